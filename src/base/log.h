@@ -1,0 +1,53 @@
+/**
+ * What the program says about itself: diagnostics by category, fatal errors, information.
+ *
+ * A category's level is tested before anything is formatted, so silent diagnostics cost one comparison.
+ */
+#pragma once
+
+#include <string>
+
+#define PRINTF_LIKE(text, first) __attribute__((format(printf, text, first)))
+
+/* The level of each category: messages up to this level are written. */
+extern int _debug_ai_level;
+extern int _debug_driver_level;
+extern int _debug_grf_level;
+extern int _debug_map_level;
+extern int _debug_misc_level;
+extern int _debug_net_level;
+extern int _debug_sprite_level;
+extern int _debug_oldloader_level;
+extern int _debug_npf_level;
+extern int _debug_zodi_level;
+extern int _debug_freetype_level;
+extern int _debug_sl_level;
+extern int _debug_gamelog_level;
+extern int _debug_desync_level;
+extern int _debug_console_level;
+
+/** Writes a message of a category; use DEBUG, which tests the level first. */
+void debug(const char *category, const char *format, ...) PRINTF_LIKE(2, 3);
+
+#define DEBUG(category, level, ...) \
+	do { \
+		if (_debug_##category##_level >= (level)) debug(#category, __VA_ARGS__); \
+	} while (false)
+
+/** Sets levels from a text such as "2" or "net=6,sl=1". */
+void SetDebugString(const char *text);
+std::string GetDebugString();
+
+/** The time stamp before a logged line, or nothing. */
+std::string GetLogPrefix();
+
+/** Ends the program with a crash report: the program itself is at fault. */
+[[noreturn]] void error(const char *format, ...) PRINTF_LIKE(1, 2);
+
+/** Ends the program with status 1: its user, or what is installed, is at fault. */
+[[noreturn]] void usererror(const char *format, ...) PRINTF_LIKE(1, 2);
+
+/** Tells the person at the terminal something. */
+void ShowInfoF(const char *format, ...) PRINTF_LIKE(1, 2);
+
+#define NOT_REACHED() error("NOT_REACHED triggered at line %i of %s", __LINE__, __FILE__)

@@ -1,0 +1,7 @@
+/**
+ * The way into the program.
+ */
+int main()
+{
+	return 0;
+}
