@@ -1,0 +1,66 @@
+/**
+ * Draws all pictures of the game.
+ *
+ *     draw_art ASSETS sheets FOLDER [GROUP...]   contact sheets as PNG, at full and half size
+ */
+#include <algorithm>
+#include <cstdio>
+#include <string>
+#include <vector>
+
+#include "catalogue.h"
+
+namespace {
+
+constexpr const char *FILE_NAMES[] = {"base", "logos", "arctic", "tropic", "toyland", "extra"};
+
+/** Colour tables are shown as the 256 colours they lead to. */
+art::Picture AsPicture(const art::Drawing &drawing)
+{
+	if (const auto *picture = std::get_if<art::Picture>(&drawing)) return *picture;
+	art::Picture table(64, 16);
+	for (int i = 0; i < 256; i++) table.Fill(i % 32 * 2, i / 32 * 2, 2, 2, std::get<art::ColourMap>(drawing)[i]);
+	return table;
+}
+
+bool WriteSheets(const art::Group &group, const std::string &folder)
+{
+	art::Sheet sheet;
+	group.draw(sheet);
+	std::map<art::SetFile, std::vector<art::LabelledPicture>> by_file;
+	for (const auto &[key, drawing] : sheet.drawings) by_file[key.first].push_back({key.second, AsPicture(drawing)});
+	for (const auto &[file, pictures] : by_file) {
+		const std::string path = folder + "/" + group.name + "-" + FILE_NAMES[static_cast<int>(file)];
+		art::PngLook look;
+		look.palette = art::ShownPalette(file == art::SetFile::TOYLAND);
+		const art::Picture contact = art::ContactSheet(pictures);
+		if (!art::WritePng(contact, path + ".png", look)) return false;
+		look.half = true;
+		if (!art::WritePng(contact, path + "-half.png", look)) return false;
+	}
+	return true;
+}
+
+int Sheets(const std::string &folder, const std::vector<std::string> &names)
+{
+	for (const art::Group *group : art::AllGroups()) {
+		if (!names.empty() && std::find(names.begin(), names.end(), group->name) == names.end()) continue;
+		if (WriteSheets(*group, folder)) continue;
+		std::fprintf(stderr, "Cannot write the contact sheets of '%s' to '%s'\n", group->name.c_str(), folder.c_str());
+		return 1;
+	}
+	return 0;
+}
+
+} // namespace
+
+int main(int argc, char **argv)
+{
+	const std::vector<std::string> words(argv + 1, argv + argc);
+	if (words.size() >= 3 && words[1] == "sheets") {
+		art::SetAssetsFolder(words[0] + "/");
+		return Sheets(words[2], {words.begin() + 3, words.end()});
+	}
+	std::fprintf(stderr, "draw_art ASSETS sheets FOLDER [GROUP...]\n");
+	return 2;
+}
