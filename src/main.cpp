@@ -1,7 +1,4 @@
 /**
  * The way into the program.
  */
-int main()
-{
-	return 0;
-}
+int main() { return 0; }

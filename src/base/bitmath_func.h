@@ -70,16 +70,10 @@ constexpr T KillFirstBit(T x)
 }
 
 /** Index of the lowest set bit; 0 when there is none. */
-constexpr uint8_t FindFirstBit(uint32_t x)
-{
-	return x == 0 ? 0 : static_cast<uint8_t>(std::countr_zero(x));
-}
+constexpr uint8_t FindFirstBit(uint32_t x) { return x == 0 ? 0 : static_cast<uint8_t>(std::countr_zero(x)); }
 
 /** Index of the highest set bit; 0 when there is none. */
-constexpr uint8_t FindLastBit(uint64_t x)
-{
-	return x == 0 ? 0 : static_cast<uint8_t>(63 - std::countl_zero(x));
-}
+constexpr uint8_t FindLastBit(uint64_t x) { return x == 0 ? 0 : static_cast<uint8_t>(63 - std::countl_zero(x)); }
 
 /** Visits the indices of the set bits, lowest first: for (uint8_t bit : SetBits(mask)). */
 class SetBits {

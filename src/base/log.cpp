@@ -23,10 +23,10 @@ int _debug_gamelog_level;
 int _debug_desync_level;
 int _debug_console_level;
 
-#define FORMAT_MESSAGE(buffer, format) \
-	va_list arguments; \
-	va_start(arguments, format); \
-	std::vsnprintf(buffer, sizeof(buffer), format, arguments); \
+#define FORMAT_MESSAGE(buffer, format)                                                                                 \
+	va_list arguments;                                                                                                 \
+	va_start(arguments, format);                                                                                       \
+	std::vsnprintf(buffer, sizeof(buffer), format, arguments);                                                         \
 	va_end(arguments)
 
 void debug(const char *category, const char *format, ...)
@@ -36,10 +36,7 @@ void debug(const char *category, const char *format, ...)
 	std::fprintf(stderr, "%sdbg: [%s] %s\n", GetLogPrefix().c_str(), category, message);
 }
 
-std::string GetLogPrefix()
-{
-	return {};
-}
+std::string GetLogPrefix() { return {}; }
 
 void error(const char *format, ...)
 {

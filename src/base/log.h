@@ -29,9 +29,9 @@ extern int _debug_console_level;
 /** Writes a message of a category; use DEBUG, which tests the level first. */
 void debug(const char *category, const char *format, ...) PRINTF_LIKE(2, 3);
 
-#define DEBUG(category, level, ...) \
-	do { \
-		if (_debug_##category##_level >= (level)) debug(#category, __VA_ARGS__); \
+#define DEBUG(category, level, ...)                                                                                    \
+	do {                                                                                                               \
+		if (_debug_##category##_level >= (level)) debug(#category, __VA_ARGS__);                                       \
 	} while (false)
 
 /** Sets levels from a text such as "2" or "net=6,sl=1". */

@@ -17,16 +17,10 @@ constexpr T Clamp(T a, T low, T high)
 }
 
 /** A 64-bit value cut to what an int32_t holds. */
-constexpr int32_t ClampToI32(int64_t a)
-{
-	return static_cast<int32_t>(Clamp<int64_t>(a, INT32_MIN, INT32_MAX));
-}
+constexpr int32_t ClampToI32(int64_t a) { return static_cast<int32_t>(Clamp<int64_t>(a, INT32_MIN, INT32_MAX)); }
 
 /** A 64-bit value cut to what a uint16_t holds. */
-constexpr uint16_t ClampToU16(int64_t a)
-{
-	return static_cast<uint16_t>(Clamp<int64_t>(a, 0, UINT16_MAX));
-}
+constexpr uint16_t ClampToU16(int64_t a) { return static_cast<uint16_t>(Clamp<int64_t>(a, 0, UINT16_MAX)); }
 
 /** The distance between two numbers, also unsigned ones. */
 template <typename T>
@@ -56,15 +50,9 @@ constexpr bool IsInsideMM(T x, size_t min, size_t max)
 	return static_cast<size_t>(x) - min < max - min;
 }
 
-constexpr int GreatestCommonDivisor(int a, int b)
-{
-	return std::gcd(a, b);
-}
+constexpr int GreatestCommonDivisor(int a, int b) { return std::gcd(a, b); }
 
-constexpr int LeastCommonMultiple(int a, int b)
-{
-	return std::lcm(a, b);
-}
+constexpr int LeastCommonMultiple(int a, int b) { return std::lcm(a, b); }
 
 /** The number of elements of a table. */
 template <typename T, size_t N>

@@ -64,14 +64,14 @@ public:
 	friend constexpr auto operator<=>(OverflowSafeInt a, OverflowSafeInt b) { return a.value <=> b.value; }
 
 /* With a plain number on one side the compiler would hesitate between money and its plain value. */
-#define MONEY_WITH(T) \
-	friend constexpr OverflowSafeInt operator+(OverflowSafeInt a, T b) { return a += static_cast<int64_t>(b); } \
-	friend constexpr OverflowSafeInt operator+(T a, OverflowSafeInt b) { return b += static_cast<int64_t>(a); } \
-	friend constexpr OverflowSafeInt operator-(OverflowSafeInt a, T b) { return a -= static_cast<int64_t>(b); } \
-	friend constexpr OverflowSafeInt operator*(OverflowSafeInt a, T b) { return a *= static_cast<int64_t>(b); } \
-	friend constexpr OverflowSafeInt operator*(T a, OverflowSafeInt b) { return b *= static_cast<int64_t>(a); } \
-	friend constexpr OverflowSafeInt operator/(OverflowSafeInt a, T b) { return a /= static_cast<int64_t>(b); } \
-	friend constexpr bool operator==(OverflowSafeInt a, T b) { return a.value == static_cast<int64_t>(b); } \
+#define MONEY_WITH(T)                                                                                                  \
+	friend constexpr OverflowSafeInt operator+(OverflowSafeInt a, T b) { return a += static_cast<int64_t>(b); }        \
+	friend constexpr OverflowSafeInt operator+(T a, OverflowSafeInt b) { return b += static_cast<int64_t>(a); }        \
+	friend constexpr OverflowSafeInt operator-(OverflowSafeInt a, T b) { return a -= static_cast<int64_t>(b); }        \
+	friend constexpr OverflowSafeInt operator*(OverflowSafeInt a, T b) { return a *= static_cast<int64_t>(b); }        \
+	friend constexpr OverflowSafeInt operator*(T a, OverflowSafeInt b) { return b *= static_cast<int64_t>(a); }        \
+	friend constexpr OverflowSafeInt operator/(OverflowSafeInt a, T b) { return a /= static_cast<int64_t>(b); }        \
+	friend constexpr bool operator==(OverflowSafeInt a, T b) { return a.value == static_cast<int64_t>(b); }            \
 	friend constexpr auto operator<=>(OverflowSafeInt a, T b) { return a.value <=> static_cast<int64_t>(b); }
 	MONEY_WITH(int)
 	MONEY_WITH(unsigned)

@@ -25,8 +25,8 @@
 #include "base/math_func.h"
 
 /**
- * `growth_step` slots are added at a time, up to `max_size`. With `recycle`, the memory of freed objects is kept for the
- * next ones, for kinds that are made and dropped all the time.
+ * `growth_step` slots are added at a time, up to `max_size`. With `recycle`, the memory of freed objects is kept for
+ * the next ones, for kinds that are made and dropped all the time.
  */
 template <class Titem, typename Tindex, size_t growth_step, size_t max_size, bool recycle = false>
 class Pool {
@@ -87,7 +87,7 @@ public:
 		this->slots = {};
 		this->lowest_free = this->used_end = 0;
 		this->is_cleaning = false;
-		for (void *memory : this->free_cache) ::operator delete(memory, std::align_val_t{alignof(Titem)});
+		for (void *memory : this->free_cache) ::operator delete (memory, std::align_val_t{alignof(Titem)});
 		this->free_cache.clear();
 	}
 
@@ -148,7 +148,7 @@ public:
 	/** Base of the pool's objects. A class derived further can offer IsExpected(item) to be iterated on its own. */
 	template <Pool *pool>
 	struct PoolItem {
-		Tindex index{};  ///< known once the constructor has ended
+		Tindex index{}; ///< known once the constructor has ended
 
 		template <class T = Titem, class... Args>
 		static T *Create(Args &&...args)
@@ -198,7 +198,7 @@ private:
 
 	void *TakeMemory()
 	{
-		if (this->free_cache.empty()) return ::operator new(sizeof(Titem), std::align_val_t{alignof(Titem)});
+		if (this->free_cache.empty()) return ::operator new (sizeof(Titem), std::align_val_t{alignof(Titem)});
 		void *memory = this->free_cache.back();
 		this->free_cache.pop_back();
 		return memory;
@@ -206,8 +206,8 @@ private:
 
 	const char *name;
 	std::vector<Titem *> slots;
-	size_t lowest_free = 0;  ///< no slot below it is free
-	size_t used_end = 0;     ///< all slots from here on are empty
+	size_t lowest_free = 0; ///< no slot below it is free
+	size_t used_end = 0;    ///< all slots from here on are empty
 	size_t item_count = 0;
 	bool is_cleaning = false;
 	std::vector<void *> free_cache;

@@ -40,10 +40,7 @@ inline uint32_t InteractiveRandom() { return _interactive_random.Next(); }
 inline uint32_t InteractiveRandomRange(uint32_t limit) { return _interactive_random.Next(limit); }
 
 /** True in a of b cases; the low 16 bits of r decide. */
-constexpr bool Chance16I(uint32_t a, uint32_t b, uint32_t r)
-{
-	return (((r & 0xFFFF) * b + b / 2) >> 16) < a;
-}
+constexpr bool Chance16I(uint32_t a, uint32_t b, uint32_t r) { return (((r & 0xFFFF) * b + b / 2) >> 16) < a; }
 
 /** True in a of b cases. */
 inline bool Chance16(uint32_t a, uint32_t b) { return Chance16I(a, b, Random()); }

@@ -9,10 +9,10 @@
 
 namespace {
 
-constexpr size_t FORMAT_BUFFER = 4096;  ///< a formatted text is shorter than this
+constexpr size_t FORMAT_BUFFER = 4096; ///< a formatted text is shorter than this
 
-constexpr WChar SCC_SETX = 0xE000;   ///< control code followed by one byte
-constexpr WChar SCC_SETXY = 0xE001;  ///< control code followed by two bytes
+constexpr WChar SCC_SETX = 0xE000;  ///< control code followed by one byte
+constexpr WChar SCC_SETXY = 0xE001; ///< control code followed by two bytes
 constexpr WChar SCC_FIRST_COLOUR = 0xE033;
 constexpr WChar SCC_LAST_COLOUR = 0xE043;
 constexpr WChar FIRST_SPRITE_CHAR = 0xE200;
@@ -22,7 +22,7 @@ bool IsContinuation(char c) { return (static_cast<uint8_t>(c) & 0xC0) == 0x80; }
 
 char ToLower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + ('a' - 'A')) : c; }
 
-}  // namespace
+} // namespace
 
 std::string str_fmt(const char *format, ...)
 {
@@ -46,7 +46,7 @@ size_t Utf8EncodedCharLen(char lead)
 
 size_t Utf8Decode(WChar *c, std::string_view s)
 {
-	static constexpr WChar LOWEST[] = {0, 0, 0x80, 0x800, 0x10000};  // below it the form is longer than needed
+	static constexpr WChar LOWEST[] = {0, 0, 0x80, 0x800, 0x10000}; // below it the form is longer than needed
 
 	const size_t length = Utf8EncodedCharLen(s[0]);
 	if (length == 1) {
@@ -156,10 +156,7 @@ std::string str_strip_colours(std::string_view text)
 	return plain;
 }
 
-void strtolower(std::string &text)
-{
-	std::transform(text.begin(), text.end(), text.begin(), ToLower);
-}
+void strtolower(std::string &text) { std::transform(text.begin(), text.end(), text.begin(), ToLower); }
 
 int StrCompareIgnoreCase(std::string_view a, std::string_view b)
 {

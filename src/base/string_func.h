@@ -18,17 +18,17 @@ using WChar = char32_t;
 
 /** Which typed characters an input takes. */
 enum CharSetFilter : uint8_t {
-	CS_ALPHANUMERAL,   ///< any printable character
-	CS_NUMERAL,        ///< digits
-	CS_NUMERAL_SPACE,  ///< digits and space
-	CS_ALPHA,          ///< any printable character but digits
+	CS_ALPHANUMERAL,  ///< any printable character
+	CS_NUMERAL,       ///< digits
+	CS_NUMERAL_SPACE, ///< digits and space
+	CS_ALPHA,         ///< any printable character but digits
 };
 
 /** What `str_validate` does with characters that a text may not hold. */
 enum StringValidation : uint8_t {
 	SVS_NONE = 0,
-	SVS_ALLOW_NEWLINE = 1 << 0,  ///< line feeds stay; the carriage return before one goes
-	SVS_IGNORE = 1 << 1,         ///< drop what is not allowed in place of writing '?'
+	SVS_ALLOW_NEWLINE = 1 << 0, ///< line feeds stay; the carriage return before one goes
+	SVS_IGNORE = 1 << 1,        ///< drop what is not allowed in place of writing '?'
 };
 
 /** A formatted text, cut to 4095 bytes. */
@@ -82,10 +82,7 @@ private:
 };
 
 /** Whether a character can be seen: not a control character, not one of the program's control codes. */
-constexpr bool IsPrintable(WChar c)
-{
-	return c >= 0x20 && (c < 0xE000 || c > 0xE1FF);
-}
+constexpr bool IsPrintable(WChar c) { return c >= 0x20 && (c < 0xE000 || c > 0xE1FF); }
 
 /** Whether a typed character passes an input's filter. */
 bool IsValidChar(WChar key, CharSetFilter filter);

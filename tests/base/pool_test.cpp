@@ -47,4 +47,4 @@ TEST(Pool, PutsASavedObjectBackAtItsNumber)
 	_thing_pool.CleanPool();
 }
 
-}  // namespace
+} // namespace

@@ -12,9 +12,9 @@ TEST(String, DecodesOnlyWellFormedCharacters)
 		{"A", 'A', 1},
 		{"\xE2\x82\xAC", 0x20AC, 3},
 		{"\xF0\x9F\x9A\x82", 0x1F682, 4},
-		{"\xC0\x80", '?', 1},          // longer than needed
-		{"\xF4\x90\x80\x80", '?', 1},  // beyond the last character
-		{"\xE2\x82", '?', 1},          // cut off
+		{"\xC0\x80", '?', 1},         // longer than needed
+		{"\xF4\x90\x80\x80", '?', 1}, // beyond the last character
+		{"\xE2\x82", '?', 1},         // cut off
 		{"\x80", '?', 1},
 	};
 	for (const auto &c : cases) {

@@ -1,0 +1,282 @@
+/**
+ * The tile arrays and the geometry of the map.
+ */
+#include "grid/map.h"
+
+#include <algorithm>
+#include <bit>
+#include <vector>
+
+#include "base/bitmath_func.h"
+#include "base/log.h"
+#include "base/math_func.h"
+#include "base/random_func.h"
+#include "grid/tile_map.h"
+#include "grid/tilearea_type.h"
+#include "settings/settings_type.h"
+
+Tile *_m;
+TileExtended *_me;
+
+uint32_t _map_size_x;
+uint32_t _map_size_y;
+uint32_t _map_log_x;
+uint32_t _map_log_y;
+uint32_t _map_size;
+uint32_t _map_tile_mask;
+
+const TileIndexDiffC _tileoffs_by_diagdir[DIAGDIR_END] = {{-1, 0}, {0, 1}, {1, 0}, {0, -1}};
+
+const TileIndexDiffC _tileoffs_by_dir[DIR_END] = {{-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}};
+
+static std::vector<Tile> _tiles;
+static std::vector<TileExtended> _tiles_extended;
+
+static bool IsValidMapSide(unsigned size)
+{
+	return size >= MIN_MAP_SIZE && size <= MAX_MAP_SIZE && std::has_single_bit(size);
+}
+
+void AllocateMap(unsigned size_x, unsigned size_y)
+{
+	if (!IsValidMapSide(size_x) || !IsValidMapSide(size_y)) error("Invalid map size");
+	DEBUG(map, 1, "Allocating map of size %dx%d", size_x, size_y);
+
+	_map_log_x = FindFirstBit(size_x);
+	_map_log_y = FindFirstBit(size_y);
+	_map_size_x = size_x;
+	_map_size_y = size_y;
+	_map_size = size_x * size_y;
+	_map_tile_mask = _map_size - 1;
+
+	_tiles.assign(_map_size, Tile{});
+	_tiles_extended.assign(_map_size, TileExtended{});
+	_m = _tiles.data();
+	_me = _tiles_extended.data();
+}
+
+/** The smallest x and y that belong to the land. */
+static unsigned FirstLandCoordinate() { return _settings_game.construction.freeform_edges ? 1 : 0; }
+
+TileIndex TileAddWrap(TileIndex tile, int dx, int dy)
+{
+	const unsigned x = TileX(tile) + dx;
+	const unsigned y = TileY(tile) + dy;
+	const unsigned first = FirstLandCoordinate();
+	if (x < first || y < first || x >= MapMaxX() || y >= MapMaxY()) return INVALID_TILE;
+	return TileXY(x, y);
+}
+
+DiagDirection DiagdirBetweenTiles(TileIndex from, TileIndex to)
+{
+	const int dx = static_cast<int>(TileX(to)) - static_cast<int>(TileX(from));
+	const int dy = static_cast<int>(TileY(to)) - static_cast<int>(TileY(from));
+	if (dx == 0 && dy == 1) return DIAGDIR_SE;
+	if (dx == 0 && dy == -1) return DIAGDIR_NW;
+	if (dy == 0 && dx == 1) return DIAGDIR_SW;
+	if (dy == 0 && dx == -1) return DIAGDIR_NE;
+	return INVALID_DIAGDIR;
+}
+
+TileIndex RandomTile() { return RandomTileSeed(Random()); }
+
+unsigned DistanceManhattan(TileIndex t0, TileIndex t1)
+{
+	return Delta(TileX(t0), TileX(t1)) + Delta(TileY(t0), TileY(t1));
+}
+
+unsigned DistanceSquare(TileIndex t0, TileIndex t1)
+{
+	const unsigned dx = Delta(TileX(t0), TileX(t1));
+	const unsigned dy = Delta(TileY(t0), TileY(t1));
+	return dx * dx + dy * dy;
+}
+
+unsigned DistanceMax(TileIndex t0, TileIndex t1)
+{
+	return std::max(Delta(TileX(t0), TileX(t1)), Delta(TileY(t0), TileY(t1)));
+}
+
+unsigned DistanceMaxPlusManhattan(TileIndex t0, TileIndex t1)
+{
+	const unsigned dx = Delta(TileX(t0), TileX(t1));
+	const unsigned dy = Delta(TileY(t0), TileY(t1));
+	return dx > dy ? 2 * dx + dy : 2 * dy + dx;
+}
+
+unsigned DistanceFromEdge(TileIndex tile)
+{
+	const unsigned x = TileX(tile);
+	const unsigned y = TileY(tile);
+	return std::min({x, y, MapMaxX() - x, MapMaxY() - y});
+}
+
+bool CircularTileSearch(TileIndex *tile, unsigned size, const TestTileOnSearchProc &proc)
+{
+	if (size % 2 == 0) return CircularTileSearch(tile, size / 2, 0, 0, proc);
+
+	if (proc(*tile)) return true;
+	*tile = TileAddByDir(*tile, DIR_N);
+	return CircularTileSearch(tile, size / 2, 1, 1, proc);
+}
+
+bool CircularTileSearch(TileIndex *tile, unsigned radius, unsigned w, unsigned h, const TestTileOnSearchProc &proc)
+{
+	if (radius == 0) {
+		*tile = INVALID_TILE;
+		return false;
+	}
+
+	const unsigned sides[DIAGDIR_END] = {w, h, w, h};
+	unsigned x = TileX(*tile) + w + 1;
+	unsigned y = TileY(*tile);
+	for (unsigned ring = 0; ring < radius; ring++) {
+		for (DiagDirection dir = DIAGDIR_NE; dir < DIAGDIR_END; ++dir) {
+			for (unsigned step = sides[dir] + 2 * ring + 1; step > 0; step--) {
+				if (x < MapSizeX() && y < MapSizeY() && proc(TileXY(x, y))) {
+					*tile = TileXY(x, y);
+					return true;
+				}
+				x += _tileoffs_by_diagdir[dir].x;
+				y += _tileoffs_by_diagdir[dir].y;
+			}
+		}
+		x++;
+		y--;
+	}
+
+	*tile = INVALID_TILE;
+	return false;
+}
+
+unsigned GetClosestWaterDistance(TileIndex tile, bool water)
+{
+	constexpr unsigned MAX_WATER_DISTANCE = 127;
+	constexpr unsigned MAX_LAND_DISTANCE = 512;
+	static constexpr int8_t STEP_X[] = {-1, 1, 1, -1};
+	static constexpr int8_t STEP_Y[] = {1, 1, -1, -1};
+
+	if (IsTileType(tile, MP_WATER) == water) return 0;
+
+	const unsigned limit = water ? MAX_WATER_DISTANCE : MAX_LAND_DISTANCE;
+	const unsigned first = FirstLandCoordinate();
+	unsigned x = TileX(tile);
+	unsigned y = TileY(tile);
+	for (unsigned distance = 1; distance < limit; distance++) {
+		y--;
+		for (int side = 0; side < 4; side++) {
+			for (unsigned step = 0; step < distance; step++) {
+				const bool on_land = x >= first && y >= first && x < MapMaxX() && y < MapMaxY();
+				if (on_land && IsTileType(TileXY(x, y), MP_WATER) == water) return distance;
+				x += STEP_X[side];
+				y += STEP_Y[side];
+			}
+		}
+	}
+
+	if (water) return MAX_WATER_DISTANCE;
+	for (TileIndex t = 0; t < MapSize(); t++) {
+		if (!IsTileType(t, MP_VOID) && !IsTileType(t, MP_WATER)) return MAX_LAND_DISTANCE - 1;
+	}
+	return MAX_LAND_DISTANCE;
+}
+
+namespace {
+
+struct CornerHeights {
+	unsigned north;
+	unsigned west;
+	unsigned east;
+	unsigned south;
+
+	/** The tile must not lie in the last column or row. */
+	explicit CornerHeights(TileIndex tile)
+		: north(TileHeight(tile)),
+		  west(TileHeight(tile + TileDiffXY(1, 0))),
+		  east(TileHeight(tile + TileDiffXY(0, 1))),
+		  south(TileHeight(tile + TileDiffXY(1, 1)))
+	{
+	}
+
+	unsigned Lowest() const { return std::min({this->north, this->west, this->east, this->south}); }
+	unsigned Highest() const { return std::max({this->north, this->west, this->east, this->south}); }
+};
+
+bool IsInLastColumnOrRow(TileIndex tile) { return TileX(tile) == MapMaxX() || TileY(tile) == MapMaxY(); }
+
+} // namespace
+
+Slope GetTileSlope(TileIndex tile, unsigned *h)
+{
+	const unsigned first = FirstLandCoordinate();
+	if (IsInLastColumnOrRow(tile) || TileX(tile) < first || TileY(tile) < first) {
+		if (h != nullptr) *h = TileHeight(tile) * TILE_HEIGHT;
+		return SLOPE_FLAT;
+	}
+
+	const CornerHeights corners(tile);
+	const unsigned lowest = corners.Lowest();
+	unsigned slope = SLOPE_FLAT;
+	const auto raise = [&](unsigned height, Slope corner) {
+		if (height > lowest) slope += corner + SLOPE_STEEP * (height - lowest - 1);
+	};
+	raise(corners.north, SLOPE_N);
+	raise(corners.west, SLOPE_W);
+	raise(corners.east, SLOPE_E);
+	raise(corners.south, SLOPE_S);
+
+	if (h != nullptr) *h = lowest * TILE_HEIGHT;
+	return static_cast<Slope>(slope);
+}
+
+unsigned GetTileZ(TileIndex tile) { return IsInLastColumnOrRow(tile) ? 0 : CornerHeights(tile).Lowest() * TILE_HEIGHT; }
+
+unsigned GetTileMaxZ(TileIndex tile)
+{
+	return IsInLastColumnOrRow(tile) ? 0 : CornerHeights(tile).Highest() * TILE_HEIGHT;
+}
+
+TileArea::TileArea(TileIndex start, TileIndex end)
+{
+	const unsigned left = std::min(TileX(start), TileX(end));
+	const unsigned top = std::min(TileY(start), TileY(end));
+	this->tile = TileXY(left, top);
+	this->w = Delta(TileX(start), TileX(end)) + 1;
+	this->h = Delta(TileY(start), TileY(end)) + 1;
+}
+
+void TileArea::Add(TileIndex to_add)
+{
+	if (this->tile == INVALID_TILE) {
+		*this = TileArea(to_add, 1, 1);
+		return;
+	}
+	const unsigned left = std::min(TileX(this->tile), TileX(to_add));
+	const unsigned top = std::min(TileY(this->tile), TileY(to_add));
+	const unsigned right = std::max(TileX(this->tile) + this->w - 1, TileX(to_add));
+	const unsigned bottom = std::max(TileY(this->tile) + this->h - 1, TileY(to_add));
+	*this = TileArea(TileXY(left, top), right - left + 1, bottom - top + 1);
+}
+
+bool TileArea::Intersects(const TileArea &other) const
+{
+	if (this->w == 0 || other.w == 0) return false;
+	const unsigned left = TileX(this->tile);
+	const unsigned top = TileY(this->tile);
+	const unsigned other_left = TileX(other.tile);
+	const unsigned other_top = TileY(other.tile);
+	return left < other_left + other.w && other_left < left + this->w && top < other_top + other.h &&
+		   other_top < top + this->h;
+}
+
+bool TileArea::Contains(TileIndex t) const
+{
+	return this->w != 0 && IsInsideBS(TileX(t), TileX(this->tile), this->w) &&
+		   IsInsideBS(TileY(t), TileY(this->tile), this->h);
+}
+
+void TileArea::ClampToMap()
+{
+	this->w = std::min<unsigned>(this->w, MapSizeX() - TileX(this->tile));
+	this->h = std::min<unsigned>(this->h, MapSizeY() - TileY(this->tile));
+}
