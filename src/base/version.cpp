@@ -1,0 +1,5 @@
+/** Which program this is: the build tells. */
+#include "base/version.h"
+
+const char _quarvex_revision[] = QUARVEX_VERSION;
+const uint8_t _quarvex_revision_modified = 0;
