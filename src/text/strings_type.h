@@ -1,9 +1,4 @@
-/** The number of a text. `catalogue/texts.h` has a constant for each. */
+/** The number of a text; `catalogue/texts.h` has a constant for each. */
 #pragma once
 
-#include <cstdint>
-
-using StringID = uint16_t;
-
-/** No text at all. */
-constexpr StringID INVALID_STRING_ID = 0xFFFF;
+#include "base/strings_type.h"

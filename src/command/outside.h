@@ -1,0 +1,25 @@
+/**
+ * A command meets the world outside: it goes to the other players, or a player hears how it ended.
+ *
+ * The network and the windows answer these calls.
+ */
+#pragma once
+
+#include "command/command_type.h"
+
+/** Whether this instance takes part in a network game. */
+extern bool _networking;
+
+/** Hands a tested command to the server, which sends it back to every instance to be executed. */
+void NetworkSend_Command(
+	TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback, const char *text, Owner company);
+
+/** Whether the player only asks what a command would cost (holds Shift down). */
+bool IsEstimateWanted();
+
+/** A command of this player failed; `caption` is the headline, `message` the reason. */
+void ShowCommandError(StringID caption, StringID message, int x, int y);
+/** What a command would have cost. */
+void ShowEstimatedCostOrIncome(Money cost, int x, int y);
+/** Money rises from the place where it was spent or earned. */
+void ShowCostOrIncomeAnimation(int x, int y, int z, Money cost);
