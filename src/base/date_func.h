@@ -1,0 +1,15 @@
+/** The calendar: days counted from the year 0, and years with months and days. */
+#pragma once
+
+#include "base/date_type.h"
+
+constexpr bool IsLeapYear(Year year)
+{
+	return year % 4 == 0 && (year % 100 != 0 || year % 400 == 0);
+}
+
+/** The year, month and day of a date, which is not before the year 0. */
+YearMonthDay ConvertDateToYMD(Date date);
+
+/** The date of a day; 29 February of a common year is 1 March. */
+Date ConvertYMDToDate(Year year, Month month, Day day);
