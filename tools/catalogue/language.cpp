@@ -3,7 +3,7 @@
 
 namespace catalogue {
 
-LanguageFile::LanguageFile(const std::string &path) : path(path)
+LanguageFile::LanguageFile(const std::string &path)
 {
 	Place place{path, 0};
 	for (const std::string &line : ReadLines(path)) {
