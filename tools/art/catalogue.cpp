@@ -29,7 +29,13 @@ std::vector<const Group *> AllGroups()
 	return groups;
 }
 
-const std::string &AssetsFolder() { return _assets_folder; }
-void SetAssetsFolder(const std::string &folder) { _assets_folder = folder; }
+const std::string &AssetsFolder()
+{
+	return _assets_folder;
+}
+void SetAssetsFolder(const std::string &folder)
+{
+	_assets_folder = folder;
+}
 
 } // namespace art

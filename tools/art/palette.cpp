@@ -379,7 +379,10 @@ Palette ShownPalette(bool toyland, int phase)
 	return shown;
 }
 
-std::span<const uint8_t> RampColours(Ramp ramp) { return RAMPS[static_cast<size_t>(ramp)]; }
+std::span<const uint8_t> RampColours(Ramp ramp)
+{
+	return RAMPS[static_cast<size_t>(ramp)];
+}
 
 ColourMap CompanyMap(CompanyColour colour)
 {
@@ -403,7 +406,10 @@ uint8_t NearestColour(Rgb colour, std::span<const uint8_t> entries)
 	return best;
 }
 
-uint8_t NearestColour(Rgb colour) { return NearestColour(colour, FIXED_ENTRIES); }
+uint8_t NearestColour(Rgb colour)
+{
+	return NearestColour(colour, FIXED_ENTRIES);
+}
 
 ColourMap DarkerMap(int part, bool toyland)
 {

@@ -1,0 +1,28 @@
+/**
+ * Runs the tests.
+ *
+ * Every run has a folder of its own for temporary files, which is also the player's home: tests can run side by side
+ * under the same file names, and never touch what belongs to a person.
+ */
+#include <cstdlib>
+#include <filesystem>
+
+#include <gtest/gtest.h>
+
+int main(int argc, char **argv)
+{
+	testing::InitGoogleTest(&argc, argv);
+
+	std::string folder = std::filesystem::temp_directory_path() / "quarvex_tests.XXXXXX";
+	if (mkdtemp(folder.data()) == nullptr) {
+		perror(folder.c_str());
+		return EXIT_FAILURE;
+	}
+	for (const char *place : {"TMPDIR", "HOME"}) setenv(place, folder.c_str(), 1);
+	for (const char *place : {"TEST_TMPDIR", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) unsetenv(place);
+
+	const int result = RUN_ALL_TESTS();
+	std::error_code left_behind;
+	std::filesystem::remove_all(folder, left_behind);
+	return result;
+}
