@@ -1,6 +1,7 @@
 /**
  * The settings in use.
  */
+#include "settings/changed.h"
 #include "settings/settings_type.h"
 
 #include "settings/game_mode.h"
@@ -11,3 +12,17 @@ GameSettings _settings_game;
 GameSettings _settings_newgame;
 ClientSettings _settings_client;
 VehicleDefaultSettings _old_vds;
+
+/* "*" is how a password is taken away. */
+
+bool UpdateServerPassword(int32_t)
+{
+	if (_settings_client.network.server_password == "*") _settings_client.network.server_password.clear();
+	return true;
+}
+
+bool UpdateRconPassword(int32_t)
+{
+	if (_settings_client.network.rcon_password == "*") _settings_client.network.rcon_password.clear();
+	return true;
+}

@@ -29,13 +29,7 @@ std::vector<const Group *> AllGroups()
 	return groups;
 }
 
-const std::string &AssetsFolder()
-{
-	return _assets_folder;
-}
-void SetAssetsFolder(const std::string &folder)
-{
-	_assets_folder = folder;
-}
+const std::string &AssetsFolder() { return _assets_folder; }
+void SetAssetsFolder(const std::string &folder) { _assets_folder = folder; }
 
 } // namespace art

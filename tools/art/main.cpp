@@ -1,6 +1,7 @@
 /**
  * Draws all pictures of the game.
  *
+ *     draw_art ASSETS set FOLDER                 the files of the graphics set
  *     draw_art ASSETS sheets FOLDER [GROUP...]   contact sheets as PNG, at full and half size
  */
 #include <algorithm>
@@ -9,6 +10,7 @@
 #include <vector>
 
 #include "catalogue.h"
+#include "set.h"
 
 namespace {
 
@@ -57,10 +59,17 @@ int Sheets(const std::string &folder, const std::vector<std::string> &names)
 int main(int argc, char **argv)
 {
 	const std::vector<std::string> words(argv + 1, argv + argc);
-	if (words.size() >= 3 && words[1] == "sheets") {
-		art::SetAssetsFolder(words[0] + "/");
-		return Sheets(words[2], {words.begin() + 3, words.end()});
+	if (words.size() < 3 || (words[1] != "set" && words[1] != "sheets")) {
+		std::fprintf(stderr, "draw_art ASSETS set FOLDER\ndraw_art ASSETS sheets FOLDER [GROUP...]\n");
+		return 2;
 	}
-	std::fprintf(stderr, "draw_art ASSETS sheets FOLDER [GROUP...]\n");
-	return 2;
+	art::SetAssetsFolder(words[0] + "/");
+	try {
+		if (words[1] == "sheets") return Sheets(words[2], {words.begin() + 3, words.end()});
+		const art::SpriteTable table(art::AssetsFolder() + "sprites.txt");
+		return art::WriteSet(art::DrawAll(), table, words[2]) ? 0 : 1;
+	} catch (const std::exception &problem) {
+		std::fprintf(stderr, "%s\n", problem.what());
+		return 1;
+	}
 }

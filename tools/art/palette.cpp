@@ -379,10 +379,7 @@ Palette ShownPalette(bool toyland, int phase)
 	return shown;
 }
 
-std::span<const uint8_t> RampColours(Ramp ramp)
-{
-	return RAMPS[static_cast<size_t>(ramp)];
-}
+std::span<const uint8_t> RampColours(Ramp ramp) { return RAMPS[static_cast<size_t>(ramp)]; }
 
 ColourMap CompanyMap(CompanyColour colour)
 {
@@ -406,10 +403,7 @@ uint8_t NearestColour(Rgb colour, std::span<const uint8_t> entries)
 	return best;
 }
 
-uint8_t NearestColour(Rgb colour)
-{
-	return NearestColour(colour, FIXED_ENTRIES);
-}
+uint8_t NearestColour(Rgb colour) { return NearestColour(colour, FIXED_ENTRIES); }
 
 ColourMap DarkerMap(int part, bool toyland)
 {

@@ -1,0 +1,47 @@
+/**
+ * The currencies in which money is shown. The game itself counts in the first one.
+ */
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+
+#include "base/date_type.h"
+
+inline constexpr int NUM_CURRENCY = 29;
+inline constexpr int CURRENCY_EURO = 2;
+inline constexpr int CUSTOM_CURRENCY_ID = NUM_CURRENCY - 1;
+
+/** `CurrencySpec::to_euro` of currencies that stay, and of the euro itself; any other value is a year. */
+inline constexpr Year CF_NOEURO = 0;
+inline constexpr Year CF_ISEURO = 1;
+
+/** Where a currency's symbol stands. */
+enum CurrencySymbolPosition : uint8_t {
+	CSP_PREFIX,
+	CSP_SUFFIX,
+	CSP_BOTH,
+};
+
+struct CurrencySpec {
+	uint16_t rate = 1;     ///< amounts are multiplied by this; never 0
+	std::string separator; ///< between groups of three digits; empty: that of the language
+	Year to_euro = CF_NOEURO;
+	std::string prefix;
+	std::string suffix;
+	CurrencySymbolPosition symbol_pos = CSP_BOTH;
+	uint16_t name = 0; ///< a text of the catalogue
+};
+
+/** The table in use; add-ons change it, and the player the last row. */
+extern std::array<CurrencySpec, NUM_CURRENCY> _currency_specs;
+
+/** The table as it was made. */
+extern const std::array<CurrencySpec, NUM_CURRENCY> origin_currency_specs;
+
+/** Puts the table back; `preserve_custom` leaves the player's own currency alone. */
+void ResetCurrencies(bool preserve_custom);
+
+/** The currency that an add-on means by a number. */
+uint8_t GetNewgrfCurrencyIdConverted(uint8_t grfcurr_id);
