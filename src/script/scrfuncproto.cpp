@@ -1,0 +1,73 @@
+#include "script/scrfuncproto.h"
+
+#include "script/scrstate.h"
+#include "script/scrvm.h"
+
+namespace {
+
+/** Makes a table of empty records from the block's next bytes. */
+template <class T>
+std::span<T> Carve(char *&block, int32_t count)
+{
+	T *first = reinterpret_cast<T *>(block);
+	std::uninitialized_value_construct_n(first, count);
+	block += count * sizeof(T);
+	return {first, static_cast<size_t>(count)};
+}
+
+} // namespace
+
+ScrFunctionProto *ScrFunctionProto::Create(ScrSharedState *shared_state, const Counts &counts)
+{
+	const size_t values = size_t(counts.literals) + counts.parameters + counts.functions;
+	const size_t bytes = values * sizeof(ScrObjectPtr) + counts.outer_values * sizeof(ScrOuterVar) +
+						 counts.local_vars * sizeof(ScrLocalVarInfo) + counts.instructions * sizeof(ScrInstruction) +
+						 counts.lines * sizeof(ScrLineInfo) + counts.default_params * sizeof(int32_t);
+	ScrFunctionProto *proto = ScrNew<ScrFunctionProto>(bytes, shared_state->NextNumber(), bytes);
+
+	/* Tables with pointers first, so that each begins where it may. */
+	char *block = reinterpret_cast<char *>(proto + 1);
+	proto->_literals = Carve<ScrObjectPtr>(block, counts.literals);
+	proto->_parameters = Carve<ScrObjectPtr>(block, counts.parameters);
+	proto->_functions = Carve<ScrObjectPtr>(block, counts.functions);
+	proto->_outer_values = Carve<ScrOuterVar>(block, counts.outer_values);
+	proto->_local_vars = Carve<ScrLocalVarInfo>(block, counts.local_vars);
+	proto->_instructions = Carve<ScrInstruction>(block, counts.instructions);
+	proto->_lines = Carve<ScrLineInfo>(block, counts.lines);
+	proto->_default_params = Carve<int32_t>(block, counts.default_params);
+	return proto;
+}
+
+void ScrFunctionProto::Release()
+{
+	std::destroy(_literals.begin(), _literals.end());
+	std::destroy(_parameters.begin(), _parameters.end());
+	std::destroy(_functions.begin(), _functions.end());
+	std::destroy(_outer_values.begin(), _outer_values.end());
+	std::destroy(_local_vars.begin(), _local_vars.end());
+	ScrDelete(this, _table_bytes);
+}
+
+int32_t ScrFunctionProto::GetLine(const ScrInstruction *instruction) const
+{
+	if (_lines.empty()) return 0;
+	const ptrdiff_t position = instruction - _instructions.data();
+	int32_t line = _lines.front().line;
+	for (const ScrLineInfo &info : _lines.subspan(1)) {
+		if (info.instruction >= position) break;
+		line = info.line;
+	}
+	return line;
+}
+
+const char *ScrFunctionProto::GetLocal(ScrVM *v, int32_t stack_base, int32_t n, int32_t instruction) const
+{
+	const uint32_t position = static_cast<uint32_t>(instruction);
+	for (const ScrLocalVarInfo &info : _local_vars) {
+		if (info.start > position || info.end < position || info.name.type != SCRT_STRING) continue;
+		if (n-- > 0) continue;
+		v->Push(v->GetAt(stack_base + static_cast<int32_t>(info.position)));
+		return info.name.String()->Text();
+	}
+	return nullptr;
+}

@@ -1,0 +1,95 @@
+/**
+ * Memory of the script engine.
+ *
+ * Every byte of an engine goes through the three functions below and is booked on the account of the engine at work, so
+ * that a greedy script is stopped and a closed engine can be shown to have given everything back.
+ */
+#pragma once
+
+#include <cstddef>
+#include <memory>
+#include <new>
+#include <utility>
+#include <vector>
+
+#include "script/scrlimits.h"
+
+/** What one engine holds, and the alarm that its execution loop looks at before each instruction. */
+struct ScrAccount {
+	ptrdiff_t memory_used = 0;
+	bool alarm = false; ///< too much memory is held, or an exception waits to be thrown (ScrSharedState)
+
+	/** Whether so many bytes more stay within the limit. Ask before building anything large. */
+	bool CanTake(size_t bytes) const
+	{
+		return bytes <= static_cast<size_t>(SCR_MAX_MEMORY) &&
+			   memory_used + static_cast<ptrdiff_t>(bytes) <= SCR_MAX_MEMORY;
+	}
+};
+
+/** The account of the engine at work; never null. */
+extern ScrAccount *_scr_account;
+
+/** Books on an engine's account until the end of the block. Stands at the top of every way into an engine. */
+class ScrAccountScope {
+public:
+	explicit ScrAccountScope(ScrAccount &account) : _previous(std::exchange(_scr_account, &account)) {}
+	~ScrAccountScope() { _scr_account = _previous; }
+	ScrAccountScope(const ScrAccountScope &) = delete;
+	ScrAccountScope &operator=(const ScrAccountScope &) = delete;
+
+private:
+	ScrAccount *_previous;
+};
+
+/* They never fail: when the machine has no memory left, the program ends with a message. */
+void *scr_vm_malloc(size_t size);
+void *scr_vm_realloc(void *block, size_t old_size, size_t size);
+void scr_vm_free(void *block, size_t size);
+
+/** The bytes that all engines hold together. */
+size_t ScrMemoryInUse();
+
+/** Lets standard containers take their memory from the engine. */
+template <class T>
+struct ScrAllocator {
+	using value_type = T;
+	ScrAllocator() = default;
+	template <class U>
+	ScrAllocator(const ScrAllocator<U> &)
+	{
+	}
+	T *allocate(size_t n) { return static_cast<T *>(scr_vm_malloc(n * sizeof(T))); }
+	void deallocate(T *block, size_t n) { scr_vm_free(block, n * sizeof(T)); }
+	bool operator==(const ScrAllocator &) const = default;
+};
+
+/** The engine's growable array. */
+template <class T>
+using scrvector = std::vector<T, ScrAllocator<T>>;
+
+/** Creates an object in the engine's memory; `extra` bytes follow it in the same block. */
+template <class T, class... Args>
+T *ScrNew(size_t extra, Args &&...args)
+{
+	return new (scr_vm_malloc(sizeof(T) + extra)) T(std::forward<Args>(args)...);
+}
+
+/** Destroys what ScrNew created with as many extra bytes. */
+template <class T>
+void ScrDelete(T *object, size_t extra = 0)
+{
+	object->~T();
+	scr_vm_free(object, sizeof(T) + extra);
+}
+
+/** Owns an object that ScrNew created without extra bytes. */
+struct ScrDeleter {
+	template <class T>
+	void operator()(T *object) const
+	{
+		ScrDelete(object);
+	}
+};
+template <class T>
+using ScrOwned = std::unique_ptr<T, ScrDeleter>;

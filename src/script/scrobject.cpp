@@ -1,0 +1,156 @@
+#include "script/scrobject.h"
+
+#include "script/scrmem.h"
+#include "script/scrstate.h"
+#include "script/scrtable.h"
+
+namespace {
+
+/* Releasing an object may release what only it refers to, and so on. That recursion keeps release hooks in order, but a
+ * script can build chains longer than the program's stack: what lies deeper than this waits for the way back. */
+constexpr int32_t MAX_RELEASE_DEPTH = 100;
+
+int32_t _release_depth = 0;
+ScrRefCounted *_first_waiting = nullptr;
+ScrRefCounted *_last_waiting = nullptr;
+
+struct TypeName {
+	tagScrObjectType type;
+	const char *name;
+};
+
+constexpr TypeName TYPE_NAMES[] = {
+	{SCRT_NULL, "null"},
+	{SCRT_INTEGER, "integer"},
+	{SCRT_FLOAT, "float"},
+	{SCRT_BOOL, "bool"},
+	{SCRT_STRING, "string"},
+	{SCRT_TABLE, "table"},
+	{SCRT_ARRAY, "array"},
+	{SCRT_USERDATA, "userdata"},
+	{SCRT_CLOSURE, "function"},
+	{SCRT_NATIVECLOSURE, "function"},
+	{SCRT_GENERATOR, "generator"},
+	{SCRT_USERPOINTER, "userdata"},
+	{SCRT_THREAD, "thread"},
+	{SCRT_FUNCPROTO, "function"},
+	{SCRT_CLASS, "class"},
+	{SCRT_INSTANCE, "instance"},
+	{SCRT_WEAKREF, "weakref"},
+};
+
+} // namespace
+
+const char *IdType2Name(uint32_t type)
+{
+	for (const TypeName &row : TYPE_NAMES) {
+		if ((row.type & SCRT_RAW_MASK) == (type & SCRT_RAW_MASK)) return row.name;
+	}
+	return nullptr;
+}
+
+const char *GetTypeName(const tagScrObject &value)
+{
+	return IdType2Name(value.type);
+}
+
+ScrRefCounted::~ScrRefCounted()
+{
+	if (_weak_ref != nullptr) _weak_ref->_target = {};
+}
+
+ScrWeakRef *ScrRefCounted::GetWeakRef(tagScrObjectType type)
+{
+	if (_weak_ref == nullptr) _weak_ref = ScrNew<ScrWeakRef>(0, this, type);
+	return _weak_ref;
+}
+
+void ScrRefCounted::ReleaseUnreferenced()
+{
+	if (_release_depth >= MAX_RELEASE_DEPTH) {
+		/* As good as gone: nobody may take it back through a weak reference. */
+		if (_weak_ref != nullptr) _weak_ref->_target = {};
+		_next_waiting = nullptr;
+		(_first_waiting == nullptr ? _first_waiting : _last_waiting->_next_waiting) = this;
+		_last_waiting = this;
+		return;
+	}
+
+	_release_depth++;
+	Release();
+	_release_depth--;
+	if (_release_depth == 0) ReleaseWaiting();
+}
+
+void ScrRefCounted::ReleaseWaiting()
+{
+	while (_first_waiting != nullptr) {
+		ScrRefCounted *object = std::exchange(_first_waiting, _first_waiting->_next_waiting);
+		object->_weak_ref = nullptr;
+		_release_depth++;
+		object->Release();
+		_release_depth--;
+	}
+}
+
+ScrWeakRef::ScrWeakRef(ScrRefCounted *target, tagScrObjectType type)
+	: ScrRefCounted(target->_number), _target{type, reinterpret_cast<uintptr_t>(target)}
+{
+}
+
+void ScrWeakRef::Release()
+{
+	if (_target.IsRefCounted()) _target.RefCounted()->_weak_ref = nullptr;
+	ScrDelete(this);
+}
+
+ScrCollectable::ScrCollectable(ScrSharedState *shared_state)
+	: ScrRefCounted(shared_state->NextNumber()), _shared_state(shared_state)
+{
+	AddToChain(shared_state->_chain_head, this);
+}
+
+ScrCollectable::~ScrCollectable()
+{
+	/* A marked object lies in the chain of the collection, which goes on with it. */
+	if (!IsMarked()) RemoveFromChain(_shared_state->_chain_head, this);
+}
+
+void ScrCollectable::AddToChain(ScrCollectable *&head, ScrCollectable *object)
+{
+	object->_previous = nullptr;
+	object->_next = head;
+	if (head != nullptr) head->_previous = object;
+	head = object;
+}
+
+void ScrCollectable::RemoveFromChain(ScrCollectable *&head, ScrCollectable *object)
+{
+	(object->_previous != nullptr ? object->_previous->_next : head) = object->_next;
+	if (object->_next != nullptr) object->_next->_previous = object->_previous;
+	object->_next = object->_previous = nullptr;
+}
+
+void ScrCollectable::Mark(ScrMarkChain &chain)
+{
+	if (IsMarked()) return;
+	_ref_count |= MARK_FLAG;
+	RemoveFromChain(_shared_state->_chain_head, this);
+	AddToChain(chain.waiting, this);
+}
+
+bool ScrDelegable::SetDelegate(ScrTable *delegate)
+{
+	for (const ScrTable *table = delegate; table != nullptr; table = table->_delegate) {
+		if (table == this) return false;
+	}
+	if (delegate != nullptr) delegate->AddReference();
+	ScrTable *old = std::exchange(_delegate, delegate);
+	if (old != nullptr) old->RemoveReference();
+	return true;
+}
+
+bool ScrDelegable::GetMetaMethod(ScrVM *, ScrMetaMethod metamethod, ScrObjectPtr &result)
+{
+	return _delegate != nullptr && _delegate->Get(_shared_state->_metamethod_names[metamethod], result);
+}

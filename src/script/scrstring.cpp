@@ -1,0 +1,78 @@
+#include "script/scrstring.h"
+
+#include "script/scrstate.h"
+
+ScrString::ScrString(ScrSharedState *shared_state, uint32_t number, std::string_view text, uint32_t hash)
+	: ScrRefCounted(number), _shared_state(shared_state), _length(static_cast<int32_t>(text.size())), _hash(hash)
+{
+	char *bytes = reinterpret_cast<char *>(this + 1);
+	std::copy(text.begin(), text.end(), bytes);
+	bytes[text.size()] = '\0';
+}
+
+ScrString *ScrString::Create(ScrSharedState *shared_state, const char *bytes, int32_t length)
+{
+	const size_t size = length < 0 ? std::strlen(bytes) : static_cast<size_t>(length);
+	return shared_state->_string_table.Add(shared_state, {bytes, size});
+}
+
+void ScrString::Release()
+{
+	_shared_state->_string_table.Remove(this);
+}
+
+int32_t ScrString::Next(const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const
+{
+	const int32_t index = TranslateIndex(position);
+	if (index < 0 || index >= _length) return -1;
+	key = index;
+	value = int32_t{static_cast<signed char>(Text()[index])};
+	return index + 1;
+}
+
+uint32_t StringTable::Hash(std::string_view text)
+{
+	const size_t step = (text.size() >> 5) | 1;
+	uint32_t hash = static_cast<uint32_t>(text.size());
+	for (size_t rest = text.size(), i = 0; rest >= step; rest -= step, i++) {
+		const uint32_t byte = static_cast<uint16_t>(static_cast<signed char>(text[i]));
+		hash ^= (hash << 5) + (hash >> 2) + byte;
+	}
+	return hash;
+}
+
+ScrString *StringTable::Add(ScrSharedState *shared_state, std::string_view text)
+{
+	const uint32_t hash = Hash(text);
+	for (ScrString *string = Bucket(hash); string != nullptr; string = string->_next) {
+		if (string->_hash == hash && string->View() == text) return string;
+	}
+
+	ScrString *string = ScrNew<ScrString>(text.size() + 1, shared_state, shared_state->NextNumber(), text, hash);
+	string->_next = std::exchange(Bucket(hash), string);
+	if (++_string_count > _string_buckets.size()) Resize(_string_buckets.size() * 2);
+	return string;
+}
+
+void StringTable::Resize(size_t bucket_count)
+{
+	scrvector<ScrString *> old = std::exchange(_string_buckets, scrvector<ScrString *>(bucket_count));
+	for (ScrString *string : old) {
+		while (string != nullptr) {
+			ScrString *next = string->_next;
+			string->_next = std::exchange(Bucket(string->_hash), string);
+			string = next;
+		}
+	}
+}
+
+void StringTable::Remove(ScrString *string)
+{
+	for (ScrString **link = &Bucket(string->_hash); *link != nullptr; link = &(*link)->_next) {
+		if (*link != string) continue;
+		*link = string->_next;
+		_string_count--;
+		ScrDelete(string, static_cast<size_t>(string->_length) + 1);
+		return;
+	}
+}

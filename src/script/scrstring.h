@@ -1,0 +1,64 @@
+/**
+ * Strings, and the table that makes equal strings one object.
+ *
+ * A string never changes. Two living strings with the same bytes are the same object, so comparing them for equality is
+ * comparing pointers, and each carries its hash.
+ */
+#pragma once
+
+#include <cstring>
+#include <string_view>
+
+#include "script/scrmem.h"
+#include "script/scrobject.h"
+
+/** The bytes and a final NUL lie behind the object, in the same block. */
+class ScrString final : public ScrRefCounted {
+public:
+	static constexpr tagScrObjectType TYPE = SCRT_STRING;
+
+	/** The string for these bytes; a negative length means up to the first NUL. */
+	static ScrString *Create(ScrSharedState *shared_state, const char *bytes, int32_t length = -1);
+	static ScrString *Create(ScrSharedState *shared_state, std::string_view text)
+	{
+		return Create(shared_state, text.data(), static_cast<int32_t>(text.size()));
+	}
+	void Release() override;
+
+	const char *Text() const { return reinterpret_cast<const char *>(this + 1); }
+	std::string_view View() const { return {Text(), static_cast<size_t>(_length)}; }
+
+	/** One step of an iteration over the bytes, which are signed: returns the next position, or -1 at the end. */
+	int32_t Next(const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const;
+
+	ScrSharedState *const _shared_state;
+	ScrString *_next = nullptr; ///< in the same bucket of the string table
+	const int32_t _length;
+	const uint32_t _hash;
+
+private:
+	friend class StringTable;
+	template <class T, class... Args>
+	friend T *ScrNew(size_t extra, Args &&...args);
+
+	ScrString(ScrSharedState *shared_state, uint32_t number, std::string_view text, uint32_t hash);
+};
+
+/** Holds every living string of an engine. The hash and the growth decide in which order scripts see table keys. */
+class StringTable {
+public:
+	StringTable() : _string_buckets(4) {}
+
+	ScrString *Add(ScrSharedState *shared_state, std::string_view text);
+	void Remove(ScrString *string);
+	void Resize(size_t bucket_count);
+
+	/** Reads all of a short text, but only the beginning of one with 64 bytes or more. */
+	static uint32_t Hash(std::string_view text);
+
+	scrvector<ScrString *> _string_buckets; ///< a power of two of them
+	size_t _string_count = 0;
+
+private:
+	ScrString *&Bucket(uint32_t hash) { return _string_buckets[hash & (_string_buckets.size() - 1)]; }
+};

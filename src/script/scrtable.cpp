@@ -1,0 +1,169 @@
+#include "script/scrtable.h"
+
+#include "script/scrstate.h"
+
+ScrTable *ScrTable::Create(ScrSharedState *shared_state, int32_t initial_size)
+{
+	return ScrNew<ScrTable>(0, shared_state, initial_size);
+}
+
+ScrTable::ScrTable(ScrSharedState *shared_state, int32_t initial_size) : ScrDelegable(shared_state)
+{
+	int32_t count = 4;
+	while (count < initial_size && count < SCR_MAX_ELEMENTS) count *= 2;
+	AllocNodes(count);
+}
+
+ScrTable::~ScrTable()
+{
+	SetDelegate(nullptr);
+	FreeNodes(std::exchange(_nodes, nullptr), _node_count);
+}
+
+void ScrTable::AllocNodes(int32_t count)
+{
+	_nodes = static_cast<ScrTableNode *>(scr_vm_malloc(count * sizeof(ScrTableNode)));
+	std::uninitialized_default_construct_n(_nodes, count);
+	_node_count = count;
+	_first_free = &_nodes[count - 1];
+}
+
+void ScrTable::FreeNodes(ScrTableNode *nodes, int32_t count)
+{
+	for (int32_t i = 0; i < count; i++) {
+		nodes[i].key.Null();
+		nodes[i].value.Null();
+	}
+	scr_vm_free(nodes, count * sizeof(ScrTableNode));
+}
+
+bool ScrTable::NewSlot(const ScrObjectPtr &key, const ScrObjectPtr &value)
+{
+	if (Set(key, value)) return true;
+
+	/* A free node for the key: its main position, unless that is taken. */
+	ScrTableNode *main = MainPosition(key);
+	ScrTableNode *node = main;
+	if (!main->key.IsNull()) {
+		ScrTableNode *free = _first_free;
+		ScrTableNode *other = MainPosition(main->key);
+		if (free < main && other != main) {
+			/* The key there belongs elsewhere: it moves to the free node. */
+			while (other->next != main) other = other->next;
+			other->next = free;
+			free->key = std::move(main->key);
+			free->value = std::move(main->value);
+			free->next = std::exchange(main->next, nullptr);
+		} else {
+			free->next = std::exchange(main->next, free);
+			node = free;
+		}
+	}
+	node->key = key;
+
+	while (!_first_free->key.IsNull() || _first_free->next != nullptr) {
+		if (_first_free == _nodes) {
+			/* No free node is left for the next collision. The key moves with the others, without its value. */
+			const ScrObjectPtr held_key = key;
+			const ScrObjectPtr held_value = value;
+			if (Rehash(true)) return NewSlot(held_key, held_value);
+
+			if (node != main) main->next = std::exchange(node->next, nullptr);
+			node->key.Null();
+			_first_free = node;
+			return false;
+		}
+		_first_free--;
+	}
+	node->value = value;
+	_used_count++;
+	return true;
+}
+
+/** False when the new nodes would go beyond a limit; nothing has changed then. */
+bool ScrTable::Rehash(bool forced)
+{
+	int32_t size = _node_count;
+	if (_used_count >= _node_count - _node_count / 4) {
+		size *= 2;
+		if (_used_count >= SCR_MAX_ELEMENTS) return false;
+		if (!_shared_state->_account.CanTake(size * sizeof(ScrTableNode))) return false;
+	} else if (_used_count <= _node_count / 4 && _node_count > 4) {
+		size /= 2;
+	} else if (!forced) {
+		return true;
+	}
+
+	ScrTableNode *old_nodes = _nodes;
+	const int32_t old_count = _node_count;
+	AllocNodes(size);
+	_used_count = 0;
+	for (int32_t i = 0; i < old_count; i++) {
+		if (!old_nodes[i].key.IsNull()) NewSlot(old_nodes[i].key, old_nodes[i].value);
+	}
+	FreeNodes(old_nodes, old_count);
+	return true;
+}
+
+void ScrTable::Remove(const tagScrObject &key)
+{
+	ScrTableNode *node = key.IsNull() ? nullptr : Find(key);
+	if (node == nullptr) return;
+	/* The last references go when the table is in order again. */
+	const ScrObjectPtr old_key = std::move(node->key);
+	const ScrObjectPtr old_value = std::move(node->value);
+	_used_count--;
+	Rehash(false);
+}
+
+int32_t ScrTable::Next(bool want_weak_refs, const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const
+{
+	for (int32_t i = std::max(0, TranslateIndex(position)); i < _node_count; i++) {
+		const ScrTableNode &node = _nodes[i];
+		if (node.key.IsNull()) continue;
+		key = node.key;
+		value = want_weak_refs ? node.value : ScrRealValue(node.value);
+		return i + 1;
+	}
+	return -1;
+}
+
+ScrTable *ScrTable::Clone() const
+{
+	ScrTable *clone = Create(_shared_state, _node_count);
+	for (int32_t i = 0; i < _node_count; i++) {
+		if (!_nodes[i].key.IsNull()) clone->NewSlot(_nodes[i].key, _nodes[i].value);
+	}
+	clone->SetDelegate(_delegate);
+	return clone;
+}
+
+void ScrTable::_ClearNodes()
+{
+	for (int32_t i = 0; i < _node_count; i++) {
+		_nodes[i].key.Null();
+		_nodes[i].value.Null();
+	}
+}
+
+void ScrTable::Clear()
+{
+	_ClearNodes();
+	_used_count = 0;
+	Rehash(true);
+}
+
+void ScrTable::Finalize()
+{
+	_ClearNodes();
+	SetDelegate(nullptr);
+}
+
+void ScrTable::MarkReferences(ScrMarkChain &chain)
+{
+	if (_delegate != nullptr) _delegate->Mark(chain);
+	for (int32_t i = 0; i < _node_count; i++) {
+		ScrSharedState::MarkObject(_nodes[i].key, chain);
+		ScrSharedState::MarkObject(_nodes[i].value, chain);
+	}
+}

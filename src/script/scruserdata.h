@@ -1,0 +1,26 @@
+/**
+ * Userdata: bytes of the host that scripts can hold.
+ */
+#pragma once
+
+#include "script/scrmem.h"
+#include "script/scrobject.h"
+
+/** The host's bytes lie behind the object, in the same block. */
+class alignas(8) ScrUserData final : public ScrDelegable {
+public:
+	static constexpr tagScrObjectType TYPE = SCRT_USERDATA;
+
+	static ScrUserData *Create(ScrSharedState *shared_state, int32_t size);
+	ScrUserData(ScrSharedState *shared_state, int32_t size) : ScrDelegable(shared_state), _size(size) {}
+	~ScrUserData() override { SetDelegate(nullptr); }
+	void Release() override;
+	void MarkReferences(ScrMarkChain &chain) override;
+	void Finalize() override { SetDelegate(nullptr); }
+
+	void *Bytes() { return this + 1; }
+
+	const int32_t _size;
+	ScrReleaseHook _release_hook = nullptr;
+	void *_type_tag = nullptr;
+};

@@ -1,0 +1,70 @@
+#include "script/scrvm.h"
+
+ScrVM *ScrVM::Create(ScrSharedState *shared_state)
+{
+	return ScrNew<ScrVM>(0, shared_state);
+}
+
+ScrVM::ScrVM(ScrSharedState *shared_state) : ScrCollectable(shared_state) {}
+
+ScrVM::~ScrVM()
+{
+	Finalize();
+}
+
+void ScrVM::MarkReferences(ScrMarkChain &chain)
+{
+	for (const ScrObjectPtr *value : {&_last_error, &_error_handler, &_debug_hook, &_root_table, &_temp_value}) {
+		ScrSharedState::MarkObject(*value, chain);
+	}
+	for (const ScrObjectPtr &value : _value_stack) ScrSharedState::MarkObject(value, chain);
+	for (const ScrObjectPtr &value : _vararg_stack) ScrSharedState::MarkObject(value, chain);
+	for (int32_t i = 0; i < _frame_count; i++) ScrSharedState::MarkObject(_frames[i]._closure, chain);
+}
+
+void ScrVM::Finalize()
+{
+	for (ScrObjectPtr *value : {&_root_table, &_last_error, &_error_handler, &_debug_hook, &_temp_value}) value->Null();
+	_current_frame = _frames = nullptr;
+	_frame_count = _frame_capacity = 0;
+	const scrvector<CallInfo> frames = std::move(_frame_storage);
+	_frame_storage.clear();
+	for (size_t slot = _value_stack.size(); slot > 0; slot--) _value_stack[slot - 1].Null();
+	const scrvector<ScrObjectPtr> varargs = std::move(_vararg_stack);
+	_vararg_stack.clear();
+}
+
+void ScrVM::Remove(int32_t n)
+{
+	const int32_t slot = n >= 0 ? _frame_base + n - 1 : _stack_top + n;
+	const ScrObjectPtr removed = std::move(_value_stack[slot]);
+	std::move(_value_stack.begin() + slot + 1, _value_stack.begin() + _stack_top, _value_stack.begin() + slot);
+	_stack_top--;
+}
+
+void ScrVM::ClearStack(int32_t last)
+{
+	for (; last >= _stack_top; last--) _value_stack[last].Null();
+}
+
+void ScrVM::PopVarArgs(const VarArgs &window)
+{
+	for (int32_t i = 0; i < window.count; i++) {
+		const ScrObjectPtr last = std::move(_vararg_stack.back());
+		_vararg_stack.pop_back();
+	}
+}
+
+void ScrVM::PopFrame()
+{
+	const ScrObjectPtr closure = std::move(_frames[--_frame_count]._closure);
+	_current_frame = _frame_count == 0 ? nullptr : &_frames[_frame_count - 1];
+}
+
+void ScrVM::GrowCallStack()
+{
+	_frame_capacity = _frame_capacity == 0 ? 4 : _frame_capacity * 2;
+	_frame_storage.resize(_frame_capacity);
+	_frames = _frame_storage.data();
+	_current_frame = _frame_count == 0 ? nullptr : &_frames[_frame_count - 1];
+}

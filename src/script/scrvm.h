@@ -1,0 +1,191 @@
+/**
+ * The virtual machine: one thread of script code with its registers, call frames and exception traps.
+ *
+ * The frames lie back to back on one value stack; R[n] of the running function is the slot `_frame_base` + n.
+ * Invariant: between two instructions, and inside a call of a host function, everything that is needed to go on later
+ * lies in the members below, so a run can be left there and resumed. Whatever pushes or calls may move the stack: keep
+ * slot numbers across it, not references.
+ */
+#pragma once
+
+#include "base/log.h"
+#include "script/scropcodes.h"
+#include "script/scrstate.h"
+
+/** What a host function returns to suspend its virtual machine. */
+constexpr int32_t SCR_SUSPEND = -666;
+
+/** An active `try`. */
+struct ScrExceptionTrap {
+	int32_t _trap_base = 0; ///< stack base to restore
+	int32_t _trap_top = 0;  ///< stack top to restore
+	const ScrInstruction *_handler = nullptr;
+	int32_t _error_register = 0;
+};
+
+class ScrVM final : public ScrCollectable {
+public:
+	static constexpr tagScrObjectType TYPE = SCRT_THREAD;
+
+	/** How a run of the execution loop starts. */
+	enum ExecutionType {
+		EXEC_CALL = 0, ///< call a closure with the arguments on the stack
+		EXEC_RESUME_GENERATOR = 1,
+		EXEC_RESUME_VM = 2,     ///< go on after a host function that suspended
+		EXEC_RESUME_THROW = 3,  ///< the same, throwing the last error at once
+		EXEC_RESUME_BUDGET = 4, ///< go on after any suspension
+	};
+
+	/** A frame's extra arguments on `_vararg_stack`. */
+	struct VarArgs {
+		int32_t count = 0;
+		int32_t base = 0;
+	};
+
+	struct CallInfo {
+		const ScrInstruction *_instruction = nullptr; ///< the next one; null for a host function
+		const ScrObjectPtr *_literals = nullptr;
+		ScrObjectPtr _closure;
+		ScrGenerator *_generator = nullptr; ///< whose body runs here, without a reference
+		int32_t _trap_count = 0;            ///< active traps of this frame
+		int32_t _prev_base_offset = 0;      ///< this frame's base minus the caller's
+		int32_t _prev_top_offset = 0;       ///< the caller's top minus the caller's base
+		int32_t _target = -1;               ///< the caller's register for the result; -1 drops it
+		int32_t _call_count = 0;            ///< 1, and 1 more for every tail call
+		bool _is_root = false;              ///< returning from here ends the run
+		VarArgs _varargs;
+	};
+
+	static ScrVM *Create(ScrSharedState *shared_state);
+	explicit ScrVM(ScrSharedState *shared_state);
+	~ScrVM() override;
+	void Release() override { ScrDelete(this); }
+	void MarkReferences(ScrMarkChain &chain) override;
+	void Finalize() override;
+
+	/** A friend lends its root table, error handler and debug hook. */
+	bool Init(ScrVM *friend_vm, int32_t stack_size);
+
+	/* The value stack. Slots from the top on hold nothing that counts, but may keep an old value for a while. */
+	void Push(const tagScrObject &value)
+	{
+		if (_stack_top == StackSize()) {
+			ScrObjectPtr held = value; // it may lie on the stack that moves
+			GrowStack(_stack_top == 0 ? 4 : _stack_top);
+			_value_stack[_stack_top++] = std::move(held);
+			return;
+		}
+		_value_stack[_stack_top++] = value;
+	}
+	void Pop() { _value_stack[--_stack_top].Null(); }
+	void Pop(int32_t n)
+	{
+		while (n-- > 0) Pop();
+	}
+	ScrObjectPtr &PopGet() { return _value_stack[--_stack_top]; }
+	ScrObjectPtr &Top() { return _value_stack[_stack_top - 1]; }
+	ScrObjectPtr &GetUp(int32_t n) { return _value_stack[_stack_top + n]; } ///< n below 0
+	ScrObjectPtr &GetAt(int32_t slot) { return _value_stack[slot]; }
+	ScrObjectPtr &Register(int32_t n) { return _value_stack[_frame_base + n]; }
+	int32_t StackSize() const { return static_cast<int32_t>(_value_stack.size()); }
+	void GrowStack(int32_t slots) { _value_stack.resize(_value_stack.size() + slots); }
+	void Remove(int32_t n);
+	void ClearStack(int32_t last); ///< nulls the slots from `last` down to the top
+	void PopVarArgs(const VarArgs &window);
+
+	/* Call frames. */
+	bool PushFrame(const CallInfo &frame); ///< false after an error: too many nested calls
+	void PopFrame();
+	void GrowCallStack();
+
+	/* Running (the budget, suspension and errors). */
+
+	/**
+	 * Runs until the frame it starts with returns, an error that it doesn't catch, or a suspension.
+	 * False after an error, which is then the last error.
+	 */
+	bool Execute(const ScrObjectPtr &callee, int32_t target, int32_t argument_count, int32_t stack_base,
+		ScrObjectPtr &result, bool raise_error, ExecutionType type = EXEC_CALL);
+	int32_t Suspend();
+	void CallErrorHandler(const ScrObjectPtr &error_value);
+
+	/* Calls. An argument count includes `this`, the first argument, which lies at the stack base of the call. */
+	bool StartCall(ScrClosure *closure, int32_t target, int32_t argument_count, int32_t stack_base, bool tail_call);
+	bool Return(int32_t argA, int32_t argB, ScrObjectPtr &result); ///< true when the frame was root
+	bool CallNative(
+		ScrNativeClosure *closure, int32_t argument_count, int32_t stack_base, ScrObjectPtr &result, bool &suspend);
+	bool Call(const ScrObjectPtr &callee, int32_t argument_count, int32_t stack_base, ScrObjectPtr &result,
+		bool raise_error, bool can_suspend);
+	/** Pops the arguments in every case; false when there is no such metamethod or it failed. */
+	bool CallMetaMethod(ScrDelegable *object, ScrMetaMethod metamethod, int32_t argument_count, ScrObjectPtr &result);
+	bool CreateClassInstance(ScrClass *instance_class, ScrObjectPtr &instance, ScrObjectPtr &constructor);
+	void CallDebugHook(int32_t event, int32_t line = 0);
+
+	/* Operations on values. False after an error, or, for lookups, when there is nothing of that name. */
+	static bool IsFalse(const tagScrObject &value)
+	{
+		return value.word == 0 || (value.type == SCRT_FLOAT && value.Float() == 0.0f);
+	}
+	bool Get(const ScrObjectPtr &object, const ScrObjectPtr &key, ScrObjectPtr &result, bool raw, bool root_fallback);
+	bool FallBackGet(const ScrObjectPtr &object, const ScrObjectPtr &key, ScrObjectPtr &result, bool raw);
+	bool Set(const ScrObjectPtr &object, const ScrObjectPtr &key, const ScrObjectPtr &value, bool root_fallback);
+	bool NewSlot(const ScrObjectPtr &object, const ScrObjectPtr &key, const ScrObjectPtr &value, bool is_static);
+	bool DeleteSlot(const ScrObjectPtr &object, const ScrObjectPtr &key, ScrObjectPtr &result);
+	bool Clone(const ScrObjectPtr &object, ScrObjectPtr &result);
+	bool TypeOf(const ScrObjectPtr &object, ScrObjectPtr &result);
+	void ToString(const ScrObjectPtr &object, ScrObjectPtr &result);
+	bool StringCat(const ScrObjectPtr &left, const ScrObjectPtr &right, ScrObjectPtr &result);
+	bool ObjCmp(const ScrObjectPtr &left, const ScrObjectPtr &right, int32_t &result);
+	bool IsEqual(const ScrObjectPtr &left, const ScrObjectPtr &right, bool &result);
+	bool CMP_OP(CmpOP code, const ScrObjectPtr &left, const ScrObjectPtr &right, ScrObjectPtr &result);
+	bool ARITH_OP(char op, ScrObjectPtr &result, const ScrObjectPtr &left, const ScrObjectPtr &right);
+	bool ArithMetaMethod(char op, const ScrObjectPtr &left, const ScrObjectPtr &right, ScrObjectPtr &result);
+	bool BW_OP(ScrBitwiseOp op, ScrObjectPtr &result, const ScrObjectPtr &left, const ScrObjectPtr &right);
+	bool NEG_OP(ScrObjectPtr &result, const ScrObjectPtr &operand);
+	bool LOCAL_INC(char op, ScrObjectPtr &target, ScrObjectPtr &local, const ScrObjectPtr &increment);
+	bool PLOCAL_INC(char op, ScrObjectPtr &target, ScrObjectPtr &local, const ScrObjectPtr &increment);
+	bool DerefInc(char op, ScrObjectPtr &target, const ScrObjectPtr &object, const ScrObjectPtr &key,
+		const ScrObjectPtr &increment, bool postfix);
+	bool CLOSURE_OP(ScrObjectPtr &target, ScrFunctionProto *function);
+	bool CLASS_OP(ScrObjectPtr &target, int32_t base_register, int32_t attributes_register);
+	bool FOREACH_OP(const ScrObjectPtr &container, ScrObjectPtr &key, ScrObjectPtr &value, ScrObjectPtr &state,
+		int32_t key_register, int32_t exit, int32_t &jump);
+	bool GETPARENT_OP(const ScrObjectPtr &object, ScrObjectPtr &result);
+	bool DELEGATE_OP(ScrObjectPtr &result, const ScrObjectPtr &table, const ScrObjectPtr &delegate);
+	bool GETVARGV_OP(ScrObjectPtr &result, const ScrObjectPtr &index, const CallInfo &frame);
+
+	/* Errors: they set the last error, and the caller then fails. */
+	void Raise_Error(const char *format, ...) PRINTF_LIKE(2, 3);
+	void Raise_Error(const ScrObjectPtr &error_value);
+	void Raise_IdxError(const ScrObjectPtr &key);
+	void Raise_CompareError(const ScrObjectPtr &left, const ScrObjectPtr &right);
+	void Raise_ParamTypeError(int32_t parameter, int32_t type_mask, uint32_t type);
+	ScrObjectPtr PrintObjVal(const ScrObjectPtr &value);
+
+	scrvector<ScrObjectPtr> _value_stack;
+	scrvector<ScrObjectPtr> _vararg_stack; ///< frame after frame
+	int32_t _stack_top = 0;                ///< the first free slot
+	int32_t _frame_base = 0;
+	ScrObjectPtr _root_table;
+	ScrObjectPtr _last_error;
+	ScrObjectPtr _error_handler;
+	ScrObjectPtr _debug_hook;
+	ScrObjectPtr _temp_value; ///< scratch value of the execution loop
+	CallInfo *_frames = nullptr;
+	int32_t _frame_count = 0;
+	int32_t _frame_capacity = 0;
+	scrvector<CallInfo> _frame_storage;
+	scrvector<ScrExceptionTrap> _exception_traps; ///< of all frames, the innermost last
+	CallInfo *_current_frame = nullptr;
+	void *_foreign_pointer = nullptr; ///< the host's
+	int32_t _native_depth = 0;        ///< runs and host functions in progress
+
+	bool _is_suspended = false;
+	bool _saved_root = false;
+	int32_t _saved_target = -1; ///< register for the result of the host function at which the machine suspended
+	int32_t _saved_traps = 0;
+	VarArgs _saved_varargs;
+	bool _suspend_allowed = false; ///< when the budget runs out
+	int32_t _ops_budget = 0;       ///< instructions left
+	int32_t _stubborn_ops = 0;     ///< instructions since the script could last have been suspended
+};
