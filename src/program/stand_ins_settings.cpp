@@ -1,151 +1,43 @@
 /**
- * Answers to the settings' bells by rooms that are not there yet.
- *
- * Each goes when its room brings its own.
+ * Answers to the settings' bells by rooms that are not there yet: every change is fine, and no room has a group.
  */
+#include "program/stand_in.h"
 #include "settings/changed.h"
+#include "settings/groups.h"
 
-bool RedrawScreen(int32_t)
-{
-	return true;
-}
+STAND_IN bool RedrawScreen(int32_t) { return true; }
+STAND_IN bool MaxNoAIsChange(int32_t) { return true; }
+STAND_IN bool DifficultyChange(int32_t) { return true; }
+STAND_IN bool DifficultyNoiseChange(int32_t) { return true; }
+STAND_IN bool DifficultyReset(int32_t) { return true; }
+STAND_IN bool CheckRoadSide(int32_t) { return true; }
+STAND_IN bool TrainAccelerationModelChanged(int32_t) { return true; }
+STAND_IN bool TrainSlopeSteepnessChanged(int32_t) { return true; }
+STAND_IN bool UpdateConsists(int32_t) { return true; }
+STAND_IN bool SettingsDisableElrail(int32_t) { return true; }
+STAND_IN bool ChangeDynamicEngines(int32_t) { return true; }
+STAND_IN bool CheckFreeformEdges(int32_t) { return true; }
+STAND_IN bool TownFoundingChanged(int32_t) { return true; }
+STAND_IN bool PopulationInLabelActive(int32_t) { return true; }
+STAND_IN bool StationCatchmentChanged(int32_t) { return true; }
+STAND_IN bool InvalidateStationBuildWindow(int32_t) { return true; }
+STAND_IN bool InvalidateTownViewWindow(int32_t) { return true; }
+STAND_IN bool DeleteSelectStationWindow(int32_t) { return true; }
+STAND_IN bool InvalidateBuildIndustryWindow(int32_t) { return true; }
+STAND_IN bool InvalidateVehTimetableWindow(int32_t) { return true; }
+STAND_IN bool InvalidateDetailsWindow(int32_t) { return true; }
+STAND_IN bool v_PositionMainToolbar(int32_t) { return true; }
+STAND_IN bool RedrawSmallmap(int32_t) { return true; }
+STAND_IN bool CloseSignalGUI(int32_t) { return true; }
+STAND_IN bool DragSignalsDensityChanged(int32_t) { return true; }
+STAND_IN bool ResetSignalVariant(int32_t) { return true; }
+STAND_IN bool UpdateClientName(int32_t) { return true; }
+STAND_IN bool UpdateClientConfigValues(int32_t) { return true; }
+STAND_IN bool CheckInterval(int32_t) { return true; }
 
-bool MaxNoAIsChange(int32_t)
-{
-	return true;
-}
-
-bool DifficultyChange(int32_t)
-{
-	return true;
-}
-
-bool DifficultyNoiseChange(int32_t)
-{
-	return true;
-}
-
-bool DifficultyReset(int32_t)
-{
-	return true;
-}
-
-bool CheckRoadSide(int32_t)
-{
-	return true;
-}
-
-bool TrainAccelerationModelChanged(int32_t)
-{
-	return true;
-}
-
-bool TrainSlopeSteepnessChanged(int32_t)
-{
-	return true;
-}
-
-bool UpdateConsists(int32_t)
-{
-	return true;
-}
-
-bool SettingsDisableElrail(int32_t)
-{
-	return true;
-}
-
-bool ChangeDynamicEngines(int32_t)
-{
-	return true;
-}
-
-bool CheckFreeformEdges(int32_t)
-{
-	return true;
-}
-
-bool TownFoundingChanged(int32_t)
-{
-	return true;
-}
-
-bool PopulationInLabelActive(int32_t)
-{
-	return true;
-}
-
-bool StationCatchmentChanged(int32_t)
-{
-	return true;
-}
-
-bool InvalidateStationBuildWindow(int32_t)
-{
-	return true;
-}
-
-bool InvalidateTownViewWindow(int32_t)
-{
-	return true;
-}
-
-bool DeleteSelectStationWindow(int32_t)
-{
-	return true;
-}
-
-bool InvalidateBuildIndustryWindow(int32_t)
-{
-	return true;
-}
-
-bool InvalidateVehTimetableWindow(int32_t)
-{
-	return true;
-}
-
-bool InvalidateDetailsWindow(int32_t)
-{
-	return true;
-}
-
-bool v_PositionMainToolbar(int32_t)
-{
-	return true;
-}
-
-bool RedrawSmallmap(int32_t)
-{
-	return true;
-}
-
-bool CloseSignalGUI(int32_t)
-{
-	return true;
-}
-
-bool DragSignalsDensityChanged(int32_t)
-{
-	return true;
-}
-
-bool ResetSignalVariant(int32_t)
-{
-	return true;
-}
-
-bool UpdateClientName(int32_t)
-{
-	return true;
-}
-
-bool UpdateClientConfigValues(int32_t)
-{
-	return true;
-}
-
-bool CheckInterval(int32_t)
-{
-	return true;
-}
+STAND_IN void LoadGRFGroups(IniFile &) {}
+STAND_IN void SaveGRFGroups(IniFile &) {}
+STAND_IN void LoadNewsDisplay(IniFile &) {}
+STAND_IN void SaveNewsDisplay(IniFile &) {}
+STAND_IN void LoadAIPlayers(IniFile &) {}
+STAND_IN void SaveAIPlayers(IniFile &) {}

@@ -30,3 +30,7 @@ std::string _screenshot_format_name;
 std::string _savegame_format;
 
 std::array<std::string, 2> _keyboard_opt;
+
+std::vector<std::string> _network_bind_list;
+std::vector<std::string> _network_host_list;
+std::vector<std::string> _network_ban_list;

@@ -8,6 +8,7 @@
 #include <array>
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "base/geometry_type.h"
 
@@ -62,3 +63,7 @@ extern std::string _savegame_format;
 
 /** The letters of the keyboard on the screen, without and with shift; empty: those of the language. */
 extern std::array<std::string, 2> _keyboard_opt;
+
+extern std::vector<std::string> _network_bind_list; ///< addresses on which a server listens
+extern std::vector<std::string> _network_host_list; ///< servers that the player added to the list
+extern std::vector<std::string> _network_ban_list;  ///< addresses that may not join

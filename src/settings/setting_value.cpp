@@ -57,10 +57,7 @@ void WriteNumber(void *variable, VarType type, int64_t value)
 	}
 }
 
-bool IsDigit(char c)
-{
-	return c >= '0' && c <= '9';
-}
+bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
 /** The entry of a list of choices; nothing behind its end. */
 std::optional<std::string_view> ChoiceName(std::string_view choices, int64_t index)
@@ -111,10 +108,7 @@ std::string FormatList(const void *array, const SettingDesc &row)
 
 } // namespace
 
-int64_t ReadSetting(const void *variable, const SettingDesc &row)
-{
-	return ReadNumber(variable, row.type);
-}
+int64_t ReadSetting(const void *variable, const SettingDesc &row) { return ReadNumber(variable, row.type); }
 
 void Write_ValidateSetting(void *variable, const SettingDesc &row, int32_t value)
 {

@@ -1,0 +1,247 @@
+/**
+ * Where the program's files are.
+ */
+#include "files/fileio.h"
+
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <climits>
+#include <cstdlib>
+#include <filesystem>
+
+#include "base/log.h"
+#include "base/string_func.h"
+#include "files/tar.h"
+
+namespace fs = std::filesystem;
+
+std::array<std::string, NUM_SEARCHPATHS> _searchpaths;
+const std::array<const char *, NUM_SUBDIRS> _subdirs = {
+	"", "save/", "save/autosave/", "scenario/", "scenario/heightmap/", "gm/", "data/", "lang/", "ai/", "ai/library/"};
+
+std::string _personal_dir;
+std::string _config_file;
+std::string _highscore_file;
+std::string _log_file;
+
+namespace {
+
+constexpr const char *INSTALLATION_DIR = "/usr/local/share/games/quarvex/";
+constexpr const char *CONFIG_NAME = "quarvex.cfg";
+
+/** Opens a file, but not a directory, which the C library would open for reading too. */
+FileHandle OpenFile(const std::string &path, const char *mode)
+{
+	FileHandle file(std::fopen(path.c_str(), mode));
+	struct stat info;
+	if (file != nullptr && fstat(fileno(file.get()), &info) == 0 && S_ISDIR(info.st_mode)) file.reset();
+	return file;
+}
+
+size_t FileSize(FILE *file)
+{
+	struct stat info;
+	return fstat(fileno(file), &info) == 0 ? static_cast<size_t>(info.st_size) : 0;
+}
+
+/** A path whose part from `start` on is in lower case. */
+std::string LowerFrom(const std::string &path, size_t start)
+{
+	std::string tail = path.substr(start);
+	strtolower(tail);
+	return path.substr(0, start) + tail;
+}
+
+std::string DirectoryOf(const std::string &path) { return path.substr(0, path.rfind('/') + 1); }
+
+std::string WorkingDirectory()
+{
+	std::error_code error;
+	std::string path = fs::current_path(error).string();
+	AppendPathSeparator(path);
+	return path;
+}
+
+std::string ProgramDirectory()
+{
+	std::error_code error;
+	return DirectoryOf(fs::read_symlink("/proc/self/exe", error).string());
+}
+
+/** Where the desktop keeps this player's data; empty without a home. */
+std::string PlayerDataDirectory()
+{
+	const char *data = std::getenv("XDG_DATA_HOME");
+	if (data != nullptr && data[0] == '/') return std::string(data) + "/quarvex/";
+	const char *home = std::getenv("HOME");
+	return home != nullptr && home[0] == '/' ? std::string(home) + "/.local/share/quarvex/" : "";
+}
+
+bool IsWritable(const std::string &directory) { return !directory.empty() && access(directory.c_str(), W_OK) == 0; }
+
+void DetermineBasePaths()
+{
+	_searchpaths = {};
+	_searchpaths[SP_WORKING_DIR] = WorkingDirectory();
+	_searchpaths[SP_BINARY_DIR] = ProgramDirectory();
+	_searchpaths[SP_INSTALLATION_DIR] = INSTALLATION_DIR;
+}
+
+/** The directory of the player's configuration, saved games and all else that is written. */
+std::string DeterminePersonalDirectory()
+{
+	const std::string own = PlayerDataDirectory();
+	for (const std::string &dir : {_searchpaths[SP_WORKING_DIR], _searchpaths[SP_BINARY_DIR], own}) {
+		if (IsWritable(dir) && FileExists(dir + CONFIG_NAME)) return dir;
+	}
+	if (IsWritable(_searchpaths[SP_BINARY_DIR]) || own.empty()) return _searchpaths[SP_BINARY_DIR];
+	return own;
+}
+
+} // namespace
+
+void AppendPathSeparator(std::string &path)
+{
+	if (!path.empty() && path.back() != '/') path += '/';
+}
+
+std::string BuildWithFullPath(const std::string &dir)
+{
+	std::string path = dir.starts_with('/') ? dir : WorkingDirectory() + dir;
+	AppendPathSeparator(path);
+	return path;
+}
+
+void FioCreateDirectory(const std::string &name)
+{
+	std::error_code error;
+	fs::create_directories(name, error);
+}
+
+bool FileExists(const std::string &path) { return access(path.c_str(), F_OK) == 0; }
+
+bool DoScanWorkingDirectory()
+{
+	const std::string &working = _searchpaths[SP_WORKING_DIR];
+	return !working.empty() && working != "/" && working != _searchpaths[SP_PERSONAL_DIR];
+}
+
+void DeterminePaths()
+{
+	DetermineBasePaths();
+
+	/* A file named by the player is exactly that file, and what belongs to it lies beside it. */
+	if (_config_file.empty()) {
+		_personal_dir = DeterminePersonalDirectory();
+		_config_file = _personal_dir + CONFIG_NAME;
+	} else {
+		_personal_dir = DirectoryOf(_config_file);
+	}
+	_highscore_file = _personal_dir + "hs.dat";
+	_log_file = _personal_dir + "quarvex.log";
+
+	const std::string personal = BuildWithFullPath(_personal_dir);
+	const auto is_personal = [&personal](const std::string &path) {
+		std::error_code error;
+		return path == personal || fs::equivalent(path, personal, error);
+	};
+	if (!personal.empty()) FioCreateDirectory(personal);
+	if (std::none_of(_searchpaths.begin(), _searchpaths.end(), is_personal)) _searchpaths[SP_PERSONAL_DIR] = personal;
+	_searchpaths[SP_AUTODOWNLOAD_DIR] = personal + "content_download/";
+
+	for (int sp = 0; sp < NUM_SEARCHPATHS; sp++) {
+		if (_searchpaths[sp].empty() || (sp == SP_WORKING_DIR && !DoScanWorkingDirectory())) continue;
+		DEBUG(misc, 4, "%s added as search path", _searchpaths[sp].c_str());
+	}
+	DEBUG(misc, 3, "%s found as personal directory", _personal_dir.c_str());
+
+	for (Subdirectory subdir : {SAVE_DIR, AUTOSAVE_DIR, SCENARIO_DIR, HEIGHTMAP_DIR}) {
+		FioCreateDirectory(personal + _subdirs[subdir]);
+	}
+	for (Subdirectory subdir : {SCENARIO_DIR, HEIGHTMAP_DIR, DATA_DIR, AI_DIR, AI_LIBRARY_DIR, GM_DIR}) {
+		FioCreateDirectory(FioAppendDirectory(SP_AUTODOWNLOAD_DIR, subdir));
+	}
+
+	TarScanner::DoScan();
+}
+
+FileHandle FioFOpenFile(const std::string &filename, const char *mode, Subdirectory subdir, size_t *size)
+{
+	FileHandle file;
+	if (subdir != NO_DIRECTORY) {
+		for (const std::string &path : _searchpaths) {
+			if (path.empty()) continue;
+			const std::string candidate = path + _subdirs[subdir] + filename;
+			file = OpenFile(candidate, mode);
+			if (file == nullptr) file = OpenFile(LowerFrom(candidate, path.size()), mode);
+			if (file != nullptr) break;
+		}
+		if (file == nullptr && mode[0] == 'r') {
+			file = FioFOpenFileTar(filename, size);
+			if (file != nullptr) return file;
+		}
+	}
+
+	/* A path of its own. */
+	if (file == nullptr) file = OpenFile(filename, mode);
+	if (file == nullptr) file = OpenFile(LowerFrom(filename, 0), mode);
+	if (file == nullptr && subdir == NO_DIRECTORY && mode[0] == 'r') return FioFOpenFileTar(filename, size);
+
+	if (file != nullptr && size != nullptr) *size = FileSize(file.get());
+	return file;
+}
+
+bool FioCheckFileExists(const std::string &filename, Subdirectory subdir)
+{
+	return FioFOpenFile(filename, "rb", subdir) != nullptr;
+}
+
+std::string FioAppendDirectory(Searchpath sp, Subdirectory subdir) { return _searchpaths[sp] + _subdirs[subdir]; }
+
+std::string FioGetFullPath(Searchpath sp, Subdirectory subdir, const std::string &filename)
+{
+	return FioAppendDirectory(sp, subdir) + filename;
+}
+
+std::optional<std::string> FioFindFullPath(Subdirectory subdir, const std::string &filename)
+{
+	for (const std::string &path : _searchpaths) {
+		if (path.empty()) continue;
+		const std::string candidate = path + _subdirs[subdir] + filename;
+		if (FileExists(candidate)) return candidate;
+		const std::string lowered = LowerFrom(candidate, path.size());
+		if (FileExists(lowered)) return lowered;
+	}
+	return std::nullopt;
+}
+
+std::string FioGetDirectory(Subdirectory subdir) { return FioFindFullPath(subdir, "").value_or(_personal_dir); }
+
+void SanitizeFilename(std::string &name)
+{
+	for (char &c : name) {
+		if (std::string_view("\"*/:<>?\\|").find(c) != std::string_view::npos) c = '_';
+	}
+}
+
+std::optional<std::vector<uint8_t>> ReadFileToMem(const std::string &filename, size_t max_size)
+{
+	const FileHandle file = OpenFile(filename, "rb");
+	if (file == nullptr) return std::nullopt;
+
+	const size_t size = FileSize(file.get());
+	if (size == 0 || size > max_size) return std::nullopt;
+
+	std::vector<uint8_t> data(size);
+	if (std::fread(data.data(), 1, size, file.get()) != size) return std::nullopt;
+	return data;
+}
+
+std::string_view FileExtension(std::string_view filename)
+{
+	const size_t dot = filename.rfind('.');
+	if (dot == std::string_view::npos || filename.find('/', dot) != std::string_view::npos) return "";
+	return filename.substr(dot);
+}

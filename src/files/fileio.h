@@ -1,0 +1,106 @@
+/**
+ * Where the program's files are.
+ *
+ * A file is asked for by its name and the kind of folder it belongs to. It is looked for in every search path in turn,
+ * then inside the known tar archives. What the program writes goes to the personal directory, which is a search path
+ * too.
+ */
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <cstdio>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/** Directories in which files are looked for, in this order. */
+enum Searchpath : uint8_t {
+	SP_WORKING_DIR,
+	SP_PERSONAL_DIR, ///< only when the personal directory is none of the others
+	SP_SHARED_DIR,   ///< not used
+	SP_BINARY_DIR,
+	SP_INSTALLATION_DIR,
+	SP_APPLICATION_BUNDLE_DIR, ///< not used
+	SP_AUTODOWNLOAD_DIR,       ///< what players get from the content service
+	NUM_SEARCHPATHS,
+};
+
+/** The folders of a search path. */
+enum Subdirectory : uint8_t {
+	BASE_DIR,
+	SAVE_DIR,
+	AUTOSAVE_DIR,
+	SCENARIO_DIR,
+	HEIGHTMAP_DIR,
+	GM_DIR, ///< music
+	DATA_DIR,
+	LANG_DIR,
+	AI_DIR,
+	AI_LIBRARY_DIR,
+	NUM_SUBDIRS,
+	NO_DIRECTORY = 11, ///< the name is a path of its own
+};
+
+struct FileCloser {
+	void operator()(FILE *f) const { std::fclose(f); }
+};
+using FileHandle = std::unique_ptr<FILE, FileCloser>;
+
+/** The search paths, each with a '/' at its end; an empty one is not used. */
+extern std::array<std::string, NUM_SEARCHPATHS> _searchpaths;
+extern const std::array<const char *, NUM_SUBDIRS> _subdirs;
+
+extern std::string _personal_dir; ///< with a '/' at its end; empty: the working directory
+extern std::string _config_file;
+extern std::string _highscore_file;
+extern std::string _log_file;
+
+/** Finds the search paths, the personal directory and the files in it, and makes its folders. */
+void DeterminePaths();
+
+/** Whether the working directory is searched for files of any name; not when the program was started from "/". */
+bool DoScanWorkingDirectory();
+
+/**
+ * Opens a file of a folder. `size` receives its length; a file in a tar archive starts at the handle's position.
+ * Writing takes the first search path that has the folder.
+ */
+FileHandle FioFOpenFile(
+	const std::string &filename, const char *mode = "rb", Subdirectory subdir = DATA_DIR, size_t *size = nullptr);
+
+/** Whether a file can be read. */
+bool FioCheckFileExists(const std::string &filename, Subdirectory subdir = DATA_DIR);
+
+/** Whether there is a file or directory of this path. */
+bool FileExists(const std::string &path);
+
+/** The path of a file of a folder in the first search path that has it. */
+std::optional<std::string> FioFindFullPath(Subdirectory subdir, const std::string &filename);
+
+/** The first search path that has a folder, with the folder; else the personal directory. */
+std::string FioGetDirectory(Subdirectory subdir);
+
+/** A folder of a search path. */
+std::string FioAppendDirectory(Searchpath sp, Subdirectory subdir);
+std::string FioGetFullPath(Searchpath sp, Subdirectory subdir, const std::string &filename);
+
+/** Makes a directory with those above it. */
+void FioCreateDirectory(const std::string &name);
+
+/** Puts a '/' behind a path that has none; an empty path stays. */
+void AppendPathSeparator(std::string &path);
+
+/** An absolute path with a '/' at its end. */
+std::string BuildWithFullPath(const std::string &dir);
+
+/** Replaces what file names cannot hold. */
+void SanitizeFilename(std::string &name);
+
+/** A whole file, unless it is longer than `max_size`, empty or not to be read. */
+std::optional<std::vector<uint8_t>> ReadFileToMem(const std::string &filename, size_t max_size);
+
+/** The letters from the last '.' on, in the part behind the last '/'; empty when there is none. */
+std::string_view FileExtension(std::string_view filename);

@@ -1,0 +1,118 @@
+/**
+ * Files that are read byte by byte.
+ */
+#include "files/slots.h"
+
+#include <array>
+
+#include "base/log.h"
+#include "base/string_func.h"
+#include "files/fileio.h"
+
+namespace {
+
+struct Slot {
+	FileHandle file;
+	std::string shortname;
+};
+
+struct SlotReader {
+	std::array<Slot, MAX_FILE_SLOTS> slots;
+	FILE *active = nullptr;
+	size_t pos = 0; ///< in the file, of the buffer's end
+	std::array<uint8_t, 4096> buffer{};
+	const uint8_t *next = buffer.data();
+	const uint8_t *end = buffer.data();
+
+	void Empty() { this->next = this->end = this->buffer.data(); }
+
+	bool Refill()
+	{
+		const size_t size =
+			this->active == nullptr ? 0 : std::fread(this->buffer.data(), 1, this->buffer.size(), this->active);
+		this->pos += size;
+		this->next = this->buffer.data();
+		this->end = this->next + size;
+		return size > 0;
+	}
+};
+
+SlotReader _fio;
+
+} // namespace
+
+void FioOpenFile(int slot, const std::string &filename)
+{
+	FileHandle file = FioFOpenFile(filename, "rb", DATA_DIR);
+	if (file == nullptr) usererror("Cannot open file '%s'", filename.c_str());
+
+	Slot &opened = _fio.slots[slot];
+	if (opened.file.get() == _fio.active) _fio.active = nullptr;
+	opened.file = std::move(file);
+	const size_t slash = filename.rfind('/');
+	opened.shortname = filename.substr(slash == std::string::npos ? 0 : slash);
+	opened.shortname.resize(opened.shortname.size() - FileExtension(opened.shortname).size());
+	strtolower(opened.shortname);
+
+	const long start = std::ftell(opened.file.get());
+	FioSeekToFile(static_cast<uint8_t>(slot), static_cast<size_t>(start));
+}
+
+void FioCloseAll()
+{
+	_fio.active = nullptr;
+	_fio.Empty();
+	for (Slot &slot : _fio.slots) slot = {};
+}
+
+const std::string &FioGetFilename(uint8_t slot) { return _fio.slots[slot].shortname; }
+
+void FioSeekToFile(uint8_t slot, size_t pos)
+{
+	_fio.active = _fio.slots[slot].file.get();
+	FioSeekTo(pos, SEEK_SET);
+}
+
+void FioSeekTo(size_t pos, int mode)
+{
+	_fio.pos = mode == SEEK_CUR ? FioGetPos() + pos : pos;
+	_fio.Empty();
+	if (_fio.active != nullptr) std::fseek(_fio.active, static_cast<long>(_fio.pos), SEEK_SET);
+}
+
+size_t FioGetPos() { return _fio.pos - static_cast<size_t>(_fio.end - _fio.next); }
+
+uint8_t FioReadByte()
+{
+	if (_fio.next == _fio.end && !_fio.Refill()) return 0;
+	return *_fio.next++;
+}
+
+uint16_t FioReadWord()
+{
+	const uint8_t low = FioReadByte();
+	return static_cast<uint16_t>(low | FioReadByte() << 8);
+}
+
+uint32_t FioReadDword()
+{
+	const uint16_t low = FioReadWord();
+	return low | static_cast<uint32_t>(FioReadWord()) << 16;
+}
+
+void FioSkipBytes(int n)
+{
+	if (n <= _fio.end - _fio.next) {
+		_fio.next += n;
+	} else {
+		FioSeekTo(static_cast<size_t>(n), SEEK_CUR);
+	}
+}
+
+void FioReadBlock(void *ptr, size_t size)
+{
+	FioSeekTo(FioGetPos(), SEEK_SET);
+	const size_t read = _fio.active == nullptr ? 0 : std::fread(ptr, 1, size, _fio.active);
+	std::fill_n(static_cast<uint8_t *>(ptr) + read, size - read, 0);
+	_fio.pos += read;
+}

@@ -1,0 +1,328 @@
+/**
+ * Reading tar archives.
+ */
+#include "files/tar.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstring>
+#include <functional>
+#include <utility>
+
+#include "base/log.h"
+#include "base/math_func.h"
+#include "base/string_func.h"
+
+std::map<std::string, std::string> _tar_list;
+std::map<std::string, TarFileListEntry> _tar_filelist;
+std::map<std::string, std::string> _tar_linklist;
+
+namespace {
+
+constexpr size_t BLOCK_SIZE = 512;
+
+struct TarHeader {
+	char name[100];
+	char mode[8];
+	char uid[8];
+	char gid[8];
+	char size[12]; ///< octal digits
+	char mtime[12];
+	char chksum[8];
+	char typeflag;
+	char linkname[100];
+	char magic[6];
+	char version[2];
+	char uname[32];
+	char gname[32];
+	char devmajor[8];
+	char devminor[8];
+	char prefix[155]; ///< of the name
+	char unused[12];
+};
+static_assert(sizeof(TarHeader) == BLOCK_SIZE);
+
+enum TarType : char {
+	TAR_FILE = '0',
+	TAR_HARD_LINK = '1',
+	TAR_SYMBOLIC_LINK = '2',
+	TAR_DIRECTORY = '5',
+};
+
+struct TarEntry {
+	std::string name; ///< in lower case
+	char type = TAR_FILE;
+	std::string link_target; ///< in lower case
+	size_t size = 0;
+	size_t position = 0;
+};
+
+/** A field's text, which ends at a zero byte or fills the field. */
+template <size_t N>
+std::string Field(const char (&field)[N])
+{
+	return std::string(field, strnlen(field, N));
+}
+
+bool IsAllZero(const char *start, const char *end)
+{
+	return std::all_of(start, end, [](char c) { return c == 0; });
+}
+
+/** Whether a name leads to a place below the one where it starts. */
+bool IsInside(std::string_view name)
+{
+	if (name.starts_with('/')) return false;
+	while (!name.empty()) {
+		const size_t end = std::min(name.find('/'), name.size());
+		if (name.substr(0, end) == "..") return false;
+		name.remove_prefix(std::min(end + 1, name.size()));
+	}
+	return true;
+}
+
+std::string DirectoryOf(const std::string &path) { return path.substr(0, path.rfind('/') + 1); }
+
+/** Reads an archive from header to header. False when it is damaged, or no archive at all. */
+bool ForEachEntry(const std::string &tarname, const std::function<void(const TarEntry &)> &visit)
+{
+	size_t archive_size = 0;
+	const FileHandle file = FioFOpenFile(tarname, "rb", NO_DIRECTORY, &archive_size);
+	if (file == nullptr) return false;
+
+	TarHeader header;
+	size_t pos = 0;
+	while (std::fread(&header, 1, BLOCK_SIZE, file.get()) == BLOCK_SIZE) {
+		pos += BLOCK_SIZE;
+		const char *begin = reinterpret_cast<const char *>(&header);
+		if (std::memcmp(header.magic, "ustar", 5) != 0 && !IsAllZero(header.magic, begin + BLOCK_SIZE)) return false;
+		if (IsAllZero(begin, begin + BLOCK_SIZE)) continue;
+
+		TarEntry entry;
+		entry.name = Field(header.name);
+		if (header.prefix[0] != '\0') entry.name = Field(header.prefix) + '/' + entry.name;
+		strtolower(entry.name);
+		if (header.typeflag != '\0') entry.type = header.typeflag;
+		entry.link_target = Field(header.linkname);
+		strtolower(entry.link_target);
+		entry.size = std::strtoull(Field(header.size).c_str(), nullptr, 8);
+		entry.position = pos;
+
+		if (entry.size > archive_size - pos) return false;
+		if (!IsInside(entry.name)) {
+			DEBUG(misc, 1, "Ignoring entry outside of its tar: %s", entry.name.c_str());
+		} else {
+			visit(entry);
+		}
+
+		pos += Align(entry.size, BLOCK_SIZE);
+		if (std::fseek(file.get(), static_cast<long>(pos), SEEK_SET) != 0) return false;
+	}
+	return true;
+}
+
+/** Where a link leads, as a name in the archive; nothing when it leads out of it. */
+std::optional<std::string> ResolveLink(const TarEntry &entry)
+{
+	if (entry.link_target.starts_with('/')) {
+		DEBUG(misc, 1, "Ignoring absolute link in tar: %s -> %s", entry.name.c_str(), entry.link_target.c_str());
+		return std::nullopt;
+	}
+
+	std::string dest = entry.name.substr(0, entry.name.rfind('/') == std::string::npos ? 0 : entry.name.rfind('/'));
+	std::string_view rest = entry.link_target;
+	while (!rest.empty()) {
+		const size_t end = std::min(rest.find('/'), rest.size());
+		const std::string_view part = rest.substr(0, end);
+		rest.remove_prefix(std::min(end + 1, rest.size()));
+
+		if (part.empty() || part == ".") continue;
+		if (part == "..") {
+			if (dest.empty()) {
+				DEBUG(misc, 1, "Ignoring link pointing outside of data directory: %s -> %s", entry.name.c_str(),
+					entry.link_target.c_str());
+				return std::nullopt;
+			}
+			const size_t slash = dest.rfind('/');
+			dest.resize(slash == std::string::npos ? 0 : slash);
+		} else {
+			if (!dest.empty()) dest += '/';
+			dest += part;
+		}
+	}
+	return dest;
+}
+
+/** A file descriptor that closes itself. */
+class Descriptor {
+public:
+	explicit Descriptor(int fd) : fd(fd) {}
+	Descriptor(Descriptor &&other) noexcept : fd(std::exchange(other.fd, -1)) {}
+	Descriptor &operator=(Descriptor &&other) noexcept
+	{
+		std::swap(this->fd, other.fd);
+		return *this;
+	}
+	~Descriptor()
+	{
+		if (this->fd >= 0) close(this->fd);
+	}
+
+	int fd;
+};
+
+/** Creates a file below a directory, and the directories between. A link on the way is never followed. */
+FileHandle CreateBelow(const std::string &directory, std::string_view name)
+{
+	constexpr int how = O_RDONLY | O_DIRECTORY | O_CLOEXEC;
+	Descriptor dir(open(directory.c_str(), how));
+	for (size_t slash; (slash = name.find('/')) != std::string_view::npos; name.remove_prefix(slash + 1)) {
+		const std::string part(name.substr(0, slash));
+		if (part.empty() || part == ".") continue;
+		mkdirat(dir.fd, part.c_str(), 0755);
+		dir = Descriptor(openat(dir.fd, part.c_str(), how | O_NOFOLLOW));
+		if (dir.fd < 0) return nullptr;
+	}
+
+	const std::string file(name);
+	unlinkat(dir.fd, file.c_str(), 0);
+	const int fd = openat(dir.fd, file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_NOFOLLOW | O_CLOEXEC, 0644);
+	return FileHandle(fd < 0 ? nullptr : fdopen(fd, "wb"));
+}
+
+bool CopyEntry(FILE *archive, const TarEntry &entry, FILE *target)
+{
+	if (std::fseek(archive, static_cast<long>(entry.position), SEEK_SET) != 0) return false;
+	char buffer[4096];
+	for (size_t left = entry.size; left > 0;) {
+		const size_t read = std::fread(buffer, 1, std::min(left, sizeof(buffer)), archive);
+		if (read == 0 || std::fwrite(buffer, 1, read, target) != read) return false;
+		left -= read;
+	}
+	return std::fflush(target) == 0;
+}
+
+} // namespace
+
+int TarScanner::DoScan()
+{
+	DEBUG(misc, 1, "Scanning for tars");
+	TarScanner scanner;
+	int found = 0;
+	for (Subdirectory subdir : {DATA_DIR, AI_DIR, AI_LIBRARY_DIR, SCENARIO_DIR}) {
+		found += scanner.Scan(".tar", subdir, false);
+	}
+	DEBUG(misc, 1, "Scan complete, found %d files", found);
+	return found;
+}
+
+bool TarScanner::AddFile(const std::string &filename, size_t)
+{
+	if (_tar_list.contains(filename) || !FileExists(filename)) return false;
+	std::string &first_dir = _tar_list[filename];
+
+	int added = 0;
+	std::map<std::string, std::string> links;
+	const bool complete = ForEachEntry(filename, [&](const TarEntry &entry) {
+		if (entry.name.empty()) return;
+		switch (entry.type) {
+			case TAR_FILE:
+				if (entry.size == 0) break;
+				DEBUG(misc, 6, "Found file in tar: %s (%zu bytes, %zu offset)", entry.name.c_str(), entry.size,
+					entry.position);
+				if (_tar_filelist.try_emplace(entry.name, filename, entry.size, entry.position).second) added++;
+				break;
+
+			case TAR_HARD_LINK:
+			case TAR_SYMBOLIC_LINK:
+				if (entry.link_target.empty()) break;
+				if (const std::optional<std::string> dest = ResolveLink(entry)) {
+					DEBUG(misc, 6, "Found link in tar: %s -> %s", entry.name.c_str(), dest->c_str());
+					links.emplace(entry.name, *dest);
+				}
+				break;
+
+			case TAR_DIRECTORY:
+				DEBUG(misc, 6, "Found dir in tar: %s", entry.name.c_str());
+				if (first_dir.empty()) first_dir = entry.name;
+				break;
+
+			default: break;
+		}
+	});
+	if (!complete) {
+		DEBUG(misc, 0, "The file '%s' isn't a valid tar-file", filename.c_str());
+		return false;
+	}
+
+	DEBUG(misc, 1, "Found tar '%s' with %d new files", filename.c_str(), added);
+	for (const auto &[src, dest] : links) FioTarAddLink(src, dest);
+	return true;
+}
+
+void FioTarAddLink(const std::string &src, const std::string &dest)
+{
+	std::string from = src;
+	std::string to = dest;
+	strtolower(from);
+	strtolower(to);
+
+	if (const auto file = _tar_filelist.find(to); file != _tar_filelist.end()) {
+		_tar_filelist.emplace(from, file->second);
+		return;
+	}
+	AppendPathSeparator(from);
+	AppendPathSeparator(to);
+	_tar_linklist.emplace(from, to);
+}
+
+FileHandle FioFOpenFileTar(const std::string &filename, size_t *size)
+{
+	std::string name = filename;
+	strtolower(name);
+	for (const auto &[src, dest] : _tar_linklist) {
+		if (!name.starts_with(src)) continue;
+		name = dest + name.substr(src.size());
+		break;
+	}
+
+	const auto entry = _tar_filelist.find(name);
+	if (entry == _tar_filelist.end()) return nullptr;
+
+	FileHandle file(std::fopen(entry->second.tar_filename.c_str(), "rb"));
+	if (file == nullptr) return nullptr;
+	if (std::fseek(file.get(), static_cast<long>(entry->second.position), SEEK_SET) != 0) return nullptr;
+	if (size != nullptr) *size = entry->second.size;
+	return file;
+}
+
+std::optional<std::string> FioTarFirstDir(const std::string &tarname)
+{
+	const auto tar = _tar_list.find(tarname);
+	if (tar == _tar_list.end() || tar->second.empty()) return std::nullopt;
+	return tar->second;
+}
+
+bool ExtractTar(const std::string &tarname)
+{
+	if (!FioTarFirstDir(tarname).has_value()) return false;
+	const std::string directory = DirectoryOf(tarname);
+	if (directory.empty()) return false;
+	const FileHandle archive(std::fopen(tarname.c_str(), "rb"));
+	if (archive == nullptr) return false;
+
+	DEBUG(misc, 8, "Extracting %s to directory %s", tarname.c_str(), directory.c_str());
+	bool all_written = true;
+	const bool complete = ForEachEntry(tarname, [&](const TarEntry &entry) {
+		if (!all_written || entry.type != TAR_FILE || entry.name.empty() || entry.name.ends_with('/')) return;
+		DEBUG(misc, 9, "  extracting %s", entry.name.c_str());
+		const FileHandle target = CreateBelow(directory, entry.name);
+		all_written = target != nullptr && CopyEntry(archive.get(), entry, target.get());
+		if (!all_written) DEBUG(misc, 6, "Extracting %s failed; could not write it", entry.name.c_str());
+	});
+	if (complete && all_written) DEBUG(misc, 9, "  extraction successful");
+	return complete && all_written;
+}

@@ -1,0 +1,213 @@
+/**
+ * Reading and writing the configuration file.
+ */
+#include "settings/config_file.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "base/log.h"
+#include "base/string_func.h"
+#include "base/version.h"
+#include "settings/currency.h"
+#include "settings/difficulty.h"
+#include "settings/groups.h"
+#include "settings/misc_settings.h"
+#include "settings/setting_value.h"
+#include "settings/settings_type.h"
+
+namespace {
+
+struct TableOfFile {
+	SettingTable table;
+	const char *group;
+	void *object;
+};
+
+/* The groups of a new file stand in the order in which these tables name them. */
+const TableOfFile TABLES[] = {
+	{_misc_settings, "misc", nullptr},
+	{_music_settings, "music", &msf},
+	{_settings, "patches", &_settings_newgame},
+	{_currency_settings, "currency", &_currency_specs[CUSTOM_CURRENCY_ID]},
+	{_company_settings, "company", &_settings_client.company},
+};
+
+struct ListOfFile {
+	const char *group;
+	std::vector<std::string> &list;
+};
+
+const ListOfFile LISTS[] = {
+	{"server_bind_addresses", _network_bind_list},
+	{"servers", _network_host_list},
+	{"bans", _network_ban_list},
+};
+
+/** Groups of older files, whose settings have moved. */
+constexpr const char *OLD_GROUPS[] = {"patches", "zodi", "gameopt"};
+
+/** A key such as "difficulty.max_loan" divided at its first dot; without one the group is empty. */
+std::pair<std::string_view, std::string_view> SplitKey(std::string_view key)
+{
+	const size_t dot = key.find('.');
+	if (dot == std::string_view::npos) return {"", key};
+	return {key.substr(0, dot), key.substr(dot + 1)};
+}
+
+/** Where a setting stands in a file, also one of an older version. */
+const IniItem *FindItem(IniFile &ini, std::string_view key, const char *table_group)
+{
+	const auto find = [&ini](std::string_view group_name, std::string_view name) -> const IniItem * {
+		for (IniGroup &group : ini.groups) {
+			if (group.name == group_name) return group.GetItem(name);
+		}
+		return nullptr;
+	};
+
+	const auto [group, name] = SplitKey(key);
+	if (group.empty()) return find(table_group, name);
+	if (const IniItem *item = find(group, name)) return item;
+	if (const IniItem *item = find(table_group, name)) return item;
+	const auto [old_group, old_name] = SplitKey(name);
+	return old_group.empty() ? nullptr : find(old_group, old_name);
+}
+
+void LoadSetting(const SettingDesc &row, void *variable, const IniItem *item)
+{
+	std::optional<std::string> text;
+	if (item != nullptr) {
+		text = item->value;
+	} else if (row.default_text != nullptr) {
+		text = row.default_text;
+	}
+
+	switch (row.kind) {
+		case SK_INT_LIST:
+			if (item == nullptr && !text.has_value()) {
+				std::memset(variable, 0, row.length * VarTypeSize(row.type));
+			} else if (!load_intlist(text.value_or(""), variable, row.length, row.type)) {
+				ShowInfoF("ini: error in array '%s'", row.key);
+			}
+			break;
+
+		case SK_STRING:
+			if (text.has_value()) text = str_validate(*text);
+			WriteSettingText(variable, row, text);
+			break;
+
+		default: {
+			const int32_t value =
+				item != nullptr ? string_to_val(row, text.value_or("")) : static_cast<int32_t>(row.default_value);
+			Write_ValidateSetting(variable, row, value);
+			break;
+		}
+	}
+}
+
+/** Whether a text means the value that a setting has; such a text stays as the player wrote it. */
+bool MeansSameValue(const SettingDesc &row, const void *variable, const std::string &text)
+{
+	if (!row.IsNumeric()) return false;
+	const int32_t value = string_to_val(row, text);
+	return (row.type == VarType::U32 ? static_cast<uint32_t>(value) : int64_t{value}) == ReadSetting(variable, row);
+}
+
+void SaveSetting(const SettingDesc &row, const void *variable, IniItem &item)
+{
+	if (item.value.has_value() && MeansSameValue(row, variable, *item.value)) return;
+
+	std::optional<std::string> text = FormatSetting(variable, row);
+	const bool unset = row.type == VarType::OPTIONAL_TEXT ? !ReadSettingText(variable, row).has_value() : text->empty();
+	if (unset) text.reset();
+	item.SetValue(std::move(text), row.quoted && !unset);
+}
+
+void LoadList(IniFile &ini, const ListOfFile &list)
+{
+	list.list.clear();
+	for (const IniItem &item : ini.GetGroup(list.group).items) list.list.push_back(str_validate(item.name));
+}
+
+void SaveList(IniFile &ini, const ListOfFile &list)
+{
+	IniGroup &group = ini.GetGroup(list.group);
+	group.Clear();
+	for (const std::string &text : list.list) group.GetItem(text, true);
+}
+
+} // namespace
+
+void ini_load_settings(IniFile &ini, SettingTable table, const char *group, void *object)
+{
+	for (const SettingDesc &row : table) {
+		if (!row.IsCurrent() || row.address == nullptr) continue;
+		LoadSetting(row, row.address(object), FindItem(ini, row.key, group));
+	}
+}
+
+void ini_save_settings(IniFile &ini, SettingTable table, const char *table_group, void *object)
+{
+	for (const SettingDesc &row : table) {
+		if (!row.IsCurrent() || (row.storage & NOT_IN_CONFIG) != 0) continue;
+		const auto [group, name] = SplitKey(row.key);
+		SaveSetting(row, row.address(object), *ini.GetGroup(group.empty() ? table_group : group).GetItem(name, true));
+	}
+}
+
+std::optional<IniFile> IniLoadConfig()
+{
+	IniFile ini;
+	if (!ini.LoadFromDisk(_config_file, NO_DIRECTORY)) return std::nullopt;
+	return ini;
+}
+
+void LoadFromConfig()
+{
+	std::optional<IniFile> loaded = IniLoadConfig();
+	if (!loaded.has_value()) ShowInfoF("Cannot read '%s'; all settings have their defaults", _config_file.c_str());
+	IniFile ini = std::move(loaded).value_or(IniFile());
+
+	ResetCurrencies(false);
+	for (const TableOfFile &t : TABLES) ini_load_settings(ini, t.table, t.group, t.object);
+	for (const ListOfFile &list : LISTS) LoadList(ini, list);
+	LoadGRFGroups(ini);
+	LoadNewsDisplay(ini);
+	LoadAIPlayers(ini);
+
+	std::fill(std::begin(_old_diff_custom), std::end(_old_diff_custom), 0);
+	ini_load_settings(ini, _gameopt_settings, "gameopt", &_settings_newgame);
+	const bool has_old_values = std::any_of(
+		std::begin(_old_diff_custom), std::end(_old_diff_custom), [](uint16_t value) { return value != 0; });
+	if (has_old_values) ConvertOldDifficulty(_settings_newgame, OLD_DIFFICULTY_VALUES);
+
+	DifficultySettings &difficulty = _settings_newgame.difficulty;
+	if (difficulty.diff_level != DIFFICULTY_LEVEL_CUSTOM) SetDifficultyLevel(difficulty.diff_level, difficulty);
+}
+
+void CheckConfig()
+{
+	OPFSettings &opf = _settings_newgame.pf.opf;
+	if (opf.pf_maxlength == 512 && opf.pf_maxdepth == 16) opf = {};
+}
+
+bool SaveToConfig()
+{
+	std::optional<IniFile> ini = IniLoadConfig();
+	if (!ini.has_value()) {
+		ShowInfoF("Cannot read '%s', so the settings are not saved over it", _config_file.c_str());
+		return false;
+	}
+
+	for (const char *group : OLD_GROUPS) ini->RemoveGroup(group);
+	for (const TableOfFile &t : TABLES) ini_save_settings(*ini, t.table, t.group, t.object);
+	for (const ListOfFile &list : LISTS) SaveList(*ini, list);
+	SaveGRFGroups(*ini);
+	SaveNewsDisplay(*ini);
+	SaveAIPlayers(*ini);
+
+	IniGroup &version = ini->GetGroup("version");
+	version.GetItem("version_string", true)->SetValue(_quarvex_revision);
+	version.GetItem("version_number", true)->SetValue(str_fmt("%08X", _quarvex_newgrf_version));
+	return ini->SaveToDisk(_config_file);
+}

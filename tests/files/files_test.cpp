@@ -1,0 +1,184 @@
+/**
+ * Finding, reading and unpacking files.
+ */
+#include <gtest/gtest.h>
+
+#include <cstring>
+
+#include "files/fileio.h"
+#include "files/slots.h"
+#include "files/tar.h"
+#include "files/temp_directory.h"
+
+namespace {
+
+struct Member {
+	std::string name;
+	std::string text;
+	char type = '0';
+	std::string link;
+	std::string prefix;
+};
+
+std::string Tar(const std::vector<Member> &members)
+{
+	std::string tar;
+	for (const Member &member : members) {
+		std::string header(512, '\0');
+		member.name.copy(&header[0], 100);
+		std::snprintf(&header[124], 12, "%011zo", member.text.size());
+		header[156] = member.type;
+		member.link.copy(&header[157], 100);
+		std::memcpy(&header[257], "ustar", 5);
+		member.prefix.copy(&header[345], 155);
+		tar += header + member.text;
+		tar.resize((tar.size() + 511) / 512 * 512);
+	}
+	return tar + std::string(1024, '\0');
+}
+
+std::string ReadAll(const std::string &name)
+{
+	size_t size = 0;
+	const FileHandle file = FioFOpenFile(name, "rb", DATA_DIR, &size);
+	std::string text(file == nullptr ? 0 : size, '\0');
+	if (file != nullptr) text.resize(std::fread(text.data(), 1, size, file.get()));
+	return text;
+}
+
+class Files : public testing::Test {
+protected:
+	void SetUp() override { _searchpaths[SP_BINARY_DIR] = this->dir.path; }
+	void TearDown() override
+	{
+		_searchpaths = {};
+		_tar_list.clear();
+		_tar_filelist.clear();
+		_tar_linklist.clear();
+	}
+
+	TempDirectory dir;
+};
+
+} // namespace
+
+TEST_F(Files, AreFoundOnDiskBeforeArchives)
+{
+	this->dir.Write("data/both.txt", "disk");
+	this->dir.Write(
+		"data/a.tar", Tar({{"both.txt", "first"}, {"Set/Only.txt", "first"}, {"deep.txt", "long", '0', "", "set"}}));
+	this->dir.Write("data/b.tar", Tar({{"set/only.txt", "second"}}));
+	this->dir.Write("data/c.tar", "no archive at all" + std::string(600, '.'));
+	EXPECT_EQ(TarScanner::DoScan(), 2);
+
+	EXPECT_EQ(ReadAll("BOTH.TXT"), "disk");
+	EXPECT_EQ(ReadAll("set/only.txt"), "first");
+	EXPECT_EQ(ReadAll("set/deep.txt"), "long");
+	EXPECT_EQ(ReadAll(this->dir.path + "data/both.txt"), "disk");
+	EXPECT_FALSE(FioCheckFileExists("none.txt"));
+	EXPECT_FALSE(FioCheckFileExists(""));
+}
+
+TEST_F(Files, FollowLinksOnlyInsideTheirArchive)
+{
+	const std::string path = this->dir.Write(
+		"data/a.tar", Tar({{"lib/two/main.nut", "two"}, {"lib/current", "", '2', "two"},
+						  {"lib/alias.nut", "", '2', "../lib/two/main.nut"}, {"out", "", '2', "../data"},
+						  {"root", "", '2', "/etc"}, {"../up.txt", "up"}, {"/abs.txt", "abs"}}));
+	ASSERT_TRUE(TarScanner().AddFile(path));
+	EXPECT_FALSE(TarScanner().AddFile(path));
+	EXPECT_EQ(ReadAll("lib/current/main.nut"), "two");
+	EXPECT_EQ(ReadAll("lib/alias.nut"), "two");
+	EXPECT_EQ(_tar_linklist.size(), 1u);
+	EXPECT_EQ(_tar_filelist.size(), 2u);
+}
+
+TEST_F(Files, AreExtractedBesideTheirArchiveAndNowhereElse)
+{
+	const TempDirectory outside;
+	std::filesystem::create_directory_symlink(outside.path, this->dir.path + "link");
+	const std::string first = this->dir.Write("first.tar", Tar({{"set/", "", '5'}, {"set/sub/x.grf", "older"}}));
+	const std::string good =
+		this->dir.Write("good.tar", Tar({{"set/", "", '5'}, {"set/sub/x.grf", "x"}, {"set/y.grf", "y"}}));
+	const std::string bad = this->dir.Write("bad.tar", Tar({{"link/", "", '5'}, {"link/evil.txt", "evil"}}));
+	for (const std::string &tar : {first, good, bad}) ASSERT_TRUE(TarScanner().AddFile(tar));
+
+	EXPECT_TRUE(ExtractTar(good));
+	EXPECT_EQ(this->dir.Read("set/sub/x.grf"), "x");
+	EXPECT_EQ(this->dir.Read("set/y.grf"), "y");
+	EXPECT_FALSE(ExtractTar(bad));
+	EXPECT_TRUE(std::filesystem::is_empty(outside.path));
+	EXPECT_FALSE(ExtractTar("unknown.tar"));
+}
+
+TEST_F(Files, InCutArchivesAreNotOpened)
+{
+	std::string tar = Tar({{"whole.txt", "whole"}, {"cut.txt", std::string(2000, 'x')}});
+	tar.resize(2048);
+	EXPECT_FALSE(TarScanner().AddFile(this->dir.Write("cut.tar", tar)));
+	EXPECT_EQ(ReadAll("whole.txt"), "whole");
+	EXPECT_EQ(ReadAll("cut.txt"), "");
+}
+
+TEST_F(Files, AreReadInSlots)
+{
+	std::string bytes;
+	for (int i = 0; i < 10'000; i++) bytes += static_cast<char>(i % 251);
+	this->dir.Write("data/Sub/a.Grf", bytes);
+	this->dir.Write("data/b.grf", "bb");
+	FioOpenFile(1, "Sub/a.Grf");
+	EXPECT_EQ(FioGetFilename(1), "/a");
+	FioOpenFile(2, "b.grf");
+	EXPECT_EQ(FioGetFilename(2), "b");
+
+	FioSeekToFile(1, 1);
+	EXPECT_EQ(FioReadByte(), 1);
+	EXPECT_EQ(FioReadDword(), 0x05040302u);
+	FioSkipBytes(5000);
+	EXPECT_EQ(FioGetPos(), 5006u);
+	EXPECT_EQ(FioReadByte(), 5006 % 251);
+	FioSeekTo(10, SEEK_CUR);
+	uint8_t block[3];
+	FioReadBlock(block, 3);
+	EXPECT_EQ(block[2], 5019 % 251);
+	EXPECT_EQ(FioReadByte(), 5020 % 251);
+
+	FioSeekToFile(2, 1);
+	EXPECT_EQ(FioReadWord(), 'b');
+	EXPECT_EQ(FioReadByte(), 0);
+	EXPECT_EQ(FioGetPos(), 2u);
+	FioCloseAll();
+	EXPECT_EXIT(FioOpenFile(1, "none.grf"), testing::ExitedWithCode(1), "Cannot open file 'none.grf'");
+}
+
+TEST_F(Files, OfThePlayerLieBesideTheConfiguration)
+{
+	_config_file = this->dir.path + "my.cfg";
+	DeterminePaths();
+	_config_file.clear();
+	EXPECT_EQ(_searchpaths[SP_PERSONAL_DIR], this->dir.path);
+	EXPECT_EQ(_highscore_file, this->dir.path + "hs.dat");
+	EXPECT_EQ(FioGetDirectory(SAVE_DIR), this->dir.path + "save/");
+	EXPECT_TRUE(FileExists(this->dir.path + "content_download/ai/library"));
+	EXPECT_NE(FioFOpenFile("auto.sav", "wb", AUTOSAVE_DIR), nullptr);
+	EXPECT_TRUE(FileExists(this->dir.path + "save/autosave/auto.sav"));
+}
+
+TEST(FileNames, TakeOnlyPlainCharacters)
+{
+	std::string name = "A/B: \"C\"?.sav";
+	SanitizeFilename(name);
+	EXPECT_EQ(name, "A_B_ _C__.sav");
+	EXPECT_EQ(FileExtension("a.b/c.SAV"), ".SAV");
+	EXPECT_EQ(FileExtension("a.b/c"), "");
+}
+
+TEST(FileNames, MemoryHoldsWholeFilesUpToALimit)
+{
+	const TempDirectory dir;
+	const std::string path = dir.Write("a", "1234");
+	EXPECT_EQ(ReadFileToMem(path, 4)->size(), 4u);
+	EXPECT_FALSE(ReadFileToMem(path, 3).has_value());
+	EXPECT_FALSE(ReadFileToMem(dir.Write("empty", ""), 3).has_value());
+	EXPECT_FALSE(ReadFileToMem(dir.path, 1 << 20).has_value());
+}

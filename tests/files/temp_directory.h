@@ -1,0 +1,40 @@
+/**
+ * A directory that goes with its contents at the end of a test.
+ */
+#pragma once
+
+#include <stdlib.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <string>
+
+class TempDirectory {
+public:
+	TempDirectory()
+	{
+		std::string name = std::filesystem::temp_directory_path() / "quarvex-XXXXXX";
+		this->path = std::string(mkdtemp(name.data())) + '/';
+	}
+	~TempDirectory() { std::filesystem::remove_all(this->path); }
+	TempDirectory(const TempDirectory &) = delete;
+	TempDirectory &operator=(const TempDirectory &) = delete;
+
+	/** Writes a file, with the directories that it needs, and tells its path. */
+	std::string Write(const std::string &name, const std::string &text) const
+	{
+		const std::filesystem::path file = this->path + name;
+		std::filesystem::create_directories(file.parent_path());
+		std::ofstream(file, std::ios::binary) << text;
+		return file;
+	}
+
+	std::string Read(const std::string &name) const
+	{
+		std::ifstream file(this->path + name, std::ios::binary);
+		return {std::istreambuf_iterator<char>(file), {}};
+	}
+
+	std::string path; ///< with a '/' at its end
+};

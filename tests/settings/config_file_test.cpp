@@ -1,0 +1,98 @@
+/**
+ * The configuration file, from a player's text to the settings and back.
+ */
+#include <gtest/gtest.h>
+
+#include "files/temp_directory.h"
+#include "settings/config_file.h"
+#include "settings/currency.h"
+#include "settings/misc_settings.h"
+#include "settings/settings_type.h"
+
+namespace {
+
+class ConfigFile : public testing::Test {
+protected:
+	void SetUp() override { _config_file = this->dir.path + "quarvex.cfg"; }
+	void TearDown() override
+	{
+		_settings_newgame = {};
+		_settings_client = {};
+		_config_file.clear();
+	}
+
+	bool Holds(const std::string &lines) const
+	{
+		return this->dir.Read("quarvex.cfg").find(lines) != std::string::npos;
+	}
+
+	TempDirectory dir;
+};
+
+} // namespace
+
+TEST_F(ConfigFile, ReadsWhatPlayersWriteAndKeepsIt)
+{
+	this->dir.Write("quarvex.cfg",
+		"[patches]\nmax_no_competitors = 3\n"
+		"[zodi]\nrail_use_zodi = off\n"
+		"# my settings\n"
+		"[vehicle]\n# as many as I can build\nmax_trains = 0x100\nmax_ships = 99999\nservint_trains = 0\n"
+		"[construction]\nautoslope = yes\nlongbridges = off\n"
+		"[locale]\ndigit_group_separator = \"\"\n"
+		"[misc]\nresolution = 320\n"
+		"[network]\nserver_password = \"=a b\"\"\nclient_name = Ann\n"
+		"[servers]\ngame.example.org:3979\n"
+		"[unknown]\nkey = value\n");
+	LoadFromConfig();
+	EXPECT_EQ(_settings_newgame.difficulty.max_no_competitors, 3);
+	EXPECT_EQ(_settings_newgame.vehicle.max_trains, 256);
+	EXPECT_EQ(_settings_newgame.vehicle.max_ships, 5000);
+	EXPECT_EQ(_settings_client.company.vehicle.servint_trains, 0);
+	EXPECT_FALSE(_settings_newgame.construction.autoslope);
+	EXPECT_EQ(_settings_newgame.locale.digit_group_separator, "");
+	EXPECT_EQ(_settings_newgame.locale.digit_decimal_separator, std::nullopt);
+	EXPECT_EQ(_cur_resolution, (Dimension{640, 480}));
+	EXPECT_EQ(_settings_client.network.server_password, "=a b\"");
+	EXPECT_EQ(_network_host_list, std::vector<std::string>{"game.example.org:3979"});
+	EXPECT_EQ(_currency_specs[CUSTOM_CURRENCY_ID].suffix, " credits");
+
+	_settings_newgame.vehicle.max_ships = 7;
+	_settings_newgame.construction.longbridges = true;
+	for (int restart = 0; restart < 2; restart++) {
+		ASSERT_TRUE(SaveToConfig());
+		EXPECT_TRUE(this->Holds("# my settings\n"));
+		EXPECT_TRUE(this->Holds("# as many as I can build\nmax_trains = 0x100\nmax_ships = 7\n"));
+		EXPECT_TRUE(this->Holds("autoslope = yes\nlongbridges = true\n"));
+		EXPECT_TRUE(this->Holds("max_no_competitors = 3\n"));
+		EXPECT_TRUE(this->Holds("suffix = \" credits\"\n"));
+		EXPECT_TRUE(this->Holds("[unknown]\nkey = value\n"));
+		EXPECT_FALSE(this->Holds("[patches]"));
+		EXPECT_FALSE(this->Holds("[zodi]"));
+		EXPECT_FALSE(this->Holds("sync_freq"));
+		LoadFromConfig();
+		EXPECT_EQ(_settings_client.network.server_password, "=a b\"");
+		EXPECT_EQ(_settings_newgame.locale.digit_group_separator, "");
+		EXPECT_EQ(_settings_newgame.vehicle.max_ships, 7);
+	}
+}
+
+TEST_F(ConfigFile, TakesOverOldDifficulty)
+{
+	const std::string old = "[gameopt]\ndiff_custom = 0,0,1,2,500,3,0,0,0,0,0,0,0,0,0,0,0,0\ndiff_level = ";
+	this->dir.Write("quarvex.cfg", old + "3\n");
+	LoadFromConfig();
+	EXPECT_EQ(_settings_newgame.difficulty.max_loan, 500'000u);
+	EXPECT_EQ(_settings_newgame.difficulty.number_towns, 1);
+
+	this->dir.Write("quarvex.cfg", old + "1\n");
+	LoadFromConfig();
+	EXPECT_EQ(_settings_newgame.difficulty.max_loan, 150'000u);
+}
+
+TEST_F(ConfigFile, IsNeverReplacedWhenItCannotBeRead)
+{
+	std::filesystem::create_directory(_config_file);
+	EXPECT_FALSE(SaveToConfig());
+	EXPECT_TRUE(std::filesystem::is_directory(_config_file));
+}
