@@ -1,5 +1,6 @@
 #include "samples.h"
 
+#include <algorithm>
 #include <cassert>
 
 namespace pack {
@@ -26,7 +27,7 @@ std::vector<uint8_t> WaveFile(const Sample &sample, int bits)
 		if (bits == 16) {
 			wave.Word(value);
 		} else {
-			wave.Byte((value + 32768) >> 8);
+			wave.Byte(std::min((value + 32768 + 128) >> 8, 255));
 		}
 	}
 	return wave.bytes;

@@ -1,0 +1,271 @@
+#include "score.h"
+
+#include <map>
+#include <sstream>
+
+#include "band.h"
+#include "tools/catalogue/table.h"
+
+namespace song {
+
+namespace {
+
+using catalogue::Place;
+using catalogue::SourceError;
+
+constexpr int EIGHTH = TICKS_PER_BEAT / 2;
+
+/** A letter's distance from C, in semitones. */
+int Semitone(char letter)
+{
+	constexpr int FROM_A[] = {9, 11, 0, 2, 4, 5, 7};
+	return FROM_A[letter - 'a'];
+}
+
+struct Bar {
+	std::string text;
+	Place place;
+};
+
+struct Section {
+	std::map<std::string, std::vector<Bar>> lines; ///< bars by what plays them
+};
+
+struct Song {
+	std::map<std::string, std::string> settings;
+	std::map<std::string, Section> sections;
+	Place place;
+
+	std::string Get(const std::string &key, const std::string &otherwise = "") const
+	{
+		const auto found = this->settings.find(key);
+		if (found != this->settings.end()) return found->second;
+		if (otherwise.empty()) throw SourceError(this->place, "'" + key + "' is missing");
+		return otherwise;
+	}
+	int Number(const std::string &key, const std::string &otherwise = "") const
+	{
+		return static_cast<int>(catalogue::ParseNumber(this->Get(key, otherwise), this->place));
+	}
+};
+
+void AddBars(std::vector<Bar> &bars, const std::string &text, const Place &place)
+{
+	std::istringstream stream(text);
+	for (std::string bar; std::getline(stream, bar, '|');) {
+		if (const std::string_view trimmed = catalogue::Trim(bar); !trimmed.empty())
+			bars.push_back({std::string(trimmed), place});
+	}
+}
+
+Song ReadSong(const std::string &path)
+{
+	Song song;
+	song.place = {path, 0};
+	Section *section = nullptr;
+	Place place{path, 0};
+	for (const std::string &raw : catalogue::ReadLines(path)) {
+		place.line++;
+		const std::string line(catalogue::Trim(raw));
+		if (line.empty() || line[0] == '#') continue;
+		if (line[0] == '[') {
+			section = &song.sections[line.substr(1, line.find(']') - 1)];
+			continue;
+		}
+		const size_t blank = line.find(' ');
+		const std::string key = line.substr(0, blank);
+		const std::string value(blank == std::string::npos ? "" : catalogue::Trim(line.substr(blank)));
+		if (section == nullptr) {
+			song.settings[key] = value;
+		} else {
+			AddBars(section->lines[key], value, place);
+		}
+	}
+	return song;
+}
+
+Chord ParseChord(const std::string &text, const Place &place)
+{
+	static const std::map<std::string, std::vector<int>> KINDS = {
+		{"", {0, 4, 7}},
+		{"m", {0, 3, 7}},
+		{"7", {0, 4, 7, 10}},
+		{"m7", {0, 3, 7, 10}},
+		{"maj7", {0, 4, 7, 11}},
+		{"6", {0, 4, 7, 9}},
+		{"m6", {0, 3, 7, 9}},
+		{"dim", {0, 3, 6, 9}},
+		{"sus", {0, 5, 7}},
+		{"aug", {0, 4, 8}},
+		{"9", {0, 4, 10, 14}},
+	};
+	if (text[0] < 'A' || text[0] > 'G') throw SourceError(place, "'" + text + "' is no chord");
+	size_t end = 1;
+	int root = Semitone(static_cast<char>(text[0] - 'A' + 'a'));
+	if (text.size() > 1 && text[1] == '#') root += 1, end = 2;
+	if (text.size() > 1 && text[1] == 'b') root += 11, end = 2;
+	const auto kind = KINDS.find(text.substr(end));
+	if (kind == KINDS.end()) throw SourceError(place, "'" + text + "' is no chord");
+	return {root % 12, kind->second};
+}
+
+/** The chord of every half beat of a section. */
+std::vector<Chord> ReadChords(const std::vector<Bar> &bars, int steps)
+{
+	std::vector<Chord> chords;
+	Chord chord;
+	for (const Bar &bar : bars) {
+		std::istringstream stream(bar.text);
+		std::vector<std::string> words;
+		for (std::string word; stream >> word;) words.push_back(word);
+		for (int step = 0; step < steps; step++) {
+			const std::string &word = words[static_cast<size_t>(step) * words.size() / steps];
+			if (word != "-") chord = ParseChord(word, bar.place);
+			chords.push_back(chord);
+		}
+	}
+	return chords;
+}
+
+/** Reads the notes of a melody from the text of one bar after the other. */
+class MelodyReader {
+public:
+	MelodyReader(std::vector<Note> &notes, const Style &style, int channel)
+		: notes(notes), style(style), channel(channel)
+	{
+	}
+
+	void ReadBar(const Bar &bar, int start, int length)
+	{
+		int time = start;
+		const char *c = bar.text.c_str();
+		while (*c != '\0') {
+			if (*c == ' ') {
+				c++;
+				continue;
+			}
+			const int key = ReadKey(c, bar.place);
+			const int ticks = ReadLength(c);
+			const bool tied = *c == '-';
+			if (tied) c++;
+			this->Add(key, time, ticks, tied);
+			time += ticks;
+		}
+		if (time - start == length) return;
+		throw SourceError(bar.place, "bar '" + bar.text + "' has " +
+										 std::to_string((time - start) / static_cast<double>(EIGHTH)) +
+										 " eighths in place of " + std::to_string(length / EIGHTH));
+	}
+
+private:
+	static constexpr int REST = -1;
+
+	static int ReadKey(const char *&c, const Place &place)
+	{
+		const char letter = *c++;
+		if (letter == 'z') return REST;
+		const bool low = letter >= 'A' && letter <= 'G', middle = letter >= 'a' && letter <= 'g';
+		if (!low && !middle) throw SourceError(place, std::string("'") + letter + "' is no note");
+		int key = low ? 60 + Semitone(static_cast<char>(letter - 'A' + 'a')) : 72 + Semitone(letter);
+		if (*c == '#') key++, c++;
+		if (*c == 'b') key--, c++; // notes stand apart, so this is no note
+		for (; *c == '\'' || *c == ','; c++) key += *c == '\'' ? 12 : -12;
+		return key;
+	}
+
+	static int ReadLength(const char *&c)
+	{
+		int eighths = 0;
+		for (; *c >= '0' && *c <= '9'; c++) eighths = 10 * eighths + *c - '0';
+		int ticks = (eighths == 0 ? 1 : eighths) * EIGHTH;
+		if (*c == '/') ticks /= 2, c++;
+		if (*c == '.') ticks += EIGHTH / 2, c++;
+		return ticks;
+	}
+
+	void Add(int key, int time, int ticks, bool tied)
+	{
+		const int start = Swing(this->style, time), end = Swing(this->style, time + ticks);
+		if (this->held && key == this->held_key) {
+			this->notes.back().length = end - this->notes.back().start - GAP;
+		} else if (key != REST) {
+			const int strength = time % (2 * TICKS_PER_BEAT) == 0 ? 104 : 92;
+			this->notes.push_back({start, end - start - GAP, this->channel, key, strength});
+		}
+		this->held = tied;
+		this->held_key = key;
+	}
+
+	static constexpr int GAP = 6; ///< a breath between notes
+
+	std::vector<Note> &notes;
+	const Style &style;
+	int channel;
+	bool held = false;
+	int held_key = REST;
+};
+
+Part ReadPart(const Song &song, const std::string &key, const std::string &otherwise, int channel, int volume, int pan)
+{
+	std::istringstream stream(song.Get(key, otherwise));
+	int program = 1;
+	stream >> program;
+	if (int value; stream >> value) volume = value;
+	if (int value; stream >> value) pan = value;
+	if (program < 1 || program > 128) throw SourceError(song.place, "'" + key + "' names no instrument");
+	return {channel, program - 1, volume, pan};
+}
+
+} // namespace
+
+Score ReadScore(const std::string &path)
+{
+	const Song song = ReadSong(path);
+	Score score;
+	score.title = song.Get("title");
+	score.tempo = song.Number("tempo");
+	score.parts = {
+		ReadPart(song, "lead", "", LEAD, 110, 64),
+		ReadPart(song, "second", "1", SECOND, 84, 96),
+		ReadPart(song, "chords", "1", CHORDS, 72, 36),
+		ReadPart(song, "bass", "33", BASS, 96, 64),
+		{DRUMS, 0, 84, 64},
+	};
+	const Style *style = FindStyle(song.Get("style"));
+	if (style == nullptr) throw SourceError(song.place, "no style '" + song.Get("style") + "'");
+
+	const int steps = 2 * song.Number("beats", "4"), bar_length = steps * EIGHTH;
+	int start = 0;
+	std::istringstream order(song.Get("order"));
+	for (std::string name; order >> name;) {
+		const auto section = song.sections.find(name);
+		if (section == song.sections.end()) throw SourceError(song.place, "no section '" + name + "'");
+		const auto &lines = section->second.lines;
+		if (!lines.contains("chords")) throw SourceError(song.place, "section '" + name + "' has no chords");
+		const std::vector<Chord> chords = ReadChords(lines.at("chords"), steps);
+		const int bars = static_cast<int>(chords.size()) / steps;
+		for (int i = 0; i < static_cast<int>(chords.size()); i++) {
+			const Chord &next = chords[(i / steps * steps + steps) % chords.size()];
+			const bool fill = i / steps == bars - 1 && steps == 8;
+			PlayStep(score.notes, *style, chords[i], next, start + i * EIGHTH, i % steps, fill);
+		}
+		for (const auto &[who, channel] : {std::pair{"lead", LEAD}, {"second", SECOND}}) {
+			if (!lines.contains(who)) continue;
+			const std::vector<Bar> &melody = lines.at(who);
+			if (static_cast<int>(melody.size()) != bars) {
+				throw SourceError(melody.front().place,
+					std::to_string(melody.size()) + " bars over " + std::to_string(bars) + " bars of chords");
+			}
+			MelodyReader reader(score.notes, *style, channel);
+			for (int bar = 0; bar < bars; bar++) reader.ReadBar(melody[bar], start + bar * bar_length, bar_length);
+		}
+		start += bars * bar_length;
+	}
+	const Chord last = ReadChords(song.sections.begin()->second.lines.at("chords"), steps).front();
+	for (int tone : last.tones)
+		score.notes.push_back({start, 2 * TICKS_PER_BEAT, CHORDS, 52 + (last.root + tone + 8) % 12, 80});
+	score.notes.push_back({start, 2 * TICKS_PER_BEAT, BASS, 28 + (last.root + 8) % 12, 96});
+	return score;
+}
+
+} // namespace song
