@@ -35,6 +35,30 @@ constexpr bool MayHaveBridgeAbove(TileType type)
 		   type == MP_UNMOVABLE;
 }
 
+/** The bytes that each tile type fills in its own way. */
+struct TileBytes {
+	uint16_t m2 = 0;
+	uint8_t m3 = 0;
+	uint8_t m4 = 0;
+	uint8_t m5 = 0;
+	uint8_t m6 = 0; ///< bits 2-5 only
+	uint8_t m7 = 0;
+};
+
+/** Makes a tile anew; its height, its tropic zone and a bridge above it stay. The tile writers use it. */
+inline void MakeTile(TileIndex tile, TileType type, uint8_t m1, const TileBytes &bytes = {})
+{
+	const uint8_t kept = MayHaveBridgeAbove(GetTileType(tile)) ? 0xC3 : 0x03;
+	SetTileType(tile, type);
+	_m[tile].m1 = m1;
+	_m[tile].m2 = bytes.m2;
+	_m[tile].m3 = bytes.m3;
+	_m[tile].m4 = bytes.m4;
+	_m[tile].m5 = bytes.m5;
+	_m[tile].m6 = (_m[tile].m6 & kept) | bytes.m6;
+	_me[tile].m7 = bytes.m7;
+}
+
 /** The border of the map. */
 inline void MakeVoid(TileIndex tile)
 {
