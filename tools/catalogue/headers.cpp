@@ -59,8 +59,7 @@ static std::string MakeTextHeader(const std::string &assets)
 	}
 
 	std::string header = "/** Every text of the game, made from assets/texts.txt. A run of texts is counted from its constant. */\n"
-		"#pragma once\n\n#include <cstdint>\n\n"
-		"using StringID = uint16_t;  // as text/strings_type.h has it\n\n";
+		"#pragma once\n\n#include \"base/strings_type.h\"\n\n";
 	for (const Text &text : catalogue.texts) {
 		std::string about = text.made ? "(" + text.shown + ")" : english[text.name];
 		if (text.count > 1) about += " (" + std::to_string(text.count) + " texts)";

@@ -3,7 +3,7 @@
 
 namespace catalogue {
 
-LanguageFile::LanguageFile(const std::string &path)
+LanguageFile::LanguageFile(const std::string &path) : path(path)
 {
 	Place place{path, 0};
 	for (const std::string &line : ReadLines(path)) {

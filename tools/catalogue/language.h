@@ -18,6 +18,7 @@ struct Wording {
 struct LanguageFile {
 	explicit LanguageFile(const std::string &path);
 
+	std::string path;
 	std::map<std::string, Wording, std::less<>> traits;  ///< "plural rule" and the like
 	std::vector<Wording> wordings;
 };
