@@ -7,7 +7,7 @@
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
-#include "tools/catalogue/texts.h"
+#include "tools/catalogue/pack.h"
 
 using namespace catalogue;
 
@@ -69,4 +69,34 @@ TEST(Catalogue, ConstantsAreMade)
 	static_assert(TXT_CARGO_COAL == 0x0006 && TXT_ENGINE_MODEL_NAME == 0x8000 && SPR_FONT_NORMAL == 2);
 	static_assert(TXT_RAIL_STATION_PICKER_BUTTON_7 == TXT_RAIL_STATION_PICKER_BUTTON_1 + 6);
 	static_assert(std::size(SOUND_SOURCES) == 73 && SOUND_SOURCES[SND_FACTORY_MACHINES].entry == 3);
+}
+
+TEST(Catalogue, TranslationsCannotBreakTheGame)
+{
+	const TextCatalogue texts = ReadTexts("TXT_TONS | auto | | \nTXT_MADE | made 0x70E5 | | ");
+	const std::string head = "language : x\nnative name : x\nlocale : xx\ngenders : m f\ncases : dative\n";
+	const LanguageFile english(WriteFile("english.txt", head + "TXT_TONS : {COMMA} {STRING}"));
+	const struct {
+		const char *line, *fault;
+	} cases[] = {
+		{"TXT_TONS : {STRING}", "test.txt:6: error: parameter 0 is for {COMMA}, not for {STRING}"},
+		{"TXT_TONS : {COMMA}{STRING}{NUM}", "{NUM} reads parameter 2, which English doesn't show"},
+		{"TXT_TONS : {PLURAL 0 \"one\"}", "{PLURAL} needs 2 forms"},
+		{"TXT_TONS : {GENDER 1 \"der\"}", "{GENDER} needs 2 forms"},
+		{"TXT_TONS : {CASE genitive}", "the language has no case 'genitive'"},
+		{"TXT_TONS : {COMA}", "there is no code {COMA}"},
+		{"TXT_TONS : {COMMA", "a brace has no end"},
+		{"TXT_TONS[dative] : x", "TXT_TONS has a form for a case, but no usual one"},
+		{"TXT_OTHER : x", "there is no text TXT_OTHER to word"},
+		{"TXT_MADE : x", "there is no text TXT_MADE to word"},
+	};
+	for (const auto &c : cases) {
+		try {
+			MakeLanguagePack(texts, english, LanguageFile(WriteFile("test.txt", head + c.line)));
+			ADD_FAILURE() << "no fault in " << c.line;
+		} catch (const SourceError &error) {
+			EXPECT_NE(std::string(error.what()).find(c.fault), std::string::npos) << error.what();
+		}
+	}
+	EXPECT_NO_THROW(MakeLanguagePack(texts, english, LanguageFile(WriteFile("test.txt", head + "TXT_TONS : {ARG_INDEX 1}{STRING}"))));
 }

@@ -391,15 +391,21 @@ std::string MakeLanguagePack(const TextCatalogue &texts, const LanguageFile &eng
 	return file;
 }
 
-void WriteLanguagePack(const std::string &assets, const std::string &language, const std::string &output)
+LanguageFile ReadEnglish(const std::string &assets)
 {
-	const TextCatalogue texts(assets + "/texts.txt");
 	LanguageFile english(assets + "/lang/english.txt");
 	const Table engines(assets + "/engines.txt");
 	for (const Row &row : engines.rows) {
 		if (row["name"].size() > 30) throw SourceError(row.place, "a model's name has at most 30 bytes");
 		english.wordings.push_back({.name = "TXT_ENGINE_MODEL_NAME+" + row["engine"], .text = row["name"], .place = row.place});
 	}
+	return english;
+}
+
+void WriteLanguagePack(const std::string &assets, const std::string &language, const std::string &output)
+{
+	const TextCatalogue texts(assets + "/texts.txt");
+	const LanguageFile english = ReadEnglish(assets);
 	const bool is_english = std::filesystem::equivalent(language, english.path);
 	const std::string pack = MakeLanguagePack(texts, english, is_english ? english : LanguageFile(language));
 

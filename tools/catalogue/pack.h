@@ -13,6 +13,9 @@ namespace catalogue {
  */
 std::string MakeLanguagePack(const TextCatalogue &texts, const LanguageFile &english, const LanguageFile &language);
 
+/** English with all its texts, the names of the built-in vehicle models included. */
+LanguageFile ReadEnglish(const std::string &assets);
+
 /** Reads what belongs to a language file from `assets` and writes its pack. */
 void WriteLanguagePack(const std::string &assets, const std::string &language, const std::string &output);
 

@@ -1,0 +1,29 @@
+/**
+ * Stand-ins for what the formatter asks of rooms that nobody has built yet: nameless things.
+ */
+#include "catalogue/texts.h"
+#include "program/stand_in.h"
+#include "text/addon_texts.h"
+#include "text/names.h"
+
+STAND_IN Naming GetTownNaming(uint32_t) { return {}; }
+STAND_IN Naming GetStationNaming(uint16_t) { return {}; }
+STAND_IN Naming GetWaypointNaming(uint32_t) { return {}; }
+STAND_IN Naming GetIndustryNaming(uint32_t) { return {}; }
+STAND_IN Naming GetVehicleNaming(uint32_t) { return {}; }
+STAND_IN Naming GetEngineNaming(uint16_t) { return {}; }
+STAND_IN Naming GetGroupNaming(uint32_t) { return {}; }
+STAND_IN Naming GetSignNaming(uint32_t) { return {}; }
+STAND_IN Naming GetCompanyNaming(uint32_t) { return {}; }
+STAND_IN Naming GetPresidentNaming(uint32_t) { return {}; }
+STAND_IN Naming GetCompanyNumberNaming(uint32_t) { return {}; }
+STAND_IN CargoTexts GetCargoTexts(uint8_t) { return {TXT_UNIT_WORD_OTHER, TXT_CARGO_NOT_AVAILABLE}; }
+STAND_IN std::string GenerateTownNameString(size_t, uint32_t) { return {}; }
+STAND_IN std::string GetResolutionText(size_t) { return {}; }
+STAND_IN std::string GetScreenshotFormatText(size_t) { return {}; }
+STAND_IN void SortNetworkLanguages() {}
+
+STAND_IN std::string_view GetGRFStringPtr(uint16_t) { return {}; }
+STAND_IN StringID GetGRFStringID(uint32_t, uint16_t) { return TXT_COMMON_UNDEFINED; }
+STAND_IN NewGRFStringCode RemapNewGRFStringControlCode(WChar, std::string &, std::string_view &) { return {}; }
+STAND_IN void SetCurrentGrfLangID(uint8_t) {}

@@ -1,0 +1,72 @@
+/**
+ * The language in which the game speaks: a pack that was found beside the program, chosen by the player or by the locale.
+ *
+ * Invariant: a pack is in use from start-up to the end; one that can't be read leaves the old one in place.
+ */
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "text/language_pack.h"
+
+enum TextDirection : uint8_t {
+	TD_LTR,
+	TD_RTL,
+};
+
+/** What a pack's header tells. */
+struct LanguagePackHeader {
+	std::string english_name;
+	std::string native_name;
+	std::string iso_code; ///< like "en_GB"
+	std::array<uint16_t, TEXT_TABS> string_counts = {};
+	std::string thousands_separator;
+	std::string currency_separator;
+	std::string decimal_separator;
+	uint8_t plural_rule = 0;
+	uint8_t text_direction = TD_LTR;
+	uint16_t font_lang_id = 0;
+	uint8_t grf_lang_id = 0;
+};
+
+/** The languages that can be chosen, and the one that was. */
+struct DynamicLanguages {
+	struct Entry {
+		std::string english_name;
+		std::string path;
+	};
+
+	int current = 0;
+	std::string current_file; ///< without its folder; the configuration keeps it
+	int text_direction = TD_LTR;
+	std::vector<Entry> entries; ///< at most MAX_LANGUAGES
+};
+
+inline constexpr size_t MAX_LANGUAGES = 64;
+
+extern DynamicLanguages _dynlang;
+
+/** Finds the packs in these folders and reads the one that fits the player best; ends the program when there is none. */
+void InitializeLanguagePacks(std::span<const std::string> folders);
+
+/** Speaks another of the languages found; false when its file is no good. */
+bool ReadLanguagePack(size_t index);
+
+/** Reads what a file tells of itself; false when it is no pack of this version. */
+bool GetLanguageFileHeader(const std::string &path, LanguagePackHeader *header);
+
+/** The environment's locale, asked in the usual order; nullptr when none is set. */
+const char *GetCurrentLocale(const char *category);
+
+const char *GetCurrentLanguageIsoCode();
+
+/** The header of the language in use. */
+const LanguagePackHeader &GetCurrentLanguage();
+
+/** A text of the language in use; a number that the pack lacks is logged and reads as undefined. */
+std::string_view GetLanguagePackText(uint16_t string);
