@@ -14,6 +14,7 @@
 
 #include "base/log.h"
 #include "catalogue/texts.h"
+#include "files/fileio.h"
 #include "text/addon_texts.h"
 #include "text/names.h"
 
@@ -86,18 +87,6 @@ std::optional<std::vector<std::string_view>> SplitTexts(std::string_view file, s
 		rest.remove_prefix(length);
 	}
 	return texts;
-}
-
-/** A whole file of at most `limit` bytes. */
-std::optional<std::string> ReadFile(const std::string &path, size_t limit)
-{
-	std::ifstream in(path, std::ios::binary);
-	std::string content(limit + 1, '\0');
-	in.read(content.data(), static_cast<std::streamsize>(content.size()));
-	const size_t size = static_cast<size_t>(in.gcount());
-	if (in.bad() || size == 0 || size > limit) return std::nullopt;
-	content.resize(size);
-	return content;
 }
 
 std::string FileName(const std::string &path) { return path.substr(path.rfind('/') + 1); }
@@ -177,16 +166,27 @@ void InitializeLanguagePacks(std::span<const std::string> folders)
 	if (!ReadLanguagePack(index)) usererror("Can't read language pack '%s'", _dynlang.entries[index].path.c_str());
 }
 
+void InitializeLanguagePacks()
+{
+	std::vector<std::string> folders;
+	for (int sp = 0; sp < NUM_SEARCHPATHS; sp++) {
+		if (!_searchpaths[sp].empty()) folders.push_back(FioAppendDirectory(static_cast<Searchpath>(sp), LANG_DIR));
+	}
+	InitializeLanguagePacks(folders);
+}
+
 bool ReadLanguagePack(size_t index)
 {
 	if (index >= _dynlang.entries.size()) return false;
 	const std::string path = _dynlang.entries[index].path;
-	std::optional<std::string> file = ReadFile(path, LANGUAGE_PACK_MAX_SIZE);
-	if (!file.has_value()) return false;
-	std::optional<LanguagePackHeader> header = ParseHeader(*file);
-	if (!header.has_value()) return false;
+	const std::optional<std::vector<uint8_t>> bytes = ReadFileToMem(path, LANGUAGE_PACK_MAX_SIZE);
+	if (!bytes.has_value()) return false;
 
-	LanguagePack pack{.header = std::move(*header), .file = std::move(*file)};
+	LanguagePack pack{.file = std::string(bytes->begin(), bytes->end())};
+	std::optional<LanguagePackHeader> header = ParseHeader(pack.file);
+	if (!header.has_value()) return false;
+	pack.header = std::move(*header);
+
 	size_t count = 0;
 	for (int tab = 0; tab < TEXT_TABS; tab++) {
 		pack.tab_starts[tab] = count;

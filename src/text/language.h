@@ -54,6 +54,9 @@ extern DynamicLanguages _dynlang;
 /** Finds the packs in these folders and reads the one that fits the player best; ends the program when there is none. */
 void InitializeLanguagePacks(std::span<const std::string> folders);
 
+/** The same with the folders of the search paths. */
+void InitializeLanguagePacks();
+
 /** Speaks another of the languages found; false when its file is no good. */
 bool ReadLanguagePack(size_t index);
 
