@@ -14,7 +14,6 @@
 struct BaseStation;
 struct DrawTileSprites;
 struct Station;
-struct Vehicle;
 enum RailType : uint8_t;
 enum RoadType : uint8_t;
 
@@ -54,8 +53,6 @@ void ModifyStationRatingAround(TileIndex tile, Owner owner, int amount, unsigned
 
 /** Whether some vehicle of a company (or of any, with INVALID_COMPANY) has an order to go there. */
 bool HasStationInUse(StationID station, CompanyID company);
-/** Whether a vehicle could load there at all. */
-bool CanVehicleUseStation(const Vehicle *v, const Station *st);
 /** Whether a station tile is a hangar of its airport. */
 bool IsHangar(TileIndex tile);
 

@@ -1,0 +1,46 @@
+/**
+ * Disasters: airships, flying saucers, bombers and submarines.
+ */
+#pragma once
+
+#include "industry/industry_type.h"
+#include "vehicle/vehicle.h"
+
+enum DisasterSubtype : uint8_t {
+	DST_ZEPPELIN,
+	DST_ZEPPELIN_SHADOW,
+	DST_SMALL_UFO,
+	DST_SMALL_UFO_SHADOW,
+	DST_AIRPLANE,
+	DST_AIRPLANE_SHADOW,
+	DST_HELICOPTER,
+	DST_HELICOPTER_SHADOW,
+	DST_HELICOPTER_ROTORS,
+	DST_BIG_UFO,
+	DST_BIG_UFO_SHADOW,
+	DST_BIG_UFO_DESTROYER,
+	DST_BIG_UFO_DESTROYER_SHADOW,
+	DST_SMALL_SUBMARINE,
+	DST_BIG_SUBMARINE,
+	DST_END,
+};
+
+/**
+ * Some fields of a vehicle mean something else here: `current_order.dest` is the stage of the attack, `age` its timer,
+ * and `dest_tile` its target: a tile, an industry or a vehicle.
+ */
+struct DisasterVehicle final : SpecializedVehicle<DisasterVehicle, VEH_DISASTER> {
+	SpriteID image_override = 0; ///< 0 for the usual picture
+	VehicleID big_ufo_destroyer_target = INVALID_VEHICLE;
+
+	const char *GetTypeString() const override { return "disaster vehicle"; }
+	void UpdateDeltaXY(Direction direction) override;
+	bool Tick() override;
+};
+
+extern uint16_t _disaster_delay; ///< days until the next one
+
+void StartupDisasters();
+void DisasterDailyLoop();
+void ReleaseDisastersTargetingIndustry(IndustryID industry);
+void ReleaseDisastersTargetingVehicle(VehicleID vehicle);

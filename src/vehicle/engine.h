@@ -1,0 +1,146 @@
+/**
+ * Engines: what can be bought, from when on, by whom, and how reliable it is.
+ *
+ * An engine's number is its place in the engine mapping, built-in ones first. Invariant: the pool holds exactly one
+ * engine for each entry of the mapping, in its order.
+ */
+#pragma once
+
+#include <array>
+#include <string>
+#include <vector>
+
+#include "base/money.h"
+#include "base/pool.h"
+#include "gfx/sprite_type.h"
+#include "grid/owner_type.h"
+#include "vehicle/engine_type.h"
+#include "vehicle/vehicle_type.h"
+
+struct Engine;
+struct GRFFile;
+struct SpriteGroup;
+struct Vehicle;
+
+using EnginePool = Pool<Engine, EngineID, 64, 64000>;
+extern EnginePool _engine_pool;
+
+/** Looks that a wagon has behind certain engines. */
+struct WagonOverride {
+	std::vector<EngineID> train_id; ///< the engines
+	CargoID cargo = INVALID_CARGO;
+	const SpriteGroup *group = nullptr;
+};
+
+struct Engine : EnginePool::PoolItem<&_engine_pool> {
+	/** Where `group` has its pictures for no cargo in particular, and those of the purchase list. */
+	static constexpr size_t GROUP_DEFAULT = NUM_CARGO;
+	static constexpr size_t GROUP_PURCHASE = NUM_CARGO + 1;
+
+	std::string name; ///< given by a player; empty for the model's own
+	Date intro_date = 0;
+	uint32_t age = 0;               ///< months since the introduction
+	uint16_t reliability = 0;       ///< now; 0xFFFF is 100 percent, as for all below
+	uint16_t reliability_decay = 0; ///< what a vehicle loses in a day
+	uint16_t reliability_start = 0;
+	uint16_t reliability_max = 0;
+	uint16_t reliability_final = 0;
+	uint16_t phase1_months = 0; ///< while it gets better
+	uint16_t phase2_months = 0; ///< at its best
+	uint16_t phase3_months = 0; ///< while it gets worse
+	EngineFlags flags = ENGINE_NONE;
+	uint8_t preview_rank = 0;     ///< which company in order of performance gets the next offer; 255: no more offers
+	uint8_t preview_wait = 0;     ///< days for which the offer stands
+	CompanyMask available_to = 0; ///< who may build it
+	uint8_t sprite_index = 0;     ///< built-in pictures
+	VehicleType type = VEH_INVALID;
+
+	EngineInfo info;
+	/* Only the record of the engine's own type means something. */
+	RailEngineInfo rail;
+	RoadEngineInfo road;
+	ShipEngineInfo ship;
+	AircraftEngineInfo air;
+
+	const GRFFile *grffile = nullptr; ///< the add-on that defines it; null for a built-in one
+	std::array<const SpriteGroup *, NUM_CARGO + 2> group{};
+	uint16_t grf_local_id = 0; ///< its number there, or among the built-in ones of its type
+	std::vector<WagonOverride> overrides;
+	uint16_t sort_position = 0; ///< in lists
+
+	Engine() = default;
+	/** A built-in engine, or an empty one that an add-on will fill. */
+	Engine(VehicleType type, uint16_t grf_local_id);
+
+	bool CanCarryCargo() const;
+	bool IsWagon() const { return this->type == VEH_TRAIN && this->rail.rail_kind == RAILVEH_WAGON; }
+
+	Money GetCost() const;
+	Money GetRunningCost() const; ///< of a year
+	unsigned GetDisplayMaxSpeed() const;
+	unsigned GetPower() const;                                                   ///< trains only, as the next two
+	unsigned GetDisplayWeight() const;                                           ///< tonnes
+	unsigned GetDisplayMaxTractiveEffort() const;                                ///< kilonewtons
+	unsigned GetDisplayDefaultCapacity(uint16_t *mail_capacity = nullptr) const; ///< before any refit
+	Date GetLifeLengthInDays() const;
+};
+
+/** Which engine a number stands for. */
+struct EngineMappingEntry {
+	uint32_t grfid = 0; ///< the add-on; INVALID_GRFID for built-in engines
+	uint16_t internal_id = 0;
+	VehicleType type = VEH_INVALID;
+	uint8_t substitute_id = 0; ///< the built-in engine that it starts as
+};
+
+struct EngineOverrideManager {
+	static constexpr unsigned NUM_DEFAULT_ENGINES = 256;
+	static constexpr uint32_t INVALID_GRFID = 0xFFFFFFFF;
+
+	std::vector<EngineMappingEntry> mapping; ///< by EngineID
+
+	/** Only the built-in engines. */
+	void ResetToDefaultMapping();
+	EngineID GetID(VehicleType type, uint16_t grf_local_id, uint32_t grfid) const;
+};
+
+extern EngineOverrideManager _engine_mngr;
+
+extern const uint8_t _engine_counts[VEH_COMPANY_END];  ///< built-in engines of each type
+extern const uint8_t _engine_offsets[VEH_COMPANY_END]; ///< the first one's number
+extern const EngineInfo _orig_engine_info[EngineOverrideManager::NUM_DEFAULT_ENGINES];
+extern const RailEngineInfo _orig_rail_vehicle_info[];
+extern const RoadEngineInfo _orig_road_vehicle_info[];
+extern const ShipEngineInfo _orig_ship_vehicle_info[];
+extern const AircraftEngineInfo _orig_aircraft_vehicle_info[];
+
+/** From this year on engines neither age nor change. */
+extern Year _year_engine_aging_stops;
+
+/** Makes the engines that the mapping names. */
+void SetupEngines();
+void SetYearEngineAgingStops();
+/** Starts all engines afresh for today. */
+void StartupEngines();
+void StartupOneEngine(Engine *e, Date aging_date);
+void EnginesDailyLoop();
+void EnginesMonthlyLoop();
+/** Counts again how many vehicles of each engine companies and groups have. */
+void SetCachedEngineCounts();
+
+bool IsEngineBuildable(EngineID engine, VehicleType type, CompanyID company);
+bool IsEngineRefittable(EngineID engine);
+
+/** Parts that an engine brings along: only trains and road vehicles of add-ons have them. */
+unsigned CountArticulatedParts(EngineID engine, bool purchase_window);
+/** The capacity for each cargo of an engine with all its parts. */
+CargoArray GetCapacityOfArticulatedParts(EngineID engine);
+/** What some part (all parts) can be refitted to; with `include_initial` also what they carry when new. */
+void GetArticulatedRefitMasks(
+	EngineID engine, bool include_initial, CargoTypes *union_mask, CargoTypes *intersection_mask);
+CargoTypes GetUnionOfArticulatedRefitMasks(EngineID engine, bool include_initial);
+CargoTypes GetIntersectionOfArticulatedRefitMasks(EngineID engine, bool include_initial);
+bool IsArticulatedVehicleRefittable(EngineID engine);
+
+/** The colour map in which a company's vehicles of an engine are drawn. */
+PaletteID GetEnginePalette(EngineID engine, CompanyID company);
