@@ -1,0 +1,79 @@
+/**
+ * The lists of files from which players choose.
+ */
+#include <gtest/gtest.h>
+
+#include "files/fileio.h"
+#include "files/fios.h"
+#include "files/temp_directory.h"
+#include "settings/game_mode.h"
+
+namespace {
+
+std::string Titles()
+{
+	std::string titles;
+	for (const FiosItem &item : _fios_items) titles += item.title + '|';
+	return titles;
+}
+
+void SetAge(const std::string &path, int hours)
+{
+	const auto now = std::filesystem::file_time_type::clock::now();
+	std::filesystem::last_write_time(path, now - std::chrono::hours(hours));
+}
+
+} // namespace
+
+TEST(FileLists, ShowDirectoriesAndTheFilesOfTheirKind)
+{
+	const TempDirectory dir;
+	_searchpaths[SP_PERSONAL_DIR] = dir.path;
+	SetAge(dir.Write("save/b.sav", "x"), 1);
+	SetAge(dir.Write("save/a.SAV", "x"), 2);
+	SetAge(dir.Write("save/old.sv1", "x"), 3);
+	dir.Write("save/a.SAV.title", "My \x01game" + std::string(100, '!'));
+	dir.Write("save/notes.txt", "x");
+	dir.Write("save/Club/c.sav", "x");
+	dir.Write("save/.hidden/d.sav", "x");
+
+	FiosGetSavegameList(SLD_LOAD_GAME);
+	EXPECT_EQ(Titles(), ".. (Parent directory)|Club/ (Directory)|b.sav|My ?game" + std::string(55, '!') + "|old.sv1|");
+	_savegame_sort_order = SORT_BY_NAME;
+	FiosGetSavegameList(SLD_SAVE_GAME);
+	EXPECT_EQ(_fios_items.size(), 4u);
+	EXPECT_EQ(_fios_items[2].title, "b.sav");
+
+	EXPECT_EQ(FiosBrowseTo(_fios_items[2]), dir.path + "save/b.sav");
+	EXPECT_EQ(FiosBrowseTo(_fios_items[1]), std::nullopt);
+	EXPECT_EQ(FiosMakeSavegameName("new"), dir.path + "save/Club/new.sav");
+	FiosGetSavegameList(SLD_LOAD_GAME);
+	EXPECT_EQ(Titles(), ".. (Parent directory)|c.sav|");
+	EXPECT_TRUE(FiosDelete("c"));
+	FiosBrowseTo(_fios_items[0]);
+
+	EXPECT_EQ(FiosMakeSavegameName("new.SAV"), dir.path + "save/new.SAV");
+	for (const char *name : {"", "../b", "/etc/passwd"}) EXPECT_FALSE(FiosDelete(name)) << name;
+	_game_mode = GM_EDITOR;
+	EXPECT_EQ(FiosMakeSavegameName("new.sav"), dir.path + "save/new.sav.scn");
+	_game_mode = GM_MENU;
+	_searchpaths = {};
+}
+
+TEST(FileLists, KnowTheScenariosOfTheContentService)
+{
+	const TempDirectory dir;
+	_searchpaths[SP_PERSONAL_DIR] = dir.path;
+	dir.Write("scenario/deep/map.scn", "abc");
+	dir.Write("scenario/deep/map.scn.id", "0x10\n");
+	dir.Write("scenario/lost.scn.id", "17\n");
+	EXPECT_TRUE(HasScenario(16));
+	EXPECT_FALSE(HasScenario(17));
+	Md5 checksum;
+	checksum.Append("abc", 3);
+	EXPECT_TRUE(HasScenario(checksum.Finish()));
+
+	FiosGetScenarioList(SLD_LOAD_SCENARIO);
+	EXPECT_EQ(Titles(), ".. (Parent directory)|deep/ (Directory)|map.scn|");
+	_searchpaths = {};
+}
