@@ -1,0 +1,5 @@
+/** The slots of cargo types. */
+#include "cargo/cargotype.h"
+
+CargoSpec CargoSpec::array[NUM_CARGO];
+CargoTypes _cargo_mask;

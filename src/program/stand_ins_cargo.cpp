@@ -1,0 +1,7 @@
+/**
+ * Stand-ins for cargo: nothing is paid.
+ */
+#include "cargo/cargopayment.h"
+#include "program/stand_in.h"
+
+STAND_IN CargoPayment::~CargoPayment() {}
