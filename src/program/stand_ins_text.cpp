@@ -18,7 +18,6 @@ STAND_IN Naming GetCompanyNaming(uint32_t) { return {}; }
 STAND_IN Naming GetPresidentNaming(uint32_t) { return {}; }
 STAND_IN Naming GetCompanyNumberNaming(uint32_t) { return {}; }
 STAND_IN CargoTexts GetCargoTexts(uint8_t) { return {TXT_UNIT_WORD_OTHER, TXT_CARGO_NOT_AVAILABLE}; }
-STAND_IN std::string GenerateTownNameString(size_t, uint32_t) { return {}; }
 STAND_IN std::string GetResolutionText(size_t) { return {}; }
 STAND_IN std::string GetScreenshotFormatText(size_t) { return {}; }
 STAND_IN void SortNetworkLanguages() {}

@@ -1,0 +1,31 @@
+/** Town names: a seed means the same name for ever, since towns keep nothing else. */
+#include <gtest/gtest.h>
+
+#include "catalogue/texts.h"
+#include "text/strings_func.h"
+#include "town/townname_generators.h"
+
+TEST(TownNames, SeedsKeepTheirNames)
+{
+	const char *const names[_nb_orig_names] = {
+		"Findborough", "Loches", "Enzau", "Frandingborough", "Trujillo", "Galoshbury", "Strinninge", "Boerenlo", "Koivula",
+		"Czarny Dąb", "Nováky", "Hasselgard", "Kaposvár", "Oberndorf", "Oltenița", "Mělník", "Genève", "Hvedeborg",
+		"Yenipınar", "Lecce", "Reus",
+	};
+	const StringParameter seed(0x12345678);
+	for (int i = 0; i < _nb_orig_names; i++) {
+		EXPECT_EQ(GetStringWithArgs(static_cast<StringID>(TXT_TOWNNAME_GENERATED + i), {&seed, 1}), names[i]);
+	}
+
+	const struct {
+		int generator;
+		uint32_t seed;
+		const char *name;
+	} cases[] = {
+		{0, 0, "Invenville"},
+		{3, 0, "Stanningville"},
+		{0, 48098575, "Great Edinfield"}, // the rude word stood behind the prefix
+		{15, 16523, "Králův Milanec"},    // the adjective follows its noun
+	};
+	for (const auto &c : cases) EXPECT_EQ(_town_name_generators[c.generator](c.seed), c.name);
+}
