@@ -1,0 +1,36 @@
+/**
+ * Pictures on their way from a file to the blitter.
+ */
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+
+#include "gfx/spritecache.h"
+
+class SpriteLoader {
+public:
+	struct Pixel {
+		uint8_t r = 0;
+		uint8_t g = 0;
+		uint8_t b = 0;
+		uint8_t a = 0; ///< 0 is transparent, 255 opaque
+		uint8_t m = 0; ///< palette index; 0: none, the colour counts
+	};
+
+	/** A picture without packing. Its pixels belong to one buffer of all loaders: they last until the next picture. */
+	struct Sprite {
+		uint16_t height = 0;
+		uint16_t width = 0;
+		int16_t x_offs = 0;
+		int16_t y_offs = 0;
+		Pixel *data = nullptr; ///< row by row
+
+		/** Takes the buffer for width x height transparent pixels. */
+		void AllocateData();
+	};
+
+	/** False when there is no such picture, or its data is broken; the player has been told then. */
+	virtual bool LoadSprite(Sprite *sprite, uint8_t file_slot, size_t file_pos, SpriteType sprite_type) = 0;
+	virtual ~SpriteLoader() = default;
+};

@@ -1,0 +1,59 @@
+/**
+ * Every picture and colour map by number, loaded when somebody asks for it.
+ *
+ * A picture is kept in the form that the active blitter made of it. Asking never fails: something else is shown in
+ * place of what is missing. Trap: what was returned may move or vanish when the next one is loaded, so use it at once.
+ */
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+
+#include "gfx/sprite_type.h"
+
+enum SpriteType : uint8_t {
+	ST_NORMAL,
+	ST_MAP_GENERATOR, ///< a shape of land: palette indices, row by row
+	ST_CHARACTER,     ///< a letter: 1 where it is, 2 where its shadow is
+	ST_RECOLOUR,      ///< a colour map
+};
+
+/** A stored picture; what follows it is for the blitter that made it. */
+struct Sprite {
+	uint16_t height;
+	uint16_t width;
+	int16_t x_offs; ///< of the top left corner from the point it is drawn at
+	int16_t y_offs;
+
+	const void *Data() const { return this + 1; }
+	void *Data() { return this + 1; }
+};
+
+const void *GetRawSprite(SpriteID sprite, SpriteType type);
+
+inline const Sprite *GetSprite(SpriteID sprite, SpriteType type = ST_NORMAL)
+{
+	return static_cast<const Sprite *>(GetRawSprite(sprite, type));
+}
+
+/** The 256 entries of a colour map. */
+inline const uint8_t *GetRecolourTable(PaletteID pal)
+{
+	return static_cast<const uint8_t *>(GetRawSprite(pal, ST_RECOLOUR)) + 1;
+}
+
+bool SpriteExists(SpriteID sprite);
+
+/** Forgets all pictures. */
+void GfxInitSpriteMem();
+/** Once per frame: old pictures make room. */
+void IncreaseSpriteLRU();
+
+/*
+ * Loaders of files register pictures: the active slot stands at a record, whose place is noted. False at the end of the
+ * file's list and for records that are no picture.
+ */
+bool LoadNextSprite(int load_index, uint8_t file_slot, unsigned file_sprite_id);
+/** Steps over the pixels of a record; `num` of them, packed unless bit 1 of the type is set. */
+bool SkipSpriteData(uint8_t type, uint16_t num);
+void DupSprite(SpriteID old_spr, SpriteID new_spr);

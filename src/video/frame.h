@@ -1,0 +1,31 @@
+/**
+ * Bell: the next frame is due, or somebody wants to leave. The video driver rings it, the program answers.
+ */
+#pragma once
+
+#include <cstdint>
+
+extern bool _exit_game;         ///< the main loop ends
+extern bool _fast_forward;      ///< frames follow each other without waiting
+extern uint32_t _realtime_tick; ///< milliseconds of all frames so far
+
+/** One frame: input, the game's tick, sound. */
+void GameLoop();
+
+/** The player has closed the program's window. */
+void HandleExitGameRequest();
+
+/** Whether the game stands still. */
+bool IsGamePaused();
+
+/** Whether a world is being made, which goes on between frames. */
+bool IsGeneratingWorld();
+
+/** A server without a screen has started: it loads or makes its game. False when it isn't on the network afterwards. */
+bool StartDedicatedServer();
+
+/** A line typed at a server's terminal. */
+void HandleServerInput(const char *line);
+
+/** A server was told to end: a running game is saved when the settings say so. */
+void HandleServerEnd();

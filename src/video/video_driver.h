@@ -1,0 +1,30 @@
+/**
+ * The video driver: it owns the screen, reads the keys and runs the program frame by frame.
+ */
+#pragma once
+
+#include "base/driver.h"
+
+class VideoDriver : public Driver {
+public:
+	/** A part of `_screen` has changed and must be shown. */
+	virtual void MakeDirty(int left, int top, int width, int height) = 0;
+	/** Runs until the program ends. */
+	virtual void MainLoop() = 0;
+	virtual bool ChangeResolution(int w, int h) = 0;
+	virtual bool ToggleFullscreen(bool fullscreen) = 0;
+
+	/** The active one; null before it has started. */
+	static VideoDriver *Current()
+	{
+		return static_cast<VideoDriver *>(DriverFactoryBase::GetActiveDriver(Driver::DRIVER_VIDEO));
+	}
+};
+
+class VideoDriverFactoryBase : public DriverFactoryBase {};
+
+template <class T>
+class VideoDriverFactory : public VideoDriverFactoryBase {
+public:
+	VideoDriverFactory(const char *name, int priority) { this->RegisterDriver(name, Driver::DRIVER_VIDEO, priority); }
+};

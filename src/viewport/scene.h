@@ -1,0 +1,32 @@
+/**
+ * Bell: a view is drawn or clicked, and needs what stands in the world.
+ *
+ * Ground and tiles come from the tile procedures of `grid/landscape.h`; everything else is asked here.
+ */
+#pragma once
+
+#include "grid/map.h"
+#include "viewport/viewport_type.h"
+
+struct Vehicle;
+
+/** Vehicles in the area add their pictures. */
+void ViewportAddVehicles(DrawPixelInfo *dpi);
+
+/** Towns, stations, waypoints and signs in the area add their labels, as far as the player wants to see them. */
+void ViewportAddTownNames(DrawPixelInfo *dpi);
+void ViewportAddStationNames(DrawPixelInfo *dpi);
+void ViewportAddSigns(DrawPixelInfo *dpi);
+
+/* A click on a label opens its window; false when there is none at that point. */
+bool CheckClickOnTown(const ViewPort *vp, int x, int y);
+bool CheckClickOnStation(const ViewPort *vp, int x, int y);
+bool CheckClickOnSign(const ViewPort *vp, int x, int y);
+
+/** The vehicle at a point of the screen; null when there is none. */
+Vehicle *CheckClickOnVehicle(const ViewPort *vp, int x, int y);
+/** A vehicle was clicked: its window opens. */
+void HandleClickOnVehicle(Vehicle *v);
+
+/** Where a vehicle that the view follows is now; false when it is gone. */
+bool GetVehiclePosition(uint16_t vehicle, int *x, int *y, int *z);
