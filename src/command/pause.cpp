@@ -1,0 +1,4 @@
+/** Whether the game stands still. */
+#include "command/pause.h"
+
+PauseMode _pause_mode;

@@ -1,0 +1,20 @@
+/**
+ * Why the game stands still: it goes on when no reason is left.
+ */
+#pragma once
+
+#include <cstdint>
+
+#include "base/enum_type.h"
+
+enum PauseMode : uint8_t {
+	PM_UNPAUSED = 0,
+	PM_PAUSED_NORMAL = 0x01,         ///< by a player
+	PM_PAUSED_SAVELOAD = 0x02,       ///< the window to save or load is open
+	PM_PAUSED_JOIN = 0x04,           ///< somebody joins the network game
+	PM_PAUSED_ERROR = 0x08,          ///< something went wrong, and a player must look at it
+	PM_PAUSED_ACTIVE_CLIENTS = 0x10, ///< too few players in the network game
+};
+DECLARE_ENUM_AS_BIT_SET(PauseMode)
+
+extern PauseMode _pause_mode;
