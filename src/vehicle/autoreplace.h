@@ -29,7 +29,7 @@ struct EngineRenew : EngineRenewPool::PoolItem<&_enginerenew_pool> {
 	EngineRenew(EngineID from, EngineID to, GroupID group) : from_engine(from), to_engine(to), group(group) {}
 };
 
-/** The first rule of a company's chain; Company::engine_renew_list is one. */
+/** The first rule of a company's chain; `Company::engine_renewals`. */
 using EngineRenewList = EngineRenew *;
 
 void InitializeEngineRenews();

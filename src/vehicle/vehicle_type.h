@@ -77,6 +77,7 @@ enum CrashReason : uint8_t {
 	CRASH_RV_UFO,
 	CRASH_PLANE_LANDING,
 	CRASH_AIRCRAFT_NO_AIRPORT,
+	CRASH_FLOODED,
 };
 
 /** Moments at which add-ons may make a vehicle sound. */

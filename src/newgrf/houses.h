@@ -1,0 +1,41 @@
+/**
+ * Add-ons' say about houses.
+ */
+#pragma once
+
+#include "grid/tile_type.h"
+#include "newgrf/callbacks.h"
+#include "town/town_type.h"
+
+struct GRFFile;
+struct TileInfo;
+struct Town;
+
+/** What may change a house's random pictures. */
+enum HouseTrigger : uint8_t {
+	HTRIG_TILE_LOOP = 0x01,     ///< a tile by itself
+	HTRIG_BUILDING_LOOP = 0x02, ///< all tiles of a building together
+};
+
+uint16_t GetHouseCallback(CallbackID callback, uint32_t param1, uint32_t param2, HouseID house, Town *town,
+	TileIndex tile, bool not_yet_constructed = false);
+void TriggerHouse(TileIndex tile, HouseTrigger trigger);
+/** Whether an add-on's house may be torn down by the acting company. */
+bool CanDeleteHouse(TileIndex tile);
+
+/** The work of each tile loop; false when the house is gone. */
+bool NewHouseTileLoop(TileIndex tile);
+void AnimateNewHouseTile(TileIndex tile);
+/** Obeys a callback that starts, stops or sets an animation. */
+void ChangeHouseAnimationFrame(const GRFFile *file, TileIndex tile, uint16_t callback_result);
+void DrawNewHouseTile(TileInfo *ti, HouseID house);
+
+/* How many houses of each type and class there are, while add-ons care. */
+void InitializeBuildingCounts();
+void IncreaseBuildingCount(Town *t, HouseID house);
+void DecreaseBuildingCount(Town *t, HouseID house);
+/** The number of a file's class of houses in this game; 0 when there are too many. */
+uint16_t AllocateHouseClassID(uint8_t file_class, uint32_t grfid);
+
+/** A town's variable, for everything that stands in it. */
+uint32_t TownGetVariable(uint8_t variable, uint8_t parameter, bool *available, const Town *t);

@@ -1,0 +1,73 @@
+/**
+ * Add-ons' say about rails, canals and cargos, and about what scripts buy.
+ */
+#pragma once
+
+#include <array>
+
+#include "cargo/cargo_type.h"
+#include "gfx/sprite_type.h"
+#include "grid/tile_type.h"
+#include "newgrf/callbacks.h"
+#include "newgrf/grf_file.h"
+
+struct CargoSpec;
+struct RailtypeInfo;
+
+/** The pictures of a rail type. */
+enum RailTypeSpriteGroup : uint8_t {
+	RTSG_CURSORS, ///< and icons
+	RTSG_OVERLAY, ///< tracks without ground
+	RTSG_GROUND,
+	RTSG_TUNNEL,
+	RTSG_WIRES,
+	RTSG_PYLONS,
+	RTSG_BRIDGE,
+	RTSG_CROSSING,
+	RTSG_DEPOT,
+	RTSG_FENCES,
+	RTSG_END,
+};
+
+/** Which ground of a tile counts. */
+enum TileContext : uint8_t {
+	TCX_NORMAL,
+	TCX_UPPER_HALFTILE,
+	TCX_ON_BRIDGE,
+};
+
+/** The first picture; 0 for none. */
+SpriteID GetCustomRailSprite(
+	const RailtypeInfo *rti, TileIndex tile, RailTypeSpriteGroup rtsg, TileContext context = TCX_NORMAL);
+
+enum CanalFeature : uint8_t {
+	CF_WATERSLOPE,
+	CF_LOCKS,
+	CF_DIKES,
+	CF_ICON,
+	CF_DOCKS,
+	CF_RIVER_SLOPE,
+	CF_RIVER_EDGE,
+	CF_END,
+};
+
+struct WaterFeature {
+	const SpriteGroup *group = nullptr;
+	const GRFFile *grffile = nullptr;
+	uint8_t callback_mask = 0;
+	uint8_t flag_bits = 0;
+};
+
+extern std::array<WaterFeature, CF_END> _water_feature;
+
+/** The first picture; 0 for none. */
+SpriteID GetCanalSprite(CanalFeature feature, TileIndex tile);
+
+/** The icon; 0 for none. */
+SpriteID GetCustomCargoSprite(const CargoSpec *cs);
+uint16_t GetCargoCallback(CallbackID callback, uint32_t param1, uint32_t param2, const CargoSpec *cs);
+
+/** What an add-on advises scripts to buy; `file` receives the one that answers. */
+uint16_t GetAiPurchaseCallbackResult(GrfSpecFeature feature, CargoID cargo_type, uint8_t default_selection,
+	uint8_t src_industry, uint8_t dst_industry, uint8_t distance, uint32_t event, uint8_t count, uint8_t station_size,
+	const GRFFile **file);

@@ -1,0 +1,192 @@
+/**
+ * Sprite groups: the graphs by which add-ons choose pictures and answer callbacks.
+ *
+ * Whoever wants to know something about a thing makes a resolver for it and resolves the thing's root group. Groups on
+ * the way compute and choose by the resolver's variables; the last one holds the pictures or the answer. Invariant:
+ * groups live from one loading of the add-ons to the next, and never change in between.
+ */
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "base/pool.h"
+#include "gfx/sprite_type.h"
+#include "newgrf/callbacks.h"
+
+struct DrawTileSprites;
+struct GRFFile;
+struct PersistentStorageArray;
+struct RealSpriteGroup;
+struct ResolverObject;
+struct SpriteGroup;
+
+using SpriteGroupID = uint32_t;
+using SpriteGroupPool = Pool<SpriteGroup, SpriteGroupID, 1024, 1 << 30>;
+extern SpriteGroupPool _spritegroup_pool;
+
+enum SpriteGroupType : uint8_t {
+	SGT_REAL,
+	SGT_DETERMINISTIC,
+	SGT_RANDOMIZED,
+	SGT_CALLBACK,
+	SGT_RESULT,
+	SGT_TILELAYOUT,
+	SGT_INDUSTRY_PRODUCTION,
+};
+
+/** Whose variables and random bits a group looks at. */
+enum VarSpriteGroupScope : uint8_t {
+	VSG_SCOPE_SELF,
+	VSG_SCOPE_PARENT,   ///< the front of a vehicle, the town of a house, the industry of a tile
+	VSG_SCOPE_RELATIVE, ///< a part of the same vehicle, counted from this one
+};
+
+struct SpriteGroup : SpriteGroupPool::PoolItem<&_spritegroup_pool> {
+	const SpriteGroupType type;
+
+	explicit SpriteGroup(SpriteGroupType type) : type(type) {}
+	virtual ~SpriteGroup() = default;
+
+	/** The last group on the way, or null when it leads nowhere. */
+	virtual const SpriteGroup *Resolve(ResolverObject &) const { return this; }
+	/** The first picture; 0 for none. */
+	virtual SpriteID GetResult() const { return 0; }
+	virtual uint8_t GetNumResults() const { return 0; }
+	virtual uint16_t GetCallbackResult() const { return CALLBACK_FAILED; }
+};
+
+/** Pictures by how much is loaded; the resolver knows how to choose. */
+struct RealSpriteGroup final : SpriteGroup {
+	std::vector<const SpriteGroup *> loaded;
+	std::vector<const SpriteGroup *> loading;
+
+	RealSpriteGroup() : SpriteGroup(SGT_REAL) {}
+	const SpriteGroup *Resolve(ResolverObject &object) const override;
+};
+
+enum DeterministicSpriteGroupSize : uint8_t {
+	DSG_SIZE_BYTE,
+	DSG_SIZE_WORD,
+	DSG_SIZE_DWORD,
+};
+
+enum DeterministicSpriteGroupAdjustType : uint8_t {
+	DSGA_TYPE_NONE,
+	DSGA_TYPE_DIV,
+	DSGA_TYPE_MOD,
+	DSGA_TYPE_ADD, ///< only adds
+};
+
+/** One step of a computation: a variable is cut to size, and joined with what there is. */
+struct DeterministicSpriteGroupAdjust {
+	uint8_t operation = 0; ///< DeterministicSpriteGroupAdjustOperation
+	DeterministicSpriteGroupAdjustType type = DSGA_TYPE_NONE;
+	uint8_t variable = 0;
+	uint8_t parameter = 0;
+	uint8_t shift_num = 0;
+	uint32_t and_mask = 0;
+	uint32_t add_val = 0;
+	uint32_t divmod_val = 0;
+	const SpriteGroup *subroutine = nullptr; ///< its answer is the variable
+};
+
+/** The way on for results from `low` to `high`. */
+struct DeterministicSpriteGroupRange {
+	const SpriteGroup *group = nullptr;
+	uint32_t low = 0;
+	uint32_t high = 0;
+};
+
+/** Computes a number and chooses by it; without ranges the number is the answer. */
+struct DeterministicSpriteGroup final : SpriteGroup {
+	VarSpriteGroupScope var_scope = VSG_SCOPE_SELF;
+	DeterministicSpriteGroupSize size = DSG_SIZE_BYTE;
+	std::vector<DeterministicSpriteGroupAdjust> adjusts;
+	std::vector<DeterministicSpriteGroupRange> ranges;
+	const SpriteGroup *default_group = nullptr;
+
+	DeterministicSpriteGroup() : SpriteGroup(SGT_DETERMINISTIC) {}
+	const SpriteGroup *Resolve(ResolverObject &object) const override;
+};
+
+enum RandomizedSpriteGroupCompareMode : uint8_t {
+	RSG_CMP_ANY, ///< one of the triggers is enough to draw the bits again
+	RSG_CMP_ALL,
+};
+
+/** Chooses by random bits. */
+struct RandomizedSpriteGroup final : SpriteGroup {
+	VarSpriteGroupScope var_scope = VSG_SCOPE_SELF;
+	RandomizedSpriteGroupCompareMode cmp_mode = RSG_CMP_ANY;
+	uint8_t triggers = 0;
+	uint8_t count = 0; ///< for VSG_SCOPE_RELATIVE
+	uint8_t lowest_randbit = 0;
+	std::vector<const SpriteGroup *> groups; ///< a power of two of them
+
+	RandomizedSpriteGroup() : SpriteGroup(SGT_RANDOMIZED) {}
+	const SpriteGroup *Resolve(ResolverObject &object) const override;
+};
+
+struct CallbackResultSpriteGroup final : SpriteGroup {
+	uint16_t callback_result;
+
+	explicit CallbackResultSpriteGroup(uint16_t result) : SpriteGroup(SGT_CALLBACK), callback_result(result) {}
+	uint16_t GetCallbackResult() const override { return this->callback_result; }
+};
+
+/** Pictures in a row. */
+struct ResultSpriteGroup final : SpriteGroup {
+	SpriteID sprite;
+	uint8_t num_sprites;
+
+	ResultSpriteGroup(SpriteID sprite, uint8_t num_sprites)
+		: SpriteGroup(SGT_RESULT), sprite(sprite), num_sprites(num_sprites)
+	{
+	}
+	SpriteID GetResult() const override { return this->sprite; }
+	uint8_t GetNumResults() const override { return this->num_sprites; }
+};
+
+/** A building on a tile. */
+struct TileLayoutSpriteGroup final : SpriteGroup {
+	uint8_t num_building_stages = 1;
+	std::shared_ptr<const DrawTileSprites> dts;
+
+	TileLayoutSpriteGroup() : SpriteGroup(SGT_TILELAYOUT) {}
+};
+
+/** What an industry makes of its cargo; from version 1 on the numbers are registers that hold the amounts. */
+struct IndustryProductionSpriteGroup final : SpriteGroup {
+	uint8_t version = 0;
+	int16_t subtract_input[3] = {};
+	uint16_t add_output[2] = {};
+	uint8_t again = 0; ///< ask once more
+
+	IndustryProductionSpriteGroup() : SpriteGroup(SGT_INDUSTRY_PRODUCTION) {}
+};
+
+/** What is asked, and about what. Each kind of thing derives its own, which knows the thing and its variables. */
+struct ResolverObject {
+	CallbackID callback = CBID_NO_CALLBACK;
+	uint32_t callback_param1 = 0;
+	uint32_t callback_param2 = 0;
+
+	uint8_t trigger = 0;     ///< what happened, when random bits may be drawn again
+	uint32_t last_value = 0; ///< result of the latest computation
+	uint32_t reseed = 0;     ///< the random bits that should be drawn again
+	VarSpriteGroupScope scope = VSG_SCOPE_SELF;
+	uint8_t count = 0; ///< for VSG_SCOPE_RELATIVE
+
+	PersistentStorageArray *psa = nullptr; ///< what may be stored for good
+	const GRFFile *grffile = nullptr;
+
+	virtual ~ResolverObject() = default;
+
+	virtual uint32_t GetRandomBits() const { return 0; }
+	virtual uint32_t GetTriggers() const { return 0; }
+	virtual void SetTriggers(int) const {}
+	/** *available becomes false when there is no such variable. */
+	virtual uint32_t GetVariable(uint8_t variable, uint8_t parameter, bool *available) const = 0;
+	virtual const SpriteGroup *ResolveReal(const RealSpriteGroup &) const { return nullptr; }
+};

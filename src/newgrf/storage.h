@@ -1,0 +1,59 @@
+/**
+ * Numbers that add-ons store.
+ *
+ * What an add-on stores while a command is only tested must vanish again. Invariant: every array that differs from its
+ * last confirmed state is known here, and is confirmed or set back with all others at the end of each command and tick.
+ */
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <memory>
+
+struct BaseStorageArray {
+	virtual ~BaseStorageArray() = default;
+	/** Confirms what was stored since the last time, or sets it back. */
+	virtual void ClearChanges(bool keep_changes) = 0;
+	/** Places that do not exist are ignored. */
+	virtual void Store(unsigned pos, int32_t value) = 0;
+};
+
+void AddChangedStorage(BaseStorageArray *storage);
+/** A storage that ends is forgotten. */
+void RemoveChangedStorage(BaseStorageArray *storage);
+/** Calls ClearChanges of all changed storages. */
+void ClearStorageChanges(bool keep_changes);
+
+/** Stays with the thing that it belongs to, and is saved with it. */
+struct PersistentStorageArray final : BaseStorageArray {
+	static constexpr unsigned SIZE = 16;
+	using Values = std::array<int32_t, SIZE>;
+
+	Values storage = {};
+	std::unique_ptr<Values> prev_storage; ///< as confirmed last, while something has changed since
+
+	PersistentStorageArray() = default;
+	PersistentStorageArray(const PersistentStorageArray &) = delete;
+	PersistentStorageArray &operator=(const PersistentStorageArray &) = delete;
+	~PersistentStorageArray() override
+	{
+		if (this->prev_storage != nullptr) RemoveChangedStorage(this);
+	}
+
+	int32_t Get(unsigned pos) const { return pos < SIZE ? this->storage[pos] : 0; }
+	void ClearChanges(bool keep_changes) override;
+	void Store(unsigned pos, int32_t value) override;
+};
+
+/** Lasts until the end of the command or tick: add-ons hand values to themselves and to the game in it. */
+struct TemporaryStorageArray final : BaseStorageArray {
+	static constexpr unsigned SIZE = 0x110;
+
+	std::array<int32_t, SIZE> storage = {};
+
+	int32_t Get(unsigned pos) const { return pos < SIZE ? this->storage[pos] : 0; }
+	void ClearChanges(bool keep_changes) override;
+	void Store(unsigned pos, int32_t value) override;
+};
+
+extern TemporaryStorageArray _temp_store;

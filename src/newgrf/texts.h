@@ -1,0 +1,27 @@
+/**
+ * Texts of add-ons: bringing them in, and handing them values of a callback.
+ *
+ * How they are shown is told in `text/addon_texts.h`.
+ */
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "base/strings_type.h"
+
+/** Takes up a text; returns its number in the game. In the old scheme `lang` is a set of languages. */
+StringID AddGRFString(
+	uint32_t grfid, uint16_t string_id, uint8_t lang, bool new_scheme, std::string_view text, StringID default_text);
+/** A text as a file numbers it: one of its own, or one of the game's. */
+StringID MapGRFStringID(uint32_t grfid, StringID string_id);
+void CleanUpStrings();
+
+/** Texts of add-ons show the first temporary registers from now on, not the usual parameters. */
+void PrepareTextRefStackUsage(uint8_t num_entries);
+void StopTextRefStackUsage();
+
+/* An error message keeps values of its own while other texts are shown. */
+void SwitchToErrorRefStack();
+void SwitchToNormalRefStack();
+void RewindTextRefStack();
