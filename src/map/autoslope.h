@@ -1,0 +1,15 @@
+/**
+ * Land that is reshaped under what stands on it.
+ */
+#pragma once
+
+#include "command/command_func.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+
+/** Whether buildings may stay where land changes under them: for companies, and for nobody in the editor. */
+inline bool AutoslopeEnabled()
+{
+	return _settings_game.construction.autoslope &&
+		   (_current_company < MAX_COMPANIES || (_current_company == OWNER_NONE && _game_mode == GM_EDITOR));
+}

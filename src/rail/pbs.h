@@ -1,0 +1,41 @@
+/**
+ * Reserved paths: a train takes the track ahead of it piece by piece, and no other train can have it.
+ *
+ * Invariants: of a tile, only two parallel tracks are reserved at once; from a reserved piece, the reservation leads to
+ * its train.
+ */
+#pragma once
+
+#include "grid/direction_type.h"
+#include "grid/tile_type.h"
+#include "grid/track_type.h"
+
+struct Train;
+struct Vehicle;
+
+/** Where a reservation ends. */
+struct PBSTileInfo {
+	TileIndex tile = INVALID_TILE;
+	Trackdir trackdir = INVALID_TRACKDIR;
+	bool safe = false; ///< a train can wait there without being in the way
+
+	bool operator==(const PBSTileInfo &) const = default;
+};
+
+/** What is reserved on any tile with rails. */
+TrackBits GetReservedTrackbits(TileIndex tile);
+bool TryReserveRailTrack(TileIndex tile, Track track);
+void UnreserveRailTrack(TileIndex tile, Track track);
+/** Reserves or frees a platform from a tile on. */
+void SetRailStationPlatformReservation(TileIndex start, DiagDirection dir, bool reserve);
+
+/** The end of a train's reservation; *train_on_res, if given, receives a train that stands there. */
+PBSTileInfo FollowTrainReservation(const Train *v, Vehicle **train_on_res = nullptr);
+/** The train that has reserved a piece, or null. */
+Train *GetTrainForReservation(TileIndex tile, Track track);
+
+/** Whether a train may end its path here; `include_line_end`: also where the track ends. */
+bool IsSafeWaitingPosition(
+	const Train *v, TileIndex tile, Trackdir trackdir, bool include_line_end, bool forbid_90deg = false);
+/** Whether nobody else waits there, or will pass. */
+bool IsWaitingPositionFree(const Train *v, TileIndex tile, Trackdir trackdir, bool forbid_90deg = false);

@@ -1,0 +1,36 @@
+/**
+ * What the rest of the game asks of roads.
+ */
+#pragma once
+
+#include "command/command_type.h"
+#include "grid/direction_type.h"
+#include "grid/slope_type.h"
+#include "road/road_type.h"
+
+struct TileInfo;
+
+/** Whether somebody may build these types; towns build roads only. */
+bool HasRoadTypesAvail(CompanyID company, RoadTypes types);
+/** The same for the acting company, and one type. */
+bool ValParamRoadType(RoadType rt);
+/** Finds out which types a company can build, by its vehicles. */
+RoadTypes GetCompanyRoadtypes(CompanyID company);
+
+/** What road pieces need on a slope. */
+Foundation GetRoadFoundation(Slope tileh, RoadBits bits);
+/** The cost of a foundation for more pieces, which may grow to a straight road; `other` are those of the other type. */
+CommandCost CheckRoadSlope(Slope tileh, RoadBits *pieces, RoadBits existing, RoadBits other);
+/** The pieces that could join something beyond the tile's edges. */
+RoadBits CleanUpRoadBits(TileIndex tile, RoadBits org_rb);
+/** Whether the acting company may take pieces away; asks the town if it owns them. */
+bool CheckAllowRemoveRoad(
+	TileIndex tile, RoadBits remove, Owner owner, RoadType rt, DoCommandFlag flags, bool town_check = true);
+
+/** Notes the nearest town on each road that no town owns; with `invalidate`, none. */
+void UpdateNearestTownForRoadTiles(bool invalidate);
+
+/** Wires and poles of trams. */
+void DrawTramCatenary(const TileInfo *ti, RoadBits tram);
+/** A depot in a window. */
+void DrawRoadDepotSprite(int x, int y, DiagDirection dir, RoadType rt);
