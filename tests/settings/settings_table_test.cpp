@@ -5,7 +5,7 @@
 
 #include <map>
 
-#include "settings/currency.h"
+#include "settings/find_setting.h"
 #include "settings/misc_settings.h"
 #include "settings/setting_desc.h"
 #include "settings/setting_value.h"
@@ -110,4 +110,27 @@ TEST(SettingsTable, ReadsListsWholeOrNotAtAll)
 	EXPECT_EQ(_cur_resolution, (Dimension{640, 480}));
 	EXPECT_TRUE(load_intlist("320, 0xF0", row.address(nullptr), row.length, row.type));
 	EXPECT_EQ(FormatSetting(row.address(nullptr), row), "320,240");
+}
+
+TEST(SettingsTable, FindsSettingsByShortAndLongNames)
+{
+	const std::pair<const char *, const char *> cases[] = {{"difficulty.max_loan", "difficulty.max_loan"},
+		{"max_loan", "difficulty.max_loan"}, {"zodi.max_search_nodes", "pf.zodi.max_search_nodes"},
+		{"company.engine_renew", "engine_renew"}, {"vehicle.servint_trains", "vehicle.servint_trains"}};
+	for (const auto &[name, key] : cases) {
+		int index = -1;
+		const SettingDesc *row = GetSettingFromName(name, &index);
+		ASSERT_NE(row, nullptr) << name;
+		EXPECT_STREQ(row->key, key);
+		EXPECT_EQ(row, &(IsCompanySetting(*row) ? _company_settings : _settings)[index]);
+	}
+	for (const char *name : {"", "new_pathfinding_all", "money"}) EXPECT_EQ(GetSettingFromName(name), nullptr) << name;
+	EXPECT_EQ(GetCompanySettingIndex("company.engine_renew_money"), 2);
+}
+
+TEST(SettingsTable, NeverShowsPasswords)
+{
+	const SettingDesc &row = Row(_settings, "network.rcon_password");
+	std::string password = "secret";
+	EXPECT_EQ(ShowSetting(row, &password), "********");
 }
