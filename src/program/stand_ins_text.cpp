@@ -11,13 +11,7 @@ STAND_IN Naming GetStationNaming(uint16_t) { return {}; }
 STAND_IN Naming GetWaypointNaming(uint32_t) { return {}; }
 STAND_IN Naming GetIndustryNaming(uint32_t) { return {}; }
 STAND_IN Naming GetVehicleNaming(uint32_t) { return {}; }
-STAND_IN Naming GetEngineNaming(uint16_t) { return {}; }
-STAND_IN Naming GetGroupNaming(uint32_t) { return {}; }
 STAND_IN Naming GetSignNaming(uint32_t) { return {}; }
-STAND_IN Naming GetCompanyNaming(uint32_t) { return {}; }
-STAND_IN Naming GetPresidentNaming(uint32_t) { return {}; }
-STAND_IN Naming GetCompanyNumberNaming(uint32_t) { return {}; }
-STAND_IN CargoTexts GetCargoTexts(uint8_t) { return {TXT_UNIT_WORD_OTHER, TXT_CARGO_NOT_AVAILABLE}; }
 STAND_IN std::string GetResolutionText(size_t) { return {}; }
 STAND_IN std::string GetScreenshotFormatText(size_t) { return {}; }
 STAND_IN void SortNetworkLanguages() {}

@@ -34,8 +34,8 @@ Naming GetCompanyNumberNaming(uint32_t company);
 
 /** How amounts of a cargo are told. */
 struct CargoTexts {
-	StringID units_volume; ///< the unit
-	StringID quantifier;   ///< the whole phrase, with the amount as parameter
+	StringID units_volume = 0; ///< the unit
+	StringID quantifier = 0;   ///< the whole phrase, with the amount as parameter
 };
 
 CargoTexts GetCargoTexts(uint8_t cargo);

@@ -4,6 +4,7 @@
 #include "base/date_type.h"
 #include "base/string_func.h"
 #include "catalogue/texts.h"
+#include "company/company_base.h"
 #include "settings/currency.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
@@ -252,4 +253,17 @@ TEST(Strings, CompaniesAndPeopleAreNamedBySeeds)
 	EXPECT_EQ(name(TXT_COMPANY_GENERATED_PRESIDENT_NAME, 0xFFFF00), "A. Watkins");
 	_settings_game.game_creation.landscape = 3;
 	EXPECT_EQ(name(TXT_COMPANY_GENERATED_PRESIDENT_NAME, 0xFFFF00), "A. Nutkins");
+	_settings_game.game_creation.landscape = 0;
+}
+
+TEST(Strings, CompaniesSayWhatTheyAreCalled)
+{
+	Company *c = Company::Create(TXT_COMPANY_GENERATED_NAME_SURNAME);
+	SetDParam(0, c->index);
+	EXPECT_EQ(GetString(TXT_COMMON_NAME_OF_COMPANY), "Adams & Co.");
+	c->custom_name = "Blue" + Code(SCC_CURRENCY) + " Line";
+	EXPECT_EQ(GetString(TXT_COMMON_NAME_OF_COMPANY), "Blue Line");
+	EXPECT_EQ(Compose(SCC_COMPANY_NUM, c->index), "(Company 1)");
+	SetDParam(0, 14);
+	EXPECT_EQ(GetString(TXT_COMMON_NAME_OF_COMPANY), "") << "news outlive companies";
 }

@@ -125,6 +125,7 @@ void WriteHeaders(const std::string &assets, const std::string &folder)
 	WriteHeader(folder + "/texts.h", MakeTextHeader(assets));
 	WriteHeader(folder + "/sprites.h", MakeSpriteHeader(assets));
 	WriteHeader(folder + "/sounds.h", MakeSoundHeader(assets));
+	WriteHeader(folder + "/engines.inc", MakeEngineTables(assets));
 }
 
 }  // namespace catalogue
