@@ -9,6 +9,8 @@
 
 /** Whether this instance takes part in a network game. */
 extern bool _networking;
+/** Whether this instance is the server of the network game. */
+extern bool _network_server;
 
 /** Hands a tested command to the server, which sends it back to every instance to be executed. */
 void NetworkSend_Command(

@@ -35,8 +35,6 @@ STAND_IN bool UpdateClientName(int32_t) { return true; }
 STAND_IN bool UpdateClientConfigValues(int32_t) { return true; }
 STAND_IN bool CheckInterval(int32_t) { return true; }
 
-STAND_IN void LoadGRFGroups(IniFile &) {}
-STAND_IN void SaveGRFGroups(IniFile &) {}
 STAND_IN void LoadNewsDisplay(IniFile &) {}
 STAND_IN void SaveNewsDisplay(IniFile &) {}
 STAND_IN void LoadAIPlayers(IniFile &) {}

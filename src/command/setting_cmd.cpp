@@ -1,0 +1,141 @@
+/**
+ * Changing settings.
+ */
+#include "command/setting_cmd.h"
+
+#include "base/string_func.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "command/outside.h"
+#include "company/company_base.h"
+#include "settings/changed.h"
+#include "settings/game_mode.h"
+#include "settings/setting_value.h"
+
+namespace {
+
+/** Whether a setting may change now. */
+bool IsChangeable(const SettingDesc &row)
+{
+	if ((row.flags & SF_NETWORK_GAMES_ONLY) != 0 && !_networking && _game_mode != GM_MENU) return false;
+	if ((row.flags & SF_NOT_IN_NETWORK) != 0 && _networking) return false;
+	if ((row.flags & SF_NEW_GAME_ONLY) == 0) return true;
+	return _game_mode == GM_MENU || (_game_mode == GM_EDITOR && (row.flags & SF_ALSO_IN_EDITOR) != 0);
+}
+
+/** Stores a number and asks those who depend on it; true when the value is a new one and nobody refused it. */
+bool ChangeValue(void *variable, const SettingDesc &row, int32_t value)
+{
+	const int32_t old_value = static_cast<int32_t>(ReadSetting(variable, row));
+	Write_ValidateSetting(variable, row, value);
+	const int32_t new_value = static_cast<int32_t>(ReadSetting(variable, row));
+	if (new_value == old_value) return false;
+
+	if (row.on_change != nullptr && !row.on_change(new_value)) {
+		Write_ValidateSetting(variable, row, old_value);
+		return false;
+	}
+	if ((row.flags & SF_NOT_IN_NETWORK) != 0) RecordSettingChange(row.key, old_value, new_value);
+	RedrawSettingsWindows();
+	return true;
+}
+
+/** Stores a number of this player's own, which nobody can refuse. */
+void StoreHere(void *variable, const SettingDesc &row, int32_t value)
+{
+	Write_ValidateSetting(variable, row, value);
+	if (row.on_change != nullptr) row.on_change(static_cast<int32_t>(ReadSetting(variable, row)));
+	RedrawSettingsWindows();
+}
+
+} // namespace
+
+GameSettings &GetVisibleSettings(bool new_game)
+{
+	return new_game || _game_mode == GM_MENU ? _settings_newgame : _settings_game;
+}
+
+/**
+ * Changes a setting of the game.
+ * @param p1 the number of its row in `_settings`
+ * @param p2 the new value
+ */
+CommandCost CmdChangeSetting(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	if (p1 >= _settings.size()) return CMD_ERROR;
+	const SettingDesc &row = _settings[p1];
+	if (!row.IsCurrent() || !row.IsNumeric() || !row.IsSynced() || !IsChangeable(row)) return CMD_ERROR;
+
+	if (flags & DCF_EXECUTE) ChangeValue(row.address(&GetVisibleSettings()), row, static_cast<int32_t>(p2));
+	return CommandCost();
+}
+
+/**
+ * Changes a setting of the company that acts.
+ * @param p1 the number of its row in `_company_settings`
+ * @param p2 the new value
+ */
+CommandCost CmdChangeCompanySetting(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	Company *company = Company::GetIfValid(_current_company);
+	if (p1 >= _company_settings.size() || company == nullptr) return CMD_ERROR;
+	const SettingDesc &row = _company_settings[p1];
+
+	if (flags & DCF_EXECUTE) ChangeValue(row.address(&company->settings), row, static_cast<int32_t>(p2));
+	return CommandCost();
+}
+
+bool SetSettingValue(int index, int32_t value, bool new_game)
+{
+	const SettingDesc &row = _settings[index];
+	if (!row.IsSynced()) {
+		if (_game_mode != GM_MENU) Write_ValidateSetting(row.address(&_settings_newgame), row, value);
+		StoreHere(row.address(&GetVisibleSettings()), row, value);
+		return true;
+	}
+	if (new_game) {
+		Write_ValidateSetting(row.address(&_settings_newgame), row, value);
+		return true;
+	}
+	if (_networking && !_network_server) return false;
+	return DoCommandP(0, static_cast<uint32_t>(index), static_cast<uint32_t>(value), CMD_CHANGE_SETTING);
+}
+
+bool SetSettingValue(int index, const std::string &text, bool new_game)
+{
+	const SettingDesc &row = _settings[index];
+	const bool unset = row.type == VarType::OPTIONAL_TEXT && text == "(null)";
+	WriteSettingText(row.address(&GetVisibleSettings(new_game)), row,
+		unset ? std::nullopt : std::optional<std::string>(str_validate(text)));
+	if (row.on_change != nullptr) row.on_change(0);
+	return true;
+}
+
+void SetCompanySetting(int index, int32_t value)
+{
+	if (_game_mode != GM_MENU && Company::IsValidID(_local_company)) {
+		DoCommandP(0, static_cast<uint32_t>(index), static_cast<uint32_t>(value), CMD_CHANGE_COMPANY_SETTING);
+		return;
+	}
+	const SettingDesc &row = _company_settings[index];
+	StoreHere(row.address(&_settings_client.company), row, value);
+}
+
+void SetDefaultCompanySettings(CompanySettings &settings)
+{
+	for (const SettingDesc &row : _company_settings) {
+		Write_ValidateSetting(row.address(&settings), row, static_cast<int32_t>(row.default_value));
+	}
+}
+
+void SyncCompanySettings()
+{
+	CompanySettings &current = Company::Get(_current_company)->settings;
+	for (uint32_t i = 0; i < _company_settings.size(); i++) {
+		const SettingDesc &row = _company_settings[i];
+		const int64_t wanted = ReadSetting(row.address(&_settings_client.company), row);
+		if (wanted == ReadSetting(row.address(&current), row)) continue;
+		NetworkSend_Command(
+			0, i, static_cast<uint32_t>(wanted), CMD_CHANGE_COMPANY_SETTING, nullptr, nullptr, _local_company);
+	}
+}

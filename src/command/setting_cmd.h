@@ -1,0 +1,33 @@
+/**
+ * Changing settings.
+ *
+ * What belongs to a game changes by a command, on every player's machine in the same tick. What belongs to one player
+ * changes at once and here alone.
+ */
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "settings/setting_desc.h"
+#include "settings/settings_type.h"
+
+/** The settings that players see and change now: the next game's in the main menu and when asked for, else this game's.
+ */
+GameSettings &GetVisibleSettings(bool new_game = false);
+
+/**
+ * Sets a row of `_settings`; `new_game` means only the next game. False when the game refuses, or when this is a
+ * client of a network game and the setting is the server's.
+ */
+bool SetSettingValue(int index, int32_t value, bool new_game = false);
+bool SetSettingValue(int index, const std::string &text, bool new_game = false);
+
+/** Sets a row of `_company_settings` for the player's company, or for the next one that the player founds. */
+void SetCompanySetting(int index, int32_t value);
+
+/** What a new company starts with. */
+void SetDefaultCompanySettings(CompanySettings &settings);
+
+/** Sends the player's own defaults for a company that has just been founded over the network. */
+void SyncCompanySettings();

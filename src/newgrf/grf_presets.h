@@ -1,0 +1,22 @@
+/**
+ * Lists of add-ons in the configuration file: those of new games, and those that the player keeps under a name.
+ */
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "newgrf/grf_config.h"
+
+class IniFile;
+
+/** The add-ons of a group that are installed; the player hears of those that are not. */
+GRFConfigList GRFLoadConfig(IniFile &ini, const std::string &group, bool is_static);
+void GRFSaveConfig(IniFile &ini, const std::string &group, const GRFConfigList &list);
+
+/** The names of the lists that the player keeps. */
+std::vector<std::string> GetGRFPresetList();
+GRFConfigList LoadGRFPresetFromConfig(const std::string &name);
+/** False when the file could not be written. */
+bool SaveGRFPresetToConfig(const std::string &name, const GRFConfigList &list);
+bool DeleteGRFPresetFromConfig(const std::string &name);

@@ -1,0 +1,101 @@
+/**
+ * Which settings change, when, and for whom.
+ */
+#include <gtest/gtest.h>
+
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "command/setting_cmd.h"
+#include "company/company_base.h"
+#include "settings/find_setting.h"
+#include "settings/game_mode.h"
+
+namespace {
+
+class SettingCommand : public testing::Test {
+protected:
+	void TearDown() override
+	{
+		_game_mode = GM_MENU;
+		_settings_game = {};
+		_settings_newgame = {};
+		_company_pool.CleanPool();
+	}
+
+	static bool Change(const char *name, int32_t value)
+	{
+		int index = 0;
+		GetSettingFromName(name, &index);
+		return CmdChangeSetting(0, DCF_EXECUTE, static_cast<uint32_t>(index), static_cast<uint32_t>(value), nullptr)
+			.Succeeded();
+	}
+};
+
+} // namespace
+
+TEST_F(SettingCommand, ChangesTheGameThatIsShown)
+{
+	EXPECT_TRUE(Change("difficulty.max_loan", 600'000));
+	EXPECT_EQ(_settings_newgame.difficulty.max_loan, 500'000u);
+	_game_mode = GM_NORMAL;
+	EXPECT_TRUE(Change("vehicle.max_trains", 7));
+	EXPECT_EQ(_settings_game.vehicle.max_trains, 7);
+	EXPECT_EQ(_settings_newgame.vehicle.max_trains, 500);
+	EXPECT_TRUE(CmdChangeSetting(0, DCF_NONE, 46, 9, nullptr).Succeeded());
+	EXPECT_EQ(_settings_game.vehicle.max_trains, 7);
+}
+
+TEST_F(SettingCommand, RefusesWhatCannotChangeNow)
+{
+	const struct {
+		GameMode mode;
+		const char *name;
+		bool allowed;
+	} cases[] = {
+		{GM_MENU, "difficulty.number_towns", true},
+		{GM_EDITOR, "difficulty.number_towns", false},
+		{GM_EDITOR, "difficulty.max_loan", true},
+		{GM_NORMAL, "difficulty.max_loan", false},
+		{GM_NORMAL, "gui.autosave", false},
+		{GM_NORMAL, "network.server_password", false},
+		{GM_NORMAL, "locale.currency", false},
+	};
+	for (const auto &c : cases) {
+		_game_mode = c.mode;
+		EXPECT_EQ(Change(c.name, 1), c.allowed) << c.name << " in mode " << c.mode;
+	}
+	for (uint32_t row : {1u, 38u, 81u, 272u, 273u, 0xFFFFFFFFu}) {
+		EXPECT_TRUE(CmdChangeSetting(0, DCF_EXECUTE, row, 1, nullptr).Failed()) << row;
+	}
+}
+
+TEST_F(SettingCommand, ChangesOnlyTheCompanyThatActs)
+{
+	Company *company = Company::Create();
+	Company *other = Company::Create();
+	const uint32_t trains = static_cast<uint32_t>(GetCompanySettingIndex("vehicle.servint_trains"));
+	{
+		const ActAs actor(company->index);
+		EXPECT_TRUE(CmdChangeCompanySetting(0, DCF_EXECUTE, trains, 3, nullptr).Succeeded());
+		EXPECT_TRUE(CmdChangeCompanySetting(0, DCF_EXECUTE, 9, 3, nullptr).Failed());
+	}
+	EXPECT_EQ(company->settings.vehicle.servint_trains, 5);
+	EXPECT_EQ(other->settings.vehicle.servint_trains, 150);
+	const ActAs nobody(COMPANY_SPECTATOR);
+	EXPECT_TRUE(CmdChangeCompanySetting(0, DCF_EXECUTE, trains, 3, nullptr).Failed());
+}
+
+TEST_F(SettingCommand, LeavesThePlayersOwnSettingsToThePlayer)
+{
+	_game_mode = GM_NORMAL;
+	int index = 0;
+	GetSettingFromName("locale.currency", &index);
+	EXPECT_TRUE(SetSettingValue(index, 2));
+	EXPECT_EQ(_settings_game.locale.currency, 2);
+	EXPECT_EQ(_settings_newgame.locale.currency, 2);
+	GetSettingFromName("locale.digit_group_separator", &index);
+	EXPECT_TRUE(SetSettingValue(index, std::string("'")));
+	EXPECT_EQ(_settings_game.locale.digit_group_separator, "'");
+	EXPECT_TRUE(SetSettingValue(index, std::string("(null)")));
+	EXPECT_EQ(_settings_game.locale.digit_group_separator, std::nullopt);
+}
