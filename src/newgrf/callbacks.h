@@ -105,6 +105,7 @@ enum HouseCallbackMask : uint16_t {
 	CBM_HOUSE_PRODUCE_CARGO = 0x0200,
 	CBM_HOUSE_DENY_DESTRUCTION = 0x0400,
 	CBM_HOUSE_DRAW_FOUNDATIONS = 0x0800,
+	CBM_HOUSE_AUTOSLOPE = 0x1000,
 };
 
 /** Bits of CargoSpec::callback_mask. */

@@ -10,24 +10,9 @@
 #include "grid/tile_type.h"
 #include "newgrf/callbacks.h"
 #include "newgrf/grf_file.h"
+#include "rail/rail.h"
 
 struct CargoSpec;
-struct RailtypeInfo;
-
-/** The pictures of a rail type. */
-enum RailTypeSpriteGroup : uint8_t {
-	RTSG_CURSORS, ///< and icons
-	RTSG_OVERLAY, ///< tracks without ground
-	RTSG_GROUND,
-	RTSG_TUNNEL,
-	RTSG_WIRES,
-	RTSG_PYLONS,
-	RTSG_BRIDGE,
-	RTSG_CROSSING,
-	RTSG_DEPOT,
-	RTSG_FENCES,
-	RTSG_END,
-};
 
 /** Which ground of a tile counts. */
 enum TileContext : uint8_t {

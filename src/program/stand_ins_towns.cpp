@@ -1,0 +1,11 @@
+/**
+ * Stand-ins for towns and industries: their records come and go, and nobody hears of it.
+ */
+#include "industry/industry.h"
+#include "program/stand_in.h"
+#include "town/town.h"
+
+STAND_IN Town::~Town() {}
+STAND_IN void Town::PostDestructor(size_t) {}
+STAND_IN Industry::~Industry() {}
+STAND_IN void Industry::PostDestructor(size_t) {}

@@ -1,0 +1,10 @@
+/** The pool of towns, and the table of house types. */
+#include "town/town.h"
+
+#include "town/town_func.h"
+
+TownPool _town_pool("Town");
+HouseSpec _house_specs[NUM_HOUSES];
+TownID _new_town_id;
+
+void InitializeTowns() { _town_pool.CleanPool(); }
