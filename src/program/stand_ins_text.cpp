@@ -12,8 +12,6 @@ STAND_IN Naming GetWaypointNaming(uint32_t) { return {}; }
 STAND_IN Naming GetIndustryNaming(uint32_t) { return {}; }
 STAND_IN Naming GetVehicleNaming(uint32_t) { return {}; }
 STAND_IN Naming GetSignNaming(uint32_t) { return {}; }
-STAND_IN std::string GetResolutionText(size_t) { return {}; }
-STAND_IN std::string GetScreenshotFormatText(size_t) { return {}; }
 STAND_IN void SortNetworkLanguages() {}
 
 STAND_IN std::string_view GetGRFStringPtr(uint16_t) { return {}; }

@@ -209,6 +209,8 @@ const char *GetCurrentLanguageIsoCode() { return _langpack.header.iso_code.c_str
 
 const LanguagePackHeader &GetCurrentLanguage() { return _langpack.header; }
 
+std::span<const std::string_view> GetLanguagePackTexts() { return _langpack.texts; }
+
 std::string_view GetLanguagePackText(uint16_t string)
 {
 	const int tab = string / TEXTS_IN_TAB;

@@ -12,6 +12,7 @@
 #include <string_view>
 #include <vector>
 
+#include "settings/misc_settings.h"
 #include "text/language_pack.h"
 
 enum TextDirection : uint8_t {
@@ -42,7 +43,7 @@ struct DynamicLanguages {
 	};
 
 	int current = 0;
-	std::string current_file; ///< without its folder; the configuration keeps it
+	std::string &current_file = _language_file; ///< without its folder; the configuration keeps it
 	int text_direction = TD_LTR;
 	std::vector<Entry> entries; ///< at most MAX_LANGUAGES
 };
@@ -73,3 +74,6 @@ const LanguagePackHeader &GetCurrentLanguage();
 
 /** A text of the language in use; a number that the pack lacks is logged and reads as undefined. */
 std::string_view GetLanguagePackText(uint16_t string);
+
+/** All its texts, with their codes. */
+std::span<const std::string_view> GetLanguagePackTexts();

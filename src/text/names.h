@@ -45,9 +45,5 @@ inline constexpr size_t TOWN_NAME_GENERATORS = 21;
 /** The name that a generator makes of a seed. */
 std::string GenerateTownNameString(size_t generator, uint32_t seed);
 
-/** What the options offer. */
-std::string GetResolutionText(size_t index);
-std::string GetScreenshotFormatText(size_t index);
-
 /** Another language is spoken: whoever sorts by text sorts anew. */
 void SortNetworkLanguages();

@@ -15,6 +15,8 @@
 #include "base/string_func.h"
 #include "base/version.h"
 #include "catalogue/texts.h"
+#include "gfx/gfx_func.h"
+#include "gfx/screenshot.h"
 #include "text/addon_texts.h"
 #include "text/control_codes.h"
 #include "text/generated_names.h"
@@ -164,8 +166,15 @@ std::optional<std::string> MakeProgramText(StringID string, Parameters args)
 		const bool current = static_cast<int>(index) == _dynlang.current;
 		return current ? GetCurrentLanguage().native_name : _dynlang.entries[index].english_name;
 	}
-	if (in_run(TXT_OPTION_RESOLUTION, 32)) return GetResolutionText(string - TXT_OPTION_RESOLUTION);
-	if (in_run(TXT_SCREENSHOT_FORMAT_NAME, 32)) return GetScreenshotFormatText(string - TXT_SCREENSHOT_FORMAT_NAME);
+	if (in_run(TXT_OPTION_RESOLUTION, 32)) {
+		const size_t index = string - TXT_OPTION_RESOLUTION;
+		if (index >= _resolutions.size()) return "";
+		return str_fmt("%ux%u", static_cast<unsigned>(_resolutions[index].width), static_cast<unsigned>(_resolutions[index].height));
+	}
+	if (in_run(TXT_SCREENSHOT_FORMAT_NAME, 32)) {
+		const int index = string - TXT_SCREENSHOT_FORMAT_NAME;
+		return index < _num_screenshot_formats ? GetScreenshotFormatDesc(index) : "";
+	}
 	if (in_run(FIRST_PROGRAM_TEXT, END_PROGRAM_TEXTS - FIRST_PROGRAM_TEXT)) return GetSpecialNameString(string, seed);
 	return std::nullopt;
 }
@@ -438,6 +447,48 @@ std::string DropControlCodes(std::string_view text)
 		if (c < SCC_SETX || c > SCC_LAST) Utf8Append(plain, c);
 	}
 	return plain;
+}
+
+/** Collects what a text may show; its lists are read through, form by form. */
+static void CollectCharacters(std::string_view text, std::set<char32_t> &characters)
+{
+	TextReader reader(text);
+	while (!reader.rest.empty()) {
+		const WChar c = reader.Character();
+		switch (c) {
+			case SCC_SETXY: reader.Skip(2); break;
+			case SCC_SETX:
+			case SCC_GENDER_INDEX:
+			case SCC_ARG_INDEX:
+			case SCC_SET_CASE: reader.Skip(1); break;
+			case SCC_STRING_ID: reader.Character(); break;
+			case SCC_PLURAL_LIST:
+			case SCC_GENDER_LIST:
+				/* Behind the lengths stand the forms, which are read like the rest. */
+				reader.Skip(c == SCC_GENDER_LIST ? 2 : 1);
+				reader.Skip(reader.Byte());
+				break;
+			case SCC_SWITCH_CASE:
+				for (size_t count = reader.Byte(); count > 0; count--) {
+					reader.Byte();
+					const size_t high = reader.Byte();
+					const size_t length = high << 8 | reader.Byte();
+					CollectCharacters(reader.rest.substr(0, length), characters);
+					reader.Skip(length);
+				}
+				break;
+			default:
+				if (c >= ' ' && (c < SCC_SETX || c > SCC_LAST)) characters.insert(c);
+				break;
+		}
+	}
+}
+
+std::set<char32_t> GetLanguageCharacters()
+{
+	std::set<char32_t> characters;
+	for (std::string_view text : GetLanguagePackTexts()) CollectCharacters(text, characters);
+	return characters;
 }
 
 bool StringIDSorter(StringID a, StringID b) { return GetString(a) < GetString(b); }

@@ -8,6 +8,7 @@
 
 #include <array>
 #include <cstdint>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -56,6 +57,9 @@ void InlineString(std::string &text, StringID string);
 
 /** A text without the program's codes. */
 std::string DropControlCodes(std::string_view text);
+
+/** Every character that the texts of the language in use may show. */
+std::set<char32_t> GetLanguageCharacters();
 
 /** Whether one text stands before another in a list. */
 bool StringIDSorter(StringID a, StringID b);

@@ -56,3 +56,18 @@ TEST(Language, BrokenPacksAreRefused)
 	EXPECT_TRUE(ReadLanguagePack(0));
 	EXPECT_EQ(GetString(TXT_CARGO_COAL), "");
 }
+
+TEST(Language, AllItsLettersAreKnown)
+{
+	const LanguageFolder folder;
+	const std::set<char32_t> english = GetLanguageCharacters();
+	folder.Speak(
+		"genders : m f\ncases : dative\n"
+		"TXT_CARGO_COAL[dative] : {IS f}ä\n"
+		"TXT_CARGO_COAL : {IS f}ö\n"
+		"TXT_TIMETABLE_DAYS : {GENDER 0 \"ü\" \"ß\"}{COMMA} {PLURAL 0 \"č\" \"ř\"}ů\n");
+	std::set<char32_t> expected = english;
+	expected.insert({U'ä', U'ö', U'ü', U'ß', U'č', U'ř', U'ů'});
+	EXPECT_EQ(GetLanguageCharacters(), expected);
+	EXPECT_TRUE(english.contains(0xE2B4) && english.contains(U'£') && !english.contains('\n') && !english.contains(0xE026));
+}

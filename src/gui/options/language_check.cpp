@@ -1,0 +1,79 @@
+/** Whether the letters at hand can show the language that was chosen. */
+#include "gui/options/language_check.h"
+
+#include <algorithm>
+#include <set>
+
+#include "base/string_func.h"
+#include "catalogue/texts.h"
+#include "command/notice.h"
+#include "gfx/fontcache.h"
+#include "gfx/gfx_func.h"
+#include "settings/misc_settings.h"
+#include "text/control_codes.h"
+#include "text/language.h"
+#include "text/strings_func.h"
+
+namespace {
+
+constexpr WChar FIRST_DIRECTION_MARK = 0x200E; ///< these two and the next five are never drawn
+constexpr WChar SECOND_DIRECTION_MARK = 0x200F;
+constexpr WChar FIRST_EMBEDDING = 0x202A;
+constexpr WChar LAST_EMBEDDING = 0x202E;
+
+bool IsDirectionMark(WChar c)
+{
+	return c == FIRST_DIRECTION_MARK || c == SECOND_DIRECTION_MARK || (c >= FIRST_EMBEDDING && c <= LAST_EMBEDDING);
+}
+
+void ReloadFonts()
+{
+	UninitFreeType();
+	InitFreeType();
+}
+
+/** A letter that nobody has is drawn as a question mark. */
+bool AreLettersMissing()
+{
+	const Sprite *question_mark = GetGlyph(FS_NORMAL, '?');
+	const std::set<WChar> characters = GetLanguageCharacters();
+	return std::any_of(characters.begin(), characters.end(), [question_mark](WChar c) {
+		return c != '?' && !IsDirectionMark(c) && GetGlyph(FS_NORMAL, c) == question_mark;
+	});
+}
+
+/** Looks for another font; the player's own choice stays in the configuration. */
+bool FindFallbackFont()
+{
+	const FreeTypeSettings chosen = _freetype;
+	const bool found =
+		SetFallbackFont(&_freetype, GetCurrentLanguageIsoCode(), GetCurrentLanguage().font_lang_id, "");
+	if (found) ReloadFonts();
+	_freetype = chosen;
+	return found && !AreLettersMissing();
+}
+
+/** The language's own texts may be what can't be read, so this one is English and its own. */
+void Warn(const char *text)
+{
+	std::string warning;
+	Utf8Append(warning, SCC_COLOUR + TC_YELLOW);
+	SetDParamComposed(0, warning + text);
+	ShowErrorMessage(INVALID_STRING_ID, TXT_COMMON_RAW_TEXT, 0, 0);
+}
+
+} // namespace
+
+void CheckForMissingGlyphsInLoadedLanguagePack()
+{
+	ReloadFonts();
+	const bool missing = AreLettersMissing() && !FindFallbackFont();
+	if (missing) {
+		Warn("The current font is missing some of the characters used in the texts for this language. "
+			 "Read the readme to see how to solve this.");
+	}
+	LoadStringWidthTable();
+	if (!missing && _dynlang.text_direction == TD_RTL) {
+		Warn("This version of Quarvex does not support right-to-left languages. Recompile with icu enabled.");
+	}
+}

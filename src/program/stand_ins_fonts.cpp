@@ -1,0 +1,20 @@
+/**
+ * Stand-ins for letters and screen: there is nothing to see.
+ */
+#include "command/notice.h"
+#include "gfx/fontcache.h"
+#include "gfx/gfx_func.h"
+#include "gfx/screenshot.h"
+#include "program/stand_in.h"
+
+STAND_IN std::vector<Dimension> _resolutions;
+STAND_IN int _num_screenshot_formats = 0;
+STAND_IN const char *GetScreenshotFormatDesc(int) { return ""; }
+
+STAND_IN void InitFreeType() {}
+STAND_IN void UninitFreeType() {}
+STAND_IN const Sprite *GetGlyph(FontSize, char32_t) { return nullptr; }
+STAND_IN bool SetFallbackFont(FreeTypeSettings *, const char *, int, const char *) { return false; }
+STAND_IN void LoadStringWidthTable() {}
+
+STAND_IN void ShowErrorMessage(StringID, StringID, int, int, bool) {}
