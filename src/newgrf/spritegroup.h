@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "base/pool.h"
+#include "cargo/cargo_type.h"
 #include "gfx/sprite_type.h"
 #include "newgrf/callbacks.h"
 
@@ -24,6 +25,12 @@ struct SpriteGroup;
 using SpriteGroupID = uint32_t;
 using SpriteGroupPool = Pool<SpriteGroup, SpriteGroupID, 1024, 1 << 30>;
 extern SpriteGroupPool _spritegroup_pool;
+
+/* Things that look different by cargo have a root group for each; behind them stand those for no cargo in particular.
+ */
+constexpr uint8_t CT_DEFAULT = NUM_CARGO;
+constexpr uint8_t CT_PURCHASE = NUM_CARGO + 1;   ///< for lists, without a vehicle or station
+constexpr uint8_t CT_DEFAULT_NA = NUM_CARGO + 2; ///< stations: nothing waits that has a group
 
 enum SpriteGroupType : uint8_t {
 	SGT_REAL,
@@ -78,9 +85,34 @@ enum DeterministicSpriteGroupAdjustType : uint8_t {
 	DSGA_TYPE_ADD, ///< only adds
 };
 
+/** How a step joins the value with the result so far; what add-ons compute is cut to the group's size. */
+enum DeterministicSpriteGroupAdjustOperation : uint8_t {
+	DSGA_OP_ADD,
+	DSGA_OP_SUB,
+	DSGA_OP_SMIN, ///< with signs, as all that begin with S
+	DSGA_OP_SMAX,
+	DSGA_OP_UMIN, ///< without signs, as all that begin with U
+	DSGA_OP_UMAX,
+	DSGA_OP_SDIV,
+	DSGA_OP_SMOD,
+	DSGA_OP_UDIV,
+	DSGA_OP_UMOD,
+	DSGA_OP_MUL,
+	DSGA_OP_AND,
+	DSGA_OP_OR,
+	DSGA_OP_XOR,
+	DSGA_OP_STO,  ///< stores the result in a temporary register
+	DSGA_OP_RST,  ///< takes the value
+	DSGA_OP_STOP, ///< stores the result for good
+	DSGA_OP_ROR,
+	DSGA_OP_SCMP, ///< 0, 1 or 2: less, equal, more
+	DSGA_OP_UCMP,
+	DSGA_OP_END,
+};
+
 /** One step of a computation: a variable is cut to size, and joined with what there is. */
 struct DeterministicSpriteGroupAdjust {
-	uint8_t operation = 0; ///< DeterministicSpriteGroupAdjustOperation
+	DeterministicSpriteGroupAdjustOperation operation = DSGA_OP_ADD;
 	DeterministicSpriteGroupAdjustType type = DSGA_TYPE_NONE;
 	uint8_t variable = 0;
 	uint8_t parameter = 0;

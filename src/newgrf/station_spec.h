@@ -42,11 +42,6 @@ enum StationSpecFlags : uint8_t {
 DECLARE_ENUM_AS_BIT_SET(StationSpecFlags)
 
 struct StationSpec {
-	/** Where `spritegroup` has its entries that are for no cargo in particular. */
-	static constexpr size_t GROUP_DEFAULT = NUM_CARGO;
-	static constexpr size_t GROUP_PURCHASE = NUM_CARGO + 1;   ///< without a station
-	static constexpr size_t GROUP_DEFAULT_NA = NUM_CARGO + 2; ///< nothing waits that has an entry
-
 	const GRFFile *grffile = nullptr;
 	uint8_t localidx = 0;
 	bool allocated = false; ///< stands in its class
@@ -74,7 +69,7 @@ struct StationSpec {
 	uint8_t anim_speed = 0;
 	uint16_t anim_triggers = 0; ///< a bit for each StatAnimTrigger
 
-	std::array<const SpriteGroup *, NUM_CARGO + 3> spritegroup{};
+	std::array<const SpriteGroup *, NUM_CARGO + 3> spritegroup{}; ///< by cargo, then CT_DEFAULT and so on
 };
 
 struct StationClass {

@@ -1,12 +1,107 @@
 /**
- * Stand-ins for add-ons: none is installed.
+ * Stand-ins for add-ons: none are loaded, so the game goes by its own rules.
  */
 #include "newgrf/grf_config.h"
+#include "newgrf/grf_file.h"
+#include "newgrf/houses.h"
+#include "newgrf/industries.h"
+#include "newgrf/infrastructure.h"
+#include "newgrf/station_spec.h"
+#include "newgrf/texts.h"
+#include "newgrf/townnames.h"
+#include "newgrf/vehicles.h"
 #include "program/stand_in.h"
 
+STAND_IN void LoadNewGRF(unsigned, unsigned) {}
+STAND_IN void ReloadNewGRFData() {}
+STAND_IN void CheckForMissingSprites() {}
+STAND_IN void ScanNewGRFFiles() {}
+STAND_IN void ResetGRFConfig(bool) {}
 STAND_IN bool FillGRFDetails(GRFConfig *config, bool)
 {
 	config->status = GRF_STATUS_NOT_FOUND;
 	return false;
 }
 STAND_IN std::string GRFBuildParamList(const GRFConfig &) { return ""; }
+
+STAND_IN uint16_t GetVehicleCallback(CallbackID, uint32_t, uint32_t, EngineID, const Vehicle *)
+{
+	return CALLBACK_FAILED;
+}
+STAND_IN unsigned GetVehicleProperty(const Vehicle *, PropertyID, unsigned orig_value) { return orig_value; }
+STAND_IN unsigned GetEngineProperty(EngineID, PropertyID, unsigned orig_value) { return orig_value; }
+STAND_IN SpriteID GetCustomEngineSprite(EngineID, const Vehicle *, Direction) { return 0; }
+STAND_IN SpriteID GetRotorOverrideSprite(EngineID, const Aircraft *, bool) { return 0; }
+STAND_IN void TriggerVehicle(Vehicle *, VehicleTrigger) {}
+STAND_IN bool PlayVehicleSound(const Vehicle *, VehicleSoundEvent) { return false; }
+STAND_IN const GRFFile *GetEngineGRF(EngineID) { return nullptr; }
+STAND_IN uint32_t GetEngineGRFID(EngineID) { return 0; }
+STAND_IN bool UsesWagonOverride(const Vehicle *) { return false; }
+STAND_IN const SpriteGroup *GetWagonOverrideSpriteSet(EngineID, CargoID, EngineID) { return nullptr; }
+
+STAND_IN uint16_t GetStationCallback(
+	CallbackID, uint32_t, uint32_t, const StationSpec *, const BaseStation *, TileIndex)
+{
+	return CALLBACK_FAILED;
+}
+STAND_IN unsigned GetNumStationClasses() { return 2; }
+STAND_IN unsigned GetNumCustomStations(StationClassID) { return 1; }
+STAND_IN const StationSpec *GetCustomStationSpec(StationClassID, unsigned) { return nullptr; }
+STAND_IN const StationSpec *GetStationSpec(TileIndex) { return nullptr; }
+STAND_IN int AllocateSpecToStation(const StationSpec *, BaseStation *, bool) { return 0; }
+STAND_IN void DeallocateSpecFromStation(BaseStation *, uint8_t) {}
+STAND_IN void StationUpdateAnimTriggers(BaseStation *) {}
+STAND_IN bool DrawStationTile(int, int, RailType, Axis, StationClassID, unsigned) { return false; }
+STAND_IN bool IsStationTileBlocked(TileIndex) { return false; }
+STAND_IN bool IsStationTileElectrifiable(TileIndex) { return true; }
+STAND_IN void AnimateStationTile(TileIndex) {}
+STAND_IN void StationAnimationTrigger(const BaseStation *, TileIndex, StatAnimTrigger, CargoID) {}
+
+STAND_IN uint16_t GetHouseCallback(CallbackID, uint32_t, uint32_t, HouseID, Town *, TileIndex, bool)
+{
+	return CALLBACK_FAILED;
+}
+STAND_IN void TriggerHouse(TileIndex, HouseTrigger) {}
+STAND_IN bool CanDeleteHouse(TileIndex) { return true; }
+STAND_IN bool NewHouseTileLoop(TileIndex) { return true; }
+STAND_IN void AnimateNewHouseTile(TileIndex) {}
+STAND_IN void ChangeHouseAnimationFrame(const GRFFile *, TileIndex, uint16_t) {}
+STAND_IN void DrawNewHouseTile(TileInfo *, HouseID) {}
+STAND_IN void InitializeBuildingCounts() {}
+STAND_IN void IncreaseBuildingCount(Town *, HouseID) {}
+STAND_IN void DecreaseBuildingCount(Town *, HouseID) {}
+
+STAND_IN uint16_t GetIndustryCallback(CallbackID, uint32_t, uint32_t, Industry *, IndustryType, TileIndex)
+{
+	return CALLBACK_FAILED;
+}
+STAND_IN uint16_t GetIndustryTileCallback(CallbackID, uint32_t, uint32_t, IndustryGfx, Industry *, TileIndex)
+{
+	return CALLBACK_FAILED;
+}
+STAND_IN void IndustryProductionCallback(Industry *, IndustryProductionReason) {}
+STAND_IN bool CheckIfCallBackAllowsAvailability(IndustryType, IndustryAvailabilityCallType) { return true; }
+STAND_IN bool CheckIfCallBackAllowsCreation(TileIndex, IndustryType, unsigned, uint32_t) { return true; }
+STAND_IN bool PerformIndustryTileSlopeCheck(
+	TileIndex, TileIndex, const IndustryTileSpec *, IndustryType, IndustryGfx, unsigned)
+{
+	return true;
+}
+STAND_IN bool DrawNewIndustryTile(TileInfo *, Industry *, IndustryGfx, const IndustryTileSpec *) { return false; }
+STAND_IN void TriggerIndustryTile(TileIndex, IndustryTileTrigger) {}
+STAND_IN void TriggerIndustry(Industry *, IndustryTileTrigger) {}
+STAND_IN void AnimateNewIndustryTile(TileIndex) {}
+STAND_IN bool StartStopIndustryTileAnimation(TileIndex, IndustryAnimationTrigger, uint32_t) { return false; }
+STAND_IN bool StartStopIndustryTileAnimation(const Industry *, IndustryAnimationTrigger) { return false; }
+
+STAND_IN SpriteID GetCustomRailSprite(const RailtypeInfo *, TileIndex, RailTypeSpriteGroup, TileContext) { return 0; }
+STAND_IN SpriteID GetCanalSprite(CanalFeature, TileIndex) { return 0; }
+STAND_IN SpriteID GetCustomCargoSprite(const CargoSpec *) { return 0; }
+STAND_IN uint16_t GetCargoCallback(CallbackID, uint32_t, uint32_t, const CargoSpec *) { return CALLBACK_FAILED; }
+
+STAND_IN std::vector<StringID> GetGRFTownNameList() { return {}; }
+STAND_IN bool HasGRFTownName(uint32_t) { return false; }
+STAND_IN std::string GRFTownNameGenerate(uint32_t, uint16_t, uint32_t) { return {}; }
+
+STAND_IN void PrepareTextRefStackUsage(uint8_t) {}
+STAND_IN void StopTextRefStackUsage() {}

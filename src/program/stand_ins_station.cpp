@@ -1,10 +1,33 @@
 /**
- * Stand-ins for stations: their records come and go, and nobody hears of it.
+ * Stand-ins for stations: nobody builds any, and nobody hears of them.
  */
 #include "program/stand_in.h"
+#include "station/airport.h"
 #include "station/base_station.h"
 #include "station/depot.h"
+#include "station/station_build.h"
+#include "station/station_func.h"
 
 STAND_IN void BaseStation::PostDestructor(size_t) {}
-
 STAND_IN Depot::~Depot() {}
+
+STAND_IN void OnTick_Station() {}
+STAND_IN void StationMonthlyLoop() {}
+STAND_IN void UpdateAllStationVirtCoords() {}
+STAND_IN void UpdateAirportsNoise() {}
+STAND_IN void InitializeAirports() {}
+STAND_IN void UnInitializeAirports() {}
+
+STAND_IN const StationList *StationFinder::GetStations() { return &this->stations; }
+STAND_IN void FindStationsAroundTiles(const TileArea &, StationList *) {}
+STAND_IN unsigned MoveGoodsToStation(CargoID, unsigned, SourceType, SourceID, const StationList *) { return 0; }
+STAND_IN void ModifyStationRatingAround(TileIndex, Owner, int, unsigned) {}
+STAND_IN bool HasStationInUse(StationID, CompanyID) { return false; }
+STAND_IN bool IsHangar(TileIndex) { return false; }
+STAND_IN void BuildOilRig(TileIndex) {}
+STAND_IN void DeleteOilRig(TileIndex) {}
+STAND_IN CommandCost CheckFlatLandBelow(
+	TileIndex, unsigned, unsigned, DoCommandFlag, unsigned, StationID *, bool, RailType, std::vector<Train *> *)
+{
+	return CMD_ERROR;
+}

@@ -33,10 +33,6 @@ struct WagonOverride {
 };
 
 struct Engine : EnginePool::PoolItem<&_engine_pool> {
-	/** Where `group` has its pictures for no cargo in particular, and those of the purchase list. */
-	static constexpr size_t GROUP_DEFAULT = NUM_CARGO;
-	static constexpr size_t GROUP_PURCHASE = NUM_CARGO + 1;
-
 	std::string name; ///< given by a player; empty for the model's own
 	Date intro_date = 0;
 	uint32_t age = 0;               ///< months since the introduction
@@ -62,8 +58,8 @@ struct Engine : EnginePool::PoolItem<&_engine_pool> {
 	ShipEngineInfo ship;
 	AircraftEngineInfo air;
 
-	const GRFFile *grffile = nullptr; ///< the add-on that defines it; null for a built-in one
-	std::array<const SpriteGroup *, NUM_CARGO + 2> group{};
+	const GRFFile *grffile = nullptr;                       ///< the add-on that defines it; null for a built-in one
+	std::array<const SpriteGroup *, NUM_CARGO + 2> group{}; ///< by cargo, then CT_DEFAULT and CT_PURCHASE
 	uint16_t grf_local_id = 0; ///< its number there, or among the built-in ones of its type
 	std::vector<WagonOverride> overrides;
 	uint16_t sort_position = 0; ///< in lists
@@ -130,6 +126,8 @@ void SetCachedEngineCounts();
 
 bool IsEngineBuildable(EngineID engine, VehicleType type, CompanyID company);
 bool IsEngineRefittable(EngineID engine);
+/** What kind of vehicle it is, for news and offers. */
+StringID GetEngineCategoryName(EngineID engine);
 
 /** Parts that an engine brings along: only trains and road vehicles of add-ons have them. */
 unsigned CountArticulatedParts(EngineID engine, bool purchase_window);

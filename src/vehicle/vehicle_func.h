@@ -103,6 +103,8 @@ bool CanBuildVehicleInfrastructure(VehicleType type);
 
 CommandCost RefitVehicle(Vehicle *v, bool only_this, CargoID new_cargo, uint8_t new_subtype, DoCommandFlag flags);
 CommandCost GetRefitCost(EngineID engine);
+/** The cargo subtype with which one vehicle becomes what the other is; 0 when there is none. */
+uint8_t GetBestFittingSubType(Vehicle *from, Vehicle *to);
 unsigned GetVehicleCapacity(const Vehicle *v, uint16_t *mail_capacity = nullptr);
 /** Every vehicle of a list goes to a depot; the list as GenerateVehicleSortList takes it. */
 CommandCost SendAllVehiclesToDepot(

@@ -1,0 +1,41 @@
+/**
+ * Answers to the world's bells by players that are not there yet: nobody reads, and nobody looks.
+ */
+#include "command/notice.h"
+#include "program/stand_in.h"
+
+STAND_IN void AddNewsItem(
+	StringID, NewsSubtype, NewsReference, NewsReference, std::shared_ptr<const CompanyNewsInformation>)
+{
+}
+STAND_IN void DeleteVehicleNews(VehicleID, StringID) {}
+STAND_IN void DeleteStationNews(StationID) {}
+STAND_IN void DeleteIndustryNews(IndustryID) {}
+STAND_IN void ChangeVehicleNews(VehicleID, VehicleID) {}
+
+STAND_IN void SendScriptEvent(CompanyID, const ScriptEvent &) {}
+STAND_IN void BroadcastScriptEvent(const ScriptEvent &, CompanyID) {}
+
+STAND_IN void ShowDepotWindow(TileIndex, VehicleType) {}
+STAND_IN void ShowStationViewWindow(StationID) {}
+STAND_IN void ShowWaypointWindow(StationID) {}
+STAND_IN void ShowTownViewWindow(TownID) {}
+STAND_IN void ShowIndustryViewWindow(IndustryID) {}
+STAND_IN void ShowCompany(CompanyID) {}
+STAND_IN void ShowCompanyFinances(CompanyID) {}
+STAND_IN void ShowBuyCompanyDialog(CompanyID) {}
+STAND_IN void ShowEnginePreviewWindow(EngineID) {}
+STAND_IN void ShowErrorMessage(StringID, StringID, int, int, bool) {}
+
+STAND_IN void InvalidateAutoreplaceWindow(EngineID, GroupID) {}
+STAND_IN void AddRemoveEngineFromAutoreplaceAndBuildWindows(VehicleType) {}
+STAND_IN void ChangeVehicleViewWindow(VehicleID, VehicleID) {}
+STAND_IN void ChangeVehicleViewports(VehicleID, VehicleID) {}
+STAND_IN void DeleteDepotHighlightOfVehicle(const Vehicle *) {}
+STAND_IN void DeleteGroupHighlightOfVehicle(const Vehicle *) {}
+STAND_IN void StopGlobalFollowVehicle(const Vehicle *) {}
+
+STAND_IN uint16_t ShowFillingPercent(int, int, int, uint8_t, StringID) { return 0xFFFF; }
+STAND_IN void UpdateFillingPercent(uint16_t, uint8_t, StringID) {}
+STAND_IN void HideFillingPercent(uint16_t *text_effect) { *text_effect = 0xFFFF; }
+STAND_IN void ShowFeederIncomeAnimation(int, int, int, Money) {}
