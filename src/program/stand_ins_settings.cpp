@@ -5,21 +5,9 @@
 #include "settings/changed.h"
 #include "settings/groups.h"
 
-STAND_IN bool RedrawScreen(int32_t) { return true; }
-STAND_IN bool MaxNoAIsChange(int32_t) { return true; }
-STAND_IN bool DifficultyChange(int32_t) { return true; }
-STAND_IN bool DifficultyNoiseChange(int32_t) { return true; }
-STAND_IN bool DifficultyReset(int32_t) { return true; }
-STAND_IN bool CheckRoadSide(int32_t) { return true; }
-STAND_IN bool TrainAccelerationModelChanged(int32_t) { return true; }
-STAND_IN bool TrainSlopeSteepnessChanged(int32_t) { return true; }
-STAND_IN bool UpdateConsists(int32_t) { return true; }
+STAND_IN bool MaxNoAIsChange(int32_t value) { return DifficultyChange(value); }
 STAND_IN bool SettingsDisableElrail(int32_t) { return true; }
-STAND_IN bool ChangeDynamicEngines(int32_t) { return true; }
-STAND_IN bool CheckFreeformEdges(int32_t) { return true; }
 STAND_IN bool TownFoundingChanged(int32_t) { return true; }
-STAND_IN bool PopulationInLabelActive(int32_t) { return true; }
-STAND_IN bool StationCatchmentChanged(int32_t) { return true; }
 STAND_IN bool InvalidateStationBuildWindow(int32_t) { return true; }
 STAND_IN bool InvalidateTownViewWindow(int32_t) { return true; }
 STAND_IN bool DeleteSelectStationWindow(int32_t) { return true; }
@@ -33,7 +21,6 @@ STAND_IN bool DragSignalsDensityChanged(int32_t) { return true; }
 STAND_IN bool ResetSignalVariant(int32_t) { return true; }
 STAND_IN bool UpdateClientName(int32_t) { return true; }
 STAND_IN bool UpdateClientConfigValues(int32_t) { return true; }
-STAND_IN bool CheckInterval(int32_t) { return true; }
 
 STAND_IN void LoadNewsDisplay(IniFile &) {}
 STAND_IN void SaveNewsDisplay(IniFile &) {}

@@ -7,6 +7,9 @@
 #include "command/command_procs.h"
 #include "command/setting_cmd.h"
 #include "company/company_base.h"
+#include "grid/map.h"
+#include "grid/tile_map.h"
+#include "map/water_map.h"
 #include "settings/find_setting.h"
 #include "settings/game_mode.h"
 
@@ -98,4 +101,36 @@ TEST_F(SettingCommand, LeavesThePlayersOwnSettingsToThePlayer)
 	EXPECT_EQ(_settings_game.locale.digit_group_separator, "'");
 	EXPECT_TRUE(SetSettingValue(index, std::string("(null)")));
 	EXPECT_EQ(_settings_game.locale.digit_group_separator, std::nullopt);
+}
+
+TEST_F(SettingCommand, TurnsTheNorthEdgesIntoSeaAndBack)
+{
+	AllocateMap(64, 64);
+	for (TileIndex tile = 0; tile < MapSize(); tile++) MakeSea(tile);
+	_game_mode = GM_NORMAL;
+	_settings_game.construction.freeform_edges = false;
+
+	EXPECT_TRUE(Change("construction.freeform_edges", 1));
+	EXPECT_TRUE(IsTileType(TileXY(5, 0), MP_VOID));
+	SetTileHeight(TileXY(5, 1), 1);
+	EXPECT_TRUE(Change("construction.freeform_edges", 0));
+	EXPECT_TRUE(_settings_game.construction.freeform_edges);
+	SetTileHeight(TileXY(5, 1), 0);
+	EXPECT_TRUE(Change("construction.freeform_edges", 0));
+	EXPECT_FALSE(_settings_game.construction.freeform_edges);
+	EXPECT_TRUE(IsWaterTile(TileXY(0, 5)));
+	EXPECT_EQ(GetTileOwner(TileXY(0, 5)), OWNER_WATER);
+
+	SetTileType(TileXY(0, 5), MP_STATION);
+	EXPECT_TRUE(Change("construction.freeform_edges", 1));
+	EXPECT_FALSE(_settings_game.construction.freeform_edges);
+}
+
+TEST_F(SettingCommand, KeepsLevelAndValuesOfDifficultyTogether)
+{
+	EXPECT_TRUE(Change("difficulty.diff_level", 1));
+	EXPECT_EQ(_settings_newgame.difficulty.max_loan, 150'000u);
+	EXPECT_TRUE(Change("difficulty.number_towns", 0));
+	EXPECT_EQ(_settings_newgame.difficulty.diff_level, 3);
+	EXPECT_EQ(_settings_newgame.difficulty.max_loan, 150'000u);
 }

@@ -1,0 +1,26 @@
+/**
+ * Lines on the console.
+ */
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+/** What a line is; each kind has a colour of the text palette. */
+enum ConsoleColour : uint8_t {
+	CC_DEFAULT = 1,
+	CC_COMMAND = 2, ///< what the player typed
+	CC_ERROR = 3,
+	CC_DEBUG = 5,
+	CC_INFO = 8,
+	CC_WHITE = 12,
+	CC_WARNING = 13, ///< also help
+};
+
+void IConsolePrint(ConsoleColour colour, const std::string &text);
+
+/** Prints "ERROR: " and the text. */
+void IConsoleError(const std::string &text);
+
+/** Reads "on", "off" or a number with its base told by its beginning; false when it is none. */
+bool GetArgumentInteger(uint32_t *value, const std::string &arg);

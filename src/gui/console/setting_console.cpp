@@ -1,0 +1,106 @@
+/**
+ * Settings on the console.
+ */
+#include "gui/console/setting_console.h"
+
+#include <optional>
+
+#include "base/string_func.h"
+#include "command/command_func.h"
+#include "command/outside.h"
+#include "command/setting_cmd.h"
+#include "company/company_base.h"
+#include "gui/console/console_func.h"
+#include "settings/find_setting.h"
+#include "settings/game_mode.h"
+#include "settings/setting_value.h"
+
+namespace {
+
+/** A setting with the number of its row; an unknown name is told to the player. */
+const SettingDesc *FindOrTell(const std::string &name, int *index)
+{
+	const SettingDesc *row = GetSettingFromName(name, index);
+	if (row == nullptr) IConsolePrint(CC_WARNING, "'" + name + "' is an unknown setting.");
+	return row;
+}
+
+/** Where the value of a row is that the player sees: company settings are those of the player's company. */
+const void *VisibleValue(const SettingDesc &row, bool new_game)
+{
+	if (!IsCompanySetting(row)) return row.address == nullptr ? nullptr : row.address(&GetVisibleSettings(new_game));
+	Company *company = new_game || _game_mode == GM_MENU ? nullptr : Company::GetIfValid(_local_company);
+	return row.address(company == nullptr ? &_settings_client.company : &company->settings);
+}
+
+/** Changes a setting to a number; false when somebody else decides about it. */
+bool SetNumber(const SettingDesc &row, int index, int32_t value, bool new_game)
+{
+	if (!IsCompanySetting(row)) return SetSettingValue(index, value, new_game);
+	SetCompanySetting(index, value);
+	return true;
+}
+
+} // namespace
+
+bool GetArgumentInteger(uint32_t *value, const std::string &arg)
+{
+	if (arg == "on" || arg == "true") {
+		*value = 1;
+	} else if (arg == "off" || arg == "false") {
+		*value = 0;
+	} else if (const std::optional<int64_t> number = ParseNumber(arg)) {
+		*value = static_cast<uint32_t>(*number);
+	} else {
+		return false;
+	}
+	return true;
+}
+
+void IConsoleGetSetting(const std::string &name, bool new_game)
+{
+	const SettingDesc *row = FindOrTell(name, nullptr);
+	if (row == nullptr) return;
+
+	std::string line = "Current value for '" + name + "' is: '" + ShowSetting(*row, VisibleValue(*row, new_game)) + "'";
+	if (row->kind != SK_STRING) {
+		const char *off = (row->flags & SF_ZERO_DISABLES) != 0 ? "(0) " : "";
+		line += str_fmt(" (min: %s%d, max: %u)", off, row->minimum, row->maximum);
+	}
+	IConsolePrint(CC_WARNING, line);
+}
+
+void IConsoleSetSetting(const std::string &name, const std::string &value, bool new_game)
+{
+	int index = 0;
+	const SettingDesc *row = FindOrTell(name, &index);
+	if (row == nullptr) return;
+	if (row->kind == SK_STRING) {
+		SetSettingValue(index, value, new_game);
+		return;
+	}
+
+	uint32_t number = 0;
+	if (!GetArgumentInteger(&number, value)) {
+		IConsolePrint(CC_ERROR, "'" + value + "' is not an integer.");
+	} else if (!SetNumber(*row, index, static_cast<int32_t>(number), new_game)) {
+		IConsoleError(_network_server ? "This command/variable is not available during network games."
+									  : "This command/variable is only available to a network server.");
+	}
+}
+
+void IConsoleSetSetting(const std::string &name, int32_t value)
+{
+	int index = 0;
+	if (const SettingDesc *row = GetSettingFromName(name, &index)) SetNumber(*row, index, value, false);
+}
+
+void IConsoleListSettings(const std::string &filter)
+{
+	IConsolePrint(CC_WARNING, "All settings with their current value:");
+	for (const SettingDesc &row : _settings) {
+		if (!row.IsCurrent() || std::string_view(row.key).find(filter) == std::string_view::npos) continue;
+		IConsolePrint(CC_DEFAULT, std::string(row.key) + " = " + ShowSetting(row, VisibleValue(row, false)));
+	}
+	IConsolePrint(CC_WARNING, "Use 'setting' command to change a value");
+}

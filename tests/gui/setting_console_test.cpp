@@ -1,0 +1,42 @@
+/**
+ * Settings on the console.
+ */
+#include <gtest/gtest.h>
+
+#include "gui/console/setting_console.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+
+namespace {
+
+std::string Printed(const std::function<void()> &act)
+{
+	testing::internal::CaptureStdout();
+	act();
+	return testing::internal::GetCapturedStdout();
+}
+
+} // namespace
+
+TEST(SettingConsole, ShowsAndChangesValues)
+{
+	_settings_client = {};
+	_settings_client.network.server_password = "secret";
+	EXPECT_EQ(Printed([] { IConsoleGetSetting("window_snap_radius"); }),
+		"Current value for 'window_snap_radius' is: '10' (min: (0) 1, max: 32)\n");
+	EXPECT_EQ(Printed([] { IConsoleGetSetting("money"); }), "'money' is an unknown setting.\n");
+	EXPECT_EQ(Printed([] { IConsoleSetSetting("gui.autosave", "often"); }), "'often' is not an integer.\n");
+
+	IConsoleSetSetting("quick_goto", "on");
+	EXPECT_TRUE(_settings_client.gui.quick_goto);
+	IConsoleSetSetting("company.engine_renew", "on");
+	EXPECT_TRUE(_settings_client.company.engine_renew);
+	IConsoleSetSetting("network.server_name", "Hills");
+	EXPECT_EQ(_settings_client.network.server_name, "Hills");
+
+	const std::string list = Printed([] { IConsoleListSettings(); });
+	EXPECT_NE(list.find("\ngui.quick_goto = on\n"), std::string::npos);
+	EXPECT_NE(list.find("\nnetwork.server_password = ********\n"), std::string::npos);
+	EXPECT_EQ(list.find("secret"), std::string::npos);
+	_settings_client = {};
+}
