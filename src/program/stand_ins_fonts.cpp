@@ -1,7 +1,6 @@
 /**
  * Stand-ins for letters and screen: there is nothing to see.
  */
-#include "command/notice.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gfx/screenshot.h"
@@ -16,5 +15,3 @@ STAND_IN void UninitFreeType() {}
 STAND_IN const Sprite *GetGlyph(FontSize, char32_t) { return nullptr; }
 STAND_IN bool SetFallbackFont(FreeTypeSettings *, const char *, int, const char *) { return false; }
 STAND_IN void LoadStringWidthTable() {}
-
-STAND_IN void ShowErrorMessage(StringID, StringID, int, int, bool) {}

@@ -101,6 +101,8 @@ STAND_IN uint16_t GetCargoCallback(CallbackID, uint32_t, uint32_t, const CargoSp
 
 STAND_IN std::vector<StringID> GetGRFTownNameList() { return {}; }
 STAND_IN bool HasGRFTownName(uint32_t) { return false; }
+STAND_IN uint32_t GetGRFTownNameId(int) { return 0; }
+STAND_IN uint16_t GetGRFTownNameType(int) { return 0; }
 STAND_IN std::string GRFTownNameGenerate(uint32_t, uint16_t, uint32_t) { return {}; }
 
 STAND_IN void PrepareTextRefStackUsage(uint8_t) {}

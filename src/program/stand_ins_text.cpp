@@ -6,12 +6,6 @@
 #include "text/addon_texts.h"
 #include "text/names.h"
 
-STAND_IN Naming GetTownNaming(uint32_t) { return {}; }
-STAND_IN Naming GetStationNaming(uint16_t) { return {}; }
-STAND_IN Naming GetWaypointNaming(uint32_t) { return {}; }
-STAND_IN Naming GetIndustryNaming(uint32_t) { return {}; }
-STAND_IN Naming GetVehicleNaming(uint32_t) { return {}; }
-STAND_IN Naming GetSignNaming(uint32_t) { return {}; }
 STAND_IN void SortNetworkLanguages() {}
 
 STAND_IN std::string_view GetGRFStringPtr(uint16_t) { return {}; }

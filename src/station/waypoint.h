@@ -7,6 +7,10 @@
 
 enum RailType : uint8_t;
 
+/* `default_name` of a waypoint is no text, but tells what it is named as. */
+constexpr StringID WAYPOINT_NAME_BUOY = 0x6017;
+constexpr StringID WAYPOINT_NAME_RAIL = 0x6018;
+
 struct Waypoint final : SpecializedStation<Waypoint, true> {
 	uint16_t town_number = 0; ///< tells waypoints of one town and default name apart; 0 for the first
 

@@ -3,6 +3,21 @@
 #include "text/names.h"
 #include "vehicle/engine.h"
 #include "vehicle/group.h"
+#include "vehicle/vehicle.h"
+
+Naming GetVehicleNaming(uint32_t vehicle)
+{
+	const Vehicle *v = Vehicle::GetIfValid(vehicle);
+	if (v == nullptr) return {};
+	static constexpr StringID DEFAULT_NAMES[VEH_COMPANY_END] = {
+		TXT_VEHICLE_DEFAULT_NAME_TRAIN,
+		TXT_VEHICLE_DEFAULT_NAME_ROADVEH,
+		TXT_VEHICLE_DEFAULT_NAME_SHIP,
+		TXT_VEHICLE_DEFAULT_NAME_AIRCRAFT,
+	};
+	const StringID text = v->type < VEH_COMPANY_END ? DEFAULT_NAMES[v->type] : StringID{0};
+	return {.given = v->name, .text = text, .parameters = {v->unit_number}};
+}
 
 Naming GetGroupNaming(uint32_t group)
 {
