@@ -84,7 +84,7 @@ struct AISettings {
 	uint32_t ai_max_opcode_till_suspend = 10'000; ///< instructions a script runs each tick
 };
 
-/** Costs of the pathfinder for ships and of old games. */
+/** Bounds of the simplest pathfinder; it has fixed ones now, and these are only kept. */
 struct OPFSettings {
 	uint16_t pf_maxlength = 4096;
 	uint8_t pf_maxdepth = 48;
