@@ -18,6 +18,7 @@
 #include "vehicle/engine_type.h"
 #include "vehicle/group_type.h"
 #include "vehicle/vehicle_type.h"
+#include "window/error.h"
 
 struct CompanyNewsInformation;
 struct Vehicle;
@@ -143,9 +144,6 @@ void ShowCompanyFinances(CompanyID company);
 void ShowBuyCompanyDialog(CompanyID company);
 /** Offers an engine to the local company before all others. */
 void ShowEnginePreviewWindow(EngineID engine);
-
-/** A message without a command: a headline, or INVALID_STRING_ID, and what there is to say. */
-void ShowErrorMessage(StringID caption, StringID message, int x, int y, bool forced = false);
 
 /* Windows that show vehicles and engines. */
 

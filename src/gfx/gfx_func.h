@@ -13,6 +13,9 @@
 #include "base/strings_type.h"
 #include "gfx/gfx_type.h"
 
+struct Sprite;
+enum BlitterMode : uint8_t;
+
 extern DrawPixelInfo _screen;     ///< the whole screen; `dst` is null while there is none
 extern DrawPixelInfo *_cur_dpi;   ///< where everything is drawn
 extern bool _screen_disable_anim; ///< `_screen` is some other picture just now
@@ -33,6 +36,9 @@ void DrawBox(int x, int y, int dx1, int dy1, int dx2, int dy2, int dx3, int dy3)
 /* Pictures. */
 
 void DrawSprite(SpriteID img, PaletteID pal, int x, int y, const SubSprite *sub = nullptr);
+/** Draws a stored picture; the modes that need one take their colour map from `_colour_remap_ptr`. */
+void GfxMainBlitter(const Sprite *sprite, int x, int y, BlitterMode mode, const SubSprite *sub = nullptr);
+extern const uint8_t *_colour_remap_ptr;
 /** How much room a picture needs right of and below the point it is drawn at. */
 Dimension GetSpriteSize(SpriteID sprid);
 
@@ -43,10 +49,14 @@ bool FillDrawPixelInfo(DrawPixelInfo *n, int left, int top, int width, int heigh
 
 void SetDirtyBlocks(int left, int top, int right, int bottom);
 void MarkWholeScreenDirty();
+/** The marked blocks, once per frame. */
 void DrawDirtyBlocks();
 void RedrawScreenRect(int left, int top, int right, int bottom);
 /** Moves a part of the screen; whoever calls it draws what is uncovered. */
 void GfxScroll(int left, int top, int width, int height, int dx, int dy);
+
+/** Tells the video driver that pixels have changed. */
+void MakeScreenDirty(int left, int top, int width, int height);
 
 /** After `_screen` has got another size. */
 void ScreenSizeChanged();

@@ -58,7 +58,7 @@ public:
 	virtual void DrawRect(void *video, int width, int height, uint8_t colour) = 0;
 	/** Both ends belong to the line; what lies outside the width and height is not drawn. */
 	virtual void DrawLine(
-		void *video, int x, int y, int x2, int y2, int screen_width, int screen_height, uint8_t colour) = 0;
+		void *video, int x, int y, int x2, int y2, int screen_width, int screen_height, uint8_t colour);
 	virtual void CopyFromBuffer(void *video, const void *src, int width, int height) = 0;
 	virtual void CopyToBuffer(const void *video, void *dst, int width, int height) = 0;
 	/** Copies pixels alone, for pictures in files. */
@@ -75,4 +75,8 @@ public:
 	/** After `_screen` has changed. */
 	virtual void PostResize() {}
 	virtual ~Blitter() = default;
+
+protected:
+	/** Takes memory for a stored picture with this many bytes behind its header, and fills the header. */
+	static Sprite *AllocateRecord(const SpriteLoader::Sprite *sprite, SpriteAllocator allocator, size_t data_size);
 };

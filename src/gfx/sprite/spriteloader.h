@@ -10,6 +10,9 @@
 
 class SpriteLoader {
 public:
+	/** Larger pictures are refused before any memory is taken. */
+	static constexpr size_t MAX_PIXELS = 1 << 21;
+
 	struct Pixel {
 		uint8_t r = 0;
 		uint8_t g = 0;

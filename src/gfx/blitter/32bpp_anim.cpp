@@ -1,0 +1,157 @@
+#include "gfx/blitter/32bpp_anim.h"
+
+#include "catalogue/sprites.h"
+#include "gfx/blitter/factory.h"
+#include "video/video_driver.h"
+
+void Blitter_32bppAnim::PostResize()
+{
+	if (this->anim_width == _screen.pitch && this->anim_height == _screen.height) return;
+	this->anim_width = _screen.pitch;
+	this->anim_height = _screen.height;
+	this->anim_buffer.assign(static_cast<size_t>(this->anim_width) * this->anim_height, 0);
+}
+
+void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom)
+{
+	if (_screen_disable_anim) {
+		Blitter_32bppOptimized::Draw(bp, mode, zoom);
+		return;
+	}
+
+	const ptrdiff_t first = bp->dst_x + static_cast<ptrdiff_t>(bp->dst_y) * bp->dst_pitch;
+	Colour *pixels = static_cast<Colour *>(bp->dst_buffer) + first;
+	uint8_t *indices = this->AnimAt(pixels);
+
+	switch (mode) {
+		case BLIT_COLOUR_REMAP:
+			VisitRuns(bp, zoom, [pixels, indices, remap = bp->remap_table](const Run &run) {
+				Colour *dst = pixels + run.dst;
+				uint8_t *anim = indices + run.dst;
+				for (int i = 0; i < run.count; i++) {
+					Colour colour = run.colours[i];
+					anim[i] = 0;
+					if (run.indices[i] != 0) {
+						const uint8_t index = remap[run.indices[i]];
+						anim[i] = index;
+						if (index == 0) continue;
+						colour = LookupPaletteColour(index);
+					}
+					dst[i] = run.opaque ? colour : AlphaBlendColour(colour, run.colours[i].a(), dst[i]);
+				}
+			});
+			break;
+
+		case BLIT_TRANSPARENT:
+			VisitRuns(bp, zoom, [pixels, indices, remap = bp->remap_table](const Run &run) {
+				Colour *dst = pixels + run.dst;
+				uint8_t *anim = indices + run.dst;
+				for (int i = 0; i < run.count; i++) {
+					dst[i] =
+						run.opaque ? ShadeColour(dst[i], 3, 4) : ShadeColour(dst[i], 1024 - run.colours[i].a(), 1024);
+					anim[i] = remap[anim[i]];
+				}
+			});
+			break;
+
+		default:
+			VisitRuns(bp, zoom, [pixels, indices](const Run &run) {
+				Colour *dst = pixels + run.dst;
+				uint8_t *anim = indices + run.dst;
+				for (int i = 0; i < run.count; i++) {
+					const uint8_t index = run.indices[i];
+					const Colour colour = index >= PALETTE_ANIM_START ? LookupPaletteColour(index) : run.colours[i];
+					anim[i] = index;
+					dst[i] = run.opaque ? colour : AlphaBlendColour(colour, run.colours[i].a(), dst[i]);
+				}
+			});
+			break;
+	}
+}
+
+void Blitter_32bppAnim::DrawColourMappingRect(void *dst, int width, int height, PaletteID pal)
+{
+	Blitter_32bppOptimized::DrawColourMappingRect(dst, width, height, pal);
+	if (_screen_disable_anim || (pal != SPR_MAP_TRANSPARENT && pal != SPR_MAP_GREY)) return;
+	for (int y = 0; y < height; y++) std::fill_n(this->AnimAt(this->MoveTo(dst, 0, y)), width, 0);
+}
+
+void Blitter_32bppAnim::SetPixel(void *video, int x, int y, uint8_t colour)
+{
+	Colour *pixel = static_cast<Colour *>(this->MoveTo(video, x, y));
+	*pixel = LookupPaletteColour(colour);
+	if (!_screen_disable_anim) *this->AnimAt(pixel) = colour;
+}
+
+void Blitter_32bppAnim::DrawRect(void *video, int width, int height, uint8_t colour)
+{
+	Blitter_32bppOptimized::DrawRect(video, width, height, colour);
+	if (_screen_disable_anim) return;
+	for (int y = 0; y < height; y++) std::fill_n(this->AnimAt(this->MoveTo(video, 0, y)), std::max(width, 0), colour);
+}
+
+/* Kept rectangles hold the colours of a row, then its indices. */
+
+void Blitter_32bppAnim::CopyToBuffer(const void *video, void *dst, int width, int height)
+{
+	if (this->anim_buffer.empty()) return;
+	uint8_t *kept = static_cast<uint8_t *>(dst);
+	for (int y = 0; y < height; y++) {
+		const void *row = this->MoveTo(video, 0, y);
+		std::memcpy(kept, row, width * sizeof(Colour));
+		kept += width * sizeof(Colour);
+		kept = std::copy_n(this->AnimAt(row), width, kept);
+	}
+}
+
+void Blitter_32bppAnim::CopyFromBuffer(void *video, const void *src, int width, int height)
+{
+	const int anim_end = PALETTE_ANIM_START + PaletteAnimSize(_use_palette);
+	const uint8_t *kept = static_cast<const uint8_t *>(src);
+	for (int y = 0; y < height; y++) {
+		Colour *row = static_cast<Colour *>(this->MoveTo(video, 0, y));
+		uint8_t *anim = this->AnimAt(row);
+		std::memcpy(static_cast<void *>(row), kept, width * sizeof(Colour));
+		kept += width * sizeof(Colour);
+		std::copy_n(kept, width, anim);
+		kept += width;
+		for (int x = 0; x < width; x++) { // colours may have cycled since
+			if (anim[x] >= PALETTE_ANIM_START && anim[x] < anim_end) row[x] = LookupPaletteColour(anim[x]);
+		}
+	}
+}
+
+void Blitter_32bppAnim::ScrollBuffer(
+	void *video, int &left, int &top, int &width, int &height, int scroll_x, int scroll_y)
+{
+	int anim_left = left, anim_top = top, anim_columns = width, anim_rows = height;
+	ScrollPixels(
+		this->AnimAt(video), this->anim_width, anim_left, anim_top, anim_columns, anim_rows, scroll_x, scroll_y);
+	Blitter_32bppOptimized::ScrollBuffer(video, left, top, width, height, scroll_x, scroll_y);
+}
+
+void Blitter_32bppAnim::PaletteAnimate(unsigned start, unsigned count)
+{
+	if (start == 0) { // nothing was drawn with it
+		start++;
+		count--;
+	}
+
+	Colour *screen = static_cast<Colour *>(_screen.dst);
+	for (size_t i = 0; i < this->anim_buffer.size(); i++) {
+		const uint8_t index = this->anim_buffer[i];
+		if (index - start < count) screen[i] = LookupPaletteColour(index);
+	}
+	VideoDriver::Current()->MakeDirty(0, 0, _screen.width, _screen.height);
+}
+
+namespace {
+
+class FBlitter_32bppAnim : public BlitterFactory<FBlitter_32bppAnim> {
+public:
+	FBlitter_32bppAnim() : BlitterFactory("32bpp-anim") {}
+	const char *GetDescription() override { return "32bpp Animation Blitter (palette animation)"; }
+	std::unique_ptr<Blitter> CreateInstance() override { return std::make_unique<Blitter_32bppAnim>(); }
+} iFBlitter_32bppAnim;
+
+} // namespace

@@ -1,0 +1,354 @@
+#include "gfx/gfx_func.h"
+
+#include <algorithm>
+#include <cstring>
+
+#include "base/log.h"
+#include "gfx/blitter/factory.h"
+#include "gfx/cursor.h"
+#include "gfx/spritecache.h"
+#include "settings/misc_settings.h"
+#include "video/video_driver.h"
+#include "window/chat_overlay.h"
+#include "window/screen.h"
+
+DrawPixelInfo _screen;
+DrawPixelInfo *_cur_dpi = &_screen;
+bool _screen_disable_anim;
+std::vector<Dimension> _resolutions;
+const uint8_t *_colour_remap_ptr;
+
+void MakeScreenDirty(int left, int top, int width, int height)
+{
+	if (VideoDriver *driver = VideoDriver::Current()) driver->MakeDirty(left, top, width, height);
+}
+
+/* Shapes. */
+
+void GfxFillRect(int left, int top, int right, int bottom, int colour, FillRectMode mode)
+{
+	const DrawPixelInfo *dpi = _cur_dpi;
+	if (dpi->zoom != ZOOM_NORMAL) return;
+
+	const int x = std::max(0, left - dpi->left);
+	const int y = std::max(0, top - dpi->top);
+	const int width = std::min(dpi->width, right - dpi->left + 1) - x;
+	const int height = std::min(dpi->height, bottom - dpi->top + 1) - y;
+	if (width <= 0 || height <= 0) return;
+
+	Blitter *blitter = BlitterFactoryBase::CurrentBlitter();
+	void *dst = blitter->MoveTo(dpi->dst, x, y);
+	switch (mode) {
+		case FILL_OPAQUE: blitter->DrawRect(dst, width, height, static_cast<uint8_t>(colour)); break;
+		case FILL_RECOLOUR: blitter->DrawColourMappingRect(dst, width, height, colour & SPRITE_MASK); break;
+		case FILL_CHECKER: {
+			/* Counted from the corner that was asked for, so that a cut rectangle has the same pattern. */
+			const int shift = x + dpi->left - left + y + dpi->top - top;
+			for (int row = 0; row < height; row++) {
+				for (int column = (row + shift + 1) & 1; column < width; column += 2) {
+					blitter->SetPixel(dst, column, row, static_cast<uint8_t>(colour));
+				}
+			}
+			break;
+		}
+	}
+}
+
+/** Whether a line lies on one side of the target as a whole. */
+static bool IsLineOutside(const DrawPixelInfo *dpi, int x, int y, int x2, int y2)
+{
+	return (x < 0 && x2 < 0) || (y < 0 && y2 < 0) || (x > dpi->width && x2 > dpi->width) ||
+		   (y > dpi->height && y2 > dpi->height);
+}
+
+void GfxDrawLine(int x, int y, int x2, int y2, int colour)
+{
+	const DrawPixelInfo *dpi = _cur_dpi;
+	x -= dpi->left;
+	x2 -= dpi->left;
+	y -= dpi->top;
+	y2 -= dpi->top;
+	if (IsLineOutside(dpi, x, y, x2, y2)) return;
+
+	BlitterFactoryBase::CurrentBlitter()->DrawLine(
+		dpi->dst, x, y, x2, y2, dpi->width, dpi->height, static_cast<uint8_t>(colour));
+}
+
+void GfxDrawLineUnscaled(int x, int y, int x2, int y2, int colour)
+{
+	const DrawPixelInfo *dpi = _cur_dpi;
+	x -= dpi->left;
+	x2 -= dpi->left;
+	y -= dpi->top;
+	y2 -= dpi->top;
+	if (IsLineOutside(dpi, x, y, x2, y2)) return;
+
+	const auto unscale = [dpi](int value) { return UnscaleByZoom(value, dpi->zoom); };
+	BlitterFactoryBase::CurrentBlitter()->DrawLine(dpi->dst, unscale(x), unscale(y), unscale(x2), unscale(y2),
+		unscale(dpi->width), unscale(dpi->height), static_cast<uint8_t>(colour));
+}
+
+void DrawBox(int x, int y, int dx1, int dy1, int dx2, int dy2, int dx3, int dy3)
+{
+	constexpr int COLOUR = 15;
+	const Point origin = {x, y};
+	const Point vectors[] = {{dx1, dy1}, {dx2, dy2}, {dx3, dy3}};
+
+	const auto line = [](Point from, Point by) {
+		GfxDrawLineUnscaled(from.x, from.y, from.x + by.x, from.y + by.y, COLOUR);
+	};
+	for (int i = 0; i < 3; i++) {
+		line(origin, vectors[i]);
+		const Point corner = {origin.x + vectors[i].x, origin.y + vectors[i].y};
+		for (int j = 0; j < 3; j++) {
+			if (j != i) line(corner, vectors[j]);
+		}
+	}
+}
+
+/* Pictures. */
+
+/** A copy, because loading the picture may throw the colour map out of the cache. */
+static const uint8_t *KeepRecolourTable(PaletteID pal)
+{
+	static uint8_t table[256];
+	std::memcpy(table, GetRecolourTable(pal & SPRITE_MASK), sizeof(table));
+	return table;
+}
+
+void DrawSprite(SpriteID img, PaletteID pal, int x, int y, const SubSprite *sub)
+{
+	BlitterMode mode = BLIT_NORMAL;
+	if ((img & SPRITE_MODIFIER_TRANSPARENT) != 0) {
+		_colour_remap_ptr = KeepRecolourTable(pal);
+		mode = BLIT_TRANSPARENT;
+	} else if (pal != 0) {
+		_colour_remap_ptr = KeepRecolourTable(pal);
+		mode = BLIT_COLOUR_REMAP;
+	}
+	GfxMainBlitter(GetSprite(img & SPRITE_MASK), x, y, mode, sub);
+}
+
+Dimension GetSpriteSize(SpriteID sprid)
+{
+	const Sprite *sprite = GetSprite(sprid & SPRITE_MASK);
+	return {static_cast<uint32_t>(std::max(0, sprite->x_offs + sprite->width)),
+		static_cast<uint32_t>(std::max(0, sprite->y_offs + sprite->height))};
+}
+
+/**
+ * Cuts a stretch of a picture at both ends of the target. `pos` is in pixels of the world from the target's edge;
+ * `skip` and `draw` are in pixels of the target. Tells where drawing begins; `draw` is 0 or less when nothing is left.
+ */
+static int ClipToTarget(int pos, int &skip, int &draw, int target_size, ZoomLevel zoom)
+{
+	int dst = 0;
+	if (pos < 0) {
+		const int hidden = -UnscaleByZoom(pos, zoom);
+		skip += hidden;
+		draw -= hidden;
+		pos = 0;
+	} else {
+		dst = UnscaleByZoom(pos, zoom);
+	}
+	const int beyond = pos + ScaleByZoom(draw, zoom) - target_size;
+	if (beyond > 0) draw -= UnscaleByZoom(beyond, zoom);
+	return dst;
+}
+
+void GfxMainBlitter(const Sprite *sprite, int x, int y, BlitterMode mode, const SubSprite *sub)
+{
+	const DrawPixelInfo *dpi = _cur_dpi;
+	const ZoomLevel zoom = dpi->zoom;
+
+	int skip_left = 0, skip_top = 0, skip_right = 0, skip_bottom = 0;
+	if (sub != nullptr) {
+		skip_left = std::max(0, sub->left - sprite->x_offs);
+		skip_top = std::max(0, sub->top - sprite->y_offs);
+		skip_right = std::max(0, sprite->x_offs + sprite->width - 1 - sub->right);
+		skip_bottom = std::max(0, sprite->y_offs + sprite->height - 1 - sub->bottom);
+		if (skip_left + skip_right >= sprite->width || skip_top + skip_bottom >= sprite->height) return;
+	}
+
+	Blitter::BlitterParams bp;
+	bp.skip_columns = UnscaleByZoomLower(skip_left, zoom);
+	bp.skip_rows = UnscaleByZoomLower(skip_top, zoom);
+	bp.draw_width = UnscaleByZoom(sprite->width - skip_left - skip_right, zoom);
+	bp.draw_height = UnscaleByZoom(sprite->height - skip_top - skip_bottom, zoom);
+
+	x += sprite->x_offs + ScaleByZoom(bp.skip_columns, zoom) - dpi->left;
+	y += sprite->y_offs + ScaleByZoom(bp.skip_rows, zoom) - dpi->top;
+	bp.dst_y = ClipToTarget(y, bp.skip_rows, bp.draw_height, dpi->height, zoom);
+	if (bp.draw_height <= 0) return;
+	bp.dst_x = ClipToTarget(x, bp.skip_columns, bp.draw_width, dpi->width, zoom);
+	if (bp.draw_width <= 0) return;
+
+	bp.sprite_data = sprite->Data();
+	bp.remap_table = _colour_remap_ptr;
+	bp.full_width = sprite->width;
+	bp.full_height = sprite->height;
+	bp.dst_buffer = dpi->dst;
+	bp.dst_pitch = dpi->pitch;
+	BlitterFactoryBase::CurrentBlitter()->Draw(&bp, mode, zoom);
+}
+
+/** Cuts a stretch at both ends of a target; `edge` becomes where the target begins in it. False when nothing is left.
+ */
+static bool ClipStretch(int &pos, int &size, int &edge, int target_size)
+{
+	edge = 0;
+	if (pos < 0) {
+		size += pos;
+		edge = -pos;
+		pos = 0;
+	}
+	size = std::min(size, target_size - pos);
+	return size > 0;
+}
+
+bool FillDrawPixelInfo(DrawPixelInfo *n, int left, int top, int width, int height)
+{
+	const DrawPixelInfo *o = _cur_dpi;
+	left -= o->left;
+	top -= o->top;
+	int edge_left, edge_top;
+	if (!ClipStretch(left, width, edge_left, o->width) || !ClipStretch(top, height, edge_top, o->height)) return false;
+
+	void *dst = BlitterFactoryBase::CurrentBlitter()->MoveTo(o->dst, left, top);
+	*n = {dst, edge_left, edge_top, width, height, o->pitch, ZOOM_NORMAL};
+	return true;
+}
+
+/* What must be drawn again, in blocks of the screen. */
+
+static constexpr int DIRTY_BLOCK_WIDTH = 64;
+static constexpr int DIRTY_BLOCK_HEIGHT = 8;
+
+static std::vector<uint8_t> _dirty_blocks; ///< row by row; not 0: must be drawn again
+static int _dirty_bytes_per_line;
+static Rect _invalid_rect; ///< everything marked lies in it; its right and bottom edges don't belong to it
+
+static int BlockRows() { return (_screen.height + DIRTY_BLOCK_HEIGHT - 1) / DIRTY_BLOCK_HEIGHT; }
+
+/** Nothing is marked. */
+static void ResetInvalidRect()
+{
+	_invalid_rect = {_dirty_bytes_per_line * DIRTY_BLOCK_WIDTH, BlockRows() * DIRTY_BLOCK_HEIGHT, 0, 0};
+}
+
+void ScreenSizeChanged()
+{
+	_dirty_bytes_per_line = (_screen.width + DIRTY_BLOCK_WIDTH - 1) / DIRTY_BLOCK_WIDTH;
+	_dirty_blocks.assign(static_cast<size_t>(_dirty_bytes_per_line) * BlockRows(), 0);
+	ResetInvalidRect();
+	_cursor.drawn = false; // what it covered went with the old screen
+}
+
+void SetDirtyBlocks(int left, int top, int right, int bottom)
+{
+	left = std::max(left, 0);
+	top = std::max(top, 0);
+	right = std::min(right, _screen.width);
+	bottom = std::min(bottom, _screen.height);
+	if (left >= right || top >= bottom) return;
+
+	_invalid_rect.left = std::min(_invalid_rect.left, left);
+	_invalid_rect.top = std::min(_invalid_rect.top, top);
+	_invalid_rect.right = std::max(_invalid_rect.right, right);
+	_invalid_rect.bottom = std::max(_invalid_rect.bottom, bottom);
+
+	const int first = left / DIRTY_BLOCK_WIDTH;
+	const int count = (right - 1) / DIRTY_BLOCK_WIDTH - first + 1;
+	for (int row = top / DIRTY_BLOCK_HEIGHT; row <= (bottom - 1) / DIRTY_BLOCK_HEIGHT; row++) {
+		std::fill_n(&_dirty_blocks[row * _dirty_bytes_per_line + first], count, 0xFF);
+	}
+}
+
+void MarkWholeScreenDirty() { SetDirtyBlocks(0, 0, _screen.width, _screen.height); }
+
+/** Clears `rows` blocks from here down if all of them are marked. */
+static bool TakeDirtyColumn(int column, int row, int rows)
+{
+	if (column >= _dirty_bytes_per_line) return false;
+	uint8_t *const first = &_dirty_blocks[row * _dirty_bytes_per_line + column];
+	for (int i = 0; i < rows; i++) {
+		if (first[i * _dirty_bytes_per_line] == 0) return false;
+	}
+	for (int i = 0; i < rows; i++) first[i * _dirty_bytes_per_line] = 0;
+	return true;
+}
+
+void DrawDirtyBlocks()
+{
+	if (_invalid_rect.left >= _invalid_rect.right) return;
+
+	/*
+	 * Marked blocks become few large rectangles: first as high as possible, then as wide. Drawing may mark more: what
+	 * lies ahead is drawn now, the rest next time.
+	 */
+	Rect marked = _invalid_rect;
+	ResetInvalidRect();
+	for (int row = 0; row < BlockRows(); row++) {
+		for (int column = 0; column < _dirty_bytes_per_line; column++) {
+			int rows = 0;
+			while (row + rows < BlockRows() && TakeDirtyColumn(column, row + rows, 1)) rows++;
+			if (rows == 0) continue;
+			int columns = 1;
+			while (TakeDirtyColumn(column + columns, row, rows)) columns++;
+
+			marked = {std::min(marked.left, _invalid_rect.left), std::min(marked.top, _invalid_rect.top),
+				std::max(marked.right, _invalid_rect.right), std::max(marked.bottom, _invalid_rect.bottom)};
+			const int left = std::max(column * DIRTY_BLOCK_WIDTH, marked.left);
+			const int top = std::max(row * DIRTY_BLOCK_HEIGHT, marked.top);
+			const int right = std::min((column + columns) * DIRTY_BLOCK_WIDTH, marked.right);
+			const int bottom = std::min((row + rows) * DIRTY_BLOCK_HEIGHT, marked.bottom);
+			if (left < right && top < bottom) RedrawScreenRect(left, top, right, bottom);
+		}
+	}
+}
+
+void RedrawScreenRect(int left, int top, int right, int bottom)
+{
+	if (_cursor.drawn && right > _cursor.draw_pos.x && left < _cursor.draw_pos.x + _cursor.draw_size.x &&
+		bottom > _cursor.draw_pos.y && top < _cursor.draw_pos.y + _cursor.draw_size.y) {
+		UndrawMouseCursor();
+	}
+	NetworkUndrawChatMessage();
+
+	DrawOverlappedWindowForAll(left, top, right, bottom);
+	MakeScreenDirty(left, top, right - left, bottom - top);
+}
+
+void GfxScroll(int left, int top, int width, int height, int dx, int dy)
+{
+	if (dx == 0 && dy == 0) return;
+
+	if (_cursor.drawn) UndrawMouseCursor();
+	NetworkUndrawChatMessage();
+	BlitterFactoryBase::CurrentBlitter()->ScrollBuffer(_screen.dst, left, top, width, height, dx, dy);
+	MakeScreenDirty(left, top, width, height);
+}
+
+/* The size of the screen. */
+
+void SortResolutions()
+{
+	std::sort(_resolutions.begin(), _resolutions.end(), [](const Dimension &a, const Dimension &b) {
+		return a.width != b.width ? a.width < b.width : a.height < b.height;
+	});
+}
+
+bool ChangeResInGame(int width, int height)
+{
+	return (_screen.width == width && _screen.height == height) ||
+		   VideoDriver::Current()->ChangeResolution(width, height);
+}
+
+bool ToggleFullScreen(bool fullscreen)
+{
+	const bool result = VideoDriver::Current()->ToggleFullscreen(fullscreen);
+	if (_fullscreen != fullscreen && _resolutions.empty()) {
+		DEBUG(driver, 0, "Could not find a suitable fullscreen resolution");
+	}
+	return result;
+}

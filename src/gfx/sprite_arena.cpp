@@ -1,0 +1,47 @@
+#include "gfx/sprite_arena.h"
+
+#include <cstring>
+
+void SpriteArena::Reset(size_t bytes)
+{
+	if (this->memory.empty()) this->memory.resize(bytes / sizeof(uint32_t));
+	this->memory.front() = static_cast<uint32_t>(this->Size() - sizeof(uint32_t)) | FREE;
+	*this->End() = 0;
+	this->in_use = 0;
+}
+
+void *SpriteArena::Allocate(size_t size)
+{
+	const size_t needed = (size + sizeof(uint32_t) + 3) & ~size_t{3};
+	for (uint32_t *block = this->memory.data(); *block != 0; block = Next(block)) {
+		if ((*block & FREE) == 0) continue;
+		while ((*Next(block) & FREE) != 0) *block += LengthOf(Next(block)); // free neighbours become one
+
+		const uint32_t length = LengthOf(block);
+		if (length < needed) continue;
+		*block = static_cast<uint32_t>(needed);
+		if (length > needed) *Next(block) = static_cast<uint32_t>(length - needed) | FREE;
+		this->in_use += needed;
+		return block + 1;
+	}
+	return nullptr;
+}
+
+void SpriteArena::Free(void *data)
+{
+	uint32_t *block = static_cast<uint32_t *>(data) - 1;
+	this->in_use -= *block;
+	*block |= FREE;
+}
+
+void SpriteArena::Compact(std::span<void **> used)
+{
+	uint32_t *to = this->memory.data();
+	for (void **data : used) {
+		const uint32_t *block = static_cast<uint32_t *>(*data) - 1;
+		std::memmove(to, block, LengthOf(block));
+		*data = to + 1;
+		to = Next(to);
+	}
+	if (to != this->End()) *to = static_cast<uint32_t>((this->End() - to) * sizeof(uint32_t)) | FREE;
+}

@@ -1,0 +1,351 @@
+#include "gfx/spritecache.h"
+
+#include <algorithm>
+#include <cstring>
+#include <vector>
+
+#include "base/log.h"
+#include "catalogue/sprites.h"
+#include "files/slots.h"
+#include "gfx/blitter/factory.h"
+#include "gfx/palette.h"
+#include "gfx/sprite/grf.h"
+#include "gfx/sprite/png.h"
+#include "gfx/sprite_arena.h"
+#include "settings/misc_settings.h"
+
+namespace {
+
+/** Where a picture comes from, and what it became. */
+struct SpriteCache {
+	void *data = nullptr; ///< null: not loaded
+	uint32_t file_pos = 0;
+	uint32_t file_sprite_id = 0; ///< counted in its file
+	uint16_t file_slot = 0;
+	/**
+	 * When it was asked for last. Since the last renewal: the number of the request. Before that: how many renewals
+	 * ago, as a negative number.
+	 */
+	int32_t lru_stamp = 0;
+	SpriteType type = ST_NORMAL;
+	bool warned = false; ///< somebody wanted it to be something else, and that was told
+
+	bool Exists() const { return this->file_pos != 0 || this->file_slot != 0; }
+};
+
+constexpr SpriteID MAX_SPRITES = 1 << 24;
+constexpr SpriteID LAST_LAND_SHAPE = SPR_LAND_SHAPES + 36;
+constexpr size_t RECOLOUR_SIZE = 257; ///< a byte that nobody needs, and the table
+constexpr int32_t REQUESTS_PER_RENEWAL = 0x4000;
+constexpr int TICKS_PER_COMPACTION = 740;
+
+std::vector<SpriteCache> _spritecache;
+SpriteArena _arena;
+int32_t _sprite_lru_counter;
+int _compact_cache_counter;
+
+const char *GetSpriteTypeName(SpriteType type)
+{
+	static constexpr const char *NAMES[] = {"normal", "map generator", "character", "recolour"};
+	return NAMES[type];
+}
+
+SpriteCache *AllocateSpriteCache(SpriteID index)
+{
+	constexpr SpriteID STEP = 1024;
+	if (index >= _spritecache.size()) {
+		const size_t items = (index + STEP) & ~(STEP - 1);
+		DEBUG(sprite, 4, "Increasing sprite cache to %zu items (%zu bytes)", items, items * sizeof(SpriteCache));
+		_spritecache.resize(items);
+	}
+	return &_spritecache[index];
+}
+
+/** Throws out the picture that nobody has wanted for the longest time. */
+void DeleteEntryFromSpriteCache()
+{
+	DEBUG(sprite, 3, "DeleteEntryFromSpriteCache, inuse=%zu", _arena.InUse());
+
+	SpriteCache *oldest = nullptr;
+	for (SpriteCache &sc : _spritecache) {
+		if (sc.data != nullptr && (oldest == nullptr || sc.lru_stamp < oldest->lru_stamp)) oldest = &sc;
+	}
+	if (oldest == nullptr) error("Out of sprite memory");
+	_arena.Free(oldest->data);
+	oldest->data = nullptr;
+}
+
+void *AllocSprite(size_t size)
+{
+	for (;;) {
+		if (void *data = _arena.Allocate(size)) return data;
+		DeleteEntryFromSpriteCache();
+	}
+}
+
+/** Whether a picture fits into the cache in any blitter's form, even if it is the only one. */
+bool FitsIntoCache(unsigned width, unsigned height)
+{
+	return static_cast<uint64_t>(width) * height * 8 + height * 24 + 1024 <= _arena.Size();
+}
+
+void *ReadRecolourSprite(uint8_t file_slot, size_t size)
+{
+	uint8_t *table = static_cast<uint8_t *>(AllocSprite(std::max(size, RECOLOUR_SIZE)));
+	std::fill_n(table, RECOLOUR_SIZE, 0);
+	FioReadBlock(table, size);
+	if (!_palette_remap_grf[file_slot]) return table;
+
+	uint8_t foreign[RECOLOUR_SIZE];
+	std::copy_n(table, RECOLOUR_SIZE, foreign);
+	for (int i = 0; i < 256; i++) table[i + 1] = _palette_remap[foreign[1 + _palette_reverse_remap[i]]];
+	return table;
+}
+
+/** Unpacks heights until there are enough; false when they are broken. */
+bool UnpackHeights(std::vector<uint8_t> &shape)
+{
+	for (size_t at = 0; at < shape.size();) {
+		const size_t remaining = shape.size() - at;
+		const int8_t code = static_cast<int8_t>(FioReadByte());
+		if (code >= 0) {
+			const size_t count = code;
+			if (count == 0 || count > remaining) return false;
+			for (size_t i = 0; i < count; i++) shape[at++] = FioReadByte();
+		} else {
+			const size_t distance = (code & 7) << 8 | FioReadByte();
+			const size_t count = -(code >> 3);
+			if (distance == 0 || distance > at || count > remaining) return false;
+			for (size_t i = 0; i < count; i++, at++) shape[at] = shape[at - distance];
+		}
+	}
+	return true;
+}
+
+/** Reads a shape of land: packed like a picture, but kept as it is. A broken one is flat. */
+void *ReadMapGeneratorSprite(uint8_t file_slot)
+{
+	Sprite header;
+	header.height = FioReadByte();
+	header.width = FioReadWord();
+	header.x_offs = static_cast<int16_t>(FioReadWord());
+	header.y_offs = static_cast<int16_t>(FioReadWord());
+
+	std::vector<uint8_t> shape;
+	const bool fits = FitsIntoCache(header.width, header.height);
+	if (fits) shape.resize(static_cast<size_t>(header.width) * header.height);
+	if (!fits || !UnpackHeights(shape)) {
+		DEBUG(sprite, 0, "A shape of land in %s is damaged", FioGetFilename(file_slot).c_str());
+		header = {1, 1, 0, 0};
+		shape.assign(1, 0);
+	}
+
+	Sprite *sprite = static_cast<Sprite *>(AllocSprite(sizeof(Sprite) + shape.size()));
+	*sprite = header;
+	std::copy(shape.begin(), shape.end(), static_cast<uint8_t *>(sprite->Data()));
+	return sprite;
+}
+
+/** Reads a picture or letter; null when it is broken. */
+void *ReadPicture(const SpriteCache *sc, SpriteType type)
+{
+	Blitter *blitter = BlitterFactoryBase::CurrentBlitter();
+	const uint8_t slot = static_cast<uint8_t>(sc->file_slot);
+	SpriteLoader::Sprite sprite;
+
+	if (type == ST_NORMAL && blitter->GetScreenDepth() == 32) {
+		SpriteLoaderPNG png;
+		if (png.LoadSprite(&sprite, slot, sc->file_sprite_id, type) && FitsIntoCache(sprite.width, sprite.height)) {
+			return blitter->Encode(&sprite, AllocSprite);
+		}
+	}
+
+	SpriteLoaderGrf grf;
+	if (!grf.LoadSprite(&sprite, slot, sc->file_pos, type)) return nullptr;
+	if (!FitsIntoCache(sprite.width, sprite.height)) {
+		DEBUG(sprite, 0, "A picture of %s is too large for the sprite cache (%u x %u)", FioGetFilename(slot).c_str(),
+			sprite.width, sprite.height);
+		return nullptr;
+	}
+	return blitter->Encode(&sprite, AllocSprite);
+}
+
+const void *ReadSprite(SpriteCache *sc, SpriteID id, SpriteType type)
+{
+	DEBUG(sprite, 9, "Load sprite %u", id);
+
+	const uint8_t slot = static_cast<uint8_t>(sc->file_slot);
+	void *data;
+	if (type == ST_NORMAL || type == ST_CHARACTER) {
+		data = ReadPicture(sc, type);
+	} else {
+		FioSeekToFile(slot, sc->file_pos);
+		const uint16_t size = FioReadWord();
+		FioReadByte(); // the type, which is known
+		data = type == ST_RECOLOUR ? ReadRecolourSprite(slot, size) : ReadMapGeneratorSprite(slot);
+	}
+
+	if (data == nullptr) {
+		if (id == SPR_QUERY) {
+			usererror("Okay... something went horribly wrong. I couldn't load the fallback sprite. What should I do?");
+		}
+		return GetRawSprite(SPR_QUERY, ST_NORMAL);
+	}
+	sc->data = data;
+	return data;
+}
+
+/** Somebody wants a picture to be what it isn't. */
+const void *HandleInvalidSpriteRequest(SpriteID sprite, SpriteType requested, SpriteCache *sc)
+{
+	if (requested == ST_CHARACTER &&
+		sc->type == ST_NORMAL) { // pictures of add-ons become letters when they are used so
+		if (sc->data == nullptr) sc->type = ST_CHARACTER;
+		return GetRawSprite(sprite, sc->type);
+	}
+
+	const int level = sc->warned ? 6 : 0;
+	sc->warned = true;
+	DEBUG(sprite, level, "Tried to load %s sprite #%u as a %s sprite. Probable cause: NewGRF interference",
+		GetSpriteTypeName(sc->type), sprite, GetSpriteTypeName(requested));
+
+	switch (requested) {
+		case ST_NORMAL:
+			if (sprite == SPR_QUERY) {
+				usererror("Uhm, would you be so kind not to load a NewGRF that makes the 'query' sprite a non-normal "
+						  "sprite?");
+			}
+			[[fallthrough]];
+		case ST_CHARACTER: return GetRawSprite(SPR_QUERY, ST_NORMAL);
+		case ST_RECOLOUR:
+			if (sprite == SPR_MAP_COMPANY) {
+				usererror(
+					"Uhm, would you be so kind not to load a NewGRF that makes the 'PALETTE_TO_DARK_BLUE' sprite a "
+					"non-remap sprite?");
+			}
+			return GetRawSprite(SPR_MAP_COMPANY, ST_RECOLOUR);
+		default: NOT_REACHED();
+	}
+}
+
+} // namespace
+
+bool SpriteExists(SpriteID sprite)
+{
+	return sprite == 0 || (sprite < _spritecache.size() && _spritecache[sprite].Exists());
+}
+
+const void *GetRawSprite(SpriteID sprite, SpriteType type)
+{
+	if (!SpriteExists(sprite)) {
+		DEBUG(sprite, 1, "Tried to load non-existing sprite #%u. Probable cause: Wrong/missing NewGRFs", sprite);
+		sprite = SPR_QUERY;
+	}
+
+	SpriteCache *sc = AllocateSpriteCache(sprite);
+	if (sc->type != type) return HandleInvalidSpriteRequest(sprite, type, sc);
+
+	sc->lru_stamp = ++_sprite_lru_counter;
+	return sc->data != nullptr ? sc->data : ReadSprite(sc, sprite, type);
+}
+
+void GfxInitSpriteMem()
+{
+	_arena.Reset(static_cast<size_t>(_sprite_cache_size) << 20);
+	_spritecache.clear();
+	_compact_cache_counter = 0;
+}
+
+static void CompactSpriteCache()
+{
+	DEBUG(sprite, 3, "Compacting sprite cache, inuse=%zu", _arena.InUse());
+
+	std::vector<void **> used;
+	for (SpriteCache &sc : _spritecache) {
+		if (sc.data != nullptr) used.push_back(&sc.data);
+	}
+	std::sort(used.begin(), used.end(), [](void **a, void **b) { return std::less<void *>()(*a, *b); });
+	_arena.Compact(used);
+}
+
+void IncreaseSpriteLRU()
+{
+	if (_sprite_lru_counter > REQUESTS_PER_RENEWAL) {
+		DEBUG(sprite, 3, "Fixing lru %d, inuse=%zu", _sprite_lru_counter, _arena.InUse());
+		for (SpriteCache &sc : _spritecache) {
+			if (sc.data != nullptr) sc.lru_stamp = sc.lru_stamp >= 0 ? -1 : sc.lru_stamp - 1;
+		}
+		_sprite_lru_counter = 0;
+	}
+
+	if (++_compact_cache_counter >= TICKS_PER_COMPACTION) {
+		CompactSpriteCache();
+		_compact_cache_counter = 0;
+	}
+}
+
+bool SkipSpriteData(uint8_t type, uint16_t num)
+{
+	if ((type & 2) != 0) {
+		FioSkipBytes(num);
+		return true;
+	}
+
+	while (num > 0) {
+		const int8_t code = static_cast<int8_t>(FioReadByte());
+		const int count = code > 0 ? code : code == 0 ? 128 : -(code >> 3);
+		if (count > num) return false;
+		num -= count;
+		FioSkipBytes(code >= 0 ? count : 1);
+	}
+	return true;
+}
+
+bool LoadNextSprite(int load_index, uint8_t file_slot, unsigned file_sprite_id)
+{
+	const size_t file_pos = FioGetPos();
+	const uint16_t num = FioReadWord();
+	if (num == 0) return false;
+
+	SpriteType type;
+	const uint8_t grf_type = FioReadByte();
+	if (grf_type == 0xFF) {
+		FioSkipBytes(num);
+		if (num == 1) return false;
+		type = ST_RECOLOUR;
+	} else {
+		FioSkipBytes(7);
+		if (num < 8 || !SkipSpriteData(grf_type, num - 8)) return false;
+		type = ST_NORMAL;
+	}
+
+	const SpriteID sprite = load_index;
+	if (sprite >= MAX_SPRITES) usererror("Tried to load too many sprites (#%u; max %u)", sprite, MAX_SPRITES);
+	if (sprite >= SPR_LAND_SHAPES && sprite <= LAST_LAND_SHAPE) {
+		if (type != ST_NORMAL) {
+			usererror(
+				"Uhm, would you be so kind not to load a NewGRF that changes the type of the map generator sprites?");
+		}
+		type = ST_MAP_GENERATOR;
+	}
+
+	SpriteCache *sc = AllocateSpriteCache(sprite);
+	if (sc->data != nullptr) _arena.Free(sc->data);
+	*sc = {nullptr, static_cast<uint32_t>(file_pos), file_sprite_id, file_slot, 0, type, false};
+	return true;
+}
+
+void DupSprite(SpriteID old_spr, SpriteID new_spr)
+{
+	AllocateSpriteCache(new_spr); // the old one may move
+	const SpriteCache &from = *AllocateSpriteCache(old_spr);
+	SpriteCache &to = _spritecache[new_spr];
+	if (&from == &to) return;
+
+	if (to.data != nullptr) _arena.Free(to.data);
+	const int32_t stamp = to.lru_stamp;
+	to = from;
+	to.data = nullptr;
+	to.lru_stamp = stamp;
+	to.warned = false;
+}

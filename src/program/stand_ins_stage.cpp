@@ -1,0 +1,31 @@
+/**
+ * Stand-ins for what the screen asks of rooms that nobody has built yet: no windows, no chat, no add-ons.
+ */
+#include "gfx/addons.h"
+#include "gfx/gfx_func.h"
+#include "program/stand_in.h"
+#include "video/frame.h"
+#include "window/chat_overlay.h"
+#include "window/error.h"
+#include "window/screen.h"
+
+STAND_IN void UpdateWindows() { DrawDirtyBlocks(); }
+STAND_IN void DrawOverlappedWindowForAll(int, int, int, int) {}
+STAND_IN void GameSizeChanged()
+{
+	ScreenSizeChanged();
+	MarkWholeScreenDirty();
+}
+STAND_IN void HandleKeypress(uint32_t) {}
+STAND_IN void HandleCtrlChanged() {}
+STAND_IN void ShowErrorMessage(StringID, StringID, int, int, bool) {}
+STAND_IN void NetworkDrawChatMessage() {}
+STAND_IN void NetworkUndrawChatMessage() {}
+
+STAND_IN void GameLoop() {}
+STAND_IN void HandleExitGameRequest() { _exit_game = true; }
+STAND_IN bool IsGamePaused() { return false; }
+STAND_IN bool IsGeneratingWorld() { return false; }
+STAND_IN bool StartDedicatedServer() { return false; }
+STAND_IN void HandleServerInput(const char *) {}
+STAND_IN void HandleServerEnd() {}

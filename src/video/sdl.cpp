@@ -1,0 +1,22 @@
+#include "video/sdl.h"
+
+#include <SDL.h>
+
+static unsigned _sdl_usage; ///< calls of SdlOpen without their SdlClose
+
+const char *SdlOpen(uint32_t flags)
+{
+	int result = 0;
+	if (_sdl_usage++ == 0) {
+		result = SDL_Init(flags | SDL_INIT_NOPARACHUTE);
+	} else if (flags != 0) {
+		result = SDL_InitSubSystem(flags);
+	}
+	return result == -1 ? SDL_GetError() : nullptr;
+}
+
+void SdlClose(uint32_t flags)
+{
+	if (flags != 0) SDL_QuitSubSystem(flags);
+	if (--_sdl_usage == 0) SDL_Quit();
+}
