@@ -4,6 +4,12 @@
 #include <algorithm>
 #include <iterator>
 
+Date _date;
+DateFract _date_fract;
+Year _cur_year;
+Month _cur_month;
+uint16_t _tick_counter;
+
 /** On which day of a leap year each month begins. */
 static constexpr uint16_t _accum_days_for_month[] = {0, 31, 60, 91, 121, 152, 182, 213, 244, 274, 305, 335};
 
@@ -39,4 +45,12 @@ Date ConvertYMDToDate(Year year, Month month, Day day)
 	int days = _accum_days_for_month[month] + day - 1;
 	if (!IsLeapYear(year) && days >= FIRST_OF_MARCH) days--;
 	return DaysTillYear(year) + days;
+}
+
+void SetDate(Date date)
+{
+	_date = date;
+	const YearMonthDay today = ConvertDateToYMD(date);
+	_cur_year = today.year;
+	_cur_month = today.month;
 }

@@ -1,14 +1,20 @@
 /**
- * Stand-ins for the path of a command and for the network: the player is alone, and no command arrives.
+ * Stand-ins for what a command meets on its way: towns that agree, no signals, and a player who is alone and sees
+ * nothing.
  */
-#include "command/command_func.h"
 #include "command/outside.h"
 #include "program/stand_in.h"
+#include "rail/signal.h"
+#include "town/town_func.h"
 
-STAND_IN Owner _current_company = COMPANY_SPECTATOR;
-STAND_IN Owner _local_company = COMPANY_SPECTATOR;
 STAND_IN bool _networking = false;
 STAND_IN bool _network_server = false;
-
-STAND_IN bool DoCommandP(TileIndex, uint32_t, uint32_t, uint32_t, CommandCallback *, const char *, bool) { return false; }
 STAND_IN void NetworkSend_Command(TileIndex, uint32_t, uint32_t, uint32_t, CommandCallback *, const char *, Owner) {}
+
+STAND_IN void SetTownRatingTestMode(bool) {}
+STAND_IN void UpdateSignalsInBuffer() {}
+
+STAND_IN bool IsEstimateWanted() { return false; }
+STAND_IN void ShowCommandError(StringID, StringID, int, int) {}
+STAND_IN void ShowEstimatedCostOrIncome(Money, int, int) {}
+STAND_IN void ShowCostOrIncomeAnimation(int, int, int, Money) {}

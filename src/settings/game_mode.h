@@ -10,3 +10,6 @@ enum GameMode : uint8_t {
 };
 
 extern GameMode _game_mode;
+
+/** While a world is being made; then nobody is asked, and land looks as if it had been there for ever. */
+extern bool _generating_world;

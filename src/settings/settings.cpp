@@ -7,6 +7,7 @@
 #include "settings/game_mode.h"
 
 GameMode _game_mode = GM_MENU;
+bool _generating_world = false;
 
 GameSettings _settings_game;
 GameSettings _settings_newgame;

@@ -1,0 +1,256 @@
+/**
+ * The command path: test, money check, hand-off to the network or execution, payment, and the player's feedback.
+ *
+ * Invariant: a text reaches a procedure only after `str_validate`; whoever gives a command may pass on what was typed.
+ */
+#include "command/command_func.h"
+
+#include "base/date_func.h"
+#include "base/log.h"
+#include "base/string_func.h"
+#include "catalogue/texts.h"
+#include "command/command_procs.h"
+#include "command/outside.h"
+#include "company/company_base.h"
+#include "company/company_func.h"
+#include "grid/landscape.h"
+#include "grid/tile_map.h"
+#include "newgrf/storage.h"
+#include "rail/signal.h"
+#include "settings/game_mode.h"
+#include "text/strings_func.h"
+#include "town/town_func.h"
+
+int _docommand_recursive;
+StringID _error_message = INVALID_STRING_ID;
+Money _additional_cash_required;
+Owner _current_company = COMPANY_SPECTATOR;
+Owner _local_company = COMPANY_SPECTATOR;
+
+CommandCallback *const _callback_table[] = {
+	nullptr,
+#define CALLBACK(procedure) procedure,
+#include "command/callback_table.inc"
+#undef CALLBACK
+};
+const uint8_t _callback_table_count = lengthof(_callback_table);
+
+namespace {
+
+struct CommandTableEntry {
+	CommandProc *proc;
+	const char *name;
+	CommandFlags flags;
+};
+
+constexpr CommandTableEntry COMMAND_TABLE[] = {
+#define COMMAND(number, procedure, flags) {procedure, #procedure, flags},
+#include "command/command_table.inc"
+#undef COMMAND
+};
+static_assert(lengthof(COMMAND_TABLE) == CMD_END);
+
+const CommandTableEntry &EntryOf(uint32_t cmd) { return COMMAND_TABLE[cmd & CMDW_NUMBER_MASK]; }
+
+DoCommandFlag ProcedureFlags(CommandFlags flags)
+{
+	DoCommandFlag result = DCF_NONE;
+	if (flags & CMDF_NO_STRUCTURES) result |= DCF_NO_STRUCTURES;
+	if (flags & CMDF_NO_WATER) result |= DCF_NO_WATER;
+	if (flags & CMDF_ALL_TILES) result |= DCF_ALL_TILES;
+	return result;
+}
+
+/** Tile 0 stands for no tile and is always accepted. */
+bool IsTileAccepted(TileIndex tile, bool border_allowed)
+{
+	return tile == 0 || (tile < MapSize() && (border_allowed || !IsTileType(tile, MP_VOID)));
+}
+
+/** Runs a procedure's test, during which towns keep their ratings to themselves. */
+CommandCost TestProcedure(
+	CommandProc *proc, TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *text)
+{
+	SetTownRatingTestMode(true);
+	const CommandCost result = proc(tile, flags & ~DCF_EXECUTE, p1, p2, text);
+	SetTownRatingTestMode(false);
+	return result;
+}
+
+/** What was typed, without anything that a text may not hold; null when there is none. */
+class CleanText {
+public:
+	explicit CleanText(const char *text) : is_there(text != nullptr)
+	{
+		if (this->is_there) this->text = str_validate(text);
+	}
+	const char *Get() const { return this->is_there ? this->text.c_str() : nullptr; }
+
+private:
+	bool is_there;
+	std::string text;
+};
+
+/** Ends a top-level command; what add-ons stored during it stays only when the command was done. */
+CommandCost Finish(const CommandCost &result, bool done)
+{
+	_docommand_recursive = 0;
+	ClearStorageChanges(done);
+	return result;
+}
+
+} // namespace
+
+void CommandCost::AddCost(const CommandCost &other)
+{
+	this->AddCost(other.cost);
+	if (this->success && !other.success) this->MakeError(other.message);
+}
+
+bool IsValidCommand(uint32_t cmd) { return (cmd & CMDW_NUMBER_MASK) < CMD_END; }
+
+CommandFlags GetCommandFlags(uint32_t cmd) { return EntryOf(cmd).flags; }
+
+const char *GetCommandName(uint32_t cmd) { return EntryOf(cmd).name; }
+
+CommandCost DoCommand(const CommandContainer &container, DoCommandFlag flags)
+{
+	return DoCommand(container.tile, container.p1, container.p2, flags, container.cmd, container.text.c_str());
+}
+
+Money GetAvailableMoneyForCommand()
+{
+	const Company *c = Company::GetIfValid(_current_company);
+	return c == nullptr ? Money(Money::MAX) : c->money;
+}
+
+CommandCost DoCommand(TileIndex tile, uint32_t p1, uint32_t p2, DoCommandFlag flags, uint32_t cmd, const char *text)
+{
+	if (!IsTileAccepted(tile, (flags & DCF_ALL_TILES) != 0)) return CMD_ERROR;
+
+	CommandProc *const proc = EntryOf(cmd).proc;
+	if (_docommand_recursive == 0) _error_message = INVALID_STRING_ID;
+	_docommand_recursive++;
+
+	const auto fail = [](const CommandCost &result) {
+		if (result.GetErrorMessage() != INVALID_STRING_ID) _error_message = result.GetErrorMessage();
+		_docommand_recursive--;
+		return CMD_ERROR;
+	};
+
+	// inside an executing command the test was part of the outer one's test
+	if (_docommand_recursive == 1 || !(flags & DCF_EXECUTE)) {
+		CommandCost result = TestProcedure(proc, tile, flags, p1, p2, text);
+		if (result.Failed()) return fail(result);
+
+		const bool check_money = _docommand_recursive == 1 && !(flags & (DCF_NO_MONEY_CHECK | DCF_NO_PAYMENT));
+		if (check_money && !CheckCompanyHasMoney(result)) return fail(result);
+
+		if (!(flags & DCF_EXECUTE)) {
+			_docommand_recursive--;
+			return result;
+		}
+	}
+
+	const CommandCost result = proc(tile, flags, p1, p2, text);
+	if (result.Failed()) return fail(result);
+
+	_docommand_recursive--;
+	if (_docommand_recursive == 0 && !(flags & DCF_NO_PAYMENT)) SubtractMoneyFromCompany(result);
+	return result;
+}
+
+CommandCost DoCommandPInternal(TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback,
+	const char *typed_text, bool estimate_only)
+{
+	const CommandTableEntry &entry = EntryOf(cmd);
+	const DoCommandFlag flags = ProcedureFlags(entry.flags);
+	const CleanText clean_text(typed_text);
+	const char *const text = clean_text.Get();
+
+	_error_message = INVALID_STRING_ID;
+	_docommand_recursive = 1;
+	_additional_cash_required = 0;
+
+	if (!IsTileAccepted(tile, (entry.flags & CMDF_ALL_TILES) != 0)) return Finish(CMD_ERROR, false);
+
+	if (entry.flags & (CMDF_SERVER | CMDF_SPECTATOR)) {
+		_current_company = COMPANY_SPECTATOR;
+	} else if (_game_mode == GM_NORMAL && !Company::IsValidID(_current_company)) {
+		return Finish(CMD_ERROR, false);
+	}
+
+	const bool results_may_differ = (entry.flags & CMDF_NO_TEST) != 0;
+	const bool skip_test = _networking && (cmd & CMDW_NO_TEST_IN_NETWORK) != 0;
+
+	if (estimate_only || !skip_test) {
+		CommandCost result = TestProcedure(entry.proc, tile, flags, p1, p2, text);
+		if (result.Failed() || estimate_only) return Finish(result, false);
+		if (!results_may_differ && !CheckCompanyHasMoney(result)) return Finish(result, false);
+	}
+
+	if (_networking && !(cmd & CMDW_FROM_NETWORK)) {
+		NetworkSend_Command(tile, p1, p2, cmd & ~0xFF00U, callback, text, _current_company);
+		return Finish(CommandCost(), false);
+	}
+
+	DEBUG(desync, 1, "cmd: %08x; %02x; %02x; %06x; %08x; %08x; %08x; \"%s\" (%s)", _date, _date_fract, _current_company,
+		tile, p1, p2, cmd & ~CMDW_FROM_NETWORK, text == nullptr ? "" : text, entry.name);
+
+	const CommandCost result = entry.proc(tile, flags | DCF_EXECUTE, p1, p2, text);
+	if (result.Failed() && (results_may_differ || skip_test)) return Finish(result, false);
+
+	if (_additional_cash_required != 0 && result.GetCost() == 0) {
+		UpdateSignalsInBuffer();
+		SetDParam(0, _additional_cash_required);
+		return Finish(CommandCost(TXT_ERROR_NOT_ENOUGH_CASH), false);
+	}
+
+	Company *c = Company::GetIfValid(_current_company);
+	if (c != nullptr && tile != 0) c->last_build_tile = tile;
+	SubtractMoneyFromCompany(result);
+	UpdateSignalsInBuffer();
+	return Finish(result, true);
+}
+
+bool DoCommandP(const CommandContainer &container, bool my_cmd)
+{
+	return DoCommandP(
+		container.tile, container.p1, container.p2, container.cmd, container.callback, container.text.c_str(), my_cmd);
+}
+
+bool DoCommandP(
+	TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback, const char *text, bool my_cmd)
+{
+	const bool from_network = (cmd & CMDW_FROM_NETWORK) != 0;
+	const bool for_local_player = _local_company == _current_company;
+	const bool estimate_only = IsEstimateWanted() && for_local_player && !_generating_world && !from_network &&
+							   (cmd & CMDW_NUMBER_MASK) != CMD_PAUSE;
+	const bool only_sending = _networking && !from_network;
+	const int x = TileX(tile) * TILE_SIZE;
+	const int y = TileY(tile) * TILE_SIZE;
+
+	const CommandCost result = DoCommandPInternal(tile, p1, p2, cmd, callback, text, estimate_only);
+
+	// a command without a company has changed the current one, and then the player hears nothing
+	const bool player_hears = _local_company == _current_company;
+	if (result.Failed()) {
+		if (result.GetErrorMessage() != INVALID_STRING_ID) _error_message = result.GetErrorMessage();
+		const StringID caption = cmd >> 16;
+		if (estimate_only || (player_hears && caption != 0 && my_cmd)) ShowCommandError(caption, _error_message, x, y);
+		if (!estimate_only && !only_sending && callback != nullptr) callback(result, tile, p1, p2);
+		return false;
+	}
+
+	if (estimate_only) {
+		ShowEstimatedCostOrIncome(result.GetCost(), x, y);
+		return true;
+	}
+	if (only_sending) return true;
+
+	if (result.GetCost() != 0 && tile != 0 && player_hears && _game_mode != GM_EDITOR) {
+		ShowCostOrIncomeAnimation(x, y, GetSlopeZ(x, y), result.GetCost());
+	}
+	if (callback != nullptr) callback(result, tile, p1, p2);
+	return true;
+}

@@ -1,0 +1,28 @@
+/**
+ * What everybody may ask of the windows: to show what has changed, and to go when their subject is gone.
+ *
+ * A window is found by its kind and a number, often that of a company, station or vehicle. When none is open, nothing
+ * happens.
+ */
+#pragma once
+
+#include "grid/owner_type.h"
+#include "window/window_type.h"
+
+/** Draws a window again. */
+void SetWindowDirty(WindowClass cls, int number);
+void SetWindowWidgetDirty(WindowClass cls, int number, uint8_t widget);
+void SetWindowClassesDirty(WindowClass cls);
+
+/** Tells a window that its data has changed, and draws it again; what `data` means is the window's own matter. */
+void InvalidateWindowData(WindowClass cls, int number, int data = 0);
+void InvalidateWindowClassesData(WindowClass cls, int data = 0);
+
+/** Closes a window; one that the player pinned only with `force`. */
+void DeleteWindowById(WindowClass cls, int number, bool force = true);
+void DeleteWindowByClass(WindowClass cls);
+/** Closes all windows that belong to a company, and the offer to buy it. */
+void DeleteCompanyWindows(CompanyID company);
+void DeleteConstructionWindows();
+/** Gives the windows of a company to another one, but for its own lists and finances. */
+void ChangeWindowOwner(Owner old_owner, Owner new_owner);
