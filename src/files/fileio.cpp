@@ -28,7 +28,7 @@ std::string _log_file;
 
 namespace {
 
-constexpr const char *INSTALLATION_DIR = "/usr/local/share/games/quarvex/";
+constexpr const char *USUAL_INSTALLATION_DIR = "/usr/local/share/games/quarvex/";
 constexpr const char *CONFIG_NAME = "quarvex.cfg";
 
 /** Opens a file, but not a directory, which the C library would open for reading too. */
@@ -70,6 +70,15 @@ std::string ProgramDirectory()
 	return DirectoryOf(fs::read_symlink("/proc/self/exe", error).string());
 }
 
+/** The data of an installed program `PREFIX/bin/quarvex`. */
+std::string InstallationDirectory()
+{
+	const fs::path prefix = fs::path(ProgramDirectory()).parent_path().parent_path();
+	const std::string beside = (prefix / "share/games/quarvex/").string();
+	std::error_code error;
+	return fs::is_directory(beside, error) ? beside : USUAL_INSTALLATION_DIR;
+}
+
 /** Where the desktop keeps this player's data; empty without a home. */
 std::string PlayerDataDirectory()
 {
@@ -86,7 +95,7 @@ void DetermineBasePaths()
 	_searchpaths = {};
 	_searchpaths[SP_WORKING_DIR] = WorkingDirectory();
 	_searchpaths[SP_BINARY_DIR] = ProgramDirectory();
-	_searchpaths[SP_INSTALLATION_DIR] = INSTALLATION_DIR;
+	_searchpaths[SP_INSTALLATION_DIR] = InstallationDirectory();
 }
 
 /** The directory of the player's configuration, saved games and all else that is written. */
