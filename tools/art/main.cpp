@@ -3,6 +3,7 @@
  *
  *     draw_art ASSETS set FOLDER                 the files of the graphics set
  *     draw_art ASSETS sheets FOLDER [GROUP...]   contact sheets as PNG, at full and half size
+ *     draw_art ASSETS scenes FOLDER              a view of the map in each climate, at full and half size
  */
 #include <algorithm>
 #include <cstdio>
@@ -11,6 +12,7 @@
 
 #include "catalogue.h"
 #include "set.h"
+#include "world/scene.h"
 
 namespace {
 
@@ -54,18 +56,37 @@ int Sheets(const std::string &folder, const std::vector<std::string> &names)
 	return 0;
 }
 
+int Scenes(const std::string &folder)
+{
+	constexpr const char *CLIMATES[] = {"temperate", "arctic", "tropic", "toyland"};
+	for (int i = 0; i < 4; i++) {
+		const art::Picture scene = art::world::DrawScene(static_cast<art::world::Climate>(i));
+		const std::string path = folder + "/scene-" + CLIMATES[i];
+		art::PngLook look;
+		look.palette = art::ShownPalette(i == 3, 1);
+		art::PngLook half = look;
+		half.half = true;
+		if (art::WritePng(scene, path + ".png", look) && art::WritePng(scene, path + "-half.png", half)) continue;
+		std::fprintf(stderr, "Cannot write '%s.png'\n", path.c_str());
+		return 1;
+	}
+	return 0;
+}
+
 } // namespace
 
 int main(int argc, char **argv)
 {
 	const std::vector<std::string> words(argv + 1, argv + argc);
-	if (words.size() < 3 || (words[1] != "set" && words[1] != "sheets")) {
-		std::fprintf(stderr, "draw_art ASSETS set FOLDER\ndraw_art ASSETS sheets FOLDER [GROUP...]\n");
+	if (words.size() < 3 || (words[1] != "set" && words[1] != "sheets" && words[1] != "scenes")) {
+		std::fprintf(stderr,
+			"draw_art ASSETS set FOLDER\ndraw_art ASSETS sheets FOLDER [GROUP...]\ndraw_art ASSETS scenes FOLDER\n");
 		return 2;
 	}
 	art::SetAssetsFolder(words[0] + "/");
 	try {
 		if (words[1] == "sheets") return Sheets(words[2], {words.begin() + 3, words.end()});
+		if (words[1] == "scenes") return Scenes(words[2]);
 		const art::SpriteTable table(art::AssetsFolder() + "sprites.txt");
 		return art::WriteSet(art::DrawAll(), table, words[2]) ? 0 : 1;
 	} catch (const std::exception &problem) {

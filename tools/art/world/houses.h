@@ -1,0 +1,101 @@
+/**
+ * Buildings, one function for each.
+ *
+ * A building stands on one tile: a model inside 0 to 16 units whose walls stand on whole units. Walls that the game
+ * repaints use the ramp `brick`, and nothing else in a house does.
+ */
+#pragma once
+
+#include "solid.h"
+
+namespace art::world {
+
+extern const Paint WHITE, CREAM, BRICK, TILE, SLATE, LEAD, COPPER, FLAT, STONE, HEDGE, THATCH, DARK;
+
+void Chimney(Model &m, double x, double y, double z0, double z1, const Paint &paint = BRICK, double width = 1.0);
+void Hedge(Model &m, double x0, double y0, double x1, double y1, double height = 3);
+/** Small clipped tree or bush. */
+void Bush(Model &m, double x, double y, double radius, double height, const Paint &paint = HEDGE);
+void Person(Model &m, double x, double y, Tone coat = {R::BLUE, 4}, double z = 0);
+/** Parked car, 3.6 by 2 units. */
+void Car(Model &m, double x, double y, Tone colour = {R::RED, 4}, Axis along = Axis::X);
+/** Small palm in a yard. */
+void Palm(Model &m, double x, double y, double height = 16, double lean = 0.6);
+/** Heap with a rounded top and a wavy foot. */
+void Heap(Model &m, double x, double y, double rx, double ry, double height, const Paint &paint, int seed = 1);
+
+// temperate
+Model Cottages();
+Model Pair();
+Model Terrace();
+Model Halftimbered();
+Model Shops();
+Model CornerShop();
+Model Store();
+Model SmallFlats();
+Model Tenement();
+Model Cinema();
+Model Office();
+Model Church();
+Model Park();
+Model Theatre();
+Model Warehouse();
+Model SilverTerraces();
+Model Fountain();
+
+// arctic
+/** The same model after a snowfall: faces that look up turn white, but for the edges of the eaves. */
+Model Snowed(const Model &model);
+Model LogHouse();
+Model RedFlats();
+Model YellowHouse();
+Model TurfCottage();
+Model WhiteChurch();
+Model BlueHouse();
+Model VillageShop();
+Model TurretHouse();
+Model PaperMill();
+
+// tropic
+Model WhiteHouse();
+Model ClayHouse();
+Model RoundHuts();
+Model Mission();
+Model Villa();
+Model WhiteFlats();
+Model StairFlats();
+Model Arcade();
+Model WaterTower();
+
+// toyland
+Model BlockChurch();
+Model BrickHouse();
+Model ShoeBox();
+Model DrumHouse();
+Model CakeShop();
+Model SnowGlobe();
+Model AlphabetTower();
+Model RocketTower();
+Model RingTower();
+Model MusicBox();
+Model BeeHive();
+
+// works
+Model MineTower(double turn = 0.2);
+Model MineWashery();
+Model MineOffice();
+Model MineBunker();
+Model MineHeaps();
+Model SpoilHeap();
+Model CoolingTower();
+Model BoilerHouse();
+Model TurbineHall();
+Model Transformers();
+Model Farm();
+Model SweetMixer();
+Model SweetOven();
+Model SweetJars();
+Model SugarMountain();
+Model SugarCrusher();
+
+} // namespace art::world

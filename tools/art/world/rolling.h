@@ -1,0 +1,30 @@
+/** Parts that many vehicles share. */
+#pragma once
+
+#include "textures.h"
+#include "vehicles.h"
+
+namespace art::world {
+
+void Bogies(Model &m, double from = -3.4, double to = 3.4, double half_width = 1.0);
+void Pantograph(Model &m, double roof);
+/** What lies heaped in an open wagon. */
+void Mound(Model &m, const Paint &load);
+
+struct Panes {
+	double from = 1; ///< where they begin and, at the other end, stop
+	double low = 2.6, high = 5.2;
+	double pitch = 3;
+	double shade = 0.4;
+};
+/** A row of dark panes with posts between them. */
+Texture Glazing(const Panes &panes);
+
+/** Another colour above a height. */
+Texture Above(double v, Tone tone);
+
+void Wheels(Model &m, double front, double back);
+/** A lorry's cab. */
+void Cab(Model &m);
+
+} // namespace art::world
