@@ -157,7 +157,7 @@ Surface Meadow(Climate climate, double shift)
 	};
 }
 
-Surface Rough(Climate climate, int seed)
+Surface Rough(Climate climate, int seed, const Corners &corners)
 {
 	struct Tuft {
 		int column, row, flower;
@@ -167,7 +167,8 @@ Surface Rough(Climate climate, int seed)
 	Draws draws(seed);
 	for (int i = 0; i < 11; i++) {
 		const double x = draws.Between(1.5, 14.5), y = draws.Between(1.5, 14.5);
-		tufts.push_back({Floor(2 * (y - x) + 0.5), Floor(x + y - 1), i % 4 == 0 ? FLOWERS[(i / 3 + seed) % 3] : 0});
+		const int row = Floor(x + y - 1) - Nearest(HeightAt(corners, x, y));
+		tufts.push_back({Floor(2 * (y - x) + 0.5), row, i % 4 == 0 ? FLOWERS[(i / 3 + seed) % 3] : 0});
 	}
 	const Surface meadow = Meadow(climate), dark = Meadow(climate, -1.5), light = Meadow(climate, 1.2);
 	return [=](const Ground &g) {

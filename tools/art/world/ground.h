@@ -79,7 +79,7 @@ Shades MeadowShades(Climate climate);
 
 Surface Meadow(Climate climate, double shift = 0);
 /** Meadow with tufts and a few flowers. */
-Surface Rough(Climate climate, int seed);
+Surface Rough(Climate climate, int seed, const Corners &corners = {});
 /** Calm sea: broad swells in the moving blues, a few glints on their crests that light up in turn. */
 Surface Sea();
 /** Grass that ends in a strip of sand and shallow water where the ground is low. */
