@@ -1,6 +1,7 @@
 /**
  * Draws all pictures of the game.
  *
+ *     draw_art ASSETS open                       the pictures that nobody has drawn yet
  *     draw_art ASSETS set FOLDER                 the files of the graphics set
  *     draw_art ASSETS sheets FOLDER [GROUP...]   contact sheets as PNG, at full and half size
  *     draw_art ASSETS scenes FOLDER              a view of the map in each climate, at full and half size
@@ -73,11 +74,30 @@ int Scenes(const std::string &folder)
 	return 0;
 }
 
+/** Lists the runs that still show stand-ins. */
+int Open(const art::SpriteTable &table)
+{
+	const art::Sheet sheet = art::DrawAll();
+	for (const art::SpriteTable::Run &run : table.Runs()) {
+		if (run.name == "FREE") continue;
+		int open = 0;
+		for (int number = run.first; number < run.first + run.count; number++)
+			open += sheet.drawings.contains({run.holder, number}) ? 0 : 1;
+		if (open > 0)
+			std::printf("%5d %-32s %-10s %d of %d\n", run.first, run.name.c_str(), run.file.c_str(), open, run.count);
+	}
+	return 0;
+}
+
 } // namespace
 
 int main(int argc, char **argv)
 {
 	const std::vector<std::string> words(argv + 1, argv + argc);
+	if (words.size() == 2 && words[1] == "open") {
+		art::SetAssetsFolder(words[0] + "/");
+		return Open(art::SpriteTable(words[0] + "/sprites.txt"));
+	}
 	if (words.size() < 3 || (words[1] != "set" && words[1] != "sheets" && words[1] != "scenes")) {
 		std::fprintf(stderr,
 			"draw_art ASSETS set FOLDER\ndraw_art ASSETS sheets FOLDER [GROUP...]\ndraw_art ASSETS scenes FOLDER\n");

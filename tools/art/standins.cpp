@@ -152,6 +152,7 @@ SpriteTable::SpriteTable(const std::string &path)
 			std::find_if(std::begin(FILES), std::end(FILES), [&](const auto &f) { return word == f.first; });
 		if (file == std::end(FILES))
 			throw catalogue::SourceError(row.place, "no file '" + word + "' in a set of pictures");
+		run.holder = file->second;
 		if (file->second == SetFile::EXTRA) {
 			const int type = static_cast<int>(catalogue::ParseNumber(run.file.substr(6), row.place));
 			for (int k = 0; k < run.count; k++) this->extra_numbers[run.first + k] = type;

@@ -23,10 +23,14 @@ public:
 		std::string used_by;
 		int first = 0;
 		int count = 0;
+		SetFile holder = SetFile::BASE; ///< the file that needs it first
 	};
 
 	/** The run that holds a number in a file, or nullptr. */
 	const Run *Find(SetFile file, int number) const;
+
+	/** All runs, in the order of the catalogue. */
+	const std::vector<Run> &Runs() const { return this->runs; }
 
 	/** Every number of the extra file with the type of its block. */
 	const std::map<int, int> &ExtraNumbers() const { return this->extra_numbers; }
