@@ -6,7 +6,6 @@
 #include "gfx/screenshot.h"
 #include "program/stand_in.h"
 
-STAND_IN std::vector<Dimension> _resolutions;
 STAND_IN int _num_screenshot_formats = 0;
 STAND_IN const char *GetScreenshotFormatDesc(int) { return ""; }
 

@@ -2,4 +2,5 @@
 
 bool _exit_game;
 bool _fast_forward;
+bool _dedicated_forks;
 uint32_t _realtime_tick;

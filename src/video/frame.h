@@ -7,6 +7,7 @@
 
 extern bool _exit_game;         ///< the main loop ends
 extern bool _fast_forward;      ///< frames follow each other without waiting
+extern bool _dedicated_forks;   ///< a server in the background, without a terminal
 extern uint32_t _realtime_tick; ///< milliseconds of all frames so far
 
 /** One frame: input, the game's tick, sound. */

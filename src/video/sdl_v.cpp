@@ -1,0 +1,360 @@
+/**
+ * The video driver of the device: keys in place of a mouse, and a picture of 640 x 480 on a display of half that size.
+ *
+ * The game draws into a surface that nobody sees. Of every rectangle that has changed, four pixels each are averaged
+ * into one pixel of the display.
+ */
+#include <algorithm>
+#include <array>
+
+#include <SDL.h>
+
+#include "base/log.h"
+#include "base/random_func.h"
+#include "gfx/blitter/factory.h"
+#include "gfx/cursor.h"
+#include "gfx/gfx_func.h"
+#include "gfx/palette.h"
+#include "settings/misc_settings.h"
+#include "video/frame.h"
+#include "video/sdl.h"
+#include "video/video_driver.h"
+#include "window/chat_overlay.h"
+#include "window/screen.h"
+
+namespace {
+
+constexpr int GAME_WIDTH = 640;
+constexpr int GAME_HEIGHT = 480;
+constexpr int DISPLAY_WIDTH = GAME_WIDTH / 2;
+constexpr int DISPLAY_HEIGHT = GAME_HEIGHT / 2;
+
+constexpr uint32_t MILLISECONDS_PER_FRAME = 30;
+
+/** Pixels that the pointer moves with each stroke of an arrow key. */
+constexpr int SLOW_MOUSE = 6;
+constexpr int FAST_MOUSE = 16;
+
+/** Key codes of the few keys that the windows hear of. */
+constexpr uint32_t WKC_ESC = 1;
+constexpr uint32_t WKC_DELETE = 4;
+constexpr uint32_t WKC_F1 = 33;
+
+/** The sizes to choose from where the display takes any. */
+constexpr Dimension _default_resolutions[] = {{640, 480}, {800, 600}, {1024, 768}, {1152, 864}, {1280, 800},
+	{1280, 960}, {1280, 1024}, {1400, 1050}, {1600, 1200}, {1680, 1050}, {1920, 1200}};
+constexpr size_t MAX_RESOLUTIONS = 32;
+
+/** Averages four pixels each of two rows; every channel is rounded down. */
+void AverageRows(uint32_t *dst, const uint32_t *upper, const uint32_t *lower, int width)
+{
+	for (int x = 0; x < width; x++, upper += 2, lower += 2) {
+		const uint32_t red_blue =
+			(upper[0] & 0xFF00FF) + (upper[1] & 0xFF00FF) + (lower[0] & 0xFF00FF) + (lower[1] & 0xFF00FF);
+		const uint32_t green =
+			(upper[0] & 0x00FF00) + (upper[1] & 0x00FF00) + (lower[0] & 0x00FF00) + (lower[1] & 0x00FF00);
+		dst[x] = (red_blue >> 2 & 0xFF00FF) | (green >> 2 & 0x00FF00);
+	}
+}
+
+class VideoDriver_SDL : public VideoDriver {
+public:
+	const char *Start(const DriverParams &parm) override;
+	void Stop() override;
+	void MakeDirty(int left, int top, int width, int height) override;
+	void MainLoop() override;
+	bool ChangeResolution(int w, int h) override;
+	bool ToggleFullscreen(bool fullscreen) override;
+	const char *GetName() const override { return "sdl"; }
+
+private:
+	static void GetVideoModes();
+	bool CreateMainSurface();
+	void CopyThingsInRect(int x, int y, int w, int h);
+	void DrawSurfaceToScreen();
+
+	void PollEvents();
+	void HandleKey(SDLKey key, bool down);
+	void MoveCursor(int dx, int dy);
+	void DoFrame();
+	void PassPaletteOn();
+
+	SDL_Surface *_sdl_screen = nullptr;     ///< what the game draws into
+	SDL_Surface *_sdl_screen_act = nullptr; ///< the display, which belongs to SDL
+
+	struct DirtyRect {
+		int x, y, w, h;
+	};
+	std::array<DirtyRect, 100> _dirty_rects;
+	size_t _num_dirty_rects = 0; ///< when there are more than fit, everything is copied
+
+	int _mouse_speed = SLOW_MOUSE;
+	bool _space_pressed = false; ///< the arrow keys scroll the map
+	int palette_frames = 0;      ///< since colours were last passed on
+};
+
+void VideoDriver_SDL::GetVideoModes()
+{
+	_resolutions.clear();
+	SDL_Rect **modes = SDL_ListModes(nullptr, SDL_FULLSCREEN);
+	if (modes == nullptr) usererror("sdl: no modes available");
+
+	if (modes == reinterpret_cast<SDL_Rect **>(-1)) { // any size will do
+		for (const Dimension &size : _default_resolutions) {
+			if (SDL_VideoModeOK(size.width, size.height, 8, SDL_FULLSCREEN) != 0) _resolutions.push_back(size);
+		}
+		return;
+	}
+
+	for (; *modes != nullptr && _resolutions.size() < MAX_RESOLUTIONS; modes++) {
+		const Dimension size = {(*modes)->w, (*modes)->h};
+		if (std::find(_resolutions.begin(), _resolutions.end(), size) == _resolutions.end())
+			_resolutions.push_back(size);
+	}
+	SortResolutions();
+}
+
+bool VideoDriver_SDL::CreateMainSurface()
+{
+	Blitter *blitter = BlitterFactoryBase::CurrentBlitter();
+	const int depth = blitter->GetScreenDepth();
+	DEBUG(driver, 1, "SDL: using mode %ux%ux%d", GAME_WIDTH, GAME_HEIGHT, depth);
+	if (depth != 32) usererror("Can't use a blitter that blits %d bpp for normal visuals", depth);
+
+	/* The old surface stays until there is a new one, because the game goes on drawing when this fails. */
+	SDL_Surface *display = SDL_SetVideoMode(DISPLAY_WIDTH, DISPLAY_HEIGHT, depth, 0);
+	SDL_Surface *screen = nullptr;
+	if (display != nullptr) {
+		this->_sdl_screen_act = display;
+		const SDL_PixelFormat *format = display->format;
+		screen = SDL_CreateRGBSurface(
+			SDL_SWSURFACE, GAME_WIDTH, GAME_HEIGHT, depth, format->Rmask, format->Gmask, format->Bmask, format->Amask);
+	}
+	if (screen == nullptr) {
+		DEBUG(driver, 0, "SDL: Couldn't allocate a window to draw on");
+		return false;
+	}
+	if (this->_sdl_screen != nullptr) SDL_FreeSurface(this->_sdl_screen);
+	this->_sdl_screen = screen;
+	this->_num_dirty_rects = 0;
+
+	_screen.dst = screen->pixels;
+	_screen.width = screen->w;
+	_screen.height = screen->h;
+	_screen.pitch = screen->pitch / (depth / 8);
+	blitter->PostResize();
+
+	SDL_ShowCursor(SDL_DISABLE);
+	GameSizeChanged();
+	return true;
+}
+
+const char *VideoDriver_SDL::Start(const DriverParams &)
+{
+	if (const char *reason = SdlOpen(SDL_INIT_VIDEO)) {
+		SdlClose(0);
+		return reason;
+	}
+
+	GetVideoModes();
+	if (!this->CreateMainSurface()) {
+		const char *reason = SDL_GetError();
+		SdlClose(SDL_INIT_VIDEO);
+		return reason;
+	}
+
+	char name[30] = "";
+	SDL_VideoDriverName(name, sizeof(name));
+	DEBUG(driver, 1, "SDL: using driver '%s'", name);
+
+	MarkWholeScreenDirty();
+	SDL_EnableKeyRepeat(500, MILLISECONDS_PER_FRAME);
+	return nullptr;
+}
+
+void VideoDriver_SDL::Stop()
+{
+	_screen.dst = nullptr;
+	SDL_FreeSurface(this->_sdl_screen);
+	this->_sdl_screen = nullptr;
+	SdlClose(SDL_INIT_VIDEO);
+}
+
+bool VideoDriver_SDL::ChangeResolution(int, int) { return this->CreateMainSurface(); }
+
+bool VideoDriver_SDL::ToggleFullscreen(bool fullscreen)
+{
+	const bool before = _fullscreen;
+	_fullscreen = fullscreen;
+	GetVideoModes();
+	if (!_resolutions.empty() && this->CreateMainSurface()) return true;
+	_fullscreen = before;
+	return false;
+}
+
+/* From the game's picture to the display. */
+
+void VideoDriver_SDL::MakeDirty(int left, int top, int width, int height)
+{
+	if (this->_num_dirty_rects < this->_dirty_rects.size()) {
+		this->_dirty_rects[this->_num_dirty_rects] = {left, top, width, height};
+	}
+	this->_num_dirty_rects++;
+}
+
+void VideoDriver_SDL::CopyThingsInRect(int x, int y, int w, int h)
+{
+	/* A rectangle that begins or ends between two pixels of the display touches one more. */
+	x /= 2;
+	y /= 2;
+	w = std::min(w / 2 + 1, DISPLAY_WIDTH - x);
+	h = std::min(h / 2 + 1, DISPLAY_HEIGHT - y);
+
+	const auto row_of = [](const SDL_Surface *surface, int row) {
+		return reinterpret_cast<uint32_t *>(static_cast<uint8_t *>(surface->pixels) + row * surface->pitch);
+	};
+	for (int row = y; row < y + h; row++) {
+		AverageRows(row_of(this->_sdl_screen_act, row) + x, row_of(this->_sdl_screen, row * 2) + x * 2,
+			row_of(this->_sdl_screen, row * 2 + 1) + x * 2, w);
+	}
+}
+
+void VideoDriver_SDL::DrawSurfaceToScreen()
+{
+	const size_t count = this->_num_dirty_rects;
+	if (count == 0) return;
+	this->_num_dirty_rects = 0;
+
+	if (SDL_MUSTLOCK(this->_sdl_screen_act) && SDL_LockSurface(this->_sdl_screen_act) != 0) return;
+	if (count < this->_dirty_rects.size()) {
+		for (size_t i = 0; i < count; i++) {
+			const DirtyRect &rect = this->_dirty_rects[i];
+			this->CopyThingsInRect(rect.x, rect.y, rect.w, rect.h);
+		}
+	} else {
+		this->CopyThingsInRect(0, 0, GAME_WIDTH, GAME_HEIGHT);
+	}
+	if (SDL_MUSTLOCK(this->_sdl_screen_act)) SDL_UnlockSurface(this->_sdl_screen_act);
+	SDL_Flip(this->_sdl_screen_act);
+}
+
+/* Keys. */
+
+void VideoDriver_SDL::MoveCursor(int dx, int dy)
+{
+	if (this->_space_pressed) return;
+	_cursor.pos.x = std::clamp(_cursor.pos.x + dx * this->_mouse_speed, 0, GAME_WIDTH);
+	_cursor.pos.y = std::clamp(_cursor.pos.y + dy * this->_mouse_speed, 0, GAME_HEIGHT);
+	_cursor.dirty = true;
+}
+
+void VideoDriver_SDL::HandleKey(SDLKey key, bool down)
+{
+	switch (key) {
+		case SDLK_LALT:
+			_left_button_down = down;
+			if (!down) _left_button_clicked = false;
+			return;
+		case SDLK_SPACE: this->_space_pressed = down; return;
+		case SDLK_TAB: _shift_pressed = down; return;
+		case SDLK_LSHIFT: this->_mouse_speed = down ? FAST_MOUSE : SLOW_MOUSE; return;
+		default: break;
+	}
+	if (!down) return;
+
+	switch (key) {
+		case SDLK_LEFT: this->MoveCursor(-1, 0); break;
+		case SDLK_RIGHT: this->MoveCursor(1, 0); break;
+		case SDLK_UP: this->MoveCursor(0, -1); break;
+		case SDLK_DOWN: this->MoveCursor(0, 1); break;
+		case SDLK_BACKSPACE: HandleKeypress(WKC_DELETE << 16); break;
+		case SDLK_RETURN: HandleKeypress(WKC_F1 << 16); break;
+		case SDLK_ESCAPE: HandleKeypress(WKC_ESC << 16); break;
+		default: break;
+	}
+}
+
+void VideoDriver_SDL::PollEvents()
+{
+	SDL_Event event;
+	while (SDL_PollEvent(&event) == 1) {
+		switch (event.type) {
+			case SDL_KEYDOWN: this->HandleKey(event.key.keysym.sym, true); break;
+			case SDL_KEYUP: this->HandleKey(event.key.keysym.sym, false); break;
+			case SDL_QUIT: HandleExitGameRequest(); break;
+			default: break;
+		}
+	}
+}
+
+/* The main loop. */
+
+/** Colours cycle on every fourth frame. */
+void VideoDriver_SDL::PassPaletteOn()
+{
+	if (++this->palette_frames < 5) return;
+	this->palette_frames = 1;
+	if (_pal_count_dirty == 0) return;
+
+	Blitter *blitter = BlitterFactoryBase::CurrentBlitter();
+	if (blitter->UsePaletteAnimation() == PAL_ANIM_BLITTER) blitter->PaletteAnimate(_pal_first_dirty, _pal_count_dirty);
+	_pal_count_dirty = 0;
+}
+
+void VideoDriver_SDL::DoFrame()
+{
+	const bool ctrl_was_pressed = _ctrl_pressed;
+	_ctrl_pressed = (SDL_GetModState() & KMOD_CTRL) != 0;
+
+	const Uint8 *keys = SDL_GetKeyState(nullptr);
+	_dirkeys = 0;
+	if (keys[SDLK_SPACE] != 0) {
+		if (keys[SDLK_LEFT] != 0) _dirkeys |= DIRKEY_LEFT;
+		if (keys[SDLK_UP] != 0) _dirkeys |= DIRKEY_UP;
+		if (keys[SDLK_RIGHT] != 0) _dirkeys |= DIRKEY_RIGHT;
+		if (keys[SDLK_DOWN] != 0) _dirkeys |= DIRKEY_DOWN;
+	}
+	if (_ctrl_pressed != ctrl_was_pressed) HandleCtrlChanged();
+
+	GameLoop();
+	UpdateWindows();
+	this->PassPaletteOn();
+}
+
+void VideoDriver_SDL::MainLoop()
+{
+	uint32_t last_pass = SDL_GetTicks();
+	uint32_t last_frame = last_pass;
+	uint32_t next_frame = last_pass + MILLISECONDS_PER_FRAME;
+
+	for (;;) {
+		InteractiveRandom(); // so that what players see doesn't repeat itself
+
+		this->PollEvents();
+		if (_exit_game) return;
+
+		const uint32_t now = SDL_GetTicks();
+		const bool clock_wrapped = now < last_pass;
+		if (now >= next_frame || (_fast_forward && !IsGamePaused()) || clock_wrapped) {
+			_realtime_tick += now - last_frame;
+			last_frame = now;
+			next_frame = now + MILLISECONDS_PER_FRAME;
+			this->DoFrame();
+		} else {
+			SDL_Delay(1);
+			NetworkDrawChatMessage();
+			DrawMouseCursor();
+		}
+		this->DrawSurfaceToScreen();
+		last_pass = now;
+	}
+}
+
+class FVideoDriver_SDL : public VideoDriverFactory<FVideoDriver_SDL> {
+public:
+	FVideoDriver_SDL() : VideoDriverFactory("sdl", 5) {}
+	const char *GetDescription() override { return "SDL Video Driver"; }
+	std::unique_ptr<Driver> CreateInstance() override { return std::make_unique<VideoDriver_SDL>(); }
+} iFVideoDriver_SDL;
+
+} // namespace

@@ -1,0 +1,166 @@
+/**
+ * Blitters: however they store pictures, they draw the same.
+ */
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <memory>
+
+#include "base/random_func.h"
+#include "gfx/blitter/32bpp_base.h"
+#include "gfx/spritecache.h"
+#include "gfx/test_screen.h"
+
+namespace {
+
+constexpr int WIDTH = 90;
+constexpr int HEIGHT = 60;
+
+/** A picture in palette indices with stretches of all lengths. */
+struct Picture {
+	std::vector<SpriteLoader::Pixel> pixels;
+	SpriteLoader::Sprite sprite;
+};
+
+Picture MakePicture(Randomizer &random, uint16_t width, uint16_t height)
+{
+	Picture picture;
+	while (picture.pixels.size() < static_cast<size_t>(width) * height) {
+		const uint32_t stretch = 1 + (random.Next(4) == 0 ? random.Next(600) : random.Next(9));
+		const uint8_t index = random.Next(2) == 0 ? 0 : random.Next(PALETTE_ANIM_START);
+		SpriteLoader::Pixel pixel;
+		pixel.m = index;
+		pixel.a = index == 0 ? 0 : 255;
+		picture.pixels.insert(picture.pixels.end(), stretch, pixel);
+	}
+	picture.sprite = {height, width, -3, 2, picture.pixels.data()};
+	return picture;
+}
+
+using Stored = std::unique_ptr<Sprite, decltype(&std::free)>;
+
+Stored Encode(const SpriteLoader::Sprite &sprite)
+{
+	return Stored(BlitterFactoryBase::CurrentBlitter()->Encode(&sprite, std::malloc), &std::free);
+}
+
+/** Draws pictures of many sizes everywhere, cut on all sides, in all modes. */
+std::vector<Colour> DrawScene(const char *blitter, ZoomLevel zoom)
+{
+	TestScreen screen(blitter, WIDTH, HEIGHT);
+	GfxFillRect(0, 0, WIDTH, HEIGHT, 10);
+	uint8_t map[256];
+	Randomizer random;
+	random.SetSeed(7);
+	for (uint8_t &index : map) index = random.Next(4) == 0 ? 0 : random.Next(256);
+	map[0] = 0;
+	_colour_remap_ptr = map;
+
+	DrawPixelInfo target = _screen;
+	target.width = ScaleByZoom(WIDTH, zoom);
+	target.height = ScaleByZoom(HEIGHT, zoom);
+	target.zoom = zoom;
+	_cur_dpi = &target;
+	for (int i = 0; i < 200; i++) {
+		const uint16_t width = random.Next(20) == 0 ? 900 : 1 + random.Next(40);
+		const Picture picture = MakePicture(random, width, 1 + random.Next(30));
+		const int x = static_cast<int>(random.Next(target.width + 60)) - 40;
+		const int y = static_cast<int>(random.Next(target.height + 60)) - 40;
+		const SubSprite sub = {-2, 3, static_cast<int>(random.Next(30)), static_cast<int>(random.Next(30))};
+		const bool whole = random.Next(3) != 0;
+		const BlitterMode mode = random.Next(2) == 0 ? BLIT_NORMAL : BLIT_COLOUR_REMAP;
+		GfxMainBlitter(Encode(picture.sprite).get(), x, y, mode, whole ? nullptr : &sub);
+	}
+
+	std::vector<Colour> picture;
+	const bool indices = BlitterFactoryBase::CurrentBlitter()->GetScreenDepth() == 8;
+	for (int i = 0; i < WIDTH * HEIGHT; i++) {
+		picture.push_back(
+			indices ? LookupPaletteColour(screen.IndexAt(i % WIDTH, i / WIDTH)) : Colour(screen.pixels[i]));
+	}
+	return picture;
+}
+
+} // namespace
+
+TEST(Blitters, DrawTheSamePicture)
+{
+	const std::vector<Colour> expected = DrawScene("8bpp-simple", ZOOM_NORMAL);
+	for (const char *blitter : {"8bpp-optimized", "32bpp-simple", "32bpp-optimized", "32bpp-anim"}) {
+		EXPECT_TRUE(DrawScene(blitter, ZOOM_NORMAL) == expected) << blitter;
+	}
+	for (ZoomLevel zoom = ZOOM_NORMAL; zoom < ZOOM_END; ++zoom) {
+		EXPECT_TRUE(DrawScene("32bpp-anim", zoom) == DrawScene("32bpp-optimized", zoom)) << int{zoom};
+	}
+}
+
+TEST(Blitters, MixAndShadeRoundedDown)
+{
+	const Colour red(255, 0, 0), blue(0, 0, 255), white(255, 255, 255), black(0, 0, 0);
+	EXPECT_EQ(AlphaBlendColour(red, 128, blue), Colour(127, 0, 127));
+	EXPECT_EQ(AlphaBlendColour(white, 128, black), Colour(127, 127, 127));
+	EXPECT_EQ(AlphaBlendColour(black, 128, white), Colour(127, 127, 127));
+	EXPECT_EQ(ShadeColour(white, 3, 4), Colour(191, 191, 191));
+	EXPECT_EQ(ShadeColour(white, 1024 - 128, 1024), Colour(223, 223, 223));
+	EXPECT_EQ(ShadeColour(white, 154, 256), Colour(153, 153, 153));
+	EXPECT_EQ(GreyscaleColour(red), Colour(76, 76, 76));
+	EXPECT_EQ(GreyscaleColour(Colour(0, 255, 0)), Colour(149, 149, 149));
+}
+
+TEST(Blitters, FartherAwayWovenColoursMix)
+{
+	TestScreen screen("32bpp-optimized", 4, 4);
+	std::vector<SpriteLoader::Pixel> weave(16, {0, 0, 0, 255, 0});
+	for (int i = 0; i < 16; i++) {
+		if ((i + i / 4) % 2 == 0) weave[i].r = 200;
+	}
+	const SpriteLoader::Sprite sprite = {4, 4, 0, 0, weave.data()};
+	DrawPixelInfo target = {screen.pixels.data(), 0, 0, 16, 16, 4, ZOOM_OUT_4X};
+	_cur_dpi = &target;
+	GfxMainBlitter(Encode(sprite).get(), 0, 0, BLIT_NORMAL);
+	EXPECT_EQ(screen.At(0, 0), Colour(100, 0, 0));
+}
+
+/* Water drawn as a picture, a rectangle or a single pixel goes on moving, also where the screen has moved or come back.
+ */
+TEST(Blitters, CyclingColoursFollowThePalette)
+{
+	constexpr uint8_t WATER = 245;
+	TestScreen screen("32bpp-anim", 20, 10);
+	Blitter *blitter = BlitterFactoryBase::CurrentBlitter();
+	SpriteLoader::Pixel water{0, 0, 0, 255, WATER};
+	const SpriteLoader::Sprite sprite = {1, 1, 0, 0, &water};
+
+	GfxMainBlitter(Encode(sprite).get(), 2, 2, BLIT_NORMAL);
+	GfxFillRect(4, 2, 5, 2, WATER);
+	GfxDrawLine(7, 2, 7, 2, WATER);
+	std::vector<uint8_t> kept(blitter->BufferSize(3, 1));
+	blitter->CopyToBuffer(blitter->MoveTo(_screen.dst, 2, 2), kept.data(), 3, 1);
+	GfxScroll(0, 0, 20, 10, 3, 1);
+	TestScreen::Shown();
+
+	_palette_animation_counter += 100;
+	DoPaletteAnimations();
+	ASSERT_EQ(_pal_first_dirty, PALETTE_ANIM_START);
+	blitter->PaletteAnimate(_pal_first_dirty, _pal_count_dirty);
+	EXPECT_EQ(TestScreen::Shown(), std::vector<Rect>({{0, 0, 20, 10}}));
+	for (int x : {5, 7, 8, 10}) EXPECT_EQ(screen.At(x, 3), _cur_palette[WATER]) << x;
+	EXPECT_EQ(screen.At(6, 3), Colour());
+
+	blitter->CopyFromBuffer(blitter->MoveTo(_screen.dst, 2, 8), kept.data(), 3, 1);
+	EXPECT_EQ(screen.At(2, 8), _cur_palette[WATER]);
+	EXPECT_EQ(screen.At(4, 8), _cur_palette[WATER]);
+}
+
+TEST(Blitters, AreChosenByName)
+{
+	EXPECT_STREQ(BlitterFactoryBase::ChooseBlitter("32BPP-Simple")->GetName(), "32bpp-simple");
+	EXPECT_EQ(BlitterFactoryBase::ChooseBlitter("16bpp"), nullptr);
+	EXPECT_STREQ(BlitterFactoryBase::CurrentBlitter()->GetName(), "32bpp-simple");
+	EXPECT_STREQ(BlitterFactoryBase::ChooseBlitter("")->GetName(), "32bpp-anim");
+
+	std::string list;
+	BlitterFactoryBase::ListBlitters(list);
+	EXPECT_NE(list.find("        32bpp-anim: 32bpp Animation Blitter (palette animation)\n   32bpp-optimized"),
+		std::string::npos);
+}
