@@ -1,8 +1,29 @@
 /** The pool of companies. */
 #include "company/company_base.h"
 
+#include "window/window_func.h"
+
 CompanyPool _company_pool("Company");
 
 Colours _company_colours[MAX_COMPANIES];
 uint8_t _cur_company_tick_index;
 unsigned _next_competitor_start;
+
+Company::Company(StringID name_id, bool is_ai) : name_id(name_id), is_ai(is_ai)
+{
+	InvalidateWindowData(WCL_PERFORMANCE_DETAIL, 0, INVALID_COMPANY);
+}
+
+Company::~Company()
+{
+	if (!CleaningPool()) DeleteCompanyWindows(this->index);
+}
+
+void Company::PostDestructor(size_t index)
+{
+	const int company = static_cast<int>(index);
+	InvalidateWindowData(WCL_GRAPH_LEGEND, 0, company);
+	InvalidateWindowData(WCL_PERFORMANCE_DETAIL, 0, company);
+	InvalidateWindowData(WCL_COMPANY_LEAGUE, 0);
+	InvalidateWindowData(WCL_ERRMSG, 0);
+}

@@ -37,6 +37,9 @@ constexpr unsigned NUM_SHARES = 4;
 constexpr unsigned MAX_HISTORY_QUARTERS = 24;
 constexpr unsigned NUM_EXPENSE_YEARS = 3;
 
+/** `Company::offered_to` when everybody was asked, or nobody shall be. */
+constexpr CompanyMask OFFERED_TO_ALL = 0xFFFF;
+
 /** What a company did in a quarter of a year. */
 struct EconomyQuarter {
 	Money income = 0;
@@ -82,7 +85,7 @@ struct Company : CompanyPool::PoolItem<&_company_pool> {
 	AIInstance *ai_script = nullptr; ///< the running computer player; `ai/` makes and deletes it
 	AIInfo *ai_script_info = nullptr;
 
-	Money expenses_by_year[NUM_EXPENSE_YEARS][EXPENSES_END]; ///< this year first
+	std::array<std::array<Money, EXPENSES_END>, NUM_EXPENSE_YEARS> expenses_by_year; ///< this year first
 	EconomyQuarter cur_quarter;
 	std::array<EconomyQuarter, MAX_HISTORY_QUARTERS> history; ///< newest first
 	uint8_t history_count = 0;                                ///< how many of them have passed
@@ -91,7 +94,7 @@ struct Company : CompanyPool::PoolItem<&_company_pool> {
 	CompanySettings settings;
 	std::vector<uint16_t> engine_counts; ///< cache: vehicles of each engine
 
-	explicit Company(StringID name_id = 0, bool is_ai = false) : name_id(name_id), is_ai(is_ai) {}
+	explicit Company(StringID name_id = 0, bool is_ai = false);
 	~Company();
 
 	static void PostDestructor(size_t index);

@@ -17,6 +17,8 @@ void CompaniesYearlyLoop();
 
 /** Founds a company with the lowest free number, or the given one; null when there is no room. */
 Company *DoStartupNewCompany(bool is_ai, CompanyID company = INVALID_COMPANY);
+/** Ends a company: everything it owned goes, and everybody hears of it. */
+void CloseDownCompany(Company *c);
 /** Makes a company the one that this player plays. */
 void SetLocalCompany(CompanyID new_company);
 /** All vehicles in the company's colour. */

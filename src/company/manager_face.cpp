@@ -24,3 +24,48 @@ const CompanyManagerFaceBitsInfo _cmf_info[CMFV_END] = {
 	{28, 3, {6, 3, 6, 3}, {SPR_TIE_MAN, SPR_EARRING_WOMAN_1, SPR_TIE_MAN, SPR_EARRING_WOMAN_2}},
 	{31, 1, {2, 2, 2, 2}, {SPR_GLASSES_1, SPR_GLASSES_1, SPR_GLASSES_2, SPR_GLASSES_2}},
 };
+
+static bool IsWoman(CompanyManagerFace face) { return GetCompanyManagerFaceBits(face, CMFV_GENDER) != 0; }
+
+static bool HasMoustache(CompanyManagerFace face)
+{
+	return !IsWoman(face) && GetCompanyManagerFaceBits(face, CMFV_HAS_MOUSTACHE) != 0;
+}
+
+/** Whether a face shows a part. */
+static bool HasPart(CompanyManagerFace face, CompanyManagerFaceVariable part)
+{
+	switch (part) {
+		case CMFV_MOUSTACHE: return HasMoustache(face);
+		case CMFV_LIPS:
+		case CMFV_NOSE: return !HasMoustache(face);
+		case CMFV_TIE_EARRING: return !IsWoman(face) || GetCompanyManagerFaceBits(face, CMFV_HAS_TIE_EARRING) != 0;
+		case CMFV_GLASSES: return GetCompanyManagerFaceBits(face, CMFV_HAS_GLASSES) != 0;
+		default: return true;
+	}
+}
+
+static bool IsValidPart(CompanyManagerFace face, CompanyManagerFaceVariable part)
+{
+	return GetCompanyManagerFaceBits(face, part) < _cmf_info[part].valid_values[GetFaceKind(face)];
+}
+
+void ScaleAllCompanyManagerFaceBits(CompanyManagerFace &face)
+{
+	if (GetCompanyManagerFaceBits(face, CMFV_ETHNICITY) >= _cmf_info[CMFV_ETHNICITY].valid_values[GE_MAN_1]) {
+		SetCompanyManagerFaceBits(face, CMFV_ETHNICITY, 0);
+	}
+	for (CompanyManagerFaceVariable part = CMFV_EYE_COLOUR; part < CMFV_END; ++part) {
+		if (part == CMFV_MOUSTACHE && !HasMoustache(face)) continue; // its bits are those of the lips
+		if (!IsValidPart(face, part)) SetCompanyManagerFaceBits(face, part, 0);
+	}
+}
+
+bool IsValidCompanyManagerFace(CompanyManagerFace face)
+{
+	if (GetFaceKind(face) >= GE_END) return false;
+	for (CompanyManagerFaceVariable part = CMFV_EYE_COLOUR; part < CMFV_END; ++part) {
+		if (HasPart(face, part) && !IsValidPart(face, part)) return false;
+	}
+	return true;
+}

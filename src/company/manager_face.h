@@ -62,5 +62,7 @@ inline GenderEthnicity GetFaceKind(CompanyManagerFace face)
 	return static_cast<GenderEthnicity>(GetCompanyManagerFaceBits(face, CMFV_GEN_ETHN));
 }
 
+/** Replaces the parts that do not exist. */
+void ScaleAllCompanyManagerFaceBits(CompanyManagerFace &face);
 /** Whether every part of a face exists. */
 bool IsValidCompanyManagerFace(CompanyManagerFace face);

@@ -11,6 +11,7 @@
 
 PaletteType _use_palette = PAL_AUTODETECT;
 std::array<Colour, 256> _cur_palette;
+uint8_t _colour_gradient[COLOUR_END][8];
 int _pal_first_dirty;
 int _pal_count_dirty;
 uint32_t _palette_animation_counter;

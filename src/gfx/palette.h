@@ -6,6 +6,7 @@
 #include <array>
 #include <cstdint>
 
+#include "gfx/colours_type.h"
 #include "gfx/gfx_type.h"
 
 /** The two arrangements of colours that pictures come in. */
@@ -29,6 +30,9 @@ extern int _pal_count_dirty;
 
 /** Goes on by 8 every tick. */
 extern uint32_t _palette_animation_counter;
+
+/** The eight shades of each company colour, from dark to light, as the recolour maps hold them. */
+extern uint8_t _colour_gradient[COLOUR_END][8];
 
 void GfxInitPalettes();
 void DoPaletteAnimations();

@@ -2,6 +2,8 @@
  * Stand-ins for cargo: nothing is paid.
  */
 #include "cargo/cargopayment.h"
+#include "cargo/subsidy.h"
 #include "program/stand_in.h"
 
 STAND_IN CargoPayment::~CargoPayment() {}
+STAND_IN void RebuildSubsidisedSourceAndDestinationCache() {}

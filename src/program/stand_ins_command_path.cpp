@@ -13,6 +13,7 @@ STAND_IN void NetworkSend_Command(TileIndex, uint32_t, uint32_t, uint32_t, Comma
 
 STAND_IN void SetTownRatingTestMode(bool) {}
 STAND_IN void UpdateSignalsInBuffer() {}
+STAND_IN void AddTrackToSignalBuffer(TileIndex, Track, Owner) {}
 
 STAND_IN bool IsEstimateWanted() { return false; }
 STAND_IN void ShowCommandError(StringID, StringID, int, int) {}

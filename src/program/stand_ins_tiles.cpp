@@ -4,6 +4,7 @@
 #include "command/command_type.h"
 #include "grid/landscape.h"
 #include "grid/slope_func.h"
+#include "map/unmovable.h"
 #include "program/stand_in.h"
 
 static constexpr TileTypeProcs EMPTY_LAND = {
@@ -38,3 +39,5 @@ STAND_IN extern const TileTypeProcs _tile_type_dummy_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_industry_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_tunnelbridge_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_unmovable_procs = EMPTY_LAND;
+
+STAND_IN void UpdateCompanyHQ(const Company *, unsigned) {}

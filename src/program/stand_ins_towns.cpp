@@ -4,8 +4,11 @@
 #include "industry/industry.h"
 #include "program/stand_in.h"
 #include "town/town.h"
+#include "town/town_func.h"
 
 STAND_IN Town::~Town() {}
 STAND_IN void Town::PostDestructor(size_t) {}
 STAND_IN Industry::~Industry() {}
 STAND_IN void Industry::PostDestructor(size_t) {}
+
+STAND_IN Town *ClosestTownFromTile(TileIndex, unsigned) { return nullptr; }

@@ -1,0 +1,430 @@
+/**
+ * Companies come, get their names, are offered for sale, and go.
+ *
+ * Every instance of a network game founds the same company: the draws from the game's generator keep their number and
+ * order. Invariant: no two companies have the same colour, and no two presidents the same name.
+ */
+#include <algorithm>
+#include <array>
+
+#include "base/date_func.h"
+#include "base/random_func.h"
+#include "base/string_func.h"
+#include "catalogue/sounds.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "command/notice.h"
+#include "command/outside.h"
+#include "command/setting_cmd.h"
+#include "company/company_base.h"
+#include "company/company_func.h"
+#include "company/company_news.h"
+#include "company/manager_face.h"
+#include "company/players.h"
+#include "gfx/gfx_func.h"
+#include "rail/rail.h"
+#include "road/road_func.h"
+#include "settings/game_mode.h"
+#include "sound/sound_func.h"
+#include "text/generated_names.h"
+#include "text/names.h"
+#include "text/strings_func.h"
+#include "town/town.h"
+#include "town/town_func.h"
+#include "vehicle/engine.h"
+#include "vehicle/vehicle_func.h"
+#include "window/window_func.h"
+
+namespace {
+
+constexpr int64_t START_MONEY = 100'000; ///< all of it is borrowed
+
+/** A quarter of a year, shared by the possible buyers: the ticks that each has to answer. */
+constexpr int16_t OFFER_TICKS = 90 * DAY_TICKS / (MAX_COMPANIES - 1);
+
+/* Colours. */
+
+/** How much a colour is liked; the higher, the earlier it is taken. */
+constexpr std::array<uint8_t, COLOUR_END> _colour_sort = {2, 2, 3, 2, 3, 2, 3, 2, 3, 2, 2, 2, 3, 1, 1, 1};
+
+/** Colours that are easily taken for each other. */
+constexpr Colours _similar_colour[COLOUR_END][2] = {
+	{COLOUR_BLUE, COLOUR_LIGHT_BLUE},       // dark blue
+	{COLOUR_GREEN, COLOUR_DARK_GREEN},      // pale green
+	{INVALID_COLOUR, INVALID_COLOUR},       // pink
+	{COLOUR_ORANGE, INVALID_COLOUR},        // yellow
+	{INVALID_COLOUR, INVALID_COLOUR},       // red
+	{COLOUR_DARK_BLUE, COLOUR_BLUE},        // light blue
+	{COLOUR_PALE_GREEN, COLOUR_DARK_GREEN}, // green
+	{COLOUR_PALE_GREEN, COLOUR_GREEN},      // dark green
+	{COLOUR_DARK_BLUE, COLOUR_LIGHT_BLUE},  // blue
+	{COLOUR_BROWN, COLOUR_ORANGE},          // cream
+	{COLOUR_PURPLE, INVALID_COLOUR},        // mauve
+	{COLOUR_MAUVE, INVALID_COLOUR},         // purple
+	{COLOUR_YELLOW, COLOUR_CREAM},          // orange
+	{COLOUR_CREAM, INVALID_COLOUR},         // brown
+	{COLOUR_WHITE, INVALID_COLOUR},         // grey
+	{COLOUR_GREY, INVALID_COLOUR},          // white
+};
+
+/** A colour that nobody has, if possible unlike all others. */
+Colours GenerateCompanyColour()
+{
+	std::array<Colours, COLOUR_END> colours;
+	for (uint8_t i = 0; i < COLOUR_END; i++) colours[i] = static_cast<Colours>(i);
+	for (int i = 0; i < 100; i++) {
+		const uint32_t r = Random();
+		std::swap(colours[GB(r, 0, 4)], colours[GB(r, 4, 4)]);
+	}
+	std::stable_sort(
+		colours.begin(), colours.end(), [](Colours a, Colours b) { return _colour_sort[a] > _colour_sort[b]; });
+
+	for (const Company *c : Company::Iterate()) {
+		std::replace(colours.begin(), colours.end(), c->colour, INVALID_COLOUR);
+		for (Colours similar : _similar_colour[c->colour]) {
+			const auto place = std::find(colours.begin(), colours.end(), similar);
+			if (similar != INVALID_COLOUR && place != colours.end()) std::rotate(place, place + 1, colours.end());
+		}
+	}
+	return *std::find_if(colours.begin(), colours.end(), [](Colours colour) { return colour != INVALID_COLOUR; });
+}
+
+/* Names. */
+
+std::string GetPresidentName(const Company *c)
+{
+	if (!c->custom_president_name.empty()) return c->custom_president_name;
+	return GetSpecialNameString(c->president_name_id, c->president_name_seed);
+}
+
+void GeneratePresidentName(Company *c)
+{
+	const auto is_free = [c](const std::string &name) {
+		for (const Company *other : Company::Iterate()) {
+			if (other != c && GetPresidentName(other) == name) return false;
+		}
+		return true;
+	};
+
+	c->president_name_id = TXT_COMPANY_GENERATED_PRESIDENT_NAME;
+	std::string name;
+	do {
+		c->president_name_seed = Random();
+		name = GetSpecialNameString(c->president_name_id, c->president_name_seed);
+	} while (name.size() >= MAX_LENGTH_PRESIDENT_NAME_BYTES || !is_free(name));
+}
+
+bool IsCompanyNameFree(StringID name_id, uint32_t seed)
+{
+	for (const Company *c : Company::Iterate()) {
+		if (c->name_id == name_id && c->name_seed == seed) return false;
+	}
+	return GetSpecialNameString(name_id, seed).size() < MAX_LENGTH_COMPANY_NAME_BYTES;
+}
+
+bool HasGeneratedName(const Town *t)
+{
+	return t->custom_name.empty() && t->name_grfid == 0 && t->name_style >= TXT_TOWNNAME_GENERATED &&
+		   t->name_style < TXT_TOWNNAME_GENERATED + TOWN_NAME_GENERATORS;
+}
+
+/** Calls a company after a town, or else after its president. */
+void ChooseCompanyName(Company *c, const Town *t)
+{
+	if (t != nullptr && HasGeneratedName(t)) {
+		const StringID name_id = t->name_style - TXT_TOWNNAME_GENERATED + TXT_COMPANY_GENERATED_NAME_TOWN;
+		if (IsCompanyNameFree(name_id, t->name_seed)) {
+			c->name_id = name_id;
+			c->name_seed = t->name_seed;
+			return;
+		}
+	}
+
+	uint32_t seed = c->president_name_seed;
+	if (c->president_name_id != TXT_COMPANY_GENERATED_PRESIDENT_NAME) {
+		do seed = Random();
+		while (!IsCompanyNameFree(TXT_COMPANY_GENERATED_NAME_SURNAME, seed));
+	}
+	c->name_id = TXT_COMPANY_GENERATED_NAME_SURNAME;
+	c->name_seed = seed;
+}
+
+/** Names a company that has built its first thing. */
+void GenerateCompanyName(Company *c)
+{
+	const Town *t = ClosestTownFromTile(c->last_build_tile, NO_DISTANCE_LIMIT);
+	ChooseCompanyName(c, t);
+	MarkWholeScreenDirty();
+
+	if (c->is_ai) {
+		auto news = std::make_shared<CompanyNewsInformation>();
+		news->FillData(c);
+		SetDParam(0, TXT_NEWS_COMPANY_NEW_TITLE);
+		SetDParam(1, t != nullptr ? TXT_NEWS_COMPANY_NEW : TXT_NEWS_COMPANY_NEW_NOWHERE);
+		SetDParamStr(2, news->company_name);
+		if (t != nullptr) SetDParam(3, t->index);
+		AddNewsItem(
+			TXT_NEWS_COMPANY_ONE_LINE, NEWS_SUB_COMPANY_NEW, {NEWS_REF_TILE, c->last_build_tile}, {}, std::move(news));
+	}
+	BroadcastScriptEvent({.type = AI_ET_COMPANY_NEW, .company = c->index}, c->index);
+}
+
+/* Companies for sale. */
+
+/** The most successful company that was not asked yet, is not for sale itself, and could run all the vehicles. */
+Company *FindNextBuyer(const Company *for_sale)
+{
+	Company *best = nullptr;
+	int32_t best_performance = -1;
+	for (Company *c : Company::Iterate()) {
+		if (c->offered_to != 0 || HasBit(for_sale->offered_to, c->index)) continue;
+		if (c->history[1].performance > best_performance && MayCompanyTakeOver(c->index, for_sale->index)) {
+			best_performance = c->history[1].performance;
+			best = c;
+		}
+	}
+	return best;
+}
+
+void OfferForSale(Company *c)
+{
+	if (c->offer_timeout != 0) {
+		c->offer_timeout =
+			std::max(c->offer_timeout - MAX_COMPANIES, 0); // each company has its turn after so many ticks
+		return;
+	}
+	if (c->offered_to == OFFERED_TO_ALL) return;
+
+	const Company *buyer = FindNextBuyer(c);
+	if (buyer == nullptr) {
+		c->offered_to = OFFERED_TO_ALL;
+		return;
+	}
+	SetBit(c->offered_to, buyer->index);
+	c->offer_timeout = OFFER_TICKS;
+
+	if (buyer->is_ai) {
+		SendScriptEvent(
+			buyer->index, {.type = AI_ET_COMPANY_ASK_MERGER, .company = c->index, .value = ClampToI32(c->offer_value)});
+	} else if (buyer->index == _local_company) {
+		ShowBuyCompanyDialog(c->index);
+	}
+}
+
+/* Computer players. */
+
+size_t CountComputerPlayers()
+{
+	size_t count = 0;
+	for (const Company *c : Company::Iterate()) count += c->is_ai;
+	return count;
+}
+
+void MaybeStartNewCompany()
+{
+	if (_networking && Company::GetNumItems() >= _settings_client.network.max_companies) return;
+	if (CountComputerPlayers() >= _settings_game.difficulty.max_no_competitors) return;
+
+	const ActAs same_as_before(_current_company); // the command leaves somebody else behind
+	DoCommandP(0, 1, INVALID_COMPANY, CMD_COMPANY_CTRL);
+}
+
+/* The modes of CmdCompanyCtrl. */
+
+enum CompanyCtrlMode : uint32_t {
+	CCM_FOUND_FOR_CLIENT,
+	CCM_FOUND_FOR_AI,
+	CCM_DELETE,
+};
+
+/** Gives a client of a network game a company of its own. */
+void FoundCompanyForClient(uint32_t client)
+{
+	if (!IsNetworkClient(client)) return; // it has left since it asked
+
+	DeleteWindowById(WCL_NETWORK_STATUS, 0);
+	const Company *c = DoStartupNewCompany(false);
+	if (c != nullptr && IsOwnNetworkClient(client)) {
+		SetLocalCompany(c->index);
+		const std::string &password = _settings_client.network.default_company_pass;
+		if (!password.empty()) NetworkChangeCompanyPassword(password);
+		_current_company = _local_company;
+		SyncCompanySettings();
+		MarkWholeScreenDirty();
+	}
+	if (_network_server) NetworkClientFoundedCompany(client, c != nullptr ? c->index : INVALID_COMPANY);
+}
+
+} // namespace
+
+void InitializeCompanies()
+{
+	_company_pool.CleanPool();
+	_cur_company_tick_index = 0;
+}
+
+void StartupCompanies() { _next_competitor_start = 0; }
+
+Company *DoStartupNewCompany(bool is_ai, CompanyID company)
+{
+	if (!Company::CanAllocateItem()) return nullptr;
+	const Colours colour = GenerateCompanyColour();
+
+	Company *c;
+	if (company == INVALID_COMPANY) {
+		c = Company::Create(TXT_COMPANY_UNNAMED, is_ai);
+	} else {
+		if (company >= MAX_COMPANIES || Company::IsValidID(company)) return nullptr;
+		c = Company::CreateAt(company, TXT_COMPANY_UNNAMED, is_ai);
+	}
+
+	c->colour = colour;
+	ResetCompanyLivery(c);
+	_company_colours[c->index] = colour;
+
+	c->money = c->loan = START_MONEY;
+	c->rail_types = GetCompanyRailtypes(c->index);
+	c->road_types = GetCompanyRoadtypes(c->index);
+	c->founding_year = _cur_year;
+
+	c->manager_face = Random();
+	ScaleAllCompanyManagerFaceBits(c->manager_face);
+
+	SetDefaultCompanySettings(c->settings);
+	GeneratePresidentName(c);
+
+	SetWindowDirty(WCL_GRAPH_LEGEND, 0);
+	SetWindowDirty(WCL_CLIENT_LIST, 0);
+	SetWindowDirty(WCL_POPUP_MENU, 0);
+
+	if (is_ai && (!_networking || _network_server)) StartComputerPlayer(c->index);
+	c->engine_counts.assign(Engine::GetPoolSize(), 0);
+	return c;
+}
+
+void ResetCompanyLivery(Company *c) { c->liveries.fill({.in_use = false, .colour1 = c->colour, .colour2 = c->colour}); }
+
+void SetLocalCompany(CompanyID new_company)
+{
+	constexpr int CHAT_WITH_OWN_COMPANY = 1;
+	InvalidateWindowData(WCL_CHAT, CHAT_WITH_OWN_COMPANY, _local_company);
+
+	_local_company = new_company;
+	DeleteConstructionWindows();
+	MarkWholeScreenDirty();
+}
+
+bool MayCompanyTakeOver(CompanyID buyer, CompanyID target)
+{
+	const VehicleSettings &limits = _settings_game.vehicle;
+	unsigned of_buyer[VEH_COMPANY_END];
+	unsigned of_target[VEH_COMPANY_END];
+	CountCompanyVehicles(buyer, of_buyer);
+	CountCompanyVehicles(target, of_target);
+	const auto fits = [&](VehicleType type, unsigned limit) { return of_buyer[type] + of_target[type] <= limit; };
+	return fits(VEH_TRAIN, limits.max_trains) && fits(VEH_ROAD, limits.max_roadveh) &&
+		   fits(VEH_SHIP, limits.max_ships) && fits(VEH_AIRCRAFT, limits.max_aircraft);
+}
+
+void OnTick_Companies()
+{
+	if (_game_mode == GM_EDITOR) return;
+
+	Company *c = Company::GetIfValid(_cur_company_tick_index);
+	if (c != nullptr) {
+		if (c->name_id == TXT_COMPANY_UNNAMED && c->last_build_tile != 0) GenerateCompanyName(c);
+		if (c->offered_to != 0) OfferForSale(c);
+	}
+
+	if (_next_competitor_start == 0) _next_competitor_start = std::max(GetComputerPlayerStartDelay() * DAY_TICKS, 1u);
+	if (_game_mode != GM_MENU && CanStartComputerPlayer() && --_next_competitor_start == 0) MaybeStartNewCompany();
+
+	_cur_company_tick_index = (_cur_company_tick_index + 1) % MAX_COMPANIES;
+}
+
+void CompaniesYearlyLoop()
+{
+	for (Company *c : Company::Iterate()) {
+		std::rotate(c->expenses_by_year.begin(), c->expenses_by_year.end() - 1, c->expenses_by_year.end());
+		c->expenses_by_year[0] = {};
+		SetWindowDirty(WCL_FINANCES, c->index);
+	}
+
+	const Company *local = Company::GetIfValid(_local_company);
+	if (!_settings_client.gui.show_finances || local == nullptr) return;
+	ShowCompanyFinances(_local_company);
+	const bool got_worse = local->history_count > 5 && local->history[0].performance < local->history[4].performance;
+	SndPlayFx(got_worse ? SND_YEAR_BAD : SND_YEAR_GOOD);
+}
+
+void CompanyNewsInformation::FillData(const Company *company, const Company *other)
+{
+	constexpr size_t MAX_NAME_BYTES = 64; ///< with the ending zero
+	const auto tell = [](StringID text, const Company *c) {
+		const StringParameter arg(c->index);
+		std::string name = GetStringWithArgs(text, {&arg, 1});
+		Utf8TrimString(name, MAX_NAME_BYTES);
+		return name;
+	};
+
+	this->company_name = tell(TXT_COMMON_NAME_OF_COMPANY, company);
+	this->other_company_name = other != nullptr ? tell(TXT_COMMON_NAME_OF_COMPANY, other) : "";
+
+	const Company *shown = other != nullptr ? other : company;
+	this->president_name = tell(TXT_NEWS_COMPANY_MANAGER, shown);
+	this->face = shown->manager_face;
+	this->colour = shown->colour;
+}
+
+void CloseDownCompany(Company *c)
+{
+	const CompanyID index = c->index;
+	DeleteCompanyWindows(index);
+
+	auto news = std::make_shared<CompanyNewsInformation>();
+	news->FillData(c);
+	SetDParam(0, TXT_NEWS_COMPANY_BANKRUPT_TITLE);
+	SetDParam(1, TXT_NEWS_COMPANY_BANKRUPT);
+	SetDParamStr(2, news->company_name);
+	AddNewsItem(TXT_NEWS_COMPANY_ONE_LINE, NEWS_SUB_COMPANY_BANKRUPT, {}, {}, std::move(news));
+
+	ChangeOwnershipOfCompanyItems(index, INVALID_OWNER);
+	if (c->is_ai) StopComputerPlayer(index);
+	c->Destroy();
+	BroadcastScriptEvent({.type = AI_ET_COMPANY_BANKRUPT, .company = index});
+}
+
+/**
+ * Founds or deletes a company.
+ * @param p1 for a client of a network game, for a computer player, or to delete one (CompanyCtrlMode)
+ * @param p2 the client, the number that the computer player's company shall have, or the company to delete
+ */
+CommandCost CmdCompanyCtrl(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	const bool execute = (flags & DCF_EXECUTE) != 0;
+	if (execute) _current_company = OWNER_NONE;
+	InvalidateWindowData(WCL_COMPANY_LEAGUE, 0);
+
+	switch (p1) {
+		case CCM_FOUND_FOR_CLIENT:
+			if (!_networking) return CMD_ERROR;
+			if (execute) FoundCompanyForClient(p2);
+			return CommandCost();
+
+		case CCM_FOUND_FOR_AI:
+			if (!execute) return CommandCost();
+			if (p2 != INVALID_COMPANY && (p2 >= MAX_COMPANIES || Company::IsValidID(p2))) return CMD_ERROR;
+			DoStartupNewCompany(true, static_cast<CompanyID>(p2));
+			return CommandCost();
+
+		case CCM_DELETE: {
+			Company *c = Company::GetIfValid(p2);
+			if (c == nullptr) return CMD_ERROR;
+			if (execute) CloseDownCompany(c);
+			return CommandCost();
+		}
+
+		default: return CMD_ERROR;
+	}
+}

@@ -1,0 +1,35 @@
+/**
+ * Bell: companies are founded for players and outlive none of them.
+ *
+ * The computer players and the network answer these calls.
+ */
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "grid/owner_type.h"
+
+/* Computer players. */
+
+/** Whether the game may get another one here: alone, or on a server that allows them. */
+bool CanStartComputerPlayer();
+/** Days until the next one starts. */
+unsigned GetComputerPlayerStartDelay();
+/** Gives a company its script. */
+void StartComputerPlayer(CompanyID company);
+void StopComputerPlayer(CompanyID company);
+
+/* Players of a network game, by the number of their client. */
+
+bool IsNetworkClient(uint32_t client);
+bool IsOwnNetworkClient(uint32_t client);
+/**
+ * A client has founded a company, or looks on (INVALID_COMPANY) because there is no room for one. The server tells
+ * everybody, opens the company to all, and has its president named after the client.
+ */
+void NetworkClientFoundedCompany(uint32_t client, CompanyID company);
+/** Sets the password of the local company. */
+void NetworkChangeCompanyPassword(const std::string &password);
+/** All who play a company look on from now. */
+void NetworkClientsToSpectators(CompanyID company);

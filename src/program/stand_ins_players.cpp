@@ -1,0 +1,16 @@
+/**
+ * Stand-ins for computer players and the network: nobody else plays.
+ */
+#include "company/players.h"
+#include "program/stand_in.h"
+
+STAND_IN bool CanStartComputerPlayer() { return false; }
+STAND_IN unsigned GetComputerPlayerStartDelay() { return 365; }
+STAND_IN void StartComputerPlayer(CompanyID) {}
+STAND_IN void StopComputerPlayer(CompanyID) {}
+
+STAND_IN bool IsNetworkClient(uint32_t) { return false; }
+STAND_IN bool IsOwnNetworkClient(uint32_t) { return false; }
+STAND_IN void NetworkClientFoundedCompany(uint32_t, CompanyID) {}
+STAND_IN void NetworkChangeCompanyPassword(const std::string &) {}
+STAND_IN void NetworkClientsToSpectators(CompanyID) {}
