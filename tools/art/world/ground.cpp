@@ -319,6 +319,18 @@ Along TrackPlace(const Ground &g, Run run)
 	}
 }
 
+namespace {
+
+/** Whether a distance from the middle of a track lies on a rail: one pixel thick, upright ones two. */
+bool OnRail(Run run, double off, bool toy)
+{
+	const double inner = run == Run::UPPER || run == Run::LOWER ? 1.3 : 1.5;
+	const double width = run == Run::X || run == Run::Y ? 0.5 : 0.707;
+	return off >= inner && off < inner + (toy ? 2 : 1) * width;
+}
+
+} // namespace
+
 Surface Rails(std::vector<Run> runs, Surface ground, bool toy)
 {
 	return [=, runs = std::move(runs), ground = std::move(ground)](const Ground &g) {
@@ -333,23 +345,70 @@ Surface Rails(std::vector<Run> runs, Surface ground, bool toy)
 		}
 		for (const Run run : runs) {
 			const double off = TrackPlace(g, run).off, e = std::abs(off);
-			if (toy && e >= 1.5 && e < 2.5) entry = (e >= 2.0) == (off > 0) ? 10 : 15;
-			if (!toy && e >= 1.5 && e < 2.0) entry = off < 0 ? 22 : 23;
+			if (!OnRail(run, e, toy)) continue;
+			entry = toy ? ((e >= 2.0) == (off > 0) ? 10 : 15) : off < 0 ? 22 : 23;
 		}
 		return entry < 0 ? ground(g) : entry;
 	};
 }
 
-Surface Crossing(Climate climate, Surface road)
+Surface Crossing(Climate climate, Surface road, Run track)
 {
-	return [road = std::move(road), track = Rails({Run::Y}, Meadow(climate), climate == Climate::TOYLAND)](
+	return [=, road = std::move(road), rails = Rails({track}, Meadow(climate), climate == Climate::TOYLAND)](
 			   const Ground &g) {
-		const double off = std::abs(TrackPlace(g, Run::Y).off);
-		const bool on_road = std::abs(g.y - 8) < 5;
-		if (!on_road) return off < 4 ? track(g) : road(g);
+		const auto [way, side] = TrackPlace(g, track);
+		const double off = std::abs(side);
+		const bool on_road = std::abs(way - 8) < 5;
+		if (!on_road) return off < 4 ? rails(g) : road(g);
 		if (off >= 2.6) return road(g);
-		if (off >= 1.5 && off < 2.0) return 23;
-		return Floor(g.y) % 2 == 0 ? 109 : 108;
+		if (OnRail(track, off, false)) return 23;
+		return Floor(way) % 2 == 0 ? 109 : 108;
+	};
+}
+
+Surface LooseRails(Run run, bool toy)
+{
+	return [=, rails = Rails(
+				   {run}, [](const Ground &) { return 0; }, toy)](const Ground &g) {
+		const auto [way, side] = TrackPlace(g, run);
+		const double off = std::abs(side);
+		if (OnRail(run, off, toy)) return rails(g);
+		const bool sleeper = off < 3.0 && Modulo(Floor(way), toy ? 4 : 2) < (toy ? 2 : 1);
+		return sleeper && g.Odd() ? rails(g) : 0;
+	};
+}
+
+Surface Beam(std::vector<Run> runs, Surface ground, bool toy)
+{
+	return [=, runs = std::move(runs), ground = std::move(ground)](const Ground &g) {
+		int entry = -1;
+		for (const Run run : runs) { // feet and the shadow below the beam
+			const auto [way, side] = TrackPlace(g, run);
+			if (std::abs(side) < 2.8 && Modulo(Floor(way), 8) < 2) entry = toy ? 194 : Woven(CONCRETE, 2.6, g);
+			if (side >= 1.4 && side < 2.2) entry = toy ? 146 : 17;
+		}
+		for (const Run run : runs) {
+			const double side = TrackPlace(g, run).off;
+			if (std::abs(side) >= 1.5) continue;
+			entry = side < -0.9 ? (toy ? 15 : 12) : side > 0.9 ? (toy ? 152 : 19) : toy ? 153 : g.Odd() ? 11 : 22;
+		}
+		return entry < 0 ? ground(g) : entry;
+	};
+}
+
+Surface Guideway(std::vector<Run> runs, Surface ground, bool toy)
+{
+	return [=, runs = std::move(runs), ground = std::move(ground)](const Ground &g) {
+		int entry = -1;
+		for (const Run run : runs) {
+			const double side = TrackPlace(g, run).off;
+			if (side >= 2.6 && side < 3.2) entry = 17; // its shadow
+			if (std::abs(side) < 2.6) entry = std::abs(side) >= 2.0 ? (toy ? 183 : 14) : toy ? 15 : g.Odd() ? 22 : 12;
+		}
+		for (const Run run : runs) {
+			if (std::abs(TrackPlace(g, run).off) < 0.7) entry = toy ? 66 : 149;
+		}
+		return entry < 0 ? ground(g) : entry;
 	};
 }
 

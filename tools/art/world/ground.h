@@ -103,8 +103,15 @@ Surface Road(Arms arms, Climate climate, Surface verge);
 
 /** Sleepers on ballast and two light rails, laid on any ground. */
 Surface Rails(std::vector<Run> runs, Surface ground, bool toy = false);
-/** Road along x over a track along y: planks between the rails. */
-Surface Crossing(Climate climate, Surface road);
+/** A road over a track: planks between the rails. */
+Surface Crossing(Climate climate, Surface road, Run track = Run::Y);
+
+/** Rails without ballast, to be laid over other tracks: their sleepers are woven. */
+Surface LooseRails(Run run, bool toy = false);
+/** One broad concrete beam on a row of feet. */
+Surface Beam(std::vector<Run> runs, Surface ground, bool toy = false);
+/** A white trough with a blue strip. */
+Surface Guideway(std::vector<Run> runs, Surface ground, bool toy = false);
 
 /** Place along a track and distance from its middle line, in units. */
 struct Along {

@@ -38,7 +38,7 @@ Model TowerBeams(int a, int b, const Paint &paint);
 Model Lighthouse();
 Model Pier();
 Model Buoy();
-/** Half barriers of a level crossing, road along x: one at each side, over the arriving lane. */
-Model Barriers(bool closed);
+/** Half barriers of a level crossing: one at each side, over the arriving lane. */
+Model Barriers(bool closed, Axis road = Axis::X);
 
 } // namespace art::world

@@ -189,6 +189,86 @@ Picture Shrub(double size, const Leaves &leaves, int seed)
 	return p;
 }
 
+namespace {
+
+std::span<const uint8_t> BarkShades(Bark bark)
+{
+	static constexpr uint8_t RED_BARK[] = {117, 115, 113};
+	switch (bark) {
+		case Bark::WHITE: return WHITE_BARK;
+		case Bark::GREY: return GREY_BARK;
+		case Bark::RED: return RED_BARK;
+		default: return BARK;
+	}
+}
+
+/** A branch, two pixels wide at its foot. */
+void Branch(Picture &p, double x0, double y0, double x1, double y1, std::span<const uint8_t> shades)
+{
+	const int steps = static_cast<int>(std::max(std::abs(x1 - x0), std::abs(y1 - y0))) + 1;
+	for (int i = 0; i <= steps; i++) {
+		const double t = static_cast<double>(i) / steps;
+		const int x = Nearest(x0 + (x1 - x0) * t), y = Nearest(y0 + (y1 - y0) * t);
+		Put(p, x, y, shades[0]);
+		if (t < 0.5) Put(p, x + 1, y, shades.back());
+	}
+}
+
+} // namespace
+
+Picture Broadleaf(const Growth &growth, double size, const Leaves &leaves, int seed)
+{
+	Picture p = Canvas();
+	const double h = growth.height * size, w = growth.width * size;
+	Shadow(p, w * .75, FOOT, w * .95, w * .4);
+	const std::span<const uint8_t> bark = BarkShades(growth.bark);
+	double lowest = 1;
+	std::vector<Body> bodies;
+	for (const Body &body : growth.crown) {
+		bodies.push_back({body.x * w, FOOT - body.y * h, body.rx * w, body.ry * h});
+		lowest = std::min(lowest, body.y);
+	}
+	if (growth.stems == 1) {
+		Trunk(p, FOOT - h * lowest, TrunkWidth(growth.trunk * size), bark);
+	} else {
+		for (int i = 0; i < growth.stems; i++) {
+			const double way = 2.0 * i / (growth.stems - 1) - 1;
+			Branch(p, way * 2 * size, FOOT, way * w * .5, FOOT - h * lowest, bark);
+		}
+	}
+	for (const Body &body : bodies) {
+		if (std::abs(body.x) > w * .3) Branch(p, 0, FOOT - h * lowest * .7, body.x, body.y, bark);
+	}
+	AddCrown(p, bodies, leaves, {.clump = 1.4 + 1.3 * size, .seed = seed});
+	Draws draws(seed + 100);
+	for (int i = 0; growth.hanging && i < w * 1.6; i++) {
+		const double x = draws.Between(-.95, .95) * w, top = bodies[0].y, foot = FOOT - h * draws.Between(.08, .3);
+		for (int y = Nearest(top); y < foot; y++)
+			Put(p, Nearest(x), y, leaves[std::clamp(Nearest(3 - 2 * x / w) + (y & 1), 0, 6)]);
+	}
+	for (int i = 0; growth.blossom != 0 && i < 14 * size; i++) {
+		const Body &body = bodies[draws.Below(static_cast<int>(bodies.size()))];
+		const double angle = draws.Between(0, 2 * PI), r = draws.Between(0, .85);
+		const int x = Nearest(body.x + r * body.rx * Cosine(angle)), y = Nearest(body.y + r * body.ry * Sine(angle));
+		Put(p, x, y, growth.blossom);
+		if (size > .6) Put(p, x + 1, y, growth.blossom);
+	}
+	return p;
+}
+
+Picture BareTree(double height, double width, Bark bark, int seed)
+{
+	Picture p = Canvas();
+	const std::span<const uint8_t> shades = BarkShades(bark);
+	Draws draws(seed);
+	Trunk(p, FOOT - height * .72, 2, shades);
+	for (int i = 0; i < 6; i++) {
+		const double way = i % 2 ? 1 : -1, up = height * (.34 + .09 * i), reach = width * draws.Between(.45, .95);
+		Branch(p, 0, FOOT - up, way * reach, FOOT - up - height * draws.Between(.1, .22), shades);
+	}
+	return p;
+}
+
 // --- warm countries --------------------------------------------------------------------------------------------------
 
 /** Date palm: bent trunk, a star of hanging fronds. */
@@ -350,6 +430,105 @@ Picture ToyFlower(double size, const Leaves &leaves, int)
 	}
 	ForAll(p, [&](int column, int row) {
 		if (Length(column, row - cy) < 3.6 * size) Put(p, column, row, 67);
+	});
+	return p;
+}
+
+/** Stack of stars on a stem. */
+Picture ToyStars(double size, const Leaves &leaves, int)
+{
+	Picture p = Canvas();
+	Shadow(p, 7 * size, FOOT, 8 * size, 3 * size);
+	for (int y = FOOT - static_cast<int>(34 * size); y <= FOOT; y++) Put(p, 0, y, 11);
+	for (int star = 0; star < 3; star++) {
+		const double cy = FOOT - (10 + 10 * star) * size, r = (8.4 - 1.7 * star) * size;
+		ForAll(p, [&](int column, int row) {
+			const double dx = column, dy = row - cy, turn = Modulo(Angle(dx, -dy) / (2 * PI) * 5 + .5, 1) - .5;
+			const double edge = r * (1 - std::abs(turn) * 1.15);
+			if (Length(dx, dy) > edge) return;
+			Put(p, column, row, leaves[std::clamp(static_cast<int>(4.2 - 2.4 * dx / r - 2 * dy / r), 1, 6)]);
+		});
+	}
+	return p;
+}
+
+/** Open umbrella in stripes. */
+Picture ToyUmbrella(double size, const Leaves &leaves, int)
+{
+	Picture p = Canvas();
+	const double r = 13 * size, cy = FOOT - 20 * size;
+	Shadow(p, r * .6, FOOT, r * .9, r * .36);
+	for (int y = static_cast<int>(cy - r * .7); y <= FOOT; y++) {
+		Put(p, 0, y, 107);
+		Put(p, 1, y, 105);
+	}
+	ForAll(p, [&](int column, int row) {
+		const double dx = column / r, dy = (row - cy) / (r * .8);
+		if (dy > 0 || dx * dx + dy * dy > 1) return;
+		const double half = std::sqrt(std::max(0.01, 1 - dy * dy)), stripe = std::abs(dx) / half;
+		const bool white = Modulo(Floor(stripe * 3.2), 2) == 1;
+		const int shade = std::clamp(static_cast<int>(4.6 - 2.4 * dx - 1.2 * dy), 1, 6);
+		Put(p, column, row, row > cy - 2 ? leaves[1] : white ? 15 : leaves[shade]);
+	});
+	return p;
+}
+
+/** Paper windmill on a stick. */
+Picture ToyWindmill(double size, const Leaves &leaves, int)
+{
+	Picture p = Canvas();
+	const double r = 11 * size, cy = FOOT - 24 * size;
+	Shadow(p, 7 * size, FOOT, 8 * size, 3 * size);
+	for (int y = static_cast<int>(cy); y <= FOOT; y++) {
+		Put(p, -1, y, 59);
+		Put(p, 0, y, 56);
+	}
+	ForAll(p, [&](int column, int row) {
+		const double dx = column + .5, dy = row + .5 - cy, d = Length(dx, dy) / r;
+		const double turn = Modulo(Angle(dy, dx) / (2 * PI) * 4, 1);
+		if (d > 1 - turn * .5) return;
+		Put(p, column, row, turn < .42 ? leaves[5] : turn < .8 ? leaves[3] : 15);
+	});
+	ForAll(p, [&](int column, int row) {
+		if (Length(column + .5, row + .5 - cy) < 1.8 * size) Put(p, column, row, 67);
+	});
+	return p;
+}
+
+/** Coiled streamer on a stick. */
+Picture ToySpiral(double size, const Leaves &leaves, int)
+{
+	Picture p = Canvas();
+	const double h = 32 * size, w = 8 * size;
+	Shadow(p, 7 * size, FOOT, 8 * size, 3 * size);
+	for (int y = static_cast<int>(FOOT - h); y <= FOOT; y++) Put(p, 0, y, 59);
+	constexpr int STEPS = 700;
+	for (const bool front : {false, true}) {
+		for (int i = 0; i < STEPS; i++) {
+			const double t = static_cast<double>(i) / STEPS, angle = t * 2 * PI * 5;
+			if ((Sine(angle) > 0) != front) continue;
+			const int x = Nearest(w * (1 - .6 * t) * Cosine(angle)),
+					  y = Nearest(FOOT - 3 - (h - 4) * t + 1.5 * Sine(angle));
+			for (int d = 0; d < 3; d++)
+				Put(p, x, y + d, leaves[front ? std::clamp(Nearest(4.4 - 2 * Cosine(angle)) - d, 1, 6) : 1]);
+		}
+	}
+	return p;
+}
+
+/** Bush cut into a heart. */
+Picture ToyHeart(double size, const Leaves &leaves, int)
+{
+	Picture p = Canvas();
+	const double r = 12 * size, cy = FOOT - 17 * size;
+	Shadow(p, r * .6, FOOT, r * .8, r * .34);
+	for (int y = static_cast<int>(cy); y <= FOOT; y++) Put(p, -1 + (y & 1), y, 107);
+	ForAll(p, [&](int column, int row) {
+		const double x = std::abs(column + .5) / r, y = (cy - row) / r;
+		const bool lobe = Length(x - .5, y - .25) < .52, point = y < .3 && x < 1.0 * (y + 1.05) / 1.35;
+		if (y < -1 || (!lobe && !point)) return;
+		const double tone = 3.8 - 2.2 * (column + .5) / r + 2.0 * y;
+		Put(p, column, row, leaves[std::clamp(static_cast<int>(tone), 1, 6)]);
 	});
 	return p;
 }

@@ -37,12 +37,35 @@ Picture ToyCone(double size, const Leaves &leaves, int seed);
 Picture ToyBalloons(double size, const Leaves &leaves, int seed);
 Picture ToyFlower(double size, const Leaves &leaves, int seed);
 
-/** The entry that the shadows of trees are woven of. */
-constexpr uint8_t TREE_SHADOW = 89;
-
 struct Body {
 	double x, y, rx, ry;
 };
+
+enum class Bark : uint8_t { BROWN, WHITE, GREY, RED };
+
+/** How a broad-leaved tree grows. */
+struct Growth {
+	double height, width;    ///< full grown, in pixels; half the width of the crown
+	std::vector<Body> crown; ///< x and rx in parts of the width, y (upwards) and ry in parts of the height
+	Bark bark = Bark::BROWN;
+	double trunk = 3; ///< width
+	int stems = 1;
+	bool hanging = false; ///< branches that hang down to the ground
+	uint8_t blossom = 0;  ///< colour of blossoms or fruit
+};
+Picture Broadleaf(const Growth &growth, double size, const Leaves &leaves, int seed);
+
+/** A trunk with its bare branches, reaching as high as the tree did. */
+Picture BareTree(double height, double width, Bark bark, int seed);
+
+Picture ToyStars(double size, const Leaves &leaves, int seed);
+Picture ToyUmbrella(double size, const Leaves &leaves, int seed);
+Picture ToyWindmill(double size, const Leaves &leaves, int seed);
+Picture ToySpiral(double size, const Leaves &leaves, int seed);
+Picture ToyHeart(double size, const Leaves &leaves, int seed);
+
+/** The entry that the shadows of trees are woven of. */
+constexpr uint8_t TREE_SHADOW = 89;
 
 struct CrownLook {
 	double clump = 2.6; ///< radius of the leaf clumps
