@@ -6,8 +6,6 @@
 #include "gfx/screenshot.h"
 #include "program/stand_in.h"
 
-STAND_IN int _num_screenshot_formats = 0;
-STAND_IN const char *GetScreenshotFormatDesc(int) { return ""; }
 
 STAND_IN void InitFreeType() {}
 STAND_IN void UninitFreeType() {}

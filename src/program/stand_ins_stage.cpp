@@ -3,8 +3,10 @@
  */
 #include "gfx/addons.h"
 #include "gfx/gfx_func.h"
+#include "gfx/screenshot.h"
 #include "program/stand_in.h"
 #include "video/frame.h"
+#include "viewport/viewport_func.h"
 #include "window/chat_overlay.h"
 #include "window/error.h"
 #include "window/screen.h"
@@ -21,6 +23,9 @@ STAND_IN void HandleCtrlChanged() {}
 STAND_IN void ShowErrorMessage(StringID, StringID, int, int, bool) {}
 STAND_IN void NetworkDrawChatMessage() {}
 STAND_IN void NetworkUndrawChatMessage() {}
+
+STAND_IN void ViewportDoDraw(const ViewPort *, int, int, int, int) {}
+STAND_IN std::string GetGameNameForScreenshot() { return {}; }
 
 STAND_IN void GameLoop() {}
 STAND_IN void HandleExitGameRequest() { _exit_game = true; }
