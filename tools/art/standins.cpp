@@ -197,7 +197,7 @@ Drawing DrawStandIn(const SpriteTable &table, SetFile file, int number)
 	if (Contains(size, "foot of the trunk")) return DrawTree(frame, offset);
 	if (frame.width == TILE_WIDTH && frame.x == TILE_X) {
 		if (frame.y == 0) return DrawGround(0, GroundColour(run->name, offset), false);
-		constexpr Ramp WALLS[] = {Ramp::BRICK, Ramp::SAND, Ramp::STEEL, Ramp::OLDBRICK, Ramp::KHAKI};
+		constexpr Ramp WALLS[] = {Ramp::BRICK, Ramp::SAND, Ramp::STEEL, Ramp::TILE, Ramp::KHAKI};
 		return DrawBuilding(frame, RampColours(WALLS[run->first % 5]));
 	}
 	return DrawThing(frame, RampColours(frame.x == 0 ? Ramp::GREY : Ramp::STEEL));
