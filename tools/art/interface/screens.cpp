@@ -202,7 +202,7 @@ struct Outlook {
 };
 
 constexpr Outlook OUTLOOKS[] = {
-	{Climate::TEMPERATE, 452, 100}, {Climate::ARCTIC, 490, 28}, {Climate::TROPIC, 140, 0}, {Climate::TOYLAND, 392, 58}};
+	{Climate::TEMPERATE, 418, 22}, {Climate::ARCTIC, 490, 28}, {Climate::TROPIC, 140, 0}, {Climate::TOYLAND, 392, 58}};
 
 void PutClimate(Sheet &sheet, int index, const Picture &land)
 {
