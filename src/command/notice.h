@@ -145,6 +145,9 @@ void ShowBuyCompanyDialog(CompanyID company);
 /** Offers an engine to the local company before all others. */
 void ShowEnginePreviewWindow(EngineID engine);
 
+/** A sign is about to go: nobody changes its text any longer. */
+void DeleteRenameSignWindow(uint16_t sign);
+
 /* Windows that show vehicles and engines. */
 
 /** The local company may have lost its last vehicle of an engine in a group. */

@@ -6,6 +6,7 @@
 #pragma once
 
 #include "command/command_type.h"
+#include "command/pause.h"
 
 /** Whether this instance takes part in a network game. */
 extern bool _networking;
@@ -15,6 +16,9 @@ extern bool _network_server;
 /** Hands a tested command to the server, which sends it back to every instance to be executed. */
 void NetworkSend_Command(
 	TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback, const char *text, Owner company);
+
+/** Tells all players of a network game that it stands still or goes on, and why. */
+void NetworkHandlePauseChange(PauseMode before, PauseMode reason);
 
 /** Whether the player only asks what a command would cost (holds Shift down). */
 bool IsEstimateWanted();

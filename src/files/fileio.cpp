@@ -3,10 +3,12 @@
  */
 #include "files/fileio.h"
 
+#include <fcntl.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <climits>
 #include <cstdlib>
 #include <filesystem>
@@ -253,4 +255,36 @@ std::string_view FileExtension(std::string_view filename)
 	const size_t dot = filename.rfind('.');
 	if (dot == std::string_view::npos || filename.find('/', dot) != std::string_view::npos) return "";
 	return filename.substr(dot);
+}
+
+/** Writes a whole file to the disk itself; false leaves the reason in errno. */
+static bool WriteDurably(const std::string &path, std::string_view text)
+{
+	unlink(path.c_str());
+	const int fd = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+	if (fd < 0) return false;
+
+	bool good = true;
+	while (good && !text.empty()) {
+		const ssize_t written = write(fd, text.data(), text.size());
+		if (written > 0) text.remove_prefix(static_cast<size_t>(written));
+		good = written > 0 || errno == EINTR;
+	}
+	good = good && fdatasync(fd) == 0;
+
+	const int reason = errno;
+	if (close(fd) != 0) return false;
+	errno = reason;
+	return good;
+}
+
+bool FioReplaceFile(const std::string &filename, std::string_view content)
+{
+	const std::string fresh = filename + ".new";
+	if (WriteDurably(fresh, content) && std::rename(fresh.c_str(), filename.c_str()) == 0) return true;
+
+	const int reason = errno;
+	unlink(fresh.c_str());
+	errno = reason;
+	return false;
 }

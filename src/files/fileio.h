@@ -102,5 +102,8 @@ void SanitizeFilename(std::string &name);
 /** A whole file, unless it is longer than `max_size`, empty or not to be read. */
 std::optional<std::vector<uint8_t>> ReadFileToMem(const std::string &filename, size_t max_size);
 
+/** Writes a whole file in place of the old one, which stays when that fails; `errno` tells why. */
+bool FioReplaceFile(const std::string &filename, std::string_view content);
+
 /** The letters from the last '.' on, in the part behind the last '/'; empty when there is none. */
 std::string_view FileExtension(std::string_view filename);

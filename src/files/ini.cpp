@@ -3,14 +3,12 @@
  */
 #include "files/ini.h"
 
-#include <fcntl.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <cerrno>
 #include <cstring>
 
 #include "base/log.h"
+#include "files/fileio.h"
 
 namespace {
 
@@ -67,27 +65,6 @@ std::optional<std::string> FormatItem(const IniItem &item)
 							 std::string_view(" \t=\"").find(value.front()) != std::string_view::npos ||
 							 std::string_view(" \t\"").find(value.back()) != std::string_view::npos;
 	return line + (quote_value ? '"' + value + '"' : value);
-}
-
-/** Writes a whole file to the disk itself; false leaves the reason in errno. */
-bool WriteDurably(const std::string &path, std::string_view text)
-{
-	unlink(path.c_str());
-	const int fd = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
-	if (fd < 0) return false;
-
-	bool good = true;
-	while (good && !text.empty()) {
-		const ssize_t written = write(fd, text.data(), text.size());
-		if (written > 0) text.remove_prefix(static_cast<size_t>(written));
-		good = written > 0 || errno == EINTR;
-	}
-	good = good && fdatasync(fd) == 0;
-
-	const int reason = errno;
-	if (close(fd) != 0) return false;
-	errno = reason;
-	return good;
 }
 
 } // namespace
@@ -197,10 +174,7 @@ std::string IniFile::Format() const
 
 bool IniFile::SaveToDisk(const std::string &filename) const
 {
-	const std::string fresh = filename + ".new";
-	if (WriteDurably(fresh, this->Format()) && std::rename(fresh.c_str(), filename.c_str()) == 0) return true;
-
+	if (FioReplaceFile(filename, this->Format())) return true;
 	ShowInfoF("Cannot write '%s': %s. The old file is kept", filename.c_str(), std::strerror(errno));
-	unlink(fresh.c_str());
 	return false;
 }

@@ -11,6 +11,8 @@ STAND_IN bool _networking = false;
 STAND_IN bool _network_server = false;
 STAND_IN void NetworkSend_Command(TileIndex, uint32_t, uint32_t, uint32_t, CommandCallback *, const char *, Owner) {}
 
+STAND_IN void NetworkHandlePauseChange(PauseMode, PauseMode) {}
+
 STAND_IN void SetTownRatingTestMode(bool) {}
 STAND_IN void UpdateSignalsInBuffer() {}
 STAND_IN void AddTrackToSignalBuffer(TileIndex, Track, Owner) {}

@@ -2,6 +2,7 @@
  * Stand-ins for windows: none are open.
  */
 #include "program/stand_in.h"
+#include "window/query.h"
 #include "window/window_func.h"
 
 STAND_IN void SetWindowDirty(WindowClass, int) {}
@@ -14,3 +15,4 @@ STAND_IN void DeleteWindowByClass(WindowClass) {}
 STAND_IN void DeleteCompanyWindows(CompanyID) {}
 STAND_IN void DeleteConstructionWindows() {}
 STAND_IN void ChangeWindowOwner(Owner, Owner) {}
+STAND_IN void ShowQuery(StringID, StringID, Window *, QueryCallbackProc *) {}

@@ -1,0 +1,175 @@
+/** What a company's player makes of it: its face, colours and names, and its rules for replacing engines. */
+#include <algorithm>
+#include <cstring>
+
+#include "base/string_func.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "command/notice.h"
+#include "company/company_base.h"
+#include "company/company_func.h"
+#include "company/manager_face.h"
+#include "gfx/gfx_func.h"
+#include "vehicle/autoreplace.h"
+#include "vehicle/engine.h"
+#include "vehicle/group.h"
+#include "vehicle/vehicle.h"
+#include "vehicle/vehicle_func.h"
+#include "window/window_func.h"
+
+namespace {
+
+/** What CmdSetCompanyColour sets of a livery. */
+enum LiveryPart : uint32_t {
+	LP_COLOUR1,
+	LP_COLOUR2,
+	LP_IN_USE,
+	LP_END,
+};
+
+bool IsColourTaken(Colours colour)
+{
+	for (const Company *c : Company::Iterate()) {
+		if (c->index != _current_company && c->colour == colour) return true;
+	}
+	return false;
+}
+
+void SetLivery(Company *c, uint8_t scheme, LiveryPart part, Colours colour)
+{
+	Livery &livery = c->liveries[scheme];
+	switch (part) {
+		case LP_COLOUR1:
+			livery.colour1 = colour;
+			if (scheme == LS_DEFAULT) _company_colours[c->index] = c->colour = colour;
+			break;
+		case LP_COLOUR2: livery.colour2 = colour; break;
+		default:
+			livery.in_use = colour != 0;
+			c->liveries[LS_DEFAULT].in_use = false;
+			c->liveries[LS_DEFAULT].in_use = colour != 0 || std::any_of(c->liveries.begin(), c->liveries.end(),
+																[](const Livery &other) { return other.in_use; });
+	}
+}
+
+/** Everything that shows the colours of the acting company does it anew. */
+void ShowNewColours()
+{
+	ResetVehicleColourMap();
+	MarkWholeScreenDirty();
+	for (WindowClass graph :
+		{WCL_INCOME_GRAPH, WCL_OPERATING_PROFIT, WCL_DELIVERED_CARGO, WCL_PERFORMANCE_HISTORY, WCL_COMPANY_VALUE}) {
+		InvalidateWindowData(graph, 0);
+	}
+	for (Vehicle *v : Vehicle::Iterate()) {
+		if (v->owner == _current_company) v->grf_cache_valid = 0;
+	}
+}
+
+/** Gives the acting company, or its president, a name; without one the game's own name counts again. */
+CommandCost Rename(std::string Company::*name, size_t max_bytes, DoCommandFlag flags, const char *text)
+{
+	Company *acting = Company::GetIfValid(_current_company);
+	if (acting == nullptr) return CMD_ERROR;
+
+	const std::string new_name = text == nullptr ? "" : text;
+	if (!new_name.empty()) {
+		if (new_name.size() >= max_bytes) return CMD_ERROR;
+		for (const Company *c : Company::Iterate()) {
+			if (c->*name == new_name) return CommandCost(TXT_ERROR_NAME_NOT_UNIQUE);
+		}
+	}
+	if (flags & DCF_EXECUTE) {
+		acting->*name = new_name;
+		MarkWholeScreenDirty();
+	}
+	return CommandCost();
+}
+
+} // namespace
+
+/**
+ * Gives the manager another face.
+ * @param p2 CompanyManagerFace
+ */
+CommandCost CmdSetCompanyManagerFace(TileIndex, DoCommandFlag flags, uint32_t, uint32_t p2, const char *)
+{
+	Company *c = Company::GetIfValid(_current_company);
+	if (c == nullptr || !IsValidCompanyManagerFace(p2)) return CMD_ERROR;
+	if (flags & DCF_EXECUTE) {
+		c->manager_face = p2;
+		MarkWholeScreenDirty();
+	}
+	return CommandCost();
+}
+
+/**
+ * Paints a group of vehicles, or all, in another colour.
+ * @param p1 bits 0 to 7: LiveryScheme, bits 8 and 9: LiveryPart
+ * @param p2 bits 0 to 3: the colour, or whether the group has colours of its own
+ */
+CommandCost CmdSetCompanyColour(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	const uint8_t scheme = GB(p1, 0, 8);
+	const LiveryPart part = static_cast<LiveryPart>(GB(p1, 8, 2));
+	const Colours colour = static_cast<Colours>(GB(p2, 0, 4));
+
+	Company *c = Company::GetIfValid(_current_company);
+	if (c == nullptr || scheme >= LS_END || part >= LP_END) return CMD_ERROR;
+	if (scheme == LS_DEFAULT && part == LP_COLOUR1 && IsColourTaken(colour)) return CMD_ERROR;
+
+	if (flags & DCF_EXECUTE) {
+		SetLivery(c, scheme, part, colour);
+		ShowNewColours();
+	}
+	return CommandCost();
+}
+
+CommandCost CmdRenameCompany(TileIndex, DoCommandFlag flags, uint32_t, uint32_t, const char *text)
+{
+	return Rename(&Company::custom_name, MAX_LENGTH_COMPANY_NAME_BYTES, flags, text);
+}
+
+/** A company that has no name yet is called after its president. */
+CommandCost CmdRenamePresident(TileIndex, DoCommandFlag flags, uint32_t, uint32_t, const char *text)
+{
+	const CommandCost result = Rename(&Company::custom_president_name, MAX_LENGTH_PRESIDENT_NAME_BYTES, flags, text);
+	if (result.Failed() || !(flags & DCF_EXECUTE)) return result;
+
+	const Company *c = Company::Get(_current_company);
+	if (!c->custom_president_name.empty() && c->name_id == TXT_COMPANY_UNNAMED && c->custom_name.empty()) {
+		const std::string company_name = c->custom_president_name + " Transport";
+		DoCommand(0, 0, 0, DCF_EXECUTE, CMD_RENAME_COMPANY, company_name.c_str());
+	}
+	return result;
+}
+
+/**
+ * Sets a rule by which the company replaces engines, or removes it.
+ * @param p1 bits 16 to 31: the group, ALL_GROUP or DEFAULT_GROUP
+ * @param p2 bits 0 to 15: the old engine, bits 16 to 31: the new one, INVALID_ENGINE to remove the rule
+ */
+CommandCost CmdSetAutoReplace(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	const GroupID group = GB(p1, 16, 16);
+	const EngineID old_engine = GB(p2, 0, 16);
+	const EngineID new_engine = GB(p2, 16, 16);
+
+	Company *c = Company::GetIfValid(_current_company);
+	if (c == nullptr || !Engine::IsValidID(old_engine)) return CMD_ERROR;
+	if (!Group::IsValidID(group) && group != ALL_GROUP && group != DEFAULT_GROUP) return CMD_ERROR;
+
+	CommandCost cost;
+	if (new_engine == INVALID_ENGINE) {
+		cost = RemoveEngineReplacement(&c->engine_renewals, old_engine, group, flags);
+	} else {
+		if (!Engine::IsValidID(new_engine) || !CheckAutoreplaceValidity(old_engine, new_engine, c->index)) {
+			return CMD_ERROR;
+		}
+		cost = AddEngineReplacement(&c->engine_renewals, old_engine, new_engine, group, flags);
+	}
+
+	if ((flags & DCF_EXECUTE) && c->index == _local_company) InvalidateAutoreplaceWindow(old_engine, group);
+	return cost;
+}

@@ -1,0 +1,180 @@
+/** Loans, gifts, the money cheat, and the pause. */
+#include <algorithm>
+
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "command/outside.h"
+#include "command/pause.h"
+#include "company/company_base.h"
+#include "company/company_func.h"
+#include "company/economy.h"
+#include "settings/settings_type.h"
+#include "text/strings_func.h"
+#include "window/query.h"
+#include "window/window_func.h"
+
+namespace {
+
+/** How much is borrowed or repaid. */
+enum LoanMethod : uint32_t {
+	LOAN_STEP,
+	LOAN_ALL,    ///< as much as possible
+	LOAN_AMOUNT, ///< as much as the player says
+};
+
+constexpr int64_t MAX_GIFT = 20'000'000;
+
+/** Whether a loan can change by an amount that a player typed. */
+bool IsLoanStep(uint32_t amount)
+{
+	return static_cast<int32_t>(amount) >= LOAN_INTERVAL && amount % LOAN_INTERVAL == 0;
+}
+
+CommandCost AmountError(StringID message, Money amount)
+{
+	SetDParam(0, static_cast<uint64_t>(static_cast<int64_t>(amount)));
+	return CommandCost(message);
+}
+
+} // namespace
+
+/**
+ * Borrows money.
+ * @param p1 the amount, for LOAN_AMOUNT
+ * @param p2 LoanMethod
+ */
+CommandCost CmdIncreaseLoan(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	Company *c = Company::GetIfValid(_current_company);
+	if (c == nullptr) return CMD_ERROR;
+	if (c->loan >= _economy.max_loan) return AmountError(TXT_ERROR_MAXIMUM_LOAN, _economy.max_loan);
+
+	Money amount;
+	switch (p2) {
+		case LOAN_STEP: amount = LOAN_INTERVAL; break;
+		case LOAN_ALL: amount = _economy.max_loan - c->loan; break;
+		case LOAN_AMOUNT:
+			if (!IsLoanStep(p1) || c->loan + p1 > _economy.max_loan) return CMD_ERROR;
+			amount = p1;
+			break;
+		default: return CMD_ERROR;
+	}
+	if (c->money + c->loan + amount < c->money) return CMD_ERROR;
+
+	if (flags & DCF_EXECUTE) {
+		c->money += amount;
+		c->loan += amount;
+		InvalidateCompanyWindows(c);
+	}
+	return CommandCost(EXPENSES_OTHER);
+}
+
+/**
+ * Repays money.
+ * @param p1 the amount, for LOAN_AMOUNT
+ * @param p2 LoanMethod
+ */
+CommandCost CmdDecreaseLoan(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	Company *c = Company::GetIfValid(_current_company);
+	if (c == nullptr) return CMD_ERROR;
+	if (c->loan == 0) return CommandCost(TXT_ERROR_LOAN_REPAID);
+
+	Money amount;
+	switch (p2) {
+		case LOAN_STEP: amount = std::min<Money>(c->loan, LOAN_INTERVAL); break;
+		case LOAN_ALL: {
+			const int64_t possible = std::max<int64_t>(std::min(c->loan, c->money), LOAN_INTERVAL);
+			amount = std::min<Money>(c->loan, possible - possible % LOAN_INTERVAL);
+			break;
+		}
+		case LOAN_AMOUNT:
+			if (!IsLoanStep(p1) || c->loan < p1) return CMD_ERROR;
+			amount = p1;
+			break;
+		default: return CMD_ERROR;
+	}
+	if (c->money < amount) return AmountError(TXT_ERROR_AMOUNT_REQUIRED, amount);
+
+	if (flags & DCF_EXECUTE) {
+		c->money -= amount;
+		c->loan -= amount;
+		InvalidateCompanyWindows(c);
+	}
+	return CommandCost();
+}
+
+/**
+ * Gives money to another company of a network game.
+ * @param p1 the amount
+ * @param p2 the company
+ */
+CommandCost CmdGiveMoney(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	const Company *c = Company::GetIfValid(_current_company);
+	if (c == nullptr || !_settings_game.economy.give_money) return CMD_ERROR;
+
+	const CommandCost amount(EXPENSES_OTHER, std::min<int64_t>(p1, MAX_GIFT));
+	if (c->money - c->loan < amount.GetCost() || !_networking || !Company::IsValidID(p2)) return CMD_ERROR;
+
+	if (flags & DCF_EXECUTE) {
+		const ActAs receiver(static_cast<CompanyID>(p2));
+		SubtractMoneyFromCompany(CommandCost(EXPENSES_OTHER, -amount.GetCost()));
+	}
+	return amount;
+}
+
+/**
+ * Money out of nowhere.
+ * @param p1 the signed amount
+ */
+CommandCost CmdMoneyCheat(TileIndex, DoCommandFlag, uint32_t p1, uint32_t, const char *)
+{
+	if (_networking) return CMD_ERROR;
+	return CommandCost(EXPENSES_OTHER, -int64_t{static_cast<int32_t>(p1)});
+}
+
+/** The player has said whether a game that paused itself because of an error shall go on. */
+static void AskUnsafeUnpauseCallback(Window *, bool confirmed)
+{
+	DoCommandP(0, PM_PAUSED_ERROR, confirmed ? 0 : 1, CMD_PAUSE);
+}
+
+static bool IsPauseReason(uint32_t reason)
+{
+	switch (reason) {
+		case PM_PAUSED_NORMAL:
+		case PM_PAUSED_SAVELOAD:
+		case PM_PAUSED_ERROR: return true;
+		case PM_PAUSED_JOIN:
+		case PM_PAUSED_ACTIVE_CLIENTS: return _networking;
+		default: return false;
+	}
+}
+
+/**
+ * Sets or clears one reason to pause.
+ * @param p1 PauseMode
+ * @param p2 whether to pause
+ */
+CommandCost CmdPause(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	if (!IsPauseReason(p1)) return CMD_ERROR;
+	if (!(flags & DCF_EXECUTE)) return CommandCost();
+
+	const PauseMode reason = static_cast<PauseMode>(p1);
+	if (reason == PM_PAUSED_NORMAL && (_pause_mode & PM_PAUSED_ERROR) != 0) {
+		/* One answer for all players: that of the server. */
+		if (!_networking || _network_server) {
+			ShowQuery(TXT_NEWGRF_UNPAUSE_CAPTION, TXT_NEWGRF_UNPAUSE_QUESTION, nullptr, AskUnsafeUnpauseCallback);
+		}
+	} else {
+		const PauseMode before = _pause_mode;
+		_pause_mode = p2 != 0 ? before | reason : before & ~reason;
+		NetworkHandlePauseChange(before, reason);
+	}
+	SetWindowDirty(WCL_STATUS_BAR, 0);
+	SetWindowDirty(WCL_MAIN_TOOLBAR, 0);
+	return CommandCost();
+}

@@ -1,0 +1,83 @@
+/** Putting signs on the map, and changing what they say. */
+#include <string_view>
+
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "command/notice.h"
+#include "company/sign.h"
+#include "grid/landscape.h"
+#include "text/strings_func.h"
+#include "viewport/viewport_type.h"
+#include "window/window_func.h"
+
+SignID _new_sign_id;
+
+/** What the lists of signs must do. */
+enum SignListChange {
+	SLC_REBUILD,
+	SLC_SORT,
+};
+
+Sign::~Sign()
+{
+	if (!CleaningPool()) DeleteRenameSignWindow(this->index);
+}
+
+void Sign::UpdateVirtCoord()
+{
+	constexpr int LABEL_HEIGHT = 6; ///< above the ground
+	const Point anchor = RemapCoords(this->x, this->y, this->z);
+	SetDParam(0, this->index);
+	this->sign.UpdatePosition(anchor.x, anchor.y - LABEL_HEIGHT, TXT_VIEWPORT_SIGN);
+}
+
+void UpdateAllSignVirtCoords()
+{
+	for (Sign *sign : Sign::Iterate()) sign->UpdateVirtCoord();
+}
+
+void InitializeSigns() { _sign_pool.CleanPool(); }
+
+CommandCost CmdPlaceSign(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t, const char *text)
+{
+	const std::string_view name = text == nullptr ? "" : text;
+	if (!Sign::CanAllocateItem()) return CommandCost(TXT_ERROR_TOO_MANY_SIGNS);
+	if (name.size() >= MAX_LENGTH_SIGN_NAME_BYTES) return CMD_ERROR;
+
+	if (flags & DCF_EXECUTE) {
+		Sign *sign = Sign::Create(_current_company);
+		sign->x = static_cast<int32_t>(TileX(tile) * TILE_SIZE);
+		sign->y = static_cast<int32_t>(TileY(tile) * TILE_SIZE);
+		sign->z = static_cast<uint8_t>(GetSlopeZ(sign->x, sign->y));
+		sign->name = name;
+		sign->UpdateVirtCoord();
+		InvalidateWindowData(WCL_SIGN_LIST, 0, SLC_REBUILD);
+		_new_sign_id = sign->index;
+	}
+	return CommandCost();
+}
+
+/**
+ * Changes a sign, whoever put it there; without a text it is taken away.
+ * @param p1 the sign
+ */
+CommandCost CmdRenameSign(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *text)
+{
+	const std::string_view name = text == nullptr ? "" : text;
+	Sign *sign = Sign::GetIfValid(p1);
+	if (sign == nullptr || name.size() >= MAX_LENGTH_SIGN_NAME_BYTES) return CMD_ERROR;
+	if (!(flags & DCF_EXECUTE)) return CommandCost();
+
+	if (name.empty()) {
+		sign->sign.MarkDirty();
+		sign->Destroy();
+		InvalidateWindowData(WCL_SIGN_LIST, 0, SLC_REBUILD);
+	} else {
+		sign->name = name;
+		sign->owner = _current_company;
+		sign->UpdateVirtCoord();
+		InvalidateWindowData(WCL_SIGN_LIST, 0, SLC_SORT);
+	}
+	return CommandCost();
+}

@@ -1,0 +1,116 @@
+/** The path of a command, from the player or the network to the company's money. */
+#include "../company/company_world.h"
+
+#include "catalogue/texts.h"
+#include "command/outside.h"
+#include "command/pause.h"
+#include "company/sign.h"
+#include "grid/tile_map.h"
+#include "text/strings_func.h"
+
+class CommandPath : public CompanyWorld {
+protected:
+	void SetUp() override
+	{
+		CompanyWorld::SetUp();
+		this->company = DoStartupNewCompany(false);
+		this->other = DoStartupNewCompany(false);
+		_current_company = _local_company = this->company->index;
+	}
+	void TearDown() override
+	{
+		InitializeSigns();
+		_networking = false;
+		_pause_mode = PM_UNPAUSED;
+		CompanyWorld::TearDown();
+	}
+
+	static bool PlaceSign(TileIndex tile, const char *text)
+	{
+		return DoCommandP(tile, 0, 0, CMD_PLACE_SIGN, nullptr, text);
+	}
+
+	Company *company = nullptr;
+	Company *other = nullptr;
+};
+
+TEST_F(CommandPath, DoesWhatCompaniesSay)
+{
+	const TileIndex tile = TileXY(3, 4);
+	EXPECT_TRUE(PlaceSign(tile, "Here"));
+	EXPECT_EQ(this->company->last_build_tile, tile);
+	EXPECT_EQ(Sign::Get(_new_sign_id)->name, "Here");
+	EXPECT_EQ(_docommand_recursive, 0);
+
+	EXPECT_TRUE(PlaceSign(0, nullptr)); // no tile
+	EXPECT_EQ(this->company->last_build_tile, tile);
+	EXPECT_FALSE(PlaceSign(MapSize(), nullptr));
+	SetTileType(TileXY(63, 10), MP_VOID);
+	EXPECT_FALSE(PlaceSign(TileXY(63, 10), nullptr));
+
+	const ActAs nobody(OWNER_NONE);
+	EXPECT_FALSE(PlaceSign(tile, nullptr));
+	EXPECT_EQ(Sign::GetNumItems(), 2u);
+}
+
+TEST_F(CommandPath, CleansTexts)
+{
+	EXPECT_TRUE(PlaceSign(1, "a\xEE\x80\x83z\n\xFF"));
+	EXPECT_EQ(Sign::Get(_new_sign_id)->name, "a?z??");
+}
+
+TEST_F(CommandPath, OnlyPricesEstimates)
+{
+	_networking = true;
+	const CommandCost cost = DoCommandPInternal(0, 500, this->other->index, CMD_GIVE_MONEY, nullptr, nullptr, true);
+	EXPECT_TRUE(cost.Failed()); // all money is borrowed
+	this->company->loan = 0;
+	EXPECT_EQ(DoCommandPInternal(0, 500, this->other->index, CMD_GIVE_MONEY, nullptr, nullptr, true).GetCost(), 500);
+	EXPECT_EQ(this->other->money, 100'000);
+}
+
+TEST_F(CommandPath, WaitsForTheNetwork)
+{
+	_networking = true;
+	this->company->loan = 0;
+	EXPECT_TRUE(DoCommandP(0, 500, this->other->index, CMD_GIVE_MONEY));
+	EXPECT_EQ(this->other->money, 100'000);
+	EXPECT_TRUE(DoCommandP(0, 500, this->other->index, CMD_GIVE_MONEY | CMDW_FROM_NETWORK));
+	EXPECT_EQ(this->other->money, 100'500);
+	EXPECT_EQ(this->company->money, 99'500);
+	EXPECT_EQ(this->company->expenses_by_year[0][EXPENSES_OTHER], 500);
+}
+
+TEST_F(CommandPath, RunsServerCommandsWithoutCompany)
+{
+	EXPECT_TRUE(DoCommandP(0, PM_PAUSED_NORMAL, 1, CMD_PAUSE));
+	EXPECT_EQ(_pause_mode, PM_PAUSED_NORMAL);
+	EXPECT_EQ(_current_company, COMPANY_SPECTATOR);
+}
+
+TEST_F(CommandPath, PaysOnceForNestedCommands)
+{
+	_settings_game.economy.allow_shares = true;
+	this->company->loan = 0;
+	this->company->share_owners[0] = this->other->index;
+	const ActAs seller(this->other->index);
+
+	_docommand_recursive = 1; // as inside an executing command
+	const CommandCost cost = DoCommand(0, this->company->index, 0, DCF_EXECUTE, CMD_SELL_SHARE_IN_COMPANY);
+	_docommand_recursive = 0;
+	EXPECT_EQ(cost.GetCost(), -25'000 + 195);
+	EXPECT_EQ(this->other->money, 100'000);
+
+	this->company->share_owners[0] = this->other->index;
+	DoCommand(0, this->company->index, 0, DCF_EXECUTE, CMD_SELL_SHARE_IN_COMPANY);
+	EXPECT_EQ(this->other->money, Money(100'000) - cost.GetCost());
+}
+
+TEST_F(CommandPath, TellsWhyNestedCommandsFail)
+{
+	this->company->loan = 0;
+	const CommandCost result = DoCommand(0, 0, 0, DCF_EXECUTE, CMD_DECREASE_LOAN);
+	EXPECT_TRUE(result.Failed());
+	EXPECT_EQ(result.GetErrorMessage(), INVALID_STRING_ID);
+	EXPECT_EQ(_error_message, TXT_ERROR_LOAN_REPAID);
+}
