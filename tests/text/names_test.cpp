@@ -40,6 +40,9 @@ TEST(Names, PlacesAreNamedAfterTheirTown)
 	EXPECT_EQ(Name(TXT_COMMON_NAME_OF_INDUSTRY, industry->index), "Home Coal");
 	industry->town = nullptr;
 	EXPECT_EQ(Name(TXT_COMMON_NAME_OF_INDUSTRY, industry->index), " Coal");
+
+	_industry_pool.CleanPool();
+	_town_pool.CleanPool();
 }
 
 TEST(Names, NewTownsGetFreeNames)
@@ -55,4 +58,5 @@ TEST(Names, NewTownsGetFreeNames)
 		EXPECT_TRUE(names.insert(GetTownName(t)).second);
 	}
 	EXPECT_EQ(names.size(), 70u);
+	_town_pool.CleanPool();
 }

@@ -264,6 +264,6 @@ TEST(Strings, CompaniesSayWhatTheyAreCalled)
 	c->custom_name = "Blue" + Code(SCC_CURRENCY) + " Line";
 	EXPECT_EQ(GetString(TXT_COMMON_NAME_OF_COMPANY), "Blue Line");
 	EXPECT_EQ(Compose(SCC_COMPANY_NUM, c->index), "(Company 1)");
-	SetDParam(0, 14);
+	_company_pool.CleanPool();
 	EXPECT_EQ(GetString(TXT_COMMON_NAME_OF_COMPANY), "") << "news outlive companies";
 }
