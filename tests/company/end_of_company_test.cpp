@@ -1,0 +1,195 @@
+/** Companies in debt, their shares, and what is left of them. */
+#include "company_world.h"
+
+#include "cargo/subsidy.h"
+#include "command/command_procs.h"
+#include "company/sign.h"
+#include "grid/tile_map.h"
+#include "station/station.h"
+#include "town/town.h"
+#include "vehicle/group.h"
+#include "vehicle/vehicle.h"
+
+namespace {
+
+template <class T>
+int CountOwnedBy(CompanyID company)
+{
+	int count = 0;
+	for (const T *thing : T::Iterate()) count += thing->owner == company;
+	return count;
+}
+
+/** How many things in the world still name a company. */
+int CountTraces(CompanyID company)
+{
+	int traces = CountOwnedBy<Vehicle>(company) + CountOwnedBy<BaseStation>(company) + CountOwnedBy<Sign>(company) +
+				 CountOwnedBy<Group>(company);
+	for (const Subsidy *s : Subsidy::Iterate()) traces += s->awarded == company;
+	for (const Company *c : Company::Iterate()) traces += static_cast<int>(GetAmountOwnedBy(c, company));
+	for (const Town *t : Town::Iterate()) {
+		traces += HasBit(t->rated_companies, company) + HasBit(t->statue_companies, company);
+		traces += t->exclusive_company == company;
+		traces += t->ban_months[company] != 0 || t->ratings[company] != RATING_INITIAL;
+	}
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		const TileType type = GetTileType(tile);
+		const bool has_owner = type != MP_HOUSE && type != MP_INDUSTRY;
+		traces += has_owner && GetTileOwner(tile) == company;
+	}
+	return traces;
+}
+
+} // namespace
+
+class EndOfCompany : public CompanyWorld {
+protected:
+	void SetUp() override
+	{
+		CompanyWorld::SetUp();
+		this->player = DoStartupNewCompany(false);
+		this->rival = DoStartupNewCompany(true);
+		_local_company = this->player->index;
+		_settings_game.economy.allow_shares = true;
+
+		const CompanyID owner = this->rival->index;
+		this->player->share_owners[1] = owner;
+		this->rival->share_owners[2] = this->player->index;
+
+		Sign::Create(owner);
+		Subsidy::Create()->awarded = owner;
+
+		this->town = Town::Create(TileXY(9, 9));
+		this->town->exclusive_company = owner;
+		this->town->exclusive_months = 12;
+		this->town->ban_months[owner] = 3;
+		SetBit(this->town->rated_companies, owner);
+		this->town->ratings[owner] = 700;
+	}
+
+	void TearDown() override
+	{
+		InitializeSigns();
+		_subsidy_pool.CleanPool();
+		_town_pool.CleanPool();
+		CompanyWorld::TearDown();
+	}
+
+	/** Goes to the end of the next quarter. */
+	static void NextQuarter()
+	{
+		const YearMonthDay today = ConvertDateToYMD(_date);
+		const int month = today.month + 3;
+		SetDate(ConvertYMDToDate(today.year + month / 12, month % 12, 1));
+		CompaniesMonthlyLoop();
+	}
+
+	Company *player = nullptr;
+	Company *rival = nullptr;
+	Town *town = nullptr;
+};
+
+TEST_F(EndOfCompany, ComesAfterFourQuartersInDebt)
+{
+	const CompanyID index = this->rival->index;
+	this->player->money = this->rival->money = -1'000'000;
+
+	NextQuarter();
+	EXPECT_EQ(this->rival->quarters_in_debt, 1);
+	NextQuarter();
+	EXPECT_EQ(this->rival->offered_to, 0);
+	NextQuarter();
+	EXPECT_EQ(this->rival->offered_to, 1 << index);
+	EXPECT_GT(CountTraces(index), 0);
+	NextQuarter();
+	EXPECT_FALSE(Company::IsValidID(index));
+	EXPECT_EQ(CountTraces(index), 0);
+
+	/* Who plays alone goes on for ever. */
+	EXPECT_EQ(this->player->offered_to, OFFERED_TO_ALL);
+}
+
+TEST_F(EndOfCompany, IsPutOffByMoney)
+{
+	this->rival->money = -1'000'000;
+	for (int i = 0; i < 3; i++) NextQuarter();
+	this->rival->money = 1'000'000;
+	NextQuarter();
+	EXPECT_EQ(this->rival->quarters_in_debt, 0);
+	EXPECT_EQ(this->rival->offered_to, 0);
+}
+
+TEST_F(EndOfCompany, LeavesNoSharesThatCannotBeSold)
+{
+	_settings_game.economy.allow_shares = false;
+	const CompanyID index = this->rival->index;
+	DoCommandP(0, 2, index, CMD_COMPANY_CTRL);
+	EXPECT_FALSE(Company::IsValidID(index));
+	EXPECT_EQ(CountTraces(index), 0);
+}
+
+TEST_F(EndOfCompany, ComesWithTheLastShare)
+{
+	const CompanyID index = this->rival->index;
+	this->player->share_owners.fill(INVALID_COMPANY);
+	this->rival->share_owners.fill(INVALID_COMPANY);
+	this->player->money = 10'000'000;
+	this->player->loan = 0;
+	this->rival->money = 1'100'000; // worth 1,000,000 without the loan
+	_current_company = this->player->index;
+
+	const auto buy = [&] { return DoCommandP(0, index, 0, CMD_BUY_SHARE_IN_COMPANY); };
+	SetDate(ConvertYMDToDate(1955, 0, 1));
+	EXPECT_FALSE(buy()); // too young
+	SetDate(ConvertYMDToDate(1956, 0, 1));
+	for (int i = 0; i < 3; i++) EXPECT_TRUE(buy());
+	EXPECT_EQ(this->player->money, 9'250'000);
+
+	/* The last share is paid, and all four are sold back to a company that is no longer there. */
+	EXPECT_TRUE(buy());
+	EXPECT_FALSE(Company::IsValidID(index));
+	EXPECT_EQ(CountTraces(index), 0);
+	EXPECT_EQ(this->player->money, 9'000'000 + 4 * 248'047);
+	EXPECT_EQ(this->player->loan, 100'000);
+	EXPECT_EQ(this->town->ratings[this->player->index], 700);
+	EXPECT_EQ(this->town->exclusive_company, INVALID_COMPANY);
+}
+
+TEST_F(EndOfCompany, IsOfferedToOneBuyerAfterTheOther)
+{
+	Company *second = DoStartupNewCompany(true);
+	this->player->history[1].performance = 300;
+	second->history[1].performance = 200;
+	this->rival->offered_to = static_cast<CompanyMask>(1 << this->rival->index);
+	this->rival->offer_value = 5'000;
+
+	const auto ticks = [](int count) {
+		for (int i = 0; i < count; i++) OnTick_Companies();
+	};
+	ticks(MAX_COMPANIES);
+	EXPECT_TRUE(HasBit(this->rival->offered_to, this->player->index));
+	EXPECT_FALSE(HasBit(this->rival->offered_to, second->index));
+	ticks(480);
+	EXPECT_FALSE(HasBit(this->rival->offered_to, second->index));
+	ticks(15);
+	EXPECT_TRUE(HasBit(this->rival->offered_to, second->index));
+
+	_current_company = second->index;
+	const Money before = second->money;
+	EXPECT_TRUE(DoCommandP(0, this->rival->index, 0, CMD_BUY_COMPANY));
+	EXPECT_EQ(Company::GetNumItems(), 2u);
+	EXPECT_EQ(second->loan, 100'000);
+	EXPECT_LT(second->money, before);
+}
+
+TEST_F(EndOfCompany, NeverComesWhileAllIsPaid)
+{
+	/* Interest of a year, month by month. */
+	_settings_game.economy.inflation = false;
+	for (int month = 0; month < 12; month++) {
+		SetDate(ConvertYMDToDate(1951, month, 1));
+		CompaniesMonthlyLoop();
+	}
+	EXPECT_EQ(this->rival->expenses_by_year[0][EXPENSES_LOAN_INT], 2'000);
+	EXPECT_EQ(this->rival->expenses_by_year[0][EXPENSES_OTHER], 12 * 25);
+}
