@@ -35,7 +35,6 @@ STAND_IN extern const TileTypeProcs _tile_type_town_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_trees_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_station_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_water_procs = EMPTY_LAND;
-STAND_IN extern const TileTypeProcs _tile_type_dummy_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_industry_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_tunnelbridge_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_unmovable_procs = EMPTY_LAND;

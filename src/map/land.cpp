@@ -1,0 +1,127 @@
+/**
+ * The turn of every tile, bare land, and the two commands that clear.
+ *
+ * The tile loop visits the tiles in a fixed order, since many of them draw random numbers: 256 ticks, a tile of each
+ * block of 16 x 16 in every one of them.
+ */
+#include "map/land.h"
+
+#include <algorithm>
+
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "company/company_func.h"
+#include "grid/landscape.h"
+#include "grid/tilearea_type.h"
+#include "industry/industry_func.h"
+#include "map/animated_tile.h"
+#include "map/clear_map.h"
+#include "map/tree.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+#include "station/station_func.h"
+#include "town/town_func.h"
+#include "vehicle/effectvehicle.h"
+#include "viewport/viewport_func.h"
+
+/** Side of the blocks of which one tile has its turn in each tick. */
+static constexpr unsigned BLOCK = 16;
+
+TileIndex _cur_tileloop_tile;
+
+void RunTileLoop()
+{
+	const unsigned turns = (MapSizeX() / BLOCK) * (MapSizeY() / BLOCK);
+	const unsigned next_row_of_blocks = BLOCK * MapSizeX() - MapSizeX() + BLOCK;
+
+	TileIndex tile = _cur_tileloop_tile;
+	for (unsigned turn = 0; turn < turns; turn++) {
+		_tile_type_procs[GetTileType(tile)]->tile_loop(tile);
+		const bool last_of_row = TileX(tile) >= MapSizeX() - BLOCK;
+		tile = (tile + (last_of_row ? next_row_of_blocks : BLOCK)) & _map_tile_mask;
+	}
+
+	// steps of nine tiles through the block, so that neighbours are not seen right after each other
+	tile += 9;
+	if (TileX(tile) >= BLOCK) tile = (tile + MapSizeX()) & TileXY(BLOCK - 1, BLOCK - 1);
+	_cur_tileloop_tile = tile;
+}
+
+void CallLandscapeTick()
+{
+	OnTick_Town();
+	OnTick_Trees();
+	OnTick_Station();
+	OnTick_Industry();
+	OnTick_Companies();
+}
+
+void InitializeLandscape()
+{
+	const unsigned first = _settings_game.construction.freeform_edges ? 1 : 0;
+	for (unsigned y = first; y < MapMaxY(); y++) {
+		for (unsigned x = first; x < MapMaxX(); x++) {
+			const TileIndex tile = TileXY(x, y);
+			MakeClear(tile, CLEAR_GRASS, 3);
+			SetTileHeight(tile, 0);
+			_m[tile].m6 = 0;
+		}
+		MakeVoid(TileXY(MapMaxX(), y));
+	}
+	for (unsigned x = 0; x < MapSizeX(); x++) MakeVoid(TileXY(x, MapMaxY()));
+}
+
+void DoClearSquare(TileIndex tile)
+{
+	if (_tile_type_procs[GetTileType(tile)]->animate_tile != nullptr) DeleteAnimatedTile(tile);
+	MakeClear(tile, CLEAR_GRASS, _generating_world ? 3 : 0);
+	MarkTileDirtyByTile(tile);
+}
+
+CommandCost CmdLandscapeClear(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t, const char *)
+{
+	return _tile_type_procs[GetTileType(tile)]->clear_tile(tile, flags);
+}
+
+/** Blows up a corner of an area that is being cleared. */
+static void ShowExplosion(TileIndex tile, bool single_tile)
+{
+	const int x = TileX(tile) * TILE_SIZE + TILE_SIZE / 2;
+	const int y = TileY(tile) * TILE_SIZE + TILE_SIZE / 2;
+	CreateEffectVehicleAbove(x, y, 2, single_tile ? EV_EXPLOSION_SMALL : EV_EXPLOSION_LARGE);
+}
+
+CommandCost CmdClearArea(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+{
+	if (p1 >= MapSize()) return CMD_ERROR;
+
+	const unsigned left = std::min(TileX(tile), TileX(p1));
+	const unsigned right = std::max(TileX(tile), TileX(p1));
+	const unsigned top = std::min(TileY(tile), TileY(p1));
+	const unsigned bottom = std::max(TileY(tile), TileY(p1));
+
+	Money money = GetAvailableMoneyForCommand();
+	CommandCost total(EXPENSES_CONSTRUCTION);
+	bool any_cleared = false;
+	for (unsigned x = left; x <= right; x++) {
+		for (unsigned y = top; y <= bottom; y++) {
+			const TileIndex t = TileXY(x, y);
+			const CommandCost price = DoCommand(t, 0, 0, flags & ~DCF_EXECUTE, CMD_LANDSCAPE_CLEAR);
+			if (price.Failed()) continue;
+
+			if (flags & DCF_EXECUTE) {
+				money -= price.GetCost();
+				if (price.GetCost() > 0 && money < 0) {
+					_additional_cash_required = price.GetCost();
+					return total;
+				}
+				DoCommand(t, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+				const bool corner = (x == left || x == right) && (y == top || y == bottom);
+				if (corner) ShowExplosion(t, left == right && top == bottom);
+			}
+			total.AddCost(price);
+			any_cleared = true;
+		}
+	}
+	return any_cleared ? total : CMD_ERROR;
+}

@@ -1,0 +1,26 @@
+/**
+ * Stand-ins for the land: nobody draws it, and nobody watches how it is made.
+ */
+#include "industry/industry_func.h"
+#include "map/land.h"
+#include "map/tile_draw.h"
+#include "map/tree.h"
+#include "map/worldgen_progress.h"
+#include "program/stand_in.h"
+#include "town/town_func.h"
+#include "viewport/viewport_func.h"
+
+STAND_IN void DrawTile_Clear(TileInfo *) {}
+STAND_IN void DrawTile_Dummy(TileInfo *) {}
+STAND_IN void DrawTile_Trees(TileInfo *) {}
+STAND_IN void DrawTile_Unmovable(TileInfo *) {}
+STAND_IN void DrawTile_Water(TileInfo *) {}
+STAND_IN void DrawTile_TunnelBridge(TileInfo *) {}
+STAND_IN void MarkTileDirtyByTile(TileIndex) {}
+
+STAND_IN void SetGeneratingWorldProgress(GenWorldProgress, unsigned) {}
+STAND_IN void IncreaseGeneratingWorldProgress(GenWorldProgress) {}
+
+STAND_IN void OnTick_Trees() {}
+STAND_IN void OnTick_Town() {}
+STAND_IN void OnTick_Industry() {}

@@ -1,0 +1,44 @@
+/** A small world of flat grass and a company with money that acts on it. */
+#pragma once
+
+#include "../company/company_world.h"
+#include "command/command_func.h"
+#include "company/company_base.h"
+#include "grid/landscape.h"
+#include "grid/slope_func.h"
+#include "map/animated_tile.h"
+#include "map/clear_map.h"
+#include "map/land.h"
+
+class LandWorld : public CompanyWorld {
+protected:
+	void SetUp() override
+	{
+		CompanyWorld::SetUp();
+		_settings_game.construction.freeform_edges = false;
+		_cur_tileloop_tile = 0;
+		InitializeAnimatedTiles();
+		InitializeLandscape();
+		InitializeClearLand();
+		this->company = DoStartupNewCompany(false);
+		this->company->money = 100'000'000;
+		_current_company = this->company->index;
+	}
+
+	/** Flat land at a height, in levels. */
+	static void RaiseAll(unsigned height)
+	{
+		for (TileIndex tile = 0; tile < MapSize(); tile++) SetTileHeight(tile, height);
+	}
+
+	static CommandCost Test(uint32_t cmd, TileIndex tile, uint32_t p1 = 0, uint32_t p2 = 0)
+	{
+		return DoCommand(tile, p1, p2, DCF_NONE, cmd);
+	}
+	static CommandCost Do(uint32_t cmd, TileIndex tile, uint32_t p1 = 0, uint32_t p2 = 0)
+	{
+		return DoCommand(tile, p1, p2, DCF_EXECUTE, cmd);
+	}
+
+	Company *company = nullptr;
+};
