@@ -43,6 +43,22 @@ Model Warehouse();
 Model SilverTerraces();
 Model Fountain();
 
+Model WhiteOfficeTower();
+/** Exactly as large as the game expects: its lift moves from row 60 to row 24 at column 14. */
+Model LiftTower();
+Model Hotel(); ///< two tiles along y
+Model Rider();
+Model PondPark();
+Model BusinessCentre();
+Model Administration();
+Model OldStadium(); ///< 2 x 2 tiles, like the next two
+Model NewStadium();
+Model ShoppingCentre();
+Model RoundFlats();
+Model TallFlats();
+Model SlabTower();
+Model SlantedTower();
+
 // arctic
 /** The same model after a snowfall: faces that look up turn white, but for the edges of the eaves. */
 Model Snowed(const Model &model);
@@ -55,6 +71,14 @@ Model BlueHouse();
 Model VillageShop();
 Model TurretHouse();
 Model PaperMill();
+Model CopperOffice();
+Model BlueOffice();
+Model StripedOffice();
+Model HunterHut();
+Model MountainHotel(); ///< two tiles along y
+Model GlassShop();
+Model DarkTower();
+Model OfficeSlab(); ///< two tiles along x
 
 // tropic
 Model WhiteHouse();
@@ -66,6 +90,11 @@ Model WhiteFlats();
 Model StairFlats();
 Model Arcade();
 Model WaterTower();
+Model TiledFountain();
+Model StiltFlats();
+Model TwinSlabs(); ///< two tiles along x
+Model OldTropicFlats();
+Model GoldenTower();
 
 // toyland
 Model BlockChurch();
@@ -79,6 +108,20 @@ Model RocketTower();
 Model RingTower();
 Model MusicBox();
 Model BeeHive();
+Model LanternHouse();
+Model CuckooClock();
+Model BirdHouse();
+Model ToyCarriage(); ///< two tiles along y
+Model Thimble();
+Model DrawerChest();
+Model TinDrummer();
+
+// building sites, each in two steps
+Model SitePit();
+Model CottageSite(bool roofed);
+Model BlockSite(bool full);
+Model TowerSite(bool full);
+Model HallSite(bool walled);
 
 // works
 Model MineTower(double turn = 0.2);

@@ -467,6 +467,8 @@ public:
 	void Draw(const Face &face);
 	void ShadeItself(const ShadowMap &shadows);
 	Picture Resolve(double outline) const;
+	/** The ground below what a pixel shows. */
+	Spread PlaceOf(int column, int row, bool solid) const;
 
 private:
 	CanvasSample &At(int column, int row)
@@ -653,6 +655,18 @@ Picture Canvas::Resolve(double outline) const
 	return picture;
 }
 
+Spread Canvas::PlaceOf(int column, int row, bool solid) const
+{
+	const int s = this->sampling;
+	const double X = this->frame.left + column - 0.5, Y = this->frame.top + row + 1.0;
+	double depth = NOTHING;
+	for (int k = 0; solid && k < s * s; k++)
+		depth = std::max(depth, this->At(column * s + k % s, row * s + k / s).depth);
+	// a wall on the border stands on the tile behind it
+	const double z = solid ? (depth - Y) / 2 : 0, edge = solid ? 0.05 : 0;
+	return {(Y + z - X / 2) / 2 - edge, (Y + z + X / 2) / 2 - edge};
+}
+
 void WeaveShadow(Picture &picture, const ShadowMap &shadows, const Look &look)
 {
 	for (int row = 0; row < picture.height; row++) {
@@ -677,6 +691,40 @@ Picture Render(const Model &model, const Frame &frame, const Look &look)
 	Picture picture = canvas.Resolve(look.outline);
 	if (look.ground_shadow) WeaveShadow(picture, shadows, look);
 	return picture;
+}
+
+std::vector<Picture> RenderTiles(const Model &model, int tiles_x, int tiles_y, int height, const Look &look)
+{
+	const Frame frame = {-32 * tiles_x + 1, -height, 32 * tiles_y + 1, 16 * (tiles_x + tiles_y) - 1};
+	Canvas canvas(frame, look.sampling);
+	for (const Face &face : model.faces) canvas.Draw(face);
+	const ShadowMap shadows(model, look.cast);
+	canvas.ShadeItself(shadows);
+	const Picture solid = canvas.Resolve(look.outline);
+	Picture whole = solid;
+	if (look.ground_shadow) {
+		Look wide = look;
+		wide.from = 0, wide.to = 16 * std::max(tiles_x, tiles_y);
+		WeaveShadow(whole, shadows, wide);
+	}
+	std::vector<Picture> parts;
+	for (int x = 0; x < tiles_x; x++) {
+		for (int y = 0; y < tiles_y; y++) {
+			parts.emplace_back(64, height + 31, -31, -height);
+		}
+	}
+	for (int row = 0; row < whole.height; row++) {
+		for (int column = 0; column < whole.width; column++) {
+			const uint8_t entry = whole.At(column, row);
+			if (entry == 0) continue;
+			const Spread place = canvas.PlaceOf(column, row, solid.At(column, row) != 0);
+			const int x = std::clamp(Floor(place.u / 16), 0, tiles_x - 1),
+					  y = std::clamp(Floor(place.v / 16), 0, tiles_y - 1);
+			Picture &part = parts[static_cast<size_t>(x) * tiles_y + y];
+			part.Set(column + whole.x - 32 * (y - x) - part.x, row + whole.y - 16 * (x + y) - part.y, entry);
+		}
+	}
+	return parts;
 }
 
 } // namespace art::world

@@ -193,6 +193,12 @@ constexpr Look VEHICLE = {.sampling = 4, .cast = 0.5, .from = -99, .to = 99};
 /** The model's picture, offsets counted from the tile's north corner. */
 Picture Render(const Model &model, const Frame &frame, const Look &look = {});
 
+/**
+ * The picture of a model that covers several tiles, cut into one for each tile: a pixel belongs to the tile on which
+ * the surface in it stands. In the order of x, then y; every part is hung on its own tile.
+ */
+std::vector<Picture> RenderTiles(const Model &model, int tiles_x, int tiles_y, int height, const Look &look = {});
+
 /** The direction that a face looks to, in units; length 1. */
 Point NormalOf(const std::vector<Point> &corners);
 

@@ -249,6 +249,117 @@ Model BeeHive()
 	return m;
 }
 
+/** Lantern with glowing paper walls. */
+Model LanternHouse()
+{
+	Model m;
+	const Paint paper = Paint(R::GOLD, 8, 2).Glowing().With([](Sample &s) {
+		if (s.u < 2 || s.u > s.width - 2 || s.v < 2 || Modulo(s.Row(), 6) == 0) s.Put({R::FIRE, 4.6});
+	});
+	m.Box(3, 3, 0, 13, 13, 2, BROWN);
+	m.Box(4, 4, 2, 12, 12, 17, paper, TOY_RED);
+	m.Hip(3.4, 3.4, 12.6, 12.6, 17, 7, TOY_RED, .6);
+	m.Cylinder(8, 8, 23, 27, .5, TOY_YELLOW, {.sides = 10});
+	m.Add({{12.1, 7, 2}, {12.1, 9, 2}, {12.1, 9, 9}, {12.1, 7, 9}}, TOY_BLUE);
+	return m;
+}
+
+/** Cuckoo clock with a swinging pendulum. */
+Model CuckooClock()
+{
+	Model m;
+	const Texture face = [](Sample &s) {
+		const double u = s.u - s.width / 2, v = s.v - 10;
+		if (u * u + v * v < 26) s.Put({R::WHITE, 9});
+		if (std::abs(u) < 1 && v > 0 && v < 4) s.Put({R::GREY, 1});
+		if (std::abs(v) < 1 && u > 0 && u < 3) s.Put({R::GREY, 1});
+	};
+	m.Box(5, 3, 4, 11, 13, 20, {.wall = BROWN, .sw = (BROWN + .6).With(face)});
+	m.Gable(5, 3, 11, 13, 20, 10, TOY_GREEN.With(Rows()), BROWN.With(Door({8, 3, 5, {R::FIRE, 4.6}, {}})), Axis::X, 1);
+	m.Bar({11.4, 8, 6}, {11.4, 8.8, -1}, .2, TOY_YELLOW);
+	m.Ball(11.4, 9, 1, .9, TOY_YELLOW, 12, 6);
+	m.Box(6, 4, 0, 10, 12, 4, TOY_YELLOW);
+	return m;
+}
+
+/** Birdhouse on a painted stump. */
+Model BirdHouse()
+{
+	Model m;
+	m.Cylinder(8, 8, 0, 8, 4.6, BROWN, {.top = WOODEN, .upper = 4, .sides = 20});
+	const Texture hole = [](Sample &s) {
+		const double u = s.u - s.width / 2, v = s.v - 7;
+		if (u * u + v * v < 8) s.Put({R::GREY, 1.5});
+	};
+	m.Box(4.6, 4.6, 8, 11.4, 11.4, 20, {.wall = TOY_BLUE, .sw = TOY_BLUE.With(hole)});
+	m.Gable(4.6, 4.6, 11.4, 11.4, 20, 8, TOY_RED, TOY_YELLOW, Axis::X, .9);
+	m.Bar({11.4, 8, 11}, {13.4, 8, 11}, .25, WOODEN);
+	m.Ball(13, 8, 13.4, .8, TOY_YELLOW, 10, 6);
+	return m;
+}
+
+/** Long house shaped like a toy carriage, over two tiles along y. */
+Model ToyCarriage()
+{
+	Model m;
+	for (const double y : {5.0, 12.0, 20.0, 27.0})
+		m.Barrel(11.6, 12.8, y, 5, 2.1, TOY_YELLOW, {.top = TOY_RED, .sides = 18});
+	const Texture wall = Stack(
+		{Windows({4, 9, 5, 8, 20, 6, -1, 1, {R::SEA, 5}, {}, Tone{R::WHITE, 9}}), Door({47, 6, 13, {R::BLUE, 4}})});
+	m.Box(4, 2, 4, 12, 30, 22, TOY_RED.With(wall));
+	m.Box(3.4, 1.4, 22, 12.6, 30.6, 25, TOY_WHITE);
+	m.Box(5, 3, 25, 11, 29, 28, TOY_GREEN, TOY_GREEN + .8);
+	return m;
+}
+
+/** Thimble with a button as door plate. */
+Model Thimble()
+{
+	Model m;
+	const Texture dimples = Dim([](int u, int v) { return v > 4 && u % 4 < 2 && (v + u / 4 % 2 * 2) % 4 < 2; }, 1.2);
+	m.Cylinder(8, 8, 0, 3, 5, Paint(R::STEEL, 5), {.sides = 26});
+	m.Cylinder(8, 8, 3, 13, 4.6, Paint(R::STEEL, 5.4).With(dimples), {.upper = 3.6, .sides = 26, .open = true});
+	m.Dome(8, 8, 13, 3.6, 5, Paint(R::STEEL, 5.6).With(dimples), 26);
+	m.Add({{12.8, 7, 0}, {12.8, 9, 0}, {12.8, 9, 7}, {12.8, 7, 7}}, HOLE);
+	m.Barrel(12.8, 13.2, 5, 5, .9, TOY_RED, {.sides = 12});
+	return m;
+}
+
+/** Shops and offices in a chest with half-open drawers. */
+Model DrawerChest()
+{
+	Model m;
+	m.Box(3, 2, 0, 11, 14, 38, WOODEN, WOODEN + .6);
+	const Paint *drawers[] = {&TOY_RED, &TOY_YELLOW, &TOY_BLUE, &TOY_GREEN};
+	for (int i = 0; i < 4; i++) {
+		const double z = 1 + 9.2 * i, out = 11.4 + .9 * (i * 3 % 4);
+		const Texture knob = [](Sample &s) {
+			const double u = s.u - s.width / 2, v = s.v - 4;
+			if (u * u + v * v < 4) s.Put({R::WHITE, 9});
+			if (std::abs(std::abs(u) - 7) < 2 && std::abs(v) < 2) s.Put({R::GOLD, 8});
+		};
+		m.Box(10.5, 2.8, z, out, 13.2, z + 8, {.wall = *drawers[i], .top = HOLE, .sw = drawers[i]->With(knob)});
+	}
+	m.Box(2.6, 1.6, 38, 11.4, 14.4, 40, WOODEN + .4);
+	return m;
+}
+
+/** Tin drummer on a plinth. */
+Model TinDrummer()
+{
+	Model m;
+	m.Box(4, 4, 0, 12, 12, 6, TOY_YELLOW.With(Door({6, 4, 5, {R::BLUE, 4}, {}})), TOY_YELLOW + .8);
+	for (const double y : {6.6, 8.4}) m.Cylinder(7.4, y, 6, 13, .8, TOY_BLUE, {.sides = 10});
+	m.Cylinder(
+		7.4, 7.5, 13, 22, 2.2, TOY_RED.With(Dots([](int u, int) { return u % 6 < 1; }, {R::GOLD, 8})), {.sides = 16});
+	m.Ball(7.4, 7.5, 25, 1.4, Paint(R::TILE, 8.4), 14, 8);
+	m.Cylinder(7.4, 7.5, 27, 34, 1.5, HOLE, {.sides = 14});
+	m.Cylinder(10.4, 7.5, 11, 17, 2, TOY_WHITE.With(Stripes({R::FIRE, 4.6}, {R::WHITE, 9}, 3)),
+		{.top = TOY_WHITE, .sides = 18});
+	for (const double y : {6.0, 9.2}) m.Bar({8.4, y, 19}, {10.8, 7.6, 17.6}, .2, WOODEN);
+	return m;
+}
+
 // --- sweet factory and sugar mine ------------------------------------------------------------------------------------
 
 /** Mixing tower with a big turning spoon. */
