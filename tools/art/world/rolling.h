@@ -24,6 +24,15 @@ Texture Glazing(const Panes &panes);
 Texture Above(double v, Tone tone);
 
 void Wheels(Model &m, double front, double back);
+struct HullPlan {
+	double length = 22.0, width = 5.2, bow = 5.5;
+};
+/** Hull with a pointed bow, 7 pixels high; sides stand out towards the deck. */
+void Hull(Model &m, const HullPlan &plan = {});
+void Funnel(Model &m, double x, double radius, double foot, double top);
+
+/** Thick yellow ones. */
+void ToyWheels(Model &m, std::initializer_list<double> places, double height);
 /** A lorry's cab. */
 void Cab(Model &m);
 

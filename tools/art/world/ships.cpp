@@ -7,12 +7,9 @@ namespace {
 
 const Paint DECK(R::OAK, 4.4, 4);
 
-struct HullPlan {
-	double length = 22.0, width = 5.2, bow = 5.5;
-};
+} // namespace
 
-/** Hull with a pointed bow, 7 pixels high; sides stand out towards the deck. */
-void Hull(Model &m, const HullPlan &plan = {})
+void Hull(Model &m, const HullPlan &plan)
 {
 	constexpr double HEIGHT = 7.0;
 	const double a = -plan.length / 2, b = plan.length / 2, w = plan.width / 2, bow = plan.bow;
@@ -42,6 +39,8 @@ void Funnel(Model &m, double x, double radius, double foot, double top)
 	m.Cylinder(x, 0, foot, top, radius, OWNER, {.top = soot, .sides = 12});
 	m.Cylinder(x, 0, top - 2, top + .2, radius + .05, BLACK, {.top = soot, .sides = 12});
 }
+
+namespace {
 
 constexpr double DECK_HEIGHT = 6.4;
 

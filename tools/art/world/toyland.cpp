@@ -433,16 +433,12 @@ Model SugarCrusher()
 
 // --- vehicles --------------------------------------------------------------------------------------------------------
 
-namespace {
-
 void ToyWheels(Model &m, std::initializer_list<double> places, double height)
 {
 	for (const double x : places) {
 		for (const double y : {-1.35, .95}) m.Box(x - .8, y, 0, x + .8, y + .4, height, TOY_YELLOW);
 	}
 }
-
-} // namespace
 
 /** Small wooden steam engine of bright blocks. */
 Model ToyEngine()
