@@ -45,15 +45,19 @@ constexpr Dimension _default_resolutions[] = {{640, 480}, {800, 600}, {1024, 768
 	{1280, 960}, {1280, 1024}, {1400, 1050}, {1600, 1200}, {1680, 1050}, {1920, 1200}};
 constexpr size_t MAX_RESOLUTIONS = 32;
 
-/** Averages four pixels each of two rows; every channel is rounded down. */
-void AverageRows(uint32_t *dst, const uint32_t *upper, const uint32_t *lower, int width)
+/**
+ * Averages four pixels each of two rows; every channel is rounded down. This is most of what a frame costs, so red and
+ * blue are added up together, and green is what they leave of the sum of all.
+ */
+[[gnu::optimize("O3")]] void AverageRows(uint32_t *dst, const uint32_t *upper, const uint32_t *lower, int width)
 {
-	for (int x = 0; x < width; x++, upper += 2, lower += 2) {
-		const uint32_t red_blue =
-			(upper[0] & 0xFF00FF) + (upper[1] & 0xFF00FF) + (lower[0] & 0xFF00FF) + (lower[1] & 0xFF00FF);
-		const uint32_t green =
-			(upper[0] & 0x00FF00) + (upper[1] & 0x00FF00) + (lower[0] & 0x00FF00) + (lower[1] & 0x00FF00);
-		dst[x] = (red_blue >> 2 & 0xFF00FF) | (green >> 2 & 0x00FF00);
+	constexpr uint32_t RED_BLUE = 0xFF00FF;
+	constexpr uint32_t GREEN = 0x00FF00;
+	for (int x = 0; x < width; x++) {
+		const uint32_t a = upper[x * 2], b = upper[x * 2 + 1], c = lower[x * 2], d = lower[x * 2 + 1];
+		const uint32_t red_blue = (a & RED_BLUE) + (b & RED_BLUE) + (c & RED_BLUE) + (d & RED_BLUE);
+		const uint32_t green = a + b + c + d - red_blue;
+		dst[x] = (red_blue >> 2 & RED_BLUE) | (green >> 2 & GREEN);
 	}
 }
 

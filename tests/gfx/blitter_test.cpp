@@ -27,7 +27,7 @@ Picture MakePicture(Randomizer &random, uint16_t width, uint16_t height)
 	Picture picture;
 	while (picture.pixels.size() < static_cast<size_t>(width) * height) {
 		const uint32_t stretch = 1 + (random.Next(4) == 0 ? random.Next(600) : random.Next(9));
-		const uint8_t index = random.Next(2) == 0 ? 0 : random.Next(PALETTE_ANIM_START);
+		const uint8_t index = random.Next(2) == 0 ? 0 : random.Next(256);
 		SpriteLoader::Pixel pixel;
 		pixel.m = index;
 		pixel.a = index == 0 ? 0 : 255;

@@ -9,7 +9,8 @@ void Blitter_32bppAnim::PostResize()
 	if (this->anim_width == _screen.pitch && this->anim_height == _screen.height) return;
 	this->anim_width = _screen.pitch;
 	this->anim_height = _screen.height;
-	this->anim_buffer.assign(static_cast<size_t>(this->anim_width) * this->anim_height, 0);
+	const size_t pixels = static_cast<size_t>(this->anim_width) * this->anim_height;
+	this->anim_buffer.assign((pixels + sizeof(size_t) - 1) / sizeof(size_t) * sizeof(size_t), 0); // whole words
 }
 
 void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom)
@@ -56,14 +57,8 @@ void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom
 
 		default:
 			VisitRuns(bp, zoom, [pixels, indices](const Run &run) {
-				Colour *dst = pixels + run.dst;
-				uint8_t *anim = indices + run.dst;
-				for (int i = 0; i < run.count; i++) {
-					const uint8_t index = run.indices[i];
-					const Colour colour = index >= PALETTE_ANIM_START ? LookupPaletteColour(index) : run.colours[i];
-					anim[i] = index;
-					dst[i] = run.opaque ? colour : AlphaBlendColour(colour, run.colours[i].a(), dst[i]);
-				}
+				std::copy_n(run.indices, run.count, indices + run.dst);
+				DrawRun(run, pixels + run.dst);
 			});
 			break;
 	}
@@ -137,10 +132,19 @@ void Blitter_32bppAnim::PaletteAnimate(unsigned start, unsigned count)
 		count--;
 	}
 
+	/* Most of the screen doesn't cycle: words without an index whose two highest bits are set are skipped as a whole.
+	 */
+	constexpr size_t HIGHEST_BITS = ~size_t{0} / 0xFF * 0x80;
+	const bool only_high = start >= 0xC0;
 	Colour *screen = static_cast<Colour *>(_screen.dst);
-	for (size_t i = 0; i < this->anim_buffer.size(); i++) {
-		const uint8_t index = this->anim_buffer[i];
-		if (index - start < count) screen[i] = LookupPaletteColour(index);
+	for (size_t word = 0; word < this->anim_buffer.size(); word += sizeof(size_t)) {
+		size_t indices;
+		std::memcpy(&indices, &this->anim_buffer[word], sizeof(indices));
+		if (only_high && (indices & indices << 1 & HIGHEST_BITS) == 0) continue;
+		for (size_t i = word; i < word + sizeof(size_t); i++) {
+			const uint8_t index = this->anim_buffer[i];
+			if (index - start < count) screen[i] = LookupPaletteColour(index);
+		}
 	}
 	VideoDriver::Current()->MakeDirty(0, 0, _screen.width, _screen.height);
 }

@@ -80,11 +80,13 @@ public:
 	void Add(const LevelPixel &pixel)
 	{
 		const AlphaClass alpha_class = ClassOf(pixel.colour.a());
-		const bool same_run =
-			this->count_at != 0 && alpha_class == this->run_class && this->runs[this->count_at] != 255;
+		const bool cycles = alpha_class != TRANSPARENT && pixel.index >= PALETTE_ANIM_START;
+		const bool same_run = this->count_at != 0 && alpha_class == this->run_class && cycles == this->run_cycles &&
+							  this->runs[this->count_at] != 255;
 		if (!same_run) {
 			this->count_at = this->runs.size();
 			this->run_class = alpha_class;
+			this->run_cycles = cycles;
 			this->runs.push_back(0);
 		}
 		this->runs[this->count_at]++;
@@ -107,6 +109,7 @@ private:
 	size_t run_row = 0;
 	size_t count_at = 0; ///< where the open run's count is; 0: none is open
 	AlphaClass run_class = TRANSPARENT;
+	bool run_cycles = false;
 };
 
 } // namespace
@@ -174,18 +177,7 @@ void Blitter_32bppOptimized::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel
 			});
 			break;
 
-		default:
-			VisitRuns(bp, zoom, [first](const Run &run) {
-				Colour *dst = first + run.dst;
-				if (run.opaque) {
-					std::copy_n(run.colours, run.count, dst);
-					return;
-				}
-				for (int i = 0; i < run.count; i++) {
-					dst[i] = AlphaBlendColour(run.colours[i], run.colours[i].a(), dst[i]);
-				}
-			});
-			break;
+		default: VisitRuns(bp, zoom, [first](const Run &run) { DrawRun(run, first + run.dst); }); break;
 	}
 }
 

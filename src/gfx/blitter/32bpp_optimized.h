@@ -3,8 +3,8 @@
  *
  * A zoom level has two streams. The colour stream holds finished colours, the run stream lengths and palette indices.
  * In both, a row begins with its length in bytes, so that rows can be skipped. A run is 1 to 255 pixels that are all
- * transparent, all opaque, or all in between: a count, then an index for each pixel, and beside it a colour for each. A
- * transparent run has one index and one colour, which is 0.
+ * transparent, all opaque, or all in between, and whose colours all cycle or all stand still: a count, then an index
+ * for each pixel, and beside it a colour for each. A transparent run has one index and one colour, which is 0.
  */
 #pragma once
 
@@ -32,7 +32,23 @@ protected:
 		int count;
 		bool opaque;
 		ptrdiff_t dst; ///< pixels from the job's first one
+
+		bool Cycles() const { return this->indices[0] >= PALETTE_ANIM_START; }
 	};
+
+	/** Draws a run in its own colours; those that cycle are what the palette says now. */
+	static void DrawRun(const Run &run, Colour *dst)
+	{
+		const bool cycles = run.Cycles();
+		if (run.opaque && !cycles) {
+			std::copy_n(run.colours, run.count, dst);
+			return;
+		}
+		for (int i = 0; i < run.count; i++) {
+			const Colour colour = cycles ? LookupPaletteColour(run.indices[i]) : run.colours[i];
+			dst[i] = run.opaque ? colour : AlphaBlendColour(colour, run.colours[i].a(), dst[i]);
+		}
+	}
 
 	/** Walks the streams and hands each visible run to `draw`. */
 	template <class DrawRun>
