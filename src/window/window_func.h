@@ -26,3 +26,26 @@ void DeleteCompanyWindows(CompanyID company);
 void DeleteConstructionWindows();
 /** Gives the windows of a company to another one, but for its own lists and finances. */
 void ChangeWindowOwner(Owner old_owner, Owner new_owner);
+
+/** Closes all but the map, the bars, and what the player pinned. */
+void DeleteNonVitalWindows();
+/** The pinned ones, too. */
+void DeleteAllNonVitalWindows();
+/** Closes toolbar and status bar. */
+void HideVitalWindows();
+
+/** The language, the letters or the money have changed: everything is measured anew. */
+void ReInitAllWindows();
+/** The screen has another size. */
+void RelocateAllWindows(int neww, int newh);
+
+/* Start and end, and before another game. */
+
+void InitWindowSystem();
+void UnInitWindowSystem();
+void ResetWindowSystem();
+
+/* Once per frame, and once per tick of the game. */
+
+void InputLoop();
+void CallWindowTickEvent();

@@ -94,4 +94,5 @@ enum WindowClass : uint16_t {
 	WCL_AI_LIST,
 	WCL_AI_SETTINGS,
 	WCL_INVALID = 0xFFFF,
+	WCL_NONE = WCL_MAIN_WINDOW, ///< as the class of a parent: none
 };

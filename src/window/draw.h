@@ -1,0 +1,34 @@
+/**
+ * What windows draw themselves in the style of all others.
+ */
+#pragma once
+
+#include "base/enum_type.h"
+#include "base/geometry_type.h"
+#include "base/strings_type.h"
+#include "gfx/colours_type.h"
+
+struct Scrollbar;
+
+enum FrameFlags : uint8_t {
+	FRAME_NONE = 0x00,
+	FRAME_TRANSPARENT = 0x01, ///< darkens what is there
+	FRAME_BORDER_ONLY = 0x10,
+	FRAME_LOWERED = 0x20,
+	FRAME_DARKENED = 0x40, ///< a lowered one that is as dark inside as a raised one
+};
+DECLARE_ENUM_AS_BIT_SET(FrameFlags)
+
+/** A raised or lowered rectangle; all four sides belong to it. */
+void DrawFrameRect(int left, int top, int right, int bottom, Colours colour, FrameFlags flags = FRAME_NONE);
+inline void DrawFrameRect(const Rect &r, Colours colour, FrameFlags flags = FRAME_NONE)
+{
+	DrawFrameRect(r.left, r.top, r.right, r.bottom, colour, flags);
+}
+
+/** A text with an arrow beside it that opens a list. */
+void DrawButtonDropdown(const Rect &r, Colours colour, bool button_pressed, bool arrow_pressed, StringID string);
+
+/** The letters that the renderer shows as arrows. */
+extern const char *const UPARROW;
+extern const char *const DOWNARROW;

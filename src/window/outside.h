@@ -1,0 +1,29 @@
+/**
+ * Bell: what the windows ask of the game that they belong to.
+ */
+#pragma once
+
+#include <string>
+
+#include "gfx/colours_type.h"
+#include "grid/owner_type.h"
+
+struct Window;
+
+/** The player acts now: what windows do from here on is done for his company. */
+void ActAsLocalPlayer();
+Colours GetCompanyColour(Owner owner);
+
+/** Whether tools work while the game stands still. */
+bool CanBuildInPause();
+/** The main view follows a vehicle, and the player takes hold of it: it stays where it is. */
+void StopFollowingVehicle(Window *main_window);
+
+/** An answer to a question that no window has asked. */
+void HandleOnEditText(const std::string &text);
+
+void IConsoleClose();
+/** The console has a size of its own. */
+void IConsoleResize(Window *w);
+/** Letters have changed, and with them the room for the chat. */
+void NetworkReInitChatBoxSize();

@@ -1,0 +1,52 @@
+/**
+ * Boxes into which the player types.
+ *
+ * A window with such a box derives from `QueryStringBaseWindow` and hands on what happens to it: `HandleEditBox` in
+ * `OnMouseLoop`, `HandleEditBoxKey` in `OnKeyPress`, and `DrawEditBox` in `OnPaint`, after its widgets.
+ */
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "base/string_func.h"
+#include "window/textbuf.h"
+#include "window/window.h"
+
+/** What a key did to the text. */
+enum EditBoxKeyResult : uint8_t {
+	EBK_EDITING,     ///< changed it, or nothing
+	EBK_CONFIRM,     ///< return
+	EBK_CANCEL,      ///< escape
+	EBK_NOT_FOCUSED, ///< nothing: the keys go elsewhere
+};
+
+struct QueryString {
+	StringID caption = 0; ///< title of the query or of the keyboard on the screen
+	Textbuf text_buffer;
+	std::optional<std::string> initial_text; ///< such an answer would change nothing, and isn't told
+	CharSetFilter filter = CS_ALPHANUMERAL;
+	bool handled = false; ///< the answer was told
+
+	bool HasEditBoxFocus(const Window *w, int wid) const;
+	void HandleEditBox(Window *w, int wid);
+	void DrawEditBox(const Window *w, int wid) const;
+	EditBoxKeyResult HandleEditBoxKey(Window *w, int wid, char32_t key, uint16_t keycode, EventState &state);
+};
+
+struct QueryStringBaseWindow : Window, QueryString {
+	/** The text with its ending zero takes at most `size` bytes. */
+	explicit QueryStringBaseWindow(uint16_t size) { this->text_buffer.capacity_bytes = size; }
+
+	void HandleEditBox(int wid) { this->QueryString::HandleEditBox(this, wid); }
+	void DrawEditBox(int wid) const { this->QueryString::DrawEditBox(this, wid); }
+	EditBoxKeyResult HandleEditBoxKey(int wid, char32_t key, uint16_t keycode, EventState &state)
+	{
+		return this->QueryString::HandleEditBoxKey(this, wid, key, keycode, state);
+	}
+
+	/** The box was clicked again: the keyboard on the screen opens. */
+	virtual void OnOpenOSKWindow(int widget);
+	/** That keyboard has changed the text. */
+	virtual void OnOSKInput(int) {}
+};
