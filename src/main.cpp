@@ -1,4 +1,15 @@
 /**
  * The way into the program.
  */
-int main() { return 0; }
+#include <csignal>
+#include <ctime>
+
+#include "base/random_func.h"
+#include "program/quarvex.h"
+
+int main(int argc, char **argv)
+{
+	SetRandomSeed(static_cast<uint32_t>(std::time(nullptr)));
+	std::signal(SIGPIPE, SIG_IGN); // a player who leaves is no reason to end
+	return kzo_main(argc, argv);
+}

@@ -69,6 +69,9 @@ constexpr T KillFirstBit(T x)
 	return static_cast<T>(x & (x - 1));
 }
 
+/** x with its four bytes in the opposite order. */
+constexpr uint32_t ByteSwap(uint32_t x) { return __builtin_bswap32(x); }
+
 /** Index of the lowest set bit; 0 when there is none. */
 constexpr uint8_t FindFirstBit(uint32_t x) { return x == 0 ? 0 : static_cast<uint8_t>(std::countr_zero(x)); }
 

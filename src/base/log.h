@@ -5,6 +5,7 @@
  */
 #pragma once
 
+#include <cstdio>
 #include <string>
 
 #define PRINTF_LIKE(text, first) __attribute__((format(printf, text, first)))
@@ -34,8 +35,12 @@ void debug(const char *category, const char *format, ...) PRINTF_LIKE(2, 3);
 		if (_debug_##category##_level >= (level)) debug(#category, __VA_ARGS__);                                       \
 	} while (false)
 
-/** Sets levels from a text such as "2" or "net=6,sl=1". */
+/** A connection that receives all diagnostics in place of terminal and console; -1 for none. */
+extern int _debug_socket;
+
+/** Sets levels from a text such as "2" or "net=6,sl=1". What follows an unknown category is ignored. */
 void SetDebugString(const char *text);
+/** The levels of all categories as such a text. */
 std::string GetDebugString();
 
 /** The time stamp before a logged line, or nothing. */
@@ -49,5 +54,18 @@ std::string GetLogPrefix();
 
 /** Tells the person at the terminal something. */
 void ShowInfoF(const char *format, ...) PRINTF_LIKE(1, 2);
+
+/* Bells: what else happens when the program speaks. */
+
+/** Whether the player wants lines with date and time. */
+bool AreLogLinesDated();
+/** Shows a diagnostic in the console. */
+void IConsoleDebug(const char *category, const std::string &text);
+/** Opens the log from which a game that went wrong can be played again; null when it can't be written. */
+FILE *OpenDesyncLog();
+/** The program is at fault and will end; the message stays where it is. */
+void NoteFatalError(const char *message);
+/** The program ends without its usual way out: the screen must be given back. */
+void GiveBackScreen();
 
 #define NOT_REACHED() error("NOT_REACHED triggered at line %i of %s", __LINE__, __FILE__)

@@ -21,6 +21,8 @@ enum GenWorldProgress : uint8_t {
 	GEN_END,
 };
 
+/** A new world begins. */
+void PrepareGenerateWorldProgress();
 /** Begins a step with an amount of work; 0 changes nothing. */
 void SetGeneratingWorldProgress(GenWorldProgress step, unsigned total);
 /** One more unit of the step is done. */

@@ -6,7 +6,6 @@
 #include "gfx/screenshot.h"
 #include "program/stand_in.h"
 
-
 STAND_IN void InitFreeType() {}
 STAND_IN void UninitFreeType() {}
 STAND_IN const Sprite *GetGlyph(FontSize, char32_t) { return nullptr; }

@@ -27,5 +27,4 @@ STAND_IN void SaveNewsDisplay(IniFile &) {}
 STAND_IN void LoadAIPlayers(IniFile &) {}
 STAND_IN void SaveAIPlayers(IniFile &) {}
 
-STAND_IN void RecordSettingChange(const char *, int32_t, int32_t) {}
 STAND_IN void RedrawSettingsWindows() {}

@@ -5,7 +5,6 @@
 #include "gfx/gfx_func.h"
 #include "gfx/screenshot.h"
 #include "program/stand_in.h"
-#include "video/frame.h"
 #include "viewport/viewport_func.h"
 #include "window/chat_overlay.h"
 #include "window/error.h"
@@ -26,11 +25,3 @@ STAND_IN void NetworkUndrawChatMessage() {}
 
 STAND_IN void ViewportDoDraw(const ViewPort *, int, int, int, int) {}
 STAND_IN std::string GetGameNameForScreenshot() { return {}; }
-
-STAND_IN void GameLoop() {}
-STAND_IN void HandleExitGameRequest() { _exit_game = true; }
-STAND_IN bool IsGamePaused() { return false; }
-STAND_IN bool IsGeneratingWorld() { return false; }
-STAND_IN bool StartDedicatedServer() { return false; }
-STAND_IN void HandleServerInput(const char *) {}
-STAND_IN void HandleServerEnd() {}

@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+#include "base/date_func.h"
 #include "catalogue/texts.h"
 
 /* The blank between amount and symbol does not break. */
@@ -51,6 +52,25 @@ void ResetCurrencies(bool preserve_custom)
 {
 	const int count = preserve_custom ? CUSTOM_CURRENCY_ID : NUM_CURRENCY;
 	std::copy_n(origin_currency_specs.begin(), count, _currency_specs.begin());
+}
+
+uint32_t GetMaskOfAllowedCurrencies()
+{
+	uint32_t mask = 1u << CUSTOM_CURRENCY_ID;
+	for (int i = 0; i < NUM_CURRENCY; i++) {
+		const Year to_euro = _currency_specs[i].to_euro;
+		const bool allowed =
+			to_euro == CF_NOEURO || (to_euro == CF_ISEURO ? _cur_year >= FIRST_EURO_YEAR : _cur_year < to_euro);
+		if (allowed) mask |= 1u << i;
+	}
+	return mask;
+}
+
+std::vector<StringID> BuildCurrencyDropdown()
+{
+	std::vector<StringID> names;
+	for (const CurrencySpec &currency : _currency_specs) names.push_back(currency.name);
+	return names;
 }
 
 uint8_t GetNewgrfCurrencyIdConverted(uint8_t grfcurr_id)

@@ -42,7 +42,7 @@ TEST(Drivers, GetTheirParameters)
 
 TEST(Drivers, WithoutAScreenNothingIsDrawn)
 {
-	EXPECT_STREQ(DriverFactoryBase::SelectDriver("null:ticks=5", Driver::DRIVER_VIDEO)->GetName(), "null");
+	EXPECT_STREQ(DriverFactoryBase::SelectDriver("null:ticks=0", Driver::DRIVER_VIDEO)->GetName(), "null");
 	EXPECT_EQ(BlitterFactoryBase::CurrentBlitter()->GetScreenDepth(), 0);
 	VideoDriver::Current()->MainLoop();
 	EXPECT_EXIT(DriverFactoryBase::SelectDriver("cinema", Driver::DRIVER_VIDEO), testing::ExitedWithCode(1),

@@ -153,6 +153,8 @@ TEST_F(Files, AreReadInSlots)
 
 TEST_F(Files, OfThePlayerLieBesideTheConfiguration)
 {
+	const TempDirectory elsewhere; // a game that was played in the working directory has left its folders there
+	std::filesystem::current_path(elsewhere.path);
 	_config_file = this->dir.path + "my.cfg";
 	DeterminePaths();
 	_config_file.clear();

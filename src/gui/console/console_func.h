@@ -24,3 +24,10 @@ void IConsoleError(const std::string &text);
 
 /** Reads "on", "off" or a number with its base told by its beginning; false when it is none. */
 bool GetArgumentInteger(uint32_t *value, const std::string &arg);
+
+/** The console is there from the start of the program to its end; its log file closes with it. */
+void IConsoleInit();
+void IConsoleFree();
+
+/** Runs a line as if it had been typed. */
+void IConsoleCmdExec(const std::string &line);

@@ -1,0 +1,21 @@
+#include "base/os.h"
+
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdio>
+#include <thread>
+
+void CSleep(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
+
+void ShowInfo(const char *text) { std::fprintf(stderr, "%s\n", text); }
+
+void ShowOSErrorBox(const char *text)
+{
+	const bool in_colour = isatty(STDERR_FILENO) != 0;
+	std::fprintf(stderr, in_colour ? "\33[1;31mError: %s\33[0;39m\n" : "Error: %s\n", text);
+}
+
+std::optional<std::string> GetClipboardContents() { return std::nullopt; }
+
+uint64_t qvxd_rdtsc() { return 0; }

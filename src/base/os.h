@@ -1,0 +1,22 @@
+/**
+ * The operating system, as far as the standard library does not know it.
+ */
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+/** Does nothing for some milliseconds. */
+void CSleep(int milliseconds);
+
+/** Tells the person at the terminal something. */
+void ShowInfo(const char *text);
+/** Tells the person at the terminal why the program ends. */
+void ShowOSErrorBox(const char *text);
+
+/** What was copied in another program; a handheld has no such thing. */
+std::optional<std::string> GetClipboardContents();
+
+/** Counts the processor's steps, where it can be asked; else 0. */
+uint64_t qvxd_rdtsc();

@@ -1,0 +1,16 @@
+#include "files/file_to_saveload.h"
+
+FileToSaveLoad _file_to_saveload;
+
+void SetFiosType(FiosType type)
+{
+	switch (type) {
+		case FIOS_TYPE_FILE:
+		case FIOS_TYPE_SCENARIO: _file_to_saveload.mode = SL_LOAD; break;
+		case FIOS_TYPE_OLDFILE:
+		case FIOS_TYPE_OLD_SCENARIO: _file_to_saveload.mode = SL_OLD_LOAD; break;
+		case FIOS_TYPE_PNG: _file_to_saveload.mode = SL_PNG; break;
+		case FIOS_TYPE_BMP: _file_to_saveload.mode = SL_BMP; break;
+		default: _file_to_saveload.mode = SL_INVALID; break;
+	}
+}

@@ -1,0 +1,9 @@
+/**
+ * The player of songs.
+ */
+#pragma once
+
+/** Once per frame: the next song follows the one that has ended. */
+void MusicLoop();
+/** Begins the list of songs anew. */
+void ResetMusic();

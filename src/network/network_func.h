@@ -1,0 +1,53 @@
+/**
+ * What the program asks of the network: to be there, to serve, to join, and to keep all players in step.
+ */
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "command/outside.h"
+#include "grid/owner_type.h"
+
+extern bool _network_available;    ///< there can be network games
+extern bool _network_dedicated;    ///< a server without a player
+extern bool _is_network_server;    ///< the next game is served
+extern uint8_t _network_reconnect; ///< ticks until the server's next game is joined; 0: none is expected
+
+struct NetworkServerGameInfo {
+	std::string map_name;
+	uint8_t client_count = 0;
+};
+extern NetworkServerGameInfo _network_game_info;
+
+constexpr uint16_t NETWORK_DEFAULT_PORT = 3979;
+constexpr uint16_t NETWORK_DEFAULT_DEBUGLOG_PORT = 3982;
+
+void NetworkStartUp();
+void NetworkShutDown();
+
+/** Serves the game that comes next; false when nobody could join. */
+bool NetworkServerStart();
+/** Tells the players that another game follows, and closes all connections. */
+void NetworkReboot();
+/** Leaves the network game, or ends it for all. With `blocking` it waits until everybody knows. */
+void NetworkDisconnect(bool blocking);
+
+/** Joins a game as a company, as COMPANY_SPECTATOR, or as COMPANY_NEW_COMPANY. */
+void NetworkClientConnectGame(const std::string &host, uint16_t port, CompanyID join_as,
+	const std::string &server_password = {}, const std::string &company_password = {});
+
+/** Once per frame. */
+void NetworkUDPGameLoop();
+/** Once per frame of a network game: runs the ticks that are due. */
+void NetworkGameLoop();
+
+void NetworkChatMessageDailyLoop();
+void NetworkServerMonthlyLoop();
+void NetworkServerYearlyLoop();
+
+/** Gives the local company a password; "*" takes it away. */
+void NetworkChangeCompanyPassword(const std::string &password);
+
+/** From now on diagnostics go there. */
+void NetworkStartDebugLog(const std::string &host, uint16_t port);

@@ -1,0 +1,75 @@
+/**
+ * Servers without a player: in the background, from the first game to the last line typed.
+ */
+#include "program/dedicated.h"
+
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstdlib>
+
+#include "base/log.h"
+#include "base/string_func.h"
+#include "command/command_func.h"
+#include "files/fileio.h"
+#include "gui/console/console_func.h"
+#include "network/network_func.h"
+#include "program/mode_switch.h"
+#include "saveload/saveload_func.h"
+#include "settings/settings_type.h"
+#include "video/frame.h"
+#include "worldgen/genworld.h"
+#include "worldgen/reset.h"
+
+[[noreturn]] static void EndFork(const char *reason)
+{
+	std::perror(reason);
+	std::exit(1);
+}
+
+void DedicatedFork()
+{
+	const pid_t pid = fork();
+	if (pid < 0) EndFork("Unable to fork");
+	if (pid > 0) {
+		std::puts("Loading dedicated server...");
+		std::printf("  - Forked to background with pid %d\n", static_cast<int>(pid));
+		std::exit(0);
+	}
+
+	FILE *log = std::fopen(_log_file.c_str(), "a"); // stays open: it is what the program writes to
+	if (log == nullptr) EndFork("Unable to open logfile");
+	if (dup2(fileno(log), STDOUT_FILENO) < 0) EndFork("Rerouting stdout");
+	if (dup2(fileno(log), STDERR_FILENO) < 0) EndFork("Rerouting stderr");
+}
+
+bool StartDedicatedServer()
+{
+	_network_dedicated = true;
+	_is_network_server = true;
+	_local_company = COMPANY_SPECTATOR;
+
+	if (_switch_mode == SWITCH_LOAD_GAME) {
+		_switch_mode = SWITCH_NONE;
+		if (SafeSaveOrLoad(_file_to_saveload.name, _file_to_saveload.mode, GM_NORMAL, BASE_DIR)) {
+			SwitchToMode(SWITCH_LOAD_GAME);
+		} else {
+			DEBUG(net, 0, "Loading requested map failed, aborting");
+			_networking = false;
+		}
+	} else {
+		_settings_newgame.game_creation.generation_seed = GENERATE_NEW_SEED;
+		SwitchToMode(SWITCH_NEW_GAME);
+		_switch_mode = SWITCH_NONE;
+	}
+
+	if (!_networking) DEBUG(net, 0, "Dedicated server could not be started, aborting");
+	return _networking;
+}
+
+void HandleServerInput(const char *line) { IConsoleCmdExec(str_validate(line)); }
+
+void HandleServerEnd()
+{
+	if (_game_mode == GM_NORMAL && _settings_client.gui.autosave_on_exit) DoExitSave();
+}

@@ -1,0 +1,149 @@
+/**
+ * Frames and ticks.
+ *
+ * The video driver asks for frames, and each of them moves the game on by one tick; in a network game the network does,
+ * when everybody is ready for it. Invariant: the order of the work in a tick is part of the game's rules.
+ */
+#include <string>
+
+#include "ai/ai.h"
+#include "base/date_func.h"
+#include "base/log.h"
+#include "base/random_func.h"
+#include "base/string_func.h"
+#include "command/command_func.h"
+#include "command/pause.h"
+#include "company/cheat.h"
+#include "gfx/cursor.h"
+#include "gfx/palette.h"
+#include "gfx/spritecache.h"
+#include "gui/main/main_gui.h"
+#include "gui/news/news_func.h"
+#include "gui/options/music_gui.h"
+#include "map/animated_tile.h"
+#include "map/land.h"
+#include "network/network_func.h"
+#include "network/tick.h"
+#include "newgrf/storage.h"
+#include "program/cache_check.h"
+#include "program/calendar.h"
+#include "program/mode_switch.h"
+#include "saveload/saveload_func.h"
+#include "settings/misc_settings.h"
+#include "settings/settings_type.h"
+#include "sound/sound_driver.h"
+#include "vehicle/vehicle_func.h"
+#include "video/frame.h"
+#include "viewport/texteff.h"
+#include "window/edit_box.h"
+#include "window/window_system.h"
+#include "worldgen/reset.h"
+
+void HandleExitGameRequest()
+{
+	if (_game_mode != GM_MENU) {
+		if (!_settings_client.gui.autosave_on_exit) {
+			AskExitGame();
+			return;
+		}
+		DoExitSave();
+	}
+	_exit_game = true;
+}
+
+bool IsGamePaused() { return _pause_mode != PM_UNPAUSED; }
+
+/** The server has begun another game, which this player may watch as soon as it is there. */
+static void CountDownToReconnect()
+{
+	if (_network_reconnect == 0 || --_network_reconnect > 0) return;
+
+	std::string host = _settings_client.network.last_host;
+	if (host.starts_with('[')) host = host.substr(1, host.rfind(']') - 1);
+	NetworkClientConnectGame(host, _settings_client.network.last_port, COMPANY_SPECTATOR);
+}
+
+void GameLoop()
+{
+	ProcessAsyncSaveFinish();
+
+	if (_do_autosave) {
+		_do_autosave = false;
+		DoAutosave();
+		RedrawAutosave();
+	}
+
+	if (_switch_mode != SWITCH_NONE) {
+		SwitchToMode(_switch_mode);
+		_switch_mode = SWITCH_NONE;
+	}
+
+	IncreaseSpriteLRU();
+	InteractiveRandom(); // what players can't foresee depends on when they do something
+
+	_caret_timer += 3;
+	_palette_animation_counter += 8;
+	CursorTick();
+
+	if (_network_available) NetworkUDPGameLoop();
+
+	if (_networking && !IsGeneratingWorld()) {
+		NetworkGameLoop();
+	} else {
+		CountDownToReconnect();
+		StateGameLoop();
+	}
+
+	constexpr uint8_t FULL_ANIMATION = 1 << 3;
+	if (!IsGamePaused() && (_display_opt & FULL_ANIMATION) != 0) DoPaletteAnimations();
+	if (!IsGamePaused() || _cheats.build_in_pause.value) MoveAllTextEffects();
+
+	InputLoop();
+	SoundDriver::Current()->MainLoop();
+	MusicLoop();
+}
+
+/** Keeps a game that has lost its way for whoever looks into it: every 32nd day, the state before the day's work. */
+static void SaveDesyncDump()
+{
+	if (_debug_desync_level < 3 || _date_fract != 0 || (_date & 0x1F) != 0) return;
+	const std::string name =
+		str_fmt("dmp_cmds_%08x_%08x.sav", _settings_game.game_creation.generation_seed, static_cast<unsigned>(_date));
+	SaveOrLoad(name, SL_SAVE, AUTOSAVE_DIR, false);
+}
+
+void StateGameLoop()
+{
+	if (IsGamePaused()) {
+		CallWindowTickEvent();
+		return;
+	}
+	if (IsGeneratingWorld()) return;
+
+	ClearStorageChanges(false);
+
+	if (_game_mode == GM_EDITOR) {
+		RunTileLoop();
+		CallVehicleTicks();
+		CallLandscapeTick();
+		ClearStorageChanges(true);
+		CallWindowTickEvent();
+		NewsLoop();
+		return;
+	}
+
+	SaveDesyncDump();
+	if (_debug_desync_level >= 2) CheckCaches();
+
+	const ActAs nobody(OWNER_NONE);
+	AnimateAnimatedTiles();
+	IncreaseDate();
+	RunTileLoop();
+	CallVehicleTicks();
+	CallLandscapeTick();
+	ClearStorageChanges(true);
+
+	AI::GameLoop();
+	CallWindowTickEvent();
+	NewsLoop();
+}

@@ -1,0 +1,369 @@
+/**
+ * Changes of the whole game.
+ *
+ * A request waits in `_switch_mode` until a frame begins. Worlds are made to their end inside the change; what turns a
+ * finished world into a game follows as its callback.
+ */
+#include "program/mode_switch.h"
+
+#include <memory>
+
+#include "ai/ai.h"
+#include "base/date_func.h"
+#include "base/log.h"
+#include "base/string_func.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/pause.h"
+#include "company/company_base.h"
+#include "company/company_func.h"
+#include "company/economy.h"
+#include "gfx/base_media.h"
+#include "gfx/blitter/factory.h"
+#include "gfx/cursor.h"
+#include "gfx/gfx_func.h"
+#include "grid/map.h"
+#include "gui/console/console_func.h"
+#include "gui/construction/rail_gui.h"
+#include "gui/main/saveload_gui.h"
+#include "gui/options/language_check.h"
+#include "gui/options/music_gui.h"
+#include "music/music_driver.h"
+#include "network/network_func.h"
+#include "newgrf/grf_config.h"
+#include "newgrf/grf_file.h"
+#include "newgrf/override.h"
+#include "saveload/saveload_func.h"
+#include "settings/changed.h"
+#include "settings/config_file.h"
+#include "settings/misc_settings.h"
+#include "settings/settings_type.h"
+#include "text/strings_func.h"
+#include "vehicle/disaster.h"
+#include "vehicle/engine.h"
+#include "window/error.h"
+#include "window/window_func.h"
+#include "window/window_system.h"
+#include "worldgen/genworld.h"
+#include "worldgen/reset.h"
+
+bool _do_autosave;
+
+static constexpr char TITLE_GAME[] = "qrntitle.dat";
+
+/** The map behind the title screen when its game is missing. */
+static constexpr unsigned EMPTY_TITLE_MAP_SIZE = MIN_MAP_SIZE;
+
+static constexpr char GAME_START_SCRIPT[] = "exec scripts/game_start.scr 0";
+
+void InitializeDynamicVariables()
+{
+	_engine_mngr.ResetToDefaultMapping();
+	_house_mngr.ResetMapping();
+	_industry_mngr.ResetMapping();
+	_industile_mngr.ResetMapping();
+}
+
+void MakeNewgameSettingsLive()
+{
+	_settings_game = _settings_newgame;
+	for (std::shared_ptr<AIConfig> &config : _settings_game.ai_config) {
+		if (config != nullptr) config = AI::CopyConfig(*config);
+	}
+}
+
+/* New worlds. */
+
+static void GenerateWorldOfChosenSize(GenWorldMode mode, bool reset_settings)
+{
+	const GameCreationSettings &creation = _settings_game.game_creation;
+	GenerateWorld(mode, 1u << creation.map_x, 1u << creation.map_y, reset_settings);
+}
+
+/** The company that this player begins with, as the player has set companies up. */
+static void FoundLocalCompany()
+{
+	Company *company = DoStartupNewCompany(false);
+	if (company != nullptr) company->settings = _settings_client.company;
+}
+
+static void MakeNewGameDone()
+{
+	SettingsDisableElrail(_settings_game.vehicle.disable_elrails);
+
+	const bool nobody_watches = BlitterFactoryBase::CurrentBlitter()->GetScreenDepth() == 0;
+	if (_network_dedicated || nobody_watches) {
+		SetLocalCompany(COMPANY_SPECTATOR);
+		IConsoleCmdExec(GAME_START_SCRIPT);
+		return;
+	}
+
+	FoundLocalCompany();
+	IConsoleCmdExec(GAME_START_SCRIPT);
+
+	SetLocalCompany(COMPANY_FIRST);
+	_current_company = _local_company;
+	ChooseDefaultRailType();
+
+	if (_network_server && !_settings_client.network.default_company_pass.empty()) {
+		NetworkChangeCompanyPassword(_settings_client.network.default_company_pass);
+	}
+	if (_settings_client.gui.pause_on_newgame) DoCommandP(0, PM_PAUSED_NORMAL, 1, CMD_PAUSE);
+
+	MarkWholeScreenDirty();
+}
+
+static void MakeNewGame(bool from_heightmap, bool reset_settings)
+{
+	_game_mode = GM_NORMAL;
+	ResetGRFConfig(true);
+	InitializeDynamicVariables();
+	GenerateWorldSetCallback(&MakeNewGameDone);
+	GenerateWorldOfChosenSize(from_heightmap ? GW_HEIGHTMAP : GW_NEWGAME, reset_settings);
+}
+
+static void MakeNewEditorWorld()
+{
+	_game_mode = GM_EDITOR;
+	ResetGRFConfig(true);
+	GenerateWorldSetCallback([] { SetLocalCompany(OWNER_NONE); });
+	GenerateWorldOfChosenSize(GW_EMPTY, true);
+}
+
+static void MakeEditorLand(GenWorldMode mode)
+{
+	SetLocalCompany(OWNER_NONE);
+	GenerateWorldOfChosenSize(mode, true);
+	MarkWholeScreenDirty();
+}
+
+void LoadIntroGame()
+{
+	_game_mode = GM_MENU;
+	ResetGRFConfig(false);
+	ResetWindowSystem();
+	SetupColoursAndInitialWindow();
+
+	if (SaveOrLoad(TITLE_GAME, SL_LOAD, DATA_DIR) == SL_OK) {
+		SetLocalCompany(COMPANY_FIRST);
+	} else {
+		GenerateWorld(GW_EMPTY, EMPTY_TITLE_MAP_SIZE, EMPTY_TITLE_MAP_SIZE, true);
+		SetLocalCompany(COMPANY_SPECTATOR);
+	}
+
+	_pause_mode = PM_UNPAUSED;
+	_cursor.pinned = false;
+
+	CheckForMissingSprites();
+	CheckForMissingGlyphsInLoadedLanguagePack();
+
+	if (MusicDriver::Current()->IsSongPlaying()) ResetMusic();
+}
+
+/* Files. */
+
+static void ShowSaveLoadError()
+{
+	SetDParamComposed(0, GetSaveLoadErrorString());
+	ShowErrorMessage(TXT_COMMON_RAW_TEXT, INVALID_STRING_ID, 0, 0);
+}
+
+bool SafeSaveOrLoad(const std::string &filename, SaveOrLoadMode mode, GameMode newgm, Subdirectory subdir)
+{
+	const GameMode old_mode = _game_mode;
+	_game_mode = newgm;
+
+	switch (SaveOrLoad(filename, mode, subdir)) {
+		case SL_OK: return true;
+		case SL_ERROR: _game_mode = old_mode; return false;
+		case SL_REINIT: break;
+	}
+
+	if (_network_dedicated) {
+		DEBUG(net, 0, "Loading game failed, so a new (random) game will be started!");
+		MakeNewGame(false, true);
+		return false;
+	}
+	if (_network_server) NetworkDisconnect(false);
+	if (old_mode == GM_EDITOR) {
+		MakeNewEditorWorld();
+	} else {
+		LoadIntroGame();
+	}
+	return false;
+}
+
+/** The window that chose the file has paused the game. */
+static void EndPauseOfSaveloadWindow() { DoCommandP(0, PM_PAUSED_SAVELOAD, 0, CMD_PAUSE); }
+
+/** What players read about a server's game. */
+static void SetServerMapName(const std::string &name)
+{
+	constexpr size_t NETWORK_NAME_LENGTH = 80;
+	if (!_network_server) return;
+	_network_game_info.map_name = name;
+	Utf8TrimString(_network_game_info.map_name, NETWORK_NAME_LENGTH);
+}
+
+static void LoadGame()
+{
+	ResetGRFConfig(true);
+	ResetWindowSystem();
+	if (!SafeSaveOrLoad(_file_to_saveload.name, _file_to_saveload.mode, GM_NORMAL, NO_DIRECTORY)) {
+		ShowSaveLoadError();
+		return;
+	}
+
+	if (_saveload_mode == SLD_LOAD_SCENARIO) StartupEngines();
+	SetLocalCompany(_network_dedicated ? COMPANY_SPECTATOR : COMPANY_FIRST);
+	IConsoleCmdExec(GAME_START_SCRIPT);
+	EndPauseOfSaveloadWindow();
+	SetServerMapName(_file_to_saveload.title + " (Loaded game)");
+}
+
+static void SaveGame()
+{
+	if (SaveOrLoad(_file_to_saveload.name, SL_SAVE, NO_DIRECTORY) == SL_OK) {
+		DeleteWindowById(WCL_SAVELOAD, 0);
+	} else {
+		ShowSaveLoadError();
+	}
+}
+
+static void EditScenario()
+{
+	if (!SafeSaveOrLoad(_file_to_saveload.name, _file_to_saveload.mode, GM_EDITOR, NO_DIRECTORY)) {
+		ShowSaveLoadError();
+		return;
+	}
+	SetLocalCompany(OWNER_NONE);
+	_settings_newgame.game_creation.starting_year = _cur_year;
+	EndPauseOfSaveloadWindow();
+}
+
+static void PlayScenario()
+{
+	SetServerMapName(_file_to_saveload.title + " (Loaded scenario)");
+	if (_file_to_saveload.mode == SL_INVALID) {
+		DEBUG(sl, 0, "Savegame is obsolete or invalid format: '%s'", _file_to_saveload.name.c_str());
+		ShowSaveLoadError();
+		_game_mode = GM_MENU;
+		return;
+	}
+
+	_game_mode = GM_NORMAL;
+	ResetWindowSystem();
+	SetupColoursAndInitialWindow();
+	ResetGRFConfig(true);
+	if (!SafeSaveOrLoad(_file_to_saveload.name, _file_to_saveload.mode, GM_NORMAL, SCENARIO_DIR)) {
+		ShowSaveLoadError();
+		return;
+	}
+
+	_settings_game.difficulty = _settings_newgame.difficulty;
+	StartupEconomy();
+	StartupCompanies();
+	StartupEngines();
+	StartupDisasters();
+
+	SetLocalCompany(COMPANY_FIRST);
+	_current_company = _local_company;
+	Company *company = Company::GetIfValid(COMPANY_FIRST); // a server without a player may have none
+	if (company != nullptr) company->settings = _settings_client.company;
+	MarkWholeScreenDirty();
+}
+
+void DoAutosave()
+{
+	static int _autosave_ctr = 0;
+
+	std::string name;
+	if (_settings_client.gui.keep_all_autosave) {
+		name = GenerateDefaultSaveName() + ".sav";
+	} else {
+		name = str_fmt("autosave%d.sav", _autosave_ctr);
+		if (++_autosave_ctr >= _settings_client.gui.max_num_autosaves) _autosave_ctr = 0;
+	}
+
+	DEBUG(sl, 2, "Autosaving to '%s'", name.c_str());
+	if (SaveOrLoad(name, SL_SAVE, AUTOSAVE_DIR) != SL_OK) {
+		ShowErrorMessage(TXT_ERROR_AUTOSAVE_FAILED, INVALID_STRING_ID, 0, 0);
+	}
+}
+
+/* The title screen. */
+
+/** Plays with the emergency sounds: says so once, and takes them as chosen from then on. */
+static void WarnOfMissingSounds()
+{
+	const SoundsSet *set = BaseSounds::GetUsedSet();
+	if (!_ini_soundsset.empty() || set == nullptr || !set->fallback) return;
+	ShowErrorMessage(TXT_ERROR_NO_SOUND_SET, INVALID_STRING_ID, 0, 0);
+	_ini_soundsset = set->name;
+}
+
+static void LeaveNetworkGame(SwitchMode new_mode)
+{
+	if (_networking) {
+		const bool clients_follow =
+			new_mode == SWITCH_NEW_GAME || new_mode == SWITCH_RESTART_GAME || new_mode == SWITCH_LOAD_GAME;
+		if (_network_server && clients_follow) {
+			NetworkReboot();
+		} else {
+			NetworkDisconnect(false);
+		}
+	}
+
+	if (!_is_network_server) return;
+	if (new_mode == SWITCH_MENU) {
+		_is_network_server = false;
+		return;
+	}
+	if (_settings_client.network.reload_cfg) {
+		LoadFromConfig();
+		MakeNewgameSettingsLive();
+		ResetGRFConfig(false);
+	}
+	NetworkServerStart();
+}
+
+void SwitchToMode(SwitchMode new_mode)
+{
+	if (new_mode != SWITCH_SAVE_GAME) {
+		LeaveNetworkGame(new_mode);
+		AI::KillAll();
+	}
+
+	switch (new_mode) {
+		case SWITCH_NONE: break;
+
+		case SWITCH_NEW_GAME:
+		case SWITCH_RESTART_GAME:
+			SetServerMapName("Random Map");
+			MakeNewGame(false, new_mode == SWITCH_NEW_GAME);
+			break;
+
+		case SWITCH_PLAY_HEIGHTMAP:
+			SetServerMapName(_file_to_saveload.title + " (Heightmap)");
+			MakeNewGame(true, true);
+			break;
+
+		case SWITCH_MENU:
+			LoadIntroGame();
+			WarnOfMissingSounds();
+			break;
+
+		case SWITCH_EDITOR: MakeNewEditorWorld(); break;
+		case SWITCH_RANDOM_LAND: MakeEditorLand(GW_RANDOM); break;
+		case SWITCH_EDIT_HEIGHTMAP: MakeEditorLand(GW_HEIGHTMAP); break;
+		case SWITCH_LOAD_GAME: LoadGame(); break;
+		case SWITCH_SAVE_GAME: SaveGame(); break;
+		case SWITCH_EDIT_SCENARIO: EditScenario(); break;
+		case SWITCH_PLAY_SCENARIO: PlayScenario(); break;
+		default: NOT_REACHED();
+	}
+
+	if (_switch_mode_errorstr != INVALID_STRING_ID) {
+		ShowErrorMessage(_switch_mode_errorstr, INVALID_STRING_ID, 0, 0, true);
+	}
+}

@@ -1,0 +1,27 @@
+/**
+ * Changes of the whole game: new, loaded, saved, the editor, the title screen.
+ */
+#pragma once
+
+#include <string>
+
+#include "files/file_to_saveload.h"
+#include "files/fileio.h"
+#include "settings/game_mode.h"
+#include "settings/switch_mode.h"
+
+/** Add-ons number their engines, houses and industries anew. */
+void InitializeDynamicVariables();
+
+/** The title screen with its game. */
+void LoadIntroGame();
+
+/**
+ * Loads a game for a mode. When that fails after the running game is lost, another one takes its place: a new world on
+ * a server, an empty one in the editor, else the title screen.
+ */
+bool SafeSaveOrLoad(const std::string &filename, SaveOrLoadMode mode, GameMode newgm, Subdirectory subdir);
+
+extern bool _do_autosave; ///< a save is due before the next frame
+/** Saves the game under the next of the names that take turns. */
+void DoAutosave();

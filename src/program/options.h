@@ -1,0 +1,44 @@
+/**
+ * The command line.
+ *
+ * Options act in the order in which they are given; what only matters once, while the program starts, is collected
+ * here.
+ */
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "base/geometry_type.h"
+#include "worldgen/genworld.h"
+
+struct Options {
+	std::string videodriver; ///< names, with parameters; empty: as configured, as all names here
+	std::string sounddriver;
+	std::string musicdriver;
+	std::string blitter;
+	std::string graphics_set;
+	std::string sounds_set;
+	std::string music_set;
+	std::optional<Dimension> resolution;
+	std::optional<int32_t> startyear;
+	uint32_t generation_seed = GENERATE_NEW_SEED;
+
+	bool dedicated = false;
+	std::string dedicated_host;
+	uint16_t dedicated_port = 0;
+
+	std::string network_conn; ///< the game to join; empty: none
+	std::string join_server_password;
+	std::string join_company_password;
+	std::string debuglog_conn; ///< where diagnostics go; empty: nowhere else
+
+	bool save_config = true;
+};
+
+/** Reads the command line; nothing when the program shall show its help and end. Passwords are wiped from it. */
+std::optional<Options> ParseOptions(int argc, char **argv);
+
+/** Tells how the program is called, and what is installed. */
+void ShowHelp();

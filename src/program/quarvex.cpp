@@ -1,0 +1,236 @@
+/**
+ * The program from its start to its end: every room is opened, the video driver runs the game, every room is closed.
+ *
+ * Invariant: the order of opening and closing. Each step may rely on those before it, and nothing else.
+ */
+#include "program/quarvex.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "ai/ai.h"
+#include "base/log.h"
+#include "cargo/cargopacket.h"
+#include "command/gamelog.h"
+#include "company/company_base.h"
+#include "company/highscore.h"
+#include "company/sign.h"
+#include "files/slots.h"
+#include "gfx/base_media.h"
+#include "gfx/blitter/factory.h"
+#include "gfx/cursor.h"
+#include "gfx/fontcache.h"
+#include "gfx/gfx_func.h"
+#include "gfx/palette.h"
+#include "gfx/screenshot.h"
+#include "gui/console/console_func.h"
+#include "gui/options/language_check.h"
+#include "gui/vehicle/vehicle_gui.h"
+#include "industry/industry.h"
+#include "music/music_driver.h"
+#include "network/connection_string.h"
+#include "network/network_func.h"
+#include "newgrf/grf_config.h"
+#include "program/dedicated.h"
+#include "program/mode_switch.h"
+#include "program/options.h"
+#include "saveload/saveload_func.h"
+#include "settings/config_file.h"
+#include "settings/misc_settings.h"
+#include "settings/settings_type.h"
+#include "sound/sound_driver.h"
+#include "station/airport.h"
+#include "station/base_station.h"
+#include "station/roadstop.h"
+#include "text/language.h"
+#include "town/town.h"
+#include "vehicle/engine.h"
+#include "vehicle/group.h"
+#include "vehicle/order.h"
+#include "vehicle/vehicle.h"
+#include "video/frame.h"
+#include "video/video_driver.h"
+#include "window/window_system.h"
+#include "worldgen/reset.h"
+
+static void FindBaseSets()
+{
+	BaseGraphics::FindSets();
+	BaseSounds::FindSets();
+	BaseMusic::FindSets();
+}
+
+/** What the command line asks for, else what the configuration file does. */
+static const std::string &Choose(const std::string &option, const std::string &configured)
+{
+	return option.empty() ? configured : option;
+}
+
+static void ReadConfiguration()
+{
+	AI::Initialize(); // the file names scripts
+	LoadFromConfig();
+	AI::Uninitialize(true);
+	CheckConfig();
+	LoadFromHighScore();
+}
+
+static void ApplyOptions(const Options &options)
+{
+	GameCreationSettings &creation = _settings_newgame.game_creation;
+	if (options.resolution) _cur_resolution = *options.resolution;
+	if (options.startyear) creation.starting_year = *options.startyear;
+	if (options.generation_seed != GENERATE_NEW_SEED) creation.generation_seed = options.generation_seed;
+
+	_cur_resolution.width = std::clamp<uint32_t>(_cur_resolution.width, 1, UINT16_MAX);
+	_cur_resolution.height = std::clamp<uint32_t>(_cur_resolution.height, 1, UINT16_MAX);
+
+	if (!options.dedicated_host.empty()) _network_bind_list = {options.dedicated_host};
+	if (options.dedicated_port != 0) _settings_client.network.server_port = options.dedicated_port;
+	if (!options.dedicated) _dedicated_forks = false;
+}
+
+template <class Media>
+static void SelectBaseSet(const std::string &name, const char *kind)
+{
+	if (Media::SetSet(name)) return;
+	if (!name.empty()) usererror("Failed to select requested %s set '%s'", kind, name.c_str());
+	usererror(
+		"Failed to find a %s set. Please acquire a %s set for Quarvex. See section 4.1 of readme.txt.", kind, kind);
+}
+
+static void SelectBlitter(const std::string &name)
+{
+	DEBUG(misc, 1, "Loading blitter...");
+	if (BlitterFactoryBase::ChooseBlitter(name) != nullptr) return;
+	if (!name.empty()) usererror("Failed to select requested blitter '%s'; does it exist?", name.c_str());
+	usererror("Failed to autoprobe blitter");
+}
+
+static void StartDebugLog(const std::string &connection)
+{
+	const ConnectionString parts = ParseConnectionString(connection);
+	const int port = parts.port ? std::atoi(parts.port->c_str()) : NETWORK_DEFAULT_DEBUGLOG_PORT;
+	NetworkStartDebugLog(parts.host, static_cast<uint16_t>(port));
+}
+
+/** The company that "#3" means; people count from 1. */
+static CompanyID CompanyToJoin(const ConnectionString &connection)
+{
+	if (!connection.company) return COMPANY_NEW_COMPANY;
+	const int number = std::atoi(connection.company->c_str());
+	if (number == COMPANY_SPECTATOR) return COMPANY_SPECTATOR;
+	if (number < 1 || number > MAX_COMPANIES) usererror("Invalid company number '%s'", connection.company->c_str());
+	return static_cast<CompanyID>(number - 1);
+}
+
+static void JoinGame(const Options &options)
+{
+	const ConnectionString connection = ParseConnectionString(options.network_conn);
+	const CompanyID join_as = CompanyToJoin(connection);
+	const int port = connection.port ? std::atoi(connection.port->c_str()) : NETWORK_DEFAULT_PORT;
+
+	LoadIntroGame();
+	_switch_mode = SWITCH_NONE;
+	NetworkClientConnectGame(connection.host, static_cast<uint16_t>(port), join_as, options.join_server_password,
+		options.join_company_password);
+}
+
+static void StartUp(const Options &options)
+{
+	DeterminePaths();
+	FindBaseSets();
+	if (_dedicated_forks) DedicatedFork();
+
+	ReadConfiguration();
+	ApplyOptions(options);
+
+	InitializeLanguagePacks();
+	InitializeScreenshotFormats();
+	InitializeAirports();
+	InitializeDynamicVariables();
+	InitFreeType();
+	InitWindowSystem();
+
+	SelectBaseSet<BaseSounds>(Choose(options.sounds_set, _ini_soundsset), "sounds");
+	SelectBaseSet<BaseGraphics>(Choose(options.graphics_set, _ini_graphicsset), "graphics");
+	SelectBaseSet<BaseMusic>(Choose(options.music_set, _ini_musicset), "music");
+
+	GfxInitPalettes();
+	SelectBlitter(Choose(options.blitter, _ini_blitter));
+
+	DEBUG(driver, 1, "Loading drivers...");
+	DriverFactoryBase::SelectDriver(Choose(options.sounddriver, _ini_sounddriver), Driver::DRIVER_SOUND);
+	DriverFactoryBase::SelectDriver(Choose(options.videodriver, _ini_videodriver), Driver::DRIVER_VIDEO);
+	DriverFactoryBase::SelectDriver(Choose(options.musicdriver, _ini_musicdriver), Driver::DRIVER_MUSIC);
+
+	_savegame_sort_order = SORT_BY_DATE | SORT_DESCENDING;
+	_screen.zoom = ZOOM_NORMAL;
+	MusicDriver::Current()->SetVolume(msf.music_vol);
+
+	NetworkStartUp();
+	if (!options.debuglog_conn.empty() && _network_available) StartDebugLog(options.debuglog_conn);
+
+	ScanNewGRFFiles();
+	ResetGRFConfig(false);
+	MakeNewgameSettingsLive();
+
+	IConsoleInit();
+	_cursor.in_window = true;
+	InitializeGUI();
+	IConsoleCmdExec("exec scripts/autoexec.scr 0");
+
+	GenerateWorld(GW_EMPTY, MIN_MAP_SIZE, MIN_MAP_SIZE, true); // the windows need a map
+	CheckForMissingGlyphsInLoadedLanguagePack();
+
+	if (!options.network_conn.empty() && _network_available) JoinGame(options);
+}
+
+static void ShutDown(bool save_config)
+{
+	WaitTillSaved();
+	if (save_config) {
+		SaveToConfig();
+		SaveToHighScore();
+	}
+
+	IConsoleFree();
+	if (_network_available) NetworkShutDown();
+	DriverFactoryBase::StopDrivers();
+
+	UnInitWindowSystem();
+	AI::Uninitialize(false);
+	UnInitializeAirports();
+	GamelogReset();
+
+	_town_pool.CleanPool();
+	_industry_pool.CleanPool();
+	_station_pool.CleanPool();
+	_roadstop_pool.CleanPool();
+	_vehicle_pool.CleanPool();
+	_sign_pool.CleanPool();
+	_order_pool.CleanPool();
+	_group_pool.CleanPool();
+	_cargopacket_pool.CleanPool();
+	_engine_pool.CleanPool();
+	_company_pool.CleanPool();
+
+	FioCloseAll();
+}
+
+int kzo_main(int argc, char **argv)
+{
+	_switch_mode = SWITCH_MENU;
+	const std::optional<Options> options = ParseOptions(argc, argv);
+	if (!options) {
+		DeterminePaths();
+		FindBaseSets();
+		ShowHelp();
+		return 0;
+	}
+
+	StartUp(*options);
+	VideoDriver::Current()->MainLoop();
+	ShutDown(options->save_config);
+	return 0;
+}

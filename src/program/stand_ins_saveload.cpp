@@ -1,0 +1,17 @@
+/**
+ * Stand-ins for saving and loading: every file is refused.
+ */
+#include "program/stand_in.h"
+#include "saveload/saveload_func.h"
+
+STAND_IN SaveOrLoadResult SaveOrLoad(const std::string &, SaveOrLoadMode mode, Subdirectory, bool)
+{
+	return mode == SL_SAVE ? SL_ERROR : SL_REINIT;
+}
+STAND_IN std::string GetSaveLoadErrorString() { return "Games can't be saved yet"; }
+STAND_IN void ProcessAsyncSaveFinish() {}
+STAND_IN void WaitTillSaved() {}
+STAND_IN void DoExitSave() {}
+STAND_IN std::string GenerateDefaultSaveName() { return "game"; }
+STAND_IN bool SaveloadCrashWithMissingNewGRFs() { return false; }
+STAND_IN void InitializeOldNames() {}

@@ -1,0 +1,50 @@
+/**
+ * Stand-ins for the windows as a whole: there are none, and nobody does anything.
+ */
+#include "gui/company/highscore_gui.h"
+#include "gui/console/console_func.h"
+#include "gui/construction/rail_gui.h"
+#include "gui/main/main_gui.h"
+#include "gui/main/saveload_gui.h"
+#include "gui/news/news_func.h"
+#include "gui/options/music_gui.h"
+#include "gui/vehicle/vehicle_gui.h"
+#include "map/worldgen_progress.h"
+#include "program/stand_in.h"
+#include "video/frame.h"
+#include "window/edit_box.h"
+#include "window/window_system.h"
+#include "worldgen/reset.h"
+
+STAND_IN uint32_t _caret_timer = 0;
+STAND_IN void InitWindowSystem() {}
+STAND_IN void UnInitWindowSystem() {}
+STAND_IN void ResetWindowSystem() {}
+STAND_IN void InputLoop() {}
+STAND_IN void CallWindowTickEvent() {}
+
+STAND_IN void InitNewsItemStructs() {}
+STAND_IN void InitializeMusic() {}
+STAND_IN void InitializeRailGui() {}
+STAND_IN void InitializeRoadGui() {}
+STAND_IN void InitializeAirportGui() {}
+STAND_IN void InitializeDockGui() {}
+STAND_IN void InitializeAIGui() {}
+STAND_IN void InitializeGUI() {}
+STAND_IN void SetupColoursAndInitialWindow() {}
+STAND_IN void ShowNewGRFError() {}
+
+STAND_IN void PrepareGenerateWorldProgress() {}
+
+STAND_IN SaveLoadDialogMode _saveload_mode = SLD_LOAD_GAME;
+STAND_IN void AskExitGame() { _exit_game = true; }
+STAND_IN void RedrawAutosave() {}
+STAND_IN void NewsLoop() {}
+STAND_IN void MusicLoop() {}
+STAND_IN void ResetMusic() {}
+STAND_IN void ChooseDefaultRailType() {}
+STAND_IN void ShowEndGameChart() {}
+
+STAND_IN void IConsoleInit() {}
+STAND_IN void IConsoleFree() {}
+STAND_IN void IConsoleCmdExec(const std::string &) {}

@@ -1,0 +1,4 @@
+#include "settings/switch_mode.h"
+
+SwitchMode _switch_mode = SWITCH_NONE;
+StringID _switch_mode_errorstr = INVALID_STRING_ID;

@@ -1,0 +1,35 @@
+/**
+ * Making worlds.
+ *
+ * Everything is reset for a map of the wanted size, then land, towns, industries and trees follow in a fixed order.
+ * The same seed and settings make the same world.
+ */
+#pragma once
+
+#include <cstdint>
+
+enum GenWorldMode : uint8_t {
+	GW_NEWGAME,
+	GW_EMPTY,     ///< flat land
+	GW_RANDOM,    ///< only land, for the editor
+	GW_HEIGHTMAP, ///< land from the chosen picture
+};
+
+/** As a seed: draw one. */
+constexpr uint32_t GENERATE_NEW_SEED = 0xFFFF'FFFF;
+
+using GWDoneProc = void();
+using GWAbortProc = void();
+
+/** Makes a world. A call while one is being made does nothing. */
+void GenerateWorld(GenWorldMode mode, unsigned size_x, unsigned size_y, bool reset_settings);
+/** What follows the next world that is made, before anybody can play. */
+void GenerateWorldSetCallback(GWDoneProc *proc);
+/** What cleans up when making a world is given up. */
+void GenerateWorldSetAbortCallback(GWAbortProc *proc);
+
+/** Asks to give up; the next step that is reported does it. */
+void AbortGeneratingWorld();
+bool IsGeneratingWorldAborted();
+/** Gives up: the program goes back to its title screen, or to an empty map in the editor. */
+void HandleGeneratingWorldAbortion();

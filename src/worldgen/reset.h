@@ -1,0 +1,35 @@
+/**
+ * Bell: everything is reset for a new map, or making it was given up. Windows, network, computer players and the
+ * program itself answer.
+ */
+#pragma once
+
+#include "settings/switch_mode.h"
+
+/* The program. */
+
+/** The running game gets the settings that were made for the next one. */
+void MakeNewgameSettingsLive();
+/** Shows something else at once; who can wait sets `_switch_mode`. */
+void SwitchToMode(SwitchMode new_mode);
+
+/* The windows: what they remember of the old map goes. */
+
+void InitNewsItemStructs();
+void InitializeMusic();
+void InitializeRailGui();
+void InitializeRoadGui();
+void InitializeAirportGui();
+void InitializeDockGui();
+void InitializeAIGui();
+
+/** Opens the window with the map, and the menu or the toolbars around it. */
+void SetupColoursAndInitialWindow();
+/** Tells what an add-on had to say while it was loaded. */
+void ShowNewGRFError();
+
+/* Network and computer players. */
+
+void NetworkInitChatMessage();
+/** All scripts end, and the installed ones are looked up again. */
+void InitializeAIs();

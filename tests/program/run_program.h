@@ -1,0 +1,33 @@
+/**
+ * Runs the game itself, as a player or a server's owner does.
+ */
+#pragma once
+
+#include <sys/wait.h>
+
+#include <cstdio>
+#include <string>
+
+struct ProgramRun {
+	int status = -1; ///< as the shell tells it: 128 and the signal when one ended it
+	std::string output;
+};
+
+/**
+ * `arguments` is written as in a shell. Standard error comes with the output. The player's files lie in the folder of the
+ * test run.
+ */
+inline ProgramRun RunProgram(const std::string &arguments)
+{
+	ProgramRun run;
+	const std::string command = std::string("cd \"$HOME\" && ") + PROGRAM + " -c \"$HOME/quarvex.cfg\" " + arguments;
+	FILE *pipe = popen(("{ " + command + "; } 2>&1").c_str(), "r");
+	if (pipe == nullptr) return run;
+	char buffer[4096];
+	while (const size_t length = std::fread(buffer, 1, sizeof(buffer), pipe)) run.output.append(buffer, length);
+	run.status = WEXITSTATUS(pclose(pipe));
+	return run;
+}
+
+/** Without screen and sound, and nothing is written at the end. */
+inline constexpr char HEADLESS[] = "-x -s null -m null ";
