@@ -200,7 +200,7 @@ const void *HandleInvalidSpriteRequest(SpriteID sprite, SpriteType requested, Sp
 {
 	if (requested == ST_CHARACTER &&
 		sc->type == ST_NORMAL) { // pictures of add-ons become letters when they are used so
-		if (sc->data == nullptr) sc->type = ST_CHARACTER;
+		if (sc->data == nullptr && sprite != SPR_QUERY) sc->type = ST_CHARACTER; // that one must stay a picture
 		return GetRawSprite(sprite, sc->type);
 	}
 

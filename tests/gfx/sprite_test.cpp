@@ -85,6 +85,7 @@ TEST_F(Sprites, WhatIsMissingOrOfAnotherKindHasASubstitute)
 	file.ColourMap(map);
 	ASSERT_EQ(this->Load("kinds.grf", 1000, file.Bytes()), 2);
 
+	EXPECT_EQ(GetSprite(1002, ST_CHARACTER)->width, 7);
 	for (SpriteID missing : {1002u, 999'999u, 1001u}) EXPECT_EQ(GetSprite(missing)->width, 7) << missing;
 	EXPECT_EQ(GetRecolourTable(1001)[0], 255);
 	EXPECT_FALSE(SpriteExists(1002));
