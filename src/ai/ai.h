@@ -6,6 +6,8 @@
 #include <memory>
 #include <string>
 
+#include "grid/owner_type.h"
+
 class AIConfig;
 
 class AI {
@@ -19,6 +21,9 @@ public:
 	static void KillAll();
 	/** Adds a list for the help text. */
 	static void GetConsoleList(std::string &text);
+
+	/** Name and version of the script that runs a company. */
+	static std::string GetScriptName(CompanyID company);
 
 	/** A choice of its own that begins as another one is. */
 	static std::shared_ptr<AIConfig> CopyConfig(const AIConfig &config);

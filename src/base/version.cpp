@@ -2,4 +2,5 @@
 #include "base/version.h"
 
 const char _quarvex_revision[] = QUARVEX_VERSION;
+const char _quarvex_build_date[] = __DATE__;
 const uint8_t _quarvex_revision_modified = 0;

@@ -3,6 +3,7 @@
  */
 #include "base/log.h"
 #include "files/fileio.h"
+#include "program/crashlog.h"
 #include "settings/settings_type.h"
 #include "video/video_driver.h"
 
@@ -10,7 +11,7 @@ bool AreLogLinesDated() { return _settings_client.gui.show_date_in_logs; }
 
 FILE *OpenDesyncLog() { return FioFOpenFile("commands-out.log", "wb", AUTOSAVE_DIR).release(); }
 
-void NoteFatalError(const char *) {}
+void NoteFatalError(const char *message) { CrashLog::SetErrorMessage(message); }
 
 void GiveBackScreen()
 {

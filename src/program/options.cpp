@@ -11,6 +11,7 @@
 #include "files/fileio.h"
 #include "gfx/palette.h"
 #include "network/connection_string.h"
+#include "network/network_func.h"
 #include "settings/setting_value.h"
 #include "settings/switch_mode.h"
 #include "video/frame.h"
@@ -104,6 +105,24 @@ void ChooseDedicatedServer(Options &options, const char *address)
 	if (parts.port) options.dedicated_port = static_cast<uint16_t>(ToInteger(parts.port->c_str()));
 }
 
+void ChooseNetworkGame(Options &options, const char *connection)
+{
+	options.join_host.clear();
+	if (connection == nullptr) return;
+	const ConnectionString parts = ParseConnectionString(connection);
+	options.join_host = parts.host;
+	options.join_port = parts.port ? static_cast<uint16_t>(ToInteger(parts.port->c_str())) : NETWORK_DEFAULT_PORT;
+	options.join_as = COMPANY_NEW_COMPANY;
+	if (!parts.company) return;
+
+	const int64_t company = ToInteger(parts.company->c_str());
+	if (company != COMPANY_SPECTATOR && (company < 1 || company > MAX_COMPANIES)) {
+		usererror("Invalid company number '%s'", parts.company->c_str());
+	}
+	/* People count from 1. */
+	options.join_as = company == COMPANY_SPECTATOR ? COMPANY_SPECTATOR : static_cast<CompanyID>(company - 1);
+}
+
 void ChooseGame(Options &options, const char *file)
 {
 	if (file == nullptr) {
@@ -144,7 +163,7 @@ std::optional<Options> ParseOptions(int argc, char **argv)
 			case 'b': options.blitter = argument; break;
 			case 'D': ChooseDedicatedServer(options, argument); break;
 			case 'f': _dedicated_forks = true; break;
-			case 'n': options.network_conn = argument != nullptr ? argument : ""; break;
+			case 'n': ChooseNetworkGame(options, argument); break;
 			case 'l': options.debuglog_conn = argument; break;
 			case 'p': options.join_server_password = TakeSecret(argument); break;
 			case 'P': options.join_company_password = TakeSecret(argument); break;

@@ -11,6 +11,7 @@
 #include <string>
 
 #include "base/geometry_type.h"
+#include "grid/owner_type.h"
 #include "worldgen/genworld.h"
 
 struct Options {
@@ -29,7 +30,9 @@ struct Options {
 	std::string dedicated_host;
 	uint16_t dedicated_port = 0;
 
-	std::string network_conn; ///< the game to join; empty: none
+	std::string join_host; ///< the game to join; empty: none
+	uint16_t join_port = 0;
+	CompanyID join_as = COMPANY_NEW_COMPANY;
 	std::string join_server_password;
 	std::string join_company_password;
 	std::string debuglog_conn; ///< where diagnostics go; empty: nowhere else

@@ -114,25 +114,11 @@ static void StartDebugLog(const std::string &connection)
 	NetworkStartDebugLog(parts.host, static_cast<uint16_t>(port));
 }
 
-/** The company that "#3" means; people count from 1. */
-static CompanyID CompanyToJoin(const ConnectionString &connection)
-{
-	if (!connection.company) return COMPANY_NEW_COMPANY;
-	const int number = std::atoi(connection.company->c_str());
-	if (number == COMPANY_SPECTATOR) return COMPANY_SPECTATOR;
-	if (number < 1 || number > MAX_COMPANIES) usererror("Invalid company number '%s'", connection.company->c_str());
-	return static_cast<CompanyID>(number - 1);
-}
-
 static void JoinGame(const Options &options)
 {
-	const ConnectionString connection = ParseConnectionString(options.network_conn);
-	const CompanyID join_as = CompanyToJoin(connection);
-	const int port = connection.port ? std::atoi(connection.port->c_str()) : NETWORK_DEFAULT_PORT;
-
 	LoadIntroGame();
 	_switch_mode = SWITCH_NONE;
-	NetworkClientConnectGame(connection.host, static_cast<uint16_t>(port), join_as, options.join_server_password,
+	NetworkClientConnectGame(options.join_host, options.join_port, options.join_as, options.join_server_password,
 		options.join_company_password);
 }
 
@@ -183,7 +169,7 @@ static void StartUp(const Options &options)
 	GenerateWorld(GW_EMPTY, MIN_MAP_SIZE, MIN_MAP_SIZE, true); // the windows need a map
 	CheckForMissingGlyphsInLoadedLanguagePack();
 
-	if (!options.network_conn.empty() && _network_available) JoinGame(options);
+	if (!options.join_host.empty() && _network_available) JoinGame(options);
 }
 
 static void ShutDown(bool save_config)

@@ -30,4 +30,5 @@ STAND_IN void AI::Uninitialize(bool) {}
 STAND_IN void AI::GameLoop() {}
 STAND_IN void AI::KillAll() {}
 STAND_IN void AI::GetConsoleList(std::string &) {}
+STAND_IN std::string AI::GetScriptName(CompanyID) { return ""; }
 STAND_IN std::shared_ptr<AIConfig> AI::CopyConfig(const AIConfig &) { return nullptr; }

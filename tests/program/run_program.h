@@ -14,8 +14,8 @@ struct ProgramRun {
 };
 
 /**
- * `arguments` is written as in a shell. Standard error comes with the output. The player's files lie in the folder of the
- * test run.
+ * `arguments` is written as in a shell. Standard error comes with the output. The player's files lie in the folder of
+ * the test run.
  */
 inline ProgramRun RunProgram(const std::string &arguments)
 {

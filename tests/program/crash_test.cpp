@@ -1,0 +1,78 @@
+/**
+ * What a crash leaves.
+ */
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <string>
+
+#include "base/log.h"
+#include "files/fileio.h"
+#include "files/temp_directory.h"
+#include "program/crashlog.h"
+#include "program/run_program.h"
+
+namespace {
+
+void ExpectInReport(const TempDirectory &dir, const std::vector<const char *> &lines)
+{
+	const std::string report = dir.Read("crash.log");
+	for (const char *line : lines) EXPECT_NE(report.find(line), std::string::npos) << line << "\n" << report;
+}
+
+void PrepareToCrash(const TempDirectory &dir)
+{
+	ASSERT_NE(std::freopen("/dev/null", "w", stdout), nullptr);
+	_personal_dir = dir.path;
+	CrashLog::InitialiseCrashLog();
+}
+
+} // namespace
+
+__attribute__((noinline)) int OverflowTheStack(volatile int *depth)
+{
+	volatile int here[256] = {*depth + 1};
+	if (here[0] < 0) return 0;
+	return OverflowTheStack(here) + here[0];
+}
+
+TEST(CrashLog, TellsWhereARunningGameWas)
+{
+	const TempDirectory dir;
+	FILE *pipe = popen(("timeout --preserve-status -s SEGV 1 " + std::string(PROGRAM) + " -x -s null -m null -c " +
+						   dir.path + "q.cfg -v null:ticks=1000000000 -G 1 -g >/dev/null 2>&1")
+						   .c_str(),
+		"r");
+	pclose(pipe);
+	ExpectInReport(dir, {
+							"*** Quarvex Crash Report ***\n\nCrash at: ",
+							" Signal:  Segmentation fault (11)\n Message: <none>\n",
+							"GameLoop() (",
+							"kzo_main(int, char**) (",
+							"Tick 0: new game started\n",
+							"*** End of Quarvex Crash Report ***\n",
+						});
+}
+
+TEST(CrashLog, TellsWhyTheProgramGaveUp)
+{
+	const TempDirectory dir;
+	const auto fail = [&dir] {
+		PrepareToCrash(dir);
+		error("no more %s", "rails");
+	};
+	EXPECT_EXIT(fail(), testing::KilledBySignal(SIGABRT), "Error: no more rails");
+	ExpectInReport(dir, {" Signal:  Aborted (6)\n Message: no more rails\n"});
+}
+
+TEST(CrashLog, SurvivesAnOverflowOfTheStack)
+{
+	const TempDirectory dir;
+	const auto fail = [&dir] {
+		PrepareToCrash(dir);
+		volatile int depth = 0;
+		OverflowTheStack(&depth);
+	};
+	EXPECT_EXIT(fail(), testing::KilledBySignal(SIGABRT), "");
+	ExpectInReport(dir, {" Signal:  Segmentation fault (11)\n", "*** End of Quarvex Crash Report ***\n"});
+}
