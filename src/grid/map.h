@@ -53,6 +53,10 @@ inline unsigned MapMaxY() { return _map_size_y - 1; }
 inline TileIndex TileXY(unsigned x, unsigned y) { return (y << _map_log_x) + x; }
 inline unsigned TileX(TileIndex tile) { return tile & (_map_size_x - 1); }
 inline unsigned TileY(TileIndex tile) { return tile >> _map_log_x; }
+/** An amount that is meant for 256 x 256 tiles, for this map; rounded up. */
+inline unsigned ScaleByMapSize(unsigned n) { return ((n << (_map_log_x + _map_log_y - 12)) + 15) >> 4; }
+/** The same for a length of border: `n` is meant for 256 + 256 tiles. */
+inline unsigned ScaleByMapSize1D(unsigned n) { return (n * (_map_size_x + _map_size_y) + 511) / 512; }
 /** The tile under a world position. */
 inline TileIndex TileVirtXY(unsigned x, unsigned y) { return TileXY(x / TILE_SIZE, y / TILE_SIZE); }
 inline TileIndexDiff TileDiffXY(int x, int y) { return y * static_cast<int>(_map_size_x) + x; }

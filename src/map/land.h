@@ -22,6 +22,8 @@ void InitializeClearLand();
 /** World generation: rough land and rocks. */
 void GenerateClearTile();
 
+/** Height at a world position on a tile without foundation. */
+unsigned GetBareSlopeZ(TileIndex tile, unsigned x, unsigned y);
 /** Turns a tile into bare land of nobody. */
 void DoClearSquare(TileIndex tile);
 /** Puts up and takes down the fences between a field and what is none. */

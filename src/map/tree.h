@@ -11,6 +11,20 @@ inline constexpr uint8_t _tree_base_by_landscape[CLIMATE_END] = {
 	TREE_TEMPERATE, TREE_SUB_ARCTIC, TREE_RAINFOREST, TREE_TOYLAND};
 inline constexpr uint8_t _tree_count_by_landscape[CLIMATE_END] = {12, 8, 12, 9};
 
+/** Whether trees spread while the game runs: values of `construction.extra_tree_placement`. */
+enum ExtraTreePlacement : uint8_t {
+	EXTRA_TREES_NONE,
+	EXTRA_TREES_RAINFOREST,
+	EXTRA_TREES_EVERYWHERE,
+};
+
+/** A type that grows in the tile's climate and zone, chosen by a byte; TREE_INVALID when nothing shall grow. */
+TreeType GetRandomTreeType(TileIndex tile, uint8_t seed);
+/** Whether trees can stand here; deserts are left alone unless allowed. */
+bool CanPlantTreesOnTile(TileIndex tile, bool allow_desert);
+/** Plants on a tile where trees can stand, 1 to 4 of them; the ground under them stays what it is. */
+void PlantTreesOnTile(TileIndex tile, TreeType type, unsigned count, unsigned growth);
+
 /** Ticks until a tree may appear anywhere. */
 extern uint8_t _trees_tick_ctr;
 

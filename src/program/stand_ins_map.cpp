@@ -2,9 +2,10 @@
  * Stand-ins for the land: nobody draws it, and nobody watches how it is made.
  */
 #include "industry/industry_func.h"
+#include "map/bridge_map.h"
 #include "map/land.h"
 #include "map/tile_draw.h"
-#include "map/tree.h"
+#include "map/water.h"
 #include "map/worldgen_progress.h"
 #include "program/stand_in.h"
 #include "town/town_func.h"
@@ -18,9 +19,12 @@ STAND_IN void DrawTile_Water(TileInfo *) {}
 STAND_IN void DrawTile_TunnelBridge(TileInfo *) {}
 STAND_IN void MarkTileDirtyByTile(TileIndex) {}
 
+STAND_IN unsigned GetBridgeHeight(TileIndex) { return 0; }
+STAND_IN void TileLoop_Water(TileIndex) {}
+STAND_IN void DoFloodTile(TileIndex) {}
+
 STAND_IN void SetGeneratingWorldProgress(GenWorldProgress, unsigned) {}
 STAND_IN void IncreaseGeneratingWorldProgress(GenWorldProgress) {}
 
-STAND_IN void OnTick_Trees() {}
 STAND_IN void OnTick_Town() {}
 STAND_IN void OnTick_Industry() {}

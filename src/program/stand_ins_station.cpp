@@ -26,8 +26,4 @@ STAND_IN bool HasStationInUse(StationID, CompanyID) { return false; }
 STAND_IN bool IsHangar(TileIndex) { return false; }
 STAND_IN void BuildOilRig(TileIndex) {}
 STAND_IN void DeleteOilRig(TileIndex) {}
-STAND_IN CommandCost CheckFlatLandBelow(
-	TileIndex, unsigned, unsigned, DoCommandFlag, unsigned, StationID *, bool, RailType, std::vector<Train *> *)
-{
-	return CMD_ERROR;
-}
+STAND_IN CommandCost ClearTile_Station(TileIndex, DoCommandFlag) { return CMD_ERROR; }

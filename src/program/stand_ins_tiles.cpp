@@ -4,7 +4,6 @@
 #include "command/command_type.h"
 #include "grid/landscape.h"
 #include "grid/slope_func.h"
-#include "map/unmovable.h"
 #include "program/stand_in.h"
 
 static constexpr TileTypeProcs EMPTY_LAND = {
@@ -28,15 +27,10 @@ static constexpr TileTypeProcs EMPTY_LAND = {
 	.terraform_tile = [](TileIndex, DoCommandFlag, unsigned, Slope) { return CMD_ERROR; },
 };
 
-STAND_IN extern const TileTypeProcs _tile_type_clear_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_rail_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_road_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_town_procs = EMPTY_LAND;
-STAND_IN extern const TileTypeProcs _tile_type_trees_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_station_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_water_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_industry_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_tunnelbridge_procs = EMPTY_LAND;
-STAND_IN extern const TileTypeProcs _tile_type_unmovable_procs = EMPTY_LAND;
-
-STAND_IN void UpdateCompanyHQ(const Company *, unsigned) {}

@@ -12,3 +12,4 @@ STAND_IN Industry::~Industry() {}
 STAND_IN void Industry::PostDestructor(size_t) {}
 
 STAND_IN Town *ClosestTownFromTile(TileIndex, unsigned) { return nullptr; }
+STAND_IN void ChangeTownRating(Town *, int, int, DoCommandFlag) {}

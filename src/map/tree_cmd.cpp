@@ -1,0 +1,120 @@
+/**
+ * Planting trees: a rectangle at once, skipping what is no place for them.
+ */
+#include "base/random_func.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "company/company_base.h"
+#include "company/economy.h"
+#include "grid/slope_func.h"
+#include "grid/tilearea_type.h"
+#include "map/bridge_map.h"
+#include "map/clear_map.h"
+#include "map/tree.h"
+#include "map/water_map.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+#include "town/town.h"
+#include "town/town_func.h"
+#include "viewport/viewport_func.h"
+
+static constexpr unsigned MAX_TREES = 4;
+
+static bool GrowsInClimate(TreeType type, unsigned climate)
+{
+	return type - _tree_base_by_landscape[climate] < _tree_count_by_landscape[climate] &&
+		   type >= _tree_base_by_landscape[climate];
+}
+
+/** In the tropics each type keeps to its zone; the editor makes rainforests by planting them. */
+static bool GrowsInZone(TreeType type, TropicZone zone)
+{
+	if (type == TREE_INVALID || _settings_game.game_creation.landscape != CLIMATE_TROPIC) return true;
+	if (type == TREE_CACTUS) return zone == TROPICZONE_DESERT;
+	if (type < TREE_CACTUS) return zone == TROPICZONE_RAINFOREST || _game_mode == GM_EDITOR;
+	return zone == TROPICZONE_NORMAL;
+}
+
+/** Why open land or a coast takes no tree; INVALID_STRING_ID when it takes one. */
+static StringID WhyNoPlaceForTree(TileIndex tile, TreeType type)
+{
+	switch (GetTileType(tile)) {
+		case MP_WATER:
+			if (!IsCoastTile(tile) || IsSlopeWithOneCornerRaised(GetTileSlope(tile))) {
+				return TXT_ERROR_CANT_BUILD_ON_WATER;
+			}
+			break;
+		case MP_CLEAR: break;
+		default: return TXT_ERROR_SITE_UNSUITABLE;
+	}
+	if (IsBridgeAbove(tile)) return TXT_ERROR_SITE_UNSUITABLE;
+	return GrowsInZone(type, GetTropicZone(tile)) ? INVALID_STRING_ID : TXT_ERROR_WRONG_TERRAIN_FOR_TREE;
+}
+
+static void PleaseTown(TileIndex tile, DoCommandFlag flags)
+{
+	constexpr int RATING_FOR_TREE = 7;
+	constexpr int BEST_RATING_BY_TREES = 220;
+
+	if (_game_mode == GM_EDITOR || !Company::IsValidID(_current_company)) return;
+	Town *t = ClosestTownFromTile(tile, _settings_game.economy.dist_local_authority);
+	if (t != nullptr) ChangeTownRating(t, RATING_FOR_TREE, BEST_RATING_BY_TREES, flags);
+}
+
+/** Plants the first tree of a tile. */
+static void PlantFirstTree(TileIndex tile, TreeType type)
+{
+	if (type == TREE_INVALID) {
+		type = GetRandomTreeType(tile, GB(Random(), 24, 8));
+		if (type == TREE_INVALID) type = TREE_CACTUS;
+	}
+	const bool editor = _game_mode == GM_EDITOR;
+	PlantTreesOnTile(tile, type, 1, editor ? TREE_GROWTH_FULL : TREE_GROWTH_SEEDLING);
+	MarkTileDirtyByTile(tile);
+	if (editor && type >= TREE_RAINFOREST && type < TREE_CACTUS) SetTropicZone(tile, TROPICZONE_RAINFOREST);
+}
+
+CommandCost CmdPlantTree(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	const TreeType type = static_cast<TreeType>(GB(p1, 0, 8));
+	if (p2 >= MapSize()) return CMD_ERROR;
+	if (type != TREE_INVALID && !GrowsInClimate(type, _settings_game.game_creation.landscape)) return CMD_ERROR;
+
+	CommandCost cost(EXPENSES_OTHER);
+	StringID message = INVALID_STRING_ID;
+	for (TileIndex t : TileArea(tile, p2)) {
+		if (IsTileType(t, MP_TREES)) {
+			const bool full = GetTreeCount(t) == MAX_TREES;
+			if (full && _game_mode != GM_EDITOR) {
+				message = TXT_ERROR_TREE_ALREADY_HERE;
+				continue;
+			}
+			if ((flags & DCF_EXECUTE) && !full) {
+				AddTreeCount(t, 1);
+				MarkTileDirtyByTile(t);
+			}
+			cost.AddCost(_price[BPR_TREE_PLANT] * 2);
+			continue;
+		}
+
+		const StringID refusal = WhyNoPlaceForTree(t, type);
+		if (refusal != INVALID_STRING_ID) {
+			message = refusal;
+			continue;
+		}
+		if (IsTileType(t, MP_CLEAR)) {
+			const ClearGround ground = GetRawClearGround(t);
+			if (ground == CLEAR_ROCKS || ground == CLEAR_FIELDS) {
+				const CommandCost clearing = DoCommand(t, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+				if (clearing.Failed()) return clearing;
+				cost.AddCost(clearing);
+			}
+		}
+		PleaseTown(t, flags);
+		if (flags & DCF_EXECUTE) PlantFirstTree(t, type);
+		cost.AddCost(_price[BPR_TREE_PLANT]);
+	}
+
+	return cost.GetCost() != 0 ? cost : CommandCost(message);
+}
