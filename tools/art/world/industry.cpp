@@ -178,7 +178,7 @@ Model CoolingTower()
 	return m;
 }
 
-/** Boiler house with a slim striped chimney at the south corner. */
+/** Boiler house with a slim striped chimney, whose smoke starts 2 pixels left of the tile's middle. */
 Model BoilerHouse()
 {
 	Model m;
@@ -187,7 +187,7 @@ Model BoilerHouse()
 	m.Box(1, 1, 0, 11, 13, 44, CONCRETE.With(wall), FLAT);
 	m.Box(3, 3, 44, 9, 11, 50, CONCRETE.With(Ribs(3)), LEAD);
 	const Texture stripes = Dots([](int, int v) { return v >= 40 && v / 5 % 2 == 0; }, {R::RED, 3.6});
-	m.Cylinder(13, 13, 0, 62, 1.5, CONCRETE.With(stripes), {.top = DARK, .upper = 1.15, .sides = 16});
+	m.Cylinder(13.5, 12.5, 0, 56, 1.5, CONCRETE.With(stripes), {.top = DARK, .upper = 1.15, .sides = 16});
 	return m;
 }
 
@@ -211,7 +211,8 @@ Model Transformers()
 		m.Box(3, y, 0, 6, y + 3, 9, IRON.With(Ribs(2, .8)), IRON + 1);
 		for (const double q : {.6, 1.8}) m.Cylinder(4.5, y + q, 9, 15, .4, Paint(R::TILE, 3), {.sides = 8});
 	}
-	for (const double y : {1.5, 8.0, 14.5}) m.Bar({11, y, 0}, {11, y, 30}, .3, IRON + 1);
+	m.Bar({11.2, 2.6, 7}, {11, 3.4, 36}, .4, IRON + 1); // sparks climb here
+	for (const double y : {8.0, 14.5}) m.Bar({11, y, 0}, {11, y, 30}, .3, IRON + 1);
 	m.Bar({11, 1, 28}, {11, 15, 28}, .3, IRON + 1);
 	m.Bar({11, 1, 22}, {11, 15, 22}, .2, IRON + 1);
 	for (const double y : {3.5, 5.8, 10.0, 12.4}) m.Box(10.8, y, 23, 11.2, y + .5, 28, Paint(R::WHITE, 8));

@@ -20,9 +20,6 @@ struct Panes {
 /** A row of dark panes with posts between them. */
 Texture Glazing(const Panes &panes);
 
-/** Another colour above a height. */
-Texture Above(double v, Tone tone);
-
 void Wheels(Model &m, double front, double back);
 struct HullPlan {
 	double length = 22.0, width = 5.2, bow = 5.5;

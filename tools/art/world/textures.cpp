@@ -129,6 +129,13 @@ Texture Band(int from, int to, Tone tone, int left, int right)
 	};
 }
 
+Texture Above(double v, Tone tone)
+{
+	return [=](Sample &s) {
+		if (s.v > v) s.Put(tone);
+	};
+}
+
 Texture Shop(ShopPlan plan)
 {
 	return [p = plan](Sample &s) {

@@ -61,6 +61,9 @@ Texture Door(DoorPlan plan);
 /** Rows `from` to below `to`, all along or between two columns. */
 Texture Band(int from, int to, Tone tone, int left = 0, int right = 999);
 
+/** Another colour above a height. */
+Texture Above(double v, Tone tone);
+
 struct ShopPlan {
 	int from = 1, to = 7; ///< rows of the panes
 	Tone glass = {R::SEA, 3.5};

@@ -25,13 +25,6 @@ Texture Glazing(const Panes &panes)
 	};
 }
 
-Texture Above(double v, Tone tone)
-{
-	return [=](Sample &s) {
-		if (s.v > v) s.Put(tone);
-	};
-}
-
 /** Steam engine with a long boiler and a tender full of coal. */
 Model SteamEngine()
 {
