@@ -35,7 +35,7 @@
 #include "vehicle/vehicle_func.h"
 #include "video/frame.h"
 #include "viewport/texteff.h"
-#include "window/edit_box.h"
+#include "window/textbuf.h"
 #include "window/window_system.h"
 #include "worldgen/reset.h"
 

@@ -107,3 +107,7 @@ STAND_IN std::string GRFTownNameGenerate(uint32_t, uint16_t, uint32_t) { return 
 
 STAND_IN void PrepareTextRefStackUsage(uint8_t) {}
 STAND_IN void StopTextRefStackUsage() {}
+
+STAND_IN void SwitchToErrorRefStack() {}
+STAND_IN void SwitchToNormalRefStack() {}
+STAND_IN void RewindTextRefStack() {}

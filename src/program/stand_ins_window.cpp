@@ -1,18 +1,15 @@
 /**
- * Stand-ins for windows: none are open.
+ * Stand-ins for what windows ask of windows that nobody has built yet.
  */
+#include "gui/company/manager_face_gui.h"
 #include "program/stand_in.h"
-#include "window/query.h"
-#include "window/window_func.h"
+#include "window/osk.h"
+#include "window/outside.h"
 
-STAND_IN void SetWindowDirty(WindowClass, int) {}
-STAND_IN void SetWindowWidgetDirty(WindowClass, int, uint8_t) {}
-STAND_IN void SetWindowClassesDirty(WindowClass) {}
-STAND_IN void InvalidateWindowData(WindowClass, int, int) {}
-STAND_IN void InvalidateWindowClassesData(WindowClass, int) {}
-STAND_IN void DeleteWindowById(WindowClass, int, bool) {}
-STAND_IN void DeleteWindowByClass(WindowClass) {}
-STAND_IN void DeleteCompanyWindows(CompanyID) {}
-STAND_IN void DeleteConstructionWindows() {}
-STAND_IN void ChangeWindowOwner(Owner, Owner) {}
-STAND_IN void ShowQuery(StringID, StringID, Window *, QueryCallbackProc *) {}
+STAND_IN void HandleOnEditText(const std::string &) {}
+STAND_IN void IConsoleClose() {}
+STAND_IN void IConsoleResize(Window *) {}
+STAND_IN void NetworkReInitChatBoxSize() {}
+STAND_IN void ShowOnScreenKeyboard(QueryStringBaseWindow *, int, int, int) {}
+STAND_IN void UpdateOSKOriginalText(const QueryStringBaseWindow *, int) {}
+STAND_IN void DrawCompanyManagerFace(CompanyManagerFace, Colours, int, int) {}

@@ -12,16 +12,7 @@
 #include "map/worldgen_progress.h"
 #include "program/stand_in.h"
 #include "video/frame.h"
-#include "window/edit_box.h"
-#include "window/window_system.h"
 #include "worldgen/reset.h"
-
-STAND_IN uint32_t _caret_timer = 0;
-STAND_IN void InitWindowSystem() {}
-STAND_IN void UnInitWindowSystem() {}
-STAND_IN void ResetWindowSystem() {}
-STAND_IN void InputLoop() {}
-STAND_IN void CallWindowTickEvent() {}
 
 STAND_IN void InitNewsItemStructs() {}
 STAND_IN void InitializeMusic() {}

@@ -3,6 +3,8 @@
  */
 #pragma once
 
+#include <string_view>
+
 #include "base/enum_type.h"
 #include "base/geometry_type.h"
 #include "base/strings_type.h"
@@ -30,5 +32,5 @@ inline void DrawFrameRect(const Rect &r, Colours colour, FrameFlags flags = FRAM
 void DrawButtonDropdown(const Rect &r, Colours colour, bool button_pressed, bool arrow_pressed, StringID string);
 
 /** The letters that the renderer shows as arrows. */
-extern const char *const UPARROW;
-extern const char *const DOWNARROW;
+inline constexpr std::string_view UPARROW = "\uE2A0";
+inline constexpr std::string_view DOWNARROW = "\uE2AA";

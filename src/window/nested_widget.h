@@ -60,13 +60,15 @@ struct NWidgetBase {
 	uint8_t padding_left = 0;
 
 	Rect GetCurrentRect() const;
+	bool Contains(int x, int y) const;
 	void SetPadding(uint8_t top, uint8_t right, uint8_t bottom, uint8_t left);
 
-	/** Finds the smallest size and the steps; with `init_array` the window learns the widgets' numbers. */
-	virtual void SetupSmallestSize(Window *w, bool init_array) = 0;
+	/** Finds the smallest size and the steps. */
+	virtual void SetupSmallestSize(Window *w) = 0;
 	/** Takes a place and a size, which is never less than the smallest. */
 	virtual void AssignSizePosition(
 		SizingType sizing, uint32_t x, uint32_t y, uint32_t given_width, uint32_t given_height, bool rtl) = 0;
+	/** Puts each widget where its number says. */
 	virtual void FillNestedArray(std::span<NWidgetBase *> array) = 0;
 	/** The innermost widget at a point; null when there is none. */
 	virtual NWidgetCore *GetWidgetFromPos(int x, int y) = 0;
@@ -120,6 +122,10 @@ struct NWidgetCore : NWidgetResizeBase {
 	/** What the mouse wheel scrolls over this widget; with `allow_next` also the scrollbar that follows it in number.
 	 */
 	virtual Scrollbar *FindScrollbar(Window *w, bool allow_next) const = 0;
+
+protected:
+	Scrollbar *FindNextScrollbar(Window *w, bool allow_next) const;
+	void DrawDisabled() const;
 };
 
 struct NWidgetLeaf : NWidgetCore {
@@ -131,7 +137,7 @@ struct NWidgetLeaf : NWidgetCore {
 	/** Whether a point is on the button and not on the arrow beside it. */
 	bool ButtonHit(const Point &pt) const;
 
-	void SetupSmallestSize(Window *w, bool init_array) override;
+	void SetupSmallestSize(Window *w) override;
 	void Draw(const Window *w) override;
 	Scrollbar *FindScrollbar(Window *w, bool allow_next) const override;
 
@@ -153,7 +159,7 @@ struct NWidgetViewport : NWidgetCore {
 	/** For windows' `OnResize`. */
 	void UpdateViewportCoordinates(Window *w);
 
-	void SetupSmallestSize(Window *w, bool init_array) override;
+	void SetupSmallestSize(Window *w) override;
 	void Draw(const Window *w) override;
 	Scrollbar *FindScrollbar(Window *w, bool allow_next) const override;
 };
@@ -161,7 +167,7 @@ struct NWidgetViewport : NWidgetCore {
 struct NWidgetSpacer : NWidgetResizeBase {
 	NWidgetSpacer(uint32_t length, uint32_t height);
 
-	void SetupSmallestSize(Window *w, bool init_array) override;
+	void SetupSmallestSize(Window *w) override;
 	void FillNestedArray(std::span<NWidgetBase *> array) override;
 	NWidgetCore *GetWidgetFromPos(int x, int y) override;
 	void Draw(const Window *w) override;
@@ -192,13 +198,14 @@ struct NWidgetStacked : NWidgetContainer {
 
 	int displayed_plane = 0; ///< a child's number, or a HiddenPlane
 	int index = -1;
+	bool in_column = true; ///< it stands in one, not in a row
 
 	void SetIndex(int index) { this->index = index; }
 	/** The window must be laid out again (`ReInit`) when sizes change with it. */
 	void SetDisplayedPlane(int plane);
 	bool IsHidden() const { return this->displayed_plane >= PLANE_ZERO_WIDTH; }
 
-	void SetupSmallestSize(Window *w, bool init_array) override;
+	void SetupSmallestSize(Window *w) override;
 	void AssignSizePosition(
 		SizingType sizing, uint32_t x, uint32_t y, uint32_t given_width, uint32_t given_height, bool rtl) override;
 	void FillNestedArray(std::span<NWidgetBase *> array) override;
@@ -217,7 +224,7 @@ struct NWidgetPIPContainer : NWidgetContainer {
 
 	void SetPIP(uint8_t pre, uint8_t inter, uint8_t post);
 
-	void SetupSmallestSize(Window *w, bool init_array) override;
+	void SetupSmallestSize(Window *w) override;
 	void AssignSizePosition(
 		SizingType sizing, uint32_t x, uint32_t y, uint32_t given_width, uint32_t given_height, bool rtl) override;
 	NWidgetCore *GetWidgetFromPos(int x, int y) override;
@@ -252,7 +259,7 @@ struct NWidgetBackground : NWidgetCore {
 	void Add(std::unique_ptr<NWidgetBase> widget);
 	void SetPIP(uint8_t pre, uint8_t inter, uint8_t post);
 
-	void SetupSmallestSize(Window *w, bool init_array) override;
+	void SetupSmallestSize(Window *w) override;
 	void AssignSizePosition(
 		SizingType sizing, uint32_t x, uint32_t y, uint32_t given_width, uint32_t given_height, bool rtl) override;
 	void FillNestedArray(std::span<NWidgetBase *> array) override;

@@ -16,8 +16,6 @@ Colours GetCompanyColour(Owner owner);
 
 /** Whether tools work while the game stands still. */
 bool CanBuildInPause();
-/** The main view follows a vehicle, and the player takes hold of it: it stays where it is. */
-void StopFollowingVehicle(Window *main_window);
 
 /** An answer to a question that no window has asked. */
 void HandleOnEditText(const std::string &text);

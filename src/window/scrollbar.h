@@ -32,3 +32,10 @@ struct Scrollbar {
 private:
 	int LastPosition() const { return this->count > this->capacity ? this->count - this->capacity : 0; }
 };
+
+/** The thumb between the two buttons of a bar that reaches from `start` to `end`. Both ends belong to it. */
+struct ScrollbarThumb {
+	int start;
+	int end;
+};
+ScrollbarThumb GetScrollbarThumb(const Scrollbar &scrollbar, int start, int end);

@@ -8,6 +8,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 struct Textbuf {
 	std::string text;
@@ -31,7 +32,8 @@ void UpdateTextBufferSize(Textbuf *tb);
 /* These tell whether something has changed. */
 
 bool InsertTextBufferChar(Textbuf *tb, char32_t ch);
-/** As much of the clipboard as fits. */
+/** As much of a text as fits, up to the end of its first line. */
+bool InsertTextBufferText(Textbuf *tb, std::string_view text);
 bool InsertTextBufferClipboard(Textbuf *tb);
 /** WKC_BACKSPACE takes the character before the caret, WKC_DELETE the one behind it. */
 bool DeleteTextBufferChar(Textbuf *tb, uint16_t keycode);

@@ -243,6 +243,7 @@ protected:
 
 private:
 	void InitializeData(const WindowDesc &desc, int window_number);
+	void MeasureWidgets();
 	void FindWindowPlacementAndResize(int def_width, int def_height);
 	void LayOut(SizingType sizing, uint32_t width, uint32_t height);
 	friend void ResizeWindow(Window *w, int delta_x, int delta_y);

@@ -38,14 +38,3 @@ void HideVitalWindows();
 void ReInitAllWindows();
 /** The screen has another size. */
 void RelocateAllWindows(int neww, int newh);
-
-/* Start and end, and before another game. */
-
-void InitWindowSystem();
-void UnInitWindowSystem();
-void ResetWindowSystem();
-
-/* Once per frame, and once per tick of the game. */
-
-void InputLoop();
-void CallWindowTickEvent();

@@ -1,0 +1,231 @@
+/**
+ * The red window that tells what went wrong, beside the place on the map where that was.
+ */
+#include <algorithm>
+
+#include "base/math_func.h"
+#include "catalogue/texts.h"
+#include "command/outside.h"
+#include "company/company_base.h"
+#include "gfx/cursor.h"
+#include "gfx/gfx_func.h"
+#include "grid/landscape.h"
+#include "gui/company/manager_face_gui.h"
+#include "newgrf/texts.h"
+#include "settings/settings_type.h"
+#include "settings/switch_mode.h"
+#include "text/strings_func.h"
+#include "viewport/tilehighlight.h"
+#include "viewport/viewport_type.h"
+#include "window/error.h"
+#include "window/window.h"
+
+using namespace widgets;
+
+namespace {
+
+constexpr int DISTANCE_FROM_EDGES = 20;
+constexpr int OWNER_PARAMETER = 2; ///< of the text that tells whom something belongs to
+
+enum ErrorWidgets {
+	W_CAPTION,
+	W_FACE,
+	W_MESSAGE,
+};
+
+constexpr Widgets _nested_errmsg_widgets{
+	COLOUR_RED,
+	Row{CloseBox{}, Caption{W_CAPTION, TXT_ERROR_CAPTION}},
+	Panel{
+		Empty{W_MESSAGE, MinSize{236, 32}, Padding{0, 2, 0, 2}},
+	},
+};
+
+constexpr Widgets _nested_errmsg_face_widgets{
+	COLOUR_RED,
+	Row{CloseBox{}, Caption{W_CAPTION, TXT_ERROR_COMPANY_CAPTION}},
+	Panel{
+		Row{
+			Spacing{2, 1, 2},
+			Empty{W_FACE, MinSize{92, 119}, Fill{0, 0}, Padding{2, 0, 1, 0}},
+			Empty{W_MESSAGE, MinSize{238, 123}, Fill{0, 0}},
+		},
+	},
+};
+
+constexpr WindowDesc _errmsg_desc{
+	.default_pos = WPOS_MANUAL,
+	.cls = WCL_ERRMSG,
+	.nwid_parts = _nested_errmsg_widgets,
+};
+
+constexpr WindowDesc _errmsg_face_desc{
+	.default_pos = WPOS_MANUAL,
+	.cls = WCL_ERRMSG,
+	.nwid_parts = _nested_errmsg_face_widgets,
+};
+
+/** Add-ons keep the values of their error texts apart from those of all others. */
+struct ErrorTextValues {
+	ErrorTextValues()
+	{
+		SwitchToErrorRefStack();
+		RewindTextRefStack();
+	}
+	~ErrorTextValues() { SwitchToNormalRefStack(); }
+};
+
+/** Where a point of the world is on the screen. */
+Point GetScreenPosition(const ViewPort &vp, Point place)
+{
+	const Point pt = RemapCoords(place.x, place.y, GetSlopeZ(place.x, place.y));
+	return {UnscaleByZoom(pt.x - vp.virtual_left, vp.zoom) + vp.left,
+		UnscaleByZoom(pt.y - vp.virtual_top, vp.zoom) + vp.top};
+}
+
+struct ErrmsgWindow : Window {
+	ErrmsgWindow(StringID summary, StringID detail, Point position, int duration, CompanyID face)
+		: duration(duration),
+		  saved_params(_decode_parameters),
+		  summary(summary),
+		  detail(detail),
+		  position(position),
+		  face(face)
+	{
+		this->InitNested(face == INVALID_COMPANY ? _errmsg_desc : _errmsg_face_desc);
+	}
+
+	Point OnInitialPosition(const WindowDesc &, int w, int h, int) override
+	{
+		const Window *main_window = FindWindowById(WCL_MAIN_WINDOW, 0);
+		if (this->position == Point{} || main_window == nullptr || main_window->viewport == nullptr) {
+			return {(_screen.width - w) / 2, (_screen.height - h) / 2};
+		}
+
+		const int highest = GetMainViewTop() + DISTANCE_FROM_EDGES;
+		const int lowest = GetMainViewBottom() - DISTANCE_FROM_EDGES - h;
+		const Point pt = GetScreenPosition(*main_window->viewport, this->position);
+		if (this->face != INVALID_COMPANY) {
+			return {Clamp(pt.x - w / 2, 0, std::max(0, _screen.width - w)), Clamp(pt.y - h / 2, highest, lowest)};
+		}
+		return {pt.x < _screen.width / 2 ? _screen.width - w - DISTANCE_FROM_EDGES : DISTANCE_FROM_EDGES,
+			pt.y < _screen.height / 2 ? lowest : highest};
+	}
+
+	void SetStringParameters(int widget) const override
+	{
+		if (widget == W_CAPTION) _decode_parameters = this->saved_params;
+	}
+
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
+	{
+		if (widget != W_MESSAGE) return;
+		_decode_parameters = this->saved_params;
+		const ErrorTextValues values;
+
+		const int text_width = std::max(0, static_cast<int>(size->width) - 12);
+		this->summary_height = GetStringHeight(this->summary, text_width);
+		this->detail_height = this->detail == INVALID_STRING_ID ? 0 : GetStringHeight(this->detail, text_width);
+		const int needed = this->summary_height + (this->detail_height == 0 ? 2 : this->detail_height + 10);
+		size->height = std::max<uint32_t>(size->height, needed);
+	}
+
+	void DrawWidget(const Rect &r, int widget) const override
+	{
+		switch (widget) {
+			case W_FACE:
+				if (const Company *c = Company::GetIfValid(this->face)) {
+					DrawCompanyManagerFace(c->manager_face, c->colour, r.left, r.top);
+				}
+				break;
+			case W_MESSAGE: this->DrawMessage(r); break;
+			default: break;
+		}
+	}
+
+	EventState OnKeyPress(char32_t, uint16_t keycode) override
+	{
+		if (keycode != WKC_SPACE) return ES_NOT_HANDLED;
+		this->Close();
+		return ES_HANDLED;
+	}
+
+	void OnMouseLoop() override
+	{
+		if (_right_button_down && this->duration != 0) this->Close();
+	}
+
+	void OnHundredthTick() override
+	{
+		if (this->duration != 0 && --this->duration == 0) this->Close();
+	}
+
+	void OnInvalidateData(int) override
+	{
+		if (this->face != INVALID_COMPANY && !Company::IsValidID(this->face)) this->Close();
+	}
+
+protected:
+	void OnClose() override
+	{
+		SetRedErrorSquare(INVALID_TILE);
+		_switch_mode_errorstr = INVALID_STRING_ID;
+	}
+
+private:
+	void DrawMessage(const Rect &r) const
+	{
+		_decode_parameters = this->saved_params;
+		const ErrorTextValues values;
+
+		const int left = r.left + 6;
+		const int right = r.right - 6;
+		const int top = r.top + 1;
+		const int bottom = r.bottom - 1;
+		if (this->detail == INVALID_STRING_ID) {
+			DrawStringMultiLine(left, right, top, bottom, this->summary, TC_WHITE, ALIGN_CENTRE);
+			return;
+		}
+
+		const int extra = (r.bottom - r.top - this->summary_height - this->detail_height - 7) / 2;
+		DrawStringMultiLine(
+			left, right, top, top + this->summary_height + extra, this->summary, TC_WHITE, ALIGN_CENTRE);
+		DrawStringMultiLine(
+			left, right, bottom - this->detail_height - extra, bottom, this->detail, TC_WHITE, ALIGN_CENTRE);
+	}
+
+	int duration; ///< hundredth ticks until it closes; 0: it stays
+	std::array<StringParameter, NUM_STRING_PARAMETERS> saved_params;
+	StringID summary;
+	StringID detail;
+	int summary_height = 0;
+	int detail_height = 0;
+	Point position; ///< in world units; (0, 0): nowhere
+	CompanyID face; ///< whose manager speaks
+};
+
+/** Who has to say something when a tool meets his property. */
+CompanyID GetSpeaker(StringID detail)
+{
+	if (detail != TXT_ERROR_OWNED_BY) return INVALID_COMPANY;
+	const uint64_t owner = GetDParam(OWNER_PARAMETER);
+	return owner < MAX_COMPANIES ? static_cast<CompanyID>(owner) : INVALID_COMPANY;
+}
+
+} // namespace
+
+void ShowErrorMessage(StringID summary, StringID detail, int x, int y, bool stay)
+{
+	DeleteWindowById(WCL_ERRMSG, 0);
+	const int duration = _settings_client.gui.errmsg_duration;
+	if (duration == 0 && !stay) return;
+
+	if (summary == 0) summary = TXT_COMMON_EMPTY;
+	OpenWindow<ErrmsgWindow>(summary, detail, Point{x, y}, stay ? 0 : duration, GetSpeaker(detail));
+}
+
+void ShowEstimatedCostOrIncome(Money cost, int x, int y)
+{
+	SetDParam(0, cost < 0 ? -cost : cost);
+	ShowErrorMessage(cost < 0 ? TXT_COMMON_ESTIMATED_INCOME : TXT_COMMON_ESTIMATED_COST, INVALID_STRING_ID, x, y);
+}

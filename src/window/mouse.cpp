@@ -1,0 +1,584 @@
+/**
+ * The pointer: what it presses, drags, turns and rests on becomes events of the window below it.
+ *
+ * Each frame is offered to those who may be in the middle of something, one after the other. Only when nobody is does a
+ * click reach a widget or the map.
+ */
+#include "window/mouse.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <optional>
+
+#include "base/log.h"
+#include "base/math_func.h"
+#include "catalogue/sprites.h"
+#include "gfx/cursor.h"
+#include "gfx/gfx_func.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+#include "text/language.h"
+#include "video/frame.h"
+#include "viewport/scene.h"
+#include "viewport/tilehighlight.h"
+#include "viewport/viewport_func.h"
+#include "window/dropdown.h"
+#include "window/outside.h"
+#include "window/querystring.h"
+#include "window/tooltip.h"
+#include "window/window.h"
+
+bool _scrolling_viewport;
+
+namespace {
+
+constexpr uint32_t DOUBLE_CLICK_TIME = 500; ///< milliseconds
+constexpr int DOUBLE_CLICK_DISTANCE = 4;
+constexpr int MIN_VISIBLE_TITLE_BAR = 13; ///< pixels by which a window can be taken hold of again
+
+constexpr uint8_t WHEEL_SCROLLS = 1; ///< value of `scrollwheel_scrolling`
+
+enum class Click { NONE, LEFT, RIGHT, DOUBLE_LEFT };
+
+bool _dragging_window;
+Point _drag_delta; ///< from the pointer to the window's corner; while sizing, the last place of the pointer
+
+bool _scrolling_scrollbar;
+int _scrollbar_start_pos;
+int _scrollbar_size;
+Point _cursorpos_drag_start;
+
+bool IsRightToLeft() { return _dynlang.text_direction == TD_RTL; }
+
+bool IsWheelScrolling()
+{
+	return _settings_client.gui.scrollwheel_scrolling == WHEEL_SCROLLS &&
+		   (_cursor.wheel_v != 0 || _cursor.wheel_h != 0);
+}
+
+Point FromCornerOf(const Window *w) { return {_cursor.pos.x - w->left, _cursor.pos.y - w->top}; }
+
+/* Clicks. */
+
+Click TakeClick()
+{
+	static uint32_t last_time = 0;
+	static Point last_pos;
+
+	if (_left_button_down && !_left_button_clicked) {
+		const bool is_double = last_time != 0 && _realtime_tick - last_time < DOUBLE_CLICK_TIME && last_pos.x != 0 &&
+							   std::abs(_cursor.pos.x - last_pos.x) <= DOUBLE_CLICK_DISTANCE && last_pos.y != 0 &&
+							   std::abs(_cursor.pos.y - last_pos.y) <= DOUBLE_CLICK_DISTANCE;
+		last_time = _realtime_tick;
+		last_pos = _cursor.pos;
+		_left_button_clicked = true;
+		_input_events_this_tick++;
+		return is_double ? Click::DOUBLE_LEFT : Click::LEFT;
+	}
+	if (_right_button_clicked) {
+		_right_button_clicked = false;
+		_input_events_this_tick++;
+		return Click::RIGHT;
+	}
+	return Click::NONE;
+}
+
+int TakeWheel()
+{
+	const int wheel = _cursor.wheel;
+	_cursor.wheel = 0;
+	if (wheel != 0) _input_events_this_tick++;
+	return wheel;
+}
+
+/* Placement tools. */
+
+void HandlePlacePresize()
+{
+	if (_special_mouse_mode != MOUSE_MODE_PRESIZE) return;
+	Window *w = GetCallbackWnd();
+	if (w == nullptr) return;
+
+	const Point pt = GetTileBelowCursor();
+	if (pt.x == -1) {
+		_thd.drag_end.x = -1;
+		return;
+	}
+	w->OnPlacePresize(pt, TileVirtXY(pt.x, pt.y));
+}
+
+EventState HandleDragDrop()
+{
+	if (_special_mouse_mode != MOUSE_MODE_DRAG_DROP) return ES_NOT_HANDLED;
+	if (_left_button_down) return ES_HANDLED;
+
+	if (Window *w = GetCallbackWnd()) {
+		const Point pt = FromCornerOf(w);
+		w->OnDragDrop(pt, GetWidgetFromPos(w, pt.x, pt.y));
+	}
+	ResetObjectToPlace();
+	return ES_HANDLED;
+}
+
+/* Dragging windows. */
+
+enum PreventHideDirection { PHD_UP, PHD_DOWN };
+
+/** A title bar that would vanish behind a bar stays below or above it, or beside it when the window comes from there.
+ */
+void PreventHiding(int *nx, int *ny, const Rect &rect, const Window *v, int px, PreventHideDirection dir)
+{
+	if (v == nullptr) return;
+	const int v_right = v->left + v->width;
+	const int v_bottom = v->top + v->height;
+	const int safe_y =
+		dir == PHD_UP ? v->top - MIN_VISIBLE_TITLE_BAR - rect.top : v_bottom + MIN_VISIBLE_TITLE_BAR - rect.bottom;
+
+	if (*ny + rect.top <= v->top - MIN_VISIBLE_TITLE_BAR) return;
+	if (*ny + rect.bottom >= v_bottom + MIN_VISIBLE_TITLE_BAR) return;
+
+	if (*nx + rect.left + MIN_VISIBLE_TITLE_BAR < v->left) {
+		if (v->left < MIN_VISIBLE_TITLE_BAR) *ny = safe_y;
+		return;
+	}
+	if (*nx + rect.right - MIN_VISIBLE_TITLE_BAR > v_right) {
+		if (v_right > _screen.width - MIN_VISIBLE_TITLE_BAR) *ny = safe_y;
+		return;
+	}
+
+	if (px + rect.left < v->left && v->left >= MIN_VISIBLE_TITLE_BAR) {
+		*nx = v->left - MIN_VISIBLE_TITLE_BAR - rect.left;
+	} else if (px + rect.right > v_right && v_right <= _screen.width - MIN_VISIBLE_TITLE_BAR) {
+		*nx = v_right + MIN_VISIBLE_TITLE_BAR - rect.right;
+	} else {
+		*ny = safe_y;
+	}
+}
+
+/** The place nearest to `pos` at which an edge of the window meets that of another. */
+Point SnapToOthers(const Window *w, Point pos)
+{
+	Point snapped = pos;
+	int hsnap = _settings_client.gui.window_snap_radius;
+	int vsnap = hsnap;
+	if (hsnap == 0) return pos;
+
+	const auto snap_x = [&](int x) {
+		if (std::abs(x - pos.x) > hsnap) return;
+		hsnap = std::abs(x - pos.x);
+		snapped.x = x;
+	};
+	const auto snap_y = [&](int y) {
+		if (std::abs(y - pos.y) > vsnap) return;
+		vsnap = std::abs(y - pos.y);
+		snapped.y = y;
+	};
+
+	for (const Window *v : WindowsFromBack()) {
+		if (v == w) continue;
+		const int v_right = v->left + v->width;
+		const int v_bottom = v->top + v->height;
+
+		if (pos.y + w->height > v->top && pos.y < v_bottom) {
+			snap_x(v_right);
+			snap_x(v->left - w->width);
+		}
+		if (w->top + w->height >= v->top && w->top <= v_bottom) {
+			snap_x(v->left);
+			snap_x(v_right - w->width);
+		}
+		if (pos.x + w->width > v->left && pos.x < v_right) {
+			snap_y(v_bottom);
+			snap_y(v->top - w->height);
+		}
+		if (w->left + w->width >= v->left && w->left <= v_right) {
+			snap_y(v->top);
+			snap_y(v_bottom - w->height);
+		}
+	}
+	return snapped;
+}
+
+void DragWindow(Window *w)
+{
+	w->SetDirty();
+	Point to = SnapToOthers(w, {_cursor.pos.x + _drag_delta.x, _cursor.pos.y + _drag_delta.y});
+
+	const NWidgetBase *caption = w->nested_root->GetWidgetOfType(WGT_CAPTION);
+	const int caption_left = caption->pos_x;
+	const int caption_top = caption->pos_y;
+	const Rect bar{caption_left, caption_top, caption_left + static_cast<int>(caption->current_width),
+		caption_top + static_cast<int>(caption->current_height)};
+	to.x = Clamp(to.x, MIN_VISIBLE_TITLE_BAR - bar.right, _screen.width - MIN_VISIBLE_TITLE_BAR - bar.left);
+	to.y = Clamp(to.y, 0, _screen.height - MIN_VISIBLE_TITLE_BAR);
+	PreventHiding(&to.x, &to.y, bar, FindWindowById(WCL_MAIN_TOOLBAR, 0), w->left, PHD_DOWN);
+	PreventHiding(&to.x, &to.y, bar, FindWindowById(WCL_STATUS_BAR, 0), w->left, PHD_UP);
+
+	if (w->viewport != nullptr) {
+		w->viewport->left += to.x - w->left;
+		w->viewport->top += to.y - w->top;
+	}
+	w->left = to.x;
+	w->top = to.y;
+	w->SetDirty();
+}
+
+void SizeWindow(Window *w)
+{
+	const bool at_left = (w->flags & WFL_SIZING_LEFT) != 0;
+	const int step_x = w->resize.step_width;
+	const int step_y = w->resize.step_height;
+	int dx = step_x == 0 ? 0 : at_left ? _drag_delta.x - _cursor.pos.x : _cursor.pos.x - _drag_delta.x;
+	int dy = step_y == 0 ? 0 : _cursor.pos.y - _drag_delta.y;
+
+	dy = std::min(dy, _screen.height - w->height - w->top);
+	if (step_x > 1) dx -= dx % step_x;
+	if (step_y > 1) dy -= dy % step_y;
+	dx = std::max(dx, static_cast<int>(w->nested_root->smallest_width) - w->width);
+	dy = std::max(dy, static_cast<int>(w->nested_root->smallest_height) - w->height);
+	if (dx == 0 && dy == 0) return;
+
+	if (at_left && dx != 0) {
+		_drag_delta.x -= dx;
+		w->SetDirty();
+		w->left -= dx;
+	} else {
+		_drag_delta.x += dx;
+	}
+	_drag_delta.y += dy;
+	ResizeWindow(w, dx, dy);
+}
+
+EventState HandleWindowDragging()
+{
+	if (!_dragging_window) return ES_NOT_HANDLED;
+	if (_left_button_down && _cursor.delta == Point{}) return ES_HANDLED;
+
+	constexpr WindowFlags SIZING = WFL_SIZING_LEFT | WFL_SIZING_RIGHT;
+	for (Window *w : WindowsFromBack()) {
+		if ((w->flags & (WFL_DRAGGING | SIZING)) == 0) continue;
+
+		if (!_left_button_down) {
+			if ((w->flags & SIZING) != 0) w->SetDirty();
+			w->flags &= ~(WFL_DRAGGING | SIZING);
+			break;
+		}
+		if ((w->flags & WFL_DRAGGING) != 0) {
+			DragWindow(w);
+		} else {
+			SizeWindow(w);
+		}
+		return ES_HANDLED;
+	}
+	_dragging_window = false;
+	return ES_HANDLED;
+}
+
+/** The title bar or the resize box was taken hold of. */
+void StartWindowDrag(Window *w, WindowFlags flag, Point delta)
+{
+	w->flags = (w->flags & ~WFL_CENTERED) | flag;
+	_dragging_window = true;
+	_drag_delta = delta;
+	BringWindowToFront(w);
+	DeleteWindowById(WCL_DROPDOWN_MENU, 0);
+}
+
+/* Dragging scrollbars and views. */
+
+EventState HandleScrollbarScrolling()
+{
+	if (!_scrolling_scrollbar) return ES_NOT_HANDLED;
+
+	for (Window *w : WindowsFromBack()) {
+		if ((w->flags & WFL_SCROLL_THUMB) == 0) continue;
+		if (!_left_button_down) {
+			w->flags &= ~WFL_SCROLL_THUMB;
+			w->SetDirty();
+			break;
+		}
+
+		const bool level = (w->flags & WFL_HSCROLL) != 0;
+		Scrollbar &scrollbar = level ? w->hscroll : (w->flags & WFL_SCROLL2) != 0 ? w->vscroll2 : w->vscroll;
+		const int moved = level ? _cursor.pos.x - _cursorpos_drag_start.x : _cursor.pos.y - _cursorpos_drag_start.y;
+		const int at = std::max(0, _scrollbar_start_pos + moved);
+		int position = at * scrollbar.count / std::max(1, _scrollbar_size);
+		if (level && IsRightToLeft()) position = scrollbar.count - scrollbar.capacity - position;
+
+		const uint16_t before = scrollbar.position;
+		scrollbar.SetPosition(position);
+		if (scrollbar.position != before) w->SetDirty();
+		return ES_HANDLED;
+	}
+	_scrolling_scrollbar = false;
+	return ES_HANDLED;
+}
+
+/** A view that follows a vehicle stays where that is now. */
+void StopFollowing(Window *w)
+{
+	WindowViewPort &vp = *w->viewport;
+	int x, y, z;
+	if (GetVehiclePosition(vp.follow_vehicle, &x, &y, &z)) ScrollWindowTo(x, y, z, w, true);
+	vp.follow_vehicle = WindowViewPort::NO_VEHICLE;
+}
+
+EventState HandleViewportScroll()
+{
+	if (!_scrolling_viewport) return ES_NOT_HANDLED;
+
+	const bool by_wheel = IsWheelScrolling();
+	const bool by_left_button = _settings_client.gui.left_mouse_btn_scrolling && _left_button_down;
+	Window *w = FindWindowFromPt(_cursor.pos.x, _cursor.pos.y);
+	if (w == nullptr || !(_right_button_down || by_wheel || by_left_button)) {
+		_cursor.pinned = false;
+		_scrolling_viewport = false;
+		return ES_NOT_HANDLED;
+	}
+
+	if (w->window_class == WCL_MAIN_WINDOW && w->viewport != nullptr &&
+		w->viewport->follow_vehicle != WindowViewPort::NO_VEHICLE) {
+		StopFollowing(w);
+		return ES_NOT_HANDLED;
+	}
+
+	Point delta = _cursor.delta;
+	if (_settings_client.gui.reverse_scroll || by_left_button) delta = {-delta.x, -delta.y};
+	if (by_wheel) {
+		delta = {_cursor.wheel_h, _cursor.wheel_v};
+		_cursor.wheel_h = _cursor.wheel_v = 0;
+	}
+	if (delta != Point{}) w->OnScroll(delta);
+	return ES_HANDLED;
+}
+
+void StartViewportScroll(bool pinned)
+{
+	_scrolling_viewport = true;
+	_cursor.pinned = pinned;
+}
+
+void HandleMouseOver()
+{
+	Window *w = FindWindowFromPt(_cursor.pos.x, _cursor.pos.y);
+	if (_mouseover_last_w != nullptr && _mouseover_last_w != w) _mouseover_last_w->OnMouseOver({-1, -1}, 0);
+	_mouseover_last_w = w;
+	if (w == nullptr) return;
+
+	const Point pt = FromCornerOf(w);
+	if (const NWidgetCore *nw = w->nested_root->GetWidgetFromPos(pt.x, pt.y)) w->OnMouseOver(pt, nw->index);
+}
+
+/* What a click does. */
+
+/** A clicked window comes to the front. False when a question lies over it that must be answered first. */
+bool MaybeBringWindowToFront(Window *w)
+{
+	const auto stays_in_place = [](const Window *v) {
+		switch (v->window_class) {
+			case WCL_MAIN_WINDOW:
+			case WCL_MAIN_TOOLBAR:
+			case WCL_STATUS_BAR:
+			case WCL_NEWS_WINDOW:
+			case WCL_CHAT:
+			case WCL_TOOLTIPS:
+			case WCL_DROPDOWN_MENU: return true;
+			default: return false;
+		}
+	};
+	if (stays_in_place(w)) return true;
+
+	const int w_width = w->IsShaded() ? w->unshaded_size.width : w->width;
+	const int w_height = w->IsShaded() ? w->unshaded_size.height : w->height;
+	bool is_covered = false;
+	for (Window *v = w->z_front; v != nullptr; v = v->z_front) {
+		if (v->IsClosed()) continue;
+		if (v->parent == w && (v->desc_flags & WDFL_MODAL) != 0) {
+			v->flags |= WFL_WHITE_BORDER_MASK;
+			v->SetDirty();
+			return false;
+		}
+		if (stays_in_place(v)) continue;
+		is_covered |= w->left + w_width > v->left && v->left + v->width > w->left && w->top + w_height > v->top &&
+					  v->top + v->height > w->top;
+	}
+	if (is_covered) BringWindowToFront(w);
+	return true;
+}
+
+/** Gives the keys to the clicked window and widget; true when they went elsewhere before. */
+bool MoveFocus(Window *w, const NWidgetCore *nw)
+{
+	bool changed = false;
+	const WidgetType type = nw != nullptr ? nw->type : WGT_EMPTY;
+	if (_focused_window != w && (w->desc_flags & WDFL_NO_FOCUS) == 0 && type != WGT_CLOSE_BOX) {
+		if (w->window_class != WCL_OSK) DeleteWindowById(WCL_OSK, 0);
+		SetFocusedWindow(w);
+		changed = true;
+	}
+	if (nw == nullptr || nw->IsDisabled() || type == WGT_CAPTION) return changed;
+
+	const NWidgetCore *before = w->nested_focus;
+	if (before != nullptr && before != nw && before->type == WGT_EDIT_BOX && w->window_class != WCL_OSK) {
+		DeleteWindowById(WCL_OSK, 0);
+	}
+	return w->SetFocusedWidget(nw->index) || changed;
+}
+
+void DispatchLeftClickEvent(Window *w, int x, int y, int click_count)
+{
+	NWidgetCore *nw = w->nested_root->GetWidgetFromPos(x, y);
+	const bool focus_changed = MoveFocus(w, nw);
+	if (nw == nullptr || nw->IsDisabled() || w->IsClosed()) return;
+
+	/* A second click on a button closes its list. */
+	const int closed_list_of = HideDropDownMenu(w);
+	if (closed_list_of >= 0 && closed_list_of == nw->index) return;
+
+	switch (nw->type) {
+		case WGT_VSCROLLBAR:
+		case WGT_VSCROLLBAR2:
+		case WGT_HSCROLLBAR: ScrollbarClickHandler(w, nw, x, y); break;
+
+		case WGT_CAPTION: StartWindowDrag(w, WFL_DRAGGING, {w->left - _cursor.pos.x, w->top - _cursor.pos.y}); return;
+		case WGT_RESIZE_BOX: {
+			const bool on_left = static_cast<int>(nw->pos_x) < w->width / 2;
+			StartWindowDrag(w, on_left ? WFL_SIZING_LEFT : WFL_SIZING_RIGHT, _cursor.pos);
+			nw->SetDirty(w);
+			return;
+		}
+		case WGT_SHADE_BOX:
+			nw->SetDirty(w);
+			w->SetShaded(!w->IsShaded());
+			return;
+		case WGT_STICKY_BOX:
+			w->flags = w->flags ^ WFL_STICKY;
+			nw->SetDirty(w);
+			return;
+		case WGT_CLOSE_BOX: w->Close(); return;
+
+		case WGT_EDIT_BOX:
+			if (auto *typed = dynamic_cast<QueryStringBaseWindow *>(w); typed != nullptr && !focus_changed) {
+				typed->OnOpenOSKWindow(nw->index);
+			}
+			break;
+
+		default:
+			if ((nw->type & WGT_PUSH) != 0) w->HandleButtonClick(nw->index);
+			break;
+	}
+	if (nw->index >= 0) w->OnClick({x, y}, nw->index, click_count);
+}
+
+void DispatchRightClickEvent(Window *w, int x, int y)
+{
+	const NWidgetCore *nw = w->nested_root->GetWidgetFromPos(x, y);
+	if (nw == nullptr) return;
+	if (nw->tooltip != 0) {
+		GuiShowTooltips(nw->tooltip);
+	} else if (nw->index >= 0) {
+		w->OnRightClick({x, y}, nw->index);
+	}
+}
+
+/** Turns of the wheel over title bars roll windows up, over lists they scroll them. */
+void DispatchMouseWheelEvent(Window *w, int x, int y, int wheel)
+{
+	const NWidgetCore *nw = w->nested_root->GetWidgetFromPos(x, y);
+	if (nw == nullptr) return;
+	if (nw->type == WGT_CAPTION || nw->type == WGT_SHADE_BOX) {
+		w->SetShaded(!w->IsShaded());
+		return;
+	}
+	Scrollbar *scrollbar = nw->FindScrollbar(w, true);
+	if (scrollbar == nullptr || scrollbar->count <= scrollbar->capacity) return;
+	scrollbar->ScrollBy(wheel);
+	w->SetDirty();
+}
+
+/** Whether the tool in hand works now; questions and signs always do. */
+bool MayUseTool()
+{
+	return _cursor.sprite == SPR_CURSOR_QUERY || _cursor.sprite == SPR_CURSOR_SIGN || !IsGamePaused() ||
+		   CanBuildInPause();
+}
+
+void ClickView(Window *w, const ViewPort *vp, Click click)
+{
+	const bool may_scroll = (w->flags & WFL_NO_VP_SCROLL) == 0;
+	if (click == Click::RIGHT || IsWheelScrolling()) {
+		if (!may_scroll) return;
+		StartViewportScroll(true);
+		_cursor.wheel_v = _cursor.wheel_h = 0;
+		return;
+	}
+	if (click == Click::NONE) return;
+
+	DEBUG(misc, 2, "Cursor: 0x%X (%u)", _cursor.sprite, _cursor.sprite);
+	if (_thd.tool_style != HLS_NONE) {
+		if (MayUseTool()) PlaceObject();
+	} else if (!HandleViewportClicked(vp, _cursor.pos.x, _cursor.pos.y) && may_scroll &&
+			   _settings_client.gui.left_mouse_btn_scrolling) {
+		StartViewportScroll(false);
+	}
+}
+
+void ClickWindow(Click click, int wheel)
+{
+	Window *w = FindWindowFromPt(_cursor.pos.x, _cursor.pos.y);
+	if (w == nullptr || !MaybeBringWindowToFront(w)) return;
+	const ViewPort *vp = IsPtInWindowViewport(w, _cursor.pos.x, _cursor.pos.y);
+	if (vp != nullptr && (_game_mode == GM_MENU || IsGeneratingWorld())) return;
+
+	const auto [x, y] = FromCornerOf(w);
+	if (wheel != 0) {
+		if (_settings_client.gui.scrollwheel_scrolling == 0) w->OnMouseWheel(wheel);
+		if (vp == nullptr && !w->IsClosed()) DispatchMouseWheelEvent(w, x, y, wheel);
+	}
+	if (w->IsClosed()) return;
+
+	if (vp != nullptr) {
+		ClickView(w, vp, click);
+		return;
+	}
+	switch (click) {
+		case Click::LEFT: DispatchLeftClickEvent(w, x, y, 1); break;
+		case Click::DOUBLE_LEFT: DispatchLeftClickEvent(w, x, y, 2); break;
+		case Click::RIGHT: DispatchRightClickEvent(w, x, y); break;
+		case Click::NONE:
+			if (IsWheelScrolling() && w->window_class == WCL_SMALLMAP) DispatchRightClickEvent(w, x, y);
+			break;
+	}
+}
+
+void OfferToAll(Click click, int wheel)
+{
+	HandlePlacePresize();
+	UpdateTileSelection();
+	if (VpHandlePlaceSizingDrag() == ES_HANDLED) return;
+	if (HandleDragDrop() == ES_HANDLED) return;
+	if (HandleWindowDragging() == ES_HANDLED) return;
+	if (HandleScrollbarScrolling() == ES_HANDLED) return;
+	if (HandleViewportScroll() == ES_HANDLED) return;
+	HandleMouseOver();
+	if (click != Click::NONE || wheel != 0 || IsWheelScrolling()) ClickWindow(click, wheel);
+}
+
+} // namespace
+
+void StartScrollbarDrag(int thumb_start, int track_size)
+{
+	_scrolling_scrollbar = true;
+	_scrollbar_start_pos = thumb_start;
+	_scrollbar_size = track_size;
+	_cursorpos_drag_start = _cursor.pos;
+}
+
+void HandleMouseEvents()
+{
+	if (!IsGeneratingWorld()) ActAsLocalPlayer();
+	const Click click = TakeClick();
+	const int wheel = TakeWheel();
+	OfferToAll(click, wheel);
+	_cursor.delta = {};
+}

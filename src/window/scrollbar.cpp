@@ -1,0 +1,130 @@
+#include "window/scrollbar.h"
+
+#include <algorithm>
+
+#include "base/math_func.h"
+#include "gfx/cursor.h"
+#include "text/language.h"
+#include "window/mouse.h"
+#include "window/window.h"
+
+uint8_t _scroller_click_timeout;
+
+namespace {
+
+constexpr int BUTTON_SIZE = 10;
+constexpr uint8_t TICKS_TO_REPEAT = 3; ///< while a button is held
+
+Scrollbar &GetScrollbar(Window *w, WidgetType type)
+{
+	switch (type) {
+		case WGT_HSCROLLBAR: return w->hscroll;
+		case WGT_VSCROLLBAR2: return w->vscroll2;
+		default: return w->vscroll;
+	}
+}
+
+/** Languages that are read from the right turn level scrollbars round. */
+bool IsMirrored(const Scrollbar &scrollbar) { return !scrollbar.vertical && _dynlang.text_direction == TD_RTL; }
+
+} // namespace
+
+void Scrollbar::SetCount(int count)
+{
+	this->count = ClampToU16(count);
+	this->SetPosition(this->position);
+}
+
+void Scrollbar::SetCapacity(int capacity)
+{
+	this->capacity = ClampToU16(capacity);
+	this->SetPosition(this->position);
+}
+
+void Scrollbar::SetPosition(int position) { this->position = Clamp(position, 0, this->LastPosition()); }
+
+void Scrollbar::ScrollTowards(int item)
+{
+	if (item < this->position) {
+		this->SetPosition(item);
+	} else if (item >= this->position + this->capacity) {
+		this->SetPosition(item - this->capacity + 1);
+	}
+}
+
+void Scrollbar::SetCapacityFromWidget(Window *w, int widget, int padding)
+{
+	const auto *items = w->GetWidget<NWidgetBase>(widget);
+	const int size = this->vertical ? items->current_height : items->current_width;
+	const int step = this->vertical ? items->resize_y : items->resize_x;
+	this->SetCapacity(std::max(0, size - padding) / std::max(1, step));
+}
+
+ScrollbarThumb GetScrollbarThumb(const Scrollbar &scrollbar, int start, int end)
+{
+	int first = start + BUTTON_SIZE;
+	int behind = end - BUTTON_SIZE + 1;
+	if (const int count = scrollbar.count; count != 0) {
+		const int track = behind - first;
+		const int below = count - scrollbar.position - std::min(scrollbar.capacity, scrollbar.count);
+		first += track * scrollbar.position / count;
+		behind -= track * below / count;
+	}
+	if (IsMirrored(scrollbar)) return {start + end + 1 - behind, start + end - first};
+	return {first, behind - 1};
+}
+
+Scrollbar *NWidgetLeaf::FindScrollbar(Window *w, bool allow_next) const
+{
+	if (this->type == WGT_VSCROLLBAR || this->type == WGT_VSCROLLBAR2) return &GetScrollbar(w, this->type);
+	return this->FindNextScrollbar(w, allow_next);
+}
+
+Scrollbar *NWidgetBackground::FindScrollbar(Window *w, bool allow_next) const
+{
+	return this->child == nullptr ? this->FindNextScrollbar(w, allow_next) : nullptr;
+}
+
+Scrollbar *NWidgetViewport::FindScrollbar(Window *, bool) const { return nullptr; }
+
+Scrollbar *NWidgetCore::FindNextScrollbar(Window *w, bool allow_next) const
+{
+	if (!allow_next || this->index < 0) return nullptr;
+	const auto *next = w->GetWidget<NWidgetCore>(this->index + 1);
+	return next != nullptr ? next->FindScrollbar(w, false) : nullptr;
+}
+
+void ScrollbarClickHandler(Window *w, const NWidgetCore *nw, int x, int y)
+{
+	Scrollbar &scrollbar = GetScrollbar(w, nw->type);
+	w->flags &= ~(WFL_SCROLL2 | WFL_HSCROLL);
+	if (nw->type == WGT_HSCROLLBAR) w->flags |= WFL_HSCROLL;
+	if (nw->type == WGT_VSCROLLBAR2) w->flags |= WFL_SCROLL2;
+
+	const int at = scrollbar.vertical ? y : x;
+	const int start = scrollbar.vertical ? nw->pos_y : nw->pos_x;
+	const int end = start + (scrollbar.vertical ? nw->current_height : nw->current_width);
+	const int forwards = IsMirrored(scrollbar) ? -1 : 1;
+	w->SetDirty();
+
+	const bool on_first = at < start + BUTTON_SIZE;
+	if (on_first || at >= end - BUTTON_SIZE) {
+		w->flags |= on_first ? WFL_SCROLL_UP : WFL_SCROLL_DOWN;
+		if (_scroller_click_timeout <= 1) {
+			_scroller_click_timeout = TICKS_TO_REPEAT;
+			scrollbar.ScrollBy(on_first ? -forwards : forwards);
+		}
+		_left_button_clicked = false; // held, it goes on
+		return;
+	}
+
+	const ScrollbarThumb thumb = GetScrollbarThumb(scrollbar, start, end);
+	if (at < thumb.start) {
+		scrollbar.ScrollBy(-forwards * scrollbar.capacity);
+	} else if (at > thumb.end) {
+		scrollbar.ScrollBy(forwards * scrollbar.capacity);
+	} else {
+		w->flags |= WFL_SCROLL_THUMB;
+		StartScrollbarDrag(thumb.start - start - BUTTON_SIZE + 1, end - start - 2 * BUTTON_SIZE - 3);
+	}
+}

@@ -1,0 +1,81 @@
+#include "window/tooltip.h"
+
+#include <algorithm>
+
+#include "base/math_func.h"
+#include "gfx/cursor.h"
+#include "gfx/gfx_func.h"
+#include "window/window.h"
+
+using namespace widgets;
+
+namespace {
+
+constexpr int MAX_TEXT_WIDTH = 194;
+constexpr int LINE_COLOUR = 0;
+constexpr int FACE_COLOUR = 68; ///< yellow
+
+constexpr Widgets _nested_tooltips_widgets{
+	Panel{COLOUR_GREY, Index{0}, MinSize{200, 32}},
+};
+
+constexpr WindowDesc _tool_tips_desc{
+	.default_pos = WPOS_MANUAL,
+	.cls = WCL_TOOLTIPS,
+	.nwid_parts = _nested_tooltips_widgets,
+};
+
+struct TooltipsWindow : Window {
+	TooltipsWindow(StringID string, std::vector<StringParameter> params, bool on_left_button)
+		: string(string), params(std::move(params)), on_left_button(on_left_button)
+	{
+		this->InitNested(_tool_tips_desc);
+		this->flags &= ~WFL_WHITE_BORDER_MASK;
+	}
+
+	/** Below the pointer, or above it at the lower end of the view. */
+	Point OnInitialPosition(const WindowDesc &, int sm_width, int sm_height, int) override
+	{
+		const int highest = GetMainViewTop() + 2;
+		const int lowest = GetMainViewBottom() - 2;
+		int y = Clamp(_cursor.pos.y + _cursor.size.y + _cursor.offs.y + 5, highest, lowest);
+		if (y + sm_height > lowest) y = std::min(_cursor.pos.y + _cursor.offs.y - 5, lowest) - sm_height;
+		return {Clamp(_cursor.pos.x - sm_width / 2, 0, std::max(0, _screen.width - sm_width)), y};
+	}
+
+	void UpdateWidgetSize(int, Dimension *size, const Dimension &, Dimension *, Dimension *) override
+	{
+		this->SetParameters();
+		size->width = std::min<uint32_t>(GetStringBoundingBox(this->string).width, MAX_TEXT_WIDTH);
+		size->height = GetStringHeight(this->string, size->width) + 4;
+		size->width += 6;
+	}
+
+	void DrawWidget(const Rect &r, int) const override
+	{
+		GfxFillRect(r.left, r.top, r.right, r.bottom, LINE_COLOUR);
+		GfxFillRect(r.left + 1, r.top + 1, r.right - 1, r.bottom - 1, FACE_COLOUR);
+		this->SetParameters();
+		DrawStringMultiLine(r.left + 2, r.right - 2, r.top + 1, r.bottom - 1, this->string, TC_BLACK, ALIGN_CENTRE);
+	}
+
+	void OnMouseLoop() override
+	{
+		if (!(this->on_left_button ? _left_button_down : _right_button_down)) this->Close();
+	}
+
+private:
+	void SetParameters() const { std::copy(this->params.begin(), this->params.end(), _decode_parameters.begin()); }
+
+	StringID string;
+	std::vector<StringParameter> params;
+	bool on_left_button;
+};
+
+} // namespace
+
+void GuiShowTooltips(StringID str, std::vector<StringParameter> params, bool use_left_mouse_button)
+{
+	DeleteWindowById(WCL_TOOLTIPS, 0);
+	if (str != 0) OpenWindow<TooltipsWindow>(str, std::move(params), use_left_mouse_button);
+}

@@ -1,0 +1,486 @@
+/**
+ * How widgets look, and which one lies at a point.
+ *
+ * The target of drawing is in the window's coordinates, and all sides of a rectangle belong to it.
+ */
+#include "window/draw.h"
+
+#include <algorithm>
+
+#include "catalogue/sprites.h"
+#include "catalogue/texts.h"
+#include "gfx/fontcache.h"
+#include "gfx/gfx_func.h"
+#include "gfx/palette.h"
+#include "settings/misc_settings.h"
+#include "text/language.h"
+#include "viewport/viewport_func.h"
+#include "window/outside.h"
+#include "window/window.h"
+
+namespace {
+
+constexpr int ARROW_WIDTH = 12;        ///< of the arrow part of buttons that open a list
+constexpr int SCROLL_BUTTON_SIZE = 10; ///< along a scrollbar
+
+/* Shades of a colour, from dark to light. */
+constexpr int SHADE_DISABLED = 2;
+constexpr int SHADE_DARK = 3;
+constexpr int SHADE_GRID_DARK = 4;
+constexpr int SHADE_FACE = 5;
+constexpr int SHADE_LOWERED_FACE = 6;
+constexpr int SHADE_LIGHT = 7;
+
+uint8_t Shade(Colours colour, int shade) { return _colour_gradient[colour & 0xF][shade]; }
+
+constexpr FrameFlags Lowered(bool lowered) { return lowered ? FRAME_LOWERED : FRAME_NONE; }
+
+bool IsRightToLeft() { return _dynlang.text_direction == TD_RTL; }
+
+constexpr Rect Shrink(const Rect &r, int by) { return {r.left + by, r.top + by, r.right - by, r.bottom - by}; }
+
+bool IsOutsideTarget(const Rect &r)
+{
+	return r.left >= _cur_dpi->left + _cur_dpi->width || r.right < _cur_dpi->left ||
+		   r.top >= _cur_dpi->top + _cur_dpi->height || r.bottom < _cur_dpi->top;
+}
+
+/** The highest line at which a text of this height stands in the middle. */
+int MiddleOf(const Rect &r, int height) { return r.top + std::max(0, (r.bottom - r.top - height + 1) / 2); }
+
+void DrawPictureButton(const Rect &r, Colours colour, SpriteID sprite, bool lowered)
+{
+	DrawFrameRect(r, colour, Lowered(lowered));
+	DrawSprite(sprite, 0, r.left + 1 + lowered, r.top + 1 + lowered);
+}
+
+void DrawLabel(const Rect &r, StringID string, bool lowered)
+{
+	if (string == 0) return;
+	const int y = MiddleOf(r, GetStringBoundingBox(string).height);
+	DrawString(r.left + lowered, r.right + lowered, y + lowered, string, TC_BLACK, ALIGN_CENTRE);
+}
+
+void DrawInset(const Rect &r, Colours colour, StringID string)
+{
+	DrawFrameRect(r, colour, FRAME_LOWERED | FRAME_DARKENED);
+	if (string != 0) DrawString(r.left + 2, r.right - 2, r.top + 1, string, TC_BLACK);
+}
+
+/** Columns and rows between engraved lines. */
+void DrawMatrix(const Rect &r, Colours colour, bool lowered, uint32_t data)
+{
+	DrawFrameRect(r, colour, Lowered(lowered));
+	const int columns = std::max<int>(data & 0xFF, 1);
+	const int rows = std::max<int>(data >> 8 & 0xFF, 1);
+	const int column_width = r.Width() / columns;
+	const int row_height = r.Height() / rows;
+
+	for (const int offset : {0, -1}) {
+		const uint8_t shade = Shade(colour, offset == 0 ? SHADE_LOWERED_FACE : SHADE_GRID_DARK);
+		for (int i = 1; i < columns; i++) {
+			const int x = r.left + i * column_width + offset;
+			GfxFillRect(x, r.top + 1, x, r.bottom - 1, shade);
+		}
+		for (int i = 1; i < rows; i++) {
+			const int y = r.top + i * row_height + offset;
+			GfxFillRect(r.left + 1, y, r.right - 1, y, shade);
+		}
+	}
+}
+
+/** An engraved line that the title interrupts. */
+void DrawFrame(const Rect &r, Colours colour, StringID string)
+{
+	const uint8_t dark = Shade(colour, SHADE_DARK);
+	const uint8_t light = Shade(colour, SHADE_LIGHT);
+	int dark_y = r.top + 4;
+	int light_y = r.top + 5;
+	int title_end = r.left;
+	if (string != 0) {
+		title_end = DrawString(r.left + 6, r.right - 6, r.top, string, TC_BLACK);
+		dark_y = r.top + GetCharacterHeight(FS_NORMAL) / 2 - 1;
+		light_y = dark_y + 1;
+	}
+
+	if (!IsRightToLeft()) {
+		GfxFillRect(r.left, dark_y, r.left + 4, dark_y, dark);
+		GfxFillRect(r.left + 1, light_y, r.left + 4, light_y, light);
+		GfxFillRect(title_end, dark_y, r.right - 1, dark_y, dark);
+		GfxFillRect(title_end, light_y, r.right - 2, light_y, light);
+	} else {
+		const int line_end = string != 0 ? title_end - 2 : r.right - 5;
+		GfxFillRect(r.left, dark_y, line_end, dark_y, dark);
+		GfxFillRect(r.left + 1, light_y, line_end, light_y, light);
+		GfxFillRect(r.right - 5, dark_y, r.right - 1, dark_y, dark);
+		GfxFillRect(r.right - 5, light_y, r.right - 2, light_y, light);
+	}
+
+	GfxFillRect(r.left, light_y, r.left, r.bottom - 1, dark);
+	GfxFillRect(r.left + 1, light_y + 1, r.left + 1, r.bottom - 2, light);
+	GfxFillRect(r.right - 1, light_y, r.right - 1, r.bottom - 2, dark);
+	GfxFillRect(r.right, dark_y, r.right, r.bottom - 1, light);
+	GfxFillRect(r.left + 1, r.bottom - 1, r.right - 1, r.bottom - 1, dark);
+	GfxFillRect(r.left, r.bottom, r.right, r.bottom, light);
+}
+
+void DrawCaption(const Rect &r, Colours colour, Owner owner, StringID string)
+{
+	DrawFrameRect(r, colour, FRAME_BORDER_ONLY);
+	if (owner == INVALID_OWNER) {
+		DrawFrameRect(Shrink(r, 1), colour, FRAME_LOWERED | FRAME_DARKENED);
+	} else {
+		const Rect inside = Shrink(r, 2);
+		DrawFrameRect(Shrink(r, 1), colour, FRAME_LOWERED | FRAME_DARKENED | FRAME_BORDER_ONLY);
+		GfxFillRect(inside.left, inside.top, inside.right, inside.bottom, Shade(GetCompanyColour(owner), 4));
+	}
+	if (string != 0) DrawString(r.left + 2, r.right - 2, r.top + 2, string, TC_WHITE, ALIGN_CENTRE);
+}
+
+/** Which parts of a scrollbar are pressed. */
+struct ScrollbarPresses {
+	bool first;
+	bool thumb;
+	bool second;
+};
+
+ScrollbarPresses GetScrollbarPresses(const Window *w, WidgetType type)
+{
+	const WindowFlags which = w->flags & (WFL_SCROLL2 | WFL_HSCROLL);
+	const bool in_use = type == WGT_HSCROLLBAR    ? (which & WFL_HSCROLL) != 0
+						: type == WGT_VSCROLLBAR2 ? which == WFL_SCROLL2
+												  : which == WFL_NONE;
+	return {in_use && (w->flags & WFL_SCROLL_UP) != 0, in_use && (w->flags & WFL_SCROLL_THUMB) != 0,
+		in_use && (w->flags & WFL_SCROLL_DOWN) != 0};
+}
+
+void DrawVerticalScrollbar(const Rect &r, Colours colour, const ScrollbarPresses &pressed, const Scrollbar &scrollbar)
+{
+	const uint8_t dark = Shade(colour, SHADE_DARK);
+	const uint8_t light = Shade(colour, SHADE_LIGHT);
+	const int track_top = r.top + SCROLL_BUTTON_SIZE;
+	const int track_bottom = r.bottom - SCROLL_BUTTON_SIZE;
+
+	DrawFrameRect(r.left, r.top, r.right, track_top - 1, colour, Lowered(pressed.first));
+	DrawString(r.left + pressed.first, r.right + pressed.first, r.top + pressed.first, UPARROW, TC_BLACK, ALIGN_CENTRE);
+	DrawFrameRect(r.left, track_bottom + 1, r.right, r.bottom, colour, Lowered(pressed.second));
+	DrawString(r.left + pressed.second, r.right + pressed.second, track_bottom + 1 + pressed.second, DOWNARROW,
+		TC_BLACK, ALIGN_CENTRE);
+
+	GfxFillRect(r.left, track_top, r.right, track_bottom, light);
+	GfxFillRect(r.left, track_top, r.right, track_bottom, dark, FILL_CHECKER);
+	for (const int x : {2, 7}) {
+		GfxFillRect(r.left + x, track_top, r.left + x, track_bottom, dark);
+		GfxFillRect(r.left + x + 1, track_top, r.left + x + 1, track_bottom, light);
+	}
+
+	const ScrollbarThumb thumb = GetScrollbarThumb(scrollbar, r.top, r.bottom);
+	DrawFrameRect(r.left, thumb.start, r.right, thumb.end, colour, Lowered(pressed.thumb));
+}
+
+void DrawHorizontalScrollbar(const Rect &r, Colours colour, const ScrollbarPresses &pressed, const Scrollbar &scrollbar)
+{
+	const uint8_t dark = Shade(colour, SHADE_DARK);
+	const uint8_t light = Shade(colour, SHADE_LIGHT);
+	const int track_left = r.left + SCROLL_BUTTON_SIZE;
+	const int track_right = r.right - SCROLL_BUTTON_SIZE;
+
+	DrawPictureButton({r.left, r.top, track_left - 1, r.bottom}, colour, SPR_ARROW_LEFT_RIGHT, pressed.first);
+	DrawPictureButton({track_right + 1, r.top, r.right, r.bottom}, colour, SPR_ARROW_LEFT_RIGHT + 1, pressed.second);
+
+	GfxFillRect(track_left, r.top, track_right, r.bottom, light);
+	GfxFillRect(track_left, r.top, track_right, r.bottom, dark, FILL_CHECKER);
+	for (const int y : {2, 7}) {
+		GfxFillRect(track_left, r.top + y, track_right, r.top + y, dark);
+		GfxFillRect(track_left, r.top + y + 1, track_right, r.top + y + 1, light);
+	}
+
+	const ScrollbarThumb thumb = GetScrollbarThumb(scrollbar, r.left, r.right);
+	DrawFrameRect(thumb.start, r.top, thumb.end, r.bottom, colour, Lowered(pressed.thumb));
+}
+
+SpriteID GetArrowSprite(uint32_t kind)
+{
+	switch (kind) {
+		case ARROW_DECREASE: return SPR_ARROW_LEFT_RIGHT + IsRightToLeft();
+		case ARROW_INCREASE: return SPR_ARROW_LEFT_RIGHT + !IsRightToLeft();
+		case ARROW_LEFT: return SPR_ARROW_LEFT_RIGHT;
+		default: return SPR_ARROW_LEFT_RIGHT + 1;
+	}
+}
+
+} // namespace
+
+void DrawFrameRect(int left, int top, int right, int bottom, Colours colour, FrameFlags flags)
+{
+	if ((flags & FRAME_TRANSPARENT) != 0) {
+		GfxFillRect(left, top, right, bottom, SPR_MAP_TRANSPARENT, FILL_RECOLOUR);
+		return;
+	}
+
+	const uint8_t dark = Shade(colour, SHADE_DARK);
+	const uint8_t light = Shade(colour, SHADE_LIGHT);
+	uint8_t interior = Shade(colour, SHADE_FACE);
+	if ((flags & FRAME_LOWERED) != 0) {
+		GfxFillRect(left, top, left, bottom, dark);
+		GfxFillRect(left + 1, top, right, top, dark);
+		GfxFillRect(right, top + 1, right, bottom - 1, light);
+		GfxFillRect(left + 1, bottom, right, bottom, light);
+		if ((flags & FRAME_DARKENED) == 0) interior = Shade(colour, SHADE_LOWERED_FACE);
+	} else {
+		GfxFillRect(left, top, left, bottom - 1, light);
+		GfxFillRect(left + 1, top, right - 1, top, light);
+		GfxFillRect(right, top, right, bottom - 1, dark);
+		GfxFillRect(left, bottom, right, bottom, dark);
+	}
+	if ((flags & FRAME_BORDER_ONLY) == 0) GfxFillRect(left + 1, top + 1, right - 1, bottom - 1, interior);
+}
+
+void DrawButtonDropdown(const Rect &r, Colours colour, bool button_pressed, bool arrow_pressed, StringID string)
+{
+	const bool rtl = IsRightToLeft();
+	const Rect arrow = rtl ? Rect{r.left, r.top, r.left + ARROW_WIDTH - 1, r.bottom}
+						   : Rect{r.right - ARROW_WIDTH + 1, r.top, r.right, r.bottom};
+	const Rect button = rtl ? Rect{r.left + ARROW_WIDTH, r.top, r.right, r.bottom}
+							: Rect{r.left, r.top, r.right - ARROW_WIDTH, r.bottom};
+
+	DrawFrameRect(button, colour, Lowered(button_pressed));
+	DrawFrameRect(arrow, colour, Lowered(arrow_pressed));
+	DrawString(arrow.left + arrow_pressed, arrow.right, r.top + 1 + arrow_pressed, DOWNARROW, TC_BLACK, ALIGN_CENTRE);
+	if (string != 0) {
+		DrawString(button.left + 2 + button_pressed, button.right - 2 + button_pressed, r.top + 1 + button_pressed,
+			string, TC_BLACK);
+	}
+}
+
+/* Drawing widgets. */
+
+Rect NWidgetBase::GetCurrentRect() const
+{
+	const int left = this->pos_x;
+	const int top = this->pos_y;
+	return {
+		left, top, left + static_cast<int>(this->current_width) - 1, top + static_cast<int>(this->current_height) - 1};
+}
+
+/** Draws the frame of a disabled widget's inside in a pattern that lets it shine through. */
+void NWidgetCore::DrawDisabled() const
+{
+	if (!this->IsDisabled()) return;
+	const Rect inside = Shrink(this->GetCurrentRect(), 1);
+	GfxFillRect(
+		inside.left, inside.top, inside.right, inside.bottom, Shade(this->colour, SHADE_DISABLED), FILL_CHECKER);
+}
+
+void NWidgetLeaf::Draw(const Window *w)
+{
+	const Rect r = this->GetCurrentRect();
+	if (this->current_width == 0 || this->current_height == 0 || IsOutsideTarget(r)) return;
+	if (this->index >= 0) w->SetStringParameters(this->index);
+
+	const bool lowered = this->IsLowered();
+	const StringID string = static_cast<StringID>(this->data);
+	switch (this->type) {
+		case WGT_PUSH_PANEL: DrawFrameRect(r, this->colour, Lowered(lowered)); break;
+		case WGT_IMAGE_BTN:
+		case WGT_PUSH_IMAGE_BTN: DrawPictureButton(r, this->colour, this->data, lowered); break;
+		case WGT_IMAGE_TWIN_BTN: DrawPictureButton(r, this->colour, this->data + lowered, lowered); break;
+		case WGT_ARROW_BTN: DrawPictureButton(r, this->colour, GetArrowSprite(this->data), lowered); break;
+		case WGT_TEXT_BTN:
+		case WGT_PUSH_TEXT_BTN:
+			DrawFrameRect(r, this->colour, Lowered(lowered));
+			DrawLabel(r, string, lowered);
+			break;
+		case WGT_TEXT_TWIN_BTN:
+			DrawFrameRect(r, this->colour, Lowered(lowered));
+			DrawLabel(r, string + lowered, lowered);
+			break;
+		case WGT_LABEL: DrawLabel(r, string, lowered); break;
+		case WGT_PLAIN_TEXT:
+			if (string == 0) break;
+			DrawString(r.left, r.right, MiddleOf(r, GetStringBoundingBox(string).height), string, this->text_colour);
+			break;
+		case WGT_MATRIX: DrawMatrix(r, this->colour, lowered, this->data); break;
+		case WGT_EDIT_BOX: DrawFrameRect(r, this->colour, FRAME_LOWERED | FRAME_DARKENED); break;
+		case WGT_VSCROLLBAR:
+			DrawVerticalScrollbar(r, this->colour, GetScrollbarPresses(w, this->type), w->vscroll);
+			break;
+		case WGT_VSCROLLBAR2:
+			DrawVerticalScrollbar(r, this->colour, GetScrollbarPresses(w, this->type), w->vscroll2);
+			break;
+		case WGT_HSCROLLBAR:
+			DrawHorizontalScrollbar(r, this->colour, GetScrollbarPresses(w, this->type), w->hscroll);
+			break;
+		case WGT_CAPTION: DrawCaption(r, this->colour, w->owner, string); break;
+		case WGT_SHADE_BOX: {
+			const bool shaded = w->IsShaded();
+			DrawFrameRect(r, this->colour, Lowered(shaded));
+			DrawSprite(SPR_SHADE_BOX + !shaded, 0, r.left + 2 + shaded, r.top + 3 + shaded);
+			break;
+		}
+		case WGT_STICKY_BOX: {
+			const bool sticky = (w->flags & WFL_STICKY) != 0;
+			DrawFrameRect(r, this->colour, Lowered(sticky));
+			DrawSprite(SPR_STICKY_BOX + !sticky, 0, r.left + 2 + sticky, r.top + 3 + sticky);
+			break;
+		}
+		case WGT_RESIZE_BOX: {
+			const bool on_left = static_cast<int>(this->pos_x) < w->width / 2;
+			const bool sizing = (w->flags & (WFL_SIZING_LEFT | WFL_SIZING_RIGHT)) != 0;
+			DrawFrameRect(r, this->colour, Lowered(sizing));
+			DrawSprite(on_left ? SPR_RESIZE_LEFT : SPR_RESIZE_RIGHT, 0, r.left + (on_left ? 2 : 3) + sizing,
+				r.top + 3 + sizing);
+			break;
+		}
+		case WGT_CLOSE_BOX:
+			DrawFrameRect(r, this->colour);
+			DrawString(r.left + 2, r.right - 1, r.top + 2, string, TC_BLACK, ALIGN_CENTRE);
+			break;
+		case WGT_DROPDOWN: DrawButtonDropdown(r, this->colour, false, lowered, string); break;
+		case WGT_DROPDOWN_BTN:
+			DrawButtonDropdown(r, this->colour, lowered, (this->display_flags & DISP_DROPDOWN_ACTIVE) != 0, string);
+			break;
+		default: break; // the window draws it
+	}
+
+	if (this->index >= 0) w->DrawWidget(r, this->index);
+	this->DrawDisabled();
+}
+
+void NWidgetBackground::Draw(const Window *w)
+{
+	const Rect r = this->GetCurrentRect();
+	if (this->current_width == 0 || this->current_height == 0 || IsOutsideTarget(r)) return;
+	if (this->index >= 0) w->SetStringParameters(this->index);
+
+	const StringID string = static_cast<StringID>(this->data);
+	switch (this->type) {
+		case WGT_INSET: DrawInset(r, this->colour, string); break;
+		case WGT_FRAME: DrawFrame(r, this->colour, string); break;
+		default: DrawFrameRect(r, this->colour, Lowered(this->IsLowered())); break;
+	}
+
+	if (this->index >= 0) w->DrawWidget(r, this->index);
+	if (this->child != nullptr) this->child->Draw(w);
+	this->DrawDisabled();
+}
+
+void NWidgetViewport::Draw(const Window *w)
+{
+	const uint32_t transparency = _transparency_opt;
+	if ((this->display_flags & DISP_NO_TRANSPARENCY) != 0) _transparency_opt = 0;
+	DrawWindowViewport(w);
+	_transparency_opt = transparency;
+
+	if ((this->display_flags & (DISP_SHADE_GREY | DISP_SHADE_DIMMED)) == 0) return;
+	const Rect r = this->GetCurrentRect();
+	const bool dimmed = (this->display_flags & DISP_SHADE_DIMMED) != 0;
+	GfxFillRect(r.left, r.top, r.right, r.bottom, dimmed ? SPR_MAP_TRANSPARENT : SPR_MAP_GREY, FILL_RECOLOUR);
+}
+
+void NWidgetSpacer::Draw(const Window *) {}
+
+void NWidgetPIPContainer::Draw(const Window *w)
+{
+	for (const auto &child : this->children) child->Draw(w);
+}
+
+void NWidgetStacked::Draw(const Window *w)
+{
+	if (!this->IsHidden()) this->children.at(this->displayed_plane)->Draw(w);
+}
+
+void Window::DrawWidgets() const
+{
+	this->nested_root->Draw(this);
+	if ((this->flags & WFL_WHITE_BORDER_MASK) != 0) {
+		DrawFrameRect(0, 0, this->width - 1, this->height - 1, COLOUR_WHITE, FRAME_BORDER_ONLY);
+	}
+}
+
+void Window::DrawSortButtonState(int widget, SortButtonState state) const
+{
+	if (state == SORT_BTN_OFF) return;
+
+	const auto *button = this->GetWidget<NWidgetCore>(widget);
+	const int offset = button->IsLowered();
+	const int x = button->pos_x + offset + (IsRightToLeft() ? 0 : button->current_width - 11);
+	DrawString(
+		x, x + 11, button->pos_y + 1 + offset, state == SORT_BTN_DOWN ? DOWNARROW : UPARROW, TC_BLACK, ALIGN_CENTRE);
+}
+
+void NWidgetBase::SetDirty(const Window *w) const
+{
+	const int left = w->left + this->pos_x;
+	const int top = w->top + this->pos_y;
+	SetDirtyBlocks(left, top, left + this->current_width, top + this->current_height);
+}
+
+void NWidgetSpacer::SetDirty(const Window *) const {}
+
+/* Finding what lies at a point. */
+
+bool NWidgetBase::Contains(int x, int y) const
+{
+	return static_cast<uint32_t>(x) - this->pos_x < this->current_width &&
+		   static_cast<uint32_t>(y) - this->pos_y < this->current_height;
+}
+
+NWidgetCore *NWidgetCore::GetWidgetFromPos(int x, int y) { return this->Contains(x, y) ? this : nullptr; }
+
+NWidgetCore *NWidgetSpacer::GetWidgetFromPos(int, int) { return nullptr; }
+
+NWidgetCore *NWidgetBackground::GetWidgetFromPos(int x, int y)
+{
+	if (!this->Contains(x, y)) return nullptr;
+	NWidgetCore *found = this->child != nullptr ? this->child->GetWidgetFromPos(x, y) : nullptr;
+	return found != nullptr ? found : this;
+}
+
+NWidgetCore *NWidgetPIPContainer::GetWidgetFromPos(int x, int y)
+{
+	if (!this->Contains(x, y)) return nullptr;
+	for (const auto &child : this->children) {
+		if (NWidgetCore *found = child->GetWidgetFromPos(x, y)) return found;
+	}
+	return nullptr;
+}
+
+NWidgetCore *NWidgetStacked::GetWidgetFromPos(int x, int y)
+{
+	if (this->IsHidden() || !this->Contains(x, y)) return nullptr;
+	return this->children.at(this->displayed_plane)->GetWidgetFromPos(x, y);
+}
+
+int GetWidgetFromPos(const Window *w, int x, int y)
+{
+	const NWidgetCore *found = w->nested_root->GetWidgetFromPos(x, y);
+	return found != nullptr ? found->index : -1;
+}
+
+bool NWidgetLeaf::ButtonHit(const Point &pt) const
+{
+	const int left = this->pos_x;
+	if (IsRightToLeft()) return pt.x >= left + ARROW_WIDTH;
+	return pt.x < left + static_cast<int>(this->current_width) - ARROW_WIDTH;
+}
+
+/* Views. */
+
+void NWidgetViewport::InitializeViewport(Window *w, uint32_t follow, ZoomLevel zoom)
+{
+	InitializeWindowViewport(
+		w, w->left + this->pos_x, w->top + this->pos_y, this->current_width, this->current_height, follow, zoom);
+}
+
+void NWidgetViewport::UpdateViewportCoordinates(Window *w)
+{
+	ViewPort *vp = w->viewport.get();
+	if (vp == nullptr) return;
+	vp->left = w->left + this->pos_x;
+	vp->top = w->top + this->pos_y;
+	vp->width = this->current_width;
+	vp->height = this->current_height;
+	vp->virtual_width = ScaleByZoom(vp->width, vp->zoom);
+	vp->virtual_height = ScaleByZoom(vp->height, vp->zoom);
+}

@@ -1,0 +1,469 @@
+#include "window/window.h"
+#include "window/window_system.h"
+
+#include <algorithm>
+
+#include "gfx/gfx_func.h"
+#include "text/language.h"
+#include "viewport/tilehighlight.h"
+#include "viewport/viewport_func.h"
+#include "window/mouse.h"
+#include "window/outside.h"
+
+Window *_z_back_window;
+Window *_z_front_window;
+Window *_focused_window;
+Window *_mouseover_last_w;
+
+namespace {
+
+constexpr int FRAMES_PRESSED = 7; ///< of a push button after a click
+
+/** These lie over all windows that open or come to the front. */
+bool IsAlwaysOnTop(WindowClass cls)
+{
+	return cls == WCL_MAIN_TOOLBAR || cls == WCL_STATUS_BAR || cls == WCL_NEWS_WINDOW || cls == WCL_CHAT;
+}
+
+/** The player needs these to go on. */
+bool IsVital(WindowClass cls)
+{
+	switch (cls) {
+		case WCL_MAIN_WINDOW:
+		case WCL_MAIN_TOOLBAR:
+		case WCL_STATUS_BAR:
+		case WCL_SELECT_GAME:
+		case WCL_POPUP_MENU:
+		case WCL_TOOLTIPS: return true;
+		default: return false;
+	}
+}
+
+/** Windows of these kinds are numbered by the company that they tell of. */
+bool BelongsToOneCompany(WindowClass cls)
+{
+	switch (cls) {
+		case WCL_STATION_LIST:
+		case WCL_TRAINS_LIST:
+		case WCL_ROADVEH_LIST:
+		case WCL_SHIPS_LIST:
+		case WCL_AIRCRAFT_LIST:
+		case WCL_COMPANY:
+		case WCL_FINANCES:
+		case WCL_COMPANY_LIVERY:
+		case WCL_BUY_COMPANY: return true;
+		default: return false;
+	}
+}
+
+void Unlink(Window *w)
+{
+	(w->z_front != nullptr ? w->z_front->z_back : _z_front_window) = w->z_back;
+	(w->z_back != nullptr ? w->z_back->z_front : _z_back_window) = w->z_front;
+	w->z_front = w->z_back = nullptr;
+}
+
+/** Puts a window directly in front of another; null: behind all. */
+void LinkInFrontOf(Window *w, Window *behind)
+{
+	Window *front = behind != nullptr ? behind->z_front : _z_back_window;
+	w->z_back = behind;
+	w->z_front = front;
+	(behind != nullptr ? behind->z_front : _z_back_window) = w;
+	(front != nullptr ? front->z_back : _z_front_window) = w;
+}
+
+void LinkNewWindow(Window *w)
+{
+	const WindowClass cls = w->window_class;
+	Window *behind = _z_front_window;
+	if (cls != WCL_CHAT && cls != WCL_HIGHSCORE && cls != WCL_ENDSCREEN) {
+		const auto step_behind = [&behind](const Window *there) {
+			if (there != nullptr && behind != nullptr) behind = behind->z_back;
+		};
+		step_behind(FindWindowById(WCL_MAIN_TOOLBAR, 0));
+		step_behind(FindWindowById(WCL_STATUS_BAR, 0));
+		step_behind(FindWindowById(WCL_NEWS_WINDOW, 0));
+		step_behind(FindWindowByClass(WCL_CHAT));
+	}
+	LinkInFrontOf(w, behind);
+}
+
+} // namespace
+
+/* Opening. */
+
+Window::~Window() = default;
+
+void Window::InitNested(const WindowDesc &desc, int window_number)
+{
+	this->CreateNestedTree(desc);
+	this->FinishInitNested(desc, window_number);
+}
+
+void Window::CreateNestedTree(const WindowDesc &desc)
+{
+	int biggest_index = -1;
+	this->nested_root = MakeWindowNWidgetTree(desc.nwid_parts, &biggest_index, &this->shade_select);
+	this->nested_array.assign(biggest_index + 1, nullptr);
+	this->nested_root->FillNestedArray(this->nested_array);
+}
+
+void Window::FinishInitNested(const WindowDesc &desc, int window_number)
+{
+	this->InitializeData(desc, window_number);
+	this->width = this->nested_root->smallest_width;
+	this->height = this->nested_root->smallest_height;
+	const Point position = this->OnInitialPosition(desc, this->width, this->height, window_number);
+	this->left = position.x;
+	this->top = position.y;
+	this->FindWindowPlacementAndResize(desc.default_width, desc.default_height);
+}
+
+void Window::InitializeData(const WindowDesc &desc, int window_number)
+{
+	this->window_class = desc.cls;
+	this->window_number = window_number;
+	this->desc_flags = desc.flags;
+	this->flags |= WFL_WHITE_BORDER_MASK;
+	if (desc.default_pos == WPOS_CENTER) this->flags |= WFL_CENTERED;
+
+	this->MeasureWidgets();
+
+	/* Who is typing goes on, unless the new window wants to be typed into, too. */
+	const bool wants_keys = this->nested_root->GetWidgetOfType(WGT_EDIT_BOX) != nullptr;
+	if (this->window_class != WCL_OSK && (wants_keys || !EditBoxInGlobalFocus())) SetFocusedWindow(this);
+
+	LinkNewWindow(this);
+}
+
+/** Gives the window the least size that its widgets need. */
+void Window::MeasureWidgets()
+{
+	this->OnInit();
+	this->nested_root->SetupSmallestSize(this);
+	this->LayOut(SIZING_SMALLEST, this->nested_root->smallest_width, this->nested_root->smallest_height);
+	this->resize.step_width = this->nested_root->resize_x;
+	this->resize.step_height = this->nested_root->resize_y;
+}
+
+void Window::LayOut(SizingType sizing, uint32_t width, uint32_t height)
+{
+	this->nested_root->AssignSizePosition(sizing, 0, 0, width, height, _dynlang.text_direction == TD_RTL);
+}
+
+/* Closing. */
+
+void Window::Close()
+{
+	if (this->closed) return;
+	this->closed = true;
+
+	this->DeleteChildWindows();
+	this->OnClose();
+
+	if (_thd.tool_style != HLS_NONE && _thd.owner_class == this->window_class &&
+		_thd.owner_number == this->window_number) {
+		ResetObjectToPlace();
+	}
+	if (_mouseover_last_w == this) _mouseover_last_w = nullptr;
+	if (_focused_window == this) _focused_window = nullptr;
+	if (this->viewport != nullptr) DeleteWindowViewport(this);
+	this->SetDirty();
+	this->window_class = WCL_INVALID;
+}
+
+void PickerWindowBase::OnClose() { ResetObjectToPlace(); }
+
+Window *Window::GetListeningParent() const
+{
+	return this->parent != nullptr && !this->parent->closed ? this->parent : nullptr;
+}
+
+void Window::DeleteChildWindows(WindowClass wc) const
+{
+	for (Window *w : WindowsFromBack()) {
+		if (w->parent == this && (wc == WCL_INVALID || w->window_class == wc)) w->Close();
+	}
+}
+
+void FreeClosedWindows()
+{
+	for (Window *w = _z_front_window; w != nullptr;) {
+		Window *next = w->z_back;
+		if (w->IsClosed()) {
+			Unlink(w);
+			delete w;
+		}
+		w = next;
+	}
+}
+
+void DeleteWindowById(WindowClass cls, int number, bool force)
+{
+	Window *w = FindWindowById(cls, number);
+	if (w != nullptr && (force || (w->flags & WFL_STICKY) == 0)) w->Close();
+}
+
+void DeleteWindowByClass(WindowClass cls)
+{
+	for (Window *w : WindowsFromBack()) {
+		if (w->window_class == cls) w->Close();
+	}
+}
+
+void DeleteCompanyWindows(CompanyID company)
+{
+	for (Window *w : WindowsFromBack()) {
+		if (w->owner == company) w->Close();
+	}
+	DeleteWindowById(WCL_BUY_COMPANY, company);
+}
+
+void DeleteNonVitalWindows()
+{
+	for (Window *w : WindowsFromBack()) {
+		if (!IsVital(w->window_class) && (w->flags & WFL_STICKY) == 0) w->Close();
+	}
+}
+
+void DeleteAllNonVitalWindows()
+{
+	DeleteNonVitalWindows();
+	for (Window *w : WindowsFromBack()) {
+		if ((w->flags & WFL_STICKY) != 0) w->Close();
+	}
+}
+
+void HideVitalWindows()
+{
+	DeleteWindowById(WCL_POPUP_MENU, 0);
+	DeleteWindowById(WCL_MAIN_TOOLBAR, 0);
+	DeleteWindowById(WCL_STATUS_BAR, 0);
+}
+
+void DeleteConstructionWindows()
+{
+	for (Window *w : WindowsFromBack()) {
+		if ((w->desc_flags & WDFL_CONSTRUCTION) != 0) w->Close();
+	}
+	for (const Window *w : WindowsFromBack()) w->SetDirty();
+}
+
+/* Finding. */
+
+Window *FindWindowById(WindowClass cls, int number)
+{
+	for (Window *w : WindowsFromBack()) {
+		if (w->window_class == cls && w->window_number == number) return w;
+	}
+	return nullptr;
+}
+
+Window *FindWindowByClass(WindowClass cls)
+{
+	for (Window *w : WindowsFromBack()) {
+		if (w->window_class == cls) return w;
+	}
+	return nullptr;
+}
+
+Window *FindWindowFromPt(int x, int y)
+{
+	for (Window *w : WindowsFromFront()) {
+		if (x >= w->left && x < w->left + w->width && y >= w->top && y < w->top + w->height) return w;
+	}
+	return nullptr;
+}
+
+Window *GetCallbackWnd() { return FindWindowById(_thd.owner_class, _thd.owner_number); }
+
+/* What lies over what. */
+
+void BringWindowToFront(Window *w)
+{
+	Window *behind = _z_front_window;
+	while (behind != nullptr && behind != w && IsAlwaysOnTop(behind->window_class)) behind = behind->z_back;
+	if (behind == nullptr || behind == w) return;
+
+	Unlink(w);
+	LinkInFrontOf(w, behind);
+	w->SetDirty();
+}
+
+Window *BringWindowToFrontById(WindowClass cls, int number)
+{
+	Window *w = FindWindowById(cls, number);
+	if (w == nullptr) return nullptr;
+
+	if (w->IsShaded()) w->SetShaded(false);
+	w->flags |= WFL_WHITE_BORDER_MASK;
+	BringWindowToFront(w);
+	w->SetDirty();
+	return w;
+}
+
+/* What has changed. */
+
+void Window::SetDirty() const
+{
+	SetDirtyBlocks(this->left, this->top, this->left + this->width, this->top + this->height);
+}
+
+void Window::SetWidgetDirty(int widget) const
+{
+	if (const auto *nw = this->GetWidget<NWidgetBase>(widget)) nw->SetDirty(this);
+}
+
+void Window::InvalidateData(int data)
+{
+	this->SetDirty();
+	this->OnInvalidateData(data);
+}
+
+void SetWindowDirty(WindowClass cls, int number)
+{
+	for (const Window *w : WindowsFromBack()) {
+		if (w->window_class == cls && w->window_number == number) w->SetDirty();
+	}
+}
+
+void SetWindowWidgetDirty(WindowClass cls, int number, uint8_t widget)
+{
+	for (const Window *w : WindowsFromBack()) {
+		if (w->window_class == cls && w->window_number == number) w->SetWidgetDirty(widget);
+	}
+}
+
+void SetWindowClassesDirty(WindowClass cls)
+{
+	for (const Window *w : WindowsFromBack()) {
+		if (w->window_class == cls) w->SetDirty();
+	}
+}
+
+void InvalidateWindowData(WindowClass cls, int number, int data)
+{
+	for (Window *w : WindowsFromBack()) {
+		if (w->window_class == cls && w->window_number == number) w->InvalidateData(data);
+	}
+}
+
+void InvalidateWindowClassesData(WindowClass cls, int data)
+{
+	for (Window *w : WindowsFromBack()) {
+		if (w->window_class == cls) w->InvalidateData(data);
+	}
+}
+
+void ChangeWindowOwner(Owner old_owner, Owner new_owner)
+{
+	for (Window *w : WindowsFromBack()) {
+		if (w->owner == old_owner && !BelongsToOneCompany(w->window_class)) w->owner = new_owner;
+	}
+}
+
+/* Who gets the keys. */
+
+void SetFocusedWindow(Window *w)
+{
+	if (_focused_window == w) return;
+
+	Window *before = _focused_window;
+	if (before != nullptr && before->nested_focus != nullptr) before->nested_focus->SetDirty(before);
+	_focused_window = w;
+	if (before != nullptr) before->OnFocusLost();
+	if (w != nullptr) w->OnFocus();
+}
+
+bool EditBoxInGlobalFocus()
+{
+	if (_focused_window == nullptr) return false;
+	if (_focused_window->window_class == WCL_CONSOLE) return true;
+	return _focused_window->nested_focus != nullptr && _focused_window->nested_focus->type == WGT_EDIT_BOX;
+}
+
+bool Window::SetFocusedWidget(int widget)
+{
+	if (widget < 0 || static_cast<size_t>(widget) >= this->nested_array.size()) return false;
+	auto *wanted = this->GetWidget<NWidgetCore>(widget);
+	if (this->nested_focus != nullptr) {
+		if (this->nested_focus == wanted) return false;
+		this->nested_focus->SetDirty(this);
+	}
+	this->nested_focus = wanted;
+	return true;
+}
+
+void Window::UnfocusFocusedWidget()
+{
+	if (this->nested_focus == nullptr) return;
+	this->nested_focus->SetDirty(this);
+	this->nested_focus = nullptr;
+}
+
+/* The state of widgets. */
+
+bool Window::IsWidgetLowered(int widget) const
+{
+	const auto *nw = this->GetWidget<NWidgetCore>(widget);
+	return nw != nullptr && nw->IsLowered();
+}
+
+bool Window::IsWidgetDisabled(int widget) const
+{
+	const auto *nw = this->GetWidget<NWidgetCore>(widget);
+	return nw != nullptr && nw->IsDisabled();
+}
+
+void Window::SetWidgetLoweredState(int widget, bool lowered)
+{
+	if (auto *nw = this->GetWidget<NWidgetCore>(widget)) nw->SetLowered(lowered);
+}
+
+void Window::SetWidgetDisabledState(int widget, bool disabled)
+{
+	if (auto *nw = this->GetWidget<NWidgetCore>(widget)) nw->SetDisabled(disabled);
+}
+
+void Window::HandleButtonClick(int widget)
+{
+	this->SetWidgetLoweredState(widget, true);
+	this->flags = (this->flags & ~WFL_TIMEOUT_MASK) | static_cast<WindowFlags>(FRAMES_PRESSED);
+	this->SetWidgetDirty(widget);
+}
+
+void Window::RaiseButtons(bool autoraise)
+{
+	for (NWidgetBase *widget : this->nested_array) {
+		auto *nw = dynamic_cast<NWidgetCore *>(widget);
+		if (nw == nullptr || !nw->IsLowered() || WithoutPush(nw->type) > WGT_EDIT_BOX) continue;
+		if (autoraise && (nw->type & WGT_PUSH) == 0) continue;
+		nw->SetLowered(false);
+		nw->SetDirty(this);
+	}
+}
+
+/* Start and end. */
+
+void InitWindowSystem()
+{
+	IConsoleClose();
+	_z_back_window = _z_front_window = nullptr;
+	_focused_window = _mouseover_last_w = nullptr;
+	_scrolling_viewport = false;
+	NWidgetLeaf::InvalidateDimensionCache();
+}
+
+void UnInitWindowSystem()
+{
+	for (Window *w : WindowsFromFront()) w->Close();
+	FreeClosedWindows();
+}
+
+void ResetWindowSystem()
+{
+	UnInitWindowSystem();
+	InitWindowSystem();
+	_thd.origin = _thd.want_origin = {};
+}
