@@ -12,6 +12,7 @@
 #include "gfx/bmp.h"
 #include "gfx/screenshot.h"
 #include "gfx/test_screen.h"
+#include "settings/settings_type.h"
 
 namespace {
 
@@ -149,6 +150,7 @@ TEST(PictureFiles, GetNamesThatAreFree)
 	TempDirectory dir;
 	_personal_dir = dir.path;
 	TestScreen screen("32bpp-anim", 40, 30);
+	_settings_client.gui.errmsg_duration = 0; // the message about one picture would be on the next
 	GfxFillRect(3, 4, 3, 4, 9);
 	for (int i = 0; i < 3; i++) ASSERT_TRUE(MakeScreenshot(SCREENSHOT_SCREEN));
 	for (int i = 0; i < 2; i++) ASSERT_TRUE(MakeScreenshot(SCREENSHOT_RAW, "mine"));
