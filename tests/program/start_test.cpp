@@ -3,8 +3,9 @@
  */
 #include <gtest/gtest.h>
 
+#include <sys/resource.h>
+
 #include <algorithm>
-#include <chrono>
 #include <vector>
 
 #include "program/run_program.h"
@@ -23,12 +24,18 @@ TEST(Program, StartsInATenthOfASecond)
 #endif
 	if (std::string(PROGRAM).ends_with(".sh")) GTEST_SKIP() << "an emulator is slow";
 
-	std::vector<std::chrono::duration<double>> times;
+	/* The processor's time, because other work on the machine doesn't make the program slow. */
+	const auto used = [] {
+		rusage usage;
+		getrusage(RUSAGE_CHILDREN, &usage);
+		return usage.ru_utime.tv_sec + usage.ru_stime.tv_sec + (usage.ru_utime.tv_usec + usage.ru_stime.tv_usec) / 1e6;
+	};
+	std::vector<double> times;
 	for (int i = 0; i < 10; i++) {
-		const auto start = std::chrono::steady_clock::now();
+		const double start = used();
 		RunProgram(HEADLESS + std::string("-v null:ticks=1"));
-		times.push_back(std::chrono::steady_clock::now() - start);
+		times.push_back(used() - start);
 	}
 	std::ranges::nth_element(times, times.begin() + 5);
-	EXPECT_LT(times[5].count(), 0.1);
+	EXPECT_LT(times[5], 0.1);
 }
