@@ -8,7 +8,7 @@
 #include "../houses.h"
 #include "../lines.h"
 #include "../textures.h"
-#include "tiles.h"
+#include "boxes.h"
 
 namespace art::world {
 
@@ -51,46 +51,6 @@ Texture TopOf(Way way, bool toy)
 	};
 }
 
-/** Turned from SW to another way that a bridge or a tunnel leads to. */
-Model Led(const Model &model, Heading way)
-{
-	Model led = model.Mapped(
-		[=](const Point &p) {
-			switch (way) {
-				case Heading::SE: return Point{p.y, p.x, p.z};
-				case Heading::NE: return Point{16 - p.x, p.y, p.z};
-				case Heading::NW: return Point{p.y, 16 - p.x, p.z};
-				default: return p;
-			}
-		},
-		[=](const Point &n) {
-			switch (way) {
-				case Heading::SE: return Point{n.y, n.x, n.z};
-				case Heading::NE: return Point{-n.x, n.y, n.z};
-				case Heading::NW: return Point{n.y, -n.x, n.z};
-				default: return n;
-			}
-		});
-	if (way != Heading::SE && way != Heading::NE) return led;
-	for (Face &face : led.faces) { // mirrored: the corners run the other way round
-		std::reverse(face.corners.begin(), face.corners.end());
-		std::reverse(face.spread.begin(), face.spread.end());
-		std::reverse(face.normals.begin(), face.normals.end());
-	}
-	return led;
-}
-
-struct Hook {
-	double x = 0, y = 0, z = 0;
-};
-
-/** A picture that the game hangs on another point than the tile's corner. */
-Picture Hung(const Model &model, const Hook &hook = {}, const Frame &frame = {-40, -64, 41, 44})
-{
-	const Picture picture = Trimmed(Render(model, frame, {.sampling = 2, .ground_shadow = false}));
-	return Moved(picture, -Nearest(2 * (hook.y - hook.x)), -Nearest(hook.x + hook.y - hook.z));
-}
-
 // --- decks -----------------------------------------------------------------------------------------------------------
 
 Model Slab(Way way, bool toy, const Paint &side, const Paint &top)
@@ -110,8 +70,8 @@ void PutBacks(Sheet &sheet, SetFile file, int first, const std::vector<Way> &way
 	for (const Way way : ways) {
 		Model m = Slab(way, toy, side, top);
 		far(m, FAR_SIDE + .2);
-		sheet.Put(file, first++, Hung(Led(m, Heading::SE)));
-		sheet.Put(file, first++, Hung(m));
+		sheet.Put(file, first++, Hung(Led(m, Heading::SE), {}));
+		sheet.Put(file, first++, Hung(m, {}));
 	}
 }
 
@@ -233,7 +193,7 @@ void DrawBridges(Sheet &sheet, SetFile file, bool toy)
 			Paint(R::OAK, 4.6, 2).With(boards), {{0, 0}, {0, 32}, {20, 32}, {20, 0}});
 		m.Wall({16, NEAR_SIDE}, {0, NEAR_SIDE}, 0, DECK, timber);
 		TimberRail(m, FAR_SIDE + .2);
-		sheet.Put(file, SPR_BRIDGE_WOOD_BACK_ROAD + (way == Heading::SW), Hung(Led(m, way)));
+		sheet.Put(file, SPR_BRIDGE_WOOD_BACK_ROAD + (way == Heading::SW), Hung(Led(m, way), {}));
 	}
 }
 
@@ -305,7 +265,7 @@ const Group ramps("world bridge ramps", [](Sheet &sheet) {
 			for (const bool level : {true, false}) {
 				const Model ramp = Ramp(way, level, toy, STRUCTURE);
 				for (const Heading lead : LEADS)
-					sheet.Put(toy ? SetFile::TOYLAND : SetFile::BASE, number++, Hung(Led(ramp, lead)));
+					sheet.Put(toy ? SetFile::TOYLAND : SetFile::BASE, number++, Hung(Led(ramp, lead), {}));
 			}
 		}
 	}
@@ -314,11 +274,11 @@ const Group ramps("world bridge ramps", [](Sheet &sheet) {
 const Group aqueducts("world aqueducts", [](Sheet &sheet) {
 	const Paint stone = STONE - .6;
 	const Model ramp = Ramp(Way::WATER, true, false, stone);
-	for (int i = 0; i < 4; i++) sheet.Put(SetFile::EXTRA, SPR_AQUEDUCT_HEAD + i, Hung(Led(ramp, LEADS[i])));
+	for (int i = 0; i < 4; i++) sheet.Put(SetFile::EXTRA, SPR_AQUEDUCT_HEAD + i, Hung(Led(ramp, LEADS[i]), {}));
 	Model deck = Slab(Way::WATER, false, stone.With(Stones()), stone);
 	for (const double y : {FAR_SIDE, NEAR_SIDE - .8}) deck.Box(0, y, 0, 16, y + .8, DECK + 3, stone, stone + .8);
-	sheet.Put(SetFile::EXTRA, SPR_AQUEDUCT_DECK, Hung(deck));
-	sheet.Put(SetFile::EXTRA, SPR_AQUEDUCT_DECK + 1, Hung(Led(deck, Heading::SE)));
+	sheet.Put(SetFile::EXTRA, SPR_AQUEDUCT_DECK, Hung(deck, {}));
+	sheet.Put(SetFile::EXTRA, SPR_AQUEDUCT_DECK + 1, Hung(Led(deck, Heading::SE), {}));
 	PutPillars(sheet, SetFile::EXTRA, SPR_AQUEDUCT_PILLAR + 1, SPR_AQUEDUCT_PILLAR,
 		[&](Model &m) { Leg(m, 2.4, stone.With(Stones())); });
 });
