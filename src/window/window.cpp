@@ -112,11 +112,14 @@ void Window::CreateNestedTree(const WindowDesc &desc)
 void Window::FinishInitNested(const WindowDesc &desc, int window_number)
 {
 	this->InitializeData(desc, window_number);
-	this->width = this->nested_root->smallest_width;
-	this->height = this->nested_root->smallest_height;
-	const Point position = this->OnInitialPosition(desc, this->width, this->height, window_number);
+	const int least_width = this->nested_root->smallest_width;
+	const int least_height = this->nested_root->smallest_height;
+	/* While it looks for a place, the window has no size and is in nobody's way, not even its own. */
+	const Point position = this->OnInitialPosition(desc, least_width, least_height, window_number);
 	this->left = position.x;
 	this->top = position.y;
+	this->width = least_width;
+	this->height = least_height;
 	this->FindWindowPlacementAndResize(desc.default_width, desc.default_height);
 }
 
