@@ -56,8 +56,10 @@ static bool IsFoundationVisible(TileIndex tile, Slope tileh, unsigned z, DiagDir
 	int z_second = z;
 	GetSlopeZOnEdge(tileh, edge, &z_first, &z_second);
 
-	unsigned z_neighbour;
-	const Slope slope_neighbour = GetFoundationSlope(TileAddByDiagDir(tile, edge), &z_neighbour);
+	const bool at_border = (edge == DIAGDIR_NE ? TileX(tile) : TileY(tile)) == 0;
+	unsigned z_neighbour = 0;
+	const Slope slope_neighbour =
+		at_border ? SLOPE_FLAT : GetFoundationSlope(TileAddByDiagDir(tile, edge), &z_neighbour);
 	int w_first = z_neighbour;
 	int w_second = z_neighbour;
 	GetSlopeZOnEdge(slope_neighbour, ReverseDiagDir(edge), &w_first, &w_second);

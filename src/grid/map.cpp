@@ -111,25 +111,11 @@ unsigned DistanceFromEdge(TileIndex tile)
 	return std::min({x, y, MapMaxX() - x, MapMaxY() - y});
 }
 
-bool CircularTileSearch(TileIndex *tile, unsigned size, const TestTileOnSearchProc &proc)
+/** The rings around a w x h rectangle; the first one begins at its west corner, which may lie beyond the map. */
+static bool SearchRings(
+	TileIndex *tile, unsigned x, unsigned y, unsigned radius, unsigned w, unsigned h, const TestTileOnSearchProc &proc)
 {
-	if (size % 2 == 0) return CircularTileSearch(tile, size / 2, 0, 0, proc);
-
-	if (proc(*tile)) return true;
-	*tile = TileAddByDir(*tile, DIR_N);
-	return CircularTileSearch(tile, size / 2, 1, 1, proc);
-}
-
-bool CircularTileSearch(TileIndex *tile, unsigned radius, unsigned w, unsigned h, const TestTileOnSearchProc &proc)
-{
-	if (radius == 0) {
-		*tile = INVALID_TILE;
-		return false;
-	}
-
 	const unsigned sides[DIAGDIR_END] = {w, h, w, h};
-	unsigned x = TileX(*tile) + w + 1;
-	unsigned y = TileY(*tile);
 	for (unsigned ring = 0; ring < radius; ring++) {
 		for (DiagDirection dir = DIAGDIR_NE; dir < DIAGDIR_END; ++dir) {
 			for (unsigned step = sides[dir] + 2 * ring + 1; step > 0; step--) {
@@ -147,6 +133,19 @@ bool CircularTileSearch(TileIndex *tile, unsigned radius, unsigned w, unsigned h
 
 	*tile = INVALID_TILE;
 	return false;
+}
+
+bool CircularTileSearch(TileIndex *tile, unsigned size, const TestTileOnSearchProc &proc)
+{
+	const unsigned x = TileX(*tile) + 1;
+	const unsigned y = TileY(*tile);
+	if (size % 2 == 0) return SearchRings(tile, x, y, size / 2, 0, 0, proc);
+	return proc(*tile) || SearchRings(tile, x, y - 1, size / 2, 1, 1, proc);
+}
+
+bool CircularTileSearch(TileIndex *tile, unsigned radius, unsigned w, unsigned h, const TestTileOnSearchProc &proc)
+{
+	return SearchRings(tile, TileX(*tile) + w + 1, TileY(*tile), radius, w, h, proc);
 }
 
 unsigned GetClosestWaterDistance(TileIndex tile, bool water)

@@ -3,40 +3,9 @@
  */
 #include "grid/slope_func.h"
 
-const uint8_t _tileh_to_sprite[32] = {
-	0,
-	1,
-	2,
-	3,
-	4,
-	5,
-	6,
-	7,
-	8,
-	9,
-	10,
-	11,
-	12,
-	13,
-	14,
-	0,
-	0,
-	0,
-	0,
-	0,
-	0,
-	0,
-	0,
-	16,
-	0,
-	0,
-	0,
-	17,
-	0,
-	15,
-	18,
-	0,
-};
+/* The steep slopes, whose drawings come last, are 23, 27, 29 and 30. */
+const uint8_t _tileh_to_sprite[32] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 0, //
+	0, 0, 0, 0, 0, 0, 0, 16, 0, 0, 0, 17, 0, 15, 18, 0};
 
 /** Whether a place lies on the half of a tile that belongs to a corner. */
 static bool IsOnHalftile(int x, int y, Corner corner)

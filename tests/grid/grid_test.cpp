@@ -42,6 +42,12 @@ TEST(Map, SearchesRingByRing)
 		TileXY(9, 11), TileXY(10, 11), TileXY(11, 11), TileXY(11, 10)};
 	EXPECT_EQ(seen, expected);
 
+	seen.clear();
+	tile = TileXY(0, 10);
+	CircularTileSearch(&tile, 3, [&](TileIndex t) { return seen.push_back(t), false; });
+	EXPECT_EQ(seen, (std::vector<TileIndex>{
+						TileXY(0, 10), TileXY(1, 9), TileXY(0, 9), TileXY(0, 11), TileXY(1, 11), TileXY(1, 10)}));
+
 	for (TileIndex t = 0; t < MapSize(); t++) SetTileType(t, MP_WATER);
 	EXPECT_EQ(GetClosestWaterDistance(TileXY(10, 10), false), 512u);
 	SetTileType(TileXY(13, 11), MP_CLEAR);

@@ -1,0 +1,191 @@
+/**
+ * Thousands of random commands on small worlds.
+ *
+ * Half of them make sense, the others are any numbers at all. Whatever they are, testing one changes nothing, doing it
+ * costs what the test said, and the land stays whole. A new command is a row in the table.
+ */
+#include <map>
+
+#include "base/bitmath_func.h"
+#include "land_world.h"
+#include "map/bridge_map.h"
+#include "map/tree.h"
+#include "map/tunnel_map.h"
+#include "map/unmovable_map.h"
+#include "map/water_map.h"
+
+namespace {
+
+/** Draws for the test, so that the game's own numbers stay part of what is compared. */
+Randomizer _dice;
+
+unsigned Dice(unsigned sides) { return _dice.Next(sides); }
+
+struct Parameters {
+	TileIndex tile;
+	uint32_t p1 = 0;
+	uint32_t p2 = 0;
+};
+
+/** A tile up to `reach` tiles away along both axes. */
+TileIndex Nearby(TileIndex tile, unsigned reach)
+{
+	const unsigned dx = Dice(reach + 1);
+	const unsigned dy = Dice(reach + 1);
+	return TileXY((TileX(tile) + dx) % MapMaxX(), (TileY(tile) + dy) % MapMaxY());
+}
+
+/** The next tile that suits, or the given one when there is none. */
+template <typename Suits>
+TileIndex NextTile(TileIndex tile, Suits suits)
+{
+	for (unsigned i = 0; i < MapSize(); i++) {
+		const TileIndex t = (tile + i) & _map_tile_mask;
+		if (suits(t)) return t;
+	}
+	return tile;
+}
+
+uint32_t AnyTree()
+{
+	const unsigned climate = _settings_game.game_creation.landscape;
+	if (Dice(2) == 0) return TREE_INVALID;
+	return _tree_base_by_landscape[climate] + Dice(_tree_count_by_landscape[climate]);
+}
+
+/** Commands, and how to give one that may succeed; t is any tile within the border. */
+const struct {
+	Commands cmd;
+	Parameters (*plausible)(TileIndex t);
+} COMMANDS[] = {
+	{CMD_LANDSCAPE_CLEAR, [](TileIndex t) { return Parameters{t}; }},
+	{CMD_CLEAR_AREA,
+		[](TileIndex t) {
+			return Parameters{t, Nearby(t, 3)};
+		}},
+	{CMD_TERRAFORM_LAND,
+		[](TileIndex t) {
+			return Parameters{t, 1 + Dice(15), Dice(2)};
+		}},
+	{CMD_LEVEL_LAND,
+		[](TileIndex t) {
+			return Parameters{t, Nearby(t, 4), Dice(3) - 1};
+		}},
+	{CMD_PLANT_TREE,
+		[](TileIndex t) {
+			return Parameters{t, AnyTree(), Nearby(t, 2)};
+		}},
+	{CMD_PURCHASE_LAND_AREA, [](TileIndex t) { return Parameters{t}; }},
+	{CMD_SELL_LAND_AREA,
+		[](TileIndex t) {
+			return Parameters{NextTile(t, [](TileIndex i) { return IsUnmovableTile(i, UNMOVABLE_OWNED_LAND); })};
+		}},
+	{CMD_BUILD_COMPANY_HQ, [](TileIndex t) { return Parameters{t}; }},
+};
+
+class RandomCommands : public LandWorld {
+protected:
+	/** Land at heights 0 to 3, with the sea at its foot. */
+	static void MakeWorld(unsigned climate)
+	{
+		_settings_game.game_creation.landscape = climate;
+		_settings_game.construction.freeform_edges = climate % 2 == 0;
+		InitializeLandscape();
+		for (TileIndex tile = 0; tile < MapSize(); tile++) SetTileHeight(tile, Clamp<int>(TileX(tile) - 12, 0, 3));
+		for (TileIndex tile = 0; tile < MapSize(); tile++) {
+			if (!IsTileType(tile, MP_CLEAR) || TileHeight(tile) != 0) continue;
+			if (GetTileSlope(tile) == SLOPE_FLAT) {
+				MakeSea(tile);
+			} else {
+				MakeShore(tile);
+			}
+		}
+		GenerateClearTile();
+	}
+
+	uint64_t WorldHash() const
+	{
+		uint64_t hash = 14695981039346656037u;
+		const auto add = [&hash](uint64_t value) { hash = (hash ^ value) * 1099511628211u; };
+		for (TileIndex tile = 0; tile < MapSize(); tile++) {
+			add(std::bit_cast<uint64_t>(_m[tile]));
+			add(_me[tile].m7);
+		}
+		for (uint32_t state : _random.state) add(state);
+		add(this->company->money);
+		add(this->company->hq_tile);
+		return hash;
+	}
+
+	/** What holds for every tile. */
+	static void CheckTile(TileIndex tile)
+	{
+		if (IsTileType(tile, MP_VOID)) return;
+		for (DiagDirection side : {DIAGDIR_SW, DIAGDIR_SE}) {
+			const int difference = TileHeight(tile) - TileHeight(TileAddByDiagDir(tile, side));
+			ASSERT_LE(std::abs(difference), 1) << "a cliff at " << tile;
+		}
+		if (IsTileType(tile, MP_TUNNELBRIDGE)) {
+			const TileIndex end = GetOtherTunnelBridgeEnd(tile);
+			ASSERT_TRUE(IsTileType(end, MP_TUNNELBRIDGE)) << tile;
+			ASSERT_EQ(IsBridge(end), IsBridge(tile)) << tile;
+			ASSERT_EQ(GetOtherTunnelBridgeEnd(end), tile);
+		}
+		if (IsBridgeAbove(tile)) {
+			ASSERT_EQ(GetOtherTunnelBridgeEnd(GetNorthernBridgeEnd(tile)), GetSouthernBridgeEnd(tile)) << tile;
+		}
+	}
+
+	/** Gives a command and returns whether it succeeded. */
+	bool Give(Commands cmd, const Parameters &p)
+	{
+		SCOPED_TRACE(testing::Message() << GetCommandName(cmd) << " " << p.tile << " " << p.p1 << " " << p.p2);
+		const auto run = [&](bool only_test) {
+			return DoCommandPInternal(p.tile, p.p1, p.p2, cmd, nullptr, nullptr, only_test);
+		};
+		this->company->money = 1'000'000'000;
+
+		const uint64_t before = this->WorldHash();
+		const CommandCost price = run(true);
+		EXPECT_EQ(this->WorldHash(), before) << "the test has changed the world";
+		if (price.Failed()) return false;
+
+		const Money money = this->company->money;
+		const CommandCost cost = run(false);
+		if ((GetCommandFlags(cmd) & CMDF_NO_TEST) == 0) {
+			EXPECT_TRUE(cost.Succeeded());
+			EXPECT_EQ(cost.GetCost(), price.GetCost());
+		}
+		EXPECT_EQ(this->company->money, money - cost.GetCost());
+		return cost.Succeeded();
+	}
+};
+
+TEST_F(RandomCommands, LeaveTheWorldWhole)
+{
+	constexpr int COMMANDS_IN_EACH_CLIMATE = 2500;
+	_dice.SetSeed(7);
+	std::map<Commands, int> succeeded;
+	for (unsigned climate = CLIMATE_TEMPERATE; climate < CLIMATE_END; climate++) {
+		MakeWorld(climate);
+		for (int i = 0; i < COMMANDS_IN_EACH_CLIMATE; i++) {
+			const auto &row = COMMANDS[i % std::size(COMMANDS)];
+			Parameters p;
+			if (Dice(2) == 0) {
+				p = row.plausible(Nearby(0, 62));
+			} else {
+				p.tile = _dice.Next() >> Dice(32);
+				p.p1 = _dice.Next() >> Dice(32);
+				p.p2 = _dice.Next() >> Dice(32);
+			}
+			if (this->Give(row.cmd, p)) succeeded[row.cmd]++;
+			for (TileIndex tile = 0; tile < MapSize() && i % 16 == 0; tile++) CheckTile(tile);
+			if (this->HasFailure()) return;
+			for (int tick = 0; tick < 8; tick++) RunTileLoop();
+		}
+		this->company->hq_tile = INVALID_TILE; // the next world has none
+	}
+	for (const auto &row : COMMANDS) EXPECT_GE(succeeded[row.cmd], 100) << GetCommandName(row.cmd);
+}
+
+} // namespace
