@@ -8,14 +8,9 @@
 #include <string>
 #include <vector>
 
-#include "catalogue/sprites.h"
-#include "files/fileio.h"
-#include "files/slots.h"
-#include "files/temp_directory.h"
 #include "gfx/cursor.h"
-#include "gfx/spritecache.h"
+#include "gfx/test_pictures.h"
 #include "gfx/test_screen.h"
-#include "pack/grf.h"
 #include "video/frame.h"
 #include "window/screen.h"
 #include "window/window.h"
@@ -59,7 +54,7 @@ class WindowTest : public testing::Test {
 protected:
 	WindowTest() : screen("8bpp-simple", 640, 480)
 	{
-		this->MakePictures();
+		LoadOnePicture(this->dir);
 		_cursor = {};
 		_left_button_down = _left_button_clicked = _right_button_down = _right_button_clicked = false;
 		ResetWindowSystem();
@@ -108,21 +103,5 @@ protected:
 	TestScreen screen;
 
 private:
-	/** One picture, which stands for all others. */
-	void MakePictures() const
-	{
-		constexpr int SLOT = 5;
-		_searchpaths = {};
-		_searchpaths[SP_BINARY_DIR] = this->dir.path;
-		_palette_remap_grf = {};
-		GfxInitSpriteMem();
-		pack::GrfFile file(pack::GrfFile::Kind::BASE);
-		file.Picture({8, 8, 0, 0}, std::vector<uint8_t>(8 * 8, 15));
-		const std::vector<uint8_t> bytes = file.Bytes();
-		this->dir.Write("data/any.grf", std::string(bytes.begin(), bytes.end()));
-		FioOpenFile(SLOT, "any.grf");
-		LoadNextSprite(SPR_QUERY, SLOT, 0);
-	}
-
 	TempDirectory dir;
 };

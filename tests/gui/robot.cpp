@@ -1,0 +1,228 @@
+#include "gui/robot.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "base/string_func.h"
+#include "catalogue/sprites.h"
+#include "gfx/blitter/factory.h"
+#include "gfx/cursor.h"
+#include "gfx/gfx_func.h"
+#include "gfx/test_pictures.h"
+#include "program/quarvex.h"
+#include "settings/misc_settings.h"
+#include "text/strings_func.h"
+#include "video/frame.h"
+#include "video/video_driver.h"
+#include "window/screen.h"
+
+namespace {
+
+constexpr int MILLISECONDS_PER_FRAME = 30;
+
+std::function<void(Robot &)> _script;
+
+} // namespace
+
+/** Takes the place of the player: in its main loop the robot plays. */
+class VideoDriver_Robot : public VideoDriver {
+public:
+	const char *Start(const DriverParams &) override
+	{
+		_screen = {nullptr, 0, 0, 640, 480, 640, ZOOM_NORMAL};
+		ScreenSizeChanged();
+		return nullptr;
+	}
+	void Stop() override {}
+	void MakeDirty(int, int, int, int) override {}
+	void MainLoop() override { PlayOnRealDisplay(); }
+	bool ChangeResolution(int, int) override { return false; }
+	bool ToggleFullscreen(bool) override { return false; }
+	const char *GetName() const override { return "robot"; }
+
+private:
+	/** The driver that players have takes over, and this one is gone. */
+	static void PlayOnRealDisplay()
+	{
+		setenv("SDL_VIDEODRIVER", "dummy", 1);
+		DriverFactoryBase::SelectDriver("sdl", Driver::DRIVER_VIDEO);
+		Robot robot;
+		robot.Wait();
+		_script(robot);
+	}
+};
+
+class FVideoDriver_Robot : public VideoDriverFactory<FVideoDriver_Robot> {
+public:
+	FVideoDriver_Robot() : VideoDriverFactory("robot", 0) {}
+	const char *GetDescription() override { return "Plays by itself"; }
+	std::unique_ptr<Driver> CreateInstance() override { return std::make_unique<VideoDriver_Robot>(); }
+};
+static FVideoDriver_Robot iFVideoDriver_Robot;
+
+void Robot::Play(const std::function<void(Robot &)> &script, std::vector<std::string> options)
+{
+	_script = script;
+	std::vector<std::string> arguments = {
+		"quarvex", "-x", "-s", "null", "-m", "null", "-v", "robot", "-b", "32bpp-anim"};
+	arguments.insert(arguments.end(), options.begin(), options.end());
+	std::vector<char *> argv;
+	for (std::string &argument : arguments) argv.push_back(argument.data());
+	argv.push_back(nullptr);
+	EXPECT_EQ(kzo_main(arguments.size(), argv.data()), 0);
+}
+
+void Robot::Wait(int frames)
+{
+	for (int i = 0; i < frames; i++) {
+		_realtime_tick += MILLISECONDS_PER_FRAME;
+		GameLoop();
+		UpdateWindows();
+	}
+}
+
+void Robot::MoveTo(Point to)
+{
+	_cursor.delta = {to.x - _cursor.pos.x, to.y - _cursor.pos.y};
+	_cursor.pos = to;
+	_cursor.dirty = true;
+	this->Wait();
+}
+
+void Robot::Press(Point at)
+{
+	this->MoveTo(at);
+	_left_button_down = true;
+	this->Wait(2); // the frame after a click hears of nothing else
+}
+
+void Robot::Release()
+{
+	_left_button_down = _left_button_clicked = false;
+	this->Wait(2);
+}
+
+void Robot::Click(Point at)
+{
+	this->Press(at);
+	this->Release();
+	_realtime_tick += 1000; // the next one is no double click
+}
+
+void Robot::Click(WindowClass cls, int number, int widget)
+{
+	const Window *w = FindWindowById(cls, number);
+	ASSERT_NE(w, nullptr) << "no window " << cls << ", " << number;
+	const auto *nw = w->GetWidget<NWidgetBase>(widget);
+	ASSERT_NE(nw, nullptr) << "no widget " << widget;
+	this->Click(MiddleOf(w, nw));
+}
+
+void Robot::Drag(Point from, Point to)
+{
+	this->Press(from);
+	this->MoveTo(to);
+	this->Release();
+}
+
+void Robot::Key(uint16_t keycode, char32_t character)
+{
+	HandleKeypress(static_cast<uint32_t>(keycode) << 16 | character);
+	this->Wait();
+}
+
+void Robot::Type(const char *text)
+{
+	for (; *text != '\0'; text++) this->Key(*text, *text);
+}
+
+Point Robot::MiddleOf(const Window *w, const NWidgetBase *widget)
+{
+	const Rect r = widget->GetCurrentRect();
+	return {w->left + (r.left + r.right) / 2, w->top + (r.top + r.bottom) / 2};
+}
+
+namespace {
+
+/** Every widget that is seen and holds no others. */
+void CollectLeaves(const NWidgetBase *widget, std::vector<const NWidgetCore *> &leaves)
+{
+	if (widget->current_width == 0 || widget->current_height == 0) return;
+	if (const auto *stacked = dynamic_cast<const NWidgetStacked *>(widget)) {
+		if (!stacked->IsHidden()) CollectLeaves(stacked->children.at(stacked->displayed_plane).get(), leaves);
+	} else if (const auto *container = dynamic_cast<const NWidgetContainer *>(widget)) {
+		for (const auto &child : container->children) CollectLeaves(child.get(), leaves);
+	} else if (const auto *background = dynamic_cast<const NWidgetBackground *>(widget);
+			   background != nullptr && background->child != nullptr) {
+		CollectLeaves(background->child.get(), leaves);
+	} else if (const auto *core = dynamic_cast<const NWidgetCore *>(widget)) {
+		leaves.push_back(core);
+	}
+}
+
+/** The room that a widget's frame takes beside its text; less than 0: it shows no text. */
+int GetTextPadding(WidgetType type)
+{
+	switch (WithoutPush(type)) {
+		case WGT_LABEL:
+		case WGT_PLAIN_TEXT: return 0;
+		case WGT_CAPTION:
+		case WGT_TEXT_BTN:
+		case WGT_TEXT_TWIN_BTN: return 4;
+		case WGT_DROPDOWN:
+		case WGT_DROPDOWN_BTN: return 16;
+		default: return -1;
+	}
+}
+
+std::string Describe(const NWidgetCore *widget)
+{
+	return str_fmt("widget %d of type %d at %u, %u (%u x %u)", widget->index, widget->type, widget->pos_x,
+		widget->pos_y, widget->current_width, widget->current_height);
+}
+
+bool Overlap(const Rect &a, const Rect &b)
+{
+	return a.left <= b.right && b.left <= a.right && a.top <= b.bottom && b.top <= a.bottom;
+}
+
+void CheckText(const Window *w, const NWidgetCore *widget, std::vector<std::string> &faults)
+{
+	const int padding = GetTextPadding(widget->type);
+	const StringID string = static_cast<StringID>(widget->data);
+	if (padding < 0 || string == 0) return;
+	if (widget->index >= 0) w->SetStringParameters(widget->index);
+	const std::string text = GetString(string);
+	const Dimension size = GetStringBoundingBox(text);
+	if (size.width + padding > widget->current_width || size.height > widget->current_height) {
+		faults.push_back(Describe(widget) + " cuts its text: " + DropControlCodes(text));
+	}
+}
+
+} // namespace
+
+std::vector<std::string> FindFaults(const Window *w)
+{
+	std::vector<std::string> faults;
+	if (w->left < 0 || w->top < 0 || w->left + w->width > _screen.width || w->top + w->height > _screen.height) {
+		faults.push_back(
+			str_fmt("the window leaves the screen: %d, %d (%d x %d)", w->left, w->top, w->width, w->height));
+	}
+
+	std::vector<const NWidgetCore *> leaves;
+	CollectLeaves(w->nested_root.get(), leaves);
+	const Rect whole{0, 0, w->width - 1, w->height - 1};
+	for (size_t i = 0; i < leaves.size(); i++) {
+		const Rect r = leaves[i]->GetCurrentRect();
+		if (r.left < 0 || r.top < 0 || r.right > whole.right || r.bottom > whole.bottom) {
+			faults.push_back(Describe(leaves[i]) + " leaves the window");
+		}
+		for (size_t k = 0; k < i; k++) {
+			if (!Overlap(r, leaves[k]->GetCurrentRect())) continue;
+			faults.push_back(Describe(leaves[i]) + " overlaps " + Describe(leaves[k]));
+		}
+		CheckText(w, leaves[i], faults);
+	}
+	return faults;
+}

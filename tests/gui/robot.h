@@ -1,0 +1,42 @@
+/**
+ * A player for tests: it starts the real program on a display that nobody sees, finds widgets by the window's class,
+ * its number and their own number, and moves and presses the pointer and the keys.
+ */
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "window/window.h"
+
+class Robot {
+public:
+	/** Starts the program with these options, plays, and ends it. */
+	static void Play(const std::function<void(Robot &)> &script, std::vector<std::string> options = {"-G", "1", "-g"});
+
+	/** Lets frames pass. */
+	void Wait(int frames = 1);
+
+	void MoveTo(Point to);
+	/** Holds the pointer's button, as a player does when he drags. */
+	void Press(Point at);
+	void Release();
+	void Click(Point at);
+	void Click(WindowClass cls, int number, int widget);
+	/** Moves what lies at a point. */
+	void Drag(Point from, Point to);
+
+	void Key(uint16_t keycode, char32_t character = 0);
+	void Type(const char *text);
+
+	/** The middle of a widget on the screen. */
+	static Point MiddleOf(const Window *w, const NWidgetBase *widget);
+
+private:
+	Robot() = default;
+	friend class VideoDriver_Robot;
+};
+
+/** What a player would complain of in a window: widgets that overlap, leave the window, or cut their text. */
+std::vector<std::string> FindFaults(const Window *w);
