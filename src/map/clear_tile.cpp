@@ -23,18 +23,11 @@
 #include "settings/settings_type.h"
 #include "viewport/viewport_func.h"
 
-/** Land information and prices of each ground. */
-static constexpr struct {
-	StringID name;
-	Price clear_price;
-} GROUNDS[] = {
-	{TXT_LAND_TILE_GRASS, BPR_GRASS_CLEAR},
-	{TXT_LAND_TILE_ROUGH, BPR_ROUGH_CLEAR},
-	{TXT_LAND_TILE_ROCKS, BPR_ROCKS_CLEAR},
-	{TXT_LAND_TILE_FIELDS, BPR_FIELDS_CLEAR},
-	{TXT_LAND_TILE_SNOW, BPR_ROUGH_CLEAR},
-	{TXT_LAND_TILE_DESERT, BPR_ROUGH_CLEAR},
-};
+/* By ClearGround. */
+static constexpr StringID _clear_land_str[] = {TXT_LAND_TILE_GRASS, TXT_LAND_TILE_ROUGH, TXT_LAND_TILE_ROCKS,
+	TXT_LAND_TILE_FIELDS, TXT_LAND_TILE_SNOW, TXT_LAND_TILE_DESERT};
+static constexpr Price clear_price_table[] = {
+	BPR_GRASS_CLEAR, BPR_ROUGH_CLEAR, BPR_ROCKS_CLEAR, BPR_FIELDS_CLEAR, BPR_ROUGH_CLEAR, BPR_ROUGH_CLEAR};
 
 static constexpr unsigned MAX_DENSITY = 3;
 static constexpr unsigned MAX_COUNTER = 7;
@@ -48,10 +41,12 @@ unsigned GetBareSlopeZ(TileIndex tile, unsigned x, unsigned y)
 	return base + GetPartialZ(x % TILE_SIZE, y % TILE_SIZE, tileh);
 }
 
+static unsigned GetSlopeZ_Clear(TileIndex tile, unsigned x, unsigned y) { return GetBareSlopeZ(tile, x, y); }
+
 static CommandCost ClearTile_Clear(TileIndex tile, DoCommandFlag flags)
 {
 	CommandCost cost(EXPENSES_CONSTRUCTION);
-	if (!IsBareLand(tile)) cost.AddCost(_price[GROUNDS[GetClearGround(tile)].clear_price]);
+	if (!IsBareLand(tile)) cost.AddCost(_price[clear_price_table[GetClearGround(tile)]]);
 
 	if (flags & DCF_EXECUTE) DoClearSquare(tile);
 	return cost;
@@ -59,7 +54,7 @@ static CommandCost ClearTile_Clear(TileIndex tile, DoCommandFlag flags)
 
 static void GetTileDesc_Clear(TileIndex tile, TileDesc *td)
 {
-	td->text = IsBareLand(tile) ? TXT_LAND_TILE_BARE : GROUNDS[GetClearGround(tile)].name;
+	td->text = IsBareLand(tile) ? TXT_LAND_TILE_BARE : _clear_land_str[GetClearGround(tile)];
 	td->owners[0] = GetTileOwner(tile);
 }
 
@@ -264,7 +259,7 @@ void GenerateClearTile()
 
 extern const TileTypeProcs _tile_type_clear_procs = {
 	.draw_tile = DrawTile_Clear,
-	.get_slope_z = GetBareSlopeZ,
+	.get_slope_z = GetSlopeZ_Clear,
 	.clear_tile = ClearTile_Clear,
 	.add_accepted_cargo = nullptr,
 	.get_tile_desc = GetTileDesc_Clear,

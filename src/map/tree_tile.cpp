@@ -27,6 +27,8 @@ static constexpr unsigned MAX_TREES = 4;
 
 static bool IsRainforestTree(TreeType type) { return type >= TREE_RAINFOREST && type < TREE_CACTUS; }
 
+static unsigned GetSlopeZ_Trees(TileIndex tile, unsigned x, unsigned y) { return GetBareSlopeZ(tile, x, y); }
+
 static CommandCost ClearTile_Trees(TileIndex tile, DoCommandFlag flags)
 {
 	constexpr int RATING_FOR_TREE = -35;
@@ -243,7 +245,7 @@ static void TileLoop_Trees(TileIndex tile)
 
 extern const TileTypeProcs _tile_type_trees_procs = {
 	.draw_tile = DrawTile_Trees,
-	.get_slope_z = GetBareSlopeZ,
+	.get_slope_z = GetSlopeZ_Trees,
 	.clear_tile = ClearTile_Trees,
 	.add_accepted_cargo = nullptr,
 	.get_tile_desc = GetTileDesc_Trees,

@@ -155,9 +155,9 @@ static bool ClickTile_Unmovable(TileIndex tile)
 
 static void GetTileDesc_Unmovable(TileIndex tile, TileDesc *td)
 {
-	static constexpr StringID NAMES[UNMOVABLE_END] = {TXT_LAND_TILE_TRANSMITTER, TXT_LAND_TILE_LIGHTHOUSE,
+	static constexpr StringID _original_unmovable[UNMOVABLE_END] = {TXT_LAND_TILE_TRANSMITTER, TXT_LAND_TILE_LIGHTHOUSE,
 		TXT_HOUSE_STATUE, TXT_LAND_TILE_OWNED_LAND, TXT_LAND_TILE_HEADQUARTERS};
-	td->text = NAMES[GetUnmovableType(tile)];
+	td->text = _original_unmovable[GetUnmovableType(tile)];
 	td->owners[0] = GetTileOwner(tile);
 }
 
