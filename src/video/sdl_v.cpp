@@ -20,6 +20,7 @@
 #include "video/sdl.h"
 #include "video/video_driver.h"
 #include "window/chat_overlay.h"
+#include "window/keys.h"
 #include "window/screen.h"
 
 namespace {
@@ -34,11 +35,6 @@ constexpr uint32_t MILLISECONDS_PER_FRAME = 30;
 /** Pixels that the pointer moves with each stroke of an arrow key. */
 constexpr int SLOW_MOUSE = 6;
 constexpr int FAST_MOUSE = 16;
-
-/** Key codes of the few keys that the windows hear of. */
-constexpr uint32_t WKC_ESC = 1;
-constexpr uint32_t WKC_DELETE = 4;
-constexpr uint32_t WKC_F1 = 33;
 
 /** The sizes to choose from where the display takes any. */
 constexpr Dimension _default_resolutions[] = {{640, 480}, {800, 600}, {1024, 768}, {1152, 864}, {1280, 800},

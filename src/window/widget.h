@@ -174,7 +174,7 @@ struct Spacing {
 	uint8_t after;
 	constexpr void Apply(NWidgetPart &part) const { part.spacing = {this->before, this->between, this->after}; }
 };
-/** A tooltip where there is no text or picture to tell before it. */
+/** A tooltip of a widget whose text or picture is set later. */
 struct Tip {
 	StringID tooltip;
 	constexpr void Apply(NWidgetPart &part) const { part.tooltip = this->tooltip; }
@@ -204,6 +204,24 @@ constexpr bool ShowsPicture(WidgetType type)
 	return WithoutPush(type) == WGT_IMAGE_BTN || type == WGT_IMAGE_TWIN_BTN;
 }
 
+/** Whether a widget's table tells a text or a picture for it; the others have only a tooltip. */
+constexpr bool ShowsText(WidgetType type)
+{
+	switch (WithoutPush(type)) {
+		case WGT_INSET:
+		case WGT_FRAME:
+		case WGT_TEXT_BTN:
+		case WGT_TEXT_TWIN_BTN:
+		case WGT_LABEL:
+		case WGT_PLAIN_TEXT:
+		case WGT_CAPTION:
+		case WGT_DROPDOWN:
+		case WGT_DROPDOWN_BTN:
+		case WGT_EDIT_BOX: return true; // title of the keyboard on the screen
+		default: return false;
+	}
+}
+
 template <typename... Items>
 struct FirstNumber {
 	using Type = void;
@@ -216,7 +234,8 @@ struct FirstNumber<Head, Tail...> {
 	using Type = Head;
 };
 
-/** Puts what stands in a widget's braces into its record. The first number is what it shows, the second its tooltip. */
+/** Puts what stands in a widget's braces into its record. The first number is what it shows, if anything, the next its
+ * tooltip. */
 template <typename Item>
 constexpr void SetItem(NWidgetPart &part, const Item &item)
 {
@@ -234,7 +253,7 @@ constexpr void SetItem(NWidgetPart &part, const Item &item)
 		part.index = static_cast<int16_t>(item);
 	} else if constexpr (std::is_function_v<Item>) {
 		part.function = item;
-	} else if (part.data == NWidgetPart::NO_DATA) {
+	} else if (part.data == NWidgetPart::NO_DATA && (ShowsText(part.type) || ShowsPicture(part.type))) {
 		part.data = static_cast<uint32_t>(item);
 	} else {
 		part.tooltip = static_cast<StringID>(item);

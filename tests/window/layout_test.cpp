@@ -3,6 +3,8 @@
  */
 #include "window/test_window.h"
 
+#include "catalogue/texts.h"
+
 using namespace widgets;
 
 namespace {
@@ -88,6 +90,26 @@ TEST(WidgetLayout, HidesPlanes)
 	EXPECT_EQ(size(PLANE_NONE), (Dimension{20, 8}));
 	EXPECT_EQ(w.GetWidget<NWidgetStacked>(1)->fill_x, 0u);
 	EXPECT_EQ(w.GetWidget<NWidgetStacked>(1)->fill_y, 1u);
+}
+
+TEST(WidgetTree, KnowsTextsFromTooltips)
+{
+	constexpr Widgets parts{
+		COLOUR_GREY,
+		PushTextButton{Index{0}, TXT_COMMON_OK, TXT_COMMON_TIP_FILTER, COLOUR_RED},
+		Panel{Index{1}, TXT_COMMON_TIP_FILTER, COLOUR_GREEN, Matrix{Index{2}, Grid{3, 4}, TXT_COMMON_TIP_FILTER}},
+		CloseBox{Index{3}},
+	};
+	PlainWindow w;
+	w.CreateNestedTree({.nwid_parts = parts});
+	const auto tell = [&w](int widget) {
+		const auto *nw = w.GetWidget<NWidgetCore>(widget);
+		return std::tuple(nw->data, nw->tooltip, nw->colour);
+	};
+	EXPECT_EQ(tell(0), std::tuple(TXT_COMMON_OK, TXT_COMMON_TIP_FILTER, COLOUR_RED));
+	EXPECT_EQ(tell(1), std::tuple(0, TXT_COMMON_TIP_FILTER, COLOUR_GREEN));
+	EXPECT_EQ(tell(2), std::tuple(0x403, TXT_COMMON_TIP_FILTER, COLOUR_GREEN));
+	EXPECT_EQ(tell(3), std::tuple(TXT_COMMON_CLOSE_CROSS, TXT_COMMON_TIP_CLOSE_BOX, COLOUR_GREY));
 }
 
 TEST(WidgetTree, FoldsAwayBelowTitleRowsWithAShadeBox)
