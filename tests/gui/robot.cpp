@@ -5,13 +5,12 @@
 #include <cstdlib>
 
 #include "base/string_func.h"
-#include "catalogue/sprites.h"
 #include "gfx/blitter/factory.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
-#include "gfx/test_pictures.h"
+#include "gfx/palette.h"
+#include "gfx/screenshot.h"
 #include "program/quarvex.h"
-#include "settings/misc_settings.h"
 #include "text/strings_func.h"
 #include "video/frame.h"
 #include "video/video_driver.h"
@@ -135,6 +134,34 @@ void Robot::Key(uint16_t keycode, char32_t character)
 void Robot::Type(const char *text)
 {
 	for (; *text != '\0'; text++) this->Key(*text, *text);
+}
+
+void Robot::SavePicture(const std::string &name)
+{
+	const auto pixel = [](int x, int y) { return static_cast<const uint32_t *>(_screen.dst)[y * _screen.pitch + x]; };
+	/* Each pixel of the small picture is the average of a square, one colour after the other. */
+	const auto average = [pixel](int x, int y) {
+		uint32_t result = 0;
+		for (int shift = 0; shift < 24; shift += 8) {
+			uint32_t sum = 0;
+			for (const auto &[dx, dy] : {Point{0, 0}, Point{1, 0}, Point{0, 1}, Point{1, 1}}) {
+				sum += pixel(2 * x + dx, 2 * y + dy) >> shift & 0xFF;
+			}
+			result |= sum / 4 << shift;
+		}
+		return result;
+	};
+	const auto save = [](const std::string &path, int width, int height, auto colour) {
+		const auto rows = [=](void *buf, unsigned y, unsigned pitch, unsigned n) {
+			for (unsigned row = 0; row < n; row++) {
+				for (int x = 0; x < width; x++) static_cast<uint32_t *>(buf)[row * pitch + x] = colour(x, y + row);
+			}
+		};
+		EXPECT_TRUE(
+			MakePNGImage(path, {rows, static_cast<unsigned>(width), static_cast<unsigned>(height), 32, _cur_palette}));
+	};
+	save(name + ".png", _screen.width, _screen.height, pixel);
+	save(name + "-small.png", _screen.width / 2, _screen.height / 2, average);
 }
 
 Point Robot::MiddleOf(const Window *w, const NWidgetBase *widget)

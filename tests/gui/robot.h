@@ -30,6 +30,9 @@ public:
 	void Key(uint16_t keycode, char32_t character = 0);
 	void Type(const char *text);
 
+	/** What a player would see now, as `name`.png and in the size of the small display as `name`-small.png. */
+	static void SavePicture(const std::string &name);
+
 	/** The middle of a widget on the screen. */
 	static Point MiddleOf(const Window *w, const NWidgetBase *widget);
 

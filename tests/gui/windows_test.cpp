@@ -1,8 +1,10 @@
 /**
  * The robot opens every window, pulls at it, rolls it up, turns it round for languages that are read from the right,
- * and closes it.
+ * and closes it. With a folder in QUARVEX_PICTURES it keeps a picture of each step there, in both sizes of screen.
  */
 #include <gtest/gtest.h>
+
+#include <cstdlib>
 
 #include "gfx/gfx_func.h"
 #include "gui/openers.h"
@@ -23,6 +25,9 @@ protected:
 		const Window *w = this->Find();
 		ASSERT_NE(w, nullptr) << when;
 		for (const std::string &fault : FindFaults(w)) ADD_FAILURE() << when << ": " << fault;
+		if (const char *folder = std::getenv("QUARVEX_PICTURES")) {
+			Robot::SavePicture(std::string(folder) + '/' + this->GetParam().name + ", " + when);
+		}
 	}
 
 	/** The middle of a box in the title row or in a corner; nothing when the window has none. */
