@@ -2,6 +2,7 @@
  * Stand-ins for saving and loading: every file is refused.
  */
 #include "program/stand_in.h"
+#include "saveload/chunks.h"
 #include "saveload/saveload_func.h"
 
 STAND_IN SaveOrLoadResult SaveOrLoad(const std::string &, SaveOrLoadMode mode, Subdirectory, bool)
@@ -15,3 +16,5 @@ STAND_IN void DoExitSave() {}
 STAND_IN std::string GenerateDefaultSaveName() { return "game"; }
 STAND_IN bool SaveloadCrashWithMissingNewGRFs() { return false; }
 STAND_IN void InitializeOldNames() {}
+
+STAND_IN SavedAI GetSavedAI(CompanyID) { return {}; }

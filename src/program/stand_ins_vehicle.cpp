@@ -39,6 +39,7 @@ STAND_IN void EnginesMonthlyLoop() {}
 STAND_IN void SetCachedEngineCounts() {}
 STAND_IN bool IsEngineBuildable(EngineID, VehicleType, CompanyID) { return false; }
 
+STAND_IN Group::Group(Owner owner) : owner(owner) {}
 STAND_IN void RemoveAllGroupsForCompany(CompanyID) {}
 STAND_IN void RemoveAllEngineReplacement(EngineRenewList *) {}
 STAND_IN CommandCost AddEngineReplacement(EngineRenewList *, EngineID, EngineID, GroupID, DoCommandFlag)

@@ -32,6 +32,9 @@ void InitializeVehicles();
 void CallVehicleTicks();
 void VehiclesYearlyLoop();
 
+/** Ticks until all cargo in vehicles gets a period older. */
+extern uint8_t _age_cargo_skip_counter;
+
 /* The daily work of each type calls these. */
 void CheckVehicleBreakdown(Vehicle *v);
 void AgeVehicle(Vehicle *v);

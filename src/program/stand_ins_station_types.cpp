@@ -1,0 +1,28 @@
+/**
+ * Stand-ins for what stations and waypoints do: they have no tiles.
+ */
+#include "program/stand_in.h"
+#include "station/station.h"
+#include "station/waypoint.h"
+
+STAND_IN Station::~Station() {}
+STAND_IN bool Station::TileBelongsToRailStation(TileIndex) const { return false; }
+STAND_IN uint32_t Station::GetNewGRFVariable(const ResolverObject *, uint8_t, uint8_t, bool *available) const
+{
+	*available = false;
+	return 0;
+}
+STAND_IN void Station::UpdateVirtCoord() {}
+STAND_IN void Station::GetTileArea(TileArea *area, StationType) const { area->Clear(); }
+STAND_IN unsigned Station::GetPlatformLength(TileIndex) const { return 0; }
+STAND_IN unsigned Station::GetPlatformLength(TileIndex, DiagDirection) const { return 0; }
+
+STAND_IN Waypoint::~Waypoint() {}
+STAND_IN bool Waypoint::TileBelongsToRailStation(TileIndex) const { return false; }
+STAND_IN uint32_t Waypoint::GetNewGRFVariable(const ResolverObject *, uint8_t, uint8_t, bool *available) const
+{
+	*available = false;
+	return 0;
+}
+STAND_IN void Waypoint::UpdateVirtCoord() {}
+STAND_IN void Waypoint::GetTileArea(TileArea *area, StationType) const { area->Clear(); }

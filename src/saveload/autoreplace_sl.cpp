@@ -1,0 +1,21 @@
+/**
+ * Replacement rules in savegames.
+ */
+#include "vehicle/autoreplace.h"
+
+#include "saveload/chunk.h"
+
+using enum FileType;
+
+/* clang-format off */
+static constexpr auto _engine_renew_desc = FieldsOf<EngineRenew>(
+	FIELD(from_engine, U16),
+	FIELD(to_engine, U16),
+	FIELD(next, REFERENCE),
+	FIELD(group, U16, 60));
+/* clang-format on */
+
+static void Save_ERNW() { SavePool<EngineRenew>(_engine_renew_desc); }
+
+static constexpr ChunkHandler HANDLERS[] = {{"ERNW", CH_ARRAY, Save_ERNW}};
+const ChunkTable _autoreplace_chunk_handlers = HANDLERS;

@@ -1,0 +1,44 @@
+/**
+ * The economy and payments that are still counted in savegames.
+ */
+#include "company/economy.h"
+
+#include "cargo/cargopayment.h"
+#include "saveload/chunk.h"
+
+using enum FileType;
+
+/* clang-format off */
+
+static constexpr auto _economy_desc = FieldsOf<Economy>(
+	SKIPPED(4, 0, 64),
+	SKIPPED(8, 65),
+	FIELD(old_max_loan_unrounded, I32, 0, 64),
+	FIELD(old_max_loan_unrounded, I64, 65, 125),
+	FIELD(old_max_loan_fraction, U16, 70, 125),
+	FIELD(price_inflation, U64, 126),
+	FIELD(payment_inflation, U64, 126),
+	FIELD(cycle, I16),
+	FIELD(interest_rate, U8),
+	FIELD(inflation_amount, U8),
+	FIELD(payment_inflation_amount, U8),
+	FIELD(industry_change_counter, U32, 102));
+
+static constexpr auto _cargopayment_desc = FieldsOf<CargoPayment>(
+	FIELD(front, REFERENCE),
+	FIELD(route_profit, I64),
+	FIELD(visual_profit, I64));
+
+/* clang-format on */
+
+static void Save_CAPY() { SavePool<CargoPayment>(_cargopayment_desc); }
+
+static void Save_ECMY() { SlObject(&_economy, _economy_desc); }
+
+static constexpr ChunkHandler HANDLERS[] = {
+	{"CAPY", CH_ARRAY, Save_CAPY},
+	{"PRIC", CH_RIFF}, // prices and payments follow from the inflation
+	{"CAPR", CH_RIFF},
+	{"ECMY", CH_RIFF, Save_ECMY},
+};
+const ChunkTable _economy_chunk_handlers = HANDLERS;

@@ -1,0 +1,67 @@
+/**
+ * Industries in savegames, and the numbers of add-on industries and their tiles.
+ */
+#include "industry/industry.h"
+
+#include "newgrf/override.h"
+#include "saveload/chunk.h"
+
+using enum FileType;
+
+/* clang-format off */
+
+static constexpr auto _industry_desc = FieldsOf<Industry>(
+	FIELD(location.tile, U16, 0, 5),
+	FIELD(location.tile, U32, 6),
+	FIELD(location.w, U8),
+	FIELD(location.h, U8),
+	FIELD(town, REFERENCE),
+	SKIPPED(2, 0, 60),
+	FIELD(produced_cargo, U8, 78),
+	FIELD(incoming_waiting, U16, 70),
+	FIELD(produced_waiting, U16),
+	FIELD(production_rate, U8),
+	SKIPPED(3, 0, 60),
+	FIELD(accepted_cargo, U8, 78),
+	FIELD(production_level, U8),
+	FIELD(month_production, U16),
+	FIELD(month_transported, U16),
+	FIELD(last_month_transported_share, U8),
+	FIELD(last_month_production, U16),
+	FIELD(last_month_transported, U16),
+
+	FIELD(counter, U16),
+	FIELD(type, U8),
+	FIELD(owner, U8),
+	FIELD(random_colour, U8),
+	FIELD(last_production_year, U8, 0, 30),
+	FIELD(last_production_year, I32, 31),
+	FIELD(cargo_delivered, U8),
+
+	FIELD(founder, U8, 70),
+	FIELD(construction_date, I32, 70),
+	FIELD(construction_kind, U8, 70),
+	FIELD(last_cargo_accepted_date, I32, 70),
+	FIELD(selected_layout, U8, 73),
+	FIELD(storage.storage, U32, 76),
+	FIELD(random_triggers, U8, 82),
+	FIELD(random_bits, U16, 82),
+	SKIPPED(32, 2));
+
+static constexpr auto _industries_id_mapping_desc = FieldsOf<EntityIDMapping>(
+	FIELD(grfid, U32),
+	FIELD(local, U8),
+	FIELD(substitute, U8));
+
+/* clang-format on */
+
+static void Save_INDY() { SavePool<Industry>(_industry_desc); }
+static void Save_IIDS() { SaveRows(_industry_mngr.slots, _industries_id_mapping_desc); }
+static void Save_TIDS() { SaveRows(_industile_mngr.slots, _industries_id_mapping_desc); }
+
+static constexpr ChunkHandler HANDLERS[] = {
+	{"INDY", CH_ARRAY, Save_INDY},
+	{"IIDS", CH_ARRAY, Save_IIDS},
+	{"TIDS", CH_ARRAY, Save_TIDS},
+};
+const ChunkTable _industry_chunk_handlers = HANDLERS;

@@ -1,0 +1,30 @@
+/**
+ * The add-ons of a game in savegames.
+ */
+#include "newgrf/grf_config.h"
+#include "saveload/chunk.h"
+
+using enum FileType;
+
+/* clang-format off */
+static constexpr auto _grfconfig_desc = FieldsOf<GRFConfig>(
+	LOCAL(FIELD(filename, TEXT)),
+	FIELD(grfid, U32),
+	FIELD(md5sum, U8),
+	FIELD(param, U32),
+	FIELD(num_params, U8),
+	FIELD(windows_palette, I8, 101));
+/* clang-format on */
+
+static void Save_NGRF()
+{
+	unsigned index = 0;
+	for (const auto &config : _grfconfig) {
+		if ((config->flags & GRF_FLAG_STATIC) != 0) continue;
+		SlSetArrayIndex(index++);
+		SlObject(config.get(), _grfconfig_desc);
+	}
+}
+
+static constexpr ChunkHandler HANDLERS[] = {{"NGRF", CH_ARRAY, Save_NGRF}};
+const ChunkTable _newgrf_chunk_handlers = HANDLERS;

@@ -1,0 +1,17 @@
+/**
+ * Cargo of old savegames, which had no packets: a vehicle or station held one lot of it.
+ *
+ * The rows of its fields fill these variables, and whoever has read the record makes a packet of them.
+ */
+#pragma once
+
+#include "base/money.h"
+#include "grid/tile_type.h"
+#include "station/station_type.h"
+
+extern uint16_t _cargo_count;
+extern uint8_t _cargo_days;
+extern StationID _cargo_source;
+extern TileIndex _cargo_source_xy;
+extern TileIndex _cargo_loaded_at_xy;
+extern Money _cargo_feeder_share;

@@ -1,0 +1,24 @@
+/**
+ * Signs in savegames.
+ */
+#include "company/sign.h"
+#include "saveload/chunk.h"
+
+using enum FileType;
+
+/* clang-format off */
+static constexpr auto _sign_desc = FieldsOf<Sign>(
+	FIELD(name, STRING_ID, 0, 83),
+	FIELD(name, TEXT, 84),
+	FIELD(x, I16, 0, 4),
+	FIELD(y, I16, 0, 4),
+	FIELD(x, I32, 5),
+	FIELD(y, I32, 5),
+	FIELD(owner, U8, 6),
+	FIELD(z, U8));
+/* clang-format on */
+
+static void Save_SIGN() { SavePool<Sign>(_sign_desc); }
+
+static constexpr ChunkHandler HANDLERS[] = {{"SIGN", CH_ARRAY, Save_SIGN}};
+const ChunkTable _sign_chunk_handlers = HANDLERS;
