@@ -4,6 +4,8 @@
 #include "window/test_window.h"
 
 #include "catalogue/texts.h"
+#include "gfx/test_letters.h"
+#include "gfx/test_screen.h"
 #include "window/dropdown.h"
 #include "window/query.h"
 #include "window/querystring.h"
@@ -79,6 +81,9 @@ TEST_F(WindowTest, LongListsScroll)
 
 TEST(Textbuf, KeepsItsLimitsAndItsCaret)
 {
+	const TempDirectory dir;
+	const TestScreen screen("null", 1, 1);
+	LoadLetters(dir);
 	Textbuf tb;
 	InitializeTextBuffer(&tb, "a\xE2\x82\xAC", 7, 0); // "a€"
 	EXPECT_FALSE(InsertTextBufferChar(&tb, 0x20AC));
