@@ -13,6 +13,7 @@
 #include "map/tunnel_map.h"
 #include "map/unmovable_map.h"
 #include "map/water_map.h"
+#include "saveload/state_hash.h"
 
 namespace {
 
@@ -103,20 +104,6 @@ protected:
 		GenerateClearTile();
 	}
 
-	uint64_t WorldHash() const
-	{
-		uint64_t hash = 14695981039346656037u;
-		const auto add = [&hash](uint64_t value) { hash = (hash ^ value) * 1099511628211u; };
-		for (TileIndex tile = 0; tile < MapSize(); tile++) {
-			add(std::bit_cast<uint64_t>(_m[tile]));
-			add(_me[tile].m7);
-		}
-		for (uint32_t state : _random.state) add(state);
-		add(this->company->money);
-		add(this->company->hq_tile);
-		return hash;
-	}
-
 	/** What holds for every tile. */
 	static void CheckTile(TileIndex tile)
 	{
@@ -143,11 +130,8 @@ protected:
 		const auto run = [&](bool only_test) {
 			return DoCommandPInternal(p.tile, p.p1, p.p2, cmd, nullptr, nullptr, only_test);
 		};
-		this->company->money = 1'000'000'000;
-
-		const uint64_t before = this->WorldHash();
 		const CommandCost price = run(true);
-		EXPECT_EQ(this->WorldHash(), before) << "the test has changed the world";
+		EXPECT_EQ(StateHash(), this->hash) << "the test has changed the world";
 		if (price.Failed()) return false;
 
 		const Money money = this->company->money;
@@ -157,8 +141,19 @@ protected:
 			EXPECT_EQ(cost.GetCost(), price.GetCost());
 		}
 		EXPECT_EQ(this->company->money, money - cost.GetCost());
+		this->LetTimePass();
 		return cost.Succeeded();
 	}
+
+	/** The land lives, and the company gets new money. */
+	void LetTimePass()
+	{
+		for (int tick = 0; tick < 16; tick++) RunTileLoop();
+		this->company->money = 1'000'000'000;
+		this->hash = StateHash();
+	}
+
+	uint64_t hash = 0; ///< of the world as it is
 };
 
 TEST_F(RandomCommands, LeaveTheWorldWhole)
@@ -168,6 +163,8 @@ TEST_F(RandomCommands, LeaveTheWorldWhole)
 	std::map<Commands, int> succeeded;
 	for (unsigned climate = CLIMATE_TEMPERATE; climate < CLIMATE_END; climate++) {
 		MakeWorld(climate);
+		this->company->hq_tile = INVALID_TILE;
+		this->LetTimePass();
 		for (int i = 0; i < COMMANDS_IN_EACH_CLIMATE; i++) {
 			const auto &row = COMMANDS[i % std::size(COMMANDS)];
 			Parameters p;
@@ -181,9 +178,7 @@ TEST_F(RandomCommands, LeaveTheWorldWhole)
 			if (this->Give(row.cmd, p)) succeeded[row.cmd]++;
 			for (TileIndex tile = 0; tile < MapSize() && i % 16 == 0; tile++) CheckTile(tile);
 			if (this->HasFailure()) return;
-			for (int tick = 0; tick < 8; tick++) RunTileLoop();
 		}
-		this->company->hq_tile = INVALID_TILE; // the next world has none
 	}
 	for (const auto &row : COMMANDS) EXPECT_GE(succeeded[row.cmd], 100) << GetCommandName(row.cmd);
 }
