@@ -18,7 +18,6 @@
 #include "gfx/palette.h"
 
 class IniFile;
-struct ContentInfo;
 
 /** A file of a set. */
 struct MD5File {
@@ -77,8 +76,8 @@ public:
 	static const char *GetExtension();
 	/** Adds a list for the help text. */
 	static void GetSetsList(std::string &text);
-	/** Whether a set of the content service is already here. */
-	static bool HasSet(const ContentInfo *ci, bool md5sum);
+	/** Whether a complete set is here, and with exactly these files: `md5sum` is the XOR of their digests. */
+	static bool HasSet(uint32_t shortname, const Md5Digest *md5sum = nullptr);
 
 private:
 	static bool DetermineBestSet();

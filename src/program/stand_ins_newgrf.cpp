@@ -1,6 +1,7 @@
 /**
  * Stand-ins for add-ons: none are loaded, so the game goes by its own rules.
  */
+#include "gfx/addons.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/houses.h"
@@ -12,6 +13,8 @@
 #include "newgrf/vehicles.h"
 #include "program/stand_in.h"
 
+STAND_IN void LoadAddOns(const std::string &, PaletteType, SpriteID, int) {}
+STAND_IN void UpdateNewGRFConfigPalette() {}
 STAND_IN void LoadNewGRF(unsigned, unsigned) {}
 STAND_IN void ReloadNewGRFData() {}
 STAND_IN void CheckForMissingSprites() {}
