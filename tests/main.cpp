@@ -9,6 +9,15 @@
 
 #include <gtest/gtest.h>
 
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/lsan_interface.h>
+
+/** Looks for lost memory while the pools still hold theirs. */
+static void CheckForLeaks() { __lsan_do_leak_check(); }
+#else
+static void CheckForLeaks() {}
+#endif
+
 int main(int argc, char **argv)
 {
 	testing::InitGoogleTest(&argc, argv);
@@ -22,6 +31,7 @@ int main(int argc, char **argv)
 	for (const char *place : {"TEST_TMPDIR", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) unsetenv(place);
 
 	const int result = RUN_ALL_TESTS();
+	CheckForLeaks();
 	std::error_code left_behind;
 	std::filesystem::remove_all(folder, left_behind);
 	return result;

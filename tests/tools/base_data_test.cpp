@@ -83,7 +83,7 @@ TEST(BaseData, IsSmallAndAlwaysTheSame)
 
 	const std::filesystem::path again = std::filesystem::path(testing::TempDir()) / "quarvex_base_data";
 	std::filesystem::create_directories(again);
-	ASSERT_EQ(std::system((BUILD_DIR "/tools/bin/draw_art " SOURCE_DIR "/assets set " + again.string()).c_str()), 0);
+	ASSERT_EQ(std::system((DRAW_ART " " SOURCE_DIR "/assets set " + again.string()).c_str()), 0);
 	const auto read = [](const std::filesystem::path &path) {
 		std::ifstream in(path, std::ios::binary);
 		return std::string(std::istreambuf_iterator<char>(in), {});
