@@ -277,7 +277,9 @@ void CrashLog::InitialiseCrashLog()
 {
 	/* The usual stack may be what overflowed, and the game is saved on this one. */
 	static char stack[1 << 20];
-	const stack_t own_stack = {.ss_sp = stack, .ss_flags = 0, .ss_size = sizeof(stack)};
+	stack_t own_stack = {}; // machines order its members differently
+	own_stack.ss_sp = stack;
+	own_stack.ss_size = sizeof(stack);
 	sigaltstack(&own_stack, nullptr);
 
 	struct sigaction action = {};
