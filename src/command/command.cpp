@@ -43,14 +43,14 @@ struct CommandTableEntry {
 	CommandFlags flags;
 };
 
-constexpr CommandTableEntry COMMAND_TABLE[] = {
+constexpr CommandTableEntry _command_proc_table[] = {
 #define COMMAND(number, procedure, flags) {procedure, #procedure, flags},
 #include "command/command_table.inc"
 #undef COMMAND
 };
-static_assert(lengthof(COMMAND_TABLE) == CMD_END);
+static_assert(lengthof(_command_proc_table) == CMD_END);
 
-const CommandTableEntry &EntryOf(uint32_t cmd) { return COMMAND_TABLE[cmd & CMDW_NUMBER_MASK]; }
+const CommandTableEntry &EntryOf(uint32_t cmd) { return _command_proc_table[cmd & CMDW_NUMBER_MASK]; }
 
 DoCommandFlag ProcedureFlags(CommandFlags flags)
 {

@@ -51,6 +51,9 @@ constexpr StringID _endgame_perf_titles[] = {
 
 int GetScore(const Company *c) { return c->history[0].performance; }
 
+/** The best company comes first. */
+bool HighScoreSorter(const Company *a, const Company *b) { return GetScore(a) > GetScore(b); }
+
 HighScore MakeEntry(const Company *c)
 {
 	const StringParameter args[] = {c->index, c->index};
@@ -124,8 +127,7 @@ int SaveHighScoreValueNetwork()
 {
 	std::vector<const Company *> companies;
 	for (const Company *c : Company::Iterate()) companies.push_back(c);
-	std::stable_sort(companies.begin(), companies.end(),
-		[](const Company *a, const Company *b) { return GetScore(a) > GetScore(b); });
+	std::stable_sort(companies.begin(), companies.end(), HighScoreSorter);
 	if (companies.size() > NUM_HIGHSCORES) companies.resize(NUM_HIGHSCORES);
 
 	auto &table = _highscore_table[HIGHSCORE_TABLE_NETWORK];
