@@ -1,24 +1,20 @@
 /** Whatever the network sends is refused or done, but never ends the game. */
-#include "../company/company_world.h"
-
 #include "command/outside.h"
 #include "command/pause.h"
-#include "company/sign.h"
+#include "living_world.h"
 
-class AnyCommand : public CompanyWorld {
+class AnyCommand : public LivingWorld {
 protected:
 	void SetUp() override
 	{
-		CompanyWorld::SetUp();
+		LivingWorld::SetUp();
 		for (int i = 0; i < 5; i++) DoStartupNewCompany(i % 2 == 0);
 		_networking = _network_server = true;
 	}
 	void TearDown() override
 	{
-		InitializeSigns();
 		_networking = _network_server = false;
-		_pause_mode = PM_UNPAUSED;
-		CompanyWorld::TearDown();
+		LivingWorld::TearDown();
 	}
 
 	/** Mostly small numbers, since these are often valid. */
@@ -67,6 +63,9 @@ TEST_F(AnyCommand, IsRefusedOrDone)
 		SCOPED_TRACE(GetCommandName(cmd));
 		done += DoCommandP(tile, p1, p2, cmd | CMDW_FROM_NETWORK, nullptr, text.c_str(), false);
 		ASSERT_EQ(_docommand_recursive, 0);
+
+		_pause_mode = PM_UNPAUSED;
+		StateGameLoop(); // the world must live on with what was done
 	}
 	EXPECT_GT(done, ROUNDS);
 }

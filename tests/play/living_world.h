@@ -1,0 +1,58 @@
+/** A whole game without a screen: land with towns, industries and trees, companies, and time that passes. */
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "base/date_func.h"
+#include "base/random_func.h"
+#include "command/command_func.h"
+#include "company/company_base.h"
+#include "company/company_func.h"
+#include "company/economy.h"
+#include "grid/map.h"
+#include "grid/tile_map.h"
+#include "industry/industry_func.h"
+#include "map/tree.h"
+#include "map/unmovable.h"
+#include "network/tick.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+#include "town/town_func.h"
+#include "vehicle/engine.h"
+#include "worldgen/initialize_game.h"
+
+class LivingWorld : public testing::Test {
+protected:
+	static constexpr unsigned SIZE = 64;
+
+	void SetUp() override
+	{
+		SetRandomSeed(1);
+		_settings_game = {};
+		_game_mode = GM_NORMAL;
+		_current_company = OWNER_NONE;
+		_local_company = COMPANY_SPECTATOR;
+		InitializeGame(SIZE, SIZE, true, false);
+		StartupEconomy();
+
+		_generating_world = true;
+		for (TileIndex tile = 0; tile < MapSize(); tile++) {
+			if (!IsTileType(tile, MP_VOID)) SetTileHeight(tile, 1);
+		}
+		GenerateTowns(TL_ORIGINAL);
+		GenerateIndustries();
+		GenerateUnmovables();
+		GenerateTrees();
+		StartupCompanies();
+		StartupEngines();
+		_generating_world = false;
+	}
+
+	void TearDown() override
+	{
+		InitializeGame(SIZE, SIZE, true, false);
+		_settings_game = {};
+		_game_mode = GM_MENU;
+		_current_company = _local_company = COMPANY_SPECTATOR;
+	}
+};
