@@ -7,6 +7,7 @@
 #include <string>
 
 #include "command/outside.h"
+#include "company/players.h"
 #include "grid/owner_type.h"
 
 extern bool _network_available;    ///< there can be network games
@@ -45,9 +46,6 @@ void NetworkGameLoop();
 void NetworkChatMessageDailyLoop();
 void NetworkServerMonthlyLoop();
 void NetworkServerYearlyLoop();
-
-/** Gives the local company a password; "*" takes it away. */
-void NetworkChangeCompanyPassword(const std::string &password);
 
 /** From now on diagnostics go there. */
 void NetworkStartDebugLog(const std::string &host, uint16_t port);

@@ -20,7 +20,6 @@ STAND_IN void NetworkGameLoop() {}
 STAND_IN void NetworkChatMessageDailyLoop() {}
 STAND_IN void NetworkServerMonthlyLoop() {}
 STAND_IN void NetworkServerYearlyLoop() {}
-STAND_IN void NetworkChangeCompanyPassword(const std::string &) {}
 STAND_IN void NetworkStartDebugLog(const std::string &, uint16_t) {}
 STAND_IN void NetworkInitChatMessage() {}
 
