@@ -6,7 +6,10 @@
 #include "program/quarvex.h"
 
 #include <algorithm>
+#include <cinttypes>
 #include <cstdlib>
+#include <iostream>
+#include <string_view>
 
 #include "ai/ai.h"
 #include "base/log.h"
@@ -35,6 +38,7 @@
 #include "program/mode_switch.h"
 #include "program/options.h"
 #include "saveload/saveload_func.h"
+#include "saveload/state_hash.h"
 #include "settings/config_file.h"
 #include "settings/misc_settings.h"
 #include "settings/settings_type.h"
@@ -204,6 +208,16 @@ static void ShutDown(bool save_config)
 	FioCloseAll();
 }
 
+/**
+ * Unattended runs end with a number that tells whether two of them played the same game. With `-d desync=1` they also
+ * print the whole state, to see where two games differ.
+ */
+static void TellState()
+{
+	ShowInfoF("Game state: %016" PRIx64, StateHash());
+	if (_debug_desync_level > 0) DumpState(std::cout);
+}
+
 int kzo_main(int argc, char **argv)
 {
 	_switch_mode = SWITCH_MENU;
@@ -217,6 +231,7 @@ int kzo_main(int argc, char **argv)
 
 	StartUp(*options);
 	VideoDriver::Current()->MainLoop();
+	if (VideoDriver::Current()->GetName() == std::string_view("null")) TellState();
 	ShutDown(options->save_config);
 	return 0;
 }

@@ -17,10 +17,10 @@ struct ProgramRun {
  * `arguments` is written as in a shell. Standard error comes with the output. The player's files lie in the folder of
  * the test run.
  */
-inline ProgramRun RunProgram(const std::string &arguments)
+inline ProgramRun RunProgram(const std::string &arguments, const char *program = PROGRAM)
 {
 	ProgramRun run;
-	const std::string command = std::string("cd \"$HOME\" && ") + PROGRAM + " -c \"$HOME/quarvex.cfg\" " + arguments;
+	const std::string command = std::string("cd \"$HOME\" && ") + program + " -c \"$HOME/quarvex.cfg\" " + arguments;
 	FILE *pipe = popen(("{ " + command + "; } 2>&1").c_str(), "r");
 	if (pipe == nullptr) return run;
 	char buffer[4096];

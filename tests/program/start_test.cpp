@@ -6,15 +6,25 @@
 #include <sys/resource.h>
 
 #include <algorithm>
+#include <regex>
 #include <vector>
 
 #include "program/run_program.h"
 
-TEST(Program, PlaysANewGameWithoutAScreen)
+/** The release build's program, also where these tests belong to another build: every machine makes the same world. */
+TEST(Program, PlaysTheSameGameFromTheSameSeed)
 {
-	const ProgramRun run = RunProgram(HEADLESS + std::string("-v null:ticks=10000 -G 1 -g"));
-	EXPECT_EQ(run.status, 0);
-	EXPECT_EQ(run.output, "");
+	const auto play = [](const char *program, int seed) {
+		const ProgramRun run =
+			RunProgram(HEADLESS + std::string("-v null:ticks=10000 -g -G ") + std::to_string(seed), program);
+		EXPECT_EQ(run.status, 0);
+		return run.output;
+	};
+	const std::string state = play(PROGRAM, 1);
+	EXPECT_TRUE(std::regex_match(state, std::regex("Game state: [0-9a-f]{16}\n"))) << state;
+	EXPECT_EQ(play(PROGRAM, 1), state);
+	EXPECT_EQ(play(RELEASE_PROGRAM, 1), state) << "is the release build of the same sources?";
+	EXPECT_NE(play(PROGRAM, 2), state);
 }
 
 TEST(Program, StartsInATenthOfASecond)
