@@ -158,7 +158,7 @@ TEST_F(WindowTest, HearClicksAndRaiseTheirButtons)
 	EXPECT_EQ(TakeHeard(), (Heard{"1 click 11", "1 click 12"}));
 
 	Click(other->left + 3, other->top + 5);
-	EXPECT_TRUE(other->IsClosed());
+	EXPECT_EQ(FindWindowById(WCL_TOWN_VIEW, 2), nullptr);
 }
 
 TEST_F(WindowTest, AQuestionComesFirst)
