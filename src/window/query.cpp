@@ -161,7 +161,7 @@ constexpr Widgets _nested_query_widgets{
 	Row{CloseBox{}, Caption{QW_CAPTION, TXT_COMMON_ANY_TEXT}},
 	Panel{
 		Spacing{8, 15, 8},
-		Empty{QW_TEXT, MinSize{200, 12}},
+		Empty{QW_TEXT, MinSize{200, 12}, Padding{0, 4, 0, 4}},
 		Row{
 			NCF_EQUAL_SIZE,
 			Spacing{20, 29, 20},
