@@ -20,6 +20,9 @@ void NetworkSend_Command(
 /** Tells all players of a network game that it stands still or goes on, and why. */
 void NetworkHandlePauseChange(PauseMode before, PauseMode reason);
 
+/** Other add-ons are installed than before, so that this player can join other games. */
+void NetworkAfterNewGRFScan();
+
 /** Whether the player only asks what a command would cost (holds Shift down). */
 bool IsEstimateWanted();
 

@@ -79,7 +79,10 @@ void GfxLoadSprites()
 	GfxInitSpriteMem();
 	_palette_remap_grf = {};
 
-	if (BaseGraphics::GetUsedSet() == nullptr) return; // the program never starts without one, but tests do
+	if (BaseGraphics::GetUsedSet() == nullptr) { // the program never starts so, but tests do
+		LoadAddOns("", _use_palette, ADD_ON_START, SLOT_CLIMATE);
+		return;
+	}
 	const GraphicsSet &set = *BaseGraphics::GetUsedSet();
 	LoadGrfFile(set, GraphicsSet::GFT_BASE, 0, SLOT_BASE);
 	LoadGrfFile(set, GraphicsSet::GFT_LOGOS, LOGOS_START, SLOT_LOGOS);

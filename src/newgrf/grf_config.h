@@ -25,6 +25,12 @@ struct GRFIdentifier {
 	bool operator==(const GRFIdentifier &) const = default;
 };
 
+/** The number as people read it, with the bytes in the order of the file; and back. */
+constexpr uint32_t GRFIDInFileOrder(uint32_t grfid)
+{
+	return grfid << 24 | (grfid & 0xFF00) << 8 | (grfid >> 8 & 0xFF00) | grfid >> 24;
+}
+
 enum GRFConfigFlags : uint8_t {
 	GRF_FLAG_NONE = 0x00,
 	GRF_FLAG_SYSTEM = 0x01,     ///< belongs to the base pictures

@@ -73,6 +73,7 @@ struct GRFFile {
 	std::array<uint32_t, 128> param = {};
 	uint32_t param_count = 0;
 	std::vector<GRFLabel> labels;
+	int jumps = 0; ///< made since the labels were found
 
 	std::vector<CargoLabel> cargo_list;         ///< the cargos that the file's numbers mean
 	std::array<uint8_t, NUM_CARGO> cargo_map{}; ///< the file's number of each cargo; 0xFF for none
@@ -96,6 +97,7 @@ enum ShoreReplacement : uint8_t {
 	SHORE_REPLACE_NONE,
 	SHORE_REPLACE_ACTION_5, ///< all pictures of the coast are new
 	SHORE_REPLACE_ACTION_A, ///< only the original ones
+	SHORE_REPLACE_ONLY_NEW, ///< the extra file added those that the original ones lack
 };
 
 /** What the loaded add-ons change in the game as a whole. */

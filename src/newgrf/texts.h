@@ -6,6 +6,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 #include "base/strings_type.h"
@@ -16,6 +17,10 @@ StringID AddGRFString(
 /** A text as a file numbers it: one of its own, or one of the game's. */
 StringID MapGRFStringID(uint32_t grfid, StringID string_id);
 void CleanUpStrings();
+/** A text from a file with the game's codes in the place of the file's own. */
+std::string TranslateKZOPatchCodes(uint32_t grfid, std::string_view text);
+/** Whether something that a file says in a language is for this player. */
+bool CheckGrfLangID(uint8_t lang_id, uint8_t grf_version);
 
 /** Texts of add-ons show the first temporary registers from now on, not the usual parameters. */
 void PrepareTextRefStackUsage(uint8_t num_entries);

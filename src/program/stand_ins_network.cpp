@@ -2,6 +2,7 @@
  * Stand-ins for network and computer players: everybody plays alone.
  */
 #include "ai/ai.h"
+#include "command/outside.h"
 #include "network/network_func.h"
 #include "program/stand_in.h"
 #include "worldgen/reset.h"
@@ -15,6 +16,7 @@ STAND_IN void NetworkClientConnectGame(
 	const std::string &, uint16_t, CompanyID, const std::string &, const std::string &)
 {
 }
+STAND_IN void NetworkAfterNewGRFScan() {}
 STAND_IN void NetworkUDPGameLoop() {}
 STAND_IN void NetworkGameLoop() {}
 STAND_IN void NetworkChatMessageDailyLoop() {}

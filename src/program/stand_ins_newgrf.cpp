@@ -1,7 +1,7 @@
 /**
  * Stand-ins for add-ons: none are loaded, so the game goes by its own rules.
  */
-#include "gfx/addons.h"
+#include "base/string_func.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/houses.h"
@@ -13,19 +13,11 @@
 #include "newgrf/vehicles.h"
 #include "program/stand_in.h"
 
-STAND_IN void LoadAddOns(const std::string &, PaletteType, SpriteID, int) {}
-STAND_IN void UpdateNewGRFConfigPalette() {}
-STAND_IN void LoadNewGRF(unsigned, unsigned) {}
 STAND_IN void ReloadNewGRFData() {}
-STAND_IN void CheckForMissingSprites() {}
-STAND_IN void ScanNewGRFFiles() {}
-STAND_IN void ResetGRFConfig(bool) {}
-STAND_IN bool FillGRFDetails(GRFConfig *config, bool)
-{
-	config->status = GRF_STATUS_NOT_FOUND;
-	return false;
-}
-STAND_IN std::string GRFBuildParamList(const GRFConfig &) { return ""; }
+STAND_IN void ResetStationClasses() {}
+STAND_IN void CleanUpStrings() {}
+STAND_IN std::string TranslateKZOPatchCodes(uint32_t, std::string_view text) { return str_validate(text, SVS_IGNORE); }
+STAND_IN bool CheckGrfLangID(uint8_t, uint8_t) { return true; }
 
 STAND_IN uint16_t GetVehicleCallback(CallbackID, uint32_t, uint32_t, EngineID, const Vehicle *)
 {

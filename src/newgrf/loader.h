@@ -1,0 +1,151 @@
+/**
+ * The inside of the add-on loader, for the sources that read add-on files.
+ *
+ * A file is a row of records: pictures, and actions that tell what they are for. All files are read once for each
+ * stage, in the order of the game's list, and every action does its part in the stages that it is made for. Nothing in
+ * a file is trusted: whoever reads past the end of an action throws, and the file is switched off with a message.
+ */
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string_view>
+#include <vector>
+
+#include "base/date_type.h"
+#include "base/log.h"
+#include "base/strings_type.h"
+#include "gfx/sprite_type.h"
+#include "newgrf/grf_config.h"
+#include "newgrf/grf_file.h"
+
+enum GrfLoadingStage : uint8_t {
+	GRF_STAGE_FILE_SCAN,   ///< one file alone: what it tells of itself
+	GRF_STAGE_SAFETY_SCAN, ///< one file alone: whether it can be static
+	GRF_STAGE_LABEL_SCAN,  ///< where can be jumped to
+	GRF_STAGE_INIT,        ///< who takes part
+	GRF_STAGE_RESERVE,     ///< who needs which numbers
+	GRF_STAGE_ACTIVATION,  ///< everything else
+	GRF_STAGE_END,
+};
+DECLARE_ENUM_INCREMENT(GrfLoadingStage)
+
+/** An action ended before it was complete. */
+struct QVXDByteReaderSignal {};
+
+/** Reads an action from front to back; throws at its end. */
+class ByteReader {
+public:
+	explicit ByteReader(std::span<const uint8_t> data) : data(data) {}
+
+	uint8_t ReadByte() { return this->Take(1)[0]; }
+	uint16_t ReadWord()
+	{
+		const auto bytes = this->Take(2);
+		return static_cast<uint16_t>(bytes[0] | bytes[1] << 8);
+	}
+	uint32_t ReadDWord()
+	{
+		const uint32_t low = this->ReadWord();
+		return static_cast<uint32_t>(this->ReadWord()) << 16 | low;
+	}
+	/** A byte, or the word behind a byte of 255. */
+	uint16_t ReadExtendedByte()
+	{
+		const uint8_t value = this->ReadByte();
+		return value == 0xFF ? this->ReadWord() : value;
+	}
+	/** A text up to its zero; without one, its last character is lost. It lives as long as the action. */
+	std::string_view ReadString();
+	void Skip(size_t bytes) { this->Take(bytes); }
+
+	size_t Remaining() const { return this->data.size(); }
+	bool HasData() const { return !this->data.empty(); }
+
+private:
+	std::span<const uint8_t> Take(size_t bytes)
+	{
+		if (bytes > this->data.size()) throw QVXDByteReaderSignal();
+		const std::span<const uint8_t> taken = this->data.first(bytes);
+		this->data = this->data.subspan(bytes);
+		return taken;
+	}
+
+	std::span<const uint8_t> data;
+};
+
+/* Where the loader is. */
+
+extern std::vector<std::unique_ptr<GRFFile>> _grf_files; ///< of the latest loading, in its order
+extern GRFFile *_cur_grffile;                            ///< null while one file is looked at alone
+extern GRFConfig *_cur_grfconfig;
+extern uint8_t _file_index; ///< the slot of the file that is read
+extern GrfLoadingStage _cur_stage;
+extern SpriteID _cur_spriteid; ///< the next free number for pictures that files add
+extern uint32_t _nfo_line;     ///< the record that is read, counted from 1; messages tell it
+
+constexpr int SKIP_REST_OF_FILE = -1;
+extern int _skip_sprites; ///< records that are left out from here on
+
+/** Tells about the file that is read; `severity` is the level from which on it is shown, 0 always. */
+void grfmsg(int severity, const char *format, ...) PRINTF_LIKE(2, 3);
+
+/** A file takes no part from here on. With a message, the player can read why. */
+void DisableGrf(GRFConfig &config, StringID message = 0);
+/** A file of this player alone, which the one that is read asked about, takes no part: games must be the same for all.
+ */
+void DisableStaticNewGRFInfluencingNonStaticNewGRFs(GRFConfig &config);
+/** Forgets what is only needed while a file is read. */
+void ClearTemporaryNewGRFData(GRFFile *file);
+/** The loaded file with this number, or null. */
+GRFFile *GetFileByGRFID(uint32_t grfid);
+
+/** Takes the next records of the file as pictures with the numbers from `first` on. */
+void LoadSprites(SpriteID first, unsigned count);
+
+/** Reads a file in one stage. */
+void LoadNewGRFFile(GRFConfig *config, unsigned file_index, GrfLoadingStage stage);
+
+/* The game's tables: before the first file, and after the last one. */
+
+/** While it lives, it is the first day of the game for all players of a network game, so that files see the same. */
+class StartOfGameTime {
+public:
+	StartOfGameTime();
+	~StartOfGameTime();
+	StartOfGameTime(const StartOfGameTime &) = delete;
+	StartOfGameTime &operator=(const StartOfGameTime &) = delete;
+
+private:
+	Date date;
+	DateFract date_fract;
+	uint16_t tick_counter;
+	uint8_t display_opt;
+};
+
+void ResetNewGRFData();
+void AfterLoadGRFs();
+/** Gives the shapes of the coast that no file brought the nearest picture there is. */
+void CompleteShores();
+
+/** What an action does in a stage; the reader stands behind the action's number. */
+using ActionHandler = void(ByteReader &);
+
+ActionHandler GRFUnsafe; ///< a static file may not do this
+
+ActionHandler SkipAct1;
+ActionHandler SkipAct5, GraphicsNew;
+ActionHandler SkipIf;
+ActionHandler ScanInfo, GRFInfo;
+ActionHandler SkipActA, SpriteReplace;
+ActionHandler GRFLoadError;
+ActionHandler GRFComment;
+ActionHandler DefineGotoLabel;
+ActionHandler SkipAct11, GRFSound;
+ActionHandler SkipAct12, LoadFontGlyph;
+
+/* Blocks of data that an action announced. */
+
+void GRFDataBlock(ByteReader &reader);
+void GRFImportBlock(ByteReader &reader);

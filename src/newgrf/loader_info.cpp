@@ -1,0 +1,217 @@
+/**
+ * What add-on files say about themselves: who they are, what is wrong, and which sounds they bring.
+ */
+#include <algorithm>
+#include <cstring>
+
+#include "catalogue/texts.h"
+#include "files/slots.h"
+#include "newgrf/loader.h"
+#include "newgrf/texts.h"
+#include "sound/sound_pool.h"
+
+namespace {
+
+/** Sounds that were announced and are still to come. */
+unsigned _grf_data_blocks;
+constexpr uint8_t DATA_TYPE_SOUND = 0;
+
+constexpr uint8_t FULL_VOLUME = 128;
+
+} // namespace
+
+/* Identification. */
+
+void ScanInfo(ByteReader &reader)
+{
+	constexpr uint8_t SYSTEM_FILE = 0xFF;
+	reader.ReadByte();
+	_cur_grfconfig->grfid = reader.ReadDWord();
+	if (_cur_grfconfig->grfid >> 24 == SYSTEM_FILE) _cur_grfconfig->flags |= GRF_FLAG_SYSTEM;
+	_cur_grfconfig->name = TranslateKZOPatchCodes(_cur_grfconfig->grfid, reader.ReadString());
+	if (reader.HasData()) {
+		_cur_grfconfig->info = TranslateKZOPatchCodes(_cur_grfconfig->grfid, reader.ReadString());
+	}
+	_skip_sprites = SKIP_REST_OF_FILE;
+}
+
+void GRFInfo(ByteReader &reader)
+{
+	const uint8_t version = reader.ReadByte();
+	const uint32_t grfid = reader.ReadDWord();
+	const std::string name(reader.ReadString());
+
+	if (_cur_stage == GRF_STAGE_INIT && _cur_grfconfig->status != GRF_STATUS_UNKNOWN) {
+		DisableGrf(*_cur_grfconfig, TXT_NEWGRF_SEVERAL_IDENTIFICATIONS);
+		return;
+	}
+	_cur_grffile->grfid = grfid;
+	_cur_grffile->grf_version = version;
+	_cur_grfconfig->status = _cur_stage == GRF_STAGE_INIT ? GRF_STATUS_INITIALISED : GRF_STATUS_ACTIVATED;
+	DEBUG(grf, 1, "GRFInfo: Loaded GRFv%d set %08X - %s (palette: %s)", version, GRFIDInFileOrder(grfid), name.c_str(),
+		_cur_grfconfig->windows_palette ? "Windows" : "DOS");
+}
+
+void GRFComment(ByteReader &reader)
+{
+	if (reader.HasData()) grfmsg(2, "GRFComment: %s", std::string(reader.ReadString()).c_str());
+}
+
+/* Errors. */
+
+void GRFLoadError(ByteReader &reader)
+{
+	static constexpr StringID SEVERITIES[] = {
+		TXT_NEWGRF_NOTICE, TXT_NEWGRF_WARNING, TXT_NEWGRF_ERROR, TXT_NEWGRF_FATAL};
+	static constexpr StringID MESSAGES[] = {TXT_NEWGRF_MESSAGE_0, TXT_NEWGRF_MESSAGE_1, TXT_NEWGRF_MESSAGE_2,
+		TXT_NEWGRF_MESSAGE_3, TXT_NEWGRF_MESSAGE_4, TXT_NEWGRF_MESSAGE_LOAD_AFTER, TXT_NEWGRF_MESSAGE_6};
+	constexpr uint8_t ALSO_IN_INIT = 0x80;
+	constexpr uint8_t NON_FATAL = 2, FATAL = 3;
+	constexpr uint8_t OWN_MESSAGE = 0xFF;
+
+	if (_cur_grfconfig->error.has_value()) return; // one is enough
+
+	uint8_t severity = reader.ReadByte();
+	const uint8_t language = reader.ReadByte();
+	const uint8_t message = reader.ReadByte();
+	if (!CheckGrfLangID(language, _cur_grffile->grf_version)) return;
+
+	if ((severity & ALSO_IN_INIT) == 0 && _cur_stage == GRF_STAGE_INIT) {
+		grfmsg(7, "GRFLoadError: Skipping non-fatal GRFLoadError in stage %d", _cur_stage);
+		return;
+	}
+	severity &= ~ALSO_IN_INIT;
+	if (severity >= std::size(SEVERITIES)) {
+		grfmsg(7, "GRFLoadError: Invalid severity id %d. Setting to 2 (non-fatal error).", severity);
+		severity = NON_FATAL;
+	} else if (severity == FATAL) {
+		DisableGrf(*_cur_grfconfig); // even if the rest of the message is no good
+	}
+
+	if (message >= std::size(MESSAGES) && message != OWN_MESSAGE) {
+		grfmsg(7, "GRFLoadError: Invalid message id.");
+		return;
+	}
+	if (reader.Remaining() <= 1) {
+		grfmsg(7, "GRFLoadError: No message data supplied.");
+		return;
+	}
+
+	const auto read_text = [&reader](const char *what) -> std::string {
+		if (reader.HasData()) return TranslateKZOPatchCodes(_cur_grffile->grfid, reader.ReadString());
+		grfmsg(7, "GRFLoadError: No %s supplied.", what);
+		return "";
+	};
+	GRFError grf_error(SEVERITIES[severity], message == OWN_MESSAGE ? 0 : MESSAGES[message]);
+	if (message == OWN_MESSAGE) grf_error.custom_text = read_text("custom message");
+	grf_error.extra_text = read_text("message data");
+	for (uint32_t &param : grf_error.message_params) {
+		if (!reader.HasData()) break;
+		param = _cur_grffile->GetParam(reader.ReadByte());
+		grf_error.num_message_params++;
+	}
+	_cur_grfconfig->error = std::move(grf_error);
+}
+
+/* Sounds. */
+
+void SkipAct11(ByteReader &reader)
+{
+	_skip_sprites = reader.ReadWord();
+	grfmsg(3, "SkipAct11: Skipping %d sprites", _skip_sprites);
+}
+
+void GRFSound(ByteReader &reader)
+{
+	_grf_data_blocks = reader.ReadWord();
+	if (_cur_grffile->sound_offset == 0) _cur_grffile->sound_offset = GetNumSounds();
+}
+
+/** Reads what a RIFF WAVE file tells of its samples, and where they lie. */
+static void LoadGRFSound(ByteReader &reader)
+{
+	constexpr uint16_t PCM = 1;
+	constexpr uint32_t CHUNK_HEADER = 8, FORMAT_SIZE = 16;
+	const auto tag = [](const char(&letters)[5]) {
+		uint32_t value = 0;
+		for (int i = 0; i < 4; i++) value |= static_cast<uint32_t>(letters[i]) << 8 * i;
+		return value;
+	};
+
+	SoundEntry sound;
+	SoundEntry *const entry = AllocateSound(); // bad sounds have a number, too
+	if (reader.ReadDWord() != tag("RIFF")) return grfmsg(1, "LoadGRFSound: Missing RIFF header");
+	uint32_t total_size = reader.ReadDWord();
+	if (total_size > reader.Remaining()) return grfmsg(1, "LoadGRFSound: RIFF was truncated");
+	if (reader.ReadDWord() != tag("WAVE")) return grfmsg(1, "LoadGRFSound: Invalid RIFF type");
+
+	while (total_size >= CHUNK_HEADER) {
+		const uint32_t chunk = reader.ReadDWord();
+		const uint32_t size = reader.ReadDWord();
+		total_size -= CHUNK_HEADER;
+		if (size > total_size) return grfmsg(1, "LoadGRFSound: Invalid RIFF");
+		total_size -= size;
+
+		if (chunk == tag("fmt ")) {
+			if (size < FORMAT_SIZE || reader.ReadWord() != PCM) {
+				return grfmsg(1, "LoadGRFSound: Invalid audio format");
+			}
+			sound.channels = static_cast<uint8_t>(reader.ReadWord());
+			sound.rate = static_cast<uint16_t>(reader.ReadDWord());
+			reader.Skip(6); // bytes in a second and in a sample, which follow from the rest
+			sound.bits_per_sample = static_cast<uint8_t>(reader.ReadWord());
+			reader.Skip(size - FORMAT_SIZE);
+		} else if (chunk == tag("data")) {
+			sound.file_slot = _file_index;
+			sound.file_offset = static_cast<uint32_t>(FioGetPos() - reader.Remaining());
+			sound.file_size = size;
+			sound.volume = FULL_VOLUME;
+			*entry = sound;
+			grfmsg(2, "LoadGRFSound: channels %u, sample rate %u, bits per sample %u, length %u", sound.channels,
+				sound.rate, sound.bits_per_sample, size);
+			return;
+		} else {
+			reader.Skip(size);
+		}
+	}
+	grfmsg(1, "LoadGRFSound: RIFF does not contain any sound data");
+}
+
+void GRFDataBlock(ByteReader &reader)
+{
+	if (_grf_data_blocks == 0) return grfmsg(2, "GRFDataBlock: unexpected data block, skipping");
+
+	std::string name(reader.ReadByte(), '\0');
+	for (char &c : name) c = static_cast<char>(reader.ReadByte());
+	if (reader.ReadByte() != 0) return grfmsg(2, "GRFDataBlock: Name not properly terminated");
+
+	grfmsg(2, "GRFDataBlock: block name '%s'...", name.c_str());
+	_grf_data_blocks--;
+	LoadGRFSound(reader);
+}
+
+static void ImportGRFSound(ByteReader &reader)
+{
+	AllocateSound();
+	const uint32_t grfid = reader.ReadDWord();
+	const uint16_t sound = reader.ReadWord();
+
+	const GRFFile *file = GetFileByGRFID(grfid);
+	if (file == nullptr || file->sound_offset == 0) return grfmsg(1, "ImportGRFSound: Source file not available");
+	const uint32_t source = file->sound_offset + sound;
+	if (source >= GetNumSounds()) return grfmsg(1, "ImportGRFSound: Sound effect %d is invalid", sound);
+
+	grfmsg(2, "ImportGRFSound: Copying sound %d (%u) from file %X", sound, source, grfid);
+	SoundEntry *entry = GetSound(static_cast<uint16_t>(GetNumSounds() - 1));
+	*entry = *GetSound(static_cast<uint16_t>(source));
+	entry->volume = FULL_VOLUME;
+	entry->priority = 0;
+}
+
+void GRFImportBlock(ByteReader &reader)
+{
+	if (_grf_data_blocks == 0) return grfmsg(2, "GRFImportBlock: Unexpected import block, skipping");
+	_grf_data_blocks--;
+	if (reader.ReadByte() != DATA_TYPE_SOUND) grfmsg(1, "GRFImportBlock: Import type mismatch");
+	ImportGRFSound(reader);
+}

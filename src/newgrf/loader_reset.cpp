@@ -1,0 +1,75 @@
+/**
+ * The game's tables around the loading of add-ons.
+ *
+ * Before the first file, everything that add-ons can change goes back to what the game brings itself; after the last
+ * one, what they defined becomes part of the game. Nothing else is left of an earlier loading.
+ */
+#include "base/date_func.h"
+#include "cargo/cargotype.h"
+#include "command/outside.h"
+#include "company/economy.h"
+#include "industry/industrytype.h"
+#include "map/bridge.h"
+#include "map/snow_line.h"
+#include "newgrf/loader.h"
+#include "newgrf/spritegroup.h"
+#include "newgrf/station_spec.h"
+#include "newgrf/texts.h"
+#include "rail/rail.h"
+#include "settings/currency.h"
+#include "settings/misc_settings.h"
+#include "settings/settings_type.h"
+#include "sound/sound_pool.h"
+#include "town/house.h"
+#include "vehicle/engine.h"
+
+StartOfGameTime::StartOfGameTime()
+	: date(_date), date_fract(_date_fract), tick_counter(_tick_counter), display_opt(_display_opt)
+{
+	if (!_networking) return;
+	SetDate(ConvertYMDToDate(_settings_game.game_creation.starting_year, 0, 1));
+	_date_fract = 0;
+	_tick_counter = 0;
+	_display_opt = 0;
+}
+
+StartOfGameTime::~StartOfGameTime()
+{
+	SetDate(this->date);
+	_date_fract = this->date_fract;
+	_tick_counter = this->tick_counter;
+	_display_opt = this->display_opt;
+}
+
+void ResetNewGRFData()
+{
+	CleanUpStrings();
+	SetupEngines();
+	ResetBridges();
+	ResetRailTypes();
+	ResetPriceBaseMultipliers();
+	ResetCurrencies(true);
+	ResetHouses();
+	ResetIndustries();
+	ResetStationClasses();
+	ClearSnowLine();
+
+	_grf_files.clear();
+	_cur_grffile = nullptr;
+	for (const std::unique_ptr<GRFConfig> &config : _grfconfig) {
+		if ((config->flags & GRF_FLAG_COPY) == 0) config->error.reset();
+	}
+
+	SetupCargoForClimate(_settings_game.game_creation.landscape);
+	_loaded_newgrf_features = {};
+	_misc_grf_features = 0;
+	InitializeSoundPool();
+	_spritegroup_pool.CleanPool();
+}
+
+void AfterLoadGRFs()
+{
+	CompleteShores();
+	InitRailTypes();
+	SetYearEngineAgingStops();
+}
