@@ -17,6 +17,4 @@ STAND_IN void SetTownRatingTestMode(bool) {}
 STAND_IN void UpdateSignalsInBuffer() {}
 STAND_IN void AddTrackToSignalBuffer(TileIndex, Track, Owner) {}
 
-STAND_IN bool IsEstimateWanted() { return false; }
-STAND_IN void ShowCommandError(StringID, StringID, int, int) {}
 STAND_IN void ShowCostOrIncomeAnimation(int, int, int, Money) {}

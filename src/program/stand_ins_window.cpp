@@ -6,7 +6,6 @@
 #include "window/osk.h"
 #include "window/outside.h"
 
-STAND_IN void HandleOnEditText(const std::string &) {}
 STAND_IN void IConsoleClose() {}
 STAND_IN void IConsoleResize(Window *) {}
 STAND_IN void NetworkReInitChatBoxSize() {}

@@ -22,7 +22,6 @@ STAND_IN void InitializeAirportGui() {}
 STAND_IN void InitializeDockGui() {}
 STAND_IN void InitializeAIGui() {}
 STAND_IN void InitializeGUI() {}
-STAND_IN void SetupColoursAndInitialWindow() {}
 STAND_IN void ShowNewGRFError() {}
 
 STAND_IN void PrepareGenerateWorldProgress() {}

@@ -30,3 +30,6 @@ void HandleClickOnVehicle(Vehicle *v);
 
 /** Where a vehicle that the view follows is now; false when it is gone. */
 bool GetVehiclePosition(uint16_t vehicle, int *x, int *y, int *z);
+
+/** Centres the main view on a world point; when it was there already, an open small map follows it. */
+bool ScrollMainWindowTo(int x, int y, int z, bool instant = false);

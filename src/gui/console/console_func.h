@@ -29,5 +29,8 @@ bool GetArgumentInteger(uint32_t *value, const std::string &arg);
 void IConsoleInit();
 void IConsoleFree();
 
+/** Opens the console, or closes it. */
+void IConsoleSwitch();
+
 /** Runs a line as if it had been typed. */
 void IConsoleCmdExec(const std::string &line);

@@ -6,3 +6,5 @@
 #include "files/fios.h"
 
 extern SaveLoadDialogMode _saveload_mode; ///< of the window that was opened last
+
+void ShowSaveLoadDialog(SaveLoadDialogMode mode);

@@ -1,10 +1,12 @@
-/** What the window system asks of the game. */
+/** What the window system asks of the game, and what commands ask of the player. */
 #include "window/outside.h"
 
 #include "command/command_func.h"
 #include "command/notice.h"
+#include "command/outside.h"
 #include "company/cheat.h"
 #include "company/company_base.h"
+#include "gfx/cursor.h"
 #include "window/window.h"
 
 void ActAsLocalPlayer() { _current_company = _local_company; }
@@ -12,6 +14,10 @@ void ActAsLocalPlayer() { _current_company = _local_company; }
 Colours GetCompanyColour(Owner owner) { return owner < MAX_COMPANIES ? _company_colours[owner] : COLOUR_GREY; }
 
 bool CanBuildInPause() { return _cheats.build_in_pause.value; }
+
+bool IsEstimateWanted() { return _shift_pressed; }
+
+void ShowCommandError(StringID caption, StringID message, int x, int y) { ShowErrorMessage(caption, message, x, y); }
 
 void ChangeVehicleViewports(VehicleID from, VehicleID to)
 {

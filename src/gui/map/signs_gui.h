@@ -3,5 +3,6 @@
 
 struct Sign;
 
+void ShowSignList();
 /** Lets the player change a sign. */
 void ShowRenameSignWindow(const Sign *sign);

@@ -3,6 +3,8 @@
  */
 #pragma once
 
+void ShowMusicWindow();
+
 /** Once per frame: the next song follows the one that has ended. */
 void MusicLoop();
 /** Begins the list of songs anew. */

@@ -3,5 +3,10 @@
  */
 #pragma once
 
+#include "grid/owner_type.h"
+#include "vehicle/vehicle_type.h"
+
 /** Forgets how lists of vehicles were sorted. */
 void InitializeGUI();
+
+void ShowVehicleListWindow(CompanyID company, VehicleType type);

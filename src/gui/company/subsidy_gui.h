@@ -1,0 +1,4 @@
+/** The subsidies that are offered and won. */
+#pragma once
+
+void ShowSubsidiesList();

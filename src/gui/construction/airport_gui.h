@@ -1,0 +1,4 @@
+/** The tools that build airports. */
+#pragma once
+
+void ShowBuildAirToolbar();

@@ -1,0 +1,6 @@
+/** The tools that build on water. */
+#pragma once
+
+void ShowBuildDocksToolbar();
+/** That of the scenario editor. */
+void ShowBuildDocksScenToolbar();

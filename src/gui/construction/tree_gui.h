@@ -1,0 +1,4 @@
+/** The window that plants trees. */
+#pragma once
+
+void ShowBuildTreesToolbar();

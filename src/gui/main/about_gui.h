@@ -1,0 +1,4 @@
+/** The window that tells what this program is. */
+#pragma once
+
+void ShowAboutWindow();

@@ -1,0 +1,71 @@
+/**
+ * Money for another player's company, in network games.
+ */
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "company/company_base.h"
+#include "gui/main/main_gui.h"
+#include "network/chat.h"
+#include "network/network_func.h"
+#include "settings/currency.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+#include "text/strings_func.h"
+#include "window/outside.h"
+#include "window/query.h"
+
+namespace {
+
+constexpr int MAX_AMOUNT_BYTES = 30;
+constexpr int AMOUNT_WIDTH = 180;
+constexpr int64_t MAX_GIFT = 20'000'000;
+
+CompanyID _receiver = INVALID_COMPANY; ///< who gets what the player is typing
+
+/** What was typed, in the money that the game counts in. */
+int64_t ReadAmount(const std::string &text)
+{
+	const GameSettings &settings = _game_mode == GM_MENU ? _settings_newgame : _settings_game;
+	const int rate = _currency_specs[settings.locale.currency].rate;
+	return std::strtoll(text.c_str(), nullptr, 10) / std::max(rate, 1);
+}
+
+} // namespace
+
+void ShowNetworkGiveMoneyWindow(Owner company)
+{
+	_receiver = company;
+	ShowQueryString(
+		TXT_COMMON_EMPTY, TXT_NETWORK_GIVE_MONEY_CAPTION, MAX_AMOUNT_BYTES, AMOUNT_WIDTH, nullptr, CS_NUMERAL);
+}
+
+void HandleOnEditText(const std::string &text)
+{
+	const CompanyID receiver = std::exchange(_receiver, INVALID_COMPANY);
+	const Company *c = Company::GetIfValid(_local_company);
+	if (c == nullptr || receiver == INVALID_COMPANY) return;
+
+	const int64_t available = c->money - c->loan;
+	const int64_t amount = std::clamp<int64_t>(std::min(available, ReadAmount(text)), 0, MAX_GIFT);
+	DoCommandP(0, static_cast<uint32_t>(amount), receiver, CMD_GIVE_MONEY | CMD_MSG(TXT_ERROR_CANT_GIVE_MONEY),
+		CcGiveMoney, text.c_str());
+}
+
+/** Tells the players of the company that got the money. */
+void CcGiveMoney(const CommandCost &result, TileIndex, uint32_t p1, uint32_t p2)
+{
+	if (result.Failed() || !_settings_game.economy.give_money) return;
+
+	SetDParam(0, p2);
+	const std::string name = GetString(TXT_COMMON_NAME_OF_COMPANY);
+	if (_network_server) {
+		NetworkServerSendChat(NACT_GIVE_MONEY, DEST_COMPANY, p2, name, CLIENT_ID_SERVER, p1);
+	} else {
+		NetworkClientSendChat(NACT_GIVE_MONEY, DEST_COMPANY, p2, name, p1);
+	}
+}

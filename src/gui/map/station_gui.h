@@ -1,0 +1,6 @@
+/** The windows of stations. */
+#pragma once
+
+#include "grid/owner_type.h"
+
+void ShowCompanyStations(CompanyID company);

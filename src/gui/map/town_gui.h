@@ -1,0 +1,5 @@
+/** The windows of towns. */
+#pragma once
+
+void ShowTownDirectory();
+void ShowFoundTownWindow();

@@ -1,0 +1,4 @@
+/** What the player wants to look through. */
+#pragma once
+
+void ShowTransparencyToolbar();

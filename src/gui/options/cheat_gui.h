@@ -1,0 +1,4 @@
+/** What a player may do against the rules. */
+#pragma once
+
+void ShowCheatWindow();

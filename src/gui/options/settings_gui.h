@@ -1,0 +1,7 @@
+/** The windows in which the player sets up the game. */
+#pragma once
+
+void ShowGameOptions();
+void ShowGameDifficulty();
+/** All settings, sorted in groups. */
+void ShowGameSettings();

@@ -1,0 +1,62 @@
+/**
+ * The players of a network game, and what they tell each other. The numbers go over the network.
+ */
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "base/date_type.h"
+#include "grid/owner_type.h"
+
+using ClientID = uint32_t;
+constexpr ClientID INVALID_CLIENT_ID = 0;
+constexpr ClientID CLIENT_ID_SERVER = 1; ///< the server's own player
+
+/** What a line of chat tells. */
+enum NetworkAction : uint8_t {
+	NACT_JOIN,
+	NACT_LEAVE,
+	NACT_SERVER_MESSAGE,
+	NACT_CHAT, ///< this and the next two in the order of DestType
+	NACT_CHAT_COMPANY,
+	NACT_CHAT_CLIENT,
+	NACT_GIVE_MONEY,
+	NACT_NAME_CHANGE,
+	NACT_TO_SPECTATORS,
+	NACT_JOIN_COMPANY,
+	NACT_NEW_COMPANY,
+};
+
+/** Whom it is for. */
+enum DestType : uint8_t {
+	DEST_ALL,
+	DEST_COMPANY,
+	DEST_CLIENT,
+};
+
+struct NetworkClientInfo {
+	ClientID client_id = INVALID_CLIENT_ID;
+	std::string client_name;
+	uint8_t client_lang = 0;
+	Owner client_playas = COMPANY_SPECTATOR;
+	Date join_date = 0;
+};
+
+extern ClientID _network_own_client_id;
+
+/** Null when there is no such player. */
+NetworkClientInfo *NetworkFindClientInfoFromClientID(ClientID client);
+/** Whether a player talks to his own company first, when he has somebody there. */
+bool NetworkClientPreferTeamChat(const NetworkClientInfo *client);
+
+void NetworkServerSendChat(
+	NetworkAction action, DestType type, int dest, const std::string &text, ClientID from, int64_t data = 0);
+void NetworkClientSendChat(NetworkAction action, DestType type, int dest, const std::string &text, int64_t data = 0);
+
+bool NetworkMaxCompaniesReached();
+bool NetworkMaxSpectatorsReached();
+/** Moves a player to another company or to the spectators; on the server. */
+void NetworkServerDoMove(ClientID client, CompanyID company);
+/** Asks the server for that. */
+void NetworkClientRequestMove(CompanyID company, const std::string &password);

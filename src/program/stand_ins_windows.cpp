@@ -1,0 +1,141 @@
+/**
+ * Stand-ins for windows that open from toolbars and menus: nothing opens. Each room has its own paragraph.
+ */
+#include "program/stand_in.h"
+
+#include "gui/company/graph_gui.h"
+#include "gui/company/subsidy_gui.h"
+#include "gui/console/console_func.h"
+#include "gui/construction/airport_gui.h"
+#include "gui/construction/dock_gui.h"
+#include "gui/construction/rail_gui.h"
+#include "gui/construction/road_gui.h"
+#include "gui/construction/terraform_gui.h"
+#include "gui/construction/tree_gui.h"
+#include "gui/main/genworld_gui.h"
+#include "gui/main/main_gui.h"
+#include "gui/main/saveload_gui.h"
+#include "gui/main/statusbar_gui.h"
+#include "gui/main/toolbar_gui.h"
+#include "gui/map/industry_gui.h"
+#include "gui/map/signs_gui.h"
+#include "gui/map/smallmap_gui.h"
+#include "gui/map/station_gui.h"
+#include "gui/map/town_gui.h"
+#include "gui/map/transparency_gui.h"
+#include "gui/network/network_gui.h"
+#include "gui/news/news_func.h"
+#include "gui/options/ai_gui.h"
+#include "gui/options/cheat_gui.h"
+#include "gui/options/music_gui.h"
+#include "gui/options/newgrf_gui.h"
+#include "gui/options/settings_gui.h"
+#include "gui/vehicle/vehicle_gui.h"
+#include "settings/settings_type.h"
+#include "settings/switch_mode.h"
+#include "viewport/tilehighlight.h"
+#include "viewport/viewport_func.h"
+#include "window/window_func.h"
+#include "worldgen/genworld.h"
+
+STAND_IN void ShowOperatingProfitGraph() {}
+STAND_IN void ShowIncomeGraph() {}
+STAND_IN void ShowDeliveredCargoGraph() {}
+STAND_IN void ShowPerformanceHistoryGraph() {}
+STAND_IN void ShowCompanyValueGraph() {}
+STAND_IN void ShowCargoPaymentRates() {}
+STAND_IN void ShowCompanyLeagueTable() {}
+STAND_IN void ShowPerformanceRatingDetail() {}
+
+STAND_IN void ShowSubsidiesList() {}
+
+STAND_IN void IConsoleSwitch() {}
+
+STAND_IN void ShowBuildAirToolbar() {}
+
+STAND_IN void ShowBuildDocksToolbar() {}
+STAND_IN void ShowBuildDocksScenToolbar() {}
+
+STAND_IN void ShowBuildRailToolbar(RailType, int) {}
+
+STAND_IN void ShowBuildRoadToolbar(RoadType) {}
+STAND_IN void ShowBuildRoadScenToolbar() {}
+
+STAND_IN void ShowEditorTerraformToolbar() {}
+STAND_IN void ShowEditorTerraformToolbarWithTool(char32_t, uint16_t) {}
+
+STAND_IN void ShowBuildTreesToolbar() {}
+
+STAND_IN void ShowGenerateLandscape() { StartNewGameWithoutGUI(GENERATE_NEW_SEED); }
+STAND_IN void ShowHeightmapLoad() {}
+STAND_IN void StartNewGameWithoutGUI(uint32_t seed)
+{
+	_settings_newgame.game_creation.generation_seed = seed;
+	DeleteAllNonVitalWindows();
+	_switch_mode = SWITCH_NEW_GAME;
+}
+STAND_IN void StartScenarioEditor()
+{
+	DeleteAllNonVitalWindows();
+	_switch_mode = SWITCH_EDITOR;
+}
+
+STAND_IN void AllocateToolbar() {}
+STAND_IN void ShowStatusBar() {}
+STAND_IN void ShowSelectGameWindow() {}
+
+STAND_IN void ShowSaveLoadDialog(SaveLoadDialogMode) {}
+
+STAND_IN void ShowIndustryDirectory() {}
+STAND_IN void ShowBuildIndustryWindow() {}
+
+STAND_IN void ShowSignList() {}
+
+STAND_IN void ShowSmallMap() {}
+STAND_IN void CentreSmallMapOnView() {}
+
+STAND_IN void ShowCompanyStations(CompanyID) {}
+
+STAND_IN void ShowTownDirectory() {}
+STAND_IN void ShowFoundTownWindow() {}
+
+STAND_IN void ShowTransparencyToolbar() {}
+
+STAND_IN ClientID _network_own_client_id = INVALID_CLIENT_ID;
+STAND_IN NetworkClientInfo *NetworkFindClientInfoFromClientID(ClientID) { return nullptr; }
+STAND_IN bool NetworkClientPreferTeamChat(const NetworkClientInfo *) { return false; }
+STAND_IN void NetworkServerSendChat(NetworkAction, DestType, int, const std::string &, ClientID, int64_t) {}
+STAND_IN void NetworkClientSendChat(NetworkAction, DestType, int, const std::string &, int64_t) {}
+STAND_IN bool NetworkMaxCompaniesReached() { return false; }
+STAND_IN bool NetworkMaxSpectatorsReached() { return false; }
+STAND_IN void NetworkServerDoMove(ClientID, CompanyID) {}
+STAND_IN void NetworkClientRequestMove(CompanyID, const std::string &) {}
+
+STAND_IN void ShowNetworkGameWindow() {}
+STAND_IN void ShowNetworkContentListWindow(ContentType) {}
+STAND_IN void ShowClientList() {}
+STAND_IN void ShowNetworkChatQueryWindow(DestType, int) {}
+
+STAND_IN const NewsItem *_statusbar_news_item = nullptr;
+STAND_IN void ShowLastNewsMessage() {}
+STAND_IN void ShowMessageOptions() {}
+STAND_IN void ShowMessageHistory() {}
+
+STAND_IN void ShowAIConfigWindow() {}
+STAND_IN void ShowAIDebugWindow(CompanyID) {}
+
+STAND_IN void ShowCheatWindow() {}
+
+STAND_IN void ShowMusicWindow() {}
+
+STAND_IN void ShowNewGRFSettings(bool, bool, bool, GRFConfigList &) {}
+
+STAND_IN void ShowGameOptions() {}
+STAND_IN void ShowGameDifficulty() {}
+STAND_IN void ShowGameSettings() {}
+
+STAND_IN void ShowVehicleListWindow(CompanyID, VehicleType) {}
+
+STAND_IN bool _draw_bounding_boxes = false;
+STAND_IN PlaceProc *_place_proc = nullptr;
+STAND_IN Point GetTileZoomCenterWindow(bool, Window *) { return {-1, -1}; }
