@@ -110,7 +110,8 @@ int MemoryTypeSize(MemoryType type)
 	return WithMemoryType(type, [](auto value) { return static_cast<int>(sizeof(value)); });
 }
 
-int64_t CutToFileType(int64_t value, FileType type)
+/** What is left of a value in the file. */
+static int64_t CutToFileType(int64_t value, FileType type)
 {
 	switch (type) {
 		case FileType::I8: return static_cast<int8_t>(value);

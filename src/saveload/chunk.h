@@ -131,8 +131,6 @@ void SlSetting(const SettingDesc &row);
 int64_t ReadValue(const void *address, MemoryType type);
 void WriteValue(void *address, MemoryType type, int64_t value);
 int MemoryTypeSize(MemoryType type);
-/** What is left of a value in the file. */
-int64_t CutToFileType(int64_t value, FileType type);
 
 /** How a pointer to an object is saved: its number plus one, 0 for none. */
 uint32_t ReferenceToInt(const void *object, ReferenceKind kind);

@@ -6,9 +6,6 @@
 #include "saveload/fields.h"
 #include "vehicle/vehicle_type.h"
 
-class VehicleCargoList;
-class StationCargoList;
-
 /** Of a vehicle's type; VEH_END gives what trains, road vehicles, ships and aircraft have in common. */
 SaveLoadTable GetVehicleDescription(VehicleType type);
 SaveLoadTable GetOrderDescription();

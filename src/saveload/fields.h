@@ -53,6 +53,26 @@ enum class FileType : uint8_t {
 	INCLUDED,      ///< another table's fields
 };
 
+/** The bytes of a number or reference in savegames; 0 for what has no fixed length. */
+constexpr int FileTypeSize(FileType type)
+{
+	switch (type) {
+		case FileType::I8:
+		case FileType::U8:
+		case FileType::MARK: return 1;
+		case FileType::I16:
+		case FileType::U16:
+		case FileType::STRING_ID: return 2;
+		case FileType::I32:
+		case FileType::U32:
+		case FileType::REFERENCE:
+		case FileType::OLD_REFERENCE: return 4;
+		case FileType::I64:
+		case FileType::U64: return 8;
+		default: return 0;
+	}
+}
+
 /** How a number lies in memory. */
 enum class MemoryType : uint8_t {
 	BOOL,

@@ -156,6 +156,23 @@ struct SmallWorld {
 	}
 };
 
+/** Counts the bytes of each object, or of a chunk without objects. */
+class Sizes final : public SaveListener {
+public:
+	std::vector<int> sizes;
+
+	void Chunk(const ChunkHandler &chunk) override
+	{
+		if (chunk.type == CH_RIFF) this->sizes.push_back(0);
+	}
+	void Element(unsigned) override { this->sizes.push_back(0); }
+	void Part(const char *, int) override {}
+	void Number(const char *, int, FileType type, int64_t) override { this->sizes.back() += FileTypeSize(type); }
+	void Text(const char *, std::string_view text) override { this->sizes.back() += 1 + text.size(); }
+	void Reference(const char *, int, ReferenceKind, uint32_t) override { this->sizes.back() += 4; }
+	void Gap(unsigned bytes) override { this->sizes.back() += bytes; }
+};
+
 std::vector<std::string> Lines()
 {
 	std::stringstream dump;
@@ -224,6 +241,51 @@ TEST(StateHash, HearsEveryField)
 		Toggle(place);
 	}
 	EXPECT_EQ(StateHash(), before);
+}
+
+/** Savegames of this version are read by these sizes. */
+TEST(SavedRecords, KeepTheirSizes)
+{
+	constexpr int REFERENCE = 4;
+	constexpr int QUARTER = 32;
+	constexpr int SPEC = 5;
+	const std::map<std::string, std::vector<int>> expected = {
+		{"DATE", {32}},
+		{"VIEW", {9}},
+		{"CHTS", {20}},
+		/* Two parts of a train, the first with a packet of cargo, and one vehicle of each other type. */
+		{"VEHS", {174 + REFERENCE, 174, 179, 171, 177, 38, 55}},
+		{"DEPT", {6}},
+		{"ORDR", {14, 14}},
+		{"ORDL", {4}},
+		{"INDY", {166}},
+		{"CAPY", {20}},
+		{"ECMY", {33}},
+		{"SUBS", {9}},
+		{"EIDS", {8}},
+		{"ENGN", {46}},
+		{"CITY", {149}},
+		{"SIGN", {11}},
+		{"STNN", {355 + 2 * REFERENCE + 2 * SPEC, 31}},
+		{"ROAD", {9, 9, 9}},
+		{"PLYR", {569 + 2 * QUARTER}},
+		{"ANIT", {4}},
+		{"NGRF", {535}},
+		{"GRPS", {6}},
+		{"CAPA", {24, 24}},
+		{"ERNW", {10, 10}},
+		{"RAIL", std::vector<int>(16, 4)},
+	};
+	const SmallWorld world;
+	for (const ChunkTable *table : _chunk_handlers) {
+		for (const ChunkHandler &chunk : *table) {
+			const auto found = expected.find(chunk.id.ToText());
+			if (found == expected.end()) continue;
+			Sizes listener;
+			SaveChunk(chunk, listener);
+			EXPECT_EQ(listener.sizes, found->second) << found->first;
+		}
+	}
 }
 
 TEST(StateHash, HearsMapAndSettings)
