@@ -29,6 +29,7 @@ protected:
 	{
 		_searchpaths = {};
 		_searchpaths[SP_BINARY_DIR] = this->dir.path;
+		_grfconfig.clear();
 		_use_palette = PAL_DOS;
 		SetPaletteRemap();
 		GfxInitSpriteMem();
