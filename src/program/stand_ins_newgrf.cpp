@@ -28,7 +28,6 @@ STAND_IN unsigned GetEngineProperty(EngineID, PropertyID, unsigned orig_value) {
 STAND_IN SpriteID GetCustomEngineSprite(EngineID, const Vehicle *, Direction) { return 0; }
 STAND_IN SpriteID GetRotorOverrideSprite(EngineID, const Aircraft *, bool) { return 0; }
 STAND_IN void TriggerVehicle(Vehicle *, VehicleTrigger) {}
-STAND_IN bool PlayVehicleSound(const Vehicle *, VehicleSoundEvent) { return false; }
 STAND_IN const GRFFile *GetEngineGRF(EngineID) { return nullptr; }
 STAND_IN uint32_t GetEngineGRFID(EngineID) { return 0; }
 STAND_IN bool UsesWagonOverride(const Vehicle *) { return false; }

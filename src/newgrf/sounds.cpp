@@ -1,0 +1,36 @@
+#include "newgrf/sounds.h"
+
+#include "catalogue/sounds.h"
+#include "newgrf/grf_file.h"
+#include "newgrf/vehicles.h"
+#include "sound/sound_func.h"
+#include "sound/sound_pool.h"
+#include "vehicle/engine.h"
+#include "vehicle/vehicle.h"
+
+/** A file counts its own sounds from behind those of the game. */
+static uint16_t MapGRFSound(const GRFFile *file, uint16_t sound_id)
+{
+	constexpr uint16_t BUILTIN_SOUNDS = std::size(SOUND_SOURCES);
+	if (sound_id < BUILTIN_SOUNDS) return sound_id;
+	return static_cast<uint16_t>(sound_id + file->sound_offset - BUILTIN_SOUNDS);
+}
+
+void PlayTileSound(const GRFFile *file, uint16_t sound_id, TileIndex tile)
+{
+	const uint16_t sound = MapGRFSound(file, sound_id);
+	if (sound < GetNumSounds()) SndPlayTileFx(sound, tile);
+}
+
+bool PlayVehicleSound(const Vehicle *v, VehicleSoundEvent event)
+{
+	const GRFFile *file = GetEngineGRF(v->engine);
+	if (file == nullptr) return false;
+	if ((Engine::Get(v->engine)->info.callback_mask & CBM_VEHICLE_SOUND_EFFECT) == 0) return false;
+
+	const uint16_t answer = GetVehicleCallback(CBID_VEHICLE_SOUND_EFFECT, event, 0, v->engine, v);
+	if (answer == CALLBACK_FAILED) return false;
+	const uint16_t sound = MapGRFSound(file, answer);
+	if (sound < GetNumSounds()) SndPlayVehicleFx(sound, v);
+	return true;
+}
