@@ -89,6 +89,17 @@ bool FitsIntoCache(unsigned width, unsigned height)
 	return static_cast<uint64_t>(width) * height * 8 + height * 24 + 1024 <= _arena.Size();
 }
 
+bool IsLandShape(SpriteID sprite) { return sprite >= SPR_LAND_SHAPES && sprite <= LAST_LAND_SHAPE; }
+
+/** What stands in for others, and shapes of land: without them the program ends. */
+bool IsEssential(SpriteID sprite) { return sprite == SPR_QUERY || sprite == SPR_MAP_COMPANY || IsLandShape(sprite); }
+
+/** What a record becomes under a number. */
+SpriteType GetTypeAt(SpriteID sprite, SpriteType type)
+{
+	return type == ST_NORMAL && IsLandShape(sprite) ? ST_MAP_GENERATOR : type;
+}
+
 void *ReadRecolourSprite(uint8_t file_slot, size_t size)
 {
 	uint8_t *table = static_cast<uint8_t *>(AllocSprite(std::max(size, RECOLOUR_SIZE)));
@@ -321,12 +332,17 @@ bool LoadNextSprite(int load_index, uint8_t file_slot, unsigned file_sprite_id)
 
 	const SpriteID sprite = load_index;
 	if (sprite >= MAX_SPRITES) usererror("Tried to load too many sprites (#%u; max %u)", sprite, MAX_SPRITES);
-	if (sprite >= SPR_LAND_SHAPES && sprite <= LAST_LAND_SHAPE) {
+	if (SpriteExists(sprite) && IsEssential(sprite) && _spritecache[sprite].type != GetTypeAt(sprite, type)) {
+		DEBUG(sprite, 0, "%s would make sprite #%u, which the game can't do without, a %s sprite; the old one stays",
+			FioGetFilename(file_slot).c_str(), sprite, GetSpriteTypeName(type));
+		return true;
+	}
+	if (IsLandShape(sprite)) {
 		if (type != ST_NORMAL) {
 			usererror(
 				"Uhm, would you be so kind not to load a NewGRF that changes the type of the map generator sprites?");
 		}
-		type = ST_MAP_GENERATOR;
+		type = GetTypeAt(sprite, type);
 	}
 
 	SpriteCache *sc = AllocateSpriteCache(sprite);

@@ -3,6 +3,7 @@
  */
 #include <gtest/gtest.h>
 
+#include "catalogue/sprites.h"
 #include "catalogue/texts.h"
 #include "files/slots.h"
 #include "files/temp_directory.h"
@@ -119,6 +120,21 @@ TEST_F(AddOns, BlocksOfPicturesStayInTheirPlace)
 			EXPECT_EQ(SpriteExists(c.first + i), taken) << c.first << ' ' << i;
 		}
 	}
+}
+
+TEST_F(AddOns, PicturesThatTheGameNeedsKeepTheirKind)
+{
+	BlitterFactoryBase::ChooseBlitter("null");
+	pack::GrfFile pictures = Begin("GOOD");
+	pictures.Action({0x0A, 1, 1, SPR_QUERY & 0xFF, SPR_QUERY >> 8});
+	AddPictures(pictures, 1);
+	this->Use("good.grf", pictures);
+	pack::GrfFile maps = Begin("EVIL");
+	maps.Action({0x0A, 1, 1, SPR_QUERY & 0xFF, SPR_QUERY >> 8});
+	maps.ColourMap({});
+	this->Use("evil.grf", maps);
+	Load();
+	EXPECT_EQ(GetSprite(SPR_QUERY)->width, 1);
 }
 
 TEST_F(AddOns, CoastsAreCompletedWithWhatThereIs)
