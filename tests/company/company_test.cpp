@@ -60,3 +60,15 @@ TEST_F(Companies, GetTheirNameWhenTheyBuild)
 	EXPECT_EQ(c->name_id, TXT_COMPANY_GENERATED_NAME_SURNAME);
 	EXPECT_EQ(c->name_seed, c->president_name_seed);
 }
+
+TEST_F(Companies, PayTheirLoanByTheMonth)
+{
+	const Company *c = DoStartupNewCompany(false);
+	_settings_game.economy.inflation = false;
+	for (int month = 0; month < 12; month++) {
+		SetDate(ConvertYMDToDate(1951, month, 1));
+		CompaniesMonthlyLoop();
+	}
+	EXPECT_EQ(c->expenses_by_year[0][EXPENSES_LOAN_INT], 2'000);
+	EXPECT_EQ(c->expenses_by_year[0][EXPENSES_OTHER], 12 * 25);
+}

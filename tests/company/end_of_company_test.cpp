@@ -2,45 +2,9 @@
 #include "company_world.h"
 
 #include "cargo/subsidy.h"
-#include "command/command_procs.h"
 #include "company/sign.h"
-#include "grid/tile_map.h"
-#include "station/station.h"
 #include "town/town.h"
-#include "vehicle/group.h"
-#include "vehicle/vehicle.h"
-
-namespace {
-
-template <class T>
-int CountOwnedBy(CompanyID company)
-{
-	int count = 0;
-	for (const T *thing : T::Iterate()) count += thing->owner == company;
-	return count;
-}
-
-/** How many things in the world still name a company. */
-int CountTraces(CompanyID company)
-{
-	int traces = CountOwnedBy<Vehicle>(company) + CountOwnedBy<BaseStation>(company) + CountOwnedBy<Sign>(company) +
-				 CountOwnedBy<Group>(company);
-	for (const Subsidy *s : Subsidy::Iterate()) traces += s->awarded == company;
-	for (const Company *c : Company::Iterate()) traces += static_cast<int>(GetAmountOwnedBy(c, company));
-	for (const Town *t : Town::Iterate()) {
-		traces += HasBit(t->rated_companies, company) + HasBit(t->statue_companies, company);
-		traces += t->exclusive_company == company;
-		traces += t->ban_months[company] != 0 || t->ratings[company] != RATING_INITIAL;
-	}
-	for (TileIndex tile = 0; tile < MapSize(); tile++) {
-		const TileType type = GetTileType(tile);
-		const bool has_owner = type != MP_HOUSE && type != MP_INDUSTRY;
-		traces += has_owner && GetTileOwner(tile) == company;
-	}
-	return traces;
-}
-
-} // namespace
+#include "traces.h"
 
 class EndOfCompany : public CompanyWorld {
 protected:
@@ -180,16 +144,4 @@ TEST_F(EndOfCompany, IsOfferedToOneBuyerAfterTheOther)
 	EXPECT_EQ(Company::GetNumItems(), 2u);
 	EXPECT_EQ(second->loan, 100'000);
 	EXPECT_LT(second->money, before);
-}
-
-TEST_F(EndOfCompany, NeverComesWhileAllIsPaid)
-{
-	/* Interest of a year, month by month. */
-	_settings_game.economy.inflation = false;
-	for (int month = 0; month < 12; month++) {
-		SetDate(ConvertYMDToDate(1951, month, 1));
-		CompaniesMonthlyLoop();
-	}
-	EXPECT_EQ(this->rival->expenses_by_year[0][EXPENSES_LOAN_INT], 2'000);
-	EXPECT_EQ(this->rival->expenses_by_year[0][EXPENSES_OTHER], 12 * 25);
 }

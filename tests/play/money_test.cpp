@@ -2,6 +2,7 @@
 #include <map>
 
 #include "living_world.h"
+#include "random_manager.h"
 #include "station/station.h"
 
 class Books : public LivingWorld {
@@ -19,39 +20,10 @@ protected:
 		}
 	}
 
-	/** Most commands need a place nearby as a parameter. */
-	uint32_t Parameter(TileIndex tile)
-	{
-		const uint32_t kind = this->random.Next(3);
-		const uint32_t number = this->random.Next();
-		if (kind == 0) return number & 0x1F;
-		if (kind == 1) return TileAddWrap(tile, static_cast<int>(number & 7), static_cast<int>(number >> 3 & 7));
-		return number & 0x0F0F'0F0F;
-	}
-	static TileIndex TileAddWrap(TileIndex tile, int x, int y) { return (tile + TileXY(x, y)) % MapSize(); }
-
-	/** Only what the company itself decides; shares are other companies' money, too. */
-	static bool IsBusiness(uint32_t cmd)
-	{
-		switch (cmd) {
-			case CMD_BUY_SHARE_IN_COMPANY:
-			case CMD_SELL_SHARE_IN_COMPANY:
-			case CMD_BUY_COMPANY: return false;
-			default: return (GetCommandFlags(cmd) & (CMDF_SERVER | CMDF_SPECTATOR)) == 0;
-		}
-	}
-
 	void GiveCommand()
 	{
-		const uint32_t cmd = this->random.Next(CMD_END);
-		if (!IsBusiness(cmd)) return;
-		const CompanyID company = static_cast<CompanyID>(this->random.Next(COMPANIES));
-		const TileIndex tile = this->random.Next(MapSize());
-		const uint32_t p1 = this->Parameter(tile);
-		const uint32_t p2 = this->Parameter(tile);
-
-		const ActAs actor(company);
-		const CommandCost result = DoCommandPInternal(tile, p1, p2, cmd, nullptr, nullptr, false);
+		const CompanyID company = static_cast<CompanyID>(this->done % COMPANIES);
+		const CommandCost result = this->manager.Decide(company);
 		if (result.Succeeded()) this->expected[company] -= result.GetCost();
 		this->done += result.Succeeded() && result.GetCost() != 0;
 	}
@@ -83,14 +55,13 @@ protected:
 		return sum;
 	}
 
-	Randomizer random;
+	RandomManager manager{7};
 	std::map<CompanyID, Money> expected; ///< money less the loan, but for what vehicles do
 	int done = 0;
 };
 
 TEST_F(Books, AgreeAfterAYear)
 {
-	this->random.SetSeed(7);
 	const Year end = _cur_year + 1;
 	while (_cur_year < end) {
 		this->GiveCommand();

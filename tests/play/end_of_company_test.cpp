@@ -1,0 +1,53 @@
+/** A company that has built this and that is closed or bought, and the world forgets it. */
+#include "../company/traces.h"
+#include "living_world.h"
+#include "random_manager.h"
+
+class ClosedCompany : public LivingWorld {
+protected:
+	void SetUp() override
+	{
+		LivingWorld::SetUp();
+		this->survivor = DoStartupNewCompany(false);
+		this->company = DoStartupNewCompany(true);
+		RandomManager manager(11);
+		for (int i = 0; i < 20'000; i++) {
+			this->company->money = this->survivor->money = 50'000'000;
+			manager.Decide(i % 2 == 0 ? this->company->index : this->survivor->index);
+			if (i % 4 == 0) StateGameLoop();
+		}
+	}
+
+	/** What is left must go on without the company. */
+	static void ExpectNoTrace(CompanyID company)
+	{
+		EXPECT_FALSE(Company::IsValidID(company));
+		EXPECT_EQ(CountTraces(company), 0);
+		for (int i = 0; i < 1'000; i++) StateGameLoop();
+	}
+
+	Company *survivor = nullptr;
+	Company *company = nullptr;
+};
+
+TEST_F(ClosedCompany, LeavesNoTrace)
+{
+	const CompanyID index = this->company->index;
+	EXPECT_GT(CountTraces(index), 50);
+	const int others = CountTraces(this->survivor->index);
+	EXPECT_TRUE(DoCommandP(0, 2, index, CMD_COMPANY_CTRL));
+	EXPECT_EQ(CountTraces(this->survivor->index), others);
+	ExpectNoTrace(index);
+}
+
+TEST_F(ClosedCompany, LeavesAllToItsBuyer)
+{
+	const CompanyID index = this->company->index;
+	const int others = CountTraces(this->survivor->index);
+	this->company->offered_to = static_cast<CompanyMask>(1 << this->survivor->index);
+	this->company->offer_value = 1;
+	_current_company = this->survivor->index;
+	EXPECT_TRUE(DoCommandP(0, index, 0, CMD_BUY_COMPANY));
+	EXPECT_GT(CountTraces(this->survivor->index), others + 50);
+	ExpectNoTrace(index);
+}
