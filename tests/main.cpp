@@ -9,6 +9,9 @@
 
 #include <gtest/gtest.h>
 
+#include "gfx/cursor.h"
+#include "gfx/spritecache.h"
+
 #ifdef __SANITIZE_ADDRESS__
 #include <sanitizer/lsan_interface.h>
 
@@ -18,9 +21,19 @@ static void CheckForLeaks() { __lsan_do_leak_check(); }
 static void CheckForLeaks() {}
 #endif
 
+/** The pictures of a test go with their files, and the pointer that shows one of them. */
+class PictureCleaner : public testing::EmptyTestEventListener {
+	void OnTestEnd(const testing::TestInfo &) override
+	{
+		GfxInitSpriteMem();
+		_cursor = {};
+	}
+};
+
 int main(int argc, char **argv)
 {
 	testing::InitGoogleTest(&argc, argv);
+	testing::UnitTest::GetInstance()->listeners().Append(new PictureCleaner);
 
 	std::string folder = std::filesystem::temp_directory_path() / "quarvex_tests.XXXXXX";
 	if (mkdtemp(folder.data()) == nullptr) {

@@ -21,6 +21,7 @@
 #include "window/error.h"
 
 struct CompanyNewsInformation;
+struct Sign;
 struct Vehicle;
 
 /* News. */
@@ -137,6 +138,7 @@ void ShowDepotWindow(TileIndex tile, VehicleType type);
 void ShowStationViewWindow(StationID station);
 void ShowWaypointWindow(StationID waypoint);
 void ShowTownViewWindow(TownID town);
+void ShowVehicleViewWindow(VehicleID vehicle);
 void ShowIndustryViewWindow(IndustryID industry);
 void ShowCompany(CompanyID company);
 void ShowCompanyFinances(CompanyID company);
@@ -145,6 +147,8 @@ void ShowBuyCompanyDialog(CompanyID company);
 /** Offers an engine to the local company before all others. */
 void ShowEnginePreviewWindow(EngineID engine);
 
+/** Lets the player change a sign, or takes it away at once when he wants that. */
+void HandleClickOnSign(const Sign *sign);
 /** A sign is about to go: nobody changes its text any longer. */
 void DeleteRenameSignWindow(uint16_t sign);
 

@@ -4,6 +4,7 @@
 #pragma once
 
 #include "command/command_type.h"
+#include "gfx/sprite_type.h"
 #include "grid/owner_type.h"
 
 struct Company;
@@ -47,4 +48,6 @@ bool MayCompanyTakeOver(CompanyID buyer, CompanyID target);
 unsigned GetAmountOwnedBy(const Company *c, Owner owner);
 
 TextColour GetDrawStringCompanyColour(CompanyID company);
+/** The colour map for what a company owns; none for other owners. */
+PaletteID GetCompanyPalette(Owner owner);
 void DrawCompanyIcon(CompanyID company, int x, int y);

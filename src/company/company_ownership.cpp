@@ -50,7 +50,12 @@ TextColour GetDrawStringCompanyColour(CompanyID company)
 	return static_cast<TextColour>(TC_PALETTE_FLAG | _colour_gradient[colour][READABLE_SHADE]);
 }
 
+PaletteID GetCompanyPalette(Owner owner)
+{
+	return owner < MAX_COMPANIES ? SPR_MAP_COMPANY + _company_colours[owner] : 0;
+}
+
 void DrawCompanyIcon(CompanyID company, int x, int y)
 {
-	DrawSprite(SPR_COMPANY_ICON, SPR_MAP_COMPANY + _company_colours[company], x, y);
+	DrawSprite(SPR_COMPANY_ICON, GetCompanyPalette(company), x, y);
 }

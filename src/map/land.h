@@ -33,5 +33,7 @@ void TileLoopClearHelper(TileIndex tile);
 void DrawFoundation(TileInfo *ti, Foundation f);
 /** Grass of a density (0 to 3) as the ground of something else. */
 void DrawClearLandTile(const TileInfo *ti, unsigned density);
+/** Snow, or desert where there is none. */
+void DrawSnowDesertTile(const TileInfo *ti, unsigned density);
 void DrawHillyLandTile(const TileInfo *ti);
 void DrawClearLandFence(const TileInfo *ti);

@@ -2,7 +2,7 @@
  * Stand-ins for the land: nobody draws it, and nobody watches how it is made.
  */
 #include "industry/industry_func.h"
-#include "map/bridge_map.h"
+#include "map/bridge.h"
 #include "map/land.h"
 #include "map/tile_draw.h"
 #include "map/water.h"
@@ -11,13 +11,6 @@
 #include "town/town_func.h"
 #include "viewport/viewport_func.h"
 
-STAND_IN void DrawTile_Clear(TileInfo *) {}
-STAND_IN void DrawTile_Dummy(TileInfo *) {}
-STAND_IN void DrawTile_Trees(TileInfo *) {}
-STAND_IN void DrawTile_Unmovable(TileInfo *) {}
-STAND_IN void DrawTile_Water(TileInfo *) {}
-STAND_IN void DrawTile_TunnelBridge(TileInfo *) {}
-STAND_IN void MarkTileDirtyByTile(TileIndex) {}
 
 STAND_IN unsigned GetBridgeHeight(TileIndex) { return 0; }
 STAND_IN void TileLoop_Water(TileIndex) {}
@@ -28,3 +21,6 @@ STAND_IN void IncreaseGeneratingWorldProgress(GenWorldProgress) {}
 
 STAND_IN void OnTick_Town() {}
 STAND_IN void OnTick_Industry() {}
+
+STAND_IN BridgeSpec _bridge[MAX_BRIDGES] = {};
+STAND_IN Foundation GetBridgeFoundation(Slope, Axis) { return FOUNDATION_NONE; }

@@ -7,8 +7,6 @@
 #include "program/stand_in.h"
 #include "sound/sound_pool.h"
 #include "sound/sound_set.h"
-#include "viewport/texteff.h"
-#include "viewport/tilehighlight.h"
 
 STAND_IN void InitializeSound() {}
 STAND_IN void SndCopyToPool()
@@ -16,9 +14,3 @@ STAND_IN void SndCopyToPool()
 	for (size_t i = 0; i < std::size(SOUND_SOURCES); i++) AllocateSound();
 }
 
-STAND_IN void InitTextEffects() {}
-STAND_IN void MoveAllTextEffects() {}
-
-STAND_IN TileSelectionState _thd = {};
-STAND_IN void SetObjectToPlace(SpriteID, PaletteID, HighLightStyle, WindowClass, int) {}
-STAND_IN void ResetObjectToPlace() {}

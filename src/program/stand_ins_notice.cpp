@@ -20,6 +20,8 @@ STAND_IN void ShowDepotWindow(TileIndex, VehicleType) {}
 STAND_IN void ShowStationViewWindow(StationID) {}
 STAND_IN void ShowWaypointWindow(StationID) {}
 STAND_IN void ShowTownViewWindow(TownID) {}
+STAND_IN void ShowVehicleViewWindow(VehicleID) {}
+STAND_IN void HandleClickOnSign(const Sign *) {}
 STAND_IN void ShowIndustryViewWindow(IndustryID) {}
 STAND_IN void ShowCompany(CompanyID) {}
 STAND_IN void ShowCompanyFinances(CompanyID) {}

@@ -4,11 +4,9 @@
 #include "gfx/addons.h"
 #include "gfx/screenshot.h"
 #include "program/stand_in.h"
-#include "viewport/viewport_func.h"
 #include "window/chat_overlay.h"
 
 STAND_IN void NetworkDrawChatMessage() {}
 STAND_IN void NetworkUndrawChatMessage() {}
 
-STAND_IN void ViewportDoDraw(const ViewPort *, int, int, int, int) {}
 STAND_IN std::string GetGameNameForScreenshot() { return {}; }

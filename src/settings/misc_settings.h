@@ -35,10 +35,20 @@ struct MusicFileSettings {
 	bool shuffle = false;
 };
 
+/** The bits of `_display_opt`. */
+enum DisplayOption : uint8_t {
+	DO_SHOW_TOWN_NAMES = 0,
+	DO_SHOW_STATION_NAMES = 1,
+	DO_SHOW_SIGNS = 2,
+	DO_FULL_ANIMATION = 3,
+	DO_FULL_DETAIL = 5,
+	DO_SHOW_WAYPOINT_NAMES = 6,
+};
+
 extern MusicFileSettings msf;
 extern FreeTypeSettings _freetype;
 
-extern uint8_t _display_opt; ///< what the view shows, a bit for each of the names in the configuration file
+extern uint8_t _display_opt; ///< what the view shows
 extern bool _news_ticker_sound;
 extern bool _fullscreen;
 extern Dimension _cur_resolution;

@@ -100,5 +100,5 @@ struct TileSelectionState {
 	ViewportPlaceMethod drag_method = PLACE_LONGER_AXIS;
 	ViewportDragDropSelectionProcess drag_process = DRAG_DEMOLISH_AREA;
 
-	TileIndex error_tile = 0; ///< marked as the place of an error; INVALID_TILE: none
+	TileIndex error_tile = INVALID_TILE; ///< marked as the place of an error
 };

@@ -48,6 +48,9 @@ void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const Vie
 	StringID string_small, StringID string_small_shadow, uint64_t params_1, uint64_t params_2 = 0,
 	Colours colour = INVALID_COLOUR);
 
+/** Whether a point of the screen lies on a label. */
+bool CheckClickOnViewportSign(const ViewPort *vp, int x, int y, const ViewportSign *sign);
+
 /* Drawing. */
 
 /** Draws a rectangle of the world into the current target. */

@@ -1,0 +1,74 @@
+/**
+ * The look of open land, which is also the ground under much that is built.
+ */
+#include "catalogue/sprites.h"
+#include "grid/landscape.h"
+#include "grid/slope_func.h"
+#include "map/bridge.h"
+#include "map/clear_map.h"
+#include "map/land.h"
+#include "map/tile_draw.h"
+#include "viewport/viewport_func.h"
+
+/** Each kind of ground has a picture for every slope. */
+static constexpr unsigned NUM_SLOPE_SPRITES = 19;
+
+static void DrawSlope(const TileInfo *ti, SpriteID flat) { DrawGroundSprite(flat + _tileh_to_sprite[ti->tileh], 0); }
+
+void DrawClearLandTile(const TileInfo *ti, unsigned density)
+{
+	DrawSlope(ti, SPR_BARE_LAND + NUM_SLOPE_SPRITES * density);
+}
+
+void DrawSnowDesertTile(const TileInfo *ti, unsigned density)
+{
+	DrawSlope(ti, SPR_SNOW_QUARTER + NUM_SLOPE_SPRITES * density);
+}
+
+void DrawHillyLandTile(const TileInfo *ti)
+{
+	/* Flat land would look like a pattern if all of it were alike. */
+	static constexpr SpriteID _landscape_clear_sprites_rough[] = {SPR_ROUGH_LAND, SPR_ROUGH_FLAT, SPR_ROUGH_FLAT + 1,
+		SPR_ROUGH_FLAT + 2, SPR_ROUGH_FLAT + 3, SPR_ROUGH_LAND, SPR_ROUGH_FLAT, SPR_ROUGH_FLAT + 1};
+
+	if (ti->tileh != SLOPE_FLAT) {
+		DrawSlope(ti, SPR_ROUGH_LAND);
+	} else {
+		DrawGroundSprite(_landscape_clear_sprites_rough[GB(ti->x ^ ti->y, 4, 3)], 0);
+	}
+}
+
+void DrawClearLandFence(const TileInfo *ti)
+{
+	constexpr unsigned NUM_FENCE_SPRITES = 6;
+	/* By slope: level, rising to one end, rising to the other; those of the south-eastern edge are odd. */
+	static constexpr uint8_t _fence_mod_by_tileh_sw[32] = {0, 2, 4, 0, 0, 2, 4, 0, 0, 2, 4, 0, 0, 2, 4, 0, //
+		0, 2, 4, 0, 0, 2, 4, 4, 0, 2, 4, 2, 0, 2, 4, 0};
+	static constexpr uint8_t _fence_mod_by_tileh_se[32] = {1, 1, 5, 5, 3, 3, 1, 1, 1, 1, 5, 5, 3, 3, 1, 1, //
+		1, 1, 5, 5, 3, 3, 1, 5, 1, 1, 5, 5, 3, 3, 3, 1};
+
+	const int z = static_cast<int>(GetSlopeZInCorner(ti->tileh, CORNER_S));
+	const auto draw = [ti, z](unsigned fence, const uint8_t(&by_slope)[32]) {
+		if (fence == 0) return;
+		DrawGroundSpriteAt(SPR_FIELD_FENCES + NUM_FENCE_SPRITES * (fence - 1) + by_slope[ti->tileh], 0, 0, 0, z);
+	};
+	draw(GetFenceSW(ti->tile), _fence_mod_by_tileh_sw);
+	draw(GetFenceSE(ti->tile), _fence_mod_by_tileh_se);
+}
+
+void DrawTile_Clear(TileInfo *ti)
+{
+	switch (GetClearGround(ti->tile)) {
+		case CLEAR_GRASS: DrawClearLandTile(ti, GetClearDensity(ti->tile)); break;
+		case CLEAR_ROUGH: DrawHillyLandTile(ti); break;
+		case CLEAR_ROCKS: DrawSlope(ti, SPR_ROCKS); break;
+		case CLEAR_FIELDS: DrawSlope(ti, SPR_FIELDS + NUM_SLOPE_SPRITES * GetFieldType(ti->tile)); break;
+		case CLEAR_SNOW:
+		case CLEAR_DESERT: DrawSnowDesertTile(ti, GetClearDensity(ti->tile)); break;
+	}
+	DrawClearLandFence(ti);
+	DrawBridgeMiddle(ti);
+}
+
+/** Beyond the edge of the map. */
+void DrawTile_Dummy(TileInfo *) { DrawGroundSprite(SPR_VOID, 0); }

@@ -1,0 +1,433 @@
+/**
+ * Drawing the world: pictures are collected, sorted, and drawn from back to front.
+ *
+ * Flat pictures of the ground come first, in the order in which the tiles are walked. Things with a body have a box in
+ * the world, and the boxes decide what stands before what. A body may carry parts, which are drawn right after it.
+ */
+#include <algorithm>
+#include <array>
+#include <vector>
+
+#include "base/log.h"
+#include "catalogue/sprites.h"
+#include "gfx/blitter/factory.h"
+#include "gfx/gfx_func.h"
+#include "gfx/spritecache.h"
+#include "grid/landscape.h"
+#include "grid/tile_map.h"
+#include "settings/settings_type.h"
+#include "viewport/scene.h"
+#include "viewport/texteff.h"
+#include "viewport/tilehighlight.h"
+#include "viewport/view_draw.h"
+#include "viewport/viewport_func.h"
+#include "window/window.h"
+
+bool _draw_bounding_boxes;
+
+namespace {
+
+/** A picture and the place of its anchor point on the picture of the whole world. */
+struct TileSprite {
+	SpriteID image;
+	PaletteID pal;
+	const SubSprite *sub;
+	int x;
+	int y;
+};
+
+constexpr int NONE = -1;
+
+/** A part of a body. Its place is counted from the body's top left corner. */
+struct ChildSprite : TileSprite {
+	int next; ///< of the same body
+};
+
+/** A picture with a body; all sides of the box belong to it. */
+struct ParentSprite : TileSprite {
+	int left; ///< top left corner of the picture
+	int top;
+
+	int xmin, xmax;
+	int ymin, ymax;
+	int zmin, zmax;
+
+	int first_child = NONE;
+	int last_child = NONE;
+	bool compared = false; ///< it stands right with all that follow it
+
+	int Distance() const { return this->xmin + this->xmax + this->ymin + this->ymax + this->zmin + this->zmax; }
+};
+
+enum class Combine {
+	OFF,
+	PENDING, ///< the next body starts a group
+	ACTIVE,  ///< bodies become parts of the last one
+};
+
+/** Everything about the view that is being drawn; between two views the lists are empty. */
+struct ViewportDrawState {
+	DrawPixelInfo dpi; ///< the part of the world, in pixels of the world
+
+	std::vector<TileSprite> tile_sprites;
+	std::vector<ParentSprite> parents;
+	std::vector<ChildSprite> children;
+	std::vector<ParentSprite *> sorted;
+
+	int parent = NONE; ///< gets the parts that come next; none when its body lies outside
+	Combine combine = Combine::OFF;
+
+	/* Of the tile that is being drawn. */
+	FoundationPart foundation_part = FOUNDATION_PART_NONE;
+	std::array<int, FOUNDATION_PART_END> foundation = {NONE, NONE}; ///< what the ground lies on
+	std::array<Point, FOUNDATION_PART_END> foundation_offset;       ///< of that ground on its foundation
+};
+
+ViewportDrawState _vd;
+const TileInfo *_cur_ti;
+
+/**
+ * Whether a part of the picture of the whole world is being drawn; the right and bottom edges don't belong to it. From
+ * far away, pictures can reach a pixel of the screen farther.
+ */
+bool IsInView(const Rect &r)
+{
+	const DrawPixelInfo &dpi = _vd.dpi;
+	const int rounding = ScaleByZoom(1, dpi.zoom) - 1;
+	return r.left < dpi.left + dpi.width && r.right + rounding > dpi.left && r.top < dpi.top + dpi.height &&
+		   r.bottom + rounding > dpi.top;
+}
+
+Rect GetSpriteRect(SpriteID image, Point at)
+{
+	const Sprite *sprite = GetSprite(image & SPRITE_MASK);
+	const int left = at.x + sprite->x_offs;
+	const int top = at.y + sprite->y_offs;
+	return {left, top, left + sprite->width, top + sprite->height};
+}
+
+/** Glass shows what is behind it, darker. */
+void MakeTransparent(SpriteID &image, PaletteID &pal)
+{
+	image |= SPRITE_MODIFIER_TRANSPARENT;
+	pal = SPR_MAP_TRANSPARENT;
+}
+
+void AddChild(int parent, SpriteID image, PaletteID pal, int x, int y, const SubSprite *sub)
+{
+	const int index = static_cast<int>(_vd.children.size());
+	_vd.children.push_back({{image, pal, sub, x, y}, NONE});
+
+	ParentSprite &body = _vd.parents[parent];
+	(body.last_child == NONE ? body.first_child : _vd.children[body.last_child].next) = index;
+	body.last_child = index;
+}
+
+} // namespace
+
+/* Adding pictures. */
+
+void AddTileSpriteToDraw(
+	SpriteID image, PaletteID pal, int x, int y, int z, const SubSprite *sub, int extra_offs_x, int extra_offs_y)
+{
+	const Point pt = RemapCoords(x, y, z);
+	_vd.tile_sprites.push_back({image, pal, sub, pt.x + extra_offs_x, pt.y + extra_offs_y});
+}
+
+void DrawGroundSpriteAt(SpriteID image, PaletteID pal, int32_t x, int32_t y, int z, const SubSprite *sub,
+	int extra_offs_x, int extra_offs_y)
+{
+	if (_vd.foundation_part == FOUNDATION_PART_NONE) _vd.foundation_part = FOUNDATION_PART_NORMAL;
+
+	const int foundation = _vd.foundation[_vd.foundation_part];
+	if (foundation == NONE) {
+		const int tile_x = static_cast<int>(_cur_ti->x), tile_y = static_cast<int>(_cur_ti->y);
+		AddTileSpriteToDraw(
+			image, pal, tile_x + x, tile_y + y, static_cast<int>(_cur_ti->z) + z, sub, extra_offs_x, extra_offs_y);
+		return;
+	}
+	const Point offset = _vd.foundation_offset[_vd.foundation_part];
+	const Point pt = RemapCoords(x, y, z);
+	AddChild(foundation, image, pal, offset.x + pt.x + extra_offs_x, offset.y + pt.y + extra_offs_y, sub);
+}
+
+void DrawGroundSprite(SpriteID image, PaletteID pal, const SubSprite *sub, int extra_offs_x, int extra_offs_y)
+{
+	DrawGroundSpriteAt(image, pal, 0, 0, 0, sub, extra_offs_x, extra_offs_y);
+}
+
+void OffsetGroundSprite(int x, int y)
+{
+	switch (_vd.foundation_part) {
+		case FOUNDATION_PART_NONE: _vd.foundation_part = FOUNDATION_PART_NORMAL; break;
+		case FOUNDATION_PART_NORMAL: _vd.foundation_part = FOUNDATION_PART_HALFTILE; break;
+		default: NOT_REACHED();
+	}
+	_vd.foundation[_vd.foundation_part] = _vd.parent;
+	_vd.foundation_offset[_vd.foundation_part] = {x, y};
+}
+
+void DrawSelectionSprite(SpriteID image, PaletteID pal, const TileInfo *ti, int z_offset, FoundationPart part)
+{
+	if (_vd.foundation[part] == NONE) {
+		AddTileSpriteToDraw(image, pal, static_cast<int>(ti->x), static_cast<int>(ti->y), ti->z + z_offset);
+	} else {
+		const Point offset = _vd.foundation_offset[part];
+		AddChild(_vd.foundation[part], image, pal, offset.x, offset.y - z_offset, nullptr);
+	}
+}
+
+void AddSortableSpriteToDraw(SpriteID image, PaletteID pal, int x, int y, int w, int h, int dz, int z, bool transparent,
+	int bb_offset_x, int bb_offset_y, int bb_offset_z, const SubSprite *sub)
+{
+	if (transparent) MakeTransparent(image, pal);
+	const Point pt = RemapCoords(x, y, z);
+
+	if (_vd.combine == Combine::ACTIVE) {
+		if (!IsInView(GetSpriteRect(image, pt))) return;
+		const ParentSprite &body = _vd.parents.back();
+		AddChildSpriteScreen(image, pal, pt.x - body.left, pt.y - body.top, false, sub);
+		return;
+	}
+
+	_vd.parent = NONE;
+	const auto box = [&] {
+		return Rect{RemapCoords(x + w, y + bb_offset_y, 0).x, RemapCoords(x + bb_offset_x, y + bb_offset_y, z + dz).y,
+			RemapCoords(x + bb_offset_x, y + h, 0).x + 1, RemapCoords(x + w, y + h, z + bb_offset_z).y + 1};
+	};
+	const Rect picture = image == SPR_EMPTY_BOX ? box() : GetSpriteRect(image, pt);
+	Rect visible = picture;
+	if (_draw_bounding_boxes && image != SPR_EMPTY_BOX) {
+		const Rect b = box();
+		visible = {std::min(visible.left, b.left), std::min(visible.top, b.top), std::max(visible.right, b.right),
+			std::max(visible.bottom, b.bottom)};
+	}
+	if (!IsInView(visible)) return;
+
+	ParentSprite ps{{image, pal, sub, pt.x, pt.y}};
+	ps.left = picture.left;
+	ps.top = picture.top;
+	ps.xmin = x + bb_offset_x;
+	ps.xmax = std::max(x + bb_offset_x, x + w - 1);
+	ps.ymin = y + bb_offset_y;
+	ps.ymax = std::max(y + bb_offset_y, y + h - 1);
+	ps.zmin = z + bb_offset_z;
+	ps.zmax = std::max(z + bb_offset_z, z + dz - 1);
+
+	_vd.parent = static_cast<int>(_vd.parents.size());
+	_vd.parents.push_back(ps);
+	if (_vd.combine == Combine::PENDING) _vd.combine = Combine::ACTIVE;
+}
+
+void AddChildSpriteScreen(SpriteID image, PaletteID pal, int x, int y, bool transparent, const SubSprite *sub)
+{
+	if (_vd.parent == NONE) return;
+	if (transparent) MakeTransparent(image, pal);
+	AddChild(_vd.parent, image, pal, x, y, sub);
+}
+
+void StartSpriteCombine() { _vd.combine = Combine::PENDING; }
+
+void EndSpriteCombine() { _vd.combine = Combine::OFF; }
+
+/* The land. */
+
+/** Fills in what stands on the map at the world point of `ti`. */
+static void SetTile(TileInfo &ti, TileIndex tile)
+{
+	ti.tile = tile;
+	ti.tileh = GetTileSlope(tile, &ti.z);
+}
+
+static void DrawLandscapeTile(int x, int y)
+{
+	const int end_x = static_cast<int>(MapMaxX() * TILE_SIZE);
+	const int end_y = static_cast<int>(MapMaxY() * TILE_SIZE);
+	const int last_x = end_x - static_cast<int>(TILE_SIZE);
+	const int last_y = end_y - static_cast<int>(TILE_SIZE);
+
+	TileInfo ti{static_cast<unsigned>(x), static_cast<unsigned>(y), SLOPE_FLAT, INVALID_TILE, 0};
+	TileType type = MP_VOID;
+	const bool in_north_border = _settings_game.construction.freeform_edges && (x == 0 || y == 0);
+	if (x >= 0 && x < end_x && y >= 0 && y < end_y && !in_north_border) {
+		const TileIndex tile = TileVirtXY(x, y);
+		if (x == last_x || y == last_y) {
+			const int levels = std::max<int>(TileHeight(tile), 1);
+			for (int level = 0; level < levels; level++) {
+				AddTileSpriteToDraw(SPR_VOID, 0, x, y, level * static_cast<int>(TILE_HEIGHT));
+			}
+		}
+		SetTile(ti, tile);
+		type = GetTileType(tile);
+	}
+
+	_vd.foundation_part = FOUNDATION_PART_NONE;
+	_vd.foundation = {NONE, NONE};
+	_cur_ti = &ti;
+	_tile_type_procs[type]->draw_tile(&ti);
+
+	if ((x == end_x && y >= 0 && y <= end_y) || (y == end_y && x >= 0 && x <= end_x)) SetTile(ti, TileVirtXY(x, y));
+	if (ti.tile != INVALID_TILE) DrawTileHighlight(&ti);
+}
+
+/** Visits the tiles that can reach into the view, row by row of the screen. */
+static void DrawLandscape()
+{
+	constexpr int HIGHEST_TILE = 241; ///< pixels between a tile on the ground and the top of what may stand there
+	constexpr int TILE_MASK = ~static_cast<int>(TILE_SIZE - 1);
+	const DrawPixelInfo &dpi = _vd.dpi;
+
+	int x = ((dpi.top >> 1) - (dpi.left >> 2)) & TILE_MASK;
+	int y = ((dpi.top >> 1) + (dpi.left >> 2) - static_cast<int>(TILE_SIZE)) & TILE_MASK;
+	const int rows = ((dpi.top + dpi.height - (x + y - HIGHEST_TILE)) >> 5) * 2;
+	const int columns = (dpi.left + dpi.width - 2 * (y - x) + 95) >> 6;
+
+	for (int row = 0; row < rows; row++) {
+		for (int column = 0; column < columns; column++) {
+			DrawLandscapeTile(x - column * static_cast<int>(TILE_SIZE), y + column * static_cast<int>(TILE_SIZE));
+		}
+		(row % 2 == 0 ? y : x) += TILE_SIZE;
+	}
+}
+
+/* What stands on it. */
+
+/** Whether b must be drawn before a, which stands in front of it in the list. */
+static bool IsBehind(const ParentSprite &b, const ParentSprite &a)
+{
+	if (a.xmax < b.xmin || a.ymax < b.ymin || a.zmax < b.zmin) return false;
+	const bool overlap = a.xmin <= b.xmax && a.ymin <= b.ymax && a.zmin <= b.zmax;
+	return !overlap || a.Distance() > b.Distance();
+}
+
+/**
+ * From back to front. "Behind" is no order that a library could sort by: boxes may be behind each other in a circle. So
+ * each body in turn lets those pass that are behind it; else the order of adding stays.
+ */
+static void SortParentSprites(std::vector<ParentSprite *> &list)
+{
+	for (size_t cursor = 0; cursor < list.size();) {
+		ParentSprite *const body = list[cursor];
+		if (body->compared) {
+			cursor++;
+			continue;
+		}
+		body->compared = true;
+
+		for (size_t i = cursor + 1; i < list.size(); i++) {
+			ParentSprite *const other = list[i];
+			if (other->compared || !IsBehind(*other, *body)) continue;
+			std::move_backward(list.begin() + cursor, list.begin() + i, list.begin() + i + 1);
+			list[cursor] = other;
+		}
+	}
+}
+
+static void DrawParentSprites()
+{
+	for (const ParentSprite *ps : _vd.sorted) {
+		if (ps->image != SPR_EMPTY_BOX) DrawSprite(ps->image, ps->pal, ps->x, ps->y, ps->sub);
+		for (int i = ps->first_child; i != NONE;) {
+			const ChildSprite &child = _vd.children[i];
+			DrawSprite(child.image, child.pal, ps->left + child.x, ps->top + child.y, child.sub);
+			i = child.next;
+		}
+	}
+}
+
+static void DrawBoundingBoxes()
+{
+	for (const ParentSprite *ps : _vd.sorted) {
+		const Point corner = RemapCoords(ps->xmax + 1, ps->ymax + 1, ps->zmax + 1);
+		const Point along_x = RemapCoords(ps->xmin, ps->ymax + 1, ps->zmax + 1);
+		const Point along_y = RemapCoords(ps->xmax + 1, ps->ymin, ps->zmax + 1);
+		const Point down = RemapCoords(ps->xmax + 1, ps->ymax + 1, ps->zmin);
+		DrawBox(corner.x, corner.y, along_x.x - corner.x, along_x.y - corner.y, along_y.x - corner.x,
+			along_y.y - corner.y, down.x - corner.x, down.y - corner.y);
+	}
+}
+
+/* The whole. */
+
+void ViewportDoDraw(const ViewPort *vp, int left, int top, int right, int bottom)
+{
+	const DrawPixelInfo *const screen = _cur_dpi;
+	const int mask = -(1 << vp->zoom);
+	DrawPixelInfo &dpi = _vd.dpi;
+	dpi.zoom = vp->zoom;
+	dpi.left = left & mask;
+	dpi.top = top & mask;
+	dpi.width = (right - left) & mask;
+	dpi.height = (bottom - top) & mask;
+	dpi.pitch = screen->pitch;
+	const int x = UnscaleByZoom(dpi.left - (vp->virtual_left & mask), vp->zoom) + vp->left - screen->left;
+	const int y = UnscaleByZoom(dpi.top - (vp->virtual_top & mask), vp->zoom) + vp->top - screen->top;
+	dpi.dst = BlitterFactoryBase::CurrentBlitter()->MoveTo(screen->dst, x, y);
+
+	_cur_dpi = &dpi;
+	_vd.parent = NONE;
+	_vd.combine = Combine::OFF;
+
+	DrawLandscape();
+	ViewportAddVehicles(&dpi);
+	ViewportAddTownNames(&dpi);
+	ViewportAddStationNames(&dpi);
+	ViewportAddSigns(&dpi);
+	DrawTextEffects(&dpi);
+
+	for (const TileSprite &ts : _vd.tile_sprites) DrawSprite(ts.image, ts.pal, ts.x, ts.y, ts.sub);
+
+	for (ParentSprite &ps : _vd.parents) _vd.sorted.push_back(&ps);
+	SortParentSprites(_vd.sorted);
+	DrawParentSprites();
+	if (_draw_bounding_boxes) DrawBoundingBoxes();
+	DrawLabels(&dpi);
+
+	_cur_dpi = const_cast<DrawPixelInfo *>(screen);
+	_vd.tile_sprites.clear();
+	_vd.parents.clear();
+	_vd.children.clear();
+	_vd.sorted.clear();
+}
+
+/** Draws a rectangle of the screen, in pieces: sorting takes much longer when there is more to sort. */
+static void ViewportDrawChk(const ViewPort *vp, int left, int top, int right, int bottom)
+{
+	constexpr int LARGEST_PIECE = 180000; ///< in pixels of the world
+
+	const int64_t area =
+		static_cast<int64_t>(ScaleByZoom(right - left, vp->zoom)) * ScaleByZoom(bottom - top, vp->zoom);
+	if (area > LARGEST_PIECE) {
+		if (right - left < bottom - top) {
+			const int middle = (top + bottom) >> 1;
+			ViewportDrawChk(vp, left, top, right, middle);
+			ViewportDrawChk(vp, left, middle, right, bottom);
+		} else {
+			const int middle = (left + right) >> 1;
+			ViewportDrawChk(vp, left, top, middle, bottom);
+			ViewportDrawChk(vp, middle, top, right, bottom);
+		}
+		return;
+	}
+	ViewportDoDraw(vp, ScaleByZoom(left - vp->left, vp->zoom) + vp->virtual_left,
+		ScaleByZoom(top - vp->top, vp->zoom) + vp->virtual_top,
+		ScaleByZoom(right - vp->left, vp->zoom) + vp->virtual_left,
+		ScaleByZoom(bottom - vp->top, vp->zoom) + vp->virtual_top);
+}
+
+void DrawWindowViewport(const Window *w)
+{
+	const ViewPort *vp = w->viewport.get();
+	DrawPixelInfo *const dpi = _cur_dpi;
+	dpi->left += w->left;
+	dpi->top += w->top;
+
+	const int left = std::max(dpi->left, vp->left);
+	const int top = std::max(dpi->top, vp->top);
+	const int right = std::min(dpi->left + dpi->width, vp->left + vp->width);
+	const int bottom = std::min(dpi->top + dpi->height, vp->top + vp->height);
+	if (left < right && top < bottom) ViewportDrawChk(vp, left, top, right, bottom);
+
+	dpi->left -= w->left;
+	dpi->top -= w->top;
+}

@@ -1,0 +1,143 @@
+/**
+ * Labels on the map: names of towns and stations, and signs.
+ *
+ * A label keeps its size on the screen at every zoom level, so its area in the world grows with the distance.
+ */
+#include <vector>
+
+#include "catalogue/texts.h"
+#include "gfx/fontcache.h"
+#include "gfx/gfx_func.h"
+#include "gfx/palette.h"
+#include "text/strings_func.h"
+#include "viewport/transparency.h"
+#include "viewport/view_draw.h"
+#include "viewport/viewport_func.h"
+#include "window/draw.h"
+
+namespace {
+
+constexpr int MARGIN = 1; ///< around the text, on all sides
+
+struct Label {
+	StringID string;
+	Colours colour; ///< of the box; INVALID_COLOUR: none
+	int x;          ///< top left corner, on the picture of the whole world
+	int y;
+	uint64_t params[2];
+	int width; ///< on the screen
+	FontSize font;
+};
+
+std::vector<Label> _labels;
+
+int GetLabelHeight(FontSize font) { return GetCharacterHeight(font) + 2 * MARGIN; }
+
+uint16_t MeasureLabel(StringID text, FontSize font)
+{
+	_cur_fontsize = font;
+	const uint32_t width = GetStringBoundingBox(text).width;
+	_cur_fontsize = FS_NORMAL;
+	return static_cast<uint16_t>(((width + 1) & ~1u) + 2 * MARGIN);
+}
+
+void DrawLabel(const Label &label, ZoomLevel zoom)
+{
+	const bool boxed = label.colour != INVALID_COLOUR;
+	const bool is_sign = label.string == TXT_VIEWPORT_SIGN;
+	if (boxed && !is_sign && IsInvisibilitySet(TO_SIGNS)) return;
+
+	const int x = UnscaleByZoom(label.x, zoom);
+	const int y = UnscaleByZoom(label.y, zoom);
+	const int bottom = y + GetLabelHeight(label.font);
+	TextColour colour = TC_BLACK;
+	if (boxed && !IsTransparencySet(TO_SIGNS)) {
+		DrawFrameRect(x, y, x + label.width, bottom, label.colour);
+	} else if (boxed && is_sign) {
+		DrawFrameRect(x, y, x + label.width, bottom, label.colour, FRAME_TRANSPARENT);
+	} else if (boxed) {
+		colour = static_cast<TextColour>(_colour_gradient[label.colour][6]) | TC_PALETTE_FLAG;
+	}
+
+	SetDParam(0, label.params[0]);
+	SetDParam(1, label.params[1]);
+	DrawString(x + MARGIN, x + label.width - 1 - MARGIN, y + MARGIN, label.string, colour, ALIGN_CENTRE);
+}
+
+} // namespace
+
+void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const ViewportSign *sign, StringID string_normal,
+	StringID string_small, StringID string_small_shadow, uint64_t params_1, uint64_t params_2, Colours colour)
+{
+	const bool small = dpi->zoom >= small_from;
+	const int width = small ? sign->width_small : sign->width_normal;
+	const int half_width = ScaleByZoom(width / 2, dpi->zoom);
+	const int height = ScaleByZoom(GetLabelHeight(FS_NORMAL), dpi->zoom);
+	const int left = sign->center - half_width;
+	if (sign->top > dpi->top + dpi->height || sign->top + height < dpi->top || left > dpi->left + dpi->width ||
+		sign->center + half_width < dpi->left) {
+		return;
+	}
+
+	if (!small) {
+		_labels.push_back({string_normal, colour, left, sign->top, {params_1, params_2}, width, FS_NORMAL});
+		return;
+	}
+	int top = sign->top;
+	if (string_small_shadow != 0) {
+		constexpr int SHADOW_OFFSET = 4; ///< a pixel of the screen where small texts begin
+		_labels.push_back(
+			{string_small_shadow, INVALID_COLOUR, left + SHADOW_OFFSET, top, {params_1, params_2}, width, FS_SMALL});
+		top -= SHADOW_OFFSET;
+	}
+	_labels.push_back({string_small, colour, left, top, {params_1, params_2}, width, FS_SMALL});
+}
+
+void DrawLabels(const DrawPixelInfo *view)
+{
+	if (_labels.empty()) return;
+
+	DrawPixelInfo target = *view;
+	target.zoom = ZOOM_NORMAL;
+	target.left = UnscaleByZoom(view->left, view->zoom);
+	target.top = UnscaleByZoom(view->top, view->zoom);
+	target.width = UnscaleByZoom(view->width, view->zoom);
+	target.height = UnscaleByZoom(view->height, view->zoom);
+
+	DrawPixelInfo *const before = _cur_dpi;
+	_cur_dpi = &target;
+	for (const Label &label : _labels) DrawLabel(label, view->zoom);
+	_cur_dpi = before;
+	_labels.clear();
+}
+
+bool CheckClickOnViewportSign(const ViewPort *vp, int x, int y, const ViewportSign *sign)
+{
+	const bool small = vp->zoom >= ZOOM_OUT_4X;
+	const int half_width = ScaleByZoom((small ? sign->width_small : sign->width_normal) / 2, vp->zoom);
+	const int height = ScaleByZoom(GetLabelHeight(small ? FS_SMALL : FS_NORMAL), vp->zoom);
+
+	x = ScaleByZoom(x - vp->left, vp->zoom) + vp->virtual_left;
+	y = ScaleByZoom(y - vp->top, vp->zoom) + vp->virtual_top;
+	return y >= sign->top && y < sign->top + height && x >= sign->center - half_width && x < sign->center + half_width;
+}
+
+void ViewportSign::UpdatePosition(int center, int top, StringID text)
+{
+	if (this->width_normal != 0) this->MarkDirty();
+
+	this->center = center;
+	this->top = top;
+	this->width_normal = MeasureLabel(text, FS_NORMAL);
+	this->width_small = MeasureLabel(text, FS_SMALL);
+	this->MarkDirty();
+}
+
+/** What the label may cover from farthest away. */
+void ViewportSign::MarkDirty() const
+{
+	const int half_width = ScaleByZoom(this->width_normal / 2 + 1, ZOOM_OUT_8X);
+	const int height = ScaleByZoom(GetCharacterHeight(FS_NORMAL) + 3, ZOOM_OUT_8X);
+	MarkAllViewportsDirty(this->center - half_width, this->top - ScaleByZoom(1, ZOOM_OUT_8X), this->center + half_width,
+		this->top + height);
+}

@@ -1,0 +1,136 @@
+#include "viewport/scenery.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+#include "gfx/blitter/factory.h"
+#include "gfx/gfx_func.h"
+#include "gfx/screenshot.h"
+#include "grid/map.h"
+#include "map/clear_map.h"
+#include "map/land.h"
+#include "map/tree_map.h"
+#include "map/water_map.h"
+#include "viewport/viewport_func.h"
+
+namespace {
+
+constexpr unsigned SIZE = 64;
+
+/** Hills as pyramids: neighbouring corners never differ by more than a level. */
+unsigned HeightAt(int x, int y)
+{
+	struct Hill {
+		int x, y, height, plateau;
+	};
+	constexpr Hill HILLS[] = {{14, 14, 6, 3}, {44, 16, 4, 8}, {20, 44, 3, 7}, {48, 48, 7, 2}, {32, 30, 2, 9}};
+
+	int height = 0;
+	for (const Hill &hill : HILLS) {
+		const int distance = std::max(std::abs(x - hill.x), std::abs(y - hill.y)) * 2 / 3 +
+							 std::min(std::abs(x - hill.x), std::abs(y - hill.y)) / 3;
+		height = std::max(height, hill.height - std::max(distance - hill.plateau, 0));
+	}
+	return height;
+}
+
+/** The sea covers flat land at height 0, and reaches the foot of the slopes around it. */
+void LetWaterIn(TileIndex tile)
+{
+	unsigned z;
+	const Slope slope = GetTileSlope(tile, &z);
+	if (z != 0) return;
+	if (slope == SLOPE_FLAT) {
+		MakeSea(tile);
+	} else {
+		MakeShore(tile);
+	}
+}
+
+/** What grows on a tile follows from its place, so that the world is always the same. */
+void LetPlantsGrow(TileIndex tile)
+{
+	const unsigned x = TileX(tile), y = TileY(tile);
+	const unsigned chance = (x * 7919 + y * 104729 + x * y * 31) % 100;
+	if (x / 8 % 2 == 0 && y / 8 % 3 == 0) {
+		MakeField(tile, (x / 4 + y / 4) % NUM_FIELD_TYPES, INVALID_INDUSTRY, 0);
+	} else if (chance < 30) {
+		MakeTree(tile, static_cast<TreeType>(chance % 12), chance % 4 + 1, chance % 7, TREE_GROUND_GRASS, 3);
+	} else if (chance < 40) {
+		MakeClear(tile, CLEAR_ROUGH, 3);
+	} else if (chance < 45) {
+		MakeClear(tile, CLEAR_ROCKS, 3);
+	} else {
+		MakeClear(tile, CLEAR_GRASS, chance < 60 ? chance % 4 : 3);
+	}
+}
+
+} // namespace
+
+void MakeScenery()
+{
+	AllocateMap(SIZE, SIZE);
+	InitializeLandscape();
+	for (unsigned y = 1; y < MapMaxY(); y++) {
+		for (unsigned x = 1; x < MapMaxX(); x++) SetTileHeight(TileXY(x, y), HeightAt(x, y));
+	}
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		if (!IsValidTile(tile)) continue;
+		LetPlantsGrow(tile);
+		LetWaterIn(tile);
+	}
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		if (IsValidTile(tile)) TileLoopClearHelper(tile);
+	}
+}
+
+ViewPort WholeMap(ZoomLevel zoom)
+{
+	ViewPort vp;
+	vp.zoom = zoom;
+	vp.virtual_width = static_cast<int>((MapSizeX() + MapSizeY() - 2) * TILE_PIXELS);
+	vp.virtual_height = vp.virtual_width / 2;
+	vp.virtual_left = -static_cast<int>(MapMaxX() * TILE_PIXELS);
+	vp.width = UnscaleByZoom(vp.virtual_width, zoom);
+	vp.height = UnscaleByZoom(vp.virtual_height, zoom);
+	return vp;
+}
+
+Picture DrawView(const ViewPort &vp, int block_width, int block_height)
+{
+	Picture picture{vp.width, vp.height, std::vector<uint32_t>(static_cast<size_t>(vp.width) * vp.height)};
+	const DrawPixelInfo screen = _screen;
+	DrawPixelInfo *const target = _cur_dpi;
+	_screen_disable_anim = true;
+	_screen = {picture.pixels.data(), 0, 0, vp.width, vp.height, vp.width, ZOOM_NORMAL};
+	_cur_dpi = &_screen;
+
+	const auto world_x = [&vp](int x) { return vp.virtual_left + ScaleByZoom(x, vp.zoom); };
+	const auto world_y = [&vp](int y) { return vp.virtual_top + ScaleByZoom(y, vp.zoom); };
+	for (int y = 0; y < vp.height; y += block_height) {
+		for (int x = 0; x < vp.width; x += block_width) {
+			ViewportDoDraw(&vp, world_x(x), world_y(y), world_x(std::min(x + block_width, vp.width)),
+				world_y(std::min(y + block_height, vp.height)));
+		}
+	}
+
+	_cur_dpi = target;
+	_screen = screen;
+	_screen_disable_anim = false;
+	return picture;
+}
+
+void KeepPicture(const Picture &picture, const std::string &name)
+{
+	const char *folder = std::getenv("QUARVEX_PICTURES");
+	if (folder == nullptr) return;
+	const auto rows = [&picture](void *buf, unsigned y, unsigned pitch, unsigned n) {
+		for (unsigned row = 0; row < n; row++) {
+			std::copy_n(&picture.pixels[static_cast<size_t>(y + row) * picture.width], picture.width,
+				static_cast<uint32_t *>(buf) + row * pitch);
+		}
+	};
+	MakePNGImage(std::string(folder) + '/' + name + ".png",
+		{rows, static_cast<unsigned>(picture.width), static_cast<unsigned>(picture.height), 32, {}});
+}

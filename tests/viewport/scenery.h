@@ -1,0 +1,28 @@
+/**
+ * A small world with something of everything, and pictures of it that are drawn with the game's own graphics.
+ */
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "viewport/viewport_type.h"
+
+/** Makes the map anew, 64 x 64 tiles: hills, coasts, woods and fields. */
+void MakeScenery();
+
+/** Colours, row by row. */
+struct Picture {
+	int width = 0;
+	int height = 0;
+	std::vector<uint32_t> pixels;
+
+	bool operator==(const Picture &) const = default;
+};
+
+/** All of the map. */
+ViewPort WholeMap(ZoomLevel zoom = ZOOM_NORMAL);
+/** Draws a view into a picture of its own, in blocks that are at most so wide and high. */
+Picture DrawView(const ViewPort &vp, int block_width, int block_height);
+/** Writes a picture into the folder that QUARVEX_PICTURES names, if there is one. */
+void KeepPicture(const Picture &picture, const std::string &name);
