@@ -47,8 +47,6 @@
 #include "worldgen/genworld.h"
 #include "worldgen/reset.h"
 
-bool _do_autosave;
-
 static constexpr char TITLE_GAME[] = "qrntitle.dat";
 
 /** The map behind the title screen when its game is missing. */

@@ -22,6 +22,5 @@ void LoadIntroGame();
  */
 bool SafeSaveOrLoad(const std::string &filename, SaveOrLoadMode mode, GameMode newgm, Subdirectory subdir);
 
-extern bool _do_autosave; ///< a save is due before the next frame
 /** Saves the game under the next of the names that take turns. */
 void DoAutosave();

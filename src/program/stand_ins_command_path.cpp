@@ -16,5 +16,3 @@ STAND_IN void NetworkHandlePauseChange(PauseMode, PauseMode) {}
 STAND_IN void SetTownRatingTestMode(bool) {}
 STAND_IN void UpdateSignalsInBuffer() {}
 STAND_IN void AddTrackToSignalBuffer(TileIndex, Track, Owner) {}
-
-STAND_IN void ShowCostOrIncomeAnimation(int, int, int, Money) {}

@@ -35,8 +35,3 @@ STAND_IN void ChangeVehicleViewWindow(VehicleID, VehicleID) {}
 STAND_IN void DeleteDepotHighlightOfVehicle(const Vehicle *) {}
 STAND_IN void DeleteGroupHighlightOfVehicle(const Vehicle *) {}
 STAND_IN void StopGlobalFollowVehicle(const Vehicle *) {}
-
-STAND_IN uint16_t ShowFillingPercent(int, int, int, uint8_t, StringID) { return 0xFFFF; }
-STAND_IN void UpdateFillingPercent(uint16_t, uint8_t, StringID) {}
-STAND_IN void HideFillingPercent(uint16_t *text_effect) { *text_effect = 0xFFFF; }
-STAND_IN void ShowFeederIncomeAnimation(int, int, int, Money) {}

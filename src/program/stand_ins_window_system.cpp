@@ -4,14 +4,12 @@
 #include "gui/company/highscore_gui.h"
 #include "gui/console/console_func.h"
 #include "gui/construction/rail_gui.h"
-#include "gui/main/main_gui.h"
 #include "gui/main/saveload_gui.h"
 #include "gui/news/news_func.h"
 #include "gui/options/music_gui.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "map/worldgen_progress.h"
 #include "program/stand_in.h"
-#include "video/frame.h"
 #include "worldgen/reset.h"
 
 STAND_IN void InitNewsItemStructs() {}
@@ -27,8 +25,6 @@ STAND_IN void ShowNewGRFError() {}
 STAND_IN void PrepareGenerateWorldProgress() {}
 
 STAND_IN SaveLoadDialogMode _saveload_mode = SLD_LOAD_GAME;
-STAND_IN void AskExitGame() { _exit_game = true; }
-STAND_IN void RedrawAutosave() {}
 STAND_IN void NewsLoop() {}
 STAND_IN void MusicLoop() {}
 STAND_IN void ResetMusic() {}

@@ -33,8 +33,6 @@
 #include "gui/vehicle/vehicle_gui.h"
 #include "settings/settings_type.h"
 #include "settings/switch_mode.h"
-#include "viewport/tilehighlight.h"
-#include "viewport/viewport_func.h"
 #include "window/window_func.h"
 #include "worldgen/genworld.h"
 
@@ -79,10 +77,6 @@ STAND_IN void StartScenarioEditor()
 	DeleteAllNonVitalWindows();
 	_switch_mode = SWITCH_EDITOR;
 }
-
-STAND_IN void AllocateToolbar() {}
-STAND_IN void ShowStatusBar() {}
-STAND_IN void ShowSelectGameWindow() {}
 
 STAND_IN void ShowSaveLoadDialog(SaveLoadDialogMode) {}
 
@@ -135,7 +129,3 @@ STAND_IN void ShowGameDifficulty() {}
 STAND_IN void ShowGameSettings() {}
 
 STAND_IN void ShowVehicleListWindow(CompanyID, VehicleType) {}
-
-STAND_IN bool _draw_bounding_boxes = false;
-STAND_IN PlaceProc *_place_proc = nullptr;
-STAND_IN Point GetTileZoomCenterWindow(bool, Window *) { return {-1, -1}; }

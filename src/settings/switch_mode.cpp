@@ -2,3 +2,4 @@
 
 SwitchMode _switch_mode = SWITCH_NONE;
 StringID _switch_mode_errorstr = INVALID_STRING_ID;
+bool _do_autosave;

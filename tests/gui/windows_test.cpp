@@ -44,7 +44,10 @@ protected:
 		if (const auto grip = this->FindBox(WGT_RESIZE_BOX)) {
 			robot.Drag(*grip, {grip->x + 55, grip->y + 45});
 			this->Look(robot, "larger");
-			if (const auto again = this->FindBox(WGT_RESIZE_BOX)) robot.Drag(*again, {again->x - 300, again->y - 300});
+			if (const auto again = this->FindBox(WGT_RESIZE_BOX)) {
+				const bool at_left = again->x < this->Find()->left + this->Find()->width / 2;
+				robot.Drag(*again, {again->x + (at_left ? 300 : -300), again->y - 300});
+			}
 			this->Look(robot, "smallest");
 		}
 		if (const auto shade = this->FindBox(WGT_SHADE_BOX)) {

@@ -1,0 +1,159 @@
+/**
+ * The landscaping toolbar.
+ */
+#include "gui/construction/terraform_gui.h"
+
+#include "catalogue/sprites.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "company/company_base.h"
+#include "gui/construction/tree_gui.h"
+#include "gui/main/main_gui.h"
+#include "gui/map/sign_tool.h"
+#include "text/language.h"
+#include "viewport/tilehighlight.h"
+#include "window/window.h"
+
+using namespace widgets;
+
+namespace {
+
+enum TerraformToolbarWidgets {
+	W_LOWER_LAND,
+	W_RAISE_LAND,
+	W_LEVEL_LAND,
+	W_DEMOLISH,
+	W_BUY_LAND,
+	W_PLANT_TREES,
+	W_PLACE_SIGN,
+};
+
+constexpr MinSize BUTTON{22, 22};
+constexpr Fill HIGH{0, 1};
+
+constexpr Widgets _nested_terraform_widgets{
+	COLOUR_DARK_GREEN,
+	Row{CloseBox{}, Caption{TXT_LAND_TOOLBAR_CAPTION}, StickyBox{}},
+	Row{
+		ImageButton{W_LOWER_LAND, SPR_ICON_LOWER_LAND, TXT_LAND_TOOLBAR_TIP_LOWER, BUTTON, HIGH},
+		ImageButton{W_RAISE_LAND, SPR_ICON_RAISE_LAND, TXT_LAND_TOOLBAR_TIP_RAISE, BUTTON, HIGH},
+		ImageButton{W_LEVEL_LAND, SPR_ICON_LEVEL_LAND, TXT_LAND_TOOLBAR_TIP_LEVEL, BUTTON, HIGH},
+		Panel{MinSize{4, 22}},
+		ImageButton{W_DEMOLISH, SPR_ICON_DEMOLISH, TXT_COMMON_TIP_DEMOLISH, BUTTON, HIGH},
+		ImageButton{W_BUY_LAND, SPR_ICON_BUY_LAND, TXT_LAND_TOOLBAR_TIP_BUY, BUTTON, HIGH},
+		ImageButton{W_PLANT_TREES, SPR_ICON_TREES, TXT_LAND_TOOLBAR_TIP_TREES, BUTTON, HIGH},
+		ImageButton{W_PLACE_SIGN, SPR_ICON_SIGN, TXT_LAND_TOOLBAR_TIP_SIGN, BUTTON, HIGH},
+	},
+};
+
+constexpr WindowDesc _terraform_desc{
+	.default_pos = WPOS_MANUAL,
+	.cls = WCL_SCEN_LAND_GEN,
+	.flags = WDFL_CONSTRUCTION,
+	.nwid_parts = _nested_terraform_widgets,
+};
+
+void PlaceProc_BuyLand(TileIndex tile)
+{
+	DoCommandP(tile, 0, 0, CMD_PURCHASE_LAND_AREA | CMD_MSG(TXT_ERROR_CANT_BUY_LAND), CcPlaySound1E);
+}
+
+struct TerraformTool {
+	uint16_t keycode;
+	SpriteID cursor;
+	HighLightStyle style;
+	PlaceProc *proc; ///< null: a window opens instead
+};
+
+/** By the number of the button. */
+constexpr TerraformTool _tools[] = {
+	{'Q', ANIMCURSOR_LOWERLAND, HLS_POINT, PlaceProc_LowerLand},
+	{'W', ANIMCURSOR_RAISELAND, HLS_POINT, PlaceProc_RaiseLand},
+	{'E', SPR_CURSOR_LEVEL_LAND, HLS_POINT, PlaceProc_LevelLand},
+	{'D', ANIMCURSOR_DEMOLISH, HLS_AREA, PlaceProc_DemolishArea},
+	{'U', SPR_CURSOR_BUY_LAND, HLS_AREA, PlaceProc_BuyLand},
+	{'I', 0, HLS_NONE, nullptr},
+	{'O', SPR_CURSOR_SIGN, HLS_AREA, PlaceProc_Sign},
+};
+
+struct TerraformToolbarWindow : Window {
+	TerraformToolbarWindow(const WindowDesc &desc, int number) { this->InitNested(desc, number); }
+
+	/** There is room for another construction toolbar above it. */
+	Point OnInitialPosition(const WindowDesc &, int sm_width, int sm_height, int) override
+	{
+		Point pt = GetToolbarAlignedWindowPosition(sm_width);
+		pt.y += sm_height;
+		return pt;
+	}
+
+	void OnClick(Point, int widget, int) override
+	{
+		if (widget < 0) return;
+		const TerraformTool &tool = _tools[widget];
+		if (tool.proc == nullptr) {
+			ShowBuildTreesToolbar();
+		} else {
+			HandlePlacePushButton(this, widget, tool.cursor, tool.style, tool.proc);
+		}
+	}
+
+	EventState OnKeyPress(char32_t, uint16_t keycode) override
+	{
+		for (size_t i = 0; i < std::size(_tools); i++) {
+			if (_tools[i].keycode != keycode) continue;
+			this->OnClick({}, i, 1);
+			return ES_HANDLED;
+		}
+		return ES_NOT_HANDLED;
+	}
+
+	void OnPlaceObject(Point, TileIndex tile) override { _place_proc(tile); }
+
+	void OnPlaceDrag(ViewportPlaceMethod method, ViewportDragDropSelectionProcess, Point pt) override
+	{
+		VpSelectTilesWithMethod(pt.x, pt.y, method);
+	}
+
+	void OnPlaceMouseUp(ViewportPlaceMethod, ViewportDragDropSelectionProcess process, Point pt, TileIndex start_tile,
+		TileIndex end_tile) override
+	{
+		if (pt.x != -1) GUIPlaceProcDragXY(process, start_tile, end_tile);
+	}
+
+	void OnPlaceObjectAbort() override { this->RaiseButtons(); }
+};
+
+/** The toolbar right below the main one, and the other window beside it. */
+void DockBeside(Window *toolbar, Window *link)
+{
+	toolbar->top -= toolbar->height;
+	toolbar->SetDirty();
+
+	const bool rtl = _dynlang.text_direction == TD_RTL;
+	link->SetDirty();
+	link->left = toolbar->left + (rtl ? toolbar->width : -link->width);
+	link->top = toolbar->top;
+	link->SetDirty();
+}
+
+} // namespace
+
+Window *ShowTerraformToolbar(Window *link)
+{
+	if (!Company::IsValidID(_local_company)) return nullptr;
+	if (link == nullptr) return AllocateWindowDescFront<TerraformToolbarWindow>(_terraform_desc, 0);
+
+	DeleteWindowById(WCL_SCEN_LAND_GEN, 0);
+	Window *toolbar = OpenWindow<TerraformToolbarWindow>(_terraform_desc, 0);
+	DockBeside(toolbar, link);
+	return toolbar;
+}
+
+void ShowTerraformToolbarWithTool(char32_t key, uint16_t keycode)
+{
+	Window *w = FindWindowById(WCL_SCEN_LAND_GEN, 0);
+	if (w == nullptr) w = ShowTerraformToolbar();
+	if (w != nullptr) w->OnKeyPress(key, keycode);
+}

@@ -1,0 +1,6 @@
+/** The toolbar of the scenario editor. */
+#pragma once
+
+struct Window;
+
+Window *OpenScenarioToolbar();

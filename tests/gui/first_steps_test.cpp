@@ -1,0 +1,122 @@
+/**
+ * The first minutes of a player: from the menu into a game, around the map, and the first hill.
+ */
+#include <gtest/gtest.h>
+
+#include "command/command_func.h"
+#include "command/pause.h"
+#include "company/company_base.h"
+#include "grid/tile_map.h"
+#include "gui/main/main_gui.h"
+#include "gui/main/toolbar_widgets.h"
+#include "gui/robot.h"
+#include "settings/game_mode.h"
+#include "settings/misc_settings.h"
+#include "settings/settings_type.h"
+#include "settings/switch_mode.h"
+#include "viewport/tilehighlight.h"
+#include "viewport/viewport_func.h"
+#include "window/window.h"
+
+namespace {
+
+constexpr int NEW_GAME = 0;   ///< buttons of the menu
+constexpr int RAISE_LAND = 1; ///< and of the landscaping toolbar
+
+const WindowViewPort &MainView() { return *FindWindowById(WCL_MAIN_WINDOW, 0)->viewport; }
+
+/** Where the middle of a tile is on the screen. */
+Point OnScreen(TileIndex tile)
+{
+	const int x = TileX(tile) * TILE_SIZE + TILE_SIZE / 2;
+	const int y = TileY(tile) * TILE_SIZE + TILE_SIZE / 2;
+	const Point pt = RemapCoords(x, y, TileHeight(tile) * TILE_HEIGHT);
+	const WindowViewPort &vp = MainView();
+	return {UnscaleByZoom(pt.x - vp.virtual_left, vp.zoom) + vp.left,
+		UnscaleByZoom(pt.y - vp.virtual_top, vp.zoom) + vp.top};
+}
+
+} // namespace
+
+TEST(FirstSteps, FromTheMenuToAHill)
+{
+	Robot::Play(
+		[](Robot &robot) {
+			ASSERT_EQ(_game_mode, GM_MENU);
+			_settings_newgame.game_creation.map_x = _settings_newgame.game_creation.map_y = 6;
+			robot.Click(WCL_SELECT_GAME, 0, NEW_GAME);
+			robot.Wait(5);
+			ASSERT_EQ(_game_mode, GM_NORMAL);
+			ASSERT_EQ(FindWindowById(WCL_SELECT_GAME, 0), nullptr);
+			const Company *c = Company::GetIfValid(_local_company);
+			ASSERT_NE(c, nullptr);
+
+			const TileIndex tile = TileXY(30, 30);
+			ScrollMainWindowToTile(tile, true);
+			robot.Wait(2);
+			const unsigned height = TileHeight(tile);
+			const Money money = c->money;
+
+			robot.Key('L');
+			robot.Click(WCL_SCEN_LAND_GEN, 0, RAISE_LAND);
+			ASSERT_TRUE(FindWindowById(WCL_SCEN_LAND_GEN, 0)->IsWidgetLowered(RAISE_LAND));
+			const Point corner = OnScreen(tile);
+			robot.Click({corner.x, corner.y - 8}); // the tool takes the nearest corner
+			EXPECT_EQ(TileHeight(tile), height + 1);
+			EXPECT_LT(c->money, money);
+
+			robot.Key(WKC_ESC);
+			EXPECT_EQ(_thd.tool_style, HLS_NONE);
+			EXPECT_FALSE(FindWindowById(WCL_SCEN_LAND_GEN, 0)->IsWidgetLowered(RAISE_LAND));
+			robot.Key(WKC_DELETE);
+			EXPECT_EQ(FindWindowById(WCL_SCEN_LAND_GEN, 0), nullptr);
+		},
+		{});
+}
+
+TEST(FirstSteps, ZoomAndPause)
+{
+	Robot::Play([](Robot &robot) {
+		const Window *toolbar = FindWindowById(WCL_MAIN_TOOLBAR, 0);
+		const auto middle = [] {
+			return Point{MainView().scroll_x + MainView().virtual_width / 2,
+				MainView().scroll_y + MainView().virtual_height / 2};
+		};
+		const Point before = middle();
+		EXPECT_TRUE(toolbar->IsWidgetDisabled(WTB_ZOOM_IN));
+		for (int i = 0; i < 4; i++) robot.Click(WCL_MAIN_TOOLBAR, 0, WTB_ZOOM_OUT);
+		EXPECT_EQ(MainView().zoom, ZOOM_OUT_8X);
+		EXPECT_TRUE(toolbar->IsWidgetDisabled(WTB_ZOOM_OUT));
+		for (int i = 0; i < 4; i++) robot.Key(WKC_EQUALS);
+		EXPECT_EQ(MainView().zoom, ZOOM_NORMAL);
+		EXPECT_EQ(middle(), before);
+
+		robot.Key(WKC_F1);
+		EXPECT_EQ(_pause_mode, PM_PAUSED_NORMAL);
+		EXPECT_TRUE(toolbar->IsWidgetLowered(WTB_PAUSE));
+		robot.Key(WKC_F1);
+		EXPECT_EQ(_pause_mode, PM_UNPAUSED);
+	});
+}
+
+/** What is locked stays; everything else is looked through at once, and back. */
+TEST(FirstSteps, TransparencyKeys)
+{
+	Robot::Play([](Robot &robot) {
+		_transparency_opt = 0b1;
+		_transparency_lock = 0b11;
+		_invisibility_opt = 0;
+		robot.Key('X');
+		EXPECT_EQ(_transparency_opt, 0x1FDu);
+		robot.Key('X');
+		EXPECT_EQ(_transparency_opt, 0b1u);
+		robot.Key(WKC_CTRL | '9');
+		EXPECT_EQ(_transparency_opt, 0x101u);
+		robot.Key(WKC_CTRL | WKC_SHIFT | '2');
+		EXPECT_EQ(_invisibility_opt, 0b10u);
+		EXPECT_EQ(_transparency_opt, 0x103u);
+		robot.Key(WKC_CTRL | WKC_SHIFT | '9'); // nobody hides loading indicators
+		EXPECT_EQ(_invisibility_opt, 0b10u);
+		_transparency_opt = _transparency_lock = _invisibility_opt = 0;
+	});
+}
