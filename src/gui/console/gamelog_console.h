@@ -1,0 +1,6 @@
+/**
+ * The log of the game on the console.
+ */
+#pragma once
+
+void GamelogPrintConsole();
