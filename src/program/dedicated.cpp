@@ -63,7 +63,6 @@ bool StartDedicatedServer()
 		_switch_mode = SWITCH_NONE;
 	}
 
-	if (!_networking) DEBUG(net, 0, "Dedicated server could not be started, aborting");
 	return _networking;
 }
 

@@ -4,7 +4,6 @@
 #include "cargo/cargopacket.h"
 #include "cargo/subsidy.h"
 #include "industry/industry_func.h"
-#include "newgrf/grf_config.h"
 #include "program/stand_in.h"
 #include "station/roadstop.h"
 #include "town/town_func.h"
@@ -20,7 +19,6 @@ STAND_IN void IndustryDailyLoop() {}
 STAND_IN void IndustryMonthlyLoop() {}
 STAND_IN void GenerateIndustries() {}
 
-STAND_IN const GRFConfig *FindGRFConfig(uint32_t, const std::array<uint8_t, 16> *) { return nullptr; }
 
 template <>
 STAND_IN void CargoList<VehicleCargoList>::InvalidateCache()

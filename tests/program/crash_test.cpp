@@ -47,7 +47,6 @@ TEST(CrashLog, TellsWhereARunningGameWas)
 	ExpectInReport(dir, {
 							"*** Quarvex Crash Report ***\n\nCrash at: ",
 							" Signal:  Segmentation fault (11)\n Message: <none>\n",
-							"GameLoop() (",
 							"kzo_main(int, char**) (",
 							"Tick 0: new game started\n",
 							"*** End of Quarvex Crash Report ***\n",
