@@ -35,6 +35,10 @@ constexpr Case CASES[] = {
 	{"-d 1,sl=0,foo=3,net=2", 0, "Unknown debug level 'foo=3'\n"},
 	{"-b none", 1, "Error: Failed to select requested blitter 'none'; does it exist?\n"},
 	{"-v none", 1, "Error: No such video driver: none\n"},
+	{"-I none", 1, "Error: Failed to select requested graphics set 'none'\n"},
+	{"-S none", 1, "Error: Failed to select requested sounds set 'none'\n"},
+	{"-M none", 1, "Error: Failed to select requested music set 'none'\n"},
+	{"-d desync=1 -t 1999 -g", 0, "\nDATE _date: 730120\n"}, // 1 January
 	{"-n host:1#16", 1, "Error: Invalid company number '16'\n"},
 };
 
