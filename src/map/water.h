@@ -15,6 +15,14 @@ enum FloodingBehaviour : uint8_t {
 	FLOOD_DRYUP,   ///< turns back into land when no water is beside it
 };
 
+/** What a command digs. */
+enum WaterToDig : uint8_t {
+	DIG_CANAL, ///< in straight lines; all that companies can dig
+	DIG_SEA,   ///< above height 0 it is a canal
+	DIG_RIVER,
+	DIG_END,
+};
+
 FloodingBehaviour GetFloodingBehaviour(TileIndex tile);
 /** The turn of any tile that lies in water. */
 void TileLoop_Water(TileIndex tile);

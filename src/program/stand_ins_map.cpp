@@ -5,7 +5,6 @@
 #include "map/bridge.h"
 #include "map/land.h"
 #include "map/tile_draw.h"
-#include "map/water.h"
 #include "map/worldgen_progress.h"
 #include "program/stand_in.h"
 #include "town/town_func.h"
@@ -13,8 +12,6 @@
 
 
 STAND_IN unsigned GetBridgeHeight(TileIndex) { return 0; }
-STAND_IN void TileLoop_Water(TileIndex) {}
-STAND_IN void DoFloodTile(TileIndex) {}
 
 STAND_IN void SetGeneratingWorldProgress(GenWorldProgress, unsigned) {}
 STAND_IN void IncreaseGeneratingWorldProgress(GenWorldProgress) {}

@@ -12,3 +12,4 @@ STAND_IN RoadTypes GetCompanyRoadtypes(CompanyID) { return ROADTYPES_NONE; }
 STAND_IN RailtypeInfo _railtypes[RAILTYPE_END] = {};
 STAND_IN Train *GetTrainForReservation(TileIndex, Track) { return nullptr; }
 STAND_IN Foundation GetRailFoundation(Slope, TrackBits) { return FOUNDATION_NONE; }
+STAND_IN bool FloodHalftile(TileIndex) { return false; }

@@ -17,6 +17,7 @@ STAND_IN void UpdateAllStationVirtCoords() {}
 STAND_IN void UpdateAirportsNoise() {}
 STAND_IN void InitializeAirports() {}
 STAND_IN void UnInitializeAirports() {}
+STAND_IN const AirportSpec *AirportSpec::Get(uint8_t) { return nullptr; }
 
 STAND_IN const StationList *StationFinder::GetStations() { return &this->stations; }
 STAND_IN void FindStationsAroundTiles(const TileArea &, StationList *) {}

@@ -16,6 +16,7 @@ STAND_IN void Station::UpdateVirtCoord() {}
 STAND_IN void Station::GetTileArea(TileArea *area, StationType) const { area->Clear(); }
 STAND_IN unsigned Station::GetPlatformLength(TileIndex) const { return 0; }
 STAND_IN unsigned Station::GetPlatformLength(TileIndex, DiagDirection) const { return 0; }
+STAND_IN const AirportFTAClass *Station::Airport() const { return nullptr; }
 
 STAND_IN Waypoint::~Waypoint() {}
 STAND_IN bool Waypoint::TileBelongsToRailStation(TileIndex) const { return false; }

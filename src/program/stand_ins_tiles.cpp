@@ -37,6 +37,5 @@ STAND_IN extern const TileTypeProcs _tile_type_rail_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_road_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_town_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_station_procs = EMPTY_LAND;
-STAND_IN extern const TileTypeProcs _tile_type_water_procs = MakeEmptyLand(DrawTile_Water);
 STAND_IN extern const TileTypeProcs _tile_type_industry_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_tunnelbridge_procs = MakeEmptyLand(DrawTile_TunnelBridge);

@@ -52,6 +52,7 @@ STAND_IN void RemoveOrderFromAllVehicles(OrderType, DestinationID) {}
 
 STAND_IN EffectVehicle *CreateEffectVehicle(int, int, int, EffectVehicleType) { return nullptr; }
 STAND_IN EffectVehicle *CreateEffectVehicleAbove(int, int, int, EffectVehicleType) { return nullptr; }
+STAND_IN EffectVehicle *CreateEffectVehicleRel(const Vehicle *, int, int, int, EffectVehicleType) { return nullptr; }
 
 STAND_IN uint16_t _disaster_delay = 0;
 STAND_IN void StartupDisasters() {}

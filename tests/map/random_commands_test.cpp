@@ -12,8 +12,9 @@
 #include "map/tree.h"
 #include "map/tunnel_map.h"
 #include "map/unmovable_map.h"
-#include "map/water_map.h"
+#include "map/water.h"
 #include "saveload/state_hash.h"
+#include "station/depot.h"
 
 namespace {
 
@@ -82,6 +83,19 @@ const struct {
 			return Parameters{NextTile(t, [](TileIndex i) { return IsUnmovableTile(i, UNMOVABLE_OWNED_LAND); })};
 		}},
 	{CMD_BUILD_COMPANY_HQ, [](TileIndex t) { return Parameters{t}; }},
+	{CMD_BUILD_CANAL,
+		[](TileIndex t) {
+			return Parameters{t, Dice(2) == 0 ? t + Dice(4) : t};
+		}},
+	{CMD_BUILD_LOCK,
+		[](TileIndex t) {
+			return Parameters{NextTile(
+				t, [](TileIndex i) { return DoCommand(i, 0, 0, DCF_NO_STRUCTURES, CMD_BUILD_LOCK).Succeeded(); })};
+		}},
+	{CMD_BUILD_SHIP_DEPOT,
+		[](TileIndex t) {
+			return Parameters{NextTile(t, IsWaterTile), Dice(2)};
+		}},
 };
 
 class RandomCommands : public LandWorld {
@@ -91,17 +105,17 @@ protected:
 	{
 		_settings_game.game_creation.landscape = climate;
 		_settings_game.construction.freeform_edges = climate % 2 == 0;
+		InitializeDepots();
 		InitializeLandscape();
 		for (TileIndex tile = 0; tile < MapSize(); tile++) SetTileHeight(tile, Clamp<int>(TileX(tile) - 12, 0, 3));
-		for (TileIndex tile = 0; tile < MapSize(); tile++) {
-			if (!IsTileType(tile, MP_CLEAR) || TileHeight(tile) != 0) continue;
-			if (GetTileSlope(tile) == SLOPE_FLAT) {
-				MakeSea(tile);
-			} else {
-				MakeShore(tile);
-			}
-		}
+		ConvertGroundTilesIntoWaterTiles();
 		GenerateClearTile();
+	}
+
+	void TearDown() override
+	{
+		InitializeDepots();
+		LandWorld::TearDown();
 	}
 
 	/** What holds for every tile. */
@@ -111,6 +125,16 @@ protected:
 		for (DiagDirection side : {DIAGDIR_SW, DIAGDIR_SE}) {
 			const int difference = TileHeight(tile) - TileHeight(TileAddByDiagDir(tile, side));
 			ASSERT_LE(std::abs(difference), 1) << "a cliff at " << tile;
+		}
+		if (IsLockTile(tile) && GetLockPart(tile) == LOCK_PART_MIDDLE) {
+			const DiagDirection up = GetLockDirection(tile);
+			ASSERT_EQ(GetInclinedSlopeDirection(GetTileSlope(tile)), up) << tile;
+			ASSERT_TRUE(IsLockTile(TileAddByDiagDir(tile, up))) << tile;
+			ASSERT_TRUE(IsLockTile(TileAddByDiagDir(tile, ReverseDiagDir(up)))) << tile;
+		}
+		if (IsShipDepotTile(tile)) {
+			ASSERT_TRUE(IsShipDepotTile(GetOtherShipDepotTile(tile))) << tile;
+			ASSERT_EQ(Depot::GetByTile(tile)->tile, GetShipDepotNorthTile(tile));
 		}
 		if (IsTileType(tile, MP_TUNNELBRIDGE)) {
 			const TileIndex end = GetOtherTunnelBridgeEnd(tile);
@@ -148,7 +172,10 @@ protected:
 	/** The land lives, and the company gets new money. */
 	void LetTimePass()
 	{
-		for (int tick = 0; tick < 16; tick++) RunTileLoop();
+		{
+			const ActAs nobody(OWNER_NONE);
+			for (int tick = 0; tick < 16; tick++) RunTileLoop();
+		}
 		this->company->money = 1'000'000'000;
 		this->hash = StateHash();
 	}

@@ -93,6 +93,7 @@ TEST_F(Trees, LeaveTheGroundThatTheyStoodOn)
 		EXPECT_EQ(_m[tile].m3, c.m3) << c.ground;
 		EXPECT_EQ(_m[tile].m5, c.m5) << c.ground;
 	}
+	MakeSea(TileXY(9, 10));
 	MakeTree(tile, TREE_TEMPERATE, 2, TREE_GROWTH_LAST, TREE_GROUND_SHORE, 3);
 	Age(tile);
 	EXPECT_EQ(GetTreeCount(tile), 1u);
