@@ -158,6 +158,8 @@ void DeleteRenameSignWindow(uint16_t sign);
 void InvalidateAutoreplaceWindow(EngineID engine, GroupID group);
 /** An engine has come or gone for sale. */
 void AddRemoveEngineFromAutoreplaceAndBuildWindows(VehicleType type);
+/** Electric rails were switched off (or on again): the rail toolbar offers what is left. */
+void ReinitGuiAfterToggleElrail(bool disable);
 /** A vehicle has taken the place of another: windows and views follow the new one. */
 void ChangeVehicleViewWindow(VehicleID from, VehicleID to);
 void ChangeVehicleViewports(VehicleID from, VehicleID to);

@@ -31,6 +31,7 @@ STAND_IN void ShowErrorMessage(StringID, StringID, int, int, bool) {}
 
 STAND_IN void InvalidateAutoreplaceWindow(EngineID, GroupID) {}
 STAND_IN void AddRemoveEngineFromAutoreplaceAndBuildWindows(VehicleType) {}
+STAND_IN void ReinitGuiAfterToggleElrail(bool) {}
 STAND_IN void ChangeVehicleViewWindow(VehicleID, VehicleID) {}
 STAND_IN void DeleteDepotHighlightOfVehicle(const Vehicle *) {}
 STAND_IN void DeleteGroupHighlightOfVehicle(const Vehicle *) {}

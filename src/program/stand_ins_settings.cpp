@@ -6,7 +6,6 @@
 #include "settings/groups.h"
 
 STAND_IN bool MaxNoAIsChange(int32_t value) { return DifficultyChange(value); }
-STAND_IN bool SettingsDisableElrail(int32_t) { return true; }
 STAND_IN bool TownFoundingChanged(int32_t) { return true; }
 STAND_IN bool InvalidateStationBuildWindow(int32_t) { return true; }
 STAND_IN bool InvalidateTownViewWindow(int32_t) { return true; }

@@ -5,13 +5,9 @@
 #include "industry/industrytype.h"
 #include "map/bridge.h"
 #include "program/stand_in.h"
-#include "rail/rail.h"
 #include "town/house.h"
 
 STAND_IN void ResetBridges() {}
-STAND_IN void ResetRailTypes() {}
-STAND_IN void InitRailTypes() {}
-STAND_IN RailType GetRailTypeByLabel(uint32_t) { return INVALID_RAILTYPE; }
 STAND_IN void ResetHouses() {}
 STAND_IN void ResetIndustries() {}
 STAND_IN void SetupCargoForClimate(uint8_t) {}

@@ -1,0 +1,36 @@
+/**
+ * Electric rails can be switched off: then electric trains run on plain track.
+ */
+#include "command/notice.h"
+#include "company/company_base.h"
+#include "rail/rail.h"
+#include "settings/changed.h"
+#include "vehicle/engine.h"
+#include "vehicle/train/train.h"
+
+bool SettingsDisableElrail(int32_t value)
+{
+	const bool disable = value != 0;
+	const RailType from = disable ? RAILTYPE_ELECTRIC : RAILTYPE_RAIL;
+	const RailType to = disable ? RAILTYPE_RAIL : RAILTYPE_ELECTRIC;
+	for (Engine *e : Engine::Iterate()) {
+		const bool electric = e->type == VEH_TRAIN && e->rail.engine_class == EC_ELECTRIC;
+		if (electric && e->rail.railtype == from) e->rail.railtype = to;
+	}
+
+	if (disable) {
+		for (Train *v : Train::Iterate()) {
+			if (v->rail_type != RAILTYPE_ELECTRIC) continue;
+			v->rail_flags |= TF_ELECTRIC_ON_NORMAL_RAIL;
+			SetBit(v->compat_rail_types, RAILTYPE_RAIL);
+			v->rail_type = RAILTYPE_RAIL;
+		}
+	}
+	for (Train *v : Train::Iterate()) {
+		if (v->IsFrontEngine()) v->ConsistChanged(true);
+	}
+
+	for (Company *c : Company::Iterate()) c->rail_types = GetCompanyRailtypes(c->index);
+	ReinitGuiAfterToggleElrail(disable);
+	return true;
+}

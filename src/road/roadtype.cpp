@@ -1,0 +1,30 @@
+/** Who may build roads and tram tracks. */
+#include "base/bitmath_func.h"
+#include "base/date_func.h"
+#include "command/command_func.h"
+#include "company/company_base.h"
+#include "road/road_func.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+#include "vehicle/engine.h"
+
+bool HasRoadTypesAvail(CompanyID company, RoadTypes types)
+{
+	if (company == OWNER_TOWN || _game_mode == GM_EDITOR || _generating_world) return (types & ROADTYPES_TRAM) == 0;
+
+	const Company *c = Company::GetIfValid(company);
+	return c != nullptr && (types & ~(c->road_types | ROADTYPES_ROAD)) == 0;
+}
+
+bool ValParamRoadType(RoadType rt) { return HasRoadTypesAvail(_current_company, RoadTypeToRoadTypes(rt)); }
+
+RoadTypes GetCompanyRoadtypes(CompanyID company)
+{
+	RoadTypes types = ROADTYPES_NONE;
+	for (const Engine *e : Engine::Iterate()) {
+		if (e->type != VEH_ROAD || !HasBit(e->info.climates, _settings_game.game_creation.landscape)) continue;
+		if (!HasBit(e->available_to, company) && _date < e->intro_date + DAYS_IN_YEAR) continue;
+		types |= (e->info.extra_flags & EF_ROAD_TRAM) != 0 ? ROADTYPES_TRAM : ROADTYPES_ROAD;
+	}
+	return types;
+}
