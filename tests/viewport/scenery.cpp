@@ -8,9 +8,11 @@
 #include "gfx/gfx_func.h"
 #include "gfx/screenshot.h"
 #include "grid/map.h"
+#include "grid/slope_func.h"
 #include "map/clear_map.h"
 #include "map/land.h"
 #include "map/tree_map.h"
+#include "map/unmovable_map.h"
 #include "map/water_map.h"
 #include "viewport/viewport_func.h"
 
@@ -66,6 +68,59 @@ void LetPlantsGrow(TileIndex tile)
 	}
 }
 
+/** Houses of companies on all kinds of slopes, which need foundations. */
+void BuildHouses()
+{
+	for (unsigned size = 0; size < 5; size++) {
+		const TileIndex north = TileXY(40 + 4 * size, 9);
+		MakeCompanyHQ(north, static_cast<Owner>(size));
+		for (const TileIndexDiff part : {0, TileDiffXY(1, 0), TileDiffXY(0, 1), TileDiffXY(1, 1)}) {
+			SetCompanyHQSize(north + part, size);
+		}
+	}
+	for (unsigned i = 0; i < 12; i++) {
+		MakeStatue(TileXY(4 + i, 23 + i % 3), static_cast<Owner>(i), 0);
+		MakeUnmovable(TileXY(20 + i, 4 + i % 5 * 2), UNMOVABLE_OWNED_LAND, static_cast<Owner>(i));
+	}
+	MakeUnmovable(TileXY(14, 14), UNMOVABLE_TRANSMITTER, OWNER_NONE);
+	MakeUnmovable(TileXY(30, 8), UNMOVABLE_LIGHTHOUSE, OWNER_NONE);
+}
+
+/** Canals with all their corners, a lock in each direction, and depots. */
+void DigCanals()
+{
+	constexpr Owner OWNER = COMPANY_FIRST;
+	const char *const PLAN[] = {
+		"~~~~~~.~",
+		"~..~.~~~",
+		"~.~~~~.~",
+		"~~~~.~~~",
+		"~.~.~~~.",
+	};
+	for (unsigned y = 0; y < std::size(PLAN); y++) {
+		for (unsigned x = 0; x < 8; x++) {
+			if (PLAN[y][x] == '~') MakeCanal(TileXY(26 + x, 26 + y), OWNER, 0);
+		}
+	}
+	for (const Axis axis : {AXIS_X, AXIS_Y}) {
+		const TileIndex north = TileXY(28 + 3 * axis, 33);
+		MakeShipDepot(north, OWNER, 0, DEPOT_PART_NORTH, axis, WATER_CLASS_CANAL);
+		MakeShipDepot(north + (axis == AXIS_X ? TileDiffXY(1, 0) : TileDiffXY(0, 1)), OWNER, 0, DEPOT_PART_SOUTH, axis,
+			WATER_CLASS_CANAL);
+	}
+	for (TileIndex tile = 0, found = 0; tile < MapSize() && found < 4; tile++) {
+		const DiagDirection up = GetInclinedSlopeDirection(GetTileSlope(tile));
+		if (up != static_cast<DiagDirection>(found) || !IsTileType(tile, MP_CLEAR)) continue;
+		const TileIndex lower = TileAddByDiagDir(tile, ReverseDiagDir(up));
+		const TileIndex upper = TileAddByDiagDir(tile, up);
+		if (GetTileSlope(lower) != SLOPE_FLAT || GetTileSlope(upper) != SLOPE_FLAT) continue;
+		MakeLockTile(tile, OWNER, LOCK_PART_MIDDLE, up, WATER_CLASS_CANAL);
+		MakeLockTile(lower, OWNER, LOCK_PART_LOWER, up, WATER_CLASS_CANAL);
+		MakeLockTile(upper, OWNER, LOCK_PART_UPPER, up, WATER_CLASS_CANAL);
+		found++;
+	}
+}
+
 } // namespace
 
 void MakeScenery()
@@ -83,6 +138,8 @@ void MakeScenery()
 	for (TileIndex tile = 0; tile < MapSize(); tile++) {
 		if (IsValidTile(tile)) TileLoopClearHelper(tile);
 	}
+	BuildHouses();
+	DigCanals();
 }
 
 ViewPort WholeMap(ZoomLevel zoom)
