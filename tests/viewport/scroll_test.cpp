@@ -1,0 +1,137 @@
+/** Views move, and the point of the world under the pointer is the one that is seen there. */
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "base/random_func.h"
+#include "gfx/cursor.h"
+#include "gfx/gfx_func.h"
+#include "grid/landscape.h"
+#include "grid/tile_map.h"
+#include "gui/main/main_gui.h"
+#include "gui/robot.h"
+#include "settings/misc_settings.h"
+#include "settings/settings_type.h"
+#include "viewport/scenery.h"
+#include "viewport/viewport_func.h"
+#include "window/test_window.h"
+
+using namespace widgets;
+
+namespace {
+
+constexpr Widgets SOME_WIDGETS{Panel{MinSize{150, 90}}};
+constexpr WindowDesc IN_FRONT{.cls = WCL_TOWN_VIEW, .nwid_parts = SOME_WIDGETS};
+
+Window *MainWindow() { return FindWindowById(WCL_MAIN_WINDOW, 0); }
+
+std::vector<uint32_t> TakeScreen()
+{
+	UndrawMouseCursor();
+	const uint32_t *pixels = static_cast<const uint32_t *>(_screen.dst);
+	return {pixels, pixels + _screen.pitch * _screen.height};
+}
+
+/** Where a point of the ground is seen in a view. */
+Point OnScreen(const ViewPort *vp, int x, int y)
+{
+	const Point pt = RemapCoords(x, y, static_cast<int>(GetSlopeZ(x, y)));
+	return {vp->left + UnscaleByZoomLower(pt.x - vp->virtual_left, vp->zoom),
+		vp->top + UnscaleByZoomLower(pt.y - vp->virtual_top, vp->zoom)};
+}
+
+} // namespace
+
+TEST(Scrolling, LeavesTheSamePictureAsDrawing)
+{
+	Robot::Play([](Robot &robot) {
+		MakeScenery();
+		for (const Point corner : {Point{40, 300}, {150, 350}, {560, -20}}) {
+			Window *w = OpenWindow<HearingWindow>(IN_FRONT, corner.x);
+			w->left = corner.x;
+			w->top = corner.y;
+		}
+		ClrBit(_display_opt, DO_FULL_ANIMATION);
+		robot.Wait(10); // until the windows have lost their white borders
+		MarkWholeScreenDirty();
+		robot.Wait();
+		WindowViewPort *vp = MainWindow()->viewport.get();
+		Randomizer dice;
+		dice.SetSeed(1);
+		for (int i = 0; i < 40; i++) {
+			if (i % 10 == 9) DoZoomInOutWindow(ZOOM_OUT, MainWindow());
+			const int reach = i % 5 == 0 ? 2000 : 60;
+			vp->dest_scroll_x += static_cast<int>(dice.Next(reach)) - reach / 2;
+			vp->dest_scroll_y += static_cast<int>(dice.Next(reach)) - reach / 2;
+			robot.Wait();
+			const std::vector<uint32_t> scrolled = TakeScreen();
+			MarkWholeScreenDirty();
+			DrawDirtyBlocks();
+			const std::vector<uint32_t> drawn = TakeScreen();
+			KeepPicture({640, 480, scrolled}, "scrolled");
+			KeepPicture({640, 480, drawn}, "drawn");
+			ASSERT_TRUE(drawn == scrolled) << "step " << i;
+			EXPECT_TRUE(vp->zoom != ZOOM_NORMAL || (vp->virtual_left - vp->left) % 2 != 0);
+		}
+	});
+}
+
+TEST(Scrolling, EndsAtTheEdgeOfTheMap)
+{
+	Robot::Play([](Robot &robot) {
+		const ViewPort *vp = MainWindow()->viewport.get();
+		const int extent = static_cast<int>(MapMaxX() * TILE_SIZE);
+		for (const Point corner : {Point{0, 0}, {extent, 0}, {0, extent}, {extent, extent}}) {
+			const auto beyond = [](int value) { return value == 0 ? -500 : value + 500; };
+			ScrollWindowTo(beyond(corner.x), beyond(corner.y), 0, MainWindow(), true);
+			robot.Wait();
+			const Point middle = RemapCoords(corner.x, corner.y, 0);
+			EXPECT_NEAR(vp->virtual_left + vp->virtual_width / 2, middle.x, 1);
+			EXPECT_NEAR(vp->virtual_top + vp->virtual_height / 2, middle.y, 1);
+		}
+	});
+}
+
+TEST(Scrolling, IsSmoothWhenThePlayerWantsThat)
+{
+	Robot::Play([](Robot &robot) {
+		_settings_client.gui.smooth_scroll = true;
+		WindowViewPort *vp = MainWindow()->viewport.get();
+		const int start = vp->scroll_x;
+		vp->dest_scroll_x += 100;
+		robot.Wait();
+		EXPECT_EQ(vp->scroll_x, start + 25);
+		robot.Wait();
+		EXPECT_EQ(vp->scroll_x, start + 25 + 18);
+		robot.Wait(50);
+		EXPECT_NEAR(vp->scroll_x, start + 100, 3);
+		_settings_client.gui.smooth_scroll = false;
+	});
+}
+
+TEST(Pointer, IsOverThePointThatIsSeenThere)
+{
+	Robot::Play([](Robot &robot) {
+		MakeScenery();
+		const ViewPort *vp = MainWindow()->viewport.get();
+		for (int zoom = 0; zoom < 2; zoom++) {
+			int seen = 0;
+			for (int x = 25; x < 1000; x += 37) {
+				for (int y = 25; y < 1000; y += 41) {
+					const Point at = OnScreen(vp, x, y);
+					if (IsPtInWindowViewport(MainWindow(), at.x, at.y) == nullptr) continue;
+					_cursor.pos = at;
+					const Point pt = GetTileBelowCursor();
+					EXPECT_NEAR(pt.x, x, 3) << "at " << x << ", " << y;
+					EXPECT_NEAR(pt.y, y, 3) << "at " << x << ", " << y;
+					seen++;
+				}
+			}
+			EXPECT_GT(seen, 20);
+			DoZoomInOutWindow(ZOOM_OUT, MainWindow());
+			robot.Wait();
+		}
+		_cursor.pos = {_screen.width, 0};
+		EXPECT_EQ(GetTileBelowCursor().x, -1);
+	});
+}
