@@ -88,12 +88,12 @@ const TileInfo *_cur_ti;
 
 /**
  * Whether a part of the picture of the whole world is being drawn; the right and bottom edges don't belong to it. From
- * far away, pictures can reach a pixel of the screen farther.
+ * far away, pictures reach a little farther: both their place and their size are rounded up to pixels of the screen.
  */
 bool IsInView(const Rect &r)
 {
 	const DrawPixelInfo &dpi = _vd.dpi;
-	const int rounding = ScaleByZoom(1, dpi.zoom) - 1;
+	const int rounding = 2 * (ScaleByZoom(1, dpi.zoom) - 1);
 	return r.left < dpi.left + dpi.width && r.right + rounding > dpi.left && r.top < dpi.top + dpi.height &&
 		   r.bottom + rounding > dpi.top;
 }
@@ -274,13 +274,16 @@ static void DrawLandscapeTile(int x, int y)
 static void DrawLandscape()
 {
 	constexpr int HIGHEST_TILE = 241; ///< pixels between a tile on the ground and the top of what may stand there
+	constexpr int OVERHANG = 24;      ///< how far trees and shadows reach beyond the sides of their tile
 	constexpr int TILE_MASK = ~static_cast<int>(TILE_SIZE - 1);
 	const DrawPixelInfo &dpi = _vd.dpi;
+	const int left = dpi.left - OVERHANG;
+	const int right = dpi.left + dpi.width + OVERHANG;
 
-	int x = ((dpi.top >> 1) - (dpi.left >> 2)) & TILE_MASK;
-	int y = ((dpi.top >> 1) + (dpi.left >> 2) - static_cast<int>(TILE_SIZE)) & TILE_MASK;
+	int x = ((dpi.top >> 1) - (left >> 2)) & TILE_MASK;
+	int y = ((dpi.top >> 1) + (left >> 2) - static_cast<int>(TILE_SIZE)) & TILE_MASK;
 	const int rows = ((dpi.top + dpi.height - (x + y - HIGHEST_TILE)) >> 5) * 2;
-	const int columns = (dpi.left + dpi.width - 2 * (y - x) + 95) >> 6;
+	const int columns = (right - 2 * (y - x) + 95) >> 6;
 
 	for (int row = 0; row < rows; row++) {
 		for (int column = 0; column < columns; column++) {

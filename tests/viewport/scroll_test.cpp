@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "base/random_func.h"
+#include "command/pause.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "grid/landscape.h"
@@ -51,7 +52,9 @@ TEST(Scrolling, LeavesTheSamePictureAsDrawing)
 			w->left = corner.x;
 			w->top = corner.y;
 		}
+		// nothing else may move
 		ClrBit(_display_opt, DO_FULL_ANIMATION);
+		_pause_mode = PM_PAUSED_NORMAL;
 		robot.Wait(10); // until the windows have lost their white borders
 		MarkWholeScreenDirty();
 		robot.Wait();
@@ -119,7 +122,7 @@ TEST(Pointer, IsOverThePointThatIsSeenThere)
 			for (int x = 25; x < 1000; x += 37) {
 				for (int y = 25; y < 1000; y += 41) {
 					const Point at = OnScreen(vp, x, y);
-					if (IsPtInWindowViewport(MainWindow(), at.x, at.y) == nullptr) continue;
+					if (FindWindowFromPt(at.x, at.y) != MainWindow()) continue;
 					_cursor.pos = at;
 					const Point pt = GetTileBelowCursor();
 					EXPECT_NEAR(pt.x, x, 3) << "at " << x << ", " << y;

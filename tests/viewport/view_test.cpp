@@ -3,6 +3,7 @@
 
 #include "gfx/base_media.h"
 #include "gfx/blitter/factory.h"
+#include "gfx/palette.h"
 #include "gui/robot.h"
 #include "viewport/scenery.h"
 
@@ -11,17 +12,17 @@ TEST(View, IsTheSameWithEveryBlitterAndInPieces)
 	Robot::Play([](Robot &) {
 		MakeScenery();
 		const ViewPort vp = WholeMap();
-		const Picture whole = DrawView(vp, vp.width, vp.height);
-		KeepPicture(whole, "world");
-
-		EXPECT_TRUE(DrawView(vp, 200, 130) == whole) << "there are seams";
-		for (const char *blitter : {"32bpp-simple", "32bpp-optimized"}) {
+		Picture first;
+		for (const char *blitter : {"32bpp-anim", "32bpp-simple", "32bpp-optimized"}) {
 			BlitterFactoryBase::ChooseBlitter(blitter);
+			_palette_animation_counter = 0;
 			GfxLoadSprites();
-			const Picture other = DrawView(vp, vp.width, vp.height);
-			KeepPicture(other, blitter);
-			EXPECT_TRUE(other == whole) << blitter;
+			const Picture whole = DrawView(vp, vp.width, vp.height);
+			KeepPicture(whole, blitter);
+			if (first.width == 0) first = whole;
+			EXPECT_TRUE(whole == first) << blitter;
 		}
+		for (const int size : {150, 233, 501}) EXPECT_TRUE(DrawView(vp, size, size) == first) << "seams after " << size;
 	});
 }
 
