@@ -469,8 +469,7 @@ bool NWidgetLeaf::ButtonHit(const Point &pt) const
 
 void NWidgetViewport::InitializeViewport(Window *w, uint32_t follow, ZoomLevel zoom)
 {
-	InitializeWindowViewport(
-		w, w->left + this->pos_x, w->top + this->pos_y, this->current_width, this->current_height, follow, zoom);
+	InitializeWindowViewport(w, this->pos_x, this->pos_y, this->current_width, this->current_height, follow, zoom);
 }
 
 void NWidgetViewport::UpdateViewportCoordinates(Window *w)

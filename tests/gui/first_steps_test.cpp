@@ -9,6 +9,7 @@
 #include "grid/tile_map.h"
 #include "gui/main/main_gui.h"
 #include "gui/main/toolbar_widgets.h"
+#include "gui/map/viewport_gui.h"
 #include "gui/robot.h"
 #include "settings/game_mode.h"
 #include "settings/misc_settings.h"
@@ -25,12 +26,22 @@ constexpr int RAISE_LAND = 1; ///< and of the landscaping toolbar
 
 const WindowViewPort &MainView() { return *FindWindowById(WCL_MAIN_WINDOW, 0)->viewport; }
 
-/** Where the middle of a tile is on the screen. */
-Point OnScreen(TileIndex tile)
+Point GetMiddle(const WindowViewPort &vp)
+{
+	return {vp.scroll_x + vp.virtual_width / 2, vp.scroll_y + vp.virtual_height / 2};
+}
+
+/** The same of a flat tile. */
+Point GetMiddleOfTile(TileIndex tile)
 {
 	const int x = TileX(tile) * TILE_SIZE + TILE_SIZE / 2;
 	const int y = TileY(tile) * TILE_SIZE + TILE_SIZE / 2;
-	const Point pt = RemapCoords(x, y, TileHeight(tile) * TILE_HEIGHT);
+	return RemapCoords(x, y, TileHeight(tile) * TILE_HEIGHT);
+}
+
+Point OnScreen(TileIndex tile)
+{
+	const Point pt = GetMiddleOfTile(tile);
 	const WindowViewPort &vp = MainView();
 	return {UnscaleByZoom(pt.x - vp.virtual_left, vp.zoom) + vp.left,
 		UnscaleByZoom(pt.y - vp.virtual_top, vp.zoom) + vp.top};
@@ -78,24 +89,39 @@ TEST(FirstSteps, ZoomAndPause)
 {
 	Robot::Play([](Robot &robot) {
 		const Window *toolbar = FindWindowById(WCL_MAIN_TOOLBAR, 0);
-		const auto middle = [] {
-			return Point{MainView().scroll_x + MainView().virtual_width / 2,
-				MainView().scroll_y + MainView().virtual_height / 2};
-		};
-		const Point before = middle();
+		const Point before = GetMiddle(MainView());
 		EXPECT_TRUE(toolbar->IsWidgetDisabled(WTB_ZOOM_IN));
 		for (int i = 0; i < 4; i++) robot.Click(WCL_MAIN_TOOLBAR, 0, WTB_ZOOM_OUT);
 		EXPECT_EQ(MainView().zoom, ZOOM_OUT_8X);
 		EXPECT_TRUE(toolbar->IsWidgetDisabled(WTB_ZOOM_OUT));
 		for (int i = 0; i < 4; i++) robot.Key(WKC_EQUALS);
 		EXPECT_EQ(MainView().zoom, ZOOM_NORMAL);
-		EXPECT_EQ(middle(), before);
+		EXPECT_EQ(GetMiddle(MainView()), before);
 
 		robot.Key(WKC_F1);
 		EXPECT_EQ(_pause_mode, PM_PAUSED_NORMAL);
 		EXPECT_TRUE(toolbar->IsWidgetLowered(WTB_PAUSE));
 		robot.Key(WKC_F1);
 		EXPECT_EQ(_pause_mode, PM_UNPAUSED);
+});
+}
+
+TEST(FirstSteps, ExtraViewsShowWhatTheMainViewShows)
+{
+	Robot::Play([](Robot &robot) {
+		constexpr int VIEW = 1;
+		ShowExtraViewPortWindow();
+		ShowExtraViewPortWindow(TileXY(20, 40));
+		robot.Wait(2);
+		for (const int number : {0, 1}) {
+			const Window *w = FindWindowById(WCL_EXTRA_VIEWPORT, number);
+			const WindowViewPort &vp = *w->viewport;
+			EXPECT_EQ(vp.left, w->left + static_cast<int>(w->GetWidget<NWidgetBase>(VIEW)->pos_x));
+			EXPECT_EQ(vp.top, w->top + static_cast<int>(w->GetWidget<NWidgetBase>(VIEW)->pos_y));
+			const Point middle = number == 0 ? GetMiddle(MainView()) : GetMiddleOfTile(TileXY(20, 40));
+			EXPECT_NEAR(GetMiddle(vp).x, middle.x, 2);
+			EXPECT_NEAR(GetMiddle(vp).y, middle.y, 2);
+		}
 	});
 }
 

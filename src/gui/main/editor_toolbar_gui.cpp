@@ -164,15 +164,15 @@ constexpr ToolbarButtonProc *_scen_toolbar_button_procs[TOOLBAR_WIDGETS] = {
 
 /** Those that the game's toolbar doesn't know. */
 constexpr ToolbarKey _keys[] = {
-	{WKC_F1 + 3, ToolbarScenGenLand},
-	{WKC_F1 + 4, ToolbarScenGenTown},
-	{WKC_F1 + 5, ToolbarScenGenIndustry},
-	{WKC_F1 + 6, ToolbarScenBuildRoad},
-	{WKC_F1 + 7, ToolbarScenBuildDocks},
-	{WKC_F1 + 8, ToolbarScenPlantTrees},
-	{WKC_F1 + 9, ToolbarScenPlaceSign},
-	{WKC_F1 + 10, [](Window *) { ShowMusicWindow(); }},
-	{WKC_F1 + 11, [](Window *) { PlaceLandBlockInfo(); }},
+	{F(4), ToolbarScenGenLand},
+	{F(5), ToolbarScenGenTown},
+	{F(6), ToolbarScenGenIndustry},
+	{F(7), ToolbarScenBuildRoad},
+	{F(8), ToolbarScenBuildDocks},
+	{F(9), ToolbarScenPlantTrees},
+	{F(10), ToolbarScenPlaceSign},
+	{F(11), [](Window *) { ShowMusicWindow(); }},
+	{F(12), [](Window *) { PlaceLandBlockInfo(); }},
 	{'L', [](Window *) { ShowEditorTerraformToolbar(); }},
 };
 

@@ -407,18 +407,18 @@ void ToolbarZoomClick(Window *w, ZoomStep how, int button)
 }
 
 constexpr ToolbarKey _keys[] = {
-	{WKC_F1, ToolbarPauseClick},
+	{F(1), ToolbarPauseClick},
 	{WKC_PAUSE, ToolbarPauseClick},
-	{WKC_F1 + 1, [](Window *) { ShowGameOptions(); }},
-	{WKC_F1 + 2, [](Window *) { MenuClickSaveLoad(0); }},
+	{F(2), [](Window *) { ShowGameOptions(); }},
+	{F(3), [](Window *) { MenuClickSaveLoad(0); }},
 	{'M', [](Window *) { ShowSmallMap(); }},
 	{'V', [](Window *) { ShowExtraViewPortWindow(); }},
 
-	{WKC_SHIFT | (WKC_F1 + 4), ToolbarZoomInClick},
+	{WKC_SHIFT | F(5), ToolbarZoomInClick},
 	{WKC_NUM_PLUS, ToolbarZoomInClick},
 	{WKC_EQUALS, ToolbarZoomInClick},
 	{WKC_SHIFT | WKC_EQUALS, ToolbarZoomInClick},
-	{WKC_SHIFT | (WKC_F1 + 5), ToolbarZoomOutClick},
+	{WKC_SHIFT | F(6), ToolbarZoomOutClick},
 	{WKC_NUM_MINUS, ToolbarZoomOutClick},
 	{WKC_MINUS, ToolbarZoomOutClick},
 	{WKC_SHIFT | WKC_MINUS, ToolbarZoomOutClick},

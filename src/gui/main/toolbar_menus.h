@@ -7,6 +7,7 @@
 #include <span>
 
 #include "base/strings_type.h"
+#include "window/keys.h"
 
 struct Window;
 
@@ -20,6 +21,8 @@ struct ToolbarKey {
 	uint16_t keycode;
 	ToolbarButtonProc *press;
 };
+/** A function key by the number on it. */
+constexpr uint16_t F(int number) { return static_cast<uint16_t>(WKC_F1 + number - 1); }
 /** The keys that both toolbars know. */
 extern const std::span<const ToolbarKey> _shared_toolbar_keys;
 /** False when the key isn't there. */
