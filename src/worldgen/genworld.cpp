@@ -21,10 +21,10 @@
 #include "grid/tile_map.h"
 #include "industry/industry_func.h"
 #include "map/land.h"
-#include "map/worldgen_progress.h"
 #include "map/tree.h"
 #include "map/unmovable.h"
 #include "map/water.h"
+#include "map/worldgen_progress.h"
 #include "newgrf/storage.h"
 #include "saveload/saveload_func.h"
 #include "settings/game_mode.h"
@@ -41,6 +41,9 @@
 #include "worldgen/terrain.h"
 
 namespace {
+
+/** Leaves everything that was at work on a world that is given up. */
+struct GenerationGivenUp {};
 
 /** The world that is being made. */
 struct GenWorldState {
@@ -77,32 +80,34 @@ uint32_t ChooseSeed()
 	return seed;
 }
 
+/** With land up to the edges, the map has its border on all sides. */
+void MakeFirstColumnAndRowVoid()
+{
+	if (!_settings_game.construction.freeform_edges) return;
+	for (unsigned y = 0; y < MapSizeY(); y++) MakeVoid(TileXY(0, y));
+	for (unsigned x = 0; x < MapSizeX(); x++) MakeVoid(TileXY(x, 0));
+}
+
 void MakeEmptyWorld()
 {
 	SetGeneratingWorldProgress(GEN_OBJECTS, 1);
-
-	if (_settings_game.construction.freeform_edges) {
-		for (unsigned y = 0; y < MapSizeY(); y++) MakeVoid(TileXY(0, y));
-		for (unsigned x = 0; x < MapSizeX(); x++) MakeVoid(TileXY(x, 0));
-	}
 	if (_game_mode != GM_MENU) FlatEmptyWorld(_settings_game.game_creation.se_flat_world_height);
 
 	ConvertGroundTilesIntoWaterTiles();
 	IncreaseGeneratingWorldProgress(GEN_OBJECTS);
 }
 
-/** Land, and outside the editor all that stands on it. False when no town found a place. */
-bool MakeLivingWorld()
+/** Land, and outside the editor all that stands on it. */
+void MakeLivingWorld()
 {
 	GenerateLandscape(_gw.mode);
 	GenerateClearTile();
-	if (_game_mode == GM_EDITOR) return true;
+	if (_game_mode == GM_EDITOR) return;
 
-	if (!GenerateTowns(static_cast<TownLayout>(_settings_game.economy.town_layout))) return false;
+	if (!GenerateTowns(static_cast<TownLayout>(_settings_game.economy.town_layout))) HandleGeneratingWorldAbortion();
 	GenerateIndustries();
 	GenerateUnmovables();
 	GenerateTrees();
-	return true;
 }
 
 void CleanupGeneration()
@@ -117,6 +122,13 @@ void CleanupGeneration()
 	MarkWholeScreenDirty();
 }
 
+/** The world stays as it is, unfinished. */
+void GiveUpGeneration()
+{
+	if (_gw.abort_callback != nullptr) _gw.abort_callback();
+	CleanupGeneration();
+}
+
 /** Keeps the world as it began, for whoever repeats the game from its log. */
 void SaveNewWorld(uint32_t seed)
 {
@@ -125,9 +137,27 @@ void SaveNewWorld(uint32_t seed)
 	SaveOrLoad(str_fmt("dmp_cmds_%08x_%08x.sav", seed, static_cast<unsigned>(_date)), SL_SAVE, AUTOSAVE_DIR, false);
 }
 
+/** Clears the table for a world of this size. */
+void BeginWorld(unsigned size_x, unsigned size_y, bool reset_settings)
+{
+	SetLocalCompany(COMPANY_SPECTATOR);
+	_current_company = OWNER_NONE;
+
+	SetDate(ConvertYMDToDate(_settings_game.game_creation.starting_year, 0, 1));
+	InitializeGame(size_x, size_y, false, reset_settings);
+
+	PrepareGenerateWorldProgress();
+	GfxLoadSprites();
+	LoadStringWidthTable();
+	ResetWindowSystem();
+	SetupColoursAndInitialWindow();
+	ShowWaitCursor();
+}
+
 void MakeWorld()
 {
 	_generating_world = true;
+	if (_network_dedicated) DEBUG(net, 0, "Generating map, please wait...");
 	const uint32_t seed = ChooseSeed();
 	_random.SetSeed(seed);
 	{
@@ -139,11 +169,11 @@ void MakeWorld()
 
 		StartupEconomy();
 
+		MakeFirstColumnAndRowVoid();
 		if (_gw.mode == GW_EMPTY) {
 			MakeEmptyWorld();
-		} else if (!MakeLivingWorld()) {
-			HandleGeneratingWorldAbortion();
-			return;
+		} else {
+			MakeLivingWorld();
 		}
 		ClearStorageChanges(true);
 
@@ -173,6 +203,7 @@ void MakeWorld()
 
 	CleanupGeneration();
 	ShowNewGRFError();
+	if (_network_dedicated) DEBUG(net, 0, "Map generated, starting game");
 	SaveNewWorld(seed);
 }
 
@@ -189,9 +220,7 @@ bool IsGeneratingWorldAborted() { return _gw.abort_requested; }
 void HandleGeneratingWorldAbortion()
 {
 	_switch_mode = _game_mode == GM_EDITOR ? SWITCH_EDITOR : SWITCH_MENU;
-	if (_gw.abort_callback != nullptr) _gw.abort_callback();
-	CleanupGeneration();
-	SwitchToMode(_switch_mode);
+	throw GenerationGivenUp();
 }
 
 void GenerateWorld(GenWorldMode mode, unsigned size_x, unsigned size_y, bool reset_settings)
@@ -203,18 +232,15 @@ void GenerateWorld(GenWorldMode mode, unsigned size_x, unsigned size_y, bool res
 	_gw.mode = mode;
 	_gw.saved_local_company = _local_company;
 
-	SetLocalCompany(COMPANY_SPECTATOR);
-	_current_company = OWNER_NONE;
-
-	SetDate(ConvertYMDToDate(_settings_game.game_creation.starting_year, 0, 1));
-	InitializeGame(size_x, size_y, false, reset_settings);
-
-	PrepareGenerateWorldProgress();
-	GfxLoadSprites();
-	LoadStringWidthTable();
-	ResetWindowSystem();
-	SetupColoursAndInitialWindow();
-	ShowWaitCursor();
-
-	MakeWorld();
+	try {
+		BeginWorld(size_x, size_y, reset_settings);
+		MakeWorld();
+		return;
+	} catch (const GenerationGivenUp &) {
+		GiveUpGeneration();
+	} catch (...) {
+		GiveUpGeneration();
+		throw;
+	}
+	SwitchToMode(_switch_mode);
 }

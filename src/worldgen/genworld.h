@@ -15,6 +15,12 @@ enum GenWorldMode : uint8_t {
 	GW_HEIGHTMAP, ///< land from the chosen picture
 };
 
+/** What gives a new game its land, as `game_creation.land_generator`. */
+enum LandGenerator : uint8_t {
+	LG_ORIGINAL, ///< hills of given shapes
+	LG_PERLIN,   ///< noise
+};
+
 /** As a seed: draw one. */
 constexpr uint32_t GENERATE_NEW_SEED = 0xFFFF'FFFF;
 
@@ -31,5 +37,8 @@ void GenerateWorldSetAbortCallback(GWAbortProc *proc);
 /** Asks to give up; the next step that is reported does it. */
 void AbortGeneratingWorld();
 bool IsGeneratingWorldAborted();
-/** Gives up: the program goes back to its title screen, or to an empty map in the editor. */
-void HandleGeneratingWorldAbortion();
+/**
+ * Gives up while a world is being made: the program goes back to its title screen, or to an empty map in the editor.
+ * Whoever calls this doesn't go on.
+ */
+[[noreturn]] void HandleGeneratingWorldAbortion();

@@ -30,6 +30,9 @@ void ShowNewGRFError();
 
 /* Network and computer players. */
 
+/** Whether this is a server without a player: then the log tells how it goes on. */
+extern bool _network_dedicated;
+
 void NetworkInitChatMessage();
 /** All scripts end, and the installed ones are looked up again. */
 void InitializeAIs();

@@ -1,0 +1,78 @@
+/**
+ * New land, from its heights to its water and deserts.
+ *
+ * Three sources can give the heights. Whatever they give, neighbouring corners differ by one level at most afterwards.
+ */
+#include "worldgen/terrain.h"
+
+#include <algorithm>
+
+#include "files/file_to_saveload.h"
+#include "gfx/gfx_func.h"
+#include "map/clear_map.h"
+#include "map/water.h"
+#include "map/worldgen_progress.h"
+#include "settings/climate_type.h"
+#include "settings/settings_type.h"
+#include "worldgen/heightmap.h"
+
+/** Tiles at the edges of a map that stay at the level of the sea, unless land may reach the edges. */
+static unsigned WidthOfLowBorder() { return _settings_game.construction.freeform_edges ? 0 : 2; }
+
+void MakeLand(TileIndex tile, unsigned height)
+{
+	SetTileHeight(tile, height);
+	if (!IsTileType(tile, MP_VOID)) MakeClear(tile, CLEAR_GRASS, 3);
+}
+
+void FixSlopes()
+{
+	const auto lower = [](TileIndex tile, TileIndex neighbour) {
+		const unsigned limit = TileHeight(neighbour) + 1;
+		if (TileHeight(tile) > limit) SetTileHeight(tile, limit);
+	};
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		if (TileX(tile) > 0) lower(tile, tile - 1);
+		if (TileY(tile) > 0) lower(tile, tile - MapSizeX());
+	}
+	for (TileIndex tile = MapSize(); tile-- > 0;) {
+		if (TileX(tile) < MapMaxX()) lower(tile, tile + 1);
+		if (TileY(tile) < MapMaxY()) lower(tile, tile + MapSizeX());
+	}
+}
+
+void FlatEmptyWorld(uint8_t tile_height)
+{
+	const unsigned border = WidthOfLowBorder();
+	for (unsigned y = border; y < MapSizeY() - border; y++) {
+		for (unsigned x = border; x < MapSizeX() - border; x++) SetTileHeight(TileXY(x, y), tile_height);
+	}
+	FixSlopes();
+	MarkWholeScreenDirty();
+}
+
+void GenerateLandscape(GenWorldMode mode)
+{
+	constexpr unsigned TROPIC_STEPS = 12;
+	const bool tropic = _settings_game.game_creation.landscape == CLIMATE_TROPIC;
+	const unsigned last_steps = 2 + (tropic ? TROPIC_STEPS : 0);
+
+	if (mode == GW_HEIGHTMAP) {
+		SetGeneratingWorldProgress(GEN_LANDSCAPE, last_steps + 1);
+		LoadHeightmap(_file_to_saveload.name);
+		IncreaseGeneratingWorldProgress(GEN_LANDSCAPE);
+	} else if (_settings_game.game_creation.land_generator == LG_PERLIN) {
+		SetGeneratingWorldProgress(GEN_LANDSCAPE, last_steps + 3);
+		GenerateTerrainPerlin();
+	} else {
+		SetGeneratingWorldProgress(GEN_LANDSCAPE, last_steps);
+		GenerateHills();
+	}
+
+	FixSlopes();
+	IncreaseGeneratingWorldProgress(GEN_LANDSCAPE);
+	ConvertGroundTilesIntoWaterTiles();
+	IncreaseGeneratingWorldProgress(GEN_LANDSCAPE);
+
+	if (tropic) GenerateTropicZones();
+}
