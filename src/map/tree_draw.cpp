@@ -129,7 +129,7 @@ void DrawTile_Trees(TileInfo *ti)
 	if (ti->tileh != SLOPE_FLAT) z += IsSteepSlope(ti->tileh) ? TILE_HEIGHT : TILE_HEIGHT / 2;
 
 	// the whole wood is one body, so its trees are put in order here
-	std::stable_sort(trees, trees + count,
+	std::sort(trees, trees + count,
 		[](const TreeToDraw &a, const TreeToDraw &b) { return a.at.x + a.at.y < b.at.x + b.at.y; });
 	StartSpriteCombine();
 	for (unsigned i = 0; i < count; i++) {

@@ -16,6 +16,7 @@
 #include "grid/landscape.h"
 #include "grid/tile_map.h"
 #include "settings/settings_type.h"
+#include "viewport/body_sort.h"
 #include "viewport/scene.h"
 #include "viewport/texteff.h"
 #include "viewport/tilehighlight.h"
@@ -43,20 +44,12 @@ struct ChildSprite : TileSprite {
 	int next; ///< of the same body
 };
 
-/** A picture with a body; all sides of the box belong to it. */
-struct ParentSprite : TileSprite {
-	int left; ///< top left corner of the picture
-	int top;
-
-	int xmin, xmax;
-	int ymin, ymax;
-	int zmin, zmax;
-
+/** A picture with a body. */
+struct ParentSprite : TileSprite, Body {
+	int left = 0; ///< top left corner of the picture
+	int top = 0;
 	int first_child = NONE;
 	int last_child = NONE;
-	bool compared = false; ///< it stands right with all that follow it
-
-	int Distance() const { return this->xmin + this->xmax + this->ymin + this->ymax + this->zmin + this->zmax; }
 };
 
 enum class Combine {
@@ -72,7 +65,7 @@ struct ViewportDrawState {
 	std::vector<TileSprite> tile_sprites;
 	std::vector<ParentSprite> parents;
 	std::vector<ChildSprite> children;
-	std::vector<ParentSprite *> sorted;
+	std::vector<Body *> sorted;
 
 	int parent = NONE; ///< gets the parts that come next; none when its body lies outside
 	Combine combine = Combine::OFF;
@@ -204,18 +197,11 @@ void AddSortableSpriteToDraw(SpriteID image, PaletteID pal, int x, int y, int w,
 	}
 	if (!IsInView(visible)) return;
 
-	ParentSprite ps{{image, pal, sub, pt.x, pt.y}};
-	ps.left = picture.left;
-	ps.top = picture.top;
-	ps.xmin = x + bb_offset_x;
-	ps.xmax = std::max(x + bb_offset_x, x + w - 1);
-	ps.ymin = y + bb_offset_y;
-	ps.ymax = std::max(y + bb_offset_y, y + h - 1);
-	ps.zmin = z + bb_offset_z;
-	ps.zmax = std::max(z + bb_offset_z, z + dz - 1);
+	const Body body = {x + bb_offset_x, std::max(x + bb_offset_x, x + w - 1), y + bb_offset_y,
+		std::max(y + bb_offset_y, y + h - 1), z + bb_offset_z, std::max(z + bb_offset_z, z + dz - 1)};
 
 	_vd.parent = static_cast<int>(_vd.parents.size());
-	_vd.parents.push_back(ps);
+	_vd.parents.push_back({{image, pal, sub, pt.x, pt.y}, body, picture.left, picture.top});
 	if (_vd.combine == Combine::PENDING) _vd.combine = Combine::ACTIVE;
 }
 
@@ -295,40 +281,10 @@ static void DrawLandscape()
 
 /* What stands on it. */
 
-/** Whether b must be drawn before a, which stands in front of it in the list. */
-static bool IsBehind(const ParentSprite &b, const ParentSprite &a)
-{
-	if (a.xmax < b.xmin || a.ymax < b.ymin || a.zmax < b.zmin) return false;
-	const bool overlap = a.xmin <= b.xmax && a.ymin <= b.ymax && a.zmin <= b.zmax;
-	return !overlap || a.Distance() > b.Distance();
-}
-
-/**
- * From back to front. "Behind" is no order that a library could sort by: boxes may be behind each other in a circle. So
- * each body in turn lets those pass that are behind it; else the order of adding stays.
- */
-static void SortParentSprites(std::vector<ParentSprite *> &list)
-{
-	for (size_t cursor = 0; cursor < list.size();) {
-		ParentSprite *const body = list[cursor];
-		if (body->compared) {
-			cursor++;
-			continue;
-		}
-		body->compared = true;
-
-		for (size_t i = cursor + 1; i < list.size(); i++) {
-			ParentSprite *const other = list[i];
-			if (other->compared || !IsBehind(*other, *body)) continue;
-			std::move_backward(list.begin() + cursor, list.begin() + i, list.begin() + i + 1);
-			list[cursor] = other;
-		}
-	}
-}
-
 static void DrawParentSprites()
 {
-	for (const ParentSprite *ps : _vd.sorted) {
+	for (const Body *body : _vd.sorted) {
+		const ParentSprite *ps = static_cast<const ParentSprite *>(body);
 		if (ps->image != SPR_EMPTY_BOX) DrawSprite(ps->image, ps->pal, ps->x, ps->y, ps->sub);
 		for (int i = ps->first_child; i != NONE;) {
 			const ChildSprite &child = _vd.children[i];
@@ -340,7 +296,7 @@ static void DrawParentSprites()
 
 static void DrawBoundingBoxes()
 {
-	for (const ParentSprite *ps : _vd.sorted) {
+	for (const Body *ps : _vd.sorted) {
 		const Point corner = RemapCoords(ps->xmax + 1, ps->ymax + 1, ps->zmax + 1);
 		const Point along_x = RemapCoords(ps->xmin, ps->ymax + 1, ps->zmax + 1);
 		const Point along_y = RemapCoords(ps->xmax + 1, ps->ymin, ps->zmax + 1);
@@ -381,7 +337,7 @@ void ViewportDoDraw(const ViewPort *vp, int left, int top, int right, int bottom
 	for (const TileSprite &ts : _vd.tile_sprites) DrawSprite(ts.image, ts.pal, ts.x, ts.y, ts.sub);
 
 	for (ParentSprite &ps : _vd.parents) _vd.sorted.push_back(&ps);
-	SortParentSprites(_vd.sorted);
+	SortBodies(_vd.sorted);
 	DrawParentSprites();
 	if (_draw_bounding_boxes) DrawBoundingBoxes();
 	DrawLabels(&dpi);
