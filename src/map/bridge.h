@@ -17,6 +17,7 @@
 struct TileInfo;
 
 constexpr unsigned MAX_BRIDGES = 13;
+constexpr unsigned USUAL_MAX_BRIDGE_LENGTH = 16; ///< without the setting that allows longer ones
 
 /** Pieces that a bridge is drawn with. */
 enum BridgePiece : uint8_t {
@@ -60,6 +61,8 @@ inline const BridgeSpec *GetBridgeSpec(BridgeType type) { return &_bridge[type];
 /** Only the built-in types; before add-ons are loaded. */
 void ResetBridges();
 
+/** How many tiles may lie between the ramps of any bridge. */
+unsigned GetMaxBridgeLength();
 /** Whether a type can be built now, with this many tiles between the ramps. */
 CommandCost CheckBridgeAvailability(BridgeType type, unsigned len, DoCommandFlag flags = DCF_NONE);
 /** How many times the price of a piece a bridge of this length costs; long ones cost more than their length. */

@@ -16,3 +16,4 @@ STAND_IN void NetworkHandlePauseChange(PauseMode, PauseMode) {}
 STAND_IN void SetTownRatingTestMode(bool) {}
 STAND_IN void UpdateSignalsInBuffer() {}
 STAND_IN void AddTrackToSignalBuffer(TileIndex, Track, Owner) {}
+STAND_IN void AddSideToSignalBuffer(TileIndex, DiagDirection, Owner) {}

@@ -2,7 +2,6 @@
  * Stand-ins for the land: nobody draws it, and nobody watches how it is made.
  */
 #include "industry/industry_func.h"
-#include "map/bridge.h"
 #include "map/land.h"
 #include "map/tile_draw.h"
 #include "map/worldgen_progress.h"
@@ -10,14 +9,8 @@
 #include "town/town_func.h"
 #include "viewport/viewport_func.h"
 
-
-STAND_IN unsigned GetBridgeHeight(TileIndex) { return 0; }
-
 STAND_IN void SetGeneratingWorldProgress(GenWorldProgress, unsigned) {}
 STAND_IN void IncreaseGeneratingWorldProgress(GenWorldProgress) {}
 
 STAND_IN void OnTick_Town() {}
 STAND_IN void OnTick_Industry() {}
-
-STAND_IN BridgeSpec _bridge[MAX_BRIDGES] = {};
-STAND_IN Foundation GetBridgeFoundation(Slope, Axis) { return FOUNDATION_NONE; }

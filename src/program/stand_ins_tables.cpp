@@ -3,11 +3,9 @@
  */
 #include "cargo/cargotype.h"
 #include "industry/industrytype.h"
-#include "map/bridge.h"
 #include "program/stand_in.h"
 #include "town/house.h"
 
-STAND_IN void ResetBridges() {}
 STAND_IN void ResetHouses() {}
 STAND_IN void ResetIndustries() {}
 STAND_IN void SetupCargoForClimate(uint8_t) {}

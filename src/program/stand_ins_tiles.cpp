@@ -38,4 +38,3 @@ STAND_IN extern const TileTypeProcs _tile_type_road_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_town_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_station_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_industry_procs = EMPTY_LAND;
-STAND_IN extern const TileTypeProcs _tile_type_tunnelbridge_procs = MakeEmptyLand(DrawTile_TunnelBridge);

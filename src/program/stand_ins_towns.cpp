@@ -13,3 +13,4 @@ STAND_IN void Industry::PostDestructor(size_t) {}
 
 STAND_IN Town *ClosestTownFromTile(TileIndex, unsigned) { return nullptr; }
 STAND_IN void ChangeTownRating(Town *, int, int, DoCommandFlag) {}
+STAND_IN bool CheckforTownRating(DoCommandFlag, Town *, TownRatingCheckType) { return true; }

@@ -8,11 +8,12 @@
 
 #include "base/bitmath_func.h"
 #include "land_world.h"
-#include "map/bridge_map.h"
+#include "map/bridge.h"
 #include "map/tree.h"
 #include "map/tunnel_map.h"
 #include "map/unmovable_map.h"
 #include "map/water.h"
+#include "rail/rail.h"
 #include "saveload/state_hash.h"
 #include "station/depot.h"
 
@@ -96,18 +97,52 @@ const struct {
 		[](TileIndex t) {
 			return Parameters{NextTile(t, IsWaterTile), Dice(2)};
 		}},
+	{CMD_BUILD_BRIDGE,
+		[](TileIndex t) {
+			static constexpr uint32_t WAYS[] = {TRANSPORT_RAIL << 15, TRANSPORT_ROAD << 15 | ROADTYPES_ROAD << 8,
+				TRANSPORT_ROAD << 15 | ROADTYPES_TRAM << 8, TRANSPORT_WATER << 15};
+			const DiagDirection dir = Dice(2) == 0 ? DIAGDIR_SW : DIAGDIR_SE;
+			const TileIndexDiff to_end = TileOffsByDiagDir(dir) * (1 + Dice(8));
+			uint32_t what = WAYS[Dice(4)];
+			what |= Dice(MAX_BRIDGES);
+			const TileIndex start = NextTile(t, [=](TileIndex i) {
+				return DoCommand(i, i + to_end, what, DCF_NO_STRUCTURES, CMD_BUILD_BRIDGE).Succeeded();
+			});
+			return Parameters{start, start + to_end, what};
+		}},
+	{CMD_BUILD_TUNNEL,
+		[](TileIndex t) {
+			const uint32_t way = Dice(2) == 0 ? TRANSPORT_RAIL << 8 : TRANSPORT_ROAD << 8 | ROADTYPES_ROAD;
+			return Parameters{NextTile(t,
+								  [way](TileIndex i) {
+									  return DoCommand(i, way, 0, DCF_NO_STRUCTURES, CMD_BUILD_TUNNEL).Succeeded();
+								  }),
+				way};
+		}},
 };
 
 class RandomCommands : public LandWorld {
 protected:
-	/** Land at heights 0 to 3, with the sea at its foot. */
+	void SetUp() override
+	{
+		LandWorld::SetUp();
+		ResetBridges();
+		ResetRailTypes();
+		this->company->rail_types = 1 << RAILTYPE_RAIL;
+		this->company->road_types = ROADTYPES_ALL;
+	}
+
+	/** A ridge along y, up to height 3, with the sea at its foot. */
 	static void MakeWorld(unsigned climate)
 	{
 		_settings_game.game_creation.landscape = climate;
 		_settings_game.construction.freeform_edges = climate % 2 == 0;
 		InitializeDepots();
 		InitializeLandscape();
-		for (TileIndex tile = 0; tile < MapSize(); tile++) SetTileHeight(tile, Clamp<int>(TileX(tile) - 12, 0, 3));
+		for (TileIndex tile = 0; tile < MapSize(); tile++) {
+			const int x = TileX(tile);
+			SetTileHeight(tile, Clamp(std::min(x - 12, 48 - x), 0, 3));
+		}
 		ConvertGroundTilesIntoWaterTiles();
 		GenerateClearTile();
 	}
