@@ -13,12 +13,14 @@ namespace {
 
 struct Slot {
 	FileHandle file;
+	size_t end = 0; ///< of the file, which may lie in an archive
 	std::string shortname;
 };
 
 struct SlotReader {
 	std::array<Slot, MAX_FILE_SLOTS> slots;
 	FILE *active = nullptr;
+	size_t active_end = 0;
 	size_t pos = 0; ///< in the file, of the buffer's end
 	std::array<uint8_t, 4096> buffer{};
 	const uint8_t *next = buffer.data();
@@ -43,7 +45,8 @@ SlotReader _fio;
 
 void FioOpenFile(int slot, const std::string &filename)
 {
-	FileHandle file = FioFOpenFile(filename, "rb", DATA_DIR);
+	size_t size = 0;
+	FileHandle file = FioFOpenFile(filename, "rb", DATA_DIR, &size);
 	if (file == nullptr) usererror("Cannot open file '%s'", filename.c_str());
 
 	Slot &opened = _fio.slots[slot];
@@ -54,8 +57,9 @@ void FioOpenFile(int slot, const std::string &filename)
 	opened.shortname.resize(opened.shortname.size() - FileExtension(opened.shortname).size());
 	strtolower(opened.shortname);
 
-	const long start = std::ftell(opened.file.get());
-	FioSeekToFile(static_cast<uint8_t>(slot), static_cast<size_t>(start));
+	const size_t start = static_cast<size_t>(std::ftell(opened.file.get()));
+	opened.end = start + size;
+	FioSeekToFile(static_cast<uint8_t>(slot), start);
 }
 
 void FioCloseAll()
@@ -70,6 +74,7 @@ const std::string &FioGetFilename(uint8_t slot) { return _fio.slots[slot].shortn
 void FioSeekToFile(uint8_t slot, size_t pos)
 {
 	_fio.active = _fio.slots[slot].file.get();
+	_fio.active_end = _fio.slots[slot].end;
 	FioSeekTo(pos, SEEK_SET);
 }
 
@@ -81,6 +86,12 @@ void FioSeekTo(size_t pos, int mode)
 }
 
 size_t FioGetPos() { return _fio.pos - static_cast<size_t>(_fio.end - _fio.next); }
+
+size_t FioBytesLeft()
+{
+	const size_t pos = FioGetPos();
+	return _fio.active != nullptr && pos < _fio.active_end ? _fio.active_end - pos : 0;
+}
 
 uint8_t FioReadByte()
 {

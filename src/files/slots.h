@@ -24,6 +24,8 @@ void FioSeekToFile(uint8_t slot, size_t pos);
 /** Continues elsewhere in the active file; `mode` is SEEK_SET or SEEK_CUR. */
 void FioSeekTo(size_t pos, int mode);
 size_t FioGetPos();
+/** How many bytes of the active file follow. */
+size_t FioBytesLeft();
 
 uint8_t FioReadByte();
 uint16_t FioReadWord();

@@ -6,14 +6,12 @@
 #include "gui/construction/rail_gui.h"
 #include "gui/main/saveload_gui.h"
 #include "gui/news/news_func.h"
-#include "gui/options/music_gui.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "map/worldgen_progress.h"
 #include "program/stand_in.h"
 #include "worldgen/reset.h"
 
 STAND_IN void InitNewsItemStructs() {}
-STAND_IN void InitializeMusic() {}
 STAND_IN void InitializeRailGui() {}
 STAND_IN void InitializeRoadGui() {}
 STAND_IN void InitializeAirportGui() {}
@@ -26,8 +24,6 @@ STAND_IN void PrepareGenerateWorldProgress() {}
 
 STAND_IN SaveLoadDialogMode _saveload_mode = SLD_LOAD_GAME;
 STAND_IN void NewsLoop() {}
-STAND_IN void MusicLoop() {}
-STAND_IN void ResetMusic() {}
 STAND_IN void ChooseDefaultRailType() {}
 STAND_IN void ShowEndGameChart() {}
 

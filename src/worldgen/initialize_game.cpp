@@ -20,6 +20,7 @@
 #include "map/animated_tile.h"
 #include "map/land.h"
 #include "map/tree.h"
+#include "music/playlist.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/houses.h"
 #include "pathfinder/npf/npf.h"

@@ -16,7 +16,6 @@ void SwitchToMode(SwitchMode new_mode);
 /* The windows: what they remember of the old map goes. */
 
 void InitNewsItemStructs();
-void InitializeMusic();
 void InitializeRailGui();
 void InitializeRoadGui();
 void InitializeAirportGui();
