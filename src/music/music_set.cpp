@@ -1,6 +1,8 @@
 /**
  * What a set of songs tells besides its files: how the songs are called.
  */
+#include <algorithm>
+
 #include "base/log.h"
 #include "base/string_func.h"
 #include "files/ini.h"
@@ -23,15 +25,19 @@ bool MusicSet::FillSetDetails(IniFile &ini, const std::string &path, const std::
 {
 	if (!BaseSet::FillSetDetails(ini, path, full_filename)) return false;
 
+	const auto names =
+		std::find_if(ini.groups.begin(), ini.groups.end(), [](const IniGroup &group) { return group.name == "names"; });
+	const bool has_names = names != ini.groups.end(); // songs without names are none
+
 	constexpr size_t MAX_NAME_SIZE = 32; ///< with room for an end
 	this->num_available = 0;
 	for (size_t i = 0; i < NUM_FILES; i++) {
 		this->song_name[i].clear();
 		this->track_nr[i] = 0;
 		const std::string &filename = this->files[i].filename;
-		if (filename.empty()) continue;
+		if (filename.empty() || !has_names) continue;
 
-		const std::string *name = FindSongName(ini.GetGroup("names"), filename);
+		const std::string *name = FindSongName(*names, filename);
 		if (name == nullptr) {
 			DEBUG(grf, 0, "Base music set song name missing: %s", filename.c_str());
 			return false;

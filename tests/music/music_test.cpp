@@ -14,6 +14,7 @@
 
 #include "base/random_func.h"
 #include "files/fileio.h"
+#include "files/ini.h"
 #include "files/temp_directory.h"
 #include "gfx/base_media.h"
 #include "music/music_driver.h"
@@ -158,6 +159,44 @@ TEST_F(Playlists, TheTitleScreenRepeatsItsSong)
 	EXPECT_FALSE(std::is_sorted(played.begin(), played.end()));
 	std::sort(played.begin(), played.end());
 	EXPECT_EQ(std::unique(played.begin(), played.end()), played.end()) << "each song once";
+}
+
+TEST(MusicSet, NamesItsSongs)
+{
+	const std::string digest = " = 00000000000000000000000000000000\n";
+	const std::string head = "[metadata]\nname = a\ndescription = b\nshortname = c\nversion = 1\n"
+							 "[md5s]\nsongs/t.mid" +
+							 digest + "new.mid" + digest + "[files]\ntheme = songs/t.mid\n";
+	std::string files;
+	for (const char *style : {"old_", "new_", "ezy_"}) {
+		for (int i = 0; i < 10; i++) files += style + std::to_string(i) + " =\n";
+	}
+	files.replace(files.find("new_4 ="), 7, "new_4 = new.mid");
+
+	const struct {
+		const char *names;
+		bool taken;
+		std::string theme;
+		int songs;
+	} cases[] = {
+		{"[names]\nt.mid = Short\nsongs/t.mid = Long\nnew.mid = New\n", true, "Long", 2},
+		{"[names]\nset/songs/t.mid =\nt.mid = 1234567890123456789012345678901234\nnew.mid = New\n", true,
+			"1234567890123456789012345678901", 2},
+		{"[names]\nt.mid = Title\n", false, "", 0},
+		{"", true, "", 0},
+	};
+	const TempDirectory dir;
+	for (const auto &c : cases) {
+		IniFile ini;
+		ASSERT_TRUE(ini.LoadFromDisk(dir.Write("set.qbm", head + files + c.names)));
+		MusicSet set;
+		EXPECT_EQ(set.FillSetDetails(ini, "set/", "set.qbm"), c.taken) << c.names;
+		if (!c.taken) continue;
+		EXPECT_EQ(set.song_name[0], c.theme) << c.names;
+		EXPECT_EQ(set.num_available, c.songs) << c.names;
+		EXPECT_EQ(set.track_nr[15], c.songs) << c.names;
+		EXPECT_EQ(set.track_nr[1], 0) << c.names;
+	}
 }
 
 /* The program that plays songs. */
