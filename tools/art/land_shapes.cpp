@@ -4,7 +4,6 @@
  * Invariant: neighbours differ by one level at most and the rim is level 0, so stamped land needs no mending.
  */
 #include <algorithm>
-#include <cmath>
 
 #include "base/random_func.h"
 #include "catalogue.h"
@@ -12,43 +11,72 @@
 
 namespace {
 
-/** Shapes of one kind: how many, how long their sides may be, and how high they rise. */
+/** Shapes of one kind: how many, how long their sides are, how high they rise, and how steeply. */
 struct Kind {
 	int count;
 	int least_side, greatest_side;
 	int least_height, greatest_height;
-	int peaks;
+	int steepness; ///< levels in eight tiles
 };
 
 /** In the order in which the generator counts them: rougher land draws from more kinds. */
 constexpr Kind KINDS[] = {
-	{10, 6, 14, 1, 2, 2},
-	{12, 10, 22, 2, 4, 3},
-	{11, 16, 32, 4, 8, 4},
-	{4, 32, 40, 12, 15, 5},
+	{10, 6, 36, 1, 2, 3},
+	{12, 12, 38, 2, 4, 4},
+	{11, 20, 40, 4, 8, 6},
+	{4, 38, 40, 12, 15, 7},
 };
 
-/** The height of a cone of one level a tile around each of several peaks, worn down at the rim. */
-art::Picture DrawShape(const Kind &kind, Randomizer &random)
+int SquareRoot(int square)
 {
-	const auto between = [&](int least, int greatest) {
-		return least + static_cast<int>(random.Next(greatest - least + 1));
+	int root = 0;
+	while ((root + 1) * (root + 1) <= square) root++;
+	return root;
+}
+
+/** A round hill within a shape. */
+struct Swell {
+	int column, row;
+	int width, height; ///< half of its axes
+	int top;
+	int steepness;
+
+	/** The land begins with a beach of level 1 and rises towards the middle. */
+	int LevelAt(int c, int r) const
+	{
+		constexpr int PARTS = 16; // of a tile
+		const int radius = std::min(this->width, this->height) * PARTS;
+		const int dx = (c - this->column) * radius / this->width;
+		const int dy = (r - this->row) * radius / this->height;
+		const int inside = radius - SquareRoot(dx * dx + dy * dy);
+		return inside <= 0 ? 0 : std::min(this->top, 1 + inside * this->steepness / (8 * PARTS));
+	}
+};
+
+/** Several swells that overlap around the middle. The first one is the highest and fills most of the shape. */
+art::Picture DrawShape(const Kind &kind, int number, Randomizer &random)
+{
+	const auto between = [&random](int least, int greatest) {
+		return least + static_cast<int>(random.Next(std::max(greatest - least, 0) + 1));
 	};
-	const int width = between(kind.least_side, kind.greatest_side);
-	const int height = between(kind.least_side, kind.greatest_side);
+	const int side = kind.least_side + (kind.greatest_side - kind.least_side) * number / (kind.count - 1);
+	const int width = between(std::max(side * 3 / 4, kind.least_side), side);
+	const int height = between(std::max(side * 3 / 4, kind.least_side), side);
 	art::Picture shape(width, height);
-	for (int peak = 0; peak < kind.peaks; peak++) {
-		const int top = peak == 0 ? between(std::max(kind.least_height, kind.greatest_height - 1), kind.greatest_height)
-								  : between(kind.least_height, kind.greatest_height);
-		const int flat = between(0, 2); // radius of the level top
-		const int column = between(width / 4, width * 3 / 4), row = between(height / 4, height * 3 / 4);
+
+	constexpr int SWELLS = 5;
+	for (int i = 0; i < SWELLS; i++) {
+		Swell swell;
+		swell.width = std::max(i == 0 ? width * 4 / 9 : between(width / 6, width / 3), 2);
+		swell.height = std::max(i == 0 ? height * 4 / 9 : between(height / 6, height / 3), 2);
+		swell.column = between(swell.width, width - 1 - swell.width);
+		swell.row = between(swell.height, height - 1 - swell.height);
+		swell.top = i == 0 ? between((kind.least_height + kind.greatest_height + 1) / 2, kind.greatest_height)
+						   : between(1, kind.greatest_height);
+		swell.steepness = i == 0 ? kind.steepness : between(kind.steepness / 2, kind.steepness);
 		for (int r = 0; r < height; r++) {
 			for (int c = 0; c < width; c++) {
-				const int dx = std::abs(c - column), dy = std::abs(r - row);
-				const int away = std::max(dx, dy) + std::min(dx, dy) / 3; // rounder than a square, steps stay small
-				const int rim = std::min({c, r, width - 1 - c, height - 1 - r});
-				const int level = std::clamp(top - std::max(0, away - flat), 0, rim);
-				shape.Set(c, r, static_cast<uint8_t>(std::max<int>(level, shape.At(c, r))));
+				shape.Set(c, r, static_cast<uint8_t>(std::max<int>(swell.LevelAt(c, r), shape.At(c, r))));
 			}
 		}
 	}
@@ -60,7 +88,7 @@ const art::Group land_shapes("land_shapes", [](art::Sheet &sheet) {
 	random.SetSeed(1);
 	int number = SPR_LAND_SHAPES;
 	for (const Kind &kind : KINDS) {
-		for (int k = 0; k < kind.count; k++) sheet.Put(art::SetFile::LOGOS, number++, DrawShape(kind, random));
+		for (int k = 0; k < kind.count; k++) sheet.Put(art::SetFile::LOGOS, number++, DrawShape(kind, k, random));
 	}
 });
 
