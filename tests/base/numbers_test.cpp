@@ -1,9 +1,12 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "base/bitmath_func.h"
 #include "base/math_func.h"
 #include "base/money.h"
 #include "base/random_func.h"
+#include "base/sine.h"
 
 TEST(Random, FollowsItsSequence)
 {
@@ -50,4 +53,9 @@ TEST(Bits, AreReadAndWrittenInPlace)
 	EXPECT_EQ(sum, 215);
 	EXPECT_EQ(LeastCommonMultiple(4, 6), 12);
 	EXPECT_EQ(LeastCommonMultiple(0, 5), 0);
+}
+
+TEST(Sine, IsExactToTheLastBits)
+{
+	for (double angle = -HALF_PI; angle <= HALF_PI; angle += 0.01) EXPECT_NEAR(Sine(angle), std::sin(angle), 5e-16);
 }
