@@ -53,7 +53,7 @@ enum VisualEffect : uint8_t {
 	VE_NO_WAGON_POWER = 0x80,
 };
 
-/** What is computed from parts, cargo and rails. Lengths are in eighths of a tile. */
+/** What is computed from parts, cargo and rails. Lengths are in sixteenths of a tile. */
 struct TrainCache {
 	/* Of the whole train, at its front. */
 	uint32_t consist_weight = 0; ///< tonnes with cargo
