@@ -1,6 +1,7 @@
 /** The pool of industries, and the tables of their types and tiles. */
 #include "industry/industry.h"
 
+#include "base/random_func.h"
 #include "industry/industry_func.h"
 
 IndustryPool _industry_pool("Industry");
@@ -18,4 +19,14 @@ void InitializeIndustries()
 	_industry_pool.CleanPool();
 	_industry_counts = {};
 	_industry_sound_tile = 0;
+}
+
+Industry *Industry::GetRandom()
+{
+	if (Industry::GetNumItems() == 0) return nullptr;
+	uint32_t before_it = RandomRange(static_cast<uint32_t>(Industry::GetNumItems()));
+	for (Industry *i : Industry::Iterate()) {
+		if (before_it-- == 0) return i;
+	}
+	return nullptr;
 }

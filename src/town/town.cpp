@@ -1,6 +1,7 @@
 /** The pool of towns, and the table of house types. */
 #include "town/town.h"
 
+#include "base/random_func.h"
 #include "town/town_func.h"
 
 TownPool _town_pool("Town");
@@ -8,3 +9,13 @@ HouseSpec _house_specs[NUM_HOUSES];
 TownID _new_town_id;
 
 void InitializeTowns() { _town_pool.CleanPool(); }
+
+Town *Town::GetRandom()
+{
+	if (Town::GetNumItems() == 0) return nullptr;
+	uint32_t before_it = RandomRange(static_cast<uint32_t>(Town::GetNumItems()));
+	for (Town *t : Town::Iterate()) {
+		if (before_it-- == 0) return t;
+	}
+	return nullptr;
+}
