@@ -22,6 +22,9 @@ using CargoPacketPool = Pool<CargoPacket, CargoPacketID, 1024, 1'048'576, true>;
 extern CargoPacketPool _cargopacket_pool;
 
 struct CargoPacket : CargoPacketPool::PoolItem<&_cargopacket_pool> {
+	static constexpr unsigned MAX_COUNT = 0xFFFF;
+	static constexpr uint8_t MAX_DAYS_IN_TRANSIT = 0xFF;
+
 	Money feeder_share = 0; ///< credited for earlier legs of the journey; the last one pays it back
 	uint16_t count = 0;
 	uint8_t days_in_transit = 0; ///< ageing periods; stops at 255
@@ -119,9 +122,15 @@ protected:
 		this->cargo_days_in_transit -= packet->count * packet->days_in_transit;
 	}
 
+	void ClearCache() { this->count = this->cargo_days_in_transit = 0; }
+
 	uint32_t count = 0;                 ///< cache: sum over the packets
 	uint32_t cargo_days_in_transit = 0; ///< cache: sum of units times age
 	CargoPacketList packets;
+
+private:
+	CargoPacket *Split(CargoPacket *packet, unsigned count);
+	void DeliverPart(CargoPacket *packet, unsigned count, CargoPayment *payment);
 };
 
 class StationCargoList : public CargoList<StationCargoList> {
@@ -154,6 +163,11 @@ private:
 	{
 		this->feeder_share -= packet->feeder_share;
 		CargoList::RemoveFromCache(packet);
+	}
+	void ClearCache()
+	{
+		this->feeder_share = 0;
+		CargoList::ClearCache();
 	}
 	static bool AreMergable(const CargoPacket *a, const CargoPacket *b)
 	{

@@ -12,7 +12,6 @@
 
 struct CargoPacket;
 struct CargoPayment;
-struct Company;
 struct Industry;
 struct Vehicle;
 
@@ -22,10 +21,9 @@ extern CargoPaymentPool _cargo_payment_pool;
 
 /** What a vehicle earns at a station; it is paid out when the record is destroyed. */
 struct CargoPayment : CargoPaymentPool::PoolItem<&_cargo_payment_pool> {
-	Vehicle *front = nullptr; ///< the vehicle, which knows this record
+	Vehicle *front = nullptr; ///< the vehicle, which knows this record; its owner is paid
 	Money route_profit = 0;   ///< for the company: all deliveries
 	Money visual_profit = 0;  ///< for the vehicle: deliveries and transfers, less what earlier legs earned
-	Company *owner = nullptr; ///< known from the first delivery on
 	StationID current_station = INVALID_STATION; ///< where it unloads
 	CargoID ct = INVALID_CARGO;                  ///< of the vehicle part that unloads now
 

@@ -5,11 +5,14 @@
  */
 #pragma once
 
+#include <utility>
+
 #include "base/pool.h"
 #include "cargo/cargo_type.h"
 #include "cargo/subsidy_type.h"
 #include "grid/owner_type.h"
 
+struct NewsReference;
 struct Station;
 struct Subsidy;
 
@@ -40,5 +43,8 @@ bool CheckSubsidised(CargoID cargo, CompanyID company, SourceType src_type, Sour
 void DeleteSubsidyWith(SourceType type, SourceID index);
 /** Tells all towns and industries their roles again. */
 void RebuildSubsidisedSourceAndDestinationCache();
-/** Sets text parameters 0 to 5: the cargo, in the plural or not, and the kinds and numbers of both ends. */
-void SetupSubsidyDecodeParam(const Subsidy *s, bool plural);
+/**
+ * Sets text parameters 0 to 5: the cargo, in the plural or not, and the kinds and numbers of both ends. Returns both
+ * ends for the news.
+ */
+std::pair<NewsReference, NewsReference> SetupSubsidyDecodeParam(const Subsidy *s, bool plural);

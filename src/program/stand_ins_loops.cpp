@@ -1,16 +1,12 @@
 /**
  * Stand-ins for the regular work of the world: days, months and years pass, and nothing happens.
  */
-#include "cargo/cargopacket.h"
-#include "cargo/subsidy.h"
 #include "industry/industry_func.h"
 #include "program/stand_in.h"
 #include "station/roadstop.h"
 #include "town/town_func.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/road/roadveh.h"
-
-STAND_IN void SubsidyMonthlyLoop() {}
 
 STAND_IN void TownsMonthlyLoop() {}
 STAND_IN void TownsYearlyLoop() {}
@@ -20,14 +16,6 @@ STAND_IN void IndustryMonthlyLoop() {}
 STAND_IN void GenerateIndustries() {}
 
 
-template <>
-STAND_IN void CargoList<VehicleCargoList>::InvalidateCache()
-{
-}
-template <>
-STAND_IN void CargoList<StationCargoList>::InvalidateCache()
-{
-}
 STAND_IN void RoadStop::Entry::CheckIntegrity(const RoadStop *) const {}
 STAND_IN void RoadVehUpdateCache(RoadVehicle *) {}
 STAND_IN void UpdateAircraftCache(Aircraft *) {}

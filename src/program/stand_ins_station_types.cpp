@@ -17,6 +17,8 @@ STAND_IN void Station::GetTileArea(TileArea *area, StationType) const { area->Cl
 STAND_IN unsigned Station::GetPlatformLength(TileIndex) const { return 0; }
 STAND_IN unsigned Station::GetPlatformLength(TileIndex, DiagDirection) const { return 0; }
 STAND_IN const AirportFTAClass *Station::Airport() const { return nullptr; }
+STAND_IN void Station::MarkTilesDirty(bool) const {}
+STAND_IN Rect Station::GetCatchmentRect() const { return this->rect; }
 
 STAND_IN Waypoint::~Waypoint() {}
 STAND_IN bool Waypoint::TileBelongsToRailStation(TileIndex) const { return false; }

@@ -66,6 +66,7 @@ STAND_IN void UpdateLevelCrossing(TileIndex, bool) {}
 STAND_IN void InitializeNPF() {}
 STAND_IN void ZodiNotifyTrackLayoutChange(TileIndex, Track) {}
 
+STAND_IN uint8_t CalcPercentVehicleFilled(const Vehicle *, StringID *) { return 0; }
 STAND_IN bool Vehicle::IsEngineCountable() const { return false; }
 STAND_IN FreeUnitIDGenerator::FreeUnitIDGenerator(VehicleType, CompanyID) {}
 STAND_IN uint16_t FreeUnitIDGenerator::NextID() { return ++this->current; }
