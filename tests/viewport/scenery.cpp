@@ -4,14 +4,17 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "base/math_func.h"
 #include "gfx/blitter/factory.h"
 #include "gfx/gfx_func.h"
 #include "gfx/screenshot.h"
 #include "grid/map.h"
 #include "grid/slope_func.h"
+#include "map/bridge.h"
 #include "map/clear_map.h"
 #include "map/land.h"
 #include "map/tree_map.h"
+#include "map/tunnel_map.h"
 #include "map/unmovable_map.h"
 #include "map/water_map.h"
 #include "viewport/viewport_func.h"
@@ -108,7 +111,8 @@ void DigCanals()
 		MakeShipDepot(north + (axis == AXIS_X ? TileDiffXY(1, 0) : TileDiffXY(0, 1)), OWNER, 0, DEPOT_PART_SOUTH, axis,
 			WATER_CLASS_CANAL);
 	}
-	for (TileIndex tile = 0, found = 0; tile < MapSize() && found < 4; tile++) {
+	unsigned found = 0;
+	for (TileIndex tile = 0; tile < MapSize() && found < DIAGDIR_END; tile++) {
 		const DiagDirection up = GetInclinedSlopeDirection(GetTileSlope(tile));
 		if (up != static_cast<DiagDirection>(found) || !IsTileType(tile, MP_CLEAR)) continue;
 		const TileIndex lower = TileAddByDiagDir(tile, ReverseDiagDir(up));
@@ -121,7 +125,74 @@ void DigCanals()
 	}
 }
 
+/** Entrances of tunnels for rails, electric rails, roads and trams, in each direction. */
+void BuildTunnelEntrances()
+{
+	constexpr Owner OWNER = COMPANY_FIRST;
+	constexpr unsigned KINDS = 4;
+	unsigned found = 0;
+	for (TileIndex tile = MapSize() - 1; tile > 0 && found < KINDS * DIAGDIR_END; tile--) {
+		const DiagDirection up = GetInclinedSlopeDirection(GetTileSlope(tile));
+		if (up != static_cast<DiagDirection>(found / KINDS) || !IsTileType(tile, MP_CLEAR)) continue;
+		switch (found++ % KINDS) {
+			case 0: MakeRailTunnel(tile, OWNER, up, RAILTYPE_RAIL); break;
+			case 1: MakeRailTunnel(tile, OWNER, up, RAILTYPE_ELECTRIC); break;
+			case 2: MakeRoadTunnel(tile, OWNER, up, ROADTYPES_ROAD); break;
+			default: MakeRoadTunnel(tile, OWNER, up, ROADTYPES_ALL); break;
+		}
+	}
+}
+
+/** A tile by its place along an axis and across it. */
+TileIndex Along(Axis axis, unsigned along, unsigned across)
+{
+	return axis == AXIS_X ? TileXY(along, across) : TileXY(across, along);
+}
+
+void BuildBridge(Axis axis, unsigned from, unsigned to, unsigned across, BridgeType type, TransportType transport,
+	RailType rail_type, RoadTypes road_types)
+{
+	constexpr Owner OWNER = COMPANY_FIRST;
+	const DiagDirection south = AxisToDiagDir(axis);
+	for (const unsigned along : {from, to}) {
+		const TileIndex ramp = Along(axis, along, across);
+		const DiagDirection dir = along == from ? south : ReverseDiagDir(south);
+		if (transport == TRANSPORT_ROAD) {
+			MakeRoadBridgeRamp(ramp, OWNER, type, dir, road_types);
+		} else {
+			MakeBridgeRamp(ramp, OWNER, type, dir, transport, rail_type);
+		}
+	}
+	for (unsigned along = from + 1; along < to; along++) SetBridgeMiddle(Along(axis, along, across), axis);
+}
+
 } // namespace
+
+void MakeValleyWithBridges(Axis axis)
+{
+	constexpr unsigned MIDDLE = SIZE / 2;
+	AllocateMap(SIZE, SIZE);
+	InitializeLandscape();
+	for (unsigned along = 1; along < SIZE - 1; along++) {
+		for (unsigned across = 1; across < SIZE - 1; across++) {
+			const unsigned distance = along < MIDDLE ? MIDDLE - along : along - MIDDLE;
+			SetTileHeight(Along(axis, along, across), Clamp<int>(distance / 2, 1, 5) - 1);
+		}
+	}
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		if (IsValidTile(tile)) LetWaterIn(tile);
+	}
+
+	unsigned across = 3;
+	for (BridgeType type = 0; type < MAX_BRIDGES; type++, across += 3) {
+		const bool road = type % 3 == 2;
+		const RoadTypes road_types = static_cast<RoadTypes>(1 + type / 3 % 3);
+		const unsigned half = 7 + type % 3;
+		BuildBridge(axis, MIDDLE - half, MIDDLE + half - type % 2, across, type, road ? TRANSPORT_ROAD : TRANSPORT_RAIL,
+			static_cast<RailType>(type % (RAILTYPE_MAGLEV + 1)), road_types);
+	}
+	BuildBridge(axis, MIDDLE - 8, MIDDLE + 8, across, 0, TRANSPORT_WATER, RAILTYPE_RAIL, ROADTYPES_NONE);
+}
 
 void MakeScenery()
 {
@@ -140,6 +211,7 @@ void MakeScenery()
 	}
 	BuildHouses();
 	DigCanals();
+	BuildTunnelEntrances();
 }
 
 ViewPort WholeMap(ZoomLevel zoom)

@@ -6,10 +6,14 @@
 #include <string>
 #include <vector>
 
+#include "grid/direction_type.h"
 #include "viewport/viewport_type.h"
 
 /** Makes the map anew, 64 x 64 tiles: hills, coasts, woods and fields. */
 void MakeScenery();
+
+/** A valley with a river, and bridges of all types along an axis over it. */
+void MakeValleyWithBridges(Axis axis);
 
 /** Colours, row by row. */
 struct Picture {

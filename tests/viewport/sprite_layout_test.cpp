@@ -17,7 +17,7 @@ TEST(SpriteLayout, PartsFollowTheirBody)
 	const DrawTileSeqItem seq[] = {
 		{60, 0, CHILD, 0, 0, 0, {SPR_QUERY}},    // a part of nothing yet: from the reference point
 		{0, 10, 5, 1, 1, 1, {SPR_QUERY}},        // x + 2 * 10, y + 10 - 5
-		{10, 20, CHILD, 0, 0, 0, {SPR_QUERY}},  // from that one
+		{10, 20, CHILD, 0, 0, 0, {SPR_QUERY}},   // from that one
 		{90, 0, 0, 1, 1, 1, {}},                 // no picture
 		{-100, 30, CHILD, 0, 0, 0, {SPR_QUERY}}, // 156 pixels when it has no sign
 		{DrawTileSeqItem::END, 0, 0, 0, 0, 0, {}},

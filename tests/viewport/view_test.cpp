@@ -38,3 +38,16 @@ TEST(View, IsShownFromFarAway)
 		}
 	});
 }
+
+TEST(View, ShowsBridgesOfAllTypes)
+{
+	Robot::Play([](Robot &) {
+		for (const Axis axis : {AXIS_X, AXIS_Y}) {
+			MakeValleyWithBridges(axis);
+			const ViewPort vp = WholeMap();
+			const Picture whole = DrawView(vp, vp.width, vp.height);
+			KeepPicture(whole, axis == AXIS_X ? "bridges along x" : "bridges along y");
+			EXPECT_TRUE(DrawView(vp, 233, 233) == whole) << "there are seams";
+		}
+	});
+}

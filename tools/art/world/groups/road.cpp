@@ -203,7 +203,8 @@ const Group trams("world trams", [](Sheet &sheet) {
 		const Arms arms = i % 2 == 0 ? ALONG_X : ALONG_Y;
 		sheet.Put(SetFile::EXTRA, SPR_TRAM_WIRE_SLOPE + i, TramWires(arms, false, RAMPS[i]));
 		sheet.Put(SetFile::EXTRA, SPR_TRAM_POLES_SLOPE + i, TramWires(arms, true, RAMPS[i]));
-		sheet.Put(SetFile::EXTRA, SPR_TRAM_TUNNEL_WIRE + i, TramWires(arms, true, 0, false));
+		constexpr Arms OPEN_SIDE[] = {ARM_SW, ARM_NW, ARM_NE, ARM_SE};
+		sheet.Put(SetFile::EXTRA, SPR_TRAM_TUNNEL_WIRE + i, TramWires(OPEN_SIDE[i], true, 0, false));
 	}
 	constexpr int BRIDGE_RAMPS[] = {RAMP_NE, RAMP_SW, RAMP_NW, RAMP_SE};
 	for (const bool far : {true, false}) {
