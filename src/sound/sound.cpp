@@ -41,8 +41,7 @@ static void StartSound(uint16_t sound, int panning, unsigned volume)
 	} else if (panning >= PANNING_RANGE) {
 		MxSetChannelVolume(mc, 0, loudness * 256);
 	} else {
-		const auto side = [loudness](
-							  int share) { return loudness * 128 * static_cast<unsigned>(share) / PANNING_RANGE; };
+		const auto side = [loudness](unsigned share) { return loudness * 128 * share / PANNING_RANGE; };
 		MxSetChannelVolume(mc, side(PANNING_RANGE - panning), side(PANNING_RANGE + panning));
 	}
 	MxActivateChannel(mc);
