@@ -4,6 +4,7 @@
 #include "map/tree.h"
 
 #include <algorithm>
+#include <array>
 #include <cstdlib>
 
 #include "base/random_func.h"
@@ -103,17 +104,32 @@ static TileIndex ChooseTileNearby(TileIndex centre, uint32_t r, int radius)
 	return std::abs(dx) + std::abs(dy) <= radius ? TileAddWrap(centre, dx, dy) : INVALID_TILE;
 }
 
+/**
+ * Tiles around a tree that are known to be no place for another one, a row in each element. On full land they are drawn
+ * again and again.
+ */
+using RefusedTiles = std::array<uint32_t, 32>;
+
 /** Makes one more tree near another one, at about its height. */
-static void PlaceTreeAtSameHeight(TileIndex tile, int height)
+static void PlaceTreeAtSameHeight(TileIndex tile, int height, RefusedTiles &refused)
 {
 	constexpr int MAX_DIFFERENCE = 2;
+	const auto suits = [height](TileIndex place) {
+		return place != INVALID_TILE && CanPlantTreesOnTile(place, true) &&
+			   std::abs(static_cast<int>(GetTileZ(place)) - height) <= MAX_DIFFERENCE;
+	};
 	for (int i = 0; i < 1000; i++) {
 		const uint32_t r = Random();
+		uint32_t &refused_in_row = refused[GB(r, 8, 5)];
+		const unsigned column = GB(r, 0, 5);
+		if (HasBit(refused_in_row, column)) continue;
+
 		const TileIndex place = ChooseTileNearby(tile, r, 16);
-		if (place == INVALID_TILE || !CanPlantTreesOnTile(place, true)) continue;
-		if (std::abs(static_cast<int>(GetTileZ(place)) - height) > MAX_DIFFERENCE) continue;
-		PlaceTree(place, r);
-		return;
+		if (suits(place)) {
+			PlaceTree(place, r);
+			return;
+		}
+		SetBit(refused_in_row, column);
 	}
 }
 
@@ -123,7 +139,8 @@ static void PlaceTreesByHeight(TileIndex tile)
 	const int height = GetTileZ(tile);
 	const bool snowy = CurrentClimate() == CLIMATE_ARCTIC && height > GetSnowLine();
 	const int trees = height / static_cast<int>(TILE_HEIGHT) * 2 * (snowy ? 3 : 1);
-	for (int i = 0; i < trees; i++) PlaceTreeAtSameHeight(tile, height);
+	RefusedTiles refused{};
+	for (int i = 0; i < trees; i++) PlaceTreeAtSameHeight(tile, height, refused);
 }
 
 void PlaceTreesRandomly()
