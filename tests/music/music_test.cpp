@@ -223,7 +223,7 @@ TEST(ExternalPlayer, GetsTheSongAndNothingElse)
 	std::filesystem::permissions(player, std::filesystem::perms::owner_all);
 	const std::string path = std::string(getenv("PATH"));
 	setenv("PATH", (dir.path + ":" + path).c_str(), 1);
-	const int open_file = open("/dev/null", O_RDONLY);
+	const int open_file = fcntl(STDIN_FILENO, F_DUPFD, 100); // a number that the shell doesn't use for itself
 
 	MusicDriver &driver =
 		*static_cast<MusicDriver *>(DriverFactoryBase::SelectDriver("extmidi:cmd=player", Driver::DRIVER_MUSIC));
