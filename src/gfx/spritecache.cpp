@@ -253,7 +253,7 @@ const void *GetRawSprite(SpriteID sprite, SpriteType type)
 		sprite = SPR_QUERY;
 	}
 
-	SpriteCache *sc = AllocateSpriteCache(sprite);
+	SpriteCache *sc = sprite < _spritecache.size() ? &_spritecache[sprite] : AllocateSpriteCache(sprite);
 	if (sc->type != type) return HandleInvalidSpriteRequest(sprite, type, sc);
 
 	sc->lru_stamp = ++_sprite_lru_counter;

@@ -7,6 +7,9 @@
 
 struct TileInfo;
 
+/** No building reaches higher above its ground, in pixels. */
+constexpr int HIGHEST_BUILDING = 122;
+
 /** The two levels on which a tile's ground can lie, when a foundation lifts one half of it. */
 enum FoundationPart : uint8_t {
 	FOUNDATION_PART_NORMAL,

@@ -15,6 +15,7 @@
 #include "grid/tile_map.h"
 #include "settings/settings_type.h"
 #include "viewport/scene.h"
+#include "viewport/view_draw.h"
 #include "window/nested_widget.h"
 #include "window/window.h"
 
@@ -47,7 +48,6 @@ void MarkAllViewportsDirty(int left, int top, int right, int bottom)
 
 void MarkTileDirtyByTile(TileIndex tile)
 {
-	constexpr int HIGHEST_BUILDING = 122;
 	const Point pt = RemapCoords(static_cast<int>(TileX(tile) * TILE_SIZE), static_cast<int>(TileY(tile) * TILE_SIZE),
 		static_cast<int>(GetTileZ(tile)));
 	MarkAllViewportsDirty(pt.x - 31, pt.y - HIGHEST_BUILDING, pt.x + 36, pt.y + 32);

@@ -225,6 +225,14 @@ static void SetTile(TileInfo &ti, TileIndex tile)
 	ti.tileh = GetTileSlope(tile, &ti.z);
 }
 
+/** Whether a tile lies so far below the view that not even the highest building on it is seen. */
+static bool IsBelowView(const TileInfo &ti, TileType type)
+{
+	const bool bridge_above = MayHaveBridgeAbove(type) && GB(_m[ti.tile].m6, 6, 2) != 0;
+	const int ground = RemapCoords(ti.x, ti.y, static_cast<int>(ti.z + 2 * TILE_HEIGHT)).y;
+	return !bridge_above && ground - HIGHEST_BUILDING >= _vd.dpi.top + _vd.dpi.height;
+}
+
 static void DrawLandscapeTile(int x, int y)
 {
 	const int end_x = static_cast<int>(MapMaxX() * TILE_SIZE);
@@ -245,6 +253,7 @@ static void DrawLandscapeTile(int x, int y)
 		}
 		SetTile(ti, tile);
 		type = GetTileType(tile);
+		if (IsBelowView(ti, type)) return;
 	}
 
 	_vd.foundation_part = FOUNDATION_PART_NONE;
@@ -260,7 +269,7 @@ static void DrawLandscapeTile(int x, int y)
 static void DrawLandscape()
 {
 	constexpr int HIGHEST_TILE = 241; ///< pixels between a tile on the ground and the top of what may stand there
-	constexpr int OVERHANG = 24;      ///< how far trees and shadows reach beyond the sides of their tile
+	constexpr int OVERHANG = 12;      ///< how far trees and shadows reach beyond the sides of their tile
 	constexpr int TILE_MASK = ~static_cast<int>(TILE_SIZE - 1);
 	const DrawPixelInfo &dpi = _vd.dpi;
 	const int left = dpi.left - OVERHANG;
