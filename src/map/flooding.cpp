@@ -204,8 +204,22 @@ void DoFloodTile(TileIndex target)
 	_current_company = OWNER_NONE;
 }
 
+/** The open sea, which has nothing to flood: most tiles that are asked, so the answer must be quick. */
+static bool IsAmidWater(TileIndex tile)
+{
+	if (DistanceFromEdge(tile) == 0) return false;
+	const TileIndex first = tile - TileDiffXY(1, 1);
+	for (unsigned y = 0; y < 3; y++) {
+		for (unsigned x = 0; x < 3; x++) {
+			if (!IsTileType(first + TileDiffXY(x, y), MP_WATER)) return false;
+		}
+	}
+	return true;
+}
+
 static void FloodNeighbours(TileIndex tile)
 {
+	if (IsAmidWater(tile)) return;
 	for (Direction dir = DIR_N; dir < DIR_END; ++dir) {
 		const TileIndex neighbour = NeighbourOf(tile, dir);
 		if (neighbour == INVALID_TILE || IsTileType(neighbour, MP_WATER)) continue;
