@@ -6,6 +6,7 @@
 #include "command/command_func.h"
 #include "command/pause.h"
 #include "company/company_base.h"
+#include "gfx/cursor.h"
 #include "grid/tile_map.h"
 #include "gui/main/main_gui.h"
 #include "gui/main/toolbar_widgets.h"
@@ -76,6 +77,12 @@ TEST(FirstSteps, FromTheMenuToAHill)
 			EXPECT_EQ(TileHeight(tile), height + 1);
 			EXPECT_LT(c->money, money);
 
+			_shift_pressed = true; // now it only tells what it would cost
+			robot.Click({corner.x, corner.y - 16});
+			_shift_pressed = false;
+			EXPECT_EQ(TileHeight(tile), height + 1);
+			EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
+
 			robot.Key(WKC_ESC);
 			EXPECT_EQ(_thd.tool_style, HLS_NONE);
 			EXPECT_FALSE(FindWindowById(WCL_SCEN_LAND_GEN, 0)->IsWidgetLowered(RAISE_LAND));
@@ -103,7 +110,7 @@ TEST(FirstSteps, ZoomAndPause)
 		EXPECT_TRUE(toolbar->IsWidgetLowered(WTB_PAUSE));
 		robot.Key(WKC_F1);
 		EXPECT_EQ(_pause_mode, PM_UNPAUSED);
-});
+	});
 }
 
 TEST(FirstSteps, ExtraViewsShowWhatTheMainViewShows)
