@@ -5,33 +5,28 @@
 #include "grid/landscape.h"
 #include "grid/slope_func.h"
 #include "map/land.h"
-#include "map/tile_draw.h"
 #include "program/stand_in.h"
 
-static constexpr TileTypeProcs MakeEmptyLand(void (*draw_tile)(TileInfo *))
-{
-	return {
-		.draw_tile = draw_tile,
-		.get_slope_z = [](TileIndex tile, unsigned x, unsigned y) -> unsigned {
-			unsigned z;
-			const Slope tileh = GetTileSlope(tile, &z);
-			return z + GetPartialZ(x & 0xF, y & 0xF, tileh);
-		},
-		.clear_tile = [](TileIndex, DoCommandFlag) { return CMD_ERROR; },
-		.add_accepted_cargo = nullptr,
-		.get_tile_desc = [](TileIndex, TileDesc *) {},
-		.get_tile_track_status = [](TileIndex, TransportType, unsigned, DiagDirection) -> TrackStatus { return 0; },
-		.click_tile = nullptr,
-		.animate_tile = nullptr,
-		.tile_loop = [](TileIndex) {},
-		.change_tile_owner = [](TileIndex, Owner, Owner) {},
-		.add_produced_cargo = nullptr,
-		.vehicle_enter_tile = nullptr,
-		.get_foundation = [](TileIndex, Slope) { return FOUNDATION_NONE; },
-		.terraform_tile = [](TileIndex, DoCommandFlag, unsigned, Slope) { return CMD_ERROR; },
-	};
-}
-static constexpr TileTypeProcs EMPTY_LAND = MakeEmptyLand([](TileInfo *ti) { DrawClearLandTile(ti, 0); });
+static constexpr TileTypeProcs EMPTY_LAND = {
+	.draw_tile = [](TileInfo *ti) { DrawClearLandTile(ti, 0); },
+	.get_slope_z = [](TileIndex tile, unsigned x, unsigned y) -> unsigned {
+		unsigned z;
+		const Slope tileh = GetTileSlope(tile, &z);
+		return z + GetPartialZ(x & 0xF, y & 0xF, tileh);
+	},
+	.clear_tile = [](TileIndex, DoCommandFlag) { return CMD_ERROR; },
+	.add_accepted_cargo = nullptr,
+	.get_tile_desc = [](TileIndex, TileDesc *) {},
+	.get_tile_track_status = [](TileIndex, TransportType, unsigned, DiagDirection) -> TrackStatus { return 0; },
+	.click_tile = nullptr,
+	.animate_tile = nullptr,
+	.tile_loop = [](TileIndex) {},
+	.change_tile_owner = [](TileIndex, Owner, Owner) {},
+	.add_produced_cargo = nullptr,
+	.vehicle_enter_tile = nullptr,
+	.get_foundation = [](TileIndex, Slope) { return FOUNDATION_NONE; },
+	.terraform_tile = [](TileIndex, DoCommandFlag, unsigned, Slope) { return CMD_ERROR; },
+};
 
 STAND_IN extern const TileTypeProcs _tile_type_rail_procs = EMPTY_LAND;
 STAND_IN extern const TileTypeProcs _tile_type_road_procs = EMPTY_LAND;

@@ -102,7 +102,7 @@ void DigCanals()
 	};
 	for (unsigned y = 0; y < std::size(PLAN); y++) {
 		for (unsigned x = 0; x < 8; x++) {
-			if (PLAN[y][x] == '~') MakeCanal(TileXY(26 + x, 26 + y), OWNER, 0);
+			if (PLAN[y][x] == '~') MakeCanal(TileXY(24 + x, 27 + y), OWNER, 0);
 		}
 	}
 	for (const Axis axis : {AXIS_X, AXIS_Y}) {
