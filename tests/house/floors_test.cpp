@@ -13,6 +13,8 @@
 
 #include <gtest/gtest.h>
 
+#include "support/paths.h"
+
 namespace fs = std::filesystem;
 
 static const fs::path SOURCES = fs::path(SOURCE_DIR) / "src";

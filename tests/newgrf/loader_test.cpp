@@ -19,6 +19,7 @@
 #include "settings/climate_type.h"
 #include "settings/settings_type.h"
 #include "sound/sound_pool.h"
+#include "support/paths.h"
 
 namespace {
 
@@ -74,7 +75,7 @@ protected:
 TEST_F(AddOns, TheGameHasAllItsPicturesInEveryClimate)
 {
 	BlitterFactoryBase::ChooseBlitter("null");
-	_searchpaths[SP_BINARY_DIR] = BUILD_DIR "/";
+	_searchpaths[SP_BINARY_DIR] = std::string(BUILD_DIR) + "/";
 	BaseGraphics::FindSets();
 	ASSERT_TRUE(BaseGraphics::SetSet(""));
 	EXPECT_TRUE(BaseGraphics::GetUsedSet()->IsValid());

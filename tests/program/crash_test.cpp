@@ -11,6 +11,7 @@
 #include "files/temp_directory.h"
 #include "program/crashlog.h"
 #include "program/run_program.h"
+#include "support/paths.h"
 
 namespace {
 

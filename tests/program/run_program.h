@@ -8,6 +8,8 @@
 #include <cstdio>
 #include <string>
 
+#include "support/paths.h"
+
 struct ProgramRun {
 	int status = -1; ///< as the shell tells it: 128 and the signal when one ended it
 	std::string output;

@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "program/run_program.h"
+#include "support/paths.h"
 
 /** The release build's program, also where these tests belong to another build: every machine makes the same world. */
 TEST(Program, PlaysTheSameGameFromTheSameSeed)

@@ -44,15 +44,9 @@ protected:
 	std::optional<ScrAccountScope> scope;
 };
 
-int32_t CountHook(void *pointer, int32_t)
-{
-	return ++*static_cast<int32_t *>(pointer);
-}
+int32_t CountHook(void *pointer, int32_t) { return ++*static_cast<int32_t *>(pointer); }
 
-int32_t ThrowingHook(void *, int32_t)
-{
-	throw std::runtime_error("dropped out of order");
-}
+int32_t ThrowingHook(void *, int32_t) { throw std::runtime_error("dropped out of order"); }
 
 TEST(ScrValues, NumbersAreTheSameOnEveryMachine)
 {

@@ -20,6 +20,7 @@
 #include "sound/sound_func.h"
 #include "sound/sound_pool.h"
 #include "sound/sound_set.h"
+#include "support/paths.h"
 #include "viewport/scenery.h"
 #include "window/window.h"
 
@@ -226,7 +227,7 @@ TEST(SDLSound, RecordsWhereSoundsComeFrom)
 	setenv("SDL_DISKAUDIODELAY", "1", 1);
 
 	_searchpaths = {};
-	_searchpaths[SP_BINARY_DIR] = BUILD_DIR "/";
+	_searchpaths[SP_BINARY_DIR] = std::string(BUILD_DIR) + "/";
 	msf.effect_vol = 127;
 	BaseSounds::FindSets();
 	ASSERT_TRUE(BaseSounds::SetSet("Quarvex"));

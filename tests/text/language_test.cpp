@@ -43,8 +43,8 @@ TEST(Language, BrokenPacksAreRefused)
 
 	std::string other_version = good, empty = good.substr(0, LANGUAGE_PACK_HEADER_SIZE);
 	other_version[LPO_VERSION]++;
-	for (const std::string &bytes : {std::string(), good.substr(0, 183), empty, good.substr(0, good.size() - 1), other_version,
-			 good + std::string(LANGUAGE_PACK_MAX_SIZE, ' ')}) {
+	for (const std::string &bytes : {std::string(), good.substr(0, 183), empty, good.substr(0, good.size() - 1),
+			 other_version, good + std::string(LANGUAGE_PACK_MAX_SIZE, ' ')}) {
 		folder.Write("test.lng", bytes);
 		EXPECT_FALSE(ReadLanguagePack(0)) << bytes.size();
 		EXPECT_EQ(GetString(TXT_CARGO_COAL), "Lumps");
@@ -61,13 +61,13 @@ TEST(Language, AllItsLettersAreKnown)
 {
 	const LanguageFolder folder;
 	const std::set<char32_t> english = GetLanguageCharacters();
-	folder.Speak(
-		"genders : m f\ncases : dative\n"
-		"TXT_CARGO_COAL[dative] : {IS f}ä\n"
-		"TXT_CARGO_COAL : {IS f}ö\n"
-		"TXT_TIMETABLE_DAYS : {GENDER 0 \"ü\" \"ß\"}{COMMA} {PLURAL 0 \"č\" \"ř\"}ů\n");
+	folder.Speak("genders : m f\ncases : dative\n"
+				 "TXT_CARGO_COAL[dative] : {IS f}ä\n"
+				 "TXT_CARGO_COAL : {IS f}ö\n"
+				 "TXT_TIMETABLE_DAYS : {GENDER 0 \"ü\" \"ß\"}{COMMA} {PLURAL 0 \"č\" \"ř\"}ů\n");
 	std::set<char32_t> expected = english;
 	expected.insert({U'ä', U'ö', U'ü', U'ß', U'č', U'ř', U'ů'});
 	EXPECT_EQ(GetLanguageCharacters(), expected);
-	EXPECT_TRUE(english.contains(0xE2B4) && english.contains(U'£') && !english.contains('\n') && !english.contains(0xE026));
+	EXPECT_TRUE(
+		english.contains(0xE2B4) && english.contains(U'£') && !english.contains('\n') && !english.contains(0xE026));
 }

@@ -127,14 +127,16 @@ TEST(Strings, EveryTextUnderEveryPluralRule)
 		for (const catalogue::Wording &wording : folder.english.wordings) {
 			const size_t plus = wording.name.find('+');
 			const size_t offset = plus == std::string::npos ? 0 : std::stoul(wording.name.substr(plus + 1));
-			const StringID string = static_cast<StringID>(folder.texts.Find(wording.name.substr(0, plus))->number + offset);
+			const StringID string =
+				static_cast<StringID>(folder.texts.Find(wording.name.substr(0, plus))->number + offset);
 			for (uint64_t number : {0, 1, 2, 5, 21}) {
 				const std::string text = GetStringWithArgs(string, MakeParameters(wording.text, number));
-				const bool names_only = wording.text.empty() || (wording.text[0] == '{' && wording.text.ends_with("_NAME}"));
+				const bool names_only =
+					wording.text.empty() || (wording.text[0] == '{' && wording.text.ends_with("_NAME}"));
 				EXPECT_TRUE(!text.empty() || names_only) << wording.name;
 				for (WChar c : Utf8View(text)) {
 					const bool drawn = c < SCC_SETX || c > SCC_LAST || c == SCC_SMALLFONT || c == SCC_LARGEFONT ||
-						(c >= SCC_COLOUR && c <= SCC_PREVIOUS_COLOUR);
+									   (c >= SCC_COLOUR && c <= SCC_PREVIOUS_COLOUR);
 					EXPECT_TRUE(drawn && c != '{') << wording.name << ": " << text;
 				}
 			}
@@ -145,20 +147,19 @@ TEST(Strings, EveryTextUnderEveryPluralRule)
 TEST(Strings, PluralsGendersAndCases)
 {
 	const LanguageFolder folder;
-	folder.Speak(
-		"plural rule : 6\n"
-		"genders : m f n\n"
-		"cases : genitive dative\n"
-		"TXT_CARGO_COAL : {IS f}Kohle\n"
-		"TXT_CARGO_MAIL[genitive] : der Post\n"
-		"TXT_CARGO_MAIL[dative] : mit Post\n"
-		"TXT_CARGO_MAIL : {IS f}Post\n"
-		"TXT_CARGO_STEEL : {IS m}Stahl\n"
-		"TXT_CARGO_GOLD : {IS n}Gold\n"
-		"TXT_MENU_INTRO_DIFFICULTY : {GENDER 0 \"der\" \"die\" \"das\"} {STRING}\n"
-		"TXT_SMALLMAP_CAPTION : Wert {CASE genitive}{STRING}\n"
-		"TXT_MUSIC_PLAYLIST_NAME : Zug {CASE dative}{STRING}\n"
-		"TXT_TIMETABLE_DAYS : {COMMA} {PLURAL 0 \"den\" \"dny\" \"dni\"}\n");
+	folder.Speak("plural rule : 6\n"
+				 "genders : m f n\n"
+				 "cases : genitive dative\n"
+				 "TXT_CARGO_COAL : {IS f}Kohle\n"
+				 "TXT_CARGO_MAIL[genitive] : der Post\n"
+				 "TXT_CARGO_MAIL[dative] : mit Post\n"
+				 "TXT_CARGO_MAIL : {IS f}Post\n"
+				 "TXT_CARGO_STEEL : {IS m}Stahl\n"
+				 "TXT_CARGO_GOLD : {IS n}Gold\n"
+				 "TXT_MENU_INTRO_DIFFICULTY : {GENDER 0 \"der\" \"die\" \"das\"} {STRING}\n"
+				 "TXT_SMALLMAP_CAPTION : Wert {CASE genitive}{STRING}\n"
+				 "TXT_MUSIC_PLAYLIST_NAME : Zug {CASE dative}{STRING}\n"
+				 "TXT_TIMETABLE_DAYS : {COMMA} {PLURAL 0 \"den\" \"dny\" \"dni\"}\n");
 
 	const struct {
 		StringID text;
@@ -188,8 +189,19 @@ TEST(Strings, EveryRuleCountsItsOwnWay)
 {
 	/* The forms for 0, 1, 2, 3, 5, 11, 12, 21, 22, 101 and 102. */
 	const char *forms[PLURAL_RULES] = {
-		"10111111111", "00000000000", "00111111111", "20111110101", "20122444444", "20111220101", "20112220101",
-		"20112222121", "30123333301", "10111110101", "20112222222", "00101010101", "10111223331",
+		"10111111111",
+		"00000000000",
+		"00111111111",
+		"20111110101",
+		"20122444444",
+		"20111220101",
+		"20112220101",
+		"20112222121",
+		"30123333301",
+		"10111110101",
+		"20112222222",
+		"00101010101",
+		"10111223331",
 	};
 	for (int rule = 0; rule < PLURAL_RULES; rule++) {
 		std::string chosen;
@@ -201,7 +213,8 @@ TEST(Strings, EveryRuleCountsItsOwnWay)
 
 TEST(Strings, TextsFromOutsideGiveNoOrders)
 {
-	const std::string name = "Ann" + Code(SCC_STRING) + Code(SCC_SETX, "A") + Code(SCC_COLOUR + 3) + " {STRING} " + Code(0xE2AC);
+	const std::string name =
+		"Ann" + Code(SCC_STRING) + Code(SCC_SETX, "A") + Code(SCC_COLOUR + 3) + " {STRING} " + Code(0xE2AC);
 	SetDParamStr(0, name);
 	SetDParam(1, TXT_CARGO_COAL);
 	EXPECT_EQ(GetString(TXT_COMMON_RAW_TEXT), "AnnA {STRING} " + Code(0xE2AC));

@@ -6,13 +6,14 @@
 #include <filesystem>
 #include <fstream>
 
+#include "support/paths.h"
 #include "text/language.h"
 #include "tools/catalogue/pack.h"
 
 /** A folder for language packs that goes with its test; English is spoken again then. */
 class LanguageFolder {
 public:
-	LanguageFolder() : english_folder(BUILD_DIR "/lang"), folder(testing::TempDir() + "languages/")
+	LanguageFolder() : english_folder(std::string(BUILD_DIR) + "/lang"), folder(testing::TempDir() + "languages/")
 	{
 		std::filesystem::remove_all(this->folder);
 		std::filesystem::create_directories(this->folder);
@@ -33,7 +34,8 @@ public:
 	std::string Pack(const std::string &lines) const
 	{
 		this->Write("test.txt", lines);
-		return catalogue::MakeLanguagePack(this->texts, this->english, catalogue::LanguageFile(this->folder + "test.txt"));
+		return catalogue::MakeLanguagePack(
+			this->texts, this->english, catalogue::LanguageFile(this->folder + "test.txt"));
 	}
 
 	/** Speaks a language with these lines. */
@@ -46,6 +48,6 @@ public:
 
 	const std::string english_folder;
 	const std::string folder;
-	const catalogue::TextCatalogue texts{SOURCE_DIR "/assets/texts.txt"};
-	const catalogue::LanguageFile english = catalogue::ReadEnglish(SOURCE_DIR "/assets");
+	const catalogue::TextCatalogue texts{std::string(SOURCE_DIR) + "/assets/texts.txt"};
+	const catalogue::LanguageFile english = catalogue::ReadEnglish(std::string(SOURCE_DIR) + "/assets");
 };

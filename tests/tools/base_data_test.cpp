@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "support/paths.h"
 #include "tools/catalogue/table.h"
 
 namespace {
@@ -39,7 +40,7 @@ private:
 	std::vector<uint8_t> bytes;
 };
 
-const std::string DATA = BUILD_DIR "/data/quarvex_";
+const std::string DATA = std::string(BUILD_DIR) + "/data/quarvex_";
 
 } // namespace
 
@@ -62,7 +63,7 @@ TEST(BaseData, HoldsEveryPictureOfTheCatalogue)
 		if (action.size() < 3 || action.size() > 5 || action[0] != 0x05) continue;
 		blocks[action[1]] += action[2] == 0xFF ? action[3] | action[4] << 8 : action[2];
 	}
-	const catalogue::Table table(SOURCE_DIR "/assets/sprites.txt");
+	const catalogue::Table table(std::string(SOURCE_DIR) + "/assets/sprites.txt");
 	std::map<int, size_t> expected;
 	for (const catalogue::Row &row : table.rows) {
 		if (row["file"].starts_with("extra:"))
@@ -76,18 +77,19 @@ TEST(BaseData, IsSmallAndAlwaysTheSame)
 {
 	uintmax_t size = 0;
 	for (const char *folder : {"data", "gm"}) {
-		for (const auto &file : std::filesystem::directory_iterator(std::string(BUILD_DIR "/") + folder))
+		for (const auto &file : std::filesystem::directory_iterator(std::string(BUILD_DIR) + "/" + folder))
 			size += file.file_size();
 	}
 	EXPECT_LT(size, 8u << 20);
 
 	const std::filesystem::path again = std::filesystem::path(testing::TempDir()) / "quarvex_base_data";
 	std::filesystem::create_directories(again);
-	ASSERT_EQ(std::system((DRAW_ART " " SOURCE_DIR "/assets set " + again.string()).c_str()), 0);
+	ASSERT_EQ(std::system((DRAW_ART + std::string(" ") + SOURCE_DIR + "/assets set " + again.string()).c_str()), 0);
 	const auto read = [](const std::filesystem::path &path) {
 		std::ifstream in(path, std::ios::binary);
 		return std::string(std::istreambuf_iterator<char>(in), {});
 	};
-	EXPECT_EQ(read(again / "quarvex.qbg"), read(BUILD_DIR "/data/quarvex.qbg")); // it holds the sums of all others
+	EXPECT_EQ(read(again / "quarvex.qbg"),
+		read(std::string(BUILD_DIR) + "/data/quarvex.qbg")); // it holds the sums of all others
 	std::filesystem::remove_all(again);
 }

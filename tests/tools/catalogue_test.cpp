@@ -25,14 +25,13 @@ static TextCatalogue ReadTexts(const std::string &rows)
 
 TEST(Catalogue, TextsGetTheirNumbers)
 {
-	TextCatalogue texts = ReadTexts(
-		"TXT_FREE  | auto | | \n"
-		"TXT_HEAD  | auto | | \n"
-		"TXT_TAKEN | 0x0B63 | | \n"
-		"TXT_LAST  | after TXT_NEXT | | \n"
-		"TXT_NEXT  | after TXT_HEAD | | \n"
-		"TXT_RUN   | 0x8000+256 | | \n"
-		"TXT_MADE  | made 0x70E5 | | \n");
+	TextCatalogue texts = ReadTexts("TXT_FREE  | auto | | \n"
+									"TXT_HEAD  | auto | | \n"
+									"TXT_TAKEN | 0x0B63 | | \n"
+									"TXT_LAST  | after TXT_NEXT | | \n"
+									"TXT_NEXT  | after TXT_HEAD | | \n"
+									"TXT_RUN   | 0x8000+256 | | \n"
+									"TXT_MADE  | made 0x70E5 | | \n");
 	EXPECT_EQ(texts.Find("TXT_FREE")->number, 0x0B62);
 	EXPECT_EQ(texts.Find("TXT_HEAD")->number, 0x0B64) << "three in a row don't fit before the taken number";
 	EXPECT_EQ(texts.Find("TXT_LAST")->number, 0x0B66);
@@ -98,5 +97,6 @@ TEST(Catalogue, TranslationsCannotBreakTheGame)
 			EXPECT_NE(std::string(error.what()).find(c.fault), std::string::npos) << error.what();
 		}
 	}
-	EXPECT_NO_THROW(MakeLanguagePack(texts, english, LanguageFile(WriteFile("test.txt", head + "TXT_TONS : {ARG_INDEX 1}{STRING}"))));
+	EXPECT_NO_THROW(MakeLanguagePack(
+		texts, english, LanguageFile(WriteFile("test.txt", head + "TXT_TONS : {ARG_INDEX 1}{STRING}"))));
 }

@@ -8,9 +8,27 @@
 TEST(TownNames, SeedsKeepTheirNames)
 {
 	const char *const names[_nb_orig_names] = {
-		"Findborough", "Loches", "Enzau", "Frandingborough", "Trujillo", "Galoshbury", "Strinninge", "Boerenlo", "Koivula",
-		"Czarny Dąb", "Nováky", "Hasselgard", "Kaposvár", "Oberndorf", "Oltenița", "Mělník", "Genève", "Hvedeborg",
-		"Yenipınar", "Lecce", "Reus",
+		"Findborough",
+		"Loches",
+		"Enzau",
+		"Frandingborough",
+		"Trujillo",
+		"Galoshbury",
+		"Strinninge",
+		"Boerenlo",
+		"Koivula",
+		"Czarny Dąb",
+		"Nováky",
+		"Hasselgard",
+		"Kaposvár",
+		"Oberndorf",
+		"Oltenița",
+		"Mělník",
+		"Genève",
+		"Hvedeborg",
+		"Yenipınar",
+		"Lecce",
+		"Reus",
 	};
 	const StringParameter seed(0x12345678);
 	for (int i = 0; i < _nb_orig_names; i++) {
@@ -22,8 +40,7 @@ TEST(TownNames, SeedsKeepTheirNames)
 		uint32_t seed;
 		const char *name;
 	} cases[] = {
-		{0, 0, "Invenville"},
-		{3, 0, "Stanningville"},
+		{0, 0, "Invenville"}, {3, 0, "Stanningville"},
 		{0, 48098575, "Great Edinfield"}, // the rude word stood behind the prefix
 		{15, 16523, "Králův Milanec"},    // the adjective follows its noun
 	};

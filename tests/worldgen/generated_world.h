@@ -15,6 +15,7 @@
 #include "saveload/state_hash.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
+#include "support/paths.h"
 #include "window/window_system.h"
 #include "worldgen/genworld.h"
 
@@ -23,7 +24,7 @@ protected:
 	void SetUp() override
 	{
 		_searchpaths = {};
-		_searchpaths[SP_BINARY_DIR] = BUILD_DIR "/";
+		_searchpaths[SP_BINARY_DIR] = std::string(BUILD_DIR) + "/";
 		BaseGraphics::FindSets();
 		ASSERT_TRUE(BaseGraphics::SetSet(""));
 		BlitterFactoryBase::ChooseBlitter("null");

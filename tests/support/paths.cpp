@@ -1,0 +1,7 @@
+#include "support/paths.h"
+
+const char *const SOURCE_DIR = SOURCE_DIR_PATH;
+const char *const BUILD_DIR = BUILD_DIR_PATH;
+const char *const PROGRAM = PROGRAM_PATH;
+const char *const RELEASE_PROGRAM = RELEASE_PROGRAM_PATH;
+const char *const DRAW_ART = DRAW_ART_PATH;
