@@ -4,15 +4,6 @@
 #include "command/notice.h"
 #include "program/stand_in.h"
 
-STAND_IN void AddNewsItem(
-	StringID, NewsSubtype, NewsReference, NewsReference, std::shared_ptr<const CompanyNewsInformation>)
-{
-}
-STAND_IN void DeleteVehicleNews(VehicleID, StringID) {}
-STAND_IN void DeleteStationNews(StationID) {}
-STAND_IN void DeleteIndustryNews(IndustryID) {}
-STAND_IN void ChangeVehicleNews(VehicleID, VehicleID) {}
-
 STAND_IN void SendScriptEvent(CompanyID, const ScriptEvent &) {}
 STAND_IN void BroadcastScriptEvent(const ScriptEvent &, CompanyID) {}
 

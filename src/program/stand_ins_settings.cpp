@@ -21,8 +21,6 @@ STAND_IN bool ResetSignalVariant(int32_t) { return true; }
 STAND_IN bool UpdateClientName(int32_t) { return true; }
 STAND_IN bool UpdateClientConfigValues(int32_t) { return true; }
 
-STAND_IN void LoadNewsDisplay(IniFile &) {}
-STAND_IN void SaveNewsDisplay(IniFile &) {}
 STAND_IN void LoadAIPlayers(IniFile &) {}
 STAND_IN void SaveAIPlayers(IniFile &) {}
 

@@ -1,6 +1,7 @@
 /**
  * Stand-ins for vehicles: there are none, so they are nowhere in the way.
  */
+#include "catalogue/texts.h"
 #include "pathfinder/npf/npf.h"
 #include "pathfinder/zodi/zodi.h"
 #include "program/stand_in.h"
@@ -38,6 +39,8 @@ STAND_IN void EnginesDailyLoop() {}
 STAND_IN void EnginesMonthlyLoop() {}
 STAND_IN void SetCachedEngineCounts() {}
 STAND_IN bool IsEngineBuildable(EngineID, VehicleType, CompanyID) { return false; }
+STAND_IN PaletteID GetEnginePalette(EngineID, CompanyID) { return 0; }
+STAND_IN StringID GetEngineCategoryName(EngineID) { return TXT_COMMON_EMPTY; }
 
 STAND_IN Group::Group(Owner owner) : owner(owner) {}
 STAND_IN void RemoveAllGroupsForCompany(CompanyID) {}

@@ -3,12 +3,9 @@
  */
 #include "gui/company/manager_face_gui.h"
 #include "program/stand_in.h"
-#include "window/osk.h"
 #include "window/outside.h"
 
 STAND_IN void IConsoleClose() {}
 STAND_IN void IConsoleResize(Window *) {}
 STAND_IN void NetworkReInitChatBoxSize() {}
-STAND_IN void ShowOnScreenKeyboard(QueryStringBaseWindow *, int, int, int) {}
-STAND_IN void UpdateOSKOriginalText(const QueryStringBaseWindow *, int) {}
 STAND_IN void DrawCompanyManagerFace(CompanyManagerFace, Colours, int, int) {}

@@ -4,14 +4,11 @@
 #include "gui/company/highscore_gui.h"
 #include "gui/console/console_func.h"
 #include "gui/construction/rail_gui.h"
-#include "gui/main/saveload_gui.h"
-#include "gui/news/news_func.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "map/worldgen_progress.h"
 #include "program/stand_in.h"
 #include "worldgen/reset.h"
 
-STAND_IN void InitNewsItemStructs() {}
 STAND_IN void InitializeRailGui() {}
 STAND_IN void InitializeRoadGui() {}
 STAND_IN void InitializeAirportGui() {}
@@ -22,8 +19,6 @@ STAND_IN void ShowNewGRFError() {}
 
 STAND_IN void PrepareGenerateWorldProgress() {}
 
-STAND_IN SaveLoadDialogMode _saveload_mode = SLD_LOAD_GAME;
-STAND_IN void NewsLoop() {}
 STAND_IN void ChooseDefaultRailType() {}
 STAND_IN void ShowEndGameChart() {}
 

@@ -3,6 +3,7 @@
  */
 #include "program/stand_in.h"
 
+#include "catalogue/texts.h"
 #include "gui/company/graph_gui.h"
 #include "gui/company/subsidy_gui.h"
 #include "gui/console/console_func.h"
@@ -14,7 +15,6 @@
 #include "gui/construction/tree_gui.h"
 #include "gui/main/genworld_gui.h"
 #include "gui/main/main_gui.h"
-#include "gui/main/saveload_gui.h"
 #include "gui/main/statusbar_gui.h"
 #include "gui/main/toolbar_gui.h"
 #include "gui/map/industry_gui.h"
@@ -24,12 +24,12 @@
 #include "gui/map/town_gui.h"
 #include "gui/map/transparency_gui.h"
 #include "gui/network/network_gui.h"
-#include "gui/news/news_func.h"
 #include "gui/options/ai_gui.h"
 #include "gui/options/cheat_gui.h"
 #include "gui/options/music_gui.h"
 #include "gui/options/newgrf_gui.h"
 #include "gui/options/settings_gui.h"
+#include "gui/vehicle/engine_gui.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "settings/settings_type.h"
 #include "settings/switch_mode.h"
@@ -78,8 +78,6 @@ STAND_IN void StartScenarioEditor()
 	_switch_mode = SWITCH_EDITOR;
 }
 
-STAND_IN void ShowSaveLoadDialog(SaveLoadDialogMode) {}
-
 STAND_IN void ShowIndustryDirectory() {}
 STAND_IN void ShowBuildIndustryWindow() {}
 
@@ -110,11 +108,6 @@ STAND_IN void ShowNetworkContentListWindow(ContentType) {}
 STAND_IN void ShowClientList() {}
 STAND_IN void ShowNetworkChatQueryWindow(DestType, int) {}
 
-STAND_IN const NewsItem *_statusbar_news_item = nullptr;
-STAND_IN void ShowLastNewsMessage() {}
-STAND_IN void ShowMessageOptions() {}
-STAND_IN void ShowMessageHistory() {}
-
 STAND_IN void ShowAIConfigWindow() {}
 STAND_IN void ShowAIDebugWindow(CompanyID) {}
 
@@ -129,3 +122,5 @@ STAND_IN void ShowGameDifficulty() {}
 STAND_IN void ShowGameSettings() {}
 
 STAND_IN void ShowVehicleListWindow(CompanyID, VehicleType) {}
+STAND_IN void DrawVehicleEngine(int, int, int, int, EngineID, PaletteID) {}
+STAND_IN StringID GetEngineInfoString(EngineID) { return TXT_COMMON_EMPTY; }

@@ -306,11 +306,8 @@ void RelocateAllWindows(int neww, int newh)
 				fit_bar();
 				pos = {centre(), newh - w->height};
 				break;
-			case WCL_NEWS_WINDOW: pos = {centre(), newh - w->height}; break;
-			case WCL_CHAT:
-				fit_bar();
-				pos = {centre(), newh - w->height - GetHeightOf(WCL_STATUS_BAR)};
-				break;
+			case WCL_CHAT: fit_bar(); [[fallthrough]];
+			case WCL_NEWS_WINDOW: pos = {centre(), newh - w->height - GetHeightOf(WCL_STATUS_BAR)}; break;
 			case WCL_CONSOLE: IConsoleResize(w); continue;
 			default:
 				pos = (w->flags & WFL_CENTERED) != 0 ? Point{centre(), (newh - w->height) / 2}

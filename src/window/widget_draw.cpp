@@ -51,7 +51,10 @@ int MiddleOf(const Rect &r, int height) { return r.top + std::max(0, (r.bottom -
 void DrawPictureButton(const Rect &r, Colours colour, SpriteID sprite, bool lowered)
 {
 	DrawFrameRect(r, colour, Lowered(lowered));
-	DrawSprite(sprite, 0, r.left + 1 + lowered, r.top + 1 + lowered);
+	const Dimension size = GetSpriteSize(sprite);
+	const int x = r.left + std::max(1, (r.Width() - static_cast<int>(size.width)) / 2);
+	const int y = r.top + std::max(1, (r.Height() - static_cast<int>(size.height)) / 2);
+	DrawSprite(sprite, 0, x + lowered, y + lowered);
 }
 
 void DrawLabel(const Rect &r, StringID string, bool lowered)

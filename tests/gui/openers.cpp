@@ -2,19 +2,29 @@
 #include "gui/openers.h"
 
 #include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/notice.h"
+#include "company/company_base.h"
+#include "company/company_news.h"
+#include "gfx/gfx_func.h"
 #include "gui/construction/terraform_gui.h"
 #include "gui/main/about_gui.h"
 #include "gui/main/land_info.h"
 #include "gui/main/main_gui.h"
+#include "gui/main/saveload_gui.h"
 #include "gui/main/toolbar_gui.h"
 #include "gui/main/toolbar_menus.h"
 #include "gui/map/viewport_gui.h"
+#include "gui/news/news_type.h"
 #include "settings/game_mode.h"
+#include "text/strings_func.h"
 #include "viewport/tilehighlight.h"
 #include "window/error.h"
 #include "window/query.h"
+#include "window/querystring.h"
 #include "window/tooltip.h"
 #include "window/window.h"
+#include "worldgen/reset.h"
 
 namespace {
 
@@ -23,6 +33,28 @@ void OpenEditorToolbar()
 	HideVitalWindows();
 	_game_mode = GM_EDITOR;
 	AllocateToolbar();
+}
+
+/** News whose turn it is, and whose window has risen. */
+template <NewsSubtype SUBTYPE>
+void OpenNews()
+{
+	InitNewsItemStructs();
+	auto company = std::make_shared<CompanyNewsInformation>();
+	company->FillData(Company::Get(_local_company));
+	SetDParam(0, TXT_NEWS_COMPANY_TROUBLE_TITLE);
+	SetDParam(1, TXT_NEWS_COMPANY_TROUBLE);
+	SetDParamStr(2, company->company_name);
+	StringID text = TXT_NEWS_COMPANY_ONE_LINE;
+	if (SUBTYPE == NEWS_SUB_ECONOMY) text = TXT_NEWS_ECONOMY_EURO;
+	if (SUBTYPE == NEWS_SUB_ACCIDENT) {
+		text = TXT_NEWS_CRASH_TRAINS;
+		SetDParam(0, 42);
+	}
+	if (SUBTYPE == NEWS_SUB_ACCEPTANCE) text = TXT_COMMON_TIP_SORT_ORDER;
+	AddNewsItem(text, SUBTYPE, {NEWS_REF_TILE, TileXY(30, 30)}, {}, company);
+	NewsLoop();
+	for (int i = 0; i < _screen.height; i++) FindWindowById(WCL_NEWS_WINDOW, 0)->OnTick();
 }
 
 constexpr Opener _openers[] = {
@@ -54,6 +86,31 @@ constexpr Opener _openers[] = {
 			ResetObjectToPlace();
 		},
 		WCL_LAND_INFO},
+	{"Newspaper", OpenNews<NEWS_SUB_ECONOMY>, WCL_NEWS_WINDOW},
+	{"NewspaperWithPicture", OpenNews<NEWS_SUB_ACCIDENT>, WCL_NEWS_WINDOW},
+	{"NewspaperAboutCompany", OpenNews<NEWS_SUB_COMPANY_TROUBLE>, WCL_NEWS_WINDOW},
+	{"NewspaperAboutVehicle", OpenNews<NEWS_SUB_NEW_VEHICLES>, WCL_NEWS_WINDOW},
+	{"SmallNews", OpenNews<NEWS_SUB_ACCEPTANCE>, WCL_NEWS_WINDOW},
+	{"MessageHistory",
+		[] {
+			for (int i = 0; i < 20; i++) {
+				AddNewsItem(i % 3 == 0 ? TXT_NEWS_ECONOMY_RECESSION : TXT_NEWS_ECONOMY_EURO, NEWS_SUB_ECONOMY);
+			}
+			_news_type_data[NEWS_TYPE_ECONOMY].display = NEWS_DISPLAY_OFF;
+			ShowMessageHistory();
+		},
+		WCL_MESSAGE_HISTORY},
+	{"MessageOptions", ShowMessageOptions, WCL_OPTIONS_DIALOG},
+	{"LoadGame", [] { ShowSaveLoadDialog(SLD_LOAD_GAME); }, WCL_SAVELOAD},
+	{"LoadHeightmap", [] { ShowSaveLoadDialog(SLD_LOAD_HEIGHTMAP); }, WCL_SAVELOAD},
+	{"SaveGame", [] { ShowSaveLoadDialog(SLD_SAVE_GAME); }, WCL_SAVELOAD},
+	{"Keyboard",
+		[] {
+			ShowQueryString(TXT_COMMON_EMPTY, TXT_COMMON_FILTER_CAPTION, 20, 0, nullptr);
+			auto *query = static_cast<QueryStringBaseWindow *>(FindWindowById(WCL_QUERY_STRING, 0));
+			query->OnOpenOSKWindow(1);
+		},
+		WCL_OSK},
 	{"Landscaping", [] { ShowTerraformToolbar(); }, WCL_SCEN_LAND_GEN},
 	{"Query", [] { ShowQuery(TXT_COMMON_QUERY_YES, TXT_COMMON_TIP_SORT_ORDER, nullptr, nullptr); }, WCL_CONFIRM_QUERY},
 };

@@ -81,6 +81,7 @@ TEST_P(EveryWindow, IsWellMade)
 		this->Look(robot, "from the right");
 		this->PullAndRollUp(robot);
 
+		Window *below = this->Find()->parent; // a window that had to be there before
 		if (const auto close = this->FindBox(WGT_CLOSE_BOX)) {
 			robot.Click(*close);
 		} else if (Window *w = this->Find()) {
@@ -88,6 +89,7 @@ TEST_P(EveryWindow, IsWellMade)
 		}
 		robot.Wait();
 		EXPECT_EQ(this->Find(), nullptr);
+		if (below != nullptr) below->Close();
 		EXPECT_LE(count(), before) << "something stayed open";
 	});
 }

@@ -1,0 +1,455 @@
+/**
+ * The windows in which the player chooses a file: to load a game, a scenario or a heightmap, or to save.
+ *
+ * They only leave a request; the file is read or written before the next frame. While one of them is open in a game
+ * that is played alone, the game stands still.
+ */
+#include "gui/main/saveload_gui.h"
+
+#include <algorithm>
+
+#include "catalogue/sprites.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/outside.h"
+#include "command/pause.h"
+#include "files/file_to_saveload.h"
+#include "files/fileio.h"
+#include "gfx/fontcache.h"
+#include "gfx/gfx_func.h"
+#include "gui/main/genworld_gui.h"
+#include "gui/network/network_gui.h"
+#include "network/network_func.h"
+#include "saveload/saveload_func.h"
+#include "settings/game_mode.h"
+#include "settings/switch_mode.h"
+#include "text/strings_func.h"
+#include "vehicle/engine.h"
+#include "viewport/tilehighlight.h"
+#include "window/error.h"
+#include "window/querystring.h"
+
+using namespace widgets;
+
+SaveLoadDialogMode _saveload_mode = SLD_LOAD_GAME;
+
+void BuildFileList()
+{
+	FiosFreeSavegameList();
+	switch (_saveload_mode) {
+		case SLD_LOAD_SCENARIO:
+		case SLD_SAVE_SCENARIO:
+		case SLD_NEW_GAME: FiosGetScenarioList(_saveload_mode); break;
+		case SLD_LOAD_HEIGHTMAP: FiosGetHeightmapList(_saveload_mode); break;
+		default: FiosGetSavegameList(_saveload_mode); break;
+	}
+}
+
+TextColour GetFiosColour(FiosType type)
+{
+	switch (type) {
+		case FIOS_TYPE_DRIVE: return TC_LIGHT_BLUE;
+		case FIOS_TYPE_PARENT:
+		case FIOS_TYPE_DIR: return TC_DARK_GREEN;
+		case FIOS_TYPE_OLDFILE:
+		case FIOS_TYPE_OLD_SCENARIO: return TC_LIGHT_BROWN;
+		case FIOS_TYPE_BMP: return TC_YELLOW;
+		default: return TC_ORANGE;
+	}
+}
+
+namespace {
+
+enum SaveLoadWidgets {
+	W_CAPTION,
+	W_SORT_BY_NAME,
+	W_SORT_BY_DATE,
+	W_PATH,
+	W_FRAME,
+	W_HOME,
+	W_FILES,
+	W_CONTENT_PLANES,
+	W_CONTENT,
+	W_NAME,
+	W_DELETE,
+	W_SAVE,
+};
+
+constexpr Row _sort_buttons{
+	NCF_EQUAL_SIZE,
+	PushTextButton{W_SORT_BY_NAME, TXT_SAVELOAD_SORT_NAME, TXT_COMMON_TIP_SORT_ORDER, Fill{1, 0}, Resize{1, 0}},
+	PushTextButton{W_SORT_BY_DATE, TXT_SAVELOAD_SORT_DATE, TXT_COMMON_TIP_SORT_ORDER, Fill{1, 0}, Resize{1, 0}},
+};
+constexpr PushImageButton _home_button{W_HOME, SPR_ICON_HOME, TXT_SAVELOAD_TIP_HOME, MinSize{12, 12}};
+
+constexpr Widgets _nested_load_dialog_widgets{
+	COLOUR_GREY,
+	Row{CloseBox{}, Caption{W_CAPTION}},
+	_sort_buttons,
+	Panel{W_PATH, Fill{1, 0}, Resize{1, 0}},
+	Panel{
+		W_FRAME,
+		Row{
+			Column{
+				Inset{W_FILES, Tip{TXT_SAVELOAD_TIP_LIST}, Fill{1, 0}, Padding{2, 1, 2, 2}, Resize{1, 10}},
+				Planes{
+					W_CONTENT_PLANES,
+					PushTextButton{
+						W_CONTENT, TXT_MENU_INTRO_CONTENT, TXT_MENU_INTRO_TIP_CONTENT, Fill{1, 0}, Resize{1, 0}},
+				},
+			},
+			Column{_home_button, VScrollbar{}, ResizeBox{}},
+		},
+	},
+};
+
+constexpr Widgets _nested_save_dialog_widgets{
+	COLOUR_GREY,
+	Row{CloseBox{}, Caption{W_CAPTION}},
+	_sort_buttons,
+	Panel{W_PATH, Fill{1, 0}, Resize{1, 0}},
+	Panel{
+		W_FRAME,
+		Row{
+			Inset{W_FILES, Tip{TXT_SAVELOAD_TIP_LIST}, Fill{1, 0}, Padding{2, 1, 0, 2}, Resize{1, 10}},
+			Column{_home_button, VScrollbar{}},
+		},
+		EditBox{
+			W_NAME, TXT_OSK_SAVE_NAME_CAPTION, TXT_SAVELOAD_TIP_NAME, Fill{1, 0}, Resize{1, 0}, Padding{3, 2, 2, 2}},
+	},
+	Row{
+		PushTextButton{W_DELETE, TXT_SAVELOAD_DELETE, TXT_SAVELOAD_TIP_DELETE, Fill{1, 0}, Resize{1, 0}},
+		PushTextButton{W_SAVE, TXT_SAVELOAD_SAVE, TXT_SAVELOAD_TIP_SAVE, Fill{1, 0}, Resize{1, 0}},
+		ResizeBox{},
+	},
+};
+
+constexpr WindowDesc _load_dialog_desc{
+	.default_pos = WPOS_CENTER,
+	.default_width = 257,
+	.default_height = 294,
+	.cls = WCL_SAVELOAD,
+	.flags = WDFL_AUTO_RAISE,
+	.nwid_parts = _nested_load_dialog_widgets,
+};
+constexpr WindowDesc _save_dialog_desc{
+	.default_pos = WPOS_CENTER,
+	.default_width = 257,
+	.default_height = 320,
+	.cls = WCL_SAVELOAD,
+	.flags = WDFL_AUTO_RAISE,
+	.nwid_parts = _nested_save_dialog_widgets,
+};
+
+constexpr uint16_t NAME_SIZE = 64; ///< bytes, with the ending zero
+constexpr uint16_t NAME_WIDTH = 240;
+constexpr int LIST_COLOUR = 215; ///< black
+constexpr int LEAST_ROWS = 10;
+
+constexpr bool IsForSaving(SaveLoadDialogMode mode) { return mode == SLD_SAVE_GAME || mode == SLD_SAVE_SCENARIO; }
+
+constexpr StringID GetCaption(SaveLoadDialogMode mode)
+{
+	switch (mode) {
+		case SLD_LOAD_SCENARIO: return TXT_SAVELOAD_LOAD_SCENARIO_CAPTION;
+		case SLD_SAVE_GAME: return TXT_SAVELOAD_SAVE_GAME_CAPTION;
+		case SLD_SAVE_SCENARIO: return TXT_SAVELOAD_SAVE_SCENARIO_CAPTION;
+		case SLD_LOAD_HEIGHTMAP: return TXT_SAVELOAD_LOAD_HEIGHTMAP_CAPTION;
+		default: return TXT_SAVELOAD_LOAD_GAME_CAPTION;
+	}
+}
+
+constexpr Subdirectory GetHome(SaveLoadDialogMode mode)
+{
+	switch (mode) {
+		case SLD_LOAD_SCENARIO:
+		case SLD_SAVE_SCENARIO: return SCENARIO_DIR;
+		case SLD_LOAD_HEIGHTMAP: return HEIGHTMAP_DIR;
+		default: return SAVE_DIR;
+	}
+}
+
+std::string GetNameToBeginWith(SaveLoadDialogMode mode)
+{
+	switch (mode) {
+		case SLD_SAVE_GAME: return GenerateDefaultSaveName();
+		case SLD_SAVE_SCENARIO: return "UNNAMED";
+		default: return "";
+	}
+}
+
+/** The last directories of a path, as many as fit: they tell where the player is. */
+std::string GetEndOfPath(std::string path, int width)
+{
+	constexpr std::string_view LEFT_OUT = "...";
+	size_t begin = 0;
+	while (static_cast<int>(GetStringBoundingBox(path).width) > width) {
+		const size_t next = path.find('/', begin + 1);
+		if (next >= path.size() - 1) break;
+		path.replace(0, next, LEFT_OUT);
+		begin = LEFT_OUT.size();
+	}
+	return path;
+}
+
+/** Holds the game for this window, or lets it go; what else has paused it still counts. */
+void PauseForSaveLoad(bool pause)
+{
+	if (!_networking && _game_mode == GM_NORMAL) DoCommandP(0, PM_PAUSED_SAVELOAD, pause, CMD_PAUSE);
+}
+
+/** Sorts the files; directories stay before them, and drives behind. */
+void SortFiles()
+{
+	const auto is_file = [](const FiosItem &item) {
+		return item.type != FIOS_TYPE_PARENT && item.type != FIOS_TYPE_DIR && item.type != FIOS_TYPE_DRIVE;
+	};
+	const auto first = std::find_if(_fios_items.begin(), _fios_items.end(), is_file);
+	const auto last = std::find_if_not(first, _fios_items.end(), is_file);
+	std::stable_sort(first, last, [](const FiosItem &a, const FiosItem &b) { return CompareFiosItems(a, b) < 0; });
+}
+
+struct SaveLoadWindow : QueryStringBaseWindow {
+	explicit SaveLoadWindow(SaveLoadDialogMode mode) : QueryStringBaseWindow(NAME_SIZE), mode(mode)
+	{
+		InitializeTextBuffer(&this->text_buffer, GetNameToBeginWith(mode), NAME_SIZE, NAME_WIDTH);
+
+		const WindowDesc &desc = IsForSaving(mode) ? _save_dialog_desc : _load_dialog_desc;
+		this->CreateNestedTree(desc);
+		if (mode == SLD_LOAD_GAME) {
+			this->GetWidget<NWidgetStacked>(W_CONTENT_PLANES)->SetDisplayedPlane(PLANE_ZERO_HEIGHT);
+		}
+		this->GetWidget<NWidgetCore>(W_CAPTION)->data = GetCaption(mode);
+		this->FinishInitNested(desc);
+		this->SetWidgetLoweredState(W_FILES, true);
+		if (IsForSaving(mode)) this->SetFocusedWidget(W_NAME);
+
+		PauseForSaveLoad(true);
+
+		SetObjectToPlace(SPR_CURSOR_BUSY, 0, HLS_NONE, WCL_MAIN_WINDOW, 0);
+		this->ListFiles();
+		ResetObjectToPlace();
+	}
+
+	void OnPaint() override
+	{
+		this->vscroll.SetCount(_fios_items.size());
+		this->DrawWidgets();
+		if (IsForSaving(this->mode)) this->DrawEditBox(W_NAME);
+	}
+
+	void DrawWidget(const Rect &r, int widget) const override
+	{
+		switch (widget) {
+			case W_PATH: {
+				const int line_height = GetCharacterHeight(FS_NORMAL);
+				DrawString(r.left + 2, r.right - 2, r.top + 1, GetEndOfPath(this->path, r.Width() - 4), TC_BLACK);
+				SetDParam(0, this->free_space);
+				DrawString(r.left + 2, r.right - 2, r.top + line_height + 1, this->free_space_text, TC_BLACK);
+				break;
+			}
+			case W_SORT_BY_NAME: this->DrawSortArrow(W_SORT_BY_NAME, SORT_BY_NAME); break;
+			case W_SORT_BY_DATE: this->DrawSortArrow(W_SORT_BY_DATE, SORT_BY_DATE); break;
+			case W_FILES: this->DrawFiles(r); break;
+			default: break;
+		}
+	}
+
+	void UpdateWidgetSize(
+		int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *resize) override
+	{
+		constexpr uint32_t ROOM_FOR_ARROWS = 22;
+		const uint32_t line_height = GetCharacterHeight(FS_NORMAL);
+		switch (widget) {
+			case W_SORT_BY_NAME:
+			case W_SORT_BY_DATE: {
+				const Dimension text = GetStringBoundingBox(this->GetWidget<NWidgetCore>(widget)->data);
+				*size = maxdim(*size, {text.width + padding.width + ROOM_FOR_ARROWS, text.height + padding.height});
+				break;
+			}
+			case W_PATH: size->height = 2 * (line_height + 1); break;
+			case W_FILES:
+				resize->height = line_height;
+				size->height = LEAST_ROWS * line_height + 2;
+				break;
+			default: break;
+		}
+	}
+
+	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, W_FILES, 2); }
+
+	void OnClick(Point pt, int widget, int) override
+	{
+		if (IsForSaving(this->mode)) this->SetFocusedWidget(W_NAME); // whatever was clicked, keys go into the name
+		switch (widget) {
+			case W_SORT_BY_NAME: this->SortBy(SORT_BY_NAME); break;
+			case W_SORT_BY_DATE: this->SortBy(SORT_BY_DATE); break;
+
+			case W_HOME:
+				FiosBrowseTo({.type = FIOS_TYPE_DIRECT, .name = FioGetDirectory(GetHome(this->mode))});
+				this->ListFiles();
+				break;
+
+			case W_FILES: {
+				const int y = pt.y - static_cast<int>(this->GetWidget<NWidgetBase>(W_FILES)->pos_y) - 1;
+				const size_t row = this->vscroll.position + y / GetCharacterHeight(FS_NORMAL);
+				if (y >= 0 && row < _fios_items.size() && this->vscroll.IsVisible(row)) {
+					this->Choose(FiosItem(_fios_items[row]));
+				}
+				break;
+			}
+
+			case W_CONTENT:
+				if (_network_available) {
+					ShowNetworkContentListWindow(
+						this->mode == SLD_LOAD_HEIGHTMAP ? CONTENT_HEIGHTMAP : CONTENT_SCENARIO);
+				} else {
+					ShowErrorMessage(TXT_NETWORK_ERROR_NOT_AVAILABLE, INVALID_STRING_ID, 0, 0);
+				}
+				break;
+
+			default: break;
+		}
+	}
+
+	/** Its buttons act while they are still pressed. */
+	void OnTimeout() override
+	{
+		if (!IsForSaving(this->mode)) return;
+		if (this->IsWidgetLowered(W_DELETE)) {
+			this->Delete();
+		} else if (this->IsWidgetLowered(W_SAVE)) {
+			this->Save();
+		}
+	}
+
+	EventState OnKeyPress(char32_t key, uint16_t keycode) override
+	{
+		if (keycode == WKC_ESC) {
+			this->Close();
+			return ES_HANDLED;
+		}
+		EventState state = ES_NOT_HANDLED;
+		if (IsForSaving(this->mode) && this->HandleEditBoxKey(W_NAME, key, keycode, state) == EBK_CONFIRM) {
+			this->HandleButtonClick(W_SAVE);
+		}
+		return state;
+	}
+
+	void OnMouseLoop() override
+	{
+		if (IsForSaving(this->mode)) this->HandleEditBox(W_NAME);
+	}
+
+	/** New files have arrived. */
+	void OnInvalidateData(int) override { this->ListFiles(); }
+
+protected:
+	void OnClose() override
+	{
+		PauseForSaveLoad(false);
+		FiosFreeSavegameList();
+	}
+
+private:
+	void ListFiles()
+	{
+		BuildFileList();
+		this->free_space_text = FiosGetDescText(this->path, this->free_space);
+		this->SetDirty();
+	}
+
+	void DrawSortArrow(int widget, SortOrderBits key) const
+	{
+		if ((_savegame_sort_order & SORT_BY_NAME) != key) return;
+		const bool descending = (_savegame_sort_order & SORT_DESCENDING) != 0;
+		this->DrawSortButtonState(widget, descending ? SORT_BTN_DOWN : SORT_BTN_UP);
+	}
+
+	void DrawFiles(const Rect &r) const
+	{
+		GfxFillRect(r.left + 1, r.top + 1, r.right, r.bottom, LIST_COLOUR);
+		int y = r.top + 1;
+		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
+			if (row >= static_cast<int>(_fios_items.size())) break;
+			const FiosItem &item = _fios_items[row];
+			DrawString(r.left + 2, r.right - 2, y, item.title, GetFiosColour(item.type));
+			y += GetCharacterHeight(FS_NORMAL);
+		}
+	}
+
+	/** A second click on the key in use turns the order round. */
+	void SortBy(SortOrderBits key)
+	{
+		_savegame_sort_order = _savegame_sort_order == key ? key | SORT_DESCENDING : key;
+		SortFiles();
+		this->SetDirty();
+	}
+
+	void Choose(const FiosItem &item)
+	{
+		const std::optional<std::string> path = FiosBrowseTo(item);
+		if (!path.has_value()) {
+			this->ListFiles();
+			return;
+		}
+		if (IsForSaving(this->mode)) {
+			this->SetName(item.title);
+			return;
+		}
+
+		SetFiosType(item.type);
+		_file_to_saveload.name = *path;
+		_file_to_saveload.title = item.title;
+		if (this->mode != SLD_LOAD_HEIGHTMAP) {
+			_switch_mode = _game_mode == GM_EDITOR ? SWITCH_EDIT_SCENARIO : SWITCH_LOAD_GAME;
+		}
+		this->Close();
+		if (this->mode == SLD_LOAD_HEIGHTMAP) ShowHeightmapLoad();
+	}
+
+	void SetName(std::string name)
+	{
+		this->text_buffer.text = std::move(name);
+		UpdateTextBufferSize(&this->text_buffer);
+		this->SetWidgetDirty(W_NAME);
+	}
+
+	void Delete()
+	{
+		if (!FiosDelete(this->text_buffer.text)) {
+			ShowErrorMessage(TXT_ERROR_CANT_DELETE_FILE, INVALID_STRING_ID, 0, 0);
+			return;
+		}
+		this->ListFiles();
+		if (this->mode == SLD_SAVE_GAME) this->SetName(GetNameToBeginWith(this->mode));
+	}
+
+	/** The window stays until the file is written: when that fails, the player may try another name. */
+	void Save()
+	{
+		const std::optional<std::string> path = FiosMakeSavegameName(this->text_buffer.text);
+		if (!path.has_value()) {
+			SetDParam(0, TXT_SAVELOAD_REASON_UNWRITABLE);
+			ShowErrorMessage(TXT_ERROR_SAVE_FAILED, INVALID_STRING_ID, 0, 0);
+			return;
+		}
+		_file_to_saveload.name = *path;
+		_switch_mode = SWITCH_SAVE_GAME;
+		if (_game_mode == GM_EDITOR) StartupEngines();
+	}
+
+	SaveLoadDialogMode mode;
+	std::string path;
+	uint64_t free_space = 0;
+	StringID free_space_text = TXT_SAVELOAD_DRIVE_UNREADABLE;
+};
+
+} // namespace
+
+void ShowSaveLoadDialog(SaveLoadDialogMode mode)
+{
+	DeleteWindowById(WCL_SAVELOAD, 0);
+	_saveload_mode = mode;
+	OpenWindow<SaveLoadWindow>(mode);
+}

@@ -1,0 +1,130 @@
+/**
+ * News come one after the other, and never outlive what they are about.
+ */
+#include <gtest/gtest.h>
+
+#include "base/date_func.h"
+#include "catalogue/texts.h"
+#include "files/ini.h"
+#include "gui/main/statusbar_gui.h"
+#include "gui/news/news_queue.h"
+#include "gui/news/news_type.h"
+#include "gui/robot.h"
+#include "settings/groups.h"
+#include "worldgen/reset.h"
+
+namespace {
+
+constexpr int CLOSE = 2; ///< the cross of a newspaper
+
+/** Adds news about a station, which are told apart by its number. */
+void Add(StationID station) { AddNewsItem(TXT_NEWS_ECONOMY_EURO, NEWS_SUB_ECONOMY, {NEWS_REF_STATION, station}); }
+
+bool IsOpen() { return FindWindowById(WCL_NEWS_WINDOW, 0) != nullptr; }
+
+} // namespace
+
+TEST(News, ComeOneAfterTheOther)
+{
+	Robot::Play([](Robot &robot) {
+		InitNewsItemStructs();
+		for (const StationID station : {1, 2}) Add(station);
+		robot.Wait();
+		const Window *w = FindWindowById(WCL_NEWS_WINDOW, 0);
+		ASSERT_NE(w, nullptr);
+
+		const int rest = FindWindowById(WCL_STATUS_BAR, 0)->top - w->height;
+		robot.Wait((480 - rest) / 4 + 1);
+		EXPECT_EQ(w->top, rest);
+		InvalidateWindowData(WCL_NEWS_WINDOW, 0, 14); // a chat begins
+		EXPECT_EQ(w->top, rest - 14);
+		InvalidateWindowData(WCL_NEWS_WINDOW, 0, 0);
+		EXPECT_EQ(w->top, rest);
+
+		robot.Click(WCL_NEWS_WINDOW, 0, CLOSE);
+		robot.Wait();
+		EXPECT_TRUE(IsOpen()) << "the next ones don't wait";
+		robot.Wait(560);
+		EXPECT_FALSE(IsOpen());
+		EXPECT_EQ(_news.size(), 2u);
+
+		/* In the status bar, as a line or only as a dot. */
+		_news_type_data[NEWS_TYPE_ECONOMY].display = NEWS_DISPLAY_SUMMARIZED;
+		Add(3);
+		robot.Wait(2);
+		EXPECT_TRUE(IsNewsTickerShown());
+		EXPECT_FALSE(IsOpen());
+		_news_type_data[NEWS_TYPE_ECONOMY].display = NEWS_DISPLAY_FULL;
+	});
+}
+
+TEST(News, GoWithWhatTheyAreAbout)
+{
+	Robot::Play([](Robot &robot) {
+		InitNewsItemStructs();
+		for (const StationID station : {1, 2, 3}) Add(station);
+		robot.Wait();
+		DeleteStationNews(1); // whose window is open: the next ones follow
+		EXPECT_TRUE(IsOpen());
+
+		/* The player looks at the last news before their turn, and just then their station goes. */
+		ShowNewsMessage(std::prev(_news.cend()));
+		DeleteStationNews(3);
+		robot.Wait(2);
+		EXPECT_EQ(_news.size(), 1u);
+		DeleteStationNews(2);
+		robot.Wait(2);
+		EXPECT_FALSE(IsOpen());
+		EXPECT_TRUE(_news.empty());
+		ShowLastNewsMessage();
+		EXPECT_FALSE(IsOpen());
+
+		AddVehicleNewsItem(TXT_NEWS_ADVICE_OLD, NEWS_SUB_GENERAL, 7);
+		AddVehicleNewsItem(TXT_NEWS_ADVICE_VERY_OLD, NEWS_SUB_GENERAL, 7);
+		DeleteVehicleNews(7, TXT_NEWS_ADVICE_OLD);
+		EXPECT_EQ(_news.size(), 1u);
+		ChangeVehicleNews(7, 8);
+		DeleteVehicleNews(7, INVALID_STRING_ID);
+		EXPECT_EQ(_news.size(), 1u);
+		DeleteVehicleNews(8, INVALID_STRING_ID);
+		EXPECT_TRUE(_news.empty());
+	});
+}
+
+TEST(News, OldOnesGoButForThirty)
+{
+	Robot::Play([](Robot &robot) {
+		InitNewsItemStructs();
+		for (StationID station = 0; station < 40; station++) Add(station);
+		for (NewsItem &item : _news) item.date = _date - 61;
+		_news.front().date = _date - 59; // is news for thirty days, and kept for sixty
+		_cur_month = (_cur_month + 1) % 12;
+		robot.Wait(2);
+		EXPECT_EQ(_news.size(), 30u);
+		EXPECT_EQ(_news.front().references[0].ref, 0u);
+		EXPECT_FALSE(IsOpen()) << "nobody sees old news";
+		_cur_month = (_cur_month + 11) % 12;
+	});
+}
+
+TEST(News, DisplayIsReadAndWritten)
+{
+	const auto before = _news_type_data;
+	IniFile ini;
+	IniGroup &group = ini.GetGroup("news_display");
+	group.GetItem("Accident", true)->SetValue("SUMMARIZED");
+	group.GetItem("openclose", true)->SetValue("off");
+	group.GetItem("economy", true)->SetValue("loud");
+	LoadNewsDisplay(ini);
+	EXPECT_EQ(_news_type_data[NEWS_TYPE_ACCIDENT].display, NEWS_DISPLAY_SUMMARIZED);
+	EXPECT_EQ(_news_type_data[NEWS_TYPE_OPEN].display, NEWS_DISPLAY_OFF);
+	EXPECT_EQ(_news_type_data[NEWS_TYPE_CLOSE].display, NEWS_DISPLAY_OFF);
+	EXPECT_EQ(_news_type_data[NEWS_TYPE_ECONOMY].display, NEWS_DISPLAY_FULL);
+
+	IniFile written;
+	SaveNewsDisplay(written);
+	EXPECT_EQ(written.GetGroup("news_display").items.size(), static_cast<size_t>(NEWS_TYPE_END));
+	EXPECT_EQ(written.GetGroup("news_display").GetItem("accident")->value, "summarized");
+	EXPECT_EQ(written.GetGroup("news_display").GetItem("subsidies")->value, "full");
+	_news_type_data = before;
+}

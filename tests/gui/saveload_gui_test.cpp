@@ -1,0 +1,164 @@
+/**
+ * The windows to load and save, and the keyboard on the screen that types names into them.
+ */
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+
+#include "command/pause.h"
+#include "files/file_to_saveload.h"
+#include "files/fileio.h"
+#include "gui/main/saveload_gui.h"
+#include "gui/robot.h"
+#include "settings/misc_settings.h"
+#include "window/querystring.h"
+
+namespace {
+
+constexpr int SORT_NAME = 1; ///< buttons of the dialog
+constexpr int FILES = 6;
+constexpr int NAME = 9;
+constexpr int DELETE_FILE = 10;
+constexpr int SAVE = 11;
+
+constexpr int OSK_CANCEL = 2; ///< and of the keyboard
+constexpr int OSK_CONFIRM = 3;
+constexpr int OSK_BACKSPACE = 4;
+constexpr int OSK_CAPS = 6;
+constexpr int OSK_SHIFT = 7;
+constexpr int OSK_LETTERS = 11;
+constexpr int OSK_Q = OSK_LETTERS + 14;
+constexpr int OSK_A = OSK_LETTERS + 26;
+
+QueryStringBaseWindow *Dialog() { return static_cast<QueryStringBaseWindow *>(FindWindowById(WCL_SAVELOAD, 0)); }
+const std::string &TypedName() { return Dialog()->text_buffer.text; }
+
+/** Empties the box, and opens the keyboard for it. */
+void OpenKeyboard(Robot &robot)
+{
+	robot.Key(WKC_CTRL | 'U');
+	robot.Click(WCL_SAVELOAD, 0, NAME);
+	ASSERT_NE(FindWindowById(WCL_OSK, 0), nullptr);
+}
+
+} // namespace
+
+TEST(SaveLoadDialog, HoldsTheGameUntilItCloses)
+{
+	Robot::Play([](Robot &robot) {
+		for (const PauseMode before : {PM_UNPAUSED, PM_PAUSED_NORMAL}) {
+			if (before != PM_UNPAUSED) robot.Key(WKC_F1);
+			ASSERT_EQ(_pause_mode, before);
+			ShowSaveLoadDialog(SLD_SAVE_GAME);
+			EXPECT_EQ(_pause_mode, before | PM_PAUSED_SAVELOAD);
+
+			OpenKeyboard(robot);
+			for (const int key : {OSK_A, OSK_Q, OSK_Q}) robot.Click(WCL_OSK, 0, key);
+			EXPECT_EQ(TypedName(), "aqq");
+			EXPECT_EQ(_pause_mode, before | PM_PAUSED_SAVELOAD);
+
+			robot.Key(WKC_ESC);
+			EXPECT_EQ(Dialog(), nullptr);
+			EXPECT_EQ(FindWindowById(WCL_OSK, 0), nullptr);
+			EXPECT_EQ(_pause_mode, before);
+		}
+		robot.Key(WKC_F1);
+	});
+}
+
+TEST(SaveLoadDialog, ListsAndDeletesFiles)
+{
+	Robot::Play([](Robot &robot) {
+		const std::string folder = FioGetDirectory(SAVE_DIR);
+		std::filesystem::create_directories(folder);
+		for (const char *name : {"/robot a.sav", "/robot b.sav"}) std::ofstream(folder + name) << "no game";
+
+		ShowSaveLoadDialog(SLD_SAVE_GAME);
+		robot.Click(WCL_SAVELOAD, 0, SORT_NAME);
+		const auto row_of = [](const char *title) {
+			const auto item = std::find_if(
+				_fios_items.begin(), _fios_items.end(), [=](const FiosItem &i) { return i.title == title; });
+			return static_cast<int>(item - _fios_items.begin());
+		};
+		EXPECT_EQ(row_of("robot b.sav"), row_of("robot a.sav") + 1);
+		EXPECT_EQ(_fios_items.front().type, FIOS_TYPE_PARENT);
+		robot.Click(WCL_SAVELOAD, 0, SORT_NAME);
+		EXPECT_EQ(row_of("robot a.sav"), row_of("robot b.sav") + 1);
+		EXPECT_EQ(_fios_items.front().type, FIOS_TYPE_PARENT);
+
+		const Rect files = Dialog()->GetWidget<NWidgetBase>(FILES)->GetCurrentRect();
+		const int row_height = Dialog()->GetWidget<NWidgetBase>(FILES)->resize_y;
+		robot.Click({Dialog()->left + files.left + 20,
+			Dialog()->top + files.top + 1 + row_of("robot b.sav") * row_height + row_height / 2});
+		EXPECT_EQ(TypedName(), "robot b.sav");
+		robot.Click(WCL_SAVELOAD, 0, DELETE_FILE);
+		robot.Wait(10);
+		EXPECT_FALSE(std::filesystem::exists(folder + "/robot b.sav"));
+		EXPECT_TRUE(std::filesystem::exists(folder + "/robot a.sav"));
+		EXPECT_EQ(row_of("robot b.sav"), static_cast<int>(_fios_items.size()));
+		std::filesystem::remove(folder + "/robot a.sav");
+	});
+}
+
+TEST(SaveLoadDialog, SavesUnderPlainNames)
+{
+	Robot::Play([](Robot &robot) {
+		_file_to_saveload.name = "nothing yet";
+		ShowSaveLoadDialog(SLD_SAVE_GAME);
+		robot.Key(WKC_CTRL | 'U');
+		robot.Type("../robot");
+		robot.Click(WCL_SAVELOAD, 0, SAVE);
+		robot.Wait(10);
+		EXPECT_EQ(_file_to_saveload.name, "nothing yet");
+		EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
+		ASSERT_NE(Dialog(), nullptr);
+
+		robot.Key(WKC_CTRL | 'U');
+		robot.Type("robot");
+		robot.Key(WKC_RETURN);
+		robot.Wait(10);
+		EXPECT_EQ(_file_to_saveload.name, BuildWithFullPath(FioGetDirectory(SAVE_DIR)) + "robot.sav");
+		std::filesystem::remove(_file_to_saveload.name);
+	});
+}
+
+TEST(Keyboard, TypesIntoTheBoxOfAnotherWindow)
+{
+	Robot::Play([](Robot &robot) {
+		ShowSaveLoadDialog(SLD_SAVE_GAME);
+		OpenKeyboard(robot);
+		const auto type = [&](std::initializer_list<int> keys) {
+			for (const int key : keys) robot.Click(WCL_OSK, 0, key);
+			return TypedName();
+		};
+		EXPECT_EQ(type({OSK_SHIFT, OSK_A, OSK_A}), "Aa");
+		EXPECT_EQ(type({OSK_CAPS, OSK_Q, OSK_SHIFT, OSK_Q, OSK_Q}), "AaQqQ");
+		EXPECT_EQ(type({OSK_CAPS, OSK_BACKSPACE}), "AaQq");
+		robot.Type("X"); // a real one works, too
+		EXPECT_EQ(TypedName(), "AaQqX");
+
+		robot.Click(WCL_OSK, 0, OSK_CONFIRM);
+		EXPECT_EQ(FindWindowById(WCL_OSK, 0), nullptr);
+		robot.Click(WCL_SAVELOAD, 0, NAME);
+		EXPECT_EQ(type({OSK_A}), "AaQqXa");
+		robot.Click(WCL_OSK, 0, OSK_CANCEL);
+		EXPECT_EQ(FindWindowById(WCL_OSK, 0), nullptr);
+		EXPECT_EQ(TypedName(), "AaQqX");
+	});
+}
+
+TEST(Keyboard, HasOnlyTheKeysThatTheBoxTakes)
+{
+	Robot::Play([](Robot &robot) {
+		_keyboard_opt[0] = "a\t1"; // the rest is missing
+		ShowSaveLoadDialog(SLD_SAVE_GAME);
+		Dialog()->filter = CS_NUMERAL;
+		robot.Click(WCL_SAVELOAD, 0, NAME);
+		const Window *osk = FindWindowById(WCL_OSK, 0);
+		ASSERT_NE(osk, nullptr);
+		for (int key = 0; key < 50; key++) EXPECT_EQ(osk->IsWidgetDisabled(OSK_LETTERS + key), key != 2) << key;
+		_keyboard_opt[0].clear();
+	});
+}
