@@ -1,16 +1,31 @@
 #include "script/scrvm.h"
 
-ScrVM *ScrVM::Create(ScrSharedState *shared_state)
-{
-	return ScrNew<ScrVM>(0, shared_state);
-}
+#include <algorithm>
+
+#include "script/scrbaselib.h"
+#include "script/scrgenerator.h"
+#include "script/scrtable.h"
+
+ScrVM *ScrVM::Create(ScrSharedState *shared_state) { return ScrNew<ScrVM>(0, shared_state); }
 
 ScrVM::ScrVM(ScrSharedState *shared_state) : ScrCollectable(shared_state) {}
 
-ScrVM::~ScrVM()
+bool ScrVM::Init(ScrVM *friend_vm, int32_t stack_size)
 {
-	Finalize();
+	_value_stack.resize(stack_size);
+	GrowCallStack();
+	if (friend_vm != nullptr) {
+		_root_table = friend_vm->_root_table;
+		_error_handler = friend_vm->_error_handler;
+		_debug_hook = friend_vm->_debug_hook;
+	} else {
+		_root_table = ScrTable::Create(_shared_state);
+	}
+	scr_base_register(this);
+	return true;
 }
+
+ScrVM::~ScrVM() { Finalize(); }
 
 void ScrVM::MarkReferences(ScrMarkChain &chain)
 {
@@ -44,7 +59,7 @@ void ScrVM::Remove(int32_t n)
 
 void ScrVM::ClearStack(int32_t last)
 {
-	for (; last >= _stack_top; last--) _value_stack[last].Null();
+	for (last = std::min(last, StackSize() - 1); last >= _stack_top; last--) _value_stack[last].Null();
 }
 
 void ScrVM::PopVarArgs(const VarArgs &window)
@@ -61,10 +76,34 @@ void ScrVM::PopFrame()
 	_current_frame = _frame_count == 0 ? nullptr : &_frames[_frame_count - 1];
 }
 
-void ScrVM::GrowCallStack()
+bool ScrVM::GrowCallStack()
 {
-	_frame_capacity = _frame_capacity == 0 ? 4 : _frame_capacity * 2;
+	if (_frame_capacity >= SCR_MAX_CALL_FRAMES) {
+		Raise_Error(SCR_ERROR_CALL_FRAMES);
+		return false;
+	}
+	_frame_capacity = std::clamp(_frame_capacity * 2, 4, SCR_MAX_CALL_FRAMES);
 	_frame_storage.resize(_frame_capacity);
 	_frames = _frame_storage.data();
 	_current_frame = _frame_count == 0 ? nullptr : &_frames[_frame_count - 1];
+	return true;
+}
+
+void ScrVM::DropFrame()
+{
+	if (_current_frame->_generator != nullptr) _current_frame->_generator->Kill();
+	PopVarArgs(_current_frame->_varargs);
+	_exception_traps.resize(_exception_traps.size() - _current_frame->_trap_count);
+	PopFrame();
+}
+
+void ScrVM::UnwindFrames()
+{
+	bool was_root = false;
+	while (!was_root && _current_frame != nullptr && _current_frame->_instruction != nullptr) {
+		was_root = _current_frame->_is_root;
+		_frame_base -= _current_frame->_prev_base_offset;
+		_stack_top = _frame_base + _current_frame->_prev_top_offset;
+		DropFrame();
+	}
 }

@@ -4,9 +4,12 @@
  * The frames lie back to back on one value stack; R[n] of the running function is the slot `_frame_base` + n.
  * Invariant: between two instructions, and inside a call of a host function, everything that is needed to go on later
  * lies in the members below, so a run can be left there and resumed. Whatever pushes or calls may move the stack: keep
- * slot numbers across it, not references.
+ * slot numbers across it, not references. Operands are therefore passed as plain values, which their caller keeps
+ * alive, and a result never goes straight to a slot.
  */
 #pragma once
+
+#include <initializer_list>
 
 #include "base/log.h"
 #include "script/scropcodes.h"
@@ -14,6 +17,9 @@
 
 /** What a host function returns to suspend its virtual machine. */
 constexpr int32_t SCR_SUSPEND = -666;
+
+/** A float as `%g` shows it with so many digits, the same on every machine. */
+std::string_view ScrFormatFloat(char (&buffer)[64], float value, int32_t precision);
 
 /** An active `try`. */
 struct ScrExceptionTrap {
@@ -40,6 +46,13 @@ public:
 	struct VarArgs {
 		int32_t count = 0;
 		int32_t base = 0;
+	};
+
+	/** What a call instruction leads to. */
+	enum class CallOutcome {
+		FAILED,
+		CONTINUES, ///< in the frame that is now the current one
+		SUSPENDS,
 	};
 
 	struct CallInfo {
@@ -93,10 +106,24 @@ public:
 	void ClearStack(int32_t last); ///< nulls the slots from `last` down to the top
 	void PopVarArgs(const VarArgs &window);
 
+	/** Makes room for a function's registers, and for some calls that it makes. */
+	void MakeRoom(int32_t stack_base, int32_t registers)
+	{
+		if (stack_base + 3 * registers > StackSize()) GrowStack(2 * registers);
+	}
+
 	/* Call frames. */
-	bool PushFrame(const CallInfo &frame); ///< false after an error: too many nested calls
+
+	/** A new current frame, still to be filled; null after an error: too many nested calls. */
+	CallInfo *PushFrame()
+	{
+		if (_frame_count == _frame_capacity && !GrowCallStack()) return nullptr;
+		return _current_frame = &_frames[_frame_count++];
+	}
 	void PopFrame();
-	void GrowCallStack();
+	bool GrowCallStack();
+	void DropFrame();    ///< pops a frame that won't return, with its extra arguments and traps; ends its generator
+	void UnwindFrames(); ///< drops the frames of the latest run and goes back to the registers below them
 
 	/* Running (the budget, suspension and errors). */
 
@@ -104,20 +131,28 @@ public:
 	 * Runs until the frame it starts with returns, an error that it doesn't catch, or a suspension.
 	 * False after an error, which is then the last error.
 	 */
-	bool Execute(const ScrObjectPtr &callee, int32_t target, int32_t argument_count, int32_t stack_base,
-		ScrObjectPtr &result, bool raise_error, ExecutionType type = EXEC_CALL);
+	bool Execute(tagScrObject callee, int32_t target, int32_t argument_count, int32_t stack_base, ScrObjectPtr &result,
+		bool raise_error, ExecutionType type = EXEC_CALL);
 	int32_t Suspend();
-	void CallErrorHandler(const ScrObjectPtr &error_value);
+	/**
+	 * Takes one instruction from the budget. False after an error: too many have gone by without a chance to suspend.
+	 * For host functions whose work grows with what scripts give them.
+	 */
+	bool SpendInstruction();
+	void CallErrorHandler(tagScrObject error_value);
 
 	/* Calls. An argument count includes `this`, the first argument, which lies at the stack base of the call. */
 	bool StartCall(ScrClosure *closure, int32_t target, int32_t argument_count, int32_t stack_base, bool tail_call);
 	bool Return(int32_t argA, int32_t argB, ScrObjectPtr &result); ///< true when the frame was root
 	bool CallNative(
 		ScrNativeClosure *closure, int32_t argument_count, int32_t stack_base, ScrObjectPtr &result, bool &suspend);
-	bool Call(const ScrObjectPtr &callee, int32_t argument_count, int32_t stack_base, ScrObjectPtr &result,
-		bool raise_error, bool can_suspend);
+	bool Call(tagScrObject callee, int32_t argument_count, int32_t stack_base, ScrObjectPtr &result, bool raise_error,
+		bool can_suspend);
 	/** Pops the arguments in every case; false when there is no such metamethod or it failed. */
 	bool CallMetaMethod(ScrDelegable *object, ScrMetaMethod metamethod, int32_t argument_count, ScrObjectPtr &result);
+	/** Pushes the arguments first. False also for an object without a delegate. */
+	bool CallMetaMethod(ScrDelegable *object, ScrMetaMethod metamethod, std::initializer_list<tagScrObject> arguments,
+		ScrObjectPtr &result);
 	bool CreateClassInstance(ScrClass *instance_class, ScrObjectPtr &instance, ScrObjectPtr &constructor);
 	void CallDebugHook(int32_t event, int32_t line = 0);
 
@@ -126,41 +161,48 @@ public:
 	{
 		return value.word == 0 || (value.type == SCRT_FLOAT && value.Float() == 0.0f);
 	}
-	bool Get(const ScrObjectPtr &object, const ScrObjectPtr &key, ScrObjectPtr &result, bool raw, bool root_fallback);
-	bool FallBackGet(const ScrObjectPtr &object, const ScrObjectPtr &key, ScrObjectPtr &result, bool raw);
-	bool Set(const ScrObjectPtr &object, const ScrObjectPtr &key, const ScrObjectPtr &value, bool root_fallback);
-	bool NewSlot(const ScrObjectPtr &object, const ScrObjectPtr &key, const ScrObjectPtr &value, bool is_static);
-	bool DeleteSlot(const ScrObjectPtr &object, const ScrObjectPtr &key, ScrObjectPtr &result);
-	bool Clone(const ScrObjectPtr &object, ScrObjectPtr &result);
-	bool TypeOf(const ScrObjectPtr &object, ScrObjectPtr &result);
-	void ToString(const ScrObjectPtr &object, ScrObjectPtr &result);
-	bool StringCat(const ScrObjectPtr &left, const ScrObjectPtr &right, ScrObjectPtr &result);
-	bool ObjCmp(const ScrObjectPtr &left, const ScrObjectPtr &right, int32_t &result);
-	bool IsEqual(const ScrObjectPtr &left, const ScrObjectPtr &right, bool &result);
-	bool CMP_OP(CmpOP code, const ScrObjectPtr &left, const ScrObjectPtr &right, ScrObjectPtr &result);
-	bool ARITH_OP(char op, ScrObjectPtr &result, const ScrObjectPtr &left, const ScrObjectPtr &right);
-	bool ArithMetaMethod(char op, const ScrObjectPtr &left, const ScrObjectPtr &right, ScrObjectPtr &result);
-	bool BW_OP(ScrBitwiseOp op, ScrObjectPtr &result, const ScrObjectPtr &left, const ScrObjectPtr &right);
-	bool NEG_OP(ScrObjectPtr &result, const ScrObjectPtr &operand);
-	bool LOCAL_INC(char op, ScrObjectPtr &target, ScrObjectPtr &local, const ScrObjectPtr &increment);
-	bool PLOCAL_INC(char op, ScrObjectPtr &target, ScrObjectPtr &local, const ScrObjectPtr &increment);
-	bool DerefInc(char op, ScrObjectPtr &target, const ScrObjectPtr &object, const ScrObjectPtr &key,
-		const ScrObjectPtr &increment, bool postfix);
+	bool Get(tagScrObject object, tagScrObject key, ScrObjectPtr &result, bool raw, bool root_fallback);
+	bool FallBackGet(tagScrObject object, tagScrObject key, ScrObjectPtr &result, bool raw);
+	bool Set(tagScrObject object, tagScrObject key, tagScrObject value, bool root_fallback);
+	bool NewSlot(tagScrObject object, tagScrObject key, tagScrObject value, bool is_static);
+	bool DeleteSlot(tagScrObject object, tagScrObject key, ScrObjectPtr &result);
+	bool Clone(tagScrObject object, ScrObjectPtr &result);
+	bool TypeOf(tagScrObject object, ScrObjectPtr &result);
+	void ToString(tagScrObject object, ScrObjectPtr &result);
+	bool StringCat(tagScrObject left, tagScrObject right, ScrObjectPtr &result);
+	bool ObjCmp(tagScrObject left, tagScrObject right, int32_t &result);
+	bool IsEqual(tagScrObject left, tagScrObject right, bool &result);
+	bool CMP_OP(CmpOP code, tagScrObject left, tagScrObject right, ScrObjectPtr &result);
+	bool ARITH_OP(char op, ScrObjectPtr &result, tagScrObject left, tagScrObject right);
+	bool ArithMetaMethod(char op, tagScrObject left, tagScrObject right, ScrObjectPtr &result);
+	bool BW_OP(ScrBitwiseOp op, ScrObjectPtr &result, tagScrObject left, tagScrObject right);
+	bool NEG_OP(ScrObjectPtr &result, tagScrObject operand);
+	/* These two take the numbers of registers. */
+	bool LOCAL_INC(char op, int32_t target, int32_t local, tagScrObject increment);
+	bool PLOCAL_INC(char op, int32_t target, int32_t local, tagScrObject increment);
+	bool DerefInc(
+		char op, ScrObjectPtr &target, tagScrObject object, tagScrObject key, tagScrObject increment, bool postfix);
 	bool CLOSURE_OP(ScrObjectPtr &target, ScrFunctionProto *function);
 	bool CLASS_OP(ScrObjectPtr &target, int32_t base_register, int32_t attributes_register);
-	bool FOREACH_OP(const ScrObjectPtr &container, ScrObjectPtr &key, ScrObjectPtr &value, ScrObjectPtr &state,
+	/**
+	 * `jump` becomes 1 when there is a next element, `exit` at the end, and 0 when a generator runs: its frame is then
+	 * the current one, and what it yields goes to the register after `key_register`.
+	 */
+	bool FOREACH_OP(tagScrObject container, ScrObjectPtr &key, ScrObjectPtr &value, ScrObjectPtr &state,
 		int32_t key_register, int32_t exit, int32_t &jump);
-	bool GETPARENT_OP(const ScrObjectPtr &object, ScrObjectPtr &result);
-	bool DELEGATE_OP(ScrObjectPtr &result, const ScrObjectPtr &table, const ScrObjectPtr &delegate);
-	bool GETVARGV_OP(ScrObjectPtr &result, const ScrObjectPtr &index, const CallInfo &frame);
+	bool GETPARENT_OP(tagScrObject object, ScrObjectPtr &result);
+	bool DELEGATE_OP(ScrObjectPtr &result, tagScrObject table, tagScrObject delegate);
+	bool GETVARGV_OP(ScrObjectPtr &result, tagScrObject index, const CallInfo &frame);
 
 	/* Errors: they set the last error, and the caller then fails. */
 	void Raise_Error(const char *format, ...) PRINTF_LIKE(2, 3);
-	void Raise_Error(const ScrObjectPtr &error_value);
-	void Raise_IdxError(const ScrObjectPtr &key);
-	void Raise_CompareError(const ScrObjectPtr &left, const ScrObjectPtr &right);
+	void Raise_Error(const tagScrObject &error_value);
+	void Raise_IdxError(const tagScrObject &key);
+	void Raise_CompareError(const tagScrObject &left, const tagScrObject &right);
 	void Raise_ParamTypeError(int32_t parameter, int32_t type_mask, uint32_t type);
-	ScrObjectPtr PrintObjVal(const ScrObjectPtr &value);
+	/** When an array or table with so many elements refuses to grow. */
+	void Raise_GrowthError(int32_t elements);
+	ScrObjectPtr PrintObjVal(const tagScrObject &value);
 
 	scrvector<ScrObjectPtr> _value_stack;
 	scrvector<ScrObjectPtr> _vararg_stack; ///< frame after frame
@@ -188,4 +230,13 @@ public:
 	bool _suspend_allowed = false; ///< when the budget runs out
 	int32_t _ops_budget = 0;       ///< instructions left
 	int32_t _stubborn_ops = 0;     ///< instructions since the script could last have been suspended
+
+private:
+	bool StartRun(tagScrObject callee, int32_t target, int32_t argument_count, int32_t stack_base, ExecutionType type);
+	bool Run(size_t outer_traps, ScrObjectPtr &result, bool raise_error);
+	bool HandleError(size_t outer_traps, bool raise_error);
+	void NoteSuspension(size_t outer_traps);
+	ScrObjectPtr StartGenerator(ScrClosure *closure);
+	bool BindArguments(ScrClosure *closure, int32_t argument_count, int32_t stack_base, VarArgs &varargs);
+	CallOutcome CallValue(tagScrObject callee, int32_t target, int32_t argument_count, int32_t stack_base);
 };

@@ -1,0 +1,4 @@
+#include "program/stand_in.h"
+#include "script/scrbaselib.h"
+
+STAND_IN void scr_base_register(ScrVM *) {}

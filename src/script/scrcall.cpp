@@ -1,0 +1,366 @@
+/**
+ * Calls: every function, of a script or of the host, starts and returns here.
+ *
+ * The arguments of a call are already the first registers of its frame, so a call copies nothing. Invariant: when a
+ * call is over, however it ended, the caller's registers are as they were, but for the one that takes the result.
+ */
+#include <algorithm>
+
+#include "script/scrclass.h"
+#include "script/scrclosure.h"
+#include "script/scrgenerator.h"
+#include "script/scrvm.h"
+
+namespace {
+
+/* Whoever calls a class whose constructor is a class calls that one too, and so on. */
+constexpr int32_t MAX_CONSTRUCTOR_CHAIN = 100;
+
+bool IsAccepted(int32_t parameter_check, int32_t argument_count)
+{
+	return parameter_check < 0 ? argument_count >= -parameter_check
+							   : parameter_check == 0 || argument_count == parameter_check;
+}
+
+/** The frame of a host function. It ends with the block, also when the function throws. */
+class NativeFrame {
+public:
+	NativeFrame(ScrVM *v, ScrVM::CallInfo &frame, ScrNativeClosure *closure, int32_t stack_base, int32_t stack_top)
+		: _v(v),
+		  _frame_count(v->_frame_count - 1),
+		  _base(v->_frame_base),
+		  _top(v->_stack_top),
+		  _suspend_allowed(v->_suspend_allowed)
+	{
+		frame._instruction = nullptr;
+		frame._literals = nullptr;
+		frame._closure = closure;
+		frame._generator = nullptr;
+		frame._trap_count = 0;
+		frame._prev_base_offset = stack_base - _base;
+		frame._prev_top_offset = _top - _base;
+		frame._target = 0;
+		frame._call_count = 1;
+		frame._is_root = false;
+		frame._varargs = {};
+		v->_frame_base = stack_base;
+		v->_stack_top = stack_top;
+		v->_native_depth++;
+		v->_suspend_allowed = false;
+	}
+
+	~NativeFrame()
+	{
+		/* What the function has pushed goes with its arguments. */
+		for (int32_t slot = _v->_stack_top - 1; slot > _v->_frame_base; slot--) _v->_value_stack[slot].Null();
+
+		_v->_suspend_allowed = _suspend_allowed;
+		_v->_native_depth--;
+		_v->_frame_base = _base;
+		_v->_stack_top = _top;
+		while (_v->_frame_count > _frame_count) _v->DropFrame();
+	}
+
+	NativeFrame(const NativeFrame &) = delete;
+	NativeFrame &operator=(const NativeFrame &) = delete;
+
+private:
+	ScrVM *const _v;
+	const int32_t _frame_count;
+	const int32_t _base;
+	const int32_t _top;
+	const bool _suspend_allowed;
+};
+
+} // namespace
+
+/** Fills in default values or sets extra arguments aside. The window's count becomes that of the extra arguments. */
+bool ScrVM::BindArguments(ScrClosure *closure, int32_t argument_count, int32_t stack_base, VarArgs &varargs)
+{
+	const ScrFunctionProto &proto = *closure->Proto();
+	const int32_t parameters = static_cast<int32_t>(proto._parameters.size());
+	const int32_t missing = parameters - argument_count;
+
+	if (missing > 0 && missing <= static_cast<int32_t>(proto._default_params.size())) {
+		const size_t first = proto._default_params.size() - missing;
+		for (int32_t j = 0; j < missing; j++) {
+			const bool has_value = first + j < closure->_default_params.size();
+			_value_stack[stack_base + argument_count + j] = has_value ? closure->_default_params[first + j] : _null_;
+		}
+		return true;
+	}
+	if (missing < 0 && proto._has_varargs) {
+		for (int32_t j = parameters; j < argument_count; j++) {
+			_vararg_stack.push_back(std::move(_value_stack[stack_base + j]));
+		}
+		varargs.count = -missing;
+		return true;
+	}
+	Raise_Error("wrong number of parameters");
+	return false;
+}
+
+bool ScrVM::StartCall(ScrClosure *closure, int32_t target, int32_t argument_count, int32_t stack_base, bool tail_call)
+{
+	const ScrFunctionProto &proto = *closure->Proto();
+	const int32_t size = proto._stack_size;
+	MakeRoom(stack_base, size);
+
+	VarArgs varargs{0, static_cast<int32_t>(_vararg_stack.size())};
+	if (argument_count != static_cast<int32_t>(proto._parameters.size()) &&
+		!BindArguments(closure, argument_count, stack_base, varargs)) {
+		return false;
+	}
+	if (!closure->_environment.IsNull()) _value_stack[stack_base] = closure->_environment.WeakRef()->_target;
+
+	CallInfo *frame = _current_frame;
+	if (tail_call) {
+		frame->_call_count++;
+		frame->_closure = closure;
+	} else {
+		frame = PushFrame();
+		if (frame == nullptr) {
+			PopVarArgs(varargs);
+			return false;
+		}
+		frame->_closure = closure;
+		frame->_generator = nullptr;
+		frame->_trap_count = 0;
+		frame->_prev_base_offset = stack_base - _frame_base;
+		frame->_prev_top_offset = _stack_top - _frame_base;
+		frame->_target = target;
+		frame->_call_count = 1;
+		frame->_is_root = false;
+	}
+	frame->_instruction = proto._instructions.data();
+	frame->_literals = proto._literals.data();
+	frame->_varargs = varargs;
+	_frame_base = stack_base;
+	_stack_top = stack_base + size;
+
+	if (!_debug_hook.IsNull() && !_debug_hook.IsSame(frame->_closure)) CallDebugHook('c');
+	return true;
+}
+
+bool ScrVM::Return(int32_t argA, int32_t argB, ScrObjectPtr &result)
+{
+	if (!_debug_hook.IsNull() && !_debug_hook.IsSame(_current_frame->_closure)) {
+		for (int32_t i = 0; i < _current_frame->_call_count; i++) CallDebugHook('r');
+	}
+
+	const CallInfo &frame = *_current_frame;
+	const bool is_root = frame._is_root;
+	const int32_t target = frame._target;
+	const int32_t old_base = _frame_base;
+	const int32_t old_top = _stack_top;
+	_frame_base -= frame._prev_base_offset;
+	_stack_top = _frame_base + frame._prev_top_offset;
+	if (frame._varargs.count != 0) PopVarArgs(frame._varargs);
+	if (frame._trap_count != 0) _exception_traps.resize(_exception_traps.size() - frame._trap_count);
+	PopFrame();
+
+	const tagScrObject value = argA == SCR_NO_REGISTER ? tagScrObject() : _value_stack[old_base + argB];
+	if (is_root) {
+		result = value;
+	} else if (target != -1) {
+		_value_stack[_frame_base + target] = value;
+	}
+	for (int32_t slot = old_top - 1; slot > old_base; slot--) {
+		if (_value_stack[slot].IsRefCounted()) _value_stack[slot].Null();
+	}
+	return is_root;
+}
+
+/** The function's frame, just set up, becomes a generator, and its caller goes on. */
+ScrObjectPtr ScrVM::StartGenerator(ScrClosure *closure)
+{
+	ScrGenerator *generator = ScrGenerator::Create(_shared_state, closure);
+	ScrObjectPtr held = generator;
+	generator->Yield(this);
+	_frame_base -= _current_frame->_prev_base_offset;
+	_stack_top = _frame_base + _current_frame->_prev_top_offset;
+	DropFrame();
+	return held;
+}
+
+bool ScrVM::CallNative(
+	ScrNativeClosure *closure, int32_t argument_count, int32_t stack_base, ScrObjectPtr &result, bool &suspend)
+{
+	suspend = false;
+	if (_native_depth >= SCR_MAX_NATIVE_DEPTH) {
+		Raise_Error(SCR_ERROR_NATIVE_DEPTH);
+		return false;
+	}
+	if (!IsAccepted(closure->_parameter_check, argument_count)) {
+		Raise_Error("wrong number of parameters");
+		return false;
+	}
+	const int32_t checked = std::min(argument_count, static_cast<int32_t>(closure->_type_masks.size()));
+	for (int32_t i = 0; i < checked; i++) {
+		const uint32_t type = _value_stack[stack_base + i].type;
+		if ((closure->_type_masks[i] & type) == 0) {
+			Raise_ParamTypeError(i, closure->_type_masks[i], type);
+			return false;
+		}
+	}
+
+	if (_stack_top + 10 > StackSize()) GrowStack(20);
+	CallInfo *frame = PushFrame();
+	if (frame == nullptr) return false;
+	const NativeFrame native_frame(this, *frame, closure, stack_base, stack_base + argument_count);
+	for (const ScrObjectPtr &value : closure->_outer_values) Push(value);
+	if (!closure->_environment.IsNull()) _value_stack[stack_base] = closure->_environment.WeakRef()->_target;
+
+	const int32_t outcome = closure->_function(this);
+	suspend = outcome == SCR_SUSPEND;
+	if (outcome < 0 && !suspend) return false;
+	if (outcome == 0 || _stack_top == _frame_base) {
+		result.Null();
+	} else {
+		result = std::move(Top());
+	}
+	return true;
+}
+
+/** Carries out a call instruction. */
+ScrVM::CallOutcome ScrVM::CallValue(tagScrObject callee, int32_t target, int32_t argument_count, int32_t stack_base)
+{
+	ScrObjectPtr constructor;
+	for (int32_t link = 0; link < MAX_CONSTRUCTOR_CHAIN; link++) {
+		switch (callee.type) {
+			case SCRT_CLOSURE: {
+				const int32_t old_top = _stack_top;
+				if (!StartCall(callee.Closure(), target, argument_count, stack_base, false)) return CallOutcome::FAILED;
+				if (callee.Closure()->Proto()->_is_generator) {
+					ScrObjectPtr generator = StartGenerator(callee.Closure());
+					if (target != -1) Register(target) = std::move(generator);
+				}
+				ClearStack(old_top);
+				return CallOutcome::CONTINUES;
+			}
+			case SCRT_NATIVECLOSURE: {
+				bool suspend;
+				ScrObjectPtr result;
+				_saved_target = target;
+				if (!CallNative(callee.NativeClosure(), argument_count, stack_base, result, suspend)) {
+					return CallOutcome::FAILED;
+				}
+				if (suspend) {
+					_saved_target = target;
+					_temp_value = std::move(result);
+					return CallOutcome::SUSPENDS;
+				}
+				if (target != -1) Register(target) = std::move(result);
+				return CallOutcome::CONTINUES;
+			}
+			case SCRT_CLASS: {
+				ScrObjectPtr instance, next;
+				CreateClassInstance(callee.Class(), instance, next);
+				if (target != -1) Register(target) = instance;
+				if (next.IsNull()) return CallOutcome::CONTINUES;
+				_value_stack[stack_base] = std::move(instance);
+				constructor = std::move(next);
+				callee = constructor;
+				target = -1;
+				break;
+			}
+			case SCRT_TABLE:
+			case SCRT_USERDATA:
+			case SCRT_INSTANCE: {
+				ScrObjectPtr result;
+				Push(callee);
+				for (int32_t i = 0; i < argument_count; i++) Push(_value_stack[stack_base + i]);
+				if (CallMetaMethod(callee.Delegable(), SCR_MT_CALL, argument_count + 1, result)) {
+					if (target != -1) Register(target) = std::move(result);
+					return CallOutcome::CONTINUES;
+				}
+				[[fallthrough]];
+			}
+			default: Raise_Error("attempt to call '%s'", GetTypeName(callee)); return CallOutcome::FAILED;
+		}
+	}
+	Raise_Error(SCR_ERROR_NATIVE_DEPTH);
+	return CallOutcome::FAILED;
+}
+
+bool ScrVM::Call(tagScrObject callee, int32_t argument_count, int32_t stack_base, ScrObjectPtr &result,
+	bool raise_error, bool can_suspend)
+{
+	ScrObjectPtr instance, constructor;
+	for (int32_t link = 0; callee.type == SCRT_CLASS; link++) {
+		if (link == MAX_CONSTRUCTOR_CHAIN) {
+			Raise_Error(SCR_ERROR_NATIVE_DEPTH);
+			return false;
+		}
+		ScrObjectPtr next;
+		CreateClassInstance(callee.Class(), instance, next);
+		if (link == 0) result = instance;
+		if (next.IsNull()) return true;
+		_value_stack[stack_base] = std::move(instance);
+		constructor = std::move(next);
+		callee = constructor;
+		can_suspend = false;
+	}
+
+	ScrObjectPtr dropped;
+	ScrObjectPtr &value = constructor.IsNull() ? result : dropped;
+	if (callee.type == SCRT_NATIVECLOSURE) {
+		/* Should it throw, then no register waits for its result. */
+		_saved_target = -1;
+		bool suspend;
+		return CallNative(callee.NativeClosure(), argument_count, stack_base, value, suspend);
+	}
+	if (callee.type == SCRT_CLOSURE) {
+		const bool could_suspend = std::exchange(_suspend_allowed, can_suspend);
+		const bool succeeded =
+			Execute(callee, _stack_top - argument_count, argument_count, stack_base, value, raise_error);
+		_suspend_allowed = could_suspend;
+		return succeeded;
+	}
+	return false;
+}
+
+bool ScrVM::CallMetaMethod(ScrDelegable *object, ScrMetaMethod metamethod, int32_t argument_count, ScrObjectPtr &result)
+{
+	ScrObjectPtr function;
+	const bool succeeded = object->GetMetaMethod(this, metamethod, function) &&
+						   Call(function, argument_count, _stack_top - argument_count, result, false, false);
+	Pop(argument_count);
+	return succeeded;
+}
+
+bool ScrVM::CallMetaMethod(
+	ScrDelegable *object, ScrMetaMethod metamethod, std::initializer_list<tagScrObject> arguments, ScrObjectPtr &result)
+{
+	ScrObjectPtr function;
+	if (object->_delegate == nullptr || !object->GetMetaMethod(this, metamethod, function)) return false;
+	const int32_t count = static_cast<int32_t>(arguments.size());
+	for (const tagScrObject &argument : arguments) Push(argument);
+	const bool succeeded = Call(function, count, _stack_top - count, result, false, false);
+	Pop(count);
+	return succeeded;
+}
+
+bool ScrVM::CreateClassInstance(ScrClass *instance_class, ScrObjectPtr &instance, ScrObjectPtr &constructor)
+{
+	instance = instance_class->CreateInstance();
+	if (!instance_class->Get(_shared_state->_constructor_name, constructor)) constructor.Null();
+	return true;
+}
+
+void ScrVM::CallDebugHook(int32_t event, int32_t line)
+{
+	const ScrFunctionProto &proto = *_current_frame->_closure.Closure()->Proto();
+	if (line == 0) line = proto.GetLine(_current_frame->_instruction);
+	const ScrObjectPtr name = proto._name;
+	const ScrObjectPtr source_name = proto._source_name;
+	const ScrObjectPtr hook = _debug_hook;
+	Push(_root_table);
+	Push(ScrObjectPtr(event));
+	Push(source_name);
+	Push(ScrObjectPtr(line));
+	Push(name);
+	ScrObjectPtr ignored;
+	Call(hook, 5, _stack_top - 5, ignored, false, false);
+	Pop(5);
+}
