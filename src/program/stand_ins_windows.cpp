@@ -13,7 +13,6 @@
 #include "gui/construction/road_gui.h"
 #include "gui/construction/terraform_gui.h"
 #include "gui/construction/tree_gui.h"
-#include "gui/main/genworld_gui.h"
 #include "gui/main/main_gui.h"
 #include "gui/main/statusbar_gui.h"
 #include "gui/main/toolbar_gui.h"
@@ -31,10 +30,6 @@
 #include "gui/options/settings_gui.h"
 #include "gui/vehicle/engine_gui.h"
 #include "gui/vehicle/vehicle_gui.h"
-#include "settings/settings_type.h"
-#include "settings/switch_mode.h"
-#include "window/window_func.h"
-#include "worldgen/genworld.h"
 
 STAND_IN void ShowOperatingProfitGraph() {}
 STAND_IN void ShowIncomeGraph() {}
@@ -63,20 +58,6 @@ STAND_IN void ShowEditorTerraformToolbar() {}
 STAND_IN void ShowEditorTerraformToolbarWithTool(char32_t, uint16_t) {}
 
 STAND_IN void ShowBuildTreesToolbar() {}
-
-STAND_IN void ShowGenerateLandscape() { StartNewGameWithoutGUI(GENERATE_NEW_SEED); }
-STAND_IN void ShowHeightmapLoad() {}
-STAND_IN void StartNewGameWithoutGUI(uint32_t seed)
-{
-	_settings_newgame.game_creation.generation_seed = seed;
-	DeleteAllNonVitalWindows();
-	_switch_mode = SWITCH_NEW_GAME;
-}
-STAND_IN void StartScenarioEditor()
-{
-	DeleteAllNonVitalWindows();
-	_switch_mode = SWITCH_EDITOR;
-}
 
 STAND_IN void ShowIndustryDirectory() {}
 STAND_IN void ShowBuildIndustryWindow() {}

@@ -12,6 +12,8 @@
 #include "gui/main/toolbar_widgets.h"
 #include "gui/map/viewport_gui.h"
 #include "gui/robot.h"
+#include "gui/worldgen/genworld_gui.h"
+#include "gui/worldgen/genworld_widgets.h"
 #include "settings/game_mode.h"
 #include "settings/misc_settings.h"
 #include "settings/settings_type.h"
@@ -57,6 +59,7 @@ TEST(FirstSteps, FromTheMenuToAHill)
 			ASSERT_EQ(_game_mode, GM_MENU);
 			_settings_newgame.game_creation.map_x = _settings_newgame.game_creation.map_y = 6;
 			robot.Click(WCL_SELECT_GAME, 0, NEW_GAME);
+			robot.Click(WCL_GENERATE_LANDSCAPE, GLWM_GENERATE, GLW_GENERATE);
 			robot.Wait(5);
 			ASSERT_EQ(_game_mode, GM_NORMAL);
 			ASSERT_EQ(FindWindowById(WCL_SELECT_GAME, 0), nullptr);

@@ -1,12 +1,20 @@
 /** Whoever makes a window adds a row here, and the robot tries it. */
 #include "gui/openers.h"
 
+#include <gtest/gtest.h>
+
+#include <cstring>
+
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/notice.h"
 #include "company/company_base.h"
 #include "company/company_news.h"
+#include "files/file_to_saveload.h"
+#include "files/temp_directory.h"
 #include "gfx/gfx_func.h"
+#include "gfx/palette.h"
+#include "gfx/screenshot.h"
 #include "gui/construction/terraform_gui.h"
 #include "gui/main/about_gui.h"
 #include "gui/main/land_info.h"
@@ -16,6 +24,7 @@
 #include "gui/main/toolbar_menus.h"
 #include "gui/map/viewport_gui.h"
 #include "gui/news/news_type.h"
+#include "gui/worldgen/genworld_gui.h"
 #include "settings/game_mode.h"
 #include "text/strings_func.h"
 #include "viewport/tilehighlight.h"
@@ -55,6 +64,18 @@ void OpenNews()
 	AddNewsItem(text, SUBTYPE, {NEWS_REF_TILE, TileXY(30, 30)}, {}, company);
 	NewsLoop();
 	for (int i = 0; i < _screen.height; i++) FindWindowById(WCL_NEWS_WINDOW, 0)->OnTick();
+}
+
+/** With a picture that is twice as wide as high. */
+void OpenHeightmapWindow()
+{
+	const TempDirectory folder;
+	const auto flat = [](void *pixels, unsigned, unsigned width, unsigned rows) {
+		std::memset(pixels, 0, width * rows);
+	};
+	_file_to_saveload = {SL_PNG, folder.path + "hills.png", "Hills and valleys around the old town"};
+	ASSERT_TRUE(MakePNGImage(_file_to_saveload.name, {flat, 256, 128, 8, _cur_palette}));
+	ShowHeightmapLoad();
 }
 
 constexpr Opener _openers[] = {
@@ -112,6 +133,9 @@ constexpr Opener _openers[] = {
 		},
 		WCL_OSK},
 	{"Landscaping", [] { ShowTerraformToolbar(); }, WCL_SCEN_LAND_GEN},
+	{"WorldGeneration", ShowGenerateLandscape, WCL_GENERATE_LANDSCAPE, GLWM_GENERATE},
+	{"HeightmapWorld", OpenHeightmapWindow, WCL_GENERATE_LANDSCAPE, GLWM_HEIGHTMAP},
+	{"NewScenario", ShowCreateScenario, WCL_GENERATE_LANDSCAPE, GLWM_SCENARIO},
 	{"Query", [] { ShowQuery(TXT_COMMON_QUERY_YES, TXT_COMMON_TIP_SORT_ORDER, nullptr, nullptr); }, WCL_CONFIRM_QUERY},
 };
 

@@ -5,7 +5,7 @@
 #include "catalogue/texts.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
-#include "gui/main/genworld_gui.h"
+#include "gui/worldgen/genworld_gui.h"
 #include "gui/main/main_gui.h"
 #include "gui/main/saveload_gui.h"
 #include "gui/network/network_gui.h"

@@ -1,0 +1,933 @@
+/**
+ * World generation, its form for heightmaps, and new scenarios.
+ *
+ * All choices are settings of the next game, and nothing is kept in the windows: what one of them changes, the others
+ * show. Only one of them is open at a time.
+ */
+#include "gui/worldgen/genworld_gui.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "base/date_func.h"
+#include "base/math_func.h"
+#include "base/random_func.h"
+#include "catalogue/sounds.h"
+#include "catalogue/sprites.h"
+#include "catalogue/texts.h"
+#include "files/file_to_saveload.h"
+#include "gfx/cursor.h"
+#include "gfx/fontcache.h"
+#include "gfx/gfx_func.h"
+#include "gui/console/setting_console.h"
+#include "gui/worldgen/genworld_widgets.h"
+#include "newgrf/grf_config.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+#include "settings/switch_mode.h"
+#include "sound/sound_func.h"
+#include "text/strings_func.h"
+#include "window/dropdown.h"
+#include "window/query.h"
+#include "window/querystring.h"
+#include "window/window_func.h"
+#include "worldgen/genworld.h"
+#include "worldgen/heightmap.h"
+#include "worldgen/reset.h"
+
+using namespace widgets;
+
+namespace {
+
+/* What the windows have in common. */
+
+constexpr int CLIMATES = 4;          ///< their buttons are the first widgets of each window
+constexpr int SMALLEST_MAP_SIDE = 6; ///< as a power of two
+constexpr int LARGEST_MAP_SIDE = 11;
+constexpr int MAX_HEIGHT = 15;
+
+/** A number between two arrows; a click on it lets the player type another one. */
+struct SteppedNumber {
+	int widget; ///< the arrows are the widgets before and behind it
+	int min;
+	int max;
+	int default_value;
+	StringID caption;       ///< of the question for it
+	uint16_t question_size; ///< the digits of an answer, and its end
+	int (*get)();
+	void (*set)(int value);
+};
+
+constexpr SteppedNumber MakeStartYear(int widget)
+{
+	return {widget, MIN_YEAR, MAX_YEAR, 1950, TXT_GENWORLD_QUERY_YEAR_CAPTION, 8,
+		[]() -> int { return _settings_newgame.game_creation.starting_year; },
+		[](int value) { _settings_newgame.game_creation.starting_year = value; }};
+}
+
+constexpr SteppedNumber _start_year = MakeStartYear(GLW_YEAR);
+constexpr SteppedNumber _snow_line = {GLW_SNOW, 2, 13, 7, TXT_GENWORLD_QUERY_SNOW_LINE_CAPTION, 3,
+	[]() -> int { return _settings_newgame.game_creation.snow_line_height; },
+	[](int value) { _settings_newgame.game_creation.snow_line_height = static_cast<uint8_t>(value); }};
+constexpr SteppedNumber _scenario_year = MakeStartYear(CSW_YEAR);
+constexpr SteppedNumber _flat_height = {CSW_HEIGHT, 0, MAX_HEIGHT, 1, TXT_EDITOR_CREATE_QUERY_HEIGHT_CAPTION, 3,
+	[]() -> int { return _settings_newgame.game_creation.se_flat_world_height; },
+	[](int value) { _settings_newgame.game_creation.se_flat_world_height = static_cast<uint8_t>(value); }};
+
+constexpr int QUESTION_WIDTH = 100;
+
+/** Reads what was typed into a box for digits. */
+uint64_t ReadDigits(const std::string &text) { return std::strtoull(text.c_str(), nullptr, 10); }
+
+void TakeAnswer(const SteppedNumber &number, const std::string &answer)
+{
+	number.set(static_cast<int>(Clamp<uint64_t>(ReadDigits(answer), number.min, number.max)));
+}
+
+void AskForNumber(Window *w, const SteppedNumber &number, QueryStringFlags flags = QUERY_NONE)
+{
+	SetDParam(0, number.get());
+	ShowQueryString(
+		TXT_COMMON_PLAIN_NUMBER, number.caption, number.question_size, QUESTION_WIDTH, w, CS_NUMERAL, flags);
+}
+
+/** Deals with a click on one of the arrows. While it is held, the number goes on with every timeout. */
+bool ClickArrow(Window *w, const SteppedNumber &number, int widget)
+{
+	if (widget != number.widget - 1 && widget != number.widget + 1) return false;
+	if ((w->flags & WFL_TIMEOUT_MASK) <= 1) {
+		w->HandleButtonClick(widget);
+		number.set(Clamp(number.get() + widget - number.widget, number.min, number.max));
+		w->SetDirty();
+	}
+	_left_button_clicked = false;
+	return true;
+}
+
+void DisableUselessArrows(Window *w, const SteppedNumber &number, bool can_change = true)
+{
+	w->SetWidgetDisabledState(number.widget - 1, !can_change || number.get() <= number.min);
+	w->SetWidgetDisabledState(number.widget + 1, !can_change || number.get() >= number.max);
+}
+
+void RaiseArrows(Window *w, const SteppedNumber &number)
+{
+	for (const int arrow : {number.widget - 1, number.widget + 1}) {
+		if (!w->IsWidgetLowered(arrow)) continue;
+		w->SetWidgetLoweredState(arrow, false);
+		w->SetWidgetDirty(arrow);
+	}
+}
+
+void LowerChosenClimate(Window *w)
+{
+	for (int i = 0; i < CLIMATES; i++) {
+		w->SetWidgetLoweredState(i, _settings_newgame.game_creation.landscape == i);
+	}
+}
+
+void ChooseClimate(int climate)
+{
+	_settings_newgame.game_creation.landscape = static_cast<uint8_t>(climate);
+	SetWindowClassesDirty(WCL_SELECT_GAME); // it has the same buttons
+	SetWindowClassesDirty(WCL_GENERATE_LANDSCAPE);
+}
+
+void SetMapSideParam(uint8_t side) { SetDParam(0, 1ull << side); }
+
+DropDownList BuildMapsizeDropDown()
+{
+	DropDownList list;
+	for (int side = SMALLEST_MAP_SIDE; side <= LARGEST_MAP_SIDE; side++) {
+		auto item = std::make_unique<DropDownListParamStringItem>(TXT_COMMON_PLAIN_NUMBER, side);
+		item->SetParam(0, 1u << side);
+		list.push_back(std::move(item));
+	}
+	return list;
+}
+
+/** Makes a widget large enough for a text with the parameters that are set. */
+void MakeRoomFor(Dimension *size, const Dimension &padding, StringID text)
+{
+	const Dimension needed = GetStringBoundingBox(text);
+	*size = maxdim(*size, {needed.width + padding.width, needed.height + padding.height});
+}
+
+/* Widgets. */
+
+constexpr MinSize CLIMATE_PICTURE{77, 55};
+constexpr Fill WIDE{1, 0};
+constexpr Fill BOTH_WAYS{1, 1};
+constexpr TextLines LINE{1, 2}; ///< as high as a button with a text
+constexpr Spacing BESIDE_BORDER{10, 5, 10};
+constexpr Spacing LINES{0, 4, 0};
+
+template <typename... Attributes>
+constexpr auto ClimateButtons(const Attributes &...gap)
+{
+	return Row{
+		Spacing{10, 0, 10},
+		ImageTwinButton{GLW_TEMPERATE, SPR_ICON_CLIMATES, TXT_MENU_INTRO_TIP_TEMPERATE, CLIMATE_PICTURE},
+		Spacer{gap...},
+		ImageTwinButton{GLW_ARCTIC, SPR_ICON_CLIMATES + 2, TXT_MENU_INTRO_TIP_ARCTIC, CLIMATE_PICTURE},
+		Spacer{gap...},
+		ImageTwinButton{GLW_TROPICAL, SPR_ICON_CLIMATES + 4, TXT_MENU_INTRO_TIP_TROPICAL, CLIMATE_PICTURE},
+		Spacer{gap...},
+		ImageTwinButton{GLW_TOYLAND, SPR_ICON_CLIMATES + 6, TXT_MENU_INTRO_TIP_TOYLAND, CLIMATE_PICTURE},
+	};
+}
+
+constexpr auto NumberBetweenArrows(int widget, StringID text, StringID tip_down, StringID tip, StringID tip_up)
+{
+	return Row{
+		ImageButton{Index{widget - 1}, SPR_ARROW_DOWN_UP, tip_down},
+		TextButton{Index{widget}, text, tip, WIDE},
+		ImageButton{Index{widget + 1}, SPR_ARROW_DOWN_UP + 1, tip_up},
+	};
+}
+
+constexpr auto YearChoice(int widget)
+{
+	return NumberBetweenArrows(widget, TXT_GENWORLD_DATE, TXT_TOOLBAR_TIP_EDITOR_YEAR_BACK, TXT_GENWORLD_TIP_YEAR,
+		TXT_TOOLBAR_TIP_EDITOR_YEAR_FORWARD);
+}
+
+constexpr auto SNOW_LINE_CHOICE = NumberBetweenArrows(GLW_SNOW, TXT_COMMON_NUMBER_BLACK,
+	TXT_GENWORLD_TIP_SNOW_LINE_DOWN, TXT_GENWORLD_TIP_SNOW_LINE, TXT_GENWORLD_TIP_SNOW_LINE_UP);
+
+constexpr auto MapSizeChoice(int x, int y)
+{
+	return Row{
+		Dropdown{Index{x}, TXT_COMMON_PLAIN_NUMBER, WIDE},
+		Label{TXT_GENWORLD_LABEL_BY, Padding{0, 4, 0, 4}},
+		Dropdown{Index{y}, TXT_COMMON_PLAIN_NUMBER, WIDE},
+	};
+}
+
+constexpr EditBox SEED_BOX{COLOUR_WHITE, GLW_SEED, TXT_GENWORLD_SEED_PROMPT, TXT_GENWORLD_TIP_SEED, WIDE};
+
+constexpr auto TITLE_BAR = Row{COLOUR_BROWN, CloseBox{}, Caption{TXT_GENWORLD_CAPTION}};
+
+constexpr Widgets _nested_generate_landscape_widgets{
+	COLOUR_ORANGE,
+	TITLE_BAR,
+	Panel{
+		COLOUR_BROWN,
+		Spacer{MinSize{0, 10}},
+		ClimateButtons(WIDE),
+		Spacer{MinSize{0, 11}},
+		Row{
+			COLOUR_ORANGE,
+			Spacing{10, 10, 10},
+			Row{
+				Spacing{0, 5, 0},
+				Column{
+					NCF_EQUAL_SIZE,
+					LINES,
+					PlainText{TXT_GENWORLD_LABEL_MAP_SIZE, BOTH_WAYS},
+					PlainText{TXT_GENWORLD_LABEL_LAND_GENERATOR, BOTH_WAYS},
+					PlainText{TXT_GENWORLD_LABEL_TOWNS, BOTH_WAYS},
+					PlainText{TXT_GENWORLD_LABEL_TERRAIN, BOTH_WAYS},
+					PlainText{TXT_GENWORLD_LABEL_SEED, BOTH_WAYS},
+					PlainText{TXT_GENWORLD_LABEL_SEA_LEVEL, BOTH_WAYS},
+					PlainText{TXT_GENWORLD_LABEL_TREES, BOTH_WAYS},
+					PlainText{TXT_GENWORLD_LABEL_VARIETY, BOTH_WAYS},
+					PlainText{TXT_GENWORLD_LABEL_BORDERS, BOTH_WAYS},
+				},
+				Column{
+					NCF_EQUAL_SIZE,
+					LINES,
+					MapSizeChoice(GLW_MAPSIZE_X, GLW_MAPSIZE_Y),
+					Dropdown{GLW_LAND_GENERATOR, TXT_COMMON_ANY_TEXT, WIDE},
+					Dropdown{GLW_TOWNS, TXT_COMMON_ANY_TEXT, WIDE},
+					Dropdown{GLW_TERRAIN, TXT_COMMON_ANY_TEXT, WIDE},
+					SEED_BOX,
+					Dropdown{GLW_SEA, TXT_COMMON_ANY_TEXT, WIDE},
+					Dropdown{GLW_TREES, TXT_COMMON_ANY_TEXT, WIDE},
+					Dropdown{GLW_VARIETY, TXT_COMMON_ANY_TEXT, WIDE},
+					TextButton{GLW_BORDERS, TXT_COMMON_ANY_TEXT, WIDE},
+				},
+			},
+			Column{
+				LINES,
+				Row{
+					Spacing{0, 5, 0},
+					Column{
+						NCF_EQUAL_SIZE,
+						LINES,
+						PlainText{TXT_GENWORLD_LABEL_START_DATE, BOTH_WAYS},
+						PlainText{TXT_GENWORLD_LABEL_SNOW_LINE, BOTH_WAYS},
+						PlainText{TXT_GENWORLD_LABEL_INDUSTRIES, BOTH_WAYS},
+						PlainText{TXT_GENWORLD_LABEL_SMOOTHNESS, BOTH_WAYS},
+					},
+					Column{
+						NCF_EQUAL_SIZE,
+						LINES,
+						YearChoice(GLW_YEAR),
+						SNOW_LINE_CHOICE,
+						Dropdown{GLW_INDUSTRIES, TXT_COMMON_ANY_TEXT, WIDE},
+						Dropdown{GLW_SMOOTHNESS, TXT_COMMON_ANY_TEXT, WIDE},
+					},
+				},
+				PushTextButton{GLW_RANDOM_SEED, TXT_GENWORLD_BUTTON_RANDOM_SEED, TXT_GENWORLD_TIP_RANDOM_SEED, WIDE},
+				Spacer{BOTH_WAYS},
+				PushTextButton{COLOUR_GREEN, GLW_GENERATE, TXT_GENWORLD_BUTTON_GENERATE, MinSize{84, 30}, WIDE},
+			},
+		},
+		Spacer{MinSize{0, 4}},
+		Row{
+			COLOUR_ORANGE,
+			BESIDE_BORDER,
+			Column{
+				NCF_EQUAL_SIZE,
+				LINES,
+				PlainText{TXT_GENWORLD_EDGE_NORTH_WEST, Fill{0, 1}},
+				PlainText{TXT_GENWORLD_EDGE_SOUTH_WEST, Fill{0, 1}},
+			},
+			Column{
+				NCF_EQUAL_SIZE,
+				LINES,
+				Row{
+					NCF_EQUAL_SIZE,
+					TextButton{GLW_BORDER_NW, TXT_COMMON_ANY_TEXT, WIDE},
+					TextButton{GLW_BORDER_NE, TXT_COMMON_ANY_TEXT, WIDE},
+				},
+				Row{
+					NCF_EQUAL_SIZE,
+					TextButton{GLW_BORDER_SW, TXT_COMMON_ANY_TEXT, WIDE},
+					TextButton{GLW_BORDER_SE, TXT_COMMON_ANY_TEXT, WIDE},
+				},
+			},
+			Column{
+				NCF_EQUAL_SIZE,
+				LINES,
+				PlainText{TXT_GENWORLD_EDGE_NORTH_EAST, Fill{0, 1}},
+				PlainText{TXT_GENWORLD_EDGE_SOUTH_EAST, Fill{0, 1}},
+			},
+		},
+		Spacer{MinSize{0, 9}, BOTH_WAYS},
+	},
+};
+
+constexpr Widgets _nested_heightmap_load_widgets{
+	COLOUR_ORANGE,
+	TITLE_BAR,
+	Panel{
+		COLOUR_BROWN,
+		Spacer{MinSize{0, 10}},
+		ClimateButtons(WIDE),
+		Spacer{MinSize{0, 11}, Fill{0, 1}},
+		Row{
+			COLOUR_ORANGE,
+			BESIDE_BORDER,
+			Column{
+				NCF_EQUAL_SIZE,
+				LINES,
+				PlainText{TXT_GENWORLD_HEIGHTMAP_NAME, BOTH_WAYS},
+				PlainText{TXT_GENWORLD_LABEL_MAP_SIZE, BOTH_WAYS},
+				PlainText{TXT_GENWORLD_LABEL_TOWNS, BOTH_WAYS},
+				PlainText{TXT_GENWORLD_LABEL_INDUSTRIES, BOTH_WAYS},
+				PlainText{TXT_GENWORLD_LABEL_SEED, BOTH_WAYS},
+				PlainText{TXT_GENWORLD_LABEL_TREES, BOTH_WAYS},
+				PlainText{TXT_GENWORLD_HEIGHTMAP_ROTATION, BOTH_WAYS},
+			},
+			Column{
+				NCF_EQUAL_SIZE,
+				LINES,
+				Empty{GLW_HEIGHTMAP_TITLE, BOTH_WAYS},
+				MapSizeChoice(GLW_MAPSIZE_X, GLW_MAPSIZE_Y),
+				Dropdown{GLW_TOWNS, TXT_COMMON_ANY_TEXT, WIDE},
+				Dropdown{GLW_INDUSTRIES, TXT_COMMON_ANY_TEXT, WIDE},
+				SEED_BOX,
+				Dropdown{GLW_TREES, TXT_COMMON_ANY_TEXT, WIDE},
+				Dropdown{GLW_HEIGHTMAP_ROTATION, TXT_COMMON_ANY_TEXT, WIDE},
+			},
+			Column{
+				LINES,
+				Row{
+					Spacing{5, 5, 0},
+					Column{
+						NCF_EQUAL_SIZE,
+						LINES,
+						Empty{GLW_HEIGHTMAP_TITLE_END, LINE, WIDE},
+						PlainText{TXT_GENWORLD_HEIGHTMAP_SIZE_LABEL, LINE, WIDE},
+						PlainText{TXT_GENWORLD_LABEL_START_DATE, LINE, WIDE},
+						PlainText{TXT_GENWORLD_LABEL_SNOW_LINE, LINE, WIDE},
+					},
+					Column{
+						NCF_EQUAL_SIZE,
+						LINES,
+						Empty{GLW_HEIGHTMAP_TITLE_END, LINE, WIDE},
+						Label{GLW_HEIGHTMAP_SIZE, TXT_GENWORLD_HEIGHTMAP_SIZE, LINE, WIDE},
+						YearChoice(GLW_YEAR),
+						SNOW_LINE_CHOICE,
+					},
+				},
+				PushTextButton{GLW_RANDOM_SEED, TXT_GENWORLD_BUTTON_RANDOM_SEED, TXT_GENWORLD_TIP_RANDOM_SEED, WIDE},
+				PushTextButton{COLOUR_GREEN, GLW_GENERATE, TXT_GENWORLD_BUTTON_GENERATE, BOTH_WAYS},
+			},
+		},
+		Spacer{MinSize{0, 9}, BOTH_WAYS},
+	},
+};
+
+constexpr Widgets _nested_create_scenario_widgets{
+	COLOUR_ORANGE,
+	Row{COLOUR_BROWN, CloseBox{}, Caption{TXT_EDITOR_CREATE_CAPTION}},
+	Panel{
+		COLOUR_BROWN,
+		Spacer{MinSize{0, 10}},
+		ClimateButtons(MinSize{3, 0}, WIDE),
+		Row{
+			COLOUR_ORANGE,
+			Spacing{10, 8, 10},
+			Column{
+				Spacing{10, 6, 10},
+				PushTextButton{COLOUR_GREEN, CSW_FLAT, TXT_EDITOR_CREATE_BUTTON_FLAT, TXT_EDITOR_CREATE_TIP_FLAT,
+					MinSize{84, 20}, BOTH_WAYS},
+				PushTextButton{COLOUR_GREEN, CSW_RANDOM, TXT_EDITOR_CREATE_BUTTON_RANDOM, TXT_EDITOR_CREATE_TIP_RANDOM,
+					MinSize{84, 20}, BOTH_WAYS},
+			},
+			Column{
+				NCF_EQUAL_SIZE,
+				Spacing{10, 6, 10},
+				PlainText{TXT_GENWORLD_LABEL_MAP_SIZE, BOTH_WAYS},
+				PlainText{TXT_GENWORLD_LABEL_START_DATE, BOTH_WAYS},
+				PlainText{TXT_EDITOR_CREATE_LABEL_HEIGHT, BOTH_WAYS},
+			},
+			Column{
+				NCF_EQUAL_SIZE,
+				Spacing{10, 6, 10},
+				MapSizeChoice(CSW_MAPSIZE_X, CSW_MAPSIZE_Y),
+				YearChoice(CSW_YEAR),
+				NumberBetweenArrows(CSW_HEIGHT, TXT_COMMON_NUMBER_BLACK, TXT_EDITOR_CREATE_TIP_HEIGHT_DOWN,
+					TXT_EDITOR_CREATE_TIP_HEIGHT, TXT_EDITOR_CREATE_TIP_HEIGHT_UP),
+			},
+		},
+	},
+};
+
+constexpr WindowDesc MakeDesc(std::span<const NWidgetPart> widgets)
+{
+	return {
+		.default_pos = WPOS_CENTER,
+		.cls = WCL_GENERATE_LANDSCAPE,
+		.flags = WDFL_AUTO_RAISE,
+		.nwid_parts = widgets,
+	};
+}
+constexpr WindowDesc _generate_landscape_desc = MakeDesc(_nested_generate_landscape_widgets);
+constexpr WindowDesc _heightmap_load_desc = MakeDesc(_nested_heightmap_load_widgets);
+constexpr WindowDesc _create_scenario_desc = MakeDesc(_nested_create_scenario_widgets);
+
+/* Choices from lists: each text stands for the value of its position. */
+
+constexpr StringID _num_towns[] = {TXT_DIFFICULTY_NUMBER_VERY_LOW, TXT_DIFFICULTY_NUMBER_LOW,
+	TXT_DIFFICULTY_NUMBER_NORMAL, TXT_DIFFICULTY_NUMBER_HIGH, TXT_DIFFICULTY_NUMBER_CUSTOM};
+constexpr int CUSTOM_TOWN_COUNT = 4;
+constexpr StringID _num_inds[] = {TXT_DIFFICULTY_INDUSTRIES_NONE, TXT_DIFFICULTY_NUMBER_VERY_LOW,
+	TXT_DIFFICULTY_NUMBER_LOW, TXT_DIFFICULTY_NUMBER_NORMAL, TXT_DIFFICULTY_NUMBER_HIGH};
+constexpr StringID _tree_placer[] = {
+	TXT_SETTING_TREE_PLACER_NONE, TXT_SETTING_TREE_PLACER_ORIGINAL, TXT_SETTING_TREE_PLACER_IMPROVED};
+constexpr StringID _landscape[] = {TXT_SETTING_LAND_GENERATOR_ORIGINAL, TXT_SETTING_LAND_GENERATOR_NOISE};
+constexpr StringID _rotation[] = {
+	TXT_SETTING_HEIGHTMAP_ROTATION_COUNTER_CLOCKWISE, TXT_SETTING_HEIGHTMAP_ROTATION_CLOCKWISE};
+constexpr StringID _elevations[] = {TXT_DIFFICULTY_TERRAIN_VERY_FLAT, TXT_DIFFICULTY_TERRAIN_FLAT,
+	TXT_DIFFICULTY_TERRAIN_HILLY, TXT_DIFFICULTY_TERRAIN_MOUNTAINOUS};
+constexpr StringID _sea_lakes[] = {
+	TXT_DIFFICULTY_SEA_VERY_LOW, TXT_DIFFICULTY_AMOUNT_LOW, TXT_DIFFICULTY_AMOUNT_MEDIUM, TXT_DIFFICULTY_AMOUNT_HIGH};
+constexpr StringID _smoothness[] = {TXT_SETTING_ROUGHNESS_VERY_SMOOTH, TXT_SETTING_ROUGHNESS_SMOOTH,
+	TXT_SETTING_ROUGHNESS_ROUGH, TXT_SETTING_ROUGHNESS_VERY_ROUGH};
+constexpr StringID _variety[] = {TXT_GENWORLD_VARIETY_NONE, TXT_GENWORLD_VARIETY_VERY_LOW, TXT_GENWORLD_VARIETY_LOW,
+	TXT_GENWORLD_VARIETY_MEDIUM, TXT_GENWORLD_VARIETY_HIGH, TXT_GENWORLD_VARIETY_VERY_HIGH};
+
+struct Choice {
+	int widget;
+	std::span<const StringID> texts;
+	uint8_t &(*value)();
+	const char *setting = nullptr; ///< part of the difficulty level, which changes with it
+};
+
+GameCreationSettings &Creation() { return _settings_newgame.game_creation; }
+DifficultySettings &Difficulty() { return _settings_newgame.difficulty; }
+
+constexpr Choice _choices[] = {
+	{GLW_TOWNS, _num_towns, []() -> uint8_t & { return Difficulty().number_towns; }, "difficulty.number_towns"},
+	{GLW_INDUSTRIES, _num_inds, []() -> uint8_t & { return Difficulty().number_industries; },
+		"difficulty.number_industries"},
+	{GLW_TERRAIN, _elevations, []() -> uint8_t & { return Difficulty().terrain_type; }, "difficulty.terrain_type"},
+	{GLW_SEA, _sea_lakes, []() -> uint8_t & { return Difficulty().quantity_sea_lakes; },
+		"difficulty.quantity_sea_lakes"},
+	{GLW_TREES, _tree_placer, []() -> uint8_t & { return Creation().tree_placer; }},
+	{GLW_LAND_GENERATOR, _landscape, []() -> uint8_t & { return Creation().land_generator; }},
+	{GLW_HEIGHTMAP_ROTATION, _rotation, []() -> uint8_t & { return Creation().heightmap_rotation; }},
+	{GLW_SMOOTHNESS, _smoothness, []() -> uint8_t & { return Creation().tgen_smoothness; }},
+	{GLW_VARIETY, _variety, []() -> uint8_t & { return Creation().variety; }},
+};
+
+const Choice *FindChoice(int widget)
+{
+	const auto found = std::ranges::find(_choices, widget, &Choice::widget);
+	return found != std::end(_choices) ? found : nullptr;
+}
+
+/** Such a setting belongs to new games: the editor, which has one already, would refuse to change it. */
+void ChangeDifficulty(const char *setting, int value)
+{
+	const GameMode mode = _game_mode;
+	_game_mode = GM_MENU;
+	IConsoleSetSetting(setting, value);
+	_game_mode = mode;
+}
+
+/* Edges of the map. */
+
+struct Edge {
+	int widget;
+	uint8_t bit; ///< set: sea; clear: whatever the land is like
+};
+constexpr Edge _edges[] = {
+	{GLW_BORDER_NE, 1},
+	{GLW_BORDER_SE, 2},
+	{GLW_BORDER_SW, 4},
+	{GLW_BORDER_NW, 8},
+};
+constexpr uint8_t RANDOM_BORDERS = 16;
+constexpr StringID _border_texts[] = {
+	TXT_GENWORLD_BORDER_RANDOM, TXT_GENWORLD_BORDER_WATER, TXT_GENWORLD_BORDER_FREE_FORM};
+
+bool AreBordersRandom() { return Creation().water_borders == RANDOM_BORDERS; }
+
+const Edge *FindEdge(int widget)
+{
+	const auto found = std::ranges::find(_edges, widget, &Edge::widget);
+	return found != std::end(_edges) ? found : nullptr;
+}
+
+constexpr int SEED_SIZE = 11; ///< ten digits and their end
+constexpr int SEED_WIDTH = 120;
+
+constexpr int MAX_CUSTOM_TOWNS = 5000;
+
+/** Whether land made from that many pixels to that many tiles is unlike the picture. */
+bool DiffersALot(unsigned pixels, uint8_t side)
+{
+	const unsigned tiles = 1u << side;
+	return 2 * pixels < tiles || tiles < pixels / 2;
+}
+
+void LandscapeGenerationCallback(Window *w, bool confirmed)
+{
+	if (confirmed) StartGeneratingLandscape(static_cast<GenenerateLandscapeWindowMode>(w->window_number));
+}
+
+struct GenerateLandscapeWindow : QueryStringBaseWindow {
+	GenerateLandscapeWindow(
+		const WindowDesc &desc, GenenerateLandscapeWindowMode mode, Dimension heightmap = {}, std::string title = {})
+		: QueryStringBaseWindow(SEED_SIZE), mode(mode), heightmap(heightmap), heightmap_title(std::move(title))
+	{
+		InitializeTextBuffer(&this->text_buffer, std::to_string(Creation().generation_seed), SEED_SIZE, SEED_WIDTH);
+		this->filter = CS_NUMERAL;
+		this->InitNested(desc, mode);
+		LowerChosenClimate(this);
+		this->SetFocusedWidget(GLW_SEED);
+	}
+
+	void SetStringParameters(int widget) const override
+	{
+		if (const Choice *choice = FindChoice(widget)) {
+			const bool off = _game_mode == GM_EDITOR && (widget == GLW_TOWNS || widget == GLW_INDUSTRIES);
+			const size_t value = std::min<size_t>(choice->value(), choice->texts.size() - 1);
+			SetDParam(0, off ? TXT_GENWORLD_OFF_IN_EDITOR : choice->texts[value]);
+			return;
+		}
+		if (const Edge *edge = FindEdge(widget)) {
+			const int land = (Creation().water_borders & edge->bit) != 0 ? 1 : 2;
+			SetDParam(0, _border_texts[AreBordersRandom() ? 0 : land]);
+			return;
+		}
+
+		switch (widget) {
+			case GLW_MAPSIZE_X: SetMapSideParam(Creation().map_x); break;
+			case GLW_MAPSIZE_Y: SetMapSideParam(Creation().map_y); break;
+			case GLW_YEAR: SetDParam(0, ConvertYMDToDate(Creation().starting_year, 0, 1)); break;
+			case GLW_SNOW: SetDParam(0, Creation().snow_line_height); break;
+			case GLW_BORDERS:
+				SetDParam(0, AreBordersRandom() ? TXT_GENWORLD_BORDERS_RANDOM : TXT_GENWORLD_BORDERS_MANUAL);
+				break;
+			case GLW_HEIGHTMAP_SIZE: {
+				const Dimension size = this->GetTurnedHeightmap();
+				SetDParam(0, size.width);
+				SetDParam(1, size.height);
+				break;
+			}
+			default: break;
+		}
+	}
+
+	/** There is room for whatever may be chosen. */
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *) override
+	{
+		const auto make_room_for = [&](std::span<const StringID> texts) {
+			for (const StringID text : texts) MakeRoomFor(size, padding, text);
+		};
+		if (const Choice *choice = FindChoice(widget)) {
+			make_room_for(choice->texts);
+			return;
+		}
+		if (FindEdge(widget) != nullptr) {
+			make_room_for(_border_texts);
+			return;
+		}
+
+		switch (widget) {
+			case GLW_MAPSIZE_X:
+			case GLW_MAPSIZE_Y:
+				SetMapSideParam(LARGEST_MAP_SIDE);
+				MakeRoomFor(size, padding, TXT_COMMON_PLAIN_NUMBER);
+				break;
+			case GLW_YEAR:
+				SetDParam(0, ConvertYMDToDate(MAX_YEAR, 0, 1));
+				MakeRoomFor(size, padding, TXT_GENWORLD_DATE);
+				break;
+			case GLW_SNOW:
+				SetDParam(0, MAX_HEIGHT);
+				MakeRoomFor(size, padding, TXT_COMMON_NUMBER_BLACK);
+				break;
+			case GLW_BORDERS: make_room_for({{TXT_GENWORLD_BORDERS_RANDOM, TXT_GENWORLD_BORDERS_MANUAL}}); break;
+			default: break;
+		}
+	}
+
+	void OnPaint() override
+	{
+		this->DisableUselessWidgets();
+		LowerChosenClimate(this);
+		this->DrawWidgets();
+		this->DrawEditBox(GLW_SEED);
+	}
+
+	void DrawWidget(const Rect &r, int widget) const override
+	{
+		if (widget != GLW_HEIGHTMAP_TITLE) return;
+		const Rect end = this->GetWidget<NWidgetBase>(GLW_HEIGHTMAP_TITLE_END)->GetCurrentRect();
+		DrawString(
+			std::min(r.left, end.left), std::max(r.right, end.right), r.top + 1, this->heightmap_title, TC_ORANGE);
+	}
+
+	void OnClick(Point, int widget, int) override
+	{
+		if (ClickArrow(this, _start_year, widget) || ClickArrow(this, _snow_line, widget)) return;
+		if (const Choice *choice = FindChoice(widget)) {
+			ShowDropDownMenu(this, choice->texts, choice->value(), widget);
+			return;
+		}
+		if (const Edge *edge = FindEdge(widget)) {
+			Creation().water_borders ^= edge->bit;
+			this->SetDirty();
+			return;
+		}
+
+		switch (widget) {
+			case GLW_TEMPERATE:
+			case GLW_ARCTIC:
+			case GLW_TROPICAL:
+			case GLW_TOYLAND: ChooseClimate(widget); break;
+			case GLW_MAPSIZE_X: ShowDropDownList(this, BuildMapsizeDropDown(), Creation().map_x, widget); break;
+			case GLW_MAPSIZE_Y: ShowDropDownList(this, BuildMapsizeDropDown(), Creation().map_y, widget); break;
+			case GLW_RANDOM_SEED:
+				this->text_buffer.text = std::to_string(Creation().generation_seed = InteractiveRandom());
+				UpdateTextBufferSize(&this->text_buffer);
+				this->SetDirty();
+				break;
+			case GLW_GENERATE: this->Generate(); break;
+			case GLW_YEAR:
+				this->asked_widget = widget;
+				AskForNumber(this, _start_year, QUERY_SHOW_DEFAULT);
+				break;
+			case GLW_SNOW:
+				this->asked_widget = widget;
+				AskForNumber(this, _snow_line, QUERY_SHOW_DEFAULT);
+				break;
+			case GLW_BORDERS:
+				Creation().water_borders = AreBordersRandom() ? 0 : RANDOM_BORDERS;
+				this->SetDirty();
+				break;
+			default: break;
+		}
+	}
+
+	void OnTimeout() override
+	{
+		RaiseArrows(this, _start_year);
+		RaiseArrows(this, _snow_line);
+	}
+
+	void OnDropdownSelect(int widget, int index) override
+	{
+		if (widget == GLW_MAPSIZE_X) {
+			Creation().map_x = static_cast<uint8_t>(index);
+		} else if (widget == GLW_MAPSIZE_Y) {
+			Creation().map_y = static_cast<uint8_t>(index);
+		} else if (const Choice *choice = FindChoice(widget)) {
+			if (widget == GLW_TOWNS && index == CUSTOM_TOWN_COUNT) this->AskForTownCount();
+			if (choice->setting != nullptr) {
+				ChangeDifficulty(choice->setting, index);
+			} else {
+				choice->value() = static_cast<uint8_t>(index);
+			}
+		}
+		this->SetDirty();
+	}
+
+	/** An empty answer is that of the button for the usual value. */
+	void OnQueryTextFinished(const std::optional<std::string> &answer) override
+	{
+		if (!answer.has_value()) return;
+		const SteppedNumber &number = *this->GetAskedNumber();
+		TakeAnswer(number, answer->empty() ? std::to_string(number.default_value) : *answer);
+		this->SetDirty();
+	}
+
+	void OnMouseLoop() override { this->HandleEditBox(GLW_SEED); }
+
+	EventState OnKeyPress(char32_t key, uint16_t keycode) override
+	{
+		EventState state = ES_NOT_HANDLED;
+		this->HandleEditBoxKey(GLW_SEED, key, keycode, state);
+		this->TakeSeed();
+		return state;
+	}
+
+	void OnOSKInput(int) override { this->TakeSeed(); }
+
+private:
+	static constexpr SteppedNumber _custom_towns = {GLW_TOWNS, 1, MAX_CUSTOM_TOWNS, 1, TXT_GENWORLD_QUERY_TOWNS_CAPTION,
+		5, []() -> int { return Creation().custom_town_number; },
+		[](int value) { Creation().custom_town_number = static_cast<uint16_t>(value); }};
+
+	/** The picture as it will lie on the map. */
+	Dimension GetTurnedHeightmap() const
+	{
+		if (Creation().heightmap_rotation == 0) return this->heightmap;
+		return {this->heightmap.height, this->heightmap.width};
+	}
+
+	void DisableUselessWidgets()
+	{
+		const bool natural = Creation().land_generator == LG_PERLIN;
+		const bool is_arctic = Creation().landscape == GLW_ARCTIC;
+		const bool is_editor = _game_mode == GM_EDITOR;
+
+		if (this->mode != GLWM_HEIGHTMAP) {
+			this->SetWidgetsDisabledState(!natural, GLW_SMOOTHNESS, GLW_VARIETY);
+
+			const bool can_choose_borders = natural && _settings_newgame.construction.freeform_edges;
+			this->SetWidgetDisabledState(GLW_BORDERS, !can_choose_borders);
+			this->SetWidgetLoweredState(GLW_BORDERS, AreBordersRandom());
+			for (const Edge &edge : _edges) {
+				this->SetWidgetDisabledState(edge.widget, !can_choose_borders || AreBordersRandom());
+				this->SetWidgetLoweredState(edge.widget, (Creation().water_borders & edge.bit) != 0);
+			}
+
+			/* The hills of given shapes are as many as these climates want. */
+			const bool given_by_climate = !natural && (is_arctic || Creation().landscape == GLW_TROPICAL);
+			this->SetWidgetsDisabledState(given_by_climate, GLW_TERRAIN, GLW_SEA);
+		}
+
+		this->SetWidgetDisabledState(GLW_SNOW, !is_arctic);
+		this->SetWidgetsDisabledState(is_editor, GLW_TOWNS, GLW_INDUSTRIES, GLW_TREES);
+		DisableUselessArrows(this, _start_year);
+		DisableUselessArrows(this, _snow_line, is_arctic);
+	}
+
+	void Generate()
+	{
+		MakeNewgameSettingsLive();
+		const Dimension size = this->GetTurnedHeightmap();
+		if (this->mode == GLWM_HEIGHTMAP &&
+			(DiffersALot(size.width, Creation().map_x) || DiffersALot(size.height, Creation().map_y))) {
+			ShowQuery(TXT_GENWORLD_HEIGHTMAP_SCALE_CAPTION, TXT_GENWORLD_HEIGHTMAP_SCALE_QUESTION, this,
+				LandscapeGenerationCallback);
+			return;
+		}
+		StartGeneratingLandscape(this->mode);
+	}
+
+	void AskForTownCount()
+	{
+		constexpr int WIDTH = 50;
+		this->asked_widget = GLW_TOWNS;
+		SetDParam(0, Creation().custom_town_number);
+		ShowQueryString(
+			TXT_COMMON_PLAIN_NUMBER, _custom_towns.caption, _custom_towns.question_size, WIDTH, this, CS_NUMERAL);
+	}
+
+	const SteppedNumber *GetAskedNumber() const
+	{
+		switch (this->asked_widget) {
+			case GLW_YEAR: return &_start_year;
+			case GLW_SNOW: return &_snow_line;
+			default: return &_custom_towns;
+		}
+	}
+
+	/** The last number means a random seed, and can't be typed. */
+	void TakeSeed()
+	{
+		const uint64_t typed = ReadDigits(this->text_buffer.text);
+		Creation().generation_seed = static_cast<uint32_t>(std::min<uint64_t>(typed, GENERATE_NEW_SEED - 1));
+	}
+
+	GenenerateLandscapeWindowMode mode;
+	int asked_widget = GLW_YEAR; ///< whose question is open
+	Dimension heightmap;         ///< in pixels
+	std::string heightmap_title;
+};
+
+struct CreateScenarioWindow : Window {
+	CreateScenarioWindow()
+	{
+		this->InitNested(_create_scenario_desc, GLWM_SCENARIO);
+		LowerChosenClimate(this);
+	}
+
+	void SetStringParameters(int widget) const override
+	{
+		switch (widget) {
+			case CSW_MAPSIZE_X: SetMapSideParam(Creation().map_x); break;
+			case CSW_MAPSIZE_Y: SetMapSideParam(Creation().map_y); break;
+			case CSW_YEAR: SetDParam(0, ConvertYMDToDate(Creation().starting_year, 0, 1)); break;
+			case CSW_HEIGHT: SetDParam(0, Creation().se_flat_world_height); break;
+			default: break;
+		}
+	}
+
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *) override
+	{
+		switch (widget) {
+			case CSW_MAPSIZE_X:
+			case CSW_MAPSIZE_Y:
+				SetMapSideParam(LARGEST_MAP_SIDE);
+				MakeRoomFor(size, padding, TXT_COMMON_PLAIN_NUMBER);
+				break;
+			case CSW_YEAR:
+				SetDParam(0, ConvertYMDToDate(MAX_YEAR, 0, 1));
+				MakeRoomFor(size, padding, TXT_GENWORLD_DATE);
+				break;
+			case CSW_HEIGHT:
+				SetDParam(0, MAX_HEIGHT);
+				MakeRoomFor(size, padding, TXT_COMMON_NUMBER_BLACK);
+				break;
+			default: break;
+		}
+	}
+
+	void OnPaint() override
+	{
+		DisableUselessArrows(this, _scenario_year);
+		DisableUselessArrows(this, _flat_height);
+		LowerChosenClimate(this);
+		this->DrawWidgets();
+	}
+
+	void OnClick(Point, int widget, int) override
+	{
+		if (ClickArrow(this, _scenario_year, widget) || ClickArrow(this, _flat_height, widget)) return;
+
+		switch (widget) {
+			case CSW_TEMPERATE:
+			case CSW_ARCTIC:
+			case CSW_TROPICAL:
+			case CSW_TOYLAND: ChooseClimate(widget); break;
+			case CSW_FLAT: StartGeneratingLandscape(GLWM_SCENARIO); break;
+			case CSW_RANDOM: ShowGenerateLandscape(); break;
+			case CSW_MAPSIZE_X: ShowDropDownList(this, BuildMapsizeDropDown(), Creation().map_x, widget); break;
+			case CSW_MAPSIZE_Y: ShowDropDownList(this, BuildMapsizeDropDown(), Creation().map_y, widget); break;
+			case CSW_YEAR:
+			case CSW_HEIGHT:
+				this->asked = widget == CSW_YEAR ? &_scenario_year : &_flat_height;
+				AskForNumber(this, *this->asked);
+				break;
+			default: break;
+		}
+	}
+
+	void OnTimeout() override
+	{
+		RaiseArrows(this, _scenario_year);
+		RaiseArrows(this, _flat_height);
+	}
+
+	void OnDropdownSelect(int widget, int index) override
+	{
+		(widget == CSW_MAPSIZE_X ? Creation().map_x : Creation().map_y) = static_cast<uint8_t>(index);
+		this->SetDirty();
+	}
+
+	void OnQueryTextFinished(const std::optional<std::string> &answer) override
+	{
+		if (!answer.has_value() || answer->empty()) return;
+		TakeAnswer(*this->asked, *answer);
+		this->SetDirty();
+	}
+
+private:
+	const SteppedNumber *asked = &_scenario_year; ///< what the open question is for
+};
+
+void OpenGenerateLandscapeWindow(GenenerateLandscapeWindowMode mode)
+{
+	constexpr size_t TITLE_SIZE = 64;
+
+	DeleteWindowByClass(WCL_GENERATE_LANDSCAPE);
+	if (_game_mode != GM_EDITOR) Creation().generation_seed = InteractiveRandom();
+
+	if (mode != GLWM_HEIGHTMAP) {
+		OpenWindow<GenerateLandscapeWindow>(_generate_landscape_desc, mode);
+		return;
+	}
+	Dimension size;
+	if (!GetHeightmapDimensions(_file_to_saveload.name, &size.width, &size.height)) return;
+	std::string title = _file_to_saveload.title;
+	Utf8TrimString(title, TITLE_SIZE);
+	OpenWindow<GenerateLandscapeWindow>(_heightmap_load_desc, mode, size, std::move(title));
+}
+
+SwitchMode GetSwitchModeFor(GenenerateLandscapeWindowMode mode)
+{
+	const bool is_editor = _game_mode == GM_EDITOR;
+	switch (mode) {
+		case GLWM_HEIGHTMAP: return is_editor ? SWITCH_EDIT_HEIGHTMAP : SWITCH_PLAY_HEIGHTMAP;
+		case GLWM_SCENARIO: return SWITCH_EDITOR;
+		default: return is_editor ? SWITCH_RANDOM_LAND : SWITCH_NEW_GAME;
+	}
+}
+
+} // namespace
+
+void ShowGenerateLandscape() { OpenGenerateLandscapeWindow(GLWM_GENERATE); }
+void ShowHeightmapLoad() { OpenGenerateLandscapeWindow(GLWM_HEIGHTMAP); }
+
+void ShowCreateScenario()
+{
+	DeleteWindowByClass(WCL_GENERATE_LANDSCAPE);
+	OpenWindow<CreateScenarioWindow>();
+}
+
+void StartGeneratingLandscape(GenenerateLandscapeWindowMode mode)
+{
+	DeleteAllNonVitalWindows();
+	MakeNewgameSettingsLive();
+	ResetGRFConfig(true);
+	SndPlayFx(SND_CLICK);
+	_switch_mode = GetSwitchModeFor(mode);
+}
+
+void StartNewGameWithoutGUI(uint32_t seed)
+{
+	Creation().generation_seed = seed;
+	StartGeneratingLandscape(GLWM_GENERATE);
+}
+
+void StartScenarioEditor() { StartGeneratingLandscape(GLWM_SCENARIO); }

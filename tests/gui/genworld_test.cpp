@@ -1,0 +1,195 @@
+/**
+ * The windows that make new worlds: what is chosen there is what the next game gets.
+ */
+#include <gtest/gtest.h>
+
+#include <cstring>
+
+#include "files/file_to_saveload.h"
+#include "files/temp_directory.h"
+#include "gfx/palette.h"
+#include "gfx/screenshot.h"
+#include "grid/tile_map.h"
+#include "gui/robot.h"
+#include "gui/worldgen/genworld_gui.h"
+#include "gui/worldgen/genworld_widgets.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+#include "window/window.h"
+#include "worldgen/genworld.h"
+
+namespace {
+
+constexpr int QUERY_DEFAULT = 2; ///< buttons of questions
+constexpr int QUERY_OK = 4;
+constexpr int QUERY_NO = 2;
+
+void ClickIn(Robot &robot, int widget, int window = GLWM_GENERATE)
+{
+	robot.Click(WCL_GENERATE_LANDSCAPE, window, widget);
+}
+
+/** Answers a question with a text in place of the one that it shows. */
+void Answer(Robot &robot, const char *text)
+{
+	robot.Key(WKC_CTRL | 'U');
+	robot.Type(text);
+	robot.Click(WCL_QUERY_STRING, 0, QUERY_OK);
+}
+
+/** Chooses from a list, whose rows are as high as their letters. */
+void Choose(Robot &robot, int widget, int row)
+{
+	ClickIn(robot, widget);
+	const Window *list = FindWindowById(WCL_DROPDOWN_MENU, 0);
+	ASSERT_NE(list, nullptr);
+	robot.Click({list->left + 10, list->top + 7 + 10 * row});
+	robot.Wait(5);
+}
+
+} // namespace
+
+TEST(NewWorlds, AreLikeWhatThePlayerChose)
+{
+	Robot::Play(
+		[](Robot &robot) {
+			GameCreationSettings &creation = _settings_newgame.game_creation;
+			ShowGenerateLandscape();
+			robot.Wait();
+			const Window *w = FindWindowById(WCL_GENERATE_LANDSCAPE, GLWM_GENERATE);
+
+			Choose(robot, GLW_MAPSIZE_X, 0);
+			Choose(robot, GLW_MAPSIZE_Y, 1);
+			EXPECT_EQ(creation.map_x, 6);
+			EXPECT_EQ(creation.map_y, 7);
+
+			EXPECT_TRUE(w->IsWidgetDisabled(GLW_SNOW));
+			ClickIn(robot, GLW_ARCTIC);
+			EXPECT_FALSE(w->IsWidgetDisabled(GLW_SNOW));
+			ClickIn(robot, GLW_SNOW_UP);
+			EXPECT_EQ(creation.snow_line_height, 8);
+			ClickIn(robot, GLW_SNOW);
+			Answer(robot, "99");
+			EXPECT_EQ(creation.snow_line_height, 13);
+			robot.Wait();
+			EXPECT_TRUE(w->IsWidgetDisabled(GLW_SNOW_UP));
+
+			ClickIn(robot, GLW_YEAR);
+			Answer(robot, "9999999");
+			EXPECT_EQ(creation.starting_year, 5'000'000);
+			ClickIn(robot, GLW_YEAR);
+			robot.Click(WCL_QUERY_STRING, 0, QUERY_DEFAULT);
+			EXPECT_EQ(creation.starting_year, 1950);
+
+			Choose(robot, GLW_TOWNS, 4);
+			EXPECT_EQ(_settings_newgame.difficulty.number_towns, 4);
+			Answer(robot, "3");
+			EXPECT_EQ(creation.custom_town_number, 3);
+
+			Choose(robot, GLW_LAND_GENERATOR, LG_ORIGINAL);
+			EXPECT_TRUE(w->IsWidgetDisabled(GLW_SMOOTHNESS));
+			EXPECT_TRUE(w->IsWidgetDisabled(GLW_BORDERS));
+			Choose(robot, GLW_LAND_GENERATOR, LG_PERLIN);
+			creation.water_borders = 15;
+			ClickIn(robot, GLW_BORDER_NE);
+			EXPECT_EQ(creation.water_borders, 14);
+			ClickIn(robot, GLW_BORDERS);
+			EXPECT_EQ(creation.water_borders, 16);
+			ClickIn(robot, GLW_BORDERS);
+			EXPECT_EQ(creation.water_borders, 0);
+
+			ClickIn(robot, GLW_SEED);
+			robot.Key(WKC_CTRL | 'U');
+			EXPECT_EQ(creation.generation_seed, 0u);
+			robot.Type("4294967295");
+			EXPECT_EQ(creation.generation_seed, GENERATE_NEW_SEED - 1);
+
+			ClickIn(robot, GLW_GENERATE);
+			robot.Wait(3);
+			EXPECT_EQ(_game_mode, GM_NORMAL);
+			EXPECT_EQ(MapSizeX(), 64u);
+			EXPECT_EQ(MapSizeY(), 128u);
+			EXPECT_EQ(_settings_game.game_creation.landscape, 1);
+			EXPECT_EQ(_settings_game.game_creation.generation_seed, GENERATE_NEW_SEED - 1);
+			EXPECT_EQ(FindWindowByClass(WCL_GENERATE_LANDSCAPE), nullptr);
+		},
+		{});
+}
+
+/** The picture is turned before it is compared with the map. */
+TEST(NewWorlds, WarnOfPicturesOfAnotherSize)
+{
+	const struct {
+		unsigned width;
+		unsigned height;
+		uint8_t rotation;
+		uint8_t map_x;
+		uint8_t map_y;
+		bool warns;
+	} cases[] = {
+		{64, 64, 0, 7, 7, false},
+		{64, 64, 0, 8, 7, true},
+		{256, 64, 0, 8, 6, false},
+		{256, 64, 1, 8, 6, true},
+		{256, 64, 1, 6, 8, false},
+		{256, 64, 0, 6, 6, true},
+	};
+	for (const auto &c : cases) {
+		Robot::Play(
+			[&c](Robot &robot) {
+				const TempDirectory folder;
+				const auto flat = [](void *pixels, unsigned, unsigned width, unsigned rows) {
+					std::memset(pixels, 0, width * rows);
+				};
+				_file_to_saveload = {SL_PNG, folder.path + "sea.png", "Sea"};
+				ASSERT_TRUE(MakePNGImage(_file_to_saveload.name, {flat, c.width, c.height, 8, _cur_palette}));
+				GameCreationSettings &creation = _settings_newgame.game_creation;
+				creation.heightmap_rotation = c.rotation;
+				creation.map_x = c.map_x;
+				creation.map_y = c.map_y;
+
+				ShowHeightmapLoad();
+				ClickIn(robot, GLW_GENERATE, GLWM_HEIGHTMAP);
+				robot.Wait(3);
+				EXPECT_EQ(FindWindowById(WCL_CONFIRM_QUERY, 0) != nullptr, c.warns);
+				EXPECT_EQ(_game_mode, c.warns ? GM_MENU : GM_NORMAL);
+				if (!c.warns) return;
+				robot.Click(WCL_CONFIRM_QUERY, 0, QUERY_NO);
+				EXPECT_NE(FindWindowByClass(WCL_GENERATE_LANDSCAPE), nullptr) << "the player may change something";
+			},
+			{});
+	}
+}
+
+TEST(NewWorlds, BeginAsFlatLandInTheEditor)
+{
+	Robot::Play(
+		[](Robot &robot) {
+			_settings_newgame.game_creation.map_x = _settings_newgame.game_creation.map_y = 6;
+			StartScenarioEditor();
+			robot.Wait(3);
+			ASSERT_EQ(_game_mode, GM_EDITOR);
+
+			ShowCreateScenario();
+			ClickIn(robot, CSW_HEIGHT, GLWM_SCENARIO);
+			Answer(robot, "5");
+			ClickIn(robot, CSW_HEIGHT_DOWN, GLWM_SCENARIO);
+			ClickIn(robot, CSW_FLAT, GLWM_SCENARIO);
+			robot.Wait(3);
+			EXPECT_EQ(_game_mode, GM_EDITOR);
+			EXPECT_EQ(TileHeight(TileXY(32, 32)), 4u);
+
+			_settings_newgame.game_creation.generation_seed = 77;
+			ShowCreateScenario();
+			ClickIn(robot, CSW_RANDOM, GLWM_SCENARIO);
+			robot.Wait();
+			EXPECT_TRUE(FindWindowById(WCL_GENERATE_LANDSCAPE, GLWM_GENERATE)->IsWidgetDisabled(GLW_TOWNS));
+			Choose(robot, GLW_TERRAIN, 3);
+			EXPECT_EQ(_settings_newgame.difficulty.terrain_type, 3);
+			ClickIn(robot, GLW_GENERATE);
+			robot.Wait(3);
+			EXPECT_EQ(_game_mode, GM_EDITOR);
+			EXPECT_EQ(_settings_game.game_creation.generation_seed, 77u) << "the editor keeps its seed";
+		},
+		{});
+}
