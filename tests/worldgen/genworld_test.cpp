@@ -3,12 +3,14 @@
  */
 #include "worldgen/generated_world.h"
 
+#include <fstream>
 #include <stdexcept>
 
 #include "catalogue/sprites.h"
 #include "gfx/spritecache.h"
 #include "map/clear_map.h"
 #include "map/water_map.h"
+#include "program/run_program.h"
 #include "saveload/state_hash.h"
 #include "settings/climate_type.h"
 #include "video/frame.h"
@@ -57,6 +59,23 @@ TEST_F(GeneratedWorld, IsTheSameForTheSameSeed)
 		const uint64_t first = generate(1);
 		EXPECT_NE(generate(2), first);
 		EXPECT_EQ(generate(1), first);
+	}
+}
+
+/** What is built for another machine makes the release build's worlds. */
+TEST(GeneratedWorlds, AreTheSameOnEveryMachine)
+{
+	if (std::string(PROGRAM) == RELEASE_PROGRAM) GTEST_SKIP() << "this is the release build";
+	for (const char *climate : {"temperate", "arctic", "tropic", "toyland"}) {
+		for (int generator : {LG_ORIGINAL, LG_PERLIN}) {
+			const std::string config = std::string(getenv("HOME")) + "/world.cfg";
+			std::ofstream(config) << "[game_creation]\nmap_x = 6\nmap_y = 7\nvariety = 3\nlandscape = " << climate
+								  << "\nland_generator = " << generator << '\n';
+			const std::string options = HEADLESS + ("-c " + config) + " -v null:ticks=1 -g -G 5";
+			const std::string here = RunProgram(options, PROGRAM).output;
+			EXPECT_TRUE(here.starts_with("Game state: ")) << here;
+			EXPECT_EQ(here, RunProgram(options, RELEASE_PROGRAM).output) << climate << ", generator " << generator;
+		}
 	}
 }
 
