@@ -36,8 +36,8 @@ constexpr WindowDesc _message_history_desc{
 	.nwid_parts = _nested_message_history,
 };
 
-/** News in one line, without colours. */
-std::string GetOneLine(const NewsItem &item)
+/** Draws news in one line and one colour. */
+void DrawNewsString(int left, int right, int y, TextColour colour, const NewsItem &item)
 {
 	const std::string text = DropControlCodes(GetStringWithArgs(item.string, item.params));
 	std::string line;
@@ -47,7 +47,7 @@ std::string GetOneLine(const NewsItem &item)
 		if (static_cast<unsigned char>(c) >= ' ') line += c;
 		before = c;
 	}
-	return line;
+	DrawString(left, right, y, line, colour);
 }
 
 struct MessageHistoryWindow : Window {
@@ -93,7 +93,7 @@ struct MessageHistoryWindow : Window {
 		for (int row = this->vscroll.position; row < end; row++, ++item) {
 			SetDParam(0, item->date);
 			DrawString(date.left, date.right, y, TXT_NEWS_HISTORY_DATE);
-			DrawString(message.left, message.right, y, GetOneLine(*item), TC_WHITE);
+			DrawNewsString(message.left, message.right, y, TC_WHITE, *item);
 			y += this->line_height;
 		}
 	}
