@@ -3,6 +3,8 @@
  */
 #include "worldgen/generated_world.h"
 
+#include <algorithm>
+#include <ctime>
 #include <fstream>
 #include <stdexcept>
 
@@ -60,6 +62,24 @@ TEST_F(GeneratedWorld, IsTheSameForTheSameSeed)
 		EXPECT_NE(generate(2), first);
 		EXPECT_EQ(generate(1), first);
 	}
+}
+
+TEST_F(GeneratedWorld, OfAMillionTilesIsMadeInFiveSeconds)
+{
+#if !defined(NDEBUG) || defined(__SANITIZE_ADDRESS__)
+	GTEST_SKIP() << "only the finished program is fast";
+#endif
+	if (std::string(PROGRAM).ends_with(".sh")) GTEST_SKIP() << "an emulator is slow";
+
+	/* The best of three runs, and of the processor's time, because the machine may have other work. */
+	double best = 1000;
+	for (int run = 0; run < 3 && best >= 5; run++) {
+		const std::clock_t start = std::clock();
+		Generate(GW_NEWGAME, 1024, 1024);
+		best = std::min(best, static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC);
+	}
+	EXPECT_LT(best, 5);
+	CheckLand();
 }
 
 /** What is built for another machine makes the release build's worlds. */
