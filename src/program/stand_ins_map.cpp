@@ -4,13 +4,9 @@
 #include "industry/industry_func.h"
 #include "map/land.h"
 #include "map/tile_draw.h"
-#include "map/worldgen_progress.h"
 #include "program/stand_in.h"
 #include "town/town_func.h"
 #include "viewport/viewport_func.h"
-
-STAND_IN void SetGeneratingWorldProgress(GenWorldProgress, unsigned) {}
-STAND_IN void IncreaseGeneratingWorldProgress(GenWorldProgress) {}
 
 STAND_IN void OnTick_Town() {}
 STAND_IN void OnTick_Industry() {}

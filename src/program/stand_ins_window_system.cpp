@@ -5,7 +5,6 @@
 #include "gui/console/console_func.h"
 #include "gui/construction/rail_gui.h"
 #include "gui/vehicle/vehicle_gui.h"
-#include "map/worldgen_progress.h"
 #include "program/stand_in.h"
 #include "worldgen/reset.h"
 
@@ -16,8 +15,6 @@ STAND_IN void InitializeDockGui() {}
 STAND_IN void InitializeAIGui() {}
 STAND_IN void InitializeGUI() {}
 STAND_IN void ShowNewGRFError() {}
-
-STAND_IN void PrepareGenerateWorldProgress() {}
 
 STAND_IN void ChooseDefaultRailType() {}
 STAND_IN void ShowEndGameChart() {}

@@ -5,6 +5,8 @@
 
 #include <cstring>
 
+#include "base/log.h"
+#include "base/string_func.h"
 #include "files/file_to_saveload.h"
 #include "files/temp_directory.h"
 #include "gfx/palette.h"
@@ -13,10 +15,12 @@
 #include "gui/robot.h"
 #include "gui/worldgen/genworld_gui.h"
 #include "gui/worldgen/genworld_widgets.h"
+#include "map/worldgen_progress.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "window/window.h"
 #include "worldgen/genworld.h"
+#include "worldgen/reset.h"
 
 namespace {
 
@@ -192,4 +196,30 @@ TEST(NewWorlds, BeginAsFlatLandInTheEditor)
 			EXPECT_EQ(_settings_game.game_creation.generation_seed, 77u) << "the editor keeps its seed";
 		},
 		{});
+}
+
+/** Servers tell in their log how far a new world is, without telling every unit. */
+TEST(NewWorlds, AreCountedInTheLogOfServers)
+{
+	_network_dedicated = true;
+	_debug_net_level = 1;
+	testing::internal::CaptureStderr();
+
+	PrepareGenerateWorldProgress();
+	IncreaseGeneratingWorldProgress(GEN_TOWNS); // nobody has said yet how much there is
+	SetGeneratingWorldProgress(GEN_TILE_LOOP, 1280);
+	for (int i = 0; i < 1280; i++) IncreaseGeneratingWorldProgress(GEN_TILE_LOOP);
+	SetGeneratingWorldProgress(GEN_START, 1);
+	IncreaseGeneratingWorldProgress(GEN_START);
+	PrepareGenerateWorldProgress();
+	SetGeneratingWorldProgress(GEN_LANDSCAPE, 1);
+
+	const std::string log = testing::internal::GetCapturedStderr();
+	_debug_net_level = 0;
+	_network_dedicated = false;
+	std::string expected;
+	for (const int percent : {20, 85, 90, 95, 5}) {
+		expected += str_fmt("dbg: [net] Map generation percentage complete: %d\n", percent);
+	}
+	EXPECT_EQ(log, expected);
 }

@@ -25,6 +25,7 @@
 #include "gui/map/viewport_gui.h"
 #include "gui/news/news_type.h"
 #include "gui/worldgen/genworld_gui.h"
+#include "gui/worldgen/progress_gui.h"
 #include "settings/game_mode.h"
 #include "text/strings_func.h"
 #include "viewport/tilehighlight.h"
@@ -135,6 +136,7 @@ constexpr Opener _openers[] = {
 	{"Landscaping", [] { ShowTerraformToolbar(); }, WCL_SCEN_LAND_GEN},
 	{"WorldGeneration", ShowGenerateLandscape, WCL_GENERATE_LANDSCAPE, GLWM_GENERATE},
 	{"HeightmapWorld", OpenHeightmapWindow, WCL_GENERATE_LANDSCAPE, GLWM_HEIGHTMAP},
+	{"WorldGenerationProgress", ShowGenerateWorldProgress, WCL_GENERATE_PROGRESS},
 	{"NewScenario", ShowCreateScenario, WCL_GENERATE_LANDSCAPE, GLWM_SCENARIO},
 	{"Query", [] { ShowQuery(TXT_COMMON_QUERY_YES, TXT_COMMON_TIP_SORT_ORDER, nullptr, nullptr); }, WCL_CONFIRM_QUERY},
 };

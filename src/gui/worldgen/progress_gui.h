@@ -1,0 +1,6 @@
+/**
+ * The window that shows how far a new world is.
+ */
+#pragma once
+
+void ShowGenerateWorldProgress();
