@@ -17,6 +17,9 @@
 
 /** Looks for lost memory while the pools still hold theirs. */
 static void CheckForLeaks() { __lsan_do_leak_check(); }
+
+/** What SDL loses is not ours. */
+extern "C" const char *__lsan_default_suppressions() { return "leak:libSDL"; }
 #else
 static void CheckForLeaks() {}
 #endif

@@ -53,7 +53,7 @@ install_missing() {
 	echo "Installing ${missing[*]}"
 	"${root[@]}" apt-get -qq update < /dev/null || echo "Some package lists are old; going on with them." >&2
 	# Newer systems have the same interface on top of SDL 2.
-	if ! apt-cache policy libsdl1.2-dev | grep -q 'Candidate: [0-9]'; then
+	if [[ $(apt-cache policy libsdl1.2-dev) != *"Candidate: "[0-9]* ]]; then
 		missing=("${missing[@]/#libsdl1.2-dev/libsdl1.2-compat-dev}")
 	fi
 	"${root[@]}" env DEBIAN_FRONTEND=noninteractive \
