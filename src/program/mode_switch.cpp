@@ -75,9 +75,7 @@ void MakeNewgameSettingsLive()
 static void GenerateWorldOfChosenSize(GenWorldMode mode, bool reset_settings)
 {
 	const GameCreationSettings &creation = _settings_game.game_creation;
-	if (_network_dedicated) DEBUG(net, 0, "Generating map, please wait...");
 	GenerateWorld(mode, 1u << creation.map_x, 1u << creation.map_y, reset_settings);
-	if (_network_dedicated) DEBUG(net, 0, "Map generated, starting game");
 }
 
 /** The company that this player begins with, as the player has set companies up. */
