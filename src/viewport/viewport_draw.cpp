@@ -29,7 +29,7 @@ bool _draw_bounding_boxes;
 namespace {
 
 /** A picture and the place of its anchor point on the picture of the whole world. */
-struct TileSprite {
+struct TileSpriteEntry {
 	SpriteID image;
 	PaletteID pal;
 	const SubSprite *sub;
@@ -40,12 +40,12 @@ struct TileSprite {
 constexpr int NONE = -1;
 
 /** A part of a body. Its place is counted from the body's top left corner. */
-struct ChildSprite : TileSprite {
+struct ChildSpriteEntry : TileSpriteEntry {
 	int next; ///< of the same body
 };
 
 /** A picture with a body. */
-struct ParentSprite : TileSprite, Body {
+struct ParentSpriteEntry : TileSpriteEntry, Body {
 	int left = 0; ///< top left corner of the picture
 	int top = 0;
 	int first_child = NONE;
@@ -62,9 +62,9 @@ enum class Combine {
 struct ViewportDrawState {
 	DrawPixelInfo dpi; ///< the part of the world, in pixels of the world
 
-	std::vector<TileSprite> tile_sprites;
-	std::vector<ParentSprite> parents;
-	std::vector<ChildSprite> children;
+	std::vector<TileSpriteEntry> tile_sprites;
+	std::vector<ParentSpriteEntry> parents;
+	std::vector<ChildSpriteEntry> children;
 	std::vector<Body *> sorted;
 
 	int parent = NONE; ///< gets the parts that come next; none when its body lies outside
@@ -111,7 +111,7 @@ void AddChild(int parent, SpriteID image, PaletteID pal, int x, int y, const Sub
 	const int index = static_cast<int>(_vd.children.size());
 	_vd.children.push_back({{image, pal, sub, x, y}, NONE});
 
-	ParentSprite &body = _vd.parents[parent];
+	ParentSpriteEntry &body = _vd.parents[parent];
 	(body.last_child == NONE ? body.first_child : _vd.children[body.last_child].next) = index;
 	body.last_child = index;
 }
@@ -178,7 +178,7 @@ void AddSortableSpriteToDraw(SpriteID image, PaletteID pal, int x, int y, int w,
 
 	if (_vd.combine == Combine::ACTIVE) {
 		if (!IsInView(GetSpriteRect(image, pt))) return;
-		const ParentSprite &body = _vd.parents.back();
+		const ParentSpriteEntry &body = _vd.parents.back();
 		AddChildSpriteScreen(image, pal, pt.x - body.left, pt.y - body.top, false, sub);
 		return;
 	}
@@ -293,10 +293,10 @@ static void DrawLandscape()
 static void DrawParentSprites()
 {
 	for (const Body *body : _vd.sorted) {
-		const ParentSprite *ps = static_cast<const ParentSprite *>(body);
+		const ParentSpriteEntry *ps = static_cast<const ParentSpriteEntry *>(body);
 		if (ps->image != SPR_EMPTY_BOX) DrawSprite(ps->image, ps->pal, ps->x, ps->y, ps->sub);
 		for (int i = ps->first_child; i != NONE;) {
-			const ChildSprite &child = _vd.children[i];
+			const ChildSpriteEntry &child = _vd.children[i];
 			DrawSprite(child.image, child.pal, ps->left + child.x, ps->top + child.y, child.sub);
 			i = child.next;
 		}
@@ -343,9 +343,9 @@ void ViewportDoDraw(const ViewPort *vp, int left, int top, int right, int bottom
 	ViewportAddSigns(&dpi);
 	DrawTextEffects(&dpi);
 
-	for (const TileSprite &ts : _vd.tile_sprites) DrawSprite(ts.image, ts.pal, ts.x, ts.y, ts.sub);
+	for (const TileSpriteEntry &ts : _vd.tile_sprites) DrawSprite(ts.image, ts.pal, ts.x, ts.y, ts.sub);
 
-	for (ParentSprite &ps : _vd.parents) _vd.sorted.push_back(&ps);
+	for (ParentSpriteEntry &ps : _vd.parents) _vd.sorted.push_back(&ps);
 	SortBodies(_vd.sorted);
 	DrawParentSprites();
 	if (_draw_bounding_boxes) DrawBoundingBoxes();

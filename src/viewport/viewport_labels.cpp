@@ -19,7 +19,7 @@ namespace {
 
 constexpr int MARGIN = 1; ///< around the text, on all sides
 
-struct Label {
+struct StringSpriteEntry {
 	StringID string;
 	Colours colour; ///< of the box; INVALID_COLOUR: none
 	int x;          ///< top left corner, on the picture of the whole world
@@ -29,7 +29,7 @@ struct Label {
 	FontSize font;
 };
 
-std::vector<Label> _labels;
+std::vector<StringSpriteEntry> _labels;
 
 int GetLabelHeight(FontSize font) { return GetCharacterHeight(font) + 2 * MARGIN; }
 
@@ -41,7 +41,7 @@ uint16_t MeasureLabel(StringID text, FontSize font)
 	return static_cast<uint16_t>(((width + 1) & ~1u) + 2 * MARGIN);
 }
 
-void DrawLabel(const Label &label, ZoomLevel zoom)
+void DrawLabel(const StringSpriteEntry &label, ZoomLevel zoom)
 {
 	const bool boxed = label.colour != INVALID_COLOUR;
 	const bool is_sign = label.string == TXT_VIEWPORT_SIGN;
@@ -79,18 +79,20 @@ void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const Vie
 		return;
 	}
 
+	const auto AddStringToDraw = [&](StringID string, int x, int y, Colours box) {
+		_labels.push_back({string, box, x, y, {params_1, params_2}, width, small ? FS_SMALL : FS_NORMAL});
+	};
 	if (!small) {
-		_labels.push_back({string_normal, colour, left, sign->top, {params_1, params_2}, width, FS_NORMAL});
+		AddStringToDraw(string_normal, left, sign->top, colour);
 		return;
 	}
 	int top = sign->top;
 	if (string_small_shadow != 0) {
 		constexpr int SHADOW_OFFSET = 4; ///< a pixel of the screen where small texts begin
-		_labels.push_back(
-			{string_small_shadow, INVALID_COLOUR, left + SHADOW_OFFSET, top, {params_1, params_2}, width, FS_SMALL});
+		AddStringToDraw(string_small_shadow, left + SHADOW_OFFSET, top, INVALID_COLOUR);
 		top -= SHADOW_OFFSET;
 	}
-	_labels.push_back({string_small, colour, left, top, {params_1, params_2}, width, FS_SMALL});
+	AddStringToDraw(string_small, left, top, colour);
 }
 
 void DrawLabels(const DrawPixelInfo *view)
@@ -106,7 +108,7 @@ void DrawLabels(const DrawPixelInfo *view)
 
 	DrawPixelInfo *const before = _cur_dpi;
 	_cur_dpi = &target;
-	for (const Label &label : _labels) DrawLabel(label, view->zoom);
+	for (const StringSpriteEntry &label : _labels) DrawLabel(label, view->zoom);
 	_cur_dpi = before;
 	_labels.clear();
 }

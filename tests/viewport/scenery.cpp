@@ -176,14 +176,15 @@ void MakeValleyWithBridges(Axis axis)
 	for (unsigned along = 1; along < SIZE - 1; along++) {
 		for (unsigned across = 1; across < SIZE - 1; across++) {
 			const unsigned distance = along < MIDDLE ? MIDDLE - along : along - MIDDLE;
-			SetTileHeight(Along(axis, along, across), Clamp<int>(distance / 2, 1, 5) - 1);
+			const unsigned to_edge = std::min({along, across, SIZE - 1 - along, SIZE - 1 - across});
+			SetTileHeight(Along(axis, along, across), std::min<unsigned>(Clamp<int>(distance / 2, 1, 5) - 1, to_edge));
 		}
 	}
 	for (TileIndex tile = 0; tile < MapSize(); tile++) {
 		if (IsValidTile(tile)) LetWaterIn(tile);
 	}
 
-	unsigned across = 3;
+	unsigned across = 5;
 	for (BridgeType type = 0; type < MAX_BRIDGES; type++, across += 3) {
 		const bool road = type % 3 == 2;
 		const RoadTypes road_types = static_cast<RoadTypes>(1 + type / 3 % 3);
