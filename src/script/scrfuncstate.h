@@ -9,8 +9,13 @@
 #include "script/scrfuncproto.h"
 #include "script/scrmem.h"
 
-/** Reports a compile error; it does not return. */
-using ScrErrorCallback = void (*)(void *target, const char *message);
+/** The operands of an instruction, as SetIntructionParam counts them. */
+enum ScrOperand : int32_t {
+	OPERAND_A = 0,
+	OPERAND_B = 1,
+	OPERAND_C = 2,
+	OPERAND_D = 3,
+};
 
 class ScrFuncState {
 public:
@@ -23,7 +28,6 @@ public:
 	int32_t PushTarget(int32_t position = -1); ///< -1 takes a new temporary
 	int32_t PopTarget();
 	int32_t TopTarget() const { return _targets.back(); }
-	int32_t GetUpTarget(int32_t n) const { return _targets[_targets.size() - 1 - n]; }
 	int32_t GetStackSize() const { return static_cast<int32_t>(_slots.size()); }
 	void SetStackSize(int32_t size);
 	bool IsLocal(int32_t position) const;
@@ -35,27 +39,21 @@ public:
 	int32_t GetOuterVariable(const tagScrObject &name) const; ///< -1 when there is none
 	void AddOuterValue(const ScrObjectPtr &name);
 
-	/* Literals, and strings and tables that must live until the function is built. */
-	int32_t GetConstant(const ScrObjectPtr &value);
-	int32_t GetNumericConstant(int32_t value) { return GetConstant(value); }
-	int32_t GetNumericConstant(float value) { return GetConstant(value); }
-	ScrObjectPtr CreateString(const char *text, int32_t length = -1);
-	ScrObjectPtr CreateTable();
+	/* Literals and named constants. */
+	int32_t GetConstant(const ScrObjectPtr &value);                       ///< the literal's index; null is no literal
 	bool IsConstant(const tagScrObject &name, ScrObjectPtr &value) const; ///< of the script's named constants
 
 	/* Instructions. */
 	void AddInstruction(ScrOpcode opcode, int32_t argA = 0, int32_t argB = 0, int32_t argC = 0, int32_t argD = 0);
 	void AddInstruction(ScrInstruction instruction); ///< may merge it with the one before
 	void AppendUnchanged(const ScrInstruction &instruction) { _instructions.push_back(instruction); }
-	void SetIntructionParam(int32_t position, int32_t which, int32_t value);
-	void SetIntructionParams(int32_t position, int32_t argA, int32_t argB, int32_t argC = 0, int32_t argD = 0);
-	ScrInstruction &GetInstruction(int32_t position) { return _instructions[position]; }
+	void SetIntructionParam(int32_t position, ScrOperand which, int32_t value);
 	int32_t GetCurrentPos() const { return static_cast<int32_t>(_instructions.size()) - 1; } ///< of the last one
 	void SnoozeOpt() { _optimize = false; } ///< the next instruction is not merged
 	void AddLineInfos(int32_t line, bool emit_line, bool force = false);
 
 	/* Functions. */
-	ScrFuncState *PushChildState(ScrSharedState *shared_state);
+	ScrFuncState *PushChildState();
 	void PopChildState();
 	ScrFunctionProto *BuildProto();
 
@@ -73,7 +71,6 @@ public:
 	scrvector<ScrInstruction> _instructions;
 	scrvector<ScrLocalVarInfo> _local_vars; ///< those that have ended
 	ScrObjectPtr _literals;                 ///< table: value to index
-	ScrObjectPtr _strings;                  ///< table that keeps its keys alive
 	ScrObjectPtr _name;
 	ScrObjectPtr _source_name;
 	int32_t _literal_count = 0;
@@ -89,6 +86,12 @@ public:
 	bool _optimize = true;
 	ScrSharedState *_shared_state;
 	scrvector<ScrOwned<ScrFuncState>> _child_states;
-	ScrErrorCallback _error;
-	void *_error_target;
+
+private:
+	[[noreturn]] void Error(const char *message) const;
+	int32_t AddSlot(ScrLocalVarInfo slot);
+	bool Merge(ScrInstruction &previous, const ScrInstruction &next);
+
+	const ScrErrorCallback _error;
+	void *const _error_target;
 };

@@ -86,6 +86,9 @@ static_assert(sizeof(ScrInstruction) == 8);
 /** In an 8-bit register operand: no value. */
 constexpr uint8_t SCR_NO_REGISTER = 0xFF;
 
+/** In D, where it tells whether B is a literal. */
+constexpr uint8_t SCR_LITERAL_OPERAND = 0xFF;
+
 enum ScrBitwiseOp : uint8_t {
 	BW_AND = 0,
 	BW_OR = 2,

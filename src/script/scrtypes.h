@@ -129,6 +129,9 @@ using ScrPrintFunction = void (*)(ScrVM *v, const char *format, ...);
 using ScrCompilerErrorHandler = void (*)(
 	ScrVM *v, const char *message, const char *source_name, int32_t line, int32_t column);
 
+/** Tells the compiler of an error in a source text; it does not return. */
+using ScrErrorCallback = void (*)(void *target, const char *message);
+
 /** Returns the next character of a source text, 0 at its end. */
 using ScrLexerFeed = int32_t (*)(void *pointer);
 
