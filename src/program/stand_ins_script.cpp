@@ -1,4 +1,7 @@
 #include "program/stand_in.h"
-#include "script/scrbaselib.h"
+#include "script/scrclosure.h"
+#include "script/scrcompiler.h"
 
-STAND_IN void scr_base_register(ScrVM *) {}
+STAND_IN bool Compile(ScrVM *, ScrLexerFeed, void *, const char *, ScrObjectPtr &, bool, bool) { return false; }
+STAND_IN bool ScrClosure::Save(ScrVM *, void *, ScrWriteFunction) const { return false; }
+STAND_IN bool ScrClosure::Load(ScrVM *, void *, ScrReadFunction, ScrObjectPtr &) { return false; }

@@ -1,0 +1,108 @@
+#include "script/scrsort.h"
+
+#include "script/scrarray.h"
+#include "script/scrvm.h"
+
+namespace {
+
+/**
+ * A quicksort around the middle element that keeps its promises whatever the compare function does: it only touches
+ * elements of the array, it needs little of the program's stack, and every comparison is an instruction spent.
+ */
+class Sorter {
+public:
+	Sorter(ScrVM *v, ScrArray *array, const tagScrObject &compare) : _v(v), _array(array), _compare(compare) {}
+
+	bool Sort(int32_t first, int32_t last)
+	{
+		while (first < last) {
+			int32_t middle;
+			if (!Partition(first, last, middle)) return false;
+			/* Recursion takes the smaller part, so that it never goes deeper than the bits of the size. */
+			if (middle - first < last - middle) {
+				if (!Sort(first, middle - 1)) return false;
+				first = middle + 1;
+			} else {
+				if (!Sort(middle + 1, last)) return false;
+				last = middle - 1;
+			}
+		}
+		return true;
+	}
+
+private:
+	ScrObjectPtr &Element(int32_t n) { return _array->_values[n]; }
+
+	/** Moves what belongs before the pivot before it, and the rest behind it; `middle` is where the pivot then is. */
+	bool Partition(int32_t first, int32_t last, int32_t &middle)
+	{
+		std::swap(Element(first), Element(first + (last - first) / 2));
+		const ScrObjectPtr pivot = Element(first);
+		int32_t low = first, high = last + 1;
+		bool goes_on;
+		for (;;) {
+			do {
+				if (++low > last) break;
+				if (!IsAfter(pivot, ScrObjectPtr(Element(low)), last, goes_on)) return false;
+			} while (goes_on);
+			do {
+				if (--high < first) {
+					/* The pivot itself was told to come after the pivot. Scripts that shuffle do so at times. */
+					if (first == 0) return Fail("Invalid qsort, probably compare function defect");
+					high = first;
+					break;
+				}
+				if (!IsAfter(ScrObjectPtr(Element(high)), pivot, last, goes_on)) return false;
+			} while (goes_on);
+			if (low >= high) break;
+			std::swap(Element(low), Element(high));
+		}
+		std::swap(Element(first), Element(high));
+		middle = high;
+		return true;
+	}
+
+	/**
+	 * Whether one value belongs after another: the only question asked, since many a compare function answers 1 or 0.
+	 * The elements up to `last` are still there afterwards.
+	 */
+	bool IsAfter(const ScrObjectPtr &left, const ScrObjectPtr &right, int32_t last, bool &is_after)
+	{
+		int32_t order;
+		if (!_v->SpendInstruction()) return false;
+		if (!(_compare.IsNull() ? _v->ObjCmp(left, right, order) : CallCompare(left, right, order))) return false;
+		is_after = order > 0;
+		return last < _array->Size() || Fail("the array shrank while it was sorted");
+	}
+
+	bool CallCompare(const ScrObjectPtr &left, const ScrObjectPtr &right, int32_t &order)
+	{
+		_v->Push(_v->_root_table);
+		_v->Push(left);
+		_v->Push(right);
+		ScrObjectPtr result;
+		const bool succeeded = _v->Call(_compare, 3, _v->_stack_top - 3, result, false, false);
+		_v->Pop(3);
+		if (!succeeded) return _v->_last_error.type != SCRT_STRING && Fail("compare func failed");
+		/* Nothing is often returned for equal elements, and the truth of a > b is an answer, too. */
+		order = result.IsNumeric() || result.type == SCRT_BOOL ? result.ToInteger() : 0;
+		return true;
+	}
+
+	bool Fail(const char *message)
+	{
+		_v->Raise_Error("%s", message);
+		return false;
+	}
+
+	ScrVM *const _v;
+	ScrArray *const _array;
+	const tagScrObject _compare;
+};
+
+} // namespace
+
+bool ScrSort(ScrVM *v, ScrArray *array, const tagScrObject &compare)
+{
+	return Sorter(v, array, compare).Sort(0, array->Size() - 1);
+}
