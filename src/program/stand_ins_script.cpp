@@ -1,7 +1,5 @@
 #include "program/stand_in.h"
 #include "script/scrclosure.h"
-#include "script/scrcompiler.h"
 
-STAND_IN bool Compile(ScrVM *, ScrLexerFeed, void *, const char *, ScrObjectPtr &, bool, bool) { return false; }
 STAND_IN bool ScrClosure::Save(ScrVM *, void *, ScrWriteFunction) const { return false; }
 STAND_IN bool ScrClosure::Load(ScrVM *, void *, ScrReadFunction, ScrObjectPtr &) { return false; }
