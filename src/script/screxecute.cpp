@@ -1,9 +1,9 @@
 /**
  * The execution loop: runs instructions until the function that it began with returns, fails or is suspended.
  *
- * The loop keeps the next instruction and the registers at hand. Invariant: before anything that can raise an error,
- * call or throw, the frame is told the next instruction (`leave`), and afterwards both are read again (`enter`), since
- * the stack may have moved and another frame may be the current one.
+ * The loop itself holds the control flow and, for what scripts do most, shortcuts: numbers, calls of script functions,
+ * slots that an object holds itself. Everything else is done by ScrVM::Perform. Invariant: a shortcut does what Perform
+ * would have done.
  */
 #include <algorithm>
 
@@ -28,26 +28,72 @@ private:
 	int32_t &_depth;
 };
 
-/** Writes a number or bool: most registers hold nothing that would have to be released. */
-inline void SetPlain(ScrObjectPtr &target, const tagScrObject &value)
+/** Takes a value out of its place, with its reference. */
+inline tagScrObject Take(ScrObjectPtr &source) { return std::exchange<tagScrObject>(source, {}); }
+
+/** Adds the reference that a place to come will own. */
+inline tagScrObject Hold(const tagScrObject &value)
+{
+	if (value.IsRefCounted()) value.RefCounted()->AddReference();
+	return value;
+}
+
+/** Writes a value that was taken or held. True when that has dropped a reference: the alarm may have gone off. */
+inline bool Put(ScrObjectPtr &target, tagScrObject value)
+{
+	const tagScrObject old = target;
+	target.type = value.type;
+	target.word = value.word;
+	if (!old.IsRefCounted()) [[likely]]
+		return false;
+	old.RefCounted()->RemoveReference();
+	return true;
+}
+
+inline bool Assign(ScrObjectPtr &target, const tagScrObject &value) { return Put(target, Hold(value)); }
+
+/** Drops what the registers from `first` to before `end` refer to. Numbers stay: nobody reads what wasn't written. */
+inline void ClearRegisters(ScrObjectPtr *first, ScrObjectPtr *end)
+{
+	while (end - first >= 2) {
+		end -= 2;
+		if (((end[0].type | end[1].type) & SCRT_FLAG_REFCOUNTED) == 0) [[likely]]
+			continue;
+		end[1].Null();
+		end[0].Null();
+	}
+	if (end != first) first->Null();
+}
+
+/** Likewise, for a value that is no object. */
+inline bool AssignPlain(ScrObjectPtr &target, tagScrObjectType type, uint32_t word)
 {
 	if (target.IsRefCounted()) [[unlikely]] {
-		target = value;
-	} else {
-		target.type = value.type;
-		target.word = value.word;
+		target = tagScrObject{type, word};
+		return true;
 	}
+	target.type = type;
+	target.word = word;
+	return false;
 }
 
 /** Arithmetic on two integers, as far as it can't fail. */
-inline bool Calculate(uint8_t op, int32_t left, int32_t right, int32_t &result)
+inline bool Calculate(uint8_t op, uint32_t left, uint32_t right, uint32_t &result)
 {
-	const uint32_t a = static_cast<uint32_t>(left);
-	const uint32_t b = static_cast<uint32_t>(right);
 	switch (op) {
-		case '+': result = static_cast<int32_t>(a + b); return true;
-		case '-': result = static_cast<int32_t>(a - b); return true;
-		case '*': result = static_cast<int32_t>(a * b); return true;
+		case '+': result = left + right; return true;
+		case '-': result = left - right; return true;
+		case '*': result = left * right; return true;
+		default: return false;
+	}
+}
+
+inline bool Combine(uint8_t op, uint32_t left, uint32_t right, uint32_t &result)
+{
+	switch (op) {
+		case BW_AND: result = left & right; return true;
+		case BW_OR: result = left | right; return true;
+		case BW_XOR: result = left ^ right; return true;
 		default: return false;
 	}
 }
@@ -63,7 +109,7 @@ inline bool Compare(uint8_t code, int32_t left, int32_t right)
 }
 
 /** What an object holds under a key without asking anybody else, or null. */
-inline const tagScrObject *FindOwn(const tagScrObject &object, const tagScrObject &key)
+[[gnu::always_inline]] inline const tagScrObject *FindOwn(const tagScrObject &object, const tagScrObject &key)
 {
 	if (object.type == SCRT_TABLE) {
 		if (key.IsNull()) return nullptr;
@@ -74,6 +120,22 @@ inline const tagScrObject *FindOwn(const tagScrObject &object, const tagScrObjec
 		const scrvector<ScrObjectPtr> &values = object.Array()->_values;
 		const uint32_t index = static_cast<uint32_t>(key.Integer());
 		return index < values.size() ? &ScrRealValue(values[index]) : nullptr;
+	}
+	return nullptr;
+}
+
+/** Where an object holds a value that can be replaced without asking anybody else, or null. */
+inline ScrObjectPtr *FindPlace(const tagScrObject &object, const tagScrObject &key)
+{
+	if (object.type == SCRT_TABLE) {
+		if (key.IsNull()) return nullptr;
+		ScrTableNode *node = object.Table()->Find(key);
+		return node == nullptr ? nullptr : &node->value;
+	}
+	if (object.type == SCRT_ARRAY && key.type == SCRT_INTEGER) {
+		scrvector<ScrObjectPtr> &values = object.Array()->_values;
+		const uint32_t index = static_cast<uint32_t>(key.Integer());
+		return index < values.size() ? &values[index] : nullptr;
 	}
 	return nullptr;
 }
@@ -222,504 +284,548 @@ bool ScrVM::HandleError(size_t outer_traps, bool raise_error)
 	return false;
 }
 
+/* ---- Script functions ---- */
+
+/** Fills in default values or sets extra arguments aside. The window's count becomes that of the extra arguments. */
+bool ScrVM::BindArguments(ScrClosure *closure, int32_t argument_count, int32_t stack_base, VarArgs &varargs)
+{
+	const ScrFunctionProto &proto = *closure->Proto();
+	const int32_t parameters = static_cast<int32_t>(proto._parameters.size());
+	const int32_t missing = parameters - argument_count;
+
+	if (missing > 0 && missing <= static_cast<int32_t>(proto._default_params.size())) {
+		const size_t first = proto._default_params.size() - missing;
+		for (int32_t j = 0; j < missing; j++) {
+			const bool has_value = first + j < closure->_default_params.size();
+			_value_stack[stack_base + argument_count + j] = has_value ? closure->_default_params[first + j] : _null_;
+		}
+		return true;
+	}
+	if (missing < 0 && proto._has_varargs) {
+		for (int32_t j = parameters; j < argument_count; j++) {
+			_vararg_stack.push_back(std::move(_value_stack[stack_base + j]));
+		}
+		varargs.count = -missing;
+		return true;
+	}
+	Raise_Error("wrong number of parameters");
+	return false;
+}
+
+/** Fills the frame of a script function, and makes its registers the current ones. */
+inline void ScrVM::EnterFunction(CallInfo &frame, ScrClosure *closure, int32_t target, int32_t stack_base)
+{
+	const ScrFunctionProto &proto = *closure->Proto();
+	frame._instruction = proto._instructions.data();
+	frame._literals = proto._literals.data();
+	frame._closure = closure;
+	frame._generator = nullptr;
+	frame._trap_count = 0;
+	frame._prev_base_offset = stack_base - _frame_base;
+	frame._prev_top_offset = _stack_top - _frame_base;
+	frame._target = target;
+	frame._call_count = 1;
+	frame._is_root = false;
+	_frame_base = stack_base;
+	_stack_top = stack_base + proto._stack_size;
+}
+
+/** A call that needs no more than a frame, as most do. False when it needs more; nothing has changed then. */
+inline bool ScrVM::StartPlainCall(
+	const tagScrObject &callee, int32_t target, int32_t argument_count, int32_t stack_base)
+{
+	if (callee.type != SCRT_CLOSURE) return false;
+	ScrClosure *closure = callee.Closure();
+	const ScrFunctionProto &proto = *closure->Proto();
+	if (argument_count != static_cast<int32_t>(proto._parameters.size()) || proto._is_generator) return false;
+	if (!closure->_environment.IsNull() || !_debug_hook.IsNull()) return false;
+	if (_frame_count == _frame_capacity || !HasRoom(stack_base, proto._stack_size)) return false;
+
+	const int32_t old_top = _stack_top;
+	CallInfo &frame = _frames[_frame_count++];
+	_current_frame = &frame;
+	EnterFunction(frame, closure, target, stack_base);
+	frame._varargs = {};
+	if (old_top >= _stack_top) ClearStack(old_top);
+	return true;
+}
+
+bool ScrVM::StartCall(ScrClosure *closure, int32_t target, int32_t argument_count, int32_t stack_base, bool tail_call)
+{
+	const ScrFunctionProto &proto = *closure->Proto();
+	if (!HasRoom(stack_base, proto._stack_size)) GrowStack(2 * proto._stack_size);
+
+	VarArgs varargs{0, static_cast<int32_t>(_vararg_stack.size())};
+	if (argument_count != static_cast<int32_t>(proto._parameters.size()) &&
+		!BindArguments(closure, argument_count, stack_base, varargs)) {
+		return false;
+	}
+	if (!closure->_environment.IsNull()) _value_stack[stack_base] = closure->_environment.WeakRef()->_target;
+
+	if (tail_call) {
+		/* The caller's caller gets the result, at the place that it chose. */
+		const CallInfo old = *_current_frame;
+		EnterFunction(*_current_frame, closure, old._target, stack_base);
+		_current_frame->_generator = old._generator;
+		_current_frame->_prev_base_offset = old._prev_base_offset;
+		_current_frame->_prev_top_offset = old._prev_top_offset;
+		_current_frame->_call_count = old._call_count + 1;
+		_current_frame->_is_root = old._is_root;
+	} else {
+		CallInfo *frame = PushFrame();
+		if (frame == nullptr) {
+			PopVarArgs(varargs);
+			return false;
+		}
+		EnterFunction(*frame, closure, target, stack_base);
+	}
+	_current_frame->_varargs = varargs;
+
+	if (!_debug_hook.IsNull() && !_debug_hook.IsSame(_current_frame->_closure)) CallDebugHook('c');
+	return true;
+}
+
+/** A call in place of the current one, whose frame it takes over. */
+bool ScrVM::StartTailCall(int32_t callee_register, int32_t first_argument, int32_t argument_count)
+{
+	const ScrObjectPtr callee = Register(callee_register);
+	const int32_t old_top = _stack_top;
+	CallInfo &frame = *_current_frame;
+	PopVarArgs(std::exchange(frame._varargs, {}));
+	_exception_traps.resize(_exception_traps.size() - std::exchange(frame._trap_count, 0));
+	for (int32_t n = 0; n < argument_count; n++) Register(n) = Register(first_argument + n);
+	if (!StartCall(callee.Closure(), -1, argument_count, _frame_base, true)) return false;
+	ClearStack(old_top);
+	return true;
+}
+
+/** The return from a call that had no more than a frame. False when there is more to do; nothing has changed then. */
+inline bool ScrVM::PlainReturn(int32_t argA, int32_t argB)
+{
+	CallInfo &frame = *_current_frame;
+	if (frame._is_root || frame._generator != nullptr || frame._target == -1) return false;
+	if ((frame._varargs.count | frame._trap_count) != 0 || !_debug_hook.IsNull()) return false;
+
+	ScrObjectPtr *const registers = &_value_stack[_frame_base];
+	ScrObjectPtr *const end = &_value_stack[0] + _stack_top;
+	_frame_base -= frame._prev_base_offset;
+	_stack_top = _frame_base + frame._prev_top_offset;
+	_frame_count--;
+	_current_frame = &frame - 1;
+	frame._closure.Null();
+	Put(Register(frame._target), argA == SCR_NO_REGISTER ? tagScrObject() : Take(registers[argB]));
+	ClearRegisters(registers + 1, end);
+	return true;
+}
+
+bool ScrVM::Return(int32_t argA, int32_t argB, ScrObjectPtr &result)
+{
+	if (!_debug_hook.IsNull() && !_debug_hook.IsSame(_current_frame->_closure)) {
+		for (int32_t i = 0; i < _current_frame->_call_count; i++) CallDebugHook('r');
+	}
+
+	const CallInfo &frame = *_current_frame;
+	const bool is_root = frame._is_root;
+	const int32_t target = frame._target;
+	ScrObjectPtr *const old_registers = &_value_stack[_frame_base];
+	ScrObjectPtr *const old_end = &_value_stack[0] + _stack_top;
+	_frame_base -= frame._prev_base_offset;
+	_stack_top = _frame_base + frame._prev_top_offset;
+	if (frame._varargs.count != 0) PopVarArgs(frame._varargs);
+	if (frame._trap_count != 0) _exception_traps.resize(_exception_traps.size() - frame._trap_count);
+	PopFrame();
+
+	ScrObjectPtr nothing;
+	ScrObjectPtr &value = argA == SCR_NO_REGISTER ? nothing : old_registers[argB];
+	if (is_root) {
+		result = std::move(value);
+	} else if (target != -1) {
+		Register(target) = std::move(value);
+	}
+	ClearRegisters(old_registers + 1, old_end);
+	return is_root;
+}
+
+/* The operands of the instruction in progress. */
+#define A next[-1].argA
+#define B next[-1].argB
+#define C next[-1].argC
+#define D next[-1].argD
+
+/* The loop keeps the next instruction, the registers and the budget at hand. Before anything that can raise an error,
+ * call or throw, it puts them where others look for them; afterwards it reads them again, since the stack may have
+ * moved and another frame may be the current one. */
+#define LEAVE() (_current_frame->_instruction = next, _ops_budget = static_cast<int32_t>(steps + 1))
+#define ENTER() (next = _current_frame->_instruction, r = &_value_stack[_frame_base], steps = int64_t{_ops_budget} - 1)
+
+/* On to the next instruction, when nothing can have set off the alarm; otherwise by way of `look_up`. */
+#define NEXT()                                                                                                         \
+	do {                                                                                                               \
+		if (--steps < 0) [[unlikely]]                                                                                  \
+			goto exhausted;                                                                                            \
+		goto *shortcuts[(next++)->opcode];                                                                             \
+	} while (false)
+
+/* Where the code of an instruction begins. */
+#define CODE(opcode) code_##opcode:
+#define SHORTCUT(opcode) std::pair<ScrOpcode, const void *>(opcode, &&code_##opcode)
+
 /** Runs until the root frame returns. The traps above `outer_traps` are those of this run. */
 bool ScrVM::Run(size_t outer_traps, ScrObjectPtr &result, bool raise_error)
 {
+	static const void *shortcuts[256];
+	if (shortcuts[0] == nullptr) {
+		std::fill(std::begin(shortcuts), std::end(shortcuts), &&perform);
+		const std::pair<ScrOpcode, const void *> written[] = {SHORTCUT(OP_LOAD), SHORTCUT(OP_LOAD_INT),
+			SHORTCUT(OP_LOAD_FLOAT), SHORTCUT(OP_LOAD_PAIR), SHORTCUT(OP_LOAD_NULLS), SHORTCUT(OP_LOAD_BOOL),
+			SHORTCUT(OP_LOAD_OUTER), SHORTCUT(OP_MOVE), SHORTCUT(OP_MOVE_PAIR), SHORTCUT(OP_CLEAR_SCOPE),
+			SHORTCUT(OP_JUMP), SHORTCUT(OP_JUMP_IF_TRUE), SHORTCUT(OP_JUMP_IF_FALSE), SHORTCUT(OP_AND), SHORTCUT(OP_OR),
+			SHORTCUT(OP_NOT), SHORTCUT(OP_EQ), SHORTCUT(OP_NE), SHORTCUT(OP_COMPARE), SHORTCUT(OP_ARITH),
+			SHORTCUT(OP_BITWISE), SHORTCUT(OP_COMPOUND_ARITH_LOCAL), SHORTCUT(OP_INC_LOCAL),
+			SHORTCUT(OP_POST_INC_LOCAL), SHORTCUT(OP_GET), SHORTCUT(OP_GET_LITERAL), SHORTCUT(OP_SET),
+			SHORTCUT(OP_PREP_CALL_LITERAL), SHORTCUT(OP_FOREACH), SHORTCUT(OP_CALL), SHORTCUT(OP_TAIL_CALL),
+			SHORTCUT(OP_RETURN), SHORTCUT(OP_YIELD)};
+		for (const auto &[opcode, shortcut] : written) shortcuts[opcode] = shortcut;
+	}
+
 	ScrAccount &account = _shared_state->_account;
 	const ScrInstruction *next;
 	ScrObjectPtr *r;
-	const auto enter = [&] {
-		next = _current_frame->_instruction;
-		r = &_value_stack[_frame_base];
-	};
-	const auto leave = [&] { _current_frame->_instruction = next; };
+	int64_t steps; // what the budget leaves to do
+	ENTER();
 
-	enter();
-	for (;;) {
-		if (account.alarm) [[unlikely]] {
-			account.alarm = false;
-			leave();
-			if (_shared_state->HasKept()) {
-				_saved_target = -1;
-				_shared_state->ThrowKept();
-			}
-			if (account.memory_used > SCR_MAX_MEMORY) {
-				Raise_Error(SCR_ERROR_MEMORY);
-				goto failed;
-			}
+look_up:
+	if (!account.alarm) [[likely]] {
+		NEXT();
+	}
+	account.alarm = false;
+	LEAVE();
+	if (_shared_state->HasKept()) {
+		_saved_target = -1;
+		_shared_state->ThrowKept();
+	}
+	if (account.memory_used > SCR_MAX_MEMORY) {
+		Raise_Error(SCR_ERROR_MEMORY);
+		goto failed;
+	}
+	NEXT();
+
+exhausted:
+	steps = std::max<int64_t>(steps, int64_t{INT32_MIN} - 1);
+	if (!_suspend_allowed && ++_stubborn_ops <= SCR_MAX_STUBBORN_OPS) goto *shortcuts[(next++)->opcode];
+	LEAVE();
+	if (_suspend_allowed) {
+		NoteSuspension(outer_traps);
+		return true;
+	}
+	Raise_Error(SCR_ERROR_STUBBORN_OPS);
+	goto failed;
+
+perform:
+	LEAVE();
+	if (!Perform(next[-1])) goto failed;
+	ENTER();
+	goto look_up;
+
+failed:
+	if (!HandleError(outer_traps, raise_error)) return false;
+	ENTER();
+	goto look_up;
+
+	/* ---- Loads and moves ---- */
+
+	CODE(OP_LOAD)
+	{
+		if (Assign(r[A], _current_frame->_literals[B])) goto look_up;
+		NEXT();
+	}
+	CODE(OP_LOAD_INT)
+	{
+		if (AssignPlain(r[A], SCRT_INTEGER, B)) goto look_up;
+		NEXT();
+	}
+	CODE(OP_LOAD_FLOAT)
+	{
+		if (AssignPlain(r[A], SCRT_FLOAT, B)) goto look_up;
+		NEXT();
+	}
+	CODE(OP_LOAD_BOOL)
+	{
+		if (AssignPlain(r[A], SCRT_BOOL, B != 0)) goto look_up;
+		NEXT();
+	}
+	CODE(OP_LOAD_PAIR)
+	{
+		Assign(r[A], _current_frame->_literals[B]);
+		Assign(r[C], _current_frame->_literals[D]);
+		goto look_up;
+	}
+	CODE(OP_LOAD_NULLS)
+	{
+		for (int32_t n = 0; n < B; n++) AssignPlain(r[A + n], SCRT_NULL, 0);
+		goto look_up;
+	}
+	CODE(OP_LOAD_OUTER)
+	{
+		const scrvector<ScrObjectPtr> &values = _current_frame->_closure.Closure()->_outer_values;
+		Assign(r[A], static_cast<size_t>(B) < values.size() ? values[B] : _null_);
+		goto look_up;
+	}
+	CODE(OP_MOVE)
+	{
+		if (Assign(r[A], r[B])) goto look_up;
+		NEXT();
+	}
+	CODE(OP_MOVE_PAIR)
+	{
+		Assign(r[A], r[B]);
+		Assign(r[C], r[D]);
+		goto look_up;
+	}
+	CODE(OP_CLEAR_SCOPE)
+	{
+		if (B < _stack_top - _frame_base - 1) {
+			for (int32_t n = B + 1; n >= A; n--) AssignPlain(r[n], SCRT_NULL, 0);
 		}
-		if (_ops_budget > 1) [[likely]] {
-			_ops_budget--;
-		} else {
-			leave();
-			if (_suspend_allowed) {
-				_ops_budget = std::max(_ops_budget, INT32_MIN + 1) - 1;
+		goto look_up;
+	}
+
+	/* ---- Conditions ---- */
+
+	CODE(OP_JUMP)
+	{
+		next += B;
+		NEXT();
+	}
+	CODE(OP_JUMP_IF_TRUE)
+	{
+		if (!IsFalse(r[A])) next += B;
+		NEXT();
+	}
+	CODE(OP_JUMP_IF_FALSE)
+	{
+		if (IsFalse(r[A])) next += B;
+		NEXT();
+	}
+	CODE(OP_AND)
+	{
+		if (!IsFalse(r[C])) NEXT();
+		Assign(r[A], r[C]);
+		next += B;
+		goto look_up;
+	}
+	CODE(OP_OR)
+	{
+		if (IsFalse(r[C])) NEXT();
+		Assign(r[A], r[C]);
+		next += B;
+		goto look_up;
+	}
+	CODE(OP_NOT)
+	{
+		if (AssignPlain(r[A], SCRT_BOOL, IsFalse(r[B]))) goto look_up;
+		NEXT();
+	}
+
+	/* ---- Numbers ---- */
+
+	CODE(OP_ARITH)
+	{
+		const ScrObjectPtr &left = r[C], &right = r[B];
+		uint32_t number;
+		if (left.type != SCRT_INTEGER || right.type != SCRT_INTEGER) goto perform;
+		if (!Calculate(D, left.word, right.word, number)) goto perform;
+		if (AssignPlain(r[A], SCRT_INTEGER, number)) goto look_up;
+		NEXT();
+	}
+	CODE(OP_COMPOUND_ARITH_LOCAL)
+	{
+		ScrObjectPtr &local = r[B];
+		const ScrObjectPtr &value = r[C];
+		uint32_t number;
+		if (local.type != SCRT_INTEGER || value.type != SCRT_INTEGER) goto perform;
+		if (!Calculate(D, local.word, value.word, number)) goto perform;
+		local.word = number;
+		if (AssignPlain(r[A], SCRT_INTEGER, number)) goto look_up;
+		NEXT();
+	}
+	CODE(OP_INC_LOCAL)
+	{
+		ScrObjectPtr &local = r[B];
+		if (local.type != SCRT_INTEGER) goto perform;
+		const uint32_t number = static_cast<uint32_t>(local.word) + static_cast<int8_t>(D);
+		local.word = number;
+		if (AssignPlain(r[A], SCRT_INTEGER, number)) goto look_up;
+		NEXT();
+	}
+	CODE(OP_POST_INC_LOCAL)
+	{
+		ScrObjectPtr &local = r[B];
+		if (local.type != SCRT_INTEGER) goto perform;
+		const uint32_t number = static_cast<uint32_t>(local.word);
+		local.word = number + static_cast<int8_t>(D);
+		if (AssignPlain(r[A], SCRT_INTEGER, number)) goto look_up;
+		NEXT();
+	}
+	CODE(OP_COMPARE)
+	{
+		const ScrObjectPtr &left = r[C], &right = r[B];
+		if (left.type != SCRT_INTEGER || right.type != SCRT_INTEGER || D > CMP_LESS_EQUAL) goto perform;
+		if (AssignPlain(r[A], SCRT_BOOL, Compare(D, left.Integer(), right.Integer()))) goto look_up;
+		NEXT();
+	}
+	CODE(OP_EQ)
+	{
+		const ScrObjectPtr &left = r[C], &right = D != 0 ? _current_frame->_literals[B] : r[B];
+		if (left.type != right.type) goto perform;
+		if (AssignPlain(r[A], SCRT_BOOL, left.word == right.word)) goto look_up;
+		NEXT();
+	}
+	CODE(OP_NE)
+	{
+		const ScrObjectPtr &left = r[C], &right = D != 0 ? _current_frame->_literals[B] : r[B];
+		if (left.type != right.type) goto perform;
+		if (AssignPlain(r[A], SCRT_BOOL, left.word != right.word)) goto look_up;
+		NEXT();
+	}
+
+	CODE(OP_BITWISE)
+	{
+		const ScrObjectPtr &left = r[C], &right = r[B];
+		uint32_t bits;
+		if (left.type != SCRT_INTEGER || right.type != SCRT_INTEGER) goto perform;
+		if (!Combine(D, left.word, right.word, bits)) goto perform;
+		if (AssignPlain(r[A], SCRT_INTEGER, bits)) goto look_up;
+		NEXT();
+	}
+
+	/* ---- Slots ---- */
+
+	CODE(OP_GET)
+	{
+		const tagScrObject *found = FindOwn(r[B], r[C]);
+		if (found == nullptr) goto perform;
+		Assign(r[A], *found);
+		goto look_up;
+	}
+	CODE(OP_GET_LITERAL)
+	{
+		const tagScrObject *found = FindOwn(r[C], _current_frame->_literals[B]);
+		if (found == nullptr) goto perform;
+		Assign(r[A], *found);
+		goto look_up;
+	}
+	CODE(OP_SET)
+	{
+		ScrObjectPtr *place = FindPlace(r[B], r[C]);
+		if (place == nullptr) goto perform;
+		Assign(*place, r[D]);
+		if (A != D) Assign(r[A], r[D]);
+		goto look_up;
+	}
+	CODE(OP_FOREACH)
+	{
+		const ScrObjectPtr &container = r[A];
+		ScrObjectPtr &key = r[C], &value = r[C + 1], &state = r[C + 2];
+		if (container.type == SCRT_ARRAY) {
+			const scrvector<ScrObjectPtr> &values = container.Array()->_values;
+			const uint32_t index = static_cast<uint32_t>(TranslateIndex(state));
+			if (index >= values.size()) {
+				next += B;
+				NEXT();
+			}
+			AssignPlain(key, SCRT_INTEGER, index);
+			Assign(value, ScrRealValue(values[index]));
+			AssignPlain(state, SCRT_INTEGER, index + 1);
+			next++;
+			goto look_up;
+		}
+		if (container.type != SCRT_TABLE) goto perform;
+		const int32_t position = container.Table()->Next(false, state, key, value);
+		if (position != -1) AssignPlain(state, SCRT_INTEGER, position);
+		next += position != -1 ? 1 : B;
+		goto look_up;
+	}
+
+	/* ---- Functions ---- */
+
+	CODE(OP_PREP_CALL_LITERAL)
+	{
+		const ScrObjectPtr &object = r[C];
+		const tagScrObject *found = FindOwn(object, _current_frame->_literals[B]);
+		if (found == nullptr) goto perform;
+		const tagScrObject function = Hold(*found); // the next line may drop the last other reference
+		Assign(r[D], object);
+		Put(r[A], function);
+		goto look_up;
+	}
+	CODE(OP_TAIL_CALL)
+	{
+		if (r[B].type == SCRT_CLOSURE && !r[B].Closure()->Proto()->_is_generator) {
+			LEAVE();
+			if (!StartTailCall(B, C, D)) goto failed;
+			ENTER();
+			goto look_up;
+		}
+	}
+	CODE(OP_CALL)
+	{
+		_current_frame->_instruction = next;
+		if (StartPlainCall(r[B], A, D, _frame_base + C)) {
+			next = _current_frame->_instruction;
+			r = &_value_stack[_frame_base];
+			goto look_up;
+		}
+		LEAVE();
+		switch (CallValue(r[B], A, D, _frame_base + C)) {
+			case CallOutcome::FAILED: goto failed;
+			case CallOutcome::CONTINUES: break;
+			case CallOutcome::SUSPENDS:
 				NoteSuspension(outer_traps);
+				result = std::move(_temp_value);
 				return true;
-			}
-			if (!SpendInstruction()) goto failed;
 		}
-
-		{
-			const ScrInstruction &i = *next++;
-			switch (i.opcode) {
-					/* ---- Loads and moves ---- */
-
-				case OP_LOAD: r[i.argA] = _current_frame->_literals[i.argB]; continue;
-				case OP_LOAD_INT: SetPlain(r[i.argA], tagScrObject::Of(i.argB)); continue;
-				case OP_LOAD_FLOAT: SetPlain(r[i.argA], {SCRT_FLOAT, static_cast<uint32_t>(i.argB)}); continue;
-				case OP_LOAD_PAIR:
-					r[i.argA] = _current_frame->_literals[i.argB];
-					r[i.argC] = _current_frame->_literals[i.argD];
-					continue;
-				case OP_MOVE: r[i.argA] = r[i.argB]; continue;
-				case OP_MOVE_PAIR:
-					r[i.argA] = r[i.argB];
-					r[i.argC] = r[i.argD];
-					continue;
-				case OP_LOAD_NULLS:
-					for (int32_t n = 0; n < i.argB; n++) SetPlain(r[i.argA + n], {});
-					continue;
-				case OP_LOAD_ROOT: r[i.argA] = _root_table; continue;
-				case OP_LOAD_BOOL: SetPlain(r[i.argA], tagScrObject::Of(i.argB != 0)); continue;
-				case OP_LOAD_OUTER: {
-					const scrvector<ScrObjectPtr> &values = _current_frame->_closure.Closure()->_outer_values;
-					r[i.argA] = static_cast<size_t>(i.argB) < values.size() ? values[i.argB] : _null_;
-					continue;
-				}
-				case OP_VARARG_COUNT: SetPlain(r[i.argA], tagScrObject::Of(_current_frame->_varargs.count)); continue;
-				case OP_GET_VARARG:
-					leave();
-					if (!GETVARGV_OP(_temp_value, r[i.argB], *_current_frame)) goto failed;
-					r[i.argA] = std::move(_temp_value);
-					continue;
-				case OP_CLEAR_SCOPE:
-					if (i.argB >= _stack_top - _frame_base - 1) continue;
-					for (int32_t n = i.argB + 1; n >= i.argA; n--) SetPlain(r[n], {});
-					continue;
-
-					/* ---- Calls and returns ---- */
-
-				case OP_PREP_CALL:
-				case OP_PREP_CALL_LITERAL: {
-					const ScrObjectPtr &key = i.opcode == OP_PREP_CALL ? r[i.argB] : _current_frame->_literals[i.argB];
-					const ScrObjectPtr &object = r[i.argC];
-					if (const tagScrObject *found = FindOwn(object, key)) {
-						ScrObjectPtr function = *found;
-						r[i.argD] = object;
-						r[i.argA] = std::move(function);
-						continue;
-					}
-					leave();
-					const tagScrObject object_value = object, key_value = key;
-					bool is_method_of_class = false;
-					if (!Get(object_value, key_value, _temp_value, false, true)) {
-						is_method_of_class =
-							object_value.type == SCRT_CLASS &&
-							_shared_state->_class_default_delegate.Table()->Get(key_value, _temp_value);
-						if (!is_method_of_class) {
-							Raise_IdxError(key_value);
-							goto failed;
-						}
-					}
-					enter();
-					r[i.argD] = object_value.type == SCRT_CLASS && !is_method_of_class ? r[0] : object_value;
-					r[i.argA] = std::move(_temp_value);
-					continue;
-				}
-				case OP_TAIL_CALL: {
-					const ScrObjectPtr &callee = r[i.argB];
-					if (callee.type == SCRT_CLOSURE && !callee.Closure()->Proto()->_is_generator) {
-						leave();
-						const ScrObjectPtr held = callee;
-						CallInfo &frame = *_current_frame;
-						const int32_t old_top = _stack_top;
-						PopVarArgs(std::exchange(frame._varargs, {}));
-						_exception_traps.resize(_exception_traps.size() - std::exchange(frame._trap_count, 0));
-						for (int32_t n = 0; n < i.argD; n++) r[n] = r[i.argC + n];
-						if (!StartCall(held.Closure(), frame._target, i.argD, _frame_base, true)) goto failed;
-						ClearStack(old_top);
-						enter();
-						continue;
-					}
-					[[fallthrough]];
-				}
-				case OP_CALL:
-					leave();
-					switch (CallValue(r[i.argB], i.argA, i.argD, _frame_base + i.argC)) {
-						case CallOutcome::FAILED: goto failed;
-						case CallOutcome::CONTINUES: break;
-						case CallOutcome::SUSPENDS:
-							NoteSuspension(outer_traps);
-							result = std::move(_temp_value);
-							return true;
-					}
-					enter();
-					continue;
-				case OP_RETURN:
-					leave();
-					if (_current_frame->_generator != nullptr) _current_frame->_generator->Kill();
-					if (Return(i.argA, i.argB, result)) return true;
-					enter();
-					continue;
-				case OP_YIELD: {
-					leave();
-					if (_current_frame->_generator == nullptr) {
-						Raise_Error("trying to yield a '%s',only genenerator can be yielded",
-							GetTypeName(_current_frame->_closure));
-						goto failed;
-					}
-					const uint8_t argA = i.argA;
-					const int32_t argB = i.argB;
-					if (argA != SCR_NO_REGISTER) _temp_value = r[argB];
-					if (!_current_frame->_generator->Yield(this)) goto failed;
-					if (argA != SCR_NO_REGISTER) r[argB] = std::move(_temp_value);
-					if (Return(argA, argB, result)) return true;
-					enter();
-					continue;
-				}
-				case OP_RESUME:
-					leave();
-					if (r[i.argB].type != SCRT_GENERATOR) {
-						Raise_Error("trying to resume a '%s',only genenerator can be resumed", GetTypeName(r[i.argB]));
-						goto failed;
-					}
-					if (!r[i.argB].Generator()->Resume(this, i.argA)) goto failed;
-					enter();
-					continue;
-
-					/* ---- Objects ---- */
-
-				case OP_GET:
-				case OP_GET_LITERAL: {
-					const bool is_literal = i.opcode == OP_GET_LITERAL;
-					const ScrObjectPtr &object = r[is_literal ? i.argC : i.argB];
-					const ScrObjectPtr &key = is_literal ? _current_frame->_literals[i.argB] : r[i.argC];
-					if (const tagScrObject *found = FindOwn(object, key)) {
-						r[i.argA] = *found;
-						continue;
-					}
-					leave();
-					const tagScrObject key_value = key;
-					if (!Get(object, key_value, _temp_value, false, true)) {
-						Raise_IdxError(key_value);
-						goto failed;
-					}
-					enter();
-					r[i.argA] = std::move(_temp_value);
-					continue;
-				}
-				case OP_SET: {
-					const tagScrObject key = r[i.argC];
-					leave();
-					if (!Set(r[i.argB], key, r[i.argD], true)) {
-						Raise_IdxError(key);
-						goto failed;
-					}
-					enter();
-					if (i.argA != i.argD) r[i.argA] = r[i.argD];
-					continue;
-				}
-				case OP_NEW_SLOT:
-					leave();
-					if (!NewSlot(r[i.argB], r[i.argC], r[i.argD], false)) goto failed;
-					enter();
-					if (i.argA != i.argD) r[i.argA] = r[i.argD];
-					continue;
-				case OP_NEW_MEMBER: {
-					leave();
-					const tagScrObject object = r[i.argB], key = r[i.argC], value = r[i.argD];
-					const bool has_attributes = (i.argA & NEW_MEMBER_ATTRIBUTES) != 0;
-					const tagScrObject attributes = has_attributes ? r[i.argC - 1] : tagScrObject();
-					if (object.type == SCRT_CLASS && !object.Class()->_metamethods.empty() &&
-						!object.Class()->_metamethods[SCR_MT_NEWMEMBER].IsNull()) {
-						const ScrObjectPtr metamethod = object.Class()->_metamethods[SCR_MT_NEWMEMBER];
-						for (const tagScrObject &argument : {object, key, value, attributes}) Push(argument);
-						const bool is_done = Call(metamethod, 4, _stack_top - 4, _temp_value, false, false);
-						_temp_value.Null();
-						Pop(4);
-						enter();
-						if (is_done) continue;
-					}
-					if (!NewSlot(object, key, value, (i.argA & NEW_MEMBER_STATIC) != 0)) goto failed;
-					if (has_attributes && object.type == SCRT_CLASS) object.Class()->SetAttributes(key, attributes);
-					enter();
-					continue;
-				}
-				case OP_DELETE:
-					leave();
-					if (!DeleteSlot(r[i.argB], r[i.argC], _temp_value)) goto failed;
-					enter();
-					r[i.argA] = std::move(_temp_value);
-					continue;
-				case OP_EXISTS: {
-					const bool exists = Get(r[i.argB], r[i.argC], _temp_value, true, false);
-					_temp_value.Null();
-					SetPlain(r[i.argA], tagScrObject::Of(exists));
-					continue;
-				}
-				case OP_NEW_TABLE: {
-					leave();
-					const int32_t size = std::clamp(i.argB, 0, SCR_MAX_ELEMENTS);
-					if (!account.CanTake(2 * size * sizeof(ScrTableNode))) {
-						Raise_GrowthError(size);
-						goto failed;
-					}
-					r[i.argA] = ScrTable::Create(_shared_state, size);
-					continue;
-				}
-				case OP_NEW_ARRAY: {
-					leave();
-					const int32_t size = i.argB <= 0 ? 4 : i.argB;
-					if (!ScrArray::CanHold(_shared_state, size)) {
-						Raise_GrowthError(size);
-						goto failed;
-					}
-					ScrArray *array = ScrArray::Create(_shared_state);
-					r[i.argA] = array;
-					array->_values.reserve(size);
-					continue;
-				}
-				case OP_APPEND: {
-					const ScrObjectPtr &value = i.argD != 0 ? _current_frame->_literals[i.argB] : r[i.argB];
-					if (r[i.argA].type != SCRT_ARRAY) continue;
-					ScrArray *array = r[i.argA].Array();
-					if (array->Append(value)) continue;
-					leave();
-					Raise_GrowthError(array->Size());
-					goto failed;
-				}
-				case OP_GET_PARENT:
-					leave();
-					if (!GETPARENT_OP(r[i.argB], _temp_value)) goto failed;
-					r[i.argA] = std::move(_temp_value);
-					continue;
-				case OP_DELEGATE:
-					leave();
-					if (!DELEGATE_OP(_temp_value, r[i.argB], r[i.argC])) goto failed;
-					r[i.argA] = std::move(_temp_value);
-					continue;
-				case OP_CLONE: {
-					leave();
-					const tagScrObject source = r[i.argB];
-					if (!Clone(source, _temp_value)) {
-						Raise_Error("cloning a %s", GetTypeName(source));
-						goto failed;
-					}
-					enter();
-					r[i.argA] = std::move(_temp_value);
-					continue;
-				}
-				case OP_TYPEOF:
-					leave();
-					TypeOf(r[i.argB], _temp_value);
-					enter();
-					r[i.argA] = std::move(_temp_value);
-					continue;
-				case OP_INSTANCEOF: {
-					const ScrObjectPtr &wanted = r[i.argB], &object = r[i.argC];
-					if (wanted.type != SCRT_CLASS || object.type != SCRT_INSTANCE) {
-						leave();
-						Raise_Error(
-							"cannot apply instanceof between a %s and a %s", GetTypeName(wanted), GetTypeName(object));
-						goto failed;
-					}
-					SetPlain(r[i.argA], tagScrObject::Of(object.Instance()->InstanceOf(wanted.Class())));
-					continue;
-				}
-
-					/* ---- Arithmetic, comparison and logic ---- */
-
-				case OP_ARITH: {
-					const ScrObjectPtr &left = r[i.argC], &right = r[i.argB];
-					int32_t number;
-					if (left.type == SCRT_INTEGER && right.type == SCRT_INTEGER &&
-						Calculate(i.argD, left.Integer(), right.Integer(), number)) {
-						SetPlain(r[i.argA], tagScrObject::Of(number));
-						continue;
-					}
-					leave();
-					if (!ARITH_OP(i.argD, _temp_value, left, right)) goto failed;
-					enter();
-					r[i.argA] = std::move(_temp_value);
-					continue;
-				}
-				case OP_BITWISE:
-					leave();
-					if (!BW_OP(static_cast<ScrBitwiseOp>(i.argD), _temp_value, r[i.argC], r[i.argB])) goto failed;
-					r[i.argA] = std::move(_temp_value);
-					continue;
-				case OP_NEG:
-					leave();
-					if (!NEG_OP(_temp_value, r[i.argB])) goto failed;
-					enter();
-					r[i.argA] = std::move(_temp_value);
-					continue;
-				case OP_BITWISE_NOT:
-					if (r[i.argB].type != SCRT_INTEGER) {
-						leave();
-						Raise_Error("attempt to perform a bitwise op on a %s", GetTypeName(r[i.argB]));
-						goto failed;
-					}
-					SetPlain(r[i.argA], tagScrObject::Of(~r[i.argB].Integer()));
-					continue;
-				case OP_NOT: SetPlain(r[i.argA], tagScrObject::Of(IsFalse(r[i.argB]))); continue;
-				case OP_EQ:
-				case OP_NE: {
-					const ScrObjectPtr &left = r[i.argC];
-					const ScrObjectPtr &right = i.argD != 0 ? _current_frame->_literals[i.argB] : r[i.argB];
-					bool is_equal = left.word == right.word;
-					if (left.type != right.type) IsEqual(left, right, is_equal);
-					SetPlain(r[i.argA], tagScrObject::Of(is_equal == (i.opcode == OP_EQ)));
-					continue;
-				}
-				case OP_COMPARE: {
-					const ScrObjectPtr &left = r[i.argC], &right = r[i.argB];
-					if (left.type == SCRT_INTEGER && right.type == SCRT_INTEGER && i.argD <= CMP_LESS_EQUAL) {
-						SetPlain(r[i.argA], tagScrObject::Of(Compare(i.argD, left.Integer(), right.Integer())));
-						continue;
-					}
-					leave();
-					if (!CMP_OP(static_cast<CmpOP>(i.argD), left, right, _temp_value)) goto failed;
-					enter();
-					r[i.argA] = std::move(_temp_value);
-					continue;
-				}
-				case OP_AND:
-				case OP_OR:
-					if (IsFalse(r[i.argC]) != (i.opcode == OP_AND)) continue;
-					r[i.argA] = r[i.argC];
-					next += i.argB;
-					continue;
-				case OP_COMPOUND_ARITH: {
-					leave();
-					const uint32_t registers = static_cast<uint32_t>(i.argB);
-					const tagScrObject object = r[registers >> 16], value = r[registers & 0xFFFF];
-					if (!DerefInc(i.argD, _temp_value, object, r[i.argC], value, false)) goto failed;
-					enter();
-					r[i.argA] = std::move(_temp_value);
-					continue;
-				}
-				case OP_COMPOUND_ARITH_LOCAL: {
-					ScrObjectPtr &local = r[i.argB];
-					const ScrObjectPtr &value = r[i.argC];
-					int32_t number;
-					if (local.type == SCRT_INTEGER && value.type == SCRT_INTEGER &&
-						Calculate(i.argD, local.Integer(), value.Integer(), number)) {
-						local.word = static_cast<uint32_t>(number);
-						SetPlain(r[i.argA], tagScrObject::Of(number));
-						continue;
-					}
-					leave();
-					if (!LOCAL_INC(i.argD, i.argA, i.argB, value)) goto failed;
-					enter();
-					continue;
-				}
-				case OP_INC:
-				case OP_POST_INC: {
-					leave();
-					const tagScrObject step = tagScrObject::Of(int32_t{static_cast<int8_t>(i.argD)});
-					if (!DerefInc('+', _temp_value, r[i.argB], r[i.argC], step, i.opcode == OP_POST_INC)) goto failed;
-					enter();
-					r[i.argA] = std::move(_temp_value);
-					continue;
-				}
-				case OP_INC_LOCAL:
-				case OP_POST_INC_LOCAL: {
-					const int32_t step = static_cast<int8_t>(i.argD);
-					ScrObjectPtr &local = r[i.argB];
-					if (local.type == SCRT_INTEGER) {
-						const int32_t old = local.Integer();
-						const uint32_t number = static_cast<uint32_t>(old) + static_cast<uint32_t>(step);
-						local.word = number;
-						SetPlain(
-							r[i.argA], {SCRT_INTEGER, i.opcode == OP_INC_LOCAL ? number : static_cast<uint32_t>(old)});
-						continue;
-					}
-					leave();
-					const tagScrObject increment = tagScrObject::Of(step);
-					if (!(i.opcode == OP_INC_LOCAL ? LOCAL_INC('+', i.argA, i.argB, increment)
-												   : PLOCAL_INC('+', i.argA, i.argB, increment))) {
-						goto failed;
-					}
-					enter();
-					continue;
-				}
-
-					/* ---- Control flow ---- */
-
-				case OP_JUMP: next += i.argB; continue;
-				case OP_JUMP_IF_TRUE:
-					if (!IsFalse(r[i.argA])) next += i.argB;
-					continue;
-				case OP_JUMP_IF_FALSE:
-					if (IsFalse(r[i.argA])) next += i.argB;
-					continue;
-				case OP_LINE:
-					if (_debug_hook.IsNull() || _debug_hook.IsSame(_current_frame->_closure)) continue;
-					leave();
-					CallDebugHook('l', i.argB);
-					enter();
-					continue;
-
-					/* ---- Functions, classes, iteration and exceptions ---- */
-
-				case OP_CLOSURE: {
-					leave();
-					const ScrFunctionProto *proto = _current_frame->_closure.Closure()->Proto();
-					if (!CLOSURE_OP(_temp_value, proto->_functions[i.argB].FunctionProto())) goto failed;
-					enter();
-					r[i.argA] = std::move(_temp_value);
-					continue;
-				}
-				case OP_CLASS:
-					leave();
-					if (!CLASS_OP(_temp_value, i.argB, i.argC)) goto failed;
-					enter();
-					r[i.argA] = std::move(_temp_value);
-					continue;
-				case OP_FOREACH: {
-					leave();
-					const int32_t registers = _frame_base + i.argC;
-					const tagScrObject container = r[i.argA];
-					ScrObjectPtr key, value, state = r[i.argC + 2];
-					int32_t jump;
-					if (!FOREACH_OP(container, key, value, state, i.argC, i.argB, jump)) goto failed;
-					if (jump != i.argB) {
-						_value_stack[registers] = std::move(key);
-						if (jump != 0) _value_stack[registers + 1] = std::move(value);
-						_value_stack[registers + 2] = std::move(state);
-					}
-					if (jump != 0) _current_frame->_instruction += jump;
-					enter();
-					continue;
-				}
-				case OP_FOREACH_CHECK:
-					if (r[i.argA].type == SCRT_GENERATOR && r[i.argA].Generator()->_state == GENERATOR_DEAD) {
-						next += i.argB - 1;
-					}
-					continue;
-				case OP_PUSH_TRAP:
-					_exception_traps.push_back({_frame_base, _stack_top, next + i.argB, i.argA});
-					_current_frame->_trap_count++;
-					continue;
-				case OP_POP_TRAP: {
-					const int32_t count = std::min<int32_t>(i.argA, _current_frame->_trap_count);
-					_exception_traps.resize(_exception_traps.size() - count);
-					_current_frame->_trap_count -= count;
-					continue;
-				}
-				case OP_THROW:
-					leave();
-					Raise_Error(r[i.argA]);
-					goto failed;
-
-				default: continue;
-			}
+		ENTER();
+		goto look_up;
+	}
+	CODE(OP_RETURN)
+	{
+		if (PlainReturn(A, B)) {
+			next = _current_frame->_instruction;
+			r = &_value_stack[_frame_base];
+			goto look_up;
 		}
-
-	failed:
-		if (!HandleError(outer_traps, raise_error)) return false;
-		enter();
+		LEAVE();
+		if (_current_frame->_generator != nullptr) _current_frame->_generator->Kill();
+		if (Return(A, B, result)) return true;
+		ENTER();
+		goto look_up;
+	}
+	CODE(OP_YIELD)
+	{
+		LEAVE();
+		if (_current_frame->_generator == nullptr) {
+			Raise_Error(
+				"trying to yield a '%s',only genenerator can be yielded", GetTypeName(_current_frame->_closure));
+			goto failed;
+		}
+		const uint8_t no_value = A;
+		const int32_t value_register = B;
+		if (no_value != SCR_NO_REGISTER) _temp_value = r[value_register];
+		if (!_current_frame->_generator->Yield(this)) goto failed;
+		if (no_value != SCR_NO_REGISTER) r[value_register] = std::move(_temp_value);
+		if (Return(no_value, value_register, result)) return true;
+		ENTER();
+		goto look_up;
 	}
 }
+
+#undef A
+#undef B
+#undef C
+#undef D
+#undef LEAVE
+#undef ENTER
+#undef NEXT
+#undef CODE
+#undef SHORTCUT

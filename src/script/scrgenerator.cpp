@@ -70,7 +70,7 @@ bool ScrGenerator::Resume(ScrVM *v, int32_t target)
 
 	const int32_t size = static_cast<int32_t>(_stack.size());
 	const int32_t base = v->_stack_top;
-	v->MakeRoom(base, size);
+	if (!v->HasRoom(base, size)) v->GrowStack(2 * size);
 	*frame = std::move(_frame);
 	frame->_generator = this;
 	frame->_target = target;

@@ -70,12 +70,6 @@ void ScrVM::PopVarArgs(const VarArgs &window)
 	}
 }
 
-void ScrVM::PopFrame()
-{
-	const ScrObjectPtr closure = std::move(_frames[--_frame_count]._closure);
-	_current_frame = _frame_count == 0 ? nullptr : &_frames[_frame_count - 1];
-}
-
 bool ScrVM::GrowCallStack()
 {
 	if (_frame_capacity >= SCR_MAX_CALL_FRAMES) {

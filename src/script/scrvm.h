@@ -106,11 +106,8 @@ public:
 	void ClearStack(int32_t last); ///< nulls the slots from `last` down to the top
 	void PopVarArgs(const VarArgs &window);
 
-	/** Makes room for a function's registers, and for some calls that it makes. */
-	void MakeRoom(int32_t stack_base, int32_t registers)
-	{
-		if (stack_base + 3 * registers > StackSize()) GrowStack(2 * registers);
-	}
+	/** Whether the stack holds a function's registers, and some more for the calls that it makes. */
+	bool HasRoom(int32_t stack_base, int32_t registers) const { return stack_base + 3 * registers <= StackSize(); }
 
 	/* Call frames. */
 
@@ -120,7 +117,11 @@ public:
 		if (_frame_count == _frame_capacity && !GrowCallStack()) return nullptr;
 		return _current_frame = &_frames[_frame_count++];
 	}
-	void PopFrame();
+	void PopFrame()
+	{
+		const ScrObjectPtr closure = std::move(_frames[--_frame_count]._closure);
+		_current_frame = _frame_count == 0 ? nullptr : &_frames[_frame_count - 1];
+	}
 	bool GrowCallStack();
 	void DropFrame();    ///< pops a frame that won't return, with its extra arguments and traps; ends its generator
 	void UnwindFrames(); ///< drops the frames of the latest run and goes back to the registers below them
@@ -236,7 +237,16 @@ private:
 	bool Run(size_t outer_traps, ScrObjectPtr &result, bool raise_error);
 	bool HandleError(size_t outer_traps, bool raise_error);
 	void NoteSuspension(size_t outer_traps);
-	ScrObjectPtr StartGenerator(ScrClosure *closure);
+	bool Perform(const ScrInstruction &i);
+	bool PrepareCall(tagScrObject object, tagScrObject key, int32_t function_register, int32_t this_register);
+	bool NewMember(const ScrInstruction &i);
+	bool StepThrough(const ScrInstruction &i);
+
 	bool BindArguments(ScrClosure *closure, int32_t argument_count, int32_t stack_base, VarArgs &varargs);
+	void EnterFunction(CallInfo &frame, ScrClosure *closure, int32_t target, int32_t stack_base);
+	bool StartPlainCall(const tagScrObject &callee, int32_t target, int32_t argument_count, int32_t stack_base);
+	bool PlainReturn(int32_t argA, int32_t argB);
+	bool StartTailCall(int32_t callee_register, int32_t first_argument, int32_t argument_count);
+	ScrObjectPtr StartGenerator(ScrClosure *closure);
 	CallOutcome CallValue(tagScrObject callee, int32_t target, int32_t argument_count, int32_t stack_base);
 };
