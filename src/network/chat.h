@@ -60,3 +60,7 @@ bool NetworkMaxSpectatorsReached();
 void NetworkServerDoMove(ClientID client, CompanyID company);
 /** Asks the server for that. */
 void NetworkClientRequestMove(CompanyID company, const std::string &password);
+
+enum ConsoleColour : uint8_t;
+/** Sends a line of the server's console to a player who commands the server from afar. */
+void NetworkServerSendRcon(ClientID client, ConsoleColour colour, const std::string &text);

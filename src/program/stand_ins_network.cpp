@@ -3,6 +3,7 @@
  */
 #include "ai/ai.h"
 #include "command/outside.h"
+#include "network/chat.h"
 #include "network/network_func.h"
 #include "program/stand_in.h"
 #include "worldgen/reset.h"
@@ -22,6 +23,7 @@ STAND_IN void NetworkGameLoop() {}
 STAND_IN void NetworkChatMessageDailyLoop() {}
 STAND_IN void NetworkServerMonthlyLoop() {}
 STAND_IN void NetworkServerYearlyLoop() {}
+STAND_IN void NetworkServerSendRcon(ClientID, ConsoleColour, const std::string &) {}
 STAND_IN void NetworkStartDebugLog(const std::string &, uint16_t) {}
 STAND_IN void NetworkInitChatMessage() {}
 

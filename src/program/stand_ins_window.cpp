@@ -5,7 +5,5 @@
 #include "program/stand_in.h"
 #include "window/outside.h"
 
-STAND_IN void IConsoleClose() {}
-STAND_IN void IConsoleResize(Window *) {}
 STAND_IN void NetworkReInitChatBoxSize() {}
 STAND_IN void DrawCompanyManagerFace(CompanyManagerFace, Colours, int, int) {}

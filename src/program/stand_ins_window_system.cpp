@@ -2,7 +2,6 @@
  * Stand-ins for the windows as a whole: there are none, and nobody does anything.
  */
 #include "gui/company/highscore_gui.h"
-#include "gui/console/console_func.h"
 #include "gui/construction/rail_gui.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "program/stand_in.h"
@@ -18,7 +17,3 @@ STAND_IN void ShowNewGRFError() {}
 
 STAND_IN void ChooseDefaultRailType() {}
 STAND_IN void ShowEndGameChart() {}
-
-STAND_IN void IConsoleInit() {}
-STAND_IN void IConsoleFree() {}
-STAND_IN void IConsoleCmdExec(const std::string &) {}

@@ -6,7 +6,6 @@
 #include "catalogue/texts.h"
 #include "gui/company/graph_gui.h"
 #include "gui/company/subsidy_gui.h"
-#include "gui/console/console_func.h"
 #include "gui/construction/airport_gui.h"
 #include "gui/construction/dock_gui.h"
 #include "gui/construction/rail_gui.h"
@@ -41,8 +40,6 @@ STAND_IN void ShowCompanyLeagueTable() {}
 STAND_IN void ShowPerformanceRatingDetail() {}
 
 STAND_IN void ShowSubsidiesList() {}
-
-STAND_IN void IConsoleSwitch() {}
 
 STAND_IN void ShowBuildAirToolbar() {}
 

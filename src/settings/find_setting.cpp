@@ -17,13 +17,13 @@ const SettingDesc *Find(SettingTable table, const std::function<bool(std::string
 	return row == table.end() ? nullptr : &*row;
 }
 
+} // namespace
+
 bool IsPassword(const SettingDesc &row)
 {
 	const std::string_view key = row.key;
 	return key == "network.server_password" || key == "network.rcon_password" || key == "network.default_company_pass";
 }
-
-} // namespace
 
 bool IsCompanySetting(const SettingDesc &row) { return (row.flags & SF_PER_COMPANY) != 0; }
 

@@ -18,6 +18,9 @@ const SettingDesc *GetSettingFromName(std::string_view name, int *index = nullpt
 /** Whether a row belongs to the table of company settings. */
 bool IsCompanySetting(const SettingDesc &row);
 
+/** Whether a row holds a password, which is never shown. */
+bool IsPassword(const SettingDesc &row);
+
 /** The number of a company setting, which must exist. */
 int GetCompanySettingIndex(std::string_view name);
 

@@ -15,6 +15,7 @@
 #include "gfx/gfx_func.h"
 #include "gfx/palette.h"
 #include "gfx/screenshot.h"
+#include "gui/console/console_func.h"
 #include "gui/construction/terraform_gui.h"
 #include "gui/main/about_gui.h"
 #include "gui/main/land_info.h"
@@ -137,6 +138,14 @@ constexpr Opener _openers[] = {
 	{"WorldGeneration", ShowGenerateLandscape, WCL_GENERATE_LANDSCAPE, GLWM_GENERATE},
 	{"HeightmapWorld", OpenHeightmapWindow, WCL_GENERATE_LANDSCAPE, GLWM_HEIGHTMAP},
 	{"WorldGenerationProgress", ShowGenerateWorldProgress, WCL_GENERATE_PROGRESS},
+	{"Console",
+		[] {
+			IConsoleCmdExec("help");
+			IConsoleCmdExec("helpme");
+			IConsoleCmdExec("help newgame");
+			IConsoleSwitch();
+		},
+		WCL_CONSOLE},
 	{"NewScenario", ShowCreateScenario, WCL_GENERATE_LANDSCAPE, GLWM_SCENARIO},
 	{"Query", [] { ShowQuery(TXT_COMMON_QUERY_YES, TXT_COMMON_TIP_SORT_ORDER, nullptr, nullptr); }, WCL_CONFIRM_QUERY},
 };

@@ -6,13 +6,17 @@
 #include "gui/console/setting_console.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
+#include "worldgen/reset.h"
 
 namespace {
 
+/** What a server without a window says. */
 std::string Printed(const std::function<void()> &act)
 {
 	testing::internal::CaptureStdout();
+	_network_dedicated = true;
 	act();
+	_network_dedicated = false;
 	return testing::internal::GetCapturedStdout();
 }
 

@@ -1,10 +1,16 @@
 /**
- * Lines on the console.
+ * The console: lines that the program prints, and lines that it carries out.
+ *
+ * What is printed goes to one place: to the player who commands a server from afar, to the terminal of a server without
+ * a player, or into the window. The log file gets a copy of the last two.
  */
 #pragma once
 
 #include <cstdint>
 #include <string>
+
+#include "base/log.h"
+#include "network/chat.h"
 
 /** What a line is; each kind has a colour of the text palette. */
 enum ConsoleColour : uint8_t {
@@ -18,9 +24,15 @@ enum ConsoleColour : uint8_t {
 };
 
 void IConsolePrint(ConsoleColour colour, const std::string &text);
+void IConsolePrintF(ConsoleColour colour, const char *format, ...) PRINTF_LIKE(2, 3);
 
 /** Prints "ERROR: " and the text. */
 void IConsoleError(const std::string &text);
+/** Prints "WARNING: " and the text, unless the player wants none. */
+void IConsoleWarning(const std::string &text);
+
+/** Who gets all lines in place of everybody else; INVALID_CLIENT_ID: nobody. */
+extern ClientID _redirect_console_to_client;
 
 /** Reads "on", "off" or a number with its base told by its beginning; false when it is none. */
 bool GetArgumentInteger(uint32_t *value, const std::string &arg);

@@ -1,0 +1,65 @@
+/**
+ * Commands and aliases of the console, for whoever adds some.
+ *
+ * A command is a function that gets the words of its line, its own name first. Without any words it prints its help and
+ * returns true. It returns false when it is used wrongly, and is then called again for its help.
+ */
+#pragma once
+
+#include <functional>
+#include <map>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "gui/console/console_func.h"
+
+using IConsoleCmdProc = bool(std::span<const std::string> argv);
+/** Whether a command may be used now; says why not. */
+using IConsoleHook = bool();
+
+struct IConsoleCmd {
+	IConsoleCmdProc *proc;
+	IConsoleHook *hook; ///< null: always
+};
+
+/** By name. */
+extern std::map<std::string, IConsoleCmd, std::less<>> _iconsole_cmds;
+/** Aliases and the lines they stand for. */
+extern std::map<std::string, std::string, std::less<>> _iconsole_aliases;
+
+/** The first command of a name stays. */
+void IConsoleCmdRegister(const std::string &name, IConsoleCmdProc *proc, IConsoleHook *hook = nullptr);
+void IConsoleAliasRegister(const std::string &name, const std::string &cmdline);
+/** Null for an unknown name. */
+const IConsoleCmd *IConsoleCmdGet(std::string_view name);
+std::string *IConsoleAliasGet(std::string_view name);
+
+/** Registers everything that players can type. */
+void IConsoleStdLibRegister();
+
+/** Prints a line of help. */
+void IConsoleHelp(const std::string &text);
+
+/** Commands have called each other too often, and all of them end. */
+bool IsConsoleGivingUp();
+
+/* The log file. */
+
+/** Appends all lines from now on to a file; false when it can't be opened. */
+bool OpenConsoleLog(const std::string &path);
+bool CloseConsoleLogIfActive();
+
+/* Hooks. */
+
+bool ConHookClientOnly();
+bool ConHookServerOnly();
+bool ConHookNeedNetwork();
+bool ConHookNoNetwork();
+
+/* The window and its lines. */
+
+void IConsoleGUIInit();
+void IConsoleGUIFree();
+void IConsoleGUIPrint(ConsoleColour colour, std::string text);
+void IConsoleClearBuffer();

@@ -1,0 +1,188 @@
+/**
+ * The console's commands for saved games. They show and use the same list as the window for loading games.
+ */
+#include "gui/console/file_cmds.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <optional>
+
+#include "files/file_to_saveload.h"
+#include "files/fileio.h"
+#include "files/fios.h"
+#include "gui/console/console_internal.h"
+#include "gui/main/saveload_gui.h"
+#include "saveload/saveload_func.h"
+#include "settings/switch_mode.h"
+#include "window/window_func.h"
+
+namespace {
+
+/** The list of saved games, as long as a command needs it; then a window for files gets its own list back. */
+class SavegameList {
+public:
+	SavegameList() : mode_afterwards(_saveload_mode)
+	{
+		_saveload_mode = SLD_LOAD_GAME;
+		BuildFileList();
+	}
+	~SavegameList()
+	{
+		FiosFreeSavegameList();
+		_saveload_mode = this->mode_afterwards;
+		InvalidateWindowData(WCL_SAVELOAD, 0);
+	}
+	SavegameList(const SavegameList &) = delete;
+	SavegameList &operator=(const SavegameList &) = delete;
+
+	SaveLoadDialogMode mode_afterwards;
+
+	/** An entry by its name, its title or its number. */
+	std::optional<FiosItem> Find(const std::string &wanted) const
+	{
+		if (std::optional<FiosItem> item = FindByName(wanted)) return item;
+		const bool is_number = !wanted.empty() && wanted.find_first_not_of("0123456789") == std::string::npos;
+		if (is_number) {
+			const size_t number = std::strtoul(wanted.c_str(), nullptr, 10);
+			if (number < _fios_items.size()) return _fios_items[number];
+		}
+		return FindByName(wanted + ".sav");
+	}
+
+private:
+	static std::optional<FiosItem> FindByName(const std::string &wanted)
+	{
+		const auto item = std::ranges::find_if(_fios_items, [&](const FiosItem &entry) {
+			return std::filesystem::path(entry.name).filename() == wanted || entry.title == wanted;
+		});
+		return item != _fios_items.end() ? std::optional(*item) : std::nullopt;
+	}
+};
+
+bool IsSavegame(const FiosItem &item) { return item.type == FIOS_TYPE_FILE || item.type == FIOS_TYPE_OLDFILE; }
+
+/** An entry of the list, or an error for the player. */
+std::optional<FiosItem> FindOrTell(const SavegameList &list, const std::string &wanted)
+{
+	std::optional<FiosItem> item = list.Find(wanted);
+	if (!item.has_value()) IConsolePrint(CC_ERROR, wanted + ": No such file or directory.");
+	return item;
+}
+
+} // namespace
+
+bool IsPlainFileName(const std::string &name)
+{
+	return !name.empty() && name != "." && name != ".." && name.find('/') == std::string::npos;
+}
+
+bool IsPathBelow(const std::string &path)
+{
+	const std::filesystem::path parts(path);
+	return !path.empty() && parts.is_relative() && std::ranges::find(parts, "..") == parts.end();
+}
+
+bool ConListFiles(std::span<const std::string> argv)
+{
+	if (argv.empty()) {
+		IConsoleHelp("List all loadable savegames and directories in the current dir via console. Usage: 'ls | dir'");
+		return true;
+	}
+	const SavegameList list;
+	for (size_t i = 0; i < _fios_items.size(); i++) {
+		IConsolePrint(CC_DEFAULT, std::to_string(i) + ") " + _fios_items[i].title);
+	}
+	return true;
+}
+
+bool ConChangeDirectory(std::span<const std::string> argv)
+{
+	if (argv.empty()) {
+		IConsoleHelp("Change the dir via console. Usage: 'cd <directory | number>'");
+		return true;
+	}
+	if (argv.size() != 2) return false;
+
+	const SavegameList list;
+	const std::optional<FiosItem> item = FindOrTell(list, argv[1]);
+	if (!item.has_value()) return true;
+	switch (item->type) {
+		case FIOS_TYPE_DRIVE:
+		case FIOS_TYPE_PARENT:
+		case FIOS_TYPE_DIR: FiosBrowseTo(*item); break;
+		default: IConsolePrint(CC_ERROR, argv[1] + ": Not a directory."); break;
+	}
+	return true;
+}
+
+bool ConPrintWorkingDirectory(std::span<const std::string> argv)
+{
+	if (argv.empty()) {
+		IConsoleHelp("Print out the current working directory. Usage: 'pwd'");
+		return true;
+	}
+	const SavegameList list;
+	std::string path;
+	uint64_t free_space = 0;
+	FiosGetDescText(path, free_space);
+	IConsolePrint(CC_DEFAULT, path);
+	return true;
+}
+
+bool ConLoad(std::span<const std::string> argv)
+{
+	if (argv.empty()) {
+		IConsoleHelp("Load a game by name or index. Usage: 'load <file | number>'");
+		return true;
+	}
+	if (argv.size() != 2) return false;
+
+	SavegameList list;
+	const std::optional<FiosItem> item = FindOrTell(list, argv[1]);
+	if (!item.has_value()) return true;
+	if (!IsSavegame(*item)) {
+		IConsolePrint(CC_ERROR, argv[1] + ": Not a savegame.");
+		return true;
+	}
+	SetFiosType(item->type);
+	_file_to_saveload.name = item->name;
+	_file_to_saveload.title = item->title;
+	_switch_mode = SWITCH_LOAD_GAME;
+	list.mode_afterwards = SLD_LOAD_GAME; // loading looks at it
+	return true;
+}
+
+bool ConRemove(std::span<const std::string> argv)
+{
+	if (argv.empty()) {
+		IConsoleHelp("Remove a savegame by name or index. Usage: 'rm <file | number>'");
+		return true;
+	}
+	if (argv.size() != 2) return false;
+
+	const SavegameList list;
+	const std::optional<FiosItem> item = FindOrTell(list, argv[1]);
+	if (item.has_value() && (!IsSavegame(*item) || std::remove(item->name.c_str()) != 0)) {
+		IConsolePrint(CC_ERROR, argv[1] + ": Failed to delete file");
+	}
+	return true;
+}
+
+bool ConSave(std::span<const std::string> argv)
+{
+	if (argv.empty()) {
+		IConsoleHelp("Save the current game. Usage: 'save <filename>'");
+		return true;
+	}
+	if (argv.size() != 2) return false;
+
+	const std::string filename = argv[1] + ".sav";
+	IConsolePrint(CC_DEFAULT, "Saving map...");
+	if (!IsPlainFileName(argv[1]) || SaveOrLoad(filename, SL_SAVE, SAVE_DIR) != SL_OK) {
+		IConsolePrint(CC_ERROR, "Saving map failed");
+	} else {
+		IConsolePrint(CC_DEFAULT, "Map successfully saved to " + filename);
+	}
+	return true;
+}
