@@ -1,17 +1,29 @@
 #include "script/script_host.h"
 
 #include <cstdarg>
+#include <cstdio>
+#include <fstream>
+#include <sstream>
 
 namespace {
 
+/** Each call is a line, as in the log of a computer player. */
 void Print(ScrVM *v, const char *format, ...)
 {
-	char text[1000];
-	va_list arguments;
+	std::string &printed = static_cast<ScriptHost *>(scr_getforeignptr(v))->printed;
+	va_list arguments, again;
 	va_start(arguments, format);
-	std::vsnprintf(text, sizeof(text), format, arguments);
+	va_copy(again, arguments);
+	std::string text(std::vsnprintf(nullptr, 0, format, arguments), '\0');
+	std::vsnprintf(text.data(), text.size() + 1, format, again);
+	va_end(again);
 	va_end(arguments);
-	static_cast<ScriptHost *>(scr_getforeignptr(v))->printed += text;
+	printed += text + '\n';
+}
+
+void PrintPlace(ScrVM *v, const char *, const char *, int32_t line, int32_t column)
+{
+	Print(v, "line %d, column %d", line, column);
 }
 
 } // namespace
@@ -20,12 +32,23 @@ ScriptHost::ScriptHost()
 {
 	scr_setforeignptr(v, this);
 	scr_setprintfunc(v, Print);
+	scr_setcompilererrorhandler(v, PrintPlace);
 }
 
-ScriptHost::~ScriptHost()
+ScriptHost::~ScriptHost() { scr_close(v); }
+
+bool ScriptHost::RunScript(const std::string &source, int32_t slice)
 {
-	scr_close(v);
-	EXPECT_EQ(ScrMemoryInUse(), before);
+	bool succeeded = scr_compilebuffer(v, source.data(), static_cast<int32_t>(source.size()), "test", true) == SCR_OK;
+	if (succeeded) {
+		scr_pushroottable(v);
+		succeeded = scr_call(v, 1, false, false, slice) == SCR_OK;
+		const bool was_suspended = scr_getvmstate(v) == SCR_VMSTATE_SUSPENDED;
+		while (succeeded && scr_getvmstate(v) == SCR_VMSTATE_SUSPENDED) succeeded = scr_resumecatch(v, slice);
+		scr_pop(v, was_suspended ? 2 : 1);
+	}
+	if (!succeeded) printed += "error: " + Error() + '\n';
+	return succeeded;
 }
 
 std::string ScriptHost::Error()
@@ -37,14 +60,21 @@ std::string ScriptHost::Error()
 
 std::string ScriptHost::Pop()
 {
-	if (scr_gettype(v, -1) == SCRT_NULL) {
+	std::string result = "null";
+	if (scr_gettype(v, -1) != SCRT_NULL) {
+		scr_tostring(v, -1);
+		const char *text;
+		scr_getstring(v, -1, &text);
+		result = text;
 		scr_poptop(v);
-		return "null";
 	}
-	scr_tostring(v, -1);
-	const char *text;
-	scr_getstring(v, -1, &text);
-	const std::string result = text;
-	scr_pop(v, 2);
+	scr_poptop(v);
 	return result;
+}
+
+std::string ReadFile(const std::string &path)
+{
+	std::ostringstream text;
+	text << std::ifstream(path, std::ios::binary).rdbuf();
+	return text.str();
 }

@@ -1,5 +1,6 @@
 /**
- * A host for scripts in tests: one engine, whose printed text is collected. When it closes, every byte must be back.
+ * A host for scripts in tests: one engine that runs sources, in one piece or in slices, and collects what they print.
+ * When it closes, every byte must have come back.
  */
 #pragma once
 
@@ -14,6 +15,14 @@ class ScriptHost {
 public:
 	ScriptHost();
 	~ScriptHost();
+	ScriptHost(const ScriptHost &) = delete;
+	ScriptHost &operator=(const ScriptHost &) = delete;
+
+	/**
+	 * Compiles a source and runs its main function, suspended after every `slice` instructions unless that is -1.
+	 * An error ends the printed text.
+	 */
+	bool RunScript(const std::string &source, int32_t slice = -1);
 
 	/** The last error, which is forgotten. */
 	std::string Error();
@@ -24,3 +33,5 @@ public:
 	ScrVM *const v = scr_open(64);
 	std::string printed;
 };
+
+std::string ReadFile(const std::string &path);

@@ -1,0 +1,258 @@
+#include "script/script_host.h"
+#include "script/scrstdaux.h"
+#include "script/scrstdmath.h"
+#include "script/scrvm.h"
+
+/*
+ * What the host relies on while it runs scripts in slices and stops them inside its own functions.
+ */
+namespace {
+
+/** What the framework for computer players throws to make a script wait for a command. */
+struct Wait {};
+
+int32_t Command(ScrVM *v)
+{
+	if (!scr_can_suspend(v)) return scr_throwerror(v, "not from here");
+	throw Wait();
+}
+
+int32_t Pause(ScrVM *v)
+{
+	scr_push(v, 2);
+	return scr_suspendvm(v);
+}
+
+int32_t ThrowWait(void *, int32_t) { throw Wait(); }
+
+/** An object whose release stops the script. */
+int32_t Mode(ScrVM *v)
+{
+	scr_newuserdata(v, 1);
+	scr_setreleasehook(v, -1, ThrowWait);
+	return 1;
+}
+
+class ScrHost : public testing::Test, protected ScriptHost {
+protected:
+	ScrHost()
+	{
+		AddFunction("Command", Command);
+		AddFunction("Pause", Pause);
+		AddFunction("Mode", Mode);
+		scr_pushroottable(v);
+		scrstd_register_mathlib(v);
+		scr_poptop(v);
+	}
+
+	void AddFunction(const char *name, ScrNativeFunction function)
+	{
+		scr_pushroottable(v);
+		scr_pushstring(v, name);
+		scr_newclosure(v, function, 0);
+		scr_setnativeclosurename(v, -1, name);
+		scr_newslot(v, -3, false);
+		scr_poptop(v);
+	}
+
+	/** Pushes a global function and the root table as its `this`. */
+	void PushCall(const char *name)
+	{
+		scr_pushroottable(v);
+		scr_pushstring(v, name);
+		ASSERT_EQ(scr_get(v, -2), SCR_OK) << name;
+		scr_remove(v, -2);
+		scr_pushroottable(v);
+	}
+
+	/** What a global function returns, called without a chance to suspend. */
+	std::string Call(const char *name)
+	{
+		const int32_t top = scr_gettop(v);
+		PushCall(name);
+		const std::string result = scr_call(v, 1, true, false, -1) == SCR_OK ? Pop() : Error();
+		scr_settop(v, top);
+		return result;
+	}
+
+	void Deliver(int32_t result) { v->GetAt(v->_frame_base + v->_saved_target) = result; }
+};
+
+TEST_F(ScrHost, AFunctionThatThrowsLeavesTheScriptWaitingForItsResult)
+{
+	ASSERT_TRUE(RunScript("function start(n) { local a = Command(n), b = { x = 1 }; b.x = Command(a); return a + b.x; }"
+						  "function save() { return abs(-5) + \"saved\"; }"));
+	PushCall("start");
+	scr_pushinteger(v, 7);
+	EXPECT_THROW(scr_call(v, 2, false, true, 100), Wait);
+	EXPECT_EQ(scr_getvmstate(v), SCR_VMSTATE_SUSPENDED);
+
+	/* A call on the suspended machine leaves its arguments and spoils the saved target: the host puts both back. */
+	const int32_t top = scr_gettop(v), target = v->_saved_target, budget = v->_ops_budget;
+	PushCall("save");
+	EXPECT_EQ(scr_call(v, 1, true, false, -1), SCR_OK);
+	EXPECT_EQ(Pop(), "5saved");
+	EXPECT_EQ(scr_gettop(v), top + 2);
+	EXPECT_LT(v->_ops_budget, budget);
+	scr_settop(v, top);
+	v->_saved_target = target;
+
+	Deliver(30);
+	EXPECT_THROW(scr_resumecatch(v, 100), Wait);
+	Deliver(12);
+	EXPECT_TRUE(scr_resumecatch(v, 100));
+	EXPECT_EQ(scr_getvmstate(v), SCR_VMSTATE_IDLE);
+	EXPECT_FALSE(scr_resumecatch(v, 100));
+}
+
+TEST_F(ScrHost, OnlyTheOutermostScriptCanWait)
+{
+	ASSERT_TRUE(RunScript("function direct() { Command(); }"
+						  "function sorted() { [1, 2].sort(function(a, b) { Command(); }); }"
+						  "function paused() { return function() { Pause(1); }.call(this); }"
+						  "function constructed() { return C(); } class C { constructor() { ::Command(); } }"));
+	EXPECT_THROW(Call("direct"), Wait);
+	EXPECT_TRUE(scr_resumecatch(v, -1));
+	scr_settop(v, 0);
+	EXPECT_EQ(Call("sorted"), "not from here");
+	EXPECT_EQ(Call("paused"), "cannot suspend through native calls/metamethods");
+	EXPECT_EQ(scr_getvmstate(v), SCR_VMSTATE_IDLE);
+}
+
+TEST_F(ScrHost, BudgetsCountEveryInstruction)
+{
+	ASSERT_TRUE(RunScript("count <- 0; function forever() { for (;;) count++; }"
+						  "function costly() { local x = sqrt(16.0); return x; }"));
+	PushCall("forever");
+	EXPECT_EQ(scr_call(v, 1, false, true, 10), SCR_OK);
+	EXPECT_EQ(scr_getvmstate(v), SCR_VMSTATE_SUSPENDED);
+	EXPECT_EQ(v->_ops_budget, 0);
+	for (int32_t slice = 0; slice < 1000; slice++) EXPECT_TRUE(scr_resumecatch(v, 10));
+
+	/* An error from outside ends it, and the host's next call begins afresh. */
+	scr_throwerror(v, "enough");
+	EXPECT_FALSE(scr_resumeerror(v));
+	EXPECT_EQ(Error(), "enough");
+	scr_settop(v, 0);
+	PushCall("costly");
+	EXPECT_EQ(scr_call(v, 1, false, true, 100), SCR_OK);
+	EXPECT_EQ(scr_getvmstate(v), SCR_VMSTATE_SUSPENDED) << "a square root costs 100";
+	EXPECT_TRUE(scr_resumecatch(v, 100));
+	scr_settop(v, 0);
+
+	v->_ops_budget = INT32_MIN + 99;
+	scr_decreaseops(v, 100);
+	scr_decreaseops(v, -5);
+	EXPECT_EQ(v->_ops_budget, INT32_MIN + 99);
+}
+
+TEST_F(ScrHost, AnErrorFromOutsideCanBeCaught)
+{
+	ASSERT_TRUE(
+		RunScript("told <- \"\"; function start() { try { Command(); told = \"wrong\"; } catch (e) { told = e; } }"
+				  "function tell() { return told; }"));
+	PushCall("start");
+	EXPECT_THROW(scr_call(v, 1, false, true, 100), Wait);
+	scr_throwerror(v, "refused");
+	EXPECT_TRUE(scr_resumeerror(v));
+	EXPECT_EQ(scr_getvmstate(v), SCR_VMSTATE_SUSPENDED);
+	EXPECT_TRUE(scr_resumecatch(v, 100));
+	EXPECT_EQ(Call("tell"), "refused");
+}
+
+TEST_F(ScrHost, AReleaseHookThatThrowsStopsTheScript)
+{
+	ASSERT_TRUE(RunScript("function start() { local mode = Mode(); mode = 5; done <- mode; }"
+						  "function drop() { local mode = Mode(); } function tell() { return done; } done <- 0;"));
+	PushCall("start");
+	EXPECT_THROW(scr_call(v, 1, false, true, 100), Wait);
+	EXPECT_EQ(scr_getvmstate(v), SCR_VMSTATE_SUSPENDED);
+	EXPECT_EQ(Call("tell"), "0");
+	EXPECT_TRUE(scr_resumecatch(v, 100));
+	EXPECT_EQ(Call("tell"), "5");
+	scr_settop(v, 0);
+
+	/* The last thing that a script does: no instruction follows, and the call itself throws. */
+	PushCall("drop");
+	EXPECT_THROW(scr_call(v, 1, false, true, 100), Wait);
+	EXPECT_EQ(scr_getvmstate(v), SCR_VMSTATE_IDLE);
+	scr_settop(v, 0);
+}
+
+TEST_F(ScrHost, ThreadsAreWokenWithValues)
+{
+	ASSERT_TRUE(
+		RunScript("function body(first) { local second = Pause(first * 2); throw_or(second); return second + 1; }"
+				  "function throw_or(value) { if (value < 0) throw \"negative\"; }"
+				  "function use(t) {"
+				  "	print(t.getstatus() + \" \" + t.call(4) + \" \" + t.getstatus());"
+				  "	print(t.wakeup(9) + \" \" + t.getstatus());"
+				  "	try { t.wakeup(); } catch (e) print(e);"
+				  "	t.call(1);"
+				  "	try { t.wakeup(-1); } catch (e) print(e + \" \" + t.getstatus());"
+				  "}"));
+	PushCall("use");
+	ScrVM *thread = scr_newthread(v, 4);
+	scr_pushroottable(thread);
+	scr_pushstring(thread, "body");
+	scr_get(thread, 1);
+	scr_remove(thread, 1);
+	printed.clear();
+	EXPECT_EQ(scr_call(v, 2, false, true, -1), SCR_OK) << Error();
+	EXPECT_EQ(printed, "idle 8 suspended\n10 idle\ncannot wakeup a idle thread\nnegative idle\n");
+}
+
+TEST_F(ScrHost, AnErrorLeavesItsCallStack)
+{
+	scrstd_seterrorhandlers(v);
+	const std::string source = R"(function inner(x) {
+	local text = "t", half = 0.5, list = [];
+	return x.y;
+}
+function outer(n) {
+	inner.call(this, n);
+}
+outer(3);
+)";
+	scr_compilebuffer(v, source.data(), static_cast<int32_t>(source.size()), "/home/ai/mine/main.nut", true);
+	scr_pushroottable(v);
+	printed.clear();
+	EXPECT_EQ(scr_call(v, 1, false, true, -1), SCR_ERROR);
+
+	/* The handler hears of it where it happened, and again outside the function of the host that passed it on. */
+	const size_t second_report = printed.rfind("\nAN ERROR HAS OCCURED [the index 'y' does not exist]");
+	std::string lines;
+	for (size_t i = 0; i < second_report; i++) {
+		if (printed[i] != '\n' || (i > 0 && printed[i - 1] != '\n')) lines += printed[i];
+	}
+	EXPECT_EQ(lines, R"(AN ERROR HAS OCCURED [the index 'y' does not exist]
+CALLSTACK
+*FUNCTION [inner()] mine/main.nut line [3]
+*FUNCTION [call()] NATIVE line [-1]
+*FUNCTION [outer()] mine/main.nut line [6]
+*FUNCTION [main()] mine/main.nut line [8]
+LOCALS
+[list] ARRAY
+[half] 0.5
+[text] "t"
+[x] 3
+[this] TABLE
+[n] 3
+[this] TABLE
+[this] TABLE
+)");
+
+	printed.clear();
+	EXPECT_EQ(scr_compilebuffer(v, "a =", 3, "mine", true), SCR_ERROR);
+	EXPECT_EQ(printed, "mine line = (1) column = (3) : error expression expected\n\n");
+}
+
+TEST_F(ScrHost, Mathematics)
+{
+	RunScript("print(abs(-3.7) + \" \" + fabs(-3) + \" \" + typeof floor(2.5) + ceil(2.5) + \" \" + pow(2, 10));\n"
+			  "print(atan2(0, 1) + \" \" + abs(-2147483647 - 1) + \" \" + PI + \" \" + (sqrt(-1) == 1));\n"
+			  "pow(2)");
+	EXPECT_EQ(printed, "3 3 float3 1024\n0 -2147483648 3.14159 false\nerror: wrong number of parameters\n");
+}
+
+} // namespace
