@@ -13,6 +13,10 @@ need_library() { # PKG_CONFIG_NAME PACKAGE...
 	pkg-config --exists "$1" 2> /dev/null || missing+=("${@:2}")
 }
 
+need_file() { # PATH PACKAGE...
+	[ -e "$1" ] || missing+=("${@:2}")
+}
+
 needs_of_build() {
 	need_command c++ g++
 	need_command cmake cmake
@@ -32,6 +36,7 @@ needs_of_music() {
 needs_of_tests() {
 	need_library gtest_main libgtest-dev
 	need_command ccache ccache
+	need_file /usr/share/fonts/truetype/dejavu/DejaVuSans.ttf fonts-dejavu-core
 }
 
 needs_of_device() {
