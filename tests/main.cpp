@@ -20,6 +20,8 @@ static void CheckForLeaks() { __lsan_do_leak_check(); }
 
 /** What SDL loses is not ours. */
 extern "C" const char *__lsan_default_suppressions() { return "leak:libSDL"; }
+
+extern "C" const char *__ubsan_default_options() { return "print_stacktrace=1"; }
 #else
 static void CheckForLeaks() {}
 #endif

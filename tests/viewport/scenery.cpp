@@ -173,8 +173,8 @@ void MakeValleyWithBridges(Axis axis)
 	constexpr unsigned MIDDLE = SIZE / 2;
 	AllocateMap(SIZE, SIZE);
 	InitializeLandscape();
-	for (unsigned along = 1; along < SIZE - 1; along++) {
-		for (unsigned across = 1; across < SIZE - 1; across++) {
+	for (unsigned along = 0; along < SIZE; along++) {
+		for (unsigned across = 0; across < SIZE; across++) { // up to the rim, without a cliff there
 			const unsigned distance = along < MIDDLE ? MIDDLE - along : along - MIDDLE;
 			const unsigned to_edge = std::min({along, across, SIZE - 1 - along, SIZE - 1 - across});
 			SetTileHeight(Along(axis, along, across), std::min<unsigned>(Clamp<int>(distance / 2, 1, 5) - 1, to_edge));
