@@ -17,12 +17,42 @@ std::span<T> Carve(char *&block, int32_t count)
 
 } // namespace
 
+uint64_t ScrFunctionProto::TableBytes(const Counts &counts)
+{
+	const std::pair<int32_t, size_t> tables[] = {
+		{counts.literals, sizeof(ScrObjectPtr)},
+		{counts.parameters, sizeof(ScrObjectPtr)},
+		{counts.functions, sizeof(ScrObjectPtr)},
+		{counts.outer_values, sizeof(ScrOuterVar)},
+		{counts.local_vars, sizeof(ScrLocalVarInfo)},
+		{counts.instructions, sizeof(ScrInstruction)},
+		{counts.lines, sizeof(ScrLineInfo)},
+		{counts.default_params, sizeof(int32_t)},
+	};
+	uint64_t bytes = 0;
+	for (const auto &[count, size] : tables) {
+		if (count < 0) return UINT64_MAX;
+		bytes += uint64_t{size} * static_cast<uint32_t>(count);
+	}
+	return bytes;
+}
+
+ScrFunctionProto::Counts ScrFunctionProto::GetCounts() const
+{
+	const auto size = [](const auto &table) { return static_cast<int32_t>(table.size()); };
+	return {.literals = size(_literals),
+		.parameters = size(_parameters),
+		.outer_values = size(_outer_values),
+		.local_vars = size(_local_vars),
+		.lines = size(_lines),
+		.default_params = size(_default_params),
+		.instructions = size(_instructions),
+		.functions = size(_functions)};
+}
+
 ScrFunctionProto *ScrFunctionProto::Create(ScrSharedState *shared_state, const Counts &counts)
 {
-	const size_t values = size_t(counts.literals) + counts.parameters + counts.functions;
-	const size_t bytes = values * sizeof(ScrObjectPtr) + counts.outer_values * sizeof(ScrOuterVar) +
-						 counts.local_vars * sizeof(ScrLocalVarInfo) + counts.instructions * sizeof(ScrInstruction) +
-						 counts.lines * sizeof(ScrLineInfo) + counts.default_params * sizeof(int32_t);
+	const size_t bytes = static_cast<size_t>(TableBytes(counts));
 	ScrFunctionProto *proto = ScrNew<ScrFunctionProto>(bytes, shared_state->NextNumber(), bytes);
 
 	/* Tables with pointers first, so that each begins where it may. */

@@ -52,6 +52,10 @@ public:
 		int32_t functions = 0;
 	};
 
+	/** What tables of these sizes take; more than anybody has when a count is negative. */
+	static uint64_t TableBytes(const Counts &counts);
+	Counts GetCounts() const;
+
 	/** A prototype with tables of these sizes, still to be filled. */
 	static ScrFunctionProto *Create(ScrSharedState *shared_state, const Counts &counts);
 	void Release() override;
