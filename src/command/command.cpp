@@ -171,6 +171,8 @@ CommandCost DoCommandPInternal(TileIndex tile, uint32_t p1, uint32_t p2, uint32_
 	_error_message = INVALID_STRING_ID;
 	_docommand_recursive = 1;
 	_additional_cash_required = 0;
+	/* What add-ons stored before stays, whatever becomes of the command: in a tick, only the server may give it. */
+	ClearStorageChanges(true);
 
 	if (!IsTileAccepted(tile, (entry.flags & CMDF_ALL_TILES) != 0)) return Finish(CMD_ERROR, false);
 

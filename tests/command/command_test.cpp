@@ -6,6 +6,7 @@
 #include "command/pause.h"
 #include "company/sign.h"
 #include "grid/tile_map.h"
+#include "newgrf/storage.h"
 #include "text/strings_func.h"
 
 class CommandPath : public CompanyWorld {
@@ -113,4 +114,14 @@ TEST_F(CommandPath, TellsWhyNestedCommandsFail)
 	EXPECT_TRUE(result.Failed());
 	EXPECT_EQ(result.GetErrorMessage(), INVALID_STRING_ID);
 	EXPECT_EQ(_error_message, TXT_ERROR_LOAN_REPAID);
+}
+
+TEST_F(CommandPath, LeavesAloneWhatAddOnsStoredBefore)
+{
+	PersistentStorageArray industry;
+	industry.Store(3, 7);
+	_networking = true; // the command is only sent
+	EXPECT_TRUE(PlaceSign(1, nullptr));
+	ClearStorageChanges(true);
+	EXPECT_EQ(industry.Get(3), 7);
 }
