@@ -28,7 +28,7 @@ namespace {
 
 constexpr size_t MAX_NAME_BYTES = 100; ///< with the ending zero
 constexpr size_t SCORE_BYTES = 4;      ///< with the two blanks
-constexpr size_t MAX_FILE_BYTES = HIGHSCORE_TABLE_NETWORK * NUM_HIGHSCORES * (1 + MAX_NAME_BYTES + SCORE_BYTES);
+constexpr size_t MAX_FILE_BYTES = 1 << 16; ///< much more than all entries take; what follows them is ignored
 
 constexpr StringID _endgame_perf_titles[] = {
 	TXT_LEAGUE_FINAL_TITLE_1,

@@ -75,4 +75,7 @@ TEST_F(HighScores, ReadWhatIsGoodInAFile)
 	this->Write(good + good.substr(0, 5));
 	EXPECT_EQ(_highscore_table[0][0].score, 0x201);
 	EXPECT_EQ(_highscore_table[0][1].score, 0);
+
+	this->Write(good + std::string(5'000, '\0')); // more than all entries take
+	EXPECT_EQ(_highscore_table[0][0].score, 0x201);
 }
