@@ -102,7 +102,7 @@ private:
 	void LoadPart(Vehicle *v);
 	void TakeCargo(Vehicle *v, GoodsEntry *ge, unsigned amount);
 	bool IsSatisfied() const;
-	int GetTimeToNextStep() const;
+	int64_t GetTimeToNextStep() const;
 	void ShowLoadingIndicator() const;
 	void DrawChanges() const;
 
@@ -214,14 +214,14 @@ bool LoadingStep::IsSatisfied() const
 	return this->not_full == 0 || (this->full & ~this->not_full) != 0;
 }
 
-int LoadingStep::GetTimeToNextStep() const
+int64_t LoadingStep::GetTimeToNextStep() const
 {
 	constexpr int TICKS_BETWEEN_LOOKS = 20;
 	static constexpr int gradual_loading_wait_time[VEH_COMPANY_END] = {40, 20, 10, 20};
 
-	int time = TICKS_BETWEEN_LOOKS;
+	int64_t time = TICKS_BETWEEN_LOOKS;
 	if (this->has_loaded || this->has_unloaded) {
-		time = this->is_gradual ? gradual_loading_wait_time[this->front->type] : static_cast<int>(this->units_moved);
+		time = this->is_gradual ? gradual_loading_wait_time[this->front->type] : this->units_moved;
 	}
 
 	/* What stands beside the platform takes longer. */
@@ -230,7 +230,7 @@ int LoadingStep::GetTimeToNextStep() const
 		const int overhang = Train::From(this->front)->consist_length - platform_length;
 		if (overhang > 0) time = 2 * time + overhang * (2 * time) / 8;
 	}
-	return std::max(time, 1);
+	return std::max<int64_t>(time, 1);
 }
 
 void LoadingStep::ShowLoadingIndicator() const
