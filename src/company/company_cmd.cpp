@@ -9,7 +9,6 @@
 
 #include "base/date_func.h"
 #include "base/random_func.h"
-#include "base/string_func.h"
 #include "catalogue/sounds.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
@@ -158,14 +157,10 @@ void GenerateCompanyName(Company *c)
 	MarkWholeScreenDirty();
 
 	if (c->is_ai) {
-		auto news = std::make_shared<CompanyNewsInformation>();
-		news->FillData(c);
-		SetDParam(0, TXT_NEWS_COMPANY_NEW_TITLE);
-		SetDParam(1, t != nullptr ? TXT_NEWS_COMPANY_NEW : TXT_NEWS_COMPANY_NEW_NOWHERE);
-		SetDParamStr(2, news->company_name);
 		if (t != nullptr) SetDParam(3, t->index);
-		AddNewsItem(
-			TXT_NEWS_COMPANY_ONE_LINE, NEWS_SUB_COMPANY_NEW, {NEWS_REF_TILE, c->last_build_tile}, {}, std::move(news));
+		AddCompanyNews(NEWS_SUB_COMPANY_NEW, TXT_NEWS_COMPANY_NEW_TITLE,
+			t != nullptr ? TXT_NEWS_COMPANY_NEW : TXT_NEWS_COMPANY_NEW_NOWHERE, c, nullptr,
+			{NEWS_REF_TILE, c->last_build_tile});
 	}
 	BroadcastScriptEvent({.type = AI_ET_COMPANY_NEW, .company = c->index}, c->index);
 }
@@ -358,36 +353,12 @@ void CompaniesYearlyLoop()
 	SndPlayFx(got_worse ? SND_YEAR_BAD : SND_YEAR_GOOD);
 }
 
-void CompanyNewsInformation::FillData(const Company *company, const Company *other)
-{
-	constexpr size_t MAX_NAME_BYTES = 64; ///< with the ending zero
-	const auto tell = [](StringID text, const Company *c) {
-		const StringParameter arg(c->index);
-		std::string name = GetStringWithArgs(text, {&arg, 1});
-		Utf8TrimString(name, MAX_NAME_BYTES);
-		return name;
-	};
-
-	this->company_name = tell(TXT_COMMON_NAME_OF_COMPANY, company);
-	this->other_company_name = other != nullptr ? tell(TXT_COMMON_NAME_OF_COMPANY, other) : "";
-
-	const Company *shown = other != nullptr ? other : company;
-	this->president_name = tell(TXT_NEWS_COMPANY_MANAGER, shown);
-	this->face = shown->manager_face;
-	this->colour = shown->colour;
-}
-
 void CloseDownCompany(Company *c)
 {
 	const CompanyID index = c->index;
 	DeleteCompanyWindows(index);
 
-	auto news = std::make_shared<CompanyNewsInformation>();
-	news->FillData(c);
-	SetDParam(0, TXT_NEWS_COMPANY_BANKRUPT_TITLE);
-	SetDParam(1, TXT_NEWS_COMPANY_BANKRUPT);
-	SetDParamStr(2, news->company_name);
-	AddNewsItem(TXT_NEWS_COMPANY_ONE_LINE, NEWS_SUB_COMPANY_BANKRUPT, {}, {}, std::move(news));
+	AddCompanyNews(NEWS_SUB_COMPANY_BANKRUPT, TXT_NEWS_COMPANY_BANKRUPT_TITLE, TXT_NEWS_COMPANY_BANKRUPT, c);
 
 	ChangeOwnershipOfCompanyItems(index, INVALID_OWNER);
 	if (c->is_ai) StopComputerPlayer(index);

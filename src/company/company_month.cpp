@@ -19,7 +19,6 @@
 #include "company/performance.h"
 #include "settings/settings_type.h"
 #include "station/station.h"
-#include "text/strings_func.h"
 #include "window/window_func.h"
 
 namespace {
@@ -55,12 +54,7 @@ void PayForLoans()
 
 void WarnCompany(const Company *c)
 {
-	auto news = std::make_shared<CompanyNewsInformation>();
-	news->FillData(c);
-	SetDParam(0, TXT_NEWS_COMPANY_TROUBLE_TITLE);
-	SetDParam(1, TXT_NEWS_COMPANY_TROUBLE);
-	SetDParamStr(2, news->company_name);
-	AddNewsItem(TXT_NEWS_COMPANY_ONE_LINE, NEWS_SUB_COMPANY_TROUBLE, {}, {}, std::move(news));
+	AddCompanyNews(NEWS_SUB_COMPANY_TROUBLE, TXT_NEWS_COMPANY_TROUBLE_TITLE, TXT_NEWS_COMPANY_TROUBLE, c);
 	BroadcastScriptEvent({.type = AI_ET_COMPANY_IN_TROUBLE, .company = c->index});
 }
 

@@ -5,6 +5,7 @@
 
 #include <string>
 
+#include "command/notice.h"
 #include "company/company_type.h"
 
 struct Company;
@@ -18,3 +19,7 @@ struct CompanyNewsInformation {
 
 	void FillData(const Company *company, const Company *other = nullptr);
 };
+
+/** Text parameter 2 becomes the company's name, and 3 its buyer's, if it has one; the caller sets those behind them. */
+void AddCompanyNews(NewsSubtype subtype, StringID title, StringID text, const Company *company,
+	const Company *other = nullptr, NewsReference place = {});

@@ -160,19 +160,14 @@ void DoAcquireCompany(Company *c)
 	const CompanyID index = c->index;
 	Company *buyer = Company::Get(_current_company);
 
-	auto news = std::make_shared<CompanyNewsInformation>();
-	news->FillData(c, buyer);
-	SetDParam(0, TXT_NEWS_COMPANY_MERGER_TITLE);
-	SetDParam(1, c->offer_value != 0 ? TXT_NEWS_COMPANY_SOLD : TXT_NEWS_COMPANY_MERGED);
-	SetDParamStr(2, news->company_name);
-	SetDParamStr(3, news->other_company_name);
+	const bool bought_by_shares = c->offer_value == 0;
 	SetDParam(4, static_cast<uint64_t>(static_cast<int64_t>(c->offer_value)));
-	AddNewsItem(TXT_NEWS_COMPANY_ONE_LINE, NEWS_SUB_COMPANY_MERGER, {}, {}, std::move(news));
+	AddCompanyNews(NEWS_SUB_COMPANY_MERGER, TXT_NEWS_COMPANY_MERGER_TITLE,
+		bought_by_shares ? TXT_NEWS_COMPANY_MERGED : TXT_NEWS_COMPANY_SOLD, c, buyer);
 	BroadcastScriptEvent({.type = AI_ET_COMPANY_MERGER, .company = index, .new_company = buyer->index});
 
 	ChangeOwnershipOfCompanyItems(index, buyer->index);
 
-	const bool bought_by_shares = c->offer_value == 0;
 	if (bought_by_shares) buyer->loan += c->loan;
 
 	/* Shares are left only when they could not be sold. */
