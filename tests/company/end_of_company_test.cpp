@@ -3,6 +3,7 @@
 
 #include "cargo/subsidy.h"
 #include "company/sign.h"
+#include "gui/news/news_queue.h"
 #include "town/town.h"
 #include "traces.h"
 
@@ -61,11 +62,13 @@ TEST_F(EndOfCompany, ComesAfterFourQuartersInDebt)
 	NextQuarter();
 	EXPECT_EQ(this->rival->quarters_in_debt, 1);
 	NextQuarter();
+	EXPECT_EQ(_news.back().subtype, NEWS_SUB_COMPANY_TROUBLE);
 	EXPECT_EQ(this->rival->offered_to, 0);
 	NextQuarter();
 	EXPECT_EQ(this->rival->offered_to, 1 << index);
 	EXPECT_GT(CountTraces(index), 0);
 	NextQuarter();
+	EXPECT_EQ(_news.back().subtype, NEWS_SUB_COMPANY_BANKRUPT);
 	EXPECT_FALSE(Company::IsValidID(index));
 	EXPECT_EQ(CountTraces(index), 0);
 

@@ -2,14 +2,17 @@
 #include "command/outside.h"
 #include "command/pause.h"
 #include "living_world.h"
+#include "saveload/state_hash.h"
 
 class AnyCommand : public LivingWorld {
 protected:
+	static constexpr size_t COMPANIES = 5;
+
 	void SetUp() override
 	{
 		LivingWorld::SetUp();
-		for (int i = 0; i < 5; i++) DoStartupNewCompany(i % 2 == 0);
 		_networking = _network_server = true;
+		this->random.SetSeed(20'000);
 	}
 	void TearDown() override
 	{
@@ -17,15 +20,53 @@ protected:
 		LivingWorld::TearDown();
 	}
 
-	/** Mostly small numbers, since these are often valid. */
+	/** Draws another command, with all that belongs to it. */
+	void Draw(int i)
+	{
+		while (Company::GetNumItems() < COMPANIES) DoStartupNewCompany(Company::GetNumItems() % 2 == 0);
+		for (Company *c : Company::Iterate()) c->money = 10'000'000;
+
+		this->cmd = static_cast<uint32_t>(i % CMD_END);
+		this->tile = this->random.Next(8) == 0 ? this->Number() : this->random.Next(MapSize());
+		this->p1 = this->Number();
+		this->p2 = this->Number();
+		this->text = this->Text();
+		this->sender = this->Sender();
+	}
+
+	CommandCost Give(uint32_t word = CMDW_FROM_NETWORK, bool only_test = false)
+	{
+		_current_company = this->sender;
+		return DoCommandPInternal(
+			this->tile, this->p1, this->p2, this->cmd | word, nullptr, this->text.c_str(), only_test);
+	}
+
+	/** The world must live on with what was done. */
+	static void LiveOn()
+	{
+		_pause_mode = PM_UNPAUSED;
+		StateGameLoop();
+	}
+
+	Randomizer random;
+	uint32_t cmd = 0;
+	TileIndex tile = 0;
+	uint32_t p1 = 0;
+	uint32_t p2 = 0;
+	std::string text;
+	CompanyID sender = COMPANY_SPECTATOR;
+
+private:
+	/** Mostly small numbers and places nearby, since these are often valid. */
 	uint32_t Number()
 	{
-		const uint32_t kind = this->random.Next(4);
+		const uint32_t kind = this->random.Next(5);
 		const uint32_t number = this->random.Next();
 		switch (kind) {
 			case 0: return number & 0x7;
 			case 1: return number & 0xFF;
 			case 2: return number & 0x0007'0007;
+			case 3: return (this->tile + TileXY(number & 7, number >> 3 & 7)) % MapSize();
 			default: return number;
 		}
 	}
@@ -44,28 +85,40 @@ protected:
 		const uint32_t company = this->random.Next(8);
 		return company < 7 ? static_cast<CompanyID>(company) : COMPANY_SPECTATOR;
 	}
-
-	Randomizer random;
 };
 
 TEST_F(AnyCommand, IsRefusedOrDone)
 {
 	constexpr int ROUNDS = 300;
-	this->random.SetSeed(20'000);
 	int done = 0;
 	for (int i = 0; i < ROUNDS * CMD_END; i++) {
-		const uint32_t cmd = i % CMD_END;
-		const TileIndex tile = this->random.Next(8) == 0 ? this->Number() : this->random.Next(MapSize());
-		const uint32_t p1 = this->Number();
-		const uint32_t p2 = this->Number();
-		const std::string text = this->Text();
-		_current_company = this->Sender();
-		SCOPED_TRACE(GetCommandName(cmd));
-		done += DoCommandP(tile, p1, p2, cmd | CMDW_FROM_NETWORK, nullptr, text.c_str(), false);
+		this->Draw(i);
+		SCOPED_TRACE(GetCommandName(this->cmd));
+		done += this->Give().Succeeded();
 		ASSERT_EQ(_docommand_recursive, 0);
-
-		_pause_mode = PM_UNPAUSED;
-		StateGameLoop(); // the world must live on with what was done
+		LiveOn();
 	}
 	EXPECT_GT(done, ROUNDS);
+}
+
+/* A player's machine tests his command before the others hear of it. */
+TEST_F(AnyCommand, ChangesNothingWhileItIsTested)
+{
+	constexpr int ROUNDS = 30;
+	for (int i = 0; i < ROUNDS * CMD_END; i++) {
+		this->Draw(i);
+		SCOPED_TRACE(GetCommandName(this->cmd));
+		const uint64_t before = StateHash();
+		const CommandCost price = this->Give(0, true);
+		ASSERT_EQ(StateHash(), before);
+
+		const CommandCost paid = this->Give();
+		if ((GetCommandFlags(this->cmd) & CMDF_NO_TEST) == 0) {
+			EXPECT_EQ(paid.GetCost(), price.GetCost());
+		}
+		if (price.Failed()) {
+			ASSERT_EQ(StateHash(), before);
+		}
+		LiveOn();
+	}
 }
