@@ -189,38 +189,43 @@ ScrVM::CallOutcome ScrVM::CallValue(tagScrObject callee, int32_t target, int32_t
 bool ScrVM::Call(tagScrObject callee, int32_t argument_count, int32_t stack_base, ScrObjectPtr &result,
 	bool raise_error, bool can_suspend)
 {
-	ScrObjectPtr instance, constructor;
-	for (int32_t link = 0; callee.type == SCRT_CLASS; link++) {
+	switch (callee.type) {
+		case SCRT_CLOSURE: {
+			const bool could_suspend = std::exchange(_suspend_allowed, can_suspend);
+			const bool succeeded =
+				Execute(callee, _stack_top - argument_count, argument_count, stack_base, result, raise_error);
+			_suspend_allowed = could_suspend;
+			return succeeded;
+		}
+		case SCRT_NATIVECLOSURE: {
+			/* Should it throw, then no register waits for its result. */
+			_saved_target = -1;
+			bool suspend;
+			return CallNative(callee.NativeClosure(), argument_count, stack_base, result, suspend);
+		}
+		case SCRT_CLASS: return CallClass(callee.Class(), argument_count, stack_base, result, raise_error);
+		default: return false;
+	}
+}
+
+/** Makes an instance and calls its constructor, which is a class itself in some scripts. */
+bool ScrVM::CallClass(
+	ScrClass *called, int32_t argument_count, int32_t stack_base, ScrObjectPtr &result, bool raise_error)
+{
+	ScrObjectPtr instance, constructor, ignored;
+	CreateClassInstance(called, instance, constructor);
+	result = instance;
+	for (int32_t link = 0; constructor.type == SCRT_CLASS; link++) {
 		if (link == MAX_CONSTRUCTOR_CHAIN) {
 			Raise_Error(SCR_ERROR_NATIVE_DEPTH);
 			return false;
 		}
-		ScrObjectPtr next;
-		CreateClassInstance(callee.Class(), instance, next);
-		if (link == 0) result = instance;
-		if (next.IsNull()) return true;
-		_value_stack[stack_base] = std::move(instance);
-		constructor = std::move(next);
-		callee = constructor;
-		can_suspend = false;
+		const ScrObjectPtr next = std::move(constructor);
+		CreateClassInstance(next.Class(), instance, constructor);
 	}
-
-	ScrObjectPtr dropped;
-	ScrObjectPtr &value = constructor.IsNull() ? result : dropped;
-	if (callee.type == SCRT_NATIVECLOSURE) {
-		/* Should it throw, then no register waits for its result. */
-		_saved_target = -1;
-		bool suspend;
-		return CallNative(callee.NativeClosure(), argument_count, stack_base, value, suspend);
-	}
-	if (callee.type == SCRT_CLOSURE) {
-		const bool could_suspend = std::exchange(_suspend_allowed, can_suspend);
-		const bool succeeded =
-			Execute(callee, _stack_top - argument_count, argument_count, stack_base, value, raise_error);
-		_suspend_allowed = could_suspend;
-		return succeeded;
-	}
-	return false;
+	if (constructor.IsNull()) return true;
+	_value_stack[stack_base] = std::move(instance);
+	return Call(constructor, argument_count, stack_base, ignored, raise_error, false);
 }
 
 bool ScrVM::CallMetaMethod(ScrDelegable *object, ScrMetaMethod metamethod, int32_t argument_count, ScrObjectPtr &result)

@@ -84,6 +84,24 @@ inline bool Calculate(uint8_t op, uint32_t left, uint32_t right, uint32_t &resul
 		case '+': result = left + right; return true;
 		case '-': result = left - right; return true;
 		case '*': result = left * right; return true;
+		default: break;
+	}
+	const int32_t a = static_cast<int32_t>(left), b = static_cast<int32_t>(right);
+	if (b == 0 || b == -1 || (op != '/' && op != '%')) return false;
+	result = static_cast<uint32_t>(op == '/' ? a / b : a % b);
+	return true;
+}
+
+/** The same for two numbers that aren't both integers. */
+inline bool Calculate(uint8_t op, const tagScrObject &left, const tagScrObject &right, uint32_t &result)
+{
+	if (!left.IsNumeric() || !right.IsNumeric()) return false;
+	const float a = left.ToFloat(), b = right.ToFloat();
+	switch (op) {
+		case '+': result = std::bit_cast<uint32_t>(a + b); return true;
+		case '-': result = std::bit_cast<uint32_t>(a - b); return true;
+		case '*': result = std::bit_cast<uint32_t>(a * b); return true;
+		case '/': result = std::bit_cast<uint32_t>(a / b); return true;
 		default: return false;
 	}
 }
@@ -108,24 +126,21 @@ inline bool Compare(uint8_t code, int32_t left, int32_t right)
 	}
 }
 
-/** What an object holds under a key without asking anybody else, or null. */
-[[gnu::always_inline]] inline const tagScrObject *FindOwn(const tagScrObject &object, const tagScrObject &key)
+/** A member of an instance: its own value, or a method of its class, which it can't replace. */
+ScrObjectPtr *FindMember(ScrInstance *instance, const tagScrObject &key, bool to_replace)
 {
-	if (object.type == SCRT_TABLE) {
-		if (key.IsNull()) return nullptr;
-		const ScrTableNode *node = object.Table()->Find(key);
-		return node == nullptr ? nullptr : &ScrRealValue(node->value);
-	}
-	if (object.type == SCRT_ARRAY && key.type == SCRT_INTEGER) {
-		const scrvector<ScrObjectPtr> &values = object.Array()->_values;
-		const uint32_t index = static_cast<uint32_t>(key.Integer());
-		return index < values.size() ? &ScrRealValue(values[index]) : nullptr;
-	}
-	return nullptr;
+	const ScrClass *instance_class = instance->_class;
+	if (instance_class == nullptr || instance_class->_members == nullptr || key.type != SCRT_STRING) return nullptr;
+	const ScrTableNode *node = instance_class->_members->Find(key);
+	if (node == nullptr) return nullptr;
+	const ScrMemberIndex index(node->value);
+	if (index.IsField()) return &instance->Values()[index.Position()];
+	return to_replace ? nullptr : &instance->_class->_methods[index.Position()].value;
 }
 
-/** Where an object holds a value that can be replaced without asking anybody else, or null. */
-inline ScrObjectPtr *FindPlace(const tagScrObject &object, const tagScrObject &key)
+/** Where an object itself holds what it has under a key, or null. */
+[[gnu::always_inline]] inline ScrObjectPtr *FindPlace(
+	const tagScrObject &object, const tagScrObject &key, bool to_replace)
 {
 	if (object.type == SCRT_TABLE) {
 		if (key.IsNull()) return nullptr;
@@ -137,152 +152,10 @@ inline ScrObjectPtr *FindPlace(const tagScrObject &object, const tagScrObject &k
 		const uint32_t index = static_cast<uint32_t>(key.Integer());
 		return index < values.size() ? &values[index] : nullptr;
 	}
-	return nullptr;
+	return object.type == SCRT_INSTANCE ? FindMember(object.Instance(), key, to_replace) : nullptr;
 }
 
 } // namespace
-
-/** Sets up the first frame of a run, or finds the one that was suspended. */
-bool ScrVM::StartRun(
-	tagScrObject callee, int32_t target, int32_t argument_count, int32_t stack_base, ExecutionType type)
-{
-	switch (type) {
-		case EXEC_CALL:
-			if (!StartCall(callee.Closure(), target, argument_count, stack_base, false)) {
-				if (_current_frame == nullptr) CallErrorHandler(_last_error);
-				return false;
-			}
-			_current_frame->_is_root = true;
-			return true;
-
-		case EXEC_RESUME_GENERATOR:
-			if (!callee.Generator()->Resume(this, target)) return false;
-			_current_frame->_is_root = true;
-			return true;
-
-		default:
-			if (!_is_suspended || _current_frame == nullptr || _current_frame->_instruction == nullptr) return false;
-			_is_suspended = false;
-			if (type == EXEC_RESUME_BUDGET) return true;
-			_current_frame->_is_root = _saved_root;
-			_current_frame->_varargs = _saved_varargs;
-			return true;
-	}
-}
-
-bool ScrVM::Execute(tagScrObject callee, int32_t target, int32_t argument_count, int32_t stack_base,
-	ScrObjectPtr &result, bool raise_error, ExecutionType type)
-{
-	if (_native_depth >= SCR_MAX_NATIVE_DEPTH) {
-		Raise_Error(SCR_ERROR_NATIVE_DEPTH);
-		return false;
-	}
-	const DepthScope depth(_native_depth);
-	if (_native_depth == 1) _stubborn_ops = 0;
-
-	/* The traps above these are those of the run. */
-	size_t outer_traps = _exception_traps.size();
-	const bool resumes = type >= EXEC_RESUME_VM;
-	if (!StartRun(callee, target, argument_count, stack_base, type)) return false;
-	if (resumes) outer_traps -= _saved_traps;
-	if (type == EXEC_CALL && callee.Closure()->Proto()->_is_generator) {
-		const int32_t old_top = _stack_top;
-		result = StartGenerator(callee.Closure());
-		ClearStack(old_top);
-		return true;
-	}
-
-	try {
-		if (type == EXEC_RESUME_THROW && !HandleError(outer_traps, raise_error)) return false;
-		return Run(outer_traps, result, raise_error);
-	} catch (...) {
-		/* The host has thrown, from a function or a release hook. Only what it called itself can go on later. */
-		_temp_value.Null();
-		if (_native_depth == 1) {
-			NoteSuspension(outer_traps);
-		} else {
-			_saved_target = -1;
-			UnwindFrames();
-		}
-		throw;
-	}
-}
-
-void ScrVM::NoteSuspension(size_t outer_traps)
-{
-	_is_suspended = true;
-	_stubborn_ops = 0;
-	_saved_traps = static_cast<int32_t>(_exception_traps.size() - outer_traps);
-	if (_current_frame == nullptr) return;
-	_saved_root = _current_frame->_is_root;
-	_saved_varargs = _current_frame->_varargs;
-	if (_current_frame->_instruction == nullptr) return;
-	/* A call of the engine's own may have left its arguments. */
-	const int32_t old_top = _stack_top;
-	_stack_top = _frame_base + _current_frame->_closure.Closure()->Proto()->_stack_size;
-	ClearStack(old_top);
-}
-
-int32_t ScrVM::Suspend()
-{
-	if (_is_suspended) {
-		Raise_Error("cannot suspend an already suspended vm");
-		return -1;
-	}
-	if (_native_depth != 2) {
-		Raise_Error("cannot suspend through native calls/metamethods");
-		return -1;
-	}
-	return SCR_SUSPEND;
-}
-
-bool ScrVM::SpendInstruction()
-{
-	if (_ops_budget > INT32_MIN) _ops_budget--;
-	if (_ops_budget >= 1 || ++_stubborn_ops <= SCR_MAX_STUBBORN_OPS) return true;
-	Raise_Error(SCR_ERROR_STUBBORN_OPS);
-	return false;
-}
-
-void ScrVM::CallErrorHandler(tagScrObject error_value)
-{
-	if (_error_handler.IsNull()) return;
-	const ScrObjectPtr handler = _error_handler;
-	const ScrObjectPtr held = error_value;
-	Push(_root_table);
-	Push(held);
-	ScrObjectPtr ignored;
-	Call(handler, 2, _stack_top - 2, ignored, false, false);
-	Pop(2);
-}
-
-/** Goes to the innermost handler of the run. Without one the run is over: its frames go, and the answer is false. */
-bool ScrVM::HandleError(size_t outer_traps, bool raise_error)
-{
-	const ScrObjectPtr error = _last_error;
-	const int32_t old_top = _stack_top;
-	const bool notify_all = _shared_state->_notify_all_exceptions;
-	if (notify_all) CallErrorHandler(error);
-
-	if (_exception_traps.size() > outer_traps) {
-		while (_current_frame->_trap_count == 0) DropFrame();
-		const ScrExceptionTrap trap = _exception_traps.back();
-		_exception_traps.pop_back();
-		_current_frame->_trap_count--;
-		_current_frame->_instruction = trap._handler;
-		_frame_base = trap._trap_base;
-		_stack_top = trap._trap_top;
-		Register(trap._error_register) = error;
-		ClearStack(old_top);
-		return true;
-	}
-
-	if (raise_error && !notify_all) CallErrorHandler(error);
-	UnwindFrames();
-	ClearStack(old_top);
-	_last_error = error;
-	return false;
-}
 
 /* ---- Script functions ---- */
 
@@ -399,23 +272,27 @@ bool ScrVM::StartTailCall(int32_t callee_register, int32_t first_argument, int32
 	return true;
 }
 
-/** The return from a call that had no more than a frame. False when there is more to do; nothing has changed then. */
-inline bool ScrVM::PlainReturn(int32_t argA, int32_t argB)
+/** Ends the current frame. True when it was root: the result is then that of the run. */
+[[gnu::always_inline]] inline bool ScrVM::LeaveFunction(int32_t argA, int32_t argB, ScrObjectPtr &result)
 {
 	CallInfo &frame = *_current_frame;
-	if (frame._is_root || frame._generator != nullptr || frame._target == -1) return false;
-	if ((frame._varargs.count | frame._trap_count) != 0 || !_debug_hook.IsNull()) return false;
-
 	ScrObjectPtr *const registers = &_value_stack[_frame_base];
 	ScrObjectPtr *const end = &_value_stack[0] + _stack_top;
+	ScrObjectPtr *const value = argA == SCR_NO_REGISTER ? nullptr : registers + argB;
 	_frame_base -= frame._prev_base_offset;
 	_stack_top = _frame_base + frame._prev_top_offset;
-	_frame_count--;
-	_current_frame = &frame - 1;
+	if (frame._varargs.count != 0) [[unlikely]]
+		PopVarArgs(frame._varargs);
+	if (frame._trap_count != 0) [[unlikely]]
+		_exception_traps.resize(_exception_traps.size() - frame._trap_count);
+	_current_frame = --_frame_count == 0 ? nullptr : &frame - 1;
 	frame._closure.Null();
-	Put(Register(frame._target), argA == SCR_NO_REGISTER ? tagScrObject() : Take(registers[argB]));
+
+	if (frame._is_root || frame._target != -1) {
+		Put(frame._is_root ? result : Register(frame._target), value == nullptr ? tagScrObject() : Take(*value));
+	}
 	ClearRegisters(registers + 1, end);
-	return true;
+	return frame._is_root;
 }
 
 bool ScrVM::Return(int32_t argA, int32_t argB, ScrObjectPtr &result)
@@ -423,27 +300,163 @@ bool ScrVM::Return(int32_t argA, int32_t argB, ScrObjectPtr &result)
 	if (!_debug_hook.IsNull() && !_debug_hook.IsSame(_current_frame->_closure)) {
 		for (int32_t i = 0; i < _current_frame->_call_count; i++) CallDebugHook('r');
 	}
+	return LeaveFunction(argA, argB, result);
+}
 
-	const CallInfo &frame = *_current_frame;
-	const bool is_root = frame._is_root;
-	const int32_t target = frame._target;
-	ScrObjectPtr *const old_registers = &_value_stack[_frame_base];
-	ScrObjectPtr *const old_end = &_value_stack[0] + _stack_top;
-	_frame_base -= frame._prev_base_offset;
-	_stack_top = _frame_base + frame._prev_top_offset;
-	if (frame._varargs.count != 0) PopVarArgs(frame._varargs);
-	if (frame._trap_count != 0) _exception_traps.resize(_exception_traps.size() - frame._trap_count);
-	PopFrame();
+/* ---- Runs ---- */
 
-	ScrObjectPtr nothing;
-	ScrObjectPtr &value = argA == SCR_NO_REGISTER ? nothing : old_registers[argB];
-	if (is_root) {
-		result = std::move(value);
-	} else if (target != -1) {
-		Register(target) = std::move(value);
+/** Sets up the first frame of a run, or finds the one that was suspended. */
+bool ScrVM::StartRun(
+	tagScrObject callee, int32_t target, int32_t argument_count, int32_t stack_base, ExecutionType type)
+{
+	switch (type) {
+		case EXEC_CALL:
+			if (!StartCall(callee.Closure(), target, argument_count, stack_base, false)) {
+				if (_current_frame == nullptr) CallErrorHandler(_last_error);
+				return false;
+			}
+			_current_frame->_is_root = true;
+			return true;
+
+		case EXEC_RESUME_GENERATOR:
+			if (!callee.Generator()->Resume(this, target)) return false;
+			_current_frame->_is_root = true;
+			return true;
+
+		default:
+			if (!_is_suspended || _current_frame == nullptr || _current_frame->_instruction == nullptr) return false;
+			_is_suspended = false;
+			if (type == EXEC_RESUME_BUDGET) return true;
+			_current_frame->_is_root = _saved_root;
+			_current_frame->_varargs = _saved_varargs;
+			return true;
 	}
-	ClearRegisters(old_registers + 1, old_end);
-	return is_root;
+}
+
+bool ScrVM::Execute(tagScrObject callee, int32_t target, int32_t argument_count, int32_t stack_base,
+	ScrObjectPtr &result, bool raise_error, ExecutionType type)
+{
+	if (_native_depth >= SCR_MAX_NATIVE_DEPTH) {
+		Raise_Error(SCR_ERROR_NATIVE_DEPTH);
+		return false;
+	}
+	const DepthScope depth(_native_depth);
+	if (_native_depth == 1) _stubborn_ops = 0;
+
+	/* The traps above these are those of the run. */
+	size_t outer_traps = _exception_traps.size();
+	const bool resumes = type >= EXEC_RESUME_VM;
+	if (!StartRun(callee, target, argument_count, stack_base, type)) return false;
+	if (resumes) outer_traps -= _saved_traps;
+	if (type == EXEC_CALL && callee.Closure()->Proto()->_is_generator) {
+		const int32_t old_top = _stack_top;
+		result = StartGenerator(callee.Closure());
+		ClearStack(old_top);
+		return true;
+	}
+
+	try {
+		if (type == EXEC_RESUME_THROW && !HandleError(outer_traps, raise_error)) return false;
+		return Run(outer_traps, result, raise_error);
+	} catch (...) {
+		/* The host has thrown, from a function or a release hook. Only what it called itself can go on later. */
+		_temp_value.Null();
+		if (_native_depth == 1) {
+			NoteSuspension(outer_traps);
+		} else {
+			_saved_target = -1;
+			UnwindFrames();
+		}
+		throw;
+	}
+}
+
+void ScrVM::NoteSuspension(size_t outer_traps)
+{
+	_is_suspended = true;
+	_stubborn_ops = 0;
+	_saved_traps = static_cast<int32_t>(_exception_traps.size() - outer_traps);
+	if (_current_frame == nullptr) return;
+	_saved_root = _current_frame->_is_root;
+	_saved_varargs = _current_frame->_varargs;
+	if (_current_frame->_instruction == nullptr) return;
+	/* A call of the engine's own may have left its arguments. */
+	const int32_t old_top = _stack_top;
+	_stack_top = _frame_base + _current_frame->_closure.Closure()->Proto()->_stack_size;
+	ClearStack(old_top);
+}
+
+int32_t ScrVM::Suspend()
+{
+	if (_is_suspended) {
+		Raise_Error("cannot suspend an already suspended vm");
+		return -1;
+	}
+	if (_native_depth != 2) {
+		Raise_Error("cannot suspend through native calls/metamethods");
+		return -1;
+	}
+	return SCR_SUSPEND;
+}
+
+/** How many instructions the run may execute before it has to stop. */
+inline int64_t ScrVM::StepsToGo() const
+{
+	return _suspend_allowed ? _ops_budget - 1 : SCR_MAX_STUBBORN_OPS - _stubborn_ops;
+}
+
+inline void ScrVM::CountSteps(int64_t steps)
+{
+	_ops_budget -= steps;
+	_stubborn_ops = _suspend_allowed ? 0 : _stubborn_ops + steps;
+}
+
+bool ScrVM::SpendInstruction()
+{
+	CountSteps(1);
+	if (_stubborn_ops <= SCR_MAX_STUBBORN_OPS) return true;
+	Raise_Error(SCR_ERROR_STUBBORN_OPS);
+	return false;
+}
+
+void ScrVM::CallErrorHandler(tagScrObject error_value)
+{
+	if (_error_handler.IsNull()) return;
+	const ScrObjectPtr handler = _error_handler;
+	const ScrObjectPtr held = error_value;
+	Push(_root_table);
+	Push(held);
+	ScrObjectPtr ignored;
+	Call(handler, 2, _stack_top - 2, ignored, false, false);
+	Pop(2);
+}
+
+/** Goes to the innermost handler of the run. Without one the run is over: its frames go, and the answer is false. */
+bool ScrVM::HandleError(size_t outer_traps, bool raise_error)
+{
+	const ScrObjectPtr error = _last_error;
+	const int32_t old_top = _stack_top;
+	const bool notify_all = _shared_state->_notify_all_exceptions;
+	if (notify_all) CallErrorHandler(error);
+
+	if (_exception_traps.size() > outer_traps) {
+		while (_current_frame->_trap_count == 0) DropFrame();
+		const ScrExceptionTrap trap = _exception_traps.back();
+		_exception_traps.pop_back();
+		_current_frame->_trap_count--;
+		_current_frame->_instruction = trap._handler;
+		_frame_base = trap._trap_base;
+		_stack_top = trap._trap_top;
+		Register(trap._error_register) = error;
+		ClearStack(old_top);
+		return true;
+	}
+
+	if (raise_error && !notify_all) CallErrorHandler(error);
+	UnwindFrames();
+	ClearStack(old_top);
+	_last_error = error;
+	return false;
 }
 
 /* The operands of the instruction in progress. */
@@ -455,8 +468,8 @@ bool ScrVM::Return(int32_t argA, int32_t argB, ScrObjectPtr &result)
 /* The loop keeps the next instruction, the registers and the budget at hand. Before anything that can raise an error,
  * call or throw, it puts them where others look for them; afterwards it reads them again, since the stack may have
  * moved and another frame may be the current one. */
-#define LEAVE() (_current_frame->_instruction = next, _ops_budget = static_cast<int32_t>(steps + 1))
-#define ENTER() (next = _current_frame->_instruction, r = &_value_stack[_frame_base], steps = int64_t{_ops_budget} - 1)
+#define LEAVE() (_current_frame->_instruction = next, CountSteps(granted - steps))
+#define ENTER() (next = _current_frame->_instruction, r = &_value_stack[_frame_base], steps = granted = StepsToGo())
 
 /* On to the next instruction, when nothing can have set off the alarm; otherwise by way of `look_up`. */
 #define NEXT()                                                                                                         \
@@ -491,7 +504,7 @@ bool ScrVM::Run(size_t outer_traps, ScrObjectPtr &result, bool raise_error)
 	ScrAccount &account = _shared_state->_account;
 	const ScrInstruction *next;
 	ScrObjectPtr *r;
-	int64_t steps; // what the budget leaves to do
+	int64_t steps, granted; // instructions until the run has to stop, now and when it was last asked
 	ENTER();
 
 look_up:
@@ -511,8 +524,6 @@ look_up:
 	NEXT();
 
 exhausted:
-	steps = std::max<int64_t>(steps, int64_t{INT32_MIN} - 1);
-	if (!_suspend_allowed && ++_stubborn_ops <= SCR_MAX_STUBBORN_OPS) goto *shortcuts[(next++)->opcode];
 	LEAVE();
 	if (_suspend_allowed) {
 		NoteSuspension(outer_traps);
@@ -633,9 +644,13 @@ failed:
 	{
 		const ScrObjectPtr &left = r[C], &right = r[B];
 		uint32_t number;
-		if (left.type != SCRT_INTEGER || right.type != SCRT_INTEGER) goto perform;
-		if (!Calculate(D, left.word, right.word, number)) goto perform;
-		if (AssignPlain(r[A], SCRT_INTEGER, number)) goto look_up;
+		if (left.type == SCRT_INTEGER && right.type == SCRT_INTEGER) {
+			if (!Calculate(D, left.word, right.word, number)) goto perform;
+			if (AssignPlain(r[A], SCRT_INTEGER, number)) goto look_up;
+			NEXT();
+		}
+		if (!Calculate(D, left, right, number)) goto perform;
+		if (AssignPlain(r[A], SCRT_FLOAT, number)) goto look_up;
 		NEXT();
 	}
 	CODE(OP_COMPOUND_ARITH_LOCAL)
@@ -703,21 +718,21 @@ failed:
 
 	CODE(OP_GET)
 	{
-		const tagScrObject *found = FindOwn(r[B], r[C]);
+		const ScrObjectPtr *found = FindPlace(r[B], r[C], false);
 		if (found == nullptr) goto perform;
-		Assign(r[A], *found);
+		Assign(r[A], ScrRealValue(*found));
 		goto look_up;
 	}
 	CODE(OP_GET_LITERAL)
 	{
-		const tagScrObject *found = FindOwn(r[C], _current_frame->_literals[B]);
+		const ScrObjectPtr *found = FindPlace(r[C], _current_frame->_literals[B], false);
 		if (found == nullptr) goto perform;
-		Assign(r[A], *found);
+		Assign(r[A], ScrRealValue(*found));
 		goto look_up;
 	}
 	CODE(OP_SET)
 	{
-		ScrObjectPtr *place = FindPlace(r[B], r[C]);
+		ScrObjectPtr *place = FindPlace(r[B], r[C], true);
 		if (place == nullptr) goto perform;
 		Assign(*place, r[D]);
 		if (A != D) Assign(r[A], r[D]);
@@ -752,9 +767,9 @@ failed:
 	CODE(OP_PREP_CALL_LITERAL)
 	{
 		const ScrObjectPtr &object = r[C];
-		const tagScrObject *found = FindOwn(object, _current_frame->_literals[B]);
+		const ScrObjectPtr *found = FindPlace(object, _current_frame->_literals[B], false);
 		if (found == nullptr) goto perform;
-		const tagScrObject function = Hold(*found); // the next line may drop the last other reference
+		const tagScrObject function = Hold(ScrRealValue(*found)); // the next line may drop the last other reference
 		Assign(r[D], object);
 		Put(r[A], function);
 		goto look_up;
@@ -790,7 +805,11 @@ failed:
 	}
 	CODE(OP_RETURN)
 	{
-		if (PlainReturn(A, B)) {
+		if (_current_frame->_generator == nullptr && _debug_hook.IsNull()) {
+			if (LeaveFunction(A, B, result)) {
+				CountSteps(granted - steps);
+				return true;
+			}
 			next = _current_frame->_instruction;
 			r = &_value_stack[_frame_base];
 			goto look_up;

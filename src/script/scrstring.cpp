@@ -33,10 +33,11 @@ int32_t ScrString::Next(const tagScrObject &position, ScrObjectPtr &key, ScrObje
 uint32_t StringTable::Hash(std::string_view text)
 {
 	const size_t step = (text.size() >> 5) | 1;
+	const char *const end = text.data() + text.size() / step;
 	uint32_t hash = static_cast<uint32_t>(text.size());
-	for (size_t rest = text.size(), i = 0; rest >= step; rest -= step, i++) {
-		const uint32_t byte = static_cast<uint16_t>(static_cast<signed char>(text[i]));
-		hash ^= (hash << 5) + (hash >> 2) + byte;
+#pragma GCC unroll 4
+	for (const char *byte = text.data(); byte != end; byte++) {
+		hash ^= (hash << 5) + (hash >> 2) + static_cast<uint16_t>(static_cast<signed char>(*byte));
 	}
 	return hash;
 }

@@ -49,6 +49,13 @@ void ScrVM::Finalize()
 	_vararg_stack.clear();
 }
 
+void ScrVM::PushOnFullStack(tagScrObject value)
+{
+	const ScrObjectPtr held = value; // it may lie in a slot that is about to go
+	GrowStack(_stack_top == 0 ? 4 : _stack_top);
+	_value_stack[_stack_top++] = held;
+}
+
 void ScrVM::Remove(int32_t n)
 {
 	const int32_t slot = n >= 0 ? _frame_base + n - 1 : _stack_top + n;

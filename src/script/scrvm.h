@@ -82,13 +82,11 @@ public:
 	/* The value stack. Slots from the top on hold nothing that counts, but may keep an old value for a while. */
 	void Push(const tagScrObject &value)
 	{
-		if (_stack_top == StackSize()) {
-			ScrObjectPtr held = value; // it may lie on the stack that moves
-			GrowStack(_stack_top == 0 ? 4 : _stack_top);
-			_value_stack[_stack_top++] = std::move(held);
-			return;
+		if (_stack_top == StackSize()) [[unlikely]] {
+			PushOnFullStack(value);
+		} else {
+			_value_stack[_stack_top++] = value;
 		}
-		_value_stack[_stack_top++] = value;
 	}
 	void Pop() { _value_stack[--_stack_top].Null(); }
 	void Pop(int32_t n)
@@ -229,14 +227,17 @@ public:
 	int32_t _saved_traps = 0;
 	VarArgs _saved_varargs;
 	bool _suspend_allowed = false; ///< when the budget runs out
-	int32_t _ops_budget = 0;       ///< instructions left
-	int32_t _stubborn_ops = 0;     ///< instructions since the script could last have been suspended
+	int64_t _ops_budget = 0;       ///< instructions left; goes on falling where the machine can't be suspended
+	int64_t _stubborn_ops = 0;     ///< instructions since the script could last have been suspended
 
 private:
+	void PushOnFullStack(tagScrObject value);
 	bool StartRun(tagScrObject callee, int32_t target, int32_t argument_count, int32_t stack_base, ExecutionType type);
 	bool Run(size_t outer_traps, ScrObjectPtr &result, bool raise_error);
 	bool HandleError(size_t outer_traps, bool raise_error);
 	void NoteSuspension(size_t outer_traps);
+	int64_t StepsToGo() const;
+	void CountSteps(int64_t steps);
 	bool Perform(const ScrInstruction &i);
 	bool PrepareCall(tagScrObject object, tagScrObject key, int32_t function_register, int32_t this_register);
 	bool NewMember(const ScrInstruction &i);
@@ -245,8 +246,10 @@ private:
 	bool BindArguments(ScrClosure *closure, int32_t argument_count, int32_t stack_base, VarArgs &varargs);
 	void EnterFunction(CallInfo &frame, ScrClosure *closure, int32_t target, int32_t stack_base);
 	bool StartPlainCall(const tagScrObject &callee, int32_t target, int32_t argument_count, int32_t stack_base);
-	bool PlainReturn(int32_t argA, int32_t argB);
+	bool LeaveFunction(int32_t argA, int32_t argB, ScrObjectPtr &result);
 	bool StartTailCall(int32_t callee_register, int32_t first_argument, int32_t argument_count);
 	ScrObjectPtr StartGenerator(ScrClosure *closure);
+	bool CallClass(
+		ScrClass *called, int32_t argument_count, int32_t stack_base, ScrObjectPtr &result, bool raise_error);
 	CallOutcome CallValue(tagScrObject callee, int32_t target, int32_t argument_count, int32_t stack_base);
 };
