@@ -11,27 +11,56 @@ namespace {
  */
 class Sorter {
 public:
-	Sorter(ScrVM *v, ScrArray *array, const tagScrObject &compare) : _v(v), _array(array), _compare(compare) {}
+	Sorter(ScrVM *v, ScrArray *array, const tagScrObject &compare) : _v(v), _array(array), _compare(compare)
+	{
+		for (int32_t n = 0; n < ARGUMENTS; n++) v->Push({});
+	}
+	~Sorter() { _v->Pop(ARGUMENTS); }
+	Sorter(const Sorter &) = delete;
+	Sorter &operator=(const Sorter &) = delete;
 
+	/** Sorts more than one element. */
 	bool Sort(int32_t first, int32_t last)
 	{
-		while (first < last) {
+		do {
 			int32_t middle;
 			if (!Partition(first, last, middle)) return false;
 			/* Recursion takes the smaller part, so that it never goes deeper than the bits of the size. */
 			if (middle - first < last - middle) {
-				if (!Sort(first, middle - 1)) return false;
+				if (!SortPart(first, middle - 1)) return false;
 				first = middle + 1;
 			} else {
-				if (!Sort(middle + 1, last)) return false;
+				if (!SortPart(middle + 1, last)) return false;
 				last = middle - 1;
+			}
+		} while (last - first >= SMALL);
+		return Insert(first, last);
+	}
+
+private:
+	static constexpr int32_t ARGUMENTS = 3; ///< of the compare function; their places on the stack stay
+	static constexpr int32_t SMALL = 6;     ///< parts of so many elements are sorted by insertion
+
+	ScrObjectPtr &Element(int32_t n) { return _array->_values[n]; }
+
+	bool SortPart(int32_t first, int32_t last)
+	{
+		return last - first >= SMALL ? Sort(first, last) : Insert(first, last);
+	}
+
+	/** Moves each element down to its place among those before it. */
+	bool Insert(int32_t first, int32_t last)
+	{
+		for (int32_t next = first + 1; next <= last; next++) {
+			for (int32_t n = next; n > first; n--) {
+				bool is_after;
+				if (!IsAfter(ScrObjectPtr(Element(n - 1)), ScrObjectPtr(Element(n)), last, is_after)) return false;
+				if (!is_after) break;
+				std::swap(Element(n - 1), Element(n));
 			}
 		}
 		return true;
 	}
-
-private:
-	ScrObjectPtr &Element(int32_t n) { return _array->_values[n]; }
 
 	/** Moves what belongs before the pivot before it, and the rest behind it; `middle` is where the pivot then is. */
 	bool Partition(int32_t first, int32_t last, int32_t &middle)
@@ -46,12 +75,9 @@ private:
 				if (!IsAfter(pivot, ScrObjectPtr(Element(low)), last, goes_on)) return false;
 			} while (goes_on);
 			do {
-				if (--high < first) {
-					/* The pivot itself was told to come after the pivot. Scripts that shuffle do so at times. */
-					if (first == 0) return Fail("Invalid qsort, probably compare function defect");
-					high = first;
-					break;
-				}
+				/* At the start of the array even the pivot is asked for, which unmasks a defective function. */
+				if (--high == first && first > 0) break;
+				if (high < 0) return Fail("Invalid qsort, probably compare function defect");
 				if (!IsAfter(ScrObjectPtr(Element(high)), pivot, last, goes_on)) return false;
 			} while (goes_on);
 			if (low >= high) break;
@@ -77,12 +103,11 @@ private:
 
 	bool CallCompare(const ScrObjectPtr &left, const ScrObjectPtr &right, int32_t &order)
 	{
-		_v->Push(_v->_root_table);
-		_v->Push(left);
-		_v->Push(right);
+		_v->GetUp(-3) = _v->_root_table;
+		_v->GetUp(-2) = left;
+		_v->GetUp(-1) = right;
 		ScrObjectPtr result;
-		const bool succeeded = _v->Call(_compare, 3, _v->_stack_top - 3, result, false, false);
-		_v->Pop(3);
+		const bool succeeded = _v->Call(_compare, ARGUMENTS, _v->_stack_top - ARGUMENTS, result, false, false);
 		if (!succeeded) return _v->_last_error.type != SCRT_STRING && Fail("compare func failed");
 		/* Nothing is often returned for equal elements, and the truth of a > b is an answer, too. */
 		order = result.IsNumeric() || result.type == SCRT_BOOL ? result.ToInteger() : 0;
@@ -104,5 +129,5 @@ private:
 
 bool ScrSort(ScrVM *v, ScrArray *array, const tagScrObject &compare)
 {
-	return Sorter(v, array, compare).Sort(0, array->Size() - 1);
+	return array->Size() < 2 || Sorter(v, array, compare).Sort(0, array->Size() - 1);
 }
