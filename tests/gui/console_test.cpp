@@ -3,6 +3,8 @@
  */
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
 #include "command/outside.h"
 #include "files/file_to_saveload.h"
 #include "files/fileio.h"
@@ -14,7 +16,7 @@
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "settings/switch_mode.h"
-#include "window/window.h"
+#include "window/querystring.h"
 #include "worldgen/genworld.h"
 #include "worldgen/reset.h"
 
@@ -215,12 +217,27 @@ TEST(ConsoleWindow, IsTypedInto)
 		robot.Key(WKC_RETURN);
 		EXPECT_TRUE(_settings_client.gui.quick_goto);
 
+		/* Who has no keyboard clicks, and types "ls". */
+		constexpr int OSK_ENTER = 3;
+		constexpr int OSK_L = 11 + 34;
+		constexpr int OSK_S = 11 + 27;
+		robot.Click({300, 100});
+		robot.Click(WCL_OSK, 0, OSK_L);
+		robot.Click(WCL_OSK, 0, OSK_S);
+		robot.Click(WCL_OSK, 0, OSK_ENTER);
+		robot.Key(WKC_UP);
+		if (const char *folder = std::getenv("QUARVEX_PICTURES"))
+			Robot::SavePicture(std::string(folder) + "/ConsoleKeyboard");
+		EXPECT_EQ(static_cast<const QueryStringBaseWindow *>(w)->text_buffer.text, "ls");
+		FindWindowById(WCL_OSK, 0)->Close();
+
 		robot.Key(WKC_CTRL | WKC_RETURN);
 		EXPECT_EQ(w->height, 468);
 		robot.Key(WKC_BACKQUOTE);
 		EXPECT_EQ(FindWindowById(WCL_CONSOLE, 0), nullptr);
 
 		robot.Key(WKC_BACKQUOTE);
+		robot.Key(WKC_CTRL | 'U'); // it still knows what was typed
 		enter("part");
 		robot.Wait(3);
 		EXPECT_EQ(_game_mode, GM_MENU);

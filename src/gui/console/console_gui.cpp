@@ -16,14 +16,18 @@
 #include "gui/console/command_line.h"
 #include "gui/console/console_internal.h"
 #include "settings/settings_type.h"
+#include "window/osk.h"
 #include "window/outside.h"
-#include "window/query.h"
-#include "window/textbuf.h"
-#include "window/window.h"
+#include "window/querystring.h"
 
 using namespace widgets;
 
 namespace {
+
+enum IConsoleWidgets {
+	W_BACKGROUND, ///< everything; a box for typing, so that the keyboard on the screen opens for it
+	W_ENTER,      ///< only that keyboard has such a button
+};
 
 enum IConsoleMode : uint8_t {
 	ICONSOLE_FULL, ///< only the lowest rows of the screen are free
@@ -40,7 +44,7 @@ struct IConsoleLine {
 std::deque<IConsoleLine> _iconsole_lines; ///< the newest first
 
 constexpr uint16_t CMDLINE_SIZE = 1024;
-Textbuf _iconsole_cmdline;
+std::string _iconsole_cmdline; ///< what was typed when the window closed
 
 constexpr int HISTORY_SIZE = 20;
 constexpr int NOT_NAVIGATING = HISTORY_SIZE - 1;
@@ -53,7 +57,7 @@ constexpr int ROOM_AFTER_TEXT = 10;        ///< behind a line that is longer tha
 constexpr int FREE_ROWS_IN_FULL_MODE = 12; ///< of pixels
 
 constexpr Widgets _nested_console_window_widgets{
-	Empty{Index{0}, Resize{1, 1}},
+	EditBox{W_BACKGROUND, TXT_OSK_CONSOLE_CAPTION, Resize{1, 1}},
 };
 
 constexpr WindowDesc _console_window_desc{
@@ -62,23 +66,16 @@ constexpr WindowDesc _console_window_desc{
 	.nwid_parts = _nested_console_window_widgets,
 };
 
-void IConsoleClearCommand()
+/** An older line (1) or a newer one (-1) than the last one that was asked for; null when there are none. */
+const std::string *IConsoleHistoryNavigate(int direction)
 {
-	InitializeTextBuffer(&_iconsole_cmdline, "", CMDLINE_SIZE, 0);
-	SetWindowDirty(WCL_CONSOLE, 0);
-}
-
-/** Puts an older line (1) or a newer one (-1) in place of what is typed. */
-void IConsoleHistoryNavigate(int direction)
-{
-	if (_iconsole_history[0].empty()) return;
+	if (_iconsole_history[0].empty()) return nullptr;
 	int i = (_iconsole_historypos + direction + HISTORY_SIZE) % HISTORY_SIZE;
 	if (direction > 0 && _iconsole_history[i].empty()) i = 0;
 	while (direction < 0 && i > 0 && _iconsole_history[i].empty()) i--;
 
 	_iconsole_historypos = i;
-	_iconsole_cmdline.text = _iconsole_history[i];
-	UpdateTextBufferSize(&_iconsole_cmdline);
+	return &_iconsole_history[i];
 }
 
 /** Remembers a line, unless it is the last one again. */
@@ -95,25 +92,25 @@ void EnterLine(const std::string &typed)
 {
 	constexpr char LEFT_TO_RIGHT_MARK[] = "\u200E";
 	IConsolePrint(CC_COMMAND, std::string(LEFT_TO_RIGHT_MARK) + PROMPT + " " + HidePasswords(typed));
-	IConsoleClearCommand();
-
 	const std::string line = typed.substr(std::min(typed.find_first_not_of(' '), typed.size()));
 	if (line.empty()) return;
 	IConsoleHistoryAdd(line);
 	IConsoleCmdExec(line);
 }
 
-struct IConsoleWindow : Window {
+struct IConsoleWindow : QueryStringBaseWindow {
 	static int scroll; ///< how many of the newest lines are below the window
 
 	IConsoleWindow()
-		: line_height(GetCharacterHeight(FS_NORMAL) + 2),
+		: QueryStringBaseWindow(CMDLINE_SIZE),
+		  line_height(GetCharacterHeight(FS_NORMAL) + 2),
 		  line_offset(static_cast<int>(GetStringBoundingBox(std::string(PROMPT) + " ").width) + BORDER)
 	{
 		_iconsole_mode = ICONSOLE_OPENED;
+		InitializeTextBuffer(&this->text_buffer, _iconsole_cmdline, CMDLINE_SIZE, 0);
 		this->InitNested(_console_window_desc);
-		ResizeWindow(this, _screen.width, _screen.height / 3);
-		SetFocusedWindow(this);
+		IConsoleResize(this);
+		this->SetFocusedWidget(W_BACKGROUND);
 	}
 
 	void OnPaint() override
@@ -141,48 +138,40 @@ struct IConsoleWindow : Window {
 			case WKC_SHIFT | WKC_DOWN: this->ScrollTo(scroll - 1); break;
 
 			case WKC_RETURN:
-			case WKC_NUM_ENTER: EnterLine(std::string(_iconsole_cmdline.text)); break;
+			case WKC_NUM_ENTER: this->Enter(); break;
 			case WKC_CTRL | WKC_RETURN:
 				_iconsole_mode = _iconsole_mode == ICONSOLE_FULL ? ICONSOLE_OPENED : ICONSOLE_FULL;
 				IConsoleResize(this);
 				break;
 			case WKC_CTRL | 'L': IConsoleCmdExec("clear"); break;
-			case WKC_CTRL | 'U': IConsoleClearCommand(); break;
+			case WKC_CTRL | 'U': this->SetCommand(""); break;
 
-			case WKC_CTRL | 'V': this->Edited(InsertTextBufferClipboard(&_iconsole_cmdline)); break;
+			case WKC_CTRL | 'V': this->Edited(InsertTextBufferClipboard(&this->text_buffer)); break;
 			case WKC_BACKSPACE:
-			case WKC_DELETE: this->Edited(DeleteTextBufferChar(&_iconsole_cmdline, keycode)); break;
+			case WKC_DELETE: this->Edited(DeleteTextBufferChar(&this->text_buffer, keycode)); break;
 			case WKC_LEFT:
 			case WKC_RIGHT:
 			case WKC_HOME:
-			case WKC_END: this->Edited(MoveTextBufferPos(&_iconsole_cmdline, keycode)); break;
+			case WKC_END: this->Edited(MoveTextBufferPos(&this->text_buffer, keycode)); break;
 
 			default:
 				if (!IsValidChar(key, CS_ALPHANUMERAL)) return ES_NOT_HANDLED;
 				scroll = 0;
-				InsertTextBufferChar(&_iconsole_cmdline, key);
+				InsertTextBufferChar(&this->text_buffer, key);
 				this->Edited(true);
 				break;
 		}
 		return ES_HANDLED;
 	}
 
-	/** Players without a keyboard type into a box, which opens the one on the screen. */
-	void OnClick(Point, int, int click_count) override
+	void OnOpenOSKWindow(int) override { ShowOnScreenKeyboard(this, W_BACKGROUND, 0, W_ENTER); }
+
+	void OnClick(Point, int widget, int) override
 	{
-		if (click_count < 2) return;
-		ShowQueryString(TXT_COMMON_EMPTY, TXT_CONSOLE_QUERY_CAPTION, CMDLINE_SIZE, 0, this);
+		if (widget == W_ENTER) this->Enter();
 	}
 
-	void OnQueryTextFinished(const std::optional<std::string> &text) override
-	{
-		if (text.has_value()) EnterLine(*text);
-	}
-
-	void OnMouseLoop() override
-	{
-		if (HandleCaret(&_iconsole_cmdline)) this->SetDirty();
-	}
+	void OnMouseLoop() override { this->HandleEditBox(W_BACKGROUND); }
 
 	/** Old lines go when there are too many. */
 	void OnHundredthTick() override
@@ -204,6 +193,7 @@ protected:
 	void OnClose() override
 	{
 		_iconsole_mode = ICONSOLE_CLOSED;
+		_iconsole_cmdline = this->text_buffer.text;
 		MarkWholeScreenDirty();
 	}
 
@@ -216,10 +206,23 @@ private:
 		this->SetDirty();
 	}
 
+	void SetCommand(const std::string &text)
+	{
+		this->text_buffer.text = text;
+		UpdateTextBufferSize(&this->text_buffer);
+		this->SetDirty();
+	}
+
+	void Enter()
+	{
+		const std::string line = this->text_buffer.text;
+		this->SetCommand(""); // the line may close this window
+		EnterLine(line);
+	}
+
 	void Navigate(int direction)
 	{
-		IConsoleHistoryNavigate(direction);
-		this->SetDirty();
+		if (const std::string *line = IConsoleHistoryNavigate(direction)) this->SetCommand(*line);
 	}
 
 	void Edited(bool changed)
@@ -252,7 +255,7 @@ private:
 	/** The end of a long line is seen, and no prompt. */
 	void DrawCommandLine() const
 	{
-		const Textbuf &line = _iconsole_cmdline;
+		const Textbuf &line = this->text_buffer;
 		const int y = this->height - this->line_height;
 		const int spare = this->width - this->line_offset - line.pixel_width - ROOM_AFTER_TEXT;
 		if (spare > 0) {
@@ -285,12 +288,12 @@ void IConsoleGUIInit()
 	IConsolePrint(CC_WHITE, "------------------------------------");
 	IConsolePrint(CC_WHITE, "use \"help\" for more information");
 	IConsolePrint(CC_WHITE, "");
-	IConsoleClearCommand();
+	_iconsole_cmdline.clear();
 }
 
 void IConsoleGUIFree()
 {
-	_iconsole_cmdline = {};
+	_iconsole_cmdline.clear();
 	IConsoleClearBuffer();
 }
 
