@@ -101,6 +101,7 @@ int32_t ScrFuncState::GetOuterVariable(const tagScrObject &name) const
 
 void ScrFuncState::AddOuterValue(const ScrObjectPtr &name)
 {
+	if (_outer_values.size() >= SCR_MAX_FRAME_SLOTS) Error(ERROR_TOO_MANY_LOCALS);
 	ScrOuterVar outer{OUTER_BY_NAME, name, name};
 	if (_parent != nullptr) {
 		if (const int32_t local = _parent->GetLocalVariable(name); local != -1) {

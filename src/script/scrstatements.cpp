@@ -79,23 +79,38 @@ void ScrCompiler::BlockStatement()
 	CleanStack(stack_size);
 }
 
+/** A chain of `else if` may be longer than anything may be nested. */
 void ScrCompiler::IfStatement()
 {
-	Lex();
-	const int32_t otherwise = Jump(OP_JUMP_IF_FALSE, Condition());
 	const int32_t stack_size = _function->GetStackSize();
-	Statement();
-	if (_token != '}' && _token != TOK_ELSE) OptionalSemicolon();
-	CleanStack(stack_size);
-	if (_token != TOK_ELSE) return LandHere(otherwise);
+	scrvector<int32_t> ends;
+	bool has_condition = true;
+	while (has_condition) {
+		Lex();
+		const int32_t otherwise = Jump(OP_JUMP_IF_FALSE, Condition());
+		Statement();
+		if (_token != '}' && _token != TOK_ELSE) OptionalSemicolon();
+		CleanStack(stack_size);
+		if (_token != TOK_ELSE) {
+			LandHere(otherwise);
+			break;
+		}
 
-	const int32_t end = Jump(OP_JUMP);
-	LandHere(otherwise);
-	Lex();
-	Statement();
-	OptionalSemicolon();
+		ends.push_back(Jump(OP_JUMP));
+		LandHere(otherwise);
+		Lex();
+		has_condition = _token == TOK_IF;
+		if (has_condition) {
+			_function->AddLineInfos(_lexer._current_line, _line_info);
+		} else {
+			Statement();
+		}
+	}
+
+	/* Each `else` ends a statement. */
+	for (size_t i = 0; i < ends.size(); i++) OptionalSemicolon();
 	CleanStack(stack_size);
-	LandHere(end);
+	Resolve(ends, 0, _function->GetCurrentPos());
 }
 
 /* ---- Loops ---- */

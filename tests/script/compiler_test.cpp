@@ -253,6 +253,8 @@ TEST_F(ScrCompilation, ExplainsWhatIsWrong)
 	};
 	for (const auto &[source, message] : ROWS) EXPECT_EQ(Errors(source), message) << source;
 
+	EXPECT_EQ(Errors(Repeat("if (a) b()\nelse ", 1000) + "c()"), "") << "nothing is nested here";
+
 	EXPECT_EQ(Errors("local a\n\n  a = = 1"), "expression expected");
 	EXPECT_EQ(_reported, "test:3:8 expression expected");
 	EXPECT_EQ(Errors("enum " + std::string(300, 'e') + " {}\n" + std::string(300, 'e') + ".x").size(), 255u);
@@ -269,6 +271,7 @@ TEST_F(ScrCompilation, CountsItsRegisters)
 	EXPECT_EQ(Errors(locals + ", b"), TOO_MANY);
 	EXPECT_EQ(Errors("function f(" + locals.substr(6) + ", b) {}"), TOO_MANY);
 	EXPECT_EQ(Errors(locals + "\ntry {} catch (e) {}"), TOO_MANY);
+	EXPECT_EQ(Errors("function f(): (" + Repeat("a,", SCR_MAX_FRAME_SLOTS + 1) + ") {}"), TOO_MANY);
 }
 
 TEST_F(ScrCompilation, KnowsConstantsOfEarlierScripts)
