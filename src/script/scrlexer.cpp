@@ -223,8 +223,13 @@ int32_t ScrLexer::ReadID()
 		Advance();
 	} while (IsIdentifierStart(_current) || IsDigit(_current));
 	_string_value = {_text.data(), _text.size()};
+	return GetIDType(_string_value);
+}
 
-	const Keyword *found = std::ranges::find(KEYWORDS, _string_value, &Keyword::text);
+/** The keyword's token, or that of a plain name. */
+int32_t ScrLexer::GetIDType(std::string_view text)
+{
+	const Keyword *found = std::ranges::find(KEYWORDS, text, &Keyword::text);
 	return found == std::end(KEYWORDS) ? TOK_IDENTIFIER : found->token;
 }
 

@@ -113,6 +113,7 @@ private:
 	int32_t ReadToken();
 	void SkipBlockComment();
 	int32_t ReadID();
+	static int32_t GetIDType(std::string_view text);
 	int32_t ReadNumber();
 	int32_t ReadHexadecimal();
 	int32_t ReadOctal();
