@@ -33,6 +33,7 @@
 #include "text/strings_func.h"
 #include "town/town.h"
 #include "vehicle/autoreplace.h"
+#include "vehicle/engine.h"
 #include "vehicle/group.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_func.h"
@@ -105,6 +106,17 @@ void HandOverTownRatings(CompanyID old_owner, CompanyID new_owner)
 			t->exclusive_company = INVALID_COMPANY;
 			t->exclusive_months = 0;
 		}
+	}
+}
+
+/** The next company with this number was not asked to buy others, and did not accept engines before all others. */
+void ForgetOffersTo(CompanyID company)
+{
+	for (Company *c : Company::Iterate()) {
+		if (c->offered_to != OFFERED_TO_ALL) ClrBit(c->offered_to, company);
+	}
+	for (Engine *e : Engine::Iterate()) {
+		if ((e->flags & ENGINE_EXCLUSIVE_PREVIEW) != 0) ClrBit(e->available_to, company);
 	}
 }
 
@@ -210,6 +222,7 @@ void ChangeOwnershipOfCompanyItems(Owner old_owner, Owner new_owner)
 
 	HandOverSubsidies(old_owner, new_owner);
 	HandOverTownRatings(old_owner, new_owner);
+	ForgetOffersTo(old_owner);
 	if (remove) {
 		DeleteVehicles(old_owner);
 	} else {

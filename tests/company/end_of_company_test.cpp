@@ -21,6 +21,13 @@ protected:
 		this->player->share_owners[1] = owner;
 		this->rival->share_owners[2] = this->player->index;
 
+		Engine *engine = Engine::Create();
+		engine->flags = ENGINE_EXCLUSIVE_PREVIEW;
+		SetBit(engine->available_to, owner);
+
+		Company *third = DoStartupNewCompany(false);
+		third->offered_to = static_cast<CompanyMask>(1 << third->index | 1 << owner);
+
 		Sign::Create(owner);
 		Subsidy::Create()->awarded = owner;
 
@@ -37,6 +44,7 @@ protected:
 		InitializeSigns();
 		_subsidy_pool.CleanPool();
 		_town_pool.CleanPool();
+		_engine_pool.CleanPool();
 		CompanyWorld::TearDown();
 	}
 
@@ -144,7 +152,7 @@ TEST_F(EndOfCompany, IsOfferedToOneBuyerAfterTheOther)
 	_current_company = second->index;
 	const Money before = second->money;
 	EXPECT_TRUE(DoCommandP(0, this->rival->index, 0, CMD_BUY_COMPANY));
-	EXPECT_EQ(Company::GetNumItems(), 2u);
+	EXPECT_EQ(Company::GetNumItems(), 3u);
 	EXPECT_EQ(second->loan, 100'000);
 	EXPECT_LT(second->money, before);
 }

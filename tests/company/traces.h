@@ -9,6 +9,7 @@
 #include "road/road_map.h"
 #include "station/station.h"
 #include "town/town.h"
+#include "vehicle/engine.h"
 #include "vehicle/group.h"
 #include "vehicle/vehicle.h"
 
@@ -39,7 +40,13 @@ inline int CountTraces(CompanyID company)
 	int traces = CountOwnedBy<Vehicle>(company) + CountOwnedBy<BaseStation>(company) + CountOwnedBy<Sign>(company) +
 				 CountOwnedBy<Group>(company);
 	for (const Subsidy *s : Subsidy::Iterate()) traces += s->awarded == company;
-	for (const Company *c : Company::Iterate()) traces += static_cast<int>(GetAmountOwnedBy(c, company));
+	for (const Company *c : Company::Iterate()) {
+		traces += static_cast<int>(GetAmountOwnedBy(c, company));
+		traces += c->offered_to != OFFERED_TO_ALL && HasBit(c->offered_to, company);
+	}
+	for (const Engine *e : Engine::Iterate()) {
+		traces += (e->flags & ENGINE_EXCLUSIVE_PREVIEW) != 0 && HasBit(e->available_to, company);
+	}
 	for (const Town *t : Town::Iterate()) {
 		traces += HasBit(t->rated_companies, company) + HasBit(t->statue_companies, company);
 		traces += t->exclusive_company == company;
