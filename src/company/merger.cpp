@@ -9,6 +9,7 @@
 #include <limits>
 
 #include "base/date_func.h"
+#include "cargo/cargopacket.h"
 #include "cargo/subsidy.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
@@ -230,6 +231,7 @@ void ChangeOwnershipOfCompanyItems(Owner old_owner, Owner new_owner)
 	}
 
 	for (TileIndex tile = 0; tile < MapSize(); tile++) ChangeTileOwner(tile, old_owner, new_owner);
+	CargoPacket::InvalidateAllFrom(ST_HEADQUARTERS, old_owner); // which nobody takes over
 	if (!remove) JoinRailways(new_owner);
 	UpdateSignalsInBuffer();
 

@@ -28,6 +28,7 @@ protected:
 		Company *third = DoStartupNewCompany(false);
 		third->offered_to = static_cast<CompanyMask>(1 << third->index | 1 << owner);
 
+		CargoPacket::Create(StationID{0}, TileIndex{0}, uint16_t{1}, ST_HEADQUARTERS, SourceID{owner});
 		Sign::Create(owner);
 		Subsidy::Create()->awarded = owner;
 
@@ -41,6 +42,7 @@ protected:
 
 	void TearDown() override
 	{
+		InitializeCargoPackets();
 		InitializeSigns();
 		_subsidy_pool.CleanPool();
 		_town_pool.CleanPool();

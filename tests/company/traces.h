@@ -1,6 +1,7 @@
 /** What in the world still names a company. */
 #pragma once
 
+#include "cargo/cargopacket.h"
 #include "cargo/subsidy.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
@@ -40,6 +41,9 @@ inline int CountTraces(CompanyID company)
 	int traces = CountOwnedBy<Vehicle>(company) + CountOwnedBy<BaseStation>(company) + CountOwnedBy<Sign>(company) +
 				 CountOwnedBy<Group>(company);
 	for (const Subsidy *s : Subsidy::Iterate()) traces += s->awarded == company;
+	for (const CargoPacket *packet : CargoPacket::Iterate()) {
+		traces += packet->source_type == ST_HEADQUARTERS && packet->source_id == company;
+	}
 	for (const Company *c : Company::Iterate()) {
 		traces += static_cast<int>(GetAmountOwnedBy(c, company));
 		traces += c->offered_to != OFFERED_TO_ALL && HasBit(c->offered_to, company);
