@@ -184,9 +184,9 @@ public:
 		if (words.empty()) return;
 		const std::string name = WithoutMarks(words[0]);
 		if (IConsoleCmdGet(name) == nullptr) {
-			if (const std::string *alias = IConsoleAliasGet(name)) {
+			if (const IConsoleAlias *alias = IConsoleAliasGet(name)) {
 				for (const std::string &line :
-					ExpandAlias(*alias, words.subspan(1)).value_or(std::vector<std::string>())) {
+					ExpandAlias(alias->cmdline, words.subspan(1)).value_or(std::vector<std::string>())) {
 					this->LookAtLine(line);
 				}
 				return;

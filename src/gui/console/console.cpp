@@ -16,7 +16,7 @@
 #include "settings/settings_type.h"
 
 std::map<std::string, IConsoleCmd, std::less<>> _iconsole_cmds;
-std::map<std::string, std::string, std::less<>> _iconsole_aliases;
+std::map<std::string, IConsoleAlias, std::less<>> _iconsole_aliases;
 ClientID _redirect_console_to_client = INVALID_CLIENT_ID;
 
 static FileHandle _iconsole_output_file;
@@ -112,7 +112,7 @@ void IConsoleCmdRegister(const std::string &name, IConsoleCmdProc *proc, IConsol
 
 void IConsoleAliasRegister(const std::string &name, const std::string &cmdline)
 {
-	if (_iconsole_aliases.try_emplace(name, cmdline).second) return;
+	if (_iconsole_aliases.try_emplace(name, IConsoleAlias{cmdline}).second) return;
 	IConsoleError("an alias with this name already exists; insertion aborted");
 }
 
@@ -122,7 +122,7 @@ const IConsoleCmd *IConsoleCmdGet(std::string_view name)
 	return found == _iconsole_cmds.end() ? nullptr : &found->second;
 }
 
-std::string *IConsoleAliasGet(std::string_view name)
+IConsoleAlias *IConsoleAliasGet(std::string_view name)
 {
 	const auto found = _iconsole_aliases.find(name);
 	return found == _iconsole_aliases.end() ? nullptr : &found->second;
@@ -210,8 +210,8 @@ void IConsoleCmdExec(const std::string &line)
 
 	if (const IConsoleCmd *command = IConsoleCmdGet(argv[0])) {
 		RunCommand(*command, argv);
-	} else if (const std::string *cmdline = IConsoleAliasGet(argv[0])) {
-		RunAlias(argv[0], std::string(*cmdline), std::span(argv).subspan(1)); // it may redefine itself
+	} else if (const IConsoleAlias *alias = IConsoleAliasGet(argv[0])) {
+		RunAlias(argv[0], std::string(alias->cmdline), std::span(argv).subspan(1)); // it may redefine itself
 	} else {
 		IConsoleError("command not found");
 	}

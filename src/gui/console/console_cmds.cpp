@@ -105,15 +105,15 @@ bool ConHelp(Words argv)
 
 	const IConsoleCmd *command = IConsoleCmdGet(argv[1]);
 	if (command == nullptr) {
-		const std::string *alias = IConsoleAliasGet(argv[1]);
+		const IConsoleAlias *alias = IConsoleAliasGet(argv[1]);
 		if (alias == nullptr) {
 			IConsoleError("command not found");
 			return true;
 		}
-		command = IConsoleCmdGet(*alias);
+		command = IConsoleCmdGet(alias->cmdline);
 		if (command == nullptr) {
 			IConsolePrint(CC_ERROR, "ERROR: alias is of special type, please see its execution-line: '" +
-										HidePasswordsOfAlias(*alias) + "'");
+										HidePasswordsOfAlias(alias->cmdline) + "'");
 			return true;
 		}
 	}
@@ -155,8 +155,8 @@ bool ConListCommands(Words argv)
 bool ConListAliases(Words argv)
 {
 	if (argv.empty()) return Help("List all registered aliases. Usage: 'list_aliases [<pre-filter>]'");
-	for (const auto &[name, cmdline] : _iconsole_aliases) {
-		if (IsWanted(name, argv)) IConsolePrint(CC_DEFAULT, name + " => " + HidePasswordsOfAlias(cmdline));
+	for (const auto &[name, alias] : _iconsole_aliases) {
+		if (IsWanted(name, argv)) IConsolePrint(CC_DEFAULT, name + " => " + HidePasswordsOfAlias(alias.cmdline));
 	}
 	return true;
 }
@@ -260,8 +260,8 @@ bool ConAlias(Words argv)
 			"Add a new alias, or redefine the behaviour of an existing alias . Usage: 'alias <name> <command>'");
 	}
 	if (argv.size() < 3) return false;
-	if (std::string *alias = IConsoleAliasGet(argv[1])) {
-		*alias = argv[2];
+	if (IConsoleAlias *alias = IConsoleAliasGet(argv[1])) {
+		alias->cmdline = argv[2];
 	} else {
 		IConsoleAliasRegister(argv[1], argv[2]);
 	}

@@ -23,17 +23,21 @@ struct IConsoleCmd {
 	IConsoleHook *hook; ///< null: always
 };
 
-/** By name. */
+struct IConsoleAlias {
+	std::string cmdline; ///< what it stands for; see `ExpandAlias`
+};
+
+/* By name. */
+
 extern std::map<std::string, IConsoleCmd, std::less<>> _iconsole_cmds;
-/** Aliases and the lines they stand for. */
-extern std::map<std::string, std::string, std::less<>> _iconsole_aliases;
+extern std::map<std::string, IConsoleAlias, std::less<>> _iconsole_aliases;
 
 /** The first command of a name stays. */
 void IConsoleCmdRegister(const std::string &name, IConsoleCmdProc *proc, IConsoleHook *hook = nullptr);
 void IConsoleAliasRegister(const std::string &name, const std::string &cmdline);
 /** Null for an unknown name. */
 const IConsoleCmd *IConsoleCmdGet(std::string_view name);
-std::string *IConsoleAliasGet(std::string_view name);
+IConsoleAlias *IConsoleAliasGet(std::string_view name);
 
 /** Registers everything that players can type. */
 void IConsoleStdLibRegister();
