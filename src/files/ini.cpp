@@ -12,13 +12,10 @@
 
 namespace {
 
-constexpr std::string_view BLANKS = " \t";
-
 std::string_view Trim(std::string_view text)
 {
-	const size_t start = text.find_first_not_of(BLANKS);
-	if (start == std::string_view::npos) return "";
-	return text.substr(start, text.find_last_not_of(" \t\r\n") + 1 - start);
+	text = text.substr(0, text.find_last_not_of(" \t\r\n") + 1);
+	return text.substr(std::min(text.find_first_not_of(" \t"), text.size()));
 }
 
 IniItem ParseItem(std::string_view line)

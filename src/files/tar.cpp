@@ -9,7 +9,6 @@
 
 #include <algorithm>
 #include <cstring>
-#include <functional>
 #include <utility>
 
 #include "base/log.h"
@@ -60,6 +59,13 @@ struct TarEntry {
 	size_t position = 0;
 };
 
+/** What an archive holds. Of several entries with one name the first counts. */
+struct TarContents {
+	std::string first_dir;
+	std::map<std::string, TarEntry> files;
+	std::map<std::string, std::string> links; ///< to files and directories
+};
+
 /** A field's text, which ends at a zero byte or fills the field. */
 template <size_t N>
 std::string Field(const char (&field)[N])
@@ -86,8 +92,61 @@ bool IsInside(std::string_view name)
 
 std::string DirectoryOf(const std::string &path) { return path.substr(0, path.rfind('/') + 1); }
 
+/** Where a link leads, as a name in the archive; nothing when it leads out of it. */
+std::optional<std::string> ResolveLink(const TarEntry &entry)
+{
+	if (entry.link_target.starts_with('/')) {
+		DEBUG(misc, 1, "Ignoring absolute link in tar: %s -> %s", entry.name.c_str(), entry.link_target.c_str());
+		return std::nullopt;
+	}
+
+	/* A hard link names another entry, a symbolic one a place beside itself. */
+	std::string dest = entry.type == TAR_HARD_LINK ? "" : DirectoryOf(entry.name);
+	if (!dest.empty()) dest.pop_back();
+	std::string_view rest = entry.link_target;
+	while (!rest.empty()) {
+		const size_t end = std::min(rest.find('/'), rest.size());
+		const std::string_view part = rest.substr(0, end);
+		rest.remove_prefix(std::min(end + 1, rest.size()));
+
+		if (part.empty() || part == ".") continue;
+		if (part == "..") {
+			if (dest.empty()) {
+				DEBUG(misc, 1, "Ignoring link pointing outside of data directory: %s -> %s", entry.name.c_str(),
+					entry.link_target.c_str());
+				return std::nullopt;
+			}
+			const size_t slash = dest.rfind('/');
+			dest.resize(slash == std::string::npos ? 0 : slash);
+		} else {
+			if (!dest.empty()) dest += '/';
+			dest += part;
+		}
+	}
+	return dest;
+}
+
+void AddEntry(TarContents &contents, const TarEntry &entry)
+{
+	switch (entry.type) {
+		case TAR_FILE: contents.files.emplace(entry.name, entry); break;
+
+		case TAR_HARD_LINK:
+		case TAR_SYMBOLIC_LINK:
+			if (entry.link_target.empty()) break;
+			if (const std::optional<std::string> dest = ResolveLink(entry)) contents.links.emplace(entry.name, *dest);
+			break;
+
+		case TAR_DIRECTORY:
+			if (contents.first_dir.empty()) contents.first_dir = entry.name;
+			break;
+
+		default: break;
+	}
+}
+
 /** Reads an archive from header to header. False when it is damaged, or no archive at all. */
-bool ForEachEntry(const std::string &tarname, const std::function<void(const TarEntry &)> &visit)
+bool ReadContents(const std::string &tarname, TarContents &contents)
 {
 	size_t archive_size = 0;
 	const FileHandle file = FioFOpenFile(tarname, "rb", NO_DIRECTORY, &archive_size);
@@ -114,46 +173,14 @@ bool ForEachEntry(const std::string &tarname, const std::function<void(const Tar
 		if (entry.size > archive_size - pos) return false;
 		if (!IsInside(entry.name)) {
 			DEBUG(misc, 1, "Ignoring entry outside of its tar: %s", entry.name.c_str());
-		} else {
-			visit(entry);
+		} else if (!entry.name.empty()) {
+			AddEntry(contents, entry);
 		}
 
 		pos += Align(entry.size, BLOCK_SIZE);
 		if (std::fseek(file.get(), static_cast<long>(pos), SEEK_SET) != 0) return false;
 	}
 	return true;
-}
-
-/** Where a link leads, as a name in the archive; nothing when it leads out of it. */
-std::optional<std::string> ResolveLink(const TarEntry &entry)
-{
-	if (entry.link_target.starts_with('/')) {
-		DEBUG(misc, 1, "Ignoring absolute link in tar: %s -> %s", entry.name.c_str(), entry.link_target.c_str());
-		return std::nullopt;
-	}
-
-	std::string dest = entry.name.substr(0, entry.name.rfind('/') == std::string::npos ? 0 : entry.name.rfind('/'));
-	std::string_view rest = entry.link_target;
-	while (!rest.empty()) {
-		const size_t end = std::min(rest.find('/'), rest.size());
-		const std::string_view part = rest.substr(0, end);
-		rest.remove_prefix(std::min(end + 1, rest.size()));
-
-		if (part.empty() || part == ".") continue;
-		if (part == "..") {
-			if (dest.empty()) {
-				DEBUG(misc, 1, "Ignoring link pointing outside of data directory: %s -> %s", entry.name.c_str(),
-					entry.link_target.c_str());
-				return std::nullopt;
-			}
-			const size_t slash = dest.rfind('/');
-			dest.resize(slash == std::string::npos ? 0 : slash);
-		} else {
-			if (!dest.empty()) dest += '/';
-			dest += part;
-		}
-	}
-	return dest;
 }
 
 /** A file descriptor that closes itself. */
@@ -222,44 +249,26 @@ int TarScanner::DoScan()
 bool TarScanner::AddFile(const std::string &filename, size_t)
 {
 	if (_tar_list.contains(filename) || !FileExists(filename)) return false;
-	std::string &first_dir = _tar_list[filename];
+	TarContents contents;
+	const bool complete = ReadContents(filename, contents);
+	_tar_list[filename] = contents.first_dir;
 
 	int added = 0;
-	std::map<std::string, std::string> links;
-	const bool complete = ForEachEntry(filename, [&](const TarEntry &entry) {
-		if (entry.name.empty()) return;
-		switch (entry.type) {
-			case TAR_FILE:
-				if (entry.size == 0) break;
-				DEBUG(misc, 6, "Found file in tar: %s (%zu bytes, %zu offset)", entry.name.c_str(), entry.size,
-					entry.position);
-				if (_tar_filelist.try_emplace(entry.name, filename, entry.size, entry.position).second) added++;
-				break;
-
-			case TAR_HARD_LINK:
-			case TAR_SYMBOLIC_LINK:
-				if (entry.link_target.empty()) break;
-				if (const std::optional<std::string> dest = ResolveLink(entry)) {
-					DEBUG(misc, 6, "Found link in tar: %s -> %s", entry.name.c_str(), dest->c_str());
-					links.emplace(entry.name, *dest);
-				}
-				break;
-
-			case TAR_DIRECTORY:
-				DEBUG(misc, 6, "Found dir in tar: %s", entry.name.c_str());
-				if (first_dir.empty()) first_dir = entry.name;
-				break;
-
-			default: break;
-		}
-	});
+	for (const auto &[name, entry] : contents.files) {
+		if (entry.size == 0) continue;
+		DEBUG(misc, 6, "Found file in tar: %s (%zu bytes, %zu offset)", name.c_str(), entry.size, entry.position);
+		if (_tar_filelist.try_emplace(name, filename, entry.size, entry.position).second) added++;
+	}
 	if (!complete) {
 		DEBUG(misc, 0, "The file '%s' isn't a valid tar-file", filename.c_str());
 		return false;
 	}
 
 	DEBUG(misc, 1, "Found tar '%s' with %d new files", filename.c_str(), added);
-	for (const auto &[src, dest] : links) FioTarAddLink(src, dest);
+	for (const auto &[src, dest] : contents.links) {
+		DEBUG(misc, 6, "Found link in tar: %s -> %s", src.c_str(), dest.c_str());
+		FioTarAddLink(src, dest);
+	}
 	return true;
 }
 
@@ -312,17 +321,26 @@ bool ExtractTar(const std::string &tarname)
 	const std::string directory = DirectoryOf(tarname);
 	if (directory.empty()) return false;
 	const FileHandle archive(std::fopen(tarname.c_str(), "rb"));
-	if (archive == nullptr) return false;
+	TarContents contents;
+	if (archive == nullptr || !ReadContents(tarname, contents)) return false;
+
+	/* On disk there are no links: what had two names becomes two files. */
+	for (const auto &[src, dest] : contents.links) {
+		if (const auto file = contents.files.find(dest); file != contents.files.end()) {
+			contents.files.emplace(src, file->second);
+		}
+	}
 
 	DEBUG(misc, 8, "Extracting %s to directory %s", tarname.c_str(), directory.c_str());
-	bool all_written = true;
-	const bool complete = ForEachEntry(tarname, [&](const TarEntry &entry) {
-		if (!all_written || entry.type != TAR_FILE || entry.name.empty() || entry.name.ends_with('/')) return;
-		DEBUG(misc, 9, "  extracting %s", entry.name.c_str());
-		const FileHandle target = CreateBelow(directory, entry.name);
-		all_written = target != nullptr && CopyEntry(archive.get(), entry, target.get());
-		if (!all_written) DEBUG(misc, 6, "Extracting %s failed; could not write it", entry.name.c_str());
-	});
-	if (complete && all_written) DEBUG(misc, 9, "  extraction successful");
-	return complete && all_written;
+	for (const auto &[name, entry] : contents.files) {
+		if (name.ends_with('/')) continue;
+		DEBUG(misc, 9, "  extracting %s", name.c_str());
+		const FileHandle target = CreateBelow(directory, name);
+		if (target == nullptr || !CopyEntry(archive.get(), entry, target.get())) {
+			DEBUG(misc, 6, "Extracting %s failed; could not write it", name.c_str());
+			return false;
+		}
+	}
+	DEBUG(misc, 9, "  extraction successful");
+	return true;
 }

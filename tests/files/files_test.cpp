@@ -81,16 +81,17 @@ TEST_F(Files, AreFoundOnDiskBeforeArchives)
 
 TEST_F(Files, FollowLinksOnlyInsideTheirArchive)
 {
-	const std::string path = this->dir.Write(
-		"data/a.tar", Tar({{"lib/two/main.nut", "two"}, {"lib/current", "", '2', "two"},
-						  {"lib/alias.nut", "", '2', "../lib/two/main.nut"}, {"out", "", '2', "../data"},
-						  {"root", "", '2', "/etc"}, {"../up.txt", "up"}, {"/abs.txt", "abs"}}));
+	const std::string path = this->dir.Write("data/a.tar",
+		Tar({{"lib/two/main.nut", "two"}, {"lib/current", "", '2', "two"},
+			{"lib/alias.nut", "", '2', "../lib/two/main.nut"}, {"lib/twin.nut", "", '1', "lib/two/main.nut"},
+			{"out", "", '2', "../data"}, {"root", "", '2', "/etc"}, {"../up.txt", "up"}, {"/abs.txt", "abs"}}));
 	ASSERT_TRUE(TarScanner().AddFile(path));
 	EXPECT_FALSE(TarScanner().AddFile(path));
 	EXPECT_EQ(ReadAll("lib/current/main.nut"), "two");
 	EXPECT_EQ(ReadAll("lib/alias.nut"), "two");
+	EXPECT_EQ(ReadAll("lib/twin.nut"), "two");
 	EXPECT_EQ(_tar_linklist.size(), 1u);
-	EXPECT_EQ(_tar_filelist.size(), 2u);
+	EXPECT_EQ(_tar_filelist.size(), 3u);
 }
 
 TEST_F(Files, AreExtractedBesideTheirArchiveAndNowhereElse)
@@ -98,14 +99,15 @@ TEST_F(Files, AreExtractedBesideTheirArchiveAndNowhereElse)
 	const TempDirectory outside;
 	std::filesystem::create_directory_symlink(outside.path, this->dir.path + "link");
 	const std::string first = this->dir.Write("first.tar", Tar({{"set/", "", '5'}, {"set/sub/x.grf", "older"}}));
-	const std::string good =
-		this->dir.Write("good.tar", Tar({{"set/", "", '5'}, {"set/sub/x.grf", "x"}, {"set/y.grf", "y"}}));
+	const std::string good = this->dir.Write("good.tar",
+		Tar({{"set/", "", '5'}, {"set/sub/x.grf", "x"}, {"set/y.grf", "y"}, {"set/again/y.grf", "", '2', "../y.grf"}}));
 	const std::string bad = this->dir.Write("bad.tar", Tar({{"link/", "", '5'}, {"link/evil.txt", "evil"}}));
 	for (const std::string &tar : {first, good, bad}) ASSERT_TRUE(TarScanner().AddFile(tar));
 
 	EXPECT_TRUE(ExtractTar(good));
 	EXPECT_EQ(this->dir.Read("set/sub/x.grf"), "x");
 	EXPECT_EQ(this->dir.Read("set/y.grf"), "y");
+	EXPECT_EQ(this->dir.Read("set/again/y.grf"), "y");
 	EXPECT_FALSE(ExtractTar(bad));
 	EXPECT_TRUE(std::filesystem::is_empty(outside.path));
 	EXPECT_FALSE(ExtractTar("unknown.tar"));
@@ -153,7 +155,8 @@ TEST_F(Files, AreReadInSlots)
 
 TEST_F(Files, OfThePlayerLieBesideTheConfiguration)
 {
-	const TempDirectory elsewhere; // a game that was played in the working directory has left its folders there
+	const TempDirectory elsewhere;
+	const std::filesystem::path here = std::filesystem::current_path();
 	std::filesystem::current_path(elsewhere.path);
 	_config_file = this->dir.path + "my.cfg";
 	DeterminePaths();
@@ -164,6 +167,7 @@ TEST_F(Files, OfThePlayerLieBesideTheConfiguration)
 	EXPECT_TRUE(FileExists(this->dir.path + "content_download/ai/library"));
 	EXPECT_NE(FioFOpenFile("auto.sav", "wb", AUTOSAVE_DIR), nullptr);
 	EXPECT_TRUE(FileExists(this->dir.path + "save/autosave/auto.sav"));
+	std::filesystem::current_path(here);
 }
 
 TEST(FileNames, TakeOnlyPlainCharacters)

@@ -33,13 +33,14 @@ TEST(IniFile, KeepsWhatThePlayerWrote)
 TEST(IniFile, ReadsLooseLines)
 {
 	const TempDirectory dir;
-	const std::string path = dir.Write(
-		"a.cfg", "lost = 1\n[open\n  a\t== b c \r\nquoted\"=x\"\n=no name\n\"\"\n[]\nlong = " + std::string(5000, 'x') +
-					 "\nlast=\"\"");
+	const std::string path = dir.Write("a.cfg",
+		"lost = 1\n[open\n \t\r\n  a\t== b c \r\nquoted\"=x\"\n=no name\n\"\"\n[]\nlong = " + std::string(5000, 'x') +
+			"\nlast=\"\"");
 	IniFile ini;
 	ASSERT_TRUE(ini.LoadFromDisk(path, NO_DIRECTORY));
 	ASSERT_EQ(ini.groups.size(), 2u);
 	IniGroup &open = ini.GetGroup("open");
+	EXPECT_EQ(open.items.size(), 4u);
 	EXPECT_EQ(open.GetItem("a")->value, "b c");
 	EXPECT_EQ(open.GetItem("quoted\"")->value, "x");
 	EXPECT_EQ(open.GetItem("")->value, "no name");
