@@ -45,7 +45,7 @@ const ListOfFile LISTS[] = {
 };
 
 /** Groups of older files, whose settings have moved. */
-constexpr const char *OLD_GROUPS[] = {"patches", "zodi", "gameopt"};
+constexpr std::string_view OLD_GROUPS[] = {"patches", "zodi", "gameopt"};
 
 /** A key such as "difficulty.max_loan" divided at its first dot; without one the group is empty. */
 std::pair<std::string_view, std::string_view> SplitKey(std::string_view key)
@@ -92,6 +92,8 @@ void LoadSetting(const SettingDesc &row, void *variable, const IniItem *item)
 			break;
 
 		case SK_STRING:
+			/* What the game found out by itself, such as its name in the network, outlives a file without it. */
+			if (item == nullptr && !text.has_value() && row.length > 0) break;
 			if (text.has_value()) text = str_validate(*text);
 			WriteSettingText(variable, row, text);
 			break;
@@ -123,6 +125,32 @@ void SaveSetting(const SettingDesc &row, const void *variable, IniItem &item)
 	item.SetValue(std::move(text), row.quoted && !unset);
 }
 
+/** The item of a setting; a new one takes the player's comment along from where the setting stood in older files. */
+IniItem &GetItemToSave(IniFile &ini, const SettingDesc &row, const char *table_group)
+{
+	const auto [group_name, name] = SplitKey(row.key);
+	IniGroup &group = ini.GetGroup(group_name.empty() ? table_group : group_name);
+	if (IniItem *item = group.GetItem(name)) return *item;
+
+	const IniItem *old = FindItem(ini, row.key, table_group);
+	IniItem &item = *group.GetItem(name, true);
+	if (old != nullptr) item.comment = old->comment;
+	return item;
+}
+
+/** What the player wrote above an old group stays, above what follows. */
+void RemoveOldGroups(IniFile &ini)
+{
+	for (auto group = ini.groups.begin(); group != ini.groups.end();) {
+		const auto next = std::next(group);
+		if (std::ranges::find(OLD_GROUPS, group->name) != std::end(OLD_GROUPS)) {
+			(next == ini.groups.end() ? ini.comment : next->comment).insert(0, group->comment);
+			ini.groups.erase(group);
+		}
+		group = next;
+	}
+}
+
 void LoadList(IniFile &ini, const ListOfFile &list)
 {
 	list.list.clear();
@@ -150,8 +178,7 @@ void ini_save_settings(IniFile &ini, SettingTable table, const char *table_group
 {
 	for (const SettingDesc &row : table) {
 		if (!row.IsCurrent() || (row.storage & NOT_IN_CONFIG) != 0) continue;
-		const auto [group, name] = SplitKey(row.key);
-		SaveSetting(row, row.address(object), *ini.GetGroup(group.empty() ? table_group : group).GetItem(name, true));
+		SaveSetting(row, row.address(object), GetItemToSave(ini, row, table_group));
 	}
 }
 
@@ -199,8 +226,8 @@ bool SaveToConfig()
 		return false;
 	}
 
-	for (const char *group : OLD_GROUPS) ini->RemoveGroup(group);
 	for (const TableOfFile &t : TABLES) ini_save_settings(*ini, t.table, t.group, t.object);
+	RemoveOldGroups(*ini);
 	for (const ListOfFile &list : LISTS) SaveList(*ini, list);
 	SaveGRFGroups(*ini);
 	SaveNewsDisplay(*ini);

@@ -34,7 +34,7 @@ protected:
 TEST_F(ConfigFile, ReadsWhatPlayersWriteAndKeepsIt)
 {
 	this->dir.Write("quarvex.cfg",
-		"[patches]\nmax_no_competitors = 3\n"
+		"# Ann's game\n[patches]\n# lonely\nmax_no_competitors = 3\n"
 		"[zodi]\nrail_use_zodi = off\n"
 		"# my settings\n"
 		"[vehicle]\n# as many as I can build\nmax_trains = 0x100\nmax_ships = 99999\nservint_trains = 0\n"
@@ -64,7 +64,8 @@ TEST_F(ConfigFile, ReadsWhatPlayersWriteAndKeepsIt)
 		EXPECT_TRUE(this->Holds("# my settings\n"));
 		EXPECT_TRUE(this->Holds("# as many as I can build\nmax_trains = 0x100\nmax_ships = 7\n"));
 		EXPECT_TRUE(this->Holds("autoslope = yes\nlongbridges = true\n"));
-		EXPECT_TRUE(this->Holds("max_no_competitors = 3\n"));
+		EXPECT_TRUE(this->Holds("# Ann's game\n"));
+		EXPECT_TRUE(this->Holds("# lonely\nmax_no_competitors = 3\n"));
 		EXPECT_TRUE(this->Holds("suffix = \" credits\"\n"));
 		EXPECT_TRUE(this->Holds("[unknown]\nkey = value\n"));
 		EXPECT_FALSE(this->Holds("[patches]"));
@@ -75,6 +76,18 @@ TEST_F(ConfigFile, ReadsWhatPlayersWriteAndKeepsIt)
 		EXPECT_EQ(_settings_newgame.locale.digit_group_separator, "");
 		EXPECT_EQ(_settings_newgame.vehicle.max_ships, 7);
 	}
+}
+
+/** A server reads it again before each new game. */
+TEST_F(ConfigFile, LeavesAloneWhatTheGameFoundOut)
+{
+	NetworkSettings &network = _settings_client.network;
+	network.network_id = network.client_name = network.server_password = "old";
+	this->dir.Write("quarvex.cfg", "[network]\nclient_name = Ann\nserver_password =\n");
+	LoadFromConfig();
+	EXPECT_EQ(network.network_id, "old");
+	EXPECT_EQ(network.client_name, "Ann");
+	EXPECT_EQ(network.server_password, "");
 }
 
 TEST_F(ConfigFile, TakesOverOldDifficulty)
