@@ -22,10 +22,13 @@
 #include <cstdlib>
 #include <cstring>
 #include <ctime>
+#include <exception>
+#include <new>
 
 #include "ai/ai.h"
 #include "base/date_func.h"
 #include "base/driver.h"
+#include "base/log.h"
 #include "base/version.h"
 #include "command/command_func.h"
 #include "command/gamelog.h"
@@ -273,8 +276,24 @@ static void HandleCrash(int signum)
 	std::abort();
 }
 
+/** An exception that nobody expected is an error of the program, and its text belongs into the report. */
+[[noreturn]] static void HandleUncaught()
+{
+	try {
+		if (const std::exception_ptr exception = std::current_exception()) std::rethrow_exception(exception);
+	} catch (const std::bad_alloc &) {
+		error("Out of memory");
+	} catch (const std::exception &exception) {
+		error("%s", exception.what());
+	} catch (...) {
+	}
+	std::abort();
+}
+
 void CrashLog::InitialiseCrashLog()
 {
+	std::set_terminate(HandleUncaught);
+
 	/* The usual stack may be what overflowed, and the game is saved on this one. */
 	static char stack[1 << 20];
 	stack_t own_stack = {}; // machines order its members differently

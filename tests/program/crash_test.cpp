@@ -65,6 +65,17 @@ TEST(CrashLog, TellsWhyTheProgramGaveUp)
 	ExpectInReport(dir, {" Signal:  Aborted (6)\n Message: no more rails\n"});
 }
 
+TEST(CrashLog, TellsOfExceptionsThatNobodyCaught)
+{
+	const TempDirectory dir;
+	const auto fail = [&dir]() noexcept {
+		PrepareToCrash(dir);
+		std::vector<char>().reserve(PTRDIFF_MAX);
+	};
+	EXPECT_EXIT(fail(), testing::KilledBySignal(SIGABRT), "Error: Out of memory");
+	ExpectInReport(dir, {" Message: Out of memory\n"});
+}
+
 TEST(CrashLog, SurvivesAnOverflowOfTheStack)
 {
 	const TempDirectory dir;
