@@ -4,9 +4,13 @@
  */
 #include "program/cache_check.h"
 
+#include <array>
+#include <string>
 #include <vector>
 
+#include "base/bitmath_func.h"
 #include "base/log.h"
+#include "base/string_func.h"
 #include "cargo/cargopacket.h"
 #include "station/roadstop.h"
 #include "station/station.h"
@@ -15,19 +19,41 @@
 #include "vehicle/road/roadveh.h"
 #include "vehicle/train/train.h"
 
-/** Finds the cache of each part of a vehicle again, and reports the parts whose cache was wrong. */
+/** Whether a part's answers to add-ons are the same as before, as far as both were asked for. */
+static bool HasSameAnswers(const Vehicle &part, uint8_t valid, const std::array<uint32_t, 4> &answers)
+{
+	for (const uint8_t i : SetBits(part.grf_cache_valid & valid)) {
+		if (part.grf_cache[i] != answers[i]) return false;
+	}
+	return true;
+}
+
+/** Finds what each part of a vehicle remembers again, and reports the parts where that was wrong. */
 template <class Cache, class T>
 static void CheckVehicleCache(T *front, void (*update)(T *), const char *name)
 {
-	std::vector<Cache> before;
-	for (const T *part = front; part != nullptr; part = part->Next()) before.push_back(*part);
+	struct Memory {
+		uint8_t grf_cache_valid;
+		std::array<uint32_t, 4> grf_cache;
+		Cache cache;
+	};
+	std::vector<Memory> before;
+	for (const T *part = front; part != nullptr; part = part->Next()) {
+		before.push_back({part->grf_cache_valid, part->grf_cache, *part});
+	}
 	update(front);
 
 	unsigned index = 0;
 	for (const T *part = front; part != nullptr; part = part->Next(), index++) {
-		if (static_cast<const Cache &>(*part) == before[index]) continue;
-		DEBUG(desync, 2, "%s cache mismatch: vehicle %i, company %i, unit number %i, wagon %i", name, front->index,
-			front->owner, front->unit_number, index);
+		const Memory &memory = before[index];
+		if (!HasSameAnswers(*part, memory.grf_cache_valid, memory.grf_cache)) {
+			DEBUG(desync, 2, "vehicle cache mismatch: type %i, vehicle %i, company %i, unit number %i, wagon %i",
+				front->type, front->index, front->owner, front->unit_number, index);
+		}
+		if (static_cast<const Cache &>(*part) == memory.cache) continue;
+		const std::string wagon = front->type == VEH_AIRCRAFT ? "" : str_fmt(", wagon %i", index);
+		DEBUG(desync, 2, "%s cache mismatch: vehicle %i, company %i, unit number %i%s", name, front->index,
+			front->owner, front->unit_number, wagon.c_str());
 	}
 }
 
