@@ -87,11 +87,14 @@ void debug(const char *category, const char *format, ...)
 	char message[1024];
 	FORMAT_MESSAGE(message, format);
 
+	if (_debug_socket == -1 && std::string_view(category) == "desync") {
+		WriteDesyncLine(GetLogPrefix() + message + "\n");
+		return;
+	}
+
 	const std::string line = GetLogPrefix() + "dbg: [" + category + "] " + message + "\n";
 	if (_debug_socket != -1) {
 		send(_debug_socket, line.data(), line.size(), MSG_NOSIGNAL);
-	} else if (std::string_view(category) == "desync") {
-		WriteDesyncLine(GetLogPrefix() + message + "\n");
 	} else {
 		std::fputs(line.c_str(), stderr);
 		IConsoleDebug(category, message);

@@ -19,6 +19,7 @@
 #include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_func.h"
+#include "window/window_func.h"
 
 #include "catalogue/texts.h"
 
@@ -34,7 +35,10 @@ bool DifficultyChange(int32_t)
 	DifficultySettings &difficulty = GetVisibleSettings().difficulty;
 	if (difficulty.diff_level == DIFFICULTY_LEVEL_CUSTOM) return true;
 	difficulty.diff_level = DIFFICULTY_LEVEL_CUSTOM;
-	if (_game_mode == GM_MENU) ShowErrorMessage(TXT_DIFFICULTY_NOW_CUSTOM, INVALID_STRING_ID, 0, 0);
+	if (_game_mode == GM_MENU) {
+		ShowErrorMessage(TXT_DIFFICULTY_NOW_CUSTOM, INVALID_STRING_ID, 0, 0);
+		SetWindowClassesDirty(WCL_SELECT_GAME); // it names the level
+	}
 	return true;
 }
 

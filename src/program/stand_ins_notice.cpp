@@ -18,7 +18,6 @@ STAND_IN void ShowCompany(CompanyID) {}
 STAND_IN void ShowCompanyFinances(CompanyID) {}
 STAND_IN void ShowBuyCompanyDialog(CompanyID) {}
 STAND_IN void ShowEnginePreviewWindow(EngineID) {}
-STAND_IN void ShowErrorMessage(StringID, StringID, int, int, bool) {}
 
 STAND_IN void InvalidateAutoreplaceWindow(EngineID, GroupID) {}
 STAND_IN void AddRemoveEngineFromAutoreplaceAndBuildWindows(VehicleType) {}

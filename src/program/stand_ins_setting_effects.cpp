@@ -1,13 +1,11 @@
 /**
  * Stand-ins for what the change of a setting sets off: there is nothing to find out anew.
  */
-#include "gfx/gfx_func.h"
 #include "program/stand_in.h"
 #include "station/station.h"
 #include "town/town_func.h"
 #include "vehicle/train/train.h"
 
-STAND_IN void MarkWholeScreenDirty() {}
 STAND_IN void UpdateAllTownVirtCoords() {}
 STAND_IN void Station::RecomputeIndustriesNearForAll() {}
 
