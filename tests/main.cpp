@@ -9,8 +9,12 @@
 
 #include <gtest/gtest.h>
 
+#include "gfx/base_media.h"
 #include "gfx/cursor.h"
 #include "gfx/spritecache.h"
+#include "settings/currency.h"
+#include "settings/game_mode.h"
+#include "settings/switch_mode.h"
 
 #ifdef __SANITIZE_ADDRESS__
 #include <sanitizer/lsan_interface.h>
@@ -26,19 +30,40 @@ extern "C" const char *__ubsan_default_options() { return "print_stacktrace=1"; 
 static void CheckForLeaks() {}
 #endif
 
-/** The pictures of a test go with their files, and the pointer that shows one of them. */
-class PictureCleaner : public testing::EmptyTestEventListener {
+/** Sets whose files went with their test. */
+template <class Media>
+class LostSets : public Media {
+public:
+	static void Forget()
+	{
+		Media::used_set = nullptr;
+		Media::available_sets.clear();
+		Media::duplicate_sets.clear();
+	}
+};
+
+/**
+ * Lets tests follow each other in one program. What the game remembers of a test's files goes with them: base sets,
+ * pictures, the pointer that shows one. Nothing is played, and nothing is about to happen.
+ */
+class Cleaner : public testing::EmptyTestEventListener {
 	void OnTestEnd(const testing::TestInfo &) override
 	{
+		LostSets<BaseGraphics>::Forget();
+		LostSets<BaseSounds>::Forget();
+		LostSets<BaseMusic>::Forget();
 		GfxInitSpriteMem();
 		_cursor = {};
+		_switch_mode = SWITCH_NONE;
+		_game_mode = GM_MENU;
+		ResetCurrencies(false);
 	}
 };
 
 int main(int argc, char **argv)
 {
 	testing::InitGoogleTest(&argc, argv);
-	testing::UnitTest::GetInstance()->listeners().Append(new PictureCleaner);
+	testing::UnitTest::GetInstance()->listeners().Append(new Cleaner);
 
 	std::string folder = std::filesystem::temp_directory_path() / "quarvex_tests.XXXXXX";
 	if (mkdtemp(folder.data()) == nullptr) {

@@ -46,7 +46,7 @@ ListDirectory *_current = &_savegames;
 
 void ListDirectory::Enter()
 {
-	if (this->path.empty()) this->path = BuildWithFullPath(FioGetDirectory(this->subdir));
+	if (!FileExists(this->path)) this->path = BuildWithFullPath(FioGetDirectory(this->subdir));
 	_current = this;
 }
 

@@ -79,12 +79,13 @@ public:
 	/** Whether a complete set is here, and with exactly these files: `md5sum` is the XOR of their digests. */
 	static bool HasSet(uint32_t shortname, const Md5Digest *md5sum = nullptr);
 
-private:
-	static bool DetermineBestSet();
-
+protected:
 	static Sets available_sets;
 	static Sets duplicate_sets; ///< what lost against another set of its name
 	static T *used_set;
+
+private:
+	static bool DetermineBestSet();
 };
 
 struct GraphicsSet : BaseSet<GraphicsSet, 6, DATA_DIR> {

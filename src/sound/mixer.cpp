@@ -28,6 +28,7 @@ void MxInitialize(unsigned rate)
 {
 	_play_rate = rate;
 	_max_size = UINT32_MAX / rate;
+	for (MixerChannel &mc : _channels) mc.active = false; // what waits there is for another rate
 }
 
 MixerChannel *MxAllocateChannel()

@@ -71,6 +71,7 @@ protected:
 		ASSERT_TRUE(BaseMusic::SetSet("songs"));
 
 		DriverFactoryBase::SelectDriver("test", Driver::DRIVER_MUSIC);
+		StopMusic();
 		msf = {};
 		_game_mode = GM_NORMAL;
 		_played.clear();
