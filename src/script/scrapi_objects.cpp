@@ -330,6 +330,7 @@ int32_t scr_arrayreverse(ScrVM *v, int32_t idx)
 {
 	tagScrObject array;
 	if (!ScrHasValues(v, 1) || !ScrExpect(v, idx, SCRT_ARRAY, array)) return SCR_ERROR;
+	v->_shared_state->_account.Charge(array.Array()->Size());
 	std::reverse(array.Array()->_values.begin(), array.Array()->_values.end());
 	return SCR_OK;
 }

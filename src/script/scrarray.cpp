@@ -37,6 +37,7 @@ bool ScrArray::Resize(int32_t size, const tagScrObject &fill)
 	}
 	if (!CanHold(_shared_state, size)) return false;
 	const ScrObjectPtr held = fill;
+	_shared_state->_account.Charge(size);
 	_values.reserve(size);
 	_values.resize(size, held);
 	return true;
@@ -55,6 +56,7 @@ bool ScrArray::Extend(const ScrArray &other)
 {
 	const int32_t count = other.Size(); // the other array may be this one
 	if (count > SCR_MAX_ELEMENTS - Size() || !CanHold(_shared_state, Size() + count)) return false;
+	_shared_state->_account.Charge(count);
 	for (int32_t i = 0; i < count; i++) {
 		if (!Append(other._values[i])) return false;
 	}
@@ -64,6 +66,7 @@ bool ScrArray::Extend(const ScrArray &other)
 bool ScrArray::Insert(int32_t position, const tagScrObject &value)
 {
 	if (!Append(value)) return false;
+	_shared_state->_account.Charge(Size() - position);
 	std::rotate(_values.begin() + position, _values.end() - 1, _values.end());
 	return true;
 }
@@ -71,6 +74,7 @@ bool ScrArray::Insert(int32_t position, const tagScrObject &value)
 void ScrArray::Remove(int32_t position)
 {
 	const ScrObjectPtr removed = std::move(_values[position]);
+	_shared_state->_account.Charge(Size() - position);
 	_values.erase(_values.begin() + position);
 }
 

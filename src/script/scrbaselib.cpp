@@ -197,6 +197,7 @@ int32_t string_find(ScrVM *v)
 	const ScrString *string = ScrValueAt(v, 1).String();
 	const int32_t start = HasArgument(v, 3) ? ScrValueAt(v, 3).ToInteger() : 0;
 	if (start < 0 || start >= string->_length) return 0;
+	v->_shared_state->_account.Charge(string->_length / 16);
 	const char *found = std::strstr(string->Text() + start, ScrValueAt(v, 2).String()->Text());
 	if (found == nullptr) return 0;
 	return Return(v, tagScrObject::Of(static_cast<int32_t>(found - string->Text())));

@@ -14,6 +14,7 @@ ScrClass::ScrClass(ScrSharedState *shared_state, ScrClass *base) : ScrCollectabl
 {
 	if (base != nullptr) {
 		base->AddReference();
+		shared_state->_account.Charge(2 * (base->_default_values.size() + base->_methods.size()));
 		_members = base->_members->Clone();
 		_default_values = base->_default_values;
 		_methods = base->_methods;
@@ -148,6 +149,7 @@ ScrInstance::ScrInstance(ScrSharedState *shared_state, ScrClass *instance_class,
 	  _block_size(block_size)
 {
 	_class->AddReference();
+	shared_state->_account.Charge(_value_count);
 	_delegate = _class->_members;
 	ScrObjectPtr *value = Values();
 	for (const ScrClassMember &member : _class->_default_values) new (value++) ScrObjectPtr(member.value);

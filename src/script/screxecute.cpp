@@ -413,7 +413,7 @@ inline void ScrVM::CountSteps(int64_t steps)
 
 bool ScrVM::SpendInstruction()
 {
-	CountSteps(1);
+	CountSteps(1 + std::exchange(_shared_state->_account.work, 0));
 	if (_stubborn_ops <= SCR_MAX_STUBBORN_OPS) return true;
 	Raise_Error(SCR_ERROR_STUBBORN_OPS);
 	return false;
@@ -521,6 +521,8 @@ look_up:
 		Raise_Error(SCR_ERROR_MEMORY);
 		goto failed;
 	}
+	CountSteps(std::exchange(account.work, 0));
+	ENTER();
 	NEXT();
 
 exhausted:

@@ -17,7 +17,22 @@
 /** What one engine holds, and the alarm that its execution loop looks at before each instruction. */
 struct ScrAccount {
 	ptrdiff_t memory_used = 0;
-	bool alarm = false; ///< too much memory is held, or an exception waits to be thrown (ScrSharedState)
+	bool alarm = false; ///< too much memory is held, work is to be charged, or an exception waits (ScrSharedState)
+	int64_t work = 0;   ///< instructions that could have been executed instead
+
+	/**
+	 * Books that so many values or links were touched at once. A single instruction can move millions of them: it then
+	 * counts as many, or a script could hold up the program for hours. What an ordinary script does is free.
+	 */
+	void Charge(size_t values)
+	{
+		constexpr size_t FREE = 1000;
+		constexpr size_t IN_AN_INSTRUCTION = 4;
+		if (values < FREE) [[likely]]
+			return;
+		work += static_cast<int64_t>(values / IN_AN_INSTRUCTION);
+		alarm = true;
+	}
 
 	/** Whether so many bytes more stay within the limit. Ask before building anything large. */
 	bool CanTake(size_t bytes) const

@@ -141,9 +141,11 @@ void ScrCollectable::Mark(ScrMarkChain &chain)
 
 bool ScrDelegable::SetDelegate(ScrTable *delegate)
 {
-	for (const ScrTable *table = delegate; table != nullptr; table = table->_delegate) {
+	size_t links = 0;
+	for (const ScrTable *table = delegate; table != nullptr; table = table->_delegate, links++) {
 		if (table == this) return false;
 	}
+	_shared_state->_account.Charge(links);
 	if (delegate != nullptr) delegate->AddReference();
 	ScrTable *old = std::exchange(_delegate, delegate);
 	if (old != nullptr) old->RemoveReference();

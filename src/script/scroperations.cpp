@@ -23,14 +23,29 @@ bool HasDelegate(const tagScrObject &object)
 	return object.IsDelegable() && object.Delegable()->_delegate != nullptr;
 }
 
+/** Looks a key up in a table and its delegates. */
+ScrTableNode *FindInChain(const ScrTable *table, const tagScrObject &key)
+{
+	if (key.IsNull()) return nullptr;
+	ScrTableNode *node = table->Find(key);
+	size_t links = 0;
+	for (const ScrTable *next = table->_delegate; node == nullptr && next != nullptr; next = next->_delegate, links++) {
+		node = next->Find(key);
+	}
+	table->_shared_state->_account.Charge(2 * links);
+	return node;
+}
+
 /** The tables on an object's chain of delegates, the object included, for which a metamethod is set. */
 scrvector<ScrObjectPtr> FindMetaMethodOwners(ScrVM *v, ScrTable *table, ScrMetaMethod metamethod)
 {
 	scrvector<ScrObjectPtr> owners;
+	size_t links = 0;
 	const tagScrObject &name = v->_shared_state->_metamethod_names[metamethod];
-	for (; table->_delegate != nullptr; table = table->_delegate) {
+	for (; table->_delegate != nullptr; table = table->_delegate, links++) {
 		if (table->_delegate->Find(name) != nullptr) owners.push_back(table);
 	}
+	v->_shared_state->_account.Charge(2 * links);
 	return owners;
 }
 
@@ -115,8 +130,12 @@ bool ScrVM::FallBackGet(tagScrObject object, tagScrObject key, ScrObjectPtr &res
 		case SCRT_TABLE:
 		case SCRT_USERDATA: {
 			/* All delegates, then the methods of tables, then the metamethods from the last delegate back. */
-			for (const ScrTable *table = object.Delegable()->_delegate; table != nullptr; table = table->_delegate) {
-				if (table->Get(key, result)) return true;
+			if (const ScrTable *delegate = object.Delegable()->_delegate) {
+				const ScrTableNode *node = FindInChain(delegate, key);
+				if (node != nullptr) {
+					result = ScrRealValue(node->value);
+					return true;
+				}
 			}
 			if (raw) return false;
 			if (object.type == SCRT_TABLE || HasDelegate(object)) {
@@ -153,8 +172,9 @@ bool ScrVM::Set(tagScrObject object, tagScrObject key, tagScrObject value, bool 
 		}
 		case SCRT_TABLE: {
 			if (key.IsNull()) break;
-			for (ScrTable *table = object.Table(); table != nullptr; table = table->_delegate) {
-				if (table->Set(key, value)) return true;
+			if (ScrTableNode *node = FindInChain(object.Table(), key)) {
+				node->value = value;
+				return true;
 			}
 			const scrvector<ScrObjectPtr> owners = FindMetaMethodOwners(this, object.Table(), SCR_MT_SET);
 			for (size_t n = owners.size(); n > 0; n--) {
@@ -292,6 +312,7 @@ bool ScrVM::Clone(tagScrObject object, ScrObjectPtr &result)
 		case SCRT_ARRAY: {
 			ScrArray *copy = ScrArray::Create(_shared_state);
 			result = copy;
+			_shared_state->_account.Charge(object.Array()->Size());
 			copy->_values = object.Array()->_values;
 			return true;
 		}
@@ -355,20 +376,12 @@ bool ScrVM::StringCat(tagScrObject left, tagScrObject right, ScrObjectPtr &resul
 		right = right_text;
 	}
 
-	const int32_t left_length = left.String()->_length;
-	const int32_t length = left_length + right.String()->_length;
-	if (length > SCR_MAX_STRING_LENGTH || !_shared_state->_account.CanTake(2 * length)) {
+	const int32_t length = left.String()->_length + right.String()->_length;
+	if (length > SCR_MAX_STRING_LENGTH || !_shared_state->_account.CanTake(length)) {
 		Raise_Error(length > SCR_MAX_STRING_LENGTH ? SCR_ERROR_STRING_LENGTH : SCR_ERROR_MEMORY);
 		return false;
 	}
-	if (length == 0) {
-		result = left;
-		return true;
-	}
-	char *text = _shared_state->GetScratchPad(length);
-	std::memcpy(text, left.String()->Text(), left_length);
-	std::memcpy(text + left_length, right.String()->Text(), length - left_length);
-	result = ScrString::Create(_shared_state, text, length);
+	result = ScrString::Create(_shared_state, left.String()->View(), right.String()->View());
 	return true;
 }
 
@@ -384,7 +397,10 @@ bool ScrVM::ObjCmp(tagScrObject left, tagScrObject right, int32_t &result)
 		switch (left.type) {
 			case SCRT_INTEGER: result = Order(left.Integer() < right.Integer()); return true;
 			case SCRT_FLOAT: result = Order(left.Float() < right.Float()); return true;
-			case SCRT_STRING: result = left.String()->View().compare(right.String()->View()); return true;
+			case SCRT_STRING:
+				_shared_state->_account.Charge(left.String()->_length / 16);
+				result = left.String()->View().compare(right.String()->View());
+				return true;
 			case SCRT_TABLE:
 			case SCRT_USERDATA:
 			case SCRT_INSTANCE: {
@@ -566,6 +582,7 @@ bool ScrVM::CLOSURE_OP(ScrObjectPtr &target, ScrFunctionProto *function)
 {
 	ScrClosure *closure = ScrClosure::Create(_shared_state, function);
 	const ScrObjectPtr held = closure;
+	_shared_state->_account.Charge(function->_outer_values.size());
 	closure->_outer_values.reserve(function->_outer_values.size());
 	for (const ScrOuterVar &outer : function->_outer_values) {
 		ScrObjectPtr value;

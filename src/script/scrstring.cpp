@@ -2,12 +2,19 @@
 
 #include "script/scrstate.h"
 
-ScrString::ScrString(ScrSharedState *shared_state, uint32_t number, std::string_view text, uint32_t hash)
-	: ScrRefCounted(number), _shared_state(shared_state), _length(static_cast<int32_t>(text.size())), _hash(hash)
+ScrString::ScrString(ScrSharedState *shared_state, std::string_view text, std::string_view rest, uint32_t hash)
+	: ScrRefCounted(shared_state->NextNumber()),
+	  _shared_state(shared_state),
+	  _length(static_cast<int32_t>(text.size() + rest.size())),
+	  _hash(hash)
 {
 	char *bytes = reinterpret_cast<char *>(this + 1);
-	std::copy(text.begin(), text.end(), bytes);
-	bytes[text.size()] = '\0';
+	*std::copy(rest.begin(), rest.end(), std::copy(text.begin(), text.end(), bytes)) = '\0';
+}
+
+ScrString *ScrString::Create(ScrSharedState *shared_state, std::string_view text, std::string_view rest)
+{
+	return shared_state->_string_table.Add(shared_state, text, rest);
 }
 
 ScrString *ScrString::Create(ScrSharedState *shared_state, const char *bytes, int32_t length)
@@ -30,26 +37,41 @@ int32_t ScrString::Next(const tagScrObject &position, ScrObjectPtr &key, ScrObje
 	return index + 1;
 }
 
-uint32_t StringTable::Hash(std::string_view text)
+namespace {
+
+uint32_t AddToHash(uint32_t hash, std::string_view text)
 {
-	const size_t step = (text.size() >> 5) | 1;
-	const char *const end = text.data() + text.size() / step;
-	uint32_t hash = static_cast<uint32_t>(text.size());
 #pragma GCC unroll 4
-	for (const char *byte = text.data(); byte != end; byte++) {
-		hash ^= (hash << 5) + (hash >> 2) + static_cast<uint16_t>(static_cast<signed char>(*byte));
+	for (const char byte : text) {
+		hash ^= (hash << 5) + (hash >> 2) + static_cast<uint16_t>(static_cast<signed char>(byte));
 	}
 	return hash;
 }
 
-ScrString *StringTable::Add(ScrSharedState *shared_state, std::string_view text)
-{
-	const uint32_t hash = Hash(text);
-	for (ScrString *string = Bucket(hash); string != nullptr; string = string->_next) {
-		if (string->_hash == hash && string->View() == text) return string;
-	}
+} // namespace
 
-	ScrString *string = ScrNew<ScrString>(text.size() + 1, shared_state, shared_state->NextNumber(), text, hash);
+uint32_t StringTable::Hash(std::string_view text, std::string_view rest)
+{
+	const size_t size = text.size() + rest.size();
+	const size_t read = size / ((size >> 5) | 1);
+	const uint32_t hash = AddToHash(static_cast<uint32_t>(size), text.substr(0, read));
+	return read <= text.size() ? hash : AddToHash(hash, rest.substr(0, read - text.size()));
+}
+
+ScrString *StringTable::Add(ScrSharedState *shared_state, std::string_view text, std::string_view rest)
+{
+	const uint32_t hash = Hash(text, rest);
+	const size_t size = text.size() + rest.size();
+	size_t links = size / 16;
+	for (ScrString *string = Bucket(hash); string != nullptr; string = string->_next, links++) {
+		if (string->_hash != hash || static_cast<size_t>(string->_length) != size) continue;
+		const std::string_view other = string->View();
+		if (other.substr(0, text.size()) == text && other.substr(text.size()) == rest) return string;
+		links += size / 16;
+	}
+	shared_state->_account.Charge(links);
+
+	ScrString *string = ScrNew<ScrString>(size + 1, shared_state, text, rest, hash);
 	string->_next = std::exchange(Bucket(hash), string);
 	if (++_string_count > _string_buckets.size()) Resize(_string_buckets.size() * 2);
 	return string;

@@ -19,10 +19,7 @@ public:
 
 	/** The string for these bytes; a negative length means up to the first NUL. */
 	static ScrString *Create(ScrSharedState *shared_state, const char *bytes, int32_t length = -1);
-	static ScrString *Create(ScrSharedState *shared_state, std::string_view text)
-	{
-		return Create(shared_state, text.data(), static_cast<int32_t>(text.size()));
-	}
+	static ScrString *Create(ScrSharedState *shared_state, std::string_view text, std::string_view rest = {});
 	void Release() override;
 
 	const char *Text() const { return reinterpret_cast<const char *>(this + 1); }
@@ -41,7 +38,7 @@ private:
 	template <class T, class... Args>
 	friend T *ScrNew(size_t extra, Args &&...args);
 
-	ScrString(ScrSharedState *shared_state, uint32_t number, std::string_view text, uint32_t hash);
+	ScrString(ScrSharedState *shared_state, std::string_view text, std::string_view rest, uint32_t hash);
 };
 
 /** Holds every living string of an engine. The hash and the growth decide in which order scripts see table keys. */
@@ -49,12 +46,13 @@ class StringTable {
 public:
 	StringTable() : _string_buckets(4) {}
 
-	ScrString *Add(ScrSharedState *shared_state, std::string_view text);
+	/** The string for a text, which may come in two pieces. */
+	ScrString *Add(ScrSharedState *shared_state, std::string_view text, std::string_view rest = {});
 	void Remove(ScrString *string);
 	void Resize(size_t bucket_count);
 
 	/** Reads all of a short text, but only the beginning of one with 64 bytes or more. */
-	static uint32_t Hash(std::string_view text);
+	static uint32_t Hash(std::string_view text, std::string_view rest = {});
 
 	scrvector<ScrString *> _string_buckets; ///< a power of two of them
 	size_t _string_count = 0;

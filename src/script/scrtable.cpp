@@ -20,8 +20,18 @@ ScrTable::~ScrTable()
 	FreeNodes(std::exchange(_nodes, nullptr), _node_count);
 }
 
+/** Goes on with a long search. Keys made to collide have chains of thousands. */
+ScrTableNode *ScrTable::FindFar(ScrTableNode *node, const tagScrObject &key) const
+{
+	size_t links = 0;
+	for (; node != nullptr && !node->key.IsSame(key); node = node->next) links++;
+	_shared_state->_account.Charge(links);
+	return node;
+}
+
 void ScrTable::AllocNodes(int32_t count)
 {
+	_shared_state->_account.Charge(2 * count);
 	_nodes = static_cast<ScrTableNode *>(scr_vm_malloc(count * sizeof(ScrTableNode)));
 	std::uninitialized_default_construct_n(_nodes, count);
 	_node_count = count;
@@ -118,9 +128,11 @@ void ScrTable::Remove(const tagScrObject &key)
 
 int32_t ScrTable::Next(bool want_weak_refs, const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const
 {
-	for (int32_t i = std::max(0, TranslateIndex(position)); i < _node_count; i++) {
+	const int32_t first = std::max(0, TranslateIndex(position));
+	for (int32_t i = first; i < _node_count; i++) {
 		const ScrTableNode &node = _nodes[i];
 		if (node.key.IsNull()) continue;
+		_shared_state->_account.Charge(i - first);
 		key = node.key;
 		value = want_weak_refs ? node.value : ScrRealValue(node.value);
 		return i + 1;

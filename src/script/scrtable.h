@@ -73,11 +73,11 @@ public:
 	/** The node of a key that is not null, or null. */
 	ScrTableNode *Find(const tagScrObject &key) const
 	{
-		ScrTableNode *node = MainPosition(key);
-		do {
+		size_t links = 0;
+		for (ScrTableNode *node = MainPosition(key); node != nullptr; node = node->next) {
 			if (node->key.IsSame(key)) return node;
-			node = node->next;
-		} while (node != nullptr);
+			if (++links == LONG_CHAIN) return FindFar(node->next, key);
+		}
 		return nullptr;
 	}
 
@@ -87,6 +87,9 @@ public:
 	int32_t _used_count = 0;
 
 private:
+	static constexpr size_t LONG_CHAIN = 100;
+	ScrTableNode *FindFar(ScrTableNode *node, const tagScrObject &key) const;
+
 	ScrTableNode *MainPosition(const tagScrObject &key) const
 	{
 		return &_nodes[ScrHashKey(key) & static_cast<uint32_t>(_node_count - 1)];

@@ -148,6 +148,14 @@ TEST_F(ScrMachine, NoScriptRunsForever)
 	endless.Class()->Finalize();
 }
 
+TEST_F(ScrMachine, AnInstructionThatMovesALotCountsAsMany)
+{
+	const ScrObjectPtr large = ScrArray::Create(state, 100'000);
+	EXPECT_TRUE(Run(Function({Op(OP_CLONE, 2, 1), Op(OP_JUMP, 0, -2)}, {}, 2), {large}, 1'000'000));
+	EXPECT_TRUE(vm->_is_suspended);
+	EXPECT_EQ(vm->_ops_budget, 1'000'000 - 40 * 25'000 - 40 * 2);
+}
+
 TEST_F(ScrMachine, TheInstructionsNobodyWritesChangeNothing)
 {
 	const Code code = {
