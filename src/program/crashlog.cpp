@@ -2,13 +2,14 @@
  * The report of a crash.
  *
  * It is made inside the signal handler, on a stack of its own, by a program that no longer works. Invariant: the text
- * comes first and needs the least; what may fail, fails after it was printed.
+ * comes first, and where it comes to an early end, what there is of it is written.
  */
 #include "program/crashlog.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include <SDL_version.h>
+#include <fcntl.h>
 #include <png.h>
 #include <sys/utsname.h>
 #include <unistd.h>
@@ -24,6 +25,7 @@
 #include <ctime>
 #include <exception>
 #include <new>
+#include <string_view>
 
 #include "ai/ai.h"
 #include "base/date_func.h"
@@ -45,6 +47,9 @@
 #include "settings/misc_settings.h"
 
 const char *CrashLog::message;
+
+static CrashText _report;
+static char _report_file[4096];
 
 void CrashText::Add(const char *format, ...)
 {
@@ -182,13 +187,12 @@ void CrashLog::FillCrashLog(CrashText &report) const
 
 /* What is written. */
 
-std::string CrashLog::WriteCrashLog(const CrashText &report)
+std::string CrashLog::WriteCrashLog()
 {
-	const std::string name = _personal_dir + "crash.log";
-	FILE *file = std::fopen(name.c_str(), "w");
+	FILE *file = std::fopen(_report_file, "w");
 	if (file == nullptr) return "";
-	const bool written = std::fwrite(report.Text(), 1, report.Length(), file) == report.Length();
-	return std::fclose(file) == 0 && written ? name : "";
+	const bool written = std::fwrite(_report.Text(), 1, _report.Length(), file) == _report.Length();
+	return std::fclose(file) == 0 && written ? _report_file : "";
 }
 
 std::string CrashLog::WriteSavegame()
@@ -209,16 +213,46 @@ std::string CrashLog::WriteScreenshot()
 	return MakeScreenshot(SCREENSHOT_RAW, "crash") ? _full_screenshot_name : "";
 }
 
+/* The signals. */
+
+static constexpr int _signals_to_handle[] = {SIGSEGV, SIGABRT, SIGFPE, SIGBUS, SIGILL};
+
+static constexpr unsigned LONGEST_REPORT = 10; ///< seconds for its text
+static constexpr unsigned LONGEST_RESCUE = 60; ///< and for saving the game
+
+/** From now on this answers when something goes wrong, or takes longer than some seconds. */
+static void EndWith(void (*handler)(int), unsigned seconds)
+{
+	for (const int i : _signals_to_handle) std::signal(i, handler);
+	std::signal(SIGALRM, handler);
+	alarm(seconds);
+}
+
+/** Making the report has failed itself. */
+static void WriteHalfReport(int)
+{
+	constexpr std::string_view END = "\n*** The report ends here, because it crashed too ***\n";
+	EndWith(SIG_DFL, LONGEST_REPORT);
+	for (const int fd : {STDOUT_FILENO, open(_report_file, O_WRONLY | O_CREAT | O_TRUNC, 0644)}) {
+		for (const std::string_view text : {std::string_view(_report.Text(), _report.Length()), END}) {
+			if (write(fd, text.data(), text.size()) < 0) break;
+		}
+	}
+	std::abort();
+}
+
 bool CrashLog::MakeCrashLog() const
 {
 	static bool crashlogged = false;
 	if (crashlogged) return false;
 	crashlogged = true;
 
-	static CrashText report;
 	std::puts("Crash encountered, generating crash log...");
-	this->FillCrashLog(report);
-	std::puts(report.Text());
+	std::fflush(stdout);
+	std::snprintf(_report_file, sizeof(_report_file), "%scrash.log", _personal_dir.c_str());
+	EndWith(WriteHalfReport, LONGEST_REPORT);
+	this->FillCrashLog(_report);
+	std::puts(_report.Text());
 	std::puts("Crash log generated.\n");
 
 	bool complete = true;
@@ -233,8 +267,10 @@ bool CrashLog::MakeCrashLog() const
 	};
 
 	std::puts("Writing crash log to disk...");
-	tell(WriteCrashLog(report), "Crash log written to %s. Please add this file to any bug reports.\n\n",
+	tell(WriteCrashLog(), "Crash log written to %s. Please add this file to any bug reports.\n\n",
 		"Writing crash log failed. Please attach the output above to any bug reports.\n");
+
+	EndWith(SIG_DFL, LONGEST_RESCUE);
 
 	std::puts("Writing crash savegame...");
 	tell(WriteSavegame(),
@@ -249,16 +285,9 @@ bool CrashLog::MakeCrashLog() const
 
 void CrashLog::AfterCrashLogCleanup() { DriverFactoryBase::StopDrivers(); }
 
-/* The signals. */
-
-static constexpr int _signals_to_handle[] = {SIGSEGV, SIGABRT, SIGFPE, SIGBUS, SIGILL};
-
 static void HandleCrash(int signum)
 {
-	/* Whatever goes wrong from here on ends the program, and so does a report that never ends. */
-	constexpr unsigned LONGEST_REPORT = 60; // seconds
-	for (const int i : _signals_to_handle) std::signal(i, SIG_DFL);
-	alarm(LONGEST_REPORT);
+	EndWith(SIG_DFL, LONGEST_REPORT);
 
 	constexpr char SHUT_DOWN[] = "A serious fault condition occured in the game. The game will shut down.";
 	if (GamelogTestEmergency()) {
@@ -303,7 +332,7 @@ void CrashLog::InitialiseCrashLog()
 
 	struct sigaction action = {};
 	action.sa_handler = HandleCrash;
-	action.sa_flags = SA_ONSTACK;
+	action.sa_flags = SA_ONSTACK | SA_NODEFER; // a report may crash as well
 	sigemptyset(&action.sa_mask);
 	for (const int i : _signals_to_handle) sigaction(i, &action, nullptr);
 

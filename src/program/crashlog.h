@@ -46,7 +46,7 @@ private:
 	static void LogGamelog(CrashText &report);
 
 	/* These tell the name of the file, or nothing. */
-	static std::string WriteCrashLog(const CrashText &report);
+	static std::string WriteCrashLog();
 	static std::string WriteSavegame();
 	static std::string WriteScreenshot();
 

@@ -48,6 +48,7 @@ TEST(CrashLog, TellsWhereARunningGameWas)
 	ExpectInReport(dir, {
 							"*** Quarvex Crash Report ***\n\nCrash at: ",
 							" Signal:  Segmentation fault (11)\n Message: <none>\n",
+							" HandleCrash(int) (",
 							"kzo_main(int, char**) (",
 							"Tick 0: new game started\n",
 							"*** End of Quarvex Crash Report ***\n",
@@ -74,6 +75,18 @@ TEST(CrashLog, TellsOfExceptionsThatNobodyCaught)
 	};
 	EXPECT_EXIT(fail(), testing::KilledBySignal(SIGABRT), "Error: Out of memory");
 	ExpectInReport(dir, {" Message: Out of memory\n"});
+}
+
+TEST(CrashLog, IsWrittenAsFarAsItGoes)
+{
+	const TempDirectory dir;
+	const auto fail = [&dir] {
+		PrepareToCrash(dir);
+		CrashLog::SetErrorMessage(reinterpret_cast<const char *>(1));
+		std::raise(SIGSEGV);
+	};
+	EXPECT_EXIT(fail(), testing::KilledBySignal(SIGABRT), "");
+	ExpectInReport(dir, {"In game date: ", "*** The report ends here, because it crashed too ***\n"});
 }
 
 TEST(CrashLog, SurvivesAnOverflowOfTheStack)
