@@ -33,7 +33,8 @@ void AnimateAnimatedTiles()
 	// a tile that is done takes itself off the list, and the next one has moved into its place
 	for (size_t i = 0; i < _animated_tile_list.size();) {
 		const TileIndex tile = _animated_tile_list[i];
-		_tile_type_procs[GetTileType(tile)]->animate_tile(tile);
+		const auto animate = _tile_type_procs[GetTileType(tile)]->animate_tile;
+		if (animate != nullptr) animate(tile); // a saved list may name tiles that stand still
 		if (i < _animated_tile_list.size() && _animated_tile_list[i] == tile) i++;
 	}
 }

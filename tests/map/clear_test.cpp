@@ -179,6 +179,7 @@ TEST_F(LandWorld, RemembersAnimatedTilesInOrder)
 	EXPECT_EQ(_animated_tile_list, (std::vector<TileIndex>{7, 9, 8}));
 	DeleteAnimatedTile(100);
 	DeleteAnimatedTile(9);
+	AnimateAnimatedTiles(); // grass does not move
 	EXPECT_EQ(_animated_tile_list, (std::vector<TileIndex>{7, 8}));
 }
 
