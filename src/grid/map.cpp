@@ -49,8 +49,11 @@ void AllocateMap(unsigned size_x, unsigned size_y)
 	_map_size = size_x * size_y;
 	_map_tile_mask = _map_size - 1;
 
-	_tiles.assign(_map_size, Tile{});
-	_tiles_extended.assign(_map_size, TileExtended{});
+	// a small machine has no room for the old map beside the new one
+	_tiles = std::vector<Tile>();
+	_tiles_extended = std::vector<TileExtended>();
+	_tiles.resize(_map_size);
+	_tiles_extended.resize(_map_size);
 	_m = _tiles.data();
 	_me = _tiles_extended.data();
 }
