@@ -81,9 +81,10 @@ static constexpr Point _tree_layout_xy[4][MAX_TREES] = {
 /** The picture of a tree without its age, and its colours. */
 static PalSpriteID GetTreeSprite(TreeType type, unsigned variant, unsigned place, bool snowy)
 {
-	PalSpriteID tree = {TREE_SPRITES[type][MIXTURES[variant][place]], 0};
-	if (snowy && type >= TREE_SUB_ARCTIC && type < TREE_RAINFOREST)
-		tree.sprite += SPR_TREE_SPRUCE_SNOW - SPR_TREE_SPRUCE;
+	const bool arctic = type >= TREE_SUB_ARCTIC && type < TREE_RAINFOREST;
+	const bool pure = arctic && variant == 0; // the taiga has woods of a single kind, too
+	PalSpriteID tree = {TREE_SPRITES[type][pure ? 0 : MIXTURES[variant][place]], 0};
+	if (arctic && snowy) tree.sprite += SPR_TREE_SPRUCE_SNOW - SPR_TREE_SPRUCE;
 	if (type >= TREE_TOYLAND) {
 		tree.pal = SPR_MAP_COMPANY + 1 + (type * NUM_TREE_VARIANTS + variant + place * 5) % (COLOUR_END - 1);
 	}
