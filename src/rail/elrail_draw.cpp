@@ -136,7 +136,7 @@ constexpr WirePiece RISING_WIRES[DIAGDIR_END][WIRE_ENDS] = {
 	{{15, 7, 0, 8, 15, WIRE_HEIGHT}, {23, 7, 0, 8, 15, WIRE_HEIGHT}, {7, 7, 0, 8, 15, WIRE_HEIGHT}},
 };
 
-/** The wire in a depot or tunnel entrance, by the edge at which that is open. */
+/** The wire in a depot or tunnel entrance, by the way in. */
 constexpr WirePiece INDOOR_WIRES[DIAGDIR_END] = {{24, 0, 7, 15, 1, WIRE_HEIGHT}, {25, 7, 0, 1, 15, WIRE_HEIGHT},
 	{26, 0, 7, 15, 1, WIRE_HEIGHT}, {27, 7, 0, 1, 15, WIRE_HEIGHT}};
 
@@ -410,7 +410,8 @@ void DrawCatenary(const TileInfo *ti)
 	switch (GetTileType(ti->tile)) {
 		case MP_RAILWAY:
 			if (IsRailDepot(ti->tile)) {
-				AddWire(ti, GetWireBase(GetRailType(ti->tile), ti->tile), INDOOR_WIRES[GetRailDepotDirection(ti->tile)],
+				const DiagDirection way_in = ReverseDiagDir(GetRailDepotDirection(ti->tile));
+				AddWire(ti, GetWireBase(GetRailType(ti->tile), ti->tile), INDOOR_WIRES[way_in],
 					static_cast<int>(GetTileMaxZ(ti->tile)));
 				break;
 			}
@@ -428,7 +429,7 @@ void DrawCatenaryOnTunnel(const TileInfo *ti)
 	constexpr int ROOF = 7; ///< the wire's body begins there, to be before the trains
 
 	const DiagDirection dir = GetTunnelBridgeDirection(ti->tile);
-	const WirePiece &wire = INDOOR_WIRES[ReverseDiagDir(dir)];
+	const WirePiece &wire = INDOOR_WIRES[dir];
 	// the body fills the entrance
 	const int x_min = DiagDirToAxis(dir) == AXIS_X ? 0 : 1;
 	const int y_min = 1 - x_min;

@@ -79,11 +79,11 @@ const Group wires("world wires", [](Sheet &sheet) {
 	for (const Ends &held : HELD) {
 		for (const Span &span : SPANS) sheet.Put(SetFile::EXTRA, number++, DrawWire(span, held));
 	}
-	// depots and tunnels: from the entrance to the middle
+	// depots and tunnels: from the entrance to the middle, for ways in towards NE, SE, SW and NW
 	constexpr struct {
 		int span;
 		double begin, end;
-	} INSIDE[] = {{0, 0, .6}, {1, .4, 1}, {0, .4, 1}, {1, 0, .6}};
+	} INSIDE[] = {{0, .4, 1}, {1, 0, .6}, {0, 0, .6}, {1, .4, 1}};
 	for (const auto &[span, begin, end] : INSIDE) {
 		Span part = SPANS[span];
 		part.begin = begin, part.end = end;
