@@ -138,9 +138,11 @@ protected:
 		_settings_game.game_creation.landscape = climate;
 		_settings_game.construction.freeform_edges = climate % 2 == 0;
 		InitializeDepots();
+		AllocateMap(64, 64);
 		InitializeLandscape();
 		for (TileIndex tile = 0; tile < MapSize(); tile++) {
 			const int x = TileX(tile);
+			if (_settings_game.construction.freeform_edges && (x == 0 || TileY(tile) == 0)) MakeVoid(tile);
 			SetTileHeight(tile, Clamp(std::min(x - 12, 48 - x), 0, 3));
 		}
 		ConvertGroundTilesIntoWaterTiles();
