@@ -178,7 +178,7 @@ bool IsCatenaryDrawn(RailType rt)
 
 void DrawBridgeTramBits(int x, int y, int z, unsigned piece, bool with_road, bool on_ramp)
 {
-	constexpr int DECK_HEIGHT = 40;
+	constexpr int BODY_HEIGHT = 40;
 	/* By piece. The wires lie on the side that its axis leaves free. */
 	static constexpr struct {
 		SpriteID tram_only;
@@ -200,12 +200,12 @@ void DrawBridgeTramBits(int x, int y, int z, unsigned piece, bool with_road, boo
 	const int size_y = along_x ? 1 : TILE_SIZE;
 
 	if (on_ramp || !IsInvisibilitySet(TO_BRIDGES)) {
-		AddSortableSpriteToDraw(with_road ? sprites.with_road : sprites.tram_only, 0, x, y, size_x, size_y, DECK_HEIGHT,
+		AddSortableSpriteToDraw(with_road ? sprites.with_road : sprites.tram_only, 0, x, y, size_x, size_y, BODY_HEIGHT,
 			z, !on_ramp && IsTransparencySet(TO_BRIDGES));
 	}
 	const bool wires = !IsInvisibilitySet(TO_CATENARY);
 	const bool transparent = IsTransparencySet(TO_CATENARY);
-	if (wires) AddSortableSpriteToDraw(sprites.back_wire, 0, x, y, size_x, size_y, DECK_HEIGHT, z, transparent);
+	if (wires) AddSortableSpriteToDraw(sprites.back_wire, 0, x, y, size_x, size_y, BODY_HEIGHT, z, transparent);
 
 	EndSpriteCombine();
 	StartSpriteCombine();
@@ -213,117 +213,161 @@ void DrawBridgeTramBits(int x, int y, int z, unsigned piece, bool with_road, boo
 	if (wires) {
 		const int front_x = along_x ? 0 : TILE_SIZE - 1;
 		const int front_y = along_x ? TILE_SIZE - 1 : 0;
-		AddSortableSpriteToDraw(sprites.front_wire, 0, x, y, size_x + front_x, size_y + front_y, DECK_HEIGHT, z,
+		AddSortableSpriteToDraw(sprites.front_wire, 0, x, y, size_x + front_x, size_y + front_y, BODY_HEIGHT, z,
 			transparent, front_x, front_y);
 	}
 }
 
 /* Decks. */
 
-/** Pillars from a deck down to the ground on both sides of the bridge. */
-static void DrawPillars(const TileInfo *ti, const PalSpriteID &pillar, Axis axis, bool far_pillars, int x, int y, int z)
-{
-	constexpr int WIDTH = 9; ///< from the near pillars to the far ones
-	constexpr int THICKNESS = 2;
-	constexpr int BELOW_DECK = -5;
-	const bool along_x = axis == AXIS_X;
+namespace {
 
-	DiagDirection edge = AxisToDiagDir(axis);
-	if (((pillar.sprite & 1) != 0) != (axis == AXIS_Y)) edge = ReverseDiagDir(edge);
-	int front_height = static_cast<int>(ti->z);
-	int back_height = front_height;
-	GetSlopeZOnEdge(ti->tileh, edge, &front_height, &back_height);
+constexpr int DECK_BELOW_WAY = 3; ///< pictures of decks begin there
+constexpr int DECK_HEIGHT = 40;
 
-	const auto add = [&](int pillar_x, int pillar_y, int pillar_z) {
-		AddSortableSpriteToDraw(pillar.sprite, pillar.pal, pillar_x, pillar_y, along_x ? TILE_SIZE : THICKNESS,
-			along_x ? THICKNESS : TILE_SIZE, 1, pillar_z, IsTransparencySet(TO_BRIDGES), 0, 0, BELOW_DECK);
-	};
-	for (int cur = z; cur >= front_height || cur >= back_height; cur -= TILE_HEIGHT) {
-		if (cur >= front_height) add(x, y, cur);
-		// the highest far pillar would stand before the deck
-		if (far_pillars && cur >= back_height && cur < z - static_cast<int>(TILE_HEIGHT)) {
-			add(along_x ? x : x - WIDTH, along_x ? y - WIDTH : y, cur);
-		}
+/** The piece of bridge above a tile. */
+struct BridgeMiddle {
+	const TileInfo *ti;
+	TileIndex ramp; ///< the southern one, which tells what the bridge is and carries
+	Axis axis;
+	TransportType transport;
+	DeckSprites deck;
+	int way_z; ///< where vehicles run
+	bool transparent;
+
+	explicit BridgeMiddle(const TileInfo *ti)
+		: ti(ti),
+		  ramp(GetSouthernBridgeEnd(ti->tile)),
+		  axis(GetBridgeAxis(ti->tile)),
+		  transport(GetTunnelBridgeTransportType(this->ramp)),
+		  way_z(static_cast<int>(GetBridgeHeight(this->ramp))),
+		  transparent(IsTransparencySet(TO_BRIDGES))
+	{
+		const unsigned to_north = DistanceManhattan(ti->tile, GetNorthernBridgeEnd(ti->tile));
+		const BridgePiece piece = GetBridgePiece(to_north, DistanceManhattan(ti->tile, this->ramp));
+		const bool aqueduct = this->transport == TRANSPORT_WATER;
+		this->deck = aqueduct ? GetAqueductSprites(this->axis) : GetDeckSprites(this->ramp, piece, this->axis);
 	}
+
+	bool IsAlongX() const { return this->axis == AXIS_X; }
+	int DeckZ() const { return this->way_z - DECK_BELOW_WAY; }
+	/** From the tile's north corner to the near railing, with which everything before the vehicles begins. */
+	Point ToNearRailing() const { return this->IsAlongX() ? Point{0, 12} : Point{12, 0}; }
+};
+
+void DrawDeckBack(const BridgeMiddle &b)
+{
+	const PalSpriteID &back = b.deck.back;
+	AddSortableSpriteToDraw(back.sprite, back.pal, b.ti->x, b.ti->y, b.IsAlongX() ? TILE_SIZE : 1,
+		b.IsAlongX() ? 1 : TILE_SIZE, DECK_HEIGHT, b.DeckZ(), b.transparent, 0, 0, DECK_BELOW_WAY);
 }
 
-void DrawBridgeMiddle(const TileInfo *ti)
+/** The tracks and wires on a deck. With them ends the body that lies behind the vehicles. */
+void DrawWayOnDeck(const BridgeMiddle &b, bool visible)
 {
-	constexpr int DECK_BELOW_WAY = 3; ///< pictures of decks begin there
-	constexpr int DECK_HEIGHT = 40;
-	constexpr int FRONT = 12; ///< where the near railing stands
-	constexpr int RAILING = 4;
-
-	if (!IsBridgeAbove(ti->tile)) return;
-
-	const TileIndex north_end = GetNorthernBridgeEnd(ti->tile);
-	const TileIndex south_end = GetSouthernBridgeEnd(ti->tile);
-	const Axis axis = GetBridgeAxis(ti->tile);
-	const bool along_x = axis == AXIS_X;
-	const TransportType transport = GetTunnelBridgeTransportType(south_end);
-	const BridgePiece piece =
-		GetBridgePiece(DistanceManhattan(ti->tile, north_end), DistanceManhattan(ti->tile, south_end));
-	const DeckSprites deck =
-		transport == TRANSPORT_WATER ? GetAqueductSprites(axis) : GetDeckSprites(south_end, piece, axis);
-	const bool far_pillars = transport == TRANSPORT_WATER ||
-							 (GetBridgeSpec(GetBridgeType(south_end))->flags & BRIDGE_FLAG_NO_FAR_PILLARS) == 0;
-
-	int x = static_cast<int>(ti->x);
-	int y = static_cast<int>(ti->y);
-	const int way_z = static_cast<int>(GetBridgeHeight(south_end));
-	const int z = way_z - DECK_BELOW_WAY;
-	const bool visible = !IsInvisibilitySet(TO_BRIDGES);
-	const bool transparent = IsTransparencySet(TO_BRIDGES);
-
-	// an empty body keeps what is under the bridge apart from what is on it
-	AddSortableSpriteToDraw(SPR_EMPTY_BOX, 0, x, y, TILE_SIZE, TILE_SIZE, 1, way_z - 1);
-	if (transport != TRANSPORT_WATER) StartSpriteCombine();
-
-	if (visible) {
-		AddSortableSpriteToDraw(deck.back.sprite, deck.back.pal, x, y, along_x ? TILE_SIZE : 1, along_x ? 1 : TILE_SIZE,
-			DECK_HEIGHT, z, transparent, 0, 0, DECK_BELOW_WAY);
-	}
-
-	if (transport == TRANSPORT_ROAD) {
-		if (HasTileRoadType(south_end, ROADTYPE_TRAM)) {
-			DrawBridgeTramBits(x, y, way_z, along_x ? BRIDGE_TRAM_LEVEL_X : BRIDGE_TRAM_LEVEL_Y,
-				HasTileRoadType(south_end, ROADTYPE_ROAD), false);
+	const int x = static_cast<int>(b.ti->x);
+	const int y = static_cast<int>(b.ti->y);
+	if (b.transport == TRANSPORT_ROAD) {
+		if (HasTileRoadType(b.ramp, ROADTYPE_TRAM)) {
+			DrawBridgeTramBits(x, y, b.way_z, b.IsAlongX() ? BRIDGE_TRAM_LEVEL_X : BRIDGE_TRAM_LEVEL_Y,
+				HasTileRoadType(b.ramp, ROADTYPE_ROAD), false);
 		} else {
 			EndSpriteCombine();
 			StartSpriteCombine();
 		}
-	} else if (transport == TRANSPORT_RAIL) {
-		const RailType rt = GetRailType(south_end);
-		const SpriteID overlay = GetCustomRailSprite(GetRailTypeInfo(rt), south_end, RTSG_BRIDGE, TCX_ON_BRIDGE);
+	} else if (b.transport == TRANSPORT_RAIL) {
+		const RailType rt = GetRailType(b.ramp);
+		const SpriteID overlay = GetCustomRailSprite(GetRailTypeInfo(rt), b.ramp, RTSG_BRIDGE, TCX_ON_BRIDGE);
 		if (overlay != 0 && visible) {
-			AddSortableSpriteToDraw(overlay + axis, 0, x, y, TILE_SIZE, TILE_SIZE, 0, way_z, transparent);
+			AddSortableSpriteToDraw(overlay + b.axis, 0, x, y, TILE_SIZE, TILE_SIZE, 0, b.way_z, b.transparent);
 		}
 		EndSpriteCombine();
-		if (IsCatenaryDrawn(rt)) DrawCatenaryOnBridge(ti);
+		if (IsCatenaryDrawn(rt)) DrawCatenaryOnBridge(b.ti);
 	}
+}
 
-	// the near railing, with everything from there on
-	(along_x ? y : x) += FRONT;
-	if (visible && HasPicture(deck.front)) {
-		const int before_x = along_x ? 0 : DECK_BELOW_WAY;
-		const int before_y = along_x ? DECK_BELOW_WAY : 0;
-		AddSortableSpriteToDraw(deck.front.sprite, deck.front.pal, x, y, along_x ? TILE_SIZE : RAILING,
-			along_x ? RAILING : TILE_SIZE, DECK_HEIGHT, z, transparent, before_x, before_y, DECK_BELOW_WAY);
+void DrawDeckFront(const BridgeMiddle &b)
+{
+	constexpr int RAILING = 4;
+	const PalSpriteID &front = b.deck.front;
+	if (!HasPicture(front)) return;
+
+	const Point at = b.ToNearRailing();
+	const int before_x = b.IsAlongX() ? 0 : DECK_BELOW_WAY;
+	const int before_y = b.IsAlongX() ? DECK_BELOW_WAY : 0;
+	AddSortableSpriteToDraw(front.sprite, front.pal, b.ti->x + at.x, b.ti->y + at.y, b.IsAlongX() ? TILE_SIZE : RAILING,
+		b.IsAlongX() ? RAILING : TILE_SIZE, DECK_HEIGHT, b.DeckZ(), b.transparent, before_x, before_y, DECK_BELOW_WAY);
+}
+
+/** Pillars on the ground itself: the bridge is too low for anything to pass behind them. */
+void DrawLowPillars(const BridgeMiddle &b)
+{
+	const Point at = b.ToNearRailing();
+	const int z = b.DeckZ() - static_cast<int>(b.ti->z);
+	if (b.transparent) {
+		DrawGroundSpriteAt(b.deck.pillar.sprite | SPRITE_MODIFIER_TRANSPARENT, SPR_MAP_TRANSPARENT, at.x, at.y, z);
+	} else {
+		DrawGroundSpriteAt(b.deck.pillar.sprite, b.deck.pillar.pal, at.x, at.y, z);
 	}
-	if (transport == TRANSPORT_ROAD) EndSpriteCombine();
+}
 
-	if (!visible || !HasPicture(deck.pillar)) return;
-	if (way_z == static_cast<int>(ti->z + TILE_HEIGHT)) {
-		// too low for anything to pass behind the pillars
-		SpriteID image = deck.pillar.sprite;
-		PaletteID pal = deck.pillar.pal;
-		if (transparent) {
-			image |= SPRITE_MODIFIER_TRANSPARENT;
-			pal = SPR_MAP_TRANSPARENT;
+/** Pillars from a deck down to the ground on both sides of the bridge. */
+void DrawHighPillars(const BridgeMiddle &b)
+{
+	constexpr int WIDTH = 9; ///< from the near pillars to the far ones
+	constexpr int THICKNESS = 2;
+	constexpr int BELOW_DECK = -5;
+	const PalSpriteID &pillar = b.deck.pillar;
+	const bool far_pillars = b.transport == TRANSPORT_WATER ||
+							 (GetBridgeSpec(GetBridgeType(b.ramp))->flags & BRIDGE_FLAG_NO_FAR_PILLARS) == 0;
+
+	DiagDirection edge = AxisToDiagDir(b.axis);
+	if (((pillar.sprite & 1) != 0) != (b.axis == AXIS_Y)) edge = ReverseDiagDir(edge);
+	int front_height = static_cast<int>(b.ti->z);
+	int back_height = front_height;
+	GetSlopeZOnEdge(b.ti->tileh, edge, &front_height, &back_height);
+
+	const Point at = b.ToNearRailing();
+	const int x = static_cast<int>(b.ti->x) + at.x;
+	const int y = static_cast<int>(b.ti->y) + at.y;
+	const auto add = [&b, &pillar](int pillar_x, int pillar_y, int pillar_z) {
+		AddSortableSpriteToDraw(pillar.sprite, pillar.pal, pillar_x, pillar_y, b.IsAlongX() ? TILE_SIZE : THICKNESS,
+			b.IsAlongX() ? THICKNESS : TILE_SIZE, 1, pillar_z, b.transparent, 0, 0, BELOW_DECK);
+	};
+	const int top = b.DeckZ();
+	for (int z = top; z >= front_height || z >= back_height; z -= TILE_HEIGHT) {
+		if (z >= front_height) add(x, y, z);
+		// the highest far pillar would stand before the deck
+		if (far_pillars && z >= back_height && z < top - static_cast<int>(TILE_HEIGHT)) {
+			add(b.IsAlongX() ? x : x - WIDTH, b.IsAlongX() ? y - WIDTH : y, z);
 		}
-		DrawGroundSpriteAt(
-			image, pal, x - static_cast<int>(ti->x), y - static_cast<int>(ti->y), z - static_cast<int>(ti->z));
-	} else if (_settings_client.gui.bridge_pillars) {
-		DrawPillars(ti, deck.pillar, axis, far_pillars, x, y, z);
 	}
+}
+
+void DrawPillars(const BridgeMiddle &b)
+{
+	if (!HasPicture(b.deck.pillar)) return;
+	if (b.way_z == static_cast<int>(b.ti->z + TILE_HEIGHT)) {
+		DrawLowPillars(b);
+	} else if (_settings_client.gui.bridge_pillars) {
+		DrawHighPillars(b);
+	}
+}
+
+} // namespace
+
+void DrawBridgeMiddle(const TileInfo *ti)
+{
+	if (!IsBridgeAbove(ti->tile)) return;
+	const BridgeMiddle bridge(ti);
+	const bool visible = !IsInvisibilitySet(TO_BRIDGES);
+
+	// an empty body keeps what is under the bridge apart from what is on it
+	AddSortableSpriteToDraw(SPR_EMPTY_BOX, 0, ti->x, ti->y, TILE_SIZE, TILE_SIZE, 1, bridge.way_z - 1);
+	if (bridge.transport != TRANSPORT_WATER) StartSpriteCombine();
+	if (visible) DrawDeckBack(bridge);
+	DrawWayOnDeck(bridge, visible);
+	if (visible) DrawDeckFront(bridge);
+	if (bridge.transport == TRANSPORT_ROAD) EndSpriteCombine();
+	if (visible) DrawPillars(bridge);
 }

@@ -1,6 +1,7 @@
 /**
  * Planting trees: a rectangle at once, skipping what is no place for them.
  */
+#include "base/math_func.h"
 #include "base/random_func.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
@@ -23,8 +24,7 @@ static constexpr unsigned MAX_TREES = 4;
 
 static bool GrowsInClimate(TreeType type, unsigned climate)
 {
-	return type - _tree_base_by_landscape[climate] < _tree_count_by_landscape[climate] &&
-		   type >= _tree_base_by_landscape[climate];
+	return IsInsideBS(type, _tree_base_by_landscape[climate], _tree_count_by_landscape[climate]);
 }
 
 /** In the tropics each type keeps to its zone; the editor makes rainforests by planting them. */
@@ -62,8 +62,19 @@ static void PleaseTown(TileIndex tile, DoCommandFlag flags)
 	if (t != nullptr) ChangeTownRating(t, RATING_FOR_TREE, BEST_RATING_BY_TREES, flags);
 }
 
-/** Plants the first tree of a tile. */
-static void PlantFirstTree(TileIndex tile, TreeType type)
+/** Adds a tree to those on a tile; false when it has all it can hold. The editor takes that for done. */
+static bool PlantAnotherTree(TileIndex tile, DoCommandFlag flags)
+{
+	const bool full = GetTreeCount(tile) == MAX_TREES;
+	if (full) return _game_mode == GM_EDITOR;
+	if (flags & DCF_EXECUTE) {
+		AddTreeCount(tile, 1);
+		MarkTileDirtyByTile(tile);
+	}
+	return true;
+}
+
+static void MakeFirstTree(TileIndex tile, TreeType type)
 {
 	if (type == TREE_INVALID) {
 		type = GetRandomTreeType(tile, GB(Random(), 24, 8));
@@ -75,46 +86,49 @@ static void PlantFirstTree(TileIndex tile, TreeType type)
 	if (editor && type >= TREE_RAINFOREST && type < TREE_CACTUS) SetTropicZone(tile, TROPICZONE_RAINFOREST);
 }
 
+/** Plants the first tree of a tile, in the place of rocks and fields. */
+static CommandCost PlantFirstTree(TileIndex tile, TreeType type, DoCommandFlag flags)
+{
+	CommandCost cost(EXPENSES_OTHER, _price[BPR_TREE_PLANT]);
+	if (IsTileType(tile, MP_CLEAR)) {
+		const ClearGround ground = GetRawClearGround(tile);
+		if (ground == CLEAR_ROCKS || ground == CLEAR_FIELDS) {
+			const CommandCost clearing = DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+			if (clearing.Failed()) return clearing;
+			cost.AddCost(clearing);
+		}
+	}
+	PleaseTown(tile, flags);
+	if (flags & DCF_EXECUTE) MakeFirstTree(tile, type);
+	return cost;
+}
+
 CommandCost CmdPlantTree(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
 	const TreeType type = static_cast<TreeType>(GB(p1, 0, 8));
 	if (p2 >= MapSize()) return CMD_ERROR;
 	if (type != TREE_INVALID && !GrowsInClimate(type, _settings_game.game_creation.landscape)) return CMD_ERROR;
 
-	CommandCost cost(EXPENSES_OTHER);
-	StringID message = INVALID_STRING_ID;
+	CommandCost total(EXPENSES_OTHER);
+	StringID refusal = INVALID_STRING_ID; // of the last tile without a new tree
 	for (TileIndex t : TileArea(tile, p2)) {
 		if (IsTileType(t, MP_TREES)) {
-			const bool full = GetTreeCount(t) == MAX_TREES;
-			if (full && _game_mode != GM_EDITOR) {
-				message = TXT_ERROR_TREE_ALREADY_HERE;
-				continue;
+			if (PlantAnotherTree(t, flags)) {
+				total.AddCost(_price[BPR_TREE_PLANT] * 2);
+			} else {
+				refusal = TXT_ERROR_TREE_ALREADY_HERE;
 			}
-			if ((flags & DCF_EXECUTE) && !full) {
-				AddTreeCount(t, 1);
-				MarkTileDirtyByTile(t);
-			}
-			cost.AddCost(_price[BPR_TREE_PLANT] * 2);
 			continue;
 		}
 
-		const StringID refusal = WhyNoPlaceForTree(t, type);
-		if (refusal != INVALID_STRING_ID) {
-			message = refusal;
+		const StringID no_place = WhyNoPlaceForTree(t, type);
+		if (no_place != INVALID_STRING_ID) {
+			refusal = no_place;
 			continue;
 		}
-		if (IsTileType(t, MP_CLEAR)) {
-			const ClearGround ground = GetRawClearGround(t);
-			if (ground == CLEAR_ROCKS || ground == CLEAR_FIELDS) {
-				const CommandCost clearing = DoCommand(t, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
-				if (clearing.Failed()) return clearing;
-				cost.AddCost(clearing);
-			}
-		}
-		PleaseTown(t, flags);
-		if (flags & DCF_EXECUTE) PlantFirstTree(t, type);
-		cost.AddCost(_price[BPR_TREE_PLANT]);
+		const CommandCost cost = PlantFirstTree(t, type, flags);
+		if (cost.Failed()) return cost;
+		total.AddCost(cost);
 	}
-
-	return cost.GetCost() != 0 ? cost : CommandCost(message);
+	return total.GetCost() != 0 ? total : CommandCost(refusal);
 }
