@@ -15,6 +15,7 @@
 #include "grid/tilearea_type.h"
 #include "industry/industry_func.h"
 #include "map/animated_tile.h"
+#include "map/bridge_map.h"
 #include "map/clear_map.h"
 #include "map/tree.h"
 #include "settings/game_mode.h"
@@ -64,7 +65,8 @@ void InitializeLandscape()
 			const TileIndex tile = TileXY(x, y);
 			MakeClear(tile, CLEAR_GRASS, 3);
 			SetTileHeight(tile, 0);
-			_m[tile].m6 = 0;
+			SetTropicZone(tile, TROPICZONE_NORMAL);
+			ClearBridgeMiddle(tile);
 		}
 		MakeVoid(TileXY(MapMaxX(), y));
 	}

@@ -5,6 +5,7 @@
 #include "grid/tile_map.h"
 #include "grid/tilearea_type.h"
 #include "grid/track_func.h"
+#include "settings/settings_type.h"
 
 namespace {
 
@@ -29,6 +30,18 @@ TEST(Map, MeasuresDistances)
 	EXPECT_EQ(DistanceFromEdge(TileXY(62, 10)), 1u);
 	EXPECT_EQ(TileAddWrap(TileXY(62, 5), 1, 0), INVALID_TILE);
 	EXPECT_EQ(TileAddWrap(TileXY(0, 5), -1, 0), INVALID_TILE);
+}
+
+TEST(Map, HasABorderOnAllSidesWhenLandReachesItsEdges)
+{
+	AllocateMap(64, 64);
+	const TileIndex tile = TileXY(0, 5);
+	SetTileHeight(TileXY(1, 5), 1);
+	for (const bool freeform_edges : {true, false}) {
+		_settings_game.construction.freeform_edges = freeform_edges;
+		EXPECT_EQ(TileAddWrap(TileXY(1, 5), -1, 0), freeform_edges ? INVALID_TILE : tile);
+		EXPECT_EQ(GetTileSlope(tile), freeform_edges ? SLOPE_FLAT : SLOPE_W);
+	}
 }
 
 TEST(Map, SearchesRingByRing)
