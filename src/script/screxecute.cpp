@@ -116,13 +116,15 @@ inline bool Combine(uint8_t op, uint32_t left, uint32_t right, uint32_t &result)
 	}
 }
 
-inline bool Compare(uint8_t code, int32_t left, int32_t right)
+/** Compares two integers; false for a comparison that there isn't. */
+inline bool Compare(uint8_t code, int32_t left, int32_t right, bool &result)
 {
 	switch (code) {
-		case CMP_LESS: return left < right;
-		case CMP_GREATER: return left > right;
-		case CMP_LESS_EQUAL: return left <= right;
-		default: return left >= right;
+		case CMP_LESS: result = left < right; return true;
+		case CMP_GREATER: result = left > right; return true;
+		case CMP_LESS_EQUAL: result = left <= right; return true;
+		case CMP_GREATER_EQUAL: result = left >= right; return true;
+		default: return false;
 	}
 }
 
@@ -143,7 +145,7 @@ ScrObjectPtr *FindMember(ScrInstance *instance, const tagScrObject &key, bool to
 	const tagScrObject &object, const tagScrObject &key, bool to_replace)
 {
 	if (object.type == SCRT_TABLE) {
-		if (key.IsNull()) return nullptr;
+		if (key.type != SCRT_STRING && key.IsNull()) return nullptr;
 		ScrTableNode *node = object.Table()->Find(key);
 		return node == nullptr ? nullptr : &node->value;
 	}
@@ -281,10 +283,10 @@ bool ScrVM::StartTailCall(int32_t callee_register, int32_t first_argument, int32
 	ScrObjectPtr *const value = argA == SCR_NO_REGISTER ? nullptr : registers + argB;
 	_frame_base -= frame._prev_base_offset;
 	_stack_top = _frame_base + frame._prev_top_offset;
-	if (frame._varargs.count != 0) [[unlikely]]
+	if ((frame._varargs.count | frame._trap_count) != 0) [[unlikely]] {
 		PopVarArgs(frame._varargs);
-	if (frame._trap_count != 0) [[unlikely]]
 		_exception_traps.resize(_exception_traps.size() - frame._trap_count);
+	}
 	_current_frame = --_frame_count == 0 ? nullptr : &frame - 1;
 	frame._closure.Null();
 
@@ -687,8 +689,10 @@ failed:
 	CODE(OP_COMPARE)
 	{
 		const ScrObjectPtr &left = r[C], &right = r[B];
-		if (left.type != SCRT_INTEGER || right.type != SCRT_INTEGER || D > CMP_LESS_EQUAL) goto perform;
-		if (AssignPlain(r[A], SCRT_BOOL, Compare(D, left.Integer(), right.Integer()))) goto look_up;
+		bool is_true;
+		if (left.type != SCRT_INTEGER || right.type != SCRT_INTEGER) goto perform;
+		if (!Compare(D, left.Integer(), right.Integer(), is_true)) goto perform;
+		if (AssignPlain(r[A], SCRT_BOOL, is_true)) goto look_up;
 		NEXT();
 	}
 	CODE(OP_EQ)
@@ -791,7 +795,7 @@ failed:
 		if (StartPlainCall(r[B], A, D, _frame_base + C)) {
 			next = _current_frame->_instruction;
 			r = &_value_stack[_frame_base];
-			goto look_up;
+			goto look_up; // the new frame may have covered old values
 		}
 		LEAVE();
 		switch (CallValue(r[B], A, D, _frame_base + C)) {
