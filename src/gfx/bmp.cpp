@@ -43,15 +43,22 @@ void ReadPlainRow(BmpBuffer *buffer, const BmpInfo *info, uint8_t *row)
 	}
 }
 
-bool ReadPlainRows(BmpBuffer *buffer, const BmpInfo *info, BmpData *data)
+/** Whether a file that goes on for `remaining` bytes holds all rows; the last one may lack its padding. */
+bool HasPlainRows(const BmpInfo *info, uint64_t remaining)
+{
+	const uint64_t rows_before_last = info->height - 1;
+	if (rows_before_last > remaining / BytesPerRow(info)) return false;
+	const uint64_t last_row = (static_cast<uint64_t>(info->width) * info->bits_per_pixel + 7) / 8;
+	return last_row <= remaining - rows_before_last * BytesPerRow(info);
+}
+
+void ReadPlainRows(BmpBuffer *buffer, const BmpInfo *info, BmpData *data)
 {
 	for (uint32_t row = 0; row < info->height; row++) {
-		if (buffer->AtEnd()) return false;
 		const uint32_t begin = buffer->Consumed();
 		ReadPlainRow(buffer, info, RowOf(info, data, row));
 		buffer->SkipBytes(static_cast<int64_t>(BytesPerRow(info)) - (buffer->Consumed() - begin));
 	}
-	return true;
 }
 
 /** The colours of a run: one byte each, or the halves of a byte in turn. */
@@ -219,9 +226,10 @@ bool BmpReadBitmap(BmpBuffer *buffer, const BmpInfo *info, BmpData *data)
 	if (info->width == 0 || info->height == 0) return false;
 	const uint64_t count = static_cast<uint64_t>(info->width) * info->height;
 	const bool plain = info->compression == PLAIN;
-	if (plain && info->height - 1 > buffer->Remaining() / BytesPerRow(info)) return false;
-	if (!plain && count > MAX_PIXELS) return false;
+	if (plain ? !HasPlainRows(info, buffer->Remaining()) : count > MAX_PIXELS) return false;
 
 	data->pixels.assign(count * (info->bits_per_pixel == 24 ? 3 : 1), 0);
-	return plain ? ReadPlainRows(buffer, info, data) : ReadRuns(buffer, info, data);
+	if (!plain) return ReadRuns(buffer, info, data);
+	ReadPlainRows(buffer, info, data);
+	return true;
 }

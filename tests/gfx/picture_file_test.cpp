@@ -183,6 +183,7 @@ TEST(BMP, IsUnpacked)
 		{"ends too early", SmallBMP(4, 2, 8, 1, "\4\7"s), ""},
 		{"claims to be huge", SmallBMP(0xFFFF'FFFF, 0xFFFF'FFFF, 8, 1, "\0\1"s), ""},
 		{"claims to be huge without runs", SmallBMP(0xFFFF'FFFF, 0xFFFF'FFFF, 8, 0, "\0\1"s), ""},
+		{"claims to have a huge row", SmallBMP(0xFFFF'FFFF, 1, 8, 0, "\0\1"s), ""},
 		{"unknown packing", SmallBMP(4, 2, 8, 3, "\0\1"s), ""},
 	};
 	for (const Case &c : cases) EXPECT_EQ(Decode(c.file), c.pixels) << c.what;
