@@ -246,7 +246,8 @@ bool SpriteExists(SpriteID sprite)
 	return sprite == 0 || (sprite < _spritecache.size() && _spritecache[sprite].Exists());
 }
 
-const void *GetRawSprite(SpriteID sprite, SpriteType type)
+/** What GetRawSprite does when there is more to do than to look. */
+[[gnu::noinline]] static const void *RequestSprite(SpriteID sprite, SpriteType type)
 {
 	if (!SpriteExists(sprite)) {
 		DEBUG(sprite, 1, "Tried to load non-existing sprite #%u. Probable cause: Wrong/missing NewGRFs", sprite);
@@ -258,6 +259,18 @@ const void *GetRawSprite(SpriteID sprite, SpriteType type)
 
 	sc->lru_stamp = ++_sprite_lru_counter;
 	return sc->data != nullptr ? sc->data : ReadSprite(sc, sprite, type);
+}
+
+const void *GetRawSprite(SpriteID sprite, SpriteType type)
+{
+	if (sprite < _spritecache.size()) { // nearly always it is there, and a view asks for thousands
+		SpriteCache &sc = _spritecache[sprite];
+		if (sc.data != nullptr && sc.type == type) {
+			sc.lru_stamp = ++_sprite_lru_counter;
+			return sc.data;
+		}
+	}
+	return RequestSprite(sprite, type);
 }
 
 void GfxInitSpriteMem()

@@ -196,6 +196,10 @@ bool VideoDriver_SDL::ToggleFullscreen(bool fullscreen)
 
 void VideoDriver_SDL::MakeDirty(int left, int top, int width, int height)
 {
+	if (width == GAME_WIDTH && height == GAME_HEIGHT) { // nothing is copied twice
+		this->_num_dirty_rects = this->_dirty_rects.size();
+		return;
+	}
 	if (this->_num_dirty_rects < this->_dirty_rects.size()) {
 		this->_dirty_rects[this->_num_dirty_rects] = {left, top, width, height};
 	}

@@ -4,13 +4,16 @@
 #include "gfx/blitter/factory.h"
 #include "video/video_driver.h"
 
+/** Pixels from which on it pays to call a function that copies them. Most runs are shorter, above all from far away. */
+static constexpr int LONG_RUN = 10;
+
 void Blitter_32bppAnim::PostResize()
 {
 	if (this->anim_width == _screen.pitch && this->anim_height == _screen.height) return;
 	this->anim_width = _screen.pitch;
 	this->anim_height = _screen.height;
 	const size_t pixels = static_cast<size_t>(this->anim_width) * this->anim_height;
-	this->anim_buffer.assign((pixels + sizeof(size_t) - 1) / sizeof(size_t) * sizeof(size_t), 0); // whole words
+	this->anim_buffer.assign((pixels + sizeof(size_t) - 1) / sizeof(size_t), 0);
 }
 
 void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom)
@@ -57,8 +60,17 @@ void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom
 
 		default:
 			VisitRuns(bp, zoom, [pixels, indices](const Run &run) {
-				std::copy_n(run.indices, run.count, indices + run.dst);
-				DrawRun(run, pixels + run.dst);
+				Colour *dst = pixels + run.dst;
+				uint8_t *anim = indices + run.dst;
+				if (run.count < LONG_RUN && run.opaque && !run.Cycles()) {
+					for (int i = 0; i < run.count; i++) {
+						dst[i] = run.colours[i];
+						anim[i] = run.indices[i];
+					}
+					return;
+				}
+				std::copy_n(run.indices, run.count, anim);
+				DrawRun(run, dst);
 			});
 			break;
 	}
@@ -136,15 +148,16 @@ void Blitter_32bppAnim::PaletteAnimate(unsigned start, unsigned count)
 	 */
 	constexpr size_t HIGHEST_BITS = ~size_t{0} / 0xFF * 0x80;
 	const bool only_high = start >= 0xC0;
-	Colour *screen = static_cast<Colour *>(_screen.dst);
-	for (size_t word = 0; word < this->anim_buffer.size(); word += sizeof(size_t)) {
-		size_t indices;
-		std::memcpy(&indices, &this->anim_buffer[word], sizeof(indices));
-		if (only_high && (indices & indices << 1 & HIGHEST_BITS) == 0) continue;
-		for (size_t i = word; i < word + sizeof(size_t); i++) {
-			const uint8_t index = this->anim_buffer[i];
-			if (index - start < count) screen[i] = LookupPaletteColour(index);
+	Colour *pixels = static_cast<Colour *>(_screen.dst);
+	for (const size_t &word : this->anim_buffer) {
+		if (!only_high || (word & word << 1 & HIGHEST_BITS) != 0) {
+			const uint8_t *indices = reinterpret_cast<const uint8_t *>(&word);
+#pragma GCC unroll 8
+			for (size_t i = 0; i < sizeof(word); i++) {
+				if (indices[i] - start < count) pixels[i] = LookupPaletteColour(indices[i]);
+			}
 		}
+		pixels += sizeof(word);
 	}
 	VideoDriver::Current()->MakeDirty(0, 0, _screen.width, _screen.height);
 }

@@ -30,11 +30,11 @@ private:
 	/** The index of a pixel of the screen. */
 	uint8_t *AnimAt(const void *video)
 	{
-		return this->anim_buffer.data() +
+		return reinterpret_cast<uint8_t *>(this->anim_buffer.data()) +
 			   (static_cast<const Colour *>(video) - static_cast<const Colour *>(_screen.dst));
 	}
 
-	std::vector<uint8_t> anim_buffer; ///< with the rows of the screen
-	int anim_width = 0;               ///< pixels from one row to the next
+	std::vector<size_t> anim_buffer; ///< a byte for each pixel, with the rows of the screen; looked through in words
+	int anim_width = 0;              ///< pixels from one row to the next
 	int anim_height = 0;
 };
