@@ -71,12 +71,15 @@ GRFConfigList GRFLoadConfig(IniFile &ini, const std::string &group, bool is_stat
 
 void GRFSaveConfig(IniFile &ini, const std::string &group, const GRFConfigList &list)
 {
+	IniGroup before = ini.GetGroup(group);
 	ini.RemoveGroup(group);
 	IniGroup &saved = ini.GetGroup(group);
+	saved.comment = before.comment;
 	for (const std::unique_ptr<GRFConfig> &config : list) {
+		IniItem &item = *saved.GetItem(config->filename, true);
+		if (const IniItem *old = before.GetItem(config->filename)) item.comment = old->comment;
 		const std::string parameters = GRFBuildParamList(*config);
-		saved.GetItem(config->filename, true)
-			->SetValue(parameters.empty() ? std::nullopt : std::optional<std::string>(parameters));
+		item.SetValue(parameters.empty() ? std::nullopt : std::optional<std::string>(parameters));
 	}
 }
 

@@ -110,7 +110,7 @@ void ChooseNetworkGame(Options &options, const char *connection)
 	options.join_host.clear();
 	if (connection == nullptr) return;
 	const ConnectionString parts = ParseConnectionString(connection);
-	options.join_host = parts.host;
+	options.join_host = parts.host.empty() ? "localhost" : parts.host;
 	options.join_port = parts.port ? static_cast<uint16_t>(ToInteger(parts.port->c_str())) : NETWORK_DEFAULT_PORT;
 	options.join_as = COMPANY_NEW_COMPANY;
 	if (!parts.company) return;

@@ -227,11 +227,11 @@ bool SaveToConfig()
 	}
 
 	for (const TableOfFile &t : TABLES) ini_save_settings(*ini, t.table, t.group, t.object);
-	RemoveOldGroups(*ini);
 	for (const ListOfFile &list : LISTS) SaveList(*ini, list);
 	SaveGRFGroups(*ini);
 	SaveNewsDisplay(*ini);
 	SaveAIPlayers(*ini);
+	RemoveOldGroups(*ini);
 
 	IniGroup &version = ini->GetGroup("version");
 	version.GetItem("version_string", true)->SetValue(_quarvex_revision);

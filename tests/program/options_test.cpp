@@ -84,6 +84,7 @@ TEST(CommandLine, IsReadWordByWord)
 	EXPECT_EQ(options->join_port, 77);
 	EXPECT_EQ(options->join_as, 2);
 
+	EXPECT_EQ(Parse({"-n", ":99"})->join_host, "localhost");
 	options = Parse({"-D", "example.org:1234", "-g", "my.sav", "-n", "host#255"});
 	ASSERT_TRUE(options);
 	EXPECT_EQ(options->videodriver, "dedicated");

@@ -35,7 +35,7 @@ TEST_F(ConfigFile, ReadsWhatPlayersWriteAndKeepsIt)
 {
 	this->dir.Write("quarvex.cfg",
 		"# Ann's game\n[patches]\n# lonely\nmax_no_competitors = 3\n"
-		"[zodi]\nrail_use_zodi = off\n"
+		"# pretty ones\n[newgrf]\n[zodi]\nrail_use_zodi = off\n"
 		"# my settings\n"
 		"[vehicle]\n# as many as I can build\nmax_trains = 0x100\nmax_ships = 99999\nservint_trains = 0\n"
 		"[construction]\nautoslope = yes\nlongbridges = off\n"
@@ -65,6 +65,7 @@ TEST_F(ConfigFile, ReadsWhatPlayersWriteAndKeepsIt)
 		EXPECT_TRUE(this->Holds("# as many as I can build\nmax_trains = 0x100\nmax_ships = 7\n"));
 		EXPECT_TRUE(this->Holds("autoslope = yes\nlongbridges = true\n"));
 		EXPECT_TRUE(this->Holds("# Ann's game\n"));
+		EXPECT_TRUE(this->Holds("# pretty ones\n[newgrf]\n"));
 		EXPECT_TRUE(this->Holds("# lonely\nmax_no_competitors = 3\n"));
 		EXPECT_TRUE(this->Holds("suffix = \" credits\"\n"));
 		EXPECT_TRUE(this->Holds("[unknown]\nkey = value\n"));
