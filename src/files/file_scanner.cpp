@@ -82,9 +82,13 @@ private:
 int FileScanner::Scan(const char *extension, Subdirectory subdir, bool tars, bool recursive)
 {
 	int taken = 0;
+	std::vector<std::string> visited; // the program may be started where it lies
 	for (int sp = 0; sp < NUM_SEARCHPATHS; sp++) {
-		if (_searchpaths[sp].empty() || (sp == SP_WORKING_DIR && !DoScanWorkingDirectory())) continue;
-		taken += this->Scan(extension, FioAppendDirectory(static_cast<Searchpath>(sp), subdir), recursive);
+		const std::string &path = _searchpaths[sp];
+		if (path.empty() || (sp == SP_WORKING_DIR && !DoScanWorkingDirectory())) continue;
+		if (std::find(visited.begin(), visited.end(), path) != visited.end()) continue;
+		visited.push_back(path);
+		taken += this->Scan(extension, path + _subdirs[subdir], recursive);
 	}
 	if (!tars) return taken;
 
