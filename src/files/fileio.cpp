@@ -56,8 +56,6 @@ std::string LowerFrom(const std::string &path, size_t start)
 	return path.substr(0, start) + tail;
 }
 
-std::string DirectoryOf(const std::string &path) { return path.substr(0, path.rfind('/') + 1); }
-
 std::string WorkingDirectory()
 {
 	std::error_code error;
@@ -112,6 +110,19 @@ std::string DeterminePersonalDirectory()
 }
 
 } // namespace
+
+std::string DirectoryOf(const std::string &path) { return path.substr(0, path.rfind('/') + 1); }
+
+bool IsBelow(std::string_view filename)
+{
+	if (filename.starts_with('/')) return false;
+	while (!filename.empty()) {
+		const size_t end = std::min(filename.find('/'), filename.size());
+		if (filename.substr(0, end) == "..") return false;
+		filename.remove_prefix(std::min(end + 1, filename.size()));
+	}
+	return true;
+}
 
 void AppendPathSeparator(std::string &path)
 {

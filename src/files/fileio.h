@@ -90,6 +90,12 @@ std::string FioGetFullPath(Searchpath sp, Subdirectory subdir, const std::string
 /** Makes a directory with those above it. */
 void FioCreateDirectory(const std::string &name);
 
+/** A path up to its last '/'; empty when it has none. */
+std::string DirectoryOf(const std::string &path);
+
+/** Whether a file name from outside leads to a place below the folder that it is looked for in. */
+bool IsBelow(std::string_view filename);
+
 /** Puts a '/' behind a path that has none; an empty path stays. */
 void AppendPathSeparator(std::string &path);
 

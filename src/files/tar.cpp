@@ -78,20 +78,6 @@ bool IsAllZero(const char *start, const char *end)
 	return std::all_of(start, end, [](char c) { return c == 0; });
 }
 
-/** Whether a name leads to a place below the one where it starts. */
-bool IsInside(std::string_view name)
-{
-	if (name.starts_with('/')) return false;
-	while (!name.empty()) {
-		const size_t end = std::min(name.find('/'), name.size());
-		if (name.substr(0, end) == "..") return false;
-		name.remove_prefix(std::min(end + 1, name.size()));
-	}
-	return true;
-}
-
-std::string DirectoryOf(const std::string &path) { return path.substr(0, path.rfind('/') + 1); }
-
 /** Where a link leads, as a name in the archive; nothing when it leads out of it. */
 std::optional<std::string> ResolveLink(const TarEntry &entry)
 {
@@ -171,7 +157,7 @@ bool ReadContents(const std::string &tarname, TarContents &contents)
 		entry.position = pos;
 
 		if (entry.size > archive_size - pos) return false;
-		if (!IsInside(entry.name)) {
+		if (!IsBelow(entry.name)) {
 			DEBUG(misc, 1, "Ignoring entry outside of its tar: %s", entry.name.c_str());
 		} else if (!entry.name.empty()) {
 			AddEntry(contents, entry);

@@ -51,18 +51,6 @@ const std::string *GetMetadata(IniFile &ini, const char *key, const char *kind, 
 	return nullptr;
 }
 
-/** Descriptions come from anywhere, but name files beside them alone. */
-bool IsBelow(std::string_view filename)
-{
-	if (filename.starts_with('/') || filename.find('\\') != std::string_view::npos) return false;
-	for (size_t start = 0; start <= filename.size();) {
-		const size_t end = std::min(filename.find('/', start), filename.size());
-		if (filename.substr(start, end - start) == "..") return false;
-		start = end + 1;
-	}
-	return true;
-}
-
 int ReadHexDigit(char c)
 {
 	if (c >= '0' && c <= '9') return c - '0';
@@ -164,7 +152,7 @@ bool BaseSet<T, NUM_FILES, SUBDIR>::FillSetDetails(
 		}
 
 		const std::string &filename = *item->value;
-		if (!IsBelow(filename)) {
+		if (!IsBelow(filename) || filename.find('\\') != std::string::npos) {
 			DEBUG(grf, 0, "%s of %s does not lie beside it", filename.c_str(), source);
 			return false;
 		}
