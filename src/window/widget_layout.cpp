@@ -168,7 +168,6 @@ Dimension NWidgetLeaf::MeasureContent(const Window *w, Dimension *padding) const
 
 void NWidgetLeaf::SetupSmallestSize(Window *w)
 {
-
 	Dimension padding;
 	Dimension size = maxdim({this->min_width, this->min_height}, this->MeasureContent(w, &padding));
 	Dimension fill = {this->fill_x, this->fill_y};

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "base/string_func.h"
@@ -46,6 +47,7 @@ private:
 	{
 		setenv("SDL_VIDEODRIVER", "dummy", 1);
 		DriverFactoryBase::SelectDriver("sdl", Driver::DRIVER_VIDEO);
+		_left_button_down = _left_button_clicked = _right_button_down = false;
 		Robot robot;
 		robot.Wait();
 		_script(robot);
@@ -227,9 +229,20 @@ void CheckText(const Window *w, const NWidgetCore *widget, std::vector<std::stri
 	}
 }
 
+void CheckWheel(Window *w, const std::vector<const NWidgetCore *> &leaves, std::vector<std::string> &faults)
+{
+	for (const NWidgetCore *bar : leaves) {
+		const Scrollbar *scrollbar = bar->FindScrollbar(w, false);
+		if (scrollbar == nullptr) continue;
+		const bool has_list = std::any_of(leaves.begin(), leaves.end(),
+			[&](const NWidgetCore *leaf) { return leaf != bar && leaf->FindScrollbar(w, true) == scrollbar; });
+		if (!has_list) faults.push_back("the mouse wheel turns no list of " + Describe(bar));
+	}
+}
+
 } // namespace
 
-std::vector<std::string> FindFaults(const Window *w)
+std::vector<std::string> FindFaults(Window *w)
 {
 	std::vector<std::string> faults;
 	if (w->left < 0 || w->top < 0 || w->left + w->width > _screen.width || w->top + w->height > _screen.height) {
@@ -251,5 +264,6 @@ std::vector<std::string> FindFaults(const Window *w)
 		}
 		CheckText(w, leaves[i], faults);
 	}
+	CheckWheel(w, leaves, faults);
 	return faults;
 }

@@ -41,5 +41,6 @@ private:
 	friend class VideoDriver_Robot;
 };
 
-/** What a player would complain of in a window: widgets that overlap, leave the window, or cut their text. */
-std::vector<std::string> FindFaults(const Window *w);
+/** What a player would complain of in a window: widgets that overlap, leave the window or cut their text,
+ * and lists that the mouse wheel doesn't turn. */
+std::vector<std::string> FindFaults(Window *w);

@@ -22,7 +22,7 @@ protected:
 	{
 		MarkWholeScreenDirty();
 		robot.Wait();
-		const Window *w = this->Find();
+		Window *w = this->Find();
 		ASSERT_NE(w, nullptr) << when;
 		for (const std::string &fault : FindFaults(w)) ADD_FAILURE() << when << ": " << fault;
 		if (const char *folder = std::getenv("QUARVEX_PICTURES")) {

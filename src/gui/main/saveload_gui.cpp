@@ -68,11 +68,12 @@ enum SaveLoadWidgets {
 	W_FRAME,
 	W_HOME,
 	W_FILES,
-	W_CONTENT_PLANES,
+	W_SCROLLBAR, ///< behind its list, which the mouse wheel turns
 	W_CONTENT,
 	W_NAME,
 	W_DELETE,
 	W_SAVE,
+	W_CONTENT_PLANES,
 };
 
 constexpr Row _sort_buttons{
@@ -98,7 +99,7 @@ constexpr Widgets _nested_load_dialog_widgets{
 						W_CONTENT, TXT_MENU_INTRO_CONTENT, TXT_MENU_INTRO_TIP_CONTENT, Fill{1, 0}, Resize{1, 0}},
 				},
 			},
-			Column{_home_button, VScrollbar{}, ResizeBox{}},
+			Column{_home_button, VScrollbar{W_SCROLLBAR}, ResizeBox{}},
 		},
 	},
 };
@@ -112,7 +113,7 @@ constexpr Widgets _nested_save_dialog_widgets{
 		W_FRAME,
 		Row{
 			Inset{W_FILES, Tip{TXT_SAVELOAD_TIP_LIST}, Fill{1, 0}, Padding{2, 1, 0, 2}, Resize{1, 10}},
-			Column{_home_button, VScrollbar{}},
+			Column{_home_button, VScrollbar{W_SCROLLBAR}},
 		},
 		EditBox{
 			W_NAME, TXT_OSK_SAVE_NAME_CAPTION, TXT_SAVELOAD_TIP_NAME, Fill{1, 0}, Resize{1, 0}, Padding{3, 2, 2, 2}},

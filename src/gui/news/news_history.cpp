@@ -16,14 +16,17 @@ using namespace widgets;
 
 namespace {
 
-enum MessageHistoryWidgets { W_LIST };
+enum MessageHistoryWidgets {
+	W_LIST,
+	W_SCROLLBAR, ///< behind its list, which the mouse wheel turns
+};
 
 constexpr Widgets _nested_message_history{
 	COLOUR_BROWN,
 	Row{CloseBox{}, Caption{TXT_NEWS_HISTORY_CAPTION}, ShadeBox{}, StickyBox{}},
 	Row{
 		Panel{W_LIST, TXT_NEWS_HISTORY_TIP_LIST, MinSize{200, 125}, Resize{1, 12}},
-		Column{VScrollbar{}, ResizeBox{}},
+		Column{VScrollbar{W_SCROLLBAR}, ResizeBox{}},
 	},
 };
 
