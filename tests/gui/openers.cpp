@@ -9,9 +9,11 @@
 #include "command/command_func.h"
 #include "command/notice.h"
 #include "company/company_base.h"
+#include "company/company_func.h"
 #include "company/company_news.h"
 #include "files/file_to_saveload.h"
 #include "files/temp_directory.h"
+#include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "gfx/palette.h"
 #include "gfx/screenshot.h"
@@ -23,6 +25,7 @@
 #include "gui/main/saveload_gui.h"
 #include "gui/main/toolbar_gui.h"
 #include "gui/main/toolbar_menus.h"
+#include "gui/main/toolbar_widgets.h"
 #include "gui/map/viewport_gui.h"
 #include "gui/news/news_type.h"
 #include "gui/worldgen/genworld_gui.h"
@@ -30,6 +33,7 @@
 #include "settings/game_mode.h"
 #include "text/strings_func.h"
 #include "viewport/tilehighlight.h"
+#include "window/dropdown.h"
 #include "window/error.h"
 #include "window/query.h"
 #include "window/querystring.h"
@@ -68,6 +72,37 @@ void OpenNews()
 	for (int i = 0; i < _screen.height; i++) FindWindowById(WCL_NEWS_WINDOW, 0)->OnTick();
 }
 
+/** Full of files whose names are as long as those that the game makes. */
+template <SaveLoadDialogMode MODE>
+void OpenFileDialog()
+{
+	ShowSaveLoadDialog(MODE);
+	for (int day = 1; day <= 30; day++) {
+		_fios_items.push_back({FIOS_TYPE_FILE, day, "Great Northern Transport, 1950-10-" + std::to_string(day), ""});
+	}
+}
+
+/** A company's manager says it himself. */
+void OpenErrorAboutOwner()
+{
+	GetNameOfOwner(_local_company, 0);
+	ShowErrorMessage(TXT_ERROR_CANT_CLEAR_AREA, TXT_ERROR_OWNED_BY, 500, 500, true);
+}
+
+void OpenDropdown()
+{
+	static constexpr StringID items[] = {
+		TXT_GENWORLD_VARIETY_NONE, TXT_GENWORLD_VARIETY_LOW, TXT_GENWORLD_VARIETY_VERY_HIGH, INVALID_STRING_ID};
+	Window *toolbar = FindWindowById(WCL_MAIN_TOOLBAR, 0);
+	ShowDropDownMenu(toolbar, items, 1, WTB_ZOOM_OUT, 0b001, 0, 100);
+}
+
+void OpenTooltip()
+{
+	_right_button_down = true; // as long as it is held
+	GuiShowTooltips(TXT_GENWORLD_TIP_SEED);
+}
+
 /** With a picture that is twice as wide as high. */
 void OpenHeightmapWindow()
 {
@@ -83,6 +118,9 @@ void OpenHeightmapWindow()
 constexpr Opener _openers[] = {
 	{"ErrorMessage", [] { ShowErrorMessage(TXT_SCREENSHOT_FAILED, TXT_ERROR_SITE_UNSUITABLE, 0, 0, true); },
 		WCL_ERRMSG},
+	{"ErrorAboutOwner", OpenErrorAboutOwner, WCL_ERRMSG},
+	{"Dropdown", OpenDropdown, WCL_DROPDOWN_MENU},
+	{"Tooltip", OpenTooltip, WCL_TOOLTIPS},
 	{"TextQuery",
 		[] {
 			ShowQueryString(
@@ -124,9 +162,11 @@ constexpr Opener _openers[] = {
 		},
 		WCL_MESSAGE_HISTORY},
 	{"MessageOptions", ShowMessageOptions, WCL_OPTIONS_DIALOG},
-	{"LoadGame", [] { ShowSaveLoadDialog(SLD_LOAD_GAME); }, WCL_SAVELOAD},
-	{"LoadHeightmap", [] { ShowSaveLoadDialog(SLD_LOAD_HEIGHTMAP); }, WCL_SAVELOAD},
-	{"SaveGame", [] { ShowSaveLoadDialog(SLD_SAVE_GAME); }, WCL_SAVELOAD},
+	{"LoadGame", OpenFileDialog<SLD_LOAD_GAME>, WCL_SAVELOAD},
+	{"LoadScenario", OpenFileDialog<SLD_LOAD_SCENARIO>, WCL_SAVELOAD},
+	{"LoadHeightmap", OpenFileDialog<SLD_LOAD_HEIGHTMAP>, WCL_SAVELOAD},
+	{"SaveGame", OpenFileDialog<SLD_SAVE_GAME>, WCL_SAVELOAD},
+	{"SaveScenario", OpenFileDialog<SLD_SAVE_SCENARIO>, WCL_SAVELOAD},
 	{"Keyboard",
 		[] {
 			ShowQueryString(TXT_COMMON_EMPTY, TXT_COMMON_FILTER_CAPTION, 20, 0, nullptr);
