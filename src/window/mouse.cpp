@@ -8,7 +8,7 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <optional>
+#include <utility>
 
 #include "base/log.h"
 #include "base/math_func.h"
@@ -361,9 +361,9 @@ void StartViewportScroll(bool pinned)
 void HandleMouseOver()
 {
 	Window *w = FindWindowFromPt(_cursor.pos.x, _cursor.pos.y);
-	if (_mouseover_last_w != nullptr && _mouseover_last_w != w) _mouseover_last_w->OnMouseOver({-1, -1}, 0);
-	_mouseover_last_w = w;
-	if (w == nullptr) return;
+	Window *before = std::exchange(_mouseover_last_w, w);
+	if (before != nullptr && before != w) before->OnMouseOver({-1, -1}, 0);
+	if (w == nullptr || w->IsClosed()) return;
 
 	const Point pt = FromCornerOf(w);
 	if (const NWidgetCore *nw = w->nested_root->GetWidgetFromPos(pt.x, pt.y)) w->OnMouseOver(pt, nw->index);

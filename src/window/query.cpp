@@ -21,8 +21,8 @@ using namespace widgets;
 
 namespace {
 
-/** Windows that are closed already can't wait for an answer. */
-Window *IfOpen(Window *w) { return w != nullptr && !w->IsClosed() ? w : nullptr; }
+/** A window that is closed already has nothing left to ask. */
+bool MayAsk(const Window *asker) { return asker == nullptr || !asker->IsClosed(); }
 
 /* A text. */
 
@@ -191,7 +191,7 @@ struct QueryWindow : Window {
 		const int x = below->left + below->width / 2 - this->width / 2;
 		const int y = below->top + below->height / 2 - this->height / 2;
 		this->left = Clamp(x, 0, std::max(0, _screen.width - this->width));
-		this->top = Clamp(y, 0, std::max(0, _screen.height - this->height));
+		this->top = Clamp(y, GetMainViewTop(), std::max(GetMainViewTop(), GetMainViewBottom() - this->height));
 		this->SetDirty();
 	}
 
@@ -263,12 +263,13 @@ private:
 void ShowQueryString(StringID str, StringID caption, uint16_t size, uint16_t width, Window *parent,
 	CharSetFilter filter, QueryStringFlags flags)
 {
+	if (!MayAsk(parent)) return;
 	DeleteWindowById(WCL_QUERY_STRING, 0);
 	OpenWindow<QueryStringWindow>(
-		str_validate(GetString(str), SVS_IGNORE), caption, size, width, IfOpen(parent), filter, flags);
+		str_validate(GetString(str), SVS_IGNORE), caption, size, width, parent, filter, flags);
 }
 
 void ShowQuery(StringID caption, StringID message, Window *parent, QueryCallbackProc *callback)
 {
-	OpenWindow<QueryWindow>(caption, message, IfOpen(parent), callback);
+	if (MayAsk(parent)) OpenWindow<QueryWindow>(caption, message, parent, callback);
 }

@@ -460,8 +460,10 @@ void InitWindowSystem()
 
 void UnInitWindowSystem()
 {
-	for (Window *w : WindowsFromFront()) w->Close();
-	FreeClosedWindows();
+	while (_z_front_window != nullptr) { // some open another one when they close
+		for (Window *w : WindowsFromFront()) w->Close();
+		FreeClosedWindows();
+	}
 }
 
 void ResetWindowSystem()

@@ -224,3 +224,14 @@ TEST_F(WindowTest, DrawOnlyWhatIsSeen)
 	EXPECT_EQ(this->screen.IndexAt(50, 40), 3);
 	EXPECT_EQ(this->screen.IndexAt(above->width, 10), 0);
 }
+
+TEST_F(WindowTest, TheLastWordIsCutShort)
+{
+	struct TalkingWindow : HearingWindow {
+		using HearingWindow::HearingWindow;
+		void OnClose() override { Open(2); }
+	};
+	OpenWindow<TalkingWindow>(ORDINARY, 1);
+	ResetWindowSystem();
+	EXPECT_EQ(TakeHeard().back(), "2 close");
+}
