@@ -134,6 +134,7 @@ void BroadcastScriptEvent(const ScriptEvent &event, CompanyID skip_company = INV
 
 /* Windows of things that were clicked, or that need an answer. */
 
+void ShowGameDifficulty();
 void ShowDepotWindow(TileIndex tile, VehicleType type);
 void ShowStationViewWindow(StationID station);
 void ShowWaypointWindow(StationID waypoint);

@@ -1,8 +1,11 @@
 /**
  * What changes in the world with a setting.
  */
+#include <utility>
+
 #include "command/command_func.h"
 #include "command/notice.h"
+#include "command/outside.h"
 #include "command/setting_cmd.h"
 #include "company/company_base.h"
 #include "gfx/gfx_func.h"
@@ -19,6 +22,7 @@
 #include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_func.h"
+#include "window/window.h"
 #include "window/window_func.h"
 
 #include "catalogue/texts.h"
@@ -33,12 +37,14 @@ bool RedrawScreen(int32_t)
 bool DifficultyChange(int32_t)
 {
 	DifficultySettings &difficulty = GetVisibleSettings().difficulty;
-	if (difficulty.diff_level == DIFFICULTY_LEVEL_CUSTOM) return true;
-	difficulty.diff_level = DIFFICULTY_LEVEL_CUSTOM;
-	if (_game_mode == GM_MENU) {
+	const bool was_custom = std::exchange(difficulty.diff_level, DIFFICULTY_LEVEL_CUSTOM) == DIFFICULTY_LEVEL_CUSTOM;
+	if (_game_mode == GM_MENU && !was_custom) {
 		ShowErrorMessage(TXT_DIFFICULTY_NOW_CUSTOM, INVALID_STRING_ID, 0, 0);
 		SetWindowClassesDirty(WCL_SELECT_GAME); // it names the level
 	}
+
+	/* The server has changed what this player is looking at; the window holds a copy. */
+	if (_networking && FindWindowById(WCL_OPTIONS_DIALOG, 0) != nullptr) ShowGameDifficulty();
 	return true;
 }
 

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "ai/ai.h"
+#include "base/bitmath_func.h"
 #include "base/date_func.h"
 #include "base/log.h"
 #include "base/random_func.h"
@@ -94,8 +95,7 @@ void GameLoop()
 		StateGameLoop();
 	}
 
-	constexpr uint8_t FULL_ANIMATION = 1 << 3;
-	if (!IsGamePaused() && (_display_opt & FULL_ANIMATION) != 0) DoPaletteAnimations();
+	if (!IsGamePaused() && HasBit(_display_opt, DO_FULL_ANIMATION)) DoPaletteAnimations();
 	if (!IsGamePaused() || _cheats.build_in_pause.value) MoveAllTextEffects();
 
 	InputLoop();

@@ -6,22 +6,10 @@
 #include "settings/groups.h"
 
 STAND_IN bool MaxNoAIsChange(int32_t value) { return DifficultyChange(value); }
-STAND_IN bool TownFoundingChanged(int32_t) { return true; }
-STAND_IN bool InvalidateStationBuildWindow(int32_t) { return true; }
-STAND_IN bool InvalidateTownViewWindow(int32_t) { return true; }
-STAND_IN bool DeleteSelectStationWindow(int32_t) { return true; }
-STAND_IN bool InvalidateBuildIndustryWindow(int32_t) { return true; }
-STAND_IN bool InvalidateVehTimetableWindow(int32_t) { return true; }
-STAND_IN bool InvalidateDetailsWindow(int32_t) { return true; }
-STAND_IN bool v_PositionMainToolbar(int32_t) { return true; }
 STAND_IN bool RedrawSmallmap(int32_t) { return true; }
-STAND_IN bool CloseSignalGUI(int32_t) { return true; }
-STAND_IN bool DragSignalsDensityChanged(int32_t) { return true; }
 STAND_IN bool ResetSignalVariant(int32_t) { return true; }
 STAND_IN bool UpdateClientName(int32_t) { return true; }
 STAND_IN bool UpdateClientConfigValues(int32_t) { return true; }
 
 STAND_IN void LoadAIPlayers(IniFile &) {}
 STAND_IN void SaveAIPlayers(IniFile &) {}
-
-STAND_IN void RedrawSettingsWindows() {}

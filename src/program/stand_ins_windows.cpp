@@ -4,6 +4,7 @@
 #include "program/stand_in.h"
 
 #include "catalogue/texts.h"
+#include "command/notice.h"
 #include "gui/company/graph_gui.h"
 #include "gui/company/subsidy_gui.h"
 #include "gui/construction/airport_gui.h"

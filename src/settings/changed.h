@@ -54,5 +54,5 @@ bool CheckInterval(int32_t value);
 /** A setting that all players of a network game share was changed: remembered with the game. */
 void RecordSettingChange(const char *key, int32_t old_value, int32_t new_value);
 
-/** The windows with settings show the new value; one that works on a copy, as that of the difficulty, opens again. */
+/** The windows with settings show the new value. */
 void RedrawSettingsWindows();

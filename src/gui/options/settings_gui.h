@@ -2,6 +2,5 @@
 #pragma once
 
 void ShowGameOptions();
-void ShowGameDifficulty();
 /** All settings, sorted in groups. */
 void ShowGameSettings();
