@@ -9,6 +9,8 @@ struct TileInfo;
 
 /** No building reaches higher above its ground, in pixels. */
 constexpr int HIGHEST_BUILDING = 122;
+/** Trees and their shadows reach at most so far beyond the sides of their tile, in pixels. */
+constexpr int OVERHANG = 12;
 
 /** The two levels on which a tile's ground can lie, when a foundation lifts one half of it. */
 enum FoundationPart : uint8_t {

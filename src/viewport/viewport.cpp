@@ -50,7 +50,7 @@ void MarkTileDirtyByTile(TileIndex tile)
 {
 	const Point pt = RemapCoords(static_cast<int>(TileX(tile) * TILE_SIZE), static_cast<int>(TileY(tile) * TILE_SIZE),
 		static_cast<int>(GetTileZ(tile)));
-	MarkAllViewportsDirty(pt.x - 31, pt.y - HIGHEST_BUILDING, pt.x + 36, pt.y + 32);
+	MarkAllViewportsDirty(pt.x - 31 - OVERHANG, pt.y - HIGHEST_BUILDING, pt.x + 33 + OVERHANG, pt.y + 32);
 }
 
 /* Views come and go. */

@@ -269,7 +269,6 @@ static void DrawLandscapeTile(int x, int y)
 static void DrawLandscape()
 {
 	constexpr int HIGHEST_TILE = 241; ///< pixels between a tile on the ground and the top of what may stand there
-	constexpr int OVERHANG = 12;      ///< how far trees and shadows reach beyond the sides of their tile
 	constexpr int TILE_MASK = ~static_cast<int>(TILE_SIZE - 1);
 	const DrawPixelInfo &dpi = _vd.dpi;
 	const int left = dpi.left - OVERHANG;

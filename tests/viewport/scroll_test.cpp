@@ -11,6 +11,7 @@
 #include "grid/tile_map.h"
 #include "gui/main/main_gui.h"
 #include "gui/robot.h"
+#include "map/clear_map.h"
 #include "settings/misc_settings.h"
 #include "settings/settings_type.h"
 #include "viewport/scenery.h"
@@ -42,6 +43,30 @@ Point OnScreen(const ViewPort *vp, int x, int y)
 }
 
 } // namespace
+
+/* Trees and their shadows hang over the sides of their tile. */
+TEST(ChangedTiles, LeaveNothingOfTheirOldPictureBehind)
+{
+	Robot::Play([](Robot &robot) {
+		MakeScenery();
+		ClrBit(_display_opt, DO_FULL_ANIMATION);
+		_pause_mode = PM_PAUSED_NORMAL;
+		robot.Wait(10); // until the windows have lost their white borders
+		ScrollMainWindowToTile(TileXY(40, 30), true);
+		MarkWholeScreenDirty();
+		robot.Wait();
+		for (TileIndex tile = 0; tile < MapSize(); tile++) {
+			if (!IsTileType(tile, MP_TREES)) continue;
+			MakeClear(tile, CLEAR_GRASS, 3);
+			MarkTileDirtyByTile(tile);
+			DrawDirtyBlocks();
+		}
+		const std::vector<uint32_t> changed = TakeScreen();
+		MarkWholeScreenDirty();
+		DrawDirtyBlocks();
+		EXPECT_TRUE(TakeScreen() == changed);
+	});
+}
 
 TEST(Scrolling, LeavesTheSamePictureAsDrawing)
 {
