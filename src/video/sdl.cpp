@@ -1,5 +1,7 @@
 #include "video/sdl.h"
 
+#include <cstdlib>
+
 #include <SDL.h>
 
 static unsigned _sdl_usage; ///< calls of SdlOpen without their SdlClose
@@ -9,6 +11,7 @@ const char *SdlOpen(uint32_t flags)
 	int result = 0;
 	if (_sdl_usage++ == 0) {
 		result = SDL_Init(flags | SDL_INIT_NOPARACHUTE);
+		std::atexit(SDL_Quit); // gives the screen back when the program gives up while it starts
 	} else if (flags != 0) {
 		result = SDL_InitSubSystem(flags);
 	}

@@ -29,6 +29,7 @@ constexpr int GAME_WIDTH = 640;
 constexpr int GAME_HEIGHT = 480;
 constexpr int DISPLAY_WIDTH = GAME_WIDTH / 2;
 constexpr int DISPLAY_HEIGHT = GAME_HEIGHT / 2;
+constexpr int DEPTH = 32; ///< bits of a pixel of both
 
 constexpr uint32_t MILLISECONDS_PER_FRAME = 30;
 
@@ -116,19 +117,16 @@ void VideoDriver_SDL::GetVideoModes()
 
 bool VideoDriver_SDL::CreateMainSurface()
 {
-	Blitter *blitter = BlitterFactoryBase::CurrentBlitter();
-	const int depth = blitter->GetScreenDepth();
-	DEBUG(driver, 1, "SDL: using mode %ux%ux%d", GAME_WIDTH, GAME_HEIGHT, depth);
-	if (depth != 32) usererror("Can't use a blitter that blits %d bpp for normal visuals", depth);
+	DEBUG(driver, 1, "SDL: using mode %ux%ux%d", GAME_WIDTH, GAME_HEIGHT, DEPTH);
 
 	/* The old surface stays until there is a new one, because the game goes on drawing when this fails. */
-	SDL_Surface *display = SDL_SetVideoMode(DISPLAY_WIDTH, DISPLAY_HEIGHT, depth, 0);
+	SDL_Surface *display = SDL_SetVideoMode(DISPLAY_WIDTH, DISPLAY_HEIGHT, DEPTH, 0);
 	SDL_Surface *screen = nullptr;
 	if (display != nullptr) {
 		this->_sdl_screen_act = display;
 		const SDL_PixelFormat *format = display->format;
 		screen = SDL_CreateRGBSurface(
-			SDL_SWSURFACE, GAME_WIDTH, GAME_HEIGHT, depth, format->Rmask, format->Gmask, format->Bmask, format->Amask);
+			SDL_SWSURFACE, GAME_WIDTH, GAME_HEIGHT, DEPTH, format->Rmask, format->Gmask, format->Bmask, format->Amask);
 	}
 	if (screen == nullptr) {
 		DEBUG(driver, 0, "SDL: Couldn't allocate a window to draw on");
@@ -141,8 +139,8 @@ bool VideoDriver_SDL::CreateMainSurface()
 	_screen.dst = screen->pixels;
 	_screen.width = screen->w;
 	_screen.height = screen->h;
-	_screen.pitch = screen->pitch / (depth / 8);
-	blitter->PostResize();
+	_screen.pitch = screen->pitch / (DEPTH / 8);
+	BlitterFactoryBase::CurrentBlitter()->PostResize();
 
 	SDL_ShowCursor(SDL_DISABLE);
 	GameSizeChanged();
@@ -151,6 +149,9 @@ bool VideoDriver_SDL::CreateMainSurface()
 
 const char *VideoDriver_SDL::Start(const DriverParams &)
 {
+	const int depth = BlitterFactoryBase::CurrentBlitter()->GetScreenDepth();
+	if (depth != DEPTH) usererror("Can't use a blitter that blits %d bpp for normal visuals", depth);
+
 	if (const char *reason = SdlOpen(SDL_INIT_VIDEO)) {
 		SdlClose(0);
 		return reason;
@@ -227,9 +228,9 @@ void VideoDriver_SDL::DrawSurfaceToScreen()
 {
 	const size_t count = this->_num_dirty_rects;
 	if (count == 0) return;
+	if (SDL_MUSTLOCK(this->_sdl_screen_act) && SDL_LockSurface(this->_sdl_screen_act) != 0) return; // it is tried again
 	this->_num_dirty_rects = 0;
 
-	if (SDL_MUSTLOCK(this->_sdl_screen_act) && SDL_LockSurface(this->_sdl_screen_act) != 0) return;
 	if (count < this->_dirty_rects.size()) {
 		for (size_t i = 0; i < count; i++) {
 			const DirtyRect &rect = this->_dirty_rects[i];
