@@ -16,13 +16,18 @@ namespace {
 constexpr int WIDTH = 90;
 constexpr int HEIGHT = 60;
 
-/** A picture in palette indices with stretches of all lengths. */
+enum class Art {
+	INDICES,
+	TRUE_COLOURS, ///< some of them half transparent, some with an index
+};
+
+/** A picture with stretches of all lengths. */
 struct Picture {
 	std::vector<SpriteLoader::Pixel> pixels;
 	SpriteLoader::Sprite sprite;
 };
 
-Picture MakePicture(Randomizer &random, uint16_t width, uint16_t height)
+Picture MakePicture(Randomizer &random, uint16_t width, uint16_t height, Art art)
 {
 	Picture picture;
 	while (picture.pixels.size() < static_cast<size_t>(width) * height) {
@@ -31,6 +36,11 @@ Picture MakePicture(Randomizer &random, uint16_t width, uint16_t height)
 		SpriteLoader::Pixel pixel;
 		pixel.m = index;
 		pixel.a = index == 0 ? 0 : 255;
+		if (art == Art::TRUE_COLOURS) {
+			const Colour colour(random.Next());
+			const uint8_t alpha = random.Next(3) == 0 ? random.Next(256) : random.Next(2) * 255;
+			pixel = {colour.r(), colour.g(), colour.b(), alpha, index};
+		}
 		picture.pixels.insert(picture.pixels.end(), stretch, pixel);
 	}
 	picture.sprite = {height, width, -3, 2, picture.pixels.data()};
@@ -45,7 +55,7 @@ Stored Encode(const SpriteLoader::Sprite &sprite)
 }
 
 /** Draws pictures of many sizes everywhere, cut on all sides, in all modes. */
-std::vector<Colour> DrawScene(const char *blitter, ZoomLevel zoom)
+std::vector<Colour> DrawScene(const char *blitter, ZoomLevel zoom, Art art = Art::INDICES)
 {
 	TestScreen screen(blitter, WIDTH, HEIGHT);
 	GfxFillRect(0, 0, WIDTH, HEIGHT, 10);
@@ -63,7 +73,7 @@ std::vector<Colour> DrawScene(const char *blitter, ZoomLevel zoom)
 	_cur_dpi = &target;
 	for (int i = 0; i < 200; i++) {
 		const uint16_t width = random.Next(20) == 0 ? 900 : 1 + random.Next(40);
-		const Picture picture = MakePicture(random, width, 1 + random.Next(30));
+		const Picture picture = MakePicture(random, width, 1 + random.Next(30), art);
 		const int x = static_cast<int>(random.Next(target.width + 60)) - 40;
 		const int y = static_cast<int>(random.Next(target.height + 60)) - 40;
 		const SubSprite sub = {-2, 3, static_cast<int>(random.Next(30)), static_cast<int>(random.Next(30))};
@@ -89,8 +99,12 @@ TEST(Blitters, DrawTheSamePicture)
 	for (const char *blitter : {"8bpp-optimized", "32bpp-simple", "32bpp-optimized", "32bpp-anim"}) {
 		EXPECT_TRUE(DrawScene(blitter, ZOOM_NORMAL) == expected) << blitter;
 	}
+	const std::vector<Colour> colourful = DrawScene("32bpp-simple", ZOOM_NORMAL, Art::TRUE_COLOURS);
+	EXPECT_TRUE(DrawScene("32bpp-optimized", ZOOM_NORMAL, Art::TRUE_COLOURS) == colourful);
 	for (ZoomLevel zoom = ZOOM_NORMAL; zoom < ZOOM_END; ++zoom) {
-		EXPECT_TRUE(DrawScene("32bpp-anim", zoom) == DrawScene("32bpp-optimized", zoom)) << int{zoom};
+		for (Art art : {Art::INDICES, Art::TRUE_COLOURS}) {
+			EXPECT_TRUE(DrawScene("32bpp-anim", zoom, art) == DrawScene("32bpp-optimized", zoom, art)) << int{zoom};
+		}
 	}
 }
 
