@@ -221,14 +221,12 @@ TEST_F(ScrApi, HandlesKeepObjectsAlive)
 	scr_getstackobj(v, 1, &handle);
 	scr_addref(v, &handle);
 	scr_addref(v, &handle);
-	scr_weakref(v, 1);
-	scr_remove(v, 1);
+	scr_poptop(v);
 	EXPECT_FALSE(scr_release(v, &handle));
 	scr_pushobject(v, handle);
-	EXPECT_EQ(Elements(), "1 2 ");
-	scr_poptop(v);
 	EXPECT_TRUE(scr_release(v, &handle));
-	EXPECT_FALSE(scr_release(v, &handle));
+	EXPECT_FALSE(scr_release(v, &handle)) << "only the stack holds it now";
+	EXPECT_EQ(Elements(), "1 2 ");
 }
 
 TEST_F(ScrApi, WhatAReleaseHookThrowsLeavesTheCallThatDroppedTheObject)

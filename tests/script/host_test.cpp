@@ -146,6 +146,24 @@ TEST_F(ScrHost, BudgetsCountEveryInstruction)
 	EXPECT_EQ(v->_ops_budget, INT32_MIN + 99);
 }
 
+TEST_F(ScrHost, LongWorkCountsAsManyInstructions)
+{
+	ASSERT_TRUE(RunScript("function small() { array(200); [3, 1, 2].reverse(); }\n"
+						  "function large() { array(400000); array(400000); }"));
+	for (const auto &[name, state] : {std::pair("small", SCR_VMSTATE_IDLE), {"large", SCR_VMSTATE_SUSPENDED}}) {
+		PushCall(name);
+		EXPECT_EQ(scr_call(v, 1, false, true, 10'000), SCR_OK);
+		EXPECT_EQ(scr_getvmstate(v), state) << name;
+	}
+	EXPECT_TRUE(scr_resumecatch(v, -1));
+	scr_settop(v, 0);
+
+	/* Without a chance to suspend, it ends with an error. */
+	printed.clear();
+	EXPECT_FALSE(RunScript("local a = array(400000); for (;;) a.reverse()"));
+	EXPECT_EQ(printed, std::string("error: ") + SCR_ERROR_STUBBORN_OPS + '\n');
+}
+
 TEST_F(ScrHost, AnErrorFromOutsideCanBeCaught)
 {
 	ASSERT_TRUE(
