@@ -44,6 +44,7 @@ bool ScrGenerator::Yield(ScrVM *v)
 	_frame._generator = nullptr;
 	_stack.resize(v->_stack_top - v->_frame_base);
 	for (size_t n = 0; n < _stack.size(); n++) _stack[n] = std::move(v->_value_stack[v->_frame_base + n]);
+	_shared_state->_account.Charge(frame._varargs.count);
 	for (int32_t n = frame._varargs.count; n > 0; n--) {
 		_vararg_stack.push_back(v->_vararg_stack[frame._varargs.base + n - 1]);
 	}

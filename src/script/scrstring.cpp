@@ -66,8 +66,11 @@ ScrString *StringTable::Add(ScrSharedState *shared_state, std::string_view text,
 	for (ScrString *string = Bucket(hash); string != nullptr; string = string->_next, links++) {
 		if (string->_hash != hash || static_cast<size_t>(string->_length) != size) continue;
 		const std::string_view other = string->View();
-		if (other.substr(0, text.size()) == text && other.substr(text.size()) == rest) return string;
 		links += size / 16;
+		if (other.substr(0, text.size()) == text && other.substr(text.size()) == rest) {
+			shared_state->_account.Charge(links);
+			return string;
+		}
 	}
 	shared_state->_account.Charge(links);
 
