@@ -10,7 +10,7 @@
 #include "base/strings_type.h"
 #include "gfx/colours_type.h"
 
-struct Scrollbar;
+struct Window;
 
 enum FrameFlags : uint8_t {
 	FRAME_NONE = 0x00,
@@ -30,6 +30,12 @@ inline void DrawFrameRect(const Rect &r, Colours colour, FrameFlags flags = FRAM
 
 /** A text with an arrow beside it that opens a list. */
 void DrawButtonDropdown(const Rect &r, Colours colour, bool button_pressed, bool arrow_pressed, StringID string);
+
+/**
+ * Where a line of light letters on black begins in a window: at `y` or a row higher. The small display shows two rows
+ * as one, and this one keeps the empty row between two lines apart from the letters.
+ */
+int GetSharpLine(const Window *w, int y);
 
 /** The letters that the renderer shows as arrows. */
 inline constexpr std::string_view UPARROW = "\uE2A0";

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "gfx/gfx_func.h"
+#include "window/draw.h"
 #include "window/osk.h"
 
 namespace {
@@ -75,10 +76,11 @@ void QueryString::DrawEditBox(const Window *w, int wid) const
 	int delta = std::min(box.Width() - 1 - tb.pixel_width - ROOM_AFTER_TEXT, 0);
 	if (tb.caret_pixel + delta < 0) delta = -tb.caret_pixel;
 
-	DrawString(delta, tb.pixel_width, 0, tb.text, TC_YELLOW, ALIGN_LEFT | ALIGN_FORCE);
+	const int y = GetSharpLine(w, box.top + 1) - (box.top + 1);
+	DrawString(delta, tb.pixel_width, y, tb.text, TC_YELLOW, ALIGN_LEFT | ALIGN_FORCE);
 	if (this->HasEditBoxFocus(w, wid) && tb.caret_visible) {
 		const int caret_width = GetStringBoundingBox("_").width;
-		DrawString(tb.caret_pixel + delta, tb.caret_pixel + delta + caret_width, 0, "_", TC_WHITE);
+		DrawString(tb.caret_pixel + delta, tb.caret_pixel + delta + caret_width, y, "_", TC_WHITE);
 	}
 	_cur_dpi = before;
 }

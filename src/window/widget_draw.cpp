@@ -256,6 +256,8 @@ void DrawButtonDropdown(const Rect &r, Colours colour, bool button_pressed, bool
 	}
 }
 
+int GetSharpLine(const Window *w, int y) { return (w->top + y) % 2 == 0 ? y - 1 : y; }
+
 /* Drawing widgets. */
 
 Rect NWidgetBase::GetCurrentRect() const

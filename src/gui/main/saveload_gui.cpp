@@ -26,6 +26,7 @@
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
 #include "viewport/tilehighlight.h"
+#include "window/draw.h"
 #include "window/error.h"
 #include "window/querystring.h"
 
@@ -370,7 +371,7 @@ private:
 	void DrawFiles(const Rect &r) const
 	{
 		GfxFillRect(r.left + 1, r.top + 1, r.right, r.bottom, LIST_COLOUR);
-		int y = r.top + 1;
+		int y = GetSharpLine(this, r.top + 1);
 		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
 			if (row >= static_cast<int>(_fios_items.size())) break;
 			const FiosItem &item = _fios_items[row];
