@@ -187,7 +187,8 @@ constexpr Opener _openers[] = {
 		},
 		WCL_CONSOLE},
 	{"NewScenario", ShowCreateScenario, WCL_GENERATE_LANDSCAPE, GLWM_SCENARIO},
-	{"Query", [] { ShowQuery(TXT_COMMON_QUERY_YES, TXT_COMMON_TIP_SORT_ORDER, nullptr, nullptr); }, WCL_CONFIRM_QUERY},
+	{"Query", [] { ShowQuery(TXT_NEWGRF_UNPAUSE_CAPTION, TXT_NEWGRF_UNPAUSE_QUESTION, nullptr, nullptr); },
+		WCL_CONFIRM_QUERY},
 };
 
 } // namespace

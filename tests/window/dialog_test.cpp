@@ -55,6 +55,14 @@ TEST_F(WindowTest, ListsTellWhatWasChosen)
 	EXPECT_FALSE(w->IsWidgetLowered(0));
 	EXPECT_EQ(answers(), Heard{"1 select 0 2"});
 
+	_left_button_down = _left_button_clicked = true;
+	ShowDropDownMenu(w, _choices, 0, 0);
+	list = FindWindowById(WCL_DROPDOWN_MENU, 0);
+	MoveTo(list->left + 10, list->top + 15);
+	Release();
+	Frame();
+	EXPECT_EQ(answers(), Heard{"1 select 0 1"}) << "with the button held all the way to the choice";
+
 	ShowDropDownMenu(w, _choices, 0, 0, 0, 0b111);
 	EXPECT_EQ(FindWindowById(WCL_DROPDOWN_MENU, 0), nullptr) << "nothing to choose from";
 

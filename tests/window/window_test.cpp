@@ -4,6 +4,7 @@
 #include "window/test_window.h"
 
 #include "settings/settings_type.h"
+#include "text/language.h"
 
 using namespace widgets;
 using Heard = std::vector<std::string>;
@@ -193,6 +194,49 @@ TEST_F(WindowTest, CanBePulledButNotLost)
 	EXPECT_EQ(w->top + w->height, bottom + 20) << "whole rows only";
 	Release();
 	EXPECT_EQ(w->flags & (WFL_SIZING_LEFT | WFL_SIZING_RIGHT), 0);
+}
+
+TEST_F(WindowTest, ScrollbarsMoveTheirLists)
+{
+	enum { W_LIST, W_BAR, W_LEVEL_BAR };
+	constexpr Widgets parts{COLOUR_GREY, Row{Caption{}}, Row{PushPanel{W_LIST, MinSize{100, 100}}, VScrollbar{W_BAR}},
+		HScrollbar{W_LEVEL_BAR}};
+	Window *w = OpenWindow<HearingWindow>(WindowDesc{.cls = WCL_TOWN_VIEW, .nwid_parts = parts}, 1);
+	for (Scrollbar *scrollbar : {&w->vscroll, &w->hscroll}) {
+		scrollbar->SetCount(100);
+		scrollbar->SetCapacity(10);
+	}
+	const Rect bar = w->GetWidget<NWidgetBase>(W_BAR)->GetCurrentRect();
+	const int x = w->left + bar.left + 5;
+	const int bottom = w->top + bar.bottom;
+
+	Press(x, bottom - 3);
+	EXPECT_EQ(w->vscroll.position, 1);
+	for (int i = 0; i < 3; i++) CallWindowTickEvent();
+	Frame();
+	Frame();
+	EXPECT_EQ(w->vscroll.position, 2) << "it goes on while the arrow is held";
+	Release();
+	Click(x, bottom - 15);
+	EXPECT_EQ(w->vscroll.position, 12) << "a page";
+
+	MoveTo(w->left + 50, w->top + 50);
+	_cursor.wheel = -5;
+	Frame();
+	Frame();
+	EXPECT_EQ(w->vscroll.position, 7);
+
+	Press(x, w->top + bar.top + GetScrollbarThumb(w->vscroll, 0, bar.Height()).start + 3);
+	MoveTo(x, bottom + 50);
+	EXPECT_EQ(w->vscroll.position, 90);
+	Release();
+
+	_dynlang.text_direction = TD_RTL;
+	const Rect level_bar = w->GetWidget<NWidgetBase>(W_LEVEL_BAR)->GetCurrentRect();
+	for (int i = 0; i < 3; i++) CallWindowTickEvent();
+	Click(w->left + level_bar.left + 3, w->top + level_bar.top + 3);
+	EXPECT_EQ(w->hscroll.position, 1) << "lists that are read from the right go on to the left";
+	_dynlang.text_direction = TD_LTR;
 }
 
 TEST_F(WindowTest, KeysGoFromFrontToBackAndToTheToolbarLast)

@@ -1,0 +1,70 @@
+/**
+ * Messages about what went wrong: beside the place, for a while.
+ */
+#include <gtest/gtest.h>
+
+#include "catalogue/texts.h"
+#include "gfx/cursor.h"
+#include "grid/landscape.h"
+#include "gui/robot.h"
+#include "settings/settings_type.h"
+#include "viewport/viewport_func.h"
+#include "window/error.h"
+
+namespace {
+
+constexpr int FRAMES_PER_UNIT = 100; ///< of the duration that players choose
+
+Window *Message() { return FindWindowById(WCL_ERRMSG, 0); }
+
+void Tell(bool stay = false, Point place = {})
+{
+	ShowErrorMessage(TXT_ERROR_SITE_UNSUITABLE, INVALID_STRING_ID, place.x, place.y, stay);
+}
+
+} // namespace
+
+TEST(ErrorMessage, StaysAsLongAsThePlayerWants)
+{
+	Robot::Play([](Robot &robot) {
+		uint8_t &duration = _settings_client.gui.errmsg_duration;
+		const uint8_t usual = std::exchange(duration, 2);
+		Tell();
+		robot.Wait(FRAMES_PER_UNIT / 2);
+		Tell(); // the newer one takes the place of the other
+		robot.Wait(FRAMES_PER_UNIT);
+		EXPECT_NE(Message(), nullptr);
+		robot.Wait(FRAMES_PER_UNIT);
+		EXPECT_EQ(Message(), nullptr);
+
+		Tell(true);
+		_right_button_down = true;
+		robot.Wait(3 * FRAMES_PER_UNIT);
+		EXPECT_NE(Message(), nullptr) << "this one waits";
+		_right_button_down = false;
+		duration = 0;
+		Tell();
+		EXPECT_EQ(Message(), nullptr) << "no messages wanted";
+		Tell(true);
+		EXPECT_NE(Message(), nullptr);
+		robot.Key(WKC_SPACE);
+		EXPECT_EQ(Message(), nullptr);
+		duration = usual;
+	});
+}
+
+TEST(ErrorMessage, LeavesThePlaceInSight)
+{
+	Robot::Play([](Robot &robot) {
+		ScrollMainWindowToTile(TileXY(32, 32), true);
+		robot.Wait(2);
+		for (const Point tiles_away : {Point{-5, 0}, Point{5, 0}, Point{0, -5}, Point{0, 5}}) {
+			const Point place{(32 + tiles_away.x) * 16, (32 + tiles_away.y) * 16};
+			const Point pt = RemapCoords(place.x, place.y, GetSlopeZ(place.x, place.y));
+			const WindowViewPort &vp = *FindWindowById(WCL_MAIN_WINDOW, 0)->viewport;
+			Tell(false, place);
+			EXPECT_NE(FindWindowFromPt(pt.x - vp.virtual_left, pt.y - vp.virtual_top), Message());
+			EXPECT_TRUE(FindFaults(Message()).empty());
+		}
+	});
+}
