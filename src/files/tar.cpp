@@ -86,8 +86,7 @@ std::optional<std::string> ResolveLink(const TarEntry &entry)
 		return std::nullopt;
 	}
 
-	/* A hard link names another entry, a symbolic one a place beside itself. */
-	std::string dest = entry.type == TAR_HARD_LINK ? "" : DirectoryOf(entry.name);
+	std::string dest = DirectoryOf(entry.name);
 	if (!dest.empty()) dest.pop_back();
 	std::string_view rest = entry.link_target;
 	while (!rest.empty()) {
@@ -117,7 +116,12 @@ void AddEntry(TarContents &contents, const TarEntry &entry)
 	switch (entry.type) {
 		case TAR_FILE: contents.files.emplace(entry.name, entry); break;
 
-		case TAR_HARD_LINK:
+		case TAR_HARD_LINK: // names a file that came before
+			if (const auto twin = contents.files.find(entry.link_target); twin != contents.files.end()) {
+				contents.files.emplace(entry.name, twin->second);
+				break;
+			}
+			[[fallthrough]];
 		case TAR_SYMBOLIC_LINK:
 			if (entry.link_target.empty()) break;
 			if (const std::optional<std::string> dest = ResolveLink(entry)) contents.links.emplace(entry.name, *dest);

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <csignal>
+#include <new>
 #include <string>
 
 #include "base/log.h"
@@ -29,6 +30,8 @@ void PrepareToCrash(const TempDirectory &dir)
 }
 
 } // namespace
+
+void FindNoMemory() { throw std::bad_alloc(); }
 
 __attribute__((noinline)) int OverflowTheStack(volatile int *depth)
 {
@@ -71,7 +74,7 @@ TEST(CrashLog, TellsOfExceptionsThatNobodyCaught)
 	const TempDirectory dir;
 	const auto fail = [&dir]() noexcept {
 		PrepareToCrash(dir);
-		std::vector<char>().reserve(PTRDIFF_MAX);
+		FindNoMemory();
 	};
 	EXPECT_EXIT(fail(), testing::KilledBySignal(SIGABRT), "Error: Out of memory");
 	ExpectInReport(dir, {" Message: Out of memory\n"});
