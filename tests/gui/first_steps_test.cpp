@@ -52,14 +52,15 @@ Point OnScreen(TileIndex tile)
 
 } // namespace
 
+/** With nothing but the keys of the handheld. */
 TEST(FirstSteps, FromTheMenuToAHill)
 {
 	Robot::Play(
 		[](Robot &robot) {
 			ASSERT_EQ(_game_mode, GM_MENU);
 			_settings_newgame.game_creation.map_x = _settings_newgame.game_creation.map_y = 6;
-			robot.Click(WCL_SELECT_GAME, 0, NEW_GAME);
-			robot.Click(WCL_GENERATE_LANDSCAPE, GLWM_GENERATE, GLW_GENERATE);
+			robot.DeviceClick(WCL_SELECT_GAME, 0, NEW_GAME);
+			robot.DeviceClick(WCL_GENERATE_LANDSCAPE, GLWM_GENERATE, GLW_GENERATE);
 			robot.Wait(5);
 			ASSERT_EQ(_game_mode, GM_NORMAL);
 			ASSERT_EQ(FindWindowById(WCL_SELECT_GAME, 0), nullptr);
@@ -72,25 +73,27 @@ TEST(FirstSteps, FromTheMenuToAHill)
 			const unsigned height = TileHeight(tile);
 			const Money money = c->money;
 
-			robot.Key('L');
-			robot.Click(WCL_SCEN_LAND_GEN, 0, RAISE_LAND);
+			robot.DeviceClick(WCL_MAIN_TOOLBAR, 0, WTB_LANDSCAPING);
+			robot.DeviceClick(WCL_SCEN_LAND_GEN, 0, RAISE_LAND);
 			ASSERT_TRUE(FindWindowById(WCL_SCEN_LAND_GEN, 0)->IsWidgetLowered(RAISE_LAND));
 			const Point corner = OnScreen(tile);
-			robot.Click({corner.x, corner.y - 8}); // the tool takes the nearest corner
+			robot.DeviceClick({corner.x, corner.y - 8}); // the tool takes the nearest corner
 			EXPECT_EQ(TileHeight(tile), height + 1);
 			EXPECT_LT(c->money, money);
 
-			_shift_pressed = true; // now it only tells what it would cost
-			robot.Click({corner.x, corner.y - 16});
-			_shift_pressed = false;
+			robot.HoldDeviceKey(SDLK_TAB); // now it only tells what it would cost
+			robot.DeviceClick({corner.x, corner.y - 16});
+			robot.ReleaseDeviceKey(SDLK_TAB);
 			EXPECT_EQ(TileHeight(tile), height + 1);
 			EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
 
-			robot.Key(WKC_ESC);
+			robot.DeviceKey(SDLK_ESCAPE);
 			EXPECT_EQ(_thd.tool_style, HLS_NONE);
 			EXPECT_FALSE(FindWindowById(WCL_SCEN_LAND_GEN, 0)->IsWidgetLowered(RAISE_LAND));
-			robot.Key(WKC_DELETE);
+			robot.DeviceKey(SDLK_BACKSPACE);
 			EXPECT_EQ(FindWindowById(WCL_SCEN_LAND_GEN, 0), nullptr);
+			robot.DeviceKey(SDLK_RETURN);
+			EXPECT_EQ(_pause_mode, PM_PAUSED_NORMAL);
 		},
 		{});
 }

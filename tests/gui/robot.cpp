@@ -1,5 +1,6 @@
 #include "gui/robot.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -111,13 +112,17 @@ void Robot::Click(Point at)
 	_realtime_tick += 1000; // the next one is no double click
 }
 
-void Robot::Click(WindowClass cls, int number, int widget)
+std::optional<Point> Robot::FindWidget(WindowClass cls, int number, int widget)
 {
 	const Window *w = FindWindowById(cls, number);
-	ASSERT_NE(w, nullptr) << "no window " << cls << ", " << number;
-	const auto *nw = w->GetWidget<NWidgetBase>(widget);
-	ASSERT_NE(nw, nullptr) << "no widget " << widget;
-	this->Click(MiddleOf(w, nw));
+	const auto *nw = w != nullptr ? w->GetWidget<NWidgetBase>(widget) : nullptr;
+	EXPECT_NE(nw, nullptr) << "no window " << cls << ", " << number << ", or no widget " << widget;
+	return nw != nullptr ? std::optional(MiddleOf(w, nw)) : std::nullopt;
+}
+
+void Robot::Click(WindowClass cls, int number, int widget)
+{
+	if (const auto at = FindWidget(cls, number, widget)) this->Click(*at);
 }
 
 void Robot::Drag(Point from, Point to)
@@ -136,6 +141,63 @@ void Robot::Key(uint16_t keycode, char32_t character)
 void Robot::Type(const char *text)
 {
 	for (; *text != '\0'; text++) this->Key(*text, *text);
+}
+
+/** The driver hears of a key, and a frame passes. */
+static void TellDriver(SDLKey key, bool down)
+{
+	SDL_Event event = {};
+	event.type = down ? SDL_KEYDOWN : SDL_KEYUP;
+	event.key.keysym.sym = key;
+	SDL_PushEvent(&event);
+
+	/* It deals with what has happened before it looks whether the game is over. */
+	_exit_game = true;
+	VideoDriver::Current()->MainLoop();
+	_exit_game = false;
+}
+
+void Robot::HoldDeviceKey(SDLKey key)
+{
+	TellDriver(key, true);
+	this->Wait();
+}
+
+void Robot::ReleaseDeviceKey(SDLKey key)
+{
+	TellDriver(key, false);
+	this->Wait();
+}
+
+void Robot::DeviceKey(SDLKey key)
+{
+	this->HoldDeviceKey(key);
+	this->ReleaseDeviceKey(key);
+}
+
+void Robot::DeviceClick(Point at)
+{
+	const auto go = [this](int distance, int stroke, SDLKey back, SDLKey forth) {
+		for (int i = std::abs(distance) / stroke; i > 0; i--) this->DeviceKey(distance < 0 ? back : forth);
+	};
+	const auto go_with = [&](int stroke) {
+		go(at.x - _cursor.pos.x, stroke, SDLK_LEFT, SDLK_RIGHT);
+		go(at.y - _cursor.pos.y, stroke, SDLK_UP, SDLK_DOWN);
+	};
+	this->HoldDeviceKey(SDLK_LSHIFT);
+	go_with(16);
+	this->ReleaseDeviceKey(SDLK_LSHIFT);
+	go_with(6);
+
+	this->HoldDeviceKey(SDLK_LALT);
+	this->Wait();
+	this->ReleaseDeviceKey(SDLK_LALT);
+	this->Wait();
+}
+
+void Robot::DeviceClick(WindowClass cls, int number, int widget)
+{
+	if (const auto at = FindWidget(cls, number, widget)) this->DeviceClick(*at);
 }
 
 void Robot::SavePicture(const std::string &name)

@@ -4,7 +4,10 @@
  */
 #pragma once
 
+#include <SDL_keysym.h>
+
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -30,6 +33,15 @@ public:
 	void Key(uint16_t keycode, char32_t character = 0);
 	void Type(const char *text);
 
+	/* The handheld has nothing but keys; the display's driver makes pointer, button and keys of them. */
+
+	void HoldDeviceKey(SDLKey key);
+	void ReleaseDeviceKey(SDLKey key);
+	void DeviceKey(SDLKey key);
+	/** Goes there with the arrows, and presses what stands for the pointer's button. */
+	void DeviceClick(Point at);
+	void DeviceClick(WindowClass cls, int number, int widget);
+
 	/** What a player would see now, as `name`.png and in the size of the small display as `name`-small.png. */
 	static void SavePicture(const std::string &name);
 
@@ -39,6 +51,9 @@ public:
 private:
 	Robot() = default;
 	friend class VideoDriver_Robot;
+
+	/** The middle of a widget that has to be there. */
+	static std::optional<Point> FindWidget(WindowClass cls, int number, int widget);
 };
 
 /** What a player would complain of in a window: widgets that overlap, leave the window or cut their text,
