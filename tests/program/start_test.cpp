@@ -6,6 +6,10 @@
 #include <sys/resource.h>
 
 #include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
 #include <regex>
 #include <vector>
 
@@ -26,6 +30,29 @@ TEST(Program, PlaysTheSameGameFromTheSameSeed)
 	EXPECT_EQ(play(PROGRAM, 1), state);
 	EXPECT_EQ(play(RELEASE_PROGRAM, 1), state) << "is the release build of the same sources?";
 	EXPECT_NE(play(PROGRAM, 2), state);
+}
+
+TEST(Program, KeepsTheConfigurationUnlessToldNotTo)
+{
+	const std::string home = std::string(getenv("HOME")) + "/";
+	const std::string written = "# mine\n[patches]\nmax_no_competitors = 3\n[vehicle]\nmax_trains = 0x10\n";
+	std::ofstream(home + "quarvex.cfg") << written;
+	std::filesystem::remove(home + "hs.dat");
+	const auto play = [&home](const char *option) {
+		EXPECT_EQ(RunProgram(std::string("-s null -m null -v null:ticks=1 -t 1999 ") + option).status, 0);
+		std::ifstream file(home + "quarvex.cfg");
+		return std::string(std::istreambuf_iterator<char>(file), {});
+	};
+	EXPECT_EQ(play("-x"), written);
+	EXPECT_FALSE(std::filesystem::exists(home + "hs.dat"));
+
+	const std::string kept = play("");
+	for (const char *line :
+		{"# mine\n[vehicle]\nmax_trains = 0x10\n", "\nmax_no_competitors = 3\n", "\nstarting_year = 1999\n"}) {
+		EXPECT_NE(kept.find(line), std::string::npos) << line << kept;
+	}
+	EXPECT_TRUE(std::filesystem::exists(home + "hs.dat"));
+	for (const char *file : {"quarvex.cfg", "hs.dat"}) std::filesystem::remove(home + file);
 }
 
 TEST(Program, StartsInATenthOfASecond)
