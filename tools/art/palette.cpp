@@ -351,7 +351,8 @@ const std::array<std::array<uint8_t, 8>, COMPANY_COLOURS> COMPANY_SHADES = {{
 	{96, 97, 98, 99, 100, 101, 102, 103},     // pale green
 	{42, 43, 44, 45, 46, 47, 48, 49},         // pink
 	{62, 63, 64, 65, 66, 67, 68, 69},         // yellow
-	{178, 179, 180, 181, 162, 163, 165, 166}, // red: pure reds would hurt the eyes in windows and hide all shading
+	{178, 179, 180, 181, 182, 163, 165,
+		166}, // red: a pure face hurts the eyes in windows, a dull side looks muddy on trains
 	{154, 155, 156, 157, 158, 159, 160, 161}, // light blue
 	{80, 81, 82, 83, 84, 85, 86, 87},         // green
 	{88, 89, 90, 91, 92, 93, 94, 95},         // dark green
