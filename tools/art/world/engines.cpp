@@ -8,6 +8,12 @@ namespace {
 
 const Paint GLASS(R::STEEL, 1.0, 3), SOOT(R::GREY, 1);
 
+/** A white stripe along the foot tells engines from what they pull. */
+void Stripe(Sample &s)
+{
+	if (s.v > .5 && s.v < 2.3) s.Put({R::WHITE, 7.6});
+}
+
 } // namespace
 
 // --- engines ---------------------------------------------------------------------------------------------------------
@@ -19,7 +25,7 @@ Model SteamEngineOf(const SteamPlan &plan)
 				 tender = cab_back - .3 - plan.tender;
 	m.Box(std::max(tender, -3.6), -0.9, 0, 3.3, 0.9, 2, GEAR);
 	if (plan.covered) {
-		m.Box(cab_back, -1.25, 1, 3.4, 1.25, 7.6, OWNER.With(Above(4.6, {R::COMPANY, 5.6})));
+		m.Box(cab_back, -1.25, 1, 3.4, 1.25, 7.6, OWNER.With(Band(2, 4, {R::WHITE, 7.6})), OWNER_ROOF);
 		m.Barrel(cab_front, 3.4, 0, 6.8, 1.05, OWNER, {.upper = .8, .sides = 14});
 		m.Barrel(3.4, 3.9, 0, 5.4, .9, BLACK, {.upper = .4, .sides = 14});
 	} else {
@@ -50,15 +56,15 @@ Model SteamEngineOf(const SteamPlan &plan)
 namespace {
 
 /** A slanted end with its windscreen, at +x or at -x. */
-void Nose(Model &m, double root, double length, double tip, double foot, int way)
+void Nose(Model &m, double root, double length, double tip, double foot, int way, const Paint &side)
 {
 	const double a = root, b = root + way * length;
 	const bool back = way < 0;
 	for (const double y : {-1.25, 1.25}) {
-		m.AddTurned((y > 0) != back, {{a, y, foot}, {b, y * .8, foot}, {b, y * .8, tip}, {a, y, 7.4}}, OWNER,
+		m.AddTurned((y > 0) != back, {{a, y, foot}, {b, y * .8, foot}, {b, y * .8, tip}, {a, y, 7.4}}, side,
 			{{0, 0}, {4, 0}, {4, tip - foot}, {0, 7.4 - foot}});
 	}
-	m.AddTurned(back, {{b, -1, foot}, {b, 1, foot}, {b, 1, tip}, {b, -1, tip}}, OWNER);
+	m.AddTurned(back, {{b, -1, foot}, {b, 1, foot}, {b, 1, tip}, {b, -1, tip}}, side);
 	// the lower part of the slant is body, the upper one glass
 	const double t = length > 1.4 ? .5 : 0, x = b + (a - b) * t, z = tip + (7.4 - tip) * t, w = 1 + .25 * t;
 	if (t > 0) m.AddTurned(back, {{x, -w, z}, {b, -1, tip}, {b, 1, tip}, {x, w, z}}, OWNER_ROOF);
@@ -81,10 +87,11 @@ Model Loco(const LocoPlan &plan)
 	if (plan.windows) side.push_back(Glazing({.from = .8, .low = 2.8, .high = 5.0, .pitch = 2.6}));
 	if (plan.grilles) {
 		side.push_back([](Sample &s) {
-			if (s.width > 6 && s.u > 3 && s.u < s.width - 3 && s.v > 2 && s.v < 4.4 && s.Column() % 2 == 0)
+			if (s.width > 6 && s.u > 3 && s.u < s.width - 3 && s.v > 2.8 && s.v < 4.8 && s.Column() % 2 == 0)
 				s.Put({R::GREY, 3});
 		});
 	}
+	if (!plan.white_band) side.push_back(Stripe);
 	if (!plan.windows) { // the cabs' side windows and, where the end is upright, its windscreen
 		side.push_back([](Sample &s) {
 			const bool cab = s.width < 6 || s.u < 2.4 || s.u > s.width - 2.4;
@@ -93,9 +100,11 @@ Model Loco(const LocoPlan &plan)
 	}
 	m.Box(a, -1.25, foot, b, 1.25, 7.4, OWNER.With(Stack(side)), OWNER_ROOF);
 	m.Box(a + .1, -0.95, 7.4, b - .1, 0.95, 8.8, plan.ribbed_roof ? Paint(R::STEEL, 4).With(Ribs(3, 1)) : OWNER_ROOF);
-	if (plan.front > 0) Nose(m, b, plan.front, plan.tip, foot, 1);
-	if (plan.back > 0) Nose(m, a, plan.back, plan.tip, foot, -1);
-	const Paint bonnet = OWNER.With(Dots([](int u, int v) { return v == 2 && u % 3 < 2; }, {R::GREY, 3}));
+	const Paint nose = plan.white_band ? OWNER : OWNER.With(Stripe);
+	if (plan.front > 0) Nose(m, b, plan.front, plan.tip, foot, 1, nose);
+	if (plan.back > 0) Nose(m, a, plan.back, plan.tip, foot, -1, nose);
+	const Paint bonnet =
+		OWNER.With(Stack({Stripe, Dots([](int u, int v) { return v == 3 && u % 3 < 2; }, {R::GREY, 3})}));
 	if (plan.front_bonnet > 0) m.Box(b, -.95, foot, end, .95, 5.6, bonnet, OWNER_ROOF);
 	if (plan.back_bonnet > 0) m.Box(-end, -.95, foot, a, .95, 5.6, bonnet, OWNER_ROOF);
 	if (plan.pantographs > 0) Pantograph(m, 8.8);
