@@ -128,18 +128,6 @@ Model ToyFactoryHall()
 	return m.Barrel(2, 12, 8, 22, 3.4, YELLOW, {.sides = 16}, {0, 180});
 }
 
-/** Tall house, open in front; a belt runs out along x. */
-Model ToyPress()
-{
-	Model m;
-	m.Box(1, 1, 0, 6, 6, 84, YELLOW.With(Checks({R::AMBER, 2.4}, 8)), RED);
-	m.Hip(1, 1, 6, 6, 84, 10, RED, .6);
-	m.Box(1, 11, 0, 9, 15, 30,
-		BLUE.With(Windows({.pitch = 8, .width = 4, .v = 8, .height = 5, .glass = {R::GOLD, 8}, .sill = {}})), SNOWY);
-	m.Box(0, 8.4, 0, 16, 10.2, 9, GREEN.With(Ribs(6, 1)), Paint(R::GREY, 4).With(Ribs(4, 1)));
-	return m;
-}
-
 Model ToyPaintShop()
 {
 	Model m;
@@ -265,20 +253,6 @@ Model BubbleOrgan()
 	return m;
 }
 
-/** Glass column with a funnel, and free space in which a piston moves. */
-Model BubbleCatcher()
-{
-	Model m;
-	constexpr double X = 11.2, Y = 4.8;
-	m.Cylinder(X, Y, 0, 26, 4.4, PINK.With(Stripes({R::FIRE, 4.6}, {R::WHITE, 9}, 4)), {.top = YELLOW, .sides = 26});
-	m.Cylinder(X, Y, 26, 74, 4.1, GLASS, {.sides = 26});
-	m.Cylinder(X, Y, 74, 78, 4.6, YELLOW, {.sides = 26});
-	m.Cylinder(X, Y, 78, 118, 2.2, GLASS.With(Bubbles()), {.sides = 20});
-	m.Cylinder(X, Y, 118, 130, 2.2, RED, {.top = HOLE, .upper = 4.2, .sides = 24});
-	m.Box(3, 10, 0, 8, 14, 12, BLUE, SNOWY);
-	return m;
-}
-
 Model SoapTank()
 {
 	Model m;
@@ -287,27 +261,6 @@ Model SoapTank()
 	for (int i = 0; i < 9; i++)
 		m.Ball(8 + 4.2 * Cosine(i * .7), 8 + 4.2 * Sine(i * .7), 19 - i % 3 * 2, 1.6, SNOWY, 10, 6);
 	m.Ball(8, 8, 20, 2.6, SNOWY, 14, 8);
-	return m;
-}
-
-Model ToffeeQuarry(Toffee part)
-{
-	Model m;
-	const Paint face = TOFFEE.With([](Sample &s) { // bite marks
-		const double u = Modulo(s.u, 9) - 4.5, v = s.v - s.height + 1;
-		if (u * u + v * v < 14) s.shade -= 1.4;
-	});
-	if (part != Toffee::CART) m.Box(0, .5, 0, 16, 5, part == Toffee::FACE ? 28 : 18, face, TOFFEE + 1);
-	if (part == Toffee::FACE) {
-		m.Box(0, 5, 0, 16, 9, 16, face, TOFFEE + 1);
-		m.Box(0, 9, 0, 16, 12.4, 7, face, TOFFEE + 1);
-		return m;
-	}
-	if (part == Toffee::STEP) return m.Box(0, 5, 0, 16, 10, 8, face, TOFFEE + 1);
-	for (const double y : {7.0, 9.6}) m.Bar({0, y, .6}, {16, y, .6}, .24, YELLOW);
-	for (double x = 1; x < 16; x += 3) m.Box(x, 6.2, 0, x + 1, 10.4, .5, RED);
-	m.Box(4, 6.4, 2, 11, 10.2, 8, BLUE, TOFFEE);
-	for (const double x : {4.6, 6.8, 9.0}) m.Box(x, 7, 8, x + 1.8, 9.6, 11, TOFFEE + .8);
 	return m;
 }
 
@@ -333,19 +286,6 @@ Model SugarSacks()
 	for (const double y : {2.0, 13.4}) m.Box(13, y, 0, 13.7, y + .7, 13, RED);
 	m.Add({{14.4, 1.4, 12}, {14.4, 14.6, 12}, {2, 14.6, 17}, {2, 1.4, 17}},
 		PINK.With(Stripes({R::FIRE, 4.6}, {R::WHITE, 9}, 4)), {{0, 0}, {26, 0}, {26, 25}, {0, 25}});
-	return m;
-}
-
-/** Open frame on a white floor; the sieve hangs in it. */
-Model SieveTower()
-{
-	Model m;
-	m.Flat(1, 1, 15, 15, .2, SNOWY);
-	constexpr double TOP = 72;
-	for (const auto &[x, y] : {Spread{2, 2}, {13.4, 2}, {2, 13.4}})
-		m.Box(x, y, 0, x + .9, y + .9, TOP, x > 3 ? RED : y > 3 ? YELLOW : BLUE);
-	m.Box(2, 2, TOP, 14.3, 2.9, TOP + 2, GREEN);
-	m.Box(2, 2, TOP, 2.9, 14.3, TOP + 2, GREEN);
 	return m;
 }
 

@@ -74,7 +74,6 @@ Model BatteryPlants(int stage); ///< 4: picked
 Model ColaWell();
 Model ToyShop(); ///< 2 x 2 tiles
 Model ToyFactoryHall();
-Model ToyPress(); ///< exactly as large as the game expects
 Model ToyPaintShop();
 Model ToyStore();
 Model ToyEngineHouse();
@@ -85,12 +84,25 @@ Model BottleBelt();
 Model BottleCrates();
 Model BubbleEngine();
 Model BubbleOrgan(); ///< pipes end where the bubbles start
-Model BubbleCatcher();
 Model SoapTank();
-enum class Toffee : uint8_t { FACE, STEP, CART };
-Model ToffeeQuarry(Toffee part);
 Model SugarTrack();
 Model SugarSacks();
+
+// toyland's machines and their moving parts
+Model ToyPress();
+Model ToyPressHead();
+Model ToyMould();
+Model ToyBlock();
+Model ToyTeddy();
+Model BubbleCatcher();
+Model BubblePiston();
+Model BubbleScaffold();
+enum class Toffee : uint8_t { FACE, STEP, CART };
+Model ToffeeQuarry(Toffee part);
+Model ToffeeHammer();
+Model ToffeeEngine();
 Model SieveTower();
+Model SugarSieve(int load);
+Model SugarPile(int size);
 
 } // namespace art::world

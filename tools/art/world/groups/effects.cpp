@@ -1,4 +1,4 @@
-/** Smoke, fire, sparks and bubbles, the moving parts of toyland's works, and what disasters bring. */
+/** Smoke, fire, sparks and bubbles, rotors, and what disasters bring. */
 #include "../engines.h"
 #include "../houses.h"
 #include "../rolling.h"
@@ -10,7 +10,7 @@ namespace art::world {
 namespace {
 
 constexpr Leaves BLACK_SMOKE = {1, 2, 3, 4, 5, 6, 7}, BROWN_SMOKE = {4, 5, 54, 7, 55, 56, 9};
-constexpr Leaves FIREBALL = {180, 183, 185, 187, 189, 191, 69}, EMBERS = {2, 3, 178, 180, 184, 186, 188};
+constexpr Leaves FIREBALL = {180, 183, 185, 187, 189, 191, 69};
 
 // --- smoke and fire --------------------------------------------------------------------------------------------------
 
@@ -35,24 +35,48 @@ Picture Plume(int frame, int frames, int puffs, double height, double drift, dou
 	return Trimmed(p);
 }
 
-/** A ball of fire that grows, darkens to smoke from its edge, and breaks up. */
+/**
+ * A heap of fireballs that grow apart, cool from white to red, and go on as smoke that thins out.
+ * Every pixel shows the fireball nearest to the viewer: its heat, or when that is spent its light and shade.
+ */
 Picture Explosion(int frame, int frames, double size)
 {
-	Picture p(80, 80, -40, -40);
-	const double t = (frame + 1.0) / frames, radius = size * std::min(1.0, .25 + 1.6 * t),
-				 burning = std::max(0.0, 1 - 1.7 * t);
-	if (t > .2)
-		p.PutAligned(Puff(radius * .82, t > .55 ? BLACK_SMOKE : EMBERS, 7 + frame / 3, t > .8), 0, -Nearest(4 * t));
-	if (burning > 0) p.PutAligned(Puff(radius * (.35 + .5 * burning), FIREBALL, 11 + frame / 2));
+	constexpr uint8_t HEAT[] = {179, 181, 183, 185, 186, 187, 188, 189, 190, 69, 15}, SOOT[] = {1, 2, 3, 4, 5, 6, 7};
+	constexpr int BALLS = 15, LEVELS = std::size(HEAT);
+	const double t = (frame + .7) / frames, spread = size * (.3 + .7 * std::sqrt(t)), rise = size * .5 * t * t;
+	Picture p(80, 80, -40, -44);
+	std::vector<double> nearest(p.pixels.size(), -99);
 	Draws draws(5);
-	for (int i = 0; i < 18; i++) { // debris
-		const double angle = draws.Between(0, 2 * PI), speed = draws.Between(.7, 1.4);
-		const double r = size * speed * t * 1.2, fall = size * t * t * .9;
-		if (t > .75) continue;
-		p.Fill(Nearest(r * Cosine(angle)) - p.x, Nearest(r * Sine(angle) * .7 + fall - size * .4 * t) - p.y, 2, 2,
-			i % 3 ? 2 : 187);
+	for (int i = 0; i < BALLS; i++) {
+		const double angle = i * 2.39996, away = std::sqrt(static_cast<double>(i) / BALLS);
+		const double radius = spread * draws.Between(.3, .44), spent = 1.9 * t + .35 * away + draws.Between(-.1, .1);
+		const double x = spread * .66 * away * Cosine(angle), y = spread * .54 * away * Sine(angle) - rise;
+		for (int row = 0; row < p.height; row++) {
+			for (int column = 0; column < p.width; column++) {
+				const double u = (column + p.x + .5 - x) / radius, v = (row + p.y + .5 - y) / radius, d = u * u + v * v;
+				if (d > 1) continue;
+				const double front = std::sqrt(1 - d), depth = front * radius + (1 - away) * spread * .5;
+				double &nearest_yet = nearest[static_cast<size_t>(row) * p.width + column];
+				if (depth <= nearest_yet) continue;
+				nearest_yet = depth;
+				const double heat = 1.15 - spent - .45 * (1 - front), light = .5 + .3 * front - .3 * u - .35 * v;
+				const auto shade = [](double part, int count) { return std::clamp(Floor(part * count), 0, count - 1); };
+				p.Set(column, row, heat > 0 ? HEAT[shade(heat, LEVELS)] : SOOT[shade(light, std::size(SOOT))]);
+			}
+		}
 	}
-	for (int row = 0; row < p.height && t > .88; row += 2) p.Fill(0, row, p.width, 1, 0); // the last smoke
+	for (int row = 0; row < p.height; row++) { // thinning smoke: every second pixel, then every fourth
+		for (int column = 0; column < p.width; column++) {
+			const bool second = (column + row) % 2 != 0, fourth = second || row % 2 != 0;
+			if ((t > .74 && second) || (t > .9 && fourth)) p.Set(column, row, 0);
+		}
+	}
+	for (int i = 0; i < 12 && t < .6; i++) { // glowing debris
+		const double angle = draws.Between(0, 2 * PI), reach = size * draws.Between(1.1, 1.7) * t * 1.8;
+		const double fall = size * (2.2 * t * t - .7 * t);
+		p.Fill(Nearest(reach * Cosine(angle)) - p.x, Nearest(reach * Sine(angle) * .6 + fall) - p.y, 2, 2,
+			i % 3 ? 187 : 69);
+	}
 	return Trimmed(p);
 }
 
@@ -77,7 +101,7 @@ const Group smoke("world smoke", [](Sheet &sheet) {
 		sheet.Put(SetFile::BASE, SPR_CHIMNEY_SMOKE + i, Plume(i, 8, 5, 30, 13, 5.2, PALE_SMOKE));
 	for (int i = 0; i < 4; i++)
 		sheet.Put(SetFile::BASE, SPR_BREAKDOWN_SMOKE + i, Plume(i, 4, 3, 13, 3, 3.6, BLACK_SMOKE));
-	for (int i = 0; i < 16; i++) sheet.Put(SetFile::BASE, SPR_EXPLOSION_LARGE + i, Explosion(i, 16, 22));
+	for (int i = 0; i < 16; i++) sheet.Put(SetFile::BASE, SPR_EXPLOSION_LARGE + i, Explosion(i, 16, 26));
 	for (int i = 0; i < 12; i++) sheet.Put(SetFile::BASE, SPR_EXPLOSION_SMALL + i, Explosion(i, 12, 11));
 	for (int i = 0; i < 6; i++) {
 		const double out = 1 + i * .8;
@@ -92,20 +116,25 @@ const Group smoke("world smoke", [](Sheet &sheet) {
 
 // --- bubbles ---------------------------------------------------------------------------------------------------------
 
-/** Clear inside, with a rainbow rim and a gleam. */
+/** A clear ball: a light rim that turns to rainbow colours below, a thin sheen inside, and a gleam. */
 Picture Bubble(double rx, double ry)
 {
-	constexpr uint8_t RAINBOW[] = {46, 68, 208, 160, 152, 174};
+	constexpr uint8_t RIM[] = {15, 15, 15, 161, 160, 174, 46, 67, 208, 159, 160, 161}; // clockwise from the left
 	Picture p(20, 20, -10, -10);
-	for (int row = p.y; row < p.y + 20; row++) {
-		for (int column = p.x; column < p.x + 20; column++) {
-			const double u = (column + .5) / rx, v = (row + .5) / ry, d = Length(u, v);
-			if (d > 1 || d < 1 - 1.5 / std::min(rx, ry)) continue;
-			const int colour = static_cast<int>((Angle(v, u) / (2 * PI) + .5) * 5.99);
-			p.Set(column - p.x, row - p.y, RAINBOW[colour]);
+	for (int row = 0; row < p.height; row++) {
+		for (int column = 0; column < p.width; column++) {
+			const double u = (column + p.x + .5) / rx, v = (row + p.y + .5) / ry, d = Length(u, v);
+			if (d > 1) continue;
+			const bool rim = d > 1 - 1.15 / std::min(rx, ry);
+			if (rim) {
+				const int part = std::min(11, static_cast<int>((Angle(v, u) / (2 * PI) + .5) * 12));
+				p.Set(column, row, RIM[part]);
+			} else if ((column + row) % 2 != 0) {
+				p.Set(column, row, u + v > .2 ? 160 : 161);
+			}
 		}
 	}
-	p.Fill(Nearest(-rx * .45) - p.x, Nearest(-ry * .5) - p.y, 2, 1, 15);
+	p.Fill(Nearest(-rx * .55) - p.x, Nearest(-ry * .55) - p.y, 2, 2, 15);
 	return Trimmed(p);
 }
 
@@ -130,91 +159,6 @@ const Group bubbles("world bubbles", [](Sheet &sheet) {
 	for (int i = 0; i < 3; i++)
 		sheet.Put(SetFile::BASE, SPR_BUBBLE_BURST + i, Moved(Drops(10 - 3 * i, 5 + 1.4 * i), 0, -4 + i));
 	for (int i = 0; i < 5; i++) sheet.Put(SetFile::BASE, SPR_BUBBLE_ABSORBED + i, Bubble(6 - 1.1 * i, 6 - .5 * i));
-});
-
-// --- parts that the works of toyland move; placed by their upper left corners ----------------------------------------
-
-/** A box with a light upper edge and a dark rim. */
-void Panel(Picture &p, int left, int top, int width, int height, uint8_t colour, uint8_t light, uint8_t dark)
-{
-	p.Fill(left, top, width, height, dark);
-	p.Fill(left + 1, top + 1, width - 2, height - 2, colour);
-	p.Fill(left + 1, top + 1, width - 2, std::min(2, height - 2), light);
-}
-
-const Group toy_parts("world toy works parts", [](Sheet &sheet) {
-	const auto put = [&](int number, const Picture &picture) { sheet.Put(SetFile::BASE, number, picture); };
-
-	Picture frame(44, 84);
-	Panel(frame, 0, 8, 8, 76, 151, 153, 146);
-	Panel(frame, 36, 8, 8, 76, 151, 153, 146);
-	Panel(frame, 0, 0, 44, 12, 67, 69, 62);
-	for (int x = 4; x < 42; x += 8) frame.Fill(x, 5, 2, 2, 62);
-	put(SPR_TOY_PRESS_FRAME, frame);
-	Picture stamp(22, 85);
-	Panel(stamp, 7, 0, 8, 76, 183, 186, 179);
-	Panel(stamp, 0, 74, 22, 11, 10, 14, 4);
-	put(SPR_TOY_PRESS_STAMP, stamp);
-	Picture blank(8, 8);
-	Panel(blank, 0, 0, 8, 8, 9, 12, 5);
-	put(SPR_TOY_BLANK, blank);
-	Picture teddy(14, 22);
-	Panel(teddy, 1, 10, 12, 11, 183, 186, 179);
-	Panel(teddy, 2, 2, 10, 9, 184, 186, 179);
-	for (const int x : {1, 9}) Panel(teddy, x, 0, 4, 4, 183, 186, 179);
-	for (const int x : {4, 8}) teddy.Fill(x, 5, 2, 2, 1);
-	teddy.Fill(5, 8, 4, 2, 68);
-	put(SPR_TOY_DONE, teddy);
-
-	Picture site(30, 40);
-	for (const int x : {0, 24}) Panel(site, x, 0, 6, 40, 66, 68, 62);
-	for (int y = 4; y < 38; y += 7) site.Fill(6, y, 18, 2, 183);
-	put(SPR_BUBBLE_CATCHER_SITE, site);
-	Picture piston(26, 18);
-	Panel(piston, 0, 0, 26, 8, 183, 186, 179);
-	for (int x = 4; x < 24; x += 8) piston.Fill(x, 2, 4, 5, 15);
-	Panel(piston, 10, 7, 6, 11, 66, 69, 62);
-	put(SPR_BUBBLE_CATCHER_PISTON, piston);
-
-	Picture machine(26, 34);
-	Panel(machine, 2, 12, 14, 22, 151, 153, 146);
-	for (int i = 0; i < 22; i++) machine.Fill(2 + i, 10 - i / 4, 2, 4, 183);
-	machine.Fill(7, 6, 4, 8, 67);
-	put(SPR_TOFFEE_MACHINE, machine);
-	Picture hammer(14, 12);
-	Panel(hammer, 0, 0, 14, 9, 58, 59, 54);
-	hammer.Fill(6, 9, 3, 3, 107);
-	put(SPR_TOFFEE_HAMMER, hammer);
-
-	for (int load = 0; load < 5; load++) {
-		Picture sieve(34, 38);
-		for (const int x : {2, 31}) sieve.Fill(x, 0, 1, 24, 59);
-		Panel(sieve, 0, 24, 34, 13, 151, 153, 146);
-		for (int x = 0; x < 30 && load > 0; x++) {
-			const int heap = std::max(0, load * 3 - std::abs(x - 15) * load / 6);
-			sieve.Fill(2 + x, 25 - heap, 1, heap, x < 15 ? 15 : 14);
-		}
-		put(SPR_SUGAR_SIEVE + load, sieve);
-	}
-	for (int size = 0; size < 4; size++) {
-		const int width = 10 + 20 * size / 3, height = 6 + 4 * size;
-		Picture pile(width, height);
-		for (int x = 0; x < width; x++) {
-			const double t = 2.0 * x / (width - 1) - 1;
-			const int rise = std::max(1, Nearest(height * (1 - t * t)));
-			pile.Fill(x, height - rise, 1, rise, t < 0 ? 15 : 14);
-		}
-		put(SPR_SUGAR_PILE + size, pile);
-	}
-	for (int i = 0; i < 6; i++) {
-		Picture falling(30, 30);
-		Draws draws(8);
-		for (int grain = 0; grain < 46; grain++) {
-			const int x = draws.Below(30), y = draws.Below(30);
-			falling.Fill(x, (y + 5 * i) % 30, 1, 2, 15);
-		}
-		put(SPR_SUGAR_FALLING + i, falling);
-	}
 });
 
 // --- rotors ----------------------------------------------------------------------------------------------------------
