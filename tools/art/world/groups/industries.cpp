@@ -1,6 +1,8 @@
 /** Industries of all climates, and the ground that some of them bring. */
 #include "../works.h"
 
+#include <algorithm>
+
 #include "../trees.h"
 #include "tiles.h"
 
@@ -123,10 +125,19 @@ const Group farms("world farms", [](Sheet &sheet) {
 
 // --- woods and plantations -------------------------------------------------------------------------------------------
 
-/** Puts a tree on a tile, its foot at (x, y). */
+/** Puts a tree on a tile, its foot at (x, y), or so far beside it that the tile's picture holds the whole crown. */
 void Plant(Picture &tile, const Picture &tree, double x, double y)
 {
-	tile.PutAligned(tree, Nearest(2 * (y - x)), Nearest(x + y) - 7);
+	int left = 0, right = 0; // of the crown, from the foot
+	for (int row = 0; row < tree.height; row++) {
+		for (int column = 0; column < tree.width; column++) {
+			if (const uint8_t entry = tree.At(column, row); entry == 0 || entry == TREE_SHADOW) continue;
+			left = std::min(left, column + tree.x);
+			right = std::max(right, column + tree.x + 1);
+		}
+	}
+	const int column = std::clamp(Nearest(2 * (y - x)), tile.x - left, tile.x + tile.width - right);
+	tile.PutAligned(tree, column, Nearest(x + y) - 7);
 }
 
 struct Planting {
@@ -147,9 +158,9 @@ Picture DrawWood(const Planting &wood, double size, int seed)
 		const double x = step * (i % wood.rows + .5) + draws.Between(-stray, stray);
 		const double y = step * (i / wood.rows + .5) + draws.Between(-stray, stray);
 		const Leaves &leaves = wood.leaves[draws.Below(static_cast<int>(wood.leaves.size()))];
-		Plant(tile, Recoloured(wood.draw(size * draws.Between(.88, 1.05), leaves, i + seed), ground), x, y);
+		Plant(tile, wood.draw(size * draws.Between(.88, 1.05), leaves, i + seed), x, y);
 	}
-	return Trimmed(tile);
+	return Trimmed(Recoloured(tile, ground));
 }
 
 /** Stumps and a few logs. */

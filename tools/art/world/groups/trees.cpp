@@ -104,40 +104,41 @@ constexpr int SNOWY[][2] = {{SPR_TREE_SPRUCE, SPR_TREE_SPRUCE_SNOW}, {SPR_TREE_L
 	{SPR_TREE_MOUNTAIN_ASH, SPR_TREE_MOUNTAIN_ASH_SNOW}, {SPR_TREE_ALDER, SPR_TREE_ALDER_SNOW}};
 
 constexpr double SIZES[] = {.35, .6, .85, 1};
+const Picture NO_TREE(46, 60, -22, -46);
 enum Stage { FULL_GROWN = 3, BROWNING, HALF_BARE, BARE, STAGES };
 
-/** The lighter half of the leaves has turned. */
-Leaves Browned(const Leaves &leaves)
-{
-	Leaves browned = leaves;
-	for (size_t i = 3; i < leaves.size(); i++) browned[i] = i % 2 ? AUTUMN_LEAVES[i] : leaves[i - 1];
-	return browned;
-}
+/** How much of one crown shows on another picture. */
+struct Tufts {
+	double radius;
+	int each; ///< one tuft for so many pixels of the crown
+};
 
-/** Lays what is left of a crown, a few tufts, over bare branches. */
-Picture Thinned(const Picture &tree, Picture branches, int seed)
+/** Lays tufts of a tree, and its shadow, over a picture: bare branches, or the same tree in another colour. */
+Picture WithTufts(Picture under, const Picture &tree, const Tufts &tufts, int seed)
 {
-	struct Tuft {
+	struct Pixel {
 		int column, row;
 	};
-	std::vector<Tuft> leaves, tufts;
+	std::vector<Pixel> leaves;
 	for (int row = 0; row < tree.height; row++) {
 		for (int column = 0; column < tree.width; column++) {
 			if (tree.At(column, row) == TREE_SHADOW)
-				branches.Set(column, row, TREE_SHADOW);
+				under.Set(column, row, TREE_SHADOW);
 			else if (tree.At(column, row) != 0)
 				leaves.push_back({column, row});
 		}
 	}
 	Draws draws(seed);
-	const int count = static_cast<int>(leaves.size()) / 20 + 2;
-	for (int i = 0; i < count; i++) tufts.push_back(leaves[draws.Below(static_cast<int>(leaves.size()))]);
+	std::vector<Pixel> middles;
+	const int count = static_cast<int>(leaves.size()) / tufts.each + 2;
+	for (int i = 0; i < count; i++) middles.push_back(leaves[draws.Below(static_cast<int>(leaves.size()))]);
 	for (const auto &[column, row] : leaves) {
-		for (const Tuft &tuft : tufts) {
-			if (Length(column - tuft.column, row - tuft.row) < 1.8) branches.Set(column, row, tree.At(column, row));
+		for (const Pixel &middle : middles) {
+			if (Length(column - middle.column, row - middle.row) < tufts.radius)
+				under.Set(column, row, tree.At(column, row));
 		}
 	}
-	return branches;
+	return under;
 }
 
 Picture DrawStage(const Kind &kind, int stage, const Leaves &leaves)
@@ -145,12 +146,11 @@ Picture DrawStage(const Kind &kind, int stage, const Leaves &leaves)
 	const int seed = kind.number % 97 + 1;
 	if (stage <= FULL_GROWN) return kind.draw(SIZES[stage] * kind.size, leaves, seed);
 	const bool cactus = kind.number == SPR_TREE_CACTUS;
-	if (stage == BROWNING) return kind.draw(kind.size, Browned(leaves), seed);
+	const Picture turned = kind.draw(kind.size, cactus ? DRY_LEAVES : AUTUMN_LEAVES, seed);
+	if (stage == BROWNING) return WithTufts(kind.draw(kind.size, leaves, seed), turned, {3.4, 70}, seed);
 	if (stage == BARE && cactus) return Shrub(.4, DRY_LEAVES, seed);
 	const Picture branches = BareTree(kind.height * (stage == BARE ? .8 : 1), kind.width, kind.bark, seed);
-	if (stage == BARE) return branches;
-	return Thinned(kind.draw(kind.size, cactus ? leaves : AUTUMN_LEAVES, seed),
-		cactus ? Picture(46, 60, -22, -46) : branches, seed);
+	return stage == BARE ? branches : WithTufts(cactus ? NO_TREE : branches, turned, {2.6, 24}, seed);
 }
 
 const Group trees("world trees", [](Sheet &sheet) {
@@ -192,7 +192,7 @@ const Group toy_trees("world trees toyland", [](Sheet &sheet) {
 		for (int stage = 0; stage < STAGES; stage++) {
 			const double size = stage <= FULL_GROWN ? SIZES[stage] : 1 - .1 * (stage - FULL_GROWN);
 			Picture picture = draw(size, stage <= FULL_GROWN ? TOY_LEAVES : FADED, 1);
-			if (stage >= HALF_BARE) picture = Thinned(picture, Picture(46, 60, -22, -46), stage);
+			if (stage >= HALF_BARE) picture = WithTufts(NO_TREE, picture, {2.6, stage == BARE ? 60 : 30}, stage);
 			sheet.Put(SetFile::BASE, number + stage, Trimmed(picture));
 		}
 	}
