@@ -368,8 +368,12 @@ Model GlassShop()
 Model DarkTower()
 {
 	Model m;
-	const Paint glass = Paint(R::STEEL, 2.0, 4).With(Dim([](int u, int v) { return u % 6 == 0 || v % 8 == 0; }, -.9));
-	m.Box(3, 3, 0, 13, 13, 72, glass);
+	const Spot frame = [](int u, int v) { return u % 5 == 0 || v % 7 == 6; };
+	const Spot lamplit = [=](int u, int v) { return !frame(u, v) && v > 8 && (u / 5 * 7 + v / 7 * 5) % 11 < 2; };
+	m.Box(3, 3, 0, 13, 13, 72,
+		Paint(R::STEEL, 2.0, 4)
+			.With(Stack(
+				{Dim(frame, -1.1), Dots(lamplit, {R::GOLD, 6.6}), Shop({1, 6, {R::SEA, 4.4}, {R::GREY, 12}, 5})})));
 	return m.Hip(3, 3, 13, 13, 72, 11, Paint(R::STEEL, 3.4, 4.5).With(Ribs(4, .7)), 0, 3.4);
 }
 

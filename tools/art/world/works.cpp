@@ -55,6 +55,27 @@ void Logs(Model &m, double x, double y0, double y1, int wide)
 
 } // namespace
 
+/** Excavator, its arm over the pit's floor. */
+Model Digger()
+{
+	Model m;
+	m.Box(-1.8, -1.4, 0, 1.8, 1.4, 1.8, DARK);
+	m.Box(-1.8, -1.2, 1.8, 1, 1.2, 5, YELLOW, YELLOW + 1);
+	m.Box(-.2, -1.2, 5, 1, .2, 7.4, Paint(R::STEEL, 1.4, 3), YELLOW + 1);
+	m.Bar({1, .6, 4}, {3, .6, 9}, .4, YELLOW);
+	m.Bar({3, .6, 9}, {4.6, .6, 3}, .34, YELLOW);
+	return m.Box(4, 0, 1, 5.2, 1.4, 3, DARK + 1);
+}
+
+/** Dump truck with its load. */
+Model PitLorry(const Paint &load)
+{
+	Model m;
+	m.Box(-2.4, -1, 0, 2.4, 1, 1.4, DARK);
+	m.Box(-2.6, -1.3, 1.4, 1, 1.3, 4.4, YELLOW, load);
+	return m.Box(1.2, -1.2, 1.4, 2.6, 1.2, 5, YELLOW, YELLOW + 1);
+}
+
 // --- mines -----------------------------------------------------------------------------------------------------------
 
 Model MineTowerSite(bool framed)
@@ -323,7 +344,7 @@ Model RefineryTanks()
 	Model m;
 	m.Box(1, 1, 0, 15, 15, 3, CONCRETE - 1, Paint(R::GREY, 6));
 	for (const auto &[x, y] : {Spread{5.4, 5.4}, {10.4, 10.4}}) {
-		m.Cylinder(x, y, 0, 20, 3.9, INDUSTRY.With(Above(12, {R::WHITE, 8})), {.top = TANK + .6, .sides = 26});
+		m.Cylinder(x, y, 0, 20, 3.9, INDUSTRY.With(Above(12, {R::WHITE, 7})), {.top = SHEET + .8, .sides = 26});
 		m.Bar({x + 3.9, y, 2}, {x + 2.4, y + 3.2, 20}, .14, DARK + 2);
 	}
 	return m;
@@ -363,7 +384,8 @@ Model RefineryBalls()
 			const double c = 3 * Cosine(i * PI / 3), s = 3 * Sine(i * PI / 3);
 			m.Bar({x + c, y + s, 0}, {x + c, y + s, 14}, .3, RUST);
 		}
-		m.Ball(x, y, 15, 3.6, TANK, 24, 12);
+		m.Ball(x, y, 15, 3.6, TANK - 1.6, 24, 12);
+		m.Cylinder(x, y, 14, 15.4, 3.8, INDUSTRY, {.sides = 24, .open = true});
 	}
 	return m;
 }

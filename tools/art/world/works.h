@@ -14,6 +14,8 @@ namespace art::world {
 Model MineTowerSite(bool framed);
 Model CopperSmelter(); ///< its smoke starts at (6, 6), 43 pixels above the ground
 Model IronLoader();
+Model Digger(); ///< around its middle, arm towards +x
+Model PitLorry(const Paint &load);
 Model OilPump(int position);
 Model GoldCabin();
 Model GoldMill();

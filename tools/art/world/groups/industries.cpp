@@ -252,12 +252,24 @@ int PitAt(const Pit &pit, const Ground &g, double x, double y)
 	return Woven(pit.shades, tracks ? 2.8 : 3.9, g);
 }
 
-void PutPit(Sheet &sheet, int first, int tiles, const std::function<int(const Ground &g, double x, double y)> &surface)
+/** A machine at work, small enough for the picture of the tile it stands on. */
+struct Machine {
+	double x, y; ///< in the pit
+	Model model;
+};
+
+void PutPit(Sheet &sheet, int first, int tiles, const std::function<int(const Ground &g, double x, double y)> &surface,
+	const std::vector<Machine> &machines = {})
 {
 	for (int y = 0; y < tiles; y++) {
 		for (int x = 0; x < tiles; x++) {
-			sheet.Put(SetFile::BASE, first++,
-				DrawTile([&](const Ground &g) { return surface(g, g.x + 16 * x, g.y + 16 * y); }));
+			Picture tile = DrawTile([&](const Ground &g) { return surface(g, g.x + 16 * x, g.y + 16 * y); });
+			for (const Machine &machine : machines) {
+				const double u = machine.x - 16 * x, v = machine.y - 16 * y;
+				if (u < 0 || v < 0 || u >= 16 || v >= 16) continue;
+				tile.PutAligned(Render(machine.model.At(u, v), {-31, 0, 33, 31}, {.sampling = 2, .shadow = ON_COAL}));
+			}
+			sheet.Put(SetFile::BASE, first++, tile);
 		}
 	}
 }
@@ -280,8 +292,12 @@ int GoldValleyAt(const Ground &g, double x, double y)
 
 const Group pits("world pits", [](Sheet &sheet) {
 	const Pit iron = {4, ORE_WEAVES, 8, 0}, diamonds = {3, SAND_WEAVES, 6, 157};
-	PutPit(sheet, SPR_IRON_PIT, 4, [&](const Ground &g, double x, double y) { return PitAt(iron, g, x, y); });
-	PutPit(sheet, SPR_DIAMOND_PIT, 3, [&](const Ground &g, double x, double y) { return PitAt(diamonds, g, x, y); });
+	const Paint ore(R::TILE, 5), gravel(R::SAND, 6);
+	PutPit(sheet, SPR_IRON_PIT, 4, [&](const Ground &g, double x, double y) { return PitAt(iron, g, x, y); },
+		{{39, 40, Digger().Turn(Heading::NW, 1)}, {40, 23, PitLorry(ore).Turn(Heading::SE, 1)},
+			{24, 40, PitLorry(ore).Turn(Heading::NE, 1)}, {56, 40, PitLorry(ore).Turn(Heading::SE, 1)}});
+	PutPit(sheet, SPR_DIAMOND_PIT, 3, [&](const Ground &g, double x, double y) { return PitAt(diamonds, g, x, y); },
+		{{24, 37, Digger().Turn(Heading::NW, 1)}, {38, 24, PitLorry(gravel).Turn(Heading::SE, 1)}});
 	PutPit(sheet, SPR_GOLD_VALLEY, 4, GoldValleyAt);
 });
 
