@@ -101,9 +101,9 @@ Model RoofHalf(RailKind kind, bool near)
 		if (kind == RailKind::MONORAIL) return 5.0 + t * 2;
 		return kind == RailKind::RAIL ? 11 * Sine(t * PI / 2) : 11 * t * t;
 	};
-	// panes between ribs along the track and across it
+	// large panes between ribs across the track, under a solid ridge and above solid eaves
 	const Paint roof = (kind == RailKind::MAGLEV ? Paint(R::WHITE, 8) : Paint(R::COMPANY, 4.8)).With([](Sample &s) {
-		if (Modulo(s.Column(), 8) >= 2 && Modulo(s.Row(), 8) >= 2) s.Put({R::SEA, 5, 0});
+		if (s.Column() % 16 >= 2 && s.Row() >= 7 && s.Row() < 26) s.Put({R::SEA, 5, 0});
 	});
 	for (int i = 0; i < STEPS; i++) {
 		const double a = static_cast<double>(i) / STEPS, b = static_cast<double>(i + 1) / STEPS;
