@@ -1,0 +1,111 @@
+/** The pictures of the ground, laid side by side on land with every slope beside every other one. */
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <random>
+#include <vector>
+
+#include "catalogue/sprites.h"
+#include "gfx/base_media.h"
+#include "gfx/gfx_func.h"
+#include "grid/map.h"
+#include "grid/slope_func.h"
+#include "grid/tile_map.h"
+#include "gui/robot.h"
+#include "settings/settings_type.h"
+#include "viewport/scenery.h"
+#include "viewport/viewport_type.h"
+
+namespace {
+
+constexpr int SIZE = 64;
+
+/** Random heights; neighbouring corners differ by a level at most. */
+void MakeRuggedLand()
+{
+	AllocateMap(SIZE, SIZE);
+	std::mt19937 random(1);
+	std::array<std::array<int, SIZE>, SIZE> heights;
+	for (auto &row : heights) {
+		for (int &height : row) height = 3 + static_cast<int>(random() % 7);
+	}
+	for (int round = 0; round < 8; round++) {
+		for (int y = 0; y < SIZE; y++) {
+			for (int x = 0; x < SIZE; x++) {
+				if (x > 0) heights[y][x] = std::min(heights[y][x], heights[y][x - 1] + 1);
+				if (y > 0) heights[y][x] = std::min(heights[y][x], heights[y - 1][x] + 1);
+				if (x + 1 < SIZE) heights[y][x] = std::min(heights[y][x], heights[y][x + 1] + 1);
+				if (y + 1 < SIZE) heights[y][x] = std::min(heights[y][x], heights[y + 1][x] + 1);
+			}
+		}
+	}
+	for (int y = 0; y < SIZE; y++) {
+		for (int x = 0; x < SIZE; x++) SetTileHeight(TileXY(x, y), heights[y][x]);
+	}
+}
+
+/** The pixels that a picture covers, counted from the place at which it is drawn. */
+std::vector<Point> PixelsOf(SpriteID sprite)
+{
+	constexpr int WIDTH = 80, HEIGHT = 64, LEFT = 40, TOP = 24;
+	constexpr uint32_t UNTOUCHED = 0x123456;
+	std::vector<uint32_t> pixels(WIDTH * HEIGHT, UNTOUCHED);
+	DrawPixelInfo area = {pixels.data(), 0, 0, WIDTH, HEIGHT, WIDTH, ZOOM_NORMAL};
+	DrawPixelInfo *const target = std::exchange(_cur_dpi, &area);
+	const DrawPixelInfo screen = std::exchange(_screen, area);
+	_screen_disable_anim = true;
+	DrawSprite(sprite, 0, LEFT, TOP);
+	_screen_disable_anim = false;
+	_screen = screen;
+	_cur_dpi = target;
+
+	std::vector<Point> covered;
+	for (int i = 0; i < WIDTH * HEIGHT; i++) {
+		if (pixels[i] != UNTOUCHED) covered.push_back({i % WIDTH - LEFT, i / WIDTH - TOP});
+	}
+	return covered;
+}
+
+/** How many pixels in the middle of the land belong to no tile, or to several. */
+int CountSeams(SpriteID flat)
+{
+	constexpr int WIDTH = SIZE * 64, HEIGHT = SIZE * 32;
+	std::vector<uint8_t> owners(WIDTH * HEIGHT);
+	std::map<int, std::vector<Point>> shapes;
+	for (int y = 0; y < SIZE - 1; y++) {
+		for (int x = 0; x < SIZE - 1; x++) {
+			unsigned z;
+			const int shape = _tileh_to_sprite[GetTileSlope(TileXY(x, y), &z)];
+			if (!shapes.contains(shape)) shapes[shape] = PixelsOf(flat + shape);
+			const Point at = RemapCoords(x * TILE_SIZE, y * TILE_SIZE, z);
+			for (const Point &pixel : shapes[shape]) {
+				const int column = WIDTH / 2 + at.x + pixel.x, row = at.y + pixel.y;
+				if (column >= 0 && column < WIDTH && row >= 0 && row < HEIGHT) owners[row * WIDTH + column]++;
+			}
+		}
+	}
+	EXPECT_EQ(shapes.size(), 19u) << "the land lacks a slope";
+	int seams = 0;
+	for (int row = HEIGHT / 3; row < HEIGHT * 2 / 3; row++) {
+		for (int column = WIDTH / 3; column < WIDTH * 2 / 3; column++) seams += owners[row * WIDTH + column] != 1;
+	}
+	return seams;
+}
+
+} // namespace
+
+TEST(Ground, MeetsItsNeighboursOnAllSlopes)
+{
+	Robot::Play([](Robot &) {
+		MakeRuggedLand();
+		for (const int climate : {0, 1, 2, 3}) {
+			_settings_game.game_creation.landscape = climate;
+			GfxLoadSprites();
+			for (const SpriteID ground :
+				{SPR_BARE_LAND, SPR_GRASS_THIRD, SPR_GRASS_TWO_THIRDS, SPR_GRASS_FULL, SPR_ROUGH_LAND, SPR_ROCKS})
+				EXPECT_EQ(CountSeams(ground), 0) << "picture " << ground << ", climate " << climate;
+		}
+	});
+}
