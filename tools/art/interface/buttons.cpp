@@ -328,10 +328,12 @@ public:
 			this->Put(SetFile::BASE, SPR_CARGO_ICONS + static_cast<uint32_t>(k), this->icons.Get(CARGO[k]));
 		}
 
-		this->PutAt(SetFile::BASE, SPR_CORNER_DOT, this->icons.Get("corner dot"), -2, -2);
-		Picture far(17, 17);
 		const Picture &dot = this->icons.Get("corner dot");
-		for (int i = 0; i < 17 * 17; i++) far.Set(i % 17, i / 17, dot.At(i % 17 * 5 / 17, i / 17 * 5 / 17));
+		this->PutAt(SetFile::BASE, SPR_CORNER_DOT, dot, -4, -4);
+		Picture far(17, 17);
+		for (int i = 0; i < 17 * 17; i++) {
+			far.Set(i % 17, i / 17, dot.At(i % 17 * dot.width / 17, i / 17 * dot.height / 17));
+		}
 		this->PutAt(SetFile::BASE, SPR_CORNER_DOT_FAR, far, -8, -8);
 		this->PutAt(SetFile::BASE, SPR_LAND_SIGN, this->icons.Get("land sign"), -5, -13);
 		this->PutAt(SetFile::EXTRA, SPR_AREA_DOT, this->icons.Get("area dot"), -3, -2);
