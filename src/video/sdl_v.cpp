@@ -76,6 +76,8 @@ private:
 
 	void PollEvents();
 	void HandleKey(SDLKey key, bool down);
+	void HandleButton(bool down);
+	void ReleaseButton();
 	void MoveCursor(int dx, int dy);
 	void DoFrame();
 	void PassPaletteOn();
@@ -90,8 +92,10 @@ private:
 	size_t _num_dirty_rects = 0; ///< when there are more than fit, everything is copied
 
 	int _mouse_speed = SLOW_MOUSE;
-	bool _space_pressed = false; ///< the arrow keys scroll the map
-	int palette_frames = 0;      ///< since colours were last passed on
+	bool _space_pressed = false;     ///< the arrow keys scroll the map
+	uint32_t button_pressed_at = 0;  ///< the time of the frame before
+	bool button_release_due = false; ///< after the next frame
+	int palette_frames = 0;          ///< since colours were last passed on
 };
 
 void VideoDriver_SDL::GetVideoModes()
@@ -253,13 +257,29 @@ void VideoDriver_SDL::MoveCursor(int dx, int dy)
 	_cursor.dirty = true;
 }
 
+void VideoDriver_SDL::ReleaseButton()
+{
+	_left_button_down = _left_button_clicked = false;
+	this->button_release_due = false;
+}
+
+/** A short stroke between two frames is a click, too: the button stays down until a frame has seen it. */
+void VideoDriver_SDL::HandleButton(bool down)
+{
+	if (down) {
+		if (!_left_button_down) this->button_pressed_at = _realtime_tick;
+		_left_button_down = true;
+	} else if (_left_button_down && !_left_button_clicked && this->button_pressed_at == _realtime_tick) {
+		this->button_release_due = true;
+	} else {
+		this->ReleaseButton();
+	}
+}
+
 void VideoDriver_SDL::HandleKey(SDLKey key, bool down)
 {
 	switch (key) {
-		case SDLK_LALT:
-			_left_button_down = down;
-			if (!down) _left_button_clicked = false;
-			return;
+		case SDLK_LALT: this->HandleButton(down); return;
 		case SDLK_SPACE: this->_space_pressed = down; return;
 		case SDLK_TAB: _shift_pressed = down; return;
 		case SDLK_LSHIFT: this->_mouse_speed = down ? FAST_MOUSE : SLOW_MOUSE; return;
@@ -282,7 +302,7 @@ void VideoDriver_SDL::HandleKey(SDLKey key, bool down)
 void VideoDriver_SDL::PollEvents()
 {
 	SDL_Event event;
-	while (SDL_PollEvent(&event) == 1) {
+	while (!this->button_release_due && SDL_PollEvent(&event) == 1) { // or the pointer leaves what was clicked
 		switch (event.type) {
 			case SDL_KEYDOWN: this->HandleKey(event.key.keysym.sym, true); break;
 			case SDL_KEYUP: this->HandleKey(event.key.keysym.sym, false); break;
@@ -322,6 +342,7 @@ void VideoDriver_SDL::DoFrame()
 	if (_ctrl_pressed != ctrl_was_pressed) HandleCtrlChanged();
 
 	GameLoop();
+	if (this->button_release_due) this->ReleaseButton();
 	UpdateWindows();
 	this->PassPaletteOn();
 }

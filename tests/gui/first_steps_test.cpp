@@ -98,6 +98,20 @@ TEST(FirstSteps, FromTheMenuToAHill)
 		{});
 }
 
+/** A device that draws slowly must not lose them. */
+TEST(FirstSteps, ShortStrokesAreClicks)
+{
+	Robot::Play([](Robot &robot) {
+		const Window *toolbar = FindWindowById(WCL_MAIN_TOOLBAR, 0);
+		robot.MoveTo(Robot::MiddleOf(toolbar, toolbar->GetWidget<NWidgetBase>(WTB_PAUSE)));
+		robot.TapDeviceKey(SDLK_LALT);
+		EXPECT_EQ(_pause_mode, PM_PAUSED_NORMAL);
+		EXPECT_FALSE(_left_button_down);
+		robot.TapDeviceKey(SDLK_LALT);
+		EXPECT_EQ(_pause_mode, PM_UNPAUSED);
+	});
+}
+
 TEST(FirstSteps, ZoomAndPause)
 {
 	Robot::Play([](Robot &robot) {

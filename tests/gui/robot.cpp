@@ -143,15 +143,18 @@ void Robot::Type(const char *text)
 	for (; *text != '\0'; text++) this->Key(*text, *text);
 }
 
-/** The driver hears of a key, and a frame passes. */
-static void TellDriver(SDLKey key, bool down)
+static void PushKeyEvent(SDLKey key, bool down)
 {
 	SDL_Event event = {};
 	event.type = down ? SDL_KEYDOWN : SDL_KEYUP;
 	event.key.keysym.sym = key;
 	SDL_PushEvent(&event);
+}
 
-	/* It deals with what has happened before it looks whether the game is over. */
+/** The driver deals with what has happened before it looks whether the game is over. */
+static void TellDriver(SDLKey key, bool down)
+{
+	PushKeyEvent(key, down);
 	_exit_game = true;
 	VideoDriver::Current()->MainLoop();
 	_exit_game = false;
@@ -173,6 +176,25 @@ void Robot::DeviceKey(SDLKey key)
 {
 	this->HoldDeviceKey(key);
 	this->ReleaseDeviceKey(key);
+}
+
+void Robot::TapDeviceKey(SDLKey key)
+{
+	using namespace widgets;
+	static constexpr Widgets parts{Panel{MinSize{1, 1}}};
+	static constexpr WindowDesc desc{.default_pos = WPOS_MANUAL, .cls = WCL_TOOLTIPS, .nwid_parts = parts};
+	struct EndOfFrame : Window {
+		EndOfFrame() { this->InitNested(desc); }
+		void OnMouseLoop() override { _exit_game = true; }
+	};
+
+	PushKeyEvent(key, true);
+	PushKeyEvent(key, false);
+	Window *end = OpenWindow<EndOfFrame>();
+	VideoDriver::Current()->MainLoop();
+	end->Close();
+	_exit_game = false;
+	this->Wait();
 }
 
 void Robot::DeviceClick(Point at)

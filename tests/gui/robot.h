@@ -38,6 +38,8 @@ public:
 	void HoldDeviceKey(SDLKey key);
 	void ReleaseDeviceKey(SDLKey key);
 	void DeviceKey(SDLKey key);
+	/** Presses and releases a key between two frames, of which the driver itself draws the second one. */
+	void TapDeviceKey(SDLKey key);
 	/** Goes there with the arrows, and presses what stands for the pointer's button. */
 	void DeviceClick(Point at);
 	void DeviceClick(WindowClass cls, int number, int widget);
