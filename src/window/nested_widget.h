@@ -87,7 +87,14 @@ struct NWidgetResizeBase : NWidgetBase {
 
 	uint32_t min_width = 0;
 	uint32_t min_height = 0;
+	struct {
+		uint8_t lines = 0; ///< not 0: in place of `min_height`
+		uint8_t spacing = 0;
+		FontSize size = FS_NORMAL;
+	} min_text;
 
+	/** A language may bring higher letters, so lines are measured each time. */
+	Dimension GetLeastSize() const;
 	void SetMinimalSize(uint32_t min_x, uint32_t min_y);
 	void SetMinimalTextLines(uint8_t lines, uint8_t spacing, FontSize size);
 	void SetFill(uint32_t fill_x, uint32_t fill_y);

@@ -169,7 +169,7 @@ Dimension NWidgetLeaf::MeasureContent(const Window *w, Dimension *padding) const
 void NWidgetLeaf::SetupSmallestSize(Window *w)
 {
 	Dimension padding;
-	Dimension size = maxdim({this->min_width, this->min_height}, this->MeasureContent(w, &padding));
+	Dimension size = maxdim(this->GetLeastSize(), this->MeasureContent(w, &padding));
 	Dimension fill = {this->fill_x, this->fill_y};
 	Dimension resize = {this->resize_x, this->resize_y};
 	if (this->index >= 0) w->UpdateWidgetSize(this->index, &size, padding, &fill, &resize);
@@ -182,14 +182,16 @@ void NWidgetLeaf::SetupSmallestSize(Window *w)
 
 void NWidgetSpacer::SetupSmallestSize(Window *)
 {
-	this->smallest_width = this->min_width;
-	this->smallest_height = this->min_height;
+	const Dimension size = this->GetLeastSize();
+	this->smallest_width = size.width;
+	this->smallest_height = size.height;
 }
 
 void NWidgetViewport::SetupSmallestSize(Window *)
 {
-	this->smallest_width = this->min_width;
-	this->smallest_height = this->min_height;
+	const Dimension size = this->GetLeastSize();
+	this->smallest_width = size.width;
+	this->smallest_height = size.height;
 }
 
 void NWidgetBackground::SetupSmallestSize(Window *w)
@@ -219,7 +221,7 @@ void NWidgetBackground::SetupSmallestSize(Window *w)
 		return;
 	}
 
-	Dimension size = {this->min_width, this->min_height};
+	Dimension size = this->GetLeastSize();
 	if (has_title) {
 		Dimension title = MeasureText(static_cast<StringID>(this->data));
 		title.width += this->type == WGT_FRAME ? 8 : 4;

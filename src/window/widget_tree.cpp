@@ -235,11 +235,18 @@ void NWidgetResizeBase::SetMinimalSize(uint32_t min_x, uint32_t min_y)
 {
 	this->min_width = min_x;
 	this->min_height = min_y;
+	this->min_text.lines = 0;
 }
 
 void NWidgetResizeBase::SetMinimalTextLines(uint8_t lines, uint8_t spacing, FontSize size)
 {
-	this->min_height = lines * GetCharacterHeight(size) + spacing;
+	this->min_text = {lines, spacing, size};
+}
+
+Dimension NWidgetResizeBase::GetLeastSize() const
+{
+	const auto [lines, spacing, size] = this->min_text;
+	return {this->min_width, lines == 0 ? this->min_height : lines * GetCharacterHeight(size) + spacing};
 }
 
 void NWidgetResizeBase::SetFill(uint32_t fill_x, uint32_t fill_y)

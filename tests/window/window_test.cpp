@@ -3,6 +3,7 @@
  */
 #include "window/test_window.h"
 
+#include "gfx/fontcache.h"
 #include "settings/settings_type.h"
 #include "text/language.h"
 
@@ -135,6 +136,17 @@ TEST_F(WindowTest, RollUpAndDownAgain)
 	EXPECT_EQ((Dimension{static_cast<uint32_t>(w->width), static_cast<uint32_t>(w->height)}), size);
 	w->ReInit();
 	EXPECT_EQ(w->height, static_cast<int>(size.height));
+}
+
+TEST_F(WindowTest, GrowWithTheLettersOfALanguage)
+{
+	constexpr Widgets parts{PushPanel{TextLines{3, 2}, MinSize{50, 0}}};
+	const Window *w = OpenWindow<HearingWindow>(WindowDesc{.cls = WCL_TOWN_VIEW, .nwid_parts = parts});
+	EXPECT_EQ(w->height, 3 * GetCharacterHeight(FS_NORMAL) + 2);
+	_font_height[FS_NORMAL] = 17;
+	ReInitAllWindows();
+	EXPECT_EQ(w->height, 3 * 17 + 2);
+	ResetFontSizes();
 }
 
 TEST_F(WindowTest, HearClicksAndRaiseTheirButtons)
