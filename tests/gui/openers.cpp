@@ -77,8 +77,9 @@ template <SaveLoadDialogMode MODE>
 void OpenFileDialog()
 {
 	ShowSaveLoadDialog(MODE);
+	const FiosType type = MODE == SLD_LOAD_HEIGHTMAP ? FIOS_TYPE_PNG : FIOS_TYPE_FILE;
 	for (int day = 1; day <= 30; day++) {
-		_fios_items.push_back({FIOS_TYPE_FILE, day, "Great Northern Transport, 1950-10-" + std::to_string(day), ""});
+		_fios_items.push_back({type, day, "Great Northern Transport, 1950-10-" + std::to_string(day), ""});
 	}
 }
 
@@ -94,7 +95,7 @@ void OpenDropdown()
 	static constexpr StringID items[] = {
 		TXT_GENWORLD_VARIETY_NONE, TXT_GENWORLD_VARIETY_LOW, TXT_GENWORLD_VARIETY_VERY_HIGH, INVALID_STRING_ID};
 	Window *toolbar = FindWindowById(WCL_MAIN_TOOLBAR, 0);
-	ShowDropDownMenu(toolbar, items, 1, WTB_ZOOM_OUT, 0b001, 0, 100);
+	ShowDropDownMenu(toolbar, items, 1, WTB_HELP, 0b001, 0, 100);
 }
 
 void OpenTooltip()
