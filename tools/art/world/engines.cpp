@@ -6,7 +6,7 @@ namespace art::world {
 
 namespace {
 
-const Paint GLASS(R::STEEL, 1.0, 3), SOOT(R::GREY, 1);
+const Paint GLASS(R::STEEL, 1.0, 3), SOOT(R::GREY, 1), CAB_ROOF(R::GREY, 8, 3);
 
 /** A white stripe along the foot tells engines from what they pull. */
 void Stripe(Sample &s)
@@ -37,10 +37,13 @@ Model SteamEngineOf(const SteamPlan &plan)
 	}
 	m.Cylinder((cab_front + 3) / 2, 0, 7, 9.8, plan.dome, Paint(R::GOLD, 6.5, 3), {.sides = 8});
 	const Texture window = [](Sample &s) {
-		if (s.v > 3 && s.v < 5.4 && s.u > .6 && s.u < s.width - .6) s.Put({R::STEEL, 1});
+		if (s.v > 4 && s.v < 6.4 && s.u > .6 && s.u < s.width - .6) s.Put({R::STEEL, 1});
 	};
-	m.Box(cab_back, -1.25, 2, cab_front, 1.25, 9, plan.closed_cab ? OWNER.With(window) : OWNER, BLACK);
-	m.Box(cab_back - .2, -1.4, 9, cab_front + .15, 1.4, 9.8, BLACK + 1);
+	const Texture open_cab = [](Sample &s) {
+		if (s.v > 4.4 && s.u > .6 && s.u < s.width - .6) s.Put({R::GREY, 2});
+	};
+	m.Box(cab_back, -1.25, 2, cab_front, 1.25, 10, plan.closed_cab ? OWNER.With(window) : OWNER.With(open_cab));
+	m.Box(cab_back - .3, -1.4, 10, cab_front + .25, 1.4, 10.8, CAB_ROOF);
 	m.Box(std::max(tender, -3.6), -1.2, 2, cab_back - .3, 1.2, 6.4, OWNER, LOOSE_COAL);
 	m.Box(std::max(tender, -3.6) + .3, -0.8, 6.4, cab_back - .7, 0.8, 7.6, LOOSE_COAL);
 	if (plan.plough) {

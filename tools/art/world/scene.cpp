@@ -3,6 +3,7 @@
  */
 #include "scene.h"
 
+#include "engines.h"
 #include "houses.h"
 #include "lines.h"
 #include "stage.h"
@@ -178,7 +179,7 @@ void AddPlume(Stage &s, double x, double y, double z)
 }
 
 struct Stock {
-	Build engine = SteamEngine;
+	Build engine = [] { return SteamEngineOf({}); };
 	Build wagon = [] { return Wagon(true); };
 	Build head = [] { return Railcar(); };
 	Build coach = Coach;

@@ -25,23 +25,6 @@ Texture Glazing(const Panes &panes)
 	};
 }
 
-/** Steam engine with a long boiler and a tender full of coal. */
-Model SteamEngine()
-{
-	Model m;
-	m.Box(-3.6, -0.9, 0, 3.3, 0.9, 2, GEAR);
-	m.Box(-0.6, -1.2, 2, 3.5, 1.2, 2.9, Paint(R::RED, 3.2, 3));
-	m.Barrel(0.2, 2.7, 0, 5.6, 0.98, OWNER, {.sides = 14});
-	m.Barrel(2.7, 3.45, 0, 5.6, 1.02, BLACK, {.sides = 14});
-	m.Cylinder(3.05, 0, 7, 11.5, 0.42, BLACK, {.top = Paint(R::GREY, 1), .sides = 8});
-	m.Cylinder(1.4, 0, 7, 9.8, 0.45, Paint(R::GOLD, 6.5, 3), {.sides = 8});
-	m.Box(-1.0, -1.25, 2, 0.25, 1.25, 9, OWNER, BLACK);
-	m.Box(-1.2, -1.4, 9, 0.4, 1.4, 9.8, BLACK + 1);
-	m.Box(-3.6, -1.2, 2, -1.3, 1.2, 6.4, OWNER, LOOSE_COAL);
-	m.Box(-3.3, -0.8, 6.4, -1.7, 0.8, 7.6, LOOSE_COAL);
-	return m;
-}
-
 /** Open wagon in company colour, with or without its load. */
 Model Wagon(bool coal)
 {

@@ -16,7 +16,6 @@ extern const Paint OWNER, OWNER_ROOF, BLACK, GEAR, COACH_WHITE, LOOSE_COAL;
 void Plate(Model &m, std::vector<Point> corners, double thickness, const Paint &paint, bool turned = false);
 
 // 7.3 units long, 2.6 wide, roofs at 9 to 10 pixels
-Model SteamEngine();
 Model Wagon(bool coal);
 Model Coach();
 Model Railcar(bool electric = false);

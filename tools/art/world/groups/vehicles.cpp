@@ -198,7 +198,7 @@ constexpr Engine ENGINES[] = {
 };
 
 const Group engines("world engines", [](Sheet &sheet) {
-	Put(sheet, SetFile::BASE, SPR_TRAIN_00, 8, SteamEngine(), OnRails(false));
+	Put(sheet, SetFile::BASE, SPR_TRAIN_00, 8, SteamEngineOf({}), OnRails(false));
 	Put(sheet, SetFile::BASE, SPR_TRAIN_23, 8, Railcar(true), OnRails(false));
 	for (const auto &[number, plan] : STEAM_ENGINES)
 		Put(sheet, SetFile::BASE, number, 8, SteamEngineOf(plan), OnRails(false));
