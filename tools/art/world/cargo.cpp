@@ -7,6 +7,7 @@ namespace {
 const Paint ORE(R::TILE, 3.6), COPPER_HEAP(R::AMBER, 1.6, 4), CORN(R::GOLD, 5.6, 4), LOG(R::WOOD, 5.4, 4),
 	LOG_END(R::OAK, 5.5, 3);
 const Paint BARE_STEEL(R::STEEL, 4.6), REEL(R::WHITE, 8.4, 4), DARK_STEEL(R::STEEL, 2);
+const Paint BARE_FLOOR(R::GREY, 6.6, 3); ///< of empty wagons: pale, so that nobody takes it for coal
 
 /** Something heaped between the sides. */
 void Heaped(Model &m, const Room &r, double z, const Paint &paint, double rise = 2.2)
@@ -170,8 +171,8 @@ void AddBody(Model &m, Load load, bool full, const Room &r)
 			break;
 		}
 		case Load::COAL:
-			OpenBox(m, r, 4, OWNER, BLACK);
-			if (full) Heaped(m, r, f + 4.2, LOOSE_COAL + .8);
+			OpenBox(m, r, 4, OWNER, BARE_FLOOR);
+			if (full) Heaped(m, r, f + 4.2, LOOSE_COAL + .4, 3);
 			break;
 		case Load::MAIL: {
 			const Texture side = [](Sample &s) {
@@ -233,7 +234,7 @@ void AddBody(Model &m, Load load, bool full, const Room &r)
 		case Load::IRON_ORE:
 		case Load::COPPER_ORE: {
 			const double in = length * .12;
-			m.Box(r.back + in, -r.side, f, r.front - in, r.side, f + 5, OWNER.With(Ribs(4, 1)), BLACK);
+			m.Box(r.back + in, -r.side, f, r.front - in, r.side, f + 5, OWNER.With(Ribs(4, 1)), BARE_FLOOR);
 			if (full)
 				Heaped(m, {r.back + in, r.front - in, f, r.side}, f + 5, load == Load::IRON_ORE ? ORE : COPPER_HEAP);
 			break;
