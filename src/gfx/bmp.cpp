@@ -212,7 +212,8 @@ bool BmpReadHeader(BmpBuffer *buffer, BmpInfo *info, BmpData *data)
 	if (buffer->Consumed() + static_cast<uint64_t>(info->colour_count) * bytes_per_colour > info->pixel_offset)
 		return false;
 	if (info->colour_count > buffer->Remaining() / bytes_per_colour) return false;
-	data->colours.assign(std::max<uint32_t>(info->colour_count, 1 << depth), {});
+	constexpr uint32_t NAMEABLE = 256; // in runs of bytes, whatever the depth says
+	data->colours.assign(std::max(info->colour_count, NAMEABLE), {});
 	for (uint32_t i = 0; i < info->colour_count; i++) {
 		for (int channel = 0; channel < 3; channel++) data->colours[i][channel] = buffer->ReadByte();
 		if (!info->os2_header) buffer->SkipBytes(1);

@@ -34,6 +34,8 @@ struct SpriteCache {
 };
 
 constexpr SpriteID MAX_SPRITES = 1 << 24;
+constexpr char NO_SUBSTITUTE[] =
+	"Okay... something went horribly wrong. I couldn't load the fallback sprite. What should I do?";
 constexpr SpriteID LAST_LAND_SHAPE = SPR_LAND_SHAPES + 36;
 constexpr size_t RECOLOUR_SIZE = 257; ///< a byte that nobody needs, and the table
 constexpr int32_t REQUESTS_PER_RENEWAL = 0x4000;
@@ -197,9 +199,7 @@ const void *ReadSprite(SpriteCache *sc, SpriteID id, SpriteType type)
 	}
 
 	if (data == nullptr) {
-		if (id == SPR_QUERY) {
-			usererror("Okay... something went horribly wrong. I couldn't load the fallback sprite. What should I do?");
-		}
+		if (id == SPR_QUERY) usererror(NO_SUBSTITUTE);
 		return GetRawSprite(SPR_QUERY, ST_NORMAL);
 	}
 	sc->data = data;
@@ -234,6 +234,7 @@ const void *HandleInvalidSpriteRequest(SpriteID sprite, SpriteType requested, Sp
 					"Uhm, would you be so kind not to load a NewGRF that makes the 'PALETTE_TO_DARK_BLUE' sprite a "
 					"non-remap sprite?");
 			}
+			if (!SpriteExists(SPR_MAP_COMPANY)) usererror(NO_SUBSTITUTE);
 			return GetRawSprite(SPR_MAP_COMPANY, ST_RECOLOUR);
 		default: NOT_REACHED();
 	}

@@ -89,6 +89,8 @@ TEST_F(Sprites, WhatIsMissingOrOfAnotherKindHasASubstitute)
 	for (SpriteID missing : {1002u, 999'999u, 1001u}) EXPECT_EQ(GetSprite(missing)->width, 7) << missing;
 	EXPECT_EQ(GetRecolourTable(1001)[0], 255);
 	EXPECT_FALSE(SpriteExists(1002));
+	EXPECT_EXIT(GetRecolourTable(1002), testing::ExitedWithCode(1), "couldn't load the fallback")
+		<< "there is none yet";
 
 	const uint8_t *letter = static_cast<const uint8_t *>(GetSprite(1000, ST_CHARACTER)->Data());
 	EXPECT_EQ(letter[0], 1);
