@@ -54,39 +54,25 @@ void GfxFillRect(int left, int top, int right, int bottom, int colour, FillRectM
 	}
 }
 
-/** Whether a line lies on one side of the target as a whole. */
-static bool IsLineOutside(const DrawPixelInfo *dpi, int x, int y, int x2, int y2)
-{
-	return (x < 0 && x2 < 0) || (y < 0 && y2 < 0) || (x > dpi->width && x2 > dpi->width) ||
-		   (y > dpi->height && y2 > dpi->height);
-}
-
-void GfxDrawLine(int x, int y, int x2, int y2, int colour)
+static void DrawLine(int x, int y, int x2, int y2, int colour, ZoomLevel zoom)
 {
 	const DrawPixelInfo *dpi = _cur_dpi;
 	x -= dpi->left;
 	x2 -= dpi->left;
 	y -= dpi->top;
 	y2 -= dpi->top;
-	if (IsLineOutside(dpi, x, y, x2, y2)) return;
+	const bool outside = (x < 0 && x2 < 0) || (y < 0 && y2 < 0) || (x > dpi->width && x2 > dpi->width) ||
+						 (y > dpi->height && y2 > dpi->height);
+	if (outside) return;
 
-	BlitterFactoryBase::CurrentBlitter()->DrawLine(
-		dpi->dst, x, y, x2, y2, dpi->width, dpi->height, static_cast<uint8_t>(colour));
-}
-
-void GfxDrawLineUnscaled(int x, int y, int x2, int y2, int colour)
-{
-	const DrawPixelInfo *dpi = _cur_dpi;
-	x -= dpi->left;
-	x2 -= dpi->left;
-	y -= dpi->top;
-	y2 -= dpi->top;
-	if (IsLineOutside(dpi, x, y, x2, y2)) return;
-
-	const auto unscale = [dpi](int value) { return UnscaleByZoom(value, dpi->zoom); };
+	const auto unscale = [zoom](int value) { return UnscaleByZoom(value, zoom); };
 	BlitterFactoryBase::CurrentBlitter()->DrawLine(dpi->dst, unscale(x), unscale(y), unscale(x2), unscale(y2),
 		unscale(dpi->width), unscale(dpi->height), static_cast<uint8_t>(colour));
 }
+
+void GfxDrawLine(int x, int y, int x2, int y2, int colour) { DrawLine(x, y, x2, y2, colour, ZOOM_NORMAL); }
+
+void GfxDrawLineUnscaled(int x, int y, int x2, int y2, int colour) { DrawLine(x, y, x2, y2, colour, _cur_dpi->zoom); }
 
 void DrawBox(int x, int y, int dx1, int dy1, int dx2, int dy2, int dx3, int dy3)
 {
