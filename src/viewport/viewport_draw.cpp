@@ -80,13 +80,16 @@ ViewportDrawState _vd;
 const TileInfo *_cur_ti;
 
 /**
- * Whether a part of the picture of the whole world is being drawn; the right and bottom edges don't belong to it. From
- * far away, pictures reach a little farther: both their place and their size are rounded up to pixels of the screen.
+ * How much farther to the right and bottom a picture may reach from far away, in pixels of the world: both its place
+ * and its size are rounded up to pixels of the screen.
  */
+int Rounding() { return 2 * (ScaleByZoom(1, _vd.dpi.zoom) - 1); }
+
+/** Whether a part of the picture of the whole world is being drawn; the right and bottom edges don't belong to it. */
 bool IsInView(const Rect &r)
 {
 	const DrawPixelInfo &dpi = _vd.dpi;
-	const int rounding = 2 * (ScaleByZoom(1, dpi.zoom) - 1);
+	const int rounding = Rounding();
 	return r.left < dpi.left + dpi.width && r.right + rounding > dpi.left && r.top < dpi.top + dpi.height &&
 		   r.bottom + rounding > dpi.top;
 }
@@ -271,11 +274,12 @@ static void DrawLandscape()
 	constexpr int HIGHEST_TILE = 241; ///< pixels between a tile on the ground and the top of what may stand there
 	constexpr int TILE_MASK = ~static_cast<int>(TILE_SIZE - 1);
 	const DrawPixelInfo &dpi = _vd.dpi;
-	const int left = dpi.left - OVERHANG;
+	const int top = dpi.top - Rounding();
+	const int left = dpi.left - OVERHANG - Rounding();
 	const int right = dpi.left + dpi.width + OVERHANG;
 
-	int x = ((dpi.top >> 1) - (left >> 2)) & TILE_MASK;
-	int y = ((dpi.top >> 1) + (left >> 2) - static_cast<int>(TILE_SIZE)) & TILE_MASK;
+	int x = ((top >> 1) - (left >> 2)) & TILE_MASK;
+	int y = ((top >> 1) + (left >> 2) - static_cast<int>(TILE_SIZE)) & TILE_MASK;
 	const int rows = ((dpi.top + dpi.height - (x + y - HIGHEST_TILE)) >> 5) * 2;
 	const int columns = (right - 2 * (y - x) + 95) >> 6;
 

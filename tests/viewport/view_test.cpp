@@ -4,7 +4,9 @@
 #include "gfx/base_media.h"
 #include "gfx/blitter/factory.h"
 #include "gfx/palette.h"
+#include "grid/tile_map.h"
 #include "gui/robot.h"
+#include "map/tree_map.h"
 #include "viewport/scenery.h"
 
 TEST(View, IsTheSameWithEveryBlitterAndInPieces)
@@ -30,11 +32,15 @@ TEST(View, IsShownFromFarAway)
 {
 	Robot::Play([](Robot &) {
 		MakeScenery();
+		constexpr TreeType WIDE = static_cast<TreeType>(TREE_RAINFOREST + 1);
+		for (TileIndex tile = 0; tile < MapSize(); tile++) {
+			if (IsTileType(tile, MP_TREES)) MakeTree(tile, WIDE, 3, 3, TREE_GROUND_GRASS, 3);
+		}
 		for (ZoomLevel zoom = ZOOM_OUT_2X; zoom < ZOOM_END; ++zoom) {
 			const ViewPort vp = WholeMap(zoom);
 			const Picture whole = DrawView(vp, vp.width, vp.height);
 			KeepPicture(whole, "world from " + std::to_string(zoom));
-			EXPECT_TRUE(DrawView(vp, 100, 70) == whole) << "there are seams at level " << int{zoom};
+			EXPECT_TRUE(DrawView(vp, 9, 9) == whole) << "there are seams at level " << int{zoom};
 		}
 	});
 }
