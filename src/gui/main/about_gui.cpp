@@ -74,7 +74,7 @@ constexpr std::string_view _credits[] = {
 	"  Pay back the loan when you can, not when you must.",
 	"",
 	"Things worth trying",
-	"  Hold Shift to see what something would cost.",
+	"  Hold Tab to see what something would cost.",
 	"  Hold Ctrl and look what the tool does then.",
 	"  Open a second view and watch the other end of the line.",
 	"  Put up a sign where you want to build next year.",
