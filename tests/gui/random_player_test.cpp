@@ -1,0 +1,85 @@
+/**
+ * A player who doesn't know what he does: he clicks, drags and types anywhere, from the menu on. Whatever he begins and
+ * breaks off, the game goes on.
+ */
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "gfx/cursor.h"
+#include "gfx/gfx_func.h"
+#include "gui/robot.h"
+#include "settings/settings_type.h"
+#include "video/frame.h"
+
+namespace {
+
+constexpr int STEPS = 4000;
+
+class RandomPlayer {
+public:
+	explicit RandomPlayer(Robot &robot) : robot(robot) {}
+
+	void DoSomething()
+	{
+		_ctrl_pressed = this->OneIn(6);
+		_shift_pressed = this->OneIn(10);
+		_right_button_down = _right_button_clicked = this->OneIn(15);
+		_cursor.wheel = this->OneIn(15) ? this->Below(3) - 1 : 0;
+		switch (this->Below(7)) {
+			case 0:
+			case 1:
+			case 2: this->robot.Click(this->ChoosePlace()); break;
+			case 3: this->robot.Drag(this->ChoosePlace(), this->AnyPoint()); break;
+			case 4: this->robot.Wait(this->Below(30)); break;
+			case 5: this->robot.Key(this->ChooseKey()); break;
+			default: this->robot.Type(this->OneIn(2) ? "1; 'a" : "help %"); break;
+		}
+	}
+
+private:
+	int Below(int limit) { return static_cast<int>(this->random() % limit); }
+	bool OneIn(int times) { return this->Below(times) == 0; }
+	Point AnyPoint() { return {this->Below(_screen.width), this->Below(_screen.height)}; }
+
+	/** A widget, or any place; often one at the top, where menus are. */
+	Point ChoosePlace()
+	{
+		if (this->OneIn(3)) return {this->Below(_screen.width), this->Below(100)};
+		std::vector<const Window *> windows;
+		for (const Window *w : WindowsFromBack()) windows.push_back(w);
+		const Window *w = windows[this->Below(static_cast<int>(windows.size()))];
+		if (w->nested_array.empty() || this->OneIn(2)) return this->AnyPoint();
+		const NWidgetBase *widget = w->nested_array[this->Below(static_cast<int>(w->nested_array.size()))];
+		return widget != nullptr ? Robot::MiddleOf(w, widget) : this->AnyPoint();
+	}
+
+	uint16_t ChooseKey()
+	{
+		constexpr uint16_t MODIFIERS[] = {0, 0, 0, WKC_SHIFT, WKC_CTRL};
+		constexpr int KEYS = 160;
+		return static_cast<uint16_t>(this->Below(KEYS)) | MODIFIERS[this->Below(std::size(MODIFIERS))];
+	}
+
+	Robot &robot;
+	std::mt19937 random{1};
+};
+
+} // namespace
+
+TEST(RandomPlayer, FindsNothingThatEndsTheGame)
+{
+	Robot::Play(
+		[](Robot &robot) {
+			RandomPlayer player(robot);
+			for (int i = 0; i < STEPS; i++) {
+				uint8_t &width = _settings_newgame.game_creation.map_x;
+				uint8_t &height = _settings_newgame.game_creation.map_y;
+				width = std::min<uint8_t>(width, 7); // large maps only take time
+				height = std::min<uint8_t>(height, 7);
+				player.DoSomething();
+				_exit_game = false; // he may have found how to leave it
+			}
+		},
+		{});
+}
