@@ -128,25 +128,30 @@ std::string MakeEngineTables(const std::string &assets)
 	size_t kind = 0;
 	for (size_t i = 0; i < table.rows.size(); i++) {
 		const Row &row = table.rows[i];
-		if (row.Number("engine") != i) throw SourceError(row.place, "models are numbered without a gap, this is " + std::to_string(i));
+		if (row.Number("engine") != i)
+			throw SourceError(row.place, "models are numbered without a gap, this is " + std::to_string(i));
 		while (kind < std::size(KINDS) && row["type"] != KINDS[kind].type) kind++;
-		if (kind == std::size(KINDS)) throw SourceError(row.place, "models stand in the order train, road, ship, aircraft");
+		if (kind == std::size(KINDS))
+			throw SourceError(row.place, "models stand in the order train, road, ship, aircraft");
 		infos += MakeRecord(row, INFO);
 		records[kind] += MakeRecord(row, KINDS[kind].fields);
 		counts[kind]++;
 	}
 
 	std::string tables = "/* The built-in vehicle models, made from assets/engines.txt. */\n\n"
-		"const EngineInfo _orig_engine_info[] = {\n" + infos + "};\n";
+						 "const EngineInfo _orig_engine_info[] = {\n" +
+						 infos + "};\n";
 	std::string count_list, offset_list;
 	size_t offset = 0;
 	for (kind = 0; kind < std::size(KINDS); kind++) {
-		tables += std::string("\nconst ") + KINDS[kind].record + " " + KINDS[kind].array + "[] = {\n" + records[kind] + "};\n";
+		tables += std::string("\nconst ") + KINDS[kind].record + " " + KINDS[kind].array + "[] = {\n" + records[kind] +
+				  "};\n";
 		count_list += std::to_string(counts[kind]) + ", ";
 		offset_list += std::to_string(offset) + ", ";
 		offset += counts[kind];
 	}
-	return tables + "\nconst uint8_t _engine_counts[] = {" + count_list + "};\nconst uint8_t _engine_offsets[] = {" + offset_list + "};\n";
+	return tables + "\nconst uint8_t _engine_counts[] = {" + count_list + "};\nconst uint8_t _engine_offsets[] = {" +
+		   offset_list + "};\n";
 }
 
 } // namespace catalogue

@@ -1,8 +1,8 @@
 /**
  * Makes the headers with the constants of texts, pictures and sounds.
  *
- * Almost every source includes one of them. So a header is written only when a constant changed: who corrects a wording does
- * not compile the house again, and the comment beside the constant follows with the next number.
+ * Almost every source includes one of them. So a header is written only when a constant changed: who corrects a wording
+ * does not compile the house again, and the comment beside the constant follows with the next number.
  */
 #include "tools/catalogue/headers.h"
 
@@ -58,7 +58,8 @@ static std::string MakeTextHeader(const std::string &assets)
 		english.emplace(wording.name, wording.text);
 	}
 
-	std::string header = "/** Every text of the game, made from assets/texts.txt. A run of texts is counted from its constant. */\n"
+	std::string header =
+		"/** Every text of the game, made from assets/texts.txt. A run of texts is counted from its constant. */\n"
 		"#pragma once\n\n#include \"base/strings_type.h\"\n\n";
 	for (const Text &text : catalogue.texts) {
 		std::string about = text.made ? "(" + text.shown + ")" : english[text.name];
@@ -71,11 +72,12 @@ static std::string MakeTextHeader(const std::string &assets)
 
 static std::string MakeSpriteHeader(const std::string &assets)
 {
-	std::string header = "/** Every picture of the game, made from assets/sprites.txt. A run is counted from its constant. */\n"
+	std::string header =
+		"/** Every picture of the game, made from assets/sprites.txt. A run is counted from its constant. */\n"
 		"#pragma once\n\n#include <cstdint>\n\n";
 	Table table(assets + "/sprites.txt");
 	std::map<std::string, Place> names;
-	std::set<std::pair<std::string, uint32_t>> pictures;  // by files: a climate may paint a base number anew
+	std::set<std::pair<std::string, uint32_t>> pictures; // by files: a climate may paint a base number anew
 	for (const Row &row : table.rows) {
 		uint32_t first = row.Number("first");
 		uint32_t count = row.Number("count");
@@ -103,20 +105,24 @@ static std::string MakeSoundHeader(const std::string &assets)
 	for (size_t i = 0; i < table.rows.size(); i++) {
 		const Row &row = table.rows[i];
 		const std::string &name = row["name"];
-		if (row.Number("number") != i) throw SourceError(row.place, "sounds are numbered without a gap, this is " + std::to_string(i));
+		if (row.Number("number") != i)
+			throw SourceError(row.place, "sounds are numbered without a gap, this is " + std::to_string(i));
 		if (!name.starts_with("SND_")) throw SourceError(row.place, "a sound's name begins with SND_");
 		if (!names.emplace(name, row.place).second) throw SourceError(row.place, name + " is there twice");
 		if (row.Number("entry") >= table.rows.size()) throw SourceError(row.place, "the sample file has no such entry");
 		if (row.Number("volume") > 255) throw SourceError(row.place, "a volume is at most 255");
-		constants += "constexpr uint16_t " + name + " = " + row["number"] + ";" + Comment(row["sound"] + ": " + row["played_when"]) + "\n";
+		constants += "constexpr uint16_t " + name + " = " + row["number"] + ";" +
+					 Comment(row["sound"] + ": " + row["played_when"]) + "\n";
 		sources += "\t{" + row["entry"] + ", " + row["volume"] + "},  ///< " + name + "\n";
 	}
 	return "/** Every sound effect of the game, made from assets/sounds.txt. */\n"
-		"#pragma once\n\n#include <cstdint>\n\n" + constants +
-		"\n/** Where a built-in sound comes from. */\nstruct SoundSource {\n"
-		"\tuint8_t entry;   ///< place in the sample file\n"
-		"\tuint8_t volume;  ///< 128 is full\n};\n\n"
-		"/** By the number of the sound. */\nconstexpr SoundSource SOUND_SOURCES[] = {\n" + sources + "};\n";
+		   "#pragma once\n\n#include <cstdint>\n\n" +
+		   constants +
+		   "\n/** Where a built-in sound comes from. */\nstruct SoundSource {\n"
+		   "\tuint8_t entry;   ///< place in the sample file\n"
+		   "\tuint8_t volume;  ///< 128 is full\n};\n\n"
+		   "/** By the number of the sound. */\nconstexpr SoundSource SOUND_SOURCES[] = {\n" +
+		   sources + "};\n";
 }
 
 void WriteHeaders(const std::string &assets, const std::string &folder)
@@ -128,4 +134,4 @@ void WriteHeaders(const std::string &assets, const std::string &folder)
 	WriteHeader(folder + "/engines.inc", MakeEngineTables(assets));
 }
 
-}  // namespace catalogue
+} // namespace catalogue

@@ -11,4 +11,4 @@ std::string MakeEngineTables(const std::string &assets);
 /** Reads the catalogues in `assets` and writes texts.h, sprites.h, sounds.h and engines.inc into `folder`. */
 void WriteHeaders(const std::string &assets, const std::string &folder);
 
-}  // namespace catalogue
+} // namespace catalogue

@@ -18,7 +18,8 @@ LanguageFile::LanguageFile(const std::string &path) : path(path)
 			.place = place,
 		};
 		if (!wording.name.starts_with("TXT_")) {
-			if (!this->traits.emplace(wording.name, wording).second) throw SourceError(place, wording.name + " is there twice");
+			if (!this->traits.emplace(wording.name, wording).second)
+				throw SourceError(place, wording.name + " is there twice");
 			continue;
 		}
 		if (wording.name.back() == ']') {
@@ -31,4 +32,4 @@ LanguageFile::LanguageFile(const std::string &path) : path(path)
 	}
 }
 
-}  // namespace catalogue
+} // namespace catalogue

@@ -22,6 +22,7 @@ int main(int argc, char **argv)
 		return 1;
 	}
 	fputs("usage: catalogue headers ASSETS FOLDER\n"
-		  "       catalogue language ASSETS LANGUAGE-FILE PACK\n", stderr);
+		  "       catalogue language ASSETS LANGUAGE-FILE PACK\n",
+		stderr);
 	return 2;
 }

@@ -82,7 +82,8 @@ std::string Trait(const LanguageFile &language, std::string_view name, const cha
 {
 	auto found = language.traits.find(name);
 	if (found != language.traits.end()) return found->second.text;
-	if (usual == nullptr) throw SourceError({language.path, 0}, "the line '" + std::string(name) + " : ...' is missing");
+	if (usual == nullptr)
+		throw SourceError({language.path, 0}, "the line '" + std::string(name) + " : ...' is missing");
 	return usual;
 }
 
@@ -96,8 +97,10 @@ uint32_t NumberTrait(const LanguageFile &language, std::string_view name, uint32
 }
 
 Grammar::Grammar(const LanguageFile &language)
-	: plural_rule(NumberTrait(language, "plural rule", PLURAL_RULES - 1)), pack_plural_rule(plural_rule),
-	  genders(SplitWords(Trait(language, "genders", ""))), cases(SplitWords(Trait(language, "cases", "")))
+	: plural_rule(NumberTrait(language, "plural rule", PLURAL_RULES - 1)),
+	  pack_plural_rule(plural_rule),
+	  genders(SplitWords(Trait(language, "genders", ""))),
+	  cases(SplitWords(Trait(language, "cases", "")))
 {
 }
 
@@ -157,13 +160,15 @@ private:
 		if (this->next + info->parameters > MAX_PARAMETERS) this->Fail("there are at most 20 parameters");
 
 		if (this->english != nullptr) {
-			const ControlCodeInfo *expected = this->next < this->english->size() ? (*this->english)[this->next] : nullptr;
+			const ControlCodeInfo *expected =
+				this->next < this->english->size() ? (*this->english)[this->next] : nullptr;
 			if (expected == nullptr) {
-				this->Fail("{" + code.name + "} reads parameter " + std::to_string(this->next) + ", which English doesn't show");
+				this->Fail("{" + code.name + "} reads parameter " + std::to_string(this->next) +
+						   ", which English doesn't show");
 			}
 			if (expected->kind != info->kind || expected->parameters < info->parameters) {
-				this->Fail("parameter " + std::to_string(this->next) + " is for {" + std::string(expected->name) + "}, not for {" +
-					code.name + "}");
+				this->Fail("parameter " + std::to_string(this->next) + " is for {" + std::string(expected->name) +
+						   "}, not for {" + code.name + "}");
 			}
 		}
 		if (this->signature.size() <= this->next) this->signature.resize(this->next + 1);
@@ -184,7 +189,8 @@ private:
 		for (const std::string &form : forms) this->bytes += form + '\0';
 	}
 
-	/** English words in another language's pack: that rule's form for 1 is the singular, if it isn't for other numbers too. */
+	/** English words in another language's pack: that rule's form for 1 is the singular, if it isn't for other numbers
+	 * too. */
 	void PutPluralForms(std::span<const std::string> forms)
 	{
 		const int rule = this->grammar.pack_plural_rule;
@@ -200,7 +206,8 @@ private:
 
 	std::span<const std::string> Forms(const Code &code, size_t count) const
 	{
-		if (code.arguments.size() != count + 1) this->Fail("{" + code.name + "} needs " + std::to_string(count) + " forms");
+		if (code.arguments.size() != count + 1)
+			this->Fail("{" + code.name + "} needs " + std::to_string(count) + " forms");
 		return std::span(code.arguments).subspan(1);
 	}
 
@@ -220,7 +227,8 @@ private:
 		} else if (code.name == "GENDER") {
 			const size_t parameter = this->ParameterPlace(code);
 			const ControlCodeInfo *shown = parameter < this->signature.size() ? this->signature[parameter] : nullptr;
-			if (shown == nullptr && this->english != nullptr && parameter < this->english->size()) shown = (*this->english)[parameter];
+			if (shown == nullptr && this->english != nullptr && parameter < this->english->size())
+				shown = (*this->english)[parameter];
 			if (shown == nullptr) this->Fail("parameter " + code.arguments[0] + " is not shown, so it has no gender");
 			if (this->grammar.genders.empty()) this->Fail("the language has no genders");
 			Utf8Append(this->bytes, SCC_GENDER_LIST);
@@ -266,9 +274,12 @@ std::map<uint32_t, Forms> SortWordings(const TextCatalogue &texts, const Languag
 	for (const Wording &wording : language.wordings) {
 		const size_t plus = wording.name.find('+');
 		const Text *text = texts.Find(std::string_view(wording.name).substr(0, plus));
-		if (text == nullptr || text->made) throw SourceError(wording.place, "there is no text " + wording.name + " to word");
-		const uint32_t offset = plus == std::string::npos ? 0 : ParseNumber(std::string_view(wording.name).substr(plus + 1), wording.place);
-		if (offset >= text->count) throw SourceError(wording.place, text->name + " has " + std::to_string(text->count) + " texts");
+		if (text == nullptr || text->made)
+			throw SourceError(wording.place, "there is no text " + wording.name + " to word");
+		const uint32_t offset =
+			plus == std::string::npos ? 0 : ParseNumber(std::string_view(wording.name).substr(plus + 1), wording.place);
+		if (offset >= text->count)
+			throw SourceError(wording.place, text->name + " has " + std::to_string(text->count) + " texts");
 
 		Forms &forms = sorted[text->number + offset];
 		if (!wording.case_name.empty()) {
@@ -282,7 +293,8 @@ std::map<uint32_t, Forms> SortWordings(const TextCatalogue &texts, const Languag
 }
 
 /** Encodes a text with its forms for the language's cases. */
-std::string EncodeForms(const TextCatalogue &texts, const Grammar &grammar, const Forms &forms, const Signature *english)
+std::string EncodeForms(
+	const TextCatalogue &texts, const Grammar &grammar, const Forms &forms, const Signature *english)
 {
 	std::string bytes;
 	if (!forms.cases.empty()) {
@@ -313,7 +325,8 @@ public:
 	{
 		const std::string text = Trait(this->language, trait, usual);
 		if (text.size() >= size) {
-			throw SourceError(this->language.traits.find(trait)->second.place, "at most " + std::to_string(size - 1) + " bytes");
+			throw SourceError(
+				this->language.traits.find(trait)->second.place, "at most " + std::to_string(size - 1) + " bytes");
 		}
 		std::copy(text.begin(), text.end(), this->file.begin() + at);
 	}
@@ -323,7 +336,7 @@ private:
 	const LanguageFile &language;
 };
 
-}  // namespace
+} // namespace
 
 std::string MakeLanguagePack(const TextCatalogue &texts, const LanguageFile &english, const LanguageFile &language)
 {
@@ -351,7 +364,8 @@ std::string MakeLanguagePack(const TextCatalogue &texts, const LanguageFile &eng
 				continue;
 			}
 			if (translation->second.usual == nullptr) {
-				throw SourceError(translation->second.cases[0]->place, text.name + " has a form for a case, but no usual one");
+				throw SourceError(
+					translation->second.cases[0]->place, text.name + " has a form for a case, but no usual one");
 			}
 			const Signature signature = Encoder(texts, english_grammar, *original->second.usual, nullptr).signature;
 			tab[place] = EncodeForms(texts, grammar, translation->second, &signature);
@@ -385,8 +399,8 @@ std::string MakeLanguagePack(const TextCatalogue &texts, const LanguageFile &eng
 		}
 	}
 	if (file.size() > LANGUAGE_PACK_MAX_SIZE) {
-		throw SourceError({language.path, 0}, "the texts take " + std::to_string(file.size()) + " bytes, the game reads " +
-			std::to_string(LANGUAGE_PACK_MAX_SIZE));
+		throw SourceError({language.path, 0}, "the texts take " + std::to_string(file.size()) +
+												  " bytes, the game reads " + std::to_string(LANGUAGE_PACK_MAX_SIZE));
 	}
 	return file;
 }
@@ -397,7 +411,8 @@ LanguageFile ReadEnglish(const std::string &assets)
 	const Table engines(assets + "/engines.txt");
 	for (const Row &row : engines.rows) {
 		if (row["name"].size() > 30) throw SourceError(row.place, "a model's name has at most 30 bytes");
-		english.wordings.push_back({.name = "TXT_ENGINE_MODEL_NAME+" + row["engine"], .text = row["name"], .place = row.place});
+		english.wordings.push_back(
+			{.name = "TXT_ENGINE_MODEL_NAME+" + row["engine"], .text = row["name"], .place = row.place});
 	}
 	return english;
 }
@@ -415,4 +430,4 @@ void WriteLanguagePack(const std::string &assets, const std::string &language, c
 	if (!out) throw SourceError({output, 0}, "can't be written");
 }
 
-}  // namespace catalogue
+} // namespace catalogue

@@ -9,7 +9,8 @@
 namespace catalogue {
 
 /**
- * The whole file. English has every text and lends those that the language lacks. A fault in a wording is a SourceError.
+ * The whole file. English has every text and lends those that the language lacks. A fault in a wording is a
+ * SourceError.
  */
 std::string MakeLanguagePack(const TextCatalogue &texts, const LanguageFile &english, const LanguageFile &language);
 
@@ -19,4 +20,4 @@ LanguageFile ReadEnglish(const std::string &assets);
 /** Reads what belongs to a language file from `assets` and writes its pack. */
 void WriteLanguagePack(const std::string &assets, const std::string &language, const std::string &output);
 
-}  // namespace catalogue
+} // namespace catalogue

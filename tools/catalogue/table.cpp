@@ -75,11 +75,11 @@ Table::Table(const std::string &path)
 		}
 		if (cells.size() != this->columns.size()) {
 			throw SourceError(place, std::to_string(cells.size()) + " cells in a table of " +
-				std::to_string(this->columns.size()) + " columns");
+										 std::to_string(this->columns.size()) + " columns");
 		}
 		this->rows.emplace_back(this->columns, std::move(cells), place);
 	}
 	if (this->columns.empty()) throw SourceError(place, "no header line");
 }
 
-}  // namespace catalogue
+} // namespace catalogue

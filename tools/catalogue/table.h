@@ -1,8 +1,8 @@
 /**
  * Reads the tables of assets/.
  *
- * A table is a text with a header line; columns are parted by '|' and padded at will, and a line that begins with '#' is a
- * comment. Every complaint names file and line in the way compilers do, so that an editor leads to it.
+ * A table is a text with a header line; columns are parted by '|' and padded at will, and a line that begins with '#'
+ * is a comment. Every complaint names file and line in the way compilers do, so that an editor leads to it.
  */
 #pragma once
 
@@ -39,7 +39,9 @@ uint32_t ParseNumber(std::string_view text, const Place &place);
 class Row {
 public:
 	Row(const std::map<std::string, size_t, std::less<>> &columns, std::vector<std::string> cells, Place place)
-		: place(std::move(place)), columns(&columns), cells(std::move(cells)) {}
+		: place(std::move(place)), columns(&columns), cells(std::move(cells))
+	{
+	}
 
 	const std::string &operator[](std::string_view column) const;
 	uint32_t Number(std::string_view column) const { return ParseNumber((*this)[column], this->place); }
@@ -63,4 +65,4 @@ private:
 	std::map<std::string, size_t, std::less<>> columns;
 };
 
-}  // namespace catalogue
+} // namespace catalogue

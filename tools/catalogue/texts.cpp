@@ -1,8 +1,8 @@
 /**
  * Numbers the texts.
  *
- * Fixed numbers are taken first, with the texts that follow them; then every free text, again with its followers, takes the
- * first gap that is long enough.
+ * Fixed numbers are taken first, with the texts that follow them; then every free text, again with its followers, takes
+ * the first gap that is long enough.
  */
 #include "tools/catalogue/texts.h"
 
@@ -19,12 +19,12 @@ static constexpr uint32_t LAST_FREE = 0x1FFF;
 static constexpr struct {
 	uint32_t first, last;
 } NO_PACK_TEXTS[] = {
-	{0x0000, 0x0000},  // no text
-	{0x20C0, 0x27FF},  // town names
-	{0x6017, 0x601F},  // marks in old default names
-	{0x70E4, 0x7FFF},  // company names, languages, resolutions; names of old savegames
-	{0xD400, 0xD7FF},  // add-on texts
-	{0xE000, 0xFFFF},  // add-on texts, and no text at all
+	{0x0000, 0x0000}, // no text
+	{0x20C0, 0x27FF}, // town names
+	{0x6017, 0x601F}, // marks in old default names
+	{0x70E4, 0x7FFF}, // company names, languages, resolutions; names of old savegames
+	{0xD400, 0xD7FF}, // add-on texts
+	{0xE000, 0xFFFF}, // add-on texts, and no text at all
 };
 
 namespace {
@@ -69,7 +69,7 @@ private:
 	std::vector<const Text *> owners;
 };
 
-}  // namespace
+} // namespace
 
 /** Reads a cell such as "made 0x70EA+21"; nothing for a text whose number is found later. */
 static std::optional<uint32_t> ParseTextNumber(std::string_view cell, Text &text)
@@ -110,9 +110,11 @@ TextCatalogue::TextCatalogue(const std::string &path)
 		std::string_view cell = table.rows[i]["number"];
 		if (!cell.starts_with("after ")) continue;
 		auto head = this->by_name.find(Trim(cell.substr(6)));
-		if (head == this->by_name.end()) throw SourceError(table.rows[i].place, "there is no text " + std::string(cell.substr(6)));
+		if (head == this->by_name.end())
+			throw SourceError(table.rows[i].place, "there is no text " + std::string(cell.substr(6)));
 		if (follower[head->second].has_value()) {
-			throw SourceError(table.rows[i].place, this->texts[*follower[head->second]].name + " follows " + head->first + " already");
+			throw SourceError(table.rows[i].place,
+				this->texts[*follower[head->second]].name + " follows " + head->first + " already");
 		}
 		follower[head->second] = i;
 		follows[i] = true;
@@ -145,4 +147,4 @@ const Text *TextCatalogue::Find(std::string_view name) const
 	return found == this->by_name.end() ? nullptr : &this->texts[found->second];
 }
 
-}  // namespace catalogue
+} // namespace catalogue

@@ -14,10 +14,10 @@ namespace catalogue {
 struct Text {
 	std::string name;
 	uint16_t number = 0;
-	uint16_t count = 1;        ///< length of the run
-	bool made = false;         ///< the game writes it itself: language files have no wording
-	std::string parameters;    ///< what code sets before it shows the text
-	std::string shown;         ///< where players meet it
+	uint16_t count = 1;     ///< length of the run
+	bool made = false;      ///< the game writes it itself: language files have no wording
+	std::string parameters; ///< what code sets before it shows the text
+	std::string shown;      ///< where players meet it
 	Place place;
 };
 
@@ -29,10 +29,10 @@ public:
 	/** The text of that name, or nullptr. */
 	const Text *Find(std::string_view name) const;
 
-	std::vector<Text> texts;  ///< in the order of the file
+	std::vector<Text> texts; ///< in the order of the file
 
 private:
 	std::map<std::string, size_t, std::less<>> by_name;
 };
 
-}  // namespace catalogue
+} // namespace catalogue
