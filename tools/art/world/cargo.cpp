@@ -1,5 +1,7 @@
 #include "cargo.h"
 
+#include "toy_paints.h"
+
 namespace art::world {
 
 namespace {
@@ -60,23 +62,20 @@ void Balls(Model &m, const Room &r, double z, double radius, const std::vector<P
 
 void AddToyBody(Model &m, Load load, bool full, const Room &r)
 {
-	const Paint red(R::FIRE, 4.6, 4), yellow(R::GOLD, 6.9, 3), green(R::LIME, 3, 3.5), pink(R::ROSE, 7.4),
-		white(R::WHITE, 8.6, 4);
-	const Paint brown(R::WOOD, 5, 4), blue(R::BLUE, 5.2), wood(R::SAND, 6.2, 4.5);
 	const double f = r.floor, middle = (r.back + r.front) / 2;
 	switch (load) {
 		case Load::SUGAR:
 			m.Box(r.back, -r.side, f, r.front, r.side, f + 5,
-				white.With(Dots([](int u, int) { return u / 2 % 2 == 0; }, {R::FIRE, 4.6})), white);
-			if (full) Heaped(m, r, f + 5, white + .6, 3);
+				TOY_WHITE.With(Dots([](int u, int) { return u / 2 % 2 == 0; }, {R::FIRE, 4.6})), TOY_WHITE);
+			if (full) Heaped(m, r, f + 5, TOY_WHITE + .6, 3);
 			break;
 		case Load::CANDYFLOSS:
-			ToyBox(m, r, 5, OWNER, white);
-			if (full) Balls(m, r, f + 6.4, 1.2, {pink, pink + .8});
+			ToyBox(m, r, 5, OWNER, TOY_WHITE);
+			if (full) Balls(m, r, f + 6.4, 1.2, {TOY_PINK, TOY_PINK + .8});
 			break;
 		case Load::TOFFEE:
-			m.Box(r.back, -r.side, f, r.front, r.side, f + 3.4, OWNER, brown);
-			m.Box(r.back, -r.side, f + 3.4, r.front, r.side, f + 4.4, wood, brown - 1);
+			m.Box(r.back, -r.side, f, r.front, r.side, f + 3.4, OWNER, TOY_BROWN);
+			m.Box(r.back, -r.side, f + 3.4, r.front, r.side, f + 4.4, TOY_WOOD, TOY_BROWN - 1);
 			if (full) Heaped(m, r, f + 4.4, Paint(R::OAK, 4.4), 2.6);
 			break;
 		case Load::BUBBLES: {
@@ -84,26 +83,26 @@ void AddToyBody(Model &m, Load load, bool full, const Room &r)
 			if (full) Balls(m, r, f + 5, 1.1, {Paint(R::SEA, 7, 3), Paint(R::WHITE, 9, 3)});
 			for (const double y : {-r.side, r.side}) {
 				for (double x = r.back; x <= r.front + .01; x += (r.front - r.back) / 3)
-					m.Bar({x, y, f + 2}, {x, y, f + 8}, .1, yellow);
-				m.Bar({r.back, y, f + 8}, {r.front, y, f + 8}, .12, yellow);
+					m.Bar({x, y, f + 2}, {x, y, f + 8}, .1, TOY_YELLOW);
+				m.Bar({r.back, y, f + 8}, {r.front, y, f + 8}, .12, TOY_YELLOW);
 			}
 			break;
 		}
 		case Load::BATTERIES:
-			m.Box(r.back, -r.side, f, r.front, r.side, f + 1.6, OWNER, wood);
+			m.Box(r.back, -r.side, f, r.front, r.side, f + 1.6, OWNER, TOY_WOOD);
 			for (const double y : {-.62, .62}) {
 				if (!full) {
-					m.Box(middle - .3, y - .4, f + 1.6, middle + .3, y + .4, f + 3, yellow);
+					m.Box(middle - .3, y - .4, f + 1.6, middle + .3, y + .4, f + 3, TOY_YELLOW);
 					continue;
 				}
-				m.Barrel(r.back + .3, r.front - .6, y, f + 3.2, .58, red.With(Above(0, {R::GREY, 2.4})),
-					{.top = yellow, .sides = 12});
-				m.Barrel(r.front - 1.6, r.front - .6, y, f + 3.2, .6, yellow, {.sides = 12});
-				m.Barrel(r.front - .6, r.front - .3, y, f + 3.2, .25, white, {.sides = 8});
+				m.Barrel(r.back + .3, r.front - .6, y, f + 3.2, .58, TOY_RED.With(Above(0, {R::GREY, 2.4})),
+					{.top = TOY_YELLOW, .sides = 12});
+				m.Barrel(r.front - 1.6, r.front - .6, y, f + 3.2, .6, TOY_YELLOW, {.sides = 12});
+				m.Barrel(r.front - .6, r.front - .3, y, f + 3.2, .25, TOY_WHITE, {.sides = 8});
 			}
 			break;
 		case Load::COLA:
-			Tank(m, r, red.With(Dots([](int, int v) { return v % 6 < 2; }, {R::WHITE, 9})), Paint(R::STEEL, 6));
+			Tank(m, r, TOY_RED.With(Dots([](int, int v) { return v % 6 < 2; }, {R::WHITE, 9})), Paint(R::STEEL, 6));
 			break;
 		case Load::PLASTIC:
 			Tank(m, r,
@@ -119,28 +118,28 @@ void AddToyBody(Model &m, Load load, bool full, const Room &r)
 					if (k < 3) s.Put(SWEETS[k]);
 				})
 					 : Paint(R::SEA, 7, 3),
-				{.top = red, .sides = 14});
+				{.top = TOY_RED, .sides = 14});
 			break;
 		case Load::TOYS:
-			ToyBox(m, r, 6, OWNER, brown);
+			ToyBox(m, r, 6, OWNER, TOY_BROWN);
 			if (full) {
 				m.Ball(r.back + 1, 0, f + 7, .9, Paint(R::OAK, 4), 10, 6);
-				m.Box(middle - .5, -.6, f + 6, middle + .6, .6, f + 9, red);
-				m.Cylinder(r.front - .9, 0, f + 6, f + 10, .7, yellow, {.upper = 0, .sides = 10});
+				m.Box(middle - .5, -.6, f + 6, middle + .6, .6, f + 9, TOY_RED);
+				m.Cylinder(r.front - .9, 0, f + 6, f + 10, .7, TOY_YELLOW, {.upper = 0, .sides = 10});
 			}
 			break;
 		case Load::FIZZY_DRINKS:
-			ToyBox(m, r, 3, OWNER, wood);
+			ToyBox(m, r, 3, OWNER, TOY_WOOD);
 			for (double x = r.back + .6; x < r.front; x += 1.3) {
 				for (const double y : {-.6, .6}) {
 					if (full)
-						m.Cylinder(
-							x, y, f + 3, f + 7.5, .42, Paint(R::FIRE, 8.6, 3), {.top = white, .upper = .2, .sides = 8});
+						m.Cylinder(x, y, f + 3, f + 7.5, .42, Paint(R::FIRE, 8.6, 3),
+							{.top = TOY_WHITE, .upper = .2, .sides = 8});
 				}
 			}
 			break;
 		case Load::TOY_MAIL:
-			m.Box(r.back, -r.side, f, r.front, r.side, f + 6, white.With([](Sample &s) { // the flap of an envelope
+			m.Box(r.back, -r.side, f, r.front, r.side, f + 6, TOY_WHITE.With([](Sample &s) { // the flap of an envelope
 				if (std::abs(s.v - s.height + std::min(s.u, s.width - s.u) * .7) < 1) s.Put({R::COMPANY, 4});
 			}),
 				OWNER);
@@ -151,7 +150,7 @@ void AddToyBody(Model &m, Load load, bool full, const Room &r)
 				if (u * u + v * v < 4.4) s.Put({R::WHITE, 9});
 			}),
 				OWNER_ROOF);
-			m.Barrel(r.back, r.front, 0, f + 6.2, r.side, red, {.sides = 8}, {0, 180});
+			m.Barrel(r.back, r.front, 0, f + 6.2, r.side, TOY_RED, {.sides = 8}, {0, 180});
 			break;
 	}
 }
@@ -345,7 +344,7 @@ Model LorryFor(Load load, bool full, Era era)
 		m.Box(1.1, -1.3, 1.6, 3.4, 1.3, 8, OWNER.With([](Sample &s) {
 			if (s.v > 3 && s.v < 5.4 && s.u > .8 && s.u < s.width - .8) s.Put({R::WHITE, 9});
 		}),
-			Paint(R::FIRE, 4.6, 4));
+			TOY_RED);
 		AddBody(m, load, full, {-3.4, .8, 2.2});
 		return m;
 	}

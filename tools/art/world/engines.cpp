@@ -1,6 +1,7 @@
 #include "engines.h"
 
 #include "rolling.h"
+#include "toy_paints.h"
 
 namespace art::world {
 
@@ -272,23 +273,16 @@ Model Helicopter(const CopterPlan &plan)
 
 // --- toyland ---------------------------------------------------------------------------------------------------------
 
-namespace {
-
-const Paint RED_PAINT(R::FIRE, 4.6, 4), YELLOW_PAINT(R::GOLD, 6.9, 3), WHITE_PAINT(R::WHITE, 8.6, 4),
-	BALSA(R::SAND, 6.2, 4.5);
-
-} // namespace
-
 /** Helicopter like a bumble bee. */
 Model ToyBee()
 {
 	Model m;
-	const Paint stripes = YELLOW_PAINT.With(Dots([](int u, int) { return u / 3 % 2 == 1; }, {R::GREY, 2}));
+	const Paint stripes = TOY_YELLOW.With(Dots([](int u, int) { return u / 3 % 2 == 1; }, {R::GREY, 2}));
 	m.Barrel(-4, -1, 0, 7, .3, stripes, {.upper = 2, .sides = 16});
 	m.Barrel(-1, 2, 0, 7, 2, stripes, {.upper = 1.9, .sides = 16});
 	m.Ball(2.6, 0, 7, 1.6, Paint(R::COMPANY, 5), 14, 8);
 	for (const int s : {-1, 1}) {
-		m.Ball(3.6, s * .8, 8.6, .5, WHITE_PAINT, 8, 4);
+		m.Ball(3.6, s * .8, 8.6, .5, TOY_WHITE, 8, 4);
 		m.Bar({3, s * .4, 10}, {4, s * 1.0, 13}, .1, BLACK);
 		m.Bar({-1, s * 1.2, .4}, {1.6, s * 1.2, .4}, .16, BLACK);
 	}
@@ -300,15 +294,15 @@ Model ToyBee()
 Model BalsaPlane()
 {
 	Model m;
-	m.Box(-6.5, -.3, 6, 6, .3, 7.4, BALSA);
+	m.Box(-6.5, -.3, 6, 6, .3, 7.4, TOY_WOOD);
 	for (const int s : {-1, 1}) {
-		Plate(m, {{2.6, 0, 7.4}, {-.6, 0, 7.4}, {-.6, s * 7.6, 9}, {2.6, s * 7.6, 9}}, .5, BALSA + .4, s > 0);
-		Plate(m, {{-4.8, 0, 7.4}, {-6.6, 0, 7.4}, {-6.6, s * 2.8, 7.4}, {-4.8, s * 2.8, 7.4}}, .5, BALSA, s > 0);
+		Plate(m, {{2.6, 0, 7.4}, {-.6, 0, 7.4}, {-.6, s * 7.6, 9}, {2.6, s * 7.6, 9}}, .5, TOY_WOOD + .4, s > 0);
+		Plate(m, {{-4.8, 0, 7.4}, {-6.6, 0, 7.4}, {-6.6, s * 2.8, 7.4}, {-4.8, s * 2.8, 7.4}}, .5, TOY_WOOD, s > 0);
 	}
 	for (const double y : {-.1, .1})
 		m.AddTurned(y > 0, {{-4.8, y, 7}, {-6.6, y, 7}, {-6.6, y, 13}, {-5.6, y, 13}}, OWNER);
-	m.Bar({5.8, 0, 4.8}, {-4.6, 0, 5.6}, .14, RED_PAINT);
-	m.Box(6, -2.2, 5.6, 6.2, 2.2, 7, RED_PAINT);
+	m.Bar({5.8, 0, 4.8}, {-4.6, 0, 5.6}, .14, TOY_RED);
+	m.Box(6, -2.2, 5.6, 6.2, 2.2, 7, TOY_RED);
 	return m;
 }
 
@@ -333,13 +327,12 @@ Model PaperDart()
 Model TeaCupSaucer()
 {
 	Model m;
-	m.Cylinder(0, 0, 4, 6, 2.6, WHITE_PAINT, {.upper = 5.6, .sides = 26});
-	m.Cylinder(0, 0, 6, 6.6, 5.6, OWNER, {.top = WHITE_PAINT, .sides = 26});
-	m.Cylinder(0, 0, 6.6, 13, 1.6,
-		WHITE_PAINT.With(Dots([](int, int v) { return v == 3 || v == 4; }, {R::COMPANY, 4.6})),
+	m.Cylinder(0, 0, 4, 6, 2.6, TOY_WHITE, {.upper = 5.6, .sides = 26});
+	m.Cylinder(0, 0, 6, 6.6, 5.6, OWNER, {.top = TOY_WHITE, .sides = 26});
+	m.Cylinder(0, 0, 6.6, 13, 1.6, TOY_WHITE.With(Dots([](int, int v) { return v == 3 || v == 4; }, {R::COMPANY, 4.6})),
 		{.top = Paint(R::WOOD, 4), .upper = 2.6, .sides = 20});
-	m.Bar({-2.2, 0, 11.6}, {-3.6, 0, 10.6}, .2, WHITE_PAINT);
-	m.Bar({-3.6, 0, 10.6}, {-2, 0, 8.4}, .2, WHITE_PAINT);
+	m.Bar({-2.2, 0, 11.6}, {-3.6, 0, 10.6}, .2, TOY_WHITE);
+	m.Bar({-3.6, 0, 10.6}, {-2, 0, 8.4}, .2, TOY_WHITE);
 	return m;
 }
 
@@ -348,12 +341,11 @@ Model ToyRocketPlane()
 {
 	Model m;
 	m.Barrel(-5, 2, 0, 7, 1.6, OWNER, {.top = BLACK, .sides = 16});
-	m.Barrel(2, 6.4, 0, 7, 1.6, WHITE_PAINT, {.upper = .2, .sides = 16});
+	m.Barrel(2, 6.4, 0, 7, 1.6, TOY_WHITE, {.upper = .2, .sides = 16});
 	for (const int s : {-1, 1})
-		Plate(
-			m, {{-.6, s * 1.2, 6.4}, {-5, s * 1.2, 6.4}, {-6, s * 5.4, 6.4}, {-4, s * 5.4, 6.4}}, .8, RED_PAINT, s > 0);
+		Plate(m, {{-.6, s * 1.2, 6.4}, {-5, s * 1.2, 6.4}, {-6, s * 5.4, 6.4}, {-4, s * 5.4, 6.4}}, .8, TOY_RED, s > 0);
 	for (const double y : {-.14, .14})
-		m.AddTurned(y > 0, {{-1.4, y, 10}, {-5, y, 10}, {-6.4, y, 17}, {-4.6, y, 17}}, RED_PAINT);
+		m.AddTurned(y > 0, {{-1.4, y, 10}, {-5, y, 10}, {-6.4, y, 17}, {-4.6, y, 17}}, TOY_RED);
 	m.Barrel(-5.6, -5, 0, 7, .9, Paint(R::FIRE, 10, 1).Glowing(), {.sides = 12});
 	m.Ball(2.4, 0, 10.4, .8, Paint(R::SEA, 5), 10, 6);
 	return m;
@@ -367,17 +359,17 @@ Model ToyEngineWithKey()
 	m.Box(-3.4, -1.3, 2, 3.4, 1.3, 8, OWNER.With([](Sample &s) {
 		if (s.v > 3 && s.v < 5 && Modulo(s.u, 4) > 1.4) s.Put({R::WHITE, 9});
 	}),
-		RED_PAINT);
-	m.Bar({0, 0, 8}, {0, 0, 11}, .25, YELLOW_PAINT);
-	return m.Box(-1.6, -.25, 10.6, 1.6, .25, 13.6, YELLOW_PAINT);
+		TOY_RED);
+	m.Bar({0, 0, 8}, {0, 0, 11}, .25, TOY_YELLOW);
+	return m.Box(-1.6, -.25, 10.6, 1.6, .25, 13.6, TOY_YELLOW);
 }
 
 /** Fat steam engine with a bell and a smiling front. */
 Model ToyEngineWithBell()
 {
 	Model m = ToyEngine();
-	m.Barrel(2.8, 3.1, 0, 6.2, 1.4, WHITE_PAINT, {.sides = 16});
-	m.Ball(-.1, 0, 10.6, .55, YELLOW_PAINT + 1, 8, 5);
+	m.Barrel(2.8, 3.1, 0, 6.2, 1.4, TOY_WHITE, {.sides = 16});
+	m.Ball(-.1, 0, 10.6, .55, TOY_YELLOW + 1, 8, 5);
 	return m;
 }
 
@@ -386,13 +378,13 @@ Model ToyDiesel()
 {
 	Model m;
 	ToyWheels(m, {-2.4, 2.4}, 3);
-	m.Box(-3.4, -1.3, 2, 3.2, 1.3, 6.4, OWNER.With(Above(3, {R::WHITE, 9})), YELLOW_PAINT);
-	m.Box(-2.6, -1.2, 6.4, .6, 1.2, 10, RED_PAINT.With([](Sample &s) {
+	m.Box(-3.4, -1.3, 2, 3.2, 1.3, 6.4, OWNER.With(Above(3, {R::WHITE, 9})), TOY_YELLOW);
+	m.Box(-2.6, -1.2, 6.4, .6, 1.2, 10, TOY_RED.With([](Sample &s) {
 		if (s.v > .8 && s.v < 2.8 && s.u > .8 && s.u < s.width - .8) s.Put({R::WHITE, 9});
 	}),
-		YELLOW_PAINT);
+		TOY_YELLOW);
 	for (const double y : {-.7, .7})
-		m.Barrel(3.2, 3.7, y, 5, .55, WHITE_PAINT, {.top = Paint(R::GOLD, 8.4).Glowing(), .sides = 10});
+		m.Barrel(3.2, 3.7, y, 5, .55, TOY_WHITE, {.top = Paint(R::GOLD, 8.4).Glowing(), .sides = 10});
 	return m;
 }
 
@@ -405,7 +397,7 @@ Model ToyElectric()
 		if (s.v > 3 && s.v < 5.2 && (s.u < 3.4 || s.u > s.width - 3.4) && s.u > .8 && s.u < s.width - .8)
 			s.Put({R::WHITE, 9});
 	}),
-		YELLOW_PAINT);
+		TOY_YELLOW);
 	for (int i = 0; i < 6; i++)
 		m.Bar({i % 2 ? .7 : -.7, 0, 8.4 + i * .8}, {i % 2 ? -.7 : .7, 0, 9.2 + i * .8}, .14, Paint(R::STEEL, 6));
 	return m;
@@ -422,7 +414,7 @@ Model ToyLadybird()
 	};
 	m.Barrel(-3.6, 2, 0, 2.2, 1.5, OWNER.With(spots), {.sides = 14}, {0, 180});
 	m.Ball(2.4, 0, 4, 1.2, BLACK, 12, 6);
-	for (const int s : {-1, 1}) m.Ball(3.3, s * .6, 5.4, .4, WHITE_PAINT, 8, 4);
+	for (const int s : {-1, 1}) m.Ball(3.3, s * .6, 5.4, .4, TOY_WHITE, 8, 4);
 	return m;
 }
 
@@ -430,10 +422,10 @@ Model ToyLadybird()
 Model ToyBonbon()
 {
 	Model m;
-	m.Box(-2.6, -1, 0, 2.6, 1, 2.2, WHITE_PAINT);
+	m.Box(-2.6, -1, 0, 2.6, 1, 2.2, TOY_WHITE);
 	const Paint sweet = OWNER.With(Dots([](int u, int v) { return (u + v) / 3 % 2 == 0; }, {R::WHITE, 9}));
 	m.Barrel(-2.2, 2.2, 0, 6, 1.5, sweet, {.sides = 16});
-	for (const int s : {-1, 1}) m.Barrel(s * 2.2, s * 3.6, 0, 6, .4, RED_PAINT, {.upper = 1.3, .sides = 12});
+	for (const int s : {-1, 1}) m.Barrel(s * 2.2, s * 3.6, 0, 6, .4, TOY_RED, {.upper = 1.3, .sides = 12});
 	return m;
 }
 

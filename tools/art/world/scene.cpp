@@ -7,6 +7,7 @@
 #include "houses.h"
 #include "lines.h"
 #include "stage.h"
+#include "toy_paints.h"
 #include "trees.h"
 #include "vehicles.h"
 
@@ -148,7 +149,7 @@ void AddBridges(Stage &s)
 		Hang(s, model, {x, 6},
 			{.frame = {-50, -50, 140, 80}, .depth = depth, .sampling = 2, .ground_shadow = false, .at_sea = true});
 	};
-	const Paint steel = toy ? Paint(R::FIRE, 4.6, 4) : Paint(R::BRICK, 2.2, 4);
+	const Paint steel = toy ? TOY_RED : Paint(R::BRICK, 2.2, 4);
 	hang(Pillar(32, Paint(R::GREY, 7)), 12, .05);
 	hang(Deck(4, Paint(R::GREY, toy ? 9 : 5, 2).With(toy ? ToyTrackTop() : TrackTop()), steel), 12, .1);
 	hang(Girder(1, 3, true, steel), 12, .2);

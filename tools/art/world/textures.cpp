@@ -28,6 +28,11 @@ Texture Dots(Spot where, Tone tone)
 	};
 }
 
+Texture Checks(Tone tone, int size)
+{
+	return Dots([=](int u, int v) { return (u / size + v / size) % 2 == 0; }, tone);
+}
+
 Texture Bricks()
 {
 	return Dim([](int, int v) { return v % 4 == 0; }, 0.45);

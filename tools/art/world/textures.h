@@ -24,6 +24,8 @@ Texture Stack(std::vector<Texture> textures);
 Texture Dim(Spot where, double by = 0.8);
 /** Another colour in places. */
 Texture Dots(Spot where, Tone tone);
+/** Every second square in another colour. */
+Texture Checks(Tone tone, int size = 4);
 
 Texture Bricks();
 Texture Boards();

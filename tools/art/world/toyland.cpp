@@ -5,23 +5,13 @@
  */
 #include "houses.h"
 #include "rolling.h"
+#include "toy_paints.h"
 
 namespace art::world {
 
 namespace {
 
-const Paint TOY_RED(R::FIRE, 4.6, 4);
-const Paint TOY_YELLOW(R::GOLD, 6.9, 3);
-const Paint TOY_BLUE(R::BLUE, 5.2);
-const Paint TOY_GREEN(R::LIME, 3.0, 3.5);
-const Paint TOY_PINK(R::ROSE, 7.4);
-const Paint TOY_WHITE(R::WHITE, 8.6, 4);
-const Paint TOY_ORANGE(R::AMBER, 2.4, 3.5);
-const Paint TOY_VIOLET(R::PLUM, 3.4, 3);
-const Paint WOODEN(R::SAND, 6.2, 4.5);
-const Paint CARD(R::OAK, 5.2, 4);
-const Paint BROWN(R::WOOD, 5, 4);
-const Paint HOLE(R::GREY, 2, 2);
+const Paint TOY_ORANGE(R::AMBER, 2.4, 3.5), TOY_VIOLET(R::PLUM, 3.4, 3), CARD(R::OAK, 5.2, 4);
 
 void Studs(Model &m, double x0, double y0, double x1, double y1, double z, const Paint &paint, double pitch)
 {
@@ -38,7 +28,7 @@ void Studs(Model &m, double x0, double y0, double x1, double y1, double z, const
 Model BlockChurch()
 {
 	Model m;
-	m.Box(5, 5, 0, 12, 15, 13, WOODEN.With(Windows({4, 8, 3, 4, 20, 6, -1, 1, {R::BLUE, 4}, {}})));
+	m.Box(5, 5, 0, 12, 15, 13, TOY_WOOD.With(Windows({4, 8, 3, 4, 20, 6, -1, 1, {R::BLUE, 4}, {}})));
 	m.Gable(5, 5, 12, 15, 13, 12, TOY_RED, TOY_YELLOW, Axis::Y, .2);
 	const Paint *blocks[] = {&TOY_BLUE, &TOY_YELLOW, &TOY_GREEN, &TOY_RED};
 	for (int i = 0; i < 4; i++) {
@@ -65,9 +55,9 @@ Model BrickHouse()
 		m.Box(3, 3, i * 5, 13, 13, i * 5 + 5, courses[i]->With(wall), *courses[i] + 1);
 	}
 	Studs(m, 3, 3, 13, 13, 20, TOY_YELLOW, 3.3);
-	m.Cylinder(5.5, 5.5, 20, 22, 1.7, WOODEN, {.sides = 14});
+	m.Cylinder(5.5, 5.5, 20, 22, 1.7, TOY_WOOD, {.sides = 14});
 	m.Cylinder(5.5, 5.5, 22, 29, 1.15, TOY_BLUE.With(Dim([](int, int v) { return v % 2 == 1; })), {.sides = 14});
-	m.Cylinder(5.5, 5.5, 29, 31, 1.7, WOODEN, {.sides = 14});
+	m.Cylinder(5.5, 5.5, 29, 31, 1.7, TOY_WOOD, {.sides = 14});
 	return m;
 }
 
@@ -95,8 +85,8 @@ Model DrumHouse()
 	m.Cylinder(8, 8, 3, 22, 5.7, TOY_RED.With(strings), {.sides = 28});
 	m.Cylinder(8, 8, 22, 25, 6.1, TOY_YELLOW, {.top = TOY_WHITE, .sides = 28});
 	m.Add({{13.95, 7.0, 0}, {13.95, 9.4, 0}, {13.95, 9.4, 9}, {13.95, 7.0, 9}}, TOY_BLUE);
-	m.Bar({4, 6, 26}, {10, 10, 27}, .3, WOODEN);
-	m.Ball(10, 10, 27, .9, WOODEN, 10, 6);
+	m.Bar({4, 6, 26}, {10, 10, 27}, .3, TOY_WOOD);
+	m.Ball(10, 10, 27, .9, TOY_WOOD, 10, 6);
 	return m;
 }
 
@@ -112,7 +102,7 @@ Model CakeShop()
 		double z, radius;
 		Paint paint;
 	};
-	for (const Layer &layer : {Layer{0, 6.4, BROWN + 1}, {10, 4.8, TOY_PINK}, {19, 3.2, Paint(R::OAK, 5.5)}}) {
+	for (const Layer &layer : {Layer{0, 6.4, TOY_BROWN + 1}, {10, 4.8, TOY_PINK}, {19, 3.2, Paint(R::OAK, 5.5)}}) {
 		const auto &[z, r, paint] = layer;
 		const bool lowest = z == 0;
 		m.Cylinder(
@@ -131,7 +121,7 @@ Model CakeShop()
 Model SnowGlobe()
 {
 	Model m;
-	m.Cylinder(8, 8, 0, 5, 5.8, BROWN, {.top = BROWN + 1, .upper = 5.2, .sides = 28});
+	m.Cylinder(8, 8, 0, 5, 5.8, TOY_BROWN, {.top = TOY_BROWN + 1, .upper = 5.2, .sides = 28});
 	m.Cylinder(8, 8, 5, 6, 5.2, TOY_WHITE, {.sides = 28});
 	const Texture flakes = Dots([](int u, int v) { return (u * 5 + v * 3) % 17 == 0; }, {R::WHITE, 9.4});
 	m.Dome(8, 8, 6, 5.2, 24, Paint(R::SEA, 6.2, 4).With(flakes), 28, 8);
@@ -192,7 +182,7 @@ Model RocketTower()
 			m.Add(fin, TOY_RED).AddTurned(true, fin, TOY_RED);
 		}
 	}
-	m.Cylinder(8, 8, 4, 10, 1.6, HOLE, {.upper = 2.2, .sides = 14});
+	m.Cylinder(8, 8, 4, 10, 1.6, TOY_HOLE, {.upper = 2.2, .sides = 14});
 	return m;
 }
 
@@ -200,7 +190,7 @@ Model RocketTower()
 Model RingTower()
 {
 	Model m;
-	m.Cylinder(8, 8, 0, 4, 6.6, WOODEN, {.top = WOODEN + 1, .sides = 28});
+	m.Cylinder(8, 8, 0, 4, 6.6, TOY_WOOD, {.top = TOY_WOOD + 1, .sides = 28});
 	int i = 0;
 	for (const Paint *paint : {&TOY_RED, &TOY_ORANGE, &TOY_YELLOW, &TOY_GREEN, &TOY_BLUE, &TOY_VIOLET}) {
 		const double r = 6.2 - .75 * i, z = 4 + 9 * i;
@@ -244,7 +234,7 @@ Model BeeHive()
 	}
 	profile.push_back({25, 0});
 	m.Turned(8, 8, profile, TOY_YELLOW, 24);
-	m.Add({{13.6, 7, 0}, {13.6, 9, 0}, {13.6, 9, 7}, {13.6, 7, 7}}, HOLE);
+	m.Add({{13.6, 7, 0}, {13.6, 9, 0}, {13.6, 9, 7}, {13.6, 7, 7}}, TOY_HOLE);
 	m.Cylinder(13.6, 12.4, 0, 4.4, 1.1, TOY_ORANGE, {.top = TOY_YELLOW, .sides = 12});
 	return m;
 }
@@ -256,7 +246,7 @@ Model LanternHouse()
 	const Paint paper = Paint(R::GOLD, 8, 2).Glowing().With([](Sample &s) {
 		if (s.u < 2 || s.u > s.width - 2 || s.v < 2 || Modulo(s.Row(), 6) == 0) s.Put({R::FIRE, 4.6});
 	});
-	m.Box(3, 3, 0, 13, 13, 2, BROWN);
+	m.Box(3, 3, 0, 13, 13, 2, TOY_BROWN);
 	m.Box(4, 4, 2, 12, 12, 17, paper, TOY_RED);
 	m.Hip(3.4, 3.4, 12.6, 12.6, 17, 7, TOY_RED, .6);
 	m.Cylinder(8, 8, 23, 27, .5, TOY_YELLOW, {.sides = 10});
@@ -274,8 +264,9 @@ Model CuckooClock()
 		if (std::abs(u) < 1 && v > 0 && v < 4) s.Put({R::GREY, 1});
 		if (std::abs(v) < 1 && u > 0 && u < 3) s.Put({R::GREY, 1});
 	};
-	m.Box(5, 3, 4, 11, 13, 20, {.wall = BROWN, .sw = (BROWN + .6).With(face)});
-	m.Gable(5, 3, 11, 13, 20, 10, TOY_GREEN.With(Rows()), BROWN.With(Door({8, 3, 5, {R::FIRE, 4.6}, {}})), Axis::X, 1);
+	m.Box(5, 3, 4, 11, 13, 20, {.wall = TOY_BROWN, .sw = (TOY_BROWN + .6).With(face)});
+	m.Gable(
+		5, 3, 11, 13, 20, 10, TOY_GREEN.With(Rows()), TOY_BROWN.With(Door({8, 3, 5, {R::FIRE, 4.6}, {}})), Axis::X, 1);
 	m.Bar({11.4, 8, 6}, {11.4, 8.8, -1}, .2, TOY_YELLOW);
 	m.Ball(11.4, 9, 1, .9, TOY_YELLOW, 12, 6);
 	m.Box(6, 4, 0, 10, 12, 4, TOY_YELLOW);
@@ -286,14 +277,14 @@ Model CuckooClock()
 Model BirdHouse()
 {
 	Model m;
-	m.Cylinder(8, 8, 0, 8, 4.6, BROWN, {.top = WOODEN, .upper = 4, .sides = 20});
+	m.Cylinder(8, 8, 0, 8, 4.6, TOY_BROWN, {.top = TOY_WOOD, .upper = 4, .sides = 20});
 	const Texture hole = [](Sample &s) {
 		const double u = s.u - s.width / 2, v = s.v - 7;
 		if (u * u + v * v < 8) s.Put({R::GREY, 1.5});
 	};
 	m.Box(4.6, 4.6, 8, 11.4, 11.4, 20, {.wall = TOY_BLUE, .sw = TOY_BLUE.With(hole)});
 	m.Gable(4.6, 4.6, 11.4, 11.4, 20, 8, TOY_RED, TOY_YELLOW, Axis::X, .9);
-	m.Bar({11.4, 8, 11}, {13.4, 8, 11}, .25, WOODEN);
+	m.Bar({11.4, 8, 11}, {13.4, 8, 11}, .25, TOY_WOOD);
 	m.Ball(13, 8, 13.4, .8, TOY_YELLOW, 10, 6);
 	return m;
 }
@@ -320,7 +311,7 @@ Model Thimble()
 	m.Cylinder(8, 8, 0, 3, 5, Paint(R::STEEL, 5), {.sides = 26});
 	m.Cylinder(8, 8, 3, 13, 4.6, Paint(R::STEEL, 5.4).With(dimples), {.upper = 3.6, .sides = 26, .open = true});
 	m.Dome(8, 8, 13, 3.6, 5, Paint(R::STEEL, 5.6).With(dimples), 26);
-	m.Add({{12.8, 7, 0}, {12.8, 9, 0}, {12.8, 9, 7}, {12.8, 7, 7}}, HOLE);
+	m.Add({{12.8, 7, 0}, {12.8, 9, 0}, {12.8, 9, 7}, {12.8, 7, 7}}, TOY_HOLE);
 	m.Barrel(12.8, 13.2, 5, 5, .9, TOY_RED, {.sides = 12});
 	return m;
 }
@@ -329,7 +320,7 @@ Model Thimble()
 Model DrawerChest()
 {
 	Model m;
-	m.Box(3, 2, 0, 11, 14, 38, WOODEN, WOODEN + .6);
+	m.Box(3, 2, 0, 11, 14, 38, TOY_WOOD, TOY_WOOD + .6);
 	const Paint *drawers[] = {&TOY_RED, &TOY_YELLOW, &TOY_BLUE, &TOY_GREEN};
 	for (int i = 0; i < 4; i++) {
 		const double z = 1 + 9.2 * i, out = 11.4 + .9 * (i * 3 % 4);
@@ -338,9 +329,9 @@ Model DrawerChest()
 			if (u * u + v * v < 4) s.Put({R::WHITE, 9});
 			if (std::abs(std::abs(u) - 7) < 2 && std::abs(v) < 2) s.Put({R::GOLD, 8});
 		};
-		m.Box(10.5, 2.8, z, out, 13.2, z + 8, {.wall = *drawers[i], .top = HOLE, .sw = drawers[i]->With(knob)});
+		m.Box(10.5, 2.8, z, out, 13.2, z + 8, {.wall = *drawers[i], .top = TOY_HOLE, .sw = drawers[i]->With(knob)});
 	}
-	m.Box(2.6, 1.6, 38, 11.4, 14.4, 40, WOODEN + .4);
+	m.Box(2.6, 1.6, 38, 11.4, 14.4, 40, TOY_WOOD + .4);
 	return m;
 }
 
@@ -353,10 +344,10 @@ Model TinDrummer()
 	m.Cylinder(
 		7.4, 7.5, 13, 22, 2.2, TOY_RED.With(Dots([](int u, int) { return u % 6 < 1; }, {R::GOLD, 8})), {.sides = 16});
 	m.Ball(7.4, 7.5, 25, 1.4, Paint(R::TILE, 8.4), 14, 8);
-	m.Cylinder(7.4, 7.5, 27, 34, 1.5, HOLE, {.sides = 14});
+	m.Cylinder(7.4, 7.5, 27, 34, 1.5, TOY_HOLE, {.sides = 14});
 	m.Cylinder(10.4, 7.5, 11, 17, 2, TOY_WHITE.With(Stripes({R::FIRE, 4.6}, {R::WHITE, 9}, 3)),
 		{.top = TOY_WHITE, .sides = 18});
-	for (const double y : {6.0, 9.2}) m.Bar({8.4, y, 19}, {10.8, 7.6, 17.6}, .2, WOODEN);
+	for (const double y : {6.0, 9.2}) m.Bar({8.4, y, 19}, {10.8, 7.6, 17.6}, .2, TOY_WOOD);
 	return m;
 }
 
@@ -371,8 +362,8 @@ Model SweetMixer()
 	};
 	m.Cylinder(8, 8, 0, 33, 5.6, TOY_WHITE.With(swirl), {.sides = 28});
 	m.Cylinder(8, 8, 33, 37, 6.2, TOY_YELLOW, {.top = Paint(R::WOOD, 5.5), .sides = 28});
-	m.Bar({8, 8, 36}, {10.5, 5, 51}, .5, WOODEN);
-	m.Ball(10.8, 4.7, 52, 1.2, WOODEN, 12, 6);
+	m.Bar({8, 8, 36}, {10.5, 5, 51}, .5, TOY_WOOD);
+	m.Ball(10.8, 4.7, 52, 1.2, TOY_WOOD, 12, 6);
 	return m;
 }
 
@@ -385,7 +376,7 @@ Model SweetOven()
 	m.Box(2, 2, 0, 12, 14, 22, TOY_PINK.With(wall), TOY_WHITE);
 	m.Barrel(2, 12, 8, 22, 3.6, TOY_BLUE, {.sides = 14}, {0, 180});
 	const Texture stripes = Dots([](int, int v) { return v / 5 % 2 == 0; }, {R::FIRE, 4.6});
-	m.Cylinder(13, 12.6, 0, 44, 1.5, TOY_WHITE.With(stripes), {.top = HOLE, .sides = 14});
+	m.Cylinder(13, 12.6, 0, 44, 1.5, TOY_WHITE.With(stripes), {.top = TOY_HOLE, .sides = 14});
 	return m;
 }
 
@@ -416,7 +407,7 @@ Model SugarMountain()
 {
 	Model m;
 	Heap(m, 8, 8, 7.6, 7.6, 48, Paint(R::WHITE, 8.8, 4.5), 3);
-	return m.Add({{13.9, 6, 0}, {13.9, 9.6, 0}, {13.9, 9.6, 7}, {13.9, 7.8, 9.5}, {13.9, 6, 7}}, HOLE);
+	return m.Add({{13.9, 6, 0}, {13.9, 9.6, 0}, {13.9, 9.6, 7}, {13.9, 7.8, 9.5}, {13.9, 6, 7}}, TOY_HOLE);
 }
 
 /** Crusher with two striped rollers. */
@@ -509,7 +500,7 @@ Model PaperBoat()
 		m.AddTurned(!far, {{-4.4, s * .9, 5}, {4.4, s * .9, 5}, {0, 0, 21}}, paper);
 	}
 	m.Add({{a, 0, h}, {-4, -w, 6}, {4, -w, 6}, {b, 0, h}, {4, w, 6}, {-4, w, 6}}, paper - 1);
-	m.Bar({0, 0, 20}, {0, 0, 29}, .16, BROWN);
+	m.Bar({0, 0, 20}, {0, 0, 29}, .16, TOY_BROWN);
 	m.Add({{0, .1, 24}, {3.4, .1, 26.4}, {0, .1, 29}}, OWNER);
 	return m.Add({{0, -.1, 24}, {0, -.1, 29}, {3.4, -.1, 26.4}}, OWNER);
 }

@@ -3,6 +3,7 @@
 #include "../lines.h"
 #include "../rolling.h"
 #include "../textures.h"
+#include "../toy_paints.h"
 #include "boxes.h"
 
 namespace art::world {
@@ -85,7 +86,7 @@ struct AirPaints {
 
 AirPaints PaintsOf(bool toy)
 {
-	if (toy) return {Paint(R::GOLD, 6.9, 3), Paint(R::SEA, 6.4, 3), Paint(R::FIRE, 4.6, 4)};
+	if (toy) return {TOY_YELLOW, TOY_GLASS, TOY_RED};
 	return {Paint(R::WHITE, 7.8), Paint(R::SEA, 3.4, 4.5), Paint(R::STEEL, 5)};
 }
 

@@ -8,6 +8,7 @@
 #include "../houses.h"
 #include "../lines.h"
 #include "../textures.h"
+#include "../toy_paints.h"
 #include "boxes.h"
 
 namespace art::world {
@@ -325,7 +326,7 @@ Model Cutting(Way way, bool toy)
 Model Portal(bool toy)
 {
 	Model m;
-	const Paint stone = toy ? Paint(R::FIRE, 4.6, 4) : STONE, crown = toy ? Paint(R::GOLD, 7, 3) : STONE + .8;
+	const Paint stone = toy ? TOY_RED : STONE, crown = toy ? Paint(R::GOLD, 7, 3) : STONE + .8;
 	constexpr double A = PORTAL, B = PORTAL + 1.2, END = LEVEL; // the land reaches the tile's end at one level
 	m.Box(A, 2.6, 0, B, 4.2, ARCH, stone.With(Stones()), crown);
 	m.Box(A, 11.8, 0, B, 13.4, ARCH, stone.With(Stones()), crown);

@@ -8,6 +8,7 @@
 #include "../lines.h"
 #include "../rolling.h"
 #include "../textures.h"
+#include "../toy_paints.h"
 #include "boxes.h"
 
 namespace art::world {
@@ -25,7 +26,7 @@ struct PlatformLook {
 
 PlatformLook LookOf(RailKind kind, bool toy)
 {
-	if (toy) return {4, Paint(R::FIRE, 4.6, 4), Paint(R::WHITE, 8.6, 4), Paint(R::GOLD, 8, 2)};
+	if (toy) return {4, TOY_RED, TOY_WHITE, Paint(R::GOLD, 8, 2)};
 	switch (kind) {
 		case RailKind::MONORAIL: return {5, Paint(R::STEEL, 4.4), Paint(R::GREY, 9.6), Paint(R::GOLD, 6.4, 2)};
 		case RailKind::MAGLEV: return {4, Paint(R::WHITE, 6.6), Paint(R::WHITE, 8.2), Paint(R::BLUE, 5.4, 2)};
@@ -45,8 +46,7 @@ Model PlatformAlong(RailKind kind, bool near, On on, bool toy)
 	m.Box(0, edge, h, 16, edge + .5, h + .05, look.edge);
 	if (kind == RailKind::MONORAIL && !toy)
 		m.Bar({0, near ? 15.6 : .4, h + 3}, {16, near ? 15.6 : .4, h + 3}, .14, Paint(R::STEEL, 6));
-	if (kind == RailKind::MAGLEV && !toy)
-		m.Box(0, near ? 15.4 : .3, h, 16, near ? 15.7 : .6, h + 4, Paint(R::SEA, 6.4, 3));
+	if (kind == RailKind::MAGLEV && !toy) m.Box(0, near ? 15.4 : .3, h, 16, near ? 15.7 : .6, h + 4, TOY_GLASS);
 	if (on == On::WAITING_ROOM) {
 		const Texture front =
 			Stack({Windows({.pitch = 4, .v = 3, .height = 4, .sill = {}}), Door({7, 3, 6, {R::COMPANY, 3}, {}})});
@@ -212,7 +212,7 @@ void PutDepot(Sheet &sheet, SetFile file, int number, const Shed &shed, double f
 }
 
 const Group depots("world depots", [](Sheet &sheet) {
-	const Paint owner(R::COMPANY, 4.6), toy_wall(R::GOLD, 6.9, 3), toy_red(R::FIRE, 4.6, 4), toy_blue(R::BLUE, 5.2);
+	const Paint owner(R::COMPANY, 4.6);
 	const Shed brick = {1.6, 2.4, 14.4, 13.6, 13, BRICK, owner},
 			   steel = {1.6, 2.4, 14.4, 13.6, 9, Paint(R::STEEL, 5), owner, 9, true};
 	const Shed white = {1.6, 2.4, 14.4, 13.6, 13, Paint(R::WHITE, 7.6), owner, 0, false, 12};
@@ -227,10 +227,10 @@ const Group depots("world depots", [](Sheet &sheet) {
 		shed.wall = wall;
 		return shed;
 	};
-	PutDepot(sheet, SetFile::TOYLAND, SPR_RAIL_DEPOT, toy(brick, toy_wall), 2, 13, true);
-	PutDepot(sheet, SetFile::TOYLAND, SPR_MONORAIL_DEPOT, toy(steel, toy_blue), 2, 13, true);
-	PutDepot(sheet, SetFile::TOYLAND, SPR_MAGLEV_DEPOT, toy(white, toy_red), 2, 13, true);
-	PutDepot(sheet, SetFile::TOYLAND, SPR_ROAD_DEPOT, toy(garage, toy_blue), 0, 15, true);
+	PutDepot(sheet, SetFile::TOYLAND, SPR_RAIL_DEPOT, toy(brick, TOY_YELLOW), 2, 13, true);
+	PutDepot(sheet, SetFile::TOYLAND, SPR_MONORAIL_DEPOT, toy(steel, TOY_BLUE), 2, 13, true);
+	PutDepot(sheet, SetFile::TOYLAND, SPR_MAGLEV_DEPOT, toy(white, TOY_RED), 2, 13, true);
+	PutDepot(sheet, SetFile::TOYLAND, SPR_ROAD_DEPOT, toy(garage, TOY_BLUE), 0, 15, true);
 });
 
 // --- road stops ------------------------------------------------------------------------------------------------------
@@ -354,14 +354,13 @@ const Group waypoints("world waypoints", [](Sheet &sheet) {
 Model Landing(bool toy)
 {
 	Model m;
-	const Paint wood = toy ? Paint(R::GOLD, 6.9, 3) : Paint(R::WOOD, 5.2, 4),
-				pile = toy ? Paint(R::FIRE, 4.6, 4) : Paint(R::WOOD, 3, 3);
+	const Paint wood = toy ? TOY_YELLOW : Paint(R::WOOD, 5.2, 4), pile = toy ? TOY_RED : Paint(R::WOOD, 3, 3);
 	for (const double x : {6.0, 11.0, 15.0}) {
 		for (const double y : {5.2, 10.0}) m.Box(x, y, -3, x + .8, y + .8, 8, pile);
 	}
 	m.Box(0, 5, 6.4, 16, 11, 8, wood - 1, wood.With(Dim([](int u, int) { return u % 4 == 0; }, .7)));
 	m.Box(1.4, 5.4, 8, 6, 9, 14, (toy ? Paint(R::BLUE, 5.2) : wood).With(Door({3, 3, 5, {R::GREY, 2}, {}})));
-	m.Gable(1.4, 5.4, 6, 9, 14, 5, toy ? Paint(R::FIRE, 4.6, 4) : TILE.With(Rows()), wood, Axis::X, .5);
+	m.Gable(1.4, 5.4, 6, 9, 14, 5, toy ? TOY_RED : TILE.With(Rows()), wood, Axis::X, .5);
 	m.Box(8, 8.6, 8, 9.4, 10, 10.6, Paint(R::OAK, 5));
 	return m.Box(9.8, 8.8, 8, 11, 10, 10, Paint(R::TILE, 5));
 }
