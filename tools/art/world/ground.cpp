@@ -148,7 +148,11 @@ Surface Meadow(Climate climate, double shift)
 {
 	const Shades shades = MeadowShades(climate);
 	const double level = LevelShade(climate) + shift;
-	if (climate != Climate::TOYLAND) return [=](const Ground &g) { return Woven(shades, level + g.light * 7.5, g); };
+	if (climate != Climate::TOYLAND) {
+		return [=](const Ground &g) { // brighter, the corners of a hillside stand out as a zigzag of pale triangles
+			return Woven(shades, level + std::clamp(g.light * 7.5, -1.2, .7), g);
+		};
+	}
 	return [=](const Ground &g) { // a plate with studs
 		const double u = Modulo(g.x, 4) - 2, v = Modulo(g.y, 4) - 2;
 		const double stud = Length(u + 0.5, v + 0.5) < 1.3 ? 0.7 : Length(u, v) < 1.3 ? -0.7 : 0;
