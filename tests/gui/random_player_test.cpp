@@ -4,6 +4,7 @@
  */
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <random>
 
 #include "gfx/cursor.h"
@@ -67,19 +68,23 @@ private:
 
 } // namespace
 
+/** In a process of his own, because he changes every setting that he finds. */
 TEST(RandomPlayer, FindsNothingThatEndsTheGame)
 {
-	Robot::Play(
-		[](Robot &robot) {
-			RandomPlayer player(robot);
-			for (int i = 0; i < STEPS; i++) {
-				uint8_t &width = _settings_newgame.game_creation.map_x;
-				uint8_t &height = _settings_newgame.game_creation.map_y;
-				width = std::min<uint8_t>(width, 7); // large maps only take time
-				height = std::min<uint8_t>(height, 7);
-				player.DoSomething();
-				_exit_game = false; // he may have found how to leave it
-			}
-		},
-		{});
+	const auto play = [](Robot &robot) {
+		RandomPlayer player(robot);
+		for (int i = 0; i < STEPS; i++) {
+			uint8_t &width = _settings_newgame.game_creation.map_x;
+			uint8_t &height = _settings_newgame.game_creation.map_y;
+			width = std::min<uint8_t>(width, 7); // large maps only take time
+			height = std::min<uint8_t>(height, 7);
+			player.DoSomething();
+			_exit_game = false; // he may have found how to leave it
+		}
+	};
+	const auto play_and_exit = [&play] {
+		Robot::Play(play, {});
+		std::exit(testing::Test::HasFailure() ? 1 : 0);
+	};
+	EXPECT_EXIT(play_and_exit(), testing::ExitedWithCode(0), "");
 }
