@@ -9,6 +9,7 @@
 #include "base/geometry_type.h"
 #include "base/strings_type.h"
 #include "gfx/colours_type.h"
+#include "grid/owner_type.h"
 
 struct Window;
 
@@ -27,6 +28,9 @@ inline void DrawFrameRect(const Rect &r, Colours colour, FrameFlags flags = FRAM
 {
 	DrawFrameRect(r.left, r.top, r.right, r.bottom, colour, flags);
 }
+
+/** A title bar, in its owner's colour if it has one. */
+void DrawCaption(const Rect &r, Colours colour, Owner owner, StringID string);
 
 /** A text with an arrow beside it that opens a list. */
 void DrawButtonDropdown(const Rect &r, Colours colour, bool button_pressed, bool arrow_pressed, StringID string);

@@ -127,6 +127,8 @@ void DrawFrame(const Rect &r, Colours colour, StringID string)
 	GfxFillRect(r.left, r.bottom, r.right, r.bottom, light);
 }
 
+} // namespace
+
 void DrawCaption(const Rect &r, Colours colour, Owner owner, StringID string)
 {
 	DrawFrameRect(r, colour, FRAME_BORDER_ONLY);
@@ -139,6 +141,8 @@ void DrawCaption(const Rect &r, Colours colour, Owner owner, StringID string)
 	}
 	if (string != 0) DrawString(r.left + 2, r.right - 2, r.top + 2, string, TC_WHITE, ALIGN_CENTRE);
 }
+
+namespace {
 
 /** Which parts of a scrollbar are pressed. */
 struct ScrollbarPresses {

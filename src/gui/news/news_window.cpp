@@ -23,6 +23,7 @@
 #include "vehicle/engine.h"
 #include "viewport/scene.h"
 #include "viewport/viewport_func.h"
+#include "window/draw.h"
 #include "window/window.h"
 
 using namespace widgets;
@@ -117,7 +118,7 @@ constexpr Widgets _nested_vehicle_news_widgets{
 
 constexpr Widgets _nested_small_news_widgets{
 	COLOUR_LIGHT_BLUE,
-	Row{CloseBox{W_CLOSE}, Caption{W_CAPTION, TXT_NEWS_SMALL_CAPTION}},
+	Row{CloseBox{W_CLOSE}, Empty{W_CAPTION}}, // nobody moves the window
 	Panel{
 		Inset{Padding{2}, Viewport{W_VIEW, MinSize{274, 47}, Fill{1, 0}, Padding{1}}},
 		Empty{W_MESSAGE, MinSize{275, 20}, Fill{1, 0}},
@@ -209,6 +210,7 @@ struct NewsWindow : Window {
 				GfxFillRect(r.left, r.top, r.right, r.bottom, COLOUR_PAPER_EDGE);
 				GfxFillRect(r.left + 1, r.top + 1, r.right - 1, r.bottom - 1, COLOUR_PAPER);
 				break;
+			case W_CAPTION: DrawCaption(r, COLOUR_LIGHT_BLUE, this->owner, TXT_NEWS_SMALL_CAPTION); break;
 			case W_VEHICLE_PANEL: GfxFillRect(r.left, r.top, r.right, r.bottom, COLOUR_VEHICLE_PANEL); break;
 			case W_FACE: {
 				const CompanyNewsInformation &company = *this->item->company;
