@@ -18,11 +18,18 @@
 #include <algorithm>
 #include <cstddef>
 #include <new>
+#include <stdexcept>
 #include <utility>
 #include <vector>
 
 #include "base/log.h"
 #include "base/math_func.h"
+#include "base/string_func.h"
+
+/** A savegame or a peer wants an object at a number where it cannot be; the text tells why. */
+struct InvalidPoolIndex : std::runtime_error {
+	using std::runtime_error::runtime_error;
+};
 
 /**
  * `growth_step` slots are added at a time, up to `max_size`. With `recycle`, the memory of freed objects is kept for
@@ -49,15 +56,16 @@ public:
 		return item;
 	}
 
-	/** Makes an object at a number that a savegame or a peer gives. */
+	/** Makes an object at a number that a savegame or a peer gives; throws InvalidPoolIndex. */
 	template <class T = Titem, class... Args>
 	T *CreateAt(size_t index, Args &&...args)
 	{
 		if (index >= max_size) {
-			usererror("failed loading savegame: %s index %zu out of range (%zu)", this->name, index, max_size);
+			throw InvalidPoolIndex(
+				str_fmt("failed loading savegame: %s index %zu out of range (%zu)", this->name, index, max_size));
 		}
 		if (this->IsValidID(index)) {
-			usererror("failed loading savegame: %s index %zu already in use", this->name, index);
+			throw InvalidPoolIndex(str_fmt("failed loading savegame: %s index %zu already in use", this->name, index));
 		}
 		return this->Place<T>(index, std::forward<Args>(args)...);
 	}

@@ -32,6 +32,16 @@ TEST(Pool, GivesOutTheLowestFreeNumberFirst)
 	EXPECT_EQ(_thing_pool.GetCapacity(), 0u);
 }
 
+std::string ReasonAgainst(size_t index)
+{
+	try {
+		Thing::CreateAt(index);
+	} catch (const InvalidPoolIndex &reason) {
+		return reason.what();
+	}
+	return "";
+}
+
 TEST(Pool, PutsASavedObjectBackAtItsNumber)
 {
 	Thing::CreateAt(7, 70);
@@ -42,8 +52,9 @@ TEST(Pool, PutsASavedObjectBackAtItsNumber)
 	for (Thing *thing : Thing::Iterate()) seen += 1 + thing->value;
 	EXPECT_EQ(seen, 72);
 
-	EXPECT_EXIT(Thing::CreateAt(7), testing::ExitedWithCode(1), "Thing index 7 already in use");
-	EXPECT_EXIT(Thing::CreateAt(10), testing::ExitedWithCode(1), "Thing index 10 out of range \\(10\\)");
+	EXPECT_EQ(ReasonAgainst(7), "failed loading savegame: Thing index 7 already in use");
+	EXPECT_EQ(ReasonAgainst(10), "failed loading savegame: Thing index 10 out of range (10)");
+	EXPECT_EQ(Thing::GetNumItems(), 2u);
 	_thing_pool.CleanPool();
 }
 
