@@ -169,6 +169,15 @@ void DeleteDepotHighlightOfVehicle(const Vehicle *v);
 void DeleteGroupHighlightOfVehicle(const Vehicle *v);
 void StopGlobalFollowVehicle(const Vehicle *v);
 
+/* Add-ons were loaded: what windows keep of them is found out again. */
+
+/** The colours of industry types on the small map. */
+void BuildIndustriesLegend();
+/** The names of town name generators. */
+void InitGRFTownGeneratorNames();
+/** The room that a vehicle needs in a depot's window. */
+void InitDepotWindowBlockSizes();
+
 /* Texts above the map that last for a while. */
 
 /** Returns the text's number for the next two; `string` tells whether it loads or unloads. */

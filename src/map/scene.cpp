@@ -13,7 +13,9 @@
 #include "settings/misc_settings.h"
 #include "settings/settings_type.h"
 #include "station/base_station.h"
+#include "station/station_func.h"
 #include "town/town.h"
+#include "town/town_func.h"
 #include "vehicle/vehicle.h"
 #include "viewport/transparency.h"
 #include "viewport/viewport_func.h"
@@ -105,6 +107,13 @@ bool CheckClickOnSign(const ViewPort *vp, int x, int y)
 		return true;
 	}
 	return false;
+}
+
+void UpdateAllVirtCoords()
+{
+	UpdateAllStationVirtCoords();
+	UpdateAllSignVirtCoords();
+	UpdateAllTownVirtCoords();
 }
 
 /* Vehicles. */

@@ -18,6 +18,9 @@ void ViewportAddTownNames(DrawPixelInfo *dpi);
 void ViewportAddStationNames(DrawPixelInfo *dpi);
 void ViewportAddSigns(DrawPixelInfo *dpi);
 
+/** Measures and places all labels again: the letters, the language or the whole world are others. */
+void UpdateAllVirtCoords();
+
 /* A click on a label opens its window; false when there is none at that point. */
 bool CheckClickOnTown(const ViewPort *vp, int x, int y);
 bool CheckClickOnStation(const ViewPort *vp, int x, int y);
