@@ -27,6 +27,10 @@ RoadBits CleanUpRoadBits(TileIndex tile, RoadBits org_rb);
 bool CheckAllowRemoveRoad(
 	TileIndex tile, RoadBits remove, Owner owner, RoadType rt, DoCommandFlag flags, bool town_check = true);
 
+/** Takes pieces of one type away. With `crossing_check`, a level crossing keeps its road while trams cross, too. */
+CommandCost RemoveRoad(
+	TileIndex tile, DoCommandFlag flags, RoadBits pieces, RoadType rt, bool crossing_check, bool town_check = true);
+
 /** Notes the nearest town on each road that no town owns; with `invalidate`, none. */
 void UpdateNearestTownForRoadTiles(bool invalidate);
 

@@ -7,7 +7,6 @@
 #pragma once
 
 #include <cstdint>
-#include <memory>
 #include <span>
 #include <vector>
 
@@ -79,6 +78,18 @@ enum AirportHeading : uint8_t {
 
 constexpr unsigned MAX_TERMINALS = 10;
 constexpr unsigned MAX_HELIPADS = 4;
+/* By place, ten terminals and then four helipads: the state of an aircraft there, and the bit of its block. */
+/* clang-format off */
+inline constexpr AirportHeading _airport_terminal_state[MAX_TERMINALS + MAX_HELIPADS] = {
+	HEADING_TERMINAL_1, HEADING_TERMINAL_2, HEADING_TERMINAL_3, HEADING_TERMINAL_4, HEADING_TERMINAL_5,
+	HEADING_TERMINAL_6, HEADING_TERMINAL_7, HEADING_TERMINAL_8, HEADING_ANY, HEADING_ANY,
+	HEADING_HELIPAD_1, HEADING_HELIPAD_2, HEADING_HELIPAD_3, HEADING_HELIPAD_4,
+};
+inline constexpr uint8_t _airport_terminal_flag[MAX_TERMINALS + MAX_HELIPADS] = {
+	0, 1, 2, 3, 4, 5, 22, 23, 0, 0,
+	6, 7, 24, 25,
+};
+/* clang-format on */
 /** A row with this mask alone takes no block. */
 constexpr uint64_t AIRPORT_NO_BLOCK = 1ULL << 30;
 

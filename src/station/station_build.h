@@ -43,6 +43,17 @@ void MakeRailStationAreaSmaller(BaseStation *st);
 /** Chooses the picture of each tile, platform by platform. */
 void GetStationLayout(uint8_t *layout, int numtracks, int plat_len, const StationSpec *spec);
 
+/**
+ * Removes the rail tiles of an area that belong to stations, or to waypoints: T tells which. `affected` receives whose
+ * they were, each once.
+ */
+template <class T>
+CommandCost RemoveFromRailBaseStation(
+	const TileArea &area, std::vector<T *> &affected, DoCommandFlag flags, Money removal_cost, bool keep_rail);
+/** Removes all rail tiles of a station or waypoint. */
+template <class T>
+CommandCost RemoveRailStation(T *st, DoCommandFlag flags);
+
 /** Moves the label back inside the station's tiles. */
 void UpdateStationSignCoord(BaseStation *st);
 /** Starts the time until a station without parts is forgotten. */

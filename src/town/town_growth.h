@@ -1,0 +1,24 @@
+/**
+ * How towns grow: what their clock, their houses and their roads ask of each other.
+ */
+#pragma once
+
+#include "grid/tile_type.h"
+
+struct Town;
+
+/** Whether towns lay roads: when the setting allows it, and always while a world is made. */
+bool AreTownRoadsAllowed();
+/** One attempt to grow; false when the next tick of the town shall try again. */
+bool GrowTown(Town *t);
+/** The month's change of opinions, and then of how often the town grows. */
+void UpdateTownGrowRate(Town *t);
+/** The first half of it; returns how many stations near the town were served lately. */
+unsigned UpdateTownRatings(Town *t);
+
+/** People move in, or away: the town's label and windows tell it. */
+void ChangePopulation(Town *t, int change);
+/** Builds some house on a tile, which may also cover tiles beside it; false when none fits. */
+bool BuildTownHouse(Town *t, TileIndex tile);
+/** Builds on at one tile of a house. */
+void MakeSingleHouseBigger(TileIndex tile);
