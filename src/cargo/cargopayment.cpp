@@ -14,6 +14,7 @@
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "industry/industry.h"
+#include "industry/industrytype.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/industries.h"
 #include "newgrf/infrastructure.h"

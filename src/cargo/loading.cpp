@@ -17,6 +17,7 @@
 #include "command/notice.h"
 #include "grid/tile_map.h"
 #include "industry/industry.h"
+#include "industry/industrytype.h"
 #include "newgrf/industries.h"
 #include "newgrf/station_spec.h"
 #include "newgrf/vehicles.h"

@@ -1,5 +1,6 @@
 /** The pool of industries, and the tables of their types and tiles. */
 #include "industry/industry.h"
+#include "industry/industrytype.h"
 
 #include "base/random_func.h"
 #include "industry/industry_func.h"

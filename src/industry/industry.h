@@ -13,7 +13,7 @@
 #include "cargo/subsidy_type.h"
 #include "grid/owner_type.h"
 #include "grid/tilearea_type.h"
-#include "industry/industrytype.h"
+#include "industry/industry_map.h"
 #include "newgrf/storage.h"
 
 struct Industry;

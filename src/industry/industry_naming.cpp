@@ -1,6 +1,7 @@
 /** What industries are called: after their town and type. */
 #include "catalogue/texts.h"
 #include "industry/industry.h"
+#include "industry/industrytype.h"
 #include "text/names.h"
 #include "town/town.h"
 

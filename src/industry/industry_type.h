@@ -17,6 +17,10 @@ constexpr size_t NUM_INDUSTRYTYPES = 64;
 constexpr IndustryType NEW_INDUSTRYOFFSET = 37; ///< add-ons define the types from here on
 constexpr IndustryType INVALID_INDUSTRYTYPE = 64;
 
+/** Cargos that a type can take and make. */
+constexpr unsigned INDUSTRY_NUM_INPUTS = 3;
+constexpr unsigned INDUSTRY_NUM_OUTPUTS = 2;
+
 /** A row of `_industry_tile_specs`. */
 using IndustryGfx = uint16_t;
 

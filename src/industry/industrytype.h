@@ -16,9 +16,6 @@
 struct GRFFile;
 struct SpriteGroup;
 
-constexpr unsigned INDUSTRY_NUM_INPUTS = 3;
-constexpr unsigned INDUSTRY_NUM_OUTPUTS = 2;
-
 /** How production changes over the years. */
 enum IndustryLifeType : uint32_t {
 	INDUSTRYLIFE_BLACK_HOLE = 0, ///< never
@@ -142,6 +139,9 @@ struct IndustryTileSpec {
 	const GRFFile *grf_file = nullptr;
 	IndustryGfx override_gfx = INVALID_INDUSTRYTILE; ///< the look that stands in place of this one
 };
+
+/** The built-in types as they were; add-ons begin theirs with a copy of one, or take over its layouts. */
+extern const IndustrySpec _origin_industry_specs[NEW_INDUSTRYOFFSET];
 
 extern IndustrySpec _industry_specs[NUM_INDUSTRYTYPES];
 extern IndustryTileSpec _industry_tile_specs[NUM_INDUSTRYTILES];

@@ -17,8 +17,6 @@ struct GRFFile;
 struct SpriteGroup;
 
 constexpr HouseID NEW_HOUSE_OFFSET = 110; ///< add-ons define the types from here on
-constexpr size_t NUM_HOUSES = 512;
-constexpr size_t HOUSE_CLASS_MAX = 403; ///< classes that add-ons can put houses in; 0 is none
 constexpr unsigned HOUSE_NUM_CARGOS = 3;
 
 enum BuildingFlags : uint32_t {

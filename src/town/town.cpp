@@ -2,6 +2,7 @@
 #include "town/town.h"
 
 #include "base/random_func.h"
+#include "town/house.h"
 #include "town/town_func.h"
 
 TownPool _town_pool("Town");

@@ -13,8 +13,7 @@
 #include "cargo/subsidy_type.h"
 #include "grid/owner_type.h"
 #include "grid/tile_type.h"
-#include "town/house.h"
-#include "town/town_type.h"
+#include "town/town_map.h"
 #include "viewport/viewport_sign.h"
 
 struct Town;
@@ -101,6 +100,7 @@ struct Town : TownPool::PoolItem<&_town_pool> {
 	void InitializeLayout(TownLayout layout);
 	void UpdateVirtCoord();
 
+	/** The town of a house, a statue, or a road that a town owns; other roads may have none. */
 	static Town *GetByTile(TileIndex tile) { return Town::Get(GetTownIndex(tile)); }
 	/** Null when there is no town; else draws one number. */
 	static Town *GetRandom();

@@ -3,6 +3,7 @@
  */
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 
 using TownID = uint16_t;
@@ -30,4 +31,6 @@ enum TownSize : uint8_t {
 /** A building of a town, or a part of one: a row of `_house_specs`. */
 using HouseID = uint16_t;
 
+constexpr size_t NUM_HOUSES = 512;
+constexpr size_t HOUSE_CLASS_MAX = 403; ///< classes that add-ons can put houses in; 0 is none
 constexpr HouseID INVALID_HOUSE_ID = 0xFFFF;

@@ -2,6 +2,7 @@
 #include "cargo/loading.h"
 
 #include "cargo_world.h"
+#include "industry/industrytype.h"
 #include "rail/rail_type.h"
 #include "station/station_map.h"
 #include "vehicle/air/aircraft.h"

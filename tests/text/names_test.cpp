@@ -5,6 +5,7 @@
 
 #include "catalogue/texts.h"
 #include "industry/industry.h"
+#include "industry/industrytype.h"
 #include "settings/settings_type.h"
 #include "text/strings_func.h"
 #include "town/town.h"
