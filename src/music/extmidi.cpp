@@ -11,7 +11,6 @@
 #include <filesystem>
 
 #include <fcntl.h>
-#include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -25,7 +24,9 @@ using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
 constexpr pid_t NOBODY = -1;
-constexpr auto STOP_PATIENCE = 5s; ///< then the player is killed
+constexpr int MOST_OPEN_FILES = 1024; ///< that the game may have
+constexpr int NOT_STARTED = 127;      ///< how a process ends that could not become the player, as shells do it
+constexpr auto STOP_PATIENCE = 5s;    ///< then the player is killed
 
 class MusicDriver_ExtMidi : public MusicDriver {
 public:
@@ -38,8 +39,8 @@ public:
 	const char *GetName() const override { return "extmidi"; }
 
 private:
-	void StartPlayer();
-	void AskPlayerToEnd();
+	void DoPlay();
+	void DoStop();
 	void WatchPlayer();
 	void GiveUp(const char *reason);
 
@@ -84,40 +85,38 @@ void MusicDriver_ExtMidi::StopSong()
 {
 	this->song.clear();
 	this->useless = false;
-	this->AskPlayerToEnd();
+	this->DoStop();
 }
 
 bool MusicDriver_ExtMidi::IsSongPlaying()
 {
 	this->WatchPlayer();
-	if (this->pid == NOBODY && !this->song.empty()) this->StartPlayer();
+	if (this->pid == NOBODY && !this->song.empty()) this->DoPlay();
 	return this->useless || !this->song.empty() || (this->pid != NOBODY && !this->ending);
 }
 
-void MusicDriver_ExtMidi::StartPlayer()
+/** What the new process does until it is the player. The game's other threads are gone there, maybe with locks held. */
+[[noreturn]] void BecomePlayer(const char *command, const char *song)
 {
-	posix_spawn_file_actions_t files;
-	posix_spawn_file_actions_init(&files);
-	posix_spawn_file_actions_addopen(&files, STDIN_FILENO, "/dev/null", O_RDWR, 0);
-	posix_spawn_file_actions_adddup2(&files, STDIN_FILENO, STDOUT_FILENO);
-	posix_spawn_file_actions_adddup2(&files, STDIN_FILENO, STDERR_FILENO);
-	posix_spawn_file_actions_addclosefrom_np(&files, STDERR_FILENO + 1);
+	const int nothing = open("/dev/null", O_RDWR);
+	for (int fd = STDIN_FILENO; fd <= STDERR_FILENO; fd++) dup2(nothing, fd);
+	for (int fd = STDERR_FILENO + 1; fd < MOST_OPEN_FILES; fd++) close(fd);
+	execlp(command, "extmidi", song, nullptr);
+	_exit(NOT_STARTED);
+}
 
-	char name[] = "extmidi";
-	char *const arguments[] = {name, this->song.data(), nullptr};
-	const int error = posix_spawnp(&this->pid, this->command.c_str(), &files, nullptr, arguments, environ);
-	posix_spawn_file_actions_destroy(&files);
+void MusicDriver_ExtMidi::DoPlay()
+{
+	this->pid = fork();
+	if (this->pid == 0) BecomePlayer(this->command.c_str(), this->song.c_str());
 
+	if (this->pid == NOBODY) this->GiveUp(std::strerror(errno));
 	this->song.clear();
 	this->ending = false;
 	this->since = Clock::now();
-	if (error != 0) {
-		this->pid = NOBODY;
-		this->GiveUp(std::strerror(error));
-	}
 }
 
-void MusicDriver_ExtMidi::AskPlayerToEnd()
+void MusicDriver_ExtMidi::DoStop()
 {
 	if (this->pid == NOBODY || this->ending) return;
 	kill(this->pid, SIGTERM);
@@ -131,7 +130,11 @@ void MusicDriver_ExtMidi::WatchPlayer()
 	const auto time = Clock::now() - this->since;
 	int status = 0;
 	if (waitpid(this->pid, &status, WNOHANG) == 0) {
-		if (!this->ending || time < STOP_PATIENCE) return;
+		if (!this->ending) return;
+		if (time < STOP_PATIENCE) {
+			kill(this->pid, SIGTERM); // the first one may have come before it was the player
+			return;
+		}
 		DEBUG(driver, 0, "extmidi: gracefully stopping failed, trying the hard way");
 		kill(this->pid, SIGKILL);
 		this->since = Clock::now();
@@ -141,7 +144,9 @@ void MusicDriver_ExtMidi::WatchPlayer()
 	this->pid = NOBODY;
 	if (this->ending) return;
 	/* No song is that short: without a limit a player that can't play would be started in every frame. */
-	if (time < (status == 0 ? 1s : 5s)) this->GiveUp("it ended at once");
+	if (time >= (status == 0 ? 1s : 5s)) return;
+	const bool not_started = WIFEXITED(status) && WEXITSTATUS(status) == NOT_STARTED;
+	this->GiveUp(not_started ? "it could not be started" : "it ended at once");
 }
 
 void MusicDriver_ExtMidi::GiveUp(const char *reason)
