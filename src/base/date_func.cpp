@@ -24,7 +24,8 @@ static constexpr Date DaysTillYear(Year year)
 
 YearMonthDay ConvertDateToYMD(Date date)
 {
-	date = std::max(date, 0);
+	constexpr Date LAST_DATE = DaysTillYear(MAX_YEAR + 2) - 1; // whoever ends a year looks at the next one
+	date = std::clamp(date, 0, LAST_DATE);
 	constexpr Date DAYS_IN_400_YEARS = DaysTillYear(400);
 	Year year = static_cast<Year>(int64_t{date} * 400 / DAYS_IN_400_YEARS);
 	while (DaysTillYear(year) > date) year--;

@@ -18,7 +18,7 @@ constexpr bool IsLeapYear(Year year)
 	return year % 4 == 0 && (year % 100 != 0 || year % 400 == 0);
 }
 
-/** The year, month and day of a date, which is not before the year 0. */
+/** The year, month and day of a date; one that the calendar lacks counts as its first or last day. */
 YearMonthDay ConvertDateToYMD(Date date);
 
 /** The date of a day; 29 February of a common year is 1 March. */

@@ -362,6 +362,7 @@ void Formatter::InsertCargoAmount(Frame &frame)
 	if (unit == TXT_UNIT_WORD_LITRES) return this->InsertMeasure(Measure::VOLUME, frame);
 
 	const StringParameter &amount = frame.Next();
+	frame.TakeCase(); // these units have none
 	if (unit >= TXT_NEWGRF_TEXT && unit < TXT_NEWGRF_TEXT + 6144) return this->Text(unit, {&amount, 1}, 0);
 	FormatCommaNumber(this->out, static_cast<int32_t>(amount.number));
 	this->out += ' ';

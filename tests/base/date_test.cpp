@@ -19,6 +19,7 @@ TEST(Calendar, EveryDayComesBack)
 		}
 		EXPECT_TRUE(last.month == 11 && last.day == 31) << year;
 	}
+	EXPECT_EQ(ConvertDateToYMD(INT32_MAX).year, MAX_YEAR + 1) << "a date from a damaged file";
 	EXPECT_EQ(ConvertYMDToDate(ORIGINAL_BASE_YEAR, 0, 1), DAYS_TILL_ORIGINAL_BASE_YEAR);
 	EXPECT_EQ(ConvertYMDToDate(1900, 1, 29), ConvertYMDToDate(1900, 2, 1)) << "1900 had no 29 February";
 }

@@ -259,12 +259,14 @@ TEST_F(AddOns, DamageDoesNoHarm)
 	const std::vector<uint8_t> whole = file.Bytes();
 
 	uint32_t random = 1;
-	const auto next = [&random](
-						  size_t limit) { return (random = random * 1664525 + 1013904223) >> 8 & 0xFFFF % limit; };
+	const auto next = [&random](size_t limit) {
+		random = random * 1664525 + 1013904223;
+		return (random >> 8) % limit;
+	};
 	for (int round = 0; round < 300; round++) {
 		std::string bytes(whole.begin(), whole.end());
-		for (int i = 0; i < 4; i++) bytes[7 + next(60'000) % (bytes.size() - 7)] = static_cast<char>(next(256));
-		if (round % 3 == 0) bytes.resize(next(60'000) % bytes.size());
+		for (int i = 0; i < 4; i++) bytes[7 + next(bytes.size() - 7)] = static_cast<char>(next(256));
+		if (round % 3 == 0) bytes.resize(next(bytes.size()));
 		_grfconfig.clear();
 		this->Use("test.grf", bytes);
 		Load();

@@ -3,8 +3,10 @@
 
 #include "base/date_type.h"
 #include "base/string_func.h"
+#include "cargo/cargotype.h"
 #include "catalogue/texts.h"
 #include "company/company_base.h"
+#include "settings/climate_type.h"
 #include "settings/currency.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
@@ -123,7 +125,8 @@ TEST(Strings, EveryTextUnderEveryPluralRule)
 {
 	const LanguageFolder folder;
 	for (int rule = 0; rule < PLURAL_RULES; rule++) {
-		folder.Speak("plural rule : " + std::to_string(rule));
+		const std::string direction = rule % 2 == 0 ? "left to right" : "right to left";
+		folder.Speak("plural rule : " + std::to_string(rule) + "\ndirection : " + direction);
 		for (const catalogue::Wording &wording : folder.english.wordings) {
 			const size_t plus = wording.name.find('+');
 			const size_t offset = plus == std::string::npos ? 0 : std::stoul(wording.name.substr(plus + 1));
@@ -183,6 +186,12 @@ TEST(Strings, PluralsGendersAndCases)
 		SetDParam(0, c.value);
 		EXPECT_EQ(GetString(c.text), c.expected);
 	}
+
+	/* A case is for the next text only, and passengers have none. */
+	SetupCargoForClimate(CLIMATE_TEMPERATE);
+	const std::string passengers_and_mail = Code(SCC_SET_CASE, "\x02") + Code(SCC_CARGO_AMOUNT) + Code(SCC_STRING);
+	EXPECT_EQ(Compose(passengers_and_mail, {StringParameter(0), StringParameter(7), StringParameter(TXT_CARGO_MAIL)}),
+		"7 passengersPost");
 }
 
 TEST(Strings, EveryRuleCountsItsOwnWay)
@@ -241,6 +250,20 @@ TEST(Strings, BrokenTextsEnd)
 	EXPECT_EQ(GetStringWithArgs(TXT_COMMON_RAW_TEXT, args), "");
 	EXPECT_EQ(GetString(0), "(undefined)");
 	EXPECT_EQ(GetString(0x2800 - 1), "(undefined)") << "no such number in the pack";
+}
+
+/* Add-ons fill parameters with whatever they have calculated. */
+TEST(Strings, CodesTakeEveryNumber)
+{
+	constexpr int64_t NUMBERS[] = {0, -1, 0xFFFF, INT32_MAX, INT32_MIN, UINT32_MAX, INT64_MAX, INT64_MIN};
+	for (unsigned code = SCC_SETX; code <= SCC_LAST; code++) {
+		for (const int64_t first : NUMBERS) {
+			for (const int64_t second : NUMBERS) {
+				const std::string text = Compose(static_cast<StringControlCode>(code), first, second);
+				EXPECT_LT(text.size(), 200u) << std::hex << code << ' ' << first << ' ' << second;
+			}
+		}
+	}
 }
 
 TEST(Strings, ParametersMakeRoom)
