@@ -85,19 +85,9 @@ std::string GetOrigin(IniFile &ini, const std::string &filename)
 
 MD5File::ChecksumResult MD5File::CheckMD5(Subdirectory subdir) const
 {
-	size_t remaining;
-	const FileHandle file = FioFOpenFile(this->filename, "rb", subdir, &remaining);
-	if (file == nullptr) return CR_NO_FILE;
-
-	Md5 md5;
-	uint8_t buffer[4096];
-	while (remaining > 0) {
-		const size_t read = std::fread(buffer, 1, std::min(remaining, sizeof(buffer)), file.get());
-		if (read == 0) break;
-		md5.Append(buffer, read);
-		remaining -= read;
-	}
-	return md5.Finish() == this->hash ? CR_MATCH : CR_MISMATCH;
+	const std::optional<Md5Digest> digest = CalcFileMD5(this->filename, subdir);
+	if (!digest.has_value()) return CR_NO_FILE;
+	return *digest == this->hash ? CR_MATCH : CR_MISMATCH;
 }
 
 template <class T, size_t NUM_FILES, Subdirectory SUBDIR>

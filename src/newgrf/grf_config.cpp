@@ -4,7 +4,6 @@
 #include <map>
 
 #include "base/log.h"
-#include "base/md5.h"
 #include "base/string_func.h"
 #include "command/gamelog.h"
 #include "command/outside.h"
@@ -82,20 +81,9 @@ bool FillGRFDetails(GRFConfig *config, bool is_static)
 
 bool CalcGRFMD5Sum(GRFConfig *config)
 {
-	size_t remaining;
-	const FileHandle file = FioFOpenFile(config->filename, "rb", DATA_DIR, &remaining);
-	if (file == nullptr) return false;
-
-	Md5 md5;
-	uint8_t buffer[4096];
-	while (remaining > 0) {
-		const size_t read = std::fread(buffer, 1, std::min(remaining, sizeof(buffer)), file.get());
-		if (read == 0) break;
-		md5.Append(buffer, read);
-		remaining -= read;
-	}
-	config->md5sum = md5.Finish();
-	return true;
+	const std::optional<Md5Digest> digest = CalcFileMD5(config->filename, DATA_DIR);
+	if (digest.has_value()) config->md5sum = *digest;
+	return digest.has_value();
 }
 
 const GRFConfig *FindGRFConfig(uint32_t grfid, const std::array<uint8_t, 16> *md5sum)
