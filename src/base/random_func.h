@@ -51,3 +51,15 @@ inline bool Chance16R(uint32_t a, uint32_t b, uint32_t &r)
 	r = Random();
 	return Chance16I(a, b, r);
 }
+
+/** One of the objects of a kind that lives in a pool; null, without a draw, when there is none. */
+template <class T>
+T *RandomObject()
+{
+	if (T::GetNumItems() == 0) return nullptr;
+	uint32_t before_it = RandomRange(static_cast<uint32_t>(T::GetNumItems()));
+	for (T *object : T::Iterate()) {
+		if (before_it-- == 0) return object;
+	}
+	return nullptr;
+}

@@ -22,12 +22,4 @@ void InitializeIndustries()
 	_industry_sound_tile = 0;
 }
 
-Industry *Industry::GetRandom()
-{
-	if (Industry::GetNumItems() == 0) return nullptr;
-	uint32_t before_it = RandomRange(static_cast<uint32_t>(Industry::GetNumItems()));
-	for (Industry *i : Industry::Iterate()) {
-		if (before_it-- == 0) return i;
-	}
-	return nullptr;
-}
+Industry *Industry::GetRandom() { return RandomObject<Industry>(); }

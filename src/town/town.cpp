@@ -11,12 +11,4 @@ TownID _new_town_id;
 
 void InitializeTowns() { _town_pool.CleanPool(); }
 
-Town *Town::GetRandom()
-{
-	if (Town::GetNumItems() == 0) return nullptr;
-	uint32_t before_it = RandomRange(static_cast<uint32_t>(Town::GetNumItems()));
-	for (Town *t : Town::Iterate()) {
-		if (before_it-- == 0) return t;
-	}
-	return nullptr;
-}
+Town *Town::GetRandom() { return RandomObject<Town>(); }
