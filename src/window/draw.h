@@ -35,6 +35,14 @@ void DrawCaption(const Rect &r, Colours colour, Owner owner, StringID string);
 /** A text with an arrow beside it that opens a list. */
 void DrawButtonDropdown(const Rect &r, Colours colour, bool button_pressed, bool arrow_pressed, StringID string);
 
+enum ArrowButtons : uint8_t {
+	ARROWS_RELEASED,
+	ARROWS_LEFT_PRESSED,
+	ARROWS_RIGHT_PRESSED,
+};
+/** Two small buttons that make a value less and more; 20 pixels wide. */
+void DrawArrowButtons(int x, int y, Colours colour, ArrowButtons pressed, bool can_become_less, bool can_become_more);
+
 /**
  * Where a line of light letters on black begins in a window: at `y` or a row higher. The small display shows two rows
  * as one, and this one keeps the empty row between two lines apart from the letters.

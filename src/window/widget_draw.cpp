@@ -260,6 +260,21 @@ void DrawButtonDropdown(const Rect &r, Colours colour, bool button_pressed, bool
 	}
 }
 
+void DrawArrowButtons(int x, int y, Colours colour, ArrowButtons pressed, bool can_become_less, bool can_become_more)
+{
+	constexpr int WIDTH = 10;
+	constexpr int HEIGHT = 9;
+	if (IsRightToLeft()) std::swap(can_become_less, can_become_more);
+
+	for (int i = 0; i < 2; i++) {
+		const Rect r{x + i * WIDTH, y + 1, x + i * WIDTH + WIDTH - 1, y + HEIGHT};
+		DrawFrameRect(r, colour, Lowered(pressed == ARROWS_LEFT_PRESSED + i));
+		DrawSprite(SPR_ARROW_LEFT_RIGHT + i, 0, r.left + 1, r.top);
+		if (i == 0 ? can_become_less : can_become_more) continue;
+		GfxFillRect(r.left + 1, r.top, r.right, r.bottom - 1, Shade(colour, SHADE_DISABLED), FILL_CHECKER);
+	}
+}
+
 int GetSharpLine(const Window *w, int y) { return (w->top + y) % 2 == 0 ? y - 1 : y; }
 
 /* Drawing widgets. */

@@ -1,0 +1,153 @@
+/**
+ * The items that a window lists, in the order that the player has chosen.
+ *
+ * The window says what the items are, and when they must be found again; the list sorts them when that is due. After
+ * changes of the items it sorts from scratch, and else it only moves what is out of place, so that a list whose values
+ * change all the time stays calm.
+ */
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <vector>
+
+#include "base/enum_type.h"
+
+enum GUIListFlags : uint8_t {
+	GLF_NONE = 0x00,
+	GLF_DESCENDING = 0x01,
+	GLF_RESORT = 0x02,    ///< values have changed
+	GLF_REBUILD = 0x04,   ///< the window must find the items again
+	GLF_FULL_SORT = 0x08, ///< the next time from scratch
+	GLF_FILTER = 0x10,    ///< filtering is on
+};
+DECLARE_ENUM_AS_BIT_SET(GUIListFlags)
+
+/* What a window remembers for the next one of its kind. */
+
+struct ListSorting {
+	bool descending = false;
+	uint8_t criterion = 0; ///< a place in the table of sorters
+};
+struct ListFiltering {
+	bool on = false;
+	uint8_t criterion = 0; ///< a place in the table of filters
+};
+
+constexpr uint16_t GUILIST_RESORT_TICKS = 740; ///< ten days
+
+/** Filters get a value of type F beside each item. */
+template <class T, class F = const char *>
+class GUIList : public std::vector<T> {
+public:
+	/** Negative when a stands before b in ascending order, 0 when neither does. */
+	using SortFunction = int(const T &a, const T &b);
+	/** Whether an item stays. */
+	using FilterFunction = bool(const T &item, F value);
+
+	void SetSorterTable(SortFunction *const *sorters) { this->sorters = sorters; }
+	void SetFilterTable(FilterFunction *const *filters) { this->filters = filters; }
+
+	uint8_t GetSortType() const { return this->sort_type; }
+	void ChangeSortType(uint8_t type)
+	{
+		if (type == this->sort_type) return;
+		this->sort_type = type;
+		this->flags |= GLF_RESORT | GLF_FULL_SORT;
+	}
+	ListSorting GetSorting() const { return {this->IsDescending(), this->sort_type}; }
+	void ApplySorting(ListSorting sorting)
+	{
+		this->SetFlag(GLF_DESCENDING, sorting.descending);
+		this->sort_type = sorting.criterion;
+		this->flags |= GLF_FULL_SORT;
+	}
+	bool IsDescending() const { return (this->flags & GLF_DESCENDING) != 0; }
+	/** The list is right at once. */
+	void FlipSortOrder()
+	{
+		this->flags ^= GLF_DESCENDING;
+		std::reverse(this->begin(), this->end());
+	}
+
+	uint8_t GetFilterType() const { return this->filter_type; }
+	void ChangeFilterType(uint8_t type) { this->filter_type = type; }
+	ListFiltering GetFiltering() const { return {this->IsFilterOn(), this->filter_type}; }
+	void ApplyFiltering(ListFiltering filtering)
+	{
+		this->SetFlag(GLF_FILTER, filtering.on);
+		this->filter_type = filtering.criterion;
+	}
+	bool IsFilterOn() const { return (this->flags & GLF_FILTER) != 0; }
+	void SetFilterOn(bool on) { this->SetFlag(GLF_FILTER, on); }
+
+	void RequestRebuild() { this->flags |= GLF_REBUILD; }
+	bool IsRebuildRequested() const { return (this->flags & GLF_REBUILD) != 0; }
+	/** The window has found all items again. */
+	void MarkRebuilt()
+	{
+		this->SetFlag(GLF_REBUILD, false);
+		this->flags |= GLF_RESORT | GLF_FULL_SORT;
+	}
+	void RequestResort() { this->flags |= GLF_RESORT; }
+	/** True when the values are so old that the window should be drawn again. */
+	bool TickResortTimer()
+	{
+		if (--this->resort_timer != 0) return false;
+		this->resort_timer = GUILIST_RESORT_TICKS;
+		this->RequestResort();
+		return true;
+	}
+
+	/** Sorts if that is due; false when there was nothing to do. */
+	bool Sort() { return this->Sort(this->sorters[this->sort_type]); }
+	bool Sort(SortFunction *compare)
+	{
+		if ((this->flags & GLF_RESORT) == 0) return false;
+		this->SetFlag(GLF_RESORT, false);
+		this->resort_timer = GUILIST_RESORT_TICKS;
+		if (this->size() < 2) return false;
+
+		if ((this->flags & GLF_FULL_SORT) != 0) {
+			this->SetFlag(GLF_FULL_SORT, false);
+			std::stable_sort(
+				this->begin(), this->end(), [compare](const T &a, const T &b) { return compare(a, b) < 0; });
+			if (this->IsDescending()) std::reverse(this->begin(), this->end());
+		} else {
+			this->SortMoved(compare);
+		}
+		return true;
+	}
+
+	/** Takes out what the filter does not let pass, if it is on; true when something went. */
+	bool FilterItems(F value)
+	{
+		return this->filters != nullptr && this->FilterItems(this->filters[this->filter_type], value);
+	}
+	bool FilterItems(FilterFunction *decide, F value)
+	{
+		return this->IsFilterOn() && std::erase_if(static_cast<std::vector<T> &>(*this),
+										 [decide, value](const T &item) { return !decide(item, value); }) != 0;
+	}
+
+private:
+	void SetFlag(GUIListFlags flag, bool on) { this->flags = on ? this->flags | flag : this->flags & ~flag; }
+
+	/** Each item that is out of place moves towards the front; equal ones keep their order. */
+	void SortMoved(SortFunction *compare)
+	{
+		const int direction = this->IsDescending() ? -1 : 1;
+		for (auto item = this->begin() + 1; item != this->end(); ++item) {
+			for (auto place = item; place != this->begin() && compare(place[-1], place[0]) * direction > 0; --place) {
+				std::swap(place[-1], place[0]);
+			}
+		}
+	}
+
+	SortFunction *const *sorters = nullptr;
+	FilterFunction *const *filters = nullptr;
+	GUIListFlags flags = GLF_FULL_SORT;
+	uint8_t sort_type = 0;
+	uint8_t filter_type = 0;
+	uint16_t resort_timer = 1; ///< ticks
+};
