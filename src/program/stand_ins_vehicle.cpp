@@ -20,8 +20,8 @@ STAND_IN void StopAllVehicles() {}
 STAND_IN void ResetVehicleColourMap() {}
 STAND_IN void ResetVehiclePosHash() {}
 
-STAND_IN void FindVehicleOnPos(TileIndex, const std::function<void(Vehicle *)> &) {}
-STAND_IN bool HasVehicleOnPos(TileIndex, const std::function<bool(Vehicle *)> &) { return false; }
+STAND_IN void FindVehicleOnPos(TileIndex, FunctionRef<void(Vehicle *)>) {}
+STAND_IN bool HasVehicleOnPos(TileIndex, FunctionRef<bool(Vehicle *)>) { return false; }
 STAND_IN bool HasVehicleOnTunnelBridge(TileIndex, TileIndex, const Vehicle *) { return false; }
 STAND_IN bool EnsureNoVehicleOnGround(TileIndex) { return true; }
 STAND_IN bool RoadVehiclesAreBuilt() { return false; }

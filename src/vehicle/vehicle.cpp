@@ -1,9 +1,12 @@
-/** The vehicles' pool. */
+/** The vehicles' pool, and what is remembered of the last one that was built. */
 #include "vehicle/vehicle.h"
 
 #include "vehicle/vehicle_func.h"
+#include "window/window_type.h"
 
 VehiclePool _vehicle_pool("Vehicle");
 VehicleID _new_vehicle_id = INVALID_VEHICLE;
 uint16_t _returned_refit_capacity = 0;
 uint8_t _age_cargo_skip_counter = 1;
+
+WindowClass GetWindowClassForVehicleType(VehicleType type) { return static_cast<WindowClass>(WCL_TRAINS_LIST + type); }

@@ -3,9 +3,9 @@
  */
 #pragma once
 
-#include <functional>
 #include <vector>
 
+#include "base/function_ref.h"
 #include "cargo/cargo_type.h"
 #include "command/command_type.h"
 #include "gfx/sprite_type.h"
@@ -15,11 +15,10 @@
 #include "vehicle/vehicle_type.h"
 #include "vehicle/vehiclelist.h"
 
-struct DrawPixelInfo;
 struct Livery;
 struct Station;
 struct Vehicle;
-struct ViewPort;
+enum WindowClass : uint16_t;
 
 /** Which liveries a player sees. */
 enum LiverySetting : uint8_t {
@@ -47,12 +46,12 @@ void VehicleServiceInDepot(Vehicle *v);
 void VehicleEnteredDepotThisTick(Vehicle *v);
 
 /** Visits all vehicles on a tile. */
-void FindVehicleOnPos(TileIndex tile, const std::function<void(Vehicle *)> &proc);
+void FindVehicleOnPos(TileIndex tile, FunctionRef<void(Vehicle *)> proc);
 /** Whether `proc` says yes to a vehicle on a tile. */
-bool HasVehicleOnPos(TileIndex tile, const std::function<bool(Vehicle *)> &proc);
+bool HasVehicleOnPos(TileIndex tile, FunctionRef<bool(Vehicle *)> proc);
 /** The same for all vehicles near a world position, and some that are far away: `proc` must look where they are. */
-void FindVehicleOnPosXY(int x, int y, const std::function<void(Vehicle *)> &proc);
-bool HasVehicleOnPosXY(int x, int y, const std::function<bool(Vehicle *)> &proc);
+void FindVehicleOnPosXY(int x, int y, FunctionRef<void(Vehicle *)> proc);
+bool HasVehicleOnPosXY(int x, int y, FunctionRef<bool(Vehicle *)> proc);
 /** Whether a train, road vehicle or ship is on either end of a tunnel or bridge; sets `_error_message`. */
 bool HasVehicleOnTunnelBridge(TileIndex tile, TileIndex endtile, const Vehicle *ignore = nullptr);
 /** Whether nothing stands on a tile; else `_error_message` tells what. */
@@ -130,9 +129,11 @@ extern const uint32_t _veh_sell_proc_table[VEH_COMPANY_END];
 extern const uint32_t _veh_refit_proc_table[VEH_COMPANY_END];
 extern const uint32_t _send_to_depot_proc_table[VEH_COMPANY_END];
 
-void ViewportAddVehicles(DrawPixelInfo *dpi);
-/** The vehicle under a point of the screen, or null. */
-Vehicle *CheckClickOnVehicle(const ViewPort *vp, int x, int y);
+/** The window with a company's vehicles of a type. */
+WindowClass GetWindowClassForVehicleType(VehicleType type);
+
+/* Their looks; `viewport/scene.h` asks for those in a view. */
+
 const Livery *GetEngineLivery(
 	EngineID engine, CompanyID company, EngineID parent_engine, const Vehicle *v, LiverySetting setting);
 PaletteID GetVehiclePalette(const Vehicle *v);

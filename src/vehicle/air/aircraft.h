@@ -70,6 +70,12 @@ struct Aircraft final : SpecializedVehicle<Aircraft, VEH_AIRCRAFT>, AircraftCach
 /** Finds everything in AircraftCache again. */
 void UpdateAircraftCache(Aircraft *v);
 
+/** Moves an aircraft with its shadow and rotor. */
+void SetAircraftPosition(Aircraft *v, int x, int y, int z);
+/** The height in which it flies, by its direction and speed. */
+int GetAircraftFlyingAltitude(const Aircraft *v);
+void AircraftLeaveHangar(Aircraft *v);
+
 /** The station it flies to, while it has an airport; else null. */
 Station *GetTargetAirportIfValid(const Aircraft *v);
 /** Sends an aircraft in flight to the airport of its current order. */

@@ -129,6 +129,9 @@ struct Train final : SpecializedVehicle<Train, VEH_TRAIN>, TrainCache {
 	void UpdateAcceleration();
 	int GetCurveSpeedLimit() const;
 
+	/** The track below the whole train is its own, also when it crashed there. */
+	void ReserveTrackUnderConsist() const;
+
 	/** The next vehicle that players see as one: articulated parts and rear heads are passed over. */
 	Train *GetNextUnit() const;
 	/** Pixels in windows; `offset`, if given, is where its picture stands in them. */
@@ -152,8 +155,6 @@ bool TryPathReserve(Train *v, bool mark_as_stuck = false, bool first_tile_okay =
 void ReverseTrainDirection(Train *v);
 /** Where a train stops at a platform; it receives the lengths ahead and in all. In sixteenths of a tile. */
 int GetTrainStopLocation(StationID station, TileIndex tile, const Train *v, int *station_ahead, int *station_length);
-/** Steps until a part in a depot is at the tile's edge. */
-int TicksToLeaveDepot(const Train *v);
 
 /** Closes or opens a crossing by the trains around it; with `sound` the bell rings. */
 void UpdateLevelCrossing(TileIndex tile, bool sound = true);
