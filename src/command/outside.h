@@ -12,6 +12,8 @@
 extern bool _networking;
 /** Whether this instance is the server of the network game. */
 extern bool _network_server;
+/** Whether it is a server without a player. */
+extern bool _network_dedicated;
 
 /** Hands a tested command to the server, which sends it back to every instance to be executed. */
 void NetworkSend_Command(

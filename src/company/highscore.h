@@ -18,7 +18,6 @@ struct HighScore {
 constexpr int NUM_HIGHSCORES = 5;          ///< in each table, best first
 constexpr int HIGHSCORE_TABLE_NETWORK = 4; ///< behind the four difficulty levels
 extern HighScore _highscore_table[HIGHSCORE_TABLE_NETWORK + 1][NUM_HIGHSCORES];
-extern std::string _highscore_file;
 
 void LoadFromHighScore();
 void SaveToHighScore();

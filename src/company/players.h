@@ -29,7 +29,7 @@ bool IsOwnNetworkClient(uint32_t client);
  * everybody, opens the company to all, and has its president named after the client.
  */
 void NetworkClientFoundedCompany(uint32_t client, CompanyID company);
-/** Gives the local company a password; "*" takes it away. */
-void NetworkChangeCompanyPassword(const std::string &password);
+/** Gives the local company a password; "*" takes it away. Returns the one that counts now, or nothing. */
+std::string NetworkChangeCompanyPassword(const std::string &password);
 /** All who play a company look on from now. */
 void NetworkClientsToSpectators(CompanyID company);

@@ -11,7 +11,6 @@
 #include "grid/owner_type.h"
 
 extern bool _network_available;    ///< there can be network games
-extern bool _network_dedicated;    ///< a server without a player
 extern bool _is_network_server;    ///< the next game is served
 extern uint8_t _network_reconnect; ///< ticks until the server's next game is joined; 0: none is expected
 

@@ -125,7 +125,5 @@ void RemoveDuplicatesFromGRFConfigList(GRFConfigList &list);
 void ResetGRFConfig(bool defaults);
 /** Finds the files of a loaded game. */
 GRFListMatch IsGoodGRFConfigList();
-/** The order of colours of the base pictures is known: add-ons without their own word follow it. */
-void UpdateNewGRFConfigPalette();
 /** The parameters with blanks in between. */
 std::string GRFBuildParamList(const GRFConfig &config);

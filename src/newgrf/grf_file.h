@@ -123,7 +123,7 @@ inline bool HasGrfMiscBit(GrfMiscBit bit) { return (_misc_grf_features >> bit & 
 
 /** Loads the running game's add-ons; their pictures get the numbers from `load_index` on. */
 void LoadNewGRF(unsigned load_index, unsigned file_index);
-/** Loads them again during a game, and tells everybody who keeps something of theirs. */
+/** Loads them again during a game. `saveload/` does it: everything is found again as in a game that was loaded. */
 void ReloadNewGRFData();
 /** Looks for pictures that neither base set nor add-ons bring. */
 void CheckForMissingSprites();

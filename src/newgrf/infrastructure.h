@@ -52,6 +52,9 @@ SpriteID GetCanalSprite(CanalFeature feature, TileIndex tile);
 SpriteID GetCustomCargoSprite(const CargoSpec *cs);
 uint16_t GetCargoCallback(CallbackID callback, uint32_t param1, uint32_t param2, const CargoSpec *cs);
 
+/* Groups that belong to no thing in particular. The latest file is asked first. */
+void AddGenericCallback(uint8_t feature, const GRFFile *file, const SpriteGroup *group);
+void ResetGenericCallbacks();
 /** What an add-on advises scripts to buy; `file` receives the one that answers. */
 uint16_t GetAiPurchaseCallbackResult(GrfSpecFeature feature, CargoID cargo_type, uint8_t default_selection,
 	uint8_t src_industry, uint8_t dst_industry, uint8_t distance, uint32_t event, uint8_t count, uint8_t station_size,

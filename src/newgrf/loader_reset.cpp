@@ -6,6 +6,7 @@
  */
 #include "base/date_func.h"
 #include "cargo/cargotype.h"
+#include "command/notice.h"
 #include "command/outside.h"
 #include "company/economy.h"
 #include "industry/industrytype.h"
@@ -69,6 +70,9 @@ void ResetNewGRFData()
 
 void AfterLoadGRFs()
 {
+	InitDepotWindowBlockSizes();
+	BuildIndustriesLegend();
+	InitGRFTownGeneratorNames();
 	CompleteShores();
 	InitRailTypes();
 	SetYearEngineAgingStops();

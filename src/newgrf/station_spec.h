@@ -115,6 +115,8 @@ uint16_t GetStationCallback(CallbackID callback, uint32_t param1, uint32_t param
 uint32_t GetCustomStationRelocation(const StationSpec *statspec, const BaseStation *st, TileIndex tile);
 uint32_t GetCustomStationGroundRelocation(const StationSpec *statspec, const BaseStation *st, TileIndex tile);
 uint32_t GetCustomStationFoundationRelocation(const StationSpec *statspec, const BaseStation *st, TileIndex tile);
+/** The kind of an airport, as add-ons know it. */
+uint8_t MapAirportTypeToKZOType(uint8_t airport_type);
 /** A tile's place on its platform and in the station, packed as add-ons read it. */
 uint32_t GetPlatformInfo(Axis axis, uint8_t tile, int platforms, int length, int x, int y, bool centred);
 

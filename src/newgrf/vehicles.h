@@ -75,7 +75,12 @@ const GRFFile *GetEngineGRF(EngineID engine);
 uint32_t GetEngineGRFID(EngineID engine);
 /** The engine of a file by the file's number; for other types of things than the file may define, INVALID_ENGINE. */
 EngineID GetNewEngineID(const GRFFile *file, VehicleType type, uint16_t internal_id);
+
+/* The order of engines in lists. */
 unsigned ListPositionOfEngine(EngineID engine);
+/** An engine wants to stand before the one that has a number in its file; that happens when all are loaded. */
+void AlterVehicleListOrder(EngineID engine, uint16_t target);
+void CommitVehicleListOrderChanges();
 
 /* Looks of wagons behind certain engines. */
 void SetWagonOverrideSprites(

@@ -9,6 +9,7 @@
 #include <memory>
 
 #include "ai/ai.h"
+#include "ai/ai_config.h"
 #include "base/date_func.h"
 #include "base/log.h"
 #include "base/string_func.h"
@@ -24,7 +25,6 @@
 #include "gfx/gfx_func.h"
 #include "grid/map.h"
 #include "gui/console/console_func.h"
-#include "gui/construction/rail_gui.h"
 #include "gui/main/saveload_gui.h"
 #include "gui/options/language_check.h"
 #include "music/music_driver.h"
@@ -66,7 +66,7 @@ void MakeNewgameSettingsLive()
 {
 	_settings_game = _settings_newgame;
 	for (std::shared_ptr<AIConfig> &config : _settings_game.ai_config) {
-		if (config != nullptr) config = AI::CopyConfig(*config);
+		if (config != nullptr) config = std::make_shared<AIConfig>(*config);
 	}
 }
 

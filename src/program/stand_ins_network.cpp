@@ -2,6 +2,7 @@
  * Stand-ins for network and computer players: everybody plays alone.
  */
 #include "ai/ai.h"
+#include "ai/ai_config.h"
 #include "command/outside.h"
 #include "network/chat.h"
 #include "network/network_func.h"
@@ -34,4 +35,4 @@ STAND_IN void AI::GameLoop() {}
 STAND_IN void AI::KillAll() {}
 STAND_IN void AI::GetConsoleList(std::string &) {}
 STAND_IN std::string AI::GetScriptName(CompanyID) { return ""; }
-STAND_IN std::shared_ptr<AIConfig> AI::CopyConfig(const AIConfig &) { return nullptr; }
+STAND_IN AIConfig::AIConfig(const AIConfig &) {}

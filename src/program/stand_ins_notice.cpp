@@ -26,3 +26,7 @@ STAND_IN void ChangeVehicleViewWindow(VehicleID, VehicleID) {}
 STAND_IN void DeleteDepotHighlightOfVehicle(const Vehicle *) {}
 STAND_IN void DeleteGroupHighlightOfVehicle(const Vehicle *) {}
 STAND_IN void StopGlobalFollowVehicle(const Vehicle *) {}
+
+STAND_IN void InitDepotWindowBlockSizes() {}
+STAND_IN void BuildIndustriesLegend() {}
+STAND_IN void InitGRFTownGeneratorNames() {}

@@ -12,5 +12,5 @@ STAND_IN void StopComputerPlayer(CompanyID) {}
 STAND_IN bool IsNetworkClient(uint32_t) { return false; }
 STAND_IN bool IsOwnNetworkClient(uint32_t) { return false; }
 STAND_IN void NetworkClientFoundedCompany(uint32_t, CompanyID) {}
-STAND_IN void NetworkChangeCompanyPassword(const std::string &) {}
+STAND_IN std::string NetworkChangeCompanyPassword(const std::string &) { return {}; }
 STAND_IN void NetworkClientsToSpectators(CompanyID) {}

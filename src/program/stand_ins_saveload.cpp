@@ -18,3 +18,4 @@ STAND_IN bool SaveloadCrashWithMissingNewGRFs() { return false; }
 STAND_IN void InitializeOldNames() {}
 
 STAND_IN SavedAI GetSavedAI(CompanyID) { return {}; }
+STAND_IN std::vector<uint8_t> GetScriptData(CompanyID) { return {}; }

@@ -2,7 +2,6 @@
  * Stand-ins for the windows as a whole: there are none, and nobody does anything.
  */
 #include "gui/company/highscore_gui.h"
-#include "gui/construction/rail_gui.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "program/stand_in.h"
 #include "worldgen/reset.h"

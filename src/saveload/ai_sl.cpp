@@ -1,5 +1,5 @@
 /**
- * Computer players in savegames: which one plays each company.
+ * Computer players in savegames: which one plays each company, and what its script remembers.
  */
 #include "saveload/chunk.h"
 #include "saveload/chunks.h"
@@ -20,6 +20,8 @@ static void Save_AIPL()
 		SavedAI ai = GetSavedAI(company);
 		SlSetArrayIndex(company);
 		SlObject(&ai, _ai_company);
+		int place = 0;
+		for (uint8_t byte : GetScriptData(company)) SlNumber("script_data", place++, U8, byte);
 	}
 }
 

@@ -4,7 +4,9 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
 #include <string>
+#include <vector>
 
 #include "grid/owner_type.h"
 
@@ -16,5 +18,13 @@ struct SavedAI {
 	bool is_random = false; ///< chance chose it
 };
 
-/** Answered by `ai/`, also for companies that do not exist. */
+/* Answered by `ai/`, also for companies that do not exist. */
+
 SavedAI GetSavedAI(CompanyID company);
+/** What the script of a company wants to remember, in a form of its own; nothing for other companies. */
+std::vector<uint8_t> GetScriptData(CompanyID company);
+
+/** Before a game is loaded: no company has a computer player. */
+void ForgetSavedAIs();
+/** Chooses the computer player again. If the company is there and needs one, it goes on with its data. */
+void RestoreSavedAI(CompanyID company, const SavedAI &ai, std::span<const uint8_t> data);

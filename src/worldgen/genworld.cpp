@@ -12,6 +12,7 @@
 #include "base/string_func.h"
 #include "catalogue/sprites.h"
 #include "command/command_func.h"
+#include "command/outside.h"
 #include "company/company_func.h"
 #include "company/economy.h"
 #include "gfx/base_media.h"

@@ -22,15 +22,17 @@ void InitializeAirportGui();
 void InitializeDockGui();
 void InitializeAIGui();
 
+/** The toolbar begins with the kind of rails that the player prefers and his company has. */
+void ChooseDefaultRailType();
+
 /** Opens the window with the map, and the menu or the toolbars around it. */
 void SetupColoursAndInitialWindow();
 /** Tells what an add-on had to say while it was loaded. */
 void ShowNewGRFError();
+/** Shows what a script had to say before it died, if one did. */
+void ShowAIDebugWindowIfAIError();
 
 /* Network and computer players. */
-
-/** Whether this is a server without a player: then the log tells how it goes on. */
-extern bool _network_dedicated;
 
 void NetworkInitChatMessage();
 /** All scripts end, and the installed ones are looked up again. */

@@ -7,6 +7,7 @@
 
 #include "base/log.h"
 #include "base/string_func.h"
+#include "command/outside.h"
 #include "files/file_to_saveload.h"
 #include "files/temp_directory.h"
 #include "gfx/palette.h"
@@ -20,7 +21,6 @@
 #include "settings/settings_type.h"
 #include "window/window.h"
 #include "worldgen/genworld.h"
-#include "worldgen/reset.h"
 
 namespace {
 

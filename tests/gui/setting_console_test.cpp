@@ -3,10 +3,10 @@
  */
 #include <gtest/gtest.h>
 
+#include "command/outside.h"
 #include "gui/console/setting_console.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
-#include "worldgen/reset.h"
 
 namespace {
 

@@ -9,6 +9,3 @@
 void ShowBuildRailToolbar(RailType railtype, int button = -1);
 /** The button of the tool that finds its direction by itself. */
 constexpr int RAIL_BUTTON_AUTORAIL = 4;
-
-/** Chooses the kind of rails that the toolbar begins with. */
-void ChooseDefaultRailType();

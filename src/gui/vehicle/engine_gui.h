@@ -3,12 +3,28 @@
  */
 #pragma once
 
+#include <vector>
+
 #include "base/strings_type.h"
 #include "gfx/gfx_type.h"
 #include "vehicle/engine_type.h"
+#include "vehicle/group_type.h"
+#include "vehicle/vehicle_type.h"
 
 /** Draws an engine's picture with its middle at a point, cut at both sides. */
 void DrawVehicleEngine(int left, int right, int preferred_x, int y, EngineID engine, PaletteID pal);
 
 /** A text that tells an engine's price, speed, power and capacity; its parameters are set with it. */
 StringID GetEngineInfoString(EngineID engine);
+
+/* Lists. */
+
+unsigned GetEngineListHeight(VehicleType type);
+/** The rows from `min` up to `max`; with `show_count` they tell how many vehicles a group has. */
+void DrawEngineList(VehicleType type, int left, int right, int y, const std::vector<EngineID> &engines, int min,
+	int max, EngineID selected, bool show_count, GroupID group);
+
+/* What a buyer wants to know; both return the line below the last text. */
+
+int DrawVehiclePurchaseInfo(int left, int right, int y, EngineID engine);
+int ShowRefitOptionsList(int left, int right, int y, EngineID engine);

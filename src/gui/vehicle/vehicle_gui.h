@@ -1,12 +1,49 @@
 /**
- * What all windows with vehicles share.
+ * The windows with vehicles, and how vehicles are shown in them.
+ *
+ * Windows that open when the world is clicked are in `command/notice.h`.
  */
 #pragma once
 
+#include "base/strings_type.h"
 #include "grid/owner_type.h"
+#include "grid/tile_type.h"
+#include "vehicle/group_type.h"
+#include "vehicle/order_type.h"
 #include "vehicle/vehicle_type.h"
+#include "vehicle/vehiclelist.h"
+
+struct Vehicle;
+struct Window;
 
 /** Forgets how lists of vehicles were sorted. */
 void InitializeGUI();
 
+/* Lists. */
+
+/** All of a company, in groups or not, as the player prefers. */
 void ShowVehicleListWindow(CompanyID company, VehicleType type);
+/** Those that share orders with a vehicle. */
+void ShowVehicleListWindow(const Vehicle *v);
+/** Those with an order to go to a station, waypoint or depot. */
+void ShowVehicleListWindow(CompanyID company, VehicleType type, VehicleListKind kind, uint16_t id);
+void ShowCompanyGroup(CompanyID company, VehicleType type);
+
+/** The height of a row; a multiple of `divisor`. */
+unsigned GetVehicleListHeight(VehicleType type, unsigned divisor = 1);
+/** Sorts by unit numbers. */
+void DepotSortList(VehicleList *list);
+
+/* Other windows. */
+
+/** Offers other cargos for an order, or with INVALID_VEH_ORDER_ID for now. */
+void ShowVehicleRefitWindow(const Vehicle *v, VehicleOrderID order, Window *parent);
+/** What can be bought: in a depot, or with INVALID_TILE only to look. */
+void ShowBuildVehicleWindow(TileIndex tile, VehicleType type);
+/** Which engines replace others in a group. */
+void ShowReplaceGroupVehicleWindow(GroupID group, VehicleType type);
+
+/** With a frame if it is `selection`; `skip` pixels of a train are left out at its front. */
+void DrawVehicleImage(const Vehicle *v, int left, int right, int y, VehicleID selection, int skip);
+/** What a refitted vehicle calls its cargo. */
+StringID GetCargoSubtypeText(const Vehicle *v);

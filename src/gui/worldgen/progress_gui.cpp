@@ -12,6 +12,7 @@
 #include "base/log.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/outside.h"
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"

@@ -1,0 +1,12 @@
+/**
+ * The choice among bridges.
+ */
+#pragma once
+
+#include <cstdint>
+
+#include "grid/tile_type.h"
+#include "grid/track_type.h"
+
+/** Lets the player choose, or builds the same as last time. `type` is a rail type, or a set of road types. */
+void ShowBuildBridgeWindow(TileIndex start, TileIndex end, TransportType transport, uint8_t type);

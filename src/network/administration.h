@@ -1,0 +1,39 @@
+/**
+ * What whoever runs a server can find out about its players, and do about them.
+ */
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+
+#include "grid/owner_type.h"
+#include "network/chat.h"
+
+/* Lists for the console. */
+
+void NetworkPrintClients();
+/** On a server: also how well everybody keeps up. */
+void NetworkServerShowStatusToConsole();
+
+/** The address from which somebody plays. */
+std::string GetClientIP(const NetworkClientInfo *client);
+unsigned NetworkSpectatorCount();
+bool NetworkCompanyHasClients(CompanyID company);
+bool NetworkCompanyIsPassworded(CompanyID company);
+
+/** Trains, lorries, buses, aircraft and ships, and the stations for each. */
+struct NetworkCompanyStats {
+	std::array<uint16_t, 5> num_vehicle = {};
+	std::array<uint16_t, 5> num_station = {};
+	bool ai = false;
+};
+std::array<NetworkCompanyStats, MAX_COMPANIES> NetworkPopulateCompanyStats();
+
+void NetworkServerKickClient(ClientID client);
+/** Throws out all who play from an address or a range of them; with `ban` they stay out. Returns how many went. */
+unsigned NetworkServerKickOrBanIP(const std::string &ip, bool ban);
+/** False when there is no such player, or another one has that name. */
+bool NetworkServerChangeClientName(ClientID client, const std::string &new_name);
+/** Lets the server run a line of its console; its answers come back as lines. */
+void NetworkClientSendRcon(const std::string &password, const std::string &command);
