@@ -165,7 +165,7 @@ void SpriteReplace(ByteReader &reader)
 		grfmsg(2, "SpriteReplace: [Set %d] Changing %d sprites, beginning with %u", set, num, first);
 		LoadSprites(first, num);
 
-		const bool replaces_shore = first <= LAST_OLD_SHORE && first + num > FIRST_OLD_SHORE;
+		const bool replaces_shore = num > 0 && first <= LAST_OLD_SHORE && first + num > FIRST_OLD_SHORE;
 		if (replaces_shore && _loaded_newgrf_features.shore_replacement != SHORE_REPLACE_ACTION_5) {
 			_loaded_newgrf_features.shore_replacement = SHORE_REPLACE_ACTION_A;
 		}

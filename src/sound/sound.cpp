@@ -51,7 +51,7 @@ void SndPlayFx(uint16_t sound) { StartSound(sound, 0, msf.effect_vol); }
 
 void SndPlayScreenCoordFx(uint16_t sound, const Rect &box)
 {
-	constexpr unsigned VOLUME_BY_ZOOM[] = {255, 190, 134, 87}; // of 256
+	static constexpr unsigned _vol_factor_by_zoom[] = {255, 190, 134, 87}; // of 256
 
 	if (msf.effect_vol == 0) return;
 	for (const Window *w : WindowsFromBack()) {
@@ -62,7 +62,7 @@ void SndPlayScreenCoordFx(uint16_t sound, const Rect &box)
 
 		const int distance = (box.left + box.right) / 2 - vp->virtual_left;
 		const int panning = distance * 2 * PANNING_RANGE / std::max(vp->virtual_width, 1) - PANNING_RANGE;
-		StartSound(sound, panning, VOLUME_BY_ZOOM[vp->zoom] * msf.effect_vol / 256);
+		StartSound(sound, panning, _vol_factor_by_zoom[vp->zoom] * msf.effect_vol / 256);
 		return;
 	}
 }

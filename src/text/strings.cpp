@@ -78,7 +78,8 @@ public:
 			}
 			total += size;
 		}
-		const std::string_view chosen = start < this->rest.size() ? this->rest.substr(start, length) : std::string_view();
+		const std::string_view chosen =
+			start < this->rest.size() ? this->rest.substr(start, length) : std::string_view();
 		this->Skip(total);
 		return chosen.substr(0, chosen.find('\0'));
 	}
@@ -137,7 +138,7 @@ public:
 	void Text(StringID string, Parameters args, uint8_t text_case);
 
 	/** Writes a text and what its codes ask for. */
-	void Format(std::string_view text, Parameters args, uint8_t text_case);
+	void FormatString(std::string_view text, Parameters args, uint8_t text_case);
 
 	std::string out;
 
@@ -159,7 +160,8 @@ std::optional<std::string> MakeProgramText(StringID string, Parameters args)
 	const uint32_t seed = args.empty() ? 0 : static_cast<uint32_t>(args[0].number);
 	auto in_run = [string](StringID first, size_t count) { return string >= first && string < first + count; };
 
-	if (in_run(TXT_TOWNNAME_GENERATED, TOWN_NAME_GENERATORS)) return GenerateTownNameString(string - TXT_TOWNNAME_GENERATED, seed);
+	if (in_run(TXT_TOWNNAME_GENERATED, TOWN_NAME_GENERATORS))
+		return GenerateTownNameString(string - TXT_TOWNNAME_GENERATED, seed);
 	if (in_run(TXT_OPTION_LANGUAGE_NAME, MAX_LANGUAGES)) {
 		const size_t index = string - TXT_OPTION_LANGUAGE_NAME;
 		if (index >= _dynlang.entries.size()) return "";
@@ -169,7 +171,8 @@ std::optional<std::string> MakeProgramText(StringID string, Parameters args)
 	if (in_run(TXT_OPTION_RESOLUTION, 32)) {
 		const size_t index = string - TXT_OPTION_RESOLUTION;
 		if (index >= _resolutions.size()) return "";
-		return str_fmt("%ux%u", static_cast<unsigned>(_resolutions[index].width), static_cast<unsigned>(_resolutions[index].height));
+		return str_fmt("%ux%u", static_cast<unsigned>(_resolutions[index].width),
+			static_cast<unsigned>(_resolutions[index].height));
 	}
 	if (in_run(TXT_SCREENSHOT_FORMAT_NAME, 32)) {
 		const int index = string - TXT_SCREENSHOT_FORMAT_NAME;
@@ -195,11 +198,11 @@ void Formatter::Text(StringID string, Parameters args, uint8_t text_case)
 	} else if (IsOldCustomName(string)) {
 		DEBUG(misc, 0, "Incorrect conversion of custom name string.");
 	} else {
-		this->Format(GetStringPtr(string), args, string >= TXT_NEWGRF_TEXT ? 0 : text_case);
+		this->FormatString(GetStringPtr(string), args, string >= TXT_NEWGRF_TEXT ? 0 : text_case);
 	}
 }
 
-void Formatter::Format(std::string_view text, Parameters args, uint8_t text_case)
+void Formatter::FormatString(std::string_view text, Parameters args, uint8_t text_case)
 {
 	Frame frame{.reader = TextReader(text), .args = args, .text_case = text_case};
 	while (const WChar c = frame.reader.Character()) {
@@ -260,7 +263,8 @@ void Formatter::Obey(WChar code, Frame &frame)
 
 		case SCC_CARGO: {
 			const uint8_t cargo = static_cast<uint8_t>(frame.Number());
-			this->Text(cargo == CT_INVALID ? TXT_CARGO_NOT_AVAILABLE : GetCargoTexts(cargo).quantifier, frame.Rest(), 0);
+			this->Text(
+				cargo == CT_INVALID ? TXT_CARGO_NOT_AVAILABLE : GetCargoTexts(cargo).quantifier, frame.Rest(), 0);
 			frame.next++;
 			break;
 		}
@@ -293,7 +297,7 @@ void Formatter::Obey(WChar code, Frame &frame)
 		case SCC_STRING_ID: this->Text(static_cast<StringID>(frame.reader.Character()), frame.Rest(), 0); break;
 		case SCC_RAW_STRING: {
 			const std::string &text = frame.Next().text;
-			if (++this->nested <= MAX_NESTED_TEXTS) this->Format(text, frame.Rest(), frame.text_case);
+			if (++this->nested <= MAX_NESTED_TEXTS) this->FormatString(text, frame.Rest(), frame.text_case);
 			break;
 		}
 
@@ -380,7 +384,8 @@ void Formatter::InsertDate(WChar code, Date date)
 			return this->Text(TXT_DATE_FORM_SHORT, args, 0);
 		}
 		case SCC_DATE_LONG: {
-			const StringParameter args[] = {TXT_DATE_DAY_1 + uint64_t{ymd.day} - 1, TXT_DATE_MONTH_SHORT_JANUARY + month, year};
+			const StringParameter args[] = {
+				TXT_DATE_DAY_1 + uint64_t{ymd.day} - 1, TXT_DATE_MONTH_SHORT_JANUARY + month, year};
 			return this->Text(TXT_DATE_FORM_LONG, args, 0);
 		}
 		default: {
@@ -398,7 +403,7 @@ uint8_t Formatter::GetGender(WChar code, Parameters args)
 	Formatter other;
 	other.nested = this->nested + 1;
 	other.keep_gender = true;
-	if (other.nested <= MAX_NESTED_TEXTS) other.Format(asked, args, 0);
+	if (other.nested <= MAX_NESTED_TEXTS) other.FormatString(asked, args, 0);
 	this->nested = other.nested;
 
 	TextReader answer(other.out);

@@ -35,10 +35,11 @@ void ReloadFonts()
 /** A letter that nobody has is drawn as a question mark. */
 bool AreLettersMissing()
 {
-	const Sprite *question_mark = GetGlyph(FS_NORMAL, '?');
 	const std::set<WChar> characters = GetLanguageCharacters();
-	return std::any_of(characters.begin(), characters.end(), [question_mark](WChar c) {
-		return c != '?' && !IsDirectionMark(c) && GetGlyph(FS_NORMAL, c) == question_mark;
+	return std::any_of(characters.begin(), characters.end(), [](WChar c) {
+		if (c == '?' || IsDirectionMark(c)) return false;
+		const Sprite *glyph = GetGlyph(FS_NORMAL, c);
+		return glyph == GetGlyph(FS_NORMAL, '?'); // asked each time, because pictures move when others are loaded
 	});
 }
 
@@ -46,8 +47,7 @@ bool AreLettersMissing()
 bool FindFallbackFont()
 {
 	const FreeTypeSettings chosen = _freetype;
-	const bool found =
-		SetFallbackFont(&_freetype, GetCurrentLanguageIsoCode(), GetCurrentLanguage().font_lang_id, "");
+	const bool found = SetFallbackFont(&_freetype, GetCurrentLanguageIsoCode(), GetCurrentLanguage().font_lang_id, "");
 	if (found) ReloadFonts();
 	_freetype = chosen;
 	return found && !AreLettersMissing();
