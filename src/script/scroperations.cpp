@@ -171,7 +171,6 @@ bool ScrVM::Set(tagScrObject object, tagScrObject key, tagScrObject value, bool 
 			return true;
 		}
 		case SCRT_TABLE: {
-			if (key.IsNull()) break;
 			if (ScrTableNode *node = FindInChain(object.Table(), key)) {
 				node->value = value;
 				return true;
@@ -339,49 +338,49 @@ bool ScrVM::TypeOf(tagScrObject object, ScrObjectPtr &result)
 	return true;
 }
 
+/** A value as a text, which lies in a string (`told` then keeps the one that an object gave) or in the buffer. */
+std::string_view ScrVM::TextOf(const tagScrObject &value, char (&buffer)[64], ScrObjectPtr &told)
+{
+	switch (value.type) {
+		case SCRT_STRING: return value.String()->View();
+		case SCRT_BOOL: return value.Bool() ? "true" : "false";
+		case SCRT_INTEGER: return {buffer, std::to_chars(buffer, std::end(buffer), value.Integer()).ptr};
+		case SCRT_FLOAT: return ScrFormatFloat(buffer, value.Float(), 6);
+		default: break;
+	}
+	if (value.IsDelegable() && CallMetaMethod(value.Delegable(), SCR_MT_TOSTRING, {value}, told) &&
+		told.type == SCRT_STRING) {
+		return told.String()->View();
+	}
+	const int32_t length = std::snprintf(buffer, sizeof(buffer), "(%s : 0x%08llx)", GetTypeName(value),
+		static_cast<unsigned long long>(ScrOrderOf(value)));
+	return {buffer, static_cast<size_t>(length)};
+}
+
 void ScrVM::ToString(tagScrObject object, ScrObjectPtr &result)
 {
-	char buffer[64];
-	std::string_view text;
-	switch (object.type) {
-		case SCRT_STRING: result = object; return;
-		case SCRT_BOOL: text = object.Bool() ? "true" : "false"; break;
-		case SCRT_INTEGER: text = {buffer, std::to_chars(buffer, std::end(buffer), object.Integer()).ptr}; break;
-		case SCRT_FLOAT: text = ScrFormatFloat(buffer, object.Float(), 6); break;
-		default: {
-			ScrObjectPtr told;
-			if (object.IsDelegable() && CallMetaMethod(object.Delegable(), SCR_MT_TOSTRING, {object}, told) &&
-				told.type == SCRT_STRING) {
-				result = std::move(told);
-				return;
-			}
-			const int32_t length = std::snprintf(buffer, sizeof(buffer), "(%s : 0x%08llx)", GetTypeName(object),
-				static_cast<unsigned long long>(ScrOrderOf(object)));
-			text = {buffer, static_cast<size_t>(length)};
-			break;
-		}
+	if (object.type == SCRT_STRING) {
+		result = object;
+		return;
 	}
-	result = ScrString::Create(_shared_state, text);
+	char buffer[64];
+	ScrObjectPtr told;
+	result = ScrString::Create(_shared_state, TextOf(object, buffer, told));
 }
 
 bool ScrVM::StringCat(tagScrObject left, tagScrObject right, ScrObjectPtr &result)
 {
-	ScrObjectPtr left_text, right_text;
-	if (left.type != SCRT_STRING) {
-		ToString(left, left_text);
-		left = left_text;
-	}
-	if (right.type != SCRT_STRING) {
-		ToString(right, right_text);
-		right = right_text;
-	}
+	char buffers[2][64];
+	ScrObjectPtr told[2];
+	const std::string_view first = TextOf(left, buffers[0], told[0]);
+	const std::string_view second = TextOf(right, buffers[1], told[1]);
 
-	const int32_t length = left.String()->_length + right.String()->_length;
+	const size_t length = first.size() + second.size();
 	if (length > SCR_MAX_STRING_LENGTH || !_shared_state->_account.CanTake(length)) {
 		Raise_Error(length > SCR_MAX_STRING_LENGTH ? SCR_ERROR_STRING_LENGTH : SCR_ERROR_MEMORY);
 		return false;
 	}
-	result = ScrString::Create(_shared_state, left.String()->View(), right.String()->View());
+	result = ScrString::Create(_shared_state, first, second);
 	return true;
 }
 

@@ -232,6 +232,7 @@ public:
 
 private:
 	void PushOnFullStack(tagScrObject value);
+	std::string_view TextOf(const tagScrObject &value, char (&buffer)[64], ScrObjectPtr &told);
 	bool StartRun(tagScrObject callee, int32_t target, int32_t argument_count, int32_t stack_base, ExecutionType type);
 	bool Run(size_t outer_traps, ScrObjectPtr &result, bool raise_error);
 	bool HandleError(size_t outer_traps, bool raise_error);
