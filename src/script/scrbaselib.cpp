@@ -53,6 +53,7 @@ int32_t base_print(ScrVM *v)
 {
 	ScrObjectPtr text;
 	v->ToString(ScrValueAt(v, 2), text);
+	v->_shared_state->_account.ChargeText(text.String()->_length);
 	if (v->_shared_state->_print_func != nullptr) v->_shared_state->_print_func(v, "%s", text.String()->Text());
 	return 0;
 }
@@ -138,7 +139,9 @@ bool str2num(const char *text, tagScrObject &result)
 bool ReadNumber(ScrVM *v, tagScrObject &number)
 {
 	number = ScrValueAt(v, 1);
-	if (number.type != SCRT_STRING || str2num(number.String()->Text(), number)) return true;
+	if (number.type != SCRT_STRING) return true;
+	v->_shared_state->_account.ChargeText(number.String()->_length);
+	if (str2num(number.String()->Text(), number)) return true;
 	scr_throwerror(v, "cannot convert the string");
 	return false;
 }
@@ -197,7 +200,7 @@ int32_t string_find(ScrVM *v)
 	const ScrString *string = ScrValueAt(v, 1).String();
 	const int32_t start = HasArgument(v, 3) ? ScrValueAt(v, 3).ToInteger() : 0;
 	if (start < 0 || start >= string->_length) return 0;
-	v->_shared_state->_account.Charge(string->_length / 16);
+	v->_shared_state->_account.ChargeText(string->_length);
 	const char *found = std::strstr(string->Text() + start, ScrValueAt(v, 2).String()->Text());
 	if (found == nullptr) return 0;
 	return Return(v, tagScrObject::Of(static_cast<int32_t>(found - string->Text())));
@@ -209,6 +212,7 @@ int32_t ChangeCase(ScrVM *v, char first)
 	constexpr char CASE_BIT = 0x20;
 	const std::string_view text = ScrValueAt(v, 1).String()->View();
 	if (!CanBuildText(v, text.size())) return SCR_ERROR;
+	v->_shared_state->_account.ChargeText(text.size());
 	const int32_t length = static_cast<int32_t>(text.size());
 	char *changed = v->_shared_state->GetScratchPad(length);
 	std::transform(text.begin(), text.end(), changed,
@@ -280,6 +284,7 @@ int32_t array_slice(ScrVM *v)
 	if (size > SCR_MAX_ELEMENTS || !ScrArray::CanHold(v->_shared_state, static_cast<int32_t>(size))) {
 		return FailToGrow(v, static_cast<int32_t>(std::min<int64_t>(size, SCR_MAX_ELEMENTS)));
 	}
+	v->_shared_state->_account.Charge(2 * size);
 	/* The places before the first element stay null. */
 	ScrArray *slice = ScrArray::Create(v->_shared_state, static_cast<int32_t>(size));
 	for (int32_t n = std::max(0, start); n < end; n++) slice->_values[n - start] = ScrRealValue(array->_values[n]);
@@ -304,6 +309,7 @@ int32_t CallWithArray(ScrVM *v, bool raise_error)
 	const ScrObjectPtr arguments = ScrValueAt(v, 2);
 	const int32_t count = arguments.Array()->Size();
 	if (!ScrArray::CanHold(v->_shared_state, 2 * count)) return FailToGrow(v, count);
+	v->_shared_state->_account.Charge(4 * count);
 	scr_poptop(v);
 	for (int32_t n = 0; n < count; n++) v->Push(arguments.Array()->_values[n]);
 	return CallWithArguments(v, count, raise_error);

@@ -201,10 +201,11 @@ void ScrInstance::MarkReferences(ScrMarkChain &chain)
 
 bool ScrInstance::InstanceOf(const ScrClass *wanted) const
 {
-	for (const ScrClass *parent = _class; parent != nullptr; parent = parent->_base) {
-		if (parent == wanted) return true;
-	}
-	return false;
+	size_t links = 0;
+	const ScrClass *parent = _class;
+	for (; parent != nullptr && parent != wanted; parent = parent->_base) links++;
+	_shared_state->_account.Charge(2 * links);
+	return parent == wanted;
 }
 
 bool ScrInstance::GetMetaMethod(ScrVM *, ScrMetaMethod metamethod, ScrObjectPtr &result)

@@ -1,5 +1,7 @@
 #include "script/scrfuncproto.h"
 
+#include <algorithm>
+
 #include "script/scrstate.h"
 #include "script/scrvm.h"
 
@@ -82,17 +84,15 @@ int32_t ScrFunctionProto::GetLine(const ScrInstruction *instruction) const
 {
 	if (_lines.empty()) return 0;
 	const ptrdiff_t position = instruction - _instructions.data();
-	int32_t line = _lines.front().line;
-	for (const ScrLineInfo &info : _lines.subspan(1)) {
-		if (info.instruction >= position) break;
-		line = info.line;
-	}
-	return line;
+	const auto later =
+		std::ranges::lower_bound(_lines.begin() + 1, _lines.end(), position, {}, &ScrLineInfo::instruction);
+	return std::prev(later)->line;
 }
 
 const char *ScrFunctionProto::GetLocal(ScrVM *v, int32_t stack_base, int32_t n, int32_t instruction) const
 {
 	const uint32_t position = static_cast<uint32_t>(instruction);
+	v->_shared_state->_account.Charge(_local_vars.size());
 	for (const ScrLocalVarInfo &info : _local_vars) {
 		if (info.start > position || info.end < position || info.name.type != SCRT_STRING) continue;
 		if (n-- > 0) continue;

@@ -44,7 +44,4 @@ void scr_vm_free(void *block, size_t size)
 	std::free(block);
 }
 
-size_t ScrMemoryInUse()
-{
-	return static_cast<size_t>(_total);
-}
+size_t ScrMemoryInUse() { return static_cast<size_t>(_total); }

@@ -22,17 +22,21 @@ struct ScrAccount {
 
 	/**
 	 * Books that so many values or links were touched at once. A single instruction can move millions of them: it then
-	 * counts as many, or a script could hold up the program for hours. What an ordinary script does is free.
+	 * counts as many, or a script could hold up the program for hours. Small objects are free. Whatever goes through
+	 * something that a script can make as long as it likes says so here.
 	 */
 	void Charge(size_t values)
 	{
-		constexpr size_t FREE = 1000;
+		constexpr size_t FREE = 100;
 		constexpr size_t IN_AN_INSTRUCTION = 4;
 		if (values < FREE) [[likely]]
 			return;
 		work += static_cast<int64_t>(values / IN_AN_INSTRUCTION);
 		alarm = true;
 	}
+
+	/** The same for a text that is read byte by byte. Copying and comparing texts takes a quarter of that. */
+	void ChargeText(size_t bytes) { Charge(bytes / 4); }
 
 	/** Whether so many bytes more stay within the limit. Ask before building anything large. */
 	bool CanTake(size_t bytes) const

@@ -49,10 +49,7 @@ const char *IdType2Name(uint32_t type)
 	return nullptr;
 }
 
-const char *GetTypeName(const tagScrObject &value)
-{
-	return IdType2Name(value.type);
-}
+const char *GetTypeName(const tagScrObject &value) { return IdType2Name(value.type); }
 
 ScrRefCounted::~ScrRefCounted()
 {

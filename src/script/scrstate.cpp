@@ -183,10 +183,7 @@ void ScrSharedState::CallReleaseHook(ScrReleaseHook hook, void *pointer, int32_t
 	}
 }
 
-void ScrSharedState::RethrowKept()
-{
-	std::rethrow_exception(std::exchange(_kept_exception, nullptr));
-}
+void ScrSharedState::RethrowKept() { std::rethrow_exception(std::exchange(_kept_exception, nullptr)); }
 
 /* ---- Garbage ---- */
 

@@ -7,6 +7,7 @@
 namespace {
 
 constexpr int32_t LEVELS_WITH_LOCALS = 10;
+constexpr int32_t VALUES_IN_A_LINE = 50; ///< what a printed line costs a script that fails again and again
 
 /** A path from the folder of scripts on. */
 const char *ShortenSource(const char *source)
@@ -60,14 +61,17 @@ void scrstd_printcallstack(ScrVM *v)
 	/* Level 0 is the error handler that asks. */
 	print(v, "\nCALLSTACK\n");
 	ScrStackLevel info;
-	for (int32_t level = 1; scr_stackinfos(v, level, &info) == SCR_OK; level++) {
+	int32_t level = 1;
+	for (; scr_stackinfos(v, level, &info) == SCR_OK; level++) {
 		const char *function = info.function_name != nullptr ? info.function_name : "unknown";
 		const char *source = info.source_name != nullptr ? ShortenSource(info.source_name) : "unknown";
 		print(v, "*FUNCTION [%s()] %s line [%d]\n", function, source, info.line);
 	}
 
+	v->_shared_state->_account.Charge(level * VALUES_IN_A_LINE);
+
 	print(v, "\nLOCALS\n");
-	for (int32_t level = 0; level < LEVELS_WITH_LOCALS; level++) {
+	for (level = 0; level < LEVELS_WITH_LOCALS; level++) {
 		const char *name;
 		for (int32_t n = 0; (name = scr_getlocal(v, level, n)) != nullptr; n++) {
 			PrintLocal(v, print, name, ScrValueAt(v, -1));

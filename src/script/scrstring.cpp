@@ -23,10 +23,7 @@ ScrString *ScrString::Create(ScrSharedState *shared_state, const char *bytes, in
 	return shared_state->_string_table.Add(shared_state, {bytes, size});
 }
 
-void ScrString::Release()
-{
-	_shared_state->_string_table.Remove(this);
-}
+void ScrString::Release() { _shared_state->_string_table.Remove(this); }
 
 int32_t ScrString::Next(const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const
 {

@@ -129,15 +129,13 @@ void ScrTable::Remove(const tagScrObject &key)
 int32_t ScrTable::Next(bool want_weak_refs, const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const
 {
 	const int32_t first = std::max(0, TranslateIndex(position));
-	for (int32_t i = first; i < _node_count; i++) {
-		const ScrTableNode &node = _nodes[i];
-		if (node.key.IsNull()) continue;
-		_shared_state->_account.Charge(i - first);
-		key = node.key;
-		value = want_weak_refs ? node.value : ScrRealValue(node.value);
-		return i + 1;
-	}
-	return -1;
+	int32_t i = first;
+	while (i < _node_count && _nodes[i].key.IsNull()) i++;
+	_shared_state->_account.Charge(i - first);
+	if (i >= _node_count) return -1;
+	key = _nodes[i].key;
+	value = want_weak_refs ? _nodes[i].value : ScrRealValue(_nodes[i].value);
+	return i + 1;
 }
 
 ScrTable *ScrTable::Clone() const

@@ -18,7 +18,8 @@ struct ScrTableNode {
 /** The hash of a key in tables and in the host's list of references. */
 inline uint32_t ScrHashKey(const tagScrObject &key)
 {
-	if (key.type == SCRT_STRING) [[likely]] return key.String()->_hash;
+	if (key.type == SCRT_STRING) [[likely]]
+		return key.String()->_hash;
 	switch (key.type) {
 		case SCRT_INTEGER:
 		case SCRT_BOOL: return static_cast<uint32_t>(key.Integer());

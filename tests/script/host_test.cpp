@@ -148,15 +148,37 @@ TEST_F(ScrHost, BudgetsCountEveryInstruction)
 
 TEST_F(ScrHost, LongWorkCountsAsManyInstructions)
 {
-	ASSERT_TRUE(RunScript("function small() { array(200); [3, 1, 2].reverse(); }\n"
-						  "function large() { array(400000); array(400000); }"));
-	for (const auto &[name, state] : {std::pair("small", SCR_VMSTATE_IDLE), {"large", SCR_VMSTATE_SUSPENDED}}) {
-		PushCall(name);
-		EXPECT_EQ(scr_call(v, 1, false, true, 10'000), SCR_OK);
-		EXPECT_EQ(scr_getvmstate(v), state) << name;
+	/* Each of these takes long with something large, and none of them with something small. */
+	constexpr const char *STATEMENTS[] = {"array(list.len())", "list.slice(0)", "list.reverse()", "clone list",
+		"clone table", "count.acall(list)", "text.find(\"b\")", "text.toupper()", "text.tofloat()", "print(text)",
+		"text + 1", "foreach (x in emptied) {}", "made instanceof Other"};
+	for (const auto &[doublings, state] : {std::pair(4, SCR_VMSTATE_IDLE), {17, SCR_VMSTATE_SUSPENDED}}) {
+		ASSERT_TRUE(RunScript("size <- 1 << " + std::to_string(doublings) + R"(
+			list <- array(size)
+			text <- "1"
+			table <- {}
+			emptied <- {}
+			class Other {}
+			while (text.len() < size) text = text + text
+			for (local i = 0; i < size / 4; i++) emptied[i] <- table[i] <- i
+			emptied.clear()
+			local last = class {}
+			for (local i = 0; i < size / 32; i++) last = class extends last {}
+			made <- last()
+			function count(...) { return vargc })"))
+			<< printed;
+		for (const char *statement : STATEMENTS) {
+			ASSERT_EQ(
+				scr_compilebuffer(v, statement, static_cast<int32_t>(std::strlen(statement)), "test", true), SCR_OK);
+			scr_pushroottable(v);
+			EXPECT_EQ(scr_call(v, 1, false, true, 1000), SCR_OK) << statement << ": " << Error();
+			EXPECT_EQ(scr_getvmstate(v), state) << statement;
+			if (state == SCR_VMSTATE_SUSPENDED) {
+				EXPECT_TRUE(scr_resumecatch(v, -1));
+			}
+			scr_settop(v, 0);
+		}
 	}
-	EXPECT_TRUE(scr_resumecatch(v, -1));
-	scr_settop(v, 0);
 
 	/* Without a chance to suspend, it ends with an error. */
 	printed.clear();

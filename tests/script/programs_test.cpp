@@ -1,9 +1,6 @@
 #include <algorithm>
-#include <cstdarg>
 #include <filesystem>
-#include <fstream>
 #include <random>
-#include <sstream>
 #include <vector>
 
 #include "script/scrclosure.h"
@@ -14,15 +11,6 @@
  * Whole programs, one for each group of language features, each beside the text that it prints.
  */
 namespace {
-
-constexpr int32_t IN_ONE_PIECE = -1;
-
-std::string ReadFile(const std::filesystem::path &path)
-{
-	std::ostringstream text;
-	text << std::ifstream(path, std::ios::binary).rdbuf();
-	return text.str();
-}
 
 std::vector<std::filesystem::path> Programs()
 {
@@ -35,34 +23,11 @@ std::vector<std::filesystem::path> Programs()
 	return paths;
 }
 
-/** Takes what `print` prints. */
-void PrintLine(ScrVM *v, const char *format, ...)
-{
-	va_list arguments;
-	va_start(arguments, format);
-	static_cast<ScriptHost *>(scr_getforeignptr(v))->printed += std::string(va_arg(arguments, const char *)) + '\n';
-	va_end(arguments);
-}
-
-/** Calls the function on top; returns what it prints, with the error that ends it. */
-std::string RunTop(ScriptHost &host, int32_t budget)
-{
-	scr_setprintfunc(host.v, PrintLine);
-	scr_pushroottable(host.v);
-	bool succeeded = scr_call(host.v, 1, false, true, budget) == SCR_OK;
-	while (succeeded && scr_getvmstate(host.v) == SCR_VMSTATE_SUSPENDED) succeeded = scr_resumecatch(host.v, budget);
-	return host.printed + (succeeded ? "" : "error: " + host.Error() + '\n');
-}
+std::string ExpectedOutput(std::filesystem::path program) { return ReadFile(program.replace_extension(".txt")); }
 
 bool CompileSource(ScriptHost &host, const std::string &source)
 {
 	return scr_compilebuffer(host.v, source.data(), static_cast<int32_t>(source.size()), "program", true) == SCR_OK;
-}
-
-std::string RunSource(const std::string &source, int32_t budget)
-{
-	ScriptHost host;
-	return CompileSource(host, source) ? RunTop(host, budget) : "error: " + host.Error() + '\n';
 }
 
 /* ---- Precompiled programs ---- */
@@ -151,10 +116,10 @@ void Try(ScriptHost &host)
 TEST(ScrPrograms, PrintTheSameHoweverTheyAreSliced)
 {
 	for (const std::filesystem::path &path : Programs()) {
-		const std::string source = ReadFile(path);
-		const std::string expected = ReadFile(std::filesystem::path(path).replace_extension(".txt"));
-		for (const int32_t budget : {IN_ONE_PIECE, 2, 3, 7, 100}) {
-			EXPECT_EQ(RunSource(source, budget), expected) << path.filename() << " with a budget of " << budget;
+		for (const int32_t slice : {-1, 2, 3, 7, 100}) {
+			ScriptHost host;
+			EXPECT_TRUE(host.RunScript(ReadFile(path), slice));
+			EXPECT_EQ(host.printed, ExpectedOutput(path)) << path.filename() << " in slices of " << slice;
 		}
 	}
 }
@@ -167,8 +132,8 @@ TEST(ScrPrograms, RunPrecompiled)
 		ASSERT_TRUE(Load(host, bytes)) << path.filename() << ": " << host.Error();
 		scr_push(host.v, -1);
 		EXPECT_EQ(Precompile(host), bytes) << path.filename();
-		EXPECT_EQ(RunTop(host, IN_ONE_PIECE), ReadFile(std::filesystem::path(path).replace_extension(".txt")))
-			<< path.filename();
+		EXPECT_TRUE(host.RunTop());
+		EXPECT_EQ(host.printed, ExpectedOutput(path)) << path.filename();
 	}
 }
 

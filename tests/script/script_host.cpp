@@ -39,14 +39,23 @@ ScriptHost::~ScriptHost() { scr_close(v); }
 
 bool ScriptHost::RunScript(const std::string &source, int32_t slice)
 {
-	bool succeeded = scr_compilebuffer(v, source.data(), static_cast<int32_t>(source.size()), "test", true) == SCR_OK;
-	if (succeeded) {
-		scr_pushroottable(v);
-		succeeded = scr_call(v, 1, false, false, slice) == SCR_OK;
-		const bool was_suspended = scr_getvmstate(v) == SCR_VMSTATE_SUSPENDED;
-		while (succeeded && scr_getvmstate(v) == SCR_VMSTATE_SUSPENDED) succeeded = scr_resumecatch(v, slice);
-		scr_pop(v, was_suspended ? 2 : 1);
+	if (scr_compilebuffer(v, source.data(), static_cast<int32_t>(source.size()), "test", true) == SCR_OK) {
+		return RunTop(slice);
 	}
+	printed += "error: " + Error() + '\n';
+	return false;
+}
+
+bool ScriptHost::RunTop(int32_t slice)
+{
+	const int32_t top = scr_gettop(v);
+	scr_pushroottable(v);
+	bool succeeded = scr_call(v, 1, false, false, slice) == SCR_OK;
+	while (succeeded && scr_getvmstate(v) == SCR_VMSTATE_SUSPENDED) {
+		scr_collectgarbage(v);
+		succeeded = scr_resumecatch(v, slice);
+	}
+	scr_settop(v, top - 1);
 	if (!succeeded) printed += "error: " + Error() + '\n';
 	return succeeded;
 }

@@ -18,11 +18,13 @@ public:
 	ScriptHost(const ScriptHost &) = delete;
 	ScriptHost &operator=(const ScriptHost &) = delete;
 
-	/**
-	 * Compiles a source and runs its main function, suspended after every `slice` instructions unless that is -1.
-	 * An error ends the printed text.
-	 */
+	/** Compiles a source and runs it. An error ends the printed text. */
 	bool RunScript(const std::string &source, int32_t slice = -1);
+	/**
+	 * Runs the function on top, and takes it. Unless `slice` is -1, the script is suspended after so many instructions,
+	 * and garbage is collected before it goes on, as in a game.
+	 */
+	bool RunTop(int32_t slice = -1);
 
 	/** The last error, which is forgotten. */
 	std::string Error();

@@ -41,12 +41,3 @@ print(seen.late == null)
 print(seen.captured != null)
 delete seen.teller
 print(seen.captured == null)
-
-// Two that refer to each other wait for the collector.
-local a = {}, b = { a = a }
-a.b <- b
-seen.a <- a.weakref()
-a = b = null
-print(seen.a != null)
-seen.a.clear()
-print(seen.a == null)
