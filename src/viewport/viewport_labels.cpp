@@ -74,8 +74,9 @@ void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const Vie
 	const int half_width = ScaleByZoom(width / 2, dpi->zoom);
 	const int height = ScaleByZoom(GetLabelHeight(FS_NORMAL), dpi->zoom);
 	const int left = sign->center - half_width;
-	if (sign->top > dpi->top + dpi->height || sign->top + height < dpi->top || left > dpi->left + dpi->width ||
-		sign->center + half_width < dpi->left) {
+	const int rounding = ScaleByZoom(1, dpi->zoom) - 1; // places are rounded up to pixels of the screen
+	if (sign->top > dpi->top + dpi->height || sign->top + height + rounding < dpi->top ||
+		left > dpi->left + dpi->width || sign->center + half_width + rounding < dpi->left) {
 		return;
 	}
 

@@ -74,6 +74,40 @@ TEST(Label, IsClickedWhereItIsSeen)
 	});
 }
 
+TEST(Label, IsWholeWhereAPartOfTheViewWasDrawnAgain)
+{
+	Robot::Play([](Robot &) {
+		MakeScenery();
+		for (int i = 0; i < 8; i++) { // in all places between two pixels of the farthest view
+			Sign *sign = Sign::Create(COMPANY_FIRST);
+			sign->name = "Here";
+			SetDParam(0, sign->index);
+			sign->sign.UpdatePosition(i * 401, 500 + i * 101, TXT_VIEWPORT_SIGN);
+			Town *town = Town::Create(TileXY(14, 14));
+			town->custom_name = "Somewhere";
+			SetDParam(0, town->index);
+			SetDParam(1, 0);
+			town->label.UpdatePosition(i * 401, 800 + i * 41, TXT_VIEWPORT_TOWN_POPULATION);
+		}
+		for (ZoomLevel zoom = ZOOM_NORMAL; zoom < ZOOM_END; ++zoom) {
+			ViewPort vp;
+			vp.zoom = zoom;
+			vp.virtual_left = -200;
+			vp.virtual_top = 400;
+			vp.virtual_width = 3600;
+			vp.virtual_height = 1000;
+			vp.width = UnscaleByZoom(vp.virtual_width, zoom);
+			vp.height = UnscaleByZoom(vp.virtual_height, zoom);
+			const Picture whole = DrawView(vp, vp.width, vp.height);
+			for (int size = 20; size < 30; size++) {
+				EXPECT_TRUE(DrawView(vp, size, size) == whole) << "level " << int{zoom} << ", pieces of " << size;
+			}
+		}
+		_town_pool.CleanPool();
+		_sign_pool.CleanPool();
+	});
+}
+
 TEST(TextEffect, RisesAndEnds)
 {
 	InitTextEffects();
