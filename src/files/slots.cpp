@@ -3,6 +3,7 @@
  */
 #include "files/slots.h"
 
+#include <algorithm>
 #include <array>
 
 #include "base/log.h"
@@ -28,11 +29,18 @@ struct SlotReader {
 
 	void Empty() { this->next = this->end = this->buffer.data(); }
 
+	/** Reads what is there from `pos` on; behind a file in an archive comes another one, which is none of it. */
+	size_t Read(void *ptr, size_t size)
+	{
+		if (this->active == nullptr || this->pos >= this->active_end) return 0;
+		const size_t read = std::fread(ptr, 1, std::min(size, this->active_end - this->pos), this->active);
+		this->pos += read;
+		return read;
+	}
+
 	bool Refill()
 	{
-		const size_t size =
-			this->active == nullptr ? 0 : std::fread(this->buffer.data(), 1, this->buffer.size(), this->active);
-		this->pos += size;
+		const size_t size = this->Read(this->buffer.data(), this->buffer.size());
 		this->next = this->buffer.data();
 		this->end = this->next + size;
 		return size > 0;
@@ -123,7 +131,6 @@ void FioSkipBytes(int n)
 void FioReadBlock(void *ptr, size_t size)
 {
 	FioSeekTo(FioGetPos(), SEEK_SET);
-	const size_t read = _fio.active == nullptr ? 0 : std::fread(ptr, 1, size, _fio.active);
+	const size_t read = _fio.Read(ptr, size);
 	std::fill_n(static_cast<uint8_t *>(ptr) + read, size - read, 0);
-	_fio.pos += read;
 }

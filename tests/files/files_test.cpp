@@ -149,6 +149,15 @@ TEST_F(Files, AreReadInSlots)
 	EXPECT_EQ(FioReadWord(), 'b');
 	EXPECT_EQ(FioReadByte(), 0);
 	EXPECT_EQ(FioGetPos(), 2u);
+
+	this->dir.Write("data/c.tar", Tar({{"c.grf", std::string(511, 'c')}, {"next.txt", "next"}}));
+	TarScanner::DoScan();
+	FioOpenFile(3, "c.grf");
+	FioSkipBytes(510);
+	EXPECT_EQ(FioReadWord(), 'c');
+	uint8_t behind[3] = {1, 1, 1};
+	FioReadBlock(behind, 3);
+	EXPECT_EQ(behind[2], 0) << "the archive goes on, but the file doesn't";
 	FioCloseAll();
 	EXPECT_EXIT(FioOpenFile(1, "none.grf"), testing::ExitedWithCode(1), "Cannot open file 'none.grf'");
 }
