@@ -1,12 +1,15 @@
 /**
- * Stand-ins for network and computer players: everybody plays alone.
+ * Stand-ins for the network: everybody plays alone.
  */
-#include "ai/ai.h"
-#include "ai/ai_config.h"
 #include "command/outside.h"
+#include "company/players.h"
 #include "network/chat.h"
 #include "network/network_func.h"
 #include "program/stand_in.h"
+#include "settings/changed.h"
+#include "text/names.h"
+#include "window/chat_overlay.h"
+#include "window/outside.h"
 #include "worldgen/reset.h"
 
 STAND_IN void NetworkStartUp() {}
@@ -28,11 +31,30 @@ STAND_IN void NetworkServerSendRcon(ClientID, ConsoleColour, const std::string &
 STAND_IN void NetworkStartDebugLog(const std::string &, uint16_t) {}
 STAND_IN void NetworkInitChatMessage() {}
 
-STAND_IN void InitializeAIs() {}
-STAND_IN void AI::Initialize() {}
-STAND_IN void AI::Uninitialize(bool) {}
-STAND_IN void AI::GameLoop() {}
-STAND_IN void AI::KillAll() {}
-STAND_IN void AI::GetConsoleList(std::string &) {}
-STAND_IN std::string AI::GetScriptName(CompanyID) { return ""; }
-STAND_IN AIConfig::AIConfig(const AIConfig &) {}
+STAND_IN bool IsNetworkClient(uint32_t) { return false; }
+STAND_IN bool IsOwnNetworkClient(uint32_t) { return false; }
+STAND_IN void NetworkClientFoundedCompany(uint32_t, CompanyID) {}
+STAND_IN std::string NetworkChangeCompanyPassword(const std::string &) { return {}; }
+STAND_IN void NetworkClientsToSpectators(CompanyID) {}
+
+STAND_IN ClientID _network_own_client_id = INVALID_CLIENT_ID;
+STAND_IN NetworkClientInfo *NetworkFindClientInfoFromClientID(ClientID) { return nullptr; }
+STAND_IN bool NetworkClientPreferTeamChat(const NetworkClientInfo *) { return false; }
+STAND_IN void NetworkServerSendChat(NetworkAction, DestType, int, const std::string &, ClientID, int64_t) {}
+STAND_IN void NetworkClientSendChat(NetworkAction, DestType, int, const std::string &, int64_t) {}
+STAND_IN bool NetworkMaxCompaniesReached() { return false; }
+STAND_IN bool NetworkMaxSpectatorsReached() { return false; }
+STAND_IN void NetworkServerDoMove(ClientID, CompanyID) {}
+STAND_IN void NetworkClientRequestMove(CompanyID, const std::string &) {}
+
+STAND_IN bool _networking = false;
+STAND_IN bool _network_server = false;
+STAND_IN void NetworkSend_Command(TileIndex, uint32_t, uint32_t, uint32_t, CommandCallback *, const char *, Owner) {}
+STAND_IN void NetworkHandlePauseChange(PauseMode, PauseMode) {}
+STAND_IN bool UpdateClientName(int32_t) { return true; }
+STAND_IN bool UpdateClientConfigValues(int32_t) { return true; }
+STAND_IN void NetworkDrawChatMessage() {}
+STAND_IN void NetworkUndrawChatMessage() {}
+STAND_IN void SortNetworkLanguages() {}
+
+STAND_IN void NetworkReInitChatBoxSize() {}

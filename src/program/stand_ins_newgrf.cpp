@@ -2,7 +2,7 @@
  * Stand-ins for add-ons: none are loaded, so the game goes by its own rules.
  */
 #include "base/string_func.h"
-#include "newgrf/grf_config.h"
+#include "catalogue/texts.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/houses.h"
 #include "newgrf/industries.h"
@@ -12,6 +12,7 @@
 #include "newgrf/townnames.h"
 #include "newgrf/vehicles.h"
 #include "program/stand_in.h"
+#include "text/addon_texts.h"
 
 STAND_IN void ReloadNewGRFData() {}
 STAND_IN void ResetStationClasses() {}
@@ -99,10 +100,13 @@ STAND_IN bool HasGRFTownName(uint32_t) { return false; }
 STAND_IN uint32_t GetGRFTownNameId(int) { return 0; }
 STAND_IN uint16_t GetGRFTownNameType(int) { return 0; }
 STAND_IN std::string GRFTownNameGenerate(uint32_t, uint16_t, uint32_t) { return {}; }
-
 STAND_IN void PrepareTextRefStackUsage(uint8_t) {}
 STAND_IN void StopTextRefStackUsage() {}
-
 STAND_IN void SwitchToErrorRefStack() {}
 STAND_IN void SwitchToNormalRefStack() {}
 STAND_IN void RewindTextRefStack() {}
+
+STAND_IN std::string_view GetGRFStringPtr(uint16_t) { return {}; }
+STAND_IN StringID GetGRFStringID(uint32_t, uint16_t) { return TXT_COMMON_UNDEFINED; }
+STAND_IN NewGRFStringCode RemapNewGRFStringControlCode(WChar, std::string &, std::string_view &) { return {}; }
+STAND_IN void SetCurrentGrfLangID(uint8_t) {}

@@ -1,6 +1,8 @@
 /**
  * Stand-ins for saving and loading: every file is refused.
  */
+#include "files/old_savegame.h"
+#include "gfx/screenshot.h"
 #include "program/stand_in.h"
 #include "saveload/chunks.h"
 #include "saveload/saveload_func.h"
@@ -19,3 +21,5 @@ STAND_IN void InitializeOldNames() {}
 
 STAND_IN SavedAI GetSavedAI(CompanyID) { return {}; }
 STAND_IN std::vector<uint8_t> GetScriptData(CompanyID) { return {}; }
+STAND_IN std::string GetOldSaveGameName(const std::string &) { return ""; }
+STAND_IN std::string GetGameNameForScreenshot() { return {}; }

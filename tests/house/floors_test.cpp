@@ -7,6 +7,7 @@
 #include <fstream>
 #include <iostream>
 #include <map>
+#include <regex>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -113,17 +114,49 @@ TEST(Floors, ToolsNeedNoGame)
 	}
 }
 
-/** Tells, rather than demands, how much of the game is still missing. */
+/** The name of the function whose body begins in a line; empty when none does. */
+static std::string NameOfBody(const std::string &line)
+{
+	static const std::regex body(R"(^(?!STAND_IN)\w[\w:<>,&* ]*?([~\w:]+)\(.*[^;]$)");
+	std::smatch found;
+	return std::regex_match(line, found, body) ? found[1].str() : "";
+}
+
+/** Tells how much of the game is still missing; a stand-in goes when the real body comes. */
 TEST(StandIns, Count)
 {
-	std::map<std::string, int> left;
-	int all = 0;
+	std::map<std::string, fs::path> bodies;
+	std::vector<fs::path> stand_ins;
 	for (const fs::path &file : FilesBelow(SOURCES)) {
-		if (!file.filename().string().starts_with("stand_ins")) continue;
+		if (file.extension() != ".cpp") continue;
+		if (file.filename().string().starts_with("stand_ins")) {
+			stand_ins.push_back(file);
+			continue;
+		}
+		for (const std::string &line : Lines(file)) bodies.emplace(NameOfBody(line), file);
+	}
+
+	std::map<std::string, int> left;
+	for (const fs::path &file : stand_ins) {
 		for (const std::string &line : Lines(file)) {
-			if (line.starts_with("STAND_IN ")) left[file.filename()]++, all++;
+			if (!line.starts_with("STAND_IN ")) continue;
+			left[file.filename()]++;
+			const auto body = bodies.find(NameOfBody(line.substr(line.find(' ') + 1)));
+			if (body == bodies.end() || body->first.empty()) continue;
+			ADD_FAILURE() << file << ": " << body->first << " is built in " << body->second << "; delete its stand-in";
 		}
 	}
+	for (const char *name : {
+#define COMMAND(number, procedure, flags) #procedure,
+#include "command/command_table.inc"
+#define CALLBACK(procedure) #procedure,
+#include "command/callback_table.inc"
+		 }) {
+		if (!bodies.contains(name)) left["commands and their callbacks"]++;
+	}
+
+	int all = 0;
+	for (const auto &[file, count] : left) all += count;
 	std::cout << "Stand-ins left: " << all << "\n";
 	for (const auto &[file, count] : left) std::cout << "  " << file << ": " << count << "\n";
 }

@@ -1,5 +1,5 @@
 /**
- * Stand-ins for tile types that nobody has built yet: flat, silent land.
+ * Stand-ins for what can't be built yet: its tiles are flat, silent land.
  */
 #include "command/command_type.h"
 #include "grid/landscape.h"
