@@ -77,20 +77,6 @@ CommandCost TestProcedure(
 	return result;
 }
 
-/** What was typed, without anything that a text may not hold; null when there is none. */
-class CleanText {
-public:
-	explicit CleanText(const char *text) : is_there(text != nullptr)
-	{
-		if (this->is_there) this->text = str_validate(text);
-	}
-	const char *Get() const { return this->is_there ? this->text.c_str() : nullptr; }
-
-private:
-	bool is_there;
-	std::string text;
-};
-
 /** Ends a top-level command; what add-ons stored during it stays only when the command was done. */
 CommandCost Finish(const CommandCost &result, bool done)
 {
@@ -127,6 +113,7 @@ Money GetAvailableMoneyForCommand()
 CommandCost DoCommand(TileIndex tile, uint32_t p1, uint32_t p2, DoCommandFlag flags, uint32_t cmd, const char *text)
 {
 	if (!IsTileAccepted(tile, (flags & DCF_ALL_TILES) != 0)) return CMD_ERROR;
+	if (text == nullptr) text = "";
 
 	CommandProc *const proc = EntryOf(cmd).proc;
 	if (_docommand_recursive == 0) _error_message = INVALID_STRING_ID;
@@ -165,8 +152,8 @@ CommandCost DoCommandPInternal(TileIndex tile, uint32_t p1, uint32_t p2, uint32_
 {
 	const CommandTableEntry &entry = EntryOf(cmd);
 	const DoCommandFlag flags = ProcedureFlags(entry.flags);
-	const CleanText clean_text(typed_text);
-	const char *const text = clean_text.Get();
+	const std::string clean_text = typed_text == nullptr ? "" : str_validate(typed_text);
+	const char *const text = clean_text.c_str();
 
 	_error_message = INVALID_STRING_ID;
 	_docommand_recursive = 1;
@@ -197,7 +184,7 @@ CommandCost DoCommandPInternal(TileIndex tile, uint32_t p1, uint32_t p2, uint32_
 	}
 
 	DEBUG(desync, 1, "cmd: %08x; %02x; %02x; %06x; %08x; %08x; %08x; \"%s\" (%s)", _date, _date_fract, _current_company,
-		tile, p1, p2, cmd & ~CMDW_FROM_NETWORK, text == nullptr ? "" : text, entry.name);
+		tile, p1, p2, cmd & ~CMDW_FROM_NETWORK, text, entry.name);
 
 	const CommandCost result = entry.proc(tile, flags | DCF_EXECUTE, p1, p2, text);
 	if (result.Failed() && (results_may_differ || skip_test)) return Finish(result, false);

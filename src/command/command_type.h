@@ -121,7 +121,7 @@ enum CommandWord : uint32_t {
 /** A command word whose failure opens an error window with this caption. */
 constexpr uint32_t CMD_MSG(StringID caption) { return static_cast<uint32_t>(caption) << 16; }
 
-/** `text` is null when the command has none. */
+/** `text` is never null; without one it is empty. */
 using CommandProc = CommandCost(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *text);
 
 /** Called after a top-level command, on the network by its index in `_callback_table`. */

@@ -73,7 +73,7 @@ CommandCost Rename(std::string Company::*name, size_t max_bytes, DoCommandFlag f
 	Company *acting = Company::GetIfValid(_current_company);
 	if (acting == nullptr) return CMD_ERROR;
 
-	const std::string new_name = text == nullptr ? "" : text;
+	const std::string new_name = text;
 	if (!new_name.empty()) {
 		if (new_name.size() >= max_bytes) return CMD_ERROR;
 		for (const Company *c : Company::Iterate()) {

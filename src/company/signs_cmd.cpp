@@ -41,7 +41,7 @@ void InitializeSigns() { _sign_pool.CleanPool(); }
 
 CommandCost CmdPlaceSign(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t, const char *text)
 {
-	const std::string_view name = text == nullptr ? "" : text;
+	const std::string_view name = text;
 	if (!Sign::CanAllocateItem()) return CommandCost(TXT_ERROR_TOO_MANY_SIGNS);
 	if (name.size() >= MAX_LENGTH_SIGN_NAME_BYTES) return CMD_ERROR;
 
@@ -64,7 +64,7 @@ CommandCost CmdPlaceSign(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t
  */
 CommandCost CmdRenameSign(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *text)
 {
-	const std::string_view name = text == nullptr ? "" : text;
+	const std::string_view name = text;
 	Sign *sign = Sign::GetIfValid(p1);
 	if (sign == nullptr || name.size() >= MAX_LENGTH_SIGN_NAME_BYTES) return CMD_ERROR;
 	if (!(flags & DCF_EXECUTE)) return CommandCost();
