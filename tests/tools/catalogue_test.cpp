@@ -72,7 +72,7 @@ TEST(Catalogue, ConstantsAreMade)
 
 TEST(Catalogue, TranslationsCannotBreakTheGame)
 {
-	const TextCatalogue texts = ReadTexts("TXT_TONS | auto | | \nTXT_MADE | made 0x70E5 | | ");
+	const TextCatalogue texts = ReadTexts("TXT_TONS | auto | 0 tons, 1 cargo (text) | \nTXT_MADE | made 0x70E5 | | ");
 	const std::string head = "language : x\nnative name : x\nlocale : xx\ngenders : m f\ncases : dative\n";
 	const LanguageFile english(WriteFile("english.txt", head + "TXT_TONS : {COMMA} {STRING}"));
 	const struct {
@@ -99,4 +99,32 @@ TEST(Catalogue, TranslationsCannotBreakTheGame)
 	}
 	EXPECT_NO_THROW(MakeLanguagePack(
 		texts, english, LanguageFile(WriteFile("test.txt", head + "TXT_TONS : {ARG_INDEX 1}{STRING}"))));
+}
+
+TEST(Catalogue, EnglishShowsWhatCodeSets)
+{
+	const std::string head = "language : x\nnative name : x\nlocale : xx\n";
+	const struct {
+		const char *parameters, *wording, *fault;
+	} cases[] = {
+		{"0 town, 1 name, old or new (raw text), 2 to 3 numbers", "{TOWN_NAME}{RAW_STRING}{NUM}{NUM}", nullptr},
+		{"0 cargo, 1 amount, 2 town (not shown)", "{CARGO}", nullptr},
+		{"", "{NUM}", "{NUM} reads parameter 0, which texts.txt doesn't list"},
+		{"0 cargo", "{CARGO}", "{CARGO} reads parameter 1, which texts.txt doesn't list"},
+		{"0 name (raw text)", "{NUM}", "texts.txt calls parameter 0 a raw text: {NUM} can't show it"},
+		{"0 name", "{RAW_STRING}", "texts.txt calls parameter 0 no raw text: {RAW_STRING} can't show it"},
+		{"0 town, 1 year", "{TOWN_NAME}", "parameter '1 year' isn't shown"},
+		{"0 town, 0 year", "{TOWN_NAME}", "texts.txt:2: error: parameter 0 stands at the wrong place"},
+	};
+	for (const auto &c : cases) {
+		const TextCatalogue texts = ReadTexts("TXT_A | auto | " + std::string(c.parameters) + " | ");
+		const LanguageFile english(WriteFile("english.txt", head + "TXT_A : " + c.wording));
+		try {
+			MakeLanguagePack(texts, english, english);
+			EXPECT_EQ(c.fault, nullptr) << c.wording;
+		} catch (const SourceError &error) {
+			ASSERT_NE(c.fault, nullptr) << error.what();
+			EXPECT_NE(std::string(error.what()).find(c.fault), std::string::npos) << error.what();
+		}
+	}
 }

@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <fstream>
 #include <span>
+#include <utility>
 
 #include "base/string_func.h"
 #include "text/control_codes.h"
@@ -261,6 +262,60 @@ private:
 	size_t next = 0; ///< the parameter that the next code takes
 };
 
+/** What texts.txt lists as a text's parameters, such as "0 amount, 1 to 3 its parts, 4 name (raw text)", by their
+ * places. */
+std::vector<std::string> ReadParameterList(const Text &text)
+{
+	std::vector<std::string> list;
+	std::string_view rest = text.parameters;
+	while (!rest.empty()) {
+		size_t end = rest.find(", ");
+		while (end != std::string_view::npos && rest.find_first_of("0123456789", end) != end + 2) {
+			end = rest.find(", ", end + 1); // this comma stood in a description
+		}
+		const std::vector<std::string> words = SplitWords(rest.substr(0, end));
+		if (words.size() < 2) throw SourceError(text.place, "a parameter is its place and what it is");
+
+		const size_t first = ParseNumber(words[0], text.place);
+		const size_t last = words[1] == "to" && words.size() > 3 ? ParseNumber(words[2], text.place) : first;
+		if (first < list.size() || last < first || last >= MAX_PARAMETERS) {
+			throw SourceError(text.place, "parameter " + words[0] + " stands at the wrong place");
+		}
+		list.resize(first);
+		list.resize(last + 1, std::string(rest.substr(0, end)));
+		rest.remove_prefix(end == std::string_view::npos ? rest.size() : end + 2);
+	}
+	return list;
+}
+
+/** Holds the English wording against the parameters that code sets. */
+void CheckParameters(const Text &text, const Wording &wording, const Signature &english)
+{
+	std::vector<std::string> unshown = ReadParameterList(text);
+	unshown.resize(MAX_PARAMETERS);
+	for (size_t place = 0; place < english.size(); place++) {
+		const ControlCodeInfo *code = english[place];
+		if (code == nullptr) continue;
+		const std::string name = "{" + std::string(code->name) + "}";
+		const bool is_raw = unshown[place].find("raw text") != std::string::npos;
+		for (size_t read = place; read < place + code->parameters; read++) {
+			if (!std::exchange(unshown[read], "").empty()) continue;
+			throw SourceError(
+				wording.place, name + " reads parameter " + std::to_string(read) + ", which texts.txt doesn't list");
+		}
+		if (is_raw != (code->kind == ParameterKind::RAW)) {
+			throw SourceError(wording.place, "texts.txt calls parameter " + std::to_string(place) +
+												 (is_raw ? " a raw text: " : " no raw text: ") + name +
+												 " can't show it");
+		}
+	}
+	for (const std::string &parameter : unshown) {
+		if (parameter.empty() || parameter.find("not shown") != std::string::npos) continue;
+		throw SourceError(
+			wording.place, "parameter '" + parameter + "' isn't shown; if that is right, texts.txt says (not shown)");
+	}
+}
+
 /** The wordings of one text in one language. */
 struct Forms {
 	const Wording *usual = nullptr;
@@ -358,6 +413,10 @@ std::string MakeLanguagePack(const TextCatalogue &texts, const LanguageFile &eng
 			const size_t place = number % TEXTS_IN_TAB;
 			if (tab.size() <= place) tab.resize(place + 1);
 
+			const Wording &english_wording = *original->second.usual;
+			const Signature signature = Encoder(texts, english_grammar, english_wording, nullptr).signature;
+			CheckParameters(text, english_wording, signature);
+
 			auto translation = translations.find(number);
 			if (translation == translations.end()) {
 				tab[place] = EncodeForms(texts, english_grammar, original->second, nullptr);
@@ -367,7 +426,6 @@ std::string MakeLanguagePack(const TextCatalogue &texts, const LanguageFile &eng
 				throw SourceError(
 					translation->second.cases[0]->place, text.name + " has a form for a case, but no usual one");
 			}
-			const Signature signature = Encoder(texts, english_grammar, *original->second.usual, nullptr).signature;
 			tab[place] = EncodeForms(texts, grammar, translation->second, &signature);
 		}
 	}
