@@ -82,14 +82,6 @@ struct QueryStringWindow : QueryStringBaseWindow {
 		}
 	}
 
-	void OnPaint() override
-	{
-		this->DrawWidgets();
-		this->DrawEditBox(QSW_TEXT);
-	}
-
-	void OnMouseLoop() override { this->HandleEditBox(QSW_TEXT); }
-
 	void OnClick(Point, int widget, int) override
 	{
 		switch (widget) {

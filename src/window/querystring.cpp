@@ -109,4 +109,10 @@ EditBoxKeyResult QueryString::HandleEditBoxKey(Window *w, int wid, char32_t key,
 	return EBK_EDITING;
 }
 
+int QueryStringBaseWindow::GetEditBox() const
+{
+	const auto *box = static_cast<const NWidgetCore *>(this->nested_root->GetWidgetOfType(WGT_EDIT_BOX));
+	return box != nullptr ? box->index : -1;
+}
+
 void QueryStringBaseWindow::OnOpenOSKWindow(int widget) { ShowOnScreenKeyboard(this, widget, 0, 0); }

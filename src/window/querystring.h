@@ -1,8 +1,8 @@
 /**
  * Boxes into which the player types.
  *
- * A window with such a box derives from `QueryStringBaseWindow` and hands on what happens to it: `HandleEditBox` in
- * `OnMouseLoop`, `HandleEditBoxKey` in `OnKeyPress`, and `DrawEditBox` in `OnPaint`, after its widgets.
+ * A window with an `EditBox` derives from `QueryStringBaseWindow`, which shows the text and takes the keys. To act on
+ * Return or Escape, it overrides `OnKeyPress` and asks `HandleEditBoxKey` what the key did.
  */
 #pragma once
 
@@ -45,8 +45,20 @@ struct QueryStringBaseWindow : Window, QueryString {
 		return this->QueryString::HandleEditBoxKey(this, wid, key, keycode, state);
 	}
 
+	void OnMouseLoop() override { this->HandleEditBox(this->GetEditBox()); }
+	EventState OnKeyPress(char32_t key, uint16_t keycode) override
+	{
+		EventState state = ES_NOT_HANDLED;
+		this->HandleEditBoxKey(this->GetEditBox(), key, keycode, state);
+		return state;
+	}
+
 	/** The box was clicked again: the keyboard on the screen opens. */
 	virtual void OnOpenOSKWindow(int widget);
 	/** That keyboard has changed the text. */
 	virtual void OnOSKInput(int) {}
+
+private:
+	/** Its number; -1 when the window has none. */
+	int GetEditBox() const;
 };

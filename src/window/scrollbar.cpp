@@ -60,6 +60,16 @@ void Scrollbar::SetCapacityFromWidget(Window *w, int widget, int padding)
 	this->SetCapacity(std::max(0, size - padding) / std::max(1, step));
 }
 
+int Scrollbar::GetItemAt(const Window *w, int widget, Point pt, int padding) const
+{
+	const auto *items = w->GetWidget<NWidgetBase>(widget);
+	const Rect inside = items->GetCurrentRect();
+	const int from_first = (this->vertical ? pt.y - inside.top : pt.x - inside.left) - padding;
+	const int step = this->vertical ? items->resize_y : items->resize_x;
+	const int item = this->position + from_first / std::max(1, step);
+	return from_first >= 0 && item < this->count && this->IsVisible(item) ? item : -1;
+}
+
 ScrollbarThumb GetScrollbarThumb(const Scrollbar &scrollbar, int start, int end)
 {
 	int first = start + BUTTON_SIZE;

@@ -7,6 +7,8 @@
 
 #include <cstdint>
 
+#include "base/geometry_type.h"
+
 struct Window;
 
 struct Scrollbar {
@@ -28,6 +30,8 @@ struct Scrollbar {
 
 	/** As many items as fit into a widget that grows by one item a step; for windows' `OnResize`. */
 	void SetCapacityFromWidget(Window *w, int widget, int padding = 0);
+	/** The item of such a widget under a point of the window; -1 for none. `padding` is the room before the first. */
+	int GetItemAt(const Window *w, int widget, Point pt, int padding = 0) const;
 
 private:
 	int LastPosition() const { return this->count > this->capacity ? this->count - this->capacity : 0; }

@@ -4,6 +4,7 @@
  * The target of drawing is in the window's coordinates, and all sides of a rectangle belong to it.
  */
 #include "window/draw.h"
+#include "window/querystring.h"
 
 #include <algorithm>
 
@@ -325,7 +326,10 @@ void NWidgetLeaf::Draw(const Window *w)
 			DrawString(r.left, r.right, MiddleOf(r, GetStringBoundingBox(string).height), string, this->text_colour);
 			break;
 		case WGT_MATRIX: DrawMatrix(r, this->colour, lowered, this->data); break;
-		case WGT_EDIT_BOX: DrawFrameRect(r, this->colour, FRAME_LOWERED | FRAME_DARKENED); break;
+		case WGT_EDIT_BOX:
+			DrawFrameRect(r, this->colour, FRAME_LOWERED | FRAME_DARKENED);
+			if (const auto *typed = dynamic_cast<const QueryStringBaseWindow *>(w)) typed->DrawEditBox(this->index);
+			break;
 		case WGT_VSCROLLBAR:
 			DrawVerticalScrollbar(r, this->colour, GetScrollbarPresses(w, this->type), w->vscroll);
 			break;

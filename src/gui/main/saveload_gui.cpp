@@ -237,7 +237,6 @@ struct SaveLoadWindow : QueryStringBaseWindow {
 	{
 		this->vscroll.SetCount(_fios_items.size());
 		this->DrawWidgets();
-		if (IsForSaving(this->mode)) this->DrawEditBox(W_NAME);
 	}
 
 	void DrawWidget(const Rect &r, int widget) const override
@@ -293,11 +292,9 @@ struct SaveLoadWindow : QueryStringBaseWindow {
 				break;
 
 			case W_FILES: {
-				const int y = pt.y - static_cast<int>(this->GetWidget<NWidgetBase>(W_FILES)->pos_y) - 1;
-				const size_t row = this->vscroll.position + y / GetCharacterHeight(FS_NORMAL);
-				if (y >= 0 && row < _fios_items.size() && this->vscroll.IsVisible(row)) {
-					this->Choose(FiosItem(_fios_items[row]));
-				}
+				this->vscroll.SetCount(_fios_items.size()); // the console lists files, too
+				const int row = this->vscroll.GetItemAt(this, W_FILES, pt, 1);
+				if (row >= 0) this->Choose(FiosItem(_fios_items[row]));
 				break;
 			}
 
@@ -336,11 +333,6 @@ struct SaveLoadWindow : QueryStringBaseWindow {
 			this->HandleButtonClick(W_SAVE);
 		}
 		return state;
-	}
-
-	void OnMouseLoop() override
-	{
-		if (IsForSaving(this->mode)) this->HandleEditBox(W_NAME);
 	}
 
 	/** New files have arrived. */

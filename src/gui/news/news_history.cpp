@@ -104,10 +104,9 @@ struct MessageHistoryWindow : Window {
 	void OnClick(Point pt, int widget, int) override
 	{
 		if (widget != W_LIST) return;
-		const int y = pt.y - static_cast<int>(this->GetWidget<NWidgetBase>(W_LIST)->pos_y) - TOP_SPACING;
-		const int row = y / this->line_height + this->vscroll.position;
-		if (y < 0 || row >= static_cast<int>(_news.size())) return;
-		ShowNewsMessage(std::prev(_news.cend(), row + 1));
+		this->vscroll.SetCount(_news.size()); // some may have gone since they were drawn
+		const int row = this->vscroll.GetItemAt(this, W_LIST, pt, TOP_SPACING);
+		if (row >= 0) ShowNewsMessage(std::prev(_news.cend(), row + 1));
 	}
 
 	void OnResize() override

@@ -604,7 +604,6 @@ struct GenerateLandscapeWindow : QueryStringBaseWindow {
 		this->DisableUselessWidgets();
 		LowerChosenClimate(this);
 		this->DrawWidgets();
-		this->DrawEditBox(GLW_SEED);
 	}
 
 	void DrawWidget(const Rect &r, int widget) const override
@@ -689,12 +688,9 @@ struct GenerateLandscapeWindow : QueryStringBaseWindow {
 		this->SetDirty();
 	}
 
-	void OnMouseLoop() override { this->HandleEditBox(GLW_SEED); }
-
 	EventState OnKeyPress(char32_t key, uint16_t keycode) override
 	{
-		EventState state = ES_NOT_HANDLED;
-		this->HandleEditBoxKey(GLW_SEED, key, keycode, state);
+		const EventState state = this->QueryStringBaseWindow::OnKeyPress(key, keycode);
 		this->TakeSeed();
 		return state;
 	}
