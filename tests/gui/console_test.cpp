@@ -12,6 +12,7 @@
 #include "grid/map.h"
 #include "gui/console/command_line.h"
 #include "gui/console/console_internal.h"
+#include "gui/every_window.h"
 #include "gui/robot.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
@@ -60,7 +61,15 @@ std::string JoinWords(const std::string &line)
 	return joined;
 }
 
+void OpenConsole()
+{
+	for (const char *line : {"help", "helpme", "help newgame"}) IConsoleCmdExec(line);
+	IConsoleSwitch();
+}
+
 } // namespace
+
+TRY_WINDOWS(Console, {"Console", OpenConsole, WCL_CONSOLE});
 
 TEST_F(Console, SplitsLinesIntoWords)
 {

@@ -4,8 +4,11 @@
 #include <gtest/gtest.h>
 
 #include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "company/company_func.h"
 #include "gfx/cursor.h"
 #include "grid/landscape.h"
+#include "gui/every_window.h"
 #include "gui/robot.h"
 #include "settings/settings_type.h"
 #include "viewport/viewport_func.h"
@@ -22,7 +25,19 @@ void Tell(bool stay = false, Point place = {})
 	ShowErrorMessage(TXT_ERROR_SITE_UNSUITABLE, INVALID_STRING_ID, place.x, place.y, stay);
 }
 
+/** A company's manager says it himself. */
+void OpenErrorAboutOwner()
+{
+	GetNameOfOwner(_local_company, 0);
+	ShowErrorMessage(TXT_ERROR_CANT_CLEAR_AREA, TXT_ERROR_OWNED_BY, 500, 500, true);
+}
+
 } // namespace
+
+TRY_WINDOWS(Errors,
+	{"ErrorMessage", [] { ShowErrorMessage(TXT_SCREENSHOT_FAILED, TXT_ERROR_SITE_UNSUITABLE, 0, 0, true); },
+		WCL_ERRMSG},
+	{"ErrorAboutOwner", OpenErrorAboutOwner, WCL_ERRMSG});
 
 TEST(ErrorMessage, StaysAsLongAsThePlayerWants)
 {

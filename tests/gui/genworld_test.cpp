@@ -13,9 +13,11 @@
 #include "gfx/palette.h"
 #include "gfx/screenshot.h"
 #include "grid/tile_map.h"
+#include "gui/every_window.h"
 #include "gui/robot.h"
 #include "gui/worldgen/genworld_gui.h"
 #include "gui/worldgen/genworld_widgets.h"
+#include "gui/worldgen/progress_gui.h"
 #include "map/worldgen_progress.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
@@ -51,7 +53,24 @@ void Choose(Robot &robot, int widget, int row)
 	robot.Wait(5);
 }
 
+/** With a picture that is twice as wide as high. */
+void OpenHeightmapWindow()
+{
+	const TempDirectory folder;
+	const auto flat = [](void *pixels, unsigned, unsigned width, unsigned rows) {
+		std::memset(pixels, 0, width * rows);
+	};
+	_file_to_saveload = {SL_PNG, folder.path + "hills.png", "Hills and valleys around the old town"};
+	ASSERT_TRUE(MakePNGImage(_file_to_saveload.name, {flat, 256, 128, 8, _cur_palette}));
+	ShowHeightmapLoad();
+}
+
 } // namespace
+
+TRY_WINDOWS(NewWorlds, {"WorldGeneration", ShowGenerateLandscape, WCL_GENERATE_LANDSCAPE, GLWM_GENERATE},
+	{"HeightmapWorld", OpenHeightmapWindow, WCL_GENERATE_LANDSCAPE, GLWM_HEIGHTMAP},
+	{"NewScenario", ShowCreateScenario, WCL_GENERATE_LANDSCAPE, GLWM_SCENARIO},
+	{"WorldGenerationProgress", ShowGenerateWorldProgress, WCL_GENERATE_PROGRESS});
 
 TEST(NewWorlds, AreLikeWhatThePlayerChose)
 {

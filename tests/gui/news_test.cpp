@@ -5,12 +5,19 @@
 
 #include "base/date_func.h"
 #include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "company/company_base.h"
+#include "company/company_news.h"
 #include "files/ini.h"
+#include "gfx/gfx_func.h"
+#include "grid/map.h"
+#include "gui/every_window.h"
 #include "gui/main/statusbar_gui.h"
 #include "gui/news/news_queue.h"
 #include "gui/news/news_type.h"
 #include "gui/robot.h"
 #include "settings/groups.h"
+#include "text/strings_func.h"
 #include "worldgen/reset.h"
 
 namespace {
@@ -22,7 +29,46 @@ void Add(StationID station) { AddNewsItem(TXT_NEWS_ECONOMY_EURO, NEWS_SUB_ECONOM
 
 bool IsOpen() { return FindWindowById(WCL_NEWS_WINDOW, 0) != nullptr; }
 
+/** News whose turn it is, and whose window has risen. */
+template <NewsSubtype SUBTYPE>
+void OpenNews()
+{
+	InitNewsItemStructs();
+	auto company = std::make_shared<CompanyNewsInformation>();
+	company->FillData(Company::Get(_local_company));
+	SetDParam(0, TXT_NEWS_COMPANY_TROUBLE_TITLE);
+	SetDParam(1, TXT_NEWS_COMPANY_TROUBLE);
+	SetDParamStr(2, company->company_name);
+	StringID text = TXT_NEWS_COMPANY_ONE_LINE;
+	if (SUBTYPE == NEWS_SUB_ECONOMY) text = TXT_NEWS_ECONOMY_EURO;
+	if (SUBTYPE == NEWS_SUB_ACCIDENT) {
+		text = TXT_NEWS_CRASH_TRAINS;
+		SetDParam(0, 42);
+	}
+	if (SUBTYPE == NEWS_SUB_ACCEPTANCE) text = TXT_COMMON_TIP_SORT_ORDER;
+	AddNewsItem(text, SUBTYPE, {NEWS_REF_TILE, TileXY(30, 30)}, {}, company);
+	NewsLoop();
+	for (int i = 0; i < _screen.height; i++) FindWindowById(WCL_NEWS_WINDOW, 0)->OnTick();
+}
+
+void OpenMessageHistory()
+{
+	for (int i = 0; i < 20; i++) {
+		AddNewsItem(i % 3 == 0 ? TXT_NEWS_ECONOMY_RECESSION : TXT_NEWS_ECONOMY_EURO, NEWS_SUB_ECONOMY);
+	}
+	_news_type_data[NEWS_TYPE_ECONOMY].display = NEWS_DISPLAY_OFF;
+	ShowMessageHistory();
+}
+
 } // namespace
+
+TRY_WINDOWS(News, {"Newspaper", OpenNews<NEWS_SUB_ECONOMY>, WCL_NEWS_WINDOW},
+	{"NewspaperWithPicture", OpenNews<NEWS_SUB_ACCIDENT>, WCL_NEWS_WINDOW},
+	{"NewspaperAboutCompany", OpenNews<NEWS_SUB_COMPANY_TROUBLE>, WCL_NEWS_WINDOW},
+	{"NewspaperAboutVehicle", OpenNews<NEWS_SUB_NEW_VEHICLES>, WCL_NEWS_WINDOW},
+	{"SmallNews", OpenNews<NEWS_SUB_ACCEPTANCE>, WCL_NEWS_WINDOW},
+	{"MessageHistory", OpenMessageHistory, WCL_MESSAGE_HISTORY},
+	{"MessageOptions", ShowMessageOptions, WCL_OPTIONS_DIALOG});
 
 TEST(News, ComeOneAfterTheOther)
 {

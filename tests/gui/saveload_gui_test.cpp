@@ -10,6 +10,7 @@
 #include "command/pause.h"
 #include "files/file_to_saveload.h"
 #include "files/fileio.h"
+#include "gui/every_window.h"
 #include "gui/main/saveload_gui.h"
 #include "gui/robot.h"
 #include "settings/misc_settings.h"
@@ -43,7 +44,24 @@ void OpenKeyboard(Robot &robot)
 	ASSERT_NE(FindWindowById(WCL_OSK, 0), nullptr);
 }
 
+/** Full of files whose names are as long as those that the game makes. */
+template <SaveLoadDialogMode MODE>
+void OpenFileDialog()
+{
+	ShowSaveLoadDialog(MODE);
+	const FiosType type = MODE == SLD_LOAD_HEIGHTMAP ? FIOS_TYPE_PNG : FIOS_TYPE_FILE;
+	for (int day = 1; day <= 30; day++) {
+		_fios_items.push_back({type, day, "Great Northern Transport, 1950-10-" + std::to_string(day), ""});
+	}
+}
+
 } // namespace
+
+TRY_WINDOWS(Files, {"LoadGame", OpenFileDialog<SLD_LOAD_GAME>, WCL_SAVELOAD},
+	{"LoadScenario", OpenFileDialog<SLD_LOAD_SCENARIO>, WCL_SAVELOAD},
+	{"LoadHeightmap", OpenFileDialog<SLD_LOAD_HEIGHTMAP>, WCL_SAVELOAD},
+	{"SaveGame", OpenFileDialog<SLD_SAVE_GAME>, WCL_SAVELOAD},
+	{"SaveScenario", OpenFileDialog<SLD_SAVE_SCENARIO>, WCL_SAVELOAD});
 
 TEST(SaveLoadDialog, HoldsTheGameUntilItCloses)
 {

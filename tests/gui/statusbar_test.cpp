@@ -5,9 +5,12 @@
 
 #include "catalogue/texts.h"
 #include "command/pause.h"
+#include "gui/every_window.h"
 #include "gui/main/statusbar_gui.h"
 #include "gui/news/news_func.h"
 #include "gui/robot.h"
+
+TRY_WINDOWS(StatusBar, {"StatusBar", [] {}, WCL_STATUS_BAR});
 
 TEST(StatusBar, NewsRunThroughOnce)
 {

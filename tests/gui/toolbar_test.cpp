@@ -5,10 +5,14 @@
 
 #include <algorithm>
 
+#include "gui/every_window.h"
+#include "gui/main/toolbar_gui.h"
 #include "gui/main/toolbar_layout.h"
 #include "gui/main/toolbar_menus.h"
 #include "gui/main/toolbar_widgets.h"
 #include "gui/robot.h"
+#include "settings/game_mode.h"
+#include "window/window_func.h"
 
 namespace {
 
@@ -25,7 +29,25 @@ std::vector<int> GetShown(const Window *w)
 	return numbers;
 }
 
+void ShowLowerHalf() { ToolbarSwitchClick(FindWindowById(WCL_MAIN_TOOLBAR, 0)); }
+
+void OpenEditorToolbar()
+{
+	HideVitalWindows();
+	_game_mode = GM_EDITOR;
+	AllocateToolbar();
+}
+
 } // namespace
+
+TRY_WINDOWS(Toolbars, {"MainToolbar", [] {}, WCL_MAIN_TOOLBAR},
+	{"MainToolbarLowerHalf", ShowLowerHalf, WCL_MAIN_TOOLBAR}, {"EditorToolbar", OpenEditorToolbar, WCL_MAIN_TOOLBAR},
+	{"EditorToolbarLowerHalf",
+		[] {
+			OpenEditorToolbar();
+			ShowLowerHalf();
+		},
+		WCL_MAIN_TOOLBAR});
 
 TEST(Toolbar, ShowsAHalfWhereThereIsNoRoomForAll)
 {

@@ -6,16 +6,31 @@
 
 #include <cstdlib>
 
+#include "catalogue/texts.h"
+#include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
-#include "gui/openers.h"
+#include "gui/construction/terraform_gui.h"
+#include "gui/every_window.h"
+#include "gui/main/about_gui.h"
+#include "gui/main/land_info.h"
+#include "gui/main/main_gui.h"
+#include "gui/main/toolbar_widgets.h"
+#include "gui/map/viewport_gui.h"
 #include "gui/robot.h"
 #include "text/test_language.h"
+#include "viewport/tilehighlight.h"
+#include "window/dropdown.h"
+#include "window/query.h"
+#include "window/querystring.h"
+#include "window/tooltip.h"
 
 namespace {
 
-class EveryWindow : public testing::TestWithParam<Opener> {
-protected:
-	Window *Find() const { return FindWindowById(this->GetParam().cls, this->GetParam().number); }
+/** One window at the robot's hands. */
+struct Trial {
+	Opener opener;
+
+	Window *Find() const { return FindWindowById(this->opener.cls, this->opener.number); }
 
 	/** The window is there, and nobody could complain of it. */
 	void Look(Robot &robot, const char *when) const
@@ -26,7 +41,7 @@ protected:
 		ASSERT_NE(w, nullptr) << when;
 		for (const std::string &fault : FindFaults(w)) ADD_FAILURE() << when << ": " << fault;
 		if (const char *folder = std::getenv("QUARVEX_PICTURES")) {
-			Robot::SavePicture(std::string(folder) + '/' + this->GetParam().name + ", " + when);
+			Robot::SavePicture(std::string(folder) + '/' + this->opener.name + ", " + when);
 		}
 	}
 
@@ -60,11 +75,43 @@ protected:
 	}
 };
 
+void OpenDropdown()
+{
+	static constexpr StringID items[] = {
+		TXT_GENWORLD_VARIETY_NONE, TXT_GENWORLD_VARIETY_LOW, TXT_GENWORLD_VARIETY_VERY_HIGH, INVALID_STRING_ID};
+	Window *toolbar = FindWindowById(WCL_MAIN_TOOLBAR, 0);
+	ShowDropDownMenu(toolbar, items, 1, WTB_HELP, 0b001, 0, 100);
+}
+
+void OpenTooltip()
+{
+	_right_button_down = true; // as long as it is held
+	GuiShowTooltips(TXT_GENWORLD_TIP_SEED);
+}
+
+void OpenTextQuery()
+{
+	ShowQueryString(TXT_COMMON_EMPTY, TXT_COMMON_FILTER_CAPTION, 20, 0, nullptr, CS_ALPHANUMERAL, QUERY_SHOW_DEFAULT);
+}
+
+void OpenKeyboard()
+{
+	OpenTextQuery();
+	static_cast<QueryStringBaseWindow *>(FindWindowById(WCL_QUERY_STRING, 0))->OnOpenOSKWindow(1);
+}
+
+void OpenLandInfo()
+{
+	PlaceLandBlockInfo();
+	_place_proc(TileXY(32, 32));
+	ResetObjectToPlace();
+}
+
 } // namespace
 
 TEST_P(EveryWindow, IsWellMade)
 {
-	Robot::Play([this](Robot &robot) {
+	Robot::Play([trial = Trial{this->GetParam()}](Robot &robot) {
 		const LanguageFolder languages;
 		const auto count = [] {
 			int windows = 0;
@@ -72,27 +119,33 @@ TEST_P(EveryWindow, IsWellMade)
 			return windows;
 		};
 		const int before = count();
-		this->GetParam().open();
-		this->Look(robot, "opened");
-		this->PullAndRollUp(robot);
+		trial.opener.open();
+		trial.Look(robot, "opened");
+		trial.PullAndRollUp(robot);
 
 		languages.Speak("direction : right to left");
 		ReInitAllWindows();
-		this->Look(robot, "from the right");
-		this->PullAndRollUp(robot);
+		trial.Look(robot, "from the right");
+		trial.PullAndRollUp(robot);
 
-		Window *below = this->Find()->parent; // a window that had to be there before
-		if (const auto close = this->FindBox(WGT_CLOSE_BOX)) {
+		Window *below = trial.Find()->parent; // a window that had to be there before
+		if (const auto close = trial.FindBox(WGT_CLOSE_BOX)) {
 			robot.Click(*close);
-		} else if (Window *w = this->Find()) {
+		} else if (Window *w = trial.Find()) {
 			w->Close();
 		}
 		robot.Wait();
-		EXPECT_EQ(this->Find(), nullptr);
+		EXPECT_EQ(trial.Find(), nullptr);
 		if (below != nullptr) below->Close();
 		EXPECT_LE(count(), before) << "something stayed open";
 	});
 }
 
-INSTANTIATE_TEST_SUITE_P(Game, EveryWindow, testing::ValuesIn(GetOpeners().begin(), GetOpeners().end()),
-	[](const auto &info) { return std::string(info.param.name); });
+/* Those of the window system, and those that have no tests of their own. */
+TRY_WINDOWS(Game, {"Dropdown", OpenDropdown, WCL_DROPDOWN_MENU}, {"Tooltip", OpenTooltip, WCL_TOOLTIPS},
+	{"TextQuery", OpenTextQuery, WCL_QUERY_STRING}, {"Keyboard", OpenKeyboard, WCL_OSK},
+	{"Query", [] { ShowQuery(TXT_NEWGRF_UNPAUSE_CAPTION, TXT_NEWGRF_UNPAUSE_QUESTION, nullptr, nullptr); },
+		WCL_CONFIRM_QUERY},
+	{"ExtraView", [] { ShowExtraViewPortWindow(); }, WCL_EXTRA_VIEWPORT},
+	{"IntroMenu", ShowSelectGameWindow, WCL_SELECT_GAME}, {"About", ShowAboutWindow, WCL_OPTIONS_DIALOG},
+	{"LandInfo", OpenLandInfo, WCL_LAND_INFO}, {"Landscaping", [] { ShowTerraformToolbar(); }, WCL_SCEN_LAND_GEN});
