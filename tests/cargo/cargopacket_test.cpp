@@ -1,5 +1,5 @@
 /** Lists of cargo: nothing is lost on the way, and totals tell the truth. */
-#include "cargo_world.h"
+#include "support/cargo_world.h"
 
 class CargoLists : public CargoWorld {
 protected:

@@ -1,10 +1,10 @@
 /** What vehicles do in stations, step by step. */
 #include "cargo/loading.h"
 
-#include "cargo_world.h"
 #include "industry/industrytype.h"
 #include "rail/rail_type.h"
 #include "station/station_map.h"
+#include "support/cargo_world.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/train/train.h"
 

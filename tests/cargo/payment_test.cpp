@@ -1,5 +1,5 @@
 /** What deliveries earn, and who gets the money. */
-#include "cargo_world.h"
+#include "support/cargo_world.h"
 
 class CargoIncome : public CargoWorld {
 protected:

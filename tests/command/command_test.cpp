@@ -1,5 +1,5 @@
 /** The path of a command, from the player or the network to the company's money. */
-#include "../company/company_world.h"
+#include "support/company_world.h"
 
 #include "catalogue/texts.h"
 #include "command/outside.h"

@@ -1,5 +1,5 @@
 /** Companies are founded, named, pay, are judged, and end. */
-#include "company_world.h"
+#include "support/company_world.h"
 
 #include <set>
 

@@ -1,11 +1,11 @@
 /** Companies in debt, their shares, and what is left of them. */
-#include "company_world.h"
+#include "support/company_world.h"
 
 #include "cargo/subsidy.h"
 #include "company/sign.h"
 #include "gui/news/news_queue.h"
+#include "support/traces.h"
 #include "town/town.h"
-#include "traces.h"
 
 class EndOfCompany : public CompanyWorld {
 protected:

@@ -6,8 +6,8 @@
 #include "base/string_func.h"
 #include "catalogue/texts.h"
 #include "company/cheat.h"
-#include "company_world.h"
 #include "files/fileio.h"
+#include "support/company_world.h"
 #include "text/control_codes.h"
 #include "text/strings_func.h"
 

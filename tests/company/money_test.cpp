@@ -1,5 +1,5 @@
 /** Loans, gifts, pauses, names and colours: what companies do without touching the map. */
-#include "company_world.h"
+#include "support/company_world.h"
 
 #include "catalogue/texts.h"
 #include "command/outside.h"

@@ -1,7 +1,7 @@
 /** How companies are judged, and good and bad times. */
 #include "company/performance.h"
 
-#include "../cargo/cargo_world.h"
+#include "support/cargo_world.h"
 
 class Performance : public CargoWorld {};
 

@@ -8,7 +8,7 @@
 #include "files/fileio.h"
 #include "files/slots.h"
 #include "files/tar.h"
-#include "files/temp_directory.h"
+#include "support/temp_directory.h"
 
 namespace {
 

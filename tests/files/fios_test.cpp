@@ -5,8 +5,8 @@
 
 #include "files/fileio.h"
 #include "files/fios.h"
-#include "files/temp_directory.h"
 #include "settings/game_mode.h"
+#include "support/temp_directory.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include <csignal>
 
 #include "files/ini.h"
-#include "files/temp_directory.h"
+#include "support/temp_directory.h"
 
 TEST(IniFile, KeepsWhatThePlayerWrote)
 {

@@ -4,8 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "files/ini.h"
-#include "files/temp_directory.h"
 #include "gfx/base_media.h"
+#include "support/temp_directory.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "base/random_func.h"
 #include "gfx/blitter/32bpp_base.h"
 #include "gfx/spritecache.h"
-#include "gfx/test_screen.h"
+#include "support/test_screen.h"
 
 namespace {
 

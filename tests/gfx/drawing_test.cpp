@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "gfx/cursor.h"
-#include "gfx/test_screen.h"
+#include "support/test_screen.h"
 
 TEST(Drawing, CheckeredRectanglesKeepTheirPatternWhenCut)
 {

@@ -8,11 +8,11 @@
 #include <png.h>
 
 #include "files/fileio.h"
-#include "files/temp_directory.h"
 #include "gfx/bmp.h"
 #include "gfx/screenshot.h"
-#include "gfx/test_screen.h"
 #include "settings/settings_type.h"
+#include "support/temp_directory.h"
+#include "support/test_screen.h"
 
 namespace {
 

@@ -11,12 +11,12 @@
 #include "catalogue/sprites.h"
 #include "files/fileio.h"
 #include "files/slots.h"
-#include "files/temp_directory.h"
 #include "gfx/cursor.h"
 #include "gfx/spritecache.h"
-#include "gfx/test_screen.h"
 #include "pack/grf.h"
 #include "settings/misc_settings.h"
+#include "support/temp_directory.h"
+#include "support/test_screen.h"
 
 namespace {
 

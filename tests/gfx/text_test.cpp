@@ -5,9 +5,9 @@
 
 #include "base/string_func.h"
 #include "catalogue/texts.h"
-#include "gfx/test_letters.h"
-#include "gfx/test_screen.h"
 #include "settings/misc_settings.h"
+#include "support/test_letters.h"
+#include "support/test_screen.h"
 #include "text/control_codes.h"
 #include "text/language.h"
 #include "text/strings_func.h"

@@ -9,8 +9,8 @@
 #include "gfx/cursor.h"
 #include "grid/landscape.h"
 #include "gui/every_window.h"
-#include "gui/robot.h"
 #include "settings/settings_type.h"
+#include "support/robot.h"
 #include "viewport/viewport_func.h"
 #include "window/error.h"
 

@@ -15,8 +15,8 @@
 #include "gui/main/statusbar_gui.h"
 #include "gui/news/news_queue.h"
 #include "gui/news/news_type.h"
-#include "gui/robot.h"
 #include "settings/groups.h"
+#include "support/robot.h"
 #include "text/strings_func.h"
 #include "worldgen/reset.h"
 

@@ -9,8 +9,8 @@
 
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
-#include "gui/robot.h"
 #include "settings/settings_type.h"
+#include "support/robot.h"
 #include "video/frame.h"
 
 namespace {

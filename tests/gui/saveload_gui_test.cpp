@@ -12,8 +12,8 @@
 #include "files/fileio.h"
 #include "gui/every_window.h"
 #include "gui/main/saveload_gui.h"
-#include "gui/robot.h"
 #include "settings/misc_settings.h"
+#include "support/robot.h"
 #include "window/querystring.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include "gui/every_window.h"
 #include "gui/main/statusbar_gui.h"
 #include "gui/news/news_func.h"
-#include "gui/robot.h"
+#include "support/robot.h"
 
 TRY_WINDOWS(StatusBar, {"StatusBar", [] {}, WCL_STATUS_BAR});
 

@@ -10,8 +10,8 @@
 #include "gui/main/toolbar_layout.h"
 #include "gui/main/toolbar_menus.h"
 #include "gui/main/toolbar_widgets.h"
-#include "gui/robot.h"
 #include "settings/game_mode.h"
+#include "support/robot.h"
 #include "window/window_func.h"
 
 namespace {

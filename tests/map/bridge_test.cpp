@@ -1,12 +1,12 @@
 #include "map/bridge.h"
 
 #include "catalogue/texts.h"
-#include "land_world.h"
 #include "map/tree_map.h"
 #include "map/unmovable_map.h"
 #include "map/water.h"
 #include "rail/rail.h"
 #include "rail/rail_map.h"
+#include "support/land_world.h"
 #include "vehicle/road/roadveh.h"
 #include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "catalogue/texts.h"
-#include "land_world.h"
 #include "settings/climate_type.h"
+#include "support/land_world.h"
 
 namespace {
 

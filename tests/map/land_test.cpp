@@ -2,8 +2,8 @@
 
 #include <set>
 
-#include "land_world.h"
 #include "map/snow_line.h"
+#include "support/land_world.h"
 
 namespace {
 

@@ -7,7 +7,6 @@
 #include <map>
 
 #include "base/bitmath_func.h"
-#include "land_world.h"
 #include "map/bridge.h"
 #include "map/tree.h"
 #include "map/tunnel_map.h"
@@ -16,6 +15,7 @@
 #include "rail/rail.h"
 #include "saveload/state_hash.h"
 #include "station/depot.h"
+#include "support/land_world.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "map/terraform.h"
 
 #include "catalogue/texts.h"
-#include "land_world.h"
+#include "support/land_world.h"
 
 namespace {
 

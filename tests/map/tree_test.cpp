@@ -1,8 +1,8 @@
 #include "map/tree.h"
 
 #include "catalogue/texts.h"
-#include "land_world.h"
 #include "map/water_map.h"
+#include "support/land_world.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "map/unmovable.h"
 
 #include "catalogue/texts.h"
-#include "land_world.h"
 #include "map/unmovable_map.h"
 #include "map/water_map.h"
 #include "station/station_build.h"
+#include "support/land_world.h"
 
 namespace {
 

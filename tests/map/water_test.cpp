@@ -2,10 +2,10 @@
 
 #include "catalogue/texts.h"
 #include "grid/track_func.h"
-#include "land_world.h"
 #include "map/bridge_map.h"
 #include "map/tree_map.h"
 #include "station/depot.h"
+#include "support/land_world.h"
 
 namespace {
 

@@ -15,13 +15,13 @@
 #include "base/random_func.h"
 #include "files/fileio.h"
 #include "files/ini.h"
-#include "files/temp_directory.h"
 #include "gfx/base_media.h"
 #include "music/music_driver.h"
 #include "music/playlist.h"
 #include "pack/description.h"
 #include "settings/game_mode.h"
 #include "settings/misc_settings.h"
+#include "support/temp_directory.h"
 
 namespace {
 

@@ -6,7 +6,6 @@
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
 #include "files/slots.h"
-#include "files/temp_directory.h"
 #include "gfx/addons.h"
 #include "gfx/base_media.h"
 #include "gfx/blitter/factory.h"
@@ -20,6 +19,7 @@
 #include "settings/settings_type.h"
 #include "sound/sound_pool.h"
 #include "support/paths.h"
+#include "support/temp_directory.h"
 
 namespace {
 

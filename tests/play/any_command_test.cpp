@@ -1,8 +1,8 @@
 /** Whatever the network sends is refused or done, but never ends the game. */
 #include "command/outside.h"
 #include "command/pause.h"
-#include "living_world.h"
 #include "saveload/state_hash.h"
+#include "support/living_world.h"
 
 class AnyCommand : public LivingWorld {
 protected:

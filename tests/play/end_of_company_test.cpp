@@ -1,7 +1,7 @@
 /** A company that has built this and that is closed or bought, and the world forgets it. */
-#include "../company/traces.h"
-#include "living_world.h"
 #include "random_manager.h"
+#include "support/living_world.h"
+#include "support/traces.h"
 
 class ClosedCompany : public LivingWorld {
 protected:

@@ -1,9 +1,9 @@
 /** A year of business: every pound in a company's books has been earned or spent by something that the test saw. */
 #include <map>
 
-#include "living_world.h"
 #include "random_manager.h"
 #include "station/station.h"
+#include "support/living_world.h"
 
 class Books : public LivingWorld {
 protected:

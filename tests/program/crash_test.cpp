@@ -9,10 +9,10 @@
 
 #include "base/log.h"
 #include "files/fileio.h"
-#include "files/temp_directory.h"
 #include "program/crashlog.h"
-#include "program/run_program.h"
 #include "support/paths.h"
+#include "support/run_program.h"
+#include "support/temp_directory.h"
 
 namespace {
 

@@ -8,8 +8,8 @@
 #include "base/log.h"
 #include "files/file_to_saveload.h"
 #include "program/options.h"
-#include "program/run_program.h"
 #include "settings/switch_mode.h"
+#include "support/run_program.h"
 
 namespace {
 

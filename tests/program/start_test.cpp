@@ -13,8 +13,8 @@
 #include <regex>
 #include <vector>
 
-#include "program/run_program.h"
 #include "support/paths.h"
+#include "support/run_program.h"
 
 /** The release build's program, also where these tests belong to another build: every machine makes the same world. */
 TEST(Program, PlaysTheSameGameFromTheSameSeed)

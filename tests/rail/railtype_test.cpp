@@ -1,7 +1,7 @@
-#include "../company/company_world.h"
 #include "rail/rail.h"
 #include "road/road_func.h"
 #include "settings/changed.h"
+#include "support/company_world.h"
 #include "vehicle/engine.h"
 
 namespace {

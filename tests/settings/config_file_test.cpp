@@ -3,11 +3,11 @@
  */
 #include <gtest/gtest.h>
 
-#include "files/temp_directory.h"
 #include "settings/config_file.h"
 #include "settings/currency.h"
 #include "settings/misc_settings.h"
 #include "settings/settings_type.h"
+#include "support/temp_directory.h"
 
 namespace {
 

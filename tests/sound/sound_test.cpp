@@ -9,7 +9,6 @@
 
 #include "catalogue/sounds.h"
 #include "files/fileio.h"
-#include "files/temp_directory.h"
 #include "gfx/base_media.h"
 #include "grid/map.h"
 #include "pack/description.h"
@@ -21,7 +20,8 @@
 #include "sound/sound_pool.h"
 #include "sound/sound_set.h"
 #include "support/paths.h"
-#include "viewport/scenery.h"
+#include "support/scenery.h"
+#include "support/temp_directory.h"
 #include "window/window.h"
 
 namespace {

@@ -4,8 +4,8 @@
 #include <cstdlib>
 
 #include "catalogue/texts.h"
+#include "support/test_language.h"
 #include "text/strings_func.h"
-#include "text/test_language.h"
 
 TEST(Language, TheBestPackIsChosen)
 {

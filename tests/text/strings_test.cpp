@@ -10,11 +10,11 @@
 #include "settings/currency.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
+#include "support/test_language.h"
 #include "text/control_codes.h"
 #include "text/numbers.h"
 #include "text/plural_rules.h"
 #include "text/strings_func.h"
-#include "text/test_language.h"
 
 /** A code as UTF-8, with the bytes behind it. */
 static std::string Code(WChar code, std::string_view bytes = "")

@@ -5,13 +5,13 @@
 #include "gfx/cursor.h"
 #include "grid/landscape.h"
 #include "grid/tile_map.h"
-#include "gui/robot.h"
 #include "map/land.h"
 #include "settings/settings_type.h"
-#include "viewport/scenery.h"
+#include "support/robot.h"
+#include "support/scenery.h"
+#include "support/test_window.h"
 #include "viewport/tilehighlight.h"
 #include "viewport/viewport_func.h"
-#include "window/test_window.h"
 
 using namespace widgets;
 

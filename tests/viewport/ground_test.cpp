@@ -13,9 +13,9 @@
 #include "grid/map.h"
 #include "grid/slope_func.h"
 #include "grid/tile_map.h"
-#include "gui/robot.h"
 #include "settings/settings_type.h"
-#include "viewport/scenery.h"
+#include "support/robot.h"
+#include "support/scenery.h"
 #include "viewport/viewport_type.h"
 
 namespace {

@@ -10,13 +10,13 @@
 #include "grid/landscape.h"
 #include "grid/tile_map.h"
 #include "gui/main/main_gui.h"
-#include "gui/robot.h"
 #include "map/clear_map.h"
 #include "settings/misc_settings.h"
 #include "settings/settings_type.h"
-#include "viewport/scenery.h"
+#include "support/robot.h"
+#include "support/scenery.h"
+#include "support/test_window.h"
 #include "viewport/viewport_func.h"
-#include "window/test_window.h"
 
 using namespace widgets;
 

@@ -2,8 +2,8 @@
 #include "viewport/sprite_layout.h"
 
 #include "catalogue/sprites.h"
-#include "gfx/test_pictures.h"
-#include "gfx/test_screen.h"
+#include "support/test_pictures.h"
+#include "support/test_screen.h"
 
 #include <gtest/gtest.h>
 

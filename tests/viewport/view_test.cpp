@@ -5,9 +5,9 @@
 #include "gfx/blitter/factory.h"
 #include "gfx/palette.h"
 #include "grid/tile_map.h"
-#include "gui/robot.h"
 #include "map/tree_map.h"
-#include "viewport/scenery.h"
+#include "support/robot.h"
+#include "support/scenery.h"
 
 TEST(View, IsTheSameWithEveryBlitterAndInPieces)
 {

@@ -1,11 +1,11 @@
 /**
  * Lists below buttons, boxes to type into, and questions.
  */
-#include "window/test_window.h"
+#include "support/test_window.h"
 
 #include "catalogue/texts.h"
-#include "gfx/test_letters.h"
-#include "gfx/test_screen.h"
+#include "support/test_letters.h"
+#include "support/test_screen.h"
 #include "window/dropdown.h"
 #include "window/query.h"
 #include "window/querystring.h"

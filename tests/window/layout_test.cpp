@@ -1,7 +1,7 @@
 /**
  * Widgets share out the room of their window.
  */
-#include "window/test_window.h"
+#include "support/test_window.h"
 
 #include "catalogue/texts.h"
 

@@ -1,7 +1,7 @@
 /**
  * Windows lie over each other, open where there is room, and close in order.
  */
-#include "window/test_window.h"
+#include "support/test_window.h"
 
 #include "gfx/fontcache.h"
 #include "settings/settings_type.h"

@@ -1,7 +1,7 @@
 /**
  * Whole worlds: every way of making them, what holds for all of them, and that a seed always makes the same one.
  */
-#include "worldgen/generated_world.h"
+#include "support/generated_world.h"
 
 #include <algorithm>
 #include <ctime>
@@ -12,9 +12,9 @@
 #include "gfx/spritecache.h"
 #include "map/clear_map.h"
 #include "map/water_map.h"
-#include "program/run_program.h"
 #include "saveload/state_hash.h"
 #include "settings/climate_type.h"
+#include "support/run_program.h"
 #include "video/frame.h"
 
 TEST_F(GeneratedWorld, IsTheSameForTheSameSeed)

@@ -6,9 +6,9 @@
 #include <png.h>
 
 #include "files/file_to_saveload.h"
-#include "files/temp_directory.h"
+#include "support/generated_world.h"
+#include "support/temp_directory.h"
 #include "window/window.h"
-#include "worldgen/generated_world.h"
 
 namespace {
 

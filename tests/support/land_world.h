@@ -1,7 +1,6 @@
 /** A small world of flat grass and a company with money that acts on it. */
 #pragma once
 
-#include "../company/company_world.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "grid/landscape.h"
@@ -9,6 +8,7 @@
 #include "map/animated_tile.h"
 #include "map/clear_map.h"
 #include "map/land.h"
+#include "support/company_world.h"
 
 class LandWorld : public CompanyWorld {
 protected:

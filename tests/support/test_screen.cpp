@@ -1,4 +1,4 @@
-#include "gfx/test_screen.h"
+#include "support/test_screen.h"
 
 #include <utility>
 

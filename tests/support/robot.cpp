@@ -1,4 +1,4 @@
-#include "gui/robot.h"
+#include "support/robot.h"
 
 #include <SDL.h>
 #include <gtest/gtest.h>

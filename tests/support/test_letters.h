@@ -10,11 +10,11 @@
 #include "catalogue/sprites.h"
 #include "files/fileio.h"
 #include "files/slots.h"
-#include "files/temp_directory.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gfx/palette.h"
 #include "pack/grf.h"
+#include "support/temp_directory.h"
 
 inline void LoadLetters(const TempDirectory &dir)
 {

@@ -1,7 +1,6 @@
 /** A town, a station and the cargos of the temperate climate; vehicles and industries are made by hand. */
 #pragma once
 
-#include "../company/company_world.h"
 #include "cargo/cargopacket.h"
 #include "cargo/cargopayment.h"
 #include "cargo/cargotype.h"
@@ -11,6 +10,7 @@
 #include "settings/climate_type.h"
 #include "station/station.h"
 #include "station/station_func.h"
+#include "support/company_world.h"
 #include "town/town.h"
 #include "town/town_func.h"
 #include "vehicle/engine.h"

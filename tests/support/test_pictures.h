@@ -9,10 +9,10 @@
 #include "catalogue/sprites.h"
 #include "files/fileio.h"
 #include "files/slots.h"
-#include "files/temp_directory.h"
 #include "gfx/palette.h"
 #include "gfx/spritecache.h"
 #include "pack/grf.h"
+#include "support/temp_directory.h"
 
 /** A white square of 8 x 8 pixels is shown in place of every picture. */
 inline void LoadOnePicture(const TempDirectory &dir)

@@ -9,8 +9,8 @@
 #include <vector>
 
 #include "gfx/cursor.h"
-#include "gfx/test_pictures.h"
-#include "gfx/test_screen.h"
+#include "support/test_pictures.h"
+#include "support/test_screen.h"
 #include "video/frame.h"
 #include "window/screen.h"
 #include "window/window.h"

@@ -1,4 +1,4 @@
-#include "viewport/scenery.h"
+#include "support/scenery.h"
 
 #include <algorithm>
 #include <cmath>
