@@ -67,7 +67,7 @@ int Scrollbar::GetItemAt(const Window *w, int widget, Point pt, int padding) con
 	const int from_first = (this->vertical ? pt.y - inside.top : pt.x - inside.left) - padding;
 	const int step = this->vertical ? items->resize_y : items->resize_x;
 	const int item = this->position + from_first / std::max(1, step);
-	return from_first >= 0 && item < this->count && this->IsVisible(item) ? item : -1;
+	return from_first >= 0 && this->IsVisible(item) ? item : -1;
 }
 
 ScrollbarThumb GetScrollbarThumb(const Scrollbar &scrollbar, int start, int end)

@@ -19,7 +19,11 @@ struct Scrollbar {
 	uint16_t capacity = 0; ///< items that are seen at once
 	uint16_t position = 0; ///< the first of them
 
-	bool IsVisible(int item) const { return item >= this->position && item < this->position + this->capacity; }
+	/** Whether there is such an item, and it is seen. */
+	bool IsVisible(int item) const
+	{
+		return item >= this->position && item < this->position + this->capacity && item < this->count;
+	}
 
 	void SetCount(int count);
 	void SetCapacity(int capacity);

@@ -365,7 +365,6 @@ private:
 		GfxFillRect(r.left + 1, r.top + 1, r.right, r.bottom, LIST_COLOUR);
 		int y = GetSharpLine(this, r.top + 1);
 		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
-			if (row >= static_cast<int>(_fios_items.size())) break;
 			const FiosItem &item = _fios_items[row];
 			DrawString(r.left + 2, r.right - 2, y, item.title, GetFiosColour(item.type));
 			y += GetCharacterHeight(FS_NORMAL);
