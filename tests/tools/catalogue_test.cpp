@@ -111,8 +111,8 @@ TEST(Catalogue, EnglishShowsWhatCodeSets)
 		{"0 cargo, 1 amount, 2 town (not shown)", "{CARGO}", nullptr},
 		{"", "{NUM}", "{NUM} reads parameter 0, which texts.txt doesn't list"},
 		{"0 cargo", "{CARGO}", "{CARGO} reads parameter 1, which texts.txt doesn't list"},
-		{"0 name (raw text)", "{NUM}", "texts.txt calls parameter 0 a raw text: {NUM} can't show it"},
-		{"0 name", "{RAW_STRING}", "texts.txt calls parameter 0 no raw text: {RAW_STRING} can't show it"},
+		{"0 name (raw text)", "{NUM}", "parameter 0 is a raw text, for {RAW_STRING}, not for {NUM}"},
+		{"0 name", "{RAW_STRING}", "parameter 0 is no raw text, so it isn't for {RAW_STRING}"},
 		{"0 town, 1 year", "{TOWN_NAME}", "parameter '1 year' isn't shown"},
 		{"0 town, 0 year", "{TOWN_NAME}", "texts.txt:2: error: parameter 0 stands at the wrong place"},
 	};

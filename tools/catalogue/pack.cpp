@@ -304,9 +304,9 @@ void CheckParameters(const Text &text, const Wording &wording, const Signature &
 				wording.place, name + " reads parameter " + std::to_string(read) + ", which texts.txt doesn't list");
 		}
 		if (is_raw != (code->kind == ParameterKind::RAW)) {
-			throw SourceError(wording.place, "texts.txt calls parameter " + std::to_string(place) +
-												 (is_raw ? " a raw text: " : " no raw text: ") + name +
-												 " can't show it");
+			const std::string parameter = "parameter " + std::to_string(place);
+			throw SourceError(wording.place, is_raw ? parameter + " is a raw text, for {RAW_STRING}, not for " + name
+													: parameter + " is no raw text, so it isn't for " + name);
 		}
 	}
 	for (const std::string &parameter : unshown) {
