@@ -70,7 +70,7 @@ enum WidgetType : uint8_t {
 	WPC_END = 37, ///< the innermost open container ends
 	WPC_FUNCTION, ///< a function makes the widget, with all it holds
 
-	WGT_PUSH = 0x80, ///< rises again by itself
+	WGT_PUSH = 0x80, ///< rises again by itself, in windows with WDFL_AUTO_RAISE
 	WGT_PUSH_PANEL = WGT_PANEL | WGT_PUSH,
 	WGT_PUSH_IMAGE_BTN = WGT_IMAGE_BTN | WGT_PUSH,
 	WGT_PUSH_TEXT_BTN = WGT_TEXT_BTN | WGT_PUSH,

@@ -197,7 +197,7 @@ void Toggle(const Place &place)
 	switch (place.row->file) {
 		case FileType::TEXT: {
 			std::string &text = *static_cast<std::string *>(place.address);
-			text = text.empty() ? "x" : "";
+			text.ends_with('x') ? text.pop_back() : text.push_back('x');
 			return;
 		}
 		case FileType::REFERENCE:
@@ -284,7 +284,8 @@ TEST(SavedRecords, KeepTheirSizes)
 			if (found == expected.end()) continue;
 			Sizes listener;
 			SaveChunk(chunk, listener);
-			EXPECT_EQ(listener.sizes, found->second) << found->first;
+			EXPECT_EQ(listener.sizes, found->second)
+				<< found->first << " has other fields: that takes a new SAVEGAME_VERSION, and then the new size here";
 		}
 	}
 }

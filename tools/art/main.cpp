@@ -100,7 +100,8 @@ int main(int argc, char **argv)
 	}
 	if (words.size() < 3 || (words[1] != "set" && words[1] != "sheets" && words[1] != "scenes")) {
 		std::fprintf(stderr,
-			"draw_art ASSETS set FOLDER\ndraw_art ASSETS sheets FOLDER [GROUP...]\ndraw_art ASSETS scenes FOLDER\n");
+			"draw_art ASSETS set FOLDER\ndraw_art ASSETS sheets FOLDER [GROUP...]\ndraw_art ASSETS scenes FOLDER\n"
+			"draw_art ASSETS open\n");
 		return 2;
 	}
 	art::SetAssetsFolder(words[0] + "/");

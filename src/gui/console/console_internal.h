@@ -1,5 +1,5 @@
 /**
- * Commands and aliases of the console, for whoever adds some.
+ * Commands and aliases of the console. Those that players can type are rows of two tables in `console_cmds.cpp`.
  *
  * A command is a function that gets the words of its line, its own name first. Without any words it prints its help and
  * returns true. It returns false when it is used wrongly, and is then called again for its help.
