@@ -4,6 +4,8 @@
 #include <algorithm>
 #include <iterator>
 
+#include "base/math_func.h"
+
 Date _date;
 DateFract _date_fract;
 Year _cur_year;
@@ -25,7 +27,7 @@ static constexpr Date DaysTillYear(Year year)
 YearMonthDay ConvertDateToYMD(Date date)
 {
 	constexpr Date LAST_DATE = DaysTillYear(MAX_YEAR + 2) - 1; // whoever ends a year looks at the next one
-	date = std::clamp(date, 0, LAST_DATE);
+	date = Clamp(date, 0, LAST_DATE);
 	constexpr Date DAYS_IN_400_YEARS = DaysTillYear(400);
 	Year year = static_cast<Year>(int64_t{date} * 400 / DAYS_IN_400_YEARS);
 	while (DaysTillYear(year) > date) year--;

@@ -57,29 +57,31 @@ DriverFactoryBase::~DriverFactoryBase()
 	if (!this->name.empty()) GetDrivers().erase(RegistryKey(this->type, this->name));
 }
 
-Driver *DriverFactoryBase::SelectDriver(const std::string &name, Driver::Type type)
+Driver *DriverFactoryBase::ProbeDrivers(Driver::Type type)
 {
 	const char *type_name = GetDriverTypeName(type);
+	for (int priority = MAX_PRIORITY; priority > 0; priority--) {
+		for (const auto &[key, factory] : GetDrivers()) {
+			if (factory->type != type || factory->priority != priority) continue;
 
-	if (name.empty()) {
-		for (int priority = MAX_PRIORITY; priority > 0; priority--) {
-			for (const auto &[key, factory] : GetDrivers()) {
-				if (factory->type != type || factory->priority != priority) continue;
-
-				std::unique_ptr<Driver> driver = factory->CreateInstance();
-				const char *reason = driver->Start({});
-				if (reason == nullptr) {
-					DEBUG(driver, 1, "Successfully probed %s driver '%s'", type_name, factory->name.c_str());
-					s_driver[type] = std::move(driver);
-					return GetActiveDriver(type);
-				}
-				DEBUG(driver, 1, "Probing %s driver '%s' failed with error: %s", type_name, factory->name.c_str(),
-					reason);
+			std::unique_ptr<Driver> driver = factory->CreateInstance();
+			const char *reason = driver->Start({});
+			if (reason == nullptr) {
+				DEBUG(driver, 1, "Successfully probed %s driver '%s'", type_name, factory->name.c_str());
+				s_driver[type] = std::move(driver);
+				return GetActiveDriver(type);
 			}
+			DEBUG(driver, 1, "Probing %s driver '%s' failed with error: %s", type_name, factory->name.c_str(), reason);
 		}
-		usererror("Couldn't find any suitable %s driver", type_name);
 	}
+	usererror("Couldn't find any suitable %s driver", type_name);
+}
 
+Driver *DriverFactoryBase::SelectDriver(const std::string &name, Driver::Type type)
+{
+	if (name.empty()) return ProbeDrivers(type);
+
+	const char *type_name = GetDriverTypeName(type);
 	const size_t colon = name.find(':');
 	const std::string driver_name = name.substr(0, colon);
 	DriverParams parm;

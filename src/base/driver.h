@@ -62,6 +62,8 @@ protected:
 	void RegisterDriver(const char *name, Driver::Type type, int priority);
 
 private:
+	/** The first driver that starts, those of the highest priority first. */
+	static Driver *ProbeDrivers(Driver::Type type);
 	static Drivers &GetDrivers();
 	static std::string RegistryKey(Driver::Type type, const std::string &name);
 

@@ -53,10 +53,3 @@ constexpr bool IsInsideMM(T x, size_t min, size_t max)
 constexpr int GreatestCommonDivisor(int a, int b) { return std::gcd(a, b); }
 
 constexpr int LeastCommonMultiple(int a, int b) { return std::lcm(a, b); }
-
-/** The number of elements of a table. */
-template <typename T, size_t N>
-constexpr size_t lengthof(const T (&)[N])
-{
-	return N;
-}

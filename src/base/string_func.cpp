@@ -99,11 +99,6 @@ void Utf8TrimString(std::string &text, size_t maxlen)
 	text.resize(kept);
 }
 
-size_t Utf8StringLength(std::string_view s)
-{
-	return static_cast<size_t>(std::count_if(s.begin(), s.end(), [](char c) { return !IsContinuation(c); }));
-}
-
 bool IsValidChar(WChar key, CharSetFilter filter)
 {
 	const bool digit = key >= '0' && key <= '9';

@@ -46,9 +46,6 @@ size_t Utf8EncodedCharLen(char lead);
 /** Cuts a text to less than `maxlen` bytes without splitting a character. */
 void Utf8TrimString(std::string &text, size_t maxlen);
 
-/** The number of characters of a text. */
-size_t Utf8StringLength(std::string_view s);
-
 /** Visits the characters of a text: for (WChar c : Utf8View(text)). */
 class Utf8View {
 public:

@@ -33,7 +33,7 @@ CommandCallback *const _callback_table[] = {
 #include "command/callback_table.inc"
 #undef CALLBACK
 };
-const uint8_t _callback_table_count = lengthof(_callback_table);
+const uint8_t _callback_table_count = std::size(_callback_table);
 
 namespace {
 
@@ -48,7 +48,7 @@ constexpr CommandTableEntry _command_proc_table[] = {
 #include "command/command_table.inc"
 #undef COMMAND
 };
-static_assert(lengthof(_command_proc_table) == CMD_END);
+static_assert(std::size(_command_proc_table) == CMD_END);
 
 const CommandTableEntry &EntryOf(uint32_t cmd) { return _command_proc_table[cmd & CMDW_NUMBER_MASK]; }
 

@@ -2,9 +2,9 @@
 #include "company/performance.h"
 
 #include <algorithm>
-#include <bit>
 #include <numeric>
 
+#include "base/bitmath_func.h"
 #include "base/math_func.h"
 #include "company/company_base.h"
 #include "company/economy.h"
@@ -53,7 +53,7 @@ int32_t CountStationParts(const Company *c, bool only_served)
 	for (const Station *st : Station::Iterate()) {
 		if (st->owner != c->index) continue;
 		const bool served = st->time_since_load <= SERVED_LATELY || st->time_since_unload <= SERVED_LATELY;
-		if (served || !only_served) count += std::popcount(static_cast<uint8_t>(st->facilities));
+		if (served || !only_served) count += CountBits(st->facilities);
 	}
 	return count;
 }
@@ -101,7 +101,7 @@ int UpdateCompanyRatingAndValue(Company *c, bool update)
 	parts[SCORE_STATIONS] = CountStationParts(c, true);
 	parts[SCORE_MIN_PROFIT] = FindLowestProfit(c);
 	MeasureHistory(c, parts);
-	parts[SCORE_CARGO] = std::popcount(c->cargo_types);
+	parts[SCORE_CARGO] = CountBits(c->cargo_types);
 	parts[SCORE_MONEY] = std::max(ClampToI32(c->money), 0);
 	parts[SCORE_LOAN] = ClampToI32(Money(LOAN_OF_NO_MERIT) - c->loan);
 

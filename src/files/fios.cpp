@@ -277,21 +277,11 @@ public:
 		const uint32_t scenid = static_cast<uint32_t>(std::strtoll(text, &end, 0));
 		if (end == text) return false;
 
-		size_t left = 0;
 		const std::string scenario = filename.substr(0, filename.size() - FileExtension(filename).size());
-		const FileHandle file = FioFOpenFile(scenario, "rb", SCENARIO_DIR, &left);
-		if (file == nullptr) return false;
+		const std::optional<Md5Digest> md5sum = CalcFileMD5(scenario, SCENARIO_DIR);
+		if (!md5sum.has_value()) return false;
 
-		Md5 checksum;
-		char buffer[4096];
-		while (left > 0) {
-			const size_t read = std::fread(buffer, 1, std::min(left, sizeof(buffer)), file.get());
-			if (read == 0) break;
-			checksum.Append(buffer, read);
-			left -= read;
-		}
-
-		const ScenarioIdentifier identifier{scenid, checksum.Finish()};
+		const ScenarioIdentifier identifier{scenid, *md5sum};
 		if (std::find(this->known.begin(), this->known.end(), identifier) == this->known.end()) {
 			this->known.push_back(identifier);
 		}

@@ -10,6 +10,7 @@
 #include <png.h>
 
 #include "base/log.h"
+#include "base/math_func.h"
 #include "files/fileio.h"
 #include "gfx/screenshot.h"
 
@@ -21,7 +22,7 @@ public:
 	Strip(const ScreenshotImage &image, unsigned bytes_per_pixel)
 		: image(image),
 		  row_size(static_cast<size_t>(image.width) * image.pixel_format / 8),
-		  max_rows(std::clamp(65536 / std::max(image.width * bytes_per_pixel, 1u), 16u, 128u))
+		  max_rows(Clamp(65536 / std::max(image.width * bytes_per_pixel, 1u), 16u, 128u))
 	{
 		this->pixels.resize(this->row_size * this->max_rows);
 	}

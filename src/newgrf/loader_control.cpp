@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "base/date_func.h"
+#include "base/math_func.h"
 #include "base/version.h"
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
@@ -169,7 +170,7 @@ bool GetGlobalVariable(uint8_t param, uint32_t *value)
 		case 0x00:
 			*value = static_cast<uint32_t>(std::max<Date>(_date - ConvertYMDToDate(FIRST_GRF_YEAR, 0, 1), 0));
 			return true;
-		case 0x01: *value = static_cast<uint32_t>(std::clamp<Year>(_cur_year - FIRST_GRF_YEAR, 0, 170)); return true;
+		case 0x01: *value = static_cast<uint32_t>(Clamp<Year>(_cur_year - FIRST_GRF_YEAR, 0, 170)); return true;
 		case 0x02: *value = GetPackedDate(); return true;
 		case 0x03: *value = _settings_game.game_creation.landscape; return true;
 		case 0x06: *value = _settings_game.vehicle.road_side << 4; return true;

@@ -4,8 +4,8 @@
  * The base files have numbers up to a point; everything behind it comes from actions of one type or another, first of
  * all those of the extra file. Invariant: after all files were read, every number of the table below has its picture.
  */
-#include <algorithm>
 
+#include "base/math_func.h"
 #include "catalogue/texts.h"
 #include "gfx/fontcache.h"
 #include "gfx/spritecache.h"
@@ -132,7 +132,7 @@ void GraphicsNew(ByteReader &reader)
 		}
 	}
 
-	const int loaded = std::clamp(action5.max_sprites - offset, 0, num);
+	const int loaded = Clamp(action5.max_sprites - offset, 0, num);
 	if (offset >= action5.max_sprites) {
 		grfmsg(1, "GraphicsNew: %s sprite offset must be less than %i, skipping", action5.name, action5.max_sprites);
 	} else if (loaded < num) {

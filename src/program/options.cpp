@@ -1,11 +1,11 @@
 #include "program/options.h"
 
-#include <algorithm>
 #include <cstdlib>
 #include <cstring>
 
 #include "base/date_type.h"
 #include "base/log.h"
+#include "base/math_func.h"
 #include "base/random_func.h"
 #include "files/file_to_saveload.h"
 #include "files/fileio.h"
@@ -79,7 +79,7 @@ std::optional<Dimension> ParseResolution(const char *text)
 		return std::nullopt;
 	}
 	const auto side = [](const char *number) {
-		return static_cast<uint32_t>(std::clamp<int64_t>(ParseNumber(number).value_or(0), MIN_SIDE, UINT16_MAX));
+		return static_cast<uint32_t>(Clamp<int64_t>(ParseNumber(number).value_or(0), MIN_SIDE, UINT16_MAX));
 	};
 	return Dimension{side(text), side(x + 1)};
 }
@@ -170,7 +170,7 @@ std::optional<Options> ParseOptions(int argc, char **argv)
 			case 'r':
 				if (const auto resolution = ParseResolution(argument)) options.resolution = resolution;
 				break;
-			case 't': options.startyear = std::clamp<int64_t>(ToInteger(argument), MIN_YEAR, MAX_YEAR); break;
+			case 't': options.startyear = Clamp<int64_t>(ToInteger(argument), MIN_YEAR, MAX_YEAR); break;
 			case 'd':
 				if (argument != nullptr) SetDebugString(argument);
 				break;

@@ -5,7 +5,6 @@
  */
 #include "program/quarvex.h"
 
-#include <algorithm>
 #include <cinttypes>
 #include <cstdlib>
 #include <iostream>
@@ -13,6 +12,7 @@
 
 #include "ai/ai.h"
 #include "base/log.h"
+#include "base/math_func.h"
 #include "cargo/cargopacket.h"
 #include "command/gamelog.h"
 #include "company/company_base.h"
@@ -86,8 +86,8 @@ static void ApplyOptions(const Options &options)
 	if (options.startyear) creation.starting_year = *options.startyear;
 	if (options.generation_seed != GENERATE_NEW_SEED) creation.generation_seed = options.generation_seed;
 
-	_cur_resolution.width = std::clamp<uint32_t>(_cur_resolution.width, 1, UINT16_MAX);
-	_cur_resolution.height = std::clamp<uint32_t>(_cur_resolution.height, 1, UINT16_MAX);
+	_cur_resolution.width = Clamp<uint32_t>(_cur_resolution.width, 1, UINT16_MAX);
+	_cur_resolution.height = Clamp<uint32_t>(_cur_resolution.height, 1, UINT16_MAX);
 
 	if (!options.dedicated_host.empty()) _network_bind_list = {options.dedicated_host};
 	if (options.dedicated_port != 0) _settings_client.network.server_port = options.dedicated_port;

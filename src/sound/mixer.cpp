@@ -5,6 +5,8 @@
 #include <atomic>
 #include <cstring>
 
+#include "base/math_func.h"
+
 static constexpr int FRACTION_BITS = 16;
 static constexpr uint32_t WHOLE_SAMPLE = 1 << FRACTION_BITS;
 
@@ -69,7 +71,7 @@ void MxActivateChannel(MixerChannel *mc) { mc->active.store(true, std::memory_or
 static void AddSaturated(int16_t &sample, int32_t value)
 {
 	constexpr int32_t LOUDEST = 16384;
-	sample = static_cast<int16_t>(std::clamp(sample + value, -LOUDEST, LOUDEST));
+	sample = static_cast<int16_t>(Clamp(sample + value, -LOUDEST, LOUDEST));
 }
 
 template <class Sample>

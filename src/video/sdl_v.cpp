@@ -10,6 +10,7 @@
 #include <SDL.h>
 
 #include "base/log.h"
+#include "base/math_func.h"
 #include "base/random_func.h"
 #include "gfx/blitter/factory.h"
 #include "gfx/cursor.h"
@@ -252,8 +253,8 @@ void VideoDriver_SDL::DrawSurfaceToScreen()
 void VideoDriver_SDL::MoveCursor(int dx, int dy)
 {
 	if (this->_space_pressed) return;
-	_cursor.pos.x = std::clamp(_cursor.pos.x + dx * this->_mouse_speed, 0, GAME_WIDTH);
-	_cursor.pos.y = std::clamp(_cursor.pos.y + dy * this->_mouse_speed, 0, GAME_HEIGHT);
+	_cursor.pos.x = Clamp(_cursor.pos.x + dx * this->_mouse_speed, 0, GAME_WIDTH);
+	_cursor.pos.y = Clamp(_cursor.pos.y + dy * this->_mouse_speed, 0, GAME_HEIGHT);
 	_cursor.dirty = true;
 }
 

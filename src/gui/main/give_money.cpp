@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <utility>
 
+#include "base/math_func.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
@@ -51,7 +52,7 @@ void HandleOnEditText(const std::string &text)
 	if (c == nullptr || receiver == INVALID_COMPANY) return;
 
 	const int64_t available = c->money - c->loan;
-	const int64_t amount = std::clamp<int64_t>(std::min(available, ReadAmount(text)), 0, MAX_GIFT);
+	const int64_t amount = Clamp<int64_t>(std::min(available, ReadAmount(text)), 0, MAX_GIFT);
 	DoCommandP(0, static_cast<uint32_t>(amount), receiver, CMD_GIVE_MONEY | CMD_MSG(TXT_ERROR_CANT_GIVE_MONEY),
 		CcGiveMoney, text.c_str());
 }
