@@ -13,10 +13,7 @@ extern uint16_t _tick_counter; ///< every tick of the game, also of its title sc
 /** Makes a date today; the time of the day stays. */
 void SetDate(Date date);
 
-constexpr bool IsLeapYear(Year year)
-{
-	return year % 4 == 0 && (year % 100 != 0 || year % 400 == 0);
-}
+constexpr bool IsLeapYear(Year year) { return year % 4 == 0 && (year % 100 != 0 || year % 400 == 0); }
 
 /** The year, month and day of a date; one that the calendar lacks counts as its first or last day. */
 YearMonthDay ConvertDateToYMD(Date date);

@@ -3,7 +3,7 @@
 
 #include <cstdint>
 
-extern const char _quarvex_revision[];           ///< the version as people read it
+extern const char _quarvex_revision[]; ///< the version as people read it
 extern const char _quarvex_build_date[];
 extern const uint8_t _quarvex_revision_modified; ///< 0: built from exactly that version, 1: perhaps not, 2: changed
 

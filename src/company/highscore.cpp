@@ -26,8 +26,8 @@ HighScore _highscore_table[HIGHSCORE_TABLE_NETWORK + 1][NUM_HIGHSCORES];
 
 namespace {
 
-constexpr size_t MAX_NAME_BYTES = 100; ///< with the ending zero
-constexpr size_t SCORE_BYTES = 4;      ///< with the two blanks
+constexpr size_t MAX_NAME_BYTES = 100;     ///< with the ending zero
+constexpr size_t SCORE_BYTES = 4;          ///< with the two blanks
 constexpr size_t MAX_FILE_BYTES = 1 << 16; ///< much more than all entries take; what follows them is ignored
 
 constexpr StringID _endgame_perf_titles[] = {

@@ -28,4 +28,4 @@ enum SwitchMode : uint8_t {
 
 extern SwitchMode _switch_mode;
 extern StringID _switch_mode_errorstr; ///< what the player reads after the change; INVALID_STRING_ID: nothing
-extern bool _do_autosave;             ///< an automatic save is due, before the next frame, too
+extern bool _do_autosave;              ///< an automatic save is due, before the next frame, too

@@ -14,7 +14,7 @@
 /** The text of an add-on in the player's language, by its place among all of them. */
 std::string_view GetGRFStringPtr(uint16_t index);
 
-/** The number of an add-on's own text; add-on 0 is the one that was asked last. TXT_COMMON_UNDEFINED when it has none. */
+/** The number of an add-on's own text, or TXT_COMMON_UNDEFINED; add-on 0 is the one that was asked last. */
 StringID GetGRFStringID(uint32_t grfid, uint16_t string_id);
 
 /** What to do about a code of add-on texts. */

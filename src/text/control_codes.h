@@ -1,8 +1,8 @@
 /**
  * The codes inside texts.
  *
- * A code is a character from U+E000 on, some with bytes behind them. The formatter obeys those that insert something and
- * passes those on that tell how to draw. Only texts of the program, its language packs and add-ons may hold codes.
+ * A code is a character from U+E000 on, some with bytes behind them. The formatter obeys those that insert something
+ * and passes those on that tell how to draw. Only texts of the program, its language packs and add-ons may hold codes.
  */
 #pragma once
 
@@ -102,6 +102,7 @@ struct ControlCodeInfo {
 	ParameterKind kind;
 };
 
+/* clang-format off */
 inline constexpr ControlCodeInfo CONTROL_CODES[] = {
 	/* name              code                  takes  what */
 	{"SMALLFONT",        SCC_SMALLFONT,        0, ParameterKind::NONE},
@@ -176,5 +177,6 @@ inline constexpr ControlCodeInfo CONTROL_CODES[] = {
 	{"PLANE",            0xE2B7,               0, ParameterKind::NONE},
 	{"SHIP",             0xE2B8,               0, ParameterKind::NONE},
 };
+/* clang-format on */
 
 static_assert(SCC_COLOUR == 0xE033);

@@ -8,6 +8,7 @@
 #include <iterator>
 
 #include "catalogue/texts.h"
+#include "settings/climate_type.h"
 #include "settings/settings_type.h"
 #include "text/names.h"
 
@@ -29,31 +30,26 @@ constexpr const char *_silly_company_names[] = {
 	"Getout & Pushit Ltd.",
 };
 
-constexpr const char *_surname_list[] = {
-	"Adams", "Allan", "Baker", "Bigwig", "Black", "Bloggs", "Brown", "Campbell", "Gordon", "Hamilton", "Hawthorn", "Higgins",
-	"Green", "Gribble", "Jones", "McAlpine", "MacDonald", "McIntosh", "Muir", "Murphy", "Nelson", "O'Donnell", "Parker",
-	"Phillips", "Pilkington", "Quigley", "Sharkey", "Thomson", "Watkins",
-};
+constexpr const char *_surname_list[] = {"Adams", "Allan", "Baker", "Bigwig", "Black", "Bloggs", "Brown", "Campbell",
+	"Gordon", "Hamilton", "Hawthorn", "Higgins", "Green", "Gribble", "Jones", "McAlpine", "MacDonald", "McIntosh",
+	"Muir", "Murphy", "Nelson", "O'Donnell", "Parker", "Phillips", "Pilkington", "Quigley", "Sharkey", "Thomson",
+	"Watkins"};
 
 /** Toyland's people. */
-constexpr const char *_silly_surname_list[] = {
-	"Grumpy", "Dozy", "Speedy", "Nosey", "Dribble", "Mushroom", "Cabbage", "Sniffle", "Fishy", "Swindle", "Sneaky", "Nutkins",
-};
+constexpr const char *_silly_surname_list[] = {"Grumpy", "Dozy", "Speedy", "Nosey", "Dribble", "Mushroom", "Cabbage",
+	"Sniffle", "Fishy", "Swindle", "Sneaky", "Nutkins"};
 
 constexpr char _initial_name_letters[] = {
-	'A', 'B', 'C', 'D', 'E', 'F', 'G', 'H', 'I', 'J', 'K', 'L', 'M', 'N', 'P', 'R', 'S', 'T', 'W',
-};
+	'A', 'B', 'C', 'D', 'E', 'F', 'G', 'H', 'I', 'J', 'K', 'L', 'M', 'N', 'P', 'R', 'S', 'T', 'W'};
 
 constexpr size_t SECOND_INITIAL_CHOICES = 54; ///< more than letters: most people have one initial
-
-constexpr uint8_t LANDSCAPE_TOYLAND = 3;
 
 /** Chooses by one byte of the seed. */
 size_t Choose(uint32_t seed, int shift, size_t choices) { return (seed >> shift & 0xFF) * choices >> 8; }
 
 std::string MakeSurname(uint32_t seed)
 {
-	if (_settings_game.game_creation.landscape == LANDSCAPE_TOYLAND) {
+	if (_settings_game.game_creation.landscape == CLIMATE_TOYLAND) {
 		return _silly_surname_list[Choose(seed, 16, std::size(_silly_surname_list))];
 	}
 	return _surname_list[Choose(seed, 16, std::size(_surname_list))];

@@ -1,8 +1,8 @@
 /**
  * Finds, chooses and reads language packs.
  *
- * A pack is a file that anybody may have made: every length is checked before it is followed, and only a pack that was read
- * to its end replaces the one in use.
+ * A pack is a file that anybody may have made: every length is checked before it is followed, and only a pack that was
+ * read to its end replaces the one in use.
  */
 #include "text/language.h"
 
@@ -98,12 +98,15 @@ std::vector<std::string> FindLanguagePacks(std::span<const std::string> folders)
 	for (const std::string &folder : folders) {
 		std::vector<std::string> names;
 		std::error_code gone;
-		for (const auto &file : std::filesystem::directory_iterator(folder, gone)) names.push_back(file.path().filename());
+		for (const auto &file : std::filesystem::directory_iterator(folder, gone)) {
+			names.push_back(file.path().filename());
+		}
 		std::sort(names.begin(), names.end());
 		for (const std::string &name : names) {
 			if (paths.size() == MAX_LANGUAGES) return paths;
 			if (!name.ends_with(".lng")) continue;
-			const bool known = std::any_of(paths.begin(), paths.end(), [&](const std::string &p) { return FileName(p) == name; });
+			const bool known =
+				std::any_of(paths.begin(), paths.end(), [&](const std::string &p) { return FileName(p) == name; });
 			const std::string path = folder + (folder.ends_with('/') ? "" : "/") + name;
 			LanguagePackHeader header;
 			if (!known && GetLanguageFileHeader(path, &header)) paths.push_back(path);

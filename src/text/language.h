@@ -1,5 +1,5 @@
 /**
- * The language in which the game speaks: a pack that was found beside the program, chosen by the player or by the locale.
+ * The language in which the game speaks: a pack found beside the program, chosen by the player or by the locale.
  *
  * Invariant: a pack is in use from start-up to the end; one that can't be read leaves the old one in place.
  */
@@ -52,7 +52,7 @@ inline constexpr size_t MAX_LANGUAGES = 64;
 
 extern DynamicLanguages _dynlang;
 
-/** Finds the packs in these folders and reads the one that fits the player best; ends the program when there is none. */
+/** Finds the packs in these folders and reads the one that fits the player best; without any the program ends. */
 void InitializeLanguagePacks(std::span<const std::string> folders);
 
 /** The same with the folders of the search paths. */

@@ -1,8 +1,9 @@
 /**
  * A bell: the formatter asks the world what things are called.
  *
- * Whoever owns the things answers with the name that a player gave, or with a text and its parameters. A thing that is gone
- * has an empty name: texts about it may outlive it. An answer leaves the parameters alone that are set for the text.
+ * Whoever owns the things answers with the name that a player gave, or with a text and its parameters. A thing that is
+ * gone has an empty name: texts about it may outlive it. An answer leaves the parameters alone that are set for the
+ * text.
  */
 #pragma once
 
@@ -14,9 +15,9 @@
 
 /** What a thing is called. */
 struct Naming {
-	std::string given;                          ///< wins when it is not empty
-	StringID text = 0;                          ///< 0: none
-	std::array<uint64_t, 3> parameters = {};    ///< of the text
+	std::string given;                       ///< wins when it is not empty
+	StringID text = 0;                       ///< 0: none
+	std::array<uint64_t, 3> parameters = {}; ///< of the text
 };
 
 Naming GetTownNaming(uint32_t town);

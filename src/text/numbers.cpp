@@ -22,6 +22,7 @@ struct Unit {
 	StringID text;
 };
 
+/* clang-format off */
 /** By measure, and by the setting `locale.units`: imperial, metric, SI. */
 constexpr Unit UNITS[][3] = {
 	/* VELOCITY     */ {{1, 0, TXT_UNIT_SPEED_IMPERIAL}, {103, 6, TXT_UNIT_SPEED_METRIC}, {1831, 12, TXT_UNIT_SPEED_SI}},
@@ -32,6 +33,7 @@ constexpr Unit UNITS[][3] = {
 	/* VOLUME_SHORT */ {{1000, 0, TXT_UNIT_VOLUME_SHORT_LITRES}, {1000, 0, TXT_UNIT_VOLUME_SHORT_LITRES}, {1, 0, TXT_UNIT_VOLUME_SHORT_CUBIC_METRES}},
 	/* FORCE        */ {{1, 0, TXT_UNIT_FORCE}, {1, 0, TXT_UNIT_FORCE}, {1, 0, TXT_UNIT_FORCE}},
 };
+/* clang-format on */
 
 const Unit &GetUnit(Measure measure)
 {
@@ -73,7 +75,8 @@ void FormatNumber(std::string &out, int64_t number, std::string_view separator, 
 void FormatCommaNumber(std::string &out, int64_t number)
 {
 	const auto &chosen = _settings_game.locale.digit_group_separator;
-	FormatNumber(out, number, DropControlCodes(chosen.has_value() ? *chosen : GetCurrentLanguage().thousands_separator));
+	FormatNumber(
+		out, number, DropControlCodes(chosen.has_value() ? *chosen : GetCurrentLanguage().thousands_separator));
 }
 
 void FormatGenericCurrency(std::string &out, int64_t money, bool compact)
@@ -118,7 +121,8 @@ void FormatBytes(std::string &out, int64_t number)
 	for (; number >= 1024 * 1024; prefix++) number /= 1024;
 
 	const auto &chosen = _settings_game.locale.digit_decimal_separator;
-	const std::string separator = DropControlCodes(chosen.has_value() ? *chosen : GetCurrentLanguage().decimal_separator);
+	const std::string separator =
+		DropControlCodes(chosen.has_value() ? *chosen : GetCurrentLanguage().decimal_separator);
 	const int whole = static_cast<int>(number / 1024);
 	const int rest = static_cast<int>(number % 1024);
 	out += std::to_string(whole);

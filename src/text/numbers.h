@@ -13,7 +13,7 @@ void FormatNumber(std::string &out, int64_t number, std::string_view separator, 
 /** Writes a number with the usual separator. */
 void FormatCommaNumber(std::string &out, int64_t number);
 
-/** Writes an amount of game money in the player's currency; the short form rounds large ones to thousands or millions. */
+/** Writes an amount of money in the player's currency; the short form rounds large ones to thousands or millions. */
 void FormatGenericCurrency(std::string &out, int64_t money, bool compact);
 
 /** Writes a number of bytes, as in "4.88 KiB". */

@@ -31,7 +31,10 @@ constexpr int GetPluralForm(int rule, uint64_t n)
 		case 9: return like_one ? 0 : 1;
 		case 10: return n == 1 ? 0 : n >= 2 && n <= 4 ? 1 : 2;
 		case 11: return ones == 2 || ones == 4 || ones == 5 || ones == 9 ? 1 : 0;
-		case 12: return n == 1 ? 0 : n == 0 || (hundreds >= 2 && hundreds <= 10) ? 1 : hundreds >= 11 && hundreds <= 19 ? 2 : 3;
+		case 12:
+			if (n == 1) return 0;
+			if (n == 0 || (hundreds >= 2 && hundreds <= 10)) return 1;
+			return hundreds >= 11 && hundreds <= 19 ? 2 : 3;
 		default: return 0;
 	}
 }

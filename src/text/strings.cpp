@@ -144,6 +144,13 @@ public:
 
 private:
 	void Obey(WChar code, Frame &frame);
+
+	/* These obey the codes of one kind, and say whether a code was of theirs. */
+	bool InsertName(WChar code, Frame &frame);
+	bool InsertText(WChar code, Frame &frame);
+	bool InsertValue(WChar code, Frame &frame);
+	bool ChooseForm(WChar code, Frame &frame);
+
 	void Insert(const Naming &naming, uint8_t text_case = 0);
 	void InsertMeasure(Measure measure, Frame &frame);
 	void InsertCargoAmount(Frame &frame);
@@ -242,6 +249,18 @@ void Formatter::Obey(WChar code, Frame &frame)
 			break;
 		}
 
+		default:
+			if (this->InsertName(code, frame) || this->InsertText(code, frame) || this->InsertValue(code, frame)) break;
+			if (this->ChooseForm(code, frame)) break;
+			/* What is left tells how to draw. */
+			if (code <= SCC_PREVIOUS_COLOUR) Utf8Append(this->out, code);
+			break;
+	}
+}
+
+bool Formatter::InsertName(WChar code, Frame &frame)
+{
+	switch (code) {
 		case SCC_COMPANY_NUM: this->Insert(GetCompanyNumberNaming(static_cast<uint32_t>(frame.Number()))); break;
 		case SCC_WAYPOINT_NAME: this->Insert(GetWaypointNaming(static_cast<uint32_t>(frame.Number()))); break;
 		case SCC_STATION_NAME: this->Insert(GetStationNaming(static_cast<uint16_t>(frame.Number()))); break;
@@ -258,6 +277,40 @@ void Formatter::Obey(WChar code, Frame &frame)
 			break;
 		}
 
+		default: return false;
+	}
+	return true;
+}
+
+bool Formatter::InsertText(WChar code, Frame &frame)
+{
+	switch (code) {
+		case SCC_STRING1:
+		case SCC_STRING2:
+		case SCC_STRING3:
+		case SCC_STRING4:
+		case SCC_STRING5:
+		case SCC_STRING: {
+			const StringID string = static_cast<StringID>(frame.Number());
+			this->Text(string, frame.Rest(), frame.TakeCase());
+			if (code != SCC_STRING) frame.next += code - SCC_STRING1 + 1;
+			break;
+		}
+		case SCC_STRING_ID: this->Text(static_cast<StringID>(frame.reader.Character()), frame.Rest(), 0); break;
+		case SCC_RAW_STRING: {
+			const std::string &text = frame.Next().text;
+			if (++this->nested <= MAX_NESTED_TEXTS) this->FormatString(text, frame.Rest(), frame.text_case);
+			break;
+		}
+
+		default: return false;
+	}
+	return true;
+}
+
+bool Formatter::InsertValue(WChar code, Frame &frame)
+{
+	switch (code) {
 		case SCC_CURRENCY_COMPACT: FormatGenericCurrency(this->out, static_cast<int64_t>(frame.Number()), true); break;
 		case SCC_CURRENCY: FormatGenericCurrency(this->out, static_cast<int64_t>(frame.Number()), false); break;
 
@@ -283,24 +336,6 @@ void Formatter::Obey(WChar code, Frame &frame)
 		case SCC_DATE_LONG:
 		case SCC_DATE_ISO: this->InsertDate(code, static_cast<Date>(frame.Number())); break;
 
-		case SCC_STRING1:
-		case SCC_STRING2:
-		case SCC_STRING3:
-		case SCC_STRING4:
-		case SCC_STRING5:
-		case SCC_STRING: {
-			const StringID string = static_cast<StringID>(frame.Number());
-			this->Text(string, frame.Rest(), frame.TakeCase());
-			if (code != SCC_STRING) frame.next += code - SCC_STRING1 + 1;
-			break;
-		}
-		case SCC_STRING_ID: this->Text(static_cast<StringID>(frame.reader.Character()), frame.Rest(), 0); break;
-		case SCC_RAW_STRING: {
-			const std::string &text = frame.Next().text;
-			if (++this->nested <= MAX_NESTED_TEXTS) this->FormatString(text, frame.Rest(), frame.text_case);
-			break;
-		}
-
 		case SCC_COMMA: FormatCommaNumber(this->out, static_cast<int64_t>(frame.Number())); break;
 		case SCC_NUM: FormatNumber(this->out, static_cast<int64_t>(frame.Number()), ""); break;
 		case SCC_ZEROFILL_NUM: {
@@ -311,6 +346,14 @@ void Formatter::Obey(WChar code, Frame &frame)
 		case SCC_HEX: this->out += str_fmt("0x%llx", static_cast<unsigned long long>(frame.Number())); break;
 		case SCC_BYTES: FormatBytes(this->out, static_cast<int64_t>(frame.Number())); break;
 
+		default: return false;
+	}
+	return true;
+}
+
+bool Formatter::ChooseForm(WChar code, Frame &frame)
+{
+	switch (code) {
 		case SCC_PLURAL_LIST: {
 			const size_t place = frame.reader.Byte();
 			const int64_t number = place < frame.args.size() ? static_cast<int64_t>(frame.args[place].number) : 0;
@@ -335,11 +378,9 @@ void Formatter::Obey(WChar code, Frame &frame)
 		case SCC_SET_CASE: frame.next_case = frame.reader.Byte(); break;
 		case SCC_SWITCH_CASE: frame.reader.SwitchCase(frame.text_case); break;
 
-		/* What is left tells how to draw. */
-		default:
-			if (code <= SCC_PREVIOUS_COLOUR) Utf8Append(this->out, code);
-			break;
+		default: return false;
 	}
+	return true;
 }
 
 void Formatter::Insert(const Naming &naming, uint8_t text_case)

@@ -1,8 +1,8 @@
 /**
  * Texts for people: a text's number and its parameters become what is read on the screen.
  *
- * Set the parameters, then ask for the text. A parameter is a number or owns a text; a text from outside (typed names, chat,
- * file names) never brings codes along, because `SetDParamStr` drops them.
+ * Set the parameters, then ask for the text. A parameter is a number or owns a text; a text from outside (typed names,
+ * chat, file names) never brings codes along, because `SetDParamStr` drops them.
  */
 #pragma once
 

@@ -18,7 +18,10 @@ namespace {
 /** The choices that lie in a seed. */
 struct Seed {
 	/** One of n, by the 16 bits from `bit` on. */
-	int Pick(int bit, int n) const { return static_cast<int>((this->bits >> bit & 0xFFFF) * static_cast<uint32_t>(n) >> 16); }
+	int Pick(int bit, int n) const
+	{
+		return static_cast<int>((this->bits >> bit & 0xFFFF) * static_cast<uint32_t>(n) >> 16);
+	}
 	/** One of n, by the remainder. */
 	int Mod(int bit, int n) const { return static_cast<int>((this->bits >> bit) % static_cast<uint32_t>(n)); }
 	/** The bits under a mask. */
@@ -310,10 +313,12 @@ std::string MakeHungarianTownName(uint32_t bits)
 	if (seed.Pick(12, 15) < 3) return seed.PickWord(_name_hungarian_real, 0);
 
 	std::string name;
-	if (const int i = seed.Pick(3, 15); i < static_cast<int>(std::size(_name_hungarian_1))) name += _name_hungarian_1[i];
+	if (const int i = seed.Pick(3, 15); i < static_cast<int>(std::size(_name_hungarian_1)))
+		name += _name_hungarian_1[i];
 	name += seed.PickWord(_name_hungarian_2, 3);
 	name += _name_hungarian_3[seed.Bits(18, 15)];
-	if (const int i = seed.Pick(10, 15); i < static_cast<int>(std::size(_name_hungarian_4))) name += _name_hungarian_4[i];
+	if (const int i = seed.Pick(10, 15); i < static_cast<int>(std::size(_name_hungarian_4)))
+		name += _name_hungarian_4[i];
 	return name;
 }
 

@@ -1,9 +1,9 @@
 /**
  * The words of the town name generators.
  *
- * The order of the words matters: a generator cuts several choices out of the same bits of a town's seed, so a word meets
- * only some words of the next list. Blanks at the ends belong to the words. Whoever sorts, moves or trims a list renames the
- * towns of every saved game.
+ * The order of the words matters: a generator cuts several choices out of the same bits of a town's seed, so a word
+ * meets only some words of the next list. Blanks at the ends belong to the words. Whoever sorts, moves or trims a list
+ * renames the towns of every saved game.
  */
 #pragma once
 
