@@ -2,6 +2,7 @@
  * Heights on slopes, and what foundations make of slopes.
  */
 #include "grid/slope_func.h"
+#include "grid/tile_type.h"
 
 /* The steep slopes, whose drawings come last, are 23, 27, 29 and 30. */
 const uint8_t _tileh_to_sprite[32] = {0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 0, //
@@ -22,7 +23,7 @@ static bool IsOnHalftile(int x, int y, Corner corner)
 unsigned GetPartialZ(int x, int y, Slope corners)
 {
 	if (IsHalftileSlope(corners) && IsOnHalftile(x, y, GetHalftileSlopeCorner(corners))) {
-		return IsSteepSlope(corners) ? 2 * 8 : 8;
+		return IsSteepSlope(corners) ? 2 * TILE_HEIGHT : TILE_HEIGHT;
 	}
 
 	// the halving rounds towards minus infinity
@@ -35,15 +36,15 @@ unsigned GetPartialZ(int x, int y, Slope corners)
 		case SLOPE_E: return y - x >= 0 ? (y - x) >> 1 : 0;
 		case SLOPE_EW:
 		case SLOPE_NS:
-		case SLOPE_ELEVATED: return 4;
+		case SLOPE_ELEVATED: return TILE_HEIGHT / 2;
 		case SLOPE_SE: return (y >> 1) + 1;
-		case SLOPE_WSE: return to_south >= 0 ? 8 : (to_south >> 1) + 8;
+		case SLOPE_WSE: return to_south >= 0 ? TILE_HEIGHT : (to_south >> 1) + TILE_HEIGHT;
 		case SLOPE_N: return to_north >= 0 ? to_north >> 1 : 0;
 		case SLOPE_NW: return (15 - y) >> 1;
-		case SLOPE_NWS: return x >= y ? 8 : ((x - y) >> 1) + 8;
+		case SLOPE_NWS: return x >= y ? TILE_HEIGHT : ((x - y) >> 1) + TILE_HEIGHT;
 		case SLOPE_NE: return (15 - x) >> 1;
-		case SLOPE_ENW: return to_north >= 0 ? 8 : (to_north >> 1) + 8;
-		case SLOPE_SEN: return y >= x ? 8 : ((y - x) >> 1) + 8;
+		case SLOPE_ENW: return to_north >= 0 ? TILE_HEIGHT : (to_north >> 1) + TILE_HEIGHT;
+		case SLOPE_SEN: return y >= x ? TILE_HEIGHT : ((y - x) >> 1) + TILE_HEIGHT;
 		case SLOPE_STEEP_S: return ((x + y) >> 1) + 1;
 		case SLOPE_STEEP_W: return ((15 - y + x) >> 1) + 1;
 		case SLOPE_STEEP_N: return ((30 - x - y) >> 1) + 1;
@@ -55,7 +56,7 @@ unsigned GetPartialZ(int x, int y, Slope corners)
 unsigned GetSlopeZInCorner(Slope tileh, Corner corner)
 {
 	const Slope steep = SLOPE_STEEP | SlopeWithThreeCornersRaised(corner);
-	return ((tileh & SlopeWithOneCornerRaised(corner)) != 0 ? 8 : 0) + (tileh == steep ? 8 : 0);
+	return ((tileh & SlopeWithOneCornerRaised(corner)) != 0 ? TILE_HEIGHT : 0) + (tileh == steep ? TILE_HEIGHT : 0);
 }
 
 void GetSlopeZOnEdge(Slope tileh, DiagDirection edge, int *z1, int *z2)
@@ -75,8 +76,8 @@ void GetSlopeZOnEdge(Slope tileh, DiagDirection edge, int *z1, int *z2)
 	// a levelled half lifts the corner beside its own up to it
 	if (IsHalftileSlope(tileh)) {
 		const Corner levelled = GetHalftileSlopeCorner(tileh);
-		if (levelled == first) *z2 += 8;
-		if (levelled == second) *z1 += 8;
+		if (levelled == first) *z2 += TILE_HEIGHT;
+		if (levelled == second) *z1 += TILE_HEIGHT;
 	}
 	const Slope plain = RemoveHalftileSlope(tileh);
 	*z1 += GetSlopeZInCorner(plain, first);
@@ -88,7 +89,7 @@ unsigned ApplyFoundationToSlope(Foundation f, Slope *s)
 	if (f == FOUNDATION_NONE) return 0;
 
 	if (f == FOUNDATION_LEVELED) {
-		const unsigned rise = IsSteepSlope(*s) ? 2 * 8 : 8;
+		const unsigned rise = IsSteepSlope(*s) ? 2 * TILE_HEIGHT : TILE_HEIGHT;
 		*s = SLOPE_FLAT;
 		return rise;
 	}
@@ -101,7 +102,7 @@ unsigned ApplyFoundationToSlope(Foundation f, Slope *s)
 		return 0;
 	}
 
-	const unsigned rise = IsSteepSlope(*s) ? 8 : 0;
+	const unsigned rise = IsSteepSlope(*s) ? TILE_HEIGHT : 0;
 	const Corner highest = GetHighestSlopeCorner(*s);
 	switch (f) {
 		case FOUNDATION_INCLINED_X: *s = highest == CORNER_W || highest == CORNER_S ? SLOPE_SW : SLOPE_NE; break;

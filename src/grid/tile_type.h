@@ -13,9 +13,9 @@ using TileIndex = uint32_t;
 
 constexpr TileIndex INVALID_TILE = 0xFFFFFFFF;
 
-constexpr unsigned TILE_SIZE = 16;       ///< world units along a tile's side
-constexpr unsigned TILE_HEIGHT = 8;      ///< world units of a height level, and pixels on the screen
-constexpr unsigned TILE_PIXELS = 32;     ///< half a tile's width on the screen
+constexpr int TILE_SIZE = 16;            ///< world units along a tile's side
+constexpr int TILE_HEIGHT = 8;           ///< world units of a height level, and pixels on the screen
+constexpr int TILE_PIXELS = 32;          ///< half a tile's width on the screen
 constexpr unsigned MAX_TILE_HEIGHT = 15; ///< levels
 
 enum TileType : uint8_t {

@@ -338,7 +338,7 @@ void DrawHighPillars(const BridgeMiddle &b)
 	for (int z = top; z >= front_height || z >= back_height; z -= TILE_HEIGHT) {
 		if (z >= front_height) add(x, y, z);
 		// the highest far pillar would stand before the deck
-		if (far_pillars && z >= back_height && z < top - static_cast<int>(TILE_HEIGHT)) {
+		if (far_pillars && z >= back_height && z < top - TILE_HEIGHT) {
 			add(b.IsAlongX() ? x : x - WIDTH, b.IsAlongX() ? y - WIDTH : y, z);
 		}
 	}

@@ -138,7 +138,7 @@ static void PlaceTreesByHeight(TileIndex tile)
 {
 	const int height = GetTileZ(tile);
 	const bool snowy = CurrentClimate() == CLIMATE_ARCTIC && height > GetSnowLine();
-	const int trees = height / static_cast<int>(TILE_HEIGHT) * 2 * (snowy ? 3 : 1);
+	const int trees = height / TILE_HEIGHT * 2 * (snowy ? 3 : 1);
 	RefusedTiles refused{};
 	for (int i = 0; i < trees; i++) PlaceTreeAtSameHeight(tile, height, refused);
 }

@@ -72,8 +72,8 @@ void SndPlayTileFx(uint16_t sound, TileIndex tile)
 	/* The last row and column of the map have no ground of their own. */
 	const int x = static_cast<int>(std::min(TileX(tile), MapSizeX() - 2) * TILE_SIZE + TILE_SIZE / 2);
 	const int y = static_cast<int>(std::min(TileY(tile), MapSizeY() - 2) * TILE_SIZE);
-	const int north = y - static_cast<int>(TILE_SIZE) / 2;
-	const int south = y + static_cast<int>(TILE_SIZE) * 3 / 2;
+	const int north = y - TILE_SIZE / 2;
+	const int south = y + TILE_SIZE * 3 / 2;
 
 	const Point first = RemapCoords(x, north, north < 0 ? 0 : static_cast<int>(GetSlopeZ(x, north)));
 	const Point last = RemapCoords(x, south, static_cast<int>(GetSlopeZ(x, south)));

@@ -26,8 +26,7 @@ PlacementMouseMode _special_mouse_mode;
 Point _tile_fract_coords;
 PlaceProc *_place_proc;
 
-static constexpr int WORLD_TILE = TILE_SIZE;
-static constexpr int TILE_MASK = ~(WORLD_TILE - 1);
+static constexpr int TILE_MASK = ~(TILE_SIZE - 1);
 
 /* Points are in world units; these tell the tile that one is in. */
 
@@ -36,7 +35,7 @@ static constexpr Point PlaceInTile(Point pt) { return {pt.x & ~TILE_MASK, pt.y &
 static TileIndex TileOf(Point pt) { return TileVirtXY(pt.x, pt.y); }
 static Point CornerOf(TileIndex tile)
 {
-	return {static_cast<int>(TileX(tile)) * WORLD_TILE, static_cast<int>(TileY(tile)) * WORLD_TILE};
+	return {static_cast<int>(TileX(tile)) * TILE_SIZE, static_cast<int>(TileY(tile)) * TILE_SIZE};
 }
 
 static constexpr HighLightStyle KindOf(HighLightStyle style) { return style & HLS_KIND_MASK; }
@@ -47,7 +46,7 @@ static constexpr HighLightStyle LineStyle(int direction) { return HLS_LINE | sta
 /* Which piece of track lies under a place in a tile. */
 
 /** Whether a place in a tile is nearer to its north corner than to the south one. */
-static constexpr bool IsUpperHalf(Point at) { return at.x + at.y < WORLD_TILE; }
+static constexpr bool IsUpperHalf(Point at) { return at.x + at.y < TILE_SIZE; }
 /** Whether it is nearer to the west corner than to the east one. */
 static constexpr bool IsLeftHalf(Point at) { return at.x > at.y; }
 
@@ -55,7 +54,7 @@ static constexpr bool IsLeftHalf(Point at) { return at.x > at.y; }
 static Track GetTrackPieceAt(Point at)
 {
 	/* By x, then by y. Rows 0 to 5 are all alike, and so are rows 10 to 15. */
-	static constexpr uint8_t _autorail_piece[6][WORLD_TILE] = {
+	static constexpr uint8_t _autorail_piece[6][TILE_SIZE] = {
 		{2, 2, 2, 2, 2, 2, 0, 0, 0, 0, 5, 5, 5, 5, 5, 5},
 		{1, 1, 1, 1, 1, 1, 0, 0, 0, 1, 1, 1, 1, 1, 1, 1},
 		{1, 1, 1, 1, 1, 1, 1, 0, 1, 1, 1, 1, 1, 1, 1, 1},
@@ -77,12 +76,12 @@ static void SetSelectionTilesDirty()
 		from = {from.x + _thd.outer_offset.x, from.y + _thd.outer_offset.y};
 		size = {size.x + _thd.outer_size.x, size.y + _thd.outer_size.y};
 	}
-	const int max_x = static_cast<int>(MapMaxX()) * WORLD_TILE;
-	const int max_y = static_cast<int>(MapMaxY()) * WORLD_TILE;
+	const int max_x = static_cast<int>(MapMaxX()) * TILE_SIZE;
+	const int max_y = static_cast<int>(MapMaxY()) * TILE_SIZE;
 	const Point first = {Clamp(from.x, 0, max_x), Clamp(from.y, 0, max_y)};
-	const Point last = {Clamp(from.x + size.x - WORLD_TILE, 0, max_x), Clamp(from.y + size.y - WORLD_TILE, 0, max_y)};
+	const Point last = {Clamp(from.x + size.x - TILE_SIZE, 0, max_x), Clamp(from.y + size.y - TILE_SIZE, 0, max_y)};
 
-	constexpr int SOUTH_CORNER = WORLD_TILE - 1;
+	constexpr int SOUTH_CORNER = TILE_SIZE - 1;
 	const auto height = [](int x, int y) { return static_cast<int>(GetSlopeZ(x, y)); };
 	Point top = {last.x, first.y}; // the westernmost column has one tile
 	Point bottom = top;
@@ -93,14 +92,14 @@ static void SetSelectionTilesDirty()
 			south.x + south.y - height(south.x, south.y) + 4);
 
 		if (top.x > first.x) {
-			top.x -= WORLD_TILE;
+			top.x -= TILE_SIZE;
 		} else {
-			top.y += WORLD_TILE;
+			top.y += TILE_SIZE;
 		}
 		if (bottom.y < last.y) {
-			bottom.y += WORLD_TILE;
+			bottom.y += TILE_SIZE;
 		} else {
-			bottom.x -= WORLD_TILE;
+			bottom.x -= TILE_SIZE;
 		}
 	}
 }
@@ -122,14 +121,14 @@ void SetRedErrorSquare(TileIndex tile)
 
 void SetTileSelectSize(int w, int h)
 {
-	_thd.want_size = {w * WORLD_TILE, h * WORLD_TILE};
+	_thd.want_size = {w * TILE_SIZE, h * TILE_SIZE};
 	_thd.want_outer_size = {};
 }
 
 void SetTileSelectBigSize(int ox, int oy, int sx, int sy)
 {
-	_thd.outer_offset = {ox * WORLD_TILE, oy * WORLD_TILE};
-	_thd.want_outer_size = {sx * WORLD_TILE, sy * WORLD_TILE};
+	_thd.outer_offset = {ox * TILE_SIZE, oy * TILE_SIZE};
+	_thd.want_outer_size = {sx * TILE_SIZE, sy * TILE_SIZE};
 }
 
 void VpSetPlaceSizingLimit(int limit) { _thd.size_limit = static_cast<uint8_t>(limit); }
@@ -142,7 +141,7 @@ static void WantDraggedTiles()
 	const Point end = _thd.drag_end = CornerOf(_thd.drag_end);
 	const Point start = _thd.drag_start = CornerOf(_thd.drag_start);
 	_thd.want_origin = {std::min(start.x, end.x), std::min(start.y, end.y)};
-	_thd.want_size = {std::abs(end.x - start.x) + WORLD_TILE, std::abs(end.y - start.y) + WORLD_TILE};
+	_thd.want_size = {std::abs(end.x - start.x) + TILE_SIZE, std::abs(end.y - start.y) + TILE_SIZE};
 	_thd.want_style = _thd.drag_style;
 }
 
@@ -160,7 +159,7 @@ static void WantTilesBelowCursor()
 				case TRACK_Y: _thd.want_style = LineStyle(TRACK_Y); break;
 				case TRACK_UPPER:
 				case TRACK_LOWER:
-					_thd.want_style = LineStyle(at.x + at.y <= WORLD_TILE ? TRACK_UPPER : TRACK_LOWER);
+					_thd.want_style = LineStyle(at.x + at.y <= TILE_SIZE ? TRACK_UPPER : TRACK_LOWER);
 					break;
 				case TRACK_LEFT:
 				case TRACK_RIGHT: _thd.want_style = LineStyle(IsLeftHalf(at) ? TRACK_LEFT : TRACK_RIGHT); break;
@@ -172,7 +171,7 @@ static void WantTilesBelowCursor()
 		case HLS_POINT:
 			// the nearest corner
 			_thd.want_style = HLS_POINT;
-			pt = {pt.x + WORLD_TILE / 2, pt.y + WORLD_TILE / 2};
+			pt = {pt.x + TILE_SIZE / 2, pt.y + TILE_SIZE / 2};
 			break;
 		case HLS_RAIL: _thd.want_style = HLS_RAIL | static_cast<HighLightStyle>(GetTrackPieceAt(at)); break;
 		default: NOT_REACHED();
@@ -264,7 +263,7 @@ void PlaceObject()
 {
 	Point pt = GetTileBelowCursor();
 	if (pt.x == -1) return;
-	if (KindOf(_thd.tool_style) == HLS_POINT) pt = {pt.x + WORLD_TILE / 2, pt.y + WORLD_TILE / 2};
+	if (KindOf(_thd.tool_style) == HLS_POINT) pt = {pt.x + TILE_SIZE / 2, pt.y + TILE_SIZE / 2};
 
 	_tile_fract_coords = PlaceInTile(pt);
 	if (Window *w = GetCallbackWnd()) w->OnPlaceObject(pt, TileOf(pt));
@@ -278,7 +277,7 @@ void VpStartPlaceSizing(TileIndex tile, ViewportPlaceMethod method, ViewportDrag
 	_thd.drag_method = method;
 	_thd.drag_start = CornerOf(tile);
 	if (method == PLACE_LONGER_AXIS || method == PLACE_KEEP_X || method == PLACE_KEEP_Y) {
-		_thd.drag_start = {_thd.drag_start.x + WORLD_TILE / 2, _thd.drag_start.y + WORLD_TILE / 2};
+		_thd.drag_start = {_thd.drag_start.x + TILE_SIZE / 2, _thd.drag_start.y + TILE_SIZE / 2};
 	}
 	_thd.drag_end = _thd.drag_start;
 
@@ -430,9 +429,9 @@ static void MeasureTrack(HighLightStyle style, Point end)
 static void SelectTiles(Point pt, ViewportPlaceMethod method)
 {
 	const Point start = _thd.drag_start;
-	if (_thd.drag_style == HLS_POINT) pt = {pt.x + WORLD_TILE / 2, pt.y + WORLD_TILE / 2};
+	if (_thd.drag_style == HLS_POINT) pt = {pt.x + TILE_SIZE / 2, pt.y + TILE_SIZE / 2};
 
-	const int limit = (_thd.size_limit - 1) * WORLD_TILE;
+	const int limit = (_thd.size_limit - 1) * TILE_SIZE;
 	const auto cap = [limit](int value, int around) { return Clamp(value, around - limit, around + limit); };
 	if (method == PLACE_LONGER_AXIS) {
 		method = std::abs(start.y - pt.y) < std::abs(start.x - pt.x) ? PLACE_KEEP_Y : PLACE_KEEP_X;
@@ -533,17 +532,17 @@ static TrackSelection SelectFreeLine(Point pt, bool signals)
 	}
 	if (dy == 0) {
 		Track track = TRACK_X;
-		if (std::abs(dx) == WORLD_TILE) track = Check2x1AutoRail(dx > 0 ? DIAGDIR_NE : DIAGDIR_SW, pt);
+		if (std::abs(dx) == TILE_SIZE) track = Check2x1AutoRail(dx > 0 ? DIAGDIR_NE : DIAGDIR_SW, pt);
 		return {LineStyle(track), {pt.x, start.y}};
 	}
 	if (dx == 0) {
 		Track track = TRACK_Y;
-		if (std::abs(dy) == WORLD_TILE) track = Check2x1AutoRail(dy > 0 ? DIAGDIR_NW : DIAGDIR_SE, pt);
+		if (std::abs(dy) == TILE_SIZE) track = Check2x1AutoRail(dy > 0 ? DIAGDIR_NW : DIAGDIR_SE, pt);
 		return {LineStyle(track), {start.x, pt.y}};
 	}
 
-	const int size_x = std::abs(dx) + WORLD_TILE;
-	const int size_y = std::abs(dy) + WORLD_TILE;
+	const int size_x = std::abs(dx) + TILE_SIZE;
+	const int size_y = std::abs(dy) + TILE_SIZE;
 	if (2 * size_y < size_x) return {LineStyle(TRACK_X), {pt.x, start.y}};
 	if (2 * size_x < size_y) return {LineStyle(TRACK_Y), {start.x, pt.y}};
 	return SelectDiagonal(pt, size_x, size_y);
@@ -562,15 +561,15 @@ static TrackSelection SelectScreenHorizontal(Point pt)
 	Point end = {start.x - whole_tiles, start.y + whole_tiles};
 	if ((way & ~TILE_MASK) >= 9) {
 		if (side < 0) {
-			end.y += WORLD_TILE;
+			end.y += TILE_SIZE;
 		} else {
-			end.x -= WORLD_TILE;
+			end.x -= TILE_SIZE;
 		}
 	}
 
 	// along the line back onto the map
-	const int max_x = static_cast<int>(MapSizeX() - 2) * WORLD_TILE;
-	const int max_y = static_cast<int>(MapSizeY() - 2) * WORLD_TILE;
+	const int max_x = static_cast<int>(MapSizeX() - 2) * TILE_SIZE;
+	const int max_y = static_cast<int>(MapSizeY() - 2) * TILE_SIZE;
 	if (end.x < 0) end = {0, end.y + end.x};
 	if (end.y < 0) end = {end.x + end.y, 0};
 	if (end.x > max_x) end = {max_x, end.y + end.x - max_x};
@@ -586,19 +585,19 @@ static TrackSelection SelectScreenVertical(Point pt)
 	const int side = (start.x - corner.x) - (start.y - corner.y);
 	if (side == 0) return {LineStyle(IsLeftHalf(PlaceInTile(pt)) ? TRACK_LEFT : TRACK_RIGHT), pt};
 
-	const int way = ((start.x - pt.x) + (start.y - pt.y) + WORLD_TILE) / 2;
+	const int way = ((start.x - pt.x) + (start.y - pt.y) + TILE_SIZE) / 2;
 	const int whole_tiles = way & TILE_MASK;
 	Point end = {start.x - whole_tiles, start.y - whole_tiles};
 	if ((way & ~TILE_MASK) >= 9) {
 		if (side < 0) {
-			end.y -= WORLD_TILE;
+			end.y -= TILE_SIZE;
 		} else {
-			end.x -= WORLD_TILE;
+			end.x -= TILE_SIZE;
 		}
 	}
 
-	const int max_x = static_cast<int>(MapSizeX() - 2) * WORLD_TILE;
-	const int max_y = static_cast<int>(MapSizeY() - 2) * WORLD_TILE;
+	const int max_x = static_cast<int>(MapSizeX() - 2) * TILE_SIZE;
+	const int max_y = static_cast<int>(MapSizeY() - 2) * TILE_SIZE;
 	if (end.x < 0) end = {0, end.y - end.x};
 	if (end.y < 0) end = {end.x - end.y, 0};
 	if (end.x > max_x) end = {max_x, end.y - (end.x - max_x)};

@@ -100,14 +100,13 @@ static void DrawCornerDot(const TileInfo *ti)
 /** Whether a line from the drag's start passes over a tile that is so far away, in world units. */
 static bool IsOnLine(unsigned direction, int x, int y)
 {
-	constexpr int TILE = TILE_SIZE;
 	switch (direction) {
 		case TRACK_X: return y == 0;
 		case TRACK_Y: return x == 0;
-		case TRACK_UPPER: return x == -y || x == -y - TILE;
-		case TRACK_LOWER: return x == -y || x == -y + TILE;
-		case TRACK_LEFT: return x == y || x == y + TILE;
-		case TRACK_RIGHT: return x == y || x == y - TILE;
+		case TRACK_UPPER: return x == -y || x == -y - TILE_SIZE;
+		case TRACK_LOWER: return x == -y || x == -y + TILE_SIZE;
+		case TRACK_LEFT: return x == y || x == y + TILE_SIZE;
+		case TRACK_RIGHT: return x == y || x == y - TILE_SIZE;
 		default: NOT_REACHED();
 	}
 }

@@ -19,12 +19,10 @@
 #include "window/nested_widget.h"
 #include "window/window.h"
 
-static constexpr int WORLD_TILE = TILE_SIZE;
-
 /** The extent of the map in world units. */
 static Point MapExtent()
 {
-	return {static_cast<int>(MapSizeX()) * WORLD_TILE, static_cast<int>(MapSizeY()) * WORLD_TILE};
+	return {static_cast<int>(MapSizeX()) * TILE_SIZE, static_cast<int>(MapSizeY()) * TILE_SIZE};
 }
 
 /* What has changed in the world. */
@@ -77,8 +75,8 @@ void InitializeWindowViewport(Window *w, int x, int y, int width, int height, ui
 		vp->follow_vehicle = static_cast<uint16_t>(follow_flags);
 		GetVehiclePosition(vp->follow_vehicle, &world_x, &world_y, &world_z);
 	} else {
-		world_x = static_cast<int>(TileX(follow_flags)) * WORLD_TILE;
-		world_y = static_cast<int>(TileY(follow_flags)) * WORLD_TILE;
+		world_x = static_cast<int>(TileX(follow_flags)) * TILE_SIZE;
+		world_y = static_cast<int>(TileY(follow_flags)) * TILE_SIZE;
 		world_z = static_cast<int>(GetSlopeZ(world_x, world_y));
 	}
 	const Point pt = MapXYZToViewport(vp.get(), world_x, world_y, world_z);
@@ -178,8 +176,8 @@ static void ClampViewportToMap(const ViewPort *vp, int *x, int *y)
 	const int middle_y = *y + vp->virtual_height / 2;
 
 	// the axes of the map, in quarters of world units
-	const int u = Clamp(2 * middle_y - middle_x, 0, static_cast<int>(MapMaxX()) * WORLD_TILE * 4);
-	const int v = Clamp(middle_x + 2 * middle_y, 0, static_cast<int>(MapMaxY()) * WORLD_TILE * 4);
+	const int u = Clamp(2 * middle_y - middle_x, 0, static_cast<int>(MapMaxX()) * TILE_SIZE * 4);
+	const int v = Clamp(middle_x + 2 * middle_y, 0, static_cast<int>(MapMaxY()) * TILE_SIZE * 4);
 
 	*x = (v - u) / 2 - vp->virtual_width / 2;
 	*y = (u + v) / 4 - vp->virtual_height / 2;
@@ -244,8 +242,8 @@ bool ScrollWindowTo(int x, int y, int z, Window *w, bool instant)
 
 bool ScrollMainWindowToTile(TileIndex tile, bool instant)
 {
-	const int x = static_cast<int>(TileX(tile)) * WORLD_TILE + WORLD_TILE / 2;
-	const int y = static_cast<int>(TileY(tile)) * WORLD_TILE + WORLD_TILE / 2;
+	const int x = static_cast<int>(TileX(tile)) * TILE_SIZE + TILE_SIZE / 2;
+	const int y = static_cast<int>(TileY(tile)) * TILE_SIZE + TILE_SIZE / 2;
 	return ScrollMainWindowTo(x, y, -1, instant);
 }
 
@@ -271,12 +269,12 @@ static Point TranslateXYToTileCoord(const ViewPort *vp, int x, int y)
 	y = (ScaleByZoom(y, vp->zoom) + vp->virtual_top) >> 1;
 
 	// the last row and column are no land
-	const Point end = {MapExtent().x - WORLD_TILE - 1, MapExtent().y - WORLD_TILE - 1};
-	constexpr int BEYOND_THE_NORTH = -4 * WORLD_TILE; ///< high land there is seen below the edge of flat land
+	const Point end = {MapExtent().x - TILE_SIZE - 1, MapExtent().y - TILE_SIZE - 1};
+	constexpr int BEYOND_THE_NORTH = -4 * TILE_SIZE; ///< high land there is seen below the edge of flat land
 	const int a = Clamp(y - x, BEYOND_THE_NORTH, end.x);
 	const int b = Clamp(y + x, BEYOND_THE_NORTH, end.y);
 
-	const int begin = _settings_game.construction.freeform_edges ? WORLD_TILE : 0;
+	const int begin = _settings_game.construction.freeform_edges ? TILE_SIZE : 0;
 	const auto on_map = [&](int distance) {
 		return Point{Clamp(a + distance, begin, end.x), Clamp(b + distance, begin, end.y)};
 	};

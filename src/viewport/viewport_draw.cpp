@@ -240,8 +240,8 @@ static void DrawLandscapeTile(int x, int y)
 {
 	const int end_x = static_cast<int>(MapMaxX() * TILE_SIZE);
 	const int end_y = static_cast<int>(MapMaxY() * TILE_SIZE);
-	const int last_x = end_x - static_cast<int>(TILE_SIZE);
-	const int last_y = end_y - static_cast<int>(TILE_SIZE);
+	const int last_x = end_x - TILE_SIZE;
+	const int last_y = end_y - TILE_SIZE;
 
 	TileInfo ti{static_cast<unsigned>(x), static_cast<unsigned>(y), SLOPE_FLAT, INVALID_TILE, 0};
 	TileType type = MP_VOID;
@@ -251,7 +251,7 @@ static void DrawLandscapeTile(int x, int y)
 		if (x == last_x || y == last_y) {
 			const int levels = std::max<int>(TileHeight(tile), 1);
 			for (int level = 0; level < levels; level++) {
-				AddTileSpriteToDraw(SPR_VOID, 0, x, y, level * static_cast<int>(TILE_HEIGHT));
+				AddTileSpriteToDraw(SPR_VOID, 0, x, y, level * TILE_HEIGHT);
 			}
 		}
 		SetTile(ti, tile);
@@ -272,20 +272,20 @@ static void DrawLandscapeTile(int x, int y)
 static void DrawLandscape()
 {
 	constexpr int HIGHEST_TILE = 241; ///< pixels between a tile on the ground and the top of what may stand there
-	constexpr int TILE_MASK = ~static_cast<int>(TILE_SIZE - 1);
+	constexpr int TILE_MASK = ~(TILE_SIZE - 1);
 	const DrawPixelInfo &dpi = _vd.dpi;
 	const int top = dpi.top - Rounding();
 	const int left = dpi.left - OVERHANG - Rounding();
 	const int right = dpi.left + dpi.width + OVERHANG;
 
 	int x = ((top >> 1) - (left >> 2)) & TILE_MASK;
-	int y = ((top >> 1) + (left >> 2) - static_cast<int>(TILE_SIZE)) & TILE_MASK;
+	int y = ((top >> 1) + (left >> 2) - TILE_SIZE) & TILE_MASK;
 	const int rows = ((dpi.top + dpi.height - (x + y - HIGHEST_TILE)) >> 5) * 2;
 	const int columns = (right - 2 * (y - x) + 95) >> 6;
 
 	for (int row = 0; row < rows; row++) {
 		for (int column = 0; column < columns; column++) {
-			DrawLandscapeTile(x - column * static_cast<int>(TILE_SIZE), y + column * static_cast<int>(TILE_SIZE));
+			DrawLandscapeTile(x - column * TILE_SIZE, y + column * TILE_SIZE);
 		}
 		(row % 2 == 0 ? y : x) += TILE_SIZE;
 	}
