@@ -69,6 +69,12 @@ constexpr T KillFirstBit(T x)
 	return static_cast<T>(x & (x - 1));
 }
 
+/** Four letters as a number; the first one is the highest byte. */
+constexpr uint32_t LettersToNumber(const char (&letters)[5])
+{
+	return static_cast<uint32_t>(letters[0]) << 24 | letters[1] << 16 | letters[2] << 8 | letters[3];
+}
+
 /** x with its four bytes in the opposite order. */
 constexpr uint32_t ByteSwap(uint32_t x) { return __builtin_bswap32(x); }
 

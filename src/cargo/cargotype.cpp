@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "base/bitmath_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
 #include "newgrf/infrastructure.h"
@@ -45,16 +46,11 @@ enum CargoIcon : SpriteID {
 	ICON_NONE = SPR_FONT_NORMAL, ///< a blank
 };
 
-static constexpr CargoLabel LabelOf(const char (&letters)[5])
-{
-	return static_cast<uint32_t>(letters[0]) << 24 | letters[1] << 16 | letters[2] << 8 | letters[3];
-}
-
 static constexpr CargoSpec _default_cargo[] = {
 #define CARGO(cargo, letters, bit, colour, unit_weight, pay, days1, days2, freight, effect, unit, icon, classes_)      \
 	{                                                                                                                  \
 		.bitnum = bit,                                                                                                 \
-		.label = LabelOf(letters),                                                                                     \
+		.label = LettersToNumber(letters),                                                                             \
 		.legend_colour = colour,                                                                                       \
 		.rating_colour = colour,                                                                                       \
 		.weight = unit_weight,                                                                                         \
@@ -81,7 +77,7 @@ static constexpr uint32_t TROPIC_WOOD = 11;
 static constexpr uint32_t NO_CARGO_1 = 33;
 static constexpr uint32_t NO_CARGO_2 = 34;
 
-#define L(letters) LabelOf(#letters)
+#define L(letters) LettersToNumber(#letters)
 /** What each climate's first slots hold: a row of the table above, or the label of one. */
 static constexpr uint32_t _default_climate_cargo[CLIMATE_END][NUM_CLIMATE_CARGOS] = {
 	{L(PASS), L(COAL), L(MAIL), L(OIL_), L(LVST), L(GOOD), L(GRAI), L(WOOD), L(IORE), L(STEL), L(VALU), NO_CARGO_1},

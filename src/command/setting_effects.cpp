@@ -3,6 +3,7 @@
  */
 #include <utility>
 
+#include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/notice.h"
 #include "command/outside.h"
@@ -24,8 +25,6 @@
 #include "vehicle/vehicle_func.h"
 #include "window/window.h"
 #include "window/window_func.h"
-
-#include "catalogue/texts.h"
 
 bool RedrawScreen(int32_t)
 {

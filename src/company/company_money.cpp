@@ -15,7 +15,7 @@ bool CheckCompanyHasMoney(CommandCost &cost)
 	const Company *c = Company::GetIfValid(_current_company);
 	if (c == nullptr || cost.GetCost() <= 0 || cost.GetCost() <= c->money) return true;
 
-	SetDParam(0, static_cast<uint64_t>(static_cast<int64_t>(cost.GetCost())));
+	SetDParam(0, cost.GetCost());
 	cost.MakeError(TXT_ERROR_NOT_ENOUGH_CASH);
 	return false;
 }

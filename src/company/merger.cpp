@@ -174,7 +174,7 @@ void DoAcquireCompany(Company *c)
 	Company *buyer = Company::Get(_current_company);
 
 	const bool bought_by_shares = c->offer_value == 0;
-	SetDParam(4, static_cast<uint64_t>(static_cast<int64_t>(c->offer_value)));
+	SetDParam(4, c->offer_value);
 	AddCompanyNews(NEWS_SUB_COMPANY_MERGER, TXT_NEWS_COMPANY_MERGER_TITLE,
 		bought_by_shares ? TXT_NEWS_COMPANY_MERGED : TXT_NEWS_COMPANY_SOLD, c, buyer);
 	BroadcastScriptEvent({.type = AI_ET_COMPANY_MERGER, .company = index, .new_company = buyer->index});

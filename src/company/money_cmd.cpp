@@ -33,8 +33,26 @@ bool IsLoanStep(uint32_t amount)
 
 CommandCost AmountError(StringID message, Money amount)
 {
-	SetDParam(0, static_cast<uint64_t>(static_cast<int64_t>(amount)));
+	SetDParam(0, amount);
 	return CommandCost(message);
+}
+
+/** The player has said whether a game that paused itself because of an error shall go on. */
+void AskUnsafeUnpauseCallback(Window *, bool confirmed)
+{
+	DoCommandP(0, PM_PAUSED_ERROR, confirmed ? 0 : 1, CMD_PAUSE);
+}
+
+bool IsPauseReason(uint32_t reason)
+{
+	switch (reason) {
+		case PM_PAUSED_NORMAL:
+		case PM_PAUSED_SAVELOAD:
+		case PM_PAUSED_ERROR: return true;
+		case PM_PAUSED_JOIN:
+		case PM_PAUSED_ACTIVE_CLIENTS: return _networking;
+		default: return false;
+	}
 }
 
 } // namespace
@@ -133,24 +151,6 @@ CommandCost CmdMoneyCheat(TileIndex, DoCommandFlag, uint32_t p1, uint32_t, const
 {
 	if (_networking) return CMD_ERROR;
 	return CommandCost(EXPENSES_OTHER, -int64_t{static_cast<int32_t>(p1)});
-}
-
-/** The player has said whether a game that paused itself because of an error shall go on. */
-static void AskUnsafeUnpauseCallback(Window *, bool confirmed)
-{
-	DoCommandP(0, PM_PAUSED_ERROR, confirmed ? 0 : 1, CMD_PAUSE);
-}
-
-static bool IsPauseReason(uint32_t reason)
-{
-	switch (reason) {
-		case PM_PAUSED_NORMAL:
-		case PM_PAUSED_SAVELOAD:
-		case PM_PAUSED_ERROR: return true;
-		case PM_PAUSED_JOIN:
-		case PM_PAUSED_ACTIVE_CLIENTS: return _networking;
-		default: return false;
-	}
 }
 
 /**

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "base/bitmath_func.h"
 #include "base/log.h"
 #include "base/string_func.h"
 #include "command/gamelog.h"
@@ -166,7 +167,7 @@ GRFListMatch IsGoodGRFConfigList()
 		const GRFConfig *found = FindGRFConfig(config->grfid, &config->md5sum);
 		if (found == nullptr) {
 			const auto tell = [&config](int level, const char *what) {
-				DEBUG(grf, level, "NewGRF %08X (%s) not found; checksum %s%s", GRFIDInFileOrder(config->grfid),
+				DEBUG(grf, level, "NewGRF %08X (%s) not found; checksum %s%s", ByteSwap(config->grfid),
 					config->filename.c_str(), md5sumToString(config->md5sum).c_str(), what);
 			};
 			found = FindGRFConfig(config->grfid);
@@ -183,7 +184,7 @@ GRFListMatch IsGoodGRFConfigList()
 			if (result != GRF_LIST_NOT_FOUND) result = GRF_LIST_COMPATIBLE;
 		}
 
-		DEBUG(grf, 1, "Loading GRF %08X from %s", GRFIDInFileOrder(found->grfid), found->filename.c_str());
+		DEBUG(grf, 1, "Loading GRF %08X from %s", ByteSwap(found->grfid), found->filename.c_str());
 		if ((config->flags & GRF_FLAG_COPY) != 0) continue;
 		config->filename = found->filename;
 		config->md5sum = found->md5sum;

@@ -19,17 +19,11 @@ constexpr unsigned MAX_GRF_PARAMS = 128;
 
 /** An add-on by its number, and its exact version by the MD5 sum of the file. */
 struct GRFIdentifier {
-	uint32_t grfid = 0; ///< the file's four bytes, the first one lowest
+	uint32_t grfid = 0; ///< the file's four bytes, the first one lowest; people read them swapped
 	std::array<uint8_t, 16> md5sum = {};
 
 	bool operator==(const GRFIdentifier &) const = default;
 };
-
-/** The number as people read it, with the bytes in the order of the file; and back. */
-constexpr uint32_t GRFIDInFileOrder(uint32_t grfid)
-{
-	return grfid << 24 | (grfid & 0xFF00) << 8 | (grfid >> 8 & 0xFF00) | grfid >> 24;
-}
 
 enum GRFConfigFlags : uint8_t {
 	GRF_FLAG_NONE = 0x00,

@@ -3,6 +3,7 @@
  */
 #include <algorithm>
 
+#include "base/bitmath_func.h"
 #include "base/date_func.h"
 #include "base/math_func.h"
 #include "base/version.h"
@@ -101,7 +102,7 @@ Test TestGrfStatus(uint8_t condition, uint32_t grfid, uint32_t mask)
 		config = nullptr;
 	}
 	if (condition != 0x0A && config == nullptr) {
-		grfmsg(7, "SkipIf: GRFID 0x%08X unknown, skipping test", GRFIDInFileOrder(grfid));
+		grfmsg(7, "SkipIf: GRFID 0x%08X unknown, skipping test", ByteSwap(grfid));
 		return Test::UNKNOWN;
 	}
 	switch (condition) {
@@ -125,10 +126,10 @@ Test TestValue(uint8_t condition, uint32_t param, uint32_t value, uint32_t mask)
 		case 0x03: return Result((param & mask) != value);
 		case 0x04: return Result((param & mask) < value);
 		case 0x05: return Result((param & mask) > value);
-		case 0x0B: return Result(GetCargoIDByLabel(GRFIDInFileOrder(value)) == INVALID_CARGO);
-		case 0x0C: return Result(GetCargoIDByLabel(GRFIDInFileOrder(value)) != INVALID_CARGO);
-		case 0x0D: return Result(GetRailTypeByLabel(GRFIDInFileOrder(value)) == INVALID_RAILTYPE);
-		case 0x0E: return Result(GetRailTypeByLabel(GRFIDInFileOrder(value)) != INVALID_RAILTYPE);
+		case 0x0B: return Result(GetCargoIDByLabel(ByteSwap(value)) == INVALID_CARGO);
+		case 0x0C: return Result(GetCargoIDByLabel(ByteSwap(value)) != INVALID_CARGO);
+		case 0x0D: return Result(GetRailTypeByLabel(ByteSwap(value)) == INVALID_RAILTYPE);
+		case 0x0E: return Result(GetRailTypeByLabel(ByteSwap(value)) != INVALID_RAILTYPE);
 		default: grfmsg(1, "SkipIf: Unsupported condition type %02X. Ignoring", condition); return Test::UNKNOWN;
 	}
 }

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <cstring>
 
+#include "base/bitmath_func.h"
 #include "catalogue/texts.h"
 #include "files/slots.h"
 #include "newgrf/loader.h"
@@ -48,7 +49,7 @@ void GRFInfo(ByteReader &reader)
 	_cur_grffile->grfid = grfid;
 	_cur_grffile->grf_version = version;
 	_cur_grfconfig->status = _cur_stage == GRF_STAGE_INIT ? GRF_STATUS_INITIALISED : GRF_STATUS_ACTIVATED;
-	DEBUG(grf, 1, "GRFInfo: Loaded GRFv%d set %08X - %s (palette: %s)", version, GRFIDInFileOrder(grfid), name.c_str(),
+	DEBUG(grf, 1, "GRFInfo: Loaded GRFv%d set %08X - %s (palette: %s)", version, ByteSwap(grfid), name.c_str(),
 		_cur_grfconfig->windows_palette ? "Windows" : "DOS");
 }
 

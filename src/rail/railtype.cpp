@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "base/bitmath_func.h"
 #include "base/date_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
@@ -19,11 +20,6 @@ RailtypeInfo _railtypes[RAILTYPE_END];
 
 static constexpr uint32_t SNOW_SPRITE_OFFSET = SPR_RAIL_SNOW - SPR_RAIL_FLAT;
 static constexpr uint8_t MAP_COLOUR = 10;
-
-static constexpr uint32_t Label(const char (&letters)[5])
-{
-	return static_cast<uint32_t>(letters[0] << 24 | letters[1] << 16 | letters[2] << 8 | letters[3]);
-}
 
 static constexpr RailTypes TypeBits(std::initializer_list<RailType> types)
 {
@@ -50,7 +46,7 @@ static constexpr RailtypeInfo _original_railtypes[] = {
 		.powered_types = TypeBits({RAILTYPE_RAIL, RAILTYPE_ELECTRIC}),
 		.compatible_types = TypeBits({RAILTYPE_RAIL, RAILTYPE_ELECTRIC}),
 		.cost_multiplier = 8,
-		.label = Label("RAIL"),
+		.label = LettersToNumber("RAIL"),
 		.map_colour = MAP_COLOUR,
 	},
 	{
@@ -70,7 +66,7 @@ static constexpr RailtypeInfo _original_railtypes[] = {
 		.compatible_types = TypeBits({RAILTYPE_RAIL, RAILTYPE_ELECTRIC}),
 		.type_flags = RTF_CATENARY,
 		.cost_multiplier = 12,
-		.label = Label("ELRL"),
+		.label = LettersToNumber("ELRL"),
 		.map_colour = MAP_COLOUR,
 	},
 	{
@@ -94,7 +90,7 @@ static constexpr RailtypeInfo _original_railtypes[] = {
 		.curve_speed_factor = 1,
 		.cost_multiplier = 16,
 		.acceleration_kind = 1,
-		.label = Label("MONO"),
+		.label = LettersToNumber("MONO"),
 		.map_colour = MAP_COLOUR,
 	},
 	{
@@ -119,7 +115,7 @@ static constexpr RailtypeInfo _original_railtypes[] = {
 		.curve_speed_factor = 2,
 		.cost_multiplier = 24,
 		.acceleration_kind = 2,
-		.label = Label("MGLV"),
+		.label = LettersToNumber("MGLV"),
 		.map_colour = MAP_COLOUR,
 	},
 };

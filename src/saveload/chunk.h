@@ -10,16 +10,14 @@
 #include <span>
 #include <string_view>
 
+#include "base/bitmath_func.h"
 #include "saveload/fields.h"
 
 /** Four letters; the first one is the highest byte. */
 struct ChunkID {
 	uint32_t value;
 
-	consteval ChunkID(const char (&letters)[5])
-		: value(static_cast<uint32_t>(letters[0]) << 24 | letters[1] << 16 | letters[2] << 8 | letters[3])
-	{
-	}
+	consteval ChunkID(const char (&letters)[5]) : value(LettersToNumber(letters)) {}
 	bool operator==(const ChunkID &) const = default;
 	std::string ToText() const;
 };

@@ -1,9 +1,9 @@
 /**
  * The settings in use.
  */
-#include "settings/changed.h"
 #include "settings/settings_type.h"
 
+#include "settings/changed.h"
 #include "settings/game_mode.h"
 
 GameMode _game_mode = GM_MENU;

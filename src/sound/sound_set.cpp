@@ -3,6 +3,7 @@
 #include <array>
 #include <utility>
 
+#include "base/bitmath_func.h"
 #include "base/log.h"
 #include "catalogue/sounds.h"
 #include "files/slots.h"
@@ -19,8 +20,8 @@ static void FindSamples(SoundEntry &sound, bool old_format)
 {
 	constexpr uint16_t OLD_RATE = 11025; // whatever the sound says itself
 	constexpr int RIFF_HEADER_SIZE = 12;
-	constexpr uint32_t FORMAT = 0x20746D66; // "fmt "
-	constexpr uint32_t DATA = 0x61746164;   // "data"
+	constexpr uint32_t FORMAT = ByteSwap(LettersToNumber("fmt "));
+	constexpr uint32_t DATA = ByteSwap(LettersToNumber("data"));
 	constexpr uint32_t FORMAT_SIZE = 16;
 
 	const uint32_t table_size = std::exchange(sound.file_size, 0);
