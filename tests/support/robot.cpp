@@ -66,8 +66,9 @@ static FVideoDriver_Robot iFVideoDriver_Robot;
 void Robot::Play(const std::function<void(Robot &)> &script, std::vector<std::string> options)
 {
 	_script = script;
+	const std::string own = testing::TempDir() + "quarvex.cfg"; // pictures of the screen go there, too
 	std::vector<std::string> arguments = {
-		"quarvex", "-x", "-s", "null", "-m", "null", "-v", "robot", "-b", "32bpp-anim"};
+		"quarvex", "-x", "-c", own, "-s", "null", "-m", "null", "-v", "robot", "-b", "32bpp-anim"};
 	arguments.insert(arguments.end(), options.begin(), options.end());
 	std::vector<char *> argv;
 	for (std::string &argument : arguments) argv.push_back(argument.data());
