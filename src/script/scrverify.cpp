@@ -134,17 +134,20 @@ private:
 		return false;
 	}
 
-	/** What several operands say together, and those that are out of line. */
+	/**
+	 * What several operands say together, and those that are out of line. The function that is called and the object
+	 * that is iterated lie below the registers that change meanwhile, and so live as long.
+	 */
 	bool HoldsTogether(const ScrInstruction &i, int32_t position) const
 	{
 		switch (i.opcode) {
 			case OP_CALL:
-			case OP_TAIL_CALL: return i.argD > 0 && IsRegister(i.argC + i.argD - 1);
+			case OP_TAIL_CALL: return i.argD > 0 && i.argB < i.argC && IsRegister(i.argC + i.argD - 1);
 			case OP_RETURN:
 			case OP_YIELD: return i.argA == SCR_NO_REGISTER || IsRegister(i.argB);
 			case OP_LOAD_NULLS: return i.argB <= 0 || IsRegister(int64_t{i.argA} + i.argB - 1);
 			case OP_COMPOUND_ARITH: return IsRegister(i.argB >> 16) && IsRegister(i.argB & 0xFFFF);
-			case OP_FOREACH: return IsRegister(i.argC + 2) && IsInstruction(position + 2);
+			case OP_FOREACH: return i.argA < i.argC && IsRegister(i.argC + 2) && IsInstruction(position + 2);
 			case OP_FOREACH_CHECK: return IsInstruction(int64_t{position} + i.argB);
 			case OP_CLASS:
 				return (i.argB == -1 || IsRegister(i.argB)) && (i.argC == SCR_NO_REGISTER || IsRegister(i.argC));

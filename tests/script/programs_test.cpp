@@ -162,6 +162,15 @@ TEST(ScrPrograms, AreRefusedWhenTheirFileIsBroken)
 			 f._instructions[0] = {1, OP_CALL, 1, 1, 0};
 		 },
 			"an instruction leads out of its function"},
+		/* The function would be among its arguments, the container among the variables of its loop. */
+		{[](ScrFunctionProto &f) {
+			 f._instructions[0] = {2, OP_CALL, 1, 2, 1};
+		 },
+			"an instruction leads out of its function"},
+		{[](ScrFunctionProto &f) {
+			 f._instructions[0] = {1, OP_FOREACH, 1, 1};
+		 },
+			"an instruction leads out of its function"},
 		{[](ScrFunctionProto &f) { f._instructions.back().opcode = OP_MOVE; }, "a function doesn't end with a return"},
 		{[](ScrFunctionProto &f) { f._stack_size = 1000; }, "a function has a wrong number of registers"},
 		{[](ScrFunctionProto &f) { f._stack_size = 0; }, "a function has a wrong number of registers"},
