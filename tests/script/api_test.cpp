@@ -214,6 +214,110 @@ TEST_F(ScrApi, HostFunctionsHaveOuterValuesAndChecks)
 	EXPECT_EQ(scr_gettop(v), 2);
 }
 
+/** Adds the number of its binding, which lies above the arguments. */
+int32_t AddBinding(ScrVM *v)
+{
+	void *bytes, *tag;
+	int32_t n;
+	if (scr_getuserdata(v, scr_gettop(v), &bytes, &tag) != SCR_OK || tag != nullptr) return SCR_ERROR;
+	scr_getinteger(v, 2, &n);
+	scr_pushinteger(v, n + *static_cast<int32_t *>(bytes));
+	return 1;
+}
+
+TEST_F(ScrApi, OneHostFunctionServesManyBindings)
+{
+	for (const int32_t binding : {100, 200}) {
+		*static_cast<int32_t *>(scr_newuserdata(v, sizeof(int32_t))) = binding;
+		scr_newclosure(v, AddBinding, 1);
+		scr_newtable(v);
+		EXPECT_EQ(scr_bindenv(v, -2), SCR_OK) << "a copy is bound to the same";
+		scr_pushroottable(v);
+		scr_pushinteger(v, 5);
+		EXPECT_EQ(scr_call(v, 2, true, true, -1), SCR_OK);
+		EXPECT_EQ(Pop(), std::to_string(binding + 5));
+	}
+}
+
+TEST_F(ScrApi, ValuesAreComparedCopiedAndConverted)
+{
+	scr_pushinteger(v, 3);
+	scr_pushfloat(v, 2.5f);
+	EXPECT_LT(scr_cmp(v), 0);
+	int32_t truth;
+	scr_tobool(v, -1, &truth);
+	EXPECT_EQ(truth, 1);
+
+	tagScrObject handle;
+	scr_getstackobj(v, -1, &handle);
+	EXPECT_EQ(scr_objtointeger(&handle), 2);
+	EXPECT_EQ(scr_objtofloat(&handle), 2.5f);
+	EXPECT_EQ(scr_objtostring(&handle), nullptr);
+	EXPECT_FALSE(scr_objtobool(&handle));
+	EXPECT_EQ(scr_clone(v, -1), SCR_ERROR);
+	EXPECT_EQ(Error(), "unexpected type float");
+
+	PushArray(2);
+	EXPECT_EQ(scr_clone(v, -1), SCR_OK);
+	scr_clear(v, -2);
+	EXPECT_EQ(Elements(), "1 2 ");
+
+	scr_reservestack(v, 1000);
+	scr_pushuserpointer(v, &handle);
+	void *pointer;
+	EXPECT_EQ(scr_getuserpointer(v, -1, &pointer), SCR_OK);
+	EXPECT_EQ(pointer, &handle);
+}
+
+TEST_F(ScrApi, TheHostMayReplaceTheGlobals)
+{
+	scr_pushinteger(v, 1);
+	EXPECT_EQ(scr_setroottable(v), SCR_ERROR);
+	EXPECT_EQ(Error(), "ivalid type");
+	EXPECT_EQ(scr_setconsttable(v), SCR_ERROR);
+	EXPECT_EQ(Error(), "ivalid type, expected table");
+	for (const auto &[name, set] : {std::pair("global", &scr_setroottable), {"CONSTANT", &scr_setconsttable}}) {
+		scr_newtable(v);
+		PushSlot(name, 7);
+		scr_newslot(v, -3, false);
+		EXPECT_EQ(set(v), SCR_OK);
+	}
+	EXPECT_TRUE(RunScript("if (global != CONSTANT || \"print\" in this) throw 1")) << printed;
+	scr_pushnull(v);
+	EXPECT_EQ(scr_setroottable(v), SCR_OK);
+	EXPECT_FALSE(RunScript("global"));
+	EXPECT_EQ(printed, "error: the index 'global' does not exist\n");
+}
+
+TEST_F(ScrApi, FunctionsAndGeneratorsOfAScript)
+{
+	ASSERT_TRUE(RunScript("local captured = 4\n"
+						  "function outer(a, b) : (captured) { yield captured; yield a + b }"));
+	scr_pushroottable(v);
+	scr_pushstring(v, "outer");
+	EXPECT_EQ(scr_get(v, -2), SCR_OK);
+	int32_t parameters, outer_values;
+	EXPECT_EQ(scr_getclosureinfo(v, -1, &parameters, &outer_values), SCR_OK);
+	EXPECT_EQ(parameters, 3);
+	EXPECT_EQ(outer_values, 1);
+	EXPECT_STREQ(scr_getfreevariable(v, -1, 0), "captured");
+	EXPECT_EQ(Pop(), "4");
+	EXPECT_EQ(scr_getfreevariable(v, -1, 1), nullptr);
+
+	scr_pushroottable(v);
+	scr_pushinteger(v, 1);
+	scr_pushinteger(v, 2);
+	EXPECT_EQ(scr_call(v, 3, true, true, 100), SCR_OK);
+	for (const char *expected : {"4", "3", "null"}) {
+		EXPECT_EQ(scr_resume(v, true, true), SCR_OK);
+		EXPECT_EQ(Pop(), expected);
+	}
+	EXPECT_EQ(scr_resume(v, true, true), SCR_ERROR);
+	EXPECT_EQ(Error(), "resuming dead generator");
+	EXPECT_EQ(scr_resume(v, true, true), SCR_ERROR);
+	EXPECT_EQ(Error(), "only generators can be resumed");
+}
+
 TEST_F(ScrApi, HandlesKeepObjectsAlive)
 {
 	tagScrObject handle;

@@ -287,6 +287,46 @@ LOCALS
 	EXPECT_EQ(printed, "mine line = (1) column = (3) : error expression expected\n\n");
 }
 
+/** Tells who called it, as a function does that loads another file from beside the caller's. */
+int32_t WhoCalls(ScrVM *v)
+{
+	ScrFunctionDesc caller;
+	if (scr_getfunctioninfo(v, 1, &caller) != SCR_OK) return SCR_ERROR;
+	scr_pushstring(v, (std::string(caller.source_name) + ' ' + caller.function_name).c_str());
+	return 1;
+}
+
+std::string _events;
+
+int32_t NoteEvent(ScrVM *v)
+{
+	int32_t event, line;
+	const char *function;
+	scr_getinteger(v, 2, &event);
+	scr_getinteger(v, 4, &line);
+	if (scr_getstring(v, 5, &function) != SCR_OK) return SCR_ERROR;
+	_events += static_cast<char>(event) + std::to_string(line) + function + ' ';
+	return 0;
+}
+
+TEST_F(ScrHost, CallsAndLinesCanBeWatched)
+{
+	AddFunction("WhoCalls", WhoCalls);
+	EXPECT_FALSE(RunScript("function ask() { return WhoCalls() + \"\" } print(ask())\nWhoCalls.call(this)"));
+	EXPECT_EQ(printed, "test ask\nerror: the object is not a closure\n");
+
+	_events.clear();
+	scr_enabledebuginfo(v, 1);
+	scr_newclosure(v, NoteEvent, 0);
+	scr_setdebughook(v);
+	ASSERT_TRUE(RunScript("function last() {\n return 1 }\nfunction first() {\n return last() }\nfirst()"));
+	/* The second function runs in the frame of the first, which is left for both. */
+	EXPECT_EQ(_events, "c1main l1main l3main l5main c4first l4first c2last l2last r2last r2last l5main r5main ");
+	scr_pushnull(v);
+	scr_setdebughook(v);
+	EXPECT_EQ(scr_gettop(v), 0);
+}
+
 TEST_F(ScrHost, Mathematics)
 {
 	RunScript("print(abs(-3.7) + \" \" + fabs(-3) + \" \" + typeof floor(2.5) + ceil(2.5) + \" \" + pow(2, 10));\n"

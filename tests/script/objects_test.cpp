@@ -164,6 +164,8 @@ TEST_F(ScrObjects, AFullEngineRefusesToGrowAndLosesNothing)
 	EXPECT_EQ(table->CountUsed(), 6 + added);
 	for (int32_t i = 0; i < 6; i++) EXPECT_NE(table->Find(ScrObjectPtr(i * 8)), nullptr);
 	for (int32_t i = 0; i < added; i++) EXPECT_NE(table->Find(ScrObjectPtr(i * 3 + 1)), nullptr);
+	const ScrObjectPtr clone = table->Clone();
+	EXPECT_EQ(clone.Table()->CountUsed(), table->CountUsed());
 	const ScrObjectPtr array = ScrArray::Create(state);
 	EXPECT_FALSE(array.Array()->Append(_one_));
 	EXPECT_FALSE(array.Array()->Resize(1));

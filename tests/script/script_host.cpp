@@ -51,8 +51,8 @@ bool ScriptHost::RunTop(int32_t slice)
 	const int32_t top = scr_gettop(v);
 	scr_pushroottable(v);
 	bool succeeded = scr_call(v, 1, false, false, slice) == SCR_OK;
-	while (succeeded && scr_getvmstate(v) == SCR_VMSTATE_SUSPENDED) {
-		scr_collectgarbage(v);
+	for (int32_t n = 0; succeeded && scr_getvmstate(v) == SCR_VMSTATE_SUSPENDED; n++) {
+		if (n % 10 == 0) scr_collectgarbage(v);
 		succeeded = scr_resumecatch(v, slice);
 	}
 	scr_settop(v, top - 1);

@@ -21,8 +21,8 @@ public:
 	/** Compiles a source and runs it. An error ends the printed text. */
 	bool RunScript(const std::string &source, int32_t slice = -1);
 	/**
-	 * Runs the function on top, and takes it. Unless `slice` is -1, the script is suspended after so many instructions,
-	 * and garbage is collected before it goes on, as in a game.
+	 * Runs the function on top, and takes it. Unless `slice` is -1, the script is suspended after so many instructions.
+	 * Garbage is collected now and then while it waits, as in a game.
 	 */
 	bool RunTop(int32_t slice = -1);
 

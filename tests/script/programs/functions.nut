@@ -23,6 +23,15 @@ local add = function(n) : (base) { return base + n }
 base = 20
 print(add(5) + " " + (function(n) : (add) { return add(n) * 2 })(1))
 
+// A function inside takes them on; other names are looked up when the function is created.
+village <- "Ham"
+local outside = function() : (base, village) { return function() : (base, village) { return base + village } }
+village = "Ton"
+print(outside()())
+
+// Only a copy changes.
+print((function() : (base) { base += 1; base++; return base })())
+
 function makeCounter()
 {
 	local state = { n = 0 }

@@ -45,6 +45,15 @@ line = ""
 foreach (n in walk(node(4, node(2, node(1), node(3)), node(5)))) if (n != null) line += n
 print(line)
 
+function circle() { yield 1; foreach (n in ::itself) print(n) }
+::itself <- circle()
+resume ::itself
+try { resume ::itself } catch (error) { print(error) }
+function again() { yield 1; resume ::itself }
+::itself <- again()
+resume ::itself
+try { resume ::itself } catch (error) { print(error) }
+
 function failing() { yield 1; throw "broken" }
 local f = failing()
 resume f
