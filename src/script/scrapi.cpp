@@ -47,6 +47,13 @@ bool ScrHasValues(ScrVM *v, int32_t count)
 	return false;
 }
 
+int32_t ScrFailToGrow(ScrVM *v, int32_t elements)
+{
+	v->Raise_GrowthError(elements);
+	ScrDone(v);
+	return SCR_ERROR;
+}
+
 /* ---- Virtual machines ---- */
 
 ScrVM *scr_open(int32_t initial_stack_size)

@@ -39,13 +39,6 @@ int32_t FailWithIndex(ScrVM *v, const tagScrObject &key)
 	return SCR_ERROR;
 }
 
-int32_t FailToGrow(ScrVM *v, int32_t elements)
-{
-	v->Raise_GrowthError(elements);
-	ScrDone(v);
-	return SCR_ERROR;
-}
-
 } // namespace
 
 /* ---- Making objects ---- */
@@ -193,7 +186,7 @@ int32_t scr_rawset(ScrVM *v, int32_t idx)
 	if (key.IsNull()) return scr_throwerror(v, "null key");
 	switch (object.type) {
 		case SCRT_TABLE:
-			if (!object.Table()->NewSlot(key, value)) return FailToGrow(v, object.Table()->CountUsed());
+			if (!object.Table()->NewSlot(key, value)) return ScrFailToGrow(v, object.Table()->CountUsed());
 			break;
 		case SCRT_ARRAY:
 			if (!v->Set(object, key, value, false)) return FailWithIndex(v, key);
@@ -297,7 +290,7 @@ int32_t scr_arrayappend(ScrVM *v, int32_t idx)
 	tagScrObject array;
 	if (!ScrHasValues(v, 2) || !ScrExpect(v, idx, SCRT_ARRAY, array)) return SCR_ERROR;
 	const ScrAccountScope scope(v->_shared_state->_account);
-	if (!array.Array()->Append(v->Top())) return FailToGrow(v, array.Array()->Size());
+	if (!array.Array()->Append(v->Top())) return ScrFailToGrow(v, array.Array()->Size());
 	v->Pop();
 	return ScrDone(v);
 }
@@ -321,7 +314,7 @@ int32_t scr_arrayresize(ScrVM *v, int32_t idx, int32_t size)
 	if (!ScrHasValues(v, 1) || !ScrExpect(v, idx, SCRT_ARRAY, array)) return SCR_ERROR;
 	const ScrAccountScope scope(v->_shared_state->_account);
 	if (size < 0) return scr_throwerror(v, "negative size");
-	if (!array.Array()->Resize(size)) return FailToGrow(v, size);
+	if (!array.Array()->Resize(size)) return ScrFailToGrow(v, size);
 	array.Array()->ShrinkIfNeeded();
 	return ScrDone(v);
 }
@@ -355,7 +348,7 @@ int32_t scr_arrayinsert(ScrVM *v, int32_t idx, int32_t position)
 	if (position < 0 || position > array->Size()) return PopAndFail(v, 1, "index out of range");
 	const bool has_grown = array->Insert(position, v->Top());
 	v->Pop();
-	return has_grown ? ScrDone(v) : FailToGrow(v, array->Size());
+	return has_grown ? ScrDone(v) : ScrFailToGrow(v, array->Size());
 }
 
 /* ---- Delegates ---- */
@@ -380,8 +373,7 @@ int32_t scr_getdelegate(ScrVM *v, int32_t idx)
 {
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (object.type != SCRT_TABLE && object.type != SCRT_USERDATA) return scr_throwerror(v, "wrong type");
-	ScrTable *delegate = object.Delegable()->_delegate;
-	scr_pushobject(v, delegate != nullptr ? ScrObjectPtr(delegate) : ScrObjectPtr());
+	scr_pushobject(v, ScrObjectOrNull(object.Delegable()->_delegate));
 	return SCR_OK;
 }
 
@@ -391,8 +383,7 @@ int32_t scr_getclass(ScrVM *v, int32_t idx)
 {
 	tagScrObject instance;
 	if (!ScrExpect(v, idx, SCRT_INSTANCE, instance)) return SCR_ERROR;
-	ScrClass *instance_class = instance.Instance()->_class;
-	scr_pushobject(v, instance_class != nullptr ? ScrObjectPtr(instance_class) : ScrObjectPtr());
+	scr_pushobject(v, ScrObjectOrNull(instance.Instance()->_class));
 	return SCR_OK;
 }
 
@@ -400,8 +391,7 @@ int32_t scr_getbase(ScrVM *v, int32_t idx)
 {
 	tagScrObject value;
 	if (!ScrExpect(v, idx, SCRT_CLASS, value)) return SCR_ERROR;
-	ScrClass *base = value.Class()->_base;
-	scr_pushobject(v, base != nullptr ? ScrObjectPtr(base) : ScrObjectPtr());
+	scr_pushobject(v, ScrObjectOrNull(value.Class()->_base));
 	return SCR_OK;
 }
 

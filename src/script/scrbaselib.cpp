@@ -29,12 +29,6 @@ int32_t Return(ScrVM *v, const tagScrObject &value)
 /** The result of an interface function that pushed something, or its error. */
 int32_t ReturnTop(int32_t outcome) { return outcome == SCR_OK ? HAS_RESULT : SCR_ERROR; }
 
-int32_t FailToGrow(ScrVM *v, int32_t elements)
-{
-	v->Raise_GrowthError(elements);
-	return SCR_ERROR;
-}
-
 bool HasArgument(ScrVM *v, int32_t idx) { return scr_gettop(v) >= idx; }
 
 /** Whether a text of that length still fits, with the buffer that it is built in. */
@@ -64,7 +58,7 @@ int32_t base_array(ScrVM *v)
 	if (size < 0) return scr_throwerror(v, "negative size");
 	const ScrObjectPtr array = ScrArray::Create(v->_shared_state);
 	const ScrObjectPtr fill = HasArgument(v, 3) ? ScrValueAt(v, 3) : _null_;
-	if (!array.Array()->Resize(size, fill)) return FailToGrow(v, size);
+	if (!array.Array()->Resize(size, fill)) return ScrFailToGrow(v, size);
 	return Return(v, array);
 }
 
@@ -232,7 +226,7 @@ int32_t array_append(ScrVM *v) { return scr_arrayappend(v, 1); }
 int32_t array_extend(ScrVM *v)
 {
 	ScrArray *array = ScrValueAt(v, 1).Array();
-	return array->Extend(*ScrValueAt(v, 2).Array()) ? 0 : FailToGrow(v, array->Size());
+	return array->Extend(*ScrValueAt(v, 2).Array()) ? 0 : ScrFailToGrow(v, array->Size());
 }
 
 int32_t array_pop(ScrVM *v) { return ReturnTop(scr_arraypop(v, 1, true)); }
@@ -262,7 +256,7 @@ int32_t array_resize(ScrVM *v)
 	ScrArray *array = ScrValueAt(v, 1).Array();
 	const int32_t size = ScrValueAt(v, 2).ToInteger();
 	if (size < 0) return scr_throwerror(v, "negative size");
-	if (!array->Resize(size, HasArgument(v, 3) ? ScrValueAt(v, 3) : _null_)) return FailToGrow(v, size);
+	if (!array->Resize(size, HasArgument(v, 3) ? ScrValueAt(v, 3) : _null_)) return ScrFailToGrow(v, size);
 	array->ShrinkIfNeeded();
 	return 0;
 }
@@ -282,7 +276,7 @@ int32_t array_slice(ScrVM *v)
 	if (!get_slice_params(v, array->Size(), start, end)) return SCR_ERROR;
 	const int64_t size = int64_t{end} - start;
 	if (size > SCR_MAX_ELEMENTS || !ScrArray::CanHold(v->_shared_state, static_cast<int32_t>(size))) {
-		return FailToGrow(v, static_cast<int32_t>(std::min<int64_t>(size, SCR_MAX_ELEMENTS)));
+		return ScrFailToGrow(v, static_cast<int32_t>(std::min<int64_t>(size, SCR_MAX_ELEMENTS)));
 	}
 	v->_shared_state->_account.Charge(2 * size);
 	/* The places before the first element stay null. */
@@ -308,7 +302,7 @@ int32_t CallWithArray(ScrVM *v, bool raise_error)
 {
 	const ScrObjectPtr arguments = ScrValueAt(v, 2);
 	const int32_t count = arguments.Array()->Size();
-	if (!ScrArray::CanHold(v->_shared_state, 2 * count)) return FailToGrow(v, count);
+	if (!ScrArray::CanHold(v->_shared_state, 2 * count)) return ScrFailToGrow(v, count);
 	v->_shared_state->_account.Charge(4 * count);
 	scr_poptop(v);
 	for (int32_t n = 0; n < count; n++) v->Push(arguments.Array()->_values[n]);

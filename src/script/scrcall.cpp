@@ -1,5 +1,5 @@
 /**
- * Calls: every function, of a script or of the host, starts and returns here.
+ * Calls of whatever can be called: functions of scripts and of the host, classes, and objects with a metamethod.
  *
  * The arguments of a call are already the first registers of its frame, so a call copies nothing. Invariant: when a
  * call is over, however it ended, the caller's registers are as they were, but for the one that takes the result.
@@ -35,16 +35,8 @@ public:
 		frame._instruction = nullptr;
 		frame._literals = nullptr;
 		frame._closure = closure;
-		frame._generator = nullptr;
-		frame._trap_count = 0;
-		frame._prev_base_offset = stack_base - _base;
-		frame._prev_top_offset = _top - _base;
-		frame._target = 0;
-		frame._call_count = 1;
-		frame._is_root = false;
 		frame._varargs = {};
-		v->_frame_base = stack_base;
-		v->_stack_top = stack_top;
+		v->OpenFrame(frame, 0, stack_base, stack_top);
 		v->_native_depth++;
 		v->_suspend_allowed = false;
 	}

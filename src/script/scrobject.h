@@ -102,6 +102,13 @@ private:
 	}
 };
 
+/** The value for an object that may be missing. */
+template <class T>
+ScrObjectPtr ScrObjectOrNull(T *object)
+{
+	return object != nullptr ? ScrObjectPtr(object) : ScrObjectPtr();
+}
+
 inline const ScrObjectPtr _null_;
 inline const ScrObjectPtr _true_(true);
 inline const ScrObjectPtr _false_(false);

@@ -253,13 +253,11 @@ bool ScrVM::DeleteSlot(tagScrObject object, tagScrObject key, ScrObjectPtr &resu
 bool ScrVM::GETPARENT_OP(tagScrObject object, ScrObjectPtr &result)
 {
 	if (object.type == SCRT_CLASS) {
-		ScrClass *base = object.Class()->_base;
-		result = base != nullptr ? ScrObjectPtr(base) : ScrObjectPtr();
+		result = ScrObjectOrNull(object.Class()->_base);
 		return true;
 	}
 	if (object.type == SCRT_TABLE) {
-		ScrTable *delegate = object.Table()->_delegate;
-		result = delegate != nullptr ? ScrObjectPtr(delegate) : ScrObjectPtr();
+		result = ScrObjectOrNull(object.Table()->_delegate);
 		return true;
 	}
 	Raise_Error("the %s type doesn't have a parent slot", GetTypeName(object));

@@ -18,6 +18,9 @@ bool ScrExpect(ScrVM *v, int32_t idx, tagScrObjectType type, tagScrObject &value
 /** False after an error: the current frame holds fewer values. */
 bool ScrHasValues(ScrVM *v, int32_t count);
 
+/** The error of an array or table with so many elements that has refused to grow. */
+int32_t ScrFailToGrow(ScrVM *v, int32_t elements);
+
 inline int32_t ScrDone(ScrVM *v)
 {
 	v->_shared_state->ThrowKept();

@@ -140,6 +140,7 @@ int32_t ScrTable::Next(bool want_weak_refs, const tagScrObject &position, ScrObj
 
 ScrTable *ScrTable::Clone() const
 {
+	/* As many keys fit into as many nodes, so the copy never has to grow. */
 	ScrTable *clone = Create(_shared_state, _node_count);
 	for (int32_t i = 0; i < _node_count; i++) {
 		if (!_nodes[i].key.IsNull()) clone->NewSlot(_nodes[i].key, _nodes[i].value);

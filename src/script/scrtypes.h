@@ -119,7 +119,7 @@ private:
  */
 using ScrNativeFunction = int32_t (*)(ScrVM *v);
 
-/** Called with the host's pointer when an object goes; it may throw. */
+/** Called with the host's pointer when an object goes. It may throw, but must leave the machines' stacks alone. */
 using ScrReleaseHook = int32_t (*)(void *pointer, int32_t size);
 
 /** Takes what a script prints, in the manner of printf. */

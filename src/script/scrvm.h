@@ -115,6 +115,19 @@ public:
 		if (_frame_count == _frame_capacity && !GrowCallStack()) return nullptr;
 		return _current_frame = &_frames[_frame_count++];
 	}
+	/** Fills in what all frames have, and makes the frame's registers the current ones. */
+	void OpenFrame(CallInfo &frame, int32_t target, int32_t stack_base, int32_t stack_top)
+	{
+		frame._generator = nullptr;
+		frame._trap_count = 0;
+		frame._prev_base_offset = stack_base - _frame_base;
+		frame._prev_top_offset = _stack_top - _frame_base;
+		frame._target = target;
+		frame._call_count = 1;
+		frame._is_root = false;
+		_frame_base = stack_base;
+		_stack_top = stack_top;
+	}
 	void PopFrame()
 	{
 		const ScrObjectPtr closure = std::move(_frames[--_frame_count]._closure);
@@ -223,7 +236,8 @@ public:
 
 	bool _is_suspended = false;
 	bool _saved_root = false;
-	int32_t _saved_target = -1; ///< register for the result of the host function at which the machine suspended
+	int32_t _saved_target =
+		-1; ///< register for the result of the host function that suspended; -1: nobody waits for it
 	int32_t _saved_traps = 0;
 	VarArgs _saved_varargs;
 	bool _suspend_allowed = false; ///< when the budget runs out
@@ -237,8 +251,13 @@ private:
 	bool Run(size_t outer_traps, ScrObjectPtr &result, bool raise_error);
 	bool HandleError(size_t outer_traps, bool raise_error);
 	void NoteSuspension(size_t outer_traps);
-	int64_t StepsToGo() const;
-	void CountSteps(int64_t steps);
+	/** How many instructions the run may execute before it has to stop. */
+	int64_t StepsToGo() const { return _suspend_allowed ? _ops_budget - 1 : SCR_MAX_STUBBORN_OPS - _stubborn_ops; }
+	void CountSteps(int64_t steps)
+	{
+		_ops_budget -= steps;
+		_stubborn_ops = _suspend_allowed ? 0 : _stubborn_ops + steps;
+	}
 	bool Perform(const ScrInstruction &i);
 	bool PrepareCall(tagScrObject object, tagScrObject key, int32_t function_register, int32_t this_register);
 	bool NewMember(const ScrInstruction &i);
