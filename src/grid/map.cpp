@@ -49,7 +49,7 @@ void AllocateMap(unsigned size_x, unsigned size_y)
 	_map_size = size_x * size_y;
 	_map_tile_mask = _map_size - 1;
 
-	// a small machine has no room for the old map beside the new one
+	/* A small machine has no room for the old map beside the new one. */
 	_tiles = std::vector<Tile>();
 	_tiles_extended = std::vector<TileExtended>();
 	_tiles.resize(_map_size);

@@ -67,6 +67,7 @@ inline TileIndex TileAddByDiagDir(TileIndex tile, DiagDirection d) { return tile
 inline TileIndex TileAddByDir(TileIndex tile, Direction d) { return tile + TileOffsByDir(d); }
 /** A tile dx, dy away, or INVALID_TILE beyond the tiles that can be built on. */
 TileIndex TileAddWrap(TileIndex tile, int dx, int dy);
+inline TileIndex TileAddWrap(TileIndex tile, TileIndexDiffC step) { return TileAddWrap(tile, step.x, step.y); }
 /** The edge of `from` behind which its neighbour `to` lies; INVALID_DIAGDIR when they are no neighbours. */
 DiagDirection DiagdirBetweenTiles(TileIndex from, TileIndex to);
 /** A tile drawn from the game's random numbers. */

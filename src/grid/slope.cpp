@@ -26,7 +26,7 @@ unsigned GetPartialZ(int x, int y, Slope corners)
 		return IsSteepSlope(corners) ? 2 * TILE_HEIGHT : TILE_HEIGHT;
 	}
 
-	// the halving rounds towards minus infinity
+	/* The halving rounds towards minus infinity. */
 	const int to_south = x + y - 15;
 	const int to_north = 15 - x - y;
 	switch (RemoveHalftileSlope(corners)) {
@@ -73,7 +73,7 @@ void GetSlopeZOnEdge(Slope tileh, DiagDirection edge, int *z1, int *z2)
 	const Corner first = CORNERS[edge].first;
 	const Corner second = CORNERS[edge].second;
 
-	// a levelled half lifts the corner beside its own up to it
+	/* A levelled half lifts the corner beside its own up to it. */
 	if (IsHalftileSlope(tileh)) {
 		const Corner levelled = GetHalftileSlopeCorner(tileh);
 		if (levelled == first) *z2 += TILE_HEIGHT;

@@ -13,10 +13,10 @@ using TileIndex = uint32_t;
 
 constexpr TileIndex INVALID_TILE = 0xFFFFFFFF;
 
-constexpr int TILE_SIZE = 16;            ///< world units along a tile's side
-constexpr int TILE_HEIGHT = 8;           ///< world units of a height level, and pixels on the screen
-constexpr int TILE_PIXELS = 32;          ///< half a tile's width on the screen
-constexpr unsigned MAX_TILE_HEIGHT = 15; ///< levels
+constexpr int TILE_SIZE = 16;       ///< world units along a tile's side
+constexpr int TILE_HEIGHT = 8;      ///< world units of a height level, and pixels on the screen
+constexpr int TILE_PIXELS = 32;     ///< half a tile's width on the screen
+constexpr int MAX_TILE_HEIGHT = 15; ///< levels
 
 enum TileType : uint8_t {
 	MP_CLEAR,

@@ -10,7 +10,7 @@ constexpr TrackdirBits B(int bits) { return static_cast<TrackdirBits>(bits); }
 } // namespace
 
 const Trackdir _track_exitdir_to_trackdir[TRACK_END][DIAGDIR_END] = {
-	//  NE     SE     SW     NW
+	/* NE     SE     SW     NW */
 	{T(0), NO, T(8), NO},  // X
 	{NO, T(1), NO, T(9)},  // Y
 	{T(2), NO, NO, T(10)}, // upper
@@ -20,7 +20,7 @@ const Trackdir _track_exitdir_to_trackdir[TRACK_END][DIAGDIR_END] = {
 };
 
 const Trackdir _track_enterdir_to_trackdir[TRACK_END][DIAGDIR_END] = {
-	//  NE     SE     SW     NW
+	/* NE     SE     SW     NW */
 	{T(0), NO, T(8), NO},  // X
 	{NO, T(1), NO, T(9)},  // Y
 	{NO, T(2), T(10), NO}, // upper
@@ -30,7 +30,7 @@ const Trackdir _track_enterdir_to_trackdir[TRACK_END][DIAGDIR_END] = {
 };
 
 const Trackdir _track_direction_to_trackdir[TRACK_END][DIR_END] = {
-	//  N   NE    E     SE    S     SW    W      NW
+	/* N   NE    E     SE    S     SW    W      NW */
 	{NO, T(0), NO, NO, NO, T(8), NO, NO},  // X
 	{NO, NO, NO, T(1), NO, NO, NO, T(9)},  // Y
 	{NO, NO, T(2), NO, NO, NO, T(10), NO}, // upper
@@ -64,7 +64,7 @@ const TrackdirBits _track_crosses_trackdirs[TRACK_END] = {
 const TrackdirBits _exitdir_reaches_trackdirs[DIAGDIR_END] = {B(0x1009), B(0x0016), B(0x0520), B(0x2A00)};
 
 const TrackdirBits _uphill_trackdirs[32] = {
-	// by slope: flat, W, S, SW, E, ...
+	/* by slope: flat, W, S, SW, E, ... */
 	B(0),
 	B(0x0300),
 	B(0x0102),

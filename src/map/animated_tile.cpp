@@ -30,7 +30,7 @@ void DeleteAnimatedTile(TileIndex tile)
 
 void AnimateAnimatedTiles()
 {
-	// a tile that is done takes itself off the list, and the next one has moved into its place
+	/* A tile that is done takes itself off the list, and the next one has moved into its place. */
 	for (size_t i = 0; i < _animated_tile_list.size();) {
 		const TileIndex tile = _animated_tile_list[i];
 		const auto animate = _tile_type_procs[GetTileType(tile)]->animate_tile;

@@ -337,7 +337,7 @@ void DrawHighPillars(const BridgeMiddle &b)
 	const int top = b.DeckZ();
 	for (int z = top; z >= front_height || z >= back_height; z -= TILE_HEIGHT) {
 		if (z >= front_height) add(x, y, z);
-		// the highest far pillar would stand before the deck
+		/* The highest far pillar would stand before the deck. */
 		if (far_pillars && z >= back_height && z < top - TILE_HEIGHT) {
 			add(b.IsAlongX() ? x : x - WIDTH, b.IsAlongX() ? y - WIDTH : y, z);
 		}
@@ -362,7 +362,7 @@ void DrawBridgeMiddle(const TileInfo *ti)
 	const BridgeMiddle bridge(ti);
 	const bool visible = !IsInvisibilitySet(TO_BRIDGES);
 
-	// an empty body keeps what is under the bridge apart from what is on it
+	/* An empty body keeps what is under the bridge apart from what is on it. */
 	AddSortableSpriteToDraw(SPR_EMPTY_BOX, 0, ti->x, ti->y, TILE_SIZE, TILE_SIZE, 1, bridge.way_z - 1);
 	if (bridge.transport != TRANSPORT_WATER) StartSpriteCombine();
 	if (visible) DrawDeckBack(bridge);

@@ -20,6 +20,7 @@ enum ClearGround : uint8_t {
 };
 
 constexpr unsigned NUM_FIELD_TYPES = 9;
+constexpr unsigned MAX_DENSITY = 3; ///< of grass and snow, also on tree tiles
 
 inline bool IsSnowTile(TileIndex tile) { return HasBit(_m[tile].m3, 4); }
 /** The ground under the snow. */
@@ -28,7 +29,7 @@ inline ClearGround GetRawClearGround(TileIndex tile) { return static_cast<ClearG
 inline ClearGround GetClearGround(TileIndex tile) { return IsSnowTile(tile) ? CLEAR_SNOW : GetRawClearGround(tile); }
 inline bool IsClearGround(TileIndex tile, ClearGround ground) { return GetClearGround(tile) == ground; }
 
-/** 0 to 3; grass of density 0 is bare land. */
+/** 0 to MAX_DENSITY; grass of density 0 is bare land. */
 inline unsigned GetClearDensity(TileIndex tile) { return GB(_m[tile].m5, 0, 2); }
 inline void SetClearDensity(TileIndex tile, unsigned density) { SB(_m[tile].m5, 0, 2, density); }
 
@@ -67,7 +68,7 @@ inline void MakeField(TileIndex tile, unsigned type, IndustryID industry, unsign
 	MakeTile(tile, MP_CLEAR, OWNER_NONE,
 		{.m2 = industry,
 			.m3 = static_cast<uint8_t>(type),
-			.m5 = static_cast<uint8_t>(counter << 5 | CLEAR_FIELDS << 2 | 3)});
+			.m5 = static_cast<uint8_t>(counter << 5 | CLEAR_FIELDS << 2 | MAX_DENSITY)});
 }
 
 /** Lets snow fall on a clear tile. */
@@ -81,5 +82,5 @@ inline void MakeSnow(TileIndex tile, unsigned density)
 inline void ClearSnow(TileIndex tile)
 {
 	ClrBit(_m[tile].m3, 4);
-	SetClearDensity(tile, 3);
+	SetClearDensity(tile, MAX_DENSITY);
 }

@@ -29,7 +29,6 @@ static constexpr StringID _clear_land_str[] = {TXT_LAND_TILE_GRASS, TXT_LAND_TIL
 static constexpr Price clear_price_table[] = {
 	BPR_GRASS_CLEAR, BPR_ROUGH_CLEAR, BPR_ROCKS_CLEAR, BPR_FIELDS_CLEAR, BPR_ROUGH_CLEAR, BPR_ROUGH_CLEAR};
 
-static constexpr unsigned MAX_DENSITY = 3;
 static constexpr unsigned MAX_COUNTER = 7;
 
 static bool IsBareLand(TileIndex tile) { return IsClearGround(tile, CLEAR_GRASS) && GetClearDensity(tile) == 0; }
@@ -163,7 +162,7 @@ static void GrowGrass(TileIndex tile)
 	if (density == MAX_DENSITY) return;
 
 	if (_game_mode == GM_EDITOR) {
-		// land in the editor is old at once, and some of it is rough
+		/* Land in the editor is old at once, and some of it is rough. */
 		const bool rough = GB(Random(), 0, 8) < 22;
 		SetClearGroundDensity(tile, rough ? CLEAR_ROUGH : CLEAR_GRASS, MAX_DENSITY);
 	} else {
@@ -190,7 +189,7 @@ static void GrowField(TileIndex tile)
 
 static void TileLoop_Clear(TileIndex tile)
 {
-	// with land up to the edge of the map, the sea comes in from there
+	/* With land up to the edge of the map, the sea comes in from there. */
 	if (_settings_game.construction.freeform_edges && DistanceFromEdge(tile) == 1) {
 		unsigned z;
 		if (GetTileSlope(tile, &z) == SLOPE_FLAT && z == 0) {
@@ -230,8 +229,7 @@ static void PlaceRocks(TileIndex tile, unsigned steps)
 		TileIndex next;
 		do {
 			if (--steps == 0) return;
-			const TileIndexDiffC step = _tileoffs_by_diagdir[Random() & 3];
-			next = TileAddWrap(tile, step.x, step.y);
+			next = TileAddWrap(tile, _tileoffs_by_diagdir[Random() & 3]);
 		} while (!CanBecomeRough(next));
 		tile = next;
 	}

@@ -30,8 +30,6 @@
 #include "vehicle/vehicle_func.h"
 #include "viewport/viewport_func.h"
 
-static constexpr unsigned MAX_DENSITY = 3;
-
 static constexpr uint8_t DirectionBits(std::initializer_list<Direction> directions)
 {
 	uint8_t bits = 0;
@@ -65,10 +63,7 @@ static bool CanBeFloodedFrom(Slope tileh, Direction dir)
 }
 
 /** INVALID_TILE beyond the land. */
-static TileIndex NeighbourOf(TileIndex tile, Direction dir)
-{
-	return TileAddWrap(tile, _tileoffs_by_dir[dir].x, _tileoffs_by_dir[dir].y);
-}
+static TileIndex NeighbourOf(TileIndex tile, Direction dir) { return TileAddWrap(tile, _tileoffs_by_dir[dir]); }
 
 static FloodingBehaviour FloodsIf(bool sea) { return sea ? FLOOD_ACTIVE : FLOOD_NONE; }
 

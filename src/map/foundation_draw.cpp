@@ -57,7 +57,7 @@ void AddHalf(const TileInfo *ti, const FoundationSprites &sprites, Corner corner
 
 void DrawSteepFoundation(TileInfo *ti, const FoundationSprites &sprites, Foundation f)
 {
-	// of these, the lower half is drawn on its own
+	/* Of these, the lower half is drawn on its own. */
 	const bool upper_half_only = f == FOUNDATION_STEEP_BOTH || IsNonContinuousFoundation(f);
 	if (!upper_half_only) AddBlock(ti, sprites.leveled + (ti->tileh & ~SLOPE_STEEP), ti->z);
 

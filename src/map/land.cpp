@@ -42,7 +42,7 @@ void RunTileLoop()
 		tile = (tile + (last_of_row ? next_row_of_blocks : BLOCK)) & _map_tile_mask;
 	}
 
-	// steps of nine tiles through the block, so that neighbours are not seen right after each other
+	/* Steps of nine tiles through the block, so that neighbours are not seen right after each other. */
 	tile += 9;
 	if (TileX(tile) >= BLOCK) tile = (tile + MapSizeX()) & TileXY(BLOCK - 1, BLOCK - 1);
 	_cur_tileloop_tile = tile;
@@ -63,7 +63,7 @@ void InitializeLandscape()
 	for (unsigned y = first; y < MapMaxY(); y++) {
 		for (unsigned x = first; x < MapMaxX(); x++) {
 			const TileIndex tile = TileXY(x, y);
-			MakeClear(tile, CLEAR_GRASS, 3);
+			MakeClear(tile, CLEAR_GRASS, MAX_DENSITY);
 			SetTileHeight(tile, 0);
 			SetTropicZone(tile, TROPICZONE_NORMAL);
 			ClearBridgeMiddle(tile);
@@ -76,7 +76,7 @@ void InitializeLandscape()
 void DoClearSquare(TileIndex tile)
 {
 	if (_tile_type_procs[GetTileType(tile)]->animate_tile != nullptr) DeleteAnimatedTile(tile);
-	MakeClear(tile, CLEAR_GRASS, _generating_world ? 3 : 0);
+	MakeClear(tile, CLEAR_GRASS, _generating_world ? MAX_DENSITY : 0);
 	MarkTileDirtyByTile(tile);
 }
 

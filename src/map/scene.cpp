@@ -60,7 +60,7 @@ void ViewportAddStationNames(DrawPixelInfo *dpi)
 	if (_game_mode == GM_MENU) return;
 	for (const BaseStation *st : BaseStation::Iterate()) {
 		if (!IsNameShown(st)) continue;
-		// what is left of a station when its last part is gone belongs to nobody, whoever had it
+		/* What is left of a station when its last part is gone belongs to nobody, whoever had it. */
 		const bool in_use = (st->facilities & ~FACILITY_WAYPOINT) != 0;
 		const bool waypoint = st->IsWaypoint();
 		ViewportAddString(dpi, SMALL_LABELS, &st->sign, waypoint ? TXT_VIEWPORT_WAYPOINT : TXT_VIEWPORT_STATION,

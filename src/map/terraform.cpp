@@ -124,7 +124,7 @@ bool IsTooCloseToEdge(TileIndex tile, TileIndex *at_edge)
 CommandCost TerraformTileHeight(TerraformerState &state, TileIndex tile, int height)
 {
 	if (height < 0) return CommandCost(TXT_ERROR_LAND_TOO_LOW);
-	if (height > static_cast<int>(MAX_TILE_HEIGHT)) return CommandCost(TXT_ERROR_LAND_TOO_HIGH);
+	if (height > MAX_TILE_HEIGHT) return CommandCost(TXT_ERROR_LAND_TOO_HIGH);
 	if (height == state.HeightOf(tile)) return CMD_ERROR;
 	if (IsTooCloseToEdge(tile, &_terraform_err_tile)) return CommandCost(TXT_ERROR_TOO_CLOSE_TO_MAP_EDGE);
 
@@ -215,7 +215,7 @@ CommandCost CmdLevelLand(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint3
 	const int step = static_cast<int8_t>(p2);
 	const int reference = TileHeight(p1);
 	const int target = reference + step;
-	if (target < 0 || target > static_cast<int>(MAX_TILE_HEIGHT)) {
+	if (target < 0 || target > MAX_TILE_HEIGHT) {
 		return CommandCost(reference == 0 ? TXT_ERROR_LAND_TOO_LOW : TXT_ERROR_LAND_TOO_HIGH);
 	}
 	if (step == 0) _error_message = TXT_ERROR_LAND_ALREADY_LEVEL;

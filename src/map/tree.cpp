@@ -61,14 +61,14 @@ bool CanPlantTreesOnTile(TileIndex tile, bool allow_desert)
 void PlantTreesOnTile(TileIndex tile, TreeType type, unsigned count, unsigned growth)
 {
 	TreeGround ground = TREE_GROUND_SHORE;
-	unsigned density = 3;
+	unsigned density = MAX_DENSITY;
 	if (IsTileType(tile, MP_CLEAR)) {
 		density = GetClearDensity(tile);
 		switch (GetClearGround(tile)) {
 			case CLEAR_GRASS: ground = TREE_GROUND_GRASS; break;
 			case CLEAR_ROUGH:
 				ground = TREE_GROUND_ROUGH;
-				density = 3;
+				density = MAX_DENSITY;
 				break;
 			case CLEAR_SNOW:
 				ground = GetRawClearGround(tile) == CLEAR_ROUGH ? TREE_GROUND_ROUGH_SNOW : TREE_GROUND_SNOW_DESERT;
@@ -90,9 +90,9 @@ static void PlaceTree(TileIndex tile, uint32_t r)
 	PlantTreesOnTile(tile, type, GB(r, 22, 2) + 1, std::min<unsigned>(GB(r, 16, 3), TREE_GROWTH_LAST));
 	const TreeGround ground = GetTreeGround(tile);
 	if (ground == TREE_GROUND_GRASS || ground == TREE_GROUND_ROUGH) {
-		SetTreeGroundDensity(tile, HasBit(r, 28) ? TREE_GROUND_ROUGH : TREE_GROUND_GRASS, 3);
+		SetTreeGroundDensity(tile, HasBit(r, 28) ? TREE_GROUND_ROUGH : TREE_GROUND_GRASS, MAX_DENSITY);
 	}
-	// trees that were planted together do not age together
+	/* Trees that were planted together do not age together. */
 	SetTreeCounter(tile, GB(r, 24, 4));
 }
 
@@ -209,7 +209,7 @@ void OnTick_Trees()
 	const unsigned placement = _settings_game.construction.extra_tree_placement;
 	if (placement == EXTRA_TREES_NONE) return;
 
-	// a rainforest comes back quickly
+	/* A rainforest comes back quickly. */
 	if (CurrentClimate() == CLIMATE_TROPIC) {
 		const uint32_t r = Random();
 		const TileIndex tile = RandomTileSeed(r);

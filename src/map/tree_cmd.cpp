@@ -20,8 +20,6 @@
 #include "town/town_func.h"
 #include "viewport/viewport_func.h"
 
-static constexpr unsigned MAX_TREES = 4;
-
 static bool GrowsInClimate(TreeType type, unsigned climate)
 {
 	return IsInsideBS(type, _tree_base_by_landscape[climate], _tree_count_by_landscape[climate]);
@@ -83,7 +81,7 @@ static void MakeFirstTree(TileIndex tile, TreeType type)
 	const bool editor = _game_mode == GM_EDITOR;
 	PlantTreesOnTile(tile, type, 1, editor ? TREE_GROWTH_FULL : TREE_GROWTH_SEEDLING);
 	MarkTileDirtyByTile(tile);
-	if (editor && type >= TREE_RAINFOREST && type < TREE_CACTUS) SetTropicZone(tile, TROPICZONE_RAINFOREST);
+	if (editor && IsRainforestTree(type)) SetTropicZone(tile, TROPICZONE_RAINFOREST);
 }
 
 /** Plants the first tree of a tile, in the place of rocks and fields. */

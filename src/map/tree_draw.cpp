@@ -13,7 +13,6 @@
 #include "viewport/transparency.h"
 #include "viewport/viewport_func.h"
 
-static constexpr unsigned MAX_TREES = 4;
 static constexpr unsigned NUM_TREE_VARIANTS = 4;
 
 /** By type: its own pictures, and three others that grow among them. Each run holds the ages of a tree. */
@@ -129,7 +128,7 @@ void DrawTile_Trees(TileInfo *ti)
 	int z = static_cast<int>(ti->z);
 	if (ti->tileh != SLOPE_FLAT) z += IsSteepSlope(ti->tileh) ? TILE_HEIGHT : TILE_HEIGHT / 2;
 
-	// the whole wood is one body, so its trees are put in order here
+	/* The whole wood is one body, so its trees are put in order here. */
 	std::sort(trees, trees + count,
 		[](const TreeToDraw &a, const TreeToDraw &b) { return a.at.x + a.at.y < b.at.x + b.at.y; });
 	StartSpriteCombine();

@@ -20,6 +20,10 @@ enum TreeType : uint8_t {
 	TREE_INVALID = 255, ///< none; as a command's parameter: any that grows there
 };
 
+constexpr bool IsRainforestTree(TreeType type) { return type >= TREE_RAINFOREST && type < TREE_CACTUS; }
+
+constexpr unsigned MAX_TREES = 4; ///< on a tile
+
 enum TreeGround : uint8_t {
 	TREE_GROUND_GRASS,
 	TREE_GROUND_ROUGH,

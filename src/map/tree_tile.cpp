@@ -22,11 +22,6 @@
 #include "town/town_func.h"
 #include "viewport/viewport_func.h"
 
-static constexpr unsigned MAX_DENSITY = 3;
-static constexpr unsigned MAX_TREES = 4;
-
-static bool IsRainforestTree(TreeType type) { return type >= TREE_RAINFOREST && type < TREE_CACTUS; }
-
 static unsigned GetSlopeZ_Trees(TileIndex tile, unsigned x, unsigned y) { return GetBareSlopeZ(tile, x, y); }
 
 static CommandCost ClearTile_Trees(TileIndex tile, DoCommandFlag flags)
@@ -141,8 +136,7 @@ static bool MayTreesSpreadFrom(TileIndex tile)
 /** Plants a tree of the same type on a tile beside this one, unless that land was cleared a short time ago. */
 static void SeedNeighbour(TileIndex tile)
 {
-	const TileIndexDiffC step = _tileoffs_by_dir[Random() & 7];
-	const TileIndex neighbour = TileAddWrap(tile, step.x, step.y);
+	const TileIndex neighbour = TileAddWrap(tile, _tileoffs_by_dir[Random() & 7]);
 	if (neighbour == INVALID_TILE || !CanPlantTreesOnTile(neighbour, false)) return;
 	const bool grass = IsTileType(neighbour, MP_CLEAR) && IsClearGround(neighbour, CLEAR_GRASS);
 	if (grass && GetClearDensity(neighbour) != MAX_DENSITY) return;

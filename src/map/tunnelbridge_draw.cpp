@@ -7,6 +7,7 @@
 #include "catalogue/sprites.h"
 #include "grid/landscape.h"
 #include "map/bridge_draw.h"
+#include "map/clear_map.h"
 #include "map/land.h"
 #include "map/tile_draw.h"
 #include "map/tunnel_map.h"
@@ -94,14 +95,14 @@ static void DrawTunnelEntrance(const TileInfo *ti)
 	if (IsOnSnowOrDesert(ti->tile)) rear += SNOW_SPRITES;
 	DrawGroundSprite(rear, 0);
 
-	// wires hang from the entrance, so they are one body with it
+	/* Wires hang from the entrance, so they are one body with it. */
 	const TunnelBoxes &boxes = _tunnel_BB[DiagDirToAxis(dir)];
 	const bool wires = rail ? DrawRailInTunnel(ti, dir) : DrawTramInTunnel(ti, dir, boxes);
 	AddSortableSpriteToDraw(rear + 1, 0, ti->x + SOUTH_CORNER, ti->y + SOUTH_CORNER, boxes.front_size.x,
 		boxes.front_size.y, TILE_HEIGHT, ti->z, false, boxes.front_offset.x, boxes.front_offset.y, TUNNEL_ROOF);
 	if (wires) EndSpriteCombine();
 
-	// the walls on both sides, for whatever comes near them
+	/* The walls on both sides, for whatever comes near them. */
 	AddSortableSpriteToDraw(SPR_EMPTY_BOX, 0, ti->x, ti->y, boxes.wall_size.x, boxes.wall_size.y, TILE_HEIGHT, ti->z);
 	AddSortableSpriteToDraw(SPR_EMPTY_BOX, 0, ti->x + boxes.wall_offset.x, ti->y + boxes.wall_offset.y,
 		boxes.wall_size.x, boxes.wall_size.y, TILE_HEIGHT, ti->z);
@@ -144,16 +145,15 @@ static void DrawTramOnRamp(const TileInfo *ti, DiagDirection dir)
 
 static void DrawBridgeRamp(TileInfo *ti)
 {
-	constexpr unsigned FULL_SNOW = 3;
 	constexpr unsigned CLIMBING_SPRITES = 4;
 	const DiagDirection dir = GetTunnelBridgeDirection(ti->tile);
 	const TransportType transport = GetTunnelBridgeTransportType(ti->tile);
 	DrawFoundation(ti, GetBridgeFoundation(ti->tileh, DiagDirToAxis(dir)));
 
 	if (IsOnSnowOrDesert(ti->tile)) {
-		DrawSnowDesertTile(ti, FULL_SNOW);
+		DrawSnowDesertTile(ti, MAX_DENSITY);
 	} else {
-		DrawClearLandTile(ti, FULL_SNOW);
+		DrawClearLandTile(ti, MAX_DENSITY);
 	}
 
 	const unsigned view = (6 - dir) % DIAGDIR_END;

@@ -251,7 +251,7 @@ static bool TryGenerateLighthouse()
 			MakeUnmovable(tile, UNMOVABLE_LIGHTHOUSE, OWNER_NONE);
 			return true;
 		}
-		tile = TileAddWrap(tile, inland.x, inland.y);
+		tile = TileAddWrap(tile, inland);
 	}
 	return false;
 }

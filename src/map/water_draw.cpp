@@ -97,7 +97,7 @@ static void DrawWaterEdges(SpriteID base, TileIndex tile)
 	};
 
 	const auto is_watered = [tile](TileIndexDiffC step, Direction from) {
-		return IsWateredTile(TileAddWrap(tile, step.x, step.y), from);
+		return IsWateredTile(TileAddWrap(tile, step), from);
 	};
 	bool watered[4];
 	for (int i = 0; i < 4; i++) watered[i] = is_watered(SIDES[i].edge, SIDES[i].edge_from);
@@ -126,7 +126,7 @@ static void DrawRiverGround(const TileInfo *ti)
 	if (up != INVALID_DIAGDIR) {
 		const SpriteID custom = GetCanalSprite(CF_RIVER_SLOPE, ti->tile);
 		image = (custom != 0 ? custom : SPR_WATER_SLOPE) + SLOPE_SPRITE[up];
-		// whoever draws slopes draws banks for them, too
+		/* Whoever draws slopes draws banks for them, too. */
 		if (custom != 0 && edges != 0) edges += NUM_EDGE_SPRITES * (1 + SLOPE_SPRITE[up]);
 	}
 	DrawGroundSprite(image, 0);

@@ -47,7 +47,7 @@ void MakeWaterKeepingClass(TileIndex tile, Owner owner)
 void MarkCanalsAndRiversAroundDirty(TileIndex tile)
 {
 	for (TileIndexDiffC step : _tileoffs_by_dir) {
-		const TileIndex neighbour = TileAddWrap(tile, step.x, step.y);
+		const TileIndex neighbour = TileAddWrap(tile, step);
 		if (neighbour == INVALID_TILE || !IsWaterTile(neighbour)) continue;
 		if (GetWaterClass(neighbour) != WATER_CLASS_SEA) MarkTileDirtyByTile(neighbour);
 	}

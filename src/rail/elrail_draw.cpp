@@ -33,7 +33,6 @@ constexpr Places ALL_PLACES = 0xFF;
 constexpr Places AllowedPPPonPCP[DIAGDIR_END] = {0xDD, 0x77, 0xDD, 0x77};
 constexpr Places OwnedPPPonPCP[DIAGDIR_END] = {0x78, 0xE1, 0x87, 0x1E}; ///< drawn by this tile, not by the other one
 constexpr Point EDGE_MIDDLE[DIAGDIR_END] = {{0, 8}, {8, 16}, {16, 8}, {8, 0}};
-constexpr Slope edge_corners[DIAGDIR_END] = {SLOPE_NE, SLOPE_SE, SLOPE_SW, SLOPE_NW};
 
 /* By the place. */
 constexpr Point PLACE_OFFSET[] = {{-2, -2}, {-4, 0}, {-2, 2}, {0, 4}, {2, 2}, {4, 0}, {2, -2}, {0, -4}};
@@ -169,23 +168,20 @@ void AddPylon(const TileInfo *ti, SpriteID base, DiagDirection edge, Place place
 
 /* Which tracks have wires. */
 
+bool HasElectricRails(TileIndex tile)
+{
+	const RailType rt = GetTileRailType(tile);
+	return rt != INVALID_RAILTYPE && HasRailCatenary(rt);
+}
+
 /** The tracks of a tile that are electrified. */
 TrackBits GetRailTrackBitsUniversal(TileIndex tile)
 {
-	const auto has_rails = [tile] {
-		switch (GetTileType(tile)) {
-			case MP_RAILWAY: return IsPlainRail(tile);
-			case MP_ROAD: return IsLevelCrossing(tile);
-			case MP_STATION: return HasStationRail(tile) && IsStationTileElectrifiable(tile);
-			case MP_TUNNELBRIDGE: return GetTunnelBridgeTransportType(tile) == TRANSPORT_RAIL;
-			default: return false;
-		}
-	};
-	if (!has_rails() || !HasRailCatenary(GetRailType(tile))) return TRACK_BIT_NONE;
+	if (!HasElectricRails(tile)) return TRACK_BIT_NONE;
 	switch (GetTileType(tile)) {
-		case MP_RAILWAY: return GetTrackBits(tile);
+		case MP_RAILWAY: return IsPlainRail(tile) ? GetTrackBits(tile) : TRACK_BIT_NONE;
 		case MP_ROAD: return GetCrossingRailBits(tile);
-		case MP_STATION: return GetRailStationTrackBits(tile);
+		case MP_STATION: return IsStationTileElectrifiable(tile) ? GetRailStationTrackBits(tile) : TRACK_BIT_NONE;
 		default: return AxisToTrackBits(GetTunnelBridgeAxis(tile));
 	}
 }
@@ -193,11 +189,8 @@ TrackBits GetRailTrackBitsUniversal(TileIndex tile)
 /** Whether the wires of a tile go on behind an edge. */
 bool IsWiredBehind(TileIndex tile, DiagDirection edge)
 {
-	const TileIndexDiffC step = _tileoffs_by_diagdir[edge];
-	const TileIndex neighbour = TileAddWrap(tile, step.x, step.y);
-	if (neighbour == INVALID_TILE) return false;
-	const RailType rt = GetTileRailType(neighbour);
-	if (rt == INVALID_RAILTYPE || !HasRailCatenary(rt)) return false;
+	const TileIndex neighbour = TileAddWrap(tile, _tileoffs_by_diagdir[edge]);
+	if (neighbour == INVALID_TILE || !HasElectricRails(neighbour)) return false;
 	const TrackBits tracks = TrackStatusToTrackBits(GetTileTrackStatus(neighbour, TRANSPORT_RAIL, 0));
 	return (tracks & DiagdirReachesTracks(edge)) != TRACK_BIT_NONE;
 }
@@ -220,7 +213,7 @@ TrackBits MaskWireBits(TileIndex tile, TrackBits tracks)
 		wires = tracks & ~(dead_at_both == TRACK_BIT_NONE && apart ? dead_at_one : dead_at_both);
 	} else {
 		wires = tracks & ~dead_at_one;
-		// straight tracks are worth keeping when only one end is dead
+		/* Straight tracks are worth keeping when only one end is dead. */
 		if (wires == TRACK_BIT_NONE) wires = tracks & ~(dead_at_one & ~(TRACK_BIT_CROSS & ~dead_at_both));
 		if (wires == TRACK_BIT_NONE) wires = tracks & ~dead_at_both;
 	}
@@ -271,8 +264,7 @@ Slope GetNeighbourSlope(TileIndex tile, TrackBits tracks)
 
 WiredTile GetNeighbour(TileIndex tile, DiagDirection edge, int elevation)
 {
-	const TileIndexDiffC step = _tileoffs_by_diagdir[edge];
-	const TileIndex neighbour = TileAddWrap(tile, step.x, step.y);
+	const TileIndex neighbour = TileAddWrap(tile, _tileoffs_by_diagdir[edge]);
 	if (neighbour == INVALID_TILE) return {};
 
 	const bool turned_away = IsTunnelTile(neighbour) && GetTunnelBridgeDirection(neighbour) != edge;
@@ -310,9 +302,8 @@ struct EdgeWishes {
 
 EdgeWishes GetEdgeWishes(TileIndex tile, DiagDirection edge, const WiredTile &home, const WiredTile &neighbour)
 {
-	const TileIndexDiffC step = _tileoffs_by_diagdir[edge];
-	const TileIndex other = TileAddWrap(tile, step.x, step.y);
-	// the deck of a neighbouring bridge has pylons of its own
+	const TileIndex other = TileAddWrap(tile, _tileoffs_by_diagdir[edge]);
+	/* The deck of a neighbouring bridge has pylons of its own. */
 	const bool deck_behind =
 		other != INVALID_TILE && IsBridgeTile(other) && GetTunnelBridgeDirection(other) == ReverseDiagDir(edge);
 
@@ -384,7 +375,7 @@ void DrawCatenaryRailway(const TileInfo *ti)
 
 	bool held[DIAGDIR_END];
 	for (DiagDirection edge = DIAGDIR_NE; edge < DIAGDIR_END; ++edge) {
-		const bool on_half = halftile && (edge_corners[edge] & SlopeWithOneCornerRaised(lifted)) != 0;
+		const bool on_half = halftile && (InclinedSlope(edge) & SlopeWithOneCornerRaised(lifted)) != 0;
 		held[edge] = DrawPylonAtEdge(ti, edge, home, GetPylonBase(rt, tile, on_half ? TCX_UPPER_HALFTILE : TCX_NORMAL));
 	}
 
@@ -430,7 +421,7 @@ void DrawCatenaryOnTunnel(const TileInfo *ti)
 
 	const DiagDirection dir = GetTunnelBridgeDirection(ti->tile);
 	const WirePiece &wire = INDOOR_WIRES[dir];
-	// the body fills the entrance
+	/* The body fills the entrance. */
 	const int x_min = DiagDirToAxis(dir) == AXIS_X ? 0 : 1;
 	const int y_min = 1 - x_min;
 	const int x_max = TILE_SIZE - x_min;
@@ -453,7 +444,7 @@ void DrawCatenaryOnBridge(const TileInfo *ti)
 	const RailType rt = GetRailType(end);
 	const int z = static_cast<int>(GetBridgeHeight(end));
 
-	// pylons stand behind every odd tile, and at the southern end
+	/* Pylons stand behind every odd tile, and at the southern end. */
 	WireEnds ends = number % 2 != 0 ? HELD_FIRST : HELD_SECOND;
 	if (!along_x)
 		ends = ends == HELD_FIRST ? HELD_SECOND : HELD_FIRST; // the first edge of that track is the southern one

@@ -97,7 +97,7 @@ static constexpr RailtypeInfo _original_railtypes[] = {
 		.track_sprites = {SPR_MAGLEV_FLAT, SPR_MAGLEV_PAIR, SPR_MAGLEV_JUNCTION, SPR_MAGLEV_PIECE, SPR_MAGLEV_PIECE + 1,
 			SPR_MAGLEV_PIECE + 2, SPR_MAGLEV_PIECE + 3, SPR_MAGLEV_PIECE + 4, SPR_MAGLEV_PIECE + 5,
 			SPR_MAGLEV_PIECE_SLOPE, SPR_CROSSING_MAGLEV_GRASS, SPR_TUNNEL_MAGLEV},
-		// the icons of the last two directions have changed places
+		/* The icons of the last two directions have changed places. */
 		.button_sprites = {SPR_ICON_MAGLEV_TRACK, SPR_ICON_MAGLEV_TRACK + 1, SPR_ICON_MAGLEV_TRACK + 3,
 			SPR_ICON_MAGLEV_TRACK + 2, SPR_ICON_MAGLEV_AUTO, SPR_ICON_MAGLEV_DEPOT, SPR_ICON_MAGLEV_TUNNEL,
 			SPR_ICON_MAGLEV_CONVERT},

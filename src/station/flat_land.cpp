@@ -13,10 +13,7 @@
 #include "station/station_map.h"
 #include "vehicle/vehicle_func.h"
 
-/** The corners of each edge, of which one must be raised. */
-static constexpr Slope CORNERS_OF_EDGE[DIAGDIR_END] = {SLOPE_NE, SLOPE_SE, SLOPE_SW, SLOPE_NW};
-
-/** Prices the foundation of a tile; *z receives the height of its top. */
+/** Prices a tile's foundation, whose top *z receives; at each invalid edge the land must reach that height. */
 static CommandCost CheckFoundation(TileIndex tile, unsigned invalid_dirs, unsigned *z)
 {
 	const CommandCost flat_land_required(TXT_ERROR_FLAT_LAND_REQUIRED);
@@ -24,7 +21,7 @@ static CommandCost CheckFoundation(TileIndex tile, unsigned invalid_dirs, unsign
 	if (tileh == SLOPE_FLAT) return CommandCost(EXPENSES_CONSTRUCTION);
 	if (IsSteepSlope(tileh) || !_settings_game.construction.build_on_slopes) return flat_land_required;
 	for (uint8_t edge : SetBits(invalid_dirs)) {
-		if ((tileh & CORNERS_OF_EDGE[edge]) == 0) return flat_land_required;
+		if ((tileh & InclinedSlope(static_cast<DiagDirection>(edge))) == 0) return flat_land_required;
 	}
 	*z += TILE_HEIGHT;
 	return CommandCost(EXPENSES_CONSTRUCTION, _price[BPR_FOUNDATION_BUILD]);

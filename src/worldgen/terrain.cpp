@@ -22,7 +22,7 @@ static unsigned WidthOfLowBorder() { return _settings_game.construction.freeform
 void MakeLand(TileIndex tile, unsigned height)
 {
 	SetTileHeight(tile, height);
-	if (!IsTileType(tile, MP_VOID)) MakeClear(tile, CLEAR_GRASS, 3);
+	if (!IsTileType(tile, MP_VOID)) MakeClear(tile, CLEAR_GRASS, MAX_DENSITY);
 }
 
 void FixSlopes()
