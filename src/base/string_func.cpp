@@ -127,7 +127,7 @@ std::string str_validate(std::string_view text, StringValidation settings)
 		} else if (c == '\n' && (settings & SVS_ALLOW_NEWLINE)) {
 			clean += '\n';
 		} else if (c == '\r' && (settings & SVS_ALLOW_NEWLINE) && text.size() > 1 && text[1] == '\n') {
-			// the line feed behind it says it all
+			/* The line feed behind it says it all. */
 		} else {
 			if (!(settings & SVS_IGNORE)) clean += '?';
 			if (c == SCC_SETX) length += 1;

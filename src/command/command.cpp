@@ -125,7 +125,7 @@ CommandCost DoCommand(TileIndex tile, uint32_t p1, uint32_t p2, DoCommandFlag fl
 		return CMD_ERROR;
 	};
 
-	// inside an executing command the test was part of the outer one's test
+	/* Inside an executing command the test was part of the outer one's test. */
 	if (_docommand_recursive == 1 || !(flags & DCF_EXECUTE)) {
 		CommandCost result = TestProcedure(proc, tile, flags, p1, p2, text);
 		if (result.Failed()) return fail(result);
@@ -221,7 +221,7 @@ bool DoCommandP(
 
 	const CommandCost result = DoCommandPInternal(tile, p1, p2, cmd, callback, text, estimate_only);
 
-	// a command without a company has changed the current one, and then the player hears nothing
+	/* A command without a company has changed the current one, and then the player hears nothing. */
 	const bool player_hears = _local_company == _current_company;
 	if (result.Failed()) {
 		if (result.GetErrorMessage() != INVALID_STRING_ID) _error_message = result.GetErrorMessage();

@@ -80,7 +80,7 @@ void DrawTextEffects(DrawPixelInfo *dpi)
 	const bool show_loading = _settings_client.gui.loading_indicators != 0 && !IsTransparencySet(TO_LOADING);
 	for (const TextEffect &effect : _text_effects) {
 		if (!effect.IsUsed() || (effect.mode == EFFECT_STATIC && !show_loading)) continue;
-		// the text just below is the same in small letters
+		/* The text just below is the same in small letters. */
 		ViewportAddString(dpi, ZOOM_OUT_2X, &effect, effect.string, effect.string - 1, 0, effect.param);
 	}
 }

@@ -169,7 +169,7 @@ static void WantTilesBelowCursor()
 			break;
 		case HLS_AREA: _thd.want_style = HLS_AREA; break;
 		case HLS_POINT:
-			// the nearest corner
+			/* The nearest corner. */
 			_thd.want_style = HLS_POINT;
 			pt = {pt.x + TILE_SIZE / 2, pt.y + TILE_SIZE / 2};
 			break;
@@ -225,7 +225,7 @@ void SetObjectToPlace(SpriteID icon, PaletteID pal, HighLightStyle style, Window
 	if (_thd.tool_style != HLS_NONE || _special_mouse_mode == MOUSE_MODE_DRAG_DROP) {
 		Window *w = FindWindowById(_thd.owner_class, _thd.owner_number);
 		if (w != nullptr) {
-			// the window may put the tool away itself, and must not hear of that again
+			/* The window may put the tool away itself, and must not hear of that again. */
 			_thd.owner_class = WCL_INVALID;
 			w->OnPlaceObjectAbort();
 		}
@@ -567,7 +567,7 @@ static TrackSelection SelectScreenHorizontal(Point pt)
 		}
 	}
 
-	// along the line back onto the map
+	/* Along the line back onto the map. */
 	const int max_x = static_cast<int>(MapSizeX() - 2) * TILE_SIZE;
 	const int max_y = static_cast<int>(MapSizeY() - 2) * TILE_SIZE;
 	if (end.x < 0) end = {0, end.y + end.x};

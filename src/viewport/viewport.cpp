@@ -108,7 +108,7 @@ static void DoSetViewportPosition(Window *w, int left, int top, int width, int h
 			front->top + front->height <= top) {
 			continue;
 		}
-		// what sticks out on each side goes on alone
+		/* What sticks out on each side goes on alone. */
 		const auto take_left = [&](int part) {
 			DoSetViewportPosition(front, left, top, part, height, shift);
 			left += part;
@@ -175,7 +175,7 @@ static void ClampViewportToMap(const ViewPort *vp, int *x, int *y)
 	const int middle_x = *x + vp->virtual_width / 2;
 	const int middle_y = *y + vp->virtual_height / 2;
 
-	// the axes of the map, in quarters of world units
+	/* The axes of the map, in quarters of world units. */
 	const int u = Clamp(2 * middle_y - middle_x, 0, static_cast<int>(MapMaxX()) * TILE_SIZE * 4);
 	const int v = Clamp(middle_x + 2 * middle_y, 0, static_cast<int>(MapMaxY()) * TILE_SIZE * 4);
 
@@ -211,7 +211,7 @@ void UpdateViewportPosition(Window *w)
 		ClampViewportToMap(vp, &vp->scroll_x, &vp->scroll_y);
 	}
 
-	// from near, corners of tiles lie on odd columns of the screen: pictures are drawn to be halved there
+	/* From near, corners of tiles lie on odd columns of the screen: pictures are drawn to be halved there. */
 	x = vp->scroll_x;
 	if (vp->zoom == ZOOM_NORMAL && (x - vp->left) % 2 == 0) x++;
 	SetViewportPosition(w, x, vp->scroll_y);
@@ -268,7 +268,7 @@ static Point TranslateXYToTileCoord(const ViewPort *vp, int x, int y)
 	x = (ScaleByZoom(x, vp->zoom) + vp->virtual_left) >> 2;
 	y = (ScaleByZoom(y, vp->zoom) + vp->virtual_top) >> 1;
 
-	// the last row and column are no land
+	/* The last row and column are no land. */
 	const Point end = {MapExtent().x - TILE_SIZE - 1, MapExtent().y - TILE_SIZE - 1};
 	constexpr int BEYOND_THE_NORTH = -4 * TILE_SIZE; ///< high land there is seen below the edge of flat land
 	const int a = Clamp(y - x, BEYOND_THE_NORTH, end.x);
