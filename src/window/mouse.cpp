@@ -48,6 +48,11 @@ int _scrollbar_start_pos;
 int _scrollbar_size;
 Point _cursorpos_drag_start;
 
+struct {
+	uint32_t time = 0; ///< 0: there was none
+	Point pos;
+} _last_click;
+
 bool IsRightToLeft() { return _dynlang.text_direction == TD_RTL; }
 
 bool IsWheelScrolling()
@@ -62,15 +67,13 @@ Point FromCornerOf(const Window *w) { return {_cursor.pos.x - w->left, _cursor.p
 
 Click TakeClick()
 {
-	static uint32_t last_time = 0;
-	static Point last_pos;
-
 	if (_left_button_down && !_left_button_clicked) {
-		const bool is_double = last_time != 0 && _realtime_tick - last_time < DOUBLE_CLICK_TIME && last_pos.x != 0 &&
-							   std::abs(_cursor.pos.x - last_pos.x) <= DOUBLE_CLICK_DISTANCE && last_pos.y != 0 &&
-							   std::abs(_cursor.pos.y - last_pos.y) <= DOUBLE_CLICK_DISTANCE;
-		last_time = _realtime_tick;
-		last_pos = _cursor.pos;
+		const bool is_double =
+			_last_click.time != 0 && _realtime_tick - _last_click.time < DOUBLE_CLICK_TIME && _last_click.pos.x != 0 &&
+			std::abs(_cursor.pos.x - _last_click.pos.x) <= DOUBLE_CLICK_DISTANCE && _last_click.pos.y != 0 &&
+			std::abs(_cursor.pos.y - _last_click.pos.y) <= DOUBLE_CLICK_DISTANCE;
+		_last_click.time = _realtime_tick;
+		_last_click.pos = _cursor.pos;
 		_left_button_clicked = true;
 		_input_events_this_tick++;
 		return is_double ? Click::DOUBLE_LEFT : Click::LEFT;
@@ -573,6 +576,8 @@ void StartScrollbarDrag(int thumb_start, int track_size)
 	_scrollbar_size = track_size;
 	_cursorpos_drag_start = _cursor.pos;
 }
+
+void ForgetLastClick() { _last_click = {}; }
 
 void HandleMouseEvents()
 {

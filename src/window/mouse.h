@@ -15,6 +15,9 @@ extern Window *_mouseover_last_w;
 /** Windows that were closed since the last frame leave the list and the memory. */
 void FreeClosedWindows();
 
+/** A new game's clock starts again: its first click is never the second one of a double click. */
+void ForgetLastClick();
+
 /** Once per frame: turns what the pointer did into events of windows. */
 void HandleMouseEvents();
 void ScrollbarClickHandler(Window *w, const NWidgetCore *nw, int x, int y);

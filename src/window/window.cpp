@@ -455,6 +455,7 @@ void InitWindowSystem()
 	_z_back_window = _z_front_window = nullptr;
 	_focused_window = _mouseover_last_w = nullptr;
 	_scrolling_viewport = false;
+	ForgetLastClick();
 	NWidgetLeaf::InvalidateDimensionCache();
 }
 
