@@ -1,20 +1,18 @@
 /**
  * Runs the tests.
  *
- * Every run has a folder of its own for temporary files, which is also the player's home: tests can run side by side
- * under the same file names, and never touch what belongs to a person.
+ * Each of them finds a game that has just started and a player who has no files yet, whatever ran before in the same
+ * process. Every run has a folder of its own for temporary files, which is also the player's home: tests can run side
+ * by side under the same file names, and never touch what belongs to a person.
  */
 #include <cstdlib>
 #include <filesystem>
 
 #include <gtest/gtest.h>
 
-#include "gfx/base_media.h"
-#include "gfx/cursor.h"
-#include "gfx/spritecache.h"
-#include "settings/currency.h"
-#include "settings/game_mode.h"
-#include "settings/switch_mode.h"
+#include "support/fresh_game.h"
+
+namespace fs = std::filesystem;
 
 #ifdef __SANITIZE_ADDRESS__
 #include <sanitizer/lsan_interface.h>
@@ -30,52 +28,55 @@ extern "C" const char *__ubsan_default_options() { return "print_stacktrace=1"; 
 static void CheckForLeaks() {}
 #endif
 
-/** Sets whose files went with their test. */
-template <class Media>
-class LostSets : public Media {
+/** The temporary folder of this run, which goes with it. */
+class Home {
 public:
-	static void Forget()
+	Home()
 	{
-		Media::used_set = nullptr;
-		Media::available_sets.clear();
-		Media::duplicate_sets.clear();
+		this->path = fs::temp_directory_path() / "quarvex_tests.XXXXXX";
+		if (mkdtemp(this->path.data()) == nullptr)
+			throw fs::filesystem_error(this->path, std::error_code(errno, std::generic_category()));
+		for (const char *place : {"TMPDIR", "HOME"}) setenv(place, this->path.c_str(), 1);
+		for (const char *place : {"TEST_TMPDIR", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) unsetenv(place);
 	}
+	~Home()
+	{
+		std::error_code left_behind;
+		fs::remove_all(this->path, left_behind);
+	}
+	Home(const Home &) = delete;
+	Home &operator=(const Home &) = delete;
+
+	void Empty() const
+	{
+		for (const fs::directory_entry &entry : fs::directory_iterator(this->path)) fs::remove_all(entry);
+	}
+
+private:
+	std::string path;
 };
 
-/**
- * Lets tests follow each other in one program. What the game remembers of a test's files goes with them: base sets,
- * pictures, the pointer that shows one. Nothing is played, and nothing is about to happen.
- */
-class Cleaner : public testing::EmptyTestEventListener {
+class BetweenTests : public testing::EmptyTestEventListener {
+public:
+	explicit BetweenTests(const Home &home) : home(home) {}
+
+private:
+	void OnTestStart(const testing::TestInfo &) override { StartAfresh(); }
 	void OnTestEnd(const testing::TestInfo &) override
 	{
-		LostSets<BaseGraphics>::Forget();
-		LostSets<BaseSounds>::Forget();
-		LostSets<BaseMusic>::Forget();
-		GfxInitSpriteMem();
-		_cursor = {};
-		_switch_mode = SWITCH_NONE;
-		_game_mode = GM_MENU;
-		ResetCurrencies(false);
+		ForgetSettings();
+		this->home.Empty();
 	}
+
+	const Home &home;
 };
 
 int main(int argc, char **argv)
 {
 	testing::InitGoogleTest(&argc, argv);
-	testing::UnitTest::GetInstance()->listeners().Append(new Cleaner);
-
-	std::string folder = std::filesystem::temp_directory_path() / "quarvex_tests.XXXXXX";
-	if (mkdtemp(folder.data()) == nullptr) {
-		perror(folder.c_str());
-		return EXIT_FAILURE;
-	}
-	for (const char *place : {"TMPDIR", "HOME"}) setenv(place, folder.c_str(), 1);
-	for (const char *place : {"TEST_TMPDIR", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) unsetenv(place);
-
+	const Home home;
+	testing::UnitTest::GetInstance()->listeners().Append(new BetweenTests(home));
 	const int result = RUN_ALL_TESTS();
 	CheckForLeaks();
-	std::error_code left_behind;
-	std::filesystem::remove_all(folder, left_behind);
 	return result;
 }

@@ -1,13 +1,10 @@
 /**
- * Every test finds the game as it is when the program starts, whatever ran before in the same process.
- *
- * What a test leaves behind ends here, so that fixtures need no code for that.
+ * Most of it is done by what the game itself does before a new game, so that what is built later is reset here, too.
  */
-#include <cstdlib>
-#include <filesystem>
+#include "support/fresh_game.h"
 
-#include <gtest/gtest.h>
-
+#include "base/log.h"
+#include "base/random_func.h"
 #include "command/command_func.h"
 #include "command/gamelog.h"
 #include "command/outside.h"
@@ -19,20 +16,21 @@
 #include "files/tar.h"
 #include "gfx/base_media.h"
 #include "gfx/cursor.h"
+#include "gfx/fontcache.h"
 #include "gfx/palette.h"
 #include "gfx/spritecache.h"
 #include "grid/map.h"
 #include "gui/news/news_type.h"
-#include "map/snow_line.h"
 #include "newgrf/grf_config.h"
-#include "settings/currency.h"
+#include "newgrf/loader.h"
+#include "settings/config_file.h"
 #include "settings/game_mode.h"
-#include "settings/misc_settings.h"
 #include "settings/settings_type.h"
 #include "settings/switch_mode.h"
 #include "support/paths.h"
 #include "text/language.h"
 #include "vehicle/engine.h"
+#include "video/frame.h"
 #include "worldgen/initialize_game.h"
 
 namespace {
@@ -54,13 +52,44 @@ void ForgetFiles()
 	LostSets<BaseGraphics>::Forget();
 	LostSets<BaseSounds>::Forget();
 	LostSets<BaseMusic>::Forget();
+	GfxInitSpriteMem();
+	InitializeUnicodeGlyphMap();
 	FioCloseAll();
+
 	_searchpaths = {};
+	for (std::string *path : {&_personal_dir, &_config_file, &_highscore_file, &_log_file}) path->clear();
 	_tar_list.clear();
 	_tar_filelist.clear();
 	_tar_linklist.clear();
-	for (std::string *path : {&_personal_dir, &_config_file, &_highscore_file, &_log_file}) path->clear();
+	_fios_items.clear();
+	_savegame_sort_order = SORT_BY_DATE | SORT_DESCENDING;
 	_file_to_saveload = {};
+}
+
+/** Nothing is held down, nothing is about to happen, and nobody else plays. */
+void LetGo()
+{
+	_cursor = {};
+	_left_button_down = _left_button_clicked = _right_button_down = _right_button_clicked = false;
+	_ctrl_pressed = _shift_pressed = false;
+	_dirkeys = 0;
+	_exit_game = _do_autosave = false;
+	_switch_mode = SWITCH_NONE;
+	_networking = _network_server = _network_dedicated = false;
+}
+
+void ForgetWorld()
+{
+	_game_mode = GM_MENU;
+	_generating_world = false;
+	_random = _interactive_random = {};
+	_grfconfig.clear();
+	ResetNewGRFData();
+	InitializeGame(MIN_MAP_SIZE, MIN_MAP_SIZE, true, false);
+	_engine_pool.CleanPool();
+	GamelogReset();
+	_current_company = _local_company = COMPANY_SPECTATOR;
+	_palette_animation_counter = 0;
 }
 
 void SpeakEnglish()
@@ -70,61 +99,22 @@ void SpeakEnglish()
 	InitializeLanguagePacks({&folder, 1});
 }
 
-void ForgetWorld()
-{
-	_settings_game = _settings_newgame = {};
-	_settings_client = {};
-	_grfconfig.clear();
-	InitializeGame(MIN_MAP_SIZE, MIN_MAP_SIZE, true, false);
-	GamelogReset();
-	_engine_pool.CleanPool();
-	ClearSnowLine();
-	ResetCurrencies(false);
-	_current_company = _local_company = COMPANY_SPECTATOR;
-	_networking = _network_server = _network_dedicated = false;
-	_switch_mode = SWITCH_NONE;
-	_game_mode = GM_MENU;
-	_generating_world = false;
-}
-
-void ForgetPictures()
-{
-	GfxInitSpriteMem();
-	_cursor = {};
-	_left_button_down = _left_button_clicked = _right_button_down = _right_button_clicked = false;
-	_ctrl_pressed = _shift_pressed = false;
-}
-
-extern "C" char __data_start, _end;
-static std::string base;
-class FreshGame : public testing::EmptyTestEventListener {
-	void OnTestStart(const testing::TestInfo &) override {
-		if (base.empty() && getenv("SNAP")) base.assign(&__data_start, &_end);
-	}
-	void OnTestEnd(const testing::TestInfo &i) override
-	{
-		ForgetPictures();
-		ForgetFiles();
-		ForgetWorld();
-		SpeakEnglish();
-		if (!getenv("SNAP")) return;
-		std::string now(&__data_start, &_end);
-		FILE *f = fopen(getenv("SNAP"), "a");
-		fprintf(f, "T %s.%s\n", i.test_suite_name(), i.name());
-		for (size_t k = 0; k < now.size(); k += 4) if (memcmp(&now[k], &base[k], 4)) fprintf(f, "%zx %x %x\n", k, *(int*)&base[k], *(int*)&now[k]);
-		fclose(f);
-		base = now;
-	}
-};
-
-class Start : public testing::Environment {
-	void SetUp() override
-	{
-		SpeakEnglish();
-		testing::UnitTest::GetInstance()->listeners().Append(new FreshGame);
-	}
-};
-
-testing::Environment *const _start = testing::AddGlobalTestEnvironment(new Start);
-
 } // namespace
+
+void StartAfresh()
+{
+	LetGo();
+	ForgetFiles();
+	ForgetWorld();
+	SpeakEnglish();
+}
+
+void ForgetSettings()
+{
+	_settings_game = {};
+	_settings_client = {};
+	for (NewsTypeData &type : _news_type_data) type.display = NEWS_DISPLAY_FULL;
+	_config_file.clear();
+	LoadFromConfig(); // there is no file
+	SetDebugString("0");
+}

@@ -234,6 +234,7 @@ TEST(Strings, TextsFromOutsideGiveNoOrders)
 	_settings_game.locale.currency = CUSTOM_CURRENCY_ID;
 	_game_mode = GM_NORMAL;
 	_currency_specs[CUSTOM_CURRENCY_ID].prefix = Code(SCC_CURRENCY) + "T ";
+	_currency_specs[CUSTOM_CURRENCY_ID].suffix.clear();
 	EXPECT_EQ(Compose(SCC_CURRENCY, 3), "T 3");
 }
 
