@@ -242,6 +242,33 @@ TEST_F(ScrHost, ThreadsAreWokenWithValues)
 	EXPECT_EQ(printed, "idle 8 suspended\n10 idle\ncannot wakeup a idle thread\nnegative idle\n");
 }
 
+/** Prints the error that it is told of. */
+int32_t PrintError(ScrVM *v)
+{
+	scr_tostring(v, 2);
+	const char *text;
+	scr_getstring(v, -1, &text);
+	scr_getprintfunc(v)(v, "%s", text);
+	return 0;
+}
+
+TEST_F(ScrHost, TheHostHearsOfErrorsOnce)
+{
+	scr_newclosure(v, PrintError, 0);
+	scr_seterrorhandler(v);
+	const std::string caught = "try { throw \"caught\" } catch (e) {}\n";
+	const std::string hidden = "local t = delegate { function _get(key) { throw \"hidden\" } } : {}\nt.x";
+	for (const bool hears_all : {false, true}) {
+		scr_notifyallexceptions(v, hears_all);
+		printed.clear();
+		ASSERT_EQ(scr_compilebuffer(v, (caught + hidden).data(), caught.size() + hidden.size(), "test", true), SCR_OK);
+		scr_pushroottable(v);
+		EXPECT_EQ(scr_call(v, 1, false, true, -1), SCR_ERROR);
+		scr_settop(v, 0);
+		EXPECT_EQ(printed, std::string(hears_all ? "caught\nhidden\n" : "") + "the index 'x' does not exist\n");
+	}
+}
+
 TEST_F(ScrHost, AnErrorLeavesItsCallStack)
 {
 	scrstd_seterrorhandlers(v);

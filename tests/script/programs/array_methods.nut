@@ -1,3 +1,5 @@
+// What arrays can be asked for.
+
 function show(list) {
 	local text = "[";
 	foreach (value in list) text += value + ",";

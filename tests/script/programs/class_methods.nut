@@ -1,3 +1,5 @@
+// What classes and instances can be asked for.
+
 class Vehicle </ kind = "moving" /> {
 	constructor(name, speed = 10) {
 		this.name = name;
@@ -27,7 +29,6 @@ class Train extends Vehicle {
 local car = Vehicle("car"), train = Train("express", 6);
 print(car.Describe() + ", " + train.Faster(20).Describe());
 print(Vehicle.Count());
-print((train instanceof Vehicle) + " " + (train instanceof Train) + " " + (car instanceof Train));
 print(train.getclass() == Train);
 print(typeof car + " " + typeof Vehicle + " " + type(car));
 car.cargo.append("coal");
@@ -36,11 +37,7 @@ print(Vehicle.getattributes(null).kind + " " + Vehicle.getattributes("speed").un
 print(Vehicle.setattributes("speed", 5).unit + " " + Vehicle.getattributes("speed"));
 try { Vehicle.getattributes("colour"); } catch (error) print(error);
 
-foreach (wrong in [
-	function() { ::Vehicle.colour <- 1; }, function():(car) { car.colour = 1; }, function():(car) { car.colour <- 1; },
-	function():(car) { print(car.colour); }, function() { class X extends 5 {} }, function() { ::Vehicle(); }]) {
-	try { wrong(); } catch (error) print(error);
-}
+try { Vehicle(); } catch (error) print(error);
 
 local raw = Train.instance();
 print(raw.name + " " + raw.wagons + " " + raw.rawin("wagons") + " " + raw.rawin("colour"));

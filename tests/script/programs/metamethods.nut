@@ -1,3 +1,5 @@
+// Classes with operators of their own; tables.nut has those of tables.
+
 class Point {
 	constructor(x, y) { this.x = x; this.y = y; }
 	function _add(other) { return ::Point(x + other.x, y + other.y); }
@@ -36,22 +38,6 @@ foreach (key, value in b) print(key + "=" + value);
 local points = [b, a, Point(0, 1)];
 points.sort();
 print(points[0] + " " + points[2]);
-
-// Tables have them through their delegate.
-local log = "";
-local watched = delegate {
-	function _get(key) { return "made up " + key; }
-	function _newslot(key, value) { log += "new " + key + "; "; rawset(key, value * 2); }
-	function _delslot(key) { log += "deleted " + key + "; "; return rawdelete(key); }
-	function _set(key, value) { log += "set " + key + "; "; }
-	log = ""
-} : {};
-print(watched.anything);
-watched.size <- 4;
-watched.colour = 1;
-print(watched.size + " " + watched.log);
-print(delete watched.size);
-print(watched.log);
 
 class Base {
 	function _inherited(attributes) { ::heirs <- "attributes " + typeof attributes; }

@@ -1,3 +1,5 @@
+// What texts and numbers can be asked for.
+
 local text = "hello";
 print(text.len() + " " + text[0] + " " + text[-1].tochar() + " " + text.toupper() + " " + "ÄbC".tolower());
 print(text.slice(1, 3) + " " + text.slice(-3) + " " + text.slice(2, -1) + " " + text.slice() + " " + text.slice(-9, 2));
