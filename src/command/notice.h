@@ -111,7 +111,8 @@ enum ScriptEventType : uint8_t {
 	AI_ET_DISASTER_ZEPPELINER_CLEARED,
 };
 
-/** What happened; only the members that belong to the type are set: {.type = AI_ET_VEHICLE_LOST, .vehicle = v->index}.
+/**
+ * What happened; only the members that belong to the type are set: {.type = AI_ET_VEHICLE_LOST, .vehicle = v->index}.
  */
 struct ScriptEvent {
 	ScriptEventType type = AI_ET_INVALID;

@@ -12,7 +12,8 @@
 #include "settings/setting_desc.h"
 #include "settings/settings_type.h"
 
-/** The settings that players see and change now: the next game's in the main menu and when asked for, else this game's.
+/**
+ * The settings that players see and change now: the next game's in the main menu and when asked for, else this game's.
  */
 GameSettings &GetVisibleSettings(bool new_game = false);
 

@@ -11,7 +11,8 @@ class FileScanner {
 public:
 	virtual ~FileScanner() = default;
 
-	/** Offers every file of a folder in all search paths, and with `tars` every file in archives. Counts those taken.
+	/**
+	 * Offers every file of a folder in all search paths, and with `tars` every file in archives. Counts those taken.
 	 */
 	int Scan(const char *extension, Subdirectory subdir, bool tars = true, bool recursive = true);
 

@@ -101,7 +101,7 @@ void DetermineBasePaths()
 /** The directory of the player's configuration, saved games and all else that is written. */
 std::string DeterminePersonalDirectory()
 {
-	const std::string own = PlayerDataDirectory();
+	std::string own = PlayerDataDirectory();
 	for (const std::string &dir : {_searchpaths[SP_WORKING_DIR], _searchpaths[SP_BINARY_DIR], own}) {
 		if (IsWritable(dir) && FileExists(dir + CONFIG_NAME)) return dir;
 	}

@@ -8,7 +8,8 @@
 #include "gfx/palette.h"
 #include "gfx/sprite_type.h"
 
-/** Loads the extra file and then the active add-ons; their pictures count from `load_index`, their files from a slot.
+/**
+ * Loads the extra file and then the active add-ons; their pictures count from `load_index`, their files from a slot.
  */
 void LoadAddOns(const std::string &extra_file, PaletteType extra_palette, SpriteID load_index, int file_slot);
 

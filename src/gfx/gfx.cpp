@@ -178,7 +178,8 @@ void GfxMainBlitter(const Sprite *sprite, int x, int y, BlitterMode mode, const 
 	BlitterFactoryBase::CurrentBlitter()->Draw(&bp, mode, zoom);
 }
 
-/** Cuts a stretch at both ends of a target; `edge` becomes where the target begins in it. False when nothing is left.
+/**
+ * Cuts a stretch at both ends of a target; `edge` becomes where the target begins in it. False when nothing is left.
  */
 static bool ClipStretch(int &pos, int &size, int &edge, int target_size)
 {

@@ -72,8 +72,10 @@ void SortResolutions();
 extern FontSize
 	_cur_fontsize; ///< the next text that is measured or drawn begins with it; drawing sets it back to normal
 
-/** One line, cut with "..." where it doesn't fit. Tells the end that was drawn: left for right-aligned texts, else
- * right. */
+/**
+ * One line, cut with "..." where it doesn't fit. Tells the end that was drawn: left for right-aligned texts, else
+ * right.
+ */
 int DrawString(int left, int right, int top, StringID str, TextColour colour = TC_KEEP,
 	StringAlignment align = ALIGN_LEFT, bool underline = false);
 int DrawString(int left, int right, int top, std::string_view str, TextColour colour = TC_KEEP,

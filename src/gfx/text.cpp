@@ -226,7 +226,7 @@ LinePlace PlaceLine(LinePlace place, std::string_view line, bool has_positions)
 	}
 
 	const int base = place.align & ALIGN_MASK;
-	if ((place.align & ALIGN_FORCE) == 0 && _dynlang.text_direction == TD_RTL && base != ALIGN_CENTRE) {
+	if ((place.align & ALIGN_FORCE) == 0 && IsRightToLeft() && base != ALIGN_CENTRE) {
 		const int flags = place.align & ~ALIGN_MASK;
 		place.align = static_cast<StringAlignment>(flags | (base == ALIGN_LEFT ? ALIGN_RIGHT : ALIGN_LEFT));
 	}

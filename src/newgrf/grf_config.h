@@ -107,7 +107,8 @@ bool CalcGRFMD5Sum(GRFConfig *config);
 const GRFConfig *FindGRFConfig(uint32_t grfid, const std::array<uint8_t, 16> *md5sum = nullptr);
 /** An add-on of the running game, or null. */
 GRFConfig *GetGRFConfig(uint32_t grfid, uint32_t mask = 0xFFFFFFFF);
-/** The name of an add-on that is not installed, as the network told it. Null when it is unknown and not to be created.
+/**
+ * The name of an add-on that is not installed, as the network told it. Null when it is unknown and not to be created.
  */
 std::string *FindUnknownGRFName(uint32_t grfid, const std::array<uint8_t, 16> &md5sum, bool create);
 

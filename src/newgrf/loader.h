@@ -93,7 +93,8 @@ void grfmsg(int severity, const char *format, ...) PRINTF_LIKE(2, 3);
 
 /** A file takes no part from here on. With a message, the player can read why. */
 void DisableGrf(GRFConfig &config, StringID message = 0);
-/** A file of this player alone, which the one that is read asked about, takes no part: games must be the same for all.
+/**
+ * A file of this player alone, which the one that is read asked about, takes no part: games must be the same for all.
  */
 void DisableStaticNewGRFInfluencingNonStaticNewGRFs(GRFConfig &config);
 /** Forgets what is only needed while a file is read. */

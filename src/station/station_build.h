@@ -35,7 +35,8 @@ CommandCost FindJoiningWaypoint(
 /** A station of the acting company nearby that lost its last part and can be used again, or null. */
 Station *GetClosestDeletedStation(TileIndex tile);
 
-/** Whether a station's rail area can grow by `new_area`, which becomes the whole one; else `_error_message` tells why.
+/**
+ * Whether a station's rail area can grow by `new_area`, which becomes the whole one; else `_error_message` tells why.
  */
 bool CanExpandRailStation(const BaseStation *st, TileArea &new_area, Axis axis);
 /** Shrinks the rail area after tiles were removed. */

@@ -52,6 +52,9 @@ inline constexpr size_t MAX_LANGUAGES = 64;
 
 extern DynamicLanguages _dynlang;
 
+/** Whether the player reads from the right, which turns most windows round. */
+inline bool IsRightToLeft() { return _dynlang.text_direction == TD_RTL; }
+
 /** Finds the packs in these folders and reads the one that fits the player best; without any the program ends. */
 void InitializeLanguagePacks(std::span<const std::string> folders);
 

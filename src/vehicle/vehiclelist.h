@@ -39,7 +39,8 @@ constexpr uint16_t GetVehicleListID(uint32_t list) { return GB(list, 16, 16); }
 /** Fills a list with primary vehicles, by rising number; false when there is no such list. */
 bool GenerateVehicleSortList(
 	VehicleList *list, VehicleType type, CompanyID owner, uint32_t index, VehicleListKind kind);
-/** What stands in a depot. Wagons without an engine go to `wagons`, if given: each one, or only the first of a chain.
+/**
+ * What stands in a depot. Wagons without an engine go to `wagons`, if given: each one, or only the first of a chain.
  */
 void BuildDepotVehicleList(VehicleType type, TileIndex tile, VehicleList *engines, VehicleList *wagons = nullptr,
 	bool individual_wagons = false);

@@ -271,7 +271,7 @@ ListPlace PlaceList(const Window *w, const NWidgetBase &button, const DropDownLi
 	if (fit_width) width = std::max(width, widest);
 
 	const int left = w->left + button.pos_x;
-	const bool rtl = _dynlang.text_direction == TD_RTL;
+	const bool rtl = IsRightToLeft();
 	return {{rtl ? left + button_width - width : left, top}, width, height, scroll};
 }
 

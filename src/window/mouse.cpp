@@ -53,8 +53,6 @@ struct {
 	Point pos;
 } _last_click;
 
-bool IsRightToLeft() { return _dynlang.text_direction == TD_RTL; }
-
 bool IsWheelScrolling()
 {
 	return _settings_client.gui.scrollwheel_scrolling == WHEEL_SCROLLS &&
@@ -127,8 +125,7 @@ EventState HandleDragDrop()
 
 enum PreventHideDirection { PHD_UP, PHD_DOWN };
 
-/** A title bar that would vanish behind a bar stays below or above it, or beside it when the window comes from there.
- */
+/** A title bar that would vanish behind a bar stays below or above it, or beside it when it comes from there. */
 void PreventHiding(int *nx, int *ny, const Rect &rect, const Window *v, int px, PreventHideDirection dir)
 {
 	if (v == nullptr) return;
@@ -217,12 +214,7 @@ void DragWindow(Window *w)
 	PreventHiding(&to.x, &to.y, bar, FindWindowById(WCL_MAIN_TOOLBAR, 0), w->left, PHD_DOWN);
 	PreventHiding(&to.x, &to.y, bar, FindWindowById(WCL_STATUS_BAR, 0), w->left, PHD_UP);
 
-	if (w->viewport != nullptr) {
-		w->viewport->left += to.x - w->left;
-		w->viewport->top += to.y - w->top;
-	}
-	w->left = to.x;
-	w->top = to.y;
+	MoveWindow(w, to.x, to.y);
 	w->SetDirty();
 }
 

@@ -78,6 +78,7 @@ struct NWidgetBase {
 	virtual void SetDirty(const Window *w) const;
 
 protected:
+	void StoreSmallestSize(const Dimension &size, const Dimension &fill, const Dimension &resize);
 	void StoreSizePosition(SizingType sizing, uint32_t x, uint32_t y, uint32_t given_width, uint32_t given_height);
 };
 
@@ -100,6 +101,7 @@ struct NWidgetResizeBase : NWidgetBase {
 	void SetFill(uint32_t fill_x, uint32_t fill_y);
 	void SetResize(uint32_t resize_x, uint32_t resize_y);
 
+	void SetupSmallestSize(Window *w) override;
 	void AssignSizePosition(
 		SizingType sizing, uint32_t x, uint32_t y, uint32_t given_width, uint32_t given_height, bool rtl) override;
 };
@@ -126,7 +128,8 @@ struct NWidgetCore : NWidgetResizeBase {
 
 	void FillNestedArray(std::span<NWidgetBase *> array) override;
 	NWidgetCore *GetWidgetFromPos(int x, int y) override;
-	/** What the mouse wheel scrolls over this widget; with `allow_next` also the scrollbar that follows it in number.
+	/**
+	 * What the mouse wheel scrolls over this widget; with `allow_next` also the scrollbar that follows it in number.
 	 */
 	virtual Scrollbar *FindScrollbar(Window *w, bool allow_next) const = 0;
 
@@ -166,7 +169,6 @@ struct NWidgetViewport : NWidgetCore {
 	/** For windows' `OnResize`. */
 	void UpdateViewportCoordinates(Window *w);
 
-	void SetupSmallestSize(Window *w) override;
 	void Draw(const Window *w) override;
 	Scrollbar *FindScrollbar(Window *w, bool allow_next) const override;
 };
@@ -174,7 +176,6 @@ struct NWidgetViewport : NWidgetCore {
 struct NWidgetSpacer : NWidgetResizeBase {
 	NWidgetSpacer(uint32_t length, uint32_t height);
 
-	void SetupSmallestSize(Window *w) override;
 	void FillNestedArray(std::span<NWidgetBase *> array) override;
 	NWidgetCore *GetWidgetFromPos(int x, int y) override;
 	void Draw(const Window *w) override;

@@ -112,23 +112,6 @@ Point GetPositionBesideParent(const Window *parent, int width)
 
 int WholeSteps(int size, uint32_t step) { return step > 1 ? size - size % static_cast<int>(step) : size; }
 
-/** Moves a window, and its view with it. */
-void MoveWindow(Window *w, int left, int top)
-{
-	if (w->viewport != nullptr) {
-		w->viewport->left += left - w->left;
-		w->viewport->top += top - w->top;
-	}
-	w->left = left;
-	w->top = top;
-}
-
-int GetHeightOf(WindowClass cls)
-{
-	const Window *w = FindWindowById(cls, 0);
-	return w != nullptr ? w->height : 0;
-}
-
 /** Pulls a window back onto a screen of another size. */
 Point GetRelocatedPosition(const Window *w, int neww, int newh)
 {
@@ -147,6 +130,22 @@ Point GetRelocatedPosition(const Window *w, int neww, int newh)
 
 } // namespace
 
+void MoveWindow(Window *w, int left, int top)
+{
+	if (w->viewport != nullptr) {
+		w->viewport->left += left - w->left;
+		w->viewport->top += top - w->top;
+	}
+	w->left = left;
+	w->top = top;
+}
+
+int GetWindowHeight(WindowClass cls)
+{
+	const Window *w = FindWindowById(cls, 0);
+	return w != nullptr ? w->height : 0;
+}
+
 int GetMainViewTop()
 {
 	const Window *w = FindWindowById(WCL_MAIN_TOOLBAR, 0);
@@ -162,7 +161,7 @@ int GetMainViewBottom()
 Point GetToolbarAlignedWindowPosition(int window_width)
 {
 	const Window *w = FindWindowById(WCL_MAIN_TOOLBAR, 0);
-	const bool rtl = _dynlang.text_direction == TD_RTL;
+	const bool rtl = IsRightToLeft();
 	if (w == nullptr) return {rtl ? 0 : _screen.width - window_width, TOOLBAR_BAND};
 	return {rtl ? w->left : w->left + w->width - window_width, w->top + w->height};
 }
@@ -191,8 +190,8 @@ Point Window::OnInitialPosition(const WindowDesc &desc, int sm_width, int sm_hei
 
 void Window::FindWindowPlacementAndResize(int def_width, int def_height)
 {
-	const int toolbar_height = GetHeightOf(WCL_MAIN_TOOLBAR);
-	const int free_height = _screen.height - GetHeightOf(WCL_STATUS_BAR) - toolbar_height;
+	const int toolbar_height = GetWindowHeight(WCL_MAIN_TOOLBAR);
+	const int free_height = _screen.height - GetWindowHeight(WCL_STATUS_BAR) - toolbar_height;
 	const int enlarge_x = std::max(0, std::min(def_width, _screen.width) - this->width);
 	const int enlarge_y = std::max(0, std::min(def_height, free_height) - this->height);
 	/* Scrollbars and views get their first sizes here, too. */
@@ -307,7 +306,7 @@ void RelocateAllWindows(int neww, int newh)
 				pos = {centre(), newh - w->height};
 				break;
 			case WCL_CHAT: fit_bar(); [[fallthrough]];
-			case WCL_NEWS_WINDOW: pos = {centre(), newh - w->height - GetHeightOf(WCL_STATUS_BAR)}; break;
+			case WCL_NEWS_WINDOW: pos = {centre(), newh - w->height - GetWindowHeight(WCL_STATUS_BAR)}; break;
 			case WCL_CONSOLE: IConsoleResize(w); continue;
 			default:
 				pos = (w->flags & WFL_CENTERED) != 0 ? Point{centre(), (newh - w->height) / 2}

@@ -25,7 +25,7 @@ Scrollbar &GetScrollbar(Window *w, WidgetType type)
 }
 
 /** Languages that are read from the right turn level scrollbars round. */
-bool IsMirrored(const Scrollbar &scrollbar) { return !scrollbar.vertical && _dynlang.text_direction == TD_RTL; }
+bool IsMirrored(const Scrollbar &scrollbar) { return !scrollbar.vertical && IsRightToLeft(); }
 
 } // namespace
 

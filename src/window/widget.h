@@ -84,7 +84,8 @@ enum NWidContainerFlags : uint8_t {
 };
 DECLARE_ENUM_AS_BIT_SET(NWidContainerFlags)
 
-/** Where the triangle of an arrow button points; the first two change sides in languages that are read from the right.
+/**
+ * Where the triangle of an arrow button points; the first two change sides in languages that are read from the right.
  */
 enum ArrowKind : uint8_t {
 	ARROW_DECREASE,
@@ -234,8 +235,10 @@ struct FirstNumber<Head, Tail...> {
 	using Type = Head;
 };
 
-/** Puts what stands in a widget's braces into its record. The first number is what it shows, if anything, the next its
- * tooltip. */
+/**
+ * Puts what stands in a widget's braces into its record. The first number is what it shows, if anything, the next its
+ * tooltip.
+ */
 template <typename Item>
 constexpr void SetItem(NWidgetPart &part, const Item &item)
 {

@@ -36,8 +36,6 @@ uint8_t Shade(Colours colour, int shade) { return _colour_gradient[colour & 0xF]
 
 constexpr FrameFlags Lowered(bool lowered) { return lowered ? FRAME_LOWERED : FRAME_NONE; }
 
-bool IsRightToLeft() { return _dynlang.text_direction == TD_RTL; }
-
 constexpr Rect Shrink(const Rect &r, int by) { return {r.left + by, r.top + by, r.right - by, r.bottom - by}; }
 
 bool IsOutsideTarget(const Rect &r)

@@ -54,8 +54,7 @@ uint32_t GrowInSteps(uint32_t base, uint32_t space, uint32_t step)
 	return space - (space - base) % step;
 }
 
-/** Across a container, what can't take any amount of room must be met in its steps. Sizes that never agree stay as they
- * are. */
+/** Across a container, what can't take any amount of room must be met in its steps; if none fits all, it stays. */
 uint32_t FitSteps(const std::vector<std::unique_ptr<NWidgetBase>> &children, const LayoutAxis &across, uint32_t size)
 {
 	uint32_t period = 1;
@@ -116,6 +115,16 @@ void NWidgetBase::StoreSizePosition(
 	}
 }
 
+void NWidgetBase::StoreSmallestSize(const Dimension &size, const Dimension &fill, const Dimension &resize)
+{
+	this->smallest_width = size.width;
+	this->smallest_height = size.height;
+	this->fill_x = fill.width;
+	this->fill_y = fill.height;
+	this->resize_x = resize.width;
+	this->resize_y = resize.height;
+}
+
 void NWidgetResizeBase::AssignSizePosition(
 	SizingType sizing, uint32_t x, uint32_t y, uint32_t given_width, uint32_t given_height, bool)
 {
@@ -174,20 +183,10 @@ void NWidgetLeaf::SetupSmallestSize(Window *w)
 	Dimension resize = {this->resize_x, this->resize_y};
 	if (this->index >= 0) w->UpdateWidgetSize(this->index, &size, padding, &fill, &resize);
 
-	this->smallest_width = size.width;
-	this->smallest_height = size.height;
-	this->SetFill(fill.width, fill.height);
-	this->SetResize(resize.width, resize.height);
+	this->StoreSmallestSize(size, fill, resize);
 }
 
-void NWidgetSpacer::SetupSmallestSize(Window *)
-{
-	const Dimension size = this->GetLeastSize();
-	this->smallest_width = size.width;
-	this->smallest_height = size.height;
-}
-
-void NWidgetViewport::SetupSmallestSize(Window *)
+void NWidgetResizeBase::SetupSmallestSize(Window *)
 {
 	const Dimension size = this->GetLeastSize();
 	this->smallest_width = size.width;
@@ -230,10 +229,7 @@ void NWidgetBackground::SetupSmallestSize(Window *w)
 	Dimension fill = {this->fill_x, this->fill_y};
 	Dimension resize = {this->resize_x, this->resize_y};
 	if (w != nullptr && this->index >= 0) w->UpdateWidgetSize(this->index, &size, {}, &fill, &resize);
-	this->smallest_width = size.width;
-	this->smallest_height = size.height;
-	this->SetFill(fill.width, fill.height);
-	this->SetResize(resize.width, resize.height);
+	this->StoreSmallestSize(size, fill, resize);
 }
 
 void NWidgetBackground::AssignSizePosition(
@@ -259,12 +255,7 @@ void NWidgetStacked::SetupSmallestSize(Window *w)
 		Dimension fill = {level ? 1u : 0u, level ? 0u : 1u};
 		Dimension resize = fill;
 		if (this->index >= 0) w->UpdateWidgetSize(this->index, &size, {}, &fill, &resize);
-		this->smallest_width = size.width;
-		this->smallest_height = size.height;
-		this->fill_x = fill.width;
-		this->fill_y = fill.height;
-		this->resize_x = resize.width;
-		this->resize_y = resize.height;
+		this->StoreSmallestSize(size, fill, resize);
 		return;
 	}
 

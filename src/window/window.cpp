@@ -152,7 +152,7 @@ void Window::MeasureWidgets()
 
 void Window::LayOut(SizingType sizing, uint32_t width, uint32_t height)
 {
-	this->nested_root->AssignSizePosition(sizing, 0, 0, width, height, _dynlang.text_direction == TD_RTL);
+	this->nested_root->AssignSizePosition(sizing, 0, 0, width, height, IsRightToLeft());
 }
 
 /* Closing. */

@@ -323,12 +323,17 @@ W *AllocateWindowDescFront(const WindowDesc &desc, int window_number)
 	return OpenWindow<W>(desc, window_number);
 }
 
+/** Moves a window, and its view with it. */
+void MoveWindow(Window *w, int left, int top);
 /** Changes a window's size, in whole steps. */
 void ResizeWindow(Window *w, int delta_x, int delta_y);
 
 void SetFocusedWindow(Window *w);
 /** Whether letters go into a text just now. */
 bool EditBoxInGlobalFocus();
+
+/** The height of the window of a kind that is open only once; 0 when it isn't open. */
+int GetWindowHeight(WindowClass cls);
 
 /* The room between the main toolbar and the status bar. */
 int GetMainViewTop();

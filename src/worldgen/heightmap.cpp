@@ -215,7 +215,8 @@ struct Span {
 	unsigned pad; ///< sea on both sides of the picture
 	uint32_t pixels;
 
-	/** The pixel for a tile at a distance from the picture's beginning; the scale has FRACTION bits behind the point.
+	/**
+	 * The pixel for a tile at a distance from the picture's beginning; the scale has FRACTION bits behind the point.
 	 */
 	uint32_t PixelAt(unsigned distance, uint32_t scale) const
 	{

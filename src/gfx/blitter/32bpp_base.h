@@ -10,7 +10,8 @@
 
 inline Colour LookupPaletteColour(uint8_t index) { return _cur_palette[index]; }
 
-/** The weighted mean of two colours, `weight` of 256 parts being the first one's; all four channels at once, in pairs.
+/**
+ * The weighted mean of two colours, `weight` of 256 parts being the first one's; all four channels at once, in pairs.
  */
 constexpr uint32_t MixColours(uint32_t a, uint32_t b, uint32_t weight)
 {

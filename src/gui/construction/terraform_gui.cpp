@@ -131,7 +131,7 @@ void DockBeside(Window *toolbar, Window *link)
 	toolbar->top -= toolbar->height;
 	toolbar->SetDirty();
 
-	const bool rtl = _dynlang.text_direction == TD_RTL;
+	const bool rtl = IsRightToLeft();
 	link->SetDirty();
 	link->left = toolbar->left + (rtl ? toolbar->width : -link->width);
 	link->top = toolbar->top;

@@ -74,7 +74,7 @@ bool DrawScrollingStatusText(const NewsItem &item, int scroll_pos, int left, int
 	DrawPixelInfo panel;
 	if (!FillDrawPixelInfo(&panel, left, top, right - left, bottom - top)) return true;
 
-	const bool rtl = _dynlang.text_direction == TD_RTL;
+	const bool rtl = IsRightToLeft();
 	const int width = GetStringBoundingBox(line).width;
 	const int pos = rtl ? scroll_pos - width : right - left - scroll_pos;
 

@@ -81,8 +81,6 @@ void RunEntry(std::span<MenuEntry *const> entries, int index)
 	if (index >= 0 && index < static_cast<int>(entries.size()) && entries[index] != nullptr) entries[index]();
 }
 
-bool IsRightToLeft() { return _dynlang.text_direction == TD_RTL; }
-
 /* Settings. */
 
 /** An option with a tick in front when it is on. */

@@ -84,7 +84,7 @@ struct MessageHistoryWindow : Window {
 
 		Rect date{r.left + 2, 0, r.left + 2 + this->date_width, 0};
 		Rect message{date.right + COLUMN_GAP, 0, r.right - 2, 0};
-		if (_dynlang.text_direction == TD_RTL) {
+		if (IsRightToLeft()) {
 			date = {r.right - 2 - this->date_width, 0, r.right - 2, 0};
 			message = {r.left + 2, 0, date.left - COLUMN_GAP, 0};
 		}

@@ -165,15 +165,9 @@ TileIndex GetTileOf(const NewsReference &reference)
 	return INVALID_TILE;
 }
 
-int GetHeightOf(WindowClass cls)
-{
-	const Window *w = FindWindowById(cls, 0);
-	return w != nullptr ? w->height : 0;
-}
-
 struct NewsWindow : Window {
 	explicit NewsWindow(const NewsItem &item)
-		: item(&item), chat_height(GetHeightOf(WCL_CHAT)), statusbar_height(GetHeightOf(WCL_STATUS_BAR))
+		: item(&item), chat_height(GetWindowHeight(WCL_CHAT)), statusbar_height(GetWindowHeight(WCL_STATUS_BAR))
 	{
 		const WindowDesc &desc = _news_descs[_news_subtype_data[item.subtype].style];
 		this->flags |= WFL_NO_VP_SCROLL;

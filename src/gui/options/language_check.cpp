@@ -73,7 +73,7 @@ void CheckForMissingGlyphsInLoadedLanguagePack()
 			 "Read the readme to see how to solve this.");
 	}
 	LoadStringWidthTable();
-	if (!missing && _dynlang.text_direction == TD_RTL) {
+	if (!missing && IsRightToLeft()) {
 		Warn("This version of Quarvex does not support right-to-left languages. Recompile with icu enabled.");
 	}
 }
