@@ -1,3 +1,4 @@
+/** Reading the descriptions of base sets, and choosing among those found. */
 #include "gfx/base_media.h"
 
 #include <algorithm>
@@ -95,7 +96,6 @@ bool BaseSet<T, NUM_FILES, SUBDIR>::FillSetDetails(
 	IniFile &ini, const std::string &path, const std::string &full_filename, bool allow_unnamed_files)
 {
 	const char *const kind = WORDS<T>.kind;
-	const char *const source = full_filename.c_str();
 
 	const std::string *name = GetMetadata(ini, "name", kind, full_filename);
 	if (name == nullptr) return false;
@@ -127,40 +127,50 @@ bool BaseSet<T, NUM_FILES, SUBDIR>::FillSetDetails(
 	this->files_present = 0;
 	this->files_valid = 0;
 	for (size_t i = 0; i < NUM_FILES; i++) {
-		MD5File &file = this->files[i];
-		const IniItem *item = ini.GetGroup("files").GetItem(file_names[i]);
-		const bool unnamed = item != nullptr && (!item->value.has_value() || item->value->empty());
-		if (item == nullptr || (unnamed && !allow_unnamed_files)) {
-			DEBUG(grf, 0, "No %s file for: %s (in %s)", kind, file_names[i], source);
-			return false;
-		}
-		if (unnamed) {
-			file = {};
-			this->files_present++;
-			this->files_valid++;
-			continue;
-		}
-
-		const std::string &filename = *item->value;
-		if (!IsBelow(filename) || filename.find('\\') != std::string::npos) {
-			DEBUG(grf, 0, "%s of %s does not lie beside it", filename.c_str(), source);
-			return false;
-		}
-		const IniItem *sum = ini.GetGroup("md5s").GetItem(filename);
-		if (sum == nullptr || !sum->value.has_value()) {
-			DEBUG(grf, 0, "No MD5 checksum specified for: %s (in %s)", filename.c_str(), source);
-			return false;
-		}
-		if (!ReadDigest(*sum->value, file.hash)) {
-			DEBUG(grf, 0, "Malformed MD5 checksum specified for: %s (in %s)", filename.c_str(), source);
-			return false;
-		}
-		file.filename = path + filename;
-		file.origin_text = GetOrigin(ini, filename);
-		const MD5File::ChecksumResult result = file.CheckMD5(SUBDIR);
-		if (result != MD5File::CR_NO_FILE) this->files_present++;
-		if (result == MD5File::CR_MATCH) this->files_valid++;
+		if (!this->FillFileDetails(i, ini, path, full_filename, allow_unnamed_files)) return false;
 	}
+	return true;
+}
+
+template <class T, size_t NUM_FILES, Subdirectory SUBDIR>
+bool BaseSet<T, NUM_FILES, SUBDIR>::FillFileDetails(
+	size_t i, IniFile &ini, const std::string &path, const std::string &full_filename, bool allow_unnamed)
+{
+	const char *const source = full_filename.c_str();
+	MD5File &file = this->files[i];
+	const IniItem *item = ini.GetGroup("files").GetItem(file_names[i]);
+	const bool unnamed = item != nullptr && (!item->value.has_value() || item->value->empty());
+	if (item == nullptr || (unnamed && !allow_unnamed)) {
+		DEBUG(grf, 0, "No %s file for: %s (in %s)", WORDS<T>.kind, file_names[i], source);
+		return false;
+	}
+	if (unnamed) {
+		file = {};
+		this->files_present++;
+		this->files_valid++;
+		return true;
+	}
+
+	const std::string &filename = *item->value;
+	if (!IsBelow(filename) || filename.find('\\') != std::string::npos) {
+		DEBUG(grf, 0, "%s of %s does not lie beside it", filename.c_str(), source);
+		return false;
+	}
+	const IniItem *sum = ini.GetGroup("md5s").GetItem(filename);
+	if (sum == nullptr || !sum->value.has_value()) {
+		DEBUG(grf, 0, "No MD5 checksum specified for: %s (in %s)", filename.c_str(), source);
+		return false;
+	}
+	if (!ReadDigest(*sum->value, file.hash)) {
+		DEBUG(grf, 0, "Malformed MD5 checksum specified for: %s (in %s)", filename.c_str(), source);
+		return false;
+	}
+	file.filename = path + filename;
+	file.origin_text = GetOrigin(ini, filename);
+
+	const MD5File::ChecksumResult result = file.CheckMD5(SUBDIR);
+	if (result != MD5File::CR_NO_FILE) this->files_present++;
+	if (result == MD5File::CR_MATCH) this->files_valid++;
 	return true;
 }
 

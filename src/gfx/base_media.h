@@ -56,6 +56,11 @@ struct BaseSet {
 	/** Reads a description. `path` is the folder of its files; `full_filename` is for messages. */
 	bool FillSetDetails(
 		IniFile &ini, const std::string &path, const std::string &full_filename, bool allow_unnamed_files = true);
+
+private:
+	/** The same for one of its files. */
+	bool FillFileDetails(
+		size_t i, IniFile &ini, const std::string &path, const std::string &full_filename, bool allow_unnamed);
 };
 
 template <class T>
