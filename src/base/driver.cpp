@@ -1,3 +1,4 @@
+/** Finding, starting and stopping drivers. */
 #include "base/driver.h"
 
 #include <cstdlib>

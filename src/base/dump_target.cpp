@@ -1,3 +1,4 @@
+/** Writing dumps: each structure in braces, indented below the one that holds it. */
 #include "base/dump_target.h"
 
 #include <cstdarg>

@@ -1,3 +1,4 @@
+/** The steps of the digest, as the standard describes them. */
 #include "base/md5.h"
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+/** What a Linux without a desktop offers. */
 #include "base/os.h"
 
 #include <unistd.h>

@@ -1,3 +1,4 @@
+/** Writing the log of a game, and looking up what it holds. */
 #include "command/gamelog.h"
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+/** The chosen file, and how a file of its kind is loaded. */
 #include "files/file_to_saveload.h"
 
 FileToSaveLoad _file_to_saveload;

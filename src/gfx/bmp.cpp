@@ -1,3 +1,4 @@
+/** Reading BMP files: plain rows of 1, 4, 8 and 24 bits, and runs of bytes and nibbles. */
 #include "gfx/bmp.h"
 
 #include <algorithm>

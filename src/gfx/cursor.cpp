@@ -1,3 +1,4 @@
+/** Drawing the pointer over all else, and taking it off again. */
 #include "gfx/cursor.h"
 
 #include <vector>

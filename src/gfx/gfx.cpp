@@ -1,3 +1,4 @@
+/** Drawing shapes and pictures on the current target, and drawing again what has changed on the screen. */
 #include "gfx/gfx_func.h"
 
 #include <algorithm>

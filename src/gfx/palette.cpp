@@ -1,3 +1,4 @@
+/** The colours in use, and the steps of those that cycle. */
 #include "gfx/palette.h"
 
 #include <algorithm>

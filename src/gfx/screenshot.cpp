@@ -1,3 +1,4 @@
+/** Taking pictures of the screen or of the whole map, and finding names for their files. */
 #include "gfx/screenshot.h"
 
 #include <algorithm>

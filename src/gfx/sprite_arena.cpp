@@ -1,3 +1,4 @@
+/** Giving out, taking back and moving together the blocks of pictures. */
 #include "gfx/sprite_arena.h"
 
 #include <cstring>

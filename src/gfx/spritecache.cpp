@@ -1,3 +1,4 @@
+/** Knowing where each picture lies in its file, and loading it when it is asked for. */
 #include "gfx/spritecache.h"
 
 #include <algorithm>

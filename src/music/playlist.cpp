@@ -1,3 +1,4 @@
+/** Choosing, shuffling and turning the queue of songs. */
 #include "music/playlist.h"
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+/** Cutting addresses into host, port and company. */
 #include "network/connection_string.h"
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+/** Finding add-on files, and making the list that a game uses. */
 #include "newgrf/grf_config.h"
 
 #include <algorithm>

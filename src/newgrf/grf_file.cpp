@@ -1,3 +1,4 @@
+/** What a file has before it defines anything. */
 #include "newgrf/grf_file.h"
 
 #include "industry/industrytype.h"

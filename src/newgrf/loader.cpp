@@ -1,3 +1,4 @@
+/** Reading add-on files, stage by stage and action by action. */
 #include "newgrf/loader.h"
 
 #include <algorithm>

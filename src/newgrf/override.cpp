@@ -1,3 +1,4 @@
+/** Giving out the numbers of houses, industries and industry tiles. */
 #include "newgrf/override.h"
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+/** Playing sounds that add-ons choose. */
 #include "newgrf/sounds.h"
 
 #include "catalogue/sounds.h"

@@ -1,3 +1,4 @@
+/** The pool of sprite groups. */
 #include "newgrf/spritegroup.h"
 
 SpriteGroupPool _spritegroup_pool("SpriteGroup");

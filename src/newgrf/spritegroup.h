@@ -26,7 +26,8 @@ using SpriteGroupID = uint32_t;
 using SpriteGroupPool = Pool<SpriteGroup, SpriteGroupID, 1024, 1 << 30>;
 extern SpriteGroupPool _spritegroup_pool;
 
-/* Things that look different by cargo have a root group for each; behind them stand those for no cargo in particular.
+/*
+ * Things that look different by cargo have a root group for each; behind them stand those for no cargo in particular.
  */
 constexpr uint8_t CT_DEFAULT = NUM_CARGO;
 constexpr uint8_t CT_PURCHASE = NUM_CARGO + 1;   ///< for lists, without a vehicle or station

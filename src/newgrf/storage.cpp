@@ -1,3 +1,4 @@
+/** Keeping track of what add-ons have stored since the last command or tick. */
 #include "newgrf/storage.h"
 
 #include <algorithm>

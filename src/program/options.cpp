@@ -1,3 +1,4 @@
+/** Reading the command line. */
 #include "program/options.h"
 
 #include <cstdlib>

@@ -1,3 +1,4 @@
+/** Walking through the frames of the stack, and naming their functions. */
 #include "program/stacktrace.h"
 
 #if __has_include(<unwind.h>)

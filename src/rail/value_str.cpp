@@ -1,3 +1,4 @@
+/** The names of directions, tracks and signals. */
 #include "rail/value_str.h"
 
 #include <iterator>

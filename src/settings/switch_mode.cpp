@@ -1,3 +1,4 @@
+/** The request that waits. */
 #include "settings/switch_mode.h"
 
 SwitchMode _switch_mode = SWITCH_NONE;

@@ -1,3 +1,4 @@
+/** Mixing the active channels, each at its own rate, volume and place. */
 #include "sound/mixer.h"
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+/** The list of sounds. */
 #include "sound/sound_pool.h"
 
 #include <vector>

@@ -1,3 +1,4 @@
+/** Finding the samples of each sound in the set's file, and reading them. */
 #include "sound/sound_set.h"
 
 #include <array>

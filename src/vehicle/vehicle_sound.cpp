@@ -1,3 +1,4 @@
+/** Where a vehicle is heard. */
 #include "sound/sound_func.h"
 #include "vehicle/vehicle.h"
 

@@ -1,3 +1,4 @@
+/** What the driver and the program tell each other between two frames. */
 #include "video/frame.h"
 
 bool _exit_game;

@@ -1,3 +1,4 @@
+/** Starting SDL once for all that use it, and ending it with the last of them. */
 #include "video/sdl.h"
 
 #include <cstdlib>

@@ -1,3 +1,4 @@
+/** Sorting bodies by what hides what. */
 #include "viewport/body_sort.h"
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+/** Drawing lists of pictures on the map and in windows. */
 #include "viewport/sprite_layout.h"
 
 #include "catalogue/sprites.h"

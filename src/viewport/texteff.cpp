@@ -1,3 +1,4 @@
+/** The texts over the map: they rise and vanish, or stay until they are taken away. */
 #include "viewport/texteff.h"
 
 #include <vector>

@@ -1,3 +1,4 @@
+/** The window of a list, and where it opens. */
 #include "window/dropdown.h"
 
 #include <algorithm>

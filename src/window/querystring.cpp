@@ -1,3 +1,4 @@
+/** Drawing a box for typing, and what keys do in it. */
 #include "window/querystring.h"
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+/** Moving scrollbars, by numbers and by clicks. */
 #include "window/scrollbar.h"
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+/** Changing a text character by character, and measuring it. */
 #include "window/textbuf.h"
 
 #include "base/os.h"

@@ -1,3 +1,4 @@
+/** The window of a small text; it closes when the button is released. */
 #include "window/tooltip.h"
 
 #include <algorithm>

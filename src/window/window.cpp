@@ -1,3 +1,4 @@
+/** Opening, closing and finding windows, what lies over what, and who gets the keys. */
 #include "window/window.h"
 #include "window/window_system.h"
 

@@ -1,3 +1,4 @@
+/** Reading pictures, and laying them over the map. */
 #include "worldgen/heightmap.h"
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+/** The blitter that remembers the palette index of each pixel on the screen, so that colours can cycle. */
 #include "gfx/blitter/32bpp_anim.h"
 
 #include "catalogue/sprites.h"
@@ -144,7 +145,8 @@ void Blitter_32bppAnim::PaletteAnimate(unsigned start, unsigned count)
 		count--;
 	}
 
-	/* Most of the screen doesn't cycle: words without an index whose two highest bits are set are skipped as a whole.
+	/*
+	 * Most of the screen doesn't cycle: words without an index whose two highest bits are set are skipped as a whole.
 	 */
 	constexpr size_t HIGHEST_BITS = ~size_t{0} / 0xFF * 0x80;
 	const bool only_high = start >= 0xC0;

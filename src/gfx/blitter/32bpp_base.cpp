@@ -1,3 +1,4 @@
+/** What all blitters for true colours draw alike: single pixels, rectangles, and shades over them. */
 #include "gfx/blitter/32bpp_base.h"
 
 #include "base/log.h"

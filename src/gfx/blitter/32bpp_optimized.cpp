@@ -1,3 +1,4 @@
+/** Turning pictures into runs for each zoom level, and drawing these. */
 #include "gfx/blitter/32bpp_optimized.h"
 
 #include <vector>

@@ -1,3 +1,4 @@
+/** The plain blitter for true colours: one record for each pixel, row by row. */
 #include "gfx/blitter/32bpp_simple.h"
 
 #include "gfx/blitter/factory.h"

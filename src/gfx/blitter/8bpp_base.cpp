@@ -1,3 +1,4 @@
+/** What all blitters for palette indices draw alike: single pixels, rectangles, and colour maps over them. */
 #include "gfx/blitter/8bpp_base.h"
 
 void Blitter_8bppBase::DrawColourMappingRect(void *dst, int width, int height, PaletteID pal)

@@ -1,3 +1,4 @@
+/** What blitters for any depth share. */
 #include "gfx/blitter/blitter.h"
 
 #include <cstdlib>

@@ -1,3 +1,4 @@
+/** Finding blitters by their names, and making one the active one. */
 #include "gfx/blitter/factory.h"
 
 #include "base/log.h"

@@ -1,3 +1,4 @@
+/** Letters of font files, drawn when somebody needs them. */
 #include "gfx/font/font_file.h"
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+/** Which picture shows a character: one of the base pictures, of an add-on or of a font file. */
 #include "gfx/fontcache.h"
 
 #include <algorithm>

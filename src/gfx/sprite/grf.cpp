@@ -1,3 +1,4 @@
+/** Unpacking pictures of GRF files. */
 #include "gfx/sprite/grf.h"
 
 #include <algorithm>

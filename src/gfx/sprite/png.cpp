@@ -1,3 +1,4 @@
+/** Reading pictures in true colours. */
 #include "gfx/sprite/png.h"
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+/** The memory of the picture that is being read. */
 #include "gfx/sprite/spriteloader.h"
 
 #include <vector>

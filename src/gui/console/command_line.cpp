@@ -1,3 +1,4 @@
+/** Cutting lines into words, and hiding passwords in them. */
 #include "gui/console/command_line.h"
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+/** Printing the log of the game. */
 #include "gui/console/gamelog_console.h"
 
 #include "command/gamelog.h"

@@ -1,3 +1,4 @@
+/** Which buttons are shown, and how they share the width of the screen. */
 #include "gui/main/toolbar_layout.h"
 
 #include <algorithm>

@@ -1,3 +1,4 @@
+/** The menus of the toolbars, each with what its entries do. */
 #include "gui/main/toolbar_menus.h"
 
 #include <algorithm>

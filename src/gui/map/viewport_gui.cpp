@@ -1,3 +1,4 @@
+/** The window with a further view, and how it and the main one go where the other looks. */
 #include "gui/map/viewport_gui.h"
 
 #include "catalogue/sprites.h"

@@ -1,3 +1,4 @@
+/** The table of all kinds of news, and the player's choices in the configuration file. */
 #include "gui/news/news_type.h"
 
 #include <algorithm>
