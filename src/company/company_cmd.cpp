@@ -222,16 +222,10 @@ void MaybeStartNewCompany()
 	if (CountComputerPlayers() >= _settings_game.difficulty.max_no_competitors) return;
 
 	const ActAs same_as_before(_current_company); // the command leaves somebody else behind
-	DoCommandP(0, 1, INVALID_COMPANY, CMD_COMPANY_CTRL);
+	DoCommandP(0, CCM_FOUND_FOR_AI, INVALID_COMPANY, CMD_COMPANY_CTRL);
 }
 
-/* The modes of CmdCompanyCtrl. */
-
-enum CompanyCtrlMode : uint32_t {
-	CCM_FOUND_FOR_CLIENT,
-	CCM_FOUND_FOR_AI,
-	CCM_DELETE,
-};
+/* Companies that come and go by command. */
 
 /** Gives a client of a network game a company of its own. */
 void FoundCompanyForClient(uint32_t client)

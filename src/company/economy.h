@@ -64,6 +64,7 @@ extern Economy _economy;
 
 constexpr int64_t LOAN_INTERVAL = 10'000;     ///< the step in which loans are taken and repaid
 constexpr int64_t MAX_LOAN_INTERVAL = 50'000; ///< to which the largest loan is rounded down
+constexpr int64_t MAX_GIFT = 20'000'000;      ///< from one company to another
 
 void InitializeEconomy();
 /** Begins a game's economy by its difficulty settings. */

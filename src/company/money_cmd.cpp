@@ -23,8 +23,6 @@ enum LoanMethod : uint32_t {
 	LOAN_AMOUNT, ///< as much as the player says
 };
 
-constexpr int64_t MAX_GIFT = 20'000'000;
-
 /** Whether a loan can change by an amount that a player typed. */
 bool IsLoanStep(uint32_t amount)
 {

@@ -233,8 +233,9 @@ bool ConExec(Words argv)
 	if (argv.empty()) return Help("Execute a local script file. Usage: 'exec <script> <?>'");
 	if (argv.size() < 2) return false;
 
+	const bool may_read = !argv[1].empty() && IsBelow(argv[1]);
 	size_t size = 0;
-	const FileHandle script = IsPathBelow(argv[1]) ? FioFOpenFile(argv[1], "r", BASE_DIR, &size) : nullptr;
+	const FileHandle script = may_read ? FioFOpenFile(argv[1], "r", BASE_DIR, &size) : nullptr;
 	if (script == nullptr) {
 		const bool quiet = argv.size() > 2 && std::atoi(argv[2].c_str()) == 0;
 		if (!quiet) IConsoleError("script file not found");

@@ -77,12 +77,6 @@ bool IsPlainFileName(const std::string &name)
 	return !name.empty() && name != "." && name != ".." && name.find('/') == std::string::npos;
 }
 
-bool IsPathBelow(const std::string &path)
-{
-	const std::filesystem::path parts(path);
-	return !path.empty() && parts.is_relative() && std::ranges::find(parts, "..") == parts.end();
-}
-
 bool ConListFiles(std::span<const std::string> argv)
 {
 	if (argv.empty()) {

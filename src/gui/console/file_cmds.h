@@ -10,8 +10,6 @@
 
 /** Whether a name is that of a file, without any folder. */
 bool IsPlainFileName(const std::string &name);
-/** Whether a path leads to a folder's own files and those in its folders. */
-bool IsPathBelow(const std::string &path);
 
 bool ConListFiles(std::span<const std::string> argv);
 bool ConChangeDirectory(std::span<const std::string> argv);

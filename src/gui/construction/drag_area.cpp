@@ -39,13 +39,12 @@ bool CanBecomeRocky(TileIndex tile)
 
 void GenerateRockyArea(TileIndex end, TileIndex start)
 {
-	constexpr unsigned FULL_DENSITY = 3;
 	if (_game_mode != GM_EDITOR) return;
 
 	bool success = false;
 	for (const TileIndex tile : TileArea(start, end)) {
 		if (!CanBecomeRocky(tile)) continue;
-		MakeClear(tile, CLEAR_ROCKS, FULL_DENSITY);
+		MakeClear(tile, CLEAR_ROCKS, MAX_DENSITY);
 		MarkTileDirtyByTile(tile);
 		success = true;
 	}

@@ -9,12 +9,13 @@
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/setting_cmd.h"
 #include "company/company_base.h"
+#include "company/economy.h"
 #include "gui/main/main_gui.h"
 #include "network/chat.h"
 #include "network/network_func.h"
 #include "settings/currency.h"
-#include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "text/strings_func.h"
 #include "window/outside.h"
@@ -24,15 +25,13 @@ namespace {
 
 constexpr int MAX_AMOUNT_BYTES = 30;
 constexpr int AMOUNT_WIDTH = 180;
-constexpr int64_t MAX_GIFT = 20'000'000;
 
 CompanyID _receiver = INVALID_COMPANY; ///< who gets what the player is typing
 
 /** What was typed, in the money that the game counts in. */
 int64_t ReadAmount(const std::string &text)
 {
-	const GameSettings &settings = _game_mode == GM_MENU ? _settings_newgame : _settings_game;
-	const int rate = _currency_specs[settings.locale.currency].rate;
+	const int rate = _currency_specs[GetVisibleSettings().locale.currency].rate;
 	return std::strtoll(text.c_str(), nullptr, 10) / std::max(rate, 1);
 }
 

@@ -14,6 +14,7 @@
 #include "gui/options/settings_gui.h"
 #include "gui/worldgen/genworld_gui.h"
 #include "network/network_func.h"
+#include "settings/climate_type.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "settings/switch_mode.h"
@@ -47,8 +48,6 @@ enum SelectGameWidgets {
 	W_AI,
 	W_QUIT,
 };
-
-constexpr int CLIMATES = 4;
 
 /** Two buttons side by side. */
 template <typename Left, typename Right>
@@ -199,7 +198,7 @@ struct SelectGameWindow : Window {
 private:
 	void SetLandscapeButtons()
 	{
-		for (int i = 0; i < CLIMATES; i++) {
+		for (int i = 0; i < CLIMATE_END; i++) {
 			this->SetWidgetLoweredState(W_TEMPERATE + i, _settings_newgame.game_creation.landscape == i);
 		}
 	}

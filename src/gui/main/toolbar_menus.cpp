@@ -116,7 +116,8 @@ enum OptionMenuEntries {
 };
 
 /** The options that the menu switches: a bit of `_display_opt`, then one of `_transparency_opt`. */
-constexpr uint8_t _display_bits[] = {0, 1, 6, 2, 3, 5};
+constexpr DisplayOption _display_bits[] = {DO_SHOW_TOWN_NAMES, DO_SHOW_STATION_NAMES, DO_SHOW_WAYPOINT_NAMES,
+	DO_SHOW_SIGNS, DO_FULL_ANIMATION, DO_FULL_DETAIL};
 constexpr TransparencyOption _transparency_bits[] = {TO_HOUSES, TO_SIGNS};
 constexpr int OPTION_SWITCHES = std::size(_display_bits) + std::size(_transparency_bits);
 
@@ -282,11 +283,10 @@ void PopupMainCompanyToolbMenu(Window *w, int widget, CompanyMask grey = 0)
 
 void FoundCompanyOfOwn()
 {
-	constexpr uint32_t CCC_NEW_COMPANY = 0;
 	if (_network_server) {
-		DoCommandP(0, CCC_NEW_COMPANY, _network_own_client_id, CMD_COMPANY_CTRL);
+		DoCommandP(0, CCM_FOUND_FOR_CLIENT, _network_own_client_id, CMD_COMPANY_CTRL);
 	} else {
-		NetworkSend_Command(0, CCC_NEW_COMPANY, 0, CMD_COMPANY_CTRL, nullptr, nullptr, _local_company);
+		NetworkSend_Command(0, CCM_FOUND_FOR_CLIENT, 0, CMD_COMPANY_CTRL, nullptr, nullptr, _local_company);
 	}
 }
 

@@ -19,9 +19,11 @@
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
+#include "grid/tile_type.h"
 #include "gui/console/setting_console.h"
 #include "gui/worldgen/genworld_widgets.h"
 #include "newgrf/grf_config.h"
+#include "settings/climate_type.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "settings/switch_mode.h"
@@ -41,10 +43,11 @@ namespace {
 
 /* What the windows have in common. */
 
-constexpr int CLIMATES = 4;          ///< their buttons are the first widgets of each window
 constexpr int SMALLEST_MAP_SIDE = 6; ///< as a power of two
 constexpr int LARGEST_MAP_SIDE = 11;
-constexpr int MAX_HEIGHT = 15;
+
+GameCreationSettings &Creation() { return _settings_newgame.game_creation; }
+DifficultySettings &Difficulty() { return _settings_newgame.difficulty; }
 
 /** A number between two arrows; a click on it lets the player type another one. */
 struct SteppedNumber {
@@ -61,18 +64,17 @@ struct SteppedNumber {
 constexpr SteppedNumber MakeStartYear(int widget)
 {
 	return {widget, MIN_YEAR, MAX_YEAR, 1950, TXT_GENWORLD_QUERY_YEAR_CAPTION, 8,
-		[]() -> int { return _settings_newgame.game_creation.starting_year; },
-		[](int value) { _settings_newgame.game_creation.starting_year = value; }};
+		[]() -> int { return Creation().starting_year; }, [](int value) { Creation().starting_year = value; }};
 }
 
 constexpr SteppedNumber _start_year = MakeStartYear(GLW_YEAR);
 constexpr SteppedNumber _snow_line = {GLW_SNOW, 2, 13, 7, TXT_GENWORLD_QUERY_SNOW_LINE_CAPTION, 3,
-	[]() -> int { return _settings_newgame.game_creation.snow_line_height; },
-	[](int value) { _settings_newgame.game_creation.snow_line_height = static_cast<uint8_t>(value); }};
+	[]() -> int { return Creation().snow_line_height; },
+	[](int value) { Creation().snow_line_height = static_cast<uint8_t>(value); }};
 constexpr SteppedNumber _scenario_year = MakeStartYear(CSW_YEAR);
-constexpr SteppedNumber _flat_height = {CSW_HEIGHT, 0, MAX_HEIGHT, 1, TXT_EDITOR_CREATE_QUERY_HEIGHT_CAPTION, 3,
-	[]() -> int { return _settings_newgame.game_creation.se_flat_world_height; },
-	[](int value) { _settings_newgame.game_creation.se_flat_world_height = static_cast<uint8_t>(value); }};
+constexpr SteppedNumber _flat_height = {CSW_HEIGHT, 0, MAX_TILE_HEIGHT, 1, TXT_EDITOR_CREATE_QUERY_HEIGHT_CAPTION, 3,
+	[]() -> int { return Creation().se_flat_world_height; },
+	[](int value) { Creation().se_flat_world_height = static_cast<uint8_t>(value); }};
 
 constexpr int QUESTION_WIDTH = 100;
 
@@ -119,16 +121,17 @@ void RaiseArrows(Window *w, const SteppedNumber &number)
 	}
 }
 
+/** The buttons of the climates are the first widgets of each window. */
 void LowerChosenClimate(Window *w)
 {
-	for (int i = 0; i < CLIMATES; i++) {
-		w->SetWidgetLoweredState(i, _settings_newgame.game_creation.landscape == i);
+	for (int i = 0; i < CLIMATE_END; i++) {
+		w->SetWidgetLoweredState(i, Creation().landscape == i);
 	}
 }
 
 void ChooseClimate(int climate)
 {
-	_settings_newgame.game_creation.landscape = static_cast<uint8_t>(climate);
+	Creation().landscape = static_cast<uint8_t>(climate);
 	SetWindowClassesDirty(WCL_SELECT_GAME); // it has the same buttons
 	SetWindowClassesDirty(WCL_GENERATE_LANDSCAPE);
 }
@@ -448,9 +451,6 @@ struct Choice {
 	const char *setting = nullptr; ///< part of the difficulty level, which changes with it
 };
 
-GameCreationSettings &Creation() { return _settings_newgame.game_creation; }
-DifficultySettings &Difficulty() { return _settings_newgame.difficulty; }
-
 constexpr Choice _choices[] = {
 	{GLW_TOWNS, _num_towns, []() -> uint8_t & { return Difficulty().number_towns; }, "difficulty.number_towns"},
 	{GLW_INDUSTRIES, _num_inds, []() -> uint8_t & { return Difficulty().number_industries; },
@@ -591,7 +591,7 @@ struct GenerateLandscapeWindow : QueryStringBaseWindow {
 				MakeRoomFor(size, padding, TXT_GENWORLD_DATE);
 				break;
 			case GLW_SNOW:
-				SetDParam(0, MAX_HEIGHT);
+				SetDParam(0, MAX_TILE_HEIGHT);
 				MakeRoomFor(size, padding, TXT_COMMON_NUMBER_BLACK);
 				break;
 			case GLW_BORDERS: make_room_for({{TXT_GENWORLD_BORDERS_RANDOM, TXT_GENWORLD_BORDERS_MANUAL}}); break;
@@ -812,7 +812,7 @@ struct CreateScenarioWindow : Window {
 				MakeRoomFor(size, padding, TXT_GENWORLD_DATE);
 				break;
 			case CSW_HEIGHT:
-				SetDParam(0, MAX_HEIGHT);
+				SetDParam(0, MAX_TILE_HEIGHT);
 				MakeRoomFor(size, padding, TXT_COMMON_NUMBER_BLACK);
 				break;
 			default: break;
