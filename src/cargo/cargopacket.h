@@ -88,6 +88,8 @@ public:
 
 	/** In the order of their arrival. */
 	const CargoPacketList *Packets() const { return &this->packets; }
+	/** For savegames alone; after a change `InvalidateCache` counts anew. */
+	CargoPacketList &SavedPackets() { return this->packets; }
 	bool Empty() const { return this->count == 0; }
 	/** Units of cargo. */
 	unsigned Count() const { return this->count; }

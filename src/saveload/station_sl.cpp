@@ -14,7 +14,7 @@ using enum FileType;
 /** The amount of old cargo in bits 0-11, and in bit 15 whether the station accepts more. */
 static uint16_t _waiting_acceptance;
 
-static CargoPacketList &PacketsOf(GoodsEntry *goods) { return const_cast<CargoPacketList &>(*goods->cargo.Packets()); }
+static CargoPacketList &PacketsOf(GoodsEntry *goods) { return goods->cargo.SavedPackets(); }
 
 /* clang-format off */
 

@@ -22,7 +22,7 @@ TileIndex _cargo_source_xy;
 TileIndex _cargo_loaded_at_xy;
 Money _cargo_feeder_share;
 
-static CargoPacketList &PacketsOf(Vehicle *v) { return const_cast<CargoPacketList &>(*v->cargo.Packets()); }
+static CargoPacketList &PacketsOf(Vehicle *v) { return v->cargo.SavedPackets(); }
 
 /** Vehicles without an order list of their own knew their first order. */
 static Order *&OldFirstOrder(Vehicle *v)

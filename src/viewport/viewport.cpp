@@ -80,8 +80,7 @@ void InitializeWindowViewport(Window *w, int x, int y, int width, int height, ui
 		world_z = static_cast<int>(GetSlopeZ(world_x, world_y));
 	}
 	const Point pt = MapXYZToViewport(vp.get(), world_x, world_y, world_z);
-	vp->scroll_x = vp->dest_scroll_x = pt.x;
-	vp->scroll_y = vp->dest_scroll_y = pt.y;
+	vp->JumpTo(pt.x, pt.y);
 	w->viewport = std::move(vp);
 }
 
@@ -231,13 +230,15 @@ bool ScrollWindowTo(int x, int y, int z, Window *w, bool instant)
 	vp->follow_vehicle = WindowViewPort::NO_VEHICLE;
 	if (vp->dest_scroll_x == pt.x && vp->dest_scroll_y == pt.y) return false;
 
-	if (instant) {
-		vp->scroll_x = pt.x;
-		vp->scroll_y = pt.y;
-	}
+	if (instant) vp->JumpTo(pt.x, pt.y);
 	vp->dest_scroll_x = pt.x;
 	vp->dest_scroll_y = pt.y;
 	return true;
+}
+
+void ScrollView(WindowViewPort &view, Point pixels)
+{
+	view.JumpTo(view.scroll_x + ScaleByZoom(pixels.x, view.zoom), view.scroll_y + ScaleByZoom(pixels.y, view.zoom));
 }
 
 bool ScrollMainWindowToTile(TileIndex tile, bool instant)

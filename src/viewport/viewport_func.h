@@ -79,6 +79,8 @@ Point MapXYZToViewport(const ViewPort *vp, int x, int y, int z);
 /** Goes to a world point; z = -1 is the ground. False when the view was already there. */
 bool ScrollWindowTo(int x, int y, int z, Window *w, bool instant = false);
 bool ScrollMainWindowToTile(TileIndex tile, bool instant = false);
+/** Goes on by a distance on the screen. */
+void ScrollView(WindowViewPort &view, Point pixels);
 
 void HandleZoomMessage(Window *w, const ViewPort *vp, uint8_t widget_zoom_in, uint8_t widget_zoom_out);
 /** The point to have in the middle after zooming, so that what is under the pointer stays there. */

@@ -33,6 +33,13 @@ struct WindowViewPort : ViewPort {
 	int scroll_y = 0;
 	int dest_scroll_x = 0;
 	int dest_scroll_y = 0;
+
+	/** Shows another part of the world at once. */
+	void JumpTo(int x, int y)
+	{
+		this->scroll_x = this->dest_scroll_x = x;
+		this->scroll_y = this->dest_scroll_y = y;
+	}
 };
 
 /** Where a point of the world lies on the picture of the whole world. */

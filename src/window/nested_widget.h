@@ -190,6 +190,7 @@ struct NWidgetContainer : NWidgetBase {
 	void Add(std::unique_ptr<NWidgetBase> widget);
 
 	void FillNestedArray(std::span<NWidgetBase *> array) override;
+	NWidgetCore *GetWidgetFromPos(int x, int y) override;
 	NWidgetBase *GetWidgetOfType(WidgetType tp) override;
 };
 
@@ -235,7 +236,6 @@ struct NWidgetPIPContainer : NWidgetContainer {
 	void SetupSmallestSize(Window *w) override;
 	void AssignSizePosition(
 		SizingType sizing, uint32_t x, uint32_t y, uint32_t given_width, uint32_t given_height, bool rtl) override;
-	NWidgetCore *GetWidgetFromPos(int x, int y) override;
 	void Draw(const Window *w) override;
 };
 

@@ -463,7 +463,7 @@ NWidgetCore *NWidgetBackground::GetWidgetFromPos(int x, int y)
 	return found != nullptr ? found : this;
 }
 
-NWidgetCore *NWidgetPIPContainer::GetWidgetFromPos(int x, int y)
+NWidgetCore *NWidgetContainer::GetWidgetFromPos(int x, int y)
 {
 	if (!this->Contains(x, y)) return nullptr;
 	for (const auto &child : this->children) {

@@ -76,8 +76,6 @@ private:
 	std::set<std::pair<const SaveLoad *, std::string>> seen;
 };
 
-CargoPacketList &PacketsOf(auto &cargo) { return const_cast<CargoPacketList &>(*cargo.Packets()); }
-
 /** A world with an object of every kind. All links lead somewhere. */
 struct SmallWorld {
 	Town *town;
@@ -119,13 +117,13 @@ struct SmallWorld {
 		this->train->next = Train::Create();
 		this->train->next_shared = RoadVehicle::Create();
 		this->train->orders = orders;
-		PacketsOf(this->train->cargo) = {CargoPacket::Create()};
+		this->train->cargo.SavedPackets() = {CargoPacket::Create()};
 		Ship::Create();
 		Aircraft::Create();
 		EffectVehicle::Create();
 		DisasterVehicle::Create()->next = this->train;
 		this->station->loading_vehicles = {this->train};
-		PacketsOf(this->station->goods[0].cargo) = {CargoPacket::Create()};
+		this->station->goods[0].cargo.SavedPackets() = {CargoPacket::Create()};
 		CargoPayment::Create()->front = this->train;
 
 		_animated_tile_list = {TileXY(3, 3)};

@@ -183,17 +183,12 @@ struct MainWindow : Window {
 
 	void OnScroll(Point delta) override
 	{
-		const ViewPort *vp = IsPtInWindowViewport(this, _cursor.pos.x, _cursor.pos.y);
-		if (vp == nullptr) {
+		if (IsPtInWindowViewport(this, _cursor.pos.x, _cursor.pos.y) == nullptr) {
 			_cursor.pinned = false;
 			_scrolling_viewport = false;
 			return;
 		}
-		WindowViewPort &view = *this->viewport;
-		view.scroll_x += ScaleByZoom(delta.x, vp->zoom);
-		view.scroll_y += ScaleByZoom(delta.y, vp->zoom);
-		view.dest_scroll_x = view.scroll_x;
-		view.dest_scroll_y = view.scroll_y;
+		ScrollView(*this->viewport, delta);
 	}
 
 	void OnMouseWheel(int wheel) override { ZoomInOrOutToCursorWindow(wheel < 0, this); }
@@ -269,8 +264,7 @@ static bool ChangeZoom(WindowViewPort &vp, ZoomStep how)
 			break;
 		case ZOOM_KEEP: return true;
 	}
-	vp.dest_scroll_x = vp.scroll_x;
-	vp.dest_scroll_y = vp.scroll_y;
+	vp.JumpTo(vp.scroll_x, vp.scroll_y);
 	return true;
 }
 

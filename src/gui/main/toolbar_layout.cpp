@@ -110,15 +110,6 @@ void NWidgetToolbarContainer::Draw(const Window *w)
 	for (const auto &child : this->children) child->Draw(w);
 }
 
-NWidgetCore *NWidgetToolbarContainer::GetWidgetFromPos(int x, int y)
-{
-	if (!this->Contains(x, y)) return nullptr;
-	for (const auto &child : this->children) {
-		if (NWidgetCore *found = child->GetWidgetFromPos(x, y)) return found;
-	}
-	return nullptr;
-}
-
 /* The game's toolbar. */
 
 ToolbarArrangement NWidgetMainToolbarContainer::GetButtonArrangement(uint32_t width) const

@@ -34,7 +34,6 @@ struct NWidgetToolbarContainer : NWidgetContainer {
 	void SetupSmallestSize(Window *w) override;
 	void AssignSizePosition(
 		SizingType sizing, uint32_t x, uint32_t y, uint32_t given_width, uint32_t given_height, bool rtl) override;
-	NWidgetCore *GetWidgetFromPos(int x, int y) override;
 	void Draw(const Window *w) override;
 
 protected:

@@ -116,11 +116,7 @@ struct ExtraViewportWindow : Window {
 	void OnScroll(Point delta) override
 	{
 		if (IsPtInWindowViewport(this, _cursor.pos.x, _cursor.pos.y) == nullptr) return;
-		WindowViewPort &vp = *this->viewport;
-		vp.scroll_x += ScaleByZoom(delta.x, vp.zoom);
-		vp.scroll_y += ScaleByZoom(delta.y, vp.zoom);
-		vp.dest_scroll_x = vp.scroll_x;
-		vp.dest_scroll_y = vp.scroll_y;
+		ScrollView(*this->viewport, delta);
 	}
 
 	void OnMouseWheel(int wheel) override { ZoomInOrOutToCursorWindow(wheel < 0, this); }
