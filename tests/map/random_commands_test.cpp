@@ -121,7 +121,7 @@ const struct {
 		}},
 };
 
-class RandomCommands : public LandWorld {
+class RandomCommands : public LandWorld, public testing::WithParamInterface<Climate> {
 protected:
 	void SetUp() override
 	{
@@ -220,31 +220,31 @@ protected:
 	uint64_t hash = 0; ///< of the world as it is
 };
 
-TEST_F(RandomCommands, LeaveTheWorldWhole)
+TEST_P(RandomCommands, LeaveTheWorldWhole)
 {
-	constexpr int COMMANDS_IN_EACH_CLIMATE = 2500;
-	_dice.SetSeed(7);
+	constexpr int COMMANDS_TO_GIVE = 2500;
+	_dice.SetSeed(7 + this->GetParam());
 	std::map<Commands, int> succeeded;
-	for (unsigned climate = CLIMATE_TEMPERATE; climate < CLIMATE_END; climate++) {
-		MakeWorld(climate);
-		this->company->hq_tile = INVALID_TILE;
-		this->LetTimePass();
-		for (int i = 0; i < COMMANDS_IN_EACH_CLIMATE; i++) {
-			const auto &row = COMMANDS[i % std::size(COMMANDS)];
-			Parameters p;
-			if (Dice(2) == 0) {
-				p = row.plausible(Nearby(0, 62));
-			} else {
-				p.tile = _dice.Next() >> Dice(32);
-				p.p1 = _dice.Next() >> Dice(32);
-				p.p2 = _dice.Next() >> Dice(32);
-			}
-			if (this->Give(row.cmd, p)) succeeded[row.cmd]++;
-			for (TileIndex tile = 0; tile < MapSize() && i % 16 == 0; tile++) CheckTile(tile);
-			if (this->HasFailure()) return;
+	MakeWorld(this->GetParam());
+	this->LetTimePass();
+	for (int i = 0; i < COMMANDS_TO_GIVE; i++) {
+		const auto &row = COMMANDS[i % std::size(COMMANDS)];
+		Parameters p;
+		if (Dice(2) == 0) {
+			p = row.plausible(Nearby(0, 62));
+		} else {
+			p.tile = _dice.Next() >> Dice(32);
+			p.p1 = _dice.Next() >> Dice(32);
+			p.p2 = _dice.Next() >> Dice(32);
 		}
+		if (this->Give(row.cmd, p)) succeeded[row.cmd]++;
+		for (TileIndex tile = 0; tile < MapSize() && i % 16 == 0; tile++) CheckTile(tile);
+		if (this->HasFailure()) return;
 	}
-	for (const auto &row : COMMANDS) EXPECT_GE(succeeded[row.cmd], 100) << GetCommandName(row.cmd);
+	for (const auto &row : COMMANDS) EXPECT_GE(succeeded[row.cmd], 25) << GetCommandName(row.cmd);
 }
+
+INSTANTIATE_TEST_SUITE_P(InEveryClimate, RandomCommands,
+	testing::Values(CLIMATE_TEMPERATE, CLIMATE_ARCTIC, CLIMATE_TROPIC, CLIMATE_TOYLAND));
 
 } // namespace

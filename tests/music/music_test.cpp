@@ -8,6 +8,7 @@
 #include <thread>
 
 #include <fcntl.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <gtest/gtest.h>
@@ -205,10 +206,10 @@ TEST(MusicSet, NamesItsSongs)
 /** Asks what is playing until the answer is the expected one, for some seconds at most. */
 static bool PollUntil(const auto &condition)
 {
-	for (int i = 0; i < 1000; i++) {
+	for (int i = 0; i < 10'000; i++) {
 		MusicDriver::Current()->IsSongPlaying();
 		if (condition()) return true;
-		std::this_thread::sleep_for(std::chrono::milliseconds(10));
+		std::this_thread::sleep_for(std::chrono::milliseconds(1));
 	}
 	return false;
 }
@@ -244,10 +245,11 @@ TEST(ExternalPlayer, GetsTheSongAndNothingElse)
 	const std::string descriptors = dir.Read("fds");
 	EXPECT_EQ(descriptors.find(std::to_string(open_file)), std::string::npos) << descriptors;
 
-	const auto before = std::chrono::steady_clock::now();
+	kill(pid, SIGSTOP); // it can't end yet
 	driver.StopSong();
 	EXPECT_FALSE(driver.IsSongPlaying());
-	EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::milliseconds(100));
+	EXPECT_EQ(kill(pid, 0), 0) << "nobody waits for the player";
+	kill(pid, SIGCONT);
 	EXPECT_TRUE(PollUntil([pid] { return kill(pid, 0) != 0; }));
 
 	driver.PlaySong("the last one");
@@ -260,6 +262,10 @@ TEST(ExternalPlayer, GetsTheSongAndNothingElse)
 
 TEST(ExternalPlayer, ThatDoesNotPlayIsStartedOnce)
 {
+	const auto has_ended = [] { // and the driver knows it
+		siginfo_t player;
+		return waitid(P_ALL, 0, &player, WEXITED | WNOHANG | WNOWAIT) != 0;
+	};
 	const TempDirectory dir;
 	const std::string broken = dir.Write("broken", "#!/bin/sh\necho started >>\"${0%/*}/starts\"\nexit 1\n");
 	std::filesystem::permissions(broken, std::filesystem::perms::owner_all);
@@ -270,9 +276,9 @@ TEST(ExternalPlayer, ThatDoesNotPlayIsStartedOnce)
 		testing::internal::CaptureStderr();
 		for (int song = 0; song < 2; song++) {
 			driver.PlaySong("song");
-			for (int frame = 0; frame < 20; frame++) {
+			EXPECT_TRUE(PollUntil(has_ended));
+			for (int frame = 0; frame < 5; frame++) {
 				EXPECT_TRUE(driver.IsSongPlaying()) << "nobody shall look for another song";
-				std::this_thread::sleep_for(std::chrono::milliseconds(10));
 			}
 		}
 		const std::string said = testing::internal::GetCapturedStderr();

@@ -43,13 +43,12 @@ __attribute__((noinline)) int OverflowTheStack(volatile int *depth)
 TEST(CrashLog, TellsWhereARunningGameWas)
 {
 	const TempDirectory dir;
-	const std::string game = std::string(PROGRAM) + " -x -s null -m null -c " + dir.path +
-							 "q.cfg -v null:ticks=1000000000 -G 1 -g >/dev/null 2>&1";
-	/* It crashes when time is up; a busy machine or an emulator needs longer until the game runs. */
-	for (int seconds = 1; seconds < 60 && dir.Read("crash.log").find("game started") == std::string::npos;
-		 seconds *= 4) {
-		pclose(popen(("timeout --preserve-status -s SEGV " + std::to_string(seconds) + " " + game).c_str(), "r"));
-	}
+	dir.Write("scripts/game_start.scr", "script running\n"); // makes this file when the game runs
+	const std::string crash_when_it_runs = "cd " + dir.path + " && { " + PROGRAM +
+										   " -x -s null -m null -c q.cfg -v null:ticks=1000000000 -G 1 -g & } && "
+										   "while kill -0 $! && ! test -e running; do sleep 0.01; done; "
+										   "kill -s SEGV $!; wait $!";
+	pclose(popen(("{ " + crash_when_it_runs + "; } >/dev/null 2>&1").c_str(), "r"));
 	ExpectInReport(dir, {
 							"*** Quarvex Crash Report ***\n\nCrash at: ",
 							" Signal:  Segmentation fault (11)\n Message: <none>\n",

@@ -244,9 +244,9 @@ TEST(SDLSound, RecordsWhereSoundsComeFrom)
 	vp.virtual_width = vp.virtual_height = 640;
 	const BackView view(vp);
 	SndPlayFx(SND_CLICK);
-	wait(1);
+	wait(0.5);
 	SndPlayScreenCoordFx(SND_EXPLOSION, {-10, 100, 10, 120});
-	wait(4);
+	wait(1);
 	SoundDriver::Current()->Stop();
 
 	const std::string bytes = dir.Read("sound.raw");
