@@ -231,7 +231,7 @@ bool GamelogGRFBugReverse(uint32_t grfid, uint16_t internal_id)
 	return true;
 }
 
-bool GamelogGetOriginalGRFMD5Checksum(uint32_t grfid, std::array<uint8_t, 16> &md5sum)
+bool GamelogGetOriginalGRFMD5Checksum(uint32_t grfid, Md5Digest &md5sum)
 {
 	for (auto action = _gamelog_action.rbegin(); action != _gamelog_action.rend(); ++action) {
 		for (auto change = action->changes.rbegin(); change != action->changes.rend(); ++change) {

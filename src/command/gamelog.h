@@ -13,6 +13,7 @@
 #include <variant>
 #include <vector>
 
+#include "base/md5.h"
 #include "newgrf/grf_config.h"
 
 /** Saved with the actions. */
@@ -116,7 +117,7 @@ void GamelogGRFUpdate(const GRFConfigList &old_list, const GRFConfigList &new_li
 /** Logs a bug of an engine, an action of its own; false when it is known already. */
 bool GamelogGRFBugReverse(uint32_t grfid, uint16_t internal_id);
 /** The checksum of the file with which the game began; false when the log doesn't know it. */
-bool GamelogGetOriginalGRFMD5Checksum(uint32_t grfid, std::array<uint8_t, 16> &md5sum);
+bool GamelogGetOriginalGRFMD5Checksum(uint32_t grfid, Md5Digest &md5sum);
 
 /** Logs, as an action of its own, that a crash is saving the game. */
 void GamelogEmergency();

@@ -312,7 +312,7 @@ void IncreaseSpriteLRU()
 
 bool SkipSpriteData(uint8_t type, uint16_t num)
 {
-	if ((type & 2) != 0) {
+	if ((type & RECORD_STORED_SIZE) != 0) {
 		FioSkipBytes(num);
 		return true;
 	}
@@ -335,13 +335,13 @@ bool LoadNextSprite(int load_index, uint8_t file_slot, unsigned file_sprite_id)
 
 	SpriteType type;
 	const uint8_t grf_type = FioReadByte();
-	if (grf_type == 0xFF) {
+	if (grf_type == RECORD_NO_PICTURE) {
 		FioSkipBytes(num);
 		if (num == 1) return false;
 		type = ST_RECOLOUR;
 	} else {
-		FioSkipBytes(7);
-		if (num < 8 || !SkipSpriteData(grf_type, num - 8)) return false;
+		FioSkipBytes(PICTURE_HEADER - 1);
+		if (num < PICTURE_HEADER || !SkipSpriteData(grf_type, num - PICTURE_HEADER)) return false;
 		type = ST_NORMAL;
 	}
 

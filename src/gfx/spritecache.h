@@ -54,6 +54,13 @@ void IncreaseSpriteLRU();
  * file's list and for records that are no picture.
  */
 bool LoadNextSprite(int load_index, uint8_t file_slot, unsigned file_sprite_id);
-/** Steps over the pixels of a record; `num` of them, packed unless bit 1 of the type is set. */
+
+/* A record begins with its size and its type: flags of a picture, or that it is none. */
+constexpr uint8_t RECORD_STORED_SIZE = 0x02; ///< the size counts packed bytes; else unpacked ones
+constexpr uint8_t RECORD_CHUNKED = 0x08;     ///< rows are chunks, without transparent pixels
+constexpr uint8_t RECORD_NO_PICTURE = 0xFF;  ///< a colour map or, in add-ons, an action
+constexpr int PICTURE_HEADER = 8;            ///< bytes of a picture before its pixels, with the type
+
+/** Steps over the pixels of a picture, `num` bytes as its type counts them. */
 bool SkipSpriteData(uint8_t type, uint16_t num);
 void DupSprite(SpriteID old_spr, SpriteID new_spr);

@@ -88,7 +88,7 @@ bool CalcGRFMD5Sum(GRFConfig *config)
 	return digest.has_value();
 }
 
-const GRFConfig *FindGRFConfig(uint32_t grfid, const std::array<uint8_t, 16> *md5sum)
+const GRFConfig *FindGRFConfig(uint32_t grfid, const Md5Digest *md5sum)
 {
 	for (const std::unique_ptr<GRFConfig> &config : _all_grfs) {
 		if (config->grfid == grfid && (md5sum == nullptr || config->md5sum == *md5sum)) return config.get();
@@ -96,9 +96,9 @@ const GRFConfig *FindGRFConfig(uint32_t grfid, const std::array<uint8_t, 16> *md
 	return nullptr;
 }
 
-std::string *FindUnknownGRFName(uint32_t grfid, const std::array<uint8_t, 16> &md5sum, bool create)
+std::string *FindUnknownGRFName(uint32_t grfid, const Md5Digest &md5sum, bool create)
 {
-	static std::map<std::pair<uint32_t, std::array<uint8_t, 16>>, std::string> unknown_grfs;
+	static std::map<std::pair<uint32_t, Md5Digest>, std::string> unknown_grfs;
 	const auto known = unknown_grfs.find({grfid, md5sum});
 	if (known != unknown_grfs.end()) return &known->second;
 	return create ? &(unknown_grfs[{grfid, md5sum}] = "<Unknown>") : nullptr;

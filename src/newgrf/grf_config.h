@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "base/enum_type.h"
+#include "base/md5.h"
 #include "base/strings_type.h"
 
 constexpr unsigned MAX_GRF_PARAMS = 128;
@@ -20,7 +21,7 @@ constexpr unsigned MAX_GRF_PARAMS = 128;
 /** An add-on by its number, and its exact version by the MD5 sum of the file. */
 struct GRFIdentifier {
 	uint32_t grfid = 0; ///< the file's four bytes, the first one lowest; people read them swapped
-	std::array<uint8_t, 16> md5sum = {};
+	Md5Digest md5sum = {};
 
 	bool operator==(const GRFIdentifier &) const = default;
 };
@@ -104,13 +105,13 @@ bool FillGRFDetails(GRFConfig *config, bool is_static);
 bool CalcGRFMD5Sum(GRFConfig *config);
 
 /** An installed add-on, in any version without `md5sum`; or null. */
-const GRFConfig *FindGRFConfig(uint32_t grfid, const std::array<uint8_t, 16> *md5sum = nullptr);
+const GRFConfig *FindGRFConfig(uint32_t grfid, const Md5Digest *md5sum = nullptr);
 /** An add-on of the running game, or null. */
 GRFConfig *GetGRFConfig(uint32_t grfid, uint32_t mask = 0xFFFFFFFF);
 /**
  * The name of an add-on that is not installed, as the network told it. Null when it is unknown and not to be created.
  */
-std::string *FindUnknownGRFName(uint32_t grfid, const std::array<uint8_t, 16> &md5sum, bool create);
+std::string *FindUnknownGRFName(uint32_t grfid, const Md5Digest &md5sum, bool create);
 
 void CopyGRFConfigList(GRFConfigList &dst, const GRFConfigList &src, bool init_only);
 void AppendToGRFConfigList(GRFConfigList &list, std::unique_ptr<GRFConfig> config);

@@ -23,9 +23,7 @@ int _skip_sprites;
 
 namespace {
 
-constexpr uint8_t PSEUDO_SPRITE = 0xFF; ///< the type of a record that is an action
 constexpr uint16_t HEADER_LENGTH = 4;
-constexpr int PICTURE_HEADER = 8; ///< bytes of a picture before its pixels, with the type
 
 /* What stands in the place of an action's number. */
 constexpr uint8_t DATA_BLOCK = 0xFF;
@@ -105,7 +103,7 @@ void DecodeSpecialSprite(std::span<const uint8_t> data, GrfLoadingStage stage)
 /** Leaves a record out whose size and type have been read; false when its pixels are broken. */
 bool SkipRecord(uint8_t type, uint16_t size)
 {
-	if (type == PSEUDO_SPRITE) {
+	if (type == RECORD_NO_PICTURE) {
 		FioSkipBytes(size);
 		return true;
 	}
@@ -133,7 +131,7 @@ void ReadRecords(GRFConfig &config, GrfLoadingStage stage)
 			continue;
 		}
 
-		if (type != PSEUDO_SPRITE) {
+		if (type != RECORD_NO_PICTURE) {
 			grfmsg(0, "LoadNewGRFFile: Unexpected sprite, disabling");
 			DisableGrf(config, TXT_NEWGRF_UNEXPECTED_SPRITE);
 			return;
@@ -267,7 +265,7 @@ void LoadNewGRFFile(GRFConfig *config, unsigned file_index, GrfLoadingStage stag
 	DEBUG(grf, 2, "LoadNewGRFFile: Reading NewGRF-file '%s'", config->filename.c_str());
 
 	const uint16_t length = FioReadWord();
-	if (length != HEADER_LENGTH || FioReadByte() != PSEUDO_SPRITE) {
+	if (length != HEADER_LENGTH || FioReadByte() != RECORD_NO_PICTURE) {
 		DEBUG(grf, 7, "LoadNewGRFFile: Custom .grf has invalid format");
 		return;
 	}

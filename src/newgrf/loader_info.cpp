@@ -133,11 +133,7 @@ static void LoadGRFSound(ByteReader &reader)
 {
 	constexpr uint16_t PCM = 1;
 	constexpr uint32_t CHUNK_HEADER = 8, FORMAT_SIZE = 16;
-	const auto tag = [](const char(&letters)[5]) {
-		uint32_t value = 0;
-		for (int i = 0; i < 4; i++) value |= static_cast<uint32_t>(letters[i]) << 8 * i;
-		return value;
-	};
+	const auto tag = [](const char(&letters)[5]) { return ByteSwap(LettersToNumber(letters)); };
 
 	SoundEntry sound;
 	SoundEntry *const entry = AllocateSound(); // bad sounds have a number, too

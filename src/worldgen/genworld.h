@@ -21,6 +21,9 @@ enum LandGenerator : uint8_t {
 	LG_PERLIN,   ///< noise
 };
 
+/** As `game_creation.water_borders`, in place of a bit for each DiagDirection: draw them. */
+constexpr uint8_t RANDOM_BORDERS = 16;
+
 /** As a seed: draw one. */
 constexpr uint32_t GENERATE_NEW_SEED = 0xFFFF'FFFF;
 

@@ -273,10 +273,9 @@ void SmoothCoasts(uint8_t water_borders, DiagDirection near, DiagDirection far)
 uint8_t ChooseWaterBorders()
 {
 	constexpr uint8_t ALL = 0xF;
-	constexpr uint8_t RANDOM = 16;
 	if (!_settings_game.construction.freeform_edges) return ALL;
 	const uint8_t borders = _settings_game.game_creation.water_borders;
-	return borders == RANDOM ? Random() & ALL : borders;
+	return borders == RANDOM_BORDERS ? Random() & ALL : borders;
 }
 
 /* Slopes. */

@@ -9,17 +9,12 @@
 #include "catalogue/texts.h"
 #include "files/slots.h"
 #include "gfx/palette.h"
+#include "gfx/spritecache.h"
 #include "text/strings_func.h"
 #include "window/error.h"
 
 namespace {
 
-/** Bits of a record's type. */
-constexpr uint8_t TYPE_STORED_SIZE = 0x02; ///< the size counts packed bytes; else unpacked ones
-constexpr uint8_t TYPE_CHUNKED = 0x08;     ///< rows are chunks, without transparent pixels
-constexpr uint8_t TYPE_NO_PICTURE = 0xFF;
-
-constexpr int HEADER_SIZE = 8;
 /** Two packed bytes become at most 16 pixels. */
 constexpr size_t MAX_RATIO = 8;
 
@@ -110,17 +105,17 @@ bool SpriteLoaderGrf::LoadSprite(Sprite *sprite, uint8_t file_slot, size_t file_
 	FioSeekToFile(file_slot, file_pos);
 	const int num = FioReadWord();
 	const uint8_t type = FioReadByte();
-	if (type == TYPE_NO_PICTURE) return false;
+	if (type == RECORD_NO_PICTURE) return false;
 
 	sprite->height = FioReadByte();
 	sprite->width = FioReadWord();
 	sprite->x_offs = static_cast<int16_t>(FioReadWord());
 	sprite->y_offs = static_cast<int16_t>(FioReadWord());
 
-	if (num < HEADER_SIZE) return WarnCorruptSprite(file_slot, file_pos, SIZE_TOO_SMALL);
+	if (num < PICTURE_HEADER) return WarnCorruptSprite(file_slot, file_pos, SIZE_TOO_SMALL);
 	const size_t pixels = static_cast<size_t>(sprite->width) * sprite->height;
-	size_t size = num - HEADER_SIZE;
-	if ((type & TYPE_STORED_SIZE) != 0) {
+	size_t size = num - PICTURE_HEADER;
+	if ((type & RECORD_STORED_SIZE) != 0) {
 		if (pixels > size * MAX_RATIO) return WarnCorruptSprite(file_slot, file_pos, TOO_FEW_PIXELS);
 		size = pixels;
 	}
@@ -131,7 +126,7 @@ bool SpriteLoaderGrf::LoadSprite(Sprite *sprite, uint8_t file_slot, size_t file_
 	if (corruption == INTACT) {
 		sprite->AllocateData();
 		corruption =
-			(type & TYPE_CHUNKED) != 0 ? ReadChunks(sprite, data) : ReadPixels(sprite, data, file_slot, file_pos);
+			(type & RECORD_CHUNKED) != 0 ? ReadChunks(sprite, data) : ReadPixels(sprite, data, file_slot, file_pos);
 	}
 	if (corruption != INTACT) return WarnCorruptSprite(file_slot, file_pos, corruption);
 

@@ -19,6 +19,7 @@
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
+#include "grid/direction_type.h"
 #include "grid/tile_type.h"
 #include "gui/console/setting_console.h"
 #include "gui/worldgen/genworld_widgets.h"
@@ -487,12 +488,11 @@ struct Edge {
 	uint8_t bit; ///< set: sea; clear: whatever the land is like
 };
 constexpr Edge _edges[] = {
-	{GLW_BORDER_NE, 1},
-	{GLW_BORDER_SE, 2},
-	{GLW_BORDER_SW, 4},
-	{GLW_BORDER_NW, 8},
+	{GLW_BORDER_NE, 1 << DIAGDIR_NE},
+	{GLW_BORDER_SE, 1 << DIAGDIR_SE},
+	{GLW_BORDER_SW, 1 << DIAGDIR_SW},
+	{GLW_BORDER_NW, 1 << DIAGDIR_NW},
 };
-constexpr uint8_t RANDOM_BORDERS = 16;
 constexpr StringID _border_texts[] = {
 	TXT_GENWORLD_BORDER_RANDOM, TXT_GENWORLD_BORDER_WATER, TXT_GENWORLD_BORDER_FREE_FORM};
 
