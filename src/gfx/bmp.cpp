@@ -2,6 +2,7 @@
 #include "gfx/bmp.h"
 
 #include <algorithm>
+#include <span>
 
 namespace {
 
@@ -65,6 +66,23 @@ void ReadPlainRows(BmpBuffer *buffer, const BmpInfo *info, BmpData *data)
 /** The colours of a run: one byte each, or the halves of a byte in turn. */
 uint8_t PickNibble(uint8_t packed, uint32_t i) { return i % 2 == 0 ? packed >> 4 : packed & 0xF; }
 
+/** Reads pixels that are no run, up to a whole word. */
+bool ReadSingly(BmpBuffer *buffer, bool nibbles, std::span<uint8_t> pixels)
+{
+	uint8_t packed = 0;
+	int bytes = 0;
+	for (uint32_t i = 0; i < pixels.size(); i++) {
+		if (!nibbles || i % 2 == 0) {
+			if (buffer->AtEnd()) return false;
+			packed = buffer->ReadByte();
+			bytes++;
+		}
+		pixels[i] = nibbles ? PickNibble(packed, i) : packed;
+	}
+	buffer->SkipBytes(bytes % 2);
+	return true;
+}
+
 bool ReadRuns(BmpBuffer *buffer, const BmpInfo *info, BmpData *data)
 {
 	enum Command : uint8_t {
@@ -106,23 +124,23 @@ bool ReadRuns(BmpBuffer *buffer, const BmpInfo *info, BmpData *data)
 				break;
 			}
 
-			default: { // as many pixels follow, up to a whole word
-				if (value > width - x) return false;
-				const int bytes = nibbles ? (value + 1) / 2 : value;
-				uint8_t packed = 0;
-				for (uint32_t i = 0; i < value; i++) {
-					if (!nibbles || i % 2 == 0) {
-						if (buffer->AtEnd()) return false;
-						packed = buffer->ReadByte();
-					}
-					pixels[x++] = nibbles ? PickNibble(packed, i) : packed;
-				}
-				buffer->SkipBytes(bytes % 2);
+			default: // so many pixels follow
+				if (value > width - x || !ReadSingly(buffer, nibbles, {pixels + x, value})) return false;
+				x += value;
 				break;
-			}
 		}
 	}
 	return true;
+}
+
+void ReadColours(BmpBuffer *buffer, const BmpInfo *info, BmpData *data)
+{
+	constexpr uint32_t NAMEABLE = 256; // in runs of bytes, whatever the depth says
+	data->colours.assign(std::max(info->colour_count, NAMEABLE), {});
+	for (uint32_t i = 0; i < info->colour_count; i++) {
+		for (int channel = 0; channel < 3; channel++) data->colours[i][channel] = buffer->ReadByte();
+		if (!info->os2_header) buffer->SkipBytes(1);
+	}
 }
 
 } // namespace
@@ -213,12 +231,7 @@ bool BmpReadHeader(BmpBuffer *buffer, BmpInfo *info, BmpData *data)
 	if (buffer->Consumed() + static_cast<uint64_t>(info->colour_count) * bytes_per_colour > info->pixel_offset)
 		return false;
 	if (info->colour_count > buffer->Remaining() / bytes_per_colour) return false;
-	constexpr uint32_t NAMEABLE = 256; // in runs of bytes, whatever the depth says
-	data->colours.assign(std::max(info->colour_count, NAMEABLE), {});
-	for (uint32_t i = 0; i < info->colour_count; i++) {
-		for (int channel = 0; channel < 3; channel++) data->colours[i][channel] = buffer->ReadByte();
-		if (!info->os2_header) buffer->SkipBytes(1);
-	}
+	ReadColours(buffer, info, data);
 	return true;
 }
 

@@ -89,6 +89,23 @@ uint32_t GetParamVal(uint8_t param, uint32_t &value)
 	}
 }
 
+/** What a condition compares with, and which bits count. */
+struct Operand {
+	uint32_t value;
+	uint32_t mask;
+};
+
+Operand ReadOperand(ByteReader &reader, uint8_t size)
+{
+	switch (size) {
+		case 1: return {reader.ReadByte(), 0xFF};
+		case 2: return {reader.ReadWord(), 0xFFFF};
+		case 4: return {reader.ReadDWord(), 0xFFFFFFFF};
+		case 8: return {reader.ReadDWord(), reader.ReadDWord()};
+		default: return {0, 0};
+	}
+}
+
 enum class Test : uint8_t { FALSE_, TRUE_, UNKNOWN };
 constexpr Test Result(bool value) { return value ? Test::TRUE_ : Test::FALSE_; }
 
@@ -144,6 +161,18 @@ const GRFLabel *FindLabel(uint8_t number)
 		if (first == nullptr) first = &label;
 	}
 	return first;
+}
+
+void JumpTo(const GRFLabel &label)
+{
+	if (++_cur_grffile->jumps > MAX_JUMPS) {
+		grfmsg(0, "SkipIf: The file never ends, disabling");
+		DisableGrf(*_cur_grfconfig, TXT_NEWGRF_READ_PAST_END);
+		return;
+	}
+	grfmsg(2, "SkipIf: Jumping to label 0x%0X at line %u, test was true", label.label, label.line);
+	FioSeekTo(label.position, SEEK_SET);
+	_nfo_line = label.line;
 }
 
 void SkipRecords(uint8_t count)
@@ -216,27 +245,7 @@ void SkipIf(ByteReader &reader)
 	const uint8_t condition = reader.ReadByte();
 	if (condition < 2) param_size = 1; // bits are told by their number
 
-	uint32_t value = 0, mask = 0;
-	switch (param_size) {
-		case 1:
-			value = reader.ReadByte();
-			mask = 0xFF;
-			break;
-		case 2:
-			value = reader.ReadWord();
-			mask = 0xFFFF;
-			break;
-		case 4:
-			value = reader.ReadDWord();
-			mask = 0xFFFFFFFF;
-			break;
-		case 8:
-			value = reader.ReadDWord();
-			mask = reader.ReadDWord();
-			break;
-		default: break;
-	}
-
+	auto [value, mask] = ReadOperand(reader, param_size);
 	if (param_num < FIRST_VARIABLE && param_num >= _cur_grffile->param_count) {
 		grfmsg(7, "SkipIf: Param %d undefined, skipping test", param_num);
 		return;
@@ -254,15 +263,9 @@ void SkipIf(ByteReader &reader)
 	}
 
 	const uint8_t count_or_label = reader.ReadByte();
-	const GRFLabel *label = FindLabel(count_or_label);
-	if (label == nullptr) return SkipRecords(count_or_label);
-
-	if (++_cur_grffile->jumps > MAX_JUMPS) {
-		grfmsg(0, "SkipIf: The file never ends, disabling");
-		DisableGrf(*_cur_grfconfig, TXT_NEWGRF_READ_PAST_END);
-		return;
+	if (const GRFLabel *label = FindLabel(count_or_label)) {
+		JumpTo(*label);
+	} else {
+		SkipRecords(count_or_label);
 	}
-	grfmsg(2, "SkipIf: Jumping to label 0x%0X at line %u, test was true", label->label, label->line);
-	FioSeekTo(label->position, SEEK_SET);
-	_nfo_line = label->line;
 }

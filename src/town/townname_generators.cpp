@@ -237,6 +237,42 @@ const CzechNameSubst &ChooseCzechEnding(const Seed &seed, const CzechNameSubst &
 	return *candidates[seed.Mod(16, static_cast<int>(candidates.size()))];
 }
 
+struct CzechNoun {
+	std::string word;
+	CzechGender gender;
+	int choose; ///< what an adjective must suit
+};
+
+CzechNoun MakeCzechNoun(const Seed &seed)
+{
+	constexpr int CHOOSE_POSTFIX = 2;
+	constexpr int CHOOSE_NO_POSTFIX = 4;
+	constexpr int WHOLE_NOUNS = std::size(_name_czech_subst_full);
+	constexpr int STEMS = std::size(_name_czech_subst_stem);
+	constexpr int POSTFIXES = std::size(_name_czech_subst_postfix);
+
+	const int n = seed.Mod(9, WHOLE_NOUNS + 3 * STEMS);
+	if (n < WHOLE_NOUNS) {
+		const CzechNameSubst &whole = _name_czech_subst_full[n];
+		return {whole.name, whole.gender, whole.choose};
+	}
+
+	const CzechNameSubst &stem = _name_czech_subst_stem[(n - WHOLE_NOUNS) % STEMS];
+	int choose = stem.choose;
+	int postfix = seed.Mod(14, 2 * POSTFIXES);
+	if (choose & CHOOSE_POSTFIX) postfix %= POSTFIXES;
+	if (choose & CHOOSE_NO_POSTFIX) postfix += POSTFIXES;
+	choose |= postfix < POSTFIXES ? CHOOSE_POSTFIX : CHOOSE_NO_POSTFIX;
+
+	const CzechNameSubst &ending = ChooseCzechEnding(seed, stem, choose);
+	std::string word = stem.name;
+	if (postfix < POSTFIXES) {
+		const char *between = _name_czech_subst_postfix[postfix];
+		if (between[1] != 'v' || ending.name[1] != 'v') word += between;
+	}
+	return {word + ending.name, ending.gender, choose};
+}
+
 /** An adjective in the gender of its noun. */
 std::string BendCzechAdjective(const CzechNameAdj &adjective, CzechGender gender)
 {
@@ -251,11 +287,6 @@ std::string BendCzechAdjective(const CzechNameAdj &adjective, CzechGender gender
 
 std::string MakeCzechTownName(uint32_t bits)
 {
-	constexpr int CHOOSE_POSTFIX = 2;
-	constexpr int CHOOSE_NO_POSTFIX = 4;
-	constexpr int WHOLE_NOUNS = std::size(_name_czech_subst_full);
-	constexpr int STEMS = std::size(_name_czech_subst_stem);
-	constexpr int POSTFIXES = std::size(_name_czech_subst_postfix);
 	constexpr int ADJECTIVES = std::size(_name_czech_adj);
 
 	const Seed seed{bits};
@@ -265,37 +296,12 @@ std::string MakeCzechTownName(uint32_t bits)
 	const bool do_prefix = kind < 12;
 	const bool do_suffix = kind >= 12 && kind <= 16;
 
-	CzechGender gender;
-	int choose;
-	std::string noun;
-	const int n = seed.Mod(9, WHOLE_NOUNS + 3 * STEMS);
-	if (n < WHOLE_NOUNS) {
-		const CzechNameSubst &whole = _name_czech_subst_full[n];
-		gender = whole.gender;
-		choose = whole.choose;
-		noun = whole.name;
-	} else {
-		const CzechNameSubst &stem = _name_czech_subst_stem[(n - WHOLE_NOUNS) % STEMS];
-		choose = stem.choose;
-		int postfix = seed.Mod(14, 2 * POSTFIXES);
-		if (choose & CHOOSE_POSTFIX) postfix %= POSTFIXES;
-		if (choose & CHOOSE_NO_POSTFIX) postfix += POSTFIXES;
-		choose |= postfix < POSTFIXES ? CHOOSE_POSTFIX : CHOOSE_NO_POSTFIX;
-
-		const CzechNameSubst &ending = ChooseCzechEnding(seed, stem, choose);
-		gender = ending.gender;
-		noun = stem.name;
-		if (postfix < POSTFIXES) {
-			const char *between = _name_czech_subst_postfix[postfix];
-			if (between[1] != 'v' || ending.name[1] != 'v') noun += between;
-		}
-		noun += ending.name;
-	}
-
+	const CzechNoun noun = MakeCzechNoun(seed);
 	std::string name;
 	const CzechNameAdj &adjective = _name_czech_adj[seed.Mod(5, 12 * ADJECTIVES) / 12];
-	if (do_prefix && (adjective.choose & choose) == choose) name = BendCzechAdjective(adjective, gender) + " ";
-	name += noun;
+	if (do_prefix && (adjective.choose & noun.choose) == noun.choose)
+		name = BendCzechAdjective(adjective, noun.gender) + " ";
+	name += noun.word;
 	if (do_suffix) name += std::string(" ") + seed.ModWord(_name_czech_suffix, 7);
 	return name;
 }

@@ -96,10 +96,30 @@ ViewPort *IsPtInWindowViewport(const Window *w, int x, int y)
 
 /* Moving the picture. */
 
-/**
- * Moves the picture in a rectangle of the screen by `shift`, and draws what was not there before. Windows from `w` on
- * lie in front of the view: what they cover stays as it is.
- */
+/** Moves the picture in a rectangle of the screen by `shift`, and draws what was not there before. */
+static void MovePicture(int left, int top, int width, int height, Point shift)
+{
+	if (std::abs(shift.x) >= width || std::abs(shift.y) >= height) {
+		RedrawScreenRect(left, top, left + width, top + height);
+		return;
+	}
+	GfxScroll(left, top, width, height, shift.x, shift.y);
+	if (shift.x > 0) {
+		RedrawScreenRect(left, top, left + shift.x, top + height);
+		left += shift.x;
+		width -= shift.x;
+	} else if (shift.x < 0) {
+		RedrawScreenRect(left + width + shift.x, top, left + width, top + height);
+		width += shift.x;
+	}
+	if (shift.y > 0) {
+		RedrawScreenRect(left, top, left + width, top + shift.y);
+	} else if (shift.y < 0) {
+		RedrawScreenRect(left, top + height + shift.y, left + width, top + height);
+	}
+}
+
+/** Does that to what can be seen of a rectangle: what windows from `w` on cover stays as it is. */
 static void DoSetViewportPosition(Window *w, int left, int top, int width, int height, Point shift)
 {
 	for (Window *front : WindowWalk<&Window::z_front>{w}) {
@@ -131,25 +151,7 @@ static void DoSetViewportPosition(Window *w, int left, int top, int width, int h
 		}
 		return;
 	}
-
-	if (std::abs(shift.x) >= width || std::abs(shift.y) >= height) {
-		RedrawScreenRect(left, top, left + width, top + height);
-		return;
-	}
-	GfxScroll(left, top, width, height, shift.x, shift.y);
-	if (shift.x > 0) {
-		RedrawScreenRect(left, top, left + shift.x, top + height);
-		left += shift.x;
-		width -= shift.x;
-	} else if (shift.x < 0) {
-		RedrawScreenRect(left + width + shift.x, top, left + width, top + height);
-		width += shift.x;
-	}
-	if (shift.y > 0) {
-		RedrawScreenRect(left, top, left + width, top + shift.y);
-	} else if (shift.y < 0) {
-		RedrawScreenRect(left, top + height + shift.y, left + width, top + height);
-	}
+	MovePicture(left, top, width, height, shift);
 }
 
 static void SetViewportPosition(Window *w, int x, int y)

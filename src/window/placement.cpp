@@ -2,6 +2,7 @@
  * Where windows open, how large they are, and where they go when the screen changes.
  */
 #include <algorithm>
+#include <array>
 #include <cstdlib>
 
 #include "base/log.h"
@@ -55,36 +56,38 @@ bool IsGoodAutoPlace2(int left, int top, int width, int height, Point &pos)
 	return true;
 }
 
+/** The places around a window for another one, the best ones first. */
+std::array<Point, 8> GetPlacesAround(const Window *w, int width, int height)
+{
+	const int right = w->left + w->width;
+	const int bottom = w->top + w->height;
+	return {{
+		{right + GAP, w->top},
+		{w->left - width - GAP, w->top},
+		{w->left, bottom + GAP},
+		{w->left, w->top - height - GAP},
+		{right + GAP, bottom - height},
+		{w->left - width - GAP, bottom - height},
+		{right - width, bottom + GAP},
+		{right - width, w->top - height - GAP},
+	}};
+}
+
 /** Beside another window, or at least where its title bar can be seen. */
 Point GetAutoPlacePosition(int width, int height)
 {
 	Point pos;
 	if (IsGoodAutoPlace1(0, FIRST_TOP, width, height, pos)) return pos;
 
-	/** The places around a window, the best ones first. */
-	const auto around = [width, height](const Window *w) {
-		const int right = w->left + w->width;
-		const int bottom = w->top + w->height;
-		return std::array<Point, 8>{{
-			{right + GAP, w->top},
-			{w->left - width - GAP, w->top},
-			{w->left, bottom + GAP},
-			{w->left, w->top - height - GAP},
-			{right + GAP, bottom - height},
-			{w->left - width - GAP, bottom - height},
-			{right - width, bottom + GAP},
-			{right - width, w->top - height - GAP},
-		}};
-	};
 	for (const Window *w : WindowsFromBack()) {
 		if (w->window_class == WCL_MAIN_WINDOW) continue;
-		for (const Point &place : around(w)) {
+		for (const Point &place : GetPlacesAround(w, width, height)) {
 			if (IsGoodAutoPlace1(place.x, place.y, width, height, pos)) return pos;
 		}
 	}
 	for (const Window *w : WindowsFromBack()) {
 		if (w->window_class == WCL_MAIN_WINDOW) continue;
-		const auto places = around(w);
+		const auto places = GetPlacesAround(w, width, height);
 		for (const Point &place : std::span(places).first<4>()) {
 			if (IsGoodAutoPlace2(place.x, place.y, width, height, pos)) return pos;
 		}

@@ -126,6 +126,13 @@ void DrawFrame(const Rect &r, Colours colour, StringID string)
 	GfxFillRect(r.left, r.bottom, r.right, r.bottom, light);
 }
 
+/** A small box of a title bar; its first picture is that of the lowered one. */
+void DrawSwitchBox(const Rect &r, Colours colour, SpriteID pictures, bool lowered)
+{
+	DrawFrameRect(r, colour, Lowered(lowered));
+	DrawSprite(pictures + !lowered, 0, r.left + 2 + lowered, r.top + 3 + lowered);
+}
+
 } // namespace
 
 void DrawCaption(const Rect &r, Colours colour, Owner owner, StringID string)
@@ -338,18 +345,8 @@ void NWidgetLeaf::Draw(const Window *w)
 			DrawHorizontalScrollbar(r, this->colour, GetScrollbarPresses(w, this->type), w->hscroll);
 			break;
 		case WGT_CAPTION: DrawCaption(r, this->colour, w->owner, string); break;
-		case WGT_SHADE_BOX: {
-			const bool shaded = w->IsShaded();
-			DrawFrameRect(r, this->colour, Lowered(shaded));
-			DrawSprite(SPR_SHADE_BOX + !shaded, 0, r.left + 2 + shaded, r.top + 3 + shaded);
-			break;
-		}
-		case WGT_STICKY_BOX: {
-			const bool sticky = (w->flags & WFL_STICKY) != 0;
-			DrawFrameRect(r, this->colour, Lowered(sticky));
-			DrawSprite(SPR_STICKY_BOX + !sticky, 0, r.left + 2 + sticky, r.top + 3 + sticky);
-			break;
-		}
+		case WGT_SHADE_BOX: DrawSwitchBox(r, this->colour, SPR_SHADE_BOX, w->IsShaded()); break;
+		case WGT_STICKY_BOX: DrawSwitchBox(r, this->colour, SPR_STICKY_BOX, (w->flags & WFL_STICKY) != 0); break;
 		case WGT_RESIZE_BOX: {
 			const bool on_left = static_cast<int>(this->pos_x) < w->width / 2;
 			const bool sizing = (w->flags & (WFL_SIZING_LEFT | WFL_SIZING_RIGHT)) != 0;
