@@ -11,6 +11,7 @@
 #include "settings/changed.h"
 #include "settings/game_mode.h"
 #include "settings/setting_value.h"
+#include "settings/settings_type.h"
 
 namespace {
 

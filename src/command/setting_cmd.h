@@ -10,7 +10,9 @@
 #include <string>
 
 #include "settings/setting_desc.h"
-#include "settings/settings_type.h"
+
+struct CompanySettings;
+struct GameSettings;
 
 /**
  * The settings that players see and change now: the next game's in the main menu and when asked for, else this game's.

@@ -16,6 +16,7 @@
 #include "settings/changed.h"
 #include "settings/difficulty.h"
 #include "settings/game_mode.h"
+#include "settings/settings_type.h"
 #include "station/station.h"
 #include "station/station_func.h"
 #include "town/town_func.h"

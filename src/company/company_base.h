@@ -20,7 +20,7 @@
 #include "grid/tile_type.h"
 #include "rail/rail_type.h"
 #include "road/road_type.h"
-#include "settings/settings_type.h"
+#include "settings/company_settings.h"
 
 class AIInfo;
 class AIInstance;

@@ -25,6 +25,7 @@
 #include "rail/rail.h"
 #include "road/road_func.h"
 #include "settings/game_mode.h"
+#include "settings/settings_type.h"
 #include "sound/sound_func.h"
 #include "text/generated_names.h"
 #include "text/names.h"

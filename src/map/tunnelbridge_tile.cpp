@@ -23,6 +23,7 @@
 #include "rail/rail_map.h"
 #include "rail/signal.h"
 #include "settings/climate_type.h"
+#include "settings/settings_type.h"
 #include "text/strings_func.h"
 #include "town/town.h"
 #include "town/town_func.h"

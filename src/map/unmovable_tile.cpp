@@ -22,6 +22,7 @@
 #include "map/unmovable_map.h"
 #include "map/worldgen_progress.h"
 #include "settings/climate_type.h"
+#include "settings/settings_type.h"
 #include "station/station_func.h"
 #include "town/town.h"
 #include "window/window_func.h"

@@ -5,6 +5,7 @@
 
 #include "settings/setting_desc.h"
 #include "settings/setting_value.h"
+#include "settings/settings_type.h"
 
 namespace {
 

@@ -3,7 +3,8 @@
  */
 #pragma once
 
-#include "settings/settings_type.h"
+struct DifficultySettings;
+struct GameSettings;
 
 /** Gives a level's values; the custom level leaves all others as they are. */
 void SetDifficultyLevel(int level, DifficultySettings &settings);

@@ -7,7 +7,6 @@
 #include <string_view>
 
 #include "settings/setting_desc.h"
-#include "settings/settings_type.h"
 
 /**
  * The row of a name such as "difficulty.max_loan", "max_loan" or "company.engine_renew", and its number in its table;

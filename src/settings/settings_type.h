@@ -14,6 +14,7 @@
 #include <string>
 
 #include "base/date_type.h"
+#include "settings/company_settings.h"
 
 class AIConfig;
 
@@ -350,24 +351,6 @@ struct NetworkSettings {
 	std::string last_host;
 	uint16_t last_port = 0;
 	bool no_http_content_downloads = false;
-};
-
-/** Service intervals of new vehicles: days, or percent of their reliability. 0: never. */
-struct VehicleDefaultSettings {
-	bool servint_ispercent = false;
-	uint16_t servint_trains = 150;
-	uint16_t servint_roadveh = 150;
-	uint16_t servint_aircraft = 100;
-	uint16_t servint_ships = 360;
-};
-
-/** What each company decides for itself. */
-struct CompanySettings {
-	bool engine_renew = false;
-	int16_t engine_renew_months = 6;       ///< after a vehicle's maximum age; negative: before
-	uint32_t engine_renew_money = 100'000; ///< what must be left
-	bool renew_keep_length = false;        ///< wagons are sold to keep a train's length
-	VehicleDefaultSettings vehicle;
 };
 
 /** Everything that belongs to this player and never to a game. */

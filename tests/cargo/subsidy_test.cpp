@@ -1,4 +1,5 @@
 /** Subsidies: who is offered what, who wins, and when it is over. */
+#include "settings/settings_type.h"
 #include "support/cargo_world.h"
 #include "town/town_map.h"
 

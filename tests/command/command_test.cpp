@@ -1,4 +1,5 @@
 /** The path of a command, from the player or the network to the company's money. */
+#include "settings/settings_type.h"
 #include "support/company_world.h"
 
 #include "catalogue/texts.h"

@@ -12,6 +12,7 @@
 #include "map/water_map.h"
 #include "settings/find_setting.h"
 #include "settings/game_mode.h"
+#include "settings/settings_type.h"
 
 namespace {
 

@@ -1,4 +1,5 @@
 /** Companies are founded, named, pay, are judged, and end. */
+#include "settings/settings_type.h"
 #include "support/company_world.h"
 
 #include <set>

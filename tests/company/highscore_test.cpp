@@ -7,6 +7,7 @@
 #include "catalogue/texts.h"
 #include "company/cheat.h"
 #include "files/fileio.h"
+#include "settings/settings_type.h"
 #include "support/company_world.h"
 #include "text/control_codes.h"
 #include "text/strings_func.h"

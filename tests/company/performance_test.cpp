@@ -1,6 +1,7 @@
 /** How companies are judged, and good and bad times. */
 #include "company/performance.h"
 
+#include "settings/settings_type.h"
 #include "support/cargo_world.h"
 
 class Performance : public CargoWorld {};

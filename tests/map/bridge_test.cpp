@@ -6,6 +6,7 @@
 #include "map/water.h"
 #include "rail/rail.h"
 #include "rail/rail_map.h"
+#include "settings/settings_type.h"
 #include "support/land_world.h"
 #include "vehicle/road/roadveh.h"
 #include "vehicle/ship/ship.h"

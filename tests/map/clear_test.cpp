@@ -2,6 +2,7 @@
 
 #include "catalogue/texts.h"
 #include "settings/climate_type.h"
+#include "settings/settings_type.h"
 #include "support/land_world.h"
 
 namespace {

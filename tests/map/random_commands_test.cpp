@@ -14,6 +14,7 @@
 #include "map/water.h"
 #include "rail/rail.h"
 #include "saveload/state_hash.h"
+#include "settings/settings_type.h"
 #include "station/depot.h"
 #include "support/land_world.h"
 

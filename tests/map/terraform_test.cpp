@@ -1,6 +1,7 @@
 #include "map/terraform.h"
 
 #include "catalogue/texts.h"
+#include "settings/settings_type.h"
 #include "support/land_world.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "catalogue/texts.h"
 #include "map/water_map.h"
+#include "settings/settings_type.h"
 #include "support/land_world.h"
 
 namespace {

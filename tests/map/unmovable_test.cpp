@@ -3,6 +3,7 @@
 #include "catalogue/texts.h"
 #include "map/unmovable_map.h"
 #include "map/water_map.h"
+#include "settings/settings_type.h"
 #include "station/station_build.h"
 #include "support/land_world.h"
 

@@ -23,6 +23,7 @@
 #include "map/animated_tile.h"
 #include "newgrf/grf_config.h"
 #include "saveload/chunk.h"
+#include "settings/settings_type.h"
 #include "station/depot.h"
 #include "station/roadstop.h"
 #include "station/station.h"

@@ -8,6 +8,7 @@
 #include "map/animated_tile.h"
 #include "map/clear_map.h"
 #include "map/land.h"
+#include "settings/settings_type.h"
 #include "support/company_world.h"
 
 class LandWorld : public CompanyWorld {

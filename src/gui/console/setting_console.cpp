@@ -14,6 +14,7 @@
 #include "settings/find_setting.h"
 #include "settings/game_mode.h"
 #include "settings/setting_value.h"
+#include "settings/settings_type.h"
 
 namespace {
 
