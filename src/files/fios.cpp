@@ -157,8 +157,7 @@ void AddDirectories(const std::string &path)
 void SortItems(size_t first, uint8_t order)
 {
 	const uint8_t chosen = std::exchange(_savegame_sort_order, order);
-	std::stable_sort(_fios_items.begin() + static_cast<ptrdiff_t>(first), _fios_items.end(),
-		[](const FiosItem &a, const FiosItem &b) { return CompareFiosItems(a, b) < 0; });
+	std::stable_sort(_fios_items.begin() + static_cast<ptrdiff_t>(first), _fios_items.end(), IsFiosItemBefore);
 	_savegame_sort_order = chosen;
 }
 
@@ -206,7 +205,7 @@ FiosType GetSavegameType(SaveLoadDialogMode mode, const std::string &filename)
 	return FindType(SAVEGAME_KINDS, mode, filename);
 }
 
-int CompareFiosItems(const FiosItem &a, const FiosItem &b)
+bool IsFiosItemBefore(const FiosItem &a, const FiosItem &b)
 {
 	int order = 0;
 	if ((_savegame_sort_order & SORT_BY_NAME) == 0 && a.mtime != b.mtime) {
@@ -214,7 +213,7 @@ int CompareFiosItems(const FiosItem &a, const FiosItem &b)
 	} else {
 		order = StrCompareIgnoreCase(a.title, b.title);
 	}
-	return (_savegame_sort_order & SORT_DESCENDING) != 0 ? -order : order;
+	return (_savegame_sort_order & SORT_DESCENDING) != 0 ? order > 0 : order < 0;
 }
 
 std::optional<std::string> FiosBrowseTo(const FiosItem &item)

@@ -77,8 +77,8 @@ bool FiosDelete(const std::string &name);
 /** The current directory and its free space, and the text that shows them. */
 StringID FiosGetDescText(std::string &path, uint64_t &free_space);
 
-/** Negative when `a` stands before `b` in the current order. */
-int CompareFiosItems(const FiosItem &a, const FiosItem &b);
+/** Whether `a` stands before `b` in the current order. */
+bool IsFiosItemBefore(const FiosItem &a, const FiosItem &b);
 
 /** Looks for scenarios that the content service knows. */
 void ScanScenarios();

@@ -100,6 +100,34 @@ const Dimension &Cached(Dimension &cache, const Dimension &measured)
 	return cache;
 }
 
+/** Lets children grow along an axis. Those with large steps choose first; the others take what is left over. */
+void ShareOut(
+	std::span<const std::unique_ptr<NWidgetBase>> children, const LayoutAxis &along, SizingType sizing, uint32_t extra)
+{
+	uint32_t growing = 0;
+	uint32_t step = 0;
+	for (const auto &child : children) {
+		const uint32_t child_step = along.Step(*child, sizing);
+		growing += child_step != 0;
+		step = std::max(step, child_step);
+	}
+
+	while (step > 0) {
+		uint32_t next_step = 0;
+		for (const auto &child : children) {
+			const uint32_t child_step = along.Step(*child, sizing);
+			if (child_step < step) next_step = std::max(next_step, child_step);
+			if (child_step != step) continue;
+			const uint32_t share = extra / growing;
+			const uint32_t increment = share - share % step;
+			(*child).*along.current += increment;
+			extra -= increment;
+			growing--;
+		}
+		step = next_step;
+	}
+}
+
 } // namespace
 
 void NWidgetBase::StoreSizePosition(
@@ -329,36 +357,16 @@ void NWidgetPIPContainer::AssignSizePosition(
 	const LayoutAxis &across = is_column ? HORIZONTAL : VERTICAL;
 	const uint32_t given_along = is_column ? given_height : given_width;
 	const uint32_t given_across = is_column ? given_width : given_height;
-	uint32_t extra = given_along > this->*along.smallest ? given_along - this->*along.smallest : 0;
+	const uint32_t extra = given_along > this->*along.smallest ? given_along - this->*along.smallest : 0;
 	this->StoreSizePosition(sizing, x, y, given_width, given_height);
 
-	uint32_t growing = 0;
-	uint32_t step = 0;
 	for (const auto &child : this->children) {
 		const uint32_t room = given_across - std::min(given_across, across.Padding(*child));
 		(*child).*along.current = (*child).*along.smallest;
 		(*child).*across.current =
 			GrowInSteps((*child).*across.smallest, room, sizing == SIZING_RESIZE ? (*child).*across.resize : 1);
-		if (along.Step(*child, sizing) == 0) continue;
-		growing++;
-		step = std::max(step, along.Step(*child, sizing));
 	}
-
-	/* Those with large steps choose first; the others take what is left over. */
-	while (step > 0) {
-		uint32_t next_step = 0;
-		for (const auto &child : this->children) {
-			const uint32_t child_step = along.Step(*child, sizing);
-			if (child_step < step) next_step = std::max(next_step, child_step);
-			if (child_step != step) continue;
-			const uint32_t share = extra / growing;
-			const uint32_t increment = share - share % step;
-			(*child).*along.current += increment;
-			extra -= increment;
-			growing--;
-		}
-		step = next_step;
-	}
+	ShareOut(this->children, along, sizing, extra);
 
 	uint32_t position = 0;
 	const auto place = [&](NWidgetBase &child) {

@@ -208,7 +208,7 @@ void SortFiles()
 	};
 	const auto first = std::find_if(_fios_items.begin(), _fios_items.end(), is_file);
 	const auto last = std::find_if_not(first, _fios_items.end(), is_file);
-	std::stable_sort(first, last, [](const FiosItem &a, const FiosItem &b) { return CompareFiosItems(a, b) < 0; });
+	std::stable_sort(first, last, IsFiosItemBefore);
 }
 
 struct SaveLoadWindow : QueryStringBaseWindow {
