@@ -15,5 +15,4 @@ TEST(DebugLevels, AreReadFromATextUntilAnUnknownName)
 	SetDebugString("0x10,net=2,foo=1,sl=3");
 	EXPECT_EQ(_debug_net_level, 2);
 	EXPECT_EQ(_debug_sl_level, 16);
-	SetDebugString("0");
 }

@@ -11,14 +11,6 @@ protected:
 		this->payment->front->cargo_payment = this->payment;
 	}
 
-	void TearDown() override
-	{
-		this->waiting.Truncate(0);
-		this->carried.Truncate(0);
-		this->other.Truncate(0);
-		CargoWorld::TearDown();
-	}
-
 	template <class List>
 	static void ExpectTrueTotals(const List &list)
 	{

@@ -10,30 +10,12 @@
 #include "newgrf/storage.h"
 #include "text/strings_func.h"
 
-class CommandPath : public CompanyWorld {
+class CommandPath : public CompanyAndRival {
 protected:
-	void SetUp() override
-	{
-		CompanyWorld::SetUp();
-		this->company = DoStartupNewCompany(false);
-		this->other = DoStartupNewCompany(false);
-		_current_company = _local_company = this->company->index;
-	}
-	void TearDown() override
-	{
-		InitializeSigns();
-		_networking = false;
-		_pause_mode = PM_UNPAUSED;
-		CompanyWorld::TearDown();
-	}
-
 	static bool PlaceSign(TileIndex tile, const char *text)
 	{
 		return DoCommandP(tile, 0, 0, CMD_PLACE_SIGN, nullptr, text);
 	}
-
-	Company *company = nullptr;
-	Company *other = nullptr;
 };
 
 TEST_F(CommandPath, DoesWhatCompaniesSay)

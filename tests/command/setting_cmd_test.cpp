@@ -18,14 +18,6 @@ namespace {
 
 class SettingCommand : public testing::Test {
 protected:
-	void TearDown() override
-	{
-		_game_mode = GM_MENU;
-		_settings_game = {};
-		_settings_newgame = {};
-		_company_pool.CleanPool();
-	}
-
 	static bool Change(const char *name, int32_t value)
 	{
 		int index = 0;

@@ -41,16 +41,6 @@ protected:
 		this->town->ratings[owner] = 700;
 	}
 
-	void TearDown() override
-	{
-		InitializeCargoPackets();
-		InitializeSigns();
-		_subsidy_pool.CleanPool();
-		_town_pool.CleanPool();
-		_engine_pool.CleanPool();
-		CompanyWorld::TearDown();
-	}
-
 	/** Goes to the end of the next quarter. */
 	static void NextQuarter()
 	{

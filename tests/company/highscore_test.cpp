@@ -20,12 +20,6 @@ protected:
 		_highscore_file = testing::TempDir() + "hs.dat";
 		this->Write("");
 	}
-	void TearDown() override
-	{
-		InitializeCheats();
-		CompanyWorld::TearDown();
-	}
-
 	/** Starts with the tables of a file. */
 	static void Write(const std::string &bytes)
 	{

@@ -6,25 +6,7 @@
 #include "command/pause.h"
 #include "text/strings_func.h"
 
-class CompanyCommands : public CompanyWorld {
-protected:
-	void SetUp() override
-	{
-		CompanyWorld::SetUp();
-		this->company = DoStartupNewCompany(false);
-		this->other = DoStartupNewCompany(false);
-		_current_company = _local_company = this->company->index;
-	}
-	void TearDown() override
-	{
-		_networking = false;
-		_pause_mode = PM_UNPAUSED;
-		CompanyWorld::TearDown();
-	}
-
-	Company *company = nullptr;
-	Company *other = nullptr;
-};
+using CompanyCommands = CompanyAndRival;
 
 TEST_F(CompanyCommands, BorrowAndRepay)
 {

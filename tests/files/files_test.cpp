@@ -49,14 +49,6 @@ std::string ReadAll(const std::string &name)
 class Files : public testing::Test {
 protected:
 	void SetUp() override { _searchpaths[SP_BINARY_DIR] = this->dir.path; }
-	void TearDown() override
-	{
-		_searchpaths = {};
-		_tar_list.clear();
-		_tar_filelist.clear();
-		_tar_linklist.clear();
-	}
-
 	TempDirectory dir;
 };
 

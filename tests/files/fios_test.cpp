@@ -56,8 +56,6 @@ TEST(FileLists, ShowDirectoriesAndTheFilesOfTheirKind)
 	for (const char *name : {"", "../b", "/etc/passwd"}) EXPECT_FALSE(FiosDelete(name)) << name;
 	_game_mode = GM_EDITOR;
 	EXPECT_EQ(FiosMakeSavegameName("new.sav"), dir.path + "save/new.sav.scn");
-	_game_mode = GM_MENU;
-	_searchpaths = {};
 }
 
 TEST(FileLists, KnowTheScenariosOfTheContentService)
@@ -75,5 +73,4 @@ TEST(FileLists, KnowTheScenariosOfTheContentService)
 
 	FiosGetScenarioList(SLD_LOAD_SCENARIO);
 	EXPECT_EQ(Titles(), ".. (Parent directory)|deep/ (Directory)|map.scn|");
-	_searchpaths = {};
 }

@@ -24,7 +24,6 @@ class Sets : public testing::Test {
 protected:
 	void SetUp() override
 	{
-		_searchpaths = {};
 		_searchpaths[SP_BINARY_DIR] = this->dir.path;
 		this->dir.Write("data/a.cat", "abc");
 		this->dir.Write("data/bad.cat", "abcd");

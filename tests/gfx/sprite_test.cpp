@@ -15,7 +15,7 @@
 #include "gfx/spritecache.h"
 #include "pack/grf.h"
 #include "settings/misc_settings.h"
-#include "support/temp_directory.h"
+#include "support/test_pictures.h"
 #include "support/test_screen.h"
 
 namespace {
@@ -29,24 +29,16 @@ class Sprites : public testing::Test {
 protected:
 	void SetUp() override
 	{
-		_searchpaths = {};
-		_searchpaths[SP_BINARY_DIR] = this->dir.path;
 		_sprite_cache_size = 1;
-		_palette_remap_grf = {};
 		GfxInitSpriteMem();
 		pack::GrfFile query(pack::GrfFile::Kind::BASE);
 		query.Picture({7, 9, 0, 0}, Plain(7, 9, 3));
 		this->Load("query.grf", SPR_QUERY, query.Bytes(), SLOT - 1);
 	}
 
-	/** Registers all pictures of a file and tells how many there are. */
-	int Load(const std::string &name, int first, const std::vector<uint8_t> &bytes, int slot = SLOT)
+	int Load(const std::string &name, SpriteID first, const std::vector<uint8_t> &bytes, int slot = SLOT)
 	{
-		this->dir.Write("data/" + name, std::string(bytes.begin(), bytes.end()));
-		FioOpenFile(slot, name);
-		int count = 0;
-		while (LoadNextSprite(first + count, slot, count)) count++;
-		return count;
+		return LoadPictures(this->dir, name, first, bytes, slot);
 	}
 
 	TempDirectory dir;
@@ -205,7 +197,6 @@ TEST_F(Sprites, PointerCoversAndUncoversTheScreen)
 
 	GfxFillRect(0, 0, 19, 19, 70);
 	const std::vector<uint32_t> before = screen.pixels;
-	_cursor = {};
 	_cursor.in_window = true;
 	SetAnimatedMouseCursor(FRAMES);
 	DrawMouseCursor();

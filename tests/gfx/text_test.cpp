@@ -6,7 +6,7 @@
 #include "base/string_func.h"
 #include "catalogue/texts.h"
 #include "settings/misc_settings.h"
-#include "support/test_letters.h"
+#include "support/test_pictures.h"
 #include "support/test_screen.h"
 #include "text/control_codes.h"
 #include "text/language.h"

@@ -31,14 +31,7 @@ protected:
 		IConsoleInit();
 		_network_dedicated = true;
 		_settings_client.gui.show_date_in_logs = false;
-		this->searchpaths = std::exchange(_searchpaths, {});
 		_searchpaths[SP_WORKING_DIR] = _personal_dir = this->folder.path;
-	}
-	void TearDown() override
-	{
-		_network_dedicated = false;
-		IConsoleFree();
-		_searchpaths = this->searchpaths;
 	}
 
 	static std::string Exec(const std::string &line)
@@ -49,9 +42,6 @@ protected:
 	}
 
 	TempDirectory folder;
-
-private:
-	decltype(_searchpaths) searchpaths;
 };
 
 std::string JoinWords(const std::string &line)

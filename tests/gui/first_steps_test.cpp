@@ -170,6 +170,5 @@ TEST(FirstSteps, TransparencyKeys)
 		EXPECT_EQ(_transparency_opt, 0x103u);
 		robot.Key(WKC_CTRL | WKC_SHIFT | '9'); // nobody hides loading indicators
 		EXPECT_EQ(_invisibility_opt, 0b10u);
-		_transparency_opt = _transparency_lock = _invisibility_opt = 0;
 	});
 }

@@ -100,7 +100,6 @@ TEST(News, ComeOneAfterTheOther)
 		robot.Wait(2);
 		EXPECT_TRUE(IsNewsTickerShown());
 		EXPECT_FALSE(IsOpen());
-		_news_type_data[NEWS_TYPE_ECONOMY].display = NEWS_DISPLAY_FULL;
 	});
 }
 
@@ -155,7 +154,6 @@ TEST(News, OldOnesGoButForThirty)
 
 TEST(News, DisplayIsReadAndWritten)
 {
-	const auto before = _news_type_data;
 	IniFile ini;
 	IniGroup &group = ini.GetGroup("news_display");
 	group.GetItem("Accident", true)->SetValue("SUMMARIZED");
@@ -172,5 +170,4 @@ TEST(News, DisplayIsReadAndWritten)
 	EXPECT_EQ(written.GetGroup("news_display").items.size(), static_cast<size_t>(NEWS_TYPE_END));
 	EXPECT_EQ(written.GetGroup("news_display").GetItem("accident")->value, "summarized");
 	EXPECT_EQ(written.GetGroup("news_display").GetItem("subsidies")->value, "full");
-	_news_type_data = before;
 }

@@ -24,7 +24,6 @@ std::string Printed(const std::function<void()> &act)
 
 TEST(SettingConsole, ShowsAndChangesValues)
 {
-	_settings_client = {};
 	_settings_client.network.server_password = "secret";
 	EXPECT_EQ(Printed([] { IConsoleGetSetting("window_snap_radius"); }),
 		"Current value for 'window_snap_radius' is: '10' (min: (0) 1, max: 32)\n");
@@ -42,5 +41,4 @@ TEST(SettingConsole, ShowsAndChangesValues)
 	EXPECT_NE(list.find("\ngui.quick_goto = on\n"), std::string::npos);
 	EXPECT_NE(list.find("\nnetwork.server_password = ********\n"), std::string::npos);
 	EXPECT_EQ(list.find("secret"), std::string::npos);
-	_settings_client = {};
 }

@@ -24,8 +24,6 @@ protected:
 	void SetUp() override
 	{
 		LandWorld::SetUp();
-		ResetBridges();
-		ResetRailTypes();
 		_settings_game.construction.longbridges = false;
 		this->company->rail_types = 1 << RAILTYPE_RAIL | 1 << RAILTYPE_ELECTRIC;
 		this->company->road_types = ROADTYPES_ALL;

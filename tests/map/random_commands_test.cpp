@@ -127,8 +127,6 @@ protected:
 	void SetUp() override
 	{
 		LandWorld::SetUp();
-		ResetBridges();
-		ResetRailTypes();
 		this->company->rail_types = 1 << RAILTYPE_RAIL;
 		this->company->road_types = ROADTYPES_ALL;
 	}
@@ -148,12 +146,6 @@ protected:
 		}
 		ConvertGroundTilesIntoWaterTiles();
 		GenerateClearTile();
-	}
-
-	void TearDown() override
-	{
-		InitializeDepots();
-		LandWorld::TearDown();
 	}
 
 	/** What holds for every tile. */

@@ -19,12 +19,6 @@ protected:
 		ConvertGroundTilesIntoWaterTiles();
 	}
 
-	void TearDown() override
-	{
-		InitializeDepots();
-		LandWorld::TearDown();
-	}
-
 	/** Every tile has its turn, which is the sea's or nobody's. */
 	static void LetTheSeaMove()
 	{

@@ -66,22 +66,14 @@ protected:
 			for (int i = 0; i < 10; i++) add(style + std::to_string(i), i < 3);
 		}
 		ASSERT_TRUE(pack::WriteDescription(set, this->dir.path + "gm", "songs.qbm"));
-		_searchpaths = {};
 		_searchpaths[SP_BINARY_DIR] = this->dir.path;
 		BaseMusic::FindSets();
 		ASSERT_TRUE(BaseMusic::SetSet("songs"));
 
 		DriverFactoryBase::SelectDriver("test", Driver::DRIVER_MUSIC);
 		StopMusic();
-		msf = {};
 		_game_mode = GM_NORMAL;
 		_played.clear();
-	}
-
-	void TearDown() override
-	{
-		msf = {};
-		_game_mode = GM_MENU;
 	}
 
 	static void Frames(int songs)

@@ -29,9 +29,7 @@ class AddOns : public testing::Test {
 protected:
 	void SetUp() override
 	{
-		_searchpaths = {};
 		_searchpaths[SP_BINARY_DIR] = this->dir.path;
-		_grfconfig.clear();
 		_use_palette = PAL_DOS;
 		SetPaletteRemap();
 		GfxInitSpriteMem();
@@ -54,12 +52,8 @@ protected:
 		}
 	}
 
-	GRFConfig &Use(const std::string &name, const pack::GrfFile &file)
-	{
-		const std::vector<uint8_t> bytes = file.Bytes();
-		return this->Use(name, std::string(bytes.begin(), bytes.end()));
-	}
-	GRFConfig &Use(const std::string &name, const std::string &bytes)
+	GRFConfig &Use(const std::string &name, const pack::GrfFile &file) { return this->Use(name, file.Bytes()); }
+	GRFConfig &Use(const std::string &name, const std::vector<uint8_t> &bytes)
 	{
 		this->dir.Write("data/" + name, bytes);
 		return *_grfconfig.emplace_back(std::make_unique<GRFConfig>(name));
@@ -264,8 +258,8 @@ TEST_F(AddOns, DamageDoesNoHarm)
 		return (random >> 8) % limit;
 	};
 	for (int round = 0; round < 300; round++) {
-		std::string bytes(whole.begin(), whole.end());
-		for (int i = 0; i < 4; i++) bytes[7 + next(bytes.size() - 7)] = static_cast<char>(next(256));
+		std::vector<uint8_t> bytes = whole;
+		for (int i = 0; i < 4; i++) bytes[7 + next(bytes.size() - 7)] = static_cast<uint8_t>(next(256));
 		if (round % 3 == 0) bytes.resize(next(bytes.size()));
 		_grfconfig.clear();
 		this->Use("test.grf", bytes);
@@ -301,8 +295,7 @@ TEST_F(AddOns, SoundsStayInTheirFile)
 TEST_F(AddOns, AreFoundByWhatTheyAre)
 {
 	const auto write = [this](const std::string &name, const pack::GrfFile &file) {
-		const std::vector<uint8_t> bytes = file.Bytes();
-		this->dir.Write("data/" + name, std::string(bytes.begin(), bytes.end()));
+		this->dir.Write("data/" + name, file.Bytes());
 	};
 	write("1.grf", Begin("BETA", "Beta"));
 	write("sub/2.grf", Begin("BETA", "Beta"));

@@ -14,12 +14,6 @@ protected:
 		_networking = _network_server = true;
 		this->random.SetSeed(20'000);
 	}
-	void TearDown() override
-	{
-		_networking = _network_server = false;
-		LivingWorld::TearDown();
-	}
-
 	/** Draws another command, with all that belongs to it. */
 	void Draw(int i)
 	{

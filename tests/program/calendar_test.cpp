@@ -18,7 +18,6 @@ static void PassDays(int days)
 class GameClock : public testing::Test {
 protected:
 	void SetUp() override { _game_mode = GM_NORMAL; }
-	void TearDown() override { _game_mode = GM_MENU; }
 };
 
 TEST_F(GameClock, GoesOnButNotOnTheTitleScreen)

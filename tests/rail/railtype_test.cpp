@@ -6,21 +6,7 @@
 
 namespace {
 
-class RailTypeTable : public CompanyWorld {
-protected:
-	void SetUp() override
-	{
-		CompanyWorld::SetUp();
-		ResetRailTypes();
-	}
-
-	void TearDown() override
-	{
-		_engine_pool.CleanPool();
-		ResetRailTypes();
-		CompanyWorld::TearDown();
-	}
-};
+using RailTypeTable = CompanyWorld;
 
 TEST_F(RailTypeTable, HasRoomForTypesOfAddOns)
 {

@@ -130,29 +130,6 @@ struct SmallWorld {
 		_animated_tile_list = {TileXY(3, 3)};
 		_grfconfig.push_back(std::make_unique<GRFConfig>());
 	}
-
-	~SmallWorld()
-	{
-		_cargo_payment_pool.CleanPool();
-		_vehicle_pool.CleanPool();
-		_station_pool.CleanPool();
-		_cargopacket_pool.CleanPool();
-		_orderlist_pool.CleanPool();
-		_order_pool.CleanPool();
-		_roadstop_pool.CleanPool();
-		_depot_pool.CleanPool();
-		_industry_pool.CleanPool();
-		_town_pool.CleanPool();
-		_subsidy_pool.CleanPool();
-		_sign_pool.CleanPool();
-		_group_pool.CleanPool();
-		_engine_pool.CleanPool();
-		_company_pool.CleanPool();
-		_enginerenew_pool.CleanPool();
-		_engine_mngr.mapping.clear();
-		_animated_tile_list.clear();
-		_grfconfig.clear();
-	}
 };
 
 /** Counts the bytes of each object, or of a chunk without objects. */

@@ -14,13 +14,6 @@ namespace {
 class ConfigFile : public testing::Test {
 protected:
 	void SetUp() override { _config_file = this->dir.path + "quarvex.cfg"; }
-	void TearDown() override
-	{
-		_settings_newgame = {};
-		_settings_client = {};
-		_config_file.clear();
-	}
-
 	bool Holds(const std::string &lines) const
 	{
 		return this->dir.Read("quarvex.cfg").find(lines) != std::string::npos;

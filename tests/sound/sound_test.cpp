@@ -76,7 +76,6 @@ protected:
 	void SetUp() override
 	{
 		MxInitialize(RATE);
-		_searchpaths = {};
 		_searchpaths[SP_BINARY_DIR] = this->dir.path;
 		msf.effect_vol = 127;
 	}
@@ -226,7 +225,6 @@ TEST(SDLSound, RecordsWhereSoundsComeFrom)
 	setenv("SDL_DISKAUDIOFILE", record.c_str(), 1);
 	setenv("SDL_DISKAUDIODELAY", "1", 1);
 
-	_searchpaths = {};
 	_searchpaths[SP_BINARY_DIR] = std::string(BUILD_DIR) + "/";
 	msf.effect_vol = 127;
 	BaseSounds::FindSets();

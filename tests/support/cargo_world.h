@@ -27,26 +27,11 @@ protected:
 	void SetUp() override
 	{
 		CompanyWorld::SetUp();
-		SetupCargoForClimate(CLIMATE_TEMPERATE);
-		RecomputePrices();
 		this->company = DoStartupNewCompany(false);
 		this->town = Town::Create(TileXY(20, 20));
 		this->station = this->MakeStation(TileXY(20, 10));
 		this->engine = Engine::Create();
 		this->engine->info.load_amount = LOAD_AMOUNT;
-	}
-
-	void TearDown() override
-	{
-		_cargo_payment_pool.CleanPool();
-		_vehicle_pool.CleanPool();
-		this->engine->Destroy();
-		InitializeStations();
-		InitializeCargoPackets();
-		InitializeSubsidies();
-		InitializeIndustries();
-		InitializeTowns();
-		CompanyWorld::TearDown();
 	}
 
 	Station *MakeStation(TileIndex tile)

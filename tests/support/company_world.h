@@ -1,4 +1,4 @@
-/** A small world for tests of companies: flat land, a date, steady prices; everything is gone after the test. */
+/** A small world for tests of companies: flat land, a date and steady prices. */
 #pragma once
 
 #include <gtest/gtest.h>
@@ -17,24 +17,24 @@ class CompanyWorld : public testing::Test {
 protected:
 	void SetUp() override
 	{
-		AllocateMap(64, 64);
-		SetRandomSeed(1);
-		SetDate(ConvertYMDToDate(1950, 0, 1));
-		_settings_game = {};
 		_settings_game.difficulty.construction_cost = 1;
 		_settings_game.difficulty.vehicle_costs = 1;
 		_game_mode = GM_NORMAL;
-		InitializeCompanies();
-		InitializeEconomy();
 		StartupEconomy();
-		_current_company = _local_company = COMPANY_SPECTATOR;
+	}
+};
+
+/** Two companies, of which the first one acts. */
+class CompanyAndRival : public CompanyWorld {
+protected:
+	void SetUp() override
+	{
+		CompanyWorld::SetUp();
+		this->company = DoStartupNewCompany(false);
+		this->other = DoStartupNewCompany(false);
+		_current_company = _local_company = this->company->index;
 	}
 
-	void TearDown() override
-	{
-		InitializeCompanies();
-		_settings_game = {};
-		_game_mode = GM_MENU;
-		_current_company = _local_company = COMPANY_SPECTATOR;
-	}
+	Company *company = nullptr;
+	Company *other = nullptr;
 };

@@ -23,24 +23,14 @@ class GeneratedWorld : public testing::Test {
 protected:
 	void SetUp() override
 	{
-		_searchpaths = {};
 		_searchpaths[SP_BINARY_DIR] = std::string(BUILD_DIR) + "/";
 		BaseGraphics::FindSets();
 		ASSERT_TRUE(BaseGraphics::SetSet(""));
 		BlitterFactoryBase::ChooseBlitter("null");
 		DriverFactoryBase::SelectDriver("null", Driver::DRIVER_MUSIC);
 		InitWindowSystem();
-		_settings_newgame = {};
 		_settings_newgame.game_creation.generation_seed = 1;
 		_game_mode = GM_NORMAL;
-	}
-
-	void TearDown() override
-	{
-		UnInitWindowSystem();
-		_settings_newgame = _settings_game = {};
-		_game_mode = GM_MENU;
-		_current_company = _local_company = COMPANY_SPECTATOR;
 	}
 
 	static void Generate(GenWorldMode mode = GW_NEWGAME, unsigned size_x = 64, unsigned size_y = 64)

@@ -17,8 +17,6 @@ protected:
 	{
 		CompanyWorld::SetUp();
 		_settings_game.construction.freeform_edges = false;
-		_cur_tileloop_tile = 0;
-		InitializeAnimatedTiles();
 		InitializeLandscape();
 		InitializeClearLand();
 		this->company = DoStartupNewCompany(false);

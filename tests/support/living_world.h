@@ -19,20 +19,13 @@
 #include "settings/settings_type.h"
 #include "town/town_func.h"
 #include "vehicle/engine.h"
-#include "worldgen/initialize_game.h"
 
 class LivingWorld : public testing::Test {
 protected:
-	static constexpr unsigned SIZE = 64;
-
 	void SetUp() override
 	{
-		SetRandomSeed(1);
-		_settings_game = {};
 		_game_mode = GM_NORMAL;
 		_current_company = OWNER_NONE;
-		_local_company = COMPANY_SPECTATOR;
-		InitializeGame(SIZE, SIZE, true, false);
 		StartupEconomy();
 
 		_generating_world = true;
@@ -44,15 +37,8 @@ protected:
 		GenerateUnmovables();
 		GenerateTrees();
 		StartupCompanies();
+		SetupEngines();
 		StartupEngines();
 		_generating_world = false;
-	}
-
-	void TearDown() override
-	{
-		InitializeGame(SIZE, SIZE, true, false);
-		_settings_game = {};
-		_game_mode = GM_MENU;
-		_current_company = _local_company = COMPANY_SPECTATOR;
 	}
 };

@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <span>
 #include <string>
 
 class TempDirectory {
@@ -28,6 +29,11 @@ public:
 		std::filesystem::create_directories(file.parent_path());
 		std::ofstream(file, std::ios::binary) << text;
 		return file;
+	}
+
+	std::string Write(const std::string &name, std::span<const uint8_t> bytes) const
+	{
+		return this->Write(name, std::string(bytes.begin(), bytes.end()));
 	}
 
 	std::string Read(const std::string &name) const

@@ -41,9 +41,6 @@ TEST(Names, PlacesAreNamedAfterTheirTown)
 	EXPECT_EQ(Name(TXT_COMMON_NAME_OF_INDUSTRY, industry->index), "Home Coal");
 	industry->town = nullptr;
 	EXPECT_EQ(Name(TXT_COMMON_NAME_OF_INDUSTRY, industry->index), " Coal");
-
-	_industry_pool.CleanPool();
-	_town_pool.CleanPool();
 }
 
 TEST(Names, NewTownsGetFreeNames)
@@ -59,5 +56,4 @@ TEST(Names, NewTownsGetFreeNames)
 		EXPECT_TRUE(names.insert(GetTownName(t)).second);
 	}
 	EXPECT_EQ(names.size(), 70u);
-	_town_pool.CleanPool();
 }

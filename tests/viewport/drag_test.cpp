@@ -137,7 +137,6 @@ TEST(Drag, SnapsByItsMethod)
 	}
 	VpSelectTilesWithMethod(-1, 0, PLACE_AREA);
 	EXPECT_EQ(_thd.drag_end.x, -1) << "off the map";
-	_thd = {};
 }
 
 TEST(Tool, GetsWhatThePlayerDragsOver)

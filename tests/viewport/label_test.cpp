@@ -67,10 +67,6 @@ TEST(Label, IsClickedWhereItIsSeen)
 		EXPECT_FALSE(CheckClickOnSign(vp, 200, 305));
 		ClrBit(_display_opt, DO_SHOW_TOWN_NAMES);
 		EXPECT_FALSE(CheckClickOnTown(vp, 300, 205));
-		_transparency_opt = _invisibility_opt = 0;
-		SetBit(_display_opt, DO_SHOW_TOWN_NAMES);
-		_town_pool.CleanPool();
-		_sign_pool.CleanPool();
 	});
 }
 
@@ -103,15 +99,12 @@ TEST(Label, IsWholeWhereAPartOfTheViewWasDrawnAgain)
 				EXPECT_TRUE(DrawView(vp, size, size) == whole) << "level " << int{zoom} << ", pieces of " << size;
 			}
 		}
-		_town_pool.CleanPool();
-		_sign_pool.CleanPool();
 	});
 }
 
 TEST(TextEffect, RisesAndEnds)
 {
-	InitTextEffects();
-	_game_mode = GM_MENU;
+	ASSERT_EQ(_game_mode, GM_MENU);
 	EXPECT_EQ(AddTextEffect(TXT_VIEWPORT_COST, 0, 0, 2, EFFECT_RISING), INVALID_TE_ID);
 
 	_game_mode = GM_NORMAL;
@@ -123,6 +116,4 @@ TEST(TextEffect, RisesAndEnds)
 	EXPECT_EQ(AddTextEffect(TXT_VIEWPORT_COST, 0, 0, 2, EFFECT_RISING), 0) << "its place is free again";
 	RemoveTextEffect(1);
 	EXPECT_EQ(AddTextEffect(TXT_VIEWPORT_COST, 0, 0, 2, EFFECT_RISING), 1);
-	InitTextEffects();
-	_game_mode = GM_MENU;
 }

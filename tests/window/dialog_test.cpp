@@ -4,7 +4,7 @@
 #include "support/test_window.h"
 
 #include "catalogue/texts.h"
-#include "support/test_letters.h"
+#include "support/test_pictures.h"
 #include "support/test_screen.h"
 #include "window/dropdown.h"
 #include "window/query.h"
