@@ -28,7 +28,7 @@ extern "C" const char *__ubsan_default_options() { return "print_stacktrace=1"; 
 static void CheckForLeaks() {}
 #endif
 
-/** The temporary folder of this run, which goes with it. */
+/** The temporary folder of this run. */
 class Home {
 public:
 	Home()
@@ -36,8 +36,6 @@ public:
 		this->path = fs::temp_directory_path() / "quarvex_tests.XXXXXX";
 		if (mkdtemp(this->path.data()) == nullptr)
 			throw fs::filesystem_error(this->path, std::error_code(errno, std::generic_category()));
-		for (const char *place : {"TMPDIR", "HOME"}) setenv(place, this->path.c_str(), 1);
-		for (const char *place : {"TEST_TMPDIR", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) unsetenv(place);
 	}
 	~Home()
 	{
@@ -46,6 +44,17 @@ public:
 	}
 	Home(const Home &) = delete;
 	Home &operator=(const Home &) = delete;
+
+	/** Whoever runs the tests, they find the same surroundings. */
+	void MoveIn() const
+	{
+		for (const char *place : {"TMPDIR", "HOME"}) setenv(place, this->path.c_str(), 1);
+		for (const char *driver : {"SDL_VIDEODRIVER", "SDL_AUDIODRIVER"}) setenv(driver, "dummy", 1);
+		for (const char *other : {"TEST_TMPDIR", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME", "LANGUAGE",
+				 "LC_ALL", "LC_MESSAGES", "LANG"}) {
+			unsetenv(other);
+		}
+	}
 
 	void Empty() const
 	{
@@ -61,7 +70,11 @@ public:
 	explicit BetweenTests(const Home &home) : home(home) {}
 
 private:
-	void OnTestStart(const testing::TestInfo &) override { StartAfresh(); }
+	void OnTestStart(const testing::TestInfo &) override
+	{
+		this->home.MoveIn();
+		StartAfresh();
+	}
 	void OnTestEnd(const testing::TestInfo &) override
 	{
 		ForgetSettings();

@@ -46,7 +46,6 @@ private:
 	/** The driver that players have takes over, and this one is gone. */
 	static void PlayOnRealDisplay()
 	{
-		setenv("SDL_VIDEODRIVER", "dummy", 1);
 		DriverFactoryBase::SelectDriver("sdl", Driver::DRIVER_VIDEO);
 		_left_button_down = _left_button_clicked = _right_button_down = false;
 		Robot robot;

@@ -1,8 +1,6 @@
 /**
  * The device's keys, on a display that nobody sees.
  */
-#include <cstdlib>
-
 #include <SDL.h>
 #include <gtest/gtest.h>
 
@@ -36,7 +34,6 @@ void RunDriver()
 
 TEST(SDLVideo, KeysMoveThePointer)
 {
-	setenv("SDL_VIDEODRIVER", "dummy", 1);
 	BlitterFactoryBase::ChooseBlitter("32bpp-anim");
 	ASSERT_STREQ(DriverFactoryBase::SelectDriver("sdl", Driver::DRIVER_VIDEO)->GetName(), "sdl");
 	EXPECT_EQ(_screen.width, 640);
@@ -70,7 +67,6 @@ TEST(SDLVideo, KeysMoveThePointer)
 
 TEST(SDLVideo, NeedsTrueColours)
 {
-	setenv("SDL_VIDEODRIVER", "dummy", 1);
 	BlitterFactoryBase::ChooseBlitter("8bpp-simple");
 	EXPECT_EXIT(DriverFactoryBase::SelectDriver("sdl", Driver::DRIVER_VIDEO), testing::ExitedWithCode(1),
 		"Can't use a blitter that blits 8 bpp");
