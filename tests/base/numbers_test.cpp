@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <vector>
 
 #include "base/bitmath_func.h"
 #include "base/math_func.h"
@@ -15,10 +16,9 @@ TEST(Random, FollowsItsSequence)
 	EXPECT_EQ(_random.state[0], 0xFE2468ADu);
 
 	SetRandomSeed(42);
-	const Randomizer start = _random;
-	const uint32_t raw = Random();
-	_random = start;
-	EXPECT_EQ(RandomRange(1000), static_cast<uint32_t>((uint64_t{1000} * raw) >> 32));
+	std::vector<uint32_t> numbers;
+	for (int i = 0; i < 5; i++) numbers.push_back(RandomRange(1000));
+	EXPECT_EQ(numbers, (std::vector<uint32_t>{250, 958, 578, 429, 507}));
 	EXPECT_EQ(RandomRange(0), 0u);
 }
 

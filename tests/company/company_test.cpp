@@ -7,15 +7,9 @@
 #include "catalogue/texts.h"
 #include "company/manager_face.h"
 #include "company/performance.h"
-#include "text/strings_func.h"
+#include "support/texts.h"
 
 class Companies : public CompanyWorld {};
-
-static std::string Name(StringID text, const Company *c)
-{
-	const StringParameter arg(c->index);
-	return GetStringWithArgs(text, {&arg, 1});
-}
 
 TEST_F(Companies, AreAllDifferent)
 {
@@ -25,7 +19,7 @@ TEST_F(Companies, AreAllDifferent)
 		const Company *c = DoStartupNewCompany(false);
 		ASSERT_NE(c, nullptr);
 		EXPECT_TRUE(colours.insert(c->colour).second);
-		EXPECT_TRUE(presidents.insert(Name(TXT_COMMON_NAME_OF_PRESIDENT, c)).second);
+		EXPECT_TRUE(presidents.insert(GetStringAbout(TXT_COMMON_NAME_OF_PRESIDENT, c->index)).second);
 		EXPECT_TRUE(IsValidCompanyManagerFace(c->manager_face));
 		EXPECT_EQ(c->money, 100'000);
 	}

@@ -3,23 +3,15 @@
  */
 #include <gtest/gtest.h>
 
-#include "base/string_func.h"
 #include "catalogue/texts.h"
 #include "settings/misc_settings.h"
 #include "support/test_pictures.h"
 #include "support/test_screen.h"
+#include "support/texts.h"
 #include "text/control_codes.h"
 #include "text/language.h"
-#include "text/strings_func.h"
 
 namespace {
-
-std::string Code(char32_t code, std::string_view bytes = {})
-{
-	std::string text;
-	Utf8Append(text, code);
-	return text.append(bytes);
-}
 
 class Texts : public testing::Test {
 protected:

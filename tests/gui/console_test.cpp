@@ -225,8 +225,7 @@ TEST(ConsoleWindow, IsTypedInto)
 		robot.Click(WCL_OSK, 0, OSK_S);
 		robot.Click(WCL_OSK, 0, OSK_ENTER);
 		robot.Key(WKC_UP);
-		if (const char *folder = std::getenv("QUARVEX_PICTURES"))
-			Robot::SavePicture(std::string(folder) + "/ConsoleKeyboard");
+		Robot::KeepPicture("ConsoleKeyboard");
 		EXPECT_EQ(static_cast<const QueryStringBaseWindow *>(w)->text_buffer.text, "ls");
 		FindWindowById(WCL_OSK, 0)->Close();
 

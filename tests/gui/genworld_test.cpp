@@ -53,15 +53,21 @@ void Choose(Robot &robot, int widget, int row)
 	robot.Wait(5);
 }
 
+/** The next heightmap shows nothing but sea. */
+void ChooseHeightmap(const TempDirectory &folder, unsigned width, unsigned height)
+{
+	const auto sea = [](void *pixels, unsigned, unsigned pitch, unsigned rows) {
+		std::memset(pixels, 0, pitch * rows);
+	};
+	_file_to_saveload = {SL_PNG, folder.path + "sea.png", "Hills and valleys around the old town"};
+	ASSERT_TRUE(MakePNGImage(_file_to_saveload.name, {sea, width, height, 8, _cur_palette}));
+}
+
 /** With a picture that is twice as wide as high. */
 void OpenHeightmapWindow()
 {
 	const TempDirectory folder;
-	const auto flat = [](void *pixels, unsigned, unsigned width, unsigned rows) {
-		std::memset(pixels, 0, width * rows);
-	};
-	_file_to_saveload = {SL_PNG, folder.path + "hills.png", "Hills and valleys around the old town"};
-	ASSERT_TRUE(MakePNGImage(_file_to_saveload.name, {flat, 256, 128, 8, _cur_palette}));
+	ChooseHeightmap(folder, 256, 128);
 	ShowHeightmapLoad();
 }
 
@@ -161,11 +167,7 @@ TEST(NewWorlds, WarnOfPicturesOfAnotherSize)
 		Robot::Play(
 			[&c](Robot &robot) {
 				const TempDirectory folder;
-				const auto flat = [](void *pixels, unsigned, unsigned width, unsigned rows) {
-					std::memset(pixels, 0, width * rows);
-				};
-				_file_to_saveload = {SL_PNG, folder.path + "sea.png", "Sea"};
-				ASSERT_TRUE(MakePNGImage(_file_to_saveload.name, {flat, c.width, c.height, 8, _cur_palette}));
+				ChooseHeightmap(folder, c.width, c.height);
 				GameCreationSettings &creation = _settings_newgame.game_creation;
 				creation.heightmap_rotation = c.rotation;
 				creation.map_x = c.map_x;

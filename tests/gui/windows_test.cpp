@@ -40,9 +40,7 @@ struct Trial {
 		Window *w = this->Find();
 		ASSERT_NE(w, nullptr) << when;
 		for (const std::string &fault : FindFaults(w)) ADD_FAILURE() << when << ": " << fault;
-		if (const char *folder = std::getenv("QUARVEX_PICTURES")) {
-			Robot::SavePicture(std::string(folder) + '/' + this->opener.name + ", " + when);
-		}
+		Robot::KeepPicture(std::string(this->opener.name) + ", " + when);
 	}
 
 	/** The middle of a box in the title row or in a corner; nothing when the window has none. */

@@ -1,13 +1,10 @@
-#include <gtest/gtest.h>
-
 #include <iterator>
-#include <optional>
 #include <string>
 
 #include "script/scrcompiler.h"
+#include "script/script_engine.h"
 #include "script/scrlimits.h"
 #include "script/scrtable.h"
-#include "script/scrvm.h"
 
 namespace {
 
@@ -47,23 +44,10 @@ void Report(ScrVM *, const char *message, const char *source_name, int32_t line,
 	_reported = std::string(source_name) + ':' + std::to_string(line) + ':' + std::to_string(column) + ' ' + message;
 }
 
-/** Compiles without running. When the engine is closed, every byte must have come back. */
-class ScrCompilation : public testing::Test {
+/** Compiles without running. */
+class ScrCompilation : public ScrEngine {
 protected:
-	ScrCompilation() : state(ScrNew<ScrSharedState>(0)), scope(std::in_place, state->_account)
-	{
-		state->Init();
-		state->_compiler_error_handler = Report;
-		vm = ScrVM::Create(state);
-		state->_root_vm = vm;
-	}
-	~ScrCompilation() override
-	{
-		main.Null();
-		scope.reset();
-		ScrDelete(state);
-		EXPECT_EQ(ScrMemoryInUse(), before);
-	}
+	ScrCompilation() { state->_compiler_error_handler = Report; }
 
 	/** Returns the error, or nothing. */
 	std::string Errors(const std::string &source, bool line_info = false)
@@ -91,10 +75,7 @@ protected:
 
 	const ScrFunctionProto &Main() const { return *main.FunctionProto(); }
 
-	const size_t before = ScrMemoryInUse();
-	ScrSharedState *state;
-	std::optional<ScrAccountScope> scope;
-	ScrVM *vm;
+	ScrVM *const vm = CreateMachine();
 	ScrObjectPtr main;
 };
 

@@ -1,6 +1,3 @@
-#include <gtest/gtest.h>
-
-#include <optional>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -9,8 +6,8 @@
 #include "script/scrclass.h"
 #include "script/scrclosure.h"
 #include "script/scrgenerator.h"
+#include "script/script_engine.h"
 #include "script/scrtable.h"
-#include "script/scrvm.h"
 
 /*
  * The machine on its own: functions written instruction by instruction, for what no compiled script shows, and for how
@@ -25,24 +22,9 @@ ScrInstruction Op(ScrOpcode opcode, int32_t a = 0, int32_t b = 0, int32_t c = 0,
 	return {b, opcode, static_cast<uint8_t>(a), static_cast<uint8_t>(c), static_cast<uint8_t>(d)};
 }
 
-class ScrMachine : public testing::Test {
+class ScrMachine : public ScrEngine {
 protected:
-	ScrMachine() : state(ScrNew<ScrSharedState>(0)), scope(std::in_place, state->_account)
-	{
-		state->Init();
-		vm = ScrVM::Create(state);
-		state->_root_vm = vm;
-		vm->Init(nullptr, 16);
-	}
-	~ScrMachine() override
-	{
-		result.Null();
-		scope.reset();
-		ScrDelete(state);
-		EXPECT_EQ(ScrMemoryInUse(), before);
-	}
-
-	ScrObjectPtr Text(std::string_view text) { return ScrString::Create(state, text); }
+	ScrMachine() { vm->Init(nullptr, 16); }
 
 	ScrClosure *Function(const Code &code, const std::vector<ScrObjectPtr> &literals = {}, int32_t parameters = 1,
 		const std::vector<ScrFunctionProto *> &functions = {})
@@ -81,10 +63,7 @@ protected:
 
 	std::string Error() { return vm->_last_error.type == SCRT_STRING ? vm->_last_error.String()->Text() : ""; }
 
-	const size_t before = ScrMemoryInUse();
-	ScrSharedState *state;
-	std::optional<ScrAccountScope> scope;
-	ScrVM *vm;
+	ScrVM *const vm = CreateMachine();
 	ScrObjectPtr result;
 };
 

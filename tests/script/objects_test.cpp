@@ -1,7 +1,4 @@
-#include <gtest/gtest.h>
-
 #include <limits>
-#include <optional>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -9,23 +6,13 @@
 #include "script/scrarray.h"
 #include "script/scrclass.h"
 #include "script/scrclosure.h"
-#include "script/scrstate.h"
+#include "script/script_engine.h"
 #include "script/scrtable.h"
 
 namespace {
 
-/** An engine without a virtual machine. When it is closed, every byte must have come back. */
-class ScrObjects : public testing::Test {
+class ScrObjects : public ScrEngine {
 protected:
-	ScrObjects() : state(ScrNew<ScrSharedState>(0)), scope(std::in_place, state->_account) { state->Init(); }
-	~ScrObjects() override
-	{
-		scope.reset();
-		ScrDelete(state);
-		EXPECT_EQ(ScrMemoryInUse(), before);
-	}
-
-	ScrObjectPtr Text(std::string_view text) { return ScrString::Create(state, text); }
 	ScrObjectPtr Table(int32_t size = 0) { return ScrTable::Create(state, size); }
 
 	/** The keys of a table as an iteration shows them. */
@@ -38,10 +25,6 @@ protected:
 		}
 		return keys;
 	}
-
-	const size_t before = ScrMemoryInUse();
-	ScrSharedState *state;
-	std::optional<ScrAccountScope> scope;
 };
 
 int32_t CountHook(void *pointer, int32_t) { return ++*static_cast<int32_t *>(pointer); }

@@ -222,8 +222,10 @@ void Robot::DeviceClick(WindowClass cls, int number, int widget)
 	if (const auto at = FindWidget(cls, number, widget)) this->DeviceClick(*at);
 }
 
-void Robot::SavePicture(const std::string &name)
+void Robot::KeepPicture(const std::string &name)
 {
+	const char *folder = std::getenv("QUARVEX_PICTURES");
+	if (folder == nullptr) return;
 	const auto pixel = [](int x, int y) { return static_cast<const uint32_t *>(_screen.dst)[y * _screen.pitch + x]; };
 	/* Each pixel of the small picture is the average of a square, one colour after the other. */
 	const auto average = [pixel](int x, int y) {
@@ -246,8 +248,9 @@ void Robot::SavePicture(const std::string &name)
 		EXPECT_TRUE(
 			MakePNGImage(path, {rows, static_cast<unsigned>(width), static_cast<unsigned>(height), 32, _cur_palette}));
 	};
-	save(name + ".png", _screen.width, _screen.height, pixel);
-	save(name + "-small.png", _screen.width / 2, _screen.height / 2, average);
+	const std::string path = std::string(folder) + '/' + name;
+	save(path + ".png", _screen.width, _screen.height, pixel);
+	save(path + "-small.png", _screen.width / 2, _screen.height / 2, average);
 }
 
 Point Robot::MiddleOf(const Window *w, const NWidgetBase *widget)

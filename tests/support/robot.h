@@ -44,8 +44,11 @@ public:
 	void DeviceClick(Point at);
 	void DeviceClick(WindowClass cls, int number, int widget);
 
-	/** What a player would see now, as `name`.png and in the size of the small display as `name`-small.png. */
-	static void SavePicture(const std::string &name);
+	/**
+	 * With a folder in QUARVEX_PICTURES: keeps what a player would see now there, as `name`.png, and in the size of the
+	 * small display as `name`-small.png.
+	 */
+	static void KeepPicture(const std::string &name);
 
 	/** The middle of a widget on the screen. */
 	static Point MiddleOf(const Window *w, const NWidgetBase *widget);

@@ -7,15 +7,9 @@
 #include "industry/industry.h"
 #include "industry/industrytype.h"
 #include "settings/settings_type.h"
-#include "text/strings_func.h"
+#include "support/texts.h"
 #include "town/town.h"
 #include "town/townname.h"
-
-static std::string Name(StringID text, uint64_t thing)
-{
-	const StringParameter arg(thing);
-	return GetStringWithArgs(text, {&arg, 1});
-}
 
 static Town *FoundTown(uint32_t seed)
 {
@@ -28,19 +22,19 @@ static Town *FoundTown(uint32_t seed)
 TEST(Names, PlacesAreNamedAfterTheirTown)
 {
 	Town *town = FoundTown(0);
-	EXPECT_EQ(Name(TXT_COMMON_NAME_OF_TOWN, town->index), "Invenville");
+	EXPECT_EQ(GetStringAbout(TXT_COMMON_NAME_OF_TOWN, town->index), "Invenville");
 
 	town->custom_name = "Home";
-	EXPECT_EQ(Name(TXT_COMMON_NAME_OF_TOWN, town->index), "Home");
-	EXPECT_EQ(Name(TXT_COMMON_NAME_OF_STATION, 5), "Unknown station");
+	EXPECT_EQ(GetStringAbout(TXT_COMMON_NAME_OF_TOWN, town->index), "Home");
+	EXPECT_EQ(GetStringAbout(TXT_COMMON_NAME_OF_STATION, 5), "Unknown station");
 
 	Industry *industry = Industry::Create();
 	industry->town = town;
 	industry->type = 3;
 	_industry_specs[3].name_text = TXT_CARGO_COAL;
-	EXPECT_EQ(Name(TXT_COMMON_NAME_OF_INDUSTRY, industry->index), "Home Coal");
+	EXPECT_EQ(GetStringAbout(TXT_COMMON_NAME_OF_INDUSTRY, industry->index), "Home Coal");
 	industry->town = nullptr;
-	EXPECT_EQ(Name(TXT_COMMON_NAME_OF_INDUSTRY, industry->index), " Coal");
+	EXPECT_EQ(GetStringAbout(TXT_COMMON_NAME_OF_INDUSTRY, industry->index), " Coal");
 }
 
 TEST(Names, NewTownsGetFreeNames)

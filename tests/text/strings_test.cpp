@@ -11,18 +11,10 @@
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "support/test_language.h"
+#include "support/texts.h"
 #include "text/control_codes.h"
 #include "text/numbers.h"
 #include "text/plural_rules.h"
-#include "text/strings_func.h"
-
-/** A code as UTF-8, with the bytes behind it. */
-static std::string Code(WChar code, std::string_view bytes = "")
-{
-	std::string text;
-	Utf8Append(text, code);
-	return text + std::string(bytes);
-}
 
 static const std::string RED = Code(SCC_COLOUR + 3);
 static const std::string PREVIOUS = Code(SCC_PREVIOUS_COLOUR);
@@ -279,17 +271,13 @@ TEST(Strings, ParametersMakeRoom)
 
 TEST(Strings, CompaniesAndPeopleAreNamedBySeeds)
 {
-	const auto name = [](StringID text, uint32_t seed) {
-		const StringParameter arg(seed);
-		return GetStringWithArgs(text, {&arg, 1});
-	};
-	EXPECT_EQ(name(TXT_COMPANY_GENERATED_NAME_COMIC, 12), "Getout & Pushit Ltd.");
-	EXPECT_EQ(name(TXT_COMPANY_GENERATED_NAME_COMIC, 13), "");
-	EXPECT_EQ(name(TXT_COMPANY_GENERATED_NAME_SURNAME, 0xFF0000), "Watkins & Co.");
-	EXPECT_EQ(name(TXT_COMPANY_GENERATED_PRESIDENT_NAME, 0x0000FF), "W. A. Adams");
-	EXPECT_EQ(name(TXT_COMPANY_GENERATED_PRESIDENT_NAME, 0xFFFF00), "A. Watkins");
+	EXPECT_EQ(GetStringAbout(TXT_COMPANY_GENERATED_NAME_COMIC, 12), "Getout & Pushit Ltd.");
+	EXPECT_EQ(GetStringAbout(TXT_COMPANY_GENERATED_NAME_COMIC, 13), "");
+	EXPECT_EQ(GetStringAbout(TXT_COMPANY_GENERATED_NAME_SURNAME, 0xFF0000), "Watkins & Co.");
+	EXPECT_EQ(GetStringAbout(TXT_COMPANY_GENERATED_PRESIDENT_NAME, 0x0000FF), "W. A. Adams");
+	EXPECT_EQ(GetStringAbout(TXT_COMPANY_GENERATED_PRESIDENT_NAME, 0xFFFF00), "A. Watkins");
 	_settings_game.game_creation.landscape = 3;
-	EXPECT_EQ(name(TXT_COMPANY_GENERATED_PRESIDENT_NAME, 0xFFFF00), "A. Nutkins");
+	EXPECT_EQ(GetStringAbout(TXT_COMPANY_GENERATED_PRESIDENT_NAME, 0xFFFF00), "A. Nutkins");
 	_settings_game.game_creation.landscape = 0;
 }
 

@@ -1,40 +1,31 @@
 #include <gtest/gtest.h>
 
+#include "base/random_func.h"
 #include "pack/grf.h"
 #include "pack/samples.h"
+#include "support/test_pictures.h"
+#include "support/test_screen.h"
 
-namespace {
-
-/** Reads packed pixels the way the game does; empty when a reference leads outside. */
-std::vector<uint8_t> Unpack(const std::vector<uint8_t> &packed)
-{
-	std::vector<uint8_t> data;
-	for (size_t i = 0; i < packed.size();) {
-		const int8_t code = static_cast<int8_t>(packed[i++]);
-		if (code > 0) {
-			data.insert(data.end(), packed.begin() + i, packed.begin() + i + code);
-			i += code;
-			continue;
-		}
-		const size_t distance = (code & 7) << 8 | packed[i++];
-		if (code == 0 || distance == 0 || distance > data.size()) return {};
-		for (int k = 0; k < -(code >> 3); k++) data.push_back(data[data.size() - distance]);
-	}
-	return data;
-}
-
-} // namespace
-
+/** Read by the game itself. */
 TEST(GrfFile, PackedPixelsComeBack)
 {
-	std::vector<uint8_t> noise(5000), stripes(5000), blank(3000, 0);
-	uint32_t state = 1;
-	for (uint8_t &pixel : noise) pixel = static_cast<uint8_t>((state = state * 1664525 + 1013904223) >> 24);
-	for (size_t i = 0; i < stripes.size(); i++) stripes[i] = static_cast<uint8_t>(i / 7 % 5);
-	for (const auto &data : {noise, stripes, blank, std::vector<uint8_t>{7}, std::vector<uint8_t>{}}) {
-		EXPECT_EQ(Unpack(pack::Compress(data)), data);
+	const TempDirectory dir;
+	const TestScreen screen("null", 1, 1);
+	constexpr int WIDTH = 100, HEIGHT = 50, SIZE = WIDTH * HEIGHT;
+	std::vector<uint8_t> noise(SIZE), stripes(SIZE);
+	const std::vector<uint8_t> blank(SIZE, 0);
+	Randomizer random;
+	for (uint8_t &pixel : noise) pixel = static_cast<uint8_t>(random.Next(256));
+	for (int i = 0; i < SIZE; i++) stripes[i] = static_cast<uint8_t>(i / 7 % 5);
+	for (const auto &pixels : {noise, stripes, blank}) {
+		pack::GrfFile file(pack::GrfFile::Kind::BASE);
+		file.Picture({WIDTH, HEIGHT, 0, 0}, pixels);
+		GfxInitSpriteMem();
+		ASSERT_EQ(LoadPictures(dir, "picture.grf", SPR_LAND_SHAPES, file.Bytes()), 1);
+		const uint8_t *read = static_cast<const uint8_t *>(GetSprite(SPR_LAND_SHAPES, ST_MAP_GENERATOR)->Data());
+		EXPECT_EQ(std::vector<uint8_t>(read, read + SIZE), pixels);
 	}
-	EXPECT_LT(pack::Compress(blank).size(), 400u);
+	EXPECT_LT(pack::Compress(blank).size(), blank.size() / 7);
 }
 
 TEST(GrfFile, AddOnsBeginWithAHeaderAndBaseFilesWithAPicture)

@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "catalogue/texts.h"
-#include "text/strings_func.h"
+#include "support/texts.h"
 #include "town/townname_generators.h"
 
 TEST(TownNames, SeedsKeepTheirNames)
@@ -30,9 +30,8 @@ TEST(TownNames, SeedsKeepTheirNames)
 		"Lecce",
 		"Reus",
 	};
-	const StringParameter seed(0x12345678);
 	for (int i = 0; i < _nb_orig_names; i++) {
-		EXPECT_EQ(GetStringWithArgs(static_cast<StringID>(TXT_TOWNNAME_GENERATED + i), {&seed, 1}), names[i]);
+		EXPECT_EQ(GetStringAbout(static_cast<StringID>(TXT_TOWNNAME_GENERATED + i), 0x12345678), names[i]);
 	}
 
 	const struct {

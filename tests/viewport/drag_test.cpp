@@ -158,7 +158,7 @@ TEST(Tool, GetsWhatThePlayerDragsOver)
 		robot.Wait(2);
 		EXPECT_EQ(_thd.size.x, static_cast<int>(5 * TILE_SIZE));
 		EXPECT_EQ(_thd.size.y, static_cast<int>(3 * TILE_SIZE));
-		if (const char *folder = std::getenv("QUARVEX_PICTURES")) Robot::SavePicture(std::string(folder) + "/drag");
+		Robot::KeepPicture("drag");
 		robot.Release();
 		EXPECT_EQ(w->clicked, from);
 		EXPECT_EQ(w->from, from);

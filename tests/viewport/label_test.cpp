@@ -49,9 +49,9 @@ TEST(Label, IsClickedWhereItIsSeen)
 		const auto keep = [&robot](const char *name) {
 			MarkWholeScreenDirty();
 			robot.Wait();
-			if (const char *folder = std::getenv("QUARVEX_PICTURES")) Robot::SavePicture(std::string(folder) + name);
+			Robot::KeepPicture(name);
 		};
-		keep("/labels");
+		keep("labels");
 
 		const ViewPort *vp = MainView();
 		EXPECT_TRUE(CheckClickOnTown(vp, 300, 205));
@@ -61,7 +61,7 @@ TEST(Label, IsClickedWhereItIsSeen)
 		EXPECT_TRUE(HandleViewportClicked(vp, 200, 305));
 
 		SetBit(_transparency_opt, TO_SIGNS);
-		keep("/transparent labels");
+		keep("transparent labels");
 		EXPECT_TRUE(CheckClickOnSign(vp, 200, 305));
 		SetBit(_invisibility_opt, TO_SIGNS);
 		EXPECT_FALSE(CheckClickOnSign(vp, 200, 305));
