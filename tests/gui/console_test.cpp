@@ -3,7 +3,6 @@
  */
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 
 #include "command/outside.h"
 #include "files/file_to_saveload.h"

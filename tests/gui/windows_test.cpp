@@ -4,7 +4,6 @@
  */
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 
 #include "catalogue/texts.h"
 #include "gfx/cursor.h"

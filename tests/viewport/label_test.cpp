@@ -1,7 +1,6 @@
 /** Labels and rising texts stand over the map, and labels can be clicked. */
 #include <gtest/gtest.h>
 
-#include <cstdlib>
 
 #include "catalogue/texts.h"
 #include "company/sign.h"
