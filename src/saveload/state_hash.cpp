@@ -40,6 +40,19 @@ public:
 	void Reference(const char *, int, ReferenceKind, uint32_t value) override { this->Add(value); }
 	void Gap(unsigned) override {}
 
+	/** Tiles are most of a game, so they aren't told byte by byte. */
+	void Map()
+	{
+		this->Add(MapSizeX());
+		this->Add(MapSizeY());
+		for (TileIndex tile = 0; tile < MapSize(); tile++) {
+			const Tile &t = _m[tile];
+			this->Add(uint64_t{t.type_height} | uint64_t{t.m1} << 8 | uint64_t{t.m2} << 16 | uint64_t{t.m3} << 32 |
+					  uint64_t{t.m4} << 40 | uint64_t{t.m5} << 48 | uint64_t{t.m6} << 56);
+			this->Add(_me[tile].m7);
+		}
+	}
+
 private:
 	void Add(uint64_t word)
 	{
@@ -113,7 +126,13 @@ void DumpMap(std::ostream &out)
 uint64_t StateHash()
 {
 	Hash hash;
-	for (const ChunkTable *table : _chunk_handlers) TellState(hash, *table);
+	for (const ChunkTable *table : _chunk_handlers) {
+		if (table == &_map_chunk_handlers) {
+			hash.Map();
+		} else {
+			TellState(hash, *table);
+		}
+	}
 	return hash.value;
 }
 
