@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <csignal>
+#include <filesystem>
 #include <new>
 #include <string>
 
@@ -48,7 +49,12 @@ TEST(CrashLog, TellsWhereARunningGameWas)
 										   " -x -s null -m null -c q.cfg -v null:ticks=1000000000 -G 1 -g & } && "
 										   "while kill -0 $! && ! test -e running; do sleep 0.01; done; "
 										   "kill -s SEGV $!; wait $!";
-	pclose(popen(("{ " + crash_when_it_runs + "; } >/dev/null 2>&1").c_str(), "r"));
+	// Some C libraries have functions through which no stack can be followed: then the game is hit once more.
+	for (int tries = 0; tries < 10; tries++) {
+		std::filesystem::remove(dir.path + "running");
+		pclose(popen(("{ " + crash_when_it_runs + "; } >/dev/null 2>&1").c_str(), "r"));
+		if (dir.Read("crash.log").find("kzo_main(") != std::string::npos) break;
+	}
 	ExpectInReport(dir, {
 							"*** Quarvex Crash Report ***\n\nCrash at: ",
 							" Signal:  Segmentation fault (11)\n Message: <none>\n",
