@@ -58,7 +58,8 @@ public:
 
 	void Empty() const
 	{
-		for (const fs::directory_entry &entry : fs::directory_iterator(this->path)) fs::remove_all(entry);
+		std::error_code left_behind; // a process that is ending may still write
+		for (const fs::directory_entry &entry : fs::directory_iterator(this->path)) fs::remove_all(entry, left_behind);
 	}
 
 private:

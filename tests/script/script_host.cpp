@@ -48,11 +48,12 @@ bool ScriptHost::RunScript(const std::string &source, int32_t slice)
 
 bool ScriptHost::RunTop(int32_t slice)
 {
+	constexpr int32_t SLICES_BETWEEN_COLLECTIONS = 37; // out of step with the scripts' loops
 	const int32_t top = scr_gettop(v);
 	scr_pushroottable(v);
 	bool succeeded = scr_call(v, 1, false, false, slice) == SCR_OK;
 	for (int32_t n = 0; succeeded && scr_getvmstate(v) == SCR_VMSTATE_SUSPENDED; n++) {
-		if (n % 10 == 0) scr_collectgarbage(v);
+		if (n % SLICES_BETWEEN_COLLECTIONS == 0) scr_collectgarbage(v);
 		succeeded = scr_resumecatch(v, slice);
 	}
 	scr_settop(v, top - 1);
