@@ -45,8 +45,26 @@ int Swing(const Style &style, int ticks)
 	return beat + (in_beat <= HALF_BEAT ? in_beat * 4 / 3 : HALF_BEAT * 4 / 3 + (in_beat - HALF_BEAT) * 2 / 3);
 }
 
-void PlayStep(
-	std::vector<Note> &notes, const Style &style, const Chord &chord, const Chord &next, int start, int step, bool fill)
+std::vector<int> ChordKeys(const Chord &chord)
+{
+	std::vector<int> keys;
+	for (int tone : chord.tones) keys.push_back(52 + (chord.root + tone + 8) % 12);
+	if (keys.size() > 3) keys.erase(keys.begin());
+	return keys;
+}
+
+int BassKey(const Chord &chord) { return 28 + (chord.root + 8) % 12; }
+
+void PlayBass(std::vector<Note> &notes, const Note &note)
+{
+	const auto is_bass = [](const Note &other) { return other.channel == BASS; };
+	const auto before = std::find_if(notes.rbegin(), notes.rend(), is_bass);
+	if (before != notes.rend()) before->length = std::min(before->length, note.start - before->start - BREATH);
+	notes.push_back(note);
+}
+
+void PlayStep(std::vector<Note> &notes, const Style &style, const Chord &chord, const Chord &next, int start, int step,
+	bool fill, bool new_chord)
 {
 	const int time = Swing(style, start);
 	const auto drum = [&](int key, int strength) {
@@ -56,24 +74,22 @@ void PlayStep(
 	const int snare = style.hat_key == SHAKER || style.name == "ballad" ? STICK : SNARE;
 	drum(style.hat_key, StrengthAt(style.hat, step));
 	if (fill && step >= 5) {
-		drum(step == 5 ? SNARE : step == 6 ? HIGH_TOM : LOW_TOM, 70 + 6 * step);
+		const int loudest = (*std::max_element(style.snare.begin(), style.snare.end()) - '0') * 13;
+		drum(step == 5 ? snare : step == 6 ? HIGH_TOM : LOW_TOM, loudest + 4 * (step - 5));
 	} else {
 		drum(snare, StrengthAt(style.snare, step));
 	}
 
 	if (const int strength = StrengthAt(style.chords, step); strength > 0) {
-		for (int tone : chord.tones) {
-			const int key = 52 + (chord.root + tone + 8) % 12; // within one octave from E, so that chords move little
+		for (int key : ChordKeys(chord))
 			notes.push_back({time, style.chord_length * HALF_BEAT - 8, CHORDS, key, strength});
-		}
 	}
-	const char bass = style.bass[step % style.bass.size()];
+	const char bass = new_chord ? '1' : style.bass[step % style.bass.size()];
 	if (bass == '.') return;
-	const int root = 28 + (chord.root + 8) % 12;
-	const int next_root = 28 + (next.root + 8) % 12;
+	const int root = BassKey(chord), next_root = BassKey(next);
 	const int keys[] = {
 		root, root + chord.tones[1], root + chord.tones[2], root + 12, next_root + (next_root > root ? -1 : 1)};
-	notes.push_back({time, HALF_BEAT + HALF_BEAT / 2, BASS, keys[bass - '1'], step == 0 ? 100 : 86});
+	PlayBass(notes, {time, HALF_BEAT + HALF_BEAT / 2, BASS, keys[bass - '1'], step == 0 ? 100 : 86});
 }
 
 } // namespace song

@@ -35,10 +35,25 @@ const Style *FindStyle(std::string_view name);
 /** Moves a time to where a swinging band plays it. */
 int Swing(const Style &style, int ticks);
 
-/** One half beat of the whole band. `step` counts from the start of the bar. */
+/**
+ * The keys of a chord, within one octave from E so that chords move little. Those of four tones leave the root to the
+ * bass: a seventh beside it would rub.
+ */
+std::vector<int> ChordKeys(const Chord &chord);
+
+/** The key of the root, for the bass. */
+int BassKey(const Chord &chord);
+
+/** Adds a note of the bass, and ends the one before in time. */
+void PlayBass(std::vector<Note> &notes, const Note &note);
+
+/** One half beat of the whole band. `step` counts from the start of the bar, inside which a new chord may begin. */
 void PlayStep(std::vector<Note> &notes, const Style &style, const Chord &chord, const Chord &next, int start, int step,
-	bool fill);
+	bool fill, bool new_chord);
 
 constexpr int LEAD = 0, SECOND = 1, CHORDS = 2, BASS = 3;
+
+/** The pause between notes, in ticks. */
+constexpr int BREATH = 6;
 
 } // namespace song

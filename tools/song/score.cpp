@@ -1,5 +1,6 @@
 #include "score.h"
 
+#include <algorithm>
 #include <map>
 #include <sstream>
 
@@ -28,7 +29,8 @@ struct Bar {
 };
 
 struct Section {
-	std::map<std::string, std::vector<Bar>> lines; ///< bars by what plays them
+	std::string like;                              ///< the section whose bars are played where there are none here
+	std::map<std::string, std::vector<Bar>> lines; ///< bars by what plays them, and how they are played
 };
 
 struct Song {
@@ -46,6 +48,13 @@ struct Song {
 	int Number(const std::string &key, const std::string &otherwise = "") const
 	{
 		return static_cast<int>(catalogue::ParseNumber(this->Get(key, otherwise), this->place));
+	}
+	/** What somebody plays in a section; nullptr: nothing. */
+	const std::vector<Bar> *Bars(const Section &section, const std::string &who) const
+	{
+		const auto own = section.lines.find(who);
+		if (own != section.lines.end()) return &own->second;
+		return section.like.empty() ? nullptr : this->Bars(this->sections.at(section.like), who);
 	}
 };
 
@@ -69,7 +78,13 @@ Song ReadSong(const std::string &path)
 		const std::string line(catalogue::Trim(raw));
 		if (line.empty() || line[0] == '#') continue;
 		if (line[0] == '[') {
-			section = &song.sections[line.substr(1, line.find(']') - 1)];
+			const size_t end = line.find(']');
+			std::string like(catalogue::Trim(line.substr(end + 1)));
+			if (like.starts_with("like ")) like = like.substr(5);
+			if (!like.empty() && !song.sections.contains(like))
+				throw SourceError(place, "no section '" + like + "' above");
+			section = &song.sections[line.substr(1, end - 1)];
+			section->like = like;
 			continue;
 		}
 		const size_t blank = line.find(' ');
@@ -187,16 +202,14 @@ private:
 	{
 		const int start = Swing(this->style, time), end = Swing(this->style, time + ticks);
 		if (this->held && key == this->held_key) {
-			this->notes.back().length = end - this->notes.back().start - GAP;
+			this->notes.back().length = end - this->notes.back().start - BREATH;
 		} else if (key != REST) {
 			const int strength = time % (2 * TICKS_PER_BEAT) == 0 ? 104 : 92;
-			this->notes.push_back({start, end - start - GAP, this->channel, key, strength});
+			this->notes.push_back({start, end - start - BREATH, this->channel, key, strength});
 		}
 		this->held = tied;
 		this->held_key = key;
 	}
-
-	static constexpr int GAP = 6; ///< a breath between notes
 
 	std::vector<Note> &notes;
 	const Style &style;
@@ -204,6 +217,27 @@ private:
 	bool held = false;
 	int held_key = REST;
 };
+
+/** Makes notes from `first` on as strong as their section says, and takes out those of who is silent there. */
+void Shade(std::vector<Note> &notes, size_t first, const Section &section)
+{
+	static const std::map<std::string, int> PARTS = {
+		{"lead", LEAD}, {"second", SECOND}, {"chords", CHORDS}, {"bass", BASS}, {"drums", DRUMS}};
+	if (section.lines.contains("strength")) {
+		const Bar &strength = section.lines.at("strength").front();
+		const int percent = static_cast<int>(catalogue::ParseNumber(strength.text, strength.place));
+		for (size_t i = first; i < notes.size(); i++)
+			notes[i].strength = std::clamp(notes[i].strength * percent / 100, 1, 127);
+	}
+	if (!section.lines.contains("silent")) return;
+	const Bar &silent = section.lines.at("silent").front();
+	std::istringstream names(silent.text);
+	for (std::string name; names >> name;) {
+		if (!PARTS.contains(name)) throw SourceError(silent.place, "nobody plays '" + name + "'");
+		const auto rests = [channel = PARTS.at(name)](const Note &note) { return note.channel == channel; };
+		notes.erase(std::remove_if(notes.begin() + static_cast<ptrdiff_t>(first), notes.end(), rests), notes.end());
+	}
+}
 
 Part ReadPart(const Song &song, const std::string &key, const std::string &otherwise, int channel, int volume, int pan)
 {
@@ -229,7 +263,7 @@ Score ReadScore(const std::string &path)
 		ReadPart(song, "second", "1", SECOND, 84, 96),
 		ReadPart(song, "chords", "1", CHORDS, 72, 36),
 		ReadPart(song, "bass", "33", BASS, 96, 64),
-		{DRUMS, 0, 84, 64},
+		{DRUMS, 0, song.Number("drums", "84"), 64},
 	};
 	const Style *style = FindStyle(song.Get("style"));
 	if (style == nullptr) throw SourceError(song.place, "no style '" + song.Get("style") + "'");
@@ -240,31 +274,36 @@ Score ReadScore(const std::string &path)
 	for (std::string name; order >> name;) {
 		const auto section = song.sections.find(name);
 		if (section == song.sections.end()) throw SourceError(song.place, "no section '" + name + "'");
-		const auto &lines = section->second.lines;
-		if (!lines.contains("chords")) throw SourceError(song.place, "section '" + name + "' has no chords");
-		const std::vector<Chord> chords = ReadChords(lines.at("chords"), steps);
+		const std::vector<Bar> *harmony = song.Bars(section->second, "chords");
+		if (harmony == nullptr) throw SourceError(song.place, "section '" + name + "' has no chords");
+		const std::vector<Chord> chords = ReadChords(*harmony, steps);
+		const size_t first = score.notes.size();
 		const int bars = static_cast<int>(chords.size()) / steps;
 		for (int i = 0; i < static_cast<int>(chords.size()); i++) {
 			const Chord &next = chords[(i / steps * steps + steps) % chords.size()];
 			const bool fill = i / steps == bars - 1 && steps == 8;
-			PlayStep(score.notes, *style, chords[i], next, start + i * EIGHTH, i % steps, fill);
+			const bool new_chord =
+				i % steps > 0 && (chords[i].root != chords[i - 1].root || chords[i].tones != chords[i - 1].tones);
+			PlayStep(score.notes, *style, chords[i], next, start + i * EIGHTH, i % steps, fill, new_chord);
 		}
 		for (const auto &[who, channel] : {std::pair{"lead", LEAD}, {"second", SECOND}}) {
-			if (!lines.contains(who)) continue;
-			const std::vector<Bar> &melody = lines.at(who);
-			if (static_cast<int>(melody.size()) != bars) {
-				throw SourceError(melody.front().place,
-					std::to_string(melody.size()) + " bars over " + std::to_string(bars) + " bars of chords");
+			const std::vector<Bar> *melody = song.Bars(section->second, who);
+			if (melody == nullptr) continue;
+			if (static_cast<int>(melody->size()) != bars) {
+				throw SourceError(melody->front().place,
+					std::to_string(melody->size()) + " bars over " + std::to_string(bars) + " bars of chords");
 			}
 			MelodyReader reader(score.notes, *style, channel);
-			for (int bar = 0; bar < bars; bar++) reader.ReadBar(melody[bar], start + bar * bar_length, bar_length);
+			for (int bar = 0; bar < bars; bar++) reader.ReadBar((*melody)[bar], start + bar * bar_length, bar_length);
 		}
+		Shade(score.notes, first, section->second);
 		start += bars * bar_length;
 	}
-	const Chord last = ReadChords(song.sections.begin()->second.lines.at("chords"), steps).front();
-	for (int tone : last.tones)
-		score.notes.push_back({start, 2 * TICKS_PER_BEAT, CHORDS, 52 + (last.root + tone + 8) % 12, 80});
-	score.notes.push_back({start, 2 * TICKS_PER_BEAT, BASS, 28 + (last.root + 8) % 12, 96});
+	const Chord last = song.settings.contains("end")
+						   ? ParseChord(song.Get("end"), song.place)
+						   : ReadChords(song.sections.begin()->second.lines.at("chords"), steps).front();
+	for (int key : ChordKeys(last)) score.notes.push_back({start, 2 * TICKS_PER_BEAT, CHORDS, key, 80});
+	PlayBass(score.notes, {start, 2 * TICKS_PER_BEAT, BASS, BassKey(last), 96});
 	return score;
 }
 

@@ -58,13 +58,13 @@ Sound Engine(double seconds, const Glide &strokes, double pipe, const Glide &lou
 	Mix(engine, Tremolo(LowPass(Noise(seconds, 9), 900), strokes, 0.9), 0, 0.35);
 	Sound low = LowPass(engine, pipe);
 	Mix(low, Resonate(engine, pipe * 1.6, 3), 0, 0.5);
-	Mix(low, Resonate(engine, pipe * 4, 2), 0, 0.8); // what small loudspeakers can play
+	Mix(low, Resonate(engine, pipe * 4, 2), 0, 2); // what small loudspeakers can play
 	return Soften(Shape(Distort(low, 2), loudness), 0.02, 0.15);
 }
 
 Sound Starter(double seconds)
 {
-	return Tremolo(Shape(Resonate(Tone(Wave::SAW, seconds, {90, 110, 100}), 700, 2), 0.6), 11, 0.8);
+	return Soften(Tremolo(Resonate(Tone(Wave::SAW, seconds, {90, 110, 100}), 700, 2), 11, 0.8));
 }
 
 Sound Splash(double seconds, double pitch, uint32_t seed)
@@ -103,15 +103,15 @@ Sound Rattle(double seconds, double speed, double pitch, std::span<const double>
 	const int blows = static_cast<int>(seconds * speed);
 	for (int k = 0; k < blows; k++) {
 		const double strength = k % 2 == 0 ? 1 : 0.6;
-		Mix(rattle, Strike(0.12, pitch * (1 + 0.07 * (k * 5 % 4)), partials), k / speed, strength);
+		Mix(rattle, Strike(0.12, pitch * (1 + 0.07 * (k * 7 % 5)), partials), k / speed, strength);
 	}
 	return Soften(rattle);
 }
 
 Sound Explosion(double seconds)
 {
-	Sound blast = Decay(LowPass(Noise(seconds, 11), {3000, 700, 250, 120}), seconds);
-	Mix(blast, Decay(Tone(Wave::SINE, seconds, {110, 45, 30}), seconds * 0.6), 0, 1.5);
+	Sound blast = Decay(LowPass(Noise(seconds, 11), {7000, 3000, 1200, 500}), seconds);
+	Mix(blast, Decay(Tone(Wave::SINE, seconds, {110, 45, 30}), seconds * 0.6), 0, 0.7);
 	return Soften(Distort(blast, 3), 0.002, 0.1);
 }
 
@@ -126,6 +126,21 @@ Sound Debris(double seconds, double pitch)
 		at += 0.02 + 0.09 * chance;
 	}
 	return debris;
+}
+
+/** Many short noises, each at its own moment: claps, sparks. */
+Sound Patter(double seconds, double gap, double length, double pitch, const Glide &loudness)
+{
+	Sound patter = Silence(seconds);
+	uint32_t state = 29;
+	for (double at = 0; at < seconds - length;) {
+		state = state * 1664525 + 1013904223;
+		const double chance = (state >> 16) / 65536.0;
+		const Sound one = Decay(Resonate(Noise(length, state), pitch * (0.7 + 0.6 * chance), 1.5), length);
+		Mix(patter, one, at, loudness.At(at / seconds) * (0.3 + chance));
+		at += gap * 2 * chance;
+	}
+	return patter;
 }
 
 Sound Chirps(int count, double from, double to, double step, double length = 0.07)
@@ -157,72 +172,78 @@ Sound With(Sound sound, const Sound &part, double at = 0, double gain = 1)
 	return sound;
 }
 
+/** Two things after each other, the second as loud as the first if its gain is 1. */
+Sound Then(const Sound &first, double at, const Sound &second, double gain = 1)
+{
+	return With(Level(first), Level(second), at, gain);
+}
+
 } // namespace
 
 std::map<uint16_t, Sound> MakeEffects()
 {
 	const Sound clank = Strike(0.35, 620, SCRAP);
 	const Sound hammer = With(Strike(0.3, 1250, BAR), Thud(0.1, 160), 0, 0.7);
-	const Sound cry = Shape(Resonate(Tone(Wave::SAW, 0.28, {220, 340, 300}), {700, 1100, 800}, 4), {0.2, 1, 0.3});
+	const Sound cry = Shape(Resonate(Tone(Wave::SAW, 0.28, {440, 680, 600}), {1400, 2200, 1600}, 4), {0.2, 1, 0.3});
 
 	return {
 		// Building
 		{SND_WATER_WORKS, With(With(Thud(0.4, 70), Splash(0.9, 900, 2), 0.05, 1.2), Drop(0.12, 500, 1100), 0.55, 0.25)},
-		{SND_CONSTRUCTION_LAND,
-			With(With(Engine(0.9, {28, 36, 30}, 260, {0.6, 0.5, 0.3}), Debris(0.6, 240), 0.25, 0.35),
-				Gust(0.6, {1400, 700}, 0.8, {0.2, 1, 0.2}), 0.3, 0.7)},
+		{SND_CONSTRUCTION_LAND, Then(Engine(0.9, {28, 36, 30}, 260, {0.6, 0.5, 0.3}), 0.3,
+									With(Gust(0.6, {1400, 700}, 0.8, {0.2, 1, 0.2}), Debris(0.6, 240), 0, 0.5))},
 		{SND_CONSTRUCTION_RAIL, Repeat(hammer, 3, {0.22, 0.2}, {0.8, 1})},
 		{SND_CONSTRUCTION_BRIDGE,
-			With(With(Strike(0.9, 210, SCRAP), Thud(0.4, 60), 0, 1), Strike(0.8, 290, SCRAP), 0.3, 0.8)},
+			With(With(Strike(0.9, 520, SCRAP), Thud(0.4, 90), 0, 0.7), Strike(0.8, 690, SCRAP), 0.3, 0.8)},
 		{SND_ROAD_WORKS, Repeat(With(Thud(0.06, 110, 1.5), clank, 0, 0.15), 24, 0.045, {0.7, 1, 1, 0.6})},
-		{SND_EXPLOSION, With(Explosion(1.5), Debris(0.9, 300), 0.35, 0.12)},
+		{SND_EXPLOSION, Then(Explosion(1.5), 0.35, Debris(1.1, 500), 0.6)},
 
 		// Trains
-		{SND_TRAIN_DEPART_STEAM, With(SteamWhistle(0.5), Repeat(Puff(0.34, 420), 4, {0.42, 0.3}, {1, 0.7}), 0.55, 1.6)},
+		{SND_TRAIN_DEPART_STEAM, Then(SteamWhistle(0.5), 0.55, Repeat(Puff(0.34, 420), 4, {0.42, 0.3}, {1, 0.7}))},
 		{SND_STEAM_WHISTLE_TUNNEL, Echo(SteamWhistle(0.6), 0.19, 0.45, 4)},
-		{SND_TRAIN_DEPART_DIESEL, With(Horn(0.55, {277, 349, 415}), PullAway(24, 46, 210, 1.5), 0.45, 1.3)},
+		{SND_TRAIN_DEPART_DIESEL, Then(Horn(0.55, {277, 349, 415}), 0.45, PullAway(24, 46, 210, 1.5), 0.8)},
 		{SND_TRAIN_DEPART_MONORAIL,
 			Soften(Shape(LowPass(Tone(Wave::SAW, 1.5, {140, 300, 620, 900}), 1600), {0.4, 1, 0.6, 0.1}), 0.05, 0.3)},
 		{SND_TRAIN_DEPART_MAGLEV,
-			Soften(With(Shape(Tone(Wave::SINE, 1.6, {90, 160, 330, 500}), {0.4, 1, 0.7, 0.1}),
-					   Shape(Tone(Wave::TRIANGLE, 1.6, {136, 241, 496, 752}), {0.2, 0.6, 0.5, 0.1}), 0, 0.5),
+			Soften(With(Shape(Tone(Wave::SINE, 1.6, {180, 320, 660, 1000}), {0.4, 1, 0.7, 0.1}),
+					   Shape(Tone(Wave::TRIANGLE, 1.6, {271, 482, 992, 1504}), {0.2, 0.6, 0.5, 0.1}), 0, 0.5),
 				0.1, 0.4)},
 		{SND_BREAKDOWN_TRAIN_SHIP,
-			With(Distort(Tremolo(LowPass(Tone(Wave::SAW, 0.9, {80, 60, 34}), 500), {18, 7}, 0.8), 3),
-				Gust(0.8, {3000, 1800}, 0.8, {1, 0.5, 0.1}), 0.75, 0.9)},
-		{SND_TRAIN_COLLISION, With(With(Explosion(1.3), Debris(1.8, 260), 0.1, 0.5),
+			Then(Soften(Tremolo(Resonate(Distort(Tone(Wave::SAW, 0.9, {160, 120, 68}), 3), 900, 1), {18, 7}, 0.8)),
+				0.75, Gust(0.8, {3000, 1800}, 0.8, {1, 0.5, 0.1}))},
+		{SND_TRAIN_COLLISION, With(With(Explosion(1.3), Debris(1.8, 700), 0.1, 1.5),
 								  Gust(1.3, {2600, 1500}, 6, {0.3, 1, 0.1}), 0.2, 0.3)},
 		{SND_LEVEL_CROSSING, Repeat(Strike(0.5, 880, BELL), 5, 0.26)},
 
 		// Road vehicles
-		{SND_BUS_START, With(Starter(0.3), PullAway(30, 52, 330, 1.0), 0.28)},
+		{SND_BUS_START, Then(Starter(0.3), 0.28, PullAway(30, 52, 330, 1.0))},
 		{SND_BUS_START_PULL, PullAway(32, 62, 300, 1.5)},
-		{SND_BUS_START_PULL_HORN, With(PullAway(32, 62, 300, 1.5), Horn(0.16, {392, 494}), 0.1, 0.8)},
-		{SND_BUS_MODERN, With(Gust(0.35, {4200, 3000}, 0.8, {1, 0.4, 0}), PullAway(38, 70, 240, 1.4), 0.25, 1.2)},
-		{SND_LORRY_START, With(Starter(0.25), PullAway(24, 48, 230, 1.4), 0.22, 1.1)},
+		{SND_BUS_START_PULL_HORN, Then(PullAway(32, 62, 300, 1.5), 0.1, Horn(0.16, {392, 494}), 1.4)},
+		{SND_BUS_MODERN, Then(Gust(0.35, {4200, 3000}, 0.8, {1, 0.4, 0}), 0.25, PullAway(38, 70, 240, 1.4))},
+		{SND_LORRY_START, Then(Starter(0.25), 0.22, PullAway(24, 48, 230, 1.4))},
 		{SND_LORRY_START_HEAVY, PullAway(16, 34, 170, 1.9)},
-		{SND_LORRY_MODERN, With(PullAway(28, 58, 190, 1.5), Gust(0.25, 3800, 0.8, {0.8, 0}), 0, 0.5)},
-		{SND_LORRY_HORN, With(Horn(0.5, {233, 294}, Wave::SAW, 1400), PullAway(24, 44, 220, 1.1), 0.4)},
-		{SND_TRAM_BELL, With(Repeat(Strike(0.6, 1175, BELL), 2, 0.18), PullAway(50, 90, 500, 1.0), 0.35, 0.3)},
-		{SND_BREAKDOWN_ROAD, With(Repeat(Thud(0.12, 90, 1.6), 5, {0.11, 0.2}, {1, 0.5}), Explosion(0.3), 0.75, 0.8)},
+		{SND_LORRY_MODERN, Then(Gust(0.25, 3800, 0.8, {0.8, 0}), 0.15, PullAway(28, 58, 190, 1.5))},
+		{SND_LORRY_HORN, Then(Horn(0.5, {233, 294}, Wave::SAW, 2000), 0.4, PullAway(24, 44, 220, 1.1), 0.8)},
+		{SND_TRAM_BELL, Then(Repeat(Strike(0.6, 1175, BELL), 2, 0.18), 0.35, PullAway(50, 90, 500, 1.0), 0.6)},
+		{SND_BREAKDOWN_ROAD, Then(Repeat(Thud(0.12, 220, 1.6), 5, {0.11, 0.2}, {1, 0.5}), 0.75, Explosion(0.3))},
 		{SND_TOY_CAR_START, With(Rattle(0.5, 26, 900, WOOD), Notes(Wave::SQUARE, 0.07, {523, 659}, 1800), 0.45, 0.5)},
 		{SND_TOY_TRUCK_START, With(Rattle(0.7, 18, 520, WOOD), Notes(Wave::SQUARE, 0.09, {262, 392}, 1500), 0.6, 0.6)},
-		{SND_BREAKDOWN_ROAD_TOY, Spring(0.9, 260)},
+		{SND_BREAKDOWN_ROAD_TOY, Soften(Spring(0.9, 520))},
 		{SND_BREAKDOWN_TOY, Soften(Tone(Wave::TRIANGLE, 0.9, {880, 900, 620, 640, 330}), 0.02, 0.2)},
 
 		// Ships
-		{SND_SHIP_HORN, Horn(1.3, {87, 110, 131}, Wave::SAW, 700)},
+		{SND_SHIP_HORN, Horn(1.3, {117, 147, 175}, Wave::SAW, 3500)},
 		{SND_FERRY_HORN,
-			Join({Horn(0.3, {175, 220}, Wave::SAW, 1100), Silence(0.08), Horn(0.55, {175, 220}, Wave::SAW, 1100)})},
+			Join({Horn(0.3, {233, 294}, Wave::SAW, 2500), Silence(0.08), Horn(0.55, {233, 294}, Wave::SAW, 2500)})},
 		{SND_TOY_SHIP, Join({Horn(0.16, {523, 784}, Wave::SQUARE, 1800), Silence(0.05),
 						   Horn(0.26, {523, 784}, Wave::SQUARE, 1800)})},
-		{SND_HOVERCRAFT, With(Gust(1.6, {250, 600, 900}, 0.7, {0.2, 1, 0.7}),
-							 Engine(1.6, {40, 80, 95}, 300, {0.3, 0.7, 0.5}), 0, 0.5)},
+		{SND_HOVERCRAFT, Soften(With(Gust(1.6, {250, 600, 900}, 0.7, {0.2, 1, 0.7}),
+									Engine(1.6, {40, 80, 95}, 300, {0.3, 0.7, 0.5}), 0, 0.5),
+							 0.05, 0.4)},
 
 		// Aircraft
 		{SND_PLANE_PROPELLER, Engine(1.8, {22, 60, 110, 125}, 420, {0.4, 0.8, 1, 0.4})},
 		{SND_PLANE_JET, JetRoar(1.9, {700, 2200, 2600, 2000})},
-		{SND_PLANE_SUPERSONIC, With(JetRoar(1.6, {900, 3000, 3400}), Echo(Explosion(0.5), 0.12, 0.5, 2), 1.3, 1.3)},
+		{SND_PLANE_SUPERSONIC, Then(JetRoar(1.6, {900, 3000, 3400}), 1.3, Echo(Explosion(0.5), 0.12, 0.5, 2), 1.4)},
 		{SND_HELICOPTER, With(Rotor(1.8, {5, 11, 14}, 900), Engine(1.8, {50, 80, 90}, 350, 0.5), 0, 0.4)},
 		{SND_TYRES_ON_RUNWAY,
 			With(Gust(0.35, {1900, 1500}, 9, {1, 0.8, 0}), Gust(0.3, {2200, 1600}, 9, {0.8, 0.1}, 4), 0.22, 0.8)},
@@ -233,25 +254,29 @@ std::map<uint16_t, Sound> MakeEffects()
 
 		// Industries
 		{SND_FACTORY_MACHINES, Repeat(With(Thud(0.12, 130), clank, 0.1, 0.4), 6, 0.23)},
-		{SND_MINE_WINDING_GEAR, With(Tremolo(LowPass(Tone(Wave::SAW, 1.3, {40, 70, 95}), 420), {6, 14}, 0.7),
-									Strike(0.5, 740, BELL), 0, 0.3)},
-		{SND_POWER_STATION_CRACKLE, With(Tremolo(HighPass(Noise(0.8, 13), 2500), {47, 90, 31}, 1),
-										Distort(Tone(Wave::SAW, 0.8, 100), 3), 0, 0.2)},
-		{SND_SAWMILL,
-			With(Gust(1.2, {2900, 2300, 3100}, 5, {0.4, 1, 1, 0.2}), Tone(Wave::SAW, 1.2, {420, 330, 440}), 0, 0.12)},
+		{SND_MINE_WINDING_GEAR, Soften(With(Tremolo(LowPass(Tone(Wave::SAW, 1.3, {80, 140, 190}), 2500), {6, 14}, 0.7),
+										   Strike(0.5, 740, BELL), 0, 0.3),
+									0.01, 0.25)},
+		{SND_POWER_STATION_CRACKLE, Soften(With(Distort(Patter(0.8, 0.025, 0.012, 3000, {1, 0.4, 1, 0.6}), 8),
+										Distort(Tone(Wave::SAW, 0.8, 100), 3), 0, 0.08))},
+		{SND_SAWMILL, Soften(With(Gust(1.2, {2900, 2300, 3100}, 5, {0.4, 1, 1, 0.2}),
+								 Tone(Wave::SAW, 1.2, {420, 330, 440}), 0, 0.12),
+						  0.01, 0.1)},
 		{SND_CHAINSAW, Engine(1.3, {70, 130, 120, 135, 60}, 1300, {0.6, 1, 1, 0.5})},
-		{SND_TREE_FALLS, With(Rattle(0.8, 14, 300, WOOD), Gust(0.7, {500, 1800}, 0.8, {0.1, 1}), 0.6, 0.8)},
+		{SND_TREE_FALLS, Then(Rattle(0.8, 14, 600, WOOD), 0.6, Gust(0.7, {500, 1800, 900}, 0.8, {0.1, 1, 0.2}))},
 		{SND_TREE_LANDS, With(Thud(0.6, 55, 1), Gust(0.7, {1600, 700}, 0.8, {1, 0.3, 0}), 0.02, 0.7)},
 		{SND_SUGAR_MINE_A, With(Thud(0.25, 120), Strike(0.3, 980, MUSIC_BOX), 0, 0.5)},
 		{SND_SUGAR_MINE_B, With(Thud(0.25, 160), Strike(0.3, 1310, MUSIC_BOX), 0, 0.5)},
 		{SND_TOFFEE_HAMMER, With(Thud(0.2, 190, 0.8), Strike(0.3, 640, WOOD), 0, 0.8)},
 		{SND_PLASTIC_FOUNTAIN,
-			Repeat(With(Drop(0.2, 180, 420), Splash(0.25, 500, 6), 0, 0.4), 4, {0.16, 0.24}, {1, 0.6})},
+			Repeat(With(Drop(0.2, 360, 840), Splash(0.25, 900, 6), 0, 0.4), 4, {0.16, 0.24}, {1, 0.6})},
 		{SND_TOY_PRESS_FALLS, Soften(Tone(Wave::TRIANGLE, 0.45, {1200, 300}), 0.01, 0.05)},
-		{SND_TOY_PRESS_HITS, With(Thud(0.3, 90, 1), Spring(0.4, 500), 0.05, 0.4)},
+		{SND_TOY_PRESS_HITS,
+			With(With(Thud(0.3, 130, 1), Strike(0.2, 700, WOOD), 0, 0.6), Spring(0.4, 900), 0.05, 0.5)},
 		{SND_TOY_ON_BELT, Notes(Wave::SQUARE, 0.06, {659, 784, 1047}, 2200)},
-		{SND_BUBBLE_RELEASED, Drop(0.3, 250, 900)},
-		{SND_BUBBLE_BURSTS, With(Drop(0.08, 1300, 500), HighPass(Decay(Noise(0.05, 2), 0.05), 2000), 0, 0.5)},
+		{SND_BUBBLE_RELEASED, Drop(0.3, 400, 1300)},
+		{SND_BUBBLE_BURSTS,
+			With(Drop(0.08, 1300, 500), Soften(HighPass(Decay(Noise(0.05, 2), 0.05), 2000), 0.001), 0, 0.5)},
 		{SND_BUBBLE_CAUGHT, With(Drop(0.35, 900, 200), Gust(0.35, {600, 2400}, 2, {0.2, 1}), 0, 0.4)},
 
 		// Land and animals
@@ -262,7 +287,7 @@ std::map<uint16_t, Sound> MakeEffects()
 			Soften(Tremolo(Resonate(Tone(Wave::SAW, 0.7, {300, 330, 290}), {900, 1300, 1000}, 3), 9, 0.7), 0.03, 0.15)},
 		{SND_FARM_ROOSTER,
 			Join({cry, Silence(0.04), cry, Silence(0.03),
-				Soften(Shape(Resonate(Tone(Wave::SAW, 0.7, {330, 520, 480, 300}), {900, 1700, 1500, 900}, 4),
+				Soften(Shape(Resonate(Tone(Wave::SAW, 0.7, {660, 1040, 960, 600}), {1800, 3000, 2700, 1800}, 4),
 						   {0.4, 1, 0.8, 0.1}),
 					0.02, 0.1)})},
 		{SND_WIND, Gust(2.0, {400, 650, 420, 560, 380}, 4, {0.2, 1, 0.5, 0.8, 0.1})},
@@ -270,22 +295,22 @@ std::map<uint16_t, Sound> MakeEffects()
 		{SND_RAINFOREST_1, With(Chirps(5, 2400, 3600, 0.13), Chirps(3, 1700, 2300, 0.22, 0.14), 0.75, 0.7)},
 		{SND_RAINFOREST_2, Repeat(Soften(Shape(Resonate(Tone(Wave::SAW, 0.16, {380, 620}), 900, 3), {0.3, 1, 0.2})), 7,
 							   {0.24, 0.13}, {0.4, 1})},
-		{SND_RAINFOREST_3, Soften(Tremolo(Tone(Wave::TRIANGLE, 1.4, {3900, 4050, 3900}), {24, 28, 24}, 1), 0.2, 0.3)},
+		{SND_RAINFOREST_3, Soften(Tremolo(Tone(Wave::SINE, 1.4, {3900, 4050, 3900}), {24, 28, 24}, 1), 0.2, 0.3)},
 		{SND_RAINFOREST_4, Repeat(Soften(Tremolo(Resonate(Tone(Wave::PULSE, 0.2, {130, 160}), 600, 4), 38, 0.8)), 4,
 							   {0.34, 0.27}, {0.7, 1})},
 
 		// The interface
-		{SND_CLICK, With(Decay(LowPass(Noise(0.03, 4), 2600), 0.025), Decay(Tone(Wave::SINE, 0.04, {700, 420}), 0.035),
-						0, 0.8)},
+		{SND_CLICK, Soften(With(Decay(LowPass(Noise(0.03, 4), 2600), 0.025),
+							   Decay(Tone(Wave::SINE, 0.04, {700, 420}), 0.035), 0, 0.8),
+						0.001)},
 		{SND_CASH, With(With(Strike(0.7, 1976, BELL), Rattle(0.16, 40, 1500, BAR), 0, 0.3), Strike(0.6, 2637, BELL),
 					   0.12, 0.8)},
 		{SND_NEWS_TICKER, Rattle(0.75, 20, 1700, WOOD)},
-		{SND_APPLAUSE, With(Gust(1.9, {1100, 1500, 1200}, 0.7, {0.2, 1, 0.9, 0.2}),
-						   Gust(1.4, {700, 950, 800}, 5, {0.1, 1, 0.3}, 6), 0.2, 0.4)},
+		{SND_APPLAUSE, Soften(Distort(Patter(1.9, 0.008, 0.018, 1500, {0.2, 1, 0.9, 0.2}), 4), 0.02, 0.5)},
 		{SND_NEW_VEHICLE_FANFARE,
-			With(Notes(Wave::SAW, 0.13, {392, 523, 659}, 2400), Horn(0.7, {523, 659, 784}, Wave::SAW, 2400), 0.4, 0.6)},
-		{SND_YEAR_GOOD, With(Notes(Wave::TRIANGLE, 0.12, {523, 659, 784}, 5000),
-							Horn(1.0, {523, 659, 784, 1047}, Wave::TRIANGLE, 5000), 0.36, 0.5)},
+			Then(Notes(Wave::SAW, 0.13, {392, 523, 659}, 2400), 0.4, Horn(0.7, {523, 659, 784}, Wave::SAW, 2400))},
+		{SND_YEAR_GOOD, Then(Notes(Wave::TRIANGLE, 0.12, {523, 659, 784}, 5000), 0.36,
+							Horn(1.0, {523, 659, 784, 1047}, Wave::TRIANGLE, 5000))},
 		{SND_YEAR_BAD, Notes(Wave::SAW, 0.3, {392, 370, 349, 311}, 1100)},
 	};
 }

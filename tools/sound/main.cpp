@@ -23,7 +23,7 @@ std::vector<pack::Sample> Arrange(const catalogue::Table &table)
 		const uint32_t entry = row.Number("entry");
 		if (effect == effects.end()) throw catalogue::SourceError(row.place, "nothing makes this sound");
 		if (entry >= samples.size()) throw catalogue::SourceError(row.place, "no such place in the sample file");
-		samples[entry] = {row["name"], synth::RATE, synth::Finish(effect->second)};
+		samples[entry] = {row["name"], synth::RATE, synth::Finish(effect->second, row.Number("strength") / 100.0)};
 	}
 	return samples;
 }

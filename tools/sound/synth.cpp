@@ -44,6 +44,16 @@ double Step(double pitch)
 	return w / (1 + w);
 }
 
+/** Rounds off what is louder than a sample can be. */
+double Limit(double value)
+{
+	constexpr double BEND = 0.6, ROOM = 0.35;
+	const double above = std::abs(value) - BEND;
+	if (above <= 0) return value;
+	const double bent = BEND + ROOM * above / (above + ROOM);
+	return value < 0 ? -bent : bent;
+}
+
 } // namespace
 
 double Glide::At(double place) const
@@ -205,23 +215,27 @@ Sound Repeat(const Sound &sound, int times, const Glide &step, const Glide &loud
 	return result;
 }
 
-std::vector<int16_t> Finish(Sound sound)
+Sound Level(Sound sound, double loudness)
 {
-	constexpr double LOUDNESS = 0.28, PEAK = 0.9, WINDOW = 0.05;
-	sound = Soften(HighPass(sound, 30), 0, 0.01);
-	double peak = 1e-6, strongest = 1e-6; // strongest: the greatest mean square of any moment
+	constexpr double WINDOW = 0.05;
+	const Sound heard = HighPass(HighPass(sound, 600), 600); // small loudspeakers play little else
 	const size_t window = std::min(Length(WINDOW), sound.size());
-	double sum = 0;
-	for (size_t i = 0; i < sound.size(); i++) {
-		const double value = sound[i];
-		peak = std::max(peak, std::abs(value));
-		sum += value * value;
-		if (i >= window) sum -= static_cast<double>(sound[i - window]) * sound[i - window];
+	double sum = 0, strongest = 1e-6; // the greatest mean square of any moment
+	for (size_t i = 0; i < heard.size(); i++) {
+		sum += heard[i] * heard[i];
+		if (i >= window) sum -= heard[i - window] * heard[i - window];
 		strongest = std::max(strongest, sum / static_cast<double>(window));
 	}
-	const double gain = std::min(PEAK / peak, LOUDNESS / std::sqrt(strongest));
-	std::vector<int16_t> samples(sound.size());
-	for (size_t i = 0; i < sound.size(); i++) samples[i] = static_cast<int16_t>(sound[i] * gain * 32767);
+	return Gain(std::move(sound), loudness / std::sqrt(strongest));
+}
+
+std::vector<int16_t> Finish(const Sound &sound, double strength)
+{
+	constexpr double LOUDNESS = 0.25;
+	std::vector<int16_t> samples;
+	for (float value : Level(Soften(HighPass(sound, 30), 0, 0.01), strength * LOUDNESS)) {
+		samples.push_back(static_cast<int16_t>(Limit(value) * 32767));
+	}
 	return samples;
 }
 

@@ -71,10 +71,12 @@ Sound Strike(double seconds, double pitch, std::span<const double> partials);
 /** The same sound again and again, `step` apart at first and at last. */
 Sound Repeat(const Sound &sound, int times, const Glide &step, const Glide &loudness = 1);
 
+/** As loud in its strongest moment as every other sound of that loudness, in a small loudspeaker: it plays no bass. */
+Sound Level(Sound sound, double loudness = 1);
+
 /**
- * Ready to be played, as 16-bit numbers: about as loud as every other sound, without a click at the end or a hum below
- * hearing.
+ * Ready to be played, as 16-bit numbers, without a click at the end or a hum below hearing. The greatest strength is 1.
  */
-std::vector<int16_t> Finish(Sound sound);
+std::vector<int16_t> Finish(const Sound &sound, double strength);
 
 } // namespace synth
