@@ -1,7 +1,7 @@
 /**
  * Computer players: scripts that run companies.
  *
- * The world starts and stops them by `company/players.h`, and tells them events by `command/notice.h`.
+ * The world starts and stops them by `company/players.h`, and tells them events by `command/script_event.h`.
  */
 #pragma once
 

@@ -13,8 +13,8 @@
 #include "base/math_func.h"
 #include "cargo/cargopayment.h"
 #include "cargo/cargotype.h"
+#include "cargo/floating_texts.h"
 #include "command/command_func.h"
-#include "command/notice.h"
 #include "grid/tile_map.h"
 #include "industry/industry.h"
 #include "industry/industrytype.h"
@@ -28,7 +28,7 @@
 #include "vehicle/air/aircraft.h"
 #include "vehicle/engine.h"
 #include "vehicle/train/train.h"
-#include "vehicle/vehicle_func.h"
+#include "vehicle/vehicle_stop.h"
 #include "window/window_func.h"
 
 /** What is left of each waiting cargo for the vehicles that came later; below 0 when more is wanted than there is. */

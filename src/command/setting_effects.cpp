@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "catalogue/texts.h"
+#include "command/clicked.h"
 #include "command/command_func.h"
-#include "command/notice.h"
 #include "command/outside.h"
 #include "command/setting_cmd.h"
 #include "company/company_base.h"
@@ -23,7 +23,8 @@
 #include "vehicle/engine.h"
 #include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
-#include "vehicle/vehicle_func.h"
+#include "vehicle/vehicle_count.h"
+#include "window/error.h"
 #include "window/window.h"
 #include "window/window_func.h"
 

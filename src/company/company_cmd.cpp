@@ -11,10 +11,12 @@
 #include "base/random_func.h"
 #include "catalogue/sounds.h"
 #include "catalogue/texts.h"
+#include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
-#include "command/notice.h"
+#include "command/news.h"
 #include "command/outside.h"
+#include "command/script_event.h"
 #include "command/setting_cmd.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
@@ -33,7 +35,7 @@
 #include "town/town.h"
 #include "town/town_func.h"
 #include "vehicle/engine.h"
-#include "vehicle/vehicle_func.h"
+#include "vehicle/vehicle_count.h"
 #include "window/window_func.h"
 
 namespace {

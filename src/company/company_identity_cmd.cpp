@@ -6,7 +6,6 @@
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
-#include "command/notice.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "company/manager_face.h"
@@ -14,8 +13,9 @@
 #include "vehicle/autoreplace.h"
 #include "vehicle/engine.h"
 #include "vehicle/group.h"
+#include "vehicle/livery.h"
 #include "vehicle/vehicle.h"
-#include "vehicle/vehicle_func.h"
+#include "vehicle/vehicle_windows.h"
 #include "window/window_func.h"
 
 namespace {

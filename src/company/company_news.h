@@ -5,7 +5,7 @@
 
 #include <string>
 
-#include "command/notice.h"
+#include "command/news.h"
 #include "company/company_type.h"
 
 struct Company;

@@ -14,8 +14,9 @@
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
-#include "command/notice.h"
+#include "command/news.h"
 #include "command/outside.h"
+#include "command/script_event.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "company/company_news.h"
@@ -37,7 +38,7 @@
 #include "vehicle/engine.h"
 #include "vehicle/group.h"
 #include "vehicle/train/train.h"
-#include "vehicle/vehicle_func.h"
+#include "vehicle/vehicle_count.h"
 #include "window/window_func.h"
 
 namespace {

@@ -2,9 +2,9 @@
 #include <string_view>
 
 #include "catalogue/texts.h"
+#include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
-#include "command/notice.h"
 #include "company/sign.h"
 #include "grid/landscape.h"
 #include "text/strings_func.h"

@@ -9,7 +9,8 @@
 #include "catalogue/sounds.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
-#include "command/notice.h"
+#include "command/news.h"
+#include "command/script_event.h"
 #include "grid/landscape.h"
 #include "grid/slope_func.h"
 #include "map/bridge.h"
@@ -27,7 +28,7 @@
 #include "text/strings_func.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/effectvehicle.h"
-#include "vehicle/vehicle_func.h"
+#include "vehicle/vehicle_position.h"
 #include "viewport/viewport_func.h"
 
 static constexpr uint8_t DirectionBits(std::initializer_list<Direction> directions)

@@ -28,7 +28,7 @@
 #include "town/town.h"
 #include "town/town_func.h"
 #include "vehicle/train/train.h"
-#include "vehicle/vehicle_func.h"
+#include "vehicle/vehicle_position.h"
 #include "viewport/viewport_func.h"
 
 /* The ground. */

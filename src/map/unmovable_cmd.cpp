@@ -16,7 +16,7 @@
 #include "map/unmovable.h"
 #include "map/unmovable_map.h"
 #include "station/station_build.h"
-#include "vehicle/vehicle_func.h"
+#include "vehicle/vehicle_position.h"
 #include "viewport/viewport_func.h"
 #include "window/window_func.h"
 

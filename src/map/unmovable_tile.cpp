@@ -6,8 +6,8 @@
 
 #include "base/random_func.h"
 #include "catalogue/texts.h"
+#include "command/clicked.h"
 #include "command/command_func.h"
-#include "command/notice.h"
 #include "company/cheat.h"
 #include "company/company_func.h"
 #include "company/economy.h"

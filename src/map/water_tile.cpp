@@ -7,8 +7,8 @@
 #include "base/math_func.h"
 #include "base/random_func.h"
 #include "catalogue/texts.h"
+#include "command/clicked.h"
 #include "command/command_func.h"
-#include "command/notice.h"
 #include "company/company_func.h"
 #include "company/economy.h"
 #include "grid/landscape.h"
@@ -19,7 +19,7 @@
 #include "map/water.h"
 #include "settings/settings_type.h"
 #include "station/depot.h"
-#include "vehicle/vehicle_func.h"
+#include "vehicle/vehicle_position.h"
 #include "viewport/viewport_func.h"
 
 void MakeWaterKeepingClass(TileIndex tile, Owner owner)

@@ -6,12 +6,12 @@
  */
 #include "base/date_func.h"
 #include "cargo/cargotype.h"
-#include "command/notice.h"
 #include "command/outside.h"
 #include "company/economy.h"
 #include "industry/industrytype.h"
 #include "map/bridge.h"
 #include "map/snow_line.h"
+#include "newgrf/loaded.h"
 #include "newgrf/loader.h"
 #include "newgrf/spritegroup.h"
 #include "newgrf/station_spec.h"

@@ -9,7 +9,7 @@
 #include "base/date_func.h"
 #include "cargo/subsidy.h"
 #include "catalogue/texts.h"
-#include "command/notice.h"
+#include "command/news.h"
 #include "command/outside.h"
 #include "company/company_func.h"
 #include "gui/company/highscore_gui.h"
@@ -25,7 +25,7 @@
 #include "town/town_func.h"
 #include "vehicle/disaster.h"
 #include "vehicle/engine.h"
-#include "vehicle/vehicle_func.h"
+#include "vehicle/vehicle_tick.h"
 #include "window/window_func.h"
 #include "worldgen/reset.h"
 

@@ -33,7 +33,7 @@
 #include "settings/misc_settings.h"
 #include "settings/settings_type.h"
 #include "sound/sound_driver.h"
-#include "vehicle/vehicle_func.h"
+#include "vehicle/vehicle_tick.h"
 #include "video/frame.h"
 #include "viewport/texteff.h"
 #include "window/textbuf.h"

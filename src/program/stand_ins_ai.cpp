@@ -3,7 +3,7 @@
  */
 #include "ai/ai.h"
 #include "ai/ai_config.h"
-#include "command/notice.h"
+#include "command/script_event.h"
 #include "company/players.h"
 #include "program/stand_in.h"
 #include "settings/changed.h"

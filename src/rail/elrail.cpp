@@ -1,7 +1,6 @@
 /**
  * Electric rails can be switched off: then electric trains run on plain track.
  */
-#include "command/notice.h"
 #include "company/company_base.h"
 #include "rail/rail.h"
 #include "settings/changed.h"

@@ -9,7 +9,7 @@
 #include "map/tree.h"
 #include "saveload/chunk.h"
 #include "vehicle/disaster.h"
-#include "vehicle/vehicle_func.h"
+#include "vehicle/vehicle_tick.h"
 
 using enum FileType;
 

@@ -56,3 +56,6 @@ void RecordSettingChange(const char *key, int32_t old_value, int32_t new_value);
 
 /** The windows with settings show the new value. */
 void RedrawSettingsWindows();
+
+/** Electric rails were switched off (or on again): the rail toolbar offers what is left. */
+void ReinitGuiAfterToggleElrail(bool disable);

@@ -11,7 +11,7 @@
 #include "settings/settings_type.h"
 #include "station/station_build.h"
 #include "station/station_map.h"
-#include "vehicle/vehicle_func.h"
+#include "vehicle/vehicle_position.h"
 
 /** Prices a tile's foundation, whose top *z receives; at each invalid edge the land must reach that height. */
 static CommandCost CheckFoundation(TileIndex tile, unsigned invalid_dirs, unsigned *z)

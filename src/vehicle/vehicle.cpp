@@ -1,7 +1,9 @@
 /** The vehicles' pool, and what is remembered of the last one that was built. */
 #include "vehicle/vehicle.h"
 
-#include "vehicle/vehicle_func.h"
+#include "vehicle/vehicle_cmd.h"
+#include "vehicle/vehicle_tick.h"
+#include "vehicle/vehiclelist.h"
 #include "window/window_type.h"
 
 VehiclePool _vehicle_pool("Vehicle");

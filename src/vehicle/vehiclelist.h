@@ -12,6 +12,7 @@
 #include "vehicle/vehicle_type.h"
 
 struct Vehicle;
+enum WindowClass : uint16_t;
 
 using VehicleList = std::vector<const Vehicle *>;
 
@@ -44,3 +45,6 @@ bool GenerateVehicleSortList(
  */
 void BuildDepotVehicleList(VehicleType type, TileIndex tile, VehicleList *engines, VehicleList *wagons = nullptr,
 	bool individual_wagons = false);
+
+/** The window with a company's vehicles of a type. */
+WindowClass GetWindowClassForVehicleType(VehicleType type);

@@ -34,7 +34,7 @@
 #include "vehicle/autoreplace.h"
 #include "vehicle/group.h"
 #include "vehicle/order.h"
-#include "vehicle/vehicle_func.h"
+#include "vehicle/vehicle_position.h"
 #include "video/frame.h"
 #include "viewport/texteff.h"
 #include "viewport/tilehighlight.h"

@@ -3,7 +3,7 @@
  */
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
-#include "command/notice.h"
+#include "command/clicked.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "gui/main/main_gui.h"

@@ -1,8 +1,8 @@
 /**
  * Money and percentages that appear over the map, at the place that they are about.
  */
+#include "cargo/floating_texts.h"
 #include "catalogue/texts.h"
-#include "command/notice.h"
 #include "command/outside.h"
 #include "text/strings_func.h"
 #include "viewport/texteff.h"

@@ -5,8 +5,8 @@
 
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/clicked.h"
 #include "command/command_func.h"
-#include "command/notice.h"
 #include "company/company_base.h"
 #include "gui/company/graph_gui.h"
 #include "gui/company/subsidy_gui.h"
@@ -30,7 +30,7 @@
 #include "gui/vehicle/vehicle_gui.h"
 #include "network/network_func.h"
 #include "settings/game_mode.h"
-#include "vehicle/vehicle_func.h"
+#include "vehicle/vehicle_cmd.h"
 #include "viewport/viewport_func.h"
 #include "window/window.h"
 

@@ -2,11 +2,12 @@
 #include "window/outside.h"
 
 #include "command/command_func.h"
-#include "command/notice.h"
 #include "command/outside.h"
 #include "company/cheat.h"
 #include "company/company_base.h"
 #include "gfx/cursor.h"
+#include "vehicle/vehicle_windows.h"
+#include "window/error.h"
 #include "window/window.h"
 
 void ActAsLocalPlayer() { _current_company = _local_company; }

@@ -8,7 +8,7 @@
 
 #include "base/date_type.h"
 #include "base/enum_type.h"
-#include "command/notice.h"
+#include "command/news.h"
 #include "text/strings_func.h"
 
 constexpr size_t NUM_NEWS_PARAMETERS = 10;

@@ -6,13 +6,13 @@
 
 #include "base/string_func.h"
 #include "catalogue/texts.h"
-#include "command/notice.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "settings/misc_settings.h"
 #include "text/control_codes.h"
 #include "text/language.h"
 #include "text/strings_func.h"
+#include "window/error.h"
 
 namespace {
 

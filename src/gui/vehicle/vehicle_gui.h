@@ -1,7 +1,7 @@
 /**
  * The windows with vehicles, and how vehicles are shown in them.
  *
- * Windows that open when the world is clicked are in `command/notice.h`.
+ * Windows that open when the world is clicked are in `command/clicked.h`.
  */
 #pragma once
 

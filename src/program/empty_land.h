@@ -1,13 +1,15 @@
 /**
- * Stand-ins for what can't be built yet: its tiles are flat, silent land.
+ * What can't be built yet: its tiles are flat, silent land.
  */
+#pragma once
+
 #include "command/command_type.h"
 #include "grid/landscape.h"
 #include "grid/slope_func.h"
 #include "map/land.h"
 #include "program/stand_in.h"
 
-static constexpr TileTypeProcs EMPTY_LAND = {
+inline constexpr TileTypeProcs EMPTY_LAND = {
 	.draw_tile = [](TileInfo *ti) { DrawClearLandTile(ti, 0); },
 	.get_slope_z = [](TileIndex tile, unsigned x, unsigned y) -> unsigned {
 		unsigned z;
@@ -27,9 +29,3 @@ static constexpr TileTypeProcs EMPTY_LAND = {
 	.get_foundation = [](TileIndex, Slope) { return FOUNDATION_NONE; },
 	.terraform_tile = [](TileIndex, DoCommandFlag, unsigned, Slope) { return CMD_ERROR; },
 };
-
-STAND_IN extern const TileTypeProcs _tile_type_rail_procs = EMPTY_LAND;
-STAND_IN extern const TileTypeProcs _tile_type_road_procs = EMPTY_LAND;
-STAND_IN extern const TileTypeProcs _tile_type_town_procs = EMPTY_LAND;
-STAND_IN extern const TileTypeProcs _tile_type_station_procs = EMPTY_LAND;
-STAND_IN extern const TileTypeProcs _tile_type_industry_procs = EMPTY_LAND;

@@ -1,0 +1,14 @@
+/**
+ * Stand-ins for airports and oil rigs.
+ */
+#include "program/stand_in.h"
+#include "station/airport.h"
+#include "station/station_func.h"
+
+STAND_IN void UpdateAirportsNoise() {}
+STAND_IN void InitializeAirports() {}
+STAND_IN void UnInitializeAirports() {}
+STAND_IN const AirportSpec *AirportSpec::Get(uint8_t) { return nullptr; }
+STAND_IN bool IsHangar(TileIndex) { return false; }
+STAND_IN void BuildOilRig(TileIndex) {}
+STAND_IN void DeleteOilRig(TileIndex) {}

@@ -1,0 +1,24 @@
+/**
+ * Stand-ins for the windows of companies: nothing opens.
+ */
+#include "command/clicked.h"
+#include "gui/company/graph_gui.h"
+#include "gui/company/highscore_gui.h"
+#include "gui/company/manager_face_gui.h"
+#include "gui/company/subsidy_gui.h"
+#include "program/stand_in.h"
+
+STAND_IN void ShowEndGameChart() {}
+STAND_IN void ShowCompany(CompanyID) {}
+STAND_IN void ShowCompanyFinances(CompanyID) {}
+STAND_IN void ShowBuyCompanyDialog(CompanyID) {}
+STAND_IN void ShowOperatingProfitGraph() {}
+STAND_IN void ShowIncomeGraph() {}
+STAND_IN void ShowDeliveredCargoGraph() {}
+STAND_IN void ShowPerformanceHistoryGraph() {}
+STAND_IN void ShowCompanyValueGraph() {}
+STAND_IN void ShowCargoPaymentRates() {}
+STAND_IN void ShowCompanyLeagueTable() {}
+STAND_IN void ShowPerformanceRatingDetail() {}
+STAND_IN void ShowSubsidiesList() {}
+STAND_IN void DrawCompanyManagerFace(CompanyManagerFace, Colours, int, int) {}

@@ -1,0 +1,13 @@
+/**
+ * Stand-ins for signals and reserved paths.
+ */
+#include "program/stand_in.h"
+#include "rail/pbs.h"
+#include "rail/signal.h"
+#include "vehicle/train/train.h"
+
+STAND_IN Train *GetTrainForReservation(TileIndex, Track) { return nullptr; }
+STAND_IN void UpdateSignalsInBuffer() {}
+STAND_IN void AddTrackToSignalBuffer(TileIndex, Track, Owner) {}
+STAND_IN void AddSideToSignalBuffer(TileIndex, DiagDirection, Owner) {}
+STAND_IN Trackdir Train::GetVehicleTrackdir() const { return INVALID_TRACKDIR; }

@@ -1,0 +1,27 @@
+/**
+ * Who is where: every vehicle on the map can be found by its tile and by its world position.
+ */
+#pragma once
+
+#include "base/function_ref.h"
+#include "grid/tile_type.h"
+
+struct Vehicle;
+
+/** Empties the pool and both hashes for a new map. */
+void InitializeVehicles();
+/** Moves a vehicle in both hashes; x is INVALID_COORD to take it out. */
+void UpdateVehiclePosHash(Vehicle *v, int x, int y);
+void ResetVehiclePosHash();
+
+/** Visits all vehicles on a tile. */
+void FindVehicleOnPos(TileIndex tile, FunctionRef<void(Vehicle *)> proc);
+/** Whether `proc` says yes to a vehicle on a tile. */
+bool HasVehicleOnPos(TileIndex tile, FunctionRef<bool(Vehicle *)> proc);
+/** The same for all vehicles near a world position, and some that are far away: `proc` must look where they are. */
+void FindVehicleOnPosXY(int x, int y, FunctionRef<void(Vehicle *)> proc);
+bool HasVehicleOnPosXY(int x, int y, FunctionRef<bool(Vehicle *)> proc);
+/** Whether a train, road vehicle or ship is on either end of a tunnel or bridge; sets `_error_message`. */
+bool HasVehicleOnTunnelBridge(TileIndex tile, TileIndex endtile, const Vehicle *ignore = nullptr);
+/** Whether nothing stands on a tile; else `_error_message` tells what. */
+bool EnsureNoVehicleOnGround(TileIndex tile);

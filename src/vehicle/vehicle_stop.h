@@ -1,0 +1,31 @@
+/**
+ * Vehicles at stations and in depots.
+ */
+#pragma once
+
+#include <cstdint>
+
+#include "base/strings_type.h"
+#include "command/command_type.h"
+#include "grid/owner_type.h"
+#include "vehicle/engine_type.h"
+#include "vehicle/vehicle_type.h"
+#include "vehicle/vehiclelist.h"
+
+struct Station;
+struct Vehicle;
+
+/** A vehicle is in a depot with all its parts: it is serviced and follows its depot order. */
+void VehicleEnterDepot(Vehicle *v);
+void VehicleServiceInDepot(Vehicle *v);
+/** Keeps a vehicle in the depot until the end of the tick, when it may be replaced. */
+void VehicleEnteredDepotThisTick(Vehicle *v);
+
+/** Every vehicle of a list goes to a depot; the list as GenerateVehicleSortList takes it. */
+CommandCost SendAllVehiclesToDepot(
+	VehicleType type, DoCommandFlag flags, bool service, CompanyID owner, VehicleListKind kind, uint32_t id);
+
+/** How full a whole vehicle is; `colour`, if given, receives the text that shows it. */
+uint8_t CalcPercentVehicleFilled(const Vehicle *front, StringID *colour);
+bool CanVehicleUseStation(EngineID engine, const Station *st);
+bool CanVehicleUseStation(const Vehicle *v, const Station *st);
