@@ -175,3 +175,31 @@ TEST_F(Texts, FontFilesBringTheirLetters)
 	_freetype = {};
 	UninitFreeType();
 }
+
+TEST_F(Texts, LettersThatNobodyCanDrawAreEmpty)
+{
+	const std::string head = "STARTFONT 2.1\nFONT odd\nSIZE 16 75 75\nFONTBOUNDINGBOX 8 8 0 0\nSTARTPROPERTIES 2\n"
+							 "CHARSET_REGISTRY \"ISO10646\"\nCHARSET_ENCODING \"1\"\nENDPROPERTIES\nCHARS 4\n";
+	const auto letter = [](char c, int width, int height, const std::string &bitmap) {
+		return "STARTCHAR " + std::string(1, c) + "\nENCODING " + std::to_string(c) +
+			   "\nSWIDTH 500 0\nDWIDTH 8 0\nBBX " + std::to_string(width) + " " + std::to_string(height) + " 0 0\n" +
+			   bitmap + "ENDCHAR\n";
+	};
+	const std::string wide = "BITMAP\n" + std::string(65536 / 4, 'F') + "\n";
+	_freetype.medium_font =
+		this->dir.Write("odd.bdf", head + letter('A', 8, 1, "BITMAP\nFF\n") + letter('B', 65534, 1, wide) +
+									   letter('C', 8, 1, "") + letter('D', 257, 1, wide) + "ENDFONT\n");
+	for (const int size : {0, 1}) {
+		_freetype.medium_size = size;
+		InitFreeType();
+		LoadStringWidthTable();
+		EXPECT_EQ(GetCharacterHeight(FS_NORMAL), 1) << "lines are counted by it";
+		const auto width = [](char c) { return GetGlyph(FS_NORMAL, c)->width; };
+		EXPECT_EQ(width('A'), 9) << "with its shadow";
+		EXPECT_EQ(width('B'), 1);
+		EXPECT_EQ(width('C'), 1);
+		EXPECT_EQ(width('D'), 1);
+		UninitFreeType();
+	}
+	_freetype = {};
+}

@@ -9,6 +9,7 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_OUTLINE_H
 
 #include "base/log.h"
 #include "gfx/blitter/factory.h"
@@ -112,6 +113,7 @@ void SetFontGeometry(FontFile &font, FontSize size, int pixels)
 		font.ascender = pixels;
 		_font_height[size] = pixels;
 	}
+	_font_height[size] = std::max(1, _font_height[size]); // lists divide by it
 }
 
 /** How much of a pixel a letter covers. */
@@ -135,20 +137,40 @@ void FillGlyph(SpriteLoader::Sprite &sprite, const FT_Bitmap &bitmap, int offset
 	}
 }
 
+bool IsUsableSize(FT_Pos width, FT_Pos height)
+{
+	constexpr FT_Pos MAX_SIDE = 256;
+	return width > 0 && height > 0 && width <= MAX_SIDE && height <= MAX_SIDE;
+}
+
+/** Draws the letter that the face has loaded; null when nothing of it can be shown. */
+const FT_Bitmap *RenderGlyph(FT_GlyphSlot slot, FT_Render_Mode mode)
+{
+	if (slot->format == FT_GLYPH_FORMAT_OUTLINE) { // these take their memory when they are drawn
+		FT_BBox box;
+		FT_Outline_Get_CBox(&slot->outline, &box);
+		if (!IsUsableSize((box.xMax - box.xMin + 63) / 64, (box.yMax - box.yMin + 63) / 64)) return nullptr;
+	}
+	if (FT_Render_Glyph(slot, mode) != 0) return nullptr;
+
+	const FT_Bitmap &bitmap = slot->bitmap;
+	const bool known_mode = bitmap.pixel_mode == FT_PIXEL_MODE_GRAY || bitmap.pixel_mode == FT_PIXEL_MODE_MONO;
+	return known_mode && bitmap.buffer != nullptr && IsUsableSize(bitmap.width, bitmap.rows) ? &bitmap : nullptr;
+}
+
 CachedGlyph DrawGlyph(FontFile &font, FontSize size, char32_t key)
 {
 	Blitter *blitter = BlitterFactoryBase::CurrentBlitter();
 	const bool smooth = font.smooth && blitter->GetScreenDepth() == 32;
-	const FT_Int32 target = smooth ? FT_LOAD_TARGET_NORMAL : FT_LOAD_TARGET_MONO;
+	const FT_Render_Mode mode = smooth ? FT_RENDER_MODE_NORMAL : FT_RENDER_MODE_MONO;
 
 	/* What can't be drawn is an empty letter. */
 	static const FT_Bitmap NOTHING = {};
 	const FT_GlyphSlot slot = font.face->glyph;
-	const bool drawn = FT_Load_Char(font.face.get(), key, FT_LOAD_RENDER | target) == 0;
-	const FT_Bitmap *bitmap = drawn ? &slot->bitmap : &NOTHING;
-	const bool known_mode = bitmap->pixel_mode == FT_PIXEL_MODE_GRAY || bitmap->pixel_mode == FT_PIXEL_MODE_MONO;
-	const size_t pixels = (static_cast<size_t>(bitmap->width) + 1) * (static_cast<size_t>(bitmap->rows) + 1);
-	if (!known_mode || pixels > SpriteLoader::MAX_PIXELS) bitmap = &NOTHING;
+	const bool loaded = FT_Load_Char(font.face.get(), key, FT_LOAD_TARGET_(mode)) == 0;
+	const FT_Bitmap *bitmap = loaded ? RenderGlyph(slot, mode) : nullptr;
+	const bool drawn = bitmap != nullptr;
+	if (!drawn) bitmap = &NOTHING;
 
 	const int shadow = size == FS_NORMAL ? 1 : 0;
 	SpriteLoader::Sprite sprite;
@@ -168,7 +190,7 @@ CachedGlyph DrawGlyph(FontFile &font, FontSize size, char32_t key)
 	DEBUG(freetype, 4, "Set glyph for unicode character 0x%04X, size %u", static_cast<unsigned>(key), size);
 	CachedGlyph glyph;
 	glyph.sprite.reset(blitter->Encode(&sprite, allocate));
-	glyph.width = static_cast<uint8_t>(drawn ? slot->advance.x >> 6 : 0);
+	glyph.width = static_cast<uint8_t>(loaded ? slot->advance.x >> 6 : 0);
 	return glyph;
 }
 
