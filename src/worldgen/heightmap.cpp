@@ -25,15 +25,16 @@ namespace {
 struct Heightmap {
 	uint32_t width = 0;
 	uint32_t height = 0;
-	std::vector<uint8_t> greys; ///< empty when only the size was wanted
+	std::vector<uint8_t> greys;
 };
 
-/** Whether a picture is small enough to be scaled to a map, and to be held in memory. */
-bool IsUsableSize(uint64_t width, uint64_t height)
+/** Whether a picture is small enough to be scaled to a map, and to be held in the memory of a handheld. */
+bool IsUsableSize(uint64_t width, uint64_t height, unsigned bytes_per_pixel)
 {
 	constexpr uint64_t MAX_SIDE = (1 << 18) - 1;
-	constexpr uint64_t MAX_PIXELS = 1 << 26;
-	return width > 0 && height > 0 && width <= MAX_SIDE && height <= MAX_SIDE && width * height <= MAX_PIXELS;
+	constexpr uint64_t MAX_BYTES = 1 << 24;
+	return width > 0 && height > 0 && width <= MAX_SIDE && height <= MAX_SIDE &&
+		   width * height * bytes_per_pixel <= MAX_BYTES;
 }
 
 uint8_t GreyOf(unsigned red, unsigned green, unsigned blue)
@@ -54,6 +55,12 @@ void NumberColouredPalette(GreyPalette &greys, unsigned count, bool coloured)
 
 /* PNG. */
 
+/** The rows or columns that arrive together: every `step`th one. */
+struct Comb {
+	uint32_t start;
+	uint32_t step;
+};
+
 /** The library leaves its functions with a jump on errors, so everything that must be released is a member. */
 class PNGReader {
 public:
@@ -63,7 +70,7 @@ public:
 	PNGReader &operator=(const PNGReader &) = delete;
 
 	/** What is wrong with the picture, or INVALID_STRING_ID. */
-	StringID Read(bool with_greys)
+	StringID Read()
 	{
 		this->png = png_create_read_struct(PNG_LIBPNG_VER_STRING, nullptr, OnError, OnWarning);
 		if (this->png == nullptr) return TXT_ERROR_PNG_DAMAGED;
@@ -74,14 +81,14 @@ public:
 		png_read_info(this->png, this->info);
 		this->picture.width = png_get_image_width(this->png, this->info);
 		this->picture.height = png_get_image_height(this->png, this->info);
-		if (!IsUsableSize(this->picture.width, this->picture.height)) return TXT_ERROR_PNG_WRONG_TYPE;
-		if (with_greys) this->ReadGreys();
+		if (!IsUsableSize(this->picture.width, this->picture.height, 1)) return TXT_ERROR_PNG_WRONG_TYPE;
+		this->ReadGreys();
 		return INVALID_STRING_ID;
 	}
 
 private:
 	/** Lets the library deliver one byte for each channel, without transparency. */
-	void ReadChannels()
+	void PrepareChannels()
 	{
 		png_set_strip_16(this->png);
 		png_set_strip_alpha(this->png);
@@ -89,27 +96,41 @@ private:
 		if (png_get_color_type(this->png, this->info) == PNG_COLOR_TYPE_GRAY) {
 			png_set_expand_gray_1_2_4_to_8(this->png);
 		}
-		png_set_interlace_handling(this->png);
 		png_read_update_info(this->png, this->info);
-
-		const size_t row_size = png_get_rowbytes(this->png, this->info);
-		this->picture.greys.resize(row_size * this->picture.height);
-		this->rows.resize(this->picture.height);
-		for (size_t y = 0; y < this->rows.size(); y++) this->rows[y] = &this->picture.greys[y * row_size];
-		png_read_image(this->png, this->rows.data());
+		this->row.resize(png_get_rowbytes(this->png, this->info));
 	}
 
 	void ReadGreys()
 	{
-		this->ReadChannels();
-		std::vector<uint8_t> &greys = this->picture.greys;
-		if (png_get_color_type(this->png, this->info) == PNG_COLOR_TYPE_PALETTE) {
-			const GreyPalette palette = this->ReadPalette();
-			for (uint8_t &grey : greys) grey = palette[grey];
-		} else if (png_get_channels(this->png, this->info) == 3) {
-			const size_t pixels = greys.size() / 3;
-			for (size_t i = 0; i < pixels; i++) greys[i] = GreyOf(greys[3 * i], greys[3 * i + 1], greys[3 * i + 2]);
-			greys.resize(pixels);
+		this->PrepareChannels();
+		this->picture.greys.resize(static_cast<size_t>(this->picture.width) * this->picture.height);
+		if (png_get_interlace_type(this->png, this->info) == PNG_INTERLACE_NONE) {
+			this->ReadRows({0, 1}, {0, 1});
+		} else {
+			for (int pass = 0; pass < PNG_INTERLACE_ADAM7_PASSES; pass++) {
+				this->ReadRows({PNG_PASS_START_ROW(pass), 1u << PNG_PASS_ROW_SHIFT(pass)},
+					{PNG_PASS_START_COL(pass), 1u << PNG_PASS_COL_SHIFT(pass)});
+			}
+		}
+		png_read_end(this->png, nullptr);
+	}
+
+	/** Turns each row into greys before the next one is read: colours would take several times the memory. */
+	void ReadRows(Comb rows, Comb columns)
+	{
+		const uint32_t width = this->picture.width;
+		if (columns.start >= width) return;
+
+		const bool has_palette = png_get_color_type(this->png, this->info) == PNG_COLOR_TYPE_PALETTE;
+		const GreyPalette palette = has_palette ? this->ReadPalette() : GreyPalette{};
+		const int channels = png_get_channels(this->png, this->info);
+		for (uint32_t y = rows.start; y < this->picture.height; y += rows.step) {
+			png_read_row(this->png, this->row.data(), nullptr);
+			uint8_t *line = &this->picture.greys[static_cast<size_t>(y) * width];
+			const uint8_t *pixel = this->row.data();
+			for (uint32_t x = columns.start; x < width; x += columns.step, pixel += channels) {
+				line[x] = has_palette ? palette[*pixel] : channels == 3 ? GreyOf(pixel[0], pixel[1], pixel[2]) : *pixel;
+			}
 		}
 	}
 
@@ -140,13 +161,10 @@ private:
 	Heightmap &picture;
 	png_structp png = nullptr;
 	png_infop info = nullptr;
-	std::vector<png_bytep> rows;
+	std::vector<png_byte> row; ///< as the library delivers it
 };
 
-StringID ReadHeightmapPNG(FILE *file, Heightmap &picture, bool with_greys)
-{
-	return PNGReader(file, picture).Read(with_greys);
-}
+StringID ReadHeightmapPNG(FILE *file, Heightmap &picture) { return PNGReader(file, picture).Read(); }
 
 /* BMP. */
 
@@ -168,40 +186,38 @@ GreyPalette ReadBmpPalette(const BmpInfo &info, const BmpData &data)
 	return greys;
 }
 
-StringID ReadHeightmapBMP(FILE *file, Heightmap &picture, bool with_greys)
+StringID ReadHeightmapBMP(FILE *file, Heightmap &picture)
 {
 	BmpBuffer buffer(file);
 	BmpInfo info;
 	BmpData data;
 	if (!BmpReadHeader(&buffer, &info, &data)) return TXT_ERROR_BMP_UNUSABLE;
-	if (!IsUsableSize(info.width, info.height)) return TXT_ERROR_BMP_UNUSABLE;
-	picture.width = info.width;
-	picture.height = info.height;
-	if (!with_greys) return INVALID_STRING_ID;
-
+	const unsigned channels = info.bits_per_pixel == 24 ? 3 : 1;
+	if (!IsUsableSize(info.width, info.height, channels)) return TXT_ERROR_BMP_UNUSABLE;
 	if (!BmpReadBitmap(&buffer, &info, &data)) return TXT_ERROR_BMP_UNUSABLE;
-	const std::vector<uint8_t> &pixels = data.pixels;
-	picture.greys.resize(static_cast<size_t>(info.width) * info.height);
-	if (info.bits_per_pixel == 24) {
-		for (size_t i = 0; i < picture.greys.size(); i++) {
-			picture.greys[i] = GreyOf(pixels[3 * i], pixels[3 * i + 1], pixels[3 * i + 2]);
-		}
+
+	picture = {info.width, info.height, std::move(data.pixels)};
+	std::vector<uint8_t> &greys = picture.greys;
+	if (channels == 3) {
+		const size_t pixels = greys.size() / channels;
+		for (size_t i = 0; i < pixels; i++) greys[i] = GreyOf(greys[3 * i], greys[3 * i + 1], greys[3 * i + 2]);
+		greys.resize(pixels);
 	} else {
-		const GreyPalette greys = ReadBmpPalette(info, data);
-		std::ranges::transform(pixels, picture.greys.begin(), [&greys](uint8_t colour) { return greys[colour]; });
+		const GreyPalette palette = ReadBmpPalette(info, data);
+		for (uint8_t &grey : greys) grey = palette[grey];
 	}
 	return INVALID_STRING_ID;
 }
 
 /** Reads a picture; when that fails, the player hears why. */
-bool ReadHeightMap(const std::string &filename, Heightmap &picture, bool with_greys)
+bool ReadHeightMap(const std::string &filename, Heightmap &picture)
 {
 	const bool png = _file_to_saveload.mode == SL_PNG;
 	if (!png && _file_to_saveload.mode != SL_BMP) error("A heightmap of unknown format %d", _file_to_saveload.mode);
 
 	StringID fault = TXT_ERROR_HEIGHTMAP_NOT_FOUND;
 	if (const FileHandle file = FioFOpenFile(filename)) {
-		fault = (png ? ReadHeightmapPNG : ReadHeightmapBMP)(file.get(), picture, with_greys);
+		fault = (png ? ReadHeightmapPNG : ReadHeightmapBMP)(file.get(), picture);
 	}
 	if (fault == INVALID_STRING_ID) return true;
 	ShowErrorMessage(png ? TXT_ERROR_CANT_LOAD_PNG : TXT_ERROR_CANT_LOAD_BMP, fault, 0, 0);
@@ -266,7 +282,7 @@ void PlaceOnMap(const Heightmap &picture)
 void LoadHeightmap(const std::string &filename)
 {
 	Heightmap picture;
-	if (!ReadHeightMap(filename, picture, true)) return;
+	if (!ReadHeightMap(filename, picture)) return;
 	PlaceOnMap(picture);
 	FixSlopes();
 	MarkWholeScreenDirty();
@@ -275,7 +291,7 @@ void LoadHeightmap(const std::string &filename)
 bool GetHeightmapDimensions(const std::string &filename, unsigned *width, unsigned *height)
 {
 	Heightmap picture;
-	if (!ReadHeightMap(filename, picture, false)) return false;
+	if (!ReadHeightMap(filename, picture)) return false;
 	*width = picture.width;
 	*height = picture.height;
 	return true;

@@ -32,12 +32,14 @@ protected:
 		png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
 		png_infop info = png_create_info_struct(png);
 		png_init_io(png, file.get());
-		png_set_IHDR(png, info, width, height, depth, colour_type, PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_DEFAULT,
+		png_set_IHDR(png, info, width, height, depth, colour_type, this->interlace, PNG_COMPRESSION_TYPE_DEFAULT,
 			PNG_FILTER_TYPE_DEFAULT);
 		if (!colours.empty()) png_set_PLTE(png, info, colours.data(), colours.size());
 		png_set_check_for_invalid_index(png, 0);
 		png_write_info(png, info);
-		for (int y = 0; y < height; y++) png_write_row(png, row.data());
+		for (int passes = png_set_interlace_handling(png); passes > 0; passes--) {
+			for (int y = 0; y < height; y++) png_write_row(png, row.data());
+		}
 		png_write_end(png, info);
 		png_destroy_write_struct(&png, &info);
 		_file_to_saveload.mode = SL_PNG;
@@ -68,7 +70,14 @@ protected:
 		return TileHeight(TileXY(SIDE / 2, SIDE / 2));
 	}
 
+	static bool IsUsable()
+	{
+		unsigned width, height;
+		return GetHeightmapDimensions(_file_to_saveload.name, &width, &height);
+	}
+
 	TempDirectory dir;
+	int interlace = PNG_INTERLACE_NONE;
 };
 
 /** Sixteen colours of which one is no grey. */
@@ -126,10 +135,13 @@ TEST_F(Heightmaps, LieOnTheMapAsThePlayerTurnsThem)
 {
 	std::vector<uint8_t> row(SIDE);
 	std::fill_n(row.begin(), SIDE / 4, 255); // high land at the left side of the picture
-	this->WritePng(PNG_COLOR_TYPE_GRAY, 8, row);
-	Generate(GW_HEIGHTMAP);
-	EXPECT_GT(TileHeight(TileXY(SIDE - 8, 32)), 4u);
-	EXPECT_EQ(TileHeight(TileXY(8, 32)), 0u);
+	for (const int kind : {PNG_INTERLACE_ADAM7, PNG_INTERLACE_NONE}) {
+		this->interlace = kind;
+		this->WritePng(PNG_COLOR_TYPE_GRAY, 8, row);
+		Generate(GW_HEIGHTMAP);
+		EXPECT_GT(TileHeight(TileXY(SIDE - 8, 32)), 4u);
+		EXPECT_EQ(TileHeight(TileXY(8, 32)), 0u);
+	}
 
 	_settings_newgame.game_creation.heightmap_rotation = 1;
 	Generate(GW_HEIGHTMAP);
@@ -181,9 +193,18 @@ TEST_F(Heightmaps, ThatAreBrokenLeaveTheSea)
 	for (const auto &c : cases) {
 		this->dir.Write("picture", c.bytes);
 		_file_to_saveload.mode = c.mode;
+		EXPECT_FALSE(IsUsable()) << "choosing it must not cost the game that runs";
 		EXPECT_EQ(HeightInTheMiddle(), 0u);
 		EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr) << "the player hears of it";
 	}
 	_file_to_saveload.name += " that is missing";
 	EXPECT_EQ(HeightInTheMiddle(), 0u);
+}
+
+TEST_F(Heightmaps, ThatWouldFillTheMemoryAreRefused)
+{
+	this->WritePng(PNG_COLOR_TYPE_GRAY, 1, std::vector<uint8_t>(512), {}, 4096, 4096);
+	EXPECT_TRUE(IsUsable());
+	this->WritePng(PNG_COLOR_TYPE_GRAY, 1, std::vector<uint8_t>(513), {}, 4097, 4096);
+	EXPECT_FALSE(IsUsable());
 }
