@@ -187,6 +187,14 @@ private:
 		return nullptr;
 	}
 
+	/** Whether the marked item is in the list at all, and can be chosen. */
+	bool CanTakeSelected() const
+	{
+		return std::ranges::any_of(this->items, [this](const auto &item) {
+			return item->value == this->selected && !item->disabled && item->Selectable();
+		});
+	}
+
 	void Choose(const DropDownListItem &item, uint8_t frames)
 	{
 		this->selected = item.value;
@@ -206,7 +214,7 @@ private:
 				const Window *w = this->parent;
 				const bool on_button =
 					GetWidgetFromPos(w, _cursor.pos.x - w->left, _cursor.pos.y - w->top) == this->parent_button;
-				if (on_button) {
+				if (on_button && this->CanTakeSelected()) {
 					this->CloseAndTell();
 				} else {
 					this->Close();

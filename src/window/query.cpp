@@ -96,13 +96,9 @@ struct QueryStringWindow : QueryStringBaseWindow {
 	{
 		EventState state = ES_NOT_HANDLED;
 		switch (this->HandleEditBoxKey(QSW_TEXT, key, keycode, state)) {
-			case EBK_EDITING: {
-				Window *osk = FindWindowById(WCL_OSK, 0);
-				if (osk != nullptr && osk->parent == this) osk->InvalidateData();
-				break;
-			}
 			case EBK_CONFIRM: this->Confirm(); break;
 			case EBK_CANCEL: this->Close(); break;
+			case EBK_EDITING:
 			case EBK_NOT_FOCUSED: break;
 		}
 		return state;
@@ -255,8 +251,8 @@ private:
 void ShowQueryString(StringID str, StringID caption, uint16_t size, uint16_t width, Window *parent,
 	CharSetFilter filter, QueryStringFlags flags)
 {
-	if (!MayAsk(parent)) return;
 	DeleteWindowById(WCL_QUERY_STRING, 0);
+	if (!MayAsk(parent)) return; // perhaps only since the answer to the old question
 	OpenWindow<QueryStringWindow>(
 		str_validate(GetString(str), SVS_IGNORE), caption, size, width, parent, filter, flags);
 }

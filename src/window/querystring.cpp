@@ -43,6 +43,15 @@ bool IsEditingKey(uint16_t keycode)
 	}
 }
 
+/** The box is drawn again, and so is the keyboard on the screen that types into it. */
+void SetTextDirty(Window *w, int wid)
+{
+	w->SetWidgetDirty(wid);
+	if (w->window_class == WCL_OSK) return;
+	Window *osk = FindWindowById(WCL_OSK, 0);
+	if (osk != nullptr && osk->parent == w) osk->InvalidateData();
+}
+
 } // namespace
 
 bool QueryString::HasEditBoxFocus(const Window *w, int wid) const
@@ -55,12 +64,7 @@ bool QueryString::HasEditBoxFocus(const Window *w, int wid) const
 
 void QueryString::HandleEditBox(Window *w, int wid)
 {
-	if (!this->HasEditBoxFocus(w, wid) || !HandleCaret(&this->text_buffer)) return;
-
-	w->SetWidgetDirty(wid);
-	if (w->window_class == WCL_OSK) return;
-	Window *osk = FindWindowById(WCL_OSK, 0);
-	if (osk != nullptr && osk->parent == w) osk->InvalidateData();
+	if (this->HasEditBoxFocus(w, wid) && HandleCaret(&this->text_buffer)) SetTextDirty(w, wid);
 }
 
 void QueryString::DrawEditBox(const Window *w, int wid) const
@@ -106,7 +110,7 @@ EditBoxKeyResult QueryString::HandleEditBoxKey(Window *w, int wid, char32_t key,
 	} else {
 		state = ES_NOT_HANDLED;
 	}
-	if (changed) w->SetWidgetDirty(wid);
+	if (changed) SetTextDirty(w, wid);
 	return EBK_EDITING;
 }
 

@@ -371,7 +371,7 @@ void ChangeWindowOwner(Owner old_owner, Owner new_owner)
 
 void SetFocusedWindow(Window *w)
 {
-	if (_focused_window == w) return;
+	if (_focused_window == w || (w != nullptr && w->IsClosed())) return;
 
 	Window *before = _focused_window;
 	if (before != nullptr && before->nested_focus != nullptr) before->nested_focus->SetDirty(before);

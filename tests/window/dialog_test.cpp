@@ -7,6 +7,7 @@
 #include "support/test_pictures.h"
 #include "support/test_screen.h"
 #include "window/dropdown.h"
+#include "window/osk.h"
 #include "window/query.h"
 #include "window/querystring.h"
 
@@ -25,6 +26,15 @@ void Type(const char *text)
 }
 
 std::vector<bool> _answers;
+
+/** Whoever gets no answer from it closes. */
+struct ImpatientWindow : HearingWindow {
+	using HearingWindow::HearingWindow;
+	void OnQueryTextFinished(const std::optional<std::string> &text) override
+	{
+		if (!text.has_value()) this->Close();
+	}
+};
 
 } // namespace
 
@@ -65,6 +75,24 @@ TEST_F(WindowTest, ListsTellWhatWasChosen)
 
 	ShowDropDownMenu(w, _choices, 0, 0, 0, 0b111);
 	EXPECT_EQ(FindWindowById(WCL_DROPDOWN_MENU, 0), nullptr) << "nothing to choose from";
+
+	const auto tap = [&](int selected, int disabled) {
+		const Rect button = w->GetWidget<NWidgetBase>(0)->GetCurrentRect();
+		_left_button_down = _left_button_clicked = true;
+		MoveTo(w->left + button.left + 5, w->top + button.top + 5);
+		DropDownList items;
+		for (int i = 0; i < 2; i++) {
+			items.push_back(std::make_unique<DropDownListStringItem>(_choices[i], i, i == disabled));
+		}
+		ShowDropDownList(w, std::move(items), selected, 0, 0, false, true);
+		Frame();
+		Release();
+		EXPECT_EQ(FindWindowById(WCL_DROPDOWN_MENU, 0), nullptr);
+		return answers();
+	};
+	EXPECT_EQ(tap(1, 0), Heard{"1 select 0 1"}) << "a short press takes what is marked";
+	EXPECT_EQ(tap(1, 1), Heard{}) << "but nothing that is disabled";
+	EXPECT_EQ(tap(-1, 0), Heard{}) << "or isn't there";
 
 	MoveTo(600, 400);
 	ShowDropDownMenu(w, _choices, 0, 0);
@@ -151,6 +179,37 @@ TEST_F(WindowTest, TextsAreAskedForAndAnsweredOnce)
 	asker->Close();
 	EXPECT_EQ(answers(), Heard{}) << "who closes hears nothing more";
 	EXPECT_EQ(FindWindowById(WCL_QUERY_STRING, 0), nullptr);
+
+	asker = OpenWindow<ImpatientWindow>(_desc, 2);
+	for (int i = 0; i < 2; i++) ShowQueryString(TXT_COMMON_EMPTY, TXT_COMMON_OK, 10, 0, asker);
+	EXPECT_TRUE(asker->IsClosed());
+	EXPECT_EQ(FindWindowById(WCL_QUERY_STRING, 0), nullptr) << "nobody is left who asks";
+}
+
+TEST_F(WindowTest, TheKeyboardOnTheScreenShowsWhatIsTyped)
+{
+	static constexpr Widgets widgets{COLOUR_GREY, EditBox{Index{0}, MinSize{100, 12}}};
+	static constexpr WindowDesc desc{.cls = WCL_SAVELOAD, .nwid_parts = widgets};
+	struct NameWindow : QueryStringBaseWindow {
+		NameWindow() : QueryStringBaseWindow(20)
+		{
+			this->InitNested(desc);
+			this->SetFocusedWidget(0);
+		}
+	};
+	NameWindow *w = OpenWindow<NameWindow>();
+	ShowOnScreenKeyboard(w, 0, 0, 0);
+	const Window *osk = FindWindowById(WCL_OSK, 0);
+	ASSERT_NE(osk, nullptr);
+	DrawDirtyBlocks();
+	TestScreen::Shown();
+	Type("a");
+	DrawDirtyBlocks();
+	const auto is_on_keyboard = [osk](const Rect &r) {
+		return r.left < osk->left + osk->width && r.right > osk->left && r.top < osk->top + osk->height &&
+			   r.bottom > osk->top;
+	};
+	EXPECT_TRUE(std::ranges::any_of(TestScreen::Shown(), is_on_keyboard));
 }
 
 TEST_F(WindowTest, YesOrNoIsAnsweredOnce)

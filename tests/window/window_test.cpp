@@ -296,3 +296,14 @@ TEST_F(WindowTest, TheLastWordIsCutShort)
 	ResetWindowSystem();
 	EXPECT_EQ(TakeHeard().back(), "2 close");
 }
+
+TEST_F(WindowTest, ThatCloseWhenTheyAreClickedGetNoKeys)
+{
+	Window *keyboard = Open(0, Desc(WCL_OSK, WDFL_NO_FOCUS));
+	Open(2);
+	Window *w = Open(3, ORDINARY, keyboard);
+	SetFocusedWindow(nullptr);
+	Press(w->left + 50, w->top + 20);
+	EXPECT_EQ(FindWindowById(WCL_TOWN_VIEW, 3), nullptr) << "it closed with the keyboard";
+	EXPECT_EQ(_focused_window, nullptr);
+}
