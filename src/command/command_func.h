@@ -36,6 +36,11 @@ private:
 /** The nested command; outside any command it also tests, checks the money and pays. */
 CommandCost DoCommand(
 	TileIndex tile, uint32_t p1, uint32_t p2, DoCommandFlag flags, uint32_t cmd, const char *text = nullptr);
+inline CommandCost DoCommand(
+	TileIndex tile, CommandParameters p, DoCommandFlag flags, uint32_t cmd, const char *text = nullptr)
+{
+	return DoCommand(tile, p.p1, p.p2, flags, cmd, text);
+}
 CommandCost DoCommand(const CommandContainer &container, DoCommandFlag flags);
 
 /** The top-level command without reactions of the interface. */
@@ -45,6 +50,11 @@ CommandCost DoCommandPInternal(TileIndex tile, uint32_t p1, uint32_t p2, uint32_
 /** The top-level command of a player or the network; true when it succeeded. */
 bool DoCommandP(TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback = nullptr,
 	const char *text = nullptr, bool my_cmd = true);
+inline bool DoCommandP(TileIndex tile, CommandParameters p, uint32_t cmd, CommandCallback *callback = nullptr,
+	const char *text = nullptr, bool my_cmd = true)
+{
+	return DoCommandP(tile, p.p1, p.p2, cmd, callback, text, my_cmd);
+}
 bool DoCommandP(const CommandContainer &container, bool my_cmd = true);
 
 bool IsValidCommand(uint32_t cmd);

@@ -58,6 +58,18 @@ extern BridgeSpec _bridge[MAX_BRIDGES];
 
 inline const BridgeSpec *GetBridgeSpec(BridgeType type) { return &_bridge[type]; }
 
+/** What CMD_BUILD_BRIDGE builds from its tile on. */
+struct BridgeToBuild {
+	TileIndex end = INVALID_TILE;
+	BridgeType type = 0;
+	TransportType transport = TRANSPORT_RAIL;
+	RailType rail_type = RAILTYPE_RAIL;    ///< only for rails
+	RoadTypes road_types = ROADTYPES_NONE; ///< only for roads
+
+	static BridgeToBuild Unpack(uint32_t p1, uint32_t p2);
+	CommandParameters Pack() const;
+};
+
 /** Only the built-in types; before add-ons are loaded. */
 void ResetBridges();
 

@@ -30,22 +30,14 @@
 namespace {
 
 /** What is to be built. */
-struct NewBridge {
-	TransportType transport;
-	BridgeType type;
-	RailType rail_type = RAILTYPE_RAIL;
-	RoadTypes road_types = ROADTYPES_NONE;
-
+struct NewBridge : BridgeToBuild {
 	TileIndex north = INVALID_TILE;
 	TileIndex south = INVALID_TILE;
 	Axis axis = INVALID_AXIS;
 	unsigned len = 0; ///< tiles between the ramps
 
-	explicit NewBridge(uint32_t p2)
-		: transport(static_cast<TransportType>(GB(p2, 15, 2))), type(static_cast<BridgeType>(GB(p2, 0, 8)))
+	explicit NewBridge(const BridgeToBuild &wish) : BridgeToBuild(wish)
 	{
-		if (this->transport == TRANSPORT_RAIL) this->rail_type = static_cast<RailType>(GB(p2, 8, 4));
-		if (this->transport == TRANSPORT_ROAD) this->road_types = static_cast<RoadTypes>(GB(p2, 8, 2));
 		if (this->transport == TRANSPORT_WATER && this->type >= MAX_BRIDGES) this->type = 0;
 	}
 
@@ -250,12 +242,31 @@ Money GetBridgePrice(const NewBridge &bridge)
 
 } // namespace
 
+BridgeToBuild BridgeToBuild::Unpack(uint32_t p1, uint32_t p2)
+{
+	BridgeToBuild bridge;
+	bridge.end = p1;
+	bridge.type = GB(p2, 0, 8);
+	bridge.transport = static_cast<TransportType>(GB(p2, 15, 2));
+	if (bridge.transport == TRANSPORT_RAIL) bridge.rail_type = static_cast<RailType>(GB(p2, 8, 4));
+	if (bridge.transport == TRANSPORT_ROAD) bridge.road_types = static_cast<RoadTypes>(GB(p2, 8, 2));
+	return bridge;
+}
+
+CommandParameters BridgeToBuild::Pack() const
+{
+	uint32_t way = 0;
+	if (this->transport == TRANSPORT_RAIL) way = this->rail_type;
+	if (this->transport == TRANSPORT_ROAD) way = this->road_types;
+	return {this->end, this->type | way << 8 | static_cast<uint32_t>(this->transport) << 15};
+}
+
 CommandCost CmdBuildBridge(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
-	if (p1 >= MapSize()) return CMD_ERROR;
-	NewBridge bridge(p2);
+	NewBridge bridge(BridgeToBuild::Unpack(p1, p2));
+	if (bridge.end >= MapSize()) return CMD_ERROR;
 	if (!MayBuildWay(bridge)) return CMD_ERROR;
-	const CommandCost ends = PlaceEnds(bridge, tile, p1, flags);
+	const CommandCost ends = PlaceEnds(bridge, tile, bridge.end, flags);
 	if (ends.Failed()) return ends;
 	if (IsWaterTile(bridge.north) || IsWaterTile(bridge.south)) return CommandCost(TXT_ERROR_BRIDGE_ENDS_ON_WATER);
 

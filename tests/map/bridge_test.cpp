@@ -14,10 +14,20 @@
 
 namespace {
 
-constexpr uint32_t RAIL = TRANSPORT_RAIL << 15 | RAILTYPE_RAIL << 8;
-constexpr uint32_t ROAD = TRANSPORT_ROAD << 15 | ROADTYPES_ROAD << 8;
-constexpr uint32_t TRAM = TRANSPORT_ROAD << 15 | ROADTYPES_TRAM << 8;
-constexpr uint32_t AQUEDUCT = TRANSPORT_WATER << 15;
+constexpr BridgeToBuild RAIL = {.transport = TRANSPORT_RAIL};
+constexpr BridgeToBuild ELECTRIC_RAIL = {.transport = TRANSPORT_RAIL, .rail_type = RAILTYPE_ELECTRIC};
+constexpr BridgeToBuild MAGLEV = {.transport = TRANSPORT_RAIL, .rail_type = RAILTYPE_MAGLEV};
+constexpr BridgeToBuild ROAD = {.transport = TRANSPORT_ROAD, .road_types = ROADTYPES_ROAD};
+constexpr BridgeToBuild TRAM = {.transport = TRANSPORT_ROAD, .road_types = ROADTYPES_TRAM};
+constexpr BridgeToBuild ROAD_AND_TRAM = {.transport = TRANSPORT_ROAD, .road_types = ROADTYPES_ALL};
+constexpr BridgeToBuild AQUEDUCT = {.transport = TRANSPORT_WATER};
+
+CommandParameters To(TileIndex end, BridgeToBuild bridge, BridgeType type = 0)
+{
+	bridge.end = end;
+	bridge.type = type;
+	return bridge.Pack();
+}
 
 class Bridges : public LandWorld {
 protected:
@@ -35,6 +45,11 @@ protected:
 		return DoCommand(tile, p1, p2, DCF_NO_STRUCTURES, cmd).Failed() ? _error_message : 0;
 	}
 
+	static StringID ErrorOf(uint32_t cmd, TileIndex tile, CommandParameters p)
+	{
+		return ErrorOf(cmd, tile, p.p1, p.p2);
+	}
+
 	/** A valley along y, a level deep: its slopes are at x = 19 and x = 30. */
 	static void DigValley()
 	{
@@ -50,12 +65,13 @@ TEST_F(Bridges, CostMoreThanTheirLength)
 
 	const Money ground = _price[BPR_GRASS_CLEAR] * 2;
 	const Money bridge = _price[BPR_BRIDGE_BUILD] * 10 * 80 / 256; // four tiles between the ramps
-	EXPECT_EQ(Test(CMD_BUILD_BRIDGE, TileXY(10, 10), TileXY(15, 10), RAIL).GetCost(),
+	EXPECT_EQ(Test(CMD_BUILD_BRIDGE, TileXY(10, 10), To(TileXY(15, 10), RAIL)).GetCost(),
 		ground + bridge + RailBuildCost(RAILTYPE_RAIL) * 6);
-	EXPECT_EQ(Test(CMD_BUILD_BRIDGE, TileXY(10, 10), TileXY(15, 10), ROAD).GetCost(),
+	EXPECT_EQ(Test(CMD_BUILD_BRIDGE, TileXY(10, 10), To(TileXY(15, 10), ROAD)).GetCost(),
 		ground + bridge + _price[BPR_ROAD_BUILD] * 12);
 	/* Who chooses a type sees what only the ground costs. */
-	EXPECT_EQ(DoCommand(TileXY(10, 10), TileXY(15, 10), RAIL, DCF_NO_MONEY_CHECK, CMD_BUILD_BRIDGE).GetCost(), ground);
+	EXPECT_EQ(
+		DoCommand(TileXY(10, 10), To(TileXY(15, 10), RAIL), DCF_NO_MONEY_CHECK, CMD_BUILD_BRIDGE).GetCost(), ground);
 }
 
 TEST_F(Bridges, FollowTheRules)
@@ -66,40 +82,41 @@ TEST_F(Bridges, FollowTheRules)
 	SetTileHeight(TileXY(51, 13), 1);
 	SetTileHeight(TileXY(51, 14), 1);
 	MakeUnmovable(TileXY(12, 30), UNMOVABLE_LIGHTHOUSE, OWNER_NONE);
-	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, TileXY(12, 40), TileXY(12, 45), RAIL).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, TileXY(12, 40), To(TileXY(12, 45), RAIL)).Succeeded());
 
 	const struct {
 		TileIndex from;
 		TileIndex to;
-		uint32_t what;
+		BridgeToBuild bridge;
+		BridgeType type;
 		StringID error;
 	} cases[] = {
-		{TileXY(10, 10), MapSize(), RAIL, INVALID_STRING_ID},
-		{TileXY(10, 10), TileXY(12, 10), RAIL | RAILTYPE_MAGLEV << 8, INVALID_STRING_ID},
-		{TileXY(10, 10), TileXY(12, 10), ROAD | TRAM, INVALID_STRING_ID},
-		{TileXY(10, 10), TileXY(12, 10), RAIL | 13, INVALID_STRING_ID},
-		{TileXY(10, 10), TileXY(12, 10), RAIL | 10, INVALID_STRING_ID}, // not invented yet
-		{TileXY(10, 10), TileXY(13, 10), RAIL | 4, INVALID_STRING_ID},  // too short
-		{TileXY(10, 10), TileXY(14, 10), RAIL | 1, TXT_ERROR_BRIDGE_TOO_LONG},
-		{TileXY(10, 10), TileXY(10, 10), RAIL, TXT_ERROR_START_AND_END_SAME_TILE},
-		{TileXY(10, 10), TileXY(11, 11), RAIL, TXT_ERROR_START_AND_END_NOT_IN_LINE},
-		{TileXY(38, 10), TileXY(40, 10), RAIL, TXT_ERROR_BRIDGE_ENDS_ON_WATER},
-		{TileXY(48, 13), TileXY(50, 13), RAIL, TXT_ERROR_BRIDGE_ENDS_DIFFERENT_HEIGHT},
-		{TileXY(48, 13), TileXY(53, 13), RAIL, TXT_ERROR_BRIDGE_TOO_LOW},
-		{TileXY(10, 10), TileXY(15, 10), AQUEDUCT, TXT_ERROR_LAND_SLOPED_WRONG},
-		{TileXY(10, 10), TileXY(28, 10), AQUEDUCT, TXT_ERROR_BRIDGE_TOO_LONG},
-		{TileXY(10, 30), TileXY(14, 30), RAIL, TXT_ERROR_OBJECT_IN_THE_WAY},
-		{TileXY(10, 42), TileXY(14, 42), RAIL, TXT_ERROR_REMOVE_BRIDGE_FIRST}, // across another one
-		{TileXY(10, 40), TileXY(14, 40), RAIL, TXT_ERROR_REMOVE_BRIDGE_FIRST}, // across its ramp
-		{TileXY(12, 42), TileXY(12, 50), RAIL, TXT_ERROR_REMOVE_BRIDGE_FIRST}, // lengthwise below
+		{TileXY(10, 10), MapSize(), RAIL, 0, INVALID_STRING_ID},
+		{TileXY(10, 10), TileXY(12, 10), MAGLEV, 0, INVALID_STRING_ID},
+		{TileXY(10, 10), TileXY(12, 10), ROAD_AND_TRAM, 0, INVALID_STRING_ID},
+		{TileXY(10, 10), TileXY(12, 10), RAIL, 13, INVALID_STRING_ID},
+		{TileXY(10, 10), TileXY(12, 10), RAIL, 10, INVALID_STRING_ID}, // not invented yet
+		{TileXY(10, 10), TileXY(13, 10), RAIL, 4, INVALID_STRING_ID},  // too short
+		{TileXY(10, 10), TileXY(14, 10), RAIL, 1, TXT_ERROR_BRIDGE_TOO_LONG},
+		{TileXY(10, 10), TileXY(10, 10), RAIL, 0, TXT_ERROR_START_AND_END_SAME_TILE},
+		{TileXY(10, 10), TileXY(11, 11), RAIL, 0, TXT_ERROR_START_AND_END_NOT_IN_LINE},
+		{TileXY(38, 10), TileXY(40, 10), RAIL, 0, TXT_ERROR_BRIDGE_ENDS_ON_WATER},
+		{TileXY(48, 13), TileXY(50, 13), RAIL, 0, TXT_ERROR_BRIDGE_ENDS_DIFFERENT_HEIGHT},
+		{TileXY(48, 13), TileXY(53, 13), RAIL, 0, TXT_ERROR_BRIDGE_TOO_LOW},
+		{TileXY(10, 10), TileXY(15, 10), AQUEDUCT, 0, TXT_ERROR_LAND_SLOPED_WRONG},
+		{TileXY(10, 10), TileXY(28, 10), AQUEDUCT, 0, TXT_ERROR_BRIDGE_TOO_LONG},
+		{TileXY(10, 30), TileXY(14, 30), RAIL, 0, TXT_ERROR_OBJECT_IN_THE_WAY},
+		{TileXY(10, 42), TileXY(14, 42), RAIL, 0, TXT_ERROR_REMOVE_BRIDGE_FIRST}, // across another one
+		{TileXY(10, 40), TileXY(14, 40), RAIL, 0, TXT_ERROR_REMOVE_BRIDGE_FIRST}, // across its ramp
+		{TileXY(12, 42), TileXY(12, 50), RAIL, 0, TXT_ERROR_REMOVE_BRIDGE_FIRST}, // lengthwise below
 	};
 	for (const auto &c : cases) {
-		EXPECT_EQ(ErrorOf(CMD_BUILD_BRIDGE, c.from, c.to, c.what), c.error)
+		EXPECT_EQ(ErrorOf(CMD_BUILD_BRIDGE, c.from, To(c.to, c.bridge, c.type)), c.error)
 			<< TileX(c.from) << ", " << TileY(c.from) << " to " << TileX(c.to) << ", " << TileY(c.to);
 	}
 	/* A price is asked for types that are not there yet, but not for any that will never be. */
-	const auto ask = [](uint32_t type) {
-		return DoCommand(TileXY(10, 10), TileXY(12, 10), RAIL | type, DCF_NO_MONEY_CHECK, CMD_BUILD_BRIDGE);
+	const auto ask = [](BridgeType type) {
+		return DoCommand(TileXY(10, 10), To(TileXY(12, 10), RAIL, type), DCF_NO_MONEY_CHECK, CMD_BUILD_BRIDGE);
 	};
 	EXPECT_TRUE(ask(10).Succeeded());
 	EXPECT_TRUE(ask(13).Failed());
@@ -111,7 +128,7 @@ TEST_F(Bridges, LeaveUnderThemWhatIsLow)
 	const TileIndex rails = TileXY(13, 10);
 	MakeTree(tree, TREE_TEMPERATE, 1, TREE_GROWTH_FULL, TREE_GROUND_GRASS, 3);
 	MakeRailNormal(rails, this->company->index, TRACK_BIT_Y, RAILTYPE_RAIL);
-	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, TileXY(15, 10), TileXY(10, 10), RAIL).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, TileXY(15, 10), To(TileXY(10, 10), RAIL)).Succeeded());
 
 	EXPECT_EQ(GetTunnelBridgeDirection(TileXY(10, 10)), DIAGDIR_SW);
 	EXPECT_EQ(GetOtherBridgeEnd(TileXY(15, 10)), TileXY(10, 10));
@@ -132,25 +149,25 @@ TEST_F(Bridges, AreReplacedByBetterOnes)
 	const TileIndex north = TileXY(10, 10);
 	const TileIndex south = TileXY(13, 10);
 	const Owner other = static_cast<Owner>(5);
-	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, north, south, ROAD).Succeeded());
-	EXPECT_EQ(ErrorOf(CMD_BUILD_BRIDGE, north, south, ROAD), TXT_ERROR_ALREADY_BUILT);
-	EXPECT_EQ(Do(CMD_BUILD_BRIDGE, north, south, TRAM | 1).GetCost(),
+	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, north, To(south, ROAD)).Succeeded());
+	EXPECT_EQ(ErrorOf(CMD_BUILD_BRIDGE, north, To(south, ROAD)), TXT_ERROR_ALREADY_BUILT);
+	EXPECT_EQ(Do(CMD_BUILD_BRIDGE, north, To(south, TRAM, 1)).GetCost(),
 		_price[BPR_BRIDGE_CLEAR] * 3 + _price[BPR_BRIDGE_BUILD] * 5 * 112 / 256 + _price[BPR_ROAD_BUILD] * 8);
 	EXPECT_EQ(GetBridgeType(south), 1);
 	EXPECT_EQ(GetRoadTypes(south), ROADTYPES_ALL);
 
 	/* Everybody keeps what was theirs. */
 	for (TileIndex ramp : {north, south}) SetRoadOwner(ramp, ROADTYPE_TRAM, other);
-	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, north, south, ROAD).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, north, To(south, ROAD)).Succeeded());
 	EXPECT_EQ(GetRoadOwner(north, ROADTYPE_TRAM), other);
 	EXPECT_EQ(GetRoadOwner(north, ROADTYPE_ROAD), this->company->index);
 
 	for (TileIndex ramp : {north, south}) SetTileOwner(ramp, other);
-	EXPECT_EQ(ErrorOf(CMD_BUILD_BRIDGE, north, south, ROAD | 1), TXT_ERROR_OWNED_BY_ANOTHER_COMPANY);
+	EXPECT_EQ(ErrorOf(CMD_BUILD_BRIDGE, north, To(south, ROAD, 1)), TXT_ERROR_OWNED_BY_ANOTHER_COMPANY);
 
-	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, TileXY(10, 20), TileXY(13, 20), RAIL).Succeeded());
-	EXPECT_EQ(ErrorOf(CMD_BUILD_BRIDGE, TileXY(10, 20), TileXY(13, 20), RAIL | RAILTYPE_ELECTRIC << 8 | 1),
-		TXT_ERROR_REMOVE_BRIDGE_FIRST);
+	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, TileXY(10, 20), To(TileXY(13, 20), RAIL)).Succeeded());
+	EXPECT_EQ(
+		ErrorOf(CMD_BUILD_BRIDGE, TileXY(10, 20), To(TileXY(13, 20), ELECTRIC_RAIL, 1)), TXT_ERROR_REMOVE_BRIDGE_FIRST);
 }
 
 TEST_F(Bridges, CarryShipsFromSlopeToSlope)
@@ -158,12 +175,12 @@ TEST_F(Bridges, CarryShipsFromSlopeToSlope)
 	DigValley();
 	const TileIndex north = TileXY(19, 10);
 	const TileIndex south = TileXY(30, 10);
-	const Money cost = Do(CMD_BUILD_BRIDGE, north, south, AQUEDUCT | 200).GetCost();
+	const Money cost = Do(CMD_BUILD_BRIDGE, north, To(south, AQUEDUCT, 200)).GetCost();
 	EXPECT_EQ(cost, _price[BPR_GRASS_CLEAR] * 2 + _price[BPR_BRIDGE_BUILD] * CalcBridgeLenCostFactor(12) * 80 / 256 +
 						_price[BPR_WATER_CLEAR] * CalcBridgeLenCostFactor(12));
 	EXPECT_EQ(GetBridgeHeight(north), TILE_HEIGHT);
 	EXPECT_EQ(GetBridgeType(north), 0);
-	EXPECT_EQ(ErrorOf(CMD_BUILD_BRIDGE, north, south, AQUEDUCT | 5), TXT_ERROR_ALREADY_BUILT);
+	EXPECT_EQ(ErrorOf(CMD_BUILD_BRIDGE, north, To(south, AQUEDUCT, 5)), TXT_ERROR_ALREADY_BUILT);
 	EXPECT_EQ(GetTileTrackStatus(north, TRANSPORT_WATER, 0, DIAGDIR_NE), 0x0101u);
 	EXPECT_EQ(GetTileTrackStatus(north, TRANSPORT_WATER, 0, DIAGDIR_SW), 0u);
 }
@@ -174,13 +191,13 @@ TEST_F(Bridges, StayWhenTheLandBelowIsFilledUp)
 	_settings_game.construction.autoslope = true;
 	_settings_game.construction.build_on_slopes = true;
 	const TileIndex ramp = TileXY(19, 10);
-	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, ramp, TileXY(30, 10), RAIL).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, ramp, To(TileXY(30, 10), RAIL)).Succeeded());
 	/* Raising one foot of the slope would tilt the ramp's ground, which a foundation levels again only higher up. */
 	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, ramp, SLOPE_W, 1).Failed());
 	EXPECT_EQ(_error_message, TXT_ERROR_REMOVE_BRIDGE_FIRST);
 	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, TileXY(25, 10), SLOPE_N, 1).Failed()) << "the deck is one level up";
 
-	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, TileXY(40, 10), TileXY(45, 10), RAIL).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, TileXY(40, 10), To(TileXY(45, 10), RAIL)).Succeeded());
 	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, TileXY(40, 10), SLOPE_N, 0).Succeeded());
 	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, TileXY(40, 10), SLOPE_N, 1).Failed());
 }
@@ -277,7 +294,7 @@ TEST_F(Bridges, SlowTheirVehiclesDown)
 {
 	const TileIndex north = TileXY(10, 10);
 	const TileIndex south = TileXY(10, 15);
-	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, north, south, RAIL).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, north, To(south, RAIL)).Succeeded());
 	OnTile<Train> train(north, 8, 0, DIR_SE);
 	train.v->subtype = TS_FRONT;
 	train.v->speed = 100;

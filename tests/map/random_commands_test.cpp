@@ -29,6 +29,10 @@ struct Parameters {
 	TileIndex tile;
 	uint32_t p1 = 0;
 	uint32_t p2 = 0;
+
+	Parameters() = default;
+	explicit Parameters(TileIndex tile, uint32_t p1 = 0, uint32_t p2 = 0) : tile(tile), p1(p1), p2(p2) {}
+	Parameters(TileIndex tile, CommandParameters p) : tile(tile), p1(p.p1), p2(p.p2) {}
 };
 
 /** A tile up to `reach` tiles away along both axes. */
@@ -100,16 +104,20 @@ const struct {
 		}},
 	{CMD_BUILD_BRIDGE,
 		[](TileIndex t) {
-			static constexpr uint32_t WAYS[] = {TRANSPORT_RAIL << 15, TRANSPORT_ROAD << 15 | ROADTYPES_ROAD << 8,
-				TRANSPORT_ROAD << 15 | ROADTYPES_TRAM << 8, TRANSPORT_WATER << 15};
+			static constexpr BridgeToBuild WAYS[] = {{.transport = TRANSPORT_RAIL},
+				{.transport = TRANSPORT_ROAD, .road_types = ROADTYPES_ROAD},
+				{.transport = TRANSPORT_ROAD, .road_types = ROADTYPES_TRAM}, {.transport = TRANSPORT_WATER}};
 			const DiagDirection dir = Dice(2) == 0 ? DIAGDIR_SW : DIAGDIR_SE;
 			const TileIndexDiff to_end = TileOffsByDiagDir(dir) * (1 + Dice(8));
-			uint32_t what = WAYS[Dice(4)];
-			what |= Dice(MAX_BRIDGES);
-			const TileIndex start = NextTile(t, [=](TileIndex i) {
-				return DoCommand(i, i + to_end, what, DCF_NO_STRUCTURES, CMD_BUILD_BRIDGE).Succeeded();
-			});
-			return Parameters{start, start + to_end, what};
+			BridgeToBuild bridge = WAYS[Dice(4)];
+			bridge.type = Dice(MAX_BRIDGES);
+			const auto from = [&](TileIndex start) {
+				bridge.end = start + to_end;
+				return bridge.Pack();
+			};
+			const TileIndex start = NextTile(
+				t, [&](TileIndex i) { return DoCommand(i, from(i), DCF_NO_STRUCTURES, CMD_BUILD_BRIDGE).Succeeded(); });
+			return Parameters(start, from(start));
 		}},
 	{CMD_BUILD_TUNNEL,
 		[](TileIndex t) {

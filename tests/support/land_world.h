@@ -38,6 +38,8 @@ protected:
 	{
 		return DoCommand(tile, p1, p2, DCF_EXECUTE, cmd);
 	}
+	static CommandCost Test(uint32_t cmd, TileIndex tile, CommandParameters p) { return Test(cmd, tile, p.p1, p.p2); }
+	static CommandCost Do(uint32_t cmd, TileIndex tile, CommandParameters p) { return Do(cmd, tile, p.p1, p.p2); }
 
 	Company *company = nullptr;
 };
