@@ -8,6 +8,7 @@
 #include "command/command_procs.h"
 #include "command/outside.h"
 #include "company/company_base.h"
+#include "pathfinder/pathfinder.h"
 #include "settings/changed.h"
 #include "settings/game_mode.h"
 #include "settings/setting_value.h"
@@ -67,7 +68,10 @@ CommandCost CmdChangeSetting(TileIndex, DoCommandFlag flags, uint32_t p1, uint32
 	const SettingDesc &row = _settings[p1];
 	if (!row.IsCurrent() || !row.IsNumeric() || !row.IsSynced() || !IsChangeable(row)) return CMD_ERROR;
 
-	if (flags & DCF_EXECUTE) ChangeValue(row.address(&GetVisibleSettings()), row, static_cast<int32_t>(p2));
+	if (flags & DCF_EXECUTE) {
+		const bool changed = ChangeValue(row.address(&GetVisibleSettings()), row, static_cast<int32_t>(p2));
+		if (changed) NotifyTrackLayoutChange(); // most penalties are settings
+	}
 	return CommandCost();
 }
 

@@ -26,6 +26,7 @@
 #include "gfx/gfx_func.h"
 #include "grid/landscape.h"
 #include "grid/track_func.h"
+#include "pathfinder/pathfinder.h"
 #include "rail/rail_map.h"
 #include "rail/signal.h"
 #include "road/road_map.h"
@@ -232,6 +233,7 @@ void ChangeOwnershipOfCompanyItems(Owner old_owner, Owner new_owner)
 	}
 
 	for (TileIndex tile = 0; tile < MapSize(); tile++) ChangeTileOwner(tile, old_owner, new_owner);
+	NotifyTrackLayoutChange();
 	CargoPacket::InvalidateAllFrom(ST_HEADQUARTERS, old_owner); // which nobody takes over
 	if (!remove) JoinRailways(new_owner);
 	UpdateSignalsInBuffer();

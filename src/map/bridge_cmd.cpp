@@ -16,7 +16,7 @@
 #include "map/bridge.h"
 #include "map/unmovable_map.h"
 #include "map/water_map.h"
-#include "pathfinder/zodi/zodi.h"
+#include "pathfinder/pathfinder.h"
 #include "rail/rail.h"
 #include "rail/rail_map.h"
 #include "rail/signal.h"
@@ -288,7 +288,7 @@ CommandCost CmdBuildBridge(TileIndex tile, DoCommandFlag flags, uint32_t p1, uin
 		for (TileIndex t : TileArea(bridge.north, bridge.south)) MarkTileDirtyByTile(t);
 		if (bridge.transport == TRANSPORT_RAIL) {
 			AddSideToSignalBuffer(bridge.north, INVALID_DIAGDIR, _current_company);
-			ZodiNotifyTrackLayoutChange(bridge.north, AxisToTrack(bridge.axis));
+			NotifyTrackLayoutChange();
 		}
 	}
 

@@ -19,6 +19,7 @@
 #include "grid/tilearea_type.h"
 #include "map/bridge_map.h"
 #include "map/tunnel_map.h"
+#include "pathfinder/pathfinder.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "viewport/viewport_func.h"
@@ -203,6 +204,7 @@ CommandCost CmdTerraformLand(TileIndex tile, DoCommandFlag flags, uint32_t p1, u
 	if (flags & DCF_EXECUTE) {
 		for (const auto &corner : state.corner_heights) SetTileHeight(corner.tile, corner.height);
 		for (TileIndex t : state.dirty_tiles) MarkTileDirtyByTile(t);
+		NotifyTrackLayoutChange(); // slopes make a way longer
 	}
 	return total;
 }

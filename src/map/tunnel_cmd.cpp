@@ -10,7 +10,7 @@
 #include "map/bridge.h"
 #include "map/tunnel_map.h"
 #include "map/water_map.h"
-#include "pathfinder/zodi/zodi.h"
+#include "pathfinder/pathfinder.h"
 #include "rail/rail.h"
 #include "rail/signal.h"
 #include "road/road_func.h"
@@ -132,7 +132,7 @@ CommandCost CmdBuildTunnel(TileIndex start, DoCommandFlag flags, uint32_t p1, ui
 		way.MakeEntrance(end, ReverseDiagDir(dir));
 		if (way.transport == TRANSPORT_RAIL) {
 			AddSideToSignalBuffer(start, INVALID_DIAGDIR, _current_company);
-			ZodiNotifyTrackLayoutChange(start, DiagDirToDiagTrack(dir));
+			NotifyTrackLayoutChange();
 		}
 	}
 

@@ -17,7 +17,7 @@
 #include "map/tile_draw.h"
 #include "map/tunnel_map.h"
 #include "map/tunnelbridge_vehicle.h"
-#include "pathfinder/zodi/zodi.h"
+#include "pathfinder/pathfinder.h"
 #include "rail/pbs.h"
 #include "rail/rail.h"
 #include "rail/rail_map.h"
@@ -237,8 +237,7 @@ static void RemoveHeads(TileIndex tile, TileIndex other)
 
 	AddSideToSignalBuffer(tile, ReverseDiagDir(dir), owner);
 	AddSideToSignalBuffer(other, dir, owner);
-	ZodiNotifyTrackLayoutChange(tile, track);
-	ZodiNotifyTrackLayoutChange(other, track);
+	NotifyTrackLayoutChange();
 	if (train != nullptr) TryPathReserve(train, bridge);
 }
 

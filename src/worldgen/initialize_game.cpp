@@ -23,7 +23,7 @@
 #include "music/playlist.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/houses.h"
-#include "pathfinder/npf/npf.h"
+#include "pathfinder/pathfinder.h"
 #include "saveload/saveload_func.h"
 #include "settings/settings_type.h"
 #include "sound/sound_set.h"
@@ -87,7 +87,7 @@ void InitializeGame(unsigned size_x, unsigned size_y, bool reset_date, bool rese
 	InitializeCargoPackets();
 	InitializeIndustries();
 	InitializeBuildingCounts();
-	InitializeNPF();
+	InitializePathfinders();
 	InitializeCompanies();
 	InitializeAIs();
 	InitializeCheats();

@@ -96,6 +96,16 @@ TEST(Floors, NoRoomIncludesUpwards)
 	}
 }
 
+TEST(Floors, PathfindersStandBehindTheirDoor)
+{
+	for (const Include &include : IncludesBelow(SOURCES)) {
+		const std::string room = fs::relative(include.file, SOURCES).begin()->string();
+		if (room == "pathfinder" || include.file.filename().string().starts_with("stand_ins")) continue;
+		const bool inside = include.path.starts_with("pathfinder/") && include.path.find('/', 11) != std::string::npos;
+		EXPECT_FALSE(inside) << include.file << " includes " << include.path << "; pathfinder/pathfinder.h is the door";
+	}
+}
+
 TEST(Floors, HeadersStayThin)
 {
 	for (const Include &include : IncludesBelow(SOURCES)) {

@@ -1,0 +1,42 @@
+#include "pathfinder/pathfinder.h"
+
+#include "settings/find_setting.h"
+#include "support/land_world.h"
+
+namespace {
+
+using PathfinderDoor = LandWorld;
+
+TEST_F(PathfinderDoor, HearsOfWhateverMakesAWayLonger)
+{
+	int penalty = -1;
+	GetSettingFromName("pf.zodi.rail_slope_penalty", &penalty);
+	ASSERT_GE(penalty, 0);
+	const TileIndex hill = TileXY(20, 20);
+
+	uint32_t before = GetTrackLayoutVersion();
+	ASSERT_TRUE(Test(CMD_TERRAFORM_LAND, hill, SLOPE_N, 1).Succeeded());
+	ASSERT_TRUE(Test(CMD_CHANGE_SETTING, 0, penalty, 500).Succeeded());
+	EXPECT_EQ(GetTrackLayoutVersion(), before) << "nothing was changed yet";
+
+	ASSERT_TRUE(Do(CMD_TERRAFORM_LAND, hill, SLOPE_N, 1).Succeeded());
+	EXPECT_NE(GetTrackLayoutVersion(), before) << "land";
+	before = GetTrackLayoutVersion();
+	ASSERT_TRUE(Do(CMD_CHANGE_SETTING, 0, penalty, 500).Succeeded());
+	EXPECT_NE(GetTrackLayoutVersion(), before) << "a setting";
+	before = GetTrackLayoutVersion();
+	ChangeOwnershipOfCompanyItems(this->company->index, DoStartupNewCompany(false)->index);
+	EXPECT_NE(GetTrackLayoutVersion(), before) << "a takeover";
+}
+
+TEST_F(PathfinderDoor, ServesVehiclesAsFarAsTheirPathfinderLooks)
+{
+	_settings_game.pf.npf.maximum_go_to_depot_penalty = 3000;
+	_settings_game.pf.zodi.maximum_go_to_depot_penalty = 4000;
+	_settings_game.pf.pathfinder_for_trains = VPF_NPF;
+	EXPECT_EQ(GetMaxServiceDepotCost(VEH_TRAIN), 3000u);
+	EXPECT_EQ(GetMaxServiceDepotCost(VEH_ROAD), 4000u);
+	EXPECT_EQ(GetMaxServiceDepotCost(VEH_SHIP), 1200u);
+}
+
+} // namespace
