@@ -30,6 +30,26 @@ bool Resume(ScrVM *v, ScrVM::ExecutionType type, ScrObjectPtr &result, bool rais
 	return succeeded;
 }
 
+/** What is done in the block costs a script nothing, unless one is running. */
+class FreeWork {
+public:
+	explicit FreeWork(const ScrVM *v)
+		: _is_free(v->_frame_count == 0), _work(v->_shared_state->_account.work), _account(v->_shared_state->_account)
+	{
+	}
+	~FreeWork()
+	{
+		if (_is_free) _account.work = _work;
+	}
+	FreeWork(const FreeWork &) = delete;
+	FreeWork &operator=(const FreeWork &) = delete;
+
+private:
+	const bool _is_free;
+	const int64_t _work;
+	ScrAccount &_account;
+};
+
 struct SourceBuffer {
 	const char *text;
 	int32_t position;
@@ -61,7 +81,8 @@ const char *TextOr(const tagScrObject &value, const char *otherwise)
 int32_t scr_call(ScrVM *v, int32_t arguments, bool push_result, bool raise_error, int32_t budget)
 {
 	const ScrAccountScope scope(v->_shared_state->_account);
-	SetBudget(v, budget);
+	/* What runs inside another call, or on top of one that waits, has to end first: it spends that call's budget. */
+	SetBudget(v, v->_frame_count == 0 ? budget : -1);
 	ScrObjectPtr result;
 	const bool succeeded = v->Call(
 		v->GetUp(-arguments - 1), arguments, v->_stack_top - arguments, result, raise_error, v->_suspend_allowed);
@@ -158,6 +179,7 @@ int32_t scr_collectgarbage(ScrVM *v)
 int32_t scr_compile(ScrVM *v, ScrLexerFeed feed, void *pointer, const char *source_name, bool raise_error)
 {
 	const ScrAccountScope scope(v->_shared_state->_account);
+	const FreeWork free_work(v);
 	ScrObjectPtr function;
 	if (!Compile(v, feed, pointer, source_name, function, raise_error, v->_shared_state->_debug_info)) {
 		ScrDone(v);
@@ -179,6 +201,7 @@ int32_t scr_readclosure(ScrVM *v, ScrReadFunction read, void *pointer)
 	uint8_t mark[2];
 	if (read(pointer, mark, sizeof(mark)) != sizeof(mark)) return scr_throwerror(v, "io error");
 	if (mark[0] != PRECOMPILED_MARK || mark[1] != PRECOMPILED_MARK) return scr_throwerror(v, "invalid stream");
+	const FreeWork free_work(v);
 	ScrObjectPtr closure;
 	if (!ScrClosure::Load(v, pointer, read, closure)) return SCR_ERROR;
 	v->Push(closure);

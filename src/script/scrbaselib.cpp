@@ -211,8 +211,7 @@ int32_t ChangeCase(ScrVM *v, char first)
 	char *changed = v->_shared_state->GetScratchPad(length);
 	std::transform(text.begin(), text.end(), changed,
 		[first](char letter) -> char { return letter >= first && letter < first + 26 ? letter ^ CASE_BIT : letter; });
-	scr_pushstring(v, changed, length);
-	return HAS_RESULT;
+	return Return(v, ScrObjectPtr(ScrString::Create(v->_shared_state, std::string_view(changed, text.size()))));
 }
 
 int32_t string_tolower(ScrVM *v) { return ChangeCase(v, 'A'); }

@@ -106,9 +106,11 @@ const ScrClassMember *ScrClass::FindMember(const tagScrObject &key) const
 
 bool ScrClass::Get(const tagScrObject &key, ScrObjectPtr &value) const
 {
-	const ScrClassMember *member = FindMember(key);
-	if (member == nullptr) return false;
-	value = ScrRealValue(member->value);
+	if (_members == nullptr || key.IsNull()) return false;
+	const ScrTableNode *node = _members->Find(key);
+	if (node == nullptr) return false;
+	const ScrMemberIndex index(node->value);
+	value = index.IsField() ? ScrRealValue(_default_values[index.Position()].value) : _methods[index.Position()].value;
 	return true;
 }
 
@@ -221,7 +223,7 @@ bool ScrInstance::Get(const tagScrObject &key, ScrObjectPtr &value) const
 	const ScrTableNode *node = _class->_members->Find(key);
 	if (node == nullptr) return false;
 	const ScrMemberIndex index(node->value);
-	value = ScrRealValue(index.IsField() ? Values()[index.Position()] : _class->_methods[index.Position()].value);
+	value = index.IsField() ? ScrRealValue(Values()[index.Position()]) : _class->_methods[index.Position()].value;
 	return true;
 }
 

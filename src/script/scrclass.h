@@ -46,6 +46,7 @@ public:
 	 */
 	bool NewSlot(ScrSharedState *shared_state, const ScrObjectPtr &key, const ScrObjectPtr &value, bool is_static);
 
+	/** Reads a member: a field as what a weak reference leads to, a method or static member as it is. */
 	bool Get(const tagScrObject &key, ScrObjectPtr &value) const;
 	int32_t Next(const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const;
 	bool SetAttributes(const tagScrObject &key, const tagScrObject &value);

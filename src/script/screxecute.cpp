@@ -116,7 +116,10 @@ inline bool Compare(uint8_t code, int32_t left, int32_t right, bool &result)
 	}
 }
 
-/** A member of an instance: its own value, or a method of its class, which it can't replace. */
+/**
+ * A member of an instance: its own value, or a method of its class, which it can't replace. None for a static member
+ * that holds a weak reference, since it reads as such.
+ */
 ScrObjectPtr *FindMember(ScrInstance *instance, const tagScrObject &key, bool to_replace)
 {
 	const ScrClass *instance_class = instance->_class;
@@ -125,7 +128,8 @@ ScrObjectPtr *FindMember(ScrInstance *instance, const tagScrObject &key, bool to
 	if (node == nullptr) return nullptr;
 	const ScrMemberIndex index(node->value);
 	if (index.IsField()) return &instance->Values()[index.Position()];
-	return to_replace ? nullptr : &instance->_class->_methods[index.Position()].value;
+	ScrObjectPtr &shared = instance->_class->_methods[index.Position()].value;
+	return to_replace || shared.type == SCRT_WEAKREF ? nullptr : &shared;
 }
 
 /** Where an object itself holds what it has under a key, or null. */

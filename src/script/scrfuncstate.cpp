@@ -14,11 +14,7 @@ constexpr const char *ERROR_TOO_MANY_LOCALS = "internal compiler error: too many
 
 ScrFuncState::ScrFuncState(
 	ScrSharedState *shared_state, ScrFuncState *parent, ScrErrorCallback error, void *error_target)
-	: _literals(ScrTable::Create(shared_state)),
-	  _parent(parent),
-	  _shared_state(shared_state),
-	  _error(error),
-	  _error_target(error_target)
+	: _parent(parent), _shared_state(shared_state), _error(error), _error_target(error_target)
 {
 }
 
@@ -117,9 +113,7 @@ void ScrFuncState::AddOuterValue(const ScrObjectPtr &name)
 
 int32_t ScrFuncState::GetConstant(const ScrObjectPtr &value)
 {
-	if (const ScrTableNode *node = _literals.Table()->Find(value)) return node->value.Integer();
-	if (!_literals.Table()->NewSlot(value, _literal_count)) Error(SCR_ERROR_MEMORY);
-	return _literal_count++;
+	return _literals.try_emplace(value, static_cast<int32_t>(_literals.size())).first->second;
 }
 
 bool ScrFuncState::IsConstant(const tagScrObject &name, ScrObjectPtr &value) const
@@ -239,7 +233,7 @@ void ScrFuncState::PopChildState() { _child_states.pop_back(); }
 ScrFunctionProto *ScrFuncState::BuildProto()
 {
 	const auto size = [](const auto &list) { return static_cast<int32_t>(list.size()); };
-	ScrFunctionProto *proto = ScrFunctionProto::Create(_shared_state, {.literals = _literal_count,
+	ScrFunctionProto *proto = ScrFunctionProto::Create(_shared_state, {.literals = size(_literals),
 																		  .parameters = size(_parameters),
 																		  .outer_values = size(_outer_values),
 																		  .local_vars = size(_local_vars),
@@ -253,10 +247,7 @@ ScrFunctionProto *ScrFuncState::BuildProto()
 	proto->_is_generator = _is_generator;
 	proto->_has_varargs = _has_varargs;
 
-	ScrObjectPtr value, index;
-	for (int32_t at = 0; (at = _literals.Table()->Next(true, tagScrObject::Of(at), value, index)) != -1;) {
-		proto->_literals[index.Integer()] = value;
-	}
+	for (const auto &[value, index] : _literals) proto->_literals[index] = value;
 	std::ranges::copy(_parameters, proto->_parameters.begin());
 	std::ranges::copy(_functions, proto->_functions.begin());
 	std::ranges::copy(_outer_values, proto->_outer_values.begin());

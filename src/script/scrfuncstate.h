@@ -6,6 +6,8 @@
  */
 #pragma once
 
+#include <unordered_map>
+
 #include "script/scrfuncproto.h"
 #include "script/scrmem.h"
 
@@ -19,6 +21,16 @@ enum ScrOperand : int32_t {
 
 class ScrFuncState {
 public:
+	/** From a literal to its index. A source may hold tens of thousands, and their texts may begin alike. */
+	struct LiteralHash {
+		size_t operator()(const tagScrObject &value) const { return ScrOrderOf(value); }
+	};
+	struct IsSameLiteral {
+		bool operator()(const tagScrObject &a, const tagScrObject &b) const { return a.IsSame(b); }
+	};
+	using LiteralMap = std::unordered_map<ScrObjectPtr, int32_t, LiteralHash, IsSameLiteral,
+		ScrAllocator<std::pair<const ScrObjectPtr, int32_t>>>;
+
 	ScrFuncState(ScrSharedState *shared_state, ScrFuncState *parent, ScrErrorCallback error, void *error_target);
 	ScrFuncState(const ScrFuncState &) = delete;
 	ScrFuncState &operator=(const ScrFuncState &) = delete;
@@ -70,10 +82,9 @@ public:
 	scrvector<ScrOuterVar> _outer_values;
 	scrvector<ScrInstruction> _instructions;
 	scrvector<ScrLocalVarInfo> _local_vars; ///< those that have ended
-	ScrObjectPtr _literals;                 ///< table: value to index
+	LiteralMap _literals;
 	ScrObjectPtr _name;
 	ScrObjectPtr _source_name;
-	int32_t _literal_count = 0;
 	scrvector<ScrLineInfo> _lines;
 	ScrFuncState *_parent;
 	scrvector<int32_t> _break_targets;    ///< for each loop or switch, the traps opened in it

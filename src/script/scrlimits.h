@@ -12,6 +12,7 @@
 constexpr int32_t SCR_MAX_SOURCE_NESTING = 200;      ///< expressions, blocks and functions inside each other
 constexpr int32_t SCR_MAX_FRAME_SLOTS = 256;         ///< registers of one function; operands have 8 bits
 constexpr int32_t SCR_MAX_CALL_FRAMES = 10'000;      ///< calls in progress on one virtual machine
+constexpr int32_t SCR_HANDLER_CALL_FRAMES = 100;     ///< more of them while an error handler runs
 constexpr int32_t SCR_MAX_NATIVE_DEPTH = 100;        ///< nested runs of the execution loop and native calls
 constexpr int32_t SCR_MAX_ELEMENTS = 4'000'000;      ///< in one array or table
 constexpr int32_t SCR_MAX_STRING_LENGTH = 16 << 20;  ///< bytes

@@ -553,9 +553,8 @@ bool ScrVM::PLOCAL_INC(char op, int32_t target, int32_t local, tagScrObject incr
 {
 	ScrObjectPtr value;
 	if (!ARITH_OP(op, value, Register(local), increment)) return false;
-	const ScrObjectPtr old = Register(local);
-	Register(target) = old;
-	Register(local) = std::move(value);
+	ScrObjectPtr old = std::exchange(Register(local), std::move(value));
+	Register(target) = std::move(old); // the last to be written, for it may be the same register
 	return true;
 }
 

@@ -4,6 +4,8 @@
  * Runs nest, since host functions and metamethods call scripts. Only the outermost can be left and resumed. Invariant:
  * a run that ends leaves frames, traps and stack to the one around it as it found them.
  */
+#include <algorithm>
+
 #include "script/scrclosure.h"
 #include "script/scrgenerator.h"
 #include "script/scrvm.h"
@@ -20,6 +22,26 @@ public:
 
 private:
 	int32_t &_depth;
+};
+
+/** Lets an error handler run, too, when a script has used up all frames. */
+class SpareFrames {
+public:
+	explicit SpareFrames(ScrVM &v)
+		: _v(v), _limit(std::exchange(v._frame_limit, SCR_MAX_CALL_FRAMES + SCR_HANDLER_CALL_FRAMES))
+	{
+	}
+	~SpareFrames()
+	{
+		_v._frame_limit = _limit;
+		_v._frame_capacity = std::min(_v._frame_capacity, _limit);
+	}
+	SpareFrames(const SpareFrames &) = delete;
+	SpareFrames &operator=(const SpareFrames &) = delete;
+
+private:
+	ScrVM &_v;
+	const int32_t _limit;
 };
 
 } // namespace
@@ -129,6 +151,7 @@ bool ScrVM::SpendInstruction()
 void ScrVM::CallErrorHandler(tagScrObject error_value)
 {
 	if (_error_handler.IsNull()) return;
+	const SpareFrames spare_frames(*this);
 	const ScrObjectPtr handler = _error_handler;
 	const ScrObjectPtr held = error_value;
 	Push(_root_table);

@@ -43,6 +43,9 @@ private:
 
 	ScrObjectPtr &Element(int32_t n) { return _array->_values[n]; }
 
+	/** False after an error: the compare function has shortened the array, maybe while another part was sorted. */
+	bool HasElement(int32_t n) { return n < _array->Size() || Fail("the array shrank while it was sorted"); }
+
 	bool SortPart(int32_t first, int32_t last)
 	{
 		return last - first >= SMALL ? Sort(first, last) : Insert(first, last);
@@ -51,6 +54,7 @@ private:
 	/** Moves each element down to its place among those before it. */
 	bool Insert(int32_t first, int32_t last)
 	{
+		if (!HasElement(last)) return false;
 		for (int32_t next = first + 1; next <= last; next++) {
 			for (int32_t n = next; n > first; n--) {
 				bool is_after;
@@ -65,6 +69,7 @@ private:
 	/** Moves what belongs before the pivot before it, and the rest behind it; `middle` is where the pivot then is. */
 	bool Partition(int32_t first, int32_t last, int32_t &middle)
 	{
+		if (!HasElement(last)) return false;
 		std::swap(Element(first), Element(first + (last - first) / 2));
 		const ScrObjectPtr pivot = Element(first);
 		int32_t low = first, high = last + 1;
@@ -98,7 +103,7 @@ private:
 		if (!_v->SpendInstruction()) return false;
 		if (!(_compare.IsNull() ? _v->ObjCmp(left, right, order) : CallCompare(left, right, order))) return false;
 		is_after = order > 0;
-		return last < _array->Size() || Fail("the array shrank while it was sorted");
+		return HasElement(last);
 	}
 
 	bool CallCompare(const ScrObjectPtr &left, const ScrObjectPtr &right, int32_t &order)

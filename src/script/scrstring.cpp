@@ -1,12 +1,22 @@
 #include "script/scrstring.h"
 
+#include <array>
+#include <bit>
+
 #include "script/scrstate.h"
 
-ScrString::ScrString(ScrSharedState *shared_state, std::string_view text, std::string_view rest, uint32_t hash)
+namespace {
+
+constexpr int32_t LONG_TEXT = 64; ///< from here on the hash that orders keys leaves bytes out
+
+} // namespace
+
+ScrString::ScrString(ScrSharedState *shared_state, std::string_view text, std::string_view rest, uint32_t full_hash)
 	: ScrRefCounted(shared_state->NextNumber()),
 	  _shared_state(shared_state),
 	  _length(static_cast<int32_t>(text.size() + rest.size())),
-	  _hash(hash)
+	  _hash(_length < LONG_TEXT ? full_hash : StringTable::Hash(text, rest)),
+	  _full_hash(full_hash)
 {
 	char *bytes = reinterpret_cast<char *>(this + 1);
 	*std::copy(rest.begin(), rest.end(), std::copy(text.begin(), text.end(), bytes)) = '\0';
@@ -45,6 +55,55 @@ uint32_t AddToHash(uint32_t hash, std::string_view text)
 	return hash;
 }
 
+/** Hashes a text in blocks, since a script may make it many megabytes long. */
+class BlockHash {
+public:
+	/** Adds the whole blocks of a text, and returns what is left of it. */
+	std::string_view Add(std::string_view text)
+	{
+		Lanes lanes = _lanes; // in registers, as the members wouldn't be
+		for (; text.size() >= BLOCK; text.remove_prefix(BLOCK)) AddBlock(lanes, text.data());
+		_lanes = lanes;
+		return text;
+	}
+
+	/** Adds a block that begins with `start` and goes on in `rest`, from which it is taken; zeros fill it up. */
+	void AddSeam(std::string_view start, std::string_view &rest)
+	{
+		if (start.empty()) return;
+		char block[BLOCK] = {};
+		const size_t taken = rest.copy(std::copy(start.begin(), start.end(), block), BLOCK - start.size());
+		rest.remove_prefix(taken);
+		AddBlock(_lanes, block);
+	}
+
+	uint32_t Finish(size_t size) const
+	{
+		constexpr uint32_t FACTOR = 0x9E3779B1;
+		uint32_t hash = static_cast<uint32_t>(size);
+		for (const uint32_t lane : _lanes) {
+			hash = (hash ^ lane) * FACTOR;
+			hash ^= hash >> 15;
+		}
+		return hash;
+	}
+
+private:
+	using Lanes = std::array<uint32_t, 8>;
+	static constexpr size_t BLOCK = sizeof(Lanes);
+
+	static void AddBlock(Lanes &lanes, const char *bytes)
+	{
+		Lanes words;
+		std::memcpy(words.data(), bytes, BLOCK);
+		/* A factor of 5 is a shift and an addition: processors do that to all lanes at once. */
+#pragma GCC unroll 8
+		for (size_t n = 0; n < lanes.size(); n++) lanes[n] = std::rotl(lanes[n] ^ words[n], 13) * 5;
+	}
+
+	Lanes _lanes = {1, 2, 3, 4, 5, 6, 7, 8};
+};
+
 } // namespace
 
 uint32_t StringTable::Hash(std::string_view text, std::string_view rest)
@@ -55,13 +114,24 @@ uint32_t StringTable::Hash(std::string_view text, std::string_view rest)
 	return read <= text.size() ? hash : AddToHash(hash, rest.substr(0, read - text.size()));
 }
 
+uint32_t StringTable::FullHash(std::string_view text, std::string_view rest)
+{
+	const size_t size = text.size() + rest.size();
+	if (size < LONG_TEXT) return Hash(text, rest);
+	BlockHash hash;
+	hash.AddSeam(hash.Add(text), rest);
+	std::string_view nothing;
+	hash.AddSeam(hash.Add(rest), nothing);
+	return hash.Finish(size);
+}
+
 ScrString *StringTable::Add(ScrSharedState *shared_state, std::string_view text, std::string_view rest)
 {
-	const uint32_t hash = Hash(text, rest);
+	const uint32_t hash = FullHash(text, rest);
 	const size_t size = text.size() + rest.size();
 	size_t links = size / 16;
 	for (ScrString *string = Bucket(hash); string != nullptr; string = string->_next, links++) {
-		if (string->_hash != hash || static_cast<size_t>(string->_length) != size) continue;
+		if (string->_full_hash != hash || static_cast<size_t>(string->_length) != size) continue;
 		const std::string_view other = string->View();
 		links += size / 16;
 		if (other.substr(0, text.size()) == text && other.substr(text.size()) == rest) {
@@ -83,7 +153,7 @@ void StringTable::Resize(size_t bucket_count)
 	for (ScrString *string : old) {
 		while (string != nullptr) {
 			ScrString *next = string->_next;
-			string->_next = std::exchange(Bucket(string->_hash), string);
+			string->_next = std::exchange(Bucket(string->_full_hash), string);
 			string = next;
 		}
 	}
@@ -91,7 +161,7 @@ void StringTable::Resize(size_t bucket_count)
 
 void StringTable::Remove(ScrString *string)
 {
-	for (ScrString **link = &Bucket(string->_hash); *link != nullptr; link = &(*link)->_next) {
+	for (ScrString **link = &Bucket(string->_full_hash); *link != nullptr; link = &(*link)->_next) {
 		if (*link != string) continue;
 		*link = string->_next;
 		_string_count--;

@@ -2,7 +2,8 @@
  * Strings, and the table that makes equal strings one object.
  *
  * A string never changes. Two living strings with the same bytes are the same object, so comparing them for equality is
- * comparing pointers, and each carries its hash.
+ * comparing pointers. Each carries two hashes: scripts see the order of table keys, which goes by one that reads only
+ * the beginning of long texts; the other tells long texts apart that begin alike, and finds them here.
  */
 #pragma once
 
@@ -31,17 +32,18 @@ public:
 	ScrSharedState *const _shared_state;
 	ScrString *_next = nullptr; ///< in the same bucket of the string table
 	const int32_t _length;
-	const uint32_t _hash;
+	const uint32_t _hash;      ///< orders table keys
+	const uint32_t _full_hash; ///< of all bytes
 
 private:
 	friend class StringTable;
 	template <class T, class... Args>
 	friend T *ScrNew(size_t extra, Args &&...args);
 
-	ScrString(ScrSharedState *shared_state, std::string_view text, std::string_view rest, uint32_t hash);
+	ScrString(ScrSharedState *shared_state, std::string_view text, std::string_view rest, uint32_t full_hash);
 };
 
-/** Holds every living string of an engine. The hash and the growth decide in which order scripts see table keys. */
+/** Holds every living string of an engine. */
 class StringTable {
 public:
 	StringTable() : _string_buckets(4) {}
@@ -51,8 +53,10 @@ public:
 	void Remove(ScrString *string);
 	void Resize(size_t bucket_count);
 
-	/** Reads all of a short text, but only the beginning of one with 64 bytes or more. */
+	/** Reads all of a short text, but only the beginning of a long one. It decides in which order scripts see keys. */
 	static uint32_t Hash(std::string_view text, std::string_view rest = {});
+	/** Reads all of any text; for a short one it is the same. */
+	static uint32_t FullHash(std::string_view text, std::string_view rest = {});
 
 	scrvector<ScrString *> _string_buckets; ///< a power of two of them
 	size_t _string_count = 0;

@@ -79,11 +79,11 @@ void ScrVM::PopVarArgs(const VarArgs &window)
 
 bool ScrVM::GrowCallStack()
 {
-	if (_frame_capacity >= SCR_MAX_CALL_FRAMES) {
+	if (_frame_capacity >= _frame_limit) {
 		Raise_Error(SCR_ERROR_CALL_FRAMES);
 		return false;
 	}
-	_frame_capacity = std::clamp(_frame_capacity * 2, 4, SCR_MAX_CALL_FRAMES);
+	_frame_capacity = std::clamp(_frame_capacity * 2, 4, _frame_limit);
 	_frame_storage.resize(_frame_capacity);
 	_frames = _frame_storage.data();
 	_current_frame = _frame_count == 0 ? nullptr : &_frames[_frame_count - 1];

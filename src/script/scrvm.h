@@ -228,6 +228,7 @@ public:
 	CallInfo *_frames = nullptr;
 	int32_t _frame_count = 0;
 	int32_t _frame_capacity = 0;
+	int32_t _frame_limit = SCR_MAX_CALL_FRAMES;
 	scrvector<CallInfo> _frame_storage;
 	scrvector<ScrExceptionTrap> _exception_traps; ///< of all frames, the innermost last
 	CallInfo *_current_frame = nullptr;

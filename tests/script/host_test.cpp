@@ -146,6 +146,61 @@ TEST_F(ScrHost, BudgetsCountEveryInstruction)
 	EXPECT_EQ(v->_ops_budget, INT32_MIN + 99);
 }
 
+/** Calls the function above `this` with a budget of its own, and passes its result on. */
+int32_t CallWithBudget(ScrVM *v)
+{
+	scr_push(v, 2);
+	scr_pushroottable(v);
+	return scr_call(v, 1, true, false, 100) == SCR_OK ? 1 : SCR_ERROR;
+}
+
+TEST_F(ScrHost, WhatAFunctionOfTheHostCallsRunsToItsEnd)
+{
+	AddFunction("CallWithBudget", CallWithBudget);
+	ASSERT_TRUE(RunScript("function count() { local n = 0; while (n < 1000) n++; return n; }"
+						  "function fail() { while (true) {} }"
+						  "function start() { told <- CallWithBudget(count) + 1; try CallWithBudget(fail) catch (e) "
+						  "told += e; told += \" caught\"; }"
+						  "function tell() { return told; }"));
+	PushCall("start");
+	int32_t slices = 1;
+	EXPECT_EQ(scr_call(v, 1, false, true, 50), SCR_OK);
+	for (; scr_getvmstate(v) == SCR_VMSTATE_SUSPENDED; slices++) ASSERT_TRUE(scr_resumecatch(v, 50));
+	EXPECT_EQ(slices, 3) << "each of the two calls has used up a slice";
+	EXPECT_EQ(scr_gettop(v), 2);
+	scr_settop(v, 0);
+	EXPECT_EQ(Call("tell"), std::string("1001") + SCR_ERROR_STUBBORN_OPS + " caught");
+
+	/* The same on top of a script that waits. */
+	ASSERT_TRUE(RunScript("function wait() { return Command() }"));
+	PushCall("wait");
+	EXPECT_THROW(scr_call(v, 1, false, true, 50), Wait);
+	const int32_t top = scr_gettop(v), target = v->_saved_target;
+	PushCall("count");
+	EXPECT_EQ(scr_call(v, 1, true, false, 100), SCR_OK);
+	EXPECT_EQ(Pop(), "1000");
+	scr_settop(v, top);
+	v->_saved_target = target;
+	EXPECT_TRUE(scr_resumecatch(v, 50));
+	EXPECT_EQ(scr_getvmstate(v), SCR_VMSTATE_IDLE);
+}
+
+TEST_F(ScrHost, CompilingCostsAScriptNothing)
+{
+	std::string source = "enum Names {";
+	for (int32_t n = 0; n < 3000; n++) source += "name" + std::to_string(n) + ",";
+	source += "}\nreturn [";
+	/* Texts whose short hash is the same. */
+	for (int32_t n = 0; n < 3000; n++) source += '"' + std::string(70, '-') + std::to_string(n) + "\",";
+	source += "].len()";
+	ASSERT_EQ(scr_compilebuffer(v, source.data(), static_cast<int32_t>(source.size()), "test", true), SCR_OK);
+	scr_pushroottable(v);
+	EXPECT_EQ(scr_call(v, 1, true, true, 3010), SCR_OK);
+	EXPECT_EQ(scr_getvmstate(v), SCR_VMSTATE_IDLE);
+	EXPECT_EQ(Pop(), "3000");
+	scr_settop(v, 0);
+}
+
 TEST_F(ScrHost, LongWorkCountsAsManyInstructions)
 {
 	/* Each of these takes long with something large, and none of them with something small. */
@@ -267,6 +322,24 @@ TEST_F(ScrHost, TheHostHearsOfErrorsOnce)
 		scr_settop(v, 0);
 		EXPECT_EQ(printed, std::string(hears_all ? "caught\nhidden\n" : "") + "the index 'x' does not exist\n");
 	}
+}
+
+TEST_F(ScrHost, TheHostHearsOfEndlessRecursion)
+{
+	scr_newclosure(v, PrintError, 0);
+	scr_seterrorhandler(v);
+	ASSERT_TRUE(RunScript("function recur() { recur(); return 1; }"
+						  "function negate() { return -(delegate { function _unm() { return -this } } : {}) }"));
+	for (const auto &[function, message] : {std::pair("recur", SCR_ERROR_CALL_FRAMES),
+			 {"negate", "attempt to negate a table"}, {"recur", SCR_ERROR_CALL_FRAMES}}) {
+		printed.clear();
+		PushCall(function);
+		EXPECT_EQ(scr_call(v, 1, false, true, -1), SCR_ERROR);
+		scr_settop(v, 0);
+		EXPECT_EQ(printed, std::string(message) + '\n');
+		EXPECT_EQ(Error(), message);
+	}
+	EXPECT_LE(v->_frame_capacity, SCR_MAX_CALL_FRAMES);
 }
 
 TEST_F(ScrHost, AnErrorLeavesItsCallStack)

@@ -57,3 +57,18 @@ local inner = [1], weak = [inner.weakref()];
 print(typeof weak[0] + " " + typeof weak.top() + " " + typeof weak.slice(0)[0]);
 inner = null;
 print(weak[0]);
+
+// A compare function that shortens the array, in each of the comparisons.
+local is_stopped = true;
+for (local last = 1; last < 150; last++) {
+	local shrinking = [], count = [0];
+	for (local i = 0; i < 40; i++) shrinking.append(i * 7 % 40);
+	try {
+		shrinking.sort(function(a, b):(shrinking, count, last) {
+			if (++count[0] == last) shrinking.resize(12);
+			return a - b;
+		});
+		is_stopped = false;
+	} catch (error) if (error != "the array shrank while it was sorted") print(error);
+}
+print(is_stopped);

@@ -55,3 +55,7 @@ foreach (name, member in Open) members++;
 print(members);
 class Outer { constructor() { inner = 3; } inner = 0; function Maker() { return function() { return inner; }.bindenv(this); } }
 try { Outer().Maker()(); } catch (error) print(error);
+
+// A field reads as what its weak reference leads to, a static member as the weak reference.
+class Watcher { static watched = print.weakref(); field = print.weakref(); }
+print(typeof Watcher.watched + " " + typeof Watcher().watched + " " + typeof Watcher().field);

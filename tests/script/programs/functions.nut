@@ -71,3 +71,7 @@ function early()
 	print("never")
 }
 print(early() == null)
+
+local half = 0.5, one = 1
+local step = function():(half, one) { return half++ + " " + half + ", " + one-- + " " + one }
+print(step() + ", " + step())

@@ -1,4 +1,5 @@
 // What texts and numbers can be asked for.
+print(typeof "".toupper());
 
 local text = "hello";
 print(text.len() + " " + text[0] + " " + text[-1].tochar() + " " + text.toupper() + " " + "ÄbC".tolower());
