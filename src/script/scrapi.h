@@ -187,7 +187,8 @@ int32_t scr_bindenv(ScrVM *v, int32_t idx); ///< a copy of the function whose `t
 
 /**
  * Calls the function below its arguments, of which the first is `this`. A budget of 0 or more suspends the machine
- * after so many instructions, a negative one never does. Pops the arguments, unless the machine is suspended.
+ * after so many instructions, unless another call is in progress; a negative one never does. Pops the arguments, unless
+ * the machine is suspended.
  */
 int32_t scr_call(ScrVM *v, int32_t arguments, bool push_result, bool raise_error, int32_t budget);
 /** Goes on after a suspension by budget or by an exception of the host. False when the script has failed. */
