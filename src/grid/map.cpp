@@ -32,7 +32,7 @@ const TileIndexDiffC _tileoffs_by_dir[DIR_END] = {{-1, -1}, {-1, 0}, {-1, 1}, {0
 static std::vector<Tile> _tiles;
 static std::vector<TileExtended> _tiles_extended;
 
-static bool IsValidMapSide(unsigned size)
+bool IsValidMapSide(unsigned size)
 {
 	return size >= MIN_MAP_SIZE && size <= MAX_MAP_SIZE && std::has_single_bit(size);
 }

@@ -38,6 +38,7 @@ struct TileIndexDiffC {
 extern const TileIndexDiffC _tileoffs_by_diagdir[DIAGDIR_END];
 extern const TileIndexDiffC _tileoffs_by_dir[DIR_END];
 
+bool IsValidMapSide(unsigned size);
 /** Replaces the map by a new one, all bytes 0. */
 void AllocateMap(unsigned size_x, unsigned size_y);
 

@@ -1,6 +1,7 @@
 /**
  * Stand-ins for saving and loading: every file is refused.
  */
+#include "company/company_base.h"
 #include "files/old_savegame.h"
 #include "gfx/screenshot.h"
 #include "program/stand_in.h"
@@ -20,6 +21,14 @@ STAND_IN bool SaveloadCrashWithMissingNewGRFs() { return false; }
 STAND_IN void InitializeOldNames() {}
 
 STAND_IN SavedAI GetSavedAI(CompanyID) { return {}; }
-STAND_IN std::vector<uint8_t> GetScriptData(CompanyID) { return {}; }
+/** A computer player whose script has nothing to remember says so with a byte. */
+STAND_IN std::vector<uint8_t> GetScriptData(CompanyID company)
+{
+	const Company *c = Company::GetIfValid(company);
+	if (c == nullptr || !c->is_ai) return {};
+	return {0};
+}
+STAND_IN void ForgetSavedAIs() {}
+STAND_IN void RestoreSavedAI(CompanyID, const SavedAI &, std::span<const uint8_t>) {}
 STAND_IN std::string GetOldSaveGameName(const std::string &) { return ""; }
 STAND_IN std::string GetGameNameForScreenshot() { return {}; }

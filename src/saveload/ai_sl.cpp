@@ -14,16 +14,31 @@ static constexpr auto _ai_company = FieldsOf<SavedAI>(
 	FIELD(is_random, I8, 136));
 /* clang-format on */
 
-static void Save_AIPL()
+static void SaveLoadAI(Archive &archive, SavedAI &ai, std::vector<uint8_t> &script_data)
 {
+	SlObject(archive, &ai, _ai_company);
+	SlNumbers(archive, "script_data", U8, script_data);
+}
+
+static void AIPL(Archive &archive)
+{
+	if (archive.IsLoading()) ForgetSavedAIs();
+	while (const std::optional<unsigned> company = archive.IterateArray()) {
+		if (*company >= MAX_COMPANIES) SlErrorCorrupt("Invalid company");
+		SavedAI ai;
+		std::vector<uint8_t> script_data;
+		SaveLoadAI(archive, ai, script_data);
+		RestoreSavedAI(static_cast<CompanyID>(*company), ai, script_data);
+	}
+	if (archive.IsLoading()) return;
+
 	for (CompanyID company = COMPANY_FIRST; company < MAX_COMPANIES; ++company) {
 		SavedAI ai = GetSavedAI(company);
-		SlSetArrayIndex(company);
-		SlObject(&ai, _ai_company);
-		int place = 0;
-		for (uint8_t byte : GetScriptData(company)) SlNumber("script_data", place++, U8, byte);
+		std::vector<uint8_t> script_data = GetScriptData(company);
+		archive.SetArrayIndex(company);
+		SaveLoadAI(archive, ai, script_data);
 	}
 }
 
-static constexpr ChunkHandler HANDLERS[] = {{"AIPL", CH_ARRAY, Save_AIPL}};
+static constexpr ChunkHandler HANDLERS[] = {{"AIPL", CH_ARRAY, AIPL}};
 const ChunkTable _ai_chunk_handlers = HANDLERS;

@@ -5,11 +5,7 @@
 
 #include "saveload/chunk.h"
 
-static void Save_ANIT()
-{
-	int place = 0;
-	for (TileIndex tile : _animated_tile_list) SlNumber("tile", place++, FileType::U32, tile);
-}
+static void ANIT(Archive &archive) { SlNumbers(archive, "tile", FileType::U32, _animated_tile_list); }
 
-static constexpr ChunkHandler HANDLERS[] = {{"ANIT", CH_RIFF, Save_ANIT}};
+static constexpr ChunkHandler HANDLERS[] = {{"ANIT", CH_RIFF, ANIT}};
 const ChunkTable _animated_tile_chunk_handlers = HANDLERS;

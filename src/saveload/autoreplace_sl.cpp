@@ -15,7 +15,7 @@ static constexpr auto _engine_renew_desc = FieldsOf<EngineRenew>(
 	FIELD(group, U16, 60));
 /* clang-format on */
 
-static void Save_ERNW() { SavePool<EngineRenew>(_engine_renew_desc); }
+static void ERNW(Archive &archive) { SlPool<EngineRenew>(archive, _engine_renew_desc); }
 
-static constexpr ChunkHandler HANDLERS[] = {{"ERNW", CH_ARRAY, Save_ERNW}};
+static constexpr ChunkHandler HANDLERS[] = {{"ERNW", CH_ARRAY, ERNW}};
 const ChunkTable _autoreplace_chunk_handlers = HANDLERS;

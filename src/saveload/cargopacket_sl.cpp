@@ -25,7 +25,7 @@ SaveLoadTable GetCargoPacketDesc()
 	return _cargopacket_desc;
 }
 
-static void Save_CAPA() { SavePool<CargoPacket>(GetCargoPacketDesc()); }
+static void CAPA(Archive &archive) { SlPool<CargoPacket>(archive, GetCargoPacketDesc()); }
 
-static constexpr ChunkHandler HANDLERS[] = {{"CAPA", CH_ARRAY, Save_CAPA}};
+static constexpr ChunkHandler HANDLERS[] = {{"CAPA", CH_ARRAY, CAPA}};
 const ChunkTable _cargopacket_chunk_handlers = HANDLERS;

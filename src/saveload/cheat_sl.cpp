@@ -3,6 +3,8 @@
  */
 #include "company/cheat.h"
 
+#include <algorithm>
+
 #include "saveload/chunk.h"
 
 using enum FileType;
@@ -23,7 +25,12 @@ static constexpr auto _cheats_desc = FieldsOf<Cheats>(
 	CHEAT(unused));
 /* clang-format on */
 
-static void Save_CHTS() { SlObject(&_cheats, _cheats_desc); }
+static void CHTS(Archive &archive)
+{
+	SaveLoadTable rows = _cheats_desc;
+	if (archive.IsLoading()) rows = rows.first(std::min(rows.size(), archive.BytesLeft())); // each is a byte
+	SlObject(archive, &_cheats, rows);
+}
 
-static constexpr ChunkHandler HANDLERS[] = {{"CHTS", CH_RIFF, Save_CHTS}};
+static constexpr ChunkHandler HANDLERS[] = {{"CHTS", CH_RIFF, CHTS}};
 const ChunkTable _cheat_chunk_handlers = HANDLERS;

@@ -114,16 +114,19 @@ static constexpr auto _company_ai_build_rec_desc = FieldsOf<OldAI>(
 
 /* clang-format on */
 
-static void Save_PLYR()
+static void SaveLoadCompany(Archive &archive, Company &c)
 {
-	for (Company *c : Company::Iterate()) {
-		SlSetArrayIndex(c->index);
-		SlObject(c, _company_desc);
-		SlObject(&c->cur_quarter, _company_economy_desc, "cur_quarter");
-		for (int i = 0; i < c->history_count; i++) SlObject(&c->history[i], _company_economy_desc, "history", i);
-		for (int i = 0; i < LS_END; i++) SlObject(&c->liveries[i], _company_livery_desc, "liveries", i);
+	SlObject(archive, &c, _company_desc);
+	if (c.history_count > std::size(c.history)) SlErrorCorrupt("Invalid company history");
+	SlObject(archive, &c.cur_quarter, _company_economy_desc, "cur_quarter");
+	for (int i = 0; i < c.history_count; i++) {
+		SlObject(archive, &c.history[i], _company_economy_desc, "history", i);
 	}
+	for (int i = 0; i < LS_END; i++) SlObject(archive, &c.liveries[i], _company_livery_desc, "liveries", i);
+	if (archive.IsLoading()) _company_colours[c.index] = c.colour;
 }
 
-static constexpr ChunkHandler HANDLERS[] = {{"PLYR", CH_ARRAY, Save_PLYR}};
+static void PLYR(Archive &archive) { SlPool<Company>(archive, SaveLoadCompany); }
+
+static constexpr ChunkHandler HANDLERS[] = {{"PLYR", CH_ARRAY, PLYR}};
 const ChunkTable _company_chunk_handlers = HANDLERS;

@@ -14,7 +14,7 @@ static constexpr auto _depot_desc = FieldsOf<Depot>(
 	FIELD(town, U16));
 /* clang-format on */
 
-static void Save_DEPT() { SavePool<Depot>(_depot_desc); }
+static void DEPT(Archive &archive) { SlPool<Depot>(archive, _depot_desc); }
 
-static constexpr ChunkHandler HANDLERS[] = {{"DEPT", CH_ARRAY, Save_DEPT}};
+static constexpr ChunkHandler HANDLERS[] = {{"DEPT", CH_ARRAY, DEPT}};
 const ChunkTable _depot_chunk_handlers = HANDLERS;

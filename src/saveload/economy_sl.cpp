@@ -31,14 +31,18 @@ static constexpr auto _cargopayment_desc = FieldsOf<CargoPayment>(
 
 /* clang-format on */
 
-static void Save_CAPY() { SavePool<CargoPayment>(_cargopayment_desc); }
+static void CAPY(Archive &archive) { SlPool<CargoPayment>(archive, _cargopayment_desc); }
 
-static void Save_ECMY() { SlObject(&_economy, _economy_desc); }
+static void ECMY(Archive &archive)
+{
+	SlObject(archive, &_economy, _economy_desc);
+	if (archive.IsLoading()) StartupIndustryDailyChanges(archive.Version() < 102);
+}
 
 static constexpr ChunkHandler HANDLERS[] = {
-	{"CAPY", CH_ARRAY, Save_CAPY},
+	{"CAPY", CH_ARRAY, CAPY},
 	{"PRIC", CH_RIFF}, // prices and payments follow from the inflation
 	{"CAPR", CH_RIFF},
-	{"ECMY", CH_RIFF, Save_ECMY},
+	{"ECMY", CH_RIFF, ECMY},
 };
 const ChunkTable _economy_chunk_handlers = HANDLERS;

@@ -3,6 +3,9 @@
  */
 #include "vehicle/engine.h"
 
+#include <map>
+
+#include "saveload/after_load.h"
 #include "saveload/chunk.h"
 
 using enum FileType;
@@ -40,10 +43,48 @@ static constexpr auto _engine_desc = FieldsOf<Engine>(
 
 /* clang-format on */
 
-static void Save_EIDS() { SaveRows(_engine_mngr.mapping, _engine_id_mapping_desc); }
-static void Save_ENGN() { SavePool<Engine>(_engine_desc); }
+/** The engines are made by the add-ons later on; until then their records wait here, by number. */
+static std::map<EngineID, Engine> _temp_engine;
+
+Engine *GetTempDataEngine(EngineID index) { return &_temp_engine[index]; }
+
+void CopyTempEngineData()
+{
+	for (Engine *e : Engine::Iterate()) {
+		const auto found = _temp_engine.find(e->index);
+		if (found == _temp_engine.end()) continue;
+		const Engine &saved = found->second;
+		e->name = saved.name;
+		e->intro_date = saved.intro_date;
+		e->age = saved.age;
+		e->reliability = saved.reliability;
+		e->reliability_decay = saved.reliability_decay;
+		e->reliability_start = saved.reliability_start;
+		e->reliability_max = saved.reliability_max;
+		e->reliability_final = saved.reliability_final;
+		e->phase1_months = saved.phase1_months;
+		e->phase2_months = saved.phase2_months;
+		e->phase3_months = saved.phase3_months;
+		e->flags = saved.flags;
+		e->preview_rank = saved.preview_rank;
+		e->preview_wait = saved.preview_wait;
+		e->available_to = saved.available_to;
+	}
+	_temp_engine.clear();
+}
+
+static void EIDS(Archive &archive) { SlList(archive, _engine_mngr.mapping, _engine_id_mapping_desc); }
+
+static Engine *MakeTempEngine(Archive &archive, unsigned index)
+{
+	if (index >= EnginePool::MAX_SIZE) SlErrorCorrupt("Invalid engine number");
+	archive.TakeMemory(sizeof(Engine));
+	return GetTempDataEngine(static_cast<EngineID>(index));
+}
+
+static void ENGN(Archive &archive) { SlPool<Engine>(archive, _engine_desc, MakeTempEngine); }
 
 static constexpr ChunkHandler HANDLERS[] = {
-	{"EIDS", CH_ARRAY, Save_EIDS}, {"ENGN", CH_ARRAY, Save_ENGN}, {"ENGS", CH_RIFF}, // custom names
+	{"EIDS", CH_ARRAY, EIDS}, {"ENGN", CH_ARRAY, ENGN}, {"ENGS", CH_RIFF}, // custom names
 };
 const ChunkTable _engine_chunk_handlers = HANDLERS;

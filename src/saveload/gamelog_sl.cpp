@@ -63,19 +63,52 @@ static constexpr SaveLoadTable _glog_desc[] = {
 };
 static_assert(std::size(_glog_desc) == std::variant_size_v<LoggedChange>);
 
-static void Save_GLOG()
+/** A change whose record is empty, for each number. */
+template <size_t... type>
+static LoggedChange MakeChange(size_t wanted, std::index_sequence<type...>)
 {
-	for (LoggedAction &action : _gamelog_action) {
-		SlNumber("action", -1, U8, action.type);
-		SlObject(&action, _glog_action_desc);
-		for (LoggedChange &change : action.changes) {
-			SlNumber("change", -1, U8, change.index());
-			std::visit([&change](auto &record) { SlObject(&record, _glog_desc[change.index()]); }, change);
-		}
-		SlNumber("end", -1, U8, END);
-	}
-	SlNumber("end", -1, U8, END);
+	LoggedChange change;
+	((wanted == type ? static_cast<void>(change.emplace<type>()) : static_cast<void>(0)), ...);
+	return change;
 }
 
-static constexpr ChunkHandler HANDLERS[] = {{"GLOG", CH_RIFF, Save_GLOG}};
+/** Tells the kind of a list's next item, END behind the last one. While loading, each item is the last one so far. */
+static uint8_t SaveLoadKind(Archive &archive, const char *name, uint8_t kind)
+{
+	SlNumber(archive, kind == END ? "end" : name, -1, U8, kind);
+	return kind;
+}
+
+static void SaveLoadChanges(Archive &archive, std::vector<LoggedChange> &changes)
+{
+	for (size_t i = 0;; i++) {
+		const size_t known = i < changes.size() ? changes[i].index() : END;
+		const uint8_t type = SaveLoadKind(archive, "change", static_cast<uint8_t>(known));
+		if (type == END) return;
+		if (archive.IsLoading()) {
+			if (type >= std::size(_glog_desc)) SlErrorCorrupt("Invalid gamelog change");
+			archive.TakeMemory(sizeof(LoggedChange));
+			changes.push_back(MakeChange(type, std::make_index_sequence<std::size(_glog_desc)>()));
+		}
+		std::visit([&](auto &record) { SlObject(archive, &record, _glog_desc[type]); }, changes[i]);
+	}
+}
+
+static void GLOG(Archive &archive)
+{
+	for (size_t i = 0;; i++) {
+		const uint8_t known = i < _gamelog_action.size() ? uint8_t{_gamelog_action[i].type} : END;
+		const uint8_t type = SaveLoadKind(archive, "action", known);
+		if (type == END) return;
+		if (archive.IsLoading()) {
+			if (type >= GLAT_END) SlErrorCorrupt("Invalid gamelog action");
+			archive.TakeMemory(sizeof(LoggedAction));
+			_gamelog_action.push_back({.type = static_cast<GamelogActionType>(type)});
+		}
+		SlObject(archive, &_gamelog_action[i], _glog_action_desc);
+		SaveLoadChanges(archive, _gamelog_action[i].changes);
+	}
+}
+
+static constexpr ChunkHandler HANDLERS[] = {{"GLOG", CH_RIFF, GLOG}};
 const ChunkTable _gamelog_chunk_handlers = HANDLERS;

@@ -17,7 +17,7 @@ static constexpr auto _group_desc = FieldsOf<Group>(
 	FIELD(replace_protection, I8));
 /* clang-format on */
 
-static void Save_GRPS() { SavePool<Group>(_group_desc); }
+static void GRPS(Archive &archive) { SlPool<Group>(archive, _group_desc); }
 
-static constexpr ChunkHandler HANDLERS[] = {{"GRPS", CH_ARRAY, Save_GRPS}};
+static constexpr ChunkHandler HANDLERS[] = {{"GRPS", CH_ARRAY, GRPS}};
 const ChunkTable _group_chunk_handlers = HANDLERS;

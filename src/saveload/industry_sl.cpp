@@ -55,13 +55,25 @@ static constexpr auto _industries_id_mapping_desc = FieldsOf<EntityIDMapping>(
 
 /* clang-format on */
 
-static void Save_INDY() { SavePool<Industry>(_industry_desc); }
-static void Save_IIDS() { SaveRows(_industry_mngr.slots, _industries_id_mapping_desc); }
-static void Save_TIDS() { SaveRows(_industile_mngr.slots, _industries_id_mapping_desc); }
+static void SaveLoadIndustry(Archive &archive, Industry &i)
+{
+	SlObject(archive, &i, _industry_desc);
+	if (!archive.IsLoading()) return;
+	if (i.type >= NUM_INDUSTRYTYPES) SlErrorCorrupt("Invalid industry type");
+	_industry_counts[i.type]++;
+}
+
+static void INDY(Archive &archive)
+{
+	if (archive.IsLoading()) _industry_counts = {};
+	SlPool<Industry>(archive, SaveLoadIndustry);
+}
+static void IIDS(Archive &archive) { SlRows(archive, _industry_mngr.slots, _industries_id_mapping_desc); }
+static void TIDS(Archive &archive) { SlRows(archive, _industile_mngr.slots, _industries_id_mapping_desc); }
 
 static constexpr ChunkHandler HANDLERS[] = {
-	{"INDY", CH_ARRAY, Save_INDY},
-	{"IIDS", CH_ARRAY, Save_IIDS},
-	{"TIDS", CH_ARRAY, Save_TIDS},
+	{"INDY", CH_ARRAY, INDY},
+	{"IIDS", CH_ARRAY, IIDS},
+	{"TIDS", CH_ARRAY, TIDS},
 };
 const ChunkTable _industry_chunk_handlers = HANDLERS;

@@ -52,11 +52,11 @@ static constexpr auto _view_desc = FieldsOf<Globals>(
 
 /* clang-format on */
 
-static void Save_DATE() { SlGlobList(_date_desc); }
-static void Save_VIEW() { SlGlobList(_view_desc); }
+static void DATE(Archive &archive) { SlGlobList(archive, _date_desc); }
+static void VIEW(Archive &archive) { SlGlobList(archive, _view_desc); }
 
 static constexpr ChunkHandler HANDLERS[] = {
-	{"DATE", CH_RIFF, Save_DATE},
-	{"VIEW", CH_RIFF, Save_VIEW},
+	{"DATE", CH_RIFF, DATE},
+	{"VIEW", CH_RIFF, VIEW},
 };
 const ChunkTable _misc_chunk_handlers = HANDLERS;

@@ -16,15 +16,24 @@ static constexpr auto _grfconfig_desc = FieldsOf<GRFConfig>(
 	FIELD(windows_palette, I8, 101));
 /* clang-format on */
 
-static void Save_NGRF()
+static void NGRF(Archive &archive)
 {
+	if (archive.IsLoading()) _grfconfig.clear();
+	while (archive.IterateArray()) {
+		archive.TakeMemory(sizeof(GRFConfig));
+		auto config = std::make_unique<GRFConfig>();
+		SlObject(archive, config.get(), _grfconfig_desc);
+		AppendToGRFConfigList(_grfconfig, std::move(config));
+	}
+	if (archive.IsLoading()) return AppendStaticGRFConfigs(_grfconfig);
+
 	unsigned index = 0;
 	for (const auto &config : _grfconfig) {
 		if ((config->flags & GRF_FLAG_STATIC) != 0) continue;
-		SlSetArrayIndex(index++);
-		SlObject(config.get(), _grfconfig_desc);
+		archive.SetArrayIndex(index++);
+		SlObject(archive, config.get(), _grfconfig_desc);
 	}
 }
 
-static constexpr ChunkHandler HANDLERS[] = {{"NGRF", CH_ARRAY, Save_NGRF}};
+static constexpr ChunkHandler HANDLERS[] = {{"NGRF", CH_ARRAY, NGRF}};
 const ChunkTable _newgrf_chunk_handlers = HANDLERS;

@@ -30,11 +30,11 @@ SaveLoadTable GetOrderListDescription()
 	return _orderlist_desc;
 }
 
-static void Save_ORDR() { SavePool<Order>(GetOrderDescription()); }
-static void Save_ORDL() { SavePool<OrderList>(GetOrderListDescription()); }
+static void ORDR(Archive &archive) { SlPool<Order>(archive, GetOrderDescription()); }
+static void ORDL(Archive &archive) { SlPool<OrderList>(archive, GetOrderListDescription()); }
 
 static constexpr ChunkHandler HANDLERS[] = {
-	{"ORDR", CH_ARRAY, Save_ORDR},
-	{"ORDL", CH_ARRAY, Save_ORDL},
+	{"ORDR", CH_ARRAY, ORDR},
+	{"ORDL", CH_ARRAY, ORDL},
 };
 const ChunkTable _order_chunk_handlers = HANDLERS;

@@ -3,13 +3,13 @@
  */
 #include "saveload/chunk.h"
 
-static void Save_PATS()
+static void PATS(Archive &archive)
 {
-	for (const SettingDesc &row : _settings) SlSetting(row);
+	for (const SettingDesc &row : _settings) SlSetting(archive, row);
 }
 
 static constexpr ChunkHandler HANDLERS[] = {
 	{"OPTS", CH_RIFF},
-	{"PATS", CH_RIFF, Save_PATS},
+	{"PATS", CH_RIFF, PATS},
 };
 const ChunkTable _setting_chunk_handlers = HANDLERS;

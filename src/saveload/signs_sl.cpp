@@ -18,7 +18,7 @@ static constexpr auto _sign_desc = FieldsOf<Sign>(
 	FIELD(z, U8));
 /* clang-format on */
 
-static void Save_SIGN() { SavePool<Sign>(_sign_desc); }
+static void SIGN(Archive &archive) { SlPool<Sign>(archive, _sign_desc); }
 
-static constexpr ChunkHandler HANDLERS[] = {{"SIGN", CH_ARRAY, Save_SIGN}};
+static constexpr ChunkHandler HANDLERS[] = {{"SIGN", CH_ARRAY, SIGN}};
 const ChunkTable _sign_chunk_handlers = HANDLERS;

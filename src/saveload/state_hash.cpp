@@ -15,7 +15,7 @@ namespace {
 /** They tell of the player's view, the past and the scripts' own data. */
 constexpr ChunkID NO_STATE[] = {"VIEW", "GLOG", "AIPL"};
 
-void TellState(SaveListener &listener, const ChunkTable &table)
+void TellState(Archive &listener, const ChunkTable &table)
 {
 	for (const ChunkHandler &chunk : table) {
 		if (std::ranges::find(NO_STATE, chunk.id) == std::end(NO_STATE)) SaveChunk(chunk, listener);
@@ -27,18 +27,18 @@ class Hash final : public SaveListener {
 public:
 	uint64_t value = 0;
 
-	bool OnlyShared() const override { return true; }
+	Hash() : SaveListener(true) {}
+
 	void Chunk(const ChunkHandler &chunk) override { this->Add(chunk.id.value); }
-	void Element(unsigned index) override { this->Add(index); }
+	void SetArrayIndex(unsigned index) override { this->Add(index); }
 	void Part(const char *, int number) override { this->Add(number); }
-	void Number(const char *, int, FileType, int64_t value) override { this->Add(value); }
-	void Text(const char *, std::string_view text) override
+	void Number(const char *, int, FileType, int64_t &value) override { this->Add(value); }
+	void Text(const char *, std::string &text) override
 	{
 		this->Add(text.size());
 		for (char c : text) this->Add(static_cast<uint8_t>(c));
 	}
 	void Reference(const char *, int, ReferenceKind, uint32_t value) override { this->Add(value); }
-	void Gap(unsigned) override {}
 
 	/** Tiles are most of a game, so they aren't told byte by byte. */
 	void Map()
@@ -64,21 +64,20 @@ private:
 /** Each line names its field in full. */
 class Dump final : public SaveListener {
 public:
-	explicit Dump(std::ostream &out) : out(out) {}
+	explicit Dump(std::ostream &out) : SaveListener(true), out(out) {}
 
-	bool OnlyShared() const override { return true; }
 	void Chunk(const ChunkHandler &chunk) override { this->element = this->chunk = chunk.id.ToText(); }
-	void Element(unsigned index) override
+	void SetArrayIndex(unsigned index) override
 	{
 		this->element = this->chunk + " " + std::to_string(index);
 		this->part.clear();
 	}
 	void Part(const char *name, int number) override { this->part = WithNumber(name, number) + "."; }
-	void Number(const char *name, int number, FileType, int64_t value) override
+	void Number(const char *name, int number, FileType, int64_t &value) override
 	{
 		this->Line(name, number) << value << '\n';
 	}
-	void Text(const char *name, std::string_view text) override { this->Line(name, -1) << std::quoted(text) << '\n'; }
+	void Text(const char *name, std::string &text) override { this->Line(name, -1) << std::quoted(text) << '\n'; }
 	void Reference(const char *name, int number, ReferenceKind kind, uint32_t value) override
 	{
 		static constexpr const char *KINDS[] = {
@@ -90,7 +89,6 @@ public:
 			line << KINDS[kind] << ' ' << value - 1 << '\n';
 		}
 	}
-	void Gap(unsigned) override {}
 
 private:
 	static std::string WithNumber(const char *name, int number)

@@ -145,27 +145,37 @@ SaveLoadTable GetGoodsDesc()
 	return goods_desc;
 }
 
-static void Save_STNN()
+static BaseStation *MakeStation(Archive &archive, unsigned index)
 {
-	for (BaseStation *base : BaseStation::Iterate()) {
-		SlSetArrayIndex(base->index);
-		if (Station *st = Station::From(base)) {
-			SlObject(base, _station_desc);
-			for (unsigned cargo = 0; cargo < NUM_CARGO; cargo++)
-				SlObject(&st->goods[cargo], GetGoodsDesc(), "goods", cargo);
-		} else {
-			SlObject(base, _waypoint_desc);
+	uint8_t facilities = FACILITY_NONE;
+	SlNumber(archive, "kind", -1, U8, facilities);
+	if ((facilities & FACILITY_WAYPOINT) != 0) return SlCreate<Waypoint>(archive, index, INVALID_TILE);
+	return SlCreate<Station>(archive, index, INVALID_TILE);
+}
+
+static void SaveLoadStation(Archive &archive, BaseStation &base)
+{
+	if (Station *st = Station::From(&base)) {
+		SlObject(archive, &base, _station_desc);
+		for (unsigned cargo = 0; cargo < NUM_CARGO; cargo++) {
+			SlObject(archive, &st->goods[cargo], GetGoodsDesc(), "goods", cargo);
 		}
-		for (int i = 0; i < base->spec_count; i++)
-			SlObject(&base->spec_list[i], _station_speclist_desc, "spec_list", i);
+	} else {
+		SlObject(archive, &base, _waypoint_desc);
+	}
+	if (archive.IsLoading()) base.spec_list.resize(base.spec_count);
+	for (int i = 0; i < base.spec_count; i++) {
+		SlObject(archive, &base.spec_list[i], _station_speclist_desc, "spec_list", i);
 	}
 }
 
-static void Save_ROADSTOP() { SavePool<RoadStop>(_roadstop_desc); }
+static void STNN(Archive &archive) { SlPool<BaseStation>(archive, SaveLoadStation, MakeStation); }
+
+static void ROADSTOP(Archive &archive) { SlPool<RoadStop>(archive, _roadstop_desc); }
 
 static constexpr ChunkHandler HANDLERS[] = {
 	{"STNS", CH_ARRAY}, // stations and buoys, while waypoints were apart
-	{"STNN", CH_ARRAY, Save_STNN},
-	{"ROAD", CH_ARRAY, Save_ROADSTOP},
+	{"STNN", CH_ARRAY, STNN},
+	{"ROAD", CH_ARRAY, ROADSTOP},
 };
 const ChunkTable _station_chunk_handlers = HANDLERS;

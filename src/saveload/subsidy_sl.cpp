@@ -20,7 +20,7 @@ static constexpr auto _subsidies_desc = FieldsOf<Subsidy>(
 	FIELD(dst, U16, 5));
 /* clang-format on */
 
-static void Save_SUBS() { SavePool<Subsidy>(_subsidies_desc); }
+static void SUBS(Archive &archive) { SlPool<Subsidy>(archive, _subsidies_desc); }
 
-static constexpr ChunkHandler HANDLERS[] = {{"SUBS", CH_ARRAY, Save_SUBS}};
+static constexpr ChunkHandler HANDLERS[] = {{"SUBS", CH_ARRAY, SUBS}};
 const ChunkTable _subsidy_chunk_handlers = HANDLERS;

@@ -78,12 +78,12 @@ static constexpr auto _house_id_mapping_desc = FieldsOf<EntityIDMapping>(
 
 /* clang-format on */
 
-static void Save_HOUSEIDS() { SaveRows(_house_mngr.slots, _house_id_mapping_desc); }
+static void HOUSEIDS(Archive &archive) { SlRows(archive, _house_mngr.slots, _house_id_mapping_desc); }
 
-static void Save_TOWN() { SavePool<Town>(_town_desc); }
+static void TOWN(Archive &archive) { SlPool<Town>(archive, _town_desc); }
 
 static constexpr ChunkHandler HANDLERS[] = {
-	{"HIDS", CH_ARRAY, Save_HOUSEIDS},
-	{"CITY", CH_ARRAY, Save_TOWN},
+	{"HIDS", CH_ARRAY, HOUSEIDS},
+	{"CITY", CH_ARRAY, TOWN},
 };
 const ChunkTable _town_chunk_handlers = HANDLERS;

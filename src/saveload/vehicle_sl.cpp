@@ -246,13 +246,24 @@ SaveLoadTable GetVehicleDescription(VehicleType type)
 	return _veh_descs[type];
 }
 
-static void Save_VEHS()
+static Vehicle *MakeVehicle(Archive &archive, unsigned index)
 {
-	for (Vehicle *v : Vehicle::Iterate()) {
-		SlSetArrayIndex(v->index);
-		SlObject(v, GetVehicleDescription(v->type));
+	uint8_t type = VEH_INVALID;
+	SlNumber(archive, "kind", -1, U8, type);
+	switch (type) {
+		case VEH_TRAIN: return SlCreate<Train>(archive, index);
+		case VEH_ROAD: return SlCreate<RoadVehicle>(archive, index);
+		case VEH_SHIP: return SlCreate<Ship>(archive, index);
+		case VEH_AIRCRAFT: return SlCreate<Aircraft>(archive, index);
+		case VEH_EFFECT: return SlCreate<EffectVehicle>(archive, index);
+		case VEH_DISASTER: return SlCreate<DisasterVehicle>(archive, index);
+		default: SlErrorCorrupt("Invalid vehicle type");
 	}
 }
 
-static constexpr ChunkHandler HANDLERS[] = {{"VEHS", CH_SPARSE_ARRAY, Save_VEHS}};
+static void SaveLoadVehicle(Archive &archive, Vehicle &v) { SlObject(archive, &v, GetVehicleDescription(v.type)); }
+
+static void VEHS(Archive &archive) { SlPool<Vehicle>(archive, SaveLoadVehicle, MakeVehicle); }
+
+static constexpr ChunkHandler HANDLERS[] = {{"VEHS", CH_SPARSE_ARRAY, VEHS}};
 const ChunkTable _vehicle_chunk_handlers = HANDLERS;

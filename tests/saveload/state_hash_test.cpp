@@ -55,10 +55,10 @@ public:
 	std::vector<Place> found;
 	std::set<std::string> elements; ///< chunks that had any
 
-	bool OnlyShared() const override { return true; }
+	Places() : SaveListener(true) {}
+
 	void Chunk(const ChunkHandler &chunk) override { this->chunk = chunk.id.ToText(); }
-	void Element(unsigned) override { this->elements.insert(this->chunk); }
-	void Part(const char *, int) override {}
+	void SetArrayIndex(unsigned) override { this->elements.insert(this->chunk); }
 	void Field(const SaveLoad &row, void *address) override
 	{
 		if (!this->seen.emplace(&row, this->chunk).second) return;
@@ -67,10 +67,9 @@ public:
 			this->found.push_back({name, &row, address, i});
 		}
 	}
-	void Number(const char *, int, FileType, int64_t) override {}
-	void Text(const char *, std::string_view) override {}
+	void Number(const char *, int, FileType, int64_t &) override {}
+	void Text(const char *, std::string &) override {}
 	void Reference(const char *, int, ReferenceKind, uint32_t) override {}
-	void Gap(unsigned) override {}
 
 private:
 	std::string chunk;
@@ -141,12 +140,11 @@ public:
 	{
 		if (chunk.type == CH_RIFF) this->sizes.push_back(0);
 	}
-	void Element(unsigned) override { this->sizes.push_back(0); }
-	void Part(const char *, int) override {}
-	void Number(const char *, int, FileType type, int64_t) override { this->sizes.back() += FileTypeSize(type); }
-	void Text(const char *, std::string_view text) override { this->sizes.back() += 1 + text.size(); }
+	void SetArrayIndex(unsigned) override { this->sizes.push_back(0); }
+	void Number(const char *, int, FileType type, int64_t &) override { this->sizes.back() += FileTypeSize(type); }
+	void Text(const char *, std::string &text) override { this->sizes.back() += 1 + text.size(); }
 	void Reference(const char *, int, ReferenceKind, uint32_t) override { this->sizes.back() += 4; }
-	void Gap(unsigned bytes) override { this->sizes.back() += bytes; }
+	void Gap(size_t bytes) override { this->sizes.back() += bytes; }
 };
 
 std::vector<std::string> Lines()
@@ -203,7 +201,7 @@ TEST(StateHash, HearsEveryField)
 	for (const ChunkTable *table : _chunk_handlers) {
 		for (const ChunkHandler &chunk : *table) {
 			SaveChunk(chunk, places);
-			const bool is_array = chunk.type != CH_RIFF && chunk.save != nullptr;
+			const bool is_array = chunk.type != CH_RIFF && chunk.procedure != nullptr;
 			EXPECT_EQ(places.elements.contains(chunk.id.ToText()), is_array) << chunk.id.ToText();
 		}
 	}
@@ -213,6 +211,7 @@ TEST(StateHash, HearsEveryField)
 	for (const Place &place : places.found) {
 		const std::string_view chunk = std::string_view(place.name).substr(0, 4);
 		if (chunk == "VIEW" || chunk == "AIPL" || chunk == "GLOG") continue;
+		if (chunk == "MAPS") continue; // told from copies of the size
 		Toggle(place);
 		EXPECT_NE(StateHash(), before) << place.name;
 		Toggle(place);

@@ -1,0 +1,200 @@
+#include "saveload/load_archive.h"
+
+#include <algorithm>
+#include <cstring>
+#include <list>
+
+#include "base/log.h"
+#include "base/string_func.h"
+
+/** More than any game needs. */
+static constexpr size_t MAX_MEMORY = 256 << 20;
+
+static const ChunkHandler *FindHandler(uint32_t id)
+{
+	for (const ChunkTable *table : _chunk_handlers) {
+		const auto found =
+			std::ranges::find_if(*table, [id](const ChunkHandler &chunk) { return chunk.id.value == id; });
+		if (found != table->end() && found->procedure != nullptr) return &*found;
+	}
+	return nullptr;
+}
+
+void LoadArchive::FindChunks()
+{
+	this->chunks.clear();
+	this->position = 0;
+	this->end = this->payload.Size();
+	while (const uint32_t id = static_cast<uint32_t>(this->Get(FileType::U32))) {
+		const ChunkHandler *handler = FindHandler(id);
+		if (handler == nullptr) SlErrorCorrupt("Unknown chunk type");
+		const auto is_same = [handler](const FoundChunk &found) { return found.handler == handler; };
+		if (std::ranges::any_of(this->chunks, is_same)) SlErrorCorrupt("Chunk comes twice");
+
+		const unsigned head = static_cast<unsigned>(this->Get(FileType::U8));
+		if (handler->type != (head & 0xF)) SlErrorCorrupt("Invalid chunk type");
+		if (handler->type == CH_RIFF) {
+			size_t length = size_t{head >> 4} << 24;
+			length |= static_cast<size_t>(this->Get(FileType::U8)) << 16;
+			length |= static_cast<size_t>(this->Get(FileType::U16));
+			this->chunks.push_back({handler, this->position, this->position + length});
+			this->Skip(length);
+		} else {
+			const size_t begin = this->position;
+			while (const size_t length = this->GetGamma()) this->Skip(length - 1);
+			this->chunks.push_back({handler, begin, this->position});
+		}
+	}
+	if (this->BytesLeft() != 0) SlErrorCorrupt("Invalid chunk size");
+}
+
+void LoadArchive::LoadChunks()
+{
+	for (const FoundChunk &found : this->chunks) {
+		DEBUG(sl, 2, "Loading chunk %s", found.handler->id.ToText().c_str());
+		this->chunk = &found;
+		this->position = found.begin;
+		this->end = found.handler->type == CH_RIFF ? found.end : found.begin;
+		this->next_index = 0;
+		found.handler->procedure(*this);
+		if (this->position != found.end) SlErrorCorrupt("Invalid chunk size");
+	}
+	this->SetLinks();
+}
+
+std::optional<unsigned> LoadArchive::IterateArray()
+{
+	if (this->position != this->end) SlErrorCorrupt("Invalid chunk size");
+	while (true) {
+		this->end = this->chunk->end;
+		const size_t length = this->GetGamma();
+		if (length == 0) return std::nullopt;
+		this->end = this->position + length - 1;
+		if (this->chunk->handler->type == CH_SPARSE_ARRAY) {
+			if (length > 1) return static_cast<unsigned>(this->GetGamma());
+		} else {
+			this->next_index++;
+			if (length > 1) return this->next_index - 1;
+		}
+	}
+}
+
+void LoadArchive::TakeMemory(size_t bytes)
+{
+	if (bytes > MAX_MEMORY - this->memory) SlErrorCorrupt("Too many objects");
+	this->memory += bytes;
+}
+
+void LoadArchive::Skip(size_t bytes)
+{
+	if (bytes > this->BytesLeft()) {
+		SlErrorCorrupt(this->end == this->payload.Size() ? "Unexpected end of chunk" : "Invalid chunk size");
+	}
+	this->position += bytes;
+}
+
+int64_t LoadArchive::Get(FileType type)
+{
+	std::array<uint8_t, 8> bytes;
+	const std::span<uint8_t> used = std::span(bytes).first(FileTypeSize(type));
+	this->Bytes(used);
+	uint64_t value = 0;
+	for (uint8_t byte : used) value = value << 8 | byte;
+	switch (type) {
+		case FileType::I8: return static_cast<int8_t>(value);
+		case FileType::I16: return static_cast<int16_t>(value);
+		case FileType::I32: return static_cast<int32_t>(value);
+		default: return static_cast<int64_t>(value);
+	}
+}
+
+size_t LoadArchive::GetGamma()
+{
+	size_t value = static_cast<size_t>(this->Get(FileType::U8));
+	if (value >= 0xF0) SlErrorCorrupt("Unsupported gamma");
+	const int more = (value >= 0x80) + (value >= 0xC0) + (value >= 0xE0);
+	value &= 0xFF >> (more == 0 ? 0 : more + 1);
+	for (int i = 0; i < more; i++) value = value << 8 | static_cast<size_t>(this->Get(FileType::U8));
+	return value;
+}
+
+void LoadArchive::Bytes(std::span<uint8_t> bytes)
+{
+	const size_t from = this->position;
+	this->Skip(bytes.size());
+	this->payload.Read(from, bytes);
+}
+
+void LoadArchive::Gap(size_t bytes) { this->Skip(bytes); }
+void LoadArchive::Number(const char *, int, FileType type, int64_t &value) { value = this->Get(type); }
+
+void LoadArchive::Text(const char *, std::string &text)
+{
+	const size_t length = this->GetGamma();
+	if (length > this->BytesLeft()) SlErrorCorrupt("Invalid chunk size");
+	this->TakeMemory(length);
+	text.resize(length);
+	this->Bytes({reinterpret_cast<uint8_t *>(text.data()), length});
+	text = str_validate(text);
+}
+
+void LoadArchive::Field(const SaveLoad &row, void *address)
+{
+	const FileType reference = this->Version() < 69 ? FileType::U16 : FileType::U32;
+	const auto add_link = [&](bool is_list) {
+		this->TakeMemory(sizeof(Link));
+		this->links.push_back({address, static_cast<uint32_t>(this->Get(reference)), row.reference, is_list});
+	};
+	switch (row.file) {
+		case FileType::TEXT: return this->Text(row.name, *static_cast<std::string *>(address));
+		case FileType::REFERENCE:
+		case FileType::OLD_REFERENCE: return add_link(false);
+		case FileType::REFERENCES:
+			for (int64_t count = this->Get(reference); count > 0; count--) add_link(true);
+			return;
+		default: break;
+	}
+	const int step = MemoryTypeSize(row.memory);
+	for (int i = 0; i < row.count; i++) {
+		WriteValue(static_cast<uint8_t *>(address) + i * step, row.memory, this->Get(row.file));
+	}
+}
+
+/** Calls a function with the list that a link belongs to. */
+static void WithList(void *address, ReferenceKind kind, auto call)
+{
+	if (kind == REF_VEHICLE) return call(*static_cast<std::list<Vehicle *> *>(address));
+	call(*static_cast<std::list<CargoPacket *> *>(address));
+}
+
+void LoadArchive::SetLinks()
+{
+	DEBUG(sl, 1, "Fixing pointers");
+	for (const Link &link : this->links) {
+		void *object = IntToReference(link.value, link.kind);
+		if (!link.is_list) {
+			std::memcpy(link.address, &object, sizeof(object));
+		} else if (object == nullptr) {
+			SlErrorCorrupt("Referencing nothing in a list");
+		} else {
+			WithList(link.address, link.kind,
+				[object]<class T>(std::list<T *> &list) { list.push_back(static_cast<T *>(object)); });
+		}
+	}
+	DEBUG(sl, 1, "All pointers fixed");
+}
+
+void LoadArchive::Unlink()
+{
+	DEBUG(sl, 1, "Nulling pointers");
+	for (const Link &link : this->links) {
+		if (link.is_list) {
+			WithList(link.address, link.kind, [](auto &list) { list.clear(); });
+		} else {
+			const void *none = nullptr;
+			std::memcpy(link.address, &none, sizeof(none));
+		}
+	}
+	this->links.clear();
+	DEBUG(sl, 1, "All pointers nulled");
+}

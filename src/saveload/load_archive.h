@@ -1,0 +1,70 @@
+/**
+ * Reads chunks from memory.
+ *
+ * The file may come from anybody. Invariants: nothing is read beyond the end of the element that is loaded; links are
+ * kept apart and set when all chunks are read, so until then, and after `Unlink`, all objects can be destroyed in any
+ * order.
+ */
+#pragma once
+
+#include <vector>
+
+#include "saveload/chunk.h"
+#include "saveload/payload.h"
+
+class LoadArchive final : public Archive {
+public:
+	/** The payload must stay. */
+	LoadArchive(const Payload &payload, int version, bool only_shared = false)
+		: Archive(true, only_shared, version), payload(payload)
+	{
+	}
+
+	/** Finds all chunks; refuses unknown ones and wrong lengths. The running game is not touched. */
+	void FindChunks();
+	/** Loads what was found, and sets the links. */
+	void LoadChunks();
+	/** Forgets all links: what has been loaded can't be used. */
+	void Unlink();
+
+	void Part(const char *, int) override {}
+	void Field(const SaveLoad &row, void *address) override;
+	void Number(const char *name, int number, FileType type, int64_t &value) override;
+	void Text(const char *name, std::string &text) override;
+	void Gap(size_t bytes) override;
+	void Bytes(std::span<uint8_t> bytes) override;
+	void Chunk(const ChunkHandler &) override {}
+	void SetArrayIndex(unsigned) override {}
+	std::optional<unsigned> IterateArray() override;
+	size_t BytesLeft() const override { return this->end - this->position; }
+	void TakeMemory(size_t bytes) override;
+
+private:
+	struct FoundChunk {
+		const ChunkHandler *handler;
+		size_t begin;
+		size_t end;
+	};
+	/** A place in an object where a link, or one more link of a list, belongs. */
+	struct Link {
+		void *address;
+		uint32_t value;
+		ReferenceKind kind;
+		bool is_list;
+	};
+
+	int64_t Get(FileType type);
+	size_t GetGamma();
+	void Skip(size_t bytes);
+	void SkipBody(ChunkType type);
+	void SetLinks();
+
+	const Payload &payload;
+	size_t position = 0;
+	size_t end = 0; ///< of the element that is read, or of the chunk
+	std::vector<FoundChunk> chunks;
+	const FoundChunk *chunk = nullptr; ///< the one that is read
+	unsigned next_index = 0;
+	std::vector<Link> links;
+	size_t memory = 0; ///< taken by records
+};

@@ -1,0 +1,66 @@
+/**
+ * What a savegame file holds behind its header, unpacked in memory.
+ *
+ * It grows by blocks, so that nothing is ever copied and a small machine needs no large piece of memory.
+ */
+#pragma once
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+#include <cstring>
+#include <memory>
+#include <span>
+#include <vector>
+
+class Payload {
+public:
+	static constexpr size_t BLOCK_SIZE = 0x20000;
+
+	size_t Size() const { return this->size; }
+
+	void Append(std::span<const uint8_t> bytes)
+	{
+		while (!bytes.empty()) {
+			const size_t used = this->size % BLOCK_SIZE;
+			if (used == 0) this->blocks.push_back(std::make_unique<Block>());
+			const size_t length = std::min(bytes.size(), BLOCK_SIZE - used);
+			std::memcpy(this->blocks.back()->data() + used, bytes.data(), length);
+			this->size += length;
+			bytes = bytes.subspan(length);
+		}
+	}
+
+	/** The bytes must be there. */
+	void Read(size_t position, std::span<uint8_t> bytes) const
+	{
+		while (!bytes.empty()) {
+			const size_t used = position % BLOCK_SIZE;
+			const size_t length = std::min(bytes.size(), BLOCK_SIZE - used);
+			std::memcpy(bytes.data(), this->blocks[position / BLOCK_SIZE]->data() + used, length);
+			position += length;
+			bytes = bytes.subspan(length);
+		}
+	}
+
+	void Replace(size_t position, std::span<const uint8_t> bytes)
+	{
+		for (uint8_t byte : bytes) {
+			(*this->blocks[position / BLOCK_SIZE])[position % BLOCK_SIZE] = byte;
+			position++;
+		}
+	}
+
+	/** Block by block; all but the last one are full. */
+	size_t NumBlocks() const { return this->blocks.size(); }
+	std::span<const uint8_t> GetBlock(size_t number) const
+	{
+		return std::span(*this->blocks[number]).first(std::min(BLOCK_SIZE, this->size - number * BLOCK_SIZE));
+	}
+
+private:
+	using Block = std::array<uint8_t, BLOCK_SIZE>;
+
+	std::vector<std::unique_ptr<Block>> blocks;
+	size_t size = 0;
+};

@@ -1,0 +1,134 @@
+#include "saveload/save_archive.h"
+
+#include "base/log.h"
+
+/** Where the bytes of a chunk without objects are handed on. */
+static constexpr size_t ENOUGH = 4096;
+
+void SaveArchive::Save(const ChunkTable &table)
+{
+	for (const ChunkHandler &chunk : table) {
+		if (chunk.procedure == nullptr) continue;
+		DEBUG(sl, 2, "Saving chunk %s", chunk.id.ToText().c_str());
+		SaveChunk(chunk, *this);
+		this->EndChunk();
+	}
+}
+
+void SaveArchive::End()
+{
+	this->Put(0, 4);
+	this->payload.Append(this->element);
+	this->element.clear();
+}
+
+void SaveArchive::Chunk(const ChunkHandler &chunk)
+{
+	this->type = chunk.type;
+	this->index = -1;
+	this->next_index = 0;
+	this->Put(chunk.id.value, 4);
+	if (chunk.type == CH_RIFF) {
+		this->Put(0, 4); // the length comes at the end
+	} else {
+		this->Put(chunk.type, 1);
+	}
+	this->payload.Append(this->element);
+	this->element.clear();
+	this->body = this->payload.Size();
+}
+
+void SaveArchive::EndChunk()
+{
+	if (this->type != CH_RIFF) {
+		this->EndElement();
+		this->PutGamma(0);
+	}
+	this->payload.Append(this->element);
+	this->element.clear();
+	if (this->type != CH_RIFF) return;
+
+	const size_t length = this->payload.Size() - this->body;
+	if (length >= 1 << 28) SlErrorCorrupt("Invalid chunk size");
+	const uint32_t head = (length & 0xFFFFFF) | (length >> 24) << 28;
+	const std::array<uint8_t, 4> bytes = {static_cast<uint8_t>(head >> 24), static_cast<uint8_t>(head >> 16),
+		static_cast<uint8_t>(head >> 8), static_cast<uint8_t>(head)};
+	this->payload.Replace(this->body - bytes.size(), bytes);
+}
+
+void SaveArchive::SetArrayIndex(unsigned index)
+{
+	this->EndElement();
+	this->index = static_cast<int>(index);
+}
+
+static size_t GammaSize(size_t value) { return 1 + (value >= 0x80) + (value >= 0x4000) + (value >= 0x200000); }
+
+/** Lengths are told by the first byte's highest bits. */
+void SaveArchive::PutGamma(size_t value)
+{
+	constexpr uint32_t LENGTH_BITS[] = {0, 0x8000, 0xC00000, 0xE0000000};
+	if (value >= 1 << 28) SlErrorCorrupt("Invalid chunk size");
+	const size_t size = GammaSize(value);
+	this->Put(value | LENGTH_BITS[size - 1], static_cast<int>(size));
+}
+
+void SaveArchive::EndElement()
+{
+	if (this->index < 0) return;
+	std::vector<uint8_t> told;
+	std::swap(told, this->element);
+	if (this->type == CH_ARRAY) {
+		for (; this->next_index < this->index; this->next_index++) this->PutGamma(1); // an empty place
+		this->next_index++;
+		this->PutGamma(told.size() + 1);
+	} else {
+		this->PutGamma(told.size() + GammaSize(this->index) + 1);
+		this->PutGamma(this->index);
+	}
+	this->payload.Append(this->element);
+	this->payload.Append(told);
+	told.clear();
+	this->element = std::move(told); // keeps its memory
+	this->index = -1;
+}
+
+void SaveArchive::Put(uint64_t value, int bytes)
+{
+	const size_t end = this->element.size();
+	this->element.resize(end + bytes);
+	for (int i = bytes - 1; i >= 0; i--) {
+		this->element[end + i] = static_cast<uint8_t>(value);
+		value >>= 8;
+	}
+	if (this->type != CH_RIFF || end < ENOUGH) return;
+	this->payload.Append(this->element);
+	this->element.clear();
+}
+
+void SaveArchive::Field(const SaveLoad &row, void *address)
+{
+	const int size = FileTypeSize(row.file);
+	if (row.memory == MemoryType::NONE || size == 0) return SaveListener::Field(row, address);
+	const int step = MemoryTypeSize(row.memory);
+	for (int i = 0; i < row.count; i++) {
+		this->Put(ReadValue(static_cast<const uint8_t *>(address) + i * step, row.memory), size);
+	}
+}
+
+void SaveArchive::Number(const char *, int, FileType type, int64_t &value) { this->Put(value, FileTypeSize(type)); }
+void SaveArchive::Reference(const char *, int, ReferenceKind, uint32_t value) { this->Put(value, 4); }
+
+void SaveArchive::Text(const char *, std::string &text)
+{
+	this->PutGamma(text.size());
+	this->element.insert(this->element.end(), text.begin(), text.end());
+}
+
+void SaveArchive::Gap(size_t bytes) { this->element.resize(this->element.size() + bytes); }
+
+void SaveArchive::Bytes(std::span<uint8_t> bytes)
+{
+	this->element.insert(this->element.end(), bytes.begin(), bytes.end());
+	this->Put(0, 0); // hands it on
+}

@@ -1,0 +1,42 @@
+/**
+ * Writes chunks into memory, in the form of savegames.
+ *
+ * A chunk is its name, a byte for its type, and either its length and its body, or objects, each behind its length.
+ */
+#pragma once
+
+#include <vector>
+
+#include "saveload/chunk.h"
+#include "saveload/payload.h"
+
+class SaveArchive final : public SaveListener {
+public:
+	explicit SaveArchive(Payload &payload) : payload(payload) {}
+
+	void Save(const ChunkTable &table);
+	/** Nothing follows. */
+	void End();
+
+	void Field(const SaveLoad &row, void *address) override;
+	void Number(const char *name, int number, FileType type, int64_t &value) override;
+	void Text(const char *name, std::string &text) override;
+	void Reference(const char *name, int number, ReferenceKind kind, uint32_t value) override;
+	void Gap(size_t bytes) override;
+	void Bytes(std::span<uint8_t> bytes) override;
+	void Chunk(const ChunkHandler &chunk) override;
+	void SetArrayIndex(unsigned index) override;
+
+private:
+	void Put(uint64_t value, int bytes);
+	void PutGamma(size_t value);
+	void EndElement();
+	void EndChunk();
+
+	Payload &payload;
+	ChunkType type = CH_RIFF;
+	size_t body = 0;              ///< where the chunk's body begins
+	int index = -1;               ///< of the object that is told now
+	int next_index = 0;           ///< of the next object in the file
+	std::vector<uint8_t> element; ///< that object; of a chunk without objects, what isn't in the payload yet
+};
