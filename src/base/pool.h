@@ -85,7 +85,10 @@ public:
 		if (!this->is_cleaning) Titem::PostDestructor(index);
 	}
 
-	/** Destroys all objects; their destructors can ask CleaningPool() and skip what only matters to a single one. */
+	/**
+	 * Destroys all objects. Their destructors ask CleaningPool() and then touch nothing else: what they refer to may be
+	 * gone already.
+	 */
 	void CleanPool()
 	{
 		this->is_cleaning = true;

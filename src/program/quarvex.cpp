@@ -13,11 +13,8 @@
 #include "ai/ai.h"
 #include "base/log.h"
 #include "base/math_func.h"
-#include "cargo/cargopacket.h"
 #include "command/gamelog.h"
-#include "company/company_base.h"
 #include "company/highscore.h"
-#include "company/sign.h"
 #include "files/slots.h"
 #include "gfx/base_media.h"
 #include "gfx/blitter/factory.h"
@@ -29,7 +26,6 @@
 #include "gui/console/console_func.h"
 #include "gui/options/language_check.h"
 #include "gui/vehicle/vehicle_gui.h"
-#include "industry/industry.h"
 #include "music/music_driver.h"
 #include "network/connection_string.h"
 #include "network/network_func.h"
@@ -44,17 +40,12 @@
 #include "settings/settings_type.h"
 #include "sound/sound_driver.h"
 #include "station/airport.h"
-#include "station/base_station.h"
-#include "station/roadstop.h"
 #include "text/language.h"
-#include "town/town.h"
 #include "vehicle/engine.h"
-#include "vehicle/group.h"
-#include "vehicle/order.h"
-#include "vehicle/vehicle.h"
 #include "video/frame.h"
 #include "video/video_driver.h"
 #include "window/window_system.h"
+#include "worldgen/initialize_game.h"
 #include "worldgen/reset.h"
 
 static void FindBaseSets()
@@ -193,17 +184,8 @@ static void ShutDown(bool save_config)
 	UnInitializeAirports();
 	GamelogReset();
 
-	_town_pool.CleanPool();
-	_industry_pool.CleanPool();
-	_station_pool.CleanPool();
-	_roadstop_pool.CleanPool();
-	_vehicle_pool.CleanPool();
-	_sign_pool.CleanPool();
-	_order_pool.CleanPool();
-	_group_pool.CleanPool();
-	_cargopacket_pool.CleanPool();
+	EmptyPools();
 	_engine_pool.CleanPool();
-	_company_pool.CleanPool();
 
 	FioCloseAll();
 }

@@ -5,7 +5,6 @@
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_position.h"
 
-STAND_IN void InitializeVehicles() {}
 STAND_IN void ResetVehiclePosHash() {}
 STAND_IN void FindVehicleOnPos(TileIndex, FunctionRef<void(Vehicle *)>) {}
 STAND_IN bool HasVehicleOnPos(TileIndex, FunctionRef<bool(Vehicle *)>) { return false; }

@@ -41,6 +41,23 @@
 #include "window/window_system.h"
 #include "worldgen/reset.h"
 
+void EmptyPools()
+{
+	InitializeEngineRenews();
+	InitializeVehicles();
+	InitializeDepots();
+	InitializeOrders();
+	InitializeGroup();
+	InitializeTowns();
+	InitializeSubsidies();
+	InitializeSigns();
+	InitializeStations();
+	InitializeRoadStops();
+	InitializeCargoPackets();
+	InitializeIndustries();
+	InitializeCompanies();
+}
+
 void InitializeGame(unsigned size_x, unsigned size_y, bool reset_date, bool reset_settings)
 {
 	UnInitWindowSystem(); // no window may look at what is gone
@@ -65,11 +82,7 @@ void InitializeGame(unsigned size_x, unsigned size_y, bool reset_date, bool rese
 		InitializeOldNames();
 	}
 
-	InitializeEngineRenews();
-	InitializeVehicles();
-	InitializeDepots();
-	InitializeOrders();
-	InitializeGroup();
+	EmptyPools();
 	InitNewsItemStructs();
 	InitializeLandscape();
 	InitializeClearLand();
@@ -78,17 +91,9 @@ void InitializeGame(unsigned size_x, unsigned size_y, bool reset_date, bool rese
 	InitializeAirportGui();
 	InitializeDockGui();
 	InitializeAIGui();
-	InitializeTowns();
-	InitializeSubsidies();
 	InitializeTrees();
-	InitializeSigns();
-	InitializeStations();
-	InitializeRoadStops();
-	InitializeCargoPackets();
-	InitializeIndustries();
 	InitializeBuildingCounts();
 	InitializePathfinders();
-	InitializeCompanies();
 	InitializeAIs();
 	InitializeCheats();
 	InitTextEffects();

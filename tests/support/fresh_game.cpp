@@ -5,15 +5,10 @@
 
 #include "base/log.h"
 #include "base/random_func.h"
-#include "cargo/cargopacket.h"
-#include "cargo/cargopayment.h"
-#include "cargo/subsidy.h"
 #include "command/command_func.h"
 #include "command/gamelog.h"
 #include "command/outside.h"
-#include "company/company_base.h"
 #include "company/company_func.h"
-#include "company/sign.h"
 #include "files/file_to_saveload.h"
 #include "files/fileio.h"
 #include "files/fios.h"
@@ -27,24 +22,15 @@
 #include "grid/map.h"
 #include "gui/console/console_func.h"
 #include "gui/news/news_type.h"
-#include "industry/industry.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/loader.h"
 #include "settings/config_file.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "settings/switch_mode.h"
-#include "station/depot.h"
-#include "station/roadstop.h"
-#include "station/station.h"
 #include "support/paths.h"
 #include "text/language.h"
-#include "town/town.h"
-#include "vehicle/autoreplace.h"
 #include "vehicle/engine.h"
-#include "vehicle/group.h"
-#include "vehicle/order.h"
-#include "vehicle/vehicle.h"
 #include "video/frame.h"
 #include "worldgen/initialize_game.h"
 
@@ -94,30 +80,8 @@ void LetGo()
 	_networking = _network_server = _network_dedicated = false;
 }
 
-/** Objects may refer to each other in ways that no game would end with. */
-void EmptyPools()
-{
-	_cargo_payment_pool.CleanPool();
-	_vehicle_pool.CleanPool();
-	_station_pool.CleanPool();
-	_cargopacket_pool.CleanPool();
-	_orderlist_pool.CleanPool();
-	_order_pool.CleanPool();
-	_roadstop_pool.CleanPool();
-	_depot_pool.CleanPool();
-	_industry_pool.CleanPool();
-	_town_pool.CleanPool();
-	_subsidy_pool.CleanPool();
-	_sign_pool.CleanPool();
-	_group_pool.CleanPool();
-	_engine_pool.CleanPool();
-	_company_pool.CleanPool();
-	_enginerenew_pool.CleanPool();
-}
-
 void ForgetWorld()
 {
-	EmptyPools();
 	_game_mode = GM_MENU;
 	_generating_world = false;
 	_random = _interactive_random = {};
