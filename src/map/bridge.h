@@ -70,6 +70,16 @@ struct BridgeToBuild {
 	CommandParameters Pack() const;
 };
 
+/** What CMD_BUILD_TUNNEL digs a tunnel for, from its tile on. */
+struct TunnelToBuild {
+	TransportType transport = TRANSPORT_RAIL;
+	RailType rail_type = RAILTYPE_RAIL;    ///< only for rails
+	RoadTypes road_types = ROADTYPES_NONE; ///< only for roads
+
+	static TunnelToBuild Unpack(uint32_t p1);
+	CommandParameters Pack() const;
+};
+
 /** Only the built-in types; before add-ons are loaded. */
 void ResetBridges();
 

@@ -176,13 +176,13 @@ CommandCost CmdTerraformLand(TileIndex tile, DoCommandFlag flags, uint32_t p1, u
 		TileIndexDiffC tile; ///< whose north corner it is
 	} CORNERS[] = {{SLOPE_W, {1, 0}}, {SLOPE_S, {1, 1}}, {SLOPE_E, {0, 1}}, {SLOPE_N, {0, 0}}};
 
-	const bool raise = p2 != 0;
+	const auto [corners, raise] = CornersToMove::Unpack(p1, p2);
 	CommandCost total(EXPENSES_CONSTRUCTION);
 	TerraformerState state;
 	for (const auto &corner : CORNERS) {
 		const unsigned x = TileX(tile) + corner.tile.x;
 		const unsigned y = TileY(tile) + corner.tile.y;
-		if ((p1 & corner.corner) == 0 || x >= MapSizeX() || y >= MapSizeY()) continue;
+		if ((corners & corner.corner) == 0 || x >= MapSizeX() || y >= MapSizeY()) continue;
 
 		const TileIndex t = TileXY(x, y);
 		const int height = TileHeight(t);
@@ -211,11 +211,11 @@ CommandCost CmdTerraformLand(TileIndex tile, DoCommandFlag flags, uint32_t p1, u
 
 CommandCost CmdLevelLand(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
-	if (p1 >= MapSize()) return CMD_ERROR;
+	const auto [reference_tile, step] = LandToLevel::Unpack(p1, p2);
+	if (reference_tile >= MapSize()) return CMD_ERROR;
 	_terraform_err_tile = INVALID_TILE;
 
-	const int step = static_cast<int8_t>(p2);
-	const int reference = TileHeight(p1);
+	const int reference = TileHeight(reference_tile);
 	const int target = reference + step;
 	if (target < 0 || target > MAX_TILE_HEIGHT) {
 		return CommandCost(reference == 0 ? TXT_ERROR_LAND_TOO_LOW : TXT_ERROR_LAND_TOO_HIGH);
@@ -224,11 +224,12 @@ CommandCost CmdLevelLand(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint3
 
 	Money money = GetAvailableMoneyForCommand();
 	CommandCost total(EXPENSES_CONSTRUCTION);
-	for (TileIndex t : TileArea(tile, p1)) {
+	for (TileIndex t : TileArea(tile, reference_tile)) {
 		int height = TileHeight(t);
 		while (height != target) {
 			const bool raise = height < target;
-			const CommandCost price = DoCommand(t, SLOPE_N, raise, flags & ~DCF_EXECUTE, CMD_TERRAFORM_LAND);
+			const CommandParameters move = CornersToMove{SLOPE_N, raise}.Pack();
+			const CommandCost price = DoCommand(t, move, flags & ~DCF_EXECUTE, CMD_TERRAFORM_LAND);
 			if (price.Failed()) break;
 
 			if (flags & DCF_EXECUTE) {
@@ -237,7 +238,7 @@ CommandCost CmdLevelLand(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint3
 					_additional_cash_required = price.GetCost();
 					return total;
 				}
-				DoCommand(t, SLOPE_N, raise, flags, CMD_TERRAFORM_LAND);
+				DoCommand(t, move, flags, CMD_TERRAFORM_LAND);
 			}
 			total.AddCost(price);
 			height += raise ? 1 : -1;

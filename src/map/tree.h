@@ -3,6 +3,7 @@
  */
 #pragma once
 
+#include "command/command_type.h"
 #include "map/tree_map.h"
 #include "settings/climate_type.h"
 
@@ -16,6 +17,15 @@ enum ExtraTreePlacement : uint8_t {
 	EXTRA_TREES_NONE,
 	EXTRA_TREES_RAINFOREST,
 	EXTRA_TREES_EVERYWHERE,
+};
+
+/** What CMD_PLANT_TREE plants, on the rectangle from its tile to another one. */
+struct TreesToPlant {
+	TileIndex end = INVALID_TILE;
+	TreeType type = TREE_INVALID; ///< TREE_INVALID: whatever grows there
+
+	static TreesToPlant Unpack(uint32_t p1, uint32_t p2) { return {p2, static_cast<TreeType>(p1)}; }
+	CommandParameters Pack() const { return {this->type, this->end}; }
 };
 
 /** A type that grows in the tile's climate and zone, chosen by a byte; TREE_INVALID when nothing shall grow. */

@@ -103,13 +103,13 @@ static CommandCost PlantFirstTree(TileIndex tile, TreeType type, DoCommandFlag f
 
 CommandCost CmdPlantTree(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
-	const TreeType type = static_cast<TreeType>(GB(p1, 0, 8));
-	if (p2 >= MapSize()) return CMD_ERROR;
+	const auto [end, type] = TreesToPlant::Unpack(p1, p2);
+	if (end >= MapSize()) return CMD_ERROR;
 	if (type != TREE_INVALID && !GrowsInClimate(type, _settings_game.game_creation.landscape)) return CMD_ERROR;
 
 	CommandCost total(EXPENSES_OTHER);
 	StringID refusal = INVALID_STRING_ID; // of the last tile without a new tree
-	for (TileIndex t : TileArea(tile, p2)) {
+	for (TileIndex t : TileArea(tile, end)) {
 		if (IsTileType(t, MP_TREES)) {
 			if (PlantAnotherTree(t, flags)) {
 				total.AddCost(_price[BPR_TREE_PLANT] * 2);

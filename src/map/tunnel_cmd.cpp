@@ -8,6 +8,7 @@
 #include "company/economy.h"
 #include "grid/slope_func.h"
 #include "map/bridge.h"
+#include "map/terraform.h"
 #include "map/tunnel_map.h"
 #include "map/water_map.h"
 #include "pathfinder/pathfinder.h"
@@ -20,17 +21,8 @@ TileIndex _build_tunnel_endtile;
 namespace {
 
 /** What shall run through the tunnel. */
-struct TunnelWay {
-	TransportType transport;
-	RailType rail_type;
-	RoadTypes road_types;
-
-	explicit TunnelWay(uint32_t p1)
-		: transport(static_cast<TransportType>(GB(p1, 8, 2))),
-		  rail_type(static_cast<RailType>(GB(p1, 0, 4))),
-		  road_types(static_cast<RoadTypes>(GB(p1, 0, 2)))
-	{
-	}
+struct TunnelWay : TunnelToBuild {
+	explicit TunnelWay(const TunnelToBuild &wish) : TunnelToBuild(wish) {}
 
 	bool MayBeBuilt() const
 	{
@@ -99,16 +91,34 @@ CommandCost PrepareFarEnd(TileIndex end, Slope start_tileh, DoCommandFlag flags)
 	if (DoCommand(end, 0, 0, DCF_NO_STRUCTURES, CMD_LANDSCAPE_CLEAR).Failed()) {
 		return CommandCost(TXT_ERROR_TUNNEL_END_UNSUITABLE);
 	}
-	const CommandCost digging = DoCommand(end, start_tileh & tileh, 0, flags, CMD_TERRAFORM_LAND);
+	const CornersToMove corners = {.corners = start_tileh & tileh, .raise = false};
+	const CommandCost digging = DoCommand(end, corners.Pack(), flags, CMD_TERRAFORM_LAND);
 	return digging.Failed() ? CommandCost(TXT_ERROR_TUNNEL_END_UNSUITABLE) : digging;
 }
 
 } // namespace
 
+TunnelToBuild TunnelToBuild::Unpack(uint32_t p1)
+{
+	TunnelToBuild tunnel;
+	tunnel.transport = static_cast<TransportType>(GB(p1, 8, 2));
+	if (tunnel.transport == TRANSPORT_RAIL) tunnel.rail_type = static_cast<RailType>(GB(p1, 0, 4));
+	if (tunnel.transport == TRANSPORT_ROAD) tunnel.road_types = static_cast<RoadTypes>(GB(p1, 0, 2));
+	return tunnel;
+}
+
+CommandParameters TunnelToBuild::Pack() const
+{
+	uint32_t way = 0;
+	if (this->transport == TRANSPORT_RAIL) way = this->rail_type;
+	if (this->transport == TRANSPORT_ROAD) way = this->road_types;
+	return {way | static_cast<uint32_t>(this->transport) << 8};
+}
+
 CommandCost CmdBuildTunnel(TileIndex start, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
 {
 	_build_tunnel_endtile = 0;
-	const TunnelWay way(p1);
+	const TunnelWay way(TunnelToBuild::Unpack(p1));
 	if (!way.MayBeBuilt()) return CMD_ERROR;
 
 	const Slope start_tileh = GetTileSlope(start);

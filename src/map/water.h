@@ -3,6 +3,7 @@
  */
 #pragma once
 
+#include "command/command_type.h"
 #include "grid/slope_type.h"
 #include "map/water_map.h"
 
@@ -16,11 +17,20 @@ enum FloodingBehaviour : uint8_t {
 };
 
 /** What a command digs. */
-enum WaterToDig : uint8_t {
+enum WaterToDig : uint32_t {
 	DIG_CANAL, ///< in straight lines; all that companies can dig
 	DIG_SEA,   ///< above height 0 it is a canal
 	DIG_RIVER,
 	DIG_END,
+};
+
+/** What CMD_BUILD_CANAL takes: the rectangle from its tile to another one becomes water. */
+struct WaterwayToDig {
+	TileIndex start = INVALID_TILE;
+	WaterToDig what = DIG_CANAL;
+
+	static WaterwayToDig Unpack(uint32_t p1, uint32_t p2) { return {p1, static_cast<WaterToDig>(p2)}; }
+	CommandParameters Pack() const { return {this->start, this->what}; }
 };
 
 FloodingBehaviour GetFloodingBehaviour(TileIndex tile);

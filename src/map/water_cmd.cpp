@@ -37,9 +37,9 @@ static void Dig(TileIndex tile, WaterToDig what)
 
 CommandCost CmdBuildCanal(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
-	if (p1 >= MapSize() || p2 >= DIG_END) return CMD_ERROR;
-	const WaterToDig what = static_cast<WaterToDig>(p2);
-	const TileArea area(tile, p1);
+	const auto [start, what] = WaterwayToDig::Unpack(p1, p2);
+	if (start >= MapSize() || what >= DIG_END) return CMD_ERROR;
+	const TileArea area(tile, start);
 	if (_game_mode != GM_EDITOR && (what != DIG_CANAL || (area.w != 1 && area.h != 1))) return CMD_ERROR;
 
 	CommandCost cost(EXPENSES_CONSTRUCTION);

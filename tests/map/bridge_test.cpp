@@ -193,13 +193,13 @@ TEST_F(Bridges, StayWhenTheLandBelowIsFilledUp)
 	const TileIndex ramp = TileXY(19, 10);
 	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, ramp, To(TileXY(30, 10), RAIL)).Succeeded());
 	/* Raising one foot of the slope would tilt the ramp's ground, which a foundation levels again only higher up. */
-	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, ramp, SLOPE_W, 1).Failed());
+	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, ramp, Raise(SLOPE_W)).Failed());
 	EXPECT_EQ(_error_message, TXT_ERROR_REMOVE_BRIDGE_FIRST);
-	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, TileXY(25, 10), SLOPE_N, 1).Failed()) << "the deck is one level up";
+	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, TileXY(25, 10), Raise(SLOPE_N)).Failed()) << "the deck is one level up";
 
 	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, TileXY(40, 10), To(TileXY(45, 10), RAIL)).Succeeded());
-	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, TileXY(40, 10), SLOPE_N, 0).Succeeded());
-	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, TileXY(40, 10), SLOPE_N, 1).Failed());
+	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, TileXY(40, 10), Lower(SLOPE_N)).Succeeded());
+	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, TileXY(40, 10), Raise(SLOPE_N)).Failed());
 }
 
 /** A ridge along y, two levels high, with its slopes at x = 20, 21, 25 and 26. */
@@ -214,8 +214,8 @@ protected:
 		}
 	}
 
-	static constexpr uint32_t RAIL_WAY = TRANSPORT_RAIL << 8 | RAILTYPE_RAIL;
-	static constexpr uint32_t ROAD_WAY = TRANSPORT_ROAD << 8 | ROADTYPES_ROAD;
+	const CommandParameters rail = TunnelToBuild{.transport = TRANSPORT_RAIL}.Pack();
+	const CommandParameters road = TunnelToBuild{.transport = TRANSPORT_ROAD, .road_types = ROADTYPES_ROAD}.Pack();
 };
 
 TEST_F(Tunnels, RunStraightThroughHills)
@@ -228,28 +228,28 @@ TEST_F(Tunnels, RunStraightThroughHills)
 		digging += _price[BPR_TUNNEL_BUILD];
 		digging += digging >> 3;
 	}
-	EXPECT_EQ(Do(CMD_BUILD_TUNNEL, east, RAIL_WAY).GetCost(),
+	EXPECT_EQ(Do(CMD_BUILD_TUNNEL, east, this->rail).GetCost(),
 		digging + _price[BPR_TUNNEL_BUILD] * 2 + _price[BPR_GRASS_CLEAR] * 2 + RailBuildCost(RAILTYPE_RAIL) * 7);
 	EXPECT_EQ(_build_tunnel_endtile, west);
 	EXPECT_EQ(GetOtherTunnelBridgeEnd(west), east);
 	EXPECT_EQ(GetTunnelBridgeDirection(west), DIAGDIR_NE);
 
-	EXPECT_EQ(ErrorOf(CMD_BUILD_TUNNEL, TileXY(22, 30), RAIL_WAY, 0), TXT_ERROR_TUNNEL_START_UNSUITABLE);
-	EXPECT_EQ(ErrorOf(CMD_BUILD_TUNNEL, east, ROAD_WAY, 0), TXT_ERROR_REMOVE_TUNNEL_FIRST);
-	EXPECT_EQ(ErrorOf(CMD_TERRAFORM_LAND, TileXY(23, 30), SLOPE_N, 0), 0) << "there is still earth above it";
+	EXPECT_EQ(ErrorOf(CMD_BUILD_TUNNEL, TileXY(22, 30), this->rail), TXT_ERROR_TUNNEL_START_UNSUITABLE);
+	EXPECT_EQ(ErrorOf(CMD_BUILD_TUNNEL, east, this->road), TXT_ERROR_REMOVE_TUNNEL_FIRST);
+	EXPECT_EQ(ErrorOf(CMD_TERRAFORM_LAND, TileXY(23, 30), Lower(SLOPE_N)), 0) << "there is still earth above it";
 	EXPECT_EQ(Do(CMD_LANDSCAPE_CLEAR, west).GetCost(), _price[BPR_TUNNEL_CLEAR] * 7);
 	EXPECT_TRUE(IsTileType(east, MP_CLEAR));
 
 	MakeUnmovable(west, UNMOVABLE_LIGHTHOUSE, OWNER_NONE);
-	EXPECT_EQ(ErrorOf(CMD_BUILD_TUNNEL, east, ROAD_WAY, 0), TXT_ERROR_OBJECT_IN_THE_WAY);
+	EXPECT_EQ(ErrorOf(CMD_BUILD_TUNNEL, east, this->road), TXT_ERROR_OBJECT_IN_THE_WAY);
 	SetTileHeight(TileXY(27, 30), 1); // and now the slope is no good, either
-	EXPECT_EQ(ErrorOf(CMD_BUILD_TUNNEL, east, ROAD_WAY, 0), TXT_ERROR_TUNNEL_END_UNSUITABLE);
+	EXPECT_EQ(ErrorOf(CMD_BUILD_TUNNEL, east, this->road), TXT_ERROR_TUNNEL_END_UNSUITABLE);
 	MakeClear(west, CLEAR_GRASS, 3);
-	ASSERT_TRUE(Do(CMD_BUILD_TUNNEL, east, ROAD_WAY).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_TUNNEL, east, this->road).Succeeded());
 	EXPECT_EQ(GetTileSlope(west), SLOPE_NE);
 
 	for (TileIndex t = 0; t < MapSize(); t++) SetTileHeight(t, TileX(t) > 40 ? 1 : 0);
-	EXPECT_EQ(ErrorOf(CMD_BUILD_TUNNEL, TileXY(40, 10), ROAD_WAY, 0), TXT_ERROR_TUNNEL_LEAVES_MAP);
+	EXPECT_EQ(ErrorOf(CMD_BUILD_TUNNEL, TileXY(40, 10), this->road), TXT_ERROR_TUNNEL_LEAVES_MAP);
 }
 
 template <class T>
@@ -275,7 +275,7 @@ TEST_F(Tunnels, HideTheirVehicles)
 {
 	const TileIndex east = TileXY(20, 30);
 	const TileIndex west = TileXY(26, 30);
-	ASSERT_TRUE(Do(CMD_BUILD_TUNNEL, east, ROAD_WAY).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_TUNNEL, east, this->road).Succeeded());
 	OnTile<RoadVehicle> bus(east, 0, 9, DIR_SW);
 	EXPECT_FALSE(bus.v->IsHidden());
 	EXPECT_EQ(bus.Drive(east, 8, 9), VETS_ENTERED_WORMHOLE);

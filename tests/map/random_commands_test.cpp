@@ -54,11 +54,11 @@ TileIndex NextTile(TileIndex tile, Suits suits)
 	return tile;
 }
 
-uint32_t AnyTree()
+TreeType AnyTree()
 {
 	const unsigned climate = _settings_game.game_creation.landscape;
 	if (Dice(2) == 0) return TREE_INVALID;
-	return _tree_base_by_landscape[climate] + Dice(_tree_count_by_landscape[climate]);
+	return static_cast<TreeType>(_tree_base_by_landscape[climate] + Dice(_tree_count_by_landscape[climate]));
 }
 
 /** Commands, and how to give one that may succeed; t is any tile within the border. */
@@ -73,15 +73,15 @@ const struct {
 		}},
 	{CMD_TERRAFORM_LAND,
 		[](TileIndex t) {
-			return Parameters{t, 1 + Dice(15), Dice(2)};
+			return Parameters{t, CornersToMove{static_cast<Slope>(1 + Dice(15)), Dice(2) != 0}.Pack()};
 		}},
 	{CMD_LEVEL_LAND,
 		[](TileIndex t) {
-			return Parameters{t, Nearby(t, 4), Dice(3) - 1};
+			return Parameters{t, LandToLevel{Nearby(t, 4), static_cast<int8_t>(Dice(3) - 1)}.Pack()};
 		}},
 	{CMD_PLANT_TREE,
 		[](TileIndex t) {
-			return Parameters{t, AnyTree(), Nearby(t, 2)};
+			return Parameters{t, TreesToPlant{Nearby(t, 2), AnyTree()}.Pack()};
 		}},
 	{CMD_PURCHASE_LAND_AREA, [](TileIndex t) { return Parameters{t}; }},
 	{CMD_SELL_LAND_AREA,
@@ -91,7 +91,7 @@ const struct {
 	{CMD_BUILD_COMPANY_HQ, [](TileIndex t) { return Parameters{t}; }},
 	{CMD_BUILD_CANAL,
 		[](TileIndex t) {
-			return Parameters{t, Dice(2) == 0 ? t + Dice(4) : t};
+			return Parameters{t, WaterwayToDig{Dice(2) == 0 ? t + Dice(4) : t}.Pack()};
 		}},
 	{CMD_BUILD_LOCK,
 		[](TileIndex t) {
@@ -121,11 +121,12 @@ const struct {
 		}},
 	{CMD_BUILD_TUNNEL,
 		[](TileIndex t) {
-			const uint32_t way = Dice(2) == 0 ? TRANSPORT_RAIL << 8 : TRANSPORT_ROAD << 8 | ROADTYPES_ROAD;
-			return Parameters{NextTile(t,
-								  [way](TileIndex i) {
-									  return DoCommand(i, way, 0, DCF_NO_STRUCTURES, CMD_BUILD_TUNNEL).Succeeded();
-								  }),
+			static constexpr TunnelToBuild WAYS[] = {
+				{.transport = TRANSPORT_RAIL}, {.transport = TRANSPORT_ROAD, .road_types = ROADTYPES_ROAD}};
+			const CommandParameters way = WAYS[Dice(2)].Pack();
+			return Parameters{
+				NextTile(t,
+					[way](TileIndex i) { return DoCommand(i, way, DCF_NO_STRUCTURES, CMD_BUILD_TUNNEL).Succeeded(); }),
 				way};
 		}},
 };

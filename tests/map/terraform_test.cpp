@@ -6,9 +6,6 @@
 
 namespace {
 
-constexpr uint32_t RAISE = 1;
-constexpr uint32_t LOWER = 0;
-
 class Terraform : public LandWorld {
 protected:
 	void SetUp() override
@@ -28,9 +25,9 @@ protected:
 		return moved;
 	}
 
-	static StringID ErrorOf(uint32_t cmd, TileIndex tile, uint32_t p1, uint32_t p2)
+	static StringID ErrorOf(uint32_t cmd, TileIndex tile, CommandParameters p)
 	{
-		EXPECT_TRUE(Test(cmd, tile, p1, p2).Failed());
+		EXPECT_TRUE(Test(cmd, tile, p).Failed());
 		return _error_message;
 	}
 };
@@ -39,15 +36,15 @@ TEST_F(Terraform, TakesNeighboursAlong)
 {
 	const TileIndex tile = TileXY(20, 20);
 	const Money price = _price[BPR_TERRAFORM];
-	EXPECT_EQ(Test(CMD_TERRAFORM_LAND, tile, SLOPE_N, RAISE).GetCost(), price);
+	EXPECT_EQ(Test(CMD_TERRAFORM_LAND, tile, Raise(SLOPE_N)).GetCost(), price);
 	EXPECT_EQ(MovedCorners(), 0u);
-	EXPECT_EQ(Do(CMD_TERRAFORM_LAND, tile, SLOPE_N, RAISE).GetCost(), price);
+	EXPECT_EQ(Do(CMD_TERRAFORM_LAND, tile, Raise(SLOPE_N)).GetCost(), price);
 	EXPECT_EQ(MovedCorners(), 1u);
 	EXPECT_EQ(GetTileSlope(TileXY(19, 20)), SLOPE_W);
-	EXPECT_EQ(Do(CMD_TERRAFORM_LAND, tile, SLOPE_N, RAISE).GetCost(), price * 5);
+	EXPECT_EQ(Do(CMD_TERRAFORM_LAND, tile, Raise(SLOPE_N)).GetCost(), price * 5);
 	EXPECT_EQ(MovedCorners(), 5u);
 
-	EXPECT_EQ(Do(CMD_TERRAFORM_LAND, TileXY(40, 40), SLOPE_ELEVATED, LOWER).GetCost(), price * 4);
+	EXPECT_EQ(Do(CMD_TERRAFORM_LAND, TileXY(40, 40), Lower(SLOPE_ELEVATED)).GetCost(), price * 4);
 	EXPECT_EQ(MovedCorners(), 9u);
 	EXPECT_EQ(GetTileSlope(TileXY(40, 40)), SLOPE_FLAT);
 }
@@ -56,31 +53,31 @@ TEST_F(Terraform, ClearsTheLandThatMoves)
 {
 	MakeClear(TileXY(19, 20), CLEAR_ROCKS, 3);
 	const Money price = _price[BPR_TERRAFORM] + _price[BPR_ROCKS_CLEAR];
-	EXPECT_EQ(Do(CMD_TERRAFORM_LAND, TileXY(20, 20), SLOPE_N, RAISE).GetCost(), price);
+	EXPECT_EQ(Do(CMD_TERRAFORM_LAND, TileXY(20, 20), Raise(SLOPE_N)).GetCost(), price);
 	EXPECT_TRUE(IsClearGround(TileXY(19, 20), CLEAR_GRASS));
 }
 
 TEST_F(Terraform, RefusesWhatCannotBe)
 {
 	const TileIndex tile = TileXY(20, 20);
-	EXPECT_EQ(ErrorOf(CMD_TERRAFORM_LAND, TileXY(1, 20), SLOPE_N, RAISE), TXT_ERROR_TOO_CLOSE_TO_MAP_EDGE);
+	EXPECT_EQ(ErrorOf(CMD_TERRAFORM_LAND, TileXY(1, 20), Raise(SLOPE_N)), TXT_ERROR_TOO_CLOSE_TO_MAP_EDGE);
 	EXPECT_EQ(_terraform_err_tile, TileXY(0, 20));
 
 	// the west corner takes the north one along, which then is where it should go
-	Do(CMD_TERRAFORM_LAND, tile, SLOPE_W, RAISE);
-	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, tile, SLOPE_W | SLOPE_N, RAISE).Failed());
+	Do(CMD_TERRAFORM_LAND, tile, Raise(SLOPE_W));
+	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, tile, Raise(SLOPE_W | SLOPE_N)).Failed());
 
 	RaiseAll(15);
-	EXPECT_EQ(ErrorOf(CMD_TERRAFORM_LAND, tile, SLOPE_N, RAISE), TXT_ERROR_LAND_TOO_HIGH);
-	EXPECT_EQ(ErrorOf(CMD_LEVEL_LAND, tile, tile, 1), TXT_ERROR_LAND_TOO_HIGH);
+	EXPECT_EQ(ErrorOf(CMD_TERRAFORM_LAND, tile, Raise(SLOPE_N)), TXT_ERROR_LAND_TOO_HIGH);
+	EXPECT_EQ(ErrorOf(CMD_LEVEL_LAND, tile, LandToLevel{tile, 1}.Pack()), TXT_ERROR_LAND_TOO_HIGH);
 	RaiseAll(0);
-	EXPECT_EQ(ErrorOf(CMD_TERRAFORM_LAND, tile, SLOPE_N, LOWER), TXT_ERROR_LAND_TOO_LOW);
+	EXPECT_EQ(ErrorOf(CMD_TERRAFORM_LAND, tile, Lower(SLOPE_N)), TXT_ERROR_LAND_TOO_LOW);
 }
 
 TEST_F(Terraform, NeverReachesAroundTheMap)
 {
 	_settings_game.construction.freeform_edges = true;
-	EXPECT_TRUE(DoCommandP(TileXY(63, 20), SLOPE_W | SLOPE_S | SLOPE_N, RAISE, CMD_TERRAFORM_LAND));
+	EXPECT_TRUE(DoCommandP(TileXY(63, 20), Raise(SLOPE_W | SLOPE_S | SLOPE_N), CMD_TERRAFORM_LAND));
 	EXPECT_EQ(MovedCorners(), 1u);
 	EXPECT_EQ(TileHeight(TileXY(63, 20)), 3u);
 }
@@ -89,13 +86,13 @@ TEST_F(Terraform, LevelsAnArea)
 {
 	const TileIndex hill = TileXY(20, 20);
 	const TileIndex reference = TileXY(30, 30);
-	for (int i = 0; i < 4; i++) Do(CMD_TERRAFORM_LAND, hill, SLOPE_N, RAISE);
+	for (int i = 0; i < 4; i++) Do(CMD_TERRAFORM_LAND, hill, Raise(SLOPE_N));
 	EXPECT_GT(MovedCorners(), 20u);
-	EXPECT_TRUE(DoCommandP(TileXY(15, 15), reference, 0, CMD_LEVEL_LAND));
+	EXPECT_TRUE(DoCommandP(TileXY(15, 15), LandToLevel{reference}.Pack(), CMD_LEVEL_LAND));
 	EXPECT_EQ(MovedCorners(), 0u);
-	EXPECT_EQ(ErrorOf(CMD_LEVEL_LAND, TileXY(15, 15), reference, 0), TXT_ERROR_LAND_ALREADY_LEVEL);
+	EXPECT_EQ(ErrorOf(CMD_LEVEL_LAND, TileXY(15, 15), LandToLevel{reference}.Pack()), TXT_ERROR_LAND_ALREADY_LEVEL);
 
-	EXPECT_TRUE(DoCommandP(TileXY(20, 20), TileXY(21, 22), static_cast<uint8_t>(-1), CMD_LEVEL_LAND));
+	EXPECT_TRUE(DoCommandP(TileXY(20, 20), LandToLevel{TileXY(21, 22), -1}.Pack(), CMD_LEVEL_LAND));
 	EXPECT_EQ(MovedCorners(), 6u);
 }
 

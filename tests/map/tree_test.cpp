@@ -28,26 +28,27 @@ TEST_F(Trees, ArePlantedWhereTheyGrow)
 	const Money price = _price[BPR_TREE_PLANT];
 	const TileIndex tile = TileXY(10, 10);
 	for (unsigned trees = 1; trees <= 4; trees++) {
-		EXPECT_EQ(Do(CMD_PLANT_TREE, tile, 3, tile).GetCost(), trees == 1 ? price : price * 2);
+		EXPECT_EQ(Do(CMD_PLANT_TREE, tile, TreesToPlant{tile, TREE_TEMPERATE}.Pack()).GetCost(),
+			trees == 1 ? price : price * 2);
 		EXPECT_EQ(GetTreeCount(tile), trees);
 	}
-	EXPECT_TRUE(Do(CMD_PLANT_TREE, tile, 3, tile).Failed());
+	EXPECT_TRUE(Do(CMD_PLANT_TREE, tile, TreesToPlant{tile, TREE_TEMPERATE}.Pack()).Failed());
 	EXPECT_EQ(_error_message, TXT_ERROR_TREE_ALREADY_HERE);
 	_game_mode = GM_EDITOR;
-	EXPECT_EQ(Do(CMD_PLANT_TREE, tile, 3, tile).GetCost(), price * 2);
+	EXPECT_EQ(Do(CMD_PLANT_TREE, tile, TreesToPlant{tile, TREE_TEMPERATE}.Pack()).GetCost(), price * 2);
 	EXPECT_EQ(GetTreeCount(tile), 4u);
 	_game_mode = GM_NORMAL;
 
 	MakeField(TileXY(20, 10), 0, INVALID_INDUSTRY, 0);
 	MakeSea(TileXY(21, 10));
 	MakeShore(TileXY(22, 10));
-	EXPECT_EQ(Do(CMD_PLANT_TREE, TileXY(20, 10), TREE_INVALID, TileXY(22, 10)).GetCost(),
+	EXPECT_EQ(Do(CMD_PLANT_TREE, TileXY(20, 10), TreesToPlant{TileXY(22, 10), TREE_INVALID}.Pack()).GetCost(),
 		price * 2 + _price[BPR_FIELDS_CLEAR]);
 	EXPECT_EQ(GetTreeGround(TileXY(20, 10)), TREE_GROUND_GRASS);
 	EXPECT_EQ(GetTreeGround(TileXY(22, 10)), TREE_GROUND_SHORE);
 
-	EXPECT_TRUE(Test(CMD_PLANT_TREE, tile, TREE_CACTUS, tile).Failed());
-	EXPECT_TRUE(Test(CMD_PLANT_TREE, tile, 3, MapSize()).Failed());
+	EXPECT_TRUE(Test(CMD_PLANT_TREE, tile, TreesToPlant{tile, TREE_CACTUS}.Pack()).Failed());
+	EXPECT_TRUE(Test(CMD_PLANT_TREE, tile, TreesToPlant{MapSize(), TREE_TEMPERATE}.Pack()).Failed());
 }
 
 TEST_F(Trees, KeepToTheirZoneInTheTropics)
@@ -56,14 +57,14 @@ TEST_F(Trees, KeepToTheirZoneInTheTropics)
 	const TileIndex desert = TileXY(10, 10);
 	const TileIndex normal = TileXY(20, 10);
 	SetTropicZone(desert, TROPICZONE_DESERT);
-	EXPECT_TRUE(Test(CMD_PLANT_TREE, normal, TREE_CACTUS, normal).Failed());
+	EXPECT_TRUE(Test(CMD_PLANT_TREE, normal, TreesToPlant{normal, TREE_CACTUS}.Pack()).Failed());
 	EXPECT_EQ(_error_message, TXT_ERROR_WRONG_TERRAIN_FOR_TREE);
-	EXPECT_TRUE(Test(CMD_PLANT_TREE, normal, TREE_RAINFOREST, normal).Failed());
-	EXPECT_TRUE(Do(CMD_PLANT_TREE, desert, TREE_INVALID, desert).Succeeded());
+	EXPECT_TRUE(Test(CMD_PLANT_TREE, normal, TreesToPlant{normal, TREE_RAINFOREST}.Pack()).Failed());
+	EXPECT_TRUE(Do(CMD_PLANT_TREE, desert, TreesToPlant{desert, TREE_INVALID}.Pack()).Succeeded());
 	EXPECT_EQ(GetTreeType(desert), TREE_CACTUS);
 
 	_game_mode = GM_EDITOR;
-	EXPECT_TRUE(Do(CMD_PLANT_TREE, normal, TREE_RAINFOREST, normal).Succeeded());
+	EXPECT_TRUE(Do(CMD_PLANT_TREE, normal, TreesToPlant{normal, TREE_RAINFOREST}.Pack()).Succeeded());
 	EXPECT_EQ(GetTropicZone(normal), TROPICZONE_RAINFOREST);
 	EXPECT_EQ(GetTreeGrowth(normal), TREE_GROWTH_FULL);
 	AddTreeCount(normal, 2);

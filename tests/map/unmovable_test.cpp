@@ -18,7 +18,8 @@ TEST_F(Unmovable, LandIsBoughtAndSold)
 	EXPECT_TRUE(Do(CMD_PURCHASE_LAND_AREA, tile).Failed());
 	EXPECT_EQ(_error_message, TXT_ERROR_LAND_ALREADY_OWNED);
 
-	EXPECT_EQ(Do(CMD_TERRAFORM_LAND, tile, SLOPE_N, 1).GetCost(), _price[BPR_TERRAFORM] + _price[BPR_GRASS_CLEAR] * 3);
+	EXPECT_EQ(
+		Do(CMD_TERRAFORM_LAND, tile, Raise(SLOPE_N)).GetCost(), _price[BPR_TERRAFORM] + _price[BPR_GRASS_CLEAR] * 3);
 	EXPECT_TRUE(IsUnmovableTile(tile, UNMOVABLE_OWNED_LAND));
 
 	SetTileOwner(tile, static_cast<Owner>(5));

@@ -8,6 +8,7 @@
 #include "map/animated_tile.h"
 #include "map/clear_map.h"
 #include "map/land.h"
+#include "map/terraform.h"
 #include "settings/settings_type.h"
 #include "support/company_world.h"
 
@@ -29,6 +30,10 @@ protected:
 	{
 		for (TileIndex tile = 0; tile < MapSize(); tile++) SetTileHeight(tile, height);
 	}
+
+	/* For CMD_TERRAFORM_LAND. */
+	static CommandParameters Raise(Slope corners) { return CornersToMove{corners, true}.Pack(); }
+	static CommandParameters Lower(Slope corners) { return CornersToMove{corners, false}.Pack(); }
 
 	static CommandCost Test(uint32_t cmd, TileIndex tile, uint32_t p1 = 0, uint32_t p2 = 0)
 	{

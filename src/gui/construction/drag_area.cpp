@@ -70,8 +70,8 @@ void DragArea(TileIndex tile, ViewportDragDropSelectionProcess process)
 bool GUIPlaceProcDragXY(ViewportDragDropSelectionProcess process, TileIndex start_tile, TileIndex end_tile)
 {
 	end_tile = KeepOffBorder(end_tile);
-	const auto level = [=](int height, StringID caption) {
-		DoCommandP(end_tile, start_tile, height, CMD_LEVEL_LAND | CMD_MSG(caption), CcTerraform);
+	const auto level = [=](int8_t step, StringID caption) {
+		DoCommandP(end_tile, LandToLevel{start_tile, step}.Pack(), CMD_LEVEL_LAND | CMD_MSG(caption), CcTerraform);
 	};
 
 	switch (process) {
