@@ -61,7 +61,7 @@ CommandCost CmdBuildCanal(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint
 /** What an end of a lock remembers of the tile that it takes the place of. */
 static WaterClass GetWaterForLock(TileIndex tile)
 {
-	return IsWaterTile(tile) ? GetWaterClass(tile) : WATER_CLASS_CANAL;
+	return IsValidTile(tile) && IsWaterTile(tile) ? GetWaterClass(tile) : WATER_CLASS_CANAL;
 }
 
 CommandCost CmdBuildLock(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t, const char *)
@@ -74,13 +74,12 @@ CommandCost CmdBuildLock(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t
 
 	const TileIndex lower = TileAddByDiagDir(tile, ReverseDiagDir(dir));
 	const TileIndex upper = TileAddByDiagDir(tile, dir);
-	if (!IsValidTile(lower) || !IsValidTile(upper)) return CMD_ERROR;
 	const WaterClass lower_water = GetWaterForLock(lower);
 	const WaterClass upper_water = GetWaterForLock(upper);
 
 	if (DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR).Failed()) return CMD_ERROR;
 	for (TileIndex end : {lower, upper}) {
-		if (DoCommand(end, 0, 0, flags, CMD_LANDSCAPE_CLEAR).Failed()) return CMD_ERROR;
+		if (!IsValidTile(end) || DoCommand(end, 0, 0, flags, CMD_LANDSCAPE_CLEAR).Failed()) return CMD_ERROR;
 		if (GetTileSlope(end) != SLOPE_FLAT) return CommandCost(TXT_ERROR_LAND_SLOPED_WRONG);
 	}
 	for (TileIndex part : {tile, lower, upper}) {

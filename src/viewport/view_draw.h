@@ -7,7 +7,7 @@
 
 struct TileInfo;
 
-/** No building reaches higher above its ground, in pixels. */
+/** No building of the game itself reaches higher above its ground, in pixels. */
 constexpr int HIGHEST_BUILDING = 122;
 /** Trees and their shadows reach at most so far beyond the sides of their tile, in pixels. */
 constexpr int OVERHANG = 12;

@@ -228,9 +228,16 @@ static void SetTile(TileInfo &ti, TileIndex tile)
 	ti.tileh = GetTileSlope(tile, &ti.z);
 }
 
-/** Whether a tile lies so far below the view that not even the highest building on it is seen. */
+/** Add-ons bring pictures for these, as high as they like. */
+static bool MayBeTower(TileType type)
+{
+	return type == MP_HOUSE || type == MP_STATION || type == MP_INDUSTRY || type == MP_UNMOVABLE;
+}
+
+/** Whether a tile lies so far below the view that nothing of what stands on it is seen. */
 static bool IsBelowView(const TileInfo &ti, TileType type)
 {
+	if (MayBeTower(type)) return false;
 	const bool bridge_above = MayHaveBridgeAbove(type) && GB(_m[ti.tile].m6, 6, 2) != 0;
 	const int ground = RemapCoords(ti.x, ti.y, static_cast<int>(ti.z + 2 * TILE_HEIGHT)).y;
 	return !bridge_above && ground - HIGHEST_BUILDING >= _vd.dpi.top + _vd.dpi.height;
@@ -280,7 +287,7 @@ static void DrawLandscape()
 
 	int x = ((top >> 1) - (left >> 2)) & TILE_MASK;
 	int y = ((top >> 1) + (left >> 2) - TILE_SIZE) & TILE_MASK;
-	const int rows = ((dpi.top + dpi.height - (x + y - HIGHEST_TILE)) >> 5) * 2;
+	const int rows = ((dpi.top + dpi.height - (x + y - HIGHEST_TILE) + 31) >> 5) * 2;
 	const int columns = (right - 2 * (y - x) + 95) >> 6;
 
 	for (int row = 0; row < rows; row++) {

@@ -132,6 +132,17 @@ TEST_F(Water, LocksJoinTwoLevels)
 	for (unsigned x = 40; x < 50; x++) MakeClear(TileXY(x, 0), CLEAR_GRASS, 3);
 	ASSERT_EQ(GetTileSlope(TileXY(45, 0)), SLOPE_SE);
 	EXPECT_TRUE(Test(CMD_BUILD_LOCK, TileXY(45, 0)).Failed());
+
+	/* One whose upper end would lie beyond it: the player hears of the lower one, which is sloped. */
+	for (unsigned x = 0; x < 4; x++) {
+		for (unsigned y = 44; y < 48; y++) {
+			MakeClear(TileXY(x, y), CLEAR_GRASS, 3);
+			SetTileHeight(TileXY(x, y), x % 2 == 0);
+		}
+	}
+	_error_message = INVALID_STRING_ID;
+	EXPECT_TRUE(Test(CMD_BUILD_LOCK, TileXY(0, 45)).Failed());
+	EXPECT_EQ(_error_message, TXT_ERROR_LAND_SLOPED_WRONG);
 }
 
 TEST_F(Water, ShipDepotsStandInTheWater)

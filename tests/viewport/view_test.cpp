@@ -1,13 +1,17 @@
 /** Views of a small world, drawn with the game's own pictures. */
 #include <gtest/gtest.h>
 
+#include "catalogue/sprites.h"
 #include "gfx/base_media.h"
 #include "gfx/blitter/factory.h"
 #include "gfx/palette.h"
 #include "grid/tile_map.h"
+#include "map/clear_map.h"
 #include "map/tree_map.h"
+#include "map/unmovable_map.h"
 #include "support/robot.h"
 #include "support/scenery.h"
+#include "support/test_pictures.h"
 
 TEST(View, IsTheSameWithEveryBlitterAndInPieces)
 {
@@ -55,5 +59,24 @@ TEST(View, ShowsBridgesOfAllTypes)
 			KeepPicture(whole, axis == AXIS_X ? "bridges along x" : "bridges along y");
 			EXPECT_TRUE(DrawView(vp, 233, 233) == whole) << "there are seams";
 		}
+	});
+}
+
+TEST(View, ShowsTheTopsOfAllBuildings)
+{
+	Robot::Play([](Robot &) {
+		constexpr int HEIGHT = 225;
+		const TempDirectory dir;
+		pack::GrfFile file(pack::GrfFile::Kind::BASE);
+		file.Picture({8, HEIGHT, 0, -HEIGHT}, std::vector<uint8_t>(8 * HEIGHT, 15));
+		LoadPictures(dir, "tower.grf", SPR_TRANSMITTER, file.Bytes(), MAX_FILE_SLOTS - 1);
+
+		MakeScenery();
+		MakeClear(TileXY(14, 14), CLEAR_GRASS, 3); // one stands on a hill
+		MakeUnmovable(TileXY(36, 40), UNMOVABLE_TRANSMITTER, OWNER_NONE);
+		const ViewPort vp = WholeMap();
+		const Picture whole = DrawView(vp, vp.width, vp.height);
+		KeepPicture(whole, "towers");
+		EXPECT_TRUE(DrawView(vp, vp.width, 10) == whole) << "they are cut";
 	});
 }
