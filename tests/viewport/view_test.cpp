@@ -32,6 +32,30 @@ TEST(View, IsTheSameWithEveryBlitterAndInPieces)
 	});
 }
 
+TEST(View, HasTheSameColoursInBothPalettes)
+{
+	const auto draw = [](const char *palette) {
+		Picture whole;
+		const auto play = [&whole](Robot &) {
+			MakeScenery();
+			_palette_animation_counter = 0;
+			DoPaletteAnimations();
+			const ViewPort vp = WholeMap();
+			whole = DrawView(vp, vp.width, vp.height);
+		};
+		Robot::Play(play, {"-i", palette, "-G", "1", "-g"});
+		KeepPicture(whole, std::string("palette ") + palette);
+		return whole;
+	};
+	const Picture dos = draw("0"), windows = draw("1");
+	int greatest = 0; // some greys are a little off
+	for (size_t i = 0; i < dos.pixels.size(); i++) {
+		const Colour a(dos.pixels[i]), b(windows.pixels[i]);
+		greatest = std::max({greatest, std::abs(a.r() - b.r()), std::abs(a.g() - b.g()), std::abs(a.b() - b.b())});
+	}
+	EXPECT_LE(greatest, 12);
+}
+
 TEST(View, IsShownFromFarAway)
 {
 	Robot::Play([](Robot &) {

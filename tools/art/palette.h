@@ -87,6 +87,13 @@ enum CompanyColour : uint8_t {
 /** The eight shades of each, dark to light. */
 extern const std::array<std::array<uint8_t, 8>, COMPANY_COLOURS> COMPANY_SHADES;
 
+/**
+ * The five entries of calm water, and the five that glint. The game knows two palettes, and these are the only ones
+ * that are water in both.
+ */
+constexpr uint8_t FIRST_WATER_ENTRY = 245;
+constexpr uint8_t FIRST_GLINT_ENTRY = 250;
+
 /** The first of the eight entries that stand for the owner's colour. */
 constexpr uint8_t FIRST_COMPANY_ENTRY = 198;
 

@@ -196,8 +196,8 @@ Surface Sea()
 			return Sine(2 * PI * (a * c / 64 + b * r / 32) + shift);
 		};
 		const double wave = Modulo(-5 * (c / 64 + r / 32) + 1.1 * swell(1, -1) + 0.7 * swell(2, 0, 1.0), 5);
-		if (wave < 0.45 && swell(1, -1, 0.6) > 0.55) return 222 + Modulo(Floor(g.column / 3.0), 5);
-		return 217 + Floor(wave) % 5;
+		if (wave < 0.45 && swell(1, -1, 0.6) > 0.55) return FIRST_GLINT_ENTRY + Modulo(Floor(g.column / 3.0), 5);
+		return FIRST_WATER_ENTRY + Floor(wave) % 5;
 	};
 }
 
@@ -206,7 +206,7 @@ Surface Shore(const Corners &corners, Climate climate)
 	const Shades sand = climate == Climate::TOYLAND ? Shades(TOY_BEACH_WEAVES) : BEACH;
 	return [=, bends = Waves(5, 3, 1), sea = Sea(), meadow = Meadow(climate)](const Ground &g) {
 		const double z = SmoothHeightAt(corners, g.x, g.y) + bends.At(g.x, g.y) * 0.45;
-		if (z >= 1.75 && z < 2.2) return 222 + Modulo(Floor(g.column / 4.0), 5); // foam
+		if (z >= 1.75 && z < 2.2) return FIRST_GLINT_ENTRY + Modulo(Floor(g.column / 4.0), 5); // foam
 		if (z < 0.7) return sea(g);
 		if (z < 1.35) return g.Odd() ? 157 : sea(g);
 		if (z < 2.0) return g.Odd() ? 158 : 157;

@@ -267,7 +267,7 @@ Surface Rapids(bool along_x)
 		const double way = along_x ? g.x : g.y, off = along_x ? g.y : g.x;
 		const double streak = Sine(off * 2 * PI / 4 + 0.6 * Sine(way * 2 * PI / 8));
 		if (streak < 0.72) return sea(g);
-		return 222 + Modulo(Floor(way), 5);
+		return FIRST_GLINT_ENTRY + Modulo(Floor(way), 5);
 	};
 }
 
