@@ -135,7 +135,7 @@ constexpr WirePiece RISING_WIRES[DIAGDIR_END][WIRE_ENDS] = {
 	{{15, 7, 0, 8, 15, WIRE_HEIGHT}, {23, 7, 0, 8, 15, WIRE_HEIGHT}, {7, 7, 0, 8, 15, WIRE_HEIGHT}},
 };
 
-/** The wire in a depot or tunnel entrance, by the way in. */
+/** The wire in a depot, by the way out, and in a tunnel entrance, by the way in. */
 constexpr WirePiece INDOOR_WIRES[DIAGDIR_END] = {{24, 0, 7, 15, 1, WIRE_HEIGHT}, {25, 7, 0, 1, 15, WIRE_HEIGHT},
 	{26, 0, 7, 15, 1, WIRE_HEIGHT}, {27, 7, 0, 1, 15, WIRE_HEIGHT}};
 
@@ -401,9 +401,9 @@ void DrawCatenary(const TileInfo *ti)
 	switch (GetTileType(ti->tile)) {
 		case MP_RAILWAY:
 			if (IsRailDepot(ti->tile)) {
-				const DiagDirection way_in = ReverseDiagDir(GetRailDepotDirection(ti->tile));
-				AddWire(ti, GetWireBase(GetRailType(ti->tile), ti->tile), INDOOR_WIRES[way_in],
-					static_cast<int>(GetTileMaxZ(ti->tile)));
+				const WirePiece &wire = INDOOR_WIRES[GetRailDepotDirection(ti->tile)];
+				AddWire(
+					ti, GetWireBase(GetRailType(ti->tile), ti->tile), wire, static_cast<int>(GetTileMaxZ(ti->tile)));
 				break;
 			}
 			[[fallthrough]];

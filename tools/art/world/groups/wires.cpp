@@ -24,9 +24,9 @@ struct Ends {
 };
 
 struct Span {
-	Point from, to; ///< on the ground of the tile
-	Point hung;     ///< the point that the game draws the piece at
-	double begin = 0, end = 1;
+	Point from, to;   ///< on the ground of the tile
+	Point hung;       ///< the point that the game draws the piece at
+	double begin = 0; ///< a part of the way, from where it is seen
 };
 
 Picture DrawWire(const Span &span, Ends held)
@@ -34,7 +34,7 @@ Picture DrawWire(const Span &span, Ends held)
 	Picture p(96, 80, -48, -48);
 	constexpr int STEPS = 128;
 	for (int i = 0; i <= STEPS; i++) {
-		const double t = span.begin + (span.end - span.begin) * i / STEPS;
+		const double t = span.begin + (1 - span.begin) * i / STEPS;
 		const auto along = [&](double a, double b) { return a + (b - a) * t; };
 		Point at = {along(span.from.x, span.to.x) - span.hung.x, along(span.from.y, span.to.y) - span.hung.y,
 			along(span.from.z, span.to.z) - span.hung.z + CONTACT};
@@ -79,14 +79,13 @@ const Group wires("world wires", [](Sheet &sheet) {
 	for (const Ends &held : HELD) {
 		for (const Span &span : SPANS) sheet.Put(SetFile::EXTRA, number++, DrawWire(span, held));
 	}
-	// depots and tunnels: from the entrance to the middle, for ways in towards NE, SE, SW and NW
-	constexpr struct {
-		int span;
-		double begin, end;
-	} INSIDE[] = {{0, .4, 1}, {1, 0, .6}, {0, 0, .6}, {1, .4, 1}};
-	for (const auto &[span, begin, end] : INSIDE) {
-		Span part = SPANS[span];
-		part.begin = begin, part.end = end;
+	// In depots with the way out towards NE, SE, SW and NW, and in tunnels that lead there: open at opposite ends.
+	// Where the depot's end is hidden behind its roof, the wire leaves it out, or it would rise from the hill of the
+	// tunnel.
+	constexpr double BEGIN[] = {0.4, 0, 0, 0.4};
+	for (int i = 0; i < 4; i++) {
+		Span part = SPANS[i % 2];
+		part.begin = BEGIN[i];
 		sheet.Put(SetFile::EXTRA, number++, DrawWire(part, {true, true}));
 	}
 	for (int i = 0; i < 8; i++) sheet.Put(SetFile::EXTRA, SPR_PYLON + i, DrawMast(MASTS[i]));
