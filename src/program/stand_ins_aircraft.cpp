@@ -15,3 +15,4 @@ STAND_IN unsigned Aircraft::Crash(bool) { return 0; }
 STAND_IN TileIndex Aircraft::GetOrderStationLocation(StationID) { return INVALID_TILE; }
 STAND_IN bool Aircraft::FindClosestDepot(TileIndex *, DestinationID *, bool *) { return false; }
 STAND_IN void UpdateAircraftCache(Aircraft *) {}
+STAND_IN Station *GetTargetAirportIfValid(const Aircraft *) { return nullptr; }

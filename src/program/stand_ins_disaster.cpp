@@ -10,3 +10,4 @@ STAND_IN void DisasterDailyLoop() {}
 STAND_IN void ReleaseDisastersTargetingIndustry(IndustryID) {}
 STAND_IN void DisasterVehicle::UpdateDeltaXY(Direction) {}
 STAND_IN bool DisasterVehicle::Tick() { return true; }
+STAND_IN void ReleaseDisastersTargetingVehicle(VehicleID) {}

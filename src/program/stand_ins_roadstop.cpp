@@ -5,3 +5,5 @@
 #include "station/roadstop.h"
 
 STAND_IN void RoadStop::Entry::CheckIntegrity(const RoadStop *) const {}
+STAND_IN RoadStop *RoadStop::GetByTile(TileIndex, RoadStopType) { return nullptr; }
+STAND_IN void RoadStop::Leave(RoadVehicle *) {}

@@ -5,9 +5,5 @@
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_position.h"
 
-STAND_IN void ResetVehiclePosHash() {}
-STAND_IN void FindVehicleOnPos(TileIndex, FunctionRef<void(Vehicle *)>) {}
-STAND_IN bool HasVehicleOnPos(TileIndex, FunctionRef<bool(Vehicle *)>) { return false; }
 STAND_IN bool HasVehicleOnTunnelBridge(TileIndex, TileIndex, const Vehicle *) { return false; }
 STAND_IN bool EnsureNoVehicleOnGround(TileIndex) { return true; }
-STAND_IN Vehicle::~Vehicle() {}

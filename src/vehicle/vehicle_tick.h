@@ -4,6 +4,9 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
+
+#include "vehicle/vehicle_type.h"
 
 struct Vehicle;
 
@@ -13,6 +16,13 @@ void StopAllVehicles();
 
 /** Ticks until all cargo in vehicles gets a period older. */
 extern uint8_t _age_cargo_skip_counter;
+
+/** A vehicle that has entered a depot in this tick; at its end it may be replaced. */
+struct VehicleToAutoreplace {
+	VehicleID vehicle;
+	bool restart; ///< it was running, and goes on
+};
+extern std::vector<VehicleToAutoreplace> _vehicles_to_autoreplace;
 
 /* The daily work of each type calls these. */
 void CheckVehicleBreakdown(Vehicle *v);

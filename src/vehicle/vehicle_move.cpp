@@ -1,0 +1,76 @@
+/** One step of a vehicle, and its picture in the views. */
+#include "vehicle/vehicle_move.h"
+
+#include <algorithm>
+
+#include "gfx/spritecache.h"
+#include "grid/landscape.h"
+#include "grid/map.h"
+#include "grid/tile_map.h"
+#include "vehicle/vehicle.h"
+#include "vehicle/vehicle_position.h"
+#include "viewport/viewport_func.h"
+
+GetNewVehiclePosResult GetNewVehiclePos(const Vehicle *v)
+{
+	static constexpr int8_t _delta_coord[DIR_END][2] = {
+		{-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}};
+	const int x = v->x_pos + _delta_coord[v->direction][0];
+	const int y = v->y_pos + _delta_coord[v->direction][1];
+	return {.x = x, .y = y, .old_tile = v->tile, .new_tile = TileVirtXY(x, y)};
+}
+
+Direction GetDirectionTowards(const Vehicle *v, int x, int y)
+{
+	/* Rows: y below, at, above that of the vehicle; columns: the same for x. */
+	static constexpr Direction _new_direction_table[3][3] = {
+		{DIR_N, DIR_NW, DIR_W},
+		{DIR_NE, DIR_SE, DIR_SW},
+		{DIR_E, DIR_SE, DIR_S},
+	};
+	const auto compare = [](int to, int from) { return to < from ? 0 : to == from ? 1 : 2; };
+	const Direction target = _new_direction_table[compare(y, v->y_pos)][compare(x, v->x_pos)];
+	if (target == v->direction) return target;
+
+	const int difference = (target - v->direction + DIR_END) % DIR_END;
+	const int turn = difference <= DIR_END / 2 ? 1 : -1;
+	return static_cast<Direction>((v->direction + turn + DIR_END) % DIR_END);
+}
+
+uint32_t VehicleEnterTile(Vehicle *v, TileIndex tile, int x, int y)
+{
+	const auto enter = _tile_type_procs[GetTileType(tile)]->vehicle_enter_tile;
+	return enter == nullptr ? VETS_CONTINUE : enter(v, tile, x, y);
+}
+
+void VehicleMove(Vehicle *v, bool update_viewport)
+{
+	const Sprite *sprite = GetSprite(v->image);
+	const Point origin = RemapCoords(v->x_pos + v->box_x_offset, v->y_pos + v->box_y_offset, v->z_pos);
+	const int left = origin.x + sprite->x_offs;
+	const int top = origin.y + sprite->y_offs;
+
+	UpdateVehiclePosHash(v, left, top);
+	const Rect old = v->sprite_box;
+	v->sprite_box = {left, top, left + sprite->width + 2, top + sprite->height + 2};
+	if (!update_viewport) return;
+
+	const Rect &now = v->sprite_box;
+	MarkAllViewportsDirty(std::min(old.left, now.left), std::min(old.top, now.top), std::max(old.right, now.right) + 1,
+		std::max(old.bottom, now.bottom) + 1);
+}
+
+void MarkSingleVehicleDirty(const Vehicle *v)
+{
+	const Rect &box = v->sprite_box;
+	if (box.left == INVALID_COORD) return;
+	MarkAllViewportsDirty(box.left, box.top, box.right + 1, box.bottom + 1);
+}
+
+void Vehicle::UpdateViewport(bool dirty, bool update_delta)
+{
+	if (update_delta) this->UpdateDeltaXY(this->direction);
+	const SpriteID old_image = this->image;
+	this->image = this->GetImage(this->direction);
+	if (dirty || this->image != old_image) VehicleMove(this, true);
+}

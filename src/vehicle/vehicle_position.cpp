@@ -1,0 +1,126 @@
+/**
+ * Two hashes of all vehicles on the map: one by the tile, one by the place of the picture.
+ *
+ * Tiles share a bucket when their coordinates agree in the last seven bits. Invariant: the order inside a bucket is not
+ * saved, so nothing that matters to the game may depend on it.
+ */
+#include "vehicle/vehicle_position.h"
+
+#include "cargo/cargopayment.h"
+#include "grid/map.h"
+#include "vehicle/vehicle.h"
+#include "vehicle/vehicle_tick.h"
+
+namespace {
+
+constexpr int TILE_HASH_SIDE = 128;
+
+constexpr int VIEW_HASH_SIDE = 64;
+constexpr int VIEW_BUCKET_WIDTH_BITS = 7; ///< in pixels of the nearest zoom
+constexpr int VIEW_BUCKET_HEIGHT_BITS = 6;
+
+Vehicle *_new_vehicle_position_hash[TILE_HASH_SIDE * TILE_HASH_SIDE];
+Vehicle *_vehicle_position_hash[VIEW_HASH_SIDE * VIEW_HASH_SIDE];
+
+Vehicle **GetTileBucket(int x, int y)
+{
+	constexpr int MASK = TILE_HASH_SIDE - 1;
+	return &_new_vehicle_position_hash[(y & MASK) * TILE_HASH_SIDE + (x & MASK)];
+}
+
+Vehicle **GetViewBucket(int left, int top)
+{
+	const int column = (left >> VIEW_BUCKET_WIDTH_BITS) & (VIEW_HASH_SIDE - 1);
+	const int row = (top >> VIEW_BUCKET_HEIGHT_BITS) & (VIEW_HASH_SIDE - 1);
+	return &_vehicle_position_hash[row * VIEW_HASH_SIDE + column];
+}
+
+/** Takes a vehicle out of a bucket's list, if it is in one, and puts it first in another, if there is one. */
+void MoveToBucket(Vehicle *v, Vehicle **bucket, Vehicle *Vehicle::*next, Vehicle **Vehicle::*link)
+{
+	if (v->*link != nullptr) {
+		*(v->*link) = v->*next;
+		if (v->*next != nullptr) v->*next->*link = v->*link;
+	}
+	v->*next = bucket == nullptr ? nullptr : *bucket;
+	v->*link = bucket;
+	if (bucket == nullptr) return;
+	if (v->*next != nullptr) v->*next->*link = &(v->*next);
+	*bucket = v;
+}
+
+} // namespace
+
+void InitializeVehicles()
+{
+	_vehicle_pool.CleanPool();
+	_cargo_payment_pool.CleanPool();
+	_age_cargo_skip_counter = 1;
+	_vehicles_to_autoreplace.clear();
+	ResetVehiclePosHash();
+}
+
+void UpdateVehiclePosHash(Vehicle *v, int x, int y)
+{
+	const bool on_map = x != INVALID_COORD;
+
+	Vehicle **tile_bucket = on_map ? GetTileBucket(TileX(v->tile), TileY(v->tile)) : nullptr;
+	if (tile_bucket != v->tile_hash_bucket) {
+		MoveToBucket(v, tile_bucket, &Vehicle::next_in_tile_hash, &Vehicle::tile_hash_link);
+		v->tile_hash_bucket = tile_bucket;
+	}
+
+	Vehicle **view_bucket = on_map ? GetViewBucket(x, y) : nullptr;
+	const bool was_placed = v->view_hash_link != nullptr;
+	if (view_bucket != (was_placed ? GetViewBucket(v->sprite_box.left, v->sprite_box.top) : nullptr)) {
+		MoveToBucket(v, view_bucket, &Vehicle::next_in_view_hash, &Vehicle::view_hash_link);
+	}
+}
+
+void ResetVehiclePosHash()
+{
+	for (Vehicle *v : Vehicle::Iterate()) {
+		v->tile_hash_bucket = v->tile_hash_link = v->view_hash_link = nullptr;
+		v->next_in_tile_hash = v->next_in_view_hash = nullptr;
+	}
+	std::fill(std::begin(_new_vehicle_position_hash), std::end(_new_vehicle_position_hash), nullptr);
+	std::fill(std::begin(_vehicle_position_hash), std::end(_vehicle_position_hash), nullptr);
+}
+
+bool HasVehicleOnPos(TileIndex tile, FunctionRef<bool(Vehicle *)> proc)
+{
+	for (Vehicle *v = *GetTileBucket(TileX(tile), TileY(tile)); v != nullptr; v = v->next_in_tile_hash) {
+		if (v->tile == tile && proc(v)) return true;
+	}
+	return false;
+}
+
+void FindVehicleOnPos(TileIndex tile, FunctionRef<void(Vehicle *)> proc)
+{
+	HasVehicleOnPos(tile, [proc](Vehicle *v) {
+		proc(v);
+		return false;
+	});
+}
+
+bool HasVehicleOnPosXY(int x, int y, FunctionRef<bool(Vehicle *)> proc)
+{
+	constexpr int REACH = 6; ///< in world units
+	constexpr int SIDE = TILE_SIZE;
+	for (int row = (y - REACH) / SIDE; row <= (y + REACH) / SIDE; row++) {
+		for (int column = (x - REACH) / SIDE; column <= (x + REACH) / SIDE; column++) {
+			for (Vehicle *v = *GetTileBucket(column, row); v != nullptr; v = v->next_in_tile_hash) {
+				if (proc(v)) return true;
+			}
+		}
+	}
+	return false;
+}
+
+void FindVehicleOnPosXY(int x, int y, FunctionRef<void(Vehicle *)> proc)
+{
+	HasVehicleOnPosXY(x, y, [proc](Vehicle *v) {
+		proc(v);
+		return false;
+	});
+}
