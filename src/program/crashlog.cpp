@@ -201,7 +201,7 @@ std::string CrashLog::WriteSavegame()
 	const std::string name = _personal_dir + "crash.sav";
 	try {
 		GamelogEmergency();
-		return SaveOrLoad(name, SL_SAVE, NO_DIRECTORY, false) == SL_OK ? name : "";
+		return SaveCrashedGame(name) ? name : "";
 	} catch (...) {
 		return "";
 	}

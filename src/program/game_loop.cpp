@@ -66,8 +66,6 @@ static void CountDownToReconnect()
 
 void GameLoop()
 {
-	ProcessAsyncSaveFinish();
-
 	if (_do_autosave) {
 		_do_autosave = false;
 		DoAutosave();
@@ -109,7 +107,7 @@ static void SaveDesyncDump()
 	if (_debug_desync_level < 3 || _date_fract != 0 || (_date & 0x1F) != 0) return;
 	const std::string name =
 		str_fmt("dmp_cmds_%08x_%08x.sav", _settings_game.game_creation.generation_seed, static_cast<unsigned>(_date));
-	SaveOrLoad(name, SL_SAVE, AUTOSAVE_DIR, false);
+	SaveOrLoad(name, SL_SAVE, AUTOSAVE_DIR);
 }
 
 void StateGameLoop()

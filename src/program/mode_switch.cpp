@@ -242,13 +242,6 @@ static void EditScenario()
 static void PlayScenario()
 {
 	SetServerMapName(_file_to_saveload.title + " (Loaded scenario)");
-	if (_file_to_saveload.mode == SL_INVALID) {
-		DEBUG(sl, 0, "Savegame is obsolete or invalid format: '%s'", _file_to_saveload.name.c_str());
-		ShowSaveLoadError();
-		_game_mode = GM_MENU;
-		return;
-	}
-
 	_game_mode = GM_NORMAL;
 	ResetWindowSystem();
 	SetupColoursAndInitialWindow();
@@ -285,7 +278,8 @@ void DoAutosave()
 
 	DEBUG(sl, 2, "Autosaving to '%s'", name.c_str());
 	if (SaveOrLoad(name, SL_SAVE, AUTOSAVE_DIR) != SL_OK) {
-		ShowErrorMessage(TXT_ERROR_AUTOSAVE_FAILED, INVALID_STRING_ID, 0, 0);
+		SetDParamComposed(0, GetSaveLoadErrorString());
+		ShowErrorMessage(TXT_ERROR_AUTOSAVE_FAILED, TXT_COMMON_RAW_TEXT, 0, 0);
 	}
 }
 
@@ -325,8 +319,23 @@ static void LeaveNetworkGame(SwitchMode new_mode)
 	NetworkServerStart();
 }
 
+/** Whether the file for a change is there and good: for a bad one nothing that runs may end. */
+static bool IsFileGood(SwitchMode new_mode)
+{
+	switch (new_mode) {
+		case SWITCH_LOAD_GAME:
+		case SWITCH_EDIT_SCENARIO: return CheckSavegame(_file_to_saveload.name, _file_to_saveload.mode, NO_DIRECTORY);
+		case SWITCH_PLAY_SCENARIO: return CheckSavegame(_file_to_saveload.name, _file_to_saveload.mode, SCENARIO_DIR);
+		default: return true;
+	}
+}
+
 void SwitchToMode(SwitchMode new_mode)
 {
+	if (!IsFileGood(new_mode)) {
+		ShowSaveLoadError();
+		return;
+	}
 	if (new_mode != SWITCH_SAVE_GAME) {
 		LeaveNetworkGame(new_mode);
 		AI::KillAll();

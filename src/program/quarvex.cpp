@@ -169,7 +169,6 @@ static void StartUp(const Options &options)
 
 static void ShutDown(bool save_config)
 {
-	WaitTillSaved();
 	if (save_config) {
 		SaveToConfig();
 		SaveToHighScore();

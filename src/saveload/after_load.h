@@ -1,13 +1,24 @@
 /**
- * What a loaded game needs besides its chunks: checks, and everything that isn't saved because it follows.
+ * What a loaded game needs besides its chunks: everything that isn't saved, because it follows from what is.
  */
 #pragma once
 
+#include "base/strings_type.h"
 #include "vehicle/engine_type.h"
 
 struct Engine;
+
+/** Makes a game of what was loaded; false when it can't be played. */
+bool AfterLoadGame();
+
+/** Why `AfterLoadGame` has failed. */
+void SetSaveLoadError(StringID reason);
+
+/* The parts of the pass. */
 
 /** Saved records of engines wait until the engines are there. */
 Engine *GetTempDataEngine(EngineID index);
 /** Gives the engines what was saved of them. */
 void CopyTempEngineData();
+/** With other add-ons the rail types may have other numbers than in the saved game. */
+void AfterLoadLabelMaps();

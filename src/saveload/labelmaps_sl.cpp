@@ -1,7 +1,13 @@
 /**
  * The labels of the rail types in savegames: with other add-ons the types may have other numbers.
  */
+#include <array>
+#include <utility>
+
+#include "grid/map.h"
 #include "rail/rail.h"
+#include "rail/rail_map.h"
+#include "saveload/after_load.h"
 #include "saveload/chunk.h"
 
 using enum FileType;
@@ -20,6 +26,27 @@ static void RAIL(Archive &archive)
 		SlObject(archive, &type, _label_object_desc);
 		archive.TakeMemory(sizeof(type.label));
 		_railtype_list.push_back(type.label);
+	}
+}
+
+void AfterLoadLabelMaps()
+{
+	const std::vector<uint32_t> labels = std::exchange(_railtype_list, {});
+	bool needs_conversion = false;
+	std::array<RailType, RAILTYPE_END> types = {};
+	for (size_t i = 0; i < labels.size(); i++) {
+		if (i >= types.size()) {
+			needs_conversion |= labels[i] != 0;
+			continue;
+		}
+		needs_conversion |= labels[i] != _railtypes[i].label;
+		const RailType type = GetRailTypeByLabel(labels[i]);
+		types[i] = type == INVALID_RAILTYPE ? RAILTYPE_RAIL : type;
+	}
+	if (!needs_conversion) return;
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		const RailType type = GetTileRailType(tile);
+		if (type != INVALID_RAILTYPE) SetRailType(tile, types[type]);
 	}
 }
 

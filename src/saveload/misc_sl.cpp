@@ -8,15 +8,11 @@
 #include "map/land.h"
 #include "map/tree.h"
 #include "saveload/chunk.h"
+#include "saveload/view.h"
 #include "vehicle/disaster.h"
 #include "vehicle/vehicle_tick.h"
 
 using enum FileType;
-
-/* The main view at the moment of saving. */
-static int32_t _saved_scrollpos_x;
-static int32_t _saved_scrollpos_y;
-static uint8_t _saved_scrollpos_zoom;
 
 /* clang-format off */
 

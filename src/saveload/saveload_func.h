@@ -1,5 +1,8 @@
 /**
  * Saving and loading whole games.
+ *
+ * There is always a complete file: the new one takes the old one's place when it is on disk. And there is always a
+ * game: a file is read through before the running one is given up.
  */
 #pragma once
 
@@ -15,16 +18,20 @@ enum SaveOrLoadResult : uint8_t {
 	SL_REINIT, ///< the game in memory is lost: another one must take its place
 };
 
-/** Saves or loads a game. With `threaded`, writing to disk may go on while the game does. */
-SaveOrLoadResult SaveOrLoad(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb, bool threaded = true);
+/** Saves or loads a game. */
+SaveOrLoadResult SaveOrLoad(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb);
+
+/**
+ * Reads a savegame through. What is found good is kept for `SaveOrLoad`, which must follow; so who gives up a running
+ * game for a file asks here first.
+ */
+bool CheckSavegame(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb);
+
+/** Saves the game of a program that crashes: it asks nothing of windows, and of nothing that is being saved already. */
+bool SaveCrashedGame(const std::string &path);
 
 /** What went wrong last, for the player. */
 std::string GetSaveLoadErrorString();
-
-/** Once per frame: a save that has ended in the background gives back the pointer. */
-void ProcessAsyncSaveFinish();
-/** Waits until everything is on disk. */
-void WaitTillSaved();
 
 /** Saves the game because the program ends. */
 void DoExitSave();

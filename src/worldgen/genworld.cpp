@@ -135,7 +135,7 @@ void SaveNewWorld(uint32_t seed)
 {
 	DEBUG(desync, 1, "new_map: %08x", seed);
 	if (_debug_desync_level < 1) return;
-	SaveOrLoad(str_fmt("dmp_cmds_%08x_%08x.sav", seed, static_cast<unsigned>(_date)), SL_SAVE, AUTOSAVE_DIR, false);
+	SaveOrLoad(str_fmt("dmp_cmds_%08x_%08x.sav", seed, static_cast<unsigned>(_date)), SL_SAVE, AUTOSAVE_DIR);
 }
 
 /** Clears the table for a world of this size. */

@@ -1,0 +1,189 @@
+#include "saveload/container.h"
+
+#include <zlib.h>
+
+#include <charconv>
+#include <optional>
+
+#include "base/log.h"
+#include "base/string_func.h"
+#include "catalogue/texts.h"
+#include "saveload/archive.h"
+
+namespace {
+
+constexpr size_t BUFFER_SIZE = 8192;
+
+/** What is left of a file that may lie within an archive. */
+class Input {
+public:
+	Input(FILE *file, size_t size) : file(file), left(size) {}
+
+	/** As much as there is, up to the length of `bytes`. */
+	size_t Read(std::span<uint8_t> bytes)
+	{
+		const size_t read = std::fread(bytes.data(), 1, std::min(bytes.size(), this->left), this->file);
+		if (read == 0 && std::ferror(this->file) != 0) SlError(TXT_SAVELOAD_REASON_UNREADABLE);
+		this->left -= read;
+		return read;
+	}
+
+private:
+	FILE *file;
+	size_t left;
+};
+
+void Append(Payload &payload, std::span<const uint8_t> bytes)
+{
+	if (payload.Size() + bytes.size() > MAX_SAVEGAME_MEMORY) SlErrorCorrupt("Unpacked, it is larger than any game");
+	payload.Append(bytes);
+}
+
+/* The formats. */
+
+void PackNone(std::string &out, const Payload &payload, int)
+{
+	for (size_t i = 0; i < payload.NumBlocks(); i++) {
+		const std::span<const uint8_t> block = payload.GetBlock(i);
+		out.append(reinterpret_cast<const char *>(block.data()), block.size());
+	}
+}
+
+void UnpackNone(Input &in, Payload &payload)
+{
+	std::array<uint8_t, BUFFER_SIZE> buffer;
+	while (const size_t length = in.Read(buffer)) Append(payload, std::span(buffer).first(length));
+}
+
+void PackZlib(std::string &out, const Payload &payload, int level)
+{
+	z_stream stream = {};
+	if (deflateInit(&stream, level) != Z_OK) SlError(TXT_SAVELOAD_REASON_INTERNAL, "cannot initialize compressor");
+	const std::unique_ptr<z_stream, int (*)(z_stream *)> end(&stream, deflateEnd);
+
+	std::array<uint8_t, BUFFER_SIZE> buffer;
+	for (size_t i = 0; i < payload.NumBlocks(); i++) {
+		const std::span<const uint8_t> block = payload.GetBlock(i);
+		stream.next_in = const_cast<uint8_t *>(block.data());
+		stream.avail_in = static_cast<unsigned>(block.size());
+		/* The last block ends the stream itself: a call without any input would be an error. */
+		const int flush = i + 1 == payload.NumBlocks() ? Z_FINISH : Z_NO_FLUSH;
+		do {
+			stream.next_out = buffer.data();
+			stream.avail_out = buffer.size();
+			if (deflate(&stream, flush) == Z_STREAM_ERROR) {
+				SlError(TXT_SAVELOAD_REASON_INTERNAL, "zlib returned error code");
+			}
+			out.append(reinterpret_cast<const char *>(buffer.data()), buffer.size() - stream.avail_out);
+		} while (stream.avail_out == 0);
+	}
+}
+
+void UnpackZlib(Input &in, Payload &payload)
+{
+	z_stream stream = {};
+	if (inflateInit(&stream) != Z_OK) SlError(TXT_SAVELOAD_REASON_INTERNAL, "Initializing loader 'zlib' failed");
+	const std::unique_ptr<z_stream, int (*)(z_stream *)> end(&stream, inflateEnd);
+
+	std::array<uint8_t, BUFFER_SIZE> packed;
+	std::array<uint8_t, BUFFER_SIZE> buffer;
+	while (true) {
+		stream.next_out = buffer.data();
+		stream.avail_out = buffer.size();
+		const int result = inflate(&stream, Z_NO_FLUSH);
+		Append(payload, std::span(buffer).first(buffer.size() - stream.avail_out));
+		if (result == Z_STREAM_END) return;
+		if (result != Z_OK && result != Z_BUF_ERROR) SlError(TXT_SAVELOAD_REASON_INTERNAL, "inflate() failed");
+
+		if (stream.avail_in > 0 || stream.avail_out == 0) continue; // there is more to come out
+		stream.next_in = packed.data();
+		stream.avail_in = static_cast<unsigned>(in.Read(packed));
+		if (stream.avail_in == 0) SlErrorCorrupt("Unexpected end of chunk");
+	}
+}
+
+struct SaveLoadFormat {
+	std::string_view name;
+	std::string_view tag;
+	void (*pack)(std::string &out, const Payload &payload, int level) = nullptr; ///< null: such files are refused
+	void (*unpack)(Input &in, Payload &payload) = nullptr;
+	int min_level = 0;
+	int default_level = 0;
+	int max_level = 0;
+};
+
+constexpr SaveLoadFormat _saveload_formats[] = {
+	{"lzo", "QVXD"},
+	{"none", "QVXN", PackNone, UnpackNone},
+	{"zlib", "QVXZ", PackZlib, UnpackZlib, 0, 6, 9},
+	{"lzma", "QVXX"},
+};
+constexpr const SaveLoadFormat &BEST_FORMAT = _saveload_formats[2];
+constexpr const SaveLoadFormat &OLDEST_FORMAT = _saveload_formats[0];
+
+struct ChosenFormat {
+	const SaveLoadFormat *format;
+	int level;
+};
+
+/** The format and level that a player's choice means. */
+ChosenFormat ChooseFormat(std::string_view choice)
+{
+	if (choice.empty()) return {&BEST_FORMAT, BEST_FORMAT.default_level};
+
+	const size_t colon = choice.rfind(':');
+	const std::string name(choice.substr(0, colon));
+	const auto is_chosen = [&name](
+							   const SaveLoadFormat &format) { return format.pack != nullptr && format.name == name; };
+	const auto *format = std::ranges::find_if(_saveload_formats, is_chosen);
+	if (format == std::end(_saveload_formats)) {
+		ShowInfoF("Savegame format '%s' is not available. Reverting to '%s'.", name.c_str(), BEST_FORMAT.name.data());
+		return {&BEST_FORMAT, BEST_FORMAT.default_level};
+	}
+	if (colon == std::string_view::npos) return {format, format->default_level};
+
+	const std::string text(choice.substr(colon + 1));
+	int level = -1;
+	const bool is_number = std::from_chars(text.data(), text.data() + text.size(), level).ec == std::errc();
+	if (is_number && level >= format->min_level && level <= format->max_level) return {format, level};
+	ShowInfoF("Compression level '%s' is not valid.", text.c_str());
+	return {format, format->default_level};
+}
+
+const SaveLoadFormat &FindFormat(std::string_view tag)
+{
+	for (const SaveLoadFormat &format : _saveload_formats) {
+		if (format.tag == tag) return format;
+	}
+	DEBUG(sl, 0, "Unknown savegame type, trying to load it as the buggy format");
+	return OLDEST_FORMAT;
+}
+
+} // namespace
+
+std::string PackSavegame(const Payload &payload, std::string_view format)
+{
+	const ChosenFormat chosen = ChooseFormat(format);
+	std::string file(chosen.format->tag);
+	file += {static_cast<char>(SAVEGAME_VERSION >> 8), static_cast<char>(SAVEGAME_VERSION & 0xFF), 0, 0};
+	chosen.format->pack(file, payload, chosen.level);
+	return file;
+}
+
+Savegame UnpackSavegame(FILE *file, size_t size)
+{
+	Input in(file, size);
+	std::array<uint8_t, 8> head;
+	if (in.Read(head) != head.size()) SlError(TXT_SAVELOAD_REASON_UNREADABLE);
+
+	const SaveLoadFormat &format = FindFormat({reinterpret_cast<const char *>(head.data()), 4});
+	Savegame game;
+	game.version = static_cast<uint16_t>(head[4] << 8 | head[5]);
+	if (format.unpack == nullptr) {
+		SlError(TXT_SAVELOAD_REASON_INTERNAL, str_fmt("Loader for '%s' is not available.", format.name.data()));
+	}
+	DEBUG(sl, 1, "Loading savegame version %d", game.version);
+	if (game.version > SAVEGAME_VERSION) SlError(TXT_SAVELOAD_REASON_TOO_NEW);
+	format.unpack(in, game.payload);
+	return game;
+}

@@ -1,0 +1,229 @@
+/**
+ * Saving and loading: from the game to the file, and back.
+ *
+ * A save is made in memory first, then packed, then written beside the old file. A load is unpacked and its chunks are
+ * looked through before the game in memory is given up.
+ */
+#include "saveload/saveload_func.h"
+
+#include <cerrno>
+#include <optional>
+#include <span>
+
+#include "base/date_func.h"
+#include "base/log.h"
+#include "base/string_func.h"
+#include "catalogue/sprites.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/gamelog.h"
+#include "command/outside.h"
+#include "company/company_base.h"
+#include "gfx/cursor.h"
+#include "gfx/screenshot.h"
+#include "saveload/after_load.h"
+#include "saveload/container.h"
+#include "saveload/load_archive.h"
+#include "saveload/save_archive.h"
+#include "saveload/view.h"
+#include "settings/game_mode.h"
+#include "settings/misc_settings.h"
+#include "settings/settings_type.h"
+#include "text/strings_func.h"
+#include "vehicle/engine.h"
+#include "window/statusbar_type.h"
+#include "window/window_func.h"
+#include "worldgen/initialize_game.h"
+
+/* What went wrong. */
+
+static bool _was_saving;
+static SaveLoadError _error;
+
+void SetSaveLoadError(StringID reason) { _error = {reason, {}}; }
+
+std::string GetSaveLoadErrorString()
+{
+	const StringParameter args[] = {_error.reason, StringParameter(_error.detail)};
+	return GetStringWithArgs(_was_saving ? TXT_ERROR_SAVE_FAILED : TXT_ERROR_LOAD_FAILED, args);
+}
+
+/** Does what may fail; false remembers why it did. */
+static bool Try(auto work)
+{
+	try {
+		work();
+		return true;
+	} catch (SaveLoadError &error) {
+		_error = std::move(error);
+	} catch (const InvalidPoolIndex &error) {
+		_error = {TXT_SAVELOAD_REASON_BROKEN, error.what()};
+	} catch (const std::bad_alloc &) {
+		_error = {TXT_SAVELOAD_REASON_INTERNAL, "out of memory"};
+	}
+	DEBUG(sl, 0, "%s", str_strip_colours(GetSaveLoadErrorString()).c_str());
+	return false;
+}
+
+/* Saving. */
+
+static std::string MakeSavegame()
+{
+	Payload payload;
+	SaveArchive archive(payload);
+	for (const ChunkTable *table : _chunk_handlers) archive.Save(*table);
+	archive.End();
+	return PackSavegame(payload, _savegame_format);
+}
+
+/** Whether a folder can't be written to, so that the next one is tried. */
+static bool IsNoPlaceToWrite(int reason)
+{
+	return reason == ENOENT || reason == ENOTDIR || reason == EACCES || reason == EPERM || reason == EROFS;
+}
+
+/** Writes to the first search path that can be written to; a name may also be a path of its own. */
+static void WriteFile(const std::string &filename, Subdirectory sb, const std::string &content)
+{
+	if (sb != NO_DIRECTORY) {
+		for (const std::string &path : _searchpaths) {
+			if (path.empty()) continue;
+			if (FioReplaceFile(path + _subdirs[sb] + filename, content)) return;
+			if (!IsNoPlaceToWrite(errno)) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
+		}
+	}
+	if (!FioReplaceFile(filename, content)) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
+}
+
+static SaveOrLoadResult SaveGame(const std::string &filename, Subdirectory sb)
+{
+	_was_saving = true;
+	DEBUG(desync, 1, "save: %08x; %02x; %s", static_cast<unsigned>(_date), _date_fract, filename.c_str());
+	SaveViewportBeforeSaveGame();
+
+	if (_cursor.sprite == SPR_CURSOR_MOUSE) SetMouseCursor(SPR_CURSOR_BUSY, 0);
+	InvalidateWindowData(WCL_STATUS_BAR, 0, SBI_SAVELOAD_START);
+	const bool good = Try([&] { WriteFile(filename, sb, MakeSavegame()); });
+	if (_cursor.sprite == SPR_CURSOR_BUSY) SetMouseCursor(SPR_CURSOR_MOUSE, 0);
+	InvalidateWindowData(WCL_STATUS_BAR, 0, SBI_SAVELOAD_FINISH);
+	return good ? SL_OK : SL_ERROR;
+}
+
+bool SaveCrashedGame(const std::string &path)
+{
+	try {
+		return FioReplaceFile(path, MakeSavegame());
+	} catch (...) {
+		return false;
+	}
+}
+
+/* Loading. */
+
+/** A file that was found good, and what is known of its chunks. */
+struct OpenedSavegame {
+	std::string filename;
+	Savegame game;
+	LoadArchive archive;
+
+	OpenedSavegame(const std::string &filename, Savegame read)
+		: filename(filename),
+		  game(std::move(read)),
+		  archive(this->game.payload, this->game.version, _networking && !_network_server)
+	{
+		this->archive.FindChunks();
+	}
+};
+static std::unique_ptr<OpenedSavegame> _opened;
+
+static void OpenSavegame(const std::string &filename, Subdirectory sb)
+{
+	size_t size = 0;
+	FileHandle file;
+	for (const Subdirectory folder : {sb, SAVE_DIR, BASE_DIR}) {
+		file = FioFOpenFile(filename, "rb", folder, &size);
+		if (file != nullptr) break;
+	}
+	if (file == nullptr) SlError(TXT_SAVELOAD_REASON_UNREADABLE);
+
+	Savegame game = UnpackSavegame(file.get(), size);
+	if (game.version < SAVEGAME_VERSION) {
+		SlError(TXT_SAVELOAD_REASON_INTERNAL, str_fmt("savegames of version %d can't be loaded", game.version));
+	}
+	_opened = std::make_unique<OpenedSavegame>(filename, std::move(game));
+}
+
+bool CheckSavegame(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb)
+{
+	_was_saving = false;
+	_opened.reset();
+	if (mode == SL_INVALID) DEBUG(sl, 0, "Savegame is obsolete or invalid format: '%s'", filename.c_str());
+	return Try([&] {
+		if (mode != SL_LOAD) SlError(TXT_SAVELOAD_REASON_OLD_GAME);
+		OpenSavegame(filename, sb);
+	});
+}
+
+/** Empties the table for the loaded game, whose map may have any size. */
+static void GiveUpGame()
+{
+	constexpr unsigned OLDEST_MAP_SIZE = 256; // of files that tell none
+	_engine_mngr.ResetToDefaultMapping();
+	InitializeGame(OLDEST_MAP_SIZE, OLDEST_MAP_SIZE, true, true);
+	GamelogReset();
+}
+
+static SaveOrLoadResult LoadGame(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb)
+{
+	const bool is_checked = _opened != nullptr && _opened->filename == filename;
+	if (!is_checked && !CheckSavegame(filename, mode, sb)) return SL_ERROR;
+	_was_saving = false;
+	const std::unique_ptr<OpenedSavegame> opened = std::move(_opened);
+
+	DEBUG(desync, 1, "load: %s", filename.c_str());
+	GiveUpGame();
+	const bool is_read = Try([&] { opened->archive.LoadChunks(); });
+	if (!is_read) {
+		opened->archive.Unlink();
+		return SL_REINIT;
+	}
+
+	bool can_run = false;
+	GamelogStartAction(GLAT_LOAD);
+	const bool is_ready = Try([&] { can_run = AfterLoadGame(); });
+	GamelogStopAction();
+	return is_ready && can_run ? SL_OK : SL_REINIT;
+}
+
+SaveOrLoadResult SaveOrLoad(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb)
+{
+	return mode == SL_SAVE ? SaveGame(filename, sb) : LoadGame(filename, mode, sb);
+}
+
+/* Names. */
+
+void DoExitSave() { SaveOrLoad("exit.sav", SL_SAVE, AUTOSAVE_DIR); }
+
+std::string GenerateDefaultSaveName()
+{
+	constexpr StringID DATES[] = {TXT_COMMON_DATE_LONG, TXT_COMMON_DATE_TINY, TXT_COMMON_DATE_ISO};
+	CompanyID company = _local_company;
+	if (!Company::IsValidID(company)) {
+		for (const Company *c : Company::Iterate()) {
+			company = c->index;
+			break;
+		}
+	}
+	const StringParameter args[] = {
+		company, DATES[_settings_client.gui.date_format_in_default_names], static_cast<uint64_t>(_date)};
+	const bool is_player = Company::IsValidID(company);
+	std::string name =
+		GetStringWithArgs(is_player ? TXT_SAVELOAD_DEFAULT_NAME : TXT_SAVELOAD_DEFAULT_NAME_SPECTATOR, args);
+	SanitizeFilename(name);
+	return name;
+}
+
+std::string GetGameNameForScreenshot()
+{
+	return _game_mode == GM_NORMAL && _local_company != COMPANY_SPECTATOR ? GenerateDefaultSaveName() : "";
+}

@@ -1,0 +1,108 @@
+/**
+ * Games go into files and come back as they were.
+ */
+#include "saveload/saveload_func.h"
+
+#include <sstream>
+
+#include "base/date_func.h"
+#include "base/log.h"
+#include "company/company_base.h"
+#include "network/tick.h"
+#include "play/random_manager.h"
+#include "saveload/state_hash.h"
+#include "support/generated_world.h"
+#include "support/temp_directory.h"
+#include "town/town.h"
+
+namespace {
+
+/** A small world in which companies have built what came to their minds. */
+class Savegames : public GeneratedWorld {
+protected:
+	void SetUp() override
+	{
+		GeneratedWorld::SetUp();
+		Generate();
+		if (Town::GetNumItems() == 0) Town::Create(TileXY(20, 20))->custom_name = "Little Saving";
+		while (Company::GetNumItems() < 3) DoStartupNewCompany(false);
+		RandomManager manager(1);
+		for (int i = 0; i < 3'000; i++) {
+			manager.Decide(static_cast<CompanyID>(i % 3));
+			if (i % 8 == 0) StateGameLoop();
+		}
+		SetLocalCompany(COMPANY_FIRST);
+	}
+
+	std::string File(const char *name) const { return this->home.path + name; }
+	void Save(const char *name) const { ASSERT_EQ(SaveOrLoad(this->File(name), SL_SAVE, NO_DIRECTORY), SL_OK); }
+	void Load(const char *name) const
+	{
+		ASSERT_EQ(SaveOrLoad(this->File(name), SL_LOAD, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
+	}
+
+	static std::string State()
+	{
+		std::stringstream dump;
+		DumpState(dump);
+		return dump.str();
+	}
+
+	TempDirectory home;
+};
+
+TEST_F(Savegames, GoOnAsTheGameThatRan)
+{
+	this->Save("one.sav");
+	const std::string before = State();
+	for (int i = 0; i < 2'000; i++) StateGameLoop();
+	const std::string later = State();
+
+	this->Load("one.sav");
+	EXPECT_EQ(State(), before);
+	this->Save("two.sav");
+	for (int i = 0; i < 2'000; i++) StateGameLoop();
+	EXPECT_EQ(State(), later);
+
+	this->Load("two.sav");
+	this->Save("three.sav");
+	EXPECT_EQ(this->home.Read("two.sav"), this->home.Read("three.sav"));
+}
+
+/** Whatever happened to a file: it is refused with a reason and the game goes on, or it is the game that was saved. */
+TEST_F(Savegames, AreCompleteOrRefused)
+{
+	this->Save("good.sav");
+	const std::string good = this->home.Read("good.sav");
+	const std::string saved = State();
+	_date_fract ^= 1; // the running game is another one
+	const std::string running = State();
+
+	_debug_sl_level = -1; // thousands of reasons
+	int accepted = 0;
+	const auto expect_sound = [&](const std::string &content) {
+		const std::string file = this->home.Write("odd.sav", content);
+		const bool is_good = CheckSavegame(file, SL_LOAD, NO_DIRECTORY);
+		std::filesystem::remove(file); // a disk is slow when a file is written over
+		if (!is_good) {
+			ASSERT_FALSE(GetSaveLoadErrorString().empty());
+			return;
+		}
+		accepted++;
+		ASSERT_EQ(SaveOrLoad(file, SL_LOAD, NO_DIRECTORY), SL_OK);
+		ASSERT_EQ(State(), saved);
+		_date_fract ^= 1;
+	};
+	for (size_t length = 0; length < good.size(); length++) expect_sound(good.substr(0, length));
+	EXPECT_EQ(accepted, 0);
+	EXPECT_EQ(State(), running);
+	for (size_t i = 0; i < good.size(); i++) {
+		std::string changed = good;
+		changed[i] ^= static_cast<char>(1 + i % 255);
+		expect_sound(changed);
+	}
+	EXPECT_LT(accepted, 10) << "few bits mean nothing";
+	EXPECT_EQ(State(), running);
+}
+
+} // namespace
