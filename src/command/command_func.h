@@ -47,6 +47,12 @@ CommandCost DoCommand(const CommandContainer &container, DoCommandFlag flags);
 CommandCost DoCommandPInternal(TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback,
 	const char *text, bool estimate_only);
 
+inline CommandCost DoCommandPInternal(
+	TileIndex tile, CommandParameters p, uint32_t cmd, CommandCallback *callback, const char *text, bool estimate_only)
+{
+	return DoCommandPInternal(tile, p.p1, p.p2, cmd, callback, text, estimate_only);
+}
+
 /** The top-level command of a player or the network; true when it succeeded. */
 bool DoCommandP(TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback = nullptr,
 	const char *text = nullptr, bool my_cmd = true);

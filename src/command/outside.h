@@ -19,6 +19,12 @@ extern bool _network_dedicated;
 void NetworkSend_Command(
 	TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback, const char *text, Owner company);
 
+inline void NetworkSend_Command(
+	TileIndex tile, CommandParameters p, uint32_t cmd, CommandCallback *callback, const char *text, Owner company)
+{
+	NetworkSend_Command(tile, p.p1, p.p2, cmd, callback, text, company);
+}
+
 /** Tells all players of a network game that it stands still or goes on, and why. */
 void NetworkHandlePauseChange(PauseMode before, PauseMode reason);
 

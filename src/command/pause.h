@@ -6,6 +6,7 @@
 #include <cstdint>
 
 #include "base/enum_type.h"
+#include "command/command_type.h"
 
 enum PauseMode : uint8_t {
 	PM_UNPAUSED = 0,
@@ -18,3 +19,12 @@ enum PauseMode : uint8_t {
 DECLARE_ENUM_AS_BIT_SET(PauseMode)
 
 extern PauseMode _pause_mode;
+
+/** What CMD_PAUSE does with one reason. */
+struct PauseChange {
+	uint32_t reason = PM_PAUSED_NORMAL; ///< a PauseMode
+	bool pause = true;
+
+	static PauseChange Unpack(uint32_t p1, uint32_t p2) { return {p1, p2 != 0}; }
+	CommandParameters Pack() const { return {this->reason, this->pause}; }
+};

@@ -57,36 +57,30 @@ GameSettings &GetVisibleSettings(bool new_game)
 	return new_game || _game_mode == GM_MENU ? _settings_newgame : _settings_game;
 }
 
-/**
- * Changes a setting of the game.
- * @param p1 the number of its row in `_settings`
- * @param p2 the new value
- */
+/** Changes a setting of the game. */
 CommandCost CmdChangeSetting(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
-	if (p1 >= _settings.size()) return CMD_ERROR;
-	const SettingDesc &row = _settings[p1];
+	const auto [index, value] = NewSettingValue::Unpack(p1, p2);
+	if (index >= _settings.size()) return CMD_ERROR;
+	const SettingDesc &row = _settings[index];
 	if (!row.IsCurrent() || !row.IsNumeric() || !row.IsSynced() || !IsChangeable(row)) return CMD_ERROR;
 
 	if (flags & DCF_EXECUTE) {
-		const bool changed = ChangeValue(row.address(&GetVisibleSettings()), row, static_cast<int32_t>(p2));
+		const bool changed = ChangeValue(row.address(&GetVisibleSettings()), row, value);
 		if (changed) NotifyTrackLayoutChange(); // most penalties are settings
 	}
 	return CommandCost();
 }
 
-/**
- * Changes a setting of the company that acts.
- * @param p1 the number of its row in `_company_settings`
- * @param p2 the new value
- */
+/** Changes a setting of the company that acts. */
 CommandCost CmdChangeCompanySetting(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
+	const auto [index, value] = NewSettingValue::Unpack(p1, p2);
 	Company *company = Company::GetIfValid(_current_company);
-	if (p1 >= _company_settings.size() || company == nullptr) return CMD_ERROR;
-	const SettingDesc &row = _company_settings[p1];
+	if (index >= _company_settings.size() || company == nullptr) return CMD_ERROR;
+	const SettingDesc &row = _company_settings[index];
 
-	if (flags & DCF_EXECUTE) ChangeValue(row.address(&company->settings), row, static_cast<int32_t>(p2));
+	if (flags & DCF_EXECUTE) ChangeValue(row.address(&company->settings), row, value);
 	return CommandCost();
 }
 
@@ -103,7 +97,7 @@ bool SetSettingValue(int index, int32_t value, bool new_game)
 		return true;
 	}
 	if (_networking && !_network_server) return false;
-	return DoCommandP(0, static_cast<uint32_t>(index), static_cast<uint32_t>(value), CMD_CHANGE_SETTING);
+	return DoCommandP(0, NewSettingValue{static_cast<uint32_t>(index), value}.Pack(), CMD_CHANGE_SETTING);
 }
 
 bool SetSettingValue(int index, const std::string &text, bool new_game)
@@ -119,7 +113,7 @@ bool SetSettingValue(int index, const std::string &text, bool new_game)
 void SetCompanySetting(int index, int32_t value)
 {
 	if (_game_mode != GM_MENU && Company::IsValidID(_local_company)) {
-		DoCommandP(0, static_cast<uint32_t>(index), static_cast<uint32_t>(value), CMD_CHANGE_COMPANY_SETTING);
+		DoCommandP(0, NewSettingValue{static_cast<uint32_t>(index), value}.Pack(), CMD_CHANGE_COMPANY_SETTING);
 		return;
 	}
 	const SettingDesc &row = _company_settings[index];
@@ -140,7 +134,7 @@ void SyncCompanySettings()
 		const SettingDesc &row = _company_settings[i];
 		const int64_t wanted = ReadSetting(row.address(&_settings_client.company), row);
 		if (wanted == ReadSetting(row.address(&current), row)) continue;
-		NetworkSend_Command(
-			0, i, static_cast<uint32_t>(wanted), CMD_CHANGE_COMPANY_SETTING, nullptr, nullptr, _local_company);
+		NetworkSend_Command(0, NewSettingValue{i, static_cast<int32_t>(wanted)}.Pack(), CMD_CHANGE_COMPANY_SETTING,
+			nullptr, nullptr, _local_company);
 	}
 }

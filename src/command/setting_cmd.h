@@ -9,10 +9,20 @@
 #include <optional>
 #include <string>
 
+#include "command/command_type.h"
 #include "settings/setting_desc.h"
 
 struct CompanySettings;
 struct GameSettings;
+
+/** What CMD_CHANGE_SETTING and CMD_CHANGE_COMPANY_SETTING take. */
+struct NewSettingValue {
+	uint32_t row = 0; ///< of `_settings` or `_company_settings`
+	int32_t value = 0;
+
+	static NewSettingValue Unpack(uint32_t p1, uint32_t p2) { return {p1, static_cast<int32_t>(p2)}; }
+	CommandParameters Pack() const { return {this->row, static_cast<uint32_t>(this->value)}; }
+};
 
 /**
  * The settings that players see and change now: the next game's in the main menu and when asked for, else this game's.

@@ -19,6 +19,7 @@
 #include "command/script_event.h"
 #include "command/setting_cmd.h"
 #include "company/company_base.h"
+#include "company/company_commands.h"
 #include "company/company_func.h"
 #include "company/company_news.h"
 #include "company/manager_face.h"
@@ -225,7 +226,7 @@ void MaybeStartNewCompany()
 	if (CountComputerPlayers() >= _settings_game.difficulty.max_no_competitors) return;
 
 	const ActAs same_as_before(_current_company); // the command leaves somebody else behind
-	DoCommandP(0, CCM_FOUND_FOR_AI, INVALID_COMPANY, CMD_COMPANY_CTRL);
+	DoCommandP(0, CompanyControl{CCM_FOUND_FOR_AI, INVALID_COMPANY}.Pack(), CMD_COMPANY_CTRL);
 }
 
 /* Companies that come and go by command. */
@@ -363,31 +364,29 @@ void CloseDownCompany(Company *c)
 	BroadcastScriptEvent({.type = AI_ET_COMPANY_BANKRUPT, .company = index});
 }
 
-/**
- * Founds or deletes a company.
- * @param p1 for a client of a network game, for a computer player, or to delete one (CompanyCtrlMode)
- * @param p2 the client, the number that the computer player's company shall have, or the company to delete
- */
+/** Founds or deletes a company. */
 CommandCost CmdCompanyCtrl(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
 	const bool execute = (flags & DCF_EXECUTE) != 0;
 	if (execute) _current_company = OWNER_NONE;
 	InvalidateWindowData(WCL_COMPANY_LEAGUE, 0);
 
-	switch (p1) {
+	const auto [mode, subject] = CompanyControl::Unpack(p1, p2);
+	switch (mode) {
 		case CCM_FOUND_FOR_CLIENT:
 			if (!_networking) return CMD_ERROR;
-			if (execute) FoundCompanyForClient(p2);
+			if (execute) FoundCompanyForClient(subject);
 			return CommandCost();
 
 		case CCM_FOUND_FOR_AI:
 			if (!execute) return CommandCost();
-			if (p2 != INVALID_COMPANY && (p2 >= MAX_COMPANIES || Company::IsValidID(p2))) return CMD_ERROR;
-			DoStartupNewCompany(true, static_cast<CompanyID>(p2));
+			if (subject != INVALID_COMPANY && (subject >= MAX_COMPANIES || Company::IsValidID(subject)))
+				return CMD_ERROR;
+			DoStartupNewCompany(true, static_cast<CompanyID>(subject));
 			return CommandCost();
 
 		case CCM_DELETE: {
-			Company *c = Company::GetIfValid(p2);
+			Company *c = Company::GetIfValid(subject);
 			if (c == nullptr) return CMD_ERROR;
 			if (execute) CloseDownCompany(c);
 			return CommandCost();

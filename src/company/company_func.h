@@ -10,13 +10,6 @@
 struct Company;
 enum TextColour : uint16_t;
 
-/** What CMD_COMPANY_CTRL shall do. */
-enum CompanyCtrlMode : uint32_t {
-	CCM_FOUND_FOR_CLIENT,
-	CCM_FOUND_FOR_AI,
-	CCM_DELETE,
-};
-
 void InitializeCompanies();
 void StartupCompanies();
 void OnTick_Companies();

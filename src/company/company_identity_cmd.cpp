@@ -7,6 +7,7 @@
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/company_base.h"
+#include "company/company_commands.h"
 #include "company/company_func.h"
 #include "company/manager_face.h"
 #include "gfx/gfx_func.h"
@@ -19,14 +20,6 @@
 #include "window/window_func.h"
 
 namespace {
-
-/** What CmdSetCompanyColour sets of a livery. */
-enum LiveryPart : uint32_t {
-	LP_COLOUR1,
-	LP_COLOUR2,
-	LP_IN_USE,
-	LP_END,
-};
 
 bool IsColourTaken(Colours colour)
 {
@@ -104,16 +97,11 @@ CommandCost CmdSetCompanyManagerFace(TileIndex, DoCommandFlag flags, uint32_t, u
 	return CommandCost();
 }
 
-/**
- * Paints a group of vehicles, or all, in another colour.
- * @param p1 bits 0 to 7: LiveryScheme, bits 8 and 9: LiveryPart
- * @param p2 bits 0 to 3: the colour, or whether the group has colours of its own
- */
+/** Paints a group of vehicles, or all, in another colour. */
 CommandCost CmdSetCompanyColour(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
-	const uint8_t scheme = GB(p1, 0, 8);
-	const LiveryPart part = static_cast<LiveryPart>(GB(p1, 8, 2));
-	const Colours colour = static_cast<Colours>(GB(p2, 0, 4));
+	const auto [scheme, part, value] = LiveryChange::Unpack(p1, p2);
+	const Colours colour = static_cast<Colours>(value);
 
 	Company *c = Company::GetIfValid(_current_company);
 	if (c == nullptr || scheme >= LS_END || part >= LP_END) return CMD_ERROR;
@@ -145,16 +133,10 @@ CommandCost CmdRenamePresident(TileIndex, DoCommandFlag flags, uint32_t, uint32_
 	return result;
 }
 
-/**
- * Sets a rule by which the company replaces engines, or removes it.
- * @param p1 bits 16 to 31: the group, ALL_GROUP or DEFAULT_GROUP
- * @param p2 bits 0 to 15: the old engine, bits 16 to 31: the new one, INVALID_ENGINE to remove the rule
- */
+/** Sets a rule by which the company replaces engines, or removes it. */
 CommandCost CmdSetAutoReplace(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
-	const GroupID group = GB(p1, 16, 16);
-	const EngineID old_engine = GB(p2, 0, 16);
-	const EngineID new_engine = GB(p2, 16, 16);
+	const auto [old_engine, new_engine, group] = ReplacementRule::Unpack(p1, p2);
 
 	Company *c = Company::GetIfValid(_current_company);
 	if (c == nullptr || !Engine::IsValidID(old_engine)) return CMD_ERROR;

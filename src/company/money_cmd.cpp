@@ -7,6 +7,7 @@
 #include "command/outside.h"
 #include "command/pause.h"
 #include "company/company_base.h"
+#include "company/company_commands.h"
 #include "company/company_func.h"
 #include "company/economy.h"
 #include "settings/settings_type.h"
@@ -15,13 +16,6 @@
 #include "window/window_func.h"
 
 namespace {
-
-/** How much is borrowed or repaid. */
-enum LoanMethod : uint32_t {
-	LOAN_STEP,
-	LOAN_ALL,    ///< as much as possible
-	LOAN_AMOUNT, ///< as much as the player says
-};
 
 /** Whether a loan can change by an amount that a player typed. */
 bool IsLoanStep(uint32_t amount)
@@ -38,7 +32,7 @@ CommandCost AmountError(StringID message, Money amount)
 /** The player has said whether a game that paused itself because of an error shall go on. */
 void AskUnsafeUnpauseCallback(Window *, bool confirmed)
 {
-	DoCommandP(0, PM_PAUSED_ERROR, confirmed ? 0 : 1, CMD_PAUSE);
+	DoCommandP(0, PauseChange{PM_PAUSED_ERROR, !confirmed}.Pack(), CMD_PAUSE);
 }
 
 bool IsPauseReason(uint32_t reason)
@@ -55,24 +49,21 @@ bool IsPauseReason(uint32_t reason)
 
 } // namespace
 
-/**
- * Borrows money.
- * @param p1 the amount, for LOAN_AMOUNT
- * @param p2 LoanMethod
- */
+/** Borrows money. */
 CommandCost CmdIncreaseLoan(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
 	Company *c = Company::GetIfValid(_current_company);
 	if (c == nullptr) return CMD_ERROR;
 	if (c->loan >= _economy.max_loan) return AmountError(TXT_ERROR_MAXIMUM_LOAN, _economy.max_loan);
 
+	const LoanChange change = LoanChange::Unpack(p1, p2);
 	Money amount;
-	switch (p2) {
+	switch (change.method) {
 		case LOAN_STEP: amount = LOAN_INTERVAL; break;
 		case LOAN_ALL: amount = _economy.max_loan - c->loan; break;
 		case LOAN_AMOUNT:
-			if (!IsLoanStep(p1) || c->loan + p1 > _economy.max_loan) return CMD_ERROR;
-			amount = p1;
+			if (!IsLoanStep(change.amount) || c->loan + change.amount > _economy.max_loan) return CMD_ERROR;
+			amount = change.amount;
 			break;
 		default: return CMD_ERROR;
 	}
@@ -86,19 +77,16 @@ CommandCost CmdIncreaseLoan(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_
 	return CommandCost(EXPENSES_OTHER);
 }
 
-/**
- * Repays money.
- * @param p1 the amount, for LOAN_AMOUNT
- * @param p2 LoanMethod
- */
+/** Repays money. */
 CommandCost CmdDecreaseLoan(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
 	Company *c = Company::GetIfValid(_current_company);
 	if (c == nullptr) return CMD_ERROR;
 	if (c->loan == 0) return CommandCost(TXT_ERROR_LOAN_REPAID);
 
+	const LoanChange change = LoanChange::Unpack(p1, p2);
 	Money amount;
-	switch (p2) {
+	switch (change.method) {
 		case LOAN_STEP: amount = std::min<Money>(c->loan, LOAN_INTERVAL); break;
 		case LOAN_ALL: {
 			const int64_t possible = std::max<int64_t>(std::min(c->loan, c->money), LOAN_INTERVAL);
@@ -106,8 +94,8 @@ CommandCost CmdDecreaseLoan(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_
 			break;
 		}
 		case LOAN_AMOUNT:
-			if (!IsLoanStep(p1) || c->loan < p1) return CMD_ERROR;
-			amount = p1;
+			if (!IsLoanStep(change.amount) || c->loan < change.amount) return CMD_ERROR;
+			amount = change.amount;
 			break;
 		default: return CMD_ERROR;
 	}
@@ -121,21 +109,18 @@ CommandCost CmdDecreaseLoan(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_
 	return CommandCost();
 }
 
-/**
- * Gives money to another company of a network game.
- * @param p1 the amount
- * @param p2 the company
- */
+/** Gives money to another company of a network game. */
 CommandCost CmdGiveMoney(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
 	const Company *c = Company::GetIfValid(_current_company);
 	if (c == nullptr || !_settings_game.economy.give_money) return CMD_ERROR;
 
-	const CommandCost amount(EXPENSES_OTHER, std::min<int64_t>(p1, MAX_GIFT));
-	if (c->money - c->loan < amount.GetCost() || !_networking || !Company::IsValidID(p2)) return CMD_ERROR;
+	const MoneyGift gift = MoneyGift::Unpack(p1, p2);
+	const CommandCost amount(EXPENSES_OTHER, std::min<int64_t>(gift.amount, MAX_GIFT));
+	if (c->money - c->loan < amount.GetCost() || !_networking || !Company::IsValidID(gift.receiver)) return CMD_ERROR;
 
 	if (flags & DCF_EXECUTE) {
-		const ActAs receiver(static_cast<CompanyID>(p2));
+		const ActAs receiver(static_cast<CompanyID>(gift.receiver));
 		SubtractMoneyFromCompany(CommandCost(EXPENSES_OTHER, -amount.GetCost()));
 	}
 	return amount;
@@ -151,17 +136,14 @@ CommandCost CmdMoneyCheat(TileIndex, DoCommandFlag, uint32_t p1, uint32_t, const
 	return CommandCost(EXPENSES_OTHER, -int64_t{static_cast<int32_t>(p1)});
 }
 
-/**
- * Sets or clears one reason to pause.
- * @param p1 PauseMode
- * @param p2 whether to pause
- */
+/** Sets or clears one reason to pause. */
 CommandCost CmdPause(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
-	if (!IsPauseReason(p1)) return CMD_ERROR;
+	const PauseChange change = PauseChange::Unpack(p1, p2);
+	if (!IsPauseReason(change.reason)) return CMD_ERROR;
 	if (!(flags & DCF_EXECUTE)) return CommandCost();
 
-	const PauseMode reason = static_cast<PauseMode>(p1);
+	const PauseMode reason = static_cast<PauseMode>(change.reason);
 	if (reason == PM_PAUSED_NORMAL && (_pause_mode & PM_PAUSED_ERROR) != 0) {
 		/* One answer for all players: that of the server. */
 		if (!_networking || _network_server) {
@@ -169,7 +151,7 @@ CommandCost CmdPause(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, c
 		}
 	} else {
 		const PauseMode before = _pause_mode;
-		_pause_mode = p2 != 0 ? before | reason : before & ~reason;
+		_pause_mode = change.pause ? before | reason : before & ~reason;
 		NetworkHandlePauseChange(before, reason);
 	}
 	SetWindowDirty(WCL_STATUS_BAR, 0);

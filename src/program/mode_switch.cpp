@@ -106,7 +106,7 @@ static void MakeNewGameDone()
 	if (_network_server && !_settings_client.network.default_company_pass.empty()) {
 		NetworkChangeCompanyPassword(_settings_client.network.default_company_pass);
 	}
-	if (_settings_client.gui.pause_on_newgame) DoCommandP(0, PM_PAUSED_NORMAL, 1, CMD_PAUSE);
+	if (_settings_client.gui.pause_on_newgame) DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, true}.Pack(), CMD_PAUSE);
 
 	MarkWholeScreenDirty();
 }
@@ -192,7 +192,7 @@ bool SafeSaveOrLoad(const std::string &filename, SaveOrLoadMode mode, GameMode n
 }
 
 /** The window that chose the file has paused the game. */
-static void EndPauseOfSaveloadWindow() { DoCommandP(0, PM_PAUSED_SAVELOAD, 0, CMD_PAUSE); }
+static void EndPauseOfSaveloadWindow() { DoCommandP(0, PauseChange{PM_PAUSED_SAVELOAD, false}.Pack(), CMD_PAUSE); }
 
 /** What players read about a server's game. */
 static void SetServerMapName(const std::string &name)

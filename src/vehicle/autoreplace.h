@@ -6,6 +6,7 @@
  */
 #pragma once
 
+#include "base/bitmath_func.h"
 #include "base/pool.h"
 #include "command/command_type.h"
 #include "vehicle/engine_type.h"
@@ -31,6 +32,24 @@ struct EngineRenew : EngineRenewPool::PoolItem<&_enginerenew_pool> {
 
 /** The first rule of a company's chain; `Company::engine_renewals`. */
 using EngineRenewList = EngineRenew *;
+
+/** The rule that CMD_SET_AUTO_REPLACE sets or removes. */
+struct ReplacementRule {
+	EngineID old_engine = INVALID_ENGINE;
+	EngineID new_engine = INVALID_ENGINE; ///< INVALID_ENGINE removes the rule
+	GroupID group = ALL_GROUP;            ///< or DEFAULT_GROUP
+
+	static ReplacementRule Unpack(uint32_t p1, uint32_t p2)
+	{
+		return {static_cast<EngineID>(GB(p2, 0, 16)), static_cast<EngineID>(GB(p2, 16, 16)),
+			static_cast<GroupID>(GB(p1, 16, 16))};
+	}
+	CommandParameters Pack() const
+	{
+		return {
+			static_cast<uint32_t>(this->group) << 16, static_cast<uint32_t>(this->new_engine) << 16 | this->old_engine};
+	}
+};
 
 void InitializeEngineRenews();
 CommandCost AddEngineReplacement(EngineRenewList *list, EngineID from, EngineID to, GroupID group, DoCommandFlag flags);

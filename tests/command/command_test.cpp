@@ -5,6 +5,7 @@
 #include "catalogue/texts.h"
 #include "command/outside.h"
 #include "command/pause.h"
+#include "company/company_commands.h"
 #include "company/sign.h"
 #include "grid/tile_map.h"
 #include "newgrf/storage.h"
@@ -46,10 +47,13 @@ TEST_F(CommandPath, CleansTexts)
 TEST_F(CommandPath, OnlyPricesEstimates)
 {
 	_networking = true;
-	const CommandCost cost = DoCommandPInternal(0, 500, this->other->index, CMD_GIVE_MONEY, nullptr, nullptr, true);
+	const CommandCost cost =
+		DoCommandPInternal(0, MoneyGift{500, this->other->index}.Pack(), CMD_GIVE_MONEY, nullptr, nullptr, true);
 	EXPECT_TRUE(cost.Failed()); // all money is borrowed
 	this->company->loan = 0;
-	EXPECT_EQ(DoCommandPInternal(0, 500, this->other->index, CMD_GIVE_MONEY, nullptr, nullptr, true).GetCost(), 500);
+	EXPECT_EQ(DoCommandPInternal(0, MoneyGift{500, this->other->index}.Pack(), CMD_GIVE_MONEY, nullptr, nullptr, true)
+				  .GetCost(),
+		500);
 	EXPECT_EQ(this->other->money, 100'000);
 }
 
@@ -57,9 +61,9 @@ TEST_F(CommandPath, WaitsForTheNetwork)
 {
 	_networking = true;
 	this->company->loan = 0;
-	EXPECT_TRUE(DoCommandP(0, 500, this->other->index, CMD_GIVE_MONEY));
+	EXPECT_TRUE(DoCommandP(0, MoneyGift{500, this->other->index}.Pack(), CMD_GIVE_MONEY));
 	EXPECT_EQ(this->other->money, 100'000);
-	EXPECT_TRUE(DoCommandP(0, 500, this->other->index, CMD_GIVE_MONEY | CMDW_FROM_NETWORK));
+	EXPECT_TRUE(DoCommandP(0, MoneyGift{500, this->other->index}.Pack(), CMD_GIVE_MONEY | CMDW_FROM_NETWORK));
 	EXPECT_EQ(this->other->money, 100'500);
 	EXPECT_EQ(this->company->money, 99'500);
 	EXPECT_EQ(this->company->expenses_by_year[0][EXPENSES_OTHER], 500);
@@ -67,7 +71,7 @@ TEST_F(CommandPath, WaitsForTheNetwork)
 
 TEST_F(CommandPath, RunsServerCommandsWithoutCompany)
 {
-	EXPECT_TRUE(DoCommandP(0, PM_PAUSED_NORMAL, 1, CMD_PAUSE));
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, true}.Pack(), CMD_PAUSE));
 	EXPECT_EQ(_pause_mode, PM_PAUSED_NORMAL);
 	EXPECT_EQ(_current_company, COMPANY_SPECTATOR);
 }

@@ -3,6 +3,7 @@
 #include "support/company_world.h"
 
 #include "cargo/subsidy.h"
+#include "company/company_commands.h"
 #include "company/sign.h"
 #include "gui/news/news_queue.h"
 #include "support/traces.h"
@@ -91,7 +92,7 @@ TEST_F(EndOfCompany, LeavesNoSharesThatCannotBeSold)
 {
 	_settings_game.economy.allow_shares = false;
 	const CompanyID index = this->rival->index;
-	DoCommandP(0, 2, index, CMD_COMPANY_CTRL);
+	DoCommandP(0, CompanyControl{CCM_DELETE, index}.Pack(), CMD_COMPANY_CTRL);
 	EXPECT_FALSE(Company::IsValidID(index));
 	EXPECT_EQ(CountTraces(index), 0);
 }

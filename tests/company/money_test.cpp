@@ -4,6 +4,8 @@
 #include "catalogue/texts.h"
 #include "command/outside.h"
 #include "command/pause.h"
+#include "company/company_commands.h"
+#include "company/manager_face.h"
 #include "text/strings_func.h"
 
 using CompanyCommands = CompanyAndRival;
@@ -13,26 +15,27 @@ TEST_F(CompanyCommands, BorrowAndRepay)
 	const struct {
 		Commands cmd;
 		int money, loan;
-		uint32_t p1, p2;
+		uint32_t amount;
+		LoanMethod method;
 		int change; ///< 0: refused
 		StringID error;
 	} cases[] = {
-		{CMD_INCREASE_LOAN, 0, 290'000, 0, 0, 10'000, 0},
-		{CMD_INCREASE_LOAN, 0, 300'000, 0, 0, 0, TXT_ERROR_MAXIMUM_LOAN},
-		{CMD_INCREASE_LOAN, 0, 50'000, 0, 1, 250'000, 0},
-		{CMD_INCREASE_LOAN, 0, 0, 20'000, 2, 20'000, 0},
-		{CMD_INCREASE_LOAN, 0, 0, 15'000, 2, 0, INVALID_STRING_ID},
-		{CMD_INCREASE_LOAN, 0, 0, static_cast<uint32_t>(-10'000), 2, 0, INVALID_STRING_ID},
-		{CMD_INCREASE_LOAN, 0, 0, 0, 3, 0, INVALID_STRING_ID},
-		{CMD_DECREASE_LOAN, 34'999, 100'000, 0, 1, -30'000, 0},
-		{CMD_DECREASE_LOAN, 5'000, 100'000, 0, 1, 0, TXT_ERROR_AMOUNT_REQUIRED},
-		{CMD_DECREASE_LOAN, 50'000, 20'000, 30'000, 2, 0, INVALID_STRING_ID},
-		{CMD_DECREASE_LOAN, 50'000, 0, 0, 0, 0, TXT_ERROR_LOAN_REPAID},
+		{CMD_INCREASE_LOAN, 0, 290'000, 0, LOAN_STEP, 10'000, 0},
+		{CMD_INCREASE_LOAN, 0, 300'000, 0, LOAN_STEP, 0, TXT_ERROR_MAXIMUM_LOAN},
+		{CMD_INCREASE_LOAN, 0, 50'000, 0, LOAN_ALL, 250'000, 0},
+		{CMD_INCREASE_LOAN, 0, 0, 20'000, LOAN_AMOUNT, 20'000, 0},
+		{CMD_INCREASE_LOAN, 0, 0, 15'000, LOAN_AMOUNT, 0, INVALID_STRING_ID},
+		{CMD_INCREASE_LOAN, 0, 0, static_cast<uint32_t>(-10'000), LOAN_AMOUNT, 0, INVALID_STRING_ID},
+		{CMD_INCREASE_LOAN, 0, 0, 0, static_cast<LoanMethod>(3), 0, INVALID_STRING_ID},
+		{CMD_DECREASE_LOAN, 34'999, 100'000, 0, LOAN_ALL, -30'000, 0},
+		{CMD_DECREASE_LOAN, 5'000, 100'000, 0, LOAN_ALL, 0, TXT_ERROR_AMOUNT_REQUIRED},
+		{CMD_DECREASE_LOAN, 50'000, 20'000, 30'000, LOAN_AMOUNT, 0, INVALID_STRING_ID},
+		{CMD_DECREASE_LOAN, 50'000, 0, 0, LOAN_STEP, 0, TXT_ERROR_LOAN_REPAID},
 	};
 	for (const auto &c : cases) {
 		this->company->money = c.money;
 		this->company->loan = c.loan;
-		EXPECT_EQ(DoCommandP(0, c.p1, c.p2, c.cmd), c.change != 0);
+		EXPECT_EQ(DoCommandP(0, LoanChange{c.method, c.amount}.Pack(), c.cmd), c.change != 0);
 		EXPECT_EQ(this->company->money, c.money + c.change);
 		EXPECT_EQ(this->company->loan, c.loan + c.change);
 		if (c.change == 0) {
@@ -43,25 +46,25 @@ TEST_F(CompanyCommands, BorrowAndRepay)
 
 TEST_F(CompanyCommands, GiveOnlyWhatTheyOwn)
 {
-	EXPECT_FALSE(DoCommandP(0, 1, this->other->index, CMD_GIVE_MONEY));
+	EXPECT_FALSE(DoCommandP(0, MoneyGift{1, this->other->index}.Pack(), CMD_GIVE_MONEY));
 	_networking = true;
 	this->company->money = 50'000'000;
-	EXPECT_TRUE(DoCommandP(0, 30'000'000, this->other->index, CMD_GIVE_MONEY | CMDW_FROM_NETWORK));
+	EXPECT_TRUE(DoCommandP(0, MoneyGift{30'000'000, this->other->index}.Pack(), CMD_GIVE_MONEY | CMDW_FROM_NETWORK));
 	EXPECT_EQ(this->company->money, 30'000'000);
 	EXPECT_EQ(this->other->money, 20'100'000);
-	EXPECT_FALSE(DoCommandP(0, 1, 9, CMD_GIVE_MONEY | CMDW_FROM_NETWORK));
+	EXPECT_FALSE(DoCommandP(0, MoneyGift{1, 9}.Pack(), CMD_GIVE_MONEY | CMDW_FROM_NETWORK));
 }
 
 TEST_F(CompanyCommands, PauseForSeveralReasons)
 {
-	EXPECT_FALSE(DoCommandP(0, PM_PAUSED_JOIN, 1, CMD_PAUSE));
-	EXPECT_FALSE(DoCommandP(0, PM_PAUSED_NORMAL | PM_PAUSED_ERROR, 1, CMD_PAUSE));
-	EXPECT_TRUE(DoCommandP(0, PM_PAUSED_NORMAL, 1, CMD_PAUSE));
-	EXPECT_TRUE(DoCommandP(0, PM_PAUSED_ERROR, 1, CMD_PAUSE));
-	EXPECT_TRUE(DoCommandP(0, PM_PAUSED_NORMAL, 0, CMD_PAUSE)); // the player is asked first
+	EXPECT_FALSE(DoCommandP(0, PauseChange{PM_PAUSED_JOIN, true}.Pack(), CMD_PAUSE));
+	EXPECT_FALSE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL | PM_PAUSED_ERROR, true}.Pack(), CMD_PAUSE));
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, true}.Pack(), CMD_PAUSE));
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_ERROR, true}.Pack(), CMD_PAUSE));
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, false}.Pack(), CMD_PAUSE)); // the player is asked first
 	EXPECT_EQ(_pause_mode, PM_PAUSED_NORMAL | PM_PAUSED_ERROR);
-	EXPECT_TRUE(DoCommandP(0, PM_PAUSED_ERROR, 0, CMD_PAUSE));
-	EXPECT_TRUE(DoCommandP(0, PM_PAUSED_NORMAL, 0, CMD_PAUSE));
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_ERROR, false}.Pack(), CMD_PAUSE));
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, false}.Pack(), CMD_PAUSE));
 	EXPECT_EQ(_pause_mode, PM_UNPAUSED);
 }
 
@@ -84,20 +87,24 @@ TEST_F(CompanyCommands, NamePresidentsAndCompanies)
 
 TEST_F(CompanyCommands, PaintVehicles)
 {
-	const auto paint = [](uint32_t scheme, uint32_t part, uint32_t colour) {
-		return DoCommandP(0, scheme | part << 8, colour, CMD_SET_COMPANY_COLOUR);
+	const auto paint = [](LiveryScheme scheme, LiveryPart part, uint8_t value) {
+		return DoCommandP(0, LiveryChange{scheme, part, value}.Pack(), CMD_SET_COMPANY_COLOUR);
 	};
-	EXPECT_FALSE(paint(LS_DEFAULT, 0, this->other->colour));
-	EXPECT_FALSE(paint(LS_END, 0, 1));
-	EXPECT_FALSE(paint(LS_BUS, 3, 1));
-	EXPECT_TRUE(paint(LS_BUS, 0, 17));
+	EXPECT_FALSE(paint(LS_DEFAULT, LP_COLOUR1, this->other->colour));
+	EXPECT_FALSE(paint(LS_END, LP_COLOUR1, 1));
+	EXPECT_FALSE(paint(LS_BUS, LP_END, 1));
+	EXPECT_TRUE(paint(LS_BUS, LP_COLOUR1, 17));
 	EXPECT_EQ(this->company->liveries[LS_BUS].colour1, COLOUR_PALE_GREEN);
-	EXPECT_TRUE(paint(LS_BUS, 2, 1));
+	EXPECT_TRUE(paint(LS_BUS, LP_IN_USE, 1));
 	EXPECT_TRUE(this->company->liveries[LS_DEFAULT].in_use);
-	EXPECT_TRUE(paint(LS_BUS, 2, 0));
+	EXPECT_TRUE(paint(LS_BUS, LP_IN_USE, 0));
 	EXPECT_FALSE(this->company->liveries[LS_DEFAULT].in_use);
 
-	EXPECT_FALSE(DoCommandP(0, 0, 4, CMD_SET_COMPANY_MANAGER_FACE));
-	EXPECT_FALSE(DoCommandP(0, 0, 15 << 9, CMD_SET_COMPANY_MANAGER_FACE)); // a man has 12 kinds of eyes
-	EXPECT_TRUE(DoCommandP(0, 0, 15 << 9 | 1, CMD_SET_COMPANY_MANAGER_FACE));
+	CompanyManagerFace face = 4; // of no kind
+	EXPECT_FALSE(DoCommandP(0, 0, face, CMD_SET_COMPANY_MANAGER_FACE));
+	face = GE_MAN_1;
+	SetCompanyManagerFaceBits(face, CMFV_EYEBROWS, 15); // men have 12
+	EXPECT_FALSE(DoCommandP(0, 0, face, CMD_SET_COMPANY_MANAGER_FACE));
+	SetCompanyManagerFaceBits(face, CMFV_GEN_ETHN, GE_WOMAN_1);
+	EXPECT_TRUE(DoCommandP(0, 0, face, CMD_SET_COMPANY_MANAGER_FACE));
 }

@@ -1,5 +1,6 @@
 #include "pathfinder/pathfinder.h"
 
+#include "command/setting_cmd.h"
 #include "settings/find_setting.h"
 #include "support/land_world.h"
 
@@ -13,16 +14,17 @@ TEST_F(PathfinderDoor, HearsOfWhateverMakesAWayLonger)
 	GetSettingFromName("pf.zodi.rail_slope_penalty", &penalty);
 	ASSERT_GE(penalty, 0);
 	const TileIndex hill = TileXY(20, 20);
+	const CommandParameters dear_slopes = NewSettingValue{static_cast<uint32_t>(penalty), 500}.Pack();
 
 	uint32_t before = GetTrackLayoutVersion();
-	ASSERT_TRUE(Test(CMD_TERRAFORM_LAND, hill, SLOPE_N, 1).Succeeded());
-	ASSERT_TRUE(Test(CMD_CHANGE_SETTING, 0, penalty, 500).Succeeded());
+	ASSERT_TRUE(Test(CMD_TERRAFORM_LAND, hill, Raise(SLOPE_N)).Succeeded());
+	ASSERT_TRUE(Test(CMD_CHANGE_SETTING, 0, dear_slopes).Succeeded());
 	EXPECT_EQ(GetTrackLayoutVersion(), before) << "nothing was changed yet";
 
-	ASSERT_TRUE(Do(CMD_TERRAFORM_LAND, hill, SLOPE_N, 1).Succeeded());
+	ASSERT_TRUE(Do(CMD_TERRAFORM_LAND, hill, Raise(SLOPE_N)).Succeeded());
 	EXPECT_NE(GetTrackLayoutVersion(), before) << "land";
 	before = GetTrackLayoutVersion();
-	ASSERT_TRUE(Do(CMD_CHANGE_SETTING, 0, penalty, 500).Succeeded());
+	ASSERT_TRUE(Do(CMD_CHANGE_SETTING, 0, dear_slopes).Succeeded());
 	EXPECT_NE(GetTrackLayoutVersion(), before) << "a setting";
 	before = GetTrackLayoutVersion();
 	ChangeOwnershipOfCompanyItems(this->company->index, DoStartupNewCompany(false)->index);

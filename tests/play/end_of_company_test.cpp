@@ -1,4 +1,5 @@
 /** A company that has built this and that is closed or bought, and the world forgets it. */
+#include "company/company_commands.h"
 #include "random_manager.h"
 #include "support/living_world.h"
 #include "support/traces.h"
@@ -35,7 +36,7 @@ TEST_F(ClosedCompany, LeavesNoTrace)
 	const CompanyID index = this->company->index;
 	EXPECT_GT(CountTraces(index), 50);
 	const int others = CountTraces(this->survivor->index);
-	EXPECT_TRUE(DoCommandP(0, 2, index, CMD_COMPANY_CTRL));
+	EXPECT_TRUE(DoCommandP(0, CompanyControl{CCM_DELETE, index}.Pack(), CMD_COMPANY_CTRL));
 	EXPECT_EQ(CountTraces(this->survivor->index), others);
 	ExpectNoTrace(index);
 }

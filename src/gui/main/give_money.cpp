@@ -11,6 +11,7 @@
 #include "command/command_procs.h"
 #include "command/setting_cmd.h"
 #include "company/company_base.h"
+#include "company/company_commands.h"
 #include "company/economy.h"
 #include "gui/main/main_gui.h"
 #include "network/chat.h"
@@ -52,8 +53,8 @@ void HandleOnEditText(const std::string &text)
 
 	const int64_t available = c->money - c->loan;
 	const int64_t amount = Clamp<int64_t>(std::min(available, ReadAmount(text)), 0, MAX_GIFT);
-	DoCommandP(0, static_cast<uint32_t>(amount), receiver, CMD_GIVE_MONEY | CMD_MSG(TXT_ERROR_CANT_GIVE_MONEY),
-		CcGiveMoney, text.c_str());
+	DoCommandP(0, MoneyGift{static_cast<uint32_t>(amount), receiver}.Pack(),
+		CMD_GIVE_MONEY | CMD_MSG(TXT_ERROR_CANT_GIVE_MONEY), CcGiveMoney, text.c_str());
 }
 
 /** Tells the players of the company that got the money. */

@@ -11,6 +11,7 @@
 #include "command/command_func.h"
 #include "command/pause.h"
 #include "company/company_base.h"
+#include "company/company_commands.h"
 #include "company/company_func.h"
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
@@ -284,9 +285,10 @@ void PopupMainCompanyToolbMenu(Window *w, int widget, CompanyMask grey = 0)
 void FoundCompanyOfOwn()
 {
 	if (_network_server) {
-		DoCommandP(0, CCM_FOUND_FOR_CLIENT, _network_own_client_id, CMD_COMPANY_CTRL);
+		DoCommandP(0, CompanyControl{CCM_FOUND_FOR_CLIENT, _network_own_client_id}.Pack(), CMD_COMPANY_CTRL);
 	} else {
-		NetworkSend_Command(0, CCM_FOUND_FOR_CLIENT, 0, CMD_COMPANY_CTRL, nullptr, nullptr, _local_company);
+		NetworkSend_Command(
+			0, CompanyControl{CCM_FOUND_FOR_CLIENT}.Pack(), CMD_COMPANY_CTRL, nullptr, nullptr, _local_company);
 	}
 }
 
@@ -472,7 +474,8 @@ void SelectSignTool()
 void ToolbarPauseClick(Window *)
 {
 	if (_networking && !_network_server) return;
-	if (DoCommandP(0, PM_PAUSED_NORMAL, _pause_mode == PM_UNPAUSED, CMD_PAUSE)) SndPlayFx(SND_CLICK);
+	if (DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, _pause_mode == PM_UNPAUSED}.Pack(), CMD_PAUSE))
+		SndPlayFx(SND_CLICK);
 }
 
 void ToolbarFastForwardClick(Window *)
