@@ -6,6 +6,9 @@
 #include "saveload/fields.h"
 #include "vehicle/vehicle_type.h"
 
+class Archive;
+class OverrideManagerBase;
+
 /** Of a vehicle's type; VEH_END gives what trains, road vehicles, ships and aircraft have in common. */
 SaveLoadTable GetVehicleDescription(VehicleType type);
 SaveLoadTable GetOrderDescription();
@@ -13,3 +16,6 @@ SaveLoadTable GetOrderListDescription();
 SaveLoadTable GetBaseStationDescription();
 SaveLoadTable GetGoodsDesc();
 SaveLoadTable GetCargoPacketDesc();
+
+/** The chunk of a manager's numbers. */
+void SlMapping(Archive &archive, OverrideManagerBase &manager);

@@ -5,6 +5,7 @@
 
 #include "newgrf/override.h"
 #include "saveload/chunk.h"
+#include "saveload/description.h"
 
 using enum FileType;
 
@@ -48,11 +49,6 @@ static constexpr auto _industry_desc = FieldsOf<Industry>(
 	FIELD(random_bits, U16, 82),
 	SKIPPED(32, 2));
 
-static constexpr auto _industries_id_mapping_desc = FieldsOf<EntityIDMapping>(
-	FIELD(grfid, U32),
-	FIELD(local, U8),
-	FIELD(substitute, U8));
-
 /* clang-format on */
 
 static void SaveLoadIndustry(Archive &archive, Industry &i)
@@ -68,8 +64,8 @@ static void INDY(Archive &archive)
 	if (archive.IsLoading()) _industry_counts = {};
 	SlPool<Industry>(archive, SaveLoadIndustry);
 }
-static void IIDS(Archive &archive) { SlRows(archive, _industry_mngr.slots, _industries_id_mapping_desc); }
-static void TIDS(Archive &archive) { SlRows(archive, _industile_mngr.slots, _industries_id_mapping_desc); }
+static void IIDS(Archive &archive) { SlMapping(archive, _industry_mngr); }
+static void TIDS(Archive &archive) { SlMapping(archive, _industile_mngr); }
 
 static constexpr ChunkHandler HANDLERS[] = {
 	{"INDY", CH_ARRAY, INDY},

@@ -22,6 +22,7 @@
 #include "gfx/cursor.h"
 #include "gfx/screenshot.h"
 #include "saveload/after_load.h"
+#include "saveload/check.h"
 #include "saveload/container.h"
 #include "saveload/load_archive.h"
 #include "saveload/save_archive.h"
@@ -182,7 +183,10 @@ static SaveOrLoadResult LoadGame(const std::string &filename, SaveOrLoadMode mod
 
 	DEBUG(desync, 1, "load: %s", filename.c_str());
 	GiveUpGame();
-	const bool is_read = Try([&] { opened->archive.LoadChunks(); });
+	const bool is_read = Try([&] {
+		opened->archive.LoadChunks();
+		CheckLoadedGame();
+	});
 	if (!is_read) {
 		opened->archive.Unlink();
 		return SL_REINIT;

@@ -71,14 +71,9 @@ static constexpr auto _town_desc = FieldsOf<Town>(
 	FIELD(road_layout, U8, 113),
 	SKIPPED(30, 2));
 
-static constexpr auto _house_id_mapping_desc = FieldsOf<EntityIDMapping>(
-	FIELD(grfid, U32),
-	FIELD(local, U8),
-	FIELD(substitute, U8));
-
 /* clang-format on */
 
-static void HOUSEIDS(Archive &archive) { SlRows(archive, _house_mngr.slots, _house_id_mapping_desc); }
+static void HOUSEIDS(Archive &archive) { SlMapping(archive, _house_mngr); }
 
 static void TOWN(Archive &archive) { SlPool<Town>(archive, _town_desc); }
 

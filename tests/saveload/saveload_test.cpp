@@ -3,13 +3,19 @@
  */
 #include "saveload/saveload_func.h"
 
+#include <cstdlib>
+#include <filesystem>
+#include <map>
 #include <sstream>
 
 #include "base/date_func.h"
 #include "base/log.h"
+#include "command/pause.h"
 #include "company/company_base.h"
 #include "network/tick.h"
 #include "play/random_manager.h"
+#include "saveload/container.h"
+#include "saveload/save_archive.h"
 #include "saveload/state_hash.h"
 #include "support/generated_world.h"
 #include "support/temp_directory.h"
@@ -103,6 +109,57 @@ TEST_F(Savegames, AreCompleteOrRefused)
 	}
 	EXPECT_LT(accepted, 10) << "few bits mean nothing";
 	EXPECT_EQ(State(), running);
+}
+
+/** Where the bytes of each chunk lie in a savegame that isn't packed. */
+struct ChunkPlace {
+	std::string name;
+	size_t begin;
+	size_t end;
+};
+
+/** A byte of a sound file has changed: it is refused, or what comes of it is a game that lives on. */
+TEST_F(Savegames, CantBringTheGameDown)
+{
+	constexpr int DAMAGES = 300;
+	constexpr int MONTH = 31 * DAY_TICKS;
+	const char *wanted = std::getenv("QUARVEX_DAMAGES");
+	const int damages = wanted != nullptr ? std::atoi(wanted) : DAMAGES;
+
+	Payload payload;
+	SaveArchive archive(payload);
+	std::vector<ChunkPlace> places;
+	for (const ChunkTable *table : _chunk_handlers) {
+		for (const ChunkHandler &chunk : *table) {
+			const size_t begin = payload.Size();
+			archive.Save({&chunk, 1});
+			if (payload.Size() > begin) places.push_back({chunk.id.ToText(), begin, payload.Size()});
+		}
+	}
+	archive.End();
+	const std::string good = PackSavegame(payload, "none");
+	constexpr size_t HEAD = 8;
+
+	_debug_sl_level = _debug_misc_level = -1;
+	Randomizer random;
+	random.SetSeed(damages);
+	std::map<std::string, int> accepted;
+	for (int i = 0; i < damages; i++) {
+		const ChunkPlace &place = places[i % places.size()];
+		const size_t position = HEAD + place.begin + random.Next(static_cast<uint32_t>(place.end - place.begin));
+		std::string changed = good;
+		changed[position] ^= static_cast<char>(1 + random.Next(255));
+		SCOPED_TRACE(place.name + " " + std::to_string(position - HEAD - place.begin));
+
+		const std::string file = this->home.Write("odd.sav", changed);
+		const SaveOrLoadResult result = SaveOrLoad(file, SL_LOAD, NO_DIRECTORY);
+		std::filesystem::remove(file);
+		if (result != SL_OK) continue;
+		accepted[place.name]++;
+		_pause_mode = PM_UNPAUSED;
+		for (int tick = 0; tick < MONTH; tick++) StateGameLoop();
+	}
+	EXPECT_GT(accepted.size(), places.size() / 2);
 }
 
 } // namespace
