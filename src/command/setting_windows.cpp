@@ -4,6 +4,7 @@
 #include "settings/changed.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
+#include "vehicle/order_type.h"
 #include "window/window.h"
 #include "window/window_func.h"
 
@@ -45,8 +46,7 @@ bool InvalidateBuildIndustryWindow(int32_t)
 
 bool InvalidateVehTimetableWindow(int32_t)
 {
-	constexpr int OTHER_SETTINGS = -2;
-	InvalidateWindowClassesData(WCL_VEHICLE_TIMETABLE, OTHER_SETTINGS);
+	InvalidateWindowClassesData(WCL_VEHICLE_TIMETABLE, VOC_CONTENTS);
 	return true;
 }
 

@@ -24,6 +24,6 @@ void Company::PostDestructor(size_t index)
 	const int company = static_cast<int>(index);
 	InvalidateWindowData(WCL_GRAPH_LEGEND, 0, company);
 	InvalidateWindowData(WCL_PERFORMANCE_DETAIL, 0, company);
-	InvalidateWindowData(WCL_COMPANY_LEAGUE, 0);
+	InvalidateWindowData(WCL_COMPANY_LEAGUE, 0, LIST_REBUILD);
 	InvalidateWindowData(WCL_ERRMSG, 0);
 }

@@ -369,7 +369,7 @@ CommandCost CmdCompanyCtrl(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t
 {
 	const bool execute = (flags & DCF_EXECUTE) != 0;
 	if (execute) _current_company = OWNER_NONE;
-	InvalidateWindowData(WCL_COMPANY_LEAGUE, 0);
+	InvalidateWindowData(WCL_COMPANY_LEAGUE, 0, LIST_REBUILD);
 
 	const auto [mode, subject] = CompanyControl::Unpack(p1, p2);
 	switch (mode) {

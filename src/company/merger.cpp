@@ -196,7 +196,7 @@ void DoAcquireCompany(Company *c)
 	if (c->is_ai) StopComputerPlayer(index);
 	DeleteCompanyWindows(index);
 	for (WindowClass list : {WCL_TRAINS_LIST, WCL_ROADVEH_LIST, WCL_SHIPS_LIST, WCL_AIRCRAFT_LIST}) {
-		InvalidateWindowClassesData(list);
+		InvalidateWindowClassesData(list, LIST_REBUILD);
 	}
 	c->Destroy();
 }

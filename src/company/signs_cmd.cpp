@@ -13,12 +13,6 @@
 
 SignID _new_sign_id;
 
-/** What the lists of signs must do. */
-enum SignListChange {
-	SLC_REBUILD,
-	SLC_SORT,
-};
-
 Sign::~Sign()
 {
 	if (!CleaningPool()) DeleteRenameSignWindow(this->index);
@@ -52,7 +46,7 @@ CommandCost CmdPlaceSign(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t
 		sign->z = static_cast<uint8_t>(GetSlopeZ(sign->x, sign->y));
 		sign->name = name;
 		sign->UpdateVirtCoord();
-		InvalidateWindowData(WCL_SIGN_LIST, 0, SLC_REBUILD);
+		InvalidateWindowData(WCL_SIGN_LIST, 0, LIST_REBUILD);
 		_new_sign_id = sign->index;
 	}
 	return CommandCost();
@@ -72,12 +66,12 @@ CommandCost CmdRenameSign(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t,
 	if (name.empty()) {
 		sign->sign.MarkDirty();
 		sign->Destroy();
-		InvalidateWindowData(WCL_SIGN_LIST, 0, SLC_REBUILD);
+		InvalidateWindowData(WCL_SIGN_LIST, 0, LIST_REBUILD);
 	} else {
 		sign->name = name;
 		sign->owner = _current_company;
 		sign->UpdateVirtCoord();
-		InvalidateWindowData(WCL_SIGN_LIST, 0, SLC_SORT);
+		InvalidateWindowData(WCL_SIGN_LIST, 0, LIST_SORT);
 	}
 	return CommandCost();
 }

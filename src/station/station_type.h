@@ -70,3 +70,12 @@ enum StationNaming : uint8_t {
 	STATIONNAMING_DOCK,
 	STATIONNAMING_HELIPORT,
 };
+
+/** The parts of a station's view that others have drawn again (SetWindowWidgetDirty). */
+enum StationViewWidget : uint8_t {
+	SVW_ACCEPTANCE_OR_RATINGS = 3,
+	SVW_TRAINS = 7, ///< from here on the buttons that list who calls here, by VehicleType
+	SVW_ROADVEHS = 8,
+	SVW_SHIPS = 9,
+	SVW_PLANES = 10,
+};

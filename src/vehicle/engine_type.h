@@ -136,3 +136,9 @@ enum EngineFlags : uint8_t {
 	ENGINE_OFFER_WINDOW_OPEN = 0x04, ///< one company has an offer now
 };
 DECLARE_ENUM_AS_BIT_SET(EngineFlags)
+
+/** What the window that replaces vehicles of a type is told to list anew. */
+enum ReplaceVehicleMessage : int {
+	RVM_ENGINES_FOR_SALE = 0, ///< on its right
+	RVM_ENGINES_IN_USE = 1,   ///< on its left
+};

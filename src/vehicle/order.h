@@ -168,7 +168,7 @@ VehicleOrderID ProcessConditionalOrder(const Order *order, const Vehicle *v);
 void DeleteVehicleOrders(Vehicle *v, bool keep_orderlist = false);
 /** Orders to something that is gone become dummies, or go too. */
 void RemoveOrderFromAllVehicles(OrderType type, DestinationID destination);
-/** Tells the vehicle's windows which orders changed; `data` is a VehicleOrderChange or two places. */
+/** Tells the vehicle's windows which orders changed; `data` is a VehicleOrderChange or a packed OrderMove. */
 void InvalidateVehicleOrder(const Vehicle *v, int data);
 /** Warns the owner of orders that cannot work. */
 void CheckOrders(const Vehicle *v);

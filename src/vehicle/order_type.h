@@ -132,9 +132,21 @@ enum CloneOptions : uint8_t {
 	CO_UNSHARE,
 };
 
-/** What InvalidateVehicleOrder tells of. Where orders moved, it is a place and its new one in the next byte instead. */
+/** What InvalidateVehicleOrder tells the windows with a vehicle's orders and timetable; or else an OrderMove. */
 enum VehicleOrderChange : int {
 	VOC_VEHICLE_REPLACED = 0,
 	VOC_LIST_REPLACED = -1,
 	VOC_CONTENTS = -2, ///< orders were changed where they stand
+};
+
+/** An order has another place in its list; INVALID_VEH_ORDER_ID is the place of one that has come or gone. */
+struct OrderMove {
+	VehicleOrderID from;
+	VehicleOrderID to;
+
+	constexpr int Pack() const { return this->from | this->to << 8; }
+	static constexpr OrderMove Unpack(int data)
+	{
+		return {static_cast<VehicleOrderID>(data & 0xFF), static_cast<VehicleOrderID>(data >> 8 & 0xFF)};
+	}
 };

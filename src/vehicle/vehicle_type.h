@@ -92,3 +92,17 @@ enum VehicleSoundEvent : uint8_t {
 	VSE_STOPPED_16 = 8,
 	VSE_LOAD_UNLOAD = 9,
 };
+
+/** The parts of a vehicle's view that others have drawn again (SetWindowWidgetDirty). */
+enum VehicleViewWidget : uint8_t {
+	VVW_START_STOP = 2, ///< the line that tells what the vehicle does
+	VVW_REFIT = 5,
+};
+
+/**
+ * What a window with the vehicles that share orders is told beside a ListMessage: another vehicle is the first of them,
+ * and the window's number changes with it.
+ */
+constexpr int PackNewFirstSharedVehicle(VehicleID first) { return static_cast<int>(uint32_t{first} << 16 | 0x8000); }
+constexpr bool IsNewFirstSharedVehicle(int data) { return (data & 0x8000) != 0; }
+constexpr VehicleID UnpackNewFirstSharedVehicle(int data) { return static_cast<uint32_t>(data) >> 16; }

@@ -14,7 +14,7 @@ void SetWindowDirty(WindowClass cls, int number);
 void SetWindowWidgetDirty(WindowClass cls, int number, uint8_t widget);
 void SetWindowClassesDirty(WindowClass cls);
 
-/** Tells a window that its data has changed, and draws it again; what `data` means is the window's own matter. */
+/** Tells a window that its data has changed, and draws it again; `data` is 0 or a message that a `_type.h` tells. */
 void InvalidateWindowData(WindowClass cls, int number, int data = 0);
 void InvalidateWindowClassesData(WindowClass cls, int data = 0);
 

@@ -1,5 +1,6 @@
 /**
- * The kinds of windows, so that every room can name the one that shows what it has changed.
+ * The kinds of windows, so that every room can name the one that shows what it has changed, and what all lists are
+ * told. What only windows of one subject are told stands in its own `_type.h`.
  */
 #pragma once
 
@@ -9,7 +10,7 @@ enum WindowClass : uint16_t {
 	WCL_MAIN_WINDOW,
 	WCL_MAIN_TOOLBAR,
 	WCL_STATUS_BAR,
-	WCL_BUILD_TOOLBAR,
+	WCL_BUILD_TOOLBAR, ///< by TransportType
 	WCL_NEWS_WINDOW,
 	WCL_TOWN_DIRECTORY,
 	WCL_STATION_LIST,
@@ -95,4 +96,10 @@ enum WindowClass : uint16_t {
 	WCL_AI_SETTINGS,
 	WCL_INVALID = 0xFFFF,
 	WCL_NONE = WCL_MAIN_WINDOW, ///< as the class of a parent: none
+};
+
+/** What InvalidateWindowData tells windows that list towns, industries, stations, vehicles, companies or signs. */
+enum ListMessage : int {
+	LIST_REBUILD = 0, ///< objects have come or gone
+	LIST_SORT = 1,    ///< only their names or values have changed
 };
