@@ -5,11 +5,16 @@
  * process. Every run has a folder of its own for temporary files, which is also the player's home: tests can run side
  * by side under the same file names, and never touch what belongs to a person.
  */
+#include <cinttypes>
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <string_view>
 
 #include <gtest/gtest.h>
 
+#include "saveload/state_hash.h"
+#include "support/busy_game.h"
 #include "support/fresh_game.h"
 
 namespace fs = std::filesystem;
@@ -85,10 +90,24 @@ private:
 	const Home &home;
 };
 
+/** Plays no test but the busy game, so that it can be measured and compared. */
+static int PlayBusyGame(int ticks)
+{
+	StartAfresh();
+	BusyGame game;
+	game.Run(ticks);
+	std::printf("%016" PRIx64 "\n", StateHash());
+	return 0;
+}
+
 int main(int argc, char **argv)
 {
 	testing::InitGoogleTest(&argc, argv);
 	const Home home;
+	if (argc == 3 && std::string_view(argv[1]) == "busy_game") {
+		home.MoveIn();
+		return PlayBusyGame(std::atoi(argv[2]));
+	}
 	testing::UnitTest::GetInstance()->listeners().Append(new BetweenTests(home));
 	const int result = RUN_ALL_TESTS();
 	CheckForLeaks();

@@ -3,6 +3,7 @@
  */
 #include "support/fresh_game.h"
 
+#include "base/driver.h"
 #include "base/log.h"
 #include "base/random_func.h"
 #include "command/command_func.h"
@@ -15,6 +16,7 @@
 #include "files/slots.h"
 #include "files/tar.h"
 #include "gfx/base_media.h"
+#include "gfx/blitter/factory.h"
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
 #include "gfx/palette.h"
@@ -32,6 +34,7 @@
 #include "text/language.h"
 #include "vehicle/engine.h"
 #include "video/frame.h"
+#include "window/window_system.h"
 #include "worldgen/initialize_game.h"
 
 namespace {
@@ -110,6 +113,17 @@ void StartAfresh()
 	ForgetFiles();
 	ForgetWorld();
 	SpeakEnglish();
+}
+
+bool PrepareToMakeWorlds()
+{
+	_searchpaths[SP_BINARY_DIR] = std::string(BUILD_DIR) + "/";
+	BaseGraphics::FindSets();
+	if (!BaseGraphics::SetSet("")) return false;
+	BlitterFactoryBase::ChooseBlitter("null");
+	DriverFactoryBase::SelectDriver("null", Driver::DRIVER_MUSIC);
+	InitWindowSystem();
+	return true;
 }
 
 void ForgetSettings()

@@ -15,6 +15,7 @@
 #include "saveload/state_hash.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
+#include "support/fresh_game.h"
 #include "support/paths.h"
 #include "window/window_system.h"
 #include "worldgen/genworld.h"
@@ -23,12 +24,7 @@ class GeneratedWorld : public testing::Test {
 protected:
 	void SetUp() override
 	{
-		_searchpaths[SP_BINARY_DIR] = std::string(BUILD_DIR) + "/";
-		BaseGraphics::FindSets();
-		ASSERT_TRUE(BaseGraphics::SetSet(""));
-		BlitterFactoryBase::ChooseBlitter("null");
-		DriverFactoryBase::SelectDriver("null", Driver::DRIVER_MUSIC);
-		InitWindowSystem();
+		ASSERT_TRUE(PrepareToMakeWorlds());
 		_settings_newgame.game_creation.generation_seed = 1;
 		_game_mode = GM_NORMAL;
 	}

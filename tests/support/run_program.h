@@ -15,20 +15,22 @@ struct ProgramRun {
 	std::string output;
 };
 
-/**
- * `arguments` is written as in a shell. Standard error comes with the output. The player's files lie in the folder of
- * the test run.
- */
-inline ProgramRun RunProgram(const std::string &arguments, const char *program = PROGRAM)
+/** Runs a line of the shell in the folder of the test run. Standard error comes with the output. */
+inline ProgramRun RunShell(const std::string &command)
 {
 	ProgramRun run;
-	const std::string command = std::string("cd \"$HOME\" && ") + program + " -c \"$HOME/quarvex.cfg\" " + arguments;
-	FILE *pipe = popen(("{ " + command + "; } 2>&1").c_str(), "r");
+	FILE *pipe = popen(("{ cd \"$HOME\" && " + command + "; } 2>&1").c_str(), "r");
 	if (pipe == nullptr) return run;
 	char buffer[4096];
 	while (const size_t length = std::fread(buffer, 1, sizeof(buffer), pipe)) run.output.append(buffer, length);
 	run.status = WEXITSTATUS(pclose(pipe));
 	return run;
+}
+
+/** `arguments` is written as in a shell. The player's files lie in the folder of the test run. */
+inline ProgramRun RunProgram(const std::string &arguments, const char *program = PROGRAM)
+{
+	return RunShell(std::string(program) + " -c \"$HOME/quarvex.cfg\" " + arguments);
 }
 
 /** Without screen and sound, and nothing is written at the end. */

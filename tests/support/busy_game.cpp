@@ -1,0 +1,104 @@
+#include "support/busy_game.h"
+
+#include <algorithm>
+#include <stdexcept>
+#include <string_view>
+
+#include "base/date_func.h"
+#include "company/company_base.h"
+#include "company/company_func.h"
+#include "network/tick.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+#include "support/busy/business.h"
+#include "support/fresh_game.h"
+#include "worldgen/genworld.h"
+
+namespace {
+
+constexpr uint32_t SEED = 1910;
+constexpr unsigned MAP_SIZE = 256;
+
+std::vector<const Business *> &Known()
+{
+	static std::vector<const Business *> all;
+	return all;
+}
+
+/** The same for a name, whatever others there are. */
+uint32_t SeedOf(std::string_view name)
+{
+	uint32_t seed = SEED;
+	for (char c : name) seed = seed * 31 + static_cast<uint8_t>(c);
+	return seed;
+}
+
+/** Nobody goes bankrupt, whatever the things cost. */
+void FillPurse()
+{
+	constexpr uint32_t GIFT = 1'000'000'000;
+	if (Company::Get(_current_company)->money < GIFT) Order(CMD_MONEY_CHEAT, 0, {GIFT});
+}
+
+} // namespace
+
+Business::Business(const char *name, int at_start, Act *act) : name(name), at_start(at_start), act(act)
+{
+	/* Sources are linked in any order. */
+	const auto is_before = [](const Business *a, const Business *b) { return std::string_view(a->name) < b->name; };
+	Known().insert(std::upper_bound(Known().begin(), Known().end(), this, is_before), this);
+}
+
+const std::vector<const Business *> &Business::All() { return Known(); }
+
+CommandCost Order(uint32_t cmd, TileIndex tile, CommandParameters p, const char *text)
+{
+	const ActAs same_as_before(_current_company); // some commands leave somebody else behind
+	return DoCommandPInternal(tile, p, cmd, nullptr, text, false);
+}
+
+bool MayOrder(uint32_t cmd, TileIndex tile, CommandParameters p)
+{
+	const ActAs same_as_before(_current_company);
+	return DoCommandPInternal(tile, p, cmd, nullptr, nullptr, true).Succeeded();
+}
+
+BusyGame::BusyGame()
+{
+	if (!PrepareToMakeWorlds()) throw std::runtime_error("The game's pictures are missing: build it first.");
+	_game_mode = GM_NORMAL;
+	_settings_newgame.game_creation.generation_seed = SEED;
+	GenerateWorld(GW_NEWGAME, MAP_SIZE, MAP_SIZE, true);
+
+	while (Company::GetNumItems() < COMPANIES) DoStartupNewCompany(false);
+	for (const Business *business : Business::All()) {
+		this->dice[business].SetSeed(SeedOf(business->name));
+		this->done[business] = 0;
+		for (int i = 0; i < business->at_start; i++) this->DoBusiness(business);
+	}
+}
+
+void BusyGame::Run(int ticks)
+{
+	for (int i = 0; i < ticks; i++) {
+		StateGameLoop();
+		if (_date_fract != 0 || ConvertDateToYMD(_date).day != 1) continue;
+		const std::vector<const Business *> &all = Business::All();
+		this->DoBusiness(all[this->next_business++ % all.size()]);
+	}
+}
+
+/** Every company does it once. */
+void BusyGame::DoBusiness(const Business *business)
+{
+	constexpr int TRIES = 50;
+	for (const Company *c : Company::Iterate()) {
+		const ActAs company(c->index);
+		FillPurse();
+		for (int i = 0; i < TRIES; i++) {
+			if (!business->act(this->dice[business])) continue;
+			this->done[business]++;
+			break;
+		}
+	}
+}

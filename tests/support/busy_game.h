@@ -1,0 +1,35 @@
+/**
+ * One busy game for everybody: companies on a map of 256 x 256 tiles that do all that the game offers.
+ *
+ * They build what the sources in `support/busy/` tell them to, some before the first tick and more as time goes on.
+ * Invariant: they act by commands alone, and every build and machine plays the same game.
+ */
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "base/random_func.h"
+
+struct Business;
+
+class BusyGame {
+public:
+	static constexpr int COMPANIES = 4;
+
+	/** Makes the world, founds the companies and lets them build. */
+	BusyGame();
+
+	void Run(int ticks);
+
+	/** How often companies did a kind of thing. */
+	int CountDone(const Business *business) const { return this->done.at(business); }
+
+private:
+	void DoBusiness(const Business *business);
+
+	std::map<const Business *, Randomizer> dice; ///< one for each, so that a new kind leaves the others as they are
+	std::map<const Business *, int> done;
+	size_t next_business = 0;
+};
