@@ -7,7 +7,7 @@
 
 #include "grid/tile_type.h"
 #include "grid/track_type.h"
-#include "rail/pbs.h"
+#include "rail/pbs_type.h"
 
 /** Which pathfinder a setting of `pf` chooses. */
 enum PathfinderChoice : uint8_t {

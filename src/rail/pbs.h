@@ -9,18 +9,10 @@
 #include "grid/direction_type.h"
 #include "grid/tile_type.h"
 #include "grid/track_type.h"
+#include "rail/pbs_type.h"
 
 struct Train;
 struct Vehicle;
-
-/** Where a reservation ends. */
-struct PBSTileInfo {
-	TileIndex tile = INVALID_TILE;
-	Trackdir trackdir = INVALID_TRACKDIR;
-	bool safe = false; ///< a train can wait there without being in the way
-
-	bool operator==(const PBSTileInfo &) const = default;
-};
 
 /** What is reserved on any tile with rails. */
 TrackBits GetReservedTrackbits(TileIndex tile);

@@ -11,7 +11,7 @@
 #include "grid/tile_map.h"
 #include "grid/track_func.h"
 #include "rail/rail_type.h"
-#include "rail/signal.h"
+#include "rail/signal_type.h"
 #include "station/station_type.h"
 
 enum RailTileType : uint8_t {

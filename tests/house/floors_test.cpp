@@ -23,6 +23,7 @@ static const fs::path TOOLS = fs::path(SOURCE_DIR) / "tools";
 
 /** The highest floor that tools may use: pictures and texts, but nothing of a running game. */
 static constexpr int STAGE = 2;
+static constexpr int WORLD = 3;
 
 static std::vector<std::string> Lines(const fs::path &file)
 {
@@ -93,6 +94,23 @@ TEST(Floors, NoRoomIncludesUpwards)
 		const auto other = floors.find(include.Folder());
 		if (other == floors.end() || include.OfSameFolder()) continue;
 		EXPECT_GE(floors.at(room), other->second) << include.file << " includes upwards: " << include.path;
+	}
+}
+
+/** The rooms of the world include each other, but what all of them build on stays below their rules. */
+TEST(Floors, TypesAndTileBytesNeedNoRules)
+{
+	const std::map<std::string, int> floors = Floors();
+	for (const Include &include : IncludesBelow(SOURCES)) {
+		const auto other = floors.find(include.Folder());
+		if (other == floors.end() || other->second != WORLD || !include.path.ends_with(".h")) continue;
+		const std::string file = include.file.filename();
+		const bool is_type = include.path.ends_with("_type.h");
+		if (file.ends_with("_type.h")) {
+			EXPECT_TRUE(is_type) << include.file << " includes more than types: " << include.path;
+		} else if (file.ends_with("_map.h")) {
+			EXPECT_TRUE(is_type || include.path.ends_with("_map.h")) << include.file << " includes " << include.path;
+		}
 	}
 }
 
