@@ -25,6 +25,7 @@ const std::array<const char *, NUM_SUBDIRS> _subdirs = {
 
 std::string _personal_dir;
 std::string _config_file;
+std::string _installed_config_file;
 std::string _highscore_file;
 std::string _log_file;
 
@@ -109,6 +110,16 @@ std::string DeterminePersonalDirectory()
 	return own;
 }
 
+/** A configuration that was installed or lies on a medium that can't be written to. */
+std::string FindInstalledConfig()
+{
+	for (const Searchpath sp : {SP_WORKING_DIR, SP_BINARY_DIR, SP_INSTALLATION_DIR}) {
+		if (!_searchpaths[sp].empty() && FileExists(_searchpaths[sp] + CONFIG_NAME))
+			return _searchpaths[sp] + CONFIG_NAME;
+	}
+	return "";
+}
+
 } // namespace
 
 std::string DirectoryOf(const std::string &path) { return path.substr(0, path.rfind('/') + 1); }
@@ -158,6 +169,7 @@ void DeterminePaths()
 	if (_config_file.empty()) {
 		_personal_dir = DeterminePersonalDirectory();
 		_config_file = _personal_dir + CONFIG_NAME;
+		_installed_config_file = FindInstalledConfig();
 	} else {
 		_personal_dir = DirectoryOf(_config_file);
 	}
@@ -306,10 +318,24 @@ static bool WriteDurably(const std::string &path, std::string_view text)
 	return good;
 }
 
+/** The file that a path stands for, also one that isn't there yet: where its link leads, and the next one. */
+static std::string FollowLinks(std::string path)
+{
+	constexpr int MAX_LINKS = 40; // as many as the system follows
+	for (int links = 0; links < MAX_LINKS; links++) {
+		std::error_code no_link;
+		const std::string target = fs::read_symlink(path, no_link).string();
+		if (no_link) break;
+		path = target.starts_with('/') ? target : DirectoryOf(path) + target;
+	}
+	return path;
+}
+
 bool FioReplaceFile(const std::string &filename, std::string_view content)
 {
-	const std::string fresh = filename + ".new";
-	if (WriteDurably(fresh, content) && std::rename(fresh.c_str(), filename.c_str()) == 0) return true;
+	const std::string path = FollowLinks(filename);
+	const std::string fresh = path + ".new";
+	if (WriteDurably(fresh, content) && std::rename(fresh.c_str(), path.c_str()) == 0) return true;
 
 	const int reason = errno;
 	unlink(fresh.c_str());

@@ -57,6 +57,8 @@ extern const std::array<const char *, NUM_SUBDIRS> _subdirs;
 
 extern std::string _personal_dir; ///< with a '/' at its end; empty: the working directory
 extern std::string _config_file;
+extern std::string
+	_installed_config_file; ///< what a player without a configuration of his own begins with; empty: none
 extern std::string _highscore_file;
 extern std::string _log_file;
 
@@ -113,7 +115,7 @@ void SanitizeFilename(std::string &name);
 /** A whole file, unless it is longer than `max_size`, empty or not to be read. */
 std::optional<std::vector<uint8_t>> ReadFileToMem(const std::string &filename, size_t max_size);
 
-/** Writes a whole file in place of the old one, which stays when that fails; `errno` tells why. */
+/** Writes a whole file in place of the old one, which stays when that fails; `errno` tells why. Links stay links. */
 bool FioReplaceFile(const std::string &filename, std::string_view content);
 
 /** The letters from the last '.' on, in the part behind the last '/'; empty when there is none. */

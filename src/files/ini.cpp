@@ -87,9 +87,7 @@ IniGroup &IniFile::GetGroup(std::string_view name)
 
 void IniFile::RemoveGroup(std::string_view name)
 {
-	const auto group =
-		std::find_if(this->groups.begin(), this->groups.end(), [name](const IniGroup &g) { return g.name == name; });
-	if (group != this->groups.end()) this->groups.erase(group);
+	this->groups.remove_if([name](const IniGroup &group) { return group.name == name; });
 }
 
 bool IniFile::LoadFromDisk(const std::string &filename, Subdirectory subdir)

@@ -52,6 +52,7 @@ public:
 
 	/** The first group of a name; without one, a new group at the end. */
 	IniGroup &GetGroup(std::string_view name);
+	/** Removes all groups of a name: a second one would take the place of the first. */
 	void RemoveGroup(std::string_view name);
 
 	std::list<IniGroup> groups;

@@ -25,6 +25,7 @@ bool ParseParameters(std::string_view text, GRFConfig &config)
 		if (!value.has_value() || count == MAX_GRF_PARAMS) return false;
 		if (end < text.size() && text[end] != ' ' && text[end] != ',') return false;
 		config.param[count++] = static_cast<uint32_t>(*value);
+		if (text.substr(end) == ",") return false; // the next number is missing
 		text.remove_prefix(std::min(end + 1, text.size()));
 	}
 	config.num_params = count;

@@ -184,8 +184,9 @@ void ini_save_settings(IniFile &ini, SettingTable table, const char *table_group
 
 std::optional<IniFile> IniLoadConfig()
 {
+	const bool has_own = _installed_config_file.empty() || FileExists(_config_file);
 	IniFile ini;
-	if (!ini.LoadFromDisk(_config_file, NO_DIRECTORY)) return std::nullopt;
+	if (!ini.LoadFromDisk(has_own ? _config_file : _installed_config_file, NO_DIRECTORY)) return std::nullopt;
 	return ini;
 }
 

@@ -228,6 +228,7 @@ bool load_intlist(std::string_view text, void *array, int count, VarType type)
 		if (!value.has_value() || found == static_cast<int>(values.size())) return false;
 		if (end < text.size() && text[end] != ',' && text[end] != ' ') return false;
 		values[found++] = *value;
+		if (text.substr(end) == ",") return false; // the next number is missing
 		text.remove_prefix(std::min(end + 1, text.size()));
 	}
 	if (found != count) return false;

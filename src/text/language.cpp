@@ -108,6 +108,7 @@ std::vector<std::string> FindLanguagePacks(std::span<const std::string> folders)
 			const bool known =
 				std::any_of(paths.begin(), paths.end(), [&](const std::string &p) { return FileName(p) == name; });
 			const std::string path = folder + (folder.ends_with('/') ? "" : "/") + name;
+			if (!std::filesystem::is_regular_file(path, gone)) continue; // reading a pipe would never end
 			LanguagePackHeader header;
 			if (!known && GetLanguageFileHeader(path, &header)) paths.push_back(path);
 		}

@@ -80,6 +80,23 @@ TEST(IniFile, BringsEveryKeyAndValueBack)
 	}
 }
 
+TEST(IniFile, IsWrittenWhereALinkLeads)
+{
+	const TempDirectory dir;
+	dir.Write("mine/there.cfg", "[old]\n");
+	std::filesystem::create_symlink("there.cfg", dir.path + "mine/next.cfg");
+	std::filesystem::create_symlink("mine/next.cfg", dir.path + "a.cfg");
+	std::filesystem::create_symlink(dir.path + "mine/fresh.cfg", dir.path + "b.cfg");
+	IniFile ini;
+	ini.GetGroup("new");
+	for (const char *link : {"a.cfg", "b.cfg"}) {
+		ASSERT_TRUE(ini.SaveToDisk(dir.path + link));
+		EXPECT_TRUE(std::filesystem::is_symlink(dir.path + link));
+	}
+	EXPECT_EQ(dir.Read("mine/there.cfg"), "\n[new]\n");
+	EXPECT_EQ(dir.Read("mine/fresh.cfg"), "\n[new]\n");
+}
+
 TEST(IniFile, AFullDiskLeavesTheOldFile)
 {
 	const TempDirectory dir;

@@ -97,6 +97,43 @@ TEST_F(ConfigFile, TakesOverOldDifficulty)
 	EXPECT_EQ(_settings_newgame.difficulty.max_loan, 150'000u);
 }
 
+TEST_F(ConfigFile, RefusesAListWithoutItsLastNumber)
+{
+	for (const char *list : {"800,600,", "800,,600", "800,"}) {
+		this->dir.Write("quarvex.cfg", std::string("[misc]\nresolution = ") + list + "\n");
+		LoadFromConfig();
+		EXPECT_EQ(_cur_resolution, (Dimension{640, 480})) << list;
+	}
+}
+
+/** Or they would take turns: each save removes the first and writes one behind the others. */
+TEST_F(ConfigFile, LeavesOneOfTheAddonListsThatStandTwice)
+{
+	this->dir.Write("quarvex.cfg", "# mine\n[newgrf]\n[misc]\n[newgrf]\nold.grf\n[newgrf]\nolder.grf\n");
+	LoadFromConfig();
+	ASSERT_TRUE(SaveToConfig());
+	const std::string text = this->dir.Read("quarvex.cfg");
+	EXPECT_EQ(text.find("[newgrf]"), text.rfind("[newgrf]"));
+	EXPECT_TRUE(this->Holds("# mine\n[newgrf]\n"));
+	EXPECT_FALSE(this->Holds("old"));
+}
+
+/** A player begins with a file that lies where nothing can be written, and has his own from the first change on. */
+TEST_F(ConfigFile, BeginsAsACopyOfTheInstalledOne)
+{
+	_installed_config_file = this->dir.Write("installed.cfg", "[vehicle]\n# house rule\nmax_trains = 3\n");
+	LoadFromConfig();
+	EXPECT_EQ(_settings_newgame.vehicle.max_trains, 3);
+	_settings_newgame.vehicle.max_trains = 4;
+	ASSERT_TRUE(SaveToConfig());
+	EXPECT_TRUE(this->Holds("# house rule\nmax_trains = 4\n"));
+	EXPECT_EQ(this->dir.Read("installed.cfg"), "[vehicle]\n# house rule\nmax_trains = 3\n");
+
+	LoadFromConfig();
+	EXPECT_EQ(_settings_newgame.vehicle.max_trains, 4);
+	_installed_config_file.clear();
+}
+
 TEST_F(ConfigFile, IsNeverReplacedWhenItCannotBeRead)
 {
 	std::filesystem::create_directory(_config_file);

@@ -1,5 +1,6 @@
 /** Language packs: which one is chosen, and that a broken one changes nothing. */
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include <cstdlib>
 
@@ -23,6 +24,7 @@ TEST(Language, TheBestPackIsChosen)
 	write("british.lng", "en_GB");
 	write("finnish.lng", "fi_FI");
 	folder.Write("junk.lng", "LANG, but nothing else");
+	ASSERT_EQ(mkfifo((folder.folder + "/endless.lng").c_str(), 0600), 0); // whoever opens it waits forever
 	EXPECT_EQ(choose("de_DE.UTF-8", ""), "austrian.lng") << "the language without the country";
 	write("german.lng", "de_DE");
 	EXPECT_EQ(choose("de_DE.UTF-8", ""), "german.lng");
