@@ -17,12 +17,21 @@ enum SaveOrLoadMode : int8_t {
 	SL_BMP,
 };
 
+/** What a file holds. */
+enum FileKind : uint8_t {
+	FILE_OTHER,
+	FILE_SAVEGAME,
+	FILE_SCENARIO,
+	FILE_HEIGHTMAP,
+};
+
 struct FileToSaveLoad {
 	SaveOrLoadMode mode = SL_INVALID;
+	FileKind type = FILE_OTHER;
 	std::string name;  ///< its path
 	std::string title; ///< what the player reads
 };
 extern FileToSaveLoad _file_to_saveload;
 
-/** Tells by a file's place in a list how to read it. */
+/** Tells by a file's place in a list what it holds and how to read it. */
 void SetFiosType(FiosType type);

@@ -42,6 +42,7 @@
 #include "gfx/screenshot.h"
 #include "grid/map.h"
 #include "network/network_func.h"
+#include "program/allocation.h"
 #include "program/stacktrace.h"
 #include "saveload/saveload_func.h"
 #include "settings/misc_settings.h"
@@ -311,7 +312,7 @@ static void HandleCrash(int signum)
 	try {
 		if (const std::exception_ptr exception = std::current_exception()) std::rethrow_exception(exception);
 	} catch (const std::bad_alloc &) {
-		error("Out of memory");
+		error("Out of memory. Cannot allocate %zu bytes", GetFailedAllocation());
 	} catch (const std::exception &exception) {
 		error("%s", exception.what());
 	} catch (...) {

@@ -67,8 +67,3 @@ bool StartDedicatedServer()
 }
 
 void HandleServerInput(const char *line) { IConsoleCmdExec(str_validate(line)); }
-
-void HandleServerEnd()
-{
-	if (_game_mode == GM_NORMAL && _settings_client.gui.autosave_on_exit) DoExitSave();
-}

@@ -52,6 +52,11 @@ void HandleExitGameRequest()
 	_exit_game = true;
 }
 
+void HandleEndSignal()
+{
+	if (_game_mode == GM_NORMAL && _settings_client.gui.autosave_on_exit) DoExitSave();
+}
+
 bool IsGamePaused() { return _pause_mode != PM_UNPAUSED; }
 
 /** The server has begun another game, which this player may watch as soon as it is there. */

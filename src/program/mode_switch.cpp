@@ -290,7 +290,7 @@ static void WarnOfMissingSounds()
 {
 	const SoundsSet *set = BaseSounds::GetUsedSet();
 	if (!_ini_soundsset.empty() || set == nullptr || !set->fallback) return;
-	ShowErrorMessage(TXT_ERROR_NO_SOUND_SET, INVALID_STRING_ID, 0, 0);
+	ShowErrorMessage(TXT_ERROR_NO_SOUND_SET, INVALID_STRING_ID, 0, 0, true);
 	_ini_soundsset = set->name;
 }
 

@@ -2,7 +2,6 @@
  * The video driver of servers: nobody sees the picture, and commands are typed at the terminal.
  */
 #include <chrono>
-#include <csignal>
 #include <string>
 #include <thread>
 #include <vector>
@@ -24,11 +23,6 @@ namespace {
 
 constexpr uint32_t MILLISECONDS_PER_FRAME = 30;
 constexpr size_t MAX_LINE_LENGTH = 1023;
-
-/** Somebody told the program to end. A signal comes at any moment, so the main loop does the rest. */
-volatile std::sig_atomic_t _end_requested = 0;
-
-void DedicatedSignalHandler(int) { _end_requested = 1; }
 
 uint32_t GetTime()
 {
@@ -66,7 +60,7 @@ public:
 
 	void MainLoop() override
 	{
-		for (int signal : {SIGTERM, SIGINT, SIGQUIT}) std::signal(signal, DedicatedSignalHandler);
+		CatchEndSignals();
 
 		if (!StartDedicatedServer()) {
 			DEBUG(net, 0, "Dedicated server could not be started, aborting");
@@ -88,8 +82,8 @@ public:
 			}
 			last_pass = now;
 
-			if (_end_requested != 0) {
-				HandleServerEnd();
+			if (IsEndSignalled()) {
+				HandleEndSignal();
 				return;
 			}
 			std::this_thread::sleep_for(std::chrono::milliseconds(1));
@@ -112,12 +106,16 @@ private:
 		this->input_ended = count <= 0;
 		for (ssize_t i = 0; i < count && !_exit_game; i++) {
 			if (buffer[i] != '\n') this->input_line += buffer[i];
-			if (buffer[i] != '\n' && this->input_line.size() < MAX_LINE_LENGTH) continue;
-
-			const std::string line = this->input_line.substr(0, this->input_line.find('\r'));
-			this->input_line.clear();
-			HandleServerInput(str_validate(line).c_str());
+			if (buffer[i] == '\n' || this->input_line.size() == MAX_LINE_LENGTH) this->RunTypedLine();
 		}
+		if (this->input_ended && !this->input_line.empty()) this->RunTypedLine(); // the last one may lack its end
+	}
+
+	void RunTypedLine()
+	{
+		const std::string line = this->input_line.substr(0, this->input_line.find('\r'));
+		this->input_line.clear();
+		HandleServerInput(str_validate(line).c_str());
 	}
 
 	std::vector<uint8_t> _dedicated_video_mem;

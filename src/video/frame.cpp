@@ -1,7 +1,19 @@
 /** What the driver and the program tell each other between two frames. */
 #include "video/frame.h"
 
+#include <csignal>
+#include <initializer_list>
+
 bool _exit_game;
 bool _fast_forward;
 bool _dedicated_forks;
 uint32_t _realtime_tick;
+
+static volatile std::sig_atomic_t _end_signalled = 0;
+
+void CatchEndSignals()
+{
+	for (const int signal : {SIGTERM, SIGINT, SIGQUIT}) std::signal(signal, [](int) { _end_signalled = 1; });
+}
+
+bool IsEndSignalled() { return _end_signalled != 0; }

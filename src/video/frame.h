@@ -28,5 +28,12 @@ bool StartDedicatedServer();
 /** A line typed at a server's terminal. */
 void HandleServerInput(const char *line);
 
-/** A server was told to end: a running game is saved when the settings say so. */
-void HandleServerEnd();
+/**
+ * From now on signals that tell the program to end, such as that of Ctrl-C, are only noted. They come at any moment, so
+ * the main loop does the rest.
+ */
+void CatchEndSignals();
+bool IsEndSignalled();
+
+/** The program was told to end, without a question: a running game is saved when the settings say so. */
+void HandleEndSignal();

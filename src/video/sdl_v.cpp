@@ -64,6 +64,7 @@ public:
 	const char *Start(const DriverParams &parm) override;
 	void Stop() override;
 	void MakeDirty(int left, int top, int width, int height) override;
+	void ShowScreen() override { this->DrawSurfaceToScreen(); }
 	void MainLoop() override;
 	bool ChangeResolution(int w, int h) override;
 	bool ToggleFullscreen(bool fullscreen) override;
@@ -350,6 +351,7 @@ void VideoDriver_SDL::DoFrame()
 
 void VideoDriver_SDL::MainLoop()
 {
+	CatchEndSignals();
 	uint32_t last_pass = SDL_GetTicks();
 	uint32_t last_frame = last_pass;
 	uint32_t next_frame = last_pass + MILLISECONDS_PER_FRAME;
@@ -359,6 +361,10 @@ void VideoDriver_SDL::MainLoop()
 
 		this->PollEvents();
 		if (_exit_game) return;
+		if (IsEndSignalled()) {
+			HandleEndSignal();
+			return;
+		}
 
 		const uint32_t now = SDL_GetTicks();
 		const bool clock_wrapped = now < last_pass;

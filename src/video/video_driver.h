@@ -9,6 +9,8 @@ class VideoDriver : public Driver {
 public:
 	/** A part of `_screen` has changed and must be shown. */
 	virtual void MakeDirty(int left, int top, int width, int height) = 0;
+	/** Shows what has been drawn, ahead of work that takes longer than a frame. */
+	virtual void ShowScreen() {}
 	/** Runs until the program ends. */
 	virtual void MainLoop() = 0;
 	virtual bool ChangeResolution(int w, int h) = 0;

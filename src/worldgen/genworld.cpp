@@ -34,6 +34,7 @@
 #include "vehicle/disaster.h"
 #include "vehicle/engine.h"
 #include "video/frame.h"
+#include "video/video_driver.h"
 #include "viewport/tilehighlight.h"
 #include "window/window_func.h"
 #include "window/window_system.h"
@@ -60,7 +61,16 @@ GenWorldState _gw;
 /** Every tile gets its turn five times before play begins. */
 constexpr unsigned WARM_UP_TILE_LOOPS = 5 * 256;
 
-void ShowWaitCursor() { SetObjectToPlace(SPR_CURSOR_BUSY, 0, HLS_NONE, WCL_MAIN_WINDOW, 0); }
+void SetWaitCursor() { SetObjectToPlace(SPR_CURSOR_BUSY, 0, HLS_NONE, WCL_MAIN_WINDOW, 0); }
+
+/** Nothing else is drawn until the world is there, which may take long: the player sees that something goes on. */
+void ShowWaitCursor()
+{
+	SetWaitCursor();
+	if (_game_mode == GM_MENU || VideoDriver::Current() == nullptr) return;
+	DrawMouseCursor();
+	VideoDriver::Current()->ShowScreen();
+}
 
 /** Lets names and faces, which draw from the interface's generator, follow from the world's seed. */
 class SeededInterface {
@@ -165,7 +175,7 @@ void MakeWorld()
 		const SeededInterface seeded(seed);
 
 		SetGeneratingWorldProgress(GEN_MAP, 2);
-		ShowWaitCursor();
+		SetWaitCursor();
 		IncreaseGeneratingWorldProgress(GEN_MAP);
 
 		StartupEconomy();

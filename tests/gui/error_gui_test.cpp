@@ -6,10 +6,13 @@
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "company/company_func.h"
+#include "gfx/base_media.h"
 #include "gfx/cursor.h"
 #include "grid/landscape.h"
 #include "gui/every_window.h"
+#include "settings/misc_settings.h"
 #include "settings/settings_type.h"
+#include "settings/switch_mode.h"
 #include "support/robot.h"
 #include "viewport/viewport_func.h"
 #include "window/error.h"
@@ -66,6 +69,23 @@ TEST(ErrorMessage, StaysAsLongAsThePlayerWants)
 		EXPECT_EQ(Message(), nullptr);
 		duration = usual;
 	});
+}
+
+TEST(ErrorMessage, TellsOfMissingSoundsInAnyCase)
+{
+	Robot::Play(
+		[](Robot &robot) {
+			const uint8_t usual = std::exchange(_settings_client.gui.errmsg_duration, 0);
+			SoundsSet &sounds = const_cast<SoundsSet &>(*BaseSounds::GetUsedSet());
+			const bool is_fallback = std::exchange(sounds.fallback, true);
+			_ini_soundsset.clear();
+			_switch_mode = SWITCH_MENU;
+			robot.Wait(3 * FRAMES_PER_UNIT);
+			EXPECT_NE(Message(), nullptr);
+			sounds.fallback = is_fallback;
+			_settings_client.gui.errmsg_duration = usual;
+		},
+		{});
 }
 
 TEST(ErrorMessage, LeavesThePlaceInSight)

@@ -1,6 +1,7 @@
 /**
  * The windows that make new worlds: what is chosen there is what the next game gets.
  */
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <cstring>
@@ -21,6 +22,7 @@
 #include "settings/settings_type.h"
 #include "support/robot.h"
 #include "support/temp_directory.h"
+#include "video/video_driver.h"
 #include "window/window.h"
 #include "worldgen/genworld.h"
 
@@ -59,7 +61,7 @@ void ChooseHeightmap(const TempDirectory &folder, unsigned width, unsigned heigh
 	const auto sea = [](void *pixels, unsigned, unsigned pitch, unsigned rows) {
 		std::memset(pixels, 0, pitch * rows);
 	};
-	_file_to_saveload = {SL_PNG, folder.path + "sea.png", "Hills and valleys around the old town"};
+	_file_to_saveload = {SL_PNG, FILE_HEIGHTMAP, folder.path + "sea.png", "Hills and valleys around the old town"};
 	ASSERT_TRUE(MakePNGImage(_file_to_saveload.name, {sea, width, height, 8, _cur_palette}));
 }
 
@@ -217,6 +219,27 @@ TEST(NewWorlds, BeginAsFlatLandInTheEditor)
 			EXPECT_EQ(_settings_game.game_creation.generation_seed, 77u) << "the editor keeps its seed";
 		},
 		{});
+}
+
+/** What the small display shows. */
+std::vector<uint8_t> ReadDisplay()
+{
+	const SDL_Surface *display = SDL_GetVideoSurface();
+	const uint8_t *pixels = static_cast<const uint8_t *>(display->pixels);
+	return {pixels, pixels + display->pitch * display->h};
+}
+
+/** Nothing else is drawn meanwhile, and a large world takes long. */
+TEST(NewWorlds, ShowThePointerThatWaits)
+{
+	Robot::Play([](Robot &) {
+		static std::vector<uint8_t> meanwhile;
+		VideoDriver::Current()->ShowScreen();
+		const std::vector<uint8_t> before = ReadDisplay();
+		GenerateWorldSetCallback([] { meanwhile = ReadDisplay(); });
+		GenerateWorld(GW_NEWGAME, 64, 64, true);
+		EXPECT_TRUE(meanwhile != before);
+	});
 }
 
 /** Servers tell in their log how far a new world is, without telling every unit. */

@@ -138,6 +138,7 @@ TEST(SaveLoadDialog, SavesUnderPlainNames)
 		robot.Key(WKC_RETURN);
 		robot.Wait(10);
 		EXPECT_EQ(_file_to_saveload.name, BuildWithFullPath(FioGetDirectory(SAVE_DIR)) + "robot.sav");
+		EXPECT_EQ(_file_to_saveload.type, FILE_SAVEGAME);
 		std::filesystem::remove(_file_to_saveload.name);
 	});
 }

@@ -32,7 +32,14 @@ void PrepareToCrash(const TempDirectory &dir)
 
 } // namespace
 
-void FindNoMemory() { throw std::bad_alloc(); }
+/** More than any machine has. */
+constexpr size_t TOO_MANY_BYTES = SIZE_MAX / 4;
+
+void FindNoMemory()
+{
+	char *volatile memory = new char[TOO_MANY_BYTES];
+	delete[] memory;
+}
 
 __attribute__((noinline)) int OverflowTheStack(volatile int *depth)
 {
@@ -78,13 +85,18 @@ TEST(CrashLog, TellsWhyTheProgramGaveUp)
 
 TEST(CrashLog, TellsOfExceptionsThatNobodyCaught)
 {
+#ifdef __SANITIZE_ADDRESS__
+	GTEST_SKIP() << "the sanitizer ends the program itself";
+#endif
 	const TempDirectory dir;
 	const auto fail = [&dir]() noexcept {
 		PrepareToCrash(dir);
 		FindNoMemory();
 	};
 	EXPECT_EXIT(fail(), testing::KilledBySignal(SIGABRT), "Error: Out of memory");
-	ExpectInReport(dir, {" Message: Out of memory\n"});
+	const std::string message =
+		" Message: Out of memory. Cannot allocate " + std::to_string(TOO_MANY_BYTES) + " bytes\n";
+	ExpectInReport(dir, {message.c_str()});
 }
 
 TEST(CrashLog, IsWrittenAsFarAsItGoes)

@@ -10,6 +10,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <random>
 #include <regex>
 #include <vector>
 
@@ -55,6 +56,37 @@ TEST(Program, KeepsTheConfigurationUnlessToldNotTo)
 	for (const char *file : {"quarvex.cfg", "hs.dat"}) std::filesystem::remove(home + file);
 }
 
+/** Whoever ends it from outside isn't asked, and loses nothing. */
+TEST(Program, EndsInGoodOrderWhenItIsTold)
+{
+	const std::string home = std::string(getenv("HOME")) + "/";
+	std::filesystem::create_directory(home + "scripts");
+	std::ofstream(home + "scripts/game_start.scr") << "script running\n"; // makes this file when the game runs
+	for (const char *signal : {"TERM", "INT"}) {
+		for (const char *file : {"quarvex.cfg", "running"}) std::filesystem::remove(home + file);
+		const std::string command = std::string("cd \"$HOME\" && { ") + PROGRAM +
+									" -c quarvex.cfg -s null -m null -v sdl -t 1999 -G 1 -g & } && "
+									"while kill -0 $! && ! test -e running; do sleep 0.01; done; kill -s " +
+									signal +
+									" $!; for i in $(seq 1000); do kill -0 $! || break; sleep 0.01; done; "
+									"kill -s KILL $!; wait $!";
+		EXPECT_EQ(pclose(popen(("{ " + command + "; } >/dev/null 2>&1").c_str(), "r")), 0) << signal;
+		std::ifstream file(home + "quarvex.cfg");
+		const std::string settings(std::istreambuf_iterator<char>(file), {});
+		EXPECT_NE(settings.find("\nstarting_year = 1999\n"), std::string::npos) << signal;
+	}
+}
+
+/** The last line of a file that is fed to a server may lack its end. */
+TEST(Program, RunsTheLastLineTypedAtAServer)
+{
+	const ProgramRun run = RunProgram(
+		"", (std::string("printf 'echo first\\nexit' | timeout -k 1 20 ") + PROGRAM + " -x -s null -m null -D -G 1")
+				.c_str());
+	if (run.output.find("could not be started") != std::string::npos) GTEST_SKIP() << "there is no network";
+	EXPECT_EQ(run.status, 0) << run.output;
+}
+
 TEST(Program, StartsInATenthOfASecond)
 {
 #if !defined(NDEBUG) || defined(__SANITIZE_ADDRESS__)
@@ -62,18 +94,26 @@ TEST(Program, StartsInATenthOfASecond)
 #endif
 	if (std::string(PROGRAM).ends_with(".sh")) GTEST_SKIP() << "an emulator is slow";
 
-	/* The processor's time, because other work on the machine doesn't make the program slow. */
-	const auto used = [] {
+	/* Other work on the machine makes everything slower, also in the processor's time. So the start is compared with
+	 * work that takes a tenth of a second on the machine that it was measured on, and slows down alike. */
+	const auto used = [](int who) {
 		rusage usage;
-		getrusage(RUSAGE_CHILDREN, &usage);
+		getrusage(who, &usage);
 		return usage.ru_utime.tv_sec + usage.ru_stime.tv_sec + (usage.ru_utime.tv_usec + usage.ru_stime.tv_usec) / 1e6;
 	};
-	std::vector<double> times;
+	constexpr size_t NUMBERS_TO_SORT = 1'300'000;
+	std::vector<double> shares;
 	for (int i = 0; i < 10; i++) {
-		const double start = used();
+		const double start = used(RUSAGE_CHILDREN);
 		RunProgram(HEADLESS + std::string("-v null:ticks=1"));
-		times.push_back(used() - start);
+		const double program = used(RUSAGE_CHILDREN) - start;
+
+		std::vector<uint32_t> numbers(NUMBERS_TO_SORT);
+		std::ranges::generate(numbers, std::minstd_rand());
+		const double sorting_start = used(RUSAGE_SELF);
+		std::ranges::sort(numbers);
+		shares.push_back(program / (used(RUSAGE_SELF) - sorting_start));
 	}
-	std::ranges::nth_element(times, times.begin() + 5);
-	EXPECT_LT(times[5], 0.1);
+	std::ranges::nth_element(shares, shares.begin() + 5);
+	EXPECT_LT(shares[5], 1);
 }

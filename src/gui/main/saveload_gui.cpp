@@ -61,6 +61,10 @@ TextColour GetFiosColour(FiosType type)
 
 namespace {
 
+/* By SaveLoadDialogMode. */
+constexpr FileKind _file_modetotype[] = {
+	FILE_SAVEGAME, FILE_SCENARIO, FILE_SAVEGAME, FILE_SCENARIO, FILE_HEIGHTMAP, FILE_SAVEGAME};
+
 enum SaveLoadWidgets {
 	W_CAPTION,
 	W_SORT_BY_NAME,
@@ -445,5 +449,6 @@ void ShowSaveLoadDialog(SaveLoadDialogMode mode)
 {
 	DeleteWindowById(WCL_SAVELOAD, 0);
 	_saveload_mode = mode;
+	_file_to_saveload.type = _file_modetotype[mode];
 	OpenWindow<SaveLoadWindow>(mode);
 }

@@ -59,7 +59,7 @@ void Warn(const char *text)
 	std::string warning;
 	Utf8Append(warning, SCC_COLOUR + TC_YELLOW);
 	SetDParamComposed(0, warning + text);
-	ShowErrorMessage(INVALID_STRING_ID, TXT_COMMON_RAW_TEXT, 0, 0);
+	ShowErrorMessage(TXT_COMMON_RAW_TEXT, INVALID_STRING_ID, 0, 0);
 }
 
 } // namespace
