@@ -6,6 +6,7 @@
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/rename.h"
 #include "company/company_base.h"
 #include "company/company_commands.h"
 #include "company/company_func.h"
@@ -61,23 +62,17 @@ void ShowNewColours()
 }
 
 /** Gives the acting company, or its president, a name; without one the game's own name counts again. */
-CommandCost Rename(std::string Company::*name, size_t max_bytes, DoCommandFlag flags, const char *text)
+CommandCost Rename(std::string Company::*name, DoCommandFlag flags, const char *text)
 {
 	Company *acting = Company::GetIfValid(_current_company);
 	if (acting == nullptr) return CMD_ERROR;
 
-	const std::string new_name = text;
-	if (!new_name.empty()) {
-		if (new_name.size() >= max_bytes) return CMD_ERROR;
-		for (const Company *c : Company::Iterate()) {
-			if (c->*name == new_name) return CommandCost(TXT_ERROR_NAME_NOT_UNIQUE);
-		}
-	}
-	if (flags & DCF_EXECUTE) {
-		acting->*name = new_name;
+	const CommandCost allowed = CheckNewName(text, name);
+	if (allowed.Succeeded() && (flags & DCF_EXECUTE)) {
+		acting->*name = text;
 		MarkWholeScreenDirty();
 	}
-	return CommandCost();
+	return allowed;
 }
 
 } // namespace
@@ -116,13 +111,13 @@ CommandCost CmdSetCompanyColour(TileIndex, DoCommandFlag flags, uint32_t p1, uin
 
 CommandCost CmdRenameCompany(TileIndex, DoCommandFlag flags, uint32_t, uint32_t, const char *text)
 {
-	return Rename(&Company::custom_name, MAX_LENGTH_COMPANY_NAME_BYTES, flags, text);
+	return Rename(&Company::custom_name, flags, text);
 }
 
 /** A company that has no name yet is called after its president. */
 CommandCost CmdRenamePresident(TileIndex, DoCommandFlag flags, uint32_t, uint32_t, const char *text)
 {
-	const CommandCost result = Rename(&Company::custom_president_name, MAX_LENGTH_PRESIDENT_NAME_BYTES, flags, text);
+	const CommandCost result = Rename(&Company::custom_president_name, flags, text);
 	if (result.Failed() || !(flags & DCF_EXECUTE)) return result;
 
 	const Company *c = Company::Get(_current_company);

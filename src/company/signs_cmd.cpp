@@ -5,6 +5,7 @@
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/rename.h"
 #include "company/sign.h"
 #include "grid/landscape.h"
 #include "text/strings_func.h"
@@ -35,21 +36,20 @@ void InitializeSigns() { _sign_pool.CleanPool(); }
 
 CommandCost CmdPlaceSign(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t, const char *text)
 {
-	const std::string_view name = text;
 	if (!Sign::CanAllocateItem()) return CommandCost(TXT_ERROR_TOO_MANY_SIGNS);
-	if (name.size() >= MAX_LENGTH_SIGN_NAME_BYTES) return CMD_ERROR;
+	const CommandCost allowed = CheckNameLength(text);
 
-	if (flags & DCF_EXECUTE) {
+	if (allowed.Succeeded() && (flags & DCF_EXECUTE)) {
 		Sign *sign = Sign::Create(_current_company);
 		sign->x = static_cast<int32_t>(TileX(tile) * TILE_SIZE);
 		sign->y = static_cast<int32_t>(TileY(tile) * TILE_SIZE);
 		sign->z = static_cast<uint8_t>(GetSlopeZ(sign->x, sign->y));
-		sign->name = name;
+		sign->name = text;
 		sign->UpdateVirtCoord();
 		InvalidateWindowData(WCL_SIGN_LIST, 0, LIST_REBUILD);
 		_new_sign_id = sign->index;
 	}
-	return CommandCost();
+	return allowed;
 }
 
 /**
@@ -60,8 +60,9 @@ CommandCost CmdRenameSign(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t,
 {
 	const std::string_view name = text;
 	Sign *sign = Sign::GetIfValid(p1);
-	if (sign == nullptr || name.size() >= MAX_LENGTH_SIGN_NAME_BYTES) return CMD_ERROR;
-	if (!(flags & DCF_EXECUTE)) return CommandCost();
+	if (sign == nullptr) return CMD_ERROR;
+	const CommandCost allowed = CheckNameLength(name);
+	if (allowed.Failed() || !(flags & DCF_EXECUTE)) return allowed;
 
 	if (name.empty()) {
 		sign->sign.MarkDirty();
