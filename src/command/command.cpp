@@ -5,6 +5,9 @@
  */
 #include "command/command_func.h"
 
+#include <algorithm>
+#include <cassert>
+
 #include "base/date_func.h"
 #include "base/log.h"
 #include "base/string_func.h"
@@ -22,7 +25,6 @@
 #include "town/town_func.h"
 
 int _docommand_recursive;
-StringID _error_message = INVALID_STRING_ID;
 Money _additional_cash_required;
 Owner _current_company = COMPANY_SPECTATOR;
 Owner _local_company = COMPANY_SPECTATOR;
@@ -49,6 +51,22 @@ constexpr CommandTableEntry _command_proc_table[] = {
 #undef COMMAND
 };
 static_assert(std::size(_command_proc_table) == CMD_END);
+
+/** The latest failure with a text inside the outermost command. It speaks for a later one that has none. */
+CommandCost _latest_refusal(INVALID_STRING_ID);
+
+void ForgetRefusals() { _latest_refusal = CommandCost(INVALID_STRING_ID); }
+
+void RememberRefusal(const CommandCost &result)
+{
+	if (result.GetErrorMessage() != INVALID_STRING_ID) _latest_refusal = result;
+}
+
+/** What the outermost command hands to whoever gave it. */
+CommandCost WithText(const CommandCost &result)
+{
+	return result.Failed() && result.GetErrorMessage() == INVALID_STRING_ID ? _latest_refusal : result;
+}
 
 const CommandTableEntry &EntryOf(uint32_t cmd) { return _command_proc_table[cmd & CMDW_NUMBER_MASK]; }
 
@@ -82,15 +100,31 @@ CommandCost Finish(const CommandCost &result, bool done)
 {
 	_docommand_recursive = 0;
 	ClearStorageChanges(done);
-	return result;
+	return WithText(result);
 }
 
 } // namespace
 
+CommandCost::CommandCost(StringID message, std::initializer_list<int64_t> text_parameters)
+	: message(message), success(false), parameter_count(static_cast<uint8_t>(text_parameters.size()))
+{
+	assert(text_parameters.size() <= MAX_PARAMETERS);
+	std::copy(text_parameters.begin(), text_parameters.end(), this->parameters.begin());
+}
+
 void CommandCost::AddCost(const CommandCost &other)
 {
 	this->AddCost(other.cost);
-	if (this->success && !other.success) this->MakeError(other.message);
+	if (!this->success || other.success) return;
+	this->success = false;
+	this->message = other.message;
+	this->parameter_count = other.parameter_count;
+	this->parameters = other.parameters;
+}
+
+void CommandCost::SetTextParameters() const
+{
+	for (size_t i = 0; i < this->parameter_count; i++) SetDParam(i, this->parameters[i]);
 }
 
 bool IsValidCommand(uint32_t cmd) { return (cmd & CMDW_NUMBER_MASK) < CMD_END; }
@@ -116,13 +150,13 @@ CommandCost DoCommand(TileIndex tile, uint32_t p1, uint32_t p2, DoCommandFlag fl
 	if (text == nullptr) text = "";
 
 	CommandProc *const proc = EntryOf(cmd).proc;
-	if (_docommand_recursive == 0) _error_message = INVALID_STRING_ID;
+	if (_docommand_recursive == 0) ForgetRefusals();
 	_docommand_recursive++;
 
 	const auto fail = [](const CommandCost &result) {
-		if (result.GetErrorMessage() != INVALID_STRING_ID) _error_message = result.GetErrorMessage();
+		RememberRefusal(result);
 		_docommand_recursive--;
-		return CMD_ERROR;
+		return _docommand_recursive == 0 ? WithText(result) : result;
 	};
 
 	/* Inside an executing command the test was part of the outer one's test. */
@@ -131,7 +165,8 @@ CommandCost DoCommand(TileIndex tile, uint32_t p1, uint32_t p2, DoCommandFlag fl
 		if (result.Failed()) return fail(result);
 
 		const bool check_money = _docommand_recursive == 1 && !(flags & (DCF_NO_MONEY_CHECK | DCF_NO_PAYMENT));
-		if (check_money && !CheckCompanyHasMoney(result)) return fail(result);
+		if (check_money) result.AddCost(CheckCompanyHasMoney(result));
+		if (result.Failed()) return fail(result);
 
 		if (!(flags & DCF_EXECUTE)) {
 			_docommand_recursive--;
@@ -155,7 +190,7 @@ CommandCost DoCommandPInternal(TileIndex tile, uint32_t p1, uint32_t p2, uint32_
 	const std::string clean_text = typed_text == nullptr ? "" : str_validate(typed_text);
 	const char *const text = clean_text.c_str();
 
-	_error_message = INVALID_STRING_ID;
+	ForgetRefusals();
 	_docommand_recursive = 1;
 	_additional_cash_required = 0;
 	/* What add-ons stored before stays, whatever becomes of the command: in a tick, only the server may give it. */
@@ -175,7 +210,8 @@ CommandCost DoCommandPInternal(TileIndex tile, uint32_t p1, uint32_t p2, uint32_
 	if (estimate_only || !skip_test) {
 		CommandCost result = TestProcedure(entry.proc, tile, flags, p1, p2, text);
 		if (result.Failed() || estimate_only) return Finish(result, false);
-		if (!results_may_differ && !CheckCompanyHasMoney(result)) return Finish(result, false);
+		if (!results_may_differ) result.AddCost(CheckCompanyHasMoney(result));
+		if (result.Failed()) return Finish(result, false);
 	}
 
 	if (_networking && !(cmd & CMDW_FROM_NETWORK)) {
@@ -191,8 +227,7 @@ CommandCost DoCommandPInternal(TileIndex tile, uint32_t p1, uint32_t p2, uint32_
 
 	if (_additional_cash_required != 0 && result.GetCost() == 0) {
 		UpdateSignalsInBuffer();
-		SetDParam(0, _additional_cash_required);
-		return Finish(CommandCost(TXT_ERROR_NOT_ENOUGH_CASH), false);
+		return Finish(CommandCost(TXT_ERROR_NOT_ENOUGH_CASH, {_additional_cash_required}), false);
 	}
 
 	Company *c = Company::GetIfValid(_current_company);
@@ -202,13 +237,13 @@ CommandCost DoCommandPInternal(TileIndex tile, uint32_t p1, uint32_t p2, uint32_
 	return Finish(result, true);
 }
 
-bool DoCommandP(const CommandContainer &container, bool my_cmd)
+CommandCost DoCommandP(const CommandContainer &container, bool my_cmd)
 {
 	return DoCommandP(
 		container.tile, container.p1, container.p2, container.cmd, container.callback, container.text.c_str(), my_cmd);
 }
 
-bool DoCommandP(
+CommandCost DoCommandP(
 	TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback, const char *text, bool my_cmd)
 {
 	const bool from_network = (cmd & CMDW_FROM_NETWORK) != 0;
@@ -224,22 +259,24 @@ bool DoCommandP(
 	/* A command without a company has changed the current one, and then the player hears nothing. */
 	const bool player_hears = _local_company == _current_company;
 	if (result.Failed()) {
-		if (result.GetErrorMessage() != INVALID_STRING_ID) _error_message = result.GetErrorMessage();
 		const StringID caption = cmd >> 16;
-		if (estimate_only || (player_hears && caption != 0 && my_cmd)) ShowCommandError(caption, _error_message, x, y);
+		if (estimate_only || (player_hears && caption != 0 && my_cmd)) {
+			result.SetTextParameters();
+			ShowCommandError(caption, result.GetErrorMessage(), x, y);
+		}
 		if (!estimate_only && !only_sending && callback != nullptr) callback(result, tile, p1, p2);
-		return false;
+		return result;
 	}
 
 	if (estimate_only) {
 		ShowEstimatedCostOrIncome(result.GetCost(), x, y);
-		return true;
+		return result;
 	}
-	if (only_sending) return true;
+	if (only_sending) return result;
 
 	if (result.GetCost() != 0 && tile != 0 && player_hears && _game_mode != GM_EDITOR) {
 		ShowCostOrIncomeAnimation(x, y, GetSlopeZ(x, y), result.GetCost());
 	}
 	if (callback != nullptr) callback(result, tile, p1, p2);
-	return true;
+	return result;
 }

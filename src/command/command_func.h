@@ -10,7 +10,6 @@
 #include "command/command_type.h"
 
 extern int _docommand_recursive;        ///< nesting depth; 0 outside any command
-extern StringID _error_message;         ///< text of the latest failure inside the current command
 extern Money _additional_cash_required; ///< price of the step that a multi-step command could not pay
 
 extern CommandCallback *const _callback_table[];
@@ -43,7 +42,7 @@ inline CommandCost DoCommand(
 }
 CommandCost DoCommand(const CommandContainer &container, DoCommandFlag flags);
 
-/** The top-level command without reactions of the interface. */
+/** The top-level command without reactions of the interface, for scripts. */
 CommandCost DoCommandPInternal(TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback,
 	const char *text, bool estimate_only);
 
@@ -53,15 +52,15 @@ inline CommandCost DoCommandPInternal(
 	return DoCommandPInternal(tile, p.p1, p.p2, cmd, callback, text, estimate_only);
 }
 
-/** The top-level command of a player or the network; true when it succeeded. */
-bool DoCommandP(TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback = nullptr,
+/** The top-level command of a player or the network. */
+CommandCost DoCommandP(TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback = nullptr,
 	const char *text = nullptr, bool my_cmd = true);
-inline bool DoCommandP(TileIndex tile, CommandParameters p, uint32_t cmd, CommandCallback *callback = nullptr,
+inline CommandCost DoCommandP(TileIndex tile, CommandParameters p, uint32_t cmd, CommandCallback *callback = nullptr,
 	const char *text = nullptr, bool my_cmd = true)
 {
 	return DoCommandP(tile, p.p1, p.p2, cmd, callback, text, my_cmd);
 }
-bool DoCommandP(const CommandContainer &container, bool my_cmd = true);
+CommandCost DoCommandP(const CommandContainer &container, bool my_cmd = true);
 
 bool IsValidCommand(uint32_t cmd);
 CommandFlags GetCommandFlags(uint32_t cmd);

@@ -6,7 +6,9 @@
  */
 #pragma once
 
+#include <array>
 #include <cstdint>
+#include <initializer_list>
 #include <string>
 
 #include "base/enum_type.h"
@@ -34,19 +36,28 @@ enum ExpensesType : uint8_t {
 	INVALID_EXPENSES = 255,
 };
 
-/** The result of a command's test or execution: a price, or a failure with a text. */
+/**
+ * The result of a command's test or execution, and of every check that may refuse: a price, or a failure that brings
+ * the text for the player along with the text's parameters:
+ *
+ *     if (!Sign::CanAllocateItem()) return CommandCost(TXT_ERROR_TOO_MANY_SIGNS);
+ *     const CommandCost owned = CheckTileOwnership(tile);
+ *     if (owned.Failed()) return owned;
+ */
 class CommandCost {
 public:
+	static constexpr size_t MAX_PARAMETERS = 4;
+
 	/** A success that costs nothing. */
 	CommandCost() = default;
-	/** A failure. */
-	explicit CommandCost(StringID message) : message(message), success(false) {}
+	/** A failure; INVALID_STRING_ID lets an earlier refusal inside the same command speak for it. */
+	explicit CommandCost(StringID message, std::initializer_list<int64_t> text_parameters = {});
 	explicit CommandCost(ExpensesType type) : expense_type(type) {}
 	/** A success; a negative cost is income. */
 	CommandCost(ExpensesType type, Money cost) : expense_type(type), cost(cost) {}
 
 	void AddCost(Money amount) { this->cost += amount; }
-	/** Adds another result's cost; its failure becomes this one's. */
+	/** Adds another result's cost; its failure becomes this one's, with text and parameters. */
 	void AddCost(const CommandCost &other);
 	void MultiplyCost(int factor) { this->cost *= factor; }
 
@@ -54,12 +65,8 @@ public:
 	ExpensesType GetExpensesType() const { return this->expense_type; }
 	/** The text of a failure; INVALID_STRING_ID when it has none of its own. */
 	StringID GetErrorMessage() const { return this->success ? INVALID_STRING_ID : this->message; }
-	/** Turns this result into a failure. */
-	void MakeError(StringID text)
-	{
-		this->success = false;
-		this->message = text;
-	}
+	/** Sets the parameters of the failure's text, just before it is shown; the others stay. */
+	void SetTextParameters() const;
 
 	bool Succeeded() const { return this->success; }
 	bool Failed() const { return !this->success; }
@@ -69,9 +76,11 @@ private:
 	Money cost = 0;
 	StringID message = INVALID_STRING_ID;
 	bool success = true;
+	uint8_t parameter_count = 0;
+	std::array<int64_t, MAX_PARAMETERS> parameters = {};
 };
 
-/** A failure without a text of its own; a nested command's text waits in `_error_message`. */
+/** A failure without a text of its own. */
 inline const CommandCost CMD_ERROR{INVALID_STRING_ID};
 
 /** How a command procedure shall run. */

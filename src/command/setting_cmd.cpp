@@ -97,7 +97,7 @@ bool SetSettingValue(int index, int32_t value, bool new_game)
 		return true;
 	}
 	if (_networking && !_network_server) return false;
-	return DoCommandP(0, NewSettingValue{static_cast<uint32_t>(index), value}.Pack(), CMD_CHANGE_SETTING);
+	return DoCommandP(0, NewSettingValue{static_cast<uint32_t>(index), value}.Pack(), CMD_CHANGE_SETTING).Succeeded();
 }
 
 bool SetSettingValue(int index, const std::string &text, bool new_game)

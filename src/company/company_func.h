@@ -25,8 +25,8 @@ void SetLocalCompany(CompanyID new_company);
 /** All vehicles in the company's colour. */
 void ResetCompanyLivery(Company *c);
 
-/** False when the acting company cannot pay; the cost becomes a failure that tells so. */
-bool CheckCompanyHasMoney(CommandCost &cost);
+/** Whether the acting company can pay. */
+CommandCost CheckCompanyHasMoney(const CommandCost &cost);
 /** Books a result for the acting company, if it is one. */
 void SubtractMoneyFromCompany(const CommandCost &cost);
 /** Books a cost that is given in 1/256 units. */
@@ -34,9 +34,9 @@ void SubtractMoneyFromCompanyFract(CompanyID company, const CommandCost &cost);
 /** The company's money or loan changed: its windows show it. */
 void InvalidateCompanyWindows(const Company *company);
 
-/** Whether the acting company owns something; else `_error_message` tells who does. */
-bool CheckOwnership(Owner owner, TileIndex tile = 0);
-bool CheckTileOwnership(TileIndex tile);
+/** Whether the acting company owns something; the refusal tells who does. */
+CommandCost CheckOwnership(Owner owner, TileIndex tile = 0);
+CommandCost CheckTileOwnership(TileIndex tile);
 /** Sets text parameters 0 to 2 to the owner's name; for a town's property the nearest town to the tile. */
 void GetNameOfOwner(Owner owner, TileIndex tile);
 

@@ -7,17 +7,13 @@
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
-#include "text/strings_func.h"
 #include "window/window_func.h"
 
-bool CheckCompanyHasMoney(CommandCost &cost)
+CommandCost CheckCompanyHasMoney(const CommandCost &cost)
 {
 	const Company *c = Company::GetIfValid(_current_company);
-	if (c == nullptr || cost.GetCost() <= 0 || cost.GetCost() <= c->money) return true;
-
-	SetDParam(0, cost.GetCost());
-	cost.MakeError(TXT_ERROR_NOT_ENOUGH_CASH);
-	return false;
+	if (c == nullptr || cost.GetCost() <= 0 || cost.GetCost() <= c->money) return CommandCost();
+	return CommandCost(TXT_ERROR_NOT_ENOUGH_CASH, {cost.GetCost()});
 }
 
 /** What counts as earned or spent in the quarter; investments and gifts do neither. */

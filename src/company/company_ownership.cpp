@@ -11,36 +11,48 @@
 #include "town/town.h"
 #include "town/town_func.h"
 
+namespace {
+
+/** A text that names an owner, and its parameter. */
+struct NameOfOwner {
+	NameOfOwner(Owner owner, TileIndex tile)
+	{
+		const Town *t = owner == OWNER_TOWN ? ClosestTownFromTile(tile, NO_DISTANCE_LIMIT) : nullptr;
+		if (t != nullptr) {
+			this->text = TXT_COMMON_NAME_OF_TOWN;
+			this->whose = t->index;
+		} else if (Company::IsValidID(owner)) {
+			this->text = TXT_COMMON_NAME_OF_COMPANY;
+			this->whose = owner;
+		}
+	}
+
+	StringID text = TXT_COMMON_OWNER_NOBODY;
+	uint16_t whose = 0;
+};
+
+} // namespace
+
 void GetNameOfOwner(Owner owner, TileIndex tile)
 {
+	const NameOfOwner name(owner, tile);
+	SetDParam(0, name.text);
+	SetDParam(1, name.whose);
 	SetDParam(2, owner);
-	const Town *t = owner == OWNER_TOWN ? ClosestTownFromTile(tile, NO_DISTANCE_LIMIT) : nullptr;
-	if (t != nullptr) {
-		SetDParam(0, TXT_COMMON_NAME_OF_TOWN);
-		SetDParam(1, t->index);
-	} else if (Company::IsValidID(owner)) {
-		SetDParam(0, TXT_COMMON_NAME_OF_COMPANY);
-		SetDParam(1, owner);
-	} else {
-		SetDParam(0, TXT_COMMON_OWNER_NOBODY);
-	}
 }
 
-bool CheckOwnership(Owner owner, TileIndex tile)
+CommandCost CheckOwnership(Owner owner, TileIndex tile)
 {
-	if (owner == _current_company) return true;
-	_error_message = TXT_ERROR_OWNED_BY;
-	GetNameOfOwner(owner, tile);
-	return false;
+	if (owner == _current_company) return CommandCost();
+	const NameOfOwner name(owner, tile);
+	return CommandCost(TXT_ERROR_OWNED_BY, {name.text, name.whose, owner});
 }
 
-bool CheckTileOwnership(TileIndex tile)
+CommandCost CheckTileOwnership(TileIndex tile)
 {
 	const Owner owner = GetTileOwner(tile);
-	if (owner == _current_company) return true;
-	_error_message = TXT_ERROR_OWNED_BY;
-	if (_current_company == _local_company) GetNameOfOwner(owner, tile); // nobody else reads it
-	return false;
+	const bool read = _current_company == _local_company; // else the name of the nearest town isn't worth its search
+	return owner == _current_company || read ? CheckOwnership(owner, tile) : CommandCost(TXT_ERROR_OWNED_BY);
 }
 
 TextColour GetDrawStringCompanyColour(CompanyID company)

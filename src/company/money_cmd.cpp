@@ -11,7 +11,6 @@
 #include "company/company_func.h"
 #include "company/economy.h"
 #include "settings/settings_type.h"
-#include "text/strings_func.h"
 #include "window/query.h"
 #include "window/window_func.h"
 
@@ -21,12 +20,6 @@ namespace {
 bool IsLoanStep(uint32_t amount)
 {
 	return static_cast<int32_t>(amount) >= LOAN_INTERVAL && amount % LOAN_INTERVAL == 0;
-}
-
-CommandCost AmountError(StringID message, Money amount)
-{
-	SetDParam(0, amount);
-	return CommandCost(message);
 }
 
 /** The player has said whether a game that paused itself because of an error shall go on. */
@@ -54,7 +47,7 @@ CommandCost CmdIncreaseLoan(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_
 {
 	Company *c = Company::GetIfValid(_current_company);
 	if (c == nullptr) return CMD_ERROR;
-	if (c->loan >= _economy.max_loan) return AmountError(TXT_ERROR_MAXIMUM_LOAN, _economy.max_loan);
+	if (c->loan >= _economy.max_loan) return CommandCost(TXT_ERROR_MAXIMUM_LOAN, {_economy.max_loan});
 
 	const LoanChange change = LoanChange::Unpack(p1, p2);
 	Money amount;
@@ -99,7 +92,7 @@ CommandCost CmdDecreaseLoan(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_
 			break;
 		default: return CMD_ERROR;
 	}
-	if (c->money < amount) return AmountError(TXT_ERROR_AMOUNT_REQUIRED, amount);
+	if (c->money < amount) return CommandCost(TXT_ERROR_AMOUNT_REQUIRED, {amount});
 
 	if (flags & DCF_EXECUTE) {
 		c->money -= amount;

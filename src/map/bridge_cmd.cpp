@@ -22,7 +22,6 @@
 #include "rail/signal.h"
 #include "road/road_func.h"
 #include "settings/settings_type.h"
-#include "text/strings_func.h"
 #include "town/town.h"
 #include "town/town_func.h"
 #include "viewport/viewport_func.h"
@@ -120,8 +119,7 @@ CommandCost CheckReplacement(const NewBridge &bridge, DoCommandFlag flags)
 		if (of_town && GetBridgeSpec(bridge.type)->speed < GetBridgeSpec(old_type)->speed) {
 			const Town *t = ClosestTownFromTile(bridge.north, NO_DISTANCE_LIMIT);
 			if (t == nullptr) return CMD_ERROR;
-			SetDParam(0, t->index);
-			return CommandCost(TXT_ERROR_TOWN_REFUSES);
+			return CommandCost(TXT_ERROR_TOWN_REFUSES, {t->index});
 		}
 		if (bridge.StoredType() == old_type) return CommandCost(TXT_ERROR_ALREADY_BUILT);
 	}

@@ -220,8 +220,8 @@ CommandCost CmdLevelLand(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint3
 	if (target < 0 || target > MAX_TILE_HEIGHT) {
 		return CommandCost(reference == 0 ? TXT_ERROR_LAND_TOO_LOW : TXT_ERROR_LAND_TOO_HIGH);
 	}
-	if (step == 0) _error_message = TXT_ERROR_LAND_ALREADY_LEVEL;
 
+	CommandCost refusal = step == 0 ? CommandCost(TXT_ERROR_LAND_ALREADY_LEVEL) : CMD_ERROR;
 	Money money = GetAvailableMoneyForCommand();
 	CommandCost total(EXPENSES_CONSTRUCTION);
 	for (TileIndex t : TileArea(tile, reference_tile)) {
@@ -230,7 +230,10 @@ CommandCost CmdLevelLand(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint3
 			const bool raise = height < target;
 			const CommandParameters move = CornersToMove{SLOPE_N, raise}.Pack();
 			const CommandCost price = DoCommand(t, move, flags & ~DCF_EXECUTE, CMD_TERRAFORM_LAND);
-			if (price.Failed()) break;
+			if (price.Failed()) {
+				refusal = price;
+				break;
+			}
 
 			if (flags & DCF_EXECUTE) {
 				money -= price.GetCost();
@@ -244,5 +247,5 @@ CommandCost CmdLevelLand(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint3
 			height += raise ? 1 : -1;
 		}
 	}
-	return total.GetCost() == 0 ? CMD_ERROR : total;
+	return total.GetCost() == 0 ? refusal : total;
 }

@@ -24,7 +24,6 @@
 #include "rail/signal.h"
 #include "settings/climate_type.h"
 #include "settings/settings_type.h"
-#include "text/strings_func.h"
 #include "town/town.h"
 #include "town/town_func.h"
 #include "vehicle/train/train.h"
@@ -162,7 +161,7 @@ static TrackStatus GetTileTrackStatus_TunnelBridge(
 
 /* Removing. */
 
-static bool MayRemoveRoadHead(TileIndex tile)
+static CommandCost MayRemoveRoadHead(TileIndex tile)
 {
 	const auto owner_of = [tile](RoadType rt) {
 		return HasTileRoadType(tile, rt) ? GetRoadOwner(tile, rt) : _current_company;
@@ -174,12 +173,14 @@ static bool MayRemoveRoadHead(TileIndex tile)
 	if (road_owner == OWNER_TOWN && !any_town_road) return CheckTileOwnership(tile);
 	if (road_owner == OWNER_TOWN || road_owner == OWNER_NONE) road_owner = _current_company;
 	if (tram_owner == OWNER_NONE) tram_owner = _current_company;
-	return CheckOwnership(road_owner, tile) && CheckOwnership(tram_owner, tile);
+	CommandCost result = CheckOwnership(road_owner, tile);
+	result.AddCost(CheckOwnership(tram_owner, tile));
+	return result;
 }
 
-static bool MayRemoveHead(TileIndex tile)
+static CommandCost MayRemoveHead(TileIndex tile)
 {
-	if (_current_company == OWNER_WATER || _game_mode == GM_EDITOR) return true;
+	if (_current_company == OWNER_WATER || _game_mode == GM_EDITOR) return CommandCost();
 	switch (GetTunnelBridgeTransportType(tile)) {
 		case TRANSPORT_ROAD: return MayRemoveRoadHead(tile);
 		case TRANSPORT_RAIL:
@@ -197,12 +198,9 @@ static CommandCost AskTownForHead(TileIndex tile, DoCommandFlag flags)
 	Town *t = ClosestTownFromTile(tile, NO_DISTANCE_LIMIT);
 	if (t == nullptr) return CommandCost();
 
-	if (!CheckforTownRating(flags, t, TUNNELBRIDGE_REMOVE)) {
-		SetDParam(0, t->index);
-		return CommandCost(TXT_ERROR_TOWN_REFUSES);
-	}
-	ChangeTownRating(t, RATING_FOR_TUNNEL_BRIDGE, LOWEST_RATING_FOR_THAT, flags);
-	return CommandCost();
+	const CommandCost allowed = CheckforTownRating(flags, t, TUNNELBRIDGE_REMOVE);
+	if (allowed.Succeeded()) ChangeTownRating(t, RATING_FOR_TUNNEL_BRIDGE, LOWEST_RATING_FOR_THAT, flags);
+	return allowed;
 }
 
 /** Opens the land under a bridge to the sky. */
@@ -247,7 +245,8 @@ static CommandCost ClearTile_TunnelBridge(TileIndex tile, DoCommandFlag flags)
 	if (flags & DCF_NO_STRUCTURES) {
 		return CommandCost(bridge ? TXT_ERROR_REMOVE_BRIDGE_FIRST : TXT_ERROR_REMOVE_TUNNEL_FIRST);
 	}
-	if (!MayRemoveHead(tile)) return CMD_ERROR;
+	const CommandCost owned = MayRemoveHead(tile);
+	if (owned.Failed()) return owned;
 	const TileIndex other = GetOtherTunnelBridgeEnd(tile);
 	if (HasVehicleOnTunnelBridge(tile, other)) return CMD_ERROR;
 	if (!bridge) _build_tunnel_endtile = other;

@@ -27,7 +27,7 @@ CommandCost CmdPurchaseLandArea(TileIndex tile, DoCommandFlag flags, uint32_t, u
 		return CommandCost(TXT_ERROR_LAND_ALREADY_OWNED);
 	}
 	const CommandCost clearing = DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
-	if (clearing.Failed()) return CMD_ERROR;
+	if (clearing.Failed()) return clearing;
 
 	if (flags & DCF_EXECUTE) {
 		MakeUnmovable(tile, UNMOVABLE_OWNED_LAND, _current_company);
@@ -42,7 +42,8 @@ CommandCost CmdSellLandArea(TileIndex tile, DoCommandFlag flags, uint32_t, uint3
 {
 	constexpr int PRICE_FACTOR = -2;
 	if (!IsUnmovableTile(tile, UNMOVABLE_OWNED_LAND)) return CMD_ERROR;
-	if (!CheckTileOwnership(tile) && _current_company != OWNER_WATER) return CMD_ERROR;
+	const CommandCost owned = CheckTileOwnership(tile);
+	if (owned.Failed() && _current_company != OWNER_WATER) return owned;
 	if (!EnsureNoVehicleOnGround(tile)) return CMD_ERROR;
 
 	if (flags & DCF_EXECUTE) DoClearSquare(tile);

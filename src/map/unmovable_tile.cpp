@@ -102,7 +102,7 @@ static CommandCost ClearTile_Unmovable(TileIndex tile, DoCommandFlag flags)
 static CommandCost TerraformTile_Unmovable(TileIndex tile, DoCommandFlag flags, unsigned z_new, Slope tileh_new)
 {
 	const UnmovableType type = GetUnmovableType(tile);
-	if (type == UNMOVABLE_OWNED_LAND && CheckTileOwnership(tile)) return CommandCost();
+	if (type == UNMOVABLE_OWNED_LAND && IsTileOwner(tile, _current_company)) return CommandCost();
 
 	if (AutoslopeEnabled() && (type == UNMOVABLE_STATUE || type == UNMOVABLE_HQ) && !IsSteepSlope(tileh_new)) {
 		const unsigned top = z_new + (tileh_new == SLOPE_FLAT ? 0 : TILE_HEIGHT);

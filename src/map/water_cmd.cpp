@@ -77,10 +77,11 @@ CommandCost CmdBuildLock(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t
 	const WaterClass lower_water = GetWaterForLock(lower);
 	const WaterClass upper_water = GetWaterForLock(upper);
 
-	if (DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR).Failed()) return CMD_ERROR;
-	for (TileIndex end : {lower, upper}) {
-		if (!IsValidTile(end) || DoCommand(end, 0, 0, flags, CMD_LANDSCAPE_CLEAR).Failed()) return CMD_ERROR;
-		if (GetTileSlope(end) != SLOPE_FLAT) return CommandCost(TXT_ERROR_LAND_SLOPED_WRONG);
+	for (TileIndex part : {tile, lower, upper}) {
+		if (!IsValidTile(part)) return CMD_ERROR;
+		const CommandCost clearing = DoCommand(part, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+		if (clearing.Failed()) return clearing;
+		if (part != tile && GetTileSlope(part) != SLOPE_FLAT) return CommandCost(TXT_ERROR_LAND_SLOPED_WRONG);
 	}
 	for (TileIndex part : {tile, lower, upper}) {
 		if (IsBridgeAbove(part)) return CommandCost(TXT_ERROR_REMOVE_BRIDGE_FIRST);
@@ -112,7 +113,8 @@ CommandCost CmdBuildShipDepot(TileIndex tile, DoCommandFlag flags, uint32_t p1, 
 	const WaterClass water = GetWaterClass(tile);
 	const WaterClass water_south = GetWaterClass(south);
 	for (TileIndex part : {tile, south}) {
-		if (DoCommand(part, 0, 0, flags, CMD_LANDSCAPE_CLEAR).Failed()) return CMD_ERROR;
+		const CommandCost clearing = DoCommand(part, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+		if (clearing.Failed()) return clearing;
 	}
 	if (!Depot::CanAllocateItem()) return CMD_ERROR;
 

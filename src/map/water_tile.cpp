@@ -70,7 +70,8 @@ static CommandCost ClearOpenWater(TileIndex tile, DoCommandFlag flags)
 	if (IsSeaAtEdge(tile)) return CommandCost(TXT_ERROR_TOO_CLOSE_TO_MAP_EDGE);
 	if (!EnsureNoVehicleOnGround(tile)) return CMD_ERROR;
 	const bool free = IsTileOwner(tile, OWNER_WATER) || IsTileOwner(tile, OWNER_NONE);
-	if (!free && !CheckTileOwnership(tile)) return CMD_ERROR;
+	const CommandCost owned = free ? CommandCost() : CheckTileOwnership(tile);
+	if (owned.Failed()) return owned;
 
 	if (flags & DCF_EXECUTE) {
 		DoClearSquare(tile);
@@ -109,7 +110,8 @@ static CommandCost RemoveLock(TileIndex tile, DoCommandFlag flags)
 
 	const TileIndex middle = GetLockMiddle(tile);
 	const TileIndexDiff up = TileOffsByDiagDir(GetLockDirection(tile));
-	if (!IsTileOwner(middle, OWNER_NONE) && !CheckTileOwnership(middle)) return CMD_ERROR;
+	const CommandCost owned = IsTileOwner(middle, OWNER_NONE) ? CommandCost() : CheckTileOwnership(middle);
+	if (owned.Failed()) return owned;
 	for (TileIndex part : {middle, middle + up, middle - up}) {
 		if (!EnsureNoVehicleOnGround(part)) return CMD_ERROR;
 	}
@@ -129,7 +131,8 @@ static CommandCost RemoveLock(TileIndex tile, DoCommandFlag flags)
 static CommandCost RemoveShipDepot(TileIndex tile, DoCommandFlag flags)
 {
 	if (flags & DCF_NO_STRUCTURES) return CommandCost(TXT_ERROR_REMOVE_BUILDING_FIRST);
-	if (!CheckTileOwnership(tile)) return CMD_ERROR;
+	const CommandCost owned = CheckTileOwnership(tile);
+	if (owned.Failed()) return owned;
 
 	const TileIndex other = GetOtherShipDepotTile(tile);
 	const bool company_is_gone = (flags & DCF_NO_PAYMENT) != 0;

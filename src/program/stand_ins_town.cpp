@@ -10,7 +10,7 @@ STAND_IN Town::~Town() {}
 STAND_IN void Town::PostDestructor(size_t) {}
 STAND_IN Town *ClosestTownFromTile(TileIndex, unsigned) { return nullptr; }
 STAND_IN void ChangeTownRating(Town *, int, int, DoCommandFlag) {}
-STAND_IN bool CheckforTownRating(DoCommandFlag, Town *, TownRatingCheckType) { return true; }
+STAND_IN CommandCost CheckforTownRating(DoCommandFlag, Town *, TownRatingCheckType) { return CommandCost(); }
 STAND_IN void OnTick_Town() {}
 STAND_IN void SetTownRatingTestMode(bool) {}
 STAND_IN void TownsMonthlyLoop() {}

@@ -34,9 +34,10 @@ enum TownRatingCheckType : uint8_t {
 
 /** Moves the town's opinion of the acting company, but not beyond the bound. */
 void ChangeTownRating(Town *t, int add, int bound, DoCommandFlag flags);
-/** Whether the town lets the acting company remove something; else `_error_message` tells of it, as below. */
-bool CheckforTownRating(DoCommandFlag flags, Town *t, TownRatingCheckType type);
-bool CheckIfAuthorityAllowsNewStation(TileIndex tile, DoCommandFlag flags);
+/** Whether the town lets the acting company remove something. */
+CommandCost CheckforTownRating(DoCommandFlag flags, Town *t, TownRatingCheckType type);
+/** Whether the town at a place lets the acting company build a station there. */
+CommandCost CheckIfAuthorityAllowsNewStation(TileIndex tile, DoCommandFlag flags);
 /** While it is on, changes of ratings are only remembered: commands are tested. Calls nest. */
 void SetTownRatingTestMode(bool mode);
 

@@ -8,6 +8,7 @@
 #include "company/company_commands.h"
 #include "company/sign.h"
 #include "grid/tile_map.h"
+#include "map/unmovable_map.h"
 #include "newgrf/storage.h"
 #include "text/strings_func.h"
 
@@ -15,7 +16,7 @@ class CommandPath : public CompanyAndRival {
 protected:
 	static bool PlaceSign(TileIndex tile, const char *text)
 	{
-		return DoCommandP(tile, 0, 0, CMD_PLACE_SIGN, nullptr, text);
+		return DoCommandP(tile, 0, 0, CMD_PLACE_SIGN, nullptr, text).Succeeded();
 	}
 };
 
@@ -61,9 +62,10 @@ TEST_F(CommandPath, WaitsForTheNetwork)
 {
 	_networking = true;
 	this->company->loan = 0;
-	EXPECT_TRUE(DoCommandP(0, MoneyGift{500, this->other->index}.Pack(), CMD_GIVE_MONEY));
+	EXPECT_TRUE(DoCommandP(0, MoneyGift{500, this->other->index}.Pack(), CMD_GIVE_MONEY).Succeeded());
 	EXPECT_EQ(this->other->money, 100'000);
-	EXPECT_TRUE(DoCommandP(0, MoneyGift{500, this->other->index}.Pack(), CMD_GIVE_MONEY | CMDW_FROM_NETWORK));
+	EXPECT_TRUE(
+		DoCommandP(0, MoneyGift{500, this->other->index}.Pack(), CMD_GIVE_MONEY | CMDW_FROM_NETWORK).Succeeded());
 	EXPECT_EQ(this->other->money, 100'500);
 	EXPECT_EQ(this->company->money, 99'500);
 	EXPECT_EQ(this->company->expenses_by_year[0][EXPENSES_OTHER], 500);
@@ -71,7 +73,7 @@ TEST_F(CommandPath, WaitsForTheNetwork)
 
 TEST_F(CommandPath, RunsServerCommandsWithoutCompany)
 {
-	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, true}.Pack(), CMD_PAUSE));
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, true}.Pack(), CMD_PAUSE).Succeeded());
 	EXPECT_EQ(_pause_mode, PM_PAUSED_NORMAL);
 	EXPECT_EQ(_current_company, COMPANY_SPECTATOR);
 }
@@ -94,13 +96,23 @@ TEST_F(CommandPath, PaysOnceForNestedCommands)
 	EXPECT_EQ(this->other->money, Money(100'000) - cost.GetCost());
 }
 
+/** Clearing an area has no reason of its own when all its tiles refuse; the last of theirs is told, with its owner. */
 TEST_F(CommandPath, TellsWhyNestedCommandsFail)
 {
-	this->company->loan = 0;
-	const CommandCost result = DoCommand(0, 0, 0, DCF_EXECUTE, CMD_DECREASE_LOAN);
-	EXPECT_TRUE(result.Failed());
-	EXPECT_EQ(result.GetErrorMessage(), INVALID_STRING_ID);
-	EXPECT_EQ(_error_message, TXT_ERROR_LOAN_REPAID);
+	const TileIndex tile = TileXY(10, 10);
+	MakeUnmovable(tile, UNMOVABLE_OWNED_LAND, this->other->index);
+	this->other->custom_name = "Stubborn & Sons";
+	_local_company = this->company->index;
+
+	for (const CommandCost &result :
+		{DoCommandP(tile, tile, 0, CMD_CLEAR_AREA), DoCommand(tile, tile, 0, DCF_EXECUTE, CMD_CLEAR_AREA)}) {
+		EXPECT_TRUE(result.Failed());
+		SetDParam(0, 0);
+		result.SetTextParameters();
+		EXPECT_EQ(DropControlCodes(GetString(result.GetErrorMessage())), "This belongs to Stubborn & Sons");
+	}
+	EXPECT_EQ(DoCommandP(0, 0, 9, CMD_DECREASE_LOAN).GetErrorMessage(), INVALID_STRING_ID)
+		<< "another command's reason";
 }
 
 TEST_F(CommandPath, LeavesAloneWhatAddOnsStoredBefore)

@@ -107,7 +107,7 @@ TEST_F(EndOfCompany, ComesWithTheLastShare)
 	this->rival->money = 1'100'000; // worth 1,000,000 without the loan
 	_current_company = this->player->index;
 
-	const auto buy = [&] { return DoCommandP(0, index, 0, CMD_BUY_SHARE_IN_COMPANY); };
+	const auto buy = [&] { return DoCommandP(0, index, 0, CMD_BUY_SHARE_IN_COMPANY).Succeeded(); };
 	SetDate(ConvertYMDToDate(1955, 0, 1));
 	EXPECT_FALSE(buy()); // too young
 	SetDate(ConvertYMDToDate(1956, 0, 1));
@@ -145,7 +145,7 @@ TEST_F(EndOfCompany, IsOfferedToOneBuyerAfterTheOther)
 
 	_current_company = second->index;
 	const Money before = second->money;
-	EXPECT_TRUE(DoCommandP(0, this->rival->index, 0, CMD_BUY_COMPANY));
+	EXPECT_TRUE(DoCommandP(0, this->rival->index, 0, CMD_BUY_COMPANY).Succeeded());
 	EXPECT_EQ(Company::GetNumItems(), 3u);
 	EXPECT_EQ(second->loan, 100'000);
 	EXPECT_LT(second->money, before);

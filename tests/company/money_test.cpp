@@ -35,60 +35,63 @@ TEST_F(CompanyCommands, BorrowAndRepay)
 	for (const auto &c : cases) {
 		this->company->money = c.money;
 		this->company->loan = c.loan;
-		EXPECT_EQ(DoCommandP(0, LoanChange{c.method, c.amount}.Pack(), c.cmd), c.change != 0);
+		const CommandCost result = DoCommandP(0, LoanChange{c.method, c.amount}.Pack(), c.cmd);
+		EXPECT_EQ(result.Succeeded(), c.change != 0);
 		EXPECT_EQ(this->company->money, c.money + c.change);
 		EXPECT_EQ(this->company->loan, c.loan + c.change);
 		if (c.change == 0) {
-			EXPECT_EQ(_error_message, c.error);
+			EXPECT_EQ(result.GetErrorMessage(), c.error);
 		}
 	}
 }
 
 TEST_F(CompanyCommands, GiveOnlyWhatTheyOwn)
 {
-	EXPECT_FALSE(DoCommandP(0, MoneyGift{1, this->other->index}.Pack(), CMD_GIVE_MONEY));
+	EXPECT_TRUE(DoCommandP(0, MoneyGift{1, this->other->index}.Pack(), CMD_GIVE_MONEY).Failed());
 	_networking = true;
 	this->company->money = 50'000'000;
-	EXPECT_TRUE(DoCommandP(0, MoneyGift{30'000'000, this->other->index}.Pack(), CMD_GIVE_MONEY | CMDW_FROM_NETWORK));
+	EXPECT_TRUE(DoCommandP(0, MoneyGift{30'000'000, this->other->index}.Pack(), CMD_GIVE_MONEY | CMDW_FROM_NETWORK)
+					.Succeeded());
 	EXPECT_EQ(this->company->money, 30'000'000);
 	EXPECT_EQ(this->other->money, 20'100'000);
-	EXPECT_FALSE(DoCommandP(0, MoneyGift{1, 9}.Pack(), CMD_GIVE_MONEY | CMDW_FROM_NETWORK));
+	EXPECT_TRUE(DoCommandP(0, MoneyGift{1, 9}.Pack(), CMD_GIVE_MONEY | CMDW_FROM_NETWORK).Failed());
 }
 
 TEST_F(CompanyCommands, PauseForSeveralReasons)
 {
-	EXPECT_FALSE(DoCommandP(0, PauseChange{PM_PAUSED_JOIN, true}.Pack(), CMD_PAUSE));
-	EXPECT_FALSE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL | PM_PAUSED_ERROR, true}.Pack(), CMD_PAUSE));
-	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, true}.Pack(), CMD_PAUSE));
-	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_ERROR, true}.Pack(), CMD_PAUSE));
-	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, false}.Pack(), CMD_PAUSE)); // the player is asked first
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_JOIN, true}.Pack(), CMD_PAUSE).Failed());
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL | PM_PAUSED_ERROR, true}.Pack(), CMD_PAUSE).Failed());
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, true}.Pack(), CMD_PAUSE).Succeeded());
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_ERROR, true}.Pack(), CMD_PAUSE).Succeeded());
+	EXPECT_TRUE(
+		DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, false}.Pack(), CMD_PAUSE).Succeeded()); // the player is asked first
 	EXPECT_EQ(_pause_mode, PM_PAUSED_NORMAL | PM_PAUSED_ERROR);
-	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_ERROR, false}.Pack(), CMD_PAUSE));
-	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, false}.Pack(), CMD_PAUSE));
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_ERROR, false}.Pack(), CMD_PAUSE).Succeeded());
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, false}.Pack(), CMD_PAUSE).Succeeded());
 	EXPECT_EQ(_pause_mode, PM_UNPAUSED);
 }
 
 TEST_F(CompanyCommands, NamePresidentsAndCompanies)
 {
 	const std::string longest(30, 'x');
-	EXPECT_TRUE(DoCommandP(0, 0, 0, CMD_RENAME_PRESIDENT, nullptr, "Ada"));
+	EXPECT_TRUE(DoCommandP(0, 0, 0, CMD_RENAME_PRESIDENT, nullptr, "Ada").Succeeded());
 	EXPECT_EQ(this->company->custom_name, "Ada Transport");
-	EXPECT_FALSE(DoCommandP(0, 0, 0, CMD_RENAME_COMPANY, nullptr, "Ada Transport"));
-	EXPECT_EQ(_error_message, TXT_ERROR_NAME_NOT_UNIQUE);
-	EXPECT_FALSE(DoCommandP(0, 0, 0, CMD_RENAME_COMPANY, nullptr, (longest + 'x').c_str()));
-	EXPECT_TRUE(DoCommandP(0, 0, 0, CMD_RENAME_COMPANY, nullptr, longest.c_str()));
-	EXPECT_TRUE(DoCommandP(0, 0, 0, CMD_RENAME_COMPANY));
+	EXPECT_EQ(
+		DoCommandP(0, 0, 0, CMD_RENAME_COMPANY, nullptr, "Ada Transport").GetErrorMessage(), TXT_ERROR_NAME_NOT_UNIQUE);
+	EXPECT_TRUE(DoCommandP(0, 0, 0, CMD_RENAME_COMPANY, nullptr, (longest + 'x').c_str()).Failed());
+	EXPECT_TRUE(DoCommandP(0, 0, 0, CMD_RENAME_COMPANY, nullptr, longest.c_str()).Succeeded());
+	EXPECT_TRUE(DoCommandP(0, 0, 0, CMD_RENAME_COMPANY).Succeeded());
 	EXPECT_TRUE(this->company->custom_name.empty());
 
 	const ActAs second(this->other->index);
-	EXPECT_TRUE(DoCommandP(0, 0, 0, CMD_RENAME_PRESIDENT, nullptr, longest.c_str()));
+	EXPECT_TRUE(DoCommandP(0, 0, 0, CMD_RENAME_PRESIDENT, nullptr, longest.c_str()).Succeeded());
 	EXPECT_TRUE(this->other->custom_name.empty()); // too long with "Transport"
 }
 
 TEST_F(CompanyCommands, PaintVehicles)
 {
 	const auto paint = [](LiveryScheme scheme, LiveryPart part, uint8_t value) {
-		return DoCommandP(0, LiveryChange{scheme, part, value}.Pack(), CMD_SET_COMPANY_COLOUR);
+		return DoCommandP(0, LiveryChange{scheme, part, value}.Pack(), CMD_SET_COMPANY_COLOUR).Succeeded();
 	};
 	EXPECT_FALSE(paint(LS_DEFAULT, LP_COLOUR1, this->other->colour));
 	EXPECT_FALSE(paint(LS_END, LP_COLOUR1, 1));
@@ -101,10 +104,10 @@ TEST_F(CompanyCommands, PaintVehicles)
 	EXPECT_FALSE(this->company->liveries[LS_DEFAULT].in_use);
 
 	CompanyManagerFace face = 4; // of no kind
-	EXPECT_FALSE(DoCommandP(0, 0, face, CMD_SET_COMPANY_MANAGER_FACE));
+	EXPECT_TRUE(DoCommandP(0, 0, face, CMD_SET_COMPANY_MANAGER_FACE).Failed());
 	face = GE_MAN_1;
 	SetCompanyManagerFaceBits(face, CMFV_EYEBROWS, 15); // men have 12
-	EXPECT_FALSE(DoCommandP(0, 0, face, CMD_SET_COMPANY_MANAGER_FACE));
+	EXPECT_TRUE(DoCommandP(0, 0, face, CMD_SET_COMPANY_MANAGER_FACE).Failed());
 	SetCompanyManagerFaceBits(face, CMFV_GEN_ETHN, GE_WOMAN_1);
-	EXPECT_TRUE(DoCommandP(0, 0, face, CMD_SET_COMPANY_MANAGER_FACE));
+	EXPECT_TRUE(DoCommandP(0, 0, face, CMD_SET_COMPANY_MANAGER_FACE).Succeeded());
 }

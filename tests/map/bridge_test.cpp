@@ -41,8 +41,8 @@ protected:
 
 	static StringID ErrorOf(uint32_t cmd, TileIndex tile, uint32_t p1, uint32_t p2)
 	{
-		_error_message = INVALID_STRING_ID;
-		return DoCommand(tile, p1, p2, DCF_NO_STRUCTURES, cmd).Failed() ? _error_message : 0;
+		const CommandCost result = DoCommand(tile, p1, p2, DCF_NO_STRUCTURES, cmd);
+		return result.Failed() ? result.GetErrorMessage() : 0;
 	}
 
 	static StringID ErrorOf(uint32_t cmd, TileIndex tile, CommandParameters p)
@@ -193,8 +193,7 @@ TEST_F(Bridges, StayWhenTheLandBelowIsFilledUp)
 	const TileIndex ramp = TileXY(19, 10);
 	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, ramp, To(TileXY(30, 10), RAIL)).Succeeded());
 	/* Raising one foot of the slope would tilt the ramp's ground, which a foundation levels again only higher up. */
-	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, ramp, Raise(SLOPE_W)).Failed());
-	EXPECT_EQ(_error_message, TXT_ERROR_REMOVE_BRIDGE_FIRST);
+	EXPECT_EQ(Test(CMD_TERRAFORM_LAND, ramp, Raise(SLOPE_W)).GetErrorMessage(), TXT_ERROR_REMOVE_BRIDGE_FIRST);
 	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, TileXY(25, 10), Raise(SLOPE_N)).Failed()) << "the deck is one level up";
 
 	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, TileXY(40, 10), To(TileXY(45, 10), RAIL)).Succeeded());

@@ -27,8 +27,7 @@ protected:
 
 	static StringID ErrorOf(uint32_t cmd, TileIndex tile, CommandParameters p)
 	{
-		EXPECT_TRUE(Test(cmd, tile, p).Failed());
-		return _error_message;
+		return Test(cmd, tile, p).GetErrorMessage();
 	}
 };
 
@@ -77,7 +76,7 @@ TEST_F(Terraform, RefusesWhatCannotBe)
 TEST_F(Terraform, NeverReachesAroundTheMap)
 {
 	_settings_game.construction.freeform_edges = true;
-	EXPECT_TRUE(DoCommandP(TileXY(63, 20), Raise(SLOPE_W | SLOPE_S | SLOPE_N), CMD_TERRAFORM_LAND));
+	EXPECT_TRUE(DoCommandP(TileXY(63, 20), Raise(SLOPE_W | SLOPE_S | SLOPE_N), CMD_TERRAFORM_LAND).Succeeded());
 	EXPECT_EQ(MovedCorners(), 1u);
 	EXPECT_EQ(TileHeight(TileXY(63, 20)), 3u);
 }
@@ -88,11 +87,11 @@ TEST_F(Terraform, LevelsAnArea)
 	const TileIndex reference = TileXY(30, 30);
 	for (int i = 0; i < 4; i++) Do(CMD_TERRAFORM_LAND, hill, Raise(SLOPE_N));
 	EXPECT_GT(MovedCorners(), 20u);
-	EXPECT_TRUE(DoCommandP(TileXY(15, 15), LandToLevel{reference}.Pack(), CMD_LEVEL_LAND));
+	EXPECT_TRUE(DoCommandP(TileXY(15, 15), LandToLevel{reference}.Pack(), CMD_LEVEL_LAND).Succeeded());
 	EXPECT_EQ(MovedCorners(), 0u);
 	EXPECT_EQ(ErrorOf(CMD_LEVEL_LAND, TileXY(15, 15), LandToLevel{reference}.Pack()), TXT_ERROR_LAND_ALREADY_LEVEL);
 
-	EXPECT_TRUE(DoCommandP(TileXY(20, 20), LandToLevel{TileXY(21, 22), -1}.Pack(), CMD_LEVEL_LAND));
+	EXPECT_TRUE(DoCommandP(TileXY(20, 20), LandToLevel{TileXY(21, 22), -1}.Pack(), CMD_LEVEL_LAND).Succeeded());
 	EXPECT_EQ(MovedCorners(), 6u);
 }
 

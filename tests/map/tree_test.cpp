@@ -32,8 +32,8 @@ TEST_F(Trees, ArePlantedWhereTheyGrow)
 			trees == 1 ? price : price * 2);
 		EXPECT_EQ(GetTreeCount(tile), trees);
 	}
-	EXPECT_TRUE(Do(CMD_PLANT_TREE, tile, TreesToPlant{tile, TREE_TEMPERATE}.Pack()).Failed());
-	EXPECT_EQ(_error_message, TXT_ERROR_TREE_ALREADY_HERE);
+	EXPECT_EQ(Do(CMD_PLANT_TREE, tile, TreesToPlant{tile, TREE_TEMPERATE}.Pack()).GetErrorMessage(),
+		TXT_ERROR_TREE_ALREADY_HERE);
 	_game_mode = GM_EDITOR;
 	EXPECT_EQ(Do(CMD_PLANT_TREE, tile, TreesToPlant{tile, TREE_TEMPERATE}.Pack()).GetCost(), price * 2);
 	EXPECT_EQ(GetTreeCount(tile), 4u);
@@ -57,8 +57,8 @@ TEST_F(Trees, KeepToTheirZoneInTheTropics)
 	const TileIndex desert = TileXY(10, 10);
 	const TileIndex normal = TileXY(20, 10);
 	SetTropicZone(desert, TROPICZONE_DESERT);
-	EXPECT_TRUE(Test(CMD_PLANT_TREE, normal, TreesToPlant{normal, TREE_CACTUS}.Pack()).Failed());
-	EXPECT_EQ(_error_message, TXT_ERROR_WRONG_TERRAIN_FOR_TREE);
+	EXPECT_EQ(Test(CMD_PLANT_TREE, normal, TreesToPlant{normal, TREE_CACTUS}.Pack()).GetErrorMessage(),
+		TXT_ERROR_WRONG_TERRAIN_FOR_TREE);
 	EXPECT_TRUE(Test(CMD_PLANT_TREE, normal, TreesToPlant{normal, TREE_RAINFOREST}.Pack()).Failed());
 	EXPECT_TRUE(Do(CMD_PLANT_TREE, desert, TreesToPlant{desert, TREE_INVALID}.Pack()).Succeeded());
 	EXPECT_EQ(GetTreeType(desert), TREE_CACTUS);

@@ -15,16 +15,14 @@ TEST_F(Unmovable, LandIsBoughtAndSold)
 {
 	const TileIndex tile = TileXY(10, 10);
 	EXPECT_EQ(Do(CMD_PURCHASE_LAND_AREA, tile).GetCost(), _price[BPR_GRASS_CLEAR] + _price[BPR_LAND_BUY] * 10);
-	EXPECT_TRUE(Do(CMD_PURCHASE_LAND_AREA, tile).Failed());
-	EXPECT_EQ(_error_message, TXT_ERROR_LAND_ALREADY_OWNED);
+	EXPECT_EQ(Do(CMD_PURCHASE_LAND_AREA, tile).GetErrorMessage(), TXT_ERROR_LAND_ALREADY_OWNED);
 
 	EXPECT_EQ(
 		Do(CMD_TERRAFORM_LAND, tile, Raise(SLOPE_N)).GetCost(), _price[BPR_TERRAFORM] + _price[BPR_GRASS_CLEAR] * 3);
 	EXPECT_TRUE(IsUnmovableTile(tile, UNMOVABLE_OWNED_LAND));
 
 	SetTileOwner(tile, static_cast<Owner>(5));
-	EXPECT_TRUE(Do(CMD_LANDSCAPE_CLEAR, tile).Failed());
-	EXPECT_EQ(_error_message, TXT_ERROR_OWNED_BY);
+	EXPECT_EQ(Do(CMD_LANDSCAPE_CLEAR, tile).GetErrorMessage(), TXT_ERROR_OWNED_BY);
 	SetTileOwner(tile, _current_company);
 	EXPECT_EQ(Do(CMD_LANDSCAPE_CLEAR, tile).GetCost(), _price[BPR_LAND_SELL] * -2);
 	EXPECT_TRUE(IsTileType(tile, MP_CLEAR));

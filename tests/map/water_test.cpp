@@ -81,14 +81,12 @@ TEST_F(Water, CanalsRunStraightOverFlatLand)
 	EXPECT_EQ(
 		Do(CMD_BUILD_CANAL, from, WaterwayToDig{TileXY(33, 30)}.Pack()).GetCost(), price + _price[BPR_GRASS_CLEAR]);
 
-	EXPECT_EQ(Test(CMD_BUILD_CANAL, from, WaterwayToDig{from}.Pack()).GetErrorMessage(), INVALID_STRING_ID);
-	EXPECT_EQ(_error_message, TXT_ERROR_ALREADY_BUILT);
-	EXPECT_TRUE(Test(CMD_BUILD_CANAL, from, WaterwayToDig{TileXY(19, 30)}.Pack()).Failed());
-	EXPECT_EQ(_error_message, TXT_ERROR_FLAT_LAND_REQUIRED);
+	EXPECT_EQ(Test(CMD_BUILD_CANAL, from, WaterwayToDig{from}.Pack()).GetErrorMessage(), TXT_ERROR_ALREADY_BUILT);
+	EXPECT_EQ(Test(CMD_BUILD_CANAL, from, WaterwayToDig{TileXY(19, 30)}.Pack()).GetErrorMessage(),
+		TXT_ERROR_FLAT_LAND_REQUIRED);
 	EXPECT_TRUE(Test(CMD_BUILD_CANAL, from, WaterwayToDig{TileXY(31, 31)}.Pack()).Failed());
 	EXPECT_TRUE(Test(CMD_BUILD_CANAL, from, WaterwayToDig{from, DIG_RIVER}.Pack()).Failed());
-	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, from, Raise(SLOPE_N)).Failed());
-	EXPECT_EQ(_error_message, TXT_ERROR_REMOVE_CANAL_FIRST);
+	EXPECT_EQ(Test(CMD_TERRAFORM_LAND, from, Raise(SLOPE_N)).GetErrorMessage(), TXT_ERROR_REMOVE_CANAL_FIRST);
 
 	/* Who draws a map may dig anything. */
 	_game_mode = GM_EDITOR;
@@ -97,8 +95,7 @@ TEST_F(Water, CanalsRunStraightOverFlatLand)
 	EXPECT_EQ(OpenWaterAt(TileXY(41, 41)), WATER_CLASS_CANAL) << "there is no sea on hills";
 	EXPECT_TRUE(Do(CMD_BUILD_CANAL, TileXY(19, 40), WaterwayToDig{TileXY(19, 40), DIG_RIVER}.Pack()).Succeeded());
 	EXPECT_EQ(OpenWaterAt(TileXY(19, 40)), WATER_CLASS_RIVER);
-	EXPECT_TRUE(Test(CMD_BUILD_LOCK, TileXY(19, 40)).Failed());
-	EXPECT_EQ(_error_message, TXT_ERROR_SITE_UNSUITABLE);
+	EXPECT_EQ(Test(CMD_BUILD_LOCK, TileXY(19, 40)).GetErrorMessage(), TXT_ERROR_SITE_UNSUITABLE);
 }
 
 TEST_F(Water, LocksJoinTwoLevels)
@@ -122,10 +119,8 @@ TEST_F(Water, LocksJoinTwoLevels)
 	}
 
 	SetBridgeMiddle(upper, AXIS_Y);
-	EXPECT_TRUE(Test(CMD_BUILD_LOCK, middle).Failed());
-	EXPECT_EQ(_error_message, TXT_ERROR_REMOVE_BRIDGE_FIRST);
-	EXPECT_TRUE(Test(CMD_BUILD_LOCK, TileXY(30, 30)).Failed());
-	EXPECT_EQ(_error_message, TXT_ERROR_LAND_SLOPED_WRONG);
+	EXPECT_EQ(Test(CMD_BUILD_LOCK, middle).GetErrorMessage(), TXT_ERROR_REMOVE_BRIDGE_FIRST);
+	EXPECT_EQ(Test(CMD_BUILD_LOCK, TileXY(30, 30)).GetErrorMessage(), TXT_ERROR_LAND_SLOPED_WRONG);
 
 	/* A slope at the edge of the map, whose lower end would lie beyond it. */
 	for (unsigned x = 0; x < 64; x++) SetTileHeight(TileXY(x, 0), 0);
@@ -140,17 +135,14 @@ TEST_F(Water, LocksJoinTwoLevels)
 			SetTileHeight(TileXY(x, y), x % 2 == 0);
 		}
 	}
-	_error_message = INVALID_STRING_ID;
-	EXPECT_TRUE(Test(CMD_BUILD_LOCK, TileXY(0, 45)).Failed());
-	EXPECT_EQ(_error_message, TXT_ERROR_LAND_SLOPED_WRONG);
+	EXPECT_EQ(Test(CMD_BUILD_LOCK, TileXY(0, 45)).GetErrorMessage(), TXT_ERROR_LAND_SLOPED_WRONG);
 }
 
 TEST_F(Water, ShipDepotsStandInTheWater)
 {
 	const TileIndex north = TileXY(10, 30);
 	const TileIndex south = TileXY(10, 31);
-	EXPECT_TRUE(Test(CMD_BUILD_SHIP_DEPOT, TileXY(30, 30), AXIS_X).Failed());
-	EXPECT_EQ(_error_message, TXT_ERROR_MUST_BE_ON_WATER);
+	EXPECT_EQ(Test(CMD_BUILD_SHIP_DEPOT, TileXY(30, 30), AXIS_X).GetErrorMessage(), TXT_ERROR_MUST_BE_ON_WATER);
 
 	EXPECT_EQ(Do(CMD_BUILD_SHIP_DEPOT, north, AXIS_Y).GetCost(), _price[BPR_SHIP_DEPOT_BUILD]);
 	EXPECT_EQ(Depot::GetByTile(south)->tile, north);

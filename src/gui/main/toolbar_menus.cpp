@@ -474,8 +474,8 @@ void SelectSignTool()
 void ToolbarPauseClick(Window *)
 {
 	if (_networking && !_network_server) return;
-	if (DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, _pause_mode == PM_UNPAUSED}.Pack(), CMD_PAUSE))
-		SndPlayFx(SND_CLICK);
+	const PauseChange change{PM_PAUSED_NORMAL, _pause_mode == PM_UNPAUSED};
+	if (DoCommandP(0, change.Pack(), CMD_PAUSE).Succeeded()) SndPlayFx(SND_CLICK);
 }
 
 void ToolbarFastForwardClick(Window *)
