@@ -9,6 +9,7 @@
 #include "base/money.h"
 #include "base/strings_type.h"
 #include "cargo/cargo_type.h"
+#include "command/command_type.h"
 #include "grid/map.h"
 #include "industry/industry_map.h"
 #include "settings/climate_type.h"
@@ -61,8 +62,8 @@ enum IndustryPlacementCheck : uint8_t {
 	CHECK_OIL_RIG,
 	CHECK_END,
 };
-/** Whether an industry may stand there; else `_error_message` tells why not. */
-using CheckNewIndustryProc = bool(TileIndex tile);
+/** Whether an industry may stand there. */
+using CheckNewIndustryProc = CommandCost(TileIndex tile);
 extern CheckNewIndustryProc *const _check_new_industry_procs[CHECK_END];
 
 /** A tile of a layout. */

@@ -248,7 +248,8 @@ static CommandCost ClearTile_TunnelBridge(TileIndex tile, DoCommandFlag flags)
 	const CommandCost owned = MayRemoveHead(tile);
 	if (owned.Failed()) return owned;
 	const TileIndex other = GetOtherTunnelBridgeEnd(tile);
-	if (HasVehicleOnTunnelBridge(tile, other)) return CMD_ERROR;
+	const CommandCost free = EnsureNoVehicleOnTunnelBridge(tile, other);
+	if (free.Failed()) return free;
 	if (!bridge) _build_tunnel_endtile = other;
 	const CommandCost town = AskTownForHead(tile, flags);
 	if (town.Failed()) return town;

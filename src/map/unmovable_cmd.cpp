@@ -44,7 +44,8 @@ CommandCost CmdSellLandArea(TileIndex tile, DoCommandFlag flags, uint32_t, uint3
 	if (!IsUnmovableTile(tile, UNMOVABLE_OWNED_LAND)) return CMD_ERROR;
 	const CommandCost owned = CheckTileOwnership(tile);
 	if (owned.Failed() && _current_company != OWNER_WATER) return owned;
-	if (!EnsureNoVehicleOnGround(tile)) return CMD_ERROR;
+	const CommandCost free = EnsureNoVehicleOnGround(tile);
+	if (free.Failed()) return free;
 
 	if (flags & DCF_EXECUTE) DoClearSquare(tile);
 	return CommandCost(EXPENSES_CONSTRUCTION, _price[BPR_LAND_SELL] * PRICE_FACTOR);

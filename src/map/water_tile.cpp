@@ -68,9 +68,10 @@ static CommandCost ClearOpenWater(TileIndex tile, DoCommandFlag flags)
 {
 	if (flags & DCF_NO_WATER) return CommandCost(TXT_ERROR_CANT_BUILD_ON_WATER);
 	if (IsSeaAtEdge(tile)) return CommandCost(TXT_ERROR_TOO_CLOSE_TO_MAP_EDGE);
-	if (!EnsureNoVehicleOnGround(tile)) return CMD_ERROR;
-	const bool free = IsTileOwner(tile, OWNER_WATER) || IsTileOwner(tile, OWNER_NONE);
-	const CommandCost owned = free ? CommandCost() : CheckTileOwnership(tile);
+	const CommandCost free = EnsureNoVehicleOnGround(tile);
+	if (free.Failed()) return free;
+	const bool of_nobody = IsTileOwner(tile, OWNER_WATER) || IsTileOwner(tile, OWNER_NONE);
+	const CommandCost owned = of_nobody ? CommandCost() : CheckTileOwnership(tile);
 	if (owned.Failed()) return owned;
 
 	if (flags & DCF_EXECUTE) {
@@ -82,7 +83,8 @@ static CommandCost ClearOpenWater(TileIndex tile, DoCommandFlag flags)
 
 static CommandCost ClearCoast(TileIndex tile, DoCommandFlag flags)
 {
-	if (!EnsureNoVehicleOnGround(tile)) return CMD_ERROR;
+	const CommandCost free = EnsureNoVehicleOnGround(tile);
+	if (free.Failed()) return free;
 
 	const bool mostly_water = IsSlopeWithOneCornerRaised(GetTileSlope(tile));
 	if (flags & DCF_EXECUTE) {
@@ -113,7 +115,8 @@ static CommandCost RemoveLock(TileIndex tile, DoCommandFlag flags)
 	const CommandCost owned = IsTileOwner(middle, OWNER_NONE) ? CommandCost() : CheckTileOwnership(middle);
 	if (owned.Failed()) return owned;
 	for (TileIndex part : {middle, middle + up, middle - up}) {
-		if (!EnsureNoVehicleOnGround(part)) return CMD_ERROR;
+		const CommandCost free = EnsureNoVehicleOnGround(part);
+		if (free.Failed()) return free;
 	}
 
 	if (flags & DCF_EXECUTE) {
@@ -136,7 +139,10 @@ static CommandCost RemoveShipDepot(TileIndex tile, DoCommandFlag flags)
 
 	const TileIndex other = GetOtherShipDepotTile(tile);
 	const bool company_is_gone = (flags & DCF_NO_PAYMENT) != 0;
-	if (!company_is_gone && !(EnsureNoVehicleOnGround(tile) && EnsureNoVehicleOnGround(other))) return CMD_ERROR;
+	for (TileIndex part : {tile, other}) {
+		const CommandCost free = company_is_gone ? CommandCost() : EnsureNoVehicleOnGround(part);
+		if (free.Failed()) return free;
+	}
 
 	if (flags & DCF_EXECUTE) {
 		Depot::GetByTile(tile)->Destroy();

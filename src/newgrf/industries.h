@@ -3,6 +3,7 @@
  */
 #pragma once
 
+#include "command/command_type.h"
 #include "grid/tile_type.h"
 #include "industry/industry_type.h"
 #include "newgrf/callbacks.h"
@@ -45,15 +46,15 @@ uint16_t GetIndustryCallback(
 	CallbackID callback, uint32_t param1, uint32_t param2, Industry *industry, IndustryType type, TileIndex tile);
 void IndustryProductionCallback(Industry *ind, IndustryProductionReason reason);
 bool CheckIfCallBackAllowsAvailability(IndustryType type, IndustryAvailabilityCallType call_type);
-/** Whether an industry may stand here; else `_error_message` tells why not. */
-bool CheckIfCallBackAllowsCreation(TileIndex tile, IndustryType type, unsigned layout, uint32_t seed);
+/** Whether an industry may stand here. */
+CommandCost CheckIfCallBackAllowsCreation(TileIndex tile, IndustryType type, unsigned layout, uint32_t seed);
 /** An industry type as a file numbers it. */
 IndustryType MapNewGRFIndustryType(uint8_t grf_type, uint32_t grfid);
 
 uint16_t GetIndustryTileCallback(
 	CallbackID callback, uint32_t param1, uint32_t param2, IndustryGfx gfx, Industry *industry, TileIndex tile);
-/** Whether a tile of a new industry may stand on its ground; else `_error_message` tells why not. */
-bool PerformIndustryTileSlopeCheck(TileIndex ind_base_tile, TileIndex ind_tile, const IndustryTileSpec *its,
+/** Whether a tile of a new industry may stand on its ground. */
+CommandCost PerformIndustryTileSlopeCheck(TileIndex ind_base_tile, TileIndex ind_tile, const IndustryTileSpec *its,
 	IndustryType type, IndustryGfx gfx, unsigned layout);
 /** False when it has no picture of its own. */
 bool DrawNewIndustryTile(TileInfo *ti, Industry *i, IndustryGfx gfx, const IndustryTileSpec *its);

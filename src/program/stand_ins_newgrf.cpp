@@ -76,11 +76,14 @@ STAND_IN uint16_t GetIndustryTileCallback(CallbackID, uint32_t, uint32_t, Indust
 }
 STAND_IN void IndustryProductionCallback(Industry *, IndustryProductionReason) {}
 STAND_IN bool CheckIfCallBackAllowsAvailability(IndustryType, IndustryAvailabilityCallType) { return true; }
-STAND_IN bool CheckIfCallBackAllowsCreation(TileIndex, IndustryType, unsigned, uint32_t) { return true; }
-STAND_IN bool PerformIndustryTileSlopeCheck(
+STAND_IN CommandCost CheckIfCallBackAllowsCreation(TileIndex, IndustryType, unsigned, uint32_t)
+{
+	return CommandCost();
+}
+STAND_IN CommandCost PerformIndustryTileSlopeCheck(
 	TileIndex, TileIndex, const IndustryTileSpec *, IndustryType, IndustryGfx, unsigned)
 {
-	return true;
+	return CommandCost();
 }
 STAND_IN bool DrawNewIndustryTile(TileInfo *, Industry *, IndustryGfx, const IndustryTileSpec *) { return false; }
 STAND_IN void TriggerIndustryTile(TileIndex, IndustryTileTrigger) {}

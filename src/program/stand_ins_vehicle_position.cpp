@@ -5,5 +5,5 @@
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_position.h"
 
-STAND_IN bool HasVehicleOnTunnelBridge(TileIndex, TileIndex, const Vehicle *) { return false; }
-STAND_IN bool EnsureNoVehicleOnGround(TileIndex) { return true; }
+STAND_IN CommandCost EnsureNoVehicleOnTunnelBridge(TileIndex, TileIndex, const Vehicle *) { return CommandCost(); }
+STAND_IN CommandCost EnsureNoVehicleOnGround(TileIndex) { return CommandCost(); }

@@ -15,8 +15,8 @@ struct Train;
 Foundation GetRailFoundation(Slope tileh, TrackBits bits);
 /** The cost of a foundation for more track, or why it cannot lie there. */
 CommandCost CheckRailSlope(Slope tileh, TrackBits rail_bits, TrackBits existing, TileIndex tile);
-/** Whether no train stands on these pieces, or across them; else `_error_message` tells so. */
-bool EnsureNoTrainOnTrackBits(TileIndex tile, TrackBits tracks);
+/** Whether no train stands on these pieces, or across them. */
+CommandCost EnsureNoTrainOnTrackBits(TileIndex tile, TrackBits tracks);
 /** The sea rises to a rail tile; true when that changed it. */
 bool FloodHalftile(TileIndex tile);
 

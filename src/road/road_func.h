@@ -24,7 +24,7 @@ CommandCost CheckRoadSlope(Slope tileh, RoadBits *pieces, RoadBits existing, Roa
 /** The pieces that could join something beyond the tile's edges. */
 RoadBits CleanUpRoadBits(TileIndex tile, RoadBits org_rb);
 /** Whether the acting company may take pieces away; asks the town if it owns them. */
-bool CheckAllowRemoveRoad(
+CommandCost CheckAllowRemoveRoad(
 	TileIndex tile, RoadBits remove, Owner owner, RoadType rt, DoCommandFlag flags, bool town_check = true);
 
 /** Takes pieces of one type away. With `crossing_check`, a level crossing keeps its road while trams cross, too. */

@@ -11,6 +11,7 @@
 #include "base/date_type.h"
 #include "base/geometry_type.h"
 #include "base/pool.h"
+#include "command/command_type.h"
 #include "grid/owner_type.h"
 #include "grid/tilearea_type.h"
 #include "station/station_type.h"
@@ -37,10 +38,10 @@ struct StationRect : Rect {
 	/** Whether a place is inside, or at most `distance` tiles outside. */
 	bool PtInExtendedRect(int x, int y, int distance = 0) const;
 
-	/** False, with `_error_message`, when the station would spread too far. */
-	bool BeforeAddTile(TileIndex tile, StationRectMode mode);
-	/** The same for an area; without a message when the area alone is too large. */
-	bool BeforeAddRect(TileIndex tile, int w, int h, StationRectMode mode);
+	/** Refuses when the station would spread too far. */
+	CommandCost BeforeAddTile(TileIndex tile, StationRectMode mode);
+	/** The same for an area; without a text when the area alone is too large. */
+	CommandCost BeforeAddRect(TileIndex tile, int w, int h, StationRectMode mode);
 	/** Shrinks after the tile was removed; true when no tile is left. */
 	bool AfterRemoveTile(const BaseStation *station, TileIndex tile);
 	bool AfterRemoveRect(const BaseStation *station, TileIndex tile, int w, int h);

@@ -63,7 +63,8 @@ CommandCost CheckFlatLandBelow(TileIndex tile, unsigned w, unsigned h, DoCommand
 	unsigned level = 0;
 	for (TileIndex t : TileArea(tile, w, h)) {
 		if (IsBridgeAbove(t)) return CommandCost(TXT_ERROR_REMOVE_BRIDGE_FIRST);
-		if (!EnsureNoVehicleOnGround(t)) return CMD_ERROR;
+		const CommandCost free = EnsureNoVehicleOnGround(t);
+		if (free.Failed()) return free;
 
 		unsigned z;
 		const CommandCost foundation = CheckFoundation(t, invalid_dirs, &z);

@@ -35,10 +35,8 @@ CommandCost FindJoiningWaypoint(
 /** A station of the acting company nearby that lost its last part and can be used again, or null. */
 Station *GetClosestDeletedStation(TileIndex tile);
 
-/**
- * Whether a station's rail area can grow by `new_area`, which becomes the whole one; else `_error_message` tells why.
- */
-bool CanExpandRailStation(const BaseStation *st, TileArea &new_area, Axis axis);
+/** Whether a station's rail area can grow by `new_area`, which becomes the whole one. */
+CommandCost CanExpandRailStation(const BaseStation *st, TileArea &new_area, Axis axis);
 /** Shrinks the rail area after tiles were removed. */
 void MakeRailStationAreaSmaller(BaseStation *st);
 /** Chooses the picture of each tile, platform by platform. */
@@ -62,6 +60,6 @@ void DeleteStationIfEmpty(BaseStation *st);
 
 CommandCost RemoveRoadStop(TileIndex tile, DoCommandFlag flags);
 /** Whether the road under a drive-through stop may go with it. */
-bool CanRemoveRoadWithStop(TileIndex tile, DoCommandFlag flags);
+CommandCost CanRemoveRoadWithStop(TileIndex tile, DoCommandFlag flags);
 CommandCost RemoveBuoy(TileIndex tile, DoCommandFlag flags);
 CommandCost ClearTile_Station(TileIndex tile, DoCommandFlag flags);

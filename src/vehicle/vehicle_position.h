@@ -4,6 +4,7 @@
 #pragma once
 
 #include "base/function_ref.h"
+#include "command/command_type.h"
 #include "grid/tile_type.h"
 
 struct Vehicle;
@@ -21,7 +22,7 @@ bool HasVehicleOnPos(TileIndex tile, FunctionRef<bool(Vehicle *)> proc);
 /** The same for all vehicles near a world position, and some that are far away: `proc` must look where they are. */
 void FindVehicleOnPosXY(int x, int y, FunctionRef<void(Vehicle *)> proc);
 bool HasVehicleOnPosXY(int x, int y, FunctionRef<bool(Vehicle *)> proc);
-/** Whether a train, road vehicle or ship is on either end of a tunnel or bridge; sets `_error_message`. */
-bool HasVehicleOnTunnelBridge(TileIndex tile, TileIndex endtile, const Vehicle *ignore = nullptr);
-/** Whether nothing stands on a tile; else `_error_message` tells what. */
-bool EnsureNoVehicleOnGround(TileIndex tile);
+/** Whether no train, road vehicle or ship is on either end of a tunnel or bridge; the refusal tells what is. */
+CommandCost EnsureNoVehicleOnTunnelBridge(TileIndex tile, TileIndex endtile, const Vehicle *ignore = nullptr);
+/** Whether nothing stands on a tile; the refusal tells what does. */
+CommandCost EnsureNoVehicleOnGround(TileIndex tile);
