@@ -8,17 +8,15 @@
 #include <string>
 #include <string_view>
 
-#include "catalogue/texts.h"
 #include "command/command_type.h"
 
 /** In bytes; savegames and packets have room for no more. */
 inline constexpr size_t MAX_NAME_LENGTH = 30;
 
 /** For things that may be called the same, like signs. */
-inline CommandCost CheckNameLength(std::string_view name)
-{
-	return name.size() <= MAX_NAME_LENGTH ? CommandCost() : CMD_ERROR;
-}
+CommandCost CheckNameLength(std::string_view name);
+/** The refusal of a name that something else has. */
+CommandCost NameNotUnique();
 
 /** `T` is kept in a pool, and `name_of_thing` is its member; no name at all is always allowed. */
 template <class T>
@@ -26,7 +24,7 @@ CommandCost CheckNewName(std::string_view name, std::string T::*name_of_thing)
 {
 	if (name.empty()) return CommandCost();
 	for (const T *other : T::Iterate()) {
-		if (other->*name_of_thing == name) return CommandCost(TXT_ERROR_NAME_NOT_UNIQUE);
+		if (other->*name_of_thing == name) return NameNotUnique();
 	}
 	return CheckNameLength(name);
 }
