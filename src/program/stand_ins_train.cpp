@@ -2,7 +2,9 @@
  * Stand-ins for trains, their paths and level crossings.
  */
 #include "program/stand_in.h"
+#include "road/road_map.h"
 #include "vehicle/train/train.h"
+#include "viewport/viewport_func.h"
 
 STAND_IN void Train::MarkDirty() {}
 STAND_IN void Train::UpdateDeltaXY(Direction) {}
@@ -22,4 +24,9 @@ STAND_IN void Train::UpdateAcceleration() {}
 STAND_IN int Train::GetCurveSpeedLimit() const { return 0; }
 STAND_IN void FreeTrainTrackReservation(const Train *, TileIndex, Trackdir) {}
 STAND_IN bool TryPathReserve(Train *, bool, bool) { return false; }
-STAND_IN void UpdateLevelCrossing(TileIndex, bool) {}
+STAND_IN void UpdateLevelCrossing(TileIndex tile, bool)
+{
+	/* No train comes near, so only a path across needs the barriers down. */
+	SetCrossingBarred(tile, HasCrossingReservation(tile));
+	MarkTileDirtyByTile(tile);
+}

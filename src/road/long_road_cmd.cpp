@@ -1,0 +1,164 @@
+/**
+ * Building and removing roads along a line that was drawn from tile to tile.
+ *
+ * The line can end in the middle of its first and last tile, which then keep their other half.
+ */
+#include "base/bitmath_func.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "grid/map.h"
+#include "map/bridge_map.h"
+#include "map/tunnelbridge_map.h"
+#include "road/road_cmd.h"
+#include "road/road_func.h"
+#include "road/road_map.h"
+
+namespace {
+
+/** Whether the line stays on the map and runs along its axis. */
+bool IsLine(TileIndex start, const RoadLine &line)
+{
+	if (line.end >= MapSize() || line.type >= ROADTYPE_END) return false;
+	return line.axis == AXIS_X ? TileY(start) == TileY(line.end) : TileX(start) == TileX(line.end);
+}
+
+/** The line as somebody builds it who walks from its first tile to the last. */
+struct RoadWalk {
+	DiagDirection dir;
+	bool starts_halfway; ///< only the second half of the first tile
+	bool ends_halfway;   ///< only the first half of the last tile
+	OneWayState one_way; ///< ways that the line turns
+
+	RoadWalk(TileIndex start, const RoadLine &line)
+	{
+		const bool single_tile = start == line.end;
+		const bool north = line.end < start || (single_tile && line.starts_in_far_half);
+		this->dir = north ? ReverseDiagDir(AxisToDiagDir(line.axis)) : AxisToDiagDir(line.axis);
+		this->starts_halfway = line.starts_in_far_half != north;
+		this->ends_halfway = line.ends_in_far_half == north;
+
+		this->one_way = north ? ONEWAY_NO_FORWARD : ONEWAY_NO_BACKWARD;
+		const bool half_tile = single_tile && line.starts_in_far_half == line.ends_in_far_half;
+		if ((line.axis == AXIS_Y) == half_tile) this->one_way ^= ONEWAY_NO_ACCESS;
+		if (!line.one_way) this->one_way = ONEWAY_NONE;
+	}
+
+	RoadBits GetPieces(bool is_start, bool is_end) const
+	{
+		RoadBits pieces = AxisToRoadBits(DiagDirToAxis(this->dir));
+		if (is_end && this->ends_halfway) pieces &= DiagDirToRoadBits(ReverseDiagDir(this->dir));
+		if (is_start && this->starts_halfway) pieces &= DiagDirToRoadBits(this->dir);
+		return pieces;
+	}
+};
+
+/** Who goes through a tunnel or over a bridge pays where they enter it, and not again where they leave it. */
+class PaidHeads {
+public:
+	bool IsPaid(TileIndex tile, DiagDirection dir)
+	{
+		if (!IsTileType(tile, MP_TUNNELBRIDGE)) return false;
+		bool &met_before = this->met[IsBridge(tile)];
+		const bool paid = met_before && GetTunnelBridgeDirection(tile) != dir;
+		met_before = true;
+		return paid;
+	}
+
+private:
+	bool met[2] = {false, false}; ///< a tunnel, a bridge
+};
+
+/** The pieces to remove from a tile between the northern and the southern end of a line. */
+RoadBits GetPiecesToRemove(const RoadLine &line, bool is_north_end, bool is_south_end)
+{
+	RoadBits pieces = AxisToRoadBits(line.axis);
+	if (is_south_end && !line.ends_in_far_half) pieces &= ROAD_NW | ROAD_NE;
+	if (is_north_end && line.starts_in_far_half) pieces &= ROAD_SE | ROAD_SW;
+	return pieces;
+}
+
+} // namespace
+
+RoadLine RoadLine::Unpack(uint32_t p1, uint32_t p2)
+{
+	return {.end = p1,
+		.axis = static_cast<Axis>(GB(p2, 2, 1)),
+		.type = static_cast<RoadType>(GB(p2, 3, 2)),
+		.starts_in_far_half = HasBit(p2, 0),
+		.ends_in_far_half = HasBit(p2, 1),
+		.one_way = HasBit(p2, 5),
+		.whole = HasBit(p2, 6)};
+}
+
+CommandParameters RoadLine::Pack() const
+{
+	const unsigned halves = this->starts_in_far_half | this->ends_in_far_half << 1;
+	return {this->end, halves | this->axis << 2 | this->type << 3 | this->one_way << 5 | this->whole << 6};
+}
+
+CommandCost CmdBuildLongRoad(TileIndex start, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	const RoadLine line = RoadLine::Unpack(p1, p2);
+	if (!IsLine(start, line) || !ValParamRoadType(line.type)) return CMD_ERROR;
+
+	const RoadWalk walk(start, line);
+	PaidHeads heads;
+	CommandCost total(EXPENSES_CONSTRUCTION);
+	CommandCost refusal = CMD_ERROR;
+	bool built = false;
+	for (TileIndex tile = start;; tile = TileAddByDiagDir(tile, walk.dir)) {
+		const RoadToBuild road = {
+			.pieces = walk.GetPieces(tile == start, tile == line.end), .type = line.type, .turned_ways = walk.one_way};
+		const CommandCost cost = DoCommand(tile, road.Pack(), flags, CMD_BUILD_ROAD);
+		if (cost.Succeeded()) {
+			built = true;
+			if (!heads.IsPaid(tile, walk.dir)) total.AddCost(cost);
+		} else {
+			refusal = cost;
+			if (cost.GetErrorMessage() != TXT_ERROR_ALREADY_BUILT) {
+				if (line.whole) return refusal;
+				break;
+			}
+		}
+		if (tile == line.end) break;
+	}
+	return built ? total : refusal;
+}
+
+CommandCost CmdRemoveLongRoad(TileIndex start, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	RoadLine line = RoadLine::Unpack(p1, p2);
+	if (!IsLine(start, line)) return CMD_ERROR;
+
+	TileIndex north = start;
+	TileIndex south = line.end;
+	if (south < north || (south == north && line.starts_in_far_half)) {
+		std::swap(north, south);
+		std::swap(line.starts_in_far_half, line.ends_in_far_half);
+	}
+
+	Money money = GetAvailableMoneyForCommand();
+	CommandCost total(EXPENSES_CONSTRUCTION);
+	CommandCost refusal = CMD_ERROR;
+	for (TileIndex tile = north;; tile = TileAddByDiagDir(tile, AxisToDiagDir(line.axis))) {
+		const RoadBits pieces = GetPiecesToRemove(line, tile == north, tile == south);
+		const CommandCost cost = RemoveRoad(tile, flags & ~DCF_EXECUTE, pieces, line.type, true);
+		if (cost.Succeeded()) {
+			if (flags & DCF_EXECUTE) {
+				money -= cost.GetCost();
+				if (money < 0) {
+					_additional_cash_required =
+						DoCommand(start, p1, p2, flags & ~DCF_EXECUTE, CMD_REMOVE_LONG_ROAD).GetCost();
+					return total;
+				}
+				RemoveRoad(tile, flags, pieces, line.type, true, false); // the town has been asked
+			}
+			total.AddCost(cost);
+		} else if (cost.GetErrorMessage() != INVALID_STRING_ID) {
+			refusal = cost;
+		}
+		if (tile == south) break;
+	}
+	return total.GetCost() == 0 ? refusal : total;
+}

@@ -1,0 +1,52 @@
+/** Building depots for road vehicles. */
+#include "base/bitmath_func.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "company/economy.h"
+#include "grid/slope_func.h"
+#include "map/bridge_map.h"
+#include "road/road_cmd.h"
+#include "road/road_func.h"
+#include "road/road_map.h"
+#include "settings/settings_type.h"
+#include "station/depot.h"
+#include "town/town.h"
+#include "town/town_func.h"
+#include "viewport/viewport_func.h"
+
+RoadDepotToBuild RoadDepotToBuild::Unpack(uint32_t p1)
+{
+	return {.exit = static_cast<DiagDirection>(GB(p1, 0, 2)), .type = static_cast<RoadType>(GB(p1, 2, 2))};
+}
+
+CommandParameters RoadDepotToBuild::Pack() const { return {static_cast<uint32_t>(this->exit | this->type << 2)}; }
+
+/** The ground in front of the door must be as high as the levelled depot. */
+static bool CanBuildDepotOnSlope(Slope tileh, DiagDirection exit)
+{
+	if (tileh == SLOPE_FLAT) return true;
+	return _settings_game.construction.build_on_slopes && !IsSteepSlope(tileh) &&
+		   (InclinedSlope(exit) & tileh) != SLOPE_FLAT;
+}
+
+CommandCost CmdBuildRoadDepot(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+{
+	const RoadDepotToBuild depot = RoadDepotToBuild::Unpack(p1);
+	if (depot.type >= ROADTYPE_END || !ValParamRoadType(depot.type)) return CMD_ERROR;
+	if (!CanBuildDepotOnSlope(GetTileSlope(tile), depot.exit)) return CommandCost(TXT_ERROR_FLAT_LAND_REQUIRED);
+
+	CommandCost cost = DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	if (cost.Failed()) return cost;
+	if (IsBridgeAbove(tile)) return CommandCost(TXT_ERROR_REMOVE_BRIDGE_FIRST);
+	if (!Depot::CanAllocateItem()) return CMD_ERROR;
+
+	if (flags & DCF_EXECUTE) {
+		const Town *t = ClosestTownFromTile(tile, NO_DISTANCE_LIMIT);
+		const Depot *record = Depot::Create(tile, t == nullptr ? INVALID_TOWN : t->index);
+		MakeRoadDepot(tile, _current_company, record->index, depot.exit, depot.type);
+		MarkTileDirtyByTile(tile);
+	}
+	cost.AddCost(_price[BPR_ROAD_DEPOT_BUILD]);
+	return cost;
+}

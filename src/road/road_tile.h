@@ -1,0 +1,16 @@
+/**
+ * What the commands, the procedures and the pictures of road tiles ask of each other.
+ */
+#pragma once
+
+#include "grid/slope_type.h"
+#include "road/road_type.h"
+
+struct TileInfo;
+
+/** Pieces towards edges that lie low: a road with one of them can't be levelled. */
+RoadBits GetLowRoadBits(Slope tileh);
+/** Both heads of a tunnel or bridge, and the deck between them, look different now. */
+void MarkTunnelBridgeDirty(TileIndex head);
+
+void DrawTile_Road(TileInfo *ti);
