@@ -17,3 +17,4 @@ STAND_IN uint8_t CalcPercentVehicleFilled(const Vehicle *, StringID *) { return 
 STAND_IN unsigned Vehicle::Crash(bool) { return 0; }
 STAND_IN void ViewportAddVehicles(DrawPixelInfo *) {}
 STAND_IN Vehicle *CheckClickOnVehicle(const ViewPort *, int, int) { return nullptr; }
+STAND_IN void VehicleEnterDepot(Vehicle *) {}

@@ -150,8 +150,7 @@ CommandCost RoadWork::TurnWays()
 
 Decision RoadWork::LookAtRails()
 {
-	constexpr uint32_t CROSSING_SLOPES = 0x6CA1; // those whose foundation is level
-	if (!HasBit(CROSSING_SLOPES, this->tileh)) return CommandCost(TXT_ERROR_LAND_SLOPED_WRONG);
+	if (!CanCrossingLieOnSlope(this->tileh)) return CommandCost(TXT_ERROR_LAND_SLOPED_WRONG);
 
 	const TrackBits tracks = GetTrackBits(this->tile);
 	const bool straight = tracks == TRACK_BIT_X || tracks == TRACK_BIT_Y;

@@ -1,0 +1,53 @@
+/**
+ * Commands for the dice: each room lists its own in a file beside its tests, and `random_commands_test.cpp` gives them.
+ */
+#pragma once
+
+#include <vector>
+
+#include "base/random_func.h"
+#include "command/command_type.h"
+#include "grid/map.h"
+
+/** Draws for the test, so that the game's own numbers stay part of what is compared. */
+extern Randomizer _dice;
+
+inline unsigned Dice(unsigned sides) { return _dice.Next(sides); }
+
+struct Parameters {
+	TileIndex tile;
+	uint32_t p1 = 0;
+	uint32_t p2 = 0;
+
+	Parameters() = default;
+	explicit Parameters(TileIndex tile, uint32_t p1 = 0, uint32_t p2 = 0) : tile(tile), p1(p1), p2(p2) {}
+	Parameters(TileIndex tile, CommandParameters p) : tile(tile), p1(p.p1), p2(p.p2) {}
+};
+
+/** A tile up to `reach` tiles away along both axes. */
+inline TileIndex Nearby(TileIndex tile, unsigned reach)
+{
+	const unsigned dx = Dice(reach + 1);
+	const unsigned dy = Dice(reach + 1);
+	return TileXY((TileX(tile) + dx) % MapMaxX(), (TileY(tile) + dy) % MapMaxY());
+}
+
+/** The next tile that suits, or the given one when there is none. */
+template <typename Suits>
+TileIndex NextTile(TileIndex tile, Suits suits)
+{
+	for (unsigned i = 0; i < MapSize(); i++) {
+		const TileIndex t = (tile + i) & _map_tile_mask;
+		if (suits(t)) return t;
+	}
+	return tile;
+}
+
+/** A command, and how to give one that may succeed; t is any tile within the border. */
+struct RandomCommand {
+	Commands cmd;
+	Parameters (*plausible)(TileIndex t);
+};
+
+extern const std::vector<RandomCommand> LAND_COMMANDS;
+extern const std::vector<RandomCommand> ROAD_COMMANDS;
