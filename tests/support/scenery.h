@@ -15,6 +15,11 @@ void MakeScenery();
 /** A valley with a river, and bridges of all types along an axis over it. */
 void MakeValleyWithBridges(Axis axis);
 
+/** Flat land with streets, tramways, crossings and depots of all looks. */
+void MakeFieldOfRoads();
+/** Roads on all slopes that carry them. */
+void MakeSlopesWithRoads(bool with_trams);
+
 /** Colours, row by row. */
 struct Picture {
 	int width = 0;

@@ -9,6 +9,8 @@
 #include "map/clear_map.h"
 #include "map/tree_map.h"
 #include "map/unmovable_map.h"
+#include "settings/climate_type.h"
+#include "settings/settings_type.h"
 #include "support/robot.h"
 #include "support/scenery.h"
 #include "support/test_pictures.h"
@@ -82,6 +84,30 @@ TEST(View, ShowsBridgesOfAllTypes)
 			const Picture whole = DrawView(vp, vp.width, vp.height);
 			KeepPicture(whole, axis == AXIS_X ? "bridges along x" : "bridges along y");
 			EXPECT_TRUE(DrawView(vp, 233, 233) == whole) << "there are seams";
+		}
+	});
+}
+
+TEST(View, ShowsRoadsOfAllKinds)
+{
+	Robot::Play([](Robot &) {
+		const auto draw = [](const std::string &name) {
+			const ViewPort vp = WholeMap();
+			const Picture whole = DrawView(vp, vp.width, vp.height);
+			KeepPicture(whole, name);
+			EXPECT_TRUE(DrawView(vp, 233, 233) == whole) << "there are seams";
+			const ViewPort small = WholeMap(ZOOM_OUT_2X);
+			KeepPicture(DrawView(small, small.width, small.height), name + " from afar");
+		};
+		MakeFieldOfRoads();
+		for (unsigned climate = 0; climate < CLIMATE_END; climate++) {
+			_settings_game.game_creation.landscape = climate;
+			GfxLoadSprites();
+			draw("roads in climate " + std::to_string(climate));
+		}
+		for (const bool trams : {false, true}) {
+			MakeSlopesWithRoads(trams);
+			draw(trams ? "trams on slopes" : "roads on slopes");
 		}
 	});
 }
