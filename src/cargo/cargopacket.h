@@ -58,6 +58,8 @@ struct CargoPacket : CargoPacketPool::PoolItem<&_cargopacket_pool> {
 	{
 	}
 
+	/** Counts all lists again: a savegame tells only the packets. `saveload/` does it. */
+	static void AfterLoad();
 	/** An industry, town or headquarters is gone: its packets forget it. */
 	static void InvalidateAllFrom(SourceType source_type, SourceID source_id);
 	/** The same for a station. */

@@ -8,3 +8,4 @@
 STAND_IN void InitializeAIGui() {}
 STAND_IN void ShowAIConfigWindow() {}
 STAND_IN void ShowAIDebugWindow(CompanyID) {}
+STAND_IN void ShowAIDebugWindowIfAIError() {}

@@ -14,7 +14,6 @@
 #include "program/stand_in.h"
 #include "text/addon_texts.h"
 
-STAND_IN void ReloadNewGRFData() {}
 STAND_IN void ResetStationClasses() {}
 STAND_IN void CleanUpStrings() {}
 STAND_IN std::string TranslateKZOPatchCodes(uint32_t, std::string_view text) { return str_validate(text, SVS_IGNORE); }
@@ -113,3 +112,4 @@ STAND_IN std::string_view GetGRFStringPtr(uint16_t) { return {}; }
 STAND_IN StringID GetGRFStringID(uint32_t, uint16_t) { return TXT_COMMON_UNDEFINED; }
 STAND_IN NewGRFStringCode RemapNewGRFStringControlCode(WChar, std::string &, std::string_view &) { return {}; }
 STAND_IN void SetCurrentGrfLangID(uint8_t) {}
+STAND_IN const StationSpec *GetCustomStationSpecByGrf(uint32_t, uint8_t, int *) { return nullptr; }

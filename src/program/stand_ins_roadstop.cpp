@@ -7,3 +7,5 @@
 STAND_IN void RoadStop::Entry::CheckIntegrity(const RoadStop *) const {}
 STAND_IN RoadStop *RoadStop::GetByTile(TileIndex, RoadStopType) { return nullptr; }
 STAND_IN void RoadStop::Leave(RoadVehicle *) {}
+STAND_IN void RoadStop::MakeDriveThrough() {}
+STAND_IN void RoadStop::Entry::Rebuild(const RoadStop *, int) {}

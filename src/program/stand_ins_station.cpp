@@ -24,3 +24,4 @@ STAND_IN const AirportFTAClass *Station::Airport() const { return nullptr; }
 STAND_IN void Station::MarkTilesDirty(bool) const {}
 STAND_IN Rect Station::GetCatchmentRect() const { return this->rect; }
 STAND_IN void Station::RecomputeIndustriesNearForAll() {}
+STAND_IN CommandCost StationRect::BeforeAddTile(TileIndex, StationRectMode) { return {}; }

@@ -19,3 +19,5 @@ STAND_IN bool GenerateTowns(TownLayout) { return true; }
 
 STAND_IN void UpdateAllTownVirtCoords() {}
 STAND_IN void ResetHouses() {}
+STAND_IN TileIndexDiff GetHouseNorthPart(HouseID &) { return 0; }
+STAND_IN void UpdateTownRadius(Town *) {}

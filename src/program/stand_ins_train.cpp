@@ -30,3 +30,4 @@ STAND_IN void UpdateLevelCrossing(TileIndex tile, bool)
 	SetCrossingBarred(tile, HasCrossingReservation(tile));
 	MarkTileDirtyByTile(tile);
 }
+STAND_IN void CheckTrainsLengths() {}

@@ -5,7 +5,6 @@
 #include <iterator>
 
 #include "base/bitmath_func.h"
-#include "base/date_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
@@ -182,7 +181,7 @@ RailTypes GetCompanyRailtypes(CompanyID company)
 	for (const Engine *e : Engine::Iterate()) {
 		if (e->type != VEH_TRAIN || e->IsWagon()) continue;
 		if (!HasBit(e->info.climates, _settings_game.game_creation.landscape)) continue;
-		if (HasBit(e->available_to, company) || _date >= e->intro_date + DAYS_IN_YEAR) SetBit(types, e->rail.railtype);
+		if (e->IsOfferedTo(company)) SetBit(types, e->rail.railtype);
 	}
 	return types;
 }

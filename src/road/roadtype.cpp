@@ -1,6 +1,5 @@
 /** Who may build roads and tram tracks. */
 #include "base/bitmath_func.h"
-#include "base/date_func.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "road/road_func.h"
@@ -23,7 +22,7 @@ RoadTypes GetCompanyRoadtypes(CompanyID company)
 	RoadTypes types = ROADTYPES_NONE;
 	for (const Engine *e : Engine::Iterate()) {
 		if (e->type != VEH_ROAD || !HasBit(e->info.climates, _settings_game.game_creation.landscape)) continue;
-		if (!HasBit(e->available_to, company) && _date < e->intro_date + DAYS_IN_YEAR) continue;
+		if (!e->IsOfferedTo(company)) continue;
 		types |= (e->info.extra_flags & EF_ROAD_TRAM) != 0 ? ROADTYPES_TRAM : ROADTYPES_ROAD;
 	}
 	return types;

@@ -9,6 +9,7 @@
 #include "base/bitmath_func.h"
 #include "base/date_func.h"
 #include "base/log.h"
+#include "cargo/cargopacket.h"
 #include "cargo/subsidy.h"
 #include "catalogue/texts.h"
 #include "command/gamelog.h"
@@ -17,8 +18,11 @@
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "company/economy.h"
+#include "company/players.h"
+#include "files/file_to_saveload.h"
 #include "gfx/base_media.h"
 #include "gfx/gfx_func.h"
+#include "grid/tile_map.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/grf_file.h"
 #include "pathfinder/pathfinder.h"
@@ -36,7 +40,9 @@
 #include "town/town_func.h"
 #include "vehicle/engine.h"
 #include "vehicle/train/train.h"
+#include "vehicle/vehicle_position.h"
 #include "viewport/scene.h"
+#include "window/window_func.h"
 #include "window/window_system.h"
 #include "worldgen/reset.h"
 
@@ -81,12 +87,53 @@ static void RepairDate()
 	SetDate(_date);
 }
 
-static void AfterLoadCompanies()
+/** Somebody must be there to play. */
+static void FoundFirstCompany()
 {
 	if (!Company::IsValidID(COMPANY_FIRST) && !FollowsServer() && !_network_dedicated) DoStartupNewCompany(false);
+}
+
+static void AfterLoadCompanies()
+{
 	for (Company *c : Company::Iterate()) {
 		c->rail_types = GetCompanyRailtypes(c->index);
 		c->road_types = GetCompanyRoadtypes(c->index);
+		/* Those of a scenario begin on the day when it is played. */
+		if (_file_to_saveload.is_scenario && c->founding_year != 0) c->founding_year = _cur_year;
+	}
+}
+
+static void AfterLoadTiles()
+{
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		if (IsTileType(tile, MP_VOID)) SetTropicZone(tile, TROPICZONE_NORMAL);
+	}
+}
+
+/** What players see of the game. */
+static void AfterLoadWindows()
+{
+	ResetWindowSystem();
+	SetupColoursAndInitialWindow();
+	UpdateAllVirtCoords();
+	ResetViewportAfterLoadGame();
+}
+
+/** What is remembered for speed. */
+static void UpdateCaches()
+{
+	RecomputePrices();
+	SetCachedEngineCounts();
+	Station::RecomputeIndustriesNearForAll();
+	RebuildSubsidisedSourceAndDestinationCache();
+	UpdateAirportsNoise();
+	CheckTrainsLengths();
+}
+
+static void StartScripts()
+{
+	for (const Company *c : Company::Iterate()) {
+		if (c->is_ai && c->ai_script == nullptr) StartComputerPlayer(c->index);
 	}
 }
 
@@ -105,28 +152,51 @@ bool AfterLoadGame()
 	LoadStringWidthTable();
 	CopyTempEngineData();
 
+	ConnectMultiheadedTrains();
+	CargoPacket::AfterLoad();
+	AfterLoadVehicles(true);
 	if (_game_mode == GM_NORMAL && Town::GetNumItems() == 0) {
 		SetSaveLoadError(TXT_SAVELOAD_REASON_NO_TOWN);
 		return false;
 	}
+	FoundFirstCompany();
+	AfterLoadCargoPayments();
+	AfterLoadStationTiles();
 
 	NotifyTrackLayoutChange();
 	AfterLoadCompanies();
+	AfterLoadStations();
 	SettingsDisableElrail(_settings_game.vehicle.disable_elrails);
 	ChooseDefaultRailType();
+	UpdateHousesAndTowns();
+	AfterLoadTiles();
+	RescueLostAircraft();
 
+	AfterLoadRoadStops();
 	AfterLoadLabelMaps();
 	GamelogPrintDebug(1);
-	ResetWindowSystem();
-	SetupColoursAndInitialWindow();
-	UpdateAllVirtCoords();
-	ResetViewportAfterLoadGame();
-
-	RecomputePrices();
-	SetCachedEngineCounts();
-	Station::RecomputeIndustriesNearForAll();
-	RebuildSubsidisedSourceAndDestinationCache();
-	UpdateAirportsNoise();
+	AfterLoadWindows();
+	UpdateCaches();
 	ShowNewGRFError();
+	ShowAIDebugWindowIfAIError();
+	StartScripts();
 	return true;
+}
+
+void ReloadNewGRFData()
+{
+	GfxLoadSprites();
+	LoadStringWidthTable();
+	RecomputePrices();
+	ResetVehiclePosHash();
+	AfterLoadVehicles(false);
+	StartupEngines();
+	SetCachedEngineCounts();
+	AfterLoadStations();
+	UpdateHousesAndTowns();
+	for (CompanyID company = COMPANY_FIRST; company < MAX_COMPANIES; ++company) {
+		InvalidateWindowData(WCL_COMPANY_LIVERY, company);
+	}
+	MarkWholeScreenDirty();
+	CheckTrainsLengths();
 }

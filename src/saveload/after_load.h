@@ -20,5 +20,18 @@ void SetSaveLoadError(StringID reason);
 Engine *GetTempDataEngine(EngineID index);
 /** Gives the engines what was saved of them. */
 void CopyTempEngineData();
+/** Links, lists of orders, pictures and all that is remembered of vehicles; also when add-ons are loaded again. */
+void AfterLoadVehicles(bool part_of_load);
+/** Finds the partner of each head of trains with two. */
+void ConnectMultiheadedTrains();
+void AfterLoadCargoPayments();
+/** Aircraft whose airport is gone look for another one. */
+void RescueLostAircraft();
+
+/** What follows from the tiles of stations: how far they spread. */
+void AfterLoadStationTiles();
+void AfterLoadStations();
+void AfterLoadRoadStops();
+
 /** With other add-ons the rail types may have other numbers than in the saved game. */
 void AfterLoadLabelMaps();

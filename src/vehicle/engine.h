@@ -69,6 +69,11 @@ struct Engine : EnginePool::PoolItem<&_engine_pool> {
 	Engine(VehicleType type, uint16_t grf_local_id);
 
 	bool CanCarryCargo() const;
+	/** Whether a company can buy it: everybody can, or it is the one that tries it out. */
+	bool IsOfferedTo(CompanyID company) const
+	{
+		return (this->flags & ENGINE_AVAILABLE) != 0 || (this->available_to >> company & 1) != 0;
+	}
 	bool IsWagon() const { return this->type == VEH_TRAIN && this->rail.rail_kind == RAILVEH_WAGON; }
 
 	Money GetCost() const;

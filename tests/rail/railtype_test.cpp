@@ -38,7 +38,6 @@ TEST_F(RailTypeTable, CompaniesBuildWhatTheyHaveEnginesFor)
 		Engine *e = Engine::Create();
 		e->type = type;
 		e->info.climates = 1;
-		e->intro_date = _date - DAYS_IN_YEAR + 1;
 		return e;
 	};
 	Engine *electric = add_engine(VEH_TRAIN);
@@ -53,8 +52,7 @@ TEST_F(RailTypeTable, CompaniesBuildWhatTheyHaveEnginesFor)
 
 	SetBit(electric->available_to, company);
 	EXPECT_EQ(GetCompanyRailtypes(company), 1u << RAILTYPE_ELECTRIC);
-	maglev->intro_date--;
-	tram->intro_date--;
+	maglev->flags = tram->flags = ENGINE_AVAILABLE;
 	EXPECT_EQ(GetCompanyRailtypes(company), 1u << RAILTYPE_ELECTRIC | 1u << RAILTYPE_MAGLEV);
 	EXPECT_EQ(GetCompanyRoadtypes(company), ROADTYPES_TRAM);
 
