@@ -8,7 +8,8 @@ static bool BuildBridge(Randomizer &dice)
 		{.transport = TRANSPORT_ROAD, .road_types = ROADTYPES_ROAD}, {.transport = TRANSPORT_WATER}};
 	BridgeToBuild bridge = WAYS[dice.Next(std::size(WAYS))];
 	bridge.type = dice.Next(MAX_BRIDGES);
-	const TileIndex way = (dice.Next(2) == 0 ? TileXY(1, 0) : TileXY(0, 1)) * (1 + dice.Next(10));
+	const TileIndex step = dice.Next(2) == 0 ? TileXY(1, 0) : TileXY(0, 1);
+	const TileIndex way = step * (1 + dice.Next(10));
 	const auto from = [&](TileIndex start) {
 		bridge.end = start + way;
 		return bridge.Pack();
