@@ -6,6 +6,8 @@
 #include "rail/signal.h"
 #include "vehicle/train/train.h"
 
+STAND_IN TrackBits GetReservedTrackbits(TileIndex) { return TRACK_BIT_NONE; }
+STAND_IN bool IsSafeWaitingPosition(const Train *, TileIndex, Trackdir, bool, bool) { return false; }
 STAND_IN Train *GetTrainForReservation(TileIndex, Track) { return nullptr; }
 STAND_IN void UpdateSignalsInBuffer() {}
 STAND_IN void AddTrackToSignalBuffer(TileIndex, Track, Owner) {}

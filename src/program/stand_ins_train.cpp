@@ -20,6 +20,7 @@ STAND_IN TileIndex Train::GetOrderStationLocation(StationID) { return INVALID_TI
 STAND_IN bool Train::FindClosestDepot(TileIndex *, DestinationID *, bool *) { return false; }
 STAND_IN void Train::ConsistChanged(bool) {}
 STAND_IN void Train::CargoChanged() {}
+STAND_IN void Train::RailtypeChanged() {}
 STAND_IN void Train::UpdateAcceleration() {}
 STAND_IN int Train::GetCurveSpeedLimit() const { return 0; }
 STAND_IN void FreeTrainTrackReservation(const Train *, TileIndex, Trackdir) {}

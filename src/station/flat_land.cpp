@@ -8,6 +8,7 @@
 #include "map/bridge_map.h"
 #include "rail/pbs.h"
 #include "rail/rail.h"
+#include "rail/rail_cmd.h"
 #include "settings/settings_type.h"
 #include "station/station_build.h"
 #include "station/station_map.h"
@@ -52,7 +53,7 @@ static CommandCost ClearForBuilding(
 		Train *const v = GetTrainForReservation(tile, platform_track);
 		if (v != nullptr) affected_trains->push_back(v);
 	}
-	return DoCommand(tile, 0, platform_track, flags, CMD_REMOVE_SINGLE_RAIL);
+	return DoCommand(tile, TrackPiece{platform_track}.Pack(), flags, CMD_REMOVE_SINGLE_RAIL);
 }
 
 CommandCost CheckFlatLandBelow(TileIndex tile, unsigned w, unsigned h, DoCommandFlag flags, unsigned invalid_dirs,
