@@ -20,3 +20,4 @@ STAND_IN void AircraftNextAirportPos_and_Order(Aircraft *) {}
 STAND_IN int GetAircraftFlyingAltitude(const Aircraft *) { return 0; }
 STAND_IN void SetAircraftPosition(Aircraft *, int, int, int) {}
 STAND_IN SpriteID GetRotorImage(const Aircraft *) { return 0; }
+STAND_IN void HandleAircraftEnterHangar(Aircraft *) {}

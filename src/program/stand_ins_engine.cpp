@@ -14,7 +14,6 @@ STAND_IN void EnginesDailyLoop() {}
 STAND_IN void EnginesMonthlyLoop() {}
 STAND_IN void SetCachedEngineCounts() {}
 STAND_IN bool IsEngineBuildable(EngineID, VehicleType, CompanyID) { return false; }
-STAND_IN PaletteID GetEnginePalette(EngineID, CompanyID) { return 0; }
 STAND_IN StringID GetEngineCategoryName(EngineID) { return TXT_COMMON_EMPTY; }
 STAND_IN void RemoveAllEngineReplacement(EngineRenewList *) {}
 STAND_IN CommandCost AddEngineReplacement(EngineRenewList *, EngineID, EngineID, GroupID, DoCommandFlag)
@@ -22,3 +21,8 @@ STAND_IN CommandCost AddEngineReplacement(EngineRenewList *, EngineID, EngineID,
 	return CMD_ERROR;
 }
 STAND_IN CommandCost RemoveEngineReplacement(EngineRenewList *, EngineID, GroupID, DoCommandFlag) { return CMD_ERROR; }
+STAND_IN bool Engine::CanCarryCargo() const { return true; }
+STAND_IN Money Engine::GetCost() const { return 0; }
+STAND_IN EngineID EngineReplacement(EngineRenewList, EngineID, GroupID) { return INVALID_ENGINE; }
+STAND_IN bool IsEngineRefittable(EngineID) { return false; }
+STAND_IN unsigned Engine::GetDisplayDefaultCapacity(uint16_t *) const { return 0; }

@@ -13,6 +13,7 @@
 #include "newgrf/vehicles.h"
 #include "program/stand_in.h"
 #include "text/addon_texts.h"
+#include "vehicle/vehicle_stop.h"
 
 STAND_IN void ResetStationClasses() {}
 STAND_IN void CleanUpStrings() {}
@@ -27,7 +28,11 @@ STAND_IN unsigned GetVehicleProperty(const Vehicle *, PropertyID, unsigned orig_
 STAND_IN unsigned GetEngineProperty(EngineID, PropertyID, unsigned orig_value) { return orig_value; }
 STAND_IN SpriteID GetCustomEngineSprite(EngineID, const Vehicle *, Direction) { return 0; }
 STAND_IN SpriteID GetRotorOverrideSprite(EngineID, const Aircraft *, bool) { return 0; }
-STAND_IN void TriggerVehicle(Vehicle *, VehicleTrigger) {}
+STAND_IN void TriggerVehicle(Vehicle *v, VehicleTrigger trigger)
+{
+	if (trigger == VEHICLE_TRIGGER_DEPOT) VehicleEnteredDepotThisTick(v);
+}
+STAND_IN EngineID GetNewEngineID(const GRFFile *, VehicleType, uint16_t) { return INVALID_ENGINE; }
 STAND_IN const GRFFile *GetEngineGRF(EngineID) { return nullptr; }
 STAND_IN uint32_t GetEngineGRFID(EngineID) { return 0; }
 STAND_IN bool UsesWagonOverride(const Vehicle *) { return false; }

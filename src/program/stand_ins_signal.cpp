@@ -13,3 +13,4 @@ STAND_IN void UpdateSignalsInBuffer() {}
 STAND_IN void AddTrackToSignalBuffer(TileIndex, Track, Owner) {}
 STAND_IN void AddSideToSignalBuffer(TileIndex, DiagDirection, Owner) {}
 STAND_IN Trackdir Train::GetVehicleTrackdir() const { return INVALID_TRACKDIR; }
+STAND_IN SignalSegmentState UpdateSignalsOnSegment(TileIndex, DiagDirection, Owner) { return SIGSEG_FREE; }

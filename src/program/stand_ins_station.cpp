@@ -25,3 +25,4 @@ STAND_IN void Station::MarkTilesDirty(bool) const {}
 STAND_IN Rect Station::GetCatchmentRect() const { return this->rect; }
 STAND_IN void Station::RecomputeIndustriesNearForAll() {}
 STAND_IN CommandCost StationRect::BeforeAddTile(TileIndex, StationRectMode) { return {}; }
+STAND_IN RoadStop *Station::GetPrimaryRoadStop(const RoadVehicle *) const { return nullptr; }

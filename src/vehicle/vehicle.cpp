@@ -29,9 +29,6 @@
 
 VehiclePool _vehicle_pool("Vehicle");
 VehicleID _new_vehicle_id = INVALID_VEHICLE;
-uint16_t _returned_refit_capacity = 0;
-
-WindowClass GetWindowClassForVehicleType(VehicleType type) { return static_cast<WindowClass>(WCL_TRAINS_LIST + type); }
 
 /** Its station no longer waits for it. */
 static void LeaveLastStation(Vehicle *v)
@@ -169,8 +166,7 @@ void Vehicle::RemoveFromShared()
 		DeleteWindowById(cls, list);
 		InvalidateVehicleOrder(this->FirstShared(), VOC_VEHICLE_REPLACED);
 	} else if (was_first) {
-		constexpr int LIST_HAS_NEW_NUMBER = 0x8000;
-		InvalidateWindowData(cls, list, this->FirstShared()->index << 16 | LIST_HAS_NEW_NUMBER);
+		InvalidateWindowData(cls, list, PackNewFirstSharedVehicle(this->FirstShared()->index));
 	}
 	this->next_shared = this->previous_shared = nullptr;
 }

@@ -1,5 +1,5 @@
 /**
- * What the commands for vehicles of all types share: buying, refitting, and what the last one made.
+ * What the commands for vehicles of all types share: what they take, refitting, and what the last one made.
  */
 #pragma once
 
@@ -9,6 +9,7 @@
 #include "command/command_type.h"
 #include "vehicle/engine_type.h"
 #include "vehicle/vehicle_type.h"
+#include "vehicle/vehiclelist.h"
 
 struct Vehicle;
 
@@ -22,14 +23,87 @@ extern const uint32_t _veh_sell_proc_table[VEH_COMPANY_END];
 extern const uint32_t _veh_refit_proc_table[VEH_COMPANY_END];
 extern const uint32_t _send_to_depot_proc_table[VEH_COMPANY_END];
 
+/** What the build command of each type takes. */
+struct VehicleToBuild {
+	EngineID engine = INVALID_ENGINE;
+	bool leave_wagons = false; ///< free wagons in the depot aren't hung on a new engine
+
+	static VehicleToBuild Unpack(uint32_t p1, uint32_t p2);
+	CommandParameters Pack() const;
+};
+
+/** What the sell command of each type takes. */
+struct VehicleToSell {
+	VehicleID vehicle = INVALID_VEHICLE;
+	bool with_rest = true; ///< of a train: all parts behind it, too
+
+	static VehicleToSell Unpack(uint32_t p1, uint32_t p2);
+	CommandParameters Pack() const;
+};
+
+/** What the refit command of each type takes. */
+struct VehicleRefit {
+	VehicleID vehicle = INVALID_VEHICLE;
+	CargoID cargo = INVALID_CARGO;
+	uint8_t subtype = 0;
+	bool only_this = false; ///< not the parts behind it
+
+	static VehicleRefit Unpack(uint32_t p1, uint32_t p2);
+	CommandParameters Pack() const;
+};
+
+/** What the command of each type takes that sends vehicles to a depot. */
+struct VehicleToDepot {
+	uint32_t id = INVALID_VEHICLE; ///< the vehicle, or with DEPOT_COMMAND_MASS_SEND what a list is about
+	DepotCommand command = DEPOT_COMMAND_NONE;
+	VehicleListKind list_kind = VLK_COMPANY;
+
+	static VehicleToDepot Unpack(uint32_t p1, uint32_t p2);
+	CommandParameters Pack() const;
+};
+
+/** What CMD_START_STOP_VEHICLE takes. */
+struct VehicleToStartStop {
+	VehicleID vehicle = INVALID_VEHICLE;
+	bool ask_addon = true; ///< the add-on may forbid it; always, but when vehicles are replaced
+
+	static VehicleToStartStop Unpack(uint32_t p1, uint32_t p2);
+	CommandParameters Pack() const;
+};
+
+/** What CMD_MASS_START_STOP_VEHICLE takes: those in the depot on the command's tile, or those of a list. */
+struct VehiclesToStartStop {
+	VehicleType type = VEH_TRAIN;
+	bool start = false;
+	bool from_list = false;
+	VehicleListKind list_kind = VLK_COMPANY;
+	uint32_t list_id = 0;
+
+	static VehiclesToStartStop Unpack(uint32_t p1, uint32_t p2);
+	CommandParameters Pack() const;
+};
+
+/** What CMD_CLONE_VEHICLE takes. */
+struct VehicleToClone {
+	VehicleID vehicle = INVALID_VEHICLE;
+	bool share_orders = false; ///< else they are copied
+
+	static VehicleToClone Unpack(uint32_t p1, uint32_t p2);
+	CommandParameters Pack() const;
+};
+
 /** Whether the local company has a use for rails, roads, docks or airports. */
 bool CanBuildVehicleInfrastructure(VehicleType type);
 
 /** Random bits for a new vehicle. */
 uint8_t VehicleRandomBits();
 
+/** Changes what a vehicle carries, also the parts behind it unless `only_this`. */
 CommandCost RefitVehicle(Vehicle *v, bool only_this, CargoID new_cargo, uint8_t new_subtype, DoCommandFlag flags);
 CommandCost GetRefitCost(EngineID engine);
+/** What a refitted vehicle calls its cargo; the empty text when it has no name of its own for it. */
+StringID GetCargoSubtypeText(const Vehicle *v);
 /** The cargo subtype with which one vehicle becomes what the other is; 0 when there is none. */
 uint8_t GetBestFittingSubType(Vehicle *from, Vehicle *to);
+/** Of one part, for the cargo that it has now. */
 unsigned GetVehicleCapacity(const Vehicle *v, uint16_t *mail_capacity = nullptr);

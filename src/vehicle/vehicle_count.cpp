@@ -61,15 +61,22 @@ uint16_t FreeUnitIDGenerator::NextID()
 	return this->current;
 }
 
+unsigned GetVehicleLimit(VehicleType type)
+{
+	const VehicleSettings &settings = _settings_game.vehicle;
+	switch (type) {
+		case VEH_TRAIN: return settings.max_trains;
+		case VEH_ROAD: return settings.max_roadveh;
+		case VEH_SHIP: return settings.max_ships;
+		default: return settings.max_aircraft;
+	}
+}
+
 uint16_t GetFreeUnitNumber(VehicleType type)
 {
 	constexpr uint16_t NO_MORE_ALLOWED = 0xFFFF;
-	const VehicleSettings &settings = _settings_game.vehicle;
-	const unsigned limits[VEH_COMPANY_END] = {
-		settings.max_trains, settings.max_roadveh, settings.max_ships, settings.max_aircraft};
-
 	unsigned counts[VEH_COMPANY_END];
 	CountCompanyVehicles(_current_company, counts);
-	if (counts[type] >= limits[type]) return NO_MORE_ALLOWED;
+	if (counts[type] >= GetVehicleLimit(type)) return NO_MORE_ALLOWED;
 	return FreeUnitIDGenerator(type, _current_company).NextID();
 }

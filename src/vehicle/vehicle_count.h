@@ -16,6 +16,8 @@ unsigned CountVehiclesInChain(const Vehicle *v);
 void CountCompanyVehicles(CompanyID company, unsigned counts[VEH_COMPANY_END]);
 bool RoadVehiclesAreBuilt();
 
+/** How many vehicles of a type each company may have. */
+unsigned GetVehicleLimit(VehicleType type);
 /** The lowest number for a new vehicle of the acting company; 0xFFFF when it has as many as it may. */
 uint16_t GetFreeUnitNumber(VehicleType type);
 /** Numbers that a company's vehicles of one type leave free, one after the other. */

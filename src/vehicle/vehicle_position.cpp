@@ -6,8 +6,13 @@
  */
 #include "vehicle/vehicle_position.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "cargo/cargopayment.h"
+#include "catalogue/texts.h"
 #include "grid/map.h"
+#include "vehicle/air/aircraft.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_tick.h"
 
@@ -123,4 +128,56 @@ void FindVehicleOnPosXY(int x, int y, FunctionRef<void(Vehicle *)> proc)
 		proc(v);
 		return false;
 	});
+}
+
+/** Types of companies' vehicles have their texts one after the other. */
+static CommandCost InTheWay(const Vehicle *v)
+{
+	return CommandCost(static_cast<StringID>(TXT_ERROR_TRAIN_IN_THE_WAY + v->type));
+}
+
+CommandCost EnsureNoVehicleOnTunnelBridge(TileIndex tile, TileIndex endtile, const Vehicle *ignore)
+{
+	CommandCost result;
+	const auto bars = [ignore, &result](const Vehicle *v) {
+		if (v == ignore || v->type > VEH_SHIP) return false;
+		result = InTheWay(v);
+		return true;
+	};
+	for (TileIndex end : {tile, endtile}) {
+		if (HasVehicleOnPos(end, bars)) break;
+	}
+	return result;
+}
+
+CommandCost EnsureNoVehicleOnGround(TileIndex tile)
+{
+	CommandCost result;
+	HasVehicleOnPos(tile, [&result, z = GetTileMaxZ(tile)](const Vehicle *v) {
+		const bool is_shadow = v->type == VEH_AIRCRAFT && v->subtype == AIR_SHADOW;
+		if (v->type == VEH_DISASTER || is_shadow || v->z_pos > z) return false;
+		result = InTheWay(v);
+		return true;
+	});
+	return result;
+}
+
+/** Along one side of the hash: the first bucket that a stretch touches, and how many there are. */
+static std::pair<int, int> GetViewBuckets(int from, int to, int size_bits)
+{
+	constexpr int LARGEST_PICTURE = 70; ///< vehicles are listed by their top left corner
+	const int first = (from - LARGEST_PICTURE) >> size_bits;
+	return {first, std::min((to >> size_bits) - first + 1, VIEW_HASH_SIDE)};
+}
+
+void FindVehiclesInView(const Rect &area, FunctionRef<void(const Vehicle *)> proc)
+{
+	const auto [first_column, columns] = GetViewBuckets(area.left, area.right, VIEW_BUCKET_WIDTH_BITS);
+	const auto [first_row, rows] = GetViewBuckets(area.top, area.bottom, VIEW_BUCKET_HEIGHT_BITS);
+	for (int row = first_row; row < first_row + rows; row++) {
+		for (int column = first_column; column < first_column + columns; column++) {
+			const Vehicle *v = *GetViewBucket(column << VIEW_BUCKET_WIDTH_BITS, row << VIEW_BUCKET_HEIGHT_BITS);
+			for (; v != nullptr; v = v->next_in_view_hash) proc(v);
+		}
+	}
 }

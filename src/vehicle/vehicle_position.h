@@ -4,6 +4,7 @@
 #pragma once
 
 #include "base/function_ref.h"
+#include "base/geometry_type.h"
 #include "command/command_type.h"
 #include "grid/tile_type.h"
 
@@ -26,3 +27,6 @@ bool HasVehicleOnPosXY(int x, int y, FunctionRef<bool(Vehicle *)> proc);
 CommandCost EnsureNoVehicleOnTunnelBridge(TileIndex tile, TileIndex endtile, const Vehicle *ignore = nullptr);
 /** Whether nothing stands on a tile; the refusal tells what does. */
 CommandCost EnsureNoVehicleOnGround(TileIndex tile);
+
+/** Visits the vehicles whose pictures may touch an area of the picture of the whole world, and some others. */
+void FindVehiclesInView(const Rect &area, FunctionRef<void(const Vehicle *)> proc);

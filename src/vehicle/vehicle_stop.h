@@ -20,6 +20,8 @@ void VehicleEnterDepot(Vehicle *v);
 void VehicleServiceInDepot(Vehicle *v);
 /** Keeps a vehicle in the depot until the end of the tick, when it may be replaced. */
 void VehicleEnteredDepotThisTick(Vehicle *v);
+/** Whether such a vehicle goes on by itself after that. */
+void SetRestartAfterAutoreplace(const Vehicle *v, bool restart);
 
 /** Every vehicle of a list goes to a depot; the list as GenerateVehicleSortList takes it. */
 CommandCost SendAllVehiclesToDepot(

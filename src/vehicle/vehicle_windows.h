@@ -9,9 +9,6 @@
 
 struct Vehicle;
 
-/** The button in a vehicle's window that tells whether it runs; it is drawn again without the rest. */
-constexpr uint8_t VEHICLE_VIEW_START_STOP = 2;
-
 /** The local company may have lost its last vehicle of an engine in a group. */
 void InvalidateAutoreplaceWindow(EngineID engine, GroupID group);
 /** An engine has come or gone for sale. */

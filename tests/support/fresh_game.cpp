@@ -31,6 +31,7 @@
 #include "settings/settings_type.h"
 #include "settings/switch_mode.h"
 #include "support/paths.h"
+#include "support/test_pictures.h"
 #include "text/language.h"
 #include "vehicle/engine.h"
 #include "video/frame.h"
@@ -97,6 +98,15 @@ void ForgetWorld()
 	_palette_animation_counter = 0;
 }
 
+/** Whatever moves asks how large its picture is; one stands for all. */
+void ShowAnything()
+{
+	static const TempDirectory folder;
+	BlitterFactoryBase::ChooseBlitter("null");
+	LoadOnePicture(folder, MAX_FILE_SLOTS - 1);
+	_searchpaths = {};
+}
+
 void SpeakEnglish()
 {
 	const std::string folder = std::string(BUILD_DIR) + "/lang";
@@ -111,6 +121,7 @@ void StartAfresh()
 	IConsoleFree();
 	LetGo();
 	ForgetFiles();
+	ShowAnything();
 	ForgetWorld();
 	SpeakEnglish();
 }

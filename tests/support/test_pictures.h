@@ -27,11 +27,11 @@ inline int LoadPictures(
 }
 
 /** A white square of 8 x 8 pixels is shown in place of every picture. */
-inline void LoadOnePicture(const TempDirectory &dir)
+inline void LoadOnePicture(const TempDirectory &dir, int slot = 5)
 {
 	pack::GrfFile file(pack::GrfFile::Kind::BASE);
 	file.Picture({8, 8, 0, 0}, std::vector<uint8_t>(8 * 8, 15));
-	LoadPictures(dir, "any.grf", SPR_QUERY, file.Bytes());
+	LoadPictures(dir, "any.grf", SPR_QUERY, file.Bytes(), slot);
 }
 
 /** Every letter is a box, which takes 6 pixels in the normal size, 4 in the small and 10 in the large one. */

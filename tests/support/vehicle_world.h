@@ -1,21 +1,14 @@
-/** Two companies whose vehicles can move: that asks for the size of their pictures, which are all the same here. */
+/** Two companies whose vehicles can be put on the map. */
 #pragma once
 
+#include "catalogue/sprites.h"
 #include "grid/map.h"
 #include "support/company_world.h"
-#include "support/test_pictures.h"
-#include "support/test_screen.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_move.h"
 
 class VehicleWorld : public CompanyAndRival {
 protected:
-	void SetUp() override
-	{
-		CompanyAndRival::SetUp();
-		LoadOnePicture(this->folder);
-	}
-
 	/** In the middle of a tile. */
 	static void PlaceAt(Vehicle *v, TileIndex tile)
 	{
@@ -25,7 +18,4 @@ protected:
 		v->image = SPR_QUERY;
 		VehicleMove(v, false);
 	}
-
-	TempDirectory folder;
-	TestScreen screen{"8bpp-simple", 320, 240};
 };

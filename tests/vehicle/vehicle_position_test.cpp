@@ -84,6 +84,44 @@ TEST_F(VehiclePositions, NearAPointSpanTheTilesAround)
 	EXPECT_FALSE(is_near(80, 102));
 }
 
+TEST_F(VehiclePositions, BarTheGroundToBuilders)
+{
+	const TileIndex tile = TileXY(10, 10);
+	struct {
+		Vehicle *vehicle;
+		uint8_t z;
+		StringID refusal;
+	} const rows[] = {
+		{Train::Create(), 0, TXT_ERROR_TRAIN_IN_THE_WAY},
+		{RoadVehicle::Create(), 0, TXT_ERROR_ROADVEH_IN_THE_WAY},
+		{RoadVehicle::Create(), 8, INVALID_STRING_ID}, // on a bridge
+		{Ship::Create(), 0, TXT_ERROR_SHIP_IN_THE_WAY},
+		{Aircraft::Create(), 0, TXT_ERROR_AIRCRAFT_IN_THE_WAY},
+		{DisasterVehicle::Create(), 0, INVALID_STRING_ID},
+	};
+	for (const auto &row : rows) {
+		row.vehicle->z_pos = row.z;
+		PlaceAt(row.vehicle, tile);
+		EXPECT_EQ(EnsureNoVehicleOnGround(tile).GetErrorMessage(), row.refusal) << row.vehicle->GetTypeString();
+		PlaceAt(row.vehicle, TileXY(20, 20));
+	}
+
+	Aircraft *shadow = Aircraft::Create();
+	shadow->subtype = AIR_SHADOW;
+	PlaceAt(shadow, tile);
+	EXPECT_TRUE(EnsureNoVehicleOnGround(tile).Succeeded());
+}
+
+TEST_F(VehiclePositions, BarBothEndsOfABridge)
+{
+	const TileIndex end = TileXY(10, 10);
+	const TileIndex other_end = TileXY(15, 10);
+	Vehicle *train = Train::Create();
+	PlaceAt(train, other_end);
+	EXPECT_EQ(EnsureNoVehicleOnTunnelBridge(end, other_end).GetErrorMessage(), TXT_ERROR_TRAIN_IN_THE_WAY);
+	EXPECT_TRUE(EnsureNoVehicleOnTunnelBridge(end, other_end, train).Succeeded());
+}
+
 TEST_F(VehiclePositions, ChangeByAnEighthOfATurnTowardsATarget)
 {
 	Vehicle *v = Ship::Create();

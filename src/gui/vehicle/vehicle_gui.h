@@ -45,5 +45,3 @@ void ShowReplaceGroupVehicleWindow(GroupID group, VehicleType type);
 
 /** With a frame if it is `selection`; `skip` pixels of a train are left out at its front. */
 void DrawVehicleImage(const Vehicle *v, int left, int right, int y, VehicleID selection, int skip);
-/** What a refitted vehicle calls its cargo. */
-StringID GetCargoSubtypeText(const Vehicle *v);

@@ -1,0 +1,215 @@
+/**
+ * Commands that every type of vehicle obeys.
+ */
+#include "vehicle/vehicle_cmd.h"
+
+#include "base/bitmath_func.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "command/news.h"
+#include "command/rename.h"
+#include "company/company_base.h"
+#include "company/company_func.h"
+#include "gfx/gfx_func.h"
+#include "grid/tile_map.h"
+#include "map/water_map.h"
+#include "newgrf/vehicles.h"
+#include "rail/rail_map.h"
+#include "road/road_map.h"
+#include "settings/settings_type.h"
+#include "station/airport.h"
+#include "station/station_func.h"
+#include "text/addon_texts.h"
+#include "vehicle/air/aircraft.h"
+#include "vehicle/engine.h"
+#include "vehicle/train/train.h"
+#include "vehicle/vehicle.h"
+#include "vehicle/vehicle_count.h"
+#include "vehicle/vehiclelist.h"
+#include "window/window_func.h"
+
+const uint32_t _veh_build_proc_table[VEH_COMPANY_END] = {
+	CMD_BUILD_RAIL_VEHICLE | CMD_MSG(TXT_ERROR_CANT_BUY_TRAIN),
+	CMD_BUILD_ROAD_VEH | CMD_MSG(TXT_ERROR_CANT_BUY_ROADVEH),
+	CMD_BUILD_SHIP | CMD_MSG(TXT_ERROR_CANT_BUY_SHIP),
+	CMD_BUILD_AIRCRAFT | CMD_MSG(TXT_ERROR_CANT_BUY_AIRCRAFT),
+};
+
+const uint32_t _veh_sell_proc_table[VEH_COMPANY_END] = {
+	CMD_SELL_RAIL_WAGON | CMD_MSG(TXT_ERROR_CANT_SELL_TRAIN),
+	CMD_SELL_ROAD_VEH | CMD_MSG(TXT_ERROR_CANT_SELL_ROADVEH),
+	CMD_SELL_SHIP | CMD_MSG(TXT_ERROR_CANT_SELL_SHIP),
+	CMD_SELL_AIRCRAFT | CMD_MSG(TXT_ERROR_CANT_SELL_AIRCRAFT),
+};
+
+const uint32_t _veh_refit_proc_table[VEH_COMPANY_END] = {
+	CMD_REFIT_RAIL_VEHICLE | CMD_MSG(TXT_ERROR_CANT_REFIT_TRAIN),
+	CMD_REFIT_ROAD_VEH | CMD_MSG(TXT_ERROR_CANT_REFIT_ROADVEH),
+	CMD_REFIT_SHIP | CMD_MSG(TXT_ERROR_CANT_REFIT_SHIP),
+	CMD_REFIT_AIRCRAFT | CMD_MSG(TXT_ERROR_CANT_REFIT_AIRCRAFT),
+};
+
+const uint32_t _send_to_depot_proc_table[VEH_COMPANY_END] = {
+	CMD_SEND_TRAIN_TO_DEPOT | CMDW_NO_TEST_IN_NETWORK | CMD_MSG(TXT_ERROR_CANT_SEND_TRAIN_TO_DEPOT),
+	CMD_SEND_ROAD_VEH_TO_DEPOT | CMD_MSG(TXT_ERROR_CANT_SEND_ROADVEH_TO_DEPOT),
+	CMD_SEND_SHIP_TO_DEPOT | CMD_MSG(TXT_ERROR_CANT_SEND_SHIP_TO_DEPOT),
+	CMD_SEND_AIRCRAFT_TO_HANGAR | CMD_MSG(TXT_ERROR_CANT_SEND_AIRCRAFT_TO_DEPOT),
+};
+
+/** The acting company's vehicle of a number, if it is what players command; else null. */
+static Vehicle *GetOwnPrimary(uint32_t index)
+{
+	Vehicle *v = Vehicle::GetIfValid(index);
+	return v != nullptr && v->owner == _current_company && v->IsPrimaryVehicle() ? v : nullptr;
+}
+
+bool CanBuildVehicleInfrastructure(VehicleType type)
+{
+	if (!Company::IsValidID(_local_company)) return false;
+	if (_settings_client.gui.always_build_infrastructure) return true;
+
+	if (GetVehicleLimit(type) == 0) {
+		unsigned counts[VEH_COMPANY_END];
+		CountCompanyVehicles(_local_company, counts);
+		return counts[type] > 0;
+	}
+	for (const Engine *e : Engine::Iterate()) {
+		if (e->type == type && HasBit(e->available_to, _local_company)) return true;
+	}
+	return false;
+}
+
+CommandCost CmdChangeServiceInt(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	Vehicle *v = GetOwnPrimary(p1);
+	if (v == nullptr || p2 != GetServiceIntervalClamped(p2, v->owner)) return CMD_ERROR;
+	if (flags & DCF_EXECUTE) {
+		v->service_interval = p2;
+		SetWindowDirty(WCL_VEHICLE_DETAILS, v->index);
+	}
+	return CommandCost();
+}
+
+CommandCost CmdRenameVehicle(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *text)
+{
+	Vehicle *v = GetOwnPrimary(p1);
+	if (v == nullptr) return CMD_ERROR;
+	/* A vehicle that takes another's place has its name for a moment. */
+	const bool may_repeat = (flags & DCF_REPLACING) != 0;
+	const CommandCost allowed = may_repeat ? CheckNameLength(text) : CheckNewName<Vehicle>(text, &Vehicle::name);
+	if (allowed.Failed() || !(flags & DCF_EXECUTE)) return allowed;
+
+	v->name = text;
+	InvalidateWindowClassesData(GetWindowClassForVehicleType(v->type), LIST_SORT);
+	MarkWholeScreenDirty();
+	return CommandCost();
+}
+
+/** What its own type has against starting or stopping a vehicle. */
+static CommandCost CheckStartStopByType(const Vehicle *v)
+{
+	const Train *t = Train::From(v);
+	if (t != nullptr && t->IsStopped() && t->consist_power == 0) return CommandCost(TXT_ERROR_TRAIN_HAS_NO_POWER);
+
+	const Aircraft *a = Aircraft::From(v);
+	const bool flies = a != nullptr && a->state >= HEADING_START_TAKEOFF && a->state <= HEADING_HELI_END_LANDING;
+	return flies && !a->IsCrashed() ? CommandCost(TXT_ERROR_AIRCRAFT_IN_FLIGHT) : CommandCost();
+}
+
+/** What its add-on has against it. */
+static CommandCost CheckStartStopByAddon(const Vehicle *v)
+{
+	constexpr uint8_t NOTHING = 0xFF;
+	constexpr uint16_t FIRST_TEXT = 0xD000; ///< of those that callbacks name
+	const uint16_t answer = GetVehicleCallback(CBID_VEHICLE_START_STOP_CHECK, 0, 0, v->engine, v);
+	if (answer == CALLBACK_FAILED || GB(answer, 0, 8) == NOTHING) return CommandCost();
+	return CommandCost(GetGRFStringID(GetEngineGRFID(v->engine), FIRST_TEXT + answer));
+}
+
+CommandCost CmdStartStopVehicle(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	const VehicleToStartStop order = VehicleToStartStop::Unpack(p1, p2);
+	Vehicle *v = GetOwnPrimary(order.vehicle);
+	if (v == nullptr) return CMD_ERROR;
+	const bool replacing = (flags & DCF_REPLACING) != 0;
+	CommandCost allowed = CheckStartStopByType(v);
+	if (allowed.Succeeded() && (order.ask_addon || !replacing)) allowed = CheckStartStopByAddon(v);
+	if (allowed.Failed() || !(flags & DCF_EXECUTE)) return allowed;
+
+	if (v->IsStoppedInDepot() && !replacing) {
+		DeleteVehicleNews(v->index, static_cast<StringID>(TXT_NEWS_ADVICE_TRAIN_IN_DEPOT + v->type));
+	}
+	v->status ^= VS_STOPPED;
+	if (v->type != VEH_TRAIN) v->speed = 0; // trains brake
+	v->MarkDirty();
+	SetWindowWidgetDirty(WCL_VEHICLE_VIEW, v->index, VVW_START_STOP);
+	SetWindowDirty(WCL_VEHICLE_DEPOT, v->tile);
+	SetWindowClassesDirty(GetWindowClassForVehicleType(v->type));
+	return CommandCost();
+}
+
+CommandCost CmdMassStartStopVehicle(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	const VehiclesToStartStop order = VehiclesToStartStop::Unpack(p1, p2);
+	if (order.type >= VEH_COMPANY_END) return CMD_ERROR;
+
+	VehicleList list;
+	if (!order.from_list) {
+		BuildDepotVehicleList(order.type, tile, &list);
+	} else if (!GenerateVehicleSortList(&list, order.type, _current_company, order.list_id, order.list_kind)) {
+		return CMD_ERROR;
+	}
+
+	for (const Vehicle *v : list) {
+		if (v->IsStopped() != order.start) continue;
+		const bool is_inside = v->type == VEH_TRAIN ? v->IsInDepot() : v->IsHidden();
+		if (!order.from_list && !is_inside) continue;
+		const VehicleToStartStop one{.vehicle = v->index, .ask_addon = false};
+		DoCommand(tile, one.Pack(), flags, CMD_START_STOP_VEHICLE); // some may refuse
+	}
+	return CommandCost();
+}
+
+CommandCost CmdDepotSellAllVehicles(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+{
+	const VehicleType type = static_cast<VehicleType>(GB(p1, 0, 3));
+	if (type >= VEH_COMPANY_END) return CMD_ERROR;
+
+	VehicleList list;
+	BuildDepotVehicleList(type, tile, &list, &list);
+	CommandCost cost(EXPENSES_NEW_VEHICLES);
+	for (const Vehicle *v : list) {
+		const VehicleToSell order{.vehicle = v->index, .with_rest = true};
+		const CommandCost sold = DoCommand(tile, order.Pack(), flags, _veh_sell_proc_table[type]);
+		if (sold.Succeeded()) cost.AddCost(sold);
+	}
+	return cost.GetCost() == 0 ? CMD_ERROR : cost;
+}
+
+static bool IsOwnDepot(TileIndex tile)
+{
+	const bool is_depot = IsRailDepotTile(tile) || IsRoadDepotTile(tile) || IsShipDepotTile(tile) || IsHangar(tile);
+	return is_depot && GetTileOwner(tile) == _current_company;
+}
+
+CommandCost CmdDepotMassAutoReplace(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+{
+	const VehicleType type = static_cast<VehicleType>(GB(p1, 0, 3));
+	if (type >= VEH_COMPANY_END || !IsOwnDepot(tile)) return CMD_ERROR;
+
+	VehicleList list;
+	BuildDepotVehicleList(type, tile, &list, &list, true);
+	/* Each replacement takes vehicles away. */
+	std::vector<VehicleID> numbers;
+	for (const Vehicle *v : list) numbers.push_back(v->index);
+
+	CommandCost cost(EXPENSES_NEW_VEHICLES);
+	for (VehicleID number : numbers) {
+		const Vehicle *v = Vehicle::GetIfValid(number);
+		if (v == nullptr || !v->IsInDepot()) continue;
+		const CommandCost replaced = DoCommand(0, number, 0, flags, CMD_AUTOREPLACE_VEHICLE);
+		if (replaced.Succeeded()) cost.AddCost(replaced);
+	}
+	return cost;
+}

@@ -1,0 +1,188 @@
+/**
+ * What vehicles can carry, and how they are refitted for other cargos.
+ *
+ * Invariant: after a refit no part has more aboard than it can carry, and nothing of another cargo.
+ */
+#include <algorithm>
+
+#include "base/bitmath_func.h"
+#include "cargo/cargotype.h"
+#include "catalogue/texts.h"
+#include "company/economy.h"
+#include "newgrf/vehicles.h"
+#include "text/addon_texts.h"
+#include "vehicle/engine.h"
+#include "vehicle/vehicle.h"
+#include "vehicle/vehicle_cmd.h"
+
+uint16_t _returned_refit_capacity = 0;
+
+namespace {
+
+/** Makes a vehicle carry something else for a question, and forget what add-ons were told of it before. */
+class SupposedCargo {
+public:
+	SupposedCargo(Vehicle *v, CargoID cargo, uint8_t subtype)
+		: v(v), cargo_before(v->cargo_type), subtype_before(v->cargo_subtype)
+	{
+		this->Suppose(cargo, subtype);
+	}
+	~SupposedCargo() { this->Suppose(this->cargo_before, this->subtype_before); }
+	SupposedCargo(const SupposedCargo &) = delete;
+	SupposedCargo &operator=(const SupposedCargo &) = delete;
+
+	void Suppose(CargoID cargo, uint8_t subtype)
+	{
+		this->v->cargo_type = cargo;
+		this->v->cargo_subtype = subtype;
+		this->v->grf_cache_valid = this->v->First()->grf_cache_valid = 0;
+	}
+
+private:
+	Vehicle *v;
+	CargoID cargo_before;
+	uint8_t subtype_before;
+};
+
+/** How many times the room of a passenger a unit of cargo takes, but for the smallest ones. */
+unsigned GetCargoWeight(CargoID cargo)
+{
+	switch (cargo) {
+		case 0: return 1;
+		case 2:
+		case 5: return 2;
+		default: return 4;
+	}
+}
+
+uint16_t GetMailCapacity(const Engine *e, const Vehicle *v)
+{
+	return GetVehicleProperty(v, PROP_AIRCRAFT_MAIL_CAPACITY, e->air.mail_capacity);
+}
+
+unsigned GetAircraftCapacity(const Engine *e, const Vehicle *v)
+{
+	constexpr CargoID MAIL = 2;
+	const unsigned passengers = GetVehicleProperty(v, PROP_AIRCRAFT_PASSENGER_CAPACITY, e->air.passenger_capacity);
+	if (IsCargoInClass(v->cargo_type, CC_PASSENGERS)) return passengers;
+	const unsigned all = passengers + GetMailCapacity(e, v);
+	return v->cargo_type == MAIL ? all : all / GetCargoWeight(v->cargo_type);
+}
+
+/** What an engine's room for its own cargo is for another one. */
+unsigned GetLandVehicleCapacity(const Engine *e, const Vehicle *v)
+{
+	const unsigned own = e->type == VEH_TRAIN ? GetVehicleProperty(v, PROP_TRAIN_CARGO_CAPACITY, e->rail.capacity)
+											  : GetVehicleProperty(v, PROP_ROADVEH_CARGO_CAPACITY, e->road.capacity);
+	return own * GetCargoWeight(e->info.cargo_type) / GetCargoWeight(v->cargo_type);
+}
+
+uint16_t AskForCargoSuffix(const Vehicle *v)
+{
+	return GetVehicleCallback(CBID_VEHICLE_CARGO_SUFFIX, 0, 0, v->engine, v);
+}
+
+bool HasCargoSuffixes(const Engine *e) { return (e->info.callback_mask & CBM_VEHICLE_CARGO_SUFFIX) != 0; }
+
+} // namespace
+
+unsigned GetVehicleCapacity(const Vehicle *v, uint16_t *mail_capacity)
+{
+	if (mail_capacity != nullptr) *mail_capacity = 0;
+	const Engine *e = Engine::Get(v->engine);
+	if (!e->CanCarryCargo()) return 0;
+	if (mail_capacity != nullptr && e->type == VEH_AIRCRAFT && IsCargoInClass(v->cargo_type, CC_PASSENGERS)) {
+		*mail_capacity = GetMailCapacity(e, v);
+	}
+
+	const bool is_refitted = v->cargo_type != e->info.cargo_type || v->cargo_subtype != 0;
+	if (is_refitted && (e->info.callback_mask & CBM_VEHICLE_REFIT_CAPACITY) != 0) {
+		const uint16_t answer = GetVehicleCallback(CBID_VEHICLE_REFIT_CAPACITY, 0, 0, v->engine, v);
+		if (answer != CALLBACK_FAILED) return answer;
+	}
+
+	switch (e->type) {
+		case VEH_SHIP: return GetVehicleProperty(v, PROP_SHIP_CARGO_CAPACITY, e->ship.capacity);
+		case VEH_AIRCRAFT: return GetAircraftCapacity(e, v);
+		default: return GetLandVehicleCapacity(e, v);
+	}
+}
+
+CommandCost GetRefitCost(EngineID engine)
+{
+	const Engine *e = Engine::Get(engine);
+	const auto cost = [e, engine](ExpensesType type, Price price, int times = 1) {
+		return CommandCost(type, GetPrice(price, e->info.refit_cost * times, GetEngineGRF(engine), -10));
+	};
+	switch (e->type) {
+		case VEH_TRAIN: return cost(EXPENSES_TRAIN_RUN, e->IsWagon() ? BPR_WAGON_BUY : BPR_TRAIN_ENGINE_BUY, 2);
+		case VEH_ROAD: return cost(EXPENSES_ROADVEH_RUN, BPR_ROAD_VEHICLE_BUY);
+		case VEH_SHIP: return cost(EXPENSES_SHIP_RUN, BPR_SHIP_BUY);
+		default: return cost(EXPENSES_AIRCRAFT_RUN, BPR_AIRCRAFT_BUY);
+	}
+}
+
+static void FinishRefit(Vehicle *v, CargoID cargo, uint8_t subtype, unsigned capacity, uint16_t mail_capacity)
+{
+	v->cargo.Truncate(v->cargo_type == cargo ? capacity : 0);
+	v->cargo_type = cargo;
+	v->cargo_subtype = subtype;
+	v->cargo_capacity = capacity;
+	if (v->type != VEH_AIRCRAFT) return;
+
+	Vehicle *shadow = v->Next(); // it carries the mail
+	shadow->cargo_capacity = mail_capacity;
+	shadow->cargo.Truncate(mail_capacity);
+}
+
+CommandCost RefitVehicle(Vehicle *v, bool only_this, CargoID new_cargo, uint8_t new_subtype, DoCommandFlag flags)
+{
+	CommandCost cost(v->GetExpenseType(false));
+	unsigned total_capacity = 0;
+	for (Vehicle *part = v->First(); part != nullptr; part = part->Next()) part->grf_cache_valid = 0;
+
+	for (Vehicle *part = v; part != nullptr; part = only_this ? nullptr : part->Next()) {
+		const Engine *e = Engine::Get(part->engine);
+		if (!e->CanCarryCargo() || !HasBit(e->info.refit_mask, new_cargo)) continue;
+
+		uint16_t mail_capacity;
+		unsigned capacity;
+		{
+			const SupposedCargo supposed(part, new_cargo, new_subtype);
+			capacity = GetVehicleCapacity(part, &mail_capacity);
+		}
+		total_capacity += capacity;
+		if (new_cargo != part->cargo_type) cost.AddCost(GetRefitCost(part->engine));
+		if (flags & DCF_EXECUTE) FinishRefit(part, new_cargo, new_subtype, capacity, mail_capacity);
+	}
+	_returned_refit_capacity = total_capacity;
+	return cost;
+}
+
+StringID GetCargoSubtypeText(const Vehicle *v)
+{
+	constexpr uint16_t FIRST_TEXT = 0xD000; ///< of those that callbacks name
+	if (!HasCargoSuffixes(Engine::Get(v->engine))) return TXT_COMMON_EMPTY;
+	const uint16_t answer = AskForCargoSuffix(v);
+	if (answer == CALLBACK_FAILED) return TXT_COMMON_EMPTY;
+	return GetGRFStringID(GetEngineGRFID(v->engine), FIRST_TEXT + answer);
+}
+
+uint8_t GetBestFittingSubType(Vehicle *from, Vehicle *to)
+{
+	const Engine *e_from = Engine::Get(from->engine);
+	const Engine *e_to = Engine::Get(to->engine);
+	if (!e_from->CanCarryCargo() || !e_to->CanCarryCargo()) return 0;
+	if (!HasCargoSuffixes(e_from) || !HasCargoSuffixes(e_to)) return 0;
+	if (!HasBit(e_to->info.refit_mask, from->cargo_type)) return 0;
+
+	const StringID wanted = GetCargoSubtypeText(from);
+	SupposedCargo supposed(to, from->cargo_type, 0);
+	for (unsigned subtype = 0; subtype < 256; subtype++) {
+		supposed.Suppose(from->cargo_type, subtype);
+		const uint16_t answer = AskForCargoSuffix(to);
+		if (answer == CALLBACK_FAILED || answer == 0xFF) return 0;
+		if (GetCargoSubtypeText(to) == wanted) return subtype;
+	}
+	return 0;
+}
