@@ -12,6 +12,8 @@ static size_t _failed_allocation = 0;
 
 size_t GetFailedAllocation() { return _failed_allocation; }
 
+#ifndef __SANITIZE_ADDRESS__ // which has its own for all forms of `new`, and tells the size, too
+
 void *operator new(size_t size)
 {
 	void *memory = std::malloc(std::max<size_t>(size, 1));
@@ -22,3 +24,5 @@ void *operator new(size_t size)
 
 void operator delete(void *memory) noexcept { std::free(memory); }
 void operator delete(void *memory, size_t) noexcept { std::free(memory); }
+
+#endif

@@ -33,7 +33,7 @@ void PrepareToCrash(const TempDirectory &dir)
 } // namespace
 
 /** More than any machine has. */
-constexpr size_t TOO_MANY_BYTES = SIZE_MAX / 4;
+constexpr size_t TOO_MANY_BYTES = PTRDIFF_MAX - 0xFFFF;
 
 void FindNoMemory()
 {
