@@ -1,6 +1,7 @@
 /** Views of a small world, drawn with the game's own pictures. */
 #include <gtest/gtest.h>
 
+#include "base/random_func.h"
 #include "catalogue/sprites.h"
 #include "gfx/base_media.h"
 #include "gfx/blitter/factory.h"
@@ -14,6 +15,8 @@
 #include "support/robot.h"
 #include "support/scenery.h"
 #include "support/test_pictures.h"
+#include "vehicle/effectvehicle.h"
+#include "vehicle/vehicle_move.h"
 
 TEST(View, IsTheSameWithEveryBlitterAndInPieces)
 {
@@ -72,6 +75,31 @@ TEST(View, IsShownFromFarAway)
 			KeepPicture(whole, "world from " + std::to_string(zoom));
 			EXPECT_TRUE(DrawView(vp, 9, 9) == whole) << "there are seams at level " << int{zoom};
 		}
+	});
+}
+
+/** Each vehicle stands in one place of the hash that the view asks, however far its picture reaches. */
+TEST(View, ShowsVehiclesWithoutSeams)
+{
+	Robot::Play([](Robot &) {
+		MakeScenery();
+		const unsigned first = Vehicle::GetNumItems();
+		for (int i = 0; i < 200; i++) {
+			const int x = RandomRange(MapMaxX() * TILE_SIZE);
+			const int y = RandomRange(MapMaxY() * TILE_SIZE);
+			Vehicle *v = CreateEffectVehicleAbove(x, y, 0, static_cast<EffectVehicleType>(i % EV_END));
+			if (i % EV_END != EV_EXPLOSION_LARGE) continue;
+			v->image += 8; // when it is largest
+			VehicleMove(v, false);
+		}
+		EXPECT_EQ(Vehicle::GetNumItems(), first + 200);
+		const ViewPort vp = WholeMap();
+		const Picture whole = DrawView(vp, vp.width, vp.height);
+		KeepPicture(whole, "smoke and explosions");
+		for (const int size : {64, 233}) EXPECT_TRUE(DrawView(vp, size, size) == whole) << "there are seams";
+
+		Vehicle::Get(first)->status |= VS_HIDDEN;
+		EXPECT_FALSE(DrawView(vp, vp.width, vp.height) == whole);
 	});
 }
 
