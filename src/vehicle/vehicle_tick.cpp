@@ -75,7 +75,8 @@ static void RunVehicleDayProcs()
 	for (size_t i = _date_fract; i < Vehicle::GetPoolSize(); i += DAY_TICKS) {
 		Vehicle *v = Vehicle::GetIfValid(i);
 		if (v == nullptr) continue;
-		if (v->day_counter % 32 == 0) AskAddonForNewLooks(v);
+		/* Smoke and disasters have no engine that could be asked. */
+		if (v->type < VEH_COMPANY_END && v->day_counter % 32 == 0) AskAddonForNewLooks(v);
 		v->OnNewDay();
 	}
 }
