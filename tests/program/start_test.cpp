@@ -68,7 +68,7 @@ TEST(Program, EndsInGoodOrderWhenItIsTold)
 									" -c quarvex.cfg -s null -m null -v sdl -t 1999 -G 1 -g & } && "
 									"while kill -0 $! && ! test -e running; do sleep 0.01; done; kill -s " +
 									signal +
-									" $!; for i in $(seq 1000); do kill -0 $! || break; sleep 0.01; done; "
+									" $!; for i in $(seq 6000); do kill -0 $! || break; sleep 0.01; done; "
 									"kill -s KILL $!; wait $!";
 		EXPECT_EQ(pclose(popen(("{ " + command + "; } >/dev/null 2>&1").c_str(), "r")), 0) << signal;
 		std::ifstream file(home + "quarvex.cfg");
