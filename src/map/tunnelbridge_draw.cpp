@@ -13,16 +13,15 @@
 #include "map/tunnel_map.h"
 #include "newgrf/infrastructure.h"
 #include "rail/elrail.h"
+#include "rail/rail_func.h"
 #include "rail/rail_map.h"
-#include "settings/game_mode.h"
-#include "settings/settings_type.h"
 #include "viewport/transparency.h"
 #include "viewport/viewport_func.h"
 
 /** Whether the track of a head is marked as reserved for a train. */
 static bool IsReservationShown(TileIndex tile)
 {
-	return _game_mode != GM_MENU && _settings_client.gui.show_track_reservation && HasTunnelBridgeReservation(tile);
+	return AreReservationsShown() && HasTunnelBridgeReservation(tile);
 }
 
 static SpriteID GetStraightTrackSprite(const RailtypeInfo *rti, Axis axis)

@@ -22,5 +22,7 @@ bool FloodHalftile(TileIndex tile);
 
 /** Steps until a part that leaves a depot is at the door. */
 int TicksToLeaveDepot(const Train *v);
+/** Whether the player sees which tracks are reserved. */
+bool AreReservationsShown();
 /** A depot in a window. */
 void DrawTrainDepotSprite(int x, int y, DiagDirection dir, RailType railtype);

@@ -17,6 +17,7 @@
 #include "newgrf/infrastructure.h"
 #include "rail/elrail.h"
 #include "rail/rail.h"
+#include "rail/rail_func.h"
 #include "rail/rail_map.h"
 #include "road/road_func.h"
 #include "road/road_map.h"
@@ -231,8 +232,7 @@ PaletteID DrawBuiltInCrossing(const TileInfo *ti, const RailtypeInfo *rti, unsig
 	}
 	DrawGroundSprite(image, pal);
 
-	const bool show_reserved = _game_mode != GM_MENU && _settings_client.gui.show_track_reservation;
-	if (show_reserved && HasCrossingReservation(ti->tile)) {
+	if (AreReservationsShown() && HasCrossingReservation(ti->tile)) {
 		const bool rail_along_x = GetCrossingRailAxis(ti->tile) == AXIS_X;
 		DrawGroundSprite(rti->track_sprites[rail_along_x ? RTS_OVERLAY_X : RTS_OVERLAY_Y], SPR_MAP_CRASHED);
 	}

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "grid/direction_type.h"
+#include "rail/rail_map.h"
 #include "viewport/viewport_type.h"
 
 /** Makes the map anew, 64 x 64 tiles: hills, coasts, woods and fields. */
@@ -19,6 +20,11 @@ void MakeValleyWithBridges(Axis axis);
 void MakeFieldOfRoads();
 /** Roads on all slopes that carry them. */
 void MakeSlopesWithRoads(bool with_trams);
+
+/** Flat land with tracks, signals, fences and depots of all looks. */
+void MakeFieldOfRails();
+/** Tracks on all slopes that carry them; with water for a ground, by the sea. */
+void MakeSlopesWithRails(RailGroundType ground, RailType rt);
 
 /** Colours, row by row. */
 struct Picture {

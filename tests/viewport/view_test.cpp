@@ -116,27 +116,51 @@ TEST(View, ShowsBridgesOfAllTypes)
 	});
 }
 
+/** Keeps a picture of the whole map, near and from afar. */
+void DrawField(const std::string &name)
+{
+	const ViewPort vp = WholeMap();
+	const Picture whole = DrawView(vp, vp.width, vp.height);
+	KeepPicture(whole, name);
+	EXPECT_TRUE(DrawView(vp, 233, 233) == whole) << "there are seams";
+	const ViewPort small = WholeMap(ZOOM_OUT_2X);
+	KeepPicture(DrawView(small, small.width, small.height), name + " from afar");
+}
+
 TEST(View, ShowsRoadsOfAllKinds)
 {
 	Robot::Play([](Robot &) {
-		const auto draw = [](const std::string &name) {
-			const ViewPort vp = WholeMap();
-			const Picture whole = DrawView(vp, vp.width, vp.height);
-			KeepPicture(whole, name);
-			EXPECT_TRUE(DrawView(vp, 233, 233) == whole) << "there are seams";
-			const ViewPort small = WholeMap(ZOOM_OUT_2X);
-			KeepPicture(DrawView(small, small.width, small.height), name + " from afar");
-		};
 		MakeFieldOfRoads();
 		for (unsigned climate = 0; climate < CLIMATE_END; climate++) {
 			_settings_game.game_creation.landscape = climate;
 			GfxLoadSprites();
-			draw("roads in climate " + std::to_string(climate));
+			DrawField("roads in climate " + std::to_string(climate));
 		}
 		for (const bool trams : {false, true}) {
 			MakeSlopesWithRoads(trams);
-			draw(trams ? "trams on slopes" : "roads on slopes");
+			DrawField(trams ? "trams on slopes" : "roads on slopes");
 		}
+	});
+}
+
+TEST(View, ShowsRailsOfAllKinds)
+{
+	Robot::Play([](Robot &) {
+		_settings_client.gui.show_track_reservation = true;
+		MakeFieldOfRails();
+		for (unsigned climate = 0; climate < CLIMATE_END; climate++) {
+			_settings_game.game_creation.landscape = climate;
+			GfxLoadSprites();
+			DrawField("rails in climate " + std::to_string(climate));
+		}
+		_settings_game.game_creation.landscape = CLIMATE_ARCTIC;
+		GfxLoadSprites();
+		MakeSlopesWithRails(RAIL_GROUND_GRASS, RAILTYPE_ELECTRIC);
+		DrawField("rails on slopes");
+		MakeSlopesWithRails(RAIL_GROUND_HALF_SNOW, RAILTYPE_MONORAIL);
+		DrawField("rails on slopes in snow");
+		MakeSlopesWithRails(RAIL_GROUND_WATER, RAILTYPE_RAIL);
+		DrawField("rails by the sea");
 	});
 }
 
