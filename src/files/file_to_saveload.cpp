@@ -5,7 +5,6 @@ FileToSaveLoad _file_to_saveload;
 
 void SetFiosType(FiosType type)
 {
-	_file_to_saveload.is_scenario = type == FIOS_TYPE_SCENARIO || type == FIOS_TYPE_OLD_SCENARIO;
 	switch (type) {
 		case FIOS_TYPE_FILE:
 		case FIOS_TYPE_OLDFILE: _file_to_saveload.type = FILE_SAVEGAME; break;

@@ -30,7 +30,6 @@ struct FileToSaveLoad {
 	FileKind type = FILE_OTHER;
 	std::string name;  ///< its path
 	std::string title; ///< what the player reads
-	bool is_scenario = false;
 };
 extern FileToSaveLoad _file_to_saveload;
 

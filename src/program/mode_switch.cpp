@@ -160,27 +160,19 @@ void LoadIntroGame()
 
 /* Files. */
 
-static void ShowSaveLoadError()
+static void ShowSaveLoadError(const std::string &error = GetSaveLoadErrorString())
 {
-	SetDParamComposed(0, GetSaveLoadErrorString());
+	SetDParamComposed(0, error);
 	ShowErrorMessage(TXT_COMMON_RAW_TEXT, INVALID_STRING_ID, 0, 0);
 }
 
-bool SafeSaveOrLoad(const std::string &filename, SaveOrLoadMode mode, GameMode newgm, Subdirectory subdir)
+/** The game is lost, and another one takes its place. */
+static void ReplaceLostGame(GameMode old_mode)
 {
-	const GameMode old_mode = _game_mode;
-	_game_mode = newgm;
-
-	switch (SaveOrLoad(filename, mode, subdir)) {
-		case SL_OK: return true;
-		case SL_ERROR: _game_mode = old_mode; return false;
-		case SL_REINIT: break;
-	}
-
 	if (_network_dedicated) {
 		DEBUG(net, 0, "Loading game failed, so a new (random) game will be started!");
 		MakeNewGame(false, true);
-		return false;
+		return;
 	}
 	if (_network_server) NetworkDisconnect(false);
 	if (old_mode == GM_EDITOR) {
@@ -188,6 +180,22 @@ bool SafeSaveOrLoad(const std::string &filename, SaveOrLoadMode mode, GameMode n
 	} else {
 		LoadIntroGame();
 	}
+}
+
+bool SafeSaveOrLoad(const std::string &filename, SaveOrLoadMode mode, GameMode newgm, Subdirectory subdir)
+{
+	const GameMode old_mode = _game_mode;
+	_game_mode = newgm;
+	const SaveOrLoadResult result = SaveOrLoad(filename, mode, subdir);
+	if (result == SL_OK) return true;
+
+	const std::string error = GetSaveLoadErrorString(); // the title game is loaded, too
+	if (result == SL_ERROR) {
+		_game_mode = old_mode;
+	} else {
+		ReplaceLostGame(old_mode);
+	}
+	ShowSaveLoadError(error);
 	return false;
 }
 
@@ -207,10 +215,7 @@ static void LoadGame()
 {
 	ResetGRFConfig(true);
 	ResetWindowSystem();
-	if (!SafeSaveOrLoad(_file_to_saveload.name, _file_to_saveload.mode, GM_NORMAL, NO_DIRECTORY)) {
-		ShowSaveLoadError();
-		return;
-	}
+	if (!SafeSaveOrLoad(_file_to_saveload.name, _file_to_saveload.mode, GM_NORMAL, NO_DIRECTORY)) return;
 
 	if (_saveload_mode == SLD_LOAD_SCENARIO) StartupEngines();
 	SetLocalCompany(_network_dedicated ? COMPANY_SPECTATOR : COMPANY_FIRST);
@@ -230,10 +235,7 @@ static void SaveGame()
 
 static void EditScenario()
 {
-	if (!SafeSaveOrLoad(_file_to_saveload.name, _file_to_saveload.mode, GM_EDITOR, NO_DIRECTORY)) {
-		ShowSaveLoadError();
-		return;
-	}
+	if (!SafeSaveOrLoad(_file_to_saveload.name, _file_to_saveload.mode, GM_EDITOR, NO_DIRECTORY)) return;
 	SetLocalCompany(OWNER_NONE);
 	_settings_newgame.game_creation.starting_year = _cur_year;
 	EndPauseOfSaveloadWindow();
@@ -246,10 +248,7 @@ static void PlayScenario()
 	ResetWindowSystem();
 	SetupColoursAndInitialWindow();
 	ResetGRFConfig(true);
-	if (!SafeSaveOrLoad(_file_to_saveload.name, _file_to_saveload.mode, GM_NORMAL, SCENARIO_DIR)) {
-		ShowSaveLoadError();
-		return;
-	}
+	if (!SafeSaveOrLoad(_file_to_saveload.name, _file_to_saveload.mode, GM_NORMAL, SCENARIO_DIR)) return;
 
 	_settings_game.difficulty = _settings_newgame.difficulty;
 	StartupEconomy();

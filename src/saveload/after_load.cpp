@@ -99,7 +99,7 @@ static void AfterLoadCompanies()
 		c->rail_types = GetCompanyRailtypes(c->index);
 		c->road_types = GetCompanyRoadtypes(c->index);
 		/* Those of a scenario begin on the day when it is played. */
-		if (_file_to_saveload.is_scenario && c->founding_year != 0) c->founding_year = _cur_year;
+		if (_file_to_saveload.type == FILE_SCENARIO && c->founding_year != 0) c->founding_year = _cur_year;
 	}
 }
 

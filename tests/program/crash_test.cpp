@@ -11,6 +11,7 @@
 #include "base/log.h"
 #include "files/fileio.h"
 #include "program/crashlog.h"
+#include "saveload/saveload_func.h"
 #include "support/paths.h"
 #include "support/run_program.h"
 #include "support/temp_directory.h"
@@ -81,6 +82,7 @@ TEST(CrashLog, TellsWhyTheProgramGaveUp)
 	};
 	EXPECT_EXIT(fail(), testing::KilledBySignal(SIGABRT), "Error: no more rails");
 	ExpectInReport(dir, {" Signal:  Aborted (6)\n Message: no more rails\n"});
+	EXPECT_TRUE(CheckSavegame(dir.path + "crash.sav", SL_LOAD, NO_DIRECTORY)) << GetSaveLoadErrorString();
 }
 
 TEST(CrashLog, TellsOfExceptionsThatNobodyCaught)

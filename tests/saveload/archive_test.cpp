@@ -3,12 +3,13 @@
  */
 #include "saveload/archive.h"
 
-#include <algorithm>
 #include <sstream>
 
 #include <gtest/gtest.h>
 
 #include "company/company_base.h"
+#include "files/fileio.h"
+#include "saveload/container.h"
 #include "saveload/load_archive.h"
 #include "saveload/save_archive.h"
 #include "saveload/state_hash.h"
@@ -54,6 +55,42 @@ TEST(Archives, CarryACompany)
 	load.LoadChunks();
 	EXPECT_EQ(State(), before);
 	EXPECT_EQ(_company_colours[3], COLOUR_ORANGE);
+}
+
+/** Whole blocks and odd ends are packed and unpacked, byte for byte. */
+TEST(Containers, TakeAnyLength)
+{
+	for (const size_t length :
+		{Payload::BLOCK_SIZE - 1, Payload::BLOCK_SIZE, 2 * Payload::BLOCK_SIZE, size_t{300'001}}) {
+		std::vector<uint8_t> bytes(length);
+		for (size_t i = 0; i < length; i++) bytes[i] = static_cast<uint8_t>(i * i >> 8);
+		Payload payload;
+		payload.Append(bytes);
+		for (const char *format : {"none", "zlib"}) {
+			std::string packed = PackSavegame(payload, format);
+			const FileHandle file(fmemopen(packed.data(), packed.size(), "rb"));
+			const Savegame unpacked = UnpackSavegame(file.get(), packed.size());
+			ASSERT_EQ(unpacked.payload.Size(), length);
+			std::vector<uint8_t> read(length);
+			unpacked.payload.Read(0, read);
+			EXPECT_EQ(read, bytes) << format << " " << length;
+		}
+	}
+}
+
+/** Lengths and places take one byte to four. */
+TEST(Archives, WriteShortNumbersShort)
+{
+	const std::pair<size_t, size_t> lengths[] = {
+		{0, 1}, {0x7F, 1}, {0x80, 2}, {0x3FFF, 2}, {0x4000, 3}, {0x1F'FFFF, 3}, {0x20'0000, 4}};
+	for (const auto &[length, size] : lengths) {
+		Payload payload;
+		SaveArchive save(payload);
+		std::string text(length, 'x');
+		save.Text("", text);
+		save.End();
+		EXPECT_EQ(payload.Size(), size + length + 4);
+	}
 }
 
 } // namespace

@@ -3,6 +3,11 @@
  */
 #include "saveload/saveload_func.h"
 
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
 #include <cstdlib>
 #include <filesystem>
 #include <map>
@@ -17,9 +22,12 @@
 #include "saveload/container.h"
 #include "saveload/save_archive.h"
 #include "saveload/state_hash.h"
+#include "settings/misc_settings.h"
+#include "settings/switch_mode.h"
 #include "support/generated_world.h"
 #include "support/temp_directory.h"
 #include "town/town.h"
+#include "worldgen/reset.h"
 
 namespace {
 
@@ -109,6 +117,64 @@ TEST_F(Savegames, AreCompleteOrRefused)
 	}
 	EXPECT_LT(accepted, 10) << "few bits mean nothing";
 	EXPECT_EQ(State(), running);
+}
+
+TEST_F(Savegames, AreLookedAtBeforeTheGameEnds)
+{
+	const std::string running = State();
+	_file_to_saveload = {SL_LOAD, FILE_SAVEGAME, this->home.Write("odd.sav", "QVXZ no savegame"), "Odd"};
+	for (const SwitchMode mode : {SWITCH_LOAD_GAME, SWITCH_EDIT_SCENARIO, SWITCH_PLAY_SCENARIO}) {
+		SwitchToMode(mode);
+		EXPECT_EQ(State(), running);
+		EXPECT_EQ(_game_mode, GM_NORMAL);
+	}
+}
+
+/** On a disk that is full, and whenever the program is killed, there is still a complete game. */
+TEST_F(Savegames, NeverReplaceACompleteFileByHalfAFile)
+{
+	this->Save("game.sav");
+	const std::string before = this->home.Read("game.sav");
+	StateGameLoop();
+
+	rlimit all;
+	ASSERT_EQ(getrlimit(RLIMIT_FSIZE, &all), 0);
+	const auto when_full = std::signal(SIGXFSZ, SIG_IGN);
+	const rlimit half = {before.size() / 2, all.rlim_max};
+	ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &half), 0);
+	EXPECT_EQ(SaveOrLoad(this->File("game.sav"), SL_SAVE, NO_DIRECTORY), SL_ERROR);
+	setrlimit(RLIMIT_FSIZE, &all);
+	std::signal(SIGXFSZ, when_full);
+	EXPECT_NE(GetSaveLoadErrorString().find("can't be written"), std::string::npos) << GetSaveLoadErrorString();
+	EXPECT_EQ(this->home.Read("game.sav"), before);
+
+	for (int i = 0; i < 20; i++) {
+		const pid_t player = fork();
+		if (player == 0) {
+			while (true) SaveOrLoad(this->File("game.sav"), SL_SAVE, NO_DIRECTORY);
+		}
+		usleep(1'000 + i * 700);
+		kill(player, SIGKILL);
+		waitpid(player, nullptr, 0);
+		ASSERT_TRUE(CheckSavegame(this->File("game.sav"), SL_LOAD, NO_DIRECTORY)) << GetSaveLoadErrorString();
+	}
+}
+
+TEST_F(Savegames, ArePackedAsThePlayerWants)
+{
+	const auto save_as = [this](const char *format) {
+		_savegame_format = format;
+		this->Save("game.sav");
+		return this->home.Read("game.sav");
+	};
+	const std::string usual = save_as("");
+	const std::string plain = save_as("none");
+	EXPECT_EQ(usual.substr(0, 8), std::string("QVXZ\0\x8A\0\0", 8));
+	EXPECT_EQ(plain.substr(0, 8), std::string("QVXN\0\x8A\0\0", 8));
+	EXPECT_EQ(plain.substr(plain.size() - 4), std::string(4, '\0'));
+	EXPECT_GT(save_as("zlib:0").size(), plain.size());
+	for (const char *same : {"zlib", "zlib:6", "zlib:10", "zlib:x", "lzo", "lzma:3"})
+		EXPECT_EQ(save_as(same), usual) << same;
 }
 
 /** Where the bytes of each chunk lie in a savegame that isn't packed. */

@@ -14,6 +14,7 @@
 #include "base/random_func.h"
 #include "cargo/cargopayment.h"
 #include "cargo/subsidy.h"
+#include "command/gamelog.h"
 #include "company/cheat.h"
 #include "company/company_base.h"
 #include "company/economy.h"
@@ -22,7 +23,9 @@
 #include "industry/industry.h"
 #include "map/animated_tile.h"
 #include "newgrf/grf_config.h"
-#include "saveload/chunk.h"
+#include "saveload/after_load.h"
+#include "saveload/load_archive.h"
+#include "saveload/save_archive.h"
 #include "settings/settings_type.h"
 #include "station/depot.h"
 #include "station/roadstop.h"
@@ -38,6 +41,7 @@
 #include "vehicle/road/roadveh.h"
 #include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
+#include "worldgen/initialize_game.h"
 
 namespace {
 
@@ -263,6 +267,37 @@ TEST(SavedRecords, KeepTheirSizes)
 				<< found->first << " has other fields: that takes a new SAVEGAME_VERSION, and then the new size here";
 		}
 	}
+}
+
+/** Every field goes into a savegame and comes back, links and lists, too. */
+TEST(SavedRecords, ComeBackAsTheyWere)
+{
+	const SmallWorld world;
+	world.town->custom_name = "Nether Saving";
+	world.train->name = "Express";
+	world.company->money = -1'234'567'890'123;
+	const std::vector<std::string> before = Lines();
+
+	Payload payload;
+	SaveArchive save(payload);
+	for (const ChunkTable *table : _chunk_handlers) save.Save(*table);
+	save.End();
+
+	EmptyPools();
+	_engine_pool.CleanPool();
+	AllocateMap(128, 64);
+	_engine_mngr.mapping.clear();
+	_animated_tile_list.clear();
+	GamelogReset();
+	LoadArchive load(payload, SAVEGAME_VERSION);
+	load.FindChunks();
+	load.LoadChunks();
+	Engine::Create(); // as the add-ons do
+	CopyTempEngineData();
+
+	const std::vector<std::string> after = Lines();
+	ASSERT_EQ(after.size(), before.size());
+	for (size_t i = 0; i < after.size(); i++) EXPECT_EQ(after[i], before[i]);
 }
 
 TEST(StateHash, HearsMapAndSettings)
