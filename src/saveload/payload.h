@@ -23,7 +23,7 @@ public:
 	{
 		while (!bytes.empty()) {
 			const size_t used = this->size % BLOCK_SIZE;
-			if (used == 0) this->blocks.push_back(std::make_unique<Block>());
+			if (used == 0) this->blocks.push_back(std::make_unique_for_overwrite<Block>());
 			const size_t length = std::min(bytes.size(), BLOCK_SIZE - used);
 			std::memcpy(this->blocks.back()->data() + used, bytes.data(), length);
 			this->size += length;

@@ -127,8 +127,10 @@ void SaveArchive::Text(const char *, std::string &text)
 
 void SaveArchive::Gap(size_t bytes) { this->element.resize(this->element.size() + bytes); }
 
+/** Only chunks without objects have so many bytes. */
 void SaveArchive::Bytes(std::span<uint8_t> bytes)
 {
-	this->element.insert(this->element.end(), bytes.begin(), bytes.end());
-	this->Put(0, 0); // hands it on
+	this->payload.Append(this->element);
+	this->element.clear();
+	this->payload.Append(bytes);
 }
