@@ -51,3 +51,4 @@ struct RandomCommand {
 
 extern const std::vector<RandomCommand> LAND_COMMANDS;
 extern const std::vector<RandomCommand> ROAD_COMMANDS;
+extern const std::vector<RandomCommand> RAIL_COMMANDS;

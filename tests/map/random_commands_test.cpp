@@ -13,7 +13,10 @@
 #include "map/bridge_map.h"
 #include "map/tunnelbridge_map.h"
 #include "map/water.h"
+#include "pathfinder/pathfinder.h"
+#include "rail/rail_func.h"
 #include "rail/rail_map.h"
+#include "rail/signal.h"
 #include "road/road_func.h"
 #include "road/road_map.h"
 #include "saveload/state_hash.h"
@@ -21,6 +24,8 @@
 #include "settings/settings_type.h"
 #include "station/depot.h"
 #include "support/land_world.h"
+#include "vehicle/train/train.h"
+#include "vehicle/vehicle_position.h"
 
 Randomizer _dice;
 
@@ -33,7 +38,7 @@ protected:
 		LandWorld::SetUp();
 		this->rival = DoStartupNewCompany(false);
 		for (Company *c : Company::Iterate()) {
-			c->rail_types = 1 << RAILTYPE_RAIL;
+			c->rail_types = 1 << RAILTYPE_RAIL | 1 << RAILTYPE_ELECTRIC;
 			c->road_types = ROADTYPES_ALL;
 		}
 	}
@@ -84,6 +89,21 @@ protected:
 		ASSERT_TRUE(GetOneWayState(tile) == ONEWAY_NONE || IsStraightRoad(GetRoadBits(tile, ROADTYPE_ROAD))) << tile;
 	}
 
+	/** Tracks lie on what the slope allows, and only those that don't meet have signals. */
+	static void CheckRails(TileIndex tile)
+	{
+		if (IsRailDepot(tile)) {
+			ASSERT_EQ(Depot::GetByTile(tile)->tile, tile);
+			return;
+		}
+		const TrackBits tracks = GetTrackBits(tile);
+		ASSERT_NE(tracks, TRACK_BIT_NONE) << tile;
+		ASSERT_NE(GetRailFoundation(GetTileSlope(tile), tracks), FOUNDATION_INVALID) << tile;
+		ASSERT_EQ(HasSignals(tile), GetPresentSignals(tile) != 0) << tile;
+		ASSERT_FALSE(HasSignals(tile) && TracksOverlap(tracks)) << tile;
+		ASSERT_EQ(GetRailReservationTrackBits(tile) & ~tracks, 0) << tile;
+	}
+
 	/** What holds for every tile. */
 	static void CheckTile(TileIndex tile)
 	{
@@ -99,6 +119,7 @@ protected:
 			ASSERT_TRUE(IsLockTile(TileAddByDiagDir(tile, ReverseDiagDir(up)))) << tile;
 		}
 		if (IsTileType(tile, MP_ROAD)) CheckRoad(tile);
+		if (IsTileType(tile, MP_RAILWAY)) CheckRails(tile);
 		if (IsShipDepotTile(tile)) {
 			ASSERT_TRUE(IsShipDepotTile(GetOtherShipDepotTile(tile))) << tile;
 			ASSERT_EQ(Depot::GetByTile(tile)->tile, GetShipDepotNorthTile(tile));
@@ -114,6 +135,45 @@ protected:
 		}
 	}
 
+	/** All that pathfinders know of rails: what lies where, whose it is, and its signals. */
+	static uint64_t LayoutOfRails()
+	{
+		uint64_t hash = 0;
+		for (TileIndex tile = 0; tile < MapSize(); tile++) {
+			if (GetTileRailType(tile) == INVALID_RAILTYPE) continue;
+			const bool plain = IsPlainRailTile(tile);
+			const uint8_t m5 = plain ? _m[tile].m5 : _m[tile].m5 & 0xCF; // without reservations and barriers
+			const uint64_t signals = plain ? GB(_m[tile].m2, 0, 8) : 0;
+			const uint64_t rails = _m[tile].type_height >> 4 | GetTileOwner(tile) << 4 | _m[tile].m3 << 12 | m5 << 20 |
+								   signals << 28 | static_cast<uint64_t>(GetTileSlope(tile)) << 36;
+			hash = (hash ^ rails ^ uint64_t{tile} << 44) * 0x9E3779B97F4A7C15;
+			hash ^= hash >> 32;
+		}
+		return hash;
+	}
+
+	/** Puts a train that stands still onto another track, if that is free. */
+	static void Park(Train *v)
+	{
+		const TileIndex tile = NextTile(
+			Nearby(0, 62), [](TileIndex t) { return IsPlainRailTile(t) && GetTileZ(t) > 0 && !HasSignals(t); });
+		if (!IsPlainRailTile(tile) || EnsureNoTrainOnTrackBits(tile, TRACK_BIT_ALL).Failed()) return;
+		const TileIndex left = v->tile;
+		const TrackBits left_track = v->track_bits;
+		const Track track = FindFirstTrack(GetTrackBits(tile));
+		v->owner = GetTileOwner(tile);
+		v->track_bits = TrackToTrackBits(track);
+		v->direction = TrackdirToDirection(TrackToTrackdir(track));
+		v->tile = tile;
+		v->x_pos = TileX(tile) * TILE_SIZE + TILE_SIZE / 2;
+		v->y_pos = TileY(tile) * TILE_SIZE + TILE_SIZE / 2;
+		v->z_pos = GetSlopeZ(v->x_pos, v->y_pos);
+		UpdateVehiclePosHash(v, 0, 0);
+		if (left_track != TRACK_BIT_NONE) AddTrackToSignalBuffer(left, FindFirstTrack(left_track), v->owner);
+		AddTrackToSignalBuffer(tile, track, v->owner);
+		UpdateSignalsInBuffer();
+	}
+
 	/** Gives a command and returns whether it succeeded. */
 	bool Give(Commands cmd, const Parameters &p)
 	{
@@ -127,7 +187,11 @@ protected:
 
 		const Company *actor = Company::Get(_current_company);
 		const Money money = actor->money;
+		const uint64_t layout = LayoutOfRails();
+		const uint32_t version = GetTrackLayoutVersion();
 		const CommandCost cost = run(false);
+		EXPECT_TRUE(LayoutOfRails() == layout || GetTrackLayoutVersion() != version)
+			<< "pathfinders know nothing of it";
 		if ((GetCommandFlags(cmd) & CMDF_NO_TEST) == 0) {
 			EXPECT_TRUE(cost.Succeeded());
 			EXPECT_EQ(cost.GetCost(), price.GetCost());
@@ -157,13 +221,20 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 	constexpr int COMMANDS_OF_EACH_KIND = 180;
 	std::vector<RandomCommand> commands = LAND_COMMANDS;
 	commands.insert(commands.end(), ROAD_COMMANDS.begin(), ROAD_COMMANDS.end());
+	commands.insert(commands.end(), RAIL_COMMANDS.begin(), RAIL_COMMANDS.end());
 
 	_dice.SetSeed(7 + this->GetParam());
 	std::map<Commands, int> succeeded;
 	MakeWorld(this->GetParam());
+	std::vector<Train *> trains;
+	for (int i = 0; i < 8; i++) trains.push_back(Train::Create());
 	this->LetTimePass();
 	for (size_t i = 0; i < COMMANDS_OF_EACH_KIND * commands.size(); i++) {
 		const RandomCommand &row = commands[i % commands.size()];
+		if (i % 16 == 0) {
+			Park(trains[i / 16 % trains.size()]);
+			this->hash = StateHash();
+		}
 		const ActAs actor(Dice(4) == 0 ? this->rival->index : this->company->index);
 		Parameters p;
 		if (Dice(2) == 0) {
@@ -180,10 +251,15 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 	for (const RandomCommand &row : commands) EXPECT_GE(succeeded[row.cmd], 25) << GetCommandName(row.cmd);
 
 	/* The sea takes what belongs to anybody, and no record of a depot stays behind. */
+	for (Train *v : trains) v->Destroy();
 	const ActAs sea(OWNER_WATER);
+	const auto carries_way = [](TileIndex t) {
+		return IsTileType(t, MP_ROAD) || IsTileType(t, MP_RAILWAY) || IsTileType(t, MP_TUNNELBRIDGE);
+	};
 	for (TileIndex tile = 0; tile < MapSize(); tile++) {
-		if (IsTileType(tile, MP_ROAD)) DoCommand(tile, 0, 0, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR);
-		EXPECT_FALSE(IsTileType(tile, MP_ROAD)) << tile;
+		if (carries_way(tile)) DoCommand(tile, 0, 0, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR);
+		if (carries_way(tile)) DoCommand(tile, 0, 0, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR); // where they crossed
+		EXPECT_FALSE(carries_way(tile)) << tile;
 	}
 	for (const Depot *depot : Depot::Iterate()) EXPECT_TRUE(IsShipDepotTile(depot->tile));
 }

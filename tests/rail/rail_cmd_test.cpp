@@ -275,6 +275,7 @@ TEST_F(Tracks, ChangeTheirType)
 	EXPECT_EQ(convert(RAILTYPE_RAIL).GetCost(), 2 * 12);
 
 	Train *v = Park(tile, TRACK_BIT_X);
+	EXPECT_EQ(convert(RAILTYPE_MONORAIL).GetErrorMessage(), TXT_ERROR_TRAIN_IN_THE_WAY);
 	EXPECT_TRUE(convert(RAILTYPE_ELECTRIC).Succeeded());
 	v->Destroy();
 	EXPECT_EQ(convert(RAILTYPE_MONORAIL).GetCost(), 2 * (200 + RailClearCost(RAILTYPE_ELECTRIC)));

@@ -40,6 +40,28 @@ void FillPurse()
 	if (Company::Get(_current_company)->money < GIFT) Order(CMD_MONEY_CHEAT, 0, {GIFT});
 }
 
+/** The acting company may build all rails and roads, whatever vehicles are for sale; loading a game forgets it. */
+class AllWaysAllowed {
+public:
+	AllWaysAllowed() : company(Company::Get(_current_company)), rails(company->rail_types), roads(company->road_types)
+	{
+		this->company->rail_types = 1 << RAILTYPE_RAIL | 1 << RAILTYPE_ELECTRIC | 1 << RAILTYPE_MONORAIL;
+		this->company->road_types = ROADTYPES_ALL;
+	}
+	~AllWaysAllowed()
+	{
+		this->company->rail_types = this->rails;
+		this->company->road_types = this->roads;
+	}
+	AllWaysAllowed(const AllWaysAllowed &) = delete;
+	AllWaysAllowed &operator=(const AllWaysAllowed &) = delete;
+
+private:
+	Company *company;
+	RailTypes rails;
+	RoadTypes roads;
+};
+
 } // namespace
 
 Business::Business(const char *name, int at_start, Act *act) : name(name), at_start(at_start), act(act)
@@ -95,6 +117,7 @@ void BusyGame::DoBusiness(const Business *business)
 	for (const Company *c : Company::Iterate()) {
 		const ActAs company(c->index);
 		FillPurse();
+		const AllWaysAllowed rights;
 		for (int i = 0; i < TRIES; i++) {
 			if (!business->act(this->dice[business])) continue;
 			this->done[business]++;
