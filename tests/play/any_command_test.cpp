@@ -3,6 +3,7 @@
 #include "command/pause.h"
 #include "saveload/state_hash.h"
 #include "support/living_world.h"
+#include "support/sound_world.h"
 
 class AnyCommand : public LivingWorld {
 protected:
@@ -91,6 +92,7 @@ TEST_F(AnyCommand, IsRefusedOrDone)
 		done += this->Give().Succeeded();
 		ASSERT_EQ(_docommand_recursive, 0);
 		LiveOn();
+		ASSERT_EQ(i % 100 == 0 ? FindFault() : "", "");
 	}
 	EXPECT_GT(done, ROUNDS);
 }

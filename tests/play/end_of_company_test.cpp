@@ -2,6 +2,7 @@
 #include "company/company_commands.h"
 #include "random_manager.h"
 #include "support/living_world.h"
+#include "support/sound_world.h"
 #include "support/traces.h"
 
 class ClosedCompany : public LivingWorld {
@@ -24,6 +25,7 @@ protected:
 	{
 		EXPECT_FALSE(Company::IsValidID(company));
 		EXPECT_EQ(CountTraces(company), 0);
+		EXPECT_EQ(FindFault(), "");
 		for (int i = 0; i < 1'000; i++) StateGameLoop();
 	}
 

@@ -30,6 +30,7 @@ protected:
 
 		_generating_world = true;
 		for (TileIndex tile = 0; tile < MapSize(); tile++) {
+			if (TileX(tile) == 0 || TileY(tile) == 0) MakeVoid(tile);
 			if (!IsTileType(tile, MP_VOID)) SetTileHeight(tile, 1);
 		}
 		GenerateTowns(TL_ORIGINAL);
