@@ -133,6 +133,21 @@ bool CanStartLine(TileIndex tile, const SignalLine &line)
 		   line.density <= MAX_DENSITY && IsPlainRailTile(tile) && HasTrack(tile, line.track);
 }
 
+/** Builds or removes the signal of one place. */
+CommandCost ChangeSignalAt(
+	const LinePosition &at, const SignalLine &line, const SignalStyle &style, DoCommandFlag flags)
+{
+	const Track track = TrackdirToTrack(at.trackdir);
+	if (line.remove) return DoCommand(at.tile, track, 0, flags, CMD_REMOVE_SINGLE_SIGNAL);
+	const SignalToBuild signal{.track = track,
+		.type = style.type,
+		.semaphore = style.semaphore,
+		.control = line.control,
+		.keep = at.half_tiles == 0,
+		.places = style.PlacesOn(at.trackdir)};
+	return DoCommand(at.tile, signal.Pack(), flags, CMD_BUILD_SINGLE_SIGNAL);
+}
+
 CommandCost CmdSignalTrackHelper(TileIndex start, DoCommandFlag flags, const SignalLine &line)
 {
 	if (!CanStartLine(start, line)) return CMD_ERROR;
@@ -142,20 +157,13 @@ CommandCost CmdSignalTrackHelper(TileIndex start, DoCommandFlag flags, const Sig
 
 	LinePosition at{start, first_trackdir};
 	const SignalStyle style(line, at);
+	const bool everywhere = line.remove && line.autofill;
 	CommandCost total(EXPENSES_CONSTRUCTION);
 	CommandCost refusal = CMD_ERROR;
 	bool changed = false;
 	for (;;) {
-		const bool everywhere = line.remove && line.autofill;
 		if (everywhere || at.half_tiles % (2 * line.density) == 0) {
-			const SignalToBuild signal{.track = TrackdirToTrack(at.trackdir),
-				.type = style.type,
-				.semaphore = style.semaphore,
-				.control = line.control,
-				.keep = at.half_tiles == 0,
-				.places = style.PlacesOn(at.trackdir)};
-			const CommandCost cost = line.remove ? DoCommand(at.tile, signal.track, 0, flags, CMD_REMOVE_SINGLE_SIGNAL)
-												 : DoCommand(at.tile, signal.Pack(), flags, CMD_BUILD_SINGLE_SIGNAL);
+			const CommandCost cost = ChangeSignalAt(at, line, style, flags);
 			if (cost.Succeeded()) {
 				total.AddCost(cost);
 				changed = true;

@@ -11,15 +11,7 @@
 
 namespace {
 
-constexpr unsigned SIZE = 64;
 constexpr Owner OWNER = COMPANY_FIRST;
-
-void MakeLand(unsigned height)
-{
-	AllocateMap(SIZE, SIZE);
-	InitializeLandscape();
-	for (TileIndex tile = 0; tile < MapSize(); tile++) SetTileHeight(tile, height);
-}
 
 void MakeTracks(TileIndex tile, TrackBits tracks, RailType rt, RailGroundType ground)
 {
@@ -64,7 +56,7 @@ void MakeYard(unsigned x, unsigned y, RailType rt)
 
 void MakeFieldOfRails()
 {
-	MakeLand(0);
+	MakeFlatLand(0);
 	constexpr RailGroundType GROUNDS[] = {RAIL_GROUND_BARREN, RAIL_GROUND_GRASS, RAIL_GROUND_ICE_DESERT};
 	for (unsigned tracks = 1; tracks <= TRACK_BIT_ALL; tracks++) {
 		const TileIndex tile = TileXY(2 + tracks % 16 * 2, 2 + tracks / 16 * 2);
@@ -93,38 +85,13 @@ void MakeFieldOfRails()
 
 void MakeSlopesWithRails(RailGroundType ground, RailType rt)
 {
-	constexpr unsigned DISTANCE = 3;
-	constexpr Slope STEEP[] = {SLOPE_STEEP_W, SLOPE_STEEP_S, SLOPE_STEEP_E, SLOPE_STEEP_N};
 	constexpr TrackBits TRACKS[] = {TRACK_BIT_X, TRACK_BIT_Y, TRACK_BIT_UPPER, TRACK_BIT_LOWER, TRACK_BIT_LEFT,
 		TRACK_BIT_RIGHT, TRACK_BIT_HORZ, TRACK_BIT_VERT, TRACK_BIT_CROSS, TRACK_BIT_3WAY_NE, TRACK_BIT_3WAY_SE,
 		TRACK_BIT_3WAY_SW, TRACK_BIT_3WAY_NW, TRACK_BIT_X | TRACK_BIT_UPPER, TRACK_BIT_ALL};
-	constexpr unsigned SLOPES = 18;
-	const unsigned base = ground == RAIL_GROUND_WATER ? 0 : 1;
-	MakeLand(base);
-	const auto slope_of = [&STEEP](unsigned i) { return i < 14 ? static_cast<Slope>(i + 1) : STEEP[i - 14]; };
-	const auto tile_of = [](unsigned i, unsigned row) { return TileXY(4 + i * DISTANCE, 6 + row * DISTANCE); };
-	for (unsigned i = 0; i < SLOPES; i++) {
+	MakeFieldOfSlopes(std::size(TRACKS), ground == RAIL_GROUND_WATER ? 0 : 1);
+	for (unsigned i = 0; i < NUM_SLOPES; i++) {
 		for (unsigned row = 0; row < std::size(TRACKS); row++) {
-			const TileIndex tile = tile_of(i, row);
-			const TileIndex corners[] = {
-				tile + TileDiffXY(1, 0), tile + TileDiffXY(1, 1), tile + TileDiffXY(0, 1), tile};
-			for (Corner corner = CORNER_W; corner < CORNER_END; ++corner) {
-				SetTileHeight(corners[corner], base + GetSlopeZInCorner(slope_of(i), corner) / TILE_HEIGHT);
-			}
-		}
-	}
-	for (unsigned x = 1; x + 1 < SIZE; x++) { // no cliffs beside the highest corners
-		for (unsigned y = 1; y + 1 < SIZE; y++) {
-			unsigned highest = 0;
-			for (DiagDirection dir = DIAGDIR_NE; dir < DIAGDIR_END; ++dir) {
-				highest = std::max(highest, TileHeight(TileAddByDiagDir(TileXY(x, y), dir)));
-			}
-			SetTileHeight(TileXY(x, y), std::max(TileHeight(TileXY(x, y)) + 1, highest) - 1);
-		}
-	}
-	for (unsigned i = 0; i < SLOPES; i++) {
-		for (unsigned row = 0; row < std::size(TRACKS); row++) {
-			const TileIndex tile = tile_of(i, row);
+			const TileIndex tile = SlopeAt(i, row);
 			if (GetRailFoundation(GetTileSlope(tile), TRACKS[row]) == FOUNDATION_INVALID) continue;
 			MakeTracks(tile, TRACKS[row], rt, ground);
 			SetTrackReservation(tile, TracksOverlap(TRACKS[row]) ? TRACK_BIT_NONE : TRACKS[row]);

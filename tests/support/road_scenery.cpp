@@ -11,15 +11,7 @@
 
 namespace {
 
-constexpr unsigned SIZE = 64;
 constexpr Owner OWNER = COMPANY_FIRST;
-
-void MakeLand(unsigned height)
-{
-	AllocateMap(SIZE, SIZE);
-	InitializeLandscape();
-	for (TileIndex tile = 0; tile < MapSize(); tile++) SetTileHeight(tile, height);
-}
 
 struct StreetLook {
 	RoadTypes types;
@@ -73,7 +65,7 @@ void MakeCrossings(unsigned x, unsigned y)
 
 void MakeFieldOfRoads()
 {
-	MakeLand(0);
+	MakeFlatLand(0);
 	for (unsigned look = 0; look < std::size(STREETS); look++) {
 		for (unsigned pieces = 1; pieces <= ROAD_ALL; pieces++) {
 			MakeStreet(TileXY(2 + 2 * look, 2 + 2 * pieces), static_cast<RoadBits>(pieces), STREETS[look]);
@@ -96,35 +88,11 @@ void MakeFieldOfRoads()
 
 void MakeSlopesWithRoads(bool with_trams)
 {
-	constexpr unsigned DISTANCE = 3;
-	constexpr Slope STEEP[] = {SLOPE_STEEP_W, SLOPE_STEEP_S, SLOPE_STEEP_E, SLOPE_STEEP_N};
-	MakeLand(1);
-	const auto slope_of = [&STEEP](unsigned i) { return i < 14 ? static_cast<Slope>(i + 1) : STEEP[i - 14]; };
-	const auto tile_of = [](unsigned i, unsigned pieces) { return TileXY(4 + i * DISTANCE, 3 + pieces * DISTANCE); };
-	constexpr unsigned SLOPES = 18;
-	for (unsigned i = 0; i < SLOPES; i++) {
-		for (unsigned pieces = 1; pieces <= ROAD_ALL; pieces++) {
-			const TileIndex tile = tile_of(i, pieces);
-			const TileIndex corners[] = {
-				tile + TileDiffXY(1, 0), tile + TileDiffXY(1, 1), tile + TileDiffXY(0, 1), tile};
-			for (Corner corner = CORNER_W; corner < CORNER_END; ++corner) {
-				SetTileHeight(corners[corner], 1 + GetSlopeZInCorner(slope_of(i), corner) / TILE_HEIGHT);
-			}
-		}
-	}
-	for (unsigned x = 1; x + 1 < SIZE; x++) { // no cliffs beside the highest corners
-		for (unsigned y = 1; y + 1 < SIZE; y++) {
-			unsigned highest = 0;
-			for (DiagDirection dir = DIAGDIR_NE; dir < DIAGDIR_END; ++dir) {
-				highest = std::max(highest, TileHeight(TileAddByDiagDir(TileXY(x, y), dir)));
-			}
-			SetTileHeight(TileXY(x, y), std::max(TileHeight(TileXY(x, y)), highest - 1));
-		}
-	}
-	for (unsigned i = 0; i < SLOPES; i++) {
+	MakeFieldOfSlopes(ROAD_ALL, 1);
+	for (unsigned i = 0; i < NUM_SLOPES; i++) {
 		for (unsigned pieces = 1; pieces <= ROAD_ALL; pieces++) {
 			RoadBits grown = static_cast<RoadBits>(pieces);
-			const TileIndex tile = tile_of(i, pieces);
+			const TileIndex tile = SlopeAt(i, pieces - 1);
 			if (CheckRoadSlope(GetTileSlope(tile), &grown, ROAD_NONE, ROAD_NONE).Failed() || grown != pieces) continue;
 			MakeStreet(tile, grown, {with_trams ? ROADTYPES_ALL : ROADTYPES_ROAD, ROADSIDE_STREET_LIGHTS});
 		}

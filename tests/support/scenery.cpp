@@ -168,6 +168,46 @@ void BuildBridge(Axis axis, unsigned from, unsigned to, unsigned across, BridgeT
 
 } // namespace
 
+void MakeFlatLand(unsigned height)
+{
+	AllocateMap(SIZE, SIZE);
+	InitializeLandscape();
+	for (TileIndex tile = 0; tile < MapSize(); tile++) SetTileHeight(tile, height);
+}
+
+TileIndex SlopeAt(unsigned number, unsigned row)
+{
+	constexpr unsigned DISTANCE = 3;
+	return TileXY(4 + number * DISTANCE, 6 + row * DISTANCE);
+}
+
+void MakeFieldOfSlopes(unsigned rows, unsigned height)
+{
+	constexpr Slope STEEP[] = {SLOPE_STEEP_W, SLOPE_STEEP_S, SLOPE_STEEP_E, SLOPE_STEEP_N};
+	constexpr unsigned NOT_STEEP = NUM_SLOPES - std::size(STEEP);
+	MakeFlatLand(height);
+	for (unsigned i = 0; i < NUM_SLOPES; i++) {
+		const Slope slope = i < NOT_STEEP ? static_cast<Slope>(i + 1) : STEEP[i - NOT_STEEP];
+		for (unsigned row = 0; row < rows; row++) {
+			const TileIndex tile = SlopeAt(i, row);
+			const TileIndex corners[] = {
+				tile + TileDiffXY(1, 0), tile + TileDiffXY(1, 1), tile + TileDiffXY(0, 1), tile};
+			for (Corner corner = CORNER_W; corner < CORNER_END; ++corner) {
+				SetTileHeight(corners[corner], height + GetSlopeZInCorner(slope, corner) / TILE_HEIGHT);
+			}
+		}
+	}
+	for (unsigned x = 1; x + 1 < SIZE; x++) { // no cliffs beside the highest corners
+		for (unsigned y = 1; y + 1 < SIZE; y++) {
+			unsigned highest = TileHeight(TileXY(x, y)) + 1;
+			for (DiagDirection dir = DIAGDIR_NE; dir < DIAGDIR_END; ++dir) {
+				highest = std::max(highest, TileHeight(TileAddByDiagDir(TileXY(x, y), dir)));
+			}
+			SetTileHeight(TileXY(x, y), highest - 1);
+		}
+	}
+}
+
 void MakeValleyWithBridges(Axis axis)
 {
 	constexpr unsigned MIDDLE = SIZE / 2;

@@ -16,6 +16,13 @@ void MakeScenery();
 /** A valley with a river, and bridges of all types along an axis over it. */
 void MakeValleyWithBridges(Axis axis);
 
+/** Flat land at a height, in levels. */
+void MakeFlatLand(unsigned height);
+/** Flat land at a height with rows of all slopes; SlopeAt() finds them. */
+void MakeFieldOfSlopes(unsigned rows, unsigned height);
+constexpr unsigned NUM_SLOPES = 18;
+TileIndex SlopeAt(unsigned number, unsigned row);
+
 /** Flat land with streets, tramways, crossings and depots of all looks. */
 void MakeFieldOfRoads();
 /** Roads on all slopes that carry them. */
