@@ -15,6 +15,12 @@ constexpr std::array WOOD = {1.0, 2.3, 3.9};
 constexpr std::array SCRAP = {1.0, 1.47, 2.09, 2.56, 3.43, 4.79, 6.1};
 constexpr std::array MUSIC_BOX = {1.0, 3.0, 6.2};
 
+Sound With(Sound sound, const Sound &part, double at = 0, double gain = 1)
+{
+	Mix(sound, part, at, gain);
+	return sound;
+}
+
 Sound Thud(double seconds, double pitch, double noise = 0.5)
 {
 	Sound thud = Decay(Tone(Wave::SINE, seconds, {pitch * 1.8, pitch, pitch * 0.8}), seconds);
@@ -115,14 +121,15 @@ Sound Explosion(double seconds)
 	return Soften(Distort(blast, 3), 0.002, 0.1);
 }
 
-Sound Debris(double seconds, double pitch)
+/** Pieces of something that broke, the last ones softer; each rings for `length`. */
+Sound Debris(double seconds, double pitch, double length, std::span<const double> partials)
 {
 	Sound debris;
 	uint32_t state = 17;
 	for (double at = 0; at < seconds;) {
 		state = state * 1664525 + 1013904223;
 		const double chance = (state >> 16) / 65536.0;
-		Mix(debris, Strike(0.15, pitch * (0.6 + chance), SCRAP), at, (1 - at / seconds) * (0.3 + chance));
+		Mix(debris, Strike(length, pitch * (0.6 + chance), partials), at, (1 - at / seconds) * (0.3 + chance));
 		at += 0.02 + 0.09 * chance;
 	}
 	return debris;
@@ -141,6 +148,40 @@ Sound Patter(double seconds, double gap, double length, double pitch, const Glid
 		at += gap * 2 * chance;
 	}
 	return patter;
+}
+
+/** Stones that roll and hit each other. */
+Sound Gravel(double seconds, double pitch, const Glide &loudness)
+{
+	return Distort(Patter(seconds, 0.012, 0.02, pitch, loudness), 2);
+}
+
+/** Rubber that slips: a shriek that falls, with some breath. */
+Sound Squeal(double seconds)
+{
+	Sound squeal = Resonate(Tone(Wave::SAW, seconds, {1250, 1080, 900}), 2200, 4);
+	Mix(squeal, Resonate(Noise(seconds, 4), {2300, 1800}, 6), 0, 0.5);
+	return Soften(Shape(squeal, {1, 0.8, 0.2}), 0.004, 0.08);
+}
+
+/** Wood under tension: it slips in jerks that come faster and faster. */
+Sound Creak(double seconds)
+{
+	const Sound jerks = Tone(Wave::PULSE, seconds, {16, 26, 20, 45, 34, 80});
+	return Soften(With(Resonate(jerks, {800, 1250, 1000}, 5), Resonate(jerks, {2100, 2600}, 4), 0, 0.5), 0.01, 0.04);
+}
+
+/** Many people who shout for joy, none of them in tune. */
+Sound Cheer(double seconds)
+{
+	Sound cheer;
+	double at = 0;
+	for (double pitch : {196, 311, 247, 415, 277, 370, 220, 466}) {
+		const Sound voice = Tone(Wave::SAW, seconds - at, {pitch, pitch * 1.4, pitch * 1.25, pitch * 0.8});
+		Mix(cheer, Soften(Shape(Resonate(voice, {600, 1000, 750}, 2), {0.3, 1, 0.6, 0.1}), 0.08, 0.2), at);
+		at += 0.05;
+	}
+	return cheer;
 }
 
 Sound Chirps(int count, double from, double to, double step, double length = 0.07)
@@ -166,12 +207,6 @@ Sound PullAway(double start, double top, double pipe, double seconds = 1.4)
 	return Engine(seconds, {start, start * 1.2, top, top * 0.8, top * 1.05}, pipe, {0.5, 0.8, 1, 0.7, 0.4});
 }
 
-Sound With(Sound sound, const Sound &part, double at = 0, double gain = 1)
-{
-	Mix(sound, part, at, gain);
-	return sound;
-}
-
 /** Two things after each other, the second as loud as the first if its gain is 1. */
 Sound Then(const Sound &first, double at, const Sound &second, double gain = 1)
 {
@@ -189,17 +224,19 @@ std::map<uint16_t, Sound> MakeEffects()
 	return {
 		// Building
 		{SND_WATER_WORKS, With(With(Thud(0.4, 70), Splash(0.9, 900, 2), 0.05, 1.2), Drop(0.12, 500, 1100), 0.55, 0.25)},
-		{SND_CONSTRUCTION_LAND, Then(Engine(0.9, {28, 36, 30}, 260, {0.6, 0.5, 0.3}), 0.3,
-									With(Gust(0.6, {1400, 700}, 0.8, {0.2, 1, 0.2}), Debris(0.6, 240), 0, 0.5))},
+		{SND_CONSTRUCTION_LAND,
+			Then(Engine(0.9, {28, 36, 30}, 260, {0.6, 0.5, 0.3}), 0.3, Gravel(0.8, 1700, {0.3, 1, 0.5, 0.1}))},
 		{SND_CONSTRUCTION_RAIL, Repeat(hammer, 3, {0.22, 0.2}, {0.8, 1})},
 		{SND_CONSTRUCTION_BRIDGE,
 			With(With(Strike(0.9, 520, SCRAP), Thud(0.4, 90), 0, 0.7), Strike(0.8, 690, SCRAP), 0.3, 0.8)},
-		{SND_ROAD_WORKS, Repeat(With(Thud(0.06, 110, 1.5), clank, 0, 0.15), 24, 0.045, {0.7, 1, 1, 0.6})},
-		{SND_EXPLOSION, Then(Explosion(1.5), 0.35, Debris(1.1, 500), 0.6)},
+		{SND_ROAD_WORKS,
+			Repeat(With(Thud(0.06, 150, 2.5), Strike(0.04, 1300, SCRAP), 0, 0.7), 24, 0.045, {0.7, 1, 1, 0.6})},
+		{SND_EXPLOSION, Then(Explosion(1.5), 0.35,
+							With(Debris(1.2, 420, 0.06, WOOD), Gravel(1.2, 900, {0.6, 1, 0.3, 0}), 0, 0.6), 0.6)},
 
 		// Trains
 		{SND_TRAIN_DEPART_STEAM, Then(SteamWhistle(0.5), 0.55, Repeat(Puff(0.34, 420), 4, {0.42, 0.3}, {1, 0.7}))},
-		{SND_STEAM_WHISTLE_TUNNEL, Echo(SteamWhistle(0.6), 0.19, 0.45, 4)},
+		{SND_STEAM_WHISTLE_TUNNEL, Echo(SteamWhistle(0.34), 0.42, 0.5, 3)},
 		{SND_TRAIN_DEPART_DIESEL, Then(Horn(0.55, {277, 349, 415}), 0.45, PullAway(24, 46, 210, 1.5), 0.8)},
 		{SND_TRAIN_DEPART_MONORAIL,
 			Soften(Shape(LowPass(Tone(Wave::SAW, 1.5, {140, 300, 620, 900}), 1600), {0.4, 1, 0.6, 0.1}), 0.05, 0.3)},
@@ -210,7 +247,7 @@ std::map<uint16_t, Sound> MakeEffects()
 		{SND_BREAKDOWN_TRAIN_SHIP,
 			Then(Soften(Tremolo(Resonate(Distort(Tone(Wave::SAW, 0.9, {160, 120, 68}), 3), 900, 1), {18, 7}, 0.8)),
 				0.75, Gust(0.8, {3000, 1800}, 0.8, {1, 0.5, 0.1}))},
-		{SND_TRAIN_COLLISION, With(With(Explosion(1.3), Debris(1.8, 700), 0.1, 1.5),
+		{SND_TRAIN_COLLISION, With(With(Explosion(1.3), Debris(1.8, 520, 0.6, SCRAP), 0.1, 0.9),
 								  Gust(1.3, {2600, 1500}, 6, {0.3, 1, 0.1}), 0.2, 0.3)},
 		{SND_LEVEL_CROSSING, Repeat(Strike(0.5, 880, BELL), 5, 0.26)},
 
@@ -224,7 +261,8 @@ std::map<uint16_t, Sound> MakeEffects()
 		{SND_LORRY_MODERN, Then(Gust(0.25, 3800, 0.8, {0.8, 0}), 0.15, PullAway(28, 58, 190, 1.5))},
 		{SND_LORRY_HORN, Then(Horn(0.5, {233, 294}, Wave::SAW, 2000), 0.4, PullAway(24, 44, 220, 1.1), 0.8)},
 		{SND_TRAM_BELL, Then(Repeat(Strike(0.6, 1175, BELL), 2, 0.18), 0.35, PullAway(50, 90, 500, 1.0), 0.6)},
-		{SND_BREAKDOWN_ROAD, Then(Repeat(Thud(0.12, 220, 1.6), 5, {0.11, 0.2}, {1, 0.5}), 0.75, Explosion(0.3))},
+		{SND_BREAKDOWN_ROAD, Then(Repeat(Thud(0.12, 220, 1.6), 5, {0.11, 0.2}, {1, 0.5}), 0.7,
+								 Engine(0.7, {36, 20, 9}, 320, {1, 0.7, 0.1}))},
 		{SND_TOY_CAR_START, With(Rattle(0.5, 26, 900, WOOD), Notes(Wave::SQUARE, 0.07, {523, 659}, 1800), 0.45, 0.5)},
 		{SND_TOY_TRUCK_START, With(Rattle(0.7, 18, 520, WOOD), Notes(Wave::SQUARE, 0.09, {262, 392}, 1500), 0.6, 0.6)},
 		{SND_BREAKDOWN_ROAD_TOY, Soften(Spring(0.9, 520))},
@@ -245,15 +283,15 @@ std::map<uint16_t, Sound> MakeEffects()
 		{SND_PLANE_JET, JetRoar(1.9, {700, 2200, 2600, 2000})},
 		{SND_PLANE_SUPERSONIC, Then(JetRoar(1.6, {900, 3000, 3400}), 1.3, Echo(Explosion(0.5), 0.12, 0.5, 2), 1.4)},
 		{SND_HELICOPTER, With(Rotor(1.8, {5, 11, 14}, 900), Engine(1.8, {50, 80, 90}, 350, 0.5), 0, 0.4)},
-		{SND_TYRES_ON_RUNWAY,
-			With(Gust(0.35, {1900, 1500}, 9, {1, 0.8, 0}), Gust(0.3, {2200, 1600}, 9, {0.8, 0.1}, 4), 0.22, 0.8)},
+		{SND_TYRES_ON_RUNWAY, With(Squeal(0.28), Squeal(0.2), 0.32, 0.7)},
 		{SND_TOY_PLANE, Engine(1.2, {60, 150, 190}, 1400, {0.5, 1, 0.4})},
 		{SND_TOY_JET,
 			With(Gust(1.1, {1500, 3000, 1200}, 1, {1, 0.7, 0.1}), Tone(Wave::SINE, 0.9, {400, 1500}), 0, 0.12)},
 		{SND_TOY_HELICOPTER, Rattle(1.2, 17, 700, WOOD)},
 
 		// Industries
-		{SND_FACTORY_MACHINES, Repeat(With(Thud(0.12, 130), clank, 0.1, 0.4), 6, 0.23)},
+		{SND_FACTORY_MACHINES,
+			Repeat(With(With(Thud(0.12, 130), clank, 0.08, 0.4), Strike(0.1, 1150, SCRAP), 0.16, 0.25), 6, 0.23)},
 		{SND_MINE_WINDING_GEAR, Soften(With(Tremolo(LowPass(Tone(Wave::SAW, 1.3, {80, 140, 190}), 2500), {6, 14}, 0.7),
 										   Strike(0.5, 740, BELL), 0, 0.3),
 									0.01, 0.25)},
@@ -263,7 +301,9 @@ std::map<uint16_t, Sound> MakeEffects()
 								 Tone(Wave::SAW, 1.2, {420, 330, 440}), 0, 0.12),
 						  0.01, 0.1)},
 		{SND_CHAINSAW, Engine(1.3, {70, 130, 120, 135, 60}, 1300, {0.6, 1, 1, 0.5})},
-		{SND_TREE_FALLS, Then(Rattle(0.8, 14, 600, WOOD), 0.6, Gust(0.7, {500, 1800, 900}, 0.8, {0.1, 1, 0.2}))},
+		{SND_TREE_FALLS,
+			Then(Creak(0.75), 0.6,
+				With(Gust(0.7, {500, 1800, 900}, 0.8, {0.1, 1, 0.2}), Debris(0.3, 700, 0.05, WOOD), 0, 0.4))},
 		{SND_TREE_LANDS, With(Thud(0.6, 55, 1), Gust(0.7, {1600, 700}, 0.8, {1, 0.3, 0}), 0.02, 0.7)},
 		{SND_SUGAR_MINE_A, With(Thud(0.25, 120), Strike(0.3, 980, MUSIC_BOX), 0, 0.5)},
 		{SND_SUGAR_MINE_B, With(Thud(0.25, 160), Strike(0.3, 1310, MUSIC_BOX), 0, 0.5)},
@@ -295,7 +335,9 @@ std::map<uint16_t, Sound> MakeEffects()
 		{SND_RAINFOREST_1, With(Chirps(5, 2400, 3600, 0.13), Chirps(3, 1700, 2300, 0.22, 0.14), 0.75, 0.7)},
 		{SND_RAINFOREST_2, Repeat(Soften(Shape(Resonate(Tone(Wave::SAW, 0.16, {380, 620}), 900, 3), {0.3, 1, 0.2})), 7,
 							   {0.24, 0.13}, {0.4, 1})},
-		{SND_RAINFOREST_3, Soften(Tremolo(Tone(Wave::SINE, 1.4, {3900, 4050, 3900}), {24, 28, 24}, 1), 0.2, 0.3)},
+		{SND_RAINFOREST_3,
+			With(Soften(Tremolo(Tone(Wave::SINE, 1.4, {3900, 4050, 3900}), {24, 28, 24}, 1), 0.2, 0.3),
+				Repeat(Soften(Tremolo(Tone(Wave::SINE, 0.2, 5200), 55, 1)), 3, {0.42, 0.36}), 0.15, 0.7)},
 		{SND_RAINFOREST_4, Repeat(Soften(Tremolo(Resonate(Tone(Wave::PULSE, 0.2, {130, 160}), 600, 4), 38, 0.8)), 4,
 							   {0.34, 0.27}, {0.7, 1})},
 
@@ -306,11 +348,14 @@ std::map<uint16_t, Sound> MakeEffects()
 		{SND_CASH, With(With(Strike(0.7, 1976, BELL), Rattle(0.16, 40, 1500, BAR), 0, 0.3), Strike(0.6, 2637, BELL),
 					   0.12, 0.8)},
 		{SND_NEWS_TICKER, Rattle(0.75, 20, 1700, WOOD)},
-		{SND_APPLAUSE, Soften(Distort(Patter(1.9, 0.008, 0.018, 1500, {0.2, 1, 0.9, 0.2}), 4), 0.02, 0.5)},
+		{SND_APPLAUSE,
+			Soften(With(Distort(Patter(1.9, 0.008, 0.018, 1500, {0.2, 1, 0.9, 0.2}), 4), Level(Cheer(1.6)), 0, 0.1),
+				0.02, 0.5)},
 		{SND_NEW_VEHICLE_FANFARE,
 			Then(Notes(Wave::SAW, 0.13, {392, 523, 659}, 2400), 0.4, Horn(0.7, {523, 659, 784}, Wave::SAW, 2400))},
 		{SND_YEAR_GOOD, Then(Notes(Wave::TRIANGLE, 0.12, {523, 659, 784}, 5000), 0.36,
-							Horn(1.0, {523, 659, 784, 1047}, Wave::TRIANGLE, 5000))},
-		{SND_YEAR_BAD, Notes(Wave::SAW, 0.3, {392, 370, 349, 311}, 1100)},
+							Shape(Horn(1.1, {523, 659, 784, 1047}, Wave::TRIANGLE, 5000), {1, 0.7, 0.3}))},
+		{SND_YEAR_BAD, With(Notes(Wave::SAW, 0.28, {392, 370, 349}, 1100),
+						   Tremolo(Horn(0.8, {311}, Wave::SAW, 1100), {5, 7}, 0.5), 0.84, 0.6)},
 	};
 }
