@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -84,12 +85,34 @@ TEST(BaseData, IsSmallAndAlwaysTheSame)
 
 	const std::filesystem::path again = std::filesystem::path(testing::TempDir()) / "quarvex_base_data";
 	std::filesystem::create_directories(again);
-	ASSERT_EQ(std::system((DRAW_ART + std::string(" ") + SOURCE_DIR + "/assets set " + again.string()).c_str()), 0);
+	const std::string tools = std::filesystem::path(DRAW_ART).parent_path();
 	const auto read = [](const std::filesystem::path &path) {
 		std::ifstream in(path, std::ios::binary);
 		return std::string(std::istreambuf_iterator<char>(in), {});
 	};
-	EXPECT_EQ(read(again / "quarvex.qbg"),
-		read(std::string(BUILD_DIR) + "/data/quarvex.qbg")); // it holds the sums of all others
+	// The descriptions hold the sums of all other files.
+	for (const auto &[program, description] : {std::pair{"/draw_art", "data/quarvex.qbg"},
+			 {"/make_sounds", "data/quarvex.qbs"}, {"/make_songs", "gm/quarvex.qbm"}}) {
+		const std::string what = program == std::string("/draw_art") ? "/assets set " : "/assets ";
+		ASSERT_EQ(std::system((tools + program + " " + SOURCE_DIR + what + again.string()).c_str()), 0) << program;
+		EXPECT_EQ(read(again / std::filesystem::path(description).filename()),
+			read(std::string(BUILD_DIR) + "/" + description));
+	}
 	std::filesystem::remove_all(again);
+}
+
+TEST(BaseData, HasASongOfItsOwnForEveryPlaceOfTheLists)
+{
+	std::ifstream in(std::string(BUILD_DIR) + "/gm/quarvex.qbm");
+	std::set<std::string> titles;
+	bool is_name = false;
+	for (std::string line; std::getline(in, line);) {
+		const size_t equals = line.find(" = ");
+		if (is_name && equals != std::string::npos) {
+			titles.insert(line.substr(equals + 3));
+			EXPECT_LE(line.size() - equals - 3, 31u) << "the jukebox would cut " << line;
+		}
+		if (line.starts_with("[")) is_name = line == "[names]";
+	}
+	EXPECT_EQ(titles.size(), 31u);
 }

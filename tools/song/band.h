@@ -1,8 +1,8 @@
 /**
  * What drums, bass and chords play in each style.
  *
- * A pattern is one bar as text, a character for every half beat: the higher the digit, the louder; '.' is silence.
- * Where patterns of a style differ in length they repeat for themselves.
+ * A pattern is text, a character for every step of one bar or two. Patterns of different length repeat for themselves.
+ * In all of them '.' is silence; for drums and chords a digit tells how loud.
  */
 #pragma once
 
@@ -17,16 +17,27 @@ namespace song {
 struct Chord {
 	int root = 0;
 	std::vector<int> tones = {0, 4, 7};
+	bool operator==(const Chord &) const = default;
+};
+
+/** What the band plays for a section. */
+struct Groove {
+	std::string_view kick, snare, cymbal;
+	int cymbal_key;          ///< which cymbal or shaker keeps time
+	std::string_view chords; ///< a letter plucks a single tone: 'a' the lowest, 'b', 'c'
+	int chord_steps;         ///< how long a chord sounds, if no other follows
+	std::string_view bass;   ///< 1 root, 2 third, 3 fifth, 4 octave, 5 a step below the next root, 6 sixth
+	int bass_steps;
 };
 
 struct Style {
 	std::string_view name;
 	bool swung; ///< off-beats come late
-	std::string_view kick, snare, hat;
-	int hat_key;             ///< which cymbal or shaker keeps time
-	std::string_view chords; ///< when the chord is struck
-	int chord_length;        ///< in half beats
-	std::string_view bass; ///< digits name tones: 1 root, 2 third, 3 fifth, 4 the octave, 5 a step below the next root
+	int steps;  ///< in a beat
+	int snare_key;
+	int crash;             ///< how loud a great cymbal begins a section
+	std::string_view fill; ///< ends a section: 's' snare, 'h' high tom, 'l' low tom
+	Groove entry, tune, contrast;
 };
 
 /** The style of that name, or nullptr. */
@@ -35,25 +46,30 @@ const Style *FindStyle(std::string_view name);
 /** Moves a time to where a swinging band plays it. */
 int Swing(const Style &style, int ticks);
 
-/**
- * The keys of a chord, within one octave from E so that chords move little. Those of four tones leave the root to the
- * bass: a seventh beside it would rub.
- */
-std::vector<int> ChordKeys(const Chord &chord);
-
-/** The key of the root, for the bass. */
-int BassKey(const Chord &chord);
-
-/** Adds a note of the bass, and ends the one before in time. */
-void PlayBass(std::vector<Note> &notes, const Note &note);
-
-/** One half beat of the whole band. `step` counts from the start of the bar, inside which a new chord may begin. */
-void PlayStep(std::vector<Note> &notes, const Style &style, const Chord &chord, const Chord &next, int start, int step,
-	bool fill, bool new_chord);
-
 constexpr int LEAD = 0, SECOND = 1, CHORDS = 2, BASS = 3;
 
 /** The pause between notes, in ticks. */
 constexpr int BREATH = 6;
+
+class Band {
+public:
+	Band(std::vector<Note> &notes, const Style &style) : notes(notes), style(style) {}
+
+	/** `chords` has the chord of every step. */
+	void PlaySection(const Groove &groove, const std::vector<Chord> &chords, int bar_steps, int start);
+	/** The last chord, held for a bar. */
+	void End(const Chord &chord, int start, int length);
+
+private:
+	void PlayDrums(const Groove &groove, int step, int time, int steps_left);
+	void PlayChord(const Groove &groove, const Chord &chord, int step, int time);
+	void PlayBass(char tone, const Chord &chord, const Chord &next, int time, int length, int strength);
+	void Damp(int channel, int time, int key = ALL_KEYS);
+
+	static constexpr int ALL_KEYS = -1;
+
+	std::vector<Note> &notes;
+	const Style &style;
+};
 
 } // namespace song

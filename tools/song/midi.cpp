@@ -42,7 +42,7 @@ std::vector<uint8_t> MidiFile(const std::vector<Part> &parts, std::vector<Note> 
 	track.Byte(0).Byte(0xFF).Byte(0x51).Byte(3);
 	BigEndian(track, static_cast<uint32_t>(60000000 / beats_per_minute), 3);
 	for (const Part &part : parts) {
-		if (part.channel != DRUMS) track.Byte(0).Byte(PROGRAM | part.channel).Byte(part.program);
+		track.Byte(0).Byte(PROGRAM | part.channel).Byte(part.program);
 		track.Byte(0).Byte(CONTROL | part.channel).Byte(VOLUME).Byte(part.volume);
 		track.Byte(0).Byte(CONTROL | part.channel).Byte(PAN).Byte(part.pan);
 	}

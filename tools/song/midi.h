@@ -20,7 +20,7 @@ struct Note {
 	int strength; ///< 1 to 127
 };
 
-/** An instrument on a channel, by the numbers of General MIDI from 0. */
+/** An instrument on a channel, by the numbers of General MIDI from 0; for drums, a kit of them. */
 struct Part {
 	int channel, program, volume, pan;
 };

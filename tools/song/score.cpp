@@ -23,10 +23,14 @@ int Semitone(char letter)
 	return FROM_A[letter - 'a'];
 }
 
+/** What stands between two lines of a melody or of chords. */
 struct Bar {
 	std::string text;
 	Place place;
 };
+
+/** What the lines of a section can tell. */
+constexpr std::string_view SECTION_LINES[] = {"chords", "lead", "second", "band", "silent", "strength", "raise"};
 
 struct Section {
 	std::string like;                              ///< the section whose bars are played where there are none here
@@ -58,12 +62,18 @@ struct Song {
 	}
 };
 
-void AddBars(std::vector<Bar> &bars, const std::string &text, const Place &place)
+/** Adds the bars of a line; '=' is the same bar of `model`. */
+void AddBars(std::vector<Bar> &bars, const std::string &text, const std::vector<Bar> *model, const Place &place)
 {
 	std::istringstream stream(text);
-	for (std::string bar; std::getline(stream, bar, '|');) {
-		if (const std::string_view trimmed = catalogue::Trim(bar); !trimmed.empty())
-			bars.push_back({std::string(trimmed), place});
+	for (std::string raw; std::getline(stream, raw, '|');) {
+		std::string bar(catalogue::Trim(raw));
+		if (bar.empty()) continue;
+		if (bar == "=") {
+			if (model == nullptr || model->size() <= bars.size()) throw SourceError(place, "'=' has no bar to repeat");
+			bar = (*model)[bars.size()].text;
+		}
+		bars.push_back({bar, place});
 	}
 }
 
@@ -92,9 +102,13 @@ Song ReadSong(const std::string &path)
 		const std::string value(blank == std::string::npos ? "" : catalogue::Trim(line.substr(blank)));
 		if (section == nullptr) {
 			song.settings[key] = value;
-		} else {
-			AddBars(section->lines[key], value, place);
+			continue;
 		}
+		if (std::ranges::find(SECTION_LINES, key) == std::end(SECTION_LINES))
+			throw SourceError(place, "a section has no '" + key + "'");
+		const std::vector<Bar> *model =
+			section->like.empty() ? nullptr : song.Bars(song.sections.at(section->like), key);
+		AddBars(section->lines[key], value, model, place);
 	}
 	return song;
 }
@@ -124,7 +138,7 @@ Chord ParseChord(const std::string &text, const Place &place)
 	return {root % 12, kind->second};
 }
 
-/** The chord of every half beat of a section. */
+/** The chord of every step of a section. */
 std::vector<Chord> ReadChords(const std::vector<Bar> &bars, int steps)
 {
 	std::vector<Chord> chords;
@@ -204,8 +218,8 @@ private:
 		if (this->held && key == this->held_key) {
 			this->notes.back().length = end - this->notes.back().start - BREATH;
 		} else if (key != REST) {
-			const int strength = time % (2 * TICKS_PER_BEAT) == 0 ? 104 : 92;
-			this->notes.push_back({start, end - start - BREATH, this->channel, key, strength});
+			const int accent = time % (2 * TICKS_PER_BEAT) == 0 ? 12 : 0, height = std::clamp((key - 72) / 2, -6, 6);
+			this->notes.push_back({start, end - start - BREATH, this->channel, key, 103 + accent + height});
 		}
 		this->held = tied;
 		this->held_key = key;
@@ -218,17 +232,19 @@ private:
 	int held_key = REST;
 };
 
-/** Makes notes from `first` on as strong as their section says, and takes out those of who is silent there. */
-void Shade(std::vector<Note> &notes, size_t first, const Section &section)
+/** A number that a section gives for itself alone. */
+int SectionNumber(const Section &section, const std::string &key, int otherwise)
+{
+	const auto line = section.lines.find(key);
+	if (line == section.lines.end()) return otherwise;
+	return static_cast<int>(catalogue::ParseNumber(line->second.front().text, line->second.front().place));
+}
+
+/** Takes out the notes from `first` on whose players are silent in the section. */
+void Silence(std::vector<Note> &notes, size_t first, const Section &section)
 {
 	static const std::map<std::string, int> PARTS = {
 		{"lead", LEAD}, {"second", SECOND}, {"chords", CHORDS}, {"bass", BASS}, {"drums", DRUMS}};
-	if (section.lines.contains("strength")) {
-		const Bar &strength = section.lines.at("strength").front();
-		const int percent = static_cast<int>(catalogue::ParseNumber(strength.text, strength.place));
-		for (size_t i = first; i < notes.size(); i++)
-			notes[i].strength = std::clamp(notes[i].strength * percent / 100, 1, 127);
-	}
 	if (!section.lines.contains("silent")) return;
 	const Bar &silent = section.lines.at("silent").front();
 	std::istringstream names(silent.text);
@@ -238,6 +254,68 @@ void Shade(std::vector<Note> &notes, size_t first, const Section &section)
 		notes.erase(std::remove_if(notes.begin() + static_cast<ptrdiff_t>(first), notes.end(), rests), notes.end());
 	}
 }
+
+const Groove &FindGroove(const Style &style, const Section &section)
+{
+	const auto line = section.lines.find("band");
+	if (line == section.lines.end()) return style.tune;
+	const Bar &band = line->second.front();
+	if (band.text == "entry") return style.entry;
+	if (band.text == "contrast") return style.contrast;
+	throw SourceError(band.place, "the band has no '" + band.text + "'");
+}
+
+/** Plays a song section by section. */
+class Arranger {
+public:
+	Arranger(const Song &song, const Style &style, std::vector<Note> &notes)
+		: song(song), style(style), notes(notes), band(notes, style), beats(song.Number("beats", "4"))
+	{
+	}
+
+	void Play(const Section &section)
+	{
+		const size_t first = this->notes.size();
+		const int raise = SectionNumber(section, "raise", 0), strength = SectionNumber(section, "strength", 100);
+		const std::vector<Bar> *harmony = this->song.Bars(section, "chords");
+		if (harmony == nullptr) throw SourceError(this->song.place, "a section has no chords");
+		std::vector<Chord> chords = ReadChords(*harmony, this->beats * this->style.steps);
+		for (Chord &chord : chords) chord.root = (chord.root + raise) % 12;
+		this->band.PlaySection(FindGroove(this->style, section), chords, this->beats * this->style.steps, this->now);
+		this->PlayMelody(section, "lead", LEAD, raise, harmony->size());
+		this->PlayMelody(section, "second", SECOND, raise, harmony->size());
+		Silence(this->notes, first, section);
+		for (size_t i = first; i < this->notes.size(); i++)
+			this->notes[i].strength = std::clamp(this->notes[i].strength * strength / 100, 1, 127);
+		this->now += static_cast<int>(harmony->size()) * this->beats * TICKS_PER_BEAT;
+	}
+
+	void End(const Chord &chord) { this->band.End(chord, this->now, this->beats * TICKS_PER_BEAT); }
+
+private:
+	void PlayMelody(const Section &section, const std::string &who, int channel, int raise, size_t bars)
+	{
+		const std::vector<Bar> *melody = this->song.Bars(section, who);
+		if (melody == nullptr) return;
+		if (melody->size() != bars) {
+			throw SourceError(melody->front().place,
+				std::to_string(melody->size()) + " bars over " + std::to_string(bars) + " bars of chords");
+		}
+		const size_t first = this->notes.size();
+		const int length = this->beats * TICKS_PER_BEAT;
+		MelodyReader reader(this->notes, this->style, channel);
+		for (size_t bar = 0; bar < bars; bar++)
+			reader.ReadBar((*melody)[bar], this->now + static_cast<int>(bar) * length, length);
+		for (size_t i = first; i < this->notes.size(); i++) this->notes[i].key += raise;
+	}
+
+	const Song &song;
+	const Style &style;
+	std::vector<Note> &notes;
+	Band band;
+	int beats; ///< in a bar
+	int now = 0;
+};
 
 Part ReadPart(const Song &song, const std::string &key, const std::string &otherwise, int channel, int volume, int pan)
 {
@@ -263,47 +341,19 @@ Score ReadScore(const std::string &path)
 		ReadPart(song, "second", "1", SECOND, 84, 96),
 		ReadPart(song, "chords", "1", CHORDS, 72, 36),
 		ReadPart(song, "bass", "33", BASS, 96, 64),
-		{DRUMS, 0, song.Number("drums", "84"), 64},
+		ReadPart(song, "drums", "1", DRUMS, 84, 64),
 	};
 	const Style *style = FindStyle(song.Get("style"));
 	if (style == nullptr) throw SourceError(song.place, "no style '" + song.Get("style") + "'");
 
-	const int steps = 2 * song.Number("beats", "4"), bar_length = steps * EIGHTH;
-	int start = 0;
+	Arranger arranger(song, *style, score.notes);
 	std::istringstream order(song.Get("order"));
 	for (std::string name; order >> name;) {
 		const auto section = song.sections.find(name);
 		if (section == song.sections.end()) throw SourceError(song.place, "no section '" + name + "'");
-		const std::vector<Bar> *harmony = song.Bars(section->second, "chords");
-		if (harmony == nullptr) throw SourceError(song.place, "section '" + name + "' has no chords");
-		const std::vector<Chord> chords = ReadChords(*harmony, steps);
-		const size_t first = score.notes.size();
-		const int bars = static_cast<int>(chords.size()) / steps;
-		for (int i = 0; i < static_cast<int>(chords.size()); i++) {
-			const Chord &next = chords[(i / steps * steps + steps) % chords.size()];
-			const bool fill = i / steps == bars - 1 && steps == 8;
-			const bool new_chord =
-				i % steps > 0 && (chords[i].root != chords[i - 1].root || chords[i].tones != chords[i - 1].tones);
-			PlayStep(score.notes, *style, chords[i], next, start + i * EIGHTH, i % steps, fill, new_chord);
-		}
-		for (const auto &[who, channel] : {std::pair{"lead", LEAD}, {"second", SECOND}}) {
-			const std::vector<Bar> *melody = song.Bars(section->second, who);
-			if (melody == nullptr) continue;
-			if (static_cast<int>(melody->size()) != bars) {
-				throw SourceError(melody->front().place,
-					std::to_string(melody->size()) + " bars over " + std::to_string(bars) + " bars of chords");
-			}
-			MelodyReader reader(score.notes, *style, channel);
-			for (int bar = 0; bar < bars; bar++) reader.ReadBar((*melody)[bar], start + bar * bar_length, bar_length);
-		}
-		Shade(score.notes, first, section->second);
-		start += bars * bar_length;
+		arranger.Play(section->second);
 	}
-	const Chord last = song.settings.contains("end")
-						   ? ParseChord(song.Get("end"), song.place)
-						   : ReadChords(song.sections.begin()->second.lines.at("chords"), steps).front();
-	for (int key : ChordKeys(last)) score.notes.push_back({start, 2 * TICKS_PER_BEAT, CHORDS, key, 80});
-	PlayBass(score.notes, {start, 2 * TICKS_PER_BEAT, BASS, BassKey(last), 96});
+	arranger.End(ParseChord(song.Get("end"), song.place));
 	return score;
 }
 
