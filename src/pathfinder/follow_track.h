@@ -50,8 +50,17 @@ struct CFollowTrackT {
 	bool Follow(TileIndex old_tile, Trackdir old_td);
 	/** Leaves only trackdirs that no path reserves or crosses. */
 	bool DropReservedTrackdirs() requires Tmask_reserved;
-	/** Speed limit of the last step. */
+	/** Speed limit of the last step; INT_MAX for none. */
 	int StepSpeedLimit() const;
+
+private:
+	bool Fail(FollowError reason);
+	bool ReverseInOldTile();
+	void LeaveOldTile();
+	bool ReverseAtRoadEnd();
+	bool QueryNewTileTrackStatus();
+	FollowError CheckEntry() const;
+	void RunToEndOfPlatform();
 };
 
 using CFollowTrackRail = CFollowTrackT<TRANSPORT_RAIL, Train>;

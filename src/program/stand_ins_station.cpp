@@ -18,8 +18,6 @@ STAND_IN uint32_t Station::GetNewGRFVariable(const ResolverObject *, uint8_t, ui
 }
 STAND_IN void Station::UpdateVirtCoord() {}
 STAND_IN void Station::GetTileArea(TileArea *area, StationType) const { area->Clear(); }
-STAND_IN unsigned Station::GetPlatformLength(TileIndex) const { return 0; }
-STAND_IN unsigned Station::GetPlatformLength(TileIndex, DiagDirection) const { return 0; }
 STAND_IN const AirportFTAClass *Station::Airport() const { return nullptr; }
 STAND_IN void Station::MarkTilesDirty(bool) const {}
 STAND_IN Rect Station::GetCatchmentRect() const { return this->rect; }

@@ -53,6 +53,8 @@ void ModifyStationRatingAround(TileIndex tile, Owner owner, int amount, unsigned
 
 /** Whether some vehicle of a company (or of any, with INVALID_COMPANY) has an order to go there. */
 bool HasStationInUse(StationID station, CompanyID company);
+/** Whether trains can run on from a platform's tile to another one in its row. */
+bool IsSamePlatform(TileIndex tile, TileIndex start);
 /** Whether a station tile is a hangar of its airport. */
 bool IsHangar(TileIndex tile);
 

@@ -1,0 +1,264 @@
+/**
+ * Reserved paths.
+ *
+ * Only the tiles know what is reserved, not by whom: whoever asks follows the reserved pieces to where a train stands.
+ */
+#include "rail/pbs.h"
+
+#include "grid/landscape.h"
+#include "map/tunnelbridge_map.h"
+#include "pathfinder/follow_track.h"
+#include "rail/rail.h"
+#include "rail/rail_func.h"
+#include "rail/rail_map.h"
+#include "road/road_map.h"
+#include "settings/settings_type.h"
+#include "station/station_func.h"
+#include "station/station_map.h"
+#include "vehicle/train/train.h"
+#include "vehicle/vehicle_position.h"
+#include "viewport/viewport_func.h"
+
+/* Single pieces. */
+
+TrackBits GetReservedTrackbits(TileIndex tile)
+{
+	const auto if_reserved = [](bool reserved, Track track) {
+		return reserved ? TrackToTrackBits(track) : TRACK_BIT_NONE;
+	};
+	switch (GetTileType(tile)) {
+		case MP_RAILWAY:
+			if (IsPlainRail(tile)) return GetRailReservationTrackBits(tile);
+			return if_reserved(HasDepotReservation(tile), GetRailDepotTrack(tile));
+		case MP_ROAD:
+			if (!IsLevelCrossing(tile)) return TRACK_BIT_NONE;
+			return if_reserved(HasCrossingReservation(tile), GetCrossingRailTrack(tile));
+		case MP_STATION:
+			if (!HasStationRail(tile)) return TRACK_BIT_NONE;
+			return if_reserved(HasStationReservation(tile), GetRailStationTrack(tile));
+		case MP_TUNNELBRIDGE:
+			if (GetTunnelBridgeTransportType(tile) != TRANSPORT_RAIL) return TRACK_BIT_NONE;
+			return if_reserved(HasTunnelBridgeReservation(tile), GetTunnelBridgeTrack(tile));
+		default: return TRACK_BIT_NONE;
+	}
+}
+
+bool TryReserveRailTrack(TileIndex tile, Track track)
+{
+	if (AreReservationsShown()) MarkTileDirtyByTile(tile);
+
+	if (IsPlainRailTile(tile)) return TryReserveTrack(tile, track);
+	if (GetReservedTrackbits(tile) != TRACK_BIT_NONE) return false;
+	switch (GetTileType(tile)) {
+		case MP_RAILWAY: SetDepotReservation(tile, true); break;
+		case MP_ROAD:
+			if (!IsLevelCrossing(tile)) return false;
+			SetCrossingReservation(tile, true);
+			SetCrossingBarred(tile, true);
+			break;
+		case MP_STATION:
+			if (!HasStationRail(tile)) return false;
+			SetRailStationReservation(tile, true);
+			break;
+		case MP_TUNNELBRIDGE:
+			if (GetTunnelBridgeTransportType(tile) != TRANSPORT_RAIL) return false;
+			SetTunnelBridgeReservation(tile, true);
+			return true; // looks the same
+		default: return false;
+	}
+	MarkTileDirtyByTile(tile);
+	return true;
+}
+
+void UnreserveRailTrack(TileIndex tile, Track track)
+{
+	if (AreReservationsShown()) MarkTileDirtyByTile(tile);
+
+	switch (GetTileType(tile)) {
+		case MP_RAILWAY:
+			if (IsPlainRail(tile)) return UnreserveTrack(tile, track);
+			SetDepotReservation(tile, false);
+			break;
+		case MP_ROAD:
+			if (!IsLevelCrossing(tile)) return;
+			SetCrossingReservation(tile, false);
+			return UpdateLevelCrossing(tile); // the barriers may stay down for another train
+		case MP_STATION:
+			if (!HasStationRail(tile)) return;
+			SetRailStationReservation(tile, false);
+			break;
+		case MP_TUNNELBRIDGE:
+			if (GetTunnelBridgeTransportType(tile) == TRANSPORT_RAIL) SetTunnelBridgeReservation(tile, false);
+			return;
+		default: return;
+	}
+	MarkTileDirtyByTile(tile);
+}
+
+void SetRailStationPlatformReservation(TileIndex start, DiagDirection dir, bool reserve)
+{
+	TileIndex tile = start;
+	do {
+		SetRailStationReservation(tile, reserve);
+		MarkTileDirtyByTile(tile);
+		tile = TileAddByDiagDir(tile, dir);
+	} while (IsSamePlatform(tile, start));
+}
+
+/* From a piece to its train. */
+
+namespace {
+
+/** Whether a signal stands before a train on this trackdir. */
+bool HasSignalFacing(TileIndex tile, Trackdir trackdir)
+{
+	return IsPlainRailTile(tile) && HasSignalOnTrackdir(tile, trackdir);
+}
+
+/** The same, but only for signals that know nothing of paths. */
+bool HasBlockSignalFacing(TileIndex tile, Trackdir trackdir)
+{
+	return HasSignalFacing(tile, trackdir) && !IsPbsSignal(GetSignalType(tile, TrackdirToTrack(trackdir)));
+}
+
+/** Whether a train would pass a signal from behind that forbids it. */
+bool IsWrongWay(TileIndex tile, Trackdir trackdir)
+{
+	return HasSignalFacing(tile, ReverseTrackdir(trackdir)) && !HasSignalFacing(tile, trackdir) &&
+		   GetSignalType(tile, TrackdirToTrack(trackdir)) != SIGTYPE_PBS;
+}
+
+bool IsReserved(TileIndex tile, Trackdir trackdir)
+{
+	return (GetReservedTrackbits(tile) & TrackToTrackBits(TrackdirToTrack(trackdir))) != TRACK_BIT_NONE;
+}
+
+RailTypes GetTypesFor(RailType rail_type) { return GetRailTypeInfo(rail_type)->compatible_types; }
+
+/** The last reserved position ahead. */
+PBSTileInfo FollowReservation(Owner o, RailTypes rts, TileIndex tile, Trackdir trackdir, bool ignore_oneway = false)
+{
+	PBSTileInfo here{.tile = tile, .trackdir = trackdir};
+	if (!IsReserved(tile, trackdir)) return here;
+
+	PBSTileInfo first;
+	CFollowTrackRail step(o, rts);
+	while (step.Follow(here.tile, here.trackdir)) {
+		const TrackdirBits reserved = step.new_trackdirs & TrackBitsToTrackdirBits(GetReservedTrackbits(step.new_tile));
+		if (reserved == TRACKDIR_BIT_NONE) break;
+		const PBSTileInfo next{.tile = step.new_tile, .trackdir = FindFirstTrackdir(reserved)};
+		if (!ignore_oneway && IsWrongWay(next.tile, next.trackdir)) break;
+
+		here = next;
+		if (here == first) break; // the path runs in a circle
+		if (first.tile == INVALID_TILE) first = here;
+		if (IsRailDepotTile(here.tile) || HasBlockSignalFacing(here.tile, here.trackdir)) break;
+	}
+	return here;
+}
+
+/** Looks for the train on one track. */
+struct TrainOnTrackSearch {
+	PBSTileInfo place;
+	Train *best = nullptr; ///< of all trains there the one with the lowest number
+};
+
+void FindTrainOnTrackEnum(Vehicle *v, TrainOnTrackSearch *search)
+{
+	Train *const t = Train::From(v);
+	if (t == nullptr || t->IsCrashed()) return;
+	const TrackBits track = TrackToTrackBits(TrackdirToTrack(search->place.trackdir));
+	if (t->track_bits != TRACK_BIT_WORMHOLE && (t->track_bits & track) == TRACK_BIT_NONE) return;
+	Train *const front = t->First();
+	if (search->best == nullptr || front->index < search->best->index) search->best = front;
+}
+
+Train *FindTrainOnTrack(TileIndex tile, Trackdir trackdir)
+{
+	TrainOnTrackSearch search{.place = {.tile = tile, .trackdir = trackdir}};
+	FindVehicleOnPos(tile, [&search](Vehicle *v) { FindTrainOnTrackEnum(v, &search); });
+	return search.best;
+}
+
+/** Looks for a train where a reservation ends: also on the platform behind, and at the other end of a tunnel. */
+Train *FindTrainAtEnd(const PBSTileInfo &end)
+{
+	Train *train = FindTrainOnTrack(end.tile, end.trackdir);
+	if (train != nullptr) return train;
+
+	if (IsRailStationTile(end.tile)) {
+		const TileIndexDiff back = TileOffsByDiagDir(TrackdirToExitdir(ReverseTrackdir(end.trackdir)));
+		for (TileIndex tile = end.tile + back; train == nullptr && IsSamePlatform(tile, end.tile); tile += back) {
+			train = FindTrainOnTrack(tile, end.trackdir);
+		}
+	} else if (IsTileType(end.tile, MP_TUNNELBRIDGE)) {
+		train = FindTrainOnTrack(GetOtherTunnelBridgeEnd(end.tile), end.trackdir);
+	}
+	return train;
+}
+
+} // namespace
+
+PBSTileInfo FollowTrainReservation(const Train *v, Vehicle **train_on_res)
+{
+	const Trackdir trackdir = v->GetVehicleTrackdir();
+	if (IsRailDepotTile(v->tile) && !HasDepotReservation(v->tile)) return {.tile = v->tile, .trackdir = trackdir};
+
+	PBSTileInfo end = FollowReservation(v->owner, GetTypesFor(v->rail_type), v->tile, trackdir);
+	end.safe = IsSafeWaitingPosition(v, end.tile, end.trackdir, true, _settings_game.pf.forbid_90_deg);
+	if (train_on_res != nullptr) {
+		Train *const train = FindTrainAtEnd(end);
+		if (train != nullptr) *train_on_res = train;
+	}
+	return end;
+}
+
+Train *GetTrainForReservation(TileIndex tile, Track track)
+{
+	const RailTypes types = GetTypesFor(GetTileRailType(tile));
+	const Trackdir forward = TrackToTrackdir(track);
+	for (Trackdir trackdir : {forward, ReverseTrackdir(forward)}) {
+		/* The train that holds this piece has come the other way. */
+		if (HasBlockSignalFacing(tile, trackdir) && !HasSignalFacing(tile, ReverseTrackdir(trackdir))) continue;
+		Train *const train = FindTrainAtEnd(FollowReservation(GetTileOwner(tile), types, tile, trackdir, true));
+		if (train != nullptr) return train;
+	}
+	return nullptr;
+}
+
+/* Where paths may end. */
+
+/** Where a train can go on after a step, also when the step itself failed. */
+static TrackdirBits GetWaysOn(const CFollowTrackRail &step, bool forbid_90deg)
+{
+	const TrackdirBits reached = step.new_trackdirs & DiagdirReachesTrackdirs(step.exit_direction);
+	return forbid_90deg ? reached & ~TrackdirCrossesTrackdirs(step.old_trackdir) : reached;
+}
+
+bool IsSafeWaitingPosition(const Train *v, TileIndex tile, Trackdir trackdir, bool include_line_end, bool forbid_90deg)
+{
+	if (IsRailDepotTile(tile) || HasBlockSignalFacing(tile, trackdir)) return true;
+
+	CFollowTrackRail step(v, GetTypesFor(v->rail_type));
+	if (!step.Follow(tile, trackdir) && include_line_end) return true;
+	const TrackdirBits ways = GetWaysOn(step, forbid_90deg);
+	if (ways == TRACKDIR_BIT_NONE) return include_line_end;
+	if (KillFirstBit(ways) != TRACKDIR_BIT_NONE) return false; // a junction
+
+	const Trackdir ahead = FindFirstTrackdir(ways);
+	const SignalType type = GetSignalType(step.new_tile, TrackdirToTrack(ahead));
+	if (HasSignalFacing(step.new_tile, ahead) && IsPbsSignal(type)) return true;
+	const bool closed = HasSignalFacing(step.new_tile, ReverseTrackdir(ahead)) && type == SIGTYPE_PBS_ONEWAY;
+	return closed && include_line_end;
+}
+
+bool IsWaitingPositionFree(const Train *v, TileIndex tile, Trackdir trackdir, bool forbid_90deg)
+{
+	if (TrackOverlapsTracks(GetReservedTrackbits(tile), TrackdirToTrack(trackdir))) return false;
+	if (IsRailDepotTile(tile) || HasBlockSignalFacing(tile, trackdir)) return true;
+
+	CFollowTrackRail step(v, GetTypesFor(v->rail_type));
+	if (!step.Follow(tile, trackdir)) return true;
+	const TrackBits ways = TrackdirBitsToTrackBits(GetWaysOn(step, forbid_90deg));
+	return (ways & GetReservedTrackbits(step.new_tile)) == TRACK_BIT_NONE;
+}
