@@ -220,6 +220,8 @@ CommandCost RemoveRoad(
 	const CommandCost free = CheckRoadIsFree(tile);
 	if (free.Failed()) return free;
 	if (!HasTileRoadType(tile, rt)) return CMD_ERROR;
+	const bool only_crosses = (pieces & GetAnyRoadBits(tile, rt, true)) == ROAD_NONE;
+	if (!IsTileType(tile, MP_ROAD) && only_crosses) return CMD_ERROR;
 	const CommandCost allowed = CheckAllowRemoveRoad(tile, pieces, GetRoadOwner(tile, rt), rt, flags, town_check);
 	if (allowed.Failed()) return allowed;
 

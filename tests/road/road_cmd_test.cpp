@@ -191,6 +191,7 @@ TEST_F(Roads, TakeTramsThroughTunnelsAndAcrossBridges)
 	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, tile, line.Pack()).GetCost(), above + piece * 6);
 	for (TileIndex head : {tile, end}) EXPECT_EQ(GetRoadTypes(head), ROADTYPES_ALL);
 
+	EXPECT_TRUE(RemoveRoad(end, DCF_EXECUTE, ROAD_Y, ROADTYPE_ROAD, true).Failed()) << "it runs along x";
 	EXPECT_EQ(RemoveRoad(end, DCF_EXECUTE, ROAD_X, ROADTYPE_ROAD, true).GetCost(), _price[BPR_ROAD_CLEAR] * 6);
 	for (TileIndex head : {tile, end}) EXPECT_EQ(GetRoadTypes(head), ROADTYPES_TRAM);
 	EXPECT_TRUE(RemoveRoad(end, DCF_EXECUTE, ROAD_X, ROADTYPE_TRAM, true).Succeeded());
