@@ -3,6 +3,7 @@
 
 #include "grid/slope_func.h"
 #include "grid/tile_map.h"
+#include "map/bridge_map.h"
 #include "map/land.h"
 #include "rail/rail_type.h"
 #include "road/road_func.h"
@@ -84,6 +85,12 @@ void MakeFieldOfRoads()
 			if (pieces != ROAD_NONE) MakeStreet(TileXY(x, y), pieces, look);
 		}
 	}
+	/* There is no room for trees, lamps and wires below low bridges. */
+	for (const unsigned y : {8, 17}) {
+		MakeRoadBridgeRamp(TileXY(41, y), OWNER, 0, DIAGDIR_SW, ROADTYPES_ROAD);
+		MakeRoadBridgeRamp(TileXY(58, y), OWNER, 0, DIAGDIR_NE, ROADTYPES_ROAD);
+		for (unsigned x = 42; x < 58; x++) SetBridgeMiddle(TileXY(x, y), AXIS_X);
+	}
 }
 
 void MakeSlopesWithRoads(bool with_trams)
@@ -94,7 +101,8 @@ void MakeSlopesWithRoads(bool with_trams)
 			RoadBits grown = static_cast<RoadBits>(pieces);
 			const TileIndex tile = SlopeAt(i, pieces - 1);
 			if (CheckRoadSlope(GetTileSlope(tile), &grown, ROAD_NONE, ROAD_NONE).Failed() || grown != pieces) continue;
-			MakeStreet(tile, grown, {with_trams ? ROADTYPES_ALL : ROADTYPES_ROAD, ROADSIDE_STREET_LIGHTS});
+			MakeStreet(tile, grown,
+				{with_trams ? ROADTYPES_ALL : ROADTYPES_ROAD, ROADSIDE_STREET_LIGHTS, false, ONEWAY_NO_FORWARD});
 		}
 	}
 }

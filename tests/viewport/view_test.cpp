@@ -131,7 +131,7 @@ TEST(View, ShowsRoadsOfAllKinds)
 {
 	Robot::Play([](Robot &) {
 		MakeFieldOfRoads();
-		for (unsigned climate = 0; climate < CLIMATE_END; climate++) {
+		for (unsigned climate = CLIMATE_END; climate-- > 0;) {
 			_settings_game.game_creation.landscape = climate;
 			GfxLoadSprites();
 			DrawField("roads in climate " + std::to_string(climate));
