@@ -5,6 +5,8 @@
 #include "road/road_map.h"
 #include "station/depot.h"
 #include "support/land_world.h"
+#include "vehicle/road/roadveh.h"
+#include "vehicle/vehicle_position.h"
 
 namespace {
 
@@ -108,6 +110,29 @@ TEST_F(RoadTiles, PassToWhoeverFollows)
 	ChangeTileOwner(depot, first, INVALID_OWNER);
 	EXPECT_TRUE(IsTileType(depot, MP_CLEAR));
 	EXPECT_EQ(Depot::GetNumItems(), 0);
+}
+
+TEST_F(RoadTiles, WaitForVehicles)
+{
+	EXPECT_TRUE(Do(CMD_BUILD_ROAD_DEPOT, tile, RoadDepotToBuild{.exit = DIAGDIR_SE}.Pack()).Succeeded());
+	RoadVehicle *rv = RoadVehicle::Create();
+	rv->SetNext(RoadVehicle::Create()); // who is still outside
+	rv->tile = TileXY(20, 21);
+	rv->direction = DIR_NW;
+	rv->drive_state = TRACKDIR_Y_NW;
+	const auto drive_on = [&](uint8_t frame) {
+		rv->frame = frame;
+		return _tile_type_road_procs.vehicle_enter_tile(rv, tile, 0, 0);
+	};
+	EXPECT_EQ(drive_on(10), VETS_CONTINUE);
+	EXPECT_EQ(drive_on(11), VETS_ENTERED_WORMHOLE);
+	EXPECT_TRUE(rv->IsHidden());
+	EXPECT_EQ(rv->drive_state, RVS_IN_DEPOT);
+	EXPECT_EQ(rv->direction, DIR_SE) << "ready to leave";
+	EXPECT_EQ(rv->tile, tile);
+
+	UpdateVehiclePosHash(rv, 0, 0);
+	EXPECT_EQ(ErrorOf(tile, DCF_NONE), TXT_ERROR_ROADVEH_IN_THE_WAY);
 }
 
 /* A road keeps its height and slope, or the land under it stays. */
