@@ -132,6 +132,9 @@ void WriteHeaders(const std::string &assets, const std::string &folder)
 	WriteHeader(folder + "/sprites.h", MakeSpriteHeader(assets));
 	WriteHeader(folder + "/sounds.h", MakeSoundHeader(assets));
 	WriteHeader(folder + "/engines.inc", MakeEngineTables(assets));
+	WriteHeader(folder + "/houses.inc", MakeHouseTables(assets));
+	WriteHeader(folder + "/industry_tiles.inc", MakeIndustryTables(assets));
+	WriteHeader(folder + "/industry_layouts.inc", MakeIndustryLayouts(assets));
 }
 
 } // namespace catalogue
