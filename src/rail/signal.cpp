@@ -208,10 +208,9 @@ private:
 		}
 
 		const Track track = FindFirstTrack(entered);
-		if (HasSignalOnTrack(tile, track)) {
-			this->MeetSignals(tile, TrackEnterdirToTrackdir(track, ReverseDiagDir(place.side)));
-			return;
-		}
+		const Trackdir out = TrackEnterdirToTrackdir(track, ReverseDiagDir(place.side));
+		if (HasSignalOnTrack(tile, track)) return this->MeetSignals(tile, out);
+		if (joined == TrackToTrackBits(track)) return this->LeaveThrough({tile, TrackdirToExitdir(out)}); // most tiles
 		for (DiagDirection side = DIAGDIR_NE; side < DIAGDIR_END; ++side) {
 			const bool leads_there = (joined & _enterdir_to_trackbits[side]) != TRACK_BIT_NONE;
 			if (leads_there && side != place.side) this->LeaveThrough({tile, side});

@@ -14,6 +14,7 @@
 #include "map/tunnelbridge_map.h"
 #include "map/water.h"
 #include "pathfinder/pathfinder.h"
+#include "rail/block_recount.h"
 #include "rail/rail_func.h"
 #include "rail/rail_map.h"
 #include "rail/signal.h"
@@ -160,6 +161,7 @@ protected:
 		if (!IsPlainRailTile(tile) || EnsureNoTrainOnTrackBits(tile, TRACK_BIT_ALL).Failed()) return;
 		const TileIndex left = v->tile;
 		const TrackBits left_track = v->track_bits;
+		const Owner left_owner = v->owner;
 		const Track track = FindFirstTrack(GetTrackBits(tile));
 		v->owner = GetTileOwner(tile);
 		v->track_bits = TrackToTrackBits(track);
@@ -169,7 +171,7 @@ protected:
 		v->y_pos = TileY(tile) * TILE_SIZE + TILE_SIZE / 2;
 		v->z_pos = GetSlopeZ(v->x_pos, v->y_pos);
 		UpdateVehiclePosHash(v, 0, 0);
-		if (left_track != TRACK_BIT_NONE) AddTrackToSignalBuffer(left, FindFirstTrack(left_track), v->owner);
+		if (left_track != TRACK_BIT_NONE) AddTrackToSignalBuffer(left, FindFirstTrack(left_track), left_owner);
 		AddTrackToSignalBuffer(tile, track, v->owner);
 		UpdateSignalsInBuffer();
 	}
@@ -197,6 +199,7 @@ protected:
 			EXPECT_EQ(cost.GetCost(), price.GetCost());
 		}
 		EXPECT_EQ(actor->money, money - cost.GetCost());
+		ExpectSignalsToAgreeWithBlocks();
 		this->LetTimePass();
 		return cost.Succeeded();
 	}

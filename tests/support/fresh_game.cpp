@@ -26,6 +26,7 @@
 #include "gui/news/news_type.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/loader.h"
+#include "rail/signal.h"
 #include "settings/config_file.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
@@ -86,6 +87,7 @@ void LetGo()
 
 void ForgetWorld()
 {
+	UpdateSignalsInBuffer(); // tests that call commands directly leave some waiting
 	_game_mode = GM_MENU;
 	_generating_world = false;
 	_random = _interactive_random = {};

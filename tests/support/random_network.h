@@ -1,0 +1,17 @@
+/**
+ * Rails, roads and tramways as dense as can be, with depots, crossings, tunnels and bridges.
+ *
+ * They fill a square in the northern corner of flat land, up to the border of the map.
+ */
+#pragma once
+
+#include "base/random_func.h"
+#include "grid/owner_type.h"
+#include "grid/tile_type.h"
+#include "rail/signal_type.h"
+
+constexpr unsigned NETWORK_SIDE = 24;
+
+void LayRandomNetwork(Randomizer &dice, Owner owner);
+/** New tracks on a tile, and perhaps signals of these types. */
+void LayRandomTracks(Randomizer &dice, TileIndex tile, Owner owner, SignalType first, SignalType last);
