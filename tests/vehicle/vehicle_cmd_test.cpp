@@ -1,0 +1,69 @@
+/** Commands that every vehicle of a company obeys. */
+#include "vehicle/vehicle_cmd.h"
+
+#include "catalogue/texts.h"
+#include "support/vehicle_world.h"
+#include "vehicle/ship/ship.h"
+
+namespace {
+
+class VehicleCommands : public VehicleWorld {
+protected:
+	Ship *MakeShip(CompanyID owner)
+	{
+		Ship *ship = Ship::Create();
+		ship->owner = owner;
+		ship->tile = DEPOT;
+		ship->ship_state = TRACK_BIT_DEPOT;
+		ship->status = VS_HIDDEN | VS_STOPPED;
+		return ship;
+	}
+
+	static CommandCost Rename(const Vehicle *v, const std::string &name)
+	{
+		return DoCommand(0, v->index, 0, DCF_EXECUTE, CMD_RENAME_VEHICLE, name.c_str());
+	}
+
+	static inline const TileIndex DEPOT = 1000;
+};
+
+TEST_F(VehicleCommands, GiveNamesThatNobodyElseHas)
+{
+	Ship *own = this->MakeShip(this->company->index);
+	Ship *foreign = this->MakeShip(this->other->index);
+	const std::string longest(30, 'a');
+	EXPECT_TRUE(Rename(own, longest).Succeeded());
+	EXPECT_EQ(own->name, longest);
+	EXPECT_TRUE(Rename(own, longest + 'a').Failed());
+	EXPECT_EQ(Rename(own, longest).GetErrorMessage(), TXT_ERROR_NAME_NOT_UNIQUE);
+	EXPECT_TRUE(Rename(foreign, "Mine").Failed());
+	EXPECT_TRUE(Rename(own, "").Succeeded());
+	EXPECT_EQ(own->name, "");
+}
+
+TEST_F(VehicleCommands, StartAndStopAllInADepotOrAList)
+{
+	Ship *stopped = this->MakeShip(this->company->index);
+	Ship *running = this->MakeShip(this->company->index);
+	Ship *outside = this->MakeShip(this->company->index);
+	Ship *foreign = this->MakeShip(this->other->index);
+	running->status = VS_HIDDEN;
+	outside->ship_state = TRACK_BIT_X;
+	outside->status = VS_STOPPED;
+	const auto give = [](const VehiclesToStartStop &order) {
+		EXPECT_TRUE(DoCommand(DEPOT, order.Pack(), DCF_EXECUTE, CMD_MASS_START_STOP_VEHICLE).Succeeded());
+	};
+
+	give({.type = VEH_SHIP, .start = true});
+	EXPECT_FALSE(stopped->IsStopped());
+	EXPECT_FALSE(running->IsStopped());
+	EXPECT_TRUE(outside->IsStopped());
+	EXPECT_TRUE(foreign->IsStopped());
+	give({.type = VEH_SHIP, .start = true, .from_list = true, .list_kind = VLK_COMPANY});
+	EXPECT_FALSE(outside->IsStopped());
+	give({.type = VEH_SHIP, .start = false});
+	EXPECT_TRUE(stopped->IsStopped());
+	EXPECT_FALSE(outside->IsStopped());
+}
+
+} // namespace
