@@ -100,6 +100,7 @@ STAND_IN SpriteID GetCustomRailSprite(const RailtypeInfo *, TileIndex, RailTypeS
 STAND_IN SpriteID GetCanalSprite(CanalFeature, TileIndex) { return 0; }
 STAND_IN SpriteID GetCustomCargoSprite(const CargoSpec *) { return 0; }
 STAND_IN uint8_t GetReverseCargoTranslation(CargoID, const GRFFile *) { return 0xFF; }
+STAND_IN CargoID GetCargoTranslation(uint8_t, const GRFFile *, bool) { return INVALID_CARGO; }
 STAND_IN uint16_t GetCargoCallback(CallbackID, uint32_t, uint32_t, const CargoSpec *) { return CALLBACK_FAILED; }
 
 STAND_IN std::vector<StringID> GetGRFTownNameList() { return {}; }

@@ -5,6 +5,7 @@
 #include "town/house.h"
 #include "town/town.h"
 #include "town/town_func.h"
+#include "town/town_growth.h"
 
 STAND_IN Town::~Town() {}
 STAND_IN void Town::PostDestructor(size_t) {}
@@ -18,6 +19,7 @@ STAND_IN void TownsYearlyLoop() {}
 STAND_IN bool GenerateTowns(TownLayout) { return true; }
 
 STAND_IN void UpdateAllTownVirtCoords() {}
-STAND_IN void ResetHouses() {}
-STAND_IN TileIndexDiff GetHouseNorthPart(HouseID &) { return 0; }
 STAND_IN void UpdateTownRadius(Town *) {}
+STAND_IN CommandCost CheckTownRating(DoCommandFlag, const Town *, int) { return CommandCost(); }
+STAND_IN bool AreTownRoadsAllowed() { return true; }
+STAND_IN void ChangePopulation(Town *t, int change) { t->population += change; }

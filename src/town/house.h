@@ -13,6 +13,7 @@
 #include "grid/map.h"
 #include "town/town_map.h"
 
+enum TownFlags : uint8_t;
 struct GRFFile;
 struct SpriteGroup;
 
@@ -100,6 +101,20 @@ inline HouseID GetHouseType(TileIndex tile)
 	const HouseID house = GetCleanHouseType(tile);
 	const HouseID in_its_place = HouseSpec::Get(house)->override_type;
 	return in_its_place == INVALID_HOUSE_ID ? house : in_its_place;
+}
+
+/** The church or stadium that a house is, of which a town has only one; a bit of TownFlags, or none. */
+TownFlags GetUniqueBuilding(const HouseSpec *spec);
+
+/** Calls visit(tile) for all tiles of a building in the order of their types, which begin with that of its north tile.
+ */
+template <class F>
+void ForEachHouseTile(TileIndex north, BuildingFlags size, F &&visit)
+{
+	visit(north);
+	if ((size & BUILDING_2_TILES_Y) != 0) visit(north + TileDiffXY(0, 1));
+	if ((size & BUILDING_2_TILES_X) != 0) visit(north + TileDiffXY(1, 0));
+	if ((size & BUILDING_2X2) != 0) visit(north + TileDiffXY(1, 1));
 }
 
 /** Only the built-in types; before add-ons are loaded. */

@@ -6,7 +6,6 @@
 #include "town/town_func.h"
 
 TownPool _town_pool("Town");
-HouseSpec _house_specs[NUM_HOUSES];
 TownID _new_town_id;
 
 void InitializeTowns() { _town_pool.CleanPool(); }

@@ -34,6 +34,8 @@ enum TownRatingCheckType : uint8_t {
 
 /** Moves the town's opinion of the acting company, but not beyond the bound. */
 void ChangeTownRating(Town *t, int add, int bound, DoCommandFlag flags);
+/** Whether the town thinks well enough of the acting company, if one acts. */
+CommandCost CheckTownRating(DoCommandFlag flags, const Town *t, int needed);
 /** Whether the town lets the acting company remove something. */
 CommandCost CheckforTownRating(DoCommandFlag flags, Town *t, TownRatingCheckType type);
 /** Whether the town at a place lets the acting company build a station there. */
