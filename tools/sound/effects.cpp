@@ -193,13 +193,8 @@ Sound Chirps(int count, double from, double to, double step, double length = 0.0
 Sound JetRoar(double seconds, const Glide &whine)
 {
 	Sound jet = Gust(seconds, {300, 700, 900, 500}, 0.8, {0.1, 0.6, 1, 0.5});
-	Mix(jet, Shape(Tone(Wave::TRIANGLE, seconds, whine), {0.2, 0.6, 0.3, 0.05}), 0, 0.2);
+	Mix(jet, Shape(Tone(Wave::TRIANGLE, seconds, whine), {0.2, 0.6, 0.3, 0.05}), 0, 0.35);
 	return Soften(jet, 0.05, 0.3);
-}
-
-Sound Rotor(double seconds, const Glide &speed, double pitch)
-{
-	return Soften(Shape(Tremolo(LowPass(Noise(seconds, 21), pitch), speed, 1), {0.2, 0.8, 1, 0.6}), 0.05, 0.2);
 }
 
 Sound PullAway(double start, double top, double pipe, double seconds = 1.4)
@@ -274,7 +269,7 @@ std::map<uint16_t, Sound> MakeEffects()
 			Join({Horn(0.3, {233, 294}, Wave::SAW, 2500), Silence(0.08), Horn(0.55, {233, 294}, Wave::SAW, 2500)})},
 		{SND_TOY_SHIP, Join({Horn(0.16, {523, 784}, Wave::SQUARE, 1800), Silence(0.05),
 						   Horn(0.26, {523, 784}, Wave::SQUARE, 1800)})},
-		{SND_HOVERCRAFT, Soften(With(Gust(1.6, {250, 600, 900}, 0.7, {0.2, 1, 0.7}),
+		{SND_HOVERCRAFT, Soften(With(Tremolo(Gust(1.6, {250, 600, 900}, 0.7, {0.2, 1, 0.7}), {5, 16}, 0.7),
 									Engine(1.6, {40, 80, 95}, 300, {0.3, 0.7, 0.5}), 0, 0.5),
 							 0.05, 0.4)},
 
@@ -282,9 +277,13 @@ std::map<uint16_t, Sound> MakeEffects()
 		{SND_PLANE_PROPELLER, Engine(1.8, {22, 60, 110, 125}, 420, {0.4, 0.8, 1, 0.4})},
 		{SND_PLANE_JET, JetRoar(1.9, {700, 2200, 2600, 2000})},
 		{SND_PLANE_SUPERSONIC, Then(JetRoar(1.6, {900, 3000, 3400}), 1.3, Echo(Explosion(0.5), 0.12, 0.5, 2), 1.4)},
-		{SND_HELICOPTER, With(Rotor(1.8, {5, 11, 14}, 900), Engine(1.8, {50, 80, 90}, 350, 0.5), 0, 0.4)},
+		{SND_HELICOPTER, With(Repeat(With(Thud(0.09, 120), Puff(0.1, 900), 0, 1.2), 19, {0.16, 0.07}, {0.4, 1, 0.8}),
+							 Engine(1.8, {50, 80, 90}, 350, 0.5), 0, 0.15)},
 		{SND_TYRES_ON_RUNWAY, With(Squeal(0.28), Squeal(0.2), 0.32, 0.7)},
-		{SND_TOY_PLANE, Engine(1.2, {60, 150, 190}, 1400, {0.5, 1, 0.4})},
+		{SND_TOY_PLANE,
+			With(Soften(Shape(Tremolo(LowPass(Tone(Wave::SQUARE, 1.2, {420, 900, 1050}), 2500), {16, 38, 42}, 0.9),
+					 {0.5, 1, 0.4})),
+				Rattle(1.1, 24, 1300, WOOD), 0, 0.5)},
 		{SND_TOY_JET,
 			With(Gust(1.1, {1500, 3000, 1200}, 1, {1, 0.7, 0.1}), Tone(Wave::SINE, 0.9, {400, 1500}), 0, 0.12)},
 		{SND_TOY_HELICOPTER, Rattle(1.2, 17, 700, WOOD)},
@@ -292,9 +291,9 @@ std::map<uint16_t, Sound> MakeEffects()
 		// Industries
 		{SND_FACTORY_MACHINES,
 			Repeat(With(With(Thud(0.12, 130), clank, 0.08, 0.4), Strike(0.1, 1150, SCRAP), 0.16, 0.25), 6, 0.23)},
-		{SND_MINE_WINDING_GEAR, Soften(With(Tremolo(LowPass(Tone(Wave::SAW, 1.3, {80, 140, 190}), 2500), {6, 14}, 0.7),
-										   Strike(0.5, 740, BELL), 0, 0.3),
-									0.01, 0.25)},
+		{SND_MINE_WINDING_GEAR,
+			With(With(Repeat(Strike(0.12, 760, SCRAP), 12, {0.19, 0.08}, {0.5, 1}), Creak(1.2), 0, 1),
+				Strike(0.5, 1480, BELL), 0, 0.6)},
 		{SND_POWER_STATION_CRACKLE, Soften(With(Distort(Patter(0.8, 0.025, 0.012, 3000, {1, 0.4, 1, 0.6}), 8),
 										Distort(Tone(Wave::SAW, 0.8, 100), 3), 0, 0.08))},
 		{SND_SAWMILL, Soften(With(Gust(1.2, {2900, 2300, 3100}, 5, {0.4, 1, 1, 0.2}),
