@@ -28,6 +28,7 @@ constexpr unsigned NUM_HOUSE_ZONES = 5;
 constexpr int RATING_MINIMUM = -1000;
 constexpr int RATING_MAXIMUM = 1000;
 constexpr int RATING_INITIAL = 500;
+constexpr int RATING_FOR_BRIBE = 800; ///< a town with a better opinion takes no money
 
 enum TownFlags : uint8_t {
 	TOWN_FLAGS_NONE = 0,

@@ -1,9 +1,12 @@
 /**
- * Where towns are: the one nearest to a place, and how close to its centre the place lies.
+ * Where towns are: whose land a tile is, and how close to the centre it lies.
  */
 #include "grid/map.h"
+#include "road/road_map.h"
+#include "settings/game_mode.h"
 #include "town/town.h"
 #include "town/town_func.h"
+#include "town/town_growth.h"
 
 Town *CalcClosestTownFromTile(TileIndex tile, unsigned threshold)
 {
@@ -17,6 +20,24 @@ Town *CalcClosestTownFromTile(TileIndex tile, unsigned threshold)
 	return nearest;
 }
 
+/** Roads that no town owns know the nearest one, but for the time when a town is founded. */
+static Town *ClosestTownFromRoad(TileIndex tile, unsigned threshold)
+{
+	const TownID town = GetTownIndex(tile);
+	if (town == INVALID_TOWN) return _generating_world ? CalcClosestTownFromTile(tile, threshold) : nullptr;
+	Town *t = Town::Get(town);
+	return HasTownOwnedRoad(tile) || DistanceManhattan(tile, t->centre_tile) < threshold ? t : nullptr;
+}
+
+Town *ClosestTownFromTile(TileIndex tile, unsigned threshold)
+{
+	if (IsTileType(tile, MP_HOUSE)) return Town::GetByTile(tile);
+	if (IsTileType(tile, MP_ROAD) && !IsRoadDepot(tile)) return ClosestTownFromRoad(tile, threshold);
+	return CalcClosestTownFromTile(tile, threshold);
+}
+
+/* Zones. */
+
 unsigned GetTownRadiusGroup(const Town *t, TileIndex tile)
 {
 	constexpr unsigned CENTRE = NUM_HOUSE_ZONES - 1;
@@ -28,4 +49,46 @@ unsigned GetTownRadiusGroup(const Town *t, TileIndex tile)
 		if (distance_sq < t->zone_radius_sq[zone]) return zone;
 	}
 	return 0;
+}
+
+using ZoneRadii = std::array<uint32_t, NUM_HOUSE_ZONES>;
+
+/** From the edge to the centre, for each four houses; 0 for zones that a town doesn't have. */
+static constexpr ZoneRadii _town_squared_town_zone_radius_data[] = {
+	{4, 0, 0, 0, 0},
+	{16, 0, 0, 0, 0},
+	{25, 0, 0, 0, 0},
+	{36, 0, 0, 0, 0},
+	{49, 0, 4, 0, 0},
+	{64, 0, 4, 0, 0},
+	{64, 0, 9, 0, 1},
+	{64, 0, 9, 0, 4},
+	{64, 0, 16, 0, 4},
+	{81, 0, 16, 0, 4},
+	{81, 0, 16, 0, 4},
+	{81, 0, 25, 0, 9},
+	{81, 36, 25, 0, 9},
+	{81, 36, 25, 16, 9},
+	{81, 49, 0, 25, 9},
+	{81, 64, 0, 25, 9},
+	{81, 64, 0, 36, 9},
+	{81, 64, 0, 36, 16},
+	{100, 81, 0, 49, 16},
+	{100, 81, 0, 49, 25},
+	{121, 81, 0, 49, 25},
+	{121, 81, 0, 49, 25},
+	{121, 81, 0, 49, 36},
+};
+
+static ZoneRadii GetZoneRadii(uint32_t houses)
+{
+	const uint32_t row = houses / 4;
+	if (row < std::size(_town_squared_town_zone_radius_data)) return _town_squared_town_zone_radius_data[row];
+	const uint32_t k = houses / 8;
+	return {15 * k - 40, 9 * k - 15, 0, 5 * k - 5, 3 * k + 5};
+}
+
+void UpdateTownRadius(Town *t)
+{
+	if (!GrowthBurst::IsGoingOn(t)) t->zone_radius_sq = GetZoneRadii(t->house_count);
 }

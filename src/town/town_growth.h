@@ -3,6 +3,8 @@
  */
 #pragma once
 
+#include <cstdint>
+
 #include "grid/tile_type.h"
 
 struct Town;
@@ -22,3 +24,23 @@ void ChangePopulation(Town *t, int change);
 bool BuildTownHouse(Town *t, TileIndex tile);
 /** Builds on at one tile of a house. */
 void MakeSingleHouseBigger(TileIndex tile);
+
+/**
+ * A town that grows many times in a row, as new ones do. Until the end of the block it plans as if it had some more
+ * houses: its zones are wider and hold still, and its label waits.
+ */
+class GrowthBurst {
+public:
+	GrowthBurst(Town *t, uint32_t planned_houses);
+	~GrowthBurst();
+	GrowthBurst(const GrowthBurst &) = delete;
+	GrowthBurst &operator=(const GrowthBurst &) = delete;
+
+	static bool IsGoingOn(const Town *t) { return t == growing; }
+
+private:
+	static const Town *growing;
+
+	Town *t;
+	uint32_t planned_houses;
+};

@@ -34,3 +34,9 @@ using HouseID = uint16_t;
 constexpr size_t NUM_HOUSES = 512;
 constexpr size_t HOUSE_CLASS_MAX = 403; ///< classes that add-ons can put houses in; 0 is none
 constexpr HouseID INVALID_HOUSE_ID = 0xFFFF;
+
+/** What the directory of towns hears when its data has changed. */
+enum TownDirectoryMessage : uint8_t {
+	TDM_TOWNS, ///< a town has come or gone
+	TDM_ORDER, ///< one has another name or population
+};
