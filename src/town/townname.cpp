@@ -1,8 +1,6 @@
 /** What towns are called, and how a new one gets a name that is free. */
 #include "town/townname.h"
 
-#include <unordered_set>
-
 #include "base/random_func.h"
 #include "catalogue/texts.h"
 #include "newgrf/townnames.h"
@@ -58,17 +56,19 @@ bool VerifyTownName(uint32_t seed, const TownNameParams &params)
 	return true;
 }
 
-std::optional<uint32_t> GenerateTownName()
+FreeTownNames::FreeTownNames() : params(TownNameParams::FromSetting(_settings_game.game_creation.town_name))
 {
-	/* Names are made up whenever they are needed, so look at those of all towns only once. */
-	std::unordered_set<std::string> taken;
-	for (const Town *t : Town::Iterate()) taken.insert(GetShownName(t));
+	for (const Town *t : Town::Iterate()) this->taken.insert(GetShownName(t));
+}
 
-	const TownNameParams params = TownNameParams::FromSetting(_settings_game.game_creation.town_name);
+std::optional<uint32_t> FreeTownNames::Find() const
+{
 	for (int i = 0; i < MAX_TRIES; i++) {
 		const uint32_t seed = InteractiveRandom();
-		const std::string name = GetTownName(params, seed);
-		if (FitsTownName(name) && !taken.contains(name)) return seed;
+		const std::string name = GetTownName(this->params, seed);
+		if (FitsTownName(name) && !this->taken.contains(name)) return seed;
 	}
 	return std::nullopt;
 }
+
+std::optional<uint32_t> GenerateTownName() { return FreeTownNames().Find(); }

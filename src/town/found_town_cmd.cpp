@@ -1,0 +1,156 @@
+/**
+ * Founding towns by command, and renaming them.
+ */
+#include "base/bitmath_func.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "command/news.h"
+#include "command/rename.h"
+#include "company/economy.h"
+#include "road/road_func.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+#include "station/station_func.h"
+#include "text/strings_func.h"
+#include "town/found_town.h"
+#include "town/town.h"
+#include "town/town_cmd.h"
+#include "town/townname.h"
+#include "window/window_func.h"
+
+namespace {
+
+/**
+ * Until the end of the block a town grows as in a new world, and roads of others have no town near them, since it may
+ * be the new one.
+ */
+class FoundingOfTown {
+public:
+	FoundingOfTown()
+	{
+		_generating_world = true;
+		UpdateNearestTownForRoadTiles(true);
+	}
+	~FoundingOfTown()
+	{
+		UpdateNearestTownForRoadTiles(false);
+		_generating_world = false;
+	}
+	FoundingOfTown(const FoundingOfTown &) = delete;
+	FoundingOfTown &operator=(const FoundingOfTown &) = delete;
+};
+
+/** What a player may found depends on the settings. */
+bool MayPlayersFound(const TownToFound &wish)
+{
+	enum { FORBIDDEN, WITH_LAYOUT_OF_GAME, WITH_ANY_LAYOUT };
+	if (_game_mode == GM_EDITOR) return true;
+	if (wish.size == TS_LARGE || wish.at_random_place) return false;
+	switch (_settings_game.economy.found_town) {
+		case FORBIDDEN: return false;
+		case WITH_LAYOUT_OF_GAME: return wish.layout == _settings_game.economy.town_layout;
+		default: return true;
+	}
+}
+
+CommandCost CheckTownName(const char *text, uint32_t seed)
+{
+	if (*text != '\0') return CheckNewName<Town>(text, &Town::custom_name);
+	const TownNameParams params = TownNameParams::FromSetting(_settings_game.game_creation.town_name);
+	return VerifyTownName(seed, params) ? CommandCost() : NameNotUnique();
+}
+
+Money GetFoundingCost(const TownToFound &wish)
+{
+	static constexpr uint8_t price_mult[2][TS_END] = {
+		{15, 25, 40, 25}, // small, medium, large, random
+		{20, 35, 55, 35}, // cities
+	};
+	return _price[BPR_TOWN_FOUND] * price_mult[wish.is_city][wish.size];
+}
+
+Town *Found(TileIndex tile, const TownToFound &wish)
+{
+	constexpr unsigned TRIES = 20;
+	const FoundingOfTown founding;
+	NewTown plan = {
+		.name_seed = wish.name_seed, .size = wish.size, .is_city = wish.is_city, .layout = wish.layout, .manual = true};
+	if (!wish.at_random_place) return DoCreateTown(tile, plan);
+
+	plan.manual = false;
+	Town *t = CreateRandomTown(TRIES, plan);
+	if (t != nullptr) _new_town_id = t->index;
+	return t;
+}
+
+void TellOfNewTown(const Town *t)
+{
+	const StringParameter company(_current_company);
+	const std::string founder = GetStringWithArgs(TXT_COMMON_NAME_OF_COMPANY, {&company, 1});
+	SetDParamStr(0, founder);
+	SetDParam(1, t->index);
+	AddNewsItem(TXT_NEWS_TOWN_FOUNDED, NEWS_SUB_INDUSTRY_OPEN, {NEWS_REF_TILE, t->centre_tile});
+}
+
+} // namespace
+
+TownToFound TownToFound::Unpack(uint32_t p1, uint32_t p2)
+{
+	return {.size = static_cast<TownSize>(GB(p1, 0, 2)),
+		.is_city = HasBit(p1, 2),
+		.layout = static_cast<TownLayout>(GB(p1, 3, 3)),
+		.at_random_place = HasBit(p1, 6),
+		.name_seed = p2};
+}
+
+CommandParameters TownToFound::Pack() const
+{
+	return {static_cast<uint32_t>(this->size | this->is_city << 2 | this->layout << 3 | this->at_random_place << 6),
+		this->name_seed};
+}
+
+CommandCost CmdFoundTown(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *text)
+{
+	const TownToFound wish = TownToFound::Unpack(p1, p2);
+	if (wish.layout >= TL_END || !MayPlayersFound(wish)) return CMD_ERROR;
+	const CommandCost named = CheckTownName(text, wish.name_seed);
+	if (named.Failed()) return named;
+	if (!Town::CanAllocateItem()) return CommandCost(TXT_ERROR_TOO_MANY_TOWNS);
+	if (!wish.at_random_place) {
+		const CommandCost place = TownCanBePlacedHere(tile);
+		if (place.Failed()) return place;
+	}
+
+	const Money cost = GetFoundingCost(wish);
+	if (flags & DCF_EXECUTE) {
+		if (cost > GetAvailableMoneyForCommand()) {
+			_additional_cash_required = cost;
+			return CommandCost(EXPENSES_OTHER);
+		}
+		Town *t = Found(tile, wish);
+		if (t == nullptr) return CommandCost(TXT_ERROR_NO_SPACE_FOR_TOWN);
+		if (*text != '\0') {
+			t->custom_name = text;
+			t->UpdateVirtCoord();
+		}
+		if (_game_mode != GM_EDITOR) TellOfNewTown(t);
+	}
+	return CommandCost(EXPENSES_OTHER, cost);
+}
+
+CommandCost CmdRenameTown(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *text)
+{
+	Town *t = Town::GetIfValid(p1);
+	if (t == nullptr) return CMD_ERROR;
+	const CommandCost allowed = CheckNewName<Town>(text, &Town::custom_name);
+	if (allowed.Failed()) return allowed;
+
+	if (flags & DCF_EXECUTE) {
+		t->custom_name = text;
+		t->UpdateVirtCoord();
+		InvalidateWindowData(WCL_TOWN_DIRECTORY, 0, TDM_ORDER);
+		UpdateAllStationVirtCoords(); // their names may tell the town's
+	}
+	return CommandCost();
+}
