@@ -220,6 +220,7 @@ TEST_F(Houses, MostlyStandFinishedInNewWorlds)
 {
 	Allow({6});
 	_generating_world = true;
+	const GrowthBurst all_in_one_zone(this->town, 0);
 	unsigned houses = 0, finished = 0;
 	for (TileIndex tile : TileArea(TileXY(1, 1), 60, 60)) {
 		houses += BuildTownHouse(this->town, tile);
