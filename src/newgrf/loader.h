@@ -127,6 +127,8 @@ private:
 
 void ResetNewGRFData();
 void AfterLoadGRFs();
+/** Finds out what each engine can be refitted to; who is sold without a cargo takes the first of them. */
+void FinaliseRefitMasks();
 /** Gives the shapes of the coast that no file brought the nearest picture there is. */
 void CompleteShores();
 

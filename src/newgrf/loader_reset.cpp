@@ -70,6 +70,7 @@ void ResetNewGRFData()
 
 void AfterLoadGRFs()
 {
+	FinaliseRefitMasks();
 	InitDepotWindowBlockSizes();
 	BuildIndustriesLegend();
 	InitGRFTownGeneratorNames();

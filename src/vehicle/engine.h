@@ -124,6 +124,8 @@ void SetYearEngineAgingStops();
 /** Starts all engines afresh for today. */
 void StartupEngines();
 void StartupOneEngine(Engine *e, Date aging_date);
+/** Finds out how reliable an engine is at its age, and takes it from sale when its time is over. */
+void CalcEngineReliability(Engine *e);
 void EnginesDailyLoop();
 void EnginesMonthlyLoop();
 /** Counts again how many vehicles of each engine companies and groups have. */

@@ -46,7 +46,9 @@ void OpenNews()
 		SetDParam(0, 42);
 	}
 	if (SUBTYPE == NEWS_SUB_ACCEPTANCE) text = TXT_COMMON_TIP_SORT_ORDER;
-	AddNewsItem(text, SUBTYPE, {NEWS_REF_TILE, TileXY(30, 30)}, {}, company);
+	NewsReference subject = {NEWS_REF_TILE, TileXY(30, 30)};
+	if (SUBTYPE == NEWS_SUB_NEW_VEHICLES) subject = {NEWS_REF_ENGINE, 0};
+	AddNewsItem(text, SUBTYPE, subject, {}, company);
 	NewsLoop();
 	for (int i = 0; i < _screen.height; i++) FindWindowById(WCL_NEWS_WINDOW, 0)->OnTick();
 }

@@ -92,6 +92,7 @@ void ForgetWorld()
 	_generating_world = false;
 	_random = _interactive_random = {};
 	_grfconfig.clear();
+	_engine_mngr.ResetToDefaultMapping();
 	ResetNewGRFData();
 	InitializeGame(MIN_MAP_SIZE, MIN_MAP_SIZE, true, false);
 	_engine_pool.CleanPool(); // tests build their own

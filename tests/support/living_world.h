@@ -15,6 +15,7 @@
 #include "map/tree.h"
 #include "map/unmovable.h"
 #include "network/tick.h"
+#include "newgrf/loader.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "town/town_func.h"
@@ -39,6 +40,7 @@ protected:
 		GenerateTrees();
 		StartupCompanies();
 		SetupEngines();
+		FinaliseRefitMasks();
 		StartupEngines();
 		_generating_world = false;
 	}
