@@ -28,6 +28,9 @@ void MakeFieldOfRoads();
 /** Roads on all slopes that carry them. */
 void MakeSlopesWithRoads(bool with_trams);
 
+/** Flat land with all houses of a climate, from the first stone to the last. */
+void MakeFieldOfHouses(unsigned climate);
+
 /** Flat land with tracks, signals, fences and depots of all looks. */
 void MakeFieldOfRails();
 /** Tracks on all slopes that carry them; with water for a ground, by the sea. */

@@ -164,6 +164,18 @@ TEST(View, ShowsRailsOfAllKinds)
 	});
 }
 
+TEST(View, ShowsHousesOfAllKinds)
+{
+	Robot::Play([](Robot &) {
+		for (unsigned climate = CLIMATE_END; climate-- > 0;) {
+			_settings_game.game_creation.landscape = climate;
+			GfxLoadSprites();
+			MakeFieldOfHouses(climate);
+			DrawField("houses in climate " + std::to_string(climate));
+		}
+	});
+}
+
 TEST(View, ShowsTheTopsOfAllBuildings)
 {
 	Robot::Play([](Robot &) {
