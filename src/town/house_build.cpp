@@ -22,6 +22,7 @@
 #include "town/town.h"
 #include "town/town_func.h"
 #include "town/town_growth.h"
+#include "town/town_roads.h"
 #include "viewport/viewport_func.h"
 
 namespace {
@@ -32,11 +33,10 @@ constexpr DoCommandFlag ONLY_FREE_LAND = DCF_NO_STRUCTURES | DCF_NO_WATER;
 
 /** How far a tile lies behind the last street along each axis, in towns with a grid. */
 struct PlaceInGrid {
-	PlaceInGrid(const Town *t, TileIndex tile)
+	PlaceInGrid(const Town *t, TileIndex tile) : side(GetTownGridSide(t->road_layout))
 	{
-		this->side = t->road_layout == TL_2X2_GRID ? 3 : t->road_layout == TL_3X3_GRID ? 4 : 0;
-		if (this->side == 0 || !AreTownRoadsAllowed()) return;
-		this->is_planned = true;
+		this->is_planned = this->side > 1 && AreTownRoadsAllowed();
+		if (!this->is_planned) return;
 		this->x = this->Behind(TileX(t->centre_tile), TileX(tile));
 		this->y = this->Behind(TileY(t->centre_tile), TileY(tile));
 	}
@@ -53,7 +53,7 @@ private:
 	}
 
 	int side;
-	bool is_planned = false;
+	bool is_planned;
 	int x = 0;
 	int y = 0;
 };

@@ -8,6 +8,7 @@
 
 #include "grid/direction_type.h"
 #include "rail/rail_map.h"
+#include "town/town_type.h"
 #include "viewport/viewport_type.h"
 
 /** Makes the map anew, 64 x 64 tiles: hills, coasts, woods and fields. */
@@ -30,6 +31,8 @@ void MakeSlopesWithRoads(bool with_trams);
 
 /** Flat land with all houses of a climate, from the first stone to the last. */
 void MakeFieldOfHouses(unsigned climate);
+/** A town in the middle of the map, between two hills. */
+void MakeGrownTown(TownLayout layout, uint32_t houses);
 
 /** Flat land with tracks, signals, fences and depots of all looks. */
 void MakeFieldOfRails();

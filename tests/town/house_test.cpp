@@ -233,6 +233,25 @@ TEST_F(Houses, MostlyStandFinishedInNewWorlds)
 	EXPECT_EQ(this->town->house_count, houses);
 }
 
+TEST_F(Houses, CostMoneyAndTheTownsFavourToClear)
+{
+	const TileIndex tile = this->Build(0, TileXY(21, 20)); // its people mind with 140 points
+	int16_t &rating = this->town->ratings[this->company->index];
+
+	EXPECT_EQ(DoCommand(tile, 0, 0, DCF_EXECUTE | DCF_NO_STRUCTURES, CMD_LANDSCAPE_CLEAR).GetErrorMessage(),
+		TXT_ERROR_REMOVE_BUILDING_FIRST);
+	rating = 139;
+	EXPECT_EQ(Do(CMD_LANDSCAPE_CLEAR, tile).GetErrorMessage(), TXT_ERROR_TOWN_REFUSES);
+	rating = 150;
+	EXPECT_EQ(Test(CMD_LANDSCAPE_CLEAR, tile).GetCost(), _price[BPR_HOUSE_CLEAR] * 150 / 256);
+	EXPECT_EQ(rating, 150);
+	EXPECT_TRUE(IsTileType(tile, MP_HOUSE));
+	EXPECT_TRUE(Do(CMD_LANDSCAPE_CLEAR, tile).Succeeded());
+	EXPECT_EQ(rating, 10);
+	EXPECT_TRUE(IsTileType(tile, MP_CLEAR));
+	EXPECT_EQ(this->town->house_count, 0u);
+}
+
 TEST_F(Houses, StandOnLandThatChangesBelow)
 {
 	_settings_game.construction.autoslope = true;

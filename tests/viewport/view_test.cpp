@@ -1,6 +1,7 @@
 /** Views of a small world, drawn with the game's own pictures. */
 #include <gtest/gtest.h>
 
+#include "base/date_func.h"
 #include "base/random_func.h"
 #include "catalogue/sprites.h"
 #include "gfx/base_media.h"
@@ -172,6 +173,20 @@ TEST(View, ShowsHousesOfAllKinds)
 			GfxLoadSprites();
 			MakeFieldOfHouses(climate);
 			DrawField("houses in climate " + std::to_string(climate));
+		}
+	});
+}
+
+TEST(View, ShowsGrownTowns)
+{
+	Robot::Play([](Robot &) {
+		SetDate(ConvertYMDToDate(1990, 0, 1)); // old houses and the first towers
+		_settings_game.game_creation.snow_line = 3 * TILE_HEIGHT;
+		for (unsigned climate = CLIMATE_END; climate-- > 0;) {
+			_settings_game.game_creation.landscape = climate;
+			GfxLoadSprites();
+			MakeGrownTown(static_cast<TownLayout>(climate), 200);
+			DrawField("town in climate " + std::to_string(climate));
 		}
 	});
 }
