@@ -58,11 +58,12 @@ void Choose(Robot &robot, int widget, int row)
 /** The next heightmap shows nothing but sea. */
 void ChooseHeightmap(const TempDirectory &folder, unsigned width, unsigned height)
 {
-	const auto sea = [](void *pixels, unsigned, unsigned pitch, unsigned rows) {
-		std::memset(pixels, 0, pitch * rows);
+	const auto plain = [](void *pixels, unsigned, unsigned pitch, unsigned rows) {
+		constexpr int DARK_GREY = 4; // high enough for towns
+		std::memset(pixels, DARK_GREY, pitch * rows);
 	};
-	_file_to_saveload = {SL_PNG, FILE_HEIGHTMAP, folder.path + "sea.png", "Hills and valleys around the old town"};
-	ASSERT_TRUE(MakePNGImage(_file_to_saveload.name, {sea, width, height, 8, _cur_palette}));
+	_file_to_saveload = {SL_PNG, FILE_HEIGHTMAP, folder.path + "plain.png", "Hills and valleys around the old town"};
+	ASSERT_TRUE(MakePNGImage(_file_to_saveload.name, {plain, width, height, 8, _cur_palette}));
 }
 
 /** With a picture that is twice as wide as high. */

@@ -47,8 +47,10 @@ TileIndex NextTile(TileIndex tile, Suits suits)
 struct RandomCommand {
 	Commands cmd;
 	Parameters (*plausible)(TileIndex t);
+	int expected = 25; ///< successes, of 90 that make sense
 };
 
 extern const std::vector<RandomCommand> LAND_COMMANDS;
 extern const std::vector<RandomCommand> ROAD_COMMANDS;
 extern const std::vector<RandomCommand> RAIL_COMMANDS;
+extern const std::vector<RandomCommand> TOWN_COMMANDS;

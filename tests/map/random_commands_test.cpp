@@ -49,6 +49,7 @@ protected:
 	{
 		_settings_game.game_creation.landscape = climate;
 		_settings_game.construction.freeform_edges = climate % 2 == 0;
+		_settings_game.economy.found_town = 2;
 		InitializeDepots();
 		AllocateMap(64, 64);
 		InitializeLandscape();
@@ -225,6 +226,7 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 	std::vector<RandomCommand> commands = LAND_COMMANDS;
 	commands.insert(commands.end(), ROAD_COMMANDS.begin(), ROAD_COMMANDS.end());
 	commands.insert(commands.end(), RAIL_COMMANDS.begin(), RAIL_COMMANDS.end());
+	commands.insert(commands.end(), TOWN_COMMANDS.begin(), TOWN_COMMANDS.end());
 
 	_dice.SetSeed(7 + this->GetParam());
 	std::map<Commands, int> succeeded;
@@ -251,7 +253,7 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 		for (TileIndex tile = 0; tile < MapSize() && i % 16 == 0; tile++) CheckTile(tile);
 		if (this->HasFailure()) return;
 	}
-	for (const RandomCommand &row : commands) EXPECT_GE(succeeded[row.cmd], 25) << GetCommandName(row.cmd);
+	for (const RandomCommand &row : commands) EXPECT_GE(succeeded[row.cmd], row.expected) << GetCommandName(row.cmd);
 
 	/* The sea takes what belongs to anybody, and no record of a depot stays behind. */
 	for (Train *v : trains) v->Destroy();

@@ -20,6 +20,7 @@ protected:
 	void SetUp() override
 	{
 		GeneratedWorld::SetUp();
+		_game_mode = GM_EDITOR; // where land needs no towns
 		_settings_newgame.construction.freeform_edges = false;
 		_file_to_saveload.name = this->dir.path + "picture";
 	}
