@@ -7,9 +7,10 @@
 #include "town/town.h"
 #include "town/town_func.h"
 
+/** A damaged file may have the part of a house at the map's edge, so that its neighbour lies outside. */
 static bool IsHouse(TileIndex tile, HouseID house)
 {
-	return IsTileType(tile, MP_HOUSE) && GetCleanHouseType(tile) == house;
+	return tile < MapSize() && IsTileType(tile, MP_HOUSE) && GetCleanHouseType(tile) == house;
 }
 
 /** Whether the other tiles of a building stand beside its north tile. */

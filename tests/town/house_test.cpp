@@ -315,6 +315,37 @@ TEST_F(Houses, AreReplacedInGrowingTowns)
 	EXPECT_EQ(this->town->population, 0u);
 }
 
+TEST_F(Houses, AreCountedAsTheyComeAndGo)
+{
+	_cur_year = 1990;
+	Town *t = this->town;
+	const auto build_somewhere = [t] { BuildTownHouse(t, TileXY(12 + RandomRange(16), 12 + RandomRange(16))); };
+	for (int i = 0; i < 300; i++) build_somewhere();
+	for (int round = 0; round < 200; round++) {
+		t->flags |= TOWN_IS_GROWING;
+		for (TileIndex tile : TileArea(TileXY(10, 10), 20, 20)) Visit(tile);
+		build_somewhere();
+	}
+	const auto count = [t] { return std::tuple(t->house_count, t->population, t->zone_radius_sq); };
+	const auto counted = count();
+	EXPECT_GT(t->house_count, 100u);
+	UpdateHousesAndTowns();
+	EXPECT_EQ(count(), counted);
+}
+
+TEST_F(Houses, LoseWhatIsLeftOfADamagedOne)
+{
+	constexpr HouseID NORTH = 20;
+	const TileIndex alone[] = {TileXY(0, 0), TileXY(30, 0), TileXY(0, 30), TileXY(30, 30)};
+	for (int part = 0; part < 4; part++) {
+		for (TileIndex tile : alone)
+			MakeHouseTile(tile, this->town->index, 0, TOWN_HOUSE_COMPLETED, NORTH + part, 0, 0);
+		UpdateHousesAndTowns();
+		for (TileIndex tile : alone) EXPECT_TRUE(IsTileType(tile, MP_CLEAR)) << part;
+		EXPECT_EQ(this->town->house_count, 0u);
+	}
+}
+
 TEST_F(Houses, HaveALift)
 {
 	const TileIndex tile = this->Build(4, TileXY(21, 20));
