@@ -13,6 +13,7 @@ void CheckLoadedGame()
 	CheckLoadedCompanies();
 	CheckLoadedPlaces();
 	CheckLoadedMap();
+	CheckLoadedVehicles();
 }
 
 bool IsSoundOwner(Owner owner) { return owner < MAX_COMPANIES ? Company::IsValidID(owner) : owner <= OWNER_WATER; }

@@ -24,6 +24,7 @@ void CheckLoadedCompanies();
 void CheckLoadedEngines();
 void CheckLoadedPlaces(); ///< towns, industries, depots, subsidies and signs
 void CheckLoadedMap();
+void CheckLoadedVehicles();
 
 /* Tiles, by subject; the tile is of that type. */
 void CheckRailTile(TileIndex tile);

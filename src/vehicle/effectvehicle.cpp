@@ -385,3 +385,21 @@ void EffectVehicle::UpdateDeltaXY(Direction)
 }
 
 bool EffectVehicle::Tick() { return _effect_procs[this->subtype].tick(this); }
+
+static bool IsSoundBubble(const EffectVehicle *v)
+{
+	if (v->sprite_set == BUBBLE_GROWS) return true;
+	if (v->sprite_set >= std::size(_bubble_movement)) return false;
+	const std::span<const BubbleMovement> table = _bubble_movement[v->sprite_set];
+	return v->animation_state < table.size() && table[v->animation_state].kind == BubbleMovement::MOVE;
+}
+
+bool EffectVehicle::IsSound() const
+{
+	switch (this->subtype) {
+		case EV_CHIMNEY_SMOKE: return TileVirtXY(this->x_pos, this->y_pos) < MapSize();
+		case EV_BULLDOZER: return this->animation_state < _bulldozer_movement.size();
+		case EV_BUBBLE: return TileVirtXY(this->x_pos, this->y_pos) < MapSize() && IsSoundBubble(this);
+		default: return this->subtype < EV_END;
+	}
+}

@@ -26,6 +26,9 @@ struct EffectVehicle final : SpecializedVehicle<EffectVehicle, VEH_EFFECT> {
 	const char *GetTypeString() const override { return "special vehicle"; }
 	void UpdateDeltaXY(Direction direction) override;
 	bool Tick() override;
+
+	/** Whether it knows how to go on; a savegame may tell anything. */
+	bool IsSound() const;
 };
 
 /** Null when there is no room for another vehicle. */
