@@ -2,6 +2,7 @@
 #include "base/math_func.h"
 #include "company/company_base.h"
 #include "grid/landscape.h"
+#include "grid/slope_func.h"
 #include "industry/industry.h"
 #include "map/animated_tile.h"
 #include "map/clear_map.h"
@@ -123,6 +124,15 @@ bool IsBorder(TileIndex tile)
 
 bool IsCliff(TileIndex a, TileIndex b) { return Delta(TileHeight(a), TileHeight(b)) > 1; }
 
+/** Whether there is a foundation that carries what stands on a tile. */
+bool FitsItsSlope(TileIndex tile)
+{
+	const Slope slope = GetTileSlope(tile);
+	const Foundation foundation = _tile_type_procs[GetTileType(tile)]->get_foundation(tile, slope);
+	if (IsInclinedFoundation(foundation)) return IsSteepSlope(slope) || IsSlopeWithOneCornerRaised(slope);
+	return foundation != FOUNDATION_INVALID;
+}
+
 /** Before any tile is looked at with its neighbours. */
 void CheckLand()
 {
@@ -154,7 +164,9 @@ void CheckLoadedMap()
 	for (TileIndex tile = 0; tile < MapSize(); tile++) {
 		const TileType type = GetTileType(tile);
 		if (HasOwner(type)) Require(IsSoundOwner(GetTileOwner(tile)), "Invalid owner of a tile");
-		if (CHECKS[type] != nullptr) CHECKS[type](tile);
+		if (CHECKS[type] == nullptr) continue;
+		CHECKS[type](tile);
+		Require(FitsItsSlope(tile), "Invalid height");
 	}
 	CheckBridgeMarks();
 	for (const TileIndex tile : _animated_tile_list) {

@@ -16,6 +16,7 @@ void CheckLoadedVehicles()
 	for (const Vehicle *v : Vehicle::Iterate()) {
 		const bool is_near = IsNearMap(v->x_pos, MapSizeX()) && IsNearMap(v->y_pos, MapSizeY());
 		Require(v->tile < MapSize() && is_near, "Invalid place of a vehicle");
+		Require(v->type < VEH_COMPANY_END || (v->status & VS_RECOLOURED) == 0, "Invalid colours of a vehicle");
 		Require(v->direction < DIR_END || v->direction == INVALID_DIR, "Invalid direction of a vehicle");
 	}
 	for (const EffectVehicle *v : EffectVehicle::Iterate()) Require(v->IsSound(), "Invalid effect");

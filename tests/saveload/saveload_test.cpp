@@ -25,6 +25,7 @@
 #include "settings/misc_settings.h"
 #include "settings/switch_mode.h"
 #include "support/generated_world.h"
+#include "support/scenery.h"
 #include "support/temp_directory.h"
 #include "town/town.h"
 #include "worldgen/reset.h"
@@ -231,6 +232,8 @@ TEST_F(Savegames, CantBringTheGameDown)
 		if (result != SL_OK) continue;
 		accepted[place.name]++;
 		_pause_mode = PM_UNPAUSED;
+		const ViewPort map = WholeMap(ZOOM_OUT_8X);
+		DrawView(map, map.width, map.height);
 		for (int tick = 0; tick < MONTH; tick++) StateGameLoop();
 	}
 	EXPECT_GT(accepted.size(), places.size() / 2);
