@@ -65,6 +65,7 @@ Town::~Town()
 	for (Industry *ind : Industry::Iterate()) {
 		if (ind->town == this) ind->Destroy();
 	}
+	const ActAs nobody(OWNER_NONE); // whom no town refuses anything
 	for (TileIndex tile = 0; tile < MapSize(); tile++) {
 		if (!BelongsToTown(tile, this)) continue;
 		DoCommand(tile, 0, 0, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR);

@@ -21,8 +21,8 @@
 TEST(Program, PlaysTheSameGameFromTheSameSeed)
 {
 	const auto play = [](const char *program, int seed) {
-		const ProgramRun run =
-			RunProgram(HEADLESS + std::string("-v null:ticks=10000 -g -G ") + std::to_string(seed), program);
+		constexpr const char *TWO_YEARS = "-v null:ticks=54020 -g -G ";
+		const ProgramRun run = RunProgram(HEADLESS + (TWO_YEARS + std::to_string(seed)), program);
 		EXPECT_EQ(run.status, 0);
 		return run.output;
 	};
