@@ -31,14 +31,14 @@ constexpr DoCommandFlag ONLY_FREE_LAND = DCF_NO_STRUCTURES | DCF_NO_WATER;
 
 /* The grid of streets. */
 
-/** How far a tile lies behind the last street along each axis, in towns with a grid. */
+/** How far it is from a tile to the next street along each axis, in towns with a grid. */
 struct PlaceInGrid {
 	PlaceInGrid(const Town *t, TileIndex tile) : side(GetTownGridSide(t->road_layout))
 	{
 		this->is_planned = this->side > 1 && AreTownRoadsAllowed();
 		if (!this->is_planned) return;
-		this->x = this->Behind(TileX(t->centre_tile), TileX(tile));
-		this->y = this->Behind(TileY(t->centre_tile), TileY(tile));
+		this->x = this->ToNextStreet(TileX(t->centre_tile), TileX(tile));
+		this->y = this->ToNextStreet(TileY(t->centre_tile), TileY(tile));
 	}
 
 	bool IsStreet() const { return this->is_planned && (this->x == 0 || this->y == 0); }
@@ -46,7 +46,8 @@ struct PlaceInGrid {
 	bool HasRoomForSquare() const { return !this->is_planned || (this->x >= 2 && this->y >= 2); }
 
 private:
-	int Behind(unsigned centre, unsigned place) const
+	/** A street runs through the centre. */
+	int ToNextStreet(unsigned centre, unsigned place) const
 	{
 		const int distance = static_cast<int>(centre - place) % this->side;
 		return distance < 0 ? distance + this->side : distance;

@@ -7,6 +7,7 @@
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "tools/catalogue/headers.h"
 #include "tools/catalogue/pack.h"
 
 using namespace catalogue;
@@ -68,6 +69,34 @@ TEST(Catalogue, ConstantsAreMade)
 	static_assert(TXT_CARGO_COAL == 0x0006 && TXT_ENGINE_MODEL_NAME == 0x8000 && SPR_FONT_NORMAL == 2);
 	static_assert(TXT_RAIL_STATION_PICKER_BUTTON_7 == TXT_RAIL_STATION_PICKER_BUTTON_1 + 6);
 	static_assert(std::size(SOUND_SOURCES) == 73 && SOUND_SOURCES[SND_FACTORY_MACHINES].entry == 3);
+}
+
+TEST(Catalogue, BuildingsShowPicturesThatExist)
+{
+	WriteFile("sprites.txt", "first | count | name\n 1 | 1 | SPR_GROUND\n 2 | 2 | SPR_HUT\n");
+	const std::string pit = " | SPR_GROUND | SPR_HUT | 4 | 0\n";
+	WriteFile("building_sites.txt",
+		"site | stage | ground | building | height | moving\npit | 0" + pit + "pit | 1" + pit + "pit | 2" + pit);
+	const struct {
+		const char *row, *fault;
+	} cases[] = {
+		{"0 | pit | SPR_GROUND | SPR_HUT+1 | 9 | - | 0", nullptr},
+		{"0 | pit | SPR_GROUND | SPR_HUT+2 | 9 | - | 0", "houses.txt:2: error: there is no picture SPR_HUT+2"},
+		{"0 | pit | SPR_SAND | SPR_HUT | 9 | - | 0", "there is no picture SPR_SAND"},
+		{"0 | hole | SPR_GROUND | SPR_HUT | 9 | - | 0", "there is no site hole"},
+		{"1 | pit | SPR_GROUND | SPR_HUT | 9 | - | 0", "tiles are numbered without a gap, this is 0"},
+	};
+	for (const auto &c : cases) {
+		WriteFile("houses.txt", std::string("tile | site | ground | building | height | colours | moving\n") + c.row);
+		try {
+			const std::string table = MakeHouseTables(testing::TempDir());
+			EXPECT_EQ(c.fault, nullptr);
+			EXPECT_NE(table.find("{SPR_GROUND, SPR_HUT+1, 0, 9, 0}"), std::string::npos) << table;
+		} catch (const SourceError &error) {
+			ASSERT_NE(c.fault, nullptr) << error.what();
+			EXPECT_NE(std::string(error.what()).find(c.fault), std::string::npos) << error.what();
+		}
+	}
 }
 
 TEST(Catalogue, TranslationsCannotBreakTheGame)
