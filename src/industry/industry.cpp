@@ -1,15 +1,29 @@
-/** The pool of industries, and the tables of their types and tiles. */
+/**
+ * The pool of industries, and what goes with an industry that ends.
+ */
 #include "industry/industry.h"
-#include "industry/industrytype.h"
 
+#include "base/math_func.h"
 #include "base/random_func.h"
+#include "cargo/cargopacket.h"
+#include "cargo/subsidy.h"
+#include "command/news.h"
+#include "company/economy.h"
 #include "industry/industry_func.h"
+#include "industry/industrytype.h"
+#include "map/animated_tile.h"
+#include "map/clear_map.h"
+#include "map/water.h"
+#include "settings/settings_type.h"
+#include "station/station.h"
+#include "station/station_func.h"
+#include "station/station_map.h"
+#include "vehicle/disaster.h"
+#include "viewport/viewport_func.h"
+#include "window/window_func.h"
 
 IndustryPool _industry_pool("Industry");
 std::array<uint16_t, NUM_INDUSTRYTYPES> _industry_counts;
-
-IndustrySpec _industry_specs[NUM_INDUSTRYTYPES];
-IndustryTileSpec _industry_tile_specs[NUM_INDUSTRYTILES];
 
 bool _ignore_restrictions;
 uint8_t _industry_sound_ctr;
@@ -23,3 +37,66 @@ void InitializeIndustries()
 }
 
 Industry *Industry::GetRandom() { return RandomObject<Industry>(); }
+
+/** Land and water come back where it stood. */
+static void ClearTilesOf(const Industry *i)
+{
+	for (TileIndex tile : i->location) {
+		if (IsTileType(tile, MP_INDUSTRY) && GetIndustryIndex(tile) == i->index) {
+			MakeWaterKeepingClass(tile, OWNER_NONE);
+			DeleteAnimatedTile(tile);
+			MarkTileDirtyByTile(tile);
+		} else if (IsStationTypeTile(tile, STATION_OILRIG)) {
+			DeleteOilRig(tile);
+		}
+	}
+}
+
+/** Nobody tills its fields any more, not even those under snow. */
+static void AbandonFieldsOf(const Industry *i)
+{
+	constexpr int REACH = 21; // of the fields of the largest farm
+	const int x = static_cast<int>(TileX(i->location.tile));
+	const int y = static_cast<int>(TileY(i->location.tile));
+	const TileArea around(TileXY(std::max(x - REACH, 0), std::max(y - REACH, 0)),
+		TileXY(std::min<int>(x + REACH, MapMaxX()), std::min<int>(y + REACH, MapMaxY())));
+	for (TileIndex tile : around) {
+		const bool is_field = IsTileType(tile, MP_CLEAR) && GetRawClearGround(tile) == CLEAR_FIELDS;
+		if (is_field && GetIndustryIndexOfField(tile) == i->index) SetIndustryIndexOfField(tile, INVALID_INDUSTRY);
+	}
+}
+
+Industry::~Industry()
+{
+	if (_industry_pool.CleaningPool()) return;
+
+	ClearTilesOf(this);
+	if ((GetIndustrySpec(this->type)->behaviour & INDUSTRYBEH_PLANT_FIELDS) != 0) AbandonFieldsOf(this);
+
+	ReleaseDisastersTargetingIndustry(this->index);
+	_industry_counts[this->type]--;
+	DeleteIndustryNews(this->index);
+	DeleteWindowById(WCL_INDUSTRY_VIEW, this->index);
+	DeleteSubsidyWith(ST_INDUSTRY, this->index);
+	CargoPacket::InvalidateAllFrom(ST_INDUSTRY, this->index);
+}
+
+void Industry::PostDestructor(size_t)
+{
+	InvalidateWindowData(WCL_INDUSTRY_DIRECTORY, 0);
+	Station::RecomputeIndustriesNearForAll();
+}
+
+bool IndustrySpec::IsRawIndustry() const
+{
+	const bool from_the_land = (this->life_type & (INDUSTRYLIFE_EXTRACTIVE | INDUSTRYLIFE_ORGANIC)) != 0;
+	return from_the_land && (this->behaviour & INDUSTRYBEH_CUT_TREES) == 0;
+}
+
+Money IndustrySpec::GetConstructionCost() const
+{
+	const bool has_own_price = _settings_game.construction.raw_industry_construction == 1 && this->IsRawIndustry();
+	return _price[has_own_price ? BPR_INDUSTRY_RAW_BUILD : BPR_INDUSTRY_BUILD] * this->cost_multiplier >> 8;
+}
+
+Money IndustrySpec::GetRemovalCost() const { return _price[BPR_INDUSTRY_CLEAR] * this->removal_cost_multiplier >> 8; }

@@ -3,6 +3,7 @@
  */
 #pragma once
 
+#include <array>
 #include <vector>
 
 #include "base/enum_type.h"
@@ -142,7 +143,7 @@ struct IndustryTileSpec {
 };
 
 /** The built-in types as they were; add-ons begin theirs with a copy of one, or take over its layouts. */
-extern const IndustrySpec _origin_industry_specs[NEW_INDUSTRYOFFSET];
+extern const std::array<IndustrySpec, NEW_INDUSTRYOFFSET> _origin_industry_specs;
 
 extern IndustrySpec _industry_specs[NUM_INDUSTRYTYPES];
 extern IndustryTileSpec _industry_tile_specs[NUM_INDUSTRYTILES];
@@ -161,5 +162,5 @@ inline IndustryGfx GetIndustryGfx(TileIndex tile) { return GetTranslatedIndustry
 
 /** Only the built-in types and looks; before add-ons are loaded. */
 void ResetIndustries();
-/** Whether land must not slope that way under a tile. */
+/** Whether land must not slope that way under a tile; `refused` as in IndustryTileSpec. */
 bool IsSlopeRefused(Slope current, uint32_t refused);

@@ -1,6 +1,7 @@
 /**
  * Stand-ins for add-ons: none are loaded, so the game goes by its own rules.
  */
+#include "base/random_func.h"
 #include "base/string_func.h"
 #include "catalogue/texts.h"
 #include "newgrf/grf_file.h"
@@ -17,6 +18,7 @@
 
 STAND_IN void ResetStationClasses() {}
 STAND_IN void CleanUpStrings() {}
+STAND_IN StringID MapGRFStringID(uint32_t, StringID string) { return string; }
 STAND_IN std::string TranslateKZOPatchCodes(uint32_t, std::string_view text) { return str_validate(text, SVS_IGNORE); }
 STAND_IN bool CheckGrfLangID(uint8_t, uint8_t) { return true; }
 
@@ -94,13 +96,17 @@ STAND_IN void TriggerIndustryTile(TileIndex, IndustryTileTrigger) {}
 STAND_IN void TriggerIndustry(Industry *, IndustryTileTrigger) {}
 STAND_IN void AnimateNewIndustryTile(TileIndex) {}
 STAND_IN bool StartStopIndustryTileAnimation(TileIndex, IndustryAnimationTrigger, uint32_t) { return false; }
-STAND_IN bool StartStopIndustryTileAnimation(const Industry *, IndustryAnimationTrigger) { return false; }
+STAND_IN bool StartStopIndustryTileAnimation(const Industry *, IndustryAnimationTrigger)
+{
+	Random(); // add-ons or not, the tiles get a number
+	return false;
+}
 
 STAND_IN SpriteID GetCustomRailSprite(const RailtypeInfo *, TileIndex, RailTypeSpriteGroup, TileContext) { return 0; }
 STAND_IN SpriteID GetCanalSprite(CanalFeature, TileIndex) { return 0; }
 STAND_IN SpriteID GetCustomCargoSprite(const CargoSpec *) { return 0; }
-STAND_IN uint8_t GetReverseCargoTranslation(CargoID, const GRFFile *) { return 0xFF; }
 STAND_IN CargoID GetCargoTranslation(uint8_t, const GRFFile *, bool) { return INVALID_CARGO; }
+STAND_IN uint8_t GetReverseCargoTranslation(CargoID, const GRFFile *) { return 0xFF; }
 STAND_IN uint16_t GetCargoCallback(CallbackID, uint32_t, uint32_t, const CargoSpec *) { return CALLBACK_FAILED; }
 
 STAND_IN std::vector<StringID> GetGRFTownNameList() { return {}; }

@@ -1,0 +1,296 @@
+/**
+ * Building industries.
+ *
+ * Companies, the game itself and new worlds build through one procedure. Invariant: its checks draw no random numbers
+ * and change nothing; only when all of them are passed does the industry come into being.
+ */
+#include "base/bitmath_func.h"
+#include "base/date_func.h"
+#include "base/random_func.h"
+#include "cargo/cargotype.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "command/news.h"
+#include "command/script_event.h"
+#include "industry/industry.h"
+#include "industry/industry_build.h"
+#include "industry/industry_func.h"
+#include "industry/industry_news.h"
+#include "industry/industrytype.h"
+#include "map/animated_tile.h"
+#include "map/water_map.h"
+#include "newgrf/callbacks.h"
+#include "newgrf/grf_file.h"
+#include "newgrf/industries.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+#include "station/station.h"
+#include "text/strings_func.h"
+#include "town/town.h"
+#include "town/town_func.h"
+#include "viewport/viewport_func.h"
+#include "window/window_func.h"
+
+IndustryToBuild IndustryToBuild::Unpack(uint32_t p1, uint32_t p2)
+{
+	return {static_cast<IndustryType>(GB(p1, 0, 8)), static_cast<uint8_t>(GB(p1, 8, 8)), p2};
+}
+
+CommandParameters IndustryToBuild::Pack() const
+{
+	return {static_cast<uint32_t>(this->type | this->layout << 8), this->seed};
+}
+
+/* Checks. */
+
+/** Whether no industry that a type keeps away from is near. */
+static CommandCost CheckConflictingTypes(TileIndex tile, const IndustrySpec *spec)
+{
+	constexpr unsigned MIN_DISTANCE = 15;
+	for (const Industry *i : Industry::Iterate()) {
+		const bool conflicts = std::ranges::find(spec->conflicting_types, i->type) != std::end(spec->conflicting_types);
+		if (conflicts && DistanceMax(tile, i->location.tile) < MIN_DISTANCE) {
+			return CommandCost(TXT_ERROR_TOO_CLOSE_TO_INDUSTRY);
+		}
+	}
+	return CommandCost();
+}
+
+/** Whether a town lets an industry of a type be built near it. */
+static CommandCost CheckTown(const Town *t, TileIndex tile, IndustryType type)
+{
+	constexpr uint32_t MIN_POPULATION = 1200;
+	constexpr unsigned MAX_DISTANCE = 9;
+
+	if (!_settings_game.economy.multiple_industry_per_town) {
+		for (const Industry *i : Industry::Iterate()) {
+			if (i->type == type && i->town == t) return CommandCost(TXT_ERROR_ONE_INDUSTRY_PER_TOWN);
+		}
+	}
+	const IndustryBehaviour behaviour = GetIndustrySpec(type)->behaviour;
+	if ((behaviour & INDUSTRYBEH_TOWN1200_MORE) != 0 && t->population < MIN_POPULATION) {
+		return CommandCost(TXT_ERROR_TOWN_TOO_SMALL);
+	}
+	if ((behaviour & INDUSTRYBEH_ONLY_NEARTOWN) != 0 && DistanceMax(t->centre_tile, tile) > MAX_DISTANCE) {
+		return CommandCost(TXT_ERROR_SITE_UNSUITABLE);
+	}
+	return CommandCost();
+}
+
+static CommandCost CheckTypesOwnRule(const IndustrySite &site)
+{
+	const IndustrySpec *spec = GetIndustrySpec(site.type);
+	if ((spec->callback_mask & CBM_IND_LOCATION) != 0) {
+		return CheckIfCallBackAllowsCreation(site.tile, site.type, site.layout, site.seed);
+	}
+	return _check_new_industry_procs[spec->check_proc](site.tile);
+}
+
+/* Coming into being. */
+
+/** Fills the cargos of an industry with what its add-on answers, until it has no more. */
+template <size_t N>
+static void AskAddonForCargos(Industry *i, CallbackID callback, std::array<CargoID, N> &cargos)
+{
+	constexpr uint16_t NO_MORE = 0xFF;
+	cargos.fill(INVALID_CARGO);
+	for (size_t slot = 0; slot < N; slot++) {
+		const uint16_t answer = GetIndustryCallback(callback, static_cast<uint32_t>(slot), 0, i, i->type, INVALID_TILE);
+		if (answer == CALLBACK_FAILED || GB(answer, 0, 8) == NO_MORE) break;
+		cargos[slot] = GetCargoTranslation(static_cast<uint8_t>(answer), GetIndustrySpec(i->type)->grf_file);
+	}
+}
+
+static void AskAddonForLook(Industry *i)
+{
+	const uint16_t mask = GetIndustrySpec(i->type)->callback_mask;
+	if ((mask & CBM_IND_DECIDE_COLOUR) != 0) {
+		const uint16_t answer = GetIndustryCallback(CBID_INDUSTRY_DECIDE_COLOUR, 0, 0, i, i->type, INVALID_TILE);
+		if (answer != CALLBACK_FAILED) i->random_colour = GB(answer, 0, 4);
+	}
+	if ((mask & CBM_IND_INPUT_CARGO_TYPES) != 0) {
+		AskAddonForCargos(i, CBID_INDUSTRY_INPUT_CARGO_TYPES, i->accepted_cargo);
+	}
+	if ((mask & CBM_IND_OUTPUT_CARGO_TYPES) != 0) {
+		AskAddonForCargos(i, CBID_INDUSTRY_OUTPUT_CARGO_TYPES, i->produced_cargo);
+	}
+}
+
+static IndustryConstructionKind GetConstructionKind()
+{
+	if (_game_mode == GM_EDITOR) return ICT_SCENARIO_EDITOR;
+	return _generating_world ? ICT_MAP_GENERATION : ICT_NORMAL_GAMEPLAY;
+}
+
+/** Fills the record; the draws have this order. */
+static void InitializeIndustry(Industry *i, const IndustrySite &site, Town *town)
+{
+	const IndustrySpec *spec = GetIndustrySpec(site.type);
+	i->location = TileArea(site.tile, 1, 1);
+	i->type = site.type;
+	_industry_counts[site.type]++;
+	std::ranges::copy(spec->produced_cargo, i->produced_cargo.begin());
+	std::ranges::copy(spec->accepted_cargo, i->accepted_cargo.begin());
+	std::ranges::copy(spec->production_rate, i->production_rate.begin());
+	if (IsProductionSmooth(spec)) {
+		for (uint8_t &rate : i->production_rate) {
+			rate = static_cast<uint8_t>(std::min<uint32_t>((rate * (RandomRange(256) + 128)) >> 8, 255));
+		}
+	}
+
+	i->town = town;
+	i->owner = OWNER_NONE;
+	const uint32_t r = Random();
+	i->random_colour = GB(r, 0, 4);
+	i->counter = GB(r, 4, 12);
+	i->random_bits = GB(r, 16, 16);
+	i->last_production_year = _cur_year;
+	i->founder = site.founder;
+	AskAddonForLook(i);
+
+	i->construction_date = _date;
+	i->construction_kind = GetConstructionKind();
+	i->selected_layout = static_cast<uint8_t>(site.layout + 1);
+	i->production_level = PRODLEVEL_DEFAULT;
+	if (!_generating_world) return;
+	for (size_t slot = 0; slot < INDUSTRY_NUM_OUTPUTS; slot++)
+		i->last_month_production[slot] = i->production_rate[slot] * 8;
+}
+
+/** Puts up a building site; in a new world it is finished with the next turn of the tile. */
+static void BuildTile(Industry *i, TileIndex tile, IndustryGfx gfx)
+{
+	constexpr DoCommandFlag FLAGS = DCF_EXECUTE | DCF_NO_TOWN_RATING_TEST | DCF_NO_TOWN_RATING_CHANGE;
+
+	i->location.Add(tile);
+	const WaterClass water = IsWaterTile(tile) ? GetWaterClass(tile) : WATER_CLASS_INVALID;
+	DoCommand(tile, 0, 0, FLAGS, CMD_LANDSCAPE_CLEAR);
+
+	MakeIndustry(tile, i->index, gfx, static_cast<uint8_t>(Random()), water);
+	if (_generating_world) {
+		SetIndustryConstructionCounter(tile, 3);
+		SetIndustryConstructionStage(tile, 2);
+	}
+	const IndustryTileSpec *spec = GetIndustryTileSpec(GetTranslatedIndustryGfx(gfx));
+	if (spec->animation_info != IndustryTileSpec::NO_ANIMATION) AddAnimatedTile(tile);
+	MarkTileDirtyByTile(tile);
+}
+
+static void BuildLayout(Industry *i, const IndustrySite &site)
+{
+	constexpr int FIELDS_AT_FIRST = 50;
+	const IndustrySpec *spec = GetIndustrySpec(site.type);
+	for (const IndustryTileTable &entry : spec->layouts[site.layout]) {
+		if (entry.gfx == GFX_WATERTILE_SPECIALCHECK) continue;
+		BuildTile(i, site.tile + ToTileIndexDiff(entry.offset), entry.gfx);
+	}
+	if ((spec->behaviour & INDUSTRYBEH_PLANT_ON_BUILT) != 0) {
+		for (int field = 0; field < FIELDS_AT_FIRST; field++) PlantRandomFarmField(i);
+	}
+}
+
+CommandCost CreateNewIndustryHelper(const IndustrySite &site, DoCommandFlag flags, Industry **built)
+{
+	if (Town::GetNumItems() == 0) return CommandCost(TXT_ERROR_NO_TOWN_YET);
+	bool custom_shape;
+	const CommandCost free = CheckIfIndustryTilesAreFree(site, &custom_shape);
+	if (free.Failed()) return free;
+	const CommandCost own_rule = CheckTypesOwnRule(site);
+	if (own_rule.Failed()) return own_rule;
+	const CommandCost apart = CheckConflictingTypes(site.tile, GetIndustrySpec(site.type));
+	if (apart.Failed()) return apart;
+	Town *const town = ClosestTownFromTile(site.tile, NO_DISTANCE_LIMIT);
+	const CommandCost welcome = CheckTown(town, site.tile, site.type);
+	if (welcome.Failed()) return welcome;
+
+	/* This takes longest, so it comes last. */
+	const bool must_be_levelled = !custom_shape && IsGroundLevelledAtCreation();
+	if (must_be_levelled && !CheckIfCanLevelIndustryPlatform(site, DCF_NO_WATER)) {
+		return CommandCost(TXT_ERROR_SITE_UNSUITABLE);
+	}
+	if (!Industry::CanAllocateItem()) return CMD_ERROR;
+	if ((flags & DCF_EXECUTE) == 0) return CommandCost();
+
+	Industry *const i = Industry::Create();
+	if (!custom_shape) CheckIfCanLevelIndustryPlatform(site, DCF_NO_WATER | DCF_EXECUTE);
+	InitializeIndustry(i, site, town);
+	BuildLayout(i, site);
+	InvalidateWindowData(WCL_INDUSTRY_DIRECTORY, 0);
+	Station::RecomputeIndustriesNearForAll();
+	if (built != nullptr) *built = i;
+	return CommandCost();
+}
+
+Industry *CreateNewIndustry(TileIndex tile, IndustryType type)
+{
+	IndustrySite site{.tile = tile, .type = type};
+	site.seed = Random();
+	site.layout = RandomRange(static_cast<uint32_t>(GetIndustrySpec(type)->layouts.size()));
+	Industry *built = nullptr;
+	CreateNewIndustryHelper(site, DCF_EXECUTE, &built);
+	return built;
+}
+
+/* The command. */
+
+/** Looks for a place on the whole map, and may find none. */
+static Industry *ProspectIndustry(const IndustryToBuild &wish, Owner founder)
+{
+	constexpr int TRIES = 5000;
+	const IndustrySpec *spec = GetIndustrySpec(wish.type);
+	const ActAs town(OWNER_TOWN); // the founder's own land is spared
+	if (Random() > spec->prospecting_chance) return nullptr;
+
+	Industry *built = nullptr;
+	for (int i = 0; i < TRIES && built == nullptr; i++) {
+		IndustrySite site{.type = wish.type, .seed = wish.seed, .founder = founder};
+		site.tile = RandomTile();
+		site.layout = RandomRange(static_cast<uint32_t>(spec->layouts.size()));
+		CreateNewIndustryHelper(site, DCF_EXECUTE, &built);
+	}
+	return built;
+}
+
+/** Builds the first layout whose tiles are free. */
+static CommandCost BuildAnyLayout(TileIndex tile, const IndustryToBuild &wish, DoCommandFlag flags, Industry **built)
+{
+	const unsigned count = static_cast<unsigned>(GetIndustrySpec(wish.type)->layouts.size());
+	IndustrySite site{tile, wish.type, wish.layout, wish.seed, _current_company};
+	CommandCost free;
+	for (unsigned tried = 0; tried < count; tried++) {
+		site.layout = (site.layout == 0 ? count : site.layout) - 1;
+		bool custom_shape;
+		free = CheckIfIndustryTilesAreFree(site, &custom_shape);
+		if (free.Succeeded()) return CreateNewIndustryHelper(site, flags, built);
+	}
+	return free;
+}
+
+CommandCost CmdBuildIndustry(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	constexpr uint8_t FORBIDDEN = 0;
+	constexpr uint8_t BY_PROSPECTING = 2;
+
+	const IndustryToBuild wish = IndustryToBuild::Unpack(p1, p2);
+	if (wish.type >= NUM_INDUSTRYTYPES) return CMD_ERROR;
+	const IndustrySpec *spec = GetIndustrySpec(wish.type);
+	if (!spec->enabled || spec->layouts.empty()) return CMD_ERROR;
+
+	const bool in_editor = _game_mode == GM_EDITOR;
+	const uint8_t raw_rule = _settings_game.construction.raw_industry_construction;
+	const bool under_raw_rule = !in_editor && spec->IsRawIndustry();
+	if (under_raw_rule && raw_rule == FORBIDDEN) return CMD_ERROR;
+	if (!in_editor && !CheckIfCallBackAllowsAvailability(wish.type, IACT_USERCREATION)) return CMD_ERROR;
+
+	Industry *built = nullptr;
+	if (under_raw_rule && raw_rule == BY_PROSPECTING) {
+		if (flags & DCF_EXECUTE) built = ProspectIndustry(wish, _current_company);
+	} else {
+		if (wish.layout >= spec->layouts.size()) return CMD_ERROR;
+		const CommandCost done = BuildAnyLayout(tile, wish, flags, &built);
+		if (done.Failed()) return done;
+	}
+	if (built != nullptr && !in_editor) AnnounceNewIndustry(built);
+	return CommandCost(EXPENSES_OTHER, spec->GetConstructionCost());
+}

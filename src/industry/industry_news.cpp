@@ -1,0 +1,100 @@
+/**
+ * News of industries.
+ *
+ * They differ by whether this player's company serves the industry, so nothing here may touch the state of the game.
+ */
+#include "industry/industry_news.h"
+
+#include <algorithm>
+
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/news.h"
+#include "command/script_event.h"
+#include "industry/industry.h"
+#include "industry/industrytype.h"
+#include "newgrf/callbacks.h"
+#include "newgrf/grf_file.h"
+#include "newgrf/industries.h"
+#include "station/station.h"
+#include "station/station_func.h"
+#include "text/strings_func.h"
+#include "town/town.h"
+#include "vehicle/vehicle.h"
+
+void AnnounceNewIndustry(const Industry *i)
+{
+	const IndustrySpec *spec = GetIndustrySpec(i->type);
+	SetDParam(0, spec->name_text);
+	if (spec->new_industry_text >= FIRST_ADDON_NEWS_TEXT) {
+		SetDParam(1, TXT_COMMON_NAME_OF_TOWN);
+		SetDParam(2, i->town->index);
+	} else {
+		SetDParam(1, i->town->index);
+	}
+	AddIndustryNewsItem(spec->new_industry_text, NEWS_SUB_INDUSTRY_OPEN, i->index);
+	BroadcastScriptEvent({.type = AI_ET_INDUSTRY_OPEN, .industry = i->index});
+}
+
+void CanCargoServiceIndustry(CargoID cargo, Industry *i, bool *accepts, bool *produces)
+{
+	if (cargo == INVALID_CARGO) return;
+	if (std::ranges::find(i->accepted_cargo, cargo) != i->accepted_cargo.end()) {
+		const IndustrySpec *spec = GetIndustrySpec(i->type);
+		const bool ask_addon = (spec->callback_mask & CBM_IND_REFUSE_CARGO) != 0;
+		if (!ask_addon || GetIndustryCallback(CBID_INDUSTRY_REFUSE_CARGO, 0,
+							  GetReverseCargoTranslation(cargo, spec->grf_file), i, i->type, i->location.tile) != 0) {
+			*accepts = true;
+		}
+	}
+	if (std::ranges::find(i->produced_cargo, cargo) != i->produced_cargo.end()) *produces = true;
+}
+
+/** Whether some order of a vehicle leads to one of the stations, to load or to deliver there. */
+static bool HasOrderToServe(const Vehicle *v, const StationList *stations, bool carries_input)
+{
+	for (const Order *o = v->GetOrder(0); o != nullptr; o = o->next) {
+		if (!o->IsType(OT_GOTO_STATION) || (o->GetUnloadType() & OUF_TRANSFER) != 0) continue;
+		/* From here on it has nothing that the industry wants. */
+		if ((o->GetUnloadType() & OUF_UNLOAD) != 0 && !carries_input) return false;
+		const bool is_near = std::ranges::any_of(*stations, [o](const Station *st) { return st->index == o->dest; });
+		if (is_near) return true;
+	}
+	return false;
+}
+
+IndustryService WhoCanServiceIndustry(const Industry *i)
+{
+	StationFinder finder(i->location);
+	const StationList *stations = finder.GetStations();
+	if (stations->empty()) return SERVED_BY_NOBODY;
+
+	IndustryService service = SERVED_BY_NOBODY;
+	for (const Vehicle *v : Vehicle::Iterate()) {
+		if (v->owner != _local_company && service != SERVED_BY_NOBODY) continue;
+		const bool carries_cargo = v->type == VEH_ROAD || v->type == VEH_SHIP || v->type == VEH_AIRCRAFT ||
+								   (v->type == VEH_TRAIN && v->IsPrimaryVehicle());
+		if (!carries_cargo) continue;
+
+		bool accepts = false;
+		bool produces = false;
+		for (const Vehicle *part = v; part != nullptr; part = part->Next()) {
+			CanCargoServiceIndustry(part->cargo_type, Industry::Get(i->index), &accepts, &produces);
+			if (v->type != VEH_TRAIN) break;
+		}
+		if ((!accepts && !produces) || !HasOrderToServe(v, stations, accepts)) continue;
+
+		if (v->owner == _local_company) return SERVED_BY_LOCAL_COMPANY;
+		service = SERVED_BY_OTHERS;
+	}
+	return service;
+}
+
+NewsSubtype GetProductionNewsSubtype(const Industry *i)
+{
+	switch (WhoCanServiceIndustry(i)) {
+		case SERVED_BY_LOCAL_COMPANY: return NEWS_SUB_PRODUCTION_OWN;
+		case SERVED_BY_OTHERS: return NEWS_SUB_PRODUCTION_OTHER;
+		default: return NEWS_SUB_PRODUCTION_NOBODY;
+	}
+}

@@ -1,0 +1,30 @@
+/**
+ * What players hear of industries, and which of them it concerns.
+ */
+#pragma once
+
+#include <cstdint>
+
+#include "base/strings_type.h"
+#include "cargo/cargo_type.h"
+
+struct Industry;
+enum NewsSubtype : uint8_t;
+
+/** Texts from here on are those of add-ons; they get the names of towns as texts. */
+constexpr StringID FIRST_ADDON_NEWS_TEXT = 0x8858;
+
+/** Tells players and scripts of an industry that was just founded. */
+void AnnounceNewIndustry(const Industry *i);
+
+/** Whose vehicles serve an industry. */
+enum IndustryService : uint8_t {
+	SERVED_BY_NOBODY,
+	SERVED_BY_OTHERS,
+	SERVED_BY_LOCAL_COMPANY,
+};
+IndustryService WhoCanServiceIndustry(const Industry *i);
+/** Sets what an industry does with a cargo, and leaves the rest as it is. */
+void CanCargoServiceIndustry(CargoID cargo, Industry *i, bool *accepts, bool *produces);
+/** The kind of news that tell of a change in an industry's production. */
+NewsSubtype GetProductionNewsSubtype(const Industry *i);
