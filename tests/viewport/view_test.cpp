@@ -84,6 +84,7 @@ TEST(View, ShowsVehiclesWithoutSeams)
 {
 	Robot::Play([](Robot &) {
 		MakeScenery();
+		SetRandomSeed(1); // clouds that lie in each other may be drawn in any order
 		const unsigned first = Vehicle::GetNumItems();
 		for (int i = 0; i < 200; i++) {
 			const int x = RandomRange(MapMaxX() * TILE_SIZE);
