@@ -45,7 +45,12 @@ bool ShowNextImage(EffectVehicle *v, SpriteID last)
 	return MoveOn(v);
 }
 
-bool IsAboveIndustry(const EffectVehicle *v) { return IsTileType(TileVirtXY(v->x_pos, v->y_pos), MP_INDUSTRY); }
+/** What floats may leave the map. */
+bool IsAboveIndustry(const EffectVehicle *v)
+{
+	const TileIndex tile = TileVirtXY(v->x_pos, v->y_pos);
+	return tile < MapSize() && IsTileType(tile, MP_INDUSTRY);
+}
 
 /* Smoke. */
 

@@ -108,8 +108,7 @@ TEST_F(Savegames, AreCompleteOrRefused)
 			return;
 		}
 		accepted++;
-		ASSERT_EQ(SaveOrLoad(file, SL_LOAD, NO_DIRECTORY), SL_OK);
-		if (State() != saved) {
+		if (SaveOrLoad(file, SL_LOAD, NO_DIRECTORY) != SL_OK || State() != saved) {
 			unnoticed++;
 			this->Load("good.sav");
 		}

@@ -10,6 +10,8 @@
 #include "gfx/screenshot.h"
 #include "grid/map.h"
 #include "grid/slope_func.h"
+#include "industry/industry_func.h"
+#include "map/animated_tile.h"
 #include "map/bridge.h"
 #include "map/clear_map.h"
 #include "map/land.h"
@@ -17,6 +19,7 @@
 #include "map/tunnel_map.h"
 #include "map/unmovable_map.h"
 #include "map/water_map.h"
+#include "town/town_func.h"
 #include "viewport/viewport_func.h"
 
 namespace {
@@ -168,10 +171,19 @@ void BuildBridge(Axis axis, unsigned from, unsigned to, unsigned across, BridgeT
 
 } // namespace
 
-void MakeFlatLand(unsigned height)
+/** Nothing is left of what was there before. */
+static void MakeNewMap()
 {
+	InitializeIndustries();
+	InitializeTowns();
+	InitializeAnimatedTiles();
 	AllocateMap(SIZE, SIZE);
 	InitializeLandscape();
+}
+
+void MakeFlatLand(unsigned height)
+{
+	MakeNewMap();
 	for (TileIndex tile = 0; tile < MapSize(); tile++) SetTileHeight(tile, height);
 }
 
@@ -211,8 +223,7 @@ void MakeFieldOfSlopes(unsigned rows, unsigned height)
 void MakeValleyWithBridges(Axis axis)
 {
 	constexpr unsigned MIDDLE = SIZE / 2;
-	AllocateMap(SIZE, SIZE);
-	InitializeLandscape();
+	MakeNewMap();
 	for (unsigned along = 0; along < SIZE; along++) {
 		for (unsigned across = 0; across < SIZE; across++) { // up to the rim, without a cliff there
 			const unsigned distance = along < MIDDLE ? MIDDLE - along : along - MIDDLE;
@@ -237,8 +248,7 @@ void MakeValleyWithBridges(Axis axis)
 
 void MakeScenery()
 {
-	AllocateMap(SIZE, SIZE);
-	InitializeLandscape();
+	MakeNewMap();
 	for (unsigned y = 1; y < MapMaxY(); y++) {
 		for (unsigned x = 1; x < MapMaxX(); x++) SetTileHeight(TileXY(x, y), HeightAt(x, y));
 	}
