@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <bit>
 #include <cstring>
+#include <utility>
 
 namespace {
 
@@ -79,7 +80,44 @@ constexpr int ROTATIONS[4][4] = {{7, 12, 17, 22}, {5, 9, 14, 20}, {4, 11, 16, 23
 
 uint32_t ReadLittleEndian(const uint8_t *bytes)
 {
+	if constexpr (std::endian::native == std::endian::little) {
+		uint32_t word;
+		std::memcpy(&word, bytes, sizeof(word));
+		return word;
+	}
 	return bytes[0] | bytes[1] << 8 | bytes[2] << 16 | static_cast<uint32_t>(bytes[3]) << 24;
+}
+
+/**
+ * Step i of 64. Every step is a function of its own, so that its numbers stand in the code, and the state stays in
+ * registers: the parts of the state don't move on, their names do.
+ */
+template <int i>
+[[gnu::always_inline]] inline void Step(uint32_t (&state)[4], const uint32_t (&word)[16])
+{
+	constexpr int ROUND = i / 16;
+	uint32_t &a = state[(64 - i) % 4];
+	const uint32_t b = state[(65 - i) % 4];
+	const uint32_t c = state[(66 - i) % 4];
+	const uint32_t d = state[(67 - i) % 4];
+
+	if constexpr (ROUND == 0) {
+		a += (d ^ (b & (c ^ d))) + word[i];
+	} else if constexpr (ROUND == 1) {
+		a += (c ^ (d & (b ^ c))) + word[(5 * i + 1) % 16];
+	} else if constexpr (ROUND == 2) {
+		a += (b ^ c ^ d) + word[(3 * i + 5) % 16];
+	} else {
+		a += (c ^ (b | ~d)) + word[7 * i % 16];
+	}
+	a = b + std::rotl(a + SINES[i], ROTATIONS[ROUND][i % 4]);
+}
+
+template <int... i>
+[[gnu::always_inline]] inline void AllSteps(
+	uint32_t (&state)[4], const uint32_t (&word)[16], std::integer_sequence<int, i...>)
+{
+	(Step<i>(state, word), ...);
 }
 
 } // namespace
@@ -89,39 +127,10 @@ void Md5::Process(const uint8_t block[64])
 	uint32_t word[16];
 	for (int i = 0; i < 16; i++) word[i] = ReadLittleEndian(block + 4 * i);
 
-	auto [a, b, c, d] = this->state;
-	for (int i = 0; i < 64; i++) {
-		const int round = i / 16;
-		uint32_t mix;
-		int k;
-		switch (round) {
-			case 0:
-				mix = (b & c) | (~b & d);
-				k = i;
-				break;
-			case 1:
-				mix = (b & d) | (c & ~d);
-				k = (5 * i + 1) % 16;
-				break;
-			case 2:
-				mix = b ^ c ^ d;
-				k = (3 * i + 5) % 16;
-				break;
-			default:
-				mix = c ^ (b | ~d);
-				k = 7 * i % 16;
-				break;
-		}
-		const uint32_t turned = std::rotl(a + mix + word[k] + SINES[i], ROTATIONS[round][i % 4]);
-		a = d;
-		d = c;
-		c = b;
-		b += turned;
-	}
-	this->state[0] += a;
-	this->state[1] += b;
-	this->state[2] += c;
-	this->state[3] += d;
+	uint32_t next[4];
+	std::copy_n(this->state.begin(), 4, next);
+	AllSteps(next, word, std::make_integer_sequence<int, 64>());
+	for (int i = 0; i < 4; i++) this->state[i] += next[i];
 }
 
 void Md5::Append(const void *data, size_t nbytes)

@@ -496,8 +496,11 @@ std::string DropControlCodes(std::string_view text)
 	return plain;
 }
 
-/** Collects what a text may show; its lists are read through, form by form. */
-static void CollectCharacters(std::string_view text, std::set<char32_t> &characters)
+/**
+ * Collects what a text may show; its lists are read through, form by form. `seen` has a bit for every character, since
+ * most come again and again.
+ */
+static void CollectCharacters(std::string_view text, std::set<char32_t> &characters, std::vector<bool> &seen)
 {
 	TextReader reader(text);
 	while (!reader.rest.empty()) {
@@ -520,11 +523,13 @@ static void CollectCharacters(std::string_view text, std::set<char32_t> &charact
 					reader.Byte();
 					const size_t high = reader.Byte();
 					const size_t length = high << 8 | reader.Byte();
-					CollectCharacters(reader.rest.substr(0, length), characters);
+					CollectCharacters(reader.rest.substr(0, length), characters, seen);
 					reader.Skip(length);
 				}
 				break;
 			default:
+				if (seen[c]) break;
+				seen[c] = true;
 				if (c >= ' ' && (c < SCC_SETX || c > SCC_LAST)) characters.insert(c);
 				break;
 		}
@@ -534,7 +539,8 @@ static void CollectCharacters(std::string_view text, std::set<char32_t> &charact
 std::set<char32_t> GetLanguageCharacters()
 {
 	std::set<char32_t> characters;
-	for (std::string_view text : GetLanguagePackTexts()) CollectCharacters(text, characters);
+	std::vector<bool> seen(0x110000);
+	for (std::string_view text : GetLanguagePackTexts()) CollectCharacters(text, characters, seen);
 	return characters;
 }
 
