@@ -1,11 +1,13 @@
 /**
  * The video driver of the device: keys in place of a mouse, and a picture of 640 x 480 on a display of half that size.
  *
- * The game draws into a surface that nobody sees. Of every rectangle that has changed, four pixels each are averaged
- * into one pixel of the display.
+ * The game draws into a surface that nobody sees. Where it has changed, four pixels each are averaged into one pixel of
+ * the display, and no pixel twice in a frame.
  */
 #include <algorithm>
 #include <array>
+#include <bit>
+#include <utility>
 
 #include <SDL.h>
 
@@ -31,6 +33,9 @@ constexpr int GAME_HEIGHT = 480;
 constexpr int DISPLAY_WIDTH = GAME_WIDTH / 2;
 constexpr int DISPLAY_HEIGHT = GAME_HEIGHT / 2;
 constexpr int DEPTH = 32; ///< bits of a pixel of both
+
+/** Pixels of the display that are copied together, in a row; there is a bit for each such piece. */
+constexpr int PIECE = DISPLAY_WIDTH / 32;
 
 constexpr uint32_t MILLISECONDS_PER_FRAME = 30;
 
@@ -73,7 +78,7 @@ public:
 private:
 	static void GetVideoModes();
 	bool CreateMainSurface();
-	void CopyThingsInRect(int x, int y, int w, int h);
+	void CopyPieces(int row, uint32_t pieces);
 	void DrawSurfaceToScreen();
 
 	void PollEvents();
@@ -87,11 +92,8 @@ private:
 	SDL_Surface *_sdl_screen = nullptr;     ///< what the game draws into
 	SDL_Surface *_sdl_screen_act = nullptr; ///< the display, which belongs to SDL
 
-	struct DirtyRect {
-		int x, y, w, h;
-	};
-	std::array<DirtyRect, 100> _dirty_rects;
-	size_t _num_dirty_rects = 0; ///< when there are more than fit, everything is copied
+	std::array<uint32_t, DISPLAY_HEIGHT> dirty_pieces{}; ///< of each row, the leftmost in bit 0
+	bool is_dirty = false;                               ///< whether there are any
 
 	int _mouse_speed = SLOW_MOUSE;
 	bool _space_pressed = false;     ///< the arrow keys scroll the map
@@ -140,7 +142,8 @@ bool VideoDriver_SDL::CreateMainSurface()
 	}
 	if (this->_sdl_screen != nullptr) SDL_FreeSurface(this->_sdl_screen);
 	this->_sdl_screen = screen;
-	this->_num_dirty_rects = 0;
+	this->dirty_pieces = {};
+	this->is_dirty = false;
 
 	_screen.dst = screen->pixels;
 	_screen.width = screen->w;
@@ -203,48 +206,45 @@ bool VideoDriver_SDL::ToggleFullscreen(bool fullscreen)
 
 void VideoDriver_SDL::MakeDirty(int left, int top, int width, int height)
 {
-	if (width == GAME_WIDTH && height == GAME_HEIGHT) { // nothing is copied twice
-		this->_num_dirty_rects = this->_dirty_rects.size();
-		return;
-	}
-	if (this->_num_dirty_rects < this->_dirty_rects.size()) {
-		this->_dirty_rects[this->_num_dirty_rects] = {left, top, width, height};
-	}
-	this->_num_dirty_rects++;
+	/* The right and lower edges are those of the last pixels inside. */
+	const int right = std::min(left + width, GAME_WIDTH) - 1;
+	const int bottom = std::min(top + height, GAME_HEIGHT) - 1;
+	left = std::max(left, 0);
+	top = std::max(top, 0);
+	if (left > right || top > bottom) return;
+
+	const uint32_t pieces = ~uint32_t{0} << left / 2 / PIECE & ~uint32_t{0} >> (31 - right / 2 / PIECE);
+	for (int row = top / 2; row <= bottom / 2; row++) this->dirty_pieces[row] |= pieces;
+	this->is_dirty = true;
 }
 
-void VideoDriver_SDL::CopyThingsInRect(int x, int y, int w, int h)
+void VideoDriver_SDL::CopyPieces(int row, uint32_t pieces)
 {
-	/* A rectangle that begins or ends between two pixels of the display touches one more. */
-	x /= 2;
-	y /= 2;
-	w = std::min(w / 2 + 1, DISPLAY_WIDTH - x);
-	h = std::min(h / 2 + 1, DISPLAY_HEIGHT - y);
-
 	const auto row_of = [](const SDL_Surface *surface, int row) {
 		return reinterpret_cast<uint32_t *>(static_cast<uint8_t *>(surface->pixels) + row * surface->pitch);
 	};
-	for (int row = y; row < y + h; row++) {
-		AverageRows(row_of(this->_sdl_screen_act, row) + x, row_of(this->_sdl_screen, row * 2) + x * 2,
-			row_of(this->_sdl_screen, row * 2 + 1) + x * 2, w);
+	uint32_t *dst = row_of(this->_sdl_screen_act, row);
+	const uint32_t *upper = row_of(this->_sdl_screen, row * 2);
+	const uint32_t *lower = row_of(this->_sdl_screen, row * 2 + 1);
+
+	for (int piece = 0; pieces != 0;) { // neighbours are copied in one go
+		const int skipped = std::countr_zero(pieces);
+		pieces >>= skipped;
+		piece += skipped;
+		const int count = std::countr_one(pieces);
+		const int x = piece * PIECE;
+		AverageRows(dst + x, upper + x * 2, lower + x * 2, count * PIECE);
+		pieces = count == 32 ? 0 : pieces >> count;
+		piece += count;
 	}
 }
 
 void VideoDriver_SDL::DrawSurfaceToScreen()
 {
-	const size_t count = this->_num_dirty_rects;
-	if (count == 0) return;
+	if (!this->is_dirty || this->_sdl_screen == nullptr) return; // a world can still be made when the screen is gone
 	if (SDL_MUSTLOCK(this->_sdl_screen_act) && SDL_LockSurface(this->_sdl_screen_act) != 0) return; // it is tried again
-	this->_num_dirty_rects = 0;
-
-	if (count < this->_dirty_rects.size()) {
-		for (size_t i = 0; i < count; i++) {
-			const DirtyRect &rect = this->_dirty_rects[i];
-			this->CopyThingsInRect(rect.x, rect.y, rect.w, rect.h);
-		}
-	} else {
-		this->CopyThingsInRect(0, 0, GAME_WIDTH, GAME_HEIGHT);
-	}
+	for (int row = 0; row < DISPLAY_HEIGHT; row++) this->CopyPieces(row, std::exchange(this->dirty_pieces[row], 0));
+	this->is_dirty = false;
 	if (SDL_MUSTLOCK(this->_sdl_screen_act)) SDL_UnlockSurface(this->_sdl_screen_act);
 	SDL_Flip(this->_sdl_screen_act);
 }

@@ -1,6 +1,8 @@
 /**
  * The device's keys, on a display that nobody sees.
  */
+#include <algorithm>
+
 #include <SDL.h>
 #include <gtest/gtest.h>
 
@@ -63,6 +65,38 @@ TEST(SDLVideo, KeysMoveThePointer)
 	EXPECT_TRUE(ChangeResInGame(1024, 768));
 	EXPECT_EQ(_screen.width, 640);
 	VideoDriver::Current()->Stop();
+}
+
+/* Each pixel of the display shows four of the game's, wherever a change begins and ends. */
+TEST(SDLVideo, ShowsWhatHasChanged)
+{
+	BlitterFactoryBase::ChooseBlitter("32bpp-anim");
+	DriverFactoryBase::SelectDriver("sdl", Driver::DRIVER_VIDEO);
+	VideoDriver *driver = VideoDriver::Current();
+	const SDL_Surface *display = SDL_GetVideoSurface();
+	const auto shown = [display](int x, int y) {
+		const uint8_t *row = static_cast<const uint8_t *>(display->pixels) + y * display->pitch;
+		return reinterpret_cast<const uint32_t *>(row)[x] & 0xFFFFFF;
+	};
+	uint32_t *pixels = static_cast<uint32_t *>(_screen.dst);
+	std::fill_n(pixels, 640 * 480, 0);
+	driver->MakeDirty(0, 0, 640, 480);
+	driver->ShowScreen();
+
+	std::fill_n(pixels, 640 * 480, 0x804020);
+	driver->MakeDirty(39, 5, 2, 2);
+	driver->MakeDirty(639, 479, 5, 5);
+	driver->MakeDirty(-4, 100, 5, 1);
+	driver->MakeDirty(200, 200, 0, 10);
+	driver->MakeDirty(200, 480, 10, 10);
+	driver->ShowScreen();
+	for (const Point &changed : {Point{19, 2}, {20, 3}, {319, 239}, {0, 50}}) {
+		EXPECT_EQ(shown(changed.x, changed.y), 0x804020u) << changed.x << ", " << changed.y;
+	}
+	for (const Point &same : {Point{19, 1}, {20, 4}, {300, 239}, {319, 238}, {0, 51}, {100, 100}, {160, 2}}) {
+		EXPECT_EQ(shown(same.x, same.y), 0u) << same.x << ", " << same.y;
+	}
+	driver->Stop();
 }
 
 TEST(SDLVideo, NeedsTrueColours)

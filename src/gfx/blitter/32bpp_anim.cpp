@@ -147,21 +147,31 @@ void Blitter_32bppAnim::PaletteAnimate(unsigned start, unsigned count)
 
 	/*
 	 * Most of the screen doesn't cycle: words without an index whose two highest bits are set are skipped as a whole.
+	 * Only bands of rows in which something does are shown again; with eight rows each begins with a word.
 	 */
+	constexpr int BAND = 8;
 	constexpr size_t HIGHEST_BITS = ~size_t{0} / 0xFF * 0x80;
 	const bool only_high = start >= 0xC0;
+	const size_t *word = this->anim_buffer.data();
+	const size_t *end = word + this->anim_buffer.size();
+	const size_t band_words = this->anim_width * BAND / sizeof(size_t);
 	Colour *pixels = static_cast<Colour *>(_screen.dst);
-	for (const size_t &word : this->anim_buffer) {
-		if (!only_high || (word & word << 1 & HIGHEST_BITS) != 0) {
-			const uint8_t *indices = reinterpret_cast<const uint8_t *>(&word);
+	for (int top = 0; top < this->anim_height; top += BAND) {
+		bool cycles = false;
+		const size_t *band_end = word + std::min<size_t>(band_words, end - word);
+		for (; word < band_end; word++, pixels += sizeof(*word)) {
+			if (only_high && (*word & *word << 1 & HIGHEST_BITS) == 0) continue;
+			const uint8_t *indices = reinterpret_cast<const uint8_t *>(word);
 #pragma GCC unroll 8
-			for (size_t i = 0; i < sizeof(word); i++) {
-				if (indices[i] - start < count) pixels[i] = LookupPaletteColour(indices[i]);
+			for (size_t i = 0; i < sizeof(*word); i++) {
+				if (indices[i] - start >= count) continue;
+				pixels[i] = LookupPaletteColour(indices[i]);
+				cycles = true;
 			}
 		}
-		pixels += sizeof(word);
+		if (!cycles) continue;
+		VideoDriver::Current()->MakeDirty(0, top, _screen.width, std::min(BAND, _screen.height - top));
 	}
-	VideoDriver::Current()->MakeDirty(0, 0, _screen.width, _screen.height);
 }
 
 namespace {
