@@ -95,7 +95,7 @@ public:
 		for (size_t index = 0; index < this->used_end; index++) {
 			if (this->slots[index] != nullptr) this->Destroy(this->slots[index]);
 		}
-		this->slots = {};
+		this->slots = std::vector<Titem *>(); // unlike {}, this gives the memory back
 		this->lowest_free = this->used_end = 0;
 		this->is_cleaning = false;
 		for (void *memory : this->free_cache) ::operator delete (memory, std::align_val_t{alignof(Titem)});

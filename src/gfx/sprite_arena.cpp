@@ -5,8 +5,11 @@
 
 void SpriteArena::Reset(size_t bytes)
 {
-	if (this->memory.empty()) this->memory.resize(bytes / sizeof(uint32_t));
-	this->memory.front() = static_cast<uint32_t>(this->Size() - sizeof(uint32_t)) | FREE;
+	if (this->memory == nullptr) {
+		this->words = bytes / sizeof(uint32_t);
+		this->memory = std::make_unique_for_overwrite<uint32_t[]>(this->words);
+	}
+	this->memory[0] = static_cast<uint32_t>(this->Size() - sizeof(uint32_t)) | FREE;
 	*this->End() = 0;
 	this->in_use = 0;
 }
@@ -14,7 +17,7 @@ void SpriteArena::Reset(size_t bytes)
 void *SpriteArena::Allocate(size_t size)
 {
 	const size_t needed = (size + sizeof(uint32_t) + 3) & ~size_t{3};
-	for (uint32_t *block = this->memory.data(); *block != 0; block = Next(block)) {
+	for (uint32_t *block = this->memory.get(); *block != 0; block = Next(block)) {
 		if ((*block & FREE) == 0) continue;
 		while ((*Next(block) & FREE) != 0) *block += LengthOf(Next(block)); // free neighbours become one
 
@@ -37,7 +40,7 @@ void SpriteArena::Free(void *data)
 
 void SpriteArena::Compact(std::span<void **> used)
 {
-	uint32_t *to = this->memory.data();
+	uint32_t *to = this->memory.get();
 	for (void **data : used) {
 		const uint32_t *block = static_cast<uint32_t *>(*data) - 1;
 		std::memmove(to, block, LengthOf(block));

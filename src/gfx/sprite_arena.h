@@ -8,8 +8,8 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <memory>
 #include <span>
-#include <vector>
 
 class SpriteArena {
 public:
@@ -23,16 +23,17 @@ public:
 	/** Moves everything to the front, so that the free memory is one block; the pointers, in rising order, follow. */
 	void Compact(std::span<void **> used);
 
-	size_t Size() const { return this->memory.size() * sizeof(uint32_t); }
+	size_t Size() const { return this->words * sizeof(uint32_t); }
 	size_t InUse() const { return this->in_use; }
 
 private:
 	static constexpr uint32_t FREE = 3;
 
-	uint32_t *End() { return &this->memory.back(); }
+	uint32_t *End() { return &this->memory[this->words - 1]; }
 	static uint32_t LengthOf(const uint32_t *block) { return *block & ~FREE; }
 	static uint32_t *Next(uint32_t *block) { return block + LengthOf(block) / sizeof(uint32_t); }
 
-	std::vector<uint32_t> memory;
+	std::unique_ptr<uint32_t[]> memory;
+	size_t words = 0;  ///< its length
 	size_t in_use = 0; ///< bytes of blocks that hold something
 };

@@ -418,7 +418,7 @@ void HeightMapCurves(unsigned level)
 	}
 }
 
-void FreeHeightMap() { _height_map.heights = {}; }
+void FreeHeightMap() { _height_map = {}; }
 
 } // namespace
 
