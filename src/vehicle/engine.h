@@ -118,6 +118,9 @@ extern const AircraftEngineInfo _orig_aircraft_vehicle_info[];
 /** From this year on engines neither age nor change. */
 extern Year _year_engine_aging_stops;
 
+/** Engine::available_to when nobody is left out. */
+constexpr CompanyMask EVERY_COMPANY = 0xFFFF;
+
 /** Makes the engines that the mapping names. */
 void SetupEngines();
 void SetYearEngineAgingStops();

@@ -22,7 +22,6 @@ Year _year_engine_aging_stops = 0;
 namespace {
 
 constexpr int MONTHS_IN_YEAR = 12;
-constexpr CompanyMask EVERYBODY = 0xFFFF;
 
 /** Nobody can buy it any longer. */
 void Withdraw(Engine *e)
@@ -112,7 +111,7 @@ void StartupOneEngine(Engine *e, Date aging_date)
 	if (e->intro_date > surprises_begin) e->intro_date += GB(r, 0, 9);
 	if (e->intro_date <= _date) {
 		e->age = std::max(aging_date - e->intro_date, 0) >> 5;
-		e->available_to = EVERYBODY;
+		e->available_to = EVERY_COMPANY;
 		e->flags |= ENGINE_AVAILABLE;
 	}
 	DrawFortune(e, r);

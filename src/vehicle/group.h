@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/pool.h"
+#include "command/command_type.h"
 #include "grid/owner_type.h"
 #include "vehicle/engine_type.h"
 #include "vehicle/group_type.h"
@@ -40,7 +41,36 @@ unsigned GetGroupNumEngines(CompanyID company, GroupID group, EngineID engine);
 
 /** A vehicle's front leaves its group. */
 void RemoveVehicleFromGroup(const Vehicle *v);
+/** Puts one part of a vehicle into a group, which counts engines, but no vehicles. */
+void SetGroupOfPart(Vehicle *v, GroupID group);
 /** Puts a whole train into a group. */
 void SetTrainGroupID(Train *v, GroupID group);
 /** Puts a train that was put together anew into its front's group. */
 void UpdateTrainGroupID(Train *v);
+
+/** What CMD_ADD_VEHICLE_GROUP takes. */
+struct VehicleToGroup {
+	GroupID group = DEFAULT_GROUP;
+	VehicleID vehicle = INVALID_VEHICLE;
+
+	static VehicleToGroup Unpack(uint32_t p1, uint32_t p2);
+	CommandParameters Pack() const;
+};
+
+/** What CMD_ADD_SHARED_VEHICLE_GROUP and CMD_REMOVE_ALL_VEHICLES_GROUP take. */
+struct GroupOfType {
+	GroupID group = INVALID_GROUP;
+	VehicleType type = VEH_TRAIN;
+
+	static GroupOfType Unpack(uint32_t p1, uint32_t p2);
+	CommandParameters Pack() const;
+};
+
+/** What CMD_SET_GROUP_REPLACE_PROTECTION takes. */
+struct GroupProtection {
+	GroupID group = INVALID_GROUP;
+	bool is_protected = false;
+
+	static GroupProtection Unpack(uint32_t p1, uint32_t p2);
+	CommandParameters Pack() const;
+};

@@ -1,0 +1,172 @@
+/** Companies make groups, name them, and put vehicles into them. */
+#include "base/bitmath_func.h"
+#include "command/command_func.h"
+#include "command/rename.h"
+#include "company/company_base.h"
+#include "vehicle/autoreplace.h"
+#include "vehicle/group.h"
+#include "vehicle/order.h"
+#include "vehicle/train/train.h"
+#include "vehicle/vehiclelist.h"
+#include "window/window_func.h"
+
+/* How the parameters travel. */
+
+VehicleToGroup VehicleToGroup::Unpack(uint32_t p1, uint32_t p2)
+{
+	const VehicleID vehicle = p2 < INVALID_VEHICLE ? p2 : INVALID_VEHICLE;
+	return {.group = static_cast<GroupID>(GB(p1, 0, 16)), .vehicle = vehicle};
+}
+CommandParameters VehicleToGroup::Pack() const { return {this->group, this->vehicle}; }
+
+GroupOfType GroupOfType::Unpack(uint32_t p1, uint32_t p2)
+{
+	return {.group = static_cast<GroupID>(GB(p1, 0, 16)), .type = static_cast<VehicleType>(GB(p2, 0, 3))};
+}
+CommandParameters GroupOfType::Pack() const { return {this->group, this->type}; }
+
+GroupProtection GroupProtection::Unpack(uint32_t p1, uint32_t p2)
+{
+	return {.group = p1 < INVALID_GROUP ? static_cast<GroupID>(p1) : INVALID_GROUP, .is_protected = HasBit(p2, 0)};
+}
+CommandParameters GroupProtection::Pack() const { return {this->group, this->is_protected}; }
+
+namespace {
+
+void UpdateGroupList(VehicleType type, Owner owner = _current_company)
+{
+	InvalidateWindowData(GetWindowClassForVehicleType(type), MakeVehicleListNumber(VLK_GROUP, type, owner));
+}
+
+Group *GetOwnGroup(uint32_t index)
+{
+	Group *g = Group::GetIfValid(index);
+	return g != nullptr && g->owner == _current_company ? g : nullptr;
+}
+
+void RemoveReplacementRules(GroupID group)
+{
+	Company *c = Company::GetIfValid(_current_company);
+	if (c == nullptr) return;
+	for (EngineRenew *rule = c->engine_renewals; rule != nullptr;) {
+		EngineRenew *next = rule->next;
+		if (rule->group == group) RemoveEngineReplacement(&c->engine_renewals, rule->from_engine, group, DCF_EXECUTE);
+		rule = next;
+	}
+}
+
+CommandCost AddVehicleToGroup(DoCommandFlag flags, GroupID group, Vehicle *v)
+{
+	if (group != DEFAULT_GROUP) {
+		const Group *g = GetOwnGroup(group);
+		if (g == nullptr || g->vehicle_type != v->type) return CMD_ERROR;
+	}
+	if (v->owner != _current_company || !v->IsPrimaryVehicle()) return CMD_ERROR;
+	if (!(flags & DCF_EXECUTE)) return CommandCost();
+
+	RemoveVehicleFromGroup(v);
+	if (Group *g = Group::GetIfValid(group)) g->num_vehicle++;
+	if (Train *t = Train::From(v)) {
+		SetTrainGroupID(t, group);
+	} else {
+		SetGroupOfPart(v, group);
+	}
+	SetWindowDirty(WCL_REPLACE_VEHICLE, v->type);
+	UpdateGroupList(v->type);
+	return CommandCost();
+}
+
+} // namespace
+
+CommandCost CmdCreateGroup(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+{
+	const VehicleType type = static_cast<VehicleType>(GB(p1, 0, 3));
+	if (type >= VEH_COMPANY_END || !Group::CanAllocateItem()) return CMD_ERROR;
+	if (flags & DCF_EXECUTE) {
+		Group *g = Group::Create(_current_company);
+		g->vehicle_type = type;
+		_new_group_id = g->index;
+		UpdateGroupList(type);
+	}
+	return CommandCost();
+}
+
+CommandCost CmdDeleteGroup(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+{
+	Group *g = GetOwnGroup(p1);
+	if (g == nullptr) return CMD_ERROR;
+	if (!(flags & DCF_EXECUTE)) return CommandCost();
+
+	const VehicleType type = g->vehicle_type;
+	for (Vehicle *v : Vehicle::Iterate()) {
+		if (v->type == type && v->group == g->index) v->group = DEFAULT_GROUP;
+	}
+	if (_backup_orders_data.group == g->index) _backup_orders_data.group = DEFAULT_GROUP;
+	RemoveReplacementRules(g->index);
+	DeleteWindowById(WCL_REPLACE_VEHICLE, type);
+	g->Destroy();
+	UpdateGroupList(type);
+	return CommandCost();
+}
+
+CommandCost CmdRenameGroup(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *text)
+{
+	Group *g = GetOwnGroup(p1);
+	if (g == nullptr) return CMD_ERROR;
+	const CommandCost allowed = CheckNewName<Group>(text, &Group::name);
+	if (allowed.Failed() || !(flags & DCF_EXECUTE)) return allowed;
+
+	g->name = text;
+	UpdateGroupList(g->vehicle_type);
+	return CommandCost();
+}
+
+CommandCost CmdAddVehicleGroup(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	const auto [group, vehicle] = VehicleToGroup::Unpack(p1, p2);
+	Vehicle *v = Vehicle::GetIfValid(vehicle);
+	return v == nullptr ? CMD_ERROR : AddVehicleToGroup(flags, group, v);
+}
+
+/** Who shares orders with a vehicle of the group comes into it, too. */
+CommandCost CmdAddSharedVehicleGroup(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	const auto [group, type] = GroupOfType::Unpack(p1, p2);
+	if (!Group::IsValidID(group) || type >= VEH_COMPANY_END) return CMD_ERROR;
+	if (!(flags & DCF_EXECUTE)) return CommandCost();
+
+	for (const Vehicle *v : Vehicle::Iterate()) {
+		if (v->type != type || v->group != group || !v->IsPrimaryVehicle()) continue;
+		for (Vehicle *other = v->FirstShared(); other != nullptr; other = other->NextShared()) {
+			if (other->group != group) AddVehicleToGroup(flags, group, other);
+		}
+	}
+	UpdateGroupList(type);
+	return CommandCost();
+}
+
+CommandCost CmdRemoveAllVehiclesGroup(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	const auto [group, type] = GroupOfType::Unpack(p1, p2);
+	if (GetOwnGroup(group) == nullptr || type >= VEH_COMPANY_END) return CMD_ERROR;
+	if (!(flags & DCF_EXECUTE)) return CommandCost();
+
+	for (Vehicle *v : Vehicle::Iterate()) {
+		if (v->type == type && v->group == group && v->IsPrimaryVehicle()) AddVehicleToGroup(flags, DEFAULT_GROUP, v);
+	}
+	UpdateGroupList(type);
+	return CommandCost();
+}
+
+CommandCost CmdSetGroupReplaceProtection(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	const auto [group, is_protected] = GroupProtection::Unpack(p1, p2);
+	Group *g = GetOwnGroup(group);
+	if (g == nullptr) return CMD_ERROR;
+	if (flags & DCF_EXECUTE) {
+		g->replace_protection = is_protected;
+		UpdateGroupList(g->vehicle_type);
+		InvalidateWindowData(WCL_REPLACE_VEHICLE, g->vehicle_type);
+	}
+	return CommandCost();
+}
