@@ -54,3 +54,4 @@ extern const std::vector<RandomCommand> LAND_COMMANDS;
 extern const std::vector<RandomCommand> ROAD_COMMANDS;
 extern const std::vector<RandomCommand> RAIL_COMMANDS;
 extern const std::vector<RandomCommand> TOWN_COMMANDS;
+extern const std::vector<RandomCommand> VEHICLE_COMMANDS;

@@ -25,6 +25,9 @@
 #include "settings/settings_type.h"
 #include "station/depot.h"
 #include "support/land_world.h"
+#include "vehicle/engine.h"
+#include "vehicle/group.h"
+#include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_position.h"
 
@@ -177,6 +180,39 @@ protected:
 		UpdateSignalsInBuffer();
 	}
 
+	/** Some ships that are nowhere, and new engines to try out. */
+	void MakeFleet() const
+	{
+		SetupEngines();
+		for (Engine *e : Engine::Iterate()) {
+			if (e->type != VEH_TRAIN) e->preview_rank = 1;
+		}
+		for (unsigned i = 0; i < 12; i++) {
+			Ship *ship = Ship::Create();
+			ship->owner = i % 3 == 0 ? this->rival->index : this->company->index;
+			ship->engine = _engine_offsets[VEH_SHIP] + i % _engine_counts[VEH_SHIP];
+			if (i >= 6) ship->AddToShared(Ship::Get(ship->index - 6));
+		}
+		SetCachedEngineCounts();
+	}
+
+	/** Groups know how many vehicles they have, and of which engines. */
+	static void CheckGroups()
+	{
+		for (const Group *g : Group::Iterate()) {
+			std::vector<uint16_t> engines(Engine::GetPoolSize());
+			unsigned vehicles = 0;
+			for (const Vehicle *v : Vehicle::Iterate()) {
+				if (v->group != g->index) continue;
+				ASSERT_TRUE(v->owner == g->owner && v->type == g->vehicle_type) << v->index;
+				if (v->IsPrimaryVehicle()) vehicles++;
+				if (v->IsEngineCountable()) engines[v->engine]++;
+			}
+			ASSERT_EQ(g->num_vehicle, vehicles) << g->index;
+			ASSERT_EQ(g->num_engines, engines) << g->index;
+		}
+	}
+
 	/** Gives a command and returns whether it succeeded. */
 	bool Give(Commands cmd, const Parameters &p)
 	{
@@ -227,12 +263,14 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 	commands.insert(commands.end(), ROAD_COMMANDS.begin(), ROAD_COMMANDS.end());
 	commands.insert(commands.end(), RAIL_COMMANDS.begin(), RAIL_COMMANDS.end());
 	commands.insert(commands.end(), TOWN_COMMANDS.begin(), TOWN_COMMANDS.end());
+	commands.insert(commands.end(), VEHICLE_COMMANDS.begin(), VEHICLE_COMMANDS.end());
 
 	_dice.SetSeed(7 + this->GetParam());
 	std::map<Commands, int> succeeded;
 	MakeWorld(this->GetParam());
 	std::vector<Train *> trains;
 	for (int i = 0; i < 8; i++) trains.push_back(Train::Create());
+	this->MakeFleet();
 	this->LetTimePass();
 	for (size_t i = 0; i < COMMANDS_OF_EACH_KIND * commands.size(); i++) {
 		const RandomCommand &row = commands[i % commands.size()];
@@ -251,6 +289,7 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 		}
 		if (this->Give(row.cmd, p)) succeeded[row.cmd]++;
 		for (TileIndex tile = 0; tile < MapSize() && i % 16 == 0; tile++) CheckTile(tile);
+		if (i % 16 == 0) CheckGroups();
 		if (this->HasFailure()) return;
 	}
 	for (const RandomCommand &row : commands) EXPECT_GE(succeeded[row.cmd], row.expected) << GetCommandName(row.cmd);
