@@ -27,11 +27,11 @@ struct TestedRating {
 	int rating;
 };
 std::vector<TestedRating> _town_test_ratings;
-int _open_tests;
+int _town_rating_test; ///< how many tests are open, one inside the other
 
 TestedRating *FindTestedRating(const Town *t)
 {
-	if (_open_tests == 0) return nullptr;
+	if (_town_rating_test == 0) return nullptr;
 	const auto it = std::ranges::find(_town_test_ratings, t, &TestedRating::town);
 	return it == _town_test_ratings.end() ? nullptr : &*it;
 }
@@ -44,7 +44,7 @@ int GetRating(const Town *t)
 
 void SetRating(Town *t, int rating)
 {
-	if (_open_tests == 0) {
+	if (_town_rating_test == 0) {
 		SetBit(t->rated_companies, _current_company);
 		t->ratings[_current_company] = rating;
 		SetWindowDirty(WCL_TOWN_AUTHORITY, t->index);
@@ -59,8 +59,8 @@ void SetRating(Town *t, int rating)
 
 void SetTownRatingTestMode(bool mode)
 {
-	if (mode && _open_tests == 0) _town_test_ratings.clear();
-	_open_tests += mode ? 1 : -1;
+	if (mode && _town_rating_test == 0) _town_test_ratings.clear();
+	_town_rating_test += mode ? 1 : -1;
 }
 
 void ChangeTownRating(Town *t, int add, int bound, DoCommandFlag flags)
@@ -84,8 +84,8 @@ CommandCost CheckTownRating(DoCommandFlag flags, const Town *t, int needed)
 CommandCost CheckforTownRating(DoCommandFlag flags, Town *t, TownRatingCheckType type)
 {
 	/* By the tolerance of the councils. */
-	static constexpr int16_t NEEDED_RATING[3][TOWN_RATING_CHECK_TYPE_END] = {{16, 144}, {64, 208}, {112, 400}};
-	return CheckTownRating(flags, t, NEEDED_RATING[_settings_game.difficulty.town_council_tolerance][type]);
+	static constexpr int16_t needed_rating[3][TOWN_RATING_CHECK_TYPE_END] = {{16, 144}, {64, 208}, {112, 400}};
+	return CheckTownRating(flags, t, needed_rating[_settings_game.difficulty.town_council_tolerance][type]);
 }
 
 CommandCost CheckIfAuthorityAllowsNewStation(TileIndex tile, DoCommandFlag flags)

@@ -23,7 +23,7 @@
 
 namespace {
 
-/* What `_grow_town_result` holds besides the steps that are left. */
+/* What `grow_town_result` holds when no steps are left. */
 constexpr int GROWTH_STOPPED = 0;
 constexpr int GROWTH_BUILT = -1;
 constexpr int GROWTH_MET_OTHER_TOWN = -2;
@@ -63,7 +63,7 @@ private:
 	Town *t;
 	TileIndex tile = INVALID_TILE;
 	DiagDirection dir = INVALID_DIAGDIR; ///< of the last step
-	int grow_town_result;
+	int grow_town_result;                ///< steps that are left, or how the walk ended
 };
 
 TownWalk::TownWalk(Town *t) : t(t)

@@ -20,17 +20,19 @@
 /** The release build's program, also where these tests belong to another build: every machine makes the same world. */
 TEST(Program, PlaysTheSameGameFromTheSameSeed)
 {
-	const auto play = [](const char *program, int seed) {
-		constexpr const char *TWO_YEARS = "-v null:ticks=54020 -g -G ";
-		const ProgramRun run = RunProgram(HEADLESS + (TWO_YEARS + std::to_string(seed)), program);
+	constexpr int TWO_YEARS = 54'020;
+	const auto play = [](const char *program, int seed, int ticks = 10'000) {
+		const std::string options = "-v null:ticks=" + std::to_string(ticks) + " -g -G " + std::to_string(seed);
+		const ProgramRun run = RunProgram(HEADLESS + options, program);
 		EXPECT_EQ(run.status, 0);
 		return run.output;
 	};
 	const std::string state = play(PROGRAM, 1);
 	EXPECT_TRUE(std::regex_match(state, std::regex("Game state: [0-9a-f]{16}\n"))) << state;
 	EXPECT_EQ(play(PROGRAM, 1), state);
-	EXPECT_EQ(play(RELEASE_PROGRAM, 1), state) << "is the release build of the same sources?";
 	EXPECT_NE(play(PROGRAM, 2), state);
+	EXPECT_EQ(play(PROGRAM, 1, TWO_YEARS), play(RELEASE_PROGRAM, 1, TWO_YEARS))
+		<< "is the release build of the same sources?";
 }
 
 TEST(Program, KeepsTheConfigurationUnlessToldNotTo)

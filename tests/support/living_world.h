@@ -34,7 +34,7 @@ protected:
 			if (TileX(tile) == 0 || TileY(tile) == 0) MakeVoid(tile);
 			if (!IsTileType(tile, MP_VOID)) SetTileHeight(tile, 1);
 		}
-		GenerateTowns(TL_ORIGINAL);
+		ASSERT_TRUE(GenerateTowns(TL_ORIGINAL));
 		GenerateIndustries();
 		GenerateUnmovables();
 		GenerateTrees();
