@@ -21,11 +21,12 @@ struct BaseStation;
 struct ResolverObject;
 struct StationSpec;
 struct Town;
+enum VehicleType : uint8_t;
 
 using StationPool = Pool<BaseStation, StationID, 32, 64000>;
 extern StationPool _station_pool;
 
-/** The rectangle around a station's tiles, in tile coordinates. It is empty while `left` is 0. */
+/** The rectangle around a station's tiles, in tile coordinates. An empty one ends before it begins. */
 struct StationRect : Rect {
 	enum StationRectMode {
 		ADD_TEST,  ///< only tell whether the station would stay within the allowed spread
@@ -33,7 +34,9 @@ struct StationRect : Rect {
 		ADD_FORCE, ///< grow
 	};
 
-	bool IsEmpty() const { return this->left == 0 || this->left > this->right || this->top > this->bottom; }
+	StationRect() : Rect{0, 0, -1, -1} {}
+
+	bool IsEmpty() const { return this->left > this->right; }
 	void MakeEmpty() { *this = StationRect(); }
 	/** Whether a place is inside, or at most `distance` tiles outside. */
 	bool PtInExtendedRect(int x, int y, int distance = 0) const;
@@ -98,6 +101,11 @@ struct BaseStation : StationPool::PoolItem<&_station_pool> {
 
 	bool IsInUse() const { return (this->facilities & FACILITY_IN_USE) != 0; }
 	bool IsWaypoint() const { return (this->facilities & FACILITY_WAYPOINT) != 0; }
+
+	/** Where on the screen of the whole world the label begins. */
+	Point GetLabelPoint() const;
+	/** Closes the window with the vehicles of a type that call here. */
+	void DeleteVehicleListWindow(VehicleType type) const;
 
 	/** The station or waypoint of a station tile. */
 	static BaseStation *GetByTile(TileIndex tile);

@@ -13,6 +13,7 @@
 struct BaseStation;
 struct Station;
 struct StationSpec;
+struct Town;
 struct Train;
 struct Waypoint;
 
@@ -27,13 +28,40 @@ CommandCost CheckFlatLandBelow(TileIndex tile, unsigned w, unsigned h, DoCommand
 	StationID *station, bool check_clear = true, RailType rt = INVALID_RAILTYPE,
 	std::vector<Train *> *affected_trains = nullptr);
 
-/** Finds the station that a new part joins: around it, or the one asked for. *st is null when there is none. */
-CommandCost FindJoiningStation(
-	StationID existing_station, StationID station_to_join, bool adjacent, const TileArea &area, Station **st);
+/** A station without parts is found again by who builds closer than this. */
+constexpr unsigned REUSE_DISTANCE = 8;
+
+/** What a building command says of the station that its part shall belong to. */
+struct StationToJoin {
+	/** INVALID_STATION: whichever is near; NEW_STATION: none that is forgotten; else this one, however far away. */
+	StationID station = INVALID_STATION;
+	bool adjacent = false; ///< stations beside the part are not joined
+
+	bool IsDistant() const { return this->station != INVALID_STATION && this->station != NEW_STATION; }
+};
+
+/** Whether the station that a command names can be joined; T tells whether it must be a Station or a Waypoint. */
+template <class T>
+CommandCost CheckStationToJoin(const StationToJoin &wish);
+/**
+ * Finds the station that a new part will belong to, and refuses one of somebody else. *st is null when a new one must
+ * be founded; then there is room for it.
+ */
+CommandCost FindStationForPart(
+	StationID existing_station, const StationToJoin &wish, const TileArea &area, Station **st);
+/** The same for waypoints; *wp is null when none is joined, and its owner is not looked at. */
 CommandCost FindJoiningWaypoint(
-	StationID existing_waypoint, StationID waypoint_to_join, bool adjacent, const TileArea &area, Waypoint **wp);
+	StationID existing_waypoint, const StationToJoin &wish, const TileArea &area, Waypoint **wp);
 /** A station of the acting company nearby that lost its last part and can be used again, or null. */
 Station *GetClosestDeletedStation(TileIndex tile);
+/** Makes a station without parts, and names it after its town: the one given, or that of the tile. */
+Station *FoundStation(TileIndex tile, Town *town, StationNaming naming);
+Station *FoundStation(TileIndex tile, StationNaming naming);
+
+/** What every new part ends with: the station looks around itself, and windows hear of it. */
+void AfterStationPartBuilt(Station *st, StationViewWidget widget);
+/** The same when a part is gone, and the station's rectangle and facilities without it. */
+void AfterStationPartRemoved(Station *st, StationViewWidget widget);
 
 /** Whether a station's rail area can grow by `new_area`, which becomes the whole one. */
 CommandCost CanExpandRailStation(const BaseStation *st, TileArea &new_area, Axis axis);
