@@ -24,6 +24,7 @@
 #include "saveload/state_hash.h"
 #include "settings/misc_settings.h"
 #include "settings/switch_mode.h"
+#include "support/busy_game.h"
 #include "support/generated_world.h"
 #include "support/scenery.h"
 #include "support/temp_directory.h"
@@ -39,7 +40,7 @@ protected:
 	{
 		GeneratedWorld::SetUp();
 		Generate();
-		if (Town::GetNumItems() == 0) Town::Create(TileXY(20, 20))->custom_name = "Little Saving";
+		FoundTown();
 		while (Company::GetNumItems() < 3) DoStartupNewCompany(false);
 		RandomManager manager(1);
 		for (int i = 0; i < 3'000; i++) {
@@ -47,6 +48,12 @@ protected:
 			if (i % 8 == 0) StateGameLoop();
 		}
 		SetLocalCompany(COMPANY_FIRST);
+	}
+
+	/** Nobody may play on a map without a town. */
+	static void FoundTown()
+	{
+		if (Town::GetNumItems() == 0) Town::Create(TileXY(20, 20))->custom_name = "Little Saving";
 	}
 
 	std::string File(const char *name) const { return this->home.path + name; }
@@ -199,6 +206,12 @@ TEST_F(Savegames, CantBringTheGameDown)
 	constexpr int MONTH = 31 * DAY_TICKS;
 	const char *wanted = std::getenv("QUARVEX_DAMAGES");
 	const int damages = wanted != nullptr ? std::atoi(wanted) : DAMAGES;
+	std::unique_ptr<BusyGame> busy;
+	if (wanted != nullptr) {
+		busy = std::make_unique<BusyGame>();
+		busy->Run(3'000);
+		FoundTown();
+	}
 
 	Payload payload;
 	SaveArchive archive(payload);
