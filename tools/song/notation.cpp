@@ -84,9 +84,10 @@ void MelodyReader::ReadBar(const Bar &bar, int start, int length)
 		time += ticks;
 	}
 	if (time - start == length) return;
-	throw SourceError(bar.place, "bar '" + bar.text + "' has " +
-									 std::to_string((time - start) / static_cast<double>(EIGHTH)) +
-									 " eighths in place of " + std::to_string(length / EIGHTH));
+	std::ostringstream complaint;
+	complaint << "bar '" << bar.text << "' has " << (time - start) / static_cast<double>(EIGHTH)
+			  << " eighths in place of " << length / EIGHTH;
+	throw SourceError(bar.place, complaint.str());
 }
 
 int MelodyReader::ReadKey(const char *&c, const Place &place)
