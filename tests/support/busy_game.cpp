@@ -37,7 +37,7 @@ uint32_t SeedOf(std::string_view name)
 void FillPurse()
 {
 	constexpr uint32_t GIFT = 1'000'000'000;
-	if (Company::Get(_current_company)->money < GIFT) Order(CMD_MONEY_CHEAT, 0, {GIFT});
+	if (Company::Get(_current_company)->money < GIFT) Do(CMD_MONEY_CHEAT, 0, {GIFT});
 }
 
 /** The acting company may build all rails and roads, whatever vehicles are for sale; loading a game forgets it. */
@@ -73,13 +73,13 @@ Business::Business(const char *name, int at_start, Act *act) : name(name), at_st
 
 const std::vector<const Business *> &Business::All() { return Known(); }
 
-CommandCost Order(uint32_t cmd, TileIndex tile, CommandParameters p, const char *text)
+CommandCost Do(uint32_t cmd, TileIndex tile, CommandParameters p, const char *text)
 {
 	const ActAs same_as_before(_current_company); // some commands leave somebody else behind
 	return DoCommandPInternal(tile, p, cmd, nullptr, text, false);
 }
 
-bool MayOrder(uint32_t cmd, TileIndex tile, CommandParameters p)
+bool MayDo(uint32_t cmd, TileIndex tile, CommandParameters p)
 {
 	const ActAs same_as_before(_current_company);
 	return DoCommandPInternal(tile, p, cmd, nullptr, nullptr, true).Succeeded();

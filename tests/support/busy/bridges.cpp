@@ -14,8 +14,8 @@ static bool BuildBridge(Randomizer &dice)
 		bridge.end = start + way;
 		return bridge.Pack();
 	};
-	const TileIndex start = FindTile(dice, [&](TileIndex t) { return MayOrder(CMD_BUILD_BRIDGE, t, from(t)); });
-	return Order(CMD_BUILD_BRIDGE, start, from(start)).Succeeded();
+	const TileIndex start = FindTile(dice, [&](TileIndex t) { return MayDo(CMD_BUILD_BRIDGE, t, from(t)); });
+	return Do(CMD_BUILD_BRIDGE, start, from(start)).Succeeded();
 }
 
 static bool DigTunnel(Randomizer &dice)
@@ -23,8 +23,8 @@ static bool DigTunnel(Randomizer &dice)
 	static constexpr TunnelToBuild WAYS[] = {
 		{.transport = TRANSPORT_RAIL}, {.transport = TRANSPORT_ROAD, .road_types = ROADTYPES_ROAD}};
 	const CommandParameters way = WAYS[dice.Next(std::size(WAYS))].Pack();
-	const TileIndex start = FindTile(dice, [=](TileIndex t) { return MayOrder(CMD_BUILD_TUNNEL, t, way); });
-	return Order(CMD_BUILD_TUNNEL, start, way).Succeeded();
+	const TileIndex start = FindTile(dice, [=](TileIndex t) { return MayDo(CMD_BUILD_TUNNEL, t, way); });
+	return Do(CMD_BUILD_TUNNEL, start, way).Succeeded();
 }
 
 static const Business _bridges("bridges", 5, BuildBridge);

@@ -30,9 +30,9 @@ struct Business {
 };
 
 /** Gives a command as the acting company. */
-CommandCost Order(uint32_t cmd, TileIndex tile, CommandParameters p = {}, const char *text = nullptr);
+CommandCost Do(uint32_t cmd, TileIndex tile, CommandParameters p = {}, const char *text = nullptr);
 /** Whether it would be done. */
-bool MayOrder(uint32_t cmd, TileIndex tile, CommandParameters p = {});
+bool MayDo(uint32_t cmd, TileIndex tile, CommandParameters p = {});
 
 /** A random tile that suits; INVALID_TILE when none was found. */
 template <typename Suits>

@@ -7,19 +7,19 @@ static bool LevelLand(Randomizer &dice)
 {
 	const TileIndex tile = dice.Next(MapSize());
 	const int8_t step = static_cast<int8_t>(dice.Next(3)) - 1;
-	return Order(CMD_LEVEL_LAND, tile, LandToLevel{FindTileNearby(dice, tile, 8), step}.Pack()).Succeeded();
+	return Do(CMD_LEVEL_LAND, tile, LandToLevel{FindTileNearby(dice, tile, 8), step}.Pack()).Succeeded();
 }
 
 static bool PlantWood(Randomizer &dice)
 {
 	const TileIndex tile = dice.Next(MapSize());
-	return Order(CMD_PLANT_TREE, tile, TreesToPlant{FindTileNearby(dice, tile, 6)}.Pack()).Succeeded();
+	return Do(CMD_PLANT_TREE, tile, TreesToPlant{FindTileNearby(dice, tile, 6)}.Pack()).Succeeded();
 }
 
 static bool BuyLand(Randomizer &dice)
 {
-	const TileIndex tile = FindTile(dice, [](TileIndex t) { return MayOrder(CMD_PURCHASE_LAND_AREA, t); });
-	return Order(CMD_PURCHASE_LAND_AREA, tile).Succeeded();
+	const TileIndex tile = FindTile(dice, [](TileIndex t) { return MayDo(CMD_PURCHASE_LAND_AREA, t); });
+	return Do(CMD_PURCHASE_LAND_AREA, tile).Succeeded();
 }
 
 static const Business _levelled_land("land, levelled", 5, LevelLand);

@@ -8,35 +8,35 @@
 
 static bool BuildHeadquarters(Randomizer &dice)
 {
-	const TileIndex tile = FindTile(dice, [](TileIndex t) { return MayOrder(CMD_BUILD_COMPANY_HQ, t); });
-	return Order(CMD_BUILD_COMPANY_HQ, tile).Succeeded();
+	const TileIndex tile = FindTile(dice, [](TileIndex t) { return MayDo(CMD_BUILD_COMPANY_HQ, t); });
+	return Do(CMD_BUILD_COMPANY_HQ, tile).Succeeded();
 }
 
 static bool ChangeName(Randomizer &dice)
 {
 	const std::string name = "Ada " + std::to_string(dice.Next(1000));
-	return Order(CMD_RENAME_PRESIDENT, 0, {}, name.c_str()).Succeeded();
+	return Do(CMD_RENAME_PRESIDENT, 0, {}, name.c_str()).Succeeded();
 }
 
 static bool PaintVehicles(Randomizer &dice)
 {
 	const auto scheme = static_cast<LiveryScheme>(1 + dice.Next(LS_END - 1));
 	const auto colour = static_cast<uint8_t>(dice.Next(16));
-	return Order(CMD_SET_COMPANY_COLOUR, 0, LiveryChange{scheme, LP_COLOUR1, colour}.Pack()).Succeeded() &&
-		   Order(CMD_SET_COMPANY_COLOUR, 0, LiveryChange{scheme, LP_IN_USE, true}.Pack()).Succeeded();
+	return Do(CMD_SET_COMPANY_COLOUR, 0, LiveryChange{scheme, LP_COLOUR1, colour}.Pack()).Succeeded() &&
+		   Do(CMD_SET_COMPANY_COLOUR, 0, LiveryChange{scheme, LP_IN_USE, true}.Pack()).Succeeded();
 }
 
 static bool ChangeLoan(Randomizer &)
 {
 	const bool in_debt = Company::Get(_current_company)->loan != 0;
 	const Commands cmd = in_debt ? CMD_DECREASE_LOAN : CMD_INCREASE_LOAN;
-	return Order(cmd, 0, LoanChange{LOAN_ALL}.Pack()).Succeeded();
+	return Do(cmd, 0, LoanChange{LOAN_ALL}.Pack()).Succeeded();
 }
 
 static bool PlaceSign(Randomizer &dice)
 {
 	const std::string text = "Line " + std::to_string(dice.Next(1000));
-	return Order(CMD_PLACE_SIGN, FindTile(dice, IsValidTile), {}, text.c_str()).Succeeded();
+	return Do(CMD_PLACE_SIGN, FindTile(dice, IsValidTile), {}, text.c_str()).Succeeded();
 }
 
 static const Business _colours("colours", 3, PaintVehicles);

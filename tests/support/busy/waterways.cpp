@@ -7,21 +7,21 @@ static bool DigCanal(Randomizer &dice)
 	const TileIndex step = dice.Next(2) == 0 ? TileXY(1, 0) : TileXY(0, 1);
 	const unsigned length = 2 + dice.Next(6);
 	const auto canal_to = [=](TileIndex end) { return WaterwayToDig{end - step * length}.Pack(); };
-	const TileIndex end = FindTile(dice, [=](TileIndex t) { return MayOrder(CMD_BUILD_CANAL, t, canal_to(t)); });
-	return Order(CMD_BUILD_CANAL, end, canal_to(end)).Succeeded();
+	const TileIndex end = FindTile(dice, [=](TileIndex t) { return MayDo(CMD_BUILD_CANAL, t, canal_to(t)); });
+	return Do(CMD_BUILD_CANAL, end, canal_to(end)).Succeeded();
 }
 
 static bool BuildLock(Randomizer &dice)
 {
-	const TileIndex tile = FindTile(dice, [](TileIndex t) { return MayOrder(CMD_BUILD_LOCK, t); });
-	return Order(CMD_BUILD_LOCK, tile).Succeeded();
+	const TileIndex tile = FindTile(dice, [](TileIndex t) { return MayDo(CMD_BUILD_LOCK, t); });
+	return Do(CMD_BUILD_LOCK, tile).Succeeded();
 }
 
 static bool BuildShipDepot(Randomizer &dice)
 {
 	const CommandParameters axis = {dice.Next(2)};
-	const TileIndex tile = FindTile(dice, [=](TileIndex t) { return MayOrder(CMD_BUILD_SHIP_DEPOT, t, axis); });
-	return Order(CMD_BUILD_SHIP_DEPOT, tile, axis).Succeeded();
+	const TileIndex tile = FindTile(dice, [=](TileIndex t) { return MayDo(CMD_BUILD_SHIP_DEPOT, t, axis); });
+	return Do(CMD_BUILD_SHIP_DEPOT, tile, axis).Succeeded();
 }
 
 static const Business _canals("canals", 5, DigCanal);
