@@ -84,12 +84,10 @@ void SetCachedEngineCounts()
 bool IsEngineBuildable(EngineID engine, VehicleType type, CompanyID company)
 {
 	const Engine *e = Engine::GetIfValid(engine);
-	if (e == nullptr || e->type != type) return false;
-	if (!HasBit(e->available_to, company) || e->info.name_text == TXT_ENGINE_INVALID) return false;
-	if (type != VEH_TRAIN) return true;
-
 	const Company *c = Company::GetIfValid(company);
-	return c != nullptr && (GetRailTypeInfo(e->rail.railtype)->compatible_types & c->rail_types) != 0;
+	if (e == nullptr || c == nullptr || e->type != type) return false;
+	if (!HasBit(e->available_to, company) || e->info.name_text == TXT_ENGINE_INVALID) return false;
+	return type != VEH_TRAIN || (GetRailTypeInfo(e->rail.railtype)->compatible_types & c->rail_types) != 0;
 }
 
 bool IsEngineRefittable(EngineID engine)

@@ -1,0 +1,26 @@
+/** How companies sort their vehicles. */
+#include <string>
+
+#include "support/busy/business.h"
+#include "vehicle/group.h"
+#include "vehicle/vehicle.h"
+
+/** A new group takes in some of the vehicles that are in none. */
+static bool SortVehicles(Randomizer &dice)
+{
+	const uint32_t type = dice.Next(VEH_COMPANY_END);
+	if (Do(CMD_CREATE_GROUP, 0, {type}).Failed()) return false;
+	const GroupID group = _new_group_id;
+	const std::string name = "Region " + std::to_string(group);
+	Do(CMD_RENAME_GROUP, 0, {group}, name.c_str());
+	Do(CMD_SET_GROUP_REPLACE_PROTECTION, 0, GroupProtection{group, dice.Next(2) == 0}.Pack());
+
+	for (const Vehicle *v : Vehicle::Iterate()) {
+		const bool is_mine = v->owner == _current_company && v->type == type && v->IsPrimaryVehicle();
+		if (!is_mine || v->group != DEFAULT_GROUP || dice.Next(3) != 0) continue;
+		Do(CMD_ADD_VEHICLE_GROUP, 0, VehicleToGroup{group, v->index}.Pack());
+	}
+	return true;
+}
+
+static const Business _groups("groups", 2, SortVehicles);
