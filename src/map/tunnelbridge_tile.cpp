@@ -22,6 +22,7 @@
 #include "rail/rail.h"
 #include "rail/rail_map.h"
 #include "rail/signal.h"
+#include "road/road_func.h"
 #include "settings/climate_type.h"
 #include "settings/settings_type.h"
 #include "town/town.h"
@@ -115,24 +116,6 @@ static StringID GetNameOfHead(TileIndex tile)
 	if (IsTunnel(tile)) return transport == TRANSPORT_RAIL ? TXT_LAND_TILE_RAIL_TUNNEL : TXT_LAND_TILE_ROAD_TUNNEL;
 	if (transport == TRANSPORT_WATER) return TXT_LAND_TILE_AQUEDUCT;
 	return GetBridgeSpec(GetBridgeType(tile))->transport_name[transport];
-}
-
-/** Tells who owns the road and the tram track, unless the whole tile is theirs. */
-static void DescribeRoadOwners(TileIndex tile, TileDesc *td)
-{
-	static constexpr StringID LABELS[ROADTYPE_END] = {TXT_LAND_INFO_ROAD_OWNER, TXT_LAND_INFO_TRAM_OWNER};
-	const auto is_of_others = [tile](RoadType rt) {
-		return HasTileRoadType(tile, rt) && GetRoadOwner(tile, rt) != GetTileOwner(tile);
-	};
-	if (!is_of_others(ROADTYPE_ROAD) && !is_of_others(ROADTYPE_TRAM)) return;
-
-	unsigned slot = 1;
-	for (RoadType rt = ROADTYPE_ROAD; rt < ROADTYPE_END; ++rt) {
-		if (!HasTileRoadType(tile, rt)) continue;
-		td->owners[slot] = GetRoadOwner(tile, rt);
-		td->owner_labels[slot] = LABELS[rt];
-		slot++;
-	}
 }
 
 static void GetTileDesc_TunnelBridge(TileIndex tile, TileDesc *td)

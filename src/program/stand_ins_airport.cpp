@@ -8,7 +8,15 @@
 STAND_IN void UpdateAirportsNoise() {}
 STAND_IN void InitializeAirports() {}
 STAND_IN void UnInitializeAirports() {}
-STAND_IN const AirportSpec *AirportSpec::Get(uint8_t) { return nullptr; }
-STAND_IN bool IsHangar(TileIndex) { return false; }
+STAND_IN const AirportSpec *AirportSpec::Get(uint8_t)
+{
+	static const AirportSpec empty;
+	return &empty;
+}
+STAND_IN const AirportTileSpec *AirportTileSpec::Get(uint8_t)
+{
+	static constexpr AirportTileSpec still = {0xFFFF, 0};
+	return &still;
+}
 STAND_IN void BuildOilRig(TileIndex) {}
 STAND_IN void DeleteOilRig(TileIndex) {}

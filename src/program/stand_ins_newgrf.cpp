@@ -53,6 +53,13 @@ STAND_IN int AllocateSpecToStation(const StationSpec *, BaseStation *, bool) { r
 STAND_IN void DeallocateSpecFromStation(BaseStation *, uint8_t) {}
 STAND_IN void StationUpdateAnimTriggers(BaseStation *) {}
 STAND_IN bool DrawStationTile(int, int, RailType, Axis, StationClassID, unsigned) { return false; }
+STAND_IN StringID GetStationClassName(StationClassID) { return 0; }
+STAND_IN uint32_t GetCustomStationRelocation(const StationSpec *, const BaseStation *, TileIndex) { return 0; }
+STAND_IN uint32_t GetCustomStationGroundRelocation(const StationSpec *, const BaseStation *, TileIndex) { return 0; }
+STAND_IN uint32_t GetCustomStationFoundationRelocation(const StationSpec *, const BaseStation *, TileIndex)
+{
+	return 0;
+}
 STAND_IN bool IsStationTileBlocked(TileIndex) { return false; }
 STAND_IN bool IsStationTileElectrifiable(TileIndex) { return true; }
 STAND_IN void AnimateStationTile(TileIndex) {}

@@ -47,3 +47,4 @@ STAND_IN void Vehicle::IncrementOrderIndex() {}
 STAND_IN bool VehicleHasDepotOrders(const Vehicle *) { return false; }
 STAND_IN void UpdateVehicleTimetable(Vehicle *, bool) {}
 STAND_IN uint16_t GetServiceIntervalClamped(unsigned interval, CompanyID) { return interval; }
+STAND_IN bool Order::ShouldStopAtStation(const Vehicle *, StationID) const { return false; }

@@ -9,3 +9,4 @@ STAND_IN RoadStop *RoadStop::GetByTile(TileIndex, RoadStopType) { return nullptr
 STAND_IN void RoadStop::Leave(RoadVehicle *) {}
 STAND_IN void RoadStop::MakeDriveThrough() {}
 STAND_IN void RoadStop::Entry::Rebuild(const RoadStop *, int) {}
+STAND_IN bool RoadStop::Enter(RoadVehicle *) { return false; }

@@ -32,3 +32,9 @@ STAND_IN void UpdateLevelCrossing(TileIndex tile, bool)
 	MarkTileDirtyByTile(tile);
 }
 STAND_IN void CheckTrainsLengths() {}
+STAND_IN int GetTrainStopLocation(StationID, TileIndex, const Train *, int *station_ahead, int *station_length)
+{
+	*station_ahead = 0;
+	*station_length = TILE_SIZE;
+	return 0;
+}

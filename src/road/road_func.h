@@ -8,6 +8,7 @@
 #include "grid/slope_type.h"
 #include "road/road_type.h"
 
+struct TileDesc;
 struct TileInfo;
 
 /** Whether somebody may build these types; towns build roads only. */
@@ -33,6 +34,9 @@ CommandCost RemoveRoad(
 
 /** Notes the nearest town on each road that no town owns; with `invalidate`, none. */
 void UpdateNearestTownForRoadTiles(bool invalidate);
+
+/** Tells who owns the road and the tram track of a station, tunnel or bridge, unless the whole tile is theirs. */
+void DescribeRoadOwners(TileIndex tile, TileDesc *td);
 
 /** Wires and poles of trams. */
 void DrawTramCatenary(const TileInfo *ti, RoadBits tram);

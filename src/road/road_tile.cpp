@@ -187,6 +187,23 @@ static void GetTileDesc_Road(TileIndex tile, TileDesc *td)
 	}
 }
 
+void DescribeRoadOwners(TileIndex tile, TileDesc *td)
+{
+	static constexpr StringID LABELS[ROADTYPE_END] = {TXT_LAND_INFO_ROAD_OWNER, TXT_LAND_INFO_TRAM_OWNER};
+	const auto is_of_others = [tile](RoadType rt) {
+		return HasTileRoadType(tile, rt) && GetRoadOwner(tile, rt) != GetTileOwner(tile);
+	};
+	if (!is_of_others(ROADTYPE_ROAD) && !is_of_others(ROADTYPE_TRAM)) return;
+
+	unsigned slot = 1;
+	for (RoadType rt = ROADTYPE_ROAD; rt < ROADTYPE_END; ++rt) {
+		if (!HasTileRoadType(tile, rt)) continue;
+		td->owners[slot] = GetRoadOwner(tile, rt);
+		td->owner_labels[slot] = LABELS[rt];
+		slot++;
+	}
+}
+
 static bool ClickTile_Road(TileIndex tile)
 {
 	if (!IsRoadDepot(tile)) return false;
