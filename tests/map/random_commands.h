@@ -55,3 +55,4 @@ extern const std::vector<RandomCommand> ROAD_COMMANDS;
 extern const std::vector<RandomCommand> RAIL_COMMANDS;
 extern const std::vector<RandomCommand> TOWN_COMMANDS;
 extern const std::vector<RandomCommand> VEHICLE_COMMANDS;
+extern const std::vector<RandomCommand> INDUSTRY_COMMANDS;

@@ -264,6 +264,7 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 	commands.insert(commands.end(), RAIL_COMMANDS.begin(), RAIL_COMMANDS.end());
 	commands.insert(commands.end(), TOWN_COMMANDS.begin(), TOWN_COMMANDS.end());
 	commands.insert(commands.end(), VEHICLE_COMMANDS.begin(), VEHICLE_COMMANDS.end());
+	commands.insert(commands.end(), INDUSTRY_COMMANDS.begin(), INDUSTRY_COMMANDS.end());
 
 	_dice.SetSeed(7 + this->GetParam());
 	std::map<Commands, int> succeeded;

@@ -178,6 +178,24 @@ TEST(View, ShowsHousesOfAllKinds)
 	});
 }
 
+TEST(View, ShowsIndustriesOfAllKinds)
+{
+	constexpr unsigned FINISHED = 3;
+	Robot::Play([](Robot &) {
+		for (unsigned climate = CLIMATE_END; climate-- > 0;) {
+			_settings_game.game_creation.landscape = climate;
+			GfxLoadSprites();
+			const std::string name = "industries in climate " + std::to_string(climate);
+			for (unsigned stage = 0; stage <= FINISHED; stage++) {
+				MakeFieldOfIndustries(stage);
+				DrawField(name + ", stage " + std::to_string(stage));
+			}
+			SetAnimationOfIndustries(33); // sparks fly, the sieve is half full, and a toy is done
+			if (climate == CLIMATE_TOYLAND) DrawField(name + " at work");
+		}
+	});
+}
+
 TEST(View, ShowsGrownTowns)
 {
 	Robot::Play([](Robot &) {

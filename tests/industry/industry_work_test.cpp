@@ -1,0 +1,203 @@
+/**
+ * Industries at work, month by month, and what is left when they close.
+ */
+#include <set>
+
+#include "catalogue/texts.h"
+#include "company/cheat.h"
+#include "company/economy.h"
+#include "map/clear_map.h"
+#include "map/tree_map.h"
+#include "settings/climate_type.h"
+#include "support/industry_world.h"
+#include "support/sound_world.h"
+
+namespace {
+
+class Industries : public IndustryWorld {
+protected:
+	void SetUp() override
+	{
+		IndustryWorld::SetUp();
+		_current_company = OWNER_NONE;
+	}
+
+	static void Run(int ticks)
+	{
+		for (; ticks > 0; ticks--) {
+			_tick_counter++;
+			AnimateAnimatedTiles();
+			RunTileLoop();
+			OnTick_Industry();
+		}
+	}
+
+	static unsigned CountFields(IndustryID farm)
+	{
+		unsigned fields = 0;
+		for (TileIndex tile = 0; tile < MapSize(); tile++) {
+			const bool is_field = IsTileType(tile, MP_CLEAR) && GetRawClearGround(tile) == CLEAR_FIELDS;
+			fields += is_field && GetIndustryIndexOfField(tile) == farm;
+		}
+		return fields;
+	}
+};
+
+TEST_F(Industries, ProduceEvery256Ticks)
+{
+	Industry *mine = Found(COAL_MINE, TileXY(20, 20));
+	ASSERT_NE(mine, nullptr);
+	GetIndustrySpec(COAL_MINE);
+	mine->production_rate = {15, 0};
+	mine->produced_waiting = {0, 0};
+	_industry_specs[COAL_MINE].minimal_cargo = 255; // nothing leaves it
+	Run(2560);
+	EXPECT_EQ(mine->produced_waiting[0], 150);
+
+	/* At most 255 units leave it at once; in a recession half of them are lost. */
+	_industry_specs[COAL_MINE].minimal_cargo = 5;
+	_economy.cycle = 0;
+	mine->produced_waiting[0] = 262;
+	MoveIndustryCargoToStations(mine->location.tile);
+	MoveIndustryCargoToStations(mine->location.tile);
+	EXPECT_EQ(mine->produced_waiting[0], 0);
+	EXPECT_EQ(mine->month_production[0], 128 + 4);
+	mine->produced_waiting[0] = 5;
+	MoveIndustryCargoToStations(mine->location.tile);
+	EXPECT_EQ(mine->produced_waiting[0], 5);
+}
+
+TEST_F(Industries, AreOnlyRemovedByTheirOwnRules)
+{
+	SetClimate(CLIMATE_ARCTIC);
+	_settings_game.game_creation.snow_line = 80;
+	Industry *farm = Found(FARM, TileXY(20, 20));
+	ASSERT_NE(farm, nullptr);
+	const TileIndex tile = farm->location.tile;
+	const IndustryID index = farm->index;
+	EXPECT_GT(CountFields(index), 300u);
+	for (TileIndex t = 0; t < MapSize(); t += 3) {
+		if (IsTileType(t, MP_CLEAR)) MakeSnow(t, 1); // fields come back when it melts
+	}
+
+	_current_company = this->company->index;
+	EXPECT_EQ(Do(CMD_LANDSCAPE_CLEAR, tile).GetErrorMessage(), INVALID_STRING_ID);
+	EXPECT_EQ(
+		DoCommand(tile, 0, 0, DCF_NO_STRUCTURES, CMD_LANDSCAPE_CLEAR).GetErrorMessage(), TXT_ERROR_INDUSTRY_IN_THE_WAY);
+	_cheats.remove_anything.value = true;
+	EXPECT_TRUE(Do(CMD_LANDSCAPE_CLEAR, tile).Succeeded());
+
+	EXPECT_EQ(Industry::GetNumItems(), 0u);
+	EXPECT_EQ(_industry_counts[FARM], 0);
+	EXPECT_EQ(CountFields(index), 0u);
+	EXPECT_EQ(FindFault(), "");
+}
+
+TEST_F(Industries, FellTreesAroundLumberMills)
+{
+	SetClimate(CLIMATE_TROPIC);
+	for (TileIndex tile = 0; tile < MapSize(); tile++) SetTropicZone(tile, TROPICZONE_RAINFOREST);
+	Industry *mill = Found(LUMBER_MILL, TileXY(20, 20));
+	ASSERT_NE(mill, nullptr);
+	const TileIndex young = TileXY(24, 20);
+	const TileIndex grown = TileXY(20, 30);
+	MakeTree(young, TREE_RAINFOREST, 1, TREE_GROWTH_FULL - 1, TREE_GROUND_GRASS, 3);
+	MakeTree(grown, TREE_RAINFOREST, 4, TREE_GROWTH_FULL, TREE_GROUND_GRASS, 3);
+	mill->produced_waiting = {};
+	_industry_specs[LUMBER_MILL].minimal_cargo = 255;
+	mill->counter = 1;
+	OnTick_Industry();
+	EXPECT_EQ(mill->produced_waiting[0], 45);
+	EXPECT_TRUE(IsTileType(young, MP_TREES));
+	EXPECT_TRUE(IsTileType(grown, MP_CLEAR));
+	EXPECT_EQ(_industry_sound_tile, grown);
+}
+
+TEST_F(Industries, TurnTheirWheelsInACommonRhythm)
+{
+	constexpr IndustryGfx TOWER_MOVES = 1;
+	Industry *mine = Found(COAL_MINE, TileXY(20, 20));
+	ASSERT_NE(mine, nullptr);
+	const TileIndex tower = mine->location.tile;
+	const auto moves = [tower]() { return GetIndustryGfx(tower) == TOWER_MOVES; };
+	_tick_counter = 0;
+	Run(1023);
+	while (!moves()) Run(2048); // each turn it may start or stop
+	EXPECT_EQ(GetIndustryAnimationFrame(tower), 0x80);
+	Run(450);
+	EXPECT_TRUE(moves());
+	EXPECT_EQ(GetIndustryAnimationFrame(tower) & 0xC0, 0xC0) << "it has turned forwards, and was heard";
+	Run(450);
+	EXPECT_TRUE(moves());
+	EXPECT_EQ(GetIndustryAnimationFrame(tower) & 0xC0, 0x80) << "it has turned back";
+	Run(380);
+	EXPECT_FALSE(moves());
+}
+
+TEST_F(Industries, PressToysAfterADelivery)
+{
+	SetClimate(CLIMATE_TOYLAND);
+	Industry *factory = Found(TOY_FACTORY, TileXY(20, 20));
+	ASSERT_NE(factory, nullptr);
+	_animated_tile_list.clear();
+	factory->cargo_delivered = 1;
+	for (const TileIndex tile : factory->location) {
+		if (IsTileType(tile, MP_INDUSTRY)) _tile_type_industry_procs.tile_loop(tile);
+	}
+	EXPECT_EQ(factory->cargo_delivered, 0);
+	ASSERT_EQ(_animated_tile_list.size(), 1u);
+	int ticks = 0;
+	for (; !_animated_tile_list.empty() && ticks < 1000; ticks++) {
+		_tick_counter++;
+		AnimateAnimatedTiles();
+	}
+	EXPECT_NEAR(ticks, 800, 1);
+}
+
+/* Changes of production. */
+
+TEST_F(Industries, CloseUnlessTheyAreTheLastOfTheirType)
+{
+	_settings_game.economy.smooth_economy = true;
+	Industry *mine = Found(COAL_MINE, TileXY(20, 20));
+	Industry *wells = Found(OIL_WELLS, TileXY(40, 40));
+	ASSERT_TRUE(mine != nullptr && wells != nullptr);
+	const IndustryID mine_index = mine->index;
+	const IndustryID wells_index = wells->index;
+	mine->production_rate = wells->production_rate = {1, 0};
+
+	/* Unserved mines hardly grow, and wells never do. */
+	for (int month = 0; month < 3; month++) {
+		mine->production_rate[0] = 1;
+		IndustryMonthlyLoop();
+	}
+	EXPECT_TRUE(Industry::IsValidID(mine_index));
+	EXPECT_FALSE(Industry::IsValidID(wells_index));
+	EXPECT_EQ(_industry_counts[OIL_WELLS], 0);
+}
+
+TEST_F(Industries, DoubleAndHalveInTheOldModel)
+{
+	_settings_game.economy.smooth_economy = false;
+	Industry *mines[] = {Found(COAL_MINE, TileXY(10, 10)), nullptr};
+	Town::Create(TileXY(50, 50));
+	mines[1] = Found(COAL_MINE, TileXY(50, 40));
+	ASSERT_TRUE(mines[0] != nullptr && mines[1] != nullptr);
+	IndustryMonthlyLoop();
+	EXPECT_EQ(mines[0]->production_level, 16) << "it changes on any day, not every month";
+
+	_economy.industry_change_increment = 1 << 16; // one a day
+	std::set<int> levels;
+	for (int day = 0; day < 2000 && Industry::GetNumItems() == 2; day++) {
+		IndustryDailyLoop();
+		for (const Industry *i : Industry::Iterate()) {
+			levels.insert(i->production_level);
+			if (i->production_level == 0) continue;
+			ASSERT_EQ(i->production_rate[0], std::min((15 * i->production_level + 15) / 16, 255));
+		}
+		if (mines[0]->production_level == 0 || mines[1]->production_level == 0) IndustryMonthlyLoop();
+	}
+	EXPECT_EQ(levels, (std::set<int>{0, 4, 8, 16, 32, 64, 128}));
+}
+
+} // namespace
