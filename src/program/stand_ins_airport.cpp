@@ -3,6 +3,7 @@
  */
 #include "program/stand_in.h"
 #include "station/airport.h"
+#include "station/station_build.h"
 #include "station/station_func.h"
 
 STAND_IN void UpdateAirportsNoise() {}
@@ -20,3 +21,5 @@ STAND_IN const AirportTileSpec *AirportTileSpec::Get(uint8_t)
 }
 STAND_IN void BuildOilRig(TileIndex) {}
 STAND_IN void DeleteOilRig(TileIndex) {}
+STAND_IN CommandCost RemoveAirport(TileIndex, DoCommandFlag) { return CMD_ERROR; }
+STAND_IN CommandCost RemoveDock(TileIndex, DoCommandFlag) { return CMD_ERROR; }

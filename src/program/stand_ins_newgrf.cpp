@@ -51,6 +51,7 @@ STAND_IN const StationSpec *GetCustomStationSpec(StationClassID, unsigned) { ret
 STAND_IN const StationSpec *GetStationSpec(TileIndex) { return nullptr; }
 STAND_IN int AllocateSpecToStation(const StationSpec *, BaseStation *, bool) { return 0; }
 STAND_IN void DeallocateSpecFromStation(BaseStation *, uint8_t) {}
+STAND_IN uint32_t GetPlatformInfo(Axis, uint8_t, int, int, int, int, bool) { return 0; }
 STAND_IN void StationUpdateAnimTriggers(BaseStation *) {}
 STAND_IN bool DrawStationTile(int, int, RailType, Axis, StationClassID, unsigned) { return false; }
 STAND_IN StringID GetStationClassName(StationClassID) { return 0; }

@@ -2,10 +2,13 @@
  * Platforms: rows of rail tiles of one station that trains can pass in one go.
  */
 #include "newgrf/station_spec.h"
+#include "rail/pbs.h"
 #include "rail/rail.h"
 #include "station/station.h"
+#include "station/station_build.h"
 #include "station/station_func.h"
 #include "station/station_map.h"
+#include "vehicle/train/train.h"
 
 bool IsSamePlatform(TileIndex tile, TileIndex start)
 {
@@ -26,4 +29,41 @@ unsigned Station::GetPlatformLength(TileIndex tile) const
 {
 	const DiagDirection forward = AxisToDiagDir(GetRailStationAxis(tile));
 	return this->GetPlatformLength(tile, forward) + this->GetPlatformLength(tile, ReverseDiagDir(forward)) - 1;
+}
+
+/* Trains and their paths. */
+
+/** The platforms below both ends of a train are reserved whole, from the end outwards. */
+static void ReservePlatformAheadOfTrain(Train *v, bool reserve)
+{
+	if (IsRailStationTile(v->tile)) {
+		SetRailStationPlatformReservation(v->tile, TrackdirToExitdir(v->GetVehicleTrackdir()), reserve);
+	}
+}
+
+static void ReservePlatformBehindTrain(Train *v, bool reserve)
+{
+	const Vehicle *last = v->Last();
+	if (IsRailStationTile(last->tile)) {
+		const Trackdir backwards = ReverseTrackdir(last->GetVehicleTrackdir());
+		SetRailStationPlatformReservation(last->tile, TrackdirToExitdir(backwards), reserve);
+	}
+}
+
+Train *FreePathOverPlatform(TileIndex tile)
+{
+	if (!HasStationReservation(tile)) return nullptr;
+	Train *const v = GetTrainForReservation(tile, GetRailStationTrack(tile));
+	if (v == nullptr || v->IsCrashed()) return nullptr; // a wreck has no way to go, but keeps where it lies
+	FreeTrainTrackReservation(v);
+	ReservePlatformAheadOfTrain(v, false);
+	ReservePlatformBehindTrain(v, false);
+	return v;
+}
+
+void RestorePathOverPlatform(Train *v)
+{
+	ReservePlatformAheadOfTrain(v, true);
+	TryPathReserve(v, true, true);
+	ReservePlatformBehindTrain(v, true);
 }

@@ -67,8 +67,15 @@ void AfterStationPartRemoved(Station *st, StationViewWidget widget);
 CommandCost CanExpandRailStation(const BaseStation *st, TileArea &new_area, Axis axis);
 /** Shrinks the rail area after tiles were removed. */
 void MakeRailStationAreaSmaller(BaseStation *st);
-/** Chooses the picture of each tile, platform by platform. */
-void GetStationLayout(uint8_t *layout, int numtracks, int plat_len, const StationSpec *spec);
+/** Chooses the picture of each tile, platform by platform; the axis is still to be added. */
+std::vector<uint8_t> GetStationLayout(unsigned platforms, unsigned length, const StationSpec *spec);
+
+/**
+ * A rail station's or waypoint's tile is about to change: the train that has reserved it gives back its whole path, and
+ * the platforms it stands on. It is returned, to get them again when the change is done.
+ */
+Train *FreePathOverPlatform(TileIndex tile);
+void RestorePathOverPlatform(Train *v);
 
 /**
  * Removes the rail tiles of an area that belong to stations, or to waypoints: T tells which. `affected` receives whose
@@ -78,8 +85,7 @@ template <class T>
 CommandCost RemoveFromRailBaseStation(
 	const TileArea &area, std::vector<T *> &affected, DoCommandFlag flags, Money removal_cost, bool keep_rail);
 /** Removes all rail tiles of a station or waypoint. */
-template <class T>
-CommandCost RemoveRailStation(T *st, DoCommandFlag flags);
+CommandCost RemoveRailStation(BaseStation *st, DoCommandFlag flags);
 
 /** Moves the label back inside the station's tiles. */
 void UpdateStationSignCoord(BaseStation *st);
@@ -89,5 +95,7 @@ void DeleteStationIfEmpty(BaseStation *st);
 CommandCost RemoveRoadStop(TileIndex tile, DoCommandFlag flags);
 /** Whether the road under a drive-through stop may go with it. */
 CommandCost CanRemoveRoadWithStop(TileIndex tile, DoCommandFlag flags);
+CommandCost RemoveAirport(TileIndex tile, DoCommandFlag flags);
+CommandCost RemoveDock(TileIndex tile, DoCommandFlag flags);
 CommandCost RemoveBuoy(TileIndex tile, DoCommandFlag flags);
 CommandCost ClearTile_Station(TileIndex tile, DoCommandFlag flags);

@@ -1,0 +1,61 @@
+/**
+ * What the commands for rail stations and waypoints take.
+ */
+#pragma once
+
+#include "command/command_type.h"
+#include "grid/direction_type.h"
+#include "grid/tilearea_type.h"
+#include "newgrf/station_spec.h"
+#include "rail/rail_type.h"
+#include "station/station_build.h"
+
+/** The place of a look in `_station_classes`. */
+struct StationLook {
+	StationClassID sclass = STAT_CLASS_DFLT;
+	uint8_t index = 0;
+
+	/** Null for the built-in one, and for one that isn't there. */
+	const StationSpec *GetSpec() const { return GetCustomStationSpec(this->sclass, this->index); }
+};
+
+/** What CMD_BUILD_RAIL_STATION builds from its tile on: platforms side by side. */
+struct RailStationToBuild {
+	RailType rail_type = RAILTYPE_RAIL;
+	Axis axis = AXIS_X;
+	uint8_t platforms = 1;
+	uint8_t length = 1;
+	StationLook look;
+	StationToJoin join;
+
+	static RailStationToBuild Unpack(uint32_t p1, uint32_t p2);
+	CommandParameters Pack() const;
+
+	TileArea GetArea(TileIndex tile) const
+	{
+		return this->axis == AXIS_X ? TileArea(tile, this->length, this->platforms)
+									: TileArea(tile, this->platforms, this->length);
+	}
+};
+
+/** What CMD_BUILD_RAIL_WAYPOINT puts on the tracks from its tile on: a row across them. */
+struct WaypointToBuild {
+	Axis axis = AXIS_X; ///< of the tracks
+	uint8_t width = 1;
+	uint8_t height = 1;
+	StationLook look = {STAT_CLASS_WAYP, 0};
+	StationToJoin join;
+
+	static WaypointToBuild Unpack(uint32_t p1, uint32_t p2);
+	CommandParameters Pack() const;
+};
+
+/** The rectangle from which CMD_REMOVE_FROM_RAIL_STATION or CMD_REMOVE_FROM_RAIL_WAYPOINT takes all tiles it can. */
+struct PlatformsToRemove {
+	TileIndex end = 0; ///< the corner opposite to the command's tile; 0 for only that tile
+	bool keep_rail = false;
+
+	static PlatformsToRemove Unpack(uint32_t p1, uint32_t p2) { return {p1, (p2 & 1) != 0}; }
+	CommandParameters Pack() const { return {this->end, this->keep_rail}; }
+	TileArea GetArea(TileIndex tile) const { return TileArea(tile, this->end == 0 ? tile : this->end); }
+};
