@@ -36,6 +36,10 @@ LevelPixel MakeLevelPixel(const SpriteLoader::Sprite *sprite, int x, int y, Zoom
 {
 	const Pixel &corner = sprite->data[static_cast<size_t>(y) * sprite->width + x];
 	if (corner.a == 0) return {Colour(), corner.m};
+	if (zoom == ZOOM_NORMAL) { // a block of one, and three of four pixels of a picture
+		const Colour colour = ColourOf(corner);
+		return {Colour(colour.r(), colour.g(), colour.b(), corner.a), corner.m};
+	}
 
 	const AlphaClass alpha_class = ClassOf(corner.a);
 	const int right = std::min(x + ScaleByZoom(1, zoom), static_cast<int>(sprite->width));
