@@ -10,7 +10,6 @@ STAND_IN uint32_t Station::GetNewGRFVariable(const ResolverObject *, uint8_t, ui
 	*available = false;
 	return 0;
 }
-STAND_IN const AirportFTAClass *Station::Airport() const { return nullptr; }
 STAND_IN Rect Station::GetCatchmentRect() const { return this->rect; }
 STAND_IN void Station::RecomputeIndustriesNear() {}
 STAND_IN void Station::RecomputeIndustriesNearForAll() {}

@@ -144,6 +144,8 @@ public:
 	uint8_t delta_z;                                    ///< height of the landing pad above the ground
 };
 
+DECLARE_ENUM_AS_BIT_SET(AirportFTAClass::Flags)
+
 /** A tile of an airport's ground plan. */
 struct AirportTileTable {
 	TileIndexDiffC offset; ///< from the north corner

@@ -31,6 +31,7 @@
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "settings/switch_mode.h"
+#include "station/airport.h"
 #include "support/paths.h"
 #include "support/test_pictures.h"
 #include "text/language.h"
@@ -93,6 +94,7 @@ void ForgetWorld()
 	_random = _interactive_random = {};
 	_grfconfig.clear();
 	_engine_mngr.ResetToDefaultMapping();
+	InitializeAirports();
 	ResetNewGRFData();
 	InitializeGame(MIN_MAP_SIZE, MIN_MAP_SIZE, true, false);
 	_engine_pool.CleanPool(); // tests build their own

@@ -7,6 +7,7 @@
 #include <array>
 
 #include "tools/catalogue/headers.h"
+#include "tools/catalogue/pictures.h"
 #include "tools/catalogue/table.h"
 
 namespace catalogue {
@@ -15,32 +16,6 @@ namespace {
 
 constexpr size_t SITE_STAGES = 3;
 constexpr size_t WALL_COLOURS = 4; ///< the picture's own, and those of the maps
-
-/** Knows which pictures there are. */
-class Pictures {
-public:
-	explicit Pictures(const std::string &assets) : table(assets + "/sprites.txt")
-	{
-		for (const Row &row : this->table.rows) this->counts.emplace(row["name"], row.Number("count"));
-	}
-
-	/** `-`, a name, or a name and its place in the run, as the game's code says it. */
-	std::string Code(const Row &row, std::string_view column) const
-	{
-		const std::string &cell = row[column];
-		if (cell == "-") return "0";
-		const size_t plus = cell.find('+');
-		const uint32_t place = plus == std::string::npos ? 0 : ParseNumber(cell.substr(plus + 1), row.place);
-		const auto found = this->counts.find(cell.substr(0, plus));
-		if (found == this->counts.end() || place >= found->second)
-			throw SourceError(row.place, "there is no picture " + cell);
-		return cell;
-	}
-
-private:
-	Table table;
-	std::map<std::string, uint32_t, std::less<>> counts;
-};
 
 /** A record of a finished building or of a stage of its site; `wall` is the number of its wall colour. */
 std::string MakeRecord(const Pictures &pictures, const Row &row, const std::string &colours, size_t wall)

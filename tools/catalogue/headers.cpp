@@ -135,6 +135,8 @@ void WriteHeaders(const std::string &assets, const std::string &folder)
 	WriteHeader(folder + "/houses.inc", MakeHouseTables(assets));
 	WriteHeader(folder + "/industry_tiles.inc", MakeIndustryTables(assets));
 	WriteHeader(folder + "/industry_layouts.inc", MakeIndustryLayouts(assets));
+	WriteHeader(folder + "/airports.inc", MakeAirportTables(assets));
+	WriteHeader(folder + "/airport_tiles.inc", MakeAirportTiles(assets));
 }
 
 } // namespace catalogue
