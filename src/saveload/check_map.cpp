@@ -145,6 +145,18 @@ void CheckLand()
 	}
 }
 
+/** Each tile is there once: else it would be animated after it has become something else. */
+void CheckAnimatedTiles()
+{
+	std::vector<bool> is_listed(MapSize());
+	for (const TileIndex tile : _animated_tile_list) {
+		const bool is_sound =
+			tile < MapSize() && !is_listed[tile] && _tile_type_procs[GetTileType(tile)]->animate_tile != nullptr;
+		Require(is_sound, "Invalid animated tile");
+		is_listed[tile] = true;
+	}
+}
+
 } // namespace
 
 bool IsSoundDepot(TileIndex tile)
@@ -169,8 +181,5 @@ void CheckLoadedMap()
 		Require(FitsItsSlope(tile), "Invalid height");
 	}
 	CheckBridgeMarks();
-	for (const TileIndex tile : _animated_tile_list) {
-		const bool is_animated = tile < MapSize() && _tile_type_procs[GetTileType(tile)]->animate_tile != nullptr;
-		Require(is_animated, "Invalid animated tile");
-	}
+	CheckAnimatedTiles();
 }

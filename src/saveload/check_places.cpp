@@ -45,7 +45,9 @@ void CheckLoadedPlaces()
 	CheckTowns();
 	CheckIndustries();
 	for (const Depot *depot : Depot::Iterate()) {
-		Require(depot->tile < MapSize() && IsSoundDepot(depot->tile), "Invalid place of a depot");
+		const bool is_sound =
+			depot->tile < MapSize() && IsSoundDepot(depot->tile) && Depot::GetByTile(depot->tile) == depot;
+		Require(is_sound, "Invalid place of a depot");
 		Require(depot->town == INVALID_TOWN || Town::IsValidID(depot->town), "Invalid town of a depot");
 	}
 	for (const Subsidy *s : Subsidy::Iterate()) {

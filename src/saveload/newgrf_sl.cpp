@@ -16,10 +16,14 @@ static constexpr auto _grfconfig_desc = FieldsOf<GRFConfig>(
 	FIELD(windows_palette, I8, 101));
 /* clang-format on */
 
+/** Far more than the game can load; each is compared with all others. */
+static constexpr size_t MAX_NEWGRFS = 1000;
+
 static void NGRF(Archive &archive)
 {
 	if (archive.IsLoading()) _grfconfig.clear();
-	while (archive.IterateArray()) {
+	while (const std::optional<unsigned> place = archive.IterateArray()) {
+		if (*place >= MAX_NEWGRFS) SlErrorCorrupt("Too many NewGRFs");
 		archive.TakeMemory(sizeof(GRFConfig));
 		auto config = std::make_unique<GRFConfig>();
 		SlObject(archive, config.get(), _grfconfig_desc);

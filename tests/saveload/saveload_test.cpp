@@ -25,6 +25,7 @@
 #include "settings/misc_settings.h"
 #include "settings/switch_mode.h"
 #include "support/busy_game.h"
+#include "support/fresh_game.h"
 #include "support/generated_world.h"
 #include "support/scenery.h"
 #include "support/temp_directory.h"
@@ -208,6 +209,7 @@ TEST_F(Savegames, CantBringTheGameDown)
 	const int damages = wanted != nullptr ? std::atoi(wanted) : DAMAGES;
 	std::unique_ptr<BusyGame> busy;
 	if (wanted != nullptr) {
+		StartAfresh();
 		busy = std::make_unique<BusyGame>();
 		busy->Run(3'000);
 		FoundTown();
