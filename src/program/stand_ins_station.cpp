@@ -3,15 +3,10 @@
  */
 #include "program/stand_in.h"
 #include "station/station.h"
-#include "station/station_func.h"
 
 STAND_IN uint32_t Station::GetNewGRFVariable(const ResolverObject *, uint8_t, uint8_t, bool *available) const
 {
 	*available = false;
 	return 0;
 }
-STAND_IN Rect Station::GetCatchmentRect() const { return this->rect; }
-STAND_IN void Station::RecomputeIndustriesNear() {}
-STAND_IN void Station::RecomputeIndustriesNearForAll() {}
-STAND_IN void UpdateStationAcceptance(Station *, bool) {}
 STAND_IN RoadStop *Station::GetPrimaryRoadStop(const RoadVehicle *) const { return nullptr; }
