@@ -5,6 +5,8 @@
 #include "rail/pbs.h"
 #include "rail/rail_map.h"
 #include "road/road_map.h"
+#include "station/station.h"
+#include "station/station_map.h"
 #include "support/land_world.h"
 #include "support/random_network.h"
 #include "vehicle/road/roadveh.h"
@@ -135,6 +137,38 @@ TEST_F(TrackFollower, TurnsRoadVehiclesRoundWhereTheyCan)
 	EXPECT_EQ(bus.error, FOLLOW_ERR_OWNER);
 }
 
+TEST_F(TrackFollower, PassesPlatformsInOneStep)
+{
+	const Station *const st = Station::Create(tile);
+	for (int x = 1; x <= 4; x++) MakeRailStation(tile + x, this->owner, st->index, AXIS_X, 0, RAILTYPE_RAIL);
+	this->Lay(tile, TRACK_BIT_X);
+	this->Lay(tile + 5, TRACK_BIT_X);
+
+	CFollowTrackFreeRail step(this->owner, ONLY_RAIL);
+	ASSERT_TRUE(step.Follow(tile, TRACKDIR_X_SW));
+	EXPECT_TRUE(step.is_station);
+	EXPECT_EQ(step.new_tile, tile + 4);
+	EXPECT_EQ(step.tiles_skipped, 3);
+	EXPECT_TRUE(step.DropReservedTrackdirs());
+	SetRailStationReservation(tile + 2, true);
+	EXPECT_FALSE(step.DropReservedTrackdirs()) << "somebody stands on its way";
+	EXPECT_EQ(step.error, FOLLOW_ERR_RESERVED);
+
+	ASSERT_TRUE(step.Follow(tile + 4, TRACKDIR_X_SW));
+	EXPECT_EQ(step.new_tile, tile + 5);
+	EXPECT_FALSE(step.is_station);
+	this->Lay(tile + TileDiffXY(2, 1), TRACK_BIT_Y);
+	EXPECT_FALSE(step.Follow(tile + TileDiffXY(2, 1), TRACKDIR_Y_NW)) << "a platform's side";
+}
+
+/** The tile that a step enters first; a train goes on from there to the end of the platform. */
+template <class Follower>
+TileIndex GetTileEntered(const Follower &step)
+{
+	const int skipped = step.is_station ? step.tiles_skipped : 0;
+	return step.new_tile - TileOffsByDiagDir(step.exit_direction) * skipped;
+}
+
 /** Takes every step of a network, and each of them back. Those that turn round on their tile are no steps. */
 template <class Follower>
 void ExpectStepsToLeadBack(Follower step, TransportType transport, RoadTypes types)
@@ -147,13 +181,14 @@ void ExpectStepsToLeadBack(Follower step, TransportType transport, RoadTypes typ
 			const Follower there = step;
 			for (uint8_t reached : SetBits(there.new_trackdirs)) {
 				steps++;
-				EXPECT_TRUE(step.Follow(there.new_tile, ReverseTrackdir(static_cast<Trackdir>(reached))));
-				EXPECT_EQ(step.new_tile, tile) << "from " << there.new_tile;
+				const TileIndex entered = GetTileEntered(there);
+				EXPECT_TRUE(step.Follow(entered, ReverseTrackdir(static_cast<Trackdir>(reached))));
+				EXPECT_EQ(GetTileEntered(step), tile) << "from " << entered;
 				EXPECT_TRUE(HasBit(step.new_trackdirs, ReverseTrackdir(from))) << tile;
 			}
 		}
 	}
-	EXPECT_GT(steps, 50);
+	EXPECT_GT(steps, 30);
 }
 
 TEST_F(TrackFollower, CanTakeEveryStepBack)

@@ -33,6 +33,16 @@ struct ReservedPath {
 		return true;
 	}
 
+	/** The part of a platform that a step has passed. */
+	bool ReservePassed(const CFollowTrackFreeRail &step)
+	{
+		const TileIndexDiff back = -TileOffsByDiagDir(step.exit_direction);
+		for (int behind = step.is_station ? step.tiles_skipped : 0; behind > 0; behind--) {
+			if (!this->Reserve(step.new_tile + back * behind, DiagDirToDiagTrackdir(step.exit_direction))) return false;
+		}
+		return true;
+	}
+
 	void Release()
 	{
 		for (const Piece &piece : this->pieces) UnreserveRailTrack(piece.tile, piece.track);
@@ -71,6 +81,7 @@ protected:
 		while (!IsSafeWaitingPosition(v, tile, td, true)) {
 			CFollowTrackFreeRail step(v);
 			if (!path->Reserve(tile, td) || !step.Follow(tile, td) || !step.DropReservedTrackdirs()) return false;
+			if (!path->ReservePassed(step)) return false;
 			std::vector<uint8_t> ways;
 			for (uint8_t way : SetBits(step.new_trackdirs)) ways.push_back(way);
 			tile = step.new_tile;
@@ -137,6 +148,7 @@ TEST_F(ReservedPaths, LeadToTheirTrains)
 	EXPECT_GT(this->kinds[MP_RAILWAY], 1000);
 	EXPECT_GT(this->kinds[MP_ROAD], 50) << "crossings";
 	EXPECT_GT(this->kinds[MP_TUNNELBRIDGE], 100);
+	EXPECT_GT(this->kinds[MP_STATION], 100) << "platforms";
 }
 
 } // namespace

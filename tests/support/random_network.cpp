@@ -4,6 +4,8 @@
 #include "map/tunnel_map.h"
 #include "rail/rail_map.h"
 #include "road/road_map.h"
+#include "station/station.h"
+#include "station/station_map.h"
 
 namespace {
 
@@ -17,10 +19,28 @@ void LayRandomStreet(Randomizer &dice, TileIndex tile, Owner owner)
 	if (HasRoadType(types, ROADTYPE_TRAM)) SetRoadBits(tile, AnyPieces(dice), ROADTYPE_TRAM);
 }
 
+/** All platforms and stops belong to one. */
+StationID GetStation()
+{
+	for (const Station *st : Station::Iterate()) return st->index;
+	return Station::Create(TileXY(0, 0))->index;
+}
+
+void BuildRandomRoadStop(Randomizer &dice, TileIndex tile, Owner owner, DiagDirection entrance)
+{
+	const RoadTypes types = static_cast<RoadTypes>(1 + dice.Next(ROADTYPES_ALL));
+	if (dice.Next(2) == 0) {
+		MakeRoadStop(tile, owner, GetStation(), ROADSTOP_BUS, types, entrance);
+	} else {
+		MakeDriveThroughRoadStop(
+			tile, owner, owner, owner, GetStation(), ROADSTOP_TRUCK, types, DiagDirToAxis(entrance));
+	}
+}
+
 void LayRandomTile(Randomizer &dice, TileIndex tile, Owner owner)
 {
 	const DiagDirection exit = static_cast<DiagDirection>(dice.Next(DIAGDIR_END));
-	const unsigned kind = dice.Next(20);
+	const unsigned kind = dice.Next(21);
 	if (kind == 0) {
 		MakeRailDepot(tile, owner, 0, exit, RAILTYPE_RAIL);
 	} else if (kind == 1) {
@@ -29,8 +49,18 @@ void LayRandomTile(Randomizer &dice, TileIndex tile, Owner owner)
 		MakeRoadCrossing(tile, owner, owner, owner, DiagDirToAxis(exit), RAILTYPE_RAIL, ROADTYPES_ALL, 0);
 	} else if (kind < 9) {
 		LayRandomStreet(dice, tile, owner);
+	} else if (kind == 20) {
+		BuildRandomRoadStop(dice, tile, owner, exit);
 	} else {
 		LayRandomTracks(dice, tile, owner, SIGTYPE_NORMAL, SIGTYPE_PBS_ONEWAY);
+	}
+}
+
+void BuildRandomPlatform(Randomizer &dice, TileIndex tile, Owner owner, Axis axis)
+{
+	for (unsigned length = 1 + dice.Next(5); length > 0; length--) {
+		if (!IsTileType(tile, MP_TUNNELBRIDGE)) MakeRailStation(tile, owner, GetStation(), axis, 0, RAILTYPE_RAIL);
+		tile = TileAddByDiagDir(tile, AxisToDiagDir(axis));
 	}
 }
 
@@ -84,5 +114,10 @@ void LayRandomNetwork(Randomizer &dice, Owner owner)
 		const unsigned along_y = dice.Next(NETWORK_SIDE - 6);
 		MakeRandomHeads(dice, TileXY(along_x, i), owner, DIAGDIR_SW);
 		MakeRandomHeads(dice, TileXY(i, along_y), owner, DIAGDIR_SE);
+	}
+	for (unsigned i = 0; i < NETWORK_SIDE; i++) {
+		const unsigned along = dice.Next(NETWORK_SIDE - 5);
+		const Axis axis = static_cast<Axis>(dice.Next(AXIS_END));
+		BuildRandomPlatform(dice, axis == AXIS_X ? TileXY(along, i) : TileXY(i, along), owner, axis);
 	}
 }

@@ -1,5 +1,5 @@
 /**
- * Rails, roads and tramways as dense as can be, with depots, crossings, tunnels and bridges.
+ * Rails, roads and tramways as dense as can be, with depots, stations, crossings, tunnels and bridges.
  *
  * They fill a square in the northern corner of flat land, up to the border of the map.
  */
