@@ -9,6 +9,7 @@
 #include "base/random_func.h"
 #include "catalogue/sounds.h"
 #include "industry/industry.h"
+#include "industry/industry_gfx.h"
 #include "industry/industrytype.h"
 #include "map/animated_tile.h"
 #include "newgrf/industries.h"
@@ -107,7 +108,7 @@ static void AnimateSparks(TileIndex tile)
 	if (IsTickOf(4)) Advance(tile, FRAMES);
 }
 
-static void AnimateOilWell(TileIndex tile, IndustryGfx gfx)
+static void AnimateOilPump(TileIndex tile, IndustryGfx gfx)
 {
 	constexpr unsigned FRAMES = 4;
 	if (!IsTickOf(8)) return;
@@ -116,12 +117,12 @@ static void AnimateOilWell(TileIndex tile, IndustryGfx gfx)
 	SetFrame(tile, frame);
 	if (frame != 0) return;
 
-	if (gfx < GFX_OILWELL_ANIMATED_3) {
+	if (gfx < GFX_OIL_PUMP_MOVING_LAST) {
 		ChangeGfx(tile, gfx + 1);
 	} else if (stops) {
-		StandStill(tile, GFX_OILWELL_NOT_ANIMATED);
+		StandStill(tile, GFX_OIL_PUMP_STILL);
 	} else {
-		ChangeGfx(tile, GFX_OILWELL_ANIMATED_1);
+		ChangeGfx(tile, GFX_OIL_PUMP_MOVING_FIRST);
 	}
 }
 
@@ -149,7 +150,7 @@ static void AnimateToyFactory(TileIndex tile)
 static void AnimateFountain(TileIndex tile, IndustryGfx gfx)
 {
 	if (!IsTickOf(4)) return;
-	ChangeGfx(tile, gfx < GFX_PLASTIC_FOUNTAIN_LAST ? gfx + 1 : unsigned{GFX_PLASTIC_FOUNTAIN_FIRST});
+	ChangeGfx(tile, gfx < GFX_FOUNTAIN_LAST ? gfx + 1 : unsigned{GFX_FOUNTAIN_FIRST});
 }
 
 static void AnimateBubbleCatcher(TileIndex tile)
@@ -167,11 +168,12 @@ uint8_t GetToffeeHammerLift(unsigned frame)
 
 static void AnimateToffeeQuarry(TileIndex tile)
 {
+	constexpr unsigned FRAMES = 70;
 	if (!IsTickOf(4)) return;
 	if (GetToffeeHammerLift(GetIndustryAnimationFrame(tile)) == TOFFEE_HAMMER_DOWN) {
 		SndPlayTileFx(SND_TOFFEE_HAMMER, tile);
 	}
-	Advance(tile, TOFFEE_FRAMES);
+	Advance(tile, FRAMES);
 }
 
 static void AnimateSugarSieve(TileIndex tile)
@@ -194,19 +196,17 @@ void AnimateTile_Industry(TileIndex tile)
 	}
 
 	switch (gfx) {
-		case GFX_COAL_MINE_TOWER_ANIMATED:
-		case GFX_COPPER_MINE_TOWER_ANIMATED:
-		case GFX_GOLD_MINE_TOWER_ANIMATED: AnimateMineTower(tile); break;
-		case GFX_POWERPLANT_SPARKS: AnimateSparks(tile); break;
-		case GFX_OILWELL_ANIMATED_1:
-		case GFX_OILWELL_ANIMATED_2:
-		case GFX_OILWELL_ANIMATED_3: AnimateOilWell(tile, gfx); break;
-		case GFX_TOY_FACTORY: AnimateToyFactory(tile); break;
+		case GFX_COAL_TOWER_MOVING:
+		case GFX_COPPER_TOWER_MOVING:
+		case GFX_GOLD_TOWER_MOVING: AnimateMineTower(tile); break;
+		case GFX_POWER_SPARKS: AnimateSparks(tile); break;
+		case GFX_TOY_PRESS: AnimateToyFactory(tile); break;
 		case GFX_BUBBLE_CATCHER: AnimateBubbleCatcher(tile); break;
-		case GFX_TOFFEE_QUARRY: AnimateToffeeQuarry(tile); break;
-		case GFX_SUGAR_MINE_SIEVE: AnimateSugarSieve(tile); break;
+		case GFX_TOFFEE_HAMMER: AnimateToffeeQuarry(tile); break;
+		case GFX_SUGAR_SIEVE: AnimateSugarSieve(tile); break;
 		default:
-			if (gfx >= GFX_PLASTIC_FOUNTAIN_FIRST && gfx <= GFX_PLASTIC_FOUNTAIN_LAST) AnimateFountain(tile, gfx);
+			if (gfx >= GFX_OIL_PUMP_MOVING_FIRST && gfx <= GFX_OIL_PUMP_MOVING_LAST) AnimateOilPump(tile, gfx);
+			if (gfx >= GFX_FOUNTAIN_FIRST && gfx <= GFX_FOUNTAIN_LAST) AnimateFountain(tile, gfx);
 			break;
 	}
 }
@@ -253,28 +253,28 @@ static void StartToyFactory(TileIndex tile)
 void StartIndustryTileWork(TileIndex tile)
 {
 	switch (GetIndustryGfx(tile)) {
-		case GFX_COAL_MINE_TOWER_NOT_ANIMATED: StartMineTower(tile, GFX_COAL_MINE_TOWER_ANIMATED); break;
-		case GFX_COPPER_MINE_TOWER_NOT_ANIMATED: StartMineTower(tile, GFX_COPPER_MINE_TOWER_ANIMATED); break;
-		case GFX_GOLD_MINE_TOWER_NOT_ANIMATED: StartMineTower(tile, GFX_GOLD_MINE_TOWER_ANIMATED); break;
-		case GFX_COAL_MINE_TOWER_ANIMATED: StopMineTower(tile, GFX_COAL_MINE_TOWER_NOT_ANIMATED); break;
-		case GFX_COPPER_MINE_TOWER_ANIMATED: StopMineTower(tile, GFX_COPPER_MINE_TOWER_NOT_ANIMATED); break;
-		case GFX_GOLD_MINE_TOWER_ANIMATED: StopMineTower(tile, GFX_GOLD_MINE_TOWER_NOT_ANIMATED); break;
+		case GFX_COAL_TOWER_STILL: StartMineTower(tile, GFX_COAL_TOWER_MOVING); break;
+		case GFX_COPPER_TOWER_STILL: StartMineTower(tile, GFX_COPPER_TOWER_MOVING); break;
+		case GFX_GOLD_TOWER_STILL: StartMineTower(tile, GFX_GOLD_TOWER_MOVING); break;
+		case GFX_COAL_TOWER_MOVING: StopMineTower(tile, GFX_COAL_TOWER_STILL); break;
+		case GFX_COPPER_TOWER_MOVING: StopMineTower(tile, GFX_COPPER_TOWER_STILL); break;
+		case GFX_GOLD_TOWER_MOVING: StopMineTower(tile, GFX_GOLD_TOWER_STILL); break;
 
-		case GFX_POWERPLANT_SPARKS:
+		case GFX_POWER_SPARKS:
 			if (!Chance16(1, 3)) break;
 			SndPlayTileFx(SND_POWER_STATION_CRACKLE, tile);
 			AddAnimatedTile(tile);
 			break;
-		case GFX_OILWELL_NOT_ANIMATED:
-			if (Chance16(1, 6)) StartMoving(tile, GFX_OILWELL_ANIMATED_1, 0);
+		case GFX_OIL_PUMP_STILL:
+			if (Chance16(1, 6)) StartMoving(tile, GFX_OIL_PUMP_MOVING_FIRST, 0);
 			break;
-		case GFX_COPPER_MINE_CHIMNEY:
+		case GFX_COPPER_SMELTER:
 			CreateEffectVehicleAbove(TileX(tile) * TILE_SIZE + 6, TileY(tile) * TILE_SIZE + 6, 43, EV_SMOKE);
 			break;
-		case GFX_TOY_FACTORY: StartToyFactory(tile); break;
-		case GFX_BUBBLE_GENERATOR: TileLoopIndustry_BubbleGenerator(tile); break;
-		case GFX_TOFFEE_QUARRY: AddAnimatedTile(tile); break;
-		case GFX_SUGAR_MINE_SIEVE:
+		case GFX_TOY_PRESS: StartToyFactory(tile); break;
+		case GFX_BUBBLE_ORGAN: TileLoopIndustry_BubbleGenerator(tile); break;
+		case GFX_TOFFEE_HAMMER: AddAnimatedTile(tile); break;
+		case GFX_SUGAR_SIEVE:
 			if (Chance16(1, 3)) AddAnimatedTile(tile);
 			break;
 		default: break;

@@ -17,6 +17,7 @@
 #include "industry/industry_animation.h"
 #include "industry/industry_build.h"
 #include "industry/industry_draw.h"
+#include "industry/industry_gfx.h"
 #include "industry/industrytype.h"
 #include "map/animated_tile.h"
 #include "map/autoslope.h"
@@ -158,7 +159,7 @@ static void FinishOilRig(TileIndex tile)
 {
 	const TileIndex other = tile + TileDiffXY(0, 1);
 	const bool is_north = IsTileType(other, MP_INDUSTRY) && GetIndustryIndex(other) == GetIndustryIndex(tile) &&
-						  GetIndustryGfx(other) == GFX_OILRIG_1;
+						  GetIndustryGfx(other) == GFX_RIG_HELIPAD;
 	if (is_north) BuildOilRig(tile);
 }
 
@@ -167,19 +168,19 @@ static void OnTileCompleted(TileIndex tile)
 {
 	const IndustryGfx gfx = GetIndustryGfx(tile);
 	switch (gfx) {
-		case GFX_POWERPLANT_CHIMNEY:
+		case GFX_POWER_CHIMNEY:
 			CreateEffectVehicle(
 				TileX(tile) * TILE_SIZE + 15, TileY(tile) * TILE_SIZE + 14, GetTileMaxZ(tile) + 59, EV_CHIMNEY_SMOKE);
 			break;
-		case GFX_OILRIG_1: FinishOilRig(tile); break;
-		case GFX_TOY_FACTORY:
+		case GFX_RIG_HELIPAD: FinishOilRig(tile); break;
+		case GFX_TOY_PRESS:
 		case GFX_BUBBLE_CATCHER:
-		case GFX_TOFFEE_QUARRY:
+		case GFX_TOFFEE_HAMMER:
 			SetIndustryAnimationFrame(tile, 0);
 			SetIndustryAnimationLoop(tile, 0);
 			break;
 		default:
-			if (gfx >= GFX_PLASTIC_FOUNTAIN_FIRST && gfx <= GFX_PLASTIC_FOUNTAIN_LAST) AddAnimatedTile(tile);
+			if (gfx >= GFX_FOUNTAIN_FIRST && gfx <= GFX_FOUNTAIN_LAST) AddAnimatedTile(tile);
 			break;
 	}
 }

@@ -1,4 +1,5 @@
 /** Stations after loading: how far they spread, and what add-ons, docks and road stops add to them. */
+#include "industry/industry_gfx.h"
 #include "industry/industrytype.h"
 #include "newgrf/station_spec.h"
 #include "saveload/after_load.h"
@@ -8,14 +9,11 @@
 #include "station/station_func.h"
 #include "station/station_map.h"
 
-/** The built-in look of the tile on which an oil rig's station stands. */
-static constexpr IndustryGfx GFX_OILRIG_STATION = 24;
-
 /** An oil rig's station goes when there is no rig left. */
 static void CheckOilRig(Station *st, TileIndex tile)
 {
 	const TileIndex rig = TileAddWrap(tile, 0, 1);
-	if (rig != INVALID_TILE && IsTileType(rig, MP_INDUSTRY) && GetIndustryGfx(rig) == GFX_OILRIG_STATION) {
+	if (rig != INVALID_TILE && IsTileType(rig, MP_INDUSTRY) && GetIndustryGfx(rig) == GFX_RIG_HELIPAD) {
 		st->airport_type = AIRPORT_OILRIG;
 	} else {
 		DeleteOilRig(tile);

@@ -17,6 +17,7 @@
 #include "grid/landscape.h"
 #include "grid/map.h"
 #include "grid/tile_map.h"
+#include "industry/industry_gfx.h"
 #include "industry/industry_map.h"
 #include "industry/industrytype.h"
 #include "map/animated_tile.h"
@@ -285,10 +286,9 @@ void BubbleInit(EffectVehicle *v) { v->image = SPR_BUBBLE_BORN; }
 /** The place where bubbles are caught begins to move. */
 void GiveToCatcher(EffectVehicle *v)
 {
-	constexpr IndustryGfx BUBBLE_CATCHER = 162;
 	SndPlayVehicleFx(SND_BUBBLE_CAUGHT, v);
 	const TileIndex tile = TileVirtXY(v->x_pos, v->y_pos);
-	if (IsAboveIndustry(v) && GetIndustryGfx(tile) == BUBBLE_CATCHER) AddAnimatedTile(tile);
+	if (IsAboveIndustry(v) && GetIndustryGfx(tile) == GFX_BUBBLE_CATCHER) AddAnimatedTile(tile);
 }
 
 /** High bubbles burst, and some others. */

@@ -11,6 +11,7 @@
 #include "support/generated_world.h"
 #include "support/industry_world.h"
 #include "support/sound_world.h"
+#include "town/found_town.h"
 #include "town/town.h"
 #include "town/town_func.h"
 
@@ -157,6 +158,40 @@ TEST_F(FundedIndustries, KeepTheRulesOfPlaces)
 	}
 	EXPECT_EQ(Industry::GetNumItems(), 4u);
 	CheckIndustries();
+	EXPECT_EQ(FindFault(), "");
+}
+
+TEST_F(FundedIndustries, TakeThePlaceOfHousesIfTheyAreBanks)
+{
+	this->town->Destroy();
+	_generating_world = true;
+	this->town = DoCreateTown(TileXY(30, 30), {.size = TS_LARGE, .manual = true});
+	while (this->town->population < 1200) ExpandTown(this->town);
+	_generating_world = false;
+
+	const auto count_houses = [] {
+		unsigned tiles = 0;
+		for (TileIndex tile = 0; tile < MapSize(); tile++) tiles += IsTileType(tile, MP_HOUSE);
+		return tiles;
+	};
+	const unsigned house_tiles = count_houses();
+	const uint32_t houses = this->town->house_count;
+	const uint32_t people = this->town->population;
+	const int16_t rating = this->town->ratings[this->company->index];
+	const auto can_stand = [](TileIndex t) { return Test(CMD_BUILD_INDUSTRY, t, IndustryToBuild{BANK}.Pack()); };
+	TileIndex tile = 0;
+	while (tile < MapSize() && can_stand(tile).Failed()) tile++;
+	ASSERT_LT(tile, MapSize());
+	this->town->population = 1199;
+	EXPECT_EQ(can_stand(tile).GetErrorMessage(), TXT_ERROR_TOWN_TOO_SMALL);
+	this->town->population = people;
+	EXPECT_TRUE(this->Fund(BANK, tile).Succeeded());
+
+	EXPECT_LT(count_houses(), house_tiles);
+	EXPECT_LT(this->town->house_count, houses);
+	EXPECT_LT(this->town->population, people);
+	EXPECT_EQ(this->town->ratings[this->company->index], rating);
+
 	EXPECT_EQ(FindFault(), "");
 }
 
