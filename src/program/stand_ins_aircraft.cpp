@@ -17,6 +17,7 @@ STAND_IN bool Aircraft::FindClosestDepot(TileIndex *, DestinationID *, bool *) {
 STAND_IN void UpdateAircraftCache(Aircraft *) {}
 STAND_IN Station *GetTargetAirportIfValid(const Aircraft *) { return nullptr; }
 STAND_IN void AircraftNextAirportPos_and_Order(Aircraft *) {}
+STAND_IN void HandleMissingAircraftOrders(Aircraft *) {}
 STAND_IN int GetAircraftFlyingAltitude(const Aircraft *) { return 0; }
 STAND_IN void SetAircraftPosition(Aircraft *, int, int, int) {}
 STAND_IN SpriteID GetRotorImage(const Aircraft *) { return 0; }

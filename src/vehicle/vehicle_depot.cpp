@@ -138,10 +138,16 @@ static CommandCost ChangeDepotOrder(Vehicle *v, DoCommandFlag flags, DepotComman
 	return CommandCost();
 }
 
-/** An aircraft in flight turns to its new airport at once. */
-static void HeadForHangar(Aircraft *a, DestinationID airport)
+void TurnTowardsDepot(Vehicle *v, DestinationID destination, bool reverse)
 {
-	if (a->state == HEADING_FLYING && a->target_airport != airport) AircraftNextAirportPos_and_Order(a);
+	if (v->type == VEH_TRAIN && reverse) {
+		const ActAs owner(v->owner);
+		DoCommand(v->tile, v->index, 0, DCF_EXECUTE, CMD_REVERSE_TRAIN_DIRECTION);
+	}
+	Aircraft *a = Aircraft::From(v);
+	if (a != nullptr && a->state == HEADING_FLYING && a->target_airport != destination) {
+		AircraftNextAirportPos_and_Order(a);
+	}
 }
 
 CommandCost Vehicle::SendToDepot(DoCommandFlag flags, DepotCommand command)
@@ -168,10 +174,7 @@ CommandCost Vehicle::SendToDepot(DoCommandFlag flags, DepotCommand command)
 	if ((command & DEPOT_COMMAND_SERVICE) == 0) this->current_order.SetDepotActionType(ODAF_HALT);
 	SetWindowWidgetDirty(WCL_VEHICLE_VIEW, this->index, VVW_START_STOP);
 
-	if (this->type == VEH_TRAIN && reverse) {
-		DoCommand(this->tile, this->index, 0, DCF_EXECUTE, CMD_REVERSE_TRAIN_DIRECTION);
-	}
-	if (Aircraft *a = Aircraft::From(this)) HeadForHangar(a, destination);
+	TurnTowardsDepot(this, destination, reverse);
 	return CommandCost();
 }
 

@@ -9,6 +9,7 @@
 #include "command/command_type.h"
 #include "grid/owner_type.h"
 #include "vehicle/engine_type.h"
+#include "vehicle/order_type.h"
 #include "vehicle/vehicle_type.h"
 #include "vehicle/vehiclelist.h"
 
@@ -23,6 +24,8 @@ void VehicleEnteredDepotThisTick(Vehicle *v);
 /** Whether such a vehicle goes on by itself after that. */
 void SetRestartAfterAutoreplace(const Vehicle *v, bool restart);
 
+/** A vehicle that was told of the nearest depot, or hangar, turns there at once. */
+void TurnTowardsDepot(Vehicle *v, DestinationID destination, bool reverse);
 /** Every vehicle of a list goes to a depot; the list as GenerateVehicleSortList takes it. */
 CommandCost SendAllVehiclesToDepot(
 	VehicleType type, DoCommandFlag flags, bool service, CompanyID owner, VehicleListKind kind, uint32_t id);
