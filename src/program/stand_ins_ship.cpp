@@ -11,6 +11,5 @@ STAND_IN SpriteID Ship::GetImage(Direction) const { return 0; }
 STAND_IN Money Ship::GetRunningCost() const { return 0; }
 STAND_IN bool Ship::Tick() { return true; }
 STAND_IN void Ship::OnNewDay() {}
-STAND_IN Trackdir Ship::GetVehicleTrackdir() const { return INVALID_TRACKDIR; }
 STAND_IN TileIndex Ship::GetOrderStationLocation(StationID) { return INVALID_TILE; }
 STAND_IN bool Ship::FindClosestDepot(TileIndex *, DestinationID *, bool *) { return false; }

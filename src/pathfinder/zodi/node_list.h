@@ -1,0 +1,232 @@
+/**
+ * The nodes of one search: found by their place on the map, and taken out cheapest first.
+ *
+ * Tables and nodes are allocated once for all searches. Invariant: a node never moves, since its children point to it;
+ * cleaning costs no more than the last search has used.
+ */
+#pragma once
+
+#include <algorithm>
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "grid/tile_type.h"
+#include "grid/track_func.h"
+
+/** A place of the network, where it does not matter by which track an edge is reached. */
+struct CZodiNodeKeyExitDir {
+	TileIndex tile = INVALID_TILE;
+	Trackdir td = INVALID_TRACKDIR;
+	DiagDirection exitdir = INVALID_DIAGDIR;
+
+	CZodiNodeKeyExitDir() = default;
+	CZodiNodeKeyExitDir(TileIndex tile, Trackdir td) : tile(tile), td(td), exitdir(TrackdirToExitdir(td)) {}
+
+	uint32_t CalcHash() const { return this->tile << 2 | this->exitdir; }
+	bool operator==(const CZodiNodeKeyExitDir &other) const
+	{
+		return this->tile == other.tile && this->exitdir == other.exitdir;
+	}
+};
+
+/** A place of the network, each track for itself. */
+struct CZodiNodeKeyTrackDir : CZodiNodeKeyExitDir {
+	using CZodiNodeKeyExitDir::CZodiNodeKeyExitDir;
+
+	uint32_t CalcHash() const { return this->tile << 4 | this->td; }
+	bool operator==(const CZodiNodeKeyTrackDir &other) const
+	{
+		return this->tile == other.tile && this->td == other.td;
+	}
+};
+
+/** Items that never move. Clearing keeps their memory, and new items have the contents of old ones. */
+template <class Item>
+class SmallArray {
+public:
+	Item &Append()
+	{
+		if (this->count == this->blocks.size() * BLOCK) this->blocks.push_back(std::make_unique<Item[]>(BLOCK));
+		return (*this)[this->count++];
+	}
+	void Clear() { this->count = 0; }
+	size_t Length() const { return this->count; }
+	Item &operator[](size_t index) { return this->blocks[index / BLOCK][index % BLOCK]; }
+
+private:
+	static constexpr size_t BLOCK = 1024;
+
+	std::vector<std::unique_ptr<Item[]>> blocks;
+	size_t count = 0;
+};
+
+/** Chains of items with the same hash, the newest first. Items have a `key` and a `hash_next`. */
+template <class Item, int Bits>
+class CHashTableT {
+public:
+	int Count() const { return this->count; }
+
+	template <class Key>
+	Item *Find(const Key &key) const
+	{
+		Item *item = this->buckets[GetBucket(key)];
+		while (item != nullptr && !(item->key == key)) item = item->hash_next;
+		return item;
+	}
+
+	void Insert(Item &item)
+	{
+		Item *&first = this->buckets[GetBucket(item.key)];
+		item.hash_next = first;
+		first = &item;
+		this->count++;
+	}
+
+	void Remove(Item &item)
+	{
+		Item **link = &this->buckets[GetBucket(item.key)];
+		while (*link != &item) link = &(*link)->hash_next;
+		*link = item.hash_next;
+		this->count--;
+	}
+
+	/** Empties the table; `items` holds at least all that are in it. */
+	void Clear(SmallArray<Item> &items)
+	{
+		for (size_t i = 0; i < items.Length(); i++) this->buckets[GetBucket(items[i].key)] = nullptr;
+		this->count = 0;
+	}
+
+private:
+	template <class Key>
+	static size_t GetBucket(const Key &key)
+	{
+		int32_t hash = static_cast<int32_t>(key.CalcHash());
+		if constexpr (2 * Bits < 32) hash ^= hash >> (2 * Bits);
+		hash ^= hash >> Bits;
+		return hash & ((1 << Bits) - 1);
+	}
+
+	std::vector<Item *> buckets = std::vector<Item *>(size_t{1} << Bits);
+	int count = 0;
+};
+
+/** A binary heap, the lowest estimate on top. Among equals, a newer node stays below. */
+template <class Node>
+class CBinaryHeapT {
+public:
+	static constexpr size_t CAPACITY = 204'800;
+
+	Node *First() const { return this->slots.size() > 1 ? this->slots[1] : nullptr; }
+	void Clear() { this->slots.resize(1); }
+
+	/** A full heap takes nothing more. */
+	void Insert(Node &node)
+	{
+		if (this->slots.size() > CAPACITY) return;
+		this->slots.push_back(&node);
+		this->Rise(this->slots.size() - 1);
+	}
+
+	/** Does nothing for a node that found the heap full. */
+	void Remove(const Node &node)
+	{
+		const auto found = std::find(this->slots.begin() + 1, this->slots.end(), &node);
+		if (found == this->slots.end()) return;
+		const size_t gap = found - this->slots.begin();
+		this->slots[gap] = this->slots.back();
+		this->slots.pop_back();
+		if (gap < this->slots.size() && this->Rise(gap) == gap) this->Sink(gap);
+	}
+
+private:
+	bool IsLess(size_t a, size_t b) const { return this->slots[a]->estimate < this->slots[b]->estimate; }
+
+	size_t Rise(size_t slot)
+	{
+		for (; slot > 1 && this->IsLess(slot, slot / 2); slot /= 2) std::swap(this->slots[slot], this->slots[slot / 2]);
+		return slot;
+	}
+
+	void Sink(size_t slot)
+	{
+		for (size_t child = 2 * slot; child < this->slots.size(); child = 2 * slot) {
+			if (child + 1 < this->slots.size() && this->IsLess(child + 1, child)) child++;
+			if (!this->IsLess(child, slot)) return;
+			std::swap(this->slots[child], this->slots[slot]);
+			slot = child;
+		}
+	}
+
+	std::vector<Node *> slots{nullptr}; ///< from 1 on, so that the children of n are 2n and 2n + 1
+};
+
+/** Open nodes still wait to be followed; closed ones have been. */
+template <class NodeT, int OpenBits, int ClosedBits>
+class CNodeList_HashTableT {
+public:
+	using Node = NodeT;
+
+	/** All searches of a kind share one list; none begins before the last one is done. */
+	static CNodeList_HashTableT &GetEmpty()
+	{
+		static CNodeList_HashTableT list;
+		list.Clear();
+		return list;
+	}
+
+	/** The same node again until it is kept. The caller fills every field. */
+	Node &CreateNewNode()
+	{
+		if (this->new_node == nullptr) this->new_node = &this->nodes.Append();
+		return *this->new_node;
+	}
+	void Keep(const Node &node)
+	{
+		if (this->new_node == &node) this->new_node = nullptr;
+	}
+
+	void InsertOpenNode(Node &node)
+	{
+		this->open.Insert(node);
+		this->heap.Insert(node);
+		this->Keep(node);
+	}
+	void RemoveOpenNode(Node &node)
+	{
+		this->open.Remove(node);
+		this->heap.Remove(node);
+	}
+	void InsertClosedNode(Node &node) { this->closed.Insert(node); }
+
+	Node *GetBestOpenNode() const { return this->heap.First(); }
+	template <class Key>
+	Node *FindOpenNode(const Key &key) const
+	{
+		return this->open.Find(key);
+	}
+	template <class Key>
+	Node *FindClosedNode(const Key &key) const
+	{
+		return this->closed.Find(key);
+	}
+	int OpenCount() const { return this->open.Count(); }
+	int ClosedCount() const { return this->closed.Count(); }
+
+private:
+	void Clear()
+	{
+		this->open.Clear(this->nodes);
+		this->closed.Clear(this->nodes);
+		this->heap.Clear();
+		this->nodes.Clear();
+		this->new_node = nullptr;
+	}
+
+	SmallArray<Node> nodes;
+	Node *new_node = nullptr; ///< handed out, but not kept yet
+	CHashTableT<Node, OpenBits> open;
+	CHashTableT<Node, ClosedBits> closed;
+	CBinaryHeapT<Node> heap; ///< of the open nodes
+};

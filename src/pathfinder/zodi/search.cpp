@@ -1,0 +1,53 @@
+/**
+ * What the fast pathfinders need besides their templates: slopes, distances, and the lines in the log.
+ */
+#include "pathfinder/zodi/search.h"
+
+#include <cstdlib>
+
+#include "base/log.h"
+#include "base/os.h"
+#include "grid/map.h"
+#include "map/bridge.h"
+#include "map/bridge_map.h"
+#include "vehicle/vehicle.h"
+
+bool CZodiCostBase::stSlopeCost(TileIndex tile, Trackdir td)
+{
+	if (!IsDiagonalTrackdir(td)) return false;
+	if (!IsTileType(tile, MP_TUNNELBRIDGE)) return IsUphillTrackdir(GetTileSlope(tile), td);
+	if (!IsBridge(tile)) return false;
+
+	const DiagDirection onto_bridge = GetTunnelBridgeDirection(tile);
+	return TrackdirToExitdir(td) == onto_bridge && !HasBridgeFlatRamp(GetTileSlope(tile), DiagDirToAxis(onto_bridge));
+}
+
+int CZodiCostBase::EstimateWay(TileIndex tile, Trackdir td, TileIndex destination)
+{
+	/* In half tiles, since tracks end at edges. */
+	const TileIndexDiffC edge = _tileoffs_by_diagdir[TrackdirToExitdir(td)];
+	const int dx = std::abs(2 * static_cast<int>(TileX(tile)) + edge.x - 2 * static_cast<int>(TileX(destination)));
+	const int dy = std::abs(2 * static_cast<int>(TileY(tile)) + edge.y - 2 * static_cast<int>(TileY(destination)));
+	return std::min(dx, dy) * ZODI_CORNER_LENGTH + (std::abs(dx - dy) - 1) * (ZODI_TILE_LENGTH / 2);
+}
+
+static int64_t _total_pf_time_us = 0;
+
+int TakeTotalZodiTime() { return static_cast<int>(std::exchange(_total_pf_time_us, 0) / 1000); }
+
+ZodiStatistics::ZodiStatistics(char vehicle_letter) : vehicle_letter(vehicle_letter), start_time(qvxd_rdtsc()) {}
+
+void ZodiStatistics::Report(const Vehicle *v, bool found) const
+{
+	constexpr uint64_t CLOCK = 2200; // ticks of the counter in a microsecond
+	if (_debug_zodi_level < 2) return;
+	const int us = static_cast<int>((qvxd_rdtsc() - this->start_time) / CLOCK);
+	_total_pf_time_us += us;
+
+	const int nodes = this->cache_hits + this->cost_calculations;
+	const double hit_ratio = this->cache_hits == 0 ? 0 : this->cache_hits * 100.0 / nodes;
+	DEBUG(zodi, 3,
+		"[ZODI%c]%c%4d- %d us - %d rounds - %d open - %d closed - CHR %4.1f%% - C %d D %d - c0(sc0, ts0, o0) -- ",
+		this->vehicle_letter, found ? '-' : '!', v == nullptr ? 0 : v->unit_number, us, this->rounds, this->open,
+		this->closed, hit_ratio, this->cost, this->distance);
+}

@@ -1,0 +1,210 @@
+/**
+ * The search that trains, road vehicles and ships share: always goes on from where the way seems cheapest.
+ *
+ * A finder derives from CZodiBaseT and tells by its hooks how to go on, what a way costs and where it shall lead. All
+ * is known when it is compiled, so that hooks cost no calls. Costs count 100 for a straight tile.
+ *
+ * PfFollowNode(node)          takes a step from the end of a node, and hands it to AddMultipleNodes
+ * PfFetchSegment(node)        whether the cost of the node's stretch is remembered (optional)
+ * PfCalcCost(node, follower)  finds the cost; false when there is no use in going on
+ * PfCalcEstimate(node)        the cost, and at least what is still to come
+ * PfIsDestination(node)
+ */
+#pragma once
+
+#include "pathfinder/zodi/node_list.h"
+#include "settings/settings_type.h"
+
+struct Vehicle;
+
+constexpr int ZODI_TILE_LENGTH = 100;
+constexpr int ZODI_CORNER_LENGTH = 71;
+
+/** What every node has. */
+template <class Node, class Key>
+struct CZodiNodeT {
+	Key key;
+	Node *hash_next = nullptr;
+	Node *parent = nullptr; ///< none for a start
+	int cost = 0;           ///< from the start to the end of this node
+	int estimate = 0;       ///< cost of the whole way through here
+
+	/** Begins a node; `is_choice`: there were other ways, too. */
+	void Set(Node *parent, TileIndex tile, Trackdir td, bool)
+	{
+		this->key = Key(tile, td);
+		this->parent = parent;
+	}
+};
+
+struct CZodiCostBase {
+	/** Whether a vehicle climbs on a tile. */
+	static bool stSlopeCost(TileIndex tile, Trackdir td);
+	static int GetTrackLength(Trackdir td) { return IsDiagonalTrackdir(td) ? ZODI_TILE_LENGTH : ZODI_CORNER_LENGTH; }
+	/** The least that the way from the end of a track to a tile can cost. */
+	static int EstimateWay(TileIndex tile, Trackdir td, TileIndex destination);
+};
+
+/** What a search tells in the log. */
+struct ZodiStatistics {
+	char vehicle_letter;
+	uint64_t start_time;
+	int rounds = 0;
+	int cost_calculations = 0;
+	int cache_hits = 0;
+	int open = 0;
+	int closed = 0;
+	int cost = -1; ///< of the way to the destination, and what its end lacks
+	int distance = -1;
+
+	ZodiStatistics(char vehicle_letter);
+	void Report(const Vehicle *v, bool found) const;
+};
+
+/** Milliseconds that all searches took since the last call; they are only counted for the log. */
+int TakeTotalZodiTime();
+
+template <class Finder, class NodeList>
+class CZodiBaseT : protected CZodiCostBase {
+public:
+	using Node = typename NodeList::Node;
+
+protected:
+	explicit CZodiBaseT(char vehicle_letter) : statistics(vehicle_letter) {}
+
+	/** A place where ways may begin; without a tile or trackdir it is none. */
+	void AddOriginNode(TileIndex tile, Trackdir td, int cost = 0)
+	{
+		if (tile == INVALID_TILE || td == INVALID_TRACKDIR) return;
+		Node &node = this->nodes.CreateNewNode();
+		node = Node{};
+		node.Set(nullptr, tile, td, false);
+		node.cost = cost;
+		this->Self().PfFetchSegment(node);
+		if (this->nodes.FindOpenNode(node.key) == nullptr) this->nodes.InsertOpenNode(node);
+	}
+
+	/** True when the destination was reached. If not, the best node may still lead nearer. */
+	bool FindPath(const Vehicle *v)
+	{
+		this->statistics.rounds++;
+		while (Node *const node = this->nodes.GetBestOpenNode()) {
+			if (this->best_destination != nullptr && this->best_destination->cost < node->estimate) break;
+			this->Self().PfFollowNode(*node);
+			if (this->max_search_nodes != 0 && this->nodes.ClosedCount() >= this->max_search_nodes) {
+				this->best_destination = this->best_intermediate;
+				break;
+			}
+			this->nodes.RemoveOpenNode(*node);
+			this->nodes.InsertClosedNode(*node);
+			this->statistics.rounds++;
+		}
+		const bool found = this->best_destination != nullptr && this->best_destination != this->best_intermediate;
+		this->Report(v, found);
+		return found;
+	}
+
+	/** A node for each way on. */
+	template <class Follower>
+	void AddMultipleNodes(Node &parent, const Follower &follower)
+	{
+		const bool is_choice = !HasExactlyOneBit<uint16_t>(follower.new_trackdirs);
+		for (uint8_t td : SetBits(follower.new_trackdirs)) {
+			Node &node = this->nodes.CreateNewNode();
+			node = Node{};
+			node.Set(&parent, follower.new_tile, static_cast<Trackdir>(td), is_choice);
+			this->EvaluateNewNode(node, follower);
+		}
+	}
+
+	/** Sets a cost; false when it is beyond all that can be counted. */
+	static bool SetCost(Node &node, int64_t cost)
+	{
+		constexpr int HIGHEST_COST = 1 << 30;
+		node.cost = static_cast<int>(std::min<int64_t>(cost, HIGHEST_COST));
+		return cost < HIGHEST_COST;
+	}
+
+	Node *GetBestNode() const
+	{
+		return this->best_destination != nullptr ? this->best_destination : this->best_intermediate;
+	}
+	/** The start of a way. */
+	static const Node &GetStart(const Node &end)
+	{
+		const Node *node = &end;
+		while (node->parent != nullptr) node = node->parent;
+		return *node;
+	}
+	/** The first node behind the start. */
+	static const Node &GetFirstStep(const Node &end)
+	{
+		const Node *node = &end;
+		while (node->parent->parent != nullptr) node = node->parent;
+		return *node;
+	}
+
+	bool PfFetchSegment(Node &) { return false; }
+
+	NodeList &nodes = NodeList::GetEmpty();
+
+private:
+	Finder &Self() { return static_cast<Finder &>(*this); }
+
+	template <class Follower>
+	void EvaluateNewNode(Node &node, const Follower &follower)
+	{
+		Finder &finder = this->Self();
+		(finder.PfFetchSegment(node) ? this->statistics.cache_hits : this->statistics.cost_calculations)++;
+		if (!finder.PfCalcCost(node, follower)) return;
+		finder.PfCalcEstimate(node);
+
+		if (finder.PfIsDestination(node)) {
+			if (this->best_destination != nullptr && node.estimate >= this->best_destination->estimate) return;
+			this->best_destination = &node;
+			this->nodes.Keep(node);
+			return;
+		}
+		if (this->max_search_nodes != 0 && this->IsNearest(node)) {
+			this->best_intermediate = &node;
+			this->nodes.Keep(node); // even when a better way leads here
+		}
+		this->AddOpenNode(node);
+	}
+
+	bool IsNearest(const Node &node) const
+	{
+		const Node *const best = this->best_intermediate;
+		return best == nullptr || node.estimate - node.cost < best->estimate - best->cost;
+	}
+
+	/** Opens a node, unless a way that is as good leads to the same place. */
+	void AddOpenNode(Node &node)
+	{
+		Node *const open = this->nodes.FindOpenNode(node.key);
+		if (open != nullptr) {
+			if (node.estimate >= open->estimate) return;
+			this->nodes.RemoveOpenNode(*open);
+			*open = node;
+			this->nodes.InsertOpenNode(*open);
+		} else if (this->nodes.FindClosedNode(node.key) == nullptr) {
+			this->nodes.InsertOpenNode(node);
+		}
+	}
+
+	void Report(const Vehicle *v, bool found)
+	{
+		this->statistics.open = this->nodes.OpenCount();
+		this->statistics.closed = this->nodes.ClosedCount();
+		if (found) {
+			this->statistics.cost = this->best_destination->cost;
+			this->statistics.distance = this->best_destination->estimate - this->best_destination->cost;
+		}
+		this->statistics.Report(v, found);
+	}
+
+	Node *best_destination = nullptr;
+	Node *best_intermediate = nullptr; ///< the nearest to the destination that is none
+	const int max_search_nodes = static_cast<int>(_settings_game.pf.zodi.max_search_nodes); ///< 0 for no limit
+	ZodiStatistics statistics;
+};

@@ -1,0 +1,94 @@
+/**
+ * The fast pathfinder on water: every tile is a node, and nothing is remembered.
+ */
+#include "vehicle/ship/ship.h"
+#include "grid/landscape.h"
+#include "pathfinder/follow_track.h"
+#include "pathfinder/zodi/search.h"
+#include "pathfinder/zodi/zodi.h"
+
+namespace {
+
+template <class Key>
+struct CZodiShipNodeT : CZodiNodeT<CZodiShipNodeT<Key>, Key> {
+};
+
+template <class Key, int OpenBits, int ClosedBits>
+using ShipNodeList = CNodeList_HashTableT<CZodiShipNodeT<Key>, OpenBits, ClosedBits>;
+
+template <class NodeList, class Follower>
+class CZodiShip : public CZodiBaseT<CZodiShip<NodeList, Follower>, NodeList> {
+	using Base = CZodiBaseT<CZodiShip, NodeList>;
+	friend Base;
+	using typename Base::Node;
+
+public:
+	explicit CZodiShip(const Ship *v)
+		: Base('w'),
+		  ship(v),
+		  destination(v->dest_tile),
+		  destination_trackdirs(
+			  TrackStatusToTrackdirBits(GetTileTrackStatus(v->dest_tile, TRANSPORT_WATER, 0)) & TRACKDIR_BIT_MASK)
+	{
+	}
+
+	/** The trackdir on the tile ahead, or INVALID_TRACKDIR when the ship can't go on. */
+	Trackdir ChooseShipTrack(TileIndex tile, DiagDirection enterdir, TrackBits tracks)
+	{
+		if (tile == this->destination) {
+			return FindFirstTrackdir(TrackBitsToTrackdirBits(tracks) & DiagdirReachesTrackdirs(enterdir));
+		}
+		this->AddOriginNode(TileAddByDiagDir(tile, ReverseDiagDir(enterdir)), this->ship->GetVehicleTrackdir());
+		this->FindPath(this->ship);
+
+		const Node *const best = this->GetBestNode();
+		return best == nullptr ? INVALID_TRACKDIR : this->GetFirstStep(*best).key.td;
+	}
+
+private:
+	void PfFollowNode(Node &node)
+	{
+		Follower follower(this->ship);
+		if (follower.Follow(node.key.tile, node.key.td)) this->AddMultipleNodes(node, follower);
+	}
+
+	bool PfCalcCost(Node &node, const Follower &follower)
+	{
+		int cost = this->GetTrackLength(node.key.td) + follower.tiles_skipped * ZODI_TILE_LENGTH;
+		const bool is_curve = node.key.td != NextTrackdir(node.parent->key.td);
+		if (is_curve) cost += ZODI_TILE_LENGTH;
+		return this->SetCost(node, int64_t{node.parent->cost} + cost);
+	}
+
+	void PfCalcEstimate(Node &node)
+	{
+		node.estimate = node.cost;
+		if (this->PfIsDestination(node)) return;
+		node.estimate += this->EstimateWay(node.key.tile, node.key.td, this->destination);
+	}
+
+	bool PfIsDestination(const Node &node) const
+	{
+		return node.key.tile == this->destination && HasBit(this->destination_trackdirs, node.key.td);
+	}
+
+	const Ship *ship;
+	TileIndex destination;
+	TrackdirBits destination_trackdirs;
+};
+
+using CZodiShip1 = CZodiShip<ShipNodeList<CZodiNodeKeyTrackDir, 16, 20>, CFollowTrackWater>;
+using CZodiShip2 = CZodiShip<ShipNodeList<CZodiNodeKeyExitDir, 14, 16>, CFollowTrackWater>;
+using CZodiShip3 = CZodiShip<ShipNodeList<CZodiNodeKeyTrackDir, 16, 20>, CFollowTrackWaterNo90>;
+
+} // namespace
+
+Track ZodiShipChooseTrack(const Ship *v, TileIndex tile, DiagDirection enterdir, TrackBits tracks)
+{
+	const auto choose = [&](auto finder) { return finder.ChooseShipTrack(tile, enterdir, tracks); };
+	const auto &pf = _settings_game.pf;
+	const Trackdir td = pf.forbid_90_deg                    ? choose(CZodiShip3(v))
+						: pf.zodi.disable_node_optimization ? choose(CZodiShip1(v))
+															: choose(CZodiShip2(v));
+	return td == INVALID_TRACKDIR ? INVALID_TRACK : TrackdirToTrack(td);
+}
