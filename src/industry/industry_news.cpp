@@ -63,7 +63,7 @@ static bool HasOrderToServe(const Vehicle *v, const StationList *stations, bool 
 	return false;
 }
 
-IndustryService WhoCanServiceIndustry(const Industry *i)
+IndustryService WhoCanServiceIndustry(Industry *i)
 {
 	StationFinder finder(i->location);
 	const StationList *stations = finder.GetStations();
@@ -79,7 +79,7 @@ IndustryService WhoCanServiceIndustry(const Industry *i)
 		bool accepts = false;
 		bool produces = false;
 		for (const Vehicle *part = v; part != nullptr; part = part->Next()) {
-			CanCargoServiceIndustry(part->cargo_type, Industry::Get(i->index), &accepts, &produces);
+			CanCargoServiceIndustry(part->cargo_type, i, &accepts, &produces);
 			if (v->type != VEH_TRAIN) break;
 		}
 		if ((!accepts && !produces) || !HasOrderToServe(v, stations, accepts)) continue;
@@ -90,7 +90,7 @@ IndustryService WhoCanServiceIndustry(const Industry *i)
 	return service;
 }
 
-NewsSubtype GetProductionNewsSubtype(const Industry *i)
+NewsSubtype GetProductionNewsSubtype(Industry *i)
 {
 	switch (WhoCanServiceIndustry(i)) {
 		case SERVED_BY_LOCAL_COMPANY: return NEWS_SUB_PRODUCTION_OWN;

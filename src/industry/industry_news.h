@@ -23,8 +23,8 @@ enum IndustryService : uint8_t {
 	SERVED_BY_OTHERS,
 	SERVED_BY_LOCAL_COMPANY,
 };
-IndustryService WhoCanServiceIndustry(const Industry *i);
+IndustryService WhoCanServiceIndustry(Industry *i);
 /** Sets what an industry does with a cargo, and leaves the rest as it is. */
 void CanCargoServiceIndustry(CargoID cargo, Industry *i, bool *accepts, bool *produces);
 /** The kind of news that tell of a change in an industry's production. */
-NewsSubtype GetProductionNewsSubtype(const Industry *i);
+NewsSubtype GetProductionNewsSubtype(Industry *i);

@@ -93,6 +93,47 @@ TEST_F(Industries, AreOnlyRemovedByTheirOwnRules)
 	EXPECT_EQ(FindFault(), "");
 }
 
+/** Walls hold a building while its highest corner stays, unless players do not want them. */
+TEST_F(Industries, StandOnFoundationsWhereLandSinks)
+{
+	Industry *station = Found(POWER_STATION, TileXY(20, 20));
+	ASSERT_NE(station, nullptr);
+	const TileIndex corner = station->location.tile;
+	_current_company = this->company->index;
+	_settings_game.construction.autoslope = false;
+	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, corner, Lower(SLOPE_N)).Failed());
+	_settings_game.construction.autoslope = true;
+	EXPECT_TRUE(Test(CMD_TERRAFORM_LAND, corner, Raise(SLOPE_N)).Failed());
+	EXPECT_TRUE(Do(CMD_TERRAFORM_LAND, corner, Lower(SLOPE_N)).Succeeded());
+	EXPECT_EQ(GetTileSlope(corner), SLOPE_WSE);
+	EXPECT_EQ(GetFoundationSlope(corner), SLOPE_FLAT);
+	EXPECT_EQ(GetSlopeZ(TileX(corner) * TILE_SIZE, TileY(corner) * TILE_SIZE), TILE_HEIGHT);
+}
+
+TEST_F(Industries, GoUnderInTheSeaUnlessTheyFloat)
+{
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		if (IsTileType(tile, MP_VOID)) continue;
+		SetTileHeight(tile, 0);
+		if (TileX(tile) < 32) MakeSea(tile);
+	}
+	_settings_game.construction.freeform_edges = true;
+	Industry *rig = Found(OIL_RIG, TileXY(16, 30));
+	Industry *mine = Found(COAL_MINE, TileXY(50, 30));
+	ASSERT_TRUE(rig != nullptr && mine != nullptr);
+	const TileIndex rig_tile = rig->location.tile + TileDiffXY(1, 1);
+	const TileIndex mine_tile = mine->location.tile;
+
+	_current_company = OWNER_WATER;
+	EXPECT_TRUE(Do(CMD_LANDSCAPE_CLEAR, rig_tile).Failed());
+	EXPECT_TRUE(Do(CMD_LANDSCAPE_CLEAR, mine_tile).Succeeded());
+	EXPECT_TRUE(IsTileType(mine_tile, MP_CLEAR));
+
+	/* The water comes back when a rig is removed. */
+	Industry::GetByTile(rig_tile)->Destroy();
+	EXPECT_TRUE(IsWaterTile(rig_tile));
+}
+
 TEST_F(Industries, FellTreesAroundLumberMills)
 {
 	SetClimate(CLIMATE_TROPIC);
