@@ -22,3 +22,4 @@ STAND_IN int GetAircraftFlyingAltitude(const Aircraft *) { return 0; }
 STAND_IN void SetAircraftPosition(Aircraft *, int, int, int) {}
 STAND_IN SpriteID GetRotorImage(const Aircraft *) { return 0; }
 STAND_IN void HandleAircraftEnterHangar(Aircraft *) {}
+STAND_IN void UpdateAirplanesOnNewStation(const Station *) {}

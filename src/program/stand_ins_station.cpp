@@ -9,4 +9,3 @@ STAND_IN uint32_t Station::GetNewGRFVariable(const ResolverObject *, uint8_t, ui
 	*available = false;
 	return 0;
 }
-STAND_IN RoadStop *Station::GetPrimaryRoadStop(const RoadVehicle *) const { return nullptr; }

@@ -34,6 +34,8 @@ struct RoadStop : RoadStopPool::PoolItem<&_roadstop_pool> {
 		int length = 0;   ///< of the line
 		int occupied = 0; ///< by vehicles
 
+		bool operator==(const Entry &) const = default;
+
 		void Enter(const RoadVehicle *rv);
 		void Leave(const RoadVehicle *rv);
 		/** Counts again, from the base stop; `side` is 1 for the east entry, 0 for the west, -1 to find out. */
@@ -53,10 +55,8 @@ struct RoadStop : RoadStopPool::PoolItem<&_roadstop_pool> {
 	bool HasFreeBay() const { return (this->status & ROADSTOP_BAYS_FREE) != 0; }
 	bool IsFreeBay(unsigned bay) const { return (this->status & (ROADSTOP_BAY0_FREE << bay)) != 0; }
 	bool IsEntranceBusy() const { return (this->status & ROADSTOP_ENTRANCE_BUSY) != 0; }
-	const Entry *GetEntry(DiagDirection dir) const
-	{
-		return (dir < DIAGDIR_SW ? this->east_entry : this->west_entry).get();
-	}
+	/** The one of a vehicle that drives this way. */
+	Entry *GetEntry(DiagDirection dir) const { return (dir < DIAGDIR_SW ? this->east_entry : this->west_entry).get(); }
 
 	/** Lets a vehicle in; false when it must wait outside. */
 	bool Enter(RoadVehicle *rv);
@@ -67,9 +67,12 @@ struct RoadStop : RoadStopPool::PoolItem<&_roadstop_pool> {
 	/** Takes a drive-through stop out of its line and clears its tile. */
 	void ClearDriveThrough();
 
+	/** Whether a vehicle can stop here at all. */
+	bool SuitsVehicle(const RoadVehicle *rv) const;
 	/** The next stop of the station that a vehicle can use, or null. */
 	RoadStop *GetNextRoadStop(const RoadVehicle *rv) const;
 
+	/** The stop on a station tile; null when its station has none there. */
 	static RoadStop *GetByTile(TileIndex tile, RoadStopType type);
 	/** Whether a neighbouring tile continues a line of drive-through stops. */
 	static bool IsDriveThroughRoadStopContinuation(TileIndex rs, TileIndex next);

@@ -100,6 +100,7 @@ CommandCost FindStationForPart(
 	if (*st != nullptr) {
 		return (*st)->owner == _current_company ? CommandCost() : CommandCost(TXT_ERROR_TOO_CLOSE_TO_STATION);
 	}
+	if (Town::GetNumItems() == 0) return CommandCost(TXT_ERROR_NO_TOWN_YET); // it gives the station its name
 	return Station::CanAllocateItem() ? CommandCost() : CommandCost(TXT_ERROR_TOO_MANY_STATIONS);
 }
 
