@@ -39,6 +39,11 @@ void MakeFieldOfRails();
 /** Tracks on all slopes that carry them; with water for a ground, by the sea. */
 void MakeSlopesWithRails(RailGroundType ground, RailType rt);
 
+/** Flat land with stations, stops, airports, docks and waypoints of all looks. */
+void MakeFieldOfStations();
+/** Parts of stations on all slopes that carry them. */
+void MakeSlopesWithStations();
+
 /** All layouts of the industries of the climate, on flat land at a stage of building, 0 to 3. */
 void MakeFieldOfIndustries(unsigned stage);
 /** Shows all of them in a frame of their animation. */

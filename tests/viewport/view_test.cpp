@@ -166,6 +166,17 @@ TEST(View, ShowsRailsOfAllKinds)
 	});
 }
 
+TEST(View, ShowsStationsOfAllKinds)
+{
+	Robot::Play([](Robot &) {
+		_settings_client.gui.show_track_reservation = true;
+		MakeFieldOfStations();
+		DrawField("stations");
+		MakeSlopesWithStations();
+		DrawField("stations on slopes");
+	});
+}
+
 TEST(View, ShowsHousesOfAllKinds)
 {
 	Robot::Play([](Robot &) {

@@ -132,6 +132,7 @@ const Group roofs("world station roofs", [](Sheet &sheet) {
 					glass.pixels[k] = pane ? 1 : 0;
 					if (pane) frame.pixels[k] = 0;
 				}
+				glass.x = glass.y = 0; // it hangs on the frame's top left corner
 				sheet.Put(SetFile::BASE, run.roof + i, frame);
 				sheet.Put(SetFile::BASE, run.glass + i, glass);
 				i++;
