@@ -47,7 +47,6 @@ TEST_F(Industries, ProduceEvery256Ticks)
 {
 	Industry *mine = Found(COAL_MINE, TileXY(20, 20));
 	ASSERT_NE(mine, nullptr);
-	GetIndustrySpec(COAL_MINE);
 	mine->production_rate = {15, 0};
 	mine->produced_waiting = {0, 0};
 	_industry_specs[COAL_MINE].minimal_cargo = 255; // nothing leaves it
