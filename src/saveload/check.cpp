@@ -13,6 +13,7 @@ void CheckLoadedGame()
 	CheckLoadedCompanies();
 	CheckLoadedPlaces();
 	CheckLoadedMap();
+	CheckLoadedStations();
 	CheckLoadedVehicles();
 }
 

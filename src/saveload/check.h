@@ -24,11 +24,13 @@ void CheckLoadedCompanies();
 void CheckLoadedEngines();
 void CheckLoadedPlaces(); ///< towns, industries, depots, subsidies and signs
 void CheckLoadedMap();
+void CheckLoadedStations(); ///< and road stops; relies on the map
 void CheckLoadedVehicles();
 
 /* Tiles, by subject; the tile is of that type. */
 void CheckRailTile(TileIndex tile);
 void CheckRoadTile(TileIndex tile);
+void CheckStationTile(TileIndex tile);
 void CheckTunnelBridgeTile(TileIndex tile);
 /** Whether each mark of a bridge lies between two ramps. */
 void CheckBridgeMarks();

@@ -9,11 +9,11 @@
 #include "map/tree_map.h"
 #include "map/unmovable_map.h"
 #include "map/water_map.h"
+#include "rail/rail_map.h"
+#include "road/road_map.h"
 #include "saveload/check.h"
 #include "settings/settings_type.h"
 #include "station/depot.h"
-#include "station/station.h"
-#include "station/station_map.h"
 #include "town/town.h"
 
 namespace {
@@ -67,13 +67,6 @@ void CheckWaterTile(TileIndex tile)
 	Require(GetWaterClass(tile) != WATER_CLASS_INVALID, "Invalid water class for tile");
 	if (IsLockTile(tile)) Require(IsSoundLock(tile), "Invalid lock");
 	if (IsShipDepotTile(tile)) Require(IsSoundDepot(GetShipDepotNorthTile(tile)), "Invalid depot");
-}
-
-void CheckStationTile(TileIndex tile)
-{
-	const BaseStation *st = BaseStation::GetIfValid(GetStationIndex(tile));
-	const bool is_waypoint = IsRailWaypoint(tile) || GetStationType(tile) == STATION_BUOY;
-	Require(st != nullptr && st->IsWaypoint() == is_waypoint, "A tile without its station");
 }
 
 void CheckIndustryTile(TileIndex tile)

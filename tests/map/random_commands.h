@@ -3,6 +3,7 @@
  */
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "base/random_func.h"
@@ -18,10 +19,14 @@ struct Parameters {
 	TileIndex tile;
 	uint32_t p1 = 0;
 	uint32_t p2 = 0;
+	std::string text;
 
 	Parameters() = default;
 	explicit Parameters(TileIndex tile, uint32_t p1 = 0, uint32_t p2 = 0) : tile(tile), p1(p1), p2(p2) {}
-	Parameters(TileIndex tile, CommandParameters p) : tile(tile), p1(p.p1), p2(p.p2) {}
+	Parameters(TileIndex tile, CommandParameters p, std::string text = "")
+		: tile(tile), p1(p.p1), p2(p.p2), text(std::move(text))
+	{
+	}
 };
 
 /** A tile up to `reach` tiles away along both axes. */
@@ -54,5 +59,6 @@ extern const std::vector<RandomCommand> LAND_COMMANDS;
 extern const std::vector<RandomCommand> ROAD_COMMANDS;
 extern const std::vector<RandomCommand> RAIL_COMMANDS;
 extern const std::vector<RandomCommand> TOWN_COMMANDS;
+extern const std::vector<RandomCommand> STATION_COMMANDS;
 extern const std::vector<RandomCommand> VEHICLE_COMMANDS;
 extern const std::vector<RandomCommand> INDUSTRY_COMMANDS;

@@ -24,6 +24,7 @@
 #include "settings/climate_type.h"
 #include "settings/settings_type.h"
 #include "station/depot.h"
+#include "station/station_recount.h"
 #include "support/land_world.h"
 #include "vehicle/engine.h"
 #include "vehicle/group.h"
@@ -218,7 +219,7 @@ protected:
 	{
 		SCOPED_TRACE(testing::Message() << GetCommandName(cmd) << " " << p.tile << " " << p.p1 << " " << p.p2);
 		const auto run = [&](bool only_test) {
-			return DoCommandPInternal(p.tile, p.p1, p.p2, cmd, nullptr, nullptr, only_test);
+			return DoCommandPInternal(p.tile, p.p1, p.p2, cmd, nullptr, p.text.c_str(), only_test);
 		};
 		const CommandCost price = run(true);
 		EXPECT_EQ(StateHash(), this->hash) << "the test has changed the world";
@@ -238,6 +239,7 @@ protected:
 		EXPECT_EQ(actor->money, money - cost.GetCost());
 		ExpectSignalsToAgreeWithBlocks();
 		this->LetTimePass();
+		ExpectStationsToKnowWhereTheyAre();
 		return cost.Succeeded();
 	}
 
@@ -263,6 +265,7 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 	commands.insert(commands.end(), ROAD_COMMANDS.begin(), ROAD_COMMANDS.end());
 	commands.insert(commands.end(), RAIL_COMMANDS.begin(), RAIL_COMMANDS.end());
 	commands.insert(commands.end(), TOWN_COMMANDS.begin(), TOWN_COMMANDS.end());
+	commands.insert(commands.end(), STATION_COMMANDS.begin(), STATION_COMMANDS.end());
 	commands.insert(commands.end(), VEHICLE_COMMANDS.begin(), VEHICLE_COMMANDS.end());
 	commands.insert(commands.end(), INDUSTRY_COMMANDS.begin(), INDUSTRY_COMMANDS.end());
 
@@ -294,6 +297,8 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 		if (this->HasFailure()) return;
 	}
 	for (const RandomCommand &row : commands) EXPECT_GE(succeeded[row.cmd], row.expected) << GetCommandName(row.cmd);
+
+	RemoveAllStations();
 
 	/* The sea takes what belongs to anybody, and no record of a depot stays behind. */
 	for (Train *v : trains) v->Destroy();
