@@ -5,11 +5,14 @@
 
 #include <cstdlib>
 
+#include "base/date_func.h"
 #include "base/log.h"
 #include "base/os.h"
+#include "grid/landscape.h"
 #include "grid/map.h"
 #include "map/bridge.h"
 #include "map/bridge_map.h"
+#include "station/base_station.h"
 #include "vehicle/vehicle.h"
 
 bool CZodiCostBase::stSlopeCost(TileIndex tile, Trackdir td)
@@ -31,9 +34,34 @@ int CZodiCostBase::EstimateWay(TileIndex tile, Trackdir td, TileIndex destinatio
 	return std::min(dx, dy) * ZODI_CORNER_LENGTH + (std::abs(dx - dy) - 1) * (ZODI_TILE_LENGTH / 2);
 }
 
+ZodiTileDestination::ZodiTileDestination(TileIndex tile, TransportType transport, unsigned sub_mode)
+	: tile(tile < MapSize() ? tile : 0),
+	  trackdirs(TrackStatusToTrackdirBits(GetTileTrackStatus(this->tile, transport, sub_mode)) & TRACKDIR_BIT_MASK)
+{
+}
+
+TileIndex GetNearestStationTile(StationID station, StationType type, TileIndex from)
+{
+	const BaseStation *const st = BaseStation::Get(station);
+	TileArea area;
+	st->GetTileArea(&area, type);
+	if (area.tile == INVALID_TILE) return st->sign_tile;
+	const auto clamp = [](unsigned x, unsigned first, unsigned length) {
+		return std::clamp(x, first, first + length - 1);
+	};
+	return TileXY(clamp(TileX(from), TileX(area.tile), area.w), clamp(TileY(from), TileY(area.tile), area.h));
+}
+
 static int64_t _total_pf_time_us = 0;
 
-int TakeTotalZodiTime() { return static_cast<int>(std::exchange(_total_pf_time_us, 0) / 1000); }
+void LogZodiTimeOfDay()
+{
+	static Date last_date = 0;
+	if (last_date == _date) return;
+	last_date = _date;
+	DEBUG(zodi, 2, "Pf time today: %5d ms", static_cast<int>(_total_pf_time_us / 1000));
+	_total_pf_time_us = 0;
+}
 
 ZodiStatistics::ZodiStatistics(char vehicle_letter) : vehicle_letter(vehicle_letter), start_time(qvxd_rdtsc()) {}
 

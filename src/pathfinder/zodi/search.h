@@ -14,11 +14,13 @@
 
 #include "pathfinder/zodi/node_list.h"
 #include "settings/settings_type.h"
+#include "station/station_type.h"
 
 struct Vehicle;
 
 constexpr int ZODI_TILE_LENGTH = 100;
 constexpr int ZODI_CORNER_LENGTH = 71;
+constexpr int ZODI_HIGHEST_COST = 1 << 30; ///< dearer ways lead nowhere
 
 /** What every node has. */
 template <class Node, class Key>
@@ -36,6 +38,34 @@ struct CZodiNodeT {
 		this->parent = parent;
 	}
 };
+
+/** Where the way to a node starts. */
+template <class Node>
+const Node &GetZodiStart(const Node &end)
+{
+	const Node *node = &end;
+	while (node->parent != nullptr) node = node->parent;
+	return *node;
+}
+/** The first node behind that start. */
+template <class Node>
+const Node &GetZodiFirstStep(const Node &end)
+{
+	const Node *node = &end;
+	while (node->parent->parent != nullptr) node = node->parent;
+	return *node;
+}
+
+/** A tile that vehicles want to reach by any of its trackdirs. */
+struct ZodiTileDestination {
+	TileIndex tile;
+	TrackdirBits trackdirs;
+
+	ZodiTileDestination(TileIndex tile, TransportType transport, unsigned sub_mode = 0);
+	bool Contains(TileIndex t, Trackdir td) const { return t == this->tile && HasBit(this->trackdirs, td); }
+};
+/** The tile of a station that is nearest to another one, as far as its rectangle tells. */
+TileIndex GetNearestStationTile(StationID station, StationType type, TileIndex from);
 
 struct CZodiCostBase {
 	/** Whether a vehicle climbs on a tile. */
@@ -61,16 +91,13 @@ struct ZodiStatistics {
 	void Report(const Vehicle *v, bool found) const;
 };
 
-/** Milliseconds that all searches took since the last call; they are only counted for the log. */
-int TakeTotalZodiTime();
+/** Tells once a day how long all searches took. */
+void LogZodiTimeOfDay();
 
 template <class Finder, class NodeList>
 class CZodiBaseT : protected CZodiCostBase {
 public:
 	using Node = typename NodeList::Node;
-
-protected:
-	explicit CZodiBaseT(char vehicle_letter) : statistics(vehicle_letter) {}
 
 	/** A place where ways may begin; without a tile or trackdir it is none. */
 	void AddOriginNode(TileIndex tile, Trackdir td, int cost = 0)
@@ -104,6 +131,15 @@ protected:
 		return found;
 	}
 
+	/** The end of the best way; null when there is none at all. */
+	Node *GetBestNode() const
+	{
+		return this->best_destination != nullptr ? this->best_destination : this->best_intermediate;
+	}
+
+protected:
+	explicit CZodiBaseT(char vehicle_letter) : statistics(vehicle_letter) {}
+
 	/** A node for each way on. */
 	template <class Follower>
 	void AddMultipleNodes(Node &parent, const Follower &follower)
@@ -117,31 +153,11 @@ protected:
 		}
 	}
 
-	/** Sets a cost; false when it is beyond all that can be counted. */
+	/** False when it is too high. */
 	static bool SetCost(Node &node, int64_t cost)
 	{
-		constexpr int HIGHEST_COST = 1 << 30;
-		node.cost = static_cast<int>(std::min<int64_t>(cost, HIGHEST_COST));
-		return cost < HIGHEST_COST;
-	}
-
-	Node *GetBestNode() const
-	{
-		return this->best_destination != nullptr ? this->best_destination : this->best_intermediate;
-	}
-	/** The start of a way. */
-	static const Node &GetStart(const Node &end)
-	{
-		const Node *node = &end;
-		while (node->parent != nullptr) node = node->parent;
-		return *node;
-	}
-	/** The first node behind the start. */
-	static const Node &GetFirstStep(const Node &end)
-	{
-		const Node *node = &end;
-		while (node->parent->parent != nullptr) node = node->parent;
-		return *node;
+		node.cost = static_cast<int>(std::min<int64_t>(cost, ZODI_HIGHEST_COST));
+		return cost < ZODI_HIGHEST_COST;
 	}
 
 	bool PfFetchSegment(Node &) { return false; }

@@ -23,26 +23,19 @@ class CZodiShip : public CZodiBaseT<CZodiShip<NodeList, Follower>, NodeList> {
 	using typename Base::Node;
 
 public:
-	explicit CZodiShip(const Ship *v)
-		: Base('w'),
-		  ship(v),
-		  destination(v->dest_tile),
-		  destination_trackdirs(
-			  TrackStatusToTrackdirBits(GetTileTrackStatus(v->dest_tile, TRANSPORT_WATER, 0)) & TRACKDIR_BIT_MASK)
-	{
-	}
+	explicit CZodiShip(const Ship *v) : Base('w'), ship(v), destination(v->dest_tile, TRANSPORT_WATER) {}
 
 	/** The trackdir on the tile ahead, or INVALID_TRACKDIR when the ship can't go on. */
 	Trackdir ChooseShipTrack(TileIndex tile, DiagDirection enterdir, TrackBits tracks)
 	{
-		if (tile == this->destination) {
+		if (tile == this->destination.tile) {
 			return FindFirstTrackdir(TrackBitsToTrackdirBits(tracks) & DiagdirReachesTrackdirs(enterdir));
 		}
 		this->AddOriginNode(TileAddByDiagDir(tile, ReverseDiagDir(enterdir)), this->ship->GetVehicleTrackdir());
 		this->FindPath(this->ship);
 
 		const Node *const best = this->GetBestNode();
-		return best == nullptr ? INVALID_TRACKDIR : this->GetFirstStep(*best).key.td;
+		return best == nullptr ? INVALID_TRACKDIR : GetZodiFirstStep(*best).key.td;
 	}
 
 private:
@@ -64,17 +57,13 @@ private:
 	{
 		node.estimate = node.cost;
 		if (this->PfIsDestination(node)) return;
-		node.estimate += this->EstimateWay(node.key.tile, node.key.td, this->destination);
+		node.estimate += this->EstimateWay(node.key.tile, node.key.td, this->destination.tile);
 	}
 
-	bool PfIsDestination(const Node &node) const
-	{
-		return node.key.tile == this->destination && HasBit(this->destination_trackdirs, node.key.td);
-	}
+	bool PfIsDestination(const Node &node) const { return this->destination.Contains(node.key.tile, node.key.td); }
 
 	const Ship *ship;
-	TileIndex destination;
-	TrackdirBits destination_trackdirs;
+	ZodiTileDestination destination;
 };
 
 using CZodiShip1 = CZodiShip<ShipNodeList<CZodiNodeKeyTrackDir, 16, 20>, CFollowTrackWater>;

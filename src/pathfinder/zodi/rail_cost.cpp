@@ -1,0 +1,312 @@
+/**
+ * The price list of tracks.
+ */
+#include "pathfinder/zodi/rail_cost.h"
+
+#include "rail/pbs.h"
+#include "rail/rail_map.h"
+#include "road/road_map.h"
+#include "station/station_map.h"
+#include "station/waypoint.h"
+#include "vehicle/train/train.h"
+
+namespace {
+
+constexpr int MAX_SEGMENT_COST = 10'000; ///< longer stretches are cut
+
+const ZodiSettings &Penalties() { return _settings_game.pf.zodi; }
+
+bool HasSignalFacing(const TrackPlace &place)
+{
+	return IsPlainRailTile(place.tile) && HasSignalOnTrackdir(place.tile, place.td);
+}
+bool HasSignalBehind(const TrackPlace &place) { return HasSignalFacing({place.tile, ReverseTrackdir(place.td)}); }
+SignalType GetSignalType(const TrackPlace &place) { return GetSignalType(place.tile, TrackdirToTrack(place.td)); }
+
+/** Whether a train would pass a signal from behind that forbids it. */
+bool IsWrongWay(const TrackPlace &place)
+{
+	return HasSignalBehind(place) && !HasSignalFacing(place) && GetSignalType(place) != SIGTYPE_PBS;
+}
+
+/** Whether paths may end before this place. */
+bool IsPathEnd(const TrackPlace &place)
+{
+	if (HasSignalFacing(place) && IsPbsSignal(GetSignalType(place))) return true;
+	return HasSignalBehind(place) && GetSignalType(place) == SIGTYPE_PBS_ONEWAY;
+}
+
+bool IsSwitchAtEdge(TileIndex tile, DiagDirection edge)
+{
+	return IsPlainRailTile(tile) &&
+		   CountBits<uint8_t>(GetTrackBits(tile) & DiagdirReachesTracks(ReverseDiagDir(edge))) > 1;
+}
+
+/** The cost of a red signal, by its distance. A negative one is that of a green signal. */
+int64_t GetLookAheadCost(int64_t signal)
+{
+	const ZodiSettings &pf = Penalties();
+	if (signal >= GetZodiLookAhead()) return 0;
+	return pf.rail_look_ahead_signal_p0 +
+		   signal * (pf.rail_look_ahead_signal_p1 + signal * pf.rail_look_ahead_signal_p2);
+}
+
+} // namespace
+
+int GetZodiLookAhead() { return static_cast<int>(Penalties().rail_look_ahead_max_signals); }
+
+bool IsSingleTileWaypoint(StationID waypoint)
+{
+	const Waypoint *const wp = Waypoint::GetIfValid(waypoint);
+	return wp != nullptr && (wp->facilities & FACILITY_TRAIN) != 0 && wp->train_area.w == 1 && wp->train_area.h == 1;
+}
+
+ZodiRailRules::ZodiRailRules(const Train *v)
+	: train(v), rail_types(v->compat_rail_types), forbid_90deg(_settings_game.pf.forbid_90_deg)
+{
+}
+
+bool ZodiRailRules::Follow(Step &step, const TrackPlace &from) const
+{
+	if (!step.Follow(from.tile, from.td)) return false;
+	if (this->forbid_90deg) step.new_trackdirs &= ~TrackdirCrossesTrackdirs(from.td);
+	return step.new_trackdirs != TRACKDIR_BIT_NONE;
+}
+
+ZodiSegmentWalk::ZodiSegmentWalk(const ZodiRailRules &rules, CZodiRailNode &node)
+	: rules(rules),
+	  node(node),
+	  segment(*node.segment),
+	  previous(node.parent->segment->last),
+	  here{node.key.tile, node.key.td}
+{
+}
+
+void ZodiSegmentWalk::Walk(ZodiRailRules::Step step)
+{
+	this->entry_cost = this->GetTransitionCost(this->previous, this->here);
+	if (this->segment.cost >= 0) return this->Recall();
+
+	this->PassTile(step);
+	while (this->GoOn(step)) {
+		this->segment_cost += this->GetTransitionCost(this->previous, this->here);
+		this->PassTile(step);
+	}
+	this->segment.last = this->here;
+	this->segment.cost = static_cast<int>(std::min<int64_t>(this->segment_cost, ZODI_HIGHEST_COST));
+	this->segment.end_reasons = this->end_reasons & ~SER_PATH_TOO_LONG;
+}
+
+/** All is known but what the last signal shows now. */
+void ZodiSegmentWalk::Recall()
+{
+	this->segment_cost = this->segment.cost;
+	this->end_reasons = this->segment.end_reasons;
+	this->here = this->segment.last;
+	const TrackPlace &signal = this->segment.last_signal;
+	if (signal.tile == INVALID_TILE) return;
+	this->node.last_red = GetSignalStateByTrackdir(signal.tile, signal.td) == SIGNAL_STATE_RED;
+	if (this->node.last_red) this->node.last_red_type = GetSignalType(signal);
+}
+
+void ZodiSegmentWalk::PassTile(const ZodiRailRules::Step &step)
+{
+	this->segment_cost += this->GetTileCost(step.tiles_skipped);
+	this->segment_cost += this->GetSignalCost();
+	this->segment_cost += this->GetReservationCost(step.tiles_skipped);
+	this->FindEnd(step);
+	this->extra_cost += this->GetSpeedCost(step);
+
+	const int64_t way = this->node.parent->cost + this->entry_cost + this->segment_cost;
+	if (this->rules.max_cost > 0 && this->rules.max_cost < way) this->end_reasons |= SER_PATH_TOO_LONG;
+}
+
+/** What ends the stretch on this tile. */
+void ZodiSegmentWalk::FindEnd(const ZodiRailRules::Step &step)
+{
+	if (this->here.tile == this->previous.tile) {
+		this->segment_cost += Penalties().rail_depot_reverse_penalty;
+		this->end_reasons |= SER_DEPOT;
+	} else if (IsRailWaypointTile(this->here.tile)) {
+		this->extra_cost += this->GetWaypointCost();
+		this->end_reasons |= SER_WAYPOINT;
+	} else if (step.is_station) {
+		this->segment_cost += int64_t{Penalties().rail_station_penalty} * (step.tiles_skipped + 1);
+		this->end_reasons |= SER_STATION;
+	} else if (this->rules.wants_safe_tile && HasSignalFacing(this->here) && !IsPbsSignal(GetSignalType(this->here))) {
+		this->end_reasons |= SER_SAFE_TILE;
+	}
+}
+
+/** To the next tile, unless the stretch ends here. */
+bool ZodiSegmentWalk::GoOn(ZodiRailRules::Step &step)
+{
+	ZodiRailRules::Step next = this->rules.MakeStep();
+	const bool leads_on = this->rules.Follow(next, this->here);
+	const bool same_type = leads_on && GetTileRailType(next.new_tile) == GetTileRailType(this->here.tile);
+	/* Trains that need other rails share what is remembered, and for them the line may end here. */
+	if (this->rules.wants_safe_tile && !same_type && !IsWrongWay(this->here)) this->end_reasons |= SER_SAFE_TILE;
+
+	const TrackPlace ahead{next.new_tile, FindFirstTrackdir(next.new_trackdirs)};
+	if (!leads_on) {
+		this->end_reasons |= next.error == FOLLOW_ERR_RAIL_TYPE ? SER_RAIL_TYPE : SER_DEAD_END;
+	} else if (!HasExactlyOneBit<uint16_t>(next.new_trackdirs)) {
+		this->end_reasons |= SER_CHOICE_FOLLOWS;
+	} else {
+		if (this->rules.wants_safe_tile && IsPathEnd(ahead)) this->end_reasons |= SER_SAFE_TILE;
+		if (!same_type) {
+			this->end_reasons |= SER_RAIL_TYPE;
+		} else if (ahead == TrackPlace{this->node.key.tile, this->node.key.td}) {
+			this->end_reasons |= SER_INFINITE_LOOP;
+		} else if (this->segment_cost > MAX_SEGMENT_COST && IsTileType(ahead.tile, MP_RAILWAY)) {
+			this->end_reasons |= SER_SEGMENT_TOO_LONG;
+		}
+	}
+	if (this->end_reasons != SER_NONE) return false;
+
+	this->previous = this->here;
+	this->here = ahead;
+	step = next;
+	return true;
+}
+
+/** From one tile to the next: curves, and switches that follow each other. */
+int ZodiSegmentWalk::GetTransitionCost(const TrackPlace &from, const TrackPlace &to) const
+{
+	const ZodiSettings &pf = Penalties();
+	int cost = 0;
+	if (HasBit(TrackdirCrossesTrackdirs(from.td), to.td)) {
+		cost = pf.rail_curve90_penalty;
+	} else if (to.td != NextTrackdir(from.td)) {
+		cost = pf.rail_curve45_penalty;
+	}
+	const DiagDirection exit = TrackdirToExitdir(from.td);
+	const bool double_slip = IsSwitchAtEdge(from.tile, exit) && IsSwitchAtEdge(to.tile, ReverseDiagDir(exit));
+	return double_slip ? cost + pf.rail_doubleslip_penalty : cost;
+}
+
+int ZodiSegmentWalk::GetTileCost(int tiles_skipped) const
+{
+	int cost = GetTrackLength(this->here.td) + tiles_skipped * ZODI_TILE_LENGTH;
+	if (IsLevelCrossingTile(this->here.tile)) cost += Penalties().rail_crossing_penalty;
+	if (stSlopeCost(this->here.tile, this->here.td)) cost += Penalties().rail_slope_penalty;
+	return cost;
+}
+
+int64_t ZodiSegmentWalk::GetSignalCost()
+{
+	const bool along = HasSignalFacing(this->here);
+	const bool against = HasSignalBehind(this->here);
+	if (!along && !against) return 0;
+	if (IsWrongWay(this->here)) {
+		this->end_reasons |= SER_DEAD_END;
+		return 0;
+	}
+	const SignalType type = GetSignalType(this->here);
+	int64_t cost = along ? this->PassFacingSignal(type, against) : 0;
+	const bool is_near = this->node.signals_passed < GetZodiLookAhead();
+	if (against && is_near && IsPbsSignal(type)) cost += Penalties().rail_pbs_signal_back_penalty;
+	return cost;
+}
+
+int64_t ZodiSegmentWalk::PassFacingSignal(SignalType type, bool two_way)
+{
+	const ZodiSettings &pf = Penalties();
+	const bool is_red = GetSignalStateByTrackdir(this->here.tile, this->here.td) == SIGNAL_STATE_RED;
+	const bool is_first = this->node.signals_passed == 0;
+	const int64_t look_ahead = GetLookAheadCost(this->node.signals_passed);
+	this->node.last_type = type;
+	if (is_red && !IsPbsSignal(type) && is_first && two_way && this->node.choice_seen && this->rules.first_red_ends &&
+		pf.rail_firstred_twoway_eol) {
+		this->end_reasons |= SER_DEAD_END;
+		this->stopped_by_first_red = true;
+		return 0;
+	}
+
+	this->node.last_red = is_red;
+	if (is_red) this->node.last_red_type = type;
+	this->node.signals_passed++;
+	this->segment.last_signal = this->here;
+	if (!is_red) return std::max<int64_t>(0, -look_ahead);
+	if (IsPbsSignal(type)) return 0; // always red until a path is reserved
+	const bool is_exit = type == SIGTYPE_EXIT || type == SIGTYPE_COMBO;
+	const int first_red = is_exit ? pf.rail_firstred_exit_penalty : pf.rail_firstred_penalty;
+	return std::max<int64_t>(0, look_ahead) + (is_first ? first_red : 0);
+}
+
+/** Track and platforms that other trains have reserved, where paths are reserved at all. */
+int64_t ZodiSegmentWalk::GetReservationCost(int tiles_skipped) const
+{
+	const ZodiSettings &pf = Penalties();
+	if (this->node.signals_passed >= GetZodiLookAhead() / 2 || !IsPbsSignal(this->node.last_type)) return 0;
+
+	if (IsRailStationTile(this->here.tile)) {
+		const TileIndexDiff back = TileOffsByDiagDir(TrackdirToExitdir(ReverseTrackdir(this->here.td)));
+		for (int i = 0; i <= tiles_skipped; i++) {
+			if (!HasStationReservation(this->here.tile + back * i)) continue;
+			return int64_t{pf.rail_pbs_station_penalty} * (tiles_skipped + 1);
+		}
+		return 0;
+	}
+	if (!TrackOverlapsTracks(GetReservedTrackbits(this->here.tile), TrackdirToTrack(this->here.td))) return 0;
+	const int64_t penalty = pf.rail_pbs_cross_penalty;
+	const bool is_corner = !IsDiagonalTrackdir(this->here.td);
+	return (is_corner ? penalty * ZODI_CORNER_LENGTH / ZODI_TILE_LENGTH : penalty) * (tiles_skipped + 1);
+}
+
+/** Rails and bridges that are too slow for the train. */
+int64_t ZodiSegmentWalk::GetSpeedCost(const ZodiRailRules::Step &step) const
+{
+	if (this->node.signals_passed >= GetZodiLookAhead()) return 0;
+	const int train_speed = this->rules.train->GetDisplayMaxSpeed();
+	const int limit = step.StepSpeedLimit();
+	if (limit >= train_speed) return 0;
+	return int64_t{ZODI_TILE_LENGTH} * (4 + step.tiles_skipped) * (train_speed - limit) / train_speed;
+}
+
+/** A waypoint of several tracks is no use where the train can't wait behind it. */
+int64_t ZodiSegmentWalk::GetWaypointCost() const
+{
+	const Train *const v = this->rules.train;
+	const StationID waypoint = GetStationIndex(this->here.tile);
+	const bool is_ordered = v->current_order.IsType(OT_GOTO_WAYPOINT) && v->current_order.dest == waypoint;
+	if (!is_ordered || IsSingleTileWaypoint(waypoint)) return 0;
+
+	const int64_t penalty = Penalties().rail_lastred_exit_penalty;
+	const bool forbid_90deg = _settings_game.pf.forbid_90_deg;
+	TrackPlace place = this->here;
+	TrackPlace seen = place; // moves on now and then, to notice a track that runs in a circle
+	CFollowTrackRail step(v);
+	for (unsigned steps = 1; step.Follow(place.tile, place.td); steps++) {
+		if (!HasExactlyOneBit<uint16_t>(step.new_trackdirs)) return penalty;
+		place = {step.new_tile, FindFirstTrackdir(step.new_trackdirs)};
+		if (place == seen || IsSafeWaitingPosition(v, place.tile, place.td, true, forbid_90deg)) break;
+		if (HasExactlyOneBit(steps)) seen = place;
+	}
+	const bool can_wait = IsSafeWaitingPosition(v, place.tile, place.td, true, forbid_90deg) &&
+						  IsWaitingPositionFree(v, place.tile, place.td, forbid_90deg);
+	return can_wait ? 0 : penalty;
+}
+
+int64_t ZodiSegmentWalk::GetArrivalCost() const
+{
+	const ZodiSettings &pf = Penalties();
+	int64_t cost = 0;
+	if (this->node.last_red) {
+		cost += this->node.last_red_type == SIGTYPE_EXIT ? pf.rail_lastred_exit_penalty : pf.rail_lastred_penalty;
+	}
+	if ((this->end_reasons & SER_STATION) == SER_NONE) return cost;
+
+	const DiagDirection back = ReverseDiagDir(TrackdirToExitdir(this->here.td));
+	const int platform = BaseStation::GetByTile(this->here.tile)->GetPlatformLength(this->here.tile, back);
+	const int length = (this->rules.train->consist_length + TILE_SIZE - 1) / TILE_SIZE;
+	cost -= int64_t{pf.rail_station_penalty} * platform; // it was none to pass through
+	if (length < platform) {
+		cost +=
+			pf.rail_longer_platform_penalty + int64_t{pf.rail_longer_platform_per_tile_penalty} * (platform - length);
+	} else if (length > platform) {
+		cost +=
+			pf.rail_shorter_platform_penalty + int64_t{pf.rail_shorter_platform_per_tile_penalty} * (length - platform);
+	}
+	return cost;
+}

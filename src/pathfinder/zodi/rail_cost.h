@@ -1,0 +1,91 @@
+/**
+ * What a way costs a train: length, curves, slopes, signals, stations, other trains.
+ *
+ * Signals and reservations count only near the train; farther on they will have changed when it comes there.
+ */
+#pragma once
+
+#include "pathfinder/follow_track.h"
+#include "pathfinder/zodi/rail_segment.h"
+#include "pathfinder/zodi/search.h"
+
+/** Begins behind its parent; a start has no stretch of its own. */
+struct CZodiRailNode : CZodiNodeT<CZodiRailNode, CZodiNodeKeyTrackDir> {
+	CZodiRailSegment *segment = nullptr;
+	int signals_passed = 0;   ///< from the start to the end of this node, as all that follows
+	bool choice_seen = false; ///< there were other ways
+	bool last_red = false;    ///< the last signal
+	SignalType last_red_type = SIGTYPE_NORMAL;
+	SignalType last_type = SIGTYPE_PBS; ///< so that reserved track counts before the first signal
+
+	void Set(CZodiRailNode *parent, TileIndex tile, Trackdir td, bool is_choice)
+	{
+		if (parent != nullptr) *this = *parent;
+		this->CZodiNodeT::Set(parent, tile, td, is_choice);
+		this->segment = nullptr;
+		this->choice_seen |= is_choice;
+	}
+};
+
+/** What a search of a train goes by. */
+struct ZodiRailRules {
+	const Train *train;
+	RailTypes rail_types; ///< that it may use
+	bool forbid_90deg;
+	bool first_red_ends = false;  ///< a red two-way signal ends a way, if it is the first one and the settings say so
+	bool wants_safe_tile = false; ///< any place to wait will do
+	int max_cost = 0;             ///< 0 for no limit
+
+	explicit ZodiRailRules(const Train *v);
+
+	using Step = CFollowTrackFreeRail;
+	Step MakeStep() const { return Step(this->train, this->rail_types); }
+	bool Follow(Step &step, const TrackPlace &from) const;
+};
+
+/** How many signals ahead a train looks at. */
+int GetZodiLookAhead();
+
+/** Finds the cost of one node, tile by tile or from what is remembered. */
+class ZodiSegmentWalk : CZodiCostBase {
+public:
+	ZodiSegmentWalk(const ZodiRailRules &rules, CZodiRailNode &node);
+
+	/** `step` has led to the node. */
+	void Walk(ZodiRailRules::Step step);
+	/** What is to be added when the train ends its way here. */
+	int64_t GetArrivalCost() const;
+
+	int64_t GetCost() const { return this->entry_cost + this->segment_cost + this->extra_cost; }
+	SegmentEndReason GetEndReasons() const { return this->end_reasons; }
+	/** Whether a way ended at a red signal that may become green. */
+	bool IsStoppedByFirstRed() const { return this->stopped_by_first_red; }
+
+private:
+	void Recall();
+	void PassTile(const ZodiRailRules::Step &step);
+	bool GoOn(ZodiRailRules::Step &step);
+	void FindEnd(const ZodiRailRules::Step &step);
+
+	int GetTransitionCost(const TrackPlace &from, const TrackPlace &to) const;
+	int GetTileCost(int tiles_skipped) const;
+	int64_t GetSignalCost();
+	int64_t PassFacingSignal(SignalType type, bool two_way);
+	int64_t GetReservationCost(int tiles_skipped) const;
+	int64_t GetSpeedCost(const ZodiRailRules::Step &step) const;
+	int64_t GetWaypointCost() const;
+
+	const ZodiRailRules &rules;
+	CZodiRailNode &node;
+	CZodiRailSegment &segment;
+	TrackPlace previous;
+	TrackPlace here;
+	int64_t entry_cost = 0;   ///< depends on where the train comes from
+	int64_t segment_cost = 0; ///< can be remembered
+	int64_t extra_cost = 0;   ///< depends on the train
+	SegmentEndReason end_reasons = SER_NONE;
+	bool stopped_by_first_red = false;
+};
+
+/** Whether trains can stop at only one tile of a waypoint. */
+bool IsSingleTileWaypoint(StationID waypoint);
