@@ -227,7 +227,7 @@ static void GetTileDesc_Station(TileIndex tile, TileDesc *td)
 
 static bool ClickTile_Station(TileIndex tile)
 {
-	if (IsRailWaypoint(tile)) {
+	if (BaseStation::GetByTile(tile)->IsWaypoint()) { // or a buoy
 		ShowWaypointWindow(GetStationIndex(tile));
 	} else if (IsHangar(tile)) {
 		ShowDepotWindow(tile, VEH_AIRCRAFT);

@@ -2,6 +2,8 @@
  * Who gets the cargo of a producer, and how much of it.
  */
 #include "cargo/cargotype.h"
+#include "catalogue/texts.h"
+#include "gui/news/news_queue.h"
 #include "support/station_world.h"
 
 namespace {
@@ -15,7 +17,7 @@ protected:
 	{
 		StationWorld::SetUp();
 		for (unsigned i = 0; i < 2; i++) {
-			this->stations.push_back(this->MakeStation(TileXY(10, 10 + i), this->company->index));
+			this->stations.push_back(this->FoundStation(TileXY(10, 10 + i), this->company->index));
 			this->Serve(this->stations[i], 175);
 		}
 	}
@@ -129,6 +131,7 @@ TEST_F(CargoSharing, NeedsTheRightPartsForAcceptance)
 	Industry *const power_station = Found(POWER_STATION, TileXY(12, 10));
 	ASSERT_NE(power_station, nullptr);
 	Station *const st = this->stations[0];
+	_local_company = st->owner;
 	static constexpr struct {
 		StationFacility facilities;
 		bool accepted;
@@ -139,6 +142,12 @@ TEST_F(CargoSharing, NeedsTheRightPartsForAcceptance)
 		UpdateStationAcceptance(st, true);
 		EXPECT_EQ(st->goods[COAL].IsAccepted(), c.accepted) << +c.facilities;
 	}
+	/* The owner hears of the first change, but not while there are no parts. */
+	static constexpr StringID NEWS[] = {
+		TXT_NEWS_STATION_ACCEPTS_ONE, TXT_NEWS_STATION_REFUSES_ONE, TXT_NEWS_STATION_ACCEPTS_ONE};
+	ASSERT_EQ(_news.size(), std::size(NEWS));
+	EXPECT_TRUE(std::ranges::equal(_news, NEWS, {}, &NewsItem::string));
+
 	st->RecomputeIndustriesNear();
 	EXPECT_EQ(st->industries_near, std::vector<Industry *>{power_station});
 	EXPECT_EQ(GetProductionAroundTiles(TileXY(10, 10), 1, 1, 4)[COAL], 0u);

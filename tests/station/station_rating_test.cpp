@@ -116,9 +116,9 @@ TEST_F(StationRatings, DecideOverTheCoalOfAYear)
 	Industry *const mine = Found(COAL_MINE, TileXY(20, 20));
 	ASSERT_NE(mine, nullptr);
 	mine->production_rate[0] = 220;
-	Service often = {this->MakeStation(TileXY(20, 18), this->company->index), 16, 900, 112, 0, VEH_SHIP};
+	Service often = {this->FoundStation(TileXY(20, 18), this->company->index), 16, 900, 112, 0, VEH_SHIP};
 	const TileIndex behind = TileXY(20, 20 + mine->location.h + 1);
-	Service seldom = {this->MakeStation(behind, rival->index), 60, 50, 48, 5, VEH_TRAIN};
+	Service seldom = {this->FoundStation(behind, rival->index), 60, 50, 48, 5, VEH_TRAIN};
 
 	bool middling = false;
 	bool bad = false;
@@ -157,7 +157,7 @@ TEST_F(StationRatings, DecideOverTheCoalOfAYear)
 
 TEST_F(StationRatings, LetMountainsOfCargoShrink)
 {
-	Station *const st = this->MakeStation(TileXY(20, 18), this->company->index);
+	Station *const st = this->FoundStation(TileXY(20, 18), this->company->index);
 	GoodsEntry &goods = st->goods[COAL];
 	goods.flags = GOODS_SUPPLIED;
 	static constexpr struct {
@@ -176,7 +176,7 @@ TEST_F(StationRatings, LetMountainsOfCargoShrink)
 
 TEST_F(StationRatings, ChangeOnlyForCargosThatMatter)
 {
-	Station *const st = this->MakeStation(TileXY(20, 18), this->company->index);
+	Station *const st = this->FoundStation(TileXY(20, 18), this->company->index);
 	st->goods[COAL].flags = GOODS_SUPPLIED;
 	ModifyStationRatingAround(TileXY(20, 10), this->company->index, 100, 7);
 	EXPECT_EQ(st->goods[COAL].rating, 175) << "too far away";
@@ -190,7 +190,7 @@ TEST_F(StationRatings, ChangeOnlyForCargosThatMatter)
 /** A station that lost its last part is only remembered for a while. */
 TEST_F(StationRatings, EndWithTheStation)
 {
-	Station *const st = this->MakeStation(TileXY(20, 18), this->company->index);
+	Station *const st = this->FoundStation(TileXY(20, 18), this->company->index);
 	const StationID index = st->index;
 	DoClearSquare(TileXY(20, 18));
 	st->facilities = FACILITY_NONE;

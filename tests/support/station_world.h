@@ -8,7 +8,7 @@
 
 class StationWorld : public IndustryWorld {
 protected:
-	Station *MakeStation(TileIndex tile, Owner owner)
+	Station *FoundStation(TileIndex tile, Owner owner)
 	{
 		Station *st = Station::Create(tile);
 		st->town = this->town;
