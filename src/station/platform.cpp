@@ -63,6 +63,7 @@ Train *FreePathOverPlatform(TileIndex tile)
 
 void RestorePathOverPlatform(Train *v)
 {
+	if (v->IsCrashed()) return;
 	ReservePlatformAheadOfTrain(v, true);
 	TryPathReserve(v, true, true);
 	ReservePlatformBehindTrain(v, true);

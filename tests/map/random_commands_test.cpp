@@ -298,10 +298,14 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 	}
 	for (const RandomCommand &row : commands) EXPECT_GE(succeeded[row.cmd], row.expected) << GetCommandName(row.cmd);
 
+	for (Train *v : trains) v->Destroy();
+
+	/* A company closes, and the other one clears its stations. */
+	ChangeOwnershipOfCompanyItems(this->rival->index, INVALID_OWNER);
+	ExpectStationsToKnowWhereTheyAre();
 	RemoveAllStations();
 
 	/* The sea takes what belongs to anybody, and no record of a depot stays behind. */
-	for (Train *v : trains) v->Destroy();
 	const ActAs sea(OWNER_WATER);
 	const auto carries_way = [](TileIndex t) {
 		return IsTileType(t, MP_ROAD) || IsTileType(t, MP_RAILWAY) || IsTileType(t, MP_TUNNELBRIDGE);

@@ -1,11 +1,14 @@
 #include "catalogue/texts.h"
 #include "company/company_func.h"
+#include "rail/pbs.h"
 #include "rail/rail_cmd.h"
 #include "rail/rail_map.h"
 #include "station/station.h"
 #include "station/station_cmd.h"
 #include "station/station_map.h"
 #include "support/industry_world.h"
+#include "vehicle/train/train.h"
+#include "vehicle/vehicle_position.h"
 
 namespace {
 
@@ -143,6 +146,30 @@ TEST_F(RailStations, TakeTracksOverAndLeaveThem)
 	EXPECT_TRUE(IsRailStationTile(tile));
 	for (int x = 1; x < 4; x++) EXPECT_TRUE(IsPlainRailTile(tile + x) && GetTrackBits(tile + x) == TRACK_BIT_X);
 	EXPECT_EQ(Station::GetByTile(tile)->rect.Width(), 1);
+}
+
+TEST_F(RailStations, LeaveTrainsTheirPlatforms)
+{
+	const TileIndex tile = TileXY(20, 20);
+	EXPECT_EQ(Build(tile, {}, 1, 5), 0);
+	Train *v = Train::Create();
+	v->owner = this->company->index;
+	v->subtype = TS_FRONT | TS_ENGINE;
+	v->tile = tile + 1;
+	v->track_bits = TRACK_BIT_X;
+	v->direction = DIR_SW;
+	UpdateVehiclePosHash(v, 0, 0);
+	SetRailStationPlatformReservation(tile, DIAGDIR_SW, true);
+
+	const auto count_reserved = [=] {
+		int reserved = 0;
+		for (int x = 0; x < 6; x++) reserved += IsRailStationTile(tile + x) && HasStationReservation(tile + x);
+		return reserved;
+	};
+	EXPECT_EQ(Build(tile + 3, {}, 1, 3), 0); // anew, and a tile more
+	EXPECT_EQ(count_reserved(), 6);
+	EXPECT_TRUE(Remove(tile, tile + 5).Succeeded());
+	EXPECT_EQ(count_reserved(), 1) << "the train stands there";
 }
 
 TEST_F(RailStations, LoseToTheSeaOnlyWhatItReaches)
