@@ -62,3 +62,4 @@ extern const std::vector<RandomCommand> TOWN_COMMANDS;
 extern const std::vector<RandomCommand> STATION_COMMANDS;
 extern const std::vector<RandomCommand> VEHICLE_COMMANDS;
 extern const std::vector<RandomCommand> INDUSTRY_COMMANDS;
+extern const std::vector<RandomCommand> STOP_COMMANDS;

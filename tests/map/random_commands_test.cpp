@@ -25,6 +25,7 @@
 #include "settings/settings_type.h"
 #include "station/depot.h"
 #include "station/station_recount.h"
+#include "station/stop_recount.h"
 #include "support/land_world.h"
 #include "vehicle/engine.h"
 #include "vehicle/group.h"
@@ -268,6 +269,7 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 	commands.insert(commands.end(), STATION_COMMANDS.begin(), STATION_COMMANDS.end());
 	commands.insert(commands.end(), VEHICLE_COMMANDS.begin(), VEHICLE_COMMANDS.end());
 	commands.insert(commands.end(), INDUSTRY_COMMANDS.begin(), INDUSTRY_COMMANDS.end());
+	commands.insert(commands.end(), STOP_COMMANDS.begin(), STOP_COMMANDS.end());
 
 	_dice.SetSeed(7 + this->GetParam());
 	std::map<Commands, int> succeeded;
@@ -294,6 +296,7 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 		if (this->Give(row.cmd, p)) succeeded[row.cmd]++;
 		for (TileIndex tile = 0; tile < MapSize() && i % 16 == 0; tile++) CheckTile(tile);
 		if (i % 16 == 0) CheckGroups();
+		if (i % 16 == 0) ExpectStopsAndNoiseToBeCounted();
 		if (this->HasFailure()) return;
 	}
 	for (const RandomCommand &row : commands) EXPECT_GE(succeeded[row.cmd], row.expected) << GetCommandName(row.cmd);

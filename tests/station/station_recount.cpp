@@ -10,6 +10,8 @@
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "saveload/after_load.h"
+#include "station/roadstop.h"
+#include "station/roadstop_cmd.h"
 #include "station/station.h"
 #include "station/station_func.h"
 #include "station/station_map.h"
@@ -76,6 +78,24 @@ void ExpectStationsToKnowWhereTheyAre()
 	}
 }
 
+/** Removes a drive-through stop, and expects that the road is left to its owners. */
+static void RemoveFromRoad(TileIndex tile)
+{
+	const RoadTypes types = GetRoadTypes(tile);
+	const RoadBits pieces = AxisToRoadBits(DiagDirToAxis(GetRoadStopDir(tile)));
+	Owner owners[ROADTYPE_END];
+	for (RoadType rt = ROADTYPE_ROAD; rt < ROADTYPE_END; ++rt) owners[rt] = GetRoadOwner(tile, rt);
+
+	const RoadStopToRemove stop = {GetRoadStopType(tile)};
+	EXPECT_TRUE(DoCommand(tile, stop.Pack(), DCF_EXECUTE, CMD_REMOVE_ROAD_STOP).Succeeded()) << tile;
+	ASSERT_TRUE(IsNormalRoadTile(tile)) << tile;
+	EXPECT_EQ(GetRoadTypes(tile), types) << tile;
+	for (RoadType rt = ROADTYPE_ROAD; rt < ROADTYPE_END; ++rt) {
+		EXPECT_EQ(GetRoadBits(tile, rt), HasRoadType(types, rt) ? pieces : ROAD_NONE) << tile;
+		EXPECT_EQ(GetRoadOwner(tile, rt), owners[rt]) << tile;
+	}
+}
+
 void RemoveAllStations()
 {
 	constexpr int UNTIL_FORGOTTEN = 2'000;
@@ -83,7 +103,11 @@ void RemoveAllStations()
 		if (!IsTileType(tile, MP_STATION) || IsOilRigTile(tile)) continue;
 		const Owner owner = GetTileOwner(tile);
 		const ActAs company(Company::IsValidID(owner) ? owner : COMPANY_FIRST);
-		EXPECT_TRUE(DoCommand(tile, 0, 0, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR).Succeeded()) << tile;
+		if (IsDriveThroughStopTile(tile)) {
+			RemoveFromRoad(tile);
+		} else {
+			EXPECT_TRUE(DoCommand(tile, 0, 0, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR).Succeeded()) << tile;
+		}
 	}
 	const ActAs nobody(OWNER_NONE);
 	for (int tick = 0; tick < UNTIL_FORGOTTEN; tick++) {
@@ -91,4 +115,5 @@ void RemoveAllStations()
 		OnTick_Station();
 	}
 	for (const BaseStation *st : BaseStation::Iterate()) EXPECT_TRUE(IsOilRigTile(st->sign_tile)) << st->index;
+	EXPECT_EQ(RoadStop::GetNumItems(), 0u);
 }
