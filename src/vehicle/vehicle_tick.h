@@ -28,3 +28,7 @@ extern std::vector<VehicleToAutoreplace> _vehicles_to_autoreplace;
 void CheckVehicleBreakdown(Vehicle *v);
 void AgeVehicle(Vehicle *v);
 void DecreaseVehicleValue(Vehicle *v);
+void PayRunningCost(Vehicle *v);
+
+/** A tick of the way to a breakdown, or of one; true while the vehicle stands. Aircraft have their own. */
+bool HandleBreakdown(Vehicle *v);

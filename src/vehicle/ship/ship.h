@@ -5,6 +5,8 @@
 
 #include "vehicle/vehicle.h"
 
+struct Depot;
+
 struct Ship final : SpecializedVehicle<Ship, VEH_SHIP> {
 	TrackBits ship_state = TRACK_BIT_NONE; ///< the track it is on; TRACK_BIT_WORMHOLE on an aqueduct, TRACK_BIT_DEPOT
 
@@ -27,6 +29,12 @@ struct Ship final : SpecializedVehicle<Ship, VEH_SHIP> {
 	TileIndex GetOrderStationLocation(StationID station) override;
 	bool FindClosestDepot(TileIndex *location, DestinationID *destination, bool *reverse) override;
 };
+
+/** Its owner's nearest depot as the gull flies; `max_distance` 0 for any distance. Null when there is none. */
+const Depot *FindClosestShipDepot(const Ship *v, unsigned max_distance);
+/** Finds box and picture again after it turned or left a depot. */
+void RecalcShipStuff(Ship *v);
+void PlayShipSound(const Ship *v);
 
 void DrawShipEngine(int left, int right, int preferred_x, int y, EngineID engine, PaletteID pal);
 void GetShipSpriteSize(EngineID engine, unsigned &width, unsigned &height);

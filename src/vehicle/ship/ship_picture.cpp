@@ -1,0 +1,89 @@
+/** What ships look and sound like. */
+#include <array>
+
+#include "base/math_func.h"
+#include "catalogue/sprites.h"
+#include "gfx/gfx_func.h"
+#include "gfx/spritecache.h"
+#include "newgrf/vehicles.h"
+#include "sound/sound_func.h"
+#include "vehicle/engine.h"
+#include "vehicle/ship/ship.h"
+#include "window/window_func.h"
+
+/** The first of eight pictures, by direction. */
+static constexpr std::array<SpriteID, 4> _ship_sprites = {SPR_SHIP_00, SPR_SHIP_01, SPR_SHIP_02, SPR_SHIP_03};
+
+static SpriteID GetBuiltInSprite(uint8_t sprite_set, Direction direction)
+{
+	/* Add-ons and savegames may name any. */
+	return _ship_sprites[sprite_set < _ship_sprites.size() ? sprite_set : 0] + direction;
+}
+
+SpriteID Ship::GetImage(Direction direction) const
+{
+	if (this->sprite_set < CUSTOM_VEHICLE_SPRITE) return GetBuiltInSprite(this->sprite_set, direction);
+	const SpriteID custom = GetCustomEngineSprite(this->engine, this, direction);
+	return custom != 0 ? custom : GetBuiltInSprite(Engine::Get(this->engine)->sprite_index, direction);
+}
+
+void Ship::MarkDirty() { this->UpdateViewport(false, false); }
+
+void Ship::UpdateDeltaXY(Direction direction)
+{
+	struct Box {
+		int8_t x_offset;
+		int8_t y_offset;
+		uint8_t x_extent;
+		uint8_t y_extent;
+	};
+	constexpr Box ACROSS = {-3, -3, 6, 6}; ///< along the corners of tiles
+	constexpr Box ALONG_X = {-16, -3, 32, 6};
+	constexpr Box ALONG_Y = {-3, -16, 6, 32};
+	static constexpr Box _delta_xy_table[DIR_END] = {
+		ACROSS, ALONG_X, ACROSS, ALONG_Y, ACROSS, ALONG_X, ACROSS, ALONG_Y};
+
+	const Box &box = _delta_xy_table[direction];
+	this->box_x_offset = box.x_offset;
+	this->box_y_offset = box.y_offset;
+	this->box_x_extent = box.x_extent;
+	this->box_y_extent = box.y_extent;
+	this->box_z_extent = 6;
+}
+
+void RecalcShipStuff(Ship *v)
+{
+	v->UpdateViewport(false, true);
+	SetWindowDirty(WCL_VEHICLE_DEPOT, v->tile);
+}
+
+void PlayShipSound(const Ship *v)
+{
+	if (!PlayVehicleSound(v, VSE_START)) SndPlayVehicleFx(Engine::Get(v->engine)->ship.sound_effect, v);
+}
+
+void Ship::PlayLeaveStationSound() const { PlayShipSound(this); }
+
+/** A model as windows show it. */
+static SpriteID GetShipIcon(EngineID engine)
+{
+	const Engine *e = Engine::Get(engine);
+	if (e->ship.sprite_index < CUSTOM_VEHICLE_SPRITE) return GetBuiltInSprite(e->ship.sprite_index, DIR_W);
+	const SpriteID custom = GetCustomEngineSprite(engine, nullptr, DIR_W);
+	return custom != 0 ? custom : GetBuiltInSprite(e->sprite_index, DIR_W);
+}
+
+void DrawShipEngine(int left, int right, int preferred_x, int y, EngineID engine, PaletteID pal)
+{
+	const SpriteID icon = GetShipIcon(engine);
+	const Sprite *sprite = GetSprite(icon);
+	const int x = Clamp(preferred_x, left - sprite->x_offs, right - sprite->width - sprite->x_offs);
+	DrawSprite(icon, pal, x, y);
+}
+
+void GetShipSpriteSize(EngineID engine, unsigned &width, unsigned &height)
+{
+	const Sprite *sprite = GetSprite(GetShipIcon(engine));
+	width = sprite->width;
+	height = sprite->height;
+}
