@@ -192,8 +192,8 @@ ChosenTrack FindShipTrack(const Ship *v, TileIndex tile, DiagDirection dir, Trac
 		const Track track = RemoveFirstTrack(&tracks);
 		const DiagDirection exit = TrackdirToExitdir(TrackEnterdirToTrackdir(track, dir));
 		const Score score = TrackPathFinder(v->dest_tile, 0, best.score).Search(tile, exit);
-		const bool wins = best.track == INVALID_TRACK || score < best.score ||
-						  (score == best.score && WinsTie(v, track, best.track));
+		const bool wins =
+			best.track == INVALID_TRACK || score < best.score || (score == best.score && WinsTie(v, track, best.track));
 		if (wins) best = {track, score};
 	}
 	return best;
