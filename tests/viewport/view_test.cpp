@@ -171,7 +171,11 @@ TEST(View, ShowsStationsOfAllKinds)
 	Robot::Play([](Robot &) {
 		_settings_client.gui.show_track_reservation = true;
 		MakeFieldOfStations();
-		DrawField("stations");
+		for (unsigned climate = CLIMATE_END; climate-- > 0;) {
+			_settings_game.game_creation.landscape = climate;
+			GfxLoadSprites();
+			DrawField("stations in climate " + std::to_string(climate));
+		}
 		MakeSlopesWithStations();
 		DrawField("stations on slopes");
 	});
