@@ -13,7 +13,6 @@ STAND_IN bool RoadVehicle::IsStoppedInDepot() const { return false; }
 STAND_IN bool RoadVehicle::Tick() { return true; }
 STAND_IN void RoadVehicle::OnNewDay() {}
 STAND_IN unsigned RoadVehicle::Crash(bool) { return 0; }
-STAND_IN Trackdir RoadVehicle::GetVehicleTrackdir() const { return INVALID_TRACKDIR; }
 STAND_IN TileIndex RoadVehicle::GetOrderStationLocation(StationID) { return INVALID_TILE; }
 STAND_IN bool RoadVehicle::FindClosestDepot(TileIndex *, DestinationID *, bool *) { return false; }
 STAND_IN bool RoadVehicle::IsBus() const { return false; }
