@@ -49,8 +49,9 @@ enum GRFConfigStatus : uint8_t {
 /** Faults that show while an add-on is used; each is reported once. */
 enum GRFBugs : uint32_t {
 	GBUG_NONE = 0x0,
-	GBUG_VEH_LENGTH = 0x1, ///< a vehicle changed its length on the way
-	GBUG_VEH_REFIT = 0x2,  ///< articulated parts cannot be refitted as announced
+	GBUG_VEH_LENGTH = 0x1,        ///< a vehicle changed its length on the way
+	GBUG_VEH_REFIT = 0x2,         ///< articulated parts cannot be refitted as announced
+	GBUG_VEH_POWERED_WAGON = 0x4, ///< a wagon got or lost its power on the way
 };
 DECLARE_ENUM_AS_BIT_SET(GRFBugs)
 

@@ -12,6 +12,7 @@
 #include "station/depot.h"
 #include "support/land_world.h"
 #include "town/town_map.h"
+#include "vehicle/engine.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_position.h"
 
@@ -274,6 +275,7 @@ TEST_F(Tracks, ChangeTheirType)
 	EXPECT_EQ(GetRailType(tile), RAILTYPE_ELECTRIC);
 	EXPECT_EQ(convert(RAILTYPE_RAIL).GetCost(), 2 * 12);
 
+	SetupEngines();
 	Train *v = Park(tile, TRACK_BIT_X);
 	EXPECT_EQ(convert(RAILTYPE_MONORAIL).GetErrorMessage(), TXT_ERROR_TRAIN_IN_THE_WAY);
 	EXPECT_TRUE(convert(RAILTYPE_ELECTRIC).Succeeded());

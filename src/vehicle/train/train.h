@@ -44,6 +44,12 @@ enum TrainProceedMode : uint8_t {
 	TPM_SIGNAL, ///< it is told to
 };
 
+/** `vehicle.train_acceleration_model`. */
+enum TrainAccelerationModel : uint8_t {
+	TAM_ORIGINAL,
+	TAM_REALISTIC,
+};
+
 /** Train::visual_effect. */
 enum VisualEffect : uint8_t {
 	VE_POSITION_MASK = 0x0F,
@@ -142,6 +148,18 @@ struct Train final : SpecializedVehicle<Train, VEH_TRAIN>, TrainCache {
 	int GetCurrentMaxSpeed() const;
 	int UpdateSpeed();
 };
+
+/** The speed that windows show. */
+void SetLastSpeed(Train *v, int speed);
+/* What the original acceleration does when the front has turned, and when it has climbed or descended. */
+void SlowDownInTurn(Train *front, Direction before);
+void ChangeSpeedOnSlope(Train *front, uint8_t height_before);
+/** A train that is about to break down gets slower, any other one no longer. */
+void SlowDownToBreakDown(Train *front);
+/** The track ends behind this tile, or a signal there is red. */
+void SlowDownToLineEnd(Train *front);
+/** How far the front is on its tile, 0 to 15. */
+int GetWayAlongTile(const Train *front);
 
 /** How many times its weight a cargo counts. */
 uint8_t FreightWagonMult(CargoID cargo);
