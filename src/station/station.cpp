@@ -63,8 +63,8 @@ void Station::GetTileArea(TileArea *area, StationType type) const
 		case STATION_BUS: *area = this->bus_area; return;
 		case STATION_AIRPORT: {
 			const bool has_airport = this->airport_tile != INVALID_TILE;
-			const AirportSpec *as = has_airport ? AirportSpec::Get(this->airport_type) : nullptr;
-			*area = as != nullptr ? TileArea(this->airport_tile, as->size_x, as->size_y) : TileArea();
+			const AirportSpec *as = has_airport ? AirportSpec::Get(this->airport_type) : &AirportSpec::dummy;
+			*area = TileArea(this->airport_tile, as->size_x, as->size_y);
 			return;
 		}
 		case STATION_OILRIG:
