@@ -153,15 +153,41 @@ static BaseStation *MakeStation(Archive &archive, unsigned index)
 	return SlCreate<Station>(archive, index, INVALID_TILE);
 }
 
+/**
+ * The facilities tell stations from waypoints, and the object's class can't change with them. Whatever a file says, and
+ * even when it ends too soon, they agree.
+ */
+class KeepClass {
+public:
+	explicit KeepClass(BaseStation &base) : base(base), is_waypoint(base.IsWaypoint()) {}
+	~KeepClass()
+	{
+		this->base.facilities &= ~FACILITY_WAYPOINT;
+		if (this->is_waypoint) this->base.facilities |= FACILITY_WAYPOINT;
+	}
+	KeepClass(const KeepClass &) = delete;
+	KeepClass &operator=(const KeepClass &) = delete;
+
+	void Check() const
+	{
+		if (this->base.IsWaypoint() != this->is_waypoint) SlErrorCorrupt("Invalid station type");
+	}
+
+private:
+	BaseStation &base;
+	const bool is_waypoint;
+};
+
 static void SaveLoadStation(Archive &archive, BaseStation &base)
 {
-	if (Station *st = Station::From(&base)) {
-		SlObject(archive, &base, _station_desc);
-		for (unsigned cargo = 0; cargo < NUM_CARGO; cargo++) {
-			SlObject(archive, &st->goods[cargo], GetGoodsDesc(), "goods", cargo);
-		}
-	} else {
-		SlObject(archive, &base, _waypoint_desc);
+	Station *st = Station::From(&base);
+	{
+		const KeepClass keep(base);
+		SlObject(archive, &base, st != nullptr ? SaveLoadTable(_station_desc) : SaveLoadTable(_waypoint_desc));
+		keep.Check();
+	}
+	for (unsigned cargo = 0; st != nullptr && cargo < NUM_CARGO; cargo++) {
+		SlObject(archive, &st->goods[cargo], GetGoodsDesc(), "goods", cargo);
 	}
 	if (archive.IsLoading()) base.spec_list.resize(base.spec_count);
 	for (int i = 0; i < base.spec_count; i++) {
@@ -171,11 +197,11 @@ static void SaveLoadStation(Archive &archive, BaseStation &base)
 
 static void STNN(Archive &archive) { SlPool<BaseStation>(archive, SaveLoadStation, MakeStation); }
 
-static void ROADSTOP(Archive &archive) { SlPool<RoadStop>(archive, _roadstop_desc); }
+static void ROAD(Archive &archive) { SlPool<RoadStop>(archive, _roadstop_desc); }
 
 static constexpr ChunkHandler HANDLERS[] = {
 	{"STNS", CH_ARRAY}, // stations and buoys, while waypoints were apart
 	{"STNN", CH_ARRAY, STNN},
-	{"ROAD", CH_ARRAY, ROADSTOP},
+	{"ROAD", CH_ARRAY, ROAD},
 };
 const ChunkTable _station_chunk_handlers = HANDLERS;

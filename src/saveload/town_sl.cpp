@@ -73,12 +73,12 @@ static constexpr auto _town_desc = FieldsOf<Town>(
 
 /* clang-format on */
 
-static void HOUSEIDS(Archive &archive) { SlMapping(archive, _house_mngr); }
+static void HIDS(Archive &archive) { SlMapping(archive, _house_mngr); }
 
-static void TOWN(Archive &archive) { SlPool<Town>(archive, _town_desc); }
+static void CITY(Archive &archive) { SlPool<Town>(archive, _town_desc); }
 
 static constexpr ChunkHandler HANDLERS[] = {
-	{"HIDS", CH_ARRAY, HOUSEIDS},
-	{"CITY", CH_ARRAY, TOWN},
+	{"HIDS", CH_ARRAY, HIDS},
+	{"CITY", CH_ARRAY, CITY},
 };
 const ChunkTable _town_chunk_handlers = HANDLERS;
