@@ -15,6 +15,7 @@ void CheckLoadedGame()
 	CheckLoadedMap();
 	CheckLoadedStations();
 	CheckLoadedVehicles();
+	CheckLoadedOrders();
 }
 
 bool IsSoundOwner(Owner owner) { return owner < MAX_COMPANIES ? Company::IsValidID(owner) : owner <= OWNER_WATER; }

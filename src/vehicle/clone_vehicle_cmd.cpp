@@ -11,6 +11,7 @@
 #include "command/rename.h"
 #include "company/company_func.h"
 #include "vehicle/engine.h"
+#include "vehicle/order_cmd.h"
 #include "vehicle/road/roadveh.h"
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_cmd.h"
@@ -83,8 +84,8 @@ public:
 	/** Group, orders and name. */
 	void TakeOverTheRest(bool share_orders)
 	{
-		const uint32_t clone_options = share_orders ? CO_SHARE : CO_COPY;
-		DoCommand(0, this->original->index << 16 | this->copy->index, clone_options, this->flags, CMD_CLONE_ORDER);
+		const OrdersToClone orders{this->copy->index, this->original->index, share_orders ? CO_SHARE : CO_COPY};
+		DoCommand(0, orders.Pack(), this->flags, CMD_CLONE_ORDER);
 		if (!this->original->name.empty()) this->copy->name = GetNextName(this->original->name);
 	}
 	void JoinGroup() const

@@ -75,6 +75,20 @@ void Order::SetRefit(CargoID cargo, uint8_t subtype)
 	this->refit_subtype = subtype;
 }
 
+bool Order::HasSoundCondition() const
+{
+	const bool asks_yes_or_no = this->GetConditionComparator() >= OCC_IS_TRUE;
+	switch (this->GetConditionVariable()) {
+		case OCV_LOAD_PERCENTAGE:
+		case OCV_RELIABILITY: return !asks_yes_or_no && this->GetConditionValue() <= 100;
+		case OCV_MAX_SPEED:
+		case OCV_AGE: return !asks_yes_or_no;
+		case OCV_REQUIRES_SERVICE: return asks_yes_or_no;
+		case OCV_UNCONDITIONALLY: return this->GetConditionComparator() == OCC_EQUALS && this->GetConditionValue() == 0;
+		default: return false;
+	}
+}
+
 void Order::AssignOrder(const Order &other)
 {
 	this->type = other.type;

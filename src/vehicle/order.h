@@ -80,6 +80,8 @@ struct Order : OrderPool::PoolItem<&_order_pool> {
 	}
 	VehicleOrderID GetConditionSkipToOrder() const { return this->flags; }
 	uint16_t GetConditionValue() const { return GB(this->dest, 0, 11); }
+	/** Whether variable, comparator and value of a conditional order fit together. */
+	bool HasSoundCondition() const;
 
 	void SetLoadType(OrderLoadFlags load) { SB(this->flags, 4, 4, load); }
 	void SetUnloadType(OrderUnloadFlags unload) { SB(this->flags, 0, 4, unload); }

@@ -96,8 +96,8 @@ static bool HeadForNearestDepot(Vehicle *v)
 
 	v->dest_tile = location;
 	Order &order = v->current_order;
-	order.MakeGoToDepot(destination, order.GetDepotOrderType(), order.GetNonStopType(),
-		order.GetDepotActionType() & ~ODAF_NEAREST_DEPOT, order.refit_cargo, order.refit_subtype);
+	order.dest = destination;
+	order.SetDepotActionType(order.GetDepotActionType() & ~ODAF_NEAREST_DEPOT);
 	TurnTowardsDepot(v, destination, reverse);
 	return true;
 }

@@ -130,6 +130,7 @@ enum CloneOptions : uint8_t {
 	CO_SHARE,
 	CO_COPY,
 	CO_UNSHARE,
+	CO_END,
 };
 
 /** What InvalidateVehicleOrder tells the windows with a vehicle's orders and timetable; or else an OrderMove. */

@@ -1,8 +1,12 @@
-/** Random commands for groups and engines. */
+/** Random commands for groups, engines and orders. */
+#include "base/date_func.h"
 #include "command/command_func.h"
 #include "map/random_commands.h"
+#include "station/depot.h"
+#include "station/waypoint.h"
 #include "vehicle/engine.h"
 #include "vehicle/group.h"
+#include "vehicle/order_cmd.h"
 #include "vehicle/vehicle.h"
 
 namespace {
@@ -26,10 +30,14 @@ GroupID OwnGroup()
 	return AnyOf<Group>([](const Group *g) { return g->owner == _current_company; });
 }
 
+VehicleID OwnVehicle()
+{
+	return AnyOf<Vehicle>([](const Vehicle *v) { return v->owner == _current_company && v->IsPrimaryVehicle(); });
+}
+
 Parameters VehicleIntoGroup(TileIndex)
 {
-	const VehicleID vehicle =
-		AnyOf<Vehicle>([](const Vehicle *v) { return v->owner == _current_company && v->IsPrimaryVehicle(); });
+	const VehicleID vehicle = OwnVehicle();
 	const Vehicle *v = Vehicle::GetIfValid(vehicle);
 	const GroupID group = AnyOf<Group>(
 		[v](const Group *g) { return g->owner == _current_company && v != nullptr && g->vehicle_type == v->type; });
@@ -37,6 +45,93 @@ Parameters VehicleIntoGroup(TileIndex)
 }
 
 Parameters AllOfGroup(TileIndex) { return {0, GroupOfType{OwnGroup(), VEH_SHIP}.Pack()}; }
+
+/* Orders. */
+
+/** A vehicle with so many orders that they can change places. */
+VehicleID OwnVehicleWithOrders()
+{
+	return AnyOf<Vehicle>([](const Vehicle *v) { return v->owner == _current_company && v->GetNumOrders() > 1; });
+}
+
+/** A place in a vehicle's list, seldom behind it. */
+VehicleOrderID AnyOrder(VehicleID vehicle)
+{
+	const Vehicle *v = Vehicle::GetIfValid(vehicle);
+	const unsigned num_orders = v == nullptr ? 0 : v->GetNumOrders();
+	return num_orders == 0 || Dice(32) == 0 ? num_orders : Dice(num_orders);
+}
+
+/** What a ship can do: visit a depot, pass a buoy, or jump. */
+Parameters NewOrder(TileIndex)
+{
+	const VehicleID vehicle = OwnVehicle();
+	Order order;
+	switch (Dice(4)) {
+		case 0: order.MakeGoToDepot(0, ODTF_PART_OF_ORDERS, ONSF_STOP_EVERYWHERE, ODAF_NEAREST_DEPOT); break;
+		case 1:
+			order.MakeGoToDepot(AnyOf<Depot>([](const Depot *) { return true; }), ODTF_PART_OF_ORDERS | ODTF_SERVICE,
+				ONSF_STOP_EVERYWHERE);
+			break;
+		case 2: order.MakeGoToWaypoint(AnyOf<Waypoint>([](const Waypoint *) { return true; })); break;
+		default:
+			order.MakeConditional(AnyOrder(vehicle));
+			order.SetConditionVariable(OCV_UNCONDITIONALLY);
+			break;
+	}
+	return {0, OrderToInsert{vehicle, AnyOrder(vehicle), order.Pack()}.Pack()};
+}
+
+Parameters ChangedOrder(TileIndex)
+{
+	constexpr ModifyOrderFlags CHANGES[] = {MOF_DEPOT_ACTION, MOF_COND_VARIABLE, MOF_COND_DESTINATION};
+	const VehicleID vehicle = OwnVehicleWithOrders();
+	const VehicleOrderID place = AnyOrder(vehicle);
+	const ModifyOrderFlags what = CHANGES[Dice(std::size(CHANGES))];
+	return {0, OrderChange{vehicle, place, what, static_cast<uint16_t>(Dice(4))}.Pack()};
+}
+
+Parameters PlaceOfOrder(TileIndex)
+{
+	const VehicleID vehicle = OwnVehicleWithOrders();
+	return {0, OrderOfVehicle{vehicle, AnyOrder(vehicle)}.Pack()};
+}
+
+Parameters MovedOrder(TileIndex)
+{
+	const VehicleID vehicle = OwnVehicleWithOrders();
+	const VehicleOrderID from = AnyOrder(vehicle);
+	return {0, OrderToMove{vehicle, from, AnyOrder(vehicle)}.Pack()};
+}
+
+Parameters RefittingOrder(TileIndex)
+{
+	const VehicleID vehicle = OwnVehicleWithOrders();
+	const VehicleOrderID place = AnyOrder(vehicle);
+	return {0, OrderRefit{vehicle, place, static_cast<CargoID>(Dice(NUM_CARGO))}.Pack()};
+}
+
+Parameters ClonedOrders(TileIndex)
+{
+	const VehicleID vehicle = OwnVehicle();
+	const VehicleID source = OwnVehicleWithOrders();
+	const CloneOptions option = Dice(8) == 0 ? CO_UNSHARE : static_cast<CloneOptions>(Dice(CO_UNSHARE));
+	return {0, OrdersToClone{vehicle, source, option}.Pack()};
+}
+
+Parameters RestoredOrder(TileIndex)
+{
+	const VehicleID vehicle = OwnVehicleWithOrders();
+	return {0, OrderIndexToRestore{vehicle, AnyOrder(vehicle), 150}.Pack()};
+}
+
+Parameters ChangedTimes(TileIndex)
+{
+	const VehicleID vehicle = OwnVehicleWithOrders();
+	const VehicleOrderID place = AnyOrder(vehicle);
+	const uint16_t time = Dice(0x10000);
+	return {0, TimetableChange{vehicle, place, TimetableChange::TRAVEL_TIME, 0, time}.Pack()};
+}
 
 } // namespace
 
@@ -54,4 +149,23 @@ const std::vector<RandomCommand> VEHICLE_COMMANDS = {
 	{CMD_RENAME_ENGINE, [](TileIndex) { return Parameters(0, Dice(256)); }},
 	{CMD_WANT_ENGINE_PREVIEW,
 		[](TileIndex) { return Parameters(0, AnyOf<Engine>([](const Engine *e) { return e->preview_rank == 1; })); }},
+	{CMD_INSERT_ORDER, NewOrder},
+	{CMD_INSERT_ORDER, NewOrder},
+	{CMD_MODIFY_ORDER, ChangedOrder, 10},
+	{CMD_SKIP_TO_ORDER, PlaceOfOrder},
+	{CMD_DELETE_ORDER, PlaceOfOrder},
+	{CMD_MOVE_ORDER, MovedOrder, 10},
+	{CMD_ORDER_REFIT, RefittingOrder},
+	{CMD_CLONE_ORDER, ClonedOrders, 10},
+	{CMD_RESTORE_ORDER_INDEX, RestoredOrder},
+	{CMD_CHANGE_TIMETABLE, ChangedTimes, 10},
+	{CMD_SET_VEHICLE_ON_TIME, [](TileIndex) { return Parameters(0, OwnVehicle()); }},
+	{CMD_AUTOFILL_TIMETABLE,
+		[](TileIndex) {
+			return Parameters(0, TimetableAutofill{OwnVehicle(), Dice(2) == 0, Dice(2) == 0}.Pack());
+		}},
+	{CMD_SET_TIMETABLE_START,
+		[](TileIndex) {
+			return Parameters(0, TimetableStart{OwnVehicle(), static_cast<Date>(_date + Dice(100))}.Pack());
+		}},
 };

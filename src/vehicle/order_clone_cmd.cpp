@@ -1,0 +1,100 @@
+/**
+ * Sharing another vehicle's orders, copying them, and going own ways again.
+ */
+#include <algorithm>
+
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "station/station.h"
+#include "vehicle/order_cmd.h"
+#include "vehicle/road/roadveh.h"
+#include "vehicle/vehicle.h"
+#include "vehicle/vehicle_stop.h"
+
+/** Whether an order leads to a station: an aircraft's hangar is one, too, unless it is the nearest. */
+static bool LeadsToStation(const Vehicle *v, const Order *order)
+{
+	if (order->IsType(OT_GOTO_STATION)) return true;
+	const bool is_hangar = v->type == VEH_AIRCRAFT && order->IsType(OT_GOTO_DEPOT);
+	return is_hangar && (order->GetDepotActionType() & ODAF_NEAREST_DEPOT) == 0;
+}
+
+/** Whether a vehicle can follow another one's orders. */
+static CommandCost CheckSource(const Vehicle *v, const Vehicle *source)
+{
+	const CommandCost allowed = CheckOrdersOwnership(source);
+	if (allowed.Failed()) return allowed;
+	if (v == source || v->type != source->type) return CMD_ERROR;
+	for (const Order *order = source->GetOrder(0); order != nullptr; order = order->next) {
+		if (LeadsToStation(v, order) && !CanVehicleUseStation(v, Station::Get(order->dest))) {
+			return CommandCost(TXT_ERROR_CANT_GO_TO_ALL_STATIONS);
+		}
+	}
+	return CommandCost();
+}
+
+static CommandCost ShareOrders(Vehicle *v, Vehicle *source, DoCommandFlag flags)
+{
+	const RoadVehicle *rv = RoadVehicle::From(v);
+	if (rv != nullptr && rv->IsBus() != RoadVehicle::From(source)->IsBus()) return CMD_ERROR;
+	if (v->FirstShared() == source->FirstShared()) return CMD_ERROR;
+
+	if (flags & DCF_EXECUTE) {
+		DeleteVehicleOrders(v);
+		v->AddToShared(source);
+		InvalidateVehicleOrder(v, VOC_LIST_REPLACED);
+		InvalidateVehicleOrder(source, VOC_CONTENTS);
+		InvalidateVehicleLists(v);
+	}
+	return CommandCost();
+}
+
+static Order *CopyChain(const Order *first)
+{
+	Order *copy = nullptr;
+	Order **link = &copy;
+	for (const Order *order = first; order != nullptr; order = order->next) {
+		*link = Order::Create();
+		(*link)->AssignOrder(*order);
+		link = &(*link)->next;
+	}
+	return copy;
+}
+
+static CommandCost CopyOrders(Vehicle *v, const Vehicle *source, DoCommandFlag flags)
+{
+	const bool needs_list = v->orders == nullptr || v->IsOrderListShared();
+	const int more = source->GetNumOrders() + (v->IsOrderListShared() ? 1 : -v->GetNumOrders());
+	if (!Order::CanAllocateItem(std::max(more, 0)) || (needs_list && !OrderList::CanAllocateItem())) {
+		return CommandCost(TXT_ERROR_NO_ROOM_FOR_ORDERS);
+	}
+
+	if (flags & DCF_EXECUTE) {
+		DeleteVehicleOrders(v, true);
+		Order *copy = CopyChain(source->GetOrder(0));
+		if (v->orders == nullptr) {
+			v->orders = OrderList::Create(copy, v);
+		} else {
+			v->orders->Initialize(copy, v);
+		}
+		InvalidateVehicleOrder(v, VOC_LIST_REPLACED);
+		InvalidateVehicleLists(v);
+	}
+	return CommandCost();
+}
+
+CommandCost CmdCloneOrder(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	const OrdersToClone wish = OrdersToClone::Unpack(p1, p2);
+	Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
+	const CommandCost allowed = CheckOrdersOwnership(v);
+	if (allowed.Failed()) return allowed;
+	if (wish.option == CO_UNSHARE) return DecloneOrder(v, flags);
+	if (wish.option >= CO_END) return CMD_ERROR;
+
+	Vehicle *source = Vehicle::GetIfValid(wish.source);
+	const CommandCost fits = CheckSource(v, source);
+	if (fits.Failed()) return fits;
+	return wish.option == CO_SHARE ? ShareOrders(v, source, flags) : CopyOrders(v, source, flags);
+}

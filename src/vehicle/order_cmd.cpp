@@ -1,0 +1,186 @@
+/**
+ * Deleting, moving, skipping and refitting orders.
+ *
+ * Invariant: whatever happens to a list, every vehicle that follows it stays with its order, and every jump leads to
+ * the same order as before, as long as that exists.
+ */
+#include "vehicle/order_cmd.h"
+
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "company/company_func.h"
+#include "vehicle/vehicle.h"
+#include "vehicle/vehiclelist.h"
+#include "window/window_func.h"
+
+CommandCost CheckOrdersOwnership(const Vehicle *v)
+{
+	return v != nullptr && v->IsPrimaryVehicle() ? CheckOwnership(v->owner) : CMD_ERROR;
+}
+
+void InvalidateVehicleLists(const Vehicle *v) { InvalidateWindowClassesData(GetWindowClassForVehicleType(v->type)); }
+
+void InvalidateSharedOrders(const Vehicle *v, int data)
+{
+	for (v = v->FirstShared(); v != nullptr; v = v->NextShared()) InvalidateVehicleOrder(v, data);
+}
+
+CommandCost DecloneOrder(Vehicle *v, DoCommandFlag flags)
+{
+	if (flags & DCF_EXECUTE) {
+		DeleteVehicleOrders(v);
+		InvalidateVehicleOrder(v, VOC_LIST_REPLACED);
+		InvalidateVehicleLists(v);
+	}
+	return CommandCost();
+}
+
+/* Deleting. */
+
+/** The order for which a vehicle stands at a station is gone: it doesn't wait for more cargo, and stays with its next.
+ */
+static void ForgetOrderedStop(Order &loading)
+{
+	loading.SetNonStopType(ONSF_STOP_EVERYWHERE);
+	if ((loading.GetLoadType() & OLF_FULL_LOAD) != 0) loading.SetLoadType(OLF_LOAD_IF_POSSIBLE);
+}
+
+/** Jumps to the order that is gone lead to the one before it, but never to themselves. */
+static void RenumberJumpsAfterDeletion(const OrderList *list, VehicleOrderID deleted)
+{
+	VehicleOrderID place = 0;
+	for (Order *order = list->first; order != nullptr; order = order->next, place++) {
+		if (!order->IsType(OT_CONDITIONAL)) continue;
+		VehicleOrderID target = order->GetConditionSkipToOrder();
+		if (target >= deleted && target > 0) target--;
+		if (target == place) target = (place + 1) % list->num_orders;
+		order->SetConditionSkipToOrder(target);
+	}
+}
+
+static void DeleteOrder(Vehicle *v, VehicleOrderID place)
+{
+	v->orders->DeleteOrderAt(place);
+	DeleteOrderWarnings(v->FirstShared());
+	for (Vehicle *u = v->FirstShared(); u != nullptr; u = u->NextShared()) {
+		if (u->current_order_index == place && u->current_order.IsType(OT_LOADING)) ForgetOrderedStop(u->current_order);
+		if (u->current_order_index > place) u->current_order_index--;
+	}
+	InvalidateSharedOrders(v, OrderMove{place, INVALID_VEH_ORDER_ID}.Pack());
+	RenumberJumpsAfterDeletion(v->orders, place);
+	InvalidateVehicleLists(v);
+}
+
+CommandCost CmdDeleteOrder(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	const OrderOfVehicle wish = OrderOfVehicle::Unpack(p1, p2);
+	Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
+	const CommandCost allowed = CheckOrdersOwnership(v);
+	if (allowed.Failed()) return allowed;
+	if (wish.place >= v->GetNumOrders()) return DecloneOrder(v, flags);
+
+	if (flags & DCF_EXECUTE) DeleteOrder(v, wish.place);
+	return CommandCost();
+}
+
+/* Moving. */
+
+/** Where an order stands after another one, or itself, has moved. */
+static VehicleOrderID GetPlaceAfterMove(VehicleOrderID place, VehicleOrderID from, VehicleOrderID to)
+{
+	if (place == from) return to;
+	if (from < place && place <= to) return place - 1;
+	if (to <= place && place < from) return place + 1;
+	return place;
+}
+
+static void MoveOrder(Vehicle *v, VehicleOrderID from, VehicleOrderID to)
+{
+	v->orders->MoveOrder(from, to);
+	DeleteOrderWarnings(v->FirstShared());
+	for (Vehicle *u = v->FirstShared(); u != nullptr; u = u->NextShared()) {
+		u->current_order_index = GetPlaceAfterMove(u->current_order_index, from, to);
+	}
+	InvalidateSharedOrders(v, OrderMove{from, to}.Pack());
+	for (Order *order = v->orders->first; order != nullptr; order = order->next) {
+		if (!order->IsType(OT_CONDITIONAL)) continue;
+		order->SetConditionSkipToOrder(GetPlaceAfterMove(order->GetConditionSkipToOrder(), from, to));
+	}
+	InvalidateVehicleLists(v);
+}
+
+CommandCost CmdMoveOrder(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	const OrderToMove wish = OrderToMove::Unpack(p1, p2);
+	Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
+	const CommandCost allowed = CheckOrdersOwnership(v);
+	if (allowed.Failed()) return allowed;
+	const VehicleOrderID num_orders = v->GetNumOrders();
+	if (wish.from >= num_orders || wish.to >= num_orders || wish.from == wish.to) return CMD_ERROR;
+
+	if (flags & DCF_EXECUTE) MoveOrder(v, wish.from, wish.to);
+	return CommandCost();
+}
+
+/* What a single vehicle does next. */
+
+CommandCost CmdSkipToOrder(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	const OrderOfVehicle wish = OrderOfVehicle::Unpack(p1, p2);
+	Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
+	const CommandCost allowed = CheckOrdersOwnership(v);
+	if (allowed.Failed()) return allowed;
+	const VehicleOrderID num_orders = v->GetNumOrders();
+	if (num_orders < 2 || wish.place >= num_orders || wish.place == v->current_order_index) return CMD_ERROR;
+
+	if (flags & DCF_EXECUTE) {
+		v->current_order_index = wish.place;
+		if (v->current_order.IsType(OT_LOADING)) v->LeaveStation();
+		InvalidateVehicleOrder(v, VOC_CONTENTS);
+	}
+	if (v->type == VEH_AIRCRAFT || v->type == VEH_SHIP) SetWindowClassesDirty(GetWindowClassForVehicleType(v->type));
+	return CommandCost();
+}
+
+CommandCost CmdRestoreOrderIndex(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	const OrderIndexToRestore wish = OrderIndexToRestore::Unpack(p1, p2);
+	Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
+	const CommandCost allowed = CheckOrdersOwnership(v);
+	if (allowed.Failed()) return allowed;
+	if (wish.service_interval != GetServiceIntervalClamped(wish.service_interval, v->owner)) return CMD_ERROR;
+	if (wish.place >= v->GetNumOrders()) return CMD_ERROR;
+
+	if (flags & DCF_EXECUTE) {
+		v->service_interval = wish.service_interval;
+		v->current_order_index = wish.place;
+	}
+	return CommandCost();
+}
+
+/* Refits. */
+
+static void SetOrderRefit(Vehicle *v, const OrderRefit &wish)
+{
+	v->GetOrder(wish.place)->SetRefit(wish.cargo, wish.subtype);
+	for (Vehicle *u = v->FirstShared(); u != nullptr; u = u->NextShared()) {
+		Order &current = u->current_order;
+		const bool is_listed =
+			current.IsType(OT_GOTO_DEPOT) && (current.GetDepotOrderType() & ODTF_PART_OF_ORDERS) != 0;
+		if (u->current_order_index == wish.place && is_listed) current.SetRefit(wish.cargo, wish.subtype);
+	}
+	InvalidateSharedOrders(v, VOC_CONTENTS);
+}
+
+CommandCost CmdOrderRefit(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+{
+	const OrderRefit wish = OrderRefit::Unpack(p1, p2);
+	Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
+	const CommandCost allowed = CheckOrdersOwnership(v);
+	if (allowed.Failed()) return allowed;
+	if (wish.cargo >= NUM_CARGO && wish.cargo != CARGO_NO_REFIT) return CMD_ERROR;
+	if (wish.place >= v->GetNumOrders()) return CMD_ERROR;
+
+	if (flags & DCF_EXECUTE) SetOrderRefit(v, wish);
+	return CommandCost();
+}
