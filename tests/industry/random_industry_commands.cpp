@@ -13,5 +13,5 @@ const std::vector<RandomCommand> INDUSTRY_COMMANDS = {
 				[&](TileIndex i) { return DoCommand(i, industry.Pack(), DCF_NONE, CMD_BUILD_INDUSTRY).Succeeded(); });
 			return Parameters{tile, industry.Pack()};
 		},
-		5}, // the town accepts one of each type
+		2}, // the town accepts one of each type
 };

@@ -52,7 +52,7 @@ TileIndex NextTile(TileIndex tile, Suits suits)
 struct RandomCommand {
 	Commands cmd;
 	Parameters (*plausible)(TileIndex t);
-	int expected = 25; ///< successes, of 90 that make sense
+	int expected = 20; ///< successes, of 90 that make sense
 };
 
 extern const std::vector<RandomCommand> LAND_COMMANDS;

@@ -302,6 +302,7 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 	for (const RandomCommand &row : commands) EXPECT_GE(succeeded[row.cmd], row.expected) << GetCommandName(row.cmd);
 
 	for (Train *v : trains) v->Destroy();
+	for (Vehicle *v : Vehicle::Iterate()) DeleteVehicleOrders(v); // buoys that are in use stay
 
 	/* A company closes, and the other one clears its stations. */
 	ChangeOwnershipOfCompanyItems(this->rival->index, INVALID_OWNER);
