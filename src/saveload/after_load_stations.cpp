@@ -50,11 +50,7 @@ void AfterLoadStations()
 void AfterLoadRoadStops()
 {
 	for (RoadStop *stop : RoadStop::Iterate()) {
+		stop->status &= ~ROADSTOP_BASE;
 		if (IsDriveThroughStopTile(stop->tile)) stop->MakeDriveThrough();
-	}
-	for (const RoadStop *stop : RoadStop::Iterate()) {
-		if ((stop->status & ROADSTOP_BASE) == 0) continue;
-		stop->east_entry->Rebuild(stop);
-		stop->west_entry->Rebuild(stop);
 	}
 }

@@ -21,21 +21,48 @@ static bool IsOnMap(const TileArea &area)
 		   TileY(area.tile) + area.h <= MapMaxY();
 }
 
+/** An airport names a type that fits onto the map at its place. */
+static void CheckAirport(const Station *st)
+{
+	const bool has_type = st->airport_type < NUM_AIRPORTS || st->airport_type == AIRPORT_OILRIG;
+	Require(has_type && IsPartOf(st, st->airport_tile, STATION_AIRPORT, STATION_OILRIG), "Invalid airport");
+	const AirportSpec *as = AirportSpec::Get(st->airport_type);
+	Require(IsOnMap(TileArea(st->airport_tile, as->size_x, as->size_y)), "An airport beyond the map");
+}
+
+/** A dock has a half in the water. */
+static void CheckDock(const Station *st)
+{
+	Require(IsPartOf(st, st->dock_tile, STATION_DOCK, STATION_OILRIG), "Invalid dock");
+	if (IsOilRigTile(st->dock_tile)) return;
+	const DiagDirection dir = GetDockDirection(st->dock_tile);
+	const bool is_whole =
+		dir < DIAGDIR_END && IsPartOf(st, TileAddByDiagDir(st->dock_tile, dir), STATION_DOCK, STATION_DOCK);
+	Require(is_whole, "Half a dock");
+}
+
 static void CheckParts(const Station *st)
 {
-	if (st->airport_tile != INVALID_TILE) {
-		const bool has_type = st->airport_type < NUM_AIRPORTS || st->airport_type == AIRPORT_OILRIG;
-		Require(has_type && IsPartOf(st, st->airport_tile, STATION_AIRPORT, STATION_OILRIG), "Invalid airport");
-	}
-	const bool has_sound_dock =
-		st->dock_tile == INVALID_TILE || IsPartOf(st, st->dock_tile, STATION_DOCK, STATION_OILRIG);
-	Require(has_sound_dock, "Invalid dock");
+	if (st->airport_tile != INVALID_TILE) CheckAirport(st);
+	if (st->dock_tile != INVALID_TILE) CheckDock(st);
 	for (const RoadStop *stop : {st->bus_stops, st->truck_stops}) {
 		const StationType type = stop == st->bus_stops ? STATION_BUS : STATION_TRUCK;
 		for (; stop != nullptr; stop = stop->next) {
 			Require(IsPartOf(st, stop->tile, type, type), "A road stop of another station");
 		}
 	}
+}
+
+/** Each road stop's tile has one record, which its station knows. */
+static void CheckRoadStops()
+{
+	for (const RoadStop *stop : RoadStop::Iterate()) {
+		const bool is_known = RoadStop::GetByTile(stop->tile, GetRoadStopType(stop->tile)) == stop;
+		Require(is_known, "A road stop without its station");
+	}
+	size_t tiles = 0;
+	for (TileIndex tile = 0; tile < MapSize(); tile++) tiles += IsRoadStopTile(tile);
+	Require(tiles == RoadStop::GetNumItems(), "A tile without its road stop");
 }
 
 void CheckLoadedStations()
@@ -53,6 +80,7 @@ void CheckLoadedStations()
 		Require(st->town != nullptr, "A station without a town");
 		CheckParts(st);
 	}
+	CheckRoadStops();
 }
 
 void CheckStationTile(TileIndex tile)
