@@ -22,11 +22,16 @@ namespace {
 
 constexpr uint8_t END_OF_TABLE = 255;
 
-const BuiltInAirport *FindBuiltInAirport(uint8_t type)
+/** The row of a type: those that can be built come first, by number. */
+constexpr size_t GetRow(uint8_t type)
 {
-	const auto *found = std::ranges::find(_built_in_airports, type, &BuiltInAirport::type);
-	return found != std::end(_built_in_airports) ? found : nullptr;
+	if (type < NUM_AIRPORTS) return type;
+	if (type == AIRPORT_OILRIG) return NUM_AIRPORTS;
+	if (type == AIRPORT_DUMMY) return NUM_AIRPORTS + 1;
+	NOT_REACHED();
 }
+static_assert(std::ranges::all_of(
+	_built_in_airports, [](const BuiltInAirport &a) { return &_built_in_airports[GetRow(a.type)] == &a; }));
 
 /** One automaton for each row of the table. */
 std::array<std::unique_ptr<const AirportFTAClass>, std::size(_built_in_airports)> _airports;
@@ -107,12 +112,7 @@ void UnInitializeAirports()
 	for (auto &airport : _airports) airport.reset();
 }
 
-const AirportFTAClass *GetAirport(uint8_t airport_type)
-{
-	const BuiltInAirport *found = FindBuiltInAirport(airport_type);
-	if (found == nullptr) NOT_REACHED();
-	return _airports[found - _built_in_airports].get();
-}
+const AirportFTAClass *GetAirport(uint8_t airport_type) { return _airports[GetRow(airport_type)].get(); }
 
 const AirportFTAClass *Station::Airport() const
 {
@@ -120,11 +120,11 @@ const AirportFTAClass *Station::Airport() const
 }
 
 const AirportSpec AirportSpec::dummy;
-const AirportSpec AirportSpec::oilrig = FindBuiltInAirport(AIRPORT_OILRIG)->spec;
+const AirportSpec AirportSpec::oilrig = _built_in_airports[GetRow(AIRPORT_OILRIG)].spec;
 
 const AirportSpec *AirportSpec::Get(uint8_t type)
 {
-	return type == AIRPORT_OILRIG ? &AirportSpec::oilrig : &_built_in_airports[type].spec;
+	return type == AIRPORT_OILRIG ? &AirportSpec::oilrig : &_built_in_airports[GetRow(type)].spec;
 }
 
 bool AirportSpec::IsAvailable() const
