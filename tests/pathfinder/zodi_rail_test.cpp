@@ -12,6 +12,7 @@
 #include "settings/find_setting.h"
 #include "station/station.h"
 #include "station/station_map.h"
+#include "station/waypoint.h"
 #include "support/land_world.h"
 #include "support/random_network.h"
 #include "vehicle/train/train.h"
@@ -31,7 +32,7 @@ protected:
 		this->train->parts_max_speed = 100;
 	}
 
-	TileIndex AnyTile() { return TileXY(this->dice.Next(NETWORK_SIDE), this->dice.Next(NETWORK_SIDE)); }
+	TileIndex AnyTile() { return TileXY(this->dice.Next(this->side), this->dice.Next(this->side)); }
 
 	void PutTrain(TileIndex tile, Trackdir td) const
 	{
@@ -53,6 +54,7 @@ protected:
 
 	Randomizer dice;
 	Train *train = nullptr;
+	unsigned side = NETWORK_SIDE; ///< of the square where tracks lie
 };
 
 /* Without signals. */
@@ -150,7 +152,12 @@ protected:
 	static constexpr unsigned SIDE = 60;
 	static constexpr unsigned LINE = 4; ///< from one junction to the next
 
-	TileIndex AnyTile() { return TileXY(1 + this->dice.Next(SIDE), 1 + this->dice.Next(SIDE)); }
+	void SetUp() override
+	{
+		FastTrains::SetUp();
+		this->side = SIDE;
+	}
+
 	static bool IsJunction(TileIndex tile) { return TileX(tile) % LINE == 0 && TileY(tile) % LINE == 0; }
 
 	void PutSignals(TileIndex tile, Track track, SignalType first, SignalType last)
@@ -166,8 +173,8 @@ protected:
 	/** A signal between every two junctions, and here and there a depot. */
 	void LayLines(SignalType first, SignalType last)
 	{
-		for (unsigned y = 1; y <= SIDE; y++) {
-			for (unsigned x = 1; x <= SIDE; x++) {
+		for (unsigned y = 1; y < SIDE; y++) {
+			for (unsigned x = 1; x < SIDE; x++) {
 				if (x % LINE != 0 && y % LINE != 0) continue;
 				const TileIndex tile = TileXY(x, y);
 				const Track track = y % LINE == 0 ? TRACK_X : TRACK_Y;
@@ -256,7 +263,7 @@ TEST_F(RememberedCosts, NeverChangeTheWay)
 {
 	const Owner rival = DoStartupNewCompany(false)->index;
 	this->LayLines(SIGTYPE_NORMAL, SIGTYPE_PBS_ONEWAY);
-	for (unsigned y = 1; y <= SIDE; y++) SetTileOwner(TileXY(LINE * 7, y), rival);
+	for (unsigned y = 1; y < SIDE; y++) SetTileOwner(TileXY(LINE * 7, y), rival);
 	this->PlanJourneys();
 	EXPECT_EQ(this->CountWrongAnswers(), 0);
 
@@ -273,6 +280,167 @@ TEST_F(RememberedCosts, NeverChangeTheWay)
 
 	this->RemoveTracks(200, true);
 	EXPECT_GT(this->CountWrongAnswers(), 0) << "nothing was remembered at all";
+}
+
+/* Paths that are taken. */
+
+class ReservingTrains : public FastTrainsWithSignals {
+protected:
+	/** Path signals, and a station with platforms all over the land. */
+	void LayLinesWithPlatforms()
+	{
+		this->LayLines(SIGTYPE_PBS, SIGTYPE_PBS_ONEWAY);
+		this->station = Station::Create(TileXY(LINE, LINE));
+		for (int i = 0; i < 15; i++) {
+			const TileIndex start = TileXY(LINE * (1 + this->dice.Next(14)), LINE * (1 + this->dice.Next(14)));
+			const Axis axis = static_cast<Axis>(this->dice.Next(AXIS_END));
+			for (unsigned t = 1; t < LINE; t++) {
+				const TileIndex tile = start + TileOffsByDiagDir(AxisToDiagDir(axis)) * t;
+				MakeRailStation(tile, this->company->index, this->station->index, axis, 0, RAILTYPE_RAIL);
+				this->station->train_area.Add(tile);
+			}
+		}
+	}
+
+	/** A train that holds only the track below it; null when somebody else is too near. */
+	Train *AddTrain()
+	{
+		this->train = Train::Create();
+		this->train->owner = this->company->index;
+		this->train->compat_rail_types = 1 << RAILTYPE_RAIL;
+		if (this->PutTrainSomewhere() && !IsJunction(this->train->tile)) {
+			const Trackdir td = this->train->GetVehicleTrackdir();
+			const bool is_alone = IsWaitingPositionFree(this->train, this->train->tile, td) &&
+								  IsWaitingPositionFree(this->train, this->train->tile, ReverseTrackdir(td));
+			if (is_alone && TryReserveRailTrack(this->train->tile, TrackdirToTrack(td))) return this->train;
+		}
+		this->train->Destroy();
+		return nullptr;
+	}
+
+	/** By its order, or to anywhere; where the path ends, which is only safe when the train has got it. */
+	PBSTileInfo TakePath(Train *v)
+	{
+		if (this->dice.Next(3) == 0) {
+			const bool has_path = ZodiTrainFindNearestSafeTile(v, v->tile, v->GetVehicleTrackdir(), false);
+			return has_path ? FollowTrainReservation(v) : PBSTileInfo{};
+		}
+		if (this->dice.Next(2) == 0) {
+			v->current_order.MakeGoToStation(this->station->index);
+		} else {
+			v->dest_tile = this->AnyTile();
+		}
+		return ZodiTrainChooseTrack(v, 0, DIAGDIR_NE, TRACK_BIT_NONE, true).target;
+	}
+
+	Station *station = nullptr;
+};
+
+TEST_F(ReservingTrains, GetTheWholePathOrNothing)
+{
+	this->LayLinesWithPlatforms();
+	std::map<Train *, PBSTileInfo> paths;
+	int refusals = 0;
+	for (int i = 0; i < 600; i++) {
+		Train *const v = this->AddTrain();
+		if (v == nullptr) continue;
+		std::vector<TrackBits> before;
+		for (TileIndex tile = 0; tile < MapSize(); tile++) before.push_back(GetReservedTrackbits(tile));
+
+		const PBSTileInfo end = this->TakePath(v);
+		if (end.safe) {
+			paths[v] = FollowTrainReservation(v);
+			EXPECT_EQ(paths[v].tile, end.tile);
+			EXPECT_EQ(paths[v].trackdir, end.trackdir);
+			continue;
+		}
+		refusals++;
+		for (TileIndex tile = 0; tile < MapSize(); tile++) EXPECT_EQ(GetReservedTrackbits(tile), before[tile]) << tile;
+		UnreserveRailTrack(v->tile, TrackdirToTrack(v->GetVehicleTrackdir()));
+		v->Destroy();
+	}
+	for (const auto &[v, end] : paths) EXPECT_EQ(FollowTrainReservation(v), end) << "nobody else has taken it";
+	int platforms = 0;
+	for (TileIndex tile : this->station->train_area) {
+		platforms += IsRailStationTile(tile) && HasStationReservation(tile);
+	}
+	EXPECT_GT(paths.size(), 50u);
+	EXPECT_GT(platforms, 5);
+	EXPECT_GT(refusals, 20);
+}
+
+/* What trains prefer. */
+
+class TrainsWithOrders : public FastTrains {
+protected:
+	void Lay(TileIndex tile, TrackBits tracks) const
+	{
+		MakeRailNormal(tile, this->company->index, tracks, RAILTYPE_RAIL);
+	}
+
+	void LayPlatform(const Station *st, TileIndex tile, int length) const
+	{
+		for (int i = 0; i < length; i++) {
+			MakeRailStation(tile + i, this->company->index, st->index, AXIS_X, 0, RAILTYPE_RAIL);
+		}
+	}
+
+	Track Choose() const { return ZodiTrainChooseTrack(this->train, 0, DIAGDIR_NE, TRACK_BIT_NONE, false).track; }
+};
+
+TEST_F(TrainsWithOrders, ChooseThePlatformThatFits)
+{
+	Station *const st = Station::Create(TileXY(13, 20));
+	st->train_area = TileArea(TileXY(13, 20), 5, 2);
+	this->Lay(TileXY(11, 20), TRACK_BIT_X);
+	this->Lay(TileXY(12, 20), TRACK_BIT_X | TRACK_BIT_RIGHT);
+	this->Lay(TileXY(12, 21), TRACK_BIT_LEFT);
+	this->LayPlatform(st, TileXY(13, 20), 5);
+	this->LayPlatform(st, TileXY(13, 21), 3);
+
+	this->PutTrain(TileXY(11, 20), TRACKDIR_X_SW);
+	this->train->current_order.MakeGoToStation(st->index);
+	this->train->consist_length = 3 * TILE_SIZE;
+	EXPECT_EQ(this->Choose(), TRACK_RIGHT);
+	this->train->consist_length = 3 * TILE_SIZE + 1;
+	EXPECT_EQ(this->Choose(), TRACK_X);
+}
+
+TEST_F(TrainsWithOrders, TurnWhenTheWayIsShorterFromTheirEnd)
+{
+	for (unsigned x = 5; x < 30; x++) this->Lay(TileXY(x, 20), TRACK_BIT_X);
+	this->PutTrain(TileXY(15, 20), TRACKDIR_X_SW);
+	const TileIndex behind = TileXY(4, 20);
+	MakeRailDepot(behind, this->company->index, 0, DIAGDIR_SW, RAILTYPE_RAIL);
+	EXPECT_TRUE(ZodiTrainFindNearestDepot(this->train, 0).reverse);
+	const TileIndex ahead = TileXY(30, 20);
+	MakeRailDepot(ahead, this->company->index, 0, DIAGDIR_NE, RAILTYPE_RAIL);
+	EXPECT_EQ(ZodiTrainFindNearestDepot(this->train, 0).tile, ahead) << "though it is farther";
+
+	this->train->dest_tile = ahead;
+	EXPECT_FALSE(ZodiTrainCheckReverse(this->train));
+	this->train->dest_tile = behind;
+	EXPECT_TRUE(ZodiTrainCheckReverse(this->train));
+	this->train->dest_tile = TileXY(10, 30);
+	EXPECT_FALSE(ZodiTrainCheckReverse(this->train)) << "no way at all";
+}
+
+TEST_F(TrainsWithOrders, FindWaypointsOnTracksThatRunInACircle)
+{
+	const TileIndex corner = TileXY(20, 20);
+	const TrackBits ring[2][3] = {
+		{TRACK_BIT_LOWER, TRACK_BIT_X, TRACK_BIT_RIGHT}, {TRACK_BIT_LEFT, TRACK_BIT_X, TRACK_BIT_UPPER}};
+	for (int y = 0; y < 2; y++) {
+		for (int x = 0; x < 3; x++) this->Lay(corner + TileXY(x, y), ring[y][x]);
+	}
+	Waypoint *const wp = Waypoint::Create(corner + 1);
+	wp->facilities |= FACILITY_TRAIN;
+	wp->train_area = TileArea(corner + 1, 2, 1); // it has another track somewhere
+	MakeRailWaypoint(corner + 1, this->company->index, wp->index, AXIS_X, 0, RAILTYPE_RAIL);
+
+	this->PutTrain(corner + TileXY(1, 1), TRACKDIR_X_SW);
+	this->train->current_order.MakeGoToWaypoint(wp->index);
+	EXPECT_TRUE(ZodiTrainChooseTrack(this->train, 0, DIAGDIR_NE, TRACK_BIT_NONE, false).found);
 }
 
 } // namespace

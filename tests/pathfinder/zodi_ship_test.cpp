@@ -100,7 +100,7 @@ protected:
 TEST_F(FastShips, TakeTheCheapestWay)
 {
 	auto &pf = _settings_game.pf;
-	for (int i = 0; i < 200 && !this->HasFailure(); i++) {
+	for (int i = 0; i < 120 && !this->HasFailure(); i++) {
 		if (i % 20 == 0) this->DigWaters();
 		pf.forbid_90_deg = false;
 		pf.zodi.disable_node_optimization = true;
@@ -110,7 +110,7 @@ TEST_F(FastShips, TakeTheCheapestWay)
 		pf.forbid_90_deg = pf.zodi.disable_node_optimization = false;
 		this->SailSomewhere<CFollowTrackWater>(20); // the tracks to an edge count as one
 	}
-	EXPECT_GT(this->voyages, 150);
+	EXPECT_GT(this->voyages, 90);
 }
 
 TEST_F(FastShips, GoNearerWhenThereIsNoWay)

@@ -1,11 +1,11 @@
 /**
  * The fast pathfinder on water: every tile is a node, and nothing is remembered.
  */
-#include "vehicle/ship/ship.h"
 #include "grid/landscape.h"
 #include "pathfinder/follow_track.h"
 #include "pathfinder/zodi/search.h"
 #include "pathfinder/zodi/zodi.h"
+#include "vehicle/ship/ship.h"
 
 namespace {
 
@@ -74,10 +74,11 @@ using CZodiShip3 = CZodiShip<ShipNodeList<CZodiNodeKeyTrackDir, 16, 20>, CFollow
 
 Track ZodiShipChooseTrack(const Ship *v, TileIndex tile, DiagDirection enterdir, TrackBits tracks)
 {
-	const auto choose = [&](auto finder) { return finder.ChooseShipTrack(tile, enterdir, tracks); };
-	const auto &pf = _settings_game.pf;
-	const Trackdir td = pf.forbid_90_deg                    ? choose(CZodiShip3(v))
-						: pf.zodi.disable_node_optimization ? choose(CZodiShip1(v))
-															: choose(CZodiShip2(v));
-	return td == INVALID_TRACKDIR ? INVALID_TRACK : TrackdirToTrack(td);
+	const auto choose = [&](auto finder) {
+		const Trackdir td = finder.ChooseShipTrack(tile, enterdir, tracks);
+		return td == INVALID_TRACKDIR ? INVALID_TRACK : TrackdirToTrack(td);
+	};
+	if (_settings_game.pf.forbid_90_deg) return choose(CZodiShip3(v));
+	if (_settings_game.pf.zodi.disable_node_optimization) return choose(CZodiShip1(v));
+	return choose(CZodiShip2(v));
 }

@@ -1,13 +1,13 @@
 /**
  * The fast pathfinder on rails: a node is a stretch of track without a choice.
  */
-#include "rail/rail.h"
 #include "grid/track_func.h"
 #include "map/tunnelbridge_map.h"
 #include "pathfinder/zodi/rail_destination.h"
 #include "pathfinder/zodi/rail_reserve.h"
 #include "pathfinder/zodi/zodi.h"
 #include "rail/pbs.h"
+#include "rail/rail.h"
 #include "vehicle/train/train.h"
 
 namespace {
