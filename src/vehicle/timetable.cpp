@@ -34,7 +34,7 @@ static bool StartTimetable(Vehicle *v)
 {
 	const bool just_started = (v->state_flags & VSF_TIMETABLE_STARTED) == 0;
 	if (v->timetable_start != 0) {
-		v->lateness = static_cast<int32_t>(int64_t{_date - v->timetable_start} * DAY_TICKS + _date_fract);
+		v->lateness = static_cast<int32_t>((int64_t{_date} - v->timetable_start) * DAY_TICKS + _date_fract);
 		v->timetable_start = 0;
 	}
 	v->state_flags |= VSF_TIMETABLE_STARTED;

@@ -4,6 +4,7 @@
 #include "base/date_func.h"
 #include "catalogue/texts.h"
 #include "grid/landscape.h"
+#include "gui/news/news_queue.h"
 #include "map/water_map.h"
 #include "saveload/archive.h"
 #include "saveload/check.h"
@@ -235,6 +236,29 @@ TEST_F(OrderCommands, SetTimesWhereVehiclesSpendThem)
 	EXPECT_EQ(this->ship->timetable_start, _date + 5490);
 	_settings_game.order.timetabling = false;
 	EXPECT_TRUE(Do(CMD_SET_VEHICLE_ON_TIME, {v}).Failed());
+}
+
+TEST_F(OrderCommands, AreReviewedUntilTheyCanWork)
+{
+	const auto review = [this]() -> StringID {
+		CheckOrders(this->ship);
+		return _news.empty() ? 0 : _news.back().string;
+	};
+	this->ship->day_counter = 19;
+	EXPECT_EQ(review(), 0);
+	this->ship->day_counter = 20;
+	this->Append(ToStation(this->dock));
+	EXPECT_EQ(review(), TXT_NEWS_ADVICE_TOO_FEW_ORDERS);
+	this->Append(ToStation(this->near));
+	EXPECT_TRUE(_news.empty()) << "the player has done something about it";
+	EXPECT_EQ(review(), 0);
+	this->dock->facilities = FACILITY_NONE;
+	EXPECT_EQ(review(), TXT_NEWS_ADVICE_UNUSABLE_STATION);
+	this->near->Destroy();
+	EXPECT_EQ(review(), TXT_NEWS_ADVICE_VOID_ORDER);
+	this->dock->facilities = FACILITY_DOCK;
+	this->Append(ToStation(this->dock));
+	EXPECT_EQ(review(), TXT_NEWS_ADVICE_SAME_ORDERS);
 }
 
 /* A sold vehicle's orders come back as they were, jumps forwards, too. */

@@ -412,13 +412,14 @@ TEST_F(RandomOrders, KeepTheirIdentity)
 		SCOPED_TRACE(testing::Message() << "step " << i << ", action " << action << ", ship " << ship.ship->index);
 		this->Act(action, ship);
 		this->ExpectAgreement();
+		if (i % 16 == 0) CheckLoadedOrders();
+		for (const OrderList *list : OrderList::Iterate()) list->DebugCheckSanity();
 		if (this->HasFailure()) return;
 	}
 	for (const Commands cmd : {CMD_INSERT_ORDER, CMD_DELETE_ORDER, CMD_MOVE_ORDER, CMD_SKIP_TO_ORDER, CMD_CLONE_ORDER,
 			 CMD_MODIFY_ORDER, CMD_ORDER_REFIT, CMD_CHANGE_TIMETABLE, CMD_AUTOFILL_TIMETABLE}) {
 		EXPECT_GT(this->given[cmd], 50) << GetCommandName(cmd);
 	}
-	CheckLoadedOrders();
 
 	for (const ModelShip &s : this->ships) s.ship->Destroy();
 	EXPECT_EQ(Order::GetNumItems(), 0u);
