@@ -11,6 +11,14 @@
 #include "vehicle/vehicle_position.h"
 #include "viewport/viewport_func.h"
 
+const TrackStart _initial_tile_subcoord[DIAGDIR_END][TRACK_END] = {
+	/* X             Y                 upper            lower            left             right */
+	{{15, 8, DIR_NE}, {}, {}, {15, 8, DIR_E}, {15, 7, DIR_N}, {}},
+	{{}, {8, 0, DIR_SE}, {7, 0, DIR_E}, {}, {8, 0, DIR_S}, {}},
+	{{0, 8, DIR_SW}, {}, {0, 7, DIR_W}, {}, {}, {0, 8, DIR_S}},
+	{{}, {8, 15, DIR_NW}, {}, {8, 15, DIR_W}, {}, {7, 15, DIR_N}},
+};
+
 GetNewVehiclePosResult GetNewVehiclePos(const Vehicle *v)
 {
 	static constexpr int8_t _delta_coord[DIR_END][2] = {

@@ -7,6 +7,7 @@
 
 #include "grid/direction_type.h"
 #include "grid/tile_type.h"
+#include "grid/track_type.h"
 
 struct Vehicle;
 
@@ -18,6 +19,16 @@ struct GetNewVehiclePosResult {
 	TileIndex new_tile;
 };
 GetNewVehiclePosResult GetNewVehiclePos(const Vehicle *v);
+
+/** Where on a tile a track begins, and the direction in which it leads. */
+struct TrackStart {
+	uint8_t x;
+	uint8_t y;
+	Direction direction;
+};
+/** For trains and ships, by the way moved on entering, and the track; empty where it doesn't begin at that edge. */
+extern const TrackStart _initial_tile_subcoord[DIAGDIR_END][TRACK_END];
+
 /** The direction to turn to on the way to a world position, at most an eighth of a turn away. */
 Direction GetDirectionTowards(const Vehicle *v, int x, int y);
 /** Asks the tile; returns VehicleEnterTileStatus. */

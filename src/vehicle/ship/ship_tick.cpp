@@ -166,22 +166,6 @@ void MoveOnTile(Ship *v, int x, int y)
 	}
 }
 
-/** Where on a tile a track begins, and the direction in which it leads. */
-struct TrackStart {
-	uint8_t x;
-	uint8_t y;
-	Direction direction;
-};
-
-/** By the way moved on entering, and the track; empty where the track doesn't begin at that edge. */
-constexpr TrackStart _ship_subcoord[DIAGDIR_END][TRACK_END] = {
-	/* X             Y                 upper            lower            left             right */
-	{{15, 8, DIR_NE}, {}, {}, {15, 8, DIR_E}, {15, 7, DIR_N}, {}},
-	{{}, {8, 0, DIR_SE}, {7, 0, DIR_E}, {}, {8, 0, DIR_S}, {}},
-	{{0, 8, DIR_SW}, {}, {0, 7, DIR_W}, {}, {}, {0, 8, DIR_S}},
-	{{}, {8, 15, DIR_NW}, {}, {8, 15, DIR_W}, {}, {7, 15, DIR_N}},
-};
-
 /** Moves the ship over the edge of its tile; false when it can't go there. */
 bool EnterNextTile(Ship *v, const GetNewVehiclePosResult &next)
 {
@@ -193,7 +177,7 @@ bool EnterNextTile(Ship *v, const GetNewVehiclePosResult &next)
 	const Track track = ShipChooseTrack(v, next.new_tile, dir, tracks);
 	if (track == INVALID_TRACK) return false;
 
-	const TrackStart &start = _ship_subcoord[dir][track];
+	const TrackStart &start = _initial_tile_subcoord[dir][track];
 	const int x = TileX(next.new_tile) * TILE_SIZE + start.x;
 	const int y = TileY(next.new_tile) * TILE_SIZE + start.y;
 	const uint32_t answer = VehicleEnterTile(v, next.new_tile, x, y);

@@ -1,0 +1,155 @@
+/**
+ * What a train does in each tick.
+ *
+ * The front drives the whole train, twice in a tick. The order of the steps, and of the random numbers they draw, is
+ * part of the rules.
+ */
+#include "base/date_type.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/news.h"
+#include "pathfinder/pathfinder.h"
+#include "settings/settings_type.h"
+#include "station/station_map.h"
+#include "text/strings_func.h"
+#include "vehicle/train/train.h"
+#include "vehicle/train/train_drive.h"
+#include "vehicle/vehicle_tick.h"
+#include "vehicle/vehiclelist.h"
+#include "window/window_func.h"
+
+namespace {
+
+void RedrawStatus(const Train *v) { SetWindowWidgetDirty(WCL_VEHICLE_VIEW, v->index, VVW_START_STOP); }
+
+/** Whether a new order may turn the train round where it is. */
+bool MayTurnForOrder(const Train *v)
+{
+	constexpr uint8_t ALSO_IN_STATIONS = 0;
+	return _settings_game.difficulty.line_reverse_mode == ALSO_IN_STATIONS && v->track_bits != TRACK_BIT_DEPOT &&
+		   v->track_bits != TRACK_BIT_WORMHOLE && IsDiagonalDirection(v->direction);
+}
+
+void ReportStuckTrain(const Train *v)
+{
+	if (!_settings_client.gui.lost_train_warn || v->owner != _local_company) return;
+	SetDParam(0, v->index);
+	AddVehicleNewsItem(TXT_NEWS_ADVICE_TRAIN_STUCK, NEWS_SUB_ADVICE, v->index);
+}
+
+/** A stuck train looks for a way now and then, and turns round after some days. True when it stays. */
+bool StaysStuck(Train *v)
+{
+	constexpr uint8_t FOR_EVER = 255;
+	const auto &pf = _settings_game.pf;
+	const int patience = pf.wait_for_pbs_path * DAY_TICKS;
+	v->wait_ticks++;
+	const bool turns = pf.wait_for_pbs_path != FOR_EVER && v->wait_ticks % patience == 0;
+	const bool tries = turns || v->wait_ticks % pf.path_backoff_interval == 0 || v->proceed_mode != TPM_NONE;
+	if (!tries) return true;
+	if (TryPathReserve(v)) return false;
+
+	if (turns) ReverseTrainDirection(v);
+	if ((v->rail_flags & TF_STUCK) != 0 && v->wait_ticks > 2 * patience) {
+		ReportStuckTrain(v);
+		v->wait_ticks = 0;
+	}
+	if (v->proceed_mode == TPM_NONE) return true;
+	ReleaseStuckTrain(v);
+	v->wait_ticks = 0;
+	return false;
+}
+
+/** A train that doesn't stop at its destination must notice that it is there, however fast it is. */
+void NoticePassedDestination(Train *v)
+{
+	const Order &order = v->current_order;
+	if (!order.IsType(OT_GOTO_STATION) && !order.IsType(OT_GOTO_WAYPOINT)) return;
+	if ((order.GetNonStopType() & ONSF_NO_STOP_AT_DESTINATION) == 0) return;
+	if (IsTileType(v->tile, MP_STATION) && GetStationIndex(v->tile) == order.dest) ProcessOrders(v);
+}
+
+int GetStepLength(const Train *v) { return IsDiagonalDirection(v->direction) ? 192 : 256; }
+
+/** Moves the train as far as it gets; returns what is left of the way. */
+int MoveAlong(Train *v, int way)
+{
+	TrainCheckIfLineEnds(v);
+	while (true) {
+		way -= GetStepLength(v);
+		TrainController(v, nullptr);
+		if (CheckTrainCollision(v) || way < GetStepLength(v) || v->speed == 0) return way;
+		NoticePassedDestination(v);
+	}
+}
+
+void Drive(Train *v)
+{
+	int way = v->UpdateSpeed();
+	if (v->speed == 0 && v->IsStopped() && v->proceed_mode != TPM_NONE) {
+		v->proceed_mode = TPM_NONE;
+		SetWindowDirty(WCL_VEHICLE_VIEW, v->index);
+	}
+
+	if (way >= GetStepLength(v)) {
+		way = MoveAlong(v, way);
+		SetLastSpeed(v, v->speed);
+	} else if (v->speed == 0) {
+		SetLastSpeed(v, 0);
+	}
+	for (Train *u = v; u != nullptr; u = u->Next()) {
+		if (!u->IsHidden()) u->UpdateViewport(false, false);
+	}
+	if (v->progress == 0) v->progress = way;
+}
+
+/** `mode` is true in the second half of the tick. False when the train is gone, or has nothing to do in that half. */
+bool TrainLocoHandler(Train *v, bool mode)
+{
+	if (v->IsCrashed()) return mode || HandleCrashedTrain(v);
+	if (v->proceed_mode != TPM_NONE) ReleaseStuckTrain(v);
+	if (HandleBreakdown(v)) return true;
+	if ((v->rail_flags & TF_REVERSING) != 0 && v->speed == 0) ReverseTrainDirection(v);
+	if (v->IsStopped() && v->speed == 0) return true;
+
+	const bool had_order = !v->current_order.IsType(OT_NOTHING) && !v->current_order.IsType(OT_CONDITIONAL);
+	if (ProcessOrders(v) && MayTurnForOrder(v) && TrainCheckReverse(v)) {
+		v->wait_ticks = 0;
+		StopAtOnce(v);
+		ReverseTrainDirection(v);
+		return true;
+	}
+
+	v->HandleLoading(mode);
+	if (v->current_order.IsType(OT_LOADING) || StaysInDepot(v)) return true;
+
+	if (!mode) MakeTrainSmoke(v);
+	if (!had_order && !v->current_order.IsType(OT_NOTHING)) CheckNextTrainTile(v);
+	if (!mode && (v->rail_flags & TF_STUCK) != 0 && StaysStuck(v)) return true;
+	if (v->current_order.IsType(OT_LEAVESTATION)) {
+		v->current_order.Free();
+		RedrawStatus(v);
+		return true;
+	}
+
+	Drive(v);
+	return true;
+}
+
+} // namespace
+
+bool Train::Tick()
+{
+	constexpr uint16_t WRECK_IS_CLEARED = 4400;
+	this->tick_counter++;
+	if (this->IsFrontEngine()) {
+		if (!this->IsStopped() || this->speed > 0) this->running_ticks++;
+		this->current_order_time++;
+		return TrainLocoHandler(this, false) && TrainLocoHandler(this, true);
+	}
+	if (this->IsFreeWagon() && this->IsCrashed() && ++this->crash_ticks >= WRECK_IS_CLEARED) {
+		this->Destroy();
+		return false;
+	}
+	return true;
+}
