@@ -146,6 +146,8 @@ void FillPart(Vehicle *part, const Vehicle *front, const ArticulatedPart &what)
 
 } // namespace
 
+bool Vehicle::HasArticulatedPart() const { return GetNextPart(this) != nullptr; }
+
 void AddArticulatedParts(Vehicle *first)
 {
 	if (!HasArticulatedCallback(Engine::Get(first->engine))) return;
