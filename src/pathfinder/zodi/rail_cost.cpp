@@ -36,10 +36,11 @@ bool IsPathEnd(const TrackPlace &place)
 	return HasSignalBehind(place) && GetSignalType(place) == SIGTYPE_PBS_ONEWAY;
 }
 
+/** Whether several tracks of a tile meet at an edge. */
 bool IsSwitchAtEdge(TileIndex tile, DiagDirection edge)
 {
-	return IsPlainRailTile(tile) &&
-		   CountBits<uint8_t>(GetTrackBits(tile) & DiagdirReachesTracks(ReverseDiagDir(edge))) > 1;
+	if (!IsPlainRailTile(tile)) return false;
+	return KillFirstBit(GetTrackBits(tile) & DiagdirReachesTracks(ReverseDiagDir(edge))) != TRACK_BIT_NONE;
 }
 
 /** The cost of a red signal, by its distance. A negative one is that of a green signal. */
