@@ -7,6 +7,7 @@
 #include "map/bridge_map.h"
 #include "map/water_map.h"
 #include "support/land_world.h"
+#include "support/random_network.h"
 #include "vehicle/ship/ship.h"
 
 namespace {
@@ -129,7 +130,7 @@ protected:
 		this->ship->owner = this->company->index;
 	}
 
-	TileIndex AnyTile() { return TileXY(this->dice.Next(SIDE), this->dice.Next(SIDE)); }
+	TileIndex AnyTile() { return RandomTile(this->dice, SIDE); }
 
 	/** One tile of `water` is land, and some aqueducts cross. */
 	void DigWaters(int water)

@@ -32,7 +32,7 @@ protected:
 		this->train->parts_max_speed = 100;
 	}
 
-	TileIndex AnyTile() { return TileXY(this->dice.Next(this->side), this->dice.Next(this->side)); }
+	TileIndex AnyTile() { return RandomTile(this->dice, this->side); }
 
 	void PutTrain(TileIndex tile, Trackdir td) const
 	{

@@ -75,7 +75,7 @@ TEST_F(FastLorriesAnywhere, FindTheNearestDepot)
 	int found = 0;
 	for (int i = 0; i < 400 && !this->HasFailure(); i++) {
 		if (i % 20 == 0) this->LayNetwork();
-		const TileIndex tile = TileXY(this->dice.Next(NETWORK_SIDE), this->dice.Next(NETWORK_SIDE));
+		const TileIndex tile = RandomTile(this->dice);
 		const TrackdirBits trackdirs =
 			TrackStatusToTrackdirBits(GetTileTrackStatus(tile, TRANSPORT_ROAD, ROADTYPES_ROAD)) & TRACKDIR_BIT_MASK;
 		if (trackdirs == TRACKDIR_BIT_NONE || !IsNormalRoadTile(tile)) continue;

@@ -38,7 +38,7 @@ protected:
 		}
 	}
 
-	TileIndex AnyTile() { return TileXY(this->dice.Next(NETWORK_SIDE), this->dice.Next(NETWORK_SIDE)); }
+	TileIndex AnyTile() { return RandomTile(this->dice); }
 
 	static int Price(const Place &from, const auto &step, const Place &to)
 	{

@@ -94,7 +94,7 @@ protected:
 	/** Parks a train somewhere and reserves its way, if there is one. */
 	void AddPath()
 	{
-		const TileIndex tile = TileXY(this->dice.Next(NETWORK_SIDE), this->dice.Next(NETWORK_SIDE));
+		const TileIndex tile = RandomTile(this->dice);
 		if (!IsPlainRailTile(tile)) return;
 		const Track track = FindFirstTrack(GetTrackBits(tile));
 		const Trackdir td = static_cast<Trackdir>(track | this->dice.Next(2) << 3);

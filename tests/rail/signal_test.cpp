@@ -109,7 +109,7 @@ TEST_F(SignalBlocks, AgreeWithTheirSignalsInRandomNetworks)
 	Randomizer dice;
 	dice.SetSeed(5);
 	const Owner owners[] = {this->company->index, DoStartupNewCompany(false)->index};
-	const auto any_tile = [&dice] { return TileXY(dice.Next(NETWORK_SIDE), dice.Next(NETWORK_SIDE)); };
+	const auto any_tile = [&dice] { return RandomTile(dice); };
 	LayRandomNetwork(dice, owners[0]);
 	std::vector<Train *> trains;
 	for (int i = 0; i < 12; i++) trains.push_back(Train::Create());

@@ -85,6 +85,13 @@ void MakeRandomHeads(Randomizer &dice, TileIndex tile, Owner owner, DiagDirectio
 
 } // namespace
 
+TileIndex RandomTile(Randomizer &dice, unsigned side)
+{
+	const unsigned y = dice.Next(side);
+	const unsigned x = dice.Next(side);
+	return TileXY(x, y);
+}
+
 void LayRandomTracks(Randomizer &dice, TileIndex tile, Owner owner, SignalType first, SignalType last)
 {
 	/* Long lines, and all that can join them. */

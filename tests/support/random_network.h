@@ -12,6 +12,9 @@
 
 constexpr unsigned NETWORK_SIDE = 24;
 
+/** A tile of a square in the northern corner. One number is drawn after the other, so that every compiler agrees. */
+TileIndex RandomTile(Randomizer &dice, unsigned side = NETWORK_SIDE);
+
 void LayRandomNetwork(Randomizer &dice, Owner owner);
 /** New tracks on a tile, and perhaps signals of these types. */
 void LayRandomTracks(Randomizer &dice, TileIndex tile, Owner owner, SignalType first, SignalType last);
