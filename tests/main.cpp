@@ -15,6 +15,7 @@
 
 #include "saveload/state_hash.h"
 #include "support/busy_game.h"
+#include "support/ferry_game.h"
 #include "support/fresh_game.h"
 
 namespace fs = std::filesystem;
@@ -90,23 +91,29 @@ private:
 	const Home &home;
 };
 
-/** Plays no test but the busy game, so that it can be measured and compared. */
-static int PlayBusyGame(int ticks)
+/** Plays no test but a game that can be measured and compared; false when there is none of that name. */
+static bool PlayGame(std::string_view name, int ticks, int ferries)
 {
 	StartAfresh();
-	BusyGame game;
-	game.Run(ticks);
+	if (name == "busy_game") {
+		BusyGame().Run(ticks);
+	} else if (name == "ferries") {
+		FerryGame({.ferries = ferries}).Run(ticks);
+	} else {
+		return false;
+	}
 	std::printf("%016" PRIx64 "\n", StateHash());
-	return 0;
+	return true;
 }
 
 int main(int argc, char **argv)
 {
 	testing::InitGoogleTest(&argc, argv);
 	const Home home;
-	if (argc == 3 && std::string_view(argv[1]) == "busy_game") {
+	if (argc >= 3) {
 		home.MoveIn();
-		return PlayBusyGame(std::atoi(argv[2]));
+		const int ferries = argc > 3 ? std::atoi(argv[3]) : FerryGame::Options{}.ferries;
+		if (PlayGame(argv[1], std::atoi(argv[2]), ferries)) return 0;
 	}
 	testing::UnitTest::GetInstance()->listeners().Append(new BetweenTests(home));
 	const int result = RUN_ALL_TESTS();
