@@ -32,6 +32,7 @@
 #include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_position.h"
+#include "vehicle/vehicle_tick.h"
 
 Randomizer _dice;
 
@@ -188,14 +189,27 @@ protected:
 		SetupEngines();
 		for (Engine *e : Engine::Iterate()) {
 			if (e->type != VEH_TRAIN) e->preview_rank = 1;
+			if (e->type == VEH_SHIP) e->available_to = EVERY_COMPANY;
 		}
 		for (unsigned i = 0; i < 12; i++) {
 			Ship *ship = Ship::Create();
+			ship->status = VS_STOPPED;
 			ship->owner = i % 3 == 0 ? this->rival->index : this->company->index;
 			ship->engine = _engine_offsets[VEH_SHIP] + i % _engine_counts[VEH_SHIP];
 			if (i >= 6) ship->AddToShared(Ship::Get(ship->index - 6));
 		}
 		SetCachedEngineCounts();
+	}
+
+	/** Ships that left their depot are on water, and on a track that it has. */
+	static void CheckShips()
+	{
+		for (const Ship *v : Ship::Iterate()) {
+			if (v->tile == 0 || v->ship_state == TRACK_BIT_WORMHOLE) continue;
+			const TrackBits tracks = TrackStatusToTrackBits(GetTileTrackStatus(v->tile, TRANSPORT_WATER, 0));
+			ASSERT_TRUE(v->IsInDepot() ? IsShipDepotTile(v->tile) : (tracks & v->ship_state) != 0) << v->index;
+			ASSERT_EQ(TileVirtXY(v->x_pos, v->y_pos), v->tile) << v->index;
+		}
 	}
 
 	/** Groups know how many vehicles they have, and of which engines. */
@@ -244,12 +258,16 @@ protected:
 		return cost.Succeeded();
 	}
 
-	/** The land lives, and the companies get new money. */
+	/** The land lives, ships sail, and the companies get new money. */
 	void LetTimePass()
 	{
 		{
 			const ActAs nobody(OWNER_NONE);
-			for (int tick = 0; tick < 16; tick++) RunTileLoop();
+			for (int tick = 0; tick < 16; tick++) {
+				_date_fract = (_date_fract + 1) % DAY_TICKS;
+				RunTileLoop();
+				CallVehicleTicks();
+			}
 		}
 		for (Company *c : Company::Iterate()) c->money = 1'000'000'000;
 		this->hash = StateHash();
@@ -296,13 +314,13 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 		if (this->Give(row.cmd, p)) succeeded[row.cmd]++;
 		for (TileIndex tile = 0; tile < MapSize() && i % 16 == 0; tile++) CheckTile(tile);
 		if (i % 16 == 0) CheckGroups();
+		if (i % 16 == 0) CheckShips();
 		if (i % 16 == 0) ExpectStopsAndNoiseToBeCounted();
 		if (this->HasFailure()) return;
 	}
 	for (const RandomCommand &row : commands) EXPECT_GE(succeeded[row.cmd], row.expected) << GetCommandName(row.cmd);
 
-	for (Train *v : trains) v->Destroy();
-	for (Vehicle *v : Vehicle::Iterate()) DeleteVehicleOrders(v); // buoys that are in use stay
+	for (Vehicle *v : Vehicle::Iterate()) v->Destroy(); // buoys that are in use stay
 
 	/* A company closes, and the other one clears its stations. */
 	ChangeOwnershipOfCompanyItems(this->rival->index, INVALID_OWNER);

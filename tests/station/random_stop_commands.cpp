@@ -52,7 +52,7 @@ const std::vector<RandomCommand> STOP_COMMANDS = {
 			const AirportToBuild airport = {SMALL[Dice(std::size(SMALL))], AnyNeighbour()};
 			return FindPlace(t, CMD_BUILD_AIRPORT, airport.Pack(), IsAny);
 		},
-		15},
+		10},
 	{CMD_BUILD_DOCK,
 		[](TileIndex t) { return FindPlace(t, CMD_BUILD_DOCK, DockToBuild{AnyNeighbour()}.Pack(), IsCoastTile); }},
 	{CMD_LANDSCAPE_CLEAR,

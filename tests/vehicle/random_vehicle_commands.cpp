@@ -1,13 +1,16 @@
-/** Random commands for groups, engines and orders. */
+/** Random commands for ships, groups, engines and orders. */
 #include "base/date_func.h"
 #include "command/command_func.h"
 #include "map/random_commands.h"
+#include "map/water_map.h"
 #include "station/depot.h"
+#include "station/station.h"
 #include "station/waypoint.h"
 #include "vehicle/engine.h"
 #include "vehicle/group.h"
 #include "vehicle/order_cmd.h"
-#include "vehicle/vehicle.h"
+#include "vehicle/ship/ship.h"
+#include "vehicle/vehicle_cmd.h"
 
 namespace {
 
@@ -46,6 +49,53 @@ Parameters VehicleIntoGroup(TileIndex)
 
 Parameters AllOfGroup(TileIndex) { return {0, GroupOfType{OwnGroup(), VEH_SHIP}.Pack()}; }
 
+/* Ships. */
+
+TileIndex OwnShipDepot()
+{
+	const Depot *depot = Depot::GetIfValid(AnyOf<Depot>(
+		[](const Depot *d) { return IsShipDepotTile(d->tile) && IsTileOwner(d->tile, _current_company); }));
+	return depot == nullptr ? 0 : depot->tile;
+}
+
+VehicleID OwnShipInDepot()
+{
+	return AnyOf<Ship>([](const Ship *v) { return v->owner == _current_company && v->IsStoppedInDepot(); });
+}
+
+Parameters NewShip(TileIndex)
+{
+	const TileIndex depot = OwnShipDepot();
+	const EngineID model = _engine_offsets[VEH_SHIP] + Dice(_engine_counts[VEH_SHIP]);
+	return {depot, VehicleToBuild{.engine = model}.Pack()};
+}
+
+Parameters ClonedShip(TileIndex)
+{
+	const TileIndex depot = OwnShipDepot();
+	return {depot, VehicleToClone{.vehicle = OwnVehicle(), .share_orders = Dice(2) == 0}.Pack()};
+}
+
+Parameters RefittedShip(TileIndex)
+{
+	const VehicleID ship = OwnShipInDepot();
+	return {0, VehicleRefit{.vehicle = ship, .cargo = static_cast<CargoID>(Dice(NUM_CARGO))}.Pack()};
+}
+
+Parameters ShipSentToDepot(TileIndex)
+{
+	if (Dice(8) == 0) return {0, VehicleToDepot{.command = DEPOT_COMMAND_MASS_SEND}.Pack()};
+	const VehicleID ship =
+		AnyOf<Ship>([](const Ship *v) { return v->owner == _current_company && !v->IsStoppedInDepot(); });
+	return {0, VehicleToDepot{.id = ship, .command = static_cast<DepotCommand>(Dice(2))}.Pack()};
+}
+
+Parameters AllInDepot(TileIndex)
+{
+	const TileIndex depot = OwnShipDepot();
+	return {depot, VehiclesToStartStop{.type = VEH_SHIP, .start = Dice(4) != 0}.Pack()};
+}
+
 /* Orders. */
 
 /** A vehicle with so many orders that they can change places. */
@@ -62,18 +112,22 @@ VehicleOrderID AnyOrder(VehicleID vehicle)
 	return num_orders == 0 || Dice(32) == 0 ? num_orders : Dice(num_orders);
 }
 
-/** What a ship can do: visit a depot, pass a buoy, or jump. */
+/** What a ship can do: load at a dock, visit a depot, pass a buoy, or jump. */
 Parameters NewOrder(TileIndex)
 {
 	const VehicleID vehicle = OwnVehicle();
 	Order order;
-	switch (Dice(4)) {
-		case 0: order.MakeGoToDepot(0, ODTF_PART_OF_ORDERS, ONSF_STOP_EVERYWHERE, ODAF_NEAREST_DEPOT); break;
-		case 1:
+	switch (Dice(5)) {
+		case 0:
+			order.MakeGoToStation(AnyOf<Station>([](const Station *st) { return st->dock_tile != INVALID_TILE; }));
+			order.SetStopLocation(OSL_PLATFORM_FAR_END);
+			break;
+		case 1: order.MakeGoToDepot(0, ODTF_PART_OF_ORDERS, ONSF_STOP_EVERYWHERE, ODAF_NEAREST_DEPOT); break;
+		case 2:
 			order.MakeGoToDepot(AnyOf<Depot>([](const Depot *) { return true; }), ODTF_PART_OF_ORDERS | ODTF_SERVICE,
 				ONSF_STOP_EVERYWHERE);
 			break;
-		case 2: order.MakeGoToWaypoint(AnyOf<Waypoint>([](const Waypoint *) { return true; })); break;
+		case 3: order.MakeGoToWaypoint(AnyOf<Waypoint>([](const Waypoint *) { return true; })); break;
 		default:
 			order.MakeConditional(AnyOrder(vehicle));
 			order.SetConditionVariable(OCV_UNCONDITIONALLY);
@@ -136,6 +190,14 @@ Parameters ChangedTimes(TileIndex)
 } // namespace
 
 const std::vector<RandomCommand> VEHICLE_COMMANDS = {
+	{CMD_BUILD_SHIP, NewShip},
+	{CMD_CLONE_VEHICLE, ClonedShip},
+	{CMD_REFIT_SHIP, RefittedShip},
+	{CMD_SEND_SHIP_TO_DEPOT, ShipSentToDepot},
+	{CMD_SELL_SHIP, [](TileIndex) { return Parameters(0, OwnShipInDepot()); }},
+	{CMD_START_STOP_VEHICLE, [](TileIndex) { return Parameters(0, OwnVehicle()); }},
+	{CMD_MASS_START_STOP_VEHICLE, AllInDepot},
+	{CMD_CHANGE_SERVICE_INT, [](TileIndex) { return Parameters(0, OwnVehicle(), 30 + Dice(770)); }},
 	{CMD_CREATE_GROUP, [](TileIndex) { return Parameters(0, Dice(2) == 0 ? unsigned{VEH_SHIP} : Dice(4)); }},
 	{CMD_DELETE_GROUP, [](TileIndex) { return Parameters(0, OwnGroup()); }},
 	{CMD_RENAME_GROUP, [](TileIndex) { return Parameters(0, OwnGroup()); }},

@@ -151,6 +151,8 @@ bool FulfilOrder(Ship *v, int x, int y)
 	if (v->dest_tile != v->tile) return false;
 	if (order.IsType(OT_GOTO_STATION)) ArriveAtStation(v);
 	if (!order.IsType(OT_GOTO_DEPOT) || x % TILE_SIZE != MIDDLE || y % TILE_SIZE != MIDDLE) return false;
+	/* Orders that are all skipped leave the destination of an earlier one, which can be anything. */
+	if (!IsShipDepotTile(v->tile) || !IsTileOwner(v->tile, v->owner)) return false;
 	VehicleEnterDepot(v);
 	return true;
 }
