@@ -78,8 +78,10 @@ FerryGame::FerryGame(Options options)
 	SetDate(ConvertYMDToDate(1950, 0, 1));
 	MakeStrait();
 	StartupEconomy();
+	StartupCompanies();
 	SetupEngines();
 	FinaliseRefitMasks();
+	SetYearEngineAgingStops();
 	StartupEngines();
 
 	this->company = DoStartupNewCompany(false);

@@ -26,6 +26,7 @@
 #include "gui/news/news_type.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/loader.h"
+#include "program/mode_switch.h"
 #include "rail/signal.h"
 #include "settings/config_file.h"
 #include "settings/game_mode.h"
@@ -93,7 +94,7 @@ void ForgetWorld()
 	_generating_world = false;
 	_random = _interactive_random = {};
 	_grfconfig.clear();
-	_engine_mngr.ResetToDefaultMapping();
+	InitializeDynamicVariables();
 	InitializeAirports();
 	ResetNewGRFData();
 	InitializeGame(MIN_MAP_SIZE, MIN_MAP_SIZE, true, false);
