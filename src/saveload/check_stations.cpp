@@ -75,6 +75,8 @@ void CheckLoadedStations()
 	RequireChains<RoadStop>([](const RoadStop *stop) { return stop->next; }, "Road stops go round");
 	for (const RoadStop *stop : RoadStop::Iterate()) {
 		Require(stop->tile < MapSize() && IsRoadStopTile(stop->tile), "Invalid place of a road stop");
+		const bool begins_line = (stop->status & ROADSTOP_BASE) != 0;
+		Require(!begins_line || IsDriveThroughStopTile(stop->tile), "Invalid line of road stops");
 	}
 	for (const Station *st : Station::Iterate()) {
 		Require(st->town != nullptr, "A station without a town");
