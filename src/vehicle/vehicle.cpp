@@ -12,7 +12,6 @@
 #include "command/command_func.h"
 #include "command/news.h"
 #include "company/company_base.h"
-#include "station/airport.h"
 #include "station/roadstop.h"
 #include "station/station.h"
 #include "station/station_map.h"
@@ -57,15 +56,6 @@ static void LeaveStatistics(const Vehicle *v)
 	if (v->IsPrimaryVehicle()) group->num_vehicle--;
 }
 
-/** Others may land where the aircraft was, or was about to be. */
-static void LeaveAirport(const Aircraft *a)
-{
-	Station *st = GetTargetAirportIfValid(a);
-	if (st == nullptr) return;
-	const auto &layout = st->Airport()->layout;
-	st->airport_blocks &= ~(layout[a->position].front().block | layout[a->previous_position].front().block);
-}
-
 static void LeaveRoadStop(RoadVehicle *rv)
 {
 	const bool inside = IsInsideMM(rv->drive_state, RVS_IN_DT_ROAD_STOP, RVS_IN_DT_ROAD_STOP_END + 1);
@@ -88,7 +78,7 @@ void Vehicle::PreDestructor()
 	LeaveLastStation(this);
 	if (this->IsEngineCountable()) LeaveStatistics(this);
 	if (this->IsPrimaryVehicle()) {
-		if (const Aircraft *a = Aircraft::From(this)) LeaveAirport(a);
+		if (const Aircraft *a = Aircraft::From(this)) LeaveAirportBlocks(a);
 		if (RoadVehicle *rv = RoadVehicle::From(this)) LeaveRoadStop(rv);
 	}
 

@@ -78,6 +78,8 @@ void AircraftLeaveHangar(Aircraft *v);
 
 /** The station it flies to, while it has an airport; else null. */
 Station *GetTargetAirportIfValid(const Aircraft *v);
+/** Gives back all that an aircraft holds of its airport: others may land where it was, or was about to be. */
+void LeaveAirportBlocks(const Aircraft *v);
 /** Sends an aircraft in flight to the airport of its current order. */
 void AircraftNextAirportPos_and_Order(Aircraft *v);
 /** It has nowhere to go. */
