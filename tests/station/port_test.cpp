@@ -86,6 +86,8 @@ TEST_F(Ports, BelongToStations)
 	a->subtype = AIR_AEROPLANE;
 	a->target_airport = st->index;
 	a->state = HEADING_TAKEOFF;
+	a->SetNext(Aircraft::Create());
+	a->Next()->subtype = AIR_SHADOW;
 	EXPECT_EQ(Clear(st->airport_tile).GetErrorMessage(), TXT_ERROR_AIRCRAFT_IN_THE_WAY);
 	a->state = HEADING_FLYING;
 	const CommandCost cost = Clear(TileXY(11, 11));
