@@ -1,0 +1,149 @@
+/** How ships move: over canals, locks and aqueducts, past buoys, in and out of depots. */
+#include "vehicle/ship/ship.h"
+
+#include <set>
+
+#include "map/bridge.h"
+#include "map/water.h"
+#include "newgrf/loader.h"
+#include "station/depot.h"
+#include "station/station.h"
+#include "station/station_map.h"
+#include "support/land_world.h"
+#include "support/sound_world.h"
+#include "vehicle/engine.h"
+#include "vehicle/order_cmd.h"
+#include "vehicle/vehicle_cmd.h"
+
+namespace {
+
+class Ships : public LandWorld {
+protected:
+	static constexpr unsigned ROW = 20;
+	static constexpr EngineID FREIGHTER = 211;
+
+	/** A canal from x = 3 to 45: over a valley behind x = 10, and down a lock at x = 30. */
+	void SetUp() override
+	{
+		LandWorld::SetUp();
+		_settings_game.difficulty.vehicle_breakdowns = 0;
+		SetupEngines();
+		FinaliseRefitMasks();
+		SetYearEngineAgingStops();
+		StartupEngines();
+		SetCachedEngineCounts();
+		for (TileIndex tile = 0; tile < MapSize(); tile++) {
+			const unsigned x = TileX(tile);
+			SetTileHeight(tile, x <= 10 || (x >= 15 && x <= 30) ? 2 : 1);
+		}
+		Dig(3, 9);
+		EXPECT_TRUE(Do(CMD_BUILD_BRIDGE, At(10), BridgeToBuild{.end = At(14), .transport = TRANSPORT_WATER}.Pack())
+						.Succeeded());
+		Dig(15, 28);
+		EXPECT_TRUE(Do(CMD_BUILD_LOCK, At(30)).Succeeded());
+		Dig(32, 45);
+		EXPECT_TRUE(Do(CMD_BUILD_SHIP_DEPOT, At(4), AXIS_X).Succeeded());
+		EXPECT_TRUE(Do(CMD_BUILD_SHIP, At(4), VehicleToBuild{.engine = FREIGHTER}.Pack()).Succeeded());
+		this->ship = Ship::Get(_new_vehicle_id);
+	}
+
+	static TileIndex At(unsigned x) { return TileXY(x, ROW); }
+	static void Dig(unsigned from, unsigned to)
+	{
+		EXPECT_TRUE(Do(CMD_BUILD_CANAL, At(to), WaterwayToDig{At(from)}.Pack()).Succeeded());
+	}
+
+	void AddOrder(const Order &order) const
+	{
+		const OrderToInsert last = {this->ship->index, this->ship->GetNumOrders(), order.Pack()};
+		EXPECT_TRUE(Do(CMD_INSERT_ORDER, 0, last.Pack()).Succeeded());
+	}
+	void AddBuoy(unsigned x) const
+	{
+		EXPECT_TRUE(Do(CMD_BUILD_BUOY, At(x)).Succeeded());
+		Order order;
+		order.MakeGoToWaypoint(GetStationIndex(At(x)));
+		this->AddOrder(order);
+	}
+	void StartOrStop() const
+	{
+		EXPECT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{.vehicle = this->ship->index}.Pack()).Succeeded());
+	}
+
+	Ship *ship = nullptr;
+};
+
+TEST_F(Ships, SailOverLocksAndAqueducts)
+{
+	this->AddBuoy(43);
+	this->AddBuoy(7);
+	this->StartOrStop();
+	std::set<unsigned> visited;
+	int turns = 0;
+	for (int tick = 0; tick < 20'000; tick++) {
+		const VehicleOrderID order = this->ship->current_order_index;
+		this->ship->Tick();
+		const unsigned x = this->ship->x_pos / TILE_SIZE;
+		visited.insert(x);
+		if (order != this->ship->current_order_index) {
+			EXPECT_EQ(x, order == 0 ? 40u : 10u) << "three tiles before the buoy";
+			turns++;
+		}
+		const bool on_aqueduct = this->ship->ship_state == TRACK_BIT_WORMHOLE;
+		const bool on_head = this->ship->x_pos == 11 * 16 - 1 || this->ship->x_pos == 14 * 16; // its inner edge
+		ASSERT_TRUE(on_head || on_aqueduct == (x > 10 && x < 14)) << x;
+		ASSERT_EQ(this->ship->z_pos, on_aqueduct ? 16u : GetSlopeZ(this->ship->x_pos, this->ship->y_pos)) << x;
+		ASSERT_TRUE(on_aqueduct || this->ship->tile == At(x));
+	}
+	EXPECT_GT(turns, 4);
+	EXPECT_EQ(visited.size(), 37u) << "from 4 to 40";
+	EXPECT_EQ(FindFault(), "");
+}
+
+TEST_F(Ships, GoOnWhereThereIsNoDock)
+{
+	Station *st = Station::Create(At(20));
+	st->owner = this->company->index;
+	st->facilities = FACILITY_DOCK;
+	st->dock_tile = At(20);
+	Order order;
+	order.MakeGoToStation(st->index);
+	order.SetStopLocation(OSL_PLATFORM_FAR_END);
+	this->AddOrder(order);
+	this->AddBuoy(43);
+	st->dock_tile = INVALID_TILE;
+	this->StartOrStop();
+	for (int tick = 0; tick < 3; tick++) this->ship->Tick();
+	EXPECT_EQ(this->ship->current_order_index, 1);
+	EXPECT_EQ(this->ship->dest_tile, At(43));
+}
+
+TEST_F(Ships, ComeHomeWhenTheyAreCalled)
+{
+	this->StartOrStop();
+	for (int tick = 0; tick < 1'000; tick++) this->ship->Tick();
+	EXPECT_FALSE(this->ship->IsInDepot());
+	EXPECT_TRUE(Do(CMD_SELL_SHIP, 0, VehicleToSell{.vehicle = this->ship->index}.Pack()).Failed());
+
+	EXPECT_TRUE(Do(CMD_SEND_SHIP_TO_DEPOT, 0, VehicleToDepot{.id = this->ship->index}.Pack()).Succeeded());
+	for (int tick = 0; tick < 20'000 && !this->ship->IsInDepot(); tick++) this->ship->Tick();
+	ASSERT_TRUE(this->ship->IsStoppedInDepot());
+	const Money value = this->ship->value;
+	EXPECT_EQ(Do(CMD_SELL_SHIP, 0, VehicleToSell{.vehicle = this->ship->index}.Pack()).GetCost(), -value);
+	EXPECT_EQ(Ship::GetNumItems(), 0u);
+}
+
+TEST_F(Ships, LookForTheNearestDepotOfTheirOwner)
+{
+	EXPECT_TRUE(Do(CMD_BUILD_SHIP_DEPOT, At(24), AXIS_X).Succeeded());
+	this->ship->tile = At(16);
+	EXPECT_EQ(FindClosestShipDepot(this->ship, 0)->tile, At(24));
+	EXPECT_EQ(FindClosestShipDepot(this->ship, 8)->tile, At(24));
+	EXPECT_EQ(FindClosestShipDepot(this->ship, 7), nullptr);
+	this->ship->tile = At(14);
+	EXPECT_EQ(FindClosestShipDepot(this->ship, 0)->tile, At(4)) << "the older one of two";
+	SetTileOwner(At(4), OWNER_NONE);
+	EXPECT_EQ(FindClosestShipDepot(this->ship, 0)->tile, At(24));
+}
+
+} // namespace
