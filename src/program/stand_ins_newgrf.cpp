@@ -26,6 +26,10 @@ STAND_IN uint16_t GetVehicleCallback(CallbackID, uint32_t, uint32_t, EngineID, c
 {
 	return CALLBACK_FAILED;
 }
+STAND_IN uint16_t GetVehicleCallbackParent(CallbackID, uint32_t, uint32_t, EngineID, const Vehicle *, const Vehicle *)
+{
+	return CALLBACK_FAILED;
+}
 STAND_IN unsigned GetVehicleProperty(const Vehicle *, PropertyID, unsigned orig_value) { return orig_value; }
 STAND_IN unsigned GetEngineProperty(EngineID, PropertyID, unsigned orig_value) { return orig_value; }
 STAND_IN SpriteID GetCustomEngineSprite(EngineID, const Vehicle *, Direction) { return 0; }

@@ -17,6 +17,7 @@
 #include "vehicle/air/aircraft.h"
 #include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
+#include "vehicle/train/train_cmd.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_move.h"
@@ -142,7 +143,7 @@ void TurnTowardsDepot(Vehicle *v, DestinationID destination, bool reverse)
 {
 	if (v->type == VEH_TRAIN && reverse) {
 		const ActAs owner(v->owner);
-		DoCommand(v->tile, v->index, 0, DCF_EXECUTE, CMD_REVERSE_TRAIN_DIRECTION);
+		DoCommand(v->tile, TrainToTurn{.vehicle = v->index}.Pack(), DCF_EXECUTE, CMD_REVERSE_TRAIN_DIRECTION);
 	}
 	Aircraft *a = Aircraft::From(v);
 	if (a != nullptr && a->state == HEADING_FLYING && a->target_airport != destination) {

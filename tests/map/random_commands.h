@@ -61,5 +61,6 @@ extern const std::vector<RandomCommand> RAIL_COMMANDS;
 extern const std::vector<RandomCommand> TOWN_COMMANDS;
 extern const std::vector<RandomCommand> STATION_COMMANDS;
 extern const std::vector<RandomCommand> VEHICLE_COMMANDS;
+extern const std::vector<RandomCommand> TRAIN_COMMANDS;
 extern const std::vector<RandomCommand> INDUSTRY_COMMANDS;
 extern const std::vector<RandomCommand> STOP_COMMANDS;

@@ -189,7 +189,7 @@ protected:
 		SetupEngines();
 		for (Engine *e : Engine::Iterate()) {
 			if (e->type != VEH_TRAIN) e->preview_rank = 1;
-			if (e->type == VEH_SHIP) e->available_to = EVERY_COMPANY;
+			if (e->type == VEH_SHIP || e->type == VEH_TRAIN) e->available_to = EVERY_COMPANY;
 		}
 		for (unsigned i = 0; i < 12; i++) {
 			Ship *ship = Ship::Create();
@@ -286,6 +286,7 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 	commands.insert(commands.end(), TOWN_COMMANDS.begin(), TOWN_COMMANDS.end());
 	commands.insert(commands.end(), STATION_COMMANDS.begin(), STATION_COMMANDS.end());
 	commands.insert(commands.end(), VEHICLE_COMMANDS.begin(), VEHICLE_COMMANDS.end());
+	commands.insert(commands.end(), TRAIN_COMMANDS.begin(), TRAIN_COMMANDS.end());
 	commands.insert(commands.end(), INDUSTRY_COMMANDS.begin(), INDUSTRY_COMMANDS.end());
 	commands.insert(commands.end(), STOP_COMMANDS.begin(), STOP_COMMANDS.end());
 

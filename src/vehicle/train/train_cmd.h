@@ -21,3 +21,15 @@ struct TrainPartToMove {
 		return {static_cast<uint32_t>(this->behind) << 16 | this->part, this->with_rest};
 	}
 };
+
+/** What CMD_REVERSE_TRAIN_DIRECTION takes. */
+struct TrainToTurn {
+	VehicleID vehicle = INVALID_VEHICLE;
+	bool only_this = false; ///< a single vehicle in a depot; else the whole train, wherever it is
+
+	static constexpr TrainToTurn Unpack(uint32_t p1, uint32_t p2)
+	{
+		return {static_cast<VehicleID>(p1 < INVALID_VEHICLE ? p1 : INVALID_VEHICLE), p2 != 0};
+	}
+	constexpr CommandParameters Pack() const { return {this->vehicle, this->only_this}; }
+};

@@ -22,6 +22,7 @@
 #include "station/station_map.h"
 #include "vehicle/engine.h"
 #include "vehicle/train/train.h"
+#include "vehicle/train/train_cmd.h"
 #include "vehicle/train/train_drive.h"
 #include "vehicle/vehicle_count.h"
 #include "vehicle/vehicle_move.h"
@@ -276,7 +277,8 @@ static CommandCost TurnTrain(Train *v, DoCommandFlag flags)
 
 CommandCost CmdReverseTrainDirection(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
-	Train *v = Train::GetIfValid(p1);
+	const TrainToTurn order = TrainToTurn::Unpack(p1, p2);
+	Train *v = Train::GetIfValid(order.vehicle);
 	if (v == nullptr || CheckOwnership(v->owner).Failed()) return CMD_ERROR;
-	return p2 != 0 ? FlipVehicle(v, flags) : TurnTrain(v, flags);
+	return order.only_this ? FlipVehicle(v, flags) : TurnTrain(v, flags);
 }
