@@ -8,12 +8,10 @@
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/company_base.h"
+#include "gui/construction/construction_toolbar.h"
 #include "gui/construction/tree_gui.h"
-#include "gui/main/main_gui.h"
 #include "gui/map/sign_tool.h"
 #include "text/language.h"
-#include "viewport/tilehighlight.h"
-#include "window/window.h"
 
 using namespace widgets;
 
@@ -59,26 +57,22 @@ void PlaceProc_BuyLand(TileIndex tile)
 	DoCommandP(tile, 0, 0, CMD_PURCHASE_LAND_AREA | CMD_MSG(TXT_ERROR_CANT_BUY_LAND), CcPlaySound1E);
 }
 
-struct TerraformTool {
-	uint16_t keycode;
-	SpriteID cursor;
-	HighLightStyle style;
-	PlaceProc *proc; ///< null: a window opens instead
-};
-
 /** By the number of the button. */
-constexpr TerraformTool _tools[] = {
+constexpr ConstructionButton _buttons[] = {
 	{'Q', ANIMCURSOR_LOWERLAND, HLS_POINT, PlaceProc_LowerLand},
 	{'W', ANIMCURSOR_RAISELAND, HLS_POINT, PlaceProc_RaiseLand},
 	{'E', SPR_CURSOR_LEVEL_LAND, HLS_POINT, PlaceProc_LevelLand},
 	{'D', ANIMCURSOR_DEMOLISH, HLS_AREA, PlaceProc_DemolishArea},
 	{'U', SPR_CURSOR_BUY_LAND, HLS_AREA, PlaceProc_BuyLand},
-	{'I', 0, HLS_NONE, nullptr},
+	{.keycode = 'I', .action = [](ConstructionToolbar *) { ShowBuildTreesToolbar(); }},
 	{'O', SPR_CURSOR_SIGN, HLS_AREA, PlaceProc_Sign},
 };
 
-struct TerraformToolbarWindow : Window {
-	TerraformToolbarWindow(const WindowDesc &desc, int number) { this->InitNested(desc, number); }
+struct TerraformToolbarWindow : ConstructionToolbar {
+	TerraformToolbarWindow(const WindowDesc &desc, int number) : ConstructionToolbar(_buttons)
+	{
+		this->InitNested(desc, number);
+	}
 
 	/** There is room for another construction toolbar above it. */
 	Point OnInitialPosition(const WindowDesc &, int sm_width, int sm_height, int) override
@@ -88,40 +82,7 @@ struct TerraformToolbarWindow : Window {
 		return pt;
 	}
 
-	void OnClick(Point, int widget, int) override
-	{
-		if (widget < 0) return;
-		const TerraformTool &tool = _tools[widget];
-		if (tool.proc == nullptr) {
-			ShowBuildTreesToolbar();
-		} else {
-			HandlePlacePushButton(this, widget, tool.cursor, tool.style, tool.proc);
-		}
-	}
-
-	EventState OnKeyPress(char32_t, uint16_t keycode) override
-	{
-		for (size_t i = 0; i < std::size(_tools); i++) {
-			if (_tools[i].keycode != keycode) continue;
-			this->OnClick({}, i, 1);
-			return ES_HANDLED;
-		}
-		return ES_NOT_HANDLED;
-	}
-
-	void OnPlaceObject(Point, TileIndex tile) override { _place_proc(tile); }
-
-	void OnPlaceDrag(ViewportPlaceMethod method, ViewportDragDropSelectionProcess, Point pt) override
-	{
-		VpSelectTilesWithMethod(pt.x, pt.y, method);
-	}
-
-	void OnPlaceMouseUp(ViewportPlaceMethod, ViewportDragDropSelectionProcess process, Point pt, TileIndex start_tile,
-		TileIndex end_tile) override
-	{
-		if (pt.x != -1) GUIPlaceProcDragXY(process, start_tile, end_tile);
-	}
-
+	/** Bridges and stations that wait for a choice aren't this toolbar's. */
 	void OnPlaceObjectAbort() override { this->RaiseButtons(); }
 };
 

@@ -1,0 +1,262 @@
+/**
+ * The choice of the station or waypoint that a new part joins.
+ *
+ * A building command is complete when it comes here, and runs exactly once: at once, or when the player has chosen a
+ * row. Only the station that it names may change. While a choice is open, a new command is dropped, unless Ctrl asks
+ * for another choice.
+ */
+#include "gui/construction/select_station.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "base/bitmath_func.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "gfx/cursor.h"
+#include "gfx/gfx_func.h"
+#include "settings/settings_type.h"
+#include "station/station.h"
+#include "station/station_map.h"
+#include "text/strings_func.h"
+#include "viewport/tilehighlight.h"
+#include "window/window.h"
+
+using namespace widgets;
+
+namespace {
+
+constexpr uint8_t JOIN_PICKER_SAW_CHANGE = 1 << 1; ///< this window's bit of `_thd.changed`
+
+/** Where something is built, and whether that is part of a waypoint. */
+struct NewPart {
+	TileArea area;
+	bool is_waypoint;
+
+	/** Whether it would stand on a station, of whatever owner. */
+	bool IsOnStation() const
+	{
+		TileArea on_map = this->area;
+		on_map.ClampToMap();
+		for (const TileIndex tile : on_map) {
+			if (this->FindAt(tile) != nullptr) return true;
+		}
+		return false;
+	}
+
+	/** The stations of the player that it may join, the nearest first. */
+	std::vector<StationID> FindNeighbours(bool distant) const;
+
+private:
+	bool IsKind(const BaseStation *st) const { return st != nullptr && st->IsWaypoint() == this->is_waypoint; }
+	BaseStation *FindAt(TileIndex tile) const
+	{
+		BaseStation *st = IsTileType(tile, MP_STATION) ? BaseStation::GetByTile(tile) : nullptr;
+		return this->IsKind(st) ? st : nullptr;
+	}
+	std::vector<const BaseStation *> FindForgotten() const;
+};
+
+/** Stations without parts that are near enough; only their labels are left. */
+std::vector<const BaseStation *> NewPart::FindForgotten() const
+{
+	const TileIndex last = this->area.tile + TileDiffXY(this->area.w - 1, this->area.h - 1);
+	std::vector<const BaseStation *> found;
+	for (const BaseStation *st : BaseStation::Iterate()) {
+		if (!this->IsKind(st) || st->IsInUse() || st->owner != _local_company) continue;
+		const unsigned distance =
+			std::max(DistanceMax(this->area.tile, st->sign_tile), DistanceMax(last, st->sign_tile));
+		if (distance < _settings_game.station.station_spread) found.push_back(st);
+	}
+	return found;
+}
+
+/** Calls `visit` for the tiles at a distance around an area, as far as they are on the map. */
+template <typename Visit>
+void VisitRing(const TileArea &area, int distance, Visit visit)
+{
+	int x = static_cast<int>(TileX(area.tile)) + area.w - 1 + distance; // from the west corner on
+	int y = static_cast<int>(TileY(area.tile)) - distance;
+	const int sides[] = {area.w, area.h, area.w, area.h};
+	for (DiagDirection dir = DIAGDIR_NE; dir < DIAGDIR_END; ++dir) {
+		for (int step = sides[dir] + 2 * distance - 1; step > 0; step--) {
+			const bool on_map =
+				x >= 0 && y >= 0 && x < static_cast<int>(MapSizeX()) && y < static_cast<int>(MapSizeY());
+			if (on_map) visit(TileXY(x, y));
+			x += _tileoffs_by_diagdir[dir].x;
+			y += _tileoffs_by_diagdir[dir].y;
+		}
+	}
+}
+
+std::vector<StationID> NewPart::FindNeighbours(bool distant) const
+{
+	std::vector<StationID> found;
+	if (this->IsOnStation()) return found; // there is nothing to choose
+
+	const auto add = [&found](const BaseStation *st) {
+		if (std::ranges::find(found, st->index) == found.end()) found.push_back(st->index);
+	};
+	const std::vector<const BaseStation *> forgotten = this->FindForgotten();
+	for (const BaseStation *st : forgotten) {
+		if (this->area.Contains(st->sign_tile)) add(st);
+	}
+
+	const int spread = _settings_game.station.station_spread;
+	const int farthest = distant ? spread - std::min(this->area.w, this->area.h) : 1;
+	for (int distance = 1; distance <= farthest; distance++) {
+		VisitRing(this->area, distance, [&](TileIndex tile) {
+			for (const BaseStation *st : forgotten) {
+				if (st->sign_tile == tile) add(st);
+			}
+			BaseStation *const st = this->FindAt(tile);
+			if (st == nullptr || st->owner != _local_company) return;
+			const CommandCost fits =
+				st->rect.BeforeAddRect(this->area.tile, this->area.w, this->area.h, StationRect::ADD_TEST);
+			if (fits.Succeeded()) add(st);
+		});
+	}
+	return found;
+}
+
+/* The window. */
+
+enum SelectStationWidgets { W_CAPTION, W_LIST, W_SCROLLBAR };
+
+constexpr Widgets _nested_select_station_widgets{
+	COLOUR_DARK_GREEN,
+	Row{CloseBox{}, Caption{W_CAPTION, TXT_STATION_JOIN_CAPTION}},
+	Row{
+		Panel{W_LIST, Resize{1, 0}},
+		Column{VScrollbar{W_SCROLLBAR}, ResizeBox{}},
+	},
+};
+
+constexpr WindowDesc _select_station_desc{
+	.default_width = 200,
+	.default_height = 180,
+	.cls = WCL_SELECT_STATION,
+	.flags = WDFL_CONSTRUCTION,
+	.nwid_parts = _nested_select_station_widgets,
+};
+
+struct SelectStationWindow : Window {
+	SelectStationWindow(const CommandContainer &cmd, const NewPart &part) : cmd(cmd), part(part)
+	{
+		this->OnInvalidateData(0);
+		this->CreateNestedTree(_select_station_desc);
+		if (part.is_waypoint) this->GetWidget<NWidgetCore>(W_CAPTION)->data = TXT_WAYPOINT_JOIN_CAPTION;
+		this->FinishInitNested(_select_station_desc);
+	}
+
+	/** A station was built or forgotten. */
+	void OnInvalidateData(int) override
+	{
+		this->stations = this->part.FindNeighbours(true);
+		this->vscroll.SetCount(1 + this->stations.size());
+	}
+
+	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, W_LIST, 2); }
+
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *resize) override
+	{
+		if (widget != W_LIST) return;
+		Dimension row{};
+		for (int i = 0; i < this->vscroll.count; i++) {
+			const Dimension text = GetStringBoundingBox(this->GetRow(i));
+			row = {std::max(row.width, text.width), std::max(row.height, text.height)};
+		}
+		resize->height = row.height;
+		*size = {row.width + 4, 5 * row.height + 2};
+	}
+
+	void DrawWidget(const Rect &r, int widget) const override
+	{
+		if (widget != W_LIST) return;
+		int y = r.top + 1;
+		for (int i = this->vscroll.position; this->vscroll.IsVisible(i); i++) {
+			DrawString(r.left + 2, r.right - 2, y, this->GetRow(i));
+			y += this->resize.step_height;
+		}
+	}
+
+	void OnClick(Point pt, int widget, int) override
+	{
+		const int row = widget == W_LIST ? this->vscroll.GetItemAt(this, W_LIST, pt, 1) : -1;
+		if (row < 0) return;
+		SB(this->cmd.p2, 16, 16, row == 0 ? NEW_STATION : this->stations[row - 1]);
+		const CommandContainer chosen = std::move(this->cmd);
+		this->Close();
+		DoCommandP(chosen);
+	}
+
+	void OnTick() override
+	{
+		if ((_thd.changed & JOIN_PICKER_SAW_CHANGE) == 0) return;
+		_thd.changed &= ~JOIN_PICKER_SAW_CHANGE;
+		this->SetDirty();
+	}
+
+private:
+	/** The first row founds a new one. */
+	std::string GetRow(int row) const
+	{
+		if (row == 0) return GetString(this->part.is_waypoint ? TXT_WAYPOINT_JOIN_NEW : TXT_STATION_JOIN_NEW);
+		const BaseStation *st = BaseStation::GetIfValid(this->stations[row - 1]);
+		if (st == nullptr) return {};
+		SetDParam(0, st->index);
+		SetDParam(1, st->facilities);
+		return GetString(TXT_STATION_NAME_ROW);
+	}
+
+	CommandContainer cmd;
+	NewPart part;
+	std::vector<StationID> stations;
+};
+
+/* The decision. */
+
+bool CanRun(const CommandContainer &cmd)
+{
+	const CommandCost cost = DoCommandPInternal(cmd.tile, cmd.p1, cmd.p2, cmd.cmd, nullptr, cmd.text.c_str(), true);
+	return cost.Succeeded() && cost.GetCost() <= GetAvailableMoneyForCommand();
+}
+
+bool IsThereAChoice(const CommandContainer &cmd, const NewPart &part)
+{
+	if (!_ctrl_pressed || !CanRun(cmd) || part.IsOnStation()) return false;
+	return _settings_game.station.adjacent_stations || part.FindNeighbours(false).empty();
+}
+
+void ShowSelectIfNeeded(const CommandContainer &cmd, const NewPart &part)
+{
+	if (_settings_game.station.distant_join_stations) {
+		if (Window *open = FindWindowById(WCL_SELECT_STATION, 0)) {
+			if (!_ctrl_pressed) {
+				BringWindowToFrontById(WCL_SELECT_STATION, 0);
+				return;
+			}
+			open->Close();
+			UpdateTileSelection();
+		}
+		if (IsThereAChoice(cmd, part)) {
+			if (!_settings_client.gui.persistent_buildingtools) ResetObjectToPlace();
+			OpenWindow<SelectStationWindow>(cmd, part);
+			return;
+		}
+	}
+	DoCommandP(cmd);
+}
+
+} // namespace
+
+void ShowSelectStationIfNeeded(const CommandContainer &cmd, const TileArea &area)
+{
+	ShowSelectIfNeeded(cmd, {area, false});
+}
+
+void ShowSelectWaypointIfNeeded(const CommandContainer &cmd, const TileArea &area)
+{
+	ShowSelectIfNeeded(cmd, {area, true});
+}

@@ -1,0 +1,30 @@
+/**
+ * The tools that build tunnels. The command finds the other end, also when it is only a test or refuses.
+ */
+#include "gui/construction/tunnel_tool.h"
+
+#include "catalogue/sounds.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "settings/settings_type.h"
+#include "sound/sound_func.h"
+#include "viewport/tilehighlight.h"
+
+void MarkTunnelFrom(TileIndex tile, const TunnelToBuild &tunnel)
+{
+	DoCommand(tile, tunnel.Pack(), DCF_NO_STRUCTURES, CMD_BUILD_TUNNEL);
+	VpSetPresizeRange(tile, _build_tunnel_endtile == 0 ? tile : _build_tunnel_endtile);
+}
+
+static void AfterTunnel(const CommandCost &result, TileIndex tile)
+{
+	if (result.Failed()) {
+		SetRedErrorSquare(_build_tunnel_endtile == 0 ? INVALID_TILE : _build_tunnel_endtile);
+		return;
+	}
+	SndPlayTileFx(SND_CONSTRUCTION_RAIL, tile);
+	if (!_settings_client.gui.persistent_buildingtools) ResetObjectToPlace();
+}
+
+void CcBuildRailTunnel(const CommandCost &result, TileIndex tile, uint32_t, uint32_t) { AfterTunnel(result, tile); }
+void CcBuildRoadTunnel(const CommandCost &result, TileIndex tile, uint32_t, uint32_t) { AfterTunnel(result, tile); }
