@@ -23,11 +23,6 @@
 #include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
 
-namespace {
-
-bool IsTram(const RoadVehicle *v) { return v != nullptr && HasRoadType(v->compatible_road_types, ROADTYPE_TRAM); }
-
-/** The only edge that trams can use on a street where their line ends; INVALID_DIAGDIR elsewhere. */
 DiagDirection GetSingleTramBit(TileIndex tile)
 {
 	if (!IsNormalRoadTile(tile)) return INVALID_DIAGDIR;
@@ -39,6 +34,10 @@ DiagDirection GetSingleTramBit(TileIndex tile)
 		default: return INVALID_DIAGDIR;
 	}
 }
+
+namespace {
+
+bool IsTram(const RoadVehicle *v) { return v != nullptr && HasRoadType(v->compatible_road_types, ROADTYPE_TRAM); }
 
 TrackdirBits GetAllTrackdirs(TileIndex tile, TransportType transport, RoadTypes types = ROADTYPES_NONE)
 {

@@ -26,6 +26,9 @@ enum FollowError : uint8_t {
 	FOLLOW_ERR_RESERVED,
 };
 
+/** The only edge that trams can use on a street where their line ends; INVALID_DIAGDIR elsewhere. */
+DiagDirection GetSingleTramBit(TileIndex tile);
+
 template <TransportType Ttransport, class VehicleT, bool T90deg_turns_allowed = true, bool Tmask_reserved = false>
 struct CFollowTrackT {
 	const VehicleT *vehicle = nullptr; ///< null for a walk that belongs to nobody

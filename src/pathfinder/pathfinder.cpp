@@ -8,12 +8,6 @@
 
 static uint32_t _track_layout_version = 0;
 
-void InitializePathfinders()
-{
-	InitializeNPF();
-	NotifyTrackLayoutChange();
-}
-
 void NotifyTrackLayoutChange() { _track_layout_version++; }
 uint32_t GetTrackLayoutVersion() { return _track_layout_version; }
 

@@ -14,12 +14,9 @@ struct RoadVehicle;
 struct Ship;
 struct Train;
 
-/** Makes them ready for a new map and for the current settings. */
-void InitializePathfinders();
-
 /**
  * Somewhere rails, signals, depots, crossings, platforms, tunnels or bridges have changed, or their owner, their slope,
- * or a setting. Costs next to nothing.
+ * or a setting, or the whole map. Costs next to nothing.
  */
 void NotifyTrackLayoutChange();
 /** Another number than before: what was remembered is out of date. */

@@ -93,7 +93,7 @@ void InitializeGame(unsigned size_x, unsigned size_y, bool reset_date, bool rese
 	InitializeAIGui();
 	InitializeTrees();
 	InitializeBuildingCounts();
-	InitializePathfinders();
+	NotifyTrackLayoutChange();
 	InitializeAIs();
 	InitializeCheats();
 	InitTextEffects();

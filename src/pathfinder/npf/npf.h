@@ -11,9 +11,6 @@ struct RoadVehicle;
 struct Ship;
 struct Train;
 
-/** Makes it ready for a new map and for the current settings. */
-void InitializeNPF();
-
 /** With `reserve`, the way is reserved up to the first place where the train can wait. */
 TrainPath NPFTrainChooseTrack(const Train *v, TileIndex tile, DiagDirection enterdir, TrackBits tracks, bool reserve);
 /** Whether the way is better from the rear end. */

@@ -8,11 +8,10 @@
 
 #include <algorithm>
 #include <cstdint>
-#include <memory>
 #include <vector>
 
-#include "grid/tile_type.h"
 #include "grid/track_func.h"
+#include "pathfinder/node_table.h"
 
 /** A place of the network, where it does not matter by which track an edge is reached. */
 struct CZodiNodeKeyExitDir {
@@ -39,77 +38,6 @@ struct CZodiNodeKeyTrackDir : CZodiNodeKeyExitDir {
 	{
 		return this->tile == other.tile && this->td == other.td;
 	}
-};
-
-/** Items that never move. Clearing keeps their memory, and new items have the contents of old ones. */
-template <class Item>
-class SmallArray {
-public:
-	Item &Append()
-	{
-		if (this->count == this->blocks.size() * BLOCK) this->blocks.push_back(std::make_unique<Item[]>(BLOCK));
-		return (*this)[this->count++];
-	}
-	void Clear() { this->count = 0; }
-	size_t Length() const { return this->count; }
-	Item &operator[](size_t index) { return this->blocks[index / BLOCK][index % BLOCK]; }
-
-private:
-	static constexpr size_t BLOCK = 1024;
-
-	std::vector<std::unique_ptr<Item[]>> blocks;
-	size_t count = 0;
-};
-
-/** Chains of items with the same hash, the newest first. Items have a `key` and a `hash_next`. */
-template <class Item, int Bits>
-class CHashTableT {
-public:
-	int Count() const { return this->count; }
-
-	template <class Key>
-	Item *Find(const Key &key) const
-	{
-		Item *item = this->buckets[GetBucket(key)];
-		while (item != nullptr && !(item->key == key)) item = item->hash_next;
-		return item;
-	}
-
-	void Insert(Item &item)
-	{
-		Item *&first = this->buckets[GetBucket(item.key)];
-		item.hash_next = first;
-		first = &item;
-		this->count++;
-	}
-
-	void Remove(Item &item)
-	{
-		Item **link = &this->buckets[GetBucket(item.key)];
-		while (*link != &item) link = &(*link)->hash_next;
-		*link = item.hash_next;
-		this->count--;
-	}
-
-	/** Empties the table; `items` holds at least all that are in it. */
-	void Clear(SmallArray<Item> &items)
-	{
-		for (size_t i = 0; i < items.Length(); i++) this->buckets[GetBucket(items[i].key)] = nullptr;
-		this->count = 0;
-	}
-
-private:
-	template <class Key>
-	static size_t GetBucket(const Key &key)
-	{
-		int32_t hash = static_cast<int32_t>(key.CalcHash());
-		if constexpr (2 * Bits < 32) hash ^= hash >> (2 * Bits);
-		hash ^= hash >> Bits;
-		return hash & ((1 << Bits) - 1);
-	}
-
-	std::vector<Item *> buckets = std::vector<Item *>(size_t{1} << Bits);
-	int count = 0;
 };
 
 /** A binary heap, the lowest estimate on top. Among equals, a newer node stays below. */

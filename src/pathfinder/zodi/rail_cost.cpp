@@ -3,6 +3,7 @@
  */
 #include "pathfinder/zodi/rail_cost.h"
 
+#include "pathfinder/destination.h"
 #include "rail/pbs.h"
 #include "rail/rail_map.h"
 #include "road/road_map.h"
@@ -273,20 +274,7 @@ int64_t ZodiSegmentWalk::GetWaypointCost() const
 	const bool is_ordered = v->current_order.IsType(OT_GOTO_WAYPOINT) && v->current_order.dest == waypoint;
 	if (!is_ordered || IsSingleTileWaypoint(waypoint)) return 0;
 
-	const int64_t penalty = Penalties().rail_lastred_exit_penalty;
-	const bool forbid_90deg = _settings_game.pf.forbid_90_deg;
-	TrackPlace place = this->here;
-	TrackPlace seen = place; // moves on now and then, to notice a track that runs in a circle
-	CFollowTrackRail step(v);
-	for (unsigned steps = 1; step.Follow(place.tile, place.td); steps++) {
-		if (!HasExactlyOneBit<uint16_t>(step.new_trackdirs)) return penalty;
-		place = {step.new_tile, FindFirstTrackdir(step.new_trackdirs)};
-		if (place == seen || IsSafeWaitingPosition(v, place.tile, place.td, true, forbid_90deg)) break;
-		if (HasExactlyOneBit(steps)) seen = place;
-	}
-	const bool can_wait = IsSafeWaitingPosition(v, place.tile, place.td, true, forbid_90deg) &&
-						  IsWaitingPositionFree(v, place.tile, place.td, forbid_90deg);
-	return can_wait ? 0 : penalty;
+	return CanTrainWaitBehind(v, this->here.tile, this->here.td) ? 0 : Penalties().rail_lastred_exit_penalty;
 }
 
 int64_t ZodiSegmentWalk::GetArrivalCost() const

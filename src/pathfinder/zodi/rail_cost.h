@@ -8,6 +8,7 @@
 #include "pathfinder/follow_track.h"
 #include "pathfinder/zodi/rail_segment.h"
 #include "pathfinder/zodi/search.h"
+#include "station/station_type.h"
 
 /** Begins behind its parent; a start has no stretch of its own. */
 struct CZodiRailNode : CZodiNodeT<CZodiRailNode, CZodiNodeKeyTrackDir> {

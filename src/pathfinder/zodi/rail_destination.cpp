@@ -1,6 +1,7 @@
 /** Where a train may want to go. */
 #include "pathfinder/zodi/rail_destination.h"
 
+#include "pathfinder/destination.h"
 #include "rail/pbs.h"
 #include "rail/rail_map.h"
 #include "station/station_map.h"

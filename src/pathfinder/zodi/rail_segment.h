@@ -11,13 +11,6 @@
 #include "pathfinder/zodi/node_list.h"
 #include "rail/signal_type.h"
 
-struct TrackPlace {
-	TileIndex tile = INVALID_TILE;
-	Trackdir td = INVALID_TRACKDIR;
-
-	bool operator==(const TrackPlace &) const = default;
-};
-
 /** Why a stretch ends. */
 enum SegmentEndReason : uint16_t {
 	SER_NONE = 0x000,

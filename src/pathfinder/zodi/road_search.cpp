@@ -3,6 +3,7 @@
  */
 #include "grid/landscape.h"
 #include "map/bridge_map.h"
+#include "pathfinder/destination.h"
 #include "pathfinder/follow_track.h"
 #include "pathfinder/zodi/search.h"
 #include "pathfinder/zodi/zodi.h"

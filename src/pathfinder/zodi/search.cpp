@@ -12,7 +12,6 @@
 #include "grid/map.h"
 #include "map/bridge.h"
 #include "map/bridge_map.h"
-#include "station/base_station.h"
 #include "vehicle/vehicle.h"
 
 bool CZodiCostBase::stSlopeCost(TileIndex tile, Trackdir td)
@@ -38,18 +37,6 @@ ZodiTileDestination::ZodiTileDestination(TileIndex tile, TransportType transport
 	: tile(tile < MapSize() ? tile : 0),
 	  trackdirs(TrackStatusToTrackdirBits(GetTileTrackStatus(this->tile, transport, sub_mode)) & TRACKDIR_BIT_MASK)
 {
-}
-
-TileIndex GetNearestStationTile(StationID station, StationType type, TileIndex from)
-{
-	const BaseStation *const st = BaseStation::Get(station);
-	TileArea area;
-	st->GetTileArea(&area, type);
-	if (area.tile == INVALID_TILE) return st->sign_tile;
-	const auto clamp = [](unsigned x, unsigned first, unsigned length) {
-		return std::clamp(x, first, first + length - 1);
-	};
-	return TileXY(clamp(TileX(from), TileX(area.tile), area.w), clamp(TileY(from), TileY(area.tile), area.h));
 }
 
 static int64_t _total_pf_time_us = 0;

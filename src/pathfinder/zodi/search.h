@@ -14,7 +14,6 @@
 
 #include "pathfinder/zodi/node_list.h"
 #include "settings/settings_type.h"
-#include "station/station_type.h"
 
 struct Vehicle;
 
@@ -64,8 +63,6 @@ struct ZodiTileDestination {
 	ZodiTileDestination(TileIndex tile, TransportType transport, unsigned sub_mode = 0);
 	bool Contains(TileIndex t, Trackdir td) const { return t == this->tile && HasBit(this->trackdirs, td); }
 };
-/** The tile of a station that is nearest to another one, as far as its rectangle tells. */
-TileIndex GetNearestStationTile(StationID station, StationType type, TileIndex from);
 
 struct CZodiCostBase {
 	/** Whether a vehicle climbs on a tile. */
