@@ -141,6 +141,7 @@ static void UpdateImage(Vehicle *v)
 			const bool is_tram = (Engine::Get(rv->First()->engine)->info.extra_flags & EF_ROAD_TRAM) != 0;
 			rv->road_type = is_tram ? ROADTYPE_TRAM : ROADTYPE_ROAD;
 			rv->compatible_road_types = RoadTypeToRoadTypes(rv->road_type);
+			Require(rv->IsSound(), "Invalid way of a road vehicle");
 			[[fallthrough]];
 		}
 		case VEH_TRAIN:

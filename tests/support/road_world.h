@@ -33,7 +33,6 @@ protected:
 		IndustryWorld::SetUp();
 		_settings_game.difficulty.vehicle_breakdowns = 0;
 		_settings_game.economy.town_growth_rate = 0;
-		this->company->road_types = ROADTYPES_ALL;
 		_local_company = this->company->index;
 		this->SetUpEngines(INVALID_ENGINE);
 	}
@@ -46,6 +45,7 @@ protected:
 		if (tram != INVALID_ENGINE) Engine::Get(tram)->info.extra_flags |= EF_ROAD_TRAM;
 		StartupEngines();
 		SetCachedEngineCounts();
+		for (Company *c : Company::Iterate()) c->road_types = ROADTYPES_ALL;
 		for (Engine *e : Engine::Iterate()) e->available_to = EVERY_COMPANY;
 	}
 

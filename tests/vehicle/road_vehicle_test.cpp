@@ -58,4 +58,48 @@ TEST_F(RoadVehicles, RunOnTramTracksAndTurnAtTheirEnds)
 	ExpectAGoodYear(Buy(OLD_BUS, BuildDepot(30, ROADTYPE_TRAM), {west, east}));
 }
 
+TEST_F(RoadVehicles, ObeyOnlyWhenTheyCan)
+{
+	SetUpEngines(FAST_BUS);
+	BuildStreet(5, 55);
+	BuildStreet(5, 55, ROADTYPE_TRAM);
+	const TileIndex depot = BuildDepot(30);
+	const TileIndex tram_depot = BuildDepot(32, ROADTYPE_TRAM);
+	const auto error_of = [](const CommandCost &cost) { return cost.Failed() ? cost.GetErrorMessage() : 0; };
+	const auto build = [&](EngineID engine, TileIndex tile) {
+		return error_of(Test(CMD_BUILD_ROAD_VEH, tile, VehicleToBuild{engine}.Pack()));
+	};
+	EXPECT_EQ(build(OLD_BUS, tram_depot), TXT_ERROR_WRONG_DEPOT_TYPE);
+	EXPECT_EQ(build(FAST_BUS, depot), TXT_ERROR_WRONG_DEPOT_TYPE);
+	EXPECT_EQ(build(0, depot), TXT_ERROR_ROADVEH_NOT_AVAILABLE);
+	_settings_game.vehicle.max_roadveh = 0;
+	EXPECT_EQ(build(OLD_BUS, depot), TXT_ERROR_TOO_MANY_VEHICLES);
+	_settings_game.vehicle.max_roadveh = 1;
+
+	const Money money = this->company->money;
+	RoadVehicle *bus = Buy(OLD_BUS, depot);
+	const Money price = money - this->company->money;
+	EXPECT_GT(price, 0);
+	EXPECT_EQ(build(OLD_BUS, depot), TXT_ERROR_TOO_MANY_VEHICLES);
+	const auto sell = [bus] { return Do(CMD_SELL_ROAD_VEH, 0, VehicleToSell{bus->index}.Pack()); };
+	const auto turn = [bus] { return Do(CMD_TURN_ROAD_VEH, 0, bus->index); };
+	EXPECT_TRUE(turn().Failed());
+
+	Start(bus);
+	Run(150);
+	EXPECT_EQ(error_of(sell()), TXT_ERROR_ROADVEH_NOT_IN_DEPOT);
+	const Direction before = bus->direction;
+	EXPECT_TRUE(turn().Succeeded());
+	for (int tick = 0; tick < 60 && bus->direction != ReverseDir(before); tick++) Run(1);
+	EXPECT_EQ(bus->direction, ReverseDir(before));
+
+	EXPECT_TRUE(Do(CMD_SEND_ROAD_VEH_TO_DEPOT, 0, VehicleToDepot{bus->index}.Pack()).Succeeded());
+	Run(2000);
+	EXPECT_TRUE(bus->IsStoppedInDepot());
+	const Money income = -sell().GetCost();
+	EXPECT_GT(income, price * 9 / 10);
+	EXPECT_LT(income, price);
+	EXPECT_EQ(RoadVehicle::GetNumItems(), 0u);
+}
+
 } // namespace
