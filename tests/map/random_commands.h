@@ -48,6 +48,20 @@ TileIndex NextTile(TileIndex tile, Suits suits)
 	return tile;
 }
 
+/** Any object from a random one on that suits, or the highest number. */
+template <class T, typename Suits>
+uint32_t AnyOf(Suits suits)
+{
+	const unsigned begin = Dice(T::GetPoolSize() + 1);
+	for (const T *object : T::Iterate(begin)) {
+		if (suits(object)) return object->index;
+	}
+	for (const T *object : T::Iterate()) {
+		if (suits(object)) return object->index;
+	}
+	return 0xFFFF;
+}
+
 /** A command, and how to give one that may succeed; t is any tile within the border. */
 struct RandomCommand {
 	Commands cmd;
@@ -62,5 +76,9 @@ extern const std::vector<RandomCommand> TOWN_COMMANDS;
 extern const std::vector<RandomCommand> STATION_COMMANDS;
 extern const std::vector<RandomCommand> VEHICLE_COMMANDS;
 extern const std::vector<RandomCommand> TRAIN_COMMANDS;
+extern const std::vector<RandomCommand> ROADVEH_COMMANDS;
 extern const std::vector<RandomCommand> INDUSTRY_COMMANDS;
 extern const std::vector<RandomCommand> STOP_COMMANDS;
+
+/** Expects that they are where their states tell, and that bays of stops are taken by those who are in them. */
+void ExpectRoadVehiclesToBeOnTheirWay();

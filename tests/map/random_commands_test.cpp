@@ -287,6 +287,7 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 	commands.insert(commands.end(), STATION_COMMANDS.begin(), STATION_COMMANDS.end());
 	commands.insert(commands.end(), VEHICLE_COMMANDS.begin(), VEHICLE_COMMANDS.end());
 	commands.insert(commands.end(), TRAIN_COMMANDS.begin(), TRAIN_COMMANDS.end());
+	commands.insert(commands.end(), ROADVEH_COMMANDS.begin(), ROADVEH_COMMANDS.end());
 	commands.insert(commands.end(), INDUSTRY_COMMANDS.begin(), INDUSTRY_COMMANDS.end());
 	commands.insert(commands.end(), STOP_COMMANDS.begin(), STOP_COMMANDS.end());
 
@@ -317,6 +318,7 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 		if (i % 16 == 0) CheckGroups();
 		if (i % 16 == 0) CheckShips();
 		if (i % 16 == 0) ExpectStopsAndNoiseToBeCounted();
+		if (i % 16 == 0) ExpectRoadVehiclesToBeOnTheirWay();
 		if (this->HasFailure()) return;
 	}
 	for (const RandomCommand &row : commands) EXPECT_GE(succeeded[row.cmd], row.expected) << GetCommandName(row.cmd);

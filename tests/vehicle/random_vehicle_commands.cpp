@@ -14,20 +14,6 @@
 
 namespace {
 
-/** Any object from a random one on that suits, or the highest number. */
-template <class T, typename Suits>
-uint32_t AnyOf(Suits suits)
-{
-	const unsigned begin = Dice(T::GetPoolSize() + 1);
-	for (const T *object : T::Iterate(begin)) {
-		if (suits(object)) return object->index;
-	}
-	for (const T *object : T::Iterate()) {
-		if (suits(object)) return object->index;
-	}
-	return 0xFFFF;
-}
-
 GroupID OwnGroup()
 {
 	return AnyOf<Group>([](const Group *g) { return g->owner == _current_company; });

@@ -2,10 +2,10 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "station/stop_recount.h"
-#include "support/road_world.h"
 #include "catalogue/sprites.h"
 #include "road/road_map.h"
+#include "station/stop_recount.h"
+#include "support/road_world.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_move.h"
 
@@ -123,8 +123,8 @@ TEST_P(BusyStops, ServeEverybodyInTurn)
 		}
 		if (tick % 100 == 0) ExpectStopsAndNoiseToBeCounted();
 	}
-	const auto [least, most] = std::minmax({visitors[0].visits, visitors[1].visits, visitors[2].visits,
-		visitors[3].visits, visitors[4].visits});
+	const auto [least, most] = std::minmax(
+		{visitors[0].visits, visitors[1].visits, visitors[2].visits, visitors[3].visits, visitors[4].visits});
 	EXPECT_GE(least, 5);
 	EXPECT_LE(most, least + 2);
 }
@@ -152,7 +152,8 @@ TEST_P(LongVehicles, StayTogether)
 		for (const RoadVehicle *part = front->Next(); part != nullptr; part = part->Next()) {
 			const RoadVehicle *ahead = part->Previous();
 			if (part->IsInDepot() || ahead->IsInDepot()) continue;
-			ASSERT_LE(std::abs(part->x_pos - ahead->x_pos) + std::abs(part->y_pos - ahead->y_pos), 14) << "tick " << tick;
+			ASSERT_LE(std::abs(part->x_pos - ahead->x_pos) + std::abs(part->y_pos - ahead->y_pos), 14)
+				<< "tick " << tick;
 		}
 		if (front->current_order.IsType(OT_LOADING)) ticks_in_stations[front->last_station == east]++;
 	}
