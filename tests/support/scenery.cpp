@@ -277,28 +277,33 @@ ViewPort WholeMap(ZoomLevel zoom)
 	return vp;
 }
 
-Picture DrawView(const ViewPort &vp, int block_width, int block_height)
+Picture DrawPicture(int width, int height, FunctionRef<void()> draw)
 {
-	Picture picture{vp.width, vp.height, std::vector<uint32_t>(static_cast<size_t>(vp.width) * vp.height)};
+	Picture picture{width, height, std::vector<uint32_t>(static_cast<size_t>(width) * height)};
 	const DrawPixelInfo screen = _screen;
 	DrawPixelInfo *const target = _cur_dpi;
 	_screen_disable_anim = true;
-	_screen = {picture.pixels.data(), 0, 0, vp.width, vp.height, vp.width, ZOOM_NORMAL};
+	_screen = {picture.pixels.data(), 0, 0, width, height, width, ZOOM_NORMAL};
 	_cur_dpi = &_screen;
-
-	const auto world_x = [&vp](int x) { return vp.virtual_left + ScaleByZoom(x, vp.zoom); };
-	const auto world_y = [&vp](int y) { return vp.virtual_top + ScaleByZoom(y, vp.zoom); };
-	for (int y = 0; y < vp.height; y += block_height) {
-		for (int x = 0; x < vp.width; x += block_width) {
-			ViewportDoDraw(&vp, world_x(x), world_y(y), world_x(std::min(x + block_width, vp.width)),
-				world_y(std::min(y + block_height, vp.height)));
-		}
-	}
-
+	draw();
 	_cur_dpi = target;
 	_screen = screen;
 	_screen_disable_anim = false;
 	return picture;
+}
+
+Picture DrawView(const ViewPort &vp, int block_width, int block_height)
+{
+	const auto world_x = [&vp](int x) { return vp.virtual_left + ScaleByZoom(x, vp.zoom); };
+	const auto world_y = [&vp](int y) { return vp.virtual_top + ScaleByZoom(y, vp.zoom); };
+	return DrawPicture(vp.width, vp.height, [&] {
+		for (int y = 0; y < vp.height; y += block_height) {
+			for (int x = 0; x < vp.width; x += block_width) {
+				ViewportDoDraw(&vp, world_x(x), world_y(y), world_x(std::min(x + block_width, vp.width)),
+					world_y(std::min(y + block_height, vp.height)));
+			}
+		}
+	});
 }
 
 void KeepPicture(const Picture &picture, const std::string &name)

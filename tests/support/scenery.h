@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "base/function_ref.h"
 #include "grid/direction_type.h"
 #include "rail/rail_map.h"
 #include "town/town_type.h"
@@ -44,6 +45,9 @@ void MakeFieldOfStations();
 /** Parts of stations on all slopes that carry them. */
 void MakeSlopesWithStations();
 
+/** Flat land with trains of all models of a climate, in all directions. */
+void MakeFieldOfTrains(unsigned climate);
+
 /** All layouts of the industries of the climate, on flat land at a stage of building, 0 to 3. */
 void MakeFieldOfIndustries(unsigned stage);
 /** Shows all of them in a frame of their animation. */
@@ -60,6 +64,8 @@ struct Picture {
 
 /** All of the map. */
 ViewPort WholeMap(ZoomLevel zoom = ZOOM_NORMAL);
+/** Keeps what somebody draws at once, as on a screen of this size. */
+Picture DrawPicture(int width, int height, FunctionRef<void()> draw);
 /** Draws a view into a picture of its own, in blocks that are at most so wide and high. */
 Picture DrawView(const ViewPort &vp, int block_width, int block_height);
 /** Writes a picture into the folder that QUARVEX_PICTURES names, if there is one. */

@@ -17,6 +17,8 @@
 #include "support/scenery.h"
 #include "support/test_pictures.h"
 #include "vehicle/effectvehicle.h"
+#include "vehicle/engine.h"
+#include "vehicle/train/train.h"
 #include "vehicle/vehicle_move.h"
 
 TEST(View, IsTheSameWithEveryBlitterAndInPieces)
@@ -178,6 +180,38 @@ TEST(View, ShowsStationsOfAllKinds)
 		}
 		MakeSlopesWithStations();
 		DrawField("stations on slopes");
+	});
+}
+
+/** All models of trains as windows show them, each in a frame with the picture left, in the middle or right. */
+Picture DrawTrainsForWindows()
+{
+	constexpr int WIDTH = 70;
+	constexpr int HEIGHT = 24;
+	constexpr int COLUMNS = 9;
+	constexpr int GREY = 12;
+	return DrawPicture(COLUMNS * WIDTH, 13 * HEIGHT, [] {
+		for (EngineID engine = 0; engine < _engine_counts[VEH_TRAIN]; engine++) {
+			const int left = engine % COLUMNS * WIDTH;
+			const int right = left + WIDTH - 2;
+			const int top = engine / COLUMNS * HEIGHT;
+			GfxFillRect(left, top, right, top + HEIGHT - 2, GREY);
+			DrawTrainEngine(left, right, left + engine % 3 * WIDTH / 2, top + HEIGHT / 2 + 2, engine,
+				GetEnginePalette(engine, COMPANY_FIRST));
+		}
+	});
+}
+
+TEST(View, ShowsTrainsOfAllKinds)
+{
+	Robot::Play([](Robot &) {
+		for (unsigned climate = CLIMATE_END; climate-- > 0;) {
+			_settings_game.game_creation.landscape = climate;
+			GfxLoadSprites();
+			MakeFieldOfTrains(climate);
+			DrawField("trains in climate " + std::to_string(climate));
+			KeepPicture(DrawTrainsForWindows(), "trains in windows in climate " + std::to_string(climate));
+		}
 	});
 }
 
