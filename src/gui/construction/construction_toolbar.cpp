@@ -129,6 +129,12 @@ void ConstructionToolbar::OnPlaceMouseUp(ViewportPlaceMethod method, ViewportDra
 	this->OnDragged(method, process, start_tile, end_tile);
 }
 
+void PutAwayAfterUse(PlaceProc *tool)
+{
+	/* In a network game the player may hold another one when he hears of it. */
+	if (!_settings_client.gui.persistent_buildingtools && _place_proc == tool) ResetObjectToPlace();
+}
+
 void BuildDraggedBridge(TileIndex start, TileIndex end, TransportType transport, uint8_t type)
 {
 	if (!_settings_client.gui.persistent_buildingtools) ResetObjectToPlace();

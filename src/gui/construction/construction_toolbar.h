@@ -91,5 +91,7 @@ private:
 	int remove_widget;
 };
 
+/** A tool has built what the player wanted; unless he keeps his tools, it is put away. */
+void PutAwayAfterUse(PlaceProc *tool);
 /** The end of a drag for a bridge: lets the player choose one. `type` is a rail type, or a set of road types. */
 void BuildDraggedBridge(TileIndex start, TileIndex end, TransportType transport, uint8_t type);

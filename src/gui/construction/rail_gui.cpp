@@ -1,0 +1,258 @@
+/**
+ * The rail toolbar: tracks, bridges, tunnels and changes of the rail type. Depots, waypoints, stations and signals have
+ * sources of their own.
+ */
+#include "gui/construction/rail_gui.h"
+
+#include "catalogue/sprites.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "company/company_base.h"
+#include "gfx/cursor.h"
+#include "gui/construction/construction_toolbar.h"
+#include "gui/construction/rail_tools.h"
+#include "gui/construction/terraform_gui.h"
+#include "gui/construction/tunnel_tool.h"
+#include "rail/rail.h"
+#include "rail/rail_cmd.h"
+#include "text/strings_func.h"
+
+using namespace widgets;
+
+RailType _cur_railtype = RAILTYPE_RAIL;
+
+namespace {
+
+enum RailToolbarWidgets {
+	W_CAPTION,
+	W_NORTH_SOUTH,
+	W_X,
+	W_EAST_WEST,
+	W_Y,
+	W_AUTORAIL,
+	W_DEMOLISH,
+	W_DEPOT,
+	W_WAYPOINT,
+	W_STATION,
+	W_SIGNALS,
+	W_BRIDGE,
+	W_TUNNEL,
+	W_REMOVE,
+	W_CONVERT,
+};
+
+constexpr MinSize BUTTON{22, 22};
+constexpr MinSize WIDE_BUTTON{42, 22};
+constexpr Fill HIGH{0, 1};
+
+constexpr Widgets _nested_build_rail_widgets{
+	COLOUR_DARK_GREEN,
+	Row{CloseBox{}, Caption{W_CAPTION, TXT_COMMON_ANY_TEXT_CAPTION}, StickyBox{}},
+	Row{
+		ImageButton{W_NORTH_SOUTH, SPR_ICON_RAIL_TRACK, TXT_RAIL_TOOLBAR_TIP_TRACK, BUTTON, HIGH},
+		ImageButton{W_X, SPR_ICON_RAIL_TRACK, TXT_RAIL_TOOLBAR_TIP_TRACK, BUTTON, HIGH},
+		ImageButton{W_EAST_WEST, SPR_ICON_RAIL_TRACK, TXT_RAIL_TOOLBAR_TIP_TRACK, BUTTON, HIGH},
+		ImageButton{W_Y, SPR_ICON_RAIL_TRACK, TXT_RAIL_TOOLBAR_TIP_TRACK, BUTTON, HIGH},
+		ImageButton{W_AUTORAIL, SPR_ICON_RAIL_AUTO, TXT_RAIL_TOOLBAR_TIP_AUTORAIL, BUTTON, HIGH},
+		Panel{MinSize{4, 22}},
+		ImageButton{W_DEMOLISH, SPR_ICON_DEMOLISH, TXT_COMMON_TIP_DEMOLISH, BUTTON, HIGH},
+		ImageButton{W_DEPOT, SPR_ICON_RAIL_DEPOT, TXT_RAIL_TOOLBAR_TIP_DEPOT, BUTTON, HIGH},
+		ImageButton{W_WAYPOINT, SPR_ICON_WAYPOINT, TXT_RAIL_TOOLBAR_TIP_WAYPOINT, BUTTON, HIGH},
+		ImageButton{W_STATION, SPR_ICON_RAIL_STATION, TXT_RAIL_TOOLBAR_TIP_STATION, WIDE_BUTTON, HIGH},
+		ImageButton{W_SIGNALS, SPR_ICON_SIGNALS, TXT_RAIL_TOOLBAR_TIP_SIGNALS, BUTTON, HIGH},
+		ImageButton{W_BRIDGE, SPR_ICON_BRIDGE, TXT_RAIL_TOOLBAR_TIP_BRIDGE, WIDE_BUTTON, HIGH},
+		ImageButton{W_TUNNEL, SPR_ICON_RAIL_TUNNEL, TXT_RAIL_TOOLBAR_TIP_TUNNEL, MinSize{20, 22}, HIGH},
+		ImageButton{W_REMOVE, SPR_ICON_REMOVE, TXT_RAIL_TOOLBAR_TIP_REMOVE, BUTTON, HIGH},
+		ImageButton{W_CONVERT, SPR_ICON_RAIL_CONVERT, TXT_RAIL_TOOLBAR_TIP_CONVERT, BUTTON, HIGH},
+	},
+};
+
+constexpr WindowDesc _build_rail_desc{
+	.default_pos = WPOS_ALIGN_TOOLBAR,
+	.cls = WCL_BUILD_TOOLBAR,
+	.flags = WDFL_CONSTRUCTION,
+	.nwid_parts = _nested_build_rail_widgets,
+};
+
+/* The tools. */
+
+template <ViewportPlaceMethod METHOD, ViewportDragDropSelectionProcess PROCESS>
+void Drag(TileIndex tile)
+{
+	VpStartPlaceSizing(tile, METHOD, PROCESS);
+}
+
+void PlaceRail_Tunnel(TileIndex tile)
+{
+	DoCommandP(tile, TunnelToBuild{.rail_type = _cur_railtype}.Pack(),
+		CMD_BUILD_TUNNEL | CMD_MSG(TXT_ERROR_CANT_BUILD_TUNNEL), CcBuildRailTunnel);
+}
+
+constexpr HighLightStyle LineAlong(Track track) { return HLS_LINE | static_cast<HighLightStyle>(track); }
+
+/** By the number of the button. Those without a cursor take it from their rail type. */
+constexpr ConstructionButton _buttons[] = {
+	{'1', 0, LineAlong(TRACK_LEFT), Drag<PLACE_RAIL_PIECES | PLACE_SCREEN_VERTICAL, DRAG_PLACE_RAIL>, nullptr,
+		REMOVAL_BY_CTRL},
+	{'2', 0, LineAlong(TRACK_X), Drag<PLACE_RAIL_PIECES | PLACE_KEEP_Y, DRAG_PLACE_RAIL>, nullptr, REMOVAL_BY_CTRL},
+	{'3', 0, LineAlong(TRACK_LOWER), Drag<PLACE_RAIL_PIECES | PLACE_SCREEN_HORIZONTAL, DRAG_PLACE_RAIL>, nullptr,
+		REMOVAL_BY_CTRL},
+	{'4', 0, LineAlong(TRACK_Y), Drag<PLACE_RAIL_PIECES | PLACE_KEEP_X, DRAG_PLACE_RAIL>, nullptr, REMOVAL_BY_CTRL},
+	{'5', 0, HLS_RAIL, Drag<PLACE_RAIL_PIECES, DRAG_PLACE_RAIL>, nullptr, REMOVAL_BY_CTRL},
+	{'6', ANIMCURSOR_DEMOLISH, HLS_AREA, PlaceProc_DemolishArea},
+	{'7', 0, HLS_AREA, PlaceRail_Depot, ShowDepotPicker},
+	{'8', SPR_CURSOR_WAYPOINT, HLS_AREA, PlaceRail_Waypoint, ShowWaypointPicker, REMOVAL_BY_CTRL_CLICK},
+	{'9', SPR_CURSOR_RAIL_STATION, HLS_AREA, PlaceRail_Station, ShowRailStationPicker, REMOVAL_BY_CTRL_CLICK},
+	{'S', ANIMCURSOR_BUILDSIGNALS, HLS_AREA, PlaceRail_AutoSignals, ShowSignalPicker, REMOVAL_BY_BUTTON},
+	{'B', SPR_CURSOR_BRIDGE, HLS_AREA, Drag<PLACE_LONGER_AXIS, DRAG_BUILD_BRIDGE>},
+	{'T', 0, HLS_SIZING, PlaceRail_Tunnel},
+	{.keycode = 'R', .action = ConstructionToolbar::ClickRemove},
+	{'C', 0, HLS_AREA, Drag<PLACE_AREA, DRAG_CONVERT_RAIL>},
+};
+
+/** The tools whose pictures belong to the rail type, in the order in which it has them. */
+constexpr int _rail_type_widgets[] = {W_NORTH_SOUTH, W_X, W_EAST_WEST, W_Y, W_AUTORAIL, W_DEPOT, W_TUNNEL, W_CONVERT};
+
+/* What was dragged. */
+
+void PlaceTrack(TileIndex start, TileIndex end)
+{
+	const HighLightStyle style = _thd.style; // a single piece, or a line of them
+	const Track track = static_cast<Track>(style & HLS_DIRECTION_MASK);
+	const uint32_t caption =
+		_remove_button_clicked ? CMD_MSG(TXT_ERROR_CANT_REMOVE_TRACK) : CMD_MSG(TXT_ERROR_CANT_BUILD_TRACK);
+	if ((style & HLS_RAIL) != 0) {
+		DoCommandP(end, TrackPiece{track, _cur_railtype}.Pack(),
+			(_remove_button_clicked ? CMD_REMOVE_SINGLE_RAIL : CMD_BUILD_SINGLE_RAIL) | caption, CcPlaySound1E);
+	} else {
+		DoCommandP(start, TrackLine{.end = end, .track = track, .rail_type = _cur_railtype}.Pack(),
+			(_remove_button_clicked ? CMD_REMOVE_RAILROAD_TRACK : CMD_BUILD_RAILROAD_TRACK) | caption);
+	}
+}
+
+/** With Ctrl the rails go, too. */
+void RemovePlatforms(TileIndex start, TileIndex end, uint32_t command)
+{
+	DoCommandP(end, PlatformsToRemove{.end = start, .keep_rail = !_ctrl_pressed}.Pack(), command, CcPlaySound1E);
+}
+
+struct BuildRailToolbarWindow : ConstructionToolbar {
+	explicit BuildRailToolbarWindow(RailType railtype) : ConstructionToolbar(_buttons, W_NORTH_SOUTH, W_REMOVE)
+	{
+		this->CreateNestedTree(_build_rail_desc);
+		this->SetupRailToolbar(railtype);
+		this->FinishInitNested(_build_rail_desc, TRANSPORT_RAIL);
+		this->BeginWithoutTool();
+	}
+
+	void SetupRailToolbar(RailType railtype)
+	{
+		this->railtype = railtype;
+		for (size_t i = 0; i < std::size(_rail_type_widgets); i++) {
+			this->GetWidget<NWidgetCore>(_rail_type_widgets[i])->data = GetRailTypeInfo(railtype)->button_sprites[i];
+		}
+	}
+
+	void SetStringParameters(int widget) const override
+	{
+		if (widget != W_CAPTION) return;
+		const RailtypeInfo *info = GetRailTypeInfo(this->railtype);
+		const StringID name = info->texts[RTT_TOOLBAR_CAPTION];
+		SetDParam(0, info->speed_limit == 0 ? name : TXT_RAIL_TYPE_WITH_SPEED);
+		SetDParam(1, name);
+		SetDParam(2, info->speed_limit);
+	}
+
+	void OnPlaceDrag(ViewportPlaceMethod method, ViewportDragDropSelectionProcess process, Point pt) override
+	{
+		const bool converts =
+			process == DRAG_BUILD_SIGNALS && _convert_signal_button && FindWindowById(WCL_BUILD_SIGNAL, 0) != nullptr;
+		if (!converts) this->ConstructionToolbar::OnPlaceDrag(method, process, pt); // else one signal at a time
+	}
+
+	void OnPlacePresize(Point, TileIndex tile) override { MarkTunnelFrom(tile, {.rail_type = _cur_railtype}); }
+
+protected:
+	SpriteID GetCursor(int button) const override
+	{
+		for (size_t i = 0; i < std::size(_rail_type_widgets); i++) {
+			if (_rail_type_widgets[i] == W_NORTH_SOUTH + button)
+				return GetRailTypeInfo(_cur_railtype)->cursor_sprites[i];
+		}
+		return this->ConstructionToolbar::GetCursor(button);
+	}
+
+	/** The station's size below the pointer follows. */
+	void OnRemovalToggled() override { SetWindowDirty(WCL_BUILD_STATION, TRANSPORT_RAIL); }
+
+	void OnDragged(
+		ViewportPlaceMethod method, ViewportDragDropSelectionProcess process, TileIndex start, TileIndex end) override
+	{
+		switch (process) {
+			case DRAG_PLACE_RAIL: PlaceTrack(start, end); break;
+			case DRAG_BUILD_BRIDGE: BuildDraggedBridge(start, end, TRANSPORT_RAIL, _cur_railtype); break;
+			case DRAG_BUILD_SIGNALS:
+				if (_thd.style == HLS_AREA) {
+					GenericPlaceSignals(end);
+				} else {
+					PlaceSignalLine(start, end, static_cast<Track>(_thd.style & HLS_DIRECTION_MASK));
+				}
+				break;
+			case DRAG_BUILD_STATION: this->BuildPlatforms(method, TileArea(start, end)); break;
+			case DRAG_REMOVE_STATION:
+				RemovePlatforms(start, end,
+					this->IsWidgetLowered(W_STATION)
+						? CMD_REMOVE_FROM_RAIL_STATION | CMD_MSG(TXT_ERROR_CANT_REMOVE_STATION_PART)
+						: CMD_REMOVE_FROM_RAIL_WAYPOINT | CMD_MSG(TXT_ERROR_CANT_REMOVE_WAYPOINT));
+				break;
+			case DRAG_CONVERT_RAIL:
+				DoCommandP(end, RailConversion{start, _cur_railtype}.Pack(),
+					CMD_CONVERT_RAIL | CMD_MSG(TXT_ERROR_CANT_CONVERT_RAIL), CcPlaySound10);
+				break;
+			default: break;
+		}
+	}
+
+private:
+	void BuildPlatforms(ViewportPlaceMethod method, const TileArea &area) const
+	{
+		if (!this->IsWidgetLowered(W_STATION)) {
+			BuildWaypoints(area, method == PLACE_KEEP_X ? AXIS_X : AXIS_Y); // a row lies across its tracks
+		} else if (_railstation.axis == AXIS_X) {
+			BuildRailStation(area, area.h, area.w);
+		} else {
+			BuildRailStation(area, area.w, area.h);
+		}
+	}
+
+	RailType railtype = RAILTYPE_RAIL;
+};
+
+BuildRailToolbarWindow *FindRailToolbar()
+{
+	return dynamic_cast<BuildRailToolbarWindow *>(FindWindowById(WCL_BUILD_TOOLBAR, TRANSPORT_RAIL));
+}
+
+} // namespace
+
+void ModifyRailType(RailType railtype)
+{
+	BuildRailToolbarWindow *toolbar = FindRailToolbar();
+	if (toolbar == nullptr) return;
+	toolbar->SetupRailToolbar(railtype);
+	toolbar->ReInit();
+}
+
+void ShowBuildRailToolbar(RailType railtype, int button)
+{
+	if (!Company::IsValidID(_local_company) || !ValParamRailtype(railtype)) return;
+
+	BuildRailToolbarWindow *toolbar = FindRailToolbar();
+	if (toolbar == nullptr || button < 0) {
+		DeleteWindowByClass(WCL_BUILD_TOOLBAR);
+		_cur_railtype = railtype;
+		toolbar = OpenWindow<BuildRailToolbarWindow>(railtype);
+	}
+	if (button >= 0) toolbar->PressButton(button);
+}

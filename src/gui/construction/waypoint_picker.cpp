@@ -1,0 +1,117 @@
+/**
+ * The tool that puts waypoints on tracks, and the window that chooses how they look.
+ */
+#include "catalogue/sounds.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "gfx/cursor.h"
+#include "gfx/gfx_func.h"
+#include "gui/construction/construction_toolbar.h"
+#include "gui/construction/rail_tools.h"
+#include "gui/construction/select_station.h"
+#include "sound/sound_func.h"
+#include "station/waypoint.h"
+
+using namespace widgets;
+
+uint8_t _cur_waypoint_type = 0;
+
+namespace {
+
+constexpr int NUM_CELLS = 5;
+constexpr int W_SCROLLBAR = NUM_CELLS; ///< behind the cells
+
+template <int NUMBER>
+constexpr auto CELL = Panel{Index{NUMBER}, MinSize{66, 60}, Tip{TXT_WAYPOINT_PICKER_TIP_TYPE}};
+
+constexpr Widgets _nested_build_waypoint_widgets{
+	COLOUR_DARK_GREEN,
+	Row{CloseBox{}, Caption{TXT_WAYPOINT_PICKER_CAPTION}},
+	Panel{
+		Spacer{MinSize{0, 3}},
+		Row{Spacing{3, 2, 3}, CELL<0>, CELL<1>, CELL<2>, CELL<3>, CELL<4>},
+		Spacer{MinSize{0, 3}},
+		HScrollbar{Index{W_SCROLLBAR}},
+	},
+};
+
+constexpr WindowDesc _build_waypoint_desc{
+	.cls = WCL_BUILD_DEPOT,
+	.parent_cls = WCL_BUILD_TOOLBAR,
+	.flags = WDFL_CONSTRUCTION,
+	.nwid_parts = _nested_build_waypoint_widgets,
+};
+
+struct BuildRailWaypointWindow : PickerWindowBase {
+	explicit BuildRailWaypointWindow(Window *toolbar) : PickerWindowBase(toolbar)
+	{
+		this->InitNested(_build_waypoint_desc, TRANSPORT_RAIL);
+		this->hscroll.SetCapacity(NUM_CELLS);
+		this->hscroll.SetCount(GetNumCustomStations(STAT_CLASS_WAYP));
+		this->hscroll.ScrollTowards(_cur_waypoint_type);
+	}
+
+	void OnPaint() override
+	{
+		for (int cell = 0; cell < NUM_CELLS; cell++) {
+			this->SetWidgetLoweredState(cell, this->hscroll.position + cell == _cur_waypoint_type);
+		}
+		this->DrawWidgets();
+	}
+
+	void DrawWidget(const Rect &r, int widget) const override
+	{
+		const int type = this->hscroll.position + widget;
+		if (widget >= NUM_CELLS || !this->hscroll.IsVisible(type)) return;
+		DrawWaypointSprite(r.left + 32, r.bottom + 1 - 32, type, _cur_railtype);
+		if (!IsAvailable(type)) GfxFillRect(r.left + 1, r.top + 1, r.right - 1, r.bottom - 1, 0, FILL_CHECKER);
+	}
+
+	void OnClick(Point, int widget, int) override
+	{
+		const int type = this->hscroll.position + widget;
+		if (widget < 0 || widget >= NUM_CELLS || !this->hscroll.IsVisible(type) || !IsAvailable(type)) return;
+		_cur_waypoint_type = static_cast<uint8_t>(type);
+		SndPlayFx(SND_CLICK);
+		this->SetDirty();
+	}
+
+private:
+	static bool IsAvailable(int type) { return IsStationLookAvailable(GetCustomStationSpec(STAT_CLASS_WAYP, type)); }
+};
+
+constexpr uint32_t BUILD_WAYPOINT = CMD_BUILD_RAIL_WAYPOINT | CMD_MSG(TXT_ERROR_CANT_BUILD_WAYPOINT);
+
+} // namespace
+
+void ShowWaypointPicker(ConstructionToolbar *toolbar)
+{
+	const unsigned types = GetNumCustomStations(STAT_CLASS_WAYP);
+	if (_cur_waypoint_type >= types) _cur_waypoint_type = 0; // its add-on is gone
+	if (types > 1) OpenWindow<BuildRailWaypointWindow>(toolbar);
+}
+
+void PlaceRail_Waypoint(TileIndex tile)
+{
+	if (_remove_button_clicked) {
+		VpStartPlaceSizing(tile, PLACE_AREA, DRAG_REMOVE_STATION);
+		return;
+	}
+	switch (GetAxisForNewWaypoint(tile)) {
+		case AXIS_X: VpStartPlaceSizing(tile, PLACE_KEEP_X, DRAG_BUILD_STATION); break;
+		case AXIS_Y: VpStartPlaceSizing(tile, PLACE_KEEP_Y, DRAG_BUILD_STATION); break;
+		default: DoCommandP(tile, WaypointToBuild().Pack(), BUILD_WAYPOINT); break; // it tells why that can't be
+	}
+}
+
+void BuildWaypoints(const TileArea &area, Axis axis)
+{
+	const WaypointToBuild row{.axis = axis,
+		.width = static_cast<uint8_t>(area.w),
+		.height = static_cast<uint8_t>(area.h),
+		.look = {STAT_CLASS_WAYP, _cur_waypoint_type},
+		.join = {.adjacent = _ctrl_pressed}};
+	const CommandParameters p = row.Pack();
+	ShowSelectWaypointIfNeeded({area.tile, p.p1, p.p2, BUILD_WAYPOINT, CcPlaySound1E}, area);
+}
