@@ -3,7 +3,6 @@
  */
 #include <gtest/gtest.h>
 
-
 #include "command/outside.h"
 #include "files/file_to_saveload.h"
 #include "files/fileio.h"

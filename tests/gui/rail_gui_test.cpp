@@ -1,23 +1,113 @@
 /**
- * The windows of the rail tools.
+ * The rail tools: what they build, and their windows.
  */
 #include <gtest/gtest.h>
 
-#include "gui/building_site.h"
-#include "gui/construction/construction_toolbar.h"
+#include "command/command_func.h"
+#include "company/company_base.h"
+#include "grid/tile_map.h"
+#include "grid/tilearea_type.h"
 #include "gui/construction/rail_gui.h"
 #include "gui/every_window.h"
+#include "gui/gestures.h"
 
 namespace {
 
-enum RailButton { AUTORAIL = 4, DEPOT = 6, WAYPOINT, STATION, SIGNALS };
+/** The widgets of the toolbar; its openers count from the first tool on. */
+enum RailButton {
+	NORTH_SOUTH = 1,
+	ALONG_X,
+	EAST_WEST,
+	ALONG_Y,
+	AUTORAIL,
+	DEMOLISH,
+	DEPOT,
+	WAYPOINT,
+	STATION,
+	SIGNALS,
+	BRIDGE,
+	TUNNEL,
+	REMOVE,
+	CONVERT,
+};
 
 template <int BUTTON>
 void OpenWithTool()
 {
 	ClearBuildingSite();
-	ShowBuildRailToolbar(RAILTYPE_RAIL, BUTTON);
+	ShowBuildRailToolbar(RAILTYPE_RAIL, BUTTON - 1);
 }
+
+template <RailType TYPE>
+void OpenToolbar()
+{
+	Company::Get(_local_company)->rail_types = 0xF;
+	ShowBuildRailToolbar(TYPE);
+}
+
+/** With a ridge along y that a tunnel can pass. */
+void OpenBesideRidge()
+{
+	OpenToolbar<RAILTYPE_RAIL>();
+	for (const TileIndex corner : TileArea(At(36, 38), At(37, 41))) SetTileHeight(corner, 2);
+}
+
+constexpr Gesture Rail(const char *name, int button, Spot from, Spot to, GestureMode mode,
+	std::array<ExpectedCommand, 4> commands, int join_row = -1, void (*open)() = OpenToolbar<RAILTYPE_RAIL>)
+{
+	return {name, open, WCL_BUILD_TOOLBAR, 0, button, from, to, mode, commands, join_row, REMOVE};
+}
+
+constexpr Gesture _gestures[] = {
+	Rail("track along x", ALONG_X, {34, 34}, {38, 34}, PLAIN,
+		{{{CMD_BUILD_RAILROAD_TRACK, At(34, 34), At(38, 34), 0x00}}}),
+	Rail("remove its end", ALONG_X, {38, 34}, {38, 34}, WITH_CTRL,
+		{{{CMD_REMOVE_RAILROAD_TRACK, At(38, 34), At(38, 34), 0x00}}}),
+	Rail("track along y", ALONG_Y, {38, 30}, {38, 33}, PLAIN,
+		{{{CMD_BUILD_RAILROAD_TRACK, At(38, 30), At(38, 33), 0x10}}}),
+	Rail("left piece", NORTH_SOUTH, {32, 36, 12, 4}, {32, 36, 12, 4}, PLAIN,
+		{{{CMD_BUILD_RAILROAD_TRACK, At(32, 36), At(32, 36), 0x40}}}),
+	Rail("upper piece", EAST_WEST, {34, 37, 3, 3}, {34, 37, 3, 3}, PLAIN,
+		{{{CMD_BUILD_RAILROAD_TRACK, At(34, 37), At(34, 37), 0x20}}}),
+	Rail("single piece", AUTORAIL, {36, 36}, {36, 36}, PLAIN, {{{CMD_BUILD_SINGLE_RAIL, At(36, 36), 0, 0}}}),
+	Rail("remove it", AUTORAIL, {36, 36}, {36, 36}, WITH_CTRL, {{{CMD_REMOVE_SINGLE_RAIL, At(36, 36), 0, 0}}}),
+	Rail("line of the pointer", AUTORAIL, {39, 34}, {39, 31}, PLAIN,
+		{{{CMD_BUILD_RAILROAD_TRACK, At(39, 34), At(39, 31), 0x10}}}),
+	Rail("remove its start", AUTORAIL, {39, 31}, {39, 32}, REMOVING,
+		{{{CMD_REMOVE_RAILROAD_TRACK, At(39, 31), At(39, 32), 0x10}}}),
+
+	Rail("depot beside a track", DEPOT, {35, 35}, {35, 35}, PLAIN,
+		{{{CMD_BUILD_TRAIN_DEPOT, At(35, 35), 0, 3}, {CMD_BUILD_SINGLE_RAIL, At(35, 34), 0, 5},
+			{CMD_BUILD_SINGLE_RAIL, At(35, 34), 0, 3}}}),
+
+	Rail("waypoint", WAYPOINT, {36, 34}, {36, 34}, PLAIN,
+		{{{CMD_BUILD_RAIL_WAYPOINT, At(36, 34), 0x00010100, 0xFFFF0001}}}),
+	Rail("waypoint of its own", WAYPOINT, {38, 31}, {38, 31}, WITH_CTRL,
+		{{{CMD_BUILD_RAIL_WAYPOINT, At(38, 31), 0x01010110, 0xFFFE0001}}}, 0),
+	Rail("remove a waypoint", WAYPOINT, {36, 34}, {36, 34}, REMOVING,
+		{{{CMD_REMOVE_FROM_RAIL_WAYPOINT, At(36, 34), At(36, 34), 1}}}),
+
+	Rail("station", STATION, {30, 38}, {31, 39}, PLAIN,
+		{{{CMD_BUILD_RAIL_STATION, At(30, 38), 0x00020200, 0xFFFF0000}}}),
+	Rail("platform that joins it", STATION, {33, 40}, {34, 40}, WITH_CTRL,
+		{{{CMD_BUILD_RAIL_STATION, At(33, 40), 0x01020100, 0x00020000}}}, 1),
+	Rail("remove a platform", STATION, {30, 39}, {31, 39}, REMOVING,
+		{{{CMD_REMOVE_FROM_RAIL_STATION, At(31, 39), At(30, 39), 1}}}),
+
+	Rail("signal", SIGNALS, {37, 34}, {37, 34}, PLAIN, {{{CMD_BUILD_SINGLE_SIGNAL, At(37, 34), 0x5080, 0}}}),
+	Rail("signal of the next kind", SIGNALS, {37, 34}, {37, 34}, WITH_CTRL,
+		{{{CMD_BUILD_SINGLE_SIGNAL, At(37, 34), 0x5088, 0}}}),
+	Rail("row of signals", SIGNALS, {38, 33}, {38, 32}, PLAIN,
+		{{{CMD_BUILD_SIGNAL_TRACK, At(38, 33), At(38, 32), 0x04000201}}}),
+	Rail("signals up to the next junction", SIGNALS, {39, 34}, {39, 33}, WITH_CTRL,
+		{{{CMD_BUILD_SIGNAL_TRACK, At(39, 34), At(39, 33), 0x04000241}}}),
+	Rail("remove a signal", SIGNALS, {37, 34}, {37, 34}, REMOVING, {{{CMD_REMOVE_SINGLE_SIGNAL, At(37, 34), 0, 0}}}),
+
+	Rail("tunnel", TUNNEL, {35, 39}, {35, 39}, PLAIN, {{{CMD_BUILD_TUNNEL, At(35, 39), 0, 0}}}, -1, OpenBesideRidge),
+	Rail("wires over tracks", CONVERT, {38, 33}, {38, 30}, PLAIN, {{{CMD_CONVERT_RAIL, At(38, 30), At(38, 33), 1}}}, -1,
+		OpenToolbar<RAILTYPE_ELECTRIC>),
+	Rail("demolish", DEMOLISH, {32, 36}, {34, 37}, PLAIN, {{{CMD_CLEAR_AREA, At(34, 37), At(32, 36), 0}}}),
+};
 
 } // namespace
 
@@ -25,3 +115,8 @@ TRY_WINDOWS(RailTools, {"RailToolbar", OpenWithTool<AUTORAIL>, WCL_BUILD_TOOLBAR
 	{"RailDepotPicker", OpenWithTool<DEPOT>, WCL_BUILD_DEPOT},
 	{"RailStationPicker", OpenWithTool<STATION>, WCL_BUILD_STATION},
 	{"SignalPicker", OpenWithTool<SIGNALS>, WCL_BUILD_SIGNAL});
+
+TEST(RailTools, BuildWhatThePlayerDraws)
+{
+	TryGestures(_gestures, [] { ShowBuildRailToolbar(RAILTYPE_MONORAIL, DEMOLISH - 1); });
+}

@@ -4,7 +4,6 @@
  */
 #include <gtest/gtest.h>
 
-
 #include "catalogue/texts.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
