@@ -48,6 +48,9 @@ void MakeSlopesWithStations();
 /** Flat land with trains of all models of a climate, in all directions. */
 void MakeFieldOfTrains(unsigned climate);
 
+/** The sea with all built-in ships in all directions, and some in depots. */
+void MakeSeaWithShips();
+
 /** All layouts of the industries of the climate, on flat land at a stage of building, 0 to 3. */
 void MakeFieldOfIndustries(unsigned stage);
 /** Shows all of them in a frame of their animation. */

@@ -18,6 +18,7 @@
 #include "support/test_pictures.h"
 #include "vehicle/effectvehicle.h"
 #include "vehicle/engine.h"
+#include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_move.h"
 
@@ -183,20 +184,22 @@ TEST(View, ShowsStationsOfAllKinds)
 	});
 }
 
-/** All models of trains as windows show them, each in a frame with the picture left, in the middle or right. */
-Picture DrawTrainsForWindows()
+/** All models of a type as windows show them, each in a frame with the picture left, in the middle or right. */
+Picture DrawForWindows(VehicleType type, decltype(DrawTrainEngine) *draw)
 {
-	constexpr int WIDTH = 70;
-	constexpr int HEIGHT = 24;
+	constexpr int WIDTH = 84;
+	constexpr int HEIGHT = 32;
 	constexpr int COLUMNS = 9;
 	constexpr int GREY = 12;
-	return DrawPicture(COLUMNS * WIDTH, 13 * HEIGHT, [] {
-		for (EngineID engine = 0; engine < _engine_counts[VEH_TRAIN]; engine++) {
-			const int left = engine % COLUMNS * WIDTH;
+	const int rows = (_engine_counts[type] + COLUMNS - 1) / COLUMNS;
+	return DrawPicture(COLUMNS * WIDTH, rows * HEIGHT, [type, draw] {
+		for (int i = 0; i < _engine_counts[type]; i++) {
+			const EngineID engine = _engine_offsets[type] + i;
+			const int left = i % COLUMNS * WIDTH;
 			const int right = left + WIDTH - 2;
-			const int top = engine / COLUMNS * HEIGHT;
+			const int top = i / COLUMNS * HEIGHT;
 			GfxFillRect(left, top, right, top + HEIGHT - 2, GREY);
-			DrawTrainEngine(left, right, left + engine % 3 * WIDTH / 2, top + HEIGHT / 2 + 2, engine,
+			draw(left, right, left + i % 3 * WIDTH / 2, top + HEIGHT / 2 + 2, engine,
 				GetEnginePalette(engine, COMPANY_FIRST));
 		}
 	});
@@ -210,8 +213,18 @@ TEST(View, ShowsTrainsOfAllKinds)
 			GfxLoadSprites();
 			MakeFieldOfTrains(climate);
 			DrawField("trains in climate " + std::to_string(climate));
-			KeepPicture(DrawTrainsForWindows(), "trains in windows in climate " + std::to_string(climate));
+			KeepPicture(
+				DrawForWindows(VEH_TRAIN, DrawTrainEngine), "trains in windows in climate " + std::to_string(climate));
 		}
+	});
+}
+
+TEST(View, ShowsShipsFromAllSides)
+{
+	Robot::Play([](Robot &) {
+		MakeSeaWithShips();
+		DrawField("ships");
+		KeepPicture(DrawForWindows(VEH_SHIP, DrawShipEngine), "ships in windows");
 	});
 }
 
