@@ -1,5 +1,6 @@
 #include "map/bridge_map.h"
 #include "map/tunnel_map.h"
+#include "pathfinder/each_pathfinder.h"
 #include "pathfinder/exhaustive_search.h"
 #include "pathfinder/follow_track.h"
 #include "pathfinder/trains_on_network.h"
@@ -10,70 +11,40 @@
 
 namespace {
 
-template <class World>
-class OfEachPathfinder : public World, public testing::WithParamInterface<PathfinderChoice> {
-protected:
-	void SetUp() override
-	{
-		World::SetUp();
-		_settings_game.pf.pathfinder_for_trains = GetParam();
-	}
-};
-const auto EACH_PATHFINDER = testing::Values(VPF_NPF, VPF_ZODI);
-
 /* To depots, without signals. */
 
-struct FastPathfinder {
-	static int CountTracksAt(TileIndex tile, TrackBits at_edge)
-	{
-		return IsPlainRailTile(tile) ? CountBits<uint8_t>(GetTrackBits(tile) & at_edge) : 0;
-	}
+int CountTracksAt(TileIndex tile, TrackBits at_edge)
+{
+	return IsPlainRailTile(tile) ? CountBits<uint8_t>(GetTrackBits(tile) & at_edge) : 0;
+}
 
-	/** The price list, told another way: by the turns of a train. */
-	static int Price(const Place &from, const auto &step, const Place &to)
-	{
-		static constexpr TrackBits AT_EDGE[] = {
-			TRACK_BIT_3WAY_NE, TRACK_BIT_3WAY_SE, TRACK_BIT_3WAY_SW, TRACK_BIT_3WAY_NW};
-		static constexpr int TURNS[] = {0, 100, 600, 0, 100, 0, 600, 100};
-		int cost = TURNS[DirDifference(TrackdirToDirection(from.td), TrackdirToDirection(to.td))];
-		const DiagDirection exit = TrackdirToExitdir(from.td);
-		const bool from_switch = CountTracksAt(from.tile, AT_EDGE[exit]) > 1;
-		if (from_switch && CountTracksAt(to.tile, AT_EDGE[ReverseDiagDir(exit)]) > 1) cost += 100;
+/** The price list of the fast pathfinder, told another way: by the turns of a train. */
+int GetFastPrice(const Place &from, const auto &step, const Place &to)
+{
+	static constexpr TrackBits AT_EDGE[] = {TRACK_BIT_3WAY_NE, TRACK_BIT_3WAY_SE, TRACK_BIT_3WAY_SW, TRACK_BIT_3WAY_NW};
+	static constexpr int TURNS[] = {0, 100, 600, 0, 100, 0, 600, 100};
+	int cost = TURNS[DirDifference(TrackdirToDirection(from.td), TrackdirToDirection(to.td))];
+	const DiagDirection exit = TrackdirToExitdir(from.td);
+	const bool from_switch = CountTracksAt(from.tile, AT_EDGE[exit]) > 1;
+	if (from_switch && CountTracksAt(to.tile, AT_EDGE[ReverseDiagDir(exit)]) > 1) cost += 100;
 
-		cost += (to.td & 7) < 2 ? 100 : 71;
-		cost += (step.is_station ? 1100 : 100) * step.tiles_skipped + (step.is_station ? 1000 : 0);
-		if (IsLevelCrossingTile(to.tile)) cost += 300;
-		if (IsBridgeTile(to.tile) && GetTunnelBridgeDirection(to.tile) == TrackdirToExitdir(to.td)) cost += 200;
-		return from.tile == to.tile ? cost + 5000 : cost;
-	}
+	cost += (to.td & 7) < 2 ? 100 : 71;
+	cost += (step.is_station ? 1100 : 100) * step.tiles_skipped + (step.is_station ? 1000 : 0);
+	if (IsLevelCrossingTile(to.tile)) cost += 300;
+	if (IsBridgeTile(to.tile) && GetTunnelBridgeDirection(to.tile) == TrackdirToExitdir(to.td)) cost += 200;
+	return from.tile == to.tile ? cost + 5000 : cost;
+}
 
-	/** Its length is only half of the limit, so limits must tell. */
-	static void CheckCost(const Train *v, int cost)
-	{
-		const NearestDepotResult in_reach = TrainFindNearestDepot(v, cost);
-		EXPECT_NE(in_reach.tile, INVALID_TILE) << v->tile << ", cost " << cost;
-		EXPECT_EQ(in_reach.best_length, static_cast<uint32_t>(cost) / 2);
-		EXPECT_EQ(TrainFindNearestDepot(v, cost - 1).tile, INVALID_TILE) << v->tile;
-	}
-};
-
-struct GeneralPathfinder {
-	static int Price(const Place &from, const auto &step, const Place &to)
-	{
-		const int curve = TrackdirToDirection(from.td) == TrackdirToDirection(to.td) ? 0 : 100;
-		const int tiles = step.tiles_skipped + 1;
-		if (step.is_station) return curve + 200 * tiles;
-		if (IsTunnelTile(to.tile)) return curve + 100 * tiles;
-		/* Both heads of a bridge cost the way between them. */
-		if (IsBridgeTile(to.tile)) return curve + 100 * GetTunnelBridgeLength(to.tile, GetOtherBridgeEnd(to.tile));
-		return curve + ((to.td & 7) < 2 ? 100 : 70);
-	}
-
-	static void CheckCost(const Train *v, int cost)
-	{
-		EXPECT_EQ(TrainFindNearestDepot(v, 0).best_length, static_cast<uint32_t>(cost)) << v->tile;
-	}
-};
+/** The same of the general one. */
+int GetGeneralPrice(const Place &from, const auto &step, const Place &to)
+{
+	const int curve = TrackdirToDirection(from.td) == TrackdirToDirection(to.td) ? 0 : 100;
+	if (step.is_station) return curve + 200 * (step.tiles_skipped + 1);
+	if (IsTunnelTile(to.tile)) return curve + 100 * (step.tiles_skipped + 1);
+	/* Both heads of a bridge cost the way between them. */
+	if (IsBridgeTile(to.tile)) return curve + 100 * GetTunnelBridgeLength(to.tile, GetOtherBridgeEnd(to.tile));
+	return curve + ((to.td & 7) < 2 ? 100 : 70);
+}
 
 class TrainsWithoutSignals : public OfEachPathfinder<TrainsOnNetwork> {
 protected:
@@ -89,11 +60,11 @@ protected:
 	}
 
 	/** Of the nearest depot; INT_MAX when there is none. */
-	template <class Follower, class Pathfinder>
+	template <class Follower>
 	int GetCostToDepot() const
 	{
 		const auto price = [](const Place &from, const Follower &step, const Place &to) {
-			return Pathfinder::Price(from, step, to);
+			return GetParam() == VPF_NPF ? GetGeneralPrice(from, step, to) : GetFastPrice(from, step, to);
 		};
 		const Place start{this->train->tile, this->train->GetVehicleTrackdir()};
 		int best = INT_MAX;
@@ -103,11 +74,11 @@ protected:
 		return best;
 	}
 
-	template <class Follower, class Pathfinder>
+	template <class Follower>
 	void LookForDepot()
 	{
 		_settings_game.pf.forbid_90_deg = std::is_same_v<Follower, CFollowTrackRailNo90>;
-		const int cost = this->GetCostToDepot<Follower, Pathfinder>();
+		const int cost = this->GetCostToDepot<Follower>();
 		const NearestDepotResult any = TrainFindNearestDepot(this->train, 0);
 		if (cost == INT_MAX) {
 			EXPECT_TRUE(any.tile == INVALID_TILE || any.reverse) << this->train->tile;
@@ -117,7 +88,7 @@ protected:
 		ASSERT_NE(any.tile, INVALID_TILE) << this->train->tile << ", cost " << cost;
 		EXPECT_TRUE(IsRailDepotTile(any.tile));
 		EXPECT_FALSE(any.reverse);
-		Pathfinder::CheckCost(this->train, cost);
+		this->ExpectCostToDepot(TrainFindNearestDepot, this->train, cost);
 	}
 
 	int found = 0;
@@ -125,18 +96,12 @@ protected:
 
 TEST_P(TrainsWithoutSignals, FindTheNearestDepot)
 {
-	_settings_game.pf.npf.npf_rail_slope_penalty = 0; // ramps on flat land
-	this->train->parts_max_speed = 0;                 // no bridge is too slow
+	this->train->parts_max_speed = 0; // no bridge is too slow
 	for (int i = 0; i < 4000 && !this->HasFailure(); i++) {
 		if (i % 50 == 0) this->LayNetwork();
 		if (!this->PutTrainSomewhere()) continue;
-		if (GetParam() == VPF_NPF) {
-			this->LookForDepot<CFollowTrackRail, GeneralPathfinder>();
-			this->LookForDepot<CFollowTrackRailNo90, GeneralPathfinder>();
-		} else {
-			this->LookForDepot<CFollowTrackRail, FastPathfinder>();
-			this->LookForDepot<CFollowTrackRailNo90, FastPathfinder>();
-		}
+		this->LookForDepot<CFollowTrackRail>();
+		this->LookForDepot<CFollowTrackRailNo90>();
 	}
 	EXPECT_GT(this->found, 90);
 }
@@ -272,6 +237,81 @@ TEST_P(TrainsOfEachPathfinder, FindWaypointsOnTracksThatRunInACircle)
 	EXPECT_TRUE(DoTrainPathfind(this->train, 0, DIAGDIR_NE, TRACK_BIT_NONE, false).found);
 }
 
+TEST_P(TrainsOfEachPathfinder, PayForClimbs)
+{
+	_settings_game.pf.npf.npf_rail_slope_penalty = 150;
+	_settings_game.pf.zodi.rail_slope_penalty = 150;
+	for (unsigned y = 20; y <= 21; y++) SetTileHeight(TileXY(15, y), 1);
+	for (unsigned x = 10; x < 20; x++) this->Lay(TileXY(x, 20), TRACK_BIT_X);
+	MakeRailDepot(TileXY(20, 20), this->company->index, 0, DIAGDIR_NE, RAILTYPE_RAIL);
+	this->PutTrain(TileXY(10, 20), TRACKDIR_X_SW);
+	this->ExpectCostToDepot(TrainFindNearestDepot, this->train, 10 * 100 + 150);
+}
+
 INSTANTIATE_TEST_SUITE_P(, TrainsOfEachPathfinder, EACH_PATHFINDER);
+
+/** Two tracks lead to the destination; the straight one is shorter. */
+class TrainsWithTwoWays : public OfEachPathfinder<TrainsOnNetwork> {
+protected:
+	void SetUp() override
+	{
+		OfEachPathfinder::SetUp();
+		for (unsigned x = 11; x < 20; x++) this->Lay(TileXY(x, 20), TRACK_BIT_X);
+		for (unsigned x = 13; x <= 17; x++) this->Lay(TileXY(x, 21), TRACK_BIT_X);
+		this->Lay(TileXY(12, 20), TRACK_BIT_X | TRACK_BIT_RIGHT);
+		this->Lay(TileXY(12, 21), TRACK_BIT_LEFT);
+		this->Lay(TileXY(18, 21), TRACK_BIT_UPPER);
+		this->Lay(TileXY(18, 20), TRACK_BIT_X | TRACK_BIT_LOWER);
+		MakeRailDepot(TileXY(20, 20), this->company->index, 0, DIAGDIR_NE, RAILTYPE_RAIL);
+		this->PutTrain(TileXY(11, 20), TRACKDIR_X_SW);
+		this->train->dest_tile = TileXY(20, 20);
+	}
+
+	static void PutSignal(SignalType type, Trackdir facing)
+	{
+		const TileIndex tile = TileXY(15, 20);
+		SetHasSignals(tile, true);
+		SetPresentSignals(tile, SignalAlongTrackdir(facing));
+		SetSignalType(tile, TRACK_X, type);
+	}
+};
+
+TEST_P(TrainsWithTwoWays, AvoidWhatHoldsThemUp)
+{
+	const auto pass_nothing = [] {};
+	const auto pass_red_signal = [] { PutSignal(SIGTYPE_NORMAL, TRACKDIR_X_SW); };
+	const auto pass_signal_from_behind = [] { PutSignal(SIGTYPE_PBS, TRACKDIR_X_NE); };
+	const auto pass_closed_signal = [] { PutSignal(SIGTYPE_PBS_ONEWAY, TRACKDIR_X_NE); };
+	const auto cross_path = [] {
+		for (unsigned x = 13; x <= 17; x++) TryReserveRailTrack(TileXY(x, 20), TRACK_X);
+	};
+	const auto pass_platform = [this] {
+		const Station *const st = Station::Create(TileXY(13, 20));
+		for (unsigned x = 13; x <= 17; x++) {
+			MakeRailStation(TileXY(x, 20), this->company->index, st->index, AXIS_X, 0, RAILTYPE_RAIL);
+		}
+	};
+	const struct {
+		const char *name;
+		std::function<void()> prepare;
+		Track choice;
+	} cases[] = {
+		{"nothing", pass_nothing, TRACK_X},
+		{"red signal", pass_red_signal, TRACK_RIGHT},
+		{"signal from behind", pass_signal_from_behind, TRACK_RIGHT},
+		{"closed signal", pass_closed_signal, TRACK_RIGHT},
+		{"reserved track", cross_path, TRACK_RIGHT},
+		{"platform", pass_platform, TRACK_RIGHT},
+	};
+	for (const auto &c : cases) {
+		for (unsigned x = 13; x <= 17; x++) this->Lay(TileXY(x, 20), TRACK_BIT_X);
+		c.prepare();
+		NotifyTrackLayoutChange();
+		const TrainPath path = DoTrainPathfind(this->train, TileXY(12, 20), DIAGDIR_SW, TRACK_BIT_ALL, false);
+		EXPECT_EQ(path.track, c.choice) << c.name;
+		EXPECT_TRUE(path.found) << c.name;
+	}
+}
+INSTANTIATE_TEST_SUITE_P(, TrainsWithTwoWays, EACH_PATHFINDER);
 
 } // namespace

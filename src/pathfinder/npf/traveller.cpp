@@ -70,8 +70,8 @@ bool NPFTraveller::CanEnterTile(TileIndex tile, DiagDirection dir) const
 	return entry == INVALID_DIAGDIR || entry == ReverseDiagDir(dir);
 }
 
-/** The ways over a tile that a vehicle can take when it comes from a trackdir. */
-TrackdirBits NPFTraveller::GetDrivableTrackdirs(TileIndex tile, Trackdir from) const
+/** The ways over a tile that begin where a vehicle enters it. */
+TrackdirBits NPFTraveller::GetDrivableTrackdirs(TileIndex tile, DiagDirection dir) const
 {
 	TrackdirBits trackdirs =
 		TrackStatusToTrackdirBits(GetTileTrackStatus(tile, this->transport, this->road_types)) & TRACKDIR_BIT_MASK;
@@ -80,29 +80,30 @@ TrackdirBits NPFTraveller::GetDrivableTrackdirs(TileIndex tile, Trackdir from) c
 		if (end_of_line != INVALID_DIAGDIR) trackdirs = TrackToTrackdirBits(DiagDirToDiagTrack(end_of_line));
 	}
 	DEBUG(npf, 4, "Next node: (%d, %d) [%d], possible trackdirs: 0x%X", TileX(tile), TileY(tile), tile, trackdirs);
+	return trackdirs & DiagdirReachesTrackdirs(dir);
+}
 
-	trackdirs &= TrackdirReachesTrackdirs(from);
+/** The same when it comes from a trackdir of the tile before. */
+TrackdirBits NPFTraveller::GetTrackdirsBehind(TileIndex tile, Trackdir from) const
+{
+	TrackdirBits trackdirs = this->GetDrivableTrackdirs(tile, TrackdirToExitdir(from));
 	const bool forbid_90deg = this->transport != TRANSPORT_ROAD && _settings_game.pf.forbid_90_deg;
 	if (forbid_90deg) trackdirs &= ~TrackdirCrossesTrackdirs(from);
 	DEBUG(npf, 6, "After filtering: (%d, %d), possible trackdirs: 0x%X", TileX(tile), TileY(tile), trackdirs);
 	return trackdirs;
 }
 
-/** To the next tile. Lorries and buses turn round where they can't go on; all others can't. */
+/** To the next tile. Where lorries and buses can't go on, they turn round; all others can't. */
 NPFTraveller::Ways NPFTraveller::GetWaysToNeighbour(const TrackPlace &from) const
 {
-	const bool can_turn = this->transport == TRANSPORT_ROAD && !this->IsTram();
 	const DiagDirection exit = TrackdirToExitdir(from.td);
 	Ways ways{TileAddWrap(from.tile, _tileoffs_by_diagdir[exit])};
-	Trackdir td = from.td;
-	if (ways.tile == INVALID_TILE || !this->CanEnterTile(ways.tile, exit)) {
-		if (!can_turn) return {};
-		ways.tile = from.tile;
-		td = ReverseTrackdir(td);
+	if (ways.tile != INVALID_TILE && this->CanEnterTile(ways.tile, exit)) {
+		ways.trackdirs = this->GetTrackdirsBehind(ways.tile, from.td);
 	}
-	ways.trackdirs = this->GetDrivableTrackdirs(ways.tile, td);
+	const bool can_turn = this->transport == TRANSPORT_ROAD && !this->IsTram();
 	if (ways.trackdirs != TRACKDIR_BIT_NONE || !can_turn) return ways;
-	return {from.tile, this->GetDrivableTrackdirs(from.tile, ReverseTrackdir(td))};
+	return {from.tile, this->GetDrivableTrackdirs(from.tile, ReverseDiagDir(exit))};
 }
 
 NPFTraveller::Ways NPFTraveller::GetWays(const TrackPlace &from, bool ignore_tile) const
@@ -111,7 +112,7 @@ NPFTraveller::Ways NPFTraveller::GetWays(const TrackPlace &from, bool ignore_til
 	if (ignore_tile) {
 		const TileIndex tile = TileAddWrap(from.tile, _tileoffs_by_diagdir[exit]);
 		if (tile == INVALID_TILE) return {};
-		return {tile, this->GetDrivableTrackdirs(tile, from.td)};
+		return {tile, this->GetTrackdirsBehind(tile, from.td)};
 	}
 	if (IsTileType(from.tile, MP_TUNNELBRIDGE) && GetTunnelBridgeDirection(from.tile) == exit) {
 		return {GetOtherTunnelBridgeEnd(from.tile), TrackdirToTrackdirBits(from.td)};

@@ -43,7 +43,8 @@ private:
 	bool IsTram() const { return HasRoadType(this->road_types, ROADTYPE_TRAM); }
 	DiagDirection GetSingleEntry(TileIndex tile) const;
 	bool CanEnterTile(TileIndex tile, DiagDirection dir) const;
-	TrackdirBits GetDrivableTrackdirs(TileIndex tile, Trackdir from) const;
+	TrackdirBits GetDrivableTrackdirs(TileIndex tile, DiagDirection dir) const;
+	TrackdirBits GetTrackdirsBehind(TileIndex tile, Trackdir from) const;
 	Ways GetWays(const TrackPlace &from, bool ignore_tile) const;
 	Ways GetWaysToNeighbour(const TrackPlace &from) const;
 };

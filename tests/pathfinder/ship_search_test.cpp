@@ -2,9 +2,9 @@
 
 #include "map/bridge_map.h"
 #include "map/water_map.h"
+#include "pathfinder/each_pathfinder.h"
 #include "pathfinder/exhaustive_search.h"
 #include "pathfinder/follow_track.h"
-#include "pathfinder/zodi/zodi.h"
 #include "support/land_world.h"
 #include "support/random_network.h"
 #include "vehicle/ship/ship.h"
@@ -13,11 +13,11 @@ namespace {
 
 constexpr int UNREACHABLE = std::numeric_limits<int>::max();
 
-class FastShips : public LandWorld {
+class ShipsOfEachPathfinder : public OfEachPathfinder<LandWorld> {
 protected:
 	void SetUp() override
 	{
-		LandWorld::SetUp();
+		OfEachPathfinder::SetUp();
 		this->dice.SetSeed(5);
 		this->ship = Ship::Create();
 		this->ship->owner = this->company->index;
@@ -45,7 +45,8 @@ protected:
 		const int length =
 			to.td == TRACKDIR_X_NE || to.td == TRACKDIR_X_SW || to.td == TRACKDIR_Y_SE || to.td == TRACKDIR_Y_NW ? 100
 																												 : 71;
-		return length + (to.td == NextTrackdir(from.td) ? 0 : 100) + 100 * step.tiles_skipped;
+		const int bridge = GetParam() == VPF_NPF ? 0 : 100 * step.tiles_skipped;
+		return length + (to.td == NextTrackdir(from.td) ? 0 : 100) + bridge;
 	}
 
 	/** What the way costs from the ship over some trackdirs of the tile ahead. */
@@ -79,11 +80,12 @@ protected:
 		this->ship->ship_state = TrackToTrackBits(track);
 		this->ship->direction = TrackdirToDirection(static_cast<Trackdir>(track | this->dice.Next(2) << 3));
 		this->ship->dest_tile = this->AnyTile();
+		if (tile == this->ship->dest_tile) return;
 
 		Follower ahead(this->ship);
 		if (!ahead.Follow(tile, this->ship->GetVehicleTrackdir()) || ahead.tiles_skipped != 0) return;
 		const TrackBits tracks = TrackdirBitsToTrackBits(ahead.new_trackdirs);
-		const Track choice = ZodiShipChooseTrack(this->ship, ahead.new_tile, ahead.exit_direction, tracks);
+		const Track choice = ShipChooseTrack(this->ship, ahead.new_tile, ahead.exit_direction, tracks);
 		ASSERT_NE(tracks & TrackToTrackBits(choice), TRACK_BIT_NONE);
 		const int best = this->CostOver(ahead, TRACKDIR_BIT_MASK);
 		if (best == UNREACHABLE || ahead.new_tile == this->ship->dest_tile) return;
@@ -97,23 +99,24 @@ protected:
 	int voyages = 0;
 };
 
-TEST_F(FastShips, TakeTheCheapestWay)
+TEST_P(ShipsOfEachPathfinder, TakeTheCheapestWay)
 {
 	auto &pf = _settings_game.pf;
+	const int percent = GetParam() == VPF_NPF ? 2 : 0; // it counts 141 for two corners, which cost 140
 	for (int i = 0; i < 120 && !this->HasFailure(); i++) {
 		if (i % 20 == 0) this->DigWaters();
 		pf.forbid_90_deg = false;
 		pf.zodi.disable_node_optimization = true;
-		this->SailSomewhere<CFollowTrackWater>(0);
+		this->SailSomewhere<CFollowTrackWater>(percent);
 		pf.forbid_90_deg = true;
-		this->SailSomewhere<CFollowTrackWaterNo90>(0);
+		this->SailSomewhere<CFollowTrackWaterNo90>(percent);
 		pf.forbid_90_deg = pf.zodi.disable_node_optimization = false;
 		this->SailSomewhere<CFollowTrackWater>(20); // the tracks to an edge count as one
 	}
 	EXPECT_GT(this->voyages, 90);
 }
 
-TEST_F(FastShips, GoNearerWhenThereIsNoWay)
+TEST_P(ShipsOfEachPathfinder, GoNearerWhenThereIsNoWay)
 {
 	for (unsigned x = 10; x < 20; x++) MakeCanal(TileXY(x, 10), this->company->index, 0);
 	for (unsigned y = 5; y < 15; y++) MakeCanal(TileXY(15, y), this->company->index, 0);
@@ -122,16 +125,19 @@ TEST_F(FastShips, GoNearerWhenThereIsNoWay)
 	this->ship->direction = DIR_SW;
 	const auto choose = [this](TileIndex destination) {
 		this->ship->dest_tile = destination;
-		return ZodiShipChooseTrack(this->ship, TileXY(15, 10), DIAGDIR_SW, TRACK_BIT_ALL);
+		return ShipChooseTrack(this->ship, TileXY(15, 10), DIAGDIR_SW, TRACK_BIT_ALL);
 	};
 	EXPECT_EQ(choose(TileXY(15, 2)), TRACK_UPPER);
 	EXPECT_EQ(choose(TileXY(15, 18)), TRACK_RIGHT);
 	EXPECT_EQ(choose(TileXY(22, 10)), TRACK_X);
-	EXPECT_EQ(choose(TileXY(15, 10)), TRACK_RIGHT) << "it is there: the first trackdir will do";
+	const Track any_track = GetParam() == VPF_NPF ? TRACK_X : TRACK_RIGHT;
+	EXPECT_EQ(choose(TileXY(15, 10)), any_track) << "it is there";
 
 	this->ship->tile = TileXY(19, 10);
 	this->ship->dest_tile = TileXY(15, 5);
-	EXPECT_EQ(ZodiShipChooseTrack(this->ship, TileXY(20, 10), DIAGDIR_SW, TRACK_BIT_X), INVALID_TRACK) << "land ahead";
+	EXPECT_EQ(ShipChooseTrack(this->ship, TileXY(20, 10), DIAGDIR_SW, TRACK_BIT_X), INVALID_TRACK) << "land ahead";
 }
+
+INSTANTIATE_TEST_SUITE_P(, ShipsOfEachPathfinder, EACH_PATHFINDER);
 
 } // namespace

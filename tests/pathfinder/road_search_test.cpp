@@ -1,7 +1,7 @@
 #include "map/bridge_map.h"
+#include "pathfinder/each_pathfinder.h"
 #include "pathfinder/exhaustive_search.h"
 #include "pathfinder/follow_track.h"
-#include "pathfinder/zodi/zodi.h"
 #include "road/road_map.h"
 #include "station/roadstop.h"
 #include "station/roadstop_cmd.h"
@@ -13,11 +13,11 @@
 
 namespace {
 
-class FastLorries : public IndustryWorld {
+class LorriesOfEachPathfinder : public OfEachPathfinder<IndustryWorld> {
 protected:
 	void SetUp() override
 	{
-		IndustryWorld::SetUp();
+		OfEachPathfinder::SetUp();
 		this->dice.SetSeed(3);
 		this->lorry = RoadVehicle::Create();
 		this->lorry->owner = this->company->index;
@@ -37,7 +37,23 @@ protected:
 
 /* To depots, on all that dice can lay. */
 
-class FastLorriesAnywhere : public FastLorries {
+/** The general pathfinder turns vehicles also where the next road does not join theirs. */
+struct TurningFollower : CFollowTrackRoad {
+	using CFollowTrackRoad::CFollowTrackRoad;
+
+	bool Follow(TileIndex tile, Trackdir td)
+	{
+		if (this->CFollowTrackRoad::Follow(tile, td)) return true;
+		const TrackStatus ways = GetTileTrackStatus(tile, TRANSPORT_ROAD, ROADTYPES_ROAD);
+		this->new_tile = tile;
+		this->new_trackdirs =
+			TrackStatusToTrackdirBits(ways) & DiagdirReachesTrackdirs(ReverseDiagDir(TrackdirToExitdir(td)));
+		this->tiles_skipped = 0;
+		return this->new_trackdirs != TRACKDIR_BIT_NONE;
+	}
+};
+
+class LorriesAnywhere : public LorriesOfEachPathfinder {
 protected:
 	void LayNetwork()
 	{
@@ -51,26 +67,46 @@ protected:
 		}
 	}
 
-	int GetCostToDepot() const
+	int GetPrice(const Place &from, const CFollowTrackRoad &step, const Place &to) const
 	{
-		const Place start{this->lorry->tile, this->lorry->GetVehicleTrackdir()};
-		const auto price = [&start](const Place &from, const CFollowTrackRoad &step, const Place &to) {
-			int cost = (to.td & 7) < 2 ? 100 : 171;
-			if (IsLevelCrossingTile(to.tile)) cost += 300;
-			/* Ramps cost more, but not right behind a junction. */
-			const bool up = IsBridgeTile(to.tile) && !IsBridgeTile(from.tile);
-			if (up && from != start && HasExactlyOneBit<uint16_t>(step.new_trackdirs)) cost += 200;
-			return cost + 100 * step.tiles_skipped;
+		const bool is_general = GetParam() == VPF_NPF;
+		int cost = (to.td & 7) < 2 ? 100 : is_general ? 200 : 171;
+		if (IsLevelCrossingTile(to.tile)) cost += 300;
+		if (is_general) {
+			if (!IsBridgeTile(to.tile)) return cost + 100 * step.tiles_skipped;
+			/* Both heads of a bridge cost the way between them. */
+			return 100 * GetTunnelBridgeLength(to.tile, GetOtherBridgeEnd(to.tile));
+		}
+		/* Ramps cost more, but not right behind a junction. */
+		const bool up = IsBridgeTile(to.tile) && !IsBridgeTile(from.tile);
+		const bool is_start = from.tile == this->lorry->tile && from.td == this->lorry->GetVehicleTrackdir();
+		if (up && !is_start && HasExactlyOneBit<uint16_t>(step.new_trackdirs)) cost += 200;
+		return cost + 100 * step.tiles_skipped;
+	}
+
+	template <class Follower>
+	int GetCostToDepot(const std::map<Place, int> &starts) const
+	{
+		const auto price = [this](const Place &from, const CFollowTrackRoad &step, const Place &to) {
+			return this->GetPrice(from, step, to);
 		};
 		int best = INT_MAX;
-		for (const auto &[place, cost] : FindAllCosts<CFollowTrackRoad>(this->lorry, {{start, 0}}, price)) {
+		for (const auto &[place, cost] : FindAllCosts<Follower>(this->lorry, starts, price)) {
 			if (IsRoadDepotTile(place.tile)) best = std::min(best, cost);
 		}
 		return best;
 	}
+
+	int GetCostToDepot() const
+	{
+		const Place ahead{this->lorry->tile, this->lorry->GetVehicleTrackdir()};
+		const Place behind{ahead.tile, ReverseTrackdir(ahead.td)};
+		if (GetParam() == VPF_ZODI) return this->GetCostToDepot<CFollowTrackRoad>({{ahead, 0}});
+		return this->GetCostToDepot<TurningFollower>({{ahead, 0}, {behind, 0}});
+	}
 };
 
-TEST_F(FastLorriesAnywhere, FindTheNearestDepot)
+TEST_P(LorriesAnywhere, FindTheNearestDepot)
 {
 	int found = 0;
 	for (int i = 0; i < 400 && !this->HasFailure(); i++) {
@@ -83,25 +119,24 @@ TEST_F(FastLorriesAnywhere, FindTheNearestDepot)
 		_settings_game.pf.zodi.disable_node_optimization = i % 2 == 0;
 
 		const int cost = this->GetCostToDepot();
-		const TileIndex anywhere = ZodiRoadVehicleFindNearestDepot(this->lorry, 0).tile;
+		const TileIndex anywhere = RoadVehicleFindNearestDepot(this->lorry, 0).tile;
 		EXPECT_EQ(anywhere != INVALID_TILE, cost != INT_MAX) << tile;
 		if (cost == INT_MAX) continue;
 		found++;
-		const NearestDepotResult in_reach = ZodiRoadVehicleFindNearestDepot(this->lorry, cost);
-		EXPECT_EQ(in_reach.tile, anywhere) << tile << ", cost " << cost;
-		EXPECT_EQ(in_reach.best_length, static_cast<uint32_t>(cost) / 2);
-		EXPECT_EQ(ZodiRoadVehicleFindNearestDepot(this->lorry, cost - 1).tile, INVALID_TILE) << tile;
+		this->ExpectCostToDepot(RoadVehicleFindNearestDepot, this->lorry, cost);
 	}
 	EXPECT_GT(found, 100);
 }
 
+INSTANTIATE_TEST_SUITE_P(, LorriesAnywhere, EACH_PATHFINDER);
+
 /* To stops. */
 
-class FastLorriesAtStops : public FastLorries {
+class LorriesAtStops : public LorriesOfEachPathfinder {
 protected:
 	void SetUp() override
 	{
-		FastLorries::SetUp();
+		LorriesOfEachPathfinder::SetUp();
 		this->company->road_types = ROADTYPES_ROAD;
 		this->lorry->cargo_type = 1; // coal: it is no bus
 	}
@@ -127,7 +162,7 @@ protected:
 	}
 };
 
-TEST_F(FastLorriesAtStops, RatherPassNone)
+TEST_P(LorriesAtStops, RatherPassNone)
 {
 	const TileIndex start = TileXY(20, 20);
 	this->LayStreet(start, 4);
@@ -138,11 +173,10 @@ TEST_F(FastLorriesAtStops, RatherPassNone)
 
 	this->PutLorry(start, TRACKDIR_X_SW);
 	constexpr uint32_t COST = 4 * 100 + 3 * 800 + 800 / 2; // tiles, stops, half a queue
-	EXPECT_EQ(ZodiRoadVehicleFindNearestDepot(this->lorry, COST).tile, start + 4);
-	EXPECT_EQ(ZodiRoadVehicleFindNearestDepot(this->lorry, COST - 1).tile, INVALID_TILE);
+	this->ExpectCostToDepot(RoadVehicleFindNearestDepot, this->lorry, COST);
 }
 
-TEST_F(FastLorriesAtStops, ChooseOneThatIsFreeAndFits)
+TEST_P(LorriesAtStops, ChooseOneThatIsFreeAndFits)
 {
 	const TileIndex junction = TileXY(30, 30);
 	this->LayStreet(junction - 1, 8);
@@ -150,7 +184,7 @@ TEST_F(FastLorriesAtStops, ChooseOneThatIsFreeAndFits)
 	RoadStop *const bays = BuildStop(junction + TileXY(0, 1), false, DIAGDIR_NW);
 	BuildStop(junction + 5, true);
 	const auto choose = [&] {
-		return ZodiRoadVehicleChooseTrack(this->lorry, junction, DIAGDIR_SW, DiagdirReachesTrackdirs(DIAGDIR_SW));
+		return RoadVehicleChooseTrack(this->lorry, junction, DIAGDIR_SW, DiagdirReachesTrackdirs(DIAGDIR_SW));
 	};
 	constexpr Trackdir TO_BAYS = TRACKDIR_RIGHT_S;
 	constexpr Trackdir TO_DRIVE_THROUGH = TRACKDIR_X_SW;
@@ -175,5 +209,7 @@ TEST_F(FastLorriesAtStops, ChooseOneThatIsFreeAndFits)
 	this->lorry->dest_tile = junction;
 	EXPECT_EQ(choose(), TRACKDIR_X_SW) << "it is there";
 }
+
+INSTANTIATE_TEST_SUITE_P(, LorriesAtStops, EACH_PATHFINDER);
 
 } // namespace
