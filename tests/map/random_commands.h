@@ -77,6 +77,7 @@ extern const std::vector<RandomCommand> STATION_COMMANDS;
 extern const std::vector<RandomCommand> VEHICLE_COMMANDS;
 extern const std::vector<RandomCommand> TRAIN_COMMANDS;
 extern const std::vector<RandomCommand> ROADVEH_COMMANDS;
+extern const std::vector<RandomCommand> AIRCRAFT_COMMANDS;
 extern const std::vector<RandomCommand> INDUSTRY_COMMANDS;
 extern const std::vector<RandomCommand> STOP_COMMANDS;
 

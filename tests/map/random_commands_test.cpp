@@ -13,6 +13,7 @@
 #include "map/bridge_map.h"
 #include "map/tunnelbridge_map.h"
 #include "map/water.h"
+#include "newgrf/loader.h"
 #include "pathfinder/pathfinder.h"
 #include "rail/block_recount.h"
 #include "rail/rail_func.h"
@@ -24,6 +25,7 @@
 #include "settings/climate_type.h"
 #include "settings/settings_type.h"
 #include "station/depot.h"
+#include "station/station.h"
 #include "station/station_recount.h"
 #include "station/stop_recount.h"
 #include "support/land_world.h"
@@ -151,8 +153,9 @@ protected:
 			if (GetTileRailType(tile) == INVALID_RAILTYPE) continue;
 			const bool plain = IsPlainRailTile(tile);
 			const uint8_t m5 = plain ? _m[tile].m5 : _m[tile].m5 & 0xCF; // without reservations and barriers
+			const uint8_t m3 = plain ? _m[tile].m3 : _m[tile].m3 & 0x0F; // without owners of trams
 			const uint64_t signals = plain ? GB(_m[tile].m2, 0, 8) : 0;
-			const uint64_t rails = _m[tile].type_height >> 4 | GetTileOwner(tile) << 4 | _m[tile].m3 << 12 | m5 << 20 |
+			const uint64_t rails = _m[tile].type_height >> 4 | GetTileOwner(tile) << 4 | m3 << 12 | m5 << 20 |
 								   signals << 28 | static_cast<uint64_t>(GetTileSlope(tile)) << 36;
 			hash = (hash ^ rails ^ uint64_t{tile} << 44) * 0x9E3779B97F4A7C15;
 			hash ^= hash >> 32;
@@ -187,9 +190,10 @@ protected:
 	void MakeFleet() const
 	{
 		SetupEngines();
+		FinaliseRefitMasks();
 		for (Engine *e : Engine::Iterate()) {
 			if (e->type != VEH_TRAIN) e->preview_rank = 1;
-			if (e->type == VEH_SHIP || e->type == VEH_TRAIN) e->available_to = EVERY_COMPANY;
+			if (e->type != VEH_ROAD) e->available_to = EVERY_COMPANY;
 		}
 		for (unsigned i = 0; i < 12; i++) {
 			Ship *ship = Ship::Create();
@@ -288,6 +292,7 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 	commands.insert(commands.end(), VEHICLE_COMMANDS.begin(), VEHICLE_COMMANDS.end());
 	commands.insert(commands.end(), TRAIN_COMMANDS.begin(), TRAIN_COMMANDS.end());
 	commands.insert(commands.end(), ROADVEH_COMMANDS.begin(), ROADVEH_COMMANDS.end());
+	commands.insert(commands.end(), AIRCRAFT_COMMANDS.begin(), AIRCRAFT_COMMANDS.end());
 	commands.insert(commands.end(), INDUSTRY_COMMANDS.begin(), INDUSTRY_COMMANDS.end());
 	commands.insert(commands.end(), STOP_COMMANDS.begin(), STOP_COMMANDS.end());
 
@@ -324,6 +329,7 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 	for (const RandomCommand &row : commands) EXPECT_GE(succeeded[row.cmd], row.expected) << GetCommandName(row.cmd);
 
 	for (Vehicle *v : Vehicle::Iterate()) v->Destroy(); // buoys that are in use stay
+	for (const Station *st : Station::Iterate()) EXPECT_EQ(st->airport_blocks, 0u) << st->index;
 
 	/* A company closes, and the other one clears its stations. */
 	ChangeOwnershipOfCompanyItems(this->rival->index, INVALID_OWNER);

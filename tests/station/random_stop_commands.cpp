@@ -27,7 +27,6 @@ Parameters FindPlace(TileIndex t, Commands cmd, CommandParameters p, Suits suits
 }
 
 bool IsAny(TileIndex) { return true; }
-bool IsPort(TileIndex t) { return IsAirportTile(t) || IsDockTile(t); }
 
 } // namespace
 
@@ -52,12 +51,13 @@ const std::vector<RandomCommand> STOP_COMMANDS = {
 			const AirportToBuild airport = {SMALL[Dice(std::size(SMALL))], AnyNeighbour()};
 			return FindPlace(t, CMD_BUILD_AIRPORT, airport.Pack(), IsAny);
 		},
-		10},
+		5},
 	{CMD_BUILD_DOCK,
 		[](TileIndex t) { return FindPlace(t, CMD_BUILD_DOCK, DockToBuild{AnyNeighbour()}.Pack(), IsCoastTile); }},
 	{CMD_LANDSCAPE_CLEAR,
 		[](TileIndex t) {
-			const auto is_own_port = [](TileIndex i) { return IsPort(i) && IsTileOwner(i, _current_company); };
+			const auto suits = Dice(8) == 0 ? IsAirportTile : IsDockTile; // airports stay for some flights
+			const auto is_own_port = [=](TileIndex i) { return suits(i) && IsTileOwner(i, _current_company); };
 			return Parameters{NextTile(t, is_own_port)};
 		}},
 };

@@ -70,6 +70,109 @@ TEST_F(AircraftAtWork, CarryPassengersAndAreServiced)
 	SellAll();
 }
 
+/** Nothing of a wreck stays behind, and others land where it was. */
+TEST_F(AircraftAtWork, CrashOnShortRunways)
+{
+	constexpr size_t JETS = 6;
+	constexpr int MONTH = 30 * DAY_TICKS; // longer than a wreck burns
+	const Station *west = BuildAirport(AIRPORT_COUNTRY, West());
+	const Station *east = BuildAirport(AIRPORT_COMMUTER, East());
+	_settings_game.vehicle.plane_crashes = 2;
+	size_t bought = 0;
+	for (int month = 0; month < 24; month++) {
+		for (; GetAll().size() < JETS; bought++) Start(Buy(FAST_JET, west, {east, west}));
+		Run(MONTH);
+	}
+	EXPECT_GT(bought, JETS + 2);
+	_settings_game.vehicle.plane_crashes = 0;
+	Run(MONTH);
+	SellAll();
+}
+
+TEST_F(AircraftAtWork, AreOnlySoldOrRefittedWholeAndInHangars)
+{
+	constexpr CargoID MAIL = 2;
+	const Station *west = BuildAirport(AIRPORT_COMMUTER, West());
+	const Station *east = BuildAirport(AIRPORT_HELIPORT, East());
+	EXPECT_TRUE(Do(CMD_BUILD_AIRCRAFT, east->airport_tile, VehicleToBuild{SMALL_HELICOPTER}.Pack()).Failed());
+	Aircraft *v = Buy(SMALL_HELICOPTER, west, {east, west});
+	ASSERT_NE(v, nullptr);
+	const auto sell = [](const Vehicle *part) { return Do(CMD_SELL_AIRCRAFT, 0, VehicleToSell{part->index}.Pack()); };
+	const auto refit = [](const Vehicle *part) {
+		return Do(CMD_REFIT_AIRCRAFT, 0, VehicleRefit{.vehicle = part->index, .cargo = MAIL}.Pack());
+	};
+	for (const Vehicle *part : {v->Next(), v->Next()->Next()}) {
+		EXPECT_TRUE(sell(part).Failed());
+		EXPECT_TRUE(refit(part).Failed());
+	}
+	const unsigned seats = v->cargo_capacity;
+	const unsigned mailbags = v->Next()->cargo_capacity;
+	EXPECT_TRUE(refit(v).Succeeded());
+	EXPECT_EQ(v->cargo_capacity, seats + mailbags);
+	EXPECT_EQ(v->Next()->cargo_capacity, 0);
+
+	Start(v);
+	Run(DAY_TICKS * 10);
+	EXPECT_FALSE(v->IsInDepot());
+	EXPECT_EQ(sell(v).GetErrorMessage(), TXT_ERROR_AIRCRAFT_NOT_IN_DEPOT);
+	EXPECT_EQ(refit(v).GetErrorMessage(), TXT_ERROR_AIRCRAFT_NOT_IN_DEPOT);
+	const Money value = v->value;
+	EXPECT_TRUE(Do(CMD_SEND_AIRCRAFT_TO_HANGAR, 0, VehicleToDepot{.id = v->index}.Pack()).Succeeded());
+	Run(DAY_TICKS * 100);
+	ASSERT_TRUE(v->IsStoppedInDepot());
+	EXPECT_EQ(v->target_airport, west->index);
+	v->status |= VS_CRASHED;
+	EXPECT_EQ(sell(v).GetErrorMessage(), TXT_ERROR_CANT_SELL_DESTROYED_VEHICLE);
+	v->status &= ~VS_CRASHED;
+	EXPECT_LE(-sell(v).GetCost(), value);
+}
+
+/** Aeroplanes can't use hangars of heliports; where nothing else is left, they come down. */
+TEST_F(AircraftAtWork, FallDownWhenTheyHaveNowhereToLand)
+{
+	const Station *west = BuildAirport(AIRPORT_COUNTRY, West());
+	const Station *east = BuildAirport(AIRPORT_COUNTRY, East());
+	const Station *heliport = BuildAirport(AIRPORT_HELIDEPOT, TileXY(30, 50));
+	Aircraft *v = Buy(SMALL_AEROPLANE, west, {east});
+	ASSERT_TRUE(v != nullptr && heliport != nullptr);
+	Start(v);
+	while (v->state != HEADING_FLYING) Run(1);
+	ASSERT_TRUE(Do(CMD_LANDSCAPE_CLEAR, west->airport_tile).Succeeded());
+	ASSERT_TRUE(Do(CMD_LANDSCAPE_CLEAR, east->airport_tile).Succeeded());
+	EXPECT_TRUE(Do(CMD_SEND_AIRCRAFT_TO_HANGAR, 0, VehicleToDepot{.id = v->index}.Pack()).Failed());
+	Run(DAY_TICKS * 5);
+	EXPECT_FALSE(v->IsCrashed()) << "it still waits for the airport of its order";
+
+	ASSERT_TRUE(Do(CMD_DELETE_ORDER, 0, OrderOfVehicle{v->index, 0}.Pack()).Succeeded());
+	Run(1);
+	EXPECT_TRUE(v->IsCrashed());
+	const int height = v->z_pos;
+	Run(DAY_TICKS);
+	EXPECT_LT(v->z_pos, height);
+	Run(DAY_TICKS * 30);
+	EXPECT_TRUE(GetAll().empty());
+}
+
+/** Hand-made damage, as in old or broken savegames. */
+TEST_F(AircraftAtWork, JoinAnewWhenTheyHaveLostTheirWay)
+{
+	const Station *west = BuildAirport(AIRPORT_COMMUTER, West());
+	const Station *east = BuildAirport(AIRPORT_COMMUTER, East());
+	Aircraft *v = Buy(SMALL_AEROPLANE, west, {east, west});
+	ASSERT_NE(v, nullptr);
+	Start(v);
+	for (const auto &[position, state] : {std::pair(200, HEADING_LANDING), std::pair(5, HEADING_HELI_LANDING)}) {
+		Run(DAY_TICKS * 20);
+		v->position = position;
+		v->state = state;
+		Run(DAY_TICKS * 200);
+		v->last_station = INVALID_STATION;
+		Run(DAY_TICKS * 200);
+		EXPECT_NE(v->last_station, INVALID_STATION);
+	}
+	SellAll();
+}
+
 class AircraftOnBusyAirports : public AircraftAtWork, public testing::WithParamInterface<AirportType> {};
 
 TEST_P(AircraftOnBusyAirports, AllArriveForYears)

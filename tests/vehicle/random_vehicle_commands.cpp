@@ -199,7 +199,7 @@ const std::vector<RandomCommand> VEHICLE_COMMANDS = {
 		[](TileIndex) { return Parameters(0, AnyOf<Engine>([](const Engine *e) { return e->preview_rank == 1; })); }},
 	{CMD_INSERT_ORDER, NewOrder},
 	{CMD_INSERT_ORDER, NewOrder},
-	{CMD_MODIFY_ORDER, ChangedOrder, 10},
+	{CMD_MODIFY_ORDER, ChangedOrder, 5},
 	{CMD_SKIP_TO_ORDER, PlaceOfOrder},
 	{CMD_DELETE_ORDER, PlaceOfOrder},
 	{CMD_MOVE_ORDER, MovedOrder, 10},

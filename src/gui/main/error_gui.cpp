@@ -220,6 +220,7 @@ void ShowErrorMessage(StringID summary, StringID detail, int x, int y, bool stay
 	const int duration = _settings_client.gui.errmsg_duration;
 	if (duration == 0 && !stay) return;
 
+	if (detail == summary) detail = INVALID_STRING_ID; // some refusals say no more than their headline
 	if (summary == 0) summary = TXT_COMMON_EMPTY;
 	OpenWindow<ErrmsgWindow>(summary, detail, Point{x, y}, stay ? 0 : duration, GetSpeaker(detail));
 }

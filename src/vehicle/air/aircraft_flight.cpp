@@ -319,15 +319,19 @@ bool Fly(const Approach &to)
 /** Whether an aircraft is where its state and position mean something. */
 bool IsOnItsWay(const Aircraft *v, const Station *st)
 {
-	const AirportFTAClass &airport = GetWays(v);
-	const unsigned count = airport.GetNumPositions();
-	if (v->position >= count || v->previous_position >= count) {
-		DEBUG(misc, 0, "[Ap] position %d is not valid for current airport. Max position is %d", v->position, count - 1);
-		return false;
+	const unsigned count = GetWays(v).GetNumPositions();
+	const bool is_known = v->position < count && v->previous_position < count;
+	if (st != nullptr && st->airport_tile != INVALID_TILE) {
+		if (!is_known) {
+			DEBUG(misc, 0, "[Ap] position %d is not valid for current airport. Max position is %d", v->position,
+				count - 1);
+		}
+		return is_known;
 	}
-	if (st != nullptr && st->airport_tile != INVALID_TILE) return true;
+	/* The airport is gone. */
 	const Order &order = v->current_order;
-	return v->state == HEADING_FLYING && (!LeadsToStation(order) || order.dest == v->target_airport);
+	const bool has_other_goal = LeadsToStation(order) && order.dest != v->target_airport;
+	return is_known && v->state == HEADING_FLYING && !has_other_goal;
 }
 
 } // namespace

@@ -1,0 +1,76 @@
+/** Airlines between two airports of a company, with an aeroplane and whatever else can land there. */
+#include <vector>
+
+#include "station/airport.h"
+#include "station/port_cmd.h"
+#include "station/station.h"
+#include "station/station_func.h"
+#include "support/busy/business.h"
+#include "vehicle/engine.h"
+#include "vehicle/order_cmd.h"
+#include "vehicle/vehicle.h"
+#include "vehicle/vehicle_cmd.h"
+#include "vehicle/vehicle_stop.h"
+
+namespace {
+
+/** A type for aeroplanes that can be built this year. */
+AirportType ChooseType(Randomizer &dice)
+{
+	std::vector<AirportType> types;
+	for (AirportType type : {AIRPORT_COUNTRY, AIRPORT_CITY, AIRPORT_METROPOLITAN, AIRPORT_COMMUTER}) {
+		if (AirportSpec::Get(type)->IsAvailable()) types.push_back(type);
+	}
+	return types[dice.Next(types.size())];
+}
+
+/** Beside a town that welcomes it, and not too near to another airport. */
+const Station *BuildAirport(Randomizer &dice, AirportType type, const Station *other)
+{
+	constexpr unsigned SHORTEST_LINE = 40;
+	constexpr unsigned ENOUGH_PEOPLE = 8;
+	const AirportSpec *as = AirportSpec::Get(type);
+	const AirportToBuild airport = {.type = type, .join = {.station = NEW_STATION}};
+	const TileIndex tile = FindTile(dice, [&](TileIndex t) {
+		if (other != nullptr && DistanceManhattan(t, other->airport_tile) < SHORTEST_LINE) return false;
+		return MayDo(CMD_BUILD_AIRPORT, t, airport.Pack()) &&
+			   GetAcceptanceAroundTiles(t, as->size_x, as->size_y, as->catchment)[CARGO_PASSENGERS] >= ENOUGH_PEOPLE;
+	});
+	if (tile == INVALID_TILE || Do(CMD_BUILD_AIRPORT, tile, airport.Pack()).Failed()) return nullptr;
+	return Station::GetByTile(tile);
+}
+
+bool BuyAircraft(Randomizer &dice, const Station *from, const Station *to)
+{
+	std::vector<EngineID> models;
+	for (const Engine *e : Engine::Iterate()) {
+		if (!IsEngineBuildable(e->index, VEH_AIRCRAFT, _current_company)) continue;
+		if (CanVehicleUseStation(e->index, from)) models.push_back(e->index);
+	}
+	if (models.empty()) return false;
+	const TileIndex hangar =
+		from->airport_tile + ToTileIndexDiff(AirportSpec::Get(from->airport_type)->depot_table.front());
+	const VehicleToBuild model = {.engine = models[dice.Next(models.size())]};
+	if (Do(CMD_BUILD_AIRCRAFT, hangar, model.Pack()).Failed()) return false;
+
+	const VehicleID aircraft = _new_vehicle_id;
+	for (const Station *st : {from, to}) {
+		Order order;
+		order.MakeGoToStation(st->index);
+		order.SetStopLocation(OSL_PLATFORM_FAR_END);
+		Do(CMD_INSERT_ORDER, 0, OrderToInsert{aircraft, Vehicle::Get(aircraft)->GetNumOrders(), order.Pack()}.Pack());
+	}
+	return Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{.vehicle = aircraft}.Pack()).Succeeded();
+}
+
+bool OpenLine(Randomizer &dice)
+{
+	const AirportType type = ChooseType(dice);
+	const Station *from = BuildAirport(dice, type, nullptr);
+	const Station *to = from == nullptr ? nullptr : BuildAirport(dice, type, from);
+	return to != nullptr && BuyAircraft(dice, from, to) && BuyAircraft(dice, to, from);
+}
+
+const Business _airlines("airlines", 1, OpenLine);
+
+} // namespace
