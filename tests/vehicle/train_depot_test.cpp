@@ -338,6 +338,19 @@ protected:
 		return parts;
 	}
 
+	/** What is remembered of a train is what would be found again. */
+	static void CheckCaches(Train *front)
+	{
+		std::vector<TrainCache> before;
+		for (const Train *u = front; u != nullptr; u = u->Next()) before.push_back(*u);
+		front->ConsistChanged(true);
+		const Train *u = front;
+		for (const TrainCache &cache : before) {
+			ASSERT_TRUE(static_cast<const TrainCache &>(*u) == cache) << u->index;
+			u = u->Next();
+		}
+	}
+
 	void CompareWithModel() const
 	{
 		size_t count = 0;
@@ -345,7 +358,8 @@ protected:
 		for (const Model::Row &row : this->model.rows) {
 			const std::vector<const Train *> expected = GetParts(row);
 			std::vector<const Train *> parts;
-			const Train *front = expected.front()->First();
+			Train *front = expected.front()->First();
+			CheckCaches(front);
 			for (const Train *u = front; u != nullptr; u = u->Next()) {
 				parts.push_back(u);
 				ASSERT_EQ(u->First(), front);
