@@ -5,11 +5,20 @@
 
 #include "command/command_func.h"
 #include "company/company_base.h"
+#include "gfx/cursor.h"
 #include "grid/tile_map.h"
 #include "grid/tilearea_type.h"
 #include "gui/construction/rail_gui.h"
 #include "gui/every_window.h"
 #include "gui/gestures.h"
+#include "gui/main/toolbar_widgets.h"
+#include "settings/settings_type.h"
+#include "station/station_map.h"
+#include "vehicle/engine.h"
+#include "vehicle/order_cmd.h"
+#include "vehicle/vehicle.h"
+#include "vehicle/vehicle_cmd.h"
+#include "window/screen.h"
 
 namespace {
 
@@ -114,9 +123,101 @@ constexpr Gesture _gestures[] = {
 TRY_WINDOWS(RailTools, {"RailToolbar", OpenWithTool<AUTORAIL>, WCL_BUILD_TOOLBAR},
 	{"RailDepotPicker", OpenWithTool<DEPOT>, WCL_BUILD_DEPOT},
 	{"RailStationPicker", OpenWithTool<STATION>, WCL_BUILD_STATION},
-	{"SignalPicker", OpenWithTool<SIGNALS>, WCL_BUILD_SIGNAL});
+	{"SignalPicker", OpenWithTool<SIGNALS>, WCL_BUILD_SIGNAL},
+	{"RailToolbarWithLandscaping",
+		[] {
+			_settings_client.gui.link_terraform_toolbar = true;
+			OpenWithTool<STATION>();
+		},
+		WCL_BUILD_TOOLBAR});
 
 TEST(RailTools, BuildWhatThePlayerDraws)
 {
 	TryGestures(_gestures, [] { ShowBuildRailToolbar(RAILTYPE_MONORAIL, DEMOLISH - 1); });
+}
+
+TEST(RailTools, TakeTurnsAndRemove)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		OpenToolbar<RAILTYPE_RAIL>();
+		const auto is_lowered = [](int button) {
+			return FindWindowById(WCL_BUILD_TOOLBAR, 0)->IsWidgetLowered(button);
+		};
+		const auto can_remove = [] { return !FindWindowById(WCL_BUILD_TOOLBAR, 0)->IsWidgetDisabled(REMOVE); };
+		const auto click = [&](int button) { robot.Click(WCL_BUILD_TOOLBAR, 0, button); };
+		const auto hold_ctrl = [](bool held) {
+			_ctrl_pressed = held;
+			HandleCtrlChanged();
+		};
+
+		EXPECT_FALSE(can_remove());
+		click(AUTORAIL);
+		EXPECT_TRUE(is_lowered(AUTORAIL) && can_remove());
+		hold_ctrl(true);
+		EXPECT_TRUE(is_lowered(REMOVE));
+		hold_ctrl(false);
+		EXPECT_FALSE(is_lowered(REMOVE));
+		click(AUTORAIL);
+		EXPECT_FALSE(is_lowered(AUTORAIL) || can_remove());
+
+		click(STATION);
+		EXPECT_TRUE(can_remove());
+		hold_ctrl(true); // on the map it lets the player choose which station is joined
+		EXPECT_FALSE(is_lowered(REMOVE));
+		hold_ctrl(false);
+		click(DEPOT);
+		EXPECT_FALSE(is_lowered(STATION) || can_remove());
+		EXPECT_EQ(FindWindowById(WCL_BUILD_STATION, 0), nullptr);
+		FindWindowById(WCL_BUILD_DEPOT, 0)->Close();
+		EXPECT_FALSE(is_lowered(DEPOT)) << "the tool outlives its window";
+
+		/* Tools that the player doesn't keep. */
+		_settings_client.gui.persistent_buildingtools = false;
+		for (const int button : {DEPOT, STATION}) {
+			click(button);
+			robot.Click(Spot{34, 34u + button}.OnScreen());
+			EXPECT_FALSE(is_lowered(button)) << button;
+		}
+	});
+}
+
+/** With nothing but the keys of the handheld. */
+TEST(RailTools, BuildARailwayOnTheDevice)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		const auto take = [&robot](int button) { robot.DeviceClick(WCL_BUILD_TOOLBAR, 0, button); };
+		const auto drag = [&robot](Spot from, Spot to) { robot.DeviceDrag(from.OnScreen(), to.OnScreen()); };
+		robot.DeviceClick(WCL_MAIN_TOOLBAR, 0, WTB_RAIL);
+		take(STATION);
+		drag({29, 37}, {30, 37});
+		drag({38, 37}, {39, 37});
+		take(AUTORAIL);
+		drag({31, 37}, {37, 37});
+		take(DEPOT);
+		drag({34, 38}, {34, 38});
+		Robot::KeepPicture("railway");
+
+		/* A train finds its way from one end to the other. */
+		const auto give = [](uint32_t command, TileIndex tile, CommandParameters p) {
+			EXPECT_TRUE(DoCommandP(tile, p, command).Succeeded()) << GetCommandName(command);
+		};
+		EngineID engine = INVALID_ENGINE;
+		for (const Engine *e : Engine::Iterate()) {
+			if (IsEngineBuildable(e->index, VEH_TRAIN, _local_company) && e->GetPower() > 0) engine = e->index;
+		}
+		give(CMD_BUILD_RAIL_VEHICLE, At(34, 38), VehicleToBuild{.engine = engine}.Pack());
+		const VehicleID train = _new_vehicle_id;
+		for (const TileIndex station : {At(29, 37), At(39, 37)}) {
+			ASSERT_TRUE(IsRailStationTile(station));
+			Order order;
+			order.MakeGoToStation(GetStationIndex(station));
+			give(CMD_INSERT_ORDER, 0, OrderToInsert{train, Vehicle::Get(train)->GetNumOrders(), order.Pack()}.Pack());
+		}
+		give(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{.vehicle = train}.Pack());
+		for (const TileIndex station : {At(29, 37), At(39, 37)}) {
+			const StationID wanted = GetStationIndex(station);
+			for (int frame = 0; frame < 3000 && Vehicle::Get(train)->last_station != wanted; frame++) robot.Wait();
+			EXPECT_EQ(Vehicle::Get(train)->last_station, wanted);
+		}
+	});
 }

@@ -197,22 +197,29 @@ void Robot::TapDeviceKey(SDLKey key)
 	this->Wait();
 }
 
-void Robot::DeviceClick(Point at)
+void Robot::DeviceMoveTo(Point to)
 {
 	const auto go = [this](int distance, int stroke, SDLKey back, SDLKey forth) {
 		for (int i = std::abs(distance) / stroke; i > 0; i--) this->DeviceKey(distance < 0 ? back : forth);
 	};
 	const auto go_with = [&](int stroke) {
-		go(at.x - _cursor.pos.x, stroke, SDLK_LEFT, SDLK_RIGHT);
-		go(at.y - _cursor.pos.y, stroke, SDLK_UP, SDLK_DOWN);
+		go(to.x - _cursor.pos.x, stroke, SDLK_LEFT, SDLK_RIGHT);
+		go(to.y - _cursor.pos.y, stroke, SDLK_UP, SDLK_DOWN);
 	};
 	this->HoldDeviceKey(SDLK_LSHIFT);
 	go_with(16);
 	this->ReleaseDeviceKey(SDLK_LSHIFT);
 	go_with(6);
+}
 
+void Robot::DeviceClick(Point at) { this->DeviceDrag(at, at); }
+
+void Robot::DeviceDrag(Point from, Point to)
+{
+	this->DeviceMoveTo(from);
 	this->HoldDeviceKey(SDLK_LALT);
 	this->Wait();
+	if (to.x != from.x || to.y != from.y) this->DeviceMoveTo(to);
 	this->ReleaseDeviceKey(SDLK_LALT);
 	this->Wait();
 }

@@ -40,9 +40,12 @@ public:
 	void DeviceKey(SDLKey key);
 	/** Presses and releases a key between two frames, of which the driver itself draws the second one. */
 	void TapDeviceKey(SDLKey key);
-	/** Goes there with the arrows, and presses what stands for the pointer's button. */
+	/** Goes there with the arrows. */
+	void DeviceMoveTo(Point to);
+	/** The same, and presses what stands for the pointer's button. */
 	void DeviceClick(Point at);
 	void DeviceClick(WindowClass cls, int number, int widget);
+	void DeviceDrag(Point from, Point to);
 
 	/**
 	 * With a folder in QUARVEX_PICTURES: keeps what a player would see now there, as `name`.png, and in the size of the

@@ -31,14 +31,14 @@ constexpr Widgets _nested_build_depot_widgets{
 			Spacer{MinSize{3, 0}, Fill{1, 0}},
 			Column{
 				Spacing{0, 2, 0},
-				Panel{DIAGDIR_NW, COLOUR_GREY, DEPOT, Tip{TXT_RAIL_DEPOT_PICKER_TIP}},
-				Panel{DIAGDIR_SW, COLOUR_GREY, DEPOT, Tip{TXT_RAIL_DEPOT_PICKER_TIP}},
+				Panel{DIAGDIR_NW, COLOUR_GREY, DEPOT, Fill{0, 0}, Tip{TXT_RAIL_DEPOT_PICKER_TIP}},
+				Panel{DIAGDIR_SW, COLOUR_GREY, DEPOT, Fill{0, 0}, Tip{TXT_RAIL_DEPOT_PICKER_TIP}},
 			},
 			Spacer{MinSize{2, 0}},
 			Column{
 				Spacing{0, 2, 0},
-				Panel{DIAGDIR_NE, COLOUR_GREY, DEPOT, Tip{TXT_RAIL_DEPOT_PICKER_TIP}},
-				Panel{DIAGDIR_SE, COLOUR_GREY, DEPOT, Tip{TXT_RAIL_DEPOT_PICKER_TIP}},
+				Panel{DIAGDIR_NE, COLOUR_GREY, DEPOT, Fill{0, 0}, Tip{TXT_RAIL_DEPOT_PICKER_TIP}},
+				Panel{DIAGDIR_SE, COLOUR_GREY, DEPOT, Fill{0, 0}, Tip{TXT_RAIL_DEPOT_PICKER_TIP}},
 			},
 			Spacer{MinSize{3, 0}, Fill{1, 0}},
 		},

@@ -92,9 +92,9 @@ constexpr Widgets _nested_station_builder_widgets{
 		Label{TXT_RAIL_STATION_PICKER_DIRECTION, HEADING, Fill{1, 0}, Padding{1, 2, 0, 2}},
 		Row{
 			Spacer{MinSize{7, 0}, Fill{1, 0}},
-			Panel{W_AXIS_X, COLOUR_GREY, MinSize{66, 48}, Tip{TXT_RAIL_STATION_PICKER_TIP_DIRECTION}},
+			Panel{W_AXIS_X, COLOUR_GREY, MinSize{66, 48}, Fill{0, 0}, Tip{TXT_RAIL_STATION_PICKER_TIP_DIRECTION}},
 			Spacer{MinSize{2, 0}},
-			Panel{W_AXIS_Y, COLOUR_GREY, MinSize{66, 48}, Tip{TXT_RAIL_STATION_PICKER_TIP_DIRECTION}},
+			Panel{W_AXIS_Y, COLOUR_GREY, MinSize{66, 48}, Fill{0, 0}, Tip{TXT_RAIL_STATION_PICKER_TIP_DIRECTION}},
 			Spacer{MinSize{7, 0}, Fill{1, 0}},
 		},
 		Label{TXT_RAIL_STATION_PICKER_TRACKS, HEADING, Fill{1, 0}, Padding{2, 2, 0, 2}},
