@@ -5,20 +5,28 @@
 
 #include "command/command_func.h"
 #include "company/company_base.h"
+#include "company/company_func.h"
 #include "gfx/cursor.h"
 #include "grid/tile_map.h"
 #include "grid/tilearea_type.h"
 #include "gui/construction/rail_gui.h"
 #include "gui/every_window.h"
 #include "gui/gestures.h"
+#include "gui/main/toolbar_gui.h"
 #include "gui/main/toolbar_widgets.h"
+#include "map/clear_map.h"
+#include "rail/rail_map.h"
+#include "settings/changed.h"
 #include "settings/settings_type.h"
 #include "station/station_map.h"
+#include "town/town.h"
 #include "vehicle/engine.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_cmd.h"
+#include "viewport/viewport_func.h"
 #include "window/screen.h"
+#include "worldgen/reset.h"
 
 namespace {
 
@@ -220,4 +228,59 @@ TEST(RailTools, BuildARailwayOnTheDevice)
 			EXPECT_EQ(Vehicle::Get(train)->last_station, wanted);
 		}
 	});
+}
+
+TEST(RailTools, StationWindowTellsWhatThePlaceAccepts)
+{
+	Robot::Play([](Robot &robot) {
+		const auto towns = Town::Iterate();
+		const Town *largest = *towns.begin();
+		for (const Town *town : towns) {
+			if (town->population > largest->population) largest = town;
+		}
+		OpenToolbar<RAILTYPE_RAIL>();
+		robot.Click(WCL_BUILD_TOOLBAR, 0, STATION);
+		const Window *w = FindWindowById(WCL_BUILD_STATION, 0);
+		const int height = w->height;
+
+		ScrollMainWindowToTile(largest->centre_tile, true);
+		robot.MoveTo({230, 300});
+		robot.Wait(2);
+		EXPECT_GT(w->height, height) << "no room for more lines";
+		ScrollMainWindowToTile(At(1, 1), true);
+		robot.MoveTo({230, 400});
+		robot.Wait(2);
+		EXPECT_EQ(w->height, height);
+	});
+}
+
+TEST(RailTools, BeginWithTheRailTypeThatThePlayerPrefers)
+{
+	enum Preference { FIRST, BEST, MOST_USED };
+	struct {
+		Preference preference;
+		RailTypes available;
+		std::vector<RailType> on_map;
+		RailType expected;
+	} static const cases[] = {
+		{FIRST, 0b1010, {}, RAILTYPE_ELECTRIC}, {BEST, 0b1011, {}, RAILTYPE_MAGLEV},
+		{MOST_USED, 0b1111, {RAILTYPE_ELECTRIC, RAILTYPE_RAIL, RAILTYPE_RAIL, RAILTYPE_ELECTRIC}, RAILTYPE_ELECTRIC},
+		{MOST_USED, 0b1100, {}, RAILTYPE_MONORAIL},
+		{FIRST, 0, {}, RAILTYPE_MONORAIL}, // the company has none: as before
+	};
+	Company *c = DoStartupNewCompany(false);
+	_local_company = c->index;
+	for (const auto &row : cases) {
+		_settings_client.gui.default_rail_type = row.preference;
+		c->rail_types = row.available;
+		for (size_t i = 0; i < row.on_map.size(); i++) {
+			MakeRailNormal(At(10 + i, 10), c->index, TRACK_BIT_X, row.on_map[i]);
+		}
+		ChooseDefaultRailType();
+		EXPECT_EQ(_last_built_railtype, row.expected) << &row - cases;
+		for (size_t i = 0; i < row.on_map.size(); i++) MakeClear(At(10 + i, 10), CLEAR_GRASS, 3);
+	}
+	_last_built_railtype = RAILTYPE_ELECTRIC;
+	ReinitGuiAfterToggleElrail(true);
+	EXPECT_EQ(_last_built_railtype, RAILTYPE_RAIL);
 }
