@@ -103,17 +103,22 @@ bool CFollowTrackT<T, V, Turns, Mask>::Follow(TileIndex old_tile, Trackdir old_t
 	this->is_tunnel = this->is_bridge = this->is_station = false;
 	this->tiles_skipped = 0;
 
-	if (this->ReverseInOldTile()) return true;
-	if constexpr (T == TRANSPORT_ROAD) {
-		if (IsEdgeClosed(old_tile, this->exit_direction, this->vehicle)) return this->Fail(FOLLOW_ERR_NO_WAY);
+	const bool is_street = this->StepAlongStreet();
+	if (!is_street) {
+		if (this->ReverseInOldTile()) return true;
+		if constexpr (T == TRANSPORT_ROAD) {
+			if (IsEdgeClosed(old_tile, this->exit_direction, this->vehicle)) return this->Fail(FOLLOW_ERR_NO_WAY);
+		}
+		this->LeaveOldTile();
 	}
-	this->LeaveOldTile();
 	if (!this->QueryNewTileTrackStatus()) return this->ReverseAtRoadEnd() || this->Fail(FOLLOW_ERR_NO_WAY);
 
-	const FollowError refusal = this->CheckEntry();
-	if (refusal != FOLLOW_OK) return this->Fail(refusal);
-	if constexpr (T == TRANSPORT_RAIL) this->RunToEndOfPlatform();
-	if constexpr (T == TRANSPORT_ROAD) this->is_station = IsRoadStopTile(this->new_tile);
+	if (!is_street) {
+		const FollowError refusal = this->CheckEntry();
+		if (refusal != FOLLOW_OK) return this->Fail(refusal);
+		if constexpr (T == TRANSPORT_RAIL) this->RunToEndOfPlatform();
+		if constexpr (T == TRANSPORT_ROAD) this->is_station = IsRoadStopTile(this->new_tile);
+	}
 
 	this->new_trackdirs &= DiagdirReachesTrackdirs(this->exit_direction);
 	if (this->new_trackdirs == TRACKDIR_BIT_NONE) return this->Fail(FOLLOW_ERR_NO_WAY);
@@ -122,6 +127,18 @@ bool CFollowTrackT<T, V, Turns, Mask>::Follow(TileIndex old_tile, Trackdir old_t
 		if (this->new_trackdirs == TRACKDIR_BIT_NONE) return this->Fail(FOLLOW_ERR_90DEG);
 	}
 	return true;
+}
+
+/** Most steps on roads lead from street to street, where nothing is closed to buses and lorries; false for others. */
+template <TransportType T, class V, bool Turns, bool Mask>
+bool CFollowTrackT<T, V, Turns, Mask>::StepAlongStreet()
+{
+	if constexpr (T == TRANSPORT_ROAD) {
+		if (IsTram(this->vehicle) || !IsNormalRoadTile(this->old_tile)) return false;
+		this->new_tile = TileAddByDiagDir(this->old_tile, this->exit_direction);
+		return this->new_tile < MapSize() && IsNormalRoadTile(this->new_tile);
+	}
+	return false;
 }
 
 /** Inside a depot, and at the end of a tram line, a vehicle turns round where it is. */

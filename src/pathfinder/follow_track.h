@@ -58,6 +58,7 @@ struct CFollowTrackT {
 
 private:
 	bool Fail(FollowError reason);
+	bool StepAlongStreet();
 	bool ReverseInOldTile();
 	void LeaveOldTile();
 	bool ReverseAtRoadEnd();
