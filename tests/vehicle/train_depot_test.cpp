@@ -101,6 +101,33 @@ TEST_F(TrainDepots, ChangeOnlyTrainsThatStandInside)
 	for (TrainProceedMode mode : {TPM_SIGNAL, TPM_NONE, TPM_SIGNAL}) EXPECT_EQ(proceed(), mode);
 }
 
+TEST_F(TrainDepots, CloneTrainsWithAllTheirParts)
+{
+	const auto tell = [](const Train *front) {
+		std::vector<std::pair<EngineID, int>> parts;
+		for (const Train *u = front; u != nullptr; u = u->Next()) parts.emplace_back(u->engine, u->cargo_type);
+		return parts;
+	};
+	Train *front = Buy(MODEL_STEAM_ENGINE, this->depot);
+	for (EngineID model : {MODEL_COACH, MODEL_TWO_HEADS, MODEL_COAL_WAGON, MODEL_COACH}) {
+		const Train *last = front->Last();
+		ASSERT_TRUE(Move(Buy(model, this->depot), last).Succeeded());
+	}
+	ASSERT_EQ(tell(front).size(), 6u);
+	EXPECT_EQ(front->Last()->engine, MODEL_TWO_HEADS);
+	Do(CMD_REFIT_RAIL_VEHICLE, 0, VehicleRefit{.vehicle = front->index, .cargo = 2}.Pack());
+
+	const Money before = this->company->money;
+	const CommandCost cloned = Do(CMD_CLONE_VEHICLE, this->depot, VehicleToClone{front->index}.Pack());
+	ASSERT_TRUE(cloned.Succeeded());
+	EXPECT_EQ(this->company->money, before - cloned.GetCost());
+	EXPECT_EQ(tell(Train::Get(_new_vehicle_id)), tell(front));
+	EXPECT_EQ(Train::Get(_new_vehicle_id)->unit_number, 2u);
+
+	EXPECT_TRUE(Do(CMD_DEPOT_SELL_ALL_VEHICLES, this->depot, {VEH_TRAIN}).Succeeded());
+	EXPECT_EQ(Vehicle::GetNumItems(), 0u);
+}
+
 /* Dice. */
 
 /** Trains as lists of vehicles. Rear heads aren't in them: they stand before the next engine or at the end. */
