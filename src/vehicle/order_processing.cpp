@@ -91,7 +91,7 @@ static bool HeadForNearestDepot(Vehicle *v)
 {
 	TileIndex location;
 	DestinationID destination;
-	bool reverse;
+	bool reverse = false; // ships and road vehicles leave it alone
 	if (!v->FindClosestDepot(&location, &destination, &reverse)) return false;
 
 	v->dest_tile = location;

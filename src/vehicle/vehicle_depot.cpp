@@ -165,7 +165,7 @@ CommandCost Vehicle::SendToDepot(DoCommandFlag flags, DepotCommand command)
 
 	TileIndex location;
 	DestinationID destination;
-	bool reverse;
+	bool reverse = false; // ships and road vehicles leave it alone
 	if (!this->FindClosestDepot(&location, &destination, &reverse)) return CommandCost(_no_depot[this->type]);
 	if ((flags & DCF_EXECUTE) == 0) return CommandCost();
 
