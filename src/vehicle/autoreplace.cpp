@@ -1,7 +1,11 @@
 /** The rules by which companies replace engines. */
 #include "vehicle/autoreplace.h"
 
+#include "company/company_base.h"
+#include "rail/rail.h"
+#include "vehicle/engine.h"
 #include "vehicle/group.h"
+#include "vehicle/train/train.h"
 
 EngineRenewPool _enginerenew_pool("EngineRenew");
 
@@ -72,4 +76,40 @@ EngineID EngineReplacement(EngineRenewList list, EngineID engine, GroupID group)
 	const EngineID own = FindReplacement(list, engine, group);
 	if (own != INVALID_ENGINE || !FollowsGeneralRules(group)) return own;
 	return FindReplacement(list, engine, ALL_GROUP);
+}
+
+EngineID GetNewEngineType(const Vehicle *v, const Company *c)
+{
+	const Train *t = Train::From(v);
+	if (t != nullptr && t->IsRearDualheaded()) return INVALID_ENGINE;
+
+	const EngineID replacement = EngineReplacement(c->engine_renewals, v->engine, v->group);
+	if (replacement != INVALID_ENGINE && IsEngineBuildable(replacement, v->type, c->index)) return replacement;
+	return v->NeedsAutorenewing(c) && IsEngineBuildable(v->engine, v->type, c->index) ? v->engine : INVALID_ENGINE;
+}
+
+/** Whether one engine can run where the other does. */
+static bool HaveSameWays(const Engine *from, const Engine *to)
+{
+	switch (from->type) {
+		case VEH_TRAIN: {
+			const RailTypes both = GetRailTypeInfo(from->rail.railtype)->compatible_types &
+								   GetRailTypeInfo(to->rail.railtype)->compatible_types;
+			return both != 0 && from->IsWagon() == to->IsWagon();
+		}
+		case VEH_ROAD: return ((from->info.extra_flags ^ to->info.extra_flags) & EF_ROAD_TRAM) == 0;
+		case VEH_AIRCRAFT: return ((from->air.plane_kind ^ to->air.plane_kind) & PLANE_FIXED_WING) == 0;
+		default: return true;
+	}
+}
+
+bool CheckAutoreplaceValidity(EngineID from, EngineID to, CompanyID company)
+{
+	const Engine *old_engine = Engine::Get(from);
+	if (from == to || !IsEngineBuildable(to, old_engine->type, company)) return false;
+	if (!HaveSameWays(old_engine, Engine::Get(to))) return false;
+
+	const CargoTypes old_cargos = GetUnionOfArticulatedRefitMasks(from, true);
+	const CargoTypes new_cargos = GetUnionOfArticulatedRefitMasks(to, true);
+	return old_cargos == 0 || new_cargos == 0 || (old_cargos & new_cargos) != 0;
 }

@@ -80,6 +80,23 @@ bool CanBuildVehicleInfrastructure(VehicleType type)
 	return false;
 }
 
+void TakeOverService(Vehicle *v, const Vehicle *before)
+{
+	constexpr VehicleStateFlags TIMETABLE =
+		VSF_TIMETABLE_STARTED | VSF_AUTOFILL_TIMETABLE | VSF_AUTOFILL_KEEP_WAIT_TIME;
+	v->unit_number = before->unit_number;
+	v->current_order_index = before->current_order_index;
+	v->current_order = before->current_order;
+	v->dest_tile = before->dest_tile;
+	v->profit_this_year = before->profit_this_year;
+	v->profit_last_year = before->profit_last_year;
+	v->current_order_time = before->current_order_time;
+	v->lateness = before->lateness;
+	v->timetable_start = before->timetable_start;
+	v->state_flags = (v->state_flags & ~TIMETABLE) | (before->state_flags & TIMETABLE);
+	v->service_interval = before->service_interval;
+}
+
 CommandCost CmdChangeServiceInt(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
 	Vehicle *v = GetOwnPrimary(p1);

@@ -98,6 +98,9 @@ bool CanBuildVehicleInfrastructure(VehicleType type);
 /** Random bits for a new vehicle. */
 uint8_t VehicleRandomBits();
 
+/** A vehicle goes on with what another one did: as its number, at its place in the orders, with its profits. */
+void TakeOverService(Vehicle *v, const Vehicle *before);
+
 /** Changes what a vehicle carries, also the parts behind it unless `only_this`. */
 CommandCost RefitVehicle(Vehicle *v, bool only_this, CargoID new_cargo, uint8_t new_subtype, DoCommandFlag flags);
 CommandCost GetRefitCost(EngineID engine);

@@ -50,23 +50,11 @@ void LoseCommand(Train *engine)
 /** The next engine goes on with what the front one did. */
 void TakeOver(Train *head, Train *front)
 {
-	constexpr VehicleStateFlags TIMETABLE =
-		VSF_TIMETABLE_STARTED | VSF_AUTOFILL_TIMETABLE | VSF_AUTOFILL_KEEP_WAIT_TIME;
 	if (front->orders != nullptr) {
 		head->AddToShared(front);
 		DeleteVehicleOrders(front);
 	}
-	head->unit_number = front->unit_number;
-	head->current_order_index = front->current_order_index;
-	head->current_order = front->current_order;
-	head->dest_tile = front->dest_tile;
-	head->profit_this_year = front->profit_this_year;
-	head->profit_last_year = front->profit_last_year;
-	head->current_order_time = front->current_order_time;
-	head->lateness = front->lateness;
-	head->timetable_start = front->timetable_start;
-	head->state_flags = (head->state_flags & ~TIMETABLE) | (front->state_flags & TIMETABLE);
-	head->service_interval = front->service_interval;
+	TakeOverService(head, front);
 }
 
 } // namespace

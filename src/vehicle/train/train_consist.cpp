@@ -221,7 +221,7 @@ void Train::PowerChanged()
 
 	const uint32_t max_effort = strength.effort * 10000 >> 8;
 	if (this->consist_power == strength.power && this->max_tractive_effort == max_effort) return;
-	if (strength.power == 0) this->status |= VS_STOPPED;
+	if (strength.power == 0 && this->IsFrontEngine()) this->status |= VS_STOPPED;
 	this->consist_power = strength.power;
 	this->max_tractive_effort = max_effort;
 	SetWindowDirty(WCL_VEHICLE_DETAILS, this->index);
