@@ -135,7 +135,10 @@ CommandCost CmdSetAutoReplace(TileIndex, DoCommandFlag flags, uint32_t p1, uint3
 
 	Company *c = Company::GetIfValid(_current_company);
 	if (c == nullptr || !Engine::IsValidID(old_engine)) return CMD_ERROR;
-	if (!Group::IsValidID(group) && group != ALL_GROUP && group != DEFAULT_GROUP) return CMD_ERROR;
+	/* Nobody else would hear when a group is gone. */
+	const Group *g = Group::GetIfValid(group);
+	const bool is_own = g != nullptr && g->owner == c->index;
+	if (!is_own && group != ALL_GROUP && group != DEFAULT_GROUP) return CMD_ERROR;
 
 	CommandCost cost;
 	if (new_engine == INVALID_ENGINE) {

@@ -94,6 +94,7 @@ CommandCost CmdAutoreplaceVehicle(TileIndex, DoCommandFlag flags, uint32_t p1, u
 
 	CommandCost cost(EXPENSES_NEW_VEHICLES);
 	const bool was_running = v->IsPrimaryVehicle() && !v->IsStopped();
+	const uint16_t speed = v->speed;
 	if (was_running) cost.AddCost(StartStopVehicle(v, true));
 	if (cost.Failed()) return cost;
 
@@ -101,5 +102,6 @@ CommandCost CmdAutoreplaceVehicle(TileIndex, DoCommandFlag flags, uint32_t p1, u
 	cost.AddCost(TestReplacement(v, flags, &nothing_to_do));
 	if ((flags & DCF_EXECUTE) != 0 && cost.Succeeded()) Replace(&v, flags, &nothing_to_do);
 	if (was_running) cost.AddCost(StartStopVehicle(v, false));
+	if (v->index == p1) v->speed = speed; // ships pass through depots
 	return cost.Succeeded() && nothing_to_do ? CommandCost(TXT_ERROR_NOTHING_TO_REPLACE) : cost;
 }

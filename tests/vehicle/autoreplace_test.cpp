@@ -275,6 +275,10 @@ TEST_F(Replacing, FollowsRulesOnlyWhereTheNewModelCanServe)
 		EXPECT_EQ(CheckAutoreplaceValidity(from, to, this->company->index), allowed) << from << " by " << to;
 	}
 
+	/* A rival's group may be gone at any time. */
+	const Group *foreign = Group::Create(DoStartupNewCompany(false)->index);
+	EXPECT_TRUE(Test(CMD_SET_AUTO_REPLACE, 0, ReplacementRule{116, 118, foreign->index}.Pack()).Failed());
+
 	/* Orders ask for a cargo that the new model can't take. */
 	Engine::Get(211)->info.refit_mask = 1 << CARGO_PASSENGERS | 1 << CARGO_MAIL;
 	Engine::Get(212)->info.refit_mask = 1 << CARGO_PASSENGERS;

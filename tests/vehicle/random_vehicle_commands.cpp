@@ -1,11 +1,13 @@
 /** Random commands for ships, groups, engines and orders. */
 #include "base/date_func.h"
 #include "command/command_func.h"
+#include "company/company_base.h"
 #include "map/random_commands.h"
 #include "map/water_map.h"
 #include "station/depot.h"
 #include "station/station.h"
 #include "station/waypoint.h"
+#include "vehicle/autoreplace.h"
 #include "vehicle/engine.h"
 #include "vehicle/group.h"
 #include "vehicle/order_cmd.h"
@@ -173,9 +175,42 @@ Parameters ChangedTimes(TileIndex)
 	return {0, TimetableChange{vehicle, place, TimetableChange::TRAVEL_TIME, 0, time}.Pack()};
 }
 
+/* Replacing. */
+
+/** For something that the company has; seldom a rule is given up. */
+Parameters NewRule(TileIndex)
+{
+	const VehicleID part = AnyOf<Vehicle>([](const Vehicle *v) { return v->owner == _current_company; });
+	const Vehicle *v = Vehicle::GetIfValid(part);
+	if (v == nullptr) return {};
+	const EngineID better =
+		AnyOf<Engine>([v](const Engine *e) { return CheckAutoreplaceValidity(v->engine, e->index, _current_company); });
+	const ReplacementRule rule{v->engine, Dice(8) == 0 ? INVALID_ENGINE : better, Dice(2) == 0 ? v->group : ALL_GROUP};
+	return {0, rule.Pack()};
+}
+
+/** A vehicle or part of a train whose time is over. */
+VehicleID OldVehicleInDepot()
+{
+	const Company *c = Company::Get(_current_company);
+	return AnyOf<Vehicle>([c](const Vehicle *v) {
+		return v->owner == c->index && v->type < VEH_COMPANY_END && v->First()->IsInDepot() &&
+			   GetNewEngineType(v, c) != INVALID_ENGINE;
+	});
+}
+
+Parameters DepotWithOldVehicles(TileIndex)
+{
+	const Vehicle *v = Vehicle::GetIfValid(OldVehicleInDepot());
+	return v == nullptr ? Parameters() : Parameters(v->tile, v->type);
+}
+
 } // namespace
 
 const std::vector<RandomCommand> VEHICLE_COMMANDS = {
+	{CMD_SET_AUTO_REPLACE, NewRule},
+	{CMD_AUTOREPLACE_VEHICLE, [](TileIndex) { return Parameters(0, OldVehicleInDepot()); }},
+	{CMD_DEPOT_MASS_AUTO_REPLACE, DepotWithOldVehicles},
 	{CMD_BUILD_SHIP, NewShip},
 	{CMD_CLONE_VEHICLE, ClonedShip},
 	{CMD_REFIT_SHIP, RefittedShip},
