@@ -121,13 +121,6 @@ bool HasBlockSignalFacing(TileIndex tile, Trackdir trackdir)
 	return HasSignalFacing(tile, trackdir) && !IsPbsSignal(GetSignalType(tile, TrackdirToTrack(trackdir)));
 }
 
-/** Whether a train would pass a signal from behind that forbids it. */
-bool IsWrongWay(TileIndex tile, Trackdir trackdir)
-{
-	return HasSignalFacing(tile, ReverseTrackdir(trackdir)) && !HasSignalFacing(tile, trackdir) &&
-		   GetSignalType(tile, TrackdirToTrack(trackdir)) != SIGTYPE_PBS;
-}
-
 bool IsReserved(TileIndex tile, Trackdir trackdir)
 {
 	return (GetReservedTrackbits(tile) & TrackToTrackBits(TrackdirToTrack(trackdir))) != TRACK_BIT_NONE;
@@ -227,6 +220,12 @@ Train *GetTrainForReservation(TileIndex tile, Track track)
 }
 
 /* Where paths may end. */
+
+bool IsWrongWay(TileIndex tile, Trackdir trackdir)
+{
+	return HasSignalFacing(tile, ReverseTrackdir(trackdir)) && !HasSignalFacing(tile, trackdir) &&
+		   GetSignalType(tile, TrackdirToTrack(trackdir)) != SIGTYPE_PBS;
+}
 
 /** Where a train can go on after a step, also when the step itself failed. */
 static TrackdirBits GetWaysOn(const CFollowTrackRail &step, bool forbid_90deg)

@@ -26,6 +26,8 @@ PBSTileInfo FollowTrainReservation(const Train *v, Vehicle **train_on_res = null
 /** The train that has reserved a piece, or null. */
 Train *GetTrainForReservation(TileIndex tile, Track track);
 
+/** Whether a train would pass a signal from behind that forbids it. */
+bool IsWrongWay(TileIndex tile, Trackdir trackdir);
 /** Whether a train may end its path here; `include_line_end`: also where the track ends. */
 bool IsSafeWaitingPosition(
 	const Train *v, TileIndex tile, Trackdir trackdir, bool include_line_end, bool forbid_90deg = false);

@@ -5,11 +5,11 @@
 #include "map/bridge_map.h"
 #include "pathfinder/destination.h"
 #include "pathfinder/npf/traveller.h"
+#include "pathfinder/road_stop_cost.h"
 #include "rail/pbs.h"
 #include "rail/rail_map.h"
 #include "road/road_map.h"
 #include "settings/settings_type.h"
-#include "station/roadstop.h"
 #include "station/station_map.h"
 #include "vehicle/train/train.h"
 
@@ -50,27 +50,18 @@ int64_t GetSlopeCost(const TrackPlace &place)
 
 /* Roads. */
 
-int64_t GetRoadStopCost(const TrackPlace &place)
+int64_t GetRoadStationCost(const TrackPlace &place)
 {
 	const NPFSettings &pf = Penalties();
-	const RoadStop *const stop = RoadStop::GetByTile(place.tile, GetRoadStopType(place.tile));
-	if (!IsDriveThroughStopTile(place.tile)) {
-		const int occupied_bays = !stop->IsFreeBay(0) + !stop->IsFreeBay(1);
-		return int64_t{pf.npf_road_bay_occupied_penalty} * occupied_bays / 2;
-	}
-	/* Stops in line are one queue, which counts where it is entered. */
-	const DiagDirection dir = TrackdirToExitdir(place.td);
-	const TileIndex behind = TileAddByDiagDir(place.tile, ReverseDiagDir(dir));
-	if (RoadStop::IsDriveThroughRoadStopContinuation(place.tile, behind)) return pf.npf_road_drive_through_penalty;
-	const RoadStop::Entry *const queue = stop->GetEntry(dir);
-	return pf.npf_road_drive_through_penalty +
-		   int64_t{pf.npf_road_dt_occupied_penalty} * queue->occupied / queue->length;
+	const RoadStopPenalties stops = {
+		pf.npf_road_drive_through_penalty, pf.npf_road_dt_occupied_penalty, pf.npf_road_bay_occupied_penalty};
+	return NPF_TILE_LENGTH + GetRoadStopCost(place.tile, TrackdirToExitdir(place.td), stops);
 }
 
 int64_t GetRoadTileCost(const TrackPlace &place)
 {
 	switch (GetTileType(place.tile)) {
-		case MP_STATION: return NPF_TILE_LENGTH + GetRoadStopCost(place);
+		case MP_STATION: return GetRoadStationCost(place);
 		case MP_TUNNELBRIDGE: return GetTunnelBridgeCost(place);
 		case MP_ROAD:
 			return NPF_TILE_LENGTH + (IsLevelCrossing(place.tile) ? int64_t{Penalties().npf_crossing_penalty} : 0);

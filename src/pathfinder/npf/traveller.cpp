@@ -32,13 +32,6 @@ bool HasRailOfType(TileIndex tile, RailTypes types)
 	return type != INVALID_RAILTYPE && HasBit(types, type);
 }
 
-/** Whether a train would pass a signal from behind that forbids it. */
-bool IsWrongWay(TileIndex tile, Trackdir td)
-{
-	return IsPlainRailTile(tile) && HasSignalOnTrackdir(tile, ReverseTrackdir(td)) && !HasSignalOnTrackdir(tile, td) &&
-		   GetSignalType(tile, TrackdirToTrack(td)) != SIGTYPE_PBS;
-}
-
 TrackdirBits GetFreeTrackdirs(TileIndex tile, TrackdirBits trackdirs)
 {
 	const TrackBits reserved = GetReservedTrackbits(tile);

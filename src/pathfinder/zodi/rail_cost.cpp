@@ -24,12 +24,6 @@ bool HasSignalFacing(const TrackPlace &place)
 bool HasSignalBehind(const TrackPlace &place) { return HasSignalFacing({place.tile, ReverseTrackdir(place.td)}); }
 SignalType GetSignalType(const TrackPlace &place) { return GetSignalType(place.tile, TrackdirToTrack(place.td)); }
 
-/** Whether a train would pass a signal from behind that forbids it. */
-bool IsWrongWay(const TrackPlace &place)
-{
-	return HasSignalBehind(place) && !HasSignalFacing(place) && GetSignalType(place) != SIGTYPE_PBS;
-}
-
 /** Whether paths may end before this place. */
 bool IsPathEnd(const TrackPlace &place)
 {
@@ -147,7 +141,8 @@ bool ZodiSegmentWalk::GoOn(ZodiRailRules::Step &step)
 	const bool leads_on = this->rules.Follow(next, this->here);
 	const bool same_type = leads_on && GetTileRailType(next.new_tile) == GetTileRailType(this->here.tile);
 	/* Trains that need other rails share what is remembered, and for them the line may end here. */
-	if (this->rules.wants_safe_tile && !same_type && !IsWrongWay(this->here)) this->end_reasons |= SER_SAFE_TILE;
+	if (this->rules.wants_safe_tile && !same_type && !IsWrongWay(this->here.tile, this->here.td))
+		this->end_reasons |= SER_SAFE_TILE;
 
 	const TrackPlace ahead{next.new_tile, FindFirstTrackdir(next.new_trackdirs)};
 	if (!leads_on) {
@@ -200,7 +195,7 @@ int64_t ZodiSegmentWalk::GetSignalCost()
 	const bool along = HasSignalFacing(this->here);
 	const bool against = HasSignalBehind(this->here);
 	if (!along && !against) return 0;
-	if (IsWrongWay(this->here)) {
+	if (IsWrongWay(this->here.tile, this->here.td)) {
 		this->end_reasons |= SER_DEAD_END;
 		return 0;
 	}

@@ -5,10 +5,10 @@
 #include "map/bridge_map.h"
 #include "pathfinder/destination.h"
 #include "pathfinder/follow_track.h"
+#include "pathfinder/road_stop_cost.h"
 #include "pathfinder/zodi/search.h"
 #include "pathfinder/zodi/zodi.h"
 #include "road/road_map.h"
-#include "station/roadstop.h"
 #include "station/station_map.h"
 #include "vehicle/road/roadveh.h"
 
@@ -21,28 +21,15 @@ TrackdirBits GetRoadTrackdirs(const RoadVehicle *v, TileIndex tile)
 
 /* What a street costs. */
 
-int64_t GetRoadStopCost(TileIndex tile, DiagDirection dir)
-{
-	const ZodiSettings &pf = _settings_game.pf.zodi;
-	const RoadStop *const stop = RoadStop::GetByTile(tile, GetRoadStopType(tile));
-	if (!IsDriveThroughStopTile(tile)) {
-		const int occupied_bays = !stop->IsFreeBay(0) + !stop->IsFreeBay(1);
-		return int64_t{pf.road_stop_bay_occupied_penalty} * occupied_bays / 2;
-	}
-	/* Stops in line are one queue, which counts where it is entered. */
-	const TileIndex behind = TileAddByDiagDir(tile, ReverseDiagDir(dir));
-	if (RoadStop::IsDriveThroughRoadStopContinuation(tile, behind)) return pf.road_stop_penalty;
-	const RoadStop::Entry *const queue = stop->GetEntry(dir);
-	return pf.road_stop_penalty + int64_t{pf.road_stop_occupied_penalty} * queue->occupied / queue->length;
-}
-
 int64_t GetRoadTileCost(TileIndex tile, Trackdir td)
 {
 	const ZodiSettings &pf = _settings_game.pf.zodi;
 	if (!IsDiagonalTrackdir(td)) return ZODI_CORNER_LENGTH + int64_t{pf.road_curve_penalty};
 	if (IsLevelCrossingTile(tile)) return ZODI_TILE_LENGTH + int64_t{pf.road_crossing_penalty};
-	if (IsRoadStopTile(tile)) return ZODI_TILE_LENGTH + GetRoadStopCost(tile, TrackdirToExitdir(td));
-	return ZODI_TILE_LENGTH;
+	if (!IsRoadStopTile(tile)) return ZODI_TILE_LENGTH;
+	const RoadStopPenalties stops = {
+		pf.road_stop_penalty, pf.road_stop_occupied_penalty, pf.road_stop_bay_occupied_penalty};
+	return ZODI_TILE_LENGTH + GetRoadStopCost(tile, TrackdirToExitdir(td), stops);
 }
 
 /** Most land is flat, and nothing but the heads of bridges rises above it. */

@@ -54,13 +54,6 @@ bool HasPathSignal(TileIndex tile, Trackdir td)
 		   IsPbsSignal(GetSignalType(tile, TrackdirToTrack(td)));
 }
 
-/** Whether a signal there only faces trains of the other way, and lets none of this one pass. */
-bool IsWrongWay(TileIndex tile, Trackdir td)
-{
-	return IsPlainRailTile(tile) && HasSignalOnTrackdir(tile, ReverseTrackdir(td)) && !HasSignalOnTrackdir(tile, td) &&
-		   GetSignalType(tile, TrackdirToTrack(td)) != SIGTYPE_PBS;
-}
-
 /* Along single track. */
 
 /** Lengthens a train's reservation up to a choice or a place to wait. What it took goes back when it gets to neither.
