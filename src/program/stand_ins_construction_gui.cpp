@@ -2,7 +2,6 @@
  * Stand-ins for the windows in which players build: nothing opens.
  */
 #include "gui/construction/airport_gui.h"
-#include "gui/construction/bridge_gui.h"
 #include "gui/construction/dock_gui.h"
 #include "gui/construction/road_gui.h"
 #include "gui/construction/terraform_gui.h"
@@ -21,4 +20,3 @@ STAND_IN void ShowBuildRoadScenToolbar() {}
 STAND_IN void ShowEditorTerraformToolbar() {}
 STAND_IN void ShowEditorTerraformToolbarWithTool(char32_t, uint16_t) {}
 STAND_IN void ShowBuildTreesToolbar() {}
-STAND_IN void ShowBuildBridgeWindow(TileIndex, TileIndex, TransportType, uint8_t) {}

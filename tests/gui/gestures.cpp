@@ -20,13 +20,21 @@ void HoldCtrl(bool held)
 	HandleCtrlChanged();
 }
 
+/** Chooses in the window that asks how to go on. */
 void ClickRow(Robot &robot, int row)
 {
-	constexpr int LIST = 1;
-	const Window *w = FindWindowById(WCL_SELECT_STATION, 0);
-	ASSERT_NE(w, nullptr) << "nobody asks which station the part joins";
-	const Rect list = w->GetWidget<NWidgetBase>(LIST)->GetCurrentRect();
-	robot.Click({w->left + list.left + 20, w->top + list.top + 5 + row * static_cast<int>(w->resize.step_height)});
+	constexpr struct {
+		WindowClass cls;
+		int list;
+	} questions[] = {{WCL_SELECT_STATION, 1}, {WCL_BUILD_BRIDGE, 3}};
+	for (const auto &[cls, widget] : questions) {
+		const Window *w = FindWindowByClass(cls);
+		if (w == nullptr) continue;
+		const Rect list = w->GetWidget<NWidgetBase>(widget)->GetCurrentRect();
+		robot.Click({w->left + list.left + 20, w->top + list.top + 5 + row * static_cast<int>(w->resize.step_height)});
+		return;
+	}
+	ADD_FAILURE() << "nobody asks for a station or a bridge";
 }
 
 void Do(Robot &robot, const Gesture &gesture)
@@ -38,7 +46,7 @@ void Do(Robot &robot, const Gesture &gesture)
 	if (gesture.mode == WITH_CTRL) HoldCtrl(true);
 	robot.Drag(gesture.from.OnScreen(), gesture.to.OnScreen());
 	if (gesture.mode == WITH_CTRL) HoldCtrl(false);
-	if (gesture.join_row >= 0) ClickRow(robot, gesture.join_row);
+	if (gesture.chosen_row >= 0) ClickRow(robot, gesture.chosen_row);
 }
 
 std::string Describe(int number, TileIndex tile, uint32_t p1, uint32_t p2)

@@ -43,7 +43,7 @@ struct Gesture {
 	Spot to;
 	GestureMode mode;
 	std::array<ExpectedCommand, 4> commands;
-	int join_row = -1; ///< chosen in the window that asks which station a new part joins
+	int chosen_row = -1; ///< in the window that asks which station a new part joins, or which bridge is wanted
 	int remove_button = -1;
 };
 

@@ -9,6 +9,7 @@
 #include "gfx/cursor.h"
 #include "grid/tile_map.h"
 #include "grid/tilearea_type.h"
+#include "gui/construction/bridge_gui.h"
 #include "gui/construction/rail_gui.h"
 #include "gui/every_window.h"
 #include "gui/gestures.h"
@@ -62,6 +63,12 @@ void OpenToolbar()
 	ShowBuildRailToolbar(TYPE);
 }
 
+void OpenBridgeWindow()
+{
+	OpenWithTool<BRIDGE>();
+	ShowBuildBridgeWindow(At(30, 30), At(35, 30), TRANSPORT_RAIL, RAILTYPE_RAIL);
+}
+
 /** With a ridge along y that a tunnel can pass. */
 void OpenBesideRidge()
 {
@@ -70,9 +77,9 @@ void OpenBesideRidge()
 }
 
 constexpr Gesture Rail(const char *name, int button, Spot from, Spot to, GestureMode mode,
-	std::array<ExpectedCommand, 4> commands, int join_row = -1, void (*open)() = OpenToolbar<RAILTYPE_RAIL>)
+	std::array<ExpectedCommand, 4> commands, int chosen_row = -1, void (*open)() = OpenToolbar<RAILTYPE_RAIL>)
 {
-	return {name, open, WCL_BUILD_TOOLBAR, 0, button, from, to, mode, commands, join_row, REMOVE};
+	return {name, open, WCL_BUILD_TOOLBAR, 0, button, from, to, mode, commands, chosen_row, REMOVE};
 }
 
 constexpr Gesture _gestures[] = {
@@ -120,6 +127,9 @@ constexpr Gesture _gestures[] = {
 		{{{CMD_BUILD_SIGNAL_TRACK, At(39, 34), At(39, 33), 0x04000241}}}),
 	Rail("remove a signal", SIGNALS, {37, 34}, {37, 34}, REMOVING, {{{CMD_REMOVE_SINGLE_SIGNAL, At(37, 34), 0, 0}}}),
 
+	Rail("bridge", BRIDGE, {28, 35}, {31, 35}, PLAIN, {{{CMD_BUILD_BRIDGE, At(31, 35), At(28, 35), 1}}}, 1),
+	Rail("bridge of the same kind", BRIDGE, {28, 36}, {31, 36}, WITH_CTRL,
+		{{{CMD_BUILD_BRIDGE, At(31, 36), At(28, 36), 1}}}),
 	Rail("tunnel", TUNNEL, {35, 39}, {35, 39}, PLAIN, {{{CMD_BUILD_TUNNEL, At(35, 39), 0, 0}}}, -1, OpenBesideRidge),
 	Rail("wires over tracks", CONVERT, {38, 33}, {38, 30}, PLAIN, {{{CMD_CONVERT_RAIL, At(38, 30), At(38, 33), 1}}}, -1,
 		OpenToolbar<RAILTYPE_ELECTRIC>),
@@ -131,7 +141,7 @@ constexpr Gesture _gestures[] = {
 TRY_WINDOWS(RailTools, {"RailToolbar", OpenWithTool<AUTORAIL>, WCL_BUILD_TOOLBAR},
 	{"RailDepotPicker", OpenWithTool<DEPOT>, WCL_BUILD_DEPOT},
 	{"RailStationPicker", OpenWithTool<STATION>, WCL_BUILD_STATION},
-	{"SignalPicker", OpenWithTool<SIGNALS>, WCL_BUILD_SIGNAL},
+	{"SignalPicker", OpenWithTool<SIGNALS>, WCL_BUILD_SIGNAL}, {"Bridges", OpenBridgeWindow, WCL_BUILD_BRIDGE},
 	{"RailToolbarWithLandscaping",
 		[] {
 			_settings_client.gui.link_terraform_toolbar = true;

@@ -1,0 +1,303 @@
+/**
+ * The window that offers bridges.
+ *
+ * It opens when both ramps are chosen and something can be built between them; what it offers suits their distance.
+ */
+#include "gui/construction/bridge_gui.h"
+
+#include <algorithm>
+#include <span>
+
+#include "catalogue/sounds.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "company/economy.h"
+#include "gfx/cursor.h"
+#include "gfx/gfx_func.h"
+#include "map/bridge.h"
+#include "map/tunnelbridge_map.h"
+#include "rail/rail.h"
+#include "sound/sound_func.h"
+#include "text/strings_func.h"
+#include "viewport/viewport_func.h"
+#include "window/dropdown.h"
+#include "window/error.h"
+#include "window/sortlist.h"
+#include "window/window.h"
+
+using namespace widgets;
+
+namespace {
+
+enum BuildBridgeWidgets { W_CAPTION, W_SORT_ORDER, W_SORT_CRITERION, W_LIST, W_SCROLLBAR };
+
+constexpr int LEAST_ROWS = 4;
+
+constexpr Widgets _nested_build_bridge_widgets{
+	COLOUR_DARK_GREEN,
+	Row{CloseBox{}, Caption{W_CAPTION, TXT_BRIDGE_WINDOW_RAIL_CAPTION}},
+	Row{
+		Column{
+			Row{
+				TextButton{W_SORT_ORDER, TXT_COMMON_SORT_BY, TXT_COMMON_TIP_SORT_ORDER, Fill{1, 0}},
+				Dropdown{W_SORT_CRITERION, TXT_COMMON_ANY_TEXT_BLACK, TXT_COMMON_TIP_SORT_CRITERION, Fill{1, 0}},
+			},
+			Matrix{W_LIST, Grid{1, LEAST_ROWS}, Tip{TXT_BRIDGE_WINDOW_TIP_LIST}, Fill{1, 0}, Resize{0, 22}},
+		},
+		Column{VScrollbar{W_SCROLLBAR}, ResizeBox{}},
+	},
+};
+
+constexpr WindowDesc _build_bridge_desc{
+	.default_width = 200,
+	.default_height = 114,
+	.cls = WCL_BUILD_BRIDGE,
+	.parent_cls = WCL_BUILD_TOOLBAR,
+	.flags = WDFL_CONSTRUCTION,
+	.nwid_parts = _nested_build_bridge_widgets,
+};
+
+struct BuildBridgeData {
+	BridgeType type;
+	Money cost;
+
+	const BridgeSpec *GetSpec() const { return GetBridgeSpec(this->type); }
+};
+
+using BridgeList = GUIList<BuildBridgeData>;
+
+int BridgeIndexSorter(const BuildBridgeData &a, const BuildBridgeData &b) { return a.type - b.type; }
+int BridgePriceSorter(const BuildBridgeData &a, const BuildBridgeData &b)
+{
+	return (a.cost > b.cost) - (a.cost < b.cost);
+}
+int BridgeSpeedSorter(const BuildBridgeData &a, const BuildBridgeData &b)
+{
+	return a.GetSpec()->speed - b.GetSpec()->speed;
+}
+
+BridgeList::SortFunction *const _sorter_funcs[] = {BridgeIndexSorter, BridgePriceSorter, BridgeSpeedSorter};
+constexpr StringID _sorter_names[] = {
+	TXT_COMMON_SORT_ENGINE_ORDER, TXT_COMMON_SORT_COST, TXT_COMMON_SORT_MAX_SPEED, INVALID_STRING_ID};
+
+/* What players chose last. */
+ListSorting _last_sorting;
+int _last_rows = LEAST_ROWS;
+BridgeType _last_railbridge_type = 0;
+BridgeType _last_roadbridge_type = 0;
+
+BridgeType &GetLastBridgeType(TransportType transport)
+{
+	return transport == TRANSPORT_ROAD ? _last_roadbridge_type : _last_railbridge_type;
+}
+
+void BuildBridge(TileIndex tile, const BridgeToBuild &bridge)
+{
+	DoCommandP(tile, bridge.Pack(), CMD_BUILD_BRIDGE | CMD_MSG(TXT_ERROR_CANT_BUILD_BRIDGE), CcBuildBridge);
+}
+
+struct BuildBridgeWindow : Window {
+	BuildBridgeWindow(TileIndex tile, const BridgeToBuild &bridge, BridgeList list)
+		: tile(tile), bridge(bridge), list(std::move(list))
+	{
+		this->list.ApplySorting(_last_sorting);
+		this->list.SetSorterTable(_sorter_funcs);
+		this->list.RequestResort();
+		this->list.Sort();
+		this->vscroll.SetCount(this->list.size());
+		const int rows = std::min<int>(_last_rows, this->list.size());
+
+		this->CreateNestedTree(_build_bridge_desc);
+		if (bridge.transport == TRANSPORT_ROAD) {
+			this->GetWidget<NWidgetCore>(W_CAPTION)->data = TXT_BRIDGE_WINDOW_ROAD_CAPTION;
+		}
+		this->FinishInitNested(_build_bridge_desc, bridge.transport);
+		this->parent = FindWindowById(WCL_BUILD_TOOLBAR, bridge.transport);
+
+		const int missing = rows - this->vscroll.capacity;
+		if (missing > 0) ResizeWindow(this, 0, missing * static_cast<int>(this->resize.step_height));
+		_last_rows = rows;
+	}
+
+	void SetStringParameters(int widget) const override
+	{
+		if (widget == W_SORT_CRITERION) SetDParam(0, _sorter_names[this->list.GetSortType()]);
+	}
+
+	void UpdateWidgetSize(
+		int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *resize) override
+	{
+		constexpr uint32_t ROOM_FOR_ARROWS = 22;
+		switch (widget) {
+			case W_SORT_ORDER: size->width += ROOM_FOR_ARROWS; break;
+			case W_SORT_CRITERION:
+				for (const StringID name : std::span(_sorter_names).first(std::size(_sorter_funcs))) {
+					const Dimension text = GetStringBoundingBox(name);
+					*size = maxdim(*size, {text.width + padding.width, text.height + padding.height});
+				}
+				break;
+			case W_LIST: {
+				Dimension picture{};
+				Dimension text{};
+				for (const BuildBridgeData &entry : this->list) {
+					picture = maxdim(picture, GetSpriteSize(entry.GetSpec()->sprite));
+					SetEntryParameters(entry);
+					text = maxdim(text, GetStringBoundingBox(TXT_BRIDGE_WINDOW_ENTRY));
+				}
+				this->text_offset = static_cast<int>(picture.width) + 3;
+				resize->height = std::max(picture.height, text.height) + 3;
+				*size = {text.width + picture.width + 6, LEAST_ROWS * resize->height};
+				break;
+			}
+			default: break;
+		}
+	}
+
+	void OnResize() override
+	{
+		this->vscroll.SetCapacityFromWidget(this, W_LIST);
+		this->GetWidget<NWidgetCore>(W_LIST)->data = this->vscroll.capacity << 8 | 1;
+		_last_rows = std::max<int>(_last_rows, this->vscroll.capacity);
+	}
+
+	void DrawWidget(const Rect &r, int widget) const override
+	{
+		if (widget == W_SORT_ORDER) {
+			this->DrawSortButtonState(widget, this->list.IsDescending() ? SORT_BTN_DOWN : SORT_BTN_UP);
+		}
+		if (widget != W_LIST) return;
+
+		const int row_height = static_cast<int>(this->resize.step_height);
+		int y = r.top;
+		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
+			const BridgeSpec *spec = this->list[row].GetSpec();
+			const int picture_height = static_cast<int>(GetSpriteSize(spec->sprite).height);
+			DrawSprite(spec->sprite, spec->pal, r.left + 2, y + row_height - picture_height - 1);
+			SetEntryParameters(this->list[row]);
+			DrawStringMultiLine(r.left + this->text_offset, r.right, y + 2, y + row_height, TXT_BRIDGE_WINDOW_ENTRY);
+			y += row_height;
+		}
+	}
+
+	/** Digits choose from the top of the list, wherever it is scrolled to. */
+	EventState OnKeyPress(char32_t, uint16_t keycode) override
+	{
+		const int row = keycode - '1';
+		if (row < 0 || row >= 9 || row >= static_cast<int>(this->list.size())) return ES_NOT_HANDLED;
+		this->Choose(row);
+		return ES_HANDLED;
+	}
+
+	void OnClick(Point pt, int widget, int) override
+	{
+		if (widget == W_SORT_ORDER) {
+			this->list.FlipSortOrder();
+			this->SetDirty();
+		} else if (widget == W_SORT_CRITERION) {
+			ShowDropDownMenu(this, _sorter_names, this->list.GetSortType(), W_SORT_CRITERION);
+		} else if (widget == W_LIST) {
+			const int row = this->vscroll.GetItemAt(this, W_LIST, pt);
+			if (row >= 0) this->Choose(row);
+		}
+	}
+
+	void OnDropdownSelect(int, int index) override
+	{
+		this->list.ChangeSortType(static_cast<uint8_t>(index));
+		this->list.Sort();
+		this->SetDirty();
+	}
+
+protected:
+	void OnClose() override { _last_sorting = this->list.GetSorting(); }
+
+private:
+	static void SetEntryParameters(const BuildBridgeData &entry)
+	{
+		SetDParam(0, entry.GetSpec()->material);
+		SetDParam(1, entry.GetSpec()->speed);
+		SetDParam(2, entry.cost);
+	}
+
+	void Choose(int row)
+	{
+		this->bridge.type = this->list[row].type;
+		GetLastBridgeType(this->bridge.transport) = this->bridge.type;
+		this->Close();
+		BuildBridge(this->tile, this->bridge);
+	}
+
+	TileIndex tile; ///< of one ramp; the other one is the bridge's end
+	BridgeToBuild bridge;
+	BridgeList list;
+	int text_offset = 0; ///< from the left edge of a row
+};
+
+/** What each tile of the way on a bridge costs. */
+Money GetWayPrice(const BridgeToBuild &bridge)
+{
+	return bridge.transport == TRANSPORT_ROAD ? _price[BPR_ROAD_BUILD] * 2 : RailBuildCost(bridge.rail_type);
+}
+
+/** All types that suit the length; `ground_cost` is for the ground below the ramps. */
+BridgeList FindBridges(const BridgeToBuild &bridge, unsigned length, Money ground_cost)
+{
+	const int tiles = static_cast<int>(length) + 2;
+	const Money all_types = ground_cost + GetWayPrice(bridge) * tiles;
+	const Money each_type = _price[BPR_BRIDGE_BUILD] * CalcBridgeLenCostFactor(tiles);
+
+	BridgeList list;
+	for (BridgeType type = 0; type < MAX_BRIDGES; type++) {
+		if (CheckBridgeAvailability(type, length).Failed()) continue;
+		list.push_back({type, (each_type * GetBridgeSpec(type)->price >> 8) + all_types});
+	}
+	return list;
+}
+
+void ShowRefusal(TileIndex tile, const CommandCost &reason = CMD_ERROR)
+{
+	reason.SetTextParameters();
+	ShowErrorMessage(
+		TXT_ERROR_CANT_BUILD_BRIDGE, reason.GetErrorMessage(), TileX(tile) * TILE_SIZE, TileY(tile) * TILE_SIZE);
+}
+
+} // namespace
+
+void ShowBuildBridgeWindow(TileIndex start, TileIndex end, TransportType transport, uint8_t type)
+{
+	DeleteWindowByClass(WCL_BUILD_BRIDGE);
+
+	BridgeToBuild bridge{.end = start, .transport = transport};
+	if (transport == TRANSPORT_ROAD) {
+		bridge.road_types = static_cast<RoadTypes>(type);
+	} else {
+		bridge.rail_type = static_cast<RailType>(type);
+	}
+
+	const unsigned length = GetTunnelBridgeLength(start, end);
+	const BridgeType last_type = GetLastBridgeType(transport);
+	if (_ctrl_pressed && CheckBridgeAvailability(last_type, length).Succeeded()) {
+		bridge.type = last_type;
+		BuildBridge(end, bridge);
+		return;
+	}
+
+	const CommandCost ground = DoCommand(end, bridge.Pack(), DCF_NO_STRUCTURES | DCF_NO_MONEY_CHECK, CMD_BUILD_BRIDGE);
+	if (ground.Failed()) {
+		ShowRefusal(end, ground);
+		return;
+	}
+
+	BridgeList list = FindBridges(bridge, length, ground.GetCost());
+	if (list.empty()) {
+		ShowRefusal(end);
+	} else {
+		OpenWindow<BuildBridgeWindow>(end, bridge, std::move(list));
+	}
+}
+
+void CcBuildBridge(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
+{
+	if (result.Succeeded()) SndPlayTileFx(SND_CONSTRUCTION_BRIDGE, tile);
+}
