@@ -6,75 +6,16 @@
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "gui/construction/construction_toolbar.h"
+#include "gui/construction/depot_picker.h"
 #include "gui/construction/rail_tools.h"
 #include "rail/rail_cmd.h"
 #include "rail/rail_func.h"
 #include "rail/rail_map.h"
-#include "settings/settings_type.h"
 #include "sound/sound_func.h"
-
-using namespace widgets;
 
 DiagDirection _build_depot_direction = DIAGDIR_NW;
 
 namespace {
-
-constexpr MinSize DEPOT{66, 50};
-
-/** The number of a widget is the direction. */
-constexpr Widgets _nested_build_depot_widgets{
-	COLOUR_DARK_GREEN,
-	Row{CloseBox{}, Caption{TXT_RAIL_DEPOT_PICKER_CAPTION}},
-	Panel{
-		Spacer{MinSize{0, 3}},
-		RowLTR{
-			Spacer{MinSize{3, 0}, Fill{1, 0}},
-			Column{
-				Spacing{0, 2, 0},
-				Panel{DIAGDIR_NW, COLOUR_GREY, DEPOT, Fill{0, 0}, Tip{TXT_RAIL_DEPOT_PICKER_TIP}},
-				Panel{DIAGDIR_SW, COLOUR_GREY, DEPOT, Fill{0, 0}, Tip{TXT_RAIL_DEPOT_PICKER_TIP}},
-			},
-			Spacer{MinSize{2, 0}},
-			Column{
-				Spacing{0, 2, 0},
-				Panel{DIAGDIR_NE, COLOUR_GREY, DEPOT, Fill{0, 0}, Tip{TXT_RAIL_DEPOT_PICKER_TIP}},
-				Panel{DIAGDIR_SE, COLOUR_GREY, DEPOT, Fill{0, 0}, Tip{TXT_RAIL_DEPOT_PICKER_TIP}},
-			},
-			Spacer{MinSize{3, 0}, Fill{1, 0}},
-		},
-		Spacer{MinSize{0, 3}},
-	},
-};
-
-constexpr WindowDesc _build_depot_desc{
-	.cls = WCL_BUILD_DEPOT,
-	.parent_cls = WCL_BUILD_TOOLBAR,
-	.flags = WDFL_CONSTRUCTION,
-	.nwid_parts = _nested_build_depot_widgets,
-};
-
-struct BuildRailDepotWindow : PickerWindowBase {
-	explicit BuildRailDepotWindow(Window *toolbar) : PickerWindowBase(toolbar)
-	{
-		this->InitNested(_build_depot_desc, TRANSPORT_RAIL);
-		this->SetWidgetLoweredState(_build_depot_direction, true);
-	}
-
-	void DrawWidget(const Rect &r, int widget) const override
-	{
-		DrawTrainDepotSprite(r.left - 1, r.top, static_cast<DiagDirection>(widget), _cur_railtype);
-	}
-
-	void OnClick(Point, int widget, int) override
-	{
-		if (widget < 0) return;
-		this->SetWidgetLoweredState(_build_depot_direction, false);
-		_build_depot_direction = static_cast<DiagDirection>(widget);
-		this->SetWidgetLoweredState(_build_depot_direction, true);
-		SndPlayFx(SND_CLICK);
-		this->SetDirty();
-	}
-};
 
 /** A piece that leads from the track in front of a depot to its door, if one of some pieces is there. */
 struct DepotAccess {
@@ -102,7 +43,12 @@ void PlaceRail_Depot(TileIndex tile)
 		CMD_BUILD_TRAIN_DEPOT | CMD_MSG(TXT_ERROR_CANT_BUILD_TRAIN_DEPOT), CcRailDepot);
 }
 
-void ShowDepotPicker(ConstructionToolbar *toolbar) { OpenWindow<BuildRailDepotWindow>(toolbar); }
+void ShowRailDepotPicker(ConstructionToolbar *toolbar)
+{
+	ShowDepotPicker(
+		toolbar, {TRANSPORT_RAIL, TXT_RAIL_DEPOT_PICKER_CAPTION, TXT_RAIL_DEPOT_PICKER_TIP, _build_depot_direction,
+					 [](int x, int y, DiagDirection exit) { DrawTrainDepotSprite(x, y, exit, _cur_railtype); }});
+}
 
 /** Joins the depot to the track before it, with rails of its own type: the player may have chosen others by now. */
 void CcRailDepot(const CommandCost &result, TileIndex tile, uint32_t p1, uint32_t p2)

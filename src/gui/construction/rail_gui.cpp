@@ -101,7 +101,7 @@ constexpr ConstructionButton _buttons[] = {
 	{'4', 0, LineAlong(TRACK_Y), Drag<PLACE_RAIL_PIECES | PLACE_KEEP_X, DRAG_PLACE_RAIL>, nullptr, REMOVAL_BY_CTRL},
 	{'5', 0, HLS_RAIL, Drag<PLACE_RAIL_PIECES, DRAG_PLACE_RAIL>, nullptr, REMOVAL_BY_CTRL},
 	{'6', ANIMCURSOR_DEMOLISH, HLS_AREA, PlaceProc_DemolishArea},
-	{'7', 0, HLS_AREA, PlaceRail_Depot, ShowDepotPicker},
+	{'7', 0, HLS_AREA, PlaceRail_Depot, ShowRailDepotPicker},
 	{'8', SPR_CURSOR_WAYPOINT, HLS_AREA, PlaceRail_Waypoint, ShowWaypointPicker, REMOVAL_BY_CTRL_CLICK},
 	{'9', SPR_CURSOR_RAIL_STATION, HLS_AREA, PlaceRail_Station, ShowRailStationPicker, REMOVAL_BY_CTRL_CLICK},
 	{'S', ANIMCURSOR_BUILDSIGNALS, HLS_AREA, PlaceRail_AutoSignals, ShowSignalPicker, REMOVAL_BY_BUTTON},

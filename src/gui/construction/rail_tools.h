@@ -30,7 +30,7 @@ inline constexpr SignalType _default_signal_type[] = {SIGTYPE_NORMAL, SIGTYPE_PB
 /* What the tools do where the map is clicked, and the windows that they open. */
 
 void PlaceRail_Depot(TileIndex tile);
-void ShowDepotPicker(ConstructionToolbar *toolbar);
+void ShowRailDepotPicker(ConstructionToolbar *toolbar);
 void PlaceRail_Waypoint(TileIndex tile);
 void ShowWaypointPicker(ConstructionToolbar *toolbar);
 void PlaceRail_Station(TileIndex tile);

@@ -1,0 +1,309 @@
+/**
+ * The toolbars for roads and trams, and that for roads in the scenario editor. Depots and stops have sources of their
+ * own.
+ *
+ * A line of road may begin and end in the middle of a tile: the halves count on which the player pressed and released
+ * the button.
+ */
+#include "gui/construction/road_gui.h"
+
+#include "catalogue/sprites.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "company/company_base.h"
+#include "gfx/cursor.h"
+#include "gui/construction/construction_toolbar.h"
+#include "gui/construction/road_tools.h"
+#include "gui/construction/terraform_gui.h"
+#include "gui/construction/tunnel_tool.h"
+#include "road/road_cmd.h"
+#include "vehicle/vehicle_cmd.h"
+
+using namespace widgets;
+
+RoadType _cur_roadtype = ROADTYPE_ROAD;
+
+namespace {
+
+enum RoadToolbarWidgets {
+	W_X,
+	W_Y,
+	W_AUTOROAD,
+	W_DEMOLISH,
+	W_DEPOT,
+	W_BUS_STOP,
+	W_LORRY_STOP,
+	W_ONE_WAY, ///< trams have none
+	W_BRIDGE,
+	W_TUNNEL,
+	W_REMOVE,
+};
+
+constexpr MinSize BUTTON{22, 22};
+constexpr MinSize WIDE_BUTTON{43, 22};
+constexpr Fill HIGH{0, 1};
+constexpr auto GAP = Panel{MinSize{4, 22}, Fill{1, 1}};
+
+constexpr Widgets _nested_build_road_widgets{
+	COLOUR_DARK_GREEN,
+	Row{CloseBox{}, Caption{TXT_ROAD_TOOLBAR_CAPTION}, StickyBox{}},
+	Row{
+		ImageButton{W_X, SPR_ICON_ROAD_X, TXT_ROAD_TOOLBAR_TIP_ROAD, BUTTON, HIGH},
+		ImageButton{W_Y, SPR_ICON_ROAD_Y, TXT_ROAD_TOOLBAR_TIP_ROAD, BUTTON, HIGH},
+		ImageButton{W_AUTOROAD, SPR_ICON_AUTOROAD, TXT_ROAD_TOOLBAR_TIP_AUTOROAD, BUTTON, HIGH},
+		ImageButton{W_DEMOLISH, SPR_ICON_DEMOLISH, TXT_COMMON_TIP_DEMOLISH, BUTTON, HIGH},
+		ImageButton{W_DEPOT, SPR_ICON_ROAD_DEPOT, TXT_ROAD_TOOLBAR_TIP_DEPOT, BUTTON, HIGH},
+		ImageButton{W_BUS_STOP, SPR_ICON_BUS_STOP, TXT_ROAD_TOOLBAR_TIP_BUS_STOP, BUTTON, HIGH},
+		ImageButton{W_LORRY_STOP, SPR_ICON_LORRY_STOP, TXT_ROAD_TOOLBAR_TIP_LORRY_STOP, BUTTON, HIGH},
+		GAP,
+		ImageButton{W_ONE_WAY, SPR_ICON_ONE_WAY, TXT_ROAD_TOOLBAR_TIP_ONE_WAY, BUTTON, HIGH},
+		ImageButton{W_BRIDGE, SPR_ICON_BRIDGE, TXT_ROAD_TOOLBAR_TIP_BRIDGE, WIDE_BUTTON, HIGH},
+		ImageButton{W_TUNNEL, SPR_ICON_ROAD_TUNNEL, TXT_ROAD_TOOLBAR_TIP_TUNNEL, BUTTON, HIGH},
+		ImageButton{W_REMOVE, SPR_ICON_REMOVE, TXT_ROAD_TOOLBAR_TIP_REMOVE, BUTTON, HIGH},
+	},
+};
+
+constexpr Widgets _nested_build_tramway_widgets{
+	COLOUR_DARK_GREEN,
+	Row{CloseBox{}, Caption{TXT_TRAM_TOOLBAR_CAPTION}, StickyBox{}},
+	Row{
+		ImageButton{W_X, SPR_ICON_TRAM_X, TXT_TRAM_TOOLBAR_TIP_TRACK, BUTTON, HIGH},
+		ImageButton{W_Y, SPR_ICON_TRAM_Y, TXT_TRAM_TOOLBAR_TIP_TRACK, BUTTON, HIGH},
+		ImageButton{W_AUTOROAD, SPR_ICON_AUTOTRAM, TXT_TRAM_TOOLBAR_TIP_AUTOTRAM, BUTTON, HIGH},
+		ImageButton{W_DEMOLISH, SPR_ICON_DEMOLISH, TXT_COMMON_TIP_DEMOLISH, BUTTON, HIGH},
+		ImageButton{W_DEPOT, SPR_ICON_ROAD_DEPOT, TXT_TRAM_TOOLBAR_TIP_DEPOT, BUTTON, HIGH},
+		ImageButton{W_BUS_STOP, SPR_ICON_BUS_STOP, TXT_TRAM_TOOLBAR_TIP_PASSENGER_STOP, BUTTON, HIGH},
+		ImageButton{W_LORRY_STOP, SPR_ICON_LORRY_STOP, TXT_TRAM_TOOLBAR_TIP_FREIGHT_STOP, BUTTON, HIGH},
+		GAP,
+		ImageButton{W_BRIDGE, SPR_ICON_BRIDGE, TXT_TRAM_TOOLBAR_TIP_BRIDGE, WIDE_BUTTON, HIGH},
+		ImageButton{W_TUNNEL, SPR_ICON_ROAD_TUNNEL, TXT_TRAM_TOOLBAR_TIP_TUNNEL, BUTTON, HIGH},
+		ImageButton{W_REMOVE, SPR_ICON_REMOVE, TXT_TRAM_TOOLBAR_TIP_REMOVE, BUTTON, HIGH},
+	},
+};
+
+constexpr Widgets _nested_build_road_scen_widgets{
+	COLOUR_DARK_GREEN,
+	Row{CloseBox{}, Caption{TXT_ROAD_TOOLBAR_CAPTION}, StickyBox{}},
+	Row{
+		ImageButton{W_X, SPR_ICON_ROAD_X, TXT_ROAD_TOOLBAR_TIP_ROAD, BUTTON, HIGH},
+		ImageButton{W_Y, SPR_ICON_ROAD_Y, TXT_ROAD_TOOLBAR_TIP_ROAD, BUTTON, HIGH},
+		ImageButton{W_AUTOROAD, SPR_ICON_AUTOROAD, TXT_ROAD_TOOLBAR_TIP_AUTOROAD, BUTTON, HIGH},
+		ImageButton{W_DEMOLISH, SPR_ICON_DEMOLISH, TXT_COMMON_TIP_DEMOLISH, BUTTON, HIGH},
+		GAP,
+		ImageButton{W_ONE_WAY, SPR_ICON_ONE_WAY, TXT_ROAD_TOOLBAR_TIP_ONE_WAY, BUTTON, HIGH},
+		ImageButton{W_BRIDGE, SPR_ICON_BRIDGE, TXT_ROAD_TOOLBAR_TIP_BRIDGE, WIDE_BUTTON, HIGH},
+		ImageButton{W_TUNNEL, SPR_ICON_ROAD_TUNNEL, TXT_ROAD_TOOLBAR_TIP_TUNNEL, BUTTON, HIGH},
+		ImageButton{W_REMOVE, SPR_ICON_REMOVE, TXT_ROAD_TOOLBAR_TIP_REMOVE, BUTTON, HIGH},
+	},
+};
+
+constexpr WindowDesc _build_road_desc{
+	.default_pos = WPOS_ALIGN_TOOLBAR,
+	.cls = WCL_BUILD_TOOLBAR,
+	.flags = WDFL_CONSTRUCTION,
+	.nwid_parts = _nested_build_road_widgets,
+};
+
+constexpr WindowDesc _build_tramway_desc{
+	.default_pos = WPOS_ALIGN_TOOLBAR,
+	.cls = WCL_BUILD_TOOLBAR,
+	.flags = WDFL_CONSTRUCTION,
+	.nwid_parts = _nested_build_tramway_widgets,
+};
+
+constexpr WindowDesc _build_road_scen_desc{
+	.cls = WCL_SCEN_BUILD_TOOLBAR,
+	.flags = WDFL_CONSTRUCTION,
+	.nwid_parts = _nested_build_road_scen_widgets,
+};
+
+constexpr RoadTypeGuiInfo _road_type_infos[ROADTYPE_END] = {
+	{
+		.cant_build = TXT_ERROR_CANT_BUILD_ROAD,
+		.cant_remove = TXT_ERROR_CANT_REMOVE_ROAD,
+		.cant_build_depot = TXT_ERROR_CANT_BUILD_ROAD_DEPOT,
+		.cant_build_stop = {TXT_ERROR_CANT_BUILD_BUS_STOP, TXT_ERROR_CANT_BUILD_LORRY_STOP},
+		.cant_remove_stop = {TXT_ERROR_CANT_REMOVE_BUS_STOP, TXT_ERROR_CANT_REMOVE_LORRY_STOP},
+		.stop_caption = {TXT_ROAD_BUS_STOP_CAPTION, TXT_ROAD_LORRY_STOP_CAPTION},
+		.stop_tip = {TXT_ROAD_BUS_STOP_TIP_DIRECTION, TXT_ROAD_LORRY_STOP_TIP_DIRECTION},
+		.depot_caption = TXT_ROAD_DEPOT_PICKER_CAPTION,
+		.depot_tip = TXT_ROAD_DEPOT_PICKER_TIP,
+		.cursors = {SPR_CURSOR_ROAD_X, SPR_CURSOR_ROAD_Y, SPR_CURSOR_AUTOROAD},
+	},
+	{
+		.cant_build = TXT_ERROR_CANT_BUILD_TRAMWAY,
+		.cant_remove = TXT_ERROR_CANT_REMOVE_TRAMWAY,
+		.cant_build_depot = TXT_ERROR_CANT_BUILD_TRAM_DEPOT,
+		.cant_build_stop = {TXT_ERROR_CANT_BUILD_PASSENGER_TRAM_STOP, TXT_ERROR_CANT_BUILD_FREIGHT_TRAM_STOP},
+		.cant_remove_stop = {TXT_ERROR_CANT_REMOVE_PASSENGER_TRAM_STOP, TXT_ERROR_CANT_REMOVE_FREIGHT_TRAM_STOP},
+		.stop_caption = {TXT_TRAM_PASSENGER_STOP_CAPTION, TXT_TRAM_FREIGHT_STOP_CAPTION},
+		.stop_tip = {TXT_TRAM_PASSENGER_STOP_TIP_DIRECTION, TXT_TRAM_FREIGHT_STOP_TIP_DIRECTION},
+		.depot_caption = TXT_TRAM_DEPOT_PICKER_CAPTION,
+		.depot_tip = TXT_TRAM_DEPOT_PICKER_TIP,
+		.cursors = {SPR_CURSOR_TRAM_X, SPR_CURSOR_TRAM_Y, SPR_CURSOR_AUTOTRAM},
+	},
+};
+
+/* The tools. */
+
+template <ViewportPlaceMethod METHOD, ViewportDragDropSelectionProcess PROCESS>
+void Drag(TileIndex tile)
+{
+	VpStartPlaceSizing(tile, METHOD, PROCESS);
+}
+
+TunnelToBuild GetTunnel() { return {.transport = TRANSPORT_ROAD, .road_types = RoadTypeToRoadTypes(_cur_roadtype)}; }
+
+void PlaceRoad_Tunnel(TileIndex tile)
+{
+	DoCommandP(tile, GetTunnel().Pack(), CMD_BUILD_TUNNEL | CMD_MSG(TXT_ERROR_CANT_BUILD_TUNNEL), CcBuildRoadTunnel);
+}
+
+void ClickOneWay(ConstructionToolbar *toolbar)
+{
+	toolbar->SetWidgetLoweredState(W_ONE_WAY, !toolbar->IsWidgetLowered(W_ONE_WAY));
+	SetSelectionRed(false);
+}
+
+/** By the number of the button. Those without a cursor take it from their road type. */
+constexpr ConstructionButton _buttons[] = {
+	{'1', 0, HLS_AREA, Drag<PLACE_KEEP_Y, DRAG_PLACE_ROAD_X_DIR>, nullptr, REMOVAL_BY_CTRL},
+	{'2', 0, HLS_AREA, Drag<PLACE_KEEP_X, DRAG_PLACE_ROAD_Y_DIR>, nullptr, REMOVAL_BY_CTRL},
+	{'3', 0, HLS_AREA, Drag<PLACE_LONGER_AXIS, DRAG_PLACE_AUTOROAD>, nullptr, REMOVAL_BY_CTRL},
+	{'4', ANIMCURSOR_DEMOLISH, HLS_AREA, PlaceProc_DemolishArea},
+	{'5', SPR_CURSOR_ROAD_DEPOT, HLS_AREA, PlaceRoad_Depot, ShowRoadDepotPicker},
+	{'6', SPR_CURSOR_BUS_STOP, HLS_AREA, PlaceRoad_BusStation, ShowBusStopPicker, REMOVAL_BY_BUTTON},
+	{'7', SPR_CURSOR_LORRY_STOP, HLS_AREA, PlaceRoad_TruckStation, ShowLorryStopPicker, REMOVAL_BY_BUTTON},
+	{.keycode = '8', .action = ClickOneWay},
+	{'B', SPR_CURSOR_BRIDGE, HLS_AREA, Drag<PLACE_LONGER_AXIS, DRAG_BUILD_BRIDGE>},
+	{'T', SPR_CURSOR_ROAD_TUNNEL, HLS_SIZING, PlaceRoad_Tunnel},
+	{.keycode = 'R', .action = ConstructionToolbar::ClickRemove},
+};
+
+/* What was dragged. */
+
+constexpr bool IsFarHalf(int fraction) { return (fraction & TILE_SIZE / 2) != 0; }
+
+/** On a single tile the line leads from the edge to which the pointer is nearest. */
+Axis GetAxisBelowPointer()
+{
+	const auto [x, y] = _tile_fract_coords;
+	return (x < y && x + y < TILE_SIZE) || (x > y && x + y > TILE_SIZE) ? AXIS_X : AXIS_Y;
+}
+
+struct BuildRoadToolbarWindow : ConstructionToolbar {
+	BuildRoadToolbarWindow(const WindowDesc &desc, int number) : ConstructionToolbar(_buttons, W_X, W_REMOVE)
+	{
+		this->InitNested(desc, number);
+		this->OnInvalidateData(0);
+		this->BeginWithoutTool();
+	}
+
+	/** Vehicles have come that make depots and stops useful. */
+	void OnInvalidateData(int) override
+	{
+		this->SetWidgetsDisabledState(!CanBuildVehicleInfrastructure(VEH_ROAD), W_DEPOT, W_BUS_STOP, W_LORRY_STOP);
+	}
+
+	void OnPlaceObjectAbort() override
+	{
+		this->ConstructionToolbar::OnPlaceObjectAbort();
+		this->SetWidgetDisabledState(W_ONE_WAY, true);
+	}
+
+	void OnPlaceObject(Point pt, TileIndex tile) override
+	{
+		this->line_end = _tile_fract_coords;
+		this->ConstructionToolbar::OnPlaceObject(pt, tile);
+	}
+
+	void OnPlaceDrag(ViewportPlaceMethod method, ViewportDragDropSelectionProcess process, Point pt) override
+	{
+		this->line_end = pt;
+		this->ConstructionToolbar::OnPlaceDrag(method, process, pt);
+	}
+
+	void OnPlacePresize(Point, TileIndex tile) override { MarkTunnelFrom(tile, GetTunnel()); }
+
+protected:
+	SpriteID GetCursor(int button) const override
+	{
+		return button <= W_AUTOROAD ? GetRoadTypeGuiInfo().cursors[button]
+									: this->ConstructionToolbar::GetCursor(button);
+	}
+
+	/** Roads become one-way or are removed; the player chooses one of both. */
+	void UpdateOptions(int button) override
+	{
+		if (button == W_ONE_WAY) {
+			if (!this->IsWidgetDisabled(W_ONE_WAY)) this->SetWidgetLoweredState(W_REMOVE, false);
+			return;
+		}
+		this->ConstructionToolbar::UpdateOptions(button);
+		const bool is_road = button <= W_AUTOROAD && this->IsWidgetLowered(button);
+		if (!is_road) this->SetWidgetLoweredState(W_ONE_WAY, false);
+		if (button != W_REMOVE) this->SetWidgetDisabledState(W_ONE_WAY, !is_road);
+	}
+
+	void OnDragged(
+		ViewportPlaceMethod, ViewportDragDropSelectionProcess process, TileIndex start, TileIndex end) override
+	{
+		switch (process) {
+			case DRAG_BUILD_BRIDGE:
+				BuildDraggedBridge(start, end, TRANSPORT_ROAD, RoadTypeToRoadTypes(_cur_roadtype));
+				break;
+			case DRAG_PLACE_ROAD_X_DIR: this->PlaceRoad(start, end, AXIS_X); break;
+			case DRAG_PLACE_ROAD_Y_DIR: this->PlaceRoad(start, end, AXIS_Y); break;
+			case DRAG_PLACE_AUTOROAD:
+				if (start == end) {
+					this->PlaceRoad(start, end, GetAxisBelowPointer());
+				} else {
+					this->PlaceRoad(start, end, TileX(start) == TileX(end) ? AXIS_Y : AXIS_X);
+				}
+				break;
+			default: break;
+		}
+	}
+
+private:
+	void PlaceRoad(TileIndex start, TileIndex end, Axis axis) const
+	{
+		const Point &from = _tile_fract_coords;
+		const Point &to = this->line_end;
+		const RoadLine line{
+			.end = end,
+			.axis = axis,
+			.type = _cur_roadtype,
+			.starts_in_far_half = IsFarHalf(axis == AXIS_X ? from.x : from.y),
+			.ends_in_far_half = IsFarHalf(axis == AXIS_X ? to.x : to.y),
+			.one_way = this->IsWidgetLowered(W_ONE_WAY),
+		};
+		const RoadTypeGuiInfo &info = GetRoadTypeGuiInfo();
+		DoCommandP(start, line.Pack(),
+			_remove_button_clicked ? CMD_REMOVE_LONG_ROAD | CMD_MSG(info.cant_remove)
+								   : CMD_BUILD_LONG_ROAD | CMD_MSG(info.cant_build),
+			CcPlaySound1D);
+	}
+
+	Point line_end{}; ///< where the pointer is, in world units; only the place in its tile counts
+};
+
+} // namespace
+
+const RoadTypeGuiInfo &GetRoadTypeGuiInfo() { return _road_type_infos[_cur_roadtype]; }
+
+void ShowBuildRoadToolbar(RoadType roadtype)
+{
+	if (!Company::IsValidID(_local_company)) return;
+	DeleteWindowByClass(WCL_BUILD_TOOLBAR);
+	_cur_roadtype = roadtype;
+	OpenWindow<BuildRoadToolbarWindow>(
+		roadtype == ROADTYPE_ROAD ? _build_road_desc : _build_tramway_desc, TRANSPORT_ROAD);
+}
+
+void ShowBuildRoadScenToolbar()
+{
+	_cur_roadtype = ROADTYPE_ROAD;
+	AllocateWindowDescFront<BuildRoadToolbarWindow>(_build_road_scen_desc, 0);
+}
