@@ -51,6 +51,11 @@ void MakeFieldOfTrains(unsigned climate);
 /** The sea with all built-in ships in all directions, and some in depots. */
 void MakeSeaWithShips();
 
+/** Aircraft of the climate's models in the air, in all directions. */
+void MakeSkyWithAircraft(unsigned climate);
+/** Four airports between which aircraft have flown for some days. */
+void MakeAirportsAtWork(int days);
+
 /** All layouts of the industries of the climate, on flat land at a stage of building, 0 to 3. */
 void MakeFieldOfIndustries(unsigned stage);
 /** Shows all of them in a frame of their animation. */

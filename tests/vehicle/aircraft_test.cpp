@@ -1,10 +1,10 @@
 /** Aeroplanes and helicopters between their airports. */
 #include "vehicle/air/aircraft.h"
 
-#include <map>
 #include <vector>
 
 #include "catalogue/texts.h"
+#include "map/water_map.h"
 #include "support/airport_world.h"
 #include "vehicle/vehicle_stop.h"
 
@@ -153,6 +153,70 @@ TEST_F(AircraftAtWork, FallDownWhenTheyHaveNowhereToLand)
 	EXPECT_TRUE(GetAll().empty());
 }
 
+/** Another airport is built while they are on their way to the old one. */
+TEST_F(AircraftAtWork, LandOnARebuiltAirport)
+{
+	const Station *west = BuildAirport(AIRPORT_CITY, West());
+	const Station *east = BuildAirport(AIRPORT_COUNTRY, East());
+	const Aircraft *aeroplane = Buy(SMALL_AEROPLANE, west, {east});
+	const Aircraft *helicopter = Buy(SMALL_HELICOPTER, west, {east});
+	for (const Aircraft *v : {aeroplane, helicopter}) {
+		ASSERT_NE(v, nullptr);
+		Start(v);
+		while (v->state != HEADING_FLYING) Run(1);
+	}
+	ASSERT_TRUE(Do(CMD_LANDSCAPE_CLEAR, East()).Succeeded());
+	Run(DAY_TICKS);
+	const AirportToBuild larger = {.type = AIRPORT_INTERNATIONAL, .join = {.station = east->index}};
+	ASSERT_TRUE(Do(CMD_BUILD_AIRPORT, East(), larger.Pack()).Succeeded());
+	Run(DAY_TICKS * 60);
+	for (const Aircraft *v : {aeroplane, helicopter}) EXPECT_EQ(v->last_station, east->index);
+	SellAll();
+}
+
+TEST_F(AircraftAtWork, SupplyOilRigs)
+{
+	const auto is_sea = [](TileIndex tile) { return TileX(tile) >= 34 && TileY(tile) < 32; };
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		if (is_sea(tile)) SetTileHeight(tile, 0);
+	}
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		if (is_sea(tile) && !IsTileType(tile, MP_VOID) && GetTileSlope(tile) == SLOPE_FLAT) MakeSea(tile);
+	}
+	_settings_game.construction.freeform_edges = true;
+	ASSERT_NE(Found(OIL_RIG, TileXY(50, 14)), nullptr);
+	_current_company = this->company->index; // the sea has acted
+	const Station *rig = nullptr;
+	for (const Station *st : Station::Iterate()) rig = st;
+	ASSERT_NE(rig, nullptr);
+	const Station *west = BuildAirport(AIRPORT_HELIDEPOT, West());
+	const Aircraft *v = Buy(SMALL_HELICOPTER, west, {rig, west});
+	ASSERT_NE(v, nullptr);
+	Start(v);
+	for (const Station *st : {rig, west, rig}) {
+		for (int day = 0; day < 100 && v->last_station != st->index; day++) Run(DAY_TICKS);
+		EXPECT_EQ(v->last_station, st->index);
+	}
+	SellAll();
+}
+
+TEST_F(AircraftAtWork, ServiceHelicoptersOnTheirPads)
+{
+	const Station *west = BuildAirport(AIRPORT_HELISTATION, West());
+	const Station *east = BuildAirport(AIRPORT_HELIPORT, East());
+	for (const bool on_pads : {true, false}) {
+		_settings_game.order.serviceathelipad = on_pads;
+		Aircraft *v = Buy(SMALL_HELICOPTER, west, {east, west});
+		ASSERT_NE(v, nullptr);
+		v->service_interval = 800;
+		Start(v);
+		while (v->state == HEADING_HANGAR) Run(1);
+		const Date left = _date;
+		Run(DAY_TICKS * 100);
+		EXPECT_EQ(v->last_service_date > left, on_pads);
+	}
+}
+
 /** Hand-made damage, as in old or broken savegames. */
 TEST_F(AircraftAtWork, JoinAnewWhenTheyHaveLostTheirWay)
 {
@@ -185,27 +249,24 @@ TEST_P(AircraftOnBusyAirports, AllArriveForYears)
 
 	const size_t count = type == AIRPORT_COUNTRY || type == AIRPORT_HELIPORT ? 6 : 12;
 	const std::vector<EngineID> models = GetModelsFor(west);
-	std::map<const Aircraft *, int> arrivals;
+	std::vector<const Aircraft *> fleet;
 	for (size_t i = 0; i < count; i++) {
-		const Aircraft *v = Buy(models[i * models.size() / count], home, {west, east});
-		ASSERT_NE(v, nullptr);
-		Start(v);
-		arrivals[v] = 0;
+		fleet.push_back(Buy(models[i * models.size() / count], home, {west, east}));
+		ASSERT_NE(fleet.back(), nullptr);
+		Start(fleet.back());
 	}
 
 	Run(YEAR);
-	for (auto &[v, arrived] : arrivals) {
-		arrived = 0;
-	}
-	std::map<const Aircraft *, StationID> last;
+	std::vector<StationID> last_station(count, INVALID_STATION);
+	std::vector<int> arrivals(count);
 	for (int day = 0; day < DAYS_IN_YEAR; day++) {
-		for (auto &[v, arrived] : arrivals) {
-			if (last[v] != v->last_station) arrived++;
-			last[v] = v->last_station;
+		for (size_t i = 0; i < count; i++) {
+			if (last_station[i] != fleet[i]->last_station) arrivals[i]++;
+			last_station[i] = fleet[i]->last_station;
 		}
 		Run(DAY_TICKS);
 	}
-	for (const auto &[v, arrived] : arrivals) EXPECT_GE(arrived, 2) << v->index;
+	for (size_t i = 0; i < count; i++) EXPECT_GE(arrivals[i], 3) << "model " << fleet[i]->engine;
 	SellAll();
 }
 

@@ -16,6 +16,7 @@
 #include "support/robot.h"
 #include "support/scenery.h"
 #include "support/test_pictures.h"
+#include "vehicle/air/aircraft.h"
 #include "vehicle/effectvehicle.h"
 #include "vehicle/engine.h"
 #include "vehicle/ship/ship.h"
@@ -225,6 +226,21 @@ TEST(View, ShowsShipsFromAllSides)
 		MakeSeaWithShips();
 		DrawField("ships");
 		KeepPicture(DrawForWindows(VEH_SHIP, DrawShipEngine), "ships in windows");
+	});
+}
+
+TEST(View, ShowsAircraftInTheAirAndOnAirports)
+{
+	Robot::Play([](Robot &) {
+		for (unsigned climate : {CLIMATE_TOYLAND, CLIMATE_TEMPERATE}) {
+			_settings_game.game_creation.landscape = climate;
+			GfxLoadSprites();
+			MakeSkyWithAircraft(climate);
+			DrawField("aircraft in climate " + std::to_string(climate));
+		}
+		KeepPicture(DrawForWindows(VEH_AIRCRAFT, DrawAircraftEngine), "aircraft in windows");
+		MakeAirportsAtWork(50);
+		DrawField("airports at work");
 	});
 }
 
