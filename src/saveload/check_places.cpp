@@ -1,4 +1,5 @@
-/** Towns, industries, depots and signs: where they are, and what belongs to them. */
+/** Towns, industries, depots and signs: where they are, what belongs to them, and what comes from them. */
+#include "cargo/cargopacket.h"
 #include "cargo/subsidy.h"
 #include "company/company_base.h"
 #include "company/sign.h"
@@ -54,6 +55,11 @@ void CheckLoadedPlaces()
 		const bool is_sound = s->cargo_type < NUM_CARGO && IsSoundSource(s->src_type, s->src) &&
 							  IsSoundSource(s->dst_type, s->dst) && (!s->IsAwarded() || Company::IsValidID(s->awarded));
 		Require(is_sound, "Invalid subsidy");
+	}
+	for (const CargoPacket *packet : CargoPacket::Iterate()) {
+		const SourceID source = packet->source_id;
+		const bool is_nowhere = source == INVALID_SOURCE || packet->source_type == ST_HEADQUARTERS;
+		Require(is_nowhere || IsSoundSource(packet->source_type, source), "Invalid source of cargo");
 	}
 	for (const Sign *sign : Sign::Iterate()) {
 		Require(IsSoundOwner(sign->owner), "Invalid owner of a sign");
