@@ -18,7 +18,7 @@
 #include "station/station.h"
 #include "station/station_func.h"
 #include "station/station_map.h"
-#include "vehicle/disaster.h"
+#include "vehicle/disaster/disaster.h"
 #include "viewport/viewport_func.h"
 #include "window/window_func.h"
 

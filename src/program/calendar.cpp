@@ -23,7 +23,7 @@
 #include "settings/settings_type.h"
 #include "station/station_func.h"
 #include "town/town_func.h"
-#include "vehicle/disaster.h"
+#include "vehicle/disaster/disaster.h"
 #include "vehicle/engine.h"
 #include "vehicle/vehicle_tick.h"
 #include "window/window_func.h"

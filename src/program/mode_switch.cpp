@@ -39,7 +39,7 @@
 #include "settings/misc_settings.h"
 #include "settings/settings_type.h"
 #include "text/strings_func.h"
-#include "vehicle/disaster.h"
+#include "vehicle/disaster/disaster.h"
 #include "vehicle/engine.h"
 #include "window/error.h"
 #include "window/window_func.h"

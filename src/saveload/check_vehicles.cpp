@@ -3,7 +3,7 @@
 #include "saveload/check.h"
 #include "station/airport.h"
 #include "vehicle/air/aircraft.h"
-#include "vehicle/disaster.h"
+#include "vehicle/disaster/disaster.h"
 #include "vehicle/effectvehicle.h"
 
 /** Whoever flies may leave the map, but not for good. */
@@ -43,12 +43,12 @@ void CheckLoadedVehicles()
 {
 	for (const Vehicle *v : Vehicle::Iterate()) {
 		const bool is_near = IsNearMap(v->x_pos, MapSizeX()) && IsNearMap(v->y_pos, MapSizeY());
-		Require(v->tile < MapSize() && is_near, "Invalid place of a vehicle");
+		Require((v->tile < MapSize() || v->type == VEH_DISASTER) && is_near, "Invalid place of a vehicle");
 		Require(v->type < VEH_COMPANY_END || (v->status & VS_RECOLOURED) == 0, "Invalid colours of a vehicle");
 		Require(v->direction < DIR_END || v->direction == INVALID_DIR, "Invalid direction of a vehicle");
 	}
 	RequireChains<Vehicle>([](const Vehicle *v) { return v->next; }, "Parts of vehicles go round");
 	for (const Aircraft *v : Aircraft::Iterate()) CheckAircraft(v);
 	for (const EffectVehicle *v : EffectVehicle::Iterate()) Require(v->IsSound(), "Invalid effect");
-	for (const DisasterVehicle *v : DisasterVehicle::Iterate()) Require(v->subtype < DST_END, "Invalid disaster");
+	for (const DisasterVehicle *v : DisasterVehicle::Iterate()) Require(v->IsSound(), "Invalid disaster");
 }

@@ -9,7 +9,7 @@
 #include "map/tree.h"
 #include "saveload/chunk.h"
 #include "saveload/view.h"
-#include "vehicle/disaster.h"
+#include "vehicle/disaster/disaster.h"
 #include "vehicle/vehicle_tick.h"
 
 using enum FileType;

@@ -7,7 +7,7 @@
 #include "saveload/description.h"
 #include "saveload/old_cargo.h"
 #include "vehicle/air/aircraft.h"
-#include "vehicle/disaster.h"
+#include "vehicle/disaster/disaster.h"
 #include "vehicle/effectvehicle.h"
 #include "vehicle/road/roadveh.h"
 #include "vehicle/ship/ship.h"

@@ -373,9 +373,7 @@ EffectVehicle *CreateEffectVehicle(int x, int y, int z, EffectVehicleType type)
 
 EffectVehicle *CreateEffectVehicleAbove(int x, int y, int z, EffectVehicleType type)
 {
-	const int on_map_x = std::clamp<int>(x, 0, MapMaxX() * TILE_SIZE);
-	const int on_map_y = std::clamp<int>(y, 0, MapMaxY() * TILE_SIZE);
-	return CreateEffectVehicle(x, y, z + GetSlopeZ(on_map_x, on_map_y), type);
+	return CreateEffectVehicle(x, y, z + GetGroundBelow(x, y), type);
 }
 
 EffectVehicle *CreateEffectVehicleRel(const Vehicle *v, int x, int y, int z, EffectVehicleType type)

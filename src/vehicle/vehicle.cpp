@@ -16,7 +16,7 @@
 #include "station/station.h"
 #include "station/station_map.h"
 #include "vehicle/air/aircraft.h"
-#include "vehicle/disaster.h"
+#include "vehicle/disaster/disaster.h"
 #include "vehicle/group.h"
 #include "vehicle/road/roadveh.h"
 #include "vehicle/vehicle_cmd.h"

@@ -28,6 +28,13 @@ GetNewVehiclePosResult GetNewVehiclePos(const Vehicle *v)
 	return {.x = x, .y = y, .old_tile = v->tile, .new_tile = TileVirtXY(x, y)};
 }
 
+int GetGroundBelow(int x, int y)
+{
+	const int side_x = MapMaxX() * TILE_SIZE;
+	const int side_y = MapMaxY() * TILE_SIZE;
+	return GetSlopeZ(Clamp(x, 0, side_x), Clamp(y, 0, side_y));
+}
+
 Direction GetDirectionTowards(const Vehicle *v, int x, int y)
 {
 	/* Rows: y below, at, above that of the vehicle; columns: the same for x. */

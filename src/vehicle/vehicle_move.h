@@ -33,6 +33,8 @@ extern const TrackStart _initial_tile_subcoord[DIAGDIR_END][TRACK_END];
 Direction GetDirectionTowards(const Vehicle *v, int x, int y);
 /** Asks the tile; returns VehicleEnterTileStatus. */
 uint32_t VehicleEnterTile(Vehicle *v, TileIndex tile, int x, int y);
+/** The height of the ground below a world position; beyond the map, that of its edge. */
+int GetGroundBelow(int x, int y);
 /** Puts the picture where the vehicle is now; with `update_viewport` it is drawn. */
 void VehicleMove(Vehicle *v, bool update_viewport);
 void MarkSingleVehicleDirty(const Vehicle *v);

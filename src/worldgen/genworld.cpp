@@ -31,7 +31,7 @@
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "town/town_func.h"
-#include "vehicle/disaster.h"
+#include "vehicle/disaster/disaster.h"
 #include "vehicle/engine.h"
 #include "video/frame.h"
 #include "video/video_driver.h"

@@ -34,7 +34,7 @@
 #include "town/town.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/autoreplace.h"
-#include "vehicle/disaster.h"
+#include "vehicle/disaster/disaster.h"
 #include "vehicle/effectvehicle.h"
 #include "vehicle/engine.h"
 #include "vehicle/group.h"

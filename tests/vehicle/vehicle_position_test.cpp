@@ -9,7 +9,7 @@
 #include "grid/tile_map.h"
 #include "support/vehicle_world.h"
 #include "vehicle/air/aircraft.h"
-#include "vehicle/disaster.h"
+#include "vehicle/disaster/disaster.h"
 #include "vehicle/road/roadveh.h"
 #include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"

@@ -12,6 +12,7 @@
 #include "vehicle/air/aircraft.h"
 #include "vehicle/air/flight.h"
 #include "vehicle/effectvehicle.h"
+#include "vehicle/vehicle_move.h"
 
 /* Steps of a wreck, of Aircraft::crashed_counter. */
 static constexpr uint16_t ON_THE_GROUND = 500;

@@ -13,13 +13,6 @@
 #include "vehicle/vehicle_stop.h"
 #include "window/window_func.h"
 
-int GetGroundBelow(int x, int y)
-{
-	const int side_x = MapMaxX() * TILE_SIZE;
-	const int side_y = MapMaxY() * TILE_SIZE;
-	return GetSlopeZ(Clamp(x, 0, side_x), Clamp(y, 0, side_y));
-}
-
 int GetAircraftFlyingAltitude(const Aircraft *v)
 {
 	constexpr int BASE = 150;

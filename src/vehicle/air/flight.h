@@ -9,9 +9,6 @@ class AirportFTAClass;
 struct Aircraft;
 struct Station;
 
-/** The height of the ground below a world position; beyond the map, that of its edge. */
-int GetGroundBelow(int x, int y);
-
 /** The ways at the airport it flies to; the circle for those that have none. */
 const AirportFTAClass &GetWays(const Aircraft *v);
 /** Whether aircraft can be serviced at a station. */

@@ -27,7 +27,7 @@ enum DisasterSubtype : uint8_t {
 
 /**
  * Some fields of a vehicle mean something else here: `current_order.dest` is the stage of the attack, `age` its timer,
- * and `dest_tile` its target: a tile, an industry or a vehicle.
+ * and `dest_tile` its target: a tile, an industry or a vehicle. Beyond the map its `tile` is no place to look at.
  */
 struct DisasterVehicle final : SpecializedVehicle<DisasterVehicle, VEH_DISASTER> {
 	SpriteID image_override = 0; ///< 0 for the usual picture
@@ -36,6 +36,15 @@ struct DisasterVehicle final : SpecializedVehicle<DisasterVehicle, VEH_DISASTER>
 	const char *GetTypeString() const override { return "disaster vehicle"; }
 	void UpdateDeltaXY(Direction direction) override;
 	bool Tick() override;
+
+	uint16_t Stage() const { return this->current_order.dest; }
+	void BeginStage(uint16_t stage)
+	{
+		this->current_order.dest = stage;
+		this->age = 0;
+	}
+	/** Whether its target and its other parts are what they must be; a savegame may tell anything. */
+	bool IsSound() const;
 };
 
 extern uint16_t _disaster_delay; ///< days until the next one
