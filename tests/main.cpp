@@ -17,6 +17,7 @@
 #include "support/busy_game.h"
 #include "support/ferry_game.h"
 #include "support/fresh_game.h"
+#include "support/railway_game.h"
 
 namespace fs = std::filesystem;
 
@@ -92,13 +93,17 @@ private:
 };
 
 /** Plays no test but a game that can be measured and compared; false when there is none of that name. */
-static bool PlayGame(std::string_view name, int ticks, int ferries)
+static bool PlayGame(std::string_view name, int ticks, int vehicles)
 {
 	StartAfresh();
 	if (name == "busy_game") {
 		BusyGame().Run(ticks);
 	} else if (name == "ferries") {
-		FerryGame({.ferries = ferries}).Run(ticks);
+		FerryGame({.ferries = vehicles}).Run(ticks);
+	} else if (name == "railway") {
+		SingleTrackLine({.acceleration = TAM_REALISTIC}).Run(ticks);
+	} else if (name == "railway_network") {
+		RailwayNetwork(vehicles).Run(ticks);
 	} else {
 		return false;
 	}
@@ -112,8 +117,8 @@ int main(int argc, char **argv)
 	const Home home;
 	if (argc >= 3) {
 		home.MoveIn();
-		const int ferries = argc > 3 ? std::atoi(argv[3]) : FerryGame::Options{}.ferries;
-		if (PlayGame(argv[1], std::atoi(argv[2]), ferries)) return 0;
+		const int vehicles = argc > 3 ? std::atoi(argv[3]) : FerryGame::Options{}.ferries;
+		if (PlayGame(argv[1], std::atoi(argv[2]), vehicles)) return 0;
 	}
 	testing::UnitTest::GetInstance()->listeners().Append(new BetweenTests(home));
 	const int result = RUN_ALL_TESTS();

@@ -17,6 +17,7 @@
 #include "map/unmovable_map.h"
 #include "map/water_map.h"
 #include "pathfinder/pathfinder.h"
+#include "rail/pbs.h"
 #include "rail/rail.h"
 #include "rail/rail_map.h"
 #include "rail/signal.h"
@@ -287,6 +288,7 @@ CommandCost CmdBuildBridge(TileIndex tile, DoCommandFlag flags, uint32_t p1, uin
 		if (bridge.transport == TRANSPORT_RAIL) {
 			AddSideToSignalBuffer(bridge.north, INVALID_DIAGDIR, _current_company);
 			NotifyTrackLayoutChange();
+			for (TileIndex head : {bridge.north, bridge.south}) LengthenPathsTo(head);
 		}
 	}
 

@@ -12,6 +12,7 @@
 #include "map/tunnel_map.h"
 #include "map/water_map.h"
 #include "pathfinder/pathfinder.h"
+#include "rail/pbs.h"
 #include "rail/rail.h"
 #include "rail/signal.h"
 #include "road/road_func.h"
@@ -143,6 +144,7 @@ CommandCost CmdBuildTunnel(TileIndex start, DoCommandFlag flags, uint32_t p1, ui
 		if (way.transport == TRANSPORT_RAIL) {
 			AddSideToSignalBuffer(start, INVALID_DIAGDIR, _current_company);
 			NotifyTrackLayoutChange();
+			for (TileIndex head : {start, end}) LengthenPathsTo(head);
 		}
 	}
 

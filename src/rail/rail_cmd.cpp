@@ -194,7 +194,10 @@ CommandCost CmdBuildSingleRail(TileIndex tile, DoCommandFlag flags, uint32_t p1,
 
 	CommandCost cost(EXPENSES_CONSTRUCTION, RailBuildCost(piece.rail_type));
 	cost.AddCost(LayPiece(tile, piece, flags));
-	if (cost.Succeeded() && (flags & DCF_EXECUTE) != 0) TellOfTrack(tile, piece.track, _current_company);
+	if (cost.Succeeded() && (flags & DCF_EXECUTE) != 0) {
+		TellOfTrack(tile, piece.track, _current_company);
+		LengthenPathsTo(tile);
+	}
 	return cost;
 }
 

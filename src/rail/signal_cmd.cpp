@@ -180,6 +180,7 @@ CommandCost CmdBuildSingleSignal(TileIndex tile, DoCommandFlag flags, uint32_t p
 		ShowReservation(tile, wish.track);
 		SignalsChanged(tile, wish.track, _current_company);
 		if (train != nullptr && !CanWaitWithoutPath(train)) TryPathReserve(train, true);
+		LengthenPathsTo(tile);
 	}
 	return cost;
 }
@@ -214,7 +215,8 @@ static void TakeSignalsAway(TileIndex tile, Track track)
 		SetSignalVariant(tile, INVALID_TRACK, SIG_ELECTRIC);
 	}
 	SignalsChanged(tile, track, GetTileOwner(tile));
-	if (train != nullptr) TryPathReserve(train, false);
+	if (train != nullptr && !CanWaitWithoutPath(train)) TryPathReserve(train, true);
+	LengthenPathsTo(tile);
 }
 
 CommandCost CmdRemoveSingleSignal(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)

@@ -13,6 +13,7 @@
 #include "map/bridge_map.h"
 #include "map/land.h"
 #include "pathfinder/pathfinder.h"
+#include "rail/pbs.h"
 #include "rail/rail.h"
 #include "rail/rail_cmd.h"
 #include "rail/rail_func.h"
@@ -51,6 +52,7 @@ static void PlaceDepot(TileIndex tile, const TrainDepotToBuild &wish)
 	MarkTileDirtyByTile(tile);
 	AddSideToSignalBuffer(tile, INVALID_DIAGDIR, _current_company);
 	NotifyTrackLayoutChange();
+	LengthenPathsTo(tile);
 }
 
 CommandCost CmdBuildTrainDepot(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)

@@ -11,6 +11,7 @@
 #include "map/animated_tile.h"
 #include "newgrf/station_spec.h"
 #include "pathfinder/pathfinder.h"
+#include "rail/pbs.h"
 #include "rail/rail.h"
 #include "rail/signal.h"
 #include "settings/settings_type.h"
@@ -89,13 +90,25 @@ public:
 		auto look = layout.begin();
 		for (int platform = 0; platform < this->wish.platforms; platform++) {
 			const TileIndex first = tile + across * platform;
+			this->FreeNeighbour(first - along);
+			this->FreeNeighbour(first + along * this->wish.length);
 			for (int i = 0; i < this->wish.length; i++) this->BuildTile(first + along * i, *look++, i, platform);
 			AddTrackToSignalBuffer(first, AxisToTrack(this->wish.axis), _current_company);
 			NotifyTrackLayoutChange();
+			for (TileIndex end : {first, first + along * (this->wish.length - 1)}) LengthenPathsTo(end);
 		}
 	}
 
 private:
+	/** A platform that gets longer is reserved again as a whole. */
+	void FreeNeighbour(TileIndex tile)
+	{
+		const bool is_joined = tile < MapSize() && IsRailStationTile(tile) &&
+							   GetStationIndex(tile) == this->st->index && GetRailStationAxis(tile) == this->wish.axis;
+		Train *const train = is_joined ? FreePathOverPlatform(tile) : nullptr;
+		if (train != nullptr) this->trains.push_back(train);
+	}
+
 	void BuildTile(TileIndex tile, uint8_t look, int place, int platform)
 	{
 		Train *const train = IsRailStationTile(tile) ? FreePathOverPlatform(tile) : nullptr;

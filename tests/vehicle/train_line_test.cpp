@@ -1,0 +1,166 @@
+/** Trains share a single track for a year, also while it is rebuilt in front of them. */
+#include <cinttypes>
+#include <cstdlib>
+#include <set>
+
+#include <gtest/gtest.h>
+
+#include "base/date_func.h"
+#include "command/pause.h"
+#include "grid/track_func.h"
+#include "rail/pbs.h"
+#include "rail/rail_cmd.h"
+#include "rail/rail_map.h"
+#include "saveload/state_hash.h"
+#include "station/station_cmd.h"
+#include "station/station_map.h"
+#include "support/busy/business.h"
+#include "support/railway_game.h"
+#include "support/run_program.h"
+
+namespace {
+
+/** Pieces of track that are reserved for no train. */
+int CountLostReservations()
+{
+	int lost = 0;
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		TrackBits reserved = GetReservedTrackbits(tile);
+		while (reserved != TRACK_BIT_NONE) {
+			if (GetTrainForReservation(tile, RemoveFirstTrack(&reserved)) == nullptr) lost++;
+		}
+	}
+	return lost;
+}
+
+/** Lets trains run for some days, and finds those that delivered something. */
+std::set<const Train *> FindDeliveries(const SingleTrackLine &line, int days)
+{
+	std::set<const Train *> delivered;
+	for (int day = 0; day < days; day++) {
+		std::vector<Money> profits;
+		for (const Train *t : line.trains) profits.push_back(t->profit_this_year);
+		line.Run(DAY_TICKS);
+		for (size_t i = 0; i < line.trains.size(); i++) {
+			EXPECT_FALSE(line.trains[i]->IsCrashed()) << "train " << i;
+			if (line.trains[i]->profit_this_year > profits[i]) delivered.insert(line.trains[i]);
+		}
+		CheckTrainsLengths();
+		EXPECT_EQ(_pause_mode, PM_UNPAUSED);
+		EXPECT_EQ(CountLostReservations(), 0);
+		if (testing::Test::HasFailure()) break;
+	}
+	return delivered;
+}
+
+struct LineCase {
+	PathfinderChoice pathfinder;
+	TrainAccelerationModel acceleration;
+};
+
+class SingleTrackLines : public testing::TestWithParam<LineCase> {};
+
+TEST_P(SingleTrackLines, CarryTrainsBothWaysForAYear)
+{
+	constexpr int LAST_DAYS = 31;
+	SingleTrackLine line({.pathfinder = GetParam().pathfinder, .acceleration = GetParam().acceleration});
+	FindDeliveries(line, DAYS_IN_YEAR - LAST_DAYS);
+	EXPECT_EQ(FindDeliveries(line, LAST_DAYS).size(), line.trains.size());
+
+	const LineCase of_release = {VPF_ZODI, TAM_REALISTIC};
+	const bool is_same =
+		GetParam().pathfinder == of_release.pathfinder && GetParam().acceleration == of_release.acceleration;
+	if (!is_same || std::string(PROGRAM) == RELEASE_PROGRAM) return;
+	const ProgramRun release =
+		RunShell(std::string(RELEASE_TESTS) + " railway " + std::to_string(DAYS_IN_YEAR * DAY_TICKS));
+	EXPECT_EQ(std::strtoull(release.output.c_str(), nullptr, 16), StateHash())
+		<< "is the release build of the same sources?";
+}
+
+INSTANTIATE_TEST_SUITE_P(
+	All, SingleTrackLines, testing::Values(LineCase{VPF_ZODI, TAM_ORIGINAL}, LineCase{VPF_ZODI, TAM_REALISTIC}));
+
+/* Rebuilding. */
+
+/** Takes something of the line away and puts it back some time later. */
+class Rebuilder {
+public:
+	explicit Rebuilder(SingleTrackLine *line) : line(line) { this->dice.SetSeed(5); }
+
+	/** False when there was nothing on a tile, or a train in the way. */
+	bool Rebuild(TileIndex tile)
+	{
+		if (IsPlainRailTile(tile)) return HasSignals(tile) ? this->RebuildSignal(tile) : this->RebuildTrack(tile);
+		if (IsRailDepotTile(tile)) return this->RebuildDepot(tile);
+		return IsRailStationTile(tile) && this->RebuildPlatform(tile);
+	}
+
+private:
+	/** Trains come to the gap before it is closed, and one of them may be in the way. */
+	void CloseGap(uint32_t cmd, TileIndex tile, CommandParameters p)
+	{
+		for (int tries = 0; tries < 100 && !testing::Test::HasFailure(); tries++) {
+			EXPECT_EQ(CountLostReservations(), 0);
+			this->line->Run(this->dice.Next(3 * DAY_TICKS));
+			EXPECT_EQ(CountLostReservations(), 0);
+			if (Do(cmd, tile, p).Succeeded()) return;
+		}
+		ADD_FAILURE() << "the gap at tile " << tile << " can't be closed";
+	}
+
+	bool RebuildTrack(TileIndex tile)
+	{
+		TrackBits tracks = GetTrackBits(tile);
+		if (this->dice.Next(2) == 0) RemoveFirstTrack(&tracks);
+		const TrackPiece piece = {FindFirstTrack(tracks), GetRailType(tile)};
+		if (piece.track == INVALID_TRACK || Do(CMD_REMOVE_SINGLE_RAIL, tile, piece.Pack()).Failed()) return false;
+		this->CloseGap(CMD_BUILD_SINGLE_RAIL, tile, piece.Pack());
+		return true;
+	}
+
+	bool RebuildSignal(TileIndex tile)
+	{
+		const SignalToBuild signal = {.type = GetSignalType(tile, TRACK_X), .places = GetPresentSignals(tile)};
+		if (Do(CMD_REMOVE_SINGLE_SIGNAL, tile, signal.Pack()).Failed()) return false;
+		this->CloseGap(CMD_BUILD_SINGLE_SIGNAL, tile, signal.Pack());
+		return true;
+	}
+
+	bool RebuildDepot(TileIndex tile)
+	{
+		const TrainDepotToBuild depot = {GetRailType(tile), GetRailDepotDirection(tile)};
+		if (Do(CMD_LANDSCAPE_CLEAR, tile).Failed()) return false;
+		this->CloseGap(CMD_BUILD_TRAIN_DEPOT, tile, depot.Pack());
+		return true;
+	}
+
+	bool RebuildPlatform(TileIndex tile)
+	{
+		const RailStationToBuild platform = {.rail_type = GetRailType(tile)};
+		const PlatformsToRemove only_this = {.keep_rail = this->dice.Next(2) == 0};
+		if (Do(CMD_REMOVE_FROM_RAIL_STATION, tile, only_this.Pack()).Failed()) return false;
+		this->CloseGap(CMD_BUILD_RAIL_STATION, tile, platform.Pack());
+		return true;
+	}
+
+	SingleTrackLine *line;
+	Randomizer dice;
+};
+
+TEST(TrainsOnTheirWay, FindOneWhateverIsRebuiltInFrontOfThem)
+{
+	/* Nobody is caught behind a one-way signal when the other way is closed. */
+	SingleTrackLine line({.loop_signals = SIGTYPE_PBS, .wagons = {1, 4, 2}});
+	line.Run(30 * DAY_TICKS);
+
+	Rebuilder rebuilder(&line);
+	Randomizer dice;
+	dice.SetSeed(6);
+	for (int done = 0; done < 200 && !HasFailure();) {
+		const TileIndex tile = TileXY(dice.Next(64), SingleTrackLine::ROW - 1 + dice.Next(4));
+		if (rebuilder.Rebuild(tile)) done++;
+	}
+	EXPECT_EQ(FindDeliveries(line, 62).size(), line.trains.size());
+}
+
+} // namespace
