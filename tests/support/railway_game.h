@@ -58,7 +58,7 @@ public:
 		PathfinderChoice pathfinder = VPF_ZODI;
 		TrainAccelerationModel acceleration = TAM_ORIGINAL;
 		SignalType loop_signals = SIGTYPE_PBS_ONEWAY;
-		std::vector<unsigned> wagons = {1, 4, 2, 3, 1, 4, 3, 2, 0, 4}; ///< of each train
+		std::vector<unsigned> wagons = {1, 2, 3, 1, 4, 0, 1, 2, 3, 1}; ///< of each train
 	};
 	explicit SingleTrackLine(const Options &options);
 

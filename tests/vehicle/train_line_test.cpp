@@ -77,8 +77,9 @@ TEST_P(SingleTrackLines, CarryTrainsBothWaysForAYear)
 		<< "is the release build of the same sources?";
 }
 
-INSTANTIATE_TEST_SUITE_P(
-	All, SingleTrackLines, testing::Values(LineCase{VPF_ZODI, TAM_ORIGINAL}, LineCase{VPF_ZODI, TAM_REALISTIC}));
+INSTANTIATE_TEST_SUITE_P(All, SingleTrackLines,
+	testing::Values(LineCase{VPF_ZODI, TAM_ORIGINAL}, LineCase{VPF_ZODI, TAM_REALISTIC},
+		LineCase{VPF_NPF, TAM_ORIGINAL}, LineCase{VPF_NPF, TAM_REALISTIC}));
 
 /* Rebuilding. */
 
