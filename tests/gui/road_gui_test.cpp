@@ -5,6 +5,7 @@
 
 #include "command/command_func.h"
 #include "company/company_base.h"
+#include "company/company_func.h"
 #include "grid/landscape.h"
 #include "grid/tile_map.h"
 #include "grid/tilearea_type.h"
@@ -13,6 +14,7 @@
 #include "gui/every_window.h"
 #include "gui/gestures.h"
 #include "gui/main/toolbar_widgets.h"
+#include "map/bridge.h"
 #include "road/road_map.h"
 #include "settings/game_mode.h"
 #include "station/station_map.h"
@@ -162,6 +164,45 @@ TEST(RoadTools, EitherRemoveOrMakeOneWay)
 		expect("bus stop in hand", true, false, false, false);
 		click(DEPOT);
 		expect("depot in hand", false, false, false, false);
+	});
+}
+
+TEST(RoadTools, BuildInTheEditor)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		SetLocalCompany(OWNER_NONE);
+		OpenInEditor();
+		robot.Click(WCL_SCEN_BUILD_TOOLBAR, 0, AUTOROAD);
+		robot.Drag(Spot{30, 34, 4, 8}.OnScreen(), Spot{33, 34, 12, 8}.OnScreen());
+		for (unsigned x = 30; x <= 33; x++) {
+			ASSERT_TRUE(IsNormalRoadTile(At(x, 34))) << x;
+			EXPECT_EQ(GetRoadBits(At(x, 34), ROADTYPE_ROAD), ROAD_X) << x;
+		}
+	});
+}
+
+TEST(BridgeWindow, SortsAndBuildsTheFirstByKey)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		constexpr int SORT_ORDER = 1, SORT_CRITERION = 2, BY_SPEED = 2;
+		OpenToolbar();
+		ShowBuildBridgeWindow(At(30, 30), At(34, 30), TRANSPORT_ROAD, ROADTYPES_ROAD);
+		Window *w = FindWindowById(WCL_BUILD_BRIDGE, NUMBER);
+		w->OnDropdownSelect(SORT_CRITERION, BY_SPEED);
+		robot.Click(WCL_BUILD_BRIDGE, NUMBER, SORT_ORDER);
+		robot.Key('1');
+		EXPECT_EQ(FindWindowById(WCL_BUILD_BRIDGE, NUMBER), nullptr);
+		ASSERT_TRUE(IsBridgeTile(At(30, 30)));
+		const BridgeType built = GetBridgeType(At(30, 30));
+		for (BridgeType type = 0; type < MAX_BRIDGES; type++) {
+			const bool offered = CheckBridgeAvailability(type, 3).Succeeded();
+			EXPECT_TRUE(!offered || GetBridgeSpec(type)->speed <= GetBridgeSpec(built)->speed) << int{type};
+		}
+
+		/* Nothing can be built over this, and the player hears why. */
+		ShowBuildBridgeWindow(At(30, 30), At(35, 31), TRANSPORT_ROAD, ROADTYPES_ROAD);
+		EXPECT_EQ(FindWindowById(WCL_BUILD_BRIDGE, NUMBER), nullptr);
+		EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
 	});
 }
 

@@ -50,6 +50,26 @@ TRY_WINDOWS(Signs, {"SignList", OpenListOfMany, WCL_SIGN_LIST}, {"EmptySignList"
 		},
 		WCL_TRANSPARENCY_TOOLBAR});
 
+TEST(SignList, LeadsToSignsThatAreStillThere)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		PutUp("far", 50, 50);
+		ShowSignList();
+		const auto click_first = [&robot] {
+			constexpr int LIST = 1;
+			const Window *w = FindWindowById(WCL_SIGN_LIST, 0);
+			const Rect list = w->GetWidget<NWidgetBase>(LIST)->GetCurrentRect();
+			robot.Click({w->left + list.left + 30, w->top + list.top + 5});
+		};
+		const WindowViewPort &view = *FindWindowById(WCL_MAIN_WINDOW, 0)->viewport;
+		const int before = view.dest_scroll_y;
+		click_first();
+		EXPECT_GT(view.dest_scroll_y, before);
+		Sign::Get(_new_sign_id)->Destroy(); // the list hasn't heard of it
+		click_first();
+	});
+}
+
 TEST(SignWindow, GoesThroughTheSignsByName)
 {
 	PlayOnBuildingSite([](Robot &robot) {

@@ -3,9 +3,12 @@
  */
 #include <gtest/gtest.h>
 
+#include <tuple>
+
 #include "base/date_func.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
+#include "company/company_func.h"
 #include "grid/tile_map.h"
 #include "grid/tilearea_type.h"
 #include "gui/construction/airport_gui.h"
@@ -13,6 +16,7 @@
 #include "gui/construction/road_gui.h"
 #include "gui/every_window.h"
 #include "gui/gestures.h"
+#include "map/water_map.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "station/airport.h"
@@ -98,6 +102,23 @@ TRY_WINDOWS(WaterTools, {"WaterToolbar", OpenWithTool<OpenWaterToolbar, WATER, C
 TEST(WaterTools, BuildWhatThePlayerDraws)
 {
 	TryGestures(_water_gestures, [] { ShowBuildRoadToolbar(ROADTYPE_ROAD); });
+}
+
+TEST(WaterTools, DigLakesAndRiversInTheEditor)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		SetLocalCompany(OWNER_NONE);
+		OpenInEditor();
+		for (const auto &[button, x, expected] :
+			{std::tuple(CANAL, 28u, WATER_CLASS_CANAL), std::tuple(RIVER, 32u, WATER_CLASS_RIVER)}) {
+			robot.Click(WCL_SCEN_BUILD_TOOLBAR, WATER, button);
+			robot.Drag(Spot{x, 32}.OnScreen(), Spot{x + 2, 33}.OnScreen());
+			for (const TileIndex tile : TileArea(At(x, 32), At(x + 2, 33))) {
+				ASSERT_TRUE(IsWaterTile(tile)) << button;
+				EXPECT_EQ(GetWaterClass(tile), expected) << button;
+			}
+		}
+	});
 }
 
 TEST(AirTools, BuildWhatThePlayerDraws)

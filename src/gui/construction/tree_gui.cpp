@@ -1,6 +1,8 @@
 /** The window that plants trees: of one kind, or of all that grow in the climate. */
 #include "gui/construction/tree_gui.h"
 
+#include <utility>
+
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
@@ -129,8 +131,12 @@ struct BuildTreesWindow : Window {
 	{
 		const TreeType type = GetTypeOf(widget);
 		if (type == TREE_INVALID) return;
+		DrawPixelInfo inside; // shadows end at the button's edge
+		if (!FillDrawPixelInfo(&inside, r.left + 1, r.top + 1, r.right - r.left - 1, r.bottom - r.top - 1)) return;
+		DrawPixelInfo *const all = std::exchange(_cur_dpi, &inside);
 		const TreePicture &picture = _tree_pictures[type];
-		DrawSprite(picture.sprite, picture.palette, (r.left + r.right) / 2, r.bottom - 7);
+		DrawSprite(picture.sprite, picture.palette, (r.right - r.left) / 2 - 1, r.bottom - r.top - 8);
+		_cur_dpi = all;
 	}
 
 	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
