@@ -110,6 +110,10 @@ TEST_F(AircraftAtWork, AreOnlySoldOrRefittedWholeAndInHangars)
 	EXPECT_TRUE(refit(v).Succeeded());
 	EXPECT_EQ(v->cargo_capacity, seats + mailbags);
 	EXPECT_EQ(v->Next()->cargo_capacity, 0);
+	const VehicleToClone twin = {.vehicle = v->index, .share_orders = true};
+	ASSERT_TRUE(Do(CMD_CLONE_VEHICLE, GetHangar(west), twin.Pack()).Succeeded());
+	const Vehicle *clone = Vehicle::Get(_new_vehicle_id);
+	EXPECT_TRUE(clone->cargo_type == MAIL && clone->cargo_capacity == v->cargo_capacity && clone->orders == v->orders);
 
 	Start(v);
 	Run(DAY_TICKS * 10);

@@ -52,7 +52,6 @@ Aircraft *AddPart(const Engine *e, TileIndex hangar, AircraftSubtype subtype)
 	part->y_pos = TileY(hangar) * TILE_SIZE + Y_INSIDE;
 	part->z_pos = GetSlopeZ(part->x_pos, part->y_pos);
 	part->status = VS_HIDDEN | VS_UNCLICKABLE;
-	part->build_year = _cur_year;
 	part->image = SPR_QUERY;
 	part->random_bits = VehicleRandomBits();
 	return part;
@@ -76,6 +75,7 @@ Aircraft *AddBody(const Engine *e, TileIndex hangar, uint16_t unit_number)
 	v->max_age = e->GetLifeLengthInDays();
 	v->service_interval = Company::Get(_current_company)->settings.vehicle.servint_aircraft;
 	v->last_service_date = _date;
+	v->build_year = _cur_year;
 	if ((e->flags & ENGINE_EXCLUSIVE_PREVIEW) != 0) v->state_flags |= VSF_BUILT_AS_PROTOTYPE;
 
 	v->position = v->previous_position = GetPositionOfHangar(hangar);
@@ -90,8 +90,8 @@ Aircraft *AddShadow(const Engine *e, TileIndex hangar)
 {
 	constexpr CargoID MAIL = 2;
 	Aircraft *shadow = AddPart(e, hangar, AIR_SHADOW);
-	shadow->direction = DIR_SE;
 	shadow->status |= VS_SHADOW;
+	shadow->build_year = _cur_year;
 	shadow->cargo_type = MAIL;
 	shadow->UpdateDeltaXY(shadow->direction);
 	return shadow;
