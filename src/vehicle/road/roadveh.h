@@ -76,7 +76,7 @@ struct RoadVehicle final : SpecializedVehicle<RoadVehicle, VEH_ROAD>, RoadVehicl
 	bool IsArticulatedPart() const { return this->subtype == RVST_ARTICULATED_PART; }
 	/** Whether it stops where passengers wait. */
 	bool IsBus() const;
-	/** Whether it is where its drive state tells, and can go on from there; a savegame may tell anything. */
+	/** Whether it is where its drive state tells, and can go on with its cargo; a savegame may tell anything. */
 	bool IsSound() const;
 	/** Pixels in windows; `offset`, if given, is where its picture stands in them. */
 	int GetDisplayImageWidth(Point *offset = nullptr) const;

@@ -41,6 +41,7 @@ bool RoadVehicle::IsSound() const
 	const bool is_on_map = IsInsideMM(this->x_pos, 0, MapSizeX() * TILE_SIZE) && //
 						   IsInsideMM(this->y_pos, 0, MapSizeY() * TILE_SIZE);
 	if (!is_on_map || this->direction >= DIR_END || this->dest_tile >= MapSize()) return false;
+	if (this->cargo_type >= NUM_CARGO) return false;
 	if (this->overtaking != 0 && this->overtaking != RVC_OVERTAKING) return false;
 	if (this->drive_state == RVS_WORMHOLE) return IsInWormhole(this);
 	if (TileVirtXY(this->x_pos, this->y_pos) != this->tile) return false;
