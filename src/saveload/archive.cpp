@@ -19,25 +19,6 @@
 void SlError(StringID reason, std::string detail) { throw SaveLoadError{reason, std::move(detail)}; }
 void SlErrorCorrupt(std::string detail) { SlError(TXT_SAVELOAD_REASON_BROKEN, std::move(detail)); }
 
-/** Calls a function with some value of the type. */
-template <class F>
-static auto WithMemoryType(MemoryType type, F call)
-{
-	switch (type) {
-		case MemoryType::BOOL: return call(bool{});
-		case MemoryType::I8: return call(int8_t{});
-		case MemoryType::U8: return call(uint8_t{});
-		case MemoryType::I16: return call(int16_t{});
-		case MemoryType::U16: return call(uint16_t{});
-		case MemoryType::I32: return call(int32_t{});
-		case MemoryType::U32: return call(uint32_t{});
-		case MemoryType::I64: return call(int64_t{});
-		case MemoryType::U64: return call(uint64_t{});
-		case MemoryType::NONE: break;
-	}
-	NOT_REACHED();
-}
-
 int64_t ReadValue(const void *address, MemoryType type)
 {
 	return WithMemoryType(type, [address](auto value) {

@@ -21,6 +21,7 @@
 #include <string>
 #include <vector>
 
+#include "base/log.h"
 #include "base/strings_type.h"
 #include "saveload/fields.h"
 
@@ -191,6 +192,25 @@ void SlList(Archive &archive, std::vector<T> &records, SaveLoadTable table)
 		archive.TakeMemory(sizeof(T));
 		SlObject(archive, &records.emplace_back(), table);
 	}
+}
+
+/** Calls a function with some value of the type. */
+template <class F>
+auto WithMemoryType(MemoryType type, F call)
+{
+	switch (type) {
+		case MemoryType::BOOL: return call(bool{});
+		case MemoryType::I8: return call(int8_t{});
+		case MemoryType::U8: return call(uint8_t{});
+		case MemoryType::I16: return call(int16_t{});
+		case MemoryType::U16: return call(uint16_t{});
+		case MemoryType::I32: return call(int32_t{});
+		case MemoryType::U32: return call(uint32_t{});
+		case MemoryType::I64: return call(int64_t{});
+		case MemoryType::U64: return call(uint64_t{});
+		case MemoryType::NONE: break;
+	}
+	NOT_REACHED();
 }
 
 /* Numbers in memory, whatever their type. */

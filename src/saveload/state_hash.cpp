@@ -4,6 +4,7 @@
 #include "saveload/state_hash.h"
 
 #include <algorithm>
+#include <cstring>
 #include <iomanip>
 #include <ostream>
 
@@ -32,6 +33,17 @@ public:
 	void Chunk(const ChunkHandler &chunk) override { this->Add(chunk.id.value); }
 	void SetArrayIndex(unsigned index) override { this->Add(index); }
 	void Part(const char *, int number) override { this->Add(number); }
+	/** Numbers are most of the rest, so they come straight from the record. */
+	void Field(const SaveLoad &row, void *address) override
+	{
+		if (row.memory == MemoryType::NONE) return SaveListener::Field(row, address);
+		WithMemoryType(row.memory, [&](auto value) {
+			for (int i = 0; i < row.count; i++) {
+				std::memcpy(&value, static_cast<const uint8_t *>(address) + i * sizeof(value), sizeof(value));
+				this->Add(static_cast<int64_t>(value));
+			}
+		});
+	}
 	void Number(const char *, int, FileType, int64_t &value) override { this->Add(value); }
 	void Text(const char *, std::string &text) override
 	{

@@ -241,8 +241,8 @@ protected:
 			return DoCommandPInternal(p.tile, p.p1, p.p2, cmd, nullptr, p.text.c_str(), only_test);
 		};
 		const CommandCost price = run(true);
-		EXPECT_EQ(StateHash(), this->hash) << "the test has changed the world";
 		if (price.Failed()) return false;
+		this->ExpectTheSameWorld();
 
 		const Company *actor = Company::Get(_current_company);
 		const Money money = actor->money;
@@ -261,6 +261,9 @@ protected:
 		ExpectStationsToKnowWhereTheyAre();
 		return cost.Succeeded();
 	}
+
+	/** Refused commands and tests of others, also those since the last look, have changed nothing. */
+	void ExpectTheSameWorld() const { EXPECT_EQ(StateHash(), this->hash) << "a test has changed the world"; }
 
 	/** The land lives, ships sail, and the companies get new money. */
 	void LetTimePass()
@@ -306,6 +309,7 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 	for (size_t i = 0; i < COMMANDS_OF_EACH_KIND * commands.size(); i++) {
 		const RandomCommand &row = commands[i % commands.size()];
 		if (i % 16 == 0) {
+			this->ExpectTheSameWorld();
 			Park(trains[i / 16 % trains.size()]);
 			this->hash = StateHash();
 		}
