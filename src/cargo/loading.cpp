@@ -29,6 +29,7 @@
 #include "vehicle/engine.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_stop.h"
+#include "vehicle/vehiclelist.h"
 #include "window/window_func.h"
 
 /** What is left of each waiting cargo for the vehicles that came later; below 0 when more is wanted than there is. */
@@ -254,7 +255,7 @@ void LoadingStep::ShowLoadingIndicator() const
 void LoadingStep::DrawChanges() const
 {
 	if (this->vehicle_changed) {
-		SetWindowDirty(static_cast<WindowClass>(WCL_TRAINS_LIST + this->front->type), this->front->owner);
+		SetWindowClassesDirty(GetWindowClassForVehicleType(this->front->type));
 		SetWindowDirty(WCL_VEHICLE_DETAILS, this->front->index);
 		this->front->MarkDirty();
 	}

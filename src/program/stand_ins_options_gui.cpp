@@ -8,7 +8,6 @@
 #include "program/stand_in.h"
 #include "worldgen/reset.h"
 
-STAND_IN void InitializeGUI() {}
 STAND_IN void ShowCheatWindow() {}
 STAND_IN void ShowMusicWindow() {}
 STAND_IN void ShowGameOptions() {}

@@ -42,7 +42,7 @@ void Vehicle::BeginLoading()
 	st->loading_vehicles.push_back(this);
 	PrepareUnload(this);
 
-	SetWindowDirty(GetWindowClassForVehicleType(this->type), this->owner);
+	SetWindowClassesDirty(GetWindowClassForVehicleType(this->type));
 	SetWindowWidgetDirty(WCL_VEHICLE_VIEW, this->index, VVW_START_STOP);
 	SetWindowDirty(WCL_VEHICLE_DETAILS, this->index);
 	SetWindowDirty(WCL_STATION_VIEW, st->index);

@@ -6,6 +6,8 @@
 #pragma once
 
 #include "base/strings_type.h"
+#include "gfx/sprite_type.h"
+#include "grid/direction_type.h"
 #include "grid/owner_type.h"
 #include "grid/tile_type.h"
 #include "vehicle/group_type.h"
@@ -31,6 +33,8 @@ void ShowCompanyGroup(CompanyID company, VehicleType type);
 
 /** The height of a row; a multiple of `divisor`. */
 unsigned GetVehicleListHeight(VehicleType type, unsigned divisor = 1);
+/** The colour of a unit number tells whether a vehicle is in a depot, or old. */
+StringID GetUnitNumberText(const Vehicle *v);
 /** Sorts by unit numbers. */
 void DepotSortList(VehicleList *list);
 
@@ -43,5 +47,10 @@ void ShowBuildVehicleWindow(TileIndex tile, VehicleType type);
 /** Which engines replace others in a group. */
 void ShowReplaceGroupVehicleWindow(GroupID group, VehicleType type);
 
+/* Pictures: vehicles head for the side where texts begin. */
+
 /** With a frame if it is `selection`; `skip` pixels of a train are left out at its front. */
 void DrawVehicleImage(const Vehicle *v, int left, int right, int y, VehicleID selection, int skip);
+Direction GetDirectionInWindows();
+/** A vehicle's colours; a crashed one has none. */
+PaletteID GetPaletteInWindows(const Vehicle *v);

@@ -1,0 +1,29 @@
+/** What happens when the player has bought a wagon. */
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "vehicle/train/train.h"
+#include "vehicle/train/train_cmd.h"
+#include "vehicle/vehicle_cmd.h"
+#include "window/window_func.h"
+
+/** The train that waits in a depot; null when there is none, or more than one. */
+static Train *FindOnlyTrainInDepot(TileIndex tile)
+{
+	Train *found = nullptr;
+	for (Train *v : Train::Iterate()) {
+		if (!v->IsFrontEngine() || v->tile != tile || v->track_bits != TRACK_BIT_DEPOT) continue;
+		if (found != nullptr) return nullptr;
+		found = v;
+	}
+	return found;
+}
+
+void CcBuildWagon(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
+{
+	if (result.Failed()) return;
+	Train *train = FindOnlyTrainInDepot(tile);
+	if (train == nullptr) return;
+	DoCommandP(
+		0, TrainPartToMove{.part = _new_vehicle_id, .behind = train->Last()->index}.Pack(), CMD_MOVE_RAIL_VEHICLE);
+	InvalidateWindowClassesData(WCL_TRAINS_LIST);
+}

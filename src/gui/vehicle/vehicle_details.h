@@ -1,0 +1,50 @@
+/**
+ * What the windows with details tell of each type of vehicle: model, value, capacity and load.
+ */
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "base/strings_type.h"
+#include "cargo/cargo_type.h"
+#include "station/station_type.h"
+#include "vehicle/vehicle_type.h"
+
+struct Aircraft;
+struct RoadVehicle;
+struct Ship;
+struct Train;
+
+enum TrainDetailsWindowTabs : uint8_t {
+	TDW_TAB_CARGO,
+	TDW_TAB_INFO,
+	TDW_TAB_CAPACITY,
+	TDW_TAB_TOTALS,
+	TDW_TAB_END,
+};
+
+/** What an articulated vehicle carries of a cargo. */
+struct CargoSummaryItem {
+	CargoID cargo = INVALID_CARGO;
+	StringID subtype = 0; ///< what its add-on calls it
+	unsigned capacity = 0;
+	unsigned amount = 0;
+	StationID source = INVALID_STATION;
+};
+using CargoSummary = std::vector<CargoSummaryItem>;
+
+/** Of a vehicle that begins with this part. */
+CargoSummary GetCargoSummaryOfArticulatedVehicle(const Train *v);
+
+/** The height of a line in the list of a train's parts. */
+int GetTrainDetailsLineHeight();
+/** How many lines a tab has; none for a train that is gone. */
+int GetTrainDetailsWndVScroll(VehicleID vehicle, TrainDetailsWindowTabs tab);
+/** The lines from `vscroll_pos` on, as many as there is room for. */
+void DrawTrainDetails(
+	const Train *v, int left, int right, int y, int vscroll_pos, uint16_t vscroll_cap, TrainDetailsWindowTabs det_tab);
+
+void DrawRoadVehDetails(const RoadVehicle *v, int left, int right, int y);
+void DrawShipDetails(const Ship *v, int left, int right, int y);
+void DrawAircraftDetails(const Aircraft *v, int left, int right, int y);

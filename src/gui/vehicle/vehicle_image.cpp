@@ -1,0 +1,157 @@
+/**
+ * Vehicles in rows of windows: from the side, the front first.
+ */
+#include <algorithm>
+
+#include "base/log.h"
+#include "catalogue/sprites.h"
+#include "gfx/cursor.h"
+#include "gfx/gfx_func.h"
+#include "gfx/spritecache.h"
+#include "gui/vehicle/vehicle_gui.h"
+#include "newgrf/vehicles.h"
+#include "text/language.h"
+#include "vehicle/air/aircraft.h"
+#include "vehicle/livery.h"
+#include "vehicle/road/roadveh.h"
+#include "vehicle/ship/ship.h"
+#include "vehicle/train/train.h"
+#include "window/draw.h"
+
+namespace {
+
+constexpr int ROW_HEIGHT = 14;
+
+void DrawFrame(int left, int top, int right, int bottom)
+{
+	DrawFrameRect(left, top, right, bottom, COLOUR_WHITE, FRAME_BORDER_ONLY);
+}
+
+/** The frame around what is selected of a train: a vehicle with its articulated parts, or all from there on. */
+class TrainFrame {
+public:
+	explicit TrainFrame(VehicleID selection) : selection(selection) {}
+
+	/** The next part stands between two positions. */
+	void Add(const Train *part, int from, int to)
+	{
+		if (!part->IsArticulatedPart()) this->in_selected_vehicle = false;
+		if (part->index == this->selection) {
+			this->in_selected_vehicle = this->is_found = true;
+			this->left = from;
+			this->right = to;
+		} else if (this->in_selected_vehicle || (this->is_found && _cursor.vehicle_chain)) {
+			this->left = std::min(this->left, from);
+			this->right = std::max(this->right, to);
+		}
+	}
+	/** Above all parts, so that none covers it. */
+	void Draw() const
+	{
+		if (this->left != this->right) DrawFrame(this->left, 0, this->right - 1, ROW_HEIGHT - 1);
+	}
+
+private:
+	VehicleID selection;
+	bool is_found = false;
+	bool in_selected_vehicle = false;
+	int left = 0;
+	int right = 0; ///< the first pixel behind it
+};
+
+void DrawTrainImage(const Train *v, int left, int right, int y, VehicleID selection, int skip)
+{
+	const int width = right - left + 1;
+	DrawPixelInfo row;
+	if (!FillDrawPixelInfo(&row, left, y, width, ROW_HEIGHT)) return;
+	DrawPixelInfo *before = _cur_dpi;
+	_cur_dpi = &row;
+
+	const bool rtl = IsRightToLeft();
+	TrainFrame frame(selection);
+	int x = rtl ? width + skip : -skip;
+	for (; v != nullptr && (rtl ? x > 0 : x < width); v = v->Next()) {
+		Point offset;
+		const int part_width = v->GetDisplayImageWidth(&offset);
+		const int next = rtl ? x - part_width : x + part_width;
+		DrawSprite(v->GetImage(GetDirectionInWindows()), GetPaletteInWindows(v), rtl ? x - offset.x : x + offset.x,
+			ROW_HEIGHT / 2 + offset.y);
+		frame.Add(v, std::min(x, next), std::max(x, next));
+		x = next;
+	}
+	frame.Draw();
+	_cur_dpi = before;
+}
+
+void DrawRoadVehImage(const RoadVehicle *v, int left, int right, int y, VehicleID selection)
+{
+	const bool rtl = IsRightToLeft();
+	const int width = right - left + 1;
+	int drawn = 0;
+	for (const RoadVehicle *part = v; part != nullptr && drawn < width; part = part->Next()) {
+		Point offset;
+		const int part_width = part->GetDisplayImageWidth(&offset);
+		const int x = rtl ? right - drawn - offset.x : left + drawn + offset.x;
+		DrawSprite(part->GetImage(GetDirectionInWindows()), GetPaletteInWindows(part), x, y + 6 + offset.y);
+		drawn += part_width;
+	}
+	if (v->index != selection) return;
+	const int shift = rtl ? 1 : -1;
+	DrawFrame(left + shift, y - 1, right + shift, y + ROW_HEIGHT - 2);
+}
+
+constexpr int WATER_LINE = 10; ///< of ships, and the ground below aircraft, from the top of the row
+
+/** Where a picture is drawn so that it begins at the left, or ends at the right. */
+int GetImagePosition(const Sprite &sprite, int left, int right)
+{
+	return IsRightToLeft() ? right - sprite.width - sprite.x_offs : left - sprite.x_offs;
+}
+
+void FrameImage(const Sprite &sprite, int x, int y, int height_above)
+{
+	const int left = x + sprite.x_offs;
+	const int top = y + WATER_LINE + sprite.y_offs;
+	DrawFrame(left - 1, top - height_above - 1, left + sprite.width + 1, top + sprite.height + 1);
+}
+
+void DrawShipImage(const Ship *v, int left, int right, int y, VehicleID selection)
+{
+	const SpriteID image = v->GetImage(GetDirectionInWindows());
+	const Sprite sprite = *GetSprite(image);
+	const int x = GetImagePosition(sprite, left, right);
+	DrawSprite(image, GetVehiclePalette(v), x, y + WATER_LINE);
+	if (v->index == selection) FrameImage(sprite, x, y, 0);
+}
+
+void DrawAircraftImage(const Aircraft *v, int left, int right, int y, VehicleID selection)
+{
+	constexpr int ROTOR_HEIGHT = 5;
+	const bool has_rotor = v->subtype == AIR_HELICOPTER;
+	const SpriteID image = v->GetImage(GetDirectionInWindows());
+	const Sprite sprite = *GetSprite(image);
+	const int x = GetImagePosition(sprite, left, right);
+	DrawSprite(image, GetPaletteInWindows(v), x, y + WATER_LINE);
+	if (has_rotor) {
+		const SpriteID custom = GetRotorOverrideSprite(v->engine, v, true);
+		DrawSprite(custom != 0 ? custom : SPR_ROTOR, 0, x, y + WATER_LINE - ROTOR_HEIGHT);
+	}
+	if (v->index == selection) FrameImage(sprite, x, y, has_rotor ? ROTOR_HEIGHT : 0);
+}
+
+} // namespace
+
+Direction GetDirectionInWindows() { return IsRightToLeft() ? DIR_E : DIR_W; }
+
+PaletteID GetPaletteInWindows(const Vehicle *v) { return v->IsCrashed() ? SPR_MAP_CRASHED : GetVehiclePalette(v); }
+
+void DrawVehicleImage(const Vehicle *v, int left, int right, int y, VehicleID selection, int skip)
+{
+	switch (v->type) {
+		case VEH_TRAIN: return DrawTrainImage(Train::From(v), left, right, y, selection, skip);
+		case VEH_ROAD: return DrawRoadVehImage(RoadVehicle::From(v), left, right, y, selection);
+		case VEH_SHIP: return DrawShipImage(Ship::From(v), left, right, y, selection);
+		case VEH_AIRCRAFT: return DrawAircraftImage(Aircraft::From(v), left, right, y, selection);
+		default: NOT_REACHED();
+	}
+}

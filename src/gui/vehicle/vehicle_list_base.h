@@ -1,0 +1,35 @@
+/**
+ * What the windows with a list of vehicles share: the list, how it is sorted, and its rows.
+ *
+ * The list holds numbers. Invariant: when a vehicle goes, all lists of its type are told, and find their vehicles again
+ * before they are drawn or sorted.
+ */
+#pragma once
+
+#include <array>
+
+#include "vehicle/vehicle_type.h"
+#include "vehicle/vehiclelist.h"
+#include "window/sortlist.h"
+#include "window/window.h"
+
+struct BaseVehicleListWindow : Window {
+	static constexpr int SORT_BY_LENGTH = 10;                   ///< only trains and road vehicles have one
+	static const std::array<StringID, 14> vehicle_sorter_names; ///< for a list below a button
+
+protected:
+	explicit BaseVehicleListWindow(VehicleType type);
+
+	/** Finds the vehicles again, if that was requested. */
+	void BuildVehicleList(Owner owner, uint16_t index, VehicleListKind kind);
+	void SortVehicleList();
+	void DrawVehicleListItems(VehicleID selected, int row_height, const Rect &r) const;
+	/** The vehicle in a row; null when it is gone since the last paint. */
+	const Vehicle *GetListedVehicle(int row) const;
+
+	void OnClose() override;
+
+	GUIList<VehicleID> vehicle_list;
+	VehicleType vtype;
+	uint8_t number_digits = 2; ///< room for unit numbers
+};
