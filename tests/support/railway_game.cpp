@@ -245,13 +245,17 @@ Trackdir GetWay(unsigned row) { return row % 2 == 0 ? TRACKDIR_X_SW : TRACKDIR_X
 RailwayNetwork::RailwayNetwork(unsigned num_trains) : RailwayGame(256, 256, OLD_RAILWAY)
 {
 	_settings_game.vehicle.max_trains = num_trains;
+	_settings_game.difficulty.vehicle_breakdowns = 0;
+	_settings_game.order.gradual_loading = false; // short stops keep the line free
 	for (unsigned row = 0; row < NUM_ROWS; row++) this->BuildRow(row);
 	this->BuildBend(AtRow(NUM_ROWS - 1, WAY_BACK), AtRow(0, WAY_BACK), TRACK_LEFT, TRACK_LOWER);
 
-	for (unsigned i = 0; i < num_trains; i++) {
-		const size_t home = i % this->stations.size();
+	for (unsigned train = 0; train < num_trains; train++) {
+		const size_t home = train % this->stations.size();
 		std::vector<StationID> orders;
-		for (size_t step : {0, 3, 9, 14}) orders.push_back(this->stations[(home + step) % this->stations.size()]);
+		for (size_t i = 2; i <= this->stations.size(); i += 2) {
+			orders.push_back(this->stations[(home + i) % this->stations.size()]);
+		}
 		this->StartTrain(this->depots[home], 5, orders);
 	}
 }
@@ -260,7 +264,11 @@ void RailwayNetwork::BuildBend(TileIndex from, TileIndex to, Track first, Track 
 {
 	const TileIndex step = from < to ? TileXY(0, 1) : -TileXY(0, 1);
 	this->BuildTrack(from, first);
-	for (TileIndex tile = from + step; tile != to; tile += step) this->BuildTrack(tile, TRACK_Y);
+	const Trackdir way = from < to ? TRACKDIR_Y_SE : TRACKDIR_Y_NW;
+	for (TileIndex tile = from + step; tile != to; tile += step) {
+		this->BuildTrack(tile, TRACK_Y);
+		if (TileY(tile) % SIGNAL_DISTANCE == 0) this->BuildSignal(tile, way, SIGTYPE_PBS_ONEWAY);
+	}
 	this->BuildTrack(to, last);
 }
 
