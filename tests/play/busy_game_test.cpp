@@ -18,7 +18,7 @@ TEST(BusyGames, HaveSomeOfEverything)
 	}
 }
 
-TEST(BusyGames, AreAllTheSame)
+TEST(BusyGames, BeginAnewInTheSameProcess)
 {
 	constexpr int TICKS = 5'000;
 	const auto play = [] {
@@ -29,8 +29,15 @@ TEST(BusyGames, AreAllTheSame)
 	const uint64_t state = play();
 	StartAfresh();
 	EXPECT_EQ(play(), state);
+}
 
-	if (std::string(PROGRAM) == RELEASE_PROGRAM) return;
-	const ProgramRun release = RunShell(RELEASE_TESTS + (" busy_game " + std::to_string(TICKS)));
-	EXPECT_EQ(std::strtoull(release.output.c_str(), nullptr, 16), state) << "is the release build of the same sources?";
+TEST(BusyGames, AreTheSameOnEveryMachineAfterAYear)
+{
+	constexpr int YEAR = 365 * 74;
+	if (std::string(PROGRAM) == RELEASE_PROGRAM) GTEST_SKIP() << "the other builds compare themselves with this one";
+	BusyGame game;
+	game.Run(YEAR);
+	const ProgramRun release = RunShell(RELEASE_TESTS + (" busy_game " + std::to_string(YEAR)));
+	EXPECT_EQ(std::strtoull(release.output.c_str(), nullptr, 16), StateHash())
+		<< "is the release build of the same sources?";
 }

@@ -12,12 +12,14 @@
 #include "settings/settings_type.h"
 #include "support/busy/business.h"
 #include "support/fresh_game.h"
+#include "vehicle/disaster/disaster.h"
 #include "worldgen/genworld.h"
 
 namespace {
 
 constexpr uint32_t SEED = 1910;
 constexpr unsigned MAP_SIZE = 256;
+constexpr uint16_t DAYS_TO_DISASTER = 50; ///< nobody waits for years
 
 std::vector<const Business *> &Known()
 {
@@ -90,6 +92,7 @@ BusyGame::BusyGame()
 	if (!PrepareToMakeWorlds()) throw std::runtime_error("The game's pictures are missing: build it first.");
 	_game_mode = GM_NORMAL;
 	_settings_newgame.game_creation.generation_seed = SEED;
+	_settings_newgame.difficulty.disasters = 1;
 	GenerateWorld(GW_NEWGAME, MAP_SIZE, MAP_SIZE, true);
 
 	while (Company::GetNumItems() < COMPANIES) DoStartupNewCompany(false);
@@ -104,6 +107,7 @@ void BusyGame::Run(int ticks)
 {
 	for (int i = 0; i < ticks; i++) {
 		StateGameLoop();
+		_disaster_delay = std::min(_disaster_delay, DAYS_TO_DISASTER);
 		if (_date_fract != 0 || ConvertDateToYMD(_date).day != 1) continue;
 		const std::vector<const Business *> &all = Business::All();
 		this->DoBusiness(all[this->next_business++ % all.size()]);
