@@ -5,14 +5,12 @@
 #include "gui/map/industry_gui.h"
 #include "gui/map/smallmap_gui.h"
 #include "gui/map/station_gui.h"
-#include "gui/map/town_gui.h"
 #include "newgrf/loaded.h"
 #include "program/stand_in.h"
 #include "settings/changed.h"
 
 STAND_IN void ShowStationViewWindow(StationID) {}
 STAND_IN void ShowWaypointWindow(StationID) {}
-STAND_IN void ShowTownViewWindow(TownID) {}
 STAND_IN void ShowIndustryViewWindow(IndustryID) {}
 STAND_IN void BuildIndustriesLegend() {}
 STAND_IN void InitGRFTownGeneratorNames() {}
@@ -21,6 +19,4 @@ STAND_IN void ShowBuildIndustryWindow() {}
 STAND_IN void ShowSmallMap() {}
 STAND_IN void CentreSmallMapOnView() {}
 STAND_IN void ShowCompanyStations(CompanyID) {}
-STAND_IN void ShowTownDirectory() {}
-STAND_IN void ShowFoundTownWindow() {}
 STAND_IN bool RedrawSmallmap(int32_t) { return true; }

@@ -23,3 +23,5 @@ CommandCost TownCanBePlacedHere(TileIndex tile);
 Town *DoCreateTown(TileIndex tile, const NewTown &plan);
 /** Looks for a place; null when there is none after so many tries. */
 Town *CreateRandomTown(unsigned tries, const NewTown &plan);
+/** Fills the editor's map with towns; false when none could be founded. */
+bool FoundManyTowns(TownLayout layout);

@@ -95,6 +95,12 @@ void TellOfNewTown(const Town *t)
 
 } // namespace
 
+bool FoundManyTowns(TownLayout layout)
+{
+	const FoundingOfTown founding;
+	return GenerateTowns(layout);
+}
+
 TownToFound TownToFound::Unpack(uint32_t p1, uint32_t p2)
 {
 	return {.size = static_cast<TownSize>(GB(p1, 0, 2)),

@@ -62,6 +62,7 @@ Town::~Town()
 	if (CleaningPool()) return;
 
 	DeleteWindowById(WCL_TOWN_VIEW, this->index);
+	DeleteWindowById(WCL_TOWN_AUTHORITY, this->index);
 	for (Industry *ind : Industry::Iterate()) {
 		if (ind->town == this) ind->Destroy();
 	}

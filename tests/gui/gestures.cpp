@@ -30,8 +30,7 @@ void ClickRow(Robot &robot, int row)
 	for (const auto &[cls, widget] : questions) {
 		const Window *w = FindWindowByClass(cls);
 		if (w == nullptr) continue;
-		const Rect list = w->GetWidget<NWidgetBase>(widget)->GetCurrentRect();
-		robot.Click({w->left + list.left + 20, w->top + list.top + 5 + row * static_cast<int>(w->resize.step_height)});
+		robot.ClickRow(cls, w->window_number, widget, row);
 		return;
 	}
 	ADD_FAILURE() << "nobody asks for a station or a bridge";
@@ -79,8 +78,9 @@ std::string DescribeMap()
 		if (type == MP_CLEAR || type == MP_TREES || type == MP_VOID) continue;
 		const Tile &t = _m[tile];
 		const unsigned rail_type = GetTileRailType(tile);
+		const unsigned owner = type == MP_INDUSTRY ? OWNER_NONE : GetTileOwner(tile); // its site grows with time
 		text += str_fmt("%u, %u: type %u, owner %u, m2 %x, m5 %x, rail type %u\n", TileX(tile), TileY(tile), type,
-			GetTileOwner(tile), t.m2, t.m5, rail_type);
+			owner, t.m2, t.m5, rail_type);
 	}
 	return text;
 }

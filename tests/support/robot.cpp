@@ -9,6 +9,7 @@
 #include "base/string_func.h"
 #include "gfx/blitter/factory.h"
 #include "gfx/cursor.h"
+#include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gfx/palette.h"
 #include "gfx/screenshot.h"
@@ -124,6 +125,19 @@ void Robot::Click(WindowClass cls, int number, int widget)
 {
 	if (const auto at = FindWidget(cls, number, widget)) this->Click(*at);
 }
+
+Point Robot::FindRow(WindowClass cls, int number, int list, int row)
+{
+	const Window *w = FindWindowById(cls, number);
+	const auto *rows = w != nullptr ? w->GetWidget<NWidgetBase>(list) : nullptr;
+	EXPECT_NE(rows, nullptr) << "no window " << cls << ", " << number << ", or no list " << list;
+	if (rows == nullptr) return {};
+	const int height = rows->resize_y > 1 ? rows->resize_y : GetCharacterHeight(FS_NORMAL);
+	const Rect r = rows->GetCurrentRect();
+	return {w->left + r.left + 20, w->top + r.top + 5 + row * height};
+}
+
+void Robot::ClickRow(WindowClass cls, int number, int list, int row) { this->Click(FindRow(cls, number, list, row)); }
 
 void Robot::Drag(Point from, Point to)
 {

@@ -27,6 +27,9 @@ public:
 	void Release();
 	void Click(Point at);
 	void Click(WindowClass cls, int number, int widget);
+	/** A row of a list, counted from the first that is seen. */
+	void ClickRow(WindowClass cls, int number, int list, int row);
+	static Point FindRow(WindowClass cls, int number, int list, int row);
 	/** Moves what lies at a point. */
 	void Drag(Point from, Point to);
 

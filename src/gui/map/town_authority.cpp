@@ -1,0 +1,251 @@
+/** The window of a town's local authority: what it thinks of the companies, and what it does for money. */
+#include <algorithm>
+#include <vector>
+
+#include "base/bitmath_func.h"
+#include "catalogue/sprites.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "company/company_base.h"
+#include "company/company_func.h"
+#include "company/economy.h"
+#include "gfx/fontcache.h"
+#include "gfx/gfx_func.h"
+#include "gui/map/place_window.h"
+#include "gui/map/town_gui.h"
+#include "text/language.h"
+#include "text/strings_func.h"
+#include "town/town.h"
+#include "town/town_cmd.h"
+
+using namespace widgets;
+
+namespace {
+
+enum TownAuthorityWidgets {
+	W_CAPTION,
+	W_RATINGS,
+	W_ACTIONS,
+	W_SCROLLBAR,
+	W_DESCRIPTION,
+	W_DO,
+};
+
+constexpr Widgets _nested_town_authority_widgets{
+	COLOUR_BROWN,
+	Row{CloseBox{}, Caption{W_CAPTION, TXT_TOWN_AUTHORITY_CAPTION}, ShadeBox{}, StickyBox{}},
+	Panel{W_RATINGS, MinSize{317, 92}, Resize{1, 1}},
+	Row{
+		Panel{W_ACTIONS, Tip{TXT_TOWN_AUTHORITY_TIP_ACTIONS}, MinSize{305, 52}, Resize{1, 0}},
+		VScrollbar{W_SCROLLBAR},
+	},
+	Panel{W_DESCRIPTION, MinSize{317, 52}, Resize{1, 0}},
+	Row{
+		PushTextButton{
+			W_DO, TXT_TOWN_AUTHORITY_BUTTON_DO, TXT_TOWN_AUTHORITY_TIP_DO, MinSize{317, 12}, Fill{1, 0}, Resize{1, 0}},
+		ResizeBox{},
+	},
+};
+
+constexpr WindowDesc _town_authority_desc{
+	.default_width = 317,
+	.default_height = 222,
+	.cls = WCL_TOWN_AUTHORITY,
+	.flags = WDFL_AUTO_RAISE,
+	.nwid_parts = _nested_town_authority_widgets,
+};
+
+constexpr int NO_ACTION = -1;
+constexpr int VISIBLE_ROWS = 5; ///< of the actions, with their title
+constexpr int LEAST_RATING_ROWS = 9;
+
+Money GetActionCost(int action) { return _price[BPR_TOWN_ACTION] * _town_action_costs[action] >> 8; }
+
+StringID GetRatingText(int rating)
+{
+	static constexpr int best[] = {-400, -200, 0, 200, 400, 600, 800}; // of each step but the last
+	return TXT_TOWN_RATING_WORST + static_cast<StringID>(std::ranges::lower_bound(best, rating) - std::begin(best));
+}
+
+struct TownAuthorityWindow : Window {
+	TownAuthorityWindow(const WindowDesc &desc, int number) { this->InitNested(desc, number); }
+
+	void SetStringParameters(int widget) const override
+	{
+		if (widget == W_CAPTION) SetDParam(0, this->window_number);
+	}
+
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *resize) override
+	{
+		const uint32_t line_height = GetCharacterHeight(FS_NORMAL);
+		switch (widget) {
+			case W_RATINGS:
+				resize->height = line_height;
+				size->height = this->GetRatingsHeight();
+				break;
+			case W_ACTIONS: {
+				uint32_t width = GetStringBoundingBox(TXT_TOWN_ACTIONS).width;
+				for (int action = 0; action < TOWN_ACTION_END; action++) {
+					width = std::max(width, GetStringBoundingBox(TXT_TOWN_ACTION_CAMPAIGN_SMALL + action).width);
+				}
+				*size = {std::max(size->width, width + 4), VISIBLE_ROWS * line_height + 2};
+				break;
+			}
+			case W_DESCRIPTION: {
+				const Dimension inside{size->width - 4, size->height - 2};
+				Dimension needed = inside;
+				for (int action = 0; action < TOWN_ACTION_END; action++) {
+					SetDParam(0, GetActionCost(action));
+					const StringID text = TXT_TOWN_ACTION_CAMPAIGN_SMALL_INFO + action;
+					needed = maxdim(needed, GetStringMultiLineBoundingBox(text, inside));
+				}
+				*size = {needed.width + 4, needed.height + 2};
+				break;
+			}
+			default: break;
+		}
+	}
+
+	void OnResize() override
+	{
+		const int height = this->GetWidget<NWidgetBase>(W_ACTIONS)->current_height;
+		this->vscroll.SetCapacity((height - 2) / GetCharacterHeight(FS_NORMAL));
+	}
+
+	void OnPaint() override
+	{
+		const std::vector<int> offered = this->GetOfferedActions();
+		this->vscroll.SetCount(1 + static_cast<int>(offered.size()));
+		if (std::ranges::find(offered, this->action) == offered.end()) this->action = NO_ACTION;
+		this->SetWidgetDisabledState(W_DO, this->action == NO_ACTION);
+
+		const int missing = this->GetRatingsHeight() - this->GetWidget<NWidgetBase>(W_RATINGS)->current_height;
+		if (!this->IsShaded() && missing > 0) GrowWindow(this, missing);
+		this->DrawWidgets();
+	}
+
+	void DrawWidget(const Rect &r, int widget) const override
+	{
+		switch (widget) {
+			case W_RATINGS: this->DrawRatings(r); break;
+			case W_ACTIONS: this->DrawActions(r); break;
+			case W_DESCRIPTION:
+				if (this->action == NO_ACTION) break;
+				SetDParam(0, GetActionCost(this->action));
+				DrawStringMultiLine(r.left + 2, r.right - 2, r.top + 1, r.bottom - 1,
+					TXT_TOWN_ACTION_CAMPAIGN_SMALL_INFO + this->action, TC_BLACK);
+				break;
+			default: break;
+		}
+	}
+
+	void OnClick(Point pt, int widget, int click_count) override
+	{
+		if (widget == W_ACTIONS) {
+			const int clicked = this->GetActionAt(pt);
+			if (clicked == NO_ACTION) return;
+			this->action = clicked;
+			this->SetDirty();
+			if (click_count > 1) this->Do();
+		} else if (widget == W_DO) {
+			this->Do();
+		}
+	}
+
+	/** The company's money may have changed. */
+	void OnHundredthTick() override { this->SetDirty(); }
+
+private:
+	const Town *GetTown() const { return Town::Get(this->window_number); }
+
+	void Do() const
+	{
+		const TownActionToTake wish{static_cast<uint32_t>(this->window_number), static_cast<uint32_t>(this->action)};
+		DoCommandP(
+			this->GetTown()->centre_tile, wish.Pack(), CMD_DO_TOWN_ACTION | CMD_MSG(TXT_ERROR_CANT_DO_TOWN_ACTION));
+	}
+
+	/** What the town would do for the player now; behind the title, each has a row. */
+	std::vector<int> GetOfferedActions() const
+	{
+		std::vector<int> actions;
+		for (const int offered : SetBits(GetMaskOfTownActions(nullptr, _local_company, this->GetTown()))) {
+			actions.push_back(offered);
+		}
+		return actions;
+	}
+
+	int GetActionAt(Point pt) const
+	{
+		const int from_first = pt.y - this->GetWidget<NWidgetBase>(W_ACTIONS)->GetCurrentRect().top - 1;
+		const int row = from_first / GetCharacterHeight(FS_NORMAL);
+		if (from_first < 0 || row >= VISIBLE_ROWS) return NO_ACTION;
+		const std::vector<int> offered = this->GetOfferedActions();
+		const int place = this->vscroll.position + row - 1;
+		return place >= 0 && place < static_cast<int>(offered.size()) ? offered[place] : NO_ACTION;
+	}
+
+	void DrawActions(const Rect &r) const
+	{
+		const std::vector<int> offered = this->GetOfferedActions();
+		int y = r.top + 1;
+		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
+			if (row == 0) {
+				DrawString(r.left + 2, r.right - 2, y, TXT_TOWN_ACTIONS, TC_BLACK);
+			} else {
+				const int shown = offered[row - 1];
+				DrawString(r.left + 2, r.right - 2, y, TXT_TOWN_ACTION_CAMPAIGN_SMALL + shown,
+					shown == this->action ? TC_WHITE : TC_ORANGE);
+			}
+			y += GetCharacterHeight(FS_NORMAL);
+		}
+	}
+
+	/** Companies that have done something here, or have bought the right to be the only one. */
+	std::vector<CompanyID> GetRatedCompanies() const
+	{
+		const Town *t = this->GetTown();
+		std::vector<CompanyID> companies;
+		for (const Company *c : Company::Iterate()) {
+			if (HasBit(t->rated_companies, c->index) || t->exclusive_company == c->index) companies.push_back(c->index);
+		}
+		return companies;
+	}
+
+	int GetRatingsHeight() const
+	{
+		const int rows = 1 + static_cast<int>(this->GetRatedCompanies().size());
+		return std::max(rows, LEAST_RATING_ROWS) * GetCharacterHeight(FS_NORMAL) + 2;
+	}
+
+	void DrawRatings(const Rect &r) const
+	{
+		constexpr int ICON_HEIGHT = 10;
+		constexpr int ROOM_FOR_ICONS = 28;
+		const int line_height = GetCharacterHeight(FS_NORMAL);
+		const bool rtl = IsRightToLeft();
+		const Town *t = this->GetTown();
+
+		int y = r.top + 1;
+		DrawString(r.left + 2, r.right - 2, y, TXT_TOWN_AUTHORITY_RATINGS, TC_BLACK);
+		for (const CompanyID company : this->GetRatedCompanies()) {
+			y += line_height;
+			const int icon_y = y + (line_height - ICON_HEIGHT) / 2;
+			DrawCompanyIcon(company, rtl ? r.right - 16 : r.left + 2, icon_y);
+			if (t->exclusive_company == company) {
+				DrawSprite(SPR_COLOUR_DOT, SPR_MAP_COMPANY + COLOUR_RED, rtl ? r.right - 26 : r.left + 18, icon_y);
+			}
+			SetDParam(0, company);
+			SetDParam(1, company);
+			SetDParam(2, GetRatingText(t->ratings[company]));
+			DrawString(r.left + (rtl ? 2 : ROOM_FOR_ICONS), r.right - (rtl ? ROOM_FOR_ICONS : 2), y,
+				TXT_TOWN_AUTHORITY_RATING, TC_BLACK);
+		}
+	}
+
+	int action = NO_ACTION; ///< the chosen one
+};
+
+} // namespace
+
+void ShowTownAuthorityWindow(TownID town) { AllocateWindowDescFront<TownAuthorityWindow>(_town_authority_desc, town); }

@@ -1,0 +1,146 @@
+/** The list of all towns. */
+#include "catalogue/texts.h"
+#include "gui/map/directory_window.h"
+#include "gui/map/town_gui.h"
+#include "text/strings_func.h"
+#include "town/town.h"
+#include "town/town_func.h"
+
+using namespace widgets;
+
+namespace {
+
+enum TownDirectoryWidgets {
+	W_SORT_BY_NAME, // the buttons stand in the order of the sorters
+	W_SORT_BY_POPULATION,
+	W_LIST,
+	W_SCROLLBAR,
+	W_WORLD_PANEL,
+	W_WORLD_POPULATION,
+};
+
+constexpr Widgets _nested_town_directory_widgets{
+	COLOUR_BROWN,
+	Row{CloseBox{}, Caption{TXT_TOWN_DIRECTORY_CAPTION}, ShadeBox{}, StickyBox{}},
+	Row{
+		Column{
+			Row{
+				PushTextButton{
+					W_SORT_BY_NAME, TXT_COMMON_SORT_NAME, TXT_COMMON_TIP_SORT_ORDER, MinSize{99, 12}, Fill{1, 0}},
+				PushTextButton{W_SORT_BY_POPULATION, TXT_TOWN_DIRECTORY_SORT_POPULATION, TXT_COMMON_TIP_SORT_ORDER,
+					MinSize{97, 12}, Fill{1, 0}},
+			},
+			Panel{W_LIST, Tip{TXT_TOWN_DIRECTORY_TIP_ROWS}, MinSize{196, 164}, Fill{1, 0}, Resize{0, 10}},
+			Panel{
+				W_WORLD_PANEL,
+				PlainText{W_WORLD_POPULATION, TXT_TOWN_LIST_WORLD_POPULATION, MinSize{196, 12}, Fill{1, 0},
+					Padding{2, 0, 0, 2}},
+			},
+		},
+		Column{VScrollbar{W_SCROLLBAR}, ResizeBox{}},
+	},
+};
+
+constexpr WindowDesc _town_directory_desc{
+	.default_width = 208,
+	.default_height = 202,
+	.cls = WCL_TOWN_DIRECTORY,
+	.flags = WDFL_AUTO_RAISE,
+	.nwid_parts = _nested_town_directory_widgets,
+};
+
+std::string GetNameOfTown(const Town *t)
+{
+	SetDParam(0, t->index);
+	return GetString(TXT_COMMON_NAME_OF_TOWN);
+}
+
+struct TownRow {
+	TownID index;
+	uint32_t population;
+	std::string name;
+
+	explicit TownRow(const Town *t) : index(t->index), population(t->population), name(GetNameOfTown(t)) {}
+	static TileIndex GetPlace(const Town *t) { return t->centre_tile; }
+};
+
+int TownNameSorter(const TownRow &a, const TownRow &b) { return a.name.compare(b.name); }
+
+int TownPopulationSorter(const TownRow &a, const TownRow &b) { return static_cast<int>(a.population - b.population); }
+
+constexpr GUIList<TownRow>::SortFunction *_sorters[] = {TownNameSorter, TownPopulationSorter};
+
+struct TownDirectoryWindow : DirectoryWindow<Town, TownRow> {
+	TownDirectoryWindow(const WindowDesc &desc, int number) : DirectoryWindow(W_LIST, _sorters)
+	{
+		this->InitNested(desc, number);
+	}
+
+	void SetStringParameters(int widget) const override
+	{
+		if (widget == W_WORLD_POPULATION) SetDParam(0, GetWorldPopulation());
+	}
+
+	void UpdateWidgetSize(
+		int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *resize) override
+	{
+		constexpr uint32_t ROOM_FOR_ARROW = 22;
+		constexpr uint32_t LARGE_TOWN = 10'000'000;
+		constexpr uint32_t LARGE_WORLD = 1'000'000'000;
+		switch (widget) {
+			case W_SORT_BY_NAME:
+			case W_SORT_BY_POPULATION: {
+				const Dimension text = GetStringBoundingBox(this->GetWidget<NWidgetCore>(widget)->data);
+				*size = maxdim(*size, {text.width + padding.width + ROOM_FOR_ARROW, text.height + padding.height});
+				break;
+			}
+			case W_LIST: {
+				Dimension row = GetStringBoundingBox(TXT_TOWN_LIST_EMPTY);
+				for (const TownRow &town : this->rows) {
+					SetDParam(0, town.index);
+					SetDParam(1, LARGE_TOWN);
+					row = maxdim(row, GetStringBoundingBox(TXT_TOWN_LIST_ROW));
+				}
+				resize->height = row.height;
+				*size = maxdim(*size, {row.width + padding.width + 4, row.height + padding.height + 2});
+				break;
+			}
+			case W_WORLD_POPULATION: {
+				SetDParam(0, LARGE_WORLD);
+				const Dimension text = GetStringBoundingBox(TXT_TOWN_LIST_WORLD_POPULATION);
+				*size = maxdim(*size, {text.width + padding.width, text.height + padding.height});
+				break;
+			}
+			default: break;
+		}
+	}
+
+	void DrawWidget(const Rect &r, int widget) const override
+	{
+		if (widget == W_LIST) this->DrawRows(r, TXT_TOWN_LIST_EMPTY);
+		if (widget == this->rows.GetSortType()) this->DrawSortArrow(widget);
+	}
+
+	void OnClick(Point pt, int widget, int click_count) override
+	{
+		if (widget != W_SORT_BY_NAME && widget != W_SORT_BY_POPULATION) {
+			DirectoryWindow::OnClick(pt, widget, click_count);
+		} else if (widget == this->rows.GetSortType()) {
+			this->TurnRound();
+		} else {
+			this->SortBy(widget);
+		}
+	}
+
+protected:
+	StringID GetRowText(const Town *t) const override
+	{
+		SetDParam(0, t->index);
+		SetDParam(1, t->population);
+		return TXT_TOWN_LIST_ROW;
+	}
+};
+
+} // namespace
+
+void ShowTownDirectory() { AllocateWindowDescFront<TownDirectoryWindow>(_town_directory_desc, 0); }

@@ -1,0 +1,247 @@
+/** The window of a town; in the scenario editor it also lets it grow, or takes it away. */
+#include "cargo/cargotype.h"
+#include "catalogue/texts.h"
+#include "command/clicked.h"
+#include "command/command_func.h"
+#include "command/outside.h"
+#include "grid/landscape.h"
+#include "gui/map/place_window.h"
+#include "gui/map/town_gui.h"
+#include "map/snow_line.h"
+#include "road/road_map.h"
+#include "settings/climate_type.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+#include "station/airport.h"
+#include "station/depot.h"
+#include "station/station.h"
+#include "text/strings_func.h"
+#include "town/town.h"
+#include "town/town_func.h"
+#include "window/error.h"
+#include "window/query.h"
+
+using namespace widgets;
+
+namespace {
+
+enum TownViewWidgets {
+	W_CAPTION = W_PLACE_CAPTION,
+	W_VIEW = W_PLACE_VIEW,
+	W_INFO = W_PLACE_INFO,
+	W_LOCATION = W_PLACE_LOCATION,
+	W_AUTHORITY = W_PLACE_END,
+	W_RENAME,
+	W_EXPAND,
+	W_DELETE,
+};
+
+constexpr MinSize BUTTON{80, 12};
+constexpr Fill FILL{1, 1};
+constexpr Resize WIDER{1, 0};
+constexpr PushTextButton _location_button{
+	W_LOCATION, TXT_COMMON_LOCATION, TXT_TOWN_VIEW_TIP_LOCATION, BUTTON, FILL, WIDER};
+
+constexpr Widgets _nested_town_game_view_widgets{
+	COLOUR_BROWN,
+	Row{CloseBox{}, Caption{W_CAPTION, TXT_TOWN_VIEW_CAPTION}, ShadeBox{}, StickyBox{}},
+	Panel{Inset{Padding{2}, Viewport{W_VIEW, MinSize{254, 86}, Fill{1, 0}, Resize{1, 1}, Padding{1}}}},
+	Panel{W_INFO, MinSize{260, 32}, WIDER, Fill{1, 0}},
+	Row{
+		Row{
+			NCF_EQUAL_SIZE,
+			_location_button,
+			PushTextButton{
+				W_AUTHORITY, TXT_TOWN_VIEW_BUTTON_AUTHORITY, TXT_TOWN_VIEW_TIP_AUTHORITY, BUTTON, FILL, WIDER},
+			PushTextButton{W_RENAME, TXT_COMMON_BUTTON_RENAME, TXT_TOWN_VIEW_TIP_RENAME, BUTTON, FILL, WIDER},
+		},
+		ResizeBox{},
+	},
+};
+
+constexpr Widgets _nested_town_editor_view_widgets{
+	COLOUR_BROWN,
+	Row{
+		CloseBox{},
+		Caption{W_CAPTION, TXT_TOWN_VIEW_CAPTION},
+		PushTextButton{W_RENAME, TXT_COMMON_BUTTON_RENAME, TXT_TOWN_VIEW_TIP_RENAME, MinSize{76, 14}},
+		ShadeBox{},
+		StickyBox{},
+	},
+	Panel{Inset{Padding{2}, Viewport{W_VIEW, MinSize{254, 86}, FILL, Resize{1, 1}, Padding{1}}}},
+	Panel{W_INFO, MinSize{260, 32}, WIDER, Fill{1, 0}},
+	Row{
+		Row{
+			NCF_EQUAL_SIZE,
+			_location_button,
+			PushTextButton{W_EXPAND, TXT_TOWN_VIEW_BUTTON_EXPAND, TXT_TOWN_VIEW_TIP_EXPAND, BUTTON, FILL, WIDER},
+			PushTextButton{W_DELETE, TXT_SAVELOAD_DELETE, TXT_TOWN_VIEW_TIP_DELETE, BUTTON, FILL, WIDER},
+		},
+		ResizeBox{},
+	},
+};
+
+constexpr WindowDesc _town_game_view_desc{
+	.default_width = 260,
+	.default_height = 150,
+	.cls = WCL_TOWN_VIEW,
+	.flags = WDFL_AUTO_RAISE,
+	.nwid_parts = _nested_town_game_view_widgets,
+};
+constexpr WindowDesc _town_editor_view_desc{
+	.default_width = 260,
+	.default_height = 150,
+	.cls = WCL_TOWN_VIEW,
+	.flags = WDFL_AUTO_RAISE,
+	.nwid_parts = _nested_town_editor_view_widgets,
+};
+
+/* What the town needs. */
+
+/** A line about a cargo without which the town doesn't grow; `default_name` is for worlds that don't have it. */
+InfoLine DescribeNeed(TownEffect effect, uint16_t received, StringID default_name, StringID text_for_none)
+{
+	constexpr int INDENT = 20;
+	for (const CargoID cargo : SetBits(_cargo_mask)) {
+		if (CargoSpec::Get(cargo)->town_effect != effect) continue;
+		if (received != 0) {
+			SetDParam(0, cargo);
+			SetDParam(1, received);
+			return {GetString(TXT_TOWN_VIEW_RECEIVED), INDENT};
+		}
+		default_name = CargoSpec::Get(cargo)->name;
+		break;
+	}
+	SetDParam(0, default_name);
+	return {GetString(text_for_none), INDENT};
+}
+
+void AddNeeds(const Town *t, std::vector<InfoLine> &lines)
+{
+	const unsigned height = TileHeight(t->centre_tile) * TILE_HEIGHT;
+	const uint8_t climate = _settings_game.game_creation.landscape;
+	const bool snowy = climate == CLIMATE_ARCTIC && height >= LowestSnowLine();
+	const bool dry = climate == CLIMATE_TROPIC && GetTropicZone(t->centre_tile) == TROPICZONE_DESERT;
+	if (!snowy && !dry) return;
+
+	const bool needed_now = dry || height >= GetSnowLine();
+	lines.push_back({GetString(TXT_TOWN_VIEW_NEEDS)});
+	lines.push_back(DescribeNeed(TE_FOOD, t->food_received_last_month, TXT_CARGO_FOOD,
+		needed_now ? TXT_TOWN_VIEW_NEEDED : TXT_TOWN_VIEW_NEEDED_IN_SNOW));
+	if (dry) {
+		lines.push_back(DescribeNeed(TE_WATER, t->water_received_last_month, TXT_CARGO_WATER, TXT_TOWN_VIEW_NEEDED));
+	}
+}
+
+std::string GetStringWithNumbers(StringID text, uint64_t first, uint64_t second)
+{
+	SetDParam(0, first);
+	SetDParam(1, second);
+	return GetString(text);
+}
+
+/* Taking a town away. */
+
+bool CanBeCleared(TileIndex tile) { return DoCommand(tile, 0, 0, DCF_NONE, CMD_LANDSCAPE_CLEAR).Succeeded(); }
+
+bool MayStationGo(const Station *st)
+{
+	return st->airport_tile != INVALID_TILE && st->airport_type == AIRPORT_OILRIG && CanBeCleared(st->airport_tile);
+}
+
+bool IsRoadOfTown(TileIndex tile, const Town *t)
+{
+	switch (GetTileType(tile)) {
+		case MP_ROAD: return !IsRoadDepot(tile) && HasTownOwnedRoad(tile) && GetTownIndex(tile) == t->index;
+		case MP_TUNNELBRIDGE: return IsTileOwner(tile, OWNER_TOWN) && ClosestTownFromTile(tile, NO_DISTANCE_LIMIT) == t;
+		default: return false;
+	}
+}
+
+/** Whether nothing would be left without its town. */
+bool MayTownGo(const Town *t)
+{
+	for (const Station *st : Station::Iterate()) {
+		if (st->town == t && !MayStationGo(st)) return false;
+	}
+	for (const Depot *depot : Depot::Iterate()) {
+		if (depot->town == t->index) return false;
+	}
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		if (IsRoadOfTown(tile, t) && !CanBeCleared(tile)) return false;
+	}
+	return true;
+}
+
+void DeleteTown(Town *t)
+{
+	if (MayTownGo(t)) {
+		t->Destroy();
+	} else {
+		ShowErrorMessage(TXT_ERROR_CANT_DELETE_TOWN, INVALID_STRING_ID, 0, 0);
+	}
+}
+
+struct TownViewWindow : PlaceWindow {
+	TownViewWindow(const WindowDesc &desc, int number)
+	{
+		this->CreateNestedTree(desc);
+		if (Town::Get(number)->is_city) this->GetWidget<NWidgetCore>(W_CAPTION)->data = TXT_TOWN_VIEW_CITY_CAPTION;
+		this->FinishInitNested(desc, number);
+		this->ShowPlace(ZOOM_NORMAL);
+		this->SetWidgetDisabledState(W_RENAME, _networking && !_network_server);
+	}
+
+	void OnClick(Point pt, int widget, int click_count) override
+	{
+		constexpr uint16_t NAME_WIDTH = 130;
+		switch (widget) {
+			case W_AUTHORITY: ShowTownAuthorityWindow(this->GetTown()->index); break;
+			case W_RENAME:
+				SetDParam(0, this->window_number);
+				ShowQueryString(TXT_COMMON_NAME_OF_TOWN, TXT_TOWN_RENAME_CAPTION, MAX_LENGTH_TOWN_NAME_BYTES,
+					NAME_WIDTH, this, CS_ALPHANUMERAL, QUERY_SHOW_DEFAULT);
+				break;
+			case W_EXPAND: ExpandTown(this->GetTown()); break;
+			case W_DELETE: DeleteTown(this->GetTown()); break; // it may have closed this window
+			default: PlaceWindow::OnClick(pt, widget, click_count); break;
+		}
+	}
+
+	void OnQueryTextFinished(const std::optional<std::string> &text) override
+	{
+		if (!text.has_value()) return;
+		DoCommandP(
+			0, this->window_number, 0, CMD_RENAME_TOWN | CMD_MSG(TXT_ERROR_CANT_RENAME_TOWN), nullptr, text->c_str());
+	}
+
+	/** A setting has changed that brings a line or takes it away. */
+	void OnInvalidateData(int) override { GrowWindow(this, 0); }
+
+protected:
+	Town *GetTown() const { return Town::Get(this->window_number); }
+	TileIndex GetPlace() const override { return this->GetTown()->centre_tile; }
+
+	std::vector<InfoLine> GetInfo() const override
+	{
+		const Town *t = this->GetTown();
+		std::vector<InfoLine> lines{
+			{GetStringWithNumbers(TXT_TOWN_VIEW_POPULATION, t->population, t->house_count)},
+			{GetStringWithNumbers(TXT_TOWN_VIEW_PASSENGERS, t->pass_moved_last_month, t->pass_produced_last_month)},
+			{GetStringWithNumbers(TXT_TOWN_VIEW_MAIL, t->mail_moved_last_month, t->mail_produced_last_month)},
+		};
+		AddNeeds(t, lines);
+		if (_settings_game.economy.station_noise_level) {
+			lines.push_back({GetStringWithNumbers(TXT_TOWN_VIEW_NOISE, t->noise_reached, t->MaxTownNoise())});
+		}
+		return lines;
+	}
+};
+
+} // namespace
+
+void ShowTownViewWindow(TownID town)
+{
+	AllocateWindowDescFront<TownViewWindow>(
+		_game_mode == GM_EDITOR ? _town_editor_view_desc : _town_game_view_desc, town);
+}

@@ -1,0 +1,233 @@
+/**
+ * The windows of towns: what they list, what they found, and what authorities do for money.
+ */
+#include <gtest/gtest.h>
+
+#include "catalogue/texts.h"
+#include "command/clicked.h"
+#include "command/command_func.h"
+#include "command/outside.h"
+#include "company/company_base.h"
+#include "grid/tile_map.h"
+#include "gui/every_window.h"
+#include "gui/gestures.h"
+#include "gui/map/town_gui.h"
+#include "settings/climate_type.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+#include "support/slow_network.h"
+#include "text/strings_func.h"
+#include "town/town.h"
+#include "town/town_cmd.h"
+#include "viewport/viewport_func.h"
+
+namespace {
+
+/* Widgets. */
+constexpr int SORT_BY_NAME = 0;
+constexpr int SORT_BY_POPULATION = 1;
+constexpr int LIST = 2; ///< of the directory, and of what an authority does
+constexpr int DO = 5;
+constexpr int NEW_TOWN = 1;
+constexpr int NAME = 5;
+constexpr int SIZE_SMALL = 8;
+constexpr int CITY = 12;
+constexpr int GRID_3 = 17;
+constexpr int EXPAND = 6;
+constexpr int DELETE = 7;
+
+void OpenAuthority()
+{
+	Town *t = Town::Get(0);
+	t->rated_companies = 1 << _local_company;
+	t->exclusive_company = _local_company;
+	ShowTownAuthorityWindow(0);
+}
+
+void OpenTown() { ShowTownViewWindow(0); }
+
+/** With all lines that there can be. */
+void OpenTownInDesert()
+{
+	_settings_game.game_creation.landscape = CLIMATE_TROPIC;
+	_settings_game.economy.station_noise_level = true;
+	SetTropicZone(Town::Get(0)->centre_tile, TROPICZONE_DESERT);
+	ShowTownViewWindow(0);
+}
+
+template <void (*OPEN)()>
+void OpenInEditor()
+{
+	_game_mode = GM_EDITOR;
+	OPEN();
+}
+
+} // namespace
+
+TRY_WINDOWS(Towns, {"TownDirectory", ShowTownDirectory, WCL_TOWN_DIRECTORY}, {"Town", OpenTown, WCL_TOWN_VIEW},
+	{"TownInDesert", OpenTownInDesert, WCL_TOWN_VIEW}, {"TownInEditor", OpenInEditor<OpenTown>, WCL_TOWN_VIEW},
+	{"TownAuthority", OpenAuthority, WCL_TOWN_AUTHORITY}, {"FoundTown", ShowFoundTownWindow, WCL_FOUND_TOWN},
+	{"FoundTownInEditor", OpenInEditor<ShowFoundTownWindow>, WCL_FOUND_TOWN});
+
+TEST(TownWindows, ListTownsInTheOrderThatThePlayerWants)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		struct {
+			const char *name;
+			uint32_t population;
+			TileIndex centre;
+		} static constexpr towns[] = {{"Beech", 50, At(40, 20)}, {"Alder", 700, At(20, 40)}, {"Cedar", 6, At(45, 45)}};
+		for (const auto &row : towns) {
+			Town *t = Town::Create(row.centre);
+			t->custom_name = row.name;
+			t->population = row.population;
+		}
+		ShowTownDirectory();
+		robot.Wait();
+		const auto is_shown = [&](int town) { return !ScrollMainWindowToTile(towns[town].centre, true); };
+		const auto click = [&](int row) {
+			robot.ClickRow(WCL_TOWN_DIRECTORY, 0, LIST, row);
+			robot.Wait(200); // the view glides
+		};
+		click(0);
+		EXPECT_TRUE(is_shown(1));
+		robot.Click(WCL_TOWN_DIRECTORY, 0, SORT_BY_POPULATION); // Far Away has nobody
+		click(1);
+		EXPECT_TRUE(is_shown(2));
+		robot.Click(WCL_TOWN_DIRECTORY, 0, SORT_BY_POPULATION);
+		click(0);
+		EXPECT_TRUE(is_shown(1));
+		robot.Click(WCL_TOWN_DIRECTORY, 0, SORT_BY_NAME); // still downwards
+		click(2);
+		EXPECT_TRUE(is_shown(0));
+		robot.Click(WCL_TOWN_DIRECTORY, 0, SORT_BY_NAME); // the next window begins like this one
+	});
+}
+
+TEST(TownWindows, FoundWhatThePlayerHasChosen)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		_settings_game.economy.found_town = 2;
+		ShowFoundTownWindow();
+		robot.Click(WCL_FOUND_TOWN, 0, NEW_TOWN);
+		{
+			const SlowNetwork network(1000); // towns keep apart from each other once they are there
+			robot.Click(Spot{32, 34}.OnScreen());
+			for (const int widget : {SIZE_SMALL, CITY, GRID_3}) robot.Click(WCL_FOUND_TOWN, 0, widget);
+			FindWindowById(WCL_FOUND_TOWN, 0)->SetFocusedWidget(NAME);
+			robot.Type("!");
+			robot.Click(Spot{36, 34}.OnScreen());
+			const std::vector<SentCommand> sent = SlowNetwork::TakeSent();
+			ASSERT_EQ(sent.size(), 2u);
+			const CommandContainer &plain = sent[0].command;
+			EXPECT_EQ(plain.cmd & CMDW_NUMBER_MASK, CMD_FOUND_TOWN);
+			EXPECT_EQ(plain.tile, At(32, 34));
+			EXPECT_EQ(plain.p1, 0b000'0'01u) << "medium, no city, the layout of the game";
+			EXPECT_EQ(plain.text, "") << "its seed makes the name";
+			const CommandContainer &named = sent[1].command;
+			EXPECT_EQ(named.tile, At(36, 34));
+			EXPECT_EQ(named.p1, 0b011'1'00u);
+			EXPECT_NE(named.p2, plain.p2);
+			EXPECT_TRUE(named.text.ends_with("!"));
+		}
+
+		/* Alone. */
+		ClearBuildingSite();
+		_settings_game.economy.found_town = 1;
+		_settings_client.gui.persistent_buildingtools = false;
+		ShowFoundTownWindow();
+		FindWindowById(WCL_FOUND_TOWN, 0)->InvalidateData();
+		robot.Click(WCL_FOUND_TOWN, 0, GRID_3); // not in this game
+		robot.Click(WCL_FOUND_TOWN, 0, NEW_TOWN);
+		const Money before = Company::Get(_local_company)->money;
+		robot.Click(Spot{32, 34}.OnScreen());
+		ASSERT_EQ(Town::GetNumItems(), 2u);
+		EXPECT_EQ(Town::Get(1)->centre_tile, At(32, 34));
+		EXPECT_EQ(Town::Get(1)->road_layout, TL_ORIGINAL);
+		EXPECT_LT(Company::Get(_local_company)->money, before);
+		EXPECT_FALSE(FindWindowById(WCL_FOUND_TOWN, 0)->IsWidgetLowered(NEW_TOWN)) << "the tool is still in hand";
+		Robot::KeepPicture("new town");
+	});
+}
+
+TEST(TownWindows, LetTheAuthorityAct)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		ShowTownAuthorityWindow(0);
+		robot.Wait();
+		const Money before = Company::Get(_local_company)->money;
+		robot.Click(WCL_TOWN_AUTHORITY, 0, DO); // nothing is chosen
+		robot.ClickRow(WCL_TOWN_AUTHORITY, 0, LIST, 0);
+		robot.Click(WCL_TOWN_AUTHORITY, 0, DO);
+		EXPECT_EQ(Company::Get(_local_company)->money, before) << "the title is no action";
+
+		robot.ClickRow(WCL_TOWN_AUTHORITY, 0, LIST, 4);
+		{
+			const SlowNetwork network(10);
+			robot.Click(WCL_TOWN_AUTHORITY, 0, DO);
+			const std::vector<SentCommand> sent = SlowNetwork::TakeSent();
+			ASSERT_EQ(sent.size(), 1u);
+			EXPECT_EQ(sent[0].command.cmd & CMDW_NUMBER_MASK, CMD_DO_TOWN_ACTION);
+			EXPECT_EQ(sent[0].command.p1, 0u);
+			EXPECT_EQ(sent[0].command.p2, TOWN_ACTION_ROAD_REBUILD);
+		}
+		robot.Click(WCL_TOWN_AUTHORITY, 0, DO);
+		EXPECT_GT(Town::Get(0)->road_works_months, 0);
+		EXPECT_LT(Company::Get(_local_company)->money, before);
+
+		/* What the company can't pay any longer. */
+		Company::Get(_local_company)->money = -1'000'000'000;
+		robot.Wait(110);
+		EXPECT_TRUE(FindWindowById(WCL_TOWN_AUTHORITY, 0)->IsWidgetDisabled(DO));
+	});
+}
+
+TEST(TownWindows, GrowAndDeleteTownsInTheEditor)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		_settings_game.economy.found_town = 1;
+		ShowFoundTownWindow();
+		robot.Click(WCL_FOUND_TOWN, 0, NEW_TOWN);
+		robot.Click(Spot{32, 34}.OnScreen());
+		FindWindowById(WCL_FOUND_TOWN, 0)->Close();
+		Town *t = Town::Get(1);
+
+		_game_mode = GM_EDITOR;
+		const Owner player = std::exchange(_local_company, OWNER_NONE);
+		const uint32_t houses = t->house_count;
+		ShowTownViewWindow(1);
+		robot.Click(WCL_TOWN_VIEW, 1, EXPAND);
+		EXPECT_GT(t->house_count, houses);
+		robot.Click(WCL_TOWN_VIEW, 1, DELETE);
+		EXPECT_FALSE(Town::IsValidID(1));
+		EXPECT_EQ(FindWindowById(WCL_TOWN_VIEW, 1), nullptr);
+		for (TileIndex tile = 0; tile < MapSize(); tile++)
+			EXPECT_FALSE(IsTileType(tile, MP_HOUSE) || IsTileType(tile, MP_ROAD));
+		_local_company = player;
+		_game_mode = GM_NORMAL;
+	});
+}
+
+/** Between two frames: the player clicks what he still sees. */
+TEST(TownWindows, SurviveTheEndOfTheirTown)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		Town *t = Town::Create(At(40, 40));
+		t->custom_name = "Alder";
+		ShowTownDirectory();
+		ShowTownViewWindow(t->index);
+		ShowTownAuthorityWindow(t->index);
+		robot.Click(WCL_TOWN_VIEW, t->index, EXPAND - 1); // asks for another name
+		BringWindowToFrontById(WCL_TOWN_DIRECTORY, 0);
+		const Point row = Robot::FindRow(WCL_TOWN_DIRECTORY, 0, LIST, 0);
+		robot.MoveTo(row);
+		t->Destroy();
+		robot.Click(row);
+		robot.Wait(2);
+		for (const WindowClass cls : {WCL_TOWN_VIEW, WCL_TOWN_AUTHORITY, WCL_QUERY_STRING}) {
+			EXPECT_EQ(FindWindowByClass(cls), nullptr) << cls;
+		}
+		EXPECT_EQ(FindWindowById(WCL_TOWN_DIRECTORY, 0)->vscroll.count, 1);
+		robot.ClickRow(WCL_TOWN_DIRECTORY, 0, LIST, 1);
+	});
+}
