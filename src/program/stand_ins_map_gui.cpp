@@ -2,7 +2,6 @@
  * Stand-ins for the windows of places on the map: nothing opens.
  */
 #include "command/clicked.h"
-#include "gui/map/industry_gui.h"
 #include "gui/map/smallmap_gui.h"
 #include "gui/map/station_gui.h"
 #include "newgrf/loaded.h"
@@ -11,11 +10,8 @@
 
 STAND_IN void ShowStationViewWindow(StationID) {}
 STAND_IN void ShowWaypointWindow(StationID) {}
-STAND_IN void ShowIndustryViewWindow(IndustryID) {}
 STAND_IN void BuildIndustriesLegend() {}
 STAND_IN void InitGRFTownGeneratorNames() {}
-STAND_IN void ShowIndustryDirectory() {}
-STAND_IN void ShowBuildIndustryWindow() {}
 STAND_IN void ShowSmallMap() {}
 STAND_IN void CentreSmallMapOnView() {}
 STAND_IN void ShowCompanyStations(CompanyID) {}

@@ -1,0 +1,371 @@
+/**
+ * The window in which players fund industries, and in which the scenario editor places them.
+ *
+ * Some types aren't built where the player clicks: he pays for prospecting, and the game looks for a place.
+ */
+#include <algorithm>
+#include <vector>
+
+#include "base/random_func.h"
+#include "catalogue/sprites.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/outside.h"
+#include "company/company_base.h"
+#include "gfx/fontcache.h"
+#include "gfx/gfx_func.h"
+#include "gui/main/main_gui.h"
+#include "gui/map/industry_gui.h"
+#include "gui/map/industry_texts.h"
+#include "gui/map/info_lines.h"
+#include "industry/industry_build.h"
+#include "industry/industry_func.h"
+#include "industry/industrytype.h"
+#include "newgrf/grf_file.h"
+#include "newgrf/industries.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+#include "text/language.h"
+#include "text/strings_func.h"
+#include "town/town.h"
+#include "viewport/tilehighlight.h"
+#include "window/error.h"
+#include "window/window.h"
+
+using namespace widgets;
+
+namespace {
+
+enum BuildIndustryWidgets {
+	W_TYPES,
+	W_SCROLLBAR,
+	W_INFO,
+	W_BUILD,
+};
+
+constexpr Widgets _nested_build_industry_widgets{
+	COLOUR_DARK_GREEN,
+	Row{CloseBox{}, Caption{TXT_INDUSTRY_FUND_CAPTION}, ShadeBox{}, StickyBox{}},
+	Row{
+		Matrix{W_TYPES, Grid{1, 8}, Tip{TXT_INDUSTRY_FUND_TIP_LIST}, Fill{1, 0}, Resize{1, 1}},
+		VScrollbar{W_SCROLLBAR},
+	},
+	Panel{W_INFO, Fill{1, 0}, Resize{1, 0}},
+	Row{
+		TextButton{W_BUILD, TXT_COMMON_ANY_TEXT, Fill{1, 0}, Resize{1, 0}},
+		ResizeBox{},
+	},
+};
+
+constexpr WindowDesc _build_industry_desc{
+	.default_width = 170,
+	.default_height = 212,
+	.cls = WCL_BUILD_INDUSTRY,
+	.flags = WDFL_CONSTRUCTION,
+	.nwid_parts = _nested_build_industry_widgets,
+};
+
+constexpr IndustryType MANY_RANDOM = INVALID_INDUSTRYTYPE; ///< the editor's entry for industries of all kinds
+constexpr uint16_t TICKS_PER_DAY = 74;
+
+enum RawIndustryRule : uint8_t { RAW_FORBIDDEN, RAW_AS_OTHERS, RAW_BY_PROSPECTING };
+
+/** In the editor, an industry may stand anywhere, and looks as if it had always been there. */
+class PlacingInEditor {
+public:
+	PlacingInEditor() { _ignore_restrictions = _generating_world = true; }
+	~PlacingInEditor() { _ignore_restrictions = _generating_world = false; }
+	PlacingInEditor(const PlacingInEditor &) = delete;
+	PlacingInEditor &operator=(const PlacingInEditor &) = delete;
+
+private:
+	ActAs nobody{OWNER_NONE};
+};
+
+void PlaceManyIndustries()
+{
+	if (Town::GetNumItems() == 0) {
+		ShowErrorMessage(TXT_ERROR_CANT_CREATE_INDUSTRIES, TXT_ERROR_NO_TOWN_YET, 0, 0);
+		return;
+	}
+	_generating_world = true;
+	GenerateIndustries();
+	_generating_world = false;
+}
+
+bool PlaceInEditor(Point pt, TileIndex tile, const IndustryToBuild &wish)
+{
+	const auto refuse = [&](StringID reason) {
+		SetDParam(0, GetIndustrySpec(wish.type)->name_text);
+		ShowErrorMessage(TXT_ERROR_CANT_BUILD_INDUSTRY_HERE, reason, pt.x, pt.y);
+		return false;
+	};
+	if (Town::GetNumItems() == 0) return refuse(TXT_ERROR_NO_TOWN_YET);
+
+	const PlacingInEditor placing;
+	const CommandCost result = DoCommandP(tile, wish.Pack(), CMD_BUILD_INDUSTRY);
+	if (result.Succeeded()) return true;
+	result.SetTextParameters();
+	return refuse(result.GetErrorMessage());
+}
+
+struct BuildIndustryWindow : Window {
+	BuildIndustryWindow(const WindowDesc &desc, int number)
+	{
+		this->ListTypes();
+		this->InitNested(desc, number);
+		this->UpdateButton();
+	}
+
+	void SetStringParameters(int widget) const override
+	{
+		if (widget != W_BUILD) return;
+		if (_game_mode == GM_EDITOR) {
+			SetDParam(0, TXT_INDUSTRY_FUND_BUILD);
+		} else {
+			SetDParam(0, this->IsProspected() ? TXT_INDUSTRY_FUND_PROSPECT : TXT_INDUSTRY_FUND_FUND);
+		}
+	}
+
+	void UpdateWidgetSize(
+		int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *resize) override
+	{
+		constexpr uint32_t VISIBLE_ROWS = 5;
+		switch (widget) {
+			case W_TYPES: {
+				Dimension text{};
+				for (const Entry &entry : this->entries) text = maxdim(text, GetStringBoundingBox(GetName(entry.type)));
+				resize->height = GetCharacterHeight(FS_NORMAL) + 4;
+				*size = maxdim(*size, {text.width + padding.width + TEXT_START + 2, VISIBLE_ROWS * resize->height});
+				break;
+			}
+			case W_INFO: *size = maxdim(*size, this->GetInfoSize()); break;
+			case W_BUILD: {
+				Dimension text{};
+				for (const StringID label :
+					{TXT_INDUSTRY_FUND_PROSPECT, TXT_INDUSTRY_FUND_BUILD, TXT_INDUSTRY_FUND_FUND}) {
+					text = maxdim(text, GetStringBoundingBox(label));
+				}
+				*size = maxdim(*size, {text.width + padding.width, text.height + padding.height});
+				break;
+			}
+			default: break;
+		}
+	}
+
+	void OnResize() override
+	{
+		this->vscroll.SetCapacityFromWidget(this, W_TYPES);
+		this->GetWidget<NWidgetCore>(W_TYPES)->data = this->vscroll.capacity << 8 | 1;
+	}
+
+	void DrawWidget(const Rect &r, int widget) const override
+	{
+		if (widget == W_TYPES) this->DrawTypes(r);
+		if (widget == W_INFO) this->DrawSelected(r);
+	}
+
+	void OnClick(Point pt, int widget, int click_count) override
+	{
+		if (widget == W_TYPES) {
+			const int row = this->vscroll.GetItemAt(this, W_TYPES, pt);
+			if (row < 0) return;
+			this->selected_type = this->entries[row].type;
+			this->SetDirty();
+			if (GetCallbackWnd() == this && !this->CanBePlaced()) ResetObjectToPlace();
+			this->UpdateButton();
+			if (click_count > 1) this->PressButton();
+		} else if (widget == W_BUILD) {
+			this->PressButton();
+		}
+	}
+
+	void OnPlaceObject(Point pt, TileIndex tile) override
+	{
+		const Entry *selected = this->GetSelected();
+		if (selected == nullptr || selected->type == MANY_RANDOM) return;
+
+		IndustryToBuild wish{.type = selected->type, .seed = InteractiveRandom()};
+		const size_t layouts = GetIndustrySpec(wish.type)->layouts.size();
+		wish.layout = static_cast<uint8_t>(InteractiveRandomRange(static_cast<uint32_t>(layouts)));
+		const bool placed = _game_mode == GM_EDITOR ? PlaceInEditor(pt, tile, wish)
+													: DoCommandP(tile, wish.Pack(),
+														  CMD_BUILD_INDUSTRY | CMD_MSG(TXT_ERROR_CANT_BUILD_INDUSTRY))
+														  .Succeeded();
+		if (placed && !IsEstimateWanted() && !_settings_client.gui.persistent_buildingtools) ResetObjectToPlace();
+	}
+
+	void OnPlaceObjectAbort() override { this->RaiseButtons(); }
+	void OnTimeout() override { this->RaiseButtons(); }
+
+	/** Once a day an add-on may change its mind about the chosen type. */
+	void OnTick() override
+	{
+		if (_pause_mode != PM_UNPAUSED || _game_mode == GM_EDITOR || !_loaded_newgrf_features.has_newindustries) return;
+		if (--this->ticks_until_asked != 0) return;
+		this->ticks_until_asked = TICKS_PER_DAY;
+
+		Entry *selected = this->GetSelected();
+		if (selected == nullptr || !GetIndustrySpec(selected->type)->enabled) return;
+		const bool available = CheckIfCallBackAllowsAvailability(selected->type, IACT_USERCREATION);
+		if (available == selected->enabled) return;
+		selected->enabled = available;
+		this->UpdateButton();
+		this->SetDirty();
+	}
+
+	/** A setting has changed about what may be built. */
+	void OnInvalidateData(int) override
+	{
+		this->ListTypes();
+		this->UpdateButton();
+	}
+
+private:
+	static constexpr int TEXT_START = 19; ///< behind the colour on the small map
+
+	struct Entry {
+		IndustryType type;
+		bool enabled;
+	};
+
+	static StringID GetName(IndustryType type)
+	{
+		return type == MANY_RANDOM ? TXT_INDUSTRY_FUND_MANY_RANDOM : GetIndustrySpec(type)->name_text;
+	}
+
+	void ListTypes()
+	{
+		this->entries.clear();
+		const bool in_editor = _game_mode == GM_EDITOR;
+		if (in_editor) this->entries.push_back({MANY_RANDOM, _settings_game.difficulty.number_industries != 0});
+		for (IndustryType type = 0; type < NUM_INDUSTRYTYPES; type++) {
+			const IndustrySpec *spec = GetIndustrySpec(type);
+			const bool allowed = in_editor || !spec->IsRawIndustry() ||
+								 _settings_game.construction.raw_industry_construction != RAW_FORBIDDEN;
+			if (!spec->enabled || !allowed) continue;
+			this->entries.push_back({type, in_editor || CheckIfCallBackAllowsAvailability(type, IACT_USERCREATION)});
+		}
+		if (this->GetSelected() == nullptr && !this->entries.empty()) this->selected_type = this->entries.front().type;
+		this->vscroll.SetCount(static_cast<int>(this->entries.size()));
+	}
+
+	/** Null when nothing can be built in this game. */
+	const Entry *GetSelected() const
+	{
+		const auto it = std::ranges::find(this->entries, this->selected_type, &Entry::type);
+		return it != this->entries.end() ? &*it : nullptr;
+	}
+	Entry *GetSelected() { return const_cast<Entry *>(std::as_const(*this).GetSelected()); }
+
+	bool IsProspected() const
+	{
+		return _game_mode != GM_EDITOR && _settings_game.construction.raw_industry_construction == RAW_BY_PROSPECTING &&
+			   this->selected_type != MANY_RANDOM && GetIndustrySpec(this->selected_type)->IsRawIndustry();
+	}
+
+	bool CanBePlaced() const
+	{
+		const Entry *selected = this->GetSelected();
+		return selected != nullptr && selected->enabled && selected->type != MANY_RANDOM && !this->IsProspected();
+	}
+
+	void UpdateButton()
+	{
+		const Entry *selected = this->GetSelected();
+		this->SetWidgetDisabledState(W_BUILD, selected == nullptr || !selected->enabled);
+	}
+
+	void PressButton()
+	{
+		if (this->IsWidgetDisabled(W_BUILD)) return;
+		if (this->CanBePlaced()) {
+			HandlePlacePushButton(this, W_BUILD, SPR_CURSOR_INDUSTRY, HLS_AREA, nullptr);
+			return;
+		}
+		this->HandleButtonClick(W_BUILD);
+		if (this->selected_type == MANY_RANDOM) {
+			PlaceManyIndustries();
+		} else {
+			const IndustryToBuild wish{.type = this->selected_type, .seed = InteractiveRandom()};
+			DoCommandP(0, wish.Pack(), CMD_BUILD_INDUSTRY | CMD_MSG(TXT_ERROR_CANT_BUILD_INDUSTRY));
+		}
+	}
+
+	/* Drawing. */
+
+	void DrawTypes(const Rect &r) const
+	{
+		constexpr int BLACK = 0;
+		constexpr int WHITE = 15;
+		const bool rtl = IsRightToLeft();
+		const int mark = rtl ? r.right - 12 : r.left + 2;
+		int y = r.top + 2;
+		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
+			const IndustryType type = this->entries[row].type;
+			const bool selected = type == this->selected_type;
+			DrawString(r.left + (rtl ? 2 : TEXT_START), r.right - (rtl ? TEXT_START : 2), y, GetName(type),
+				selected ? TC_WHITE : TC_ORANGE);
+			if (type != MANY_RANDOM) {
+				GfxFillRect(mark, y + 1, mark + 10, y + 7, selected ? WHITE : BLACK);
+				GfxFillRect(mark + 1, y + 2, mark + 9, y + 6, GetIndustrySpec(type)->map_colour);
+			}
+			y += this->resize.step_height;
+		}
+	}
+
+	/** The cost, and what it accepts and produces. */
+	static std::vector<InfoLine> GetInfo(IndustryType type)
+	{
+		if (type == MANY_RANDOM) return {{GetString(TXT_INDUSTRY_FUND_MANY_RANDOM_INFO)}};
+
+		const IndustrySpec *spec = GetIndustrySpec(type);
+		std::vector<InfoLine> lines;
+		if (_game_mode != GM_EDITOR) {
+			SetDParam(0, spec->GetConstructionCost());
+			lines.push_back({GetString(TXT_INDUSTRY_FUND_COST)});
+		}
+		const IndustryToDescribe what{CST_FUND, type};
+		lines.push_back({GetAcceptedLine(what, std::to_array(spec->accepted_cargo))});
+		lines.push_back({GetProducedLine(what, std::to_array(spec->produced_cargo))});
+		return lines;
+	}
+
+	void DrawSelected(const Rect &r) const
+	{
+		if (this->GetSelected() == nullptr) return;
+		std::vector<InfoLine> lines = GetInfo(this->selected_type);
+		if (this->selected_type != MANY_RANDOM &&
+			(GetIndustrySpec(this->selected_type)->callback_mask & CBM_IND_FUND_MORE_TEXT) != 0) {
+			lines.push_back({GetAddonText(CBID_INDUSTRY_FUND_MORE_TEXT, {CST_FUND, this->selected_type})});
+		}
+		DrawInfo(r, lines);
+	}
+
+	/** There is room for whatever is chosen. */
+	Dimension GetInfoSize() const
+	{
+		constexpr int LEAST_WIDTH = 170;
+		constexpr int ADDON_LINES = 4;
+		int width = LEAST_WIDTH;
+		for (const Entry &entry : this->entries) {
+			if (entry.type != MANY_RANDOM) width = std::max(width, GetInfoWidth(GetInfo(entry.type)));
+		}
+		int height = 0;
+		for (const Entry &entry : this->entries) height = std::max(height, GetInfoHeight(GetInfo(entry.type), width));
+		if (_loaded_newgrf_features.has_newindustries) height += ADDON_LINES * GetCharacterHeight(FS_NORMAL);
+		return {static_cast<uint32_t>(width), static_cast<uint32_t>(height)};
+	}
+
+	std::vector<Entry> entries;
+	IndustryType selected_type = MANY_RANDOM;
+	uint16_t ticks_until_asked = TICKS_PER_DAY;
+};
+
+} // namespace
+
+void ShowBuildIndustryWindow()
+{
+	if (_game_mode != GM_EDITOR && !Company::IsValidID(_local_company)) return;
+	AllocateWindowDescFront<BuildIndustryWindow>(_build_industry_desc, 0);
+}
