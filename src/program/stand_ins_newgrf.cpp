@@ -41,6 +41,7 @@ STAND_IN void TriggerVehicle(Vehicle *v, VehicleTrigger trigger)
 STAND_IN EngineID GetNewEngineID(const GRFFile *, VehicleType, uint16_t) { return INVALID_ENGINE; }
 STAND_IN const GRFFile *GetEngineGRF(EngineID) { return nullptr; }
 STAND_IN uint32_t GetEngineGRFID(EngineID) { return 0; }
+STAND_IN unsigned ListPositionOfEngine(EngineID engine) { return engine; }
 STAND_IN bool UsesWagonOverride(const Vehicle *) { return false; }
 STAND_IN const SpriteGroup *GetWagonOverrideSpriteSet(EngineID, CargoID, EngineID) { return nullptr; }
 

@@ -1,7 +1,6 @@
 /**
  * Stand-ins for the windows of vehicles: nothing opens.
  */
-#include "catalogue/texts.h"
 #include "command/clicked.h"
 #include "gui/vehicle/engine_gui.h"
 #include "gui/vehicle/vehicle_gui.h"
@@ -11,7 +10,6 @@
 
 STAND_IN void ShowDepotWindow(TileIndex, VehicleType) {}
 STAND_IN void ShowVehicleViewWindow(VehicleID) {}
-STAND_IN void ShowEnginePreviewWindow(EngineID) {}
 STAND_IN void InvalidateAutoreplaceWindow(EngineID, GroupID) {}
 STAND_IN void AddRemoveEngineFromAutoreplaceAndBuildWindows(VehicleType) {}
 STAND_IN void ChangeVehicleViewWindow(VehicleID, VehicleID) {}
@@ -20,5 +18,4 @@ STAND_IN void DeleteGroupHighlightOfVehicle(const Vehicle *) {}
 STAND_IN void StopGlobalFollowVehicle(const Vehicle *) {}
 STAND_IN void InitDepotWindowBlockSizes() {}
 STAND_IN void ShowVehicleListWindow(CompanyID, VehicleType) {}
-STAND_IN void DrawVehicleEngine(int, int, int, int, EngineID, PaletteID) {}
-STAND_IN StringID GetEngineInfoString(EngineID) { return TXT_COMMON_EMPTY; }
+STAND_IN int ShowRefitOptionsList(int, int, int y, EngineID) { return y; }

@@ -11,11 +11,18 @@
 #include "vehicle/group_type.h"
 #include "vehicle/vehicle_type.h"
 
+struct Engine;
+struct Window;
+
 /** Draws an engine's picture with its middle at a point, cut at both sides. */
 void DrawVehicleEngine(int left, int right, int preferred_x, int y, EngineID engine, PaletteID pal);
 
 /** A text that tells an engine's price, speed, power and capacity; its parameters are set with it. */
 StringID GetEngineInfoString(EngineID engine);
+/** What a new vehicle carries with all its parts, of all cargos together. */
+unsigned GetTotalCapacityOfArticulatedParts(EngineID engine);
+/** Whether it matters for a train how strong its engine pulls. */
+bool HasTractiveEffort(const Engine &e);
 
 /* Lists. */
 
@@ -28,3 +35,7 @@ void DrawEngineList(VehicleType type, int left, int right, int y, const std::vec
 
 int DrawVehiclePurchaseInfo(int left, int right, int y, EngineID engine);
 int ShowRefitOptionsList(int left, int right, int y, EngineID engine);
+/** The least width in which the lines with capacities aren't cut. */
+unsigned GetPurchaseInfoWidth(VehicleType type);
+/** Makes a window higher by some pixels for that, and keeps it between the main toolbar and the status bar. */
+void GrowForPurchaseInfo(Window *w, int missing);

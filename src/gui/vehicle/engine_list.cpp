@@ -1,0 +1,59 @@
+/**
+ * Engines in rows, each with its picture and name.
+ */
+#include <algorithm>
+
+#include "catalogue/sprites.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "gfx/fontcache.h"
+#include "gfx/gfx_func.h"
+#include "gui/vehicle/engine_gui.h"
+#include "text/language.h"
+#include "text/strings_func.h"
+#include "vehicle/engine.h"
+#include "vehicle/group.h"
+
+/** Room for the largest picture of a type. */
+struct PictureBox {
+	int width;
+	int height;
+	int ground; ///< where wheels or water are, from the top
+};
+static constexpr PictureBox _picture_boxes[VEH_COMPANY_END] = {{64, 17, 12}, {60, 14, 10}, {88, 31, 20}, {73, 30, 21}};
+
+/** How many there are of an engine, small in the lower corner. */
+static void DrawCount(unsigned count, int left, int right, int bottom)
+{
+	SetDParam(0, count);
+	DrawString(
+		left, right, bottom - GetCharacterHeight(FS_SMALL) - 2, TXT_COMMON_NUMBER_SMALL_BLACK, TC_KEEP, ALIGN_RIGHT);
+}
+
+unsigned GetEngineListHeight(VehicleType type)
+{
+	return std::max(_picture_boxes[type].height, GetCharacterHeight(FS_NORMAL) + 4);
+}
+
+void DrawEngineList(VehicleType type, int left, int right, int y, const std::vector<EngineID> &engines, int min,
+	int max, EngineID selected, bool show_count, GroupID group)
+{
+	const int row_height = static_cast<int>(GetEngineListHeight(type));
+	const auto &[width, height, ground] = _picture_boxes[type];
+	const bool rtl = IsRightToLeft();
+	const int picture_x = rtl ? right - 1 - width / 2 : left - 1 + width / 2;
+	const int text_left = rtl ? left + 2 : left + width;
+	const int text_right = rtl ? right - width : right - 2;
+
+	for (int row = min; row < max; row++, y += row_height) {
+		const EngineID engine = engines[row];
+		SetDParam(0, engine);
+		DrawString(text_left, text_right, y + (row_height - GetCharacterHeight(FS_NORMAL)) / 2,
+			TXT_COMMON_NAME_OF_ENGINE, engine == selected ? TC_WHITE : TC_BLACK);
+
+		const unsigned count = show_count ? GetGroupNumEngines(_local_company, group, engine) : 1;
+		const PaletteID colours = count == 0 ? SPR_MAP_CRASHED : GetEnginePalette(engine, _local_company);
+		DrawVehicleEngine(left, right, picture_x, y + (row_height - height) / 2 + ground, engine, colours);
+		if (show_count) DrawCount(count, text_left, text_right, y + row_height);
+	}
+}
