@@ -8,6 +8,7 @@
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "company/company_base.h"
+#include "company/company_func.h"
 #include "grid/tile_map.h"
 #include "gui/every_window.h"
 #include "gui/gestures.h"
@@ -179,6 +180,25 @@ TEST(TownWindows, LetTheAuthorityAct)
 		Company::Get(_local_company)->money = -1'000'000'000;
 		robot.Wait(110);
 		EXPECT_TRUE(FindWindowById(WCL_TOWN_AUTHORITY, 0)->IsWidgetDisabled(DO));
+	});
+}
+
+/** On the handheld no window can be moved. */
+TEST(TownWindows, MakeRoomForAllCompaniesAboveTheStatusBar)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		ShowTownAuthorityWindow(0);
+		Window *w = FindWindowById(WCL_TOWN_AUTHORITY, 0);
+		MoveWindow(w, w->left, GetMainViewBottom() - w->height);
+		robot.ClickRow(WCL_TOWN_AUTHORITY, 0, LIST, 3);
+		const int height = w->height;
+		while (Company::CanAllocateItem()) DoStartupNewCompany(false);
+		Town::Get(0)->rated_companies = 0x7FFF;
+		w->SetDirty();
+		robot.Wait(8);
+		EXPECT_GT(w->height, height);
+		EXPECT_LE(w->top + w->height, GetMainViewBottom());
+		Robot::KeepPicture("authority and many companies");
 	});
 }
 

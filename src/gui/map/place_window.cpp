@@ -63,5 +63,7 @@ void GrowWindow(Window *w, int pixels)
 {
 	w->ReInit(0, pixels);
 	const int too_low = w->top + w->height - GetMainViewBottom();
-	if (too_low > 0) MoveWindow(w, w->left, std::max(w->top - too_low, std::min(w->top, GetMainViewTop())));
+	if (too_low <= 0) return;
+	MoveWindow(w, w->left, std::max(w->top - too_low, std::min(w->top, GetMainViewTop())));
+	w->SetDirty();
 }
