@@ -3,16 +3,12 @@
  */
 #include "command/clicked.h"
 #include "gui/map/smallmap_gui.h"
-#include "gui/map/station_gui.h"
 #include "newgrf/loaded.h"
 #include "program/stand_in.h"
 #include "settings/changed.h"
 
-STAND_IN void ShowStationViewWindow(StationID) {}
-STAND_IN void ShowWaypointWindow(StationID) {}
 STAND_IN void BuildIndustriesLegend() {}
 STAND_IN void InitGRFTownGeneratorNames() {}
 STAND_IN void ShowSmallMap() {}
 STAND_IN void CentreSmallMapOnView() {}
-STAND_IN void ShowCompanyStations(CompanyID) {}
 STAND_IN bool RedrawSmallmap(int32_t) { return true; }

@@ -18,4 +18,5 @@ STAND_IN void DeleteGroupHighlightOfVehicle(const Vehicle *) {}
 STAND_IN void StopGlobalFollowVehicle(const Vehicle *) {}
 STAND_IN void InitDepotWindowBlockSizes() {}
 STAND_IN void ShowVehicleListWindow(CompanyID, VehicleType) {}
+STAND_IN void ShowVehicleListWindow(CompanyID, VehicleType, VehicleListKind, uint16_t) {}
 STAND_IN int ShowRefitOptionsList(int, int, int y, EngineID) { return y; }

@@ -90,6 +90,7 @@ void InitializeGame(unsigned size_x, unsigned size_y, bool reset_date, bool rese
 	InitializeRoadGui();
 	InitializeAirportGui();
 	InitializeDockGui();
+	InitializeStationGui();
 	InitializeAIGui();
 	InitializeTrees();
 	InitializeBuildingCounts();

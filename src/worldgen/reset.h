@@ -20,6 +20,7 @@ void InitializeRailGui();
 void InitializeRoadGui();
 void InitializeAirportGui();
 void InitializeDockGui();
+void InitializeStationGui();
 void InitializeAIGui();
 
 /** The toolbar begins with the kind of rails that the player prefers and his company has. */

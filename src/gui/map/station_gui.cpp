@@ -1,0 +1,333 @@
+/**
+ * The window of a station: what waits there and where it came from, and what the station accepts or how it is rated.
+ *
+ * The cargo that waits is listed anew for every paint. Clicks go by the list that the player saw, which holds numbers
+ * alone.
+ */
+#include <algorithm>
+#include <vector>
+
+#include "cargo/cargotype.h"
+#include "catalogue/texts.h"
+#include "command/clicked.h"
+#include "command/command_func.h"
+#include "gfx/fontcache.h"
+#include "gfx/gfx_func.h"
+#include "gui/construction/select_station.h"
+#include "gui/map/base_station_window.h"
+#include "station/station.h"
+#include "text/language.h"
+#include "text/strings_func.h"
+
+using namespace widgets;
+
+namespace {
+
+enum StationViewWidgets {
+	W_CAPTION,
+	W_WAITING,
+	W_SCROLLBAR,
+	W_SERVICE = SVW_ACCEPTANCE_OR_RATINGS,
+	W_LOCATION,
+	W_SWITCH, ///< between what it accepts and how it is rated
+	W_RENAME,
+	W_TRAINS = SVW_TRAINS,
+	W_ROADVEHS = SVW_ROADVEHS,
+	W_SHIPS = SVW_SHIPS,
+	W_PLANES = SVW_PLANES,
+};
+
+constexpr int WAITING_LINES = 5; ///< at least
+
+constexpr Widgets _nested_station_view_widgets{
+	COLOUR_GREY,
+	Row{CloseBox{}, Caption{W_CAPTION, TXT_STATION_VIEW_CAPTION}, ShadeBox{}, StickyBox{}},
+	Row{Panel{W_WAITING, MinSize{237, 52}, Resize{1, 10}, Fill{1, 0}}, VScrollbar{W_SCROLLBAR}},
+	Panel{W_SERVICE, MinSize{249, 32}, Resize{1, 0}, Fill{1, 0}},
+	Row{
+		NCF_EQUAL_SIZE,
+		PushTextButton{
+			W_LOCATION, TXT_COMMON_LOCATION, TXT_STATION_VIEW_TIP_LOCATION, MinSize{60, 12}, Fill{1, 0}, Resize{1, 0}},
+		PushTextButton{W_SWITCH, TXT_STATION_VIEW_BUTTON_RATINGS, TXT_STATION_VIEW_TIP_RATINGS, MinSize{61, 12},
+			Fill{1, 0}, Resize{1, 0}},
+		PushTextButton{
+			W_RENAME, TXT_COMMON_BUTTON_RENAME, TXT_STATION_VIEW_TIP_RENAME, MinSize{60, 12}, Fill{1, 0}, Resize{1, 0}},
+		PushTextButton{W_TRAINS, TXT_COMMON_SYMBOL_TRAIN, TXT_STATION_VIEW_TIP_TRAINS, MinSize{14, 12}},
+		PushTextButton{W_ROADVEHS, TXT_COMMON_SYMBOL_LORRY, TXT_STATION_VIEW_TIP_ROADVEH, MinSize{14, 12}},
+		PushTextButton{W_PLANES, TXT_COMMON_SYMBOL_AIRCRAFT, TXT_STATION_VIEW_TIP_AIRCRAFT, MinSize{14, 12}},
+		PushTextButton{W_SHIPS, TXT_COMMON_SYMBOL_SHIP, TXT_STATION_VIEW_TIP_SHIPS, MinSize{14, 12}},
+		ResizeBox{},
+	},
+};
+
+constexpr WindowDesc _station_view_desc{
+	.default_width = 249,
+	.default_height = 110,
+	.cls = WCL_STATION_VIEW,
+	.flags = WDFL_AUTO_RAISE,
+	.nwid_parts = _nested_station_view_widgets,
+};
+
+/** All that waits of a cargo, or below it the part that set out from another station. */
+struct WaitingRow {
+	CargoID cargo;
+	bool is_heading;
+	bool can_expand; ///< of headings: some of it comes from elsewhere
+	StationID source;
+	unsigned count;
+};
+
+struct StationViewWindow : BaseStationWindow {
+	StationViewWindow(const WindowDesc &desc, int number) : BaseStationWindow(VLK_STATION)
+	{
+		this->InitNested(desc, number);
+		this->TakeOwnerOf(*Station::Get(number));
+	}
+
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *resize) override
+	{
+		if (widget == W_WAITING) {
+			resize->height = LineHeight();
+			size->height = WAITING_LINES * LineHeight() + 2;
+			const Dimension signs =
+				maxdim(GetStringBoundingBox(TXT_STATION_VIEW_EXPAND), GetStringBoundingBox(TXT_STATION_VIEW_COLLAPSE));
+			this->expand_width = signs.width + 4;
+		} else if (widget == W_SERVICE) {
+			size->height = this->ServiceLines() * LineHeight() + 2;
+		}
+	}
+
+	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, W_WAITING, 2); }
+
+	void SetStringParameters(int widget) const override
+	{
+		if (widget != W_CAPTION) return;
+		const Station *st = Station::GetIfValid(this->window_number);
+		SetDParam(0, this->window_number);
+		SetDParam(1, st != nullptr ? st->facilities : FACILITY_NONE);
+	}
+
+	void OnPaint() override
+	{
+		const Station *st = Station::GetIfValid(this->window_number);
+		if (st == nullptr) return;
+		this->ListWaiting(*st);
+		this->vscroll.SetCount(1 + this->rows.size());
+		this->SetWidgetDisabledState(W_RENAME, st->owner != _local_company);
+		this->SetWidgetDisabledState(W_TRAINS, (st->facilities & FACILITY_TRAIN) == 0);
+		this->SetWidgetDisabledState(W_ROADVEHS, (st->facilities & (FACILITY_TRUCK_STOP | FACILITY_BUS_STOP)) == 0);
+		this->SetWidgetDisabledState(W_PLANES, (st->facilities & FACILITY_AIRPORT) == 0);
+		this->SetWidgetDisabledState(W_SHIPS, (st->facilities & FACILITY_DOCK) == 0);
+		this->DrawWidgets();
+		if (!this->IsShaded()) this->DrawService(*st);
+	}
+
+	void DrawWidget(const Rect &r, int widget) const override
+	{
+		if (widget != W_WAITING) return;
+		int y = r.top + 1;
+		int row = this->vscroll.position;
+		if (row == 0) {
+			SetDParam(0, this->rows.empty() ? TXT_COMMON_NOTHING : TXT_COMMON_EMPTY);
+			DrawString(r.left + 2, r.right - 2, y, TXT_STATION_VIEW_WAITING);
+			y += LineHeight();
+			row++;
+		}
+		for (; this->vscroll.IsVisible(row); row++) {
+			this->DrawRow(this->rows[row - 1], r, y);
+			y += LineHeight();
+		}
+	}
+
+	void OnClick(Point pt, int widget, int) override
+	{
+		switch (widget) {
+			case W_WAITING: this->ToggleRow(this->vscroll.GetItemAt(this, W_WAITING, pt, 1)); break;
+			case W_LOCATION: this->ShowPlace(); break;
+			case W_SWITCH: this->SwitchService(); break;
+			case W_RENAME: this->AskForName(TXT_COMMON_NAME_OF_STATION, TXT_STATION_VIEW_RENAME_CAPTION); break;
+			case W_TRAINS:
+			case W_ROADVEHS:
+			case W_SHIPS:
+			case W_PLANES: this->ShowCallers(static_cast<VehicleType>(widget - W_TRAINS)); break;
+			default: break;
+		}
+	}
+
+	void OnQueryTextFinished(const std::optional<std::string> &text) override
+	{
+		if (!text) return;
+		DoCommandP(0, this->window_number, 0, CMD_RENAME_STATION | CMD_MSG(TXT_ERROR_CANT_RENAME_STATION), nullptr,
+			text->c_str());
+	}
+
+private:
+	static int LineHeight() { return GetCharacterHeight(FS_NORMAL); }
+
+	/* The cargo that waits. */
+
+	void ListWaiting(const Station &st)
+	{
+		this->rows.clear();
+		for (CargoID cargo = 0; cargo < NUM_CARGO; cargo++) {
+			const StationCargoList &waiting = st.goods[cargo].cargo;
+			if (waiting.Empty()) continue;
+			const auto is_foreign = [&st](const CargoPacket *packet) { return packet->source_station != st.index; };
+			const bool can_expand = std::ranges::any_of(*waiting.Packets(), is_foreign);
+			this->rows.push_back({cargo, true, can_expand, INVALID_STATION, waiting.Count()});
+			if (!can_expand || !HasBit(this->expanded, cargo)) continue;
+
+			const size_t first = this->rows.size();
+			for (const CargoPacket *packet : *waiting.Packets()) {
+				if (is_foreign(packet)) this->CountPacket(first, cargo, *packet);
+			}
+		}
+	}
+
+	/** Each source has one row, from `first` on. */
+	void CountPacket(size_t first, CargoID cargo, const CargoPacket &packet)
+	{
+		const auto row = std::find_if(this->rows.begin() + first, this->rows.end(),
+			[&packet](const WaitingRow &r) { return r.source == packet.source_station; });
+		if (row != this->rows.end()) {
+			row->count += packet.count;
+		} else {
+			this->rows.push_back({cargo, false, false, packet.source_station, packet.count});
+		}
+	}
+
+	void DrawRow(const WaitingRow &row, const Rect &r, int y) const
+	{
+		int left = r.left + 2;
+		int right = r.right - 2;
+		SetDParam(0, row.cargo);
+		SetDParam(1, row.count);
+		if (!row.is_heading) {
+			SetDParam(2, row.source);
+			const bool is_gone = row.source == INVALID_STATION;
+			DrawString(left, right, y, is_gone ? TXT_STATION_VIEW_CARGO_FROM_GONE : TXT_STATION_VIEW_CARGO_FROM,
+				TC_KEEP, ALIGN_RIGHT);
+			return;
+		}
+
+		if (row.can_expand) {
+			const StringID sign =
+				HasBit(this->expanded, row.cargo) ? TXT_STATION_VIEW_COLLAPSE : TXT_STATION_VIEW_EXPAND;
+			if (IsRightToLeft()) {
+				left += this->expand_width - 2;
+				DrawString(r.left + 2, left - 2, y, sign, TC_YELLOW, ALIGN_RIGHT);
+			} else {
+				right -= this->expand_width - 2;
+				DrawString(right + 2, r.right - 2, y, sign, TC_YELLOW, ALIGN_RIGHT);
+			}
+		}
+		const int text_end = DrawString(left, right, y, TXT_STATION_VIEW_CARGO, TC_KEEP, ALIGN_RIGHT);
+		if (IsRightToLeft()) {
+			DrawIcons(row, text_end + 1, right, y);
+		} else {
+			DrawIcons(row, left, text_end - 1, y);
+		}
+	}
+
+	/** One for ten units, as many as fit beside the text. */
+	static void DrawIcons(const WaitingRow &row, int left, int right, int y)
+	{
+		constexpr int ICON_WIDTH = 10;
+		constexpr unsigned UNITS = 10;
+		const int count = std::min<int>((row.count + UNITS / 2) / UNITS, std::max(0, right - left) / ICON_WIDTH);
+		const SpriteID icon = CargoSpec::Get(row.cargo)->GetCargoIcon();
+		const int x = IsRightToLeft() ? right - count * ICON_WIDTH : left;
+		for (int i = 0; i < count; i++) DrawSprite(icon, 0, x + i * ICON_WIDTH, y);
+	}
+
+	/** The title stands in row 0. */
+	void ToggleRow(int row)
+	{
+		if (row <= 0 || row > static_cast<int>(this->rows.size()) || !this->rows[row - 1].is_heading) return;
+		ToggleBit(this->expanded, this->rows[row - 1].cargo);
+		this->SetWidgetDirty(W_WAITING);
+		this->SetWidgetDirty(W_SCROLLBAR);
+	}
+
+	/* What it accepts, or how it is rated. */
+
+	int ServiceLines() const { return this->shows_ratings ? this->rating_lines : this->acceptance_lines; }
+
+	/** The window grows when it has too few lines, and is drawn once more. */
+	void DrawService(const Station &st)
+	{
+		const Rect r = this->GetWidget<NWidgetBase>(W_SERVICE)->GetCurrentRect();
+		const int bottom = this->shows_ratings ? DrawRatings(st, r) : DrawAcceptance(st, r);
+		const int needed = (bottom - r.top - 1 + LineHeight() - 1) / LineHeight();
+		if (needed <= this->ServiceLines()) return;
+		(this->shows_ratings ? this->rating_lines : this->acceptance_lines) = needed;
+		this->ChangeHeight(0);
+	}
+
+	/* Both tell the line below. */
+
+	static int DrawAcceptance(const Station &st, const Rect &r)
+	{
+		CargoTypes accepted = 0;
+		for (CargoID cargo = 0; cargo < NUM_CARGO; cargo++) {
+			if (st.goods[cargo].IsAccepted()) SetBit(accepted, cargo);
+		}
+		return DrawCargoListText(accepted, {r.left + 2, r.top + 1, r.right - 2, INT32_MAX}, TXT_STATION_ACCEPTS);
+	}
+
+	static int DrawRatings(const Station &st, const Rect &r)
+	{
+		int y = r.top + 1;
+		DrawString(r.left + 2, r.right - 2, y, TXT_STATION_VIEW_RATINGS);
+		y += LineHeight();
+		for (const CargoID cargo : SetBits(_cargo_mask)) {
+			const GoodsEntry &goods = st.goods[cargo];
+			if (!goods.IsSupplied()) continue;
+			SetDParam(0, CargoSpec::Get(cargo)->name);
+			SetDParam(1, TXT_TOWN_RATING_WORST + goods.rating / 32);
+			SetDParam(2, goods.rating * 101 / 256);
+			DrawString(r.left + 8, r.right - 8, y, TXT_STATION_VIEW_RATING);
+			y += LineHeight();
+		}
+		return y;
+	}
+
+	void SwitchService()
+	{
+		const int lines_before = this->ServiceLines();
+		this->shows_ratings = !this->shows_ratings;
+		auto *button = this->GetWidget<NWidgetCore>(W_SWITCH);
+		if (this->shows_ratings) {
+			button->SetDataTip(TXT_STATION_VIEW_BUTTON_ACCEPTS, TXT_STATION_VIEW_TIP_ACCEPTS);
+		} else {
+			button->SetDataTip(TXT_STATION_VIEW_BUTTON_RATINGS, TXT_STATION_VIEW_TIP_RATINGS);
+		}
+		this->ChangeHeight((this->ServiceLines() - lines_before) * LineHeight());
+	}
+
+	/** Its buttons must stay in reach, also where no window can be moved. */
+	void ChangeHeight(int by)
+	{
+		this->ReInit(0, by);
+		const int too_low = this->top + this->height - GetMainViewBottom();
+		const int room_above = this->top - GetMainViewTop();
+		if (too_low <= 0 || room_above <= 0) return;
+		this->SetDirty();
+		MoveWindow(this, this->left, this->top - std::min(too_low, room_above));
+		this->SetDirty();
+	}
+
+	std::vector<WaitingRow> rows;
+	CargoTypes expanded = 0; ///< cargos with a row for each source
+	int expand_width = 0;    ///< room for the sign that tells so
+	bool shows_ratings = false;
+	int rating_lines = 13;
+	int acceptance_lines = 3;
+};
+
+} // namespace
+
+void ShowStationViewWindow(StationID station)
+{
+	if (Station::IsValidID(station)) AllocateWindowDescFront<StationViewWindow>(_station_view_desc, station);
+}

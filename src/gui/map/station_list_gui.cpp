@@ -1,0 +1,496 @@
+/**
+ * The list of a company's stations, with the cargo that waits at each.
+ *
+ * Filters and sorting are the player's and hold for the lists of all companies. Rows are numbers of stations: before
+ * they are sorted or drawn, those that are gone make the window list all anew.
+ */
+#include <algorithm>
+#include <string>
+
+#include "base/bitmath_func.h"
+#include "base/log.h"
+#include "cargo/cargopayment.h"
+#include "cargo/cargotype.h"
+#include "catalogue/texts.h"
+#include "command/pause.h"
+#include "company/company_base.h"
+#include "gfx/cursor.h"
+#include "gfx/fontcache.h"
+#include "gfx/gfx_func.h"
+#include "gui/map/station_gui.h"
+#include "gui/map/viewport_gui.h"
+#include "station/station.h"
+#include "station/station_func.h"
+#include "text/language.h"
+#include "text/strings_func.h"
+#include "viewport/viewport_func.h"
+#include "window/dropdown.h"
+#include "window/sortlist.h"
+#include "window/window.h"
+#include "worldgen/reset.h"
+
+using namespace widgets;
+
+namespace {
+
+enum CompanyStationsWidgets {
+	W_CAPTION,
+	W_LIST,
+	W_SCROLLBAR,
+	W_FACILITIES, ///< a button for each bit of StationFacility, in their order
+	W_ALL_FACILITIES = W_FACILITIES + 5,
+	W_NO_CARGO,
+	W_ALL_CARGOS,
+	W_SORT_ORDER,
+	W_SORT_CRITERION,
+	W_CARGOS, ///< a button for each slot
+	W_END = W_CARGOS + NUM_CARGO,
+};
+
+constexpr uint8_t ALL_FACILITIES = 0x1F;
+constexpr CargoTypes ANY_CARGO = ~CargoTypes{0}; ///< also those that a game hasn't got
+
+/* What the player wants to see. */
+
+uint8_t _facilities = ALL_FACILITIES;
+bool _include_empty = true;
+CargoTypes _cargo_filter = ANY_CARGO;
+ListSorting _last_sorting;
+
+bool IsFacilityWidget(int widget) { return widget >= W_FACILITIES && widget < W_ALL_FACILITIES; }
+/** The cargo of a button; INVALID_CARGO for other widgets and empty slots. */
+CargoID GetCargoOfWidget(int widget)
+{
+	if (widget < W_CARGOS || widget >= W_END || !CargoSpec::Get(widget - W_CARGOS)->IsValid()) return INVALID_CARGO;
+	return static_cast<CargoID>(widget - W_CARGOS);
+}
+
+std::unique_ptr<NWidgetBase> CargoWidgets(int *biggest_index)
+{
+	auto row = std::make_unique<NWidgetHorizontal>();
+	for (int widget = W_CARGOS; widget < W_END; widget++) {
+		if (GetCargoOfWidget(widget) == INVALID_CARGO) {
+			auto empty = std::make_unique<NWidgetLeaf>(WGT_EMPTY, COLOUR_GREY, widget);
+			empty->SetFill(0, 1);
+			row->Add(std::move(empty));
+		} else {
+			auto button = std::make_unique<NWidgetBackground>(WGT_PANEL, COLOUR_GREY, widget);
+			button->SetMinimalSize(14, 11);
+			button->SetFill(0, 1);
+			button->tooltip = TXT_STATION_LIST_TIP_CARGO;
+			row->Add(std::move(button));
+		}
+	}
+	*biggest_index = W_END - 1;
+	return row;
+}
+
+constexpr Widgets _nested_company_stations_widgets{
+	COLOUR_GREY,
+	Row{CloseBox{}, Caption{W_CAPTION, TXT_STATION_LIST_CAPTION}, ShadeBox{}, StickyBox{}},
+	Row{
+		TextButton{
+			Index{W_FACILITIES}, TXT_COMMON_SYMBOL_TRAIN, TXT_STATION_LIST_TIP_FACILITY, MinSize{14, 11}, Fill{0, 1}},
+		TextButton{Index{W_FACILITIES + 1}, TXT_COMMON_SYMBOL_LORRY, TXT_STATION_LIST_TIP_FACILITY, MinSize{14, 11},
+			Fill{0, 1}},
+		TextButton{
+			Index{W_FACILITIES + 2}, TXT_COMMON_SYMBOL_BUS, TXT_STATION_LIST_TIP_FACILITY, MinSize{14, 11}, Fill{0, 1}},
+		TextButton{Index{W_FACILITIES + 3}, TXT_COMMON_SYMBOL_AIRCRAFT, TXT_STATION_LIST_TIP_FACILITY, MinSize{14, 11},
+			Fill{0, 1}},
+		TextButton{Index{W_FACILITIES + 4}, TXT_COMMON_SYMBOL_SHIP, TXT_STATION_LIST_TIP_FACILITY, MinSize{14, 11},
+			Fill{0, 1}},
+		Panel{W_ALL_FACILITIES, Tip{TXT_STATION_LIST_TIP_ALL_FACILITIES}, MinSize{14, 11}, Fill{0, 1}},
+		Panel{MinSize{5, 11}, Fill{0, 1}},
+		Subtree{CargoWidgets},
+		Panel{W_NO_CARGO, Tip{TXT_STATION_LIST_TIP_NO_CARGO}, MinSize{14, 11}, Fill{0, 1}},
+		Panel{W_ALL_CARGOS, Tip{TXT_STATION_LIST_TIP_ALL_CARGO}, MinSize{14, 11}, Fill{0, 1}},
+		Panel{Resize{1, 0}, Fill{1, 1}},
+	},
+	Row{
+		TextButton{W_SORT_ORDER, TXT_COMMON_SORT_BY, TXT_COMMON_TIP_SORT_ORDER, MinSize{81, 12}},
+		Dropdown{W_SORT_CRITERION, TXT_COMMON_SORT_NAME, TXT_COMMON_TIP_SORT_CRITERION, MinSize{163, 12}},
+		Panel{Resize{1, 0}, Fill{1, 1}},
+	},
+	Row{
+		Panel{W_LIST, Tip{TXT_STATION_LIST_TIP_ROWS}, MinSize{346, 125}, Resize{1, 10}, Fill{1, 0}},
+		Column{VScrollbar{W_SCROLLBAR}, ResizeBox{}},
+	},
+};
+
+constexpr WindowDesc _company_stations_desc{
+	.default_width = 358,
+	.default_height = 162,
+	.cls = WCL_STATION_LIST,
+	.nwid_parts = _nested_company_stations_widgets,
+};
+
+/* Criteria. */
+
+/** The name that was looked up last: a sort asks for the same one many times in a row. */
+StationID _last_station = INVALID_STATION;
+std::string _last_name;
+
+std::string GetStationName(StationID station)
+{
+	SetDParam(0, station);
+	return GetString(TXT_COMMON_NAME_OF_STATION);
+}
+
+int StationNameSorter(const StationID &a, const StationID &b)
+{
+	if (b != _last_station) {
+		_last_station = b;
+		_last_name = GetStationName(b);
+	}
+	return GetStationName(a).compare(_last_name);
+}
+
+int StationTypeSorter(const StationID &a, const StationID &b)
+{
+	return Station::Get(a)->facilities - Station::Get(b)->facilities;
+}
+
+/** What it would earn after a steady journey. */
+Money GetValueOfWaiting(StationID station)
+{
+	constexpr unsigned DISTANCE = 20;
+	constexpr uint8_t TRANSIT_DAYS = 50;
+	Money value = 0;
+	for (const CargoID cargo : SetBits(_cargo_filter)) {
+		const unsigned units = Station::Get(station)->goods[cargo].cargo.Count();
+		if (units != 0) value += GetTransportedGoodsIncome(units, DISTANCE, TRANSIT_DAYS, cargo);
+	}
+	return value;
+}
+
+int StationWaitingSorter(const StationID &a, const StationID &b)
+{
+	const Money value_a = GetValueOfWaiting(a);
+	const Money value_b = GetValueOfWaiting(b);
+	return (value_a > value_b) - (value_a < value_b);
+}
+
+/** The best or worst rating of the cargos in the filter; `start` when there is none. */
+template <typename Choose>
+int ChooseRating(StationID station, uint8_t start, Choose choose)
+{
+	uint8_t rating = start;
+	for (const CargoID cargo : SetBits(_cargo_filter)) {
+		const GoodsEntry &goods = Station::Get(station)->goods[cargo];
+		if (goods.IsSupplied()) rating = choose(rating, goods.rating);
+	}
+	return rating;
+}
+
+int StationRatingMaxSorter(const StationID &a, const StationID &b)
+{
+	const auto best = [](uint8_t x, uint8_t y) { return std::max(x, y); };
+	return ChooseRating(a, 0, best) - ChooseRating(b, 0, best);
+}
+
+/** The station that serves its worst cargo best comes first. */
+int StationRatingMinSorter(const StationID &a, const StationID &b)
+{
+	const auto worst = [](uint8_t x, uint8_t y) { return std::min(x, y); };
+	return ChooseRating(b, 255, worst) - ChooseRating(a, 255, worst);
+}
+
+constexpr StringID SORTER_NAMES[] = {TXT_COMMON_SORT_NAME, TXT_STATION_SORT_KIND, TXT_STATION_SORT_WAITING,
+	TXT_STATION_SORT_RATING_HIGHEST, TXT_STATION_SORT_RATING_LOWEST};
+constexpr GUIList<StationID>::SortFunction *SORTERS[] = {
+	StationNameSorter, StationTypeSorter, StationWaitingSorter, StationRatingMaxSorter, StationRatingMinSorter};
+static_assert(std::size(SORTER_NAMES) == std::size(SORTERS));
+
+/* Drawing. */
+
+constexpr int GAUGE_WIDTH = 20; ///< with the gap behind it
+
+/** How much of a cargo waits, its letters, and below them how it is rated. */
+void DrawGauge(int x, int y, CargoID cargo, unsigned units, uint8_t rating)
+{
+	constexpr unsigned FULL = 576;
+	constexpr uint8_t PC_RED = 184;
+	constexpr uint8_t PC_GREEN = 208;
+	const CargoSpec *spec = CargoSpec::Get(cargo);
+	const int height = GetCharacterHeight(FS_SMALL);
+
+	const int width = (std::min(units, FULL) + 5) / 36;
+	if (width != 0) {
+		GfxFillRect(x, y, x + width - 1, y + height, spec->rating_colour);
+	} else if (units >= 5) {
+		GfxFillRect(x, y + height - units / 5, x, y + height, spec->rating_colour);
+	}
+	DrawString(x + 1, x + 16, y, spec->abbreviation, TC_BLACK);
+
+	constexpr uint8_t FULL_RATING = 224;
+	const int line = y + height + 2;
+	const int good = std::min(rating, FULL_RATING) / 16;
+	GfxFillRect(x + 1, line, x + 14, line, PC_RED);
+	if (good != 0) GfxFillRect(x + 1, line, x + good, line, PC_GREEN);
+}
+
+struct CompanyStationsWindow : Window {
+	CompanyStationsWindow(const WindowDesc &desc, int number)
+	{
+		if (_cargo_filter == ANY_CARGO) _cargo_filter = _cargo_mask;
+		this->stations.ApplySorting(_last_sorting);
+		this->stations.SetSorterTable(SORTERS);
+		this->stations.RequestRebuild();
+
+		this->CreateNestedTree(desc);
+		this->ShowCriterion();
+		this->FinishInitNested(desc, number);
+		this->owner = static_cast<Owner>(number);
+		this->ShowFilters();
+	}
+
+	void OnPaint() override
+	{
+		this->ListStations();
+		if (this->stations.Sort()) _last_station = INVALID_STATION; // it may be called otherwise next time
+		this->DrawWidgets();
+	}
+
+	void SetStringParameters(int widget) const override
+	{
+		if (widget != W_CAPTION) return;
+		SetDParam(0, this->window_number);
+		SetDParam(1, this->vscroll.count);
+	}
+
+	void UpdateWidgetSize(
+		int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *resize) override
+	{
+		constexpr uint32_t SYMBOL_HEIGHT = 10;
+		constexpr uint32_t ROOM_FOR_ARROW = 22;
+		const auto make_room_for = [&](StringID text, uint32_t more) {
+			const Dimension room = GetStringBoundingBox(text);
+			*size = maxdim(*size, {room.width + padding.width + more, room.height + padding.height});
+		};
+		if (widget == W_LIST) {
+			resize->height = GetCharacterHeight(FS_NORMAL);
+			size->height = std::max(size->height, 5 * resize->height + 2);
+		} else if (IsFacilityWidget(widget)) {
+			size->height = std::max<uint32_t>(GetCharacterHeight(FS_SMALL), SYMBOL_HEIGHT) + padding.height;
+		} else if (widget == W_SORT_ORDER) {
+			make_room_for(TXT_COMMON_SORT_BY, ROOM_FOR_ARROW);
+		} else if (widget == W_SORT_CRITERION) {
+			for (const StringID name : SORTER_NAMES) make_room_for(name, 0);
+		} else if (const StringID letters = GetLettersOf(widget); letters != 0) {
+			make_room_for(letters, 4);
+		}
+	}
+
+	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, W_LIST, 2); }
+
+	void DrawWidget(const Rect &r, int widget) const override
+	{
+		if (widget == W_LIST) {
+			this->DrawList(r);
+		} else if (widget == W_SORT_ORDER) {
+			this->DrawSortButtonState(widget, this->stations.IsDescending() ? SORT_BTN_DOWN : SORT_BTN_UP);
+		} else if (const StringID letters = GetLettersOf(widget); letters != 0) {
+			const int offset = this->IsWidgetLowered(widget) ? 2 : 1;
+			if (const CargoID cargo = GetCargoOfWidget(widget); cargo != INVALID_CARGO) {
+				GfxFillRect(r.left + offset, r.top + offset, r.right - 2 + offset, r.bottom - 2 + offset,
+					CargoSpec::Get(cargo)->rating_colour);
+			}
+			DrawString(r.left + offset, r.right + offset, r.top + offset, letters, TC_BLACK, ALIGN_CENTRE);
+		}
+	}
+
+	void OnClick(Point pt, int widget, int) override
+	{
+		if (widget == W_LIST) {
+			const int row = this->vscroll.GetItemAt(this, W_LIST, pt, 1);
+			if (row >= 0) GoToStation(this->stations[row]);
+		} else if (widget == W_SORT_ORDER) {
+			this->stations.FlipSortOrder();
+			this->HandleButtonClick(W_SORT_ORDER);
+			this->SetDirty();
+		} else if (widget == W_SORT_CRITERION) {
+			ShowDropDownMenu(this, SORTER_NAMES, this->stations.GetSortType(), W_SORT_CRITERION);
+		} else if (ChangeFilter(widget)) {
+			this->ShowFilters();
+			this->stations.RequestRebuild();
+			this->SetDirty();
+		}
+	}
+
+	void OnDropdownSelect(int, int criterion) override
+	{
+		if (criterion == this->stations.GetSortType()) return;
+		this->stations.ChangeSortType(criterion);
+		this->ShowCriterion();
+		this->SetDirty();
+	}
+
+	void OnTimeout() override
+	{
+		this->SetWidgetLoweredState(W_SORT_ORDER, false);
+		this->SetWidgetDirty(W_SORT_ORDER);
+	}
+
+	void OnTick() override
+	{
+		if (_pause_mode != PM_UNPAUSED || !this->stations.TickResortTimer()) return;
+		DEBUG(misc, 3, "Periodic rebuild station list company %d", this->window_number);
+		this->SetDirty();
+	}
+
+	void OnInvalidateData(int data) override
+	{
+		if (data == LIST_REBUILD) {
+			this->stations.RequestRebuild();
+		} else {
+			this->stations.RequestResort();
+		}
+	}
+
+protected:
+	void OnClose() override { _last_sorting = this->stations.GetSorting(); }
+
+private:
+	/* Which stations. */
+
+	bool BelongsToCompany(const Station *st) const
+	{
+		return st != nullptr && (st->owner == this->window_number || st->owner == OWNER_NONE);
+	}
+
+	bool IsListed(const Station &st) const
+	{
+		if (!this->BelongsToCompany(&st) || (st.facilities & _facilities) == 0) return false;
+		if (st.owner == OWNER_NONE && !HasStationInUse(st.index, static_cast<CompanyID>(this->window_number))) {
+			return false;
+		}
+		CargoTypes waiting = 0;
+		for (CargoID cargo = 0; cargo < NUM_CARGO; cargo++) {
+			if (!st.goods[cargo].cargo.Empty()) SetBit(waiting, cargo);
+		}
+		return waiting == 0 ? _include_empty : (waiting & _cargo_filter) != 0;
+	}
+
+	/** Does so only when it is due. */
+	void ListStations()
+	{
+		const bool all_there = std::ranges::all_of(
+			this->stations, [this](StationID st) { return this->BelongsToCompany(Station::GetIfValid(st)); });
+		if (all_there && !this->stations.IsRebuildRequested()) return;
+
+		DEBUG(misc, 3, "Building station list for company %d", this->window_number);
+		this->stations.clear();
+		for (const Station *st : Station::Iterate()) {
+			if (this->IsListed(*st)) this->stations.push_back(st->index);
+		}
+		this->stations.shrink_to_fit();
+		this->stations.MarkRebuilt();
+		this->vscroll.SetCount(this->stations.size());
+	}
+
+	static void GoToStation(StationID station)
+	{
+		const Station *st = Station::GetIfValid(station);
+		if (st == nullptr) return;
+		if (_ctrl_pressed) {
+			ShowExtraViewPortWindow(st->sign_tile);
+		} else {
+			ScrollMainWindowToTile(st->sign_tile);
+		}
+	}
+
+	void DrawList(const Rect &r) const
+	{
+		int y = r.top + 1;
+		if (this->stations.empty()) DrawString(r.left + 2, r.right - 2, y, TXT_STATION_LIST_NONE);
+		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
+			DrawStation(*Station::Get(this->stations[row]), r, y);
+			y += GetCharacterHeight(FS_NORMAL);
+		}
+	}
+
+	/** As many gauges as there is room for stand behind the name. */
+	static void DrawStation(const Station &st, const Rect &r, int y)
+	{
+		const bool rtl = IsRightToLeft();
+		SetDParam(0, st.index);
+		SetDParam(1, st.facilities);
+		int x = DrawString(r.left + 2, r.right - 2, y, TXT_STATION_NAME_ROW) + (rtl ? -5 - GAUGE_WIDTH : 5);
+		for (const CargoID cargo : SetBits(_cargo_mask)) {
+			const GoodsEntry &goods = st.goods[cargo];
+			if (goods.cargo.Empty()) continue;
+			if (rtl ? x < r.left + 2 : x + GAUGE_WIDTH > r.right) break;
+			DrawGauge(x, y, cargo, goods.cargo.Count(), goods.rating);
+			x += rtl ? -GAUGE_WIDTH : GAUGE_WIDTH;
+		}
+	}
+
+	/* Filters. */
+
+	/** What stands on the small buttons; 0 for other widgets. */
+	static StringID GetLettersOf(int widget)
+	{
+		if (widget == W_ALL_FACILITIES || widget == W_ALL_CARGOS) return TXT_STATION_LIST_ALL;
+		if (widget == W_NO_CARGO) return TXT_STATION_LIST_NO_CARGO;
+		const CargoID cargo = GetCargoOfWidget(widget);
+		return cargo != INVALID_CARGO ? CargoSpec::Get(cargo)->abbreviation : 0;
+	}
+
+	/** Ctrl adds or takes one; else only what was clicked is left. False when the widget is no filter. */
+	static bool ChangeFilter(int widget)
+	{
+		const CargoID cargo = GetCargoOfWidget(widget);
+		if (IsFacilityWidget(widget)) {
+			const uint8_t facility = 1 << (widget - W_FACILITIES);
+			_facilities = _ctrl_pressed ? _facilities ^ facility : facility;
+		} else if (widget == W_ALL_FACILITIES) {
+			_facilities = ALL_FACILITIES;
+		} else if (widget == W_ALL_CARGOS) {
+			_cargo_filter = _cargo_mask;
+			_include_empty = true;
+		} else if (widget == W_NO_CARGO) {
+			if (!_ctrl_pressed) _cargo_filter = 0;
+			_include_empty = !_ctrl_pressed || !_include_empty;
+		} else if (cargo != INVALID_CARGO) {
+			if (!_ctrl_pressed) _cargo_filter = 0;
+			_include_empty = _ctrl_pressed && _include_empty;
+			ToggleBit(_cargo_filter, cargo);
+		} else {
+			return false;
+		}
+		return true;
+	}
+
+	void ShowFilters()
+	{
+		for (int i = 0; i < W_ALL_FACILITIES - W_FACILITIES; i++) {
+			this->SetWidgetLoweredState(W_FACILITIES + i, HasBit(_facilities, i));
+		}
+		for (const CargoID cargo : SetBits(_cargo_mask)) {
+			this->SetWidgetLoweredState(W_CARGOS + cargo, HasBit(_cargo_filter, cargo));
+		}
+		this->SetWidgetLoweredState(W_ALL_FACILITIES, _facilities == ALL_FACILITIES);
+		this->SetWidgetLoweredState(W_NO_CARGO, _include_empty);
+		this->SetWidgetLoweredState(W_ALL_CARGOS, _include_empty && _cargo_filter == _cargo_mask);
+	}
+
+	void ShowCriterion()
+	{
+		this->GetWidget<NWidgetCore>(W_SORT_CRITERION)->data = SORTER_NAMES[this->stations.GetSortType()];
+	}
+
+	GUIList<StationID> stations;
+};
+
+} // namespace
+
+void InitializeStationGui()
+{
+	_cargo_filter = ANY_CARGO;
+	_include_empty = true;
+}
+
+void ShowCompanyStations(CompanyID company)
+{
+	if (Company::IsValidID(company)) AllocateWindowDescFront<CompanyStationsWindow>(_company_stations_desc, company);
+}
