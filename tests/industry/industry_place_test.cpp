@@ -82,6 +82,11 @@ TEST_P(IndustriesOfNewWorlds, StandWhereTheyBelong)
 		Generate(GW_NEWGAME, 256, 256);
 		EXPECT_GE(Industry::GetNumItems(), ASKED_FOR * 2 / 3) << "generator " << int{generator};
 		EXPECT_LE(Industry::GetNumItems(), ASKED_FOR);
+		for (IndustryType type = 0; type < NEW_INDUSTRYOFFSET; type++) {
+			const IndustrySpec *spec = GetIndustrySpec(type);
+			const bool expected = spec->enabled && spec->appear_creation[this->GetParam()] > 0;
+			EXPECT_TRUE(!expected || _industry_counts[type] > 0) << "type " << int{type} << " has no place";
+		}
 		CheckIndustries();
 		EXPECT_EQ(FindFault(), "");
 	}

@@ -16,7 +16,8 @@ struct Kind {
 	int count;
 	int least_side, greatest_side;
 	int least_height, greatest_height;
-	int steepness; ///< levels in eight tiles
+	int steepness;            ///< levels in eight tiles
+	bool has_pasture = false; ///< halfway up there is level ground, wide enough for forests
 };
 
 /** In the order in which the generator counts them: rougher land draws from more kinds. */
@@ -24,7 +25,8 @@ constexpr Kind KINDS[] = {
 	{10, 6, 36, 1, 2, 3},
 	{12, 12, 38, 2, 4, 4},
 	{11, 20, 40, 4, 8, 6},
-	{4, 38, 40, 12, 15, 7},
+	{2, 38, 40, 12, 15, 7},
+	{2, 38, 40, 12, 15, 7, true},
 };
 
 int SquareRoot(int square)
@@ -40,16 +42,22 @@ struct Swell {
 	int width, height; ///< half of its axes
 	int top;
 	int steepness;
+	bool has_pasture;
 
 	/** The land begins with a beach of level 1 and rises towards the middle. */
 	int LevelAt(int c, int r) const
 	{
-		constexpr int PARTS = 16; // of a tile
+		constexpr int PARTS = 16;         // of a tile
+		constexpr int PASTURE_LEVEL = 10; // above the snow, where trees are felled
+		constexpr int PASTURE_WIDTH = 5;
 		const int radius = std::min(this->width, this->height) * PARTS;
 		const int dx = (c - this->column) * radius / this->width;
 		const int dy = (r - this->row) * radius / this->height;
 		const int inside = radius - SquareRoot(dx * dx + dy * dy);
-		return inside <= 0 ? 0 : std::min(this->top, 1 + inside * this->steepness / (8 * PARTS));
+		if (inside <= 0) return 0;
+		int level = 1 + inside * this->steepness / (8 * PARTS);
+		if (this->has_pasture) level = std::max(std::min(level, PASTURE_LEVEL), level - PASTURE_WIDTH);
+		return std::min(this->top, level);
 	}
 };
 
@@ -74,6 +82,7 @@ art::Picture DrawShape(const Kind &kind, int number, Randomizer &random)
 		swell.top = i == 0 ? between((kind.least_height + kind.greatest_height + 1) / 2, kind.greatest_height)
 						   : between(1, kind.greatest_height);
 		swell.steepness = i == 0 ? kind.steepness : between(kind.steepness / 2, kind.steepness);
+		swell.has_pasture = kind.has_pasture;
 		for (int r = 0; r < height; r++) {
 			for (int c = 0; c < width; c++) {
 				shape.Set(c, r, static_cast<uint8_t>(std::max<int>(swell.LevelAt(c, r), shape.At(c, r))));
