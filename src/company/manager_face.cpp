@@ -32,8 +32,7 @@ static bool HasMoustache(CompanyManagerFace face)
 	return !IsWoman(face) && GetCompanyManagerFaceBits(face, CMFV_HAS_MOUSTACHE) != 0;
 }
 
-/** Whether a face shows a part. */
-static bool HasPart(CompanyManagerFace face, CompanyManagerFaceVariable part)
+bool HasFacePart(CompanyManagerFace face, CompanyManagerFaceVariable part)
 {
 	switch (part) {
 		case CMFV_MOUSTACHE: return HasMoustache(face);
@@ -65,7 +64,7 @@ bool IsValidCompanyManagerFace(CompanyManagerFace face)
 {
 	if (GetFaceKind(face) >= GE_END) return false;
 	for (CompanyManagerFaceVariable part = CMFV_EYE_COLOUR; part < CMFV_END; ++part) {
-		if (HasPart(face, part) && !IsValidPart(face, part)) return false;
+		if (HasFacePart(face, part) && !IsValidPart(face, part)) return false;
 	}
 	return true;
 }

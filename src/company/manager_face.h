@@ -62,6 +62,8 @@ inline GenderEthnicity GetFaceKind(CompanyManagerFace face)
 	return static_cast<GenderEthnicity>(GetCompanyManagerFaceBits(face, CMFV_GEN_ETHN));
 }
 
+/** Whether a face shows a part. */
+bool HasFacePart(CompanyManagerFace face, CompanyManagerFaceVariable part);
 /** Replaces the parts that do not exist. */
 void ScaleAllCompanyManagerFaceBits(CompanyManagerFace &face);
 /** Whether every part of a face exists. */

@@ -4,7 +4,6 @@
 #include "command/clicked.h"
 #include "gui/company/graph_gui.h"
 #include "gui/company/highscore_gui.h"
-#include "gui/company/manager_face_gui.h"
 #include "gui/company/subsidy_gui.h"
 #include "program/stand_in.h"
 
@@ -21,4 +20,3 @@ STAND_IN void ShowCargoPaymentRates() {}
 STAND_IN void ShowCompanyLeagueTable() {}
 STAND_IN void ShowPerformanceRatingDetail() {}
 STAND_IN void ShowSubsidiesList() {}
-STAND_IN void DrawCompanyManagerFace(CompanyManagerFace, Colours, int, int) {}
