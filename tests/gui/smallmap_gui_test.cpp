@@ -11,6 +11,7 @@
 #include "gui/every_window.h"
 #include "gui/map/smallmap_gui.h"
 #include "map/clear_map.h"
+#include "map/tunnel_map.h"
 #include "rail/rail_map.h"
 #include "support/robot.h"
 #include "viewport/viewport_func.h"
@@ -123,7 +124,11 @@ TEST(SmallMap, ZoomsAroundItsMiddle)
 		const Point middle = {(r.left + r.right + 1) / 2, (r.top + r.bottom + 1) / 2};
 		for (int i = 0; i < 12; i++) {
 			const TileIndex tile = TileXY(200 + 3 * i, 260 - 5 * i);
-			MakeRailNormal(tile, OWNER_NONE, TRACK_BIT_X, RAILTYPE_RAIL);
+			if (i % 2 == 0) {
+				MakeRailNormal(tile, OWNER_NONE, TRACK_BIT_X, RAILTYPE_RAIL);
+			} else { // it shows what it carries
+				MakeRailTunnel(tile, OWNER_NONE, DIAGDIR_NE, RAILTYPE_RAIL);
+			}
 			ScrollMainWindowToTile(tile, true);
 			robot.Click(WCL_SMALLMAP, 0, CENTRE);
 			for (const int button : {ZOOM_FARTHER, ZOOM_NEARER}) {

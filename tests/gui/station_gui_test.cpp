@@ -151,6 +151,18 @@ TEST(StationWindows, TellWhereCargoComesFrom)
 	});
 }
 
+TEST(StationWindows, GrowWithoutLeavingTheView)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		OpenStation();
+		Window *w = FindWindowById(WCL_STATION_VIEW, 0);
+		MoveWindow(w, 100, GetMainViewBottom() - w->height);
+		robot.Click(WCL_STATION_VIEW, 0, SWITCH);
+		EXPECT_EQ(w->top + w->height, GetMainViewBottom());
+		EXPECT_GE(w->top, GetMainViewTop());
+	});
+}
+
 TEST(StationList, IsFilteredAndSorted)
 {
 	PlayOnBuildingSite([](Robot &robot) {

@@ -44,7 +44,8 @@ enum SmallMapWidgets {
 
 constexpr int ZOOM_LEVELS[] = {1, 2, 4, 6, 8}; ///< tiles along the side of a cell
 constexpr uint8_t REFRESH_TICKS = 31;
-constexpr int BLOB_WIDTH = 8; ///< of the colours in the legend
+constexpr int BLOB_WIDTH = 8;               ///< of the colours in the legend
+constexpr FontSize LEGEND_FONT = FS_NORMAL; ///< nobody could read smaller letters on the small display
 
 /* The map, and below it a bar with the legend, which is as high as its texts need at the window's width. */
 
@@ -347,14 +348,14 @@ unsigned SmallMapWindow::GetLegendRows(unsigned columns) const
 
 unsigned SmallMapWindow::GetLegendHeight(unsigned columns) const
 {
-	return this->GetLegendRows(columns) * GetCharacterHeight(FS_SMALL) + 2;
+	return this->GetLegendRows(columns) * GetCharacterHeight(LEGEND_FONT) + 2;
 }
 
 void SmallMapWindow::DrawLegend(const Rect &r) const
 {
 	const bool rtl = IsRightToLeft();
 	const int width = this->column_width;
-	const int row_height = GetCharacterHeight(FS_SMALL);
+	const int row_height = GetCharacterHeight(LEGEND_FONT);
 	const unsigned rows = this->GetLegendRows(this->GetLegendColumns(r.Width()));
 	int x = rtl ? r.right - width - 2 : r.left + 2;
 	int y = r.top + 1;
@@ -388,7 +389,7 @@ void SmallMapWindow::ClickLegend(Point pt)
 	if (map_type != SMT_INDUSTRY) return;
 	const Rect r = this->GetWidget<NWidgetBase>(W_LEGEND)->GetCurrentRect();
 	const unsigned rows = this->GetLegendRows(this->GetLegendColumns(r.Width()));
-	const unsigned row = std::max(0, pt.y - r.top - 1) / GetCharacterHeight(FS_SMALL);
+	const unsigned row = std::max(0, pt.y - r.top - 1) / GetCharacterHeight(LEGEND_FONT);
 	if (row >= rows) return;
 
 	const int x = IsRightToLeft() ? r.right - pt.x : pt.x - r.left;
