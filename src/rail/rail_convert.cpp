@@ -19,6 +19,7 @@
 #include "rail/rail_cmd.h"
 #include "rail/rail_map.h"
 #include "settings/settings_type.h"
+#include "station/station_build.h"
 #include "station/station_map.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_position.h"
@@ -63,12 +64,16 @@ private:
 	RailType to;
 	bool execute;
 	std::vector<Train *> trains_on_track;     ///< by their front parts
-	std::vector<Train *> trains_without_path; ///< of the tile that is being converted
+	/* Of the tile that is being converted. */
+	std::vector<Train *> trains_without_path;
+	std::vector<Train *> trains_without_platform; ///< they have given back that, too
 
 	CommandCost CheckTile(TileIndex tile) const;
 	CommandCost ConvertOneTile(TileIndex tile);
 	CommandCost ConvertTunnelBridge(TileIndex tile);
 	void FreePaths(TileIndex tile);
+	void FreePlatforms(TileIndex tile);
+	void RenewPaths();
 	void ChangeType(TileIndex tile);
 	void UpdateTrainPowerProc(Vehicle *v);
 	bool CanTrainsStay(TileIndex tile) const { return IsCompatibleRail(GetRailType(tile), this->to); }
@@ -106,6 +111,28 @@ void RailConverter::FreePaths(TileIndex tile)
 	}
 }
 
+/** Types that don't go together cut a platform, or join its parts: what is then one platform is reserved as one. */
+void RailConverter::FreePlatforms(TileIndex tile)
+{
+	if (!IsRailStationTile(tile) || this->CanTrainsStay(tile)) return;
+	const Axis axis = GetRailStationAxis(tile);
+	const TileIndexDiff along = TileOffsByDiagDir(AxisToDiagDir(axis));
+	for (TileIndex part : {tile, tile - along, tile + along}) {
+		const bool is_part = part < MapSize() && IsRailStationTile(part) && GetRailStationAxis(part) == axis &&
+							 GetStationIndex(part) == GetStationIndex(tile);
+		Train *const v = is_part ? FreePathOverPlatform(part) : nullptr;
+		if (v != nullptr) this->trains_without_platform.push_back(v);
+	}
+}
+
+void RailConverter::RenewPaths()
+{
+	for (Train *v : this->trains_without_path) TryPathReserve(v, true);
+	for (Train *v : this->trains_without_platform) RestorePathOverPlatform(v);
+	this->trains_without_path.clear();
+	this->trains_without_platform.clear();
+}
+
 void RailConverter::ChangeType(TileIndex tile)
 {
 	SetRailType(tile, this->to);
@@ -121,6 +148,7 @@ CommandCost RailConverter::ConvertOneTile(TileIndex tile)
 	const int pieces = IsPlainRailTile(tile) ? CountBits(static_cast<uint8_t>(GetTrackBits(tile))) : 1;
 	const CommandCost cost(EXPENSES_CONSTRUCTION, RailConvertCost(GetRailType(tile), this->to) * pieces);
 	if (this->execute) {
+		this->FreePlatforms(tile);
 		this->FreePaths(tile);
 		this->ChangeType(tile);
 		if (IsRailDepotTile(tile)) {
@@ -160,8 +188,7 @@ CommandCost RailConverter::Convert(TileIndex tile)
 		IsTileType(tile, MP_TUNNELBRIDGE) ? this->ConvertTunnelBridge(tile) : this->ConvertOneTile(tile);
 	if (cost.Succeeded() && this->execute) {
 		NotifyTrackLayoutChange();
-		for (Train *v : this->trains_without_path) TryPathReserve(v, true);
-		this->trains_without_path.clear();
+		this->RenewPaths();
 	}
 	return cost;
 }
