@@ -189,6 +189,8 @@ CommandCost RailConverter::Convert(TileIndex tile)
 	if (cost.Succeeded() && this->execute) {
 		NotifyTrackLayoutChange();
 		this->RenewPaths();
+		LengthenPathsTo(tile); // of trains that couldn't go there before
+		if (IsTileType(tile, MP_TUNNELBRIDGE)) LengthenPathsTo(GetOtherTunnelBridgeEnd(tile));
 	}
 	return cost;
 }
