@@ -219,7 +219,7 @@ static void RemoveHeads(TileIndex tile, TileIndex other)
 	AddSideToSignalBuffer(tile, ReverseDiagDir(dir), owner);
 	AddSideToSignalBuffer(other, dir, owner);
 	NotifyTrackLayoutChange();
-	if (train != nullptr) TryPathReserve(train, bridge);
+	if (train != nullptr) TryPathReserve(train, true);
 }
 
 static CommandCost ClearTile_TunnelBridge(TileIndex tile, DoCommandFlag flags)
