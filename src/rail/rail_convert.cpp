@@ -63,7 +63,7 @@ private:
 	const TileArea &area;
 	RailType to;
 	bool execute;
-	std::vector<Train *> trains_on_track;     ///< by their front parts
+	std::vector<Train *> trains_on_track; ///< by their front parts
 	/* Of the tile that is being converted. */
 	std::vector<Train *> trains_without_path;
 	std::vector<Train *> trains_without_platform; ///< they have given back that, too

@@ -7,7 +7,12 @@
 
 #include "base/date_func.h"
 #include "command/pause.h"
+#include "company/company_base.h"
+#include "company/company_func.h"
 #include "grid/track_func.h"
+#include "map/bridge.h"
+#include "map/bridge_map.h"
+#include "map/tunnelbridge_map.h"
 #include "rail/pbs.h"
 #include "rail/rail_cmd.h"
 #include "rail/rail_map.h"
@@ -91,15 +96,27 @@ public:
 	/** False when there was nothing on a tile, or a train in the way. */
 	bool Rebuild(TileIndex tile)
 	{
+		if (this->dice.Next(4) == 0) return this->ConvertThereAndBack(tile);
+		if (IsTileType(tile, MP_TUNNELBRIDGE)) return this->RebuildHeads(tile);
 		if (IsPlainRailTile(tile)) return HasSignals(tile) ? this->RebuildSignal(tile) : this->RebuildTrack(tile);
 		if (IsRailDepotTile(tile)) return this->RebuildDepot(tile);
 		return IsRailStationTile(tile) && this->RebuildPlatform(tile);
 	}
 
 private:
+	/** Whoever has lost its way stops, or has found another one. */
+	void CheckWaysAhead() const
+	{
+		for (const Train *t : this->line->trains) {
+			const bool runs = t->speed > 0 && t->track_bits != TRACK_BIT_DEPOT;
+			EXPECT_TRUE(!runs || FollowTrainReservation(t).safe) << "train " << t->index << " runs without a way";
+		}
+	}
+
 	/** Trains come to the gap before it is closed, and one of them may be in the way. */
 	void CloseGap(uint32_t cmd, TileIndex tile, CommandParameters p)
 	{
+		this->CheckWaysAhead();
 		for (int tries = 0; tries < 100 && !testing::Test::HasFailure(); tries++) {
 			EXPECT_EQ(CountLostReservations(), 0);
 			this->line->Run(this->dice.Next(3 * DAY_TICKS));
@@ -107,6 +124,27 @@ private:
 			if (Do(cmd, tile, p).Succeeded()) return;
 		}
 		ADD_FAILURE() << "the gap at tile " << tile << " can't be closed";
+	}
+
+	/** For a while, the trains can't use the rails. */
+	bool ConvertThereAndBack(TileIndex tile)
+	{
+		if (Do(CMD_CONVERT_RAIL, tile, RailConversion{tile, RAILTYPE_MONORAIL}.Pack()).Failed()) return false;
+		this->CloseGap(CMD_CONVERT_RAIL, tile, RailConversion{tile, MAGLEV.rails}.Pack());
+		return true;
+	}
+
+	bool RebuildHeads(TileIndex tile)
+	{
+		const bool is_bridge = IsBridge(tile);
+		const CommandParameters heads = is_bridge ? BridgeToBuild{.end = GetOtherTunnelBridgeEnd(tile),
+														.type = GetBridgeType(tile),
+														.rail_type = MAGLEV.rails}
+														.Pack()
+												  : TunnelToBuild{.rail_type = MAGLEV.rails}.Pack();
+		if (Do(CMD_LANDSCAPE_CLEAR, tile).Failed()) return false;
+		this->CloseGap(is_bridge ? CMD_BUILD_BRIDGE : CMD_BUILD_TUNNEL, tile, heads);
+		return true;
 	}
 
 	bool RebuildTrack(TileIndex tile)
@@ -152,14 +190,16 @@ TEST(TrainsOnTheirWay, FindOneWhateverIsRebuiltInFrontOfThem)
 {
 	/* Nobody is caught behind a one-way signal when the other way is closed. */
 	SingleTrackLine line({.loop_signals = SIGTYPE_PBS, .wagons = {1, 4, 2}});
+	Company::Get(_current_company)->rail_types |= 1 << RAILTYPE_MONORAIL;
 	line.Run(30 * DAY_TICKS);
 
 	Rebuilder rebuilder(&line);
 	Randomizer dice;
 	dice.SetSeed(6);
-	for (int done = 0; done < 200 && !HasFailure();) {
+	for (int done = 0; done < 500 && !HasFailure();) {
 		const TileIndex tile = TileXY(dice.Next(64), SingleTrackLine::ROW - 1 + dice.Next(4));
-		if (rebuilder.Rebuild(tile)) done++;
+		const bool is_on_the_way = GetReservedTrackbits(tile) != TRACK_BIT_NONE;
+		if ((is_on_the_way || dice.Next(16) == 0) && rebuilder.Rebuild(tile)) done++;
 	}
 	EXPECT_EQ(FindDeliveries(line, 62).size(), line.trains.size());
 }
