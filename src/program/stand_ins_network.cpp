@@ -3,6 +3,7 @@
  */
 #include "command/outside.h"
 #include "company/players.h"
+#include "network/administration.h"
 #include "network/chat.h"
 #include "network/network_func.h"
 #include "program/stand_in.h"
@@ -46,6 +47,7 @@ STAND_IN bool NetworkMaxCompaniesReached() { return false; }
 STAND_IN bool NetworkMaxSpectatorsReached() { return false; }
 STAND_IN void NetworkServerDoMove(ClientID, CompanyID) {}
 STAND_IN void NetworkClientRequestMove(CompanyID, const std::string &) {}
+STAND_IN bool NetworkCompanyIsPassworded(CompanyID) { return false; }
 
 STAND_IN bool _networking = false;
 STAND_IN bool _network_server = false;

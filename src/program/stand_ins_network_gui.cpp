@@ -8,3 +8,4 @@ STAND_IN void ShowNetworkGameWindow() {}
 STAND_IN void ShowNetworkContentListWindow(ContentType) {}
 STAND_IN void ShowClientList() {}
 STAND_IN void ShowNetworkChatQueryWindow(DestType, int) {}
+STAND_IN void ShowNetworkCompanyPasswordWindow(Window *) {}

@@ -1,0 +1,333 @@
+/** The colours of a company and of groups of its vehicles: the player marks groups, then chooses a colour for them. */
+#include "gui/company/livery_gui.h"
+
+#include <algorithm>
+#include <bit>
+#include <vector>
+
+#include "base/bitmath_func.h"
+#include "catalogue/sprites.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "company/company_base.h"
+#include "company/company_commands.h"
+#include "gfx/cursor.h"
+#include "gfx/fontcache.h"
+#include "gfx/gfx_func.h"
+#include "gfx/spritecache.h"
+#include "newgrf/grf_file.h"
+#include "text/language.h"
+#include "text/strings_func.h"
+#include "window/dropdown.h"
+#include "window/window.h"
+
+using namespace widgets;
+
+namespace {
+
+enum LiveryWidgets {
+	W_CAPTION,
+	W_CLASS_GENERAL, ///< this and the next four in the order of LiveryClass
+	W_CLASS_RAIL,
+	W_CLASS_ROAD,
+	W_CLASS_SHIP,
+	W_CLASS_AIRCRAFT,
+	W_SCHEMES,
+	W_PRIMARY,
+	W_SECONDARY,
+	W_LIST,
+	W_PLANES_SECONDARY,
+};
+
+constexpr MinSize CLASS_BUTTON{22, 22};
+constexpr MinSize COLOUR_COLUMN{125, 12};
+constexpr Fill HIGH{0, 1};
+
+constexpr Widgets _nested_select_company_livery_widgets{
+	COLOUR_GREY,
+	Row{CloseBox{}, Caption{W_CAPTION, TXT_LIVERY_WINDOW_CAPTION}},
+	Row{
+		ImageButton{W_CLASS_GENERAL, SPR_ICON_COMPANIES, TXT_LIVERY_WINDOW_TIP_GENERAL, CLASS_BUTTON, HIGH},
+		ImageButton{W_CLASS_RAIL, SPR_ICON_TRAINS, TXT_LIVERY_WINDOW_TIP_TRAINS, CLASS_BUTTON, HIGH},
+		ImageButton{W_CLASS_ROAD, SPR_ICON_ROAD_VEHICLES, TXT_LIVERY_WINDOW_TIP_ROADVEH, CLASS_BUTTON, HIGH},
+		ImageButton{W_CLASS_SHIP, SPR_ICON_SHIPS, TXT_LIVERY_WINDOW_TIP_SHIPS, CLASS_BUTTON, HIGH},
+		ImageButton{W_CLASS_AIRCRAFT, SPR_ICON_AIRCRAFT, TXT_LIVERY_WINDOW_TIP_AIRCRAFT, CLASS_BUTTON, HIGH},
+		Panel{MinSize{90, 22}, Fill{1, 1}},
+	},
+	Row{
+		Panel{W_SCHEMES, MinSize{150, 12}, Fill{1, 1}},
+		Dropdown{W_PRIMARY, TXT_COMMON_ANY_TEXT_BLACK, TXT_LIVERY_WINDOW_TIP_PRIMARY, COLOUR_COLUMN, HIGH},
+		Planes{
+			W_PLANES_SECONDARY,
+			Dropdown{W_SECONDARY, TXT_COMMON_ANY_TEXT_BLACK, TXT_LIVERY_WINDOW_TIP_SECONDARY, COLOUR_COLUMN, HIGH},
+		},
+	},
+	Matrix{W_LIST, Grid{1, 1}, Tip{TXT_LIVERY_WINDOW_TIP_SCHEMES}, MinSize{275, 15}, Fill{1, 0}},
+};
+
+constexpr WindowDesc _select_company_livery_desc{
+	.cls = WCL_COMPANY_LIVERY,
+	.nwid_parts = _nested_select_company_livery_widgets,
+};
+
+enum LiveryClass : uint8_t {
+	LC_GENERAL,
+	LC_RAIL,
+	LC_ROAD,
+	LC_SHIP,
+	LC_AIRCRAFT,
+};
+
+constexpr LiveryClass _livery_class[LS_END] = {
+	LC_GENERAL,
+	LC_RAIL,
+	LC_RAIL,
+	LC_RAIL,
+	LC_RAIL,
+	LC_RAIL,
+	LC_RAIL,
+	LC_RAIL,
+	LC_RAIL,
+	LC_RAIL,
+	LC_RAIL,
+	LC_RAIL,
+	LC_RAIL,
+	LC_RAIL,
+	LC_ROAD,
+	LC_ROAD,
+	LC_SHIP,
+	LC_SHIP,
+	LC_AIRCRAFT,
+	LC_AIRCRAFT,
+	LC_AIRCRAFT,
+	LC_ROAD,
+	LC_ROAD,
+};
+
+constexpr int ROOM_FOR_PICTURE = 15; ///< before each text of the list
+constexpr int FIRST_ROW = 2;         ///< from the top of the list
+
+StringID GetColourName(Colours colour) { return TXT_LIVERY_COLOUR_DARK_BLUE + colour; }
+
+int GetRowHeight() { return GetCharacterHeight(FS_NORMAL) + 4; }
+
+uint32_t GetWidestOf(StringID first, int count)
+{
+	uint32_t width = 0;
+	for (int i = 0; i < count; i++) width = std::max(width, GetStringBoundingBox(first + i).width);
+	return width;
+}
+
+/** A colour in the list below a button, with a sample of it. */
+struct DropDownListColourItem : DropDownListItem {
+	using DropDownListItem::DropDownListItem;
+
+	bool Selectable() const override { return true; }
+	int Height(int) const override { return std::max<int>(GetCharacterHeight(FS_NORMAL), LEAST_HEIGHT); }
+
+	void Draw(int left, int right, int top, int, bool sel, Colours) const override
+	{
+		constexpr int ROOM_FOR_SAMPLE = 32;
+		const bool rtl = IsRightToLeft();
+		const Colours colour = static_cast<Colours>(this->value);
+		const int text_top = top + std::max(0, LEAST_HEIGHT - 1 - GetCharacterHeight(FS_NORMAL));
+		DrawColourSample(COLOUR_SAMPLE_LEVEL, colour, rtl ? right - ROOM_FOR_SAMPLE / 2 : left + ROOM_FOR_SAMPLE / 2,
+			top + LEAST_HEIGHT / 2);
+		DrawString(left + (rtl ? 2 : ROOM_FOR_SAMPLE), right - (rtl ? ROOM_FOR_SAMPLE : 2), text_top,
+			GetColourName(colour), sel ? TC_WHITE : TC_BLACK);
+	}
+
+private:
+	static constexpr int LEAST_HEIGHT = 14;
+};
+
+struct SelectCompanyLiveryWindow : Window {
+	SelectCompanyLiveryWindow(const WindowDesc &desc, int company)
+	{
+		this->owner = static_cast<Owner>(company);
+		this->CreateNestedTree(desc);
+		this->SetWidgetLoweredState(W_CLASS_GENERAL + this->livery_class, true);
+		this->FinishInitNested(desc, company);
+	}
+
+	void OnInit() override
+	{
+		this->GetWidget<NWidgetStacked>(W_PLANES_SECONDARY)
+			->SetDisplayedPlane(_loaded_newgrf_features.uses_2cc ? 0 : PLANE_ZERO_WIDTH);
+	}
+	void OnInvalidateData(int) override { this->ReInit(); }
+
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
+	{
+		switch (widget) {
+			case W_SCHEMES: size->width = std::max(size->width, GetWidestOf(TXT_LIVERY_DEFAULT, LS_END) + 17); break;
+			case W_PRIMARY:
+			case W_SECONDARY:
+				size->width = std::max(size->width, GetWidestOf(TXT_LIVERY_COLOUR_DARK_BLUE, COLOUR_END) + 34);
+				break;
+			case W_LIST: {
+				const size_t rows = this->GetSchemes().size();
+				size->height = rows * GetRowHeight();
+				this->GetWidget<NWidgetCore>(W_LIST)->data = rows << 8 | 1;
+				break;
+			}
+			default: break;
+		}
+	}
+
+	void SetStringParameters(int widget) const override
+	{
+		if (widget != W_PRIMARY && widget != W_SECONDARY) return;
+		SetDParam(0, GetColourName(this->GetShownColour(widget)));
+	}
+
+	void OnPaint() override
+	{
+		this->SetWidgetsDisabledState(this->selection == 0, W_PRIMARY, W_SECONDARY);
+		this->DrawWidgets();
+	}
+
+	void DrawWidget(const Rect &r, int widget) const override
+	{
+		if (widget != W_LIST) return;
+		int y = r.top + FIRST_ROW;
+		for (const LiveryScheme scheme : this->GetSchemes()) {
+			const Livery &livery = this->GetLivery(scheme);
+			const bool selected = HasBit(this->selection, scheme);
+			const TextColour colour = selected ? TC_WHITE : TC_GOLD;
+			this->DrawCell(W_SCHEMES, y, scheme == LS_DEFAULT ? 0 : SPR_TICK_BOX + livery.in_use, 0,
+				TXT_LIVERY_DEFAULT + scheme, selected ? TC_WHITE : TC_BLACK);
+			this->DrawCell(W_PRIMARY, y, SPR_COLOUR_SQUARE, SPR_MAP_COMPANY + livery.colour1,
+				GetColourName(livery.colour1), colour);
+			if (_loaded_newgrf_features.uses_2cc) {
+				this->DrawCell(W_SECONDARY, y, SPR_COLOUR_SQUARE, SPR_MAP_COMPANY + livery.colour2,
+					GetColourName(livery.colour2), colour);
+			}
+			y += GetRowHeight();
+		}
+	}
+
+	void OnClick(Point pt, int widget, int) override
+	{
+		switch (widget) {
+			case W_CLASS_GENERAL:
+			case W_CLASS_RAIL:
+			case W_CLASS_ROAD:
+			case W_CLASS_SHIP:
+			case W_CLASS_AIRCRAFT: this->ShowClass(static_cast<LiveryClass>(widget - W_CLASS_GENERAL)); break;
+			case W_PRIMARY:
+			case W_SECONDARY: this->ShowColours(widget); break;
+			case W_LIST: this->ClickList(pt); break;
+			default: break;
+		}
+	}
+
+	void OnDropdownSelect(int widget, int colour) override
+	{
+		const LiveryPart part = widget == W_PRIMARY ? LP_COLOUR1 : LP_COLOUR2;
+		for (const int scheme : SetBits(this->selection)) {
+			Change({static_cast<LiveryScheme>(scheme), part, static_cast<uint8_t>(colour)});
+		}
+	}
+
+private:
+	const Livery &GetLivery(LiveryScheme scheme) const { return Company::Get(this->window_number)->liveries[scheme]; }
+
+	static void Change(const LiveryChange &change) { DoCommandP(0, change.Pack(), CMD_SET_COMPANY_COLOUR); }
+
+	/** Those that are listed. */
+	std::vector<LiveryScheme> GetSchemes() const
+	{
+		std::vector<LiveryScheme> schemes;
+		for (LiveryScheme scheme = LS_DEFAULT; scheme < LS_END; ++scheme) {
+			if (_livery_class[scheme] == this->livery_class) schemes.push_back(scheme);
+		}
+		return schemes;
+	}
+
+	/** The colour that a button shows: that of the first selected scheme. */
+	Colours GetShownColour(int widget) const
+	{
+		const int first = this->selection == 0 ? LS_DEFAULT : std::countr_zero(this->selection);
+		const Livery &livery = this->GetLivery(static_cast<LiveryScheme>(first));
+		return widget == W_PRIMARY ? livery.colour1 : livery.colour2;
+	}
+
+	/** A picture and a text, below a widget of the row above the list. */
+	void DrawCell(int column, int y, SpriteID picture, PaletteID palette, StringID text, TextColour colour) const
+	{
+		const Rect r = this->GetWidget<NWidgetBase>(column)->GetCurrentRect();
+		const bool rtl = IsRightToLeft();
+		if (picture != 0) {
+			const int width = GetSpriteSize(picture).width;
+			DrawSprite(picture, palette, rtl ? r.right - 1 - width : r.left + 2, y);
+		}
+		DrawString(r.left + (rtl ? 2 : ROOM_FOR_PICTURE), r.right - (rtl ? ROOM_FOR_PICTURE : 2), y, text, colour);
+	}
+
+	void ShowClass(LiveryClass shown)
+	{
+		this->SetWidgetLoweredState(W_CLASS_GENERAL + this->livery_class, false);
+		this->SetWidgetLoweredState(W_CLASS_GENERAL + shown, true);
+		this->livery_class = shown;
+		this->selection = 1u << this->GetSchemes().front();
+		this->ReInit();
+	}
+
+	void ShowColours(int widget)
+	{
+		uint32_t taken = 0; // as a company's colour
+		if (widget == W_PRIMARY && HasBit(this->selection, LS_DEFAULT)) {
+			for (const Company *c : Company::Iterate()) {
+				if (c->index != _local_company) SetBit(taken, c->colour);
+			}
+		}
+		DropDownList list;
+		for (int colour = 0; colour < COLOUR_END; colour++) {
+			list.push_back(std::make_unique<DropDownListColourItem>(colour, HasBit(taken, colour)));
+		}
+		ShowDropDownList(this, std::move(list), this->GetShownColour(widget), widget);
+	}
+
+	void ClickList(Point pt)
+	{
+		const Rect r = this->GetWidget<NWidgetBase>(W_LIST)->GetCurrentRect();
+		const std::vector<LiveryScheme> schemes = this->GetSchemes();
+		const size_t row = (pt.y - r.top) / GetRowHeight();
+		if (row >= schemes.size()) return;
+
+		const LiveryScheme scheme = schemes[row];
+		const int from_edge = IsRightToLeft() ? r.right - pt.x : pt.x - r.left;
+		if (from_edge < ROOM_FOR_PICTURE) Change({scheme, LP_IN_USE, !this->GetLivery(scheme).in_use});
+
+		if (_ctrl_pressed) {
+			ToggleBit(this->selection, scheme);
+		} else {
+			this->selection = 1u << scheme;
+		}
+		this->SetDirty();
+	}
+
+	uint32_t selection = 1 << LS_DEFAULT; ///< a bit for each scheme
+	LiveryClass livery_class = LC_GENERAL;
+};
+
+} // namespace
+
+Dimension GetColourSampleSize(SpriteID sample)
+{
+	const Sprite *bus = GetSprite(sample);
+	return {bus->width, bus->height};
+}
+
+void DrawColourSample(SpriteID sample, Colours colour, int x, int y)
+{
+	const Sprite *bus = GetSprite(sample);
+	const Point corner{x - bus->width / 2 - bus->x_offs, y - bus->height / 2 - bus->y_offs};
+	DrawSprite(sample, SPR_MAP_COMPANY + colour, corner.x, corner.y);
+}
+
+void ShowCompanyLiveryWindow(CompanyID company)
+{
+	AllocateWindowDescFront<SelectCompanyLiveryWindow>(_select_company_livery_desc, company);
+}
