@@ -19,4 +19,6 @@ STAND_IN void StopGlobalFollowVehicle(const Vehicle *) {}
 STAND_IN void InitDepotWindowBlockSizes() {}
 STAND_IN void ShowVehicleListWindow(CompanyID, VehicleType) {}
 STAND_IN void ShowVehicleListWindow(CompanyID, VehicleType, VehicleListKind, uint16_t) {}
+STAND_IN void ShowVehicleListWindow(const Vehicle *) {}
+STAND_IN void ShowVehicleRefitWindow(const Vehicle *, VehicleOrderID, Window *) {}
 STAND_IN int ShowRefitOptionsList(int, int, int y, EngineID) { return y; }

@@ -47,6 +47,12 @@ void ShowBuildVehicleWindow(TileIndex tile, VehicleType type);
 /** Which engines replace others in a group. */
 void ShowReplaceGroupVehicleWindow(GroupID group, VehicleType type);
 
+/**
+ * A vehicle that was clicked in a depot while another window's tool was in hand; INVALID_VEHICLE for none. Who takes it
+ * forgets it here.
+ */
+extern VehicleID _place_clicked_vehicle;
+
 /* Pictures: vehicles head for the side where texts begin. */
 
 /** With a frame if it is `selection`; `skip` pixels of a train are left out at its front. */

@@ -1,0 +1,100 @@
+#include "gui/vehicle/order_from_tile.h"
+
+#include "command/command_func.h"
+#include "gfx/cursor.h"
+#include "grid/tile_map.h"
+#include "map/water_map.h"
+#include "rail/rail_map.h"
+#include "road/road_map.h"
+#include "settings/settings_type.h"
+#include "station/depot.h"
+#include "station/station.h"
+#include "station/station_func.h"
+#include "station/station_map.h"
+#include "vehicle/order.h"
+#include "vehicle/road/roadveh.h"
+
+namespace {
+
+/** Trains and road vehicles pass stations on their way. */
+OrderNonStopFlags GetPreferredNonStop(const Vehicle *v)
+{
+	const bool passes = v->type == VEH_TRAIN || v->type == VEH_ROAD;
+	return passes && _settings_client.gui.new_nonstop ? ONSF_NO_STOP_AT_INTERMEDIATE_STATIONS : ONSF_STOP_EVERYWHERE;
+}
+
+bool IsDepotFor(const Vehicle *v, TileIndex tile)
+{
+	switch (v->type) {
+		case VEH_TRAIN: return IsRailDepotTile(tile);
+		case VEH_ROAD: return IsRoadDepotTile(tile);
+		case VEH_SHIP: return IsShipDepotTile(tile);
+		case VEH_AIRCRAFT: return IsTileType(tile, MP_STATION) && IsHangar(tile);
+		default: return false;
+	}
+}
+
+Order GetDepotOrder(const Vehicle *v, TileIndex tile)
+{
+	const DestinationID depot = v->type == VEH_AIRCRAFT ? GetStationIndex(tile) : Depot::GetByTile(tile)->index;
+	const OrderDepotTypeFlags service = _ctrl_pressed ? ODTF_SERVICE : ODTF_MANUAL;
+	Order order;
+	order.MakeGoToDepot(depot, ODTF_PART_OF_ORDERS | service, GetPreferredNonStop(v));
+	return order;
+}
+
+Order GetWaypointOrder(TileIndex tile)
+{
+	Order order;
+	order.MakeGoToWaypoint(GetStationIndex(tile));
+	const bool passes = _settings_client.gui.new_nonstop != _ctrl_pressed;
+	if (IsRailWaypoint(tile) && GetTileOwner(tile) == _local_company && passes) {
+		order.SetNonStopType(ONSF_NO_STOP_AT_ANY);
+	}
+	return order;
+}
+
+StationFacility GetNeededFacility(const Vehicle *v)
+{
+	switch (v->type) {
+		case VEH_TRAIN: return FACILITY_TRAIN;
+		case VEH_SHIP: return FACILITY_DOCK;
+		case VEH_AIRCRAFT: return FACILITY_AIRPORT;
+		default: return RoadVehicle::From(v)->IsBus() ? FACILITY_BUS_STOP : FACILITY_TRUCK_STOP;
+	}
+}
+
+Order GetStationOrder(const Vehicle *v, TileIndex tile)
+{
+	const BaseStation *st = BaseStation::GetByTile(tile);
+	const bool is_open = st->owner == _local_company || st->owner == OWNER_NONE;
+	if (!is_open || (st->facilities & GetNeededFacility(v)) == 0) return {};
+
+	Order order;
+	order.MakeGoToStation(st->index);
+	if (_ctrl_pressed) order.SetLoadType(OLF_FULL_LOAD_ANY);
+	order.SetNonStopType(GetPreferredNonStop(v));
+	const auto preferred = static_cast<OrderStopLocation>(_settings_client.gui.stop_location);
+	order.SetStopLocation(v->type == VEH_TRAIN ? preferred : OSL_PLATFORM_FAR_END);
+	return order;
+}
+
+} // namespace
+
+Order GetOrderFromTile(const Vehicle *v, TileIndex tile)
+{
+	const bool may_be_depot = _settings_game.order.gotodepot && IsDepotFor(v, tile);
+	if (may_be_depot && GetTileOwner(tile) == _local_company) return GetDepotOrder(v, tile);
+	if (!IsTileType(tile, MP_STATION)) return {};
+
+	const bool is_waypoint =
+		(v->type == VEH_TRAIN && IsRailWaypoint(tile)) || (v->type == VEH_SHIP && IsBuoyTile(tile));
+	return is_waypoint ? GetWaypointOrder(tile) : GetStationOrder(v, tile);
+}
+
+Order GetOrderToNearestDepot(const Vehicle *v)
+{
+	Order order;
+	order.MakeGoToDepot(0, ODTF_PART_OF_ORDERS, GetPreferredNonStop(v), ODAF_NEAREST_DEPOT);
+	return order;
+}

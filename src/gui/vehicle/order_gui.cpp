@@ -1,0 +1,607 @@
+/**
+ * The orders window: the list of a vehicle's orders, and all that a player does with them.
+ *
+ * The buttons act on the selected order, or on the place behind the last one when none is selected. Invariant: the
+ * selection stays on its order, wherever that moves and whoever moves it, and goes with it.
+ */
+#include "gui/vehicle/order_gui.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "base/math_func.h"
+#include "catalogue/sprites.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/outside.h"
+#include "gfx/cursor.h"
+#include "gfx/fontcache.h"
+#include "gfx/gfx_func.h"
+#include "gui/vehicle/order_from_tile.h"
+#include "gui/vehicle/order_selection.h"
+#include "gui/vehicle/order_widgets.h"
+#include "gui/vehicle/vehicle_gui.h"
+#include "settings/settings_type.h"
+#include "text/strings_func.h"
+#include "vehicle/order_cmd.h"
+#include "vehicle/vehicle.h"
+#include "viewport/tilehighlight.h"
+#include "viewport/viewport_func.h"
+#include "window/dropdown.h"
+#include "window/query.h"
+#include "window/window.h"
+
+VehicleID _place_clicked_vehicle = INVALID_VEHICLE;
+
+namespace {
+
+constexpr int LIST_PADDING = 6;
+
+/* Menus: an entry's place is the value that it stands for. */
+
+constexpr StringID _order_non_stop_drowdown[] = {
+	TXT_ORDER_GO_TO, TXT_ORDER_GO_NON_STOP_TO, TXT_ORDER_GO_VIA, TXT_ORDER_GO_NON_STOP_VIA};
+constexpr StringID _order_full_load_drowdown[] = {TXT_ORDER_MENU_LOAD_IF_AVAILABLE, TXT_COMMON_EMPTY,
+	TXT_ORDER_MENU_LOAD_FULL_ALL, TXT_ORDER_MENU_LOAD_FULL_ANY, TXT_ORDER_MENU_LOAD_NONE};
+constexpr StringID _order_unload_drowdown[] = {TXT_ORDER_MENU_UNLOAD_IF_ACCEPTED, TXT_ORDER_MENU_UNLOAD_ALL,
+	TXT_ORDER_MENU_TRANSFER, TXT_COMMON_EMPTY, TXT_ORDER_MENU_UNLOAD_NONE};
+constexpr StringID _order_depot_action_dropdown[] = {
+	TXT_ORDER_MENU_DEPOT_ALWAYS_GO, TXT_ORDER_MENU_DEPOT_SERVICE_ONLY, TXT_ORDER_MENU_DEPOT_STOP};
+constexpr StringID _order_conditional_variable[] = {TXT_ORDER_CONDITION_LOAD_PERCENTAGE,
+	TXT_ORDER_CONDITION_RELIABILITY, TXT_ORDER_CONDITION_MAXIMUM_SPEED, TXT_ORDER_CONDITION_AGE,
+	TXT_ORDER_CONDITION_SERVICE_DUE, TXT_ORDER_CONDITION_ALWAYS};
+constexpr StringID _order_conditional_condition[] = {TXT_ORDER_COMPARE_EQUALS, TXT_ORDER_COMPARE_NOT_EQUALS,
+	TXT_ORDER_COMPARE_LESS_THAN, TXT_ORDER_COMPARE_LESS_OR_EQUAL, TXT_ORDER_COMPARE_MORE_THAN,
+	TXT_ORDER_COMPARE_MORE_OR_EQUAL, TXT_ORDER_COMPARE_IS_TRUE, TXT_ORDER_COMPARE_IS_FALSE};
+
+enum GoToMenu { GO_TO, GO_TO_NEAREST_DEPOT, GO_TO_JUMP };
+constexpr StringID _order_goto_dropdown[] = {TXT_ORDER_GO_TO, TXT_ORDER_MENU_NEAREST_DEPOT, TXT_ORDER_MENU_CONDITIONAL};
+constexpr StringID _order_goto_dropdown_aircraft[] = {
+	TXT_ORDER_GO_TO, TXT_ORDER_MENU_NEAREST_HANGAR, TXT_ORDER_MENU_CONDITIONAL};
+
+constexpr uint32_t HIDE_EMPTY_LOAD = 1 << 1;
+constexpr uint32_t HIDE_EMPTY_UNLOAD = 1 << 3;
+constexpr uint32_t HIDE_QUESTIONS = 1 << OCC_IS_TRUE | 1 << OCC_IS_FALSE;
+constexpr uint32_t HIDE_NUMBERS = 0xFF & ~HIDE_QUESTIONS;
+
+/** The ways to go that a kind of order lacks: waypoints are only passed, depots never. */
+uint32_t GetHiddenNonStop(const Order &order)
+{
+	constexpr uint32_t STOPPING = 0b0011;
+	constexpr uint32_t PASSING = 0b1100;
+	if (order.IsType(OT_GOTO_STATION)) return 0;
+	return order.IsType(OT_GOTO_WAYPOINT) ? STOPPING : PASSING;
+}
+
+int GetDepotAction(const Order &order)
+{
+	if ((order.GetDepotActionType() & ODAF_HALT) != 0) return DA_STOP;
+	return (order.GetDepotOrderType() & ODTF_SERVICE) != 0 ? DA_SERVICE : DA_ALWAYS_GO;
+}
+
+int GetShownConditionValue(const Order &order)
+{
+	const int value = order.GetConditionValue();
+	return order.GetConditionVariable() == OCV_MAX_SPEED ? ConvertSpeedToDisplaySpeed(value) : value;
+}
+
+/** What a typed number means. */
+uint16_t ReadConditionValue(OrderConditionVariable variable, const std::string &text)
+{
+	constexpr long HIGHEST = 2047;
+	constexpr long PERCENT = 100;
+	long value = std::clamp(std::strtol(text.c_str(), nullptr, 10), 0L, 0xFFFFL);
+	if (variable == OCV_MAX_SPEED) value = ConvertDisplaySpeedToSpeed(value);
+	const bool is_percentage = variable == OCV_LOAD_PERCENTAGE || variable == OCV_RELIABILITY;
+	return std::min(value, is_percentage ? PERCENT : HIGHEST);
+}
+
+struct OrdersWindow : Window {
+	OrdersWindow(const WindowDesc &desc, const Vehicle *v)
+	{
+		this->owner = v->owner;
+		this->InitNested(desc, v->index);
+		if (_settings_client.gui.quick_goto && this->IsMine() && this->CountStations() < 2) this->ToggleGoTo();
+		this->OnInvalidateData(VOC_CONTENTS);
+	}
+
+	/* What is seen. */
+
+	void OnPaint() override
+	{
+		if (!this->IsMine()) this->selected = -1;
+		this->DrawWidgets();
+	}
+
+	void DrawWidget(const Rect &r, int widget) const override
+	{
+		if (widget != W_LIST) return;
+		const Vehicle *v = this->GetVehicle();
+		const int left = r.left + LIST_PADDING;
+		const int right = r.right - LIST_PADDING;
+		const int middle = GetOrderListMiddle(left, right);
+		int y = r.top + 1;
+		int row = this->vscroll.position;
+		for (const Order *order = v->GetOrder(row); order != nullptr; order = order->next, row++) {
+			if (!this->vscroll.IsVisible(row)) return;
+			DrawOrderString(v, order, row, y, row == this->selected, false, left, middle, right);
+			y += this->resize.step_height;
+		}
+		if (!this->vscroll.IsVisible(row)) return;
+		const StringID end = v->IsOrderListShared() ? TXT_ORDER_END_OF_SHARED_LIST : TXT_ORDER_END_OF_LIST;
+		DrawOrderListText(end, y, row == this->selected, left, middle, right);
+	}
+
+	void UpdateWidgetSize(
+		int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *resize) override
+	{
+		constexpr int ROWS = 6;
+		const auto fit = [&](std::span<const StringID> texts) {
+			for (const StringID text : texts) {
+				const Dimension needed = GetStringBoundingBox(text);
+				*size = maxdim(*size, {needed.width + padding.width, needed.height + padding.height});
+			}
+		};
+		switch (widget) {
+			case W_TIMETABLE:
+				if (!_settings_game.order.timetabling) size->width = 0;
+				break;
+			case W_LIST:
+				resize->height = GetCharacterHeight(FS_NORMAL);
+				size->height = ROWS * resize->height + 2;
+				break;
+			case W_CONDITION_VARIABLE: fit(_order_conditional_variable); break;
+			case W_CONDITION_COMPARATOR: fit(_order_conditional_condition); break;
+			default: break;
+		}
+	}
+
+	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, W_LIST, 2); }
+
+	void SetStringParameters(int widget) const override
+	{
+		if (widget == W_CAPTION) SetDParam(0, this->window_number);
+		if (widget != W_CONDITION_VALUE) return;
+		const Order *order = this->GetSelectedOrder();
+		const bool is_jump = order != nullptr && order->IsType(OT_CONDITIONAL);
+		SetDParam(0, is_jump ? GetShownConditionValue(*order) : 0);
+	}
+
+	/* What the player does. */
+
+	void OnClick(Point pt, int widget, int) override
+	{
+		switch (widget) {
+			case W_LIST: this->ClickList(this->vscroll.GetItemAt(this, W_LIST, pt, 1)); break;
+			case W_TIMETABLE: ShowTimetableWindow(this->GetVehicle()); break;
+			case W_SHARED: ShowVehicleListWindow(this->GetVehicle()); break;
+			case W_SKIP: this->Skip(); break;
+			case W_DELETE: this->Delete(); break;
+			case W_REFIT: this->Refit(); break;
+			case W_CONDITION_VALUE: this->AskConditionValue(); break;
+			default:
+				if (const auto *nw = this->GetWidget<NWidgetLeaf>(widget); nw != nullptr) {
+					const bool on_button = nw->type == WGT_DROPDOWN_BTN && nw->ButtonHit(pt);
+					on_button ? this->PressButton(widget) : this->OpenMenu(widget);
+				}
+				break;
+		}
+	}
+
+	EventState OnKeyPress(char32_t, uint16_t keycode) override
+	{
+		constexpr struct {
+			uint16_t keycode;
+			int widget;
+		} KEYS[] = {
+			{'D', W_SKIP}, {'F', W_DELETE}, {'G', W_GO_TO}, {'H', W_NON_STOP}, {'J', W_FULL_LOAD}, {'K', W_UNLOAD}};
+		if (!this->IsMine()) return ES_NOT_HANDLED;
+		for (const auto &key : KEYS) {
+			if (key.keycode != keycode) continue;
+			if (!this->IsWidgetDisabled(key.widget)) this->PressButton(key.widget);
+			return ES_HANDLED;
+		}
+		return ES_NOT_HANDLED;
+	}
+
+	void OnDropdownSelect(int widget, int value) override
+	{
+		switch (widget) {
+			case W_NON_STOP: this->ChangeNonStop(value); break;
+			case W_FULL_LOAD: this->ChangeLoading(value); break;
+			case W_UNLOAD: this->ChangeUnloading(value); break;
+			case W_SERVICE: this->Modify(MOF_DEPOT_ACTION, value); break;
+			case W_CONDITION_VARIABLE: this->Modify(MOF_COND_VARIABLE, value); break;
+			case W_CONDITION_COMPARATOR: this->Modify(MOF_COND_COMPARATOR, value); break;
+			case W_GO_TO: this->ChooseNewOrder(value); break;
+			default: break;
+		}
+	}
+
+	void OnQueryTextFinished(const std::optional<std::string> &text) override
+	{
+		const Order *order = this->GetSelectedOrder();
+		if (!text.has_value() || text->empty() || order == nullptr) return;
+		this->Modify(MOF_COND_VALUE, ReadConditionValue(order->GetConditionVariable(), *text));
+	}
+
+	void OnDragDrop(Point pt, int widget) override
+	{
+		if (this->GetSelectedOrder() == nullptr) return; // it went while it was dragged
+		if (widget == W_DELETE) this->Delete();
+		if (widget == W_LIST) this->MoveTo(this->vscroll.GetItemAt(this, W_LIST, pt, 1));
+	}
+
+	void OnPlaceObject(Point, TileIndex tile) override
+	{
+		if (this->chooses_jump) return;
+		const Vehicle *clicked = CheckMouseOverVehicle();
+		if (clicked != nullptr && this->TakeOrdersOf(clicked)) return;
+
+		const Order order = GetOrderFromTile(this->GetVehicle(), tile);
+		if (order.IsType(OT_NOTHING)) return;
+		if (this->Insert(order) && !_settings_client.gui.quick_goto) ResetObjectToPlace();
+	}
+
+	void OnPlaceObjectAbort() override
+	{
+		this->chooses_jump = false;
+		this->SetWidgetLoweredState(W_GO_TO, false);
+		this->SetWidgetDirty(W_GO_TO);
+	}
+
+	void OnMouseLoop() override
+	{
+		if (_place_clicked_vehicle == INVALID_VEHICLE || !this->IsMine() || !this->IsWidgetLowered(W_GO_TO)) return;
+		const Vehicle *clicked = Vehicle::GetIfValid(std::exchange(_place_clicked_vehicle, INVALID_VEHICLE));
+		if (clicked != nullptr) this->TakeOrdersOf(clicked);
+	}
+
+	/** The vehicle's orders have changed: `data` is a VehicleOrderChange or an OrderMove. */
+	void OnInvalidateData(int data) override
+	{
+		if (data == VOC_LIST_REPLACED) {
+			this->Select(-1);
+		} else if (data != VOC_VEHICLE_REPLACED && data != VOC_CONTENTS && this->selected >= 0) {
+			this->Select(FollowSelectedOrder(this->selected, OrderMove::Unpack(data)));
+		}
+		this->vscroll.SetCount(this->GetVehicle()->GetNumOrders() + 1);
+		this->UpdateButtonState();
+	}
+
+private:
+	const Vehicle *GetVehicle() const { return Vehicle::Get(this->window_number); }
+	bool IsMine() const { return this->owner == _local_company; }
+
+	/** The order that the buttons change; null when none is selected. */
+	const Order *GetSelectedOrder() const
+	{
+		return this->selected < 0 ? nullptr : this->GetVehicle()->GetOrder(this->selected);
+	}
+	/** Where new orders go. */
+	VehicleOrderID GetPlace() const
+	{
+		const VehicleOrderID end = this->GetVehicle()->GetNumOrders();
+		return this->selected >= 0 && this->selected < end ? this->selected : end;
+	}
+	int CountStations() const
+	{
+		int stations = 0;
+		for (const Order *order = this->GetVehicle()->GetOrder(0); order != nullptr; order = order->next) {
+			if (order->IsType(OT_GOTO_STATION)) stations++;
+		}
+		return stations;
+	}
+
+	/** What was opened for the selected order goes with the selection. */
+	void Select(int row)
+	{
+		if (row < 0 && this->selected >= 0) this->DeleteChildWindows();
+		this->selected = row;
+	}
+
+	bool Give(CommandParameters p, Commands cmd, StringID error) const
+	{
+		return DoCommandP(this->GetVehicle()->tile, p, cmd | CMD_MSG(error)).Succeeded();
+	}
+	void ModifyAt(VehicleOrderID place, ModifyOrderFlags what, int value) const
+	{
+		const OrderChange wish{this->GetVehicle()->index, place, what, static_cast<uint16_t>(value)};
+		this->Give(wish.Pack(), CMD_MODIFY_ORDER, TXT_ERROR_CANT_CHANGE_ORDER);
+	}
+	void Modify(ModifyOrderFlags what, int value) const
+	{
+		if (this->GetSelectedOrder() != nullptr) this->ModifyAt(this->GetPlace(), what, value);
+	}
+
+	/* The list. */
+
+	void ClickList(int row)
+	{
+		const bool was_choosing = this->chooses_jump;
+		ResetObjectToPlace();
+		if (was_choosing) return this->InsertJump(row);
+
+		const Order *order = row < 0 ? nullptr : this->GetVehicle()->GetOrder(row);
+		if (_ctrl_pressed && order != nullptr) {
+			const TileIndex where = order->GetLocation(this->GetVehicle());
+			if (where != INVALID_TILE) ScrollMainWindowToTile(where);
+			return;
+		}
+
+		this->DeleteChildWindows();
+		if (row < 0 || !this->IsMine()) {
+			this->selected = -1;
+		} else if (row != this->selected) {
+			this->selected = row;
+		} else if (order != nullptr && order->IsType(OT_GOTO_STATION) && this->GetVehicle()->type == VEH_TRAIN) {
+			this->ModifyAt(row, MOF_STOP_LOCATION, (order->GetStopLocation() + 1) % OSL_END);
+		}
+		this->UpdateButtonState();
+		if (this->GetSelectedOrder() != nullptr) SetObjectToPlaceWnd(SPR_CURSOR_MOUSE, 0, HLS_DRAG, this);
+	}
+
+	/** Drops the selected order on a row; behind the last one it becomes the last. */
+	void MoveTo(int row)
+	{
+		const int last = this->GetVehicle()->GetNumOrders() - 1;
+		const int to = std::min(row, last);
+		if (to < 0 || to == this->selected) return;
+		const OrderToMove wish{
+			this->GetVehicle()->index, static_cast<VehicleOrderID>(this->selected), static_cast<VehicleOrderID>(to)};
+		if (!this->Give(wish.Pack(), CMD_MOVE_ORDER, TXT_ERROR_CANT_MOVE_ORDER)) return;
+		this->Select(-1);
+		this->UpdateButtonState();
+	}
+
+	/* Buttons. */
+
+	void PressButton(int widget)
+	{
+		constexpr int TOGGLE = -1;
+		switch (widget) {
+			case W_SKIP: this->Skip(); break;
+			case W_DELETE: this->Delete(); break;
+			case W_GO_TO: this->ToggleGoTo(); break;
+			case W_NON_STOP: this->ChangeNonStop(TOGGLE); break;
+			case W_FULL_LOAD: this->ChangeLoading(TOGGLE); break;
+			case W_UNLOAD: this->ChangeUnloading(TOGGLE); break;
+			case W_SERVICE:
+				if (const Order *order = this->GetSelectedOrder()) {
+					const bool only_service = (order->GetDepotOrderType() & ODTF_SERVICE) != 0;
+					this->Modify(MOF_DEPOT_ACTION, only_service ? DA_ALWAYS_GO : DA_SERVICE);
+				}
+				break;
+			default: break;
+		}
+	}
+
+	void OpenMenu(int widget)
+	{
+		if (widget == W_GO_TO) {
+			const bool flies = this->GetVehicle()->type == VEH_AIRCRAFT;
+			return ShowDropDownMenu(this, flies ? _order_goto_dropdown_aircraft : _order_goto_dropdown, GO_TO, widget);
+		}
+		const Order *order = this->GetSelectedOrder();
+		if (order == nullptr) return;
+		const auto open = [this, widget](std::span<const StringID> texts, int chosen, uint32_t hidden) {
+			ShowDropDownMenu(this, texts, chosen, widget, 0, hidden);
+		};
+		switch (widget) {
+			case W_NON_STOP: open(_order_non_stop_drowdown, order->GetNonStopType(), GetHiddenNonStop(*order)); break;
+			case W_FULL_LOAD: open(_order_full_load_drowdown, order->GetLoadType(), HIDE_EMPTY_LOAD); break;
+			case W_UNLOAD: open(_order_unload_drowdown, order->GetUnloadType(), HIDE_EMPTY_UNLOAD); break;
+			case W_SERVICE: open(_order_depot_action_dropdown, GetDepotAction(*order), 0); break;
+			case W_CONDITION_VARIABLE: open(_order_conditional_variable, order->GetConditionVariable(), 0); break;
+			case W_CONDITION_COMPARATOR: {
+				const bool is_question = order->GetConditionVariable() == OCV_REQUIRES_SERVICE;
+				open(_order_conditional_condition, order->GetConditionComparator(),
+					is_question ? HIDE_NUMBERS : HIDE_QUESTIONS);
+				break;
+			}
+			default: break;
+		}
+	}
+
+	void Skip()
+	{
+		const Vehicle *v = this->GetVehicle();
+		const VehicleOrderID count = v->GetNumOrders();
+		if (count < 2 || (_ctrl_pressed && v->current_order_index == this->GetPlace())) return;
+		const VehicleOrderID to = _ctrl_pressed ? this->GetPlace() : (v->current_order_index + 1) % count;
+		this->Give(OrderOfVehicle{v->index, to}.Pack(), CMD_SKIP_TO_ORDER,
+			_ctrl_pressed ? TXT_ERROR_CANT_SKIP_TO_ORDER : TXT_ERROR_CANT_SKIP_ORDER);
+	}
+
+	/** On the row behind the last order: gives up all orders. */
+	void Delete()
+	{
+		/* In a network game the order is still there until the command comes back. */
+		const int next = this->selected + (_networking ? 1 : 0);
+		const OrderOfVehicle wish{this->GetVehicle()->index, this->GetPlace()};
+		if (!this->Give(wish.Pack(), CMD_DELETE_ORDER, TXT_ERROR_CANT_DELETE_ORDER)) return;
+		this->Select(next < this->GetVehicle()->GetNumOrders() ? next : -1);
+		this->UpdateButtonState();
+	}
+
+	void Refit()
+	{
+		const Vehicle *v = this->GetVehicle();
+		if (this->GetSelectedOrder() == nullptr) return;
+		if (!_ctrl_pressed) return ShowVehicleRefitWindow(v, this->GetPlace(), this);
+		const OrderRefit none{
+			.vehicle = v->index, .place = this->GetPlace(), .cargo = CARGO_NO_REFIT, .subtype = CARGO_NO_REFIT};
+		DoCommandP(v->tile, none.Pack(), CMD_ORDER_REFIT);
+	}
+
+	void ChangeNonStop(int value)
+	{
+		const Order *order = this->GetSelectedOrder();
+		const VehicleType type = this->GetVehicle()->type;
+		if (order == nullptr || (type != VEH_TRAIN && type != VEH_ROAD) || value == order->GetNonStopType()) return;
+		this->Modify(
+			MOF_NON_STOP, value >= 0 ? value : order->GetNonStopType() ^ ONSF_NO_STOP_AT_INTERMEDIATE_STATIONS);
+	}
+
+	void ChangeLoading(int value)
+	{
+		const Order *order = this->GetSelectedOrder();
+		if (order == nullptr || value == order->GetLoadType()) return;
+		const int other = order->GetLoadType() == OLF_LOAD_IF_POSSIBLE ? OLF_FULL_LOAD_ANY : OLF_LOAD_IF_POSSIBLE;
+		this->Modify(MOF_LOAD, value >= 0 ? value : other);
+	}
+
+	void ChangeUnloading(int value)
+	{
+		const Order *order = this->GetSelectedOrder();
+		if (order == nullptr || value == order->GetUnloadType()) return;
+		const int other = order->GetUnloadType() == OUF_UNLOAD_IF_POSSIBLE ? OUF_UNLOAD : OUF_UNLOAD_IF_POSSIBLE;
+		this->Modify(MOF_UNLOAD, value >= 0 ? value : other);
+	}
+
+	void AskConditionValue()
+	{
+		constexpr int BYTES = 5;
+		constexpr int WIDTH = 100;
+		const Order *order = this->GetSelectedOrder();
+		if (order == nullptr) return;
+		SetDParam(0, GetShownConditionValue(*order));
+		ShowQueryString(
+			TXT_COMMON_PLAIN_NUMBER, TXT_ORDER_QUERY_CONDITION_VALUE_CAPTION, BYTES, WIDTH, this, CS_NUMERAL);
+	}
+
+	/* New orders. */
+
+	/** Takes the pointer: the next click names a destination, or the row to which a jump leads. */
+	void StartChoosing(bool jump)
+	{
+		_place_clicked_vehicle = INVALID_VEHICLE;
+		SetObjectToPlaceWnd(ANIMCURSOR_PICKSTATION, 0, HLS_AREA, this);
+		this->chooses_jump = jump;
+		this->SetWidgetLoweredState(W_GO_TO, true);
+		this->SetWidgetDirty(W_GO_TO);
+	}
+
+	void ToggleGoTo() { this->IsWidgetLowered(W_GO_TO) ? ResetObjectToPlace() : this->StartChoosing(false); }
+
+	void ChooseNewOrder(int value)
+	{
+		switch (value) {
+			case GO_TO: this->ToggleGoTo(); break;
+			case GO_TO_NEAREST_DEPOT: this->Insert(GetOrderToNearestDepot(this->GetVehicle())); break;
+			case GO_TO_JUMP: this->StartChoosing(true); break;
+			default: break;
+		}
+	}
+
+	bool Insert(const Order &order) const
+	{
+		const OrderToInsert wish{this->GetVehicle()->index, this->GetPlace(), order.Pack()};
+		return this->Give(wish.Pack(), CMD_INSERT_ORDER, TXT_ERROR_CANT_INSERT_ORDER);
+	}
+
+	/** A jump to the order in a row; the first order can only jump to itself. */
+	void InsertJump(int row) const
+	{
+		if (row < 0 || row >= std::max<int>(this->GetVehicle()->GetNumOrders(), 1)) return;
+		Order order;
+		order.MakeConditional(row);
+		this->Insert(order);
+	}
+
+	/** Shares or copies the orders of a clicked vehicle; false when the click means what is below it. */
+	bool TakeOrdersOf(const Vehicle *clicked)
+	{
+		const Vehicle *v = this->GetVehicle();
+		if (clicked->type != v->type) return false;
+		if (!clicked->IsPrimaryVehicle()) clicked = clicked->First();
+		if (!clicked->IsPrimaryVehicle() || clicked == v) return false;
+		if (v->GetNumOrders() != 0 && !_ctrl_pressed) return false;
+
+		const OrdersToClone wish{v->index, clicked->index, _ctrl_pressed ? CO_SHARE : CO_COPY};
+		const StringID error = _ctrl_pressed ? TXT_ERROR_CANT_SHARE_ORDERS : TXT_ERROR_CANT_COPY_ORDERS;
+		if (this->Give(wish.Pack(), CMD_CLONE_ORDER, error)) {
+			this->Select(-1);
+			ResetObjectToPlace();
+		}
+		return true;
+	}
+
+	/* What the buttons show. */
+
+	enum Plane { PLANE_STATION, PLANE_DEPOT, PLANE_JUMP };
+
+	void ShowPlane(Plane plane)
+	{
+		const auto show = [this](int widget, int shown) {
+			if (auto *planes = this->GetWidget<NWidgetStacked>(widget)) planes->SetDisplayedPlane(shown);
+		};
+		show(W_PLANES, plane);
+		show(W_PLANES_LEFT, plane == PLANE_JUMP ? 1 : 0);
+		show(W_PLANES_MIDDLE, plane);
+		show(W_PLANES_RIGHT, plane);
+	}
+
+	void UpdateButtonState()
+	{
+		if (!this->IsMine()) return;
+		const Vehicle *v = this->GetVehicle();
+		const int count = v->GetNumOrders();
+		const bool is_shared = v->IsOrderListShared();
+		const bool has_end = is_shared || count > 0; // and it can be deleted
+		this->SetWidgetDisabledState(W_SKIP, count < 2);
+		this->SetWidgetDisabledState(W_DELETE, this->selected < 0 || this->selected >= count + (has_end ? 1 : 0));
+		this->SetWidgetDisabledState(W_SHARED, !is_shared);
+
+		this->SetWidgetsLoweredState(false, W_NON_STOP, W_FULL_LOAD, W_UNLOAD, W_SERVICE);
+		this->SetWidgetsDisabledState(true, W_NON_STOP, W_FULL_LOAD, W_UNLOAD);
+		this->ShowPlane(PLANE_STATION);
+		if (const Order *order = this->GetSelectedOrder()) this->ShowOrder(*order);
+		this->SetDirty();
+	}
+
+	void ShowOrder(const Order &order)
+	{
+		const OrderNonStopFlags non_stop = order.GetNonStopType();
+		switch (order.GetType()) {
+			case OT_GOTO_STATION:
+				this->SetWidgetsDisabledState((non_stop & ONSF_NO_STOP_AT_DESTINATION) != 0, W_FULL_LOAD, W_UNLOAD);
+				this->SetWidgetLoweredState(W_FULL_LOAD, order.GetLoadType() == OLF_FULL_LOAD_ANY);
+				this->SetWidgetLoweredState(W_UNLOAD, order.GetUnloadType() == OUF_UNLOAD);
+				break;
+			case OT_GOTO_DEPOT:
+				this->ShowPlane(PLANE_DEPOT);
+				this->SetWidgetLoweredState(W_SERVICE, (order.GetDepotOrderType() & ODTF_SERVICE) != 0);
+				break;
+			case OT_GOTO_WAYPOINT: break;
+			case OT_CONDITIONAL: return this->ShowJump(order);
+			default: return;
+		}
+		this->SetWidgetDisabledState(W_NON_STOP, false);
+		this->SetWidgetLoweredState(W_NON_STOP, (non_stop & ONSF_NO_STOP_AT_INTERMEDIATE_STATIONS) != 0);
+	}
+
+	void ShowJump(const Order &order)
+	{
+		const OrderConditionVariable variable = order.GetConditionVariable();
+		this->ShowPlane(PLANE_JUMP);
+		this->GetWidget<NWidgetCore>(W_CONDITION_VARIABLE)->data = _order_conditional_variable[variable];
+		this->GetWidget<NWidgetCore>(W_CONDITION_COMPARATOR)->data =
+			_order_conditional_condition[order.GetConditionComparator()];
+		this->SetWidgetDisabledState(W_CONDITION_COMPARATOR, variable == OCV_UNCONDITIONALLY);
+		this->SetWidgetDisabledState(
+			W_CONDITION_VALUE, variable == OCV_REQUIRES_SERVICE || variable == OCV_UNCONDITIONALLY);
+	}
+
+	int selected = -1; ///< a row; the one behind the last order can be selected, too
+	bool chooses_jump = false;
+};
+
+} // namespace
+
+void ShowOrdersWindow(const Vehicle *v)
+{
+	DeleteWindowById(WCL_VEHICLE_DETAILS, v->index, false);
+	DeleteWindowById(WCL_VEHICLE_TIMETABLE, v->index, false);
+	if (BringWindowToFrontById(WCL_VEHICLE_ORDERS, v->index) == nullptr) OpenWindow<OrdersWindow>(GetOrdersDesc(v), v);
+}
