@@ -8,7 +8,6 @@
 #include "program/stand_in.h"
 
 STAND_IN void ShowEndGameChart() {}
-STAND_IN void ShowCompanyFinances(CompanyID) {}
 STAND_IN void ShowOperatingProfitGraph() {}
 STAND_IN void ShowIncomeGraph() {}
 STAND_IN void ShowDeliveredCargoGraph() {}
