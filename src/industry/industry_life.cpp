@@ -199,12 +199,22 @@ private:
 		}
 	}
 
+	/** Those whose end is announced don't count. */
+	bool IsLastOfItsType() const
+	{
+		for (const Industry *other : Industry::Iterate()) {
+			const bool stays = other != this->i && other->production_level != PRODLEVEL_CLOSURE;
+			if (stays && other->type == this->i->type) return false;
+		}
+		return true;
+	}
+
 	/** The last one of its type stays, unless the type may die out. */
 	void Close()
 	{
 		const bool may_die_out =
 			(this->spec->behaviour & INDUSTRYBEH_CANCLOSE_LASTINSTANCE) != 0 || this->OnlyDecreases();
-		this->closes = _industry_counts[this->i->type] > 1 || may_die_out;
+		this->closes = may_die_out || !this->IsLastOfItsType();
 		if (!this->closes) return;
 		this->i->production_level = PRODLEVEL_CLOSURE;
 		this->text = this->spec->closure_text;

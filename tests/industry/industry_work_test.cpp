@@ -199,20 +199,17 @@ TEST_F(Industries, PressToysAfterADelivery)
 TEST_F(Industries, CloseUnlessTheyAreTheLastOfTheirType)
 {
 	_settings_game.economy.smooth_economy = true;
-	Industry *mine = Found(COAL_MINE, TileXY(20, 20));
-	Industry *wells = Found(OIL_WELLS, TileXY(40, 40));
-	ASSERT_TRUE(mine != nullptr && wells != nullptr);
-	const IndustryID mine_index = mine->index;
-	const IndustryID wells_index = wells->index;
-	mine->production_rate = wells->production_rate = {1, 0};
+	ASSERT_NE(Found(COAL_MINE, TileXY(20, 20)), nullptr);
+	ASSERT_NE(Found(OIL_WELLS, TileXY(40, 40)), nullptr);
+	Town::Create(TileXY(50, 50));
+	ASSERT_NE(Found(COAL_MINE, TileXY(50, 50)), nullptr);
 
-	/* Unserved mines hardly grow, and wells never do. */
+	/* Unserved mines hardly grow, and wells never do. Both mines want to close in the same month. */
 	for (int month = 0; month < 3; month++) {
-		mine->production_rate[0] = 1;
+		for (Industry *i : Industry::Iterate()) i->production_rate = {1, 0};
 		IndustryMonthlyLoop();
 	}
-	EXPECT_TRUE(Industry::IsValidID(mine_index));
-	EXPECT_FALSE(Industry::IsValidID(wells_index));
+	EXPECT_EQ(_industry_counts[COAL_MINE], 1);
 	EXPECT_EQ(_industry_counts[OIL_WELLS], 0);
 }
 
