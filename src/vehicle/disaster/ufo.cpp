@@ -221,8 +221,9 @@ bool DisasterTick_Big_Ufo_Destroyer(DisasterVehicle *v)
 	if (v->x_pos > static_cast<int>(MapSizeX() * TILE_SIZE) + DISASTER_WAY_OUT) return Vanish(v);
 	if (v->Stage() != 0) return true;
 
-	DisasterVehicle *ufo = DisasterVehicle::Get(v->big_ufo_destroyer_target);
-	if (std::abs(v->x_pos - ufo->x_pos) > static_cast<int>(TILE_SIZE)) return true;
+	/* In a damaged game another one may have been faster. */
+	DisasterVehicle *ufo = DisasterVehicle::GetIfValid(v->big_ufo_destroyer_target);
+	if (ufo == nullptr || std::abs(v->x_pos - ufo->x_pos) > static_cast<int>(TILE_SIZE)) return true;
 	v->BeginStage(1);
 	ShowLargeExplosion(ufo);
 	ufo->Destroy();
