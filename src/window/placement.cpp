@@ -40,7 +40,8 @@ bool IsFree(int left, int top, int width, int height)
 
 bool IsGoodAutoPlace1(int left, int top, int width, int height, Point &pos)
 {
-	if (left < 0 || top < TOOLBAR_BAND || left + width > _screen.width || top + height > _screen.height) return false;
+	if (left < 0 || top < TOOLBAR_BAND || left + width > _screen.width || top + height > GetMainViewBottom())
+		return false;
 	if (!IsFree(left, top, width, height)) return false;
 	pos = {left, top};
 	return true;
@@ -104,12 +105,13 @@ Point GetAutoPlacePosition(int width, int height)
 	return pos;
 }
 
-/** Below a toolbar, or a little right and below of any other window. */
-Point GetPositionBesideParent(const Window *parent, int width)
+/** Below a toolbar, or a little right and below of any other window; above the status bar as long as there is room. */
+Point GetPositionBesideParent(const Window *parent, int width, int height)
 {
 	const bool below = parent->window_class == WCL_BUILD_TOOLBAR || parent->window_class == WCL_SCEN_LAND_GEN;
 	Point pos = below ? Point{parent->left, parent->top + parent->height} : Point{parent->left + 10, parent->top + 10};
 	if (pos.x > _screen.width + 10 - width) pos.x = _screen.width - width - 10;
+	pos.y = std::min(pos.y, std::max(GetMainViewBottom() - height, GetMainViewTop()));
 	return pos;
 }
 
@@ -178,7 +180,7 @@ Point Window::OnInitialPosition(const WindowDesc &desc, int sm_width, int sm_hei
 		const Window *beside = FindWindowById(desc.parent_cls, window_number);
 		if (beside != nullptr && beside->left > -60 && beside->left < _screen.width - 20 &&
 			beside->top < _screen.height - 20) {
-			return GetPositionBesideParent(beside, w);
+			return GetPositionBesideParent(beside, w, h);
 		}
 	}
 

@@ -77,6 +77,12 @@ TEST_F(WindowTest, OpenBesideEachOther)
 	const Window *beside = OpenWindow<HearingWindow>(child, 2);
 	EXPECT_EQ(Point(beside->left, beside->top), Point(second->left + 10, second->top + 10));
 
+	MoveWindow(Open(3), 200, 400);
+	WindowDesc high = child;
+	high.default_height = 100;
+	const Window *above_edge = OpenWindow<HearingWindow>(high, 3);
+	EXPECT_LE(above_edge->top + above_edge->height, 480) << "there is room above";
+
 	const Window *centred = OpenWindow<HearingWindow>(Desc(WCL_CHEATS, WDFL_NONE, WPOS_CENTER));
 	EXPECT_EQ(centred->left, (640 - centred->width) / 2);
 	RelocateAllWindows(800, 600);
