@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
 #include <vector>
 
 #include "base/date_func.h"
@@ -16,6 +17,7 @@
 #include "gui/every_window.h"
 #include "gui/options/date_gui.h"
 #include "gui/vehicle/order_gui.h"
+#include "gui/vehicle/timetable_arrivals.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "gui/vehicle_site.h"
 #include "settings/settings_type.h"
@@ -238,6 +240,23 @@ TEST(OrdersWindow, ChangesTheListByHand)
 	});
 }
 
+TEST(OrdersWindow, SelectsTheNextOrderAfterADeletionInANetworkGame)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		const Vehicle *v = BuyWithOrders(VEH_TRAIN);
+		ShowOrdersWindow(v);
+		robot.Click(GetRow(WCL_VEHICLE_ORDERS, v->index, 2));
+		const SlowNetwork network(10);
+		for (int i = 0; i < 2; i++) {
+			robot.Click(WCL_VEHICLE_ORDERS, v->index, DELETE);
+			robot.Wait(20);
+		}
+		ASSERT_EQ(v->GetNumOrders(), 3);
+		EXPECT_TRUE(v->GetOrder(1)->IsType(OT_GOTO_DEPOT));
+		EXPECT_TRUE(v->GetOrder(2)->IsType(OT_GOTO_WAYPOINT)) << "the jump stood behind the deleted order";
+	});
+}
+
 TEST(OrdersWindow, TakesOrdersOfClickedVehicles)
 {
 	PlayOnBuildingSite([](Robot &robot) {
@@ -424,6 +443,45 @@ TEST(TimetableWindow, TakesDaysAndTicks)
 			w->OnQueryTextFinished(c.typed);
 			EXPECT_EQ(v->GetOrder(0)->travel_time, c.expected) << c.typed;
 		}
+	});
+}
+
+TEST(TimetableWindow, ForecastsArrivals)
+{
+	PlayOnBuildingSite([](Robot &) {
+		Build();
+		Vehicle *v = Vehicle::Get(Buy(VEH_TRAIN));
+		Order order;
+		order.MakeGoToStation(GetStationIndex(TRAIN_STATION));
+		for (int i = 0; i < 3; i++) AddOrder(v->index, order);
+		constexpr uint16_t WAIT[] = {10, 20, 30};
+		constexpr uint16_t TRAVEL[] = {100, 200, 300};
+		for (VehicleOrderID i = 0; i < 3; i++) {
+			const TimetableChange times{v->index, i, TimetableChange::BOTH_TIMES, WAIT[i], TRAVEL[i]};
+			ASSERT_TRUE(DoCommandP(0, times.Pack(), CMD_CHANGE_TIMETABLE).Succeeded());
+		}
+		EXPECT_TRUE(ForecastArrivals(v).stops.empty()) << "it hasn't started";
+
+		v->state_flags |= VSF_TIMETABLE_STARTED;
+		v->current_order_index = 1;
+		v->current_order_time = 50;
+		v->lateness = -1;
+		_date_fract = 0;
+		const auto expect = [v](std::array<int, 6> expected, int early) {
+			const ArrivalForecast forecast = ForecastArrivals(v);
+			ASSERT_EQ(forecast.stops.size(), 3u);
+			for (int i = 0; i < 3; i++) {
+				EXPECT_EQ(forecast.stops[i].arrival.value_or(-1), expected[2 * i]) << i;
+				EXPECT_EQ(forecast.stops[i].departure.value_or(-1), expected[2 * i + 1]) << i;
+			}
+			EXPECT_EQ(forecast.early_stop, early);
+		};
+		expect({600, 610, 150, 170, 470, 500}, 1); // on its way to the second one
+		v->current_order.MakeLoading(true);
+		v->current_order.SetNonStopType(ONSF_NO_STOP_AT_INTERMEDIATE_STATIONS);
+		expect({400, 410, 610, -30, 270, 300}, -1); // loads there
+		v->GetOrder(0)->travel_time = 0;
+		expect({-1, -1, -1, -30, 270, 300}, -1);
 	});
 }
 
