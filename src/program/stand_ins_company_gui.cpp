@@ -3,11 +3,8 @@
  */
 #include "command/clicked.h"
 #include "gui/company/graph_gui.h"
-#include "gui/company/highscore_gui.h"
-#include "gui/company/subsidy_gui.h"
 #include "program/stand_in.h"
 
-STAND_IN void ShowEndGameChart() {}
 STAND_IN void ShowOperatingProfitGraph() {}
 STAND_IN void ShowIncomeGraph() {}
 STAND_IN void ShowDeliveredCargoGraph() {}
@@ -16,4 +13,3 @@ STAND_IN void ShowCompanyValueGraph() {}
 STAND_IN void ShowCargoPaymentRates() {}
 STAND_IN void ShowCompanyLeagueTable() {}
 STAND_IN void ShowPerformanceRatingDetail() {}
-STAND_IN void ShowSubsidiesList() {}

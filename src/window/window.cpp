@@ -460,12 +460,17 @@ void InitWindowSystem()
 	NWidgetLeaf::InvalidateDimensionCache();
 }
 
+static bool _closing_all_windows = false;
+bool IsWindowSystemClosing() { return _closing_all_windows; }
+
 void UnInitWindowSystem()
 {
+	_closing_all_windows = true;
 	while (_z_front_window != nullptr) { // some open another one when they close
 		for (Window *w : WindowsFromFront()) w->Close();
 		FreeClosedWindows();
 	}
+	_closing_all_windows = false;
 }
 
 void ResetWindowSystem()

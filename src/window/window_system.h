@@ -5,6 +5,8 @@
 
 void InitWindowSystem();
 void UnInitWindowSystem();
+/** Whether all windows close now, because the program ends or another game begins. */
+bool IsWindowSystemClosing();
 /** Closes all windows and begins anew. */
 void ResetWindowSystem();
 

@@ -1,0 +1,134 @@
+/** The subsidies on offer, and below them those that companies have won. A click leads to the places they connect. */
+#include "gui/company/subsidy_gui.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "base/date_func.h"
+#include "cargo/subsidy.h"
+#include "catalogue/texts.h"
+#include "command/news.h"
+#include "gfx/cursor.h"
+#include "gfx/fontcache.h"
+#include "gfx/gfx_func.h"
+#include "gui/map/viewport_gui.h"
+#include "industry/industry.h"
+#include "text/strings_func.h"
+#include "town/town.h"
+#include "viewport/viewport_func.h"
+#include "window/window.h"
+
+using namespace widgets;
+
+namespace {
+
+enum SubsidyListWidgets { W_LIST, W_SCROLLBAR };
+
+constexpr Widgets _nested_subsidies_list_widgets{
+	COLOUR_BROWN,
+	Row{CloseBox{}, Caption{TXT_SUBSIDY_LIST_CAPTION}, ShadeBox{}, StickyBox{}},
+	Row{
+		Panel{W_LIST, Tip{TXT_SUBSIDY_LIST_TIP}, Resize{1, 1}, Fill{1, 1}},
+		Column{VScrollbar{W_SCROLLBAR}, ResizeBox{}},
+	},
+};
+
+constexpr WindowDesc _subsidies_list_desc{
+	.default_width = 500,
+	.default_height = 127,
+	.cls = WCL_SUBSIDIES_LIST,
+	.nwid_parts = _nested_subsidies_list_widgets,
+};
+
+/** A line of the list; only those of subsidies lead anywhere. */
+struct Line {
+	StringID text;
+	const Subsidy *subsidy = nullptr;
+};
+
+TileIndex GetPlace(SourceType type, SourceID index)
+{
+	return type == ST_INDUSTRY ? Industry::Get(index)->location.tile : Town::Get(index)->centre_tile;
+}
+
+struct SubsidyListWindow : Window {
+	SubsidyListWindow(const WindowDesc &desc, int number)
+	{
+		this->OnInvalidateData(0);
+		this->InitNested(desc, number);
+	}
+
+	void OnInvalidateData(int) override { this->vscroll.SetCount(GetLines().size()); }
+	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, W_LIST, 2); }
+
+	void UpdateWidgetSize(
+		int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *resize) override
+	{
+		if (widget != W_LIST) return;
+		constexpr int LEAST_LINES = 5;
+		const Dimension heading =
+			maxdim(GetStringBoundingBox(TXT_SUBSIDY_LIST_OFFERED), GetStringBoundingBox(TXT_SUBSIDY_LIST_AWARDED));
+		resize->height = heading.height;
+		*size = maxdim(*size, {heading.width + padding.width + 4, LEAST_LINES * heading.height + padding.height + 2});
+	}
+
+	void DrawWidget(const Rect &r, int widget) const override
+	{
+		if (widget != W_LIST) return;
+		const std::vector<Line> lines = GetLines();
+		int y = r.top + 1;
+		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
+			if (lines[row].subsidy != nullptr) SetParameters(lines[row].subsidy);
+			DrawString(r.left + 2, r.right - 2, y, lines[row].text);
+			y += GetCharacterHeight(FS_NORMAL);
+		}
+	}
+
+	void OnClick(Point pt, int widget, int) override
+	{
+		const int row = widget == W_LIST ? this->vscroll.GetItemAt(this, W_LIST, pt, 1) : -1;
+		const std::vector<Line> lines = GetLines();
+		if (row < 0 || row >= static_cast<int>(lines.size()) || lines[row].subsidy == nullptr) return;
+
+		const Subsidy *s = lines[row].subsidy;
+		const TileIndex source = GetPlace(s->src_type, s->src);
+		const TileIndex destination = GetPlace(s->dst_type, s->dst);
+		if (_ctrl_pressed) {
+			ShowExtraViewPortWindow(source);
+			ShowExtraViewPortWindow(destination);
+		} else if (!ScrollMainWindowToTile(source)) { // it was there already
+			ScrollMainWindowToTile(destination);
+		}
+	}
+
+private:
+	static std::vector<Line> GetLines()
+	{
+		std::vector<Line> lines;
+		const auto add = [&lines](bool awarded, StringID heading, StringID text) {
+			lines.push_back({heading});
+			const size_t before = lines.size();
+			for (const Subsidy *s : Subsidy::Iterate()) {
+				if (s->IsAwarded() == awarded) lines.push_back({text, s});
+			}
+			if (lines.size() == before) lines.push_back({TXT_SUBSIDY_LIST_NONE});
+		};
+		add(false, TXT_SUBSIDY_LIST_OFFERED, TXT_SUBSIDY_LIST_OFFER);
+		lines.push_back({TXT_COMMON_EMPTY});
+		add(true, TXT_SUBSIDY_LIST_AWARDED, TXT_SUBSIDY_LIST_AWARD);
+		return lines;
+	}
+
+	static void SetParameters(const Subsidy *s)
+	{
+		constexpr int LONGEST_MONTH = 32; // any day of the right month will do
+		SetupSubsidyDecodeParam(s, true);
+		int next = 7;
+		if (s->IsAwarded()) SetDParam(next++, s->awarded);
+		SetDParam(next, _date - ConvertDateToYMD(_date).day + s->remaining * LONGEST_MONTH);
+	}
+};
+
+} // namespace
+
+void ShowSubsidiesList() { AllocateWindowDescFront<SubsidyListWindow>(_subsidies_list_desc, 0); }
