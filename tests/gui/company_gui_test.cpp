@@ -47,6 +47,7 @@ constexpr int CLASS_RAIL = 2;
 constexpr int CLASS_ROAD = 3;
 constexpr int PRIMARY = 7;
 constexpr int SCHEMES = 9;
+constexpr int FINANCES_SIZE = 1;
 /* Of the window with the face. */
 constexpr int FACE_OK = 3;
 constexpr int FACE_FEMALE = 5;
@@ -99,6 +100,12 @@ void OpenAdvancedFace()
 {
 	OpenFace();
 	FindWindowById(WCL_COMPANY_MANAGER_FACE, _local_company)->OnClick({}, FACE_MODE, 1);
+}
+
+void OpenSmallFinances()
+{
+	ShowCompanyFinances(PLAYER);
+	FindWindowById(WCL_FINANCES, PLAYER)->OnClick({}, FINANCES_SIZE, 1);
 }
 
 /** What becomes of a game that stands still while the player, who has a rival, does something. */
@@ -227,6 +234,7 @@ TEST(CompanyWindows, PaintTheVehicles)
 		ShowCompany(PLAYER);
 		robot.Click(WCL_COMPANY, 0, COLOUR_SCHEME);
 		ChooseColour(robot, COLOUR_PINK); // which the rival has
+		Robot::KeepPicture("colours of companies");
 		EXPECT_EQ(Company::Get(0)->colour, COLOUR_BLUE);
 		robot.Key(WKC_ESC);
 		DeleteWindowById(WCL_DROPDOWN_MENU, 0);
@@ -292,5 +300,33 @@ TEST(CompanyWindows, GiveTheManagerAnotherFace)
 		click(FACE_FEMALE);
 		click(FACE_OK);
 		EXPECT_EQ(c->manager_face, _company_manager_face) << "the button of the simple choice is hidden";
+	});
+}
+
+TEST(CompanyWindows, StayOnTheScreenWhenTheyGrow)
+{
+	struct {
+		void (*open)();
+		WindowClass cls;
+		int larger; ///< the button
+	} static constexpr windows[] = {
+		{OpenLiveries, WCL_COMPANY_LIVERY, CLASS_RAIL},
+		{OpenFace, WCL_COMPANY_MANAGER_FACE, FACE_MODE},
+		{OpenSmallFinances, WCL_FINANCES, FINANCES_SIZE},
+	};
+	PlayOnBuildingSite([](Robot &robot) {
+		for (const auto &[open, cls, larger] : windows) {
+			open();
+			robot.Wait();
+			Window *w = FindWindowById(cls, PLAYER);
+			const int height = w->height;
+			MoveWindow(w, 640 - w->width, GetMainViewBottom() - w->height);
+			robot.Click(cls, PLAYER, larger);
+			robot.Wait();
+			EXPECT_GT(w->height, height);
+			EXPECT_LE(w->left + w->width, 640) << "window " << cls;
+			EXPECT_LE(w->top + w->height, GetMainViewBottom()) << "window " << cls;
+			w->Close();
+		}
 	});
 }

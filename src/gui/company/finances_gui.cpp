@@ -14,6 +14,7 @@
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
+#include "gui/map/place_window.h"
 #include "settings/settings_type.h"
 #include "text/strings_func.h"
 #include "window/window.h"
@@ -295,7 +296,7 @@ struct CompanyFinancesWindow : Window {
 	void OnPaint() override
 	{
 		if (!this->IsShaded() && (this->SetupWidgets() || this->HasOtherLayout())) {
-			this->ReInit();
+			GrowWindow(this, 0);
 			return;
 		}
 		const Money loan = this->GetCompany()->loan;
@@ -333,11 +334,8 @@ struct CompanyFinancesWindow : Window {
 			case W_TOGGLE_SIZE:
 				this->small = !this->small;
 				this->SetupWidgets();
-				if (this->IsShaded()) {
-					this->SetShaded(false);
-				} else {
-					this->ReInit();
-				}
+				if (this->IsShaded()) this->SetShaded(false);
+				GrowWindow(this, 0);
 				break;
 			case W_BORROW: DoCommandP(0, change.Pack(), CMD_INCREASE_LOAN | CMD_MSG(TXT_ERROR_CANT_BORROW)); break;
 			case W_REPAY: DoCommandP(0, change.Pack(), CMD_DECREASE_LOAN | CMD_MSG(TXT_ERROR_CANT_REPAY_LOAN)); break;
@@ -347,7 +345,7 @@ struct CompanyFinancesWindow : Window {
 
 	void OnHundredthTick() override
 	{
-		if (this->MakeRoomForMoney()) this->ReInit();
+		if (this->MakeRoomForMoney()) GrowWindow(this, 0);
 	}
 
 private:

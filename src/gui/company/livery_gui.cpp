@@ -15,6 +15,7 @@
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gfx/spritecache.h"
+#include "gui/map/place_window.h"
 #include "newgrf/grf_file.h"
 #include "text/language.h"
 #include "text/strings_func.h"
@@ -155,7 +156,7 @@ struct SelectCompanyLiveryWindow : Window {
 		this->GetWidget<NWidgetStacked>(W_PLANES_SECONDARY)
 			->SetDisplayedPlane(_loaded_newgrf_features.uses_2cc ? 0 : PLANE_ZERO_WIDTH);
 	}
-	void OnInvalidateData(int) override { this->ReInit(); }
+	void OnInvalidateData(int) override { GrowWindow(this, 0); }
 
 	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
 	{
@@ -271,7 +272,7 @@ private:
 		this->SetWidgetLoweredState(W_CLASS_GENERAL + shown, true);
 		this->livery_class = shown;
 		this->selection = 1u << this->GetSchemes().front();
-		this->ReInit();
+		GrowWindow(this, 0);
 	}
 
 	void ShowColours(int widget)

@@ -15,6 +15,7 @@
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/company/manager_face_gui.h"
+#include "gui/map/place_window.h"
 #include "settings/misc_settings.h"
 #include "text/strings_func.h"
 #include "window/error.h"
@@ -300,7 +301,7 @@ struct SelectCompanyManagerFaceWindow : Window {
 			case W_TOGGLE_MODE:
 				this->advanced = !this->advanced;
 				this->SelectDisplayPlanes();
-				this->ReInit();
+				GrowWindow(this, 0);
 				return;
 			case W_ACCEPT: DoCommandP(0, 0, this->face, CMD_SET_COMPANY_MANAGER_FACE); [[fallthrough]];
 			case W_CANCEL: this->Close(); return;

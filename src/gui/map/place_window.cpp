@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "gfx/cursor.h"
+#include "gfx/gfx_func.h"
 #include "gui/map/viewport_gui.h"
 #include "text/strings_func.h"
 #include "viewport/viewport_func.h"
@@ -62,8 +63,10 @@ void GoToTile(TileIndex tile)
 void GrowWindow(Window *w, int pixels)
 {
 	w->ReInit(0, pixels);
-	const int too_low = w->top + w->height - GetMainViewBottom();
-	if (too_low <= 0) return;
-	MoveWindow(w, w->left, std::max(w->top - too_low, std::min(w->top, GetMainViewTop())));
+	const int too_low = std::max(0, w->top + w->height - GetMainViewBottom());
+	const int too_far = std::max(0, w->left + w->width - _screen.width);
+	if (too_low == 0 && too_far == 0) return;
+	MoveWindow(w, std::max(w->left - too_far, std::min(w->left, 0)),
+		std::max(w->top - too_low, std::min(w->top, GetMainViewTop())));
 	w->SetDirty();
 }

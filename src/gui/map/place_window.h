@@ -37,6 +37,8 @@ protected:
 
 /** The player wants to see a tile: in the main view, or with Ctrl in another one. */
 void GoToTile(TileIndex tile);
-/** Measures a window again and makes it higher. It moves up when its end would be hidden: not every player can move it.
+/**
+ * Measures a window again and makes it higher. It moves when a part of it would leave the screen: not every player can
+ * move it.
  */
 void GrowWindow(Window *w, int pixels);
