@@ -2,12 +2,14 @@
  * Paths that end where the track does.
  *
  * Nothing can come from there, so a train may wait. When somebody builds on, its path must lead on, too: else it would
- * run into other trains' way.
+ * run into other trains' way. The same holds for trains that needed no path in a block that was cut off.
  */
 #include "grid/landscape.h"
 #include "grid/map.h"
 #include "grid/track_func.h"
+#include "pathfinder/follow_track.h"
 #include "rail/pbs.h"
+#include "rail/rail.h"
 #include "rail/rail_map.h"
 #include "rail/signal.h"
 #include "settings/settings_type.h"
@@ -22,14 +24,28 @@ static bool NeedsPathAt(const PBSTileInfo &end, Owner owner)
 	return UpdateSignalsOnSegment(end.tile, side, owner) == SIGSEG_PBS;
 }
 
+/** The first train that stands or has its path along the track ahead, up to the next switch or signal; or null. */
+static Train *FindTrainAhead(TileIndex tile, Trackdir trackdir)
+{
+	constexpr int MAX_STEPS = 64;
+	CFollowTrackRail step(GetTileOwner(tile), GetRailTypeInfo(GetTileRailType(tile))->compatible_types);
+	for (int i = 0; i < MAX_STEPS && step.Follow(tile, trackdir); i++) {
+		const TrackBits tracks = TrackdirBitsToTrackBits(step.new_trackdirs);
+		const Track reserved = FindFirstTrack(GetReservedTrackbits(step.new_tile) & tracks);
+		if (reserved != INVALID_TRACK) return GetTrainForReservation(step.new_tile, reserved);
+		tile = step.new_tile;
+		trackdir = FindFirstTrackdir(step.new_trackdirs);
+		const bool has_signal = IsPlainRailTile(tile) && HasSignalOnTrack(tile, TrackdirToTrack(trackdir));
+		if (has_signal || KillFirstBit(tracks) != TRACK_BIT_NONE) return nullptr;
+	}
+	return nullptr;
+}
+
 void LengthenPathsTo(TileIndex tile)
 {
-	for (DiagDirection side = DIAGDIR_NE; side < DIAGDIR_END; ++side) {
-		const TileIndex next = TileAddWrap(tile, _tileoffs_by_diagdir[side]);
-		if (next == INVALID_TILE) continue;
-		const Track track = FindFirstTrack(GetReservedTrackbits(next) & DiagdirReachesTracks(side));
-		if (track == INVALID_TRACK) continue;
-		Train *const train = GetTrainForReservation(next, track);
+	TrackdirBits ways = TrackStatusToTrackdirBits(GetTileTrackStatus(tile, TRANSPORT_RAIL, 0));
+	for (; ways != TRACKDIR_BIT_NONE; ways = KillFirstBit(ways)) {
+		Train *const train = FindTrainAhead(tile, FindFirstTrackdir(ways));
 		if (train == nullptr || (train->rail_flags & TF_STUCK) != 0 || train->track_bits == TRACK_BIT_DEPOT) continue;
 		const PBSTileInfo end = FollowTrainReservation(train);
 		if (end.safe || !NeedsPathAt(end, train->owner)) continue;

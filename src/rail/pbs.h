@@ -29,7 +29,10 @@ Train *GetTrainForReservation(TileIndex tile, Track track);
 /** Whether a train would pass a signal from behind that forbids it. */
 bool IsWrongWay(TileIndex tile, Trackdir trackdir);
 
-/** There is track on a tile where none was, or no signal any more: paths that ended beside it lead on. */
+/**
+ * There is track on a tile where none was, or no signal any more: paths that ended there lead on, and trains that come
+ * to it without one take one if they need it now.
+ */
 void LengthenPathsTo(TileIndex tile);
 
 /** Whether a train may end its path here; `include_line_end`: also where the track ends. */
