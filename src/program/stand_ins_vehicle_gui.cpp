@@ -2,23 +2,18 @@
  * Stand-ins for the windows of vehicles: nothing opens.
  */
 #include "command/clicked.h"
-#include "gui/vehicle/engine_gui.h"
+#include "gui/vehicle/order_gui.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "newgrf/loaded.h"
 #include "program/stand_in.h"
 #include "vehicle/vehicle_windows.h"
 
 STAND_IN void ShowDepotWindow(TileIndex, VehicleType) {}
-STAND_IN void ShowVehicleViewWindow(VehicleID) {}
 STAND_IN void InvalidateAutoreplaceWindow(EngineID, GroupID) {}
 STAND_IN void AddRemoveEngineFromAutoreplaceAndBuildWindows(VehicleType) {}
-STAND_IN void ChangeVehicleViewWindow(VehicleID, VehicleID) {}
 STAND_IN void DeleteDepotHighlightOfVehicle(const Vehicle *) {}
 STAND_IN void DeleteGroupHighlightOfVehicle(const Vehicle *) {}
-STAND_IN void StopGlobalFollowVehicle(const Vehicle *) {}
 STAND_IN void InitDepotWindowBlockSizes() {}
 STAND_IN void ShowVehicleListWindow(CompanyID, VehicleType) {}
 STAND_IN void ShowVehicleListWindow(CompanyID, VehicleType, VehicleListKind, uint16_t) {}
 STAND_IN void ShowVehicleListWindow(const Vehicle *) {}
-STAND_IN void ShowVehicleRefitWindow(const Vehicle *, VehicleOrderID, Window *) {}
-STAND_IN int ShowRefitOptionsList(int, int, int y, EngineID) { return y; }

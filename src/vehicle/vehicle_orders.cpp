@@ -19,7 +19,7 @@ void InitializeOrders()
 void InvalidateVehicleOrder(const Vehicle *v, int data)
 {
 	SetWindowDirty(WCL_VEHICLE_VIEW, v->index);
-	for (WindowClass cls : {WCL_VEHICLE_ORDERS, WCL_VEHICLE_TIMETABLE}) {
+	for (WindowClass cls : {WCL_VEHICLE_ORDERS, WCL_VEHICLE_TIMETABLE, WCL_VEHICLE_REFIT}) {
 		if (data == VOC_VEHICLE_REPLACED) {
 			SetWindowDirty(cls, v->index);
 		} else {

@@ -12,6 +12,7 @@
 #include "newgrf/vehicles.h"
 #include "text/addon_texts.h"
 #include "vehicle/engine.h"
+#include "vehicle/refit_options.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_cmd.h"
 
@@ -185,4 +186,37 @@ uint8_t GetBestFittingSubType(Vehicle *from, Vehicle *to)
 		if (GetCargoSubtypeText(to) == wanted) return subtype;
 	}
 	return 0;
+}
+
+/** What a part can carry of a cargo: one kind, or those that its add-on tells apart. */
+static std::vector<RefitOption> GetKindsOfCargo(Vehicle *part, CargoID cargo)
+{
+	if (!HasCargoSuffixes(Engine::Get(part->engine))) return {{cargo, 0, TXT_COMMON_EMPTY}};
+	std::vector<RefitOption> kinds;
+	SupposedCargo supposed(part, cargo, 0);
+	for (unsigned subtype = 0; subtype < 256; subtype++) {
+		supposed.Suppose(cargo, subtype);
+		const uint16_t answer = AskForCargoSuffix(part);
+		const bool has_name = answer != CALLBACK_FAILED && answer != 0xFF;
+		if (subtype != 0 && !has_name) break;
+		kinds.push_back(
+			{cargo, static_cast<uint8_t>(subtype), has_name ? GetCargoSubtypeText(part) : TXT_COMMON_EMPTY});
+	}
+	return kinds;
+}
+
+std::vector<RefitOption> BuildRefitList(Vehicle *v)
+{
+	std::vector<RefitOption> options;
+	const bool with_parts = v->type == VEH_TRAIN || v->type == VEH_ROAD;
+	for (Vehicle *part = v; part != nullptr; part = with_parts ? part->Next() : nullptr) {
+		const Engine *e = Engine::Get(part->engine);
+		if (!e->CanCarryCargo()) continue;
+		for (CargoID cargo : SetBits(_cargo_mask & e->info.refit_mask)) {
+			for (const RefitOption &kind : GetKindsOfCargo(part, cargo)) {
+				if (std::find(options.begin(), options.end(), kind) == options.end()) options.push_back(kind);
+			}
+		}
+	}
+	return options;
 }

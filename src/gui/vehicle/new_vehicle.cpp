@@ -1,6 +1,8 @@
-/** What happens when the player has bought a wagon. */
+/** What happens when the player has bought a vehicle. */
+#include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
+#include "vehicle/order.h"
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_cmd.h"
 #include "vehicle/vehicle_cmd.h"
@@ -26,4 +28,15 @@ void CcBuildWagon(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
 	DoCommandP(
 		0, TrainPartToMove{.part = _new_vehicle_id, .behind = train->Last()->index}.Pack(), CMD_MOVE_RAIL_VEHICLE);
 	InvalidateWindowClassesData(WCL_TRAINS_LIST);
+}
+
+void CcBuildPrimaryVehicle(const CommandCost &result, TileIndex, uint32_t, uint32_t)
+{
+	if (result.Failed()) return;
+	const Vehicle *v = Vehicle::Get(_new_vehicle_id);
+	if (v->tile == _backup_orders_tile) {
+		_backup_orders_tile = 0;
+		RestoreVehicleOrders(v);
+	}
+	ShowVehicleViewWindow(v->index);
 }

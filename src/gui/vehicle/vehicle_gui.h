@@ -40,6 +40,8 @@ void DepotSortList(VehicleList *list);
 
 /* Other windows. */
 
+/** Takes the place of its orders and timetable. */
+void ShowVehicleDetailsWindow(const Vehicle *v);
 /** Offers other cargos for an order, or with INVALID_VEH_ORDER_ID for now. */
 void ShowVehicleRefitWindow(const Vehicle *v, VehicleOrderID order, Window *parent);
 /** What can be bought: in a depot, or with INVALID_TILE only to look. */

@@ -100,18 +100,23 @@ void DrawRoadVehImage(const RoadVehicle *v, int left, int right, int y, VehicleI
 	DrawFrame(left + shift, y - 1, right + shift, y + ROW_HEIGHT - 2);
 }
 
-constexpr int WATER_LINE = 10; ///< of ships, and the ground below aircraft, from the top of the row
-
 /** Where a picture is drawn so that it begins at the left, or ends at the right. */
 int GetImagePosition(const Sprite &sprite, int left, int right)
 {
 	return IsRightToLeft() ? right - sprite.width - sprite.x_offs : left - sprite.x_offs;
 }
 
+/** Where a picture is drawn that reaches so far up: its water line is the same for all but the highest. */
+int GetWaterLine(int y, int top_of_picture)
+{
+	constexpr int USUAL = 10;
+	return y + std::max(USUAL, -top_of_picture);
+}
+
 void FrameImage(const Sprite &sprite, int x, int y, int height_above)
 {
 	const int left = x + sprite.x_offs;
-	const int top = y + WATER_LINE + sprite.y_offs;
+	const int top = y + sprite.y_offs;
 	DrawFrame(left - 1, top - height_above - 1, left + sprite.width + 1, top + sprite.height + 1);
 }
 
@@ -120,23 +125,34 @@ void DrawShipImage(const Ship *v, int left, int right, int y, VehicleID selectio
 	const SpriteID image = v->GetImage(GetDirectionInWindows());
 	const Sprite sprite = *GetSprite(image);
 	const int x = GetImagePosition(sprite, left, right);
-	DrawSprite(image, GetVehiclePalette(v), x, y + WATER_LINE);
+	y = GetWaterLine(y, sprite.y_offs);
+	DrawSprite(image, GetVehiclePalette(v), x, y);
 	if (v->index == selection) FrameImage(sprite, x, y, 0);
+}
+
+void DrawHelicopterImage(const Aircraft *v, SpriteID image, int left, int right, int y, VehicleID selection)
+{
+	constexpr int HEIGHT_OF_CABIN = 5;
+	const SpriteID custom = GetRotorOverrideSprite(v->engine, v, true);
+	const SpriteID rotor = custom != 0 ? custom : SPR_ROTOR;
+	const int top_of_rotor = GetSprite(rotor)->y_offs - HEIGHT_OF_CABIN;
+	const Sprite sprite = *GetSprite(image);
+	const int x = GetImagePosition(sprite, left, right);
+	y = GetWaterLine(y, std::min<int>(sprite.y_offs, top_of_rotor));
+	DrawSprite(image, GetPaletteInWindows(v), x, y);
+	DrawSprite(rotor, 0, x, y - HEIGHT_OF_CABIN);
+	if (v->index == selection) FrameImage(sprite, x, y, HEIGHT_OF_CABIN);
 }
 
 void DrawAircraftImage(const Aircraft *v, int left, int right, int y, VehicleID selection)
 {
-	constexpr int ROTOR_HEIGHT = 5;
-	const bool has_rotor = v->subtype == AIR_HELICOPTER;
 	const SpriteID image = v->GetImage(GetDirectionInWindows());
+	if (v->subtype == AIR_HELICOPTER) return DrawHelicopterImage(v, image, left, right, y, selection);
 	const Sprite sprite = *GetSprite(image);
 	const int x = GetImagePosition(sprite, left, right);
-	DrawSprite(image, GetPaletteInWindows(v), x, y + WATER_LINE);
-	if (has_rotor) {
-		const SpriteID custom = GetRotorOverrideSprite(v->engine, v, true);
-		DrawSprite(custom != 0 ? custom : SPR_ROTOR, 0, x, y + WATER_LINE - ROTOR_HEIGHT);
-	}
-	if (v->index == selection) FrameImage(sprite, x, y, has_rotor ? ROTOR_HEIGHT : 0);
+	y = GetWaterLine(y, sprite.y_offs);
+	DrawSprite(image, GetPaletteInWindows(v), x, y);
+	if (v->index == selection) FrameImage(sprite, x, y, 0);
 }
 
 } // namespace

@@ -201,7 +201,8 @@ struct Columns {
 void DrawRow(const Vehicle *v, const Columns &columns, int y, int row_height, VehicleID selected)
 {
 	const int small = GetCharacterHeight(FS_SMALL);
-	DrawVehicleImage(v, columns.image_left, columns.image_right, y + small - 1, selected, 0);
+	const int image_top = ShowsOrders(v->type) ? y : y + small - 1; // ships and aircraft are as high as the row
+	DrawVehicleImage(v, columns.image_left, columns.image_right, image_top, selected, 0);
 
 	SetDParam(0, GetShownProfit(v->profit_this_year));
 	SetDParam(1, GetShownProfit(v->profit_last_year));

@@ -160,7 +160,8 @@ void RoadVehUpdateCache(RoadVehicle *front)
 int RoadVehicle::GetDisplayImageWidth(Point *offset) const
 {
 	constexpr int WIDTH = 28;
-	if (offset != nullptr) *offset = {WIDTH / 2, 0};
+	constexpr int BUILT_IN_Y = 3; // these pictures stand on their point, those of add-ons lie around it
+	if (offset != nullptr) *offset = {WIDTH / 2, this->sprite_set < CUSTOM_VEHICLE_SPRITE ? BUILT_IN_Y : 0};
 	return this->cached_part_length * WIDTH / USUAL_LENGTH;
 }
 

@@ -1,0 +1,234 @@
+/**
+ * The window in which a vehicle, or one of its orders, gets another cargo.
+ */
+#include <algorithm>
+#include <optional>
+#include <string>
+
+#include "cargo/cargotype.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "gfx/fontcache.h"
+#include "gfx/gfx_func.h"
+#include "gui/vehicle/engine_gui.h"
+#include "gui/vehicle/vehicle_gui.h"
+#include "text/strings_func.h"
+#include "vehicle/engine.h"
+#include "vehicle/order_cmd.h"
+#include "vehicle/refit_options.h"
+#include "vehicle/vehicle.h"
+#include "vehicle/vehicle_cmd.h"
+#include "vehicle/vehicle_count.h"
+#include "window/window.h"
+
+using namespace widgets;
+
+namespace {
+
+enum VehicleRefitWidgets {
+	W_CAPTION,
+	W_HEADER,
+	W_OPTIONS,
+	W_SCROLLBAR, ///< behind its list
+	W_INFO,
+	W_REFIT,
+};
+
+constexpr Widgets _nested_vehicle_refit_widgets{
+	COLOUR_GREY,
+	Row{CloseBox{}, Caption{W_CAPTION, TXT_VEHICLE_REFIT_CAPTION, TXT_COMMON_TIP_TITLE_BAR}},
+	TextButton{W_HEADER, TXT_VEHICLE_REFIT_CHOOSE_CARGO, Resize{1, 0}},
+	Row{Matrix{W_OPTIONS, MinSize{228, 112}, Grid{1, 8}, Resize{1, 14}, Fill{1, 1}}, VScrollbar{W_SCROLLBAR}},
+	Panel{W_INFO, TextLines{2, 2}, Resize{1, 0}},
+	Row{PushTextButton{W_REFIT, TXT_TRAIN_REFIT_BUTTON, Fill{1, 0}, Resize{1, 0}}, ResizeBox{}},
+};
+
+constexpr WindowDesc _vehicle_refit_desc{
+	.default_width = 240,
+	.default_height = 174,
+	.cls = WCL_VEHICLE_REFIT,
+	.parent_cls = WCL_VEHICLE_VIEW,
+	.flags = WDFL_CONSTRUCTION | WDFL_AUTO_RAISE,
+	.nwid_parts = _nested_vehicle_refit_widgets,
+};
+
+constexpr int PADDING = 3; ///< above the first row
+
+/** Where an order stands after another one has come, gone or moved; INVALID_VEH_ORDER_ID when it is gone itself. */
+VehicleOrderID FollowOrder(VehicleOrderID place, OrderMove move)
+{
+	if (place == move.from) return move.to;
+	const bool comes_before = move.to != INVALID_VEH_ORDER_ID && move.to <= place - (move.from < place ? 1 : 0);
+	return place - (move.from < place ? 1 : 0) + (comes_before ? 1 : 0);
+}
+
+struct RefitWindow : Window {
+	RefitWindow(const Vehicle *v, VehicleOrderID order, Window *parent) : order_index(order)
+	{
+		this->parent = parent;
+		this->CreateNestedTree(_vehicle_refit_desc);
+		for (int widget : {W_HEADER, W_OPTIONS}) {
+			this->GetWidget<NWidgetCore>(widget)->tooltip = TXT_TRAIN_REFIT_TIP_CARGO + v->type;
+		}
+		this->GetWidget<NWidgetCore>(W_REFIT)->SetDataTip(
+			TXT_TRAIN_REFIT_BUTTON + v->type, TXT_TRAIN_REFIT_TIP_BUTTON + v->type);
+		this->FinishInitNested(_vehicle_refit_desc, v->index);
+		this->owner = v->owner;
+		this->FindOptions();
+	}
+
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *resize) override
+	{
+		if (widget != W_OPTIONS) return;
+		resize->height = GetCharacterHeight(FS_NORMAL) + 4;
+		size->height = 8 * resize->height;
+	}
+
+	void SetStringParameters(int widget) const override
+	{
+		if (widget == W_CAPTION) SetDParam(0, this->window_number);
+	}
+
+	void OnPaint() override
+	{
+		if (CountVehiclesInChain(this->GetVehicle()) != this->chain_length) this->FindOptions();
+		this->SetWidgetDisabledState(W_REFIT, !this->selected);
+		this->DrawWidgets();
+	}
+
+	void DrawWidget(const Rect &r, int widget) const override
+	{
+		if (widget == W_OPTIONS) this->DrawOptions(r);
+		if (widget == W_INFO && this->selected) this->DrawCapacityAndCost(r);
+	}
+
+	void OnClick(Point pt, int widget, int click_count) override
+	{
+		if (widget == W_OPTIONS) {
+			const int row = this->vscroll.GetItemAt(this, W_OPTIONS, pt, PADDING);
+			const bool is_option = row >= 0 && static_cast<size_t>(row) < this->options.size();
+			this->selected = is_option ? std::optional(this->options[row]) : std::nullopt;
+			this->SetDirty();
+			if (click_count > 1) this->Refit();
+		} else if (widget == W_REFIT) {
+			this->Refit();
+		}
+	}
+
+	/** A VehicleOrderChange or an OrderMove: the window stays with its order, and goes with it. */
+	void OnInvalidateData(int data) override
+	{
+		if (this->order_index == INVALID_VEH_ORDER_ID || data == VOC_VEHICLE_REPLACED || data == VOC_CONTENTS) return;
+		this->order_index =
+			data == VOC_LIST_REPLACED ? INVALID_VEH_ORDER_ID : FollowOrder(this->order_index, OrderMove::Unpack(data));
+		if (this->order_index == INVALID_VEH_ORDER_ID) this->Close();
+	}
+
+	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, W_OPTIONS); }
+
+private:
+	Vehicle *GetVehicle() const { return Vehicle::Get(this->window_number); }
+
+	void FindOptions()
+	{
+		this->options = BuildRefitList(this->GetVehicle());
+		this->chain_length = CountVehiclesInChain(this->GetVehicle());
+		this->vscroll.SetCount(this->options.size());
+		const auto is_selected = [this](const RefitOption &option) { return option == this->selected; };
+		if (std::none_of(this->options.begin(), this->options.end(), is_selected)) this->selected.reset();
+	}
+
+	void DrawOptions(const Rect &r) const
+	{
+		int y = r.top + PADDING;
+		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
+			const RefitOption &option = this->options[row];
+			SetDParam(0, CargoSpec::Get(option.cargo)->name);
+			SetDParam(1, option.suffix);
+			DrawString(r.left + 2, r.right - 2, y,
+				option.suffix == TXT_COMMON_EMPTY ? TXT_COMMON_ANY_TEXT : TXT_COMMON_TWO_TEXTS,
+				option == this->selected ? TC_WHITE : TC_BLACK);
+			y += GetCharacterHeight(FS_NORMAL) + 4;
+		}
+	}
+
+	VehicleRefit GetRefit() const
+	{
+		return {.vehicle = static_cast<VehicleID>(this->window_number),
+			.cargo = this->selected->cargo,
+			.subtype = this->selected->cargo_subtype};
+	}
+
+	void DrawCapacityAndCost(const Rect &r) const
+	{
+		const Vehicle *v = this->GetVehicle();
+		const CommandCost cost =
+			DoCommand(v->tile, this->GetRefit().Pack(), DCF_NO_MONEY_CHECK, _veh_refit_proc_table[v->type]);
+		if (cost.Failed()) return;
+		SetDParam(0, this->selected->cargo);
+		SetDParam(1, _returned_refit_capacity);
+		SetDParam(2, cost.GetCost());
+		DrawStringMultiLine(r.left + 2, r.right - 2, r.top + 1, r.bottom - 1, TXT_VEHICLE_REFIT_CAPACITY_COST);
+	}
+
+	void Refit()
+	{
+		if (!this->selected) return;
+		const Vehicle *v = this->GetVehicle();
+		CommandCost result;
+		if (this->order_index == INVALID_VEH_ORDER_ID) {
+			result = DoCommandP(v->tile, this->GetRefit().Pack(), _veh_refit_proc_table[v->type]);
+		} else {
+			const OrderRefit refit{v->index, this->order_index, this->selected->cargo, this->selected->cargo_subtype};
+			result = DoCommandP(v->tile, refit.Pack(), CMD_ORDER_REFIT);
+		}
+		if (result.Succeeded()) this->Close();
+	}
+
+	VehicleOrderID order_index; ///< what is refitted; INVALID_VEH_ORDER_ID for the vehicle itself
+	std::vector<RefitOption> options;
+	std::optional<RefitOption> selected;
+	unsigned chain_length = 0; ///< when the options were found
+};
+
+/** Adds the names of cargos, as far as a list may go. */
+void ListCargos(std::string &list, CargoTypes cargos)
+{
+	constexpr size_t MAX_LENGTH = 500;
+	bool is_first = true;
+	for (CargoID cargo : SetBits(cargos)) {
+		if (list.size() > MAX_LENGTH) return;
+		if (!is_first) list += ", ";
+		is_first = false;
+		InlineString(list, CargoSpec::Get(cargo)->name);
+	}
+}
+
+} // namespace
+
+void ShowVehicleRefitWindow(const Vehicle *v, VehicleOrderID order, Window *parent)
+{
+	DeleteWindowById(WCL_VEHICLE_REFIT, v->index);
+	OpenWindow<RefitWindow>(v, order, parent);
+}
+
+int ShowRefitOptionsList(int left, int right, int y, EngineID engine)
+{
+	const CargoTypes can_carry = GetUnionOfArticulatedRefitMasks(engine, false);
+	if (CountBits(can_carry) <= 1) return y;
+
+	std::string list;
+	InlineString(list, TXT_ENGINE_REFIT_LIST);
+	const CargoTypes others = can_carry ^ _cargo_mask;
+	if (others == 0) {
+		InlineString(list, TXT_ENGINE_REFIT_LIST_ALL);
+	} else if (CountBits(others) < CountBits(can_carry)) {
+		InlineString(list, TXT_ENGINE_REFIT_LIST_ALL_BUT);
+		ListCargos(list, others);
+	} else {
+		ListCargos(list, can_carry);
+	}
+	SetDParamComposed(0, list);
+	return DrawStringMultiLine(left, right, y, INT32_MAX, TXT_COMMON_RAW_TEXT);
+}
