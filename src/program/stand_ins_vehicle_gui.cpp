@@ -8,12 +8,9 @@
 #include "program/stand_in.h"
 #include "vehicle/vehicle_windows.h"
 
+STAND_IN void ShowReplaceGroupVehicleWindow(GroupID, VehicleType) {}
 STAND_IN void ShowDepotWindow(TileIndex, VehicleType) {}
 STAND_IN void InvalidateAutoreplaceWindow(EngineID, GroupID) {}
 STAND_IN void AddRemoveEngineFromAutoreplaceAndBuildWindows(VehicleType) {}
 STAND_IN void DeleteDepotHighlightOfVehicle(const Vehicle *) {}
-STAND_IN void DeleteGroupHighlightOfVehicle(const Vehicle *) {}
 STAND_IN void InitDepotWindowBlockSizes() {}
-STAND_IN void ShowVehicleListWindow(CompanyID, VehicleType) {}
-STAND_IN void ShowVehicleListWindow(CompanyID, VehicleType, VehicleListKind, uint16_t) {}
-STAND_IN void ShowVehicleListWindow(const Vehicle *) {}

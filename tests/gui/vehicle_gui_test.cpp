@@ -4,10 +4,15 @@
 #include <gtest/gtest.h>
 
 #include "command/clicked.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
 #include "gui/building_site.h"
 #include "gui/every_window.h"
 #include "gui/garage.h"
 #include "gui/vehicle/vehicle_gui.h"
+#include "settings/settings_type.h"
+#include "vehicle/group.h"
+#include "vehicle/vehiclelist.h"
 
 namespace {
 
@@ -36,6 +41,43 @@ void OpenRefit()
 	ShowVehicleRefitWindow(BuyFirst<TYPE>(), INVALID_VEH_ORDER_ID, nullptr);
 }
 
+/** Enough for a scrollbar, some of them named or in a group. */
+void FillList(VehicleType type)
+{
+	ClearBuildingSite();
+	const Garage garage(type);
+	DoCommandP(0, type, 0, CMD_CREATE_GROUP);
+	for (int i = 0; i < 12; i++) {
+		Vehicle *v = garage.Buy();
+		v->age = i * 1000;
+		v->profit_last_year = Money(i - 6) * 3000 << 8;
+		if (i % 3 == 1) v->name = "Morning Star";
+		if (i % 3 == 2) DoCommandP(0, VehicleToGroup{_new_group_id, v->index}.Pack(), CMD_ADD_VEHICLE_GROUP);
+	}
+}
+
+template <VehicleType TYPE>
+void OpenList()
+{
+	FillList(TYPE);
+	_settings_client.gui.advanced_vehicle_list = 0;
+	ShowVehicleListWindow(_local_company, TYPE);
+}
+
+template <VehicleType TYPE>
+void OpenGroups()
+{
+	FillList(TYPE);
+	_settings_client.gui.advanced_vehicle_list = 1;
+	ShowVehicleListWindow(_local_company, TYPE);
+}
+
+constexpr int ListOf(VehicleType type)
+{
+	return MakeVehicleListNumber(VLK_COMPANY, type, COMPANY_FIRST, COMPANY_FIRST);
+}
+constexpr int GroupsOf(VehicleType type) { return MakeVehicleListNumber(VLK_GROUP, type, COMPANY_FIRST); }
+
 } // namespace
 
 TRY_WINDOWS(VehicleView, {"TrainView", OpenView<VEH_TRAIN>, WCL_VEHICLE_VIEW},
@@ -50,3 +92,13 @@ TRY_WINDOWS(VehicleDetails, {"TrainDetails", OpenDetails<VEH_TRAIN>, WCL_VEHICLE
 TRY_WINDOWS(VehicleRefit, {"TrainRefit", OpenRefit<VEH_TRAIN>, WCL_VEHICLE_REFIT},
 	{"RoadVehicleRefit", OpenRefit<VEH_ROAD>, WCL_VEHICLE_REFIT}, {"ShipRefit", OpenRefit<VEH_SHIP>, WCL_VEHICLE_REFIT},
 	{"AircraftRefit", OpenRefit<VEH_AIRCRAFT>, WCL_VEHICLE_REFIT});
+
+TRY_WINDOWS(VehicleList, {"TrainList", OpenList<VEH_TRAIN>, WCL_TRAINS_LIST, ListOf(VEH_TRAIN)},
+	{"RoadVehicleList", OpenList<VEH_ROAD>, WCL_ROADVEH_LIST, ListOf(VEH_ROAD)},
+	{"ShipList", OpenList<VEH_SHIP>, WCL_SHIPS_LIST, ListOf(VEH_SHIP)},
+	{"AircraftList", OpenList<VEH_AIRCRAFT>, WCL_AIRCRAFT_LIST, ListOf(VEH_AIRCRAFT)});
+
+TRY_WINDOWS(VehicleGroups, {"TrainGroups", OpenGroups<VEH_TRAIN>, WCL_TRAINS_LIST, GroupsOf(VEH_TRAIN)},
+	{"RoadVehicleGroups", OpenGroups<VEH_ROAD>, WCL_ROADVEH_LIST, GroupsOf(VEH_ROAD)},
+	{"ShipGroups", OpenGroups<VEH_SHIP>, WCL_SHIPS_LIST, GroupsOf(VEH_SHIP)},
+	{"AircraftGroups", OpenGroups<VEH_AIRCRAFT>, WCL_AIRCRAFT_LIST, GroupsOf(VEH_AIRCRAFT)});

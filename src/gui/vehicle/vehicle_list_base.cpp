@@ -7,6 +7,9 @@
 #include "base/math_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "command/pause.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/vehicle/names_for_sorting.h"
@@ -15,6 +18,8 @@
 #include "text/strings_func.h"
 #include "vehicle/road/roadveh.h"
 #include "vehicle/train/train.h"
+#include "vehicle/vehicle_cmd.h"
+#include "window/dropdown.h"
 
 namespace {
 
@@ -201,7 +206,7 @@ struct Columns {
 void DrawRow(const Vehicle *v, const Columns &columns, int y, int row_height, VehicleID selected)
 {
 	const int small = GetCharacterHeight(FS_SMALL);
-	const int image_top = ShowsOrders(v->type) ? y : y + small - 1; // ships and aircraft are as high as the row
+	const int image_top = ShowsOrders(v->type) ? y : y + small - 2; // ships and aircraft are as high as the row
 	DrawVehicleImage(v, columns.image_left, columns.image_right, image_top, selected, 0);
 
 	SetDParam(0, GetShownProfit(v->profit_this_year));
@@ -283,6 +288,66 @@ void BaseVehicleListWindow::DrawVehicleListItems(VehicleID selected, int row_hei
 	for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++, y += row_height) {
 		if (const Vehicle *v = this->GetListedVehicle(row)) DrawRow(v, columns, y, row_height, selected);
 	}
+}
+
+void BaseVehicleListWindow::SortNowAndThen()
+{
+	if (_pause_mode != PM_UNPAUSED || !this->vehicle_list.TickResortTimer()) return;
+	DEBUG(misc, 3, "Periodic resort %d list company %d", this->vtype, this->owner);
+	this->SetDirty();
+}
+
+void BaseVehicleListWindow::OnInvalidateData(int data)
+{
+	if (data == LIST_REBUILD) {
+		this->vehicle_list.RequestRebuild();
+	} else {
+		this->vehicle_list.RequestResort();
+	}
+}
+
+void BaseVehicleListWindow::MeasureSortButton(Dimension *size, const Dimension &padding)
+{
+	constexpr unsigned ROOM_FOR_ARROW = 22;
+	const Dimension text = GetStringBoundingBox(TXT_COMMON_SORT_BY);
+	size->width = std::max(size->width, text.width + padding.width + ROOM_FOR_ARROW);
+	size->height = std::max(size->height, text.height + padding.height);
+}
+
+void BaseVehicleListWindow::DrawSortDirection(int widget) const
+{
+	this->DrawSortButtonState(widget, this->vehicle_list.IsDescending() ? SORT_BTN_DOWN : SORT_BTN_UP);
+}
+
+void BaseVehicleListWindow::FlipSortOrder()
+{
+	this->vehicle_list.FlipSortOrder();
+	this->SetDirty();
+}
+
+void BaseVehicleListWindow::ChooseCriterion(int widget)
+{
+	const uint32_t hidden = ShowsOrders(this->vtype) ? 1 << SORT_BY_LENGTH : 0;
+	ShowDropDownMenu(this, vehicle_sorter_names, this->vehicle_list.GetSortType(), widget, 0, hidden);
+}
+
+void BaseVehicleListWindow::CloseDropdownOf(int widget)
+{
+	if (this->IsWidgetLowered(widget)) HideDropDownMenu(this);
+}
+
+void BaseVehicleListWindow::StartOrStopAll(VehicleListKind kind, uint16_t id, bool start) const
+{
+	const VehiclesToStartStop all{
+		.type = this->vtype, .start = start, .from_list = true, .list_kind = kind, .list_id = id};
+	DoCommandP(0, all.Pack(), CMD_MASS_START_STOP_VEHICLE);
+}
+
+void BaseVehicleListWindow::SendAllToDepot(VehicleListKind kind, uint16_t id, bool only_service) const
+{
+	const DepotCommand how = only_service ? DEPOT_COMMAND_SERVICE : DEPOT_COMMAND_NONE;
+	const VehicleToDepot all{.id = id, .command = how | DEPOT_COMMAND_MASS_SEND, .list_kind = kind};
+	DoCommandP(0, all.Pack(), _send_to_depot_proc_table[this->vtype]);
 }
 
 StringID GetUnitNumberText(const Vehicle *v)

@@ -27,7 +27,25 @@ protected:
 	/** The vehicle in a row; null when it is gone since the last paint. */
 	const Vehicle *GetListedVehicle(int row) const;
 
+	/** Sorts again from time to time; values change all the time. */
+	void SortNowAndThen();
+	/** A ListMessage. */
+	void OnInvalidateData(int data) override;
 	void OnClose() override;
+
+	/* The two buttons above the list. */
+
+	static void MeasureSortButton(Dimension *size, const Dimension &padding);
+	void DrawSortDirection(int widget) const;
+	void FlipSortOrder();
+	void ChooseCriterion(int widget);
+	StringID GetCriterionText() const { return vehicle_sorter_names[this->vehicle_list.GetSortType()]; }
+
+	/* Those below it. */
+
+	void CloseDropdownOf(int widget);
+	void StartOrStopAll(VehicleListKind kind, uint16_t id, bool start) const;
+	void SendAllToDepot(VehicleListKind kind, uint16_t id, bool only_service) const;
 
 	GUIList<VehicleID> vehicle_list;
 	VehicleType vtype;

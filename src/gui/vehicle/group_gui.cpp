@@ -1,0 +1,514 @@
+/**
+ * The window with a company's vehicles in their groups.
+ */
+#include "base/log.h"
+#include "catalogue/sprites.h"
+#include "catalogue/texts.h"
+#include "command/clicked.h"
+#include "command/command_func.h"
+#include "command/command_procs.h"
+#include "command/pause.h"
+#include "company/company_base.h"
+#include "gfx/cursor.h"
+#include "gfx/fontcache.h"
+#include "gfx/gfx_func.h"
+#include "gui/vehicle/names_for_sorting.h"
+#include "gui/vehicle/vehicle_gui.h"
+#include "gui/vehicle/vehicle_list_base.h"
+#include "text/language.h"
+#include "text/strings_func.h"
+#include "vehicle/group.h"
+#include "vehicle/vehicle.h"
+#include "vehicle/vehicle_cmd.h"
+#include "vehicle/vehicle_windows.h"
+#include "viewport/tilehighlight.h"
+#include "window/dropdown.h"
+#include "window/query.h"
+
+using namespace widgets;
+
+namespace {
+
+enum GroupListWidgets {
+	W_CAPTION,
+	W_ORDER,
+	W_CRITERION,
+	W_LIST,
+	W_SCROLLBAR, ///< behind its list
+	W_AVAILABLE,
+	W_MANAGE,
+	W_STOP_ALL,
+	W_START_ALL,
+	W_ALL,
+	W_UNGROUPED,
+	W_GROUPS,
+	W_GROUPS_SCROLLBAR, ///< behind its list
+	W_CREATE,
+	W_DELETE,
+	W_RENAME,
+	W_PROTECTION,
+};
+
+constexpr MinSize GROUP_BUTTON{24, 25};
+
+constexpr Widgets _nested_group_widgets{
+	COLOUR_GREY,
+	Row{CloseBox{}, Caption{W_CAPTION, TXT_TRAIN_LIST_CAPTION, TXT_COMMON_TIP_TITLE_BAR}, ShadeBox{}, StickyBox{}},
+	Row{
+		Column{
+			Panel{TextLines{1, 2}, Fill{1, 0}},
+			Panel{W_ALL, MinSize{200, 13}, Fill{1, 0}},
+			Panel{W_UNGROUPED, MinSize{200, 13}, Fill{1, 0}},
+			Row{
+				Matrix{W_GROUPS, TXT_GROUP_TIP_ROWS, MinSize{188, 0}, Grid{1, 7}, Fill{1, 1}, Resize{0, 1}},
+				VScrollbar2{W_GROUPS_SCROLLBAR},
+			},
+			Row{
+				PushImageButton{W_CREATE, SPR_ICON_GROUP_NEW, TXT_GROUP_TIP_CREATE, GROUP_BUTTON},
+				PushImageButton{W_DELETE, SPR_ICON_GROUP_DELETE, TXT_GROUP_TIP_DELETE, GROUP_BUTTON},
+				PushImageButton{W_RENAME, SPR_ICON_GROUP_RENAME, TXT_GROUP_TIP_RENAME, GROUP_BUTTON},
+				Panel{MinSize{92, 25}, Fill{1, 0}},
+				PushImageButton{W_PROTECTION, SPR_ICON_GROUP_OPEN, TXT_GROUP_TIP_PROTECT, GROUP_BUTTON},
+				Panel{MinSize{12, 25}},
+			},
+		},
+		Column{
+			Row{
+				PushTextButton{W_ORDER, TXT_COMMON_SORT_BY, TXT_COMMON_TIP_SORT_ORDER, MinSize{81, 12}},
+				Dropdown{W_CRITERION, TXT_COMMON_SORT_NUMBER, TXT_COMMON_TIP_SORT_CRITERION, MinSize{167, 12}},
+				Panel{MinSize{12, 12}, Fill{1, 1}, Resize{1, 0}},
+			},
+			Row{
+				Matrix{W_LIST, MinSize{248, 0}, Grid{1, 7}, Fill{1, 0}, Resize{1, 1}},
+				VScrollbar{W_SCROLLBAR},
+			},
+			Row{
+				PushTextButton{W_AVAILABLE, TXT_COMMON_ANY_TEXT_BLACK, TXT_VEHICLE_LIST_TIP_AVAILABLE, MinSize{106, 12},
+					Fill{0, 1}},
+				Dropdown{W_MANAGE, TXT_VEHICLE_LIST_MANAGE, TXT_VEHICLE_LIST_TIP_MANAGE, MinSize{118, 12}, Fill{0, 1}},
+				PushImageButton{
+					W_STOP_ALL, SPR_FLAG_STOPPED, TXT_VEHICLE_LIST_TIP_STOP_ALL, MinSize{12, 12}, Fill{0, 1}},
+				PushImageButton{
+					W_START_ALL, SPR_FLAG_RUNNING, TXT_VEHICLE_LIST_TIP_START_ALL, MinSize{12, 12}, Fill{0, 1}},
+				Panel{MinSize{0, 12}, Fill{1, 1}, Resize{1, 0}},
+				ResizeBox{},
+			},
+		},
+	},
+};
+
+constexpr WindowDesc DescribeGroups(VehicleType type)
+{
+	return {
+		.default_width = static_cast<int16_t>(type == VEH_TRAIN ? 525 : 460),
+		.default_height = 246,
+		.cls = static_cast<WindowClass>(WCL_TRAINS_LIST + type),
+		.flags = WDFL_AUTO_RAISE,
+		.nwid_parts = _nested_group_widgets,
+	};
+}
+
+/** By vehicle type. */
+constexpr WindowDesc _group_desc[VEH_COMPANY_END] = {
+	DescribeGroups(VEH_TRAIN),
+	DescribeGroups(VEH_ROAD),
+	DescribeGroups(VEH_SHIP),
+	DescribeGroups(VEH_AIRCRAFT),
+};
+
+/** Entries of the list below W_MANAGE. */
+enum ManageEntries {
+	MANAGE_REPLACE,
+	MANAGE_SERVICE,
+	MANAGE_DEPOT,
+	MANAGE_ADD_SHARED,
+	MANAGE_REMOVE_ALL,
+};
+
+NamesForSorting _names{TXT_COMMON_NAME_OF_GROUP};
+
+/** Equal names stand in the order in which the groups were made. */
+int GroupNameSorter(const GroupID &a, const GroupID &b)
+{
+	const int order = _names.Get(a).compare(_names.Get(b));
+	return order != 0 ? order : a - b;
+}
+
+unsigned GetGroupRowHeight() { return GetCharacterHeight(FS_NORMAL) + 3; }
+
+void AskForName(Window *parent, StringID name)
+{
+	ShowQueryString(
+		name, TXT_GROUP_RENAME_CAPTION, MAX_LENGTH_GROUP_NAME_BYTES, 150, parent, CS_ALPHANUMERAL, QUERY_SHOW_DEFAULT);
+}
+
+struct VehicleGroupWindow : BaseVehicleListWindow {
+	VehicleGroupWindow(const WindowDesc &desc, int number) : BaseVehicleListWindow(GetVehicleListType(number))
+	{
+		this->owner = GetVehicleListOwner(number);
+		this->group_list.RequestRebuild();
+		this->group_list.TickResortTimer();
+		this->FindAndSort();
+
+		this->CreateNestedTree(desc);
+		this->GetWidget<NWidgetCore>(W_CAPTION)->data += this->vtype;
+		this->GetWidget<NWidgetCore>(W_LIST)->tooltip = TXT_TRAIN_LIST_TIP_ROWS + this->vtype;
+		for (int button : {W_CREATE, W_DELETE, W_RENAME, W_PROTECTION}) {
+			this->GetWidget<NWidgetCore>(button)->data += this->vtype;
+		}
+		this->FinishInitNested(desc, number);
+		this->owner = GetVehicleListOwner(number);
+	}
+
+	void UpdateWidgetSize(
+		int widget, Dimension *size, const Dimension &padding, Dimension *fill, Dimension *resize) override
+	{
+		const unsigned row = GetGroupRowHeight();
+		switch (widget) {
+			case W_ORDER: return this->MeasureSortButton(size, padding);
+			case W_LIST:
+				resize->height = GetVehicleListHeight(this->vtype, row);
+				size->height = 4 * resize->height;
+				return;
+			case W_MANAGE:
+				for (StringID entry : {TXT_VEHICLE_LIST_MANAGE_REPLACE, TXT_VEHICLE_LIST_MANAGE_SERVICE,
+						 TXT_GROUP_MANAGE_ADD_SHARED, TXT_GROUP_MANAGE_REMOVE_ALL}) {
+					size->width = std::max(size->width, GetStringBoundingBox(entry).width + padding.width);
+				}
+				return;
+			case W_ALL:
+			case W_UNGROUPED:
+				size->width = std::max(GetStringBoundingBox(TXT_GROUP_ALL_TRAIN + this->vtype).width,
+								  GetStringBoundingBox(TXT_GROUP_UNGROUPED_TRAIN + this->vtype).width) +
+							  20;
+				size->height = row;
+				return;
+			case W_GROUPS:
+				resize->height = row;
+				size->height = 4 * GetVehicleListHeight(this->vtype, row) - (row >= 26 ? 2 : 3) * row;
+				return;
+			default: return BaseVehicleListWindow::UpdateWidgetSize(widget, size, padding, fill, resize);
+		}
+	}
+
+	void SetStringParameters(int widget) const override
+	{
+		if (widget == W_AVAILABLE) SetDParam(0, TXT_TRAIN_LIST_AVAILABLE + this->vtype);
+		if (widget != W_CAPTION) return;
+		const Group *group = this->GetSelectedGroup();
+		SetDParam(0, group != nullptr ? TXT_COMMON_NAME_OF_GROUP : TXT_COMMON_NAME_OF_COMPANY);
+		SetDParam(1, group != nullptr ? group->index : GroupID{this->owner});
+		SetDParam(2, group != nullptr ? group->num_vehicle : this->vehicle_list.size());
+	}
+
+	void OnPaint() override
+	{
+		this->FindAndSort();
+		const bool is_others = this->owner != _local_company;
+		const Group *group = this->GetSelectedGroup();
+		if (this->vehicle_list.empty()) this->CloseDropdownOf(W_MANAGE);
+		this->SetWidgetsDisabledState(this->vehicle_list.empty() || is_others, W_STOP_ALL, W_START_ALL, W_MANAGE);
+		this->SetWidgetsDisabledState(group == nullptr || is_others, W_DELETE, W_RENAME, W_PROTECTION);
+		this->SetWidgetsDisabledState(is_others, W_CREATE, W_AVAILABLE);
+		const bool is_protected = group != nullptr && group->replace_protection;
+		this->GetWidget<NWidgetCore>(W_PROTECTION)->data =
+			(is_protected ? SPR_ICON_GROUP_PROTECTED : SPR_ICON_GROUP_OPEN) + this->vtype;
+		this->GetWidget<NWidgetCore>(W_CRITERION)->data = this->GetCriterionText();
+		this->DrawWidgets();
+	}
+
+	void DrawWidget(const Rect &r, int widget) const override
+	{
+		const auto draw_row = [&](StringID text, GroupID group) {
+			DrawString(r.left + 10, r.right - 10, r.top + 2, text, this->GetColour(group));
+		};
+		switch (widget) {
+			case W_ORDER: return this->DrawSortDirection(W_ORDER);
+			case W_LIST:
+				return this->DrawVehicleListItems(
+					this->dragged_vehicle, GetVehicleListHeight(this->vtype, GetGroupRowHeight()), r);
+			case W_ALL: return draw_row(TXT_GROUP_ALL_TRAIN + this->vtype, ALL_GROUP);
+			case W_UNGROUPED: return draw_row(TXT_GROUP_UNGROUPED_TRAIN + this->vtype, DEFAULT_GROUP);
+			case W_GROUPS: return this->DrawGroups(r);
+			default: return;
+		}
+	}
+
+	void OnClick(Point pt, int widget, int) override
+	{
+		switch (widget) {
+			case W_ORDER: return this->FlipSortOrder();
+			case W_CRITERION: return this->ChooseCriterion(W_CRITERION);
+			case W_LIST: return this->Drag(this->GetListedVehicle(this->vscroll.GetItemAt(this, W_LIST, pt)));
+			case W_AVAILABLE: return ShowBuildVehicleWindow(INVALID_TILE, this->vtype);
+			case W_MANAGE: return this->OfferToManage();
+			case W_STOP_ALL:
+			case W_START_ALL: return this->StartOrStopAll(this->GetKind(), this->GetListID(), widget == W_START_ALL);
+			case W_ALL: return this->SelectGroup(ALL_GROUP);
+			case W_UNGROUPED: return this->SelectGroup(DEFAULT_GROUP);
+			case W_GROUPS: {
+				const GroupID group = this->GetGroupAt(pt);
+				if (group != INVALID_GROUP) this->SelectGroup(group);
+				return;
+			}
+			default: return this->ClickGroupButton(widget);
+		}
+	}
+
+	void OnDropdownSelect(int widget, int index) override
+	{
+		if (widget == W_CRITERION) {
+			this->vehicle_list.ChangeSortType(index);
+		} else {
+			this->Manage(index);
+		}
+		this->SetDirty();
+	}
+
+	/** A vehicle was dropped: on a group, or where it came from. */
+	void OnDragDrop(Point pt, int widget) override
+	{
+		const VehicleID vehicle = this->dragged_vehicle;
+		this->StopDragging();
+		if (vehicle == INVALID_VEHICLE) return;
+		switch (widget) {
+			case W_ALL:
+			case W_UNGROUPED: return AddToGroup(vehicle, DEFAULT_GROUP);
+			case W_GROUPS: {
+				const GroupID group = this->GetGroupAt(pt);
+				if (group != INVALID_GROUP) AddToGroup(vehicle, group);
+				return;
+			}
+			case W_LIST: {
+				const Vehicle *v = this->GetListedVehicle(this->vscroll.GetItemAt(this, W_LIST, pt));
+				if (v != nullptr && v->index == vehicle) ShowVehicleViewWindow(vehicle);
+				return;
+			}
+			default: return;
+		}
+	}
+
+	void OnPlaceObjectAbort() override { this->StopDragging(); }
+
+	void OnQueryTextFinished(const std::optional<std::string> &text) override
+	{
+		if (text && this->rename_target != INVALID_GROUP) {
+			DoCommandP(0, this->rename_target, 0, CMD_RENAME_GROUP | CMD_MSG(TXT_ERROR_CANT_RENAME_GROUP), nullptr,
+				text->c_str());
+		}
+		this->rename_target = INVALID_GROUP;
+	}
+
+	void OnTick() override
+	{
+		if (_pause_mode == PM_UNPAUSED && this->group_list.TickResortTimer()) this->SetDirty();
+		this->SortNowAndThen();
+	}
+
+	void OnInvalidateData(int data) override
+	{
+		BaseVehicleListWindow::OnInvalidateData(data);
+		if (data == LIST_REBUILD) {
+			this->group_list.RequestRebuild();
+		} else {
+			this->group_list.RequestResort();
+		}
+		if (this->rename_target != INVALID_GROUP && !Group::IsValidID(this->rename_target)) {
+			this->rename_target = INVALID_GROUP;
+			this->DeleteChildWindows(WCL_QUERY_STRING);
+		}
+		if (this->HasGroupSelected() && this->GetSelectedGroup() == nullptr) {
+			this->selected_group = ALL_GROUP;
+			this->vehicle_list.RequestRebuild();
+			HideDropDownMenu(this);
+		}
+	}
+
+	void OnResize() override
+	{
+		this->vscroll.SetCapacityFromWidget(this, W_LIST);
+		this->vscroll2.SetCapacityFromWidget(this, W_GROUPS);
+	}
+
+	/** The player gives a new group its name. */
+	void NameNewGroup(GroupID group)
+	{
+		this->rename_target = group;
+		AskForName(this, TXT_COMMON_EMPTY);
+	}
+	VehicleID GetDraggedVehicle() const { return this->dragged_vehicle; }
+
+private:
+	bool HasGroupSelected() const { return this->selected_group != ALL_GROUP && this->selected_group != DEFAULT_GROUP; }
+	const Group *GetSelectedGroup() const
+	{
+		return this->HasGroupSelected() ? Group::GetIfValid(this->selected_group) : nullptr;
+	}
+	TextColour GetColour(GroupID group) const { return group == this->selected_group ? TC_WHITE : TC_BLACK; }
+
+	/* The list of the selected row, as commands know it. */
+	VehicleListKind GetKind() const { return this->selected_group == ALL_GROUP ? VLK_COMPANY : VLK_GROUP; }
+	uint16_t GetListID() const { return this->selected_group; }
+
+	void FindAndSort()
+	{
+		this->BuildVehicleList(this->owner, this->GetListID(), this->GetKind());
+		this->SortVehicleList();
+		this->BuildGroupList();
+		this->group_list.Sort(GroupNameSorter);
+		_names.Forget();
+	}
+
+	void BuildGroupList()
+	{
+		if (!this->group_list.IsRebuildRequested()) return;
+		this->group_list.clear();
+		for (const Group *group : Group::Iterate()) {
+			if (group->owner == this->owner && group->vehicle_type == this->vtype)
+				this->group_list.push_back(group->index);
+		}
+		this->group_list.MarkRebuilt();
+		this->vscroll2.SetCount(this->group_list.size());
+	}
+
+	void DrawGroups(const Rect &r) const
+	{
+		int y = r.top + 2;
+		for (int row = this->vscroll2.position; this->vscroll2.IsVisible(row); row++, y += GetGroupRowHeight()) {
+			const Group *group = Group::GetIfValid(this->group_list[row]);
+			if (group == nullptr) continue;
+			const TextColour colour = this->GetColour(group->index);
+			SetDParam(0, group->num_vehicle);
+			const int number_end =
+				DrawString(r.left + 2, r.right - 2, y + 1, TXT_COMMON_SMALL_NUMBER, colour, ALIGN_RIGHT);
+			const bool rtl = IsRightToLeft();
+			SetDParam(0, group->index);
+			DrawString(rtl ? number_end + 2 : r.left + 10, rtl ? r.right - 10 : number_end - 2, y,
+				TXT_COMMON_NAME_OF_GROUP, colour);
+		}
+	}
+
+	/** The group below the pointer; INVALID_GROUP when there is none. */
+	GroupID GetGroupAt(Point pt) const
+	{
+		const int row = this->vscroll2.GetItemAt(this, W_GROUPS, pt);
+		if (row < 0 || static_cast<size_t>(row) >= this->group_list.size()) return INVALID_GROUP;
+		return Group::IsValidID(this->group_list[row]) ? this->group_list[row] : INVALID_GROUP;
+	}
+
+	void SelectGroup(GroupID group)
+	{
+		if (group == this->selected_group) return;
+		this->selected_group = group;
+		this->vehicle_list.RequestRebuild();
+		this->SetDirty();
+	}
+
+	void Drag(const Vehicle *v)
+	{
+		if (v == nullptr) return;
+		SetObjectToPlaceWnd(v->GetImage(GetDirectionInWindows()), GetPaletteInWindows(v), HLS_DRAG, this);
+		this->dragged_vehicle = v->index;
+		_cursor.vehicle_chain = true;
+		this->SetDirty();
+	}
+
+	void StopDragging()
+	{
+		this->dragged_vehicle = INVALID_VEHICLE;
+		_cursor.vehicle_chain = false;
+		this->SetDirty();
+	}
+
+	static void AddToGroup(VehicleID vehicle, GroupID group)
+	{
+		DoCommandP(0, VehicleToGroup{group, vehicle}.Pack(),
+			CMD_ADD_VEHICLE_GROUP | CMD_MSG(TXT_ERROR_CANT_ADD_VEHICLE_TO_GROUP));
+	}
+
+	void ClickGroupButton(int widget)
+	{
+		const Group *group = this->GetSelectedGroup();
+		if (widget == W_CREATE) {
+			DoCommandP(0, this->vtype, 0, CMD_CREATE_GROUP | CMD_MSG(TXT_ERROR_CANT_CREATE_GROUP), CcCreateGroup);
+		}
+		if (group == nullptr) return;
+		switch (widget) {
+			case W_DELETE: {
+				const GroupID deleted = group->index;
+				this->SelectGroup(ALL_GROUP);
+				DoCommandP(0, deleted, 0, CMD_DELETE_GROUP | CMD_MSG(TXT_ERROR_CANT_DELETE_GROUP));
+				return;
+			}
+			case W_RENAME:
+				this->rename_target = group->index;
+				SetDParam(0, group->index);
+				return AskForName(this, TXT_COMMON_NAME_OF_GROUP);
+			case W_PROTECTION:
+				DoCommandP(0, GroupProtection{group->index, !group->replace_protection}.Pack(),
+					CMD_SET_GROUP_REPLACE_PROTECTION);
+				return;
+			default: return;
+		}
+	}
+
+	void OfferToManage()
+	{
+		const StringID entries[] = {TXT_VEHICLE_LIST_MANAGE_REPLACE, TXT_VEHICLE_LIST_MANAGE_SERVICE,
+			static_cast<StringID>(TXT_TRAIN_LIST_MANAGE_SEND_TO_DEPOT + this->vtype), TXT_GROUP_MANAGE_ADD_SHARED,
+			TXT_GROUP_MANAGE_REMOVE_ALL, INVALID_STRING_ID};
+		const uint32_t hidden =
+			this->GetSelectedGroup() != nullptr ? 0 : 1 << MANAGE_ADD_SHARED | 1 << MANAGE_REMOVE_ALL;
+		ShowDropDownMenu(this, entries, MANAGE_REPLACE, W_MANAGE, 0, hidden);
+	}
+
+	void Manage(int entry)
+	{
+		const CommandParameters group = GroupOfType{this->selected_group, this->vtype}.Pack();
+		switch (entry) {
+			case MANAGE_REPLACE: return ShowReplaceGroupVehicleWindow(this->selected_group, this->vtype);
+			case MANAGE_SERVICE:
+			case MANAGE_DEPOT: return this->SendAllToDepot(this->GetKind(), this->GetListID(), entry == MANAGE_SERVICE);
+			case MANAGE_ADD_SHARED:
+				DoCommandP(0, group, CMD_ADD_SHARED_VEHICLE_GROUP | CMD_MSG(TXT_ERROR_CANT_ADD_SHARED_TO_GROUP));
+				return;
+			case MANAGE_REMOVE_ALL:
+				DoCommandP(0, group, CMD_REMOVE_ALL_VEHICLES_GROUP | CMD_MSG(TXT_ERROR_CANT_REMOVE_ALL_FROM_GROUP));
+				return;
+			default: NOT_REACHED();
+		}
+	}
+
+	GroupID selected_group = ALL_GROUP;
+	VehicleID dragged_vehicle = INVALID_VEHICLE;
+	GroupID rename_target = INVALID_GROUP; ///< whose name is asked for
+	GUIList<GroupID> group_list;
+};
+
+VehicleGroupWindow *FindGroupWindow(CompanyID company, VehicleType type)
+{
+	return static_cast<VehicleGroupWindow *>(
+		FindWindowById(GetWindowClassForVehicleType(type), MakeVehicleListNumber(VLK_GROUP, type, company)));
+}
+
+} // namespace
+
+void ShowCompanyGroup(CompanyID company, VehicleType type)
+{
+	if (!Company::IsValidID(company)) return;
+	AllocateWindowDescFront<VehicleGroupWindow>(_group_desc[type], MakeVehicleListNumber(VLK_GROUP, type, company));
+}
+
+void CcCreateGroup(const CommandCost &result, TileIndex, uint32_t p1, uint32_t)
+{
+	if (result.Failed()) return;
+	VehicleGroupWindow *w = FindGroupWindow(_current_company, static_cast<VehicleType>(p1));
+	if (w != nullptr) w->NameNewGroup(_new_group_id);
+}
+
+void DeleteGroupHighlightOfVehicle(const Vehicle *v)
+{
+	if (_special_mouse_mode != MOUSE_MODE_DRAG_DROP) return;
+	const VehicleGroupWindow *w = FindGroupWindow(v->owner, v->type);
+	if (w != nullptr && w->GetDraggedVehicle() == v->index) ResetObjectToPlace();
+}
