@@ -18,6 +18,7 @@
 #include "gui/company/livery_gui.h"
 #include "gui/company/manager_face_gui.h"
 #include "gui/every_window.h"
+#include "newgrf/grf_file.h"
 #include "saveload/state_hash.h"
 #include "settings/misc_settings.h"
 #include "settings/settings_type.h"
@@ -73,7 +74,7 @@ void OpenOwnCompany()
 {
 	Company *c = Company::Get(_local_company);
 	AddRival();
-	for (int i = 0; i < 2; i++) c->share_owners[i] = DoStartupNewCompany(false)->index;
+	for (CompanyID &owner : c->share_owners) owner = DoStartupNewCompany(false)->index;
 	ShowCompany(_local_company);
 }
 
@@ -92,6 +93,13 @@ void OpenTrainLiveries()
 {
 	OpenLiveries();
 	FindWindowById(WCL_COMPANY_LIVERY, _local_company)->OnClick({}, CLASS_RAIL, 1);
+}
+
+/** With the second colour that add-ons may show. */
+void OpenTwoColours()
+{
+	_loaded_newgrf_features.uses_2cc = true;
+	OpenTrainLiveries();
 }
 
 void OpenFace() { ShowManagerFaceWindow(_local_company, nullptr); }
@@ -157,7 +165,8 @@ void Paint(LiveryScheme scheme, LiveryPart part, uint8_t value)
 
 TRY_WINDOWS(Company, {"Company", OpenOwnCompany, WCL_COMPANY}, {"RivalCompany", OpenRival, WCL_COMPANY, 1},
 	{"BuyCompany", OpenOfferOfCompany, WCL_BUY_COMPANY, 1}, {"CompanyColours", OpenLiveries, WCL_COMPANY_LIVERY},
-	{"TrainColours", OpenTrainLiveries, WCL_COMPANY_LIVERY}, {"ManagerFace", OpenFace, WCL_COMPANY_MANAGER_FACE},
+	{"TrainColours", OpenTrainLiveries, WCL_COMPANY_LIVERY}, {"TwoColours", OpenTwoColours, WCL_COMPANY_LIVERY},
+	{"ManagerFace", OpenFace, WCL_COMPANY_MANAGER_FACE},
 	{"ManagerFaceAdvanced", OpenAdvancedFace, WCL_COMPANY_MANAGER_FACE});
 
 TEST(CompanyWindows, RenameCompanyAndPresident)
