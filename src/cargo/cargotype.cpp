@@ -10,6 +10,7 @@
 #include "newgrf/infrastructure.h"
 #include "settings/climate_type.h"
 #include "text/names.h"
+#include "window/window_func.h"
 
 CargoSpec CargoSpec::array[NUM_CARGO];
 CargoTypes _cargo_mask;
@@ -102,6 +103,7 @@ void SetupCargoForClimate(uint8_t climate)
 		spec = GetDefaultCargo(_default_climate_cargo[climate][cargo]);
 		if (spec.IsValid()) SetBit(_cargo_mask, cargo);
 	}
+	DeleteWindowById(WCL_PAYMENT_RATES, 0); // it has a button for each cargo
 }
 
 template <class T>

@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/bitmath_func.h"
 #include "base/date_func.h"
 #include "base/random_func.h"
 #include "catalogue/sounds.h"
@@ -22,6 +23,7 @@
 #include "company/company_commands.h"
 #include "company/company_func.h"
 #include "company/company_news.h"
+#include "company/graph_legend.h"
 #include "company/manager_face.h"
 #include "company/players.h"
 #include "gfx/gfx_func.h"
@@ -38,6 +40,8 @@
 #include "vehicle/engine.h"
 #include "vehicle/vehicle_count.h"
 #include "window/window_func.h"
+
+CompanyMask _legend_excluded_companies;
 
 namespace {
 
@@ -287,7 +291,8 @@ Company *DoStartupNewCompany(bool is_ai, CompanyID company)
 	SetDefaultCompanySettings(c->settings);
 	GeneratePresidentName(c);
 
-	SetWindowDirty(WCL_GRAPH_LEGEND, 0);
+	ClrBit(_legend_excluded_companies, c->index);
+	InvalidateWindowData(WCL_GRAPH_LEGEND, 0, c->index);
 	SetWindowDirty(WCL_CLIENT_LIST, 0);
 	SetWindowDirty(WCL_POPUP_MENU, 0);
 

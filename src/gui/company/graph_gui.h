@@ -6,6 +6,8 @@ void ShowIncomeGraph();
 void ShowDeliveredCargoGraph();
 void ShowPerformanceHistoryGraph();
 void ShowCompanyValueGraph();
+/** Whose line is which. */
+void ShowGraphLegend();
 void ShowCargoPaymentRates();
 void ShowCompanyLeagueTable();
 void ShowPerformanceRatingDetail();
