@@ -83,19 +83,6 @@ RefitMasks GetRefitMasks(EngineID engine, bool include_initial)
 	return masks;
 }
 
-bool IsArticulatedPart(const Vehicle *v)
-{
-	if (const Train *t = Train::From(v)) return t->IsArticulatedPart();
-	if (const RoadVehicle *rv = RoadVehicle::From(v)) return rv->IsArticulatedPart();
-	return false;
-}
-
-const Vehicle *GetNextPart(const Vehicle *v)
-{
-	const Vehicle *next = v->Next();
-	return next != nullptr && IsArticulatedPart(next) ? next : nullptr;
-}
-
 Vehicle *CreateRoadPart(const RoadVehicle *front)
 {
 	constexpr uint8_t USUAL_LENGTH = 8;
@@ -146,7 +133,15 @@ void FillPart(Vehicle *part, const Vehicle *front, const ArticulatedPart &what)
 
 } // namespace
 
-bool Vehicle::HasArticulatedPart() const { return GetNextPart(this) != nullptr; }
+const Vehicle *GetNextArticulatedPart(const Vehicle *v)
+{
+	const Vehicle *next = v->Next();
+	if (const Train *t = Train::From(next)) return t->IsArticulatedPart() ? next : nullptr;
+	if (const RoadVehicle *rv = RoadVehicle::From(next)) return rv->IsArticulatedPart() ? next : nullptr;
+	return nullptr;
+}
+
+bool Vehicle::HasArticulatedPart() const { return GetNextArticulatedPart(this) != nullptr; }
 
 void AddArticulatedParts(Vehicle *first)
 {
@@ -218,7 +213,7 @@ bool IsArticulatedVehicleCarryingDifferentCargos(const Vehicle *v, CargoID *carg
 {
 	CargoID first_cargo = INVALID_CARGO;
 	bool different = false;
-	for (; v != nullptr && !different; v = GetNextPart(v)) {
+	for (; v != nullptr && !different; v = GetNextArticulatedPart(v)) {
 		if (v->cargo_capacity == 0 || v->cargo_type == INVALID_CARGO) continue;
 		if (first_cargo == INVALID_CARGO) first_cargo = v->cargo_type;
 		different = v->cargo_type != first_cargo;
@@ -232,7 +227,7 @@ void CheckConsistencyOfArticulatedVehicle(const Vehicle *v)
 	const CargoArray promised = GetCapacityOfArticulatedParts(v->engine);
 	RefitMasks masks;
 	bool surprising = false;
-	for (const Vehicle *part = v; part != nullptr; part = GetNextPart(part)) {
+	for (const Vehicle *part = v; part != nullptr; part = GetNextArticulatedPart(part)) {
 		masks.Add(Engine::Get(part->engine), true);
 		if (part->cargo_type < NUM_CARGO) surprising |= part->cargo_capacity > 0 && promised[part->cargo_type] == 0;
 	}

@@ -7,6 +7,9 @@
 
 struct Vehicle;
 
+/** The next part that came with a vehicle, or null. */
+const Vehicle *GetNextArticulatedPart(const Vehicle *v);
+
 /** Builds the parts that an add-on hangs on a new front. */
 void AddArticulatedParts(Vehicle *first);
 /** Reports an add-on whose parts are not what it announced. */

@@ -10,9 +10,9 @@
 #include "command/command_procs.h"
 #include "command/rename.h"
 #include "company/company_func.h"
+#include "vehicle/articulated.h"
 #include "vehicle/engine.h"
 #include "vehicle/order_cmd.h"
-#include "vehicle/road/roadveh.h"
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_cmd.h"
 #include "vehicle/vehicle.h"
@@ -26,19 +26,6 @@ const Vehicle *GetNextBought(const Vehicle *v)
 {
 	const Train *t = Train::From(v);
 	return t == nullptr ? nullptr : t->GetNextUnit();
-}
-
-bool IsArticulatedPart(const Vehicle *v)
-{
-	if (const Train *t = Train::From(v)) return t->IsArticulatedPart();
-	if (const RoadVehicle *rv = RoadVehicle::From(v)) return rv->IsArticulatedPart();
-	return false;
-}
-
-Vehicle *GetNextArticulated(const Vehicle *v)
-{
-	Vehicle *next = v->Next();
-	return next != nullptr && IsArticulatedPart(next) ? next : nullptr;
 }
 
 class Cloning {
@@ -67,7 +54,7 @@ public:
 	{
 		if (this->IsTest()) {
 			for (const Vehicle *unit = this->original; unit != nullptr; unit = GetNextBought(unit)) {
-				for (const Vehicle *v = unit; v != nullptr; v = GetNextArticulated(v)) this->EstimateRefit(v);
+				for (const Vehicle *v = unit; v != nullptr; v = GetNextArticulatedPart(v)) this->EstimateRefit(v);
 			}
 			return this->cost;
 		}
@@ -151,8 +138,8 @@ private:
 	{
 		while (part != nullptr && new_part != nullptr) {
 			this->RefitPart(Vehicle::Get(part->index), Vehicle::Get(new_part->index));
-			part = GetNextArticulated(part);
-			new_part = GetNextArticulated(new_part);
+			part = GetNextArticulatedPart(part);
+			new_part = GetNextArticulatedPart(new_part);
 		}
 	}
 

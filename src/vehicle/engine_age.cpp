@@ -44,8 +44,8 @@ bool RetiresEarly(const Engine *e)
 	return last_month < 0 || e->age >= static_cast<uint32_t>(last_month);
 }
 
-/** A value on its way from one to another one. */
-uint16_t Between(int from, int to, int month, int months) { return from + month * (to - from) / months; }
+/** A value on its way from one to another one. Savegames may tell of thousands of years. */
+uint16_t Between(int from, int to, int64_t month, int months) { return from + month * (to - from) / months; }
 
 /** The dice of an engine: always three throws, so that the next engine's are the same. */
 void DrawFortune(Engine *e, uint32_t r1)

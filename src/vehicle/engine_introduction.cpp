@@ -148,7 +148,7 @@ void EnginesMonthlyLoop()
 			if (e->age == FULL_AGE) continue;
 			e->age++;
 			CalcEngineReliability(e);
-		} else if (e->intro_date + DAYS_OF_PREVIEW <= _date) {
+		} else if (e->intro_date <= _date - DAYS_OF_PREVIEW) {
 			IntroduceEngineToAll(e);
 		} else if ((e->flags & ENGINE_EXCLUSIVE_PREVIEW) == 0 && e->intro_date <= _date) {
 			BeginPreview(e);

@@ -150,12 +150,18 @@ CommandCost EnsureNoVehicleOnTunnelBridge(TileIndex tile, TileIndex endtile, con
 	return result;
 }
 
+/** Smoke, disasters and whoever flies are over a tile at most, and all are listed under the first one of the map. */
+static bool StandsOnNoTile(const Vehicle *v)
+{
+	if (v->type != VEH_AIRCRAFT) return v->type >= VEH_COMPANY_END;
+	return v->subtype == AIR_SHADOW || TileVirtXY(v->x_pos, v->y_pos) != v->tile;
+}
+
 CommandCost EnsureNoVehicleOnGround(TileIndex tile)
 {
 	CommandCost result;
 	HasVehicleOnPos(tile, [&result, z = GetTileMaxZ(tile)](const Vehicle *v) {
-		const bool is_shadow = v->type == VEH_AIRCRAFT && v->subtype == AIR_SHADOW;
-		if (v->type == VEH_DISASTER || is_shadow || v->z_pos > z) return false;
+		if (StandsOnNoTile(v) || v->z_pos > z) return false;
 		result = InTheWay(v);
 		return true;
 	});

@@ -10,6 +10,7 @@
 #include "support/vehicle_world.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/disaster/disaster.h"
+#include "vehicle/effectvehicle.h"
 #include "vehicle/road/roadveh.h"
 #include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
@@ -110,6 +111,19 @@ TEST_F(VehiclePositions, BarTheGroundToBuilders)
 	shadow->subtype = AIR_SHADOW;
 	PlaceAt(shadow, tile);
 	EXPECT_TRUE(EnsureNoVehicleOnGround(tile).Succeeded());
+}
+
+/** Smoke and aircraft in the air are listed there, wherever they are. */
+TEST_F(VehiclePositions, LeaveTheFirstTileToBuilders)
+{
+	CreateEffectVehicle(500, 500, 0, EV_SMOKE);
+	Aircraft *plane = Aircraft::Create();
+	PlaceAt(plane, TileXY(20, 20));
+	plane->tile = 0;
+	VehicleMove(plane, false);
+	EXPECT_TRUE(EnsureNoVehicleOnGround(0).Succeeded());
+	PlaceAt(plane, 0);
+	EXPECT_TRUE(EnsureNoVehicleOnGround(0).Failed());
 }
 
 TEST_F(VehiclePositions, BarBothEndsOfABridge)
