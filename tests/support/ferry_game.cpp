@@ -22,6 +22,7 @@
 #include "station/station.h"
 #include "text/strings_func.h"
 #include "town/town_cmd.h"
+#include "vehicle/disaster/disaster.h"
 #include "vehicle/engine.h"
 #include "vehicle/order.h"
 #include "vehicle/order_cmd.h"
@@ -83,6 +84,7 @@ FerryGame::FerryGame(Options options)
 	FinaliseRefitMasks();
 	SetYearEngineAgingStops();
 	StartupEngines();
+	StartupDisasters();
 
 	this->company = DoStartupNewCompany(false);
 	this->company->money = 1'000'000'000;
