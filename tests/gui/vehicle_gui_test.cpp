@@ -12,7 +12,10 @@
 #include "gui/vehicle/vehicle_gui.h"
 #include "settings/settings_type.h"
 #include "vehicle/group.h"
+#include "vehicle/vehicle_windows.h"
 #include "vehicle/vehiclelist.h"
+#include "viewport/tilehighlight.h"
+#include "window/window.h"
 
 namespace {
 
@@ -102,3 +105,78 @@ TRY_WINDOWS(VehicleGroups, {"TrainGroups", OpenGroups<VEH_TRAIN>, WCL_TRAINS_LIS
 	{"RoadVehicleGroups", OpenGroups<VEH_ROAD>, WCL_ROADVEH_LIST, GroupsOf(VEH_ROAD)},
 	{"ShipGroups", OpenGroups<VEH_SHIP>, WCL_SHIPS_LIST, GroupsOf(VEH_SHIP)},
 	{"AircraftGroups", OpenGroups<VEH_AIRCRAFT>, WCL_AIRCRAFT_LIST, GroupsOf(VEH_AIRCRAFT)});
+
+namespace {
+
+constexpr int LIST = 3; ///< the widget with the vehicles, in both kinds of lists
+
+/** The middle of the first row. */
+Point FirstRow(const Window *w)
+{
+	const Rect list = w->GetWidget<NWidgetBase>(LIST)->GetCurrentRect();
+	return {(list.left + list.right) / 2, list.top + 8};
+}
+
+void Follow(VehicleID vehicle) { FindWindowById(WCL_MAIN_WINDOW, 0)->viewport->follow_vehicle = vehicle; }
+
+} // namespace
+
+/** It is in all windows, hangs on the pointer, and is clicked before they are drawn again. */
+TEST(VehicleWindows, LetGoOfASoldVehicle)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		for (VehicleType type = VEH_TRAIN; type < VEH_COMPANY_END; ++type) {
+			ClearBuildingSite();
+			const Garage garage(type);
+			const VehicleID sold = garage.Buy()->index;
+			const VehicleID kept = garage.Buy()->index;
+			ShowCompanyGroup(_local_company, type);
+			Window *list = FindWindowById(GetWindowClassForVehicleType(type), GroupsOf(type));
+			ASSERT_NE(list, nullptr);
+			ShowVehicleViewWindow(sold);
+			ShowVehicleDetailsWindow(Vehicle::Get(sold));
+			ShowVehicleRefitWindow(Vehicle::Get(sold), INVALID_VEH_ORDER_ID, nullptr);
+			BringWindowToFront(list);
+			robot.Wait(2);
+			Follow(sold);
+
+			const Point row = FirstRow(list);
+			robot.Press({list->left + row.x, list->top + row.y});
+			EXPECT_EQ(_special_mouse_mode, MOUSE_MODE_DRAG_DROP);
+			garage.Sell(Vehicle::Get(sold));
+			EXPECT_EQ(_special_mouse_mode, MOUSE_MODE_NONE);
+			list->OnClick(row, LIST, 1);
+			EXPECT_EQ(_special_mouse_mode, MOUSE_MODE_NONE) << "the row is empty";
+			robot.Release();
+			robot.Wait(2);
+
+			for (WindowClass cls : {WCL_VEHICLE_VIEW, WCL_VEHICLE_DETAILS, WCL_VEHICLE_REFIT}) {
+				EXPECT_EQ(FindWindowById(cls, sold), nullptr) << cls;
+			}
+			EXPECT_EQ(FindWindowById(WCL_MAIN_WINDOW, 0)->viewport->follow_vehicle, WindowViewPort::NO_VEHICLE);
+			robot.Click({list->left + row.x, list->top + row.y});
+			EXPECT_NE(FindWindowById(WCL_VEHICLE_VIEW, kept), nullptr) << "the other one has moved up";
+			DeleteAllNonVitalWindows();
+		}
+	});
+}
+
+TEST(VehicleWindows, ShowTheVehicleThatTookThePlaceOfAnother)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		const Garage garage(VEH_TRAIN);
+		const VehicleID before = garage.Buy()->index;
+		const VehicleID after = garage.Buy()->index;
+		ShowVehicleViewWindow(before);
+		ShowVehicleDetailsWindow(Vehicle::Get(before));
+		Follow(before);
+		ChangeVehicleViewports(before, after);
+		ChangeVehicleViewWindow(before, after);
+		garage.Sell(Vehicle::Get(before));
+		robot.Wait(2);
+		ASSERT_NE(FindWindowById(WCL_VEHICLE_VIEW, after), nullptr);
+		EXPECT_EQ(FindWindowById(WCL_VEHICLE_VIEW, after)->viewport->follow_vehicle, after);
+		EXPECT_EQ(FindWindowById(WCL_MAIN_WINDOW, 0)->viewport->follow_vehicle, after);
+		EXPECT_NE(FindWindowById(WCL_VEHICLE_DETAILS, after), nullptr);
+	});
+}

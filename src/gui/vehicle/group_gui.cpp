@@ -328,6 +328,8 @@ struct VehicleGroupWindow : BaseVehicleListWindow {
 	{
 		this->vscroll.SetCapacityFromWidget(this, W_LIST);
 		this->vscroll2.SetCapacityFromWidget(this, W_GROUPS);
+		this->GetWidget<NWidgetCore>(W_LIST)->data = this->vscroll.capacity << 8 | 1;
+		this->GetWidget<NWidgetCore>(W_GROUPS)->data = this->vscroll2.capacity << 8 | 1;
 	}
 
 	/** The player gives a new group its name. */

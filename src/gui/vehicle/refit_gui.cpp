@@ -125,7 +125,11 @@ struct RefitWindow : Window {
 		if (this->order_index == INVALID_VEH_ORDER_ID) this->Close();
 	}
 
-	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, W_OPTIONS); }
+	void OnResize() override
+	{
+		this->vscroll.SetCapacityFromWidget(this, W_OPTIONS);
+		this->GetWidget<NWidgetCore>(W_OPTIONS)->data = this->vscroll.capacity << 8 | 1;
+	}
 
 private:
 	Vehicle *GetVehicle() const { return Vehicle::Get(this->window_number); }

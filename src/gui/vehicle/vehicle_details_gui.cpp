@@ -269,7 +269,10 @@ struct VehicleDetailsWindow : Window {
 
 	void OnResize() override
 	{
-		if (this->GetWidget<NWidgetBase>(W_PARTS) != nullptr) this->vscroll.SetCapacityFromWidget(this, W_PARTS);
+		NWidgetCore *parts = this->GetWidget<NWidgetCore>(W_PARTS);
+		if (parts == nullptr) return;
+		this->vscroll.SetCapacityFromWidget(this, W_PARTS);
+		parts->data = this->vscroll.capacity << 8 | 1;
 	}
 
 private:

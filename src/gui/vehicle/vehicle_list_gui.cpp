@@ -194,7 +194,11 @@ struct VehicleListWindow : BaseVehicleListWindow {
 		BaseVehicleListWindow::OnInvalidateData(data);
 	}
 
-	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, W_LIST); }
+	void OnResize() override
+	{
+		this->vscroll.SetCapacityFromWidget(this, W_LIST);
+		this->GetWidget<NWidgetCore>(W_LIST)->data = this->vscroll.capacity << 8 | 1;
+	}
 
 private:
 	VehicleListKind GetKind() const { return GetVehicleListKind(this->window_number); }
