@@ -3,20 +3,19 @@
  */
 #include <gtest/gtest.h>
 
+#include <array>
+
 #include "command/clicked.h"
 #include "command/command_func.h"
-#include "company/company_base.h"
 #include "company/company_func.h"
 #include "grid/map.h"
 #include "gui/building_site.h"
 #include "gui/every_window.h"
+#include "gui/garage.h"
 #include "gui/vehicle/vehicle_gui.h"
-#include "map/water_map.h"
-#include "rail/rail_cmd.h"
-#include "road/road_cmd.h"
-#include "station/airport.h"
-#include "station/port_cmd.h"
-#include "vehicle/engine.h"
+#include "vehicle/group.h"
+#include "vehicle/train/train.h"
+#include "vehicle/train/train_cmd.h"
 #include "vehicle/vehicle_cmd.h"
 
 namespace {
@@ -28,44 +27,53 @@ void Give(uint32_t command, TileIndex tile, CommandParameters p)
 	EXPECT_TRUE(DoCommandP(tile, p, command).Succeeded()) << GetCommandName(command);
 }
 
-/** On the building site, where every model of the climate is for sale. Tells the tile. */
-TileIndex BuildDepot(VehicleType type)
-{
-	for (Engine *e : Engine::Iterate()) {
-		if ((e->info.climates & 1) != 0) e->available_to = EVERY_COMPANY;
-	}
-	Company *c = Company::Get(_local_company);
-	c->rail_types = 0xF;
-	c->road_types = ROADTYPES_ROAD;
-	switch (type) {
-		case VEH_TRAIN: Give(CMD_BUILD_TRAIN_DEPOT, DEPOT, TrainDepotToBuild{}.Pack()); return DEPOT;
-		case VEH_ROAD: Give(CMD_BUILD_ROAD_DEPOT, DEPOT, RoadDepotToBuild{}.Pack()); return DEPOT;
-		case VEH_SHIP:
-			MakeSea(DEPOT);
-			MakeSea(DEPOT + 1);
-			Give(CMD_BUILD_SHIP_DEPOT, DEPOT, {AXIS_X, 0});
-			return DEPOT;
-		default: {
-			const AirportToBuild airport = {.type = AIRPORT_COUNTRY, .join = {.station = NEW_STATION}};
-			Give(CMD_BUILD_AIRPORT, DEPOT, airport.Pack());
-			return DEPOT + ToTileIndexDiff(AirportSpec::Get(AIRPORT_COUNTRY)->depot_table.front());
-		}
-	}
-}
-
 template <VehicleType TYPE>
 void OpenPurchase()
 {
 	ClearBuildingSite();
-	ShowBuildVehicleWindow(BuildDepot(TYPE), TYPE);
+	ShowBuildVehicleWindow(Garage(TYPE).depot, TYPE);
 }
 
 template <VehicleType TYPE>
 void OpenAvailable()
 {
 	ClearBuildingSite();
-	BuildDepot(TYPE);
+	Garage{TYPE};
 	ShowBuildVehicleWindow(INVALID_TILE, TYPE);
+}
+
+/** Of each type two models and a third that is in service with them; trains have wagons, and others are left over. */
+void BuyFleet(VehicleType type, TileIndex depot)
+{
+	static constexpr std::array<EngineID, 7> fleets[VEH_COMPANY_END] = {{0, 28, 28, 27, 13, 28, 29},
+		{116, 118, 123, 123, 126, 116, 116}, {204, 206, 206, 207, 208, 204, 206}, {215, 217, 221, 224, 253, 254, 221}};
+	for (const EngineID engine : fleets[type]) {
+		Give(_veh_build_proc_table[type] & CMDW_NUMBER_MASK, depot, VehicleToBuild{engine, true}.Pack());
+		const Train *part = Train::GetIfValid(_new_vehicle_id);
+		if (part == nullptr || !part->IsFreeWagon() || engine == 29) continue;
+		for (Train *train : Train::Iterate()) {
+			if (!train->IsFrontEngine() || train->consist_length > 24) continue;
+			DoCommandP(0, TrainPartToMove{part->index, train->Last()->index}.Pack(), CMD_MOVE_RAIL_VEHICLE);
+			break;
+		}
+	}
+}
+
+template <VehicleType TYPE>
+void OpenDepot()
+{
+	ClearBuildingSite();
+	const TileIndex depot = Garage(TYPE).depot;
+	BuyFleet(TYPE, depot);
+	ShowDepotWindow(depot, TYPE);
+}
+
+template <VehicleType TYPE>
+void OpenReplacement()
+{
+	ClearBuildingSite();
+	BuyFleet(TYPE, Garage(TYPE).depot);
+	ShowReplaceGroupVehicleWindow(DEFAULT_GROUP, TYPE);
 }
 
 template <EngineID ENGINE>
@@ -88,6 +96,16 @@ TRY_WINDOWS(Purchase, {"BuyTrains", OpenPurchase<VEH_TRAIN>, WCL_BUILD_VEHICLE, 
 	{"BuyAircraft", OpenPurchase<VEH_AIRCRAFT>, WCL_BUILD_VEHICLE, HANGAR},
 	{"AvailableTrains", OpenAvailable<VEH_TRAIN>, WCL_BUILD_VEHICLE, VEH_TRAIN},
 	{"AvailableAircraft", OpenAvailable<VEH_AIRCRAFT>, WCL_BUILD_VEHICLE, VEH_AIRCRAFT});
+
+TRY_WINDOWS(Depots, {"TrainDepot", OpenDepot<VEH_TRAIN>, WCL_VEHICLE_DEPOT, DEPOT},
+	{"RoadVehicleDepot", OpenDepot<VEH_ROAD>, WCL_VEHICLE_DEPOT, DEPOT},
+	{"ShipDepot", OpenDepot<VEH_SHIP>, WCL_VEHICLE_DEPOT, DEPOT},
+	{"Hangar", OpenDepot<VEH_AIRCRAFT>, WCL_VEHICLE_DEPOT, HANGAR});
+
+TRY_WINDOWS(Replacement, {"ReplaceTrains", OpenReplacement<VEH_TRAIN>, WCL_REPLACE_VEHICLE, VEH_TRAIN},
+	{"ReplaceRoadVehicles", OpenReplacement<VEH_ROAD>, WCL_REPLACE_VEHICLE, VEH_ROAD},
+	{"ReplaceShips", OpenReplacement<VEH_SHIP>, WCL_REPLACE_VEHICLE, VEH_SHIP},
+	{"ReplaceAircraft", OpenReplacement<VEH_AIRCRAFT>, WCL_REPLACE_VEHICLE, VEH_AIRCRAFT});
 
 TRY_WINDOWS(Preview, {"NewLocomotive", OpenPreview<LOCOMOTIVE>, WCL_ENGINE_PREVIEW, LOCOMOTIVE},
 	{"NewBus", OpenPreview<BUS>, WCL_ENGINE_PREVIEW, BUS}, {"NewFerry", OpenPreview<FERRY>, WCL_ENGINE_PREVIEW, FERRY},

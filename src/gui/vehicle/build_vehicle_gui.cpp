@@ -15,6 +15,7 @@
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "grid/tile_map.h"
+#include "gui/map/place_window.h"
 #include "gui/vehicle/engine_gui.h"
 #include "gui/vehicle/names_for_sorting.h"
 #include "gui/vehicle/vehicle_gui.h"
@@ -253,7 +254,7 @@ struct BuildVehicleWindow : Window {
 		const int missing = bottom - r.top + 1 - this->details_height;
 		if (missing <= 0) return;
 		this->details_height += missing;
-		GrowForPurchaseInfo(this, missing);
+		GrowWindow(this, missing);
 	}
 
 	void DrawWidget(const Rect &r, int widget) const override

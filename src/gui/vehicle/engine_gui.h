@@ -12,7 +12,6 @@
 #include "vehicle/vehicle_type.h"
 
 struct Engine;
-struct Window;
 
 /** Draws an engine's picture with its middle at a point, cut at both sides. */
 void DrawVehicleEngine(int left, int right, int preferred_x, int y, EngineID engine, PaletteID pal);
@@ -37,5 +36,3 @@ int DrawVehiclePurchaseInfo(int left, int right, int y, EngineID engine);
 int ShowRefitOptionsList(int left, int right, int y, EngineID engine);
 /** The least width in which the lines with capacities aren't cut. */
 unsigned GetPurchaseInfoWidth(VehicleType type);
-/** Makes a window higher by some pixels for that, and keeps it between the main toolbar and the status bar. */
-void GrowForPurchaseInfo(Window *w, int missing);

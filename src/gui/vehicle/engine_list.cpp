@@ -9,18 +9,19 @@
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/vehicle/engine_gui.h"
+#include "gui/vehicle/picture_room.h"
 #include "text/language.h"
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
 #include "vehicle/group.h"
 
-/** Room for the largest picture of a type. */
-struct PictureBox {
-	int width;
-	int height;
-	int ground; ///< where wheels or water are, from the top
-};
-static constexpr PictureBox _picture_boxes[VEH_COMPANY_END] = {{64, 17, 12}, {60, 14, 10}, {88, 31, 20}, {73, 30, 21}};
+/** Room for pictures left of the names. */
+static int GetPictureWidth(VehicleType type)
+{
+	constexpr int TWO_HEADS = 60;
+	constexpr int GAP = 8; // the middle of some pictures isn't in their middle
+	return std::max(TWO_HEADS, GetPictureRoom(type).width) + GAP;
+}
 
 /** How many there are of an engine, small in the lower corner. */
 static void DrawCount(unsigned count, int left, int right, int bottom)
@@ -32,14 +33,15 @@ static void DrawCount(unsigned count, int left, int right, int bottom)
 
 unsigned GetEngineListHeight(VehicleType type)
 {
-	return std::max(_picture_boxes[type].height, GetCharacterHeight(FS_NORMAL) + 4);
+	return std::max(GetPictureRoom(type).height, GetCharacterHeight(FS_NORMAL) + 4);
 }
 
 void DrawEngineList(VehicleType type, int left, int right, int y, const std::vector<EngineID> &engines, int min,
 	int max, EngineID selected, bool show_count, GroupID group)
 {
 	const int row_height = static_cast<int>(GetEngineListHeight(type));
-	const auto &[width, height, ground] = _picture_boxes[type];
+	const PictureRoom &room = GetPictureRoom(type);
+	const int width = GetPictureWidth(type);
 	const bool rtl = IsRightToLeft();
 	const int picture_x = rtl ? right - 1 - width / 2 : left - 1 + width / 2;
 	const int text_left = rtl ? left + 2 : left + width;
@@ -53,7 +55,7 @@ void DrawEngineList(VehicleType type, int left, int right, int y, const std::vec
 
 		const unsigned count = show_count ? GetGroupNumEngines(_local_company, group, engine) : 1;
 		const PaletteID colours = count == 0 ? SPR_MAP_CRASHED : GetEnginePalette(engine, _local_company);
-		DrawVehicleEngine(left, right, picture_x, y + (row_height - height) / 2 + ground, engine, colours);
+		DrawVehicleEngine(left, right, picture_x, y + (row_height - room.height) / 2 + room.ground, engine, colours);
 		if (show_count) DrawCount(count, text_left, text_right, y + row_height);
 	}
 }

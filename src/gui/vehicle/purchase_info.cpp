@@ -17,7 +17,6 @@
 #include "text/addon_texts.h"
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
-#include "window/window.h"
 
 namespace {
 
@@ -170,12 +169,4 @@ unsigned GetPurchaseInfoWidth(VehicleType type)
 		width = std::max(width, GetStringBoundingBox(TXT_ENGINE_DETAIL_CAPACITY).width);
 	}
 	return width;
-}
-
-void GrowForPurchaseInfo(Window *w, int missing)
-{
-	w->ReInit(0, missing);
-	const int lowest = GetMainViewBottom() - w->height;
-	if (w->top > lowest) MoveWindow(w, w->left, std::max(lowest, GetMainViewTop()));
-	w->SetDirty();
 }

@@ -20,7 +20,10 @@
 
 namespace {
 
-constexpr int ROW_HEIGHT = 14;
+constexpr int GROUND = 7;       ///< where wheels of trains are, from the top of the row
+constexpr int FRAME_ABOVE = 10; ///< room above it for the frame, and for the highest chimney
+constexpr int CHIMNEY_ABOVE = 12;
+constexpr int BELOW = 5;
 
 void DrawFrame(int left, int top, int right, int bottom)
 {
@@ -48,7 +51,8 @@ public:
 	/** Above all parts, so that none covers it. */
 	void Draw() const
 	{
-		if (this->left != this->right) DrawFrame(this->left, 0, this->right - 1, ROW_HEIGHT - 1);
+		if (this->left == this->right) return;
+		DrawFrame(this->left, CHIMNEY_ABOVE - FRAME_ABOVE, this->right - 1, CHIMNEY_ABOVE + BELOW - 1);
 	}
 
 private:
@@ -63,7 +67,7 @@ void DrawTrainImage(const Train *v, int left, int right, int y, VehicleID select
 {
 	const int width = right - left + 1;
 	DrawPixelInfo row;
-	if (!FillDrawPixelInfo(&row, left, y, width, ROW_HEIGHT)) return;
+	if (!FillDrawPixelInfo(&row, left, y + GROUND - CHIMNEY_ABOVE, width, CHIMNEY_ABOVE + BELOW)) return;
 	DrawPixelInfo *before = _cur_dpi;
 	_cur_dpi = &row;
 
@@ -75,7 +79,7 @@ void DrawTrainImage(const Train *v, int left, int right, int y, VehicleID select
 		const int part_width = v->GetDisplayImageWidth(&offset);
 		const int next = rtl ? x - part_width : x + part_width;
 		DrawSprite(v->GetImage(GetDirectionInWindows()), GetPaletteInWindows(v), rtl ? x - offset.x : x + offset.x,
-			ROW_HEIGHT / 2 + offset.y);
+			CHIMNEY_ABOVE + offset.y);
 		frame.Add(v, std::min(x, next), std::max(x, next));
 		x = next;
 	}
@@ -97,7 +101,7 @@ void DrawRoadVehImage(const RoadVehicle *v, int left, int right, int y, VehicleI
 	}
 	if (v->index != selection) return;
 	const int shift = rtl ? 1 : -1;
-	DrawFrame(left + shift, y - 1, right + shift, y + ROW_HEIGHT - 2);
+	DrawFrame(left + shift, y - 1, right + shift, y + 12);
 }
 
 /** Where a picture is drawn so that it begins at the left, or ends at the right. */
