@@ -61,7 +61,7 @@ void SetTrainGroupID(Train *v, GroupID group)
 {
 	if (!Group::IsValidID(group) && group != DEFAULT_GROUP) return;
 	for (Train *part = v; part != nullptr; part = part->Next()) SetGroupOfPart(part, group);
-	SetWindowDirty(WCL_REPLACE_VEHICLE, VEH_TRAIN);
+	InvalidateWindowData(WCL_REPLACE_VEHICLE, VEH_TRAIN, RVM_ENGINES_IN_USE);
 }
 
 void UpdateTrainGroupID(Train *v) { SetTrainGroupID(v, v->IsFrontEngine() ? v->group : DEFAULT_GROUP); }

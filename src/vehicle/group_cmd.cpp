@@ -71,7 +71,7 @@ CommandCost AddVehicleToGroup(DoCommandFlag flags, GroupID group, Vehicle *v)
 	} else {
 		SetGroupOfPart(v, group);
 	}
-	SetWindowDirty(WCL_REPLACE_VEHICLE, v->type);
+	InvalidateWindowData(WCL_REPLACE_VEHICLE, v->type, RVM_ENGINES_IN_USE);
 	UpdateGroupList(v->type);
 	return CommandCost();
 }

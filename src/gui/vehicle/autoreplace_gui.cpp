@@ -446,8 +446,9 @@ void ShowReplaceGroupVehicleWindow(GroupID group, VehicleType type)
 
 void InvalidateAutoreplaceWindow(EngineID engine, GroupID group)
 {
-	if (GetGroupNumEngines(_local_company, group, engine) > 1) return; // neither the first nor the last one
-	InvalidateWindowData(WCL_REPLACE_VEHICLE, Engine::Get(engine)->type, RVM_ENGINES_IN_USE);
+	const Engine *e = Engine::GetIfValid(engine);
+	if (e == nullptr || GetGroupNumEngines(_local_company, group, engine) > 1) return; // neither the first nor the last
+	InvalidateWindowData(WCL_REPLACE_VEHICLE, e->type, RVM_ENGINES_IN_USE);
 }
 
 void AddRemoveEngineFromAutoreplaceAndBuildWindows(VehicleType type)

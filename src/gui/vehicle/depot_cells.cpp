@@ -129,7 +129,7 @@ void DepotCells::DrawCell(const Vehicle *v, int left, int right, int y, int skip
 	const int image_right = right - (rtl ? this->header_width + indent : this->count_width);
 	const int ground = y + (this->GetHeight() - room.height) / 2 + room.ground;
 	DrawVehicleImage(v, image_left, image_right, GetImageTop(v, ground), selected, is_free_wagon ? 0 : skip);
-	if (const Train *train = Train::From(v)) this->DrawTrainLength(train, left, right, y);
+	if (this->type == VEH_TRAIN && !is_free_wagon) this->DrawTrainLength(Train::From(v), left, right, y);
 	this->DrawHeader(v, left, right, y);
 }
 

@@ -9,16 +9,13 @@
 
 static constexpr PictureRoom _built_in_room[VEH_COMPANY_END] = {{0, 17, 12}, {32, 14, 10}, {88, 31, 20}, {73, 30, 21}};
 
-static PictureRoom _base_block_sizes[VEH_COMPANY_END] = {
-	_built_in_room[VEH_TRAIN], _built_in_room[VEH_ROAD], _built_in_room[VEH_SHIP], _built_in_room[VEH_AIRCRAFT]};
-
-const PictureRoom &GetPictureRoom(VehicleType type) { return _base_block_sizes[type]; }
+static PictureRoom _base_block_sizes[VEH_COMPANY_END];
+static bool _is_measured = false;
 
 /** Add-ons may bring larger ones. */
 static void InitBlocksizeForShipAircraft(VehicleType type)
 {
 	PictureRoom &room = _base_block_sizes[type];
-	room = _built_in_room[type];
 	for (const Engine *e : Engine::Iterate()) {
 		if (e->type != type) continue;
 		unsigned width = 0;
@@ -29,8 +26,16 @@ static void InitBlocksizeForShipAircraft(VehicleType type)
 	}
 }
 
-void InitDepotWindowBlockSizes()
+/** Only for the first window: a server without a screen may have no pictures. */
+const PictureRoom &GetPictureRoom(VehicleType type)
 {
-	InitBlocksizeForShipAircraft(VEH_SHIP);
-	InitBlocksizeForShipAircraft(VEH_AIRCRAFT);
+	if (!_is_measured) {
+		_is_measured = true;
+		std::ranges::copy(_built_in_room, _base_block_sizes);
+		InitBlocksizeForShipAircraft(VEH_SHIP);
+		InitBlocksizeForShipAircraft(VEH_AIRCRAFT);
+	}
+	return _base_block_sizes[type];
 }
+
+void InitDepotWindowBlockSizes() { _is_measured = false; }
