@@ -10,6 +10,7 @@
 #include "command/pause.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
+#include "company/performance.h"
 #include "gfx/gfx_func.h"
 #include "gfx/palette.h"
 #include "gui/building_site.h"
@@ -27,11 +28,13 @@ constexpr auto RIVAL = static_cast<CompanyID>(1);
 constexpr int KEY = 0;
 constexpr int GRAPH = 1;
 constexpr int LEGEND_FIRST_COMPANY = 1;
+constexpr int DETAIL_FIRST_COMPANY = 10;
 
 /** As many companies as there can be, with a long history of everything. */
 void FoundCompanies()
 {
 	while (DoStartupNewCompany(false) != nullptr) {}
+	Company::Get(RIVAL)->custom_name = "Great Upper Wimbleborough Ways"; // no name is longer
 	for (Company *c : Company::Iterate()) {
 		c->history_count = static_cast<uint8_t>(MAX_HISTORY_QUARTERS - c->index);
 		for (int age = 0; age < c->history_count; age++) {
@@ -69,6 +72,25 @@ uint32_t GetPixel(int x, int y)
 	return static_cast<const uint32_t *>(_screen.dst)[y * _screen.pitch + x] & 0xFF'FF'FF;
 }
 uint32_t GetShown(int palette_entry) { return _cur_palette[palette_entry].data & 0xFF'FF'FF; }
+
+/** A widget's place on the screen. */
+Rect FindOnScreen(WindowClass cls, int widget)
+{
+	const Window *w = FindWindowById(cls, 0);
+	const Rect r = w->GetWidget<NWidgetBase>(widget)->GetCurrentRect();
+	return {w->left + r.left, w->top + r.top, w->left + r.right, w->top + r.bottom};
+}
+
+bool HasCompanyColour(const Rect &r, CompanyID company)
+{
+	const uint32_t colour = GetShown(_colour_gradient[_company_colours[company]][6]);
+	for (int y = r.top; y <= r.bottom; y++) {
+		for (int x = r.left; x <= r.right; x++) {
+			if (GetPixel(x, y) == colour) return true;
+		}
+	}
+	return false;
+}
 
 /** Whether a dot of a company has its middle here. */
 testing::AssertionResult HasDot(CompanyID company, int x, int y)
@@ -130,20 +152,19 @@ TEST(CompanyGraphs, DotsStandWhereTheyBelong)
 			c.show();
 			robot.Wait(2);
 			Robot::KeepPicture(std::string("Graph, ") + c.name);
-			const Window *w = FindWindowById(c.cls, 0);
-			const Rect r = w->GetWidget<NWidgetBase>(GRAPH)->GetCurrentRect();
+			const Rect r = FindOnScreen(c.cls, GRAPH);
 
 			/* Small letters are 6 pixels high, and there are three lines of them below the grid. */
-			const int top = w->top + r.top + 5 + 3;
-			const int row = (w->top + r.bottom - 4 - 18 - top) / 8;
+			const int top = r.top + 5 + 3;
+			const int row = (r.bottom - 4 - 18 - top) / 8;
 			uint32_t widest = 0;
 			for (int label = 0; label <= 8; label++) {
 				SetDParam(0, TXT_MONEY_AMOUNT);
 				SetDParam(1, c.in_middle ? c.highest / 4 * (label - 4) : c.highest / 8 * label);
 				widest = std::max(widest, GetStringBoundingBox(TXT_GRAPH_Y_LABEL).width);
 			}
-			const int left = w->left + r.left + 9 + static_cast<int>(widest);
-			const int column = (w->left + r.right - 5 - left) / 24;
+			const int left = r.left + 9 + static_cast<int>(widest);
+			const int column = (r.right - 5 - left) / 24;
 			const int axis = top + row * (c.in_middle ? 4 : 8);
 			EXPECT_EQ(GetPixel(left + 24 * column - 1, axis), GetShown(215));
 			EXPECT_EQ(GetPixel(left, top), GetShown(215));
@@ -174,15 +195,7 @@ TEST(CompanyGraphs, LegendHidesCompaniesButNoNewOnes)
 		ShowIncomeGraph();
 		const auto is_seen = [&](CompanyID company) {
 			robot.Wait(2);
-			const uint32_t colour = GetShown(_colour_gradient[Company::Get(company)->colour][6]);
-			const Window *w = FindWindowById(WCL_INCOME_GRAPH, 0);
-			const Rect r = w->GetWidget<NWidgetBase>(GRAPH)->GetCurrentRect();
-			for (int y = r.top; y <= r.bottom; y++) {
-				for (int x = r.left; x <= r.right; x++) {
-					if (GetPixel(w->left + x, w->top + y) == colour) return true;
-				}
-			}
-			return false;
+			return HasCompanyColour(FindOnScreen(WCL_INCOME_GRAPH, GRAPH), company);
 		};
 		const auto click_legend = [&](int company) {
 			robot.Click(WCL_INCOME_GRAPH, 0, KEY);
@@ -215,5 +228,67 @@ TEST(PaymentRates, CloseWhenTheCargosChange)
 		robot.Wait(2);
 		SetupCargoForClimate(CLIMATE_TOYLAND);
 		EXPECT_EQ(FindWindowById(WCL_PAYMENT_RATES, 0), nullptr);
+	});
+}
+
+TRY_WINDOWS(CompanyTables, {"League", OpenWithCompanies<ShowCompanyLeagueTable>, WCL_COMPANY_LEAGUE},
+	{"PerformanceDetail", OpenWithCompanies<ShowPerformanceRatingDetail>, WCL_PERFORMANCE_DETAIL});
+
+TEST(CompanyTables, LeagueRanksByTheQuarterBeforeTheLast)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		_pause_mode = PM_PAUSED_NORMAL;
+		DoStartupNewCompany(false);
+		const auto set_ratings = [](int player, int rival) {
+			Company::Get(PLAYER)->history[1].performance = player;
+			Company::Get(RIVAL)->history[1].performance = rival;
+			Company::Get(PLAYER)->history[0].performance = 500;
+		};
+		const auto find_first = [&] {
+			robot.Wait(2);
+			Rect row = FindOnScreen(WCL_COMPANY_LEAGUE, 0);
+			row.bottom = row.top + 10;
+			return HasCompanyColour(row, PLAYER) ? PLAYER : HasCompanyColour(row, RIVAL) ? RIVAL : INVALID_COMPANY;
+		};
+		set_ratings(100, 200);
+		ShowCompanyLeagueTable();
+		EXPECT_EQ(find_first(), RIVAL);
+		set_ratings(300, 200);
+		robot.Wait(5);
+		EXPECT_EQ(find_first(), RIVAL) << "the order must be calm";
+		InvalidateWindowData(WCL_COMPANY_LEAGUE, 0, LIST_SORT);
+		EXPECT_EQ(find_first(), PLAYER);
+		CloseDownCompany(Company::Get(PLAYER));
+		EXPECT_EQ(find_first(), RIVAL);
+	});
+}
+
+TEST(CompanyTables, DetailShowsAnyCompany)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		_pause_mode = PM_PAUSED_NORMAL;
+		DoStartupNewCompany(false);
+		Company::Get(PLAYER)->money = 10'000'000;
+		Company::Get(RIVAL)->money = 2'500'000;
+		ShowPerformanceRatingDetail();
+		/** How much of the bar for money is green, in percent. */
+		const auto measure = [&] {
+			robot.Wait(2);
+			const Rect r = FindOnScreen(WCL_PERFORMANCE_DETAIL, SCORE_MONEY);
+			int green = 0;
+			int red = 0;
+			for (int x = r.left; x <= r.right; x++) {
+				green += GetPixel(x, r.top + 3) == GetShown(_colour_gradient[COLOUR_GREEN][4]);
+				red += GetPixel(x, r.top + 3) == GetShown(_colour_gradient[COLOUR_RED][4]);
+			}
+			return green * 100 / (green + red);
+		};
+		EXPECT_EQ(measure(), 100);
+		robot.Click(WCL_PERFORMANCE_DETAIL, 0, DETAIL_FIRST_COMPANY + RIVAL);
+		EXPECT_NEAR(measure(), 25, 2);
+		robot.Click(WCL_PERFORMANCE_DETAIL, 0, DETAIL_FIRST_COMPANY + RIVAL + 1); // nobody
+		EXPECT_NEAR(measure(), 25, 2);
+		CloseDownCompany(Company::Get(RIVAL));
+		EXPECT_EQ(measure(), 100);
 	});
 }

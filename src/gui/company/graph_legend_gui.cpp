@@ -1,4 +1,6 @@
 /** The key to the companies' graphs: whose line is which, and a click hides or shows it. */
+#include <algorithm>
+
 #include "base/bitmath_func.h"
 #include "catalogue/texts.h"
 #include "company/company_base.h"
@@ -20,6 +22,8 @@ enum GraphLegendWidgets {
 	W_FIRST_COMPANY,
 	W_LAST_COMPANY = W_FIRST_COMPANY + MAX_COMPANIES - 1,
 };
+
+constexpr int ICON_COLUMN = 19; ///< in front of the names
 
 std::unique_ptr<NWidgetBase> MakeNWidgetCompanyLines(int *biggest_index)
 {
@@ -67,6 +71,15 @@ struct GraphLegendWindow : Window {
 		}
 	}
 
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
+	{
+		const int company = widget - W_FIRST_COMPANY;
+		if (widget < W_FIRST_COMPANY || !Company::IsValidID(company)) return;
+		SetDParam(0, company);
+		SetDParam(1, company);
+		size->width = std::max(size->width, GetStringBoundingBox(TXT_COMPANY_NAME_AND_NUMBER).width + ICON_COLUMN + 3);
+	}
+
 	void DrawWidget(const Rect &r, int widget) const override
 	{
 		const int company = widget - W_FIRST_COMPANY;
@@ -76,8 +89,8 @@ struct GraphLegendWindow : Window {
 			r.top + (GetCharacterHeight(FS_NORMAL) - 10) / 2 + 2);
 		SetDParam(0, company);
 		SetDParam(1, company);
-		DrawString(r.left + (rtl ? 2 : 19), r.right - (rtl ? 19 : 2), r.top + 1, TXT_COMPANY_NAME_AND_NUMBER,
-			HasBit(_legend_excluded_companies, company) ? TC_BLACK : TC_WHITE);
+		DrawString(r.left + (rtl ? 2 : ICON_COLUMN), r.right - (rtl ? ICON_COLUMN : 2), r.top + 1,
+			TXT_COMPANY_NAME_AND_NUMBER, HasBit(_legend_excluded_companies, company) ? TC_BLACK : TC_WHITE);
 	}
 
 	void OnClick(Point, int widget, int) override
