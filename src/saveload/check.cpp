@@ -15,6 +15,7 @@ void CheckLoadedGame()
 	CheckLoadedMap();
 	CheckLoadedStations();
 	CheckLoadedVehicles();
+	CheckLoadedCargo();
 	CheckLoadedOrders();
 }
 

@@ -26,6 +26,7 @@ void CheckLoadedPlaces(); ///< towns, industries, depots, subsidies and signs
 void CheckLoadedMap();
 void CheckLoadedStations(); ///< and road stops; relies on the map
 void CheckLoadedVehicles();
+void CheckLoadedCargo();
 void CheckLoadedOrders();
 
 /* Tiles, by subject; the tile is of that type. */

@@ -1,0 +1,32 @@
+/** What a damaged savegame may tell of cargo, and what would crash while vehicles load. */
+#include <functional>
+
+#include "saveload/check.h"
+#include "support/cargo_world.h"
+
+class CheckedCargo : public CargoWorld {};
+
+TEST_F(CheckedCargo, LiesInOnePlaceAndIsLoadedWhereItWaits)
+{
+	RoadVehicle *v = this->MakeVehicle(CARGO_COAL, 20);
+	v->cargo.Append(FromAfar(12));
+	v->BeginLoading();
+	CheckLoadedCargo();
+
+	Station *elsewhere = this->MakeStation(TileXY(30, 10));
+	GoodsEntry &coal = this->station->goods[CARGO_COAL];
+	const std::pair<std::function<void()>, std::function<void()>> damages[] = {
+		{[&] { coal.cargo.SavedPackets() = *v->cargo.Packets(); }, [&] { coal.cargo.SavedPackets().clear(); }},
+		{[&] { v->cargo_type = 200; }, [&] { v->cargo_type = CARGO_COAL; }},
+		{[&] { v->last_station = elsewhere->index; }, [&] { v->last_station = this->station->index; }},
+		{[&] { v->cargo_payment->front = nullptr; }, [&] { v->cargo_payment->front = v; }},
+	};
+	int number = 0;
+	for (const auto &[damage, repair] : damages) {
+		SCOPED_TRACE(number++);
+		damage();
+		EXPECT_THROW(CheckLoadedCargo(), SaveLoadError);
+		repair();
+		CheckLoadedCargo();
+	}
+}
