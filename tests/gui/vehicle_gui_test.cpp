@@ -11,7 +11,9 @@
 #include "gui/garage.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "settings/settings_type.h"
+#include "station/station_map.h"
 #include "vehicle/group.h"
+#include "vehicle/order_cmd.h"
 #include "vehicle/vehicle_windows.h"
 #include "vehicle/vehiclelist.h"
 #include "viewport/tilehighlight.h"
@@ -178,5 +180,38 @@ TEST(VehicleWindows, ShowTheVehicleThatTookThePlaceOfAnother)
 		EXPECT_EQ(FindWindowById(WCL_VEHICLE_VIEW, after)->viewport->follow_vehicle, after);
 		EXPECT_EQ(FindWindowById(WCL_MAIN_WINDOW, 0)->viewport->follow_vehicle, after);
 		EXPECT_NE(FindWindowById(WCL_VEHICLE_DETAILS, after), nullptr);
+	});
+}
+
+/** Others insert and delete orders before the one that the player refits. */
+TEST(VehicleWindows, RefitTheOrderTheyWereOpenedFor)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		constexpr int OPTIONS = 2;
+		const Garage garage(VEH_AIRCRAFT);
+		const Vehicle *v = garage.Buy();
+		const auto insert = [&](VehicleOrderID place) {
+			Order order;
+			order.MakeGoToDepot(GetStationIndex(garage.depot), ODTF_PART_OF_ORDERS, ONSF_STOP_EVERYWHERE);
+			ASSERT_TRUE(
+				DoCommandP(0, OrderToInsert{v->index, place, order.Pack()}.Pack(), CMD_INSERT_ORDER).Succeeded());
+		};
+		for (VehicleOrderID place : {0, 1, 2}) insert(place);
+		ShowVehicleRefitWindow(v, 1, nullptr);
+		insert(0);
+		insert(0);
+		ASSERT_TRUE(DoCommandP(0, OrderOfVehicle{v->index, 1}.Pack(), CMD_DELETE_ORDER).Succeeded());
+		robot.Wait(2);
+		Window *w = FindWindowById(WCL_VEHICLE_REFIT, v->index);
+		ASSERT_NE(w, nullptr);
+		const Rect list = w->GetWidget<NWidgetBase>(OPTIONS)->GetCurrentRect();
+		w->OnClick({list.left + 5, list.top + 8}, OPTIONS, 2);
+		for (int place = 0; place < v->GetNumOrders(); place++)
+			EXPECT_EQ(v->GetOrder(place)->IsRefit(), place == 2) << place;
+		EXPECT_TRUE(w->IsClosed());
+
+		ShowVehicleRefitWindow(v, 2, nullptr);
+		ASSERT_TRUE(DoCommandP(0, OrderOfVehicle{v->index, 2}.Pack(), CMD_DELETE_ORDER).Succeeded());
+		EXPECT_EQ(FindWindowById(WCL_VEHICLE_REFIT, v->index), nullptr);
 	});
 }
