@@ -10,20 +10,12 @@
 #include "company/company_base.h"
 #include "pathfinder/pathfinder.h"
 #include "settings/changed.h"
+#include "settings/find_setting.h"
 #include "settings/game_mode.h"
 #include "settings/setting_value.h"
 #include "settings/settings_type.h"
 
 namespace {
-
-/** Whether a setting may change now. */
-bool IsChangeable(const SettingDesc &row)
-{
-	if ((row.flags & SF_NETWORK_GAMES_ONLY) != 0 && !_networking && _game_mode != GM_MENU) return false;
-	if ((row.flags & SF_NOT_IN_NETWORK) != 0 && _networking) return false;
-	if ((row.flags & SF_NEW_GAME_ONLY) == 0) return true;
-	return _game_mode == GM_MENU || (_game_mode == GM_EDITOR && (row.flags & SF_ALSO_IN_EDITOR) != 0);
-}
 
 /** Stores a number and asks those who depend on it; true when the value is a new one and nobody refused it. */
 bool ChangeValue(void *variable, const SettingDesc &row, int32_t value)
@@ -55,6 +47,21 @@ void StoreHere(void *variable, const SettingDesc &row, int32_t value)
 GameSettings &GetVisibleSettings(bool new_game)
 {
 	return new_game || _game_mode == GM_MENU ? _settings_newgame : _settings_game;
+}
+
+const void *GetVisibleValue(const SettingDesc &row, bool new_game)
+{
+	if (!IsCompanySetting(row)) return row.address == nullptr ? nullptr : row.address(&GetVisibleSettings(new_game));
+	Company *company = new_game || _game_mode == GM_MENU ? nullptr : Company::GetIfValid(_local_company);
+	return row.address(company == nullptr ? &_settings_client.company : &company->settings);
+}
+
+bool IsChangeable(const SettingDesc &row)
+{
+	if ((row.flags & SF_NETWORK_GAMES_ONLY) != 0 && !_networking && _game_mode != GM_MENU) return false;
+	if ((row.flags & SF_NOT_IN_NETWORK) != 0 && _networking) return false;
+	if ((row.flags & SF_NEW_GAME_ONLY) == 0) return true;
+	return _game_mode == GM_MENU || (_game_mode == GM_EDITOR && (row.flags & SF_ALSO_IN_EDITOR) != 0);
 }
 
 /** Changes a setting of the game. */

@@ -29,6 +29,12 @@ struct NewSettingValue {
  */
 GameSettings &GetVisibleSettings(bool new_game = false);
 
+/** Where the value of a row is among them; company settings are those of the player's company, or of the next one. */
+const void *GetVisibleValue(const SettingDesc &row, bool new_game = false);
+
+/** Whether a setting may change now. */
+bool IsChangeable(const SettingDesc &row);
+
 /**
  * Sets a row of `_settings`; `new_game` means only the next game. False when the game refuses, or when this is a
  * client of a network game and the setting is the server's.

@@ -12,4 +12,3 @@ STAND_IN void ShowCheatWindow() {}
 STAND_IN void ShowMusicWindow() {}
 STAND_IN void ShowGameOptions() {}
 STAND_IN void ShowGameDifficulty() {}
-STAND_IN void ShowGameSettings() {}

@@ -6,15 +6,11 @@
 #include <optional>
 
 #include "base/string_func.h"
-#include "command/command_func.h"
 #include "command/outside.h"
 #include "command/setting_cmd.h"
-#include "company/company_base.h"
 #include "gui/console/console_func.h"
 #include "settings/find_setting.h"
-#include "settings/game_mode.h"
 #include "settings/setting_value.h"
-#include "settings/settings_type.h"
 
 namespace {
 
@@ -24,14 +20,6 @@ const SettingDesc *FindOrTell(const std::string &name, int *index)
 	const SettingDesc *row = GetSettingFromName(name, index);
 	if (row == nullptr) IConsolePrint(CC_WARNING, "'" + name + "' is an unknown setting.");
 	return row;
-}
-
-/** Where the value of a row is that the player sees: company settings are those of the player's company. */
-const void *VisibleValue(const SettingDesc &row, bool new_game)
-{
-	if (!IsCompanySetting(row)) return row.address == nullptr ? nullptr : row.address(&GetVisibleSettings(new_game));
-	Company *company = new_game || _game_mode == GM_MENU ? nullptr : Company::GetIfValid(_local_company);
-	return row.address(company == nullptr ? &_settings_client.company : &company->settings);
 }
 
 /** Changes a setting to a number; false when somebody else decides about it. */
@@ -63,7 +51,8 @@ void IConsoleGetSetting(const std::string &name, bool new_game)
 	const SettingDesc *row = FindOrTell(name, nullptr);
 	if (row == nullptr) return;
 
-	std::string line = "Current value for '" + name + "' is: '" + ShowSetting(*row, VisibleValue(*row, new_game)) + "'";
+	std::string line =
+		"Current value for '" + name + "' is: '" + ShowSetting(*row, GetVisibleValue(*row, new_game)) + "'";
 	if (row->kind != SK_STRING) {
 		const char *off = (row->flags & SF_ZERO_DISABLES) != 0 ? "(0) " : "";
 		line += str_fmt(" (min: %s%d, max: %u)", off, row->minimum, row->maximum);
@@ -101,7 +90,7 @@ void IConsoleListSettings(const std::string &filter)
 	IConsolePrint(CC_WARNING, "All settings with their current value:");
 	for (const SettingDesc &row : _settings) {
 		if (!row.IsCurrent() || std::string_view(row.key).find(filter) == std::string_view::npos) continue;
-		IConsolePrint(CC_DEFAULT, std::string(row.key) + " = " + ShowSetting(row, VisibleValue(row, false)));
+		IConsolePrint(CC_DEFAULT, std::string(row.key) + " = " + ShowSetting(row, GetVisibleValue(row, false)));
 	}
 	IConsolePrint(CC_WARNING, "Use 'setting' command to change a value");
 }
