@@ -99,6 +99,7 @@ void ForgetWorld()
 	ResetNewGRFData();
 	InitializeGame(MIN_MAP_SIZE, MIN_MAP_SIZE, true, false);
 	_engine_pool.CleanPool(); // tests build their own
+	_year_engine_aging_stops = 0;
 	GamelogReset();
 	_current_company = _local_company = COMPANY_SPECTATOR;
 	_palette_animation_counter = 0;
