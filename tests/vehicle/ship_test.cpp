@@ -14,6 +14,7 @@
 #include "vehicle/engine.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/vehicle_cmd.h"
+#include "vehicle/vehicle_tick.h"
 
 namespace {
 
@@ -131,6 +132,37 @@ TEST_F(Ships, ComeHomeWhenTheyAreCalled)
 	const Money value = this->ship->value;
 	EXPECT_EQ(Do(CMD_SELL_SHIP, 0, VehicleToSell{.vehicle = this->ship->index}.Pack()).GetCost(), -value);
 	EXPECT_EQ(Ship::GetNumItems(), 0u);
+}
+
+/** And stay there when their owner can't pay for it. */
+TEST_F(Ships, AreRefittedWhereTheirOrdersSaySo)
+{
+	const auto refit_to = [this](CargoID cargo) {
+		const OrderRefit wish{.vehicle = this->ship->index, .place = 1, .cargo = cargo};
+		EXPECT_TRUE(Do(CMD_ORDER_REFIT, 0, wish.Pack()).Succeeded());
+	};
+	const auto run_until = [](auto condition) {
+		for (int tick = 0; tick < 20'000 && !condition(); tick++) CallVehicleTicks();
+		EXPECT_TRUE(condition());
+	};
+	this->AddBuoy(9);
+	Order order;
+	order.MakeGoToDepot(Depot::GetByTile(At(4))->index, ODTF_PART_OF_ORDERS, ONSF_STOP_EVERYWHERE);
+	this->AddOrder(order);
+	const CargoID before = this->ship->cargo_type;
+	const Money money = this->company->money;
+	refit_to(CARGO_MAIL);
+	this->StartOrStop();
+	run_until([this] { return this->ship->cargo_type == CARGO_MAIL; });
+	EXPECT_FALSE(this->ship->IsStopped());
+	EXPECT_EQ(this->ship->current_order_index, 0);
+	EXPECT_LT(this->ship->profit_this_year, -100 * 256);
+	EXPECT_EQ(this->ship->profit_this_year >> 8, this->company->money - money);
+
+	refit_to(before);
+	this->company->money = 0;
+	run_until([this] { return this->ship->IsStoppedInDepot(); });
+	EXPECT_EQ(this->ship->cargo_type, CARGO_MAIL);
 }
 
 TEST_F(Ships, LookForTheNearestDepotOfTheirOwner)
