@@ -30,6 +30,7 @@ unsigned GetSlopeZ(int x, int y)
 
 TrackStatus GetTileTrackStatus(TileIndex tile, TransportType mode, unsigned sub_mode, DiagDirection side)
 {
+	if (tile >= MapSize()) return 0; // tracks that end at the border lead nowhere
 	return ProcsOf(tile).get_tile_track_status(tile, mode, sub_mode, side);
 }
 

@@ -18,7 +18,8 @@ TileIndex TrainApproachingCrossingTile(const Train *v)
 	if (!TrainCanLeaveTile(v)) return INVALID_TILE;
 	const DiagDirection side = TrainExitDir(v->direction, v->track_bits);
 	const TileIndex tile = TileAddByDiagDir(v->tile, side);
-	if (!IsLevelCrossingTile(tile) || GetCrossingRailAxis(tile) != DiagDirToAxis(side)) return INVALID_TILE;
+	if (tile >= MapSize() || !IsLevelCrossingTile(tile)) return INVALID_TILE;
+	if (GetCrossingRailAxis(tile) != DiagDirToAxis(side)) return INVALID_TILE;
 	if (!IsTileOwner(tile, v->owner)) return INVALID_TILE;
 	return v->IsFrontEngine() && !HasBit(v->compat_rail_types, GetRailType(tile)) ? INVALID_TILE : tile;
 }
