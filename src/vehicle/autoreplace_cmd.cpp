@@ -3,6 +3,8 @@
  *
  * Invariant: the execution sees the same random numbers as the test before it, and so does exactly the same.
  */
+#include <vector>
+
 #include "base/random_func.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
@@ -51,12 +53,38 @@ CommandCost Replace(Vehicle **v, DoCommandFlag flags, bool *nothing_to_do)
 	return cost;
 }
 
+/** How fast each part of a vehicle was when it was last in front; parts of trains are for a moment in a test. */
+class SpeedsOfParts {
+public:
+	explicit SpeedsOfParts(Vehicle *front)
+	{
+		for (Vehicle *v = front; v != nullptr; v = v->Next()) this->parts.push_back({v, v->max_speed, v->acceleration});
+	}
+	void Restore() const
+	{
+		for (const Part &part : this->parts) {
+			part.v->max_speed = part.max_speed;
+			part.v->acceleration = part.acceleration;
+		}
+	}
+
+private:
+	struct Part {
+		Vehicle *v;
+		uint16_t max_speed;
+		uint8_t acceleration;
+	};
+	std::vector<Part> parts;
+};
+
 /** Does it and takes it back, which tells what it costs. */
 CommandCost TestReplacement(Vehicle *v, DoCommandFlag flags, bool *nothing_to_do)
 {
 	const Randomizer random = _random;
 	const Randomizer interactive_random = _interactive_random;
+	const SpeedsOfParts speeds(v->First());
 	const CommandCost cost = Replace(&v, flags & ~DCF_EXECUTE, nothing_to_do);
+	speeds.Restore();
 	_random = random;
 	_interactive_random = interactive_random;
 	return cost;
