@@ -16,6 +16,11 @@ STAND_IN void AI::Uninitialize(bool) {}
 STAND_IN void AI::GameLoop() {}
 STAND_IN void AI::KillAll() {}
 STAND_IN void AI::GetConsoleList(std::string &) {}
+STAND_IN const AI::InfoList &AI::GetInfoList()
+{
+	static const InfoList none;
+	return none;
+}
 STAND_IN std::string AI::GetScriptName(CompanyID) { return ""; }
 STAND_IN AIConfig::AIConfig(const AIConfig &) {}
 

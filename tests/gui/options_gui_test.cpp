@@ -1,6 +1,7 @@
 /** The windows in which the player sets up the game. */
 #include <gtest/gtest.h>
 
+#include "command/clicked.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "files/fileio.h"
@@ -8,11 +9,16 @@
 #include "gui/console/console_func.h"
 #include "gui/every_window.h"
 #include "gui/options/settings_gui.h"
+#include "gui/worldgen/genworld_gui.h"
+#include "gui/worldgen/genworld_widgets.h"
 #include "settings/config_file.h"
 #include "settings/currency.h"
+#include "settings/game_mode.h"
+#include "settings/setting_value.h"
 #include "settings/settings_type.h"
 #include "support/robot.h"
 #include "support/temp_directory.h"
+#include "worldgen/genworld.h"
 
 namespace {
 
@@ -45,9 +51,35 @@ void OpenSettingsPage()
 	DeleteWindowById(WCL_QUERY_STRING, 0);
 }
 
+void OpenCustomCurrency()
+{
+	constexpr int CURRENCY = 1;
+	ShowGameOptions();
+	FindWindowById(WCL_OPTIONS_DIALOG, 0)->OnDropdownSelect(CURRENCY, CUSTOM_CURRENCY_ID);
+}
+
+/* Widgets of the difficulty. */
+constexpr int HARD = 2;
+constexpr int ACCEPT = 5;
+/** The right arrow of a setting. */
+constexpr int More(int row) { return 8 + 3 * row; }
+
+void ExpectDifficulty(const DifficultySettings &difficulty, const std::vector<int64_t> &expected)
+{
+	GameSettings settings;
+	settings.difficulty = difficulty;
+	std::vector<int64_t> values;
+	for (const SettingDesc &row : _settings.first(OLD_DIFFICULTY_VALUES)) {
+		if (row.IsCurrent()) values.push_back(ReadSetting(row.address(&settings), row));
+	}
+	EXPECT_EQ(values, expected);
+}
+
 } // namespace
 
-TRY_WINDOWS(Options, {"AdvancedSettings", ShowGameSettings, WCL_OPTIONS_DIALOG},
+TRY_WINDOWS(Options, {"GameOptions", ShowGameOptions, WCL_OPTIONS_DIALOG},
+	{"Difficulty", ShowGameDifficulty, WCL_OPTIONS_DIALOG}, {"CustomCurrency", OpenCustomCurrency, WCL_CUSTOM_CURRENCY},
+	{"AdvancedSettings", ShowGameSettings, WCL_OPTIONS_DIALOG},
 	{"SettingsInterface", OpenSettingsPage<0>, WCL_OPTIONS_DIALOG},
 	{"SettingsConstruction", OpenSettingsPage<1>, WCL_OPTIONS_DIALOG},
 	{"SettingsVehicles", OpenSettingsPage<2>, WCL_OPTIONS_DIALOG},
@@ -108,5 +140,82 @@ TEST(AdvancedSettings, TakeTypedMoneyInThePlayersCurrency)
 		robot.Click(WCL_QUERY_STRING, 0, DEFAULT);
 		robot.Wait();
 		EXPECT_EQ(money, 100'000);
+	});
+}
+
+TEST(Difficulty, OfTheMenuIsThatOfTheNextGame)
+{
+	Robot::Play(
+		[](Robot &robot) {
+			_settings_newgame.game_creation.map_x = _settings_newgame.game_creation.map_y = 6;
+			ShowGameDifficulty();
+			robot.Wait();
+			robot.Click(WCL_OPTIONS_DIALOG, 0, HARD);
+			robot.Click(WCL_OPTIONS_DIALOG, 0, ACCEPT);
+			EXPECT_EQ(FindWindowById(WCL_OPTIONS_DIALOG, 0), nullptr);
+
+			ShowGenerateLandscape();
+			robot.Wait();
+			robot.Click(WCL_GENERATE_LANDSCAPE, GLWM_GENERATE, GLW_GENERATE);
+			robot.Wait(5);
+			ASSERT_EQ(_game_mode, GM_NORMAL);
+			ExpectDifficulty(_settings_game.difficulty, {7, 3, 3, 100'000, 4, 1, 3, 2, 0, 2, 3, 2, 1, 1, 1, 2});
+			EXPECT_EQ(_settings_game.difficulty.diff_level, 2);
+		},
+		{});
+}
+
+TEST(Difficulty, ChangesInAGameWhereItMay)
+{
+	Robot::Play([](Robot &robot) {
+		constexpr int MAX_LOAN = 4;
+		constexpr int BREAKDOWNS = 9;
+		DifficultySettings &difficulty = _settings_game.difficulty;
+		difficulty.vehicle_breakdowns = 0;
+		ShowGameDifficulty();
+		robot.Wait();
+		const Window *w = FindWindowById(WCL_OPTIONS_DIALOG, 0);
+		EXPECT_TRUE(w->IsWidgetDisabled(HARD));
+		EXPECT_TRUE(w->IsWidgetDisabled(More(MAX_LOAN)));
+		robot.Click(WCL_OPTIONS_DIALOG, 0, More(BREAKDOWNS));
+		EXPECT_EQ(difficulty.vehicle_breakdowns, 0) << "nobody has accepted it";
+		robot.Click(WCL_OPTIONS_DIALOG, 0, ACCEPT);
+		EXPECT_EQ(difficulty.vehicle_breakdowns, 1);
+		EXPECT_EQ(difficulty.diff_level, DIFFICULTY_LEVEL_CUSTOM);
+	});
+}
+
+TEST(CustomCurrency, KeepsItsLimits)
+{
+	Robot::Play([](Robot &robot) {
+		constexpr int RATE = 2;
+		constexpr int YEAR_DOWN = 9;
+		constexpr int YEAR_UP = 10;
+		constexpr int YEAR = 11;
+		constexpr int OK = 4; // of a question
+		const CurrencySpec &custom = _currency_specs[CUSTOM_CURRENCY_ID];
+		const auto type = [&robot](int widget, const char *text) {
+			robot.Click(WCL_CUSTOM_CURRENCY, 0, widget);
+			robot.Key(WKC_CTRL | 'U');
+			robot.Type(text);
+			robot.Click(WCL_QUERY_STRING, 0, OK);
+		};
+		OpenCustomCurrency();
+		robot.Wait();
+		type(RATE, "99999");
+		EXPECT_EQ(custom.rate, 65'535);
+		type(RATE, "0");
+		EXPECT_EQ(custom.rate, 1);
+		type(YEAR, "1999");
+		EXPECT_EQ(custom.to_euro, CF_NOEURO);
+		robot.Click(WCL_CUSTOM_CURRENCY, 0, YEAR_UP);
+		EXPECT_EQ(custom.to_euro, 2000);
+		robot.Click(WCL_CUSTOM_CURRENCY, 0, YEAR_DOWN);
+		EXPECT_EQ(custom.to_euro, CF_NOEURO);
+		type(YEAR, "6000000");
+		EXPECT_EQ(custom.to_euro, 5'000'000);
+
+		ShowGameDifficulty(); // in place of the options
+		EXPECT_EQ(FindWindowById(WCL_CUSTOM_CURRENCY, 0), nullptr);
 	});
 }
