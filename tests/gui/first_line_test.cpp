@@ -1,0 +1,163 @@
+/**
+ * The first money of a player: a train is bought, gets its orders on the map, and earns.
+ */
+#include <gtest/gtest.h>
+
+#include <vector>
+
+#include "base/date_func.h"
+#include "base/random_func.h"
+#include "catalogue/texts.h"
+#include "command/clicked.h"
+#include "command/command_func.h"
+#include "company/company_base.h"
+#include "gfx/gfx_func.h"
+#include "gui/building_site.h"
+#include "gui/garage.h"
+#include "gui/main/toolbar_widgets.h"
+#include "rail/rail_cmd.h"
+#include "station/station_cmd.h"
+#include "support/industry_world.h"
+#include "text/strings_func.h"
+#include "vehicle/order.h"
+#include "vehicle/vehicle.h"
+#include "vehicle/vehicle_cmd.h"
+#include "vehicle/vehiclelist.h"
+#include "window/screen.h"
+#include "window/window.h"
+
+namespace {
+
+enum DepotButton { CELLS = 5, NEW = 8 };
+enum PurchaseButton { CARGO_FILTER = 3, MODELS, BUY = 7 };
+enum TrainButton { START = VVW_START_STOP, ORDERS = VVW_REFIT + 1, DETAILS };
+enum OrderButton { GO_TO = 7 };
+
+constexpr TileIndex MINE_STATION = 24 * 64 + 35;
+constexpr TileIndex POWER_STATION_STOP = 48 * 64 + 35;
+
+struct Industries : IndustryWorld {
+	using IndustryWorld::Found;
+};
+
+/** Coal waits at one end of a track, and is burnt at the other one. The depot lies beside its middle. */
+void BuildRailway(TileIndex depot)
+{
+	const auto give = [](uint32_t command, TileIndex tile, CommandParameters p) {
+		EXPECT_TRUE(DoCommandP(tile, p, command).Succeeded()) << GetCommandName(command);
+	};
+	ASSERT_NE(Industries::Found(COAL_MINE, MINE_STATION + 1), nullptr);
+	ASSERT_NE(Industries::Found(POWER_STATION, POWER_STATION_STOP + 1), nullptr);
+	for (const TileIndex tile : {MINE_STATION, POWER_STATION_STOP}) {
+		const RailStationToBuild station = {.axis = AXIS_Y, .length = 2, .join = {.station = NEW_STATION}};
+		give(CMD_BUILD_RAIL_STATION, tile, station.Pack());
+	}
+	const TrackLine line = {.end = POWER_STATION_STOP - TileXY(0, 1), .track = TRACK_Y};
+	give(CMD_BUILD_RAILROAD_TRACK, MINE_STATION + TileXY(0, 2), line.Pack());
+	for (const Track curve : {TRACK_LEFT, TRACK_LOWER}) {
+		give(CMD_BUILD_SINGLE_RAIL, depot - 1, TrackPiece{curve}.Pack());
+	}
+}
+
+using Pixels = std::vector<uint32_t>;
+
+/** A part of the screen, row by row. */
+Pixels Look(int left, int top, int width, int height)
+{
+	Pixels pixels;
+	for (int y = top; y < top + height; y++) {
+		const uint32_t *row = static_cast<const uint32_t *>(_screen.dst) + y * _screen.pitch + left;
+		pixels.insert(pixels.end(), row, row + width);
+	}
+	return pixels;
+}
+
+/** Whether a text with one number, and 0 behind it, can be read in a window as it is on the screen now. */
+bool CanBeRead(const Window *w, StringID text, Money number)
+{
+	SetDParam(0, number);
+	SetDParam(1, 0);
+	const Dimension size = GetStringBoundingBox(text);
+	const int width = static_cast<int>(size.width);
+	const int height = static_cast<int>(size.height);
+	const Pixels window = Look(w->left, w->top, w->width, w->height);
+
+	constexpr int WHITE = 15;
+	_cur_dpi = &_screen;
+	GfxFillRect(0, 0, width, height, WHITE);
+	DrawString(0, width, 0, text);
+	const Pixels letters = Look(0, 0, width, height);
+	MarkWholeScreenDirty();
+
+	const uint32_t paper = letters.back();
+	const auto is_at = [&](int left, int top) {
+		for (int i = 0; i < width * height; i++) {
+			if (letters[i] != paper && letters[i] != window[(top + i / width) * w->width + left + i % width])
+				return false;
+		}
+		return true;
+	};
+	for (int top = 0; top + height <= w->height; top++) {
+		for (int left = 0; left + width <= w->width; left++) {
+			if (is_at(left, top)) return true;
+		}
+	}
+	return false;
+}
+
+} // namespace
+
+/** With nothing but the keys of the handheld. */
+TEST(FirstLine, EarnsMoneyOnTheDevice)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		_random.SetSeed(1);
+		const Garage garage(VEH_TRAIN);
+		BuildRailway(garage.depot);
+		robot.DeviceClick(WCL_MAIN_TOOLBAR, 0, WTB_ZOOM_OUT);
+		const auto click = [&robot](TileIndex tile) { robot.DeviceClick(Spot{TileX(tile), TileY(tile)}.OnScreen()); };
+
+		const int depot = static_cast<int>(garage.depot);
+		click(garage.depot);
+		robot.DeviceClick(WCL_VEHICLE_DEPOT, depot, NEW);
+		robot.DeviceClick(WCL_BUILD_VEHICLE, depot, BUY);
+		const Vehicle *train = Vehicle::Get(_new_vehicle_id);
+		robot.DeviceClick(WCL_BUILD_VEHICLE, depot, CARGO_FILTER);
+		constexpr int COAL = 3;        // behind all, none and passengers
+		constexpr int FIRST_WAGON = 5; // behind the engines that can carry coal
+		const Window *list = FindWindowById(WCL_DROPDOWN_MENU, 0);
+		ASSERT_NE(list, nullptr);
+		robot.DeviceClick({list->left + 20, list->top + 1 + COAL * 10 + 5});
+		robot.DeviceClick(Robot::FindRow(WCL_BUILD_VEHICLE, depot, MODELS, FIRST_WAGON));
+		robot.DeviceClick(WCL_BUILD_VEHICLE, depot, BUY);
+		robot.DeviceClick(WCL_BUILD_VEHICLE, depot, BUY);
+		Robot::KeepPicture("first line, train bought");
+		robot.DeviceKey(SDLK_BACKSPACE);
+
+		click(garage.depot);
+		robot.DeviceClick(Robot::FindRow(WCL_VEHICLE_DEPOT, depot, CELLS, 0));
+		robot.DeviceClick(WCL_VEHICLE_VIEW, train->index, ORDERS);
+		const Window *depot_window = FindWindowById(WCL_VEHICLE_DEPOT, depot);
+		robot.DeviceClick({depot_window->left + 5, depot_window->top + 7}); // it hides the mine
+		for (const TileIndex station : {MINE_STATION, POWER_STATION_STOP}) {
+			robot.DeviceClick(WCL_VEHICLE_ORDERS, train->index, GO_TO);
+			click(station);
+		}
+		Robot::KeepPicture("first line, orders given");
+		ASSERT_EQ(train->GetNumOrders(), 2);
+		robot.DeviceClick(WCL_VEHICLE_VIEW, train->index, START);
+		robot.DeviceClick(WCL_VEHICLE_VIEW, train->index, DETAILS);
+		robot.DeviceClick(WCL_MAIN_TOOLBAR, 0, WTB_TRAINS);
+		Robot::KeepPicture("first line, started");
+
+		for (const Date start = _date; _date < start + 180;) robot.Wait();
+		Robot::KeepPicture("first line, half a year later");
+		const auto &year = Company::Get(_local_company)->expenses_by_year[0];
+		const Money profit = train->profit_this_year >> 8;
+		EXPECT_GT(profit, 0);
+		EXPECT_NEAR(profit, -(year[EXPENSES_TRAIN_INC] + year[EXPENSES_TRAIN_RUN]), 1); // parts of a pound
+		EXPECT_TRUE(CanBeRead(FindWindowById(WCL_VEHICLE_DETAILS, train->index), TXT_VEHICLE_DETAILS_PROFIT, profit));
+		const int trains = MakeVehicleListNumber(VLK_GROUP, VEH_TRAIN, _local_company);
+		EXPECT_TRUE(CanBeRead(FindWindowById(WCL_TRAINS_LIST, trains), TXT_VEHICLE_LIST_PROFIT, profit));
+	});
+}
