@@ -64,7 +64,11 @@ inline TileIndexDiff TileDiffXY(int x, int y) { return y * static_cast<int>(_map
 inline TileIndexDiff ToTileIndexDiff(TileIndexDiffC step) { return TileDiffXY(step.x, step.y); }
 inline TileIndexDiff TileOffsByDiagDir(DiagDirection d) { return ToTileIndexDiff(_tileoffs_by_diagdir[d]); }
 inline TileIndexDiff TileOffsByDir(Direction d) { return ToTileIndexDiff(_tileoffs_by_dir[d]); }
-inline TileIndex TileAddByDiagDir(TileIndex tile, DiagDirection d) { return tile + TileOffsByDiagDir(d); }
+/** The neighbour behind an edge. Beyond the border of the map it is a void tile. */
+inline TileIndex TileAddByDiagDir(TileIndex tile, DiagDirection d)
+{
+	return (tile + TileOffsByDiagDir(d)) & _map_tile_mask;
+}
 inline TileIndex TileAddByDir(TileIndex tile, Direction d) { return tile + TileOffsByDir(d); }
 /** A tile dx, dy away, or INVALID_TILE beyond the tiles that can be built on. */
 TileIndex TileAddWrap(TileIndex tile, int dx, int dy);

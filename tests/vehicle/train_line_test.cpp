@@ -186,6 +186,22 @@ private:
 	Randomizer dice;
 };
 
+TEST(TrainsOnTheirWay, TurnRoundAtTheBorderOfTheMap)
+{
+	constexpr unsigned COLUMN = 30;
+	RailwayGame game(64, 64, OLD_RAILWAY);
+	game.BuildDepot(TileXY(COLUMN, 6), DIAGDIR_NW);
+	for (unsigned y = 0; y < 6; y++) game.BuildTrack(TileXY(COLUMN, y), TRACK_Y);
+	const Train *const train = game.StartTrain(TileXY(COLUMN, 6), 1, {});
+	std::set<unsigned> rows;
+	for (int i = 0; i < 1000; i++) {
+		game.Run(1);
+		rows.insert(TileY(train->tile));
+	}
+	EXPECT_EQ(rows.size(), 7U);
+	EXPECT_EQ(*rows.begin(), 0U);
+}
+
 TEST(TrainsOnTheirWay, FindOneWhateverIsRebuiltInFrontOfThem)
 {
 	/* Nobody is caught behind a one-way signal when the other way is closed. */
