@@ -67,4 +67,20 @@ TEST(Collisions, AreReportedAndClearedAway)
 	EXPECT_FALSE(IsCrossingBarred(line.crossing));
 }
 
+TEST(FloodedTrains, KeepOthersAwayUntilTheyAreGone)
+{
+	LineWithCrossing line;
+	Train *const wreck = line.StartTrain(line.depot, 3, {});
+	line.Run(150);
+	ASSERT_NE(wreck->Last()->track_bits, TRACK_BIT_DEPOT);
+	wreck->Crash(true);
+	for (const Train *u = wreck; u != nullptr; u = u->Next()) {
+		EXPECT_EQ(GetReservedTrackbits(u->tile), u->track_bits) << "below part " << u->index;
+	}
+
+	line.Run(440 + 5 * 32);
+	for (const Train *t : Train::Iterate()) ADD_FAILURE() << "train " << t->index << " is still there";
+	for (TileIndex tile = 0; tile < MapSize(); tile++) EXPECT_EQ(GetReservedTrackbits(tile), TRACK_BIT_NONE);
+}
+
 } // namespace

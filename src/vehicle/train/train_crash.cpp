@@ -67,18 +67,19 @@ unsigned Train::Crash(bool flooded)
 	}
 	victims += this->Vehicle::Crash(flooded);
 	this->crash_ticks = flooded ? FLOODED_LONG_AGO : 1;
+	this->ReserveTrackUnderConsist();
 	return victims;
 }
 
 unsigned TrainCrashed(Train *v)
 {
-	unsigned victims = 0;
-	if (!v->IsCrashed()) {
-		victims = v->Crash();
-		SendScriptEvent(v->owner,
-			{.type = AI_ET_VEHICLE_CRASHED, .vehicle = v->index, .crash_site = v->tile, .crash_reason = CRASH_TRAIN});
+	if (v->IsCrashed()) {
+		v->ReserveTrackUnderConsist(); // the other train has given back what it ran into
+		return 0;
 	}
-	v->ReserveTrackUnderConsist();
+	const unsigned victims = v->Crash();
+	SendScriptEvent(v->owner,
+		{.type = AI_ET_VEHICLE_CRASHED, .vehicle = v->index, .crash_site = v->tile, .crash_reason = CRASH_TRAIN});
 	return victims;
 }
 
