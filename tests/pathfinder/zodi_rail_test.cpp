@@ -11,6 +11,7 @@ struct Journey {
 	TileIndex from;
 	Trackdir td;
 	TileIndex to;
+	RailTypes rail_types; ///< of the train
 };
 
 struct Answers {
@@ -25,14 +26,29 @@ struct Answers {
 
 class RememberedCosts : public TrainsOnLines {
 protected:
+	static constexpr RailTypes ANY_TRAIN[] = {1 << RAILTYPE_RAIL, 1 << RAILTYPE_RAIL | 1 << RAILTYPE_ELECTRIC};
+
 	void PlanJourneys()
 	{
-		while (this->journeys.size() < 25) {
+		while (this->journeys.size() < 200) {
 			const TileIndex from = this->AnyTile();
 			const TileIndex to = this->AnyTile();
 			if (!IsPlainRailTile(from) || IsJunction(from) || !IsPlainRailTile(to)) continue;
 			const Track track = FindFirstTrack(GetTrackBits(from));
-			this->journeys.push_back({from, static_cast<Trackdir>(track | this->dice.Next(2) << 3), to});
+			const Trackdir td = static_cast<Trackdir>(track | this->dice.Next(2) << 3);
+			this->journeys.push_back({from, td, to, ANY_TRAIN[this->journeys.size() % std::size(ANY_TRAIN)]});
+		}
+	}
+
+	/** Some lines end beside rails that not all trains can use. */
+	void LayOtherRails()
+	{
+		for (unsigned y = 1; y < SIDE; y++) {
+			for (unsigned line : {4, 10}) {
+				const TileIndex tile = TileXY(LINE * line, y);
+				SetRailType(tile, RAILTYPE_ELECTRIC);
+				if (IsJunction(tile) && this->dice.Next(2) == 0) SetTrackBits(tile, TRACK_BIT_Y);
+			}
 		}
 	}
 
@@ -40,6 +56,7 @@ protected:
 	{
 		this->PutTrain(journey.from, journey.td);
 		this->train->dest_tile = journey.to;
+		this->train->compat_rail_types = journey.rail_types;
 		const TrainPath path = ZodiTrainChooseTrack(this->train, 0, DIAGDIR_NE, TRACK_BIT_NONE, false);
 		const NearestDepotResult depot = ZodiTrainFindNearestDepot(this->train, 0);
 		return {path.track, path.found, depot.tile, depot.reverse, ZodiTrainCheckReverse(this->train)};
@@ -81,6 +98,7 @@ TEST_F(RememberedCosts, NeverChangeTheWay)
 	const Owner rival = DoStartupNewCompany(false)->index;
 	this->LayLines(SIGTYPE_NORMAL, SIGTYPE_PBS_ONEWAY);
 	for (unsigned y = 1; y < SIDE; y++) SetTileOwner(TileXY(LINE * 7, y), rival);
+	this->LayOtherRails();
 	this->PlanJourneys();
 	EXPECT_EQ(this->CountWrongAnswers(), 0);
 

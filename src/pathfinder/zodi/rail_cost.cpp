@@ -146,11 +146,11 @@ bool ZodiSegmentWalk::GoOn(ZodiRailRules::Step &step)
 
 	const TrackPlace ahead{next.new_tile, FindFirstTrackdir(next.new_trackdirs)};
 	if (!leads_on) {
-		this->end_reasons |= next.error == FOLLOW_ERR_RAIL_TYPE ? SER_RAIL_TYPE : SER_DEAD_END;
+		this->end_reasons |= this->LeadsOnForOthers(next) ? SER_RAIL_TYPE : SER_DEAD_END;
 	} else if (!HasExactlyOneBit<uint16_t>(next.new_trackdirs)) {
 		this->end_reasons |= SER_CHOICE_FOLLOWS;
 	} else {
-		if (this->rules.wants_safe_tile && IsPathEnd(ahead)) this->end_reasons |= SER_SAFE_TILE;
+		if (this->rules.wants_safe_tile && same_type && IsPathEnd(ahead)) this->end_reasons |= SER_SAFE_TILE;
 		if (!same_type) {
 			this->end_reasons |= SER_RAIL_TYPE;
 		} else if (ahead == TrackPlace{this->node.key.tile, this->node.key.td}) {
@@ -165,6 +165,15 @@ bool ZodiSegmentWalk::GoOn(ZodiRailRules::Step &step)
 	this->here = ahead;
 	step = next;
 	return true;
+}
+
+/** Whether trains that use other rails can go on. They share what is remembered, so all must find the same reason. */
+bool ZodiSegmentWalk::LeadsOnForOthers(const ZodiRailRules::Step &refused) const
+{
+	if (refused.error != FOLLOW_ERR_RAIL_TYPE) return false;
+	constexpr RailTypes ALL = ~RailTypes{0};
+	ZodiRailRules::Step step(this->rules.train, ALL);
+	return this->rules.Follow(step, this->here);
 }
 
 /** From one tile to the next: curves, and switches that follow each other. */

@@ -67,6 +67,7 @@ private:
 	void PassTile(const ZodiRailRules::Step &step);
 	bool GoOn(ZodiRailRules::Step &step);
 	void FindEnd(const ZodiRailRules::Step &step);
+	bool LeadsOnForOthers(const ZodiRailRules::Step &refused) const;
 
 	int GetTransitionCost(const TrackPlace &from, const TrackPlace &to) const;
 	int GetTileCost(int tiles_skipped) const;
