@@ -74,11 +74,13 @@ int GetStepLength(const Train *v) { return IsDiagonalDirection(v->direction) ? 1
 /** Moves the train as far as it gets; returns what is left of the way. */
 int MoveAlong(Train *v, int way)
 {
+	int step = GetStepLength(v); // there is enough for this one, also if the train turns round first
 	TrainCheckIfLineEnds(v);
 	while (true) {
-		way -= GetStepLength(v);
+		way -= step;
 		TrainController(v, nullptr);
-		if (CheckTrainCollision(v) || way < GetStepLength(v) || v->speed == 0) return way;
+		step = GetStepLength(v);
+		if (CheckTrainCollision(v) || way < step || v->speed == 0) return way;
 		NoticePassedDestination(v);
 	}
 }
