@@ -18,6 +18,7 @@
 #include "support/ferry_game.h"
 #include "support/fresh_game.h"
 #include "support/railway_game.h"
+#include "support/title_game.h"
 
 namespace fs = std::filesystem;
 
@@ -117,6 +118,11 @@ int main(int argc, char **argv)
 	const Home home;
 	if (argc >= 3) {
 		home.MoveIn();
+		if (argv[1] == std::string_view("title_game")) {
+			StartAfresh();
+			WriteTitleGame(argv[2]);
+			return 0;
+		}
 		const int vehicles = argc > 3 ? std::atoi(argv[3]) : FerryGame::Options{}.ferries;
 		if (PlayGame(argv[1], std::atoi(argv[2]), vehicles)) return 0;
 	}

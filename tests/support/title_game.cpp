@@ -1,0 +1,247 @@
+#include "support/title_game.h"
+
+#include <initializer_list>
+#include <stdexcept>
+
+#include "company/company_base.h"
+#include "company/company_commands.h"
+#include "company/company_func.h"
+#include "grid/tile_map.h"
+#include "map/tree.h"
+#include "map/water.h"
+#include "network/tick.h"
+#include "rail/rail_cmd.h"
+#include "road/road_cmd.h"
+#include "road/road_map.h"
+#include "saveload/saveload_func.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+#include "station/port_cmd.h"
+#include "station/roadstop_cmd.h"
+#include "station/station.h"
+#include "station/station_cmd.h"
+#include "support/busy/business.h"
+#include "support/fresh_game.h"
+#include "town/town.h"
+#include "town/town_cmd.h"
+#include "vehicle/order.h"
+#include "vehicle/order_cmd.h"
+#include "vehicle/vehicle.h"
+#include "vehicle/vehicle_cmd.h"
+#include "viewport/viewport_type.h"
+#include "window/window.h"
+#include "worldgen/genworld.h"
+#include "worldgen/reset.h"
+
+namespace {
+
+constexpr uint32_t SEED = 1985;
+constexpr unsigned MAP_SIZE = 128;
+constexpr Year YEAR = 1985;
+
+/* The menu hides the middle of the view, six tiles to each side. The railway and the coast run along x, so they cross
+ * the view from its right edge to the lower left corner. */
+constexpr unsigned MIDDLE = 64;
+constexpr unsigned RAILWAY = 67;
+constexpr unsigned COAST = 70;
+
+enum Models : EngineID {
+	EXPRESS = 14,
+	STRONG_ENGINE = 12,
+	COACH = 27,
+	MAIL_WAGON = 29,
+	BUS = 117,
+	MAIL_VAN = 127,
+	MOTOR_FERRY = 207,
+	HOVERCRAFT = 208,
+	JET = 223,
+	SMALL_JET = 226,
+};
+
+/** Everything here must succeed. */
+void Must(uint32_t cmd, TileIndex tile, CommandParameters p = {})
+{
+	const CommandCost cost = Do(cmd, tile, p);
+	if (cost.Succeeded()) return;
+	throw std::runtime_error(std::string(GetCommandName(cmd)) + " at " + std::to_string(TileX(tile)) + ", " +
+							 std::to_string(TileY(tile)) + " was refused: " + std::to_string(cost.GetErrorMessage()));
+}
+
+void ChooseSettings()
+{
+	_settings_newgame = {};
+	_settings_newgame.game_creation.generation_seed = SEED;
+	_settings_newgame.game_creation.starting_year = YEAR;
+	_settings_newgame.difficulty.vehicle_breakdowns = 0;
+	_settings_newgame.difficulty.disasters = 0;
+	_settings_newgame.vehicle.never_expire_vehicles = true;
+	_settings_newgame.vehicle.plane_crashes = 0;
+	_settings_newgame.economy.inflation = false;
+	_settings_newgame.economy.found_town = 2;
+	_settings_newgame.economy.mod_road_rebuild = false;
+	_settings_newgame.economy.town_growth_rate = 0; // beyond what is laid out here
+	MakeNewgameSettingsLive();                      // a world begins on the running game's date
+}
+
+void MakeLand()
+{
+	GenerateWorld(GW_EMPTY, MAP_SIZE, MAP_SIZE, true);
+	for (unsigned y = COAST + 1; y < MapSizeY(); y++) {
+		for (unsigned x = 0; x < MapSizeX(); x++) SetTileHeight(TileXY(x, y), 0);
+	}
+	ConvertGroundTilesIntoWaterTiles();
+}
+
+/** On all land that is left: a town forgives nobody who fells them. */
+void PlantTrees()
+{
+	_generating_world = true;
+	GenerateTrees();
+	_generating_world = false;
+}
+
+void FoundTown(TileIndex tile, uint32_t name)
+{
+	Must(CMD_FOUND_TOWN, tile, TownToFound{.size = TS_SMALL, .layout = TL_3X3_GRID, .name_seed = name}.Pack());
+}
+
+void BuildStreet(Axis axis, unsigned x, unsigned y, unsigned end)
+{
+	const TileIndex last = axis == AXIS_X ? TileXY(end, y) : TileXY(x, end);
+	Do(CMD_BUILD_LONG_ROAD, TileXY(x, y), RoadLine{.end = last, .axis = axis, .ends_in_far_half = true}.Pack());
+}
+
+void AddOrders(VehicleID vehicle, std::initializer_list<TileIndex> stops)
+{
+	const VehicleType type = Vehicle::Get(vehicle)->type;
+	for (TileIndex stop : stops) {
+		Order order;
+		order.MakeGoToStation(Station::GetByTile(stop)->index);
+		if (type == VEH_TRAIN || type == VEH_ROAD) order.SetNonStopType(ONSF_NO_STOP_AT_INTERMEDIATE_STATIONS);
+		order.SetStopLocation(OSL_PLATFORM_FAR_END);
+		Must(CMD_INSERT_ORDER, 0, OrderToInsert{vehicle, Vehicle::Get(vehicle)->GetNumOrders(), order.Pack()}.Pack());
+	}
+}
+
+void Start(VehicleID vehicle, std::initializer_list<TileIndex> stops)
+{
+	AddOrders(vehicle, stops);
+	Must(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{vehicle}.Pack());
+}
+
+void Buy(uint32_t cmd, TileIndex depot, EngineID model, std::initializer_list<TileIndex> stops)
+{
+	Must(cmd, depot, VehicleToBuild{model}.Pack());
+	Start(_new_vehicle_id, stops);
+}
+
+/** A track with a train of its own, that stops in front of the town and at both ends. */
+void OpenRailway(unsigned y, EngineID engine, std::initializer_list<EngineID> wagons)
+{
+	constexpr uint8_t PLATFORM = 4;
+	constexpr unsigned DEPOT = 44;
+	constexpr unsigned STATIONS[] = {DEPOT + 1, 70, 92};
+	const TileIndex depot = TileXY(DEPOT, y);
+	Must(CMD_BUILD_TRAIN_DEPOT, depot, TrainDepotToBuild{.exit = DIAGDIR_SW}.Pack());
+	for (unsigned x : STATIONS)
+		Must(CMD_BUILD_RAIL_STATION, TileXY(x, y), RailStationToBuild{.length = PLATFORM}.Pack());
+	for (int i : {0, 1}) {
+		const TileIndex end = TileXY(STATIONS[i + 1] - 1, y);
+		Must(CMD_BUILD_RAILROAD_TRACK, TileXY(STATIONS[i] + PLATFORM, y), TrackLine{end, TRACK_X}.Pack());
+	}
+
+	for (EngineID wagon : wagons) Must(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{wagon}.Pack());
+	Must(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{engine}.Pack());
+	const TileIndex middle = TileXY(STATIONS[1], y);
+	Start(_new_vehicle_id, {middle, TileXY(STATIONS[2], y), middle, TileXY(STATIONS[0], y)});
+}
+
+void BuildStop(RoadStopType type, TileIndex tile, DiagDirection direction)
+{
+	const StationToJoin new_one = {NEW_STATION, true};
+	Must(CMD_BUILD_ROAD_STOP, tile,
+		RoadStopToBuild{.type = type, .drive_through = true, .direction = direction, .join = new_one}.Pack());
+}
+
+void OpenRoadLines()
+{
+	const TileIndex depot = TileXY(75, 63);
+	Must(CMD_BUILD_ROAD_DEPOT, depot, RoadDepotToBuild{DIAGDIR_SE}.Pack());
+	Must(CMD_BUILD_ROAD, TileXY(75, 64), RoadToBuild{.pieces = DiagDirToRoadBits(DIAGDIR_NW)}.Pack());
+
+	const TileIndex bus_stops[] = {TileXY(71, 64), TileXY(55, 60), TileXY(57, 51)};
+	BuildStop(ROADSTOP_BUS, bus_stops[0], DIAGDIR_NE);
+	BuildStop(ROADSTOP_BUS, bus_stops[1], DIAGDIR_NE);
+	BuildStop(ROADSTOP_BUS, bus_stops[2], DIAGDIR_SE);
+	const TileIndex mail_stops[] = {TileXY(67, 64), TileXY(55, 64), TileXY(51, 60)};
+	for (TileIndex stop : mail_stops) BuildStop(ROADSTOP_TRUCK, stop, DIAGDIR_NE);
+	for (int i = 0; i < 5; i++) {
+		Buy(CMD_BUILD_ROAD_VEH, depot, BUS, {bus_stops[0], bus_stops[1], bus_stops[2]});
+		Buy(CMD_BUILD_ROAD_VEH, depot, MAIL_VAN, {mail_stops[0], mail_stops[1], mail_stops[2]});
+	}
+}
+
+void OpenHarbour()
+{
+	const TileIndex docks[] = {TileXY(68, COAST), TileXY(44, COAST), TileXY(88, COAST)};
+	for (TileIndex dock : docks) Must(CMD_BUILD_DOCK, dock, DockToBuild{}.Pack());
+	const TileIndex depot = TileXY(80, COAST + 5);
+	Must(CMD_BUILD_SHIP_DEPOT, depot, {AXIS_X});
+	Buy(CMD_BUILD_SHIP, depot, MOTOR_FERRY, {docks[0], docks[1]});
+	Buy(CMD_BUILD_SHIP, depot, MOTOR_FERRY, {docks[2], docks[0]});
+	Buy(CMD_BUILD_SHIP, depot, HOVERCRAFT, {docks[1], docks[0], docks[2], docks[0]});
+}
+
+void OpenAirline(TileIndex near, TileIndex far)
+{
+	for (TileIndex tile : {near, far}) Must(CMD_BUILD_AIRPORT, tile, AirportToBuild{.type = AIRPORT_CITY}.Pack());
+	const TileIndex hangar = near + ToTileIndexDiff(AirportSpec::Get(AIRPORT_CITY)->depot_table.front());
+	for (EngineID model : {JET, SMALL_JET, JET}) Buy(CMD_BUILD_AIRCRAFT, hangar, model, {far, near});
+}
+
+void LetTownGrow(TileIndex centre, int steps)
+{
+	for (int i = 0; i < steps; i++) ExpandTown(CalcClosestTownFromTile(centre));
+}
+
+/** In the middle of the smallest screen. */
+void AimView()
+{
+	constexpr Point HALF_SCREEN = {320, 240};
+	const Point middle = RemapCoords(MIDDLE * TILE_SIZE, MIDDLE * TILE_SIZE, TILE_HEIGHT);
+	FindWindowById(WCL_MAIN_WINDOW, 0)->viewport->JumpTo(middle.x - HALF_SCREEN.x, middle.y - HALF_SCREEN.y);
+}
+
+} // namespace
+
+void WriteTitleGame(const std::string &file)
+{
+	constexpr uint32_t MONEY = 1'000'000'000;
+	constexpr int TICKS_UNTIL_ALL_IS_BUILT = 30'000;
+	if (!PrepareToMakeWorlds()) throw std::runtime_error("The game's pictures are missing: build it first.");
+	_game_mode = GM_NORMAL;
+	ChooseSettings();
+	MakeLand();
+
+	const ActAs company(DoStartupNewCompany(false)->index);
+	Must(CMD_MONEY_CHEAT, 0, {MONEY});
+	Must(CMD_DECREASE_LOAN, 0, LoanChange{LOAN_ALL}.Pack());
+	const TileIndex town = TileXY(57, 60);
+	const TileIndex neighbour = TileXY(20, 56);
+	FoundTown(town, 0x12345678);
+	FoundTown(neighbour, 0x76543210);
+	OpenAirline(TileXY(59, 53), TileXY(22, 48));
+	for (unsigned y : {60, 64}) BuildStreet(AXIS_X, 47, y, 77);
+	for (unsigned x : {49, 53, 57, 65, 69, 73}) BuildStreet(AXIS_Y, x, 50, 64);
+	OpenRailway(RAILWAY, EXPRESS, {COACH, COACH, COACH, COACH, COACH});
+	OpenRailway(RAILWAY + 1, STRONG_ENGINE, {MAIL_WAGON, MAIL_WAGON, COACH, COACH, COACH, COACH});
+	OpenHarbour();
+	OpenRoadLines();
+	PlantTrees();
+	LetTownGrow(town, 12);
+	LetTownGrow(neighbour, 3);
+
+	for (int i = 0; i < TICKS_UNTIL_ALL_IS_BUILT; i++) StateGameLoop();
+	AimView();
+	if (SaveOrLoad(file, SL_SAVE, NO_DIRECTORY) != SL_OK) throw std::runtime_error(GetSaveLoadErrorString());
+}
