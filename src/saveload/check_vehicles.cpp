@@ -1,4 +1,5 @@
 /** Vehicles: what they are, where they are, and who is linked with whom. */
+#include "company/company_base.h"
 #include "grid/map.h"
 #include "saveload/check.h"
 #include "station/airport.h"
@@ -44,6 +45,7 @@ void CheckLoadedVehicles()
 	for (const Vehicle *v : Vehicle::Iterate()) {
 		const bool is_near = IsNearMap(v->x_pos, MapSizeX()) && IsNearMap(v->y_pos, MapSizeY());
 		Require((v->tile < MapSize() || v->type == VEH_DISASTER) && is_near, "Invalid place of a vehicle");
+		Require(v->type >= VEH_COMPANY_END || Company::IsValidID(v->owner), "Invalid owner of a vehicle");
 		Require(v->type < VEH_COMPANY_END || (v->status & VS_RECOLOURED) == 0, "Invalid colours of a vehicle");
 		Require(v->direction < DIR_END || v->direction == INVALID_DIR, "Invalid direction of a vehicle");
 	}

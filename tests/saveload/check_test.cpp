@@ -1,12 +1,12 @@
-/** What a damaged savegame may tell of cargo, and what would crash while vehicles load. */
+/** What a damaged savegame may tell of vehicles and their cargo, and what would crash later. */
 #include <functional>
 
 #include "saveload/check.h"
 #include "support/cargo_world.h"
 
-class CheckedCargo : public CargoWorld {};
+class CheckedVehicles : public CargoWorld {};
 
-TEST_F(CheckedCargo, LiesInOnePlaceAndIsLoadedWhereItWaits)
+TEST_F(CheckedVehicles, LoadCargoOfTheirOwnWhereTheyWait)
 {
 	RoadVehicle *v = this->MakeVehicle(CARGO_COAL, 20);
 	v->cargo.Append(FromAfar(12));
@@ -29,4 +29,12 @@ TEST_F(CheckedCargo, LiesInOnePlaceAndIsLoadedWhereItWaits)
 		repair();
 		CheckLoadedCargo();
 	}
+}
+
+TEST_F(CheckedVehicles, BelongToACompany)
+{
+	RoadVehicle *v = this->MakeVehicle(CARGO_COAL, 20);
+	CheckLoadedVehicles();
+	v->owner = OWNER_NONE;
+	EXPECT_THROW(CheckLoadedVehicles(), SaveLoadError);
 }
