@@ -177,6 +177,7 @@ const char *VideoDriver_SDL::Start(const DriverParams &)
 	SDL_VideoDriverName(name, sizeof(name));
 	DEBUG(driver, 1, "SDL: using driver '%s'", name);
 
+	_cursor.pos = {GAME_WIDTH / 2, GAME_HEIGHT / 2}; // where players look for it
 	MarkWholeScreenDirty();
 	SDL_EnableKeyRepeat(500, MILLISECONDS_PER_FRAME);
 	return nullptr;
