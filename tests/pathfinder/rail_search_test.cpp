@@ -237,6 +237,20 @@ TEST_P(TrainsOfEachPathfinder, FindWaypointsOnTracksThatRunInACircle)
 	EXPECT_TRUE(DoTrainPathfind(this->train, 0, DIAGDIR_NE, TRACK_BIT_NONE, false).found);
 }
 
+TEST_P(TrainsOfEachPathfinder, NeverWaitBehindSignalsThatTheyCannotPass)
+{
+	for (unsigned x = 10; x < 20; x++) this->Lay(TileXY(x, 20), TRACK_BIT_X);
+	const auto put_signal = [](TileIndex tile, Trackdir td, SignalType type) {
+		SetHasSignals(tile, true);
+		SetPresentSignals(tile, SignalAlongTrackdir(td));
+		SetSignalType(tile, TRACK_X, type);
+	};
+	put_signal(TileXY(14, 20), TRACKDIR_X_NE, SIGTYPE_NORMAL);
+	put_signal(TileXY(15, 20), TRACKDIR_X_SW, SIGTYPE_PBS);
+	this->PutTrain(TileXY(10, 20), TRACKDIR_X_SW);
+	EXPECT_FALSE(TryReserveSafeTrack(this->train, this->train->tile, TRACKDIR_X_SW, false));
+}
+
 TEST_P(TrainsOfEachPathfinder, PayForClimbs)
 {
 	_settings_game.pf.npf.npf_rail_slope_penalty = 150;

@@ -140,9 +140,9 @@ bool ZodiSegmentWalk::GoOn(ZodiRailRules::Step &step)
 	ZodiRailRules::Step next = this->rules.MakeStep();
 	const bool leads_on = this->rules.Follow(next, this->here);
 	const bool same_type = leads_on && GetTileRailType(next.new_tile) == GetTileRailType(this->here.tile);
+	const bool may_wait = this->rules.wants_safe_tile && !IsWrongWay(this->here.tile, this->here.td);
 	/* Trains that need other rails share what is remembered, and for them the line may end here. */
-	if (this->rules.wants_safe_tile && !same_type && !IsWrongWay(this->here.tile, this->here.td))
-		this->end_reasons |= SER_SAFE_TILE;
+	if (may_wait && !same_type) this->end_reasons |= SER_SAFE_TILE;
 
 	const TrackPlace ahead{next.new_tile, FindFirstTrackdir(next.new_trackdirs)};
 	if (!leads_on) {
@@ -150,7 +150,7 @@ bool ZodiSegmentWalk::GoOn(ZodiRailRules::Step &step)
 	} else if (!HasExactlyOneBit<uint16_t>(next.new_trackdirs)) {
 		this->end_reasons |= SER_CHOICE_FOLLOWS;
 	} else {
-		if (this->rules.wants_safe_tile && same_type && IsPathEnd(ahead)) this->end_reasons |= SER_SAFE_TILE;
+		if (may_wait && IsPathEnd(ahead)) this->end_reasons |= SER_SAFE_TILE;
 		if (!same_type) {
 			this->end_reasons |= SER_RAIL_TYPE;
 		} else if (ahead == TrackPlace{this->node.key.tile, this->node.key.td}) {
