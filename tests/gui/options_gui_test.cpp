@@ -14,8 +14,10 @@
 #include "settings/config_file.h"
 #include "settings/currency.h"
 #include "settings/game_mode.h"
+#include "settings/misc_settings.h"
 #include "settings/setting_value.h"
 #include "settings/settings_type.h"
+#include "settings/switch_mode.h"
 #include "support/robot.h"
 #include "support/temp_directory.h"
 #include "worldgen/genworld.h"
@@ -218,4 +220,32 @@ TEST(CustomCurrency, KeepsItsLimits)
 		ShowGameDifficulty(); // in place of the options
 		EXPECT_EQ(FindWindowById(WCL_CUSTOM_CURRENCY, 0), nullptr);
 	});
+}
+
+TEST(GameOptions, LoadAnotherBaseSetForTheMenu)
+{
+	Robot::Play(
+		[](Robot &robot) {
+			constexpr int UNITS = 2;
+			constexpr int GRAPHICS = 10;
+			constexpr int MUSIC = 15;
+			ShowGameOptions();
+			robot.Wait();
+			Window *w = FindWindowById(WCL_OPTIONS_DIALOG, 0);
+			for (const int widget : {UNITS, GRAPHICS, MUSIC}) {
+				robot.Click(WCL_OPTIONS_DIALOG, 0, widget);
+				const Window *list = FindWindowById(WCL_DROPDOWN_MENU, 0);
+				ASSERT_NE(list, nullptr);
+				robot.Click({list->left + 10, list->top + 7});
+				robot.Wait(5);
+			}
+			EXPECT_EQ(_settings_newgame.locale.units, 0);
+			EXPECT_EQ(_ini_graphicsset, "Quarvex");
+			w->Close();
+			EXPECT_EQ(_switch_mode, SWITCH_MENU);
+			robot.Wait(3);
+			EXPECT_EQ(_game_mode, GM_MENU);
+			EXPECT_NE(FindWindowById(WCL_SELECT_GAME, 0), nullptr);
+		},
+		{});
 }
