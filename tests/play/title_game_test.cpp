@@ -7,9 +7,12 @@
 #include <utility>
 
 #include "company/company_base.h"
+#include "gui/news/news_queue.h"
 #include "network/tick.h"
 #include "settings/game_mode.h"
 #include "support/robot.h"
+#include "support/temp_directory.h"
+#include "support/title_game.h"
 #include "vehicle/vehicle.h"
 
 namespace {
@@ -63,10 +66,18 @@ TEST(TitleGame, NeverStandsStill)
 				EXPECT_EQ(c->loan, 0);
 				EXPECT_GT(c->money, 0);
 			}
+			EXPECT_TRUE(_news.empty());
 			robot.Wait(10);
 			Robot::KeepPicture("title-later");
 		},
 		{});
+}
+
+/** The game's rules change, and the file with them. */
+TEST(TitleGame, CanBeMadeAgain)
+{
+	const TempDirectory home;
+	EXPECT_NO_THROW(WriteTitleGame(home.path + "title.sav"));
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #include "support/title_game.h"
 
+#include <cstdlib>
 #include <initializer_list>
 #include <stdexcept>
 
@@ -42,18 +43,20 @@ constexpr Year YEAR = 1985;
 /* The menu hides the middle of the view, six tiles to each side. The railway and the coast run along x, so they cross
  * the view from its right edge to the lower left corner. */
 constexpr unsigned MIDDLE = 64;
-constexpr unsigned RAILWAY = 67;
+constexpr unsigned RAILWAY = 66; ///< the first of three tracks
 constexpr unsigned COAST = 70;
 
 enum Models : EngineID {
 	EXPRESS = 14,
 	STRONG_ENGINE = 12,
+	RAILBUS = 19,
 	COACH = 27,
 	MAIL_WAGON = 29,
 	BUS = 117,
 	MAIL_VAN = 127,
 	MOTOR_FERRY = 207,
 	HOVERCRAFT = 208,
+	FREIGHTER = 212,
 	JET = 223,
 	SMALL_JET = 226,
 };
@@ -175,7 +178,7 @@ void OpenRoadLines()
 	BuildStop(ROADSTOP_BUS, bus_stops[2], DIAGDIR_SE);
 	const TileIndex mail_stops[] = {TileXY(67, 64), TileXY(55, 64), TileXY(51, 60)};
 	for (TileIndex stop : mail_stops) BuildStop(ROADSTOP_TRUCK, stop, DIAGDIR_NE);
-	for (int i = 0; i < 5; i++) {
+	for (int i = 0; i < 9; i++) {
 		Buy(CMD_BUILD_ROAD_VEH, depot, BUS, {bus_stops[0], bus_stops[1], bus_stops[2]});
 		Buy(CMD_BUILD_ROAD_VEH, depot, MAIL_VAN, {mail_stops[0], mail_stops[1], mail_stops[2]});
 	}
@@ -189,6 +192,8 @@ void OpenHarbour()
 	Must(CMD_BUILD_SHIP_DEPOT, depot, {AXIS_X});
 	Buy(CMD_BUILD_SHIP, depot, MOTOR_FERRY, {docks[0], docks[1]});
 	Buy(CMD_BUILD_SHIP, depot, MOTOR_FERRY, {docks[2], docks[0]});
+	Buy(CMD_BUILD_SHIP, depot, MOTOR_FERRY, {docks[1], docks[0]});
+	Buy(CMD_BUILD_SHIP, depot, FREIGHTER, {docks[2], docks[1]});
 	Buy(CMD_BUILD_SHIP, depot, HOVERCRAFT, {docks[1], docks[0], docks[2], docks[0]});
 }
 
@@ -196,7 +201,7 @@ void OpenAirline(TileIndex near, TileIndex far)
 {
 	for (TileIndex tile : {near, far}) Must(CMD_BUILD_AIRPORT, tile, AirportToBuild{.type = AIRPORT_CITY}.Pack());
 	const TileIndex hangar = near + ToTileIndexDiff(AirportSpec::Get(AIRPORT_CITY)->depot_table.front());
-	for (EngineID model : {JET, SMALL_JET, JET}) Buy(CMD_BUILD_AIRCRAFT, hangar, model, {far, near});
+	for (EngineID model : {JET, SMALL_JET, JET, SMALL_JET, JET}) Buy(CMD_BUILD_AIRCRAFT, hangar, model, {far, near});
 }
 
 void LetTownGrow(TileIndex centre, int steps)
@@ -204,11 +209,43 @@ void LetTownGrow(TileIndex centre, int steps)
 	for (int i = 0; i < steps; i++) ExpandTown(CalcClosestTownFromTile(centre));
 }
 
-/** In the middle of the smallest screen. */
+constexpr Point HALF_SCREEN = {320, 240}; ///< the smallest one
+constexpr Point HALF_MENU = {170, 110};
+
+Point GetMiddleOfView() { return RemapCoords(MIDDLE * TILE_SIZE, MIDDLE * TILE_SIZE, TILE_HEIGHT); }
+
+/** Whether players see this many vehicles of a type beside the menu. */
+bool AreInSight(VehicleType type, int wanted)
+{
+	constexpr int MARGIN = 30;
+	const Point middle = GetMiddleOfView();
+	for (const Vehicle *v : Vehicle::Iterate()) {
+		if (v->type != type || !v->IsPrimaryVehicle()) continue;
+		const Point at = RemapCoords(v->x_pos, v->y_pos, v->z_pos);
+		const int x = std::abs(at.x - middle.x) + MARGIN;
+		const int y = std::abs(at.y - middle.y) + MARGIN;
+		const bool beside_menu = x > HALF_MENU.x + 2 * MARGIN || y > HALF_MENU.y + 2 * MARGIN;
+		if (x < HALF_SCREEN.x && y < HALF_SCREEN.y && beside_menu) wanted--;
+	}
+	return wanted <= 0;
+}
+
+/** The first moment that players see shows something of everything. */
+void PlayUntilAllAreInSight()
+{
+	constexpr int PATIENCE = 100'000;
+	for (int i = 0; i < PATIENCE; i++) {
+		if (AreInSight(VEH_TRAIN, 2) && AreInSight(VEH_ROAD, 5) && AreInSight(VEH_SHIP, 2) &&
+			AreInSight(VEH_AIRCRAFT, 1))
+			return;
+		StateGameLoop();
+	}
+	throw std::runtime_error("There is no moment with all kinds of vehicles in sight.");
+}
+
 void AimView()
 {
-	constexpr Point HALF_SCREEN = {320, 240};
-	const Point middle = RemapCoords(MIDDLE * TILE_SIZE, MIDDLE * TILE_SIZE, TILE_HEIGHT);
+	const Point middle = GetMiddleOfView();
 	FindWindowById(WCL_MAIN_WINDOW, 0)->viewport->JumpTo(middle.x - HALF_SCREEN.x, middle.y - HALF_SCREEN.y);
 }
 
@@ -235,6 +272,7 @@ void WriteTitleGame(const std::string &file)
 	for (unsigned x : {49, 53, 57, 65, 69, 73}) BuildStreet(AXIS_Y, x, 50, 64);
 	OpenRailway(RAILWAY, EXPRESS, {COACH, COACH, COACH, COACH, COACH});
 	OpenRailway(RAILWAY + 1, STRONG_ENGINE, {MAIL_WAGON, MAIL_WAGON, COACH, COACH, COACH, COACH});
+	OpenRailway(RAILWAY + 2, RAILBUS, {COACH, COACH});
 	OpenHarbour();
 	OpenRoadLines();
 	PlantTrees();
@@ -242,6 +280,7 @@ void WriteTitleGame(const std::string &file)
 	LetTownGrow(neighbour, 3);
 
 	for (int i = 0; i < TICKS_UNTIL_ALL_IS_BUILT; i++) StateGameLoop();
+	PlayUntilAllAreInSight();
 	AimView();
 	if (SaveOrLoad(file, SL_SAVE, NO_DIRECTORY) != SL_OK) throw std::runtime_error(GetSaveLoadErrorString());
 }
