@@ -240,7 +240,7 @@ constexpr SettingDesc SETTINGS[] = {
 	GAME_BOOL(economy.bribe, true, 0, .text = TXT_SETTING_BRIBE),
 	GAME_BOOL(economy.exclusive_rights, true, 79, .text = TXT_SETTING_EXCLUSIVE_RIGHTS),
 	GAME_BOOL(economy.give_money, true, 79, .text = TXT_SETTING_GIVE_MONEY),
-	GAME_NUMBER(game_creation.snow_line_height, 7, 2, 13, 0, .text = TXT_SETTING_SNOW_LINE),
+	GAME_NUMBER(game_creation.snow_line_height, 6, 2, 13, 0, .text = TXT_SETTING_SNOW_LINE),
 	PLACEHOLDER(4, 0, 143),
 	GAME_NUMBER(game_creation.starting_year, 1950, 0, 5000000, 0,
 		.step = 1, .flags = SF_PLAIN_NUMBER, .text = TXT_SETTING_STARTING_YEAR),

@@ -49,7 +49,7 @@ struct GameCreationSettings {
 	uint8_t map_y = 8;
 	uint8_t land_generator = 1;       ///< original, noise
 	uint8_t oil_refinery_limit = 32;  ///< most tiles from the map's edge
-	uint8_t snow_line_height = 7;     ///< in height levels
+	uint8_t snow_line_height = 6;     ///< in height levels
 	uint8_t tgen_smoothness = 1;      ///< very smooth to very rough
 	uint8_t tree_placer = 2;          ///< none, original, improved
 	uint8_t heightmap_rotation = 0;   ///< anticlockwise, clockwise

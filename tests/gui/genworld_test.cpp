@@ -99,7 +99,7 @@ TEST(NewWorlds, AreLikeWhatThePlayerChose)
 			ClickIn(robot, GLW_ARCTIC);
 			EXPECT_FALSE(w->IsWidgetDisabled(GLW_SNOW));
 			ClickIn(robot, GLW_SNOW_UP);
-			EXPECT_EQ(creation.snow_line_height, 8);
+			EXPECT_EQ(creation.snow_line_height, 7);
 			ClickIn(robot, GLW_SNOW);
 			Answer(robot, "99");
 			EXPECT_EQ(creation.snow_line_height, 13);

@@ -76,7 +76,6 @@ TEST_P(IndustriesOfNewWorlds, StandWhereTheyBelong)
 	constexpr unsigned ASKED_FOR = 80; // on 256 x 256 tiles, with the highest number
 	_settings_newgame.game_creation.landscape = this->GetParam();
 	_settings_newgame.difficulty.number_industries = 4;
-	_settings_newgame.difficulty.terrain_type = 3; // forests in the arctic need mountains
 	for (const uint8_t generator : {0, 1}) {
 		_settings_newgame.game_creation.land_generator = generator;
 		Generate(GW_NEWGAME, 256, 256);
