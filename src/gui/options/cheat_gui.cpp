@@ -1,0 +1,240 @@
+/** What a player may do against the rules, one row each. The game remembers every row that was touched. */
+#include "gui/options/cheat_gui.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "base/date_func.h"
+#include "catalogue/sprites.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/gamelog.h"
+#include "company/cheat.h"
+#include "company/company_base.h"
+#include "company/company_func.h"
+#include "gfx/fontcache.h"
+#include "gfx/gfx_func.h"
+#include "newgrf/grf_file.h"
+#include "settings/changed.h"
+#include "settings/climate_type.h"
+#include "settings/settings_type.h"
+#include "text/language.h"
+#include "text/strings_func.h"
+#include "vehicle/engine.h"
+#include "window/draw.h"
+#include "window/window.h"
+
+using namespace widgets;
+
+namespace {
+
+enum CheatWidgets { W_PANEL };
+
+constexpr Widgets _nested_cheat_widgets{
+	COLOUR_GREY,
+	Row{CloseBox{}, Caption{TXT_CHEAT_WINDOW_CAPTION}, ShadeBox{}, StickyBox{}},
+	Panel{W_PANEL, Tip{TXT_CHEAT_WINDOW_TIP}},
+};
+
+constexpr WindowDesc _cheats_desc{
+	.cls = WCL_CHEATS,
+	.flags = WDFL_AUTO_RAISE,
+	.nwid_parts = _nested_cheat_widgets,
+};
+
+/* What the rows do. Numbers go up or down by one. */
+
+constexpr int32_t _money_cheat_amount = 10'000'000;
+
+void ClickMoneyCheat(int direction)
+{
+	DoCommandP(0, static_cast<uint32_t>(_money_cheat_amount * direction), 0, CMD_MONEY_CHEAT);
+}
+
+/** The next company in that direction, if there is one. */
+void ClickChangeCompanyCheat(int direction)
+{
+	for (int company = _local_company + direction; company >= 0 && company < MAX_COMPANIES; company += direction) {
+		if (!Company::IsValidID(company)) continue;
+		SetLocalCompany(static_cast<CompanyID>(company));
+		return;
+	}
+}
+
+/** Industries show arrows beside what they produce, or hide them. */
+void ClickSetProdCheat(int) { SetWindowClassesDirty(WCL_INDUSTRY_VIEW); }
+
+void ClickChangeClimateCheat(int direction)
+{
+	uint8_t &climate = _settings_game.game_creation.landscape;
+	climate = static_cast<uint8_t>((climate + CLIMATE_END + direction) % CLIMATE_END);
+	DeleteWindowById(WCL_PAYMENT_RATES, 0); // it has a button for each cargo of the old climate
+
+	GamelogStartAction(GLAT_CHEAT);
+	GamelogMode();
+	ReloadNewGRFData();
+	GamelogStopAction();
+}
+
+void ClickChangeDateCheat(int direction)
+{
+	if (_cur_year == (direction < 0 ? 0 : MAX_YEAR)) return;
+	const YearMonthDay today = ConvertDateToYMD(_date);
+	SetDate(ConvertYMDToDate(_cur_year + direction, today.month, today.day));
+	EnginesMonthlyLoop();
+	SetWindowDirty(WCL_STATUS_BAR, 0);
+	InvalidateWindowClassesData(WCL_BUILD_STATION);
+	ResetSignalVariant(0);
+}
+
+struct CheatRow {
+	StringID text;
+	Cheat Cheats::*cheat;
+	int64_t (*get_number)() = nullptr;         ///< what the row shows; null: it switches the cheat on and off
+	void (*on_click)(int direction) = nullptr; ///< 0 for switches
+};
+
+constexpr CheatRow _cheats_ui[] = {
+	{TXT_CHEAT_MONEY, &Cheats::money, []() -> int64_t { return _money_cheat_amount; }, ClickMoneyCheat},
+	{TXT_CHEAT_COMPANY, &Cheats::switch_company, []() -> int64_t { return _local_company + 1; },
+		ClickChangeCompanyCheat},
+	{TXT_CHEAT_BULLDOZE, &Cheats::remove_anything},
+	{TXT_CHEAT_TUNNELS, &Cheats::crossing_tunnels},
+	{TXT_CHEAT_BUILD_PAUSED, &Cheats::build_in_pause},
+	{TXT_CHEAT_SMALL_AIRPORTS, &Cheats::no_jet_crash},
+	{TXT_CHEAT_PRODUCTION, &Cheats::setup_production, nullptr, ClickSetProdCheat},
+	{TXT_CHEAT_CLIMATE, &Cheats::switch_climate,
+		[]() -> int64_t { return TXT_CLIMATE_TEMPERATE + _settings_game.game_creation.landscape; },
+		ClickChangeClimateCheat},
+	{TXT_CHEAT_DATE, &Cheats::change_date, []() -> int64_t { return _date; }, ClickChangeDateCheat},
+};
+constexpr int ROWS = std::size(_cheats_ui);
+
+/* Places in a row, from the side where it begins. */
+constexpr int TICK_BOX = 5;
+constexpr int TICK_BOX_WIDTH = 8;
+constexpr int BUTTON = 20;
+constexpr int BUTTON_WIDTH = 20;
+constexpr int TEXT = 50;
+constexpr int ICON_WIDTH = 20; ///< of a company, with the room before it
+
+int GetRowHeight() { return GetCharacterHeight(FS_NORMAL) + 2; }
+
+/** The widest text that a row may ever show. */
+uint32_t GetWidestText(const CheatRow &row)
+{
+	const auto measure = [&row](int64_t value) {
+		SetDParam(0, value);
+		return GetStringBoundingBox(row.text).width;
+	};
+	if (row.get_number == nullptr) return std::max(measure(TXT_SETTING_ON), measure(TXT_SETTING_OFF));
+	switch (row.text) {
+		case TXT_CHEAT_MONEY: return measure(std::numeric_limits<int64_t>::max());
+		case TXT_CHEAT_COMPANY: return measure(MAX_COMPANIES) + ICON_WIDTH;
+		case TXT_CHEAT_DATE: return measure(ConvertYMDToDate(MAX_YEAR, 11, 31));
+		default: break;
+	}
+	uint32_t widest = 0;
+	for (int climate = 0; climate < CLIMATE_END; climate++) {
+		widest = std::max(widest, measure(TXT_CLIMATE_TEMPERATE + climate));
+	}
+	return widest;
+}
+
+struct CheatWindow : Window {
+	CheatWindow(const WindowDesc &desc, int number) { this->InitNested(desc, number); }
+
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
+	{
+		if (widget != W_PANEL) return;
+		uint32_t width = 0;
+		for (const CheatRow &row : _cheats_ui) width = std::max(width, GetWidestText(row));
+		this->header_height = GetStringHeight(TXT_CHEAT_WARNING, static_cast<int>(width) + 56) + 8;
+		size->width = width + 60;
+		size->height = this->header_height + 1 + ROWS * GetRowHeight() + 3;
+	}
+
+	void DrawWidget(const Rect &r, int widget) const override
+	{
+		if (widget != W_PANEL) return;
+		int y = r.top + 1;
+		DrawStringMultiLine(
+			r.left + 2, r.right - 2, y, y + this->header_height, TXT_CHEAT_WARNING, TC_BLACK, ALIGN_CENTRE);
+		y += this->header_height;
+		for (int row = 0; row < ROWS; row++) {
+			this->DrawRow(r, y, row);
+			y += GetRowHeight();
+		}
+	}
+
+	void OnClick(Point pt, int widget, int) override
+	{
+		if (widget != W_PANEL) return;
+		const Rect r = this->GetWidget<NWidgetBase>(W_PANEL)->GetCurrentRect();
+		const int x = (IsRightToLeft() ? r.right - pt.x : pt.x - r.left) - BUTTON;
+		const int y = pt.y - r.top - this->header_height - 1;
+		if (x < 0 || x >= BUTTON_WIDTH || y < 0 || y >= ROWS * GetRowHeight()) return;
+
+		const int row = y / GetRowHeight();
+		const CheatRow &clicked_row = _cheats_ui[row];
+		Cheat &cheat = _cheats.*clicked_row.cheat;
+		cheat.been_used = true;
+		if (clicked_row.get_number == nullptr) {
+			cheat.value = !cheat.value;
+			if (clicked_row.on_click != nullptr) clicked_row.on_click(0);
+		} else {
+			const bool more = x >= BUTTON_WIDTH / 2;
+			const int64_t before = clicked_row.get_number();
+			clicked_row.on_click(more ? 1 : -1);
+			if (clicked_row.get_number() != before || clicked_row.on_click == ClickMoneyCheat) {
+				this->clicked = row * 2 + 1 + (more != IsRightToLeft());
+			}
+		}
+		this->flags |= WFL_TIMEOUT_MASK; // the arrow rises again in a moment
+		this->SetDirty();
+	}
+
+	void OnTimeout() override
+	{
+		this->clicked = 0;
+		this->SetDirty();
+	}
+
+private:
+	void DrawRow(const Rect &r, int y, int row) const
+	{
+		const bool rtl = IsRightToLeft();
+		const CheatRow &shown = _cheats_ui[row];
+		const Cheat &cheat = _cheats.*shown.cheat;
+		const int button = rtl ? r.right - BUTTON - BUTTON_WIDTH + 1 : r.left + BUTTON;
+
+		DrawSprite(SPR_TICK_BOX + cheat.been_used, 0, rtl ? r.right - TICK_BOX - TICK_BOX_WIDTH + 1 : r.left + TICK_BOX,
+			y + 2);
+		if (shown.get_number == nullptr) {
+			DrawFrameRect(button, y + 1, button + BUTTON_WIDTH - 1, y + GetCharacterHeight(FS_NORMAL) - 1,
+				cheat.value ? COLOUR_GREEN : COLOUR_RED, cheat.value ? FRAME_LOWERED : FRAME_NONE);
+			SetDParam(0, cheat.value ? TXT_SETTING_ON : TXT_SETTING_OFF);
+		} else {
+			const int arrow = this->clicked - row * 2;
+			DrawArrowButtons(button, y, COLOUR_YELLOW,
+				arrow == 1 || arrow == 2 ? static_cast<ArrowButtons>(arrow) : ARROWS_RELEASED, true, true);
+			SetDParam(0, shown.get_number());
+		}
+		const int end = rtl ? DrawString(r.left + 2, r.right - TEXT, y + 1, shown.text, TC_BLACK)
+							: DrawString(r.left + TEXT, r.right - 2, y + 1, shown.text, TC_BLACK);
+		if (shown.cheat == &Cheats::switch_company && Company::IsValidID(_local_company)) {
+			DrawCompanyIcon(_local_company, rtl ? end - ICON_WIDTH : end + ICON_WIDTH / 2, y + 2);
+		}
+	}
+
+	int clicked = 0;       ///< the pressed arrow: twice its row, and 1 for the left or 2 for the right one as drawn
+	int header_height = 0; ///< of the warning
+};
+
+} // namespace
+
+void ShowCheatWindow()
+{
+	DeleteWindowById(WCL_CHEATS, 0);
+	OpenWindow<CheatWindow>(_cheats_desc, 0);
+}
