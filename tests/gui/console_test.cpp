@@ -93,6 +93,7 @@ TEST_F(Console, RunsAliases)
 	EXPECT_EQ(Exec("echo"), "- Print back the first argument to the console. Usage: 'echo <arg>'\n");
 	EXPECT_EQ(Exec("help set"), "ERROR: alias is of special type, please see its execution-line: 'setting %+'\n");
 	EXPECT_EQ(Exec("help dir"), Exec("help ls"));
+	EXPECT_EQ(Exec("info_cmd ls"), "command name: ls\ncommand proc: ConListFiles\n");
 }
 
 /** One line tells it, however many calls there were. */

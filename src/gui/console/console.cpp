@@ -104,9 +104,9 @@ void IConsoleDebug(const char *category, const std::string &text)
 
 /* Commands and aliases. */
 
-void IConsoleCmdRegister(const std::string &name, IConsoleCmdProc *proc, IConsoleHook *hook)
+void IConsoleCmdRegister(const std::string &name, const IConsoleCmd &command)
 {
-	if (_iconsole_cmds.try_emplace(name, IConsoleCmd{proc, hook}).second) return;
+	if (_iconsole_cmds.try_emplace(name, command).second) return;
 	IConsoleError("a command with this name already exists; insertion aborted");
 }
 

@@ -132,7 +132,7 @@ bool ConInfoCmd(Words argv)
 		return true;
 	}
 	IConsolePrint(CC_DEFAULT, "command name: " + argv[1]);
-	IConsolePrintF(CC_DEFAULT, "command proc: %p", reinterpret_cast<void *>(command->proc));
+	IConsolePrint(CC_DEFAULT, std::string("command proc: ") + command->proc_name);
 	if (command->hook != nullptr) IConsoleWarning("command is hooked");
 	return true;
 }
@@ -463,44 +463,48 @@ bool ConDebugLevel(Words argv)
 
 struct Command {
 	const char *name;
-	IConsoleCmdProc *proc;
-	IConsoleHook *hook = nullptr;
+	IConsoleCmd command;
 };
 
+#define COMMAND(name, proc, ...)                                                                                       \
+	{                                                                                                                  \
+		name, { proc, #proc, ##__VA_ARGS__ }                                                                           \
+	}
+
 constexpr Command _commands[] = {
-	{"debug_level", ConDebugLevel},
-	{"echo", ConEcho},
-	{"echoc", ConEchoC},
-	{"exec", ConExec},
-	{"exit", ConExit},
-	{"quit", ConExit},
-	{"part", ConPart},
-	{"help", ConHelp},
-	{"info_cmd", ConInfoCmd},
-	{"list_cmds", ConListCommands},
-	{"list_aliases", ConListAliases},
-	{"newgame", ConNewGame},
-	{"restart", ConRestart},
-	{"getseed", ConGetSeed},
-	{"getdate", ConGetDate},
-	{"resetengines", ConResetEngines, ConHookNoNetwork},
-	{"return", ConReturn},
-	{"screenshot", ConScreenShot},
-	{"script", ConScript},
-	{"scrollto", ConScrollToTile},
-	{"alias", ConAlias},
-	{"load", ConLoad},
-	{"rm", ConRemove},
-	{"save", ConSave},
-	{"saveconfig", ConSaveConfig},
-	{"ls", ConListFiles},
-	{"cd", ConChangeDirectory},
-	{"pwd", ConPrintWorkingDirectory},
-	{"clear", ConClearBuffer},
-	{"setting", ConSetting},
-	{"setting_newgame", ConSettingNewgame},
-	{"list_settings", ConListSettings},
-	{"gamelog", ConGamelogPrint},
+	COMMAND("debug_level", ConDebugLevel),
+	COMMAND("echo", ConEcho),
+	COMMAND("echoc", ConEchoC),
+	COMMAND("exec", ConExec),
+	COMMAND("exit", ConExit),
+	COMMAND("quit", ConExit),
+	COMMAND("part", ConPart),
+	COMMAND("help", ConHelp),
+	COMMAND("info_cmd", ConInfoCmd),
+	COMMAND("list_cmds", ConListCommands),
+	COMMAND("list_aliases", ConListAliases),
+	COMMAND("newgame", ConNewGame),
+	COMMAND("restart", ConRestart),
+	COMMAND("getseed", ConGetSeed),
+	COMMAND("getdate", ConGetDate),
+	COMMAND("resetengines", ConResetEngines, ConHookNoNetwork),
+	COMMAND("return", ConReturn),
+	COMMAND("screenshot", ConScreenShot),
+	COMMAND("script", ConScript),
+	COMMAND("scrollto", ConScrollToTile),
+	COMMAND("alias", ConAlias),
+	COMMAND("load", ConLoad),
+	COMMAND("rm", ConRemove),
+	COMMAND("save", ConSave),
+	COMMAND("saveconfig", ConSaveConfig),
+	COMMAND("ls", ConListFiles),
+	COMMAND("cd", ConChangeDirectory),
+	COMMAND("pwd", ConPrintWorkingDirectory),
+	COMMAND("clear", ConClearBuffer),
+	COMMAND("setting", ConSetting),
+	COMMAND("setting_newgame", ConSettingNewgame),
+	COMMAND("list_settings", ConListSettings),
+	COMMAND("gamelog", ConGamelogPrint),
 };
 
 constexpr struct {
@@ -550,6 +554,6 @@ constexpr struct {
 
 void IConsoleStdLibRegister()
 {
-	for (const Command &command : _commands) IConsoleCmdRegister(command.name, command.proc, command.hook);
+	for (const auto &[name, command] : _commands) IConsoleCmdRegister(name, command);
 	for (const auto &[name, cmdline] : _aliases) IConsoleAliasRegister(name, cmdline);
 }

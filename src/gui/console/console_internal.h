@@ -20,7 +20,8 @@ using IConsoleHook = bool();
 
 struct IConsoleCmd {
 	IConsoleCmdProc *proc;
-	IConsoleHook *hook; ///< null: always
+	const char *proc_name;
+	IConsoleHook *hook = nullptr; ///< null: always
 };
 
 struct IConsoleAlias {
@@ -33,7 +34,7 @@ extern std::map<std::string, IConsoleCmd, std::less<>> _iconsole_cmds;
 extern std::map<std::string, IConsoleAlias, std::less<>> _iconsole_aliases;
 
 /** The first command of a name stays. */
-void IConsoleCmdRegister(const std::string &name, IConsoleCmdProc *proc, IConsoleHook *hook = nullptr);
+void IConsoleCmdRegister(const std::string &name, const IConsoleCmd &command);
 void IConsoleAliasRegister(const std::string &name, const std::string &cmdline);
 /** Null for an unknown name. */
 const IConsoleCmd *IConsoleCmdGet(std::string_view name);
