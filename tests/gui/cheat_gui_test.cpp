@@ -6,10 +6,18 @@
 #include "company/cheat.h"
 #include "company/company_base.h"
 #include "gfx/fontcache.h"
+#include "gui/company/graph_gui.h"
+#include "gui/company/subsidy_gui.h"
 #include "gui/every_window.h"
 #include "gui/options/cheat_gui.h"
+#include "gui/options/music_gui.h"
+#include "gui/options/music_tracks.h"
+#include "saveload/saveload_func.h"
 #include "settings/settings_type.h"
+#include "support/busy_game.h"
+#include "support/fresh_game.h"
 #include "support/robot.h"
+#include "support/temp_directory.h"
 #include "vehicle/engine.h"
 
 namespace {
@@ -19,7 +27,7 @@ enum Arrow { LESS = 25, MORE = 35 };
 
 void ClickCheat(Robot &robot, int row, Arrow arrow)
 {
-	const Window *w = FindWindowById(WCL_CHEATS, 0);
+	const Window *w = BringWindowToFrontById(WCL_CHEATS, 0);
 	ASSERT_NE(w, nullptr);
 	const Rect r = w->GetWidget<NWidgetBase>(0)->GetCurrentRect();
 	const int row_height = GetCharacterHeight(FS_NORMAL) + 2;
@@ -62,4 +70,41 @@ TEST(CheatWindow, DoesWhatItSays)
 		ClickCheat(robot, CLIMATE, MORE);
 		EXPECT_EQ(_settings_game.game_creation.landscape, 0);
 	});
+}
+
+TEST(CheatWindow, TurnsABusyGameRound)
+{
+	constexpr int TICKS = 100;
+	const TempDirectory home;
+	const std::string file = home.path + "busy.sav";
+	{
+		BusyGame game;
+		game.Run(5'000);
+		ASSERT_EQ(SaveOrLoad(file, SL_SAVE, NO_DIRECTORY), SL_OK);
+	}
+	StartAfresh();
+	const auto play = [](Robot &robot) {
+		ASSERT_EQ(Company::GetNumItems(), static_cast<size_t>(BusyGame::COMPANIES));
+		for (void (*open)() : {ShowCheatWindow, ShowMusicWindow, ShowMusicTrackSelection, ShowSubsidiesList,
+				 ShowDeliveredCargoGraph, ShowCompanyValueGraph, ShowGraphLegend, ShowCargoPaymentRates,
+				 ShowCompanyLeagueTable, ShowPerformanceRatingDetail}) {
+			open();
+		}
+		const auto click = [&robot](int row, Arrow arrow, int times) {
+			for (int i = 0; i < times; i++) {
+				ClickCheat(robot, row, arrow);
+				robot.Wait(TICKS);
+			}
+		};
+		const Year year = _cur_year;
+		click(CLIMATE, MORE, 4);
+		EXPECT_EQ(_settings_game.game_creation.landscape, 0);
+		EXPECT_EQ(FindWindowById(WCL_PAYMENT_RATES, 0), nullptr) << "it would show cargos that are gone";
+		click(DATE, MORE, 10);
+		EXPECT_GE(_cur_year, year + 10);
+		click(DATE, LESS, 10);
+		EXPECT_LE(_cur_year, year + 1);
+		Robot::KeepPicture("CheatedGame");
+	};
+	Robot::Play(play, {"-g", file});
 }
