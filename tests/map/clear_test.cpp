@@ -100,6 +100,7 @@ TEST_F(LandWorld, FencesFieldsOff)
 TEST_F(LandWorld, LetsSnowComeAndGoWithTheHeight)
 {
 	_settings_game.game_creation.landscape = CLIMATE_ARCTIC;
+	_settings_game.game_creation.snow_line = 56;
 	const TileIndex tile = TileXY(10, 10);
 	MakeField(tile, 4, 5, 0);
 	const struct {

@@ -38,6 +38,7 @@ TEST_F(LandWorld, LetsTheTileLoopStepThroughAllBlocks)
 
 TEST_F(LandWorld, HasASnowLineThatAddOnsMove)
 {
+	_settings_game.game_creation.snow_line = 56;
 	EXPECT_EQ(GetSnowLine(), 56);
 	uint8_t table[SNOW_LINE_MONTHS][SNOW_LINE_DAYS] = {};
 	table[2][1] = 40;
