@@ -5,10 +5,13 @@
 #include "company/economy.h"
 #include "map/tree_map.h"
 #include "map/water_map.h"
+#include "saveload/state_hash.h"
 #include "station/airport.h"
 #include "station/station.h"
 #include "station/station_func.h"
 #include "station/station_map.h"
+#include "station/station_recount.h"
+#include "station/stop_recount.h"
 #include "support/industry_world.h"
 #include "text/strings_func.h"
 #include "vehicle/air/aircraft.h"
@@ -73,6 +76,44 @@ TEST_F(Ports, AreLimitedByTheTown)
 	EXPECT_EQ(near->noise_reached, 3);
 	EXPECT_TRUE(Clear(TileXY(52, 51)).Succeeded());
 	EXPECT_EQ(near->noise_reached, 0);
+}
+
+/** Two companies build airports wherever they please, and clear others. */
+TEST_F(Ports, ComeAndGoBesideManyTowns)
+{
+	Company *const rival = DoStartupNewCompany(false);
+	for (const TileIndex place : {TileXY(8, 8), TileXY(55, 8), TileXY(8, 55), TileXY(55, 55)}) Town::Create(place);
+	Randomizer dice;
+	dice.SetSeed(5);
+	int built = 0;
+	for (int i = 0; i < 6000 && !this->HasFailure(); i++) {
+		const ActAs actor(dice.Next(2) == 0 ? rival->index : this->company->index);
+		const unsigned y = dice.Next(60);
+		TileIndex tile = TileXY(dice.Next(60), y);
+		for (const Station *st : Station::Iterate()) {
+			if (st->owner == _current_company && dice.Next(30) == 0) tile = st->airport_tile;
+		}
+		if (tile == INVALID_TILE) continue; // its station is only remembered
+		const bool clear = IsTileType(tile, MP_STATION);
+		const AirportToBuild airport = {static_cast<uint8_t>(dice.Next(NUM_AIRPORTS))};
+		const CommandParameters parameters = clear ? CommandParameters{} : airport.Pack();
+		const Commands cmd = clear ? CMD_LANDSCAPE_CLEAR : CMD_BUILD_AIRPORT;
+
+		Company *const c = Company::Get(_current_company);
+		const Money before = c->money = 1'000'000'000;
+		const uint64_t hash = StateHash();
+		const CommandCost price = Test(cmd, tile, parameters);
+		EXPECT_EQ(StateHash(), hash) << "the test has changed the world";
+		const CommandCost cost = Do(cmd, tile, parameters);
+		EXPECT_EQ(cost.Succeeded(), price.Succeeded());
+		if (cost.Failed()) continue;
+		EXPECT_EQ(cost.GetCost(), price.GetCost());
+		EXPECT_EQ(before - c->money, cost.GetCost());
+		ExpectStopsAndNoiseToBeCounted();
+		ExpectStationsToKnowWhereTheyAre();
+		built += !clear;
+	}
+	EXPECT_GE(built, 100);
 }
 
 TEST_F(Ports, BelongToStations)
