@@ -15,6 +15,7 @@
 #include "gui/gestures.h"
 #include "gui/main/toolbar_gui.h"
 #include "gui/main/toolbar_widgets.h"
+#include "map/bridge_map.h"
 #include "map/clear_map.h"
 #include "rail/rail_map.h"
 #include "settings/changed.h"
@@ -210,9 +211,15 @@ TEST(RailTools, BuildARailwayOnTheDevice)
 		drag({29, 37}, {30, 37});
 		drag({38, 37}, {39, 37});
 		take(AUTORAIL);
-		drag({31, 37}, {37, 37});
+		drag({31, 37}, {32, 37});
+		drag({36, 37}, {37, 37});
+		take(BRIDGE);
+		drag({33, 37}, {35, 37});
+		constexpr int LIST_OF_BRIDGES = 3;
+		robot.DeviceClick(Robot::FindRow(WCL_BUILD_BRIDGE, TRANSPORT_RAIL, LIST_OF_BRIDGES, 0));
+		EXPECT_TRUE(IsBridgeTile(At(33, 37)));
 		take(DEPOT);
-		drag({34, 38}, {34, 38});
+		drag({36, 38}, {36, 38});
 		Robot::KeepPicture("railway");
 
 		/* A train finds its way from one end to the other. */
@@ -223,7 +230,7 @@ TEST(RailTools, BuildARailwayOnTheDevice)
 		for (const Engine *e : Engine::Iterate()) {
 			if (IsEngineBuildable(e->index, VEH_TRAIN, _local_company) && e->GetPower() > 0) engine = e->index;
 		}
-		give(CMD_BUILD_RAIL_VEHICLE, At(34, 38), VehicleToBuild{.engine = engine}.Pack());
+		give(CMD_BUILD_RAIL_VEHICLE, At(36, 38), VehicleToBuild{.engine = engine}.Pack());
 		const VehicleID train = _new_vehicle_id;
 		for (const TileIndex station : {At(29, 37), At(39, 37)}) {
 			ASSERT_TRUE(IsRailStationTile(station));
