@@ -89,6 +89,7 @@ void HandOverSubsidies(CompanyID old_owner, CompanyID new_owner)
 		}
 	}
 	if (new_owner == INVALID_COMPANY) RebuildSubsidisedSourceAndDestinationCache();
+	InvalidateWindowData(WCL_SUBSIDIES_LIST, 0);
 }
 
 /** Towns think of the new owner what they thought of the better one of the two, and forget the old one. */

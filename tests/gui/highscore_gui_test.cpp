@@ -143,3 +143,17 @@ TEST(SubsidyList, LeadToTheirPlaces)
 		EXPECT_FALSE(ScrollMainWindowToTile(places[1], true));
 	});
 }
+
+TEST(SubsidyList, ForgetsWhatAClosedCompanyHadWon)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		const TownID town = Town::Create(TileXY(12, 50))->index;
+		Company *rival = DoStartupNewCompany(false);
+		for (int i = 0; i < 3; i++) AddSubsidy(town, town, rival->index);
+		ShowSubsidiesList();
+		robot.Wait();
+		CloseDownCompany(rival);
+		robot.Wait();
+		EXPECT_EQ(FindWindowById(WCL_SUBSIDIES_LIST, 0)->vscroll.count, 5);
+	});
+}
