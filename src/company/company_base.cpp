@@ -9,10 +9,7 @@ Colours _company_colours[MAX_COMPANIES];
 uint8_t _cur_company_tick_index;
 unsigned _next_competitor_start;
 
-Company::Company(StringID name_id, bool is_ai) : name_id(name_id), is_ai(is_ai)
-{
-	InvalidateWindowData(WCL_PERFORMANCE_DETAIL, 0, INVALID_COMPANY);
-}
+Company::Company(StringID name_id, bool is_ai) : name_id(name_id), is_ai(is_ai) {}
 
 Company::~Company()
 {

@@ -293,6 +293,7 @@ Company *DoStartupNewCompany(bool is_ai, CompanyID company)
 
 	ClrBit(_legend_excluded_companies, c->index);
 	InvalidateWindowData(WCL_GRAPH_LEGEND, 0, c->index);
+	InvalidateWindowData(WCL_PERFORMANCE_DETAIL, 0, c->index);
 	SetWindowDirty(WCL_CLIENT_LIST, 0);
 	SetWindowDirty(WCL_POPUP_MENU, 0);
 

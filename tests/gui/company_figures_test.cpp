@@ -290,5 +290,12 @@ TEST(CompanyTables, DetailShowsAnyCompany)
 		EXPECT_NEAR(measure(), 25, 2);
 		CloseDownCompany(Company::Get(RIVAL));
 		EXPECT_EQ(measure(), 100);
+
+		Company *newcomer = DoStartupNewCompany(false);
+		ASSERT_EQ(newcomer->index, RIVAL);
+		newcomer->money = 5'000'000;
+		UpdateCompanyRatingAndValue(newcomer, false);
+		robot.Click(WCL_PERFORMANCE_DETAIL, 0, DETAIL_FIRST_COMPANY + RIVAL);
+		EXPECT_NEAR(measure(), 50, 2);
 	});
 }
