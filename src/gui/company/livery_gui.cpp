@@ -227,14 +227,18 @@ struct SelectCompanyLiveryWindow : Window {
 	{
 		const LiveryPart part = widget == W_PRIMARY ? LP_COLOUR1 : LP_COLOUR2;
 		for (const int scheme : SetBits(this->selection)) {
-			Change({static_cast<LiveryScheme>(scheme), part, static_cast<uint8_t>(colour)});
+			this->Change({static_cast<LiveryScheme>(scheme), part, static_cast<uint8_t>(colour)});
 		}
 	}
 
 private:
 	const Livery &GetLivery(LiveryScheme scheme) const { return Company::Get(this->window_number)->liveries[scheme]; }
 
-	static void Change(const LiveryChange &change) { DoCommandP(0, change.Pack(), CMD_SET_COMPANY_COLOUR); }
+	/** The command would change the player's present company, which may be another one by now. */
+	void Change(const LiveryChange &change) const
+	{
+		if (this->window_number == _local_company) DoCommandP(0, change.Pack(), CMD_SET_COMPANY_COLOUR);
+	}
 
 	/** Those that are listed. */
 	std::vector<LiveryScheme> GetSchemes() const
@@ -299,7 +303,7 @@ private:
 
 		const LiveryScheme scheme = schemes[row];
 		const int from_edge = IsRightToLeft() ? r.right - pt.x : pt.x - r.left;
-		if (from_edge < ROOM_FOR_PICTURE) Change({scheme, LP_IN_USE, !this->GetLivery(scheme).in_use});
+		if (from_edge < ROOM_FOR_PICTURE) this->Change({scheme, LP_IN_USE, !this->GetLivery(scheme).in_use});
 
 		if (_ctrl_pressed) {
 			ToggleBit(this->selection, scheme);
