@@ -221,6 +221,8 @@ TEST(Depots, AnEngineAndTwoWagonsAreBoughtOnTheDevice)
 		const Window *list = FindWindowById(WCL_DROPDOWN_MENU, 0);
 		ASSERT_NE(list, nullptr);
 		robot.DeviceClick({list->left + 20, list->top + 1 + COAL * 10 + 5});
+		robot.Wait();
+		EXPECT_TRUE(FindWindowById(WCL_BUILD_VEHICLE, depot)->IsWidgetDisabled(BUY)) << "the engine isn't listed";
 		robot.DeviceClick(Robot::FindRow(WCL_BUILD_VEHICLE, depot, MODELS, FIRST_WAGON));
 		Robot::KeepPicture("device, wagon chosen");
 		robot.DeviceClick(WCL_BUILD_VEHICLE, depot, BUY);

@@ -9,6 +9,7 @@
 #include "gui/building_site.h"
 #include "gui/every_window.h"
 #include "gui/garage.h"
+#include "gui/vehicle/order_gui.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "settings/settings_type.h"
 #include "station/station_map.h"
@@ -171,6 +172,10 @@ TEST(VehicleWindows, ShowTheVehicleThatTookThePlaceOfAnother)
 		const VehicleID after = garage.Buy()->index;
 		ShowVehicleViewWindow(before);
 		ShowVehicleDetailsWindow(Vehicle::Get(before));
+		FindWindowById(WCL_VEHICLE_DETAILS, before)->flags |= WFL_STICKY;
+		ShowTimetableWindow(Vehicle::Get(before));
+		FindWindowById(WCL_VEHICLE_TIMETABLE, before)->flags |= WFL_STICKY;
+		ShowOrdersWindow(Vehicle::Get(before));
 		Follow(before);
 		ChangeVehicleViewports(before, after);
 		ChangeVehicleViewWindow(before, after);
@@ -179,7 +184,9 @@ TEST(VehicleWindows, ShowTheVehicleThatTookThePlaceOfAnother)
 		ASSERT_NE(FindWindowById(WCL_VEHICLE_VIEW, after), nullptr);
 		EXPECT_EQ(FindWindowById(WCL_VEHICLE_VIEW, after)->viewport->follow_vehicle, after);
 		EXPECT_EQ(FindWindowById(WCL_MAIN_WINDOW, 0)->viewport->follow_vehicle, after);
-		EXPECT_NE(FindWindowById(WCL_VEHICLE_DETAILS, after), nullptr);
+		for (WindowClass cls : {WCL_VEHICLE_DETAILS, WCL_VEHICLE_TIMETABLE, WCL_VEHICLE_ORDERS}) {
+			EXPECT_NE(FindWindowById(cls, after), nullptr) << cls;
+		}
 	});
 }
 

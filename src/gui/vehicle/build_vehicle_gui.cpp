@@ -245,6 +245,7 @@ struct BuildVehicleWindow : Window {
 	{
 		this->GenerateBuildList();
 		this->vscroll.SetCount(this->engines.size());
+		this->SetWidgetsDisabledState(this->selected == INVALID_ENGINE, W_BUY, W_RENAME);
 		this->DrawWidgets();
 		if (this->IsShaded() || this->selected == INVALID_ENGINE) return;
 
