@@ -30,6 +30,7 @@ constexpr int SORT_BY_POPULATION = 1;
 constexpr int LIST = 2; ///< of the directory, and of what an authority does
 constexpr int DO = 5;
 constexpr int NEW_TOWN = 1;
+constexpr int RANDOM_TOWN = 2;
 constexpr int NAME = 5;
 constexpr int SIZE_SMALL = 8;
 constexpr int CITY = 12;
@@ -223,6 +224,11 @@ TEST(TownWindows, GrowAndDeleteTownsInTheEditor)
 		EXPECT_EQ(FindWindowById(WCL_TOWN_VIEW, 1), nullptr);
 		for (TileIndex tile = 0; tile < MapSize(); tile++)
 			EXPECT_FALSE(IsTileType(tile, MP_HOUSE) || IsTileType(tile, MP_ROAD));
+
+		ShowFoundTownWindow();
+		for (const int widget : {CITY, GRID_3, RANDOM_TOWN}) robot.Click(WCL_FOUND_TOWN, 0, widget);
+		const Town *found = Town::GetIfValid(1);
+		EXPECT_TRUE(found != nullptr && found->is_city && found->road_layout == TL_3X3_GRID) << "as the player chose";
 		_local_company = player;
 		_game_mode = GM_NORMAL;
 	});

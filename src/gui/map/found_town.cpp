@@ -171,7 +171,7 @@ struct FoundTownWindow : QueryStringBaseWindow {
 			case W_NEW: HandlePlacePushButton(this, W_NEW, SPR_CURSOR_TOWN, HLS_AREA, nullptr); break;
 			case W_RANDOM:
 				this->HandleButtonClick(W_RANDOM);
-				this->Found(0, {.at_random_place = true}, CMD_MSG(TXT_ERROR_CANT_FOUND_RANDOM_TOWN), CcFoundRandomTown);
+				this->Found(0, true, CMD_MSG(TXT_ERROR_CANT_FOUND_RANDOM_TOWN), CcFoundRandomTown);
 				break;
 			case W_MANY:
 				this->HandleButtonClick(W_MANY);
@@ -199,8 +199,7 @@ struct FoundTownWindow : QueryStringBaseWindow {
 
 	void OnPlaceObject(Point, TileIndex tile) override
 	{
-		this->Found(tile, {.size = this->size, .is_city = this->is_city, .layout = this->layout},
-			CMD_MSG(TXT_ERROR_CANT_FOUND_TOWN_HERE), CcFoundTown);
+		this->Found(tile, false, CMD_MSG(TXT_ERROR_CANT_FOUND_TOWN_HERE), CcFoundTown);
 	}
 
 	void OnPlaceObjectAbort() override
@@ -216,9 +215,13 @@ struct FoundTownWindow : QueryStringBaseWindow {
 	}
 
 private:
-	void Found(TileIndex tile, TownToFound wish, uint32_t caption, CommandCallback *callback)
+	void Found(TileIndex tile, bool at_random_place, uint32_t caption, CommandCallback *callback)
 	{
-		wish.name_seed = this->name_seed.value_or(0);
+		const TownToFound wish{.size = this->size,
+			.is_city = this->is_city,
+			.layout = this->layout,
+			.at_random_place = at_random_place,
+			.name_seed = this->name_seed.value_or(0)};
 		const std::string typed = this->IsNameMadeUp() ? "" : this->text_buffer.text;
 		const CommandCost result = DoCommandP(tile, wish.Pack(), CMD_FOUND_TOWN | caption, callback, typed.c_str());
 		if (result.Succeeded() && !IsEstimateWanted()) this->MakeUpName();
