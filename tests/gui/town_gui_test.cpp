@@ -16,6 +16,7 @@
 #include "settings/climate_type.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
+#include "station/waypoint.h"
 #include "support/slow_network.h"
 #include "text/strings_func.h"
 #include "town/town.h"
@@ -212,6 +213,8 @@ TEST(TownWindows, GrowAndDeleteTownsInTheEditor)
 		robot.Click(Spot{32, 34}.OnScreen());
 		FindWindowById(WCL_FOUND_TOWN, 0)->Close();
 		Town *t = Town::Get(1);
+		Waypoint *wp = Waypoint::Create(At(32, 38));
+		wp->town = t;
 
 		_game_mode = GM_EDITOR;
 		const Owner player = std::exchange(_local_company, OWNER_NONE);
@@ -222,6 +225,7 @@ TEST(TownWindows, GrowAndDeleteTownsInTheEditor)
 		robot.Click(WCL_TOWN_VIEW, 1, DELETE);
 		EXPECT_FALSE(Town::IsValidID(1));
 		EXPECT_EQ(FindWindowById(WCL_TOWN_VIEW, 1), nullptr);
+		EXPECT_EQ(wp->town, Town::Get(0)) << "the nearest that is left";
 		for (TileIndex tile = 0; tile < MapSize(); tile++)
 			EXPECT_FALSE(IsTileType(tile, MP_HOUSE) || IsTileType(tile, MP_ROAD));
 

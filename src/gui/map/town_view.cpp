@@ -15,6 +15,7 @@
 #include "station/airport.h"
 #include "station/depot.h"
 #include "station/station.h"
+#include "station/waypoint.h"
 #include "text/strings_func.h"
 #include "town/town.h"
 #include "town/town_func.h"
@@ -173,13 +174,29 @@ bool MayTownGo(const Town *t)
 	return true;
 }
 
+/** Waypoints that have lost their town belong to the nearest that is left. */
+void FindTownsForWaypoints()
+{
+	for (Waypoint *wp : Waypoint::Iterate()) {
+		if (wp->town != nullptr) continue;
+		const std::string name = wp->custom_name;
+		MakeDefaultWaypointName(wp);
+		wp->custom_name = name;
+		wp->UpdateVirtCoord();
+	}
+}
+
 void DeleteTown(Town *t)
 {
-	if (MayTownGo(t)) {
-		t->Destroy();
-	} else {
+	if (!MayTownGo(t)) {
 		ShowErrorMessage(TXT_ERROR_CANT_DELETE_TOWN, INVALID_STRING_ID, 0, 0);
+		return;
 	}
+	for (Waypoint *wp : Waypoint::Iterate()) {
+		if (wp->town == t) wp->town = nullptr;
+	}
+	t->Destroy();
+	FindTownsForWaypoints();
 }
 
 struct TownViewWindow : PlaceWindow {
