@@ -206,8 +206,8 @@ struct Columns {
 void DrawRow(const Vehicle *v, const Columns &columns, int y, int row_height, VehicleID selected)
 {
 	const int small = GetCharacterHeight(FS_SMALL);
-	const int image_top = ShowsOrders(v->type) ? y : y + small - 2; // ships and aircraft are as high as the row
-	DrawVehicleImage(v, columns.image_left, columns.image_right, image_top, selected, 0);
+	const int below_name = ShowsOrders(v->type) ? small + 1 : small - 2; // trains and lorries have air above them
+	DrawVehicleImage(v, columns.image_left, columns.image_right, y + below_name, selected, 0);
 
 	SetDParam(0, GetShownProfit(v->profit_this_year));
 	SetDParam(1, GetShownProfit(v->profit_last_year));
@@ -359,8 +359,11 @@ StringID GetUnitNumberText(const Vehicle *v)
 
 unsigned GetVehicleListHeight(VehicleType type, unsigned divisor)
 {
-	const unsigned small = GetCharacterHeight(FS_SMALL);
-	const unsigned height = ShowsOrders(type) ? std::max(24 + 2 * small, 5 * small) : 14 + 2 * small;
+	constexpr unsigned SHIP_OR_AIRCRAFT = 33;
+	constexpr unsigned TRAIN_OR_LORRY = 14;
+	const unsigned small = GetCharacterHeight(FS_SMALL); // the name stands above the picture, the profit below
+	const unsigned height =
+		ShowsOrders(type) ? std::max(SHIP_OR_AIRCRAFT + 2 * small, 5 * small) : TRAIN_OR_LORRY + 2 * small;
 	return Align(height, divisor);
 }
 
