@@ -198,7 +198,10 @@ void SlSetting(Archive &archive, const SettingDesc &row)
 	if (type == FileType::TEXT) {
 		std::string text(ReadSettingText(address, row).value_or(""));
 		archive.Text(row.key, text);
-		if (archive.IsLoading()) WriteSettingText(address, row, text);
+		if (!archive.IsLoading()) return;
+		/* Games hold a text that isn't set as an empty one. */
+		const bool unset = row.type == VarType::OPTIONAL_TEXT && text.empty();
+		WriteSettingText(address, row, unset ? std::nullopt : std::optional<std::string_view>(text));
 	} else {
 		int64_t value = ReadSetting(address, row);
 		archive.Number(row.key, -1, type, value);

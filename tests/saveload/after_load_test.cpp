@@ -15,6 +15,7 @@
 #include "saveload/load_crash.h"
 #include "saveload/save_archive.h"
 #include "saveload/saveload_func.h"
+#include "settings/settings_type.h"
 #include "settings/switch_mode.h"
 #include "support/generated_world.h"
 #include "support/temp_directory.h"
@@ -42,6 +43,17 @@ TEST_F(LoadedGames, NeedATown)
 	Generate(GW_EMPTY);
 	EXPECT_EQ(this->SaveAndLoad(), SL_REINIT);
 	EXPECT_NE(GetSaveLoadErrorString().find("There is no town"), std::string::npos);
+}
+
+TEST_F(LoadedGames, WriteNumbersAsBefore)
+{
+	Generate();
+	Town::Create(TileXY(20, 20));
+	_settings_game.locale.digit_group_separator.reset();
+	_settings_game.locale.digit_group_separator_currency = "'";
+	EXPECT_EQ(this->SaveAndLoad(), SL_OK);
+	EXPECT_EQ(_settings_game.locale.digit_group_separator, std::nullopt);
+	EXPECT_EQ(_settings_game.locale.digit_group_separator_currency, "'");
 }
 
 TEST_F(LoadedGames, WarnOfMissingAddOns)
