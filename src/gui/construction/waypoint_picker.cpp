@@ -1,6 +1,8 @@
 /**
  * The tool that puts waypoints on tracks, and the window that chooses how they look.
  */
+#include <algorithm>
+
 #include "catalogue/sounds.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
@@ -107,9 +109,11 @@ void PlaceRail_Waypoint(TileIndex tile)
 
 void BuildWaypoints(const TileArea &area, Axis axis)
 {
+	/* What is too long for a byte is too long for every station: it must be refused, not built shorter. */
+	const auto limited = [](unsigned tiles) { return static_cast<uint8_t>(std::min<unsigned>(tiles, UINT8_MAX)); };
 	const WaypointToBuild row{.axis = axis,
-		.width = static_cast<uint8_t>(area.w),
-		.height = static_cast<uint8_t>(area.h),
+		.width = limited(area.w),
+		.height = limited(area.h),
 		.look = {STAT_CLASS_WAYP, _cur_waypoint_type},
 		.join = {.adjacent = _ctrl_pressed}};
 	const CommandParameters p = row.Pack();
