@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "command/command_func.h"
+#include "command/command_procs.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "gfx/cursor.h"
@@ -197,6 +198,9 @@ TEST(RailTools, TakeTurnsAndRemove)
 			robot.Click(Spot{34, 34u + button}.OnScreen());
 			EXPECT_FALSE(is_lowered(button)) << button;
 		}
+		click(AUTORAIL);
+		CcBuildRailTunnel(CommandCost(), TileXY(34, 34), 0, 0); // on the network it comes late
+		EXPECT_TRUE(is_lowered(AUTORAIL)) << "a tunnel took the tool that came after its own";
 	});
 }
 

@@ -236,6 +236,11 @@ BuildRailToolbarWindow *FindRailToolbar()
 
 } // namespace
 
+void CcBuildRailTunnel(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
+{
+	AfterTunnel(result, tile, PlaceRail_Tunnel);
+}
+
 void ModifyRailType(RailType railtype)
 {
 	BuildRailToolbarWindow *toolbar = FindRailToolbar();

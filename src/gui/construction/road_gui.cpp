@@ -291,6 +291,11 @@ private:
 
 } // namespace
 
+void CcBuildRoadTunnel(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
+{
+	AfterTunnel(result, tile, PlaceRoad_Tunnel);
+}
+
 const RoadTypeGuiInfo &GetRoadTypeGuiInfo() { return _road_type_infos[_cur_roadtype]; }
 
 void ShowBuildRoadToolbar(RoadType roadtype)

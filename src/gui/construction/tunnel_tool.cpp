@@ -5,10 +5,8 @@
 
 #include "catalogue/sounds.h"
 #include "command/command_func.h"
-#include "command/command_procs.h"
-#include "settings/settings_type.h"
+#include "gui/construction/construction_toolbar.h"
 #include "sound/sound_func.h"
-#include "viewport/tilehighlight.h"
 
 void MarkTunnelFrom(TileIndex tile, const TunnelToBuild &tunnel)
 {
@@ -16,15 +14,12 @@ void MarkTunnelFrom(TileIndex tile, const TunnelToBuild &tunnel)
 	VpSetPresizeRange(tile, _build_tunnel_endtile == 0 ? tile : _build_tunnel_endtile);
 }
 
-static void AfterTunnel(const CommandCost &result, TileIndex tile)
+void AfterTunnel(const CommandCost &result, TileIndex tile, PlaceProc *tool)
 {
 	if (result.Failed()) {
 		SetRedErrorSquare(_build_tunnel_endtile == 0 ? INVALID_TILE : _build_tunnel_endtile);
 		return;
 	}
 	SndPlayTileFx(SND_CONSTRUCTION_RAIL, tile);
-	if (!_settings_client.gui.persistent_buildingtools) ResetObjectToPlace();
+	PutAwayAfterUse(tool);
 }
-
-void CcBuildRailTunnel(const CommandCost &result, TileIndex tile, uint32_t, uint32_t) { AfterTunnel(result, tile); }
-void CcBuildRoadTunnel(const CommandCost &result, TileIndex tile, uint32_t, uint32_t) { AfterTunnel(result, tile); }
