@@ -296,6 +296,7 @@ struct CompanyWindow : Window {
 	void OnQueryTextFinished(const std::optional<std::string> &text) override
 	{
 		if (!text) return;
+		if (this->asked_by != W_JOIN && !this->IsOwn()) return; // the player leads another company by now
 		switch (this->asked_by) {
 			case W_PRESIDENT_NAME:
 				DoCommandP(
