@@ -99,6 +99,24 @@ TEST(IndustryWindows, ProspectWithoutATool)
 	});
 }
 
+/** Else the next click would pay for another industry, or for prospecting. */
+TEST(IndustryWindows, TakeTheToolAwayWithItsIndustry)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		for (const uint8_t raw_industries : {0, 2}) {
+			OpenFunding<1>();
+			robot.Click(WCL_BUILD_INDUSTRY, 0, BUILD);
+			EXPECT_TRUE(FindWindowById(WCL_BUILD_INDUSTRY, 0)->IsWidgetLowered(BUILD));
+			_settings_game.construction.raw_industry_construction = raw_industries;
+			FindWindowById(WCL_BUILD_INDUSTRY, 0)->InvalidateData();
+			const SlowNetwork network(10);
+			robot.Click(Spot{32, 34}.OnScreen());
+			EXPECT_TRUE(SlowNetwork::TakeSent().empty());
+			FindWindowById(WCL_BUILD_INDUSTRY, 0)->Close();
+		}
+	});
+}
+
 TEST(IndustryWindows, PlaceIndustriesAnywhereInTheEditor)
 {
 	PlayOnBuildingSite([](Robot &robot) {

@@ -217,7 +217,10 @@ struct BuildIndustryWindow : Window {
 	/** A setting has changed about what may be built. */
 	void OnInvalidateData(int) override
 	{
+		const IndustryType in_hand = this->selected_type;
 		this->ListTypes();
+		const bool may_stay = this->selected_type == in_hand && this->CanBePlaced();
+		if (GetCallbackWnd() == this && !may_stay) ResetObjectToPlace();
 		this->UpdateButton();
 	}
 
