@@ -17,7 +17,6 @@
 #include "vehicle/group.h"
 #include "vehicle/livery.h"
 #include "vehicle/vehicle.h"
-#include "vehicle/vehicle_windows.h"
 #include "window/window_func.h"
 
 namespace {
@@ -150,6 +149,8 @@ CommandCost CmdSetAutoReplace(TileIndex, DoCommandFlag flags, uint32_t p1, uint3
 		cost = AddEngineReplacement(&c->engine_renewals, old_engine, new_engine, group, flags);
 	}
 
-	if ((flags & DCF_EXECUTE) && c->index == _local_company) InvalidateAutoreplaceWindow(old_engine, group);
+	if ((flags & DCF_EXECUTE) && c->index == _local_company) {
+		InvalidateWindowData(WCL_REPLACE_VEHICLE, Engine::Get(old_engine)->type, RVM_ENGINES_IN_USE);
+	}
 	return cost;
 }
