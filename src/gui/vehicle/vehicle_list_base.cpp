@@ -206,13 +206,13 @@ struct Columns {
 void DrawRow(const Vehicle *v, const Columns &columns, int y, int row_height, VehicleID selected)
 {
 	const int small = GetCharacterHeight(FS_SMALL);
-	const int below_name = ShowsOrders(v->type) ? small + 1 : small - 2; // trains and lorries have air above them
+	const int below_name = ShowsOrders(v->type) ? small + 1 : small; // trains and lorries have air above them
 	DrawVehicleImage(v, columns.image_left, columns.image_right, y + below_name, selected, 0);
 
 	SetDParam(0, GetShownProfit(v->profit_this_year));
 	SetDParam(1, GetShownProfit(v->profit_last_year));
 	DrawString(columns.text_left, columns.text_right, y + row_height - small - 2, TXT_VEHICLE_LIST_PROFIT);
-	DrawNameOrGroup(v, columns.text_left, columns.text_right, y);
+	DrawNameOrGroup(v, columns.image_left, columns.image_right, y); // clear of the orders
 	if (ShowsOrders(v->type)) DrawSmallOrderList(v, columns.orders_left, columns.orders_right, y);
 
 	SetDParam(0, v->unit_number);
