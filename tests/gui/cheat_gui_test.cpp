@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "base/date_func.h"
+#include "command/clicked.h"
 #include "command/command_func.h"
 #include "company/cheat.h"
 #include "company/company_base.h"
@@ -12,6 +13,7 @@
 #include "gui/options/cheat_gui.h"
 #include "gui/options/music_gui.h"
 #include "gui/options/music_tracks.h"
+#include "gui/options/settings_gui.h"
 #include "saveload/saveload_func.h"
 #include "settings/settings_type.h"
 #include "support/busy_game.h"
@@ -86,10 +88,13 @@ TEST(CheatWindow, TurnsABusyGameRound)
 	const auto play = [](Robot &robot) {
 		ASSERT_EQ(Company::GetNumItems(), static_cast<size_t>(BusyGame::COMPANIES));
 		for (void (*open)() : {ShowCheatWindow, ShowMusicWindow, ShowMusicTrackSelection, ShowSubsidiesList,
-				 ShowDeliveredCargoGraph, ShowCompanyValueGraph, ShowGraphLegend, ShowCargoPaymentRates,
-				 ShowCompanyLeagueTable, ShowPerformanceRatingDetail}) {
+				 ShowOperatingProfitGraph, ShowIncomeGraph, ShowDeliveredCargoGraph, ShowPerformanceHistoryGraph,
+				 ShowCompanyValueGraph, ShowGraphLegend, ShowCargoPaymentRates, ShowCompanyLeagueTable,
+				 ShowPerformanceRatingDetail, ShowGameSettings, ShowGameOptions}) {
 			open();
 		}
+		ShowCompany(_local_company);
+		ShowCompanyFinances(_local_company);
 		const auto click = [&robot](int row, Arrow arrow, int times) {
 			for (int i = 0; i < times; i++) {
 				ClickCheat(robot, row, arrow);

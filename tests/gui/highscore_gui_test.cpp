@@ -11,6 +11,7 @@
 #include "gui/building_site.h"
 #include "gui/company/highscore_gui.h"
 #include "gui/company/subsidy_gui.h"
+#include "gui/console/console_func.h"
 #include "gui/every_window.h"
 #include "saveload/state_hash.h"
 #include "settings/settings_type.h"
@@ -96,7 +97,7 @@ TEST(EndOfGame, GoesOnAsIfNothingHadHappened)
 		PlayOnBuildingSite([&](Robot &robot) {
 			if (!with_player) SetLocalCompany(COMPANY_SPECTATOR);
 			SetDate(ConvertYMDToDate(LAST_YEAR - 1, 11, 31));
-			const uint16_t end = _tick_counter + 300;
+			const uint16_t end = _tick_counter + 1000;
 			for (int frames = 0; frames < 200 && FindWindowByClass(WCL_ENDSCREEN) == nullptr; frames++) robot.Wait();
 			if (with_player) {
 				EXPECT_EQ(_pause_mode, PM_PAUSED_NORMAL);
@@ -117,6 +118,13 @@ TEST(EndOfGame, GoesOnAsIfNothingHadHappened)
 			robot.Wait();
 			robot.Click({300, 300});
 			EXPECT_EQ(_pause_mode, PM_PAUSED_NORMAL);
+
+			ShowEndGameChart();
+			IConsoleCmdExec("save end");
+			IConsoleCmdExec("load end.sav");
+			robot.Wait(3);
+			EXPECT_EQ(FindWindowByClass(WCL_ENDSCREEN), nullptr) << "another game has begun";
+			EXPECT_NE(FindWindowByClass(WCL_MAIN_TOOLBAR), nullptr);
 			ShowEndGameChart(); // and leaves the program
 		});
 		return hash;
