@@ -27,6 +27,7 @@
 #include "vehicle/order_cmd.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_cmd.h"
+#include "viewport/tilehighlight.h"
 #include "viewport/viewport_func.h"
 #include "window/screen.h"
 #include "worldgen/reset.h"
@@ -201,6 +202,11 @@ TEST(RailTools, TakeTurnsAndRemove)
 		click(AUTORAIL);
 		CcBuildRailTunnel(CommandCost(), TileXY(34, 34), 0, 0); // on the network it comes late
 		EXPECT_TRUE(is_lowered(AUTORAIL)) << "a tunnel took the tool that came after its own";
+
+		click(DEPOT);
+		SetObjectToPlace(0, 0, HLS_AREA, WCL_MAIN_WINDOW, 0); // as windows do whose tools have no procedure
+		CcRailDepot(CommandCost(), TileXY(34, 34), 0, 0);
+		EXPECT_EQ(_thd.tool_style, HLS_AREA) << "a depot took what another window had in hand";
 	});
 }
 

@@ -222,6 +222,6 @@ void PlaceLandBlockInfo()
 		ResetObjectToPlace();
 		return;
 	}
-	_place_proc = Place_LandInfo;
 	SetObjectToPlace(SPR_CURSOR_QUERY, 0, HLS_AREA, WCL_MAIN_TOOLBAR, 0);
+	_place_proc = Place_LandInfo;
 }
