@@ -119,6 +119,7 @@ struct RefitWindow : Window {
 	/** A VehicleOrderChange or an OrderMove: the window stays with its order, and goes with it. */
 	void OnInvalidateData(int data) override
 	{
+		if (data == VOC_VEHICLE_REPLACED) this->chain_length = 0; // another model may stand there: find its options
 		if (this->order_index == INVALID_VEH_ORDER_ID || data == VOC_VEHICLE_REPLACED || data == VOC_CONTENTS) return;
 		this->order_index =
 			data == VOC_LIST_REPLACED ? INVALID_VEH_ORDER_ID : FollowOrder(this->order_index, OrderMove::Unpack(data));
