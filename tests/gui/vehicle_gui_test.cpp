@@ -125,9 +125,13 @@ void Follow(VehicleID vehicle) { FindWindowById(WCL_MAIN_WINDOW, 0)->viewport->f
 } // namespace
 
 /** It is in all windows, hangs on the pointer, and is clicked before they are drawn again. */
-TEST(VehicleWindows, LetGoOfASoldVehicle)
+class VehicleWindowsOf : public testing::TestWithParam<bool> {};
+
+/** The vehicle is sold, or crashes and is cleared away. */
+TEST_P(VehicleWindowsOf, LetGoOfAVehicleThatEnds)
 {
-	PlayOnBuildingSite([](Robot &robot) {
+	const bool crashes = GetParam();
+	PlayOnBuildingSite([crashes](Robot &robot) {
 		for (VehicleType type = VEH_TRAIN; type < VEH_COMPANY_END; ++type) {
 			ClearBuildingSite();
 			const Garage garage(type);
@@ -146,7 +150,13 @@ TEST(VehicleWindows, LetGoOfASoldVehicle)
 			const Point row = FirstRow(list);
 			robot.Press({list->left + row.x, list->top + row.y});
 			EXPECT_EQ(_special_mouse_mode, MOUSE_MODE_DRAG_DROP);
-			garage.Sell(Vehicle::Get(sold));
+			if (crashes) {
+				Vehicle::Get(sold)->Crash();
+				robot.Wait(2);
+				if (Vehicle::IsValidID(sold)) Vehicle::Get(sold)->Destroy();
+			} else {
+				garage.Sell(Vehicle::Get(sold));
+			}
 			EXPECT_EQ(_special_mouse_mode, MOUSE_MODE_NONE);
 			list->OnClick(row, LIST, 1);
 			EXPECT_EQ(_special_mouse_mode, MOUSE_MODE_NONE) << "the row is empty";
@@ -163,6 +173,8 @@ TEST(VehicleWindows, LetGoOfASoldVehicle)
 		}
 	});
 }
+
+INSTANTIATE_TEST_SUITE_P(SoldAndCrashed, VehicleWindowsOf, testing::Bool());
 
 TEST(VehicleWindows, ShowTheVehicleThatTookThePlaceOfAnother)
 {
