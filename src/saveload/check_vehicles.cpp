@@ -1,17 +1,50 @@
 /** Vehicles: what they are, where they are, and who is linked with whom. */
+#include "base/bitmath_func.h"
+#include "base/math_func.h"
 #include "company/company_base.h"
 #include "grid/map.h"
+#include "map/tunnelbridge_map.h"
+#include "map/water_map.h"
+#include "rail/rail_map.h"
 #include "saveload/check.h"
 #include "station/airport.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/disaster/disaster.h"
 #include "vehicle/effectvehicle.h"
+#include "vehicle/ship/ship.h"
+#include "vehicle/train/train.h"
 
 /** Whoever flies may leave the map, but not for good. */
 static bool IsNearMap(int position, unsigned side)
 {
 	constexpr int FAR_AWAY = 64 * TILE_SIZE;
 	return position >= -FAR_AWAY && position < static_cast<int>(side) * TILE_SIZE + FAR_AWAY;
+}
+
+/** Between two heads, and on the way to one of them: else it would never come out. */
+static bool IsInWormhole(const Vehicle *v, TransportType transport)
+{
+	if (!IsTileType(v->tile, MP_TUNNELBRIDGE) || GetTunnelBridgeTransportType(v->tile) != transport) return false;
+	const TileIndex here = TileVirtXY(v->x_pos, v->y_pos);
+	const TileIndex end = GetOtherTunnelBridgeEnd(v->tile);
+	if (DistanceManhattan(v->tile, here) + DistanceManhattan(here, end) != DistanceManhattan(v->tile, end))
+		return false;
+	const Direction dir = DiagDirToDir(GetTunnelBridgeDirection(v->tile));
+	return v->IsCrashed() || v->direction == dir || v->direction == ReverseDir(dir);
+}
+
+/** Whether a train's part or a ship is where its track bits tell. */
+static bool IsOnItsTrack(const Vehicle *v, TrackBits tracks, TransportType transport)
+{
+	const bool is_on_map = IsInsideMM(v->x_pos, 0, MapSizeX() * TILE_SIZE) && //
+						   IsInsideMM(v->y_pos, 0, MapSizeY() * TILE_SIZE);
+	if (!is_on_map || v->direction >= DIR_END) return false;
+	if (tracks == TRACK_BIT_WORMHOLE) return IsInWormhole(v, transport);
+	if (TileVirtXY(v->x_pos, v->y_pos) != v->tile) return false;
+	if (tracks == TRACK_BIT_DEPOT) {
+		return transport == TRANSPORT_RAIL ? IsRailDepotTile(v->tile) : IsShipDepotTile(v->tile);
+	}
+	return HasExactlyOneBit(tracks) && (tracks & TRACK_BIT_ALL) != 0;
 }
 
 /** An aircraft has its shadow and nothing more, a helicopter also a rotor. */
@@ -31,7 +64,9 @@ static void CheckAircraft(const Aircraft *v)
 			Require(is_helicopter || v->next->next == nullptr, "An aircraft with too many parts");
 			break;
 		}
-		case AIR_SHADOW: break;
+		case AIR_SHADOW:
+			Require(v->next == nullptr || leads_to(v, AIR_ROTOR), "An aircraft with too many parts");
+			break;
 		case AIR_ROTOR:
 			Require(v->state <= HRS_ROTOR_MOVING_3, "Invalid state of a rotor");
 			Require(v->next == nullptr, "An aircraft with too many parts");
@@ -48,8 +83,15 @@ void CheckLoadedVehicles()
 		Require(v->type >= VEH_COMPANY_END || Company::IsValidID(v->owner), "Invalid owner of a vehicle");
 		Require(v->type < VEH_COMPANY_END || (v->status & VS_RECOLOURED) == 0, "Invalid colours of a vehicle");
 		Require(v->direction < DIR_END || v->direction == INVALID_DIR, "Invalid direction of a vehicle");
+		Require(v->next == nullptr || v->next->type == v->type, "A vehicle with parts of another type");
 	}
 	RequireChains<Vehicle>([](const Vehicle *v) { return v->next; }, "Parts of vehicles go round");
+	for (const Train *v : Train::Iterate()) {
+		Require(IsOnItsTrack(v, v->track_bits, TRANSPORT_RAIL), "Invalid track of a train");
+	}
+	for (const Ship *v : Ship::Iterate()) {
+		Require(IsOnItsTrack(v, v->ship_state, TRANSPORT_WATER), "Invalid track of a ship");
+	}
 	for (const Aircraft *v : Aircraft::Iterate()) CheckAircraft(v);
 	for (const EffectVehicle *v : EffectVehicle::Iterate()) Require(v->IsSound(), "Invalid effect");
 	for (const DisasterVehicle *v : DisasterVehicle::Iterate()) Require(v->IsSound(), "Invalid disaster");

@@ -3,6 +3,7 @@
 
 #include "saveload/check.h"
 #include "support/cargo_world.h"
+#include "vehicle/train/train.h"
 
 class CheckedVehicles : public CargoWorld {};
 
@@ -37,4 +38,35 @@ TEST_F(CheckedVehicles, BelongToACompany)
 	CheckLoadedVehicles();
 	v->owner = OWNER_NONE;
 	EXPECT_THROW(CheckLoadedVehicles(), SaveLoadError);
+}
+
+TEST_F(CheckedVehicles, AreWhereTheirTracksTell)
+{
+	Train *v = Train::Create();
+	v->owner = this->company->index;
+	v->tile = TileXY(5, 6);
+	v->x_pos = 5 * TILE_SIZE;
+	v->y_pos = 6 * TILE_SIZE;
+	v->track_bits = TRACK_BIT_X;
+	CheckLoadedVehicles();
+
+	for (const TrackBits tracks : {TRACK_BIT_NONE, TRACK_BIT_CROSS, TRACK_BIT_WORMHOLE, TRACK_BIT_DEPOT}) {
+		v->track_bits = tracks;
+		EXPECT_THROW(CheckLoadedVehicles(), SaveLoadError) << int{tracks};
+	}
+	v->track_bits = TRACK_BIT_X;
+	v->x_pos = -1;
+	EXPECT_THROW(CheckLoadedVehicles(), SaveLoadError);
+}
+
+TEST_F(CheckedVehicles, HavePartsOfTheirOwnType)
+{
+	RoadVehicle *v = this->MakeVehicle(CARGO_COAL, 20);
+	v->next = this->MakeVehicle(CARGO_COAL, 20);
+	CheckLoadedVehicles();
+	Vehicle *part = v->next;
+	part->type = VEH_EFFECT;
+	EXPECT_THROW(CheckLoadedVehicles(), SaveLoadError);
+	part->type = VEH_ROAD;
+	v->next = nullptr;
 }
