@@ -31,7 +31,8 @@ static bool IsServiceDue(const Vehicle *v, const Company *c)
 static EngineID GetPendingReplacement(const Vehicle *part, GroupID group, const Company *c)
 {
 	const EngineID engine = EngineReplacement(c->engine_renewals, part->engine, group);
-	if (engine == INVALID_ENGINE || !HasBit(Engine::Get(engine)->available_to, c->index)) return INVALID_ENGINE;
+	const Engine *e = Engine::GetIfValid(engine); // a rule may outlive the add-on of its engine
+	if (e == nullptr || !HasBit(e->available_to, c->index)) return INVALID_ENGINE;
 
 	CargoTypes some_part;
 	CargoTypes all_parts;
