@@ -25,7 +25,7 @@ static void CheckPackets()
 static bool HasSoundCargo(const Vehicle *v)
 {
 	if (v->type >= VEH_COMPANY_END || v->cargo_type < NUM_CARGO) return true;
-	return v->cargo_type == INVALID_CARGO && v->cargo_capacity == 0;
+	return v->cargo_type == INVALID_CARGO && v->cargo_capacity == 0 && v->cargo.Packets()->empty();
 }
 
 void CheckLoadedCargo()

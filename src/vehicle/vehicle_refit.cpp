@@ -91,7 +91,7 @@ unsigned GetVehicleCapacity(const Vehicle *v, uint16_t *mail_capacity)
 {
 	if (mail_capacity != nullptr) *mail_capacity = 0;
 	const Engine *e = Engine::Get(v->engine);
-	if (!e->CanCarryCargo()) return 0;
+	if (!e->CanCarryCargo() || v->cargo_type >= NUM_CARGO) return 0; // stations have no place for what is no cargo
 	if (mail_capacity != nullptr && e->type == VEH_AIRCRAFT && IsCargoInClass(v->cargo_type, CC_PASSENGERS)) {
 		*mail_capacity = GetMailCapacity(e, v);
 	}

@@ -4,6 +4,7 @@
 #include "saveload/check.h"
 #include "support/cargo_world.h"
 #include "vehicle/train/train.h"
+#include "vehicle/vehicle_cmd.h"
 
 class CheckedVehicles : public CargoWorld {};
 
@@ -30,6 +31,18 @@ TEST_F(CheckedVehicles, LoadCargoOfTheirOwnWhereTheyWait)
 		repair();
 		CheckLoadedCargo();
 	}
+}
+
+/** Capacities are found again after loading, when the check is over. */
+TEST_F(CheckedVehicles, HaveNoRoomForWhatIsNoCargo)
+{
+	this->engine->type = VEH_SHIP;
+	this->engine->ship.capacity = 20;
+	this->engine->info.cargo_type = CARGO_COAL;
+	RoadVehicle *v = this->MakeVehicle(CARGO_COAL, 20);
+	EXPECT_EQ(GetVehicleCapacity(v), 20u);
+	v->cargo_type = INVALID_CARGO;
+	EXPECT_EQ(GetVehicleCapacity(v), 0u);
 }
 
 TEST_F(CheckedVehicles, BelongToACompany)
