@@ -2,7 +2,6 @@
 #include "gui/company/graph_window.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "base/bitmath_func.h"
 #include "catalogue/texts.h"
@@ -198,13 +197,10 @@ void BaseGraphWindow::DrawLabels(const Rect &r, const Area &area, Money highest)
 
 void BaseGraphWindow::DrawLine(const Area &area, const Dataset &dataset, Money highest) const
 {
-	std::optional<Point> previous;
+	Point previous{};
 	for (int i = 0; i < this->num_on_x_axis; i++) {
 		const Money value = dataset.values[i];
-		if (value == INVALID_DATAPOINT) {
-			previous.reset();
-			continue;
-		}
+		if (value == INVALID_DATAPOINT) continue;
 		/* Of large values the last digits don't matter, and without them the product has room. */
 		const int spare_bits = std::max(FindLastBit(area.axis) + FindLastBit(GetSize(value)) - 31, 0);
 		const int64_t unit = int64_t{1} << spare_bits;
@@ -213,7 +209,8 @@ void BaseGraphWindow::DrawLine(const Area &area, const Dataset &dataset, Money h
 		const Point pt{area.left + area.column_width / 2 + i * area.column_width,
 			area.top + area.axis - static_cast<int>(above_axis)};
 		GfxFillRect(pt.x - 1, pt.y - 1, pt.x + 1, pt.y + 1, dataset.colour);
-		if (previous) GfxDrawLine(previous->x, previous->y, pt.x, pt.y, dataset.colour);
+		const bool goes_on = i > 0 && dataset.values[i - 1] != INVALID_DATAPOINT;
+		if (goes_on) GfxDrawLine(previous.x, previous.y, pt.x, pt.y, dataset.colour);
 		previous = pt;
 	}
 }
