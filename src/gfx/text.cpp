@@ -233,6 +233,9 @@ LinePlace PlaceLine(LinePlace place, std::string_view line, bool has_positions)
 	return place;
 }
 
+/** The small screen makes one pixel of two: a stroke of two stays sharp where it begins at an even one. */
+int AtEvenPixel(int x) { return x - (x & 1); }
+
 /** Draws one line, and leaves `_cur_fontsize` as it is at the line's end. */
 int DrawLine(LinePlace place, int top, std::string_view line, TextColours &colours, bool keep_colour, bool underline)
 {
@@ -249,9 +252,9 @@ int DrawLine(LinePlace place, int top, std::string_view line, TextColours &colou
 		const int width = MeasureLine(piece.text, _cur_fontsize);
 		int x;
 		switch (place.align & ALIGN_MASK) {
-			case ALIGN_CENTRE: x = (place.left + place.right + 2 - width) / 2; break;
-			case ALIGN_RIGHT: x = place.right + 1 - piece.x - width; break;
-			default: x = place.left + piece.x; break;
+			case ALIGN_CENTRE: x = AtEvenPixel((place.left + place.right + 2 - width) / 2); break;
+			case ALIGN_RIGHT: x = AtEvenPixel(place.right + 1 - piece.x - width); break;
+			default: x = AtEvenPixel(place.left + piece.x + 1); break;
 		}
 		const int end = (place.align & ALIGN_MASK) == ALIGN_RIGHT ? place.right : x + width - 1;
 

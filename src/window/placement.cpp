@@ -137,6 +137,7 @@ Point GetRelocatedPosition(const Window *w, int neww, int newh)
 
 void MoveWindow(Window *w, int left, int top)
 {
+	left -= left & 1; // texts are sharper on the small screen where they begin at an even pixel
 	if (w->viewport != nullptr) {
 		w->viewport->left += left - w->left;
 		w->viewport->top += top - w->top;

@@ -178,8 +178,8 @@ struct QueryWindow : Window {
 		if (below == nullptr) return;
 		const int x = below->left + below->width / 2 - this->width / 2;
 		const int y = below->top + below->height / 2 - this->height / 2;
-		this->left = Clamp(x, 0, std::max(0, _screen.width - this->width));
-		this->top = Clamp(y, GetMainViewTop(), std::max(GetMainViewTop(), GetMainViewBottom() - this->height));
+		MoveWindow(this, Clamp(x, 0, std::max(0, _screen.width - this->width)),
+			Clamp(y, GetMainViewTop(), std::max(GetMainViewTop(), GetMainViewBottom() - this->height)));
 		this->SetDirty();
 	}
 

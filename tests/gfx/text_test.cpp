@@ -52,11 +52,11 @@ TEST_F(Texts, StandWhereTheyShould)
 		Columns covered;
 	};
 	const Case cases[] = {
-		{"Hello", ALIGN_LEFT, false, 29, {0, 29}}, {"Hello", ALIGN_CENTRE, false, 64, {35, 64}},
+		{"Hello", ALIGN_LEFT, false, 29, {0, 29}}, {"Hello", ALIGN_CENTRE, false, 63, {34, 63}},
 		{"Hello", ALIGN_RIGHT, false, 70, {70, 99}}, {"Hello", ALIGN_LEFT, true, 70, {70, 99}},
-		{"Hello", ALIGN_LEFT | ALIGN_FORCE, true, 29, {0, 29}}, {"Hello", ALIGN_CENTRE, true, 64, {35, 64}},
+		{"Hello", ALIGN_LEFT | ALIGN_FORCE, true, 29, {0, 29}}, {"Hello", ALIGN_CENTRE, true, 63, {34, 63}},
 		{at50, ALIGN_LEFT, false, 55, {0, 55}}, {at50, ALIGN_LEFT | ALIGN_STRIP, false, 11, {0, 11}},
-		{at50, ALIGN_RIGHT, false, 76, {21, 76}}, // as if it were centred: 56 pixels of 100
+		{at50, ALIGN_RIGHT, false, 77, {22, 77}}, // as if it were centred: 56 pixels of 100
 	};
 	for (const Case &c : cases) {
 		_dynlang.text_direction = c.from_right ? TD_RTL : TD_LTR;

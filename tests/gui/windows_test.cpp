@@ -53,7 +53,8 @@ struct Trial {
 	void PullAndRollUp(Robot &robot) const
 	{
 		if (const auto grip = this->FindBox(WGT_RESIZE_BOX)) {
-			robot.Drag(*grip, {grip->x + 55, grip->y + 45});
+			const int beside_edge = _screen.width - 10; // a grip can't be pulled further
+			robot.Drag(*grip, {std::min(grip->x + 55, beside_edge), grip->y + 45});
 			this->Look(robot, "larger");
 			if (const auto again = this->FindBox(WGT_RESIZE_BOX)) {
 				const bool at_left = again->x < this->Find()->left + this->Find()->width / 2;

@@ -25,12 +25,13 @@ struct Font {
 	int height;
 	int top; ///< empty rows above the letters
 	bool shadow;
+	bool even; ///< the way to the next letter: where a text begins at an even pixel, so does each upright stroke
 };
 
 constexpr std::array<Font, 3> FONTS = {{
-	{FontSize::NORMAL, "normal.txt", SPR_FONT_NORMAL, 10, 1, true},
-	{FontSize::SMALL, "small.txt", SPR_FONT_SMALL, 6, 0, false},
-	{FontSize::LARGE, "large.txt", SPR_FONT_LARGE, 18, 0, true},
+	{FontSize::NORMAL, "normal.txt", SPR_FONT_NORMAL, 10, 1, true, true},
+	{FontSize::SMALL, "small.txt", SPR_FONT_SMALL, 6, 0, false, false},
+	{FontSize::LARGE, "large.txt", SPR_FONT_LARGE, 18, 0, true, false},
 }};
 
 uint8_t Ink(char c) { return c == '#' ? 1 : 0; }
@@ -58,7 +59,8 @@ bool IsLonely(const Picture &shadow, int column, int row)
 Picture DrawGlyph(const Font &font, const Picture &grid)
 {
 	if (!font.shadow) return grid;
-	const Picture letter = Part(grid, 0, -font.top, grid.width + 1, font.height);
+	const int way = grid.width + 1;
+	const Picture letter = Part(grid, 0, -font.top, font.even ? way + way % 2 : way, font.height);
 	Picture shadow(letter.width, letter.height);
 	for (int row = 1; row < letter.height; row++) {
 		for (int column = 1; column < letter.width; column++) {
