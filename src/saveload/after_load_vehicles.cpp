@@ -2,11 +2,11 @@
 #include "cargo/cargopacket.h"
 #include "cargo/cargopayment.h"
 #include "saveload/after_load.h"
-#include "saveload/check.h"
 #include "station/airport.h"
 #include "station/station.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/engine.h"
+#include "vehicle/road/drive_path.h"
 #include "vehicle/road/roadveh.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_move.h"
@@ -45,7 +45,6 @@ static void CheckValidVehicles()
 		if (v->type >= VEH_COMPANY_END) continue;
 		const Engine *e = Engine::GetIfValid(v->engine);
 		if (e != nullptr && e->type == v->type) continue;
-		Require(first_engine[v->type] != INVALID_ENGINE, "A vehicle without an engine");
 		v->engine = first_engine[v->type];
 	}
 }
@@ -124,26 +123,26 @@ static void UpdateAircraftImage(Aircraft *a)
 	if (!a->IsNormalAircraft()) return;
 	a->image = a->GetImage(a->direction);
 	Aircraft *shadow = a->Next();
-	Require(shadow != nullptr, "An aircraft without a shadow");
 	shadow->image = a->image;
-	if (a->subtype == AIR_HELICOPTER) {
-		Require(shadow->Next() != nullptr, "A helicopter without a rotor");
-		shadow->Next()->image = GetRotorImage(a);
-	}
+	if (a->subtype == AIR_HELICOPTER) shadow->Next()->image = GetRotorImage(a);
 	UpdateAircraftCache(a);
+}
+
+/** With another add-on a bus may have become a tram, which turns round on a shorter way. */
+static void UpdateRoadType(RoadVehicle *rv)
+{
+	const bool is_tram = (Engine::Get(rv->First()->engine)->info.extra_flags & EF_ROAD_TRAM) != 0;
+	rv->road_type = is_tram ? ROADTYPE_TRAM : ROADTYPE_ROAD;
+	rv->compatible_road_types = RoadTypeToRoadTypes(rv->road_type);
+	if (rv->drive_state == RVS_WORMHOLE || rv->IsInDepot()) return;
+	const unsigned last_frame = GetRoadPathLength(rv, rv->drive_state, rv->overtaking) - 2;
+	rv->frame = static_cast<uint8_t>(std::min<unsigned>(rv->frame, last_frame));
 }
 
 static void UpdateImage(Vehicle *v)
 {
 	switch (v->type) {
-		case VEH_ROAD: {
-			RoadVehicle *rv = RoadVehicle::From(v);
-			const bool is_tram = (Engine::Get(rv->First()->engine)->info.extra_flags & EF_ROAD_TRAM) != 0;
-			rv->road_type = is_tram ? ROADTYPE_TRAM : ROADTYPE_ROAD;
-			rv->compatible_road_types = RoadTypeToRoadTypes(rv->road_type);
-			Require(rv->IsSound(), "Invalid way of a road vehicle");
-			[[fallthrough]];
-		}
+		case VEH_ROAD: UpdateRoadType(RoadVehicle::From(v)); [[fallthrough]];
 		case VEH_TRAIN:
 		case VEH_SHIP: v->image = v->GetImage(v->direction); break;
 		case VEH_AIRCRAFT: UpdateAircraftImage(Aircraft::From(v)); break;

@@ -2,7 +2,9 @@
 #include "base/bitmath_func.h"
 #include "base/math_func.h"
 #include "company/company_base.h"
+#include "grid/landscape.h"
 #include "grid/map.h"
+#include "grid/track_func.h"
 #include "map/tunnelbridge_map.h"
 #include "map/water_map.h"
 #include "rail/rail_map.h"
@@ -11,6 +13,8 @@
 #include "vehicle/air/aircraft.h"
 #include "vehicle/disaster/disaster.h"
 #include "vehicle/effectvehicle.h"
+#include "vehicle/engine.h"
+#include "vehicle/road/roadveh.h"
 #include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
 
@@ -44,7 +48,50 @@ static bool IsOnItsTrack(const Vehicle *v, TrackBits tracks, TransportType trans
 	if (tracks == TRACK_BIT_DEPOT) {
 		return transport == TRANSPORT_RAIL ? IsRailDepotTile(v->tile) : IsShipDepotTile(v->tile);
 	}
-	return HasExactlyOneBit(tracks) && (tracks & TRACK_BIT_ALL) != 0;
+	const TrackBits there = TrackStatusToTrackBits(GetTileTrackStatus(v->tile, transport, 0));
+	return HasExactlyOneBit(tracks) && (there & tracks) != 0;
+}
+
+/** Whether a vehicle's subtype tells rightly that it leads others, or follows them. */
+static bool IsInItsPlace(const Vehicle *v, bool is_part)
+{
+	switch (v->type) {
+		case VEH_TRAIN: {
+			const Train *t = Train::From(v);
+			if (is_part) return !t->IsFrontEngine() && !t->IsFreeWagon();
+			return t->IsFrontEngine() != t->IsFreeWagon() && t->IsFreeWagon() == t->IsWagon() &&
+				   !t->IsArticulatedPart();
+		}
+		case VEH_ROAD: return v->subtype == (is_part ? RVST_ARTICULATED_PART : RVST_FRONT);
+		case VEH_AIRCRAFT: return Aircraft::From(v)->IsNormalAircraft() != is_part;
+		case VEH_DISASTER: return true; // it knows its parts itself
+		default: return !is_part;
+	}
+}
+
+/** Chains have an end, one type, one owner, and a leader. */
+static void CheckParts()
+{
+	RequireChains<Vehicle>([](const Vehicle *v) { return v->next; }, "Parts of vehicles go round");
+	std::vector<bool> is_part(Vehicle::GetPoolSize());
+	for (const Vehicle *v : Vehicle::Iterate()) {
+		if (v->next == nullptr) continue;
+		Require(v->next->type == v->type && v->next->owner == v->owner, "A vehicle with parts of another kind");
+		is_part[v->next->index] = true;
+	}
+	for (const Vehicle *v : Vehicle::Iterate()) {
+		Require(IsInItsPlace(v, is_part[v->index]), "A vehicle whose parts are out of order");
+	}
+}
+
+/** What has lost its engine gets another one of its type. */
+static void CheckEngines()
+{
+	std::array<bool, VEH_COMPANY_END> has_engine = {};
+	for (const EngineMappingEntry &entry : _engine_mngr.mapping) has_engine[entry.type] = true;
+	for (const Vehicle *v : Vehicle::Iterate()) {
+		Require(v->type >= VEH_COMPANY_END || has_engine[v->type], "A vehicle without an engine");
+	}
 }
 
 /** An aircraft has its shadow and nothing more, a helicopter also a rotor. */
@@ -83,12 +130,13 @@ void CheckLoadedVehicles()
 		Require(v->type >= VEH_COMPANY_END || Company::IsValidID(v->owner), "Invalid owner of a vehicle");
 		Require(v->type < VEH_COMPANY_END || (v->status & VS_RECOLOURED) == 0, "Invalid colours of a vehicle");
 		Require(v->direction < DIR_END || v->direction == INVALID_DIR, "Invalid direction of a vehicle");
-		Require(v->next == nullptr || v->next->type == v->type, "A vehicle with parts of another type");
 	}
-	RequireChains<Vehicle>([](const Vehicle *v) { return v->next; }, "Parts of vehicles go round");
+	CheckEngines();
+	CheckParts();
 	for (const Train *v : Train::Iterate()) {
 		Require(IsOnItsTrack(v, v->track_bits, TRANSPORT_RAIL), "Invalid track of a train");
 	}
+	for (const RoadVehicle *v : RoadVehicle::Iterate()) Require(v->IsSound(), "Invalid way of a road vehicle");
 	for (const Ship *v : Ship::Iterate()) {
 		Require(IsOnItsTrack(v, v->ship_state, TRANSPORT_WATER), "Invalid track of a ship");
 	}

@@ -2,13 +2,18 @@
 
 #include <algorithm>
 
+#include "base/math_func.h"
 #include "gfx/gfx_func.h"
+#include "grid/map.h"
 #include "viewport/viewport_type.h"
 #include "window/window.h"
 
 int32_t _saved_scrollpos_x;
 int32_t _saved_scrollpos_y;
 uint8_t _saved_scrollpos_zoom;
+
+/** No map has a place farther away from its northern corner, so a damaged file can't lead there. */
+static constexpr int WORLD_END = 4 * MAX_MAP_SIZE * TILE_SIZE;
 
 /** Null while there is no window with the map. */
 static WindowViewPort *GetMainView()
@@ -30,7 +35,8 @@ void ResetViewportAfterLoadGame()
 {
 	WindowViewPort *vp = GetMainView();
 	if (vp == nullptr) return;
-	vp->JumpTo(_saved_scrollpos_x, _saved_scrollpos_y);
+	const auto on_largest_map = [](int position) { return Clamp(position, -WORLD_END, WORLD_END); };
+	vp->JumpTo(on_largest_map(_saved_scrollpos_x), on_largest_map(_saved_scrollpos_y));
 	vp->virtual_left = vp->scroll_x;
 	vp->virtual_top = vp->scroll_y;
 	vp->zoom = static_cast<ZoomLevel>(std::min<int>(_saved_scrollpos_zoom, ZOOM_OUT_8X));

@@ -8,7 +8,9 @@
 #include "catalogue/texts.h"
 #include "command/outside.h"
 #include "command/pause.h"
+#include "network/tick.h"
 #include "newgrf/grf_config.h"
+#include "newgrf/grf_file.h"
 #include "rail/rail.h"
 #include "rail/rail_map.h"
 #include "saveload/load_archive.h"
@@ -17,11 +19,14 @@
 #include "saveload/saveload_func.h"
 #include "settings/settings_type.h"
 #include "settings/switch_mode.h"
+#include "support/complete_game.h"
 #include "support/generated_world.h"
+#include "support/sound_world.h"
 #include "support/temp_directory.h"
 #include "town/house.h"
 #include "town/town.h"
 #include "town/town_func.h"
+#include "vehicle/engine.h"
 #include "vehicle/train/train.h"
 
 namespace {
@@ -160,6 +165,22 @@ TEST(LoadCrashes, AreExplained)
 	_grfconfig.push_back(std::make_unique<GRFConfig>("lost.grf"));
 	_grfconfig.back()->status = GRF_STATUS_NOT_FOUND;
 	EXPECT_EXIT(crash(), testing::KilledBySignal(SIGFPE), "NewGRF 00000000 .lost.grf. not found; checksum");
+}
+
+/** An add-on that is switched on or off in the running game may make trams of buses, wherever they are just then. */
+TEST(RunningGames, GoOnWhenBusesBecomeTrams)
+{
+	PlayCompleteGame();
+	for (int change = 0; change < 10; change++) {
+		for (Engine *e : Engine::Iterate()) {
+			if (e->type == VEH_ROAD) e->info.extra_flags ^= EF_ROAD_TRAM;
+		}
+		AfterLoadVehicles(false);
+		for (int i = 0; i < 500; i++) StateGameLoop();
+		ASSERT_EQ(FindFault(), "");
+	}
+	ReloadNewGRFData();
+	ASSERT_EQ(FindFault(), "");
 }
 
 } // namespace

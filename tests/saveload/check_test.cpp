@@ -1,8 +1,16 @@
 /** What a damaged savegame may tell of vehicles and their cargo, and what would crash later. */
 #include <functional>
+#include <stdexcept>
+#include <type_traits>
 
+#include "rail/rail_map.h"
 #include "saveload/check.h"
 #include "support/cargo_world.h"
+#include "support/complete_game.h"
+#include "support/sound_world.h"
+#include "vehicle/air/aircraft.h"
+#include "vehicle/road/roadveh.h"
+#include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_cmd.h"
 
@@ -45,41 +53,55 @@ TEST_F(CheckedVehicles, HaveNoRoomForWhatIsNoCargo)
 	EXPECT_EQ(GetVehicleCapacity(v), 0u);
 }
 
-TEST_F(CheckedVehicles, BelongToACompany)
+/** A field of the running game gets a value that only a damaged file holds. */
+template <class T>
+static void ExpectRefused(T &field, std::type_identity_t<T> value)
 {
-	RoadVehicle *v = this->MakeVehicle(CARGO_COAL, 20);
-	CheckLoadedVehicles();
-	v->owner = OWNER_NONE;
-	EXPECT_THROW(CheckLoadedVehicles(), SaveLoadError);
+	const T sound = field;
+	field = value;
+	EXPECT_NE(FindFault(), "");
+	field = sound;
 }
 
-TEST_F(CheckedVehicles, AreWhereTheirTracksTell)
+template <class T, class Suits>
+static T *FindVehicle(Suits suits)
 {
-	Train *v = Train::Create();
-	v->owner = this->company->index;
-	v->tile = TileXY(5, 6);
-	v->x_pos = 5 * TILE_SIZE;
-	v->y_pos = 6 * TILE_SIZE;
-	v->track_bits = TRACK_BIT_X;
-	CheckLoadedVehicles();
-
-	for (const TrackBits tracks : {TRACK_BIT_NONE, TRACK_BIT_CROSS, TRACK_BIT_WORMHOLE, TRACK_BIT_DEPOT}) {
-		v->track_bits = tracks;
-		EXPECT_THROW(CheckLoadedVehicles(), SaveLoadError) << int{tracks};
+	for (T *v : T::Iterate()) {
+		if (suits(v)) return v;
 	}
-	v->track_bits = TRACK_BIT_X;
-	v->x_pos = -1;
-	EXPECT_THROW(CheckLoadedVehicles(), SaveLoadError);
+	throw std::runtime_error("The game isn't complete.");
 }
 
-TEST_F(CheckedVehicles, HavePartsOfTheirOwnType)
+TEST(CheckedGames, HaveVehiclesInGoodOrder)
 {
-	RoadVehicle *v = this->MakeVehicle(CARGO_COAL, 20);
-	v->next = this->MakeVehicle(CARGO_COAL, 20);
-	CheckLoadedVehicles();
-	Vehicle *part = v->next;
-	part->type = VEH_EFFECT;
-	EXPECT_THROW(CheckLoadedVehicles(), SaveLoadError);
-	part->type = VEH_ROAD;
-	v->next = nullptr;
+	PlayCompleteGame();
+	ASSERT_EQ(FindFault(), "");
+	const auto is_first = [](const auto *v) { return v->IsPrimaryVehicle(); };
+
+	Train *train = FindVehicle<Train>([](const Train *v) { return v->IsFrontEngine() && v->Next() != nullptr; });
+	ExpectRefused(train->owner, OWNER_NONE);
+	ExpectRefused(train->subtype, TS_ENGINE);
+	ExpectRefused(train->subtype, TS_ENGINE | TS_FREE_WAGON);
+	ExpectRefused(train->next->subtype, TS_ENGINE | TS_FRONT);
+	ExpectRefused(train->next->next, train);
+
+	Train *moving = FindVehicle<Train>([](const Train *v) { return !v->IsInDepot() && IsPlainRailTile(v->tile); });
+	for (const TrackBits tracks : {TRACK_BIT_NONE, TRACK_BIT_CROSS, TRACK_BIT_WORMHOLE, TRACK_BIT_DEPOT}) {
+		ExpectRefused(moving->track_bits, tracks);
+	}
+	ExpectRefused(moving->track_bits, moving->track_bits == TRACK_BIT_X ? TRACK_BIT_Y : TRACK_BIT_X);
+	ExpectRefused(moving->x_pos, -1);
+
+	Ship *ship = FindVehicle<Ship>(is_first);
+	ExpectRefused(ship->next, FindVehicle<Ship>([ship](const Ship *v) { return v != ship; }));
+	ExpectRefused(ship->next, train);
+
+	RoadVehicle *bus = FindVehicle<RoadVehicle>(is_first);
+	ExpectRefused(bus->subtype, RVST_ARTICULATED_PART);
+	ExpectRefused(bus->drive_state, 200);
+
+	Aircraft *plane = FindVehicle<Aircraft>(is_first);
+	ExpectRefused(plane->subtype, AIR_SHADOW);
+	ExpectRefused(plane->next, nullptr);
+	EXPECT_EQ(FindFault(), "");
 }

@@ -18,7 +18,6 @@
 namespace {
 
 constexpr uint32_t SEED = 1910;
-constexpr unsigned MAP_SIZE = 256;
 constexpr uint16_t DAYS_TO_DISASTER = 50; ///< nobody waits for years
 
 std::vector<const Business *> &Known()
@@ -87,15 +86,15 @@ bool MayDo(uint32_t cmd, TileIndex tile, CommandParameters p)
 	return DoCommandPInternal(tile, p, cmd, nullptr, nullptr, true).Succeeded();
 }
 
-BusyGame::BusyGame()
+BusyGame::BusyGame(const Options &options)
 {
 	if (!PrepareToMakeWorlds()) throw std::runtime_error("The game's pictures are missing: build it first.");
 	_game_mode = GM_NORMAL;
 	_settings_newgame.game_creation.generation_seed = SEED;
 	_settings_newgame.difficulty.disasters = 1;
-	GenerateWorld(GW_NEWGAME, MAP_SIZE, MAP_SIZE, true);
+	GenerateWorld(GW_NEWGAME, options.map_side, options.map_side, true);
 
-	while (Company::GetNumItems() < COMPANIES) DoStartupNewCompany(false);
+	while (Company::GetNumItems() < static_cast<size_t>(options.companies)) DoStartupNewCompany(false);
 	for (const Business *business : Business::All()) {
 		this->dice[business].SetSeed(SeedOf(business->name));
 		this->done[business] = 0;

@@ -18,8 +18,14 @@ class BusyGame {
 public:
 	static constexpr int COMPANIES = 4;
 
+	struct Options {
+		unsigned map_side = 256;
+		int companies = COMPANIES;
+	};
+
 	/** Makes the world, founds the companies and lets them build. */
-	BusyGame();
+	explicit BusyGame(const Options &options);
+	BusyGame() : BusyGame(Options()) {}
 
 	void Run(int ticks);
 

@@ -178,7 +178,7 @@ const RoadDrivePath &GetPath(RoadType type, unsigned index)
 {
 	if (index >= NUM_PATHS) return _no_path;
 	if (type == ROADTYPE_ROAD) return _road_road_drive_data[index];
-	if (index >= 2 * TRACKDIRS) return _no_path; // no tram has room in a bay
+	if (index >= 2 * TRACKDIRS) return _road_road_drive_data[index]; // a bus became a tram in its bay: it may leave
 
 	const Trackdir td = static_cast<Trackdir>(index % TRACKDIRS);
 	if (!IsReversingRoadTrackdir(td)) return _road_road_drive_data[index];

@@ -25,13 +25,14 @@ static bool IsInWormhole(const RoadVehicle *v)
 	if (!IsTileType(v->tile, MP_TUNNELBRIDGE) || GetTunnelBridgeTransportType(v->tile) != TRANSPORT_ROAD) return false;
 	const TileIndex here = TileVirtXY(v->x_pos, v->y_pos);
 	const TileIndex end = GetOtherTunnelBridgeEnd(v->tile);
-	if (DistanceManhattan(v->tile, here) + DistanceManhattan(here, end) != DistanceManhattan(v->tile, end)) return false;
+	if (DistanceManhattan(v->tile, here) + DistanceManhattan(here, end) != DistanceManhattan(v->tile, end))
+		return false;
 	return v->IsCrashed() || v->direction == DiagDirToDir(GetTunnelBridgeDirection(v->tile));
 }
 
 static bool IsOnPath(const RoadVehicle *v)
 {
-	if (v->frame + 1u >= GetRoadPathLength(v, v->drive_state, v->overtaking)) return false;
+	if (GetRoadPathLength(v, v->drive_state, v->overtaking) == 0) return false;
 	if (v->drive_state < RVS_IN_ROAD_STOP) return true;
 	return v->drive_state < RVS_IN_DT_ROAD_STOP ? IsBayStopTile(v->tile) : IsDriveThroughStopTile(v->tile);
 }

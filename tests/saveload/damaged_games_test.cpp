@@ -1,0 +1,122 @@
+/**
+ * Savegames come from strangers: whatever byte of a sound file has changed, it is refused, or what comes of it is a
+ * game that lives on.
+ */
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <map>
+
+#include <gtest/gtest.h>
+
+#include "base/date_func.h"
+#include "base/log.h"
+#include "base/random_func.h"
+#include "command/pause.h"
+#include "network/tick.h"
+#include "saveload/chunk.h"
+#include "saveload/container.h"
+#include "saveload/save_archive.h"
+#include "saveload/saveload_func.h"
+#include "support/complete_game.h"
+#include "support/scenery.h"
+#include "support/sound_world.h"
+#include "support/temp_directory.h"
+
+namespace {
+
+/** Where the bytes of each chunk lie in a savegame that isn't packed. */
+struct ChunkPlace {
+	std::string name;
+	size_t begin;
+	size_t end;
+};
+
+/** What comes of a damaged file. */
+enum Outcome { REFUSED = 10, ACCEPTED, CANT_BE_LOADED_AGAIN };
+
+class DamagedGames : public testing::Test {
+protected:
+	void Save()
+	{
+		Payload payload;
+		SaveArchive archive(payload);
+		for (const ChunkTable *table : _chunk_handlers) {
+			for (const ChunkHandler &chunk : *table) {
+				const size_t begin = payload.Size();
+				archive.Save({&chunk, 1});
+				if (payload.Size() > begin) this->places.push_back({chunk.id.ToText(), begin, payload.Size()});
+			}
+		}
+		archive.End();
+		this->sound = PackSavegame(payload, "none");
+	}
+
+	/** Loads the game with another byte in one of its chunks, and plays what comes of it for a month. */
+	Outcome Play(const ChunkPlace &place, size_t position, uint8_t change) const
+	{
+		constexpr int MONTH = 31 * DAY_TICKS;
+		constexpr size_t HEAD = 8;
+		std::string changed = this->sound;
+		changed[HEAD + place.begin + position] ^= static_cast<char>(change);
+		if (SaveOrLoad(this->home.Write("odd.sav", changed), SL_LOAD, NO_DIRECTORY) != SL_OK) return REFUSED;
+		_pause_mode = PM_UNPAUSED;
+		const ViewPort map = WholeMap(ZOOM_OUT_8X);
+		DrawView(map, map.width, map.height);
+		for (int tick = 0; tick < MONTH; tick++) StateGameLoop();
+		const std::string fault = FindFault();
+		if (!fault.empty()) std::fprintf(stderr, "%s: %s\n", place.name.c_str(), fault.c_str());
+		return fault.empty() ? ACCEPTED : CANT_BE_LOADED_AGAIN;
+	}
+
+	/** Each damage has a process of its own, so that all others are tried, too, when one ends it. */
+	int Try(const ChunkPlace &place, size_t position, uint8_t change) const
+	{
+		constexpr unsigned TOO_LONG = 600; // seconds
+		const pid_t player = fork();
+		if (player == 0) {
+			alarm(TOO_LONG);
+			_exit(this->Play(place, position, change));
+		}
+		int status = 0;
+		waitpid(player, &status, 0);
+		return WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
+	}
+
+	TempDirectory home;
+	std::string sound;
+	std::vector<ChunkPlace> places;
+};
+
+int GetNumber(const char *variable, int otherwise)
+{
+	const char *text = std::getenv(variable);
+	return text != nullptr ? std::atoi(text) : otherwise;
+}
+
+TEST_F(DamagedGames, CantBringTheGameDown)
+{
+	const int first = GetNumber("QUARVEX_FIRST_DAMAGE", 0);
+	const int damages = GetNumber("QUARVEX_DAMAGES", 300);
+	PlayCompleteGame();
+	this->Save();
+
+	_debug_sl_level = _debug_misc_level = -1;
+	std::map<std::string, int> accepted;
+	for (int number = first; number < first + damages; number++) {
+		const ChunkPlace &place = this->places[number % this->places.size()];
+		Randomizer random;
+		random.SetSeed(number);
+		const size_t position = random.Next(static_cast<uint32_t>(place.end - place.begin));
+		const auto change = static_cast<uint8_t>(1 + random.Next(255));
+		const int outcome = this->Try(place, position, change);
+		EXPECT_TRUE(outcome == REFUSED || outcome == ACCEPTED)
+			<< "damage " << number << ": " << place.name << " " << position << " ^ " << int{change} << " ends with "
+			<< outcome;
+		if (outcome == ACCEPTED) accepted[place.name]++;
+	}
+	EXPECT_GT(accepted.size(), this->places.size() / 2);
+}
+
+} // namespace
