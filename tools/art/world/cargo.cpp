@@ -9,7 +9,7 @@ namespace {
 const Paint ORE(R::TILE, 3.6), COPPER_HEAP(R::AMBER, 1.6, 4), CORN(R::GOLD, 5.6, 4), LOG(R::WOOD, 5.4, 4),
 	LOG_END(R::OAK, 5.5, 3);
 const Paint BARE_STEEL(R::STEEL, 4.6), REEL(R::WHITE, 8.4, 4), DARK_STEEL(R::STEEL, 2);
-const Paint BARE_FLOOR(R::GREY, 6.6, 3); ///< of empty wagons: pale, so that nobody takes it for coal
+const Paint BARE_FLOOR(R::COMPANY, .8, 2); ///< of empty wagons: neither like coal nor like the ballast beside them
 
 /** Something heaped between the sides. */
 void Heaped(Model &m, const Room &r, double z, const Paint &paint, double rise = 2.2)
@@ -24,7 +24,9 @@ void Heaped(Model &m, const Room &r, double z, const Paint &paint, double rise =
 
 void OpenBox(Model &m, const Room &r, double height, const Paint &wall, const Paint &inside)
 {
-	m.Box(r.back, -r.side, r.floor, r.front, r.side, r.floor + height, wall, inside);
+	constexpr double RIM = .45;
+	m.Box(r.back, -r.side, r.floor, r.front, r.side, r.floor + height, wall, OWNER_ROOF);
+	m.Flat(r.back + RIM, -r.side + RIM, r.front - RIM, r.side - RIM, r.floor + height + .02, inside);
 }
 
 /** Lying tank with a dome. */
@@ -317,7 +319,8 @@ Model BusOf(Era era)
 	if (era == Era::FIRST) {
 		const Texture side = Stack(
 			{Above(5.4, {R::WHITE, 7.4}), Glazing({.from = .5, .low = 2.8, .high = 5.2, .pitch = 2.2, .shade = 1})});
-		m.Box(-3.4, -1.2, 1.6, 2.0, 1.2, 7.2, OWNER.With(side), COACH_WHITE);
+		m.Box(-3.4, -1.2, 1.6, 2.0, 1.2, 7.2, OWNER.With(side), OWNER_ROOF);
+		m.Box(-2.6, -.9, 7.2, 1.2, .9, 8, COACH_WHITE);
 		m.Box(2.0, -.8, 1.6, 3.4, .8, 4.4, OWNER, OWNER_ROOF);
 		return m.Add({{3.42, -.7, 1.8}, {3.42, .7, 1.8}, {3.42, .7, 4.2}, {3.42, -.7, 4.2}}, Paint(R::GREY, 11));
 	}

@@ -268,7 +268,8 @@ Model Helicopter(const CopterPlan &plan)
 	}
 	if (plan.fan) m.Barrel(end - .2, end + .1, 0, z + 3, 1.0, BLACK, {.sides = 12});
 	m.Cylinder(0, 0, z + 2, z + 5, .3, BLACK, {.sides = 8});
-	return m;
+	constexpr double GROWN = 1.25; // beside aeroplanes true ones would be specks
+	return m.Mapped([](const Point &p) { return Point{p.x * GROWN, p.y * GROWN, p.z}; });
 }
 
 // --- toyland ---------------------------------------------------------------------------------------------------------

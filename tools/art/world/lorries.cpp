@@ -62,7 +62,8 @@ Model Bus()
 	Model m;
 	Wheels(m, 2.1, -2.1);
 	m.Box(-3.4, -1.25, 1.4, 3.4, 1.25, 7.4, OWNER.With(Glazing({.from = .5, .pitch = 2.7, .shade = 1.0})), OWNER_ROOF);
-	m.Box(-3.1, -1.0, 7.4, 3.1, 1.0, 8.4, COACH_WHITE, COACH_WHITE + 0.6);
+	m.Box(-2.4, -1.0, 7.4, 2.4, 1.0, 8.4, COACH_WHITE, COACH_WHITE + 0.6); // the ends tell it from a white box
+	m.Box(-.8, -.5, 8.4, .8, .5, 9, BLACK + 4);
 	return m.Add({{3.41, -1.1, 4.0}, {3.41, 1.1, 4.0}, {3.41, 1.1, 6.8}, {3.41, -1.1, 6.8}}, Paint(R::STEEL, 1.0, 4));
 }
 

@@ -47,7 +47,7 @@ Texture TopOf(Way way, bool toy)
 				if (d < 2.6) s.Put({R::GREY, d > 2 ? 14. : 12.});
 				if (d < .7) s.Put(toy ? Tone{R::GOLD, 7} : Tone{R::BLUE, 5});
 				break;
-			default: s.Put({R::SEA, (along + Floor(s.u)) % 5 == 0 ? 5. : 3., .2}); break;
+			default: s.Put({R::SEA, 4, 0}); break; // WithWater() fills it
 		}
 	};
 }
@@ -247,7 +247,6 @@ Model Ramp(Way way, bool level, bool toy, const Paint &wall)
 	m.Wall({16, NEAR_SIDE}, {0, NEAR_SIDE}, {0, ground}, {end, begin}, stones);
 	m.Wall({0, FAR_SIDE}, {16, FAR_SIDE}, {ground, 0}, {begin, end}, stones);
 	m.Wall({16, FAR_SIDE}, {16, NEAR_SIDE}, 0, end, stones);
-	m.Wall({0, NEAR_SIDE}, {0, FAR_SIDE}, 0, std::max(begin, .01), stones);
 	for (const double y : {FAR_SIDE, NEAR_SIDE - .7}) { // low parapets
 		m.Wall({16, y + .7}, {0, y + .7}, {end, begin}, {end + 3, begin + 3}, wall);
 		m.Wall({0, y}, {16, y}, {begin, end}, {begin + 3, end + 3}, wall);
@@ -272,33 +271,53 @@ const Group ramps("world bridge ramps", [](Sheet &sheet) {
 	}
 });
 
+/** Water at a height in the colours and swells of the canals that it joins. */
+Picture WithWater(Picture picture, int height)
+{
+	const std::span<const uint8_t> marks = RampColours(R::SEA);
+	const Surface water = Sea();
+	for (int row = 0; row < picture.height; row++) {
+		for (int column = 0; column < picture.width; column++) {
+			if (std::ranges::find(marks, picture.At(column, row)) == marks.end()) continue;
+			picture.Set(column, row, static_cast<uint8_t>(water({row + picture.y + height, column + picture.x})));
+		}
+	}
+	return picture;
+}
+
 const Group aqueducts("world aqueducts", [](Sheet &sheet) {
 	const Paint stone = STONE - .6;
 	const Model ramp = Ramp(Way::WATER, true, false, stone);
-	for (int i = 0; i < 4; i++) sheet.Put(SetFile::EXTRA, SPR_AQUEDUCT_HEAD + i, Hung(Led(ramp, LEADS[i]), {}));
+	for (int i = 0; i < 4; i++)
+		sheet.Put(SetFile::EXTRA, SPR_AQUEDUCT_HEAD + i, WithWater(Hung(Led(ramp, LEADS[i]), {}), LEVEL));
 	Model deck = Slab(Way::WATER, false, stone.With(Stones()), stone);
 	for (const double y : {FAR_SIDE, NEAR_SIDE - .8}) deck.Box(0, y, 0, 16, y + .8, DECK + 3, stone, stone + .8);
-	sheet.Put(SetFile::EXTRA, SPR_AQUEDUCT_DECK, Hung(deck, {}));
-	sheet.Put(SetFile::EXTRA, SPR_AQUEDUCT_DECK + 1, Hung(Led(deck, Heading::SE), {}));
+	constexpr int TOP = static_cast<int>(DECK);
+	sheet.Put(SetFile::EXTRA, SPR_AQUEDUCT_DECK, WithWater(Hung(deck, {}), TOP));
+	sheet.Put(SetFile::EXTRA, SPR_AQUEDUCT_DECK + 1, WithWater(Hung(Led(deck, Heading::SE), {}), TOP));
 	PutPillars(sheet, SetFile::EXTRA, SPR_AQUEDUCT_PILLAR + 1, SPR_AQUEDUCT_PILLAR,
 		[&](Model &m) { Leg(m, 2.4, stone.With(Stones())); });
 });
 
 // --- tunnels ---------------------------------------------------------------------------------------------------------
 
-/** Paint for land, which is woven afterwards in the colours of its climate. */
-const Paint LAND(R::LIME, 2.6, 4);
+/** Paint for land, which is covered afterwards. */
+const Paint LAND(R::LIME, 4, 0);
 
-Picture WithLand(Picture picture, Shades shades, double level)
+/** Land over a tunnel lies in the light of the slope into which it leads, or its edges would show. */
+Picture WithLand(Picture picture, const Surface &surface, int slope)
 {
 	const std::span<const uint8_t> marks = RampColours(R::LIME);
+	double light = 0;
+	PatchOf(slope).Paint([&light](const Ground &g) {
+		light = g.light;
+		return 0;
+	});
 	for (int row = 0; row < picture.height; row++) {
 		for (int column = 0; column < picture.width; column++) {
-			const auto mark = std::find(marks.begin(), marks.end(), picture.At(column, row));
-			if (mark == marks.end()) continue;
-			const Ground g = {row + picture.y, column + picture.x};
-			const double shade = level + .9 * (mark - marks.begin() - 3);
-			picture.Set(column, row, static_cast<uint8_t>(Woven(shades, shade, g)));
+			if (std::ranges::find(marks, picture.At(column, row)) == marks.end()) continue;
+			const Ground g = {.row = row + picture.y, .column = column + picture.x, .light = light};
+			picture.Set(column, row, static_cast<uint8_t>(surface(g)));
 		}
 	}
 	return picture;
@@ -328,8 +347,9 @@ Model Portal(bool toy)
 	Model m;
 	const Paint stone = toy ? TOY_RED : STONE, crown = toy ? Paint(R::GOLD, 7, 3) : STONE + .8;
 	constexpr double A = PORTAL, B = PORTAL + 1.2, END = LEVEL; // the land reaches the tile's end at one level
-	m.Box(A, 2.6, 0, B, 4.2, ARCH, stone.With(Stones()), crown);
-	m.Box(A, 11.8, 0, B, 13.4, ARCH, stone.With(Stones()), crown);
+	constexpr double FOOT = LEVEL * A / 16;                     // on the slope: what lies deeper would show before it
+	m.Box(A, 2.6, FOOT, B, 4.2, ARCH, stone.With(Stones()), crown);
+	m.Box(A, 11.8, FOOT, B, 13.4, ARCH, stone.With(Stones()), crown);
 	m.Box(A, 2.6, ARCH - 2.6, B, 13.4, ARCH, stone, crown);
 	for (const double y : {4.2, 10.6}) m.Box(A + .1, y, ARCH - 4.4, B - .1, y + 1.2, ARCH - 2.6, stone);
 	m.Add({{B, 3, ARCH - .6}, {16, 3, END}, {16, 13, END}, {B, 13, ARCH - .6}}, LAND);
@@ -343,8 +363,6 @@ Model Portal(bool toy)
 
 struct Land {
 	SetFile file;
-	Shades shades;
-	double level;
 	Surface surface;
 	bool toy = false, covered = false; ///< covered land has its own numbers
 };
@@ -371,7 +389,7 @@ void DrawTunnels(Sheet &sheet, const Land &land)
 				if (ground.pixels[k] == 0) rear.pixels[k] = 0;
 			}
 			sheet.Put(land.file, number, rear);
-			const Picture front = WithLand(Render(Led(portal, ENTRANCES[i]), FRAME, LOOK), land.shades, land.level);
+			const Picture front = WithLand(Render(Led(portal, ENTRANCES[i]), FRAME, LOOK), land.surface, RAMPS[i]);
 			sheet.Put(land.file, number + 1, Trimmed(Moved(front, 0, -30))); // hung on the tile's south corner
 		}
 	}
@@ -379,10 +397,10 @@ void DrawTunnels(Sheet &sheet, const Land &land)
 
 const Group tunnels("world tunnels", [](Sheet &sheet) {
 	for (const Climate climate : CLIMATES) {
-		DrawTunnels(sheet, {FileOf(climate), MeadowShades(climate), 4.5, Meadow(climate), climate == Climate::TOYLAND});
+		DrawTunnels(sheet, {FileOf(climate), Meadow(climate), climate == Climate::TOYLAND});
 	}
-	DrawTunnels(sheet, {SetFile::BASE, SNOW, 5, Covered(SNOW, 5, 3, Nothing), false, true});
-	DrawTunnels(sheet, {SetFile::TROPIC, DESERT, 4, Covered(DESERT, 4, 3, Nothing), false, true});
+	DrawTunnels(sheet, {SetFile::BASE, Covered(SNOW, 5, 3, Nothing), false, true});
+	DrawTunnels(sheet, {SetFile::TROPIC, Covered(DESERT, 4, 3, Nothing), false, true});
 });
 
 } // namespace

@@ -14,12 +14,12 @@ constexpr Leaves FIREBALL = {180, 183, 185, 187, 189, 191, 69};
 
 // --- smoke and fire --------------------------------------------------------------------------------------------------
 
-/** Puffs that grow from one radius to another; the last ones are woven and fade. */
+/** Puffs that grow from one radius to another; the last one is woven and fades. */
 void PutPuffs(Sheet &sheet, int number, int count, double from, double to, const Leaves &shades)
 {
 	for (int i = 0; i < count; i++) {
 		const double radius = from + (to - from) * i / (count - 1);
-		sheet.Put(SetFile::BASE, number + i, Trimmed(Puff(radius, shades, number % 89 + i, i >= count - 2)));
+		sheet.Put(SetFile::BASE, number + i, Trimmed(Puff(radius, shades, number % 89 + i, i == count - 1)));
 	}
 }
 
@@ -163,7 +163,7 @@ const Group bubbles("world bubbles", [](Sheet &sheet) {
 
 // --- rotors ----------------------------------------------------------------------------------------------------------
 
-/** Two crossed blades; turning, they are a woven disk with two brighter streaks. */
+/** Two crossed blades, slim enough to leave the helicopter in sight; turning, they are a woven disk with streaks. */
 Picture Rotor(int step, bool toy)
 {
 	Picture p(46, 24, -23, -12);
@@ -173,7 +173,7 @@ Picture Rotor(int step, bool toy)
 			const double u = (column + p.x + .5) / 22, v = (row + p.y + .5) / 11, d = Length(u, v);
 			if (d > 1) continue;
 			const double away = std::min(std::abs(Sine(Angle(v, u) - turn)), std::abs(Cosine(Angle(v, u) - turn))) * d;
-			const bool blade = away < (step == 0 ? .09 : .14);
+			const bool blade = away < (step == 0 ? .05 : .1);
 			if (step == 0 ? !blade : !blade && ((column + row) % 4 != 0 || row % 2 != 0)) continue;
 			p.Set(column, row, toy ? (blade ? 68 : 15) : blade ? (step == 0 ? 3 : 6) : 10);
 		}

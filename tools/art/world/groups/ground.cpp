@@ -393,8 +393,9 @@ Picture DrawFoundation(const Corners &land, const Corners &lifted, Coping coping
 		for (int row = high.bottom[i] + 1; row <= low.bottom[i]; row++) {
 			p.Set(i, row - p.y, StoneAt(column, row, high.bottom[i] + 1));
 		}
+		constexpr int LOWEST_WALL = 3; // of those that taper off, or stones stick out beyond a coast
 		const bool back = i < 32 ? coping.nw : coping.ne;
-		if (back && low.top[i] > high.top[i]) p.Set(i, high.top[i] - 1 - p.y, column <= 0 ? 59 : 58);
+		if (back && low.top[i] - high.top[i] >= LOWEST_WALL) p.Set(i, high.top[i] - 1 - p.y, column <= 0 ? 59 : 58);
 	}
 	return p;
 }

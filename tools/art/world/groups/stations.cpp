@@ -164,6 +164,24 @@ void AddRoof(Model &m, const Shed &s)
 	}
 }
 
+/** A white board around the gate stands above the roof: from behind it alone tells where the gate is. */
+void AddGateBoard(Model &m, const Shed &s, double x)
+{
+	const Paint board(R::WHITE, 8);
+	constexpr double ABOVE = 2, THICK = .5;
+	const double half = (s.y1 - s.y0) / 2, middle = s.y0 + half;
+	if (s.rise == 0) {
+		m.Box(x - THICK, s.y0 - .3, s.height + 2, x + THICK, s.y1 + .3, s.height + 2 + 2 * ABOVE, board, board + .8);
+		return;
+	}
+	const int parts = s.round ? 8 : 2;
+	const auto at = [&](int i) {
+		const double angle = PI * i / parts, top = s.round ? half * 2.45 : s.rise;
+		return Point{x, middle - half * Cosine(angle), s.height + ABOVE + top * Sine(angle)};
+	};
+	for (int i = 0; i < parts; i++) m.Bar(at(i), at(i + 1), THICK, board);
+}
+
 /** What is seen behind the vehicle: the far wall and the end of the shed, from inside. */
 Model ShedRear(const Shed &s)
 {
@@ -185,6 +203,7 @@ Model ShedFront(const Shed &s)
 	m.Wall({s.x1, s.y1 - POST}, {s.x1, s.y1}, 0, s.height, s.wall);
 	if (s.height > s.gate) m.Wall({s.x1, s.y0 + POST}, {s.x1, s.y1 - POST}, s.gate, s.height, s.wall);
 	AddRoof(m, s);
+	AddGateBoard(m, s, s.x1);
 	return m;
 }
 
@@ -195,6 +214,7 @@ Model ClosedShed(const Shed &s)
 		Windows({.u = 4, .pitch = 8, .width = 3, .v = 5, .storey = 40, .height = 5, .floors = 1, .sill = {}})});
 	m.Box(s.x0, s.y0, 0, s.x1, s.y1, s.height, s.wall.With(wall));
 	AddRoof(m, s);
+	AddGateBoard(m, s, s.x0);
 	return m;
 }
 

@@ -22,36 +22,43 @@ constexpr Boxes LAND_BOXES = {{-1, -1}, {-3, -1}, {-1, -3}};
 constexpr Boxes SHIP_BOXES = {{-3, -3}, {-16, -3}, {-3, -16}};
 constexpr Boxes AIR_BOXES = {{-1, -1}, {-1, -1}, {-1, -1}};
 
-constexpr uint8_t ON_ROAD = 18, ON_GRASS = 89, ON_WATER = 16;
+constexpr uint8_t ON_STONE = 18, ON_WATER = 16;
 
 struct Drawn {
 	Boxes boxes = LAND_BOXES;
 	Look look = VEHICLE;
 	int size = 24;
+	/** East and west, where the screen shows most of a unit: only the wagons of a train need more to reach each other.
+	 */
+	double level_stretch = 1;
 };
 
-Drawn OnRails(bool toy)
+/** Roads and ballast are stone. */
+Drawn OnRoad(bool toy)
 {
 	Drawn drawn;
-	drawn.look.shadow = ON_GRASS;
+	drawn.look.shadow = ON_STONE;
 	if (toy) drawn.look.outline = 2;
 	return drawn;
 }
 
-Drawn OnRoad(bool toy)
+Drawn OnRails(bool toy)
 {
-	Drawn drawn = OnRails(toy);
-	drawn.look.shadow = ON_ROAD;
+	Drawn drawn = OnRoad(toy);
+	drawn.level_stretch = 1.35;
 	return drawn;
 }
 
-const Drawn AT_SEA = {SHIP_BOXES, {.sampling = 4, .shadow = ON_WATER, .from = -99, .to = 99}, 46};
+const Drawn AT_SEA = {SHIP_BOXES, {.sampling = 4, .shadow = ON_WATER, .from = -99, .to = 99}, 46, 1.15};
 const Drawn IN_THE_AIR = {AIR_BOXES, {.sampling = 4, .ground_shadow = false}, 40};
 
 Picture DrawVehicle(const Model &model, Heading heading, const Drawn &drawn)
 {
+	constexpr double UPRIGHT_STRETCH = 1.35;
 	const int size = drawn.size;
-	const Picture picture = Trimmed(Render(model.Turn(heading), {-size, -size, size, size}, drawn.look));
+	const bool level = heading == Heading::E || heading == Heading::W;
+	const Model turned = model.Turn(heading, level ? drawn.level_stretch : UPRIGHT_STRETCH);
+	const Picture picture = Trimmed(Render(turned, {-size, -size, size, size}, drawn.look));
 	const bool along_x = heading == Heading::NE || heading == Heading::SW;
 	const bool along_y = heading == Heading::SE || heading == Heading::NW;
 	const Corner &corner = along_x ? drawn.boxes.along_x : along_y ? drawn.boxes.along_y : drawn.boxes.diagonal;
