@@ -224,6 +224,7 @@ Model Barriers(bool closed, Axis road)
 {
 	Model m;
 	const Paint pole = Paint(R::WHITE, 8, 4).With(Dots([](int u, int) { return u / 3 % 2 == 0; }, {R::RED, 4}));
+	const Paint raised = Paint(R::WHITE, 8, 4).With(Dots([](int, int v) { return v / 3 % 2 == 0; }, {R::RED, 4}));
 	const auto box = [&](double x0, double y0, double z0, double x1, double y1, double z1, const Paint &paint) {
 		road == Axis::X ? m.Box(x0, y0, z0, x1, y1, z1, paint) : m.Box(y0, x0, z0, y1, x1, z1, paint);
 	};
@@ -231,7 +232,10 @@ Model Barriers(bool closed, Axis road)
 		box(x, y, 0, x + .8, y + .8, 6, Paint(R::GREY, 5));
 		box(x, y, 6, x + .8, y + .8, 8, closed ? Paint(R::RED, 5).Glowing() : Paint(R::GREY, 3));
 		const double end = y + way * 6.4;
-		if (closed) box(x + .1, std::min(y, end), 4, x + .6, std::max(y, end) + .6, 5.6, pole);
+		if (closed)
+			box(x + .1, std::min(y, end), 4, x + .6, std::max(y, end) + .6, 5.6, pole);
+		else
+			box(x, y, 8, x + .8, y + .8, 17, raised);
 	}
 	return m;
 }
