@@ -41,7 +41,9 @@
 #include "text/strings_func.h"
 #include "vehicle/disaster/disaster.h"
 #include "vehicle/engine.h"
+#include "viewport/viewport_func.h"
 #include "window/error.h"
+#include "window/window.h"
 #include "window/window_func.h"
 #include "window/window_system.h"
 #include "worldgen/genworld.h"
@@ -135,6 +137,16 @@ static void MakeEditorLand(GenWorldMode mode)
 	MarkWholeScreenDirty();
 }
 
+/** Its view was chosen for the smallest screen; larger ones show more on all sides. */
+static void CentreTitleGame()
+{
+	constexpr Point SMALLEST_SCREEN = {640, 480};
+	const Window *w = FindWindowById(WCL_MAIN_WINDOW, 0);
+	if (w == nullptr) return; // a server has no screen
+	const WindowViewPort &vp = *w->viewport;
+	ScrollView(*w->viewport, {(SMALLEST_SCREEN.x - vp.width) / 2, (SMALLEST_SCREEN.y - vp.height) / 2});
+}
+
 void LoadIntroGame()
 {
 	_game_mode = GM_MENU;
@@ -143,6 +155,7 @@ void LoadIntroGame()
 	SetupColoursAndInitialWindow();
 
 	if (SaveOrLoad(TITLE_GAME, SL_LOAD, DATA_DIR) == SL_OK) {
+		CentreTitleGame();
 		SetLocalCompany(COMPANY_FIRST);
 	} else {
 		GenerateWorld(GW_EMPTY, EMPTY_TITLE_MAP_SIZE, EMPTY_TITLE_MAP_SIZE, true);

@@ -7,13 +7,18 @@
 #include <utility>
 
 #include "company/company_base.h"
+#include "gfx/gfx_func.h"
 #include "gui/news/news_queue.h"
 #include "network/tick.h"
+#include "program/mode_switch.h"
 #include "settings/game_mode.h"
 #include "support/robot.h"
 #include "support/temp_directory.h"
 #include "support/title_game.h"
 #include "vehicle/vehicle.h"
+#include "viewport/viewport_type.h"
+#include "window/screen.h"
+#include "window/window.h"
 
 namespace {
 
@@ -69,6 +74,30 @@ TEST(TitleGame, NeverStandsStill)
 			EXPECT_TRUE(_news.empty());
 			robot.Wait(10);
 			Robot::KeepPicture("title-later");
+		},
+		{});
+}
+
+/** Where the middle of the view lies in the world, on a screen of this size. */
+Point FindMiddleOfView(int width, int height)
+{
+	_screen.width = width;
+	_screen.height = height;
+	ScreenSizeChanged();
+	LoadIntroGame();
+	const WindowViewPort &vp = *FindWindowById(WCL_MAIN_WINDOW, 0)->viewport;
+	return {vp.scroll_x + width / 2, vp.scroll_y + height / 2};
+}
+
+TEST(TitleGame, ShowsTheSameMiddleOnLargerScreens)
+{
+	Robot::Play(
+		[](Robot &) {
+			const DrawPixelInfo screen = _screen;
+			const Point large = FindMiddleOfView(1280, 800);
+			const Point small = FindMiddleOfView(screen.width, screen.height);
+			EXPECT_EQ(large.x, small.x);
+			EXPECT_EQ(large.y, small.y);
 		},
 		{});
 }

@@ -263,6 +263,7 @@ void WriteTitleGame(const std::string &file)
 	const ActAs company(DoStartupNewCompany(false)->index);
 	Must(CMD_MONEY_CHEAT, 0, {MONEY});
 	Must(CMD_DECREASE_LOAN, 0, LoanChange{LOAN_ALL}.Pack());
+	Must(CMD_SET_COMPANY_COLOUR, 0, LiveryChange{.value = COLOUR_ORANGE}.Pack()); // seen from afar on land and water
 	const TileIndex town = TileXY(57, 60);
 	const TileIndex neighbour = TileXY(20, 56);
 	FoundTown(town, 0x12345678);
