@@ -32,6 +32,7 @@ uint8_t _music_wnd_cursong = TITLE_SONG;
 bool _song_is_active = false;
 
 static Playlist _cur_playlist; ///< the queue
+static bool _is_queue_mixed = false;
 
 static auto EndOfSongs(Playlist &list) { return std::find(list.begin(), list.end() - 1, 0); }
 
@@ -90,6 +91,9 @@ void SelectPlaylist(uint8_t list)
 	InvalidateWindowData(WCL_MUSIC_WINDOW, 0);
 }
 
+/** The title screen keeps the order. */
+static bool ShallMixQueue() { return msf.shuffle && _game_mode != GM_MENU; }
+
 static void ShuffleQueue()
 {
 	for (int i = 0; i < 500; i++) {
@@ -106,7 +110,13 @@ void SelectSongToPlay()
 	_cur_playlist = {};
 	std::copy_if(list.begin(), EndOfSongs(list), _cur_playlist.begin(),
 		[](uint8_t song) { return FindSongFile(song).has_value(); });
-	if (msf.shuffle && _game_mode != GM_MENU) ShuffleQueue();
+	_is_queue_mixed = ShallMixQueue();
+	if (_is_queue_mixed) ShuffleQueue();
+
+	/* The others follow the song that plays. */
+	const auto end = EndOfSongs(_cur_playlist);
+	const auto playing = std::find(_cur_playlist.begin(), end, _music_wnd_cursong);
+	if (_song_is_active && playing != end) std::rotate(_cur_playlist.begin(), playing, end);
 }
 
 static void DoPlaySong()
@@ -145,7 +155,8 @@ void PlayPreviousSong()
 
 static void PlayPlaylistSong()
 {
-	if (_cur_playlist[0] == 0) SelectSongToPlay();
+	const bool is_from_title = ShallMixQueue() && !_is_queue_mixed;
+	if (_cur_playlist[0] == 0 || is_from_title) SelectSongToPlay();
 	_music_wnd_cursong = _cur_playlist[0];
 	_song_is_active = _music_wnd_cursong != 0;
 	if (_song_is_active) {

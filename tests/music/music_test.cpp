@@ -128,7 +128,18 @@ TEST_F(Playlists, SongsFollowEachOther)
 	Frames(2);
 	EXPECT_EQ(TakePlayed(), Names({"new_1", "new_1"}));
 
-	msf.custom_1 = {};
+	SelectPlaylist(PLAYLIST_CUSTOM_2);
+	msf.custom_2 = {2, 3, 12};
+	StopMusic();
+	SelectSongToPlay();
+	Frames(1);
+	MusicLoop();
+	msf.custom_2 = {2, 3, 12, 13}; // the player adds a song while the second one plays
+	SelectSongToPlay();
+	Frames(3);
+	EXPECT_EQ(TakePlayed(), Names({"old_0", "old_1", "new_0", "new_1"}));
+
+	msf.custom_2 = {};
 	StopMusic();
 	SelectSongToPlay();
 	MusicLoop();
@@ -145,12 +156,12 @@ TEST_F(Playlists, TheTitleScreenRepeatsItsSong)
 	Frames(3);
 	EXPECT_EQ(TakePlayed(), Names({"theme", "theme", "theme"}));
 
-	_game_mode = GM_NORMAL;
-	StopMusic();
-	SelectSongToPlay();
-	Frames(10);
+	_game_mode = GM_NORMAL; // where songs are mixed as soon as the title song has ended
+	Frames(11);
 	Names played = TakePlayed();
-	EXPECT_FALSE(std::is_sorted(played.begin(), played.end()));
+	played.erase(played.begin());
+	EXPECT_NE(
+		played, Names({"old_0", "old_1", "old_2", "new_0", "new_1", "new_2", "ezy_0", "ezy_1", "ezy_2", "theme"}));
 	std::sort(played.begin(), played.end());
 	EXPECT_EQ(std::unique(played.begin(), played.end()), played.end()) << "each song once";
 }
