@@ -9,6 +9,7 @@
 #include "base/geometry_type.h"
 #include "base/strings_type.h"
 #include "gfx/colours_type.h"
+#include "gfx/gfx_type.h"
 #include "grid/owner_type.h"
 
 struct Window;
@@ -28,6 +29,12 @@ inline void DrawFrameRect(const Rect &r, Colours colour, FrameFlags flags = FRAM
 {
 	DrawFrameRect(r.left, r.top, r.right, r.bottom, colour, flags);
 }
+
+/** The colour in which a text can be read on this entry of the palette: white on dark ones, black on all others. */
+TextColour GetReadableColour(uint8_t background);
+
+/** Lays a bar below the chosen row of a list, and tells the colour of the row's texts. */
+TextColour MarkRow(int left, int right, int top, bool is_chosen);
 
 /** A title bar, in its owner's colour if it has one. */
 void DrawCaption(const Rect &r, Colours colour, Owner owner, StringID string);

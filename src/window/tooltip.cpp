@@ -1,4 +1,4 @@
-/** The window of a small text; it closes when the button is released. */
+/** The window of a small text; it closes when the button that it waits for is released. */
 #include "window/tooltip.h"
 
 #include <algorithm>
@@ -26,9 +26,11 @@ constexpr WindowDesc _tool_tips_desc{
 	.nwid_parts = _nested_tooltips_widgets,
 };
 
+enum class ShownWhile { LEFT_BUTTON, RIGHT_BUTTON, WANTED };
+
 struct TooltipsWindow : Window {
-	TooltipsWindow(StringID string, std::vector<StringParameter> params, bool on_left_button)
-		: string(string), params(std::move(params)), on_left_button(on_left_button)
+	TooltipsWindow(StringID string, std::vector<StringParameter> params, ShownWhile shown_while)
+		: string(string), params(std::move(params)), shown_while(shown_while)
 	{
 		this->InitNested(_tool_tips_desc);
 		this->flags &= ~WFL_WHITE_BORDER_MASK;
@@ -62,7 +64,8 @@ struct TooltipsWindow : Window {
 
 	void OnMouseLoop() override
 	{
-		if (!(this->on_left_button ? _left_button_down : _right_button_down)) this->Close();
+		if (this->shown_while == ShownWhile::WANTED) return;
+		if (!(this->shown_while == ShownWhile::LEFT_BUTTON ? _left_button_down : _right_button_down)) this->Close();
 	}
 
 private:
@@ -70,7 +73,7 @@ private:
 
 	StringID string;
 	std::vector<StringParameter> params;
-	bool on_left_button;
+	ShownWhile shown_while;
 };
 
 } // namespace
@@ -78,5 +81,12 @@ private:
 void GuiShowTooltips(StringID str, std::vector<StringParameter> params, bool use_left_mouse_button)
 {
 	DeleteWindowById(WCL_TOOLTIPS, 0);
-	if (str != 0) OpenWindow<TooltipsWindow>(str, std::move(params), use_left_mouse_button);
+	const ShownWhile shown_while = use_left_mouse_button ? ShownWhile::LEFT_BUTTON : ShownWhile::RIGHT_BUTTON;
+	if (str != 0) OpenWindow<TooltipsWindow>(str, std::move(params), shown_while);
+}
+
+void ShowTooltipAtRest(StringID str)
+{
+	DeleteWindowById(WCL_TOOLTIPS, 0);
+	OpenWindow<TooltipsWindow>(str, std::vector<StringParameter>{}, ShownWhile::WANTED);
 }

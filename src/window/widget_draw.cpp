@@ -31,6 +31,7 @@ constexpr int SHADE_GRID_DARK = 4;
 constexpr int SHADE_FACE = 5;
 constexpr int SHADE_LOWERED_FACE = 6;
 constexpr int SHADE_LIGHT = 7;
+constexpr int SHADE_OWNER = 4; ///< of title bars in the colour of a company
 
 uint8_t Shade(Colours colour, int shade) { return _colour_gradient[colour & 0xF][shade]; }
 
@@ -56,17 +57,20 @@ void DrawPictureButton(const Rect &r, Colours colour, SpriteID sprite, bool lowe
 	DrawSprite(sprite, 0, x + lowered, y + lowered);
 }
 
-void DrawLabel(const Rect &r, StringID string, bool lowered)
+/** Of a text on the face of a widget that doesn't colour itself. */
+TextColour GetLabelColour(Colours face) { return GetReadableColour(Shade(face, SHADE_FACE)); }
+
+void DrawLabel(const Rect &r, Colours colour, StringID string, bool lowered)
 {
 	if (string == 0) return;
 	const int y = MiddleOf(r, GetStringBoundingBox(string).height);
-	DrawString(r.left + lowered, r.right + lowered, y + lowered, string, TC_BLACK, ALIGN_CENTRE);
+	DrawString(r.left + lowered, r.right + lowered, y + lowered, string, GetLabelColour(colour), ALIGN_CENTRE);
 }
 
 void DrawInset(const Rect &r, Colours colour, StringID string)
 {
 	DrawFrameRect(r, colour, FRAME_LOWERED | FRAME_DARKENED);
-	if (string != 0) DrawString(r.left + 2, r.right - 2, r.top + 1, string, TC_BLACK);
+	if (string != 0) DrawString(r.left + 2, r.right - 2, r.top + 1, string, GetLabelColour(colour));
 }
 
 /** Columns and rows between engraved lines. */
@@ -100,7 +104,7 @@ void DrawFrame(const Rect &r, Colours colour, StringID string)
 	int light_y = r.top + 5;
 	int title_end = r.left;
 	if (string != 0) {
-		title_end = DrawString(r.left + 6, r.right - 6, r.top, string, TC_BLACK);
+		title_end = DrawString(r.left + 6, r.right - 6, r.top, string, GetLabelColour(colour));
 		dark_y = r.top + GetCharacterHeight(FS_NORMAL) / 2 - 1;
 		light_y = dark_y + 1;
 	}
@@ -135,17 +139,34 @@ void DrawSwitchBox(const Rect &r, Colours colour, SpriteID pictures, bool lowere
 
 } // namespace
 
+TextColour GetReadableColour(uint8_t background)
+{
+	constexpr int DARK = 120; ///< of 255
+	const Colour &c = _cur_palette[background];
+	return (c.r() * 3 + c.g() * 6 + c.b()) / 10 < DARK ? TC_WHITE : TC_BLACK;
+}
+
+TextColour MarkRow(int left, int right, int top, bool is_chosen)
+{
+	constexpr uint8_t BLACK = 0;
+	if (!is_chosen) return TC_BLACK;
+	GfxFillRect(left, top, right, top + GetCharacterHeight(FS_NORMAL) - 1, BLACK);
+	return TC_WHITE;
+}
+
 void DrawCaption(const Rect &r, Colours colour, Owner owner, StringID string)
 {
+	uint8_t face = Shade(colour, SHADE_FACE);
 	DrawFrameRect(r, colour, FRAME_BORDER_ONLY);
 	if (owner == INVALID_OWNER) {
 		DrawFrameRect(Shrink(r, 1), colour, FRAME_LOWERED | FRAME_DARKENED);
 	} else {
 		const Rect inside = Shrink(r, 2);
+		face = Shade(GetCompanyColour(owner), SHADE_OWNER);
 		DrawFrameRect(Shrink(r, 1), colour, FRAME_LOWERED | FRAME_DARKENED | FRAME_BORDER_ONLY);
-		GfxFillRect(inside.left, inside.top, inside.right, inside.bottom, Shade(GetCompanyColour(owner), 4));
+		GfxFillRect(inside.left, inside.top, inside.right, inside.bottom, face);
 	}
-	if (string != 0) DrawString(r.left + 2, r.right - 2, r.top + 2, string, TC_WHITE, ALIGN_CENTRE);
+	if (string != 0) DrawString(r.left + 2, r.right - 2, r.top + 2, string, GetReadableColour(face), ALIGN_CENTRE);
 }
 
 namespace {
@@ -262,7 +283,7 @@ void DrawButtonDropdown(const Rect &r, Colours colour, bool button_pressed, bool
 	DrawString(arrow.left + arrow_pressed, arrow.right, r.top + 1 + arrow_pressed, DOWNARROW, TC_BLACK, ALIGN_CENTRE);
 	if (string != 0) {
 		DrawString(button.left + 2 + button_pressed, button.right - 2 + button_pressed, r.top + 1 + button_pressed,
-			string, TC_BLACK);
+			string, GetLabelColour(colour));
 	}
 }
 
@@ -319,13 +340,13 @@ void NWidgetLeaf::Draw(const Window *w)
 		case WGT_TEXT_BTN:
 		case WGT_PUSH_TEXT_BTN:
 			DrawFrameRect(r, this->colour, Lowered(lowered));
-			DrawLabel(r, string, lowered);
+			DrawLabel(r, this->colour, string, lowered);
 			break;
 		case WGT_TEXT_TWIN_BTN:
 			DrawFrameRect(r, this->colour, Lowered(lowered));
-			DrawLabel(r, string + lowered, lowered);
+			DrawLabel(r, this->colour, string + lowered, lowered);
 			break;
-		case WGT_LABEL: DrawLabel(r, string, lowered); break;
+		case WGT_LABEL: DrawLabel(r, this->colour, string, lowered); break;
 		case WGT_PLAIN_TEXT:
 			if (string == 0) break;
 			DrawString(r.left, r.right, MiddleOf(r, GetStringBoundingBox(string).height), string, this->text_colour);

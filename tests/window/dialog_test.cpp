@@ -237,3 +237,31 @@ TEST_F(WindowTest, YesOrNoIsAnsweredOnce)
 	ask()->Close();
 	EXPECT_EQ(_answers, std::vector{false});
 }
+
+/** A handheld has no second button to ask with. */
+TEST_F(WindowTest, ButtonsTellWhatTheyDoWhileThePointerRests)
+{
+	static constexpr Widgets widgets{COLOUR_GREY,
+		PushTextButton{Index{0}, TXT_COMMON_OK, TXT_COMMON_TIP_CLOSE_BOX, MinSize{100, 12}},
+		Panel{Index{1}, TXT_COMMON_TIP_CLOSE_BOX, MinSize{100, 50}}};
+	static constexpr WindowDesc desc{.cls = WCL_TOWN_VIEW, .nwid_parts = widgets};
+	const Window *w = OpenWindow<HearingWindow>(desc);
+	const auto rest = [] {
+		for (int frame = 0; frame < 40; frame++) Frame();
+		return FindWindowById(WCL_TOOLTIPS, 0) != nullptr;
+	};
+
+	MoveTo(w->left + 20, w->top + 6);
+	EXPECT_EQ(FindWindowById(WCL_TOOLTIPS, 0), nullptr);
+	EXPECT_TRUE(rest());
+	MoveTo(w->left + 26, w->top + 6);
+	EXPECT_EQ(FindWindowById(WCL_TOOLTIPS, 0), nullptr);
+	EXPECT_TRUE(rest());
+
+	TakeHeard();
+	Click(w->left + 26, w->top + 6);
+	EXPECT_EQ(TakeHeard().back(), "0 click 1");
+	EXPECT_FALSE(rest()); // who has clicked a button knows it
+	MoveTo(w->left + 20, w->top + 40);
+	EXPECT_FALSE(rest()); // a panel may hold a list that is being read
+}

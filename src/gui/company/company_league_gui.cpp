@@ -131,8 +131,7 @@ struct CompanyLeagueWindow : Window {
 		for (size_t i = 0; i < this->companies.size(); i++) {
 			const CompanyID company = this->companies[i];
 			const int rank_left = rtl ? r.right - 2 - this->ordinal_width : r.left + 2;
-			DrawString(
-				rank_left, rank_left + this->ordinal_width, y, TXT_DATE_DAY_1 + i, i == 0 ? TC_WHITE : TC_YELLOW);
+			DrawString(rank_left, rank_left + this->ordinal_width, y, TXT_DATE_DAY_1 + i, TC_BLACK);
 			DrawCompanyIcon(company, rtl ? r.right - this->ordinal_width - 18 : r.left + this->ordinal_width + 4,
 				y + (line_height - 10) / 2 + 1);
 			SetLineParameters(company, GetPerformanceTitle(GetRating(company)));

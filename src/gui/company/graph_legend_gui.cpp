@@ -90,7 +90,7 @@ struct GraphLegendWindow : Window {
 		SetDParam(0, company);
 		SetDParam(1, company);
 		DrawString(r.left + (rtl ? 2 : ICON_COLUMN), r.right - (rtl ? ICON_COLUMN : 2), r.top + 1,
-			TXT_COMPANY_NAME_AND_NUMBER, HasBit(_legend_excluded_companies, company) ? TC_BLACK : TC_WHITE);
+			TXT_COMPANY_NAME_AND_NUMBER, HasBit(_legend_excluded_companies, company) ? TC_GREY : TC_BLACK);
 	}
 
 	void OnClick(Point, int widget, int) override

@@ -19,6 +19,7 @@
 #include "newgrf/grf_file.h"
 #include "text/language.h"
 #include "text/strings_func.h"
+#include "window/draw.h"
 #include "window/dropdown.h"
 #include "window/window.h"
 
@@ -195,14 +196,13 @@ struct SelectCompanyLiveryWindow : Window {
 		for (const LiveryScheme scheme : this->GetSchemes()) {
 			const Livery &livery = this->GetLivery(scheme);
 			const bool selected = HasBit(this->selection, scheme);
-			const TextColour colour = selected ? TC_WHITE : TC_GOLD;
 			this->DrawCell(W_SCHEMES, y, scheme == LS_DEFAULT ? 0 : SPR_TICK_BOX + livery.in_use, 0,
-				TXT_LIVERY_DEFAULT + scheme, selected ? TC_WHITE : TC_BLACK);
+				TXT_LIVERY_DEFAULT + scheme, selected);
 			this->DrawCell(W_PRIMARY, y, SPR_COLOUR_SQUARE, SPR_MAP_COMPANY + livery.colour1,
-				GetColourName(livery.colour1), colour);
+				GetColourName(livery.colour1), selected);
 			if (_loaded_newgrf_features.uses_2cc) {
 				this->DrawCell(W_SECONDARY, y, SPR_COLOUR_SQUARE, SPR_MAP_COMPANY + livery.colour2,
-					GetColourName(livery.colour2), colour);
+					GetColourName(livery.colour2), selected);
 			}
 			y += GetRowHeight();
 		}
@@ -259,7 +259,7 @@ private:
 	}
 
 	/** A picture and a text, below a widget of the row above the list. */
-	void DrawCell(int column, int y, SpriteID picture, PaletteID palette, StringID text, TextColour colour) const
+	void DrawCell(int column, int y, SpriteID picture, PaletteID palette, StringID text, bool selected) const
 	{
 		const Rect r = this->GetWidget<NWidgetBase>(column)->GetCurrentRect();
 		const bool rtl = IsRightToLeft();
@@ -267,7 +267,9 @@ private:
 			const int width = GetSpriteSize(picture).width;
 			DrawSprite(picture, palette, rtl ? r.right - 1 - width : r.left + 2, y);
 		}
-		DrawString(r.left + (rtl ? 2 : ROOM_FOR_PICTURE), r.right - (rtl ? ROOM_FOR_PICTURE : 2), y, text, colour);
+		const int left = r.left + (rtl ? 2 : ROOM_FOR_PICTURE);
+		const int right = r.right - (rtl ? ROOM_FOR_PICTURE : 2);
+		DrawString(left, right, y, text, MarkRow(left, right, y, selected));
 	}
 
 	void ShowClass(LiveryClass shown)

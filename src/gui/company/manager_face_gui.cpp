@@ -428,13 +428,13 @@ private:
 
 	static void DrawLabel(const Rect &r, StringID label)
 	{
-		DrawString(r.left + 2, r.right - 2, r.top + 1, label, TC_GOLD, ALIGN_RIGHT);
+		DrawString(r.left + 2, r.right - 2, r.top + 1, label, TC_BLACK, ALIGN_RIGHT);
 	}
 	/** The text of a button, which moves when it is pressed. */
 	void DrawValue(const Rect &r, int widget, StringID text) const
 	{
 		const int pressed = this->IsWidgetLowered(widget);
-		DrawString(r.left + pressed, r.right - pressed, r.top + 1 + pressed, text, TC_WHITE, ALIGN_CENTRE);
+		DrawString(r.left + pressed, r.right - pressed, r.top + 1 + pressed, text, TC_BLACK, ALIGN_CENTRE);
 	}
 
 	CompanyManagerFace face;

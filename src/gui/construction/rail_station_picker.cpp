@@ -24,6 +24,7 @@
 #include "sound/sound_func.h"
 #include "station/station_func.h"
 #include "text/strings_func.h"
+#include "window/draw.h"
 #include "window/dropdown.h"
 
 using namespace widgets;
@@ -265,8 +266,8 @@ private:
 			if (!IsStationLookAvailable(look.GetSpec())) {
 				GfxFillRect(r.left + 1, y + 1, r.right - 1, y + this->line_height - 2, 0, FILL_CHECKER);
 			}
-			DrawString(
-				r.left + 2, r.right - 2, y + 3, GetLookName(look), i == _railstation.look.index ? TC_WHITE : TC_BLACK);
+			DrawString(r.left + 2, r.right - 2, y + 3, GetLookName(look),
+				MarkRow(r.left + 1, r.right - 1, y + 3, i == _railstation.look.index));
 			y += this->line_height;
 		}
 	}

@@ -29,6 +29,7 @@
 #include "text/strings_func.h"
 #include "town/town.h"
 #include "viewport/tilehighlight.h"
+#include "window/draw.h"
 #include "window/error.h"
 #include "window/window.h"
 
@@ -308,7 +309,7 @@ private:
 			const IndustryType type = this->entries[row].type;
 			const bool selected = type == this->selected_type;
 			DrawString(r.left + (rtl ? 2 : TEXT_START), r.right - (rtl ? TEXT_START : 2), y, GetName(type),
-				selected ? TC_WHITE : TC_ORANGE);
+				MarkRow(r.left + (rtl ? 1 : TEXT_START), r.right - (rtl ? TEXT_START : 1), y, selected));
 			if (type != MANY_RANDOM) {
 				GfxFillRect(mark, y + 1, mark + 10, y + 7, selected ? WHITE : BLACK);
 				GfxFillRect(mark + 1, y + 2, mark + 9, y + 6, GetIndustrySpec(type)->map_colour);

@@ -26,7 +26,7 @@ constexpr Widgets _nested_industry_directory_widgets{
 		Column{
 			Row{
 				TextButton{W_ORDER, TXT_COMMON_SORT_BY, TXT_COMMON_TIP_SORT_ORDER},
-				Dropdown{W_CRITERION, TXT_COMMON_ANY_TEXT_BLACK, TXT_COMMON_TIP_SORT_CRITERION},
+				Dropdown{W_CRITERION, TXT_COMMON_ANY_TEXT, TXT_COMMON_TIP_SORT_CRITERION},
 				Panel{Fill{1, 0}, Resize{1, 0}},
 			},
 			Panel{W_LIST, Tip{TXT_INDUSTRY_DIRECTORY_TIP_ROWS}, Fill{1, 0}, Resize{1, 10}},

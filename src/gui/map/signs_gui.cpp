@@ -128,7 +128,7 @@ struct SignListWindow : Window {
 				if (sign->owner != OWNER_NONE) DrawCompanyIcon(static_cast<CompanyID>(sign->owner), icon_x, icon_y);
 				SetDParam(0, sign->index);
 				DrawString(rtl ? r.left + 2 : r.left + this->text_offset,
-					rtl ? r.right - this->text_offset : r.right - 2, y, TXT_COMMON_NAME_OF_SIGN, TC_YELLOW);
+					rtl ? r.right - this->text_offset : r.right - 2, y, TXT_COMMON_NAME_OF_SIGN, TC_BLACK);
 			}
 			y += this->resize.step_height;
 		}

@@ -372,9 +372,9 @@ void SmallMapWindow::DrawLegend(const Rect &r) const
 		if (map_type == SMT_INDUSTRY) {
 			SetDParam(0, entry.legend);
 			SetDParam(1, _industry_counts[entry.type]);
-			DrawString(text_left, text_right, y, TXT_SMALLMAP_LEGEND_INDUSTRY, entry.show_on_map ? TC_BLACK : TC_GREY);
+			DrawString(text_left, text_right, y, TXT_SMALLMAP_LEGEND_INDUSTRY, entry.show_on_map ? TC_WHITE : TC_GREY);
 		} else {
-			DrawString(text_left, text_right, y, entry.legend);
+			DrawString(text_left, text_right, y, entry.legend, TC_WHITE);
 		}
 		if (entry.show_on_map) GfxFillRect(blob, y + 1, blob + BLOB_WIDTH, y + row_height - 1, 0);
 		GfxFillRect(blob + 1, y + 2, blob + BLOB_WIDTH - 1, y + row_height - 2, entry.colour);

@@ -215,10 +215,10 @@ private:
 				HasBit(this->expanded, row.cargo) ? TXT_STATION_VIEW_COLLAPSE : TXT_STATION_VIEW_EXPAND;
 			if (IsRightToLeft()) {
 				left += this->expand_width - 2;
-				DrawString(r.left + 2, left - 2, y, sign, TC_YELLOW, ALIGN_RIGHT);
+				DrawString(r.left + 2, left - 2, y, sign, TC_BLACK, ALIGN_RIGHT);
 			} else {
 				right -= this->expand_width - 2;
-				DrawString(right + 2, r.right - 2, y, sign, TC_YELLOW, ALIGN_RIGHT);
+				DrawString(right + 2, r.right - 2, y, sign, TC_BLACK, ALIGN_RIGHT);
 			}
 		}
 		const int text_end = DrawString(left, right, y, TXT_STATION_VIEW_CARGO, TC_KEEP, ALIGN_RIGHT);

@@ -133,7 +133,7 @@ struct TownAuthorityWindow : Window {
 				if (this->action == NO_ACTION) break;
 				SetDParam(0, GetActionCost(this->action));
 				DrawStringMultiLine(r.left + 2, r.right - 2, r.top + 1, r.bottom - 1,
-					TXT_TOWN_ACTION_CAMPAIGN_SMALL_INFO + this->action, TC_BLACK);
+					TXT_TOWN_ACTION_CAMPAIGN_SMALL_INFO + this->action, TC_WHITE);
 				break;
 			default: break;
 		}
@@ -191,7 +191,7 @@ private:
 		int y = r.top + 1;
 		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
 			if (row == 0) {
-				DrawString(r.left + 2, r.right - 2, y, TXT_TOWN_ACTIONS, TC_BLACK);
+				DrawString(r.left + 2, r.right - 2, y, TXT_TOWN_ACTIONS, TC_WHITE);
 			} else {
 				const int shown = offered[row - 1];
 				DrawString(r.left + 2, r.right - 2, y, TXT_TOWN_ACTION_CAMPAIGN_SMALL + shown,
@@ -227,7 +227,7 @@ private:
 		const Town *t = this->GetTown();
 
 		int y = r.top + 1;
-		DrawString(r.left + 2, r.right - 2, y, TXT_TOWN_AUTHORITY_RATINGS, TC_BLACK);
+		DrawString(r.left + 2, r.right - 2, y, TXT_TOWN_AUTHORITY_RATINGS, TC_WHITE);
 		for (const CompanyID company : this->GetRatedCompanies()) {
 			y += line_height;
 			const int icon_y = y + (line_height - ICON_HEIGHT) / 2;

@@ -14,6 +14,7 @@
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
 #include "vehicle/group.h"
+#include "window/draw.h"
 
 /** Room for pictures left of the names. */
 static int GetPictureWidth(VehicleType type)
@@ -50,8 +51,9 @@ void DrawEngineList(VehicleType type, int left, int right, int y, const std::vec
 	for (int row = min; row < max; row++, y += row_height) {
 		const EngineID engine = engines[row];
 		SetDParam(0, engine);
-		DrawString(text_left, text_right, y + (row_height - GetCharacterHeight(FS_NORMAL)) / 2,
-			TXT_COMMON_NAME_OF_ENGINE, engine == selected ? TC_WHITE : TC_BLACK);
+		const int text_top = y + (row_height - GetCharacterHeight(FS_NORMAL)) / 2;
+		DrawString(text_left, text_right, text_top, TXT_COMMON_NAME_OF_ENGINE,
+			MarkRow(text_left - 1, text_right, text_top, engine == selected));
 
 		const unsigned count = show_count ? GetGroupNumEngines(_local_company, group, engine) : 1;
 		const PaletteID colours = count == 0 ? SPR_MAP_CRASHED : GetEnginePalette(engine, _local_company);

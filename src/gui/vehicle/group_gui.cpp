@@ -22,6 +22,7 @@
 #include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_windows.h"
 #include "viewport/tilehighlight.h"
+#include "window/draw.h"
 #include "window/dropdown.h"
 #include "window/query.h"
 
@@ -220,7 +221,7 @@ struct VehicleGroupWindow : BaseVehicleListWindow {
 	void DrawWidget(const Rect &r, int widget) const override
 	{
 		const auto draw_row = [&](StringID text, GroupID group) {
-			DrawString(r.left + 10, r.right - 10, r.top + 2, text, this->GetColour(group));
+			DrawString(r.left + 10, r.right - 10, r.top + 2, text, this->MarkGroup(r, r.top + 2, group));
 		};
 		switch (widget) {
 			case W_ORDER: return this->DrawSortDirection(W_ORDER);
@@ -346,7 +347,11 @@ private:
 	{
 		return this->HasGroupSelected() ? Group::GetIfValid(this->selected_group) : nullptr;
 	}
-	TextColour GetColour(GroupID group) const { return group == this->selected_group ? TC_WHITE : TC_BLACK; }
+	/** Below its name, if it is selected. */
+	TextColour MarkGroup(const Rect &r, int y, GroupID group) const
+	{
+		return MarkRow(r.left + 2, r.right - 2, y, group == this->selected_group);
+	}
 
 	/* The list of the selected row, as commands know it. */
 	VehicleListKind GetKind() const { return this->selected_group == ALL_GROUP ? VLK_COMPANY : VLK_GROUP; }
@@ -379,7 +384,7 @@ private:
 		for (int row = this->vscroll2.position; this->vscroll2.IsVisible(row); row++, y += GetGroupRowHeight()) {
 			const Group *group = Group::GetIfValid(this->group_list[row]);
 			if (group == nullptr) continue;
-			const TextColour colour = this->GetColour(group->index);
+			const TextColour colour = this->MarkGroup(r, y, group->index);
 			SetDParam(0, group->num_vehicle);
 			const int number_end =
 				DrawString(r.left + 2, r.right - 2, y + 1, TXT_COMMON_SMALL_NUMBER, colour, ALIGN_RIGHT);

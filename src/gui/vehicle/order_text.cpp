@@ -17,6 +17,7 @@
 #include "text/strings_func.h"
 #include "vehicle/order.h"
 #include "vehicle/vehicle.h"
+#include "window/draw.h"
 
 namespace {
 
@@ -153,7 +154,12 @@ int GetOrderListMiddle(int left, int right)
 void DrawOrderListText(StringID text, int y, bool selected, int left, int middle, int right)
 {
 	const bool rtl = IsRightToLeft();
-	DrawString(rtl ? left : middle, rtl ? middle : right, y, text, selected ? TC_WHITE : TC_BLACK);
+	if (rtl) {
+		right = middle;
+	} else {
+		left = middle;
+	}
+	DrawString(left, right, y, text, MarkRow(left, right, y, selected));
 }
 
 void DrawOrderString(const Vehicle *v, const Order *order, int order_index, int y, bool selected, bool timetable,
@@ -168,9 +174,9 @@ void DrawOrderString(const Vehicle *v, const Order *order, int order_index, int 
 		DrawSprite(arrow, 0, rtl ? right - arrow_width : left, y + above);
 	}
 
+	const TextColour colour = MarkRow(left + (rtl ? 0 : arrow_width), right - (rtl ? arrow_width : 0), y, selected);
 	SetDParam(0, order_index + 1);
-	DrawString(left, (rtl ? right - arrow_width : middle) - GAP, y, TXT_ORDER_INDEX, selected ? TC_WHITE : TC_BLACK,
-		ALIGN_RIGHT | ALIGN_FORCE);
+	DrawString(left, (rtl ? right - arrow_width : middle) - GAP, y, TXT_ORDER_INDEX, colour, ALIGN_RIGHT | ALIGN_FORCE);
 
 	TellOrder(v, *order, timetable);
 	DrawOrderListText(TXT_ORDER_LINE, y, selected, left, middle, right);

@@ -20,6 +20,7 @@
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_count.h"
+#include "window/draw.h"
 #include "window/window.h"
 
 using namespace widgets;
@@ -153,7 +154,7 @@ private:
 			SetDParam(1, option.suffix);
 			DrawString(r.left + 2, r.right - 2, y,
 				option.suffix == TXT_COMMON_EMPTY ? TXT_COMMON_ANY_TEXT : TXT_COMMON_TWO_TEXTS,
-				option == this->selected ? TC_WHITE : TC_BLACK);
+				MarkRow(r.left + 1, r.right - 1, y, option == this->selected));
 			y += GetCharacterHeight(FS_NORMAL) + 4;
 		}
 	}

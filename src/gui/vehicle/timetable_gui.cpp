@@ -24,6 +24,7 @@
 #include "text/strings_func.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/vehicle.h"
+#include "window/draw.h"
 #include "window/query.h"
 #include "window/window.h"
 
@@ -384,9 +385,9 @@ private:
 	/** A date whose parameters are set, behind the letter that tells what happens then. */
 	void DrawDate(const Rect &r, int y, int row, StringID date) const
 	{
-		const TextColour colour = row == this->selected ? TC_WHITE : TC_BLACK;
 		const int left = r.left + 2;
 		const int right = r.right - 2;
+		const TextColour colour = MarkRow(left, right, y, row == this->selected);
 		const int date_width = this->date_width;
 		const int kind_width = this->kind_width;
 		const bool rtl = IsRightToLeft();

@@ -75,7 +75,7 @@ StringID WithMultiplier(CargoID cargo, StringID plain, StringID multiplied)
 void DrawLoad(const CargoSummaryItem *item, int left, int right, int y)
 {
 	if (item == nullptr) {
-		DrawString(left, right, y, TXT_CARGO_NOT_AVAILABLE, TC_LIGHT_BLUE);
+		DrawString(left, right, y, TXT_CARGO_NOT_AVAILABLE, TC_BLACK);
 		return;
 	}
 	if (item->amount == 0) {

@@ -204,6 +204,19 @@ struct Outlook {
 constexpr Outlook OUTLOOKS[] = {
 	{Climate::TEMPERATE, 418, 22}, {Climate::ARCTIC, 490, 28}, {Climate::TROPIC, 140, 0}, {Climate::TOYLAND, 392, 58}};
 
+/** Marks what is chosen: white, and a black line towards the view, which may be white itself. */
+void Frame(Picture &icon, int left, int top, int columns, int rows)
+{
+	constexpr int WHITE = 15, BLACK = 1, WIDTH = 4;
+	for (int ring = 0; ring < WIDTH; ring++, left++, top++, columns -= 2, rows -= 2) {
+		const int colour = ring < WIDTH - 1 ? WHITE : BLACK;
+		icon.Fill(left, top, columns, 1, colour);
+		icon.Fill(left, top + rows - 1, columns, 1, colour);
+		icon.Fill(left, top, 1, rows, colour);
+		icon.Fill(left + columns - 1, top, 1, rows, colour);
+	}
+}
+
 void PutClimate(Sheet &sheet, int index, const Picture &land)
 {
 	constexpr int ICON_WIDTH = 74, ICON_HEIGHT = 52, FRAME = 1;
@@ -214,7 +227,8 @@ void PutClimate(Sheet &sheet, int index, const Picture &land)
 	for (int lowered = 0; lowered < 2; lowered++) {
 		Picture icon(ICON_WIDTH, ICON_HEIGHT);
 		icon.Fill(lowered, lowered, ICON_WIDTH - 1, ICON_HEIGHT - 1, 1);
-		icon.Put(lowered != 0 ? Recoloured(view, DarkerMap(200)) : view, lowered + FRAME, lowered + FRAME);
+		icon.Put(view, lowered + FRAME, lowered + FRAME);
+		if (lowered != 0) Frame(icon, 1, 1, ICON_WIDTH - 1, ICON_HEIGHT - 1);
 		sheet.Put(SetFile::LOGOS, static_cast<int>(SPR_ICON_CLIMATES) + 2 * index + lowered, std::move(icon));
 	}
 }
