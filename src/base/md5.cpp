@@ -120,7 +120,27 @@ template <int... i>
 	(Step<i>(state, word), ...);
 }
 
+int ReadHexDigit(char c)
+{
+	if (c >= '0' && c <= '9') return c - '0';
+	if (c >= 'a' && c <= 'f') return c - 'a' + 10;
+	if (c >= 'A' && c <= 'F') return c - 'A' + 10;
+	return -1;
+}
+
 } // namespace
+
+std::optional<Md5Digest> ParseMd5(std::string_view text)
+{
+	Md5Digest digest;
+	if (text.size() < 2 * digest.size()) return std::nullopt;
+	for (size_t i = 0; i < digest.size(); i++) {
+		const int high = ReadHexDigit(text[2 * i]), low = ReadHexDigit(text[2 * i + 1]);
+		if (high < 0 || low < 0) return std::nullopt;
+		digest[i] = static_cast<uint8_t>(high << 4 | low);
+	}
+	return digest;
+}
 
 void Md5::Process(const uint8_t block[64])
 {

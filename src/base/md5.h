@@ -8,9 +8,13 @@
 #include <array>
 #include <cstddef>
 #include <cstdint>
-#include <string>
+#include <optional>
+#include <string_view>
 
 using Md5Digest = std::array<uint8_t, 16>;
+
+/** Reads 32 hexadecimal digits; what stands behind them doesn't matter. */
+std::optional<Md5Digest> ParseMd5(std::string_view text);
 
 class Md5 {
 public:

@@ -227,23 +227,6 @@ FileHandle FioFOpenFile(const std::string &filename, const char *mode, Subdirect
 	return file;
 }
 
-std::optional<Md5Digest> CalcFileMD5(const std::string &filename, Subdirectory subdir)
-{
-	size_t remaining;
-	const FileHandle file = FioFOpenFile(filename, "rb", subdir, &remaining);
-	if (file == nullptr) return std::nullopt;
-
-	Md5 md5;
-	uint8_t buffer[4096];
-	while (remaining > 0) {
-		const size_t read = std::fread(buffer, 1, std::min(remaining, sizeof(buffer)), file.get());
-		if (read == 0) break;
-		md5.Append(buffer, read);
-		remaining -= read;
-	}
-	return md5.Finish();
-}
-
 bool FioCheckFileExists(const std::string &filename, Subdirectory subdir)
 {
 	return FioFOpenFile(filename, "rb", subdir) != nullptr;

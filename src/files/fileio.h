@@ -16,8 +16,6 @@
 #include <string_view>
 #include <vector>
 
-#include "base/md5.h"
-
 /** Directories in which files are looked for, in this order. */
 enum Searchpath : uint8_t {
 	SP_WORKING_DIR,
@@ -77,9 +75,6 @@ FileHandle FioFOpenFile(
 
 /** Whether a file can be read. */
 bool FioCheckFileExists(const std::string &filename, Subdirectory subdir = DATA_DIR);
-
-/** What identifies a file's bytes; nothing when it can't be opened. */
-std::optional<Md5Digest> CalcFileMD5(const std::string &filename, Subdirectory subdir);
 
 /** Whether there is a file or directory of this path. */
 bool FileExists(const std::string &path);

@@ -16,6 +16,7 @@
 
 #include "base/string_func.h"
 #include "catalogue/texts.h"
+#include "files/file_digest.h"
 #include "files/old_savegame.h"
 #include "files/tar.h"
 #include "settings/game_mode.h"

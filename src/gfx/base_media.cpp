@@ -6,6 +6,7 @@
 
 #include "base/log.h"
 #include "base/string_func.h"
+#include "files/file_digest.h"
 #include "files/ini.h"
 #include "gfx/addons.h"
 
@@ -50,26 +51,6 @@ const std::string *GetMetadata(IniFile &ini, const char *key, const char *kind, 
 	DEBUG(grf, 0, "Base %sset detail loading: %s field missing.", kind, key);
 	DEBUG(grf, 0, "  Is %s readable for the user running Quarvex?", full_filename.c_str());
 	return nullptr;
-}
-
-int ReadHexDigit(char c)
-{
-	if (c >= '0' && c <= '9') return c - '0';
-	if (c >= 'a' && c <= 'f') return c - 'a' + 10;
-	if (c >= 'A' && c <= 'F') return c - 'A' + 10;
-	return -1;
-}
-
-/** What stands behind the digits doesn't matter. */
-bool ReadDigest(std::string_view text, Md5Digest &digest)
-{
-	if (text.size() < 2 * digest.size()) return false;
-	for (size_t i = 0; i < digest.size(); i++) {
-		const int high = ReadHexDigit(text[2 * i]), low = ReadHexDigit(text[2 * i + 1]);
-		if (high < 0 || low < 0) return false;
-		digest[i] = static_cast<uint8_t>(high << 4 | low);
-	}
-	return true;
 }
 
 std::string GetOrigin(IniFile &ini, const std::string &filename)
@@ -161,10 +142,12 @@ bool BaseSet<T, NUM_FILES, SUBDIR>::FillFileDetails(
 		DEBUG(grf, 0, "No MD5 checksum specified for: %s (in %s)", filename.c_str(), source);
 		return false;
 	}
-	if (!ReadDigest(*sum->value, file.hash)) {
+	const std::optional<Md5Digest> digest = ParseMd5(*sum->value);
+	if (!digest.has_value()) {
 		DEBUG(grf, 0, "Malformed MD5 checksum specified for: %s (in %s)", filename.c_str(), source);
 		return false;
 	}
+	file.hash = *digest;
 	file.filename = path + filename;
 	file.origin_text = GetOrigin(ini, filename);
 

@@ -9,6 +9,7 @@
 #include "base/string_func.h"
 #include "command/gamelog.h"
 #include "command/outside.h"
+#include "files/file_digest.h"
 #include "files/file_scanner.h"
 #include "files/slots.h"
 #include "gfx/addons.h"

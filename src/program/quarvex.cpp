@@ -15,6 +15,7 @@
 #include "base/math_func.h"
 #include "command/gamelog.h"
 #include "company/highscore.h"
+#include "files/file_digest.h"
 #include "files/slots.h"
 #include "gfx/base_media.h"
 #include "gfx/blitter/factory.h"
@@ -153,6 +154,7 @@ static void StartUp(const Options &options)
 	if (!options.debuglog_conn.empty() && _network_available) StartDebugLog(options.debuglog_conn);
 
 	ScanNewGRFFiles();
+	KeepDigests();
 	ResetGRFConfig(false);
 	MakeNewgameSettingsLive();
 

@@ -3,8 +3,11 @@
  */
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <cstring>
 
+#include "base/string_func.h"
+#include "files/file_digest.h"
 #include "files/fileio.h"
 #include "files/slots.h"
 #include "files/tar.h"
@@ -188,4 +191,24 @@ TEST(FileNames, MemoryHoldsWholeFilesUpToALimit)
 	EXPECT_FALSE(ReadFileToMem(path, 3).has_value());
 	EXPECT_FALSE(ReadFileToMem(dir.Write("empty", ""), 3).has_value());
 	EXPECT_FALSE(ReadFileToMem(dir.path, 1 << 20).has_value());
+}
+
+/** A file is read again when its size or the time of its last change is another, and only then. */
+TEST_F(Files, KeepTheirDigestWhileTheyStayAsTheyAre)
+{
+	using namespace std::chrono_literals;
+	const auto hour_ago = std::filesystem::file_time_type::clock::now() - 1h;
+	const auto digest = [&](const char *text, std::chrono::minutes later) {
+		std::filesystem::last_write_time(this->dir.Write("data/a.grf", text), hour_ago + later);
+		return md5sumToString(CalcFileMD5("a.grf", DATA_DIR).value());
+	};
+	EXPECT_EQ(digest("one", 0min), "F97C5D29941BFB1B2FDAB0874906AB82");
+	EXPECT_EQ(digest("two", 0min), "F97C5D29941BFB1B2FDAB0874906AB82");
+	EXPECT_EQ(digest("two", 1min), "B8A9F715DBB64FD5C56E7783C6820A61");
+	EXPECT_EQ(digest("two, longer", 1min), "90F50569AB658C118AB008DE932EB31A");
+	EXPECT_EQ(CalcFileMD5("missing.grf", DATA_DIR), std::nullopt);
+
+	_personal_dir = this->dir.path;
+	KeepDigests();
+	EXPECT_NE(this->dir.Read("digests.txt").find("90F50569AB658C118AB008DE932EB31A "), std::string::npos);
 }
