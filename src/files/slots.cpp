@@ -5,6 +5,8 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdint>
+#include <cstdio>
 
 #include "base/log.h"
 #include "base/string_func.h"
@@ -28,6 +30,13 @@ struct SlotReader {
 	const uint8_t *end = buffer.data();
 
 	void Empty() { this->next = this->end = this->buffer.data(); }
+
+	/** Whether the buffer holds a position, or ends there. */
+	bool Holds(size_t position) const
+	{
+		const size_t size = static_cast<size_t>(this->end - this->buffer.data());
+		return position <= this->pos && position + size >= this->pos;
+	}
 
 	/** Reads what is there from `pos` on; behind a file in an archive comes another one, which is none of it. */
 	size_t Read(void *ptr, size_t size)
@@ -60,6 +69,7 @@ void FioOpenFile(int slot, const std::string &filename)
 	Slot &opened = _fio.slots[slot];
 	if (opened.file.get() == _fio.active) _fio.active = nullptr;
 	opened.file = std::move(file);
+	std::setvbuf(opened.file.get(), nullptr, _IONBF, 0); // there is a buffer here
 	const size_t slash = filename.rfind('/');
 	opened.shortname = filename.substr(slash == std::string::npos ? 0 : slash);
 	opened.shortname.resize(opened.shortname.size() - FileExtension(opened.shortname).size());
@@ -81,14 +91,24 @@ const std::string &FioGetFilename(uint8_t slot) { return _fio.slots[slot].shortn
 
 void FioSeekToFile(uint8_t slot, size_t pos)
 {
-	_fio.active = _fio.slots[slot].file.get();
-	_fio.active_end = _fio.slots[slot].end;
+	const Slot &wanted = _fio.slots[slot];
+	if (_fio.active != wanted.file.get()) {
+		_fio.active = wanted.file.get();
+		_fio.Empty();
+		_fio.pos = SIZE_MAX; // wherever another reader has left it
+	}
+	_fio.active_end = wanted.end;
 	FioSeekTo(pos, SEEK_SET);
 }
 
 void FioSeekTo(size_t pos, int mode)
 {
-	_fio.pos = mode == SEEK_CUR ? FioGetPos() + pos : pos;
+	if (mode == SEEK_CUR) pos += FioGetPos();
+	if (_fio.Holds(pos)) {
+		_fio.next = _fio.end - (_fio.pos - pos);
+		return;
+	}
+	_fio.pos = pos;
 	_fio.Empty();
 	if (_fio.active != nullptr) std::fseek(_fio.active, static_cast<long>(_fio.pos), SEEK_SET);
 }
@@ -130,7 +150,14 @@ void FioSkipBytes(int n)
 
 void FioReadBlock(void *ptr, size_t size)
 {
-	FioSeekTo(FioGetPos(), SEEK_SET);
-	const size_t read = _fio.Read(ptr, size);
-	std::fill_n(static_cast<uint8_t *>(ptr) + read, size - read, 0);
+	uint8_t *to = static_cast<uint8_t *>(ptr);
+	const size_t buffered = std::min<size_t>(size, _fio.end - _fio.next);
+	to = std::copy_n(_fio.next, buffered, to);
+	_fio.next += buffered;
+	size -= buffered;
+	if (size == 0) return;
+
+	_fio.Empty();
+	const size_t read = _fio.Read(to, size);
+	std::fill_n(to + read, size - read, 0);
 }

@@ -34,6 +34,7 @@ private:
 	static uint32_t *Next(uint32_t *block) { return block + LengthOf(block) / sizeof(uint32_t); }
 
 	std::unique_ptr<uint32_t[]> memory;
-	size_t words = 0;  ///< its length
-	size_t in_use = 0; ///< bytes of blocks that hold something
+	size_t words = 0;               ///< its length
+	uint32_t *first_free = nullptr; ///< no free block lies before this one
+	size_t in_use = 0;              ///< bytes of blocks that hold something
 };

@@ -44,6 +44,7 @@ constexpr int TICKS_PER_COMPACTION = 740;
 
 std::vector<SpriteCache> _spritecache;
 SpriteArena _arena;
+ZoomLevel _farthest_zoom; ///< that loaded pictures can be drawn with
 int32_t _sprite_lru_counter;
 int _compact_cache_counter;
 
@@ -166,6 +167,7 @@ void *ReadPicture(const SpriteCache *sc, SpriteType type)
 	Blitter *blitter = BlitterFactoryBase::CurrentBlitter();
 	const uint8_t slot = static_cast<uint8_t>(sc->file_slot);
 	SpriteLoader::Sprite sprite;
+	sprite.farthest = type == ST_CHARACTER ? ZOOM_NORMAL : _farthest_zoom; // labels have the same size everywhere
 
 	if (type == ST_NORMAL && blitter->GetScreenDepth() == 32) {
 		SpriteLoaderPNG png;
@@ -275,10 +277,34 @@ const void *GetRawSprite(SpriteID sprite, SpriteType type)
 	return RequestSprite(sprite, type);
 }
 
+unsigned GetLetterWidth(SpriteID sprite)
+{
+	const SpriteCache &sc = _spritecache[sprite];
+	if (sc.data != nullptr || (sc.type != ST_NORMAL && sc.type != ST_CHARACTER))
+		return GetSprite(sprite, ST_CHARACTER)->width;
+
+	constexpr int BEFORE_WIDTH = 4;
+	FioSeekToFile(static_cast<uint8_t>(sc.file_slot), sc.file_pos);
+	FioSkipBytes(BEFORE_WIDTH);
+	return FioReadWord();
+}
+
+void LoadSpritesForZoom(ZoomLevel zoom)
+{
+	if (zoom <= _farthest_zoom) return;
+	_farthest_zoom = zoom;
+	for (SpriteCache &sc : _spritecache) {
+		if (sc.data == nullptr || sc.type != ST_NORMAL) continue;
+		_arena.Free(sc.data);
+		sc.data = nullptr;
+	}
+}
+
 void GfxInitSpriteMem()
 {
 	_arena.Reset(static_cast<size_t>(_sprite_cache_size) << 20);
 	_spritecache.clear();
+	_farthest_zoom = ZOOM_NORMAL;
 	_compact_cache_counter = 0;
 }
 

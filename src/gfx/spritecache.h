@@ -9,6 +9,7 @@
 #include <cstddef>
 #include <cstdint>
 
+#include "gfx/gfx_type.h"
 #include "gfx/sprite_type.h"
 
 enum SpriteType : uint8_t {
@@ -43,6 +44,14 @@ inline const uint8_t *GetRecolourTable(PaletteID pal)
 }
 
 bool SpriteExists(SpriteID sprite);
+/** The width of a letter that exists. It is found without loading the picture, and there are hundreds of them. */
+unsigned GetLetterWidth(SpriteID sprite);
+
+/**
+ * Must be called before pictures are drawn smaller. They are prepared for the farthest view so far, since most players
+ * stay near, and smaller pictures take time and memory.
+ */
+void LoadSpritesForZoom(ZoomLevel zoom);
 
 /** Forgets all pictures. */
 void GfxInitSpriteMem();

@@ -504,6 +504,11 @@ static void CollectCharacters(std::string_view text, std::set<char32_t> &charact
 {
 	TextReader reader(text);
 	while (!reader.rest.empty()) {
+		const uint8_t byte = static_cast<uint8_t>(reader.rest[0]);
+		if (byte < 0x80 && seen[byte]) { // a usual letter once more
+			reader.rest.remove_prefix(1);
+			continue;
+		}
 		const WChar c = reader.Character();
 		switch (c) {
 			case SCC_SETXY: reader.Skip(2); break;

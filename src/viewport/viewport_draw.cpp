@@ -342,6 +342,7 @@ void ViewportDoDraw(const ViewPort *vp, int left, int top, int right, int bottom
 	const int y = UnscaleByZoom(dpi.top - (vp->virtual_top & mask), vp->zoom) + vp->top - screen->top;
 	dpi.dst = BlitterFactoryBase::CurrentBlitter()->MoveTo(screen->dst, x, y);
 
+	LoadSpritesForZoom(vp->zoom);
 	_cur_dpi = &dpi;
 	_vd.parent = NONE;
 	_vd.combine = Combine::OFF;

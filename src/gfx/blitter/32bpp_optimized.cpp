@@ -1,6 +1,10 @@
 /** Turning pictures into runs for each zoom level, and drawing these. */
 #include "gfx/blitter/32bpp_optimized.h"
 
+#include <algorithm>
+#include <array>
+#include <cstring>
+#include <span>
 #include <vector>
 
 #include "gfx/blitter/factory.h"
@@ -22,25 +26,18 @@ Colour ColourOf(const Pixel &pixel)
 	return pixel.m != 0 ? LookupPaletteColour(pixel.m) : Colour(pixel.r, pixel.g, pixel.b);
 }
 
-/** A pixel of a zoom level. */
-struct LevelPixel {
-	Colour colour; ///< with the pixel's alpha
-	uint8_t index;
-};
+Colour WithAlpha(Colour colour, uint8_t alpha)
+{
+	return Colour((colour.data & 0xFFFFFF) | static_cast<uint32_t>(alpha) << 24);
+}
 
 /**
- * Makes one pixel of a block of 2^zoom x 2^zoom. The top left one decides what it is, and all that are as transparent
+ * The colour of a block of 2^zoom x 2^zoom. The top left pixel decides what it is, and all that are as transparent
  * as that one decide its colour, so that woven surfaces keep both their colours.
  */
-LevelPixel MakeLevelPixel(const SpriteLoader::Sprite *sprite, int x, int y, ZoomLevel zoom)
+Colour MixBlock(const SpriteLoader::Sprite *sprite, int x, int y, ZoomLevel zoom)
 {
 	const Pixel &corner = sprite->data[static_cast<size_t>(y) * sprite->width + x];
-	if (corner.a == 0) return {Colour(), corner.m};
-	if (zoom == ZOOM_NORMAL) { // a block of one, and three of four pixels of a picture
-		const Colour colour = ColourOf(corner);
-		return {Colour(colour.r(), colour.g(), colour.b(), corner.a), corner.m};
-	}
-
 	const AlphaClass alpha_class = ClassOf(corner.a);
 	const int right = std::min(x + ScaleByZoom(1, zoom), static_cast<int>(sprite->width));
 	const int bottom = std::min(y + ScaleByZoom(1, zoom), static_cast<int>(sprite->height));
@@ -56,97 +53,109 @@ LevelPixel MakeLevelPixel(const SpriteLoader::Sprite *sprite, int x, int y, Zoom
 			count++;
 		}
 	}
-	return {Colour(static_cast<uint8_t>(r / count), static_cast<uint8_t>(g / count), static_cast<uint8_t>(b / count),
-				corner.a),
-		corner.m};
+	const Colour mean(
+		static_cast<uint8_t>(r / count), static_cast<uint8_t>(g / count), static_cast<uint8_t>(b / count));
+	return WithAlpha(mean, corner.a);
 }
 
-/** Writes the two streams of a zoom level. */
+/** The two streams of a zoom level. Their memory only grows, and is used again for the next picture. */
 class StreamWriter {
 public:
-	std::vector<Colour> colours;
-	std::vector<uint8_t> runs;
-
-	void Clear()
+	void Begin(size_t rows, size_t columns)
 	{
-		this->colours.clear();
-		this->runs.clear();
+		const size_t longest_run_row = sizeof(uint32_t) + 2 * columns + 3;
+		if (this->colours.size() < rows * (1 + columns)) this->colours.resize(rows * (1 + columns));
+		if (this->runs.size() < rows * longest_run_row) this->runs.resize(rows * longest_run_row);
+		this->next_colour = this->colours.data();
+		this->next_run = this->runs.data();
 	}
 
-	void BeginRow()
+	void AddRow(const SpriteLoader::Sprite *sprite, int y, ZoomLevel zoom)
 	{
-		this->colour_row = this->colours.size();
-		this->colours.emplace_back();
-		this->run_row = this->runs.size();
-		this->runs.resize(this->run_row + sizeof(uint32_t));
-		this->count_at = 0;
-	}
+		const Pixel *row = sprite->data + static_cast<size_t>(y) * sprite->width;
+		Colour *colour = this->next_colour + 1;
+		uint8_t *run = this->next_run + sizeof(uint32_t);
+		uint8_t *count = run; // of the open run
+		int run_kind = NO_RUN;
 
-	void Add(const LevelPixel &pixel)
-	{
-		const AlphaClass alpha_class = ClassOf(pixel.colour.a());
-		const bool cycles = alpha_class != TRANSPARENT && pixel.index >= PALETTE_ANIM_START;
-		const bool same_run = this->count_at != 0 && alpha_class == this->run_class && cycles == this->run_cycles &&
-							  this->runs[this->count_at] != 255;
-		if (!same_run) {
-			this->count_at = this->runs.size();
-			this->run_class = alpha_class;
-			this->run_cycles = cycles;
-			this->runs.push_back(0);
+		for (int x = 0; x < sprite->width; x += ScaleByZoom(1, zoom)) {
+			const Pixel &pixel = row[x];
+			const int kind = KindOf(pixel);
+			const bool same_run = kind == run_kind && *count != 255;
+			if (!same_run) {
+				run_kind = kind;
+				count = run++;
+				*count = 0;
+			}
+			++*count;
+			if (same_run && kind == TRANSPARENT) continue;
+
+			*run++ = pixel.m;
+			if (kind == TRANSPARENT) {
+				*colour++ = Colour();
+			} else if (zoom == ZOOM_NORMAL) {
+				*colour++ = WithAlpha(ColourOf(pixel), pixel.a);
+			} else {
+				*colour++ = MixBlock(sprite, x, y, zoom);
+			}
 		}
-		this->runs[this->count_at]++;
-		if (same_run && alpha_class == TRANSPARENT) return;
-		this->colours.push_back(pixel.colour);
-		this->runs.push_back(pixel.index);
+
+		while ((run - this->next_run) % 4 != 0) *run++ = 0;
+		*this->next_colour = Colour(static_cast<uint32_t>((colour - this->next_colour) * sizeof(Colour)));
+		const uint32_t length = static_cast<uint32_t>(run - this->next_run);
+		std::memcpy(this->next_run, &length, sizeof(length));
+		this->next_colour = colour;
+		this->next_run = run;
 	}
 
-	void EndRow()
+	std::span<const uint8_t> Colours() const
 	{
-		this->colours[this->colour_row] =
-			Colour(static_cast<uint32_t>((this->colours.size() - this->colour_row) * sizeof(Colour)));
-		this->runs.resize((this->runs.size() + 3) & ~size_t{3});
-		const uint32_t length = static_cast<uint32_t>(this->runs.size() - this->run_row);
-		std::memcpy(&this->runs[this->run_row], &length, sizeof(length));
+		return {reinterpret_cast<const uint8_t *>(this->colours.data()),
+			reinterpret_cast<const uint8_t *>(this->next_colour)};
 	}
+	std::span<const uint8_t> Runs() const { return {this->runs.data(), this->next_run}; }
 
 private:
-	size_t colour_row = 0; ///< where the row's lengths go
-	size_t run_row = 0;
-	size_t count_at = 0; ///< where the open run's count is; 0: none is open
-	AlphaClass run_class = TRANSPARENT;
-	bool run_cycles = false;
+	static constexpr int NO_RUN = -1;
+
+	/** What the pixels of a run have in common: their class, and whether their colours cycle. */
+	static int KindOf(const Pixel &pixel)
+	{
+		constexpr int CYCLES = 4;
+		if (pixel.a == 0) return TRANSPARENT;
+		return ClassOf(pixel.a) | (pixel.m >= PALETTE_ANIM_START ? CYCLES : 0);
+	}
+
+	std::vector<Colour> colours;
+	std::vector<uint8_t> runs;
+	Colour *next_colour = nullptr;
+	uint8_t *next_run = nullptr;
 };
 
 } // namespace
 
 Sprite *Blitter_32bppOptimized::Encode(const SpriteLoader::Sprite *sprite, SpriteAllocator allocator)
 {
-	static std::array<StreamWriter, ZOOM_END> levels; // their memory is used again for the next picture
+	static std::array<StreamWriter, ZOOM_END> levels;
 
-	Header header;
+	Header header{};
 	uint32_t size = 0;
-	for (ZoomLevel zoom = ZOOM_NORMAL; zoom < ZOOM_END; ++zoom) {
+	for (ZoomLevel zoom = ZOOM_NORMAL; zoom <= sprite->farthest; ++zoom) {
 		StreamWriter &writer = levels[zoom];
-		writer.Clear();
-		for (int y = 0; y < sprite->height; y += ScaleByZoom(1, zoom)) {
-			writer.BeginRow();
-			for (int x = 0; x < sprite->width; x += ScaleByZoom(1, zoom))
-				writer.Add(MakeLevelPixel(sprite, x, y, zoom));
-			writer.EndRow();
-		}
+		writer.Begin(UnscaleByZoom(sprite->height, zoom), UnscaleByZoom(sprite->width, zoom));
+		for (int y = 0; y < sprite->height; y += ScaleByZoom(1, zoom)) writer.AddRow(sprite, y, zoom);
 		header.stream_offset[zoom].colours = size;
-		size += static_cast<uint32_t>(writer.colours.size() * sizeof(Colour));
+		size += static_cast<uint32_t>(writer.Colours().size());
 		header.stream_offset[zoom].runs = size;
-		size += static_cast<uint32_t>(writer.runs.size());
+		size += static_cast<uint32_t>(writer.Runs().size());
 	}
 
 	Sprite *record = AllocateRecord(sprite, allocator, sizeof(Header) + size);
 	std::memcpy(record->Data(), &header, sizeof(Header));
 	uint8_t *streams = static_cast<uint8_t *>(record->Data()) + sizeof(Header);
-	for (const StreamWriter &writer : levels) {
-		streams = std::copy_n(
-			reinterpret_cast<const uint8_t *>(writer.colours.data()), writer.colours.size() * sizeof(Colour), streams);
-		streams = std::copy(writer.runs.begin(), writer.runs.end(), streams);
+	for (ZoomLevel zoom = ZOOM_NORMAL; zoom <= sprite->farthest; ++zoom) {
+		streams = std::ranges::copy(levels[zoom].Colours(), streams).out;
+		streams = std::ranges::copy(levels[zoom].Runs(), streams).out;
 	}
 	return record;
 }

@@ -1,5 +1,5 @@
 /**
- * The fast blitter for true colours: runs of pixels, prepared for every zoom level.
+ * The fast blitter for true colours: runs of pixels, prepared for every zoom level that is wanted.
  *
  * A zoom level has two streams. The colour stream holds finished colours, the run stream lengths and palette indices.
  * In both, a row begins with its length in bytes, so that rows can be skipped. A run is 1 to 255 pixels that are all

@@ -70,9 +70,9 @@ class Blitter_8bppOptimized : public Blitter_8bppBase {
 public:
 	Sprite *Encode(const SpriteLoader::Sprite *sprite, SpriteAllocator allocator) override
 	{
-		Header header;
+		Header header{};
 		encode_scratch.assign(sizeof(Header), 0);
-		for (ZoomLevel zoom = ZOOM_NORMAL; zoom < ZOOM_END; ++zoom) {
+		for (ZoomLevel zoom = ZOOM_NORMAL; zoom <= sprite->farthest; ++zoom) {
 			header.zoom_offset[zoom] = static_cast<uint32_t>(encode_scratch.size() - sizeof(Header));
 			const int step = ScaleByZoom(1, zoom);
 			for (int y = 0; y < sprite->height; y += step) {

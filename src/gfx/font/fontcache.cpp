@@ -140,7 +140,7 @@ unsigned GetGlyphWidth(FontSize size, char32_t key)
 	const SpriteID sprite = FindLetter(size, key);
 	if (sprite == 0 || !SpriteExists(sprite)) return 0;
 	const unsigned gap = size == FS_NORMAL ? 0 : 1; // these letters bring no room of their own
-	return GetSprite(sprite, ST_CHARACTER)->width + gap;
+	return GetLetterWidth(sprite) + gap;
 }
 
 bool SetFallbackFont(FreeTypeSettings *, const char *, int, const char *) { return false; }

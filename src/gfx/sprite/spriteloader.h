@@ -6,6 +6,7 @@
 #include <cstddef>
 #include <cstdint>
 
+#include "gfx/gfx_type.h"
 #include "gfx/spritecache.h"
 
 class SpriteLoader {
@@ -27,7 +28,8 @@ public:
 		uint16_t width = 0;
 		int16_t x_offs = 0;
 		int16_t y_offs = 0;
-		Pixel *data = nullptr; ///< row by row
+		Pixel *data = nullptr;            ///< row by row
+		ZoomLevel farthest = ZOOM_OUT_8X; ///< it is drawn from here and all that are nearer
 
 		/** Takes the buffer for width x height transparent pixels. */
 		void AllocateData();
