@@ -44,10 +44,10 @@ double Step(double pitch)
 	return w / (1 + w);
 }
 
-/** Rounds off what is louder than a sample can be. */
+/** Rounds off peaks, which nobody hears, so that several sounds at once fit into the stream. */
 double Limit(double value)
 {
-	constexpr double BEND = 0.6, ROOM = 0.35;
+	constexpr double BEND = 0.4, ROOM = 0.3;
 	const double above = std::abs(value) - BEND;
 	if (above <= 0) return value;
 	const double bent = BEND + ROOM * above / (above + ROOM);
