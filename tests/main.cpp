@@ -17,6 +17,7 @@
 #include "support/busy_game.h"
 #include "support/ferry_game.h"
 #include "support/fresh_game.h"
+#include "support/listener.h"
 #include "support/railway_game.h"
 #include "support/title_game.h"
 
@@ -121,6 +122,11 @@ int main(int argc, char **argv)
 		if (argv[1] == std::string_view("title_game")) {
 			StartAfresh();
 			WriteTitleGame(argv[2]);
+			return 0;
+		}
+		if (argv[1] == std::string_view("listen")) {
+			StartAfresh();
+			ListenToGame(argv[2]);
 			return 0;
 		}
 		const int vehicles = argc > 3 ? std::atoi(argv[3]) : FerryGame::Options{}.ferries;
