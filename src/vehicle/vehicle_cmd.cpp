@@ -4,6 +4,7 @@
 #include "vehicle/vehicle_cmd.h"
 
 #include "base/bitmath_func.h"
+#include "base/date_func.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
@@ -26,6 +27,7 @@
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_count.h"
+#include "vehicle/vehicle_windows.h"
 #include "vehicle/vehiclelist.h"
 #include "window/window_func.h"
 
@@ -78,6 +80,41 @@ bool CanBuildVehicleInfrastructure(VehicleType type)
 		if (e->type == type && HasBit(e->available_to, _local_company)) return true;
 	}
 	return false;
+}
+
+void SetUpFront(Vehicle *front, const Engine *e, uint16_t unit_number)
+{
+	static constexpr uint16_t VehicleDefaultSettings::*_intervals[VEH_COMPANY_END] = {
+		&VehicleDefaultSettings::servint_trains,
+		&VehicleDefaultSettings::servint_roadveh,
+		&VehicleDefaultSettings::servint_ships,
+		&VehicleDefaultSettings::servint_aircraft,
+	};
+	front->unit_number = unit_number;
+	front->reliability = e->reliability;
+	front->reliability_decay = e->reliability_decay;
+	front->max_age = e->GetLifeLengthInDays();
+	front->service_interval = Company::Get(front->owner)->settings.vehicle.*_intervals[front->type];
+	front->last_service_date = _date;
+	if ((e->flags & ENGINE_EXCLUSIVE_PREVIEW) != 0) front->state_flags |= VSF_BUILT_AS_PROTOTYPE;
+}
+
+void RegisterNewVehicle(const Vehicle *front)
+{
+	_new_vehicle_id = front->index;
+	Company::Get(front->owner)->engine_counts[front->engine]++;
+
+	InvalidateWindowData(WCL_VEHICLE_DEPOT, front->tile);
+	InvalidateWindowClassesData(GetWindowClassForVehicleType(front->type));
+	SetWindowDirty(WCL_COMPANY, front->owner);
+	if (front->owner == _local_company) InvalidateAutoreplaceWindow(front->engine, front->group);
+}
+
+void ShowRefit(const Vehicle *front)
+{
+	SetWindowDirty(WCL_VEHICLE_DETAILS, front->index);
+	SetWindowDirty(WCL_VEHICLE_DEPOT, front->tile);
+	InvalidateWindowClassesData(GetWindowClassForVehicleType(front->type));
 }
 
 void TakeOverService(Vehicle *v, const Vehicle *before)

@@ -7,10 +7,12 @@
 
 #include "cargo/cargo_type.h"
 #include "command/command_type.h"
+#include "company/company_func.h"
 #include "vehicle/engine_type.h"
 #include "vehicle/vehicle_type.h"
 #include "vehicle/vehiclelist.h"
 
+struct Engine;
 struct Vehicle;
 
 /* Results of the last command. */
@@ -95,8 +97,25 @@ struct VehicleToClone {
 /** Whether the local company has a use for rails, roads, docks or airports. */
 bool CanBuildVehicleInfrastructure(VehicleType type);
 
+/** The acting company's vehicle of a type, or a part of one, or why it can't be one. */
+template <class T>
+CommandCost FindOwn(uint32_t index, T **v)
+{
+	*v = T::GetIfValid(index);
+	return *v == nullptr ? CMD_ERROR : CheckOwnership((*v)->owner);
+}
+
 /** Random bits for a new vehicle. */
 uint8_t VehicleRandomBits();
+/** The front of a new vehicle gets its number, and what its model tells of age and service. */
+void SetUpFront(Vehicle *front, const Engine *e, uint16_t unit_number);
+/** A new vehicle is complete: its company counts it, and windows show it. */
+void RegisterNewVehicle(const Vehicle *front);
+/** Windows show what a vehicle carries now. */
+void ShowRefit(const Vehicle *front);
+
+/** The command that sends vehicles of a type to a depot: one, or all of a list. */
+CommandCost SendToDepotByCommand(VehicleType type, DoCommandFlag flags, uint32_t p1, uint32_t p2);
 
 /** A vehicle goes on with what another one did: as its number, at its place in the orders, with its profits. */
 void TakeOverService(Vehicle *v, const Vehicle *before);

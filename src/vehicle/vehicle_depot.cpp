@@ -179,17 +179,25 @@ CommandCost Vehicle::SendToDepot(DoCommandFlag flags, DepotCommand command)
 	return CommandCost();
 }
 
-CommandCost SendAllVehiclesToDepot(
-	VehicleType type, DoCommandFlag flags, bool service, CompanyID owner, VehicleListKind kind, uint32_t id)
+/** Whoever already goes there goes on. */
+static CommandCost SendListToDepot(VehicleType type, DoCommandFlag flags, const VehicleToDepot &order)
 {
 	VehicleList list;
-	if (!GenerateVehicleSortList(&list, type, owner, id, kind)) return CMD_ERROR;
+	if (!GenerateVehicleSortList(&list, type, _current_company, order.id, order.list_kind)) return CMD_ERROR;
 
-	const uint32_t command = DEPOT_COMMAND_DONT_CANCEL | (service ? DEPOT_COMMAND_SERVICE : DEPOT_COMMAND_NONE);
+	const uint32_t command = DEPOT_COMMAND_DONT_CANCEL | (order.command & DEPOT_COMMAND_SERVICE);
 	for (const Vehicle *v : list) {
 		const CommandCost result = DoCommand(v->tile, v->index, command, flags, _send_to_depot_proc_table[type]);
 		/* A test only asks whether somebody goes. */
 		if (result.Succeeded() && (flags & DCF_EXECUTE) == 0) return CommandCost();
 	}
 	return (flags & DCF_EXECUTE) != 0 ? CommandCost() : CMD_ERROR;
+}
+
+CommandCost SendToDepotByCommand(VehicleType type, DoCommandFlag flags, uint32_t p1, uint32_t p2)
+{
+	const VehicleToDepot order = VehicleToDepot::Unpack(p1, p2);
+	if ((order.command & DEPOT_COMMAND_MASS_SEND) != 0) return SendListToDepot(type, flags, order);
+	Vehicle *v = Vehicle::GetIfValid(order.id);
+	return v == nullptr || v->type != type ? CMD_ERROR : v->SendToDepot(flags, order.command);
 }

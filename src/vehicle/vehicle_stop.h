@@ -26,9 +26,6 @@ void SetRestartAfterAutoreplace(const Vehicle *v, bool restart);
 
 /** A vehicle that was told of the nearest depot, or hangar, turns there at once. */
 void TurnTowardsDepot(Vehicle *v, DestinationID destination, bool reverse);
-/** Every vehicle of a list goes to a depot; the list as GenerateVehicleSortList takes it. */
-CommandCost SendAllVehiclesToDepot(
-	VehicleType type, DoCommandFlag flags, bool service, CompanyID owner, VehicleListKind kind, uint32_t id);
 
 /** How full a whole vehicle is; `colour`, if given, receives the text that shows it. */
 uint8_t CalcPercentVehicleFilled(const Vehicle *front, StringID *colour);

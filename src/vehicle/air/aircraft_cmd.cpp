@@ -7,7 +7,6 @@
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
-#include "company/company_base.h"
 #include "company/company_func.h"
 #include "grid/landscape.h"
 #include "grid/tile_map.h"
@@ -21,8 +20,6 @@
 #include "vehicle/vehicle_count.h"
 #include "vehicle/vehicle_move.h"
 #include "vehicle/vehicle_stop.h"
-#include "vehicle/vehicle_windows.h"
-#include "window/window_func.h"
 
 namespace {
 
@@ -60,7 +57,6 @@ Aircraft *AddPart(const Engine *e, TileIndex hangar, AircraftSubtype subtype)
 Aircraft *AddBody(const Engine *e, TileIndex hangar, uint16_t unit_number)
 {
 	Aircraft *v = AddPart(e, hangar, IsAeroplane(e) ? AIR_AEROPLANE : AIR_HELICOPTER);
-	v->unit_number = unit_number;
 	v->z_pos++;
 	v->direction = DIR_SE;
 	v->status = VS_HIDDEN | VS_STOPPED | VS_RECOLOURED;
@@ -70,13 +66,8 @@ Aircraft *AddBody(const Engine *e, TileIndex hangar, uint16_t unit_number)
 	v->max_speed = e->air.max_speed;
 	v->acceleration = e->air.acceleration;
 	v->value = e->GetCost();
-	v->reliability = e->reliability;
-	v->reliability_decay = e->reliability_decay;
-	v->max_age = e->GetLifeLengthInDays();
-	v->service_interval = Company::Get(_current_company)->settings.vehicle.servint_aircraft;
-	v->last_service_date = _date;
+	SetUpFront(v, e, unit_number);
 	v->build_year = _cur_year;
-	if ((e->flags & ENGINE_EXCLUSIVE_PREVIEW) != 0) v->state_flags |= VSF_BUILT_AS_PROTOTYPE;
 
 	v->position = v->previous_position = GetPositionOfHangar(hangar);
 	v->state = HEADING_HANGAR;
@@ -130,8 +121,8 @@ Aircraft *RollOut(const Engine *e, TileIndex hangar, uint16_t unit_number)
 /** The acting company's aircraft of a number, or why it can't be one; shadows and rotors are none. */
 CommandCost FindOwnAircraft(VehicleID index, Aircraft **v)
 {
-	*v = Aircraft::GetIfValid(index);
-	return *v == nullptr || !(*v)->IsNormalAircraft() ? CMD_ERROR : CheckOwnership((*v)->owner);
+	const CommandCost owned = FindOwn(index, v);
+	return owned.Succeeded() && !(*v)->IsNormalAircraft() ? CMD_ERROR : owned;
 }
 
 } // namespace
@@ -157,13 +148,7 @@ CommandCost CmdBuildAircraft(TileIndex tile, DoCommandFlag flags, uint32_t p1, u
 	if ((flags & DCF_EXECUTE) == 0) return cost;
 
 	const Aircraft *v = RollOut(e, tile, unit_number);
-	_new_vehicle_id = v->index;
-	Company::Get(_current_company)->engine_counts[v->engine]++;
-
-	InvalidateWindowData(WCL_VEHICLE_DEPOT, v->tile);
-	InvalidateWindowClassesData(WCL_AIRCRAFT_LIST);
-	SetWindowDirty(WCL_COMPANY, v->owner);
-	if (v->owner == _local_company) InvalidateAutoreplaceWindow(v->engine, v->group);
+	RegisterNewVehicle(v);
 	return cost;
 }
 
@@ -195,19 +180,11 @@ CommandCost CmdRefitAircraft(TileIndex, DoCommandFlag flags, uint32_t p1, uint32
 	if ((flags & DCF_EXECUTE) == 0) return cost;
 
 	v->colour_map = 0;
-	SetWindowDirty(WCL_VEHICLE_DETAILS, v->index);
-	SetWindowDirty(WCL_VEHICLE_DEPOT, v->tile);
-	InvalidateWindowClassesData(WCL_AIRCRAFT_LIST);
+	ShowRefit(v);
 	return cost;
 }
 
 CommandCost CmdSendAircraftToHangar(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
-	const VehicleToDepot order = VehicleToDepot::Unpack(p1, p2);
-	if ((order.command & DEPOT_COMMAND_MASS_SEND) != 0) {
-		const bool service = (order.command & DEPOT_COMMAND_SERVICE) != 0;
-		return SendAllVehiclesToDepot(VEH_AIRCRAFT, flags, service, _current_company, order.list_kind, order.id);
-	}
-	Aircraft *v = Aircraft::GetIfValid(order.id);
-	return v == nullptr ? CMD_ERROR : v->SendToDepot(flags, order.command);
+	return SendToDepotByCommand(VEH_AIRCRAFT, flags, p1, p2);
 }

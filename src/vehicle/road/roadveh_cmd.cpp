@@ -5,7 +5,6 @@
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
-#include "company/company_base.h"
 #include "company/company_func.h"
 #include "grid/landscape.h"
 #include "map/tunnelbridge_map.h"
@@ -17,9 +16,6 @@
 #include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_count.h"
 #include "vehicle/vehicle_move.h"
-#include "vehicle/vehicle_stop.h"
-#include "vehicle/vehicle_windows.h"
-#include "window/window_func.h"
 
 bool RoadVehicle::IsInDepot() const { return this->drive_state == RVS_IN_DEPOT; }
 
@@ -43,7 +39,6 @@ static RoadType GetRoadTypeOf(const Engine *e)
 static RoadVehicle *MakeFront(const Engine *e, TileIndex depot, uint16_t unit_number)
 {
 	RoadVehicle *v = RoadVehicle::Create();
-	v->unit_number = unit_number;
 	v->owner = _current_company;
 	v->tile = depot;
 	v->x_pos = TileX(depot) * TILE_SIZE + TILE_SIZE / 2;
@@ -62,15 +57,10 @@ static RoadVehicle *MakeFront(const Engine *e, TileIndex depot, uint16_t unit_nu
 	v->cargo_capacity = e->road.capacity;
 	v->max_speed = e->road.max_speed;
 	v->value = e->GetCost();
-	v->reliability = e->reliability;
-	v->reliability_decay = e->reliability_decay;
-	v->max_age = e->GetLifeLengthInDays();
-	v->service_interval = Company::Get(_current_company)->settings.vehicle.servint_roadveh;
-	v->last_service_date = _date;
+	SetUpFront(v, e, unit_number);
 	v->build_year = _cur_year;
 	v->image = SPR_QUERY;
 	v->random_bits = VehicleRandomBits();
-	if ((e->flags & ENGINE_EXCLUSIVE_PREVIEW) != 0) v->state_flags |= VSF_BUILT_AS_PROTOTYPE;
 	return v;
 }
 
@@ -108,33 +98,20 @@ CommandCost CmdBuildRoadVeh(TileIndex tile, DoCommandFlag flags, uint32_t p1, ui
 	if ((flags & DCF_EXECUTE) == 0) return cost;
 
 	RoadVehicle *v = MakeFront(e, tile, unit_number);
-	_new_vehicle_id = v->index;
 	CompleteParts(v);
 	v->UpdateDeltaXY(v->direction);
 	VehicleMove(v, false);
-	Company::Get(_current_company)->engine_counts[v->engine]++;
-
-	InvalidateWindowData(WCL_VEHICLE_DEPOT, v->tile);
-	InvalidateWindowClassesData(WCL_ROADVEH_LIST);
-	SetWindowDirty(WCL_COMPANY, v->owner);
-	if (v->owner == _local_company) InvalidateAutoreplaceWindow(v->engine, v->group);
+	RegisterNewVehicle(v);
 	CheckConsistencyOfArticulatedVehicle(v);
 	return cost;
 }
 
 /* Owners and their vehicles. */
 
-/** The acting company's road vehicle, or part of one, of a number, or why it can't be one. */
-static CommandCost FindOwnRoadVeh(VehicleID index, RoadVehicle **v)
-{
-	*v = RoadVehicle::GetIfValid(index);
-	return *v == nullptr ? CMD_ERROR : CheckOwnership((*v)->owner);
-}
-
 CommandCost CmdSellRoadVeh(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
 	RoadVehicle *v;
-	const CommandCost owned = FindOwnRoadVeh(VehicleToSell::Unpack(p1, p2).vehicle, &v);
+	const CommandCost owned = FindOwn(VehicleToSell::Unpack(p1, p2).vehicle, &v);
 	if (owned.Failed()) return owned;
 	if (!v->IsRoadVehFront()) return CMD_ERROR;
 	if (v->IsCrashed()) return CommandCost(TXT_ERROR_CANT_SELL_DESTROYED_VEHICLE);
@@ -149,7 +126,7 @@ CommandCost CmdRefitRoadVeh(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_
 {
 	const VehicleRefit order = VehicleRefit::Unpack(p1, p2);
 	RoadVehicle *v;
-	const CommandCost owned = FindOwnRoadVeh(order.vehicle, &v);
+	const CommandCost owned = FindOwn(order.vehicle, &v);
 	if (owned.Failed()) return owned;
 	if (!v->IsStoppedInDepot()) return CommandCost(TXT_ERROR_ROADVEH_NOT_IN_DEPOT);
 	if (v->IsCrashed()) return CommandCost(TXT_ERROR_CANT_REFIT_DESTROYED_VEHICLE);
@@ -163,21 +140,13 @@ CommandCost CmdRefitRoadVeh(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_
 
 	RoadVehicle *front = v->First();
 	RoadVehUpdateCache(front);
-	SetWindowDirty(WCL_VEHICLE_DETAILS, front->index);
-	SetWindowDirty(WCL_VEHICLE_DEPOT, front->tile);
-	InvalidateWindowClassesData(WCL_ROADVEH_LIST);
+	ShowRefit(front);
 	return cost;
 }
 
 CommandCost CmdSendRoadVehToDepot(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
-	const VehicleToDepot order = VehicleToDepot::Unpack(p1, p2);
-	if ((order.command & DEPOT_COMMAND_MASS_SEND) != 0) {
-		const bool service = (order.command & DEPOT_COMMAND_SERVICE) != 0;
-		return SendAllVehiclesToDepot(VEH_ROAD, flags, service, _current_company, order.list_kind, order.id);
-	}
-	RoadVehicle *v = RoadVehicle::GetIfValid(order.id);
-	return v == nullptr ? CMD_ERROR : v->SendToDepot(flags, order.command);
+	return SendToDepotByCommand(VEH_ROAD, flags, p1, p2);
 }
 
 /** Whether the road lets a vehicle turn where it is. */
@@ -192,7 +161,7 @@ CommandCost CmdTurnRoadVeh(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t
 	constexpr uint8_t TICKS_TO_TURN = 180;
 	constexpr uint8_t STANDS_BROKEN_DOWN = 1;
 	RoadVehicle *v;
-	const CommandCost owned = FindOwnRoadVeh(p1 < INVALID_VEHICLE ? p1 : INVALID_VEHICLE, &v);
+	const CommandCost owned = FindOwn(p1, &v);
 	if (owned.Failed()) return owned;
 	if (!v->IsRoadVehFront() || v->IsStopped() || v->IsCrashed()) return CMD_ERROR;
 	if (v->breakdown_counter == STANDS_BROKEN_DOWN || v->overtaking != 0) return CMD_ERROR;

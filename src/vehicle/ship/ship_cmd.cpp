@@ -5,7 +5,6 @@
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
-#include "company/company_base.h"
 #include "company/company_func.h"
 #include "grid/landscape.h"
 #include "map/water_map.h"
@@ -15,15 +14,11 @@
 #include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_count.h"
 #include "vehicle/vehicle_move.h"
-#include "vehicle/vehicle_stop.h"
-#include "vehicle/vehicle_windows.h"
-#include "window/window_func.h"
 
 /** Puts a new ship of a model into the depot. */
 static Ship *LaunchShip(const Engine *e, TileIndex depot, uint16_t unit_number)
 {
 	Ship *v = Ship::Create();
-	v->unit_number = unit_number;
 	v->owner = _current_company;
 	v->tile = depot;
 	v->x_pos = TileX(depot) * TILE_SIZE + TILE_SIZE / 2;
@@ -40,15 +35,10 @@ static Ship *LaunchShip(const Engine *e, TileIndex depot, uint16_t unit_number)
 	v->cargo_capacity = e->ship.capacity;
 	v->max_speed = e->ship.max_speed;
 	v->value = e->GetCost();
-	v->reliability = e->reliability;
-	v->reliability_decay = e->reliability_decay;
-	v->max_age = e->GetLifeLengthInDays();
-	v->service_interval = Company::Get(_current_company)->settings.vehicle.servint_ships;
-	v->last_service_date = _date;
+	SetUpFront(v, e, unit_number);
 	v->build_year = _cur_year;
 	v->image = SPR_QUERY;
 	v->random_bits = VehicleRandomBits();
-	if ((e->flags & ENGINE_EXCLUSIVE_PREVIEW) != 0) v->state_flags |= VSF_BUILT_AS_PROTOTYPE;
 
 	v->grf_cache_valid = 0;
 	v->cargo_capacity = GetVehicleCapacity(v);
@@ -73,28 +63,15 @@ CommandCost CmdBuildShip(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint3
 	if ((flags & DCF_EXECUTE) == 0) return cost;
 
 	Ship *v = LaunchShip(e, tile, unit_number);
-	_new_vehicle_id = v->index;
 	VehicleMove(v, false);
-	Company::Get(_current_company)->engine_counts[v->engine]++;
-
-	InvalidateWindowData(WCL_VEHICLE_DEPOT, v->tile);
-	InvalidateWindowClassesData(WCL_SHIPS_LIST);
-	SetWindowDirty(WCL_COMPANY, v->owner);
-	if (v->owner == _local_company) InvalidateAutoreplaceWindow(v->engine, v->group);
+	RegisterNewVehicle(v);
 	return cost;
-}
-
-/** The acting company's ship of a number, or why it can't be one. */
-static CommandCost FindOwnShip(VehicleID index, Ship **v)
-{
-	*v = Ship::GetIfValid(index);
-	return *v == nullptr ? CMD_ERROR : CheckOwnership((*v)->owner);
 }
 
 CommandCost CmdSellShip(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
 	Ship *v;
-	const CommandCost owned = FindOwnShip(VehicleToSell::Unpack(p1, p2).vehicle, &v);
+	const CommandCost owned = FindOwn(VehicleToSell::Unpack(p1, p2).vehicle, &v);
 	if (owned.Failed()) return owned;
 	if (v->IsCrashed()) return CommandCost(TXT_ERROR_CANT_SELL_DESTROYED_VEHICLE);
 	if (!v->IsStoppedInDepot()) return CommandCost(TXT_ERROR_SHIP_NOT_IN_DEPOT);
@@ -108,7 +85,7 @@ CommandCost CmdRefitShip(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p
 {
 	const VehicleRefit order = VehicleRefit::Unpack(p1, p2);
 	Ship *v;
-	const CommandCost owned = FindOwnShip(order.vehicle, &v);
+	const CommandCost owned = FindOwn(order.vehicle, &v);
 	if (owned.Failed()) return owned;
 	if (!v->IsStoppedInDepot()) return CommandCost(TXT_ERROR_SHIP_NOT_IN_DEPOT);
 	if (v->IsCrashed()) return CommandCost(TXT_ERROR_CANT_REFIT_DESTROYED_VEHICLE);
@@ -119,19 +96,11 @@ CommandCost CmdRefitShip(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p
 	if ((flags & DCF_EXECUTE) == 0) return cost;
 
 	v->colour_map = 0;
-	SetWindowDirty(WCL_VEHICLE_DETAILS, v->index);
-	SetWindowDirty(WCL_VEHICLE_DEPOT, v->tile);
-	InvalidateWindowClassesData(WCL_SHIPS_LIST);
+	ShowRefit(v);
 	return cost;
 }
 
 CommandCost CmdSendShipToDepot(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
-	const VehicleToDepot order = VehicleToDepot::Unpack(p1, p2);
-	if ((order.command & DEPOT_COMMAND_MASS_SEND) != 0) {
-		const bool service = (order.command & DEPOT_COMMAND_SERVICE) != 0;
-		return SendAllVehiclesToDepot(VEH_SHIP, flags, service, _current_company, order.list_kind, order.id);
-	}
-	Ship *v = Ship::GetIfValid(order.id);
-	return v == nullptr ? CMD_ERROR : v->SendToDepot(flags, order.command);
+	return SendToDepotByCommand(VEH_SHIP, flags, p1, p2);
 }

@@ -8,7 +8,6 @@
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
-#include "company/company_base.h"
 #include "grid/landscape.h"
 #include "rail/rail.h"
 #include "rail/rail_map.h"
@@ -21,8 +20,6 @@
 #include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_count.h"
 #include "vehicle/vehicle_move.h"
-#include "vehicle/vehicle_windows.h"
-#include "window/window_func.h"
 
 namespace {
 
@@ -61,14 +58,8 @@ Train *MakeEngine(const Engine *e, TileIndex depot, uint16_t unit_number)
 {
 	Train *v = MakePart(e, depot, TS_FRONT | TS_ENGINE);
 	v->status |= VS_STOPPED;
-	v->unit_number = unit_number;
 	v->max_speed = e->rail.max_speed;
-	v->reliability = e->reliability;
-	v->reliability_decay = e->reliability_decay;
-	v->max_age = e->GetLifeLengthInDays();
-	v->service_interval = Company::Get(_current_company)->settings.vehicle.servint_trains;
-	v->last_service_date = _date;
-	if ((e->flags & ENGINE_EXCLUSIVE_PREVIEW) != 0) v->state_flags |= VSF_BUILT_AS_PROTOTYPE;
+	SetUpFront(v, e, unit_number);
 	return v;
 }
 
@@ -88,15 +79,11 @@ void AddRearHead(Train *front, const Engine *e)
 /** Completes what was bought, with all its parts. */
 void PutIntoService(Train *v)
 {
-	_new_vehicle_id = v->index;
 	VehicleMove(v, false);
 	v->ConsistChanged(false);
 	UpdateTrainGroupID(v);
-	Company::Get(v->owner)->engine_counts[v->engine]++;
+	RegisterNewVehicle(v);
 	CheckConsistencyOfArticulatedVehicle(v);
-
-	InvalidateWindowData(WCL_VEHICLE_DEPOT, v->tile);
-	if (v->owner == _local_company) InvalidateAutoreplaceWindow(v->engine, v->group);
 }
 
 CommandCost Attach(const Train *part, const Train *behind)
@@ -141,8 +128,6 @@ void BuyEngine(const Engine *e, TileIndex depot, uint16_t unit_number, bool take
 	}
 	PutIntoService(v);
 	if (takes_wagons) TakeFreeWagons(v);
-	InvalidateWindowClassesData(WCL_TRAINS_LIST);
-	SetWindowDirty(WCL_COMPANY, v->owner);
 }
 
 } // namespace

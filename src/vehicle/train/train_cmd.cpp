@@ -8,21 +8,13 @@
 #include "company/company_func.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_cmd.h"
-#include "vehicle/vehicle_stop.h"
 #include "window/window_func.h"
-
-/** The acting company's part of a train, or why it can't be one. */
-static CommandCost FindOwnPart(uint32_t index, Train **v)
-{
-	*v = Train::GetIfValid(index);
-	return *v == nullptr ? CMD_ERROR : CheckOwnership((*v)->owner);
-}
 
 CommandCost CmdRefitRailVehicle(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
 	const VehicleRefit order = VehicleRefit::Unpack(p1, p2);
 	Train *v;
-	const CommandCost owned = FindOwnPart(order.vehicle, &v);
+	const CommandCost owned = FindOwn(order.vehicle, &v);
 	if (owned.Failed()) return owned;
 	if (!v->First()->IsStoppedInDepot()) return CommandCost(TXT_ERROR_TRAIN_NOT_IN_DEPOT);
 	if (v->IsCrashed()) return CommandCost(TXT_ERROR_CANT_REFIT_DESTROYED_VEHICLE);
@@ -34,27 +26,19 @@ CommandCost CmdRefitRailVehicle(TileIndex, DoCommandFlag flags, uint32_t p1, uin
 		return cost;
 	}
 	v->First()->ConsistChanged(false);
-	SetWindowDirty(WCL_VEHICLE_DETAILS, v->First()->index);
-	SetWindowDirty(WCL_VEHICLE_DEPOT, v->tile);
-	InvalidateWindowClassesData(WCL_TRAINS_LIST);
+	ShowRefit(v->First());
 	return cost;
 }
 
 CommandCost CmdSendTrainToDepot(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
-	const VehicleToDepot order = VehicleToDepot::Unpack(p1, p2);
-	if ((order.command & DEPOT_COMMAND_MASS_SEND) != 0) {
-		const bool service = (order.command & DEPOT_COMMAND_SERVICE) != 0;
-		return SendAllVehiclesToDepot(VEH_TRAIN, flags, service, _current_company, order.list_kind, order.id);
-	}
-	Train *v = Train::GetIfValid(order.id);
-	return v == nullptr ? CMD_ERROR : v->SendToDepot(flags, order.command);
+	return SendToDepotByCommand(VEH_TRAIN, flags, p1, p2);
 }
 
 CommandCost CmdForceTrainProceed(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
 {
 	Train *v;
-	const CommandCost owned = FindOwnPart(p1, &v);
+	const CommandCost owned = FindOwn(p1, &v);
 	if (owned.Failed() || (flags & DCF_EXECUTE) == 0) return owned;
 
 	const bool waits = (v->rail_flags & TF_STUCK) != 0 || v->IsInDepot();
