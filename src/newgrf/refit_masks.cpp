@@ -14,99 +14,30 @@
 
 namespace {
 
-constexpr CargoLabel ON_RAILS[] = {
-	LettersToNumber("PASS"),
-	LettersToNumber("COAL"),
-	LettersToNumber("MAIL"),
-	LettersToNumber("LVST"),
-	LettersToNumber("GOOD"),
-	LettersToNumber("GRAI"),
-	LettersToNumber("WHEA"),
-	LettersToNumber("MAIZ"),
-	LettersToNumber("WOOD"),
-	LettersToNumber("IORE"),
-	LettersToNumber("STEL"),
-	LettersToNumber("VALU"),
-	LettersToNumber("GOLD"),
-	LettersToNumber("DIAM"),
-	LettersToNumber("PAPR"),
-	LettersToNumber("FOOD"),
-	LettersToNumber("FRUT"),
-	LettersToNumber("CORE"),
-	LettersToNumber("WATR"),
-	LettersToNumber("SUGR"),
-	LettersToNumber("TOYS"),
-	LettersToNumber("BATT"),
-	LettersToNumber("SWET"),
-	LettersToNumber("TOFF"),
-	LettersToNumber("COLA"),
-	LettersToNumber("CTCD"),
-	LettersToNumber("BUBL"),
-	LettersToNumber("PLST"),
-	LettersToNumber("FZDR"),
+struct Label {
+	consteval Label(const char (&letters)[5]) : value(LettersToNumber(letters)) {}
+	CargoLabel value;
 };
 
-constexpr CargoLabel ON_WATER[] = {
-	LettersToNumber("COAL"),
-	LettersToNumber("MAIL"),
-	LettersToNumber("LVST"),
-	LettersToNumber("GOOD"),
-	LettersToNumber("GRAI"),
-	LettersToNumber("WHEA"),
-	LettersToNumber("MAIZ"),
-	LettersToNumber("WOOD"),
-	LettersToNumber("IORE"),
-	LettersToNumber("STEL"),
-	LettersToNumber("VALU"),
-	LettersToNumber("GOLD"),
-	LettersToNumber("DIAM"),
-	LettersToNumber("PAPR"),
-	LettersToNumber("FOOD"),
-	LettersToNumber("FRUT"),
-	LettersToNumber("CORE"),
-	LettersToNumber("WATR"),
-	LettersToNumber("RUBR"),
-	LettersToNumber("SUGR"),
-	LettersToNumber("TOYS"),
-	LettersToNumber("BATT"),
-	LettersToNumber("SWET"),
-	LettersToNumber("TOFF"),
-	LettersToNumber("COLA"),
-	LettersToNumber("CTCD"),
-	LettersToNumber("BUBL"),
-	LettersToNumber("PLST"),
-	LettersToNumber("FZDR"),
-};
+constexpr Label ON_RAILS[] = {"PASS", "COAL", "MAIL", "LVST", "GOOD", "GRAI", "WHEA", "MAIZ", "WOOD", "IORE", "STEL",
+	"VALU", "GOLD", "DIAM", "PAPR", "FOOD", "FRUT", "CORE", "WATR", "SUGR", "TOYS", "BATT", "SWET", "TOFF", "COLA",
+	"CTCD", "BUBL", "PLST", "FZDR"};
 
-constexpr CargoLabel IN_THE_AIR[] = {
-	LettersToNumber("PASS"),
-	LettersToNumber("MAIL"),
-	LettersToNumber("GOOD"),
-	LettersToNumber("VALU"),
-	LettersToNumber("GOLD"),
-	LettersToNumber("DIAM"),
-	LettersToNumber("FOOD"),
-	LettersToNumber("FRUT"),
-	LettersToNumber("SUGR"),
-	LettersToNumber("TOYS"),
-	LettersToNumber("BATT"),
-	LettersToNumber("SWET"),
-	LettersToNumber("TOFF"),
-	LettersToNumber("COLA"),
-	LettersToNumber("CTCD"),
-	LettersToNumber("BUBL"),
-	LettersToNumber("PLST"),
-	LettersToNumber("FZDR"),
-};
+constexpr Label ON_WATER[] = {"COAL", "MAIL", "LVST", "GOOD", "GRAI", "WHEA", "MAIZ", "WOOD", "IORE", "STEL", "VALU",
+	"GOLD", "DIAM", "PAPR", "FOOD", "FRUT", "CORE", "WATR", "RUBR", "SUGR", "TOYS", "BATT", "SWET", "TOFF", "COLA",
+	"CTCD", "BUBL", "PLST", "FZDR"};
 
-constexpr std::span<const CargoLabel> USUAL_CARGOS[VEH_COMPANY_END] = {ON_RAILS, {}, ON_WATER, IN_THE_AIR};
+constexpr Label IN_THE_AIR[] = {"PASS", "MAIL", "GOOD", "VALU", "GOLD", "DIAM", "FOOD", "FRUT", "SUGR", "TOYS", "BATT",
+	"SWET", "TOFF", "COLA", "CTCD", "BUBL", "PLST", "FZDR"};
+
+constexpr std::span<const Label> USUAL_CARGOS[VEH_COMPANY_END] = {ON_RAILS, {}, ON_WATER, IN_THE_AIR};
 
 /** Those that the game has now. */
-CargoTypes FindCargos(std::span<const CargoLabel> labels)
+CargoTypes FindCargos(std::span<const Label> labels)
 {
 	CargoTypes cargos = 0;
-	for (const CargoLabel label : labels) {
-		const CargoID cargo = GetCargoIDByLabel(label);
+	for (const Label label : labels) {
+		const CargoID cargo = GetCargoIDByLabel(label.value);
 		if (cargo != INVALID_CARGO) SetBit(cargos, cargo);
 	}
 	return cargos & _cargo_mask;

@@ -17,6 +17,7 @@
 
 #include "grid/track_type.h"
 #include "viewport/tilehighlight.h"
+#include "window/widget.h"
 #include "window/window.h"
 
 struct ConstructionToolbar;
@@ -38,6 +39,12 @@ struct ConstructionButton {
 	void (*action)(ConstructionToolbar *toolbar) = nullptr;
 	RemovalMode removal = REMOVAL_NEVER;
 };
+
+template <typename Widget>
+constexpr widgets::ImageButton ToolButton(Widget widget, SpriteID icon, StringID tip, int16_t width = 22)
+{
+	return {widget, icon, tip, widgets::MinSize{width, 22}, widgets::Fill{0, 1}};
+}
 
 /** Whether the tool in hand removes; as it was when the map was clicked. */
 extern bool _remove_button_clicked;
