@@ -25,7 +25,7 @@ constexpr int ARROW_WIDTH = 12;        ///< of the arrow part of buttons that op
 constexpr int SCROLL_BUTTON_SIZE = 10; ///< along a scrollbar
 
 /* Shades of a colour, from dark to light. */
-constexpr int SHADE_DISABLED = 2;
+constexpr int SHADE_DISABLED = 2; ///< also of buttons that stay pressed
 constexpr int SHADE_DARK = 3;
 constexpr int SHADE_GRID_DARK = 4;
 constexpr int SHADE_FACE = 5;
@@ -60,17 +60,30 @@ void DrawPictureButton(const Rect &r, Colours colour, SpriteID sprite, bool lowe
 /** Of a text on the face of a widget that doesn't colour itself. */
 TextColour GetLabelColour(Colours face) { return GetReadableColour(Shade(face, SHADE_FACE)); }
 
-void DrawLabel(const Rect &r, Colours colour, StringID string, bool lowered)
+void DrawLabel(const Rect &r, uint8_t face, StringID string, bool lowered)
 {
 	if (string == 0) return;
 	const int y = MiddleOf(r, GetStringBoundingBox(string).height);
-	DrawString(r.left + lowered, r.right + lowered, y + lowered, string, GetLabelColour(colour), ALIGN_CENTRE);
+	DrawString(r.left + lowered, r.right + lowered, y + lowered, string, GetReadableColour(face), ALIGN_CENTRE);
 }
 
 void DrawInset(const Rect &r, Colours colour, StringID string)
 {
 	DrawFrameRect(r, colour, FRAME_LOWERED | FRAME_DARKENED);
 	if (string != 0) DrawString(r.left + 2, r.right - 2, r.top + 1, string, GetLabelColour(colour));
+}
+
+/**
+ * Buttons that stay pressed are dark meanwhile, because the small display hides the difference between raised and
+ * lowered ones. Tells the colour of the face.
+ */
+uint8_t DrawTextButton(const Rect &r, Colours colour, bool lowered, bool stays_pressed)
+{
+	DrawFrameRect(r, colour, Lowered(lowered));
+	if (!lowered || !stays_pressed) return Shade(colour, SHADE_FACE);
+	const Rect inside = Shrink(r, 1);
+	GfxFillRect(inside.left, inside.top, inside.right, inside.bottom, Shade(colour, SHADE_DISABLED));
+	return Shade(colour, SHADE_DISABLED);
 }
 
 /** Columns and rows between engraved lines. */
@@ -152,6 +165,15 @@ TextColour MarkRow(int left, int right, int top, bool is_chosen)
 	if (!is_chosen) return TC_BLACK;
 	GfxFillRect(left, top, right, top + GetCharacterHeight(FS_NORMAL) - 1, BLACK);
 	return TC_WHITE;
+}
+
+void DrawChoiceFrame(const Rect &r)
+{
+	constexpr uint8_t WHITE = 15;
+	GfxFillRect(r.left, r.top, r.right, r.top + 1, WHITE);
+	GfxFillRect(r.left, r.bottom - 1, r.right, r.bottom, WHITE);
+	GfxFillRect(r.left, r.top, r.left + 1, r.bottom, WHITE);
+	GfxFillRect(r.right - 1, r.top, r.right, r.bottom, WHITE);
 }
 
 void DrawCaption(const Rect &r, Colours colour, Owner owner, StringID string)
@@ -278,12 +300,12 @@ void DrawButtonDropdown(const Rect &r, Colours colour, bool button_pressed, bool
 	const Rect button = rtl ? Rect{r.left + ARROW_WIDTH, r.top, r.right, r.bottom}
 							: Rect{r.left, r.top, r.right - ARROW_WIDTH, r.bottom};
 
-	DrawFrameRect(button, colour, Lowered(button_pressed));
+	const uint8_t face = DrawTextButton(button, colour, button_pressed, true);
 	DrawFrameRect(arrow, colour, Lowered(arrow_pressed));
 	DrawString(arrow.left + arrow_pressed, arrow.right, r.top + 1 + arrow_pressed, DOWNARROW, TC_BLACK, ALIGN_CENTRE);
 	if (string != 0) {
 		DrawString(button.left + 2 + button_pressed, button.right - 2 + button_pressed, r.top + 1 + button_pressed,
-			string, GetLabelColour(colour));
+			string, GetReadableColour(face));
 	}
 }
 
@@ -339,14 +361,13 @@ void NWidgetLeaf::Draw(const Window *w)
 		case WGT_ARROW_BTN: DrawPictureButton(r, this->colour, GetArrowSprite(this->data), lowered); break;
 		case WGT_TEXT_BTN:
 		case WGT_PUSH_TEXT_BTN:
-			DrawFrameRect(r, this->colour, Lowered(lowered));
-			DrawLabel(r, this->colour, string, lowered);
+			DrawLabel(r, DrawTextButton(r, this->colour, lowered, (this->type & WGT_PUSH) == 0), string, lowered);
 			break;
 		case WGT_TEXT_TWIN_BTN:
 			DrawFrameRect(r, this->colour, Lowered(lowered));
-			DrawLabel(r, this->colour, string + lowered, lowered);
+			DrawLabel(r, Shade(this->colour, SHADE_FACE), string + lowered, lowered);
 			break;
-		case WGT_LABEL: DrawLabel(r, this->colour, string, lowered); break;
+		case WGT_LABEL: DrawLabel(r, Shade(this->colour, SHADE_FACE), string, lowered); break;
 		case WGT_PLAIN_TEXT:
 			if (string == 0) break;
 			DrawString(r.left, r.right, MiddleOf(r, GetStringBoundingBox(string).height), string, this->text_colour);

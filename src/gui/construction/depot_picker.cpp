@@ -4,6 +4,7 @@
 #include "catalogue/sounds.h"
 #include "gui/construction/construction_toolbar.h"
 #include "sound/sound_func.h"
+#include "window/draw.h"
 
 using namespace widgets;
 
@@ -60,6 +61,7 @@ struct DepotPickerWindow : PickerWindowBase {
 	void DrawWidget(const Rect &r, int widget) const override
 	{
 		if (widget < DIAGDIR_END) this->picker.draw(r.left - 1, r.top + ROOF, static_cast<DiagDirection>(widget));
+		if (widget == this->picker.exit) DrawChoiceFrame(r);
 	}
 
 	void OnClick(Point, int widget, int) override

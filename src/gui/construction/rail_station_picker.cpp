@@ -189,7 +189,11 @@ struct BuildRailStationWindow : StationPickerWindow {
 
 	void DrawWidget(const Rect &r, int widget) const override
 	{
-		if (widget == W_AXIS_X || widget == W_AXIS_Y) DrawPlatform(r, widget == W_AXIS_X ? AXIS_X : AXIS_Y);
+		if (widget == W_AXIS_X || widget == W_AXIS_Y) {
+			const Axis axis = widget == W_AXIS_X ? AXIS_X : AXIS_Y;
+			DrawPlatform(r, axis);
+			if (axis == _railstation.axis) DrawChoiceFrame(r);
+		}
 		if (widget == W_LOOKS) this->DrawLooks(r);
 	}
 

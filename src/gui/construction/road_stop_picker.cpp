@@ -13,6 +13,7 @@
 #include "settings/settings_type.h"
 #include "station/roadstop_cmd.h"
 #include "station/station_func.h"
+#include "window/draw.h"
 
 using namespace widgets;
 
@@ -121,6 +122,7 @@ struct BuildRoadStationWindow : StationPickerWindow {
 		if (widget >= W_ORIENTATION_END) return;
 		StationPickerDrawSprite(r.left + 32, r.bottom - 32, this->type == ROADSTOP_BUS ? STATION_BUS : STATION_TRUCK,
 			INVALID_RAILTYPE, widget < W_THROUGH_X ? ROADTYPE_ROAD : _cur_roadtype, widget);
+		if (widget == _road_station_picker_orientation) DrawChoiceFrame(r);
 	}
 
 	void OnClick(Point, int widget, int) override

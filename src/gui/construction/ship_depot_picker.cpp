@@ -7,6 +7,7 @@
 #include "gui/construction/water_tools.h"
 #include "map/water.h"
 #include "sound/sound_func.h"
+#include "window/draw.h"
 #include "worldgen/reset.h"
 
 using namespace widgets;
@@ -57,6 +58,7 @@ struct BuildDocksDepotWindow : PickerWindowBase {
 			DrawShipDepotSprite(r.left + 32, r.top + 20, 2);
 			DrawShipDepotSprite(r.left + 64, r.top + 36, 3);
 		}
+		if (widget == _ship_depot_direction) DrawChoiceFrame(r);
 	}
 
 	void OnClick(Point, int widget, int) override

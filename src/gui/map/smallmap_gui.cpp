@@ -372,7 +372,8 @@ void SmallMapWindow::DrawLegend(const Rect &r) const
 		if (map_type == SMT_INDUSTRY) {
 			SetDParam(0, entry.legend);
 			SetDParam(1, _industry_counts[entry.type]);
-			DrawString(text_left, text_right, y, TXT_SMALLMAP_LEGEND_INDUSTRY, entry.show_on_map ? TC_WHITE : TC_GREY);
+			DrawString(
+				text_left, text_right, y, TXT_SMALLMAP_LEGEND_INDUSTRY, entry.show_on_map ? TC_WHITE : TC_ORANGE);
 		} else {
 			DrawString(text_left, text_right, y, entry.legend, TC_WHITE);
 		}
