@@ -6,6 +6,7 @@
 #include <span>
 
 #include "base/log.h"
+#include "catalogue/sprites.h"
 #include "files/slots.h"
 #include "gfx/addons.h"
 #include "gfx/base_media.h"
@@ -69,6 +70,16 @@ void LoadGrfIndexed(const GraphicsSet &set, GraphicsSet::File file, std::span<co
 	}
 }
 
+/** Sets without patches, and add-ons that paint the land anew, have one picture for all level land of a kind. */
+void CompletePatches()
+{
+	constexpr SpriteID SNOW[] = {SPR_SNOW_QUARTER, SPR_SNOW_HALF, SPR_SNOW_MOST, SPR_SNOW_FULL};
+	constexpr SpriteID MEADOWS = SPR_SNOW_PATCHES - SPR_MEADOW_PATCHES, DRIFTS = 16;
+	for (SpriteID i = 0; i < MEADOWS; i++) DupLaterSprite(SPR_GRASS_FULL, SPR_MEADOW_PATCHES + i);
+	for (SpriteID i = 0; i < DRIFTS; i++) DupLaterSprite(SPR_WATER, SPR_SEA_PATCHES + i);
+	for (SpriteID i = 0; i < std::size(SNOW) * DRIFTS; i++) DupLaterSprite(SNOW[i / DRIFTS], SPR_SNOW_PATCHES + i);
+}
+
 } // namespace
 
 void GfxLoadSprites()
@@ -93,6 +104,8 @@ void GfxLoadSprites()
 	InitializeUnicodeGlyphMap();
 
 	LoadAddOns(set.files[GraphicsSet::GFT_EXTRA].filename, set.palette, ADD_ON_START, next_slot);
+
+	CompletePatches();
 
 	GfxInitPalettes();
 	UpdateCursorSize();

@@ -406,3 +406,8 @@ void DupSprite(SpriteID old_spr, SpriteID new_spr)
 	to.lru_stamp = stamp;
 	to.warned = false;
 }
+
+void DupLaterSprite(SpriteID old_spr, SpriteID new_spr)
+{
+	if (AllocateSpriteCache(new_spr)->file_slot <= AllocateSpriteCache(old_spr)->file_slot) DupSprite(old_spr, new_spr);
+}

@@ -73,3 +73,5 @@ constexpr int PICTURE_HEADER = 8;            ///< bytes of a picture before its 
 /** Steps over the pixels of a picture, `num` bytes as its type counts them. */
 bool SkipSpriteData(uint8_t type, uint16_t num);
 void DupSprite(SpriteID old_spr, SpriteID new_spr);
+/** The same, unless the new one has a picture from a later file. */
+void DupLaterSprite(SpriteID old_spr, SpriteID new_spr);

@@ -7,6 +7,7 @@
 #include "map/bridge.h"
 #include "map/clear_map.h"
 #include "map/land.h"
+#include "map/land_patches.h"
 #include "map/tile_draw.h"
 #include "viewport/viewport_func.h"
 
@@ -15,13 +16,24 @@ static constexpr unsigned NUM_SLOPE_SPRITES = 19;
 
 static void DrawSlope(const TileInfo *ti, SpriteID flat) { DrawGroundSprite(flat + _tileh_to_sprite[ti->tileh], 0); }
 
+/** Level land has pictures for all its corners that lie in a patch. */
+static constexpr unsigned NUM_PATCH_SPRITES = 16;
+
 void DrawClearLandTile(const TileInfo *ti, unsigned density)
 {
+	if (density == MAX_DENSITY && ti->tileh == SLOPE_FLAT) {
+		DrawGroundSprite(SPR_MEADOW_PATCHES + LAND_PATCHES.MeadowAt(ti->x, ti->y), 0);
+		return;
+	}
 	DrawSlope(ti, SPR_BARE_LAND + NUM_SLOPE_SPRITES * density);
 }
 
 void DrawSnowDesertTile(const TileInfo *ti, unsigned density)
 {
+	if (ti->tileh == SLOPE_FLAT) {
+		DrawGroundSprite(SPR_SNOW_PATCHES + NUM_PATCH_SPRITES * density + LAND_PATCHES.CornersAt(ti->x, ti->y), 0);
+		return;
+	}
 	DrawSlope(ti, SPR_SNOW_QUARTER + NUM_SLOPE_SPRITES * density);
 }
 

@@ -10,6 +10,7 @@
 #include "grid/slope_func.h"
 #include "industry/industry_map.h"
 #include "map/bridge.h"
+#include "map/land_patches.h"
 #include "map/tile_draw.h"
 #include "map/water.h"
 #include "newgrf/infrastructure.h"
@@ -136,7 +137,7 @@ static void DrawRiverGround(const TileInfo *ti)
 void DrawWaterClassGround(const TileInfo *ti)
 {
 	switch (GetWaterClass(ti->tile)) {
-		case WATER_CLASS_SEA: DrawGroundSprite(SPR_WATER, 0); break;
+		case WATER_CLASS_SEA: DrawGroundSprite(SPR_SEA_PATCHES + LAND_PATCHES.CornersAt(ti->x, ti->y), 0); break;
 		case WATER_CLASS_CANAL:
 			DrawGroundSprite(SPR_WATER, 0);
 			DrawWaterEdges(GetWaterSprite(CF_DIKES, ti->tile, SPR_CANAL_BANK), ti->tile);

@@ -155,6 +155,22 @@ TEST_F(AddOns, CoastsAreCompletedWithWhatThereIs)
 	EXPECT_TRUE(SpriteExists(5905)) << "a copy of 4065";
 }
 
+TEST_F(AddOns, PaintAllLevelLandAnewWithOnePicture)
+{
+	BlitterFactoryBase::ChooseBlitter("null");
+	pack::GrfFile file = Begin();
+	file.Action(pack::Record{0x0A, 1, 1}.Word(SPR_GRASS_FULL));
+	AddPictures(file, 1);
+	this->Use("test.grf", file);
+	_searchpaths[SP_WORKING_DIR] = this->dir.path;
+	_searchpaths[SP_BINARY_DIR] = std::string(BUILD_DIR) + "/";
+	BaseGraphics::FindSets();
+	ASSERT_TRUE(BaseGraphics::SetSet(""));
+	GfxLoadSprites();
+	EXPECT_EQ(GetSprite(SPR_MEADOW_PATCHES + 5)->width, 1);
+	EXPECT_EQ(GetSprite(SPR_SEA_PATCHES + 5)->width, 64);
+}
+
 TEST_F(AddOns, LettersComeInRanges)
 {
 	pack::GrfFile file = Begin();

@@ -7,6 +7,7 @@
 #include <stdexcept>
 #include <thread>
 
+#include "catalogue/sprites.h"
 #include "gfx/set_layout.h"
 #include "pack/description.h"
 #include "pack/grf.h"
@@ -81,6 +82,26 @@ void AddShores(pack::GrfFile &grf, const Sheet &sheet, const SpriteTable &table)
 	}
 }
 
+/** Puts pictures in the place of the base file's, as many as follow each other without a gap. */
+void AddReplacements(pack::GrfFile &grf, const Sheet &sheet, SetFile file, int first, int climate = -1)
+{
+	int end = first;
+	while (sheet.drawings.contains({file, end})) end++;
+	if (climate >= 0) grf.Action({0x07, CLIMATE_VARIABLE, 1, DIFFERS, climate, end - first + 1});
+	grf.Action(pack::Record{0x0A, 1, end - first}.Word(first));
+	for (int number = first; number < end; number++) Add(grf, sheet.drawings.at({file, number}));
+}
+
+/** Patches of level land: the climates' files have no place for them, but the base file has numbers that are free. */
+void AddPatches(pack::GrfFile &grf, const Sheet &sheet)
+{
+	AddReplacements(grf, sheet, SetFile::EXTRA, SPR_SEA_PATCHES);
+	for (int climate = 0; climate < 4; climate++) {
+		const SetFile file = climate == 0 ? SetFile::EXTRA : CLIMATES[climate];
+		AddReplacements(grf, sheet, file, SPR_MEADOW_PATCHES, climate);
+	}
+}
+
 void AddGlyphs(pack::GrfFile &grf, const Sheet &sheet)
 {
 	constexpr size_t MAX_RANGES = 255;
@@ -122,6 +143,7 @@ pack::GrfFile PackExtra(const Sheet &sheet, const SpriteTable &table)
 		}
 		number = end;
 	}
+	AddPatches(grf, sheet);
 	AddGlyphs(grf, sheet);
 	return grf;
 }

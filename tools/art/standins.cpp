@@ -153,7 +153,7 @@ SpriteTable::SpriteTable(const std::string &path)
 		if (file == std::end(FILES))
 			throw catalogue::SourceError(row.place, "no file '" + word + "' in a set of pictures");
 		run.holder = file->second;
-		if (file->second == SetFile::EXTRA) {
+		if (row["file"].starts_with("extra:")) {
 			const int type = static_cast<int>(catalogue::ParseNumber(run.file.substr(6), row.place));
 			for (int k = 0; k < run.count; k++) this->extra_numbers[run.first + k] = type;
 		}

@@ -21,7 +21,7 @@ using world::LEVEL;
 using world::Run;
 
 constexpr int LIFT = 7;
-constexpr uint8_t LINE = 15, CORE = 67;
+constexpr uint8_t LINE = 15, SHADOW = 17, CORE = 67;
 
 /** The slopes in the order of their pictures: raised corners W 1, S 2, E 4, N 8, then steep with the top at N, S, W, E.
  */
@@ -33,16 +33,18 @@ Corners CornersOf(int slope)
 	return {(slope & 1) * LEVEL, (slope >> 1 & 1) * LEVEL, (slope >> 2 & 1) * LEVEL, (slope >> 3 & 1) * LEVEL};
 }
 
-/** Only the rim of what is drawn, in the colour of selections. */
+/** Only the rim of what is drawn: a line of two pixels, and its shadow inside, without which it is lost on snow. */
 Picture RimOf(const Picture &shape)
 {
 	Picture rim(shape.width, shape.height, shape.x, shape.y + LIFT);
+	const auto inside = [&](int column, int row, int depth) {
+		return shape.At(column - depth, row) && shape.At(column + depth, row) && shape.At(column, row - depth) &&
+			   shape.At(column, row + depth);
+	};
 	for (int row = 0; row < shape.height; row++) {
 		for (int column = 0; column < shape.width; column++) {
-			if (shape.At(column, row) == 0) continue;
-			const bool inside = shape.At(column - 1, row) && shape.At(column + 1, row) && shape.At(column, row - 1) &&
-								shape.At(column, row + 1);
-			if (!inside) rim.Set(column, row, LINE);
+			if (shape.At(column, row) == 0 || inside(column, row, 3)) continue;
+			rim.Set(column, row, inside(column, row, 2) ? SHADOW : LINE);
 		}
 	}
 	return rim;

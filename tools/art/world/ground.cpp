@@ -161,7 +161,7 @@ Surface Meadow(Climate climate, double shift)
 	};
 }
 
-Surface Rough(Climate climate, int seed, const Corners &corners)
+Surface Rough(Climate climate, int seed, const Corners &corners, const Tussocks &growth)
 {
 	struct Tuft {
 		int column, row, flower;
@@ -169,12 +169,15 @@ Surface Rough(Climate climate, int seed, const Corners &corners)
 	constexpr int FLOWERS[] = {15, 68, 46};
 	std::vector<Tuft> tufts;
 	Draws draws(seed);
-	for (int i = 0; i < 11; i++) {
-		const double x = draws.Between(1.5, 14.5), y = draws.Between(1.5, 14.5);
+	const double reach = growth.reach, middle_x = draws.Between(1.5 + reach, 14.5 - reach);
+	const double middle_y = draws.Between(1.5 + reach, 14.5 - reach);
+	for (int i = 0; i < growth.tufts; i++) {
+		const double x = middle_x + draws.Between(-reach, reach), y = middle_y + draws.Between(-reach, reach);
 		const int row = Floor(x + y - 1) - Nearest(HeightAt(corners, x, y));
 		tufts.push_back({Floor(2 * (y - x) + 0.5), row, i % 4 == 0 ? FLOWERS[(i / 3 + seed) % 3] : 0});
 	}
-	const Surface meadow = Meadow(climate), dark = Meadow(climate, -1.5), light = Meadow(climate, 1.2);
+	const Surface meadow = Meadow(climate, growth.shade), dark = Meadow(climate, growth.shade - 1.5),
+				  light = Meadow(climate, growth.shade + 1.2);
 	return [=](const Ground &g) {
 		int entry = meadow(g);
 		for (const Tuft &tuft : tufts) {
@@ -187,16 +190,23 @@ Surface Rough(Climate climate, int seed, const Corners &corners)
 	};
 }
 
-Surface Sea()
+Surface Sea(const PatchShare &share)
 {
-	return [](const Ground &g) {
-		const double c = g.column - 0.5, r = g.row + 1.0;
+	constexpr double SWAY = 2.5; // half a swell
+	constexpr int STILL = 20;
+	return [=](const Ground &g) {
+		const double c = g.column - 0.5, r = g.row + 1.0, patch = share.At(g);
 		// repeats after a tile when a + b is even
 		const auto swell = [&](int a, int b, double shift = 0) {
 			return Sine(2 * PI * (a * c / 64 + b * r / 32) + shift);
 		};
-		const double wave = Modulo(-5 * (c / 64 + r / 32) + 1.1 * swell(1, -1) + 0.7 * swell(2, 0, 1.0), 5);
-		if (wave < 0.45 && swell(1, -1, 0.6) > 0.55) return FIRST_GLINT_ENTRY + Modulo(Floor(g.column / 3.0), 5);
+		const double wave =
+			Modulo(-5 * (c / 64 + r / 32) + 1.1 * swell(1, -1) + 0.7 * swell(2, 0, 1.0) + SWAY * patch, 5);
+		if (wave < 0.45 && swell(1, -1, 0.6) > 0.55 && patch >= 0.5) {
+			// from afar one pixel decides for all around it: if it glittered, the sea would flash as a grid
+			const bool seen_from_afar = Modulo(g.column + 31, 4) == 0 && Modulo(g.row, 4) == 0;
+			return seen_from_afar ? STILL : FIRST_GLINT_ENTRY + Modulo(Floor(g.column / 3.0), 5);
+		}
 		return FIRST_WATER_ENTRY + Floor(wave) % 5;
 	};
 }
@@ -215,13 +225,28 @@ Surface Shore(const Corners &corners, Climate climate)
 	};
 }
 
-Surface Covered(Shades cover, double level, int density, Surface under)
+double PatchShare::At(const Ground &g) const
+{
+	const auto soft = [](double t) { return t * t * (3 - 2 * t); };
+	const double u = soft(g.x / 16), v = soft(g.y / 16);
+	return this->n * (1 - u) * (1 - v) + this->w * u * (1 - v) + this->e * (1 - u) * v + this->s * u * v;
+}
+
+double PatchBend(const Ground &g)
+{
+	static const Waves bends(8, 7, 2);
+	return bends.At(g.x, g.y);
+}
+
+Surface Covered(Shades cover, double level, int density, Surface under, const PatchShare &share)
 {
 	const auto lie = [=](const Ground &g) { return Woven(cover, level + g.light * 5.5, g); };
 	if (density >= 3) return lie;
-	constexpr double BARE[] = {0.8, 0.1, -0.6};
-	return [=, patches = Waves(21, 6, 2), bare = BARE[density], under = std::move(under)](
-			   const Ground &g) { return patches.At(g.x, g.y) > bare ? lie(g) : under(g); };
+	constexpr double DEPTH[] = {-.62, -.1, .42};
+	return [=, depth = DEPTH[density], under = std::move(under)](const Ground &g) {
+		const double value = depth + (share.At(g) - .5) * 1.1 + .42 * PatchBend(g);
+		return value > (g.Odd() ? -.07 : .07) ? lie(g) : under(g); // woven at the rim, and so soft
+	};
 }
 
 Surface Paved()

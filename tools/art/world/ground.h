@@ -78,14 +78,35 @@ extern const Shades SNOW, DESERT, CARDBOARD, PAVING, ASPHALT, BEACH, EARTH, CONC
 Shades MeadowShades(Climate climate);
 
 Surface Meadow(Climate climate, double shift = 0);
+/** How much grows on a tile, around which place. */
+struct Tussocks {
+	int tufts = 11;
+	double reach = 6.5; ///< to each side
+	double shade = 0;   ///< of the meadow below
+};
 /** Meadow with tufts and a few flowers. */
-Surface Rough(Climate climate, int seed, const Corners &corners = {});
-/** Calm sea: broad swells in the moving blues, a few glints on their crests that light up in turn. */
-Surface Sea();
+Surface Rough(Climate climate, int seed, const Corners &corners = {}, const Tussocks &growth = {});
+/** How much a place of a tile belongs to a patch some tiles wide that takes some of the tile's corners, 0 to 1. */
+struct PatchShare {
+	double w = .5, s = .5, e = .5, n = .5; ///< at the corners
+
+	double At(const Ground &g) const;
+};
+/** Bends the edges of patches, alike on every tile. */
+double PatchBend(const Ground &g);
+
+/**
+ * Calm sea: broad swells in the moving blues, a few glints on their crests that light up in turn. Patches bend the
+ * swells, and have the glints.
+ */
+Surface Sea(const PatchShare &share = PatchShare());
 /** Grass that ends in a strip of sand and shallow water where the ground is low. */
 Surface Shore(const Corners &corners, Climate climate);
-/** Snow or desert sand over the ground: density 0 to 3, from a dusting to a full cover. */
-Surface Covered(Shades cover, double level, int density, Surface under);
+/**
+ * Snow or desert sand over the ground: density 0 to 3, from a dusting to a full cover. It lies in soft drifts, more of
+ * it in patches.
+ */
+Surface Covered(Shades cover, double level, int density, Surface under, const PatchShare &share = PatchShare());
 Surface Paved();
 Surface Yard(Shades shades, double level, double mottle = 0.5);
 

@@ -13,9 +13,8 @@ const Leaves BIRCH_LEAVES = {90, 84, 85, 206, 207, 95, 95};
 const Leaves FIR_LEAVES = {96, 88, 97, 90, 98, 99, 100};
 const Leaves SPRUCE_LEAVES = {96, 96, 97, 97, 98, 99, 100};
 const Leaves WILLOW_LEAVES = {89, 90, 91, 92, 93, 94, 95};
-const Leaves AUTUMN_LEAVES = {90, 26, 27, 28, 64, 65, 66};
+const Leaves AUTUMN_LEAVES = {90, 26, 27, 28, 56, 57, 58};
 const Leaves SNOWY_SPRUCE_LEAVES = {97, 98, 99, 22, 23, 14, 15};
-const Leaves SNOWY_LEAVES = {90, 91, 92, 21, 23, 14, 15};
 const Leaves PALM_LEAVES = {81, 82, 83, 84, 85, 86, 87};
 const Leaves JUNGLE_LEAVES = {96, 88, 81, 82, 83, 84, 85};
 const Leaves OLIVE_LEAVES = {89, 90, 91, 92, 93, 94, 94};
@@ -241,10 +240,13 @@ Picture Broadleaf(const Growth &growth, double size, const Leaves &leaves, int s
 	}
 	AddCrown(p, bodies, leaves, {.clump = 1.4 + 1.3 * size, .seed = seed});
 	Draws draws(seed + 100);
-	for (int i = 0; growth.hanging && i < w * 1.6; i++) {
-		const double x = draws.Between(-.95, .95) * w, top = bodies[0].y, foot = FOOT - h * draws.Between(.08, .3);
-		for (int y = Nearest(top); y < foot; y++)
-			Put(p, Nearest(x), y, leaves[std::clamp(Nearest(3 - 2 * x / w) + (y & 1), 0, 6)]);
+	for (int column = -Floor(w); growth.hanging && column < w; column += 2) { // the hem of a skirt, denser at its sides
+		const double side = column / w, foot = FOOT - h * (.3 - .16 * side * side + draws.Between(0, .1));
+		const int shade = std::clamp(Nearest(3 - 1.6 * side), 1, 5);
+		for (int y = Nearest(FOOT - h * (.56 - .14 * side * side)); y < foot; y++) {
+			Put(p, column, y, leaves[shade]);
+			Put(p, column + 1, y, leaves[shade - 1]);
+		}
 	}
 	for (int i = 0; growth.blossom != 0 && i < 14 * size; i++) {
 		const Body &body = bodies[draws.Below(static_cast<int>(bodies.size()))];
@@ -259,12 +261,12 @@ Picture Broadleaf(const Growth &growth, double size, const Leaves &leaves, int s
 Picture BareTree(double height, double width, Bark bark, int seed)
 {
 	Picture p = Canvas();
-	const std::span<const uint8_t> shades = BarkShades(bark);
+	const std::span<const uint8_t> shades = BarkShades(bark == Bark::BROWN ? bark : Bark::GREY); // no white corals
 	Draws draws(seed);
-	Trunk(p, FOOT - height * .72, 2, shades);
-	for (int i = 0; i < 6; i++) {
-		const double way = i % 2 ? 1 : -1, up = height * (.34 + .09 * i), reach = width * draws.Between(.45, .95);
-		Branch(p, 0, FOOT - up, way * reach, FOOT - up - height * draws.Between(.1, .22), shades);
+	Trunk(p, FOOT - height * .6, 2, shades);
+	for (int i = 0; i < 6; i++) { // they reach up, like the ribs of a fan
+		const double way = i % 2 ? 1 : -1, up = height * (.3 + .07 * i), reach = width * draws.Between(.35, .8);
+		Branch(p, 0, FOOT - up, way * reach, FOOT - up - height * draws.Between(.2, .34), shades);
 	}
 	return p;
 }

@@ -19,7 +19,7 @@ namespace art::world {
 using Leaves = std::array<uint8_t, 7>;
 
 extern const Leaves OAK_LEAVES, BEECH_LEAVES, MAPLE_LEAVES, BIRCH_LEAVES, FIR_LEAVES, SPRUCE_LEAVES, WILLOW_LEAVES,
-	AUTUMN_LEAVES, SNOWY_SPRUCE_LEAVES, SNOWY_LEAVES, PALM_LEAVES, JUNGLE_LEAVES, OLIVE_LEAVES, TOY_LEAVES, DRY_LEAVES;
+	AUTUMN_LEAVES, SNOWY_SPRUCE_LEAVES, PALM_LEAVES, JUNGLE_LEAVES, OLIVE_LEAVES, TOY_LEAVES, DRY_LEAVES;
 
 /** Draws a tree; a young one is the same drawing at a smaller size, not a scaled picture. */
 using DrawTree = Picture (*)(double size, const Leaves &leaves, int seed);

@@ -17,82 +17,88 @@ struct Kind {
 	double size = 1;                ///< of the full grown tree
 	double height = 30, width = 11; ///< of its bare branches
 	Bark bark = Bark::BROWN;
+	bool conifer = true;
 };
 
 /** A broad-leaved kind, whose branches follow from its growth. */
 Kind Broad(int number, const Growth &growth, const Leaves &leaves)
 {
 	return {number, [growth](double size, const Leaves &own, int seed) { return Broadleaf(growth, size, own, seed); },
-		leaves, 1, growth.height, growth.width, growth.bark};
+		leaves, 1, growth.height, growth.width, growth.bark, false};
 }
 
-constexpr Leaves LARCH_LEAVES = {89, 90, 91, 92, 93, 94, 95}, SILVER_LEAVES = {97, 98, 99, 100, 101, 102, 102},
-				 LIGHT_LEAVES = {83, 84, 85, 206, 207, 208, 95}, FERN_LEAVES = {82, 84, 85, 206, 207, 208, 209};
+// Kinds of a climate are close in hue: a wood is one green with a few lighter crowns in it.
+constexpr Leaves ASH_LEAVES = {88, 82, 83, 84, 85, 86, 87}, LIGHT_LEAVES = {90, 82, 84, 85, 86, 87, 94},
+				 PINE_LEAVES = {96, 88, 97, 90, 98, 91, 99}, LARCH_LEAVES = {96, 88, 97, 90, 91, 92, 93},
+				 SILVER_LEAVES = {96, 97, 97, 98, 99, 99, 100}, HEATH_LEAVES = {88, 97, 90, 90, 91, 92, 93},
+				 FERN_LEAVES = {81, 82, 83, 84, 85, 86, 206}, SAVANNA_LEAVES = {88, 97, 90, 83, 91, 92, 93};
 
-// crowns: wide, with two shoulders, egg-shaped, flat
-const std::vector<Body> ROUND = {{0, .64, 1, .34}},
+constexpr uint8_t BERRIES = 74;
+
+// crowns: wide, with two shoulders, high, domed, flat
+const std::vector<Body> ROUND = {{0, .64, 1, .33}, {-.4, .48, .66, .2}, {.42, .47, .64, .2}},
 						SHOULDERS = {{0, .68, .95, .31}, {-.45, .48, .6, .18}, {.45, .46, .6, .18}},
-						EGG = {{0, .6, .9, .4}},
-						FLAT_CROWN = {{0, .86, 1, .12}, {-.45, .76, .5, .09}, {.48, .78, .5, .09}};
+						HIGH = {{0, .7, .86, .28}, {-.36, .5, .7, .19}, {.4, .48, .64, .18}},
+						DOME = {{0, .78, 1, .18}, {-.46, .68, .58, .13}, {.46, .67, .58, .13}},
+						FLAT_CROWN = {{0, .86, 1, .11}, {-.45, .78, .5, .09}, {.48, .79, .5, .09}};
 
 const std::vector<Kind> &Kinds()
 {
 	static const std::vector<Kind> kinds = {
 		// temperate
 		{SPR_TREE_OAK, Oak, OAK_LEAVES},
-		Broad(SPR_TREE_BEECH, {34, 11, {{0, .66, 1, .32}, {-.3, .45, .7, .2}, {.35, .44, .7, .2}}, Bark::GREY},
-			BEECH_LEAVES),
+		Broad(SPR_TREE_BEECH, {33, 11.5, HIGH, Bark::GREY}, OAK_LEAVES),
 		{SPR_TREE_FIR, Fir, FIR_LEAVES},
-		Broad(SPR_TREE_BIRCH_SLIM, {32, 6, {{0, .64, .9, .3}, {.3, .46, .8, .18}}, Bark::WHITE, 2}, BIRCH_LEAVES),
-		Broad(SPR_TREE_LIME, {31, 11, {{-.42, .72, .58, .22}, {.42, .72, .58, .22}, {0, .5, .72, .26}}}, LIGHT_LEAVES),
-		Broad(SPR_TREE_MAPLE, {28, 11.5, ROUND}, MAPLE_LEAVES),
-		Broad(SPR_TREE_CHESTNUT, {31, 13, SHOULDERS, Bark::BROWN, 4, 1, false, 14}, OAK_LEAVES),
-		Broad(SPR_TREE_CHESTNUT_LIGHT, {30, 12.5, SHOULDERS, Bark::BROWN, 4}, MAPLE_LEAVES),
-		Broad(SPR_TREE_ASH, {33, 12, {{0, .78, .58, .2}, {-.55, .56, .48, .16}, {.55, .52, .5, .17}}, Bark::GREY},
+		Broad(SPR_TREE_BIRCH_SLIM, {30, 6.5, {{0, .64, .9, .3}, {.3, .46, .8, .18}}, Bark::WHITE, 2}, LIGHT_LEAVES),
+		Broad(SPR_TREE_LIME, {30, 11, ROUND}, ASH_LEAVES),
+		Broad(SPR_TREE_MAPLE, {28, 11.5, ROUND}, ASH_LEAVES),
+		Broad(SPR_TREE_CHESTNUT, {31, 12.5, SHOULDERS, Bark::BROWN, 4, 1, false, 87}, OAK_LEAVES),
+		Broad(SPR_TREE_CHESTNUT_LIGHT, {30, 12, SHOULDERS, Bark::BROWN, 4}, ASH_LEAVES),
+		Broad(SPR_TREE_ASH, {32, 11.5, {{0, .74, .7, .23}, {-.48, .54, .56, .18}, {.5, .51, .56, .18}}, Bark::GREY},
 			BEECH_LEAVES),
-		Broad(SPR_TREE_ASH_ROUND, {31, 10.5, {{0, .66, .95, .3}}, Bark::GREY}, BEECH_LEAVES),
-		Broad(SPR_TREE_ELM, {36, 11.5, {{0, .72, .95, .28}, {-.4, .5, .65, .18}, {.45, .47, .6, .17}}}, LIGHT_LEAVES),
-		{SPR_TREE_BIRCH, Birch, BIRCH_LEAVES, 1, 31, 8, Bark::WHITE},
-		{SPR_TREE_POPLAR, Poplar, BEECH_LEAVES, 1, 40, 5},
-		Broad(SPR_TREE_POPLAR_SHORT, {23, 5.4, {{0, .54, 1, .43}}}, BEECH_LEAVES),
-		Broad(SPR_TREE_WILLOW, {29, 13, {{0, .72, .95, .27}}, Bark::BROWN, 4, 1, true}, WILLOW_LEAVES),
-		Broad(SPR_TREE_WILLOW_LIGHT, {27, 12, {{0, .72, .95, .27}}, Bark::BROWN, 4, 1, true}, LIGHT_LEAVES),
-		Broad(SPR_TREE_PINE, {36, 11, FLAT_CROWN, Bark::RED}, FIR_LEAVES),
-		Broad(SPR_TREE_PINE_LOW, {24, 13, FLAT_CROWN, Bark::RED}, FIR_LEAVES),
-		Broad(SPR_TREE_HAWTHORN, {16, 9, {{0, .5, 1, .46}}, Bark::BROWN, 2, 1, false, 15}, OAK_LEAVES),
+		Broad(SPR_TREE_ASH_ROUND, {30, 10.5, ROUND, Bark::GREY}, OAK_LEAVES),
+		Broad(SPR_TREE_ELM, {34, 11.5, HIGH}, ASH_LEAVES),
+		{SPR_TREE_BIRCH, Birch, LIGHT_LEAVES, 1, 31, 8, Bark::WHITE},
+		{SPR_TREE_POPLAR, Poplar, OAK_LEAVES, 1, 40, 5},
+		Broad(SPR_TREE_POPLAR_SHORT, {26, 5.6, {{0, .54, 1, .43}}}, BEECH_LEAVES),
+		Broad(SPR_TREE_WILLOW, {27, 12.5, SHOULDERS, Bark::BROWN, 4, 1, true}, BEECH_LEAVES),
+		Broad(SPR_TREE_WILLOW_LIGHT, {25, 11.5, SHOULDERS, Bark::BROWN, 4, 1, true}, ASH_LEAVES),
+		Broad(SPR_TREE_PINE, {35, 9.5, HIGH, Bark::RED}, PINE_LEAVES),
+		Broad(SPR_TREE_PINE_LOW, {27, 9.5, ROUND, Bark::RED}, PINE_LEAVES),
+		Broad(SPR_TREE_HAWTHORN, {17, 9, {{0, .5, 1, .46}, {-.4, .36, .6, .3}}, Bark::BROWN, 2, 1, false, 94},
+			BEECH_LEAVES),
 		// arctic
 		{SPR_TREE_SPRUCE, Fir, SPRUCE_LEAVES},
 		{SPR_TREE_LARCH, Fir, LARCH_LEAVES, .95},
-		Broad(SPR_TREE_STONE_PINE, {30, 8, {{0, .54, 1, .43}}}, FIR_LEAVES),
+		{SPR_TREE_STONE_PINE, Fir, PINE_LEAVES, .85},
 		Broad(
-			SPR_TREE_ARCTIC_BIRCH, {21, 8, {{-.2, .66, .8, .28}, {.4, .52, .6, .2}}, Bark::WHITE, 2, 2}, BIRCH_LEAVES),
-		Broad(SPR_TREE_DWARF_PINE, {12, 12, {{-.4, .5, .6, .44}, {.4, .46, .6, .42}}, Bark::RED, 2}, SPRUCE_LEAVES),
+			SPR_TREE_ARCTIC_BIRCH, {23, 8, {{-.1, .66, .86, .28}, {.4, .5, .6, .2}}, Bark::WHITE, 2, 2}, HEATH_LEAVES),
+		Broad(SPR_TREE_DWARF_PINE, {14, 10, {{-.3, .54, .64, .42}, {.46, .4, .5, .34}}, Bark::BROWN, 2}, SPRUCE_LEAVES),
 		{SPR_TREE_SILVER_FIR, Fir, SILVER_LEAVES, 1.05},
-		Broad(SPR_TREE_MOUNTAIN_ASH, {25, 9, EGG, Bark::GREY, 2, 1, false, 184}, WILLOW_LEAVES),
-		Broad(SPR_TREE_ALDER, {27, 10, {{-.4, .66, .6, .28}, {.4, .62, .62, .28}}, Bark::GREY, 2, 3}, FIR_LEAVES),
+		Broad(SPR_TREE_MOUNTAIN_ASH, {25, 9, HIGH, Bark::GREY, 2, 1, false, BERRIES}, HEATH_LEAVES),
+		Broad(SPR_TREE_ALDER, {27, 9.5, HIGH, Bark::GREY, 2, 3}, PINE_LEAVES),
 		// tropic
 		Broad(SPR_TREE_THORN, {26, 15, {{0, .9, 1, .09}, {-.5, .83, .5, .07}, {.5, .85, .5, .07}}, Bark::BROWN, 2, 2},
-			OLIVE_LEAVES),
-		Broad(SPR_TREE_THORN_LOW, {13, 11, {{0, .7, 1, .22}}, Bark::BROWN, 2, 3}, OLIVE_LEAVES),
+			SAVANNA_LEAVES),
+		Broad(SPR_TREE_THORN_LOW, {14, 10, {{0, .7, 1, .24}, {.3, .56, .6, .2}}, Bark::BROWN, 2, 3}, SAVANNA_LEAVES),
 		Broad(SPR_TREE_JUNGLE_FIG,
-			{44, 17, {{0, .72, 1, .22}, {-.5, .58, .55, .15}, {.5, .56, .55, .15}}, Bark::GREY, 4, 4}, JUNGLE_LEAVES),
+			{42, 16, {{0, .72, 1, .22}, {-.5, .58, .55, .15}, {.5, .56, .55, .15}}, Bark::BROWN, 4, 3}, JUNGLE_LEAVES),
 		{SPR_TREE_JUNGLE_GIANT, JungleGiant, JUNGLE_LEAVES, 1.1, 46, 14, Bark::GREY},
 		{SPR_TREE_JUNGLE_FERN, DatePalm, FERN_LEAVES, .72, 24, 10},
-		Broad(SPR_TREE_JUNGLE_VINE, {38, 8, {{0, .56, .9, .4}, {.3, .3, .8, .2}}, Bark::BROWN, 3, 1, true}, OAK_LEAVES),
-		{SPR_TREE_JUNGLE_PALM, DatePalm, JUNGLE_LEAVES, 1.15, 40, 12},
-		Broad(SPR_TREE_JUNGLE_KAPOK, {50, 19, FLAT_CROWN, Bark::GREY, 5}, OAK_LEAVES),
-		{SPR_TREE_JUNGLE_BANANA, DatePalm, LIGHT_LEAVES, .58, 16, 9},
+		Broad(SPR_TREE_JUNGLE_VINE, {36, 9, HIGH, Bark::BROWN, 3, 1, true}, OAK_LEAVES),
+		{SPR_TREE_JUNGLE_PALM, DatePalm, OAK_LEAVES, 1.15, 40, 12},
+		Broad(SPR_TREE_JUNGLE_KAPOK, {50, 18, DOME, Bark::GREY, 5}, OAK_LEAVES),
+		{SPR_TREE_JUNGLE_BANANA, DatePalm, FERN_LEAVES, .58, 16, 9},
 		{SPR_TREE_DATE_PALM, DatePalm, PALM_LEAVES, 1, 34, 10},
 		{SPR_TREE_DATE_PALM_YOUNG, DatePalm, PALM_LEAVES, .6, 20, 8},
-		Broad(SPR_TREE_JUNGLE_TEAK, {46, 13, EGG, Bark::GREY, 3, 1, false, 59}, OAK_LEAVES),
-		Broad(SPR_TREE_OLIVE, {20, 11, {{-.3, .66, .7, .3}, {.4, .6, .6, .28}}, Bark::GREY, 4}, OLIVE_LEAVES),
+		Broad(SPR_TREE_JUNGLE_TEAK, {45, 13, HIGH, Bark::GREY, 3}, OAK_LEAVES),
+		Broad(SPR_TREE_OLIVE, {20, 11, {{-.3, .66, .7, .3}, {.4, .6, .6, .28}}, Bark::GREY, 4}, SAVANNA_LEAVES),
 		{SPR_TREE_CACTUS, Cactus, FIR_LEAVES, 1, 20, 4},
-		Broad(SPR_TREE_OLIVE_YOUNG, {17, 7, {{0, .64, .9, .34}}, Bark::GREY, 2}, OLIVE_LEAVES),
-		Broad(SPR_TREE_JUNGLE_BALSA, {45, 14, {{0, .74, 1, .25}}, Bark::GREY}, LIGHT_LEAVES),
-		Broad(SPR_TREE_JUNGLE_MAHOGANY,
-			{50, 17, {{0, .78, 1, .2}, {-.45, .66, .6, .14}, {.45, .66, .6, .14}}, Bark::RED, 4}, JUNGLE_LEAVES),
+		Broad(SPR_TREE_OLIVE_YOUNG, {17, 8, {{0, .64, .9, .34}}, Bark::GREY, 2}, SAVANNA_LEAVES),
+		Broad(SPR_TREE_JUNGLE_BALSA, {43, 14, DOME, Bark::GREY}, BEECH_LEAVES),
+		Broad(SPR_TREE_JUNGLE_MAHOGANY, {48, 16, DOME, Bark::BROWN, 4}, JUNGLE_LEAVES),
 		Broad(SPR_TREE_EUCALYPTUS,
-			{38, 10, {{-.3, .82, .6, .16}, {.4, .68, .6, .16}, {-.4, .56, .5, .12}}, Bark::WHITE}, OLIVE_LEAVES),
+			{36, 10, {{-.1, .8, .74, .18}, {.4, .64, .62, .17}, {-.42, .58, .56, .14}}, Bark::GREY}, SAVANNA_LEAVES),
 	};
 	return kinds;
 }
@@ -141,12 +147,21 @@ Picture WithTufts(Picture under, const Picture &tree, const Tufts &tufts, int se
 	return under;
 }
 
-Picture DrawStage(const Kind &kind, int stage, const Leaves &leaves)
+/** Leaves that look up are white; flat needles carry more than a round crown. */
+Leaves UnderSnow(const Leaves &leaves, bool conifer)
 {
+	if (conifer) return {leaves[1], leaves[2], leaves[3], leaves[5], 22, 14, 15};
+	return {leaves[1], leaves[2], leaves[3], leaves[4], leaves[6], 22, 14};
+}
+
+Picture DrawStage(const Kind &kind, int stage, bool snowy = false)
+{
+	const Leaves leaves = snowy ? UnderSnow(kind.leaves, kind.conifer) : kind.leaves;
 	const int seed = kind.number % 97 + 1;
 	if (stage <= FULL_GROWN) return kind.draw(SIZES[stage] * kind.size, leaves, seed);
 	const bool cactus = kind.number == SPR_TREE_CACTUS;
-	const Picture turned = kind.draw(kind.size, cactus ? DRY_LEAVES : AUTUMN_LEAVES, seed);
+	const Leaves dead = cactus ? DRY_LEAVES : snowy ? UnderSnow(AUTUMN_LEAVES, kind.conifer) : AUTUMN_LEAVES;
+	const Picture turned = kind.draw(kind.size, dead, seed);
 	if (stage == BROWNING) return WithTufts(kind.draw(kind.size, leaves, seed), turned, {3.4, 70}, seed);
 	if (stage == BARE && cactus) return Shrub(.4, DRY_LEAVES, seed);
 	const Picture branches = BareTree(kind.height * (stage == BARE ? .8 : 1), kind.width, kind.bark, seed);
@@ -156,7 +171,7 @@ Picture DrawStage(const Kind &kind, int stage, const Leaves &leaves)
 const Group trees("world trees", [](Sheet &sheet) {
 	for (const Kind &kind : Kinds()) {
 		for (int stage = 0; stage < STAGES; stage++) {
-			Picture picture = DrawStage(kind, stage, kind.leaves);
+			Picture picture = DrawStage(kind, stage);
 			if (kind.number == SPR_TREE_CACTUS) { // it stands in the desert
 				ColourMap map = IdentityMap();
 				map[TREE_SHADOW] = 57;
@@ -170,12 +185,12 @@ const Group trees("world trees", [](Sheet &sheet) {
 const Group snowy_trees("world trees snow", [](Sheet &sheet) {
 	ColourMap on_snow = IdentityMap();
 	on_snow[TREE_SHADOW] = 132;
+	on_snow[BERRIES] = 23; // they are eaten by then
 	for (const auto &[number, snowy] : SNOWY) {
 		for (const Kind &kind : Kinds()) {
 			if (kind.number != number) continue;
-			const bool conifer = kind.leaves != BIRCH_LEAVES && kind.leaves != WILLOW_LEAVES;
 			for (int stage = 0; stage < STAGES; stage++) {
-				const Picture picture = DrawStage(kind, stage, conifer ? SNOWY_SPRUCE_LEAVES : SNOWY_LEAVES);
+				const Picture picture = DrawStage(kind, stage, true);
 				sheet.Put(SetFile::BASE, snowy + stage, Trimmed(Recoloured(picture, on_snow)));
 			}
 		}

@@ -1,0 +1,67 @@
+/**
+ * Flat land that doesn't repeat: soft patches that run on from tile to tile.
+ *
+ * A patch has a say at the corners of tiles. There is a picture for each choice of corners, so any land that the game
+ * lays out fits together. Invariant: what a picture shows at an edge follows from the two corners of that edge alone.
+ */
+#include "../steady.h"
+#include "tiles.h"
+
+namespace art::world {
+
+namespace {
+
+constexpr int CORNER_SETS = 16, FLOWERS = 4;
+constexpr double LIGHTER = .5;
+
+/** Corners as the bits of slopes. */
+PatchShare ShareOf(int corners)
+{
+	const auto share = [corners](int corner) { return (corners & corner) != 0 ? 1.0 : 0.0; };
+	return {.w = share(WEST), .s = share(SOUTH), .e = share(EAST), .n = share(NORTH)};
+}
+
+/** The surface of a patch and that of the land around it. */
+Surface Patched(Surface patch, Surface land, int corners)
+{
+	return [=, share = ShareOf(corners)](
+			   const Ground &g) { return share.At(g) + .16 * PatchBend(g) > .5 ? patch(g) : land(g); };
+}
+
+/** Snow on grass, or sand. */
+Surface CoverPatch(Climate climate, int density, int corners)
+{
+	const Shades cover = climate == Climate::ARCTIC ? SNOW : DESERT;
+	const double level = climate == Climate::ARCTIC ? 5.0 : 4.0;
+	const Surface meadow = Meadow(climate);
+	if (density < 3) return Covered(cover, level, density, meadow, ShareOf(corners));
+	return Patched(Covered(cover, level, 3, meadow), Covered(cover, level - .5, 3, meadow), corners);
+}
+
+const Group patches("world patches", [](Sheet &sheet) {
+	for (int corners = 0; corners < CORNER_SETS; corners++)
+		sheet.Put(SetFile::EXTRA, SPR_SEA_PATCHES + corners, DrawTile(Sea(ShareOf(corners))));
+	for (const Climate climate : CLIMATES) {
+		const SetFile file = climate == Climate::TEMPERATE ? SetFile::EXTRA : FileOf(climate);
+		for (int i = 0; i < 2 * FLOWERS; i++) {
+			const double shade = i < FLOWERS ? 0 : LIGHTER;
+			const Surface meadow = climate == Climate::TOYLAND
+									   ? Meadow(climate, shade)
+									   : Rough(climate, 20 + i, {}, {.tufts = 4 + i % 4, .reach = 3.2, .shade = shade});
+			sheet.Put(file, SPR_MEADOW_PATCHES + CORNER_SETS + i, DrawTile(meadow));
+		}
+		for (int corners = 0; corners < CORNER_SETS; corners++) {
+			sheet.Put(file, SPR_MEADOW_PATCHES + corners,
+				DrawTile(Patched(Meadow(climate, LIGHTER), Meadow(climate), corners)));
+			if (climate != Climate::ARCTIC && climate != Climate::TROPIC) continue;
+			for (int density = 0; density < 4; density++) {
+				sheet.Put(file, SPR_SNOW_PATCHES + CORNER_SETS * density + corners,
+					DrawTile(CoverPatch(climate, density, corners)));
+			}
+		}
+	}
+});
+
+} // namespace
+
+} // namespace art::world
