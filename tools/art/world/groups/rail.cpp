@@ -137,9 +137,8 @@ Picture TrackFence(int from_column, int from_row, int to_column, int to_row)
 		const int row = from_row + (to_row - from_row) * i / steps;
 		const bool lit = to_column < from_column;
 		const auto put = [&](int up, int entry) { p.Set(column - p.x, row - up - p.y, static_cast<uint8_t>(entry)); };
-		put(HEIGHT - 1, lit ? 203 : 201);
-		put(HEIGHT - 3, lit ? 201 : 199);
-		for (int up = 0; up < HEIGHT && i % 8 < 2; up++) put(up, i % 8 == 0 ? 204 : 200);
+		put(HEIGHT - 2, lit ? 108 : 106); // timber: in bright colours, fences would outshine the trains
+		for (int up = 0; up < HEIGHT && i % 16 < 2; up++) put(up, i % 16 == 0 ? 204 : 201);
 	}
 	return Trimmed(p);
 }
