@@ -403,7 +403,7 @@ Surface LooseRails(Run run, bool toy)
 		const double off = std::abs(side);
 		if (OnRail(run, off, toy)) return rails(g);
 		const bool sleeper = off < 3.0 && Modulo(Floor(way), toy ? 4 : 2) < (toy ? 2 : 1);
-		return sleeper && g.Odd() ? rails(g) : 0;
+		return sleeper && (off < 1.5 || g.Odd()) ? rails(g) : 0;
 	};
 }
 
