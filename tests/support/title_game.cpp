@@ -8,7 +8,6 @@
 #include "company/company_commands.h"
 #include "company/company_func.h"
 #include "grid/tile_map.h"
-#include "map/tree.h"
 #include "map/water.h"
 #include "network/tick.h"
 #include "rail/rail_cmd.h"
@@ -16,23 +15,19 @@
 #include "road/road_map.h"
 #include "saveload/saveload_func.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
 #include "station/port_cmd.h"
 #include "station/roadstop_cmd.h"
 #include "station/station.h"
 #include "station/station_cmd.h"
 #include "support/busy/business.h"
+#include "support/founder.h"
 #include "support/fresh_game.h"
 #include "town/town.h"
-#include "town/town_cmd.h"
-#include "vehicle/order.h"
-#include "vehicle/order_cmd.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_cmd.h"
 #include "viewport/viewport_type.h"
 #include "window/window.h"
 #include "worldgen/genworld.h"
-#include "worldgen/reset.h"
 
 namespace {
 
@@ -61,31 +56,6 @@ enum Models : EngineID {
 	SMALL_JET = 226,
 };
 
-/** Everything here must succeed. */
-void Must(uint32_t cmd, TileIndex tile, CommandParameters p = {})
-{
-	const CommandCost cost = Do(cmd, tile, p);
-	if (cost.Succeeded()) return;
-	throw std::runtime_error(std::string(GetCommandName(cmd)) + " at " + std::to_string(TileX(tile)) + ", " +
-							 std::to_string(TileY(tile)) + " was refused: " + std::to_string(cost.GetErrorMessage()));
-}
-
-void ChooseSettings()
-{
-	_settings_newgame = {};
-	_settings_newgame.game_creation.generation_seed = SEED;
-	_settings_newgame.game_creation.starting_year = YEAR;
-	_settings_newgame.difficulty.vehicle_breakdowns = 0;
-	_settings_newgame.difficulty.disasters = 0;
-	_settings_newgame.vehicle.never_expire_vehicles = true;
-	_settings_newgame.vehicle.plane_crashes = 0;
-	_settings_newgame.economy.inflation = false;
-	_settings_newgame.economy.found_town = 2;
-	_settings_newgame.economy.mod_road_rebuild = false;
-	_settings_newgame.economy.town_growth_rate = 0; // beyond what is laid out here
-	MakeNewgameSettingsLive();                      // a world begins on the running game's date
-}
-
 void MakeLand()
 {
 	GenerateWorld(GW_EMPTY, MAP_SIZE, MAP_SIZE, true);
@@ -93,49 +63,6 @@ void MakeLand()
 		for (unsigned x = 0; x < MapSizeX(); x++) SetTileHeight(TileXY(x, y), 0);
 	}
 	ConvertGroundTilesIntoWaterTiles();
-}
-
-/** On all land that is left: a town forgives nobody who fells them. */
-void PlantTrees()
-{
-	_generating_world = true;
-	GenerateTrees();
-	_generating_world = false;
-}
-
-void FoundTown(TileIndex tile, uint32_t name)
-{
-	Must(CMD_FOUND_TOWN, tile, TownToFound{.size = TS_SMALL, .layout = TL_3X3_GRID, .name_seed = name}.Pack());
-}
-
-void BuildStreet(Axis axis, unsigned x, unsigned y, unsigned end)
-{
-	const TileIndex last = axis == AXIS_X ? TileXY(end, y) : TileXY(x, end);
-	Do(CMD_BUILD_LONG_ROAD, TileXY(x, y), RoadLine{.end = last, .axis = axis, .ends_in_far_half = true}.Pack());
-}
-
-void AddOrders(VehicleID vehicle, std::initializer_list<TileIndex> stops)
-{
-	const VehicleType type = Vehicle::Get(vehicle)->type;
-	for (TileIndex stop : stops) {
-		Order order;
-		order.MakeGoToStation(Station::GetByTile(stop)->index);
-		if (type == VEH_TRAIN || type == VEH_ROAD) order.SetNonStopType(ONSF_NO_STOP_AT_INTERMEDIATE_STATIONS);
-		order.SetStopLocation(OSL_PLATFORM_FAR_END);
-		Must(CMD_INSERT_ORDER, 0, OrderToInsert{vehicle, Vehicle::Get(vehicle)->GetNumOrders(), order.Pack()}.Pack());
-	}
-}
-
-void Start(VehicleID vehicle, std::initializer_list<TileIndex> stops)
-{
-	AddOrders(vehicle, stops);
-	Must(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{vehicle}.Pack());
-}
-
-void Buy(uint32_t cmd, TileIndex depot, EngineID model, std::initializer_list<TileIndex> stops)
-{
-	Must(cmd, depot, VehicleToBuild{model}.Pack());
-	Start(_new_vehicle_id, stops);
 }
 
 /** A track with a train of its own, that stops in front of the town and at both ends. */
@@ -153,17 +80,8 @@ void OpenRailway(unsigned y, EngineID engine, std::initializer_list<EngineID> wa
 		Must(CMD_BUILD_RAILROAD_TRACK, TileXY(STATIONS[i] + PLATFORM, y), TrackLine{end, TRACK_X}.Pack());
 	}
 
-	for (EngineID wagon : wagons) Must(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{wagon}.Pack());
-	Must(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{engine}.Pack());
 	const TileIndex middle = TileXY(STATIONS[1], y);
-	Start(_new_vehicle_id, {middle, TileXY(STATIONS[2], y), middle, TileXY(STATIONS[0], y)});
-}
-
-void BuildStop(RoadStopType type, TileIndex tile, DiagDirection direction)
-{
-	const StationToJoin new_one = {NEW_STATION, true};
-	Must(CMD_BUILD_ROAD_STOP, tile,
-		RoadStopToBuild{.type = type, .drive_through = true, .direction = direction, .join = new_one}.Pack());
+	BuyTrain(depot, engine, wagons, {middle, TileXY(STATIONS[2], y), middle, TileXY(STATIONS[0], y)});
 }
 
 void OpenRoadLines()
@@ -202,11 +120,6 @@ void OpenAirline(TileIndex near, TileIndex far)
 	for (TileIndex tile : {near, far}) Must(CMD_BUILD_AIRPORT, tile, AirportToBuild{.type = AIRPORT_CITY}.Pack());
 	const TileIndex hangar = near + ToTileIndexDiff(AirportSpec::Get(AIRPORT_CITY)->depot_table.front());
 	for (EngineID model : {JET, SMALL_JET, JET, SMALL_JET, JET}) Buy(CMD_BUILD_AIRCRAFT, hangar, model, {far, near});
-}
-
-void LetTownGrow(TileIndex centre, int steps)
-{
-	for (int i = 0; i < steps; i++) ExpandTown(CalcClosestTownFromTile(centre));
 }
 
 constexpr Point HALF_SCREEN = {320, 240}; ///< the smallest one
@@ -257,7 +170,7 @@ void WriteTitleGame(const std::string &file)
 	constexpr int TICKS_UNTIL_ALL_IS_BUILT = 30'000;
 	if (!PrepareToMakeWorlds()) throw std::runtime_error("The game's pictures are missing: build it first.");
 	_game_mode = GM_NORMAL;
-	ChooseSettings();
+	ChooseCalmSettings(SEED, YEAR);
 	MakeLand();
 
 	const ActAs company(DoStartupNewCompany(false)->index);
