@@ -328,7 +328,7 @@ static IndustryType DrawNewIndustryType()
 
 	uint32_t drawn = RandomRange(sum);
 	IndustryType type = 0;
-	while (drawn >= weights[type]) drawn -= weights[type++];
+	while (weights[type] == 0 || drawn > weights[type]) drawn -= weights[type++];
 	return type;
 }
 

@@ -92,7 +92,7 @@ uint32_t BaseGraphWindow::GetXLabelWidth() const
 	uint32_t width = 0;
 	if (this->month == NO_MONTH) {
 		SetDParam(0, this->x_values_start + this->x_values_increment * this->num_on_x_axis);
-		width = GetStringBoundingBox(TXT_COMMON_SMALL_NUMBER).width;
+		width = GetStringBoundingBox(TXT_COMMON_COUNT).width;
 	} else {
 		int m = this->month;
 		Year y = this->year;
@@ -179,19 +179,24 @@ void BaseGraphWindow::DrawLabels(const Rect &r, const Area &area, Money highest)
 		y += area.row_height;
 	}
 
+	const int top = area.Bottom() + 2;
+	if (this->month == NO_MONTH) {
+		const int step = static_cast<int>(this->GetXLabelWidth()) > area.column_width ? 2 : 1;
+		for (int i = step - 1; i < this->num_on_x_axis; i += step) {
+			SetDParam(0, this->x_values_start + i * this->x_values_increment);
+			const int x = area.left + i * area.column_width;
+			DrawString(x - 2, x + area.column_width + 2, top, TXT_COMMON_COUNT, TC_BLACK, ALIGN_CENTRE);
+		}
+		return;
+	}
+
 	int m = this->month;
 	Year this_year = this->year;
 	for (int i = 0; i < this->num_on_x_axis; i++) {
+		const StringID text = SetQuarterLabel(m, this_year);
 		const int x = area.left + i * area.column_width;
-		const int top = area.Bottom() + 2;
-		if (this->month == NO_MONTH) {
-			SetDParam(0, this->x_values_start + i * this->x_values_increment);
-			DrawString(x + 1, x + area.column_width - 1, top, TXT_COMMON_SMALL_NUMBER, TC_BLACK, ALIGN_CENTRE);
-		} else {
-			const StringID text = SetQuarterLabel(m, this_year);
-			DrawStringMultiLine(x, x + area.column_width, top, this->height, text, TC_BLACK, ALIGN_LEFT | ALIGN_FORCE);
-			GoToNextQuarter(m, this_year);
-		}
+		DrawStringMultiLine(x, r.right, top, this->height, text, TC_BLACK, ALIGN_LEFT | ALIGN_FORCE);
+		GoToNextQuarter(m, this_year);
 	}
 }
 

@@ -44,6 +44,7 @@ std::unique_ptr<NWidgetBase> MakeCargoButtons(int *biggest_index)
 	return column;
 }
 
+constexpr uint32_t RIGHT_MARGIN = 5;
 constexpr Padding AXIS_TITLE{2, 0, 2, 0};
 
 constexpr Widgets _nested_cargo_payment_rates_widgets{
@@ -59,7 +60,7 @@ constexpr Widgets _nested_cargo_payment_rates_widgets{
 				Subtree{MakeCargoButtons},
 				Spacer{MinSize{0, 24}, Fill{0, 1}},
 			},
-			Spacer{MinSize{5, 0}, Fill{0, 1}},
+			Spacer{MinSize{RIGHT_MARGIN, 0}, Fill{0, 1}},
 		},
 		Label{W_FOOTER, TXT_GRAPH_PAYMENT_X_AXIS, MinSize{0, 6}, AXIS_TITLE, Fill{1, 0}},
 	},
@@ -105,12 +106,12 @@ struct PaymentRatesGraphWindow : BaseGraphWindow {
 	{
 		if (widget < W_CARGO_FIRST) {
 			BaseGraphWindow::UpdateWidgetSize(widget, size, padding, fill, resize);
+			if (widget == W_GRAPH) size->width = std::min(size->width, GetRoomBesideButtons());
 			return;
 		}
-		SetDParam(0, CargoSpec::Get(widget - W_CARGO_FIRST)->name);
-		const Dimension text = GetStringBoundingBox(TXT_GRAPH_PAYMENT_CARGO);
-		size->width = std::max(size->width, text.width + 18);
-		size->height = std::max(size->height, text.height + 2);
+		const Dimension button = GetButtonSize(widget - W_CARGO_FIRST);
+		size->width = std::max(size->width, button.width);
+		size->height = std::max(size->height, button.height);
 	}
 
 	void DrawWidget(const Rect &r, int widget) const override
@@ -143,6 +144,21 @@ struct PaymentRatesGraphWindow : BaseGraphWindow {
 
 private:
 	static constexpr int COLUMNS = 20;
+
+	static Dimension GetButtonSize(CargoID cargo)
+	{
+		SetDParam(0, CargoSpec::Get(cargo)->name);
+		const Dimension text = GetStringBoundingBox(TXT_GRAPH_PAYMENT_CARGO);
+		return {text.width + 18, text.height + 2};
+	}
+
+	/** Else the buttons would lie beyond the edge of the screen. */
+	static uint32_t GetRoomBesideButtons()
+	{
+		uint32_t buttons = 0;
+		for (const CargoID cargo : SetBits(_cargo_mask)) buttons = std::max(buttons, GetButtonSize(cargo).width);
+		return _screen.width - buttons - RIGHT_MARGIN;
+	}
 
 	void LowerShownCargos()
 	{

@@ -29,7 +29,7 @@ static void DrawCount(unsigned count, int left, int right, int bottom)
 {
 	SetDParam(0, count);
 	DrawString(
-		left, right, bottom - GetCharacterHeight(FS_SMALL) - 2, TXT_COMMON_NUMBER_SMALL_BLACK, TC_KEEP, ALIGN_RIGHT);
+		left, right, bottom - GetCharacterHeight(FS_SMALL) - 2, TXT_COMMON_COUNT_BLACK, TC_KEEP, ALIGN_RIGHT);
 }
 
 unsigned GetEngineListHeight(VehicleType type)
