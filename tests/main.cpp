@@ -9,14 +9,21 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <functional>
+#include <memory>
 #include <string_view>
 
 #include <gtest/gtest.h>
+#if __has_include(<valgrind/valgrind.h>)
+#include <valgrind/valgrind.h>
+#endif
 
+#include "network/tick.h"
 #include "saveload/state_hash.h"
 #include "support/busy_game.h"
 #include "support/ferry_game.h"
 #include "support/fresh_game.h"
+#include "support/full_game.h"
 #include "support/listener.h"
 #include "support/railway_game.h"
 #include "support/title_game.h"
@@ -94,20 +101,46 @@ private:
 	const Home &home;
 };
 
-/** Plays no test but a game that can be measured and compared; false when there is none of that name. */
-static bool PlayGame(std::string_view name, int ticks, int vehicles)
+/** Does nothing where the program runs by itself. */
+static void AskValgrind([[maybe_unused]] const char *command)
+{
+#if __has_include(<valgrind/valgrind.h>)
+	VALGRIND_MONITOR_COMMAND(command);
+#endif
+}
+
+/** Makes no test but a game that can be measured and compared, and returns how it goes on; empty for another name. */
+static std::function<void()> MakeGame(std::string_view name, int vehicles)
 {
 	StartAfresh();
-	if (name == "busy_game") {
-		BusyGame().Run(ticks);
-	} else if (name == "ferries") {
-		FerryGame({.ferries = vehicles}).Run(ticks);
-	} else if (name == "railway") {
-		SingleTrackLine({.acceleration = TAM_REALISTIC}).Run(ticks);
-	} else if (name == "railway_network") {
-		RailwayNetwork(vehicles).Run(ticks);
-	} else {
-		return false;
+	if (name == "busy_game") return [game = std::make_shared<BusyGame>()] { game->Run(1); };
+	if (name == "ferries")
+		return [game = std::make_shared<FerryGame>(FerryGame::Options{.ferries = vehicles})] { game->Run(1); };
+	if (name == "full_game") {
+		LoadFullGame();
+		return StateGameLoop;
+	}
+	if (name == "railway") {
+		const SingleTrackLine game({.acceleration = TAM_REALISTIC});
+		return [] { RailwayGame::Run(1); };
+	}
+	if (name == "railway_network") {
+		const RailwayNetwork game(vehicles);
+		return [] { RailwayGame::Run(1); };
+	}
+	return {};
+}
+
+static bool PlayGame(std::string_view name, int ticks, int vehicles)
+{
+	const std::function<void()> play = MakeGame(name, vehicles);
+	if (!play) return false;
+	const char *first = std::getenv("QUARVEX_FIRST_TICK"); // to count instructions, as tests/instructions does
+	const int from = first != nullptr ? std::atoi(first) : ticks;
+	for (int i = 0; i < ticks; i++) {
+		if (i == from) AskValgrind("zero");
+		play();
+		if (i >= from) AskValgrind("status internal");
 	}
 	std::printf("%016" PRIx64 "\n", StateHash());
 	return true;
@@ -127,6 +160,11 @@ int main(int argc, char **argv)
 		if (argv[1] == std::string_view("listen")) {
 			StartAfresh();
 			ListenToGame(argv[2]);
+			return 0;
+		}
+		if (argv[1] == std::string_view("make_full_game")) {
+			StartAfresh();
+			WriteFullGame(argv[2]);
 			return 0;
 		}
 		const int vehicles = argc > 3 ? std::atoi(argv[3]) : FerryGame::Options{}.ferries;

@@ -13,6 +13,7 @@
 #include "support/busy/business.h"
 #include "support/fresh_game.h"
 #include "vehicle/disaster/disaster.h"
+#include "window/mouse.h"
 #include "worldgen/genworld.h"
 
 namespace {
@@ -92,6 +93,8 @@ BusyGame::BusyGame(const Options &options)
 	_game_mode = GM_NORMAL;
 	_settings_newgame.game_creation.generation_seed = SEED;
 	_settings_newgame.difficulty.disasters = 1;
+	_settings_newgame.construction.raw_industry_construction = 1;
+	_settings_newgame.economy.multiple_industry_per_town = true;
 	GenerateWorld(GW_NEWGAME, options.map_side, options.map_side, true);
 
 	while (Company::GetNumItems() < static_cast<size_t>(options.companies)) DoStartupNewCompany(false);
@@ -102,14 +105,28 @@ BusyGame::BusyGame(const Options &options)
 	}
 }
 
+/** Whether this tick is the first of a month. */
+static bool IsNewMonth() { return _date_fract == 0 && ConvertDateToYMD(_date).day == 1; }
+
 void BusyGame::Run(int ticks)
 {
 	for (int i = 0; i < ticks; i++) {
 		StateGameLoop();
 		_disaster_delay = std::min(_disaster_delay, DAYS_TO_DISASTER);
-		if (_date_fract != 0 || ConvertDateToYMD(_date).day != 1) continue;
+		if (!IsNewMonth()) continue;
 		const std::vector<const Business *> &all = Business::All();
 		this->DoBusiness(all[this->next_business++ % all.size()]);
+	}
+}
+
+void BusyGame::GrowUntil(Year year)
+{
+	const auto fleets = std::ranges::find(Business::All(), std::string_view("fleets"), &Business::name);
+	while (_cur_year < year) {
+		StateGameLoop();
+		if (!IsNewMonth()) continue;
+		FreeClosedWindows(); // old news; nobody draws here
+		this->DoBusiness(*fleets);
 	}
 }
 

@@ -10,6 +10,7 @@
 #include <string>
 #include <vector>
 
+#include "base/date_type.h"
 #include "base/random_func.h"
 
 struct Business;
@@ -28,6 +29,8 @@ public:
 	BusyGame() : BusyGame(Options()) {}
 
 	void Run(int ticks);
+	/** Companies do nothing but enlarge their fleets each month, until a year begins. */
+	void GrowUntil(Year year);
 
 	/** How often companies did a kind of thing. */
 	int CountDone(const Business *business) const { return this->done.at(business); }

@@ -181,18 +181,18 @@ void JoinLine(uint32_t cmd, TileIndex depot, EngineID model, const Vehicle *coll
 	Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{vehicle}.Pack());
 }
 
-template <class T>
-const T *FindOwn()
+template <class T, typename Suits>
+const T *FindOwn(Suits suits)
 {
 	for (const T *v : T::Iterate()) {
-		if (v->owner == _current_company && v->IsPrimaryVehicle()) return v;
+		if (v->owner == _current_company && v->IsPrimaryVehicle() && suits(v)) return v;
 	}
 	throw std::runtime_error("A company has no vehicle of a kind.");
 }
 
 void StartHelicopter()
 {
-	const Aircraft *plane = FindOwn<Aircraft>();
+	const Aircraft *plane = FindOwn<Aircraft>([](const Aircraft *) { return true; });
 	const Station *home = Station::Get(plane->orders->first->dest);
 	const AirportSpec *airport = AirportSpec::Get(home->airport_type);
 	const EngineID model =
@@ -203,11 +203,13 @@ void StartHelicopter()
 /** A train with two heads, which passes a waypoint and leaves out stops. */
 void StartExpress()
 {
-	const Train *train = FindOwn<Train>();
 	TileIndex depot = INVALID_TILE;
-	for (const Order *order = train->orders->first; order != nullptr; order = order->next) {
-		if (order->IsType(OT_GOTO_DEPOT)) depot = Depot::Get(order->dest)->tile;
-	}
+	const Train *train = FindOwn<Train>([&depot](const Train *v) {
+		for (const Order *order = v->GetOrder(0); order != nullptr; order = order->next) {
+			if (order->IsType(OT_GOTO_DEPOT)) depot = Depot::Get(order->dest)->tile;
+		}
+		return depot != INVALID_TILE;
+	});
 	JoinLine(CMD_BUILD_RAIL_VEHICLE, depot,
 		FindModel(VEH_TRAIN, [](const Engine *e) { return e->rail.rail_kind == RAILVEH_MULTIHEAD; }), train);
 	const VehicleID express = _new_vehicle_id;

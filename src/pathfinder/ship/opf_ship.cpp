@@ -2,12 +2,14 @@
  * The ships' own pathfinder: a search in depth along all tracks ahead, for the tile nearest to the destination.
  *
  * Only the best tile of each first track counts. So the search leaves out every branch that couldn't come up to the
- * best, if all around were open water, and follows the most promising ones first. Invariant: the answer and the random
- * numbers drawn for it are those of a search that visits everything.
+ * best, if all around were open water, or that comes where another one was before with more left to go, and follows the
+ * most promising ones first. Invariant: the answer and the random numbers drawn for it are those of a search that
+ * visits everything.
  */
 #include "pathfinder/ship/opf_ship.h"
 
 #include <algorithm>
+#include <array>
 #include <climits>
 #include <cstdlib>
 
@@ -38,12 +40,58 @@ TrackBits GetTracksAhead(TileIndex tile, DiagDirection dir)
 	return TrackStatusToTrackBits(GetTileTrackStatus(tile, TRANSPORT_WATER, 0)) & DiagdirReachesTracks(dir);
 }
 
+/** The way so far. */
+struct Branch {
+	int length = 0;
+	int depth = 0;
+	Track last_chosen = INVALID_TRACK;
+};
+
+/** Remembers where branches have been. It may forget some, for newer ones with the same place in its table. */
+class Trail {
+public:
+	/** Forgets everything: another search begins. */
+	void Clear()
+	{
+		if (++this->search == 0) this->footprints = {}; // those of long ago would look new
+	}
+
+	/** Whether a branch has left a tile like this one that could go at least as far; else this one is remembered. */
+	bool IsCovered(TileIndex tile, DiagDirection dir, const Branch &branch)
+	{
+		const uint32_t way = tile << 2 | dir;
+		Footprint &old = this->footprints[way * SPREAD >> (32 - SIZE_BITS)];
+		if (old.way == way && old.search == this->search && old.length <= branch.length) {
+			const int change = old.last_chosen != branch.last_chosen; // it can still take the other's track
+			if (old.depth + change <= branch.depth) return true;
+		}
+		old = {way, this->search, static_cast<uint8_t>(branch.length), static_cast<uint8_t>(branch.depth),
+			branch.last_chosen};
+		return false;
+	}
+
+private:
+	static constexpr unsigned SIZE_BITS = 12;
+	static constexpr uint32_t SPREAD = 0x9E37'79B1; ///< neighbours get places far apart
+	struct Footprint {
+		uint32_t way; ///< tile and direction
+		uint16_t search;
+		uint8_t length;
+		uint8_t depth;
+		Track last_chosen;
+	};
+	std::array<Footprint, 1 << SIZE_BITS> footprints = {};
+	uint16_t search = 0;
+};
+Trail _trail; ///< of the current search
+
 class TrackPathFinder {
 public:
 	/** Scores above `worst_useful` need not be exact. */
 	TrackPathFinder(TileIndex destination, TileIndex skip_tile, Score worst_useful)
 		: destination(destination), skip_tile(skip_tile), worst_useful(worst_useful)
 	{
+		_trail.Clear();
 	}
 
 	/** The score of leaving a tile in a direction. */
@@ -56,12 +104,6 @@ public:
 	}
 
 private:
-	/** The way so far. */
-	struct Branch {
-		int length = 0;
-		int depth = 0;
-		Track last_chosen = INVALID_TRACK;
-	};
 	/** A way on from a tile. */
 	struct WayOn {
 		Score promise; ///< no tile on it is better
@@ -101,6 +143,7 @@ private:
 	/** Explores what lies behind a tile. */
 	void TPFModeShip(TileIndex tile, DiagDirection dir, Branch branch)
 	{
+		if (_trail.IsCovered(tile, dir, branch)) return;
 		if (IsTileType(tile, MP_TUNNELBRIDGE)) {
 			if (GetTunnelBridgeTransportType(tile) != TRANSPORT_WATER) return;
 			const DiagDirection onto_bridge = GetTunnelBridgeDirection(tile);

@@ -27,12 +27,12 @@ AirportType ChooseType(Randomizer &dice)
 /** Beside a town that welcomes it, and not too near to another airport. */
 const Station *BuildAirport(Randomizer &dice, AirportType type, const Station *other)
 {
-	constexpr unsigned SHORTEST_LINE = 40;
-	constexpr unsigned ENOUGH_PEOPLE = 8;
+	const unsigned shortest_line = MapSizeX() / 2; // aircraft earn money on long ways
+	constexpr unsigned ENOUGH_PEOPLE = 30;
 	const AirportSpec *as = AirportSpec::Get(type);
 	const AirportToBuild airport = {.type = type, .join = {.station = NEW_STATION}};
 	const TileIndex tile = FindTile(dice, [&](TileIndex t) {
-		if (other != nullptr && DistanceManhattan(t, other->airport_tile) < SHORTEST_LINE) return false;
+		if (other != nullptr && DistanceManhattan(t, other->airport_tile) < shortest_line) return false;
 		return MayDo(CMD_BUILD_AIRPORT, t, airport.Pack()) &&
 			   GetAcceptanceAroundTiles(t, as->size_x, as->size_y, as->catchment)[CARGO_PASSENGERS] >= ENOUGH_PEOPLE;
 	});

@@ -1,4 +1,6 @@
 /** How companies replace one model by another: what stands in depots at once, all others when they come there. */
+#include <set>
+#include <utility>
 #include <vector>
 
 #include "support/busy/business.h"
@@ -32,9 +34,11 @@ bool ReplaceModel(Randomizer &dice)
 	const ReplacementRule rule{v->engine, models[dice.Next(models.size())], ALL_GROUP};
 	if (Do(CMD_SET_AUTO_REPLACE, 0, rule.Pack()).Failed()) return false;
 
+	std::set<std::pair<TileIndex, VehicleType>> depots; // replaced vehicles are gone
 	for (const Vehicle *inside : fleet) {
-		if (inside->IsInDepot()) Do(CMD_DEPOT_MASS_AUTO_REPLACE, inside->tile, {inside->type});
+		if (inside->IsInDepot()) depots.emplace(inside->tile, inside->type);
 	}
+	for (const auto &[depot, type] : depots) Do(CMD_DEPOT_MASS_AUTO_REPLACE, depot, {type});
 	return true;
 }
 

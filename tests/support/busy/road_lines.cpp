@@ -46,7 +46,7 @@ TileIndex FindStreet(Randomizer &dice, Suits suits)
 template <typename Suits>
 TileIndex FindTileAround(Randomizer &dice, TileIndex place, Suits suits)
 {
-	constexpr int NEAREST = 5;
+	constexpr int NEAREST = 6;
 	constexpr int FARTHEST = 15;
 	constexpr int TRIES = 2000;
 	for (int i = 0; i < TRIES; i++) {
@@ -97,10 +97,10 @@ EngineID FindModel(Randomizer &dice, CargoID cargo)
 	return models.empty() ? INVALID_ENGINE : models[dice.Next(models.size())];
 }
 
-/** From a stop on a street to one with bays; three vehicles share their orders. */
+/** From a stop on a street to one with bays; two vehicles share their orders. */
 bool OpenLine(Randomizer &dice, CargoID cargo, RoadStopType type)
 {
-	constexpr int VEHICLES = 3;
+	constexpr int VEHICLES = 2;
 	const Station *from = BuildStopOnStreet(dice, type, cargo);
 	const EngineID model = FindModel(dice, cargo);
 	if (from == nullptr || model == INVALID_ENGINE) return false;

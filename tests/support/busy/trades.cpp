@@ -1,0 +1,82 @@
+#include "support/busy/trades.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "grid/tile_map.h"
+#include "industry/industry_build.h"
+#include "industry/industrytype.h"
+#include "settings/settings_type.h"
+#include "station/station.h"
+#include "vehicle/engine.h"
+#include "vehicle/order_cmd.h"
+#include "vehicle/vehicle.h"
+#include "vehicle/vehicle_cmd.h"
+
+static bool IsOfThisClimate(const IndustrySpec &spec)
+{
+	return !spec.layouts.empty() && (spec.climate_mask & 1 << _settings_game.game_creation.landscape) != 0;
+}
+
+Trade Trade::Choose(Randomizer &dice)
+{
+	std::vector<Trade> trades;
+	for (IndustryType source = 0; source < NEW_INDUSTRYOFFSET; source++) {
+		const IndustrySpec &from = _industry_specs[source];
+		if (!IsOfThisClimate(from) || !from.IsRawIndustry()) continue;
+		const CargoID cargo = from.produced_cargo[0];
+		for (IndustryType works = 0; works < NEW_INDUSTRYOFFSET; works++) {
+			const IndustrySpec &to = _industry_specs[works];
+			if (IsOfThisClimate(to) && std::ranges::count(to.accepted_cargo, cargo) > 0)
+				trades.push_back({cargo, source, works});
+		}
+	}
+	return trades[dice.Next(trades.size())];
+}
+
+TileIndex FindSite(IndustryType type, const TileArea &station, const TileArea &line)
+{
+	constexpr int BEFORE = 4; ///< industries reach from their tile towards the south
+	constexpr int BEHIND = 2;
+	const CommandParameters industry = IndustryToBuild{.type = type}.Pack();
+	for (int dy = -BEFORE; dy < station.h + BEHIND; dy++) {
+		for (int dx = -BEFORE; dx < station.w + BEHIND; dx++) {
+			const TileIndex tile = TileAddWrap(station.tile, dx, dy);
+			if (tile == INVALID_TILE) continue;
+			TileArea ground;
+			for (const IndustryTileTable &piece : _industry_specs[type].layouts[0])
+				ground.Add(tile + ToTileIndexDiff(piece.offset));
+			if (!ground.Intersects(line) && MayDo(CMD_BUILD_INDUSTRY, tile, industry)) return tile;
+		}
+	}
+	return INVALID_TILE;
+}
+
+void FundIndustry(IndustryType type, TileIndex site)
+{
+	Do(CMD_BUILD_INDUSTRY, site, IndustryToBuild{.type = type}.Pack());
+}
+
+bool StartFleet(TileIndex depot, EngineID model, CargoID cargo, int vehicles, TileIndex from, TileIndex to)
+{
+	const VehicleType type = Engine::Get(model)->type;
+	if (Do(_veh_build_proc_table[type], depot, VehicleToBuild{model}.Pack()).Failed()) return false;
+	const VehicleID first = _new_vehicle_id;
+	if (type != VEH_TRAIN && Vehicle::Get(first)->cargo_type != cargo) {
+		const VehicleRefit refit = {.vehicle = first, .cargo = cargo};
+		if (Do(_veh_refit_proc_table[type], depot, refit.Pack()).Failed()) return false;
+	}
+	for (TileIndex station : {from, to}) {
+		Order order;
+		order.MakeGoToStation(Station::GetByTile(station)->index);
+		if (type != VEH_SHIP) order.SetNonStopType(ONSF_NO_STOP_AT_INTERMEDIATE_STATIONS);
+		order.SetStopLocation(OSL_PLATFORM_FAR_END);
+		Do(CMD_INSERT_ORDER, 0, OrderToInsert{first, Vehicle::Get(first)->GetNumOrders(), order.Pack()}.Pack());
+	}
+	Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{first}.Pack());
+	for (int i = 1; i < vehicles; i++) {
+		if (Do(CMD_CLONE_VEHICLE, depot, VehicleToClone{first, true}.Pack()).Failed()) return false;
+		Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{_new_vehicle_id}.Pack());
+	}
+	return true;
+}

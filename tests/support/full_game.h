@@ -1,0 +1,13 @@
+/**
+ * The busy game at its full size: four companies with five hundred vehicles between towns that have grown for thirty
+ * years. `full_game.sav` keeps it, for all that has to be measured or to hold in a full world.
+ */
+#pragma once
+
+#include <string>
+
+/** Plays the thirty years, which takes minutes, and saves the game. */
+void WriteFullGame(const std::string &file);
+
+/** Loads the game that is kept. */
+void LoadFullGame();
