@@ -232,8 +232,9 @@ Sound Level(Sound sound, double loudness)
 std::vector<int16_t> Finish(const Sound &sound, double strength)
 {
 	constexpr double LOUDNESS = 0.25;
+	constexpr double BASS = 120; ///< below it, sounds are softer: small loudspeakers play none, and it adds up
 	std::vector<int16_t> samples;
-	for (float value : Level(Soften(HighPass(sound, 30), 0, 0.01), strength * LOUDNESS)) {
+	for (float value : Level(Soften(HighPass(sound, BASS), 0, 0.01), strength * LOUDNESS)) {
 		samples.push_back(static_cast<int16_t>(Limit(value) * 32767));
 	}
 	return samples;

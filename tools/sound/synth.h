@@ -75,7 +75,7 @@ Sound Repeat(const Sound &sound, int times, const Glide &step, const Glide &loud
 Sound Level(Sound sound, double loudness = 1);
 
 /**
- * Ready to be played, as 16-bit numbers, without a click at the end or a hum below hearing. The greatest strength is 1.
+ * Ready to be played, as 16-bit numbers, without a click at the end and with little bass. The greatest strength is 1.
  */
 std::vector<int16_t> Finish(const Sound &sound, double strength);
 
