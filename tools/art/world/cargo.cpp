@@ -22,7 +22,8 @@ void Heaped(Model &m, const Room &r, double z, const Paint &paint, double rise =
 	m.Add({{a, w, z}, {a, -w, z}, left}, paint);
 }
 
-void OpenBox(Model &m, const Room &r, double height, const Paint &wall, const Paint &inside)
+/** A box with another colour inside its upper rim, which shows whose it is from any side. */
+void RimmedBox(Model &m, const Room &r, double height, const Paint &wall, const Paint &inside)
 {
 	constexpr double RIM = .45;
 	m.Box(r.back, -r.side, r.floor, r.front, r.side, r.floor + height, wall, OWNER_ROOF);
@@ -172,7 +173,7 @@ void AddBody(Model &m, Load load, bool full, const Room &r)
 			break;
 		}
 		case Load::COAL:
-			OpenBox(m, r, 4, OWNER, BARE_FLOOR);
+			RimmedBox(m, r, 4, OWNER, BARE_FLOOR);
 			if (full) Heaped(m, r, f + 4.2, LOOSE_COAL + .4, 3);
 			break;
 		case Load::MAIL: {
@@ -180,7 +181,7 @@ void AddBody(Model &m, Load load, bool full, const Room &r)
 				if (s.v > 4 && s.v < 6) s.Put({R::GOLD, 6.5});
 				if (std::abs(s.u - s.width / 2) < 1.6 && s.v < 5.4 && s.width > 4) s.Put({R::COMPANY, 3});
 			};
-			m.Box(r.back, -r.side, f, r.front, r.side, f + 7, OWNER.With(side), COACH_WHITE + .6);
+			RimmedBox(m, r, 7, OWNER.With(side), COACH_WHITE + .6);
 			break;
 		}
 		case Load::OIL: Tank(m, r, OWNER, BLACK + 1); break;
@@ -194,8 +195,7 @@ void AddBody(Model &m, Load load, bool full, const Room &r)
 			const Texture stripe = [](Sample &s) {
 				if (s.v > 2 && s.v < 4.6) s.Put({R::COMPANY, 4.6});
 			};
-			m.Box(r.back, -r.side - .05, f - .2, r.front, r.side + .05, f + 6.8, COACH_WHITE.With(stripe),
-				COACH_WHITE + .8);
+			RimmedBox(m, r, 6.8, COACH_WHITE.With(stripe), COACH_WHITE + .8);
 			break;
 		}
 		case Load::FOOD: {
@@ -208,7 +208,7 @@ void AddBody(Model &m, Load load, bool full, const Room &r)
 			break;
 		}
 		case Load::GRAIN:
-			OpenBox(m, r, 4.8, OWNER.With(Ribs(3, 1)), Paint(R::OAK, 3));
+			RimmedBox(m, r, 4.8, OWNER.With(Ribs(3, 1)), Paint(R::OAK, 3));
 			if (full) Heaped(m, r, f + 4.8, CORN);
 			break;
 		case Load::WOOD:
@@ -249,7 +249,7 @@ void AddBody(Model &m, Load load, bool full, const Room &r)
 			break;
 		}
 		case Load::FRUIT:
-			OpenBox(m, r, 3, OWNER, Paint(R::OAK, 4));
+			RimmedBox(m, r, 3, OWNER, Paint(R::OAK, 4));
 			for (int i = 0; full && i < 4; i++) {
 				const double x = r.back + .4 + (length - .8) * i / 4;
 				m.Box(x, -.95, f + 2.6, x + (length - .8) / 4 - .2, .95, f + 4.6, Paint(R::OAK, 5),
