@@ -193,7 +193,6 @@ Surface Rough(Climate climate, int seed, const Corners &corners, const Tussocks 
 Surface Sea(const PatchShare &share)
 {
 	constexpr double SWAY = 2.5; // half a swell
-	constexpr int STILL = 20;
 	return [=](const Ground &g) {
 		const double c = g.column - 0.5, r = g.row + 1.0, patch = share.At(g);
 		// repeats after a tile when a + b is even
@@ -203,9 +202,9 @@ Surface Sea(const PatchShare &share)
 		const double wave =
 			Modulo(-5 * (c / 64 + r / 32) + 1.1 * swell(1, -1) + 0.7 * swell(2, 0, 1.0) + SWAY * patch, 5);
 		if (wave < 0.45 && swell(1, -1, 0.6) > 0.55 && patch >= 0.5) {
-			// from afar one pixel decides for all around it: if it glittered, the sea would flash as a grid
-			const bool seen_from_afar = Modulo(g.column + 31, 4) == 0 && Modulo(g.row, 4) == 0;
-			return seen_from_afar ? STILL : FIRST_GLINT_ENTRY + Modulo(Floor(g.column / 3.0), 5);
+			// from afar one pixel decides for all around it: if its row glittered, the sea would flash as a grid
+			const bool seen_from_afar = Modulo(g.row, 4) == 0;
+			if (!seen_from_afar) return FIRST_GLINT_ENTRY + Modulo(Floor(g.column / 3.0), 5);
 		}
 		return FIRST_WATER_ENTRY + Floor(wave) % 5;
 	};
