@@ -394,13 +394,15 @@ Surface Crossing(Climate climate, Surface road, Run track)
 	};
 }
 
+bool IsWhereTracksMeet(const Ground &g) { return std::min(std::abs(g.x - 8), std::abs(g.y - 8)) < 4; }
+
 Surface LooseRails(Run run, bool toy)
 {
 	return [=, rails = Rails(
 				   {run}, [](const Ground &) { return 0; }, toy)](const Ground &g) {
 		const auto [way, side] = TrackPlace(g, run);
 		const double off = std::abs(side);
-		if (OnRail(run, off, toy)) return rails(g);
+		if (OnRail(run, off, toy) || !IsWhereTracksMeet(g)) return rails(g);
 		const bool sleeper = off < 3.0 && Modulo(Floor(way), toy ? 4 : 2) < (toy ? 2 : 1);
 		return sleeper && (off < 1.5 || g.Odd()) ? rails(g) : 0;
 	};

@@ -127,7 +127,9 @@ Surface Rails(std::vector<Run> runs, Surface ground, bool toy = false);
 /** A road over a track: planks between the rails. */
 Surface Crossing(Climate climate, Surface road, Run track = Run::Y);
 
-/** Rails without ballast, to be laid over other tracks: their sleepers are woven. */
+/** Whether a pixel lies where the tracks of a junction meet: on the ballast of the two straight ones. */
+bool IsWhereTracksMeet(const Ground &g);
+/** Rails to be laid over other tracks. Where they can't meet any they bring their ballast; elsewhere it lies there. */
 Surface LooseRails(Run run, bool toy = false);
 /** One broad concrete beam on a row of feet. */
 Surface Beam(std::vector<Run> runs, Surface ground, bool toy = false);

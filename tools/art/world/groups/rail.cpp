@@ -46,6 +46,7 @@ Surface JunctionBed(RailKind kind, const std::vector<Run> &runs, const Surface &
 	return [=](const Ground &g) {
 		for (const Run run : runs) {
 			if (std::abs(TrackPlace(g, run).off) >= (kind == RailKind::RAIL ? 4.0 : 3.4)) continue;
+			if (kind == RailKind::RAIL && !IsWhereTracksMeet(g)) continue; // the piece brings it along, if there is one
 			return Woven(CONCRETE, (kind == RailKind::RAIL ? 1.7 : 2.8) + g.light * 2, g);
 		}
 		return ground(g);
