@@ -14,12 +14,16 @@ constexpr Leaves FIREBALL = {180, 183, 185, 187, 189, 191, 69};
 
 // --- smoke and fire --------------------------------------------------------------------------------------------------
 
-/** Puffs that grow from one radius to another; the last one is woven and fades. */
-void PutPuffs(Sheet &sheet, int number, int count, double from, double to, const Leaves &shades)
+struct Growth {
+	double from, to; ///< radius
+	int solid;       ///< pictures; all after them are woven and let see what is behind
+};
+
+void PutPuffs(Sheet &sheet, int number, int count, const Growth &growth, const Leaves &shades)
 {
 	for (int i = 0; i < count; i++) {
-		const double radius = from + (to - from) * i / (count - 1);
-		sheet.Put(SetFile::BASE, number + i, Trimmed(Puff(radius, shades, number % 89 + i, i == count - 1)));
+		const double radius = growth.from + (growth.to - growth.from) * i / (count - 1);
+		sheet.Put(SetFile::BASE, number + i, Trimmed(Puff(radius, shades, number % 89 + i, i >= growth.solid)));
 	}
 }
 
@@ -94,9 +98,9 @@ Picture Sparks(int count, double from, double to, int seed)
 }
 
 const Group smoke("world smoke", [](Sheet &sheet) {
-	PutPuffs(sheet, SPR_SMELTER_SMOKE, 5, 2.4, 7, BROWN_SMOKE);
-	PutPuffs(sheet, SPR_DIESEL_SMOKE, 6, 1.5, 4.8, SMOKE);
-	PutPuffs(sheet, SPR_STEAM, 5, 2.2, 6.6, STEAM);
+	PutPuffs(sheet, SPR_SMELTER_SMOKE, 5, {2.4, 7, 1}, BROWN_SMOKE);
+	PutPuffs(sheet, SPR_DIESEL_SMOKE, 6, {1.5, 4.8, 3}, SMOKE);
+	PutPuffs(sheet, SPR_STEAM, 5, {2.2, 6.6, 4}, STEAM);
 	for (int i = 0; i < 8; i++)
 		sheet.Put(SetFile::BASE, SPR_CHIMNEY_SMOKE + i, Plume(i, 8, 5, 30, 13, 5.2, PALE_SMOKE));
 	for (int i = 0; i < 4; i++)
