@@ -36,7 +36,7 @@ TextColour GetReadableColour(uint8_t background);
 /** Lays a bar below the chosen row of a list, and tells the colour of the row's texts. */
 TextColour MarkRow(int left, int right, int top, bool is_chosen);
 
-/** Marks the chosen one of several pictures. */
+/** Marks a picture that is chosen; buttons with pictures do it themselves while they stay pressed. */
 void DrawChoiceFrame(const Rect &r);
 
 /** A title bar, in its owner's colour if it has one. */

@@ -356,6 +356,9 @@ void NWidgetLeaf::Draw(const Window *w)
 	switch (this->type) {
 		case WGT_PUSH_PANEL: DrawFrameRect(r, this->colour, Lowered(lowered)); break;
 		case WGT_IMAGE_BTN:
+			DrawPictureButton(r, this->colour, this->data, lowered);
+			if (lowered) DrawChoiceFrame(r);
+			break;
 		case WGT_PUSH_IMAGE_BTN: DrawPictureButton(r, this->colour, this->data, lowered); break;
 		case WGT_IMAGE_TWIN_BTN: DrawPictureButton(r, this->colour, this->data + lowered, lowered); break;
 		case WGT_ARROW_BTN: DrawPictureButton(r, this->colour, GetArrowSprite(this->data), lowered); break;

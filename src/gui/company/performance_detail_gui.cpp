@@ -17,6 +17,7 @@
 #include "settings/settings_type.h"
 #include "text/language.h"
 #include "text/strings_func.h"
+#include "window/draw.h"
 #include "window/window.h"
 
 using namespace widgets;
@@ -199,6 +200,7 @@ struct PerformanceRatingDetailWindow : Window {
 			DrawCompanyIcon(static_cast<CompanyID>(widget - W_FIRST_COMPANY),
 				(r.left + r.right - static_cast<int>(icon.width)) / 2 + pressed,
 				(r.top + r.bottom - static_cast<int>(icon.height)) / 2 + pressed);
+			if (pressed != 0) DrawChoiceFrame(r);
 		}
 	}
 

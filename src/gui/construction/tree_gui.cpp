@@ -15,6 +15,7 @@
 #include "settings/settings_type.h"
 #include "sound/sound_func.h"
 #include "viewport/tilehighlight.h"
+#include "window/draw.h"
 #include "window/window.h"
 
 using namespace widgets;
@@ -137,6 +138,7 @@ struct BuildTreesWindow : Window {
 		const TreePicture &picture = _tree_pictures[type];
 		DrawSprite(picture.sprite, picture.palette, (r.right - r.left) / 2 - 1, r.bottom - r.top - 8);
 		_cur_dpi = all;
+		if (this->IsWidgetLowered(widget)) DrawChoiceFrame(r);
 	}
 
 	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
