@@ -9,6 +9,8 @@
 #include "map/land.h"
 #include "map/land_patches.h"
 #include "map/tile_draw.h"
+#include "settings/climate_type.h"
+#include "settings/settings_type.h"
 #include "viewport/viewport_func.h"
 
 /** Each kind of ground has a picture for every slope. */
@@ -28,10 +30,24 @@ void DrawClearLandTile(const TileInfo *ti, unsigned density)
 	DrawSlope(ti, SPR_BARE_LAND + NUM_SLOPE_SPRITES * density);
 }
 
+/** The corners, as the bits of slopes, at which a tile beside the desert touches it. */
+static unsigned DesertCorners(TileIndex tile)
+{
+	constexpr unsigned CORNERS[DIAGDIR_END] = {SLOPE_NE, SLOPE_SE, SLOPE_SW, SLOPE_NW}; // at the tile's sides
+	unsigned corners = 0;
+	for (DiagDirection side = DIAGDIR_NE; side < DIAGDIR_END; ++side) {
+		const TileIndex neighbour = TileAddByDiagDir(tile, side);
+		if (IsValidTile(neighbour) && GetTropicZone(neighbour) == TROPICZONE_DESERT) corners |= CORNERS[side];
+	}
+	return corners;
+}
+
 void DrawSnowDesertTile(const TileInfo *ti, unsigned density)
 {
 	if (ti->tileh == SLOPE_FLAT) {
-		DrawGroundSprite(SPR_SNOW_PATCHES + NUM_PATCH_SPRITES * density + LAND_PATCHES.CornersAt(ti->x, ti->y), 0);
+		const bool hem = density == 1 && _settings_game.game_creation.landscape == CLIMATE_TROPIC;
+		const unsigned corners = hem ? DesertCorners(ti->tile) : LAND_PATCHES.CornersAt(ti->x, ti->y);
+		DrawGroundSprite(SPR_SNOW_PATCHES + NUM_PATCH_SPRITES * density + corners, 0);
 		return;
 	}
 	DrawSlope(ti, SPR_SNOW_QUARTER + NUM_SLOPE_SPRITES * density);
@@ -47,6 +63,15 @@ void DrawHillyLandTile(const TileInfo *ti)
 		DrawSlope(ti, SPR_ROUGH_LAND);
 	} else {
 		DrawGroundSprite(_landscape_clear_sprites_rough[GB(ti->x ^ ti->y, 4, 3)], 0);
+	}
+}
+
+static void DrawRocks(const TileInfo *ti)
+{
+	if (ti->tileh != SLOPE_FLAT) {
+		DrawSlope(ti, SPR_ROCKS);
+	} else {
+		DrawGroundSprite(SPR_ROCKS_FLAT + GB(3 * ti->x + 5 * ti->y, 4, 3), 0);
 	}
 }
 
@@ -73,7 +98,7 @@ void DrawTile_Clear(TileInfo *ti)
 	switch (GetClearGround(ti->tile)) {
 		case CLEAR_GRASS: DrawClearLandTile(ti, GetClearDensity(ti->tile)); break;
 		case CLEAR_ROUGH: DrawHillyLandTile(ti); break;
-		case CLEAR_ROCKS: DrawSlope(ti, SPR_ROCKS); break;
+		case CLEAR_ROCKS: DrawRocks(ti); break;
 		case CLEAR_FIELDS: DrawSlope(ti, SPR_FIELDS + NUM_SLOPE_SPRITES * GetFieldType(ti->tile)); break;
 		case CLEAR_SNOW:
 		case CLEAR_DESERT: DrawSnowDesertTile(ti, GetClearDensity(ti->tile)); break;

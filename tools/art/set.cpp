@@ -92,13 +92,14 @@ void AddReplacements(pack::GrfFile &grf, const Sheet &sheet, SetFile file, int f
 	for (int number = first; number < end; number++) Add(grf, sheet.drawings.at({file, number}));
 }
 
-/** Patches of level land: the climates' files have no place for them, but the base file has numbers that are free. */
+/** More pictures of level land: the climates' files have no place for them, but the base file has numbers that are
+ * free. */
 void AddPatches(pack::GrfFile &grf, const Sheet &sheet)
 {
 	AddReplacements(grf, sheet, SetFile::EXTRA, SPR_SEA_PATCHES);
 	for (int climate = 0; climate < 4; climate++) {
 		const SetFile file = climate == 0 ? SetFile::EXTRA : CLIMATES[climate];
-		AddReplacements(grf, sheet, file, SPR_MEADOW_PATCHES, climate);
+		for (const int first : {SPR_MEADOW_PATCHES, SPR_ROCKS_FLAT}) AddReplacements(grf, sheet, file, first, climate);
 	}
 }
 

@@ -239,7 +239,8 @@ double PatchBend(const Ground &g)
 
 Surface Covered(Shades cover, double level, int density, Surface under, const PatchShare &share)
 {
-	const auto lie = [=](const Ground &g) { return Woven(cover, level + g.light * 5.5, g); };
+	const double relief = cover.data() == DESERT.data() ? 7 : 5.5; // shades of sand are close to each other
+	const auto lie = [=](const Ground &g) { return Woven(cover, level + g.light * relief, g); };
 	if (density >= 3) return lie;
 	constexpr double DEPTH[] = {-.62, -.1, .42};
 	return [=, depth = DEPTH[density], under = std::move(under)](const Ground &g) {
@@ -278,7 +279,9 @@ Surface Field(Crop crop, Run furrows)
 		{{36, 57}, {58, 38}},     // stubble
 	};
 	return [=, f = FURROWS[static_cast<int>(crop)]](const Ground &g) {
-		const Weave &weave = Modulo(Floor(TrackPlace(g, furrows).off), 2) == 0 ? f.high : f.low;
+		const int furrow = Floor(TrackPlace(g, furrows).off);
+		const bool wheel_track = furrow == -2 || furrow == 2; // they give a large field its measure
+		const Weave &weave = Modulo(furrow, 2) == 0 && !wheel_track ? f.high : f.low;
 		return static_cast<int>(g.Odd() ? weave.odd : weave.even);
 	};
 }

@@ -241,7 +241,7 @@ Picture Broadleaf(const Growth &growth, double size, const Leaves &leaves, int s
 	AddCrown(p, bodies, leaves, {.clump = 1.4 + 1.3 * size, .seed = seed});
 	Draws draws(seed + 100);
 	for (int column = -Floor(w); growth.hanging && column < w; column += 2) { // the hem of a skirt, denser at its sides
-		const double side = column / w, foot = FOOT - h * (.3 - .16 * side * side + draws.Between(0, .1));
+		const double side = column / w, foot = FOOT - h * (.32 - .14 * side * side + draws.Between(-.04, .14));
 		const int shade = std::clamp(Nearest(3 - 1.6 * side), 1, 5);
 		for (int y = Nearest(FOOT - h * (.56 - .14 * side * side)); y < foot; y++) {
 			Put(p, column, y, leaves[shade]);
@@ -261,7 +261,8 @@ Picture Broadleaf(const Growth &growth, double size, const Leaves &leaves, int s
 Picture BareTree(double height, double width, Bark bark, int seed)
 {
 	Picture p = Canvas();
-	const std::span<const uint8_t> shades = BarkShades(bark == Bark::BROWN ? bark : Bark::GREY); // no white corals
+	static constexpr uint8_t DEAD_WOOD[] = {57, 28};
+	const std::span<const uint8_t> shades = bark == Bark::GREY ? BarkShades(bark) : DEAD_WOOD;
 	Draws draws(seed);
 	Trunk(p, FOOT - height * .6, 2, shades);
 	for (int i = 0; i < 6; i++) { // they reach up, like the ribs of a fan

@@ -106,6 +106,26 @@ Picture WithBoulders(Picture ground, const Corners &corners, const std::vector<B
 	return ground;
 }
 
+/** One or two boulders with small stones around them; those in front come last. */
+std::vector<Boulder> ScatteredStones(int seed)
+{
+	std::vector<Boulder> stones;
+	Draws draws(seed + 40);
+	const int count = 6 + draws.Below(4);
+	for (int tries = 0; tries < 60 && static_cast<int>(stones.size()) < count; tries++) {
+		const double size = stones.empty()       ? draws.Between(4.6, 6.6)
+							: stones.size() == 1 ? draws.Between(2.6, 5)
+												 : draws.Between(1.4, 2.6);
+		const double margin = 1.2 + size * .3, x = draws.Between(margin, 16 - margin);
+		const double y = draws.Between(margin, 16 - margin);
+		const bool free = std::none_of(stones.begin(), stones.end(),
+			[&](const Boulder &stone) { return Length(x - stone.x, y - stone.y) < (size + stone.size) * .42 + .6; });
+		if (free) stones.push_back({x, y, size});
+	}
+	std::sort(stones.begin(), stones.end(), [](const Boulder &a, const Boulder &b) { return a.x + a.y < b.x + b.y; });
+	return stones;
+}
+
 void DrawClearLand(Sheet &sheet, Climate climate)
 {
 	const SetFile file = FileOf(climate);
@@ -125,6 +145,10 @@ void DrawClearLand(Sheet &sheet, Climate climate)
 	for (int slope = 0; slope < SLOPES; slope++) sheet.Put(file, SPR_ROUGH_LAND + slope, rough(slope, 1));
 	for (int variant = 0; variant < 4; variant++) sheet.Put(file, SPR_ROUGH_FLAT + variant, rough(0, variant + 2));
 
+	for (int variant = 0; variant < 8; variant++) {
+		sheet.Put(climate == Climate::TEMPERATE ? SetFile::EXTRA : file, SPR_ROCKS_FLAT + variant,
+			WithBoulders(DrawTile(Meadow(climate)), {}, ScatteredStones(variant), toy));
+	}
 	const std::vector<Boulder> rocks = {{3.2, 9.0, 3.0}, {5.6, 4.2, 4.6}, {8.6, 8.2, 3.4}, {11.6, 4.6, 2.4},
 		{10.2, 12.0, 4.2}, {13.0, 9.4, 2.2}, {6.4, 12.6, 2.2}, {13.2, 13.4, 1.6}};
 	for (int slope = 0; slope < SLOPES; slope++) {

@@ -28,14 +28,27 @@ Surface Patched(Surface patch, Surface land, int corners)
 			   const Ground &g) { return share.At(g) + .16 * PatchBend(g) > .5 ? patch(g) : land(g); };
 }
 
-/** Snow on grass, or sand. */
-Surface CoverPatch(Climate climate, int density, int corners)
+/** Ripples that the wind makes in deep sand, on level ground. */
+Surface Ripples()
 {
-	const Shades cover = climate == Climate::ARCTIC ? SNOW : DESERT;
-	const double level = climate == Climate::ARCTIC ? 5.0 : 4.0;
-	const Surface meadow = Meadow(climate);
-	if (density < 3) return Covered(cover, level, density, meadow, ShareOf(corners));
-	return Patched(Covered(cover, level, 3, meadow), Covered(cover, level - .5, 3, meadow), corners);
+	return [](const Ground &g) {
+		const double way = Modulo((g.x + g.y) * 2 / 16 + .22 * PatchBend(g), 1);
+		return Woven(DESERT, way < .3 ? 3 : way < .45 ? 5 : 4, g);
+	};
+}
+
+Surface SnowPatch(int density, int corners)
+{
+	const Surface meadow = Meadow(Climate::ARCTIC);
+	if (density < 3) return Covered(SNOW, 5.0, density, meadow, ShareOf(corners));
+	return Patched(Covered(SNOW, 5.0, 3, meadow), Covered(SNOW, 4.5, 3, meadow), corners);
+}
+
+Surface DesertPatch(int density, int corners)
+{
+	const Surface meadow = Meadow(Climate::TROPIC);
+	if (density < 3) return Covered(DESERT, 4.0, density, meadow, ShareOf(corners));
+	return Patched(Ripples(), Covered(DESERT, 4.0, 3, meadow), corners);
 }
 
 const Group patches("world patches", [](Sheet &sheet) {
@@ -55,8 +68,9 @@ const Group patches("world patches", [](Sheet &sheet) {
 				DrawTile(Patched(Meadow(climate, LIGHTER), Meadow(climate), corners)));
 			if (climate != Climate::ARCTIC && climate != Climate::TROPIC) continue;
 			for (int density = 0; density < 4; density++) {
+				const bool snow = climate == Climate::ARCTIC;
 				sheet.Put(file, SPR_SNOW_PATCHES + CORNER_SETS * density + corners,
-					DrawTile(CoverPatch(climate, density, corners)));
+					DrawTile(snow ? SnowPatch(density, corners) : DesertPatch(density, corners)));
 			}
 		}
 	}

@@ -29,7 +29,7 @@ Kind Broad(int number, const Growth &growth, const Leaves &leaves)
 
 // Kinds of a climate are close in hue: a wood is one green with a few lighter crowns in it.
 constexpr Leaves ASH_LEAVES = {88, 82, 83, 84, 85, 86, 87}, LIGHT_LEAVES = {90, 82, 84, 85, 86, 87, 94},
-				 PINE_LEAVES = {96, 88, 97, 90, 98, 91, 99}, LARCH_LEAVES = {96, 88, 97, 90, 91, 92, 93},
+				 PINE_LEAVES = {96, 88, 97, 90, 90, 91, 92}, LARCH_LEAVES = {96, 88, 97, 90, 91, 92, 93},
 				 SILVER_LEAVES = {96, 97, 97, 98, 99, 99, 100}, HEATH_LEAVES = {88, 97, 90, 90, 91, 92, 93},
 				 FERN_LEAVES = {81, 82, 83, 84, 85, 86, 206}, SAVANNA_LEAVES = {88, 97, 90, 83, 91, 92, 93};
 
