@@ -62,7 +62,7 @@ void CheckLoadedPlaces()
 		Require(is_nowhere || IsSoundSource(packet->source_type, source), "Invalid source of cargo");
 	}
 	for (const Sign *sign : Sign::Iterate()) {
-		Require(IsSoundOwner(sign->owner), "Invalid owner of a sign");
+		Require(sign->owner == INVALID_OWNER || IsSoundOwner(sign->owner), "Invalid owner of a sign");
 		const int side_x = static_cast<int>(MapSizeX()) * TILE_SIZE;
 		const int side_y = static_cast<int>(MapSizeY()) * TILE_SIZE;
 		Require(sign->x >= 0 && sign->x < side_x && sign->y >= 0 && sign->y < side_y, "Invalid place of a sign");

@@ -95,13 +95,10 @@ void SaveArchive::EndElement()
 
 void SaveArchive::Put(uint64_t value, int bytes)
 {
-	const size_t end = this->element.size();
-	this->element.resize(end + bytes);
-	for (int i = bytes - 1; i >= 0; i--) {
-		this->element[end + i] = static_cast<uint8_t>(value);
-		value >>= 8;
+	for (int shift = 8 * (bytes - 1); shift >= 0; shift -= 8) {
+		this->element.push_back(static_cast<uint8_t>(value >> shift));
 	}
-	if (this->type != CH_RIFF || end < ENOUGH) return;
+	if (this->type != CH_RIFF || this->element.size() < ENOUGH) return;
 	this->payload.Append(this->element);
 	this->element.clear();
 }

@@ -7,6 +7,7 @@
 #include "saveload/saveload_func.h"
 #include "saveload/state_hash.h"
 #include "support/busy_game.h"
+#include "support/complete_game.h"
 #include "support/sound_world.h"
 #include "support/temp_directory.h"
 #include "town/town.h"
@@ -58,6 +59,29 @@ TEST(SavedGames, GoOnLikeTheGameThatRan)
 		for (int i = 0; i < TICKS_AFTER; i++) StateGameLoop();
 		ASSERT_EQ(FirstDifferences(later, State()), "");
 		ASSERT_EQ(load(), SL_OK);
+	}
+}
+
+/** Also what only few games have, such as helicopters, trains with two heads and disasters. */
+TEST(SavedGames, KeepOneOfEverything)
+{
+	constexpr int MOMENTS = 10;
+	constexpr int TICKS_AFTER = 2'000;
+	const TempDirectory home;
+	const std::string file = home.path + "complete.sav";
+	PlayCompleteGame();
+	for (int moment = 0; moment < MOMENTS; moment++) {
+		SCOPED_TRACE(moment);
+		ASSERT_EQ(SaveOrLoad(file, SL_SAVE, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
+		const std::string saved = home.Read("complete.sav");
+		for (int i = 0; i < TICKS_AFTER; i++) StateGameLoop();
+		const std::string later = State();
+
+		ASSERT_EQ(SaveOrLoad(file, SL_LOAD, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
+		ASSERT_EQ(SaveOrLoad(file, SL_SAVE, NO_DIRECTORY), SL_OK);
+		EXPECT_EQ(home.Read("complete.sav"), saved);
+		for (int i = 0; i < TICKS_AFTER; i++) StateGameLoop();
+		ASSERT_EQ(FirstDifferences(later, State()), "");
 	}
 }
 

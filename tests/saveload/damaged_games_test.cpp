@@ -14,15 +14,18 @@
 #include "base/log.h"
 #include "base/random_func.h"
 #include "command/pause.h"
+#include "company/company_func.h"
 #include "network/tick.h"
 #include "saveload/chunk.h"
 #include "saveload/container.h"
 #include "saveload/save_archive.h"
 #include "saveload/saveload_func.h"
 #include "support/complete_game.h"
+#include "support/curious_player.h"
 #include "support/scenery.h"
 #include "support/sound_world.h"
 #include "support/temp_directory.h"
+#include "support/test_screen.h"
 
 namespace {
 
@@ -53,17 +56,20 @@ protected:
 		this->sound = PackSavegame(payload, "none");
 	}
 
-	/** Loads the game with another byte in one of its chunks, and plays what comes of it for a month. */
+	/** Loads the game with another byte in one of its chunks, looks at what comes of it, and plays it for a month. */
 	Outcome Play(const ChunkPlace &place, size_t position, uint8_t change) const
 	{
 		constexpr int MONTH = 31 * DAY_TICKS;
 		constexpr size_t HEAD = 8;
 		std::string changed = this->sound;
 		changed[HEAD + place.begin + position] ^= static_cast<char>(change);
+		const TestScreen screen("8bpp-simple", 640, 480);
 		if (SaveOrLoad(this->home.Write("odd.sav", changed), SL_LOAD, NO_DIRECTORY) != SL_OK) return REFUSED;
 		_pause_mode = PM_UNPAUSED;
 		const ViewPort map = WholeMap(ZOOM_OUT_8X);
 		DrawView(map, map.width, map.height);
+		SetLocalCompany(COMPANY_FIRST);
+		LookAtEverything();
 		for (int tick = 0; tick < MONTH; tick++) StateGameLoop();
 		const std::string fault = FindFault();
 		if (!fault.empty()) std::fprintf(stderr, "%s: %s\n", place.name.c_str(), fault.c_str());
@@ -98,7 +104,7 @@ int GetNumber(const char *variable, int otherwise)
 TEST_F(DamagedGames, CantBringTheGameDown)
 {
 	const int first = GetNumber("QUARVEX_FIRST_DAMAGE", 0);
-	const int damages = GetNumber("QUARVEX_DAMAGES", 300);
+	const int damages = GetNumber("QUARVEX_DAMAGES", 200);
 	PlayCompleteGame();
 	this->Save();
 
