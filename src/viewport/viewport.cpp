@@ -212,10 +212,14 @@ void UpdateViewportPosition(Window *w)
 		ClampViewportToMap(vp, &vp->scroll_x, &vp->scroll_y);
 	}
 
-	/* From near, corners of tiles lie on odd columns of the screen: pictures are drawn to be halved there. */
+	/* The map's corner lies on an odd column and an even row of the screen: there pictures and labels are drawn to be
+	 * halved. */
+	const int pixel = ScaleByZoom(1, vp->zoom);
 	x = vp->scroll_x;
-	if (vp->zoom == ZOOM_NORMAL && (x - vp->left) % 2 == 0) x++;
-	SetViewportPosition(w, x, vp->scroll_y);
+	y = vp->scroll_y;
+	if ((UnscaleByZoomLower(x, vp->zoom) - vp->left) % 2 == 0) x += pixel;
+	if ((UnscaleByZoomLower(y, vp->zoom) - vp->top) % 2 != 0) y += pixel;
+	SetViewportPosition(w, x, y);
 }
 
 /* Going somewhere. */

@@ -3,12 +3,16 @@
  *
  * A label keeps its size on the screen at every zoom level, so its area in the world grows with the distance.
  */
+#include <string>
+#include <string_view>
 #include <vector>
 
+#include "base/string_func.h"
 #include "catalogue/texts.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gfx/palette.h"
+#include "text/control_codes.h"
 #include "text/strings_func.h"
 #include "viewport/transparency.h"
 #include "viewport/view_draw.h"
@@ -17,7 +21,9 @@
 
 namespace {
 
-constexpr int MARGIN = 1; ///< around the text, on all sides
+constexpr int MARGIN = 1;  ///< around the text, on all sides
+constexpr int OUTLINE = 2; ///< of letters without a box: a pixel of the small screen
+constexpr int COLUMN = 1;  ///< the map begins at an odd column of the screen, and letters at even ones
 
 struct StringSpriteEntry {
 	StringID string;
@@ -41,14 +47,27 @@ uint16_t MeasureLabel(StringID text, FontSize font)
 	return static_cast<uint16_t>(((width + 1) & ~1u) + 2 * MARGIN);
 }
 
+/** Surrounds letters that stand on the map without a box: roofs, snow and sand are as bright as they are. */
+void DrawOutline(int left, int right, int y, std::string_view text)
+{
+	std::string letters;
+	for (const WChar c : Utf8View(text)) {
+		if (c < SCC_COLOUR || c > SCC_PREVIOUS_COLOUR) Utf8Append(letters, c);
+	}
+	constexpr Point SIDES[] = {{-OUTLINE, 0}, {OUTLINE, 0}, {0, -OUTLINE}, {0, OUTLINE}};
+	for (const Point side : SIDES) {
+		DrawString(left + side.x, right + side.x, y + side.y, letters, TC_BLACK, ALIGN_CENTRE);
+	}
+}
+
 void DrawLabel(const StringSpriteEntry &label, ZoomLevel zoom)
 {
 	const bool boxed = label.colour != INVALID_COLOUR;
 	const bool is_sign = label.string == TXT_VIEWPORT_SIGN;
 	if (boxed && !is_sign && IsInvisibilitySet(TO_SIGNS)) return;
 
-	const int x = UnscaleByZoom(label.x, zoom);
-	const int y = UnscaleByZoom(label.y, zoom);
+	const int x = UnscaleByZoom(label.x, zoom) - COLUMN;
+	const int y = UnscaleByZoom(label.y, zoom) & ~1; // the small screen shows sharp letters there
 	const int bottom = y + GetLabelHeight(label.font);
 	TextColour colour = TC_BLACK;
 	if (boxed && !IsTransparencySet(TO_SIGNS)) {
@@ -61,7 +80,11 @@ void DrawLabel(const StringSpriteEntry &label, ZoomLevel zoom)
 
 	SetDParam(0, label.params[0]);
 	SetDParam(1, label.params[1]);
-	DrawString(x + MARGIN, x + label.width - 1 - MARGIN, y + MARGIN, label.string, colour, ALIGN_CENTRE);
+	const std::string text = GetString(label.string);
+	const int left = x + MARGIN;
+	const int right = x + label.width - 1 - MARGIN;
+	if (!boxed && label.font == FS_NORMAL) DrawOutline(left, right, y + MARGIN, text);
+	DrawString(left, right, y + MARGIN, text, colour, ALIGN_CENTRE);
 }
 
 } // namespace
@@ -74,9 +97,9 @@ void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const Vie
 	const int half_width = ScaleByZoom(width / 2, dpi->zoom);
 	const int height = ScaleByZoom(GetLabelHeight(FS_NORMAL), dpi->zoom);
 	const int left = sign->center - half_width;
-	const int rounding = ScaleByZoom(1, dpi->zoom) - 1; // places are rounded up to pixels of the screen
-	if (sign->top > dpi->top + dpi->height || sign->top + height + rounding < dpi->top ||
-		left > dpi->left + dpi->width || sign->center + half_width + rounding < dpi->left) {
+	const int around = ScaleByZoom(OUTLINE + 1, dpi->zoom); // places are rounded to pixels of the screen
+	if (sign->top - around > dpi->top + dpi->height || sign->top + height + around < dpi->top ||
+		left - around > dpi->left + dpi->width || sign->center + half_width + around < dpi->left) {
 		return;
 	}
 
@@ -102,7 +125,7 @@ void DrawLabels(const DrawPixelInfo *view)
 
 	DrawPixelInfo target = *view;
 	target.zoom = ZOOM_NORMAL;
-	target.left = UnscaleByZoom(view->left, view->zoom);
+	target.left = UnscaleByZoom(view->left, view->zoom) - COLUMN;
 	target.top = UnscaleByZoom(view->top, view->zoom);
 	target.width = UnscaleByZoom(view->width, view->zoom);
 	target.height = UnscaleByZoom(view->height, view->zoom);

@@ -73,13 +73,15 @@ void QueryString::DrawEditBox(const Window *w, int wid) const
 	GfxFillRect(box.left + 1, box.top + 1, box.right - 1, box.bottom - 1, TEXT_FIELD_COLOUR);
 
 	DrawPixelInfo clip;
-	if (!FillDrawPixelInfo(&clip, box.left + 2, box.top + 1, box.Width() - 3, box.Height() - 2)) return;
+	const int left = box.left + 2 - (w->left + box.left) % 2; // letters are sharp at even columns of the screen
+	if (!FillDrawPixelInfo(&clip, left, box.top + 1, box.right - left, box.Height() - 2)) return;
 	DrawPixelInfo *before = _cur_dpi;
 	_cur_dpi = &clip;
 
 	const Textbuf &tb = this->text_buffer;
 	int delta = std::min(box.Width() - 1 - tb.pixel_width - ROOM_AFTER_TEXT, 0);
 	if (tb.caret_pixel + delta < 0) delta = -tb.caret_pixel;
+	delta &= ~1;
 
 	const int y = GetSharpLine(w, box.top + 1) - (box.top + 1);
 	DrawString(delta, tb.pixel_width, y, tb.text, TC_YELLOW, ALIGN_LEFT | ALIGN_FORCE);
