@@ -3,6 +3,8 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
+#include <vector>
 
 #include "base/log.h"
 #include "gfx/blitter/factory.h"
@@ -207,28 +209,32 @@ bool FillDrawPixelInfo(DrawPixelInfo *n, int left, int top, int width, int heigh
 	return true;
 }
 
-/* What must be drawn again, in blocks of the screen. */
+/*
+ * What must be drawn again, in blocks of the screen. A block keeps which part of it was marked: most of what changes
+ * are vehicles, and these are much smaller than blocks.
+ */
 
 static constexpr int DIRTY_BLOCK_WIDTH = 64;
 static constexpr int DIRTY_BLOCK_HEIGHT = 8;
 
-static std::vector<uint8_t> _dirty_blocks; ///< row by row; not 0: must be drawn again
-static int _dirty_bytes_per_line;
-static Rect _invalid_rect; ///< everything marked lies in it; its right and bottom edges don't belong to it
+/** The marked part of a block, counted from its corner; none where the right edge, which doesn't belong to it, is 0. */
+struct DirtyBlock {
+	uint8_t left;
+	uint8_t top;
+	uint8_t right;
+	uint8_t bottom;
+};
+
+static std::vector<DirtyBlock> _dirty_blocks; ///< row by row
+static int _dirty_blocks_per_line;
+static bool _has_dirty_blocks;
 
 static int BlockRows() { return (_screen.height + DIRTY_BLOCK_HEIGHT - 1) / DIRTY_BLOCK_HEIGHT; }
 
-/** Nothing is marked. */
-static void ResetInvalidRect()
-{
-	_invalid_rect = {_dirty_bytes_per_line * DIRTY_BLOCK_WIDTH, BlockRows() * DIRTY_BLOCK_HEIGHT, 0, 0};
-}
-
 void ScreenSizeChanged()
 {
-	_dirty_bytes_per_line = (_screen.width + DIRTY_BLOCK_WIDTH - 1) / DIRTY_BLOCK_WIDTH;
-	_dirty_blocks.assign(static_cast<size_t>(_dirty_bytes_per_line) * BlockRows(), 0);
-	ResetInvalidRect();
+	_dirty_blocks_per_line = (_screen.width + DIRTY_BLOCK_WIDTH - 1) / DIRTY_BLOCK_WIDTH;
+	_dirty_blocks.assign(static_cast<size_t>(_dirty_blocks_per_line) * BlockRows(), {});
 	_cursor.drawn = false; // what it covered went with the old screen
 }
 
@@ -240,57 +246,58 @@ void SetDirtyBlocks(int left, int top, int right, int bottom)
 	bottom = std::min(bottom, _screen.height);
 	if (left >= right || top >= bottom) return;
 
-	_invalid_rect.left = std::min(_invalid_rect.left, left);
-	_invalid_rect.top = std::min(_invalid_rect.top, top);
-	_invalid_rect.right = std::max(_invalid_rect.right, right);
-	_invalid_rect.bottom = std::max(_invalid_rect.bottom, bottom);
-
-	const int first = left / DIRTY_BLOCK_WIDTH;
-	const int count = (right - 1) / DIRTY_BLOCK_WIDTH - first + 1;
-	for (int row = top / DIRTY_BLOCK_HEIGHT; row <= (bottom - 1) / DIRTY_BLOCK_HEIGHT; row++) {
-		std::fill_n(&_dirty_blocks[row * _dirty_bytes_per_line + first], count, 0xFF);
+	_has_dirty_blocks = true;
+	for (int y = top & -DIRTY_BLOCK_HEIGHT; y < bottom; y += DIRTY_BLOCK_HEIGHT) {
+		const uint8_t first_row = static_cast<uint8_t>(std::max(top - y, 0));
+		const uint8_t end_row = static_cast<uint8_t>(std::min(bottom - y, DIRTY_BLOCK_HEIGHT));
+		DirtyBlock *block = &_dirty_blocks[y / DIRTY_BLOCK_HEIGHT * _dirty_blocks_per_line + left / DIRTY_BLOCK_WIDTH];
+		for (int x = left & -DIRTY_BLOCK_WIDTH; x < right; x += DIRTY_BLOCK_WIDTH, block++) {
+			const uint8_t first_column = static_cast<uint8_t>(std::max(left - x, 0));
+			const uint8_t end_column = static_cast<uint8_t>(std::min(right - x, DIRTY_BLOCK_WIDTH));
+			if (block->right == 0) {
+				*block = {first_column, first_row, end_column, end_row};
+			} else {
+				*block = {std::min(block->left, first_column), std::min(block->top, first_row),
+					std::max(block->right, end_column), std::max(block->bottom, end_row)};
+			}
+		}
 	}
 }
 
 void MarkWholeScreenDirty() { SetDirtyBlocks(0, 0, _screen.width, _screen.height); }
 
-/** Clears `rows` blocks from here down if all of them are marked. */
-static bool TakeDirtyColumn(int column, int row, int rows)
+/** Clears `rows` blocks from here down if all of them are marked, and adds what was marked to a rectangle. */
+static bool TakeDirtyColumn(int column, int row, int rows, Rect &marked)
 {
-	if (column >= _dirty_bytes_per_line) return false;
-	uint8_t *const first = &_dirty_blocks[row * _dirty_bytes_per_line + column];
+	if (column >= _dirty_blocks_per_line) return false;
+	DirtyBlock *const first = &_dirty_blocks[row * _dirty_blocks_per_line + column];
 	for (int i = 0; i < rows; i++) {
-		if (first[i * _dirty_bytes_per_line] == 0) return false;
+		if (first[i * _dirty_blocks_per_line].right == 0) return false;
 	}
-	for (int i = 0; i < rows; i++) first[i * _dirty_bytes_per_line] = 0;
+	for (int i = 0; i < rows; i++) {
+		const DirtyBlock block = std::exchange(first[i * _dirty_blocks_per_line], {});
+		const int x = column * DIRTY_BLOCK_WIDTH, y = (row + i) * DIRTY_BLOCK_HEIGHT;
+		marked = {std::min(marked.left, x + block.left), std::min(marked.top, y + block.top),
+			std::max(marked.right, x + block.right), std::max(marked.bottom, y + block.bottom)};
+	}
 	return true;
 }
 
 void DrawDirtyBlocks()
 {
-	if (_invalid_rect.left >= _invalid_rect.right) return;
-
 	/*
 	 * Marked blocks become few large rectangles: first as high as possible, then as wide. Drawing may mark more: what
 	 * lies ahead is drawn now, the rest next time.
 	 */
-	Rect marked = _invalid_rect;
-	ResetInvalidRect();
+	if (!std::exchange(_has_dirty_blocks, false)) return;
 	for (int row = 0; row < BlockRows(); row++) {
-		for (int column = 0; column < _dirty_bytes_per_line; column++) {
+		for (int column = 0; column < _dirty_blocks_per_line; column++) {
+			if (_dirty_blocks[row * _dirty_blocks_per_line + column].right == 0) continue;
+			Rect marked = {_screen.width, _screen.height, 0, 0};
 			int rows = 0;
-			while (row + rows < BlockRows() && TakeDirtyColumn(column, row + rows, 1)) rows++;
-			if (rows == 0) continue;
-			int columns = 1;
-			while (TakeDirtyColumn(column + columns, row, rows)) columns++;
-
-			marked = {std::min(marked.left, _invalid_rect.left), std::min(marked.top, _invalid_rect.top),
-				std::max(marked.right, _invalid_rect.right), std::max(marked.bottom, _invalid_rect.bottom)};
-			const int left = std::max(column * DIRTY_BLOCK_WIDTH, marked.left);
-			const int top = std::max(row * DIRTY_BLOCK_HEIGHT, marked.top);
-			const int right = std::min((column + columns) * DIRTY_BLOCK_WIDTH, marked.right);
-			const int bottom = std::min((row + rows) * DIRTY_BLOCK_HEIGHT, marked.bottom);
-			if (left < right && top < bottom) RedrawScreenRect(left, top, right, bottom);
+			while (row + rows < BlockRows() && TakeDirtyColumn(column, row + rows, 1, marked)) rows++;
+			for (int next = column + 1; TakeDirtyColumn(next, row, rows, marked);) next++;
+			RedrawScreenRect(marked.left, marked.top, marked.right, marked.bottom);
 		}
 	}
 }

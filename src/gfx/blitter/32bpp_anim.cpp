@@ -146,12 +146,14 @@ void Blitter_32bppAnim::PaletteAnimate(unsigned start, unsigned count)
 	}
 
 	/*
-	 * Most of the screen doesn't cycle: words without an index whose two highest bits are set are skipped as a whole.
-	 * Only bands of rows in which something does are shown again; with eight rows each begins with a word.
+	 * Most of the screen doesn't cycle: words without an index from `start` on are skipped as a whole. Below the
+	 * highest bit of each byte, an addition sets that bit for these indices. Only bands of rows in which something
+	 * cycles are shown again; with eight rows each begins with a word.
 	 */
 	constexpr int BAND = 8;
-	constexpr size_t HIGHEST_BITS = ~size_t{0} / 0xFF * 0x80;
-	const bool only_high = start >= 0xC0;
+	constexpr size_t EACH_BYTE = ~size_t{0} / 0xFF;
+	const bool only_high = start >= 0x80;
+	const size_t to_highest_bit = EACH_BYTE * (0x100 - start);
 	const size_t *word = this->anim_buffer.data();
 	const size_t *end = word + this->anim_buffer.size();
 	const size_t band_words = this->anim_width * BAND / sizeof(size_t);
@@ -160,7 +162,8 @@ void Blitter_32bppAnim::PaletteAnimate(unsigned start, unsigned count)
 		bool cycles = false;
 		const size_t *band_end = word + std::min<size_t>(band_words, end - word);
 		for (; word < band_end; word++, pixels += sizeof(*word)) {
-			if (only_high && (*word & *word << 1 & HIGHEST_BITS) == 0) continue;
+			const size_t reaches_start = (*word & EACH_BYTE * 0x7F) + to_highest_bit;
+			if (only_high && (reaches_start & *word & EACH_BYTE * 0x80) == 0) continue;
 			const uint8_t *indices = reinterpret_cast<const uint8_t *>(word);
 #pragma GCC unroll 8
 			for (size_t i = 0; i < sizeof(*word); i++) {
