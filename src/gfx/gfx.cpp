@@ -320,8 +320,10 @@ void GfxScroll(int left, int top, int width, int height, int dx, int dy)
 
 	if (_cursor.drawn) UndrawMouseCursor();
 	NetworkUndrawChatMessage();
+	VideoDriver *driver = VideoDriver::Current();
+	const bool is_shown = driver != nullptr && driver->ScrollDisplay(left, top, width, height, dx, dy);
 	BlitterFactoryBase::CurrentBlitter()->ScrollBuffer(_screen.dst, left, top, width, height, dx, dy);
-	MakeScreenDirty(left, top, width, height);
+	if (!is_shown) MakeScreenDirty(left, top, width, height);
 }
 
 /* The size of the screen. */

@@ -2,7 +2,8 @@
  * The video driver of the device: keys in place of a mouse, and a picture of 640 x 480 on a display of half that size.
  *
  * The game draws into a surface that nobody sees. Where it has changed, four pixels each are averaged into one pixel of
- * the display, and no pixel twice in a frame.
+ * the display, and no pixel twice in a frame. When the map scrolls, the display moves along, and only what is new at
+ * its edge is averaged.
  */
 #include <algorithm>
 #include <array>
@@ -15,6 +16,7 @@
 #include "base/math_func.h"
 #include "base/random_func.h"
 #include "gfx/blitter/factory.h"
+#include "gfx/blitter/pixels.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "gfx/palette.h"
@@ -69,6 +71,7 @@ public:
 	const char *Start(const DriverParams &parm) override;
 	void Stop() override;
 	void MakeDirty(int left, int top, int width, int height) override;
+	bool ScrollDisplay(int left, int top, int width, int height, int dx, int dy) override;
 	void ShowScreen() override { this->DrawSurfaceToScreen(); }
 	void MainLoop() override;
 	bool ChangeResolution(int w, int h) override;
@@ -79,6 +82,8 @@ private:
 	static void GetVideoModes();
 	bool CreateMainSurface();
 	void CopyPieces(int row, uint32_t pieces);
+	template <class Change>
+	bool ChangeDisplay(Change change);
 	void DrawSurfaceToScreen();
 
 	void PollEvents();
@@ -240,13 +245,33 @@ void VideoDriver_SDL::CopyPieces(int row, uint32_t pieces)
 	}
 }
 
+/** Copies all that has changed and lets `change` do more with the display; false when it can't be written to now. */
+template <class Change>
+bool VideoDriver_SDL::ChangeDisplay(Change change)
+{
+	if (this->_sdl_screen == nullptr) return false; // a world can still be made when the screen is gone
+	if (SDL_MUSTLOCK(this->_sdl_screen_act) && SDL_LockSurface(this->_sdl_screen_act) != 0) return false;
+	for (int row = 0; row < DISPLAY_HEIGHT; row++) this->CopyPieces(row, std::exchange(this->dirty_pieces[row], 0));
+	change();
+	if (SDL_MUSTLOCK(this->_sdl_screen_act)) SDL_UnlockSurface(this->_sdl_screen_act);
+	return true;
+}
+
+bool VideoDriver_SDL::ScrollDisplay(int left, int top, int width, int height, int dx, int dy)
+{
+	if (((left | top | width | height | dx | dy) & 1) != 0) return false; // other pixels would be averaged together
+	return this->ChangeDisplay([=, this]() mutable {
+		left /= 2, top /= 2, width /= 2, height /= 2;
+		ScrollPixels(static_cast<uint32_t *>(this->_sdl_screen_act->pixels), this->_sdl_screen_act->pitch / (DEPTH / 8),
+			left, top, width, height, dx / 2, dy / 2);
+		this->is_dirty = true;
+	});
+}
+
 void VideoDriver_SDL::DrawSurfaceToScreen()
 {
-	if (!this->is_dirty || this->_sdl_screen == nullptr) return; // a world can still be made when the screen is gone
-	if (SDL_MUSTLOCK(this->_sdl_screen_act) && SDL_LockSurface(this->_sdl_screen_act) != 0) return; // it is tried again
-	for (int row = 0; row < DISPLAY_HEIGHT; row++) this->CopyPieces(row, std::exchange(this->dirty_pieces[row], 0));
+	if (!this->is_dirty || !this->ChangeDisplay([] {})) return; // it is tried again
 	this->is_dirty = false;
-	if (SDL_MUSTLOCK(this->_sdl_screen_act)) SDL_UnlockSurface(this->_sdl_screen_act);
 	SDL_Flip(this->_sdl_screen_act);
 }
 

@@ -9,6 +9,11 @@ class VideoDriver : public Driver {
 public:
 	/** A part of `_screen` has changed and must be shown. */
 	virtual void MakeDirty(int left, int top, int width, int height) = 0;
+	/**
+	 * A part of `_screen` is about to move inside itself, as blitters move it. True when the display has moved it as
+	 * well; else what receives moved pixels must be marked.
+	 */
+	virtual bool ScrollDisplay(int, int, int, int, int, int) { return false; }
 	/** Shows what has been drawn, ahead of work that takes longer than a frame. */
 	virtual void ShowScreen() {}
 	/** Runs until the program ends. */

@@ -157,7 +157,7 @@ TEST(Blitters, CyclingColoursFollowThePalette)
 	DoPaletteAnimations();
 	ASSERT_EQ(_pal_first_dirty, PALETTE_ANIM_START);
 	blitter->PaletteAnimate(_pal_first_dirty, _pal_count_dirty);
-	EXPECT_EQ(TestScreen::Shown(), std::vector<Rect>({{0, 0, 20, 8}})); // below, nothing has changed
+	EXPECT_EQ(TestScreen::Shown(), std::vector<Rect>({{0, 0, 12, 8}})); // elsewhere, nothing has changed
 	for (int x : {5, 7, 8, 10}) EXPECT_EQ(screen.At(x, 3), _cur_palette[WATER]) << x;
 	EXPECT_EQ(screen.At(6, 3), Colour());
 

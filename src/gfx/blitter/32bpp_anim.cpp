@@ -14,7 +14,7 @@ void Blitter_32bppAnim::PostResize()
 	this->anim_width = _screen.pitch;
 	this->anim_height = _screen.height;
 	const size_t pixels = static_cast<size_t>(this->anim_width) * this->anim_height;
-	this->anim_buffer.assign((pixels + sizeof(size_t) - 1) / sizeof(size_t), 0);
+	this->anim_buffer.assign((pixels + sizeof(uint32_t) - 1) / sizeof(uint32_t), 0);
 }
 
 void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom)
@@ -147,33 +147,42 @@ void Blitter_32bppAnim::PaletteAnimate(unsigned start, unsigned count)
 
 	/*
 	 * Most of the screen doesn't cycle: words without an index from `start` on are skipped as a whole. Below the
-	 * highest bit of each byte, an addition sets that bit for these indices. Only bands of rows in which something
-	 * cycles are shown again; with eight rows each begins with a word.
+	 * highest bit of each byte, an addition sets that bit for these indices. In a band of rows, only the stretch in
+	 * which something cycles is shown again.
 	 */
 	constexpr int BAND = 8;
-	constexpr size_t EACH_BYTE = ~size_t{0} / 0xFF;
+	constexpr uint32_t EACH_BYTE = 0x01010101;
 	const bool only_high = start >= 0x80;
-	const size_t to_highest_bit = EACH_BYTE * (0x100 - start);
-	const size_t *word = this->anim_buffer.data();
-	const size_t *end = word + this->anim_buffer.size();
-	const size_t band_words = this->anim_width * BAND / sizeof(size_t);
+	const uint32_t to_highest_bit = EACH_BYTE * (0x100 - start);
+	constexpr int WORD = sizeof(uint32_t);
+	const bool rows_begin_with_words = this->anim_width % WORD == 0; // else a band is one long row
+	const uint32_t *word = this->anim_buffer.data();
 	Colour *pixels = static_cast<Colour *>(_screen.dst);
 	for (int top = 0; top < this->anim_height; top += BAND) {
-		bool cycles = false;
-		const size_t *band_end = word + std::min<size_t>(band_words, end - word);
-		for (; word < band_end; word++, pixels += sizeof(*word)) {
-			const size_t reaches_start = (*word & EACH_BYTE * 0x7F) + to_highest_bit;
-			if (only_high && (reaches_start & *word & EACH_BYTE * 0x80) == 0) continue;
-			const uint8_t *indices = reinterpret_cast<const uint8_t *>(word);
-#pragma GCC unroll 8
-			for (size_t i = 0; i < sizeof(*word); i++) {
-				if (indices[i] - start >= count) continue;
-				pixels[i] = LookupPaletteColour(indices[i]);
-				cycles = true;
+		const int rows = std::min(BAND, this->anim_height - top);
+		const int words = rows_begin_with_words ? this->anim_width / WORD : (rows * this->anim_width + WORD - 1) / WORD;
+		int first = words, last = -1;
+		for (int row = rows_begin_with_words ? rows : 1; row > 0; row--) {
+			for (int i = 0; i < words; i++, word++, pixels += WORD) {
+				const uint32_t reaches_start = (*word & EACH_BYTE * 0x7F) + to_highest_bit;
+				if (only_high && (reaches_start & *word & EACH_BYTE * 0x80) == 0) continue;
+				const uint8_t *indices = reinterpret_cast<const uint8_t *>(word);
+				bool cycles = false;
+#pragma GCC unroll 4
+				for (int j = 0; j < WORD; j++) {
+					if (indices[j] - start >= count) continue;
+					pixels[j] = LookupPaletteColour(indices[j]);
+					cycles = true;
+				}
+				if (!cycles) continue;
+				first = std::min(first, i);
+				last = std::max(last, i);
 			}
 		}
-		if (!cycles) continue;
-		VideoDriver::Current()->MakeDirty(0, top, _screen.width, std::min(BAND, _screen.height - top));
+		if (last < 0) continue;
+		const int left = rows_begin_with_words ? first * WORD : 0;
+		const int right = rows_begin_with_words ? (last + 1) * WORD : _screen.width;
+		VideoDriver::Current()->MakeDirty(left, top, right - left, rows);
 	}
 }
 

@@ -34,7 +34,7 @@ private:
 			   (static_cast<const Colour *>(video) - static_cast<const Colour *>(_screen.dst));
 	}
 
-	std::vector<size_t> anim_buffer; ///< a byte for each pixel, with the rows of the screen; looked through in words
-	int anim_width = 0;              ///< pixels from one row to the next
+	std::vector<uint32_t> anim_buffer; ///< a byte for each pixel, with the rows of the screen; looked through in words
+	int anim_width = 0;                ///< pixels from one row to the next
 	int anim_height = 0;
 };
