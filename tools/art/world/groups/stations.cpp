@@ -386,6 +386,18 @@ Model Landing(bool toy)
 	return m.Box(9.8, 8.8, 8, 11, 10, 10, Paint(R::TILE, 5));
 }
 
+/** Boat sheds cover two tiles, over which roof and posts run on; the roof hides a ship. */
+Model BoatShedHalf(bool north, const Paint &boards)
+{
+	constexpr double EAVES = .8, BARGE = EAVES * .6; ///< how far roofs stand over at the sides and at the ends
+	Model m;
+	const double from = north ? 0 : BARGE, to = north ? 16 - BARGE : 16;
+	for (const double x : {.2, 8.0}) m.Box(x, 14.4, -2, x + .7, 15.1, 17, boards);
+	if (!north) m.Box(15.2, 14.4, -2, 15.9, 15.1, 17, boards);
+	m.Gable(from, 1, to, 15, 18, 8, Paint(R::COMPANY, 4.6).With(Ribs(4, .7)), boards, Axis::X, EAVES);
+	return m.Wall({16, 15}, {0, 15}, 13, 18, boards.With(Planks()));
+}
+
 const Group docks("world docks", [](Sheet &sheet) {
 	constexpr Heading WATER[] = {Heading::NE, Heading::SE, Heading::SW, Heading::NW};
 	for (const bool toy : {false, true}) {
@@ -404,21 +416,16 @@ const Group docks("world docks", [](Sheet &sheet) {
 	sheet.Put(SetFile::BASE, SPR_BUOY,
 		Trimmed(Render(Buoy(), {-12, -20, 12, 6}, {.sampling = 4, .shadow = 16, .from = -99, .to = 99})));
 
-	// boat sheds cover two tiles; the roof hides a ship
-	const Paint boards(R::WOOD, 4.4, 4), roof(R::COMPANY, 4.6);
-	Model front, south;
-	for (const double x : {.6, 7.7, 14.8}) front.Box(x, 14.4, -2, x + .7, 15.1, 19, boards);
-	front.Gable(0, 1, 16, 15, 18, 8, roof.With(Ribs(4, .7)), boards, Axis::X, .8);
-	front.Wall({16, 15}, {0, 15}, 13, 18, boards.With(Planks()));
-	south.Add({{16, 1, -2}, {0, 1, -2}, {0, 1, 18}, {16, 1, 18}}, (boards - 1).With(Planks()));
-	for (const SetFile file : {SetFile::BASE}) {
-		sheet.Put(file, SPR_SHIP_DEPOT, Hung(front, {0, 15}));
-		sheet.Put(file, SPR_SHIP_DEPOT + 1, Hung(Led(front, Heading::SE), {15, 0}));
-		sheet.Put(file, SPR_SHIP_DEPOT + 2, Hung(front, {0, 15}));
-		sheet.Put(file, SPR_SHIP_DEPOT + 3, Hung(Led(front, Heading::SE), {15, 0}));
-		sheet.Put(file, SPR_SHIP_DEPOT + 4, Hung(south, {}));
-		sheet.Put(file, SPR_SHIP_DEPOT + 5, Hung(Led(south, Heading::SE), {}));
+	const Paint boards(R::WOOD, 4.4, 4);
+	Model end;
+	end.Add({{16, 1, -2}, {0, 1, -2}, {0, 1, 18}, {16, 1, 18}}, (boards - 1).With(Planks()));
+	for (const bool north : {false, true}) {
+		const Model half = BoatShedHalf(north, boards);
+		sheet.Put(SetFile::BASE, SPR_SHIP_DEPOT + 2 * north, Hung(half, {0, 15}));
+		sheet.Put(SetFile::BASE, SPR_SHIP_DEPOT + 2 * north + 1, Hung(Led(half, Heading::SE), {15, 0}));
 	}
+	sheet.Put(SetFile::BASE, SPR_SHIP_DEPOT + 4, Hung(end, {}));
+	sheet.Put(SetFile::BASE, SPR_SHIP_DEPOT + 5, Hung(Led(end, Heading::SE), {}));
 });
 
 enum class LockPart { MIDDLE, LOWER, UPPER };
