@@ -179,24 +179,23 @@ void BaseGraphWindow::DrawLabels(const Rect &r, const Area &area, Money highest)
 		y += area.row_height;
 	}
 
+	/* Where they would touch each other, every second one is left out. */
+	const bool is_crowded = static_cast<int>(this->GetXLabelWidth()) > area.column_width;
 	const int top = area.Bottom() + 2;
-	if (this->month == NO_MONTH) {
-		const int step = static_cast<int>(this->GetXLabelWidth()) > area.column_width ? 2 : 1;
-		for (int i = step - 1; i < this->num_on_x_axis; i += step) {
-			SetDParam(0, this->x_values_start + i * this->x_values_increment);
-			const int x = area.left + i * area.column_width;
-			DrawString(x - 2, x + area.column_width + 2, top, TXT_COMMON_COUNT, TC_BLACK, ALIGN_CENTRE);
-		}
-		return;
-	}
-
 	int m = this->month;
 	Year this_year = this->year;
 	for (int i = 0; i < this->num_on_x_axis; i++) {
-		const StringID text = SetQuarterLabel(m, this_year);
 		const int x = area.left + i * area.column_width;
-		DrawStringMultiLine(x, r.right, top, this->height, text, TC_BLACK, ALIGN_LEFT | ALIGN_FORCE);
-		GoToNextQuarter(m, this_year);
+		if (this->month == NO_MONTH) {
+			SetDParam(0, this->x_values_start + i * this->x_values_increment);
+			if (is_crowded && i % 2 == 0) continue;
+			DrawString(x - 2, x + area.column_width + 2, top, TXT_COMMON_COUNT, TC_BLACK, ALIGN_CENTRE);
+		} else {
+			const StringID text = SetQuarterLabel(m, this_year);
+			const bool has_room = !is_crowded || m % 6 == 0;
+			if (has_room) DrawStringMultiLine(x, r.right, top, this->height, text, TC_BLACK, ALIGN_LEFT | ALIGN_FORCE);
+			GoToNextQuarter(m, this_year);
+		}
 	}
 }
 
