@@ -70,6 +70,11 @@ void ForgetFiles()
 	_tar_list.clear();
 	_tar_filelist.clear();
 	_tar_linklist.clear();
+	for (auto *list : {FiosGetSavegameList, FiosGetScenarioList, FiosGetHeightmapList}) {
+		list(SLD_SAVE_GAME);
+		FiosBrowseTo(
+			{.type = FIOS_TYPE_DIRECT, .name = "/gone"}); // each remembers where the player was, if it is there
+	}
 	_fios_items.clear();
 	_savegame_sort_order = SORT_BY_DATE | SORT_DESCENDING;
 	_file_to_saveload = {};
