@@ -274,7 +274,7 @@ struct Place {
 	unsigned x, y;
 	VehicleType subject;
 };
-constexpr Place PLACES[] = {{"town", 62, 55, VEH_ROAD}, {"harbour", 82, 65, VEH_SHIP}, {"junction", 46, 60, VEH_TRAIN},
+constexpr Place PLACES[] = {{"town", 69, 55, VEH_ROAD}, {"harbour", 82, 65, VEH_SHIP}, {"junction", 46, 60, VEH_TRAIN},
 	{"airport", 68, 41, VEH_AIRCRAFT}};
 
 constexpr int WIDTH = 480, HEIGHT = 300;
