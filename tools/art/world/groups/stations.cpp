@@ -441,7 +441,8 @@ Model LockWall(LockPart part, bool near, bool inland)
 	if (part == LockPart::MIDDLE) return m;
 	const double x = part == LockPart::LOWER ? 14.6 : .6, leaf = part == LockPart::LOWER ? 11 : 4;
 	const Paint timber(R::WOOD, 4.6, 4);
-	m.Box(x, near ? 8 : 1.4, -1, x + .8, near ? 14.6 : 8, leaf, timber.With(Planks()), timber + 1);
+	constexpr double OPEN = 3.4; // a ship fits between the leaves, which never move
+	m.Box(x, near ? 14.6 - OPEN : 1.4, -1, x + .8, near ? 14.6 : 1.4 + OPEN, leaf, timber.With(Planks()), timber + 1);
 	return m.Box(x - .3, y0, 0, x + 1.1, y1, leaf + 2, wall, top);
 }
 
