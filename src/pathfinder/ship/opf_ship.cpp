@@ -35,15 +35,44 @@ constexpr Score NOTHING_FOUND = INT_MAX;
 constexpr bool IsReached(Score score) { return score <= MAX_LENGTH; }
 constexpr int GetBirdDistance(Score score) { return IsReached(score) ? 0 : score - MAX_LENGTH; }
 
-TrackBits GetTracksAhead(TileIndex tile, DiagDirection dir)
-{
-	return TrackStatusToTrackBits(GetTileTrackStatus(tile, TRANSPORT_WATER, 0)) & DiagdirReachesTracks(dir);
-}
+/** Spreads numbers of neighbours over a table of 2^bits places. */
+constexpr uint32_t GetPlaceInTable(uint32_t number, unsigned bits) { return number * 0x9E37'79B1 >> (32 - bits); }
+
+/** The water tracks of tiles. Searches come to the same ones again and again, and nothing changes between them. */
+class Chart {
+public:
+	/** Another ship wants to know its way. */
+	void Clear()
+	{
+		if (++this->issue != 0) return;
+		this->entries = {}; // those of long ago would look new
+		this->issue = 1;
+	}
+
+	TrackBits GetTracksAhead(TileIndex tile, DiagDirection dir)
+	{
+		Entry &entry = this->entries[GetPlaceInTable(tile, SIZE_BITS)];
+		if (entry.tile != tile || entry.issue != this->issue)
+			entry = {tile, this->issue, TrackStatusToTrackBits(GetTileTrackStatus(tile, TRANSPORT_WATER, 0))};
+		return entry.tracks & DiagdirReachesTracks(dir);
+	}
+
+private:
+	static constexpr unsigned SIZE_BITS = 11;
+	struct Entry {
+		TileIndex tile;
+		uint16_t issue;
+		TrackBits tracks;
+	};
+	std::array<Entry, 1 << SIZE_BITS> entries = {};
+	uint16_t issue = 0;
+};
+Chart _chart;
 
 /** The way so far. */
 struct Branch {
-	int length = 0;
-	int depth = 0;
+	uint8_t length = 0;
+	uint8_t depth = 0;
 	Track last_chosen = INVALID_TRACK;
 };
 
@@ -53,32 +82,30 @@ public:
 	/** Forgets everything: another search begins. */
 	void Clear()
 	{
-		if (++this->search == 0) this->footprints = {}; // those of long ago would look new
+		if (++this->search != 0) return;
+		this->footprints = {}; // those of long ago would look new
+		this->search = 1;
 	}
 
-	/** Whether a branch has left a tile like this one that could go at least as far; else this one is remembered. */
+	/** Whether a branch has entered a tile like this one that could go at least as far; else this one is remembered. */
 	bool IsCovered(TileIndex tile, DiagDirection dir, const Branch &branch)
 	{
 		const uint32_t way = tile << 2 | dir;
-		Footprint &old = this->footprints[way * SPREAD >> (32 - SIZE_BITS)];
-		if (old.way == way && old.search == this->search && old.length <= branch.length) {
-			const int change = old.last_chosen != branch.last_chosen; // it can still take the other's track
-			if (old.depth + change <= branch.depth) return true;
+		Footprint &old = this->footprints[GetPlaceInTable(way, SIZE_BITS)];
+		if (old.way == way && old.search == this->search && old.branch.length <= branch.length) {
+			const int change = old.branch.last_chosen != branch.last_chosen; // it can still take the other's track
+			if (old.branch.depth + change <= branch.depth) return true;
 		}
-		old = {way, this->search, static_cast<uint8_t>(branch.length), static_cast<uint8_t>(branch.depth),
-			branch.last_chosen};
+		old = {way, this->search, branch};
 		return false;
 	}
 
 private:
 	static constexpr unsigned SIZE_BITS = 12;
-	static constexpr uint32_t SPREAD = 0x9E37'79B1; ///< neighbours get places far apart
 	struct Footprint {
 		uint32_t way; ///< tile and direction
 		uint16_t search;
-		uint8_t length;
-		uint8_t depth;
-		Track last_chosen;
+		Branch branch;
 	};
 	std::array<Footprint, 1 << SIZE_BITS> footprints = {};
 	uint16_t search = 0;
@@ -89,7 +116,11 @@ class TrackPathFinder {
 public:
 	/** Scores above `worst_useful` need not be exact. */
 	TrackPathFinder(TileIndex destination, TileIndex skip_tile, Score worst_useful)
-		: destination(destination), skip_tile(skip_tile), worst_useful(worst_useful)
+		: destination(destination),
+		  destination_x(static_cast<int>(TileX(destination))),
+		  destination_y(static_cast<int>(TileY(destination))),
+		  skip_tile(skip_tile),
+		  worst_useful(worst_useful)
 	{
 		_trail.Clear();
 	}
@@ -98,17 +129,21 @@ public:
 	Score Search(TileIndex tile, DiagDirection dir)
 	{
 		if (tile == this->destination) return 0;
-		if (tile != this->skip_tile) this->Note(this->GetScore(tile));
-		if (this->GetBestScoreBehind(tile, dir, 0) <= this->worst_useful) this->TPFModeShip(tile, dir, {});
+		if (tile != this->skip_tile) this->Note(GetScore(this->GetOffset(tile)));
+		Arrival next;
+		if (GoTo(tile, dir, {}, &next)) this->TPFModeShip(next);
 		return this->best;
 	}
 
 private:
-	/** A way on from a tile. */
-	struct WayOn {
-		Score promise; ///< no tile on it is better
-		DiagDirection dir;
+	/** A branch that has come to a tile, and can go on there. */
+	struct Arrival {
+		TileIndex tile;
+		DiagDirection dir; ///< in which it came
+		TrackBits tracks;  ///< that it may take
+		bool is_choice;    ///< whether there are others
 		Branch branch;
+		Score promise; ///< no tile behind the last one is better
 	};
 
 	void Note(Score score)
@@ -117,18 +152,22 @@ private:
 		this->worst_useful = std::min(this->worst_useful, score - 1);
 	}
 
-	Score GetScore(TileIndex tile) const
+	/** How far a tile lies behind the destination along both axes. */
+	struct Offset {
+		int x;
+		int y;
+	};
+	Offset GetOffset(TileIndex tile) const
 	{
-		return MAX_LENGTH + static_cast<int>(DistanceMaxPlusManhattan(this->destination, tile));
+		return {
+			static_cast<int>(TileX(tile)) - this->destination_x, static_cast<int>(TileY(tile)) - this->destination_y};
 	}
 
-	/** The best score that a branch of some length could have if it left a tile over open water. */
-	Score GetBestScoreBehind(TileIndex tile, DiagDirection dir, int length) const
+	/** The best score of a branch that has come there, if there is open water all around. */
+	static Score GetBestScore(Offset there, int length)
 	{
-		const TileIndexDiffC step = _tileoffs_by_diagdir[dir];
-		const int dx = std::abs(static_cast<int>(TileX(tile) - TileX(this->destination)) + step.x);
-		const int dy = std::abs(static_cast<int>(TileY(tile) - TileY(this->destination)) + step.y);
-		length++;
+		const int dx = std::abs(there.x);
+		const int dy = std::abs(there.y);
 		if (length + dx + dy <= MAX_LENGTH) return length + dx + dy;
 
 		/* The longer distance counts twice: the ship makes it as short as the other, and then both in turn. */
@@ -139,71 +178,86 @@ private:
 		const int both = left - (longer - shorter);
 		return MAX_LENGTH + 3 * shorter - both / 2 * 3 - both % 2;
 	}
+	/** The score of a tile that isn't the destination. */
+	static Score GetScore(Offset tile) { return GetBestScore(tile, MAX_LENGTH); }
 
-	/** Explores what lies behind a tile. */
-	void TPFModeShip(TileIndex tile, DiagDirection dir, Branch branch)
+	/** Goes from a tile to the next one; false when the branch ends there. */
+	static bool GoTo(TileIndex tile, DiagDirection dir, const Branch &branch, Arrival *next)
 	{
-		if (_trail.IsCovered(tile, dir, branch)) return;
+		next->branch = branch;
 		if (IsTileType(tile, MP_TUNNELBRIDGE)) {
-			if (GetTunnelBridgeTransportType(tile) != TRANSPORT_WATER) return;
+			if (GetTunnelBridgeTransportType(tile) != TRANSPORT_WATER) return false;
 			const DiagDirection onto_bridge = GetTunnelBridgeDirection(tile);
 			if (onto_bridge == dir) {
 				const TileIndex end = GetOtherTunnelBridgeEnd(tile);
-				branch.length += static_cast<int>(DistanceManhattan(tile, end));
+				next->branch.length += static_cast<uint8_t>(DistanceManhattan(tile, end));
 				tile = end;
 			} else if (onto_bridge != ReverseDiagDir(dir)) {
-				return;
+				return false;
 			}
 		}
+		if (++next->branch.length > MAX_LENGTH) return false;
 
 		/* Beyond the border of the map comes void on the other side. */
-		const TileIndex next = (tile + TileOffsByDiagDir(dir)) & _map_tile_mask;
-		if (++branch.length > MAX_LENGTH) return;
-		TrackBits tracks = GetTracksAhead(next, dir);
-		if (tracks == TRACK_BIT_NONE) return;
-		const bool is_choice = KillFirstBit(tracks) != TRACK_BIT_NONE;
-		if (is_choice && branch.depth == MAX_DEPTH) {
+		next->tile = (tile + TileOffsByDiagDir(dir)) & _map_tile_mask;
+		next->dir = dir;
+		next->tracks = _chart.GetTracksAhead(next->tile, dir);
+		if (next->tracks == TRACK_BIT_NONE) return false;
+		next->is_choice = KillFirstBit(next->tracks) != TRACK_BIT_NONE;
+		if (next->is_choice && branch.depth == MAX_DEPTH) {
 			/* The first track that would be another change ends it. */
-			if (FindFirstTrack(tracks) != branch.last_chosen) return;
-			tracks = TrackToTrackBits(branch.last_chosen);
+			if (FindFirstTrack(next->tracks) != branch.last_chosen) return false;
+			next->tracks = TrackToTrackBits(branch.last_chosen);
 		}
+		return true;
+	}
 
-		if (next == this->destination) {
-			this->Note(branch.length);
+	/** Looks at the tile where a branch has arrived, and explores what lies behind it. */
+	void TPFModeShip(const Arrival &here)
+	{
+		if (_trail.IsCovered(here.tile, here.dir, here.branch)) return;
+		if (here.tile == this->destination) {
+			this->Note(here.branch.length);
 			return;
 		}
-		if (next != this->skip_tile) this->Note(this->GetScore(next));
-		this->GoOn(next, dir, tracks, is_choice, branch);
+		const Offset offset = this->GetOffset(here.tile);
+		if (here.tile != this->skip_tile) this->Note(GetScore(offset));
+		this->GoOn(here, offset);
 	}
 
 	/** Follows the tracks of a tile, the most promising first; of equals, one that goes on as before. */
-	void GoOn(TileIndex tile, DiagDirection dir, TrackBits tracks, bool is_choice, const Branch &branch)
+	void GoOn(const Arrival &here, Offset offset)
 	{
 		constexpr int MAX_WAYS = 3;
-		const auto is_better = [](const WayOn &a, const WayOn &b) {
+		const auto is_better = [](const Arrival &a, const Arrival &b) {
 			return a.promise != b.promise ? a.promise < b.promise : a.branch.depth < b.branch.depth;
 		};
-		WayOn ways[MAX_WAYS];
+		Arrival ways[MAX_WAYS];
 		int count = 0;
-		while (tracks != TRACK_BIT_NONE) {
+		for (TrackBits tracks = here.tracks; tracks != TRACK_BIT_NONE;) {
 			const Track track = RemoveFirstTrack(&tracks);
-			WayOn way = {.promise = 0, .dir = TrackdirToExitdir(TrackEnterdirToTrackdir(track, dir)), .branch = branch};
-			way.promise = this->GetBestScoreBehind(tile, way.dir, branch.length);
-			if (way.promise > this->worst_useful) continue;
-			if (is_choice && track != branch.last_chosen) {
-				way.branch.depth++;
-				way.branch.last_chosen = track;
+			const DiagDirection dir = TrackdirToExitdir(TrackEnterdirToTrackdir(track, here.dir));
+			Branch branch = here.branch;
+			if (here.is_choice && track != branch.last_chosen) {
+				branch.depth++;
+				branch.last_chosen = track;
 			}
+			Arrival way;
+			const TileIndexDiffC step = _tileoffs_by_diagdir[dir];
+			way.promise = GetBestScore({offset.x + step.x, offset.y + step.y}, here.branch.length + 1);
+			if (way.promise > this->worst_useful || !GoTo(here.tile, dir, branch, &way)) continue;
 			int place = count++;
 			for (; place > 0 && is_better(way, ways[place - 1]); place--) ways[place] = ways[place - 1];
 			ways[place] = way;
 		}
 		for (int i = 0; i < count; i++) {
-			if (ways[i].promise <= this->worst_useful) this->TPFModeShip(tile, ways[i].dir, ways[i].branch);
+			if (ways[i].promise <= this->worst_useful) this->TPFModeShip(ways[i]);
 		}
 	}
 
 	TileIndex destination;
+	int destination_x;
+	int destination_y;
 	TileIndex skip_tile; ///< its distance doesn't count; 0 for none
 	Score worst_useful;
 	Score best = NOTHING_FOUND;
@@ -246,7 +300,8 @@ ChosenTrack FindShipTrack(const Ship *v, TileIndex tile, DiagDirection dir, Trac
 bool LeadsOn(TileIndex tile, DiagDirection dir)
 {
 	const bool onto_aqueduct = IsTileType(tile, MP_TUNNELBRIDGE) && GetTunnelBridgeDirection(tile) == dir;
-	return onto_aqueduct || GetTracksAhead((tile + TileOffsByDiagDir(dir)) & _map_tile_mask, dir) != TRACK_BIT_NONE;
+	return onto_aqueduct ||
+		   _chart.GetTracksAhead((tile + TileOffsByDiagDir(dir)) & _map_tile_mask, dir) != TRACK_BIT_NONE;
 }
 
 /** Whether a ship comes nearer than some distance, by more than the trouble of turning, when it turns back. */
@@ -258,7 +313,7 @@ bool IsBetterBehind(const Ship *v, TileIndex tile, DiagDirection enterdir, int d
 
 	const DiagDirection back = ReverseDiagDir(enterdir);
 	const TileIndex own_tile = TileAddByDiagDir(tile, back);
-	const TrackBits own_track = GetTracksAhead(own_tile, back) & v->ship_state;
+	const TrackBits own_track = _chart.GetTracksAhead(own_tile, back) & v->ship_state;
 	if (own_track == TRACK_BIT_NONE) return false;
 	const DiagDirection exit = TrackdirToExitdir(TrackEnterdirToTrackdir(FindFirstTrack(own_track), back));
 	/* Out of a dead end there is only the way ahead. */
@@ -271,6 +326,7 @@ bool IsBetterBehind(const Ship *v, TileIndex tile, DiagDirection enterdir, int d
 
 Track OPFShipChooseTrack(const Ship *v, TileIndex tile, DiagDirection enterdir, TrackBits tracks)
 {
+	_chart.Clear();
 	const ChosenTrack ahead = FindShipTrack(v, tile, enterdir, tracks);
 	return IsBetterBehind(v, tile, enterdir, GetBirdDistance(ahead.score)) ? INVALID_TRACK : ahead.track;
 }
