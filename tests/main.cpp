@@ -138,7 +138,7 @@ static bool PlayGame(std::string_view name, int ticks, int vehicles)
 	const char *first = std::getenv("QUARVEX_FIRST_TICK"); // to count instructions, as tests/instructions does
 	const int from = first != nullptr ? std::atoi(first) : ticks;
 	for (int i = 0; i < ticks; i++) {
-		if (i == from) AskValgrind("zero");
+		if (i == from) AskValgrind("instrumentation on");
 		play();
 		if (i >= from) AskValgrind("status internal");
 	}

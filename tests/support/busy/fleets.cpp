@@ -22,10 +22,10 @@ struct Fleet {
 	std::string_view opening; ///< the business that opens a line
 };
 constexpr Fleet FLEETS[] = {
-	{VEH_TRAIN, 38, 6, "main lines"},
+	{VEH_TRAIN, 38, 8, "main lines"},
 	{VEH_ROAD, 50, 6, "lorries"},
-	{VEH_SHIP, 20, 4, "freighters"},
-	{VEH_AIRCRAFT, 18, 3, "airlines"},
+	{VEH_SHIP, 20, 6, "freighters"},
+	{VEH_AIRCRAFT, 18, 6, "airlines"},
 };
 
 std::vector<const Vehicle *> FindVehicles(VehicleType type)
