@@ -9,7 +9,7 @@ namespace art::world {
 
 namespace {
 
-constexpr Leaves BLACK_SMOKE = {1, 2, 3, 4, 5, 6, 7}, BROWN_SMOKE = {4, 5, 54, 7, 55, 56, 9};
+constexpr Leaves BLACK_SMOKE = {1, 1, 2, 2, 3, 4, 5}, BROWN_SMOKE = {4, 5, 54, 7, 55, 56, 9};
 constexpr Leaves FIREBALL = {180, 183, 185, 187, 189, 191, 69};
 
 // --- smoke and fire --------------------------------------------------------------------------------------------------
@@ -104,7 +104,8 @@ const Group smoke("world smoke", [](Sheet &sheet) {
 	for (int i = 0; i < 8; i++)
 		sheet.Put(SetFile::BASE, SPR_CHIMNEY_SMOKE + i, Plume(i, 8, 5, 30, 13, 5.2, PALE_SMOKE));
 	for (int i = 0; i < 4; i++)
-		sheet.Put(SetFile::BASE, SPR_BREAKDOWN_SMOKE + i, Plume(i, 4, 3, 13, 3, 3.6, BLACK_SMOKE));
+		sheet.Put(SetFile::BASE, SPR_BREAKDOWN_SMOKE + i,
+			Moved(Plume(i, 4, 4, 20, 5, 4.2, BLACK_SMOKE), 0, -8)); // above the roof
 	for (int i = 0; i < 16; i++) sheet.Put(SetFile::BASE, SPR_EXPLOSION_LARGE + i, Explosion(i, 16, 26));
 	for (int i = 0; i < 12; i++) sheet.Put(SetFile::BASE, SPR_EXPLOSION_SMALL + i, Explosion(i, 12, 11));
 	for (int i = 0; i < 6; i++) {
