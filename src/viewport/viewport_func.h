@@ -6,6 +6,8 @@
  */
 #pragma once
 
+#include <string_view>
+
 #include "base/strings_type.h"
 #include "gfx/colours_type.h"
 #include "grid/map.h"
@@ -43,10 +45,13 @@ void AddChildSpriteScreen(
 void StartSpriteCombine();
 void EndSpriteCombine();
 
-/** A label; from `small_from` on in the small font, and with a shadow when there is a text for it. */
+/** A label; from `small_from` on with the shorter text, and with a shadow when there is a text for it. */
 void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const ViewportSign *sign, StringID string_normal,
 	StringID string_small, StringID string_small_shadow, uint64_t params_1, uint64_t params_2 = 0,
 	Colours colour = INVALID_COLOUR);
+
+/** Centred letters that stand on a map without a box: it may be as bright as they are. */
+void DrawOutlinedString(int left, int right, int y, std::string_view text);
 
 /** Whether a point of the screen lies on a label. */
 bool CheckClickOnViewportSign(const ViewPort *vp, int x, int y, const ViewportSign *sign);

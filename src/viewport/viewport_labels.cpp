@@ -21,6 +21,8 @@
 
 namespace {
 
+/** Of the shorter texts seen from far away. The small font would say nothing on the small screen. */
+constexpr FontSize FAR_FONT = FS_NORMAL;
 constexpr int MARGIN = 1;  ///< around the text, on all sides
 constexpr int OUTLINE = 2; ///< of letters without a box: a pixel of the small screen
 constexpr int COLUMN = 1;  ///< the map begins at an odd column of the screen, and letters at even ones
@@ -47,19 +49,6 @@ uint16_t MeasureLabel(StringID text, FontSize font)
 	return static_cast<uint16_t>(((width + 1) & ~1u) + 2 * MARGIN);
 }
 
-/** Surrounds letters that stand on the map without a box: roofs, snow and sand are as bright as they are. */
-void DrawOutline(int left, int right, int y, std::string_view text)
-{
-	std::string letters;
-	for (const WChar c : Utf8View(text)) {
-		if (c < SCC_COLOUR || c > SCC_PREVIOUS_COLOUR) Utf8Append(letters, c);
-	}
-	constexpr Point SIDES[] = {{-OUTLINE, 0}, {OUTLINE, 0}, {0, -OUTLINE}, {0, OUTLINE}};
-	for (const Point side : SIDES) {
-		DrawString(left + side.x, right + side.x, y + side.y, letters, TC_BLACK, ALIGN_CENTRE);
-	}
-}
-
 void DrawLabel(const StringSpriteEntry &label, ZoomLevel zoom)
 {
 	const bool boxed = label.colour != INVALID_COLOUR;
@@ -83,11 +72,27 @@ void DrawLabel(const StringSpriteEntry &label, ZoomLevel zoom)
 	const std::string text = GetString(label.string);
 	const int left = x + MARGIN;
 	const int right = x + label.width - 1 - MARGIN;
-	if (!boxed && label.font == FS_NORMAL) DrawOutline(left, right, y + MARGIN, text);
-	DrawString(left, right, y + MARGIN, text, colour, ALIGN_CENTRE);
+	if (boxed) {
+		DrawString(left, right, y + MARGIN, text, colour, ALIGN_CENTRE);
+	} else {
+		DrawOutlinedString(left, right, y + MARGIN, text);
+	}
 }
 
 } // namespace
+
+void DrawOutlinedString(int left, int right, int y, std::string_view text)
+{
+	std::string letters;
+	for (const WChar c : Utf8View(text)) {
+		if (c < SCC_COLOUR || c > SCC_PREVIOUS_COLOUR) Utf8Append(letters, c);
+	}
+	constexpr Point SIDES[] = {{-OUTLINE, 0}, {OUTLINE, 0}, {0, -OUTLINE}, {0, OUTLINE}};
+	for (const Point side : SIDES) {
+		DrawString(left + side.x, right + side.x, y + side.y, letters, TC_BLACK, ALIGN_CENTRE);
+	}
+	DrawString(left, right, y, text, TC_BLACK, ALIGN_CENTRE);
+}
 
 void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const ViewportSign *sign, StringID string_normal,
 	StringID string_small, StringID string_small_shadow, uint64_t params_1, uint64_t params_2, Colours colour)
@@ -104,7 +109,7 @@ void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const Vie
 	}
 
 	const auto AddStringToDraw = [&](StringID string, int x, int y, Colours box) {
-		_labels.push_back({string, box, x, y, {params_1, params_2}, width, small ? FS_SMALL : FS_NORMAL});
+		_labels.push_back({string, box, x, y, {params_1, params_2}, width, small ? FAR_FONT : FS_NORMAL});
 	};
 	if (!small) {
 		AddStringToDraw(string_normal, left, sign->top, colour);
@@ -141,7 +146,7 @@ bool CheckClickOnViewportSign(const ViewPort *vp, int x, int y, const ViewportSi
 {
 	const bool small = vp->zoom >= ZOOM_OUT_4X;
 	const int half_width = ScaleByZoom((small ? sign->width_small : sign->width_normal) / 2, vp->zoom);
-	const int height = ScaleByZoom(GetLabelHeight(small ? FS_SMALL : FS_NORMAL), vp->zoom);
+	const int height = ScaleByZoom(GetLabelHeight(small ? FAR_FONT : FS_NORMAL), vp->zoom);
 
 	x = ScaleByZoom(x - vp->left, vp->zoom) + vp->virtual_left;
 	y = ScaleByZoom(y - vp->top, vp->zoom) + vp->virtual_top;
@@ -155,7 +160,7 @@ void ViewportSign::UpdatePosition(int center, int top, StringID text)
 	this->center = center;
 	this->top = top;
 	this->width_normal = MeasureLabel(text, FS_NORMAL);
-	this->width_small = MeasureLabel(text, FS_SMALL);
+	this->width_small = MeasureLabel(text, FAR_FONT);
 	this->MarkDirty();
 }
 

@@ -6,6 +6,7 @@
  */
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "catalogue/texts.h"
 #include "company/company_base.h"
@@ -29,6 +30,7 @@
 #include "text/strings_func.h"
 #include "town/town.h"
 #include "vehicle/vehicle.h"
+#include "viewport/viewport_func.h"
 
 namespace {
 
@@ -292,7 +294,7 @@ bool FindCellTile(Point north, int zoom, CellTile &cell)
 
 } // namespace
 
-void SmallMapWindow::DrawSmallMap(DrawPixelInfo *dpi) const
+void SmallMapWindow::DrawSmallMap(DrawPixelInfo *dpi, Point corner) const
 {
 	DrawPixelInfo *const before = _cur_dpi;
 	_cur_dpi = dpi;
@@ -301,7 +303,7 @@ void SmallMapWindow::DrawSmallMap(DrawPixelInfo *dpi) const
 	if (map_type == SMT_OWNER) FindOwnerColours();
 	this->DrawCells(*dpi);
 	if (map_type == SMT_CONTOUR || map_type == SMT_VEHICLES) this->DrawVehicles();
-	if (show_towns) this->DrawTowns(*dpi);
+	if (show_towns) this->DrawTowns(*dpi, corner);
 	this->DrawMapIndicators();
 	_cur_dpi = before;
 }
@@ -335,19 +337,26 @@ void SmallMapWindow::DrawVehicles() const
 	}
 }
 
-void SmallMapWindow::DrawTowns(const DrawPixelInfo &dpi) const
+void SmallMapWindow::DrawTowns(const DrawPixelInfo &dpi, Point corner) const
 {
+	/* In places on the screen, for letters are sharp at even columns and odd rows of it. */
+	DrawPixelInfo picture = dpi;
+	picture.left += corner.x;
+	picture.top += corner.y;
+	DrawPixelInfo *const before = std::exchange(_cur_dpi, &picture);
 	for (const Town *t : Town::Iterate()) {
 		const Point at =
 			this->grid.PixelOfTile({static_cast<int>(TileX(t->centre_tile)), static_cast<int>(TileY(t->centre_tile))});
-		const int x = at.x - t->label.width_small / 2;
-		const int right = x + t->label.width_small;
-		const bool is_seen = right > dpi.left && x < dpi.left + dpi.width &&
-							 at.y + GetCharacterHeight(FS_SMALL) > dpi.top && at.y < dpi.top + dpi.height;
+		const int left = corner.x + at.x - t->label.width_small / 2;
+		const int right = left + t->label.width_small;
+		const int top = (corner.y + at.y) | 1;
+		const bool is_seen = right > picture.left && left < picture.left + picture.width &&
+							 top + GetCharacterHeight(FS_NORMAL) > picture.top && top < picture.top + picture.height;
 		if (!is_seen) continue;
 		SetDParam(0, t->index);
-		DrawString(x, right, at.y, TXT_VIEWPORT_TOWN_SMALL);
+		DrawOutlinedString(left, right, top, GetString(TXT_VIEWPORT_TOWN_SMALL));
 	}
+	_cur_dpi = before;
 }
 
 /** The corners of what the main view shows. */

@@ -40,10 +40,11 @@ struct SmallMapWindow : Window {
 private:
 	/* The picture. */
 
-	void DrawSmallMap(DrawPixelInfo *dpi) const;
+	/** `corner`: where the picture begins on the screen. */
+	void DrawSmallMap(DrawPixelInfo *dpi, Point corner) const;
 	void DrawCells(const DrawPixelInfo &dpi) const;
 	void DrawVehicles() const;
-	void DrawTowns(const DrawPixelInfo &dpi) const;
+	void DrawTowns(const DrawPixelInfo &dpi, Point corner) const;
 	void DrawMapIndicators() const;
 
 	/* Scrolling. */
