@@ -201,11 +201,12 @@ Surface Sea(const PatchShare &share)
 		};
 		const double wave =
 			Modulo(-5 * (c / 64 + r / 32) + 1.1 * swell(1, -1) + 0.7 * swell(2, 0, 1.0) + SWAY * patch, 5);
-		if (wave < 0.45 && swell(1, -1, 0.6) > 0.55 && patch >= 0.5) {
-			// from afar one pixel decides for all around it: if its row glittered, the sea would flash as a grid
-			const bool seen_from_afar = Modulo(g.row, 4) == 0;
-			if (!seen_from_afar) return FIRST_GLINT_ENTRY + Modulo(Floor(g.column / 3.0), 5);
-		}
+		// from afar the pixels of every fourth row decide for those around them: no glint, or the sea would flash as a
+		// grid
+		const bool seen_from_afar = Modulo(g.row, 4) == 0;
+		const bool rim = patch >= 0.5 && patch < 0.9;
+		const bool glint = wave < 0.45 && swell(1, -1, 0.6) > 0.3 && rim && !seen_from_afar;
+		if (glint) return FIRST_GLINT_ENTRY + Modulo(Floor(g.column / 3.0), 5);
 		return FIRST_WATER_ENTRY + Floor(wave) % 5;
 	};
 }
@@ -244,7 +245,7 @@ Surface Covered(Shades cover, double level, int density, Surface under, const Pa
 	if (density >= 3) return lie;
 	constexpr double DEPTH[] = {-.62, -.1, .42};
 	return [=, depth = DEPTH[density], under = std::move(under)](const Ground &g) {
-		const double value = depth + (share.At(g) - .5) * 1.1 + .42 * PatchBend(g);
+		const double value = depth + (share.At(g) - .5) * .9 + .42 * PatchBend(g);
 		return value > (g.Odd() ? -.07 : .07) ? lie(g) : under(g); // woven at the rim, and so soft
 	};
 }
@@ -278,9 +279,10 @@ Surface Field(Crop crop, Run furrows)
 		{{57, 64}, {65, 196}},    // ripe
 		{{36, 57}, {58, 38}},     // stubble
 	};
+	const bool grown = crop > Crop::SEEDED;
 	return [=, f = FURROWS[static_cast<int>(crop)]](const Ground &g) {
 		const int furrow = Floor(TrackPlace(g, furrows).off);
-		const bool wheel_track = furrow == -2 || furrow == 2; // they give a large field its measure
+		const bool wheel_track = grown && (furrow == -2 || furrow == 2); // they give a large field its measure
 		const Weave &weave = Modulo(furrow, 2) == 0 && !wheel_track ? f.high : f.low;
 		return static_cast<int>(g.Odd() ? weave.odd : weave.even);
 	};

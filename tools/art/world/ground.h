@@ -97,7 +97,7 @@ double PatchBend(const Ground &g);
 
 /**
  * Calm sea: broad swells in the moving blues, a few glints on their crests that light up in turn. Patches bend the
- * swells, and have the glints.
+ * swells, and have glints at their rims.
  */
 Surface Sea(const PatchShare &share = PatchShare());
 /** Grass that ends in a strip of sand and shallow water where the ground is low. */

@@ -73,6 +73,26 @@ struct Boulder {
 	double x, y, size; ///< place in the tile, and half its width in pixels
 };
 
+void DrawMarble(Picture &ground, int column, int row, int paint)
+{
+	constexpr uint8_t PAINTS[][3] = {{67, 69, 64}, {184, 166, 181}, {150, 153, 147}}; // own, light and dark shade
+	const auto &[own, light, dark] = PAINTS[paint];
+	ground.Fill(column - 2, row - 1, 4, 2, own);
+	ground.Fill(column - 1, row - 2, 2, 4, own);
+	ground.Set(column - 1, row - 1, light);
+	ground.Set(column, row + 1, dark);
+	ground.Set(column + 1, row, dark);
+}
+
+void DrawBrick(Picture &ground, int column, int row, double size)
+{
+	const int w = std::max(2, Nearest(size)), h = std::max(2, Nearest(size * 0.8));
+	const int top = row - h / 2;
+	ground.Fill(column - w, top, w, h + 1, 8);
+	ground.Fill(column, top, w, h + 1, 5);
+	ground.Fill(column - w, top - 1, 2 * w, 2, 11);
+}
+
 /** Lays stones on a ground picture, inside its outline. */
 Picture WithBoulders(Picture ground, const Corners &corners, const std::vector<Boulder> &boulders, bool toy)
 {
@@ -87,11 +107,9 @@ Picture WithBoulders(Picture ground, const Corners &corners, const std::vector<B
 				ground.Set(c - ground.x, r - ground.y, 18);
 		}
 		if (toy) {
-			const int w = std::max(2, Nearest(stone.size)), h = std::max(2, Nearest(stone.size * 0.8));
-			const int left = Floor(column) - w - ground.x, top = Floor(row) - h / 2 - ground.y;
-			ground.Fill(left, top, w, h + 1, 8);
-			ground.Fill(left + w, top, w, h + 1, 5);
-			ground.Fill(left, top - 1, 2 * w, 2, 11);
+			const int left = Floor(column) - ground.x, top = Floor(row) - ground.y;
+			stone.size < 2.8 ? DrawMarble(ground, left, top, Floor(stone.x * 3 + stone.y) % 3)
+							 : DrawBrick(ground, left, top, stone.size);
 			continue;
 		}
 		AddCrown(ground, {{column, row, stone.size, stone.size * 0.72}}, ROCK,
