@@ -371,9 +371,10 @@ void WatchRest(Click click)
 }
 
 /** Lists are read with a resting pointer, and nothing may cover them then. */
-bool ExplainsItself(WidgetType type)
+bool ExplainsItself(const NWidgetCore &nw)
 {
-	switch (WithoutPush(type)) {
+	switch (WithoutPush(nw.type)) {
+		case WGT_PANEL: return nw.resize_y == 0; // lists become longer
 		case WGT_IMAGE_BTN:
 		case WGT_IMAGE_TWIN_BTN:
 		case WGT_TEXT_BTN:
@@ -392,7 +393,7 @@ bool ExplainsItself(WidgetType type)
 void ExplainAtRest(const NWidgetCore *nw)
 {
 	if (_rest.is_over || _realtime_tick - _rest.since < REST_TIME) return;
-	if (nw->tooltip == 0 || !ExplainsItself(nw->type)) return;
+	if (nw->tooltip == 0 || !ExplainsItself(*nw)) return;
 	ShowTooltipAtRest(nw->tooltip);
 	_rest.is_over = _rest.has_tooltip = true;
 }

@@ -243,7 +243,7 @@ TEST_F(WindowTest, ButtonsTellWhatTheyDoWhileThePointerRests)
 {
 	static constexpr Widgets widgets{COLOUR_GREY,
 		PushTextButton{Index{0}, TXT_COMMON_OK, TXT_COMMON_TIP_CLOSE_BOX, MinSize{100, 12}},
-		Panel{Index{1}, TXT_COMMON_TIP_CLOSE_BOX, MinSize{100, 50}}};
+		Panel{Index{1}, TXT_COMMON_TIP_CLOSE_BOX, MinSize{100, 50}, Resize{0, 10}}};
 	static constexpr WindowDesc desc{.cls = WCL_TOWN_VIEW, .nwid_parts = widgets};
 	const Window *w = OpenWindow<HearingWindow>(desc);
 	const auto rest = [] {
@@ -263,5 +263,5 @@ TEST_F(WindowTest, ButtonsTellWhatTheyDoWhileThePointerRests)
 	EXPECT_EQ(TakeHeard().back(), "0 click 1");
 	EXPECT_FALSE(rest()); // who has clicked a button knows it
 	MoveTo(w->left + 20, w->top + 40);
-	EXPECT_FALSE(rest()); // a panel may hold a list that is being read
+	EXPECT_FALSE(rest()); // a list may be being read
 }

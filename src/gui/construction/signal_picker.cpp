@@ -20,6 +20,7 @@
 #include "settings/changed.h"
 #include "settings/settings_type.h"
 #include "text/strings_func.h"
+#include "window/draw.h"
 
 using namespace widgets;
 
@@ -135,6 +136,7 @@ struct BuildSignalWindow : PickerWindowBase {
 		const int x = r.left + (r.right - r.left + 1) / 2 - sprite->width / 2 - sprite->x_offs;
 		const int y = r.bottom + 1 - 2 - (sprite->y_offs + sprite->height);
 		DrawSprite(picture, 0, x + pressed, y + pressed);
+		if (pressed != 0) DrawChoiceFrame(r);
 	}
 
 	void OnClick(Point, int widget, int) override

@@ -382,8 +382,8 @@ private:
 		}
 	}
 
-	/** A date whose parameters are set, behind the letter that tells what happens then. */
-	void DrawDate(const Rect &r, int y, int row, StringID date) const
+	/** A date whose parameters are set, behind the letter that tells what happens then, in a text of its colour. */
+	void DrawDate(const Rect &r, int y, int row, StringID coloured) const
 	{
 		const int left = r.left + 2;
 		const int right = r.right - 2;
@@ -391,9 +391,9 @@ private:
 		const int date_width = this->date_width;
 		const int kind_width = this->kind_width;
 		const bool rtl = IsRightToLeft();
-		DrawString(rtl ? left : right - date_width, rtl ? left + date_width : right, y, date, colour);
-		DrawString(rtl ? right - kind_width : left, rtl ? right : left + kind_width, y,
-			IsTravel(row) ? TXT_TIMETABLE_DEPARTURE_SHORT : TXT_TIMETABLE_ARRIVAL_SHORT, colour);
+		DrawString(rtl ? left : right - date_width, rtl ? left + date_width : right, y, TXT_COMMON_ANY_TEXT, colour);
+		SetDParam(0, IsTravel(row) ? TXT_TIMETABLE_DEPARTURE_SHORT : TXT_TIMETABLE_ARRIVAL_SHORT);
+		DrawString(rtl ? right - kind_width : left, rtl ? right : left + kind_width, y, coloured, colour);
 	}
 
 	void DrawSummary(const Rect &r) const
