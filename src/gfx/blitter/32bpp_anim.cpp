@@ -33,6 +33,19 @@ void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom
 			VisitRuns(bp, zoom, [pixels, indices, remap = bp->remap_table](const Run &run) {
 				Colour *dst = pixels + run.dst;
 				uint8_t *anim = indices + run.dst;
+				if (run.opaque) { // nearly always
+					for (int i = 0; i < run.count; i++) {
+						if (run.indices[i] == 0) {
+							anim[i] = 0;
+							dst[i] = run.colours[i];
+						} else {
+							const uint8_t index = remap[run.indices[i]];
+							anim[i] = index;
+							if (index != 0) dst[i] = LookupPaletteColour(index);
+						}
+					}
+					return;
+				}
 				for (int i = 0; i < run.count; i++) {
 					Colour colour = run.colours[i];
 					anim[i] = 0;
@@ -42,7 +55,7 @@ void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom
 						if (index == 0) continue;
 						colour = LookupPaletteColour(index);
 					}
-					dst[i] = run.opaque ? colour : AlphaBlendColour(colour, run.colours[i].a(), dst[i]);
+					dst[i] = AlphaBlendColour(colour, run.colours[i].a(), dst[i]);
 				}
 			});
 			break;
@@ -138,6 +151,42 @@ void Blitter_32bppAnim::ScrollBuffer(
 	Blitter_32bppOptimized::ScrollBuffer(video, left, top, width, height, scroll_x, scroll_y);
 }
 
+namespace {
+
+/**
+ * Finds the words of palette indices that have one from `start` on. Most of the screen doesn't cycle, so four words are
+ * looked at in one go: below the highest bit of each byte, an addition sets that bit for these indices.
+ */
+class CyclingWords {
+public:
+	explicit CyclingWords(unsigned start) : all(start < 0x80), to_highest_bit(EACH_BYTE * (0x100 - start)) {}
+
+	const uint32_t *Find(const uint32_t *word, const uint32_t *end) const
+	{
+		if (this->all) return word;
+		for (int missed = 0; word != end && (this->Mark(*word) & HIGHEST_BITS) == 0; word++) {
+			if (++missed <= 2) continue; // waves are near each other
+			while (end - word > 4 &&
+				   ((this->Mark(word[1]) | this->Mark(word[2]) | this->Mark(word[3]) | this->Mark(word[4])) &
+					   HIGHEST_BITS) == 0) {
+				word += 4;
+			}
+		}
+		return word;
+	}
+
+private:
+	static constexpr uint32_t EACH_BYTE = 0x01010101;
+	static constexpr uint32_t HIGHEST_BITS = EACH_BYTE * 0x80;
+
+	uint32_t Mark(uint32_t indices) const { return ((indices & ~HIGHEST_BITS) + this->to_highest_bit) & indices; }
+
+	bool all;
+	uint32_t to_highest_bit;
+};
+
+} // namespace
+
 void Blitter_32bppAnim::PaletteAnimate(unsigned start, unsigned count)
 {
 	if (start == 0) { // nothing was drawn with it
@@ -145,39 +194,37 @@ void Blitter_32bppAnim::PaletteAnimate(unsigned start, unsigned count)
 		count--;
 	}
 
-	/*
-	 * Most of the screen doesn't cycle: words without an index from `start` on are skipped as a whole. Below the
-	 * highest bit of each byte, an addition sets that bit for these indices. In a band of rows, only the stretch in
-	 * which something cycles is shown again.
-	 */
+	/* In a band of rows, only the stretch in which something cycles is shown again. */
 	constexpr int BAND = 8;
-	constexpr uint32_t EACH_BYTE = 0x01010101;
-	const bool only_high = start >= 0x80;
-	const uint32_t to_highest_bit = EACH_BYTE * (0x100 - start);
 	constexpr int WORD = sizeof(uint32_t);
 	const bool rows_begin_with_words = this->anim_width % WORD == 0; // else a band is one long row
-	const uint32_t *word = this->anim_buffer.data();
+	const CyclingWords cycling(start);
+	const uint32_t *row = this->anim_buffer.data();
 	Colour *pixels = static_cast<Colour *>(_screen.dst);
 	for (int top = 0; top < this->anim_height; top += BAND) {
 		const int rows = std::min(BAND, this->anim_height - top);
 		const int words = rows_begin_with_words ? this->anim_width / WORD : (rows * this->anim_width + WORD - 1) / WORD;
 		int first = words, last = -1;
-		for (int row = rows_begin_with_words ? rows : 1; row > 0; row--) {
-			for (int i = 0; i < words; i++, word++, pixels += WORD) {
-				const uint32_t reaches_start = (*word & EACH_BYTE * 0x7F) + to_highest_bit;
-				if (only_high && (reaches_start & *word & EACH_BYTE * 0x80) == 0) continue;
+		for (int i = rows_begin_with_words ? rows : 1; i > 0; i--) {
+			const uint32_t *end = row + words;
+			const uint32_t *last_in_row = nullptr;
+			for (const uint32_t *word = cycling.Find(row, end); word != end; word = cycling.Find(word + 1, end)) {
 				const uint8_t *indices = reinterpret_cast<const uint8_t *>(word);
+				Colour *dst = pixels + (word - row) * WORD;
 				bool cycles = false;
 #pragma GCC unroll 4
 				for (int j = 0; j < WORD; j++) {
 					if (indices[j] - start >= count) continue;
-					pixels[j] = LookupPaletteColour(indices[j]);
+					dst[j] = LookupPaletteColour(indices[j]);
 					cycles = true;
 				}
 				if (!cycles) continue;
-				first = std::min(first, i);
-				last = std::max(last, i);
+				if (last_in_row == nullptr) first = std::min(first, static_cast<int>(word - row));
+				last_in_row = word;
 			}
+			if (last_in_row != nullptr) last = std::max(last, static_cast<int>(last_in_row - row));
+			row = end;
+			pixels += words * WORD;
 		}
 		if (last < 0) continue;
 		const int left = rows_begin_with_words ? first * WORD : 0;
