@@ -27,20 +27,33 @@ static Point MapExtent()
 
 /* What has changed in the world. */
 
+/** Whether a window in front hides a rectangle of another one. */
+static bool IsHidden(const Window *w, const Rect &r)
+{
+	for (const Window *v = w->z_front; v != nullptr; v = v->z_front) {
+		if (v->left <= r.left && v->top <= r.top && v->left + v->width >= r.right && v->top + v->height >= r.bottom &&
+			!v->IsClosed()) {
+			return true;
+		}
+	}
+	return false;
+}
+
 void MarkAllViewportsDirty(int left, int top, int right, int bottom)
 {
 	for (const Window *w : WindowsFromBack()) {
 		const ViewPort *vp = w->viewport.get();
 		if (vp == nullptr) continue;
 
-		const int r = right - vp->virtual_left;
-		const int b = bottom - vp->virtual_top;
+		const int r = std::min(right - vp->virtual_left, vp->virtual_width);
+		const int b = std::min(bottom - vp->virtual_top, vp->virtual_height);
 		const int l = std::max(left - vp->virtual_left, 0);
 		const int t = std::max(top - vp->virtual_top, 0);
-		if (r <= 0 || b <= 0 || l >= vp->virtual_width || t >= vp->virtual_height) continue;
+		if (l >= r || t >= b) continue;
 
-		SetDirtyBlocks(UnscaleByZoomLower(l, vp->zoom) + vp->left, UnscaleByZoomLower(t, vp->zoom) + vp->top,
-			UnscaleByZoom(r, vp->zoom) + vp->left + 1, UnscaleByZoom(b, vp->zoom) + vp->top + 1);
+		const Rect changed = {UnscaleByZoomLower(l, vp->zoom) + vp->left, UnscaleByZoomLower(t, vp->zoom) + vp->top,
+			UnscaleByZoom(r, vp->zoom) + vp->left + 1, UnscaleByZoom(b, vp->zoom) + vp->top + 1};
+		if (!IsHidden(w, changed)) SetDirtyBlocks(changed.left, changed.top, changed.right, changed.bottom);
 	}
 }
 
