@@ -1,212 +1,35 @@
 /**
- * World generation, its form for heightmaps, and new scenarios.
- *
- * All choices are settings of the next game, and nothing is kept in the windows: what one of them changes, the others
- * show. Only one of them is open at a time.
+ * World generation, and its form for heightmaps.
  */
 #include "gui/worldgen/genworld_gui.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "base/date_func.h"
-#include "base/math_func.h"
 #include "base/random_func.h"
-#include "catalogue/sounds.h"
-#include "catalogue/sprites.h"
-#include "catalogue/texts.h"
 #include "files/file_to_saveload.h"
-#include "gfx/cursor.h"
-#include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "grid/direction_type.h"
 #include "grid/tile_type.h"
 #include "gui/console/setting_console.h"
-#include "gui/worldgen/genworld_widgets.h"
-#include "newgrf/grf_config.h"
-#include "settings/climate_type.h"
+#include "gui/worldgen/world_choices.inc"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
-#include "settings/switch_mode.h"
-#include "sound/sound_func.h"
 #include "text/strings_func.h"
-#include "window/dropdown.h"
-#include "window/query.h"
 #include "window/querystring.h"
 #include "window/window_func.h"
 #include "worldgen/genworld.h"
 #include "worldgen/heightmap.h"
 #include "worldgen/reset.h"
 
-using namespace widgets;
-
 namespace {
-
-/* What the windows have in common. */
-
-constexpr int SMALLEST_MAP_SIDE = 6; ///< as a power of two
-constexpr int LARGEST_MAP_SIDE = 11;
-
-GameCreationSettings &Creation() { return _settings_newgame.game_creation; }
-DifficultySettings &Difficulty() { return _settings_newgame.difficulty; }
-
-/** A number between two arrows; a click on it lets the player type another one. */
-struct SteppedNumber {
-	int widget; ///< the arrows are the widgets before and behind it
-	int min;
-	int max;
-	int default_value;
-	StringID caption;       ///< of the question for it
-	uint16_t question_size; ///< the digits of an answer, and its end
-	int (*get)();
-	void (*set)(int value);
-};
-
-constexpr SteppedNumber MakeStartYear(int widget)
-{
-	return {widget, MIN_YEAR, MAX_YEAR, 1950, TXT_GENWORLD_QUERY_YEAR_CAPTION, 8,
-		[]() -> int { return Creation().starting_year; }, [](int value) { Creation().starting_year = value; }};
-}
 
 constexpr SteppedNumber _start_year = MakeStartYear(GLW_YEAR);
 constexpr SteppedNumber _snow_line = {GLW_SNOW, 2, 13, 7, TXT_GENWORLD_QUERY_SNOW_LINE_CAPTION, 3,
 	[]() -> int { return Creation().snow_line_height; },
 	[](int value) { Creation().snow_line_height = static_cast<uint8_t>(value); }};
-constexpr SteppedNumber _scenario_year = MakeStartYear(CSW_YEAR);
-constexpr SteppedNumber _flat_height = {CSW_HEIGHT, 0, MAX_TILE_HEIGHT, 1, TXT_EDITOR_CREATE_QUERY_HEIGHT_CAPTION, 3,
-	[]() -> int { return Creation().se_flat_world_height; },
-	[](int value) { Creation().se_flat_world_height = static_cast<uint8_t>(value); }};
-
-constexpr int QUESTION_WIDTH = 100;
-
-/** Reads what was typed into a box for digits. */
-uint64_t ReadDigits(const std::string &text) { return std::strtoull(text.c_str(), nullptr, 10); }
-
-void TakeAnswer(const SteppedNumber &number, const std::string &answer)
-{
-	number.set(static_cast<int>(Clamp<uint64_t>(ReadDigits(answer), number.min, number.max)));
-}
-
-void AskForNumber(Window *w, const SteppedNumber &number, QueryStringFlags flags = QUERY_NONE)
-{
-	SetDParam(0, number.get());
-	ShowQueryString(
-		TXT_COMMON_PLAIN_NUMBER, number.caption, number.question_size, QUESTION_WIDTH, w, CS_NUMERAL, flags);
-}
-
-/** Deals with a click on one of the arrows. While it is held, the number goes on with every timeout. */
-bool ClickArrow(Window *w, const SteppedNumber &number, int widget)
-{
-	if (widget != number.widget - 1 && widget != number.widget + 1) return false;
-	if ((w->flags & WFL_TIMEOUT_MASK) <= 1) {
-		w->HandleButtonClick(widget);
-		number.set(Clamp(number.get() + widget - number.widget, number.min, number.max));
-		w->SetDirty();
-	}
-	_left_button_clicked = false;
-	return true;
-}
-
-void DisableUselessArrows(Window *w, const SteppedNumber &number, bool can_change = true)
-{
-	w->SetWidgetDisabledState(number.widget - 1, !can_change || number.get() <= number.min);
-	w->SetWidgetDisabledState(number.widget + 1, !can_change || number.get() >= number.max);
-}
-
-void RaiseArrows(Window *w, const SteppedNumber &number)
-{
-	for (const int arrow : {number.widget - 1, number.widget + 1}) {
-		if (!w->IsWidgetLowered(arrow)) continue;
-		w->SetWidgetLoweredState(arrow, false);
-		w->SetWidgetDirty(arrow);
-	}
-}
-
-/** The buttons of the climates are the first widgets of each window. */
-void LowerChosenClimate(Window *w)
-{
-	for (int i = 0; i < CLIMATE_END; i++) {
-		w->SetWidgetLoweredState(i, Creation().landscape == i);
-	}
-}
-
-void ChooseClimate(int climate)
-{
-	Creation().landscape = static_cast<uint8_t>(climate);
-	SetWindowClassesDirty(WCL_SELECT_GAME); // it has the same buttons
-	SetWindowClassesDirty(WCL_GENERATE_LANDSCAPE);
-}
-
-void SetMapSideParam(uint8_t side) { SetDParam(0, 1ull << side); }
-
-DropDownList BuildMapsizeDropDown()
-{
-	DropDownList list;
-	for (int side = SMALLEST_MAP_SIDE; side <= LARGEST_MAP_SIDE; side++) {
-		auto item = std::make_unique<DropDownListParamStringItem>(TXT_COMMON_PLAIN_NUMBER, side);
-		item->SetParam(0, 1u << side);
-		list.push_back(std::move(item));
-	}
-	return list;
-}
-
-/** Makes a widget large enough for a text with the parameters that are set. */
-void MakeRoomFor(Dimension *size, const Dimension &padding, StringID text)
-{
-	const Dimension needed = GetStringBoundingBox(text);
-	*size = maxdim(*size, {needed.width + padding.width, needed.height + padding.height});
-}
-
-/* Widgets. */
-
-constexpr MinSize CLIMATE_PICTURE{77, 55};
-constexpr Fill WIDE{1, 0};
-constexpr Fill BOTH_WAYS{1, 1};
-constexpr TextLines LINE{1, 2}; ///< as high as a button with a text
-constexpr Spacing BESIDE_BORDER{10, 5, 10};
-constexpr Spacing LINES{0, 4, 0};
-
-template <typename... Attributes>
-constexpr auto ClimateButtons(const Attributes &...gap)
-{
-	return Row{
-		Spacing{10, 0, 10},
-		ImageTwinButton{GLW_TEMPERATE, SPR_ICON_CLIMATES, TXT_MENU_INTRO_TIP_TEMPERATE, CLIMATE_PICTURE},
-		Spacer{gap...},
-		ImageTwinButton{GLW_ARCTIC, SPR_ICON_CLIMATES + 2, TXT_MENU_INTRO_TIP_ARCTIC, CLIMATE_PICTURE},
-		Spacer{gap...},
-		ImageTwinButton{GLW_TROPICAL, SPR_ICON_CLIMATES + 4, TXT_MENU_INTRO_TIP_TROPICAL, CLIMATE_PICTURE},
-		Spacer{gap...},
-		ImageTwinButton{GLW_TOYLAND, SPR_ICON_CLIMATES + 6, TXT_MENU_INTRO_TIP_TOYLAND, CLIMATE_PICTURE},
-	};
-}
-
-constexpr auto NumberBetweenArrows(int widget, StringID text, StringID tip_down, StringID tip, StringID tip_up)
-{
-	return Row{
-		ImageButton{Index{widget - 1}, SPR_ARROW_DOWN_UP, tip_down},
-		TextButton{Index{widget}, text, tip, WIDE},
-		ImageButton{Index{widget + 1}, SPR_ARROW_DOWN_UP + 1, tip_up},
-	};
-}
-
-constexpr auto YearChoice(int widget)
-{
-	return NumberBetweenArrows(widget, TXT_GENWORLD_DATE, TXT_TOOLBAR_TIP_EDITOR_YEAR_BACK, TXT_GENWORLD_TIP_YEAR,
-		TXT_TOOLBAR_TIP_EDITOR_YEAR_FORWARD);
-}
 
 constexpr auto SNOW_LINE_CHOICE = NumberBetweenArrows(GLW_SNOW, TXT_COMMON_NUMBER_BLACK,
 	TXT_GENWORLD_TIP_SNOW_LINE_DOWN, TXT_GENWORLD_TIP_SNOW_LINE, TXT_GENWORLD_TIP_SNOW_LINE_UP);
-
-constexpr auto MapSizeChoice(int x, int y)
-{
-	return Row{
-		Dropdown{Index{x}, TXT_COMMON_PLAIN_NUMBER, WIDE},
-		Label{TXT_GENWORLD_LABEL_BY, Padding{0, 4, 0, 4}},
-		Dropdown{Index{y}, TXT_COMMON_PLAIN_NUMBER, WIDE},
-	};
-}
 
 constexpr EditBox SEED_BOX{COLOUR_WHITE, GLW_SEED, TXT_GENWORLD_SEED_PROMPT, TXT_GENWORLD_TIP_SEED, WIDE};
 
@@ -375,54 +198,10 @@ constexpr Widgets _nested_heightmap_load_widgets{
 	},
 };
 
-constexpr Widgets _nested_create_scenario_widgets{
-	COLOUR_ORANGE,
-	Row{COLOUR_BROWN, CloseBox{}, Caption{TXT_EDITOR_CREATE_CAPTION}},
-	Panel{
-		COLOUR_BROWN,
-		Spacer{MinSize{0, 10}},
-		ClimateButtons(MinSize{3, 0}, WIDE),
-		Row{
-			COLOUR_ORANGE,
-			Spacing{10, 8, 10},
-			Column{
-				Spacing{10, 6, 10},
-				PushTextButton{COLOUR_GREEN, CSW_FLAT, TXT_EDITOR_CREATE_BUTTON_FLAT, TXT_EDITOR_CREATE_TIP_FLAT,
-					MinSize{84, 20}, BOTH_WAYS},
-				PushTextButton{COLOUR_GREEN, CSW_RANDOM, TXT_EDITOR_CREATE_BUTTON_RANDOM, TXT_EDITOR_CREATE_TIP_RANDOM,
-					MinSize{84, 20}, BOTH_WAYS},
-			},
-			Column{
-				NCF_EQUAL_SIZE,
-				Spacing{10, 6, 10},
-				PlainText{TXT_GENWORLD_LABEL_MAP_SIZE, BOTH_WAYS},
-				PlainText{TXT_GENWORLD_LABEL_START_DATE, BOTH_WAYS},
-				PlainText{TXT_EDITOR_CREATE_LABEL_HEIGHT, BOTH_WAYS},
-			},
-			Column{
-				NCF_EQUAL_SIZE,
-				Spacing{10, 6, 10},
-				MapSizeChoice(CSW_MAPSIZE_X, CSW_MAPSIZE_Y),
-				YearChoice(CSW_YEAR),
-				NumberBetweenArrows(CSW_HEIGHT, TXT_COMMON_NUMBER_BLACK, TXT_EDITOR_CREATE_TIP_HEIGHT_DOWN,
-					TXT_EDITOR_CREATE_TIP_HEIGHT, TXT_EDITOR_CREATE_TIP_HEIGHT_UP),
-			},
-		},
-	},
-};
-
-constexpr WindowDesc MakeDesc(std::span<const NWidgetPart> widgets)
-{
-	return {
-		.default_pos = WPOS_CENTER,
-		.cls = WCL_GENERATE_LANDSCAPE,
-		.flags = WDFL_AUTO_RAISE,
-		.nwid_parts = widgets,
-	};
-}
 constexpr WindowDesc _generate_landscape_desc = MakeDesc(_nested_generate_landscape_widgets);
 constexpr WindowDesc _heightmap_load_desc = MakeDesc(_nested_heightmap_load_widgets);
-constexpr WindowDesc _create_scenario_desc = MakeDesc(_nested_create_scenario_widgets);
+
+DifficultySettings &Difficulty() { return _settings_newgame.difficulty; }
 
 /* Choices from lists: each text stands for the value of its position. */
 
@@ -616,7 +395,7 @@ struct GenerateLandscapeWindow : QueryStringBaseWindow {
 
 	void OnClick(Point, int widget, int) override
 	{
-		if (ClickArrow(this, _start_year, widget) || ClickArrow(this, _snow_line, widget)) return;
+		if (_start_year.ClickArrow(this, widget) || _snow_line.ClickArrow(this, widget)) return;
 		if (const Choice *choice = FindChoice(widget)) {
 			ShowDropDownMenu(this, choice->texts, choice->value(), widget);
 			return;
@@ -642,11 +421,11 @@ struct GenerateLandscapeWindow : QueryStringBaseWindow {
 			case GLW_GENERATE: this->Generate(); break;
 			case GLW_YEAR:
 				this->asked_widget = widget;
-				AskForNumber(this, _start_year, QUERY_SHOW_DEFAULT);
+				_start_year.AskFor(this, QUERY_SHOW_DEFAULT);
 				break;
 			case GLW_SNOW:
 				this->asked_widget = widget;
-				AskForNumber(this, _snow_line, QUERY_SHOW_DEFAULT);
+				_snow_line.AskFor(this, QUERY_SHOW_DEFAULT);
 				break;
 			case GLW_BORDERS:
 				Creation().water_borders = AreBordersRandom() ? 0 : RANDOM_BORDERS;
@@ -658,8 +437,8 @@ struct GenerateLandscapeWindow : QueryStringBaseWindow {
 
 	void OnTimeout() override
 	{
-		RaiseArrows(this, _start_year);
-		RaiseArrows(this, _snow_line);
+		_start_year.RaiseArrows(this);
+		_snow_line.RaiseArrows(this);
 	}
 
 	void OnDropdownSelect(int widget, int index) override
@@ -684,7 +463,7 @@ struct GenerateLandscapeWindow : QueryStringBaseWindow {
 	{
 		if (!answer.has_value()) return;
 		const SteppedNumber &number = *this->GetAskedNumber();
-		TakeAnswer(number, answer->empty() ? std::to_string(number.default_value) : *answer);
+		number.TakeAnswer(answer->empty() ? std::to_string(number.default_value) : *answer);
 		this->SetDirty();
 	}
 
@@ -733,8 +512,8 @@ private:
 
 		this->SetWidgetDisabledState(GLW_SNOW, !is_arctic);
 		this->SetWidgetsDisabledState(is_editor, GLW_TOWNS, GLW_INDUSTRIES, GLW_TREES);
-		DisableUselessArrows(this, _start_year);
-		DisableUselessArrows(this, _snow_line, is_arctic);
+		_start_year.DisableUselessArrows(this);
+		_snow_line.DisableUselessArrows(this, is_arctic);
 	}
 
 	void Generate()
@@ -781,97 +560,6 @@ private:
 	std::string heightmap_title;
 };
 
-struct CreateScenarioWindow : Window {
-	CreateScenarioWindow()
-	{
-		this->InitNested(_create_scenario_desc, GLWM_SCENARIO);
-		LowerChosenClimate(this);
-	}
-
-	void SetStringParameters(int widget) const override
-	{
-		switch (widget) {
-			case CSW_MAPSIZE_X: SetMapSideParam(Creation().map_x); break;
-			case CSW_MAPSIZE_Y: SetMapSideParam(Creation().map_y); break;
-			case CSW_YEAR: SetDParam(0, ConvertYMDToDate(Creation().starting_year, 0, 1)); break;
-			case CSW_HEIGHT: SetDParam(0, Creation().se_flat_world_height); break;
-			default: break;
-		}
-	}
-
-	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *) override
-	{
-		switch (widget) {
-			case CSW_MAPSIZE_X:
-			case CSW_MAPSIZE_Y:
-				SetMapSideParam(LARGEST_MAP_SIDE);
-				MakeRoomFor(size, padding, TXT_COMMON_PLAIN_NUMBER);
-				break;
-			case CSW_YEAR:
-				SetDParam(0, ConvertYMDToDate(MAX_YEAR, 0, 1));
-				MakeRoomFor(size, padding, TXT_GENWORLD_DATE);
-				break;
-			case CSW_HEIGHT:
-				SetDParam(0, MAX_TILE_HEIGHT);
-				MakeRoomFor(size, padding, TXT_COMMON_NUMBER_BLACK);
-				break;
-			default: break;
-		}
-	}
-
-	void OnPaint() override
-	{
-		DisableUselessArrows(this, _scenario_year);
-		DisableUselessArrows(this, _flat_height);
-		LowerChosenClimate(this);
-		this->DrawWidgets();
-	}
-
-	void OnClick(Point, int widget, int) override
-	{
-		if (ClickArrow(this, _scenario_year, widget) || ClickArrow(this, _flat_height, widget)) return;
-
-		switch (widget) {
-			case CSW_TEMPERATE:
-			case CSW_ARCTIC:
-			case CSW_TROPICAL:
-			case CSW_TOYLAND: ChooseClimate(widget); break;
-			case CSW_FLAT: StartGeneratingLandscape(GLWM_SCENARIO); break;
-			case CSW_RANDOM: ShowGenerateLandscape(); break;
-			case CSW_MAPSIZE_X: ShowDropDownList(this, BuildMapsizeDropDown(), Creation().map_x, widget); break;
-			case CSW_MAPSIZE_Y: ShowDropDownList(this, BuildMapsizeDropDown(), Creation().map_y, widget); break;
-			case CSW_YEAR:
-			case CSW_HEIGHT:
-				this->asked = widget == CSW_YEAR ? &_scenario_year : &_flat_height;
-				AskForNumber(this, *this->asked);
-				break;
-			default: break;
-		}
-	}
-
-	void OnTimeout() override
-	{
-		RaiseArrows(this, _scenario_year);
-		RaiseArrows(this, _flat_height);
-	}
-
-	void OnDropdownSelect(int widget, int index) override
-	{
-		(widget == CSW_MAPSIZE_X ? Creation().map_x : Creation().map_y) = static_cast<uint8_t>(index);
-		this->SetDirty();
-	}
-
-	void OnQueryTextFinished(const std::optional<std::string> &answer) override
-	{
-		if (!answer.has_value() || answer->empty()) return;
-		TakeAnswer(*this->asked, *answer);
-		this->SetDirty();
-	}
-
-private:
-	const SteppedNumber *asked = &_scenario_year; ///< what the open question is for
-};
-
 void OpenGenerateLandscapeWindow(GenenerateLandscapeWindowMode mode)
 {
 	constexpr size_t TITLE_SIZE = 64;
@@ -890,40 +578,7 @@ void OpenGenerateLandscapeWindow(GenenerateLandscapeWindowMode mode)
 	OpenWindow<GenerateLandscapeWindow>(_heightmap_load_desc, mode, size, std::move(title));
 }
 
-SwitchMode GetSwitchModeFor(GenenerateLandscapeWindowMode mode)
-{
-	const bool is_editor = _game_mode == GM_EDITOR;
-	switch (mode) {
-		case GLWM_HEIGHTMAP: return is_editor ? SWITCH_EDIT_HEIGHTMAP : SWITCH_PLAY_HEIGHTMAP;
-		case GLWM_SCENARIO: return SWITCH_EDITOR;
-		default: return is_editor ? SWITCH_RANDOM_LAND : SWITCH_NEW_GAME;
-	}
-}
-
 } // namespace
 
 void ShowGenerateLandscape() { OpenGenerateLandscapeWindow(GLWM_GENERATE); }
 void ShowHeightmapLoad() { OpenGenerateLandscapeWindow(GLWM_HEIGHTMAP); }
-
-void ShowCreateScenario()
-{
-	DeleteWindowByClass(WCL_GENERATE_LANDSCAPE);
-	OpenWindow<CreateScenarioWindow>();
-}
-
-void StartGeneratingLandscape(GenenerateLandscapeWindowMode mode)
-{
-	DeleteAllNonVitalWindows();
-	MakeNewgameSettingsLive();
-	ResetGRFConfig(true);
-	SndPlayFx(SND_CLICK);
-	_switch_mode = GetSwitchModeFor(mode);
-}
-
-void StartNewGameWithoutGUI(uint32_t seed)
-{
-	Creation().generation_seed = seed;
-	StartGeneratingLandscape(GLWM_GENERATE);
-}
-
-void StartScenarioEditor() { StartGeneratingLandscape(GLWM_SCENARIO); }
