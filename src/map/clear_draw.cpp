@@ -61,6 +61,8 @@ void DrawHillyLandTile(const TileInfo *ti)
 
 	if (ti->tileh != SLOPE_FLAT) {
 		DrawSlope(ti, SPR_ROUGH_LAND);
+	} else if (LAND_PATCHES.Holds(ti->x, ti->y)) {
+		DrawGroundSprite(SPR_ROUGH_PATCH + GB(ti->x ^ ti->y, 4, 2), 0);
 	} else {
 		DrawGroundSprite(_landscape_clear_sprites_rough[GB(ti->x ^ ti->y, 4, 3)], 0);
 	}
@@ -71,7 +73,8 @@ static void DrawRocks(const TileInfo *ti)
 	if (ti->tileh != SLOPE_FLAT) {
 		DrawSlope(ti, SPR_ROCKS);
 	} else {
-		DrawGroundSprite(SPR_ROCKS_FLAT + GB(3 * ti->x + 5 * ti->y, 4, 3), 0);
+		const unsigned first = LAND_PATCHES.Holds(ti->x, ti->y) ? 4 : 0;
+		DrawGroundSprite(SPR_ROCKS_FLAT + first + GB(3 * ti->x + 5 * ti->y, 4, 2), 0);
 	}
 }
 

@@ -31,6 +31,8 @@ public:
 	{
 		return this->corners[y / TILE_SIZE % PERIOD][x / TILE_SIZE % PERIOD];
 	}
+	/** Whether all of a tile lies in a patch. */
+	constexpr bool Holds(unsigned x, unsigned y) const { return this->CornersAt(x, y) == 15; }
 	/** The same, or 16 to 23 for flowers: four pictures of them outside of patches, four inside. */
 	constexpr unsigned MeadowAt(unsigned x, unsigned y) const
 	{

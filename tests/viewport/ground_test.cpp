@@ -107,7 +107,7 @@ TEST(Ground, MeetsItsNeighboursOnAllSlopes)
 				{SPR_BARE_LAND, SPR_GRASS_THIRD, SPR_GRASS_TWO_THIRDS, SPR_GRASS_FULL, SPR_ROUGH_LAND, SPR_ROCKS})
 				EXPECT_EQ(CountSeams(ground), 0) << "picture " << ground << ", climate " << climate;
 			const std::vector<Point> flat = PixelsOf(SPR_GRASS_FULL);
-			for (SpriteID patch = SPR_MEADOW_PATCHES; patch < SPR_SEA_PATCHES + 16; patch++) {
+			for (SpriteID patch = SPR_MEADOW_PATCHES; patch < SPR_ROUGH_PATCH + 4; patch++) {
 				if (patch == SPR_SNOW_PATCHES + 64) patch = SPR_SEA_PATCHES;
 				EXPECT_TRUE(PixelsOf(patch) == flat) << "picture " << patch << ", climate " << climate;
 			}

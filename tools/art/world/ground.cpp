@@ -23,6 +23,21 @@ Vector Sun()
 	return {0.62 / length, -0.45 / length, 0.9 / length};
 }
 
+struct Incline {
+	double x, y; ///< pixels of height for each unit
+};
+
+/** How steep the plane is on which a place lies. Hills are shaded plane by plane, so their edges are straight. */
+Incline SlopeAt(const Corners &c, double x, double y)
+{
+	if (c.w + c.e == c.n + c.s) return {(c.w - c.n) / 16.0, (c.e - c.n) / 16.0};
+	const bool upper = c.w == c.e ? x + y < 16 : x > y;
+	if (c.w == c.e)
+		return upper ? Incline{(c.w - c.n) / 16.0, (c.e - c.n) / 16.0}
+					 : Incline{(c.s - c.e) / 16.0, (c.s - c.w) / 16.0};
+	return upper ? Incline{(c.w - c.n) / 16.0, (c.s - c.w) / 16.0} : Incline{(c.s - c.e) / 16.0, (c.e - c.n) / 16.0};
+}
+
 /** Rows that the edge between two corner heights is lifted by at a column of 32. */
 int Lift(int column, int from, int to) { return Floor(from + (to - from) * (column + 0.5) / 32 + 0.5); }
 
@@ -76,11 +91,7 @@ Patch::Patch(const Corners &corners)
 			}
 			g.x = std::clamp((low - across) / 2, 0.0, 15.999);
 			g.y = std::clamp((low + across) / 2, 0.0, 15.999);
-			constexpr double D = 0.25;
-			const double slope_x =
-				(SmoothHeightAt(corners, g.x + D, g.y) - SmoothHeightAt(corners, g.x - D, g.y)) / (2 * D);
-			const double slope_y =
-				(SmoothHeightAt(corners, g.x, g.y + D) - SmoothHeightAt(corners, g.x, g.y - D)) / (2 * D);
+			const auto [slope_x, slope_y] = SlopeAt(corners, g.x, g.y);
 			const double a = -slope_x / Z_UNIT, b = -slope_y / Z_UNIT;
 			g.light = (a * sun.x + b * sun.y + sun.z) / std::sqrt(a * a + b * b + 1) - sun.z;
 			this->pixels.push_back(g);
@@ -149,15 +160,15 @@ Surface Meadow(Climate climate, double shift)
 	const Shades shades = MeadowShades(climate);
 	const double level = LevelShade(climate) + shift;
 	if (climate != Climate::TOYLAND) {
-		return [=](const Ground &g) { // brighter, the corners of a hillside stand out as a zigzag of pale triangles
-			return Woven(shades, level + std::clamp(g.light * 7.5, -1.2, .7), g);
+		return [=](const Ground &g) { // with more contrast, gentle slopes look like walls
+			return Woven(shades, level + std::clamp(g.light * 7.5, -.9, .7), g);
 		};
 	}
 	return [=](const Ground &g) { // a plate with studs
 		const double u = Modulo(g.x, 4) - 2, v = Modulo(g.y, 4) - 2;
 		const double stud = Length(u + 0.5, v + 0.5) < 1.3 ? 0.7 : Length(u, v) < 1.3 ? -0.7 : 0;
 		const double seam = g.x < 0.5 || g.y < 0.5 ? 0.9 : 0;
-		return Woven(shades, level + g.light * 6.0 + stud - seam, g);
+		return Woven(shades, level + std::max(g.light * 6.0, -1.0) + stud - seam, g);
 	};
 }
 
@@ -240,8 +251,8 @@ double PatchBend(const Ground &g)
 
 Surface Covered(Shades cover, double level, int density, Surface under, const PatchShare &share)
 {
-	const double relief = cover.data() == DESERT.data() ? 7 : 5.5; // shades of sand are close to each other
-	const auto lie = [=](const Ground &g) { return Woven(cover, level + g.light * relief, g); };
+	const double relief = cover.data() == DESERT.data() ? 6 : 5.5; // shades of sand are close to each other
+	const auto lie = [=](const Ground &g) { return Woven(cover, level + std::max(g.light * relief, -1.0), g); };
 	if (density >= 3) return lie;
 	constexpr double DEPTH[] = {-.62, -.1, .42};
 	return [=, depth = DEPTH[density], under = std::move(under)](const Ground &g) {

@@ -92,6 +92,8 @@ struct PatchShare {
 
 	double At(const Ground &g) const;
 };
+/** Level meadow is lighter in patches. */
+constexpr double PATCH_SHADE = .5;
 /** Bends the edges of patches, alike on every tile. */
 double PatchBend(const Ground &g);
 

@@ -163,9 +163,16 @@ void DrawClearLand(Sheet &sheet, Climate climate)
 	for (int slope = 0; slope < SLOPES; slope++) sheet.Put(file, SPR_ROUGH_LAND + slope, rough(slope, 1));
 	for (int variant = 0; variant < 4; variant++) sheet.Put(file, SPR_ROUGH_FLAT + variant, rough(0, variant + 2));
 
+	const SetFile extra = climate == Climate::TEMPERATE ? SetFile::EXTRA : file;
 	for (int variant = 0; variant < 8; variant++) {
-		sheet.Put(climate == Climate::TEMPERATE ? SetFile::EXTRA : file, SPR_ROCKS_FLAT + variant,
-			WithBoulders(DrawTile(Meadow(climate)), {}, ScatteredStones(variant), toy));
+		const Picture ground = DrawTile(Meadow(climate, variant < 4 ? 0 : PATCH_SHADE));
+		sheet.Put(extra, SPR_ROCKS_FLAT + variant, WithBoulders(ground, {}, ScatteredStones(variant), toy));
+	}
+	for (int variant = 0; variant < 4; variant++) {
+		const Picture ground =
+			DrawTile(toy ? Meadow(climate, PATCH_SHADE) : Rough(climate, 12 + variant, {}, {.shade = PATCH_SHADE}));
+		sheet.Put(extra, SPR_ROUGH_PATCH + variant,
+			toy && variant % 2 == 1 ? WithBoulders(ground, {}, marbles, true) : ground);
 	}
 	const std::vector<Boulder> rocks = {{3.2, 9.0, 3.0}, {5.6, 4.2, 4.6}, {8.6, 8.2, 3.4}, {11.6, 4.6, 2.4},
 		{10.2, 12.0, 4.2}, {13.0, 9.4, 2.2}, {6.4, 12.6, 2.2}, {13.2, 13.4, 1.6}};

@@ -12,7 +12,6 @@ namespace art::world {
 namespace {
 
 constexpr int CORNER_SETS = 16, FLOWERS = 4;
-constexpr double LIGHTER = .5;
 
 /** Corners as the bits of slopes. */
 PatchShare ShareOf(int corners)
@@ -57,7 +56,7 @@ const Group patches("world patches", [](Sheet &sheet) {
 	for (const Climate climate : CLIMATES) {
 		const SetFile file = climate == Climate::TEMPERATE ? SetFile::EXTRA : FileOf(climate);
 		for (int i = 0; i < 2 * FLOWERS; i++) {
-			const double shade = i < FLOWERS ? 0 : LIGHTER;
+			const double shade = i < FLOWERS ? 0 : PATCH_SHADE;
 			const Surface meadow = climate == Climate::TOYLAND
 									   ? Meadow(climate, shade)
 									   : Rough(climate, 20 + i, {}, {.tufts = 4 + i % 4, .reach = 3.2, .shade = shade});
@@ -65,7 +64,7 @@ const Group patches("world patches", [](Sheet &sheet) {
 		}
 		for (int corners = 0; corners < CORNER_SETS; corners++) {
 			sheet.Put(file, SPR_MEADOW_PATCHES + corners,
-				DrawTile(Patched(Meadow(climate, LIGHTER), Meadow(climate), corners)));
+				DrawTile(Patched(Meadow(climate, PATCH_SHADE), Meadow(climate), corners)));
 			if (climate != Climate::ARCTIC && climate != Climate::TROPIC) continue;
 			for (int density = 0; density < 4; density++) {
 				const bool snow = climate == Climate::ARCTIC;
