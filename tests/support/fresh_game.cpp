@@ -36,6 +36,7 @@
 #include "support/paths.h"
 #include "support/test_pictures.h"
 #include "text/language.h"
+#include "vehicle/disaster/disaster.h"
 #include "vehicle/engine.h"
 #include "video/frame.h"
 #include "window/window_system.h"
@@ -108,6 +109,7 @@ void ForgetWorld()
 	GamelogReset();
 	_current_company = _local_company = COMPANY_SPECTATOR;
 	_palette_animation_counter = 0;
+	_disaster_delay = 0;
 }
 
 /** Whatever moves asks how large its picture is; one stands for all. */
