@@ -202,6 +202,8 @@ struct Vehicle : VehiclePool::PoolItem<&_vehicle_pool> {
 	bool IsStopped() const { return (this->status & VS_STOPPED) != 0; }
 	bool IsCrashed() const { return (this->status & VS_CRASHED) != 0; }
 	bool IsHidden() const { return (this->status & VS_HIDDEN) != 0; }
+	/** Its pictures may change at any time, not only with its direction and load. */
+	bool IsDrawnByAddon() const { return this->sprite_set >= CUSTOM_VEHICLE_SPRITE; }
 
 	void BeginLoading();
 	void LeaveStation();

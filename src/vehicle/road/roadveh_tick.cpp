@@ -52,6 +52,7 @@ static void Move(RoadVehicle *v)
 	int distance = Accelerate(v);
 	int step = GetStepLength(v);
 	bool is_blocked = false;
+	const bool moves = distance >= step;
 	while (distance >= step) {
 		distance -= step;
 		is_blocked = !MoveAllParts(v);
@@ -61,7 +62,7 @@ static void Move(RoadVehicle *v)
 	}
 
 	for (RoadVehicle *part = v; part != nullptr; part = part->Next()) {
-		if (!part->IsHidden()) part->UpdateViewport(false, false);
+		if (!part->IsHidden() && (moves || part->IsDrawnByAddon())) part->UpdateViewport(false, false);
 	}
 	if (v->progress == 0) v->progress = std::min(is_blocked ? step - 1 : distance, 0xFF);
 }

@@ -93,14 +93,15 @@ void Drive(Train *v)
 		SetWindowDirty(WCL_VEHICLE_VIEW, v->index);
 	}
 
-	if (way >= GetStepLength(v)) {
+	const bool moves = way >= GetStepLength(v);
+	if (moves) {
 		way = MoveAlong(v, way);
 		SetLastSpeed(v, v->speed);
 	} else if (v->speed == 0) {
 		SetLastSpeed(v, 0);
 	}
 	for (Train *u = v; u != nullptr; u = u->Next()) {
-		if (!u->IsHidden()) u->UpdateViewport(false, false);
+		if (!u->IsHidden() && (moves || u->IsDrawnByAddon())) u->UpdateViewport(false, false);
 	}
 	if (v->progress == 0) v->progress = way;
 }
