@@ -3,8 +3,8 @@
  *
  * Only the best tile of each first track counts. So the search leaves out every branch that couldn't come up to the
  * best, if all around were open water, or that comes where another one was before with more left to go, and follows the
- * most promising ones first. Invariant: the answer and the random numbers drawn for it are those of a search that
- * visits everything.
+ * most promising ones first. Over the open sea there is mostly just one useful way, which it crosses at once.
+ * Invariant: the answer and the random numbers drawn for it are those of a search that visits everything.
  */
 #include "pathfinder/ship/opf_ship.h"
 
@@ -14,10 +14,10 @@
 #include <cstdlib>
 
 #include "base/random_func.h"
-#include "grid/landscape.h"
 #include "grid/tile_map.h"
 #include "grid/track_func.h"
 #include "map/tunnelbridge_map.h"
+#include "pathfinder/ship/chart.h"
 #include "vehicle/ship/ship.h"
 
 namespace {
@@ -35,38 +35,6 @@ constexpr Score NOTHING_FOUND = INT_MAX;
 constexpr bool IsReached(Score score) { return score <= MAX_LENGTH; }
 constexpr int GetBirdDistance(Score score) { return IsReached(score) ? 0 : score - MAX_LENGTH; }
 
-/** Spreads numbers of neighbours over a table of 2^bits places. */
-constexpr uint32_t GetPlaceInTable(uint32_t number, unsigned bits) { return number * 0x9E37'79B1 >> (32 - bits); }
-
-/** The water tracks of tiles. Searches come to the same ones again and again, and nothing changes between them. */
-class Chart {
-public:
-	/** Another ship wants to know its way. */
-	void Clear()
-	{
-		if (++this->issue != 0) return;
-		this->entries = {}; // those of long ago would look new
-		this->issue = 1;
-	}
-
-	TrackBits GetTracksAhead(TileIndex tile, DiagDirection dir)
-	{
-		Entry &entry = this->entries[GetPlaceInTable(tile, SIZE_BITS)];
-		if (entry.tile != tile || entry.issue != this->issue)
-			entry = {tile, this->issue, TrackStatusToTrackBits(GetTileTrackStatus(tile, TRANSPORT_WATER, 0))};
-		return entry.tracks & DiagdirReachesTracks(dir);
-	}
-
-private:
-	static constexpr unsigned SIZE_BITS = 11;
-	struct Entry {
-		TileIndex tile;
-		uint16_t issue;
-		TrackBits tracks;
-	};
-	std::array<Entry, 1 << SIZE_BITS> entries = {};
-	uint16_t issue = 0;
-};
 Chart _chart;
 
 /** The way so far. */
@@ -212,9 +180,36 @@ private:
 		return true;
 	}
 
-	/** Looks at the tile where a branch has arrived, and explores what lies behind it. */
-	void TPFModeShip(const Arrival &here)
+	/**
+	 * A bend takes two changes of track. So a branch with one left, or none, has only one useful way over the open sea,
+	 * and goes to its end at once. False when there is nothing more to explore.
+	 */
+	bool CrossOpenSea(Arrival *here)
 	{
+		if (here->branch.depth < MAX_DEPTH - 1 || !_chart.IsOpenSea(here->tile)) return true;
+		const Track straight = DiagDirToDiagTrack(here->dir);
+		if (here->branch.last_chosen != straight) {
+			here->branch.depth++;
+			here->branch.last_chosen = straight;
+			here->tracks = TrackToTrackBits(straight);
+		}
+		const TileIndexDiffC step = _tileoffs_by_diagdir[here->dir];
+		Offset offset = this->GetOffset(here->tile);
+		do {
+			if (here->tile == this->destination) return true;
+			if (here->tile != this->skip_tile) this->Note(GetScore(offset));
+			here->tile += ToTileIndexDiff(step);
+			offset = {offset.x + step.x, offset.y + step.y};
+			if (++here->branch.length > MAX_LENGTH) return false;
+			if (GetBestScore(offset, here->branch.length) > this->worst_useful) return false;
+		} while (_chart.IsOpenSea(here->tile));
+		return true;
+	}
+
+	/** Looks at the tile where a branch has arrived, and explores what lies behind it. */
+	void TPFModeShip(Arrival here)
+	{
+		if (!this->CrossOpenSea(&here)) return;
 		if (_trail.IsCovered(here.tile, here.dir, here.branch)) return;
 		if (here.tile == this->destination) {
 			this->Note(here.branch.length);
