@@ -51,7 +51,7 @@ void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const Vie
 	Colours colour = INVALID_COLOUR);
 
 /** Centred letters that stand on a map without a box: it may be as bright as they are. */
-void DrawOutlinedString(int left, int right, int y, std::string_view text);
+void DrawOutlinedString(int left, int right, int y, std::string_view text, TextColour colour = TC_BLACK);
 
 /** Whether a point of the screen lies on a label. */
 bool CheckClickOnViewportSign(const ViewPort *vp, int x, int y, const ViewportSign *sign);

@@ -58,11 +58,11 @@ void DrawLabel(const StringSpriteEntry &label, ZoomLevel zoom)
 	const int x = UnscaleByZoom(label.x, zoom) - COLUMN;
 	const int y = UnscaleByZoom(label.y, zoom) & ~1; // the small screen shows sharp letters there
 	const int bottom = y + GetLabelHeight(label.font);
-	TextColour colour = TC_BLACK;
-	if (boxed && !IsTransparencySet(TO_SIGNS)) {
-		DrawFrameRect(x, y, x + label.width, bottom, label.colour);
-	} else if (boxed && is_sign) {
-		DrawFrameRect(x, y, x + label.width, bottom, label.colour, FRAME_TRANSPARENT);
+	const bool transparent = IsTransparencySet(TO_SIGNS);
+	const bool has_plate = boxed && (is_sign || !transparent);
+	TextColour colour = transparent && is_sign ? TC_WHITE : TC_BLACK; // that plate only darkens the ground
+	if (has_plate) {
+		DrawFrameRect(x, y, x + label.width, bottom, label.colour, transparent ? FRAME_TRANSPARENT : FRAME_NONE);
 	} else if (boxed) {
 		colour = static_cast<TextColour>(_colour_gradient[label.colour][6]) | TC_PALETTE_FLAG;
 	}
@@ -72,16 +72,16 @@ void DrawLabel(const StringSpriteEntry &label, ZoomLevel zoom)
 	const std::string text = GetString(label.string);
 	const int left = x + MARGIN;
 	const int right = x + label.width - 1 - MARGIN;
-	if (boxed) {
+	if (has_plate) {
 		DrawString(left, right, y + MARGIN, text, colour, ALIGN_CENTRE);
 	} else {
-		DrawOutlinedString(left, right, y + MARGIN, text);
+		DrawOutlinedString(left, right, y + MARGIN, text, colour);
 	}
 }
 
 } // namespace
 
-void DrawOutlinedString(int left, int right, int y, std::string_view text)
+void DrawOutlinedString(int left, int right, int y, std::string_view text, TextColour colour)
 {
 	std::string letters;
 	for (const WChar c : Utf8View(text)) {
@@ -91,7 +91,7 @@ void DrawOutlinedString(int left, int right, int y, std::string_view text)
 	for (const Point side : SIDES) {
 		DrawString(left + side.x, right + side.x, y + side.y, letters, TC_BLACK, ALIGN_CENTRE);
 	}
-	DrawString(left, right, y, text, TC_BLACK, ALIGN_CENTRE);
+	DrawString(left, right, y, text, colour, ALIGN_CENTRE);
 }
 
 void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const ViewportSign *sign, StringID string_normal,

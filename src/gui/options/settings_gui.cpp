@@ -188,7 +188,10 @@ private:
 		}
 		constexpr int MARK_WIDTH = 8;
 		constexpr int TITLE_START = 12;
-		DrawSprite(SPR_FOLD_MARK + !row.entry->folded, 0, rtl ? x - MARK_WIDTH : x, buttons_y);
+		const int mark_x = rtl ? x - MARK_WIDTH : x;
+		/* The small display shows it whole at even places alone. */
+		DrawSprite(SPR_FOLD_MARK + !row.entry->folded, 0, mark_x - (this->left + mark_x) % 2,
+			buttons_y + (this->top + buttons_y) % 2);
 		DrawString(rtl ? left : x + TITLE_START, rtl ? x - TITLE_START : right, y, row.entry->title);
 	}
 
