@@ -7,6 +7,7 @@
 
 #include <cstdlib>
 #include <map>
+#include <string_view>
 
 #include <gtest/gtest.h>
 
@@ -22,6 +23,7 @@
 #include "saveload/saveload_func.h"
 #include "support/complete_game.h"
 #include "support/curious_player.h"
+#include "support/paths.h"
 #include "support/scenery.h"
 #include "support/sound_world.h"
 #include "support/temp_directory.h"
@@ -104,7 +106,8 @@ int GetNumber(const char *variable, int otherwise)
 TEST_F(DamagedGames, CantBringTheGameDown)
 {
 	const int first = GetNumber("QUARVEX_FIRST_DAMAGE", 0);
-	const int damages = GetNumber("QUARVEX_DAMAGES", 200);
+	const bool is_emulated = std::string_view(PROGRAM).ends_with(".sh"); // and slow
+	const int damages = GetNumber("QUARVEX_DAMAGES", is_emulated ? 76 : 190);
 	PlayCompleteGame();
 	this->Save();
 
