@@ -35,7 +35,9 @@ namespace {
 
 void UpdateGroupList(VehicleType type, Owner owner = _current_company)
 {
-	InvalidateWindowData(GetWindowClassForVehicleType(type), MakeVehicleListNumber(VLK_GROUP, type, owner));
+	const WindowClass lists = GetWindowClassForVehicleType(type);
+	InvalidateWindowData(lists, MakeVehicleListNumber(VLK_GROUP, type, owner));
+	SetWindowClassesDirty(lists); // those of stations and shared orders tell the groups' names, too
 }
 
 Group *GetOwnGroup(uint32_t index)
