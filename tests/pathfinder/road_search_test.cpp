@@ -1,3 +1,4 @@
+#include "base/log.h"
 #include "map/bridge_map.h"
 #include "pathfinder/each_pathfinder.h"
 #include "pathfinder/exhaustive_search.h"
@@ -208,6 +209,22 @@ TEST_P(LorriesAtStops, ChooseOneThatIsFreeAndFits)
 	EXPECT_EQ(choose(), TO_BAYS);
 	this->lorry->dest_tile = junction;
 	EXPECT_EQ(choose(), TRACKDIR_X_SW) << "it is there";
+}
+
+TEST_P(LorriesAtStops, LeaveTracesOnlyWhenTheSearchIsLogged)
+{
+	const TileIndex start = TileXY(20, 40);
+	this->LayStreet(start, 4);
+	SetRoadside(start + 1, ROADSIDE_GRASS);
+	MakeRoadDepot(start + 4, this->company->index, 0, DIAGDIR_NE, ROADTYPE_ROAD);
+	this->PutLorry(start, TRACKDIR_X_SW);
+
+	EXPECT_EQ(RoadVehicleFindNearestDepot(this->lorry, 0).tile, start + 4);
+	EXPECT_EQ(GetRoadside(start + 1), ROADSIDE_GRASS);
+	_debug_npf_level = 1;
+	RoadVehicleFindNearestDepot(this->lorry, 0);
+	_debug_npf_level = 0;
+	EXPECT_EQ(GetRoadside(start + 1), GetParam() == VPF_NPF ? ROADSIDE_BARREN : ROADSIDE_GRASS);
 }
 
 INSTANTIATE_TEST_SUITE_P(, LorriesAtStops, EACH_PATHFINDER);

@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "base/log.h"
+#include "command/outside.h"
 #include "grid/map.h"
 #include "map/water_map.h"
 #include "pathfinder/destination.h"
@@ -17,6 +18,7 @@
 #include "vehicle/road/roadveh.h"
 #include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
+#include "viewport/viewport_func.h"
 
 namespace {
 
@@ -34,6 +36,20 @@ int GetTrackDistance(TileIndex t0, TileIndex t1)
 	const unsigned diagonal = both_axes - DistanceMax(t0, t1);
 	constexpr unsigned DIAGONAL_STEP = 1'414'200; // in ten thousandths
 	return (both_axes - 2 * diagonal) * NPF_TILE_LENGTH + diagonal * DIAGONAL_STEP / 10'000;
+}
+
+/**
+ * Whoever reads of the search in the log also sees where it has been: grass disappears there. That changes the map, so
+ * nobody else may play on it.
+ */
+void MarkSearchedTile(TileIndex tile)
+{
+	if (_debug_npf_level < 1 || _networking) return;
+	const bool is_grown_rail = IsPlainRailTile(tile) && GetRailGroundType(tile) != RAIL_GROUND_WATER;
+	const bool is_grown_road = IsTileType(tile, MP_ROAD) && !IsRoadDepot(tile) && !HasRoadWorks(tile);
+	if (is_grown_rail) SetRailGroundType(tile, RAIL_GROUND_BARREN);
+	if (is_grown_road) SetRoadside(tile, ROADSIDE_BARREN);
+	if (is_grown_rail || is_grown_road) MarkTileDirtyByTile(tile);
 }
 
 } // namespace
@@ -154,6 +170,7 @@ int64_t NPFSearch::CalculateG(AyStarNode *node, const PathNode &parent)
 		default: return NPFWaterPathCost(*node, parent);
 	}
 	const TileIndex tile = node->key.tile;
+	MarkSearchedTile(tile);
 	DEBUG(npf, 4, "Calculating G for: (%d, %d). Result: %d", TileX(tile), TileY(tile), static_cast<int>(cost));
 	return cost;
 }
