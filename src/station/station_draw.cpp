@@ -179,8 +179,9 @@ void DrawBuiltGround(const StationLook &look, TileIndex tile)
 	} else {
 		image += look.offset;
 	}
-	const bool recoloured = (image & SPRITE_MODIFIER_RECOLOUR) != 0;
-	DrawGroundSprite(image, recoloured && ground.pal == 0 ? look.palette : ground.pal);
+	const bool recoloured = (image & SPRITE_MODIFIER_RECOLOUR) != 0; // an add-on may name a colour map all the same
+	const PaletteID colours = ground.pal != 0 ? ground.pal : look.palette;
+	DrawGroundSprite(image, recoloured ? colours : 0);
 	if (reserved) DrawGroundSprite(look.rti->track_sprites[RTS_OVERLAY_X + GetRailStationAxis(tile)], SPR_MAP_CRASHED);
 }
 
