@@ -34,7 +34,7 @@ void GamelogReset()
 	_action_has_changes = false;
 }
 
-static void LogChange(LoggedChange change)
+static void GamelogChange(LoggedChange change)
 {
 	if (!_action_has_changes) {
 		if (_gamelog_action_type == GLAT_NONE) return;
@@ -67,7 +67,7 @@ void GamelogRevision()
 		.modified = _quarvex_revision_modified,
 	};
 	std::strncpy(revision.text.data(), _quarvex_revision, revision.text.size() - 1);
-	LogChange(revision);
+	GamelogChange(revision);
 }
 
 void GamelogTestRevision()
@@ -79,7 +79,10 @@ void GamelogTestRevision()
 	if (!same) GamelogRevision();
 }
 
-void GamelogMode() { LogChange(LoggedMode{static_cast<uint8_t>(_game_mode), _settings_game.game_creation.landscape}); }
+void GamelogMode()
+{
+	GamelogChange(LoggedMode{static_cast<uint8_t>(_game_mode), _settings_game.game_creation.landscape});
+}
 
 void GamelogTestMode()
 {
@@ -89,11 +92,11 @@ void GamelogTestMode()
 	if (!same) GamelogMode();
 }
 
-void GamelogOldver(SavegameType type, uint32_t version) { LogChange(LoggedOldVersion{type, version}); }
+void GamelogOldver(SavegameType type, uint32_t version) { GamelogChange(LoggedOldVersion{type, version}); }
 
 void GamelogSetting(const std::string &name, int32_t old_value, int32_t new_value)
 {
-	LogChange(LoggedSetting{name, old_value, new_value});
+	GamelogChange(LoggedSetting{name, old_value, new_value});
 }
 
 void RecordSettingChange(const char *key, int32_t old_value, int32_t new_value)
@@ -107,7 +110,7 @@ void GamelogEmergency()
 {
 	if (_gamelog_action_type != GLAT_NONE) GamelogStopAction();
 	GamelogStartAction(GLAT_EMERGENCY);
-	LogChange(LoggedEmergency{});
+	GamelogChange(LoggedEmergency{});
 	GamelogStopAction();
 }
 
@@ -122,7 +125,7 @@ static bool IsLoggableGrfConfig(const GRFConfig &config)
 
 void GamelogGRFAdd(const GRFConfig &config)
 {
-	if (IsLoggableGrfConfig(config)) LogChange(LoggedGRFAdd{config});
+	if (IsLoggableGrfConfig(config)) GamelogChange(LoggedGRFAdd{config});
 }
 
 void GamelogGRFAddList(const GRFConfigList &list)
@@ -130,8 +133,8 @@ void GamelogGRFAddList(const GRFConfigList &list)
 	for (const auto &config : list) GamelogGRFAdd(*config);
 }
 
-void GamelogGRFRemove(uint32_t grfid) { LogChange(LoggedGRFRemove{grfid}); }
-void GamelogGRFCompatible(const GRFIdentifier &ident) { LogChange(LoggedGRFCompatible{ident}); }
+void GamelogGRFRemove(uint32_t grfid) { GamelogChange(LoggedGRFRemove{grfid}); }
+void GamelogGRFCompatible(const GRFIdentifier &ident) { GamelogChange(LoggedGRFCompatible{ident}); }
 
 namespace {
 
@@ -165,7 +168,7 @@ void LogDifferences(const GRFConfig &before, const GRFConfig &now)
 	const auto end = before.param.begin() + before.num_params;
 	const bool same_parameters =
 		before.num_params == now.num_params && std::equal(before.param.begin(), end, now.param.begin());
-	if (!same_parameters) LogChange(LoggedGRFParameters{now.grfid});
+	if (!same_parameters) GamelogChange(LoggedGRFParameters{now.grfid});
 }
 
 } // namespace
@@ -202,9 +205,9 @@ void GamelogGRFUpdate(const GRFConfigList &old_list, const GRFConfigList &new_li
 		const int32_t down = static_cast<int32_t>(new_place - n);
 		const int32_t up = static_cast<int32_t>(old_place - o);
 		if (down >= up) {
-			LogChange(LoggedGRFMove{before[o++].grfid, down});
+			GamelogChange(LoggedGRFMove{before[o++].grfid, down});
 		} else {
-			LogChange(LoggedGRFMove{now[n++].grfid, -up});
+			GamelogChange(LoggedGRFMove{now[n++].grfid, -up});
 		}
 	}
 
@@ -226,7 +229,7 @@ bool GamelogGRFBugReverse(uint32_t grfid, uint16_t internal_id)
 	}
 
 	GamelogStartAction(GLAT_GRFBUG);
-	LogChange(LoggedGRFBug{internal_id, grfid, 0});
+	GamelogChange(LoggedGRFBug{internal_id, grfid, 0});
 	GamelogStopAction();
 	return true;
 }

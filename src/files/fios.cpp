@@ -78,14 +78,14 @@ constexpr uint8_t ALL_MODES = 0xFF;
 
 constexpr KindOfFile SAVEGAME_KINDS[] = {
 	{".sav", FIOS_TYPE_FILE, ALL_MODES},
-	{".ss1", FIOS_TYPE_OLDFILE, Modes(SLD_LOAD_GAME, SLD_LOAD_SCENARIO)},
-	{".sv1", FIOS_TYPE_OLDFILE, Modes(SLD_LOAD_GAME, SLD_LOAD_SCENARIO)},
-	{".sv2", FIOS_TYPE_OLDFILE, Modes(SLD_LOAD_GAME, SLD_LOAD_SCENARIO)},
+	{".ss1", FIOS_TYPE_OLDFILE, Modes(DIALOG_LOAD_GAME, DIALOG_LOAD_SCENARIO)},
+	{".sv1", FIOS_TYPE_OLDFILE, Modes(DIALOG_LOAD_GAME, DIALOG_LOAD_SCENARIO)},
+	{".sv2", FIOS_TYPE_OLDFILE, Modes(DIALOG_LOAD_GAME, DIALOG_LOAD_SCENARIO)},
 };
 constexpr KindOfFile SCENARIO_KINDS[] = {
 	{".scn", FIOS_TYPE_SCENARIO, ALL_MODES},
-	{".sv0", FIOS_TYPE_OLD_SCENARIO, Modes(SLD_LOAD_GAME, SLD_LOAD_SCENARIO, SLD_NEW_GAME)},
-	{".ss0", FIOS_TYPE_OLD_SCENARIO, Modes(SLD_LOAD_GAME, SLD_LOAD_SCENARIO, SLD_NEW_GAME)},
+	{".sv0", FIOS_TYPE_OLD_SCENARIO, Modes(DIALOG_LOAD_GAME, DIALOG_LOAD_SCENARIO, DIALOG_SERVER_GAME)},
+	{".ss0", FIOS_TYPE_OLD_SCENARIO, Modes(DIALOG_LOAD_GAME, DIALOG_LOAD_SCENARIO, DIALOG_SERVER_GAME)},
 };
 constexpr KindOfFile HEIGHTMAP_KINDS[] = {
 	{".png", FIOS_TYPE_PNG, ALL_MODES},
@@ -166,7 +166,7 @@ void SortItems(size_t first, uint8_t order)
 void FiosGetFileList(SaveLoadDialogMode mode, Kinds kinds, bool everywhere)
 {
 	_fios_items.clear();
-	if (mode != SLD_NEW_GAME) AddDirectories(_current->path);
+	if (mode != DIALOG_SERVER_GAME) AddDirectories(_current->path);
 	SortItems(0, SORT_ASCENDING | SORT_BY_NAME);
 
 	const size_t files = _fios_items.size();
@@ -190,7 +190,7 @@ void FiosGetSavegameList(SaveLoadDialogMode mode)
 void FiosGetScenarioList(SaveLoadDialogMode mode)
 {
 	_scenarios.Enter();
-	FiosGetFileList(mode, SCENARIO_KINDS, mode == SLD_LOAD_SCENARIO && _scenarios.IsHome());
+	FiosGetFileList(mode, SCENARIO_KINDS, mode == DIALOG_LOAD_SCENARIO && _scenarios.IsHome());
 }
 
 void FiosGetHeightmapList(SaveLoadDialogMode mode)

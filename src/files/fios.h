@@ -30,12 +30,12 @@ enum FiosType : uint8_t {
 
 /** What a list is for. */
 enum SaveLoadDialogMode : uint8_t {
-	SLD_LOAD_GAME,
-	SLD_LOAD_SCENARIO,
-	SLD_SAVE_GAME,
-	SLD_SAVE_SCENARIO,
-	SLD_LOAD_HEIGHTMAP,
-	SLD_NEW_GAME, ///< the scenarios that a server can start; without directories
+	DIALOG_LOAD_GAME,
+	DIALOG_LOAD_SCENARIO,
+	DIALOG_SAVE_GAME,
+	DIALOG_SAVE_SCENARIO,
+	DIALOG_LOAD_HEIGHTMAP,
+	DIALOG_SERVER_GAME, ///< the scenarios that a server can start; without directories
 };
 
 struct FiosItem {

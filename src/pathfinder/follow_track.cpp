@@ -63,7 +63,7 @@ TrackdirBits GetRoadTrackdirs(TileIndex tile, const RoadVehicle *v)
 /** Whether a bay, or the end of a tram line, closes an edge of a tile. */
 bool IsEdgeClosed(TileIndex tile, DiagDirection edge, const RoadVehicle *v)
 {
-	if (IsBayStopTile(tile)) return GetRoadStopDir(tile) != edge;
+	if (IsStandardRoadStopTile(tile)) return GetRoadStopDir(tile) != edge;
 	if (!IsTram(v)) return false;
 	const DiagDirection end_of_line = GetSingleTramBit(tile);
 	return end_of_line != INVALID_DIAGDIR && end_of_line != edge;

@@ -60,7 +60,7 @@ static void CheckVehicleCache(T *front, void (*update)(T *), const char *name)
 void CheckCaches()
 {
 	for (const RoadStop *stop : RoadStop::Iterate()) {
-		if (IsBayStopTile(stop->tile)) continue;
+		if (IsStandardRoadStopTile(stop->tile)) continue;
 		stop->GetEntry(DIAGDIR_NE)->CheckIntegrity(stop);
 		stop->GetEntry(DIAGDIR_NW)->CheckIntegrity(stop);
 	}

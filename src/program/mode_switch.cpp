@@ -230,7 +230,7 @@ static void LoadGame()
 	ResetWindowSystem();
 	if (!SafeSaveOrLoad(_file_to_saveload.name, _file_to_saveload.mode, GM_NORMAL, NO_DIRECTORY)) return;
 
-	if (_saveload_mode == SLD_LOAD_SCENARIO) StartupEngines();
+	if (_saveload_mode == DIALOG_LOAD_SCENARIO) StartupEngines();
 	SetLocalCompany(_network_dedicated ? COMPANY_SPECTATOR : COMPANY_FIRST);
 	IConsoleCmdExec(GAME_START_SCRIPT);
 	EndPauseOfSaveloadWindow();

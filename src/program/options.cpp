@@ -134,7 +134,7 @@ void ChooseGame(Options &options, const char *file)
 
 	_switch_mode = SWITCH_LOAD_GAME;
 	_file_to_saveload = {.mode = SL_LOAD, .type = FILE_SAVEGAME, .name = file, .title = {}};
-	const FiosType type = GetSavegameType(SLD_LOAD_GAME, file);
+	const FiosType type = GetSavegameType(DIALOG_LOAD_GAME, file);
 	if (type != FIOS_TYPE_INVALID) SetFiosType(type);
 }
 

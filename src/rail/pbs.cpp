@@ -140,7 +140,7 @@ PBSTileInfo FollowReservation(Owner o, RailTypes rts, TileIndex tile, Trackdir t
 		const TrackdirBits reserved = step.new_trackdirs & TrackBitsToTrackdirBits(GetReservedTrackbits(step.new_tile));
 		if (reserved == TRACKDIR_BIT_NONE) break;
 		const PBSTileInfo next{.tile = step.new_tile, .trackdir = FindFirstTrackdir(reserved)};
-		if (!ignore_oneway && IsWrongWay(next.tile, next.trackdir)) break;
+		if (!ignore_oneway && HasOnewaySignalBlockingTrackdir(next.tile, next.trackdir)) break;
 
 		here = next;
 		if (here == first) break; // the path runs in a circle
@@ -221,7 +221,7 @@ Train *GetTrainForReservation(TileIndex tile, Track track)
 
 /* Where paths may end. */
 
-bool IsWrongWay(TileIndex tile, Trackdir trackdir)
+bool HasOnewaySignalBlockingTrackdir(TileIndex tile, Trackdir trackdir)
 {
 	return HasSignalFacing(tile, ReverseTrackdir(trackdir)) && !HasSignalFacing(tile, trackdir) &&
 		   GetSignalType(tile, TrackdirToTrack(trackdir)) != SIGTYPE_PBS;

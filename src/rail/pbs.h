@@ -27,7 +27,7 @@ PBSTileInfo FollowTrainReservation(const Train *v, Vehicle **train_on_res = null
 Train *GetTrainForReservation(TileIndex tile, Track track);
 
 /** Whether a train would pass a signal from behind that forbids it. */
-bool IsWrongWay(TileIndex tile, Trackdir trackdir);
+bool HasOnewaySignalBlockingTrackdir(TileIndex tile, Trackdir trackdir);
 
 /**
  * There is track on a tile where none was, or no signal any more: paths that ended there lead on, and trains that come

@@ -84,7 +84,7 @@ bool RoadStop::IsDriveThroughRoadStopContinuation(TileIndex rs, TileIndex next)
 bool RoadStop::SuitsVehicle(const RoadVehicle *rv) const
 {
 	return (GetRoadTypes(this->tile) & rv->compatible_road_types) != ROADTYPES_NONE &&
-		   !(IsBayStopTile(this->tile) && IsArticulated(rv));
+		   !(IsStandardRoadStopTile(this->tile) && IsArticulated(rv));
 }
 
 RoadStop *RoadStop::GetNextRoadStop(const RoadVehicle *rv) const { return FindSuitableStop(this->next, rv); }

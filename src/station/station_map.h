@@ -64,7 +64,7 @@ inline RoadStopType GetRoadStopType(TileIndex tile)
 	return GetStationType(tile) == STATION_TRUCK ? ROADSTOP_TRUCK : ROADSTOP_BUS;
 }
 constexpr uint8_t GFX_DRIVE_THROUGH_STOP = 4; ///< the first look of drive-through stops
-inline bool IsBayStopTile(TileIndex tile)
+inline bool IsStandardRoadStopTile(TileIndex tile)
 {
 	return IsRoadStopTile(tile) && GetStationGfx(tile) < GFX_DRIVE_THROUGH_STOP;
 }

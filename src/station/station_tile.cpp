@@ -85,7 +85,7 @@ static TrackBits GetTracksOfRoadStop(TileIndex tile, unsigned road_types, DiagDi
 	const DiagDirection entrance = GetRoadStopDir(tile);
 	const Axis axis = DiagDirToAxis(entrance);
 	if (side != INVALID_DIAGDIR) {
-		if (DiagDirToAxis(side) != axis || (IsBayStopTile(tile) && side != entrance)) return TRACK_BIT_NONE;
+		if (DiagDirToAxis(side) != axis || (IsStandardRoadStopTile(tile) && side != entrance)) return TRACK_BIT_NONE;
 	}
 	return AxisToTrackBits(axis);
 }

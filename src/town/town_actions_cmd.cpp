@@ -37,7 +37,7 @@ struct Campaign {
 };
 constexpr Campaign _campaigns[] = {{64, 10}, {112, 15}, {160, 20}};
 
-void RebuildRoads(Town *t)
+void TownActionRoadRebuild(Town *t)
 {
 	constexpr uint8_t MONTHS = 6;
 	t->road_works_months = MONTHS;
@@ -60,7 +60,7 @@ bool IsPlaceForStatue(TileIndex tile)
 	return DoCommand(tile, 0, 0, DCF_NONE, CMD_LANDSCAPE_CLEAR).Succeeded();
 }
 
-CommandCost BuildStatue(Town *t, DoCommandFlag flags)
+CommandCost TownActionBuildStatue(Town *t, DoCommandFlag flags)
 {
 	constexpr unsigned SEARCHED_SQUARE = 9;
 	TileIndex tile = t->centre_tile;
@@ -79,7 +79,7 @@ CommandCost BuildStatue(Town *t, DoCommandFlag flags)
 	return CommandCost();
 }
 
-void FundBuildings(Town *t)
+void TownActionFundBuildings(Town *t)
 {
 	constexpr uint8_t MONTHS = 3;
 	t->funding_months = MONTHS;
@@ -87,7 +87,7 @@ void FundBuildings(Town *t)
 	t->flags |= TOWN_IS_GROWING;
 }
 
-void BuyRights(Town *t)
+void TownActionBuyRights(Town *t)
 {
 	constexpr uint8_t MONTHS = 12;
 	constexpr Campaign NEWS_OF_IT = {130, 17};
@@ -113,7 +113,7 @@ void PunishBriber(Town *t)
 	t->ratings[_current_company] = std::min(t->ratings[_current_company], BEST_RATING_OF_BRIBER);
 }
 
-void Bribe(Town *t)
+void TownActionBribe(Town *t)
 {
 	constexpr int RATING_GAIN = 200;
 	if (Chance16(1, 14)) {
@@ -133,10 +133,10 @@ void TakeAction(Town *t, unsigned action)
 			ModifyStationRatingAround(t->centre_tile, _current_company, campaign.rating, campaign.radius);
 			break;
 		}
-		case TOWN_ACTION_ROAD_REBUILD: RebuildRoads(t); break;
-		case TOWN_ACTION_FUND_BUILDINGS: FundBuildings(t); break;
-		case TOWN_ACTION_BUY_RIGHTS: BuyRights(t); break;
-		case TOWN_ACTION_BRIBE: Bribe(t); break;
+		case TOWN_ACTION_ROAD_REBUILD: TownActionRoadRebuild(t); break;
+		case TOWN_ACTION_FUND_BUILDINGS: TownActionFundBuildings(t); break;
+		case TOWN_ACTION_BUY_RIGHTS: TownActionBuyRights(t); break;
+		case TOWN_ACTION_BRIBE: TownActionBribe(t); break;
 		default: break;
 	}
 }
@@ -177,7 +177,7 @@ CommandCost CmdDoTownAction(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_
 	if (!HasBit(GetMaskOfTownActions(nullptr, _current_company, t), wish.action)) return CMD_ERROR;
 
 	if (wish.action == TOWN_ACTION_BUILD_STATUE) {
-		const CommandCost built = BuildStatue(t, flags);
+		const CommandCost built = TownActionBuildStatue(t, flags);
 		if (built.Failed()) return built;
 	}
 	if (flags & DCF_EXECUTE) {

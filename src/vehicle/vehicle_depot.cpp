@@ -180,7 +180,7 @@ CommandCost Vehicle::SendToDepot(DoCommandFlag flags, DepotCommand command)
 }
 
 /** Whoever already goes there goes on. */
-static CommandCost SendListToDepot(VehicleType type, DoCommandFlag flags, const VehicleToDepot &order)
+static CommandCost SendAllVehiclesToDepot(VehicleType type, DoCommandFlag flags, const VehicleToDepot &order)
 {
 	VehicleList list;
 	if (!GenerateVehicleSortList(&list, type, _current_company, order.id, order.list_kind)) return CMD_ERROR;
@@ -197,7 +197,7 @@ static CommandCost SendListToDepot(VehicleType type, DoCommandFlag flags, const 
 CommandCost SendToDepotByCommand(VehicleType type, DoCommandFlag flags, uint32_t p1, uint32_t p2)
 {
 	const VehicleToDepot order = VehicleToDepot::Unpack(p1, p2);
-	if ((order.command & DEPOT_COMMAND_MASS_SEND) != 0) return SendListToDepot(type, flags, order);
+	if ((order.command & DEPOT_COMMAND_MASS_SEND) != 0) return SendAllVehiclesToDepot(type, flags, order);
 	Vehicle *v = Vehicle::GetIfValid(order.id);
 	return v == nullptr || v->type != type ? CMD_ERROR : v->SendToDepot(flags, order.command);
 }

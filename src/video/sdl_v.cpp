@@ -378,6 +378,7 @@ void VideoDriver_SDL::DoFrame()
 void VideoDriver_SDL::MainLoop()
 {
 	CatchEndSignals();
+	DEBUG(driver, 1, "SDL: using no threads");
 	uint32_t last_pass = SDL_GetTicks();
 	uint32_t last_frame = last_pass;
 	uint32_t next_frame = last_pass + MILLISECONDS_PER_FRAME;

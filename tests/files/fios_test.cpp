@@ -37,17 +37,17 @@ TEST(FileLists, ShowDirectoriesAndTheFilesOfTheirKind)
 	dir.Write("save/Club/c.sav", "x");
 	dir.Write("save/.hidden/d.sav", "x");
 
-	FiosGetSavegameList(SLD_LOAD_GAME);
+	FiosGetSavegameList(DIALOG_LOAD_GAME);
 	EXPECT_EQ(Titles(), ".. (Parent directory)|Club/ (Directory)|b.sav|My ?game" + std::string(55, '!') + "|old.sv1|");
 	_savegame_sort_order = SORT_BY_NAME;
-	FiosGetSavegameList(SLD_SAVE_GAME);
+	FiosGetSavegameList(DIALOG_SAVE_GAME);
 	EXPECT_EQ(_fios_items.size(), 4u);
 	EXPECT_EQ(_fios_items[2].title, "b.sav");
 
 	EXPECT_EQ(FiosBrowseTo(_fios_items[2]), dir.path + "save/b.sav");
 	EXPECT_EQ(FiosBrowseTo(_fios_items[1]), std::nullopt);
 	EXPECT_EQ(FiosMakeSavegameName("new"), dir.path + "save/Club/new.sav");
-	FiosGetSavegameList(SLD_LOAD_GAME);
+	FiosGetSavegameList(DIALOG_LOAD_GAME);
 	EXPECT_EQ(Titles(), ".. (Parent directory)|c.sav|");
 	EXPECT_TRUE(FiosDelete("c"));
 	FiosBrowseTo(_fios_items[0]);
@@ -71,6 +71,6 @@ TEST(FileLists, KnowTheScenariosOfTheContentService)
 	checksum.Append("abc", 3);
 	EXPECT_TRUE(HasScenario(checksum.Finish()));
 
-	FiosGetScenarioList(SLD_LOAD_SCENARIO);
+	FiosGetScenarioList(DIALOG_LOAD_SCENARIO);
 	EXPECT_EQ(Titles(), ".. (Parent directory)|deep/ (Directory)|map.scn|");
 }

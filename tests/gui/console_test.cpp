@@ -173,7 +173,7 @@ TEST_F(Console, ListsAndRemovesSavegames)
 {
 	this->folder.Write("first.sav", "");
 	this->folder.Write("old/second.sav", "");
-	FiosGetSavegameList(SLD_LOAD_GAME);
+	FiosGetSavegameList(DIALOG_LOAD_GAME);
 	FiosBrowseTo({.type = FIOS_TYPE_DIRECT, .name = this->folder.path});
 
 	EXPECT_EQ(Exec("ls"), "0) .. (Parent directory)\n1) old/ (Directory)\n2) first.sav\n");

@@ -49,7 +49,7 @@ template <SaveLoadDialogMode MODE>
 void OpenFileDialog()
 {
 	ShowSaveLoadDialog(MODE);
-	const FiosType type = MODE == SLD_LOAD_HEIGHTMAP ? FIOS_TYPE_PNG : FIOS_TYPE_FILE;
+	const FiosType type = MODE == DIALOG_LOAD_HEIGHTMAP ? FIOS_TYPE_PNG : FIOS_TYPE_FILE;
 	for (int day = 1; day <= 30; day++) {
 		_fios_items.push_back({type, day, "Great Northern Transport, 1950-10-" + std::to_string(day), ""});
 	}
@@ -57,11 +57,11 @@ void OpenFileDialog()
 
 } // namespace
 
-TRY_WINDOWS(Files, {"LoadGame", OpenFileDialog<SLD_LOAD_GAME>, WCL_SAVELOAD},
-	{"LoadScenario", OpenFileDialog<SLD_LOAD_SCENARIO>, WCL_SAVELOAD},
-	{"LoadHeightmap", OpenFileDialog<SLD_LOAD_HEIGHTMAP>, WCL_SAVELOAD},
-	{"SaveGame", OpenFileDialog<SLD_SAVE_GAME>, WCL_SAVELOAD},
-	{"SaveScenario", OpenFileDialog<SLD_SAVE_SCENARIO>, WCL_SAVELOAD});
+TRY_WINDOWS(Files, {"LoadGame", OpenFileDialog<DIALOG_LOAD_GAME>, WCL_SAVELOAD},
+	{"LoadScenario", OpenFileDialog<DIALOG_LOAD_SCENARIO>, WCL_SAVELOAD},
+	{"LoadHeightmap", OpenFileDialog<DIALOG_LOAD_HEIGHTMAP>, WCL_SAVELOAD},
+	{"SaveGame", OpenFileDialog<DIALOG_SAVE_GAME>, WCL_SAVELOAD},
+	{"SaveScenario", OpenFileDialog<DIALOG_SAVE_SCENARIO>, WCL_SAVELOAD});
 
 TEST(SaveLoadDialog, HoldsTheGameUntilItCloses)
 {
@@ -69,7 +69,7 @@ TEST(SaveLoadDialog, HoldsTheGameUntilItCloses)
 		for (const PauseMode before : {PM_UNPAUSED, PM_PAUSED_NORMAL}) {
 			if (before != PM_UNPAUSED) robot.Key(WKC_F1);
 			ASSERT_EQ(_pause_mode, before);
-			ShowSaveLoadDialog(SLD_SAVE_GAME);
+			ShowSaveLoadDialog(DIALOG_SAVE_GAME);
 			EXPECT_EQ(_pause_mode, before | PM_PAUSED_SAVELOAD);
 
 			OpenKeyboard(robot);
@@ -93,7 +93,7 @@ TEST(SaveLoadDialog, ListsAndDeletesFiles)
 		std::filesystem::create_directories(folder);
 		for (const char *name : {"/robot a.sav", "/robot b.sav"}) std::ofstream(folder + name) << "no game";
 
-		ShowSaveLoadDialog(SLD_SAVE_GAME);
+		ShowSaveLoadDialog(DIALOG_SAVE_GAME);
 		robot.Click(WCL_SAVELOAD, 0, SORT_NAME);
 		const auto row_of = [](const char *title) {
 			const auto item = std::find_if(
@@ -124,7 +124,7 @@ TEST(SaveLoadDialog, SavesUnderPlainNames)
 {
 	Robot::Play([](Robot &robot) {
 		_file_to_saveload.name = "nothing yet";
-		ShowSaveLoadDialog(SLD_SAVE_GAME);
+		ShowSaveLoadDialog(DIALOG_SAVE_GAME);
 		robot.Key(WKC_CTRL | 'U');
 		robot.Type("../robot");
 		robot.Click(WCL_SAVELOAD, 0, SAVE);
@@ -146,7 +146,7 @@ TEST(SaveLoadDialog, SavesUnderPlainNames)
 TEST(Keyboard, TypesIntoTheBoxOfAnotherWindow)
 {
 	Robot::Play([](Robot &robot) {
-		ShowSaveLoadDialog(SLD_SAVE_GAME);
+		ShowSaveLoadDialog(DIALOG_SAVE_GAME);
 		OpenKeyboard(robot);
 		const auto type = [&](std::initializer_list<int> keys) {
 			for (const int key : keys) robot.Click(WCL_OSK, 0, key);
@@ -172,7 +172,7 @@ TEST(Keyboard, HasOnlyTheKeysThatTheBoxTakes)
 {
 	Robot::Play([](Robot &robot) {
 		_keyboard_opt[0] = "a\t1"; // the rest is missing
-		ShowSaveLoadDialog(SLD_SAVE_GAME);
+		ShowSaveLoadDialog(DIALOG_SAVE_GAME);
 		Dialog()->filter = CS_NUMERAL;
 		robot.Click(WCL_SAVELOAD, 0, NAME);
 		const Window *osk = FindWindowById(WCL_OSK, 0);

@@ -30,7 +30,7 @@ std::map<TileIndex, Memory> GetMemory()
 	std::map<TileIndex, Memory> memory;
 	for (const RoadStop *stop : RoadStop::Iterate()) {
 		EXPECT_EQ(RoadStop::GetByTile(stop->tile, GetRoadStopType(stop->tile)), stop) << stop->tile;
-		if (IsBayStopTile(stop->tile)) continue;
+		if (IsStandardRoadStopTile(stop->tile)) continue;
 		memory[stop->tile] = {bases[stop->east_entry.get()], *stop->east_entry, *stop->west_entry};
 	}
 	return memory;

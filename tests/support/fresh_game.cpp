@@ -72,7 +72,7 @@ void ForgetFiles()
 	_tar_filelist.clear();
 	_tar_linklist.clear();
 	for (auto *list : {FiosGetSavegameList, FiosGetScenarioList, FiosGetHeightmapList}) {
-		list(SLD_SAVE_GAME);
+		list(DIALOG_SAVE_GAME);
 		FiosBrowseTo(
 			{.type = FIOS_TYPE_DIRECT, .name = "/gone"}); // each remembers where the player was, if it is there
 	}

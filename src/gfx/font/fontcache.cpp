@@ -27,7 +27,7 @@ struct UnicodeRow {
 	uint8_t key; ///< NOWHERE, NOT_IN_LARGE, or the character whose letter is shown
 };
 
-constexpr UnicodeRow DEFAULT_UNICODE_MAP[] = {
+constexpr UnicodeRow _default_unicode_map[] = {
 	/* ª ¬ ¯ ´ µ ¶ · ¸ ¹ ¼ ½ are small pictures */
 	{0xAA, NOWHERE},
 	{0xAC, NOWHERE},
@@ -115,7 +115,7 @@ void InitializeUnicodeGlyphMap()
 			SetUnicodeGlyph(size, key, sprite);
 			SetUnicodeGlyph(size, SCC_SPRITE_FIRST + key, sprite);
 		}
-		for (const UnicodeRow &row : DEFAULT_UNICODE_MAP) {
+		for (const UnicodeRow &row : _default_unicode_map) {
 			if (row.key > NOT_IN_LARGE) {
 				SetUnicodeGlyph(size, row.code, GetLetter(size, row.key));
 			} else if (row.key == NOWHERE || size == FS_LARGE) {

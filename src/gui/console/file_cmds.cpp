@@ -24,7 +24,7 @@ class SavegameList {
 public:
 	SavegameList() : mode_afterwards(_saveload_mode)
 	{
-		_saveload_mode = SLD_LOAD_GAME;
+		_saveload_mode = DIALOG_LOAD_GAME;
 		BuildFileList();
 	}
 	~SavegameList()
@@ -143,7 +143,7 @@ bool ConLoad(std::span<const std::string> argv)
 	_file_to_saveload.name = item->name;
 	_file_to_saveload.title = item->title;
 	_switch_mode = SWITCH_LOAD_GAME;
-	list.mode_afterwards = SLD_LOAD_GAME; // loading looks at it
+	list.mode_afterwards = DIALOG_LOAD_GAME; // loading looks at it
 	return true;
 }
 

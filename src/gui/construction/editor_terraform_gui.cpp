@@ -112,19 +112,21 @@ void MoveArea(const TileArea &area, bool up)
 	}
 }
 
-template <bool UP>
-void PlaceProc_MoveBigLand(TileIndex tile)
+void CommonRaiseLowerBigLand(TileIndex tile, bool up)
 {
 	if (_terraform_size == 1) {
-		const StringID caption = UP ? TXT_ERROR_CANT_RAISE_LAND : TXT_ERROR_CANT_LOWER_LAND;
-		DoCommandP(tile, CornersToMove{SLOPE_N, UP}.Pack(), CMD_TERRAFORM_LAND | CMD_MSG(caption), CcTerraform);
+		const StringID caption = up ? TXT_ERROR_CANT_RAISE_LAND : TXT_ERROR_CANT_LOWER_LAND;
+		DoCommandP(tile, CornersToMove{SLOPE_N, up}.Pack(), CMD_TERRAFORM_LAND | CMD_MSG(caption), CcTerraform);
 		return;
 	}
 	SndPlayTileFx(SND_CONSTRUCTION_LAND, tile);
 	const TileIndex last = TileXY(
 		std::min(TileX(tile) + _terraform_size - 1, MapMaxX()), std::min(TileY(tile) + _terraform_size - 1, MapMaxY()));
-	MoveArea(TileArea(tile, last), UP);
+	MoveArea(TileArea(tile, last), up);
 }
+
+void PlaceProc_RaiseBigLand(TileIndex tile) { CommonRaiseLowerBigLand(tile, true); }
+void PlaceProc_LowerBigLand(TileIndex tile) { CommonRaiseLowerBigLand(tile, false); }
 
 void PlaceObjectOfNobody(TileIndex tile, UnmovableType type)
 {
@@ -152,8 +154,8 @@ void PlaceProc_DesertLightHouse(TileIndex tile)
 /** By the number of the button, from W_DEMOLISH on. */
 constexpr ConstructionButton _buttons[] = {
 	{'D', ANIMCURSOR_DEMOLISH, HLS_AREA, PlaceProc_DemolishArea},
-	{'Q', ANIMCURSOR_LOWERLAND, HLS_POINT, PlaceProc_MoveBigLand<false>},
-	{'W', ANIMCURSOR_RAISELAND, HLS_POINT, PlaceProc_MoveBigLand<true>},
+	{'Q', ANIMCURSOR_LOWERLAND, HLS_POINT, PlaceProc_LowerBigLand},
+	{'W', ANIMCURSOR_RAISELAND, HLS_POINT, PlaceProc_RaiseBigLand},
 	{'E', SPR_CURSOR_LEVEL_LAND, HLS_POINT, PlaceProc_LevelLand},
 	{'R', SPR_CURSOR_ROCKS, HLS_AREA, PlaceProc_RockyArea},
 	{'T', SPR_CURSOR_LIGHTHOUSE_DESERT, HLS_AREA, PlaceProc_DesertLightHouse},

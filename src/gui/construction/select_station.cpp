@@ -46,7 +46,7 @@ struct NewPart {
 	}
 
 	/** The stations of the player that it may join, the nearest first. */
-	std::vector<StationID> FindNeighbours(bool distant) const;
+	std::vector<StationID> FindStationsNearby(bool distant) const;
 
 private:
 	bool IsKind(const BaseStation *st) const { return st != nullptr && st->IsWaypoint() == this->is_waypoint; }
@@ -90,7 +90,7 @@ void VisitRing(const TileArea &area, int distance, Visit visit)
 	}
 }
 
-std::vector<StationID> NewPart::FindNeighbours(bool distant) const
+std::vector<StationID> NewPart::FindStationsNearby(bool distant) const
 {
 	std::vector<StationID> found;
 	if (this->IsOnStation()) return found; // there is nothing to choose
@@ -153,7 +153,7 @@ struct SelectStationWindow : Window {
 	/** A station was built or forgotten. */
 	void OnInvalidateData(int) override
 	{
-		this->stations = this->part.FindNeighbours(true);
+		this->stations = this->part.FindStationsNearby(true);
 		this->vscroll.SetCount(1 + this->stations.size());
 	}
 
@@ -226,7 +226,7 @@ bool CanRun(const CommandContainer &cmd)
 bool IsThereAChoice(const CommandContainer &cmd, const NewPart &part)
 {
 	if (!_ctrl_pressed || !CanRun(cmd) || part.IsOnStation()) return false;
-	return _settings_game.station.adjacent_stations || part.FindNeighbours(false).empty();
+	return _settings_game.station.adjacent_stations || part.FindStationsNearby(false).empty();
 }
 
 void ShowSelectIfNeeded(const CommandContainer &cmd, const NewPart &part)

@@ -150,9 +150,9 @@ struct SelectGameWindow : Window {
 					ShowGenerateLandscape();
 				}
 				break;
-			case W_LOAD_GAME: ShowSaveLoadDialog(SLD_LOAD_GAME); break;
-			case W_PLAY_SCENARIO: ShowSaveLoadDialog(SLD_LOAD_SCENARIO); break;
-			case W_PLAY_HEIGHTMAP: ShowSaveLoadDialog(SLD_LOAD_HEIGHTMAP); break;
+			case W_LOAD_GAME: ShowSaveLoadDialog(DIALOG_LOAD_GAME); break;
+			case W_PLAY_SCENARIO: ShowSaveLoadDialog(DIALOG_LOAD_SCENARIO); break;
+			case W_PLAY_HEIGHTMAP: ShowSaveLoadDialog(DIALOG_LOAD_HEIGHTMAP); break;
 			case W_EDIT_SCENARIO: StartScenarioEditor(); break;
 
 			case W_PLAY_NETWORK:

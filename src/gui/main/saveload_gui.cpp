@@ -32,16 +32,16 @@
 
 using namespace widgets;
 
-SaveLoadDialogMode _saveload_mode = SLD_LOAD_GAME;
+SaveLoadDialogMode _saveload_mode = DIALOG_LOAD_GAME;
 
 void BuildFileList()
 {
 	FiosFreeSavegameList();
 	switch (_saveload_mode) {
-		case SLD_LOAD_SCENARIO:
-		case SLD_SAVE_SCENARIO:
-		case SLD_NEW_GAME: FiosGetScenarioList(_saveload_mode); break;
-		case SLD_LOAD_HEIGHTMAP: FiosGetHeightmapList(_saveload_mode); break;
+		case DIALOG_LOAD_SCENARIO:
+		case DIALOG_SAVE_SCENARIO:
+		case DIALOG_SERVER_GAME: FiosGetScenarioList(_saveload_mode); break;
+		case DIALOG_LOAD_HEIGHTMAP: FiosGetHeightmapList(_saveload_mode); break;
 		default: FiosGetSavegameList(_saveload_mode); break;
 	}
 }
@@ -152,15 +152,15 @@ constexpr uint16_t NAME_WIDTH = 240;
 constexpr int LIST_COLOUR = 215; ///< black
 constexpr int LEAST_ROWS = 10;
 
-constexpr bool IsForSaving(SaveLoadDialogMode mode) { return mode == SLD_SAVE_GAME || mode == SLD_SAVE_SCENARIO; }
+constexpr bool IsForSaving(SaveLoadDialogMode mode) { return mode == DIALOG_SAVE_GAME || mode == DIALOG_SAVE_SCENARIO; }
 
 constexpr StringID GetCaption(SaveLoadDialogMode mode)
 {
 	switch (mode) {
-		case SLD_LOAD_SCENARIO: return TXT_SAVELOAD_LOAD_SCENARIO_CAPTION;
-		case SLD_SAVE_GAME: return TXT_SAVELOAD_SAVE_GAME_CAPTION;
-		case SLD_SAVE_SCENARIO: return TXT_SAVELOAD_SAVE_SCENARIO_CAPTION;
-		case SLD_LOAD_HEIGHTMAP: return TXT_SAVELOAD_LOAD_HEIGHTMAP_CAPTION;
+		case DIALOG_LOAD_SCENARIO: return TXT_SAVELOAD_LOAD_SCENARIO_CAPTION;
+		case DIALOG_SAVE_GAME: return TXT_SAVELOAD_SAVE_GAME_CAPTION;
+		case DIALOG_SAVE_SCENARIO: return TXT_SAVELOAD_SAVE_SCENARIO_CAPTION;
+		case DIALOG_LOAD_HEIGHTMAP: return TXT_SAVELOAD_LOAD_HEIGHTMAP_CAPTION;
 		default: return TXT_SAVELOAD_LOAD_GAME_CAPTION;
 	}
 }
@@ -168,9 +168,9 @@ constexpr StringID GetCaption(SaveLoadDialogMode mode)
 constexpr Subdirectory GetHome(SaveLoadDialogMode mode)
 {
 	switch (mode) {
-		case SLD_LOAD_SCENARIO:
-		case SLD_SAVE_SCENARIO: return SCENARIO_DIR;
-		case SLD_LOAD_HEIGHTMAP: return HEIGHTMAP_DIR;
+		case DIALOG_LOAD_SCENARIO:
+		case DIALOG_SAVE_SCENARIO: return SCENARIO_DIR;
+		case DIALOG_LOAD_HEIGHTMAP: return HEIGHTMAP_DIR;
 		default: return SAVE_DIR;
 	}
 }
@@ -178,8 +178,8 @@ constexpr Subdirectory GetHome(SaveLoadDialogMode mode)
 std::string GetNameToBeginWith(SaveLoadDialogMode mode)
 {
 	switch (mode) {
-		case SLD_SAVE_GAME: return GenerateDefaultSaveName();
-		case SLD_SAVE_SCENARIO: return "UNNAMED";
+		case DIALOG_SAVE_GAME: return GenerateDefaultSaveName();
+		case DIALOG_SAVE_SCENARIO: return "UNNAMED";
 		default: return "";
 	}
 }
@@ -223,7 +223,7 @@ struct SaveLoadWindow : QueryStringBaseWindow {
 
 		const WindowDesc &desc = IsForSaving(mode) ? _save_dialog_desc : _load_dialog_desc;
 		this->CreateNestedTree(desc);
-		if (mode == SLD_LOAD_GAME) {
+		if (mode == DIALOG_LOAD_GAME) {
 			this->GetWidget<NWidgetStacked>(W_CONTENT_PLANES)->SetDisplayedPlane(PLANE_ZERO_HEIGHT);
 		}
 		this->GetWidget<NWidgetCore>(W_CAPTION)->data = GetCaption(mode);
@@ -306,7 +306,7 @@ struct SaveLoadWindow : QueryStringBaseWindow {
 			case W_CONTENT:
 				if (_network_available) {
 					ShowNetworkContentListWindow(
-						this->mode == SLD_LOAD_HEIGHTMAP ? CONTENT_HEIGHTMAP : CONTENT_SCENARIO);
+						this->mode == DIALOG_LOAD_HEIGHTMAP ? CONTENT_HEIGHTMAP : CONTENT_SCENARIO);
 				} else {
 					ShowErrorMessage(TXT_NETWORK_ERROR_NOT_AVAILABLE, INVALID_STRING_ID, 0, 0);
 				}
@@ -399,11 +399,11 @@ private:
 		SetFiosType(item.type);
 		_file_to_saveload.name = *path;
 		_file_to_saveload.title = item.title;
-		if (this->mode != SLD_LOAD_HEIGHTMAP) {
+		if (this->mode != DIALOG_LOAD_HEIGHTMAP) {
 			_switch_mode = _game_mode == GM_EDITOR ? SWITCH_EDIT_SCENARIO : SWITCH_LOAD_GAME;
 		}
 		this->Close();
-		if (this->mode == SLD_LOAD_HEIGHTMAP) ShowHeightmapLoad();
+		if (this->mode == DIALOG_LOAD_HEIGHTMAP) ShowHeightmapLoad();
 	}
 
 	void SetName(std::string name)
@@ -420,7 +420,7 @@ private:
 			return;
 		}
 		this->ListFiles();
-		if (this->mode == SLD_SAVE_GAME) this->SetName(GetNameToBeginWith(this->mode));
+		if (this->mode == DIALOG_SAVE_GAME) this->SetName(GetNameToBeginWith(this->mode));
 	}
 
 	/** The window stays until the file is written: when that fails, the player may try another name. */

@@ -153,15 +153,15 @@ void MenuClickSettings(int index)
 void MenuClickSaveLoad(int index)
 {
 	static constexpr MenuEntry *game[] = {
-		[] { ShowSaveLoadDialog(SLD_SAVE_GAME); },
-		[] { ShowSaveLoadDialog(SLD_LOAD_GAME); },
+		[] { ShowSaveLoadDialog(DIALOG_SAVE_GAME); },
+		[] { ShowSaveLoadDialog(DIALOG_LOAD_GAME); },
 		AskExitToGameMenu,
 		HandleExitGameRequest,
 	};
 	static constexpr MenuEntry *editor[] = {
-		[] { ShowSaveLoadDialog(SLD_SAVE_SCENARIO); },
-		[] { ShowSaveLoadDialog(SLD_LOAD_SCENARIO); },
-		[] { ShowSaveLoadDialog(SLD_LOAD_HEIGHTMAP); },
+		[] { ShowSaveLoadDialog(DIALOG_SAVE_SCENARIO); },
+		[] { ShowSaveLoadDialog(DIALOG_LOAD_SCENARIO); },
+		[] { ShowSaveLoadDialog(DIALOG_LOAD_HEIGHTMAP); },
 		AskExitToGameMenu,
 		nullptr,
 		HandleExitGameRequest,

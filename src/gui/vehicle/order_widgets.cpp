@@ -57,7 +57,7 @@ constexpr Dropdown COMPARATOR{
 constexpr PushTextButton VALUE{
 	W_CONDITION_VALUE, TXT_COMMON_NUMBER_BLACK, TXT_ORDER_WINDOW_TIP_CONDITION_VALUE, BUTTON, WIDE, GROW};
 
-constexpr Widgets TRAIN{
+constexpr Widgets _nested_orders_train_widgets{
 	COLOUR_GREY,
 	TITLE,
 	LIST,
@@ -73,7 +73,7 @@ constexpr Widgets TRAIN{
 	LOWER_BUTTONS,
 };
 
-constexpr Widgets SHIP{
+constexpr Widgets _nested_orders_widgets{
 	COLOUR_GREY,
 	TITLE,
 	LIST,
@@ -89,7 +89,7 @@ constexpr Widgets SHIP{
 	LOWER_BUTTONS,
 };
 
-constexpr Widgets FOREIGN{
+constexpr Widgets _nested_other_orders_widgets{
 	COLOUR_GREY,
 	TITLE,
 	Row{
@@ -109,9 +109,9 @@ constexpr WindowDesc MakeOrdersDesc(std::span<const NWidgetPart> parts, int16_t 
 		.nwid_parts = parts,
 	};
 }
-constexpr WindowDesc _orders_train_desc = MakeOrdersDesc(TRAIN, 100);
-constexpr WindowDesc _orders_desc = MakeOrdersDesc(SHIP, 100);
-constexpr WindowDesc _other_orders_desc = MakeOrdersDesc(FOREIGN, 86);
+constexpr WindowDesc _orders_train_desc = MakeOrdersDesc(_nested_orders_train_widgets, 100);
+constexpr WindowDesc _orders_desc = MakeOrdersDesc(_nested_orders_widgets, 100);
+constexpr WindowDesc _other_orders_desc = MakeOrdersDesc(_nested_other_orders_widgets, 86);
 
 } // namespace
 

@@ -20,7 +20,7 @@ bool IsPrivate(TileIndex tile, DiagDirection dir)
 		case MP_RAILWAY: return true;
 		case MP_ROAD:
 			return IsRoadDepot(tile) || (IsLevelCrossing(tile) && GetCrossingRoadAxis(tile) != DiagDirToAxis(dir));
-		case MP_STATION: return HasStationRail(tile) || IsBayStopTile(tile);
+		case MP_STATION: return HasStationRail(tile) || IsStandardRoadStopTile(tile);
 		case MP_TUNNELBRIDGE: return GetTunnelBridgeTransportType(tile) == TRANSPORT_RAIL;
 		default: return false;
 	}
@@ -50,7 +50,7 @@ DiagDirection NPFTraveller::GetSingleEntry(TileIndex tile) const
 	if (this->transport == TRANSPORT_RAIL) return IsRailDepotTile(tile) ? GetRailDepotDirection(tile) : INVALID_DIAGDIR;
 	if (this->transport != TRANSPORT_ROAD) return INVALID_DIAGDIR;
 	if (IsRoadDepotTile(tile)) return GetRoadDepotDirection(tile);
-	if (IsBayStopTile(tile)) return GetRoadStopDir(tile);
+	if (IsStandardRoadStopTile(tile)) return GetRoadStopDir(tile);
 	return this->IsTram() ? GetSingleTramBit(tile) : INVALID_DIAGDIR;
 }
 
@@ -130,7 +130,7 @@ void NPFTraveller::FollowTrack(const PathNode &node, std::vector<AyStarNode> *ne
 	while (ways.trackdirs != TRACKDIR_BIT_NONE) {
 		const Trackdir td = RemoveFirstTrackdir(&ways.trackdirs);
 		DEBUG(npf, 5, "Expanded into trackdir: %d, remaining trackdirs: 0x%X", td, ways.trackdirs);
-		if (IsWrongWay(ways.tile, td)) break;
+		if (HasOnewaySignalBlockingTrackdir(ways.tile, td)) break;
 		if (is_start) DEBUG(npf, 6, "Saving trackdir: 0x%X", td);
 		neighbours->push_back({{ways.tile, td}, is_start ? td : node.first_td, node.flags});
 	}

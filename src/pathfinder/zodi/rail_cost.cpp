@@ -140,7 +140,8 @@ bool ZodiSegmentWalk::GoOn(ZodiRailRules::Step &step)
 	ZodiRailRules::Step next = this->rules.MakeStep();
 	const bool leads_on = this->rules.Follow(next, this->here);
 	const bool same_type = leads_on && GetTileRailType(next.new_tile) == GetTileRailType(this->here.tile);
-	const bool may_wait = this->rules.wants_safe_tile && !IsWrongWay(this->here.tile, this->here.td);
+	const bool may_wait =
+		this->rules.wants_safe_tile && !HasOnewaySignalBlockingTrackdir(this->here.tile, this->here.td);
 	/* Trains that need other rails share what is remembered, and for them the line may end here. */
 	if (may_wait && !same_type) this->end_reasons |= SER_SAFE_TILE;
 
@@ -204,7 +205,7 @@ int64_t ZodiSegmentWalk::GetSignalCost()
 	const bool along = HasSignalFacing(this->here);
 	const bool against = HasSignalBehind(this->here);
 	if (!along && !against) return 0;
-	if (IsWrongWay(this->here.tile, this->here.td)) {
+	if (HasOnewaySignalBlockingTrackdir(this->here.tile, this->here.td)) {
 		this->end_reasons |= SER_DEAD_END;
 		return 0;
 	}

@@ -11,7 +11,7 @@ Trackdir RoadVehicle::GetVehicleTrackdir() const
 	constexpr int FIRST_TURN = TRACKDIR_RVREV_NE;
 	if (this->IsCrashed()) return INVALID_TRACKDIR;
 	if (this->drive_state == RVS_IN_DEPOT) return DiagDirToDiagTrackdir(GetRoadDepotDirection(this->tile));
-	if (IsBayStopTile(this->tile)) return DiagDirToDiagTrackdir(GetRoadStopDir(this->tile));
+	if (IsStandardRoadStopTile(this->tile)) return DiagDirToDiagTrackdir(GetRoadStopDir(this->tile));
 	if (this->drive_state >= TRACKDIR_END) return DiagDirToDiagTrackdir(DirToDiagDir(this->direction));
 
 	/* A vehicle that turns round will leave through the edge where it came in. */
@@ -34,7 +34,7 @@ static bool IsOnPath(const RoadVehicle *v)
 {
 	if (GetRoadPathLength(v, v->drive_state, v->overtaking) == 0) return false;
 	if (v->drive_state < RVS_IN_ROAD_STOP) return true;
-	return v->drive_state < RVS_IN_DT_ROAD_STOP ? IsBayStopTile(v->tile) : IsDriveThroughStopTile(v->tile);
+	return v->drive_state < RVS_IN_DT_ROAD_STOP ? IsStandardRoadStopTile(v->tile) : IsDriveThroughStopTile(v->tile);
 }
 
 bool RoadVehicle::IsSound() const

@@ -92,7 +92,7 @@ Trackdir RoadFindPathToDest(RoadVehicle *v, TileIndex tile, DiagDirection enterd
 	TrackdirBits trackdirs = TrackStatusToTrackdirBits(status) & DiagdirReachesTrackdirs(enterdir);
 	if (trackdirs == TRACKDIR_BIT_NONE) return GetTurnRoundTrackdir(enterdir);
 	if (IsRoadDepotTile(tile) && !IsDepotOpenTo(v, tile, enterdir)) return GetTurnRoundTrackdir(enterdir);
-	if (IsBayStopTile(tile) && !IsBayOpenTo(v, tile, enterdir)) return GetTurnRoundTrackdir(enterdir);
+	if (IsStandardRoadStopTile(tile) && !IsBayOpenTo(v, tile, enterdir)) return GetTurnRoundTrackdir(enterdir);
 
 	if (v->reverse_counter != 0 && (v->road_type != ROADTYPE_TRAM || CanTramTurnOn(tile, enterdir))) {
 		v->reverse_counter = 0;

@@ -40,7 +40,7 @@ void Restore(const std::vector<Train *> &parts)
 }
 
 /** Takes a vehicle out of its train, alone or with all behind it. */
-void Remove(Train *part, bool with_rest)
+void RemoveFromConsist(Train *part, bool with_rest)
 {
 	Train *last = with_rest ? part->Last() : GetLastOfVehicle(part);
 	Train *behind = last->Next();
@@ -51,22 +51,22 @@ void Remove(Train *part, bool with_rest)
 	}
 }
 
-void Insert(Train *chain, Train *behind)
+void InsertInConsist(Train *chain, Train *behind)
 {
 	if (behind->Next() != nullptr) chain->Last()->SetNext(behind->Next());
 	behind->SetNext(chain);
 }
 
 /** Brings each rear head to its place, from wherever it is. */
-void PlaceRearHeads(Train *head)
+void NormaliseDualHeads(Train *head)
 {
 	for (Train *u = head; u != nullptr; u = u->GetNextUnit()) {
 		if (!u->IsMultiheaded() || !u->IsEngine()) continue;
 		Train *last = u;
 		while (last->Next() != nullptr && !last->Next()->IsEngine()) last = last->Next();
 		if (last == u->partner_head) continue;
-		Remove(u->partner_head, false);
-		Insert(u->partner_head, last);
+		RemoveFromConsist(u->partner_head, false);
+		InsertInConsist(u->partner_head, last);
 	}
 }
 
@@ -104,7 +104,6 @@ CommandCost AskForAttachment(Train *head, Train *part)
 CommandCost CheckTrainAttachment(Train *head)
 {
 	if (head == nullptr || head->Next() == nullptr || !head->IsEngine()) return CommandCost();
-	if (IsTooLong(head)) return CommandCost(TXT_ERROR_TRAIN_TOO_LONG);
 
 	/* The add-on sees the train grow part by part. */
 	const std::vector<Train *> parts = GetParts(head);
@@ -114,7 +113,7 @@ CommandCost CheckTrainAttachment(Train *head)
 		if (attached.Failed()) return attached;
 		parts[i - 1]->SetNext(parts[i]);
 	}
-	return CommandCost();
+	return IsTooLong(head) ? CommandCost(TXT_ERROR_TRAIN_TOO_LONG) : CommandCost();
 }
 
 /** Tells all parts who leads them. Groups count their trains. */
@@ -132,7 +131,7 @@ void MarkHead(Train *head)
 	}
 }
 
-void FinishHead(Train *head)
+void NormaliseTrainHead(Train *head)
 {
 	if (head == nullptr) return;
 	head->ConsistChanged(false);
@@ -170,10 +169,10 @@ void TrainArrangement::Move(Train *part, Train *behind, bool with_rest)
 	if (behind == nullptr) this->destination = part;
 	if (part == this->source) this->source = with_rest ? nullptr : part->GetNextUnit();
 
-	Remove(part, with_rest);
-	if (behind != nullptr) Insert(part, GetLastOfVehicle(behind));
-	PlaceRearHeads(this->source);
-	PlaceRearHeads(this->destination);
+	RemoveFromConsist(part, with_rest);
+	if (behind != nullptr) InsertInConsist(part, GetLastOfVehicle(behind));
+	NormaliseDualHeads(this->source);
+	NormaliseDualHeads(this->destination);
 }
 
 CommandCost TrainArrangement::Check(bool check_limit) const
@@ -201,8 +200,8 @@ void TrainArrangement::Keep()
 
 void TrainArrangement::Finish() const
 {
-	FinishHead(this->source);
-	FinishHead(this->destination);
+	NormaliseTrainHead(this->source);
+	NormaliseTrainHead(this->destination);
 	InvalidateWindowData(WCL_VEHICLE_DEPOT, this->old_source->tile);
 	InvalidateWindowClassesData(WCL_TRAINS_LIST);
 }

@@ -93,7 +93,8 @@ private:
 	{
 		TrackdirBits trackdirs = this->step.new_trackdirs;
 		const bool is_single = KillFirstBit(trackdirs) == TRACKDIR_BIT_NONE;
-		if (is_single && IsWrongWay(this->step.new_tile, FindFirstTrackdir(trackdirs))) return CLOSED;
+		if (is_single && HasOnewaySignalBlockingTrackdir(this->step.new_tile, FindFirstTrackdir(trackdirs)))
+			return CLOSED;
 		if (_settings_game.pf.forbid_90_deg) trackdirs &= ~TrackdirCrossesTrackdirs(here->trackdir);
 		if (trackdirs == TRACKDIR_BIT_NONE) return CLOSED;
 
