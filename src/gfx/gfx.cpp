@@ -115,7 +115,7 @@ void DrawSprite(SpriteID img, PaletteID pal, int x, int y, const SubSprite *sub)
 		_colour_remap_ptr = KeepRecolourTable(pal);
 		mode = BLIT_COLOUR_REMAP;
 	}
-	GfxMainBlitter(GetSprite(img & SPRITE_MASK), x, y, mode, sub);
+	GfxMainBlitter(GetSprite(img & SPRITE_MASK, ST_NORMAL, _cur_dpi->zoom), x, y, mode, sub);
 }
 
 Dimension GetSpriteSize(SpriteID sprid)

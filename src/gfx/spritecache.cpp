@@ -2,6 +2,7 @@
 #include "gfx/spritecache.h"
 
 #include <algorithm>
+#include <array>
 #include <cstring>
 #include <vector>
 
@@ -19,7 +20,7 @@ namespace {
 
 /** Where a picture comes from, and what it became. */
 struct SpriteCache {
-	void *data = nullptr; ///< null: not loaded
+	std::array<void *, ZOOM_END> data{}; ///< for each distance that it is drawn from; null: not loaded
 	uint32_t file_pos = 0;
 	uint32_t file_sprite_id = 0; ///< counted in its file
 	uint16_t file_slot = 0;
@@ -32,6 +33,10 @@ struct SpriteCache {
 	bool warned = false; ///< somebody wanted it to be something else, and that was told
 
 	bool Exists() const { return this->file_pos != 0 || this->file_slot != 0; }
+	bool IsLoaded() const
+	{
+		return std::any_of(this->data.begin(), this->data.end(), [](const void *form) { return form != nullptr; });
+	}
 };
 
 constexpr SpriteID MAX_SPRITES = 1 << 24;
@@ -44,7 +49,6 @@ constexpr int TICKS_PER_COMPACTION = 740;
 
 std::vector<SpriteCache> _spritecache;
 SpriteArena _arena;
-ZoomLevel _farthest_zoom; ///< that loaded pictures can be drawn with
 int32_t _sprite_lru_counter;
 int _compact_cache_counter;
 
@@ -65,18 +69,31 @@ SpriteCache *AllocateSpriteCache(SpriteID index)
 	return &_spritecache[index];
 }
 
-/** Throws out the picture that nobody has wanted for the longest time. */
+void Unload(SpriteCache &sc)
+{
+	for (void *&data : sc.data) {
+		if (data != nullptr) _arena.Free(data);
+		data = nullptr;
+	}
+}
+
+/**
+ * Throws out the picture that nobody has wanted for the longest time. All that are as old go with it: the search takes
+ * long, and more room will be needed soon.
+ */
 void DeleteEntryFromSpriteCache()
 {
 	DEBUG(sprite, 3, "DeleteEntryFromSpriteCache, inuse=%zu", _arena.InUse());
 
-	SpriteCache *oldest = nullptr;
-	for (SpriteCache &sc : _spritecache) {
-		if (sc.data != nullptr && (oldest == nullptr || sc.lru_stamp < oldest->lru_stamp)) oldest = &sc;
+	const SpriteCache *oldest = nullptr;
+	for (const SpriteCache &sc : _spritecache) {
+		if ((oldest == nullptr || sc.lru_stamp < oldest->lru_stamp) && sc.IsLoaded()) oldest = &sc;
 	}
 	if (oldest == nullptr) error("Out of sprite memory");
-	_arena.Free(oldest->data);
-	oldest->data = nullptr;
+	const int32_t stamp = oldest->lru_stamp;
+	for (SpriteCache &sc : _spritecache) {
+		if (sc.lru_stamp == stamp) Unload(sc);
+	}
 }
 
 void *AllocSprite(size_t size)
@@ -162,12 +179,12 @@ void *ReadMapGeneratorSprite(uint8_t file_slot)
 }
 
 /** Reads a picture or letter; null when it is broken. */
-void *ReadPicture(const SpriteCache *sc, SpriteType type)
+void *ReadPicture(const SpriteCache *sc, SpriteType type, ZoomLevel zoom)
 {
 	Blitter *blitter = BlitterFactoryBase::CurrentBlitter();
 	const uint8_t slot = static_cast<uint8_t>(sc->file_slot);
 	SpriteLoader::Sprite sprite;
-	sprite.farthest = type == ST_CHARACTER ? ZOOM_NORMAL : _farthest_zoom; // labels have the same size everywhere
+	sprite.nearest = sprite.farthest = zoom;
 
 	if (type == ST_NORMAL && blitter->GetScreenDepth() == 32) {
 		SpriteLoaderPNG png;
@@ -186,14 +203,14 @@ void *ReadPicture(const SpriteCache *sc, SpriteType type)
 	return blitter->Encode(&sprite, AllocSprite);
 }
 
-const void *ReadSprite(SpriteCache *sc, SpriteID id, SpriteType type)
+const void *ReadSprite(SpriteCache *sc, SpriteID id, SpriteType type, ZoomLevel zoom)
 {
 	DEBUG(sprite, 9, "Load sprite %u", id);
 
 	const uint8_t slot = static_cast<uint8_t>(sc->file_slot);
 	void *data;
 	if (type == ST_NORMAL || type == ST_CHARACTER) {
-		data = ReadPicture(sc, type);
+		data = ReadPicture(sc, type, zoom);
 	} else {
 		FioSeekToFile(slot, sc->file_pos);
 		const uint16_t size = FioReadWord();
@@ -203,19 +220,19 @@ const void *ReadSprite(SpriteCache *sc, SpriteID id, SpriteType type)
 
 	if (data == nullptr) {
 		if (id == SPR_QUERY) usererror(NO_SUBSTITUTE);
-		return GetRawSprite(SPR_QUERY, ST_NORMAL);
+		return GetRawSprite(SPR_QUERY, ST_NORMAL, zoom);
 	}
-	sc->data = data;
+	sc->data[zoom] = data;
 	return data;
 }
 
 /** Somebody wants a picture to be what it isn't. */
-const void *HandleInvalidSpriteRequest(SpriteID sprite, SpriteType requested, SpriteCache *sc)
+const void *HandleInvalidSpriteRequest(SpriteID sprite, SpriteType requested, ZoomLevel zoom, SpriteCache *sc)
 {
 	if (requested == ST_CHARACTER &&
 		sc->type == ST_NORMAL) { // pictures of add-ons become letters when they are used so
-		if (sc->data == nullptr && sprite != SPR_QUERY) sc->type = ST_CHARACTER; // that one must stay a picture
-		return GetRawSprite(sprite, sc->type);
+		if (!sc->IsLoaded() && sprite != SPR_QUERY) sc->type = ST_CHARACTER; // that one must stay a picture
+		return GetRawSprite(sprite, sc->type, zoom);
 	}
 
 	const int level = sc->warned ? 6 : 0;
@@ -230,7 +247,7 @@ const void *HandleInvalidSpriteRequest(SpriteID sprite, SpriteType requested, Sp
 						  "sprite?");
 			}
 			[[fallthrough]];
-		case ST_CHARACTER: return GetRawSprite(SPR_QUERY, ST_NORMAL);
+		case ST_CHARACTER: return GetRawSprite(SPR_QUERY, ST_NORMAL, zoom);
 		case ST_RECOLOUR:
 			if (sprite == SPR_MAP_COMPANY) {
 				usererror(
@@ -251,7 +268,7 @@ bool SpriteExists(SpriteID sprite)
 }
 
 /** What GetRawSprite does when there is more to do than to look. */
-[[gnu::noinline]] static const void *RequestSprite(SpriteID sprite, SpriteType type)
+[[gnu::noinline]] static const void *RequestSprite(SpriteID sprite, SpriteType type, ZoomLevel zoom)
 {
 	if (!SpriteExists(sprite)) {
 		DEBUG(sprite, 1, "Tried to load non-existing sprite #%u. Probable cause: Wrong/missing NewGRFs", sprite);
@@ -259,28 +276,28 @@ bool SpriteExists(SpriteID sprite)
 	}
 
 	SpriteCache *sc = sprite < _spritecache.size() ? &_spritecache[sprite] : AllocateSpriteCache(sprite);
-	if (sc->type != type) return HandleInvalidSpriteRequest(sprite, type, sc);
+	if (sc->type != type) return HandleInvalidSpriteRequest(sprite, type, zoom, sc);
 
 	sc->lru_stamp = ++_sprite_lru_counter;
-	return sc->data != nullptr ? sc->data : ReadSprite(sc, sprite, type);
+	return sc->data[zoom] != nullptr ? sc->data[zoom] : ReadSprite(sc, sprite, type, zoom);
 }
 
-const void *GetRawSprite(SpriteID sprite, SpriteType type)
+const void *GetRawSprite(SpriteID sprite, SpriteType type, ZoomLevel zoom)
 {
 	if (sprite < _spritecache.size()) { // nearly always it is there, and a view asks for thousands
 		SpriteCache &sc = _spritecache[sprite];
-		if (sc.data != nullptr && sc.type == type) {
+		if (sc.data[zoom] != nullptr && sc.type == type) {
 			sc.lru_stamp = ++_sprite_lru_counter;
-			return sc.data;
+			return sc.data[zoom];
 		}
 	}
-	return RequestSprite(sprite, type);
+	return RequestSprite(sprite, type, zoom);
 }
 
 unsigned GetLetterWidth(SpriteID sprite)
 {
 	const SpriteCache &sc = _spritecache[sprite];
-	if (sc.data != nullptr || (sc.type != ST_NORMAL && sc.type != ST_CHARACTER))
+	if (sc.data[ZOOM_NORMAL] != nullptr || (sc.type != ST_NORMAL && sc.type != ST_CHARACTER))
 		return GetSprite(sprite, ST_CHARACTER)->width;
 
 	constexpr int BEFORE_WIDTH = 4;
@@ -289,22 +306,10 @@ unsigned GetLetterWidth(SpriteID sprite)
 	return FioReadWord();
 }
 
-void LoadSpritesForZoom(ZoomLevel zoom)
-{
-	if (zoom <= _farthest_zoom) return;
-	_farthest_zoom = zoom;
-	for (SpriteCache &sc : _spritecache) {
-		if (sc.data == nullptr || sc.type != ST_NORMAL) continue;
-		_arena.Free(sc.data);
-		sc.data = nullptr;
-	}
-}
-
 void GfxInitSpriteMem()
 {
 	_arena.Reset(static_cast<size_t>(_sprite_cache_size) << 20);
 	_spritecache.clear();
-	_farthest_zoom = ZOOM_NORMAL;
 	_compact_cache_counter = 0;
 }
 
@@ -314,7 +319,9 @@ static void CompactSpriteCache()
 
 	std::vector<void **> used;
 	for (SpriteCache &sc : _spritecache) {
-		if (sc.data != nullptr) used.push_back(&sc.data);
+		for (void *&data : sc.data) {
+			if (data != nullptr) used.push_back(&data);
+		}
 	}
 	std::sort(used.begin(), used.end(), [](void **a, void **b) { return std::less<void *>()(*a, *b); });
 	_arena.Compact(used);
@@ -325,7 +332,7 @@ void IncreaseSpriteLRU()
 	if (_sprite_lru_counter > REQUESTS_PER_RENEWAL) {
 		DEBUG(sprite, 3, "Fixing lru %d, inuse=%zu", _sprite_lru_counter, _arena.InUse());
 		for (SpriteCache &sc : _spritecache) {
-			if (sc.data != nullptr) sc.lru_stamp = sc.lru_stamp >= 0 ? -1 : sc.lru_stamp - 1;
+			if (sc.IsLoaded()) sc.lru_stamp = sc.lru_stamp >= 0 ? -1 : sc.lru_stamp - 1;
 		}
 		_sprite_lru_counter = 0;
 	}
@@ -387,8 +394,8 @@ bool LoadNextSprite(int load_index, uint8_t file_slot, unsigned file_sprite_id)
 	}
 
 	SpriteCache *sc = AllocateSpriteCache(sprite);
-	if (sc->data != nullptr) _arena.Free(sc->data);
-	*sc = {nullptr, static_cast<uint32_t>(file_pos), file_sprite_id, file_slot, 0, type, false};
+	Unload(*sc);
+	*sc = {{}, static_cast<uint32_t>(file_pos), file_sprite_id, file_slot, 0, type, false};
 	return true;
 }
 
@@ -399,10 +406,10 @@ void DupSprite(SpriteID old_spr, SpriteID new_spr)
 	SpriteCache &to = _spritecache[new_spr];
 	if (&from == &to) return;
 
-	if (to.data != nullptr) _arena.Free(to.data);
+	Unload(to);
 	const int32_t stamp = to.lru_stamp;
 	to = from;
-	to.data = nullptr;
+	to.data = {};
 	to.lru_stamp = stamp;
 	to.warned = false;
 }

@@ -30,11 +30,15 @@ struct Sprite {
 	void *Data() { return this + 1; }
 };
 
-const void *GetRawSprite(SpriteID sprite, SpriteType type);
+/**
+ * A picture can only be drawn from the distance that it was asked for. Each distance has its own form of it: smaller
+ * ones take less memory, and a view from afar shows thousands.
+ */
+const void *GetRawSprite(SpriteID sprite, SpriteType type, ZoomLevel zoom = ZOOM_NORMAL);
 
-inline const Sprite *GetSprite(SpriteID sprite, SpriteType type = ST_NORMAL)
+inline const Sprite *GetSprite(SpriteID sprite, SpriteType type = ST_NORMAL, ZoomLevel zoom = ZOOM_NORMAL)
 {
-	return static_cast<const Sprite *>(GetRawSprite(sprite, type));
+	return static_cast<const Sprite *>(GetRawSprite(sprite, type, zoom));
 }
 
 /** The 256 entries of a colour map. */
@@ -46,12 +50,6 @@ inline const uint8_t *GetRecolourTable(PaletteID pal)
 bool SpriteExists(SpriteID sprite);
 /** The width of a letter that exists. It is found without loading the picture, and there are hundreds of them. */
 unsigned GetLetterWidth(SpriteID sprite);
-
-/**
- * Must be called before pictures are drawn smaller. They are prepared for the farthest view so far, since most players
- * stay near, and smaller pictures take time and memory.
- */
-void LoadSpritesForZoom(ZoomLevel zoom);
 
 /** Forgets all pictures. */
 void GfxInitSpriteMem();

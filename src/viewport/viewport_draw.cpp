@@ -96,7 +96,7 @@ bool IsInView(const Rect &r)
 
 Rect GetSpriteRect(SpriteID image, Point at)
 {
-	const Sprite *sprite = GetSprite(image & SPRITE_MASK);
+	const Sprite *sprite = GetSprite(image & SPRITE_MASK, ST_NORMAL, _vd.dpi.zoom);
 	const int left = at.x + sprite->x_offs;
 	const int top = at.y + sprite->y_offs;
 	return {left, top, left + sprite->width, top + sprite->height};
@@ -342,7 +342,6 @@ void ViewportDoDraw(const ViewPort *vp, int left, int top, int right, int bottom
 	const int y = UnscaleByZoom(dpi.top - (vp->virtual_top & mask), vp->zoom) + vp->top - screen->top;
 	dpi.dst = BlitterFactoryBase::CurrentBlitter()->MoveTo(screen->dst, x, y);
 
-	LoadSpritesForZoom(vp->zoom);
 	_cur_dpi = &dpi;
 	_vd.parent = NONE;
 	_vd.combine = Combine::OFF;

@@ -140,7 +140,7 @@ Sprite *Blitter_32bppOptimized::Encode(const SpriteLoader::Sprite *sprite, Sprit
 
 	Header header{};
 	uint32_t size = 0;
-	for (ZoomLevel zoom = ZOOM_NORMAL; zoom <= sprite->farthest; ++zoom) {
+	for (ZoomLevel zoom = sprite->nearest; zoom <= sprite->farthest; ++zoom) {
 		StreamWriter &writer = levels[zoom];
 		writer.Begin(UnscaleByZoom(sprite->height, zoom), UnscaleByZoom(sprite->width, zoom));
 		for (int y = 0; y < sprite->height; y += ScaleByZoom(1, zoom)) writer.AddRow(sprite, y, zoom);
@@ -153,7 +153,7 @@ Sprite *Blitter_32bppOptimized::Encode(const SpriteLoader::Sprite *sprite, Sprit
 	Sprite *record = AllocateRecord(sprite, allocator, sizeof(Header) + size);
 	std::memcpy(record->Data(), &header, sizeof(Header));
 	uint8_t *streams = static_cast<uint8_t *>(record->Data()) + sizeof(Header);
-	for (ZoomLevel zoom = ZOOM_NORMAL; zoom <= sprite->farthest; ++zoom) {
+	for (ZoomLevel zoom = sprite->nearest; zoom <= sprite->farthest; ++zoom) {
 		streams = std::ranges::copy(levels[zoom].Colours(), streams).out;
 		streams = std::ranges::copy(levels[zoom].Runs(), streams).out;
 	}

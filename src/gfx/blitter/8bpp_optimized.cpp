@@ -72,7 +72,7 @@ public:
 	{
 		Header header{};
 		encode_scratch.assign(sizeof(Header), 0);
-		for (ZoomLevel zoom = ZOOM_NORMAL; zoom <= sprite->farthest; ++zoom) {
+		for (ZoomLevel zoom = sprite->nearest; zoom <= sprite->farthest; ++zoom) {
 			header.zoom_offset[zoom] = static_cast<uint32_t>(encode_scratch.size() - sizeof(Header));
 			const int step = ScaleByZoom(1, zoom);
 			for (int y = 0; y < sprite->height; y += step) {

@@ -29,7 +29,8 @@ public:
 		int16_t x_offs = 0;
 		int16_t y_offs = 0;
 		Pixel *data = nullptr;            ///< row by row
-		ZoomLevel farthest = ZOOM_OUT_8X; ///< it is drawn from here and all that are nearer
+		ZoomLevel nearest = ZOOM_NORMAL; ///< it is drawn from these two distances and all between them
+		ZoomLevel farthest = ZOOM_OUT_8X;
 
 		/** Takes the buffer for width x height transparent pixels. */
 		void AllocateData();
