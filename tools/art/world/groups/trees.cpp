@@ -29,9 +29,10 @@ Kind Broad(int number, const Growth &growth, const Leaves &leaves)
 
 // Kinds of a climate are close in hue: a wood is one green with a few lighter crowns in it.
 constexpr Leaves ASH_LEAVES = {88, 82, 83, 84, 85, 86, 87}, LIGHT_LEAVES = {90, 82, 84, 85, 86, 87, 94},
-				 PINE_LEAVES = {96, 88, 97, 90, 90, 91, 92}, LARCH_LEAVES = {96, 88, 97, 90, 91, 92, 93},
-				 SILVER_LEAVES = {96, 97, 97, 98, 99, 99, 100}, HEATH_LEAVES = {88, 97, 90, 90, 91, 92, 93},
-				 FERN_LEAVES = {81, 82, 83, 84, 85, 86, 206}, SAVANNA_LEAVES = {88, 97, 90, 83, 91, 92, 93};
+				 PINE_LEAVES = {96, 88, 97, 90, 90, 91, 92}, DARK_LEAVES = {88, 88, 81, 82, 82, 83, 84},
+				 LARCH_LEAVES = {96, 88, 97, 90, 91, 92, 93}, SILVER_LEAVES = {96, 97, 97, 98, 99, 99, 100},
+				 HEATH_LEAVES = {88, 97, 90, 90, 91, 92, 93}, FERN_LEAVES = {81, 82, 83, 84, 85, 86, 206},
+				 SAVANNA_LEAVES = {88, 97, 90, 83, 91, 92, 93};
 
 constexpr uint8_t BERRIES = 74;
 
@@ -63,8 +64,8 @@ const std::vector<Kind> &Kinds()
 		Broad(SPR_TREE_POPLAR_SHORT, {26, 5.6, {{0, .54, 1, .43}}}, BEECH_LEAVES),
 		Broad(SPR_TREE_WILLOW, {27, 12.5, SHOULDERS, Bark::BROWN, 4, 1, true}, BEECH_LEAVES),
 		Broad(SPR_TREE_WILLOW_LIGHT, {25, 11.5, SHOULDERS, Bark::BROWN, 4, 1, true}, ASH_LEAVES),
-		Broad(SPR_TREE_PINE, {35, 9.5, HIGH, Bark::RED}, PINE_LEAVES),
-		Broad(SPR_TREE_PINE_LOW, {27, 9.5, ROUND, Bark::RED}, PINE_LEAVES),
+		Broad(SPR_TREE_PINE, {35, 9.5, HIGH, Bark::RED}, DARK_LEAVES),
+		Broad(SPR_TREE_PINE_LOW, {27, 9.5, ROUND, Bark::RED}, DARK_LEAVES),
 		Broad(SPR_TREE_HAWTHORN, {17, 9, {{0, .5, 1, .46}, {-.4, .36, .6, .3}}, Bark::BROWN, 2, 1, false, 94},
 			BEECH_LEAVES),
 		// arctic
