@@ -74,10 +74,11 @@ void LoadGrfIndexed(const GraphicsSet &set, GraphicsSet::File file, std::span<co
 void CompletePatches()
 {
 	constexpr SpriteID SNOW[] = {SPR_SNOW_QUARTER, SPR_SNOW_HALF, SPR_SNOW_MOST, SPR_SNOW_FULL};
-	constexpr SpriteID MEADOWS = SPR_SNOW_PATCHES - SPR_MEADOW_PATCHES, DRIFTS = 16, ROCKS = 8, ROUGH = 4;
+	constexpr SpriteID MEADOWS = SPR_SNOW_PATCHES - SPR_MEADOW_PATCHES, DRIFTS = 16, ROCKS = 8, ROUGH = 4, SLOPES = 19;
 	for (SpriteID i = 0; i < MEADOWS; i++) DupLaterSprite(SPR_GRASS_FULL, SPR_MEADOW_PATCHES + i);
 	for (SpriteID i = 0; i < ROCKS; i++) DupLaterSprite(SPR_ROCKS, SPR_ROCKS_FLAT + i);
 	for (SpriteID i = 0; i < ROUGH; i++) DupLaterSprite(SPR_ROUGH_FLAT + i, SPR_ROUGH_PATCH + i);
+	for (SpriteID i = 0; i < SLOPES; i++) DupLaterSprite(SPR_GRASS_FULL + i, SPR_SLOPE_PATCH + i);
 	for (SpriteID i = 0; i < DRIFTS; i++) DupLaterSprite(SPR_WATER, SPR_SEA_PATCHES + i);
 	for (SpriteID i = 0; i < std::size(SNOW) * DRIFTS; i++) DupLaterSprite(SNOW[i / DRIFTS], SPR_SNOW_PATCHES + i);
 }

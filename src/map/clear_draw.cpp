@@ -27,7 +27,8 @@ void DrawClearLandTile(const TileInfo *ti, unsigned density)
 		DrawGroundSprite(SPR_MEADOW_PATCHES + LAND_PATCHES.MeadowAt(ti->x, ti->y), 0);
 		return;
 	}
-	DrawSlope(ti, SPR_BARE_LAND + NUM_SLOPE_SPRITES * density);
+	const bool in_patch = density == MAX_DENSITY && LAND_PATCHES.Holds(ti->x, ti->y);
+	DrawSlope(ti, in_patch ? SPR_SLOPE_PATCH : SPR_BARE_LAND + NUM_SLOPE_SPRITES * density);
 }
 
 /** The corners, as the bits of slopes, at which a tile beside the desert touches it. */

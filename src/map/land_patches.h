@@ -1,5 +1,5 @@
 /**
- * Where level land is lighter, and snow deeper: patches some tiles wide.
+ * Where level land is darker, and snow deeper: patches some tiles wide.
  *
  * They follow from a tile's place alone and repeat after 32 tiles, too far for an eye. Each choice of a tile's corners
  * that lie in a patch has its picture, so patches have round edges and run on from tile to tile.

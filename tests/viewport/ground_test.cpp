@@ -103,8 +103,8 @@ TEST(Ground, MeetsItsNeighboursOnAllSlopes)
 		for (const int climate : {0, 1, 2, 3}) {
 			_settings_game.game_creation.landscape = climate;
 			GfxLoadSprites();
-			for (const SpriteID ground :
-				{SPR_BARE_LAND, SPR_GRASS_THIRD, SPR_GRASS_TWO_THIRDS, SPR_GRASS_FULL, SPR_ROUGH_LAND, SPR_ROCKS})
+			for (const SpriteID ground : {SPR_BARE_LAND, SPR_GRASS_THIRD, SPR_GRASS_TWO_THIRDS, SPR_GRASS_FULL,
+					 SPR_ROUGH_LAND, SPR_ROCKS, SPR_SLOPE_PATCH})
 				EXPECT_EQ(CountSeams(ground), 0) << "picture " << ground << ", climate " << climate;
 			const std::vector<Point> flat = PixelsOf(SPR_GRASS_FULL);
 			for (SpriteID patch = SPR_MEADOW_PATCHES; patch < SPR_ROUGH_PATCH + 4; patch++) {

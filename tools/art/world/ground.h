@@ -92,8 +92,8 @@ struct PatchShare {
 
 	double At(const Ground &g) const;
 };
-/** Level meadow is lighter in patches. */
-constexpr double PATCH_SHADE = .5;
+/** Level meadow is darker in patches, but lighter than slopes in the shade, so that hills can be read. */
+constexpr double PATCH_SHADE = -.5;
 /** Bends the edges of patches, alike on every tile. */
 double PatchBend(const Ground &g);
 

@@ -258,16 +258,15 @@ Picture Broadleaf(const Growth &growth, double size, const Leaves &leaves, int s
 	return p;
 }
 
-Picture BareTree(double height, double width, Bark bark, int seed)
+Picture BareTree(double height, double width, int seed)
 {
 	Picture p = Canvas();
-	static constexpr uint8_t DEAD_WOOD[] = {57, 28};
-	const std::span<const uint8_t> shades = bark == Bark::GREY ? BarkShades(bark) : DEAD_WOOD;
+	static constexpr uint8_t DEAD_WOOD[] = {57, 28}; // quiet on grass and on snow
 	Draws draws(seed);
-	Trunk(p, FOOT - height * .6, 2, shades);
+	Trunk(p, FOOT - height * .6, 2, DEAD_WOOD);
 	for (int i = 0; i < 6; i++) { // they reach up, like the ribs of a fan
 		const double way = i % 2 ? 1 : -1, up = height * (.3 + .07 * i), reach = width * draws.Between(.35, .8);
-		Branch(p, 0, FOOT - up, way * reach, FOOT - up - height * draws.Between(.2, .34), shades);
+		Branch(p, 0, FOOT - up, way * reach, FOOT - up - height * draws.Between(.2, .34), DEAD_WOOD);
 	}
 	return p;
 }

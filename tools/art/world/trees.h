@@ -56,7 +56,7 @@ struct Growth {
 Picture Broadleaf(const Growth &growth, double size, const Leaves &leaves, int seed);
 
 /** A trunk with its bare branches, reaching as high as the tree did. */
-Picture BareTree(double height, double width, Bark bark, int seed);
+Picture BareTree(double height, double width, int seed);
 
 Picture ToyStars(double size, const Leaves &leaves, int seed);
 Picture ToyUmbrella(double size, const Leaves &leaves, int seed);

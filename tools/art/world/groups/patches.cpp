@@ -27,6 +27,13 @@ Surface Patched(Surface patch, Surface land, int corners)
 			   const Ground &g) { return share.At(g) + .16 * PatchBend(g) > .5 ? patch(g) : land(g); };
 }
 
+/** What is level on a slope belongs to the patch, so that the land beside it doesn't end in teeth. */
+Surface MeadowOfSlopes(Climate climate)
+{
+	return [land = Meadow(climate), patch = Meadow(climate, PATCH_SHADE)](
+			   const Ground &g) { return g.light == 0 ? patch(g) : land(g); };
+}
+
 /** Ripples that the wind makes in deep sand, on level ground. */
 Surface Ripples()
 {
@@ -62,6 +69,8 @@ const Group patches("world patches", [](Sheet &sheet) {
 									   : Rough(climate, 20 + i, {}, {.tufts = 4 + i % 4, .reach = 3.2, .shade = shade});
 			sheet.Put(file, SPR_MEADOW_PATCHES + CORNER_SETS + i, DrawTile(meadow));
 		}
+		for (int slope = 0; slope < SLOPES; slope++)
+			sheet.Put(file, SPR_SLOPE_PATCH + slope, DrawTile(MeadowOfSlopes(climate), slope));
 		for (int corners = 0; corners < CORNER_SETS; corners++) {
 			sheet.Put(file, SPR_MEADOW_PATCHES + corners,
 				DrawTile(Patched(Meadow(climate, PATCH_SHADE), Meadow(climate), corners)));

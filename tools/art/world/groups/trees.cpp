@@ -16,7 +16,6 @@ struct Kind {
 	Leaves leaves;
 	double size = 1;                ///< of the full grown tree
 	double height = 30, width = 11; ///< of its bare branches
-	Bark bark = Bark::BROWN;
 	bool conifer = true;
 };
 
@@ -24,7 +23,7 @@ struct Kind {
 Kind Broad(int number, const Growth &growth, const Leaves &leaves)
 {
 	return {number, [growth](double size, const Leaves &own, int seed) { return Broadleaf(growth, size, own, seed); },
-		leaves, 1, growth.height, growth.width, growth.bark, false};
+		leaves, 1, growth.height, growth.width, false};
 }
 
 // Kinds of a climate are close in hue: a wood is one green with a few lighter crowns in it.
@@ -59,7 +58,7 @@ const std::vector<Kind> &Kinds()
 			BEECH_LEAVES),
 		Broad(SPR_TREE_ASH_ROUND, {30, 10.5, ROUND, Bark::GREY}, OAK_LEAVES),
 		Broad(SPR_TREE_ELM, {34, 11.5, HIGH}, ASH_LEAVES),
-		{SPR_TREE_BIRCH, Birch, LIGHT_LEAVES, 1, 31, 8, Bark::WHITE},
+		{SPR_TREE_BIRCH, Birch, LIGHT_LEAVES, 1, 31, 8},
 		{SPR_TREE_POPLAR, Poplar, OAK_LEAVES, 1, 40, 5},
 		Broad(SPR_TREE_POPLAR_SHORT, {26, 5.6, {{0, .54, 1, .43}}}, BEECH_LEAVES),
 		Broad(SPR_TREE_WILLOW, {27, 12.5, SHOULDERS, Bark::BROWN, 4, 1, true}, BEECH_LEAVES),
@@ -84,7 +83,7 @@ const std::vector<Kind> &Kinds()
 		Broad(SPR_TREE_THORN_LOW, {14, 10, {{0, .7, 1, .24}, {.3, .56, .6, .2}}, Bark::BROWN, 2, 3}, SAVANNA_LEAVES),
 		Broad(SPR_TREE_JUNGLE_FIG,
 			{42, 16, {{0, .72, 1, .22}, {-.5, .58, .55, .15}, {.5, .56, .55, .15}}, Bark::BROWN, 4, 3}, JUNGLE_LEAVES),
-		{SPR_TREE_JUNGLE_GIANT, JungleGiant, JUNGLE_LEAVES, 1.1, 46, 14, Bark::GREY},
+		{SPR_TREE_JUNGLE_GIANT, JungleGiant, JUNGLE_LEAVES, 1.1, 46, 14},
 		{SPR_TREE_JUNGLE_FERN, DatePalm, FERN_LEAVES, .72, 24, 10},
 		Broad(SPR_TREE_JUNGLE_VINE, {36, 9, HIGH, Bark::BROWN, 3, 1, true}, OAK_LEAVES),
 		{SPR_TREE_JUNGLE_PALM, DatePalm, OAK_LEAVES, 1.15, 40, 12},
@@ -165,7 +164,7 @@ Picture DrawStage(const Kind &kind, int stage, bool snowy = false)
 	const Picture turned = kind.draw(kind.size, dead, seed);
 	if (stage == BROWNING) return WithTufts(kind.draw(kind.size, leaves, seed), turned, {3.4, 70}, seed);
 	if (stage == BARE && cactus) return Shrub(.4, DRY_LEAVES, seed);
-	const Picture branches = BareTree(kind.height * (stage == BARE ? .8 : 1), kind.width, kind.bark, seed);
+	const Picture branches = BareTree(kind.height * (stage == BARE ? .8 : 1), kind.width, seed);
 	return stage == BARE ? branches : WithTufts(cactus ? NO_TREE : branches, turned, {2.6, 24}, seed);
 }
 
