@@ -148,8 +148,9 @@ static void SkipForeign(Archive &archive, FileType type, unsigned count)
 void SlObject(Archive &archive, void *object, SaveLoadTable table, const char *part, int number)
 {
 	if (part != nullptr) archive.Part(part, number);
+	const int version = archive.Version();
 	for (const SaveLoad &row : table) {
-		if (!row.IsInVersion(archive.Version())) continue;
+		if (!row.IsInVersion(version)) continue;
 		if (row.is_local && archive.OnlyShared()) {
 			SkipForeign(archive, row.file, row.count);
 			continue;

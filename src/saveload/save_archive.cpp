@@ -1,9 +1,22 @@
 #include "saveload/save_archive.h"
 
+#include <cstring>
+
 #include "base/log.h"
 
 /** Where the bytes of a chunk without objects are handed on. */
 static constexpr size_t ENOUGH = 4096;
+
+static size_t GammaSize(size_t value) { return 1 + (value >= 0x80) + (value >= 0x4000) + (value >= 0x200000); }
+
+/** Lengths are told by the first byte's highest bits. */
+static void PutGamma(ByteBuffer &buffer, size_t value)
+{
+	constexpr uint32_t LENGTH_BITS[] = {0, 0x8000, 0xC00000, 0xE0000000};
+	if (value >= 1 << 28) SlErrorCorrupt("Invalid chunk size");
+	const size_t size = GammaSize(value);
+	buffer.Put(value | LENGTH_BITS[size - 1], static_cast<int>(size));
+}
 
 void SaveArchive::Save(const ChunkTable &table)
 {
@@ -18,8 +31,7 @@ void SaveArchive::Save(const ChunkTable &table)
 void SaveArchive::End()
 {
 	this->Put(0, 4);
-	this->payload.Append(this->element);
-	this->element.clear();
+	this->Flush();
 }
 
 void SaveArchive::Chunk(const ChunkHandler &chunk)
@@ -33,8 +45,7 @@ void SaveArchive::Chunk(const ChunkHandler &chunk)
 	} else {
 		this->Put(chunk.type, 1);
 	}
-	this->payload.Append(this->element);
-	this->element.clear();
+	this->Flush();
 	this->body = this->payload.Size();
 }
 
@@ -42,10 +53,9 @@ void SaveArchive::EndChunk()
 {
 	if (this->type != CH_RIFF) {
 		this->EndElement();
-		this->PutGamma(0);
+		PutGamma(this->element, 0);
 	}
-	this->payload.Append(this->element);
-	this->element.clear();
+	this->Flush();
 	if (this->type != CH_RIFF) return;
 
 	const size_t length = this->payload.Size() - this->body;
@@ -62,55 +72,51 @@ void SaveArchive::SetArrayIndex(unsigned index)
 	this->index = static_cast<int>(index);
 }
 
-static size_t GammaSize(size_t value) { return 1 + (value >= 0x80) + (value >= 0x4000) + (value >= 0x200000); }
-
-/** Lengths are told by the first byte's highest bits. */
-void SaveArchive::PutGamma(size_t value)
-{
-	constexpr uint32_t LENGTH_BITS[] = {0, 0x8000, 0xC00000, 0xE0000000};
-	if (value >= 1 << 28) SlErrorCorrupt("Invalid chunk size");
-	const size_t size = GammaSize(value);
-	this->Put(value | LENGTH_BITS[size - 1], static_cast<int>(size));
-}
-
 void SaveArchive::EndElement()
 {
 	if (this->index < 0) return;
-	std::vector<uint8_t> told;
-	std::swap(told, this->element);
+	this->head.Clear();
 	if (this->type == CH_ARRAY) {
-		for (; this->next_index < this->index; this->next_index++) this->PutGamma(1); // an empty place
+		for (; this->next_index < this->index; this->next_index++) PutGamma(this->head, 1); // an empty place
 		this->next_index++;
-		this->PutGamma(told.size() + 1);
+		PutGamma(this->head, this->element.Size() + 1);
 	} else {
-		this->PutGamma(told.size() + GammaSize(this->index) + 1);
-		this->PutGamma(this->index);
+		PutGamma(this->head, this->element.Size() + GammaSize(this->index) + 1);
+		PutGamma(this->head, this->index);
 	}
-	this->payload.Append(this->element);
-	this->payload.Append(told);
-	told.clear();
-	this->element = std::move(told); // keeps its memory
+	this->payload.Append(this->head.Get());
+	this->Flush();
 	this->index = -1;
+}
+
+void SaveArchive::Flush()
+{
+	this->payload.Append(this->element.Get());
+	this->element.Clear();
+}
+
+void SaveArchive::FlushWhenFull()
+{
+	if (this->element.Size() >= ENOUGH && this->type == CH_RIFF) this->Flush();
 }
 
 void SaveArchive::Put(uint64_t value, int bytes)
 {
-	for (int shift = 8 * (bytes - 1); shift >= 0; shift -= 8) {
-		this->element.push_back(static_cast<uint8_t>(value >> shift));
-	}
-	if (this->type != CH_RIFF || this->element.size() < ENOUGH) return;
-	this->payload.Append(this->element);
-	this->element.clear();
+	this->element.Put(value, bytes);
+	this->FlushWhenFull();
 }
 
 void SaveArchive::Field(const SaveLoad &row, void *address)
 {
 	const int size = FileTypeSize(row.file);
 	if (row.memory == MemoryType::NONE || size == 0) return SaveListener::Field(row, address);
-	const int step = MemoryTypeSize(row.memory);
-	for (int i = 0; i < row.count; i++) {
-		this->Put(ReadValue(static_cast<const uint8_t *>(address) + i * step, row.memory), size);
-	}
+	WithMemoryType(row.memory, [&](auto value) {
+		for (int i = 0; i < row.count; i++) {
+			std::memcpy(&value, static_cast<const uint8_t *>(address) + i * sizeof(value), sizeof(value));
+			this->element.Put(static_cast<uint64_t>(value), size);
+		}
+	});
+	this->FlushWhenFull();
 }
 
 void SaveArchive::Number(const char *, int, FileType type, int64_t &value) { this->Put(value, FileTypeSize(type)); }
@@ -118,16 +124,15 @@ void SaveArchive::Reference(const char *, int, ReferenceKind, uint32_t value) { 
 
 void SaveArchive::Text(const char *, std::string &text)
 {
-	this->PutGamma(text.size());
-	this->element.insert(this->element.end(), text.begin(), text.end());
+	PutGamma(this->element, text.size());
+	this->element.PutText(text);
 }
 
-void SaveArchive::Gap(size_t bytes) { this->element.resize(this->element.size() + bytes); }
+void SaveArchive::Gap(size_t bytes) { this->element.PutZeros(bytes); }
 
 /** Only chunks without objects have so many bytes. */
 void SaveArchive::Bytes(std::span<uint8_t> bytes)
 {
-	this->payload.Append(this->element);
-	this->element.clear();
+	this->Flush();
 	this->payload.Append(bytes);
 }

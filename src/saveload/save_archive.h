@@ -5,8 +5,7 @@
  */
 #pragma once
 
-#include <vector>
-
+#include "saveload/byte_buffer.h"
 #include "saveload/chunk.h"
 #include "saveload/payload.h"
 
@@ -29,14 +28,17 @@ public:
 
 private:
 	void Put(uint64_t value, int bytes);
-	void PutGamma(size_t value);
 	void EndElement();
+	/** Hands the element on. */
+	void Flush();
+	void FlushWhenFull();
 	void EndChunk();
 
 	Payload &payload;
 	ChunkType type = CH_RIFF;
-	size_t body = 0;              ///< where the chunk's body begins
-	int index = -1;               ///< of the object that is told now
-	int next_index = 0;           ///< of the next object in the file
-	std::vector<uint8_t> element; ///< that object; of a chunk without objects, what isn't in the payload yet
+	size_t body = 0;    ///< where the chunk's body begins
+	int index = -1;     ///< of the object that is told now
+	int next_index = 0; ///< of the next object in the file
+	ByteBuffer element; ///< that object; of a chunk without objects, what isn't in the payload yet
+	ByteBuffer head;    ///< the lengths before it
 };
