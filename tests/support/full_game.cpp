@@ -1,22 +1,38 @@
 #include "support/full_game.h"
 
+#include <algorithm>
 #include <stdexcept>
+#include <string_view>
 
 #include "base/date_func.h"
+#include "command/setting_cmd.h"
+#include "company/company_base.h"
+#include "company/company_func.h"
 #include "saveload/saveload_func.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
+#include "support/busy/business.h"
 #include "support/busy_game.h"
 #include "support/fresh_game.h"
 #include "support/paths.h"
+
+/** Companies buy the same again for vehicles that are too old. */
+static void RenewOldVehicles()
+{
+	const auto row = std::ranges::find(_company_settings, std::string_view("engine_renew"), &SettingDesc::key);
+	const auto index = static_cast<uint32_t>(row - _company_settings.begin());
+	for (const Company *c : Company::Iterate()) {
+		const ActAs company(c->index);
+		Do(CMD_CHANGE_COMPANY_SETTING, 0, NewSettingValue{index, true}.Pack());
+	}
+}
 
 void WriteFullGame(const std::string &file)
 {
 	constexpr Year YEARS = 30;
 	_settings_newgame.vehicle.never_expire_vehicles = true;
-	_settings_client.company.engine_renew = true;
-	_settings_client.company.engine_renew_money = 0;
 	BusyGame game;
+	RenewOldVehicles();
 	_settings_game.difficulty.disasters = 0;
 	game.GrowUntil(_cur_year + YEARS);
 	if (SaveOrLoad(file, SL_SAVE, NO_DIRECTORY) != SL_OK) throw std::runtime_error(GetSaveLoadErrorString());

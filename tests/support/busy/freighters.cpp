@@ -107,7 +107,7 @@ bool OpenLine(Randomizer &dice)
 	FundIndustry(trade.source, source);
 	FundIndustry(trade.works, works);
 	const TileIndex depot = BuildDepot(from, sea);
-	return depot != INVALID_TILE && StartFleet(depot, model, trade.cargo, SHIPS, from, to);
+	return depot != INVALID_TILE && StartFleet(depot, model, trade.cargo, SHIPS, {from, to});
 }
 
 const Business _freighters("freighters", 1, OpenLine);

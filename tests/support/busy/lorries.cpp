@@ -104,7 +104,7 @@ bool OpenLine(Randomizer &dice)
 	road.Build();
 	FundIndustry(trade.source, source);
 	FundIndustry(trade.works, works);
-	return StartFleet(road.At(Road::DEPOT, 1), model, trade.cargo, LORRIES, road.GetStop(false), road.GetStop(true));
+	return StartFleet(road.At(Road::DEPOT, 1), model, trade.cargo, LORRIES, {road.GetStop(false), road.GetStop(true)});
 }
 
 const Business _lorries("lorries", 1, OpenLine);

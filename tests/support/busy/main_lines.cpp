@@ -6,7 +6,6 @@
  * arrive on its row 1, which is the other end's row 0.
  */
 #include <algorithm>
-#include <vector>
 
 #include "grid/tile_map.h"
 #include "grid/track_func.h"
@@ -126,30 +125,42 @@ struct MainLine {
 	}
 };
 
-EngineID FindModel(Randomizer &dice, CargoID wagon_for)
+bool IsForSale(const Engine *e)
 {
-	std::vector<EngineID> models;
+	return IsEngineBuildable(e->index, VEH_TRAIN, _current_company) && HasPowerOnRail(e->rail.railtype, RAILTYPE_RAIL);
+}
+
+EngineID FindWagon(CargoID cargo)
+{
 	for (const Engine *e : Engine::Iterate()) {
-		if (!IsEngineBuildable(e->index, VEH_TRAIN, _current_company)) continue;
-		if (!HasPowerOnRail(e->rail.railtype, RAILTYPE_RAIL)) continue;
-		const bool suits = wagon_for == INVALID_CARGO ? !e->IsWagon() && e->rail.capacity == 0
-													  : e->IsWagon() && e->info.cargo_type == wagon_for;
-		if (suits) models.push_back(e->index);
+		if (IsForSale(e) && e->IsWagon() && e->info.cargo_type == cargo) return e->index;
 	}
-	return models.empty() ? INVALID_ENGINE : models[dice.Next(models.size())];
+	return INVALID_ENGINE;
+}
+
+/** The fastest one: slow trains would wait for each other. */
+EngineID FindEngine()
+{
+	const Engine *best = nullptr;
+	for (const Engine *e : Engine::Iterate()) {
+		if (!IsForSale(e) || e->IsWagon() || e->rail.capacity != 0) continue;
+		if (best == nullptr || e->rail.max_speed > best->rail.max_speed) best = e;
+	}
+	return best == nullptr ? INVALID_ENGINE : best->index;
 }
 
 /** Trains of the same model that share their orders, from the depot at one end. */
-bool StartTrains(Randomizer &dice, const MainLine &line, CargoID cargo)
+bool StartTrains(const MainLine &line, CargoID cargo)
 {
 	constexpr int TRAINS = 4;
 	constexpr int WAGONS = 5;
 	const TileIndex depot = line.near.At(DEPOT, 0);
-	const EngineID engine = FindModel(dice, INVALID_CARGO);
-	const EngineID wagon = FindModel(dice, cargo);
+	const EngineID engine = FindEngine();
+	const EngineID wagon = FindWagon(cargo);
 	if (engine == INVALID_ENGINE || wagon == INVALID_ENGINE) return false;
 	for (int i = 0; i < WAGONS; i++) Do(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{wagon}.Pack());
-	return StartFleet(depot, engine, cargo, TRAINS, line.near.At(PLATFORM, 0), line.far.At(PLATFORM, 0));
+	return StartFleet(depot, engine, cargo, TRAINS,
+		{depot, line.near.At(PLATFORM, 0), line.far.At(DEPOT, 0), line.far.At(PLATFORM, 0)});
 }
 
 bool OpenLine(Randomizer &dice)
@@ -181,7 +192,7 @@ bool OpenLine(Randomizer &dice)
 	line.Build();
 	FundIndustry(trade.source, source);
 	FundIndustry(trade.works, works);
-	return StartTrains(dice, line, trade.cargo);
+	return StartTrains(line, trade.cargo);
 }
 
 const Business _main_lines("main lines", 1, OpenLine);

@@ -7,6 +7,7 @@
 #include "industry/industry_build.h"
 #include "industry/industrytype.h"
 #include "settings/settings_type.h"
+#include "station/depot.h"
 #include "station/station.h"
 #include "vehicle/engine.h"
 #include "vehicle/order_cmd.h"
@@ -57,7 +58,21 @@ void FundIndustry(IndustryType type, TileIndex site)
 	Do(CMD_BUILD_INDUSTRY, site, IndustryToBuild{.type = type}.Pack());
 }
 
-bool StartFleet(TileIndex depot, EngineID model, CargoID cargo, int vehicles, TileIndex from, TileIndex to)
+static Order MakeOrder(VehicleType type, TileIndex stop)
+{
+	Order order;
+	if (!IsTileType(stop, MP_STATION)) {
+		const DestinationID depot = Depot::GetByTile(stop)->index;
+		order.MakeGoToDepot(depot, ODTF_PART_OF_ORDERS | ODTF_SERVICE, ONSF_STOP_EVERYWHERE);
+		return order;
+	}
+	order.MakeGoToStation(Station::GetByTile(stop)->index);
+	if (type != VEH_SHIP) order.SetNonStopType(ONSF_NO_STOP_AT_INTERMEDIATE_STATIONS);
+	order.SetStopLocation(OSL_PLATFORM_FAR_END);
+	return order;
+}
+
+bool StartFleet(TileIndex depot, EngineID model, CargoID cargo, int vehicles, std::initializer_list<TileIndex> stops)
 {
 	const VehicleType type = Engine::Get(model)->type;
 	if (Do(_veh_build_proc_table[type], depot, VehicleToBuild{model}.Pack()).Failed()) return false;
@@ -66,11 +81,8 @@ bool StartFleet(TileIndex depot, EngineID model, CargoID cargo, int vehicles, Ti
 		const VehicleRefit refit = {.vehicle = first, .cargo = cargo};
 		if (Do(_veh_refit_proc_table[type], depot, refit.Pack()).Failed()) return false;
 	}
-	for (TileIndex station : {from, to}) {
-		Order order;
-		order.MakeGoToStation(Station::GetByTile(station)->index);
-		if (type != VEH_SHIP) order.SetNonStopType(ONSF_NO_STOP_AT_INTERMEDIATE_STATIONS);
-		order.SetStopLocation(OSL_PLATFORM_FAR_END);
+	for (TileIndex stop : stops) {
+		const Order order = MakeOrder(type, stop);
 		Do(CMD_INSERT_ORDER, 0, OrderToInsert{first, Vehicle::Get(first)->GetNumOrders(), order.Pack()}.Pack());
 	}
 	Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{first}.Pack());

@@ -3,6 +3,8 @@
  */
 #pragma once
 
+#include <initializer_list>
+
 #include "cargo/cargo_type.h"
 #include "grid/tilearea_type.h"
 #include "industry/industry_type.h"
@@ -23,7 +25,7 @@ TileIndex FindSite(IndustryType type, const TileArea &station, const TileArea &l
 void FundIndustry(IndustryType type, TileIndex site);
 
 /**
- * Buys vehicles of a model that share their orders, from one station to the other; `cargo` is what they are refitted
- * to, if they must be. False when some could not be bought.
+ * Buys vehicles of a model that share their orders: from stop to stop, where a depot means service if they need it.
+ * `cargo` is what they are refitted to, if they must be. False when some could not be bought.
  */
-bool StartFleet(TileIndex depot, EngineID model, CargoID cargo, int vehicles, TileIndex from, TileIndex to);
+bool StartFleet(TileIndex depot, EngineID model, CargoID cargo, int vehicles, std::initializer_list<TileIndex> stops);
