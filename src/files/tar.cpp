@@ -128,6 +128,7 @@ void AddEntry(TarContents &contents, const TarEntry &entry)
 			break;
 
 		case TAR_DIRECTORY:
+			DEBUG(misc, 6, "Found dir in tar: %s", entry.name.c_str());
 			if (contents.first_dir.empty()) contents.first_dir = entry.name;
 			break;
 
@@ -210,16 +211,18 @@ FileHandle CreateBelow(const std::string &directory, std::string_view name)
 	return FileHandle(fd < 0 ? nullptr : fdopen(fd, "wb"));
 }
 
-bool CopyEntry(FILE *archive, const TarEntry &entry, FILE *target)
+/** Returns how many bytes are missing in the end. */
+size_t CopyEntry(FILE *archive, const TarEntry &entry, FILE *target)
 {
-	if (std::fseek(archive, static_cast<long>(entry.position), SEEK_SET) != 0) return false;
+	size_t left = entry.size;
+	if (std::fseek(archive, static_cast<long>(entry.position), SEEK_SET) != 0) return left;
 	char buffer[4096];
-	for (size_t left = entry.size; left > 0;) {
+	while (left > 0) {
 		const size_t read = std::fread(buffer, 1, std::min(left, sizeof(buffer)), archive);
-		if (read == 0 || std::fwrite(buffer, 1, read, target) != read) return false;
+		if (read == 0 || std::fwrite(buffer, 1, read, target) != read) return left;
 		left -= read;
 	}
-	return std::fflush(target) == 0;
+	return std::fflush(target) == 0 ? 0 : entry.size;
 }
 
 } // namespace
@@ -326,8 +329,13 @@ bool ExtractTar(const std::string &tarname)
 		if (name.ends_with('/')) continue;
 		DEBUG(misc, 9, "  extracting %s", name.c_str());
 		const FileHandle target = CreateBelow(directory, name);
-		if (target == nullptr || !CopyEntry(archive.get(), entry, target.get())) {
-			DEBUG(misc, 6, "Extracting %s failed; could not write it", name.c_str());
+		if (target == nullptr) {
+			DEBUG(misc, 6, "Extracting %s failed; could not open %s", name.c_str(), (directory + name).c_str());
+			return false;
+		}
+		const size_t missing = CopyEntry(archive.get(), entry, target.get());
+		if (missing > 0) {
+			DEBUG(misc, 6, "Extracting %s failed; still %zu bytes to copy", name.c_str(), missing);
 			return false;
 		}
 	}
