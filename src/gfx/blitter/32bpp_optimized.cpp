@@ -21,14 +21,17 @@ enum AlphaClass : uint8_t {
 
 AlphaClass ClassOf(uint8_t alpha) { return alpha == 0 ? TRANSPARENT : alpha == 255 ? OPAQUE : PARTIAL; }
 
-Colour ColourOf(const Pixel &pixel)
-{
-	return pixel.m != 0 ? LookupPaletteColour(pixel.m) : Colour(pixel.r, pixel.g, pixel.b);
-}
-
 Colour WithAlpha(Colour colour, uint8_t alpha)
 {
 	return Colour((colour.data & 0xFFFFFF) | static_cast<uint32_t>(alpha) << 24);
+}
+
+/** Called for each pixel of each picture that is loaded. */
+[[gnu::always_inline]] inline Colour ColourOf(const Pixel &pixel)
+{
+	if (pixel.m == 0) return Colour(pixel.r, pixel.g, pixel.b, pixel.a);
+	const Colour colour = LookupPaletteColour(pixel.m);
+	return pixel.a == 255 ? colour : WithAlpha(colour, pixel.a);
 }
 
 /**
@@ -73,31 +76,26 @@ public:
 	void AddRow(const SpriteLoader::Sprite *sprite, int y, ZoomLevel zoom)
 	{
 		const Pixel *row = sprite->data + static_cast<size_t>(y) * sprite->width;
+		const int step = ScaleByZoom(1, zoom);
 		Colour *colour = this->next_colour + 1;
 		uint8_t *run = this->next_run + sizeof(uint32_t);
-		uint8_t *count = run; // of the open run
-		int run_kind = NO_RUN;
 
-		for (int x = 0; x < sprite->width; x += ScaleByZoom(1, zoom)) {
-			const Pixel &pixel = row[x];
-			const int kind = KindOf(pixel);
-			const bool same_run = kind == run_kind && *count != 255;
-			if (!same_run) {
-				run_kind = kind;
-				count = run++;
-				*count = 0;
-			}
-			++*count;
-			if (same_run && kind == TRANSPARENT) continue;
-
-			*run++ = pixel.m;
+		for (int x = 0; x < sprite->width;) {
+			const int kind = KindOf(row[x]);
+			uint8_t *const count = run++;
+			int length = 0;
 			if (kind == TRANSPARENT) {
+				*run++ = row[x].m;
 				*colour++ = Colour();
-			} else if (zoom == ZOOM_NORMAL) {
-				*colour++ = WithAlpha(ColourOf(pixel), pixel.a);
+				for (; x < sprite->width && length < 255 && row[x].a == 0; x += step) length++;
 			} else {
-				*colour++ = MixBlock(sprite, x, y, zoom);
+				for (; x < sprite->width && length < 255 && KindOf(row[x]) == kind; x += step) {
+					*run++ = row[x].m;
+					*colour++ = zoom == ZOOM_NORMAL ? ColourOf(row[x]) : MixBlock(sprite, x, y, zoom);
+					length++;
+				}
 			}
+			*count = static_cast<uint8_t>(length);
 		}
 
 		while ((run - this->next_run) % 4 != 0) *run++ = 0;
@@ -116,8 +114,6 @@ public:
 	std::span<const uint8_t> Runs() const { return {this->runs.data(), this->next_run}; }
 
 private:
-	static constexpr int NO_RUN = -1;
-
 	/** What the pixels of a run have in common: their class, and whether their colours cycle. */
 	static int KindOf(const Pixel &pixel)
 	{

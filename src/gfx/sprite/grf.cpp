@@ -130,11 +130,12 @@ bool SpriteLoaderGrf::LoadSprite(Sprite *sprite, uint8_t file_slot, size_t file_
 	}
 	if (corruption != INTACT) return WarnCorruptSprite(file_slot, file_pos, corruption);
 
-	const bool foreign = sprite_type == ST_NORMAL && _palette_remap_grf[file_slot];
-	for (Pixel &pixel : std::span(sprite->data, pixels)) {
-		if (foreign) pixel.m = _palette_remap[pixel.m];
-		if (sprite_type == ST_CHARACTER) pixel.m = std::min<uint8_t>(pixel.m, 2);
-		if (pixel.m != 0) pixel.a = 255;
+	const std::span all(sprite->data, pixels);
+	if (sprite_type == ST_CHARACTER) {
+		for (Pixel &pixel : all) pixel.m = std::min<uint8_t>(pixel.m, 2);
+	} else if (_palette_remap_grf[file_slot]) {
+		for (Pixel &pixel : all) pixel.m = _palette_remap[pixel.m];
 	}
+	for (Pixel &pixel : all) pixel.a = pixel.m != 0 ? 255 : 0;
 	return true;
 }
