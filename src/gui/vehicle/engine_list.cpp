@@ -24,14 +24,6 @@ static int GetPictureWidth(VehicleType type)
 	return std::max(TWO_HEADS, GetPictureRoom(type).width) + GAP;
 }
 
-/** How many there are of an engine, small in the lower corner. */
-static void DrawCount(unsigned count, int left, int right, int bottom)
-{
-	SetDParam(0, count);
-	DrawString(
-		left, right, bottom - GetCharacterHeight(FS_SMALL) - 2, TXT_COMMON_COUNT_BLACK, TC_KEEP, ALIGN_RIGHT);
-}
-
 unsigned GetEngineListHeight(VehicleType type)
 {
 	return std::max(GetPictureRoom(type).height, GetCharacterHeight(FS_NORMAL) + 4);
@@ -52,12 +44,14 @@ void DrawEngineList(VehicleType type, int left, int right, int y, const std::vec
 		const EngineID engine = engines[row];
 		SetDParam(0, engine);
 		const int text_top = y + (row_height - GetCharacterHeight(FS_NORMAL)) / 2;
-		DrawString(text_left, text_right, text_top, TXT_COMMON_NAME_OF_ENGINE,
-			MarkRow(text_left - 1, text_right, text_top, engine == selected));
+		const TextColour colour = MarkRow(text_left - 1, text_right, text_top, engine == selected);
+		DrawString(text_left, text_right, text_top, TXT_COMMON_NAME_OF_ENGINE, colour);
 
 		const unsigned count = show_count ? GetGroupNumEngines(_local_company, group, engine) : 1;
 		const PaletteID colours = count == 0 ? SPR_MAP_CRASHED : GetEnginePalette(engine, _local_company);
 		DrawVehicleEngine(left, right, picture_x, y + (row_height - room.height) / 2 + room.ground, engine, colours);
-		if (show_count) DrawCount(count, text_left, text_right, y + row_height);
+		if (!show_count) continue;
+		SetDParam(0, count);
+		DrawString(text_left, text_right, text_top, TXT_COMMON_COUNT, colour, ALIGN_RIGHT);
 	}
 }
