@@ -41,7 +41,7 @@ int _max_char_height;
 /* Colours. */
 
 /** Palette indices of each text colour. The shadow is 1, or what stands for it in the other palette. */
-constexpr uint8_t LETTER_COLOURS[TC_END] = {150, 12, 189, 184, 174, 30, 195, 209, 68, 95, 79, 116, 15, 152, 6, 133, 1};
+constexpr uint8_t LETTER_COLOURS[TC_END] = {150, 12, 189, 182, 174, 30, 195, 209, 68, 95, 79, 116, 15, 152, 6, 133, 1};
 constexpr uint8_t WINDOWS_GREY = 32;
 constexpr uint8_t WINDOWS_BLACK = 215;
 
@@ -64,6 +64,7 @@ void UseColour(TextColour colour)
 		letter = black;
 		shadow = 0;
 	} else if (colour < TC_END) {
+		if (colour == TC_RED) shadow = 0; // it is as dark as red, and the small screen mixes them
 		letter = windows && colour == TC_GREY ? WINDOWS_GREY : LETTER_COLOURS[colour];
 	} else {
 		return;

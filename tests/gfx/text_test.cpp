@@ -82,7 +82,7 @@ TEST_F(Texts, CodesMoveColourAndResize)
 	EXPECT_EQ(this->Covered(20), Columns(10, 15));
 	EXPECT_EQ(this->Covered(32), Columns(60, 80));
 	EXPECT_EQ(this->screen.IndexAt(10, 20), 15);
-	EXPECT_EQ(this->screen.IndexAt(60, 32), 184);
+	EXPECT_EQ(this->screen.IndexAt(60, 32), 182);
 	EXPECT_EQ(this->screen.IndexAt(66, 32), 15);
 	EXPECT_EQ(this->Covered(30), Columns(10, 15)); // underlined
 	EXPECT_EQ(_cur_fontsize, FS_NORMAL);
@@ -123,8 +123,8 @@ TEST_F(Texts, SeveralLinesTakeTheRoomThereIs)
 		EXPECT_EQ(DrawStringMultiLine(0, 19, 0, c.bottom, TXT_COMMON_RAW_TEXT, TC_WHITE), c.end);
 	}
 	EXPECT_EQ(this->screen.IndexAt(0, 0), 15);
-	EXPECT_EQ(this->screen.IndexAt(0, 10), 184);
-	EXPECT_EQ(this->screen.IndexAt(0, 20), 184);
+	EXPECT_EQ(this->screen.IndexAt(0, 10), 182);
+	EXPECT_EQ(this->screen.IndexAt(0, 20), 182);
 	EXPECT_EQ(DrawStringMultiLine(0, 19, 0, 99, TXT_COMMON_RAW_TEXT, TC_WHITE, ALIGN_CENTRE), 65);
 }
 
