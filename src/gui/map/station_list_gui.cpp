@@ -24,6 +24,7 @@
 #include "text/language.h"
 #include "text/strings_func.h"
 #include "viewport/viewport_func.h"
+#include "window/draw.h"
 #include "window/dropdown.h"
 #include "window/sortlist.h"
 #include "window/window.h"
@@ -220,7 +221,9 @@ void DrawGauge(int x, int y, CargoID cargo, unsigned units, uint8_t rating)
 	} else if (units >= 5) {
 		GfxFillRect(x, y + height - units / 5, x, y + height, spec->rating_colour);
 	}
-	DrawString(x + 1, x + 16, y, spec->abbreviation, TC_BLACK);
+	constexpr int HALF = 8;
+	const TextColour colour = width > HALF ? GetReadableColour(spec->rating_colour) : TC_BLACK;
+	DrawString(x + 1, x + GAUGE_WIDTH - 1, y, spec->abbreviation, colour);
 
 	constexpr uint8_t FULL_RATING = 224;
 	const int line = y + height + 2;
@@ -291,11 +294,14 @@ struct CompanyStationsWindow : Window {
 			this->DrawSortButtonState(widget, this->stations.IsDescending() ? SORT_BTN_DOWN : SORT_BTN_UP);
 		} else if (const StringID letters = GetLettersOf(widget); letters != 0) {
 			const int offset = this->IsWidgetLowered(widget) ? 2 : 1;
+			TextColour colour = TC_BLACK;
 			if (const CargoID cargo = GetCargoOfWidget(widget); cargo != INVALID_CARGO) {
-				GfxFillRect(r.left + offset, r.top + offset, r.right - 2 + offset, r.bottom - 2 + offset,
-					CargoSpec::Get(cargo)->rating_colour);
+				const uint8_t face = CargoSpec::Get(cargo)->rating_colour;
+				GfxFillRect(r.left + offset, r.top + offset, r.right - 2 + offset, r.bottom - 2 + offset, face);
+				colour = GetReadableColour(face);
 			}
-			DrawString(r.left + offset, r.right + offset, r.top + offset, letters, TC_BLACK, ALIGN_CENTRE);
+			const int y = GetSharpLine(this, r.top + offset + 1);
+			DrawString(r.left + offset, r.right + offset, y, letters, colour, ALIGN_CENTRE);
 		}
 	}
 
