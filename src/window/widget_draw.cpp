@@ -108,19 +108,25 @@ void DrawMatrix(const Rect &r, Colours colour, bool lowered, uint32_t data)
 	}
 }
 
-/** An engraved line that the title interrupts. */
-void DrawFrame(const Rect &r, Colours colour, StringID string)
+/**
+ * An engraved line that the title interrupts. The small display would show a dark line and a light one beside it as
+ * grey: the dark ones stand at odd places of the screen, so that it keeps them apart.
+ */
+void DrawFrame(const Window *w, Rect r, Colours colour, StringID string)
 {
 	const uint8_t dark = Shade(colour, SHADE_DARK);
 	const uint8_t light = Shade(colour, SHADE_LIGHT);
 	int dark_y = r.top + 4;
-	int light_y = r.top + 5;
 	int title_end = r.left;
 	if (string != 0) {
 		title_end = DrawString(r.left + 6, r.right - 6, r.top, string, GetLabelColour(colour));
 		dark_y = r.top + GetCharacterHeight(FS_NORMAL) / 2 - 1;
-		light_y = dark_y + 1;
 	}
+	dark_y += (w->top + dark_y + 1) % 2;
+	const int light_y = dark_y + 1;
+	r.left += (w->left + r.left + 1) % 2;
+	r.right -= (w->left + r.right) % 2;
+	r.bottom -= (w->top + r.bottom) % 2;
 
 	if (!IsRightToLeft()) {
 		GfxFillRect(r.left, dark_y, r.left + 4, dark_y, dark);
@@ -424,7 +430,7 @@ void NWidgetBackground::Draw(const Window *w)
 	const StringID string = static_cast<StringID>(this->data);
 	switch (this->type) {
 		case WGT_INSET: DrawInset(r, this->colour, string); break;
-		case WGT_FRAME: DrawFrame(r, this->colour, string); break;
+		case WGT_FRAME: DrawFrame(w, r, this->colour, string); break;
 		default: DrawFrameRect(r, this->colour, Lowered(this->IsLowered())); break;
 	}
 
