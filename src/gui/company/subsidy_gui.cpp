@@ -69,7 +69,11 @@ struct SubsidyListWindow : Window {
 		const Dimension heading =
 			maxdim(GetStringBoundingBox(TXT_SUBSIDY_LIST_OFFERED), GetStringBoundingBox(TXT_SUBSIDY_LIST_AWARDED));
 		resize->height = heading.height;
-		*size = maxdim(*size, {heading.width + padding.width + 4, LEAST_LINES * heading.height + padding.height + 2});
+		/* Wide enough for what is listed when it opens, as players without a mouse can't pull at it. */
+		constexpr int ROOM_AT_THE_SIDES = 24; // the scrollbar among it
+		const uint32_t widest = std::min<uint32_t>(GetLongestRow(), _screen.width - ROOM_AT_THE_SIDES);
+		*size = maxdim(*size,
+			{std::max(heading.width, widest) + padding.width + 4, LEAST_LINES * heading.height + padding.height + 2});
 	}
 
 	void DrawWidget(const Rect &r, int widget) const override
@@ -117,6 +121,17 @@ private:
 		lines.push_back({TXT_COMMON_EMPTY});
 		add(true, TXT_SUBSIDY_LIST_AWARDED, TXT_SUBSIDY_LIST_AWARD);
 		return lines;
+	}
+
+	static uint32_t GetLongestRow()
+	{
+		uint32_t longest = 0;
+		for (const Line &line : GetLines()) {
+			if (line.subsidy == nullptr) continue;
+			SetParameters(line.subsidy);
+			longest = std::max(longest, GetStringBoundingBox(line.text).width);
+		}
+		return longest;
 	}
 
 	static void SetParameters(const Subsidy *s)
