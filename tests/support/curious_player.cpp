@@ -22,7 +22,6 @@
 #include "station/station.h"
 #include "station/waypoint.h"
 #include "town/town.h"
-#include "vehicle/engine.h"
 #include "vehicle/vehicle.h"
 #include "window/screen.h"
 #include "window/window_func.h"
@@ -84,5 +83,6 @@ void LookAtEverything()
 	for (const Vehicle *v : Vehicle::Iterate()) {
 		if (v->IsPrimaryVehicle()) LookAtVehicle(v);
 	}
-	for (const Engine *e : Engine::Iterate()) LookAt(ShowEnginePreviewWindow, e->index);
+	for (VehicleType type = VEH_TRAIN; type < VEH_COMPANY_END; ++type)
+		LookAt(ShowBuildVehicleWindow, INVALID_TILE, type);
 }
