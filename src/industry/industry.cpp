@@ -79,13 +79,10 @@ Industry::~Industry()
 	DeleteWindowById(WCL_INDUSTRY_VIEW, this->index);
 	DeleteSubsidyWith(ST_INDUSTRY, this->index);
 	CargoPacket::InvalidateAllFrom(ST_INDUSTRY, this->index);
+	UpdateIndustriesNear(this->location);
 }
 
-void Industry::PostDestructor(size_t)
-{
-	InvalidateWindowData(WCL_INDUSTRY_DIRECTORY, 0);
-	Station::RecomputeIndustriesNearForAll();
-}
+void Industry::PostDestructor(size_t) { InvalidateWindowData(WCL_INDUSTRY_DIRECTORY, 0); }
 
 bool IndustrySpec::IsRawIndustry() const
 {

@@ -26,6 +26,7 @@
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "station/station.h"
+#include "station/station_func.h"
 #include "text/strings_func.h"
 #include "town/town.h"
 #include "town/town_func.h"
@@ -217,7 +218,7 @@ CommandCost CreateNewIndustryHelper(const IndustrySite &site, DoCommandFlag flag
 	InitializeIndustry(i, site, town);
 	BuildLayout(i, site);
 	InvalidateWindowData(WCL_INDUSTRY_DIRECTORY, 0);
-	Station::RecomputeIndustriesNearForAll();
+	UpdateIndustriesNear(i->location);
 	if (built != nullptr) *built = i;
 	return CommandCost();
 }

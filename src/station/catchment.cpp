@@ -126,6 +126,16 @@ void Station::RecomputeIndustriesNearForAll()
 	for (Station *st : Station::Iterate()) st->RecomputeIndustriesNear();
 }
 
+void UpdateIndustriesNear(const TileArea &area)
+{
+	for (Station *st : Station::Iterate()) {
+		if (st->rect.IsEmpty()) continue;
+		const Rect served = st->GetCatchmentRect();
+		const TileArea served_area(TileXY(served.left, served.top), TileXY(served.right, served.bottom));
+		if (served_area.Intersects(area)) st->RecomputeIndustriesNear();
+	}
+}
+
 /* Who serves a place. */
 
 /** Whether a tile is near enough to a rectangle for its station to serve that. */

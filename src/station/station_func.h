@@ -31,6 +31,9 @@ CargoArray GetProductionAroundTiles(TileIndex tile, int w, int h, int radius);
 /** Finds out what a station accepts; with `show_msg` its owner hears of changes. */
 void UpdateStationAcceptance(Station *st, bool show_msg);
 
+/** After an industry has come to an area, or gone: the stations that serve it look again for those near them. */
+void UpdateIndustriesNear(const TileArea &area);
+
 /** Adds the stations that serve an area, each once. */
 void FindStationsAroundTiles(const TileArea &location, StationList *stations);
 
