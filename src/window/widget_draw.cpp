@@ -60,11 +60,13 @@ void DrawPictureButton(const Rect &r, Colours colour, SpriteID sprite, bool lowe
 /** Of a text on the face of a widget that doesn't colour itself. */
 TextColour GetLabelColour(Colours face) { return GetReadableColour(Shade(face, SHADE_FACE)); }
 
-void DrawLabel(const Rect &r, uint8_t face, StringID string, bool lowered)
+void DrawLabel(const Window *w, const Rect &r, uint8_t face, StringID string, bool lowered)
 {
 	if (string == 0) return;
-	const int y = MiddleOf(r, GetStringBoundingBox(string).height);
-	DrawString(r.left + lowered, r.right + lowered, y + lowered, string, GetReadableColour(face), ALIGN_CENTRE);
+	const TextColour colour = GetReadableColour(face);
+	int y = MiddleOf(r, GetStringBoundingBox(string).height) + lowered;
+	if (colour == TC_WHITE) y = GetSharpLine(w, y);
+	DrawString(r.left + lowered, r.right + lowered, y, string, colour, ALIGN_CENTRE);
 }
 
 void DrawInset(const Rect &r, Colours colour, StringID string)
@@ -370,13 +372,13 @@ void NWidgetLeaf::Draw(const Window *w)
 		case WGT_ARROW_BTN: DrawPictureButton(r, this->colour, GetArrowSprite(this->data), lowered); break;
 		case WGT_TEXT_BTN:
 		case WGT_PUSH_TEXT_BTN:
-			DrawLabel(r, DrawTextButton(r, this->colour, lowered, (this->type & WGT_PUSH) == 0), string, lowered);
+			DrawLabel(w, r, DrawTextButton(r, this->colour, lowered, (this->type & WGT_PUSH) == 0), string, lowered);
 			break;
 		case WGT_TEXT_TWIN_BTN:
 			DrawFrameRect(r, this->colour, Lowered(lowered));
-			DrawLabel(r, Shade(this->colour, SHADE_FACE), string + lowered, lowered);
+			DrawLabel(w, r, Shade(this->colour, SHADE_FACE), string + lowered, lowered);
 			break;
-		case WGT_LABEL: DrawLabel(r, Shade(this->colour, SHADE_FACE), string, lowered); break;
+		case WGT_LABEL: DrawLabel(w, r, Shade(this->colour, SHADE_FACE), string, lowered); break;
 		case WGT_PLAIN_TEXT:
 			if (string == 0) break;
 			DrawString(r.left, r.right, MiddleOf(r, GetStringBoundingBox(string).height), string, this->text_colour);
