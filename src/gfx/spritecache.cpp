@@ -310,6 +310,7 @@ void GfxInitSpriteMem()
 {
 	_arena.Reset(static_cast<size_t>(_sprite_cache_size) << 20);
 	_spritecache.clear();
+	SpriteLoaderPNG::ForgetFolders();
 	_compact_cache_counter = 0;
 }
 

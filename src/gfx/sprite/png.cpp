@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <map>
 #include <string_view>
 #include <vector>
 
@@ -12,8 +13,11 @@
 #include "base/string_func.h"
 #include "files/fileio.h"
 #include "files/slots.h"
+#include "files/tar.h"
 
 namespace {
+
+std::map<std::string, bool> _has_folder; ///< for each GRF file that was asked for
 
 constexpr size_t SIGNATURE_SIZE = 8;
 
@@ -114,6 +118,22 @@ private:
 	std::string name;
 };
 
+/**
+ * Whether there may be pictures for a GRF file. Nearly always there are none, and looking for each of them in all
+ * folders would take as long as loading the others.
+ */
+bool MayHavePictures(const std::string &grf_name)
+{
+	const auto [known, is_new] = _has_folder.try_emplace(grf_name, false);
+	if (is_new) {
+		const std::string folder = "sprites" + std::string(grf_name.starts_with('/') ? "" : "/") + grf_name;
+		const auto is_picture = [](const auto &file) { return file.first.ends_with(".png"); };
+		known->second = FioFindFullPath(DATA_DIR, folder).has_value() || FileExists(folder) ||
+						std::ranges::any_of(_tar_filelist, is_picture);
+	}
+	return known->second;
+}
+
 std::string PictureName(const std::string &grf_name, size_t id, const char *kind)
 {
 	const char *separator = grf_name.starts_with('/') ? "" : "/";
@@ -178,5 +198,7 @@ bool LoadMask(SpriteLoader::Sprite *sprite, const std::string &grf_name, size_t 
 bool SpriteLoaderPNG::LoadSprite(Sprite *sprite, uint8_t file_slot, size_t file_pos, SpriteType)
 {
 	const std::string &grf_name = FioGetFilename(file_slot);
-	return LoadImage(sprite, grf_name, file_pos) && LoadMask(sprite, grf_name, file_pos);
+	return MayHavePictures(grf_name) && LoadImage(sprite, grf_name, file_pos) && LoadMask(sprite, grf_name, file_pos);
 }
+
+void SpriteLoaderPNG::ForgetFolders() { _has_folder.clear(); }

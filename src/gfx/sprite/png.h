@@ -12,4 +12,7 @@ class SpriteLoaderPNG : public SpriteLoader {
 public:
 	/** Here `file_pos` is the picture's number in its file. */
 	bool LoadSprite(Sprite *sprite, uint8_t file_slot, size_t file_pos, SpriteType sprite_type) override;
+
+	/** Which GRF files have pictures is looked up again. */
+	static void ForgetFolders();
 };
