@@ -105,11 +105,12 @@ int GetNumber(const char *variable, int otherwise)
 
 TEST_F(DamagedGames, CantBringTheGameDown)
 {
-	const int first = GetNumber("QUARVEX_FIRST_DAMAGE", 0);
-	const bool is_emulated = std::string_view(PROGRAM).ends_with(".sh"); // and slow
-	const int damages = GetNumber("QUARVEX_DAMAGES", is_emulated ? 76 : 190);
 	PlayCompleteGame();
 	this->Save();
+	const bool is_emulated = std::string_view(PROGRAM).ends_with(".sh"); // and slow
+	const int of_each_chunk = is_emulated ? 2 : 5;
+	const int first = GetNumber("QUARVEX_FIRST_DAMAGE", 0);
+	const int damages = GetNumber("QUARVEX_DAMAGES", of_each_chunk * static_cast<int>(this->places.size()));
 
 	_debug_sl_level = _debug_misc_level = -1;
 	std::map<std::string, int> accepted;

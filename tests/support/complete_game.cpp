@@ -101,6 +101,16 @@ constexpr struct {
 	{"way to depots", HasOrder<OT_GOTO_DEPOT>},
 	{"way to waypoints", HasOrder<OT_GOTO_WAYPOINT>},
 	{"jumps in orders", HasOrder<OT_CONDITIONAL>},
+	{"animated tiles", [] { return !_animated_tile_list.empty(); }},
+	{"industries", Has<Industry>},
+	{"cargo", Has<CargoPacket>},
+	{"payments", Has<CargoPayment>},
+	{"subsidies", Has<Subsidy>},
+	{"awarded subsidies", Has<Subsidy, [](const Subsidy *s) { return s->IsAwarded(); }>},
+	{"signs", Has<Sign>},
+	{"groups", Has<Group>},
+	{"renewals", Has<EngineRenew>},
+	/* These take longest to look for. */
 	{"tracks", HasTile<IsPlainRailTile>},
 	{"signals", HasTile<[](TileIndex tile) { return IsPlainRailTile(tile) && HasSignals(tile); }>},
 	{"depots for trains", HasTile<IsRailDepotTile>},
@@ -137,15 +147,6 @@ constexpr struct {
 	{"owned land", HasTile<[](TileIndex tile) {
 		 return IsTileType(tile, MP_UNMOVABLE) && GetUnmovableType(tile) == UNMOVABLE_OWNED_LAND;
 	 }>},
-	{"animated tiles", [] { return !_animated_tile_list.empty(); }},
-	{"industries", Has<Industry>},
-	{"cargo", Has<CargoPacket>},
-	{"payments", Has<CargoPayment>},
-	{"subsidies", Has<Subsidy>},
-	{"awarded subsidies", Has<Subsidy, [](const Subsidy *s) { return s->IsAwarded(); }>},
-	{"signs", Has<Sign>},
-	{"groups", Has<Group>},
-	{"renewals", Has<EngineRenew>},
 };
 
 /** The first thing that there isn't; null when the game is complete. */

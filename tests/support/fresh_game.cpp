@@ -71,10 +71,10 @@ void ForgetFiles()
 	_tar_list.clear();
 	_tar_filelist.clear();
 	_tar_linklist.clear();
+	/* Each list begins where the player was last, unless that is gone. */
 	for (auto *list : {FiosGetSavegameList, FiosGetScenarioList, FiosGetHeightmapList}) {
 		list(DIALOG_SAVE_GAME);
-		FiosBrowseTo(
-			{.type = FIOS_TYPE_DIRECT, .name = "/gone"}); // each remembers where the player was, if it is there
+		FiosBrowseTo({.type = FIOS_TYPE_DIRECT, .name = "/gone"});
 	}
 	_fios_items.clear();
 	_savegame_sort_order = SORT_BY_DATE | SORT_DESCENDING;

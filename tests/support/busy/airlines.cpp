@@ -6,7 +6,7 @@
 #include "station/station.h"
 #include "station/station_func.h"
 #include "support/busy/business.h"
-#include "vehicle/engine.h"
+#include "support/busy/models.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_cmd.h"
@@ -42,16 +42,12 @@ const Station *BuildAirport(Randomizer &dice, AirportType type, const Station *o
 
 bool BuyAircraft(Randomizer &dice, const Station *from, const Station *to)
 {
-	std::vector<EngineID> models;
-	for (const Engine *e : Engine::Iterate()) {
-		if (!IsEngineBuildable(e->index, VEH_AIRCRAFT, _current_company)) continue;
-		if (CanVehicleUseStation(e->index, from)) models.push_back(e->index);
-	}
-	if (models.empty()) return false;
+	const EngineID model =
+		ChooseModel(dice, VEH_AIRCRAFT, [from](const Engine *e) { return CanVehicleUseStation(e->index, from); });
+	if (model == INVALID_ENGINE) return false;
 	const TileIndex hangar =
 		from->airport_tile + ToTileIndexDiff(AirportSpec::Get(from->airport_type)->depot_table.front());
-	const VehicleToBuild model = {.engine = models[dice.Next(models.size())]};
-	if (Do(CMD_BUILD_AIRCRAFT, hangar, model.Pack()).Failed()) return false;
+	if (Do(CMD_BUILD_AIRCRAFT, hangar, VehicleToBuild{model}.Pack()).Failed()) return false;
 
 	const VehicleID aircraft = _new_vehicle_id;
 	for (const Station *st : {from, to}) {

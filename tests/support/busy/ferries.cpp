@@ -1,13 +1,11 @@
 /** Ferries between two docks of a company, with a depot on their way. */
-#include <vector>
-
 #include "map/water_map.h"
 #include "station/depot.h"
 #include "station/port_cmd.h"
 #include "station/station.h"
 #include "station/station_func.h"
 #include "support/busy/business.h"
-#include "vehicle/engine.h"
+#include "support/busy/models.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/ship/ship.h"
 #include "vehicle/vehicle_cmd.h"
@@ -39,16 +37,6 @@ TileIndex BuildDepotNear(TileIndex place)
 		if (Do(CMD_BUILD_SHIP_DEPOT, tile, {axis}).Succeeded()) return tile;
 	}
 	return INVALID_TILE;
-}
-
-EngineID FindModel(Randomizer &dice)
-{
-	std::vector<EngineID> models;
-	for (const Engine *e : Engine::Iterate()) {
-		const bool is_ferry = e->info.cargo_type == CARGO_PASSENGERS;
-		if (is_ferry && IsEngineBuildable(e->index, VEH_SHIP, _current_company)) models.push_back(e->index);
-	}
-	return models.empty() ? INVALID_ENGINE : models[dice.Next(models.size())];
 }
 
 void AddOrder(VehicleID ship, const Order &order)
@@ -92,7 +80,7 @@ bool OpenLine(Randomizer &dice)
 		const unsigned distance = DistanceManhattan(coast, t);
 		return distance >= SHORTEST_LINE && distance <= LONGEST_LINE;
 	});
-	const EngineID model = FindModel(dice);
+	const EngineID model = ChooseModelFor(dice, VEH_SHIP, CARGO_PASSENGERS);
 	if (other_coast == INVALID_TILE || model == INVALID_ENGINE) return false;
 
 	const Station *from = BuildDock(coast);

@@ -7,23 +7,20 @@
 #include "map/water_map.h"
 #include "station/port_cmd.h"
 #include "support/busy/business.h"
+#include "support/busy/models.h"
 #include "support/busy/trades.h"
-#include "vehicle/engine.h"
 
 namespace {
 
 /** Every line needs its own stations, however near others are. */
 constexpr DockToBuild DOCK = {.join = {NEW_STATION, true}};
 
-EngineID FindModel(Randomizer &dice, CargoID cargo)
+/** Ferries keep to people. */
+EngineID ChooseFreighter(Randomizer &dice, CargoID cargo)
 {
-	std::vector<EngineID> models;
-	for (const Engine *e : Engine::Iterate()) {
-		if (!IsEngineBuildable(e->index, VEH_SHIP, _current_company)) continue;
-		const bool suits = e->ship.refittable && e->info.cargo_type != CARGO_PASSENGERS;
-		if (suits || e->info.cargo_type == cargo) models.push_back(e->index);
-	}
-	return models.empty() ? INVALID_ENGINE : models[dice.Next(models.size())];
+	return ChooseModel(dice, VEH_SHIP, [cargo](const Engine *e) {
+		return e->info.cargo_type == cargo || (e->ship.refittable && e->info.cargo_type != CARGO_PASSENGERS);
+	});
 }
 
 /** The water in front of a dock on this coast. */
@@ -89,7 +86,7 @@ bool OpenLine(Randomizer &dice)
 	constexpr unsigned LONGEST_LINE = 90;
 	constexpr int SHIPS = 2;
 	const Trade trade = Trade::Choose(dice);
-	const EngineID model = FindModel(dice, trade.cargo);
+	const EngineID model = ChooseFreighter(dice, trade.cargo);
 	if (model == INVALID_ENGINE) return false;
 	TileIndex source = INVALID_TILE;
 	TileIndex works = INVALID_TILE;

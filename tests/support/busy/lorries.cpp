@@ -2,27 +2,15 @@
  * Lorries on a road of their own, between two industries: at each end a stop that they drive through, and behind it the
  * end of the road, where they turn.
  */
-#include <vector>
-
 #include "grid/tile_map.h"
 #include "road/road_cmd.h"
 #include "road/road_map.h"
 #include "station/roadstop_cmd.h"
 #include "support/busy/business.h"
+#include "support/busy/models.h"
 #include "support/busy/trades.h"
-#include "vehicle/engine.h"
 
 namespace {
-
-EngineID FindModel(Randomizer &dice, CargoID cargo)
-{
-	std::vector<EngineID> models;
-	for (const Engine *e : Engine::Iterate()) {
-		const bool suits = e->info.cargo_type == cargo && IsEngineBuildable(e->index, VEH_ROAD, _current_company);
-		if (suits) models.push_back(e->index);
-	}
-	return models.empty() ? INVALID_ENGINE : models[dice.Next(models.size())];
-}
 
 /** Towards rising coordinates. */
 struct Road {
@@ -83,7 +71,7 @@ bool OpenLine(Randomizer &dice)
 	constexpr int LONGEST_LINE = 50;
 	constexpr int LORRIES = 3;
 	const Trade trade = Trade::Choose(dice);
-	const EngineID model = FindModel(dice, trade.cargo);
+	const EngineID model = ChooseModelFor(dice, VEH_ROAD, trade.cargo);
 	if (model == INVALID_ENGINE) return false;
 
 	Road road = {INVALID_TILE, static_cast<Axis>(dice.Next(2)), 0};

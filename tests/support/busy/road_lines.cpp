@@ -1,19 +1,17 @@
 /** Buses and mail vans between two ends of a town. */
-#include <cstdlib>
-#include <vector>
-
 #include "road/road_cmd.h"
 #include "road/road_map.h"
 #include "station/roadstop_cmd.h"
 #include "station/station.h"
 #include "station/station_func.h"
 #include "support/busy/business.h"
+#include "support/busy/models.h"
 #include "town/town.h"
 #include "town/town_map.h"
-#include "vehicle/engine.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_cmd.h"
+#include <cstdlib>
 
 namespace {
 
@@ -87,22 +85,12 @@ TileIndex BuildBesideStreet(Randomizer &dice, uint32_t cmd, const Station *from,
 	return tile;
 }
 
-EngineID FindModel(Randomizer &dice, CargoID cargo)
-{
-	std::vector<EngineID> models;
-	for (const Engine *e : Engine::Iterate()) {
-		const bool suits = e->info.cargo_type == cargo && IsEngineBuildable(e->index, VEH_ROAD, _current_company);
-		if (suits) models.push_back(e->index);
-	}
-	return models.empty() ? INVALID_ENGINE : models[dice.Next(models.size())];
-}
-
 /** From a stop on a street to one with bays; two vehicles share their orders. */
 bool OpenLine(Randomizer &dice, CargoID cargo, RoadStopType type)
 {
 	constexpr int VEHICLES = 2;
 	const Station *from = BuildStopOnStreet(dice, type, cargo);
-	const EngineID model = FindModel(dice, cargo);
+	const EngineID model = ChooseModelFor(dice, VEH_ROAD, cargo);
 	if (from == nullptr || model == INVALID_ENGINE) return false;
 	const TileIndex bays = BuildBesideStreet(
 		dice, CMD_BUILD_ROAD_STOP, from, [cargo](TileIndex t) { return AcceptsCargo(t, cargo); },

@@ -1,6 +1,4 @@
 /** Passenger trains, each on a line of its own: a depot, a station, the track, and a station at its end. */
-#include <vector>
-
 #include "rail/rail.h"
 #include "rail/rail_cmd.h"
 #include "station/depot.h"
@@ -9,7 +7,7 @@
 #include "station/station_func.h"
 #include "station/station_map.h"
 #include "support/busy/business.h"
-#include "vehicle/engine.h"
+#include "support/busy/models.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_cmd.h"
@@ -75,22 +73,16 @@ bool ServesPeople(const Line &line, TileIndex depot)
 	return true;
 }
 
-EngineID FindModel(Randomizer &dice, bool is_wagon)
-{
-	std::vector<EngineID> models;
-	for (const Engine *e : Engine::Iterate()) {
-		if (!IsEngineBuildable(e->index, VEH_TRAIN, _current_company) || e->IsWagon() != is_wagon) continue;
-		if (is_wagon && e->info.cargo_type != CARGO_PASSENGERS) continue;
-		if (HasPowerOnRail(e->rail.railtype, RAILTYPE_RAIL)) models.push_back(e->index);
-	}
-	return models.empty() ? INVALID_ENGINE : models[dice.Next(models.size())];
-}
-
 /** An engine that takes the coaches which stand ready for it. */
 VehicleID BuyTrain(Randomizer &dice, TileIndex depot)
 {
-	const EngineID coach = FindModel(dice, true);
-	const EngineID engine = FindModel(dice, false);
+	const auto choose = [&dice](auto suits) {
+		return ChooseModel(dice, VEH_TRAIN,
+			[&suits](const Engine *e) { return HasPowerOnRail(e->rail.railtype, RAILTYPE_RAIL) && suits(e); });
+	};
+	const EngineID coach =
+		choose([](const Engine *e) { return e->IsWagon() && e->info.cargo_type == CARGO_PASSENGERS; });
+	const EngineID engine = choose([](const Engine *e) { return !e->IsWagon(); });
 	if (coach == INVALID_ENGINE || engine == INVALID_ENGINE) return INVALID_VEHICLE;
 	for (unsigned i = dice.Next(5); i > 0; i--) Do(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{coach}.Pack());
 	const bool bought = Do(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{engine}.Pack()).Succeeded();
