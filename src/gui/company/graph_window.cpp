@@ -170,7 +170,7 @@ void BaseGraphWindow::DrawGrid(const Area &area) const
 void BaseGraphWindow::DrawLabels(const Rect &r, const Area &area, Money highest) const
 {
 	Money label = highest;
-	int y = area.top - GetCharacterHeight(FS_SMALL) / 2;
+	int y = area.top - GetCharacterHeight(FS_NORMAL) / 2;
 	for (int i = 0; i <= GRID_ROWS; i++) {
 		SetDParam(0, this->format_str_y_axis);
 		SetDParam(1, label);
@@ -187,8 +187,8 @@ void BaseGraphWindow::DrawLabels(const Rect &r, const Area &area, Money highest)
 	for (int i = 0; i < this->num_on_x_axis; i++) {
 		const int x = area.left + i * area.column_width;
 		if (this->month == NO_MONTH) {
-			SetDParam(0, this->x_values_start + i * this->x_values_increment);
 			if (is_crowded && i % 2 == 0) continue;
+			SetDParam(0, this->x_values_start + i * this->x_values_increment);
 			DrawString(x - 2, x + area.column_width + 2, top, TXT_COMMON_COUNT, TC_BLACK, ALIGN_CENTRE);
 		} else {
 			const StringID text = SetQuarterLabel(m, this_year);

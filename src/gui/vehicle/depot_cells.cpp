@@ -140,8 +140,7 @@ void DepotCells::DrawTrainLength(const Train *train, int left, int right, int y)
 	const bool rtl = IsRightToLeft();
 	SetDParam(0, (train->consist_length + TILE_LENGTH - 1) / TILE_LENGTH);
 	DrawString(rtl ? left + 2 : right - this->count_width, rtl ? left + this->count_width : right - 2,
-		y + (this->GetHeight() - GetCharacterHeight(FS_SMALL)) / 2, TXT_COMMON_COUNT_BLACK, TC_KEEP,
-		ALIGN_RIGHT);
+		y + (this->GetHeight() - GetCharacterHeight(FS_NORMAL)) / 2, TXT_COMMON_COUNT_BLACK, TC_KEEP, ALIGN_RIGHT);
 }
 
 void DepotCells::DrawHeader(const Vehicle *v, int left, int right, int y) const
