@@ -70,17 +70,31 @@ void LoadGrfIndexed(const GraphicsSet &set, GraphicsSet::File file, std::span<co
 	}
 }
 
-/** Sets without patches, and add-ons that paint the land anew, have one picture for all level land of a kind. */
+/** Pictures of land in patches, and those that take their place where a set has none. */
+struct PatchPictures {
+	SpriteID first;
+	int count;
+	SpriteID plain;
+	int plain_count; ///< one for each picture, or a single one for all
+};
+constexpr PatchPictures PATCHES[] = {
+	{SPR_MEADOW_PATCHES, 24, SPR_GRASS_FULL, 1},
+	{SPR_SLOPE_PATCH, 19, SPR_GRASS_FULL, 19},
+	{SPR_ROUGH_PATCH, 4, SPR_ROUGH_FLAT, 4},
+	{SPR_ROCKS_FLAT, 8, SPR_ROCKS, 1},
+	{SPR_SEA_PATCHES, 16, SPR_WATER, 1},
+	{SPR_SNOW_PATCHES, 16, SPR_SNOW_QUARTER, 1},
+	{SPR_SNOW_PATCHES + 16, 16, SPR_SNOW_HALF, 1},
+	{SPR_SNOW_PATCHES + 32, 16, SPR_SNOW_MOST, 1},
+	{SPR_SNOW_PATCHES + 48, 16, SPR_SNOW_FULL, 1},
+};
+
+/** Add-ons that paint the land anew know nothing of patches: their pictures are shown there, too. */
 void CompletePatches()
 {
-	constexpr SpriteID SNOW[] = {SPR_SNOW_QUARTER, SPR_SNOW_HALF, SPR_SNOW_MOST, SPR_SNOW_FULL};
-	constexpr SpriteID MEADOWS = SPR_SNOW_PATCHES - SPR_MEADOW_PATCHES, DRIFTS = 16, ROCKS = 8, ROUGH = 4, SLOPES = 19;
-	for (SpriteID i = 0; i < MEADOWS; i++) DupLaterSprite(SPR_GRASS_FULL, SPR_MEADOW_PATCHES + i);
-	for (SpriteID i = 0; i < ROCKS; i++) DupLaterSprite(SPR_ROCKS, SPR_ROCKS_FLAT + i);
-	for (SpriteID i = 0; i < ROUGH; i++) DupLaterSprite(SPR_ROUGH_FLAT + i, SPR_ROUGH_PATCH + i);
-	for (SpriteID i = 0; i < SLOPES; i++) DupLaterSprite(SPR_GRASS_FULL + i, SPR_SLOPE_PATCH + i);
-	for (SpriteID i = 0; i < DRIFTS; i++) DupLaterSprite(SPR_WATER, SPR_SEA_PATCHES + i);
-	for (SpriteID i = 0; i < std::size(SNOW) * DRIFTS; i++) DupLaterSprite(SNOW[i / DRIFTS], SPR_SNOW_PATCHES + i);
+	for (const PatchPictures &patch : PATCHES) {
+		for (int i = 0; i < patch.count; i++) DupLaterSprite(patch.plain + i % patch.plain_count, patch.first + i);
+	}
 }
 
 } // namespace
@@ -107,7 +121,6 @@ void GfxLoadSprites()
 	InitializeUnicodeGlyphMap();
 
 	LoadAddOns(set.files[GraphicsSet::GFT_EXTRA].filename, set.palette, ADD_ON_START, next_slot);
-
 	CompletePatches();
 
 	GfxInitPalettes();

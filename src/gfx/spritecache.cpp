@@ -417,5 +417,6 @@ void DupSprite(SpriteID old_spr, SpriteID new_spr)
 
 void DupLaterSprite(SpriteID old_spr, SpriteID new_spr)
 {
-	if (AllocateSpriteCache(new_spr)->file_slot <= AllocateSpriteCache(old_spr)->file_slot) DupSprite(old_spr, new_spr);
+	AllocateSpriteCache(std::max(old_spr, new_spr)); // else one may move while the other is looked up
+	if (_spritecache[new_spr].file_slot <= _spritecache[old_spr].file_slot) DupSprite(old_spr, new_spr);
 }

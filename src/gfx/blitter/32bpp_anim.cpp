@@ -1,6 +1,11 @@
 /** The blitter that remembers the palette index of each pixel on the screen, so that colours can cycle. */
 #include "gfx/blitter/32bpp_anim.h"
 
+#include <algorithm>
+#include <climits>
+#include <cstring>
+#include <span>
+
 #include "catalogue/sprites.h"
 #include "gfx/blitter/factory.h"
 #include "video/video_driver.h"
@@ -153,14 +158,49 @@ void Blitter_32bppAnim::ScrollBuffer(
 
 namespace {
 
-/**
- * Finds the words of palette indices that have one from `start` on. Most of the screen doesn't cycle, so four words are
- * looked at in one go: below the highest bit of each byte, an addition sets that bit for these indices.
- */
-class CyclingWords {
-public:
-	explicit CyclingWords(unsigned start) : all(start < 0x80), to_highest_bit(EACH_BYTE * (0x100 - start)) {}
+/** The words of a band of rows between which colours cycle. */
+struct Stretch {
+	int first = INT_MAX;
+	int last = -1; ///< -1: none do
+};
 
+/**
+ * Cycling colours, `count` palette entries from `start` on, in rows of indices that are looked through word by word.
+ *
+ * Most of the screen doesn't cycle, so four words are looked at in one go: below the highest bit of each byte, an
+ * addition sets that bit for indices from `start` on.
+ */
+class CyclingColours {
+public:
+	CyclingColours(unsigned start, unsigned count)
+		: start(start), count(count), all(start < 0x80), to_highest_bit(EACH_BYTE * (0x100 - start))
+	{
+	}
+
+	/** Looks up the colours of a row's pixels again where they cycle, and makes the stretch hold them. */
+	void Renew(std::span<const uint32_t> row, Colour *pixels, Stretch *stretch) const
+	{
+		const uint32_t *begin = row.data();
+		const uint32_t *end = begin + row.size();
+		const uint32_t *first = nullptr;
+		const uint32_t *last = nullptr;
+		for (const uint32_t *word = this->Find(begin, end); word != end; word = this->Find(word + 1, end)) {
+			if (!this->RenewWord(word, pixels + (word - begin) * sizeof(*word))) continue;
+			if (first == nullptr) first = word;
+			last = word;
+		}
+		if (first == nullptr) return;
+		stretch->first = std::min(stretch->first, static_cast<int>(first - begin));
+		stretch->last = std::max(stretch->last, static_cast<int>(last - begin));
+	}
+
+private:
+	static constexpr uint32_t EACH_BYTE = 0x01010101;
+	static constexpr uint32_t HIGHEST_BITS = EACH_BYTE * 0x80;
+
+	uint32_t Mark(uint32_t indices) const { return ((indices & ~HIGHEST_BITS) + this->to_highest_bit) & indices; }
+
+	/** The next word with an index from `start` on. */
 	const uint32_t *Find(const uint32_t *word, const uint32_t *end) const
 	{
 		if (this->all) return word;
@@ -175,18 +215,29 @@ public:
 		return word;
 	}
 
-private:
-	static constexpr uint32_t EACH_BYTE = 0x01010101;
-	static constexpr uint32_t HIGHEST_BITS = EACH_BYTE * 0x80;
+	/** False when none of its colours cycles. */
+	bool RenewWord(const uint32_t *word, Colour *pixels) const
+	{
+		const uint8_t *indices = reinterpret_cast<const uint8_t *>(word);
+		bool cycles = false;
+#pragma GCC unroll 4
+		for (size_t i = 0; i < sizeof(*word); i++) {
+			if (indices[i] - this->start >= this->count) continue;
+			pixels[i] = LookupPaletteColour(indices[i]);
+			cycles = true;
+		}
+		return cycles;
+	}
 
-	uint32_t Mark(uint32_t indices) const { return ((indices & ~HIGHEST_BITS) + this->to_highest_bit) & indices; }
-
-	bool all;
+	unsigned start;
+	unsigned count;
+	bool all; ///< words may have one: `start` is too low for the addition
 	uint32_t to_highest_bit;
 };
 
 } // namespace
 
+/** Of each band of rows, only the stretch in which something cycles is shown again. */
 void Blitter_32bppAnim::PaletteAnimate(unsigned start, unsigned count)
 {
 	if (start == 0) { // nothing was drawn with it
@@ -194,41 +245,25 @@ void Blitter_32bppAnim::PaletteAnimate(unsigned start, unsigned count)
 		count--;
 	}
 
-	/* In a band of rows, only the stretch in which something cycles is shown again. */
 	constexpr int BAND = 8;
 	constexpr int WORD = sizeof(uint32_t);
+	const CyclingColours cycling(start, count);
 	const bool rows_begin_with_words = this->anim_width % WORD == 0; // else a band is one long row
-	const CyclingWords cycling(start);
 	const uint32_t *row = this->anim_buffer.data();
 	Colour *pixels = static_cast<Colour *>(_screen.dst);
 	for (int top = 0; top < this->anim_height; top += BAND) {
 		const int rows = std::min(BAND, this->anim_height - top);
-		const int words = rows_begin_with_words ? this->anim_width / WORD : (rows * this->anim_width + WORD - 1) / WORD;
-		int first = words, last = -1;
-		for (int i = rows_begin_with_words ? rows : 1; i > 0; i--) {
-			const uint32_t *end = row + words;
-			const uint32_t *last_in_row = nullptr;
-			for (const uint32_t *word = cycling.Find(row, end); word != end; word = cycling.Find(word + 1, end)) {
-				const uint8_t *indices = reinterpret_cast<const uint8_t *>(word);
-				Colour *dst = pixels + (word - row) * WORD;
-				bool cycles = false;
-#pragma GCC unroll 4
-				for (int j = 0; j < WORD; j++) {
-					if (indices[j] - start >= count) continue;
-					dst[j] = LookupPaletteColour(indices[j]);
-					cycles = true;
-				}
-				if (!cycles) continue;
-				if (last_in_row == nullptr) first = std::min(first, static_cast<int>(word - row));
-				last_in_row = word;
-			}
-			if (last_in_row != nullptr) last = std::max(last, static_cast<int>(last_in_row - row));
-			row = end;
+		const int rows_at_once = rows_begin_with_words ? 1 : rows;
+		const int words = (rows_at_once * this->anim_width + WORD - 1) / WORD;
+		Stretch stretch;
+		for (int done = 0; done < rows; done += rows_at_once) {
+			cycling.Renew({row, static_cast<size_t>(words)}, pixels, &stretch);
+			row += words;
 			pixels += words * WORD;
 		}
-		if (last < 0) continue;
-		const int left = rows_begin_with_words ? first * WORD : 0;
-		const int right = rows_begin_with_words ? (last + 1) * WORD : _screen.width;
+		if (stretch.last < 0) continue;
+		const int left = rows_begin_with_words ? stretch.first * WORD : 0;
+		const int right = rows_begin_with_words ? (stretch.last + 1) * WORD : _screen.width;
 		VideoDriver::Current()->MakeDirty(left, top, right - left, rows);
 	}
 }

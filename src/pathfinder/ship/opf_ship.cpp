@@ -158,7 +158,9 @@ private:
 			const DiagDirection onto_bridge = GetTunnelBridgeDirection(tile);
 			if (onto_bridge == dir) {
 				const TileIndex end = GetOtherTunnelBridgeEnd(tile);
-				next->branch.length += static_cast<uint8_t>(DistanceManhattan(tile, end));
+				const unsigned length = branch.length + DistanceManhattan(tile, end);
+				if (length > MAX_LENGTH) return false;
+				next->branch.length = static_cast<uint8_t>(length);
 				tile = end;
 			} else if (onto_bridge != ReverseDiagDir(dir)) {
 				return false;
