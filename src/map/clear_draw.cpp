@@ -18,7 +18,7 @@ static constexpr unsigned NUM_SLOPE_SPRITES = 19;
 
 static void DrawSlope(const TileInfo *ti, SpriteID flat) { DrawGroundSprite(flat + _tileh_to_sprite[ti->tileh], 0); }
 
-/** Level land has pictures for all its corners that lie in a patch. */
+/** Level land has a picture for each choice of its corners that lie in a patch. */
 static constexpr unsigned NUM_PATCH_SPRITES = 16;
 
 void DrawClearLandTile(const TileInfo *ti, unsigned density)

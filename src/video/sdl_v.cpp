@@ -260,10 +260,10 @@ bool VideoDriver_SDL::ChangeDisplay(Change change)
 bool VideoDriver_SDL::ScrollDisplay(int left, int top, int width, int height, int dx, int dy)
 {
 	if (((left | top | width | height | dx | dy) & 1) != 0) return false; // other pixels would be averaged together
-	return this->ChangeDisplay([=, this]() mutable {
-		left /= 2, top /= 2, width /= 2, height /= 2;
+	for (int *length : {&left, &top, &width, &height, &dx, &dy}) *length /= 2; // from the surface to the display
+	return this->ChangeDisplay([&] {
 		ScrollPixels(static_cast<uint32_t *>(this->_sdl_screen_act->pixels), this->_sdl_screen_act->pitch / (DEPTH / 8),
-			left, top, width, height, dx / 2, dy / 2);
+			left, top, width, height, dx, dy);
 		this->is_dirty = true;
 	});
 }

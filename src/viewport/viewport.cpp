@@ -225,8 +225,7 @@ void UpdateViewportPosition(Window *w)
 		ClampViewportToMap(vp, &vp->scroll_x, &vp->scroll_y);
 	}
 
-	/* The map's corner lies on an odd column and an even row of the screen: there pictures and labels are drawn to be
-	 * halved. */
+	/* Pictures and labels are drawn to be halved where the map's corner lies on an odd column and an even row. */
 	const int pixel = ScaleByZoom(1, vp->zoom);
 	x = vp->scroll_x;
 	y = vp->scroll_y;

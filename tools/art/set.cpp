@@ -92,8 +92,7 @@ void AddReplacements(pack::GrfFile &grf, const Sheet &sheet, SetFile file, int f
 	for (int number = first; number < end; number++) Add(grf, sheet.drawings.at({file, number}));
 }
 
-/** More pictures of level land: the climates' files have no place for them, but the base file has numbers that are
- * free. */
+/** More pictures of land: the climates' files have no place for them, but some numbers of the base file are free. */
 void AddPatches(pack::GrfFile &grf, const Sheet &sheet)
 {
 	AddReplacements(grf, sheet, SetFile::EXTRA, SPR_SEA_PATCHES);

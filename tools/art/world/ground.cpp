@@ -30,12 +30,10 @@ struct Incline {
 /** How steep the plane is on which a place lies. Hills are shaded plane by plane, so their edges are straight. */
 Incline SlopeAt(const Corners &c, double x, double y)
 {
-	if (c.w + c.e == c.n + c.s) return {(c.w - c.n) / 16.0, (c.e - c.n) / 16.0};
-	const bool upper = c.w == c.e ? x + y < 16 : x > y;
-	if (c.w == c.e)
-		return upper ? Incline{(c.w - c.n) / 16.0, (c.e - c.n) / 16.0}
-					 : Incline{(c.s - c.e) / 16.0, (c.s - c.w) / 16.0};
-	return upper ? Incline{(c.w - c.n) / 16.0, (c.s - c.w) / 16.0} : Incline{(c.s - c.e) / 16.0, (c.e - c.n) / 16.0};
+	const bool folded_across = c.w == c.e;                 // between west and east; else between north and south
+	const bool at_nw = folded_across ? x + y < 16 : x > y; // each plane has one edge along x and one along y
+	const bool at_ne = folded_across ? at_nw : !at_nw;
+	return {(at_nw ? c.w - c.n : c.s - c.e) / 16.0, (at_ne ? c.e - c.n : c.s - c.w) / 16.0};
 }
 
 /** Rows that the edge between two corner heights is lifted by at a column of 32. */
@@ -212,8 +210,7 @@ Surface Sea(const PatchShare &share)
 		};
 		const double wave =
 			Modulo(-5 * (c / 64 + r / 32) + 1.1 * swell(1, -1) + 0.7 * swell(2, 0, 1.0) + SWAY * patch, 5);
-		// from afar the pixels of every fourth row decide for those around them: no glint, or the sea would flash as a
-		// grid
+		// from afar every fourth row decides for those around it: with glints there, the sea would flash as a grid
 		const bool seen_from_afar = Modulo(g.row, 4) == 0;
 		const bool rim = patch >= 0.5 && patch < 0.9;
 		const bool glint = wave < 0.45 && swell(1, -1, 0.6) > 0.3 && rim && !seen_from_afar;

@@ -28,9 +28,7 @@ struct Drawn {
 	Boxes boxes = LAND_BOXES;
 	Look look = VEHICLE;
 	int size = 24;
-	/** East and west, where the screen shows most of a unit: only the wagons of a train need more to reach each other.
-	 */
-	double level_stretch = 1;
+	double level_stretch = 1; ///< towards east and west, where a unit is widest: only wagons must reach each other
 };
 
 /** Roads and ballast are stone. */
