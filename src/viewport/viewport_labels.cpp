@@ -3,6 +3,7 @@
  *
  * A label keeps its size on the screen at every zoom level, so its area in the world grows with the distance.
  */
+#include <algorithm>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -21,8 +22,6 @@
 
 namespace {
 
-/** Of the shorter texts seen from far away. The small font would say nothing on the small screen. */
-constexpr FontSize FAR_FONT = FS_NORMAL;
 constexpr int MARGIN = 1;  ///< around the text, on all sides
 constexpr int OUTLINE = 2; ///< of letters without a box: a pixel of the small screen
 constexpr int COLUMN = 1;  ///< the map begins at an odd column of the screen, and letters at even ones
@@ -38,6 +37,17 @@ struct StringSpriteEntry {
 };
 
 std::vector<StringSpriteEntry> _labels;
+
+/** From farthest away plates are little more than marks in their owners' colours, or they would hide the land. */
+FontSize GetLabelFont(bool has_plate, ZoomLevel zoom)
+{
+	return has_plate && zoom == ZOOM_OUT_8X ? FS_SMALL : FS_NORMAL;
+}
+
+int GetLabelWidth(const ViewportSign *sign, FontSize font)
+{
+	return font == FS_SMALL ? sign->width_small : sign->width_normal;
+}
 
 int GetLabelHeight(FontSize font) { return GetCharacterHeight(font) + 2 * MARGIN; }
 
@@ -72,7 +82,8 @@ void DrawLabel(const StringSpriteEntry &label, ZoomLevel zoom)
 	const std::string text = GetString(label.string);
 	const int left = x + MARGIN;
 	const int right = x + label.width - 1 - MARGIN;
-	if (has_plate) {
+	if (has_plate || label.font == FS_SMALL) {
+		_cur_fontsize = label.font;
 		DrawString(left, right, y + MARGIN, text, colour, ALIGN_CENTRE);
 	} else {
 		DrawOutlinedString(left, right, y + MARGIN, text, colour);
@@ -98,7 +109,8 @@ void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const Vie
 	StringID string_small, StringID string_small_shadow, uint64_t params_1, uint64_t params_2, Colours colour)
 {
 	const bool small = dpi->zoom >= small_from;
-	const int width = small ? sign->width_small : sign->width_normal;
+	const FontSize font = GetLabelFont(colour != INVALID_COLOUR, dpi->zoom);
+	const int width = GetLabelWidth(sign, font);
 	const int half_width = ScaleByZoom(width / 2, dpi->zoom);
 	const int height = ScaleByZoom(GetLabelHeight(FS_NORMAL), dpi->zoom);
 	const int left = sign->center - half_width;
@@ -109,7 +121,7 @@ void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const Vie
 	}
 
 	const auto AddStringToDraw = [&](StringID string, int x, int y, Colours box) {
-		_labels.push_back({string, box, x, y, {params_1, params_2}, width, small ? FAR_FONT : FS_NORMAL});
+		_labels.push_back({string, box, x, y, {params_1, params_2}, width, font});
 	};
 	if (!small) {
 		AddStringToDraw(string_normal, left, sign->top, colour);
@@ -128,6 +140,11 @@ void DrawLabels(const DrawPixelInfo *view)
 {
 	if (_labels.empty()) return;
 
+	if (view->zoom == ZOOM_OUT_8X) { // names of towns tell more there than plates that can't be read
+		std::stable_partition(
+			_labels.begin(), _labels.end(), [](const StringSpriteEntry &label) { return label.font == FS_SMALL; });
+	}
+
 	DrawPixelInfo target = *view;
 	target.zoom = ZOOM_NORMAL;
 	target.left = UnscaleByZoom(view->left, view->zoom) - COLUMN;
@@ -144,9 +161,9 @@ void DrawLabels(const DrawPixelInfo *view)
 
 bool CheckClickOnViewportSign(const ViewPort *vp, int x, int y, const ViewportSign *sign)
 {
-	const bool small = vp->zoom >= ZOOM_OUT_4X;
-	const int half_width = ScaleByZoom((small ? sign->width_small : sign->width_normal) / 2, vp->zoom);
-	const int height = ScaleByZoom(GetLabelHeight(small ? FAR_FONT : FS_NORMAL), vp->zoom);
+	const FontSize font = GetLabelFont(true, vp->zoom);
+	const int half_width = ScaleByZoom(GetLabelWidth(sign, font) / 2, vp->zoom);
+	const int height = ScaleByZoom(GetLabelHeight(font), vp->zoom);
 
 	x = ScaleByZoom(x - vp->left, vp->zoom) + vp->virtual_left;
 	y = ScaleByZoom(y - vp->top, vp->zoom) + vp->virtual_top;
@@ -160,7 +177,7 @@ void ViewportSign::UpdatePosition(int center, int top, StringID text)
 	this->center = center;
 	this->top = top;
 	this->width_normal = MeasureLabel(text, FS_NORMAL);
-	this->width_small = MeasureLabel(text, FAR_FONT);
+	this->width_small = MeasureLabel(text, FS_SMALL);
 	this->MarkDirty();
 }
 

@@ -347,8 +347,8 @@ void SmallMapWindow::DrawTowns(const DrawPixelInfo &dpi, Point corner) const
 	for (const Town *t : Town::Iterate()) {
 		const Point at =
 			this->grid.PixelOfTile({static_cast<int>(TileX(t->centre_tile)), static_cast<int>(TileY(t->centre_tile))});
-		const int left = corner.x + at.x - t->label.width_small / 2;
-		const int right = left + t->label.width_small;
+		const int left = corner.x + at.x - t->label.width_normal / 2;
+		const int right = left + t->label.width_normal;
 		const int top = (corner.y + at.y) | 1;
 		const bool is_seen = right > picture.left && left < picture.left + picture.width &&
 							 top + GetCharacterHeight(FS_NORMAL) > picture.top && top < picture.top + picture.height;
