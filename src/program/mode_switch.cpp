@@ -143,8 +143,8 @@ static void CentreTitleGame()
 	constexpr Point SMALLEST_SCREEN = {640, 480};
 	const Window *w = FindWindowById(WCL_MAIN_WINDOW, 0);
 	if (w == nullptr) return; // a server has no screen
-	const WindowViewPort &vp = *w->viewport;
-	ScrollView(*w->viewport, {(SMALLEST_SCREEN.x - vp.width) / 2, (SMALLEST_SCREEN.y - vp.height) / 2});
+	WindowViewPort &vp = *w->viewport;
+	ScrollView(vp, {(SMALLEST_SCREEN.x - vp.width) / 2, (SMALLEST_SCREEN.y - vp.height) / 2});
 }
 
 void LoadIntroGame()

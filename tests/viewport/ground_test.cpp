@@ -5,6 +5,7 @@
 #include <array>
 #include <map>
 #include <random>
+#include <utility>
 #include <vector>
 
 #include "catalogue/sprites.h"
@@ -98,6 +99,8 @@ int CountSeams(SpriteID flat)
 
 TEST(Ground, MeetsItsNeighboursOnAllSlopes)
 {
+	static constexpr std::pair<SpriteID, unsigned> FLAT_PATCHES[] = {{SPR_MEADOW_PATCHES, 24}, {SPR_SNOW_PATCHES, 64},
+		{SPR_SEA_PATCHES, 16}, {SPR_ROCKS_FLAT, 8}, {SPR_ROUGH_PATCH, 4}};
 	Robot::Play([](Robot &) {
 		MakeRuggedLand();
 		for (const int climate : {0, 1, 2, 3}) {
@@ -107,9 +110,9 @@ TEST(Ground, MeetsItsNeighboursOnAllSlopes)
 					 SPR_ROUGH_LAND, SPR_ROCKS, SPR_SLOPE_PATCH})
 				EXPECT_EQ(CountSeams(ground), 0) << "picture " << ground << ", climate " << climate;
 			const std::vector<Point> flat = PixelsOf(SPR_GRASS_FULL);
-			for (SpriteID patch = SPR_MEADOW_PATCHES; patch < SPR_ROUGH_PATCH + 4; patch++) {
-				if (patch == SPR_SNOW_PATCHES + 64) patch = SPR_SEA_PATCHES;
-				EXPECT_TRUE(PixelsOf(patch) == flat) << "picture " << patch << ", climate " << climate;
+			for (const auto &[first, count] : FLAT_PATCHES) {
+				for (SpriteID patch = first; patch < first + count; patch++)
+					EXPECT_TRUE(PixelsOf(patch) == flat) << "picture " << patch << ", climate " << climate;
 			}
 		}
 	});

@@ -92,13 +92,17 @@ void AddReplacements(pack::GrfFile &grf, const Sheet &sheet, SetFile file, int f
 	for (int number = first; number < end; number++) Add(grf, sheet.drawings.at({file, number}));
 }
 
-/** More pictures of land: the climates' files have no place for them, but some numbers of the base file are free. */
+/**
+ * More pictures of land: the climates' files have no place for them, but some numbers of the base file are free. Those
+ * of the temperate climate come first, and the others replace what differs.
+ */
 void AddPatches(pack::GrfFile &grf, const Sheet &sheet)
 {
-	AddReplacements(grf, sheet, SetFile::EXTRA, SPR_SEA_PATCHES);
-	for (int climate = 0; climate < 4; climate++) {
-		const SetFile file = climate == 0 ? SetFile::EXTRA : CLIMATES[climate];
-		for (const int first : {SPR_MEADOW_PATCHES, SPR_ROCKS_FLAT}) AddReplacements(grf, sheet, file, first, climate);
+	for (const int first : {SPR_MEADOW_PATCHES, SPR_SEA_PATCHES}) AddReplacements(grf, sheet, SetFile::EXTRA, first);
+	for (int climate = 1; climate < 4; climate++) {
+		for (const int first : {SPR_MEADOW_PATCHES, SPR_ROCKS_FLAT}) {
+			AddReplacements(grf, sheet, CLIMATES[climate], first, climate);
+		}
 	}
 }
 
