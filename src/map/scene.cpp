@@ -20,8 +20,8 @@
 #include "viewport/transparency.h"
 #include "viewport/viewport_func.h"
 
-/** From this zoom level on labels have small letters. */
-static constexpr ZoomLevel SMALL_LABELS = ZOOM_OUT_4X;
+/** From this zoom level on labels are names and nothing more. */
+static constexpr ZoomLevel SHORT_LABELS = ZOOM_OUT_4X;
 
 static Colours GetLabelColour(Owner owner) { return Company::IsValidID(owner) ? _company_colours[owner] : COLOUR_GREY; }
 
@@ -32,7 +32,7 @@ void ViewportAddTownNames(DrawPixelInfo *dpi)
 	if (!HasBit(_display_opt, DO_SHOW_TOWN_NAMES) || _game_mode == GM_MENU) return;
 	const StringID text = _settings_client.gui.population_in_label ? TXT_VIEWPORT_TOWN_POPULATION : TXT_VIEWPORT_TOWN;
 	for (const Town *t : Town::Iterate()) {
-		ViewportAddString(dpi, SMALL_LABELS, &t->label, text, TXT_VIEWPORT_TOWN_SMALL, TXT_VIEWPORT_TOWN_SMALL_SHADOW,
+		ViewportAddString(dpi, SHORT_LABELS, &t->label, text, TXT_VIEWPORT_TOWN_SMALL, TXT_VIEWPORT_TOWN_SMALL_SHADOW,
 			t->index, t->population);
 	}
 }
@@ -41,7 +41,7 @@ bool CheckClickOnTown(const ViewPort *vp, int x, int y)
 {
 	if (!HasBit(_display_opt, DO_SHOW_TOWN_NAMES)) return false;
 	for (const Town *t : Town::Iterate()) {
-		if (!CheckClickOnViewportSign(vp, x, y, &t->label)) continue;
+		if (!CheckClickOnViewportSign(vp, x, y, &t->label, false)) continue;
 		ShowTownViewWindow(t->index);
 		return true;
 	}
@@ -63,7 +63,7 @@ void ViewportAddStationNames(DrawPixelInfo *dpi)
 		/* What is left of a station when its last part is gone belongs to nobody, whoever had it. */
 		const bool in_use = (st->facilities & ~FACILITY_WAYPOINT) != 0;
 		const bool waypoint = st->IsWaypoint();
-		ViewportAddString(dpi, SMALL_LABELS, &st->sign, waypoint ? TXT_VIEWPORT_WAYPOINT : TXT_VIEWPORT_STATION,
+		ViewportAddString(dpi, SHORT_LABELS, &st->sign, waypoint ? TXT_VIEWPORT_WAYPOINT : TXT_VIEWPORT_STATION,
 			waypoint ? TXT_VIEWPORT_WAYPOINT_SMALL : TXT_VIEWPORT_STATION_SMALL, 0, st->index, st->facilities,
 			in_use ? GetLabelColour(st->owner) : COLOUR_GREY);
 	}
@@ -94,7 +94,7 @@ void ViewportAddSigns(DrawPixelInfo *dpi)
 	const StringID small = IsTransparencySet(TO_SIGNS) ? TXT_VIEWPORT_SIGN_SMALL_TRANSPARENT : TXT_VIEWPORT_SIGN_SMALL;
 	for (const Sign *si : Sign::Iterate()) {
 		ViewportAddString(
-			dpi, SMALL_LABELS, &si->sign, TXT_VIEWPORT_SIGN, small, 0, si->index, 0, GetLabelColour(si->owner));
+			dpi, SHORT_LABELS, &si->sign, TXT_VIEWPORT_SIGN, small, 0, si->index, 0, GetLabelColour(si->owner));
 	}
 }
 

@@ -54,7 +54,7 @@ void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const Vie
 void DrawOutlinedString(int left, int right, int y, std::string_view text, TextColour colour = TC_BLACK);
 
 /** Whether a point of the screen lies on a label. */
-bool CheckClickOnViewportSign(const ViewPort *vp, int x, int y, const ViewportSign *sign);
+bool CheckClickOnViewportSign(const ViewPort *vp, int x, int y, const ViewportSign *sign, bool has_plate = true);
 
 /* Drawing. */
 

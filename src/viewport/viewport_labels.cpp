@@ -159,9 +159,9 @@ void DrawLabels(const DrawPixelInfo *view)
 	_labels.clear();
 }
 
-bool CheckClickOnViewportSign(const ViewPort *vp, int x, int y, const ViewportSign *sign)
+bool CheckClickOnViewportSign(const ViewPort *vp, int x, int y, const ViewportSign *sign, bool has_plate)
 {
-	const FontSize font = GetLabelFont(true, vp->zoom);
+	const FontSize font = GetLabelFont(has_plate, vp->zoom);
 	const int half_width = ScaleByZoom(GetLabelWidth(sign, font) / 2, vp->zoom);
 	const int height = ScaleByZoom(GetLabelHeight(font), vp->zoom);
 

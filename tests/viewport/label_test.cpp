@@ -1,7 +1,6 @@
 /** Labels and rising texts stand over the map, and labels can be clicked. */
 #include <gtest/gtest.h>
 
-
 #include "catalogue/texts.h"
 #include "company/sign.h"
 #include "gfx/gfx_func.h"
@@ -58,6 +57,12 @@ TEST(Label, IsClickedWhereItIsSeen)
 		EXPECT_FALSE(CheckClickOnTown(vp, 300 + town->label.width_normal / 2 + 1, 205));
 		EXPECT_TRUE(CheckClickOnSign(vp, 200, 305));
 		EXPECT_TRUE(HandleViewportClicked(vp, 200, 305));
+
+		ViewPort farthest;
+		farthest.zoom = ZOOM_OUT_8X;
+		farthest.virtual_left = town->label.center;
+		farthest.virtual_top = town->label.top;
+		EXPECT_TRUE(CheckClickOnTown(&farthest, town->label.width_normal / 2 - 1, 5)) << "towns keep large letters";
 
 		SetBit(_transparency_opt, TO_SIGNS);
 		keep("transparent labels");

@@ -147,8 +147,8 @@ void DrawSlider(const Rect &r, int volume)
 	DrawFrameRect(r.left, r.top + 2, r.right, r.bottom - 2, COLOUR_GREY, FRAME_LOWERED);
 	const int from_start = volume * (r.right - r.left) / MAX_VOLUME;
 	const int knob = std::min(IsRightToLeft() ? r.right - from_start : r.left + from_start, r.right - KNOB_WIDTH + 1);
-	DrawFrameRect(
-		knob, r.top, knob + KNOB_WIDTH - 1, r.bottom, COLOUR_YELLOW); // grey ones get lost on the small display
+	/* Grey ones get lost on the small display. */
+	DrawFrameRect(knob, r.top, knob + KNOB_WIDTH - 1, r.bottom, COLOUR_YELLOW);
 }
 
 /** Eight lamps, the loudest at the top. */
