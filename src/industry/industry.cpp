@@ -15,7 +15,6 @@
 #include "map/clear_map.h"
 #include "map/water.h"
 #include "settings/settings_type.h"
-#include "station/station.h"
 #include "station/station_func.h"
 #include "station/station_map.h"
 #include "vehicle/disaster/disaster.h"

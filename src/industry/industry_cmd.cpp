@@ -25,7 +25,6 @@
 #include "newgrf/industries.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
-#include "station/station.h"
 #include "station/station_func.h"
 #include "text/strings_func.h"
 #include "town/town.h"
