@@ -98,7 +98,9 @@ TEST(Scrolling, LeavesTheSamePictureAsDrawing)
 			KeepPicture({640, 480, scrolled}, "scrolled");
 			KeepPicture({640, 480, drawn}, "drawn");
 			ASSERT_TRUE(drawn == scrolled) << "step " << i;
-			EXPECT_TRUE(vp->zoom != ZOOM_NORMAL || (vp->virtual_left - vp->left) % 2 != 0);
+			/* The small display shows two columns and rows as one: labels stay sharp while the map moves. */
+			EXPECT_NE((UnscaleByZoomLower(vp->virtual_left, vp->zoom) - vp->left) % 2, 0);
+			EXPECT_EQ((UnscaleByZoomLower(vp->virtual_top, vp->zoom) - vp->top) % 2, 0);
 		}
 	});
 }
