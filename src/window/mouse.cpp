@@ -34,7 +34,6 @@ namespace {
 
 constexpr uint32_t DOUBLE_CLICK_TIME = 500; ///< milliseconds
 constexpr int DOUBLE_CLICK_DISTANCE = 4;
-constexpr uint32_t REST_TIME = 800;       ///< milliseconds after which a button below the pointer tells what it does
 constexpr int MIN_VISIBLE_TITLE_BAR = 13; ///< pixels by which a window can be taken hold of again
 
 constexpr uint8_t WHEEL_SCROLLS = 1; ///< value of `scrollwheel_scrolling`
@@ -53,14 +52,6 @@ struct {
 	uint32_t time = 0; ///< 0: there was none
 	Point pos;
 } _last_click;
-
-/** Devices without a second button show tooltips while the pointer rests. */
-struct {
-	Point pos;
-	uint32_t since = 0;
-	bool is_over = false; ///< nothing more is told before the pointer moves
-	bool has_tooltip = false;
-} _rest;
 
 bool IsWheelScrolling()
 {
@@ -362,42 +353,6 @@ void StartViewportScroll(bool pinned)
 	_cursor.pinned = pinned;
 }
 
-/** Whoever moves the pointer or clicks needs no tooltip any more. */
-void WatchRest(Click click)
-{
-	if (click == Click::NONE && _cursor.pos == _rest.pos) return;
-	if (_rest.has_tooltip) GuiShowTooltips(0);
-	_rest = {.pos = _cursor.pos, .since = _realtime_tick, .is_over = click != Click::NONE};
-}
-
-/** Lists are read with a resting pointer, and nothing may cover them then. */
-bool ExplainsItself(const NWidgetCore &nw)
-{
-	switch (WithoutPush(nw.type)) {
-		case WGT_PANEL: return nw.resize_y == 0; // lists become longer
-		case WGT_IMAGE_BTN:
-		case WGT_IMAGE_TWIN_BTN:
-		case WGT_TEXT_BTN:
-		case WGT_TEXT_TWIN_BTN:
-		case WGT_DROPDOWN:
-		case WGT_DROPDOWN_BTN:
-		case WGT_EDIT_BOX:
-		case WGT_SHADE_BOX:
-		case WGT_STICKY_BOX:
-		case WGT_RESIZE_BOX:
-		case WGT_CLOSE_BOX: return true;
-		default: return false;
-	}
-}
-
-void ExplainAtRest(const NWidgetCore *nw)
-{
-	if (_rest.is_over || _realtime_tick - _rest.since < REST_TIME) return;
-	if (nw->tooltip == 0 || !ExplainsItself(*nw)) return;
-	ShowTooltipAtRest(nw->tooltip);
-	_rest.is_over = _rest.has_tooltip = true;
-}
-
 void HandleMouseOver()
 {
 	Window *w = FindWindowFromPt(_cursor.pos.x, _cursor.pos.y);
@@ -408,7 +363,7 @@ void HandleMouseOver()
 	const Point pt = FromCornerOf(w);
 	const NWidgetCore *nw = w->nested_root->GetWidgetFromPos(pt.x, pt.y);
 	if (nw == nullptr) return;
-	ExplainAtRest(nw);
+	ExplainAtRest(*nw);
 	w->OnMouseOver(pt, nw->index);
 }
 
@@ -624,7 +579,7 @@ void HandleMouseEvents()
 	if (!IsGeneratingWorld()) ActAsLocalPlayer();
 	const Click click = TakeClick();
 	const int wheel = TakeWheel();
-	WatchRest(click);
+	WatchRestOfPointer(click != Click::NONE);
 	OfferToAll(click, wheel);
 	_cursor.delta = {};
 }

@@ -1,4 +1,4 @@
-/** The window of a small text; it closes when the button that it waits for is released. */
+/** The window of a small text, which closes when the button that it waits for is released, or the pointer moves. */
 #include "window/tooltip.h"
 
 #include <algorithm>
@@ -6,6 +6,7 @@
 #include "base/math_func.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
+#include "video/frame.h"
 #include "window/window.h"
 
 using namespace widgets;
@@ -26,7 +27,7 @@ constexpr WindowDesc _tool_tips_desc{
 	.nwid_parts = _nested_tooltips_widgets,
 };
 
-enum class ShownWhile { LEFT_BUTTON, RIGHT_BUTTON, WANTED };
+enum class ShownWhile { LEFT_BUTTON, RIGHT_BUTTON, POINTER_RESTS };
 
 struct TooltipsWindow : Window {
 	TooltipsWindow(StringID string, std::vector<StringParameter> params, ShownWhile shown_while)
@@ -64,7 +65,7 @@ struct TooltipsWindow : Window {
 
 	void OnMouseLoop() override
 	{
-		if (this->shown_while == ShownWhile::WANTED) return;
+		if (this->shown_while == ShownWhile::POINTER_RESTS) return;
 		if (!(this->shown_while == ShownWhile::LEFT_BUTTON ? _left_button_down : _right_button_down)) this->Close();
 	}
 
@@ -76,6 +77,33 @@ private:
 	ShownWhile shown_while;
 };
 
+struct {
+	Point pos;
+	uint32_t since = 0;   ///< in the time of `_realtime_tick`
+	bool is_over = false; ///< nothing more is told before the pointer moves
+	bool has_tooltip = false;
+} _rest;
+
+/** Lists are read with a resting pointer, and nothing may cover them then. */
+bool ExplainsItself(const NWidgetCore &nw)
+{
+	switch (WithoutPush(nw.type)) {
+		case WGT_PANEL: return nw.resize_y == 0; // lists become longer
+		case WGT_IMAGE_BTN:
+		case WGT_IMAGE_TWIN_BTN:
+		case WGT_TEXT_BTN:
+		case WGT_TEXT_TWIN_BTN:
+		case WGT_DROPDOWN:
+		case WGT_DROPDOWN_BTN:
+		case WGT_EDIT_BOX:
+		case WGT_SHADE_BOX:
+		case WGT_STICKY_BOX:
+		case WGT_RESIZE_BOX:
+		case WGT_CLOSE_BOX: return true;
+		default: return false;
+	}
+}
+
 } // namespace
 
 void GuiShowTooltips(StringID str, std::vector<StringParameter> params, bool use_left_mouse_button)
@@ -85,8 +113,19 @@ void GuiShowTooltips(StringID str, std::vector<StringParameter> params, bool use
 	if (str != 0) OpenWindow<TooltipsWindow>(str, std::move(params), shown_while);
 }
 
-void ShowTooltipAtRest(StringID str)
+void WatchRestOfPointer(bool has_clicked)
 {
+	if (!has_clicked && _cursor.pos == _rest.pos) return;
+	if (_rest.has_tooltip) GuiShowTooltips(0);
+	_rest = {.pos = _cursor.pos, .since = _realtime_tick, .is_over = has_clicked};
+}
+
+void ExplainAtRest(const NWidgetCore &nw)
+{
+	constexpr uint32_t REST_TIME = 800; // milliseconds
+	if (_rest.is_over || _realtime_tick - _rest.since < REST_TIME) return;
+	if (nw.tooltip == 0 || !ExplainsItself(nw)) return;
 	DeleteWindowById(WCL_TOOLTIPS, 0);
-	OpenWindow<TooltipsWindow>(str, std::vector<StringParameter>{}, ShownWhile::WANTED);
+	OpenWindow<TooltipsWindow>(nw.tooltip, std::vector<StringParameter>{}, ShownWhile::POINTER_RESTS);
+	_rest.is_over = _rest.has_tooltip = true;
 }

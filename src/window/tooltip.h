@@ -8,8 +8,14 @@
 #include "base/strings_type.h"
 #include "text/strings_func.h"
 
+struct NWidgetCore;
+
 /** Shows a text while the right button is held, or the left one; 0 takes it away. */
 void GuiShowTooltips(StringID str, std::vector<StringParameter> params = {}, bool use_left_mouse_button = false);
 
-/** Shows a text until it is taken away. */
-void ShowTooltipAtRest(StringID str);
+/* Devices without a second button show tooltips while the pointer rests. */
+
+/** Takes the text away when the pointer has moved or clicked. */
+void WatchRestOfPointer(bool has_clicked);
+/** The pointer is over a widget: when it has rested long enough, the widget tells what it does. */
+void ExplainAtRest(const NWidgetCore &nw);
