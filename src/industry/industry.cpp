@@ -3,7 +3,6 @@
  */
 #include "industry/industry.h"
 
-#include "base/math_func.h"
 #include "base/random_func.h"
 #include "cargo/cargopacket.h"
 #include "cargo/subsidy.h"

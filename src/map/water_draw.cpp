@@ -1,7 +1,6 @@
 /**
  * The look of water: banks of canals and rivers where they meet land, coasts, locks and ship depots.
  */
-#include "base/log.h"
 #include "catalogue/sprites.h"
 #include "command/command_func.h"
 #include "company/company_func.h"

@@ -11,7 +11,6 @@
 #include "command/outside.h"
 #include "files/file_digest.h"
 #include "files/file_scanner.h"
-#include "files/slots.h"
 #include "gfx/addons.h"
 #include "gfx/palette.h"
 #include "newgrf/loader.h"

@@ -34,7 +34,6 @@
 #include "program/dedicated.h"
 #include "program/mode_switch.h"
 #include "program/options.h"
-#include "saveload/saveload_func.h"
 #include "saveload/state_hash.h"
 #include "settings/config_file.h"
 #include "settings/misc_settings.h"

@@ -6,7 +6,6 @@
 #include "command/news.h"
 #include "command/outside.h"
 #include "command/script_event.h"
-#include "company/company_func.h"
 #include "newgrf/vehicles.h"
 #include "rail/rail_map.h"
 #include "rail/signal.h"

@@ -7,10 +7,8 @@
 
 #include "base/strings_type.h"
 #include "command/command_type.h"
-#include "grid/owner_type.h"
 #include "vehicle/engine_type.h"
 #include "vehicle/order_type.h"
-#include "vehicle/vehicle_type.h"
 #include "vehicle/vehiclelist.h"
 
 struct Station;

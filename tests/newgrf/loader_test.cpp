@@ -6,7 +6,6 @@
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
 #include "files/slots.h"
-#include "gfx/addons.h"
 #include "gfx/base_media.h"
 #include "gfx/blitter/factory.h"
 #include "gfx/fontcache.h"

@@ -17,7 +17,6 @@
 #include "support/title_game.h"
 #include "vehicle/vehicle.h"
 #include "viewport/viewport_type.h"
-#include "window/screen.h"
 #include "window/window.h"
 
 namespace {

@@ -7,7 +7,6 @@
 #include "cargo/cargopacket.h"
 #include "cargo/cargopayment.h"
 #include "cargo/subsidy.h"
-#include "company/company_func.h"
 #include "company/sign.h"
 #include "grid/tile_map.h"
 #include "industry/industry.h"

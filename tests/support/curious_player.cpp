@@ -2,10 +2,8 @@
 
 #include "command/clicked.h"
 #include "company/company_base.h"
-#include "company/sign.h"
 #include "gui/company/graph_gui.h"
 #include "gui/company/livery_gui.h"
-#include "gui/company/manager_face_gui.h"
 #include "gui/company/subsidy_gui.h"
 #include "gui/map/industry_gui.h"
 #include "gui/map/signs_gui.h"

@@ -3,7 +3,6 @@
 #include <stdexcept>
 #include <string>
 
-#include "grid/tile_map.h"
 #include "map/tree.h"
 #include "road/road_cmd.h"
 #include "road/road_map.h"

@@ -9,7 +9,6 @@
 #include "command/command_func.h"
 #include "command/gamelog.h"
 #include "command/outside.h"
-#include "company/company_func.h"
 #include "files/file_to_saveload.h"
 #include "files/fileio.h"
 #include "files/fios.h"

@@ -25,7 +25,6 @@
 #include "vehicle/vehicle.h"
 #include "viewport/viewport_type.h"
 #include "window/window.h"
-#include "window/window_func.h"
 
 namespace {
 

@@ -9,7 +9,6 @@
 
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
-#include "gfx/palette.h"
 #include "gui/main/main_gui.h"
 #include "settings/misc_settings.h"
 #include "support/paths.h"

@@ -12,7 +12,6 @@
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "company/manager_face.h"
-#include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/company/manager_face_gui.h"
 #include "gui/map/place_window.h"

@@ -12,7 +12,6 @@
 #include "command/command_procs.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
-#include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "grid/tilearea_type.h"
 #include "gui/construction/construction_toolbar.h"

@@ -11,7 +11,6 @@
 #include "base/bitmath_func.h"
 #include "catalogue/sounds.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
 #include "command/command_procs.h"
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"

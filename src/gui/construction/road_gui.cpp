@@ -12,7 +12,6 @@
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/company_base.h"
-#include "gfx/cursor.h"
 #include "gui/construction/construction_toolbar.h"
 #include "gui/construction/road_tools.h"
 #include "gui/construction/terraform_gui.h"

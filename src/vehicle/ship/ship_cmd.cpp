@@ -5,7 +5,6 @@
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
-#include "company/company_func.h"
 #include "grid/landscape.h"
 #include "map/water_map.h"
 #include "settings/settings_type.h"

@@ -3,9 +3,7 @@
 
 #include "base/bitmath_func.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
 #include "command/command_procs.h"
-#include "company/company_func.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_cmd.h"
 #include "window/window_func.h"

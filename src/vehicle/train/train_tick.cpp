@@ -15,7 +15,6 @@
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_drive.h"
 #include "vehicle/vehicle_tick.h"
-#include "vehicle/vehiclelist.h"
 #include "window/window_func.h"
 
 namespace {

@@ -7,7 +7,6 @@
  */
 #include <algorithm>
 
-#include "grid/tile_map.h"
 #include "grid/track_func.h"
 #include "rail/rail.h"
 #include "rail/rail_cmd.h"

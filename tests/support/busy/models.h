@@ -3,7 +3,6 @@
 
 #include <vector>
 
-#include "company/company_func.h"
 #include "support/busy/business.h"
 #include "vehicle/engine.h"
 

@@ -6,7 +6,6 @@
  * game repaints for each type of bridge, what runs over them never does.
  */
 #include "../houses.h"
-#include "../lines.h"
 #include "../textures.h"
 #include "../toy_paints.h"
 #include "boxes.h"

@@ -1,5 +1,4 @@
 /** Tracks of the three rail types with their ground, fences, signals and wires. */
-#include "../lines.h"
 #include "../textures.h"
 #include "tiles.h"
 
