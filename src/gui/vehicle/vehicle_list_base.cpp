@@ -138,7 +138,7 @@ bool ShowsOrders(VehicleType type) { return type == VEH_SHIP || type == VEH_AIRC
 void DrawSmallOrderList(const Vehicle *v, int left, int right, int y)
 {
 	constexpr int MAX_STATIONS = 4;
-	constexpr int ARROW_WIDTH = 6;
+	constexpr int ARROW_WIDTH = 10;
 	const Order *const current = v->GetOrder(v->current_order_index);
 	if (current == nullptr) return;
 
@@ -150,7 +150,7 @@ void DrawSmallOrderList(const Vehicle *v, int left, int right, int y)
 		if (order->IsType(OT_GOTO_STATION)) {
 			SetDParam(0, order->dest);
 			DrawString(rtl ? left : left + ARROW_WIDTH, rtl ? right - ARROW_WIDTH : right, y, TXT_VEHICLE_LIST_STATION);
-			y += GetCharacterHeight(FS_SMALL);
+			y += GetCharacterHeight(FS_NORMAL);
 			if (++stations == MAX_STATIONS) return;
 		}
 		order = order->next != nullptr ? order->next : v->GetOrder(0);
