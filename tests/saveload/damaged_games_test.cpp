@@ -103,6 +103,7 @@ int GetNumber(const char *variable, int otherwise)
 	return text != nullptr ? std::atoi(text) : otherwise;
 }
 
+/** To try a single damage again, name its number in QUARVEX_FIRST_DAMAGE, with 1 in QUARVEX_DAMAGES. */
 TEST_F(DamagedGames, CantBringTheGameDown)
 {
 	PlayCompleteGame();
@@ -126,7 +127,8 @@ TEST_F(DamagedGames, CantBringTheGameDown)
 			<< outcome;
 		if (outcome == ACCEPTED) accepted[place.name]++;
 	}
-	EXPECT_GT(accepted.size(), this->places.size() / 2);
+	const bool are_enough = damages >= 2 * std::ssize(this->places);
+	EXPECT_TRUE(!are_enough || accepted.size() > this->places.size() / 2);
 }
 
 } // namespace

@@ -153,12 +153,7 @@ int GetOrderListMiddle(int left, int right)
 
 void DrawOrderListText(StringID text, int y, bool selected, int left, int middle, int right)
 {
-	const bool rtl = IsRightToLeft();
-	if (rtl) {
-		right = middle;
-	} else {
-		left = middle;
-	}
+	(IsRightToLeft() ? right : left) = middle;
 	DrawString(left, right, y, text, MarkRow(left, right, y, selected));
 }
 
