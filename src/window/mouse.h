@@ -5,8 +5,12 @@
 
 #include <cstdint>
 
+#include "base/geometry_type.h"
+
 struct NWidgetCore;
 struct Window;
+enum EventState : uint8_t;
+enum WindowFlags : uint16_t;
 
 extern int _input_events_this_tick;     ///< clicks and turns of the wheel since the last frame
 extern uint8_t _scroller_click_timeout; ///< ticks until a held arrow of a scrollbar scrolls again
@@ -20,6 +24,12 @@ void ForgetLastClick();
 
 /** Once per frame: turns what the pointer did into events of windows. */
 void HandleMouseEvents();
+
+/* Drags, which go on until the button is released. */
+
+/** The title bar or the resize box was taken hold of. */
+void StartWindowDrag(Window *w, WindowFlags flag, Point delta);
+EventState HandleWindowDragging();
+
 void ScrollbarClickHandler(Window *w, const NWidgetCore *nw, int x, int y);
-/** The pointer holds a thumb: where that is, and how far it can go. */
-void StartScrollbarDrag(int thumb_start, int track_size);
+EventState HandleScrollbarScrolling();
