@@ -1,34 +1,22 @@
 /**
- * The console's own commands: help, output, scripts, aliases, the game and its settings.
+ * What players can type on the console, and its commands for help, output, aliases and settings.
  */
-#include <climits>
 #include <cstdlib>
 
-#include "base/date_func.h"
 #include "base/string_func.h"
 #include "command/outside.h"
-#include "files/fileio.h"
 #include "gfx/gfx_func.h"
-#include "gfx/screenshot.h"
-#include "grid/map.h"
 #include "gui/console/command_line.h"
 #include "gui/console/console_internal.h"
 #include "gui/console/file_cmds.h"
+#include "gui/console/game_cmds.h"
 #include "gui/console/gamelog_console.h"
+#include "gui/console/script_cmds.h"
 #include "gui/console/setting_console.h"
-#include "gui/worldgen/genworld_gui.h"
 #include "network/network_func.h"
-#include "saveload/saveload_func.h"
 #include "settings/config_file.h"
-#include "settings/game_mode.h"
-#include "settings/settings_type.h"
-#include "settings/switch_mode.h"
-#include "vehicle/engine.h"
-#include "video/frame.h"
-#include "viewport/viewport_func.h"
 #include "window/outside.h"
 #include "window/window_func.h"
-#include "worldgen/genworld.h"
 
 using Words = std::span<const std::string>;
 
@@ -70,14 +58,6 @@ bool ConHookNoNetwork()
 }
 
 namespace {
-
-/** Prints the help of a command; true, so that commands can end with it. */
-template <typename... Lines>
-bool Help(const Lines &...lines)
-{
-	(IConsoleHelp(lines), ...);
-	return true;
-}
 
 /* Help. */
 
@@ -191,68 +171,7 @@ bool ConClearBuffer(Words argv)
 	return true;
 }
 
-bool ConScript(Words argv)
-{
-	if (argv.empty()) {
-		return Help("Start or stop logging console output to a file. Usage: 'script <filename>'",
-			"If filename is omitted, a running log is stopped if it is active");
-	}
-	if (CloseConsoleLogIfActive()) return true;
-	if (argv.size() < 2) return false;
-	if (!IsPlainFileName(argv[1])) {
-		IConsoleError("could not open file");
-		return true;
-	}
-	IConsolePrint(CC_DEFAULT, "file output started to: " + argv[1]);
-	if (!OpenConsoleLog(_personal_dir + argv[1])) IConsoleError("could not open file");
-	return true;
-}
-
-/* Scripts and aliases. */
-
-bool _script_running; ///< one for all scripts: the end of one also ends the one that has called it
-
-/** The lines of an open script. One that lies in an archive ends before the next file there. */
-void RunScript(FILE *script, size_t size)
-{
-	constexpr size_t LINE_SIZE = 1024;
-	char buffer[LINE_SIZE];
-	while (_script_running && size > 0) {
-		if (std::fgets(buffer, static_cast<int>(std::min(LINE_SIZE, size + 1)), script) == nullptr) break;
-		std::string line = buffer;
-		size -= std::min(size, std::max<size_t>(line.size(), 1));
-		line.resize(std::min(line.find_first_of("\r\n"), line.size()));
-		IConsoleCmdExec(line);
-		if (IsConsoleGivingUp()) break;
-	}
-	if (std::ferror(script) != 0) IConsoleError("Encountered errror while trying to read from script file");
-}
-
-bool ConExec(Words argv)
-{
-	if (argv.empty()) return Help("Execute a local script file. Usage: 'exec <script> <?>'");
-	if (argv.size() < 2) return false;
-
-	const bool may_read = !argv[1].empty() && IsBelow(argv[1]);
-	size_t size = 0;
-	const FileHandle script = may_read ? FioFOpenFile(argv[1], "r", BASE_DIR, &size) : nullptr;
-	if (script == nullptr) {
-		const bool quiet = argv.size() > 2 && std::atoi(argv[2].c_str()) == 0;
-		if (!quiet) IConsoleError("script file not found");
-		return true;
-	}
-	_script_running = true;
-	RunScript(script.get(), size);
-	_script_running = false;
-	return true;
-}
-
-bool ConReturn(Words argv)
-{
-	if (argv.empty()) return Help("Stop executing a running script. Usage: 'return'");
-	_script_running = false;
-	return true;
-}
+/* Aliases and settings. */
 
 bool ConAlias(Words argv)
 {
@@ -268,128 +187,6 @@ bool ConAlias(Words argv)
 	}
 	return true;
 }
-
-/* The game. */
-
-bool ConExit(Words argv)
-{
-	if (argv.empty()) return Help("Exit the game. Usage: 'exit'");
-	if (_game_mode == GM_NORMAL && _settings_client.gui.autosave_on_exit) DoExitSave();
-	_exit_game = true;
-	return true;
-}
-
-bool ConPart(Words argv)
-{
-	if (argv.empty()) return Help("Leave the currently joined/running game (only ingame). Usage: 'part'");
-	if (_game_mode != GM_NORMAL) return false;
-	_switch_mode = SWITCH_MENU;
-	return true;
-}
-
-bool ConNewGame(Words argv)
-{
-	if (argv.empty()) {
-		return Help("Start a new game. Usage: 'newgame [seed]'",
-			"The server can force a new game using 'newgame'; any client joined will rejoin after the server is done "
-			"generating the new game.");
-	}
-	const bool has_seed = argv.size() == 2;
-	StartNewGameWithoutGUI(
-		has_seed ? static_cast<uint32_t>(std::strtoul(argv[1].c_str(), nullptr, 10)) : GENERATE_NEW_SEED);
-	return true;
-}
-
-bool ConRestart(Words argv)
-{
-	if (argv.empty()) {
-		return Help("Restart game. Usage: 'restart'",
-			"Restarts a game. It tries to reproduce the exact same map as the game started with.", "However:",
-			" * restarting games started in another version might create another map due to difference in map "
-			"generation",
-			" * restarting games based on scenarios, loaded games or heightmaps will start a new game based on the "
-			"settings stored in the scenario/savegame");
-	}
-	_settings_game.game_creation.map_x = static_cast<uint8_t>(MapLogX());
-	_settings_game.game_creation.map_y = static_cast<uint8_t>(MapLogY());
-	_switch_mode = SWITCH_RESTART_GAME;
-	return true;
-}
-
-bool ConGetSeed(Words argv)
-{
-	if (argv.empty()) {
-		return Help("Returns the seed used to create this game. Usage: 'getseed'",
-			"The seed can be used to reproduce the exact same map as the game started with.");
-	}
-	IConsolePrintF(CC_DEFAULT, "Generation Seed: %u", _settings_game.game_creation.generation_seed);
-	return true;
-}
-
-bool ConGetDate(Words argv)
-{
-	if (argv.empty()) return Help("Returns the current date (day-month-year) of the game. Usage: 'getdate'");
-	const YearMonthDay date = ConvertDateToYMD(_date);
-	IConsolePrintF(CC_DEFAULT, "Date: %d-%d-%d", date.day, date.month + 1, date.year);
-	return true;
-}
-
-bool ConResetEngines(Words argv)
-{
-	if (argv.empty()) {
-		return Help("Reset status data of all engines. This might solve some issues with 'lost' engines. "
-					"Usage: 'resetengines'");
-	}
-	StartupEngines();
-	return true;
-}
-
-bool ConScrollToTile(Words argv)
-{
-	if (argv.empty()) {
-		return Help("Center the screen on a given tile.", "Usage: 'scrollto <tile>' or 'scrollto <x> <y>'",
-			"Numbers can be either decimal (34161) or hexadecimal (0x4a5B).");
-	}
-	if (argv.size() != 2 && argv.size() != 3) return false;
-
-	uint32_t x = 0;
-	uint32_t y = 0;
-	if (!GetArgumentInteger(&x, argv[1])) return false;
-	if (argv.size() == 3 && !GetArgumentInteger(&y, argv[2])) return false;
-	if (x >= (argv.size() == 2 ? MapSize() : MapSizeX()) || y >= MapSizeY()) {
-		IConsolePrint(CC_ERROR, "Tile does not exist");
-		return true;
-	}
-	ScrollMainWindowToTile(x + (y << MapLogX()));
-	return true;
-}
-
-bool ConScreenShot(Words argv)
-{
-	if (argv.empty()) {
-		return Help("Create a screenshot of the game. Usage: 'screenshot [big | no_con] [file name]'",
-			"'big' makes a screenshot of the whole map, 'no_con' hides the console to create the screenshot. "
-			"Screenshots "
-			"of whole map are always drawn without console");
-	}
-	if (argv.size() > 3) return false;
-
-	ScreenshotType type = SCREENSHOT_SCREEN;
-	const bool has_kind = argv.size() > 1 && (argv[1] == "big" || argv[1] == "no_con");
-	if (!has_kind && argv.size() > 2) return false;
-	const Words names = argv.subspan(has_kind ? 2 : 1);
-	if (!names.empty() && !IsPlainFileName(names[0])) {
-		IConsoleError("screenshots need a plain file name");
-		return true;
-	}
-
-	if (has_kind && argv[1] == "big") type = SCREENSHOT_WORLD;
-	if (has_kind && argv[1] == "no_con") IConsoleClose();
-	MakeScreenshot(type, names.empty() ? "" : names[0]);
-	return true;
-}
-
-/* Settings. */
 
 bool ConSaveConfig(Words argv)
 {

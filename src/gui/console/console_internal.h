@@ -45,6 +45,13 @@ void IConsoleStdLibRegister();
 
 /** Prints a line of help. */
 void IConsoleHelp(const std::string &text);
+/** Prints the help of a command; true, so that commands can end with it. */
+template <typename... Lines>
+bool Help(const Lines &...lines)
+{
+	(IConsoleHelp(lines), ...);
+	return true;
+}
 
 /** Commands have called each other too often, and all of them end. */
 bool IsConsoleGivingUp();

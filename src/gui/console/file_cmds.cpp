@@ -80,8 +80,7 @@ bool IsPlainFileName(const std::string &name)
 bool ConListFiles(std::span<const std::string> argv)
 {
 	if (argv.empty()) {
-		IConsoleHelp("List all loadable savegames and directories in the current dir via console. Usage: 'ls | dir'");
-		return true;
+		return Help("List all loadable savegames and directories in the current dir via console. Usage: 'ls | dir'");
 	}
 	const SavegameList list;
 	for (size_t i = 0; i < _fios_items.size(); i++) {
@@ -92,10 +91,7 @@ bool ConListFiles(std::span<const std::string> argv)
 
 bool ConChangeDirectory(std::span<const std::string> argv)
 {
-	if (argv.empty()) {
-		IConsoleHelp("Change the dir via console. Usage: 'cd <directory | number>'");
-		return true;
-	}
+	if (argv.empty()) return Help("Change the dir via console. Usage: 'cd <directory | number>'");
 	if (argv.size() != 2) return false;
 
 	const SavegameList list;
@@ -112,10 +108,7 @@ bool ConChangeDirectory(std::span<const std::string> argv)
 
 bool ConPrintWorkingDirectory(std::span<const std::string> argv)
 {
-	if (argv.empty()) {
-		IConsoleHelp("Print out the current working directory. Usage: 'pwd'");
-		return true;
-	}
+	if (argv.empty()) return Help("Print out the current working directory. Usage: 'pwd'");
 	const SavegameList list;
 	std::string path;
 	uint64_t free_space = 0;
@@ -126,10 +119,7 @@ bool ConPrintWorkingDirectory(std::span<const std::string> argv)
 
 bool ConLoad(std::span<const std::string> argv)
 {
-	if (argv.empty()) {
-		IConsoleHelp("Load a game by name or index. Usage: 'load <file | number>'");
-		return true;
-	}
+	if (argv.empty()) return Help("Load a game by name or index. Usage: 'load <file | number>'");
 	if (argv.size() != 2) return false;
 
 	SavegameList list;
@@ -149,10 +139,7 @@ bool ConLoad(std::span<const std::string> argv)
 
 bool ConRemove(std::span<const std::string> argv)
 {
-	if (argv.empty()) {
-		IConsoleHelp("Remove a savegame by name or index. Usage: 'rm <file | number>'");
-		return true;
-	}
+	if (argv.empty()) return Help("Remove a savegame by name or index. Usage: 'rm <file | number>'");
 	if (argv.size() != 2) return false;
 
 	const SavegameList list;
@@ -165,10 +152,7 @@ bool ConRemove(std::span<const std::string> argv)
 
 bool ConSave(std::span<const std::string> argv)
 {
-	if (argv.empty()) {
-		IConsoleHelp("Save the current game. Usage: 'save <filename>'");
-		return true;
-	}
+	if (argv.empty()) return Help("Save the current game. Usage: 'save <filename>'");
 	if (argv.size() != 2) return false;
 
 	const std::string filename = argv[1] + ".sav";
