@@ -24,6 +24,7 @@
 #include "text/names.h"
 #include "text/numbers.h"
 #include "text/plural_rules.h"
+#include "text/text_reader.h"
 
 std::array<StringParameter, NUM_STRING_PARAMETERS> _decode_parameters;
 
@@ -41,63 +42,6 @@ constexpr StringID END_PROGRAM_TEXTS = 0x7800;
 constexpr WChar FIRST_FACILITY_PICTURE = 0xE2B4;
 
 constexpr uint8_t CT_INVALID = 0xFF; ///< no cargo
-
-/** Reads a text from front to back; behind its end are zeros. */
-class TextReader {
-public:
-	explicit TextReader(std::string_view text) : rest(text) {}
-
-	WChar Character()
-	{
-		if (this->rest.empty()) return 0;
-		WChar c;
-		this->Skip(Utf8Decode(&c, this->rest));
-		return c;
-	}
-
-	uint8_t Byte()
-	{
-		if (this->rest.empty()) return 0;
-		const uint8_t byte = static_cast<uint8_t>(this->rest[0]);
-		this->Skip(1);
-		return byte;
-	}
-
-	void Skip(size_t bytes) { this->rest.remove_prefix(std::min(bytes, this->rest.size())); }
-
-	/** Reads a list of forms and returns one; the first stands in for a form that is missing. */
-	std::string_view ChooseForm(size_t form)
-	{
-		const size_t count = this->Byte();
-		size_t start = 0, length = 0, total = 0;
-		for (size_t i = 0; i < count; i++) {
-			const size_t size = this->Byte();
-			if (i == 0 || i == form) {
-				start = total;
-				length = size;
-			}
-			total += size;
-		}
-		const std::string_view chosen =
-			start < this->rest.size() ? this->rest.substr(start, length) : std::string_view();
-		this->Skip(total);
-		return chosen.substr(0, chosen.find('\0'));
-	}
-
-	/** Goes on with the form of a text for a case, or with the usual form behind them all. */
-	void SwitchCase(uint8_t text_case)
-	{
-		for (size_t count = this->Byte(); count > 0; count--) {
-			const uint8_t form = this->Byte();
-			const size_t high = this->Byte();
-			const size_t length = high << 8 | this->Byte();
-			if (form == text_case) return;
-			this->Skip(length);
-		}
-	}
-
-	std::string_view rest;
-};
 
 /** A text that is being written. */
 struct Frame {
@@ -494,59 +438,6 @@ std::string DropControlCodes(std::string_view text)
 		if (c < SCC_SETX || c > SCC_LAST) Utf8Append(plain, c);
 	}
 	return plain;
-}
-
-/**
- * Collects what a text may show; its lists are read through, form by form. `seen` has a bit for every character, since
- * most come again and again.
- */
-static void CollectCharacters(std::string_view text, std::set<char32_t> &characters, std::vector<bool> &seen)
-{
-	TextReader reader(text);
-	while (!reader.rest.empty()) {
-		const uint8_t byte = static_cast<uint8_t>(reader.rest[0]);
-		if (byte < 0x80 && seen[byte]) { // a usual letter once more
-			reader.rest.remove_prefix(1);
-			continue;
-		}
-		const WChar c = reader.Character();
-		switch (c) {
-			case SCC_SETXY: reader.Skip(2); break;
-			case SCC_SETX:
-			case SCC_GENDER_INDEX:
-			case SCC_ARG_INDEX:
-			case SCC_SET_CASE: reader.Skip(1); break;
-			case SCC_STRING_ID: reader.Character(); break;
-			case SCC_PLURAL_LIST:
-			case SCC_GENDER_LIST:
-				/* Behind the lengths stand the forms, which are read like the rest. */
-				reader.Skip(c == SCC_GENDER_LIST ? 2 : 1);
-				reader.Skip(reader.Byte());
-				break;
-			case SCC_SWITCH_CASE:
-				for (size_t count = reader.Byte(); count > 0; count--) {
-					reader.Byte();
-					const size_t high = reader.Byte();
-					const size_t length = high << 8 | reader.Byte();
-					CollectCharacters(reader.rest.substr(0, length), characters, seen);
-					reader.Skip(length);
-				}
-				break;
-			default:
-				if (seen[c]) break;
-				seen[c] = true;
-				if (c >= ' ' && (c < SCC_SETX || c > SCC_LAST)) characters.insert(c);
-				break;
-		}
-	}
-}
-
-std::set<char32_t> GetLanguageCharacters()
-{
-	std::set<char32_t> characters;
-	std::vector<bool> seen(0x110000);
-	for (std::string_view text : GetLanguagePackTexts()) CollectCharacters(text, characters, seen);
-	return characters;
 }
 
 bool StringIDSorter(StringID a, StringID b) { return GetString(a) < GetString(b); }
