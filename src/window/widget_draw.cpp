@@ -1,11 +1,8 @@
 /**
- * How widgets look, and which one lies at a point.
+ * How widgets look.
  *
  * The target of drawing is in the window's coordinates, and all sides of a rectangle belong to it.
  */
-#include "window/draw.h"
-#include "window/querystring.h"
-
 #include <algorithm>
 
 #include "catalogue/sprites.h"
@@ -16,28 +13,14 @@
 #include "settings/misc_settings.h"
 #include "text/language.h"
 #include "viewport/viewport_func.h"
-#include "window/outside.h"
+#include "window/draw.h"
+#include "window/frame_parts.h"
+#include "window/querystring.h"
 #include "window/window.h"
 
 namespace {
 
-constexpr int ARROW_WIDTH = 12;        ///< of the arrow part of buttons that open a list
 constexpr int SCROLL_BUTTON_SIZE = 10; ///< along a scrollbar
-
-/* Shades of a colour, from dark to light. */
-constexpr int SHADE_DISABLED = 2; ///< also of buttons that stay pressed
-constexpr int SHADE_DARK = 3;
-constexpr int SHADE_GRID_DARK = 4;
-constexpr int SHADE_FACE = 5;
-constexpr int SHADE_LOWERED_FACE = 6;
-constexpr int SHADE_LIGHT = 7;
-constexpr int SHADE_OWNER = 4; ///< of title bars in the colour of a company
-
-uint8_t Shade(Colours colour, int shade) { return _colour_gradient[colour & 0xF][shade]; }
-
-constexpr FrameFlags Lowered(bool lowered) { return lowered ? FRAME_LOWERED : FRAME_NONE; }
-
-constexpr Rect Shrink(const Rect &r, int by) { return {r.left + by, r.top + by, r.right - by, r.bottom - by}; }
 
 bool IsOutsideTarget(const Rect &r)
 {
@@ -73,19 +56,6 @@ void DrawInset(const Rect &r, Colours colour, StringID string)
 {
 	DrawFrameRect(r, colour, FRAME_LOWERED | FRAME_DARKENED);
 	if (string != 0) DrawString(r.left + 2, r.right - 2, r.top + 1, string, GetLabelColour(colour));
-}
-
-/**
- * Buttons that stay pressed are dark meanwhile, because the small display hides the difference between raised and
- * lowered ones. Tells the colour of the face.
- */
-uint8_t DrawTextButton(const Rect &r, Colours colour, bool lowered, bool stays_pressed)
-{
-	DrawFrameRect(r, colour, Lowered(lowered));
-	if (!lowered || !stays_pressed) return Shade(colour, SHADE_FACE);
-	const Rect inside = Shrink(r, 1);
-	GfxFillRect(inside.left, inside.top, inside.right, inside.bottom, Shade(colour, SHADE_DISABLED));
-	return Shade(colour, SHADE_DISABLED);
 }
 
 /** Columns and rows between engraved lines. */
@@ -158,49 +128,6 @@ void DrawSwitchBox(const Rect &r, Colours colour, SpriteID pictures, bool lowere
 	DrawSprite(pictures + !lowered, 0, r.left + 2 + lowered, r.top + 3 + lowered);
 }
 
-} // namespace
-
-TextColour GetReadableColour(uint8_t background)
-{
-	constexpr int DARK = 120; ///< of 255
-	const Colour &c = _cur_palette[background];
-	return (c.r() * 3 + c.g() * 6 + c.b()) / 10 < DARK ? TC_WHITE : TC_BLACK;
-}
-
-TextColour MarkRow(int left, int right, int top, bool is_chosen)
-{
-	constexpr uint8_t BLACK = 0;
-	if (!is_chosen) return TC_BLACK;
-	GfxFillRect(left, top, right, top + GetCharacterHeight(FS_NORMAL) - 1, BLACK);
-	return TC_WHITE;
-}
-
-void DrawChoiceFrame(const Rect &r)
-{
-	constexpr uint8_t WHITE = 15;
-	GfxFillRect(r.left, r.top, r.right, r.top + 1, WHITE);
-	GfxFillRect(r.left, r.bottom - 1, r.right, r.bottom, WHITE);
-	GfxFillRect(r.left, r.top, r.left + 1, r.bottom, WHITE);
-	GfxFillRect(r.right - 1, r.top, r.right, r.bottom, WHITE);
-}
-
-void DrawCaption(const Rect &r, Colours colour, Owner owner, StringID string)
-{
-	uint8_t face = Shade(colour, SHADE_FACE);
-	DrawFrameRect(r, colour, FRAME_BORDER_ONLY);
-	if (owner == INVALID_OWNER) {
-		DrawFrameRect(Shrink(r, 1), colour, FRAME_LOWERED | FRAME_DARKENED);
-	} else {
-		const Rect inside = Shrink(r, 2);
-		face = Shade(GetCompanyColour(owner), SHADE_OWNER);
-		DrawFrameRect(Shrink(r, 1), colour, FRAME_LOWERED | FRAME_DARKENED | FRAME_BORDER_ONLY);
-		GfxFillRect(inside.left, inside.top, inside.right, inside.bottom, face);
-	}
-	if (string != 0) DrawString(r.left + 2, r.right - 2, r.top + 2, string, GetReadableColour(face), ALIGN_CENTRE);
-}
-
-namespace {
-
 /** Which parts of a scrollbar are pressed. */
 struct ScrollbarPresses {
 	bool first;
@@ -263,6 +190,23 @@ void DrawHorizontalScrollbar(const Rect &r, Colours colour, const ScrollbarPress
 	DrawFrameRect(thumb.start, r.top, thumb.end, r.bottom, colour, Lowered(pressed.thumb));
 }
 
+void DrawScrollbar(const Window *w, const Rect &r, Colours colour, WidgetType type)
+{
+	const ScrollbarPresses pressed = GetScrollbarPresses(w, type);
+	if (type == WGT_HSCROLLBAR) return DrawHorizontalScrollbar(r, colour, pressed, w->hscroll);
+	DrawVerticalScrollbar(r, colour, pressed, type == WGT_VSCROLLBAR ? w->vscroll : w->vscroll2);
+}
+
+/** It stands in the corner that the player pulls. */
+void DrawResizeBox(const Window *w, const Rect &r, Colours colour)
+{
+	const bool on_left = r.left < w->width / 2;
+	const bool sizing = (w->flags & (WFL_SIZING_LEFT | WFL_SIZING_RIGHT)) != 0;
+	DrawFrameRect(r, colour, Lowered(sizing));
+	DrawSprite(
+		on_left ? SPR_RESIZE_LEFT : SPR_RESIZE_RIGHT, 0, r.left + (on_left ? 2 : 3) + sizing, r.top + 3 + sizing);
+}
+
 SpriteID GetArrowSprite(uint32_t kind)
 {
 	switch (kind) {
@@ -274,65 +218,6 @@ SpriteID GetArrowSprite(uint32_t kind)
 }
 
 } // namespace
-
-void DrawFrameRect(int left, int top, int right, int bottom, Colours colour, FrameFlags flags)
-{
-	if ((flags & FRAME_TRANSPARENT) != 0) {
-		GfxFillRect(left, top, right, bottom, SPR_MAP_TRANSPARENT, FILL_RECOLOUR);
-		return;
-	}
-
-	const uint8_t dark = Shade(colour, SHADE_DARK);
-	const uint8_t light = Shade(colour, SHADE_LIGHT);
-	uint8_t interior = Shade(colour, SHADE_FACE);
-	if ((flags & FRAME_LOWERED) != 0) {
-		GfxFillRect(left, top, left, bottom, dark);
-		GfxFillRect(left + 1, top, right, top, dark);
-		GfxFillRect(right, top + 1, right, bottom - 1, light);
-		GfxFillRect(left + 1, bottom, right, bottom, light);
-		if ((flags & FRAME_DARKENED) == 0) interior = Shade(colour, SHADE_LOWERED_FACE);
-	} else {
-		GfxFillRect(left, top, left, bottom - 1, light);
-		GfxFillRect(left + 1, top, right - 1, top, light);
-		GfxFillRect(right, top, right, bottom - 1, dark);
-		GfxFillRect(left, bottom, right, bottom, dark);
-	}
-	if ((flags & FRAME_BORDER_ONLY) == 0) GfxFillRect(left + 1, top + 1, right - 1, bottom - 1, interior);
-}
-
-void DrawButtonDropdown(const Rect &r, Colours colour, bool button_pressed, bool arrow_pressed, StringID string)
-{
-	const bool rtl = IsRightToLeft();
-	const Rect arrow = rtl ? Rect{r.left, r.top, r.left + ARROW_WIDTH - 1, r.bottom}
-						   : Rect{r.right - ARROW_WIDTH + 1, r.top, r.right, r.bottom};
-	const Rect button = rtl ? Rect{r.left + ARROW_WIDTH, r.top, r.right, r.bottom}
-							: Rect{r.left, r.top, r.right - ARROW_WIDTH, r.bottom};
-
-	const uint8_t face = DrawTextButton(button, colour, button_pressed, true);
-	DrawFrameRect(arrow, colour, Lowered(arrow_pressed));
-	DrawString(arrow.left + arrow_pressed, arrow.right, r.top + 1 + arrow_pressed, DOWNARROW, TC_BLACK, ALIGN_CENTRE);
-	if (string != 0) {
-		DrawString(button.left + 2 + button_pressed, button.right - 2 + button_pressed, r.top + 1 + button_pressed,
-			string, GetReadableColour(face));
-	}
-}
-
-void DrawArrowButtons(int x, int y, Colours colour, ArrowButtons pressed, bool can_become_less, bool can_become_more)
-{
-	constexpr int WIDTH = 10;
-	constexpr int HEIGHT = 9;
-	if (IsRightToLeft()) std::swap(can_become_less, can_become_more);
-
-	for (int i = 0; i < 2; i++) {
-		const Rect r{x + i * WIDTH, y + 1, x + i * WIDTH + WIDTH - 1, y + HEIGHT};
-		DrawFrameRect(r, colour, Lowered(pressed == ARROWS_LEFT_PRESSED + i));
-		DrawSprite(SPR_ARROW_LEFT_RIGHT + i, 0, r.left + 1, r.top);
-		if (i == 0 ? can_become_less : can_become_more) continue;
-		GfxFillRect(r.left + 1, r.top, r.right, r.bottom - 1, Shade(colour, SHADE_DISABLED), FILL_CHECKER);
-	}
-}
-
-int GetSharpLine(const Window *w, int y) { return (w->top + y) % 2 == 0 ? y - 1 : y; }
 
 /* Drawing widgets. */
 
@@ -353,72 +238,64 @@ void NWidgetCore::DrawDisabled() const
 		inside.left, inside.top, inside.right, inside.bottom, Shade(this->colour, SHADE_DISABLED), FILL_CHECKER);
 }
 
+/** Draws what is alike for all leaves of a type; the window adds the rest. */
+static void DrawLeaf(const NWidgetLeaf &leaf, const Window *w, const Rect &r)
+{
+	const bool lowered = leaf.IsLowered();
+	const StringID string = static_cast<StringID>(leaf.data);
+	switch (leaf.type) {
+		case WGT_PUSH_PANEL: DrawFrameRect(r, leaf.colour, Lowered(lowered)); break;
+		case WGT_IMAGE_BTN:
+			DrawPictureButton(r, leaf.colour, leaf.data, lowered);
+			if (lowered) DrawChoiceFrame(r);
+			break;
+		case WGT_PUSH_IMAGE_BTN: DrawPictureButton(r, leaf.colour, leaf.data, lowered); break;
+		case WGT_IMAGE_TWIN_BTN: DrawPictureButton(r, leaf.colour, leaf.data + lowered, lowered); break;
+		case WGT_ARROW_BTN: DrawPictureButton(r, leaf.colour, GetArrowSprite(leaf.data), lowered); break;
+		case WGT_TEXT_BTN:
+		case WGT_PUSH_TEXT_BTN:
+			DrawLabel(w, r, DrawTextButton(r, leaf.colour, lowered, (leaf.type & WGT_PUSH) == 0), string, lowered);
+			break;
+		case WGT_TEXT_TWIN_BTN:
+			DrawFrameRect(r, leaf.colour, Lowered(lowered));
+			DrawLabel(w, r, Shade(leaf.colour, SHADE_FACE), string + lowered, lowered);
+			break;
+		case WGT_LABEL: DrawLabel(w, r, Shade(leaf.colour, SHADE_FACE), string, lowered); break;
+		case WGT_PLAIN_TEXT:
+			if (string == 0) break;
+			DrawString(r.left, r.right, MiddleOf(r, GetStringBoundingBox(string).height), string, leaf.text_colour);
+			break;
+		case WGT_MATRIX: DrawMatrix(r, leaf.colour, lowered, leaf.data); break;
+		case WGT_EDIT_BOX:
+			DrawFrameRect(r, leaf.colour, FRAME_LOWERED | FRAME_DARKENED);
+			if (const auto *typed = dynamic_cast<const QueryStringBaseWindow *>(w)) typed->DrawEditBox(leaf.index);
+			break;
+		case WGT_VSCROLLBAR:
+		case WGT_VSCROLLBAR2:
+		case WGT_HSCROLLBAR: DrawScrollbar(w, r, leaf.colour, leaf.type); break;
+		case WGT_CAPTION: DrawCaption(r, leaf.colour, w->owner, string); break;
+		case WGT_SHADE_BOX: DrawSwitchBox(r, leaf.colour, SPR_SHADE_BOX, w->IsShaded()); break;
+		case WGT_STICKY_BOX: DrawSwitchBox(r, leaf.colour, SPR_STICKY_BOX, (w->flags & WFL_STICKY) != 0); break;
+		case WGT_RESIZE_BOX: DrawResizeBox(w, r, leaf.colour); break;
+		case WGT_CLOSE_BOX:
+			DrawFrameRect(r, leaf.colour);
+			DrawString(r.left + 2, r.right - 1, r.top + 2, string, TC_BLACK, ALIGN_CENTRE);
+			break;
+		case WGT_DROPDOWN: DrawButtonDropdown(r, leaf.colour, false, lowered, string); break;
+		case WGT_DROPDOWN_BTN:
+			DrawButtonDropdown(r, leaf.colour, lowered, (leaf.display_flags & DISP_DROPDOWN_ACTIVE) != 0, string);
+			break;
+		default: break; // the window draws it
+	}
+}
+
 void NWidgetLeaf::Draw(const Window *w)
 {
 	const Rect r = this->GetCurrentRect();
 	if (this->current_width == 0 || this->current_height == 0 || IsOutsideTarget(r)) return;
 	if (this->index >= 0) w->SetStringParameters(this->index);
 
-	const bool lowered = this->IsLowered();
-	const StringID string = static_cast<StringID>(this->data);
-	switch (this->type) {
-		case WGT_PUSH_PANEL: DrawFrameRect(r, this->colour, Lowered(lowered)); break;
-		case WGT_IMAGE_BTN:
-			DrawPictureButton(r, this->colour, this->data, lowered);
-			if (lowered) DrawChoiceFrame(r);
-			break;
-		case WGT_PUSH_IMAGE_BTN: DrawPictureButton(r, this->colour, this->data, lowered); break;
-		case WGT_IMAGE_TWIN_BTN: DrawPictureButton(r, this->colour, this->data + lowered, lowered); break;
-		case WGT_ARROW_BTN: DrawPictureButton(r, this->colour, GetArrowSprite(this->data), lowered); break;
-		case WGT_TEXT_BTN:
-		case WGT_PUSH_TEXT_BTN:
-			DrawLabel(w, r, DrawTextButton(r, this->colour, lowered, (this->type & WGT_PUSH) == 0), string, lowered);
-			break;
-		case WGT_TEXT_TWIN_BTN:
-			DrawFrameRect(r, this->colour, Lowered(lowered));
-			DrawLabel(w, r, Shade(this->colour, SHADE_FACE), string + lowered, lowered);
-			break;
-		case WGT_LABEL: DrawLabel(w, r, Shade(this->colour, SHADE_FACE), string, lowered); break;
-		case WGT_PLAIN_TEXT:
-			if (string == 0) break;
-			DrawString(r.left, r.right, MiddleOf(r, GetStringBoundingBox(string).height), string, this->text_colour);
-			break;
-		case WGT_MATRIX: DrawMatrix(r, this->colour, lowered, this->data); break;
-		case WGT_EDIT_BOX:
-			DrawFrameRect(r, this->colour, FRAME_LOWERED | FRAME_DARKENED);
-			if (const auto *typed = dynamic_cast<const QueryStringBaseWindow *>(w)) typed->DrawEditBox(this->index);
-			break;
-		case WGT_VSCROLLBAR:
-			DrawVerticalScrollbar(r, this->colour, GetScrollbarPresses(w, this->type), w->vscroll);
-			break;
-		case WGT_VSCROLLBAR2:
-			DrawVerticalScrollbar(r, this->colour, GetScrollbarPresses(w, this->type), w->vscroll2);
-			break;
-		case WGT_HSCROLLBAR:
-			DrawHorizontalScrollbar(r, this->colour, GetScrollbarPresses(w, this->type), w->hscroll);
-			break;
-		case WGT_CAPTION: DrawCaption(r, this->colour, w->owner, string); break;
-		case WGT_SHADE_BOX: DrawSwitchBox(r, this->colour, SPR_SHADE_BOX, w->IsShaded()); break;
-		case WGT_STICKY_BOX: DrawSwitchBox(r, this->colour, SPR_STICKY_BOX, (w->flags & WFL_STICKY) != 0); break;
-		case WGT_RESIZE_BOX: {
-			const bool on_left = static_cast<int>(this->pos_x) < w->width / 2;
-			const bool sizing = (w->flags & (WFL_SIZING_LEFT | WFL_SIZING_RIGHT)) != 0;
-			DrawFrameRect(r, this->colour, Lowered(sizing));
-			DrawSprite(on_left ? SPR_RESIZE_LEFT : SPR_RESIZE_RIGHT, 0, r.left + (on_left ? 2 : 3) + sizing,
-				r.top + 3 + sizing);
-			break;
-		}
-		case WGT_CLOSE_BOX:
-			DrawFrameRect(r, this->colour);
-			DrawString(r.left + 2, r.right - 1, r.top + 2, string, TC_BLACK, ALIGN_CENTRE);
-			break;
-		case WGT_DROPDOWN: DrawButtonDropdown(r, this->colour, false, lowered, string); break;
-		case WGT_DROPDOWN_BTN:
-			DrawButtonDropdown(r, this->colour, lowered, (this->display_flags & DISP_DROPDOWN_ACTIVE) != 0, string);
-			break;
-		default: break; // the window draws it
-	}
-
+	DrawLeaf(*this, w, r);
 	if (this->index >= 0) w->DrawWidget(r, this->index);
 	this->DrawDisabled();
 }
@@ -493,69 +370,3 @@ void NWidgetBase::SetDirty(const Window *w) const
 }
 
 void NWidgetSpacer::SetDirty(const Window *) const {}
-
-/* Finding what lies at a point. */
-
-bool NWidgetBase::Contains(int x, int y) const
-{
-	return static_cast<uint32_t>(x) - this->pos_x < this->current_width &&
-		   static_cast<uint32_t>(y) - this->pos_y < this->current_height;
-}
-
-NWidgetCore *NWidgetCore::GetWidgetFromPos(int x, int y) { return this->Contains(x, y) ? this : nullptr; }
-
-NWidgetCore *NWidgetSpacer::GetWidgetFromPos(int, int) { return nullptr; }
-
-NWidgetCore *NWidgetBackground::GetWidgetFromPos(int x, int y)
-{
-	if (!this->Contains(x, y)) return nullptr;
-	NWidgetCore *found = this->child != nullptr ? this->child->GetWidgetFromPos(x, y) : nullptr;
-	return found != nullptr ? found : this;
-}
-
-NWidgetCore *NWidgetContainer::GetWidgetFromPos(int x, int y)
-{
-	if (!this->Contains(x, y)) return nullptr;
-	for (const auto &child : this->children) {
-		if (NWidgetCore *found = child->GetWidgetFromPos(x, y)) return found;
-	}
-	return nullptr;
-}
-
-NWidgetCore *NWidgetStacked::GetWidgetFromPos(int x, int y)
-{
-	if (this->IsHidden() || !this->Contains(x, y)) return nullptr;
-	return this->children.at(this->displayed_plane)->GetWidgetFromPos(x, y);
-}
-
-int GetWidgetFromPos(const Window *w, int x, int y)
-{
-	const NWidgetCore *found = w->nested_root->GetWidgetFromPos(x, y);
-	return found != nullptr ? found->index : -1;
-}
-
-bool NWidgetLeaf::ButtonHit(const Point &pt) const
-{
-	const int left = this->pos_x;
-	if (IsRightToLeft()) return pt.x >= left + ARROW_WIDTH;
-	return pt.x < left + static_cast<int>(this->current_width) - ARROW_WIDTH;
-}
-
-/* Views. */
-
-void NWidgetViewport::InitializeViewport(Window *w, uint32_t follow, ZoomLevel zoom)
-{
-	InitializeWindowViewport(w, this->pos_x, this->pos_y, this->current_width, this->current_height, follow, zoom);
-}
-
-void NWidgetViewport::UpdateViewportCoordinates(Window *w)
-{
-	ViewPort *vp = w->viewport.get();
-	if (vp == nullptr) return;
-	vp->left = w->left + this->pos_x;
-	vp->top = w->top + this->pos_y;
-	vp->width = this->current_width;
-	vp->height = this->current_height;
-	vp->virtual_width = ScaleByZoom(vp->width, vp->zoom);
-	vp->virtual_height = ScaleByZoom(vp->height, vp->zoom);
-}

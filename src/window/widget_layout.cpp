@@ -10,6 +10,7 @@
 #include "catalogue/texts.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
+#include "viewport/viewport_func.h"
 #include "window/window.h"
 
 Dimension NWidgetLeaf::shadebox_dimension;
@@ -386,4 +387,23 @@ void NWidgetHorizontalLTR::AssignSizePosition(
 	SizingType sizing, uint32_t x, uint32_t y, uint32_t given_width, uint32_t given_height, bool)
 {
 	NWidgetHorizontal::AssignSizePosition(sizing, x, y, given_width, given_height, false);
+}
+
+/* Views. */
+
+void NWidgetViewport::InitializeViewport(Window *w, uint32_t follow, ZoomLevel zoom)
+{
+	InitializeWindowViewport(w, this->pos_x, this->pos_y, this->current_width, this->current_height, follow, zoom);
+}
+
+void NWidgetViewport::UpdateViewportCoordinates(Window *w)
+{
+	ViewPort *vp = w->viewport.get();
+	if (vp == nullptr) return;
+	vp->left = w->left + this->pos_x;
+	vp->top = w->top + this->pos_y;
+	vp->width = this->current_width;
+	vp->height = this->current_height;
+	vp->virtual_width = ScaleByZoom(vp->width, vp->zoom);
+	vp->virtual_height = ScaleByZoom(vp->height, vp->zoom);
 }
