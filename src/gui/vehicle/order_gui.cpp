@@ -18,6 +18,7 @@
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/vehicle/order_from_tile.h"
+#include "gui/vehicle/order_menus.h"
 #include "gui/vehicle/order_selection.h"
 #include "gui/vehicle/order_widgets.h"
 #include "gui/vehicle/vehicle_gui.h"
@@ -27,7 +28,6 @@
 #include "vehicle/vehicle.h"
 #include "viewport/tilehighlight.h"
 #include "viewport/viewport_func.h"
-#include "window/dropdown.h"
 #include "window/query.h"
 #include "window/window.h"
 
@@ -36,48 +36,6 @@ VehicleID _place_clicked_vehicle = INVALID_VEHICLE;
 namespace {
 
 constexpr int LIST_PADDING = 6;
-
-/* Menus: an entry's place is the value that it stands for. */
-
-constexpr StringID _order_non_stop_drowdown[] = {
-	TXT_ORDER_GO_TO, TXT_ORDER_GO_NON_STOP_TO, TXT_ORDER_GO_VIA, TXT_ORDER_GO_NON_STOP_VIA};
-constexpr StringID _order_full_load_drowdown[] = {TXT_ORDER_MENU_LOAD_IF_AVAILABLE, TXT_COMMON_EMPTY,
-	TXT_ORDER_MENU_LOAD_FULL_ALL, TXT_ORDER_MENU_LOAD_FULL_ANY, TXT_ORDER_MENU_LOAD_NONE};
-constexpr StringID _order_unload_drowdown[] = {TXT_ORDER_MENU_UNLOAD_IF_ACCEPTED, TXT_ORDER_MENU_UNLOAD_ALL,
-	TXT_ORDER_MENU_TRANSFER, TXT_COMMON_EMPTY, TXT_ORDER_MENU_UNLOAD_NONE};
-constexpr StringID _order_depot_action_dropdown[] = {
-	TXT_ORDER_MENU_DEPOT_ALWAYS_GO, TXT_ORDER_MENU_DEPOT_SERVICE_ONLY, TXT_ORDER_MENU_DEPOT_STOP};
-constexpr StringID _order_conditional_variable[] = {TXT_ORDER_CONDITION_LOAD_PERCENTAGE,
-	TXT_ORDER_CONDITION_RELIABILITY, TXT_ORDER_CONDITION_MAXIMUM_SPEED, TXT_ORDER_CONDITION_AGE,
-	TXT_ORDER_CONDITION_SERVICE_DUE, TXT_ORDER_CONDITION_ALWAYS};
-constexpr StringID _order_conditional_condition[] = {TXT_ORDER_COMPARE_EQUALS, TXT_ORDER_COMPARE_NOT_EQUALS,
-	TXT_ORDER_COMPARE_LESS_THAN, TXT_ORDER_COMPARE_LESS_OR_EQUAL, TXT_ORDER_COMPARE_MORE_THAN,
-	TXT_ORDER_COMPARE_MORE_OR_EQUAL, TXT_ORDER_COMPARE_IS_TRUE, TXT_ORDER_COMPARE_IS_FALSE};
-
-enum GoToMenu { GO_TO, GO_TO_NEAREST_DEPOT, GO_TO_JUMP };
-constexpr StringID _order_goto_dropdown[] = {TXT_ORDER_GO_TO, TXT_ORDER_MENU_NEAREST_DEPOT, TXT_ORDER_MENU_CONDITIONAL};
-constexpr StringID _order_goto_dropdown_aircraft[] = {
-	TXT_ORDER_GO_TO, TXT_ORDER_MENU_NEAREST_HANGAR, TXT_ORDER_MENU_CONDITIONAL};
-
-constexpr uint32_t HIDE_EMPTY_LOAD = 1 << 1;
-constexpr uint32_t HIDE_EMPTY_UNLOAD = 1 << 3;
-constexpr uint32_t HIDE_QUESTIONS = 1 << OCC_IS_TRUE | 1 << OCC_IS_FALSE;
-constexpr uint32_t HIDE_NUMBERS = 0xFF & ~HIDE_QUESTIONS;
-
-/** The ways to go that a kind of order lacks: waypoints are only passed, depots never. */
-uint32_t GetHiddenNonStop(const Order &order)
-{
-	constexpr uint32_t STOPPING = 0b0011;
-	constexpr uint32_t PASSING = 0b1100;
-	if (order.IsType(OT_GOTO_STATION)) return 0;
-	return order.IsType(OT_GOTO_WAYPOINT) ? STOPPING : PASSING;
-}
-
-int GetDepotAction(const Order &order)
-{
-	if ((order.GetDepotActionType() & ODAF_HALT) != 0) return DA_STOP;
-	return (order.GetDepotOrderType() & ODTF_SERVICE) != 0 ? DA_SERVICE : DA_ALWAYS_GO;
-}
 
 int GetShownConditionValue(const Order &order)
 {
@@ -379,27 +337,9 @@ private:
 	void OpenMenu(int widget)
 	{
 		if (widget == W_GO_TO) {
-			const bool flies = this->GetVehicle()->type == VEH_AIRCRAFT;
-			return ShowDropDownMenu(this, flies ? _order_goto_dropdown_aircraft : _order_goto_dropdown, GO_TO, widget);
-		}
-		const Order *order = this->GetSelectedOrder();
-		if (order == nullptr) return;
-		const auto open = [this, widget](std::span<const StringID> texts, int chosen, uint32_t hidden) {
-			ShowDropDownMenu(this, texts, chosen, widget, 0, hidden);
-		};
-		switch (widget) {
-			case W_NON_STOP: open(_order_non_stop_drowdown, order->GetNonStopType(), GetHiddenNonStop(*order)); break;
-			case W_FULL_LOAD: open(_order_full_load_drowdown, order->GetLoadType(), HIDE_EMPTY_LOAD); break;
-			case W_UNLOAD: open(_order_unload_drowdown, order->GetUnloadType(), HIDE_EMPTY_UNLOAD); break;
-			case W_SERVICE: open(_order_depot_action_dropdown, GetDepotAction(*order), 0); break;
-			case W_CONDITION_VARIABLE: open(_order_conditional_variable, order->GetConditionVariable(), 0); break;
-			case W_CONDITION_COMPARATOR: {
-				const bool is_question = order->GetConditionVariable() == OCV_REQUIRES_SERVICE;
-				open(_order_conditional_condition, order->GetConditionComparator(),
-					is_question ? HIDE_NUMBERS : HIDE_QUESTIONS);
-				break;
-			}
-			default: break;
+			ShowGoToMenu(this, this->GetVehicle()->type);
+		} else if (const Order *order = this->GetSelectedOrder()) {
+			ShowOrderMenu(this, widget, *order);
 		}
 	}
 
