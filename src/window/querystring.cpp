@@ -83,7 +83,7 @@ void QueryString::DrawEditBox(const Window *w, int wid) const
 	if (tb.caret_pixel + delta < 0) delta = -tb.caret_pixel;
 	delta &= ~1;
 
-	const int y = GetSharpLine(w, box.top + 1) - (box.top + 1);
+	const int y = (w->top + box.top + 1) % 2; // digits are clearest at even rows
 	DrawString(delta, tb.pixel_width, y, tb.text, TC_YELLOW, ALIGN_LEFT | ALIGN_FORCE);
 	if (this->HasEditBoxFocus(w, wid) && tb.caret_visible) {
 		const int caret_width = GetStringBoundingBox("_").width;
