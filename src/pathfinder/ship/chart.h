@@ -20,9 +20,9 @@ public:
 	/** Another ship wants to know its way. */
 	void Clear()
 	{
-		if (++this->issue != 0) return;
+		if (++this->edition != 0) return;
 		this->entries = {}; // those of long ago would look new
-		this->issue = 1;
+		this->edition = 1;
 	}
 
 	TrackBits GetTracks(TileIndex tile) { return this->Find(tile).tracks; }
@@ -52,7 +52,7 @@ private:
 	static constexpr unsigned SIZE_BITS = 11;
 	struct Entry {
 		TileIndex tile;
-		uint16_t issue;
+		uint16_t edition;
 		TrackBits tracks;
 		bool is_known : 1; ///< the next one
 		bool is_open_sea : 1;
@@ -61,11 +61,11 @@ private:
 	Entry &Find(TileIndex tile)
 	{
 		Entry &entry = this->entries[GetPlaceInTable(tile, SIZE_BITS)];
-		if (entry.tile != tile || entry.issue != this->issue)
-			entry = {tile, this->issue, TrackStatusToTrackBits(GetTileTrackStatus(tile, TRANSPORT_WATER, 0))};
+		if (entry.tile != tile || entry.edition != this->edition)
+			entry = {tile, this->edition, TrackStatusToTrackBits(GetTileTrackStatus(tile, TRANSPORT_WATER, 0))};
 		return entry;
 	}
 
 	std::array<Entry, 1 << SIZE_BITS> entries = {};
-	uint16_t issue = 0;
+	uint16_t edition = 0;
 };
