@@ -12,6 +12,7 @@
 #include "sound/sound_func.h"
 #include "vehicle/engine.h"
 #include "vehicle/road/roadveh_drive.h"
+#include "vehicle/vehicle_looks.h"
 
 /** The first of eight pictures, by direction. */
 struct RoadVehLooks {
@@ -94,15 +95,9 @@ static SpriteID GetBuiltInPicture(uint8_t sprite_set, Direction direction, bool 
 
 SpriteID RoadVehicle::GetImage(Direction direction) const
 {
-	uint8_t pictures = this->sprite_set;
-	if (pictures >= CUSTOM_VEHICLE_SPRITE) {
-		const bool is_reversed = pictures == CUSTOM_VEHICLE_SPRITE_REVERSED;
-		const Direction seen = is_reversed ? ReverseDir(direction) : direction;
-		const SpriteID custom = GetCustomEngineSprite(this->engine, this, seen);
-		if (custom != 0) return custom;
-		pictures = Engine::Get(this->engine)->sprite_index;
-	}
-	return GetBuiltInPicture(pictures, direction, this->cargo.Count() >= this->cargo_capacity / 2U);
+	const SpriteID custom = GetAddOnPicture(this, direction);
+	if (custom != 0) return custom;
+	return GetBuiltInPicture(GetBuiltInPictures(this), direction, this->cargo.Count() >= this->cargo_capacity / 2U);
 }
 
 void RoadVehicle::MarkDirty()
@@ -110,27 +105,7 @@ void RoadVehicle::MarkDirty()
 	for (RoadVehicle *part = this; part != nullptr; part = part->Next()) part->UpdateViewport(false, false);
 }
 
-void RoadVehicle::UpdateDeltaXY(Direction direction)
-{
-	struct Box {
-		int8_t x_offset;
-		int8_t y_offset;
-		uint8_t x_extent;
-		uint8_t y_extent;
-	};
-	constexpr Box ACROSS = {-1, -1, 3, 3}; ///< along the corners of tiles
-	constexpr Box ALONG_X = {-3, -1, 7, 3};
-	constexpr Box ALONG_Y = {-1, -3, 3, 7};
-	static constexpr Box _delta_xy_table[DIR_END] = {
-		ACROSS, ALONG_X, ACROSS, ALONG_Y, ACROSS, ALONG_X, ACROSS, ALONG_Y};
-
-	const Box &box = _delta_xy_table[direction];
-	this->box_x_offset = box.x_offset;
-	this->box_y_offset = box.y_offset;
-	this->box_x_extent = box.x_extent;
-	this->box_y_extent = box.y_extent;
-	this->box_z_extent = 6;
-}
+void RoadVehicle::UpdateDeltaXY(Direction direction) { TurnBox(this, direction, {-1, 3}, {-3, 7}); }
 
 bool RoadVehicle::IsBus() const { return IsCargoInClass(this->cargo_type, CC_PASSENGERS); }
 

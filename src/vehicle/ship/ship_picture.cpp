@@ -9,6 +9,7 @@
 #include "sound/sound_func.h"
 #include "vehicle/engine.h"
 #include "vehicle/ship/ship.h"
+#include "vehicle/vehicle_looks.h"
 #include "window/window_func.h"
 
 /** The first of eight pictures, by direction. */
@@ -29,27 +30,7 @@ SpriteID Ship::GetImage(Direction direction) const
 
 void Ship::MarkDirty() { this->UpdateViewport(false, false); }
 
-void Ship::UpdateDeltaXY(Direction direction)
-{
-	struct Box {
-		int8_t x_offset;
-		int8_t y_offset;
-		uint8_t x_extent;
-		uint8_t y_extent;
-	};
-	constexpr Box ACROSS = {-3, -3, 6, 6}; ///< along the corners of tiles
-	constexpr Box ALONG_X = {-16, -3, 32, 6};
-	constexpr Box ALONG_Y = {-3, -16, 6, 32};
-	static constexpr Box _delta_xy_table[DIR_END] = {
-		ACROSS, ALONG_X, ACROSS, ALONG_Y, ACROSS, ALONG_X, ACROSS, ALONG_Y};
-
-	const Box &box = _delta_xy_table[direction];
-	this->box_x_offset = box.x_offset;
-	this->box_y_offset = box.y_offset;
-	this->box_x_extent = box.x_extent;
-	this->box_y_extent = box.y_extent;
-	this->box_z_extent = 6;
-}
+void Ship::UpdateDeltaXY(Direction direction) { TurnBox(this, direction, {-3, 6}, {-16, 32}); }
 
 void RecalcShipStuff(Ship *v)
 {

@@ -11,6 +11,7 @@
 #include "newgrf/vehicles.h"
 #include "vehicle/engine.h"
 #include "vehicle/train/train.h"
+#include "vehicle/vehicle_looks.h"
 
 namespace {
 
@@ -143,37 +144,14 @@ void Train::MarkDirty()
 	this->UpdateAcceleration();
 }
 
-void Train::UpdateDeltaXY(Direction direction)
-{
-	struct Box {
-		int8_t x_offset, y_offset;
-		uint8_t x_extent, y_extent;
-	};
-	constexpr Box ROUND = {-1, -1, 3, 3};
-	constexpr Box ALONG_X = {-3, -1, 7, 3};
-	constexpr Box ALONG_Y = {-1, -3, 3, 7};
-	static constexpr Box _delta_xy_table[DIR_END] = {ROUND, ALONG_X, ROUND, ALONG_Y, ROUND, ALONG_X, ROUND, ALONG_Y};
-
-	const Box &box = _delta_xy_table[direction];
-	this->box_x_offset = box.x_offset;
-	this->box_y_offset = box.y_offset;
-	this->box_x_extent = box.x_extent;
-	this->box_y_extent = box.y_extent;
-	this->box_z_extent = 6;
-}
+void Train::UpdateDeltaXY(Direction direction) { TurnBox(this, direction, {-1, 3}, {-3, 7}); }
 
 SpriteID Train::GetImage(Direction direction) const
 {
 	if ((this->rail_flags & TF_FLIPPED) != 0) direction = ReverseDir(direction);
-	uint8_t own_pictures = this->sprite_set;
-	if (own_pictures >= CUSTOM_VEHICLE_SPRITE) {
-		const bool is_reversed = own_pictures == CUSTOM_VEHICLE_SPRITE_REVERSED;
-		const Direction seen = is_reversed ? ReverseDir(direction) : direction;
-		const SpriteID custom = GetCustomEngineSprite(this->engine, this, seen);
-		if (custom != 0) return custom;
-		own_pictures = Engine::Get(this->engine)->sprite_index;
-	}
-	return GetBuiltInPicture(own_pictures, direction, this->cargo.Count() >= this->cargo_capacity / 2U);
+	const SpriteID custom = GetAddOnPicture(this, direction);
+	if (custom != 0) return custom;
+	return GetBuiltInPicture(GetBuiltInPictures(this), direction, this->cargo.Count() >= this->cargo_capacity / 2U);
 }
 
 int Train::GetDisplayImageWidth(Point *offset) const
