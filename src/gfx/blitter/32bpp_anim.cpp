@@ -22,6 +22,45 @@ void Blitter_32bppAnim::PostResize()
 	this->anim_buffer.assign((pixels + sizeof(uint32_t) - 1) / sizeof(uint32_t), 0);
 }
 
+/* How the modes draw a run. `dst` and `anim` are its first pixel and the index of that. */
+
+static void DrawRecoloured(const auto &run, const uint8_t *remap, Colour *dst, uint8_t *anim)
+{
+	if (run.opaque) { // nearly always
+		for (int i = 0; i < run.count; i++) {
+			if (run.indices[i] == 0) {
+				anim[i] = 0;
+				dst[i] = run.colours[i];
+			} else {
+				const uint8_t index = remap[run.indices[i]];
+				anim[i] = index;
+				if (index != 0) dst[i] = LookupPaletteColour(index);
+			}
+		}
+		return;
+	}
+	for (int i = 0; i < run.count; i++) {
+		Colour colour = run.colours[i];
+		anim[i] = 0;
+		if (run.indices[i] != 0) {
+			const uint8_t index = remap[run.indices[i]];
+			anim[i] = index;
+			if (index == 0) continue;
+			colour = LookupPaletteColour(index);
+		}
+		dst[i] = AlphaBlendColour(colour, run.colours[i].a(), dst[i]);
+	}
+}
+
+/** Darkens what is there. */
+static void DrawShade(const auto &run, const uint8_t *remap, Colour *dst, uint8_t *anim)
+{
+	for (int i = 0; i < run.count; i++) {
+		dst[i] = run.opaque ? ShadeColour(dst[i], 3, 4) : ShadeColour(dst[i], 1024 - run.colours[i].a(), 1024);
+		anim[i] = remap[anim[i]];
+	}
+}
+
 void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom)
 {
 	if (_screen_disable_anim) {
@@ -36,44 +75,13 @@ void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom
 	switch (mode) {
 		case BLIT_COLOUR_REMAP:
 			VisitRuns(bp, zoom, [pixels, indices, remap = bp->remap_table](const Run &run) {
-				Colour *dst = pixels + run.dst;
-				uint8_t *anim = indices + run.dst;
-				if (run.opaque) { // nearly always
-					for (int i = 0; i < run.count; i++) {
-						if (run.indices[i] == 0) {
-							anim[i] = 0;
-							dst[i] = run.colours[i];
-						} else {
-							const uint8_t index = remap[run.indices[i]];
-							anim[i] = index;
-							if (index != 0) dst[i] = LookupPaletteColour(index);
-						}
-					}
-					return;
-				}
-				for (int i = 0; i < run.count; i++) {
-					Colour colour = run.colours[i];
-					anim[i] = 0;
-					if (run.indices[i] != 0) {
-						const uint8_t index = remap[run.indices[i]];
-						anim[i] = index;
-						if (index == 0) continue;
-						colour = LookupPaletteColour(index);
-					}
-					dst[i] = AlphaBlendColour(colour, run.colours[i].a(), dst[i]);
-				}
+				DrawRecoloured(run, remap, pixels + run.dst, indices + run.dst);
 			});
 			break;
 
 		case BLIT_TRANSPARENT:
 			VisitRuns(bp, zoom, [pixels, indices, remap = bp->remap_table](const Run &run) {
-				Colour *dst = pixels + run.dst;
-				uint8_t *anim = indices + run.dst;
-				for (int i = 0; i < run.count; i++) {
-					dst[i] =
-						run.opaque ? ShadeColour(dst[i], 3, 4) : ShadeColour(dst[i], 1024 - run.colours[i].a(), 1024);
-					anim[i] = remap[anim[i]];
-				}
+				DrawShade(run, remap, pixels + run.dst, indices + run.dst);
 			});
 			break;
 
