@@ -1,7 +1,9 @@
 /**
- * The numbers of the widgets in the windows that make new worlds.
+ * The numbers of the widgets in the windows that make new worlds, and the forms of those with many.
  */
 #pragma once
+
+struct WindowDesc;
 
 /** World generation, and the same on a heightmap. */
 enum GenerateLandscapeWidgets {
@@ -38,6 +40,9 @@ enum GenerateLandscapeWidgets {
 	GLW_BORDER_SE,
 	GLW_BORDER_SW,
 };
+
+extern const WindowDesc _generate_landscape_desc;
+extern const WindowDesc _heightmap_load_desc;
 
 /** A new scenario. */
 enum CreateScenarioWidgets {
