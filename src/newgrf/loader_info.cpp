@@ -60,6 +60,23 @@ void GRFComment(ByteReader &reader)
 
 /* Errors. */
 
+static std::string ReadErrorText(ByteReader &reader, const char *what)
+{
+	if (reader.HasData()) return TranslateKZOPatchCodes(_cur_grffile->grfid, reader.ReadString());
+	grfmsg(7, "GRFLoadError: No %s supplied.", what);
+	return "";
+}
+
+/** The file names its parameters whose values the message shows. */
+static void ReadErrorParameters(ByteReader &reader, GRFError *error)
+{
+	for (uint32_t &param : error->message_params) {
+		if (!reader.HasData()) break;
+		param = _cur_grffile->GetParam(reader.ReadByte());
+		error->num_message_params++;
+	}
+}
+
 void GRFLoadError(ByteReader &reader)
 {
 	static constexpr StringID SEVERITIES[] = {
@@ -98,19 +115,10 @@ void GRFLoadError(ByteReader &reader)
 		return;
 	}
 
-	const auto read_text = [&reader](const char *what) -> std::string {
-		if (reader.HasData()) return TranslateKZOPatchCodes(_cur_grffile->grfid, reader.ReadString());
-		grfmsg(7, "GRFLoadError: No %s supplied.", what);
-		return "";
-	};
 	GRFError grf_error(SEVERITIES[severity], message == OWN_MESSAGE ? 0 : MESSAGES[message]);
-	if (message == OWN_MESSAGE) grf_error.custom_text = read_text("custom message");
-	grf_error.extra_text = read_text("message data");
-	for (uint32_t &param : grf_error.message_params) {
-		if (!reader.HasData()) break;
-		param = _cur_grffile->GetParam(reader.ReadByte());
-		grf_error.num_message_params++;
-	}
+	if (message == OWN_MESSAGE) grf_error.custom_text = ReadErrorText(reader, "custom message");
+	grf_error.extra_text = ReadErrorText(reader, "message data");
+	ReadErrorParameters(reader, &grf_error);
 	_cur_grfconfig->error = std::move(grf_error);
 }
 

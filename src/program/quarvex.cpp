@@ -117,6 +117,22 @@ static void JoinGame(const Options &options)
 		options.join_company_password);
 }
 
+/** What the command line names; else what the configuration file names. */
+static void SelectMediaAndDrivers(const Options &options)
+{
+	SelectBaseSet<BaseSounds>(Choose(options.sounds_set, _ini_soundsset), "sounds");
+	SelectBaseSet<BaseGraphics>(Choose(options.graphics_set, _ini_graphicsset), "graphics");
+	SelectBaseSet<BaseMusic>(Choose(options.music_set, _ini_musicset), "music");
+
+	GfxInitPalettes();
+	SelectBlitter(Choose(options.blitter, _ini_blitter));
+
+	DEBUG(driver, 1, "Loading drivers...");
+	DriverFactoryBase::SelectDriver(Choose(options.sounddriver, _ini_sounddriver), Driver::DRIVER_SOUND);
+	DriverFactoryBase::SelectDriver(Choose(options.videodriver, _ini_videodriver), Driver::DRIVER_VIDEO);
+	DriverFactoryBase::SelectDriver(Choose(options.musicdriver, _ini_musicdriver), Driver::DRIVER_MUSIC);
+}
+
 static void StartUp(const Options &options)
 {
 	DeterminePaths();
@@ -133,18 +149,7 @@ static void StartUp(const Options &options)
 	InitFreeType();
 	InitWindowSystem();
 
-	SelectBaseSet<BaseSounds>(Choose(options.sounds_set, _ini_soundsset), "sounds");
-	SelectBaseSet<BaseGraphics>(Choose(options.graphics_set, _ini_graphicsset), "graphics");
-	SelectBaseSet<BaseMusic>(Choose(options.music_set, _ini_musicset), "music");
-
-	GfxInitPalettes();
-	SelectBlitter(Choose(options.blitter, _ini_blitter));
-
-	DEBUG(driver, 1, "Loading drivers...");
-	DriverFactoryBase::SelectDriver(Choose(options.sounddriver, _ini_sounddriver), Driver::DRIVER_SOUND);
-	DriverFactoryBase::SelectDriver(Choose(options.videodriver, _ini_videodriver), Driver::DRIVER_VIDEO);
-	DriverFactoryBase::SelectDriver(Choose(options.musicdriver, _ini_musicdriver), Driver::DRIVER_MUSIC);
-
+	SelectMediaAndDrivers(options);
 	_savegame_sort_order = SORT_BY_DATE | SORT_DESCENDING;
 	_screen.zoom = ZOOM_NORMAL;
 	MusicDriver::Current()->SetVolume(msf.music_vol);

@@ -165,6 +165,26 @@ void BeginWorld(unsigned size_x, unsigned size_y, bool reset_settings)
 	ShowWaitCursor();
 }
 
+void StartupGame()
+{
+	SetGeneratingWorldProgress(GEN_GAME, 3);
+	StartupCompanies();
+	IncreaseGeneratingWorldProgress(GEN_GAME);
+	StartupEngines();
+	IncreaseGeneratingWorldProgress(GEN_GAME);
+	StartupDisasters();
+}
+
+/** Time passes on the tiles, so that fields, trees and houses have an age. */
+void LetLandGrow()
+{
+	SetGeneratingWorldProgress(GEN_TILE_LOOP, WARM_UP_TILE_LOOPS);
+	for (unsigned i = 0; i < WARM_UP_TILE_LOOPS; i++) {
+		RunTileLoop();
+		IncreaseGeneratingWorldProgress(GEN_TILE_LOOP);
+	}
+}
+
 void MakeWorld()
 {
 	_generating_world = true;
@@ -188,21 +208,10 @@ void MakeWorld()
 		}
 		ClearStorageChanges(true);
 
-		SetGeneratingWorldProgress(GEN_GAME, 3);
-		StartupCompanies();
-		IncreaseGeneratingWorldProgress(GEN_GAME);
-		StartupEngines();
-		IncreaseGeneratingWorldProgress(GEN_GAME);
-		StartupDisasters();
+		StartupGame();
 		_generating_world = false;
 
-		if (_gw.mode != GW_EMPTY) {
-			SetGeneratingWorldProgress(GEN_TILE_LOOP, WARM_UP_TILE_LOOPS);
-			for (unsigned i = 0; i < WARM_UP_TILE_LOOPS; i++) {
-				RunTileLoop();
-				IncreaseGeneratingWorldProgress(GEN_TILE_LOOP);
-			}
-		}
+		if (_gw.mode != GW_EMPTY) LetLandGrow();
 
 		ResetObjectToPlace();
 		_local_company = _gw.saved_local_company;
