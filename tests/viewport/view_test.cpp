@@ -11,8 +11,10 @@
 #include "map/clear_map.h"
 #include "map/tree_map.h"
 #include "map/unmovable_map.h"
+#include "map/water_map.h"
 #include "settings/climate_type.h"
 #include "settings/settings_type.h"
+#include "station/station_map.h"
 #include "support/robot.h"
 #include "support/scenery.h"
 #include "support/test_pictures.h"
@@ -182,6 +184,32 @@ TEST(View, ShowsStationsOfAllKinds)
 		}
 		MakeSlopesWithStations();
 		DrawField("stations on slopes");
+	});
+}
+
+/** Ships get their orders by a click on what the player sees. */
+TEST(View, ShowsBuoysOnTheTileThatIsClicked)
+{
+	Robot::Play([](Robot &) {
+		MakeFlatLand(0);
+		const TileIndex tile = TileXY(20, 20);
+		MakeSea(tile);
+		const ViewPort vp = WholeMap();
+		const Picture sea = DrawView(vp, vp.width, vp.height);
+		MakeBuoy(tile, OWNER_NONE, 0, WATER_CLASS_SEA);
+		const Picture buoy = DrawView(vp, vp.width, vp.height);
+
+		int left = vp.width, right = 0, foot = 0;
+		for (int i = 0; i < vp.width * vp.height; i++) {
+			if (buoy.pixels[i] == sea.pixels[i]) continue;
+			left = std::min(left, i % vp.width);
+			right = std::max(right, i % vp.width);
+			foot = i / vp.width;
+		}
+		const Point middle =
+			RemapCoords(TileX(tile) * TILE_SIZE + TILE_SIZE / 2, TileY(tile) * TILE_SIZE + TILE_SIZE / 2, 0);
+		EXPECT_NEAR((left + right) / 2, middle.x - vp.virtual_left, 4);
+		EXPECT_NEAR(foot, middle.y - vp.virtual_top, 6);
 	});
 }
 

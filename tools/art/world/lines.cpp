@@ -215,9 +215,11 @@ Model Pier()
 Model Buoy()
 {
 	Model m;
-	m.Cylinder(0, 0, 0, 5, 1.1, Paint(R::RED, 4), {.upper = .7, .sides = 12});
-	m.Cylinder(0, 0, 5, 10, .25, BLACK, {.sides = 6});
-	return m.Ball(0, 0, 11, .5, Paint(R::GOLD, 7).Glowing(), 8, 4);
+	m.Cylinder(0, 0, -.5, 0, 2.3, Paint(R::SEA, 7), {.sides = 16});
+	m.Cylinder(0, 0, 0, 3, 1.7, Paint(R::RED, 5), {.upper = 1.5, .sides = 16});
+	m.Cylinder(0, 0, 3, 6, 1.5, Paint(R::WHITE, 8), {.upper = 1.2, .sides = 16});
+	m.Cylinder(0, 0, 6, 10, 1.2, Paint(R::RED, 5), {.upper = .7, .sides = 16});
+	return m.Ball(0, 0, 12, 1, Paint(R::GOLD, 7).Glowing(), 12, 6);
 }
 
 Model Barriers(bool closed, Axis road)

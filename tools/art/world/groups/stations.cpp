@@ -414,7 +414,7 @@ const Group docks("world docks", [](Sheet &sheet) {
 		sheet.Put(file, SPR_DOCK_PIER + 1, Hung(Led(pier, Heading::SE), {4, 0}));
 	}
 	sheet.Put(SetFile::BASE, SPR_BUOY,
-		Trimmed(Render(Buoy(), {-12, -20, 12, 6}, {.sampling = 4, .shadow = 16, .from = -99, .to = 99})));
+		Hung(Buoy().At(8, 8), {4, -1}, {.sampling = 4, .shadow = 16})); // players click the tile that it stands on
 
 	const Paint boards(R::WOOD, 4.4, 4);
 	Model end;
