@@ -99,6 +99,11 @@ TEST(Catalogue, BuildingsShowPicturesThatExist)
 	}
 }
 
+TEST(Catalogue, WordingsKeepTheSpaceBeforeWhatFollowsThem)
+{
+	EXPECT_EQ(LanguageFile(WriteFile("test.txt", "TXT_LIST : Carries: ")).wordings.at(0).text, "Carries: ");
+}
+
 TEST(Catalogue, TranslationsCannotBreakTheGame)
 {
 	const TextCatalogue texts = ReadTexts("TXT_TONS | auto | 0 tons, 1 cargo (text) | \nTXT_MADE | made 0x70E5 | | ");

@@ -1,6 +1,8 @@
 /** Reads a language file (see language.h). */
 #include "tools/catalogue/language.h"
 
+#include <algorithm>
+
 namespace catalogue {
 
 LanguageFile::LanguageFile(const std::string &path) : path(path)
@@ -12,9 +14,10 @@ LanguageFile::LanguageFile(const std::string &path) : path(path)
 
 		size_t colon = line.find(':');
 		if (colon == std::string::npos) throw SourceError(place, "a line is NAME : wording");
+		const std::string_view text = std::string_view(line).substr(colon + 1);
 		Wording wording{
 			.name = std::string(Trim(std::string_view(line).substr(0, colon))),
-			.text = std::string(Trim(std::string_view(line).substr(colon + 1))),
+			.text = std::string(text.substr(std::min(text.find_first_not_of(" \t"), text.size()))), // a list may follow
 			.place = place,
 		};
 		if (!wording.name.starts_with("TXT_")) {
