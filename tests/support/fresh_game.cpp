@@ -22,7 +22,12 @@
 #include "gfx/spritecache.h"
 #include "grid/map.h"
 #include "gui/console/console_func.h"
+#include "gui/construction/bridge_gui.h"
+#include "gui/construction/rail_tools.h"
+#include "gui/construction/road_tools.h"
+#include "gui/map/smallmap_window.h"
 #include "gui/news/news_type.h"
+#include "gui/vehicle/vehicle_gui.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/loader.h"
 #include "program/mode_switch.h"
@@ -111,6 +116,24 @@ void ForgetWorld()
 	_disaster_delay = 0;
 }
 
+/** Windows begin as the player left the last one of their kind. */
+void ForgetChoices()
+{
+	_last_railbridge_type = _last_roadbridge_type = 0;
+	_last_bridge_sorting = {};
+	_last_engine_list_choice.fill({});
+	SmallMapWindow::map_type = SMT_CONTOUR;
+	SmallMapWindow::show_towns = true;
+	_smallmap_industry_show_heightmap = false;
+	_cur_railtype = RAILTYPE_RAIL;
+	_cur_roadtype = ROADTYPE_ROAD;
+	_railstation = {};
+	_cur_waypoint_type = 0;
+	_cur_signal_type = SIGTYPE_NORMAL;
+	_cur_signal_variant = SIG_ELECTRIC;
+	_convert_signal_button = false;
+}
+
 /** Whatever moves asks how large its picture is; one stands for all. */
 void ShowAnything()
 {
@@ -136,6 +159,7 @@ void StartAfresh()
 	ForgetFiles();
 	ShowAnything();
 	ForgetWorld();
+	ForgetChoices();
 	SpeakEnglish();
 }
 

@@ -28,6 +28,10 @@
 
 using namespace widgets;
 
+BridgeType _last_railbridge_type = 0;
+BridgeType _last_roadbridge_type = 0;
+ListSorting _last_bridge_sorting;
+
 namespace {
 
 enum BuildBridgeWidgets { W_CAPTION, W_SORT_ORDER, W_SORT_CRITERION, W_LIST, W_SCROLLBAR };
@@ -81,11 +85,7 @@ BridgeList::SortFunction *const _sorter_funcs[] = {BridgeIndexSorter, BridgePric
 constexpr StringID _sorter_names[] = {
 	TXT_COMMON_SORT_ENGINE_ORDER, TXT_COMMON_SORT_COST, TXT_COMMON_SORT_MAX_SPEED, INVALID_STRING_ID};
 
-/* What players chose last. */
-ListSorting _last_sorting;
-int _last_rows = LEAST_ROWS;
-BridgeType _last_railbridge_type = 0;
-BridgeType _last_roadbridge_type = 0;
+int _last_rows = LEAST_ROWS; ///< that a player had room for
 
 BridgeType &GetLastBridgeType(TransportType transport)
 {
@@ -101,7 +101,7 @@ struct BuildBridgeWindow : Window {
 	BuildBridgeWindow(TileIndex tile, const BridgeToBuild &bridge, BridgeList list)
 		: tile(tile), bridge(bridge), list(std::move(list))
 	{
-		this->list.ApplySorting(_last_sorting);
+		this->list.ApplySorting(_last_bridge_sorting);
 		this->list.SetSorterTable(_sorter_funcs);
 		this->list.RequestResort();
 		this->list.Sort();
@@ -210,7 +210,7 @@ struct BuildBridgeWindow : Window {
 	}
 
 protected:
-	void OnClose() override { _last_sorting = this->list.GetSorting(); }
+	void OnClose() override { _last_bridge_sorting = this->list.GetSorting(); }
 
 private:
 	static void SetEntryParameters(const BuildBridgeData &entry)

@@ -35,6 +35,8 @@
 
 using namespace widgets;
 
+std::array<EngineListChoice, VEH_COMPANY_END> _last_engine_list_choice;
+
 namespace {
 
 enum BuildVehicleWidgets {
@@ -171,18 +173,11 @@ bool CargoFilter(const EngineID &engine, CargoID cargo)
 	return cargo == CARGO_NONE ? carried == 0 : HasBit(carried, cargo);
 }
 
-/** How the last list of each type was shown. */
-struct EngineListChoice {
-	ListSorting sorting;
-	uint8_t cargo_filter = 0;
-};
-std::array<EngineListChoice, VEH_COMPANY_END> _last_choice;
-
 struct BuildVehicleWindow : Window {
 	BuildVehicleWindow(TileIndex depot, VehicleType type)
 		: type(type),
 		  depot(depot),
-		  choice(_last_choice[type]),
+		  choice(_last_engine_list_choice[type]),
 		  details_height((type == VEH_TRAIN ? 10 : 9) * GetCharacterHeight(FS_NORMAL) + 2)
 	{
 		this->BuildCargoFilter();
@@ -397,7 +392,7 @@ private:
 	/** The player has chosen how, and the next window of this type will show it so, too. */
 	void ShowAnew()
 	{
-		_last_choice[this->type] = this->choice;
+		_last_engine_list_choice[this->type] = this->choice;
 		this->engines.RequestRebuild();
 		this->SetDirty();
 	}

@@ -5,6 +5,8 @@
  */
 #pragma once
 
+#include <array>
+
 #include "base/strings_type.h"
 #include "gfx/sprite_type.h"
 #include "grid/direction_type.h"
@@ -14,6 +16,7 @@
 #include "vehicle/order_type.h"
 #include "vehicle/vehicle_type.h"
 #include "vehicle/vehiclelist.h"
+#include "window/sortlist.h"
 
 struct Vehicle;
 struct Window;
@@ -46,6 +49,13 @@ void ShowVehicleDetailsWindow(const Vehicle *v);
 void ShowVehicleRefitWindow(const Vehicle *v, VehicleOrderID order, Window *parent);
 /** What can be bought: in a depot, or with INVALID_TILE only to look. */
 void ShowBuildVehicleWindow(TileIndex tile, VehicleType type);
+/** How such a window shows its list. */
+struct EngineListChoice {
+	ListSorting sorting;
+	uint8_t cargo_filter = 0;
+};
+/** The last one of each type; the next one begins with it. */
+extern std::array<EngineListChoice, VEH_COMPANY_END> _last_engine_list_choice;
 /** Which engines replace others in a group. */
 void ShowReplaceGroupVehicleWindow(GroupID group, VehicleType type);
 
