@@ -140,10 +140,9 @@ void DrawLabels(const DrawPixelInfo *view)
 {
 	if (_labels.empty()) return;
 
-	if (view->zoom == ZOOM_OUT_8X) { // names of towns tell more there than plates that can't be read
-		std::stable_partition(
-			_labels.begin(), _labels.end(), [](const StringSpriteEntry &label) { return label.font == FS_SMALL; });
-	}
+	/* In a large town, plates of stations would hide its name. */
+	std::stable_partition(
+		_labels.begin(), _labels.end(), [](const StringSpriteEntry &label) { return label.colour != INVALID_COLOUR; });
 
 	DrawPixelInfo target = *view;
 	target.zoom = ZOOM_NORMAL;
