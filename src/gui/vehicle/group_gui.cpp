@@ -167,6 +167,7 @@ struct VehicleGroupWindow : BaseVehicleListWindow {
 		const unsigned row = GetGroupRowHeight();
 		switch (widget) {
 			case W_ORDER: return this->MeasureSortButton(size, padding);
+			case W_AVAILABLE: size->width += SPACE_BETWEEN_TEXTS; return;
 			case W_LIST:
 				resize->height = GetVehicleListHeight(this->vtype, row);
 				size->height = 4 * resize->height;
@@ -386,8 +387,7 @@ private:
 			if (group == nullptr) continue;
 			const TextColour colour = this->MarkGroup(r, y, group->index);
 			SetDParam(0, group->num_vehicle);
-			const int number_end =
-				DrawString(r.left + 2, r.right - 2, y + 1, TXT_COMMON_COUNT, colour, ALIGN_RIGHT);
+			const int number_end = DrawString(r.left + 2, r.right - 2, y + 1, TXT_COMMON_COUNT, colour, ALIGN_RIGHT);
 			const bool rtl = IsRightToLeft();
 			SetDParam(0, group->index);
 			DrawString(rtl ? number_end + 2 : r.left + 10, rtl ? r.right - 10 : number_end - 2, y,

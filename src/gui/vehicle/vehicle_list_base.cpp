@@ -132,12 +132,13 @@ constexpr GUIList<VehicleID>::SortFunction *vehicle_sorter_funcs[] = {
 	SortBy<VehicleTimetableDelaySorter>,
 };
 
+constexpr int MAX_STATIONS = 4; ///< that a row names
+
 bool ShowsOrders(VehicleType type) { return type == VEH_SHIP || type == VEH_AIRCRAFT; }
 
 /** The next stations of a vehicle, with an arrow at the order that it follows. */
-void DrawSmallOrderList(const Vehicle *v, int left, int right, int y)
+void DrawNextStations(const Vehicle *v, int left, int right, int y)
 {
-	constexpr int MAX_STATIONS = 4;
 	constexpr int ARROW_WIDTH = 10;
 	const Order *const current = v->GetOrder(v->current_order_index);
 	if (current == nullptr) return;
@@ -214,7 +215,7 @@ void DrawRow(const Vehicle *v, const Columns &columns, int y, int row_height, Ve
 	DrawString(columns.text_left, columns.text_right, y + row_height + 1 - GetCharacterHeight(FS_NORMAL),
 		TXT_VEHICLE_LIST_PROFIT);
 	DrawNameOrGroup(v, columns.image_left, columns.image_right, y); // clear of the orders
-	if (ShowsOrders(v->type)) DrawSmallOrderList(v, columns.orders_left, columns.orders_right, y);
+	if (ShowsOrders(v->type)) DrawNextStations(v, columns.orders_left, columns.orders_right, y);
 
 	SetDParam(0, v->unit_number);
 	DrawString(columns.left, columns.right, y + 2, GetUnitNumberText(v));
@@ -361,10 +362,11 @@ StringID GetUnitNumberText(const Vehicle *v)
 unsigned GetVehicleListHeight(VehicleType type, unsigned divisor)
 {
 	constexpr unsigned SHIP_OR_AIRCRAFT = 33;
+	const unsigned stations_and_profit = (MAX_STATIONS + 1) * GetCharacterHeight(FS_NORMAL);
 	constexpr unsigned TRAIN_OR_LORRY = 14;
 	const unsigned small = GetCharacterHeight(FS_SMALL); // the name stands above the picture, the profit below
 	const unsigned height =
-		ShowsOrders(type) ? std::max(SHIP_OR_AIRCRAFT + 2 * small, 5 * small) : TRAIN_OR_LORRY + 2 * small;
+		ShowsOrders(type) ? std::max(SHIP_OR_AIRCRAFT + 2 * small, stations_and_profit) : TRAIN_OR_LORRY + 2 * small;
 	return Align(height, divisor);
 }
 

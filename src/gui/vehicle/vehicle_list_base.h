@@ -43,6 +43,8 @@ protected:
 
 	/* Those below it. */
 
+	static constexpr int SPACE_BETWEEN_TEXTS = 10; ///< the small display doesn't show where a button ends
+
 	void CloseDropdownOf(int widget);
 	void StartOrStopAll(VehicleListKind kind, uint16_t id, bool start) const;
 	void SendAllToDepot(VehicleListKind kind, uint16_t id, bool only_service) const;

@@ -118,6 +118,7 @@ struct VehicleListWindow : BaseVehicleListWindow {
 		int widget, Dimension *size, const Dimension &padding, Dimension *fill, Dimension *resize) override
 	{
 		if (widget == W_ORDER) return this->MeasureSortButton(size, padding);
+		if (widget == W_AVAILABLE) size->width += SPACE_BETWEEN_TEXTS;
 		if (widget != W_LIST) return BaseVehicleListWindow::UpdateWidgetSize(widget, size, padding, fill, resize);
 		resize->height = GetVehicleListHeight(this->vtype);
 		size->height = (this->vtype == VEH_TRAIN || this->vtype == VEH_ROAD ? 6 : 4) * resize->height;
