@@ -1,5 +1,5 @@
 /**
- * What the sources of the window system tell each other about the pointer.
+ * What the sources of the window system tell each other.
  */
 #pragma once
 
@@ -16,6 +16,8 @@ extern int _input_events_this_tick;     ///< clicks and turns of the wheel since
 extern uint8_t _scroller_click_timeout; ///< ticks until a held arrow of a scrollbar scrolls again
 extern Window *_mouseover_last_w;
 
+/** Puts a window in front of all but those that are always on top. */
+void LinkNewWindow(Window *w);
 /** Windows that were closed since the last frame leave the list and the memory. */
 void FreeClosedWindows();
 

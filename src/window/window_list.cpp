@@ -1,0 +1,178 @@
+/**
+ * The list of all windows, from the one at the back to the one in front: finding them, and telling them of changes.
+ */
+#include "viewport/tilehighlight.h"
+#include "window/mouse.h"
+#include "window/window.h"
+
+Window *_z_back_window;
+Window *_z_front_window;
+
+namespace {
+
+/** These lie over all windows that open or come to the front. */
+bool IsAlwaysOnTop(WindowClass cls)
+{
+	return cls == WCL_MAIN_TOOLBAR || cls == WCL_STATUS_BAR || cls == WCL_NEWS_WINDOW || cls == WCL_CHAT;
+}
+
+/** Windows of these kinds are numbered by the company that they tell of. */
+bool BelongsToOneCompany(WindowClass cls)
+{
+	switch (cls) {
+		case WCL_STATION_LIST:
+		case WCL_TRAINS_LIST:
+		case WCL_ROADVEH_LIST:
+		case WCL_SHIPS_LIST:
+		case WCL_AIRCRAFT_LIST:
+		case WCL_COMPANY:
+		case WCL_FINANCES:
+		case WCL_COMPANY_LIVERY:
+		case WCL_BUY_COMPANY: return true;
+		default: return false;
+	}
+}
+
+void Unlink(Window *w)
+{
+	(w->z_front != nullptr ? w->z_front->z_back : _z_front_window) = w->z_back;
+	(w->z_back != nullptr ? w->z_back->z_front : _z_back_window) = w->z_front;
+	w->z_front = w->z_back = nullptr;
+}
+
+/** Puts a window directly in front of another; null: behind all. */
+void LinkInFrontOf(Window *w, Window *behind)
+{
+	Window *front = behind != nullptr ? behind->z_front : _z_back_window;
+	w->z_back = behind;
+	w->z_front = front;
+	(behind != nullptr ? behind->z_front : _z_back_window) = w;
+	(front != nullptr ? front->z_back : _z_front_window) = w;
+}
+
+} // namespace
+
+/* What lies over what. */
+
+void LinkNewWindow(Window *w)
+{
+	const WindowClass cls = w->window_class;
+	Window *behind = _z_front_window;
+	if (cls != WCL_CHAT && cls != WCL_HIGHSCORE && cls != WCL_ENDSCREEN) {
+		const auto step_behind = [&behind](const Window *there) {
+			if (there != nullptr && behind != nullptr) behind = behind->z_back;
+		};
+		step_behind(FindWindowById(WCL_MAIN_TOOLBAR, 0));
+		step_behind(FindWindowById(WCL_STATUS_BAR, 0));
+		step_behind(FindWindowById(WCL_NEWS_WINDOW, 0));
+		step_behind(FindWindowByClass(WCL_CHAT));
+	}
+	LinkInFrontOf(w, behind);
+}
+
+void BringWindowToFront(Window *w)
+{
+	Window *behind = _z_front_window;
+	while (behind != nullptr && behind != w && IsAlwaysOnTop(behind->window_class)) behind = behind->z_back;
+	if (behind == nullptr || behind == w) return;
+
+	Unlink(w);
+	LinkInFrontOf(w, behind);
+	w->SetDirty();
+}
+
+Window *BringWindowToFrontById(WindowClass cls, int number)
+{
+	Window *w = FindWindowById(cls, number);
+	if (w == nullptr) return nullptr;
+
+	if (w->IsShaded()) w->SetShaded(false);
+	w->flags |= WFL_WHITE_BORDER_MASK;
+	BringWindowToFront(w);
+	w->SetDirty();
+	return w;
+}
+
+void FreeClosedWindows()
+{
+	for (Window *w = _z_front_window; w != nullptr;) {
+		Window *next = w->z_back;
+		if (w->IsClosed()) {
+			Unlink(w);
+			delete w;
+		}
+		w = next;
+	}
+}
+
+/* Finding. */
+
+Window *FindWindowById(WindowClass cls, int number)
+{
+	for (Window *w : WindowsFromBack()) {
+		if (w->window_class == cls && w->window_number == number) return w;
+	}
+	return nullptr;
+}
+
+Window *FindWindowByClass(WindowClass cls)
+{
+	for (Window *w : WindowsFromBack()) {
+		if (w->window_class == cls) return w;
+	}
+	return nullptr;
+}
+
+Window *FindWindowFromPt(int x, int y)
+{
+	for (Window *w : WindowsFromFront()) {
+		if (x >= w->left && x < w->left + w->width && y >= w->top && y < w->top + w->height) return w;
+	}
+	return nullptr;
+}
+
+Window *GetCallbackWnd() { return FindWindowById(_thd.owner_class, _thd.owner_number); }
+
+/* What has changed. */
+
+void SetWindowDirty(WindowClass cls, int number)
+{
+	for (const Window *w : WindowsFromBack()) {
+		if (w->window_class == cls && w->window_number == number) w->SetDirty();
+	}
+}
+
+void SetWindowWidgetDirty(WindowClass cls, int number, uint8_t widget)
+{
+	for (const Window *w : WindowsFromBack()) {
+		if (w->window_class == cls && w->window_number == number) w->SetWidgetDirty(widget);
+	}
+}
+
+void SetWindowClassesDirty(WindowClass cls)
+{
+	for (const Window *w : WindowsFromBack()) {
+		if (w->window_class == cls) w->SetDirty();
+	}
+}
+
+void InvalidateWindowData(WindowClass cls, int number, int data)
+{
+	for (Window *w : WindowsFromBack()) {
+		if (w->window_class == cls && w->window_number == number) w->InvalidateData(data);
+	}
+}
+
+void InvalidateWindowClassesData(WindowClass cls, int data)
+{
+	for (Window *w : WindowsFromBack()) {
+		if (w->window_class == cls) w->InvalidateData(data);
+	}
+}
+
+void ChangeWindowOwner(Owner old_owner, Owner new_owner)
+{
+	for (Window *w : WindowsFromBack()) {
+		if (w->owner == old_owner && !BelongsToOneCompany(w->window_class)) w->owner = new_owner;
+	}
+}
