@@ -2,7 +2,6 @@
  * Drags of placement tools, from the pressed button to the released one, and how their ends snap to lines, areas and
  * pieces of track.
  */
-#include <algorithm>
 #include <cstdlib>
 
 #include "base/log.h"

@@ -6,7 +6,6 @@
  */
 #include "window/mouse.h"
 
-#include <algorithm>
 #include <cstdlib>
 #include <utility>
 

@@ -9,7 +9,6 @@
 #include "catalogue/texts.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
-#include "gfx/palette.h"
 #include "settings/misc_settings.h"
 #include "text/language.h"
 #include "viewport/viewport_func.h"

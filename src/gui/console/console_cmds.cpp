@@ -15,7 +15,6 @@
 #include "gui/console/setting_console.h"
 #include "network/network_func.h"
 #include "settings/config_file.h"
-#include "window/outside.h"
 #include "window/window_func.h"
 
 using Words = std::span<const std::string>;

@@ -10,7 +10,6 @@
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/pause.h"
-#include "company/company_func.h"
 #include "gfx/cursor.h"
 #include "gfx/screenshot.h"
 #include "gui/company/graph_gui.h"
