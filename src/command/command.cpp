@@ -103,6 +103,21 @@ CommandCost Finish(const CommandCost &result, bool done)
 	return WithText(result);
 }
 
+/** The same for one that was executed: its company pays, and the signals hear of new track. */
+CommandCost BookAndFinish(const CommandCost &result, TileIndex tile)
+{
+	if (_additional_cash_required != 0 && result.GetCost() == 0) {
+		UpdateSignalsInBuffer();
+		return Finish(CommandCost(TXT_ERROR_NOT_ENOUGH_CASH, {_additional_cash_required}), false);
+	}
+
+	Company *c = Company::GetIfValid(_current_company);
+	if (c != nullptr && tile != 0) c->last_build_tile = tile;
+	SubtractMoneyFromCompany(result);
+	UpdateSignalsInBuffer();
+	return Finish(result, true);
+}
+
 } // namespace
 
 CommandCost::CommandCost(StringID message, std::initializer_list<int64_t> text_parameters)
@@ -224,17 +239,7 @@ CommandCost DoCommandPInternal(TileIndex tile, uint32_t p1, uint32_t p2, uint32_
 
 	const CommandCost result = entry.proc(tile, flags | DCF_EXECUTE, p1, p2, text);
 	if (result.Failed() && (results_may_differ || skip_test)) return Finish(result, false);
-
-	if (_additional_cash_required != 0 && result.GetCost() == 0) {
-		UpdateSignalsInBuffer();
-		return Finish(CommandCost(TXT_ERROR_NOT_ENOUGH_CASH, {_additional_cash_required}), false);
-	}
-
-	Company *c = Company::GetIfValid(_current_company);
-	if (c != nullptr && tile != 0) c->last_build_tile = tile;
-	SubtractMoneyFromCompany(result);
-	UpdateSignalsInBuffer();
-	return Finish(result, true);
+	return BookAndFinish(result, tile);
 }
 
 CommandCost DoCommandP(const CommandContainer &container, bool my_cmd)
