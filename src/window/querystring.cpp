@@ -4,7 +4,6 @@
 #include <algorithm>
 
 #include "gfx/gfx_func.h"
-#include "window/draw.h"
 #include "window/osk.h"
 
 namespace {
