@@ -77,8 +77,10 @@ private:
 	ShownWhile shown_while;
 };
 
+constexpr Point NOT_YET_SEEN = {-1, -1};
+
 struct {
-	Point pos;
+	Point pos = NOT_YET_SEEN;
 	uint32_t since = 0;   ///< in the time of `_realtime_tick`
 	bool is_over = false; ///< nothing more is told before the pointer moves
 	bool has_tooltip = false;
@@ -117,7 +119,8 @@ void WatchRestOfPointer(bool has_clicked)
 {
 	if (!has_clicked && _cursor.pos == _rest.pos) return;
 	if (_rest.has_tooltip) GuiShowTooltips(0);
-	_rest = {.pos = _cursor.pos, .since = _realtime_tick, .is_over = has_clicked};
+	const bool has_moved = _rest.pos != NOT_YET_SEEN; // the menu opens below a pointer that nobody put there
+	_rest = {.pos = _cursor.pos, .since = _realtime_tick, .is_over = has_clicked || !has_moved};
 }
 
 void ExplainAtRest(const NWidgetCore &nw)

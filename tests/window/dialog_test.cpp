@@ -251,6 +251,7 @@ TEST_F(WindowTest, ButtonsTellWhatTheyDoWhileThePointerRests)
 		return FindWindowById(WCL_TOOLTIPS, 0) != nullptr;
 	};
 
+	rest(); // wherever the pointer was
 	MoveTo(w->left + 20, w->top + 6);
 	EXPECT_EQ(FindWindowById(WCL_TOOLTIPS, 0), nullptr);
 	EXPECT_TRUE(rest());
