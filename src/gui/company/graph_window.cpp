@@ -92,7 +92,7 @@ uint32_t BaseGraphWindow::GetXLabelWidth() const
 	uint32_t width = 0;
 	if (this->month == NO_MONTH) {
 		SetDParam(0, this->x_values_start + this->x_values_increment * this->num_on_x_axis);
-		width = GetStringBoundingBox(TXT_COMMON_COUNT).width;
+		width = GetStringBoundingBox(TXT_COMMON_NUMBER_GROUPED).width;
 	} else {
 		int m = this->month;
 		Year y = this->year;
@@ -189,7 +189,7 @@ void BaseGraphWindow::DrawLabels(const Rect &r, const Area &area, Money highest)
 		if (this->month == NO_MONTH) {
 			if (is_crowded && i % 2 == 0) continue;
 			SetDParam(0, this->x_values_start + i * this->x_values_increment);
-			DrawString(x - 2, x + area.column_width + 2, top, TXT_COMMON_COUNT, TC_BLACK, ALIGN_CENTRE);
+			DrawString(x - 2, x + area.column_width + 2, top, TXT_COMMON_NUMBER_GROUPED, TC_BLACK, ALIGN_CENTRE);
 		} else {
 			const StringID text = SetQuarterLabel(m, this_year);
 			const bool has_room = !is_crowded || m % 6 == 0;

@@ -41,7 +41,7 @@ void DepotCells::Measure()
 	constexpr int LONGEST_TRAIN = 100;
 	constexpr int DIGITS = 4;
 	SetDParam(0, LONGEST_TRAIN);
-	const int length_width = static_cast<int>(GetStringBoundingBox(TXT_COMMON_COUNT_BLACK).width) + 4;
+	const int length_width = static_cast<int>(GetStringBoundingBox(TXT_COMMON_NUMBER_BLACK).width) + 4;
 	this->count_width = this->type == VEH_TRAIN ? length_width : 0;
 
 	const Dimension flag = GetSpriteSize(SPR_FLAG_STOPPED);
@@ -140,7 +140,7 @@ void DepotCells::DrawTrainLength(const Train *train, int left, int right, int y)
 	const bool rtl = IsRightToLeft();
 	SetDParam(0, (train->consist_length + TILE_LENGTH - 1) / TILE_LENGTH);
 	DrawString(rtl ? left + 2 : right - this->count_width, rtl ? left + this->count_width : right - 2,
-		y + (this->GetHeight() - GetCharacterHeight(FS_NORMAL)) / 2, TXT_COMMON_COUNT_BLACK, TC_KEEP, ALIGN_RIGHT);
+		y + (this->GetHeight() - GetCharacterHeight(FS_NORMAL)) / 2, TXT_COMMON_NUMBER_BLACK, TC_KEEP, ALIGN_RIGHT);
 }
 
 void DepotCells::DrawHeader(const Vehicle *v, int left, int right, int y) const

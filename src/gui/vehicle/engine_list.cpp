@@ -52,6 +52,6 @@ void DrawEngineList(VehicleType type, int left, int right, int y, const std::vec
 		DrawVehicleEngine(left, right, picture_x, y + (row_height - room.height) / 2 + room.ground, engine, colours);
 		if (!show_count) continue;
 		SetDParam(0, count);
-		DrawString(text_left, text_right, text_top, TXT_COMMON_COUNT, colour, ALIGN_RIGHT);
+		DrawString(text_left, text_right, text_top, TXT_COMMON_NUMBER_GROUPED, colour, ALIGN_RIGHT);
 	}
 }

@@ -387,7 +387,8 @@ private:
 			if (group == nullptr) continue;
 			const TextColour colour = this->MarkGroup(r, y, group->index);
 			SetDParam(0, group->num_vehicle);
-			const int number_end = DrawString(r.left + 2, r.right - 2, y + 1, TXT_COMMON_COUNT, colour, ALIGN_RIGHT);
+			const int number_end =
+				DrawString(r.left + 2, r.right - 2, y + 1, TXT_COMMON_NUMBER_GROUPED, colour, ALIGN_RIGHT);
 			const bool rtl = IsRightToLeft();
 			SetDParam(0, group->index);
 			DrawString(rtl ? number_end + 2 : r.left + 10, rtl ? r.right - 10 : number_end - 2, y,
