@@ -1,5 +1,5 @@
 /**
- * What the sources of the window system tell each other.
+ * What the pointer does to windows; for the window system alone.
  */
 #pragma once
 
@@ -15,11 +15,6 @@ enum WindowFlags : uint16_t;
 extern int _input_events_this_tick;     ///< clicks and turns of the wheel since the last frame
 extern uint8_t _scroller_click_timeout; ///< ticks until a held arrow of a scrollbar scrolls again
 extern Window *_mouseover_last_w;
-
-/** Puts a window in front of all but those that are always on top. */
-void LinkNewWindow(Window *w);
-/** Windows that were closed since the last frame leave the list and the memory. */
-void FreeClosedWindows();
 
 /** A new game's clock starts again: its first click is never the second one of a double click. */
 void ForgetLastClick();

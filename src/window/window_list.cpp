@@ -2,8 +2,8 @@
  * The list of all windows, from the one at the back to the one in front: finding them, and telling them of changes.
  */
 #include "viewport/tilehighlight.h"
-#include "window/mouse.h"
 #include "window/window.h"
+#include "window/window_system.h"
 
 Window *_z_back_window;
 Window *_z_front_window;

@@ -13,7 +13,7 @@
 #include "support/busy/business.h"
 #include "support/fresh_game.h"
 #include "vehicle/disaster/disaster.h"
-#include "window/mouse.h"
+#include "window/window_system.h"
 #include "worldgen/genworld.h"
 
 namespace {

@@ -17,7 +17,8 @@ LanguageFile::LanguageFile(const std::string &path) : path(path)
 		const std::string_view text = std::string_view(line).substr(colon + 1);
 		Wording wording{
 			.name = std::string(Trim(std::string_view(line).substr(0, colon))),
-			.text = std::string(text.substr(std::min(text.find_first_not_of(" \t"), text.size()))), // a list may follow
+			.text = std::string(
+				text.substr(std::min(text.find_first_not_of(" \t"), text.size()))), // a space at the end counts
 			.place = place,
 		};
 		if (!wording.name.starts_with("TXT_")) {
