@@ -1,7 +1,6 @@
 /** Views move, and the point of the world under the pointer is the one that is seen there. */
 #include <gtest/gtest.h>
 
-
 #include "base/random_func.h"
 #include "command/pause.h"
 #include "gfx/cursor.h"

@@ -14,11 +14,11 @@ LanguageFile::LanguageFile(const std::string &path) : path(path)
 
 		size_t colon = line.find(':');
 		if (colon == std::string::npos) throw SourceError(place, "a line is NAME : wording");
-		const std::string_view text = std::string_view(line).substr(colon + 1);
+		std::string_view text = std::string_view(line).substr(colon + 1);
+		text.remove_prefix(std::min(text.find_first_not_of(" \t"), text.size())); // a space at the end counts
 		Wording wording{
 			.name = std::string(Trim(std::string_view(line).substr(0, colon))),
-			.text = std::string(
-				text.substr(std::min(text.find_first_not_of(" \t"), text.size()))), // a space at the end counts
+			.text = std::string(text),
 			.place = place,
 		};
 		if (!wording.name.starts_with("TXT_")) {

@@ -28,7 +28,7 @@ public:
 		uint16_t width = 0;
 		int16_t x_offs = 0;
 		int16_t y_offs = 0;
-		Pixel *data = nullptr;            ///< row by row
+		Pixel *data = nullptr;           ///< row by row
 		ZoomLevel nearest = ZOOM_NORMAL; ///< it is drawn from these two distances and all between them
 		ZoomLevel farthest = ZOOM_OUT_8X;
 
