@@ -13,7 +13,6 @@
 #include "map/autoslope.h"
 #include "map/bridge.h"
 #include "map/land.h"
-#include "map/snow_line.h"
 #include "map/tile_draw.h"
 #include "map/tunnel_map.h"
 #include "map/tunnelbridge_vehicle.h"
@@ -23,7 +22,6 @@
 #include "rail/rail_map.h"
 #include "rail/signal.h"
 #include "road/road_func.h"
-#include "settings/climate_type.h"
 #include "settings/settings_type.h"
 #include "town/town.h"
 #include "town/town_func.h"
@@ -90,22 +88,6 @@ static CommandCost TerraformTile_TunnelBridge(TileIndex tile, DoCommandFlag flag
 		return CommandCost(EXPENSES_CONSTRUCTION, _price[BPR_FOUNDATION_BUILD]);
 	}
 	return DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
-}
-
-static void TileLoop_TunnelBridge(TileIndex tile)
-{
-	const bool covered = IsOnSnowOrDesert(tile);
-	switch (_settings_game.game_creation.landscape) {
-		case CLIMATE_ARCTIC:
-			if (covered == ((IsBridge(tile) ? GetTileMaxZ(tile) : GetTileZ(tile)) > GetSnowLine())) return;
-			break;
-		case CLIMATE_TROPIC:
-			if (covered || GetTropicZone(tile) != TROPICZONE_DESERT) return;
-			break;
-		default: return;
-	}
-	SetOnSnowOrDesert(tile, !covered);
-	MarkTileDirtyByTile(tile);
 }
 
 /* What others see. */
@@ -266,7 +248,7 @@ extern const TileTypeProcs _tile_type_tunnelbridge_procs = {
 	.get_tile_track_status = GetTileTrackStatus_TunnelBridge,
 	.click_tile = nullptr,
 	.animate_tile = nullptr,
-	.tile_loop = TileLoop_TunnelBridge,
+	.tile_loop = UpdateSnowOrDesert,
 	.change_tile_owner = ChangeTileOwner_TunnelBridge,
 	.add_produced_cargo = nullptr,
 	.vehicle_enter_tile = VehicleEnter_TunnelBridge,

@@ -35,6 +35,9 @@ CommandCost RemoveRoad(
 /** Notes the nearest town on each road that no town owns; with `invalidate`, none. */
 void UpdateNearestTownForRoadTiles(bool invalidate);
 
+/** Roads and the heads of tunnels and bridges get covered by snow and desert, and free of snow again. */
+void UpdateSnowOrDesert(TileIndex tile);
+
 /** Tells who owns the road and the tram track of a station, tunnel or bridge, unless the whole tile is theirs. */
 void DescribeRoadOwners(TileIndex tile, TileDesc *td);
 

@@ -15,6 +15,7 @@
 #include "grid/landscape.h"
 #include "grid/slope_func.h"
 #include "map/autoslope.h"
+#include "map/bridge_map.h"
 #include "map/land.h"
 #include "map/snow_line.h"
 #include "rail/rail.h"
@@ -289,12 +290,19 @@ static uint32_t VehicleEnter_Road(Vehicle *v, TileIndex tile, int, int)
 
 /* Time goes by. */
 
-static void UpdateSnowOrDesert(TileIndex tile)
+/** Of a bridge, the upper end of its ramp counts. */
+static bool ReachesSnow(TileIndex tile)
+{
+	const bool is_ramp = IsTileType(tile, MP_TUNNELBRIDGE) && IsBridge(tile);
+	return (is_ramp ? GetTileMaxZ(tile) : GetTileZ(tile)) > GetSnowLine();
+}
+
+void UpdateSnowOrDesert(TileIndex tile)
 {
 	const bool covered = IsOnSnowOrDesert(tile);
 	switch (_settings_game.game_creation.landscape) {
 		case CLIMATE_ARCTIC:
-			if (covered == (GetTileZ(tile) > GetSnowLine())) return;
+			if (covered == ReachesSnow(tile)) return;
 			break;
 		case CLIMATE_TROPIC:
 			if (covered || GetTropicZone(tile) != TROPICZONE_DESERT) return;
