@@ -9,7 +9,7 @@
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "gui/options/music_tracks.h"
-#include "gui/options/playlist_buttons.h"
+#include "gui/options/playlist_buttons.inc"
 #include "music/music_driver.h"
 #include "music/playlist.h"
 #include "settings/misc_settings.h"
@@ -18,8 +18,6 @@
 #include "window/draw.h"
 #include "window/error.h"
 #include "window/window.h"
-
-using namespace widgets;
 
 namespace {
 
@@ -64,12 +62,6 @@ constexpr auto VolumeColumn(MusicWidgets slider, StringID title)
 			Label{TXT_MUSIC_JUKEBOX_SCALE_MAX},
 		},
 	};
-}
-
-constexpr TextButton PlaylistButton(PlaylistIndex list)
-{
-	return {Index{W_PLAYLIST_FIRST + list}, TXT_MUSIC_PLAYLIST_ALL + list, TXT_MUSIC_JUKEBOX_TIP_LIST_ALL + list,
-		Fill{1, 0}};
 }
 
 constexpr Widgets _nested_music_window_widgets{
@@ -126,12 +118,12 @@ constexpr Widgets _nested_music_window_widgets{
 	},
 	Row{
 		NCF_EQUAL_SIZE,
-		PlaylistButton(PLAYLIST_ALL),
-		PlaylistButton(PLAYLIST_OLD_STYLE),
-		PlaylistButton(PLAYLIST_NEW_STYLE),
-		PlaylistButton(PLAYLIST_EZY_STREET),
-		PlaylistButton(PLAYLIST_CUSTOM_1),
-		PlaylistButton(PLAYLIST_CUSTOM_2),
+		PlaylistButton(W_PLAYLIST_FIRST, PLAYLIST_ALL),
+		PlaylistButton(W_PLAYLIST_FIRST, PLAYLIST_OLD_STYLE),
+		PlaylistButton(W_PLAYLIST_FIRST, PLAYLIST_NEW_STYLE),
+		PlaylistButton(W_PLAYLIST_FIRST, PLAYLIST_EZY_STREET),
+		PlaylistButton(W_PLAYLIST_FIRST, PLAYLIST_CUSTOM_1),
+		PlaylistButton(W_PLAYLIST_FIRST, PLAYLIST_CUSTOM_2),
 	},
 };
 

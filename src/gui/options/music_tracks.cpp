@@ -11,14 +11,12 @@
 #include "gfx/base_media.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
-#include "gui/options/playlist_buttons.h"
+#include "gui/options/playlist_buttons.inc"
 #include "music/playlist.h"
 #include "settings/misc_settings.h"
 #include "text/strings_func.h"
 #include "window/draw.h"
 #include "window/window.h"
-
-using namespace widgets;
 
 namespace {
 
@@ -31,12 +29,6 @@ enum TrackSelectionWidgets {
 };
 
 constexpr MinSize LIST{180, 194};
-
-constexpr TextButton PlaylistButton(PlaylistIndex list)
-{
-	return {Index{W_PLAYLIST_FIRST + list}, TXT_MUSIC_PLAYLIST_ALL + list, TXT_MUSIC_JUKEBOX_TIP_LIST_ALL + list,
-		Fill{1, 0}};
-}
 
 constexpr Widgets _nested_music_track_selection_widgets{
 	COLOUR_GREY,
@@ -51,12 +43,12 @@ constexpr Widgets _nested_music_track_selection_widgets{
 			},
 			Column{
 				Spacer{MinSize{60, 30}},
-				PlaylistButton(PLAYLIST_ALL),
-				PlaylistButton(PLAYLIST_OLD_STYLE),
-				PlaylistButton(PLAYLIST_NEW_STYLE),
-				PlaylistButton(PLAYLIST_EZY_STREET),
-				PlaylistButton(PLAYLIST_CUSTOM_1),
-				PlaylistButton(PLAYLIST_CUSTOM_2),
+				PlaylistButton(W_PLAYLIST_FIRST, PLAYLIST_ALL),
+				PlaylistButton(W_PLAYLIST_FIRST, PLAYLIST_OLD_STYLE),
+				PlaylistButton(W_PLAYLIST_FIRST, PLAYLIST_NEW_STYLE),
+				PlaylistButton(W_PLAYLIST_FIRST, PLAYLIST_EZY_STREET),
+				PlaylistButton(W_PLAYLIST_FIRST, PLAYLIST_CUSTOM_1),
+				PlaylistButton(W_PLAYLIST_FIRST, PLAYLIST_CUSTOM_2),
 				Spacer{MinSize{0, 16}},
 				PushTextButton{W_CLEAR, TXT_MUSIC_TRACKS_BUTTON_CLEAR, TXT_MUSIC_TRACKS_TIP_CLEAR, Fill{1, 0}},
 				Spacer{Fill{0, 1}},
