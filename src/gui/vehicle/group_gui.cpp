@@ -15,6 +15,7 @@
 #include "gui/vehicle/names_for_sorting.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "gui/vehicle/vehicle_list_base.h"
+#include "gui/vehicle/vehicle_list_buttons.inc"
 #include "text/language.h"
 #include "text/strings_func.h"
 #include "vehicle/group.h"
@@ -25,8 +26,6 @@
 #include "window/draw.h"
 #include "window/dropdown.h"
 #include "window/query.h"
-
-using namespace widgets;
 
 namespace {
 
@@ -74,26 +73,12 @@ constexpr Widgets _nested_group_widgets{
 			},
 		},
 		Column{
-			Row{
-				PushTextButton{W_ORDER, TXT_COMMON_SORT_BY, TXT_COMMON_TIP_SORT_ORDER, MinSize{81, 12}},
-				Dropdown{W_CRITERION, TXT_COMMON_SORT_NUMBER, TXT_COMMON_TIP_SORT_CRITERION, MinSize{167, 12}},
-				Panel{MinSize{12, 12}, Fill{1, 1}, Resize{1, 0}},
-			},
+			SortButtons(W_ORDER, W_CRITERION),
 			Row{
 				Matrix{W_LIST, MinSize{248, 0}, Grid{1, 7}, Fill{1, 0}, Resize{1, 1}},
 				VScrollbar{W_SCROLLBAR},
 			},
-			Row{
-				PushTextButton{W_AVAILABLE, TXT_COMMON_ANY_TEXT_BLACK, TXT_VEHICLE_LIST_TIP_AVAILABLE, MinSize{106, 12},
-					Fill{0, 1}},
-				Dropdown{W_MANAGE, TXT_VEHICLE_LIST_MANAGE, TXT_VEHICLE_LIST_TIP_MANAGE, MinSize{118, 12}, Fill{0, 1}},
-				PushImageButton{
-					W_STOP_ALL, SPR_FLAG_STOPPED, TXT_VEHICLE_LIST_TIP_STOP_ALL, MinSize{12, 12}, Fill{0, 1}},
-				PushImageButton{
-					W_START_ALL, SPR_FLAG_RUNNING, TXT_VEHICLE_LIST_TIP_START_ALL, MinSize{12, 12}, Fill{0, 1}},
-				Panel{MinSize{0, 12}, Fill{1, 1}, Resize{1, 0}},
-				ResizeBox{},
-			},
+			Row{ManageButtons(W_AVAILABLE), ResizeBox{}},
 		},
 	},
 };

@@ -12,14 +12,13 @@
 #include "gfx/cursor.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "gui/vehicle/vehicle_list_base.h"
+#include "gui/vehicle/vehicle_list_buttons.inc"
 #include "settings/settings_type.h"
 #include "station/depot.h"
 #include "text/strings_func.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_cmd.h"
 #include "window/dropdown.h"
-
-using namespace widgets;
 
 namespace {
 
@@ -39,25 +38,12 @@ enum VehicleListWidgets {
 constexpr Widgets _nested_vehicle_list{
 	COLOUR_GREY,
 	Row{CloseBox{}, Caption{W_CAPTION, TXT_TRAIN_LIST_CAPTION, TXT_COMMON_TIP_TITLE_BAR}, ShadeBox{}, StickyBox{}},
-	Row{
-		PushTextButton{W_ORDER, TXT_COMMON_SORT_BY, TXT_COMMON_TIP_SORT_ORDER, MinSize{81, 12}},
-		Dropdown{W_CRITERION, TXT_COMMON_SORT_NUMBER, TXT_COMMON_TIP_SORT_CRITERION, MinSize{167, 12}},
-		Panel{MinSize{12, 12}, Fill{1, 1}, Resize{1, 0}},
-	},
+	SortButtons(W_ORDER, W_CRITERION),
 	Row{Matrix{W_LIST, MinSize{248, 0}, Grid{1, 0}, Fill{1, 0}, Resize{1, 1}}, VScrollbar{W_SCROLLBAR}},
 	Row{
 		Planes{
 			W_BUTTONS,
-			Row{
-				PushTextButton{W_AVAILABLE, TXT_COMMON_ANY_TEXT_BLACK, TXT_VEHICLE_LIST_TIP_AVAILABLE, MinSize{106, 12},
-					Fill{0, 1}},
-				Dropdown{W_MANAGE, TXT_VEHICLE_LIST_MANAGE, TXT_VEHICLE_LIST_TIP_MANAGE, MinSize{118, 12}, Fill{0, 1}},
-				PushImageButton{
-					W_STOP_ALL, SPR_FLAG_STOPPED, TXT_VEHICLE_LIST_TIP_STOP_ALL, MinSize{12, 12}, Fill{0, 1}},
-				PushImageButton{
-					W_START_ALL, SPR_FLAG_RUNNING, TXT_VEHICLE_LIST_TIP_START_ALL, MinSize{12, 12}, Fill{0, 1}},
-				Panel{MinSize{0, 12}, Fill{1, 1}, Resize{1, 0}},
-			},
+			ManageButtons(W_AVAILABLE),
 			Panel{Fill{1, 1}, Resize{1, 0}},
 		},
 		ResizeBox{},
