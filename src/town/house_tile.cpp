@@ -187,8 +187,12 @@ void ReplaceHouse(Town *t, TileIndex tile, uint32_t r)
 	if (GetHouseAge(tile) < spec->minimum_life || --t->rebuild_countdown != 0) return;
 
 	t->rebuild_countdown = static_cast<uint16_t>(GB(r, 16, 8) + SHORTEST_WAIT);
+	const auto zones = t->zone_radius_sq;
 	ClearTownHouse(t, tile);
-	if (GB(r, 24, 8) >= CHANCE_OF_A_GAP) BuildTownHouse(t, tile);
+	if (GB(r, 24, 8) < CHANCE_OF_A_GAP) return;
+	t->zone_radius_sq = zones; // a house less for a moment must not push the place out of its zone
+	BuildTownHouse(t, tile);
+	UpdateTownRadius(t);
 }
 
 void TileLoop_Town(TileIndex tile)

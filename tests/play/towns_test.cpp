@@ -32,6 +32,13 @@ void PlayMonth()
 	for (const int month = _cur_month; _cur_month == month;) StateGameLoop();
 }
 
+uint32_t CountHouses()
+{
+	uint32_t houses = 0;
+	for (const Town *t : Town::Iterate()) houses += t->house_count;
+	return houses;
+}
+
 uint32_t GetHousesOfLargestTown()
 {
 	uint32_t most = 0;
@@ -62,7 +69,7 @@ uint32_t PlayFiveYears(bool with_funds)
 TEST_F(GeneratedWorld, HasTownsThatKnowThemselves)
 {
 	Generate(GW_NEWGAME, 256, 256);
-	const uint32_t houses_at_first = GetHousesOfLargestTown();
+	const uint32_t houses_at_first = CountHouses();
 	for (int month = 0; month < 5 * 12; month++) {
 		PlayMonth();
 		const std::vector<KnownOfTown> known = AskTowns();
@@ -73,7 +80,7 @@ TEST_F(GeneratedWorld, HasTownsThatKnowThemselves)
 	}
 	EXPECT_EQ(FindFault(), "");
 	EXPECT_GT(Town::GetNumItems(), 20u);
-	EXPECT_GT(GetHousesOfLargestTown(), houses_at_first);
+	EXPECT_GT(CountHouses(), houses_at_first);
 }
 
 TEST_F(GeneratedWorld, HasTownsThatGrowByMoney)

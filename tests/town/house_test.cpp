@@ -315,6 +315,22 @@ TEST_F(Houses, AreReplacedInGrowingTowns)
 	EXPECT_EQ(this->town->population, 0u);
 }
 
+/** With 24 houses a town has parks two tiles from its centre, with 23 it has not. */
+TEST_F(Houses, AreReplacedByWhatSuitsTheTownWithThem)
+{
+	constexpr HouseID PARK = 11;
+	const TileIndex tile = this->Build(6, TileXY(22, 20));
+	Finish(tile);
+	Allow({PARK});
+	this->town->flags = TOWN_IS_GROWING;
+	this->town->house_count = 24;
+	UpdateTownRadius(this->town);
+	Visit(tile, 10);
+	ASSERT_TRUE(IsTileType(tile, MP_HOUSE));
+	EXPECT_EQ(GetHouseType(tile), PARK);
+	EXPECT_EQ(this->town->house_count, 24u);
+}
+
 TEST_F(Houses, AreCountedAsTheyComeAndGo)
 {
 	_cur_year = 1990;
