@@ -1,6 +1,9 @@
-/** Pictures and boxes of vehicles that are longer than wide. */
+/** Pictures of vehicles, and the boxes of those that are longer than wide. */
 #include "vehicle/vehicle_looks.h"
 
+#include "base/math_func.h"
+#include "gfx/gfx_func.h"
+#include "gfx/spritecache.h"
 #include "newgrf/vehicles.h"
 #include "vehicle/engine.h"
 
@@ -14,6 +17,14 @@ SpriteID GetAddOnPicture(const Vehicle *v, Direction direction)
 uint8_t GetBuiltInPictures(const Vehicle *v)
 {
 	return v->IsDrawnByAddon() ? Engine::Get(v->engine)->sprite_index : v->sprite_set;
+}
+
+int DrawIconBetween(SpriteID icon, int left, int right, int preferred_x, int y, PaletteID pal)
+{
+	const Sprite *sprite = GetSprite(icon);
+	const int x = Clamp(preferred_x, left - sprite->x_offs, right - sprite->width - sprite->x_offs);
+	DrawSprite(icon, pal, x, y);
+	return x;
 }
 
 void TurnBox(Vehicle *v, Direction direction, BoxSide width, BoxSide length)

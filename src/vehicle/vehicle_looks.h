@@ -1,5 +1,5 @@
 /**
- * What trains, road vehicles and ships look like alike.
+ * What vehicles of several types look like alike.
  */
 #pragma once
 
@@ -11,6 +11,9 @@
 SpriteID GetAddOnPicture(const Vehicle *v, Direction direction);
 /** Which of the game's pictures show a vehicle that no add-on draws. */
 uint8_t GetBuiltInPictures(const Vehicle *v);
+
+/** Draws a model in a window, as near to `preferred_x` as it fits between two sides. Tells where it stands. */
+int DrawIconBetween(SpriteID icon, int left, int right, int preferred_x, int y, PaletteID pal);
 
 /** One side of the box that a vehicle fills in the view, from its middle on. */
 struct BoxSide {

@@ -1,13 +1,13 @@
 /** What aircraft look like. */
 #include <array>
 
-#include "base/math_func.h"
 #include "catalogue/sprites.h"
 #include "gfx/gfx_func.h"
 #include "gfx/spritecache.h"
 #include "newgrf/vehicles.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/engine.h"
+#include "vehicle/vehicle_looks.h"
 
 /** The first of eight pictures, by direction. */
 static constexpr std::array<SpriteID, 26> _aircraft_sprite = {
@@ -58,10 +58,7 @@ static SpriteID GetAircraftIcon(EngineID engine)
 void DrawAircraftEngine(int left, int right, int preferred_x, int y, EngineID engine, PaletteID pal)
 {
 	constexpr int HEIGHT_OF_CABIN = 5;
-	const SpriteID icon = GetAircraftIcon(engine);
-	const Sprite *sprite = GetSprite(icon);
-	const int x = Clamp(preferred_x, left - sprite->x_offs, right - sprite->width - sprite->x_offs);
-	DrawSprite(icon, pal, x, y);
+	const int x = DrawIconBetween(GetAircraftIcon(engine), left, right, preferred_x, y, pal);
 
 	if ((Engine::Get(engine)->air.plane_kind & PLANE_FIXED_WING) != 0) return;
 	const SpriteID custom = GetRotorOverrideSprite(engine, nullptr, true);

@@ -2,12 +2,9 @@
 #include <algorithm>
 #include <array>
 
-#include "base/math_func.h"
 #include "cargo/cargotype.h"
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
-#include "gfx/gfx_func.h"
-#include "gfx/spritecache.h"
 #include "newgrf/vehicles.h"
 #include "sound/sound_func.h"
 #include "vehicle/engine.h"
@@ -153,10 +150,7 @@ static SpriteID GetRoadVehIcon(EngineID engine)
 
 void DrawRoadVehEngine(int left, int right, int preferred_x, int y, EngineID engine, PaletteID pal)
 {
-	const SpriteID icon = GetRoadVehIcon(engine);
-	const Sprite *sprite = GetSprite(icon);
-	const int x = Clamp(preferred_x, left - sprite->x_offs, right - sprite->width - sprite->x_offs);
-	DrawSprite(icon, pal, x, y);
+	DrawIconBetween(GetRoadVehIcon(engine), left, right, preferred_x, y, pal);
 }
 
 /* Sound. */

@@ -1,9 +1,7 @@
 /** What ships look and sound like. */
 #include <array>
 
-#include "base/math_func.h"
 #include "catalogue/sprites.h"
-#include "gfx/gfx_func.h"
 #include "gfx/spritecache.h"
 #include "newgrf/vehicles.h"
 #include "sound/sound_func.h"
@@ -56,10 +54,7 @@ static SpriteID GetShipIcon(EngineID engine)
 
 void DrawShipEngine(int left, int right, int preferred_x, int y, EngineID engine, PaletteID pal)
 {
-	const SpriteID icon = GetShipIcon(engine);
-	const Sprite *sprite = GetSprite(icon);
-	const int x = Clamp(preferred_x, left - sprite->x_offs, right - sprite->width - sprite->x_offs);
-	DrawSprite(icon, pal, x, y);
+	DrawIconBetween(GetShipIcon(engine), left, right, preferred_x, y, pal);
 }
 
 void GetShipSpriteSize(EngineID engine, unsigned &width, unsigned &height)

@@ -167,10 +167,8 @@ int Train::GetDisplayImageWidth(Point *offset) const
 void DrawTrainEngine(int left, int right, int preferred_x, int y, EngineID engine, PaletteID pal)
 {
 	const Icon front = GetRailIcon(engine, false, y);
-	const Sprite front_sprite = *GetSprite(front.sprite);
 	if (Engine::Get(engine)->rail.rail_kind != RAILVEH_MULTIHEAD) {
-		const int x = Clamp(preferred_x, left - front_sprite.x_offs, right - front_sprite.width - front_sprite.x_offs);
-		DrawSprite(front.sprite, pal, x, front.y);
+		DrawIconBetween(front.sprite, left, right, preferred_x, front.y, pal);
 		return;
 	}
 
@@ -178,6 +176,7 @@ void DrawTrainEngine(int left, int right, int preferred_x, int y, EngineID engin
 	constexpr int TO_FRONT = 14;
 	constexpr int TO_REAR = 15;
 	const Icon rear = GetRailIcon(engine, true, y);
+	const Sprite front_sprite = *GetSprite(front.sprite);
 	const Sprite rear_sprite = *GetSprite(rear.sprite);
 	const int x = Clamp(
 		preferred_x, left - front_sprite.x_offs + TO_FRONT, right - rear_sprite.width - rear_sprite.x_offs - TO_REAR);
