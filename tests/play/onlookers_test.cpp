@@ -16,7 +16,7 @@ static uint64_t Play(bool is_watched)
 	constexpr int TICKS_TO_GLANCE = 200;
 	StartAfresh();
 	PlayCompleteGame();
-	const TestScreen screen("8bpp-simple", 640, 480);
+	const TestScreen screen("8bpp-optimized", 640, 480);
 	SetLocalCompany(COMPANY_FIRST);
 	for (int tick = 0; tick < TICKS; tick++) {
 		if (is_watched && tick % TICKS_TO_GLANCE == 0) {

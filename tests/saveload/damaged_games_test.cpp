@@ -65,7 +65,7 @@ protected:
 		constexpr size_t HEAD = 8;
 		std::string changed = this->sound;
 		changed[HEAD + place.begin + position] ^= static_cast<char>(change);
-		const TestScreen screen("8bpp-simple", 640, 480);
+		const TestScreen screen("8bpp-optimized", 640, 480);
 		if (SaveOrLoad(this->home.Write("odd.sav", changed), SL_LOAD, NO_DIRECTORY) != SL_OK) return REFUSED;
 		_pause_mode = PM_UNPAUSED;
 		const ViewPort map = WholeMap(ZOOM_OUT_8X);
