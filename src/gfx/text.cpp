@@ -237,6 +237,9 @@ LinePlace PlaceLine(LinePlace place, std::string_view line, bool has_positions)
 /** The small screen makes one pixel of two: a stroke of two stays sharp where it begins at an even one. */
 int AtEvenPixel(int x) { return x - (x & 1); }
 
+/** The same for rows. Normal letters have an empty one on top, and may stand a row higher inside their line. */
+int AtSharpRow(int y, FontSize size) { return size == FS_NORMAL ? y - (~y & 1) : y; }
+
 /** Draws one line, and leaves `_cur_fontsize` as it is at the line's end. */
 int DrawLine(LinePlace place, int top, std::string_view line, TextColours &colours, bool keep_colour, bool underline)
 {
@@ -259,7 +262,7 @@ int DrawLine(LinePlace place, int top, std::string_view line, TextColours &colou
 		}
 		const int end = (place.align & ALIGN_MASK) == ALIGN_RIGHT ? place.right : x + width - 1;
 
-		DrawPiece(piece.text, x, y, size, colours);
+		DrawPiece(piece.text, x, AtSharpRow(y, size), size, colours);
 		if (underline) {
 			const int below = y + GetCharacterHeight(FS_NORMAL);
 			GfxFillRect(x, below, end, below, _string_colourremap[1]);

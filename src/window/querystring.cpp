@@ -72,8 +72,10 @@ void QueryString::DrawEditBox(const Window *w, int wid) const
 	GfxFillRect(box.left + 1, box.top + 1, box.right - 1, box.bottom - 1, TEXT_FIELD_COLOUR);
 
 	DrawPixelInfo clip;
-	const int left = box.left + 2 - (w->left + box.left) % 2; // letters are sharp at even columns of the screen
-	if (!FillDrawPixelInfo(&clip, left, box.top + 1, box.right - left, box.Height() - 2)) return;
+	const int left =
+		box.left + 2 - (w->left + box.left) % 2; // letters are sharp at even columns and rows of the screen
+	const int top = box.top + 1 - (w->top + box.top + 1) % 2;
+	if (!FillDrawPixelInfo(&clip, left, top, box.right - left, box.bottom - top)) return;
 	DrawPixelInfo *before = _cur_dpi;
 	_cur_dpi = &clip;
 
@@ -82,7 +84,7 @@ void QueryString::DrawEditBox(const Window *w, int wid) const
 	if (tb.caret_pixel + delta < 0) delta = -tb.caret_pixel;
 	delta &= ~1;
 
-	const int y = (w->top + box.top + 1) % 2; // digits are clearest at even rows
+	const int y = top == box.top + 1 ? -1 : 1;
 	DrawString(delta, tb.pixel_width, y, tb.text, TC_YELLOW, ALIGN_LEFT | ALIGN_FORCE);
 	if (this->HasEditBoxFocus(w, wid) && tb.caret_visible) {
 		const int caret_width = GetStringBoundingBox("_").width;
