@@ -22,8 +22,7 @@ void Blitter_32bppAnim::PostResize()
 	this->anim_buffer.assign((pixels + sizeof(uint32_t) - 1) / sizeof(uint32_t), 0);
 }
 
-/* How the modes draw a run. `dst` and `anim` are its first pixel and the index of that. */
-
+/** Draws a run in other colours. `dst` and `anim` are its first pixel, and the index of that. */
 static void DrawRecoloured(const auto &run, const uint8_t *remap, Colour *dst, uint8_t *anim)
 {
 	if (run.opaque) { // nearly always
@@ -52,15 +51,6 @@ static void DrawRecoloured(const auto &run, const uint8_t *remap, Colour *dst, u
 	}
 }
 
-/** Darkens what is there. */
-static void DrawShade(const auto &run, const uint8_t *remap, Colour *dst, uint8_t *anim)
-{
-	for (int i = 0; i < run.count; i++) {
-		dst[i] = run.opaque ? ShadeColour(dst[i], 3, 4) : ShadeColour(dst[i], 1024 - run.colours[i].a(), 1024);
-		anim[i] = remap[anim[i]];
-	}
-}
-
 void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom)
 {
 	if (_screen_disable_anim) {
@@ -81,7 +71,12 @@ void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom
 
 		case BLIT_TRANSPARENT:
 			VisitRuns(bp, zoom, [pixels, indices, remap = bp->remap_table](const Run &run) {
-				DrawShade(run, remap, pixels + run.dst, indices + run.dst);
+				Colour *dst = pixels + run.dst;
+				uint8_t *anim = indices + run.dst;
+				for (int i = 0; i < run.count; i++) {
+					dst[i] = Darken(run, i, dst[i]);
+					anim[i] = remap[anim[i]];
+				}
 			});
 			break;
 

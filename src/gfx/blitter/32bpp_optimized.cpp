@@ -180,10 +180,7 @@ void Blitter_32bppOptimized::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel
 		case BLIT_TRANSPARENT:
 			VisitRuns(bp, zoom, [first](const Run &run) {
 				Colour *dst = first + run.dst;
-				for (int i = 0; i < run.count; i++) {
-					dst[i] =
-						run.opaque ? ShadeColour(dst[i], 3, 4) : ShadeColour(dst[i], 1024 - run.colours[i].a(), 1024);
-				}
+				for (int i = 0; i < run.count; i++) dst[i] = Darken(run, i, dst[i]);
 			});
 			break;
 

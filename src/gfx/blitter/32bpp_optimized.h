@@ -50,6 +50,12 @@ protected:
 		}
 	}
 
+	/** What a pixel of a run leaves of the colour below it, where the picture is only a shadow. */
+	static Colour Darken(const Run &run, int i, Colour below)
+	{
+		return run.opaque ? ShadeColour(below, 3, 4) : ShadeColour(below, 1024 - run.colours[i].a(), 1024);
+	}
+
 	/** Walks the streams and hands each visible run to `draw`. */
 	template <class DrawRun>
 	static void VisitRuns(const BlitterParams *bp, ZoomLevel zoom, DrawRun draw)
