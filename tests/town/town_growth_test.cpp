@@ -139,7 +139,7 @@ TEST_F(Towns, GrowAtThePaceOfTheirService)
 
 TEST_F(Towns, BridgeWaterThatIsNotTooWide)
 {
-	for (const unsigned width : {9, 12}) {
+	for (const unsigned width : {10, 11}) {
 		/* A valley along y, whose slopes lie at x = 32 and behind the water. */
 		InitializeClearLand();
 		RaiseAll(1);
@@ -153,7 +153,7 @@ TEST_F(Towns, BridgeWaterThatIsNotTooWide)
 		for (int i = 0; i < 2000; i++) GrowTown(t);
 		int bridges = 0;
 		for (TileIndex tile = 0; tile < MapSize(); tile++) bridges += IsBridgeTile(tile);
-		EXPECT_EQ(bridges > 0, width == 9);
+		EXPECT_EQ(bridges > 0, width == 10);
 		t->Destroy();
 	}
 }
