@@ -69,6 +69,12 @@ private:
 	bool met[2] = {false, false}; ///< a tunnel, a bridge
 };
 
+/** Whether a line comes to a tunnel or bridge: the road goes on there, and the land below or above stays as it is. */
+bool LeadsIntoTunnelBridge(TileIndex tile, DiagDirection dir)
+{
+	return IsTileType(tile, MP_TUNNELBRIDGE) && GetTunnelBridgeDirection(tile) == dir;
+}
+
 /** The pieces to remove from a tile between the northern and the southern end of a line. */
 RoadBits GetPiecesToRemove(const RoadLine &line, bool is_north_end, bool is_south_end)
 {
@@ -116,7 +122,8 @@ CommandCost CmdBuildLongRoad(TileIndex start, DoCommandFlag flags, uint32_t p1, 
 			if (!heads.IsPaid(tile, walk.dir)) total.AddCost(cost);
 		} else {
 			refusal = cost;
-			if (cost.GetErrorMessage() != TXT_ERROR_ALREADY_BUILT) {
+			const bool done = cost.GetErrorMessage() == TXT_ERROR_ALREADY_BUILT;
+			if (!done || (tile != line.end && LeadsIntoTunnelBridge(tile, walk.dir))) {
 				if (line.whole) return refusal;
 				break;
 			}

@@ -198,6 +198,21 @@ TEST_F(Roads, TakeTramsThroughTunnelsAndAcrossBridges)
 	EXPECT_TRUE(IsTileType(tile, MP_CLEAR));
 }
 
+/* The road across the valley is there: nobody asked for one through it. */
+TEST_F(Roads, EndWhereABridgeCarriesThemOn)
+{
+	const TileIndex end = TileXY(25, 20);
+	MakeRoadBridgeRamp(tile, this->company->index, 0, DIAGDIR_SW, ROADTYPES_ROAD);
+	MakeRoadBridgeRamp(end, this->company->index, 0, DIAGDIR_NE, ROADTYPES_ROAD);
+	RoadLine line = {.end = TileXY(27, 20), .axis = AXIS_X, .ends_in_far_half = true};
+	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, TileXY(18, 20), line.Pack()).GetCost(), (grass + piece * 2) * 2);
+	EXPECT_TRUE(IsTileType(TileXY(21, 20), MP_CLEAR));
+	EXPECT_TRUE(IsTileType(TileXY(26, 20), MP_CLEAR));
+	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, end, line.Pack()).GetCost(), (grass + piece * 2) * 2) << "it leads away";
+	line.whole = true;
+	EXPECT_EQ(ErrorOf(CMD_BUILD_LONG_ROAD, TileXY(18, 20), line.Pack()), TXT_ERROR_ALREADY_BUILT);
+}
+
 TEST_F(Roads, LeadToDepots)
 {
 	const auto depot = [](DiagDirection exit) { return RoadDepotToBuild{.exit = exit}.Pack(); };
