@@ -74,10 +74,11 @@ CommandCost CmdBuildDock(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint3
 	const TileIndexDiffC step = _tileoffs_by_diagdir[dir];
 	const TileIndex water_tile = TileAddWrap(tile, step);
 	const TileIndex approach = TileAddWrap(tile, 2 * step.x, 2 * step.y);
-	if (!IsLevelWater(water_tile) || !IsLevelWater(approach)) return CommandCost(TXT_ERROR_SITE_UNSUITABLE);
+	if (!IsLevelWater(water_tile)) return CommandCost(TXT_ERROR_SITE_UNSUITABLE);
 	const WaterClass water = GetWaterClass(water_tile);
 	const CommandCost wet = ClearForDock(water_tile, flags);
 	if (wet.Failed()) return wet;
+	if (!IsLevelWater(approach)) return CommandCost(TXT_ERROR_SITE_UNSUITABLE);
 
 	const TileArea area(tile, water_tile);
 	Station *st = nullptr;

@@ -179,12 +179,13 @@ TEST_F(Ports, AreDocksOnCoasts)
 /** The second water tile would lie beyond the map. */
 TEST_F(Ports, NeedWaterWithinTheMap)
 {
+	_settings_game.construction.freeform_edges = true;
 	for (unsigned y = 10; y <= 12; y++) {
-		for (unsigned x = 0; x <= 1; x++) SetTileHeight(TileXY(x, y), 0);
+		for (unsigned x = 1; x <= 2; x++) SetTileHeight(TileXY(x, y), 0);
 	}
-	MakeSea(TileXY(0, 10));
-	MakeSea(TileXY(0, 11));
-	EXPECT_EQ(Do(CMD_BUILD_DOCK, TileXY(1, 10), DockToBuild{}.Pack()).GetErrorMessage(), TXT_ERROR_SITE_UNSUITABLE);
+	MakeSea(TileXY(1, 10));
+	MakeSea(TileXY(1, 11));
+	EXPECT_EQ(Test(CMD_BUILD_DOCK, TileXY(2, 10), DockToBuild{}.Pack()).GetErrorMessage(), TXT_ERROR_SITE_UNSUITABLE);
 }
 
 TEST_F(Ports, OfOilRigsBelongToNobody)
