@@ -11,7 +11,6 @@
 #include "text/language.h"
 #include "window/frame_parts.h"
 #include "window/outside.h"
-#include "window/window.h"
 
 void DrawFrameRect(int left, int top, int right, int bottom, Colours colour, FrameFlags flags)
 {
@@ -78,8 +77,6 @@ void DrawArrowButtons(int x, int y, Colours colour, ArrowButtons pressed, bool c
 		GfxFillRect(r.left + 1, r.top, r.right, r.bottom - 1, Shade(colour, SHADE_DISABLED), FILL_CHECKER);
 	}
 }
-
-int GetSharpLine(const Window *w, int y) { return (w->top + y) % 2 == 0 ? y - 1 : y; }
 
 TextColour GetReadableColour(uint8_t background)
 {

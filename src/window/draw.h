@@ -12,7 +12,6 @@
 #include "gfx/gfx_type.h"
 #include "grid/owner_type.h"
 
-struct Window;
 
 enum FrameFlags : uint8_t {
 	FRAME_NONE = 0x00,
@@ -52,12 +51,6 @@ enum ArrowButtons : uint8_t {
 };
 /** Two small buttons that make a value less and more; 20 pixels wide. */
 void DrawArrowButtons(int x, int y, Colours colour, ArrowButtons pressed, bool can_become_less, bool can_become_more);
-
-/**
- * Where a line of light letters on black begins in a window: at `y` or a row higher. The small display shows two rows
- * as one, and this one keeps the empty row between two lines apart from the letters.
- */
-int GetSharpLine(const Window *w, int y);
 
 /** The letters that the renderer shows as arrows. */
 inline constexpr std::string_view UPARROW = "\uE2A0";

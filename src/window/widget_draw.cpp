@@ -42,13 +42,11 @@ void DrawPictureButton(const Rect &r, Colours colour, SpriteID sprite, bool lowe
 /** Of a text on the face of a widget that doesn't colour itself. */
 TextColour GetLabelColour(Colours face) { return GetReadableColour(Shade(face, SHADE_FACE)); }
 
-void DrawLabel(const Window *w, const Rect &r, uint8_t face, StringID string, bool lowered)
+void DrawLabel(const Rect &r, uint8_t face, StringID string, bool lowered)
 {
 	if (string == 0) return;
-	const TextColour colour = GetReadableColour(face);
-	int y = MiddleOf(r, GetStringBoundingBox(string).height) + lowered;
-	if (colour == TC_WHITE) y = GetSharpLine(w, y);
-	DrawString(r.left + lowered, r.right + lowered, y, string, colour, ALIGN_CENTRE);
+	const int y = MiddleOf(r, GetStringBoundingBox(string).height) + lowered;
+	DrawString(r.left + lowered, r.right + lowered, y, string, GetReadableColour(face), ALIGN_CENTRE);
 }
 
 void DrawInset(const Rect &r, Colours colour, StringID string)
@@ -253,13 +251,13 @@ static void DrawLeaf(const NWidgetLeaf &leaf, const Window *w, const Rect &r)
 		case WGT_ARROW_BTN: DrawPictureButton(r, leaf.colour, GetArrowSprite(leaf.data), lowered); break;
 		case WGT_TEXT_BTN:
 		case WGT_PUSH_TEXT_BTN:
-			DrawLabel(w, r, DrawTextButton(r, leaf.colour, lowered, (leaf.type & WGT_PUSH) == 0), string, lowered);
+			DrawLabel(r, DrawTextButton(r, leaf.colour, lowered, (leaf.type & WGT_PUSH) == 0), string, lowered);
 			break;
 		case WGT_TEXT_TWIN_BTN:
 			DrawFrameRect(r, leaf.colour, Lowered(lowered));
-			DrawLabel(w, r, Shade(leaf.colour, SHADE_FACE), string + lowered, lowered);
+			DrawLabel(r, Shade(leaf.colour, SHADE_FACE), string + lowered, lowered);
 			break;
-		case WGT_LABEL: DrawLabel(w, r, Shade(leaf.colour, SHADE_FACE), string, lowered); break;
+		case WGT_LABEL: DrawLabel(r, Shade(leaf.colour, SHADE_FACE), string, lowered); break;
 		case WGT_PLAIN_TEXT:
 			if (string == 0) break;
 			DrawString(r.left, r.right, MiddleOf(r, GetStringBoundingBox(string).height), string, leaf.text_colour);

@@ -368,7 +368,7 @@ private:
 	void DrawFiles(const Rect &r) const
 	{
 		GfxFillRect(r.left + 1, r.top + 1, r.right, r.bottom, LIST_COLOUR);
-		int y = GetSharpLine(this, r.top + 1);
+		int y = r.top + 1;
 		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
 			const FiosItem &item = _fios_items[row];
 			DrawString(r.left + 2, r.right - 2, y, item.title, GetFiosColour(item.type));

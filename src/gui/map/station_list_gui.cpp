@@ -300,7 +300,7 @@ struct CompanyStationsWindow : Window {
 				GfxFillRect(r.left + offset, r.top + offset, r.right - 2 + offset, r.bottom - 2 + offset, face);
 				colour = GetReadableColour(face);
 			}
-			const int y = GetSharpLine(this, r.top + offset + 1);
+			const int y = r.top + offset + 1;
 			DrawString(r.left + offset, r.right + offset, y, letters, colour, ALIGN_CENTRE);
 		}
 	}

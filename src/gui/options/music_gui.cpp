@@ -206,16 +206,15 @@ struct MusicWindow : Window {
 				if (shown) SetDParam(0, BaseMusic::GetUsedSet()->track_nr[_music_wnd_cursong - 1]);
 				SetDParam(1, TRACK_DIGITS);
 				GfxFillRect(r.left + 1, r.top + 1, r.right, r.bottom, 0);
-				DrawString(r.left + 2, r.right - 2, GetSharpLine(this, r.top + 1),
-					shown ? TXT_MUSIC_TRACK_NUMBER : TXT_MUSIC_TRACK_NONE);
+				DrawString(r.left + 2, r.right - 2, r.top + 1, shown ? TXT_MUSIC_TRACK_NUMBER : TXT_MUSIC_TRACK_NONE);
 				break;
 			}
 			case W_TITLE: {
 				const bool shown = _song_is_active && _music_wnd_cursong != 0;
 				if (shown) SetDParamStr(0, BaseMusic::GetUsedSet()->song_name[_music_wnd_cursong - 1]);
 				GfxFillRect(r.left, r.top + 1, r.right - 1, r.bottom, 0);
-				DrawString(r.left + 2, r.right - 2, GetSharpLine(this, r.top + 1),
-					shown ? TXT_MUSIC_TITLE : TXT_MUSIC_TITLE_NONE, TC_KEEP, ALIGN_CENTRE);
+				DrawString(r.left + 2, r.right - 2, r.top + 1, shown ? TXT_MUSIC_TITLE : TXT_MUSIC_TITLE_NONE, TC_KEEP,
+					ALIGN_CENTRE);
 				break;
 			}
 			default: break;

@@ -137,7 +137,7 @@ struct MusicTrackSelectionWindow : Window {
 	{
 		if (widget != W_ALL_SONGS && widget != W_PLAYLIST) return;
 		GfxFillRect(r.left + 1, r.top + 1, r.right - 1, r.bottom - 1, 0);
-		int y = GetSharpLine(this, r.top + 1);
+		int y = r.top + 1;
 		const auto draw = [&](size_t song) {
 			SetSongParameters(song);
 			DrawString(r.left + 2, r.right - 2, y, TXT_MUSIC_SONG_LINE);
