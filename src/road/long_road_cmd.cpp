@@ -69,10 +69,16 @@ private:
 	bool met[2] = {false, false}; ///< a tunnel, a bridge
 };
 
-/** Whether a line comes to a tunnel or bridge: the road goes on there, and the land below or above stays as it is. */
-bool LeadsIntoTunnelBridge(TileIndex tile, DiagDirection dir)
+/**
+ * Why a line ends on a tile that took no road. Where there is road already it goes on, but not past a tunnel or bridge
+ * that it leads into: nobody asked for another road over the hill or through the valley. `onwards` is INVALID_DIAGDIR
+ * on the last tile.
+ */
+CommandCost GetObstacle(const CommandCost &refusal, TileIndex tile, DiagDirection onwards)
 {
-	return IsTileType(tile, MP_TUNNELBRIDGE) && GetTunnelBridgeDirection(tile) == dir;
+	if (refusal.GetErrorMessage() != TXT_ERROR_ALREADY_BUILT) return refusal;
+	if (!IsTileType(tile, MP_TUNNELBRIDGE) || GetTunnelBridgeDirection(tile) != onwards) return CommandCost();
+	return CommandCost(IsBridge(tile) ? TXT_ERROR_REMOVE_BRIDGE_FIRST : TXT_ERROR_REMOVE_TUNNEL_FIRST);
 }
 
 /** The pieces to remove from a tile between the northern and the southern end of a line. */
@@ -121,12 +127,10 @@ CommandCost CmdBuildLongRoad(TileIndex start, DoCommandFlag flags, uint32_t p1, 
 			built = true;
 			if (!heads.IsPaid(tile, walk.dir)) total.AddCost(cost);
 		} else {
-			refusal = cost;
-			const bool done = cost.GetErrorMessage() == TXT_ERROR_ALREADY_BUILT;
-			if (!done || (tile != line.end && LeadsIntoTunnelBridge(tile, walk.dir))) {
-				if (line.whole) return refusal;
-				break;
-			}
+			const CommandCost obstacle = GetObstacle(cost, tile, tile == line.end ? INVALID_DIAGDIR : walk.dir);
+			refusal = obstacle.Failed() ? obstacle : cost;
+			if (obstacle.Failed() && line.whole) return obstacle;
+			if (obstacle.Failed()) break;
 		}
 		if (tile == line.end) break;
 	}

@@ -210,6 +210,8 @@ TEST_F(Roads, EndWhereABridgeCarriesThemOn)
 	EXPECT_TRUE(IsTileType(TileXY(26, 20), MP_CLEAR));
 	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, end, line.Pack()).GetCost(), (grass + piece * 2) * 2) << "it leads away";
 	line.whole = true;
+	EXPECT_EQ(ErrorOf(CMD_BUILD_LONG_ROAD, TileXY(18, 20), line.Pack()), TXT_ERROR_REMOVE_BRIDGE_FIRST);
+	line.end = tile;
 	EXPECT_EQ(ErrorOf(CMD_BUILD_LONG_ROAD, TileXY(18, 20), line.Pack()), TXT_ERROR_ALREADY_BUILT);
 }
 
