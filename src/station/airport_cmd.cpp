@@ -139,7 +139,7 @@ CommandCost CmdBuildAirport(TileIndex tile, DoCommandFlag flags, uint32_t p1, ui
 	if (allowed.Failed()) return allowed;
 
 	Station *st = nullptr;
-	const CommandCost found = FindStationForPart(INVALID_STATION, wish.join, area, &st);
+	const CommandCost found = FindStationForPart(INVALID_STATION, wish.join, tile, area, &st);
 	if (found.Failed()) return found;
 	const CommandCost fits = CheckStationForAirport(st, area);
 	if (fits.Failed()) return fits;

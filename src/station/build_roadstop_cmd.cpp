@@ -134,7 +134,7 @@ CommandCost CmdBuildRoadStop(TileIndex tile, DoCommandFlag flags, uint32_t p1, u
 	cost.AddCost(_price[wish.type == ROADSTOP_TRUCK ? BPR_TRUCK_STOP_BUILD : BPR_BUS_STOP_BUILD]);
 
 	Station *st = nullptr;
-	const CommandCost found = FindStationForPart(INVALID_STATION, wish.join, TileArea(tile, 1, 1), &st);
+	const CommandCost found = FindStationForPart(INVALID_STATION, wish.join, tile, TileArea(tile, 1, 1), &st);
 	if (found.Failed()) return found;
 	const CommandCost fits = CheckStationForStop(st, tile, wish.type);
 	if (fits.Failed()) return fits;

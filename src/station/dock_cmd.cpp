@@ -82,7 +82,7 @@ CommandCost CmdBuildDock(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint3
 
 	const TileArea area(tile, water_tile);
 	Station *st = nullptr;
-	const CommandCost found = FindStationForPart(INVALID_STATION, join, area, &st);
+	const CommandCost found = FindStationForPart(INVALID_STATION, join, tile, area, &st);
 	if (found.Failed()) return found;
 	const CommandCost fits = CheckStationForDock(st, area);
 	if (fits.Failed()) return fits;

@@ -158,7 +158,7 @@ CommandCost CmdBuildRailStation(TileIndex tile, DoCommandFlag flags, uint32_t p1
 	cost.AddCost(GetPrice(wish));
 
 	Station *st = nullptr;
-	const CommandCost found = FindStationForPart(existing, wish.join, block, &st);
+	const CommandCost found = FindStationForPart(existing, wish.join, tile, block, &st);
 	if (found.Failed()) return found;
 	TileArea rail_area = block;
 	const CommandCost fits = st != nullptr ? CheckGrowth(st, wish.axis, &rail_area) : CommandCost();

@@ -91,11 +91,11 @@ CommandCost FindJoiningWaypoint(
 }
 
 CommandCost FindStationForPart(
-	StationID existing_station, const StationToJoin &wish, const TileArea &area, Station **st)
+	StationID existing_station, const StationToJoin &wish, TileIndex tile, const TileArea &area, Station **st)
 {
 	const CommandCost joined = FindJoiningBaseStation(TXT_ERROR_ADJOINS_STATION, existing_station, wish, area, st);
 	if (joined.Failed()) return joined;
-	if (*st == nullptr && wish.station != NEW_STATION) *st = GetClosestDeletedStation(area.tile);
+	if (*st == nullptr && wish.station != NEW_STATION) *st = GetClosestDeletedStation(tile);
 
 	if (*st != nullptr) {
 		return (*st)->owner == _current_company ? CommandCost() : CommandCost(TXT_ERROR_TOO_CLOSE_TO_STATION);

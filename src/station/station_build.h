@@ -45,10 +45,10 @@ template <class T>
 CommandCost CheckStationToJoin(const StationToJoin &wish);
 /**
  * Finds the station that a new part will belong to, and refuses one of somebody else. *st is null when a new one must
- * be founded; then there is room for it.
+ * be founded; then there is room for it. The part covers `area`, and `tile` is where the player builds it.
  */
 CommandCost FindStationForPart(
-	StationID existing_station, const StationToJoin &wish, const TileArea &area, Station **st);
+	StationID existing_station, const StationToJoin &wish, TileIndex tile, const TileArea &area, Station **st);
 /** The same for waypoints; *wp is null when none is joined, and its owner is not looked at. */
 CommandCost FindJoiningWaypoint(
 	StationID existing_waypoint, const StationToJoin &wish, const TileArea &area, Waypoint **wp);

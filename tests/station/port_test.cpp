@@ -158,6 +158,15 @@ TEST_F(Ports, AreDocksOnCoasts)
 		return Do(CMD_BUILD_DOCK, tile, DockToBuild{{.station = NEW_STATION, .adjacent = true}}.Pack());
 	};
 	EXPECT_EQ(build(TileXY(19, 19)).GetErrorMessage(), TXT_ERROR_SITE_UNSUITABLE);
+
+	/* An old station seven tiles from the coast, eight from the water. */
+	Station *old = Station::Create(TileXY(32, 22));
+	old->owner = _current_company;
+	old->town = this->town;
+	ASSERT_TRUE(Do(CMD_BUILD_DOCK, TileXY(25, 22), DockToBuild{}.Pack()).Succeeded());
+	EXPECT_EQ(Station::GetByTile(TileXY(25, 22)), old);
+	EXPECT_TRUE(Clear(TileXY(25, 22)).Succeeded());
+
 	for (const Side &side : sides) {
 		SCOPED_TRACE(side.to_water);
 		const CommandCost cost = build(side.coast);
