@@ -53,7 +53,7 @@ enum RailStationPickerWidgets {
 
 template <int FIRST, int NUMBER, StringID TIP>
 constexpr auto NUMBER_BUTTON = TextButton{Index{FIRST + NUMBER - 1}, COLOUR_GREY,
-	static_cast<StringID>(TXT_RAIL_STATION_PICKER_BUTTON_1 + NUMBER - 1), TIP, MinSize{15, 12}};
+	static_cast<StringID>(TXT_RAIL_STATION_PICKER_BUTTON_1 + NUMBER - 1), TIP, MinSize{16, 12}};
 
 template <int FIRST, StringID TIP>
 constexpr auto NUMBER_BUTTONS = Row{
