@@ -115,6 +115,7 @@ void VehicleEnterDepot(Vehicle *v)
 	VehicleServiceInDepot(v);
 	TriggerVehicle(v, VEHICLE_TRIGGER_DEPOT); // and it waits for the end of the tick
 	if (v->current_order.IsType(OT_GOTO_DEPOT)) FulfilDepotOrder(v);
+	GoOnBetweenTicks(v);
 }
 
 /** A vehicle that already goes to a depot is told to do something else there, or not to go. */

@@ -30,6 +30,7 @@
 
 uint8_t _age_cargo_skip_counter = 1;
 std::vector<VehicleToAutoreplace> _vehicles_to_autoreplace;
+static bool _are_vehicles_running = false; ///< else players give commands
 
 void StopAllVehicles()
 {
@@ -56,6 +57,15 @@ void SetRestartAfterAutoreplace(const Vehicle *v, bool restart)
 	} else {
 		_vehicles_to_autoreplace.push_back({v->index, restart});
 	}
+}
+
+void GoOnBetweenTicks(Vehicle *v)
+{
+	if (_are_vehicles_running) return;
+	for (const VehicleToAutoreplace &entry : _vehicles_to_autoreplace) {
+		if (entry.vehicle == v->index && entry.restart) v->status &= ~VS_STOPPED;
+	}
+	_vehicles_to_autoreplace.clear();
 }
 
 /** Every 32 days an add-on may change how its vehicle looks. */
@@ -150,7 +160,7 @@ static void Autoreplace(const VehicleToAutoreplace &entry)
 void CallVehicleTicks()
 {
 	constexpr uint8_t CARGO_AGING_TICKS = 185;
-	_vehicles_to_autoreplace.clear();
+	_are_vehicles_running = true;
 	_age_cargo_skip_counter = _age_cargo_skip_counter == 0 ? CARGO_AGING_TICKS - 1 : _age_cargo_skip_counter - 1;
 
 	RunVehicleDayProcs();
@@ -160,6 +170,8 @@ void CallVehicleTicks()
 		const VehicleToAutoreplace entry = _vehicles_to_autoreplace[i]; // the list may still grow
 		Autoreplace(entry);
 	}
+	_vehicles_to_autoreplace.clear();
+	_are_vehicles_running = false;
 }
 
 static void ReportLoss(const Vehicle *v)

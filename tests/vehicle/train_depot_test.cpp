@@ -3,10 +3,13 @@
 #include <map>
 
 #include "catalogue/texts.h"
+#include "command/pause.h"
+#include "rail/rail_func.h"
 #include "saveload/state_hash.h"
 #include "support/train_world.h"
 #include "vehicle/group.h"
 #include "vehicle/order.h"
+#include "vehicle/vehicle_tick.h"
 
 namespace {
 
@@ -99,6 +102,40 @@ TEST_F(TrainDepots, ChangeOnlyTrainsThatStandInside)
 	EXPECT_EQ(proceed(), TPM_STUCK);
 	engine->speed = 10;
 	for (TrainProceedMode mode : {TPM_SIGNAL, TPM_NONE, TPM_SIGNAL}) EXPECT_EQ(proceed(), mode);
+}
+
+/** Wherever a train turns round on its way out or in, it goes on, and parts of all lengths keep their distances. */
+TEST_F(TrainDepots, LetTrainsTurnInTheDoor)
+{
+	constexpr unsigned LENGTHS = 8;
+	constexpr int TRAINS = 10;
+	constexpr int TILES_OF_LINE = 4;
+	Engine::Get(MODEL_STEAM_ENGINE)->rail.length_reduction = 5;
+	for (unsigned i = 0; i < LENGTHS; i++) Engine::Get(MODEL_COACH + i)->rail.length_reduction = i;
+	Randomizer dice;
+	dice.SetSeed(1);
+
+	std::vector<Train *> trains;
+	for (int line = 0; line < TRAINS; line++) {
+		const TileIndex door = TileXY(10, 30 + line);
+		MakeRailDepot(door, this->company->index, 0, DIAGDIR_SW, RAILTYPE_RAIL);
+		for (int i = 1; i <= TILES_OF_LINE; i++) {
+			MakeRailNormal(door + i, this->company->index, TRACK_BIT_X, RAILTYPE_RAIL);
+		}
+		Train *front = Buy(MODEL_STEAM_ENGINE, door);
+		for (int i = 0; i < 5; i++) Move(Buy(MODEL_COACH + dice.Next(LENGTHS), door), front->Last());
+		front->status &= ~VS_STOPPED;
+		trains.push_back(front);
+	}
+
+	for (int i = 0; i < 3000; i++) {
+		for (uint32_t ticks = dice.Next(50); ticks > 0; ticks--) CallVehicleTicks();
+		const Train *front = trains[dice.Next(TRAINS)];
+		Do(CMD_REVERSE_TRAIN_DIRECTION, 0, TrainToTurn{front->index}.Pack());
+		CheckTrainsLengths();
+		ASSERT_EQ(_pause_mode, PM_UNPAUSED) << "train " << front->index << ", turn " << i;
+		ASSERT_FALSE(front->IsStopped()) << "train " << front->index << ", turn " << i;
+	}
 }
 
 TEST_F(TrainDepots, CloneTrainsWithAllTheirParts)

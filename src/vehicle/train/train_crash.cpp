@@ -167,6 +167,7 @@ static void ExplodeSomewhere(Train *front)
 	uint32_t r;
 	if (!Chance16R(1, 7, r)) return;
 	const Train *u = front;
+	/* Of the upper half: ten times the whole number has no room in 32 bits, and hardly a wreck would burn. */
 	for (uint32_t n = (r >> 16) * LONGEST >> 16; n > 0 && u != nullptr; n--) u = u->Next();
 	if (u == nullptr) return;
 	r = Random();

@@ -78,7 +78,7 @@ void AdvanceWagonsAfterSwap(Train *v)
 	Train *const outside = FindLastPartOutside(v);
 	if (outside != nullptr) PullOutOfDepot(outside);
 
-	/* What comes out of a depot has its place already, and goes with those ahead. */
+	/* What comes out of a depot has its place already, and goes with those ahead; also if it only comes out now. */
 	bool has_limit = outside == nullptr;
 	Train *first = v;
 	Train *last = v->Last();
