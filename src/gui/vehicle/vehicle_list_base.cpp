@@ -169,14 +169,16 @@ PaletteID GetProfitColour(const Vehicle *v)
 	return SPR_MAP_COMPANY + (profit < GOOD_PROFIT ? COLOUR_YELLOW : COLOUR_GREEN);
 }
 
+/** Rows of trains and lorries are too low for a text above the picture: it stands at their end. */
 void DrawNameOrGroup(const Vehicle *v, int left, int right, int y)
 {
+	const StringAlignment align = ShowsOrders(v->type) ? ALIGN_LEFT : ALIGN_RIGHT;
 	if (!v->name.empty()) {
 		SetDParam(0, v->index);
-		DrawString(left, right, y, TXT_VEHICLE_LIST_NAME);
+		DrawString(left, right, y, TXT_VEHICLE_LIST_NAME, TC_KEEP, align);
 	} else if (v->group != DEFAULT_GROUP) {
 		SetDParam(0, v->group);
-		DrawString(left, right, y, TXT_VEHICLE_LIST_GROUP);
+		DrawString(left, right, y, TXT_VEHICLE_LIST_GROUP, TC_KEEP, align);
 	}
 }
 
@@ -206,9 +208,9 @@ struct Columns {
 
 void DrawRow(const Vehicle *v, const Columns &columns, int y, int row_height, VehicleID selected)
 {
-	const int small = GetCharacterHeight(FS_SMALL);
-	const int below_name = ShowsOrders(v->type) ? small + 1 : small; // trains and lorries have air above them
-	DrawVehicleImage(v, columns.image_left, columns.image_right, y + below_name, selected, 0);
+	constexpr int CLEAR_OF_PROFIT = 2; // trains and lorries have air above them
+	const int image_top = ShowsOrders(v->type) ? GetCharacterHeight(FS_SMALL) + 1 : CLEAR_OF_PROFIT;
+	DrawVehicleImage(v, columns.image_left, columns.image_right, y + image_top, selected, 0);
 
 	SetDParam(0, GetShownProfit(v->profit_this_year));
 	SetDParam(1, GetShownProfit(v->profit_last_year));
