@@ -20,12 +20,9 @@ static bool LeadsToStation(const Vehicle *v, const Order *order)
 	return is_hangar && (order->GetDepotActionType() & ODAF_NEAREST_DEPOT) == 0;
 }
 
-/** Whether a vehicle can follow another one's orders. */
-static CommandCost CheckSource(const Vehicle *v, const Vehicle *source)
+/** Whether a vehicle can go wherever another one's orders lead. */
+static CommandCost CheckStations(const Vehicle *v, const Vehicle *source)
 {
-	const CommandCost allowed = CheckOrdersOwnership(source);
-	if (allowed.Failed()) return allowed;
-	if (v == source || v->type != source->type) return CMD_ERROR;
 	for (const Order *order = source->GetOrder(0); order != nullptr; order = order->next) {
 		if (LeadsToStation(v, order) && !CanVehicleUseStation(v, Station::Get(order->dest))) {
 			return CommandCost(TXT_ERROR_CANT_GO_TO_ALL_STATIONS);
@@ -39,6 +36,8 @@ static CommandCost ShareOrders(Vehicle *v, Vehicle *source, DoCommandFlag flags)
 	const RoadVehicle *rv = RoadVehicle::From(v);
 	if (rv != nullptr && rv->IsBus() != RoadVehicle::From(source)->IsBus()) return CMD_ERROR;
 	if (v->FirstShared() == source->FirstShared()) return CMD_ERROR;
+	const CommandCost reachable = CheckStations(v, source);
+	if (reachable.Failed()) return reachable;
 
 	if (flags & DCF_EXECUTE) {
 		DeleteVehicleOrders(v);
@@ -64,6 +63,8 @@ static Order *CopyChain(const Order *first)
 
 static CommandCost CopyOrders(Vehicle *v, const Vehicle *source, DoCommandFlag flags)
 {
+	const CommandCost reachable = CheckStations(v, source);
+	if (reachable.Failed()) return reachable;
 	const bool needs_list = v->orders == nullptr || v->IsOrderListShared();
 	const int more = source->GetNumOrders() + (v->IsOrderListShared() ? 1 : -v->GetNumOrders());
 	if (!Order::CanAllocateItem(std::max(more, 0)) || (needs_list && !OrderList::CanAllocateItem())) {
@@ -94,7 +95,8 @@ CommandCost CmdCloneOrder(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t 
 	if (wish.option >= CO_END) return CMD_ERROR;
 
 	Vehicle *source = Vehicle::GetIfValid(wish.source);
-	const CommandCost fits = CheckSource(v, source);
-	if (fits.Failed()) return fits;
+	const CommandCost allowed_source = CheckOrdersOwnership(source);
+	if (allowed_source.Failed()) return allowed_source;
+	if (v == source || v->type != source->type) return CMD_ERROR;
 	return wish.option == CO_SHARE ? ShareOrders(v, source, flags) : CopyOrders(v, source, flags);
 }

@@ -104,15 +104,14 @@ CommandCost CheckWaypointOrder(const Vehicle *v, const Order &order)
 {
 	const Waypoint *wp = Waypoint::GetIfValid(order.dest);
 	if (wp == nullptr) return CMD_ERROR;
-	if (order.GetNonStopType() != ONSF_STOP_EVERYWHERE && v->type != VEH_TRAIN) return CMD_ERROR;
-	const auto check = [wp](StationFacility needed, const CommandCost &allowed) {
-		return (wp->facilities & needed) == 0 ? CommandCost(TXT_ERROR_CANT_GO_TO_STATION) : allowed;
-	};
-	switch (v->type) {
-		case VEH_TRAIN: return check(FACILITY_TRAIN, CheckOwnership(wp->owner));
-		case VEH_SHIP: return check(FACILITY_DOCK, CheckGuest(wp->owner));
-		default: return CMD_ERROR;
+	const bool is_train = v->type == VEH_TRAIN;
+	if (!is_train && v->type != VEH_SHIP) return CMD_ERROR;
+	if ((wp->facilities & (is_train ? FACILITY_TRAIN : FACILITY_DOCK)) == 0) {
+		return CommandCost(TXT_ERROR_CANT_GO_TO_STATION);
 	}
+	const CommandCost allowed = is_train ? CheckOwnership(wp->owner) : CheckGuest(wp->owner);
+	if (allowed.Failed()) return allowed;
+	return order.GetNonStopType() == ONSF_STOP_EVERYWHERE || is_train ? CommandCost() : CMD_ERROR;
 }
 
 CommandCost CheckJump(const Vehicle *v, const Order &order)

@@ -209,6 +209,21 @@ TEST_F(OrderCommands, LetALoadingShipGoWhenItsOrderIsDeleted)
 	EXPECT_EQ(next->current_order_index, 0);
 }
 
+/* Who already has the same list doesn't hear of stations, and who copies it does. */
+TEST_F(OrderCommands, AreSharedOnlyOnce)
+{
+	const Ship *partner = this->MakeShip();
+	this->Append(ToStation(this->dock));
+	const auto clone = [&](CloneOptions how) {
+		return Do(CMD_CLONE_ORDER, OrdersToClone{partner->index, this->ship->index, how}.Pack());
+	};
+	EXPECT_TRUE(clone(CO_SHARE).Succeeded());
+	this->dock->facilities = FACILITY_NONE;
+	EXPECT_EQ(clone(CO_SHARE).GetErrorMessage(), INVALID_STRING_ID);
+	EXPECT_EQ(clone(CO_COPY).GetErrorMessage(), TXT_ERROR_CANT_GO_TO_ALL_STATIONS);
+	EXPECT_EQ(partner->orders, this->ship->orders);
+}
+
 TEST_F(OrderCommands, SetTimesWhereVehiclesSpendThem)
 {
 	this->Append(ToStation(this->dock));
