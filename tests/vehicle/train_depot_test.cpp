@@ -4,7 +4,7 @@
 
 #include "catalogue/texts.h"
 #include "command/pause.h"
-#include "rail/rail_func.h"
+#include "rail/pbs.h"
 #include "saveload/state_hash.h"
 #include "support/train_world.h"
 #include "vehicle/group.h"
@@ -128,6 +128,7 @@ TEST_F(TrainDepots, LetTrainsTurnInTheDoor)
 		trains.push_back(front);
 	}
 
+	_settings_game.pf.reserve_paths = true;
 	for (int i = 0; i < 3000; i++) {
 		for (uint32_t ticks = dice.Next(50); ticks > 0; ticks--) CallVehicleTicks();
 		const Train *front = trains[dice.Next(TRAINS)];
@@ -135,7 +136,20 @@ TEST_F(TrainDepots, LetTrainsTurnInTheDoor)
 		CheckTrainsLengths();
 		ASSERT_EQ(_pause_mode, PM_UNPAUSED) << "train " << front->index << ", turn " << i;
 		ASSERT_FALSE(front->IsStopped()) << "train " << front->index << ", turn " << i;
+		const bool goes_out = front->track_bits == TRACK_BIT_X && front->direction == DIR_SW;
+		if (!goes_out || !IsRailDepotTile(front->tile)) continue;
+		ASSERT_NE(FollowTrainReservation(front).tile, front->tile) << "train " << front->index << " has no way";
 	}
+}
+
+TEST_F(TrainDepots, LeaveTheWayInToOthers)
+{
+	const Train *inside = Buy(MODEL_STEAM_ENGINE, this->depot);
+	const TileIndex outside = this->depot + 1;
+	MakeRailNormal(outside, this->company->index, TRACK_BIT_X, RAILTYPE_RAIL);
+	for (TileIndex tile : {this->depot, outside}) ASSERT_TRUE(TryReserveRailTrack(tile, TRACK_X));
+	ASSERT_TRUE(Do(CMD_REVERSE_TRAIN_DIRECTION, 0, TrainToTurn{inside->index}.Pack()).Succeeded());
+	EXPECT_EQ(GetReservedTrackbits(outside), TRACK_BIT_X);
 }
 
 TEST_F(TrainDepots, CloneTrainsWithAllTheirParts)

@@ -59,7 +59,8 @@ unsigned Train::Crash(bool flooded)
 	unsigned victims = 0;
 	if (this->IsFrontEngine()) {
 		victims = CREW;
-		if ((this->rail_flags & TF_STUCK) == 0) FreeTrainTrackReservation(this);
+		const bool has_way = (this->rail_flags & TF_STUCK) == 0 && this->track_bits != TRACK_BIT_DEPOT;
+		if (has_way) FreeTrainTrackReservation(this);
 		FreePlacesOfParts(this);
 		const TileIndex crossing = TrainApproachingCrossingTile(this);
 		if (crossing != INVALID_TILE) UpdateLevelCrossing(crossing);

@@ -154,9 +154,13 @@ void SwapParts(Train *v)
 
 /* The new way. */
 
-/** Whether the train stands behind a signal that knows nothing of paths: then it needs one to go on. */
-bool IsAtBlockSignal(const Train *v)
+/**
+ * Whether the train can't wait where it is: behind a signal that knows nothing of paths, or on its way out of a depot,
+ * where a path would only end for one that comes in.
+ */
+bool NeedsWayAtOnce(const Train *v)
 {
+	if (IsRailDepotTile(v->tile)) return v->direction == DiagDirToDir(GetRailDepotDirection(v->tile));
 	if (!IsPlainRailTile(v->tile)) return false;
 	const Trackdir td = v->GetVehicleTrackdir();
 	return HasSignalOnTrackdir(v->tile, td) && !IsPbsSignal(GetSignalType(v->tile, TrackdirToTrack(td)));
@@ -176,7 +180,7 @@ void FindNewWay(Train *v)
 	if (IsRailStationTile(v->tile)) {
 		SetRailStationPlatformReservation(v->tile, TrackdirToExitdir(v->GetVehicleTrackdir()), true);
 	}
-	if (TryPathReserve(v, false, !IsAtBlockSignal(v))) {
+	if (TryPathReserve(v, false, !NeedsWayAtOnce(v))) {
 		CheckNextTrainTile(v);
 	} else if (!v->current_order.IsType(OT_LOADING)) {
 		MarkTrainAsStuck(v);
@@ -193,7 +197,9 @@ void RefreshDepotWindow(const Train *v)
 void ReverseTrainDirection(Train *v)
 {
 	RefreshDepotWindow(v);
-	if ((v->rail_flags & TF_STUCK) == 0) FreeTrainTrackReservation(v);
+	/* What leads to a depot is the way of another train that comes in. */
+	const bool has_way = (v->rail_flags & TF_STUCK) == 0 && v->track_bits != TRACK_BIT_DEPOT;
+	if (has_way) FreeTrainTrackReservation(v);
 	const TileIndex left_crossing = TrainApproachingCrossingTile(v);
 
 	AdvanceWagonsBeforeSwap(v);
