@@ -28,6 +28,15 @@ const Vehicle *GetNextBought(const Vehicle *v)
 	return t == nullptr ? nullptr : t->GetNextUnit();
 }
 
+/** The next part that isn't articulated. Rear heads are among them: they carry cargo, too. */
+const Vehicle *GetNextToRefit(const Vehicle *v)
+{
+	if (v->type != VEH_TRAIN) return nullptr;
+	do v = v->Next();
+	while (v != nullptr && Train::From(v)->IsArticulatedPart());
+	return v;
+}
+
 class Cloning {
 public:
 	Cloning(const Vehicle *original, TileIndex depot, DoCommandFlag flags)
@@ -53,7 +62,7 @@ public:
 	CommandCost Refit()
 	{
 		if (this->IsTest()) {
-			for (const Vehicle *unit = this->original; unit != nullptr; unit = GetNextBought(unit)) {
+			for (const Vehicle *unit = this->original; unit != nullptr; unit = GetNextToRefit(unit)) {
 				for (const Vehicle *v = unit; v != nullptr; v = GetNextArticulatedPart(v)) this->EstimateRefit(v);
 			}
 			return this->cost;
@@ -62,8 +71,8 @@ public:
 		const Vehicle *new_unit = this->copy;
 		while (unit != nullptr && new_unit != nullptr) {
 			this->RefitUnit(unit, new_unit);
-			unit = GetNextBought(unit);
-			new_unit = GetNextBought(new_unit);
+			unit = GetNextToRefit(unit);
+			new_unit = GetNextToRefit(new_unit);
 		}
 		return this->cost;
 	}

@@ -159,6 +159,10 @@ TEST_F(TrainDepots, CloneTrainsWithAllTheirParts)
 		for (const Train *u = front; u != nullptr; u = u->Next()) parts.emplace_back(u->engine, u->cargo_type);
 		return parts;
 	};
+	Engine *railcar = Engine::Get(MODEL_TWO_HEADS);
+	railcar->rail.capacity = 30;
+	railcar->info.cargo_type = 0;
+	SetBit(railcar->info.refit_mask, 2);
 	Train *front = Buy(MODEL_STEAM_ENGINE, this->depot);
 	for (EngineID model : {MODEL_COACH, MODEL_TWO_HEADS, MODEL_COAL_WAGON, MODEL_COACH}) {
 		const Train *last = front->Last();
@@ -167,6 +171,7 @@ TEST_F(TrainDepots, CloneTrainsWithAllTheirParts)
 	ASSERT_EQ(tell(front).size(), 6u);
 	EXPECT_EQ(front->Last()->engine, MODEL_TWO_HEADS);
 	Do(CMD_REFIT_RAIL_VEHICLE, 0, VehicleRefit{.vehicle = front->index, .cargo = 2}.Pack());
+	EXPECT_EQ(front->Last()->cargo_type, 2);
 
 	const Money before = this->company->money;
 	const CommandCost cloned = Do(CMD_CLONE_VEHICLE, this->depot, VehicleToClone{front->index}.Pack());
