@@ -22,6 +22,8 @@
 #include "support/busy/business.h"
 #include "support/railway_game.h"
 #include "support/run_program.h"
+#include "vehicle/order.h"
+#include "vehicle/order_cmd.h"
 
 namespace {
 
@@ -200,6 +202,38 @@ TEST(TrainsOnTheirWay, TurnRoundAtTheBorderOfTheMap)
 	}
 	EXPECT_EQ(rows.size(), 7U);
 	EXPECT_EQ(*rows.begin(), 0U);
+}
+
+/** A waypoint across several tracks is reached on any of them: the way behind it leads to the next order. */
+TEST(TrainsOnTheirWay, PassWaypointsOnAnyTrack)
+{
+	constexpr unsigned ROW = 31;
+	const TileIndex switch_tile = TileXY(24, ROW);
+	RailwayGame game(64, 64, OLD_RAILWAY);
+	game.BuildDepot(TileXY(10, ROW), DIAGDIR_SW);
+	game.BuildLine(TileXY(11, ROW), TileXY(35, ROW));
+	game.BuildTrack(TileXY(20, ROW - 1), TRACK_X);
+	game.BuildTrack(switch_tile, TRACK_RIGHT);
+	game.BuildTrack(switch_tile + TileXY(0, 1), TRACK_Y);
+	game.BuildSignal(TileXY(21, ROW), TRACKDIR_X_SW, SIGTYPE_PBS_ONEWAY);
+	const StationID station = game.BuildStation(TileXY(36, ROW), 1, 4);
+	const CommandParameters waypoint = WaypointToBuild{.height = 2}.Pack();
+	ASSERT_TRUE(Do(CMD_BUILD_RAIL_WAYPOINT, TileXY(20, ROW - 1), waypoint).Succeeded());
+
+	const Train *const train = game.StartTrain(TileXY(10, ROW), 1, {});
+	Order orders[2];
+	orders[0].MakeGoToWaypoint(GetStationIndex(TileXY(20, ROW)));
+	orders[1].MakeGoToStation(station);
+	for (VehicleOrderID i = 0; i < std::size(orders); i++) {
+		const OrderToInsert order = {.vehicle = train->index, .place = i, .order = orders[i].Pack()};
+		ASSERT_TRUE(Do(CMD_INSERT_ORDER, 0, order.Pack()).Succeeded());
+	}
+	for (int tick = 0; tick < 4000 && !train->current_order.IsType(OT_LOADING); tick++) {
+		game.Run(1);
+		ASSERT_EQ(train->rail_flags & TF_LOST, TF_NONE) << "at column " << TileX(train->tile);
+		ASSERT_EQ(TileY(train->tile), ROW);
+	}
+	EXPECT_EQ(train->last_station, station);
 }
 
 TEST(TrainsOnTheirWay, FindOneWhateverIsRebuiltInFrontOfThem)

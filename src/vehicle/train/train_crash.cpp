@@ -105,7 +105,9 @@ bool CheckTrainCollision(Train *v)
 	unsigned victims = 0;
 	const auto hit = [v, &victims](Vehicle *other) {
 		Train *part = Train::From(other);
-		if (part != nullptr && IsHitBy(v, part)) victims += TrainCrashed(v) + TrainCrashed(part->First());
+		if (part == nullptr || !IsHitBy(v, part)) return;
+		victims += TrainCrashed(v); // first: both give back track and reserve it again
+		victims += TrainCrashed(part->First());
 	};
 	if (v->track_bits == TRACK_BIT_WORMHOLE) {
 		FindVehicleOnPos(v->tile, hit);

@@ -391,6 +391,13 @@ static bool HasNoNeedToLookAhead(const Train *v)
 		   GetSignalStateByTrackdir(v->tile, td) == SIGNAL_STATE_RED;
 }
 
+/** On any track of it. */
+static bool IsOnOrderedWaypoint(const Train *v)
+{
+	return v->current_order.IsType(OT_GOTO_WAYPOINT) && IsRailWaypointTile(v->tile) &&
+		   GetStationIndex(v->tile) == v->current_order.dest;
+}
+
 void CheckNextTrainTile(Train *v)
 {
 	constexpr uint8_t NEVER = 255;
@@ -398,7 +405,7 @@ void CheckNextTrainTile(Train *v)
 	if (v->current_order.IsType(OT_GOTO_DEPOT) && v->tile == v->dest_tile) return;
 	if (IsRailStationTile(v->tile) && v->current_order.ShouldStopAtStation(v, GetStationIndex(v->tile))) return;
 
-	if (v->current_order.IsType(OT_GOTO_WAYPOINT) && v->tile == v->dest_tile) ProcessOrdersOnTheWay(v);
+	if (IsOnOrderedWaypoint(v)) ProcessOrdersOnTheWay(v);
 	if (HasNoNeedToLookAhead(v)) return;
 
 	const Trackdir td = v->GetVehicleTrackdir();
