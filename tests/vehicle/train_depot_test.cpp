@@ -136,6 +136,10 @@ TEST_F(TrainDepots, LetTrainsTurnInTheDoor)
 		CheckTrainsLengths();
 		ASSERT_EQ(_pause_mode, PM_UNPAUSED) << "train " << front->index << ", turn " << i;
 		ASSERT_FALSE(front->IsStopped()) << "train " << front->index << ", turn " << i;
+		for (const Train *u = front; u != nullptr; u = u->Next()) {
+			const bool is_safe = u->track_bits == TRACK_BIT_DEPOT || GetReservedTrackbits(u->tile) != TRACK_BIT_NONE;
+			ASSERT_TRUE(is_safe) << "others may run into train " << front->index << ", turn " << i;
+		}
 		const bool goes_out = front->track_bits == TRACK_BIT_X && front->direction == DIR_SW;
 		if (!goes_out || !IsRailDepotTile(front->tile)) continue;
 		ASSERT_NE(FollowTrainReservation(front).tile, front->tile) << "train " << front->index << " has no way";

@@ -70,7 +70,8 @@ void FreeTrainTrackReservation(const Train *v, TileIndex origin, Trackdir orig_t
 {
 	TileIndex tile = origin == INVALID_TILE ? v->tile : origin;
 	Trackdir td = orig_td == INVALID_TRACKDIR ? v->GetVehicleTrackdir() : orig_td;
-	if (td == INVALID_TRACKDIR) return; // a wreck goes nowhere
+	if (td == INVALID_TRACKDIR) return;                                                        // a wreck goes nowhere
+	if (IsRailDepotTile(tile) && TrackdirToExitdir(td) != GetRailDepotDirection(tile)) return; // its way ends here
 	if (TracksOverlap(GetReservedTrackbits(tile) | TrackToTrackBits(TrackdirToTrack(td)))) return; // not its own
 
 	/* The platform, tunnel or bridge below the train stays reserved as a whole. */
