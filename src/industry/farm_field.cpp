@@ -71,8 +71,9 @@ static TileArea DrawFieldArea(TileIndex centre, bool arctic)
 	const unsigned more = arctic ? 4 : 0;
 	const unsigned w = GB(r, 0, 2) + 4 + more;
 	const unsigned h = GB(r, 8, 2) + 4 + more;
-	const TileIndex north = TileAddWrap(centre, -static_cast<int>(w / 2), -static_cast<int>(h / 2));
-	if (north == INVALID_TILE || TileAddWrap(north, w - 1, h - 1) == INVALID_TILE) return {};
+	if (TileX(centre) < w / 2 || TileY(centre) < h / 2) return {};
+	const TileIndex north = centre - TileDiffXY(w / 2, h / 2); // perhaps on the border, which only counts as bad land
+	if (TileAddWrap(north, w - 1, h - 1) == INVALID_TILE) return {};
 	return TileArea(north, w, h);
 }
 
