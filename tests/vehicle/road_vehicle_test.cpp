@@ -58,6 +58,26 @@ TEST_F(RoadVehicles, RunOnTramTracksAndTurnAtTheirEnds)
 	ExpectAGoodYear(Buy(OLD_BUS, BuildDepot(30, ROADTYPE_TRAM), {west, east}));
 }
 
+/** At a track that ends at the edge of its tile a tram waits for more, unless a house is in the way. */
+TEST_F(RoadVehicles, TurnTramsInFrontOfHouses)
+{
+	constexpr unsigned END = 20;
+	SetUpEngines(OLD_BUS);
+	BuildStreet(5, END, ROADTYPE_TRAM);
+	const RoadToBuild other_half = {.pieces = ROAD_SW, .type = ROADTYPE_TRAM};
+	ASSERT_TRUE(Do(CMD_BUILD_ROAD, TileXY(END, STREET), other_half.Pack()).Succeeded());
+	const RoadVehicle *tram = Buy(OLD_BUS, BuildDepot(10, ROADTYPE_TRAM));
+	Start(tram);
+	Run(3000);
+	EXPECT_EQ(TileX(tram->tile), END);
+	EXPECT_LE(tram->speed, 1);
+
+	MakeHouseTile(TileXY(END + 1, STREET), this->town->index, 0, TOWN_HOUSE_COMPLETED, 0, 0, 0);
+	Run(200);
+	EXPECT_LT(TileX(tram->tile), END);
+	EXPECT_EQ(tram->direction, DIR_NE);
+}
+
 TEST_F(RoadVehicles, ObeyOnlyWhenTheyCan)
 {
 	SetUpEngines(FAST_BUS);
