@@ -304,6 +304,14 @@ TEST(CompanyWindows, GiveTheManagerAnotherFace)
 		EXPECT_EQ(get(CMFV_GLASSES), 1u);
 
 		open();
+		click(FACE_NUMBER);
+		Answer(robot, "65546"); // a man of the second group with a moustache, and the last lips below it
+		DeleteWindowById(WCL_ERRMSG, 0);
+		click(FACE_MORE_LIPS);
+		click(FACE_OK);
+		EXPECT_EQ(get(CMFV_MOUSTACHE), 1u);
+
+		open();
 		click(FACE_LOAD);
 		DeleteWindowById(WCL_ERRMSG, 0);
 		click(FACE_FEMALE);

@@ -16,7 +16,7 @@ static PaletteID GetEyePalette(CompanyManagerFace face)
 
 void DrawCompanyManagerFace(CompanyManagerFace face, Colours colour, int x, int y)
 {
-	ScaleAllCompanyManagerFaceBits(face); // old files may hold parts that do not exist
+	if (!IsValidCompanyManagerFace(face)) ScaleAllCompanyManagerFaceBits(face); // old files may hold any number
 	DrawSprite(SPR_PORTRAIT_BACKGROUND, SPR_MAP_COMPANY + colour, x, y);
 	for (CompanyManagerFaceVariable part = CMFV_CHEEKS; part < CMFV_END; ++part) {
 		if (!HasFacePart(face, part)) continue;

@@ -402,7 +402,9 @@ private:
 	void Step(CompanyManagerFaceVariable part, int by)
 	{
 		const int count = this->CountValues(part);
-		this->Set(part, (static_cast<int>(this->GetValue(part)) + by + count) % count);
+		const unsigned value = (static_cast<int>(this->GetValue(part)) + by + count) % count;
+		/* What is left of the lips in the bits that both share could make the new moustache invalid. */
+		this->Set(part == CMFV_MOUSTACHE ? CMFV_LIPS : part, value);
 	}
 	void TakeRandomFace()
 	{
