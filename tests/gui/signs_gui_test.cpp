@@ -8,9 +8,11 @@
 #include "company/sign.h"
 #include "gfx/cursor.h"
 #include "gui/building_site.h"
+#include "gui/construction/terraform_gui.h"
 #include "gui/every_window.h"
 #include "gui/map/signs_gui.h"
 #include "gui/map/transparency_gui.h"
+#include "support/slow_network.h"
 #include "viewport/transparency.h"
 #include "window/querystring.h"
 #include "window/window.h"
@@ -98,6 +100,28 @@ TEST(SignWindow, GoesThroughTheSignsByName)
 		_ctrl_pressed = true;
 		HandleClickOnSign(Sign::Get(last));
 		EXPECT_FALSE(Sign::IsValidID(last));
+	});
+}
+
+TEST(SignTool, LeavesToolsThatWereTakenSince)
+{
+	constexpr int DEMOLISH = 3;
+	constexpr int PLACE_SIGN = 6;
+	PlayOnBuildingSite([](Robot &robot) {
+		const Window *toolbar = ShowTerraformToolbar();
+		const auto click = [&](int button) { robot.Click(WCL_SCEN_LAND_GEN, 0, button); };
+		const SlowNetwork network(10);
+		click(PLACE_SIGN);
+		robot.Click(Spot{30, 30}.OnScreen());
+		click(DEMOLISH);
+		robot.Wait(20);
+		EXPECT_NE(FindWindowById(WCL_QUERY_STRING, 0), nullptr) << "there is no sign";
+		EXPECT_TRUE(toolbar->IsWidgetLowered(DEMOLISH));
+
+		click(PLACE_SIGN);
+		robot.Click(Spot{30, 30}.OnScreen());
+		robot.Wait(20);
+		EXPECT_FALSE(toolbar->IsWidgetLowered(PLACE_SIGN));
 	});
 }
 

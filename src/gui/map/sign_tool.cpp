@@ -19,5 +19,5 @@ void CcPlaceSign(const CommandCost &result, TileIndex, uint32_t, uint32_t)
 	if (result.Failed()) return;
 	const Sign *sign = Sign::GetIfValid(_new_sign_id);
 	if (sign != nullptr) ShowRenameSignWindow(sign);
-	ResetObjectToPlace();
+	if (_place_proc == PlaceProc_Sign) ResetObjectToPlace(); // in a network game he may hold another tool by now
 }
