@@ -248,7 +248,11 @@ struct ScenarioEditorLandscapeGenerationWindow : ConstructionToolbar {
 		}
 	}
 
-	void OnTimeout() override { this->SetWidgetsLoweredState(false, W_LARGER, W_SMALLER, W_NEW_SCENARIO); }
+	void OnTimeout() override
+	{
+		this->SetWidgetsLoweredState(false, W_LARGER, W_SMALLER, W_NEW_SCENARIO);
+		this->SetDirty();
+	}
 
 private:
 	static void ChangeSize(int by)

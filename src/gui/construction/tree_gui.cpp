@@ -160,7 +160,11 @@ struct BuildTreesWindow : Window {
 		if (HandlePlacePushButton(this, widget, SPR_CURSOR_TREES, HLS_AREA, nullptr)) this->type = chosen;
 	}
 
-	void OnTimeout() override { this->SetWidgetLoweredState(W_RANDOM_TREES, false); }
+	void OnTimeout() override
+	{
+		this->SetWidgetLoweredState(W_RANDOM_TREES, false);
+		this->SetWidgetDirty(W_RANDOM_TREES);
+	}
 
 	void OnPlaceObject(Point, TileIndex tile) override
 	{
