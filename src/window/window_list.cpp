@@ -54,13 +54,20 @@ void LinkInFrontOf(Window *w, Window *behind)
 
 /* What lies over what. */
 
+/** Closed windows are in the list until the next frame, and nobody lies over them. */
+static Window *SkipClosed(Window *w)
+{
+	while (w != nullptr && w->IsClosed()) w = w->z_back;
+	return w;
+}
+
 void LinkNewWindow(Window *w)
 {
 	const WindowClass cls = w->window_class;
-	Window *behind = _z_front_window;
+	Window *behind = SkipClosed(_z_front_window);
 	if (cls != WCL_CHAT && cls != WCL_HIGHSCORE && cls != WCL_ENDSCREEN) {
 		const auto step_behind = [&behind](const Window *there) {
-			if (there != nullptr && behind != nullptr) behind = behind->z_back;
+			if (there != nullptr && behind != nullptr) behind = SkipClosed(behind->z_back);
 		};
 		step_behind(FindWindowById(WCL_MAIN_TOOLBAR, 0));
 		step_behind(FindWindowById(WCL_STATUS_BAR, 0));
@@ -72,8 +79,8 @@ void LinkNewWindow(Window *w)
 
 void BringWindowToFront(Window *w)
 {
-	Window *behind = _z_front_window;
-	while (behind != nullptr && behind != w && IsAlwaysOnTop(behind->window_class)) behind = behind->z_back;
+	Window *behind = SkipClosed(_z_front_window);
+	while (behind != nullptr && behind != w && IsAlwaysOnTop(behind->window_class)) behind = SkipClosed(behind->z_back);
 	if (behind == nullptr || behind == w) return;
 
 	Unlink(w);

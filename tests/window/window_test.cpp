@@ -63,6 +63,12 @@ TEST_F(WindowTest, OpenBelowWhatIsAlwaysOnTop)
 	EXPECT_EQ(Order(), (std::vector{9, 0, 1, 3, 2}));
 	EXPECT_EQ(AllocateWindowDescFront<HearingWindow>(ORDINARY, 2), nullptr);
 	EXPECT_EQ(Order(), (std::vector{9, 0, 2, 1, 3}));
+
+	DeleteWindowByClass(WCL_CHAT); // in the same frame
+	Open(4);
+	EXPECT_EQ(Order(), (std::vector{0, 4, 2, 1, 3}));
+	BringWindowToFrontById(WCL_TOWN_VIEW, 1);
+	EXPECT_EQ(Order(), (std::vector{0, 1, 4, 2, 3}));
 }
 
 TEST_F(WindowTest, OpenBesideEachOther)
