@@ -11,6 +11,7 @@
 #include "base/date_func.h"
 #include "base/random_func.h"
 #include "command/command_func.h"
+#include "company/company_base.h"
 #include "company/company_func.h"
 #include "gfx/cursor.h"
 #include "gui/building_site.h"
@@ -237,6 +238,21 @@ TEST(OrdersWindow, ChangesTheListByHand)
 		EXPECT_TRUE(w->IsWidgetDisabled(DELETE));
 		robot.Key('F');
 		EXPECT_EQ(FindWindowByClass(WCL_ERRMSG), nullptr);
+	});
+}
+
+TEST(OrdersWindow, GetsItsButtonsWhenThePlayerBuysTheCompany)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		const Vehicle *v = BuyWithOrders(VEH_TRAIN);
+		const Owner rival = v->owner;
+		SetLocalCompany(DoStartupNewCompany(false)->index);
+		ShowOrdersWindow(v);
+		ChangeOwnershipOfCompanyItems(rival, _local_company);
+		robot.Wait(5);
+		robot.Click(GetRow(WCL_VEHICLE_ORDERS, v->index, 3)); // a jump
+		robot.Click(WCL_VEHICLE_ORDERS, v->index, DELETE);
+		EXPECT_EQ(v->GetNumOrders(), 4);
 	});
 }
 

@@ -215,6 +215,15 @@ struct OrdersWindow : Window {
 		if (clicked != nullptr) this->TakeOrdersOf(clicked);
 	}
 
+	/** Who buys the vehicle's company gets the window that has buttons. */
+	void OnTick() override
+	{
+		const Vehicle *v = this->GetVehicle();
+		if (this->HasButtons() || v->owner != _local_company) return;
+		this->Close();
+		OpenWindow<OrdersWindow>(GetOrdersDesc(v), v);
+	}
+
 	/** The vehicle's orders have changed: `data` is a VehicleOrderChange or an OrderMove. */
 	void OnInvalidateData(int data) override
 	{
@@ -229,7 +238,8 @@ struct OrdersWindow : Window {
 
 private:
 	const Vehicle *GetVehicle() const { return Vehicle::Get(this->window_number); }
-	bool IsMine() const { return this->owner == _local_company; }
+	bool HasButtons() const { return this->GetWidget<NWidgetCore>(W_SKIP) != nullptr; }
+	bool IsMine() const { return this->owner == _local_company && this->HasButtons(); }
 
 	/** The order that the buttons change; null when none is selected. */
 	const Order *GetSelectedOrder() const
