@@ -21,6 +21,7 @@
 #include "station/station_func.h"
 #include "town/town_func.h"
 #include "vehicle/engine.h"
+#include "vehicle/livery.h"
 #include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_count.h"
@@ -32,6 +33,13 @@ bool RedrawScreen(int32_t)
 {
 	MarkWholeScreenDirty();
 	return true;
+}
+
+/** Vehicles remember the colours in which they were drawn. */
+bool LiveriesShownChanged(int32_t value)
+{
+	ResetVehicleColourMap();
+	return RedrawScreen(value);
 }
 
 /** A value that differs from those of a level makes the level "custom". */

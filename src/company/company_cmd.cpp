@@ -33,6 +33,7 @@
 #include "settings/settings_type.h"
 #include "sound/sound_func.h"
 #include "vehicle/engine.h"
+#include "vehicle/livery.h"
 #include "vehicle/vehicle_count.h"
 #include "window/window_func.h"
 
@@ -182,6 +183,7 @@ void SetLocalCompany(CompanyID new_company)
 	InvalidateWindowData(WCL_CHAT, CHAT_WITH_OWN_COMPANY, _local_company);
 
 	_local_company = new_company;
+	ResetVehicleColourMap(); // a player may see only his own company's liveries
 	DeleteConstructionWindows();
 	MarkWholeScreenDirty();
 }

@@ -16,6 +16,7 @@ bool DifficultyNoiseChange(int32_t value);
 bool DifficultyReset(int32_t value);
 
 /* Vehicles. */
+bool LiveriesShownChanged(int32_t value);
 bool CheckRoadSide(int32_t value);
 bool TrainAccelerationModelChanged(int32_t value);
 bool TrainSlopeSteepnessChanged(int32_t value);

@@ -382,7 +382,7 @@ constexpr SettingDesc SETTINGS[] = {
 	CLIENT_NUMBER(gui.smallmap_land_colour, 0, 0, 2,
 		.flags = SF_VALUE_TEXTS, .text = TXT_SETTING_SMALLMAP_LAND, .on_change = RedrawSmallmap),
 	CLIENT_NUMBER(gui.liveries, 2, 0, 2,
-		.flags = SF_VALUE_TEXTS, .text = TXT_SETTING_LIVERIES, .on_change = RedrawScreen),
+		.flags = SF_VALUE_TEXTS, .text = TXT_SETTING_LIVERIES, .on_change = LiveriesShownChanged),
 	CLIENT_BOOL(gui.prefer_teamchat, false, .text = TXT_SETTING_TEAM_CHAT),
 	CLIENT_NUMBER(gui.scrollwheel_scrolling, 0, 0, 2, .flags = SF_VALUE_TEXTS, .text = TXT_SETTING_SCROLL_WHEEL),
 	CLIENT_NUMBER(gui.scrollwheel_multiplier, 5, 1, 15, .step = 1, .text = TXT_SETTING_SCROLL_WHEEL_SPEED),

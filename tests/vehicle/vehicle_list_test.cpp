@@ -1,6 +1,7 @@
 /** Lists of vehicles, in depots and elsewhere, and who is found under the pointer. */
 #include "vehicle/vehiclelist.h"
 
+#include "settings/changed.h"
 #include "support/vehicle_world.h"
 #include "vehicle/engine.h"
 #include "vehicle/livery.h"
@@ -106,7 +107,8 @@ TEST_F(VehicleLists, ShowTheColoursOfTheirGroup)
 	e->info.extra_flags = EF_USES_2CC;
 	EXPECT_EQ(colours(), SPR_MAP_TWO_COLOURS + COLOUR_WHITE + COLOUR_PINK * 16);
 	_settings_client.gui.liveries = LIT_COMPANY;
-	EXPECT_EQ(colours(), SPR_MAP_TWO_COLOURS + COLOUR_RED + COLOUR_RED * 16);
+	LiveriesShownChanged(LIT_COMPANY);
+	EXPECT_EQ(GetVehiclePalette(lorry), SPR_MAP_TWO_COLOURS + COLOUR_RED + COLOUR_RED * 16);
 	liveries[LS_DEFAULT].colour1 = COLOUR_BLUE;
 	EXPECT_EQ(GetVehiclePalette(lorry), SPR_MAP_TWO_COLOURS + COLOUR_RED + COLOUR_RED * 16);
 }
