@@ -1,6 +1,6 @@
 /**
  * A player who doesn't know what he does: he clicks, drags and types anywhere, from the menu on. Whatever he begins and
- * breaks off, the game goes on.
+ * breaks off, the game goes on. QUARVEX_SEED makes him do other things.
  */
 #include <gtest/gtest.h>
 
@@ -10,16 +10,15 @@
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "settings/settings_type.h"
+#include "support/paths.h"
 #include "support/robot.h"
 #include "video/frame.h"
 
 namespace {
 
-constexpr int STEPS = 4000;
-
 class RandomPlayer {
 public:
-	explicit RandomPlayer(Robot &robot) : robot(robot) {}
+	RandomPlayer(Robot &robot, unsigned seed) : robot(robot), random(seed) {}
 
 	void DoSomething()
 	{
@@ -63,17 +62,17 @@ private:
 	}
 
 	Robot &robot;
-	std::mt19937 random{1};
+	std::mt19937 random;
 };
 
-} // namespace
-
-/** In a process of his own, because he changes every setting that he finds. */
-TEST(RandomPlayer, FindsNothingThatEndsTheGame)
+/** Plays from what the program's options begin, in a process of his own, because he changes every setting he finds. */
+void Play(const std::vector<std::string> &options, int steps)
 {
-	const auto play = [](Robot &robot) {
-		RandomPlayer player(robot);
-		for (int i = 0; i < STEPS; i++) {
+	const char *wish = std::getenv("QUARVEX_SEED");
+	const unsigned seed = wish != nullptr ? std::atoi(wish) : 1;
+	const auto play = [seed, steps](Robot &robot) {
+		RandomPlayer player(robot, seed);
+		for (int i = 0; i < steps; i++) {
 			uint8_t &width = _settings_newgame.game_creation.map_x;
 			uint8_t &height = _settings_newgame.game_creation.map_y;
 			width = std::min<uint8_t>(width, 7); // large maps only take time
@@ -82,9 +81,17 @@ TEST(RandomPlayer, FindsNothingThatEndsTheGame)
 			_exit_game = false; // he may have found how to leave it
 		}
 	};
-	const auto play_and_exit = [&play] {
-		Robot::Play(play, {});
+	const auto play_and_exit = [&play, &options] {
+		Robot::Play(play, options);
 		std::exit(testing::Test::HasFailure() ? 1 : 0);
 	};
 	EXPECT_EXIT(play_and_exit(), testing::ExitedWithCode(0), "");
+}
+
+} // namespace
+
+TEST(RandomPlayer, FindsNothingThatEndsTheGame) { Play({}, 4000); }
+TEST(RandomPlayer, FindsNothingThatEndsAFullGame)
+{
+	Play({"-g", SOURCE_DIR + std::string("/tests/play/full_game.sav")}, 1000);
 }
