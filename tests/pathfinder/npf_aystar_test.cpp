@@ -64,6 +64,7 @@ TEST(SearchForAWay, EndsWhenItIsToldTo)
 	EXPECT_EQ(find(5), std::pair(AYSTAR_RESULT_FOUND, 53));
 	EXPECT_EQ(find(0), std::pair(AYSTAR_RESULT_FOUND, 3));
 	EXPECT_EQ(_aystar_stats_closed_size, 0u);
+	EXPECT_EQ(_aystar_stats_open_size, 0u) << "the end is no longer open";
 
 	search.max_path_cost = 52;
 	EXPECT_EQ(find(5), std::pair(AYSTAR_RESULT_NO_PATH, -1));

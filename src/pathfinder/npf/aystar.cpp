@@ -10,7 +10,7 @@ void AyStar::AddStartNode(const AyStarNode &node, int g)
 	PathNode &start = this->Open(node.key);
 	static_cast<AyStarNode &>(start) = node;
 	start.g = g;
-	this->queue.Push(start, g);
+	this->queue.Push(start, 0); // all starts come before any way from them
 }
 
 AyStarResult AyStar::Main(AyStarUser &user)
@@ -20,7 +20,7 @@ AyStarResult AyStar::Main(AyStarUser &user)
 		result = this->Loop(user);
 		if (result == AYSTAR_RESULT_BUSY && rounds == this->loops_per_tick) return result;
 	}
-	_aystar_stats_open_size = this->table.Count() - this->closed_count;
+	_aystar_stats_open_size = this->queue.Size();
 	_aystar_stats_closed_size = this->closed_count;
 	this->Clear();
 	return result == AYSTAR_RESULT_FOUND ? result : AYSTAR_RESULT_NO_PATH;
