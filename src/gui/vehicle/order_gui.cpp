@@ -302,11 +302,11 @@ private:
 			this->selected = -1;
 		} else if (row != this->selected) {
 			this->selected = row;
+			if (order != nullptr) SetObjectToPlaceWnd(SPR_CURSOR_MOUSE, 0, HLS_DRAG, this);
 		} else if (order != nullptr && order->IsType(OT_GOTO_STATION) && this->GetVehicle()->type == VEH_TRAIN) {
 			this->ModifyAt(row, MOF_STOP_LOCATION, (order->GetStopLocation() + 1) % OSL_END);
 		}
 		this->UpdateButtonState();
-		if (this->GetSelectedOrder() != nullptr) SetObjectToPlaceWnd(SPR_CURSOR_MOUSE, 0, HLS_DRAG, this);
 	}
 
 	/** Drops the selected order on a row; behind the last one it becomes the last. */
