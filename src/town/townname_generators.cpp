@@ -59,7 +59,7 @@ void ReplaceEnglishWords(std::string &name, size_t word, bool original)
 	ReplaceWords("Cunt", "East", name, word);
 	ReplaceWords("Slag", "Pits", name, word);
 	ReplaceWords("Slut", "Edin", name, word);
-	ReplaceWords("Fart", "Boot", name, word);
+	if (!original) ReplaceWords("Fart", "Boot", name, word);
 
 	/* These are only hard to say. */
 	ReplaceWords("Drar", "Quar", name, 0);

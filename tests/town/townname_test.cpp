@@ -41,6 +41,7 @@ TEST(TownNames, SeedsKeepTheirNames)
 	} cases[] = {
 		{0, 0, "Invenville"}, {3, 0, "Stanningville"},
 		{0, 48098575, "Great Edinfield"}, // the rude word stood behind the prefix
+		{0, 0x0F04963A, "Fartston"},      // only the other English generator minds this one
 		{15, 16523, "Králův Milanec"},    // the adjective follows its noun
 	};
 	for (const auto &c : cases) EXPECT_EQ(_town_name_generators[c.generator](c.seed), c.name);
