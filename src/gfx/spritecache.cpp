@@ -142,7 +142,8 @@ bool UnpackHeights(std::vector<uint8_t> &shape)
 		const int8_t code = static_cast<int8_t>(FioReadByte());
 		if (code >= 0) {
 			const size_t count = code;
-			if (count == 0 || count > remaining) return false;
+			if (count > remaining) return false;
+			if (count == 0 && FioBytesLeft() == 0) return false; // it stands for nothing, but not for ever
 			for (size_t i = 0; i < count; i++) shape[at++] = FioReadByte();
 		} else {
 			const size_t distance = (code & 7) << 8 | FioReadByte();

@@ -130,6 +130,18 @@ TEST_F(Sprites, BrokenFilesDoNoHarm)
 	}
 }
 
+TEST_F(Sprites, ShapesOfLandSkipEmptyRuns)
+{
+	constexpr uint8_t STORED_SIZE = 2;
+	const std::vector<uint8_t> shape = {12, 0, STORED_SIZE, 1, 2, 0, 0, 0, 0, 0, 0, 2, 5, 6, 0, 0};
+	ASSERT_EQ(this->Load("shape.grf", SPR_LAND_SHAPES, shape), 1);
+	const Sprite *land = GetSprite(SPR_LAND_SHAPES, ST_MAP_GENERATOR);
+	ASSERT_EQ(land->width, 2);
+	const uint8_t *heights = static_cast<const uint8_t *>(land->Data());
+	EXPECT_EQ(heights[0], 5);
+	EXPECT_EQ(heights[1], 6);
+}
+
 /** Writes an image with 8 bits per channel and the texts that tell where it is drawn. */
 static void WritePNG(
 	const std::string &path, int width, int height, int colour_type, const std::vector<uint8_t> &pixels)
