@@ -103,6 +103,7 @@ bool ReadRuns(BmpBuffer *buffer, const BmpInfo *info, BmpData *data)
 
 		if (count > 0) {
 			if (count > width - x) return false;
+			if (nibbles && buffer->AtEnd()) return false; // such pictures can't end with a run
 			for (uint32_t i = 0; i < count; i++) pixels[x++] = nibbles ? PickNibble(value, i) : value;
 			continue;
 		}

@@ -178,6 +178,8 @@ TEST(BMP, IsUnpacked)
 		{"runs", SmallBMP(4, 2, 8, 1, "\4\7\0\0\0\3\1\2\3\0\1\x09"s), "1239/7777"},
 		{"move and end", SmallBMP(3, 3, 8, 1, "\1\7\0\2\1\1\1\5\0\1"s), "000/005/700"},
 		{"runs of halves", SmallBMP(5, 1, 4, 2, "\3\x12\0\1"s), "12100"},
+		{"ends with a run", SmallBMP(4, 1, 8, 1, "\4\7"s), "7777"},
+		{"ends with a run of halves", SmallBMP(5, 1, 4, 2, "\5\x12"s), ""},
 		{"run too long", SmallBMP(4, 2, 8, 1, "\5\7\0\1"s), ""},
 		{"moves out of the picture", SmallBMP(4, 2, 8, 1, "\0\2\0\2\0\1"s), ""},
 		{"ends too early", SmallBMP(4, 2, 8, 1, "\4\7"s), ""},
