@@ -177,7 +177,7 @@ bool MakeBMPImage(const std::string &filename, const ScreenshotImage &image)
 	header.Write(file.get());
 
 	/* The last row comes first. */
-	Strip strip(image, bytes_per_pixel);
+	Strip strip(image, image.pixel_format / 8);
 	std::vector<uint8_t> line(pitch);
 	for (unsigned bottom = image.height; bottom > 0 && std::ferror(file.get()) == 0;) {
 		const unsigned rows = std::min(strip.MaxRows(), bottom);
