@@ -122,12 +122,6 @@ int GroupNameSorter(const GroupID &a, const GroupID &b)
 
 unsigned GetGroupRowHeight() { return GetCharacterHeight(FS_NORMAL) + 3; }
 
-void AskForName(Window *parent, StringID name)
-{
-	ShowQueryString(
-		name, TXT_GROUP_RENAME_CAPTION, MAX_LENGTH_GROUP_NAME_BYTES, 150, parent, CS_ALPHANUMERAL, QUERY_SHOW_DEFAULT);
-}
-
 struct VehicleGroupWindow : BaseVehicleListWindow {
 	VehicleGroupWindow(const WindowDesc &desc, int number) : BaseVehicleListWindow(GetVehicleListType(number))
 	{
@@ -319,11 +313,12 @@ struct VehicleGroupWindow : BaseVehicleListWindow {
 		this->GetWidget<NWidgetCore>(W_GROUPS)->data = this->vscroll2.capacity << 8 | 1;
 	}
 
-	/** The player gives a new group its name. */
-	void NameNewGroup(GroupID group)
+	void AskForName(GroupID group, StringID name)
 	{
-		this->rename_target = group;
-		AskForName(this, TXT_COMMON_EMPTY);
+		SetDParam(0, group);
+		ShowQueryString(name, TXT_GROUP_RENAME_CAPTION, MAX_LENGTH_GROUP_NAME_BYTES, 150, this, CS_ALPHANUMERAL,
+			QUERY_SHOW_DEFAULT);
+		this->rename_target = group; // only now: a question for another group has just been given up
 	}
 	VehicleID GetDraggedVehicle() const { return this->dragged_vehicle; }
 
@@ -433,10 +428,7 @@ private:
 				DoCommandP(0, deleted, 0, CMD_DELETE_GROUP | CMD_MSG(TXT_ERROR_CANT_DELETE_GROUP));
 				return;
 			}
-			case W_RENAME:
-				this->rename_target = group->index;
-				SetDParam(0, group->index);
-				return AskForName(this, TXT_COMMON_NAME_OF_GROUP);
+			case W_RENAME: return this->AskForName(group->index, TXT_COMMON_NAME_OF_GROUP);
 			case W_PROTECTION:
 				DoCommandP(0, GroupProtection{group->index, !group->replace_protection}.Pack(),
 					CMD_SET_GROUP_REPLACE_PROTECTION);
@@ -496,7 +488,7 @@ void CcCreateGroup(const CommandCost &result, TileIndex, uint32_t p1, uint32_t)
 {
 	if (result.Failed()) return;
 	VehicleGroupWindow *w = FindGroupWindow(_current_company, static_cast<VehicleType>(p1));
-	if (w != nullptr) w->NameNewGroup(_new_group_id);
+	if (w != nullptr) w->AskForName(_new_group_id, TXT_COMMON_EMPTY); // it gets its name at once
 }
 
 void DeleteGroupHighlightOfVehicle(const Vehicle *v)
