@@ -18,6 +18,7 @@
 #include "vehicle/vehicle_windows.h"
 #include "vehicle/vehiclelist.h"
 #include "viewport/tilehighlight.h"
+#include "window/keys.h"
 #include "window/window.h"
 
 namespace {
@@ -111,7 +112,8 @@ TRY_WINDOWS(VehicleGroups, {"TrainGroups", OpenGroups<VEH_TRAIN>, WCL_TRAINS_LIS
 
 namespace {
 
-constexpr int LIST = 3; ///< the widget with the vehicles, in both kinds of lists
+constexpr int LIST = 3;  ///< the widget with the vehicles, in both kinds of lists
+constexpr int GO_TO = 7; ///< in the orders window
 
 /** The middle of the first row. */
 Point FirstRow(const Window *w)
@@ -188,6 +190,7 @@ TEST(VehicleWindows, ShowTheVehicleThatTookThePlaceOfAnother)
 		ShowTimetableWindow(Vehicle::Get(before));
 		FindWindowById(WCL_VEHICLE_TIMETABLE, before)->flags |= WFL_STICKY;
 		ShowOrdersWindow(Vehicle::Get(before));
+		robot.Click(WCL_VEHICLE_ORDERS, before, GO_TO);
 		Follow(before);
 		ChangeVehicleViewports(before, after);
 		ChangeVehicleViewWindow(before, after);
@@ -198,6 +201,25 @@ TEST(VehicleWindows, ShowTheVehicleThatTookThePlaceOfAnother)
 		EXPECT_EQ(FindWindowById(WCL_MAIN_WINDOW, 0)->viewport->follow_vehicle, after);
 		for (WindowClass cls : {WCL_VEHICLE_DETAILS, WCL_VEHICLE_TIMETABLE, WCL_VEHICLE_ORDERS}) {
 			EXPECT_NE(FindWindowById(cls, after), nullptr) << cls;
+		}
+		EXPECT_TRUE(FindWindowById(WCL_VEHICLE_ORDERS, after)->IsWidgetLowered(GO_TO));
+		robot.Click(WCL_VEHICLE_ORDERS, after, GO_TO);
+		EXPECT_FALSE(FindWindowById(WCL_VEHICLE_ORDERS, after)->IsWidgetLowered(GO_TO)) << "it has the tool still";
+	});
+}
+
+/** Whose name was asked for before doesn't matter. */
+TEST(VehicleWindows, NameTheGroupThatWasAskedForLast)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		constexpr int CREATE = 13;
+		ShowCompanyGroup(_local_company, VEH_TRAIN);
+		for (const char *name : {"Coal", "Mail"}) {
+			robot.Click(WCL_TRAINS_LIST, GroupsOf(VEH_TRAIN), CREATE);
+			robot.Click(WCL_TRAINS_LIST, GroupsOf(VEH_TRAIN), CREATE);
+			robot.Type(name);
+			robot.Key(WKC_RETURN);
+			EXPECT_EQ(Group::Get(_new_group_id)->name, name);
 		}
 	});
 }

@@ -21,6 +21,7 @@
 #include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_windows.h"
 #include "viewport/scene.h"
+#include "viewport/tilehighlight.h"
 #include "viewport/viewport_func.h"
 #include "window/window.h"
 
@@ -365,6 +366,7 @@ void ChangeVehicleViewWindow(VehicleID from, VehicleID to)
 		{WCL_VEHICLE_VIEW, WCL_VEHICLE_ORDERS, WCL_VEHICLE_REFIT, WCL_VEHICLE_DETAILS, WCL_VEHICLE_TIMETABLE}) {
 		Window *w = FindWindowById(cls, from);
 		if (w == nullptr) continue;
+		if (GetCallbackWnd() == w) _thd.owner_number = to; // its tool stays in the player's hand
 		w->window_number = to;
 		if (w->viewport != nullptr) w->viewport->follow_vehicle = to;
 		if (to != INVALID_VEHICLE) w->InvalidateData();
