@@ -149,7 +149,7 @@ void MoveWindow(Window *w, int left, int top)
 
 int GetWindowHeight(WindowClass cls)
 {
-	const Window *w = FindWindowById(cls, 0);
+	const Window *w = FindWindowByClass(cls);
 	return w != nullptr ? w->height : 0;
 }
 
