@@ -56,6 +56,7 @@ TEST_F(WindowTest, OpenBelowWhatIsAlwaysOnTop)
 	OpenWindow<HearingWindow>(Desc(WCL_CHAT), 9);
 	Window *w3 = Open(3);
 	EXPECT_EQ(Order(), (std::vector{9, 0, 3, 2, 1}));
+	EXPECT_GT(GetWindowHeight(WCL_CHAT), 0) << "whatever its number";
 
 	BringWindowToFront(w3);
 	EXPECT_EQ(Order(), (std::vector{9, 0, 3, 2, 1}));
@@ -128,10 +129,11 @@ TEST_F(WindowTest, PinnedWindowsStay)
 TEST_F(WindowTest, TooManyWindowsCloseTheOldest)
 {
 	_settings_client.gui.window_soft_limit = 3;
+	OpenWindow<HearingWindow>(Desc(WCL_SELECT_GAME), 9);
 	for (int i = 1; i <= 5; i++) Open(i);
 	BringWindowToFrontById(WCL_TOWN_VIEW, 1);
 	Frame();
-	EXPECT_EQ(Order(), (std::vector{1, 5, 4}));
+	EXPECT_EQ(Order(), (std::vector{1, 5, 4, 9})) << "the menu stays";
 	_settings_client.gui.window_soft_limit = 20;
 }
 
