@@ -401,13 +401,8 @@ static void ChangeTileOwner_Road(TileIndex tile, Owner old_owner, Owner new_owne
 {
 	const bool nobody_follows = new_owner == INVALID_OWNER;
 	const DoCommandFlag flags = DCF_EXECUTE | DCF_NO_PAYMENT;
-	if (IsRoadDepot(tile)) {
-		if (!IsTileOwner(tile, old_owner)) return;
-		if (nobody_follows) {
-			DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
-		} else {
-			SetTileOwner(tile, new_owner);
-		}
+	if (IsRoadDepot(tile) && nobody_follows) {
+		if (IsTileOwner(tile, old_owner)) DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
 		return;
 	}
 
@@ -415,7 +410,7 @@ static void ChangeTileOwner_Road(TileIndex tile, Owner old_owner, Owner new_owne
 	for (RoadType rt = ROADTYPE_ROAD; rt < ROADTYPE_END; ++rt) {
 		if (GetRoadOwner(tile, rt) == old_owner) SetRoadOwner(tile, rt, nobody_follows ? OWNER_NONE : new_owner);
 	}
-	if (!IsLevelCrossing(tile) || !IsTileOwner(tile, old_owner)) return;
+	if (IsNormalRoad(tile) || !IsTileOwner(tile, old_owner)) return;
 	if (nobody_follows) {
 		DoCommand(tile, 0, GetCrossingRailTrack(tile), flags, CMD_REMOVE_SINGLE_RAIL);
 	} else {

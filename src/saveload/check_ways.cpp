@@ -34,11 +34,11 @@ static void CheckRoadOwners(TileIndex tile)
 void CheckRoadTile(TileIndex tile)
 {
 	Require(GetRoadTileType(tile) <= ROAD_TILE_DEPOT, "Invalid road tile type");
-	CheckRoadOwners(tile);
 	if (IsRoadDepot(tile)) {
-		Require(IsSoundDepot(tile), "Invalid depot");
+		Require(IsSoundDepot(tile), "Invalid depot"); // its road may still name a company that was bought
 		return;
 	}
+	CheckRoadOwners(tile);
 	const bool has_town = GetTownIndex(tile) == INVALID_TOWN || Town::IsValidID(GetTownIndex(tile));
 	Require(has_town, "Invalid town of a road");
 	Require(GetRoadside(tile) != OLD_ROADSIDE, "Invalid roadside");

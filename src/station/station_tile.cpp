@@ -169,7 +169,7 @@ static void RemoveStationOfNobody(TileIndex tile, Owner old_owner)
 
 static void ChangeTileOwner_Station(TileIndex tile, Owner old_owner, Owner new_owner)
 {
-	if (IsDriveThroughStopTile(tile)) {
+	if (IsRoadStopTile(tile)) {
 		for (RoadType rt = ROADTYPE_ROAD; rt < ROADTYPE_END; ++rt) {
 			if (GetRoadOwner(tile, rt) != old_owner) continue;
 			SetRoadOwner(tile, rt, new_owner == INVALID_OWNER ? OWNER_NONE : new_owner);

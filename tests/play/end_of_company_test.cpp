@@ -1,6 +1,7 @@
 /** A company that has built this and that is closed or bought, and the world forgets it. */
 #include "company/company_commands.h"
 #include "random_manager.h"
+#include "support/full_game.h"
 #include "support/living_world.h"
 #include "support/sound_world.h"
 #include "support/traces.h"
@@ -53,4 +54,20 @@ TEST_F(ClosedCompany, LeavesAllToItsBuyer)
 	EXPECT_TRUE(DoCommandP(0, index, 0, CMD_BUY_COMPANY).Succeeded());
 	EXPECT_GT(CountTraces(this->survivor->index), others + 50);
 	ExpectNoTrace(index);
+}
+
+TEST(BoughtCompany, LeavesNoTraceInAFullWorld)
+{
+	constexpr CompanyID BUYER = COMPANY_FIRST;
+	LoadFullGame();
+	VehicleSettings &limits = _settings_game.vehicle;
+	limits.max_trains = limits.max_roadveh = limits.max_ships = limits.max_aircraft = 5'000;
+
+	Company *company = Company::Get(BUYER + 1);
+	const CompanyID index = company->index;
+	company->offered_to = 1 << BUYER;
+	_current_company = BUYER;
+	EXPECT_TRUE(DoCommandP(0, index, 0, CMD_BUY_COMPANY).Succeeded());
+	EXPECT_EQ(CountTraces(index), 0);
+	EXPECT_EQ(FindFault(), "");
 }
