@@ -171,7 +171,7 @@ CommandCost EnsureNoVehicleOnGround(TileIndex tile)
 /** Along one side of the hash: the first bucket that a stretch touches, and how many there are. */
 static std::pair<int, int> GetViewBuckets(int from, int to, int size_bits)
 {
-	constexpr int LARGEST_PICTURE = 70; ///< vehicles are listed by their top left corner
+	constexpr int LARGEST_PICTURE = 78; ///< of a ship from the side; vehicles are listed by their top left corner
 	const int first = (from - LARGEST_PICTURE) >> size_bits;
 	return {first, std::min((to >> size_bits) - first + 1, VIEW_HASH_SIDE)};
 }

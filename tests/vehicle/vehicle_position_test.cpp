@@ -85,6 +85,19 @@ TEST_F(VehiclePositions, NearAPointSpanTheTilesAround)
 	EXPECT_FALSE(is_near(80, 102));
 }
 
+TEST_F(VehiclePositions, AreInViewAsLongAsTheirSternIs)
+{
+	constexpr int BUCKET_END = 127;
+	constexpr int SHIP_WIDTH = 78;
+	Vehicle *ship = Ship::Create();
+	UpdateVehiclePosHash(ship, BUCKET_END, 0);
+	ship->sprite_box = {BUCKET_END, 0, BUCKET_END + SHIP_WIDTH, 30};
+
+	int found = 0;
+	FindVehiclesInView({BUCKET_END + SHIP_WIDTH, 0, 500, 30}, [&found](const Vehicle *) { found++; });
+	EXPECT_EQ(found, 1);
+}
+
 TEST_F(VehiclePositions, BarTheGroundToBuilders)
 {
 	const TileIndex tile = TileXY(10, 10);
