@@ -17,6 +17,7 @@
 #include "rail/rail_cmd.h"
 #include "rail/rail_map.h"
 #include "saveload/state_hash.h"
+#include "settings/settings_type.h"
 #include "station/station_cmd.h"
 #include "station/station_map.h"
 #include "support/busy/business.h"
@@ -24,6 +25,7 @@
 #include "support/run_program.h"
 #include "vehicle/order.h"
 #include "vehicle/order_cmd.h"
+#include "vehicle/train/train_cmd.h"
 
 namespace {
 
@@ -202,6 +204,40 @@ TEST(TrainsOnTheirWay, TurnRoundAtTheBorderOfTheMap)
 	}
 	EXPECT_EQ(rows.size(), 7U);
 	EXPECT_EQ(*rows.begin(), 0U);
+}
+
+/** Wherever its parts are: on their way in or out, or inside. */
+TEST(TrainsOnTheirWay, TurnRoundInTunnels)
+{
+	constexpr unsigned ROW = 31;
+	RailwayGame game(64, 64, OLD_RAILWAY);
+	for (unsigned x : {26, 27, 28}) {
+		for (unsigned y = 0; y < MapSizeY(); y++) SetTileHeight(TileXY(x, y), 2);
+	}
+	game.BuildDepot(TileXY(38, ROW), DIAGDIR_NE);
+	game.BuildLine(TileXY(12, ROW), TileXY(24, ROW));
+	ASSERT_TRUE(Do(CMD_BUILD_TUNNEL, TileXY(25, ROW), TunnelToBuild{}.Pack()).Succeeded());
+	game.BuildLine(TileXY(29, ROW), TileXY(37, ROW));
+	_settings_game.difficulty.vehicle_breakdowns = 0;
+
+	Train *const train = game.StartTrain(TileXY(38, ROW), 3, {});
+	const auto go_on = [&](int steps) {
+		const int begin = train->x_pos;
+		while (std::abs(train->x_pos - begin) < steps && !train->IsStopped()) game.Run(1);
+	};
+	const auto turn = [train] {
+		EXPECT_TRUE(Do(CMD_REVERSE_TRAIN_DIRECTION, 0, TrainToTurn{train->index}.Pack()).Succeeded());
+	};
+	go_on(6 * TILE_SIZE);
+	while (TileX(train->Last()->tile) > 23 && !HasFailure()) {
+		go_on(2);
+		turn();
+		go_on(1);
+		turn();
+		CheckTrainsLengths();
+		ASSERT_EQ(_pause_mode, PM_UNPAUSED) << "at " << train->x_pos;
+		ASSERT_FALSE(train->IsStopped()) << "at " << train->x_pos;
+	}
 }
 
 /** A waypoint across several tracks is reached on any of them: the way behind it leads to the next order. */

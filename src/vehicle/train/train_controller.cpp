@@ -249,10 +249,9 @@ Track FollowPartAhead(const Train *ahead, const WayAhead &way)
 		{NONE, TRACK_BIT_RIGHT, TRACK_BIT_X, TRACK_BIT_UPPER},
 		{TRACK_BIT_RIGHT, NONE, TRACK_BIT_LOWER, TRACK_BIT_Y},
 	};
-	if (ahead->tile == way.tile) {
-		const bool in_tunnel = ahead->track_bits == TRACK_BIT_WORMHOLE;
-		return FindFirstTrack(in_tunnel ? way.tracks : way.tracks & ahead->track_bits);
-	}
+	/* One that has turned round in a tunnel or on a bridge still names the other head as its tile. */
+	if (ahead->track_bits == TRACK_BIT_WORMHOLE) return FindFirstTrack(way.tracks);
+	if (ahead->tile == way.tile) return FindFirstTrack(way.tracks & ahead->track_bits);
 	const DiagDirection exit = DiagdirBetweenTiles(way.tile, ahead->tile);
 	return exit == INVALID_DIAGDIR ? INVALID_TRACK : FindFirstTrack(way.tracks & _connecting_track[way.side][exit]);
 }
