@@ -20,9 +20,12 @@ void InitializeStations() { _station_pool.CleanPool(); }
 
 void BaseStation::DeleteVehicleListWindow(VehicleType type) const
 {
-	const VehicleListKind kind = this->IsWaypoint() ? VLK_WAYPOINT : VLK_STATION;
 	const Owner company = Company::IsValidID(this->owner) ? this->owner : _local_company;
-	DeleteWindowById(GetWindowClassForVehicleType(type), MakeVehicleListNumber(kind, type, company, this->index));
+	const auto close = [&](VehicleListKind kind) {
+		DeleteWindowById(GetWindowClassForVehicleType(type), MakeVehicleListNumber(kind, type, company, this->index));
+	};
+	close(this->IsWaypoint() ? VLK_WAYPOINT : VLK_STATION);
+	if (type == VEH_AIRCRAFT) close(VLK_DEPOT); // of its hangars
 }
 
 Point BaseStation::GetLabelPoint() const

@@ -10,6 +10,7 @@
 #include "gui/building_site.h"
 #include "gui/every_window.h"
 #include "gui/map/station_gui.h"
+#include "gui/vehicle/vehicle_gui.h"
 #include "map/clear_map.h"
 #include "map/water_map.h"
 #include "rail/rail_cmd.h"
@@ -199,6 +200,8 @@ TEST(StationWindows, OutliveTheirStations)
 	PlayOnBuildingSite([](Robot &robot) {
 		OpenStationList();
 		for (const StationID st : {0, 1, 2}) ShowStationViewWindow(st);
+		for (const VehicleListKind kind : {VLK_STATION, VLK_DEPOT})
+			ShowVehicleListWindow(_local_company, VEH_AIRCRAFT, kind, 0);
 		robot.Wait();
 
 		/* Nobody tells a company's list of what belongs to nobody. */
@@ -212,6 +215,7 @@ TEST(StationWindows, OutliveTheirStations)
 			for (int row = 0; row < 4; row++) list->OnClick(RowOf(list, LIST, row), LIST, 1);
 			if (st == 1) robot.Wait();
 		}
+		EXPECT_EQ(FindWindowByClass(WCL_AIRCRAFT_LIST), nullptr);
 		robot.Wait();
 		EXPECT_EQ(list->vscroll.count, 0);
 	});
