@@ -154,7 +154,7 @@ void Vehicle::RemoveFromShared()
 
 	if (this->orders->num_vehicles == 1) {
 		DeleteWindowById(cls, list);
-		InvalidateVehicleOrder(this->FirstShared(), VOC_VEHICLE_REPLACED);
+		InvalidateVehicleOrder(this->FirstShared(), VOC_CONTENTS);
 	} else if (was_first) {
 		InvalidateWindowData(cls, list, PackNewFirstSharedVehicle(this->FirstShared()->index));
 	}

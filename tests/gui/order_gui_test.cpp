@@ -34,7 +34,7 @@ using namespace vehicle_site;
 
 namespace {
 
-enum OrderButton { TIMETABLE = 1, SKIP = 4, DELETE, NON_STOP, GO_TO, FULL_LOAD };
+enum OrderButton { TIMETABLE = 1, SKIP = 4, DELETE, NON_STOP, GO_TO, FULL_LOAD, SHARED = 19 };
 enum TimetableButton { SUMMARY = 6, START, CHANGE_TIME };
 
 /** The site is the first thing that is built there, so its vehicle is the first one. */
@@ -292,7 +292,13 @@ TEST(OrdersWindow, TakesOrdersOfClickedVehicles)
 		EXPECT_FALSE(other->IsOrderListShared());
 		click_in_depot(true);
 		EXPECT_TRUE(other->IsOrderListShared());
-		EXPECT_FALSE(FindWindowById(WCL_VEHICLE_ORDERS, other->index)->IsWidgetLowered(GO_TO));
+		const Window *w = FindWindowById(WCL_VEHICLE_ORDERS, other->index);
+		EXPECT_FALSE(w->IsWidgetLowered(GO_TO));
+		EXPECT_FALSE(w->IsWidgetDisabled(SHARED));
+
+		const OrdersToClone unshare{v->index, INVALID_VEHICLE, CO_UNSHARE};
+		ASSERT_TRUE(DoCommandP(0, unshare.Pack(), CMD_CLONE_ORDER).Succeeded());
+		EXPECT_TRUE(w->IsWidgetDisabled(SHARED)) << "nobody shares them any longer";
 	});
 }
 
