@@ -214,8 +214,8 @@ void DrawRow(const Vehicle *v, const Columns &columns, int y, int row_height, Ve
 
 	SetDParam(0, GetShownProfit(v->profit_this_year));
 	SetDParam(1, GetShownProfit(v->profit_last_year));
-	DrawString(columns.text_left, columns.text_right, y + row_height + 1 - GetCharacterHeight(FS_NORMAL),
-		TXT_VEHICLE_LIST_PROFIT);
+	DrawString(
+		columns.text_left, columns.text_right, y + row_height - GetCharacterHeight(FS_NORMAL), TXT_VEHICLE_LIST_PROFIT);
 	DrawNameOrGroup(v, columns.image_left, columns.image_right, y); // clear of the orders
 	if (ShowsOrders(v->type)) DrawNextStations(v, columns.orders_left, columns.orders_right, y);
 
