@@ -150,13 +150,11 @@ ChosenFormat ChooseFormat(std::string_view choice)
 	return {format, format->default_level};
 }
 
-const SaveLoadFormat &FindFormat(std::string_view tag)
+/** Null for a tag that nobody knows. */
+const SaveLoadFormat *FindFormat(std::string_view tag)
 {
-	for (const SaveLoadFormat &format : _saveload_formats) {
-		if (format.tag == tag) return format;
-	}
-	DEBUG(sl, 0, "Unknown savegame type, trying to load it as the buggy format");
-	return OLDEST_FORMAT;
+	const auto *format = std::ranges::find(_saveload_formats, tag, &SaveLoadFormat::tag);
+	return format == std::end(_saveload_formats) ? nullptr : format;
 }
 
 } // namespace
@@ -176,14 +174,19 @@ Savegame UnpackSavegame(FILE *file, size_t size)
 	std::array<uint8_t, 8> head;
 	if (in.Read(head) != head.size()) SlError(TXT_SAVELOAD_REASON_UNREADABLE);
 
-	const SaveLoadFormat &format = FindFormat({reinterpret_cast<const char *>(head.data()), 4});
+	const SaveLoadFormat *format = FindFormat({reinterpret_cast<const char *>(head.data()), 4});
 	Savegame game;
-	game.version = static_cast<uint16_t>(head[4] << 8 | head[5]);
-	if (format.unpack == nullptr) {
-		SlError(TXT_SAVELOAD_REASON_INTERNAL, str_fmt("Loader for '%s' is not available.", format.name.data()));
+	if (format != nullptr) {
+		game.version = static_cast<uint16_t>(head[4] << 8 | head[5]);
+		DEBUG(sl, 1, "Loading savegame version %d", game.version);
+		if (game.version > SAVEGAME_VERSION) SlError(TXT_SAVELOAD_REASON_TOO_NEW); // whatever its format
+	} else {
+		DEBUG(sl, 0, "Unknown savegame type, trying to load it as the buggy format");
+		format = &OLDEST_FORMAT;
 	}
-	DEBUG(sl, 1, "Loading savegame version %d", game.version);
-	if (game.version > SAVEGAME_VERSION) SlError(TXT_SAVELOAD_REASON_TOO_NEW);
-	format.unpack(in, game.payload);
+	if (format->unpack == nullptr) {
+		SlError(TXT_SAVELOAD_REASON_INTERNAL, str_fmt("Loader for '%s' is not available.", format->name.data()));
+	}
+	format->unpack(in, game.payload);
 	return game;
 }

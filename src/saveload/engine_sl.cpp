@@ -82,7 +82,11 @@ static Engine *MakeTempEngine(Archive &archive, unsigned index)
 	return GetTempDataEngine(static_cast<EngineID>(index));
 }
 
-static void ENGN(Archive &archive) { SlPool<Engine>(archive, _engine_desc, MakeTempEngine); }
+static void ENGN(Archive &archive)
+{
+	if (archive.IsLoading()) _temp_engine.clear(); // a game that couldn't be loaded may have left its own
+	SlPool<Engine>(archive, _engine_desc, MakeTempEngine);
+}
 
 static constexpr ChunkHandler HANDLERS[] = {
 	{"EIDS", CH_ARRAY, EIDS}, {"ENGN", CH_ARRAY, ENGN}, {"ENGS", CH_RIFF}, // custom names

@@ -189,4 +189,20 @@ TEST_F(Savegames, ArePackedAsThePlayerWants)
 		EXPECT_EQ(save_as(same), usual) << same;
 }
 
+TEST(SavegameFiles, TellWhyTheyCantBeLoaded)
+{
+	const TempDirectory home;
+	const std::pair<std::string, const char *> CASES[] = {
+		{{"QVXZ\0\x8A\0", 7}, "can't be read"},
+		{{"QVXZ\0\x8B\0\0", 8}, "newer version"},
+		{{"QVXX\0\x8B\0\0", 8}, "newer version"}, // in a format that this version can't read, either
+		{{"QVXX\0\x8A\0\0", 8}, "'lzma' is not available"},
+		{{"abcd\xFF\xFF\0\0", 8}, "'lzo' is not available"},
+	};
+	for (const auto &[content, reason] : CASES) {
+		EXPECT_FALSE(CheckSavegame(home.Write("odd.sav", content), SL_LOAD, NO_DIRECTORY));
+		EXPECT_NE(GetSaveLoadErrorString().find(reason), std::string::npos) << GetSaveLoadErrorString();
+	}
+}
+
 } // namespace
