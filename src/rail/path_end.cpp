@@ -41,8 +41,9 @@ static Train *FindTrainAhead(TileIndex tile, Trackdir trackdir)
 	return nullptr;
 }
 
-void LengthenPathsTo(TileIndex tile)
+std::vector<Train *> FreePathsTo(TileIndex tile)
 {
+	std::vector<Train *> trains;
 	TrackdirBits ways = TrackStatusToTrackdirBits(GetTileTrackStatus(tile, TRANSPORT_RAIL, 0));
 	for (; ways != TRACKDIR_BIT_NONE; ways = KillFirstBit(ways)) {
 		Train *const train = FindTrainAhead(tile, FindFirstTrackdir(ways));
@@ -50,6 +51,12 @@ void LengthenPathsTo(TileIndex tile)
 		const PBSTileInfo end = FollowTrainReservation(train);
 		if (end.safe || !NeedsPathAt(end, train->owner)) continue;
 		FreeTrainTrackReservation(train); // all of the way, or none
-		TryPathReserve(train, true);
+		trains.push_back(train);
 	}
+	return trains;
+}
+
+void LengthenPathsTo(TileIndex tile)
+{
+	for (Train *train : FreePathsTo(tile)) TryPathReserve(train, true);
 }

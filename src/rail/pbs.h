@@ -6,6 +6,8 @@
  */
 #pragma once
 
+#include <vector>
+
 #include "grid/direction_type.h"
 #include "grid/tile_type.h"
 #include "grid/track_type.h"
@@ -34,6 +36,8 @@ bool HasOnewaySignalBlockingTrackdir(TileIndex tile, Trackdir trackdir);
  * to it without one take one if they need it now.
  */
 void LengthenPathsTo(TileIndex tile);
+/** The first half of it: the trains give back their paths, and the caller lets them reserve new ones. */
+std::vector<Train *> FreePathsTo(TileIndex tile);
 
 /** Whether a train may end its path here; `include_line_end`: also where the track ends. */
 bool IsSafeWaitingPosition(

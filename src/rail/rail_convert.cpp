@@ -73,7 +73,7 @@ private:
 	CommandCost ConvertTunnelBridge(TileIndex tile);
 	void FreePaths(TileIndex tile);
 	void FreePlatforms(TileIndex tile);
-	void RenewPaths();
+	void RenewPaths(TileIndex tile);
 	void ChangeType(TileIndex tile);
 	void UpdateTrainPowerProc(Vehicle *v);
 	bool CanTrainsStay(TileIndex tile) const { return IsCompatibleRail(GetRailType(tile), this->to); }
@@ -125,10 +125,15 @@ void RailConverter::FreePlatforms(TileIndex tile)
 	}
 }
 
-void RailConverter::RenewPaths()
+void RailConverter::RenewPaths(TileIndex tile)
 {
+	/* Also those of trains that couldn't go there before; they must not lead over platforms that others stand on. */
+	const TileIndex end = IsTileType(tile, MP_TUNNELBRIDGE) ? GetOtherTunnelBridgeEnd(tile) : tile;
+	for (TileIndex t : {tile, end}) {
+		for (Train *v : FreePathsTo(t)) this->trains_without_path.push_back(v);
+	}
+	RestorePathsOverPlatforms(this->trains_without_platform);
 	for (Train *v : this->trains_without_path) TryPathReserve(v, true);
-	for (Train *v : this->trains_without_platform) RestorePathOverPlatform(v);
 	this->trains_without_path.clear();
 	this->trains_without_platform.clear();
 }
@@ -188,9 +193,7 @@ CommandCost RailConverter::Convert(TileIndex tile)
 		IsTileType(tile, MP_TUNNELBRIDGE) ? this->ConvertTunnelBridge(tile) : this->ConvertOneTile(tile);
 	if (cost.Succeeded() && this->execute) {
 		NotifyTrackLayoutChange();
-		this->RenewPaths();
-		LengthenPathsTo(tile); // of trains that couldn't go there before
-		if (IsTileType(tile, MP_TUNNELBRIDGE)) LengthenPathsTo(GetOtherTunnelBridgeEnd(tile));
+		this->RenewPaths(tile);
 	}
 	return cost;
 }

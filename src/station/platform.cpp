@@ -61,10 +61,14 @@ Train *FreePathOverPlatform(TileIndex tile)
 	return v;
 }
 
-void RestorePathOverPlatform(Train *v)
+void RestorePathsOverPlatforms(const std::vector<Train *> &trains)
 {
-	if (v->IsCrashed()) return;
-	ReservePlatformAheadOfTrain(v, true);
-	TryPathReserve(v, true, true);
-	ReservePlatformBehindTrain(v, true);
+	for (Train *v : trains) { // before any path could lead there
+		if (v->IsCrashed()) continue;
+		ReservePlatformAheadOfTrain(v, true);
+		ReservePlatformBehindTrain(v, true);
+	}
+	for (Train *v : trains) {
+		if (!v->IsCrashed()) TryPathReserve(v, true, !NeedsWayAtOnce(v));
+	}
 }

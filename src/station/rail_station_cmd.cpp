@@ -95,7 +95,9 @@ public:
 			for (int i = 0; i < this->wish.length; i++) this->BuildTile(first + along * i, *look++, i, platform);
 			AddTrackToSignalBuffer(first, AxisToTrack(this->wish.axis), _current_company);
 			NotifyTrackLayoutChange();
-			for (TileIndex end : {first, first + along * (this->wish.length - 1)}) LengthenPathsTo(end);
+			for (TileIndex end : {first, first + along * (this->wish.length - 1)}) {
+				for (Train *train : FreePathsTo(end)) this->trains.push_back(train);
+			}
 		}
 	}
 
@@ -174,7 +176,7 @@ CommandCost CmdBuildRailStation(TileIndex tile, DoCommandFlag flags, uint32_t p1
 
 		PlatformBuilder(st, wish, trains).Build(tile);
 		StationUpdateAnimTriggers(st);
-		for (Train *train : trains) RestorePathOverPlatform(train);
+		RestorePathsOverPlatforms(trains);
 		st->MarkTilesDirty(false);
 		AfterStationPartBuilt(st, SVW_TRAINS);
 	}

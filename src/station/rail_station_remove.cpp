@@ -60,7 +60,7 @@ void ClearPlatform(BaseStation *st, TileIndex tile, bool keep_rail)
 	AddTrackToSignalBuffer(tile, track, owner);
 	NotifyTrackLayoutChange();
 	DeallocateSpecFromStation(st, spec_index);
-	if (train != nullptr) RestorePathOverPlatform(train);
+	if (train != nullptr) RestorePathsOverPlatforms({train});
 }
 
 void AfterLastPlatformRemoved(BaseStation *st)

@@ -75,7 +75,7 @@ std::vector<uint8_t> GetStationLayout(unsigned platforms, unsigned length, const
  * the platforms it stands on. It is returned, to get them again when the change is done.
  */
 Train *FreePathOverPlatform(TileIndex tile);
-void RestorePathOverPlatform(Train *v);
+void RestorePathsOverPlatforms(const std::vector<Train *> &trains);
 
 /**
  * Removes the rail tiles of an area that belong to stations, or to waypoints: T tells which. `affected` receives whose

@@ -21,11 +21,13 @@
 #include "station/station_cmd.h"
 #include "station/station_map.h"
 #include "support/busy/business.h"
+#include "support/fresh_game.h"
 #include "support/railway_game.h"
 #include "support/run_program.h"
 #include "vehicle/order.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/train/train_cmd.h"
+#include "vehicle/vehicle_cmd.h"
 
 namespace {
 
@@ -270,6 +272,60 @@ TEST(TrainsOnTheirWay, PassWaypointsOnAnyTrack)
 		ASSERT_EQ(TileY(train->tile), ROW);
 	}
 	EXPECT_EQ(train->last_station, station);
+}
+
+/** The track stays when its waypoint goes, and the way of a train in the door of its depot, too. */
+TEST(TrainsOnTheirWay, KeepThemWhenWaypointsAreRemoved)
+{
+	constexpr unsigned ROW = 31;
+	const TileIndex waypoint = TileXY(15, ROW);
+	RailwayGame game(64, 64, OLD_RAILWAY);
+	game.BuildDepot(TileXY(10, ROW), DIAGDIR_SW);
+	game.BuildLine(TileXY(11, ROW), TileXY(35, ROW));
+	game.BuildSignal(TileXY(21, ROW), TRACKDIR_X_SW, SIGTYPE_PBS);
+	ASSERT_TRUE(Do(CMD_BUILD_RAIL_WAYPOINT, waypoint, WaypointToBuild{}.Pack()).Succeeded());
+
+	const Train *const train = game.StartTrain(TileXY(10, ROW), 1, {});
+	for (int tick = 0; tick < 100 && train->track_bits == TRACK_BIT_DEPOT; tick++) game.Run(1);
+	ASSERT_EQ(FollowTrainReservation(train).tile, TileXY(20, ROW));
+	const PlatformsToRemove only_this = {.keep_rail = true};
+	ASSERT_TRUE(Do(CMD_REMOVE_FROM_RAIL_WAYPOINT, waypoint, only_this.Pack()).Succeeded());
+	EXPECT_EQ(FollowTrainReservation(train).tile, TileXY(20, ROW));
+}
+
+/** A train has come to the end of the track, and behind the gap another one stands at the platform. */
+TEST(TrainsOnTheirWay, StopBeforePlatformsThatGrowTowardsThem)
+{
+	constexpr unsigned ROW = 31;
+	const TileIndex gap = TileXY(30, ROW);
+	for (const bool is_converted : {false, true}) {
+		SCOPED_TRACE(is_converted);
+		StartAfresh();
+		RailwayGame game(64, 64, OLD_RAILWAY);
+		Company::Get(_current_company)->rail_types |= 1 << RAILTYPE_MONORAIL;
+		game.BuildDepot(TileXY(10, ROW), DIAGDIR_SW);
+		game.BuildLine(TileXY(11, ROW), TileXY(29, ROW));
+		game.BuildSignal(TileXY(14, ROW), TRACKDIR_X_SW, SIGTYPE_PBS_ONEWAY);
+		const StationID station = game.BuildStation(gap, 1, 4);
+
+		const Train *const first = game.StartTrain(TileXY(10, ROW), 1, {station});
+		for (int tick = 0; tick < 4000 && !first->current_order.IsType(OT_LOADING); tick++) game.Run(1);
+		ASSERT_TRUE(first->current_order.IsType(OT_LOADING));
+		ASSERT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{first->index}.Pack()).Succeeded());
+
+		const uint32_t open = is_converted ? CMD_CONVERT_RAIL : CMD_REMOVE_FROM_RAIL_STATION;
+		const uint32_t close = is_converted ? CMD_CONVERT_RAIL : CMD_BUILD_RAIL_STATION;
+		const CommandParameters none =
+			is_converted ? RailConversion{gap, RAILTYPE_MONORAIL}.Pack() : CommandParameters{};
+		const CommandParameters platform = is_converted ? RailConversion{gap}.Pack() : RailStationToBuild{}.Pack();
+		ASSERT_TRUE(Do(open, gap, none).Succeeded());
+		const Train *const second = game.StartTrain(TileXY(10, ROW), 1, {station});
+		for (int tick = 0; tick < 2000 && TileX(second->tile) != 25; tick++) game.Run(1);
+		ASSERT_EQ(FollowTrainReservation(second).tile, gap - 1);
+		ASSERT_TRUE(Do(close, gap, platform).Succeeded());
+		game.Run(1000);
+		EXPECT_FALSE(first->IsCrashed());
+	}
 }
 
 TEST(TrainsOnTheirWay, FindOneWhateverIsRebuiltInFrontOfThem)

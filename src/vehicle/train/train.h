@@ -170,6 +170,11 @@ void CheckTrainsLengths();
 void FreeTrainTrackReservation(const Train *v, TileIndex origin = INVALID_TILE, Trackdir orig_td = INVALID_TRACKDIR);
 /** Reserves a path from where the train waits; true when it has one. */
 bool TryPathReserve(Train *v, bool mark_as_stuck = false, bool first_tile_okay = false);
+/**
+ * Whether the train can't wait where it is: behind a signal that knows nothing of paths, or on its way out of a depot,
+ * where a path would only end for one that comes in.
+ */
+bool NeedsWayAtOnce(const Train *v);
 void ReverseTrainDirection(Train *v);
 /** Where a train stops at a platform; it receives the lengths ahead and in all. In sixteenths of a tile. */
 int GetTrainStopLocation(StationID station, TileIndex tile, const Train *v, int *station_ahead, int *station_length);

@@ -347,6 +347,14 @@ bool IsWayOutOfDepotReserved(const Train *v)
 
 } // namespace
 
+bool NeedsWayAtOnce(const Train *v)
+{
+	if (IsRailDepotTile(v->tile)) return v->direction == DiagDirToDir(GetRailDepotDirection(v->tile));
+	if (!IsPlainRailTile(v->tile)) return false;
+	const Trackdir td = v->GetVehicleTrackdir();
+	return HasSignalOnTrackdir(v->tile, td) && !IsPbsSignal(GetSignalType(v->tile, TrackdirToTrack(td)));
+}
+
 bool TryPathReserve(Train *v, bool mark_as_stuck, bool first_tile_okay)
 {
 	const auto fail = [v, mark_as_stuck] {

@@ -154,18 +154,6 @@ void SwapParts(Train *v)
 
 /* The new way. */
 
-/**
- * Whether the train can't wait where it is: behind a signal that knows nothing of paths, or on its way out of a depot,
- * where a path would only end for one that comes in.
- */
-bool NeedsWayAtOnce(const Train *v)
-{
-	if (IsRailDepotTile(v->tile)) return v->direction == DiagDirToDir(GetRailDepotDirection(v->tile));
-	if (!IsPlainRailTile(v->tile)) return false;
-	const Trackdir td = v->GetVehicleTrackdir();
-	return HasSignalOnTrackdir(v->tile, td) && !IsPbsSignal(GetSignalType(v->tile, TrackdirToTrack(td)));
-}
-
 void FindNewWay(Train *v)
 {
 	const bool on_any_side = IsRailDepotTile(v->tile) || IsTileType(v->tile, MP_TUNNELBRIDGE);
