@@ -255,12 +255,18 @@ bool Window::IsWidgetDisabled(int widget) const
 
 void Window::SetWidgetLoweredState(int widget, bool lowered)
 {
-	if (auto *nw = this->GetWidget<NWidgetCore>(widget)) nw->SetLowered(lowered);
+	auto *nw = this->GetWidget<NWidgetCore>(widget);
+	if (nw == nullptr || nw->IsLowered() == lowered) return;
+	nw->SetLowered(lowered);
+	nw->SetDirty(this);
 }
 
 void Window::SetWidgetDisabledState(int widget, bool disabled)
 {
-	if (auto *nw = this->GetWidget<NWidgetCore>(widget)) nw->SetDisabled(disabled);
+	auto *nw = this->GetWidget<NWidgetCore>(widget);
+	if (nw == nullptr || nw->IsDisabled() == disabled) return;
+	nw->SetDisabled(disabled);
+	nw->SetDirty(this);
 }
 
 void Window::HandleButtonClick(int widget)

@@ -300,6 +300,23 @@ TEST_F(WindowTest, DrawOnlyWhatIsSeen)
 	EXPECT_EQ(this->screen.IndexAt(above->width, 10), 0);
 }
 
+TEST_F(WindowTest, DrawButtonsThatLookDifferent)
+{
+	Window *w = Open(1);
+	const auto is_drawn = [] {
+		DrawDirtyBlocks();
+		return !TestScreen::Shown().empty();
+	};
+	EXPECT_TRUE(is_drawn());
+	w->SetWidgetLoweredState(W_STAYING, true);
+	EXPECT_TRUE(is_drawn());
+	w->SetWidgetDisabledState(W_STAYING, true);
+	EXPECT_TRUE(is_drawn());
+	w->SetWidgetLoweredState(W_STAYING, true);
+	w->SetWidgetDisabledState(W_STAYING, true);
+	EXPECT_FALSE(is_drawn()) << "they did already";
+}
+
 TEST_F(WindowTest, TheLastWordIsCutShort)
 {
 	struct TalkingWindow : HearingWindow {
