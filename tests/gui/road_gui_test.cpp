@@ -6,6 +6,7 @@
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
+#include "gfx/gfx_func.h"
 #include "grid/landscape.h"
 #include "grid/tile_map.h"
 #include "grid/tilearea_type.h"
@@ -17,6 +18,7 @@
 #include "map/bridge.h"
 #include "road/road_map.h"
 #include "settings/game_mode.h"
+#include "settings/settings_type.h"
 #include "station/station_map.h"
 #include "viewport/viewport_func.h"
 #include "window/window.h"
@@ -164,6 +166,19 @@ TEST(RoadTools, EitherRemoveOrMakeOneWay)
 		expect("bus stop in hand", true, false, false, false);
 		click(DEPOT);
 		expect("depot in hand", false, false, false, false);
+	});
+}
+
+TEST(RoadTools, OfferStopsWhereVehiclesAreAllowed)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		OpenToolbar();
+		for (const int most : {0, 1}) {
+			_settings_game.vehicle.max_roadveh = most;
+			MarkWholeScreenDirty();
+			robot.Wait();
+			EXPECT_EQ(FindWindowById(WCL_BUILD_TOOLBAR, NUMBER)->IsWidgetDisabled(BUS_STOP), most == 0);
+		}
 	});
 }
 

@@ -117,14 +117,14 @@ struct BuildDocksToolbarWindow : ConstructionToolbar {
 	BuildDocksToolbarWindow(const WindowDesc &desc, int number) : ConstructionToolbar(_buttons)
 	{
 		this->InitNested(desc, number);
-		this->OnInvalidateData(0);
 		this->BeginWithoutTool();
 	}
 
-	/** Ships have come that make depots and docks useful. */
-	void OnInvalidateData(int) override
+	/** New ships and settings tell whether depots and docks are of use. */
+	void OnPaint() override
 	{
 		this->SetWidgetsDisabledState(!CanBuildVehicleInfrastructure(VEH_SHIP), W_DEPOT, W_DOCK, W_BUOY);
+		this->DrawWidgets();
 	}
 
 	/** Aqueducts also have the key of all other bridges. */

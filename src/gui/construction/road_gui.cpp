@@ -193,14 +193,14 @@ struct BuildRoadToolbarWindow : ConstructionToolbar {
 	BuildRoadToolbarWindow(const WindowDesc &desc, int number) : ConstructionToolbar(_buttons, W_X, W_REMOVE)
 	{
 		this->InitNested(desc, number);
-		this->OnInvalidateData(0);
 		this->BeginWithoutTool();
 	}
 
-	/** Vehicles have come that make depots and stops useful. */
-	void OnInvalidateData(int) override
+	/** New vehicles and settings tell whether depots and stops are of use. */
+	void OnPaint() override
 	{
 		this->SetWidgetsDisabledState(!CanBuildVehicleInfrastructure(VEH_ROAD), W_DEPOT, W_BUS_STOP, W_LORRY_STOP);
+		this->DrawWidgets();
 	}
 
 	void OnPlaceObjectAbort() override
