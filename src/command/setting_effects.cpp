@@ -24,6 +24,7 @@
 #include "vehicle/livery.h"
 #include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
+#include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_count.h"
 #include "window/error.h"
 #include "window/window.h"
@@ -136,6 +137,10 @@ bool CheckInterval(int32_t in_percent)
 		defaults = {true, percent, percent, percent, percent};
 	} else {
 		defaults = {};
+	}
+	for (Vehicle *v : Vehicle::Iterate()) {
+		const bool is_concerned = company != nullptr && v->owner == company->index && v->IsPrimaryVehicle();
+		if (is_concerned) v->service_interval = GetUsualServiceInterval(v);
 	}
 	return InvalidateDetailsWindow(0);
 }

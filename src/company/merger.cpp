@@ -39,6 +39,7 @@
 #include "vehicle/engine.h"
 #include "vehicle/group.h"
 #include "vehicle/train/train.h"
+#include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_count.h"
 #include "window/window_func.h"
 
@@ -136,13 +137,18 @@ void HandOverVehicles(CompanyID old_owner, Company *new_owner)
 	std::array numbers = {FreeUnitIDGenerator(VEH_TRAIN, new_owner->index),
 		FreeUnitIDGenerator(VEH_ROAD, new_owner->index), FreeUnitIDGenerator(VEH_SHIP, new_owner->index),
 		FreeUnitIDGenerator(VEH_AIRCRAFT, new_owner->index)};
+	/* Intervals between services are days for one company, and percent for another. */
+	const bool was_in_percent = Company::Get(old_owner)->settings.vehicle.servint_ispercent;
+	const bool keep_intervals = was_in_percent == new_owner->settings.vehicle.servint_ispercent;
 
 	for (Vehicle *v : Vehicle::Iterate()) {
 		if (v->owner != old_owner || v->type >= VEH_COMPANY_END) continue;
 		v->owner = new_owner->index;
 		v->colour_map = 0;
 		if (v->IsEngineCountable()) new_owner->engine_counts[v->engine]++;
-		if (v->IsPrimaryVehicle()) v->unit_number = numbers[v->type].NextID();
+		if (!v->IsPrimaryVehicle()) continue;
+		v->unit_number = numbers[v->type].NextID();
+		if (!keep_intervals) v->service_interval = GetUsualServiceInterval(v);
 	}
 }
 

@@ -82,7 +82,7 @@ bool CanBuildVehicleInfrastructure(VehicleType type)
 	return false;
 }
 
-void SetUpFront(Vehicle *front, const Engine *e, uint16_t unit_number)
+uint16_t GetUsualServiceInterval(const Vehicle *front)
 {
 	static constexpr uint16_t VehicleDefaultSettings::*_intervals[VEH_COMPANY_END] = {
 		&VehicleDefaultSettings::servint_trains,
@@ -90,11 +90,16 @@ void SetUpFront(Vehicle *front, const Engine *e, uint16_t unit_number)
 		&VehicleDefaultSettings::servint_ships,
 		&VehicleDefaultSettings::servint_aircraft,
 	};
+	return Company::Get(front->owner)->settings.vehicle.*_intervals[front->type];
+}
+
+void SetUpFront(Vehicle *front, const Engine *e, uint16_t unit_number)
+{
 	front->unit_number = unit_number;
 	front->reliability = e->reliability;
 	front->reliability_decay = e->reliability_decay;
 	front->max_age = e->GetLifeLengthInDays();
-	front->service_interval = Company::Get(front->owner)->settings.vehicle.*_intervals[front->type];
+	front->service_interval = GetUsualServiceInterval(front);
 	front->last_service_date = _date;
 	if ((e->flags & ENGINE_EXCLUSIVE_PREVIEW) != 0) front->state_flags |= VSF_BUILT_AS_PROTOTYPE;
 }

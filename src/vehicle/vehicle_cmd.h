@@ -107,6 +107,8 @@ CommandCost FindOwn(uint32_t index, T **v)
 
 /** Random bits for a new vehicle. */
 uint8_t VehicleRandomBits();
+/** That of new vehicles; old ones get it, too, when it is no longer counted in days, or in percent. */
+uint16_t GetUsualServiceInterval(const Vehicle *front);
 /** The front of a new vehicle gets its number, and what its model tells of age and service. */
 void SetUpFront(Vehicle *front, const Engine *e, uint16_t unit_number);
 /** A new vehicle is complete: its company counts it, and windows show it. */

@@ -67,7 +67,14 @@ TEST(BoughtCompany, LeavesNoTraceInAFullWorld)
 	const CompanyID index = company->index;
 	company->offered_to = 1 << BUYER;
 	_current_company = BUYER;
+	Company::Get(BUYER)->settings.vehicle = {true, 50, 50, 50, 50}; // percent
+
+	std::vector<const Vehicle *> vehicles;
+	for (const Vehicle *v : Vehicle::Iterate()) {
+		if (v->owner == index && v->IsPrimaryVehicle()) vehicles.push_back(v);
+	}
 	EXPECT_TRUE(DoCommandP(0, index, 0, CMD_BUY_COMPANY).Succeeded());
+	for (const Vehicle *v : vehicles) EXPECT_EQ(v->service_interval, 50);
 	EXPECT_EQ(CountTraces(index), 0);
 	EXPECT_EQ(FindFault(), "");
 }

@@ -1,6 +1,8 @@
 /** Vehicles wear out, break down, grow old and want to be serviced. */
 #include <map>
 
+#include "command/setting_cmd.h"
+#include "settings/find_setting.h"
 #include "support/vehicle_world.h"
 #include "vehicle/engine.h"
 #include "vehicle/road/roadveh.h"
@@ -108,6 +110,22 @@ TEST_F(VehicleWear, AsksForServiceInTime)
 	EXPECT_TRUE(v->NeedsServicing());
 	v->current_order.type = OT_LOADING;
 	EXPECT_FALSE(v->NeedsAutomaticServicing());
+}
+
+TEST_F(VehicleWear, IsServicedHoweverItsCompanyCounts)
+{
+	Vehicle *v = this->Make<Ship>();
+	v->service_interval = 200;
+	const ActAs owner(v->owner);
+	const auto count_in_percent = [](bool in_percent) {
+		const auto row = static_cast<uint32_t>(GetCompanySettingIndex("vehicle.servint_ispercent"));
+		const CommandParameters change = NewSettingValue{row, in_percent}.Pack();
+		EXPECT_TRUE(DoCommand(0, change, DCF_EXECUTE, CMD_CHANGE_COMPANY_SETTING).Succeeded());
+	};
+	count_in_percent(true);
+	EXPECT_EQ(v->service_interval, 50);
+	count_in_percent(false);
+	EXPECT_EQ(v->service_interval, 360);
 }
 
 /** Counts its days and ticks; both may end it. */
