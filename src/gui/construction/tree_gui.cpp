@@ -133,11 +133,12 @@ struct BuildTreesWindow : Window {
 		const TreeType type = GetTypeOf(widget);
 		if (type == TREE_INVALID) return;
 		DrawPixelInfo inside; // shadows end at the button's edge
-		if (!FillDrawPixelInfo(&inside, r.left + 1, r.top + 1, r.right - r.left - 1, r.bottom - r.top - 1)) return;
-		DrawPixelInfo *const all = std::exchange(_cur_dpi, &inside);
-		const TreePicture &picture = _tree_pictures[type];
-		DrawSprite(picture.sprite, picture.palette, (r.right - r.left) / 2 - 1, r.bottom - r.top - 8);
-		_cur_dpi = all;
+		if (FillDrawPixelInfo(&inside, r.left + 1, r.top + 1, r.right - r.left - 1, r.bottom - r.top - 1)) {
+			DrawPixelInfo *const all = std::exchange(_cur_dpi, &inside);
+			const TreePicture &picture = _tree_pictures[type];
+			DrawSprite(picture.sprite, picture.palette, (r.right - r.left) / 2 - 1, r.bottom - r.top - 8);
+			_cur_dpi = all;
+		}
 		if (this->IsWidgetLowered(widget)) DrawChoiceFrame(r);
 	}
 
