@@ -128,28 +128,6 @@ bool IsReserved(TileIndex tile, Trackdir trackdir)
 
 RailTypes GetTypesFor(RailType rail_type) { return GetRailTypeInfo(rail_type)->compatible_types; }
 
-/** The last reserved position ahead. */
-PBSTileInfo FollowReservation(Owner o, RailTypes rts, TileIndex tile, Trackdir trackdir, bool ignore_oneway = false)
-{
-	PBSTileInfo here{.tile = tile, .trackdir = trackdir};
-	if (!IsReserved(tile, trackdir)) return here;
-
-	PBSTileInfo first;
-	CFollowTrackRail step(o, rts);
-	while (step.Follow(here.tile, here.trackdir)) {
-		const TrackdirBits reserved = step.new_trackdirs & TrackBitsToTrackdirBits(GetReservedTrackbits(step.new_tile));
-		if (reserved == TRACKDIR_BIT_NONE) break;
-		const PBSTileInfo next{.tile = step.new_tile, .trackdir = FindFirstTrackdir(reserved)};
-		if (!ignore_oneway && HasOnewaySignalBlockingTrackdir(next.tile, next.trackdir)) break;
-
-		here = next;
-		if (here == first) break; // the path runs in a circle
-		if (first.tile == INVALID_TILE) first = here;
-		if (IsRailDepotTile(here.tile) || HasBlockSignalFacing(here.tile, here.trackdir)) break;
-	}
-	return here;
-}
-
 /** Looks for the train on one track. */
 struct TrainOnTrackSearch {
 	PBSTileInfo place;
@@ -190,6 +168,35 @@ Train *FindTrainAtEnd(const PBSTileInfo &end)
 	return train;
 }
 
+/** The last reserved position ahead, or the first one with a train; trains may have come through one-way signals. */
+PBSTileInfo FollowReservation(Owner o, RailTypes rts, TileIndex tile, Trackdir trackdir, bool to_train = false)
+{
+	PBSTileInfo here{.tile = tile, .trackdir = trackdir};
+	if (!IsReserved(tile, trackdir)) return here;
+
+	PBSTileInfo first;
+	CFollowTrackRail step(o, rts);
+	while (step.Follow(here.tile, here.trackdir)) {
+		const TrackdirBits reserved = step.new_trackdirs & TrackBitsToTrackdirBits(GetReservedTrackbits(step.new_tile));
+		if (reserved == TRACKDIR_BIT_NONE) break;
+		const PBSTileInfo next{.tile = step.new_tile, .trackdir = FindFirstTrackdir(reserved)};
+		if (!to_train && HasOnewaySignalBlockingTrackdir(next.tile, next.trackdir)) break;
+
+		here = next;
+		if (here == first) break; // the path runs in a circle
+		if (first.tile == INVALID_TILE) first = here;
+		if (to_train && FindTrainAtEnd(here) != nullptr) break;
+		if (IsRailDepotTile(here.tile) || HasBlockSignalFacing(here.tile, here.trackdir)) break;
+	}
+	return here;
+}
+
+/** Whether a train that was found at the end of a walk has its way back along it. */
+bool LeadsBack(const Train *v, const PBSTileInfo &end)
+{
+	return (v->rail_flags & TF_STUCK) == 0 && v->GetVehicleTrackdir() == ReverseTrackdir(end.trackdir);
+}
+
 } // namespace
 
 PBSTileInfo FollowTrainReservation(const Train *v, Vehicle **train_on_res)
@@ -211,12 +218,21 @@ Train *GetTrainForReservation(TileIndex tile, Track track)
 	const RailTypes types = GetTypesFor(GetTileRailType(tile));
 	const Trackdir forward = TrackToTrackdir(track);
 	for (Trackdir trackdir : {forward, ReverseTrackdir(forward)}) {
-		/* The train that holds this piece has come the other way. */
-		if (HasBlockSignalFacing(tile, trackdir) && !HasSignalFacing(tile, ReverseTrackdir(trackdir))) continue;
-		Train *const train = FindTrainAtEnd(FollowReservation(GetTileOwner(tile), types, tile, trackdir, true));
+		Train *const train = FindTrainAtEnd({.tile = tile, .trackdir = trackdir});
 		if (train != nullptr) return train;
 	}
-	return nullptr;
+
+	/* Where the path ends, another train may stand. */
+	Train *neighbour = nullptr;
+	for (Trackdir trackdir : {forward, ReverseTrackdir(forward)}) {
+		/* The train that holds this piece has come the other way. */
+		if (HasBlockSignalFacing(tile, trackdir) && !HasSignalFacing(tile, ReverseTrackdir(trackdir))) continue;
+		const PBSTileInfo end = FollowReservation(GetTileOwner(tile), types, tile, trackdir, true);
+		Train *const train = FindTrainAtEnd(end);
+		if (train != nullptr && LeadsBack(train, end)) return train;
+		if (neighbour == nullptr) neighbour = train;
+	}
+	return neighbour;
 }
 
 /* Where paths may end. */

@@ -320,11 +320,12 @@ TEST(TrainsOnTheirWay, StopBeforePlatformsThatGrowTowardsThem)
 		const CommandParameters platform = is_converted ? RailConversion{gap}.Pack() : RailStationToBuild{}.Pack();
 		ASSERT_TRUE(Do(open, gap, none).Succeeded());
 		const Train *const second = game.StartTrain(TileXY(10, ROW), 1, {station});
-		for (int tick = 0; tick < 2000 && TileX(second->tile) != 25; tick++) game.Run(1);
+		for (int tick = 0; tick < 2000 && second->tile != gap - 1; tick++) game.Run(1);
 		ASSERT_EQ(FollowTrainReservation(second).tile, gap - 1);
 		ASSERT_TRUE(Do(close, gap, platform).Succeeded());
 		game.Run(1000);
 		EXPECT_FALSE(first->IsCrashed());
+		EXPECT_EQ(GetTrainForReservation(gap, TRACK_X), first);
 	}
 }
 
