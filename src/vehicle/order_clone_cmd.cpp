@@ -9,6 +9,7 @@
 #include "station/station.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/road/roadveh.h"
+#include "vehicle/timetable.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_stop.h"
 
@@ -42,6 +43,7 @@ static CommandCost ShareOrders(Vehicle *v, Vehicle *source, DoCommandFlag flags)
 	if (flags & DCF_EXECUTE) {
 		DeleteVehicleOrders(v);
 		v->AddToShared(source);
+		ForgetTimetable(v);
 		InvalidateVehicleOrder(v, VOC_LIST_REPLACED);
 		InvalidateVehicleOrder(source, VOC_CONTENTS);
 		InvalidateVehicleLists(v);
@@ -79,6 +81,7 @@ static CommandCost CopyOrders(Vehicle *v, const Vehicle *source, DoCommandFlag f
 		} else {
 			v->orders->Initialize(copy, v);
 		}
+		ForgetTimetable(v);
 		InvalidateVehicleOrder(v, VOC_LIST_REPLACED);
 		InvalidateVehicleLists(v);
 	}

@@ -9,6 +9,7 @@
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/company_func.h"
+#include "vehicle/timetable.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehiclelist.h"
 #include "window/window_func.h"
@@ -29,6 +30,7 @@ CommandCost DecloneOrder(Vehicle *v, DoCommandFlag flags)
 {
 	if (flags & DCF_EXECUTE) {
 		DeleteVehicleOrders(v);
+		ForgetTimetable(v);
 		InvalidateVehicleOrder(v, VOC_LIST_REPLACED);
 		InvalidateVehicleLists(v);
 	}
@@ -65,6 +67,7 @@ static void DeleteOrder(Vehicle *v, VehicleOrderID place)
 	for (Vehicle *u = v->FirstShared(); u != nullptr; u = u->NextShared()) {
 		if (u->current_order_index == place && u->current_order.IsType(OT_LOADING)) ForgetOrderedStop(u->current_order);
 		if (u->current_order_index > place) u->current_order_index--;
+		if (u->GetNumOrders() == 0) ForgetTimetable(u);
 	}
 	InvalidateSharedOrders(v, OrderMove{place, INVALID_VEH_ORDER_ID}.Pack());
 	RenumberJumpsAfterDeletion(v->orders, place);

@@ -29,6 +29,12 @@ void ChangeTimetable(Vehicle *v, VehicleOrderID order_number, uint16_t time, boo
 	SetTimetableWindowsDirty(v);
 }
 
+void ForgetTimetable(Vehicle *v)
+{
+	v->state_flags &= ~(VSF_TIMETABLE_STARTED | VSF_AUTOFILL_TIMETABLE | VSF_AUTOFILL_KEEP_WAIT_TIME);
+	v->lateness = 0;
+}
+
 /** The vehicle is at its first order: its timetable begins. True when it had not begun before. */
 static bool StartTimetable(Vehicle *v)
 {

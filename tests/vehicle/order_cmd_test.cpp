@@ -224,6 +224,31 @@ TEST_F(OrderCommands, AreSharedOnlyOnce)
 	EXPECT_EQ(partner->orders, this->ship->orders);
 }
 
+/** Nobody waits at a station because it was early for orders that it no longer has. */
+TEST_F(OrderCommands, BeginWithoutDelay)
+{
+	const Ship *source = this->MakeShip();
+	const VehicleID id = this->ship->index;
+	const auto clone = [=](CloneOptions option) { return OrdersToClone{id, source->index, option}.Pack(); };
+	const struct {
+		Commands cmd;
+		CommandParameters p;
+	} ends[] = {
+		{CMD_DELETE_ORDER, OrderOfVehicle{id, 0}.Pack()},
+		{CMD_CLONE_ORDER, clone(CO_COPY)},
+		{CMD_CLONE_ORDER, clone(CO_SHARE)},
+		{CMD_CLONE_ORDER, clone(CO_UNSHARE)},
+	};
+	EXPECT_TRUE(this->Append(ToStation(this->dock)).Succeeded());
+	for (const auto &end : ends) {
+		this->ship->lateness = -DAY_TICKS * DAYS_IN_YEAR;
+		this->ship->state_flags |= VSF_TIMETABLE_STARTED | VSF_AUTOFILL_TIMETABLE;
+		EXPECT_TRUE(Do(end.cmd, end.p).Succeeded());
+		EXPECT_EQ(this->ship->lateness, 0);
+		EXPECT_EQ(this->ship->state_flags, VSF_NONE);
+	}
+}
+
 TEST_F(OrderCommands, SetTimesWhereVehiclesSpendThem)
 {
 	this->Append(ToStation(this->dock));
