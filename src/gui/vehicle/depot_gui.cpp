@@ -367,7 +367,7 @@ private:
 			case DepotAction::DRAG: this->StartDrag(GetDragged(spot)); break;
 			case DepotAction::SHOW: ShowVehicleViewWindow(spot.vehicle->index); break;
 			case DepotAction::START_STOP:
-				DoCommandP(spot.vehicle->tile, VehicleToStartStop{spot.vehicle->index}.Pack(),
+				DoCommandP(spot.vehicle->tile, VehicleToStartStop{spot.vehicle->index, false}.Pack(),
 					CMD_START_STOP_VEHICLE | CMD_MSG(TXT_ERROR_CANT_STOP_OR_START_TRAIN + this->type));
 				break;
 		}
