@@ -208,6 +208,29 @@ TEST(VehicleWindows, ShowTheVehicleThatTookThePlaceOfAnother)
 	});
 }
 
+/** Savegames may hold them; memory beyond the cargos is left alone. */
+TEST(VehicleWindows, ShowTrainsWithoutCargo)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		constexpr int CRITERION = 2;
+		constexpr int BY_CAPACITY = 5;
+		constexpr int TOTALS = 12;
+		const Garage garage(VEH_TRAIN);
+		for (int trains = 0; trains < 2; trains++) {
+			Vehicle *engine = garage.Buy();
+			engine->cargo_type = INVALID_CARGO;
+			engine->cargo_capacity = 0;
+			ShowVehicleDetailsWindow(engine);
+			robot.Click(WCL_VEHICLE_DETAILS, engine->index, TOTALS);
+		}
+		ShowCompanyGroup(_local_company, VEH_TRAIN);
+		Window *list = FindWindowById(WCL_TRAINS_LIST, GroupsOf(VEH_TRAIN));
+		list->OnDropdownSelect(CRITERION, BY_CAPACITY);
+		robot.Wait(2);
+		EXPECT_EQ(list->vscroll.count, 2);
+	});
+}
+
 /** Whose name was asked for before doesn't matter. */
 TEST(VehicleWindows, NameTheGroupThatWasAskedForLast)
 {

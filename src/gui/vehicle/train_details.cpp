@@ -167,6 +167,7 @@ struct TrainTotals {
 	explicit TrainTotals(const Train *v)
 	{
 		for (; v != nullptr; v = v->Next()) {
+			if (v->cargo_capacity == 0) continue; // it may have no cargo at all
 			this->amount[v->cargo_type] += v->cargo.Count();
 			this->capacity[v->cargo_type] += v->cargo_capacity;
 			this->credits += v->cargo.FeederShare();

@@ -56,8 +56,14 @@ int VehicleProfitLastYearSorter(const Vehicle *a, const Vehicle *b)
 int VehicleCargoSorter(const Vehicle *a, const Vehicle *b)
 {
 	std::array<int, NUM_CARGO> difference{};
-	for (; a != nullptr; a = a->Next()) difference[a->cargo_type] += a->cargo_capacity;
-	for (; b != nullptr; b = b->Next()) difference[b->cargo_type] -= b->cargo_capacity;
+	const auto add = [&difference](const Vehicle *v, int sign) {
+		for (; v != nullptr; v = v->Next()) {
+			if (v->cargo_capacity == 0) continue; // it may have no cargo at all
+			difference[v->cargo_type] += sign * v->cargo_capacity;
+		}
+	};
+	add(a, 1);
+	add(b, -1);
 	const auto found = std::find_if(difference.begin(), difference.end(), [](int units) { return units != 0; });
 	return found == difference.end() ? 0 : *found;
 }
