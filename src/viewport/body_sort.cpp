@@ -17,7 +17,8 @@ static bool IsBehind(const Body &b, const Body &a)
 
 /*
  * "Behind" is no order that a library could sort by: boxes may be behind each other in a circle. So each body in turn
- * lets those pass that are behind it.
+ * lets those pass that are behind it. They keep their order: a part of the view that is drawn again has fewer bodies,
+ * and smoke would flicker if these turned others round.
  */
 void SortBodies(std::vector<Body *> &list)
 {
@@ -28,12 +29,13 @@ void SortBodies(std::vector<Body *> &list)
 			continue;
 		}
 		body->compared = true;
+		size_t place = cursor;
 
 		for (size_t i = cursor + 1; i < list.size(); i++) {
 			Body *const other = list[i];
 			if (other->compared || !IsBehind(*other, *body)) continue;
-			std::move_backward(list.begin() + cursor, list.begin() + i, list.begin() + i + 1);
-			list[cursor] = other;
+			std::move_backward(list.begin() + place, list.begin() + i, list.begin() + i + 1);
+			list[place++] = other;
 		}
 	}
 }

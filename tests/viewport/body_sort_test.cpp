@@ -39,6 +39,7 @@ TEST(Bodies, ThatOverlapGoByTheirMiddles)
 	EXPECT_EQ(Order({Box(4, 0, 0), Box(0, 0, 0)}), "BA");
 	EXPECT_EQ(Order({Box(0, 0, 0), Box(0, 0, 0)}), "AB") << "the same box";
 	EXPECT_EQ(Order({Box(2, 0, 0), Box(0, 2, 0)}), "AB") << "equally near";
+	EXPECT_EQ(Order({Box(16, 0, 0), Box(0, 0, 0), Box(0, 0, 0)}), "BCA") << "whatever stands before them";
 }
 
 TEST(Bodies, ALongOneStandsBetweenOthers)
