@@ -342,10 +342,15 @@ static bool IsFileGood(SwitchMode new_mode)
 	}
 }
 
+/** Nothing is when the program was started with a file: there is only the map that windows need. */
+static bool IsAnythingShown() { return _game_mode != GM_MENU || _local_company != COMPANY_SPECTATOR; }
+
 void SwitchToMode(SwitchMode new_mode)
 {
 	if (!IsFileGood(new_mode)) {
-		ShowSaveLoadError();
+		const std::string error = GetSaveLoadErrorString();
+		if (!IsAnythingShown()) LoadIntroGame();
+		ShowSaveLoadError(error);
 		return;
 	}
 	if (new_mode != SWITCH_SAVE_GAME) {

@@ -172,3 +172,14 @@ TEST(FirstSteps, TransparencyKeys)
 		EXPECT_EQ(_invisibility_opt, 0b10u);
 	});
 }
+
+TEST(FirstSteps, BeginAtTheMenuWhenTheNamedGameIsMissing)
+{
+	Robot::Play(
+		[](Robot &) {
+			EXPECT_EQ(_game_mode, GM_MENU);
+			EXPECT_GT(Company::GetNumItems(), 0u) << "nobody lives behind the menu";
+			EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
+		},
+		{"-g", "missing.sav"});
+}
