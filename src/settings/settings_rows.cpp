@@ -203,7 +203,7 @@ constexpr SettingDesc SETTINGS[] = {
 	GAME_BOOL(vehicle.disable_elrails, false, 38,
 		.flags = SF_NOT_IN_NETWORK, .text = TXT_SETTING_DISABLE_ELECTRIC_RAIL, .on_change = SettingsDisableElrail),
 	GAME_NUMBER(vehicle.freight_trains, 1, 1, 255, 39,
-		.step = 1, .flags = SF_NOT_IN_NETWORK, .text = TXT_SETTING_FREIGHT_TRAINS),
+		.step = 1, .flags = SF_NOT_IN_NETWORK, .text = TXT_SETTING_FREIGHT_TRAINS, .on_change = UpdateConsists),
 	GAME_BOOL(order.timetabling, true, 67, .text = TXT_SETTING_TIMETABLES),
 	/* 60 */
 	GAME_NUMBER(vehicle.plane_speed, 4, 1, 4, 90, .flags = SF_NOT_IN_NETWORK, .text = TXT_SETTING_PLANE_SPEED),

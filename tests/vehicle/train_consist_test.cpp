@@ -1,8 +1,11 @@
 /** What trains weigh, how strong they are and how fast they go; the numbers are worked out by hand. */
 #include "cargo/cargopacket.h"
 #include "catalogue/sprites.h"
+#include "command/setting_cmd.h"
 #include "rail/rail.h"
 #include "rail/rail_map.h"
+#include "settings/find_setting.h"
+#include "settings/game_mode.h"
 #include "support/vehicle_world.h"
 #include "vehicle/engine.h"
 #include "vehicle/train/train.h"
@@ -89,9 +92,12 @@ TEST_F(Trains, KnowWhatTheirPartsAddUpTo)
 	EXPECT_EQ(front->Next()->lead_engine_type, this->engine->index);
 	EXPECT_EQ(front->Next()->cargo_capacity, 30u);
 
-	_settings_game.vehicle.wagon_speed_limits = false;
-	_settings_game.vehicle.freight_trains = 3;
-	front->ConsistChanged(true);
+	_game_mode = GM_NORMAL;
+	for (const auto &[setting, value] : {std::pair("vehicle.wagon_speed_limits", 0), {"vehicle.freight_trains", 3}}) {
+		int index = 0;
+		GetSettingFromName(setting, &index);
+		EXPECT_TRUE(SetSettingValue(index, value));
+	}
 	EXPECT_EQ(front->max_speed, 160u);
 	EXPECT_EQ(front->consist_weight, 230u);
 
