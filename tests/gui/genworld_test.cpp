@@ -105,6 +105,9 @@ TEST(NewWorlds, AreLikeWhatThePlayerChose)
 			EXPECT_EQ(creation.snow_line_height, 13);
 			robot.Wait();
 			EXPECT_TRUE(w->IsWidgetDisabled(GLW_SNOW_UP));
+			ClickIn(robot, GLW_SNOW);
+			robot.Click(WCL_QUERY_STRING, 0, QUERY_DEFAULT);
+			EXPECT_EQ(creation.snow_line_height, GameCreationSettings().snow_line_height);
 
 			ClickIn(robot, GLW_YEAR);
 			Answer(robot, "9999999");

@@ -24,8 +24,8 @@
 namespace {
 
 constexpr SteppedNumber _start_year = MakeStartYear(GLW_YEAR);
-constexpr SteppedNumber _snow_line = {GLW_SNOW, 2, 13, 7, TXT_GENWORLD_QUERY_SNOW_LINE_CAPTION, 3,
-	[]() -> int { return Creation().snow_line_height; },
+constexpr SteppedNumber _snow_line = {GLW_SNOW, 2, 13, GameCreationSettings().snow_line_height,
+	TXT_GENWORLD_QUERY_SNOW_LINE_CAPTION, 3, []() -> int { return Creation().snow_line_height; },
 	[](int value) { Creation().snow_line_height = static_cast<uint8_t>(value); }};
 
 DifficultySettings &Difficulty() { return _settings_newgame.difficulty; }
