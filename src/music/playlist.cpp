@@ -157,13 +157,14 @@ static void PlayPlaylistSong()
 {
 	const bool is_from_title = ShallMixQueue() && !_is_queue_mixed;
 	if (_cur_playlist[0] == 0 || is_from_title) SelectSongToPlay();
-	_music_wnd_cursong = _cur_playlist[0];
-	_song_is_active = _music_wnd_cursong != 0;
-	if (_song_is_active) {
-		DoPlaySong();
-	} else {
-		msf.playing = false; // there is nothing to play
+	if (_cur_playlist[0] == 0) {
+		StopMusic(); // a song that has left the list may still play
+		msf.playing = false;
+		return;
 	}
+	_music_wnd_cursong = _cur_playlist[0];
+	_song_is_active = true;
+	DoPlaySong();
 }
 
 void ResetMusic()

@@ -139,10 +139,14 @@ TEST_F(Playlists, SongsFollowEachOther)
 	Frames(3);
 	EXPECT_EQ(TakePlayed(), Names({"old_0", "old_1", "new_0", "new_1"}));
 
+	MusicLoop();
 	msf.custom_2 = {};
-	StopMusic();
 	SelectSongToPlay();
 	MusicLoop();
+	EXPECT_TRUE(_is_playing) << "the song goes on";
+	PlayNextSong();
+	MusicLoop();
+	EXPECT_FALSE(_is_playing);
 	EXPECT_FALSE(msf.playing) << "there is nothing to play";
 }
 
