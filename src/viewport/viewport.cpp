@@ -13,6 +13,7 @@
 #include "gfx/gfx_func.h"
 #include "grid/landscape.h"
 #include "grid/tile_map.h"
+#include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "viewport/scene.h"
 #include "viewport/view_draw.h"
@@ -181,6 +182,7 @@ static void SetViewportPosition(Window *w, int x, int y)
 	const int width = std::min(vp->left + vp->width, _screen.width) - left;
 	const int height = std::min(vp->top + vp->height, _screen.height) - top;
 	if (width > 0 && height > 0) DoSetViewportPosition(w->z_front, left, top, width, height, shift);
+	if (_game_mode == GM_MENU) w->SetDirty(); // the program's name in front of the picture stays where it was
 }
 
 /** Keeps the middle of the view on the map. */

@@ -104,6 +104,24 @@ TEST(Scrolling, LeavesTheSamePictureAsDrawing)
 	});
 }
 
+/** Vehicles draw it again piece by piece, so any piece that had moved would be seen. */
+TEST(Scrolling, LeavesTheNameOnTheTitleScreenInItsPlace)
+{
+	Robot::Play(
+		[](Robot &robot) {
+			ClrBit(_display_opt, DO_FULL_ANIMATION);
+			_pause_mode = PM_PAUSED_NORMAL;
+			robot.Wait(10);
+			MainWindow()->viewport->dest_scroll_x += 2;
+			robot.Wait(2);
+			const std::vector<uint32_t> scrolled = TakeScreen();
+			MarkWholeScreenDirty();
+			DrawDirtyBlocks();
+			EXPECT_TRUE(TakeScreen() == scrolled);
+		},
+		{});
+}
+
 TEST(Scrolling, EndsAtTheEdgeOfTheMap)
 {
 	Robot::Play([](Robot &robot) {
