@@ -42,7 +42,8 @@ bool IsEditingKey(uint16_t keycode)
 	}
 }
 
-/** The box is drawn again, and so is the keyboard on the screen that types into it. */
+} // namespace
+
 void SetTextDirty(Window *w, int wid)
 {
 	w->SetWidgetDirty(wid);
@@ -50,8 +51,6 @@ void SetTextDirty(Window *w, int wid)
 	Window *osk = FindWindowById(WCL_OSK, 0);
 	if (osk != nullptr && osk->parent == w) osk->InvalidateData();
 }
-
-} // namespace
 
 bool QueryString::HasEditBoxFocus(const Window *w, int wid) const
 {

@@ -34,6 +34,9 @@ struct QueryString {
 	EditBoxKeyResult HandleEditBoxKey(Window *w, int wid, char32_t key, uint16_t keycode, EventState &state);
 };
 
+/** The box is drawn again, and so is the keyboard on the screen that types into it. */
+void SetTextDirty(Window *w, int wid);
+
 struct QueryStringBaseWindow : Window, QueryString {
 	/** The text with its ending zero takes at most `size` bytes. */
 	explicit QueryStringBaseWindow(uint16_t size) { this->text_buffer.capacity_bytes = size; }

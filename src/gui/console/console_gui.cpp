@@ -210,7 +210,7 @@ private:
 	{
 		this->text_buffer.text = text;
 		UpdateTextBufferSize(&this->text_buffer);
-		this->SetDirty();
+		SetTextDirty(this, W_BACKGROUND);
 	}
 
 	void Enter()
@@ -229,7 +229,7 @@ private:
 	{
 		if (!changed) return;
 		_iconsole_historypos = NOT_NAVIGATING;
-		this->SetDirty();
+		SetTextDirty(this, W_BACKGROUND);
 	}
 
 	/** From the newest upwards; those that are too long for one row take several. */

@@ -410,7 +410,7 @@ private:
 	{
 		this->text_buffer.text = std::move(name);
 		UpdateTextBufferSize(&this->text_buffer);
-		this->SetWidgetDirty(W_NAME);
+		SetTextDirty(this, W_NAME);
 	}
 
 	void Delete()

@@ -243,7 +243,7 @@ struct GenerateLandscapeWindow : QueryStringBaseWindow {
 			case GLW_RANDOM_SEED:
 				this->text_buffer.text = std::to_string(Creation().generation_seed = InteractiveRandom());
 				UpdateTextBufferSize(&this->text_buffer);
-				this->SetDirty();
+				SetTextDirty(this, GLW_SEED);
 				break;
 			case GLW_GENERATE: this->Generate(); break;
 			case GLW_YEAR:
