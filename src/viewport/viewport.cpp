@@ -256,6 +256,14 @@ bool ScrollWindowTo(int x, int y, int z, Window *w, bool instant)
 	return true;
 }
 
+void StopFollowing(Window *w)
+{
+	WindowViewPort &vp = *w->viewport;
+	int x, y, z;
+	if (GetVehiclePosition(vp.follow_vehicle, &x, &y, &z)) ScrollWindowTo(x, y, z, w, true);
+	vp.follow_vehicle = WindowViewPort::NO_VEHICLE;
+}
+
 void ScrollView(WindowViewPort &view, Point pixels)
 {
 	view.JumpTo(view.scroll_x + ScaleByZoom(pixels.x, view.zoom), view.scroll_y + ScaleByZoom(pixels.y, view.zoom));

@@ -84,6 +84,8 @@ Point MapXYZToViewport(const ViewPort *vp, int x, int y, int z);
 /** Goes to a world point; z = -1 is the ground. False when the view was already there. */
 bool ScrollWindowTo(int x, int y, int z, Window *w, bool instant = false);
 bool ScrollMainWindowToTile(TileIndex tile, bool instant = false);
+/** A view that follows a vehicle stays where that is now. */
+void StopFollowing(Window *w);
 /** Goes on by a distance on the screen. */
 void ScrollView(WindowViewPort &view, Point pixels);
 

@@ -82,9 +82,10 @@ void KeepSoftLimit()
 void ScrollMainViewByKeys()
 {
 	if (_dirkeys == 0 || EditBoxInGlobalFocus() || _game_mode == GM_MENU) return;
-	const Window *w = FindWindowById(WCL_MAIN_WINDOW, 0);
+	Window *w = FindWindowById(WCL_MAIN_WINDOW, 0);
 	if (w == nullptr || w->viewport == nullptr) return;
 
+	StopFollowing(w);
 	const int speed = _shift_pressed ? FAST_SCROLL_SPEED : SCROLL_SPEED;
 	const auto &[x, y] = scrollamt[_dirkeys & 0xF];
 	ScrollView(w->viewport.get(), x * speed, y * speed);

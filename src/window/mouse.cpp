@@ -16,7 +16,6 @@
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "video/frame.h"
-#include "viewport/scene.h"
 #include "viewport/tilehighlight.h"
 #include "viewport/viewport_func.h"
 #include "window/dropdown.h"
@@ -110,15 +109,6 @@ EventState HandleDragDrop()
 }
 
 /* Dragging views. */
-
-/** A view that follows a vehicle stays where that is now. */
-void StopFollowing(Window *w)
-{
-	WindowViewPort &vp = *w->viewport;
-	int x, y, z;
-	if (GetVehiclePosition(vp.follow_vehicle, &x, &y, &z)) ScrollWindowTo(x, y, z, w, true);
-	vp.follow_vehicle = WindowViewPort::NO_VEHICLE;
-}
 
 EventState HandleViewportScroll()
 {

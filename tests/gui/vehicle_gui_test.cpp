@@ -6,6 +6,7 @@
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
+#include "gfx/cursor.h"
 #include "gui/building_site.h"
 #include "gui/every_window.h"
 #include "gui/garage.h"
@@ -18,6 +19,7 @@
 #include "vehicle/vehicle_windows.h"
 #include "vehicle/vehiclelist.h"
 #include "viewport/tilehighlight.h"
+#include "viewport/viewport_func.h"
 #include "window/keys.h"
 #include "window/window.h"
 
@@ -177,6 +179,22 @@ TEST_P(VehicleWindowsOf, LetGoOfAVehicleThatEnds)
 }
 
 INSTANTIATE_TEST_SUITE_P(SoldAndCrashed, VehicleWindowsOf, testing::Bool());
+
+TEST(MainView, FollowsAVehicleUntilThePlayerScrolls)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		const WindowViewPort &view = *FindWindowById(WCL_MAIN_WINDOW, 0)->viewport;
+		ScrollMainWindowToTile(TileXY(1, 1));
+		Follow(Garage(VEH_TRAIN).Buy()->index);
+		robot.Wait();
+		const int followed_to = view.virtual_left;
+		_dirkeys = DIRKEY_LEFT;
+		robot.Wait();
+		_dirkeys = 0;
+		robot.Wait();
+		EXPECT_EQ(view.virtual_left, followed_to - 20);
+	});
+}
 
 TEST(VehicleWindows, ShowTheVehicleThatTookThePlaceOfAnother)
 {
