@@ -18,6 +18,7 @@
 #include "gui/worldgen/genworld_widgets.h"
 #include "gui/worldgen/progress_gui.h"
 #include "map/worldgen_progress.h"
+#include "settings/climate_type.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "support/robot.h"
@@ -178,6 +179,7 @@ TEST(NewWorlds, WarnOfPicturesOfAnotherSize)
 				creation.heightmap_rotation = c.rotation;
 				creation.map_x = c.map_x;
 				creation.map_y = c.map_y;
+				creation.landscape = CLIMATE_ARCTIC;
 
 				ShowHeightmapLoad();
 				ClickIn(robot, GLW_GENERATE, GLWM_HEIGHTMAP);
@@ -187,6 +189,7 @@ TEST(NewWorlds, WarnOfPicturesOfAnotherSize)
 				if (!c.warns) return;
 				robot.Click(WCL_CONFIRM_QUERY, 0, QUERY_NO);
 				EXPECT_NE(FindWindowByClass(WCL_GENERATE_LANDSCAPE), nullptr) << "the player may change something";
+				EXPECT_EQ(_settings_game.game_creation.landscape, CLIMATE_TEMPERATE) << "the old world is still there";
 			},
 			{});
 	}

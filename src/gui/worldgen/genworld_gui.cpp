@@ -19,7 +19,6 @@
 #include "window/window_func.h"
 #include "worldgen/genworld.h"
 #include "worldgen/heightmap.h"
-#include "worldgen/reset.h"
 
 namespace {
 
@@ -210,14 +209,7 @@ struct GenerateLandscapeWindow : QueryStringBaseWindow {
 		this->DisableUselessWidgets();
 		LowerChosenClimate(this);
 		this->DrawWidgets();
-	}
-
-	void DrawWidget(const Rect &r, int widget) const override
-	{
-		if (widget != GLW_HEIGHTMAP_TITLE) return;
-		const Rect end = this->GetWidget<NWidgetBase>(GLW_HEIGHTMAP_TITLE_END)->GetCurrentRect();
-		DrawString(
-			std::min(r.left, end.left), std::max(r.right, end.right), r.top + 1, this->heightmap_title, TC_ORANGE);
+		if (this->mode == GLWM_HEIGHTMAP) this->DrawHeightmapTitle();
 	}
 
 	void OnClick(Point, int widget, int) override
@@ -315,6 +307,15 @@ private:
 		return {this->heightmap.height, this->heightmap.width};
 	}
 
+	/** It lies over more than one widget. */
+	void DrawHeightmapTitle() const
+	{
+		const Rect begin = this->GetWidget<NWidgetBase>(GLW_HEIGHTMAP_TITLE)->GetCurrentRect();
+		const Rect end = this->GetWidget<NWidgetBase>(GLW_HEIGHTMAP_TITLE_END)->GetCurrentRect();
+		DrawString(std::min(begin.left, end.left), std::max(begin.right, end.right), begin.top + 1,
+			this->heightmap_title, TC_ORANGE);
+	}
+
 	void DisableUselessWidgets()
 	{
 		const bool natural = Creation().land_generator == LG_PERLIN;
@@ -345,7 +346,6 @@ private:
 
 	void Generate()
 	{
-		MakeNewgameSettingsLive();
 		const Dimension size = this->GetTurnedHeightmap();
 		if (this->mode == GLWM_HEIGHTMAP &&
 			(DiffersALot(size.width, Creation().map_x) || DiffersALot(size.height, Creation().map_y))) {
