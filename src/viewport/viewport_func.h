@@ -52,6 +52,7 @@ void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const Vie
 
 /** Centred letters that stand on a map without a box: it may be as bright as they are. */
 void DrawOutlinedString(int left, int right, int y, std::string_view text, TextColour colour = TC_BLACK);
+constexpr int LETTER_OUTLINE = 2; ///< as far it reaches beyond the letters: a pixel of the small screen
 
 /** Whether a point of the screen lies on a label. */
 bool CheckClickOnViewportSign(const ViewPort *vp, int x, int y, const ViewportSign *sign, bool has_plate = true);

@@ -22,9 +22,8 @@
 
 namespace {
 
-constexpr int MARGIN = 1;  ///< around the text, on all sides
-constexpr int OUTLINE = 2; ///< of letters without a box: a pixel of the small screen
-constexpr int COLUMN = 1;  ///< the map begins at an odd column of the screen, and letters at even ones
+constexpr int MARGIN = 1; ///< around the text, on all sides
+constexpr int COLUMN = 1; ///< the map begins at an odd column of the screen, and letters at even ones
 
 struct StringSpriteEntry {
 	StringID string;
@@ -98,7 +97,7 @@ void DrawOutlinedString(int left, int right, int y, std::string_view text, TextC
 	for (const WChar c : Utf8View(text)) {
 		if (c < SCC_COLOUR || c > SCC_PREVIOUS_COLOUR) Utf8Append(letters, c);
 	}
-	constexpr Point SIDES[] = {{-OUTLINE, 0}, {OUTLINE, 0}, {0, -OUTLINE}, {0, OUTLINE}};
+	constexpr Point SIDES[] = {{-LETTER_OUTLINE, 0}, {LETTER_OUTLINE, 0}, {0, -LETTER_OUTLINE}, {0, LETTER_OUTLINE}};
 	for (const Point side : SIDES) {
 		DrawString(left + side.x, right + side.x, y + side.y, letters, TC_BLACK, ALIGN_CENTRE);
 	}
@@ -114,7 +113,7 @@ void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const Vie
 	const int half_width = ScaleByZoom(width / 2, dpi->zoom);
 	const int height = ScaleByZoom(GetLabelHeight(FS_NORMAL), dpi->zoom);
 	const int left = sign->center - half_width;
-	const int around = ScaleByZoom(OUTLINE + 1, dpi->zoom); // places are rounded to pixels of the screen
+	const int around = ScaleByZoom(LETTER_OUTLINE + 1, dpi->zoom); // places are rounded to pixels of the screen
 	if (sign->top - around > dpi->top + dpi->height || sign->top + height + around < dpi->top ||
 		left - around > dpi->left + dpi->width || sign->center + half_width + around < dpi->left) {
 		return;

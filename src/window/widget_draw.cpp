@@ -21,9 +21,10 @@ namespace {
 
 constexpr int SCROLL_BUTTON_SIZE = 10; ///< along a scrollbar
 
+/** Letters begin at even pixels, and so may reach one pixel beyond their widget. */
 bool IsOutsideTarget(const Rect &r)
 {
-	return r.left >= _cur_dpi->left + _cur_dpi->width || r.right < _cur_dpi->left ||
+	return r.left - 1 >= _cur_dpi->left + _cur_dpi->width || r.right + 1 < _cur_dpi->left ||
 		   r.top >= _cur_dpi->top + _cur_dpi->height || r.bottom < _cur_dpi->top;
 }
 

@@ -24,6 +24,29 @@
 
 namespace {
 
+/** How many pixels change when a window is drawn in strips, as happens where others lay over it. */
+size_t CountPixelsLostInStrips(const Window *w)
+{
+	const auto draw = [w](int width, int height) {
+		for (int y = 0; y < w->height; y += height) {
+			for (int x = 0; x < w->width; x += width) {
+				const int left = w->left + x;
+				const int top = w->top + y;
+				RedrawScreenRect(left, top, left + width, top + height);
+			}
+		}
+		const auto *pixels = static_cast<const uint32_t *>(_screen.dst);
+		return std::vector(pixels, pixels + _screen.pitch * _screen.height);
+	};
+	const std::vector<uint32_t> whole = draw(w->width, w->height);
+	size_t lost = 0;
+	for (const Point strip : {Point{w->width, 1}, Point{1, w->height}}) {
+		const std::vector<uint32_t> parts = draw(strip.x, strip.y);
+		for (size_t i = 0; i < whole.size(); i++) lost += whole[i] != parts[i];
+	}
+	return lost;
+}
+
 /** One window at the robot's hands. */
 struct Trial {
 	Opener opener;
@@ -39,6 +62,7 @@ struct Trial {
 		ASSERT_NE(w, nullptr) << when;
 		for (const std::string &fault : FindFaults(w)) ADD_FAILURE() << when << ": " << fault;
 		Robot::KeepPicture(std::string(this->opener.name) + ", " + when);
+		EXPECT_EQ(CountPixelsLostInStrips(w), 0u) << when;
 	}
 
 	/** The middle of a box in the title row or in a corner; nothing when the window has none. */

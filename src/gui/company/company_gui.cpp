@@ -241,8 +241,8 @@ struct CompanyWindow : Window {
 					r.left, r.right, r.top, r.bottom, TXT_COMPANY_WINDOW_PRESIDENT, TC_KEEP, ALIGN_CENTRE);
 				break;
 			case W_COLOUR:
-				DrawColourSample(
-					COLOUR_SAMPLE_SLANTED, _company_colours[c->index], (r.left + r.right) / 2, (r.top + r.bottom) / 2);
+				DrawColourSample(COLOUR_SAMPLE_SLANTED, _company_colours[c->index], (r.left + r.right) / 2,
+					(r.top + r.bottom + 1) / 2);
 				break;
 			case W_VEHICLES: this->DrawVehicleCounts(r); break;
 			case W_SHARES: this->DrawShareOwners(r); break;

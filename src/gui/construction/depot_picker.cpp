@@ -11,7 +11,7 @@ using namespace widgets;
 namespace {
 
 constexpr int W_CAPTION = DIAGDIR_END;
-constexpr int ROOF = 8; ///< those of trams have high ones
+constexpr int ROOF = 10; ///< those of trams have high ones
 constexpr MinSize DEPOT{66, 50 + ROOF};
 
 /** The number of a picture is the direction. */

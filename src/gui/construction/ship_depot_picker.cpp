@@ -16,7 +16,7 @@ Axis _ship_depot_direction = AXIS_X;
 
 namespace {
 
-constexpr MinSize DEPOT{98, 68};
+constexpr MinSize DEPOT{98, 70};
 
 /** The number of a widget is the axis. */
 constexpr Widgets _nested_build_docks_depot_widgets{

@@ -350,8 +350,10 @@ void SmallMapWindow::DrawTowns(const DrawPixelInfo &dpi, Point corner) const
 		const int left = corner.x + at.x - t->label.width_normal / 2;
 		const int right = left + t->label.width_normal;
 		const int top = (corner.y + at.y) | 1;
-		const bool is_seen = right > picture.left && left < picture.left + picture.width &&
-							 top + GetCharacterHeight(FS_NORMAL) > picture.top && top < picture.top + picture.height;
+		const int bottom = top + GetCharacterHeight(FS_NORMAL) - 1;
+		const bool is_seen =
+			right + LETTER_OUTLINE >= picture.left && left - LETTER_OUTLINE < picture.left + picture.width &&
+			bottom + LETTER_OUTLINE >= picture.top && top - LETTER_OUTLINE < picture.top + picture.height;
 		if (!is_seen) continue;
 		SetDParam(0, t->index);
 		DrawOutlinedString(left, right, top, GetString(TXT_VIEWPORT_TOWN_SMALL));
