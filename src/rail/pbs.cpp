@@ -191,6 +191,21 @@ PBSTileInfo FollowReservation(Owner o, RailTypes rts, TileIndex tile, Trackdir t
 	return here;
 }
 
+/** Another train ahead on a reserved way, and no signal before it: from there on, the way belongs to that one. */
+Train *FindTrainOnWay(const Train *v, const PBSTileInfo &end)
+{
+	PBSTileInfo here{.tile = v->tile, .trackdir = v->GetVehicleTrackdir()};
+	CFollowTrackRail step(v->owner, GetTypesFor(v->rail_type));
+	while ((here.tile != end.tile || here.trackdir != end.trackdir) && step.Follow(here.tile, here.trackdir)) {
+		const TrackdirBits reserved = step.new_trackdirs & TrackBitsToTrackdirBits(GetReservedTrackbits(step.new_tile));
+		here = {.tile = step.new_tile, .trackdir = FindFirstTrackdir(reserved)};
+		if (HasSignalFacing(here.tile, here.trackdir)) break;
+		Train *const train = FindTrainAtEnd(here);
+		if (train != nullptr && train != v) return train;
+	}
+	return nullptr;
+}
+
 /** Whether a train that was found at the end of a walk has its way back along it. */
 bool LeadsBack(const Train *v, const PBSTileInfo &end)
 {
@@ -207,7 +222,8 @@ PBSTileInfo FollowTrainReservation(const Train *v, Vehicle **train_on_res)
 	PBSTileInfo end = FollowReservation(v->owner, GetTypesFor(v->rail_type), v->tile, trackdir);
 	end.safe = IsSafeWaitingPosition(v, end.tile, end.trackdir, true, _settings_game.pf.forbid_90_deg);
 	if (train_on_res != nullptr) {
-		Train *const train = FindTrainAtEnd(end);
+		Train *train = FindTrainOnWay(v, end);
+		if (train == nullptr) train = FindTrainAtEnd(end);
 		if (train != nullptr) *train_on_res = train;
 	}
 	return end;

@@ -23,7 +23,10 @@ void UnreserveRailTrack(TileIndex tile, Track track);
 /** Reserves or frees a platform from a tile on. */
 void SetRailStationPlatformReservation(TileIndex start, DiagDirection dir, bool reserve);
 
-/** The end of a train's reservation; *train_on_res, if given, receives a train that stands there. */
+/**
+ * The end of a train's reservation. *train_on_res, if given, receives another train that stands on it before the next
+ * signal, or else any train at its end.
+ */
 PBSTileInfo FollowTrainReservation(const Train *v, Vehicle **train_on_res = nullptr);
 /** The train that has reserved a piece, or null. */
 Train *GetTrainForReservation(TileIndex tile, Track track);

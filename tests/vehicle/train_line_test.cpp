@@ -326,6 +326,15 @@ TEST(TrainsOnTheirWay, StopBeforePlatformsThatGrowTowardsThem)
 		game.Run(1000);
 		EXPECT_FALSE(first->IsCrashed());
 		EXPECT_EQ(GetTrainForReservation(gap, TRACK_X), first);
+
+		/* They stand nose to nose. When one turns round, the other must not take its way. */
+		_settings_game.pf.path_backoff_interval = 1;
+		ASSERT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{first->index}.Pack()).Succeeded());
+		for (int tick = 0; tick < 4000 && (first->rail_flags & TF_STUCK) == 0; tick++) game.Run(1);
+		ASSERT_TRUE(Do(CMD_REVERSE_TRAIN_DIRECTION, 0, TrainToTurn{second->index}.Pack()).Succeeded());
+		ASSERT_TRUE(FollowTrainReservation(second).safe);
+		game.Run(20);
+		EXPECT_NE(first->rail_flags & TF_STUCK, TF_NONE) << "it has no way of its own";
 	}
 }
 
