@@ -120,6 +120,7 @@ bool SetSettingValue(int index, const std::string &text, bool new_game)
 void SetCompanySetting(int index, int32_t value)
 {
 	if (_game_mode != GM_MENU && Company::IsValidID(_local_company)) {
+		const ActAs player(_local_company); // in a script, a command before this one may have acted without a company
 		DoCommandP(0, NewSettingValue{static_cast<uint32_t>(index), value}.Pack(), CMD_CHANGE_COMPANY_SETTING);
 		return;
 	}

@@ -99,9 +99,8 @@ static void MakeNewGameDone()
 	}
 
 	FoundLocalCompany();
-	IConsoleCmdExec(GAME_START_SCRIPT);
-
 	SetLocalCompany(COMPANY_FIRST);
+	IConsoleCmdExec(GAME_START_SCRIPT); // it may set up the company, too
 	_current_company = _local_company;
 	ChooseDefaultRailType();
 

@@ -3,6 +3,10 @@
  */
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
 #include "command/command_func.h"
 #include "command/pause.h"
 #include "company/company_base.h"
@@ -182,4 +186,16 @@ TEST(FirstSteps, BeginAtTheMenuWhenTheNamedGameIsMissing)
 			EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
 		},
 		{"-g", "missing.sav"});
+}
+
+TEST(FirstSteps, BeginWithWhatAScriptSets)
+{
+	const std::filesystem::path scripts = std::string(getenv("HOME")) + "/scripts";
+	std::filesystem::create_directory(scripts);
+	std::ofstream(scripts / "game_start.scr") << "setting vehicle.max_trains 7\nsetting company.engine_renew on\n";
+	Robot::Play([](Robot &) {
+		EXPECT_EQ(_settings_game.vehicle.max_trains, 7);
+		EXPECT_TRUE(Company::Get(_local_company)->settings.engine_renew);
+	});
+	std::filesystem::remove_all(scripts);
 }
