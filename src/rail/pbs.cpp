@@ -251,6 +251,18 @@ Train *GetTrainForReservation(TileIndex tile, Track track)
 	return neighbour;
 }
 
+Train *FindOtherWithPathOver(const Train *v, TileIndex tile, Track track)
+{
+	const Trackdir forward = TrackToTrackdir(track);
+	if (!IsReserved(tile, forward)) return nullptr;
+	for (Trackdir trackdir : {forward, ReverseTrackdir(forward)}) {
+		const PBSTileInfo end = FollowReservation(v->owner, GetTypesFor(GetTileRailType(tile)), tile, trackdir, true);
+		Train *const train = FindTrainAtEnd(end);
+		if (train != nullptr && train != v && LeadsBack(train, end)) return train;
+	}
+	return nullptr;
+}
+
 /* Where paths may end. */
 
 bool HasOnewaySignalBlockingTrackdir(TileIndex tile, Trackdir trackdir)

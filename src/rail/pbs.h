@@ -30,6 +30,8 @@ void SetRailStationPlatformReservation(TileIndex start, DiagDirection dir, bool 
 PBSTileInfo FollowTrainReservation(const Train *v, Vehicle **train_on_res = nullptr);
 /** The train that has reserved a piece, or null. */
 Train *GetTrainForReservation(TileIndex tile, Track track);
+/** Another train that comes to a piece by its path, or null. */
+Train *FindOtherWithPathOver(const Train *v, TileIndex tile, Track track);
 
 /** Whether a train would pass a signal from behind that forbids it. */
 bool HasOnewaySignalBlockingTrackdir(TileIndex tile, Trackdir trackdir);

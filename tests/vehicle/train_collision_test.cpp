@@ -8,6 +8,8 @@
 #include "road/road_map.h"
 #include "support/busy/business.h"
 #include "support/railway_game.h"
+#include "vehicle/vehicle_cmd.h"
+#include "vehicle/vehicle_position.h"
 
 namespace {
 
@@ -36,10 +38,30 @@ public:
 		}
 	}
 
+	/** Beside the line; trains from the first depot leave it behind the crossing. */
+	StationID BuildBranch()
+	{
+		const TileIndex junction = this->crossing + 1;
+		this->BuildTrack(junction, TRACK_RIGHT);
+		this->BuildTrack(junction + TileXY(0, 1), TRACK_LEFT);
+		this->BuildLine(junction + TileXY(1, 1), this->platform - 1);
+		return this->BuildStation(this->platform, 1, 3);
+	}
+
 	const TileIndex depot = TileXY(9, ROW);
+	const TileIndex platform = TileXY(33, ROW + 1);
 	const TileIndex crossing = TileXY(25, ROW);
 	const TileIndex other_depot = TileXY(41, ROW);
 };
+
+void ExpectTrainsOnReservedTrack()
+{
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		if (GetReservedTrackbits(tile) == TRACK_BIT_NONE) continue;
+		EXPECT_TRUE(HasVehicleOnPos(tile, [](Vehicle *v) { return Train::From(v) != nullptr; }))
+			<< "at " << TileX(tile) << ", " << TileY(tile);
+	}
+}
 
 TEST(Collisions, AreReportedAndClearedAway)
 {
@@ -65,6 +87,34 @@ TEST(Collisions, AreReportedAndClearedAway)
 	for (const Train *t : Train::Iterate()) ADD_FAILURE() << "train " << t->index << " is still there";
 	for (TileIndex tile = 0; tile < MapSize(); tile++) EXPECT_EQ(GetReservedTrackbits(tile), TRACK_BIT_NONE);
 	EXPECT_FALSE(IsCrossingBarred(line.crossing));
+}
+
+/** One train has a path to the branch when the other one comes towards it. */
+TEST(Collisions, EndThePathsOfBothTrains)
+{
+	LineWithCrossing line;
+	const Train *const one = line.StartTrain(line.depot, 1, {line.BuildBranch()});
+	for (int i = 0; i < 2000 && TileX(one->tile) < 18; i++) line.Run(1);
+	ASSERT_NE(GetReservedTrackbits(line.platform), TRACK_BIT_NONE);
+	ASSERT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{one->index}.Pack()).Succeeded());
+
+	const Train *const other = line.StartTrain(line.other_depot, 1, {});
+	line.Run(1000);
+	ASSERT_FALSE(one->IsCrashed());
+	line.ForceToProceed(other);
+	for (int i = 0; i < 2000 && !one->IsCrashed(); i++) line.Run(1);
+	ASSERT_TRUE(one->IsCrashed() && other->IsCrashed());
+	ExpectTrainsOnReservedTrack();
+}
+
+TEST(FloodedTrains, LeaveTheRestOfTheirPlatform)
+{
+	LineWithCrossing line;
+	Train *const wreck = line.StartTrain(line.depot, 1, {line.BuildBranch()});
+	for (int i = 0; i < 2000 && wreck->tile != line.platform + 1; i++) line.Run(1);
+	ASSERT_EQ(wreck->tile, line.platform + 1);
+	wreck->Crash(true);
+	ExpectTrainsOnReservedTrack();
 }
 
 TEST(FloodedTrains, KeepOthersAwayUntilTheyAreGone)

@@ -222,6 +222,18 @@ StepEnd StopAtRedSignal(Train *v, const WayAhead &way)
 
 /* New tiles. */
 
+/** A train that minds no signal may run into the path of another one, which then needs another path or stops. */
+void TakeTrack(const Train *v, TileIndex tile, Track track)
+{
+	Train *const other = v->proceed_mode == TPM_NONE ? nullptr : FindOtherWithPathOver(v, tile, track);
+	if (other != nullptr) {
+		FreeTrainTrackReservation(other);
+		v->ReserveTrackUnderConsist(); // it may have gone on below this one
+	}
+	TryReserveRailTrack(tile, track);
+	if (other != nullptr && !other->current_order.IsType(OT_LOADING)) TryPathReserve(other, true);
+}
+
 /** The front's choice; INVALID_TRACK when it stays, and *end tells how. */
 Track ChooseWay(Train *v, const WayAhead &way, StepEnd *end)
 {
@@ -235,7 +247,7 @@ Track ChooseWay(Train *v, const WayAhead &way, StepEnd *end)
 		*end = StopAtRedSignal(v, way);
 		return INVALID_TRACK;
 	}
-	TryReserveRailTrack(way.tile, track);
+	TakeTrack(v, way.tile, track);
 	return track;
 }
 

@@ -19,6 +19,7 @@
 #include "road/road_map.h"
 #include "sound/sound_func.h"
 #include "station/station_func.h"
+#include "station/station_map.h"
 #include "text/strings_func.h"
 #include "vehicle/effectvehicle.h"
 #include "vehicle/train/train.h"
@@ -43,10 +44,23 @@ void Train::ReserveTrackUnderConsist() const
 	}
 }
 
+/** A train that runs has its platform whole; a wreck keeps only what lies below it. */
+static void FreeEmptyPlatform(TileIndex below)
+{
+	const DiagDirection forward = AxisToDiagDir(GetRailStationAxis(below));
+	const auto is_train = [](Vehicle *v) { return Train::From(v) != nullptr; };
+	for (DiagDirection dir : {forward, ReverseDiagDir(forward)}) {
+		for (TileIndex tile = below; IsSamePlatform(tile, below); tile = TileAddByDiagDir(tile, dir)) {
+			if (!HasVehicleOnPos(tile, is_train)) UnreserveRailTrack(tile, GetRailStationTrack(tile));
+		}
+	}
+}
+
 static void FreePlacesOfParts(const Train *front)
 {
 	for (const Train *u = front; u != nullptr; u = u->Next()) {
 		ClearPathReservation(u, u->tile, u->GetVehicleTrackdir());
+		if (IsRailStationTile(u->tile)) FreeEmptyPlatform(u->tile);
 		if (!IsTileType(u->tile, MP_TUNNELBRIDGE)) continue;
 		SetTunnelBridgeReservation(GetOtherTunnelBridgeEnd(u->tile), false);
 	}
