@@ -1,14 +1,17 @@
 /** The windows in which the player sets up the game. */
 #include <gtest/gtest.h>
 
+#include "catalogue/texts.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "files/fileio.h"
 #include "files/ini.h"
+#include "gfx/gfx_func.h"
 #include "gui/console/console_func.h"
 #include "gui/every_window.h"
 #include "gui/options/settings_gui.h"
+#include "gui/options/settings_tree.h"
 #include "gui/worldgen/genworld_gui.h"
 #include "gui/worldgen/genworld_widgets.h"
 #include "settings/config_file.h"
@@ -20,6 +23,7 @@
 #include "settings/switch_mode.h"
 #include "support/robot.h"
 #include "support/temp_directory.h"
+#include "text/strings_func.h"
 #include "worldgen/genworld.h"
 
 namespace {
@@ -88,6 +92,33 @@ TRY_WINDOWS(Options, {"GameOptions", ShowGameOptions, WCL_OPTIONS_DIALOG},
 	{"SettingsStations", OpenSettingsPage<3>, WCL_OPTIONS_DIALOG},
 	{"SettingsEconomy", OpenSettingsPage<4>, WCL_OPTIONS_DIALOG},
 	{"SettingsCompetitors", OpenSettingsPage<5>, WCL_OPTIONS_DIALOG});
+
+/** Whoever clicks an arrow sees what he has chosen. */
+TEST(AdvancedSettings, HaveRoomForEachValue)
+{
+	Robot::Play([](Robot &robot) {
+		ShowGameSettings();
+		robot.Wait();
+		const int list_width =
+			FindWindowById(WCL_OPTIONS_DIALOG, 0)->GetWidget<NWidgetBase>(SETTINGS_LIST)->current_width;
+		std::vector<SettingEntry> tree = MakeSettingsTree();
+		for (int level = 0; level < 3; level++) { // unfolds one more each time
+			for (const SettingsRow &row : ListSettingsRows(tree)) row.entry->folded = false;
+		}
+		for (const SettingsRow &row : ListSettingsRows(tree)) {
+			if (row.entry->setting == nullptr) continue;
+			const SettingDesc &setting = *row.entry->setting;
+			const bool has_texts = (setting.flags & SF_VALUE_TEXTS) != 0;
+			const int64_t most = setting.kind == SK_BOOL ? 1 : setting.maximum;
+			for (int64_t value = has_texts ? setting.minimum : most; value <= most; value++) {
+				SetDParam(0, has_texts ? setting.text + 1 + value - setting.minimum : TXT_COMMON_NUMBER_GROUPED);
+				SetDParam(1, value);
+				const int text_width = GetStringBoundingBox(setting.text).width;
+				EXPECT_LE(35 + 15 * (row.level + 1) + text_width, list_width) << GetString(setting.text);
+			}
+		}
+	});
+}
 
 /** What belongs to the game changes for it alone. */
 TEST(AdvancedSettings, ChangeAtOnceAndOnlyThePlayersOwnStay)
