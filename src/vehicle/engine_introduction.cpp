@@ -50,11 +50,14 @@ void AllowTracksFor(const Engine *e, Company *c)
 	}
 }
 
-/** The first engine of its kind lets its toolbar open. */
+/** With the first engine of its kind, the player can use the button for its depots, or for all that it needs. */
 void UpdateToolbar(const Engine *e)
 {
-	if (e->type == VEH_ROAD) InvalidateWindowData(WCL_BUILD_TOOLBAR, TRANSPORT_ROAD);
-	if (e->type == VEH_SHIP) InvalidateWindowData(WCL_BUILD_TOOLBAR, TRANSPORT_WATER);
+	switch (e->type) {
+		case VEH_ROAD: InvalidateWindowData(WCL_BUILD_TOOLBAR, TRANSPORT_ROAD); break;
+		case VEH_SHIP: InvalidateWindowData(WCL_BUILD_TOOLBAR, TRANSPORT_WATER); break;
+		default: SetWindowDirty(WCL_MAIN_TOOLBAR, 0); break;
+	}
 }
 
 bool HasVehicleOf(CompanyID company, EngineID engine)

@@ -12,6 +12,7 @@
 #include "gui/main/toolbar_widgets.h"
 #include "settings/game_mode.h"
 #include "support/robot.h"
+#include "vehicle/engine.h"
 #include "window/window_func.h"
 
 namespace {
@@ -71,5 +72,23 @@ TEST(Toolbar, ShowsAHalfWhereThereIsNoRoomForAll)
 		ToolbarSwitchClick(w);
 		EXPECT_EQ(GetShown(w), upper);
 		_toolbar_mode = TB_NORMAL;
+	});
+}
+
+TEST(Toolbar, OffersAirportsWithTheFirstAircraft)
+{
+	Robot::Play([](Robot &robot) {
+		for (Engine *e : Engine::Iterate()) {
+			if (e->type != VEH_AIRCRAFT) continue;
+			e->flags &= ~ENGINE_AVAILABLE;
+			e->available_to = 0;
+		}
+		const Window *w = FindWindowById(WCL_MAIN_TOOLBAR, 0);
+		w->SetDirty();
+		robot.Wait(2);
+		EXPECT_TRUE(w->IsWidgetDisabled(WTB_AIR));
+		EnginesMonthlyLoop();
+		robot.Wait(2);
+		EXPECT_FALSE(w->IsWidgetDisabled(WTB_AIR));
 	});
 }
