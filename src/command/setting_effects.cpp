@@ -50,7 +50,7 @@ bool DifficultyChange(int32_t)
 	const bool was_custom = std::exchange(difficulty.diff_level, DIFFICULTY_LEVEL_CUSTOM) == DIFFICULTY_LEVEL_CUSTOM;
 	if (_game_mode == GM_MENU && !was_custom) {
 		ShowErrorMessage(TXT_DIFFICULTY_NOW_CUSTOM, INVALID_STRING_ID, 0, 0);
-		SetWindowClassesDirty(WCL_SELECT_GAME); // it names the level
+		SetWindowClassesDirty(WCL_SELECT_GAME);
 	}
 
 	/* The server has changed what this player is looking at; the window holds a copy. */
@@ -70,6 +70,7 @@ bool DifficultyNoiseChange(int32_t value)
 bool DifficultyReset(int32_t level)
 {
 	SetDifficultyLevel(level, GetVisibleSettings().difficulty);
+	SetWindowClassesDirty(WCL_SELECT_GAME); // it names the level
 	return true;
 }
 
