@@ -24,7 +24,8 @@ static void AddToPicture(const Vehicle *v)
 
 void ViewportAddVehicles(DrawPixelInfo *dpi)
 {
-	const Rect area = {dpi->left, dpi->top, dpi->left + dpi->width, dpi->top + dpi->height};
+	const int rounding = GetRounding(dpi->zoom);
+	const Rect area = {dpi->left - rounding, dpi->top - rounding, dpi->left + dpi->width, dpi->top + dpi->height};
 	FindVehiclesInView(area, [&area](const Vehicle *v) {
 		const Rect &box = v->sprite_box;
 		const bool visible = box.left <= area.right && box.top <= area.bottom && box.right >= area.left &&

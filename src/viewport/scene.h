@@ -10,6 +10,12 @@
 
 struct Vehicle;
 
+/**
+ * How much farther to the right and bottom a picture may reach from far away, in pixels of the world: both its place
+ * and its size are rounded up to pixels of the screen.
+ */
+constexpr int GetRounding(ZoomLevel zoom) { return 2 * (ScaleByZoom(1, zoom) - 1); }
+
 /** Vehicles in the area add their pictures. */
 void ViewportAddVehicles(DrawPixelInfo *dpi);
 

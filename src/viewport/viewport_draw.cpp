@@ -79,17 +79,11 @@ struct ViewportDrawState {
 ViewportDrawState _vd;
 const TileInfo *_cur_ti;
 
-/**
- * How much farther to the right and bottom a picture may reach from far away, in pixels of the world: both its place
- * and its size are rounded up to pixels of the screen.
- */
-int Rounding() { return 2 * (ScaleByZoom(1, _vd.dpi.zoom) - 1); }
-
 /** Whether a part of the picture of the whole world is being drawn; the right and bottom edges don't belong to it. */
 bool IsInView(const Rect &r)
 {
 	const DrawPixelInfo &dpi = _vd.dpi;
-	const int rounding = Rounding();
+	const int rounding = GetRounding(dpi.zoom);
 	return r.left < dpi.left + dpi.width && r.right + rounding > dpi.left && r.top < dpi.top + dpi.height &&
 		   r.bottom + rounding > dpi.top;
 }
@@ -281,8 +275,8 @@ static void DrawLandscape()
 	constexpr int HIGHEST_TILE = 241; ///< pixels between a tile on the ground and the top of what may stand there
 	constexpr int TILE_MASK = ~(TILE_SIZE - 1);
 	const DrawPixelInfo &dpi = _vd.dpi;
-	const int top = dpi.top - Rounding();
-	const int left = dpi.left - OVERHANG - Rounding();
+	const int top = dpi.top - GetRounding(dpi.zoom);
+	const int left = dpi.left - OVERHANG - GetRounding(dpi.zoom);
 	const int right = dpi.left + dpi.width + OVERHANG;
 
 	int x = ((top >> 1) - (left >> 2)) & TILE_MASK;

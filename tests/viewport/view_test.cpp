@@ -105,6 +105,10 @@ TEST(View, ShowsVehiclesWithoutSeams)
 		const Picture whole = DrawView(vp, vp.width, vp.height);
 		KeepPicture(whole, "smoke and explosions");
 		for (const int size : {64, 233}) EXPECT_TRUE(DrawView(vp, size, size) == whole) << "there are seams";
+		for (ZoomLevel zoom = ZOOM_OUT_2X; zoom < ZOOM_END; ++zoom) {
+			const ViewPort far = WholeMap(zoom);
+			EXPECT_TRUE(DrawView(far, 9, 9) == DrawView(far, far.width, far.height)) << "seams at level " << int{zoom};
+		}
 
 		Vehicle::Get(first)->status |= VS_HIDDEN;
 		EXPECT_FALSE(DrawView(vp, vp.width, vp.height) == whole);
