@@ -58,6 +58,17 @@ TEST(Program, KeepsTheConfigurationUnlessToldNotTo)
 	for (const char *file : {"quarvex.cfg", "hs.dat"}) std::filesystem::remove(home + file);
 }
 
+/** There is nothing to save yet, which is no reason to end. */
+TEST(Program, StartsWithAScriptThatSaves)
+{
+	const std::string scripts = std::string(getenv("HOME")) + "/scripts/";
+	std::filesystem::create_directory(scripts);
+	std::ofstream(scripts + "autoexec.scr") << "save early\n";
+	const ProgramRun run = RunProgram(HEADLESS + std::string("-v null:ticks=1"));
+	std::filesystem::remove(scripts + "autoexec.scr");
+	EXPECT_EQ(run.status, 0) << run.output;
+}
+
 /** Whoever ends it from outside isn't asked, and loses nothing. */
 TEST(Program, EndsInGoodOrderWhenItIsTold)
 {

@@ -11,6 +11,7 @@
 #include "files/file_to_saveload.h"
 #include "files/fileio.h"
 #include "files/fios.h"
+#include "grid/map.h"
 #include "gui/console/console_internal.h"
 #include "gui/main/saveload_gui.h"
 #include "saveload/saveload_func.h"
@@ -157,7 +158,8 @@ bool ConSave(std::span<const std::string> argv)
 
 	const std::string filename = argv[1] + ".sav";
 	IConsolePrint(CC_DEFAULT, "Saving map...");
-	if (!IsPlainFileName(argv[1]) || SaveOrLoad(filename, SL_SAVE, SAVE_DIR) != SL_OK) {
+	const bool has_world = MapSize() != 0; // not yet in a script that runs while the program starts
+	if (!has_world || !IsPlainFileName(argv[1]) || SaveOrLoad(filename, SL_SAVE, SAVE_DIR) != SL_OK) {
 		IConsolePrint(CC_ERROR, "Saving map failed");
 	} else {
 		IConsolePrint(CC_DEFAULT, "Map successfully saved to " + filename);
