@@ -38,6 +38,7 @@ static void SetupFarmFieldFence(TileIndex tile, unsigned length, unsigned kind, 
 		} else {
 			SetFenceSW(tile, fence);
 		}
+		MarkTileDirtyByTile(tile); // the first rows lie beside the field
 	}
 }
 

@@ -10,6 +10,8 @@
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "gui/main/main_gui.h"
+#include "industry/industry.h"
+#include "industry/industry_func.h"
 #include "settings/misc_settings.h"
 #include "support/paths.h"
 #include "support/robot.h"
@@ -67,4 +69,20 @@ TEST(View, ShowsNothingThatIsGone)
 			}
 		},
 		{"-g", SOURCE_DIR + std::string("/assets/title_game.sav")});
+}
+
+/* Water in a field stays as it is, but the land beside it gets its fence. */
+TEST(View, ShowsNewFieldsWithAllTheirFences)
+{
+	Robot::Play([](Robot &robot) {
+		_display_opt &= ~(1 << DO_FULL_ANIMATION);
+		for (const Industry *farm : Industry::Iterate()) {
+			ScrollMainWindowToTile(farm->location.tile, true);
+			robot.Wait(2);
+			CountStalePixels();
+			for (int field = 0; field < 5; field++) PlantRandomFarmField(farm);
+			UpdateWindows();
+			EXPECT_EQ(CountStalePixels(), 0U) << "around industry " << farm->index;
+		}
+	});
 }
