@@ -131,22 +131,23 @@ RailTypes GetTypesFor(RailType rail_type) { return GetRailTypeInfo(rail_type)->c
 /** Looks for the train on one track. */
 struct TrainOnTrackSearch {
 	PBSTileInfo place;
+	bool wrecks = false;   ///< look for them instead
 	Train *best = nullptr; ///< of all trains there the one with the lowest number
 };
 
 void FindTrainOnTrackEnum(Vehicle *v, TrainOnTrackSearch *search)
 {
 	Train *const t = Train::From(v);
-	if (t == nullptr || t->IsCrashed()) return;
+	if (t == nullptr || t->IsCrashed() != search->wrecks) return;
 	const TrackBits track = TrackToTrackBits(TrackdirToTrack(search->place.trackdir));
 	if (t->track_bits != TRACK_BIT_WORMHOLE && (t->track_bits & track) == TRACK_BIT_NONE) return;
 	Train *const front = t->First();
 	if (search->best == nullptr || front->index < search->best->index) search->best = front;
 }
 
-Train *FindTrainOnTrack(TileIndex tile, Trackdir trackdir)
+Train *FindTrainOnTrack(TileIndex tile, Trackdir trackdir, bool wrecks = false)
 {
-	TrainOnTrackSearch search{.place = {.tile = tile, .trackdir = trackdir}};
+	TrainOnTrackSearch search{.place = {.tile = tile, .trackdir = trackdir}, .wrecks = wrecks};
 	FindVehicleOnPos(tile, [&search](Vehicle *v) { FindTrainOnTrackEnum(v, &search); });
 	return search.best;
 }
@@ -168,7 +169,10 @@ Train *FindTrainAtEnd(const PBSTileInfo &end)
 	return train;
 }
 
-/** The last reserved position ahead, or the first one with a train; trains may have come through one-way signals. */
+/**
+ * The last reserved position ahead, or the first one with a train; trains may have come through one-way signals. What
+ * is reserved below a wreck is nobody's way.
+ */
 PBSTileInfo FollowReservation(Owner o, RailTypes rts, TileIndex tile, Trackdir trackdir, bool to_train = false)
 {
 	PBSTileInfo here{.tile = tile, .trackdir = trackdir};
@@ -181,6 +185,7 @@ PBSTileInfo FollowReservation(Owner o, RailTypes rts, TileIndex tile, Trackdir t
 		if (reserved == TRACKDIR_BIT_NONE) break;
 		const PBSTileInfo next{.tile = step.new_tile, .trackdir = FindFirstTrackdir(reserved)};
 		if (!to_train && HasOnewaySignalBlockingTrackdir(next.tile, next.trackdir)) break;
+		if (FindWreck(step, next.trackdir) != nullptr) break;
 
 		here = next;
 		if (here == first) break; // the path runs in a circle
@@ -206,6 +211,15 @@ Train *FindTrainOnWay(const Train *v, const PBSTileInfo &end)
 	return nullptr;
 }
 
+/** The wreck that ends a way where no train can wait. */
+Train *FindWreckInTheWay(const Train *v, const PBSTileInfo &end)
+{
+	CFollowTrackRail step(v->owner, GetTypesFor(v->rail_type));
+	if (end.safe || !step.Follow(end.tile, end.trackdir)) return nullptr;
+	const TrackdirBits reserved = step.new_trackdirs & TrackBitsToTrackdirBits(GetReservedTrackbits(step.new_tile));
+	return reserved == TRACKDIR_BIT_NONE ? nullptr : FindWreck(step, FindFirstTrackdir(reserved));
+}
+
 /** Whether a train that was found at the end of a walk has its way back along it. */
 bool LeadsBack(const Train *v, const PBSTileInfo &end)
 {
@@ -222,7 +236,8 @@ PBSTileInfo FollowTrainReservation(const Train *v, Vehicle **train_on_res)
 	PBSTileInfo end = FollowReservation(v->owner, GetTypesFor(v->rail_type), v->tile, trackdir);
 	end.safe = IsSafeWaitingPosition(v, end.tile, end.trackdir, true, _settings_game.pf.forbid_90_deg);
 	if (train_on_res != nullptr) {
-		Train *train = FindTrainOnWay(v, end);
+		Train *train = FindWreckInTheWay(v, end);
+		if (train == nullptr) train = FindTrainOnWay(v, end);
 		if (train == nullptr) train = FindTrainAtEnd(end);
 		if (train != nullptr) *train_on_res = train;
 	}
@@ -249,6 +264,16 @@ Train *GetTrainForReservation(TileIndex tile, Track track)
 		if (neighbour == nullptr) neighbour = train;
 	}
 	return neighbour;
+}
+
+Train *FindWreck(const CFollowTrackRail &step, Trackdir trackdir)
+{
+	Train *wreck = FindTrainOnTrack(step.new_tile, trackdir, true);
+	const TileIndexDiff back = TileOffsByDiagDir(ReverseDiagDir(step.exit_direction));
+	for (int i = 1; step.is_station && wreck == nullptr && i <= step.tiles_skipped; i++) {
+		wreck = FindTrainOnTrack(step.new_tile + back * i, trackdir, true);
+	}
+	return wreck;
 }
 
 Train *FindOtherWithPathOver(const Train *v, TileIndex tile, Track track)

@@ -11,6 +11,7 @@
 #include "grid/direction_type.h"
 #include "grid/tile_type.h"
 #include "grid/track_type.h"
+#include "pathfinder/follow_track.h"
 #include "rail/pbs_type.h"
 
 struct Train;
@@ -24,12 +25,14 @@ void UnreserveRailTrack(TileIndex tile, Track track);
 void SetRailStationPlatformReservation(TileIndex start, DiagDirection dir, bool reserve);
 
 /**
- * The end of a train's reservation. *train_on_res, if given, receives another train that stands on it before the next
- * signal, or else any train at its end.
+ * The end of a train's reservation. *train_on_res, if given, receives a wreck that lies in the way, or another train
+ * that stands on it before the next signal, or else any train at its end.
  */
 PBSTileInfo FollowTrainReservation(const Train *v, Vehicle **train_on_res = nullptr);
 /** The train that has reserved a piece, or null. */
 Train *GetTrainForReservation(TileIndex tile, Track track);
+/** A wreck on the track of a step, or on the platform that it passes; or null. No train's way leads over one. */
+Train *FindWreck(const CFollowTrackRail &step, Trackdir trackdir);
 /** Another train that comes to a piece by its path, or null. */
 Train *FindOtherWithPathOver(const Train *v, TileIndex tile, Track track);
 

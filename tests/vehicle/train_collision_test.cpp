@@ -7,7 +7,9 @@
 #include "road/road_cmd.h"
 #include "road/road_map.h"
 #include "support/busy/business.h"
+#include "support/fresh_game.h"
 #include "support/railway_game.h"
+#include "vehicle/train/train_cmd.h"
 #include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_position.h"
 
@@ -115,6 +117,31 @@ TEST(FloodedTrains, LeaveTheRestOfTheirPlatform)
 	ASSERT_EQ(wreck->tile, line.platform + 1);
 	wreck->Crash(true);
 	ExpectTrainsOnReservedTrack();
+}
+
+/** A train comes up to one from behind, with and without a signal between them, and looks for a way again. */
+TEST(FloodedTrains, EndTheWaysOfOthers)
+{
+	for (const TileIndex end : {TileXY(16, ROW), TileXY(22, ROW)}) {
+		SCOPED_TRACE(TileX(end));
+		StartAfresh();
+		LineWithCrossing line;
+		Train *const wreck = line.StartTrain(line.depot, 2, {});
+		const int middle = static_cast<int>(TileX(end) * TILE_SIZE + TILE_SIZE / 2);
+		for (int i = 0; i < 2000 && wreck->Last()->x_pos < middle; i++) line.Run(1);
+		wreck->Crash(true);
+
+		const Train *const next = line.StartTrain(line.depot, 1, {});
+		line.ForceToProceed(next);
+		for (int i = 0; i < 300 && next->tile != end - 1; i++) line.Run(1);
+		ASSERT_EQ(next->tile, end - 1);
+		for (int turn = 0; turn < 2; turn++) {
+			ASSERT_TRUE(Do(CMD_REVERSE_TRAIN_DIRECTION, 0, TrainToTurn{next->index}.Pack()).Succeeded());
+		}
+		ExpectTrainsOnReservedTrack();
+		line.Run(50);
+		EXPECT_FALSE(next->IsCrashed());
+	}
 }
 
 TEST(FloodedTrains, KeepOthersAwayUntilTheyAreGone)

@@ -82,7 +82,7 @@ void FreeTrainTrackReservation(const Train *v, TileIndex origin, Trackdir orig_t
 	while (step.Follow(tile, td)) {
 		tile = step.new_tile;
 		td = FindFirstTrackdir(step.new_trackdirs & TrackBitsToTrackdirBits(GetReservedTrackbits(tile)));
-		if (td == INVALID_TRACKDIR) return;
+		if (td == INVALID_TRACKDIR || FindWreck(step, td) != nullptr) return;
 
 		const AtSignal signal = PassSignal(tile, td);
 		if (signal == AtSignal::ENDS_BEHIND) UnreserveRailTrack(tile, TrackdirToTrack(td));
