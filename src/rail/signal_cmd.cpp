@@ -206,7 +206,10 @@ static Train *FindTrainAtPathSignal(TileIndex tile, Track track)
 static void TakeSignalsAway(TileIndex tile, Track track)
 {
 	const bool reserved = (GetRailReservationTrackBits(tile) & TrackToTrackBits(track)) != 0;
-	Train *const train = reserved ? GetTrainForReservation(tile, track) : FindTrainAtPathSignal(tile, track);
+	Train *train = reserved ? GetTrainForReservation(tile, track) : FindTrainAtPathSignal(tile, track);
+	if (train != nullptr && train->track_bits == TRACK_BIT_DEPOT) train = nullptr; // only its wagons are still outside
+	/* Now, while the signal still parts its way from that of the train ahead. */
+	if (train != nullptr && (train->rail_flags & TF_STUCK) == 0) FreeTrainTrackReservation(train);
 
 	SetSignalsOnTrack(tile, track, 0);
 	if (GetPresentSignals(tile) == 0) {
@@ -215,7 +218,7 @@ static void TakeSignalsAway(TileIndex tile, Track track)
 		SetSignalVariant(tile, INVALID_TRACK, SIG_ELECTRIC);
 	}
 	SignalsChanged(tile, track, GetTileOwner(tile));
-	if (train != nullptr && !CanWaitWithoutPath(train)) TryPathReserve(train, true);
+	if (train != nullptr && !CanWaitWithoutPath(train)) TryPathReserve(train, true, !NeedsWayAtOnce(train));
 	LengthenPathsTo(tile);
 }
 

@@ -293,6 +293,36 @@ TEST(TrainsOnTheirWay, KeepThemWhenWaypointsAreRemoved)
 	EXPECT_EQ(FollowTrainReservation(train).tile, TileXY(20, ROW));
 }
 
+/** One train is halfway into its depot, the next one comes to a signal behind it. */
+TEST(TrainsOnTheirWay, KeepOnlyWhatTheyNeedWhenSignalsAreRemoved)
+{
+	constexpr unsigned ROW = 31;
+	const TileIndex signal = TileXY(20, ROW);
+	const TileIndex last_signal = TileXY(27, ROW);
+	RailwayGame game(64, 64, OLD_RAILWAY);
+	game.BuildDepot(TileXY(10, ROW), DIAGDIR_SW);
+	game.BuildLine(TileXY(11, ROW), TileXY(29, ROW));
+	game.BuildDepot(TileXY(30, ROW), DIAGDIR_NE);
+	game.BuildSignal(signal, TRACKDIR_X_SW, SIGTYPE_PBS);
+	game.BuildSignal(last_signal, TRACKDIR_X_NE, SIGTYPE_PBS);
+
+	Train *const first = game.StartTrain(TileXY(10, ROW), 5, {});
+	const auto is_inside = [first] { return first->track_bits == TRACK_BIT_DEPOT && TileX(first->tile) == 30; };
+	for (int tick = 0; tick < 4000 && !is_inside(); tick++) game.Run(1);
+	ASSERT_EQ(first->Last()->tile, last_signal + 1);
+	ASSERT_TRUE(Do(CMD_REMOVE_SINGLE_SIGNAL, last_signal, SignalToBuild{}.Pack()).Succeeded());
+	EXPECT_NE(GetReservedTrackbits(last_signal + 1), TRACK_BIT_NONE);
+	EXPECT_EQ(first->rail_flags & TF_STUCK, TF_NONE);
+
+	ASSERT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{first->index}.Pack()).Succeeded());
+	const Train *const second = game.StartTrain(TileXY(10, ROW), 1, {});
+	for (int tick = 0; tick < 2000 && second->tile != signal - 5; tick++) game.Run(1);
+	ASSERT_EQ(FollowTrainReservation(second).tile, signal - 1);
+	ASSERT_TRUE(Do(CMD_REMOVE_SINGLE_SIGNAL, signal, SignalToBuild{}.Pack()).Succeeded());
+	EXPECT_NE(second->rail_flags & TF_STUCK, TF_NONE);
+	EXPECT_EQ(GetReservedTrackbits(signal - 1), TRACK_BIT_NONE);
+}
+
 /** A train has come to the end of the track, and behind the gap another one stands at the platform. */
 TEST(TrainsOnTheirWay, StopBeforePlatformsThatGrowTowardsThem)
 {
