@@ -20,6 +20,7 @@
 
 #include "network/tick.h"
 #include "saveload/state_hash.h"
+#include "support/add_on.h"
 #include "support/busy_game.h"
 #include "support/ferry_game.h"
 #include "support/fresh_game.h"
@@ -152,6 +153,7 @@ int main(int argc, char **argv)
 	const Home home;
 	if (argc >= 3) {
 		home.MoveIn();
+		if (argv[1] == std::string_view("add_on") && argc > 3) return WriteAddOn(argv[2], argv[3]) ? 0 : 1;
 		if (argv[1] == std::string_view("title_game")) {
 			StartAfresh();
 			WriteTitleGame(argv[2]);
