@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "base/md5.h"
+#include "command/savegame_type.h"
 #include "newgrf/grf_config.h"
 
 /** Saved with the actions. */
@@ -27,16 +28,6 @@ enum GamelogActionType : uint8_t {
 	GLAT_EMERGENCY, ///< saved while the program crashed
 	GLAT_END,
 	GLAT_NONE = 255,
-};
-
-/** Where a savegame came from. */
-enum SavegameType : uint32_t {
-	SGT_KZO,
-	SGT_KZOP1, ///< the first format of the patch pack
-	SGT_KZOP2,
-	SGT_QVXD, ///< this program
-	SGT_KZQ,
-	SGT_END,
 };
 
 struct LoggedMode {

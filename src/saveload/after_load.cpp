@@ -1,8 +1,5 @@
 /**
- * The pass after loading, for games of this version.
- *
- * Invariant: each step may use what the steps before it have found. Scripts start last, when all is there that they may
- * ask for.
+ * The pass after loading: the steps of `load_steps.inc`, and those of them that belong nowhere else.
  */
 #include "saveload/after_load.h"
 
@@ -19,26 +16,34 @@
 #include "company/company_func.h"
 #include "company/economy.h"
 #include "company/players.h"
+#include "company/sign.h"
 #include "files/file_to_saveload.h"
 #include "gfx/base_media.h"
 #include "gfx/gfx_func.h"
 #include "grid/tile_map.h"
+#include "industry/industry.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/grf_file.h"
 #include "pathfinder/pathfinder.h"
 #include "rail/rail.h"
 #include "road/road_func.h"
+#include "saveload/check.h"
+#include "saveload/convert.h"
 #include "saveload/load_crash.h"
 #include "saveload/view.h"
 #include "settings/changed.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "settings/switch_mode.h"
+#include "station/depot.h"
 #include "station/station.h"
 #include "station/station_func.h"
+#include "station/waypoint.h"
 #include "town/town.h"
 #include "town/town_func.h"
+#include "vehicle/air/aircraft.h"
 #include "vehicle/engine.h"
+#include "vehicle/road/roadveh.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_position.h"
 #include "viewport/scene.h"
@@ -49,42 +54,72 @@
 /** Whether this is a player's machine in a network game: it changes nothing on its own. */
 static bool FollowsServer() { return _networking && !_network_server; }
 
+/* The log of the game. */
+
+static void LogOldVersion(const SavegameVersion &from)
+{
+	GamelogOldver(from.type, from.type == SGT_QVXD ? from.Number() : from.kzop_version);
+}
+
+static void LogNewGRFs() { GamelogGRFAddList(_grfconfig); }
+static void PrintGamelog() { GamelogPrintDebug(1); }
+
+/* Settings and globals. */
+
 /** A game that was paused for players of the last session goes on; one that was paused for a fault doesn't. */
-static bool SettlePause()
+static void SettlePause()
 {
 	if (_network_dedicated && (_pause_mode & PM_PAUSED_ERROR) != 0) {
 		DEBUG(net, 0, "The loading savegame was paused due to an error state.");
 		DEBUG(net, 0, "  The savegame cannot be used for multiplayer!");
-		return false;
+		SlError(TXT_SAVELOAD_REASON_INTERNAL, "paused due to an error state");
 	}
 	if (!FollowsServer()) _pause_mode &= ~(PM_PAUSED_JOIN | PM_PAUSED_ACTIVE_CLIENTS);
-	return true;
 }
 
+/** Whether a game was paused by its player was once told by another number. */
+static void SettleOldPause()
+{
+	constexpr uint8_t OLD_PAUSED = 2;
+	_pause_mode = _pause_mode == OLD_PAUSED ? PM_PAUSED_NORMAL : PM_UNPAUSED;
+}
+
+static void SettleRoadSide()
+{
+	if (_settings_game.vehicle.road_side != 0) _settings_game.vehicle.road_side = 1;
+}
+
+static void SettleElectricRails() { SettingsDisableElrail(_settings_game.vehicle.disable_elrails); }
+
 /** Finds the game's add-ons. Alone one may play without some of them, after a warning. */
-static bool FindNewGRFs()
+static void FindNewGRFs()
 {
 	const GRFListMatch found = IsGoodGRFConfigList();
-	if (found == GRF_LIST_ALL_GOOD) return true;
-	if (_networking) {
-		SetSaveLoadError(TXT_NETWORK_REASON_NEWGRF_MISMATCH);
-		return false;
-	}
+	if (found == GRF_LIST_ALL_GOOD) return;
+	if (_networking) SlError(TXT_NETWORK_REASON_NEWGRF_MISMATCH);
 	if (found == GRF_LIST_COMPATIBLE) {
 		_switch_mode_errorstr = TXT_NEWGRF_LOADED_COMPATIBLE;
 	} else {
 		_switch_mode_errorstr = TXT_NEWGRF_LOADED_MISSING;
 		_pause_mode = PM_PAUSED_ERROR;
 	}
-	return true;
 }
 
-/** Files of former versions counted the parts of a day in smaller steps. */
-static void RepairDate()
+/** Old versions counted the parts of a day in smaller steps, and some later ones still did so in their files. */
+static void SettleDate(const SavegameVersion &from)
 {
 	constexpr unsigned OLD_DAY_FRACTIONS = 885;
-	if (_date_fract >= DAY_TICKS) _date_fract /= OLD_DAY_FRACTIONS;
+	if (from.IsOlderThan(11, 1) || _date_fract >= DAY_TICKS) _date_fract /= OLD_DAY_FRACTIONS;
 	SetDate(_date);
+}
+
+/* The world. */
+
+static void RebuildVehicles() { AfterLoadVehicles(true); }
+
+static void RequireTown()
+{
+	if (_game_mode == GM_NORMAL && Town::GetNumItems() == 0) SlError(TXT_SAVELOAD_REASON_NO_TOWN);
 }
 
 /** Somebody must be there to play. */
@@ -137,50 +172,43 @@ static void StartScripts()
 	}
 }
 
-bool AfterLoadGame()
+/* The pass. */
+
+static void RunStep(void (*step)(), const SavegameVersion &) { step(); }
+static void RunStep(void (*step)(const SavegameVersion &from), const SavegameVersion &from) { step(from); }
+
+/** A step that takes a tile, and perhaps the version, gets all of them. */
+template <class... From>
+static void RunStep(void (*step)(TileIndex tile, From...), [[maybe_unused]] const SavegameVersion &from)
 {
-	LoadCrashGuard guard;
-	GamelogTestRevision();
-	GamelogTestMode();
-	if (!SettlePause()) return false;
-	if (_settings_game.vehicle.road_side != 0) _settings_game.vehicle.road_side = 1;
-	if (!FindNewGRFs()) return false;
-	guard.TellNewGRFs();
+	for (TileIndex tile = 0; tile < MapSize(); tile++) step(tile, static_cast<From>(from)...);
+}
+/** The same for the objects of a pool. */
+template <class T, class... From>
+static void RunStep(void (*step)(T *object, From...), [[maybe_unused]] const SavegameVersion &from)
+{
+	for (T *object : T::Iterate()) step(object, static_cast<From>(from)...);
+}
 
-	RepairDate();
-	GfxLoadSprites();
-	LoadStringWidthTable();
-	CopyTempEngineData();
+struct LoadStep {
+	VersionRange versions;
+	void (*run)(const SavegameVersion &from);
+};
 
-	ConnectMultiheadedTrains();
-	CargoPacket::AfterLoad();
-	AfterLoadVehicles(true);
-	if (_game_mode == GM_NORMAL && Town::GetNumItems() == 0) {
-		SetSaveLoadError(TXT_SAVELOAD_REASON_NO_TOWN);
-		return false;
+static constexpr LoadStep LOAD_STEPS[] = {
+#define STEP(versions, function) {versions, [](const SavegameVersion &from) { RunStep(function, from); }},
+#define CONVERSION(versions, function, ...) STEP(versions, function)
+#include "saveload/load_steps.inc"
+#undef CONVERSION
+#undef STEP
+};
+
+void AfterLoadGame(const SavegameVersion &from)
+{
+	const LoadCrashGuard guard;
+	for (const LoadStep &step : LOAD_STEPS) {
+		if (step.versions.Has(from)) step.run(from);
 	}
-	FoundFirstCompany();
-	AfterLoadCargoPayments();
-	AfterLoadStationTiles();
-
-	NotifyTrackLayoutChange();
-	AfterLoadCompanies();
-	AfterLoadStations();
-	SettingsDisableElrail(_settings_game.vehicle.disable_elrails);
-	ChooseDefaultRailType();
-	UpdateHousesAndTowns();
-	AfterLoadTiles();
-	RescueLostAircraft();
-
-	AfterLoadRoadStops();
-	AfterLoadLabelMaps();
-	GamelogPrintDebug(1);
-	AfterLoadWindows();
-	UpdateCaches();
-	ShowNewGRFError();
-	ShowAIDebugWindowIfAIError();
-	StartScripts();
-	return true;
 }
 
 void ReloadNewGRFData()

@@ -3,16 +3,13 @@
  */
 #pragma once
 
-#include "base/strings_type.h"
 #include "vehicle/engine_type.h"
 
 struct Engine;
+struct SavegameVersion;
 
-/** Makes a game of what was loaded; false when it can't be played. */
-bool AfterLoadGame();
-
-/** Why `AfterLoadGame` has failed. */
-void SetSaveLoadError(StringID reason);
+/** Makes a game of what was loaded from a file of this version; what can't be played is thrown as a `SaveLoadError`. */
+void AfterLoadGame(const SavegameVersion &from);
 
 /* The parts of the pass. */
 

@@ -148,7 +148,7 @@ static void SkipForeign(Archive &archive, FileType type, unsigned count)
 void SlObject(Archive &archive, void *object, SaveLoadTable table, const char *part, int number)
 {
 	if (part != nullptr) archive.Part(part, number);
-	const int version = archive.Version();
+	const int version = archive.Version().major;
 	for (const SaveLoad &row : table) {
 		if (!row.IsInVersion(version)) continue;
 		if (row.is_local && archive.OnlyShared()) {
@@ -189,7 +189,7 @@ static FileType FileTypeOf(VarType type)
 
 void SlSetting(Archive &archive, const SettingDesc &row)
 {
-	if (!row.IsInVersion(archive.Version()) || !row.IsSaved()) return;
+	if (!row.IsInVersion(archive.Version().major) || !row.IsSaved()) return;
 
 	const FileType type = FileTypeOf(row.type);
 	if (!row.IsSynced() && archive.OnlyShared()) return SkipForeign(archive, type, 1);

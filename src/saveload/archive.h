@@ -24,6 +24,7 @@
 #include "base/log.h"
 #include "base/strings_type.h"
 #include "saveload/fields.h"
+#include "saveload/savegame_version.h"
 
 struct ChunkHandler;
 
@@ -44,7 +45,7 @@ public:
 
 	bool IsLoading() const { return this->is_loading; }
 	/** Of the savegame: it decides which fields there are. */
-	int Version() const { return this->version; }
+	const SavegameVersion &Version() const { return this->version; }
 	/** Whether it leaves out what each machine has for itself. */
 	bool OnlyShared() const { return this->only_shared; }
 
@@ -73,7 +74,7 @@ public:
 	virtual void TakeMemory(size_t bytes) = 0;
 
 protected:
-	explicit Archive(bool is_loading, bool only_shared = false, int version = SAVEGAME_VERSION)
+	explicit Archive(bool is_loading, bool only_shared = false, const SavegameVersion &version = {})
 		: is_loading(is_loading), only_shared(only_shared), version(version)
 	{
 	}
@@ -81,7 +82,7 @@ protected:
 private:
 	const bool is_loading;
 	const bool only_shared;
-	const int version;
+	const SavegameVersion version;
 };
 
 /** Listens while a game is saved; a record's fields become single values. */

@@ -177,11 +177,12 @@ Savegame UnpackSavegame(FILE *file, size_t size)
 	const SaveLoadFormat *format = FindFormat({reinterpret_cast<const char *>(head.data()), 4});
 	Savegame game;
 	if (format != nullptr) {
-		game.version = static_cast<uint16_t>(head[4] << 8 | head[5]);
-		DEBUG(sl, 1, "Loading savegame version %d", game.version);
-		if (game.version > SAVEGAME_VERSION) SlError(TXT_SAVELOAD_REASON_TOO_NEW); // whatever its format
+		game.version = {.major = static_cast<uint16_t>(head[4] << 8 | head[5]), .minor = head[6]};
+		DEBUG(sl, 1, "Loading savegame version %d", game.version.major);
+		if (game.version.major > SAVEGAME_VERSION) SlError(TXT_SAVELOAD_REASON_TOO_NEW); // whatever its format
 	} else {
 		DEBUG(sl, 0, "Unknown savegame type, trying to load it as the buggy format");
+		game.version = {.major = 0};
 		format = &OLDEST_FORMAT;
 	}
 	if (format->unpack == nullptr) {

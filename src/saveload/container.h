@@ -10,12 +10,13 @@
 #include <string_view>
 
 #include "saveload/payload.h"
+#include "saveload/savegame_version.h"
 
 /** More than any game needs, unpacked or as objects. */
 inline constexpr size_t MAX_SAVEGAME_MEMORY = 256 << 20;
 
 struct Savegame {
-	uint16_t version = 0;
+	SavegameVersion version;
 	Payload payload;
 };
 

@@ -36,7 +36,7 @@ static void CAPY(Archive &archive) { SlPool<CargoPayment>(archive, _cargopayment
 static void ECMY(Archive &archive)
 {
 	SlObject(archive, &_economy, _economy_desc);
-	if (archive.IsLoading()) StartupIndustryDailyChanges(archive.Version() < 102);
+	if (archive.IsLoading()) StartupIndustryDailyChanges(archive.Version().IsOlderThan(102));
 }
 
 static constexpr ChunkHandler HANDLERS[] = {

@@ -140,7 +140,7 @@ void LoadArchive::Text(const char *, std::string &text)
 
 void LoadArchive::Field(const SaveLoad &row, void *address)
 {
-	const FileType reference = this->Version() < 69 ? FileType::U16 : FileType::U32;
+	const FileType reference = this->Version().IsOlderThan(69) ? FileType::U16 : FileType::U32;
 	const auto add_link = [&](bool is_list) {
 		this->TakeMemory(sizeof(Link));
 		this->links.push_back({address, static_cast<uint32_t>(this->Get(reference)), row.reference, is_list});
@@ -160,11 +160,10 @@ void LoadArchive::Field(const SaveLoad &row, void *address)
 	}
 }
 
-/** Calls a function with the list that a link belongs to. */
-static void WithList(void *address, ReferenceKind kind, auto call)
+template <class T>
+static void AddToList(void *list, void *object)
 {
-	if (kind == REF_VEHICLE) return call(*static_cast<std::list<Vehicle *> *>(address));
-	call(*static_cast<std::list<CargoPacket *> *>(address));
+	static_cast<std::list<T *> *>(list)->push_back(static_cast<T *>(object));
 }
 
 void LoadArchive::SetLinks()
@@ -177,24 +176,10 @@ void LoadArchive::SetLinks()
 		} else if (object == nullptr) {
 			SlErrorCorrupt("Referencing nothing in a list");
 		} else {
-			WithList(link.address, link.kind,
-				[object]<class T>(std::list<T *> &list) { list.push_back(static_cast<T *>(object)); });
-		}
-	}
-	DEBUG(sl, 1, "All pointers fixed");
-}
-
-void LoadArchive::Unlink()
-{
-	DEBUG(sl, 1, "Nulling pointers");
-	for (const Link &link : this->links) {
-		if (link.is_list) {
-			WithList(link.address, link.kind, [](auto &list) { list.clear(); });
-		} else {
-			const void *none = nullptr;
-			std::memcpy(link.address, &none, sizeof(none));
+			link.kind == REF_VEHICLE ? AddToList<Vehicle>(link.address, object)
+									 : AddToList<CargoPacket>(link.address, object);
 		}
 	}
 	this->links.clear();
-	DEBUG(sl, 1, "All pointers nulled");
+	DEBUG(sl, 1, "All pointers fixed");
 }

@@ -2,8 +2,7 @@
  * Reads chunks from memory.
  *
  * The file may come from anybody. Invariants: nothing is read beyond the end of the element that is loaded; links are
- * kept apart and set when all chunks are read, so until then, and after `Unlink`, all objects can be destroyed in any
- * order.
+ * kept apart and set when all chunks are read, so until then all objects can be destroyed in any order.
  */
 #pragma once
 
@@ -15,7 +14,7 @@
 class LoadArchive final : public Archive {
 public:
 	/** The payload must stay. */
-	LoadArchive(const Payload &payload, int version, bool only_shared = false)
+	explicit LoadArchive(const Payload &payload, const SavegameVersion &version = {}, bool only_shared = false)
 		: Archive(true, only_shared, version), payload(payload)
 	{
 	}
@@ -24,8 +23,6 @@ public:
 	void FindChunks();
 	/** Loads what was found, and sets the links. */
 	void LoadChunks();
-	/** Forgets all links: what has been loaded can't be used. */
-	void Unlink();
 
 	void Part(const char *, int) override {}
 	void Field(const SaveLoad &row, void *address) override;
@@ -56,7 +53,6 @@ private:
 	int64_t Get(FileType type);
 	size_t GetGamma();
 	void Skip(size_t bytes);
-	void SkipBody(ChunkType type);
 	void SetLinks();
 
 	const Payload &payload;

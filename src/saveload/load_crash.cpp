@@ -39,7 +39,7 @@ static void HandleSavegameLoadCrash(int signum)
 LoadCrashGuard::LoadCrashGuard()
 {
 	_saveload_crash_with_missing_newgrfs = false;
-	this->TellNewGRFs();
+	TellNewGRFs();
 	struct sigaction action = {};
 	action.sa_handler = HandleSavegameLoadCrash;
 	action.sa_flags = SA_ONSTACK | SA_NODEFER;

@@ -13,5 +13,5 @@ public:
 	~LoadCrashGuard();
 
 	/** The add-ons have been looked for: prepares what a crash will say. In a crash nothing can be put together. */
-	void TellNewGRFs();
+	static void TellNewGRFs();
 };

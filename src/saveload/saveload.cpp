@@ -22,7 +22,6 @@
 #include "gfx/cursor.h"
 #include "gfx/screenshot.h"
 #include "saveload/after_load.h"
-#include "saveload/check.h"
 #include "saveload/container.h"
 #include "saveload/load_archive.h"
 #include "saveload/save_archive.h"
@@ -30,8 +29,10 @@
 #include "settings/game_mode.h"
 #include "settings/misc_settings.h"
 #include "settings/settings_type.h"
+#include "station/station.h"
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
+#include "vehicle/vehicle.h"
 #include "window/statusbar_type.h"
 #include "window/window_func.h"
 #include "worldgen/initialize_game.h"
@@ -40,8 +41,6 @@
 
 static bool _was_saving;
 static SaveLoadError _error;
-
-void SetSaveLoadError(StringID reason) { _error = {reason, {}}; }
 
 std::string GetSaveLoadErrorString()
 {
@@ -148,8 +147,8 @@ static void OpenSavegame(const std::string &filename, Subdirectory sb)
 	if (file == nullptr) SlError(TXT_SAVELOAD_REASON_UNREADABLE);
 
 	Savegame game = UnpackSavegame(file.get(), size);
-	if (game.version < SAVEGAME_VERSION) {
-		SlError(TXT_SAVELOAD_REASON_INTERNAL, str_fmt("savegames of version %d can't be loaded", game.version));
+	if (game.version.IsOlderThan(SAVEGAME_VERSION)) {
+		SlError(TXT_SAVELOAD_REASON_INTERNAL, str_fmt("savegames of version %d can't be loaded", game.version.major));
 	}
 	_opened = std::make_unique<OpenedSavegame>(filename, std::move(game));
 }
@@ -174,6 +173,17 @@ static void GiveUpGame()
 	GamelogReset();
 }
 
+/** Whoever holds a packet of cargo destroys it, and in a game that can't be played two may hold the same one. */
+static void UnlinkCargo()
+{
+	DEBUG(sl, 1, "Nulling pointers");
+	for (Vehicle *v : Vehicle::Iterate()) v->cargo.SavedPackets().clear();
+	for (Station *st : Station::Iterate()) {
+		for (GoodsEntry &goods : st->goods) goods.cargo.SavedPackets().clear();
+	}
+	DEBUG(sl, 1, "All pointers nulled");
+}
+
 static SaveOrLoadResult LoadGame(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb)
 {
 	const bool is_checked = _opened != nullptr && _opened->filename == filename;
@@ -183,20 +193,14 @@ static SaveOrLoadResult LoadGame(const std::string &filename, SaveOrLoadMode mod
 
 	DEBUG(desync, 1, "load: %s", filename.c_str());
 	GiveUpGame();
-	const bool is_read = Try([&] {
+	const bool can_run = Try([&] {
 		opened->archive.LoadChunks();
-		CheckLoadedGame();
+		GamelogStartAction(GLAT_LOAD);
+		AfterLoadGame(opened->game.version);
 	});
-	if (!is_read) {
-		opened->archive.Unlink();
-		return SL_REINIT;
-	}
-
-	bool can_run = false;
-	GamelogStartAction(GLAT_LOAD);
-	const bool is_ready = Try([&] { can_run = AfterLoadGame(); });
 	GamelogStopAction();
-	return is_ready && can_run ? SL_OK : SL_REINIT;
+	if (!can_run) UnlinkCargo();
+	return can_run ? SL_OK : SL_REINIT;
 }
 
 SaveOrLoadResult SaveOrLoad(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb)

@@ -183,6 +183,14 @@ TEST(StandIns, Count)
 		if (!bodies.contains(name)) left["commands and their callbacks"]++;
 	}
 
+	for (const char *name : {
+#define STEP(versions, function)
+#define CONVERSION(versions, function, ...) #function,
+#include "saveload/load_steps.inc"
+		 }) {
+		if (!bodies.contains(name)) left["conversions of old savegames"]++;
+	}
+
 	int all = 0;
 	for (const auto &[file, count] : left) all += count;
 	std::cout << "Stand-ins left: " << all << "\n";

@@ -90,7 +90,7 @@ TEST(RailLabels, KeepRailsWhatTheyWere)
 	save.End();
 
 	std::swap(_railtypes[RAILTYPE_MONORAIL].label, _railtypes[RAILTYPE_MAGLEV].label);
-	LoadArchive load(payload, SAVEGAME_VERSION);
+	LoadArchive load(payload);
 	load.FindChunks();
 	load.LoadChunks();
 	AfterLoadLabelMaps();

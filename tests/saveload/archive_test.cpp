@@ -50,7 +50,7 @@ TEST(Archives, CarryACompany)
 	_company_colours[3] = COLOUR_GREY;
 	EXPECT_NE(State(), before);
 
-	LoadArchive load(payload, SAVEGAME_VERSION);
+	LoadArchive load(payload);
 	load.FindChunks();
 	load.LoadChunks();
 	EXPECT_EQ(State(), before);

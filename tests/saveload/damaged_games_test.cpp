@@ -28,6 +28,7 @@
 #include "support/sound_world.h"
 #include "support/temp_directory.h"
 #include "support/test_screen.h"
+#include "worldgen/initialize_game.h"
 
 namespace {
 
@@ -66,7 +67,10 @@ protected:
 		std::string changed = this->sound;
 		changed[HEAD + place.begin + position] ^= static_cast<char>(change);
 		const TestScreen screen("8bpp-optimized", 640, 480);
-		if (SaveOrLoad(this->home.Write("odd.sav", changed), SL_LOAD, NO_DIRECTORY) != SL_OK) return REFUSED;
+		if (SaveOrLoad(this->home.Write("odd.sav", changed), SL_LOAD, NO_DIRECTORY) != SL_OK) {
+			EmptyPools(); // another game takes its place
+			return REFUSED;
+		}
 		_pause_mode = PM_UNPAUSED;
 		const ViewPort map = WholeMap(ZOOM_OUT_8X);
 		DrawView(map, map.width, map.height);

@@ -289,7 +289,7 @@ TEST(SavedRecords, ComeBackAsTheyWere)
 	_engine_mngr.mapping.clear();
 	_animated_tile_list.clear();
 	GamelogReset();
-	LoadArchive load(payload, SAVEGAME_VERSION);
+	LoadArchive load(payload);
 	load.FindChunks();
 	load.LoadChunks();
 	Engine::Create(); // as the add-ons do
