@@ -3,7 +3,6 @@
  */
 #include "ai/ai.h"
 #include "ai/ai_config.h"
-#include "command/command_procs.h"
 #include "command/script_event.h"
 #include "company/players.h"
 #include "program/stand_in.h"
@@ -15,7 +14,6 @@ STAND_IN void InitializeAIs() {}
 STAND_IN void AI::Initialize() {}
 STAND_IN void AI::Uninitialize(bool) {}
 STAND_IN void AI::GameLoop() {}
-STAND_IN void CcAI(const CommandCost &, TileIndex, uint32_t, uint32_t) {}
 STAND_IN void AI::KillAll() {}
 STAND_IN void AI::GetConsoleList(std::string &) {}
 STAND_IN const AI::InfoList &AI::GetInfoList()
