@@ -18,6 +18,8 @@
  * texts in several languages become one record for each. What makes no sense ends in an `add_on::TextError` that names
  * the line. Numbers are like 12, -3 or 0x1F, dates like 1950-12-31; # begins a comment.
  *
+ * `add_on_game.h` puts such files into a game, and `add_on/everything.txt` is one with a thing of every kind.
+ *
  * About the file
  *
  *     add_on "TEST" "Name" "Description" version 8    # 7 unless told; older ones speak of languages in another way
@@ -33,10 +35,10 @@
  *     house 0: substitute 4, building_name cottage, random_colour 1 2 3 4
  *     global 0..2: cargo_table PASS COAL MAIL         # from here on cargos have these names
  *     industry 0: random_sounds [1 2 3], produced_cargo COAL MAIL
- *         layouts [[0 0 5, 1 0 @3] [copy 2 0]]   # x, y and tile; @3 is the file's own; a layout of the game
+ *         layouts [[0 0 5, 1 0 @3] [copy 2 0]]        # x, y and tile; @3 is the file's own; a layout of the game
  *     station 0: station_class "TEST", tile_layouts [2x1 0 2, 1x1 4]
  *         sprite_layouts [[ground 1012, building @0 at 0 0 0 size 16 5 10] [ground 1011]]
- *     bridge 2: sprite_table 5 [2545 2546] [2547]    # from table 5 on; the last picture fills a table
+ *     bridge 2: sprite_table 5 [2545 2546] [2547]     # from table 5 on; the last picture fills a table
  *     global 0: snow_line [10 * 200 12]               # the last height fills the year
  *     train 5: 0x99 1 2 word 300                      # a property by its number, then data as for `raw`
  *
@@ -51,8 +53,8 @@
  *
  * Pictures are a size and a colour, perhaps with their place, and how many there are: 32x12 red at -16 -6 * 8. With
  * `wider` behind it each is a pixel wider than the one before. `tile green` is level land, `map blue` a table that
- * paints all blue. Colours are black, white, grey, red, green, blue, yellow, brown, orange, purple, pink, company, or a
- * number.
+ * paints all blue. Colours are black, white, grey, red, green, blue, yellow, brown, orange, purple, pink, company, a
+ * number, or `noise`, which can't be packed.
  *
  *     sprites train: empty = 32x12 red * 8, full = 32x12 blue * 8
  *     graphics flags from 3: 16x10 red, 16x10 blue    # signals, catenary, foundations, canals, one_way_roads,
@@ -73,10 +75,11 @@
  *         mul value 3                                 # xor store take keep ror scmp ucmp
  *         1..3 -> wagon
  *         4 -> 100
+ *         5 -> text cottage                           # where the game asks for one of the file's texts
  *         else -> none                                # without any arrow the number itself is the answer
  *     random train dice bit 2 all triggers 0x03: wagon * 3 what   # also `parent`, `relative 0x81`
  *     layout house brick: ground 1420, building full at 0 0 0 size 16 16 40, joined 1425 at 3 5
- *     production mine: takes 1 0 0, makes 5 2, again 0  # `mine registers:` has the amounts there
+ *     production mine: takes 1 0 0, makes 5 2, again 0 # `mine registers:` has the amounts there
  *     use train 116 118..120: wagon, PASS -> wagon, purchase -> what   # and no_cargo for stations
  *     use train 27 behind: wagon                      # for wagons behind the engines of the `use` before
  *     use canal: what                                 # without things: for all questions that are about none

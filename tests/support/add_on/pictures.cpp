@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <numbers>
 
+#include "base/random_func.h"
 #include "pack/samples.h"
 
 namespace add_on {
@@ -29,6 +30,7 @@ constexpr Name COLOURS[] = {
 
 constexpr int MAX_WIDTH = 1000;
 constexpr int MAX_HEIGHT = 255;
+constexpr int MAX_NOISE = 60000; ///< pixels; they can't be packed, and a record has room for 65535 bytes
 
 } // namespace
 
@@ -42,18 +44,24 @@ void ReadPictures(Words &words, std::vector<Picture> &pictures)
 			picture.shape = Picture::COLOUR_MAP;
 		} else {
 			const Token &size = words.Take(Token::SIZE, "a picture, like 32x12 red");
-			if (size.number < 1 || size.number > MAX_WIDTH || size.height < 1 || size.height > MAX_HEIGHT)
-				throw TextError(size.line, "a picture is at most 1000 wide and 255 high");
 			picture.frame = {static_cast<int>(size.number), size.height, 0, 0};
+			if (words.Take("noise")) picture.shape = Picture::NOISE;
 		}
-		picture.colour = static_cast<uint8_t>(words.Named(COLOURS, "a colour"));
+		if (picture.shape != Picture::NOISE) picture.colour = static_cast<uint8_t>(words.Named(COLOURS, "a colour"));
 		if (words.Take("at")) {
 			picture.frame.x = static_cast<int>(words.Number(-0x8000, 0x7FFF));
 			picture.frame.y = static_cast<int>(words.Number(-0x8000, 0x7FFF));
 		}
 		const int times = words.Times();
 		const int step = words.Take("wider") ? 1 : 0;
-		for (int i = 0; i < times; i++, picture.frame.width += step) pictures.push_back(picture);
+		for (int i = 0; i < times; i++, picture.frame.width += step) {
+			const auto [width, height, x, y] = picture.frame;
+			if (width < 0 || width > MAX_WIDTH || height > MAX_HEIGHT)
+				throw TextError(words.line, "a picture is at most 1000 wide and 255 high");
+			if (picture.shape == Picture::NOISE && width * height > MAX_NOISE)
+				throw TextError(words.line, "noise has at most 60000 pixels");
+			pictures.push_back(picture);
+		}
 	}
 }
 
@@ -68,6 +76,10 @@ void AddPicture(pack::GrfFile &file, const Picture &picture)
 	}
 	const auto [width, height, x, y] = picture.frame;
 	std::vector<uint8_t> pixels(static_cast<size_t>(width) * height, picture.colour);
+	if (picture.shape == Picture::NOISE) {
+		Randomizer dice;
+		for (uint8_t &pixel : pixels) pixel = static_cast<uint8_t>(1 + dice.Next(255));
+	}
 	if (picture.shape == Picture::TILE) {
 		for (int row = 0; row < height; row++) {
 			const int margin = 2 * std::abs(row - height / 2);

@@ -14,6 +14,7 @@ namespace add_on {
 struct Picture {
 	enum Shape : uint8_t {
 		BOX,
+		NOISE,      ///< of all colours, so that it takes as much room as pictures that somebody drew
 		TILE,       ///< level land
 		COLOUR_MAP, ///< no picture, but a table that turns every colour into one
 	};

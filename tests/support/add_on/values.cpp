@@ -154,8 +154,9 @@ int Values::Group(Words &words) const
 	return TakeName(words, this->groups, "a group that stands further above");
 }
 
-int Values::GroupOrAnswer(Words &words) const
+int Values::GroupOrAnswer(Words &words)
 {
+	if (words.Take("text")) return ANSWER | (this->Text(words) - FIRST_TEXT);
 	return words.NextIs(Token::NUMBER) ? ANSWER | static_cast<int>(words.Number(0, MAX_ANSWER)) : this->Group(words);
 }
 

@@ -47,8 +47,8 @@ public:
 
 	int NewGroup(Words &words);
 	int Group(Words &words) const;
-	/** A group, or a number that answers a question of the game. */
-	int GroupOrAnswer(Words &words) const;
+	/** A group, or a number or text that answers a question of the game. */
+	int GroupOrAnswer(Words &words);
 	int Set(Words &words) const;
 	int SetOrAnswer(Words &words) const;
 	/** Forgets the sets before, as the game does. */
