@@ -43,5 +43,7 @@ extern const uint8_t *_palette_remap;           ///< from the other arrangement 
 extern const uint8_t *_palette_reverse_remap;   ///< and back
 extern std::array<bool, 64> _palette_remap_grf; ///< for each slot: the file is in the other arrangement
 
+/** The entry that shows a colour of the first arrangement. */
+inline uint8_t MapDosColour(uint8_t entry) { return _use_palette == PAL_DOS ? entry : _palette_remap[entry]; }
 /** Makes the two tables fit `_use_palette`. */
 void SetPaletteRemap();

@@ -32,7 +32,7 @@ constexpr uint8_t IMPORT_BLOCK = 0xFE;
 /** Actions by number and stage; null: left out there. */
 constexpr ActionHandler *HANDLERS[][GRF_STAGE_END] = {
 	/*      file scan    safety scan  labels           init          reserve       activation */
-	/*00*/ {nullptr, nullptr, nullptr, nullptr, nullptr, nullptr},
+	/*00*/ {nullptr, SafeChangeInfo, nullptr, nullptr, ReserveChangeInfo, FeatureChangeInfo},
 	/*01*/ {SkipAct1, SkipAct1, SkipAct1, SkipAct1, SkipAct1, SkipAct1},
 	/*02*/ {nullptr, nullptr, nullptr, nullptr, nullptr, nullptr},
 	/*03*/ {nullptr, GRFUnsafe, nullptr, nullptr, nullptr, nullptr},

@@ -13,6 +13,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/bitmath_func.h"
 #include "base/date_type.h"
 #include "base/log.h"
 #include "base/strings_type.h"
@@ -56,9 +57,25 @@ public:
 		const uint8_t value = this->ReadByte();
 		return value == 0xFF ? this->ReadWord() : value;
 	}
+	/** Four letters, the first one in the highest byte. */
+	uint32_t ReadLabel() { return ByteSwap(this->ReadDWord()); }
+	/** All that is left, as one number of up to four bytes. */
+	uint32_t ReadNumber()
+	{
+		uint32_t number = 0;
+		for (unsigned shift = 0; this->HasData(); shift += 8) number |= uint32_t{this->ReadByte()} << shift;
+		return number;
+	}
 	/** A text up to its zero; without one, its last character is lost. It lives as long as the action. */
 	std::string_view ReadString();
 	void Skip(size_t bytes) { this->Take(bytes); }
+	/** A reader for what `skip` passes over. */
+	ByteReader Cut(void (*skip)(ByteReader &reader))
+	{
+		const std::span<const uint8_t> before = this->data;
+		skip(*this);
+		return ByteReader(before.first(before.size() - this->data.size()));
+	}
 
 	size_t Remaining() const { return this->data.size(); }
 	bool HasData() const { return !this->data.empty(); }
@@ -137,6 +154,7 @@ using ActionHandler = void(ByteReader &);
 
 ActionHandler GRFUnsafe; ///< a static file may not do this
 
+ActionHandler SafeChangeInfo, ReserveChangeInfo, FeatureChangeInfo;
 ActionHandler SkipAct1;
 ActionHandler SkipAct5, GraphicsNew;
 ActionHandler SkipIf;

@@ -13,6 +13,7 @@
 #include "map/snow_line.h"
 #include "newgrf/loaded.h"
 #include "newgrf/loader.h"
+#include "newgrf/properties.h"
 #include "newgrf/spritegroup.h"
 #include "newgrf/station_spec.h"
 #include "newgrf/texts.h"
@@ -45,6 +46,7 @@ StartOfGameTime::~StartOfGameTime()
 void ResetNewGRFData()
 {
 	CleanUpStrings();
+	ForgetWaitingTexts();
 	SetupEngines();
 	ResetBridges();
 	ResetRailTypes();
@@ -70,6 +72,7 @@ void ResetNewGRFData()
 
 void AfterLoadGRFs()
 {
+	MapWaitingTexts();
 	FinaliseRefitMasks();
 	InitDepotWindowBlockSizes();
 	BuildIndustriesLegend();

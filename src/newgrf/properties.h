@@ -1,65 +1,137 @@
 /**
- * What the actions that define things share: the tables that only last while files are loaded, and how a file's numbers
- * become the game's.
+ * Properties: what add-on files tell of the things that they define or change.
  *
- * A thing's handler reads one property for a run of the file's numbers. Invariant: unless it does not know the
- * property, it has read the values of all of them, whatever it makes of them.
+ * Each feature has a source in `newgrf/properties/`, with a row for every property that its things have: the number,
+ * how long a value is, and where it goes. `properties/cargos.cpp` is the model.
+ *
+ *     constexpr Property<HouseSpec> ROWS[] = {
+ *         {0x0B, BYTE, FIELD(population)},        // goes into the field as it is
+ *         {0x12, WORD, TEXT_OF(building_name)},   // the file's number of a text
+ *         {0x0F, BYTE, SetThirdCargo},            // void SetThirdCargo(HouseSpec &house, ByteReader &value)
+ *         {0x08, BYTE, DefineHouse},              // void DefineHouse(uint16_t id, ByteReader &value)
+ *         {0x20, LIST_OF<1>},                     // is passed over: the game has no use for it
+ *     };
+ *
+ * Invariant: the length in the row alone decides where the next value begins, whatever becomes of this one. So every
+ * stage finds its way through all properties, and a function reads nothing but its own value.
  */
 #pragma once
 
-#include <cstdint>
-#include <map>
-#include <vector>
+#include <algorithm>
+#include <iterator>
+#include <type_traits>
 
-#include "base/strings_type.h"
-#include "cargo/cargo_type.h"
-#include "vehicle/vehicle_type.h"
-
-class ByteReader;
-struct Engine;
-struct GRFFile;
-struct PalSpriteID;
-enum Price : uint8_t;
+#include "newgrf/loader.h"
 
 enum ChangeInfoResult : uint8_t {
 	CIR_APPLIED,
-	CIR_NOT_IMPLEMENTED,    ///< read, and without effect
-	CIR_UNDEFINED_PROPERTY, ///< the values are still to be read
-	CIR_ID_OUT_OF_RANGE,
+	CIR_NOT_IMPLEMENTED, ///< passed over
+	CIR_UNDEFINED_PROPERTY,
+	CIR_ID_OUT_OF_RANGE, ///< functions of rows may also throw it; the file is off then
 };
 
-using ChangeInfoHandler = ChangeInfoResult(unsigned first_id, int num_ids, int property, ByteReader &reader);
+/* How long a value is. */
+
+/** Moves the reader behind a value. */
+using ValueLength = void(ByteReader &reader);
+
+template <size_t COUNT>
+inline constexpr ValueLength *BYTES = [](ByteReader &reader) { reader.Skip(COUNT); };
+inline constexpr ValueLength *BYTE = BYTES<1>;
+inline constexpr ValueLength *WORD = BYTES<2>;
+inline constexpr ValueLength *DWORD = BYTES<4>;
+/** For ByteReader::ReadExtendedByte. */
+inline constexpr ValueLength *EXTENDED_BYTE = [](ByteReader &reader) { reader.ReadExtendedByte(); };
+/** A byte that counts the elements behind it, each of so many bytes. */
+template <size_t SIZE>
+inline constexpr ValueLength *LIST_OF = [](ByteReader &reader) { reader.Skip(reader.ReadByte() * SIZE); };
+
+/* Where a value goes. */
+
+/** Puts a text's number in its file into a field; the text itself follows when all files are read. */
+void LetTextWait(StringID &field, ByteReader &value);
+/** A palette entry, which files always take from the first arrangement of colours. */
+uint8_t ReadColour(ByteReader &value);
+
+#define FIELD(path)                                                                                                    \
+	[](auto &thing, ByteReader &value) {                                                                               \
+		thing.path = static_cast<std::remove_reference_t<decltype(thing.path)>>(value.ReadNumber());                   \
+	}
+#define TEXT_OF(path) [](auto &thing, ByteReader &value) { LetTextWait(thing.path, value); }
+#define COLOUR_OF(path) [](auto &thing, ByteReader &value) { thing.path = ReadColour(value); }
+
+/** For features whose rows know things only by their numbers. */
+struct NoRecord {};
+
+/** A row. Most properties are read when all numbers are given out; `STAGE` is for tables where it is otherwise. */
+template <class Thing = NoRecord, GrfLoadingStage STAGE = GRF_STAGE_ACTIVATION>
+struct Property {
+	/** For what exists already. */
+	using Setter = void(Thing &thing, ByteReader &value);
+	/** For what is only a number, or becomes a thing by this property. */
+	using Definer = void(uint16_t id, ByteReader &value);
+
+	constexpr Property(uint8_t number, ValueLength *length) : number(number), length(length) {}
+	constexpr Property(uint8_t number, ValueLength *length, Setter *set, GrfLoadingStage stage = STAGE)
+		: number(number), length(length), set(set), stage(stage)
+	{
+	}
+	constexpr Property(uint8_t number, ValueLength *length, Definer *define, GrfLoadingStage stage = STAGE)
+		: number(number), length(length), define(define), stage(stage)
+	{
+	}
+
+	uint8_t number;
+	ValueLength *length;
+	Setter *set = nullptr;
+	Definer *define = nullptr;
+	GrfLoadingStage stage = STAGE;
+};
+
+/** One property for a run of things, whose numbers in the file follow each other. */
+struct PropertyRun {
+	uint8_t property;
+	uint16_t first_id;
+	uint8_t num_ids;
+	ByteReader &reader; ///< stands at the value of the first one
+
+	unsigned EndID() const { return this->first_id + this->num_ids; }
+
+	/** Reads the values by a feature's rows. `find(id)` returns a thing, or null when the file has not defined it. */
+	template <class Thing, GrfLoadingStage STAGE, size_t N, class Find>
+	ChangeInfoResult Apply(const Property<Thing, STAGE> (&rows)[N], Find &&find) const
+	{
+		const auto row = std::ranges::find(rows, this->property, &Property<Thing, STAGE>::number);
+		if (row == std::end(rows)) return CIR_UNDEFINED_PROPERTY;
+
+		for (unsigned id = this->first_id; id < this->EndID(); id++) {
+			ByteReader value = this->reader.Cut(row->length);
+			if (row->stage != _cur_stage) continue;
+			if (row->define != nullptr) row->define(static_cast<uint16_t>(id), value);
+			if (row->set == nullptr) continue;
+			if (Thing *thing = find(id)) row->set(*thing, value);
+		}
+		const bool has_effect = row->set != nullptr || row->define != nullptr;
+		return has_effect ? CIR_APPLIED : CIR_NOT_IMPLEMENTED;
+	}
+	template <GrfLoadingStage STAGE, size_t N>
+	ChangeInfoResult Apply(const Property<NoRecord, STAGE> (&rows)[N]) const
+	{
+		return this->Apply(rows, [](unsigned) -> NoRecord * { return nullptr; });
+	}
+};
+
+/* The features. A handler checks that there can be things with these numbers, and applies its rows. */
+
+using ChangeInfoHandler = ChangeInfoResult(const PropertyRun &run);
 
 ChangeInfoHandler RailVehicleChangeInfo, RoadVehicleChangeInfo, ShipVehicleChangeInfo, AircraftVehicleChangeInfo;
 ChangeInfoHandler StationChangeInfo, CanalChangeInfo, BridgeChangeInfo, GlobalVarChangeInfo, SoundEffectChangeInfo;
 ChangeInfoHandler TownHouseChangeInfo, IndustriesChangeInfo, IndustrytilesChangeInfo, RailTypeChangeInfo;
+ChangeInfoHandler CargoChangeInfo;
 
-/* While files are loaded. */
+/* Texts that wait. */
 
-/** What an engine's file said, until all cargos and rail types are known. */
-struct TempEngineGRFData {
-	uint16_t cargo_allowed = 0; ///< classes of cargos, as the next one
-	uint16_t cargo_disallowed = 0;
-	uint32_t railtype_label = 0;
-	bool refit_mask_valid = false; ///< some file told what it can be refitted to
-	uint8_t road_max_speed = 0;    ///< in the unit of a late property; 0 for none
-};
-extern std::vector<TempEngineGRFData> _gted; ///< by engine
-
-/** Files that take over the engines of another one; 0 for none. */
-extern std::map<uint32_t, uint32_t> _grf_id_overrides;
-/** Texts that wait for the last file, with the file that named them. */
-extern std::multimap<StringID *, uint32_t> _string_to_grf_mapping;
-
-/* A file's numbers. */
-
-/** The engine, made if it has to be; with `static_access` null instead. */
-Engine *GetNewEngine(const GRFFile *file, VehicleType type, uint16_t internal_id, bool static_access = false);
-/** The cargo of a group; also CT_DEFAULT and so on. INVALID_CARGO when the game has none. */
-CargoID TranslateCargo(uint8_t feature, uint8_t ctype);
-/** Leaves the price alone when the file names none. */
-void ConvertKZOBasePrice(uint32_t base_pointer, const char *error_location, Price *price);
-/** Pictures tell by other bits how they are coloured. */
-void MapSpriteMappingRecolour(PalSpriteID *image);
-/** Whether the file has defined a group; else `function` is named in a message. */
-bool IsValidGroupID(uint16_t group, const char *function);
+/** Gives all waiting fields their texts; after the last file. */
+void MapWaitingTexts();
+void ForgetWaitingTexts();

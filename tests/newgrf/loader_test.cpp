@@ -1,8 +1,11 @@
 /**
  * Add-on files: the program's own extra pictures, small files that do one thing, and broken ones.
  */
+#include <functional>
+
 #include <gtest/gtest.h>
 
+#include "cargo/cargotype.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
 #include "files/slots.h"
@@ -235,6 +238,9 @@ TEST_F(AddOns, BrokenFilesAreNamedAndLeftOut)
 	} cases[] = {
 		{with({}, 1), TXT_NEWGRF_UNEXPECTED_SPRITE},
 		{with({{0x0A, 9}}), TXT_NEWGRF_READ_PAST_END},
+		{with({{0x00, 0x0B, 1, 3, 30, 0x0F, 1, 2, 3}}), TXT_NEWGRF_INVALID_ID},
+		{with({{0x00, 0x0B, 2, 1, 30, 0x0F, 1, 0x1B, 1}}), TXT_NEWGRF_UNKNOWN_PROPERTY},
+		{with({{0x00, 0x0B, 1, 2, 30, 0x0E, 1, 2, 3}}), TXT_NEWGRF_READ_PAST_END},
 		{with({pack::Record{0x08, 7}.Raw("MORE").Text("")}), TXT_NEWGRF_SEVERAL_IDENTIFICATIONS},
 		{with({pack::Record{0x0B, 0x83, 0x7F, 2}.Text("extra")}), TXT_NEWGRF_MESSAGE_2},
 		{endless, TXT_NEWGRF_READ_PAST_END},
@@ -251,6 +257,53 @@ TEST_F(AddOns, BrokenFilesAreNamedAndLeftOut)
 		EXPECT_EQ(broken.error->severity, TXT_NEWGRF_FATAL);
 		EXPECT_EQ(good.status, GRF_STATUS_ACTIVATED);
 		EXPECT_EQ(missing.status, GRF_STATUS_NOT_FOUND);
+	}
+}
+
+/* Each property is read for two cargos, and the one behind it must find its place. */
+TEST_F(AddOns, DefineCargos)
+{
+	constexpr CargoID FIRST = 30;
+	const auto is_used = [](const CargoSpec &cargo) { return HasBit(_cargo_mask, cargo.Index()); };
+	const struct {
+		int property;
+		std::string_view value; ///< for the second of them
+		std::function<uint32_t(const CargoSpec &)> get;
+		uint32_t expected;
+	} rows[] = {
+		{0x08, "\x1F", is_used, 1},
+		{0x08, "\xFF", is_used, 0},
+		{0x09, "\x01\xD0", [](const CargoSpec &c) { return c.name; }, 0xD001},
+		{0x0A, "\x02\xD0", [](const CargoSpec &c) { return c.name_single; }, 0xD002},
+		{0x0B, "\x03\xD0", [](const CargoSpec &c) { return c.units_volume; }, 0xD003},
+		{0x0C, "\x04\xD0", [](const CargoSpec &c) { return c.quantifier; }, 0xD004},
+		{0x0D, "\x05\xD0", [](const CargoSpec &c) { return c.abbreviation; }, 0xD005},
+		{0x0E, "\x34\x12", [](const CargoSpec &c) { return c.sprite; }, 0x1234},
+		{0x10, "\x09", [](const CargoSpec &c) { return c.transit_days[0]; }, 9},
+		{0x11, "\x0A", [](const CargoSpec &c) { return c.transit_days[1]; }, 10},
+		{0x12, "\x56\x34\x12\x01", [](const CargoSpec &c) { return c.initial_payment; }, 0x3456},
+		{0x13, "\x0B", [](const CargoSpec &c) { return c.rating_colour; }, 11},
+		{0x14, "\x0C", [](const CargoSpec &c) { return c.legend_colour; }, 12},
+		{0x15, "\x02", [](const CargoSpec &c) { return c.is_freight; }, 1},
+		{0x16, "\x10\x80", [](const CargoSpec &c) { return c.classes; }, CC_BULK | CC_SPECIAL},
+		{0x17, "SAND", [](const CargoSpec &c) { return c.label; }, LettersToNumber("SAND")},
+		{0x18, "\x0B", [](const CargoSpec &c) { return c.town_effect; }, TE_FOOD},
+		{0x18, "\x03", [](const CargoSpec &c) { return c.town_effect; }, TE_NONE},
+		{0x19, "\x01\x02", [](const CargoSpec &c) { return c.town_growth_multiplier; }, 0x201},
+		{0x1A, "\x03", [](const CargoSpec &c) { return c.callback_mask; }, 3},
+	};
+	for (const auto &row : rows) {
+		_grfconfig.clear();
+		pack::GrfFile file = Begin();
+		file.Action(pack::Record{0x00, GSF_CARGOS, 2, 2, FIRST, row.property}
+						.Raw(std::string(row.value.size(), '\1'))
+						.Raw(row.value)
+						.Raw("\x0F\x07\x08"));
+		this->Use("test.grf", file);
+		Load();
+		const CargoSpec &cargo = *CargoSpec::Get(FIRST + 1);
+		EXPECT_EQ(row.get(cargo), row.expected) << row.property;
+		EXPECT_EQ(cargo.weight, 8) << row.property;
 	}
 }
 
