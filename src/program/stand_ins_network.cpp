@@ -24,7 +24,6 @@ STAND_IN void NetworkClientConnectGame(
 }
 STAND_IN void NetworkAfterNewGRFScan() {}
 STAND_IN void NetworkUDPGameLoop() {}
-STAND_IN void NetworkGameLoop() {}
 STAND_IN void NetworkChatMessageDailyLoop() {}
 STAND_IN void NetworkServerMonthlyLoop() {}
 STAND_IN void NetworkServerYearlyLoop() {}
@@ -38,7 +37,6 @@ STAND_IN void NetworkClientFoundedCompany(uint32_t, CompanyID) {}
 STAND_IN std::string NetworkChangeCompanyPassword(const std::string &) { return {}; }
 STAND_IN void NetworkClientsToSpectators(CompanyID) {}
 
-STAND_IN ClientID _network_own_client_id = INVALID_CLIENT_ID;
 STAND_IN NetworkClientInfo *NetworkFindClientInfoFromClientID(ClientID) { return nullptr; }
 STAND_IN bool NetworkClientPreferTeamChat(const NetworkClientInfo *) { return false; }
 STAND_IN void NetworkServerSendChat(NetworkAction, DestType, int, const std::string &, ClientID, int64_t) {}
@@ -49,9 +47,6 @@ STAND_IN void NetworkServerDoMove(ClientID, CompanyID) {}
 STAND_IN void NetworkClientRequestMove(CompanyID, const std::string &) {}
 STAND_IN bool NetworkCompanyIsPassworded(CompanyID) { return false; }
 
-STAND_IN bool _networking = false;
-STAND_IN bool _network_server = false;
-STAND_IN void NetworkSend_Command(TileIndex, uint32_t, uint32_t, uint32_t, CommandCallback *, const char *, Owner) {}
 STAND_IN void NetworkHandlePauseChange(PauseMode, PauseMode) {}
 STAND_IN bool UpdateClientName(int32_t) { return true; }
 STAND_IN bool UpdateClientConfigValues(int32_t) { return true; }

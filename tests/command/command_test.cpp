@@ -3,13 +3,13 @@
 #include "support/company_world.h"
 
 #include "catalogue/texts.h"
-#include "command/outside.h"
 #include "command/pause.h"
 #include "company/company_commands.h"
 #include "company/sign.h"
 #include "grid/tile_map.h"
 #include "map/unmovable_map.h"
 #include "newgrf/storage.h"
+#include "support/slow_network.h"
 #include "text/strings_func.h"
 
 class CommandPath : public CompanyAndRival {
@@ -47,7 +47,7 @@ TEST_F(CommandPath, CleansTexts)
 
 TEST_F(CommandPath, OnlyPricesEstimates)
 {
-	_networking = true;
+	const SlowNetwork network;
 	const CommandCost cost =
 		DoCommandPInternal(0, MoneyGift{500, this->other->index}.Pack(), CMD_GIVE_MONEY, nullptr, nullptr, true);
 	EXPECT_TRUE(cost.Failed()); // all money is borrowed
@@ -60,12 +60,11 @@ TEST_F(CommandPath, OnlyPricesEstimates)
 
 TEST_F(CommandPath, WaitsForTheNetwork)
 {
-	_networking = true;
+	const SlowNetwork network;
 	this->company->loan = 0;
 	EXPECT_TRUE(DoCommandP(0, MoneyGift{500, this->other->index}.Pack(), CMD_GIVE_MONEY).Succeeded());
 	EXPECT_EQ(this->other->money, 100'000);
-	EXPECT_TRUE(
-		DoCommandP(0, MoneyGift{500, this->other->index}.Pack(), CMD_GIVE_MONEY | CMDW_FROM_NETWORK).Succeeded());
+	SlowNetwork::Run();
 	EXPECT_EQ(this->other->money, 100'500);
 	EXPECT_EQ(this->company->money, 99'500);
 	EXPECT_EQ(this->company->expenses_by_year[0][EXPENSES_OTHER], 500);
@@ -119,7 +118,7 @@ TEST_F(CommandPath, LeavesAloneWhatAddOnsStoredBefore)
 {
 	PersistentStorageArray industry;
 	industry.Store(3, 7);
-	_networking = true; // the command is only sent
+	const SlowNetwork network; // the command is only sent
 	EXPECT_TRUE(PlaceSign(1, nullptr));
 	ClearStorageChanges(true);
 	EXPECT_EQ(industry.Get(3), 7);

@@ -2,10 +2,10 @@
 #include "support/company_world.h"
 
 #include "catalogue/texts.h"
-#include "command/outside.h"
 #include "command/pause.h"
 #include "company/company_commands.h"
 #include "company/manager_face.h"
+#include "support/slow_network.h"
 #include "text/strings_func.h"
 
 using CompanyCommands = CompanyAndRival;
@@ -48,7 +48,7 @@ TEST_F(CompanyCommands, BorrowAndRepay)
 TEST_F(CompanyCommands, GiveOnlyWhatTheyOwn)
 {
 	EXPECT_TRUE(DoCommandP(0, MoneyGift{1, this->other->index}.Pack(), CMD_GIVE_MONEY).Failed());
-	_networking = true;
+	const SlowNetwork network;
 	this->company->money = 50'000'000;
 	EXPECT_TRUE(DoCommandP(0, MoneyGift{30'000'000, this->other->index}.Pack(), CMD_GIVE_MONEY | CMDW_FROM_NETWORK)
 					.Succeeded());

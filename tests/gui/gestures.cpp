@@ -53,10 +53,10 @@ std::string Describe(int number, TileIndex tile, uint32_t p1, uint32_t p2)
 	return str_fmt("%s at %u, %u: %#x, %#x\n", GetCommandName(number), TileX(tile), TileY(tile), p1, p2);
 }
 
-std::string Describe(const std::vector<SentCommand> &sent)
+std::string Describe(const std::vector<CommandPacket> &sent)
 {
 	std::string text;
-	for (const auto &[c, company, due] : sent) text += Describe(c.cmd & CMDW_NUMBER_MASK, c.tile, c.p1, c.p2);
+	for (const CommandPacket &c : sent) text += Describe(c.cmd & CMDW_NUMBER_MASK, c.tile, c.p1, c.p2);
 	return text;
 }
 
@@ -69,10 +69,12 @@ std::string Describe(const std::array<ExpectedCommand, 4> &commands)
 	return text;
 }
 
-/** All that was built. */
-std::string DescribeMap()
+/** All that was built, and what it cost. */
+std::string DescribeWork()
 {
-	std::string text;
+	const Company *builder = Company::Get(_local_company);
+	const Money paid = builder->expenses_by_year[0][EXPENSES_CONSTRUCTION];
+	std::string text = str_fmt("paid %lld\n", static_cast<long long>(paid));
 	for (TileIndex tile = 0; tile < MapSize(); tile++) {
 		const TileType type = GetTileType(tile);
 		if (type == MP_CLEAR || type == MP_TREES || type == MP_VOID) continue;
@@ -90,14 +92,12 @@ std::string PlayInNetwork(Robot &robot, std::span<const Gesture> gestures, void 
 	ClearBuildingSite();
 	for (const Gesture &gesture : gestures) {
 		const SlowNetwork network(DELAY);
-		const Money before = Company::Get(_local_company)->money;
 		Do(robot, gesture);
 		distract();
 		robot.Wait(3 * DELAY); // some answers lead to further commands
 		EXPECT_EQ(Describe(SlowNetwork::TakeSent()), Describe(gesture.commands)) << gesture.name;
-		EXPECT_EQ(before - Company::Get(_local_company)->money, SlowNetwork::TakeCost()) << gesture.name;
 	}
-	return DescribeMap();
+	return DescribeWork();
 }
 
 std::string PlayAlone(Robot &robot, std::span<const Gesture> gestures)
@@ -105,7 +105,7 @@ std::string PlayAlone(Robot &robot, std::span<const Gesture> gestures)
 	ClearBuildingSite();
 	for (const Gesture &gesture : gestures) Do(robot, gesture);
 	Robot::KeepPicture(gestures.front().name);
-	return DescribeMap();
+	return DescribeWork();
 }
 
 } // namespace

@@ -49,7 +49,7 @@ struct Gesture {
 
 /**
  * Carries the gestures out, one after the other on the same land. First their commands are compared; they come back ten
- * ticks later, when `distract` has given the player other tools. Then all is done again alone: the map must be the
- * same.
+ * ticks later, when `distract` has given the player other tools. Then all is done again alone: the map and the
+ * costs must be the same.
  */
 void TryGestures(std::span<const Gesture> gestures, void (*distract)());

@@ -91,11 +91,11 @@ TEST(IndustryWindows, ProspectWithoutATool)
 		const SlowNetwork network(10);
 		robot.Click(WCL_BUILD_INDUSTRY, 0, BUILD);
 		robot.Click(Spot{32, 34}.OnScreen());
-		const std::vector<SentCommand> sent = SlowNetwork::TakeSent();
+		const std::vector<CommandPacket> sent = SlowNetwork::TakeSent();
 		ASSERT_EQ(sent.size(), 1u);
-		EXPECT_EQ(sent[0].command.cmd & CMDW_NUMBER_MASK, CMD_BUILD_INDUSTRY);
-		EXPECT_EQ(sent[0].command.tile, 0u);
-		EXPECT_EQ(sent[0].command.p1, COAL_MINE);
+		EXPECT_EQ(sent[0].cmd & CMDW_NUMBER_MASK, CMD_BUILD_INDUSTRY);
+		EXPECT_EQ(sent[0].tile, 0u);
+		EXPECT_EQ(sent[0].p1, COAL_MINE);
 	});
 }
 

@@ -183,7 +183,7 @@ TEST(OrdersWindow, MakesOrdersOfClicksOnTheMap)
 				robot.Click(Spot{TileX(click.tile), TileY(click.tile)}.OnScreen());
 				_ctrl_pressed = false;
 				robot.Wait(10);
-				const std::vector<SentCommand> sent = SlowNetwork::TakeSent();
+				const std::vector<CommandPacket> sent = SlowNetwork::TakeSent();
 				ASSERT_EQ(sent.size(), click.expected == OT_NOTHING ? 0u : 1u);
 				if (!sent.empty()) {
 					Order order;
@@ -191,9 +191,9 @@ TEST(OrdersWindow, MakesOrdersOfClicksOnTheMap)
 					order.flags = click.flags;
 					order.dest = GetDestination(click);
 					const CommandParameters expected = OrderToInsert{v->index, place, order.Pack()}.Pack();
-					EXPECT_EQ(sent[0].command.cmd & CMDW_NUMBER_MASK, CMD_INSERT_ORDER);
-					EXPECT_EQ(sent[0].command.p1, expected.p1);
-					EXPECT_EQ(sent[0].command.p2, expected.p2);
+					EXPECT_EQ(sent[0].cmd & CMDW_NUMBER_MASK, CMD_INSERT_ORDER);
+					EXPECT_EQ(sent[0].p1, expected.p1);
+					EXPECT_EQ(sent[0].p2, expected.p2);
 					EXPECT_EQ(v->GetNumOrders(), place + 1) << "the game refused it";
 				}
 			}

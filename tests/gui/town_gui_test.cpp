@@ -120,14 +120,14 @@ TEST(TownWindows, FoundWhatThePlayerHasChosen)
 			FindWindowById(WCL_FOUND_TOWN, 0)->SetFocusedWidget(NAME);
 			robot.Type("!");
 			robot.Click(Spot{36, 34}.OnScreen());
-			const std::vector<SentCommand> sent = SlowNetwork::TakeSent();
+			const std::vector<CommandPacket> sent = SlowNetwork::TakeSent();
 			ASSERT_EQ(sent.size(), 2u);
-			const CommandContainer &plain = sent[0].command;
+			const CommandPacket &plain = sent[0];
 			EXPECT_EQ(plain.cmd & CMDW_NUMBER_MASK, CMD_FOUND_TOWN);
 			EXPECT_EQ(plain.tile, At(32, 34));
 			EXPECT_EQ(plain.p1, 0b000'0'01u) << "medium, no city, the layout of the game";
 			EXPECT_EQ(plain.text, "") << "its seed makes the name";
-			const CommandContainer &named = sent[1].command;
+			const CommandPacket &named = sent[1];
 			EXPECT_EQ(named.tile, At(36, 34));
 			EXPECT_EQ(named.p1, 0b011'1'00u);
 			EXPECT_NE(named.p2, plain.p2);
@@ -168,11 +168,11 @@ TEST(TownWindows, LetTheAuthorityAct)
 		{
 			const SlowNetwork network(10);
 			robot.Click(WCL_TOWN_AUTHORITY, 0, DO);
-			const std::vector<SentCommand> sent = SlowNetwork::TakeSent();
+			const std::vector<CommandPacket> sent = SlowNetwork::TakeSent();
 			ASSERT_EQ(sent.size(), 1u);
-			EXPECT_EQ(sent[0].command.cmd & CMDW_NUMBER_MASK, CMD_DO_TOWN_ACTION);
-			EXPECT_EQ(sent[0].command.p1, 0u);
-			EXPECT_EQ(sent[0].command.p2, TOWN_ACTION_ROAD_REBUILD);
+			EXPECT_EQ(sent[0].cmd & CMDW_NUMBER_MASK, CMD_DO_TOWN_ACTION);
+			EXPECT_EQ(sent[0].p1, 0u);
+			EXPECT_EQ(sent[0].p2, TOWN_ACTION_ROAD_REBUILD);
 		}
 		robot.Click(WCL_TOWN_AUTHORITY, 0, DO);
 		EXPECT_GT(Town::Get(0)->road_works_months, 0);

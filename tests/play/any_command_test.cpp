@@ -1,8 +1,10 @@
 /** Whatever the network sends is refused or done, but never ends the game. */
-#include "command/outside.h"
+#include <optional>
+
 #include "command/pause.h"
 #include "saveload/state_hash.h"
 #include "support/living_world.h"
+#include "support/slow_network.h"
 #include "support/sound_world.h"
 
 class AnyCommand : public LivingWorld {
@@ -12,7 +14,7 @@ protected:
 	void SetUp() override
 	{
 		LivingWorld::SetUp();
-		_networking = _network_server = true;
+		this->network.emplace();
 		this->random.SetSeed(20'000);
 	}
 	/** Draws another command, with all that belongs to it. */
@@ -40,9 +42,10 @@ protected:
 	static void LiveOn()
 	{
 		_pause_mode = PM_UNPAUSED;
-		StateGameLoop();
+		SlowNetwork::Run();
 	}
 
+	std::optional<SlowNetwork> network;
 	Randomizer random;
 	uint32_t cmd = 0;
 	TileIndex tile = 0;

@@ -6,7 +6,6 @@
 #include <csignal>
 
 #include "catalogue/texts.h"
-#include "command/outside.h"
 #include "command/pause.h"
 #include "network/tick.h"
 #include "newgrf/grf_config.h"
@@ -21,6 +20,7 @@
 #include "settings/switch_mode.h"
 #include "support/complete_game.h"
 #include "support/generated_world.h"
+#include "support/slow_network.h"
 #include "support/sound_world.h"
 #include "support/temp_directory.h"
 #include "town/house.h"
@@ -75,7 +75,7 @@ TEST_F(LoadedGames, WarnOfMissingAddOns)
 	EXPECT_EQ(_switch_mode_errorstr, TXT_NEWGRF_LOADED_MISSING);
 
 	add_unknown();
-	_networking = _network_server = true;
+	const SlowNetwork network;
 	EXPECT_EQ(this->SaveAndLoad(), SL_REINIT) << "all players must have the same";
 }
 

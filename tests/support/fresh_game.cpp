@@ -28,6 +28,7 @@
 #include "gui/map/smallmap_window.h"
 #include "gui/news/news_type.h"
 #include "gui/vehicle/vehicle_gui.h"
+#include "network/network_state.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/loader.h"
 #include "program/mode_switch.h"
@@ -94,7 +95,8 @@ void LetGo()
 	_dirkeys = 0;
 	_exit_game = _do_autosave = false;
 	_switch_mode = SWITCH_NONE;
-	_networking = _network_server = _network_dedicated = false;
+	NetworkClose();
+	_network_dedicated = false;
 }
 
 void ForgetWorld()

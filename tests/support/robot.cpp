@@ -14,6 +14,7 @@
 #include "gfx/palette.h"
 #include "gfx/screenshot.h"
 #include "program/quarvex.h"
+#include "support/slow_network.h"
 #include "text/strings_func.h"
 #include "video/frame.h"
 #include "video/video_driver.h"
@@ -82,6 +83,7 @@ void Robot::Wait(int frames)
 		_realtime_tick += MILLISECONDS_PER_FRAME;
 		GameLoop();
 		UpdateWindows();
+		SlowNetwork::EndFrame();
 	}
 }
 

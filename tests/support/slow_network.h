@@ -1,30 +1,25 @@
 /**
- * A network game without a network: the player's commands come back some ticks after he gave them, as if a server had
- * sent them to everybody.
+ * A server without players whose frames run ahead: whatever is done comes back some frames later, as it does for
+ * somebody far away from his server.
  */
 #pragma once
 
-#include <string>
 #include <vector>
 
-#include "command/command_type.h"
-
-/** A command that went out. */
-struct SentCommand {
-	CommandContainer command;
-	Owner company;
-	unsigned due; ///< the tick in which it comes back
-};
+#include "network/command_queue.h"
 
 class SlowNetwork {
 public:
-	explicit SlowNetwork(unsigned delay);
+	/** So many frames pass between a command and the frame that executes it. */
+	explicit SlowNetwork(unsigned delay = 0);
 	~SlowNetwork();
 	SlowNetwork(const SlowNetwork &) = delete;
 	SlowNetwork &operator=(const SlowNetwork &) = delete;
 
+	/** Runs frames without a player; with one, the robot does. */
+	static void Run(int frames = 1);
+	/** After each frame: notes what went out, and lets the others run on. */
+	static void EndFrame();
 	/** All that went out since the last call. */
-	static std::vector<SentCommand> TakeSent();
-	/** What those cost that have come back since the last call. */
-	static Money TakeCost();
+	static std::vector<CommandPacket> TakeSent();
 };

@@ -1,0 +1,17 @@
+/**
+ * Where a network game stands.
+ *
+ * It runs in frames of one tick each. The server tells the others how far they may go, and every command is executed
+ * in a frame that nobody has reached yet. Invariant: after the same frame, all have the same world.
+ */
+#pragma once
+
+#include <cstdint>
+
+extern uint32_t _frame_counter;     ///< frames that have run here since the server began its game
+extern uint32_t _frame_counter_max; ///< the last one that anybody may run
+
+/** This instance serves a game from now on, whose first frame is to come. */
+void NetworkBeginServing();
+/** The network game is over for this instance: it keeps nothing of it. */
+void NetworkClose();
