@@ -1,0 +1,103 @@
+/** The packets of a game that are more than a row of numbers. */
+#include "network/game_packets.h"
+
+void ClientJoin::Describe(PacketFields &fields)
+{
+	fields.Text(this->revision, NETWORK_REVISION_LENGTH);
+	fields.Text(this->name, NETWORK_NAME_LENGTH);
+	fields.Numbers(this->company, this->language);
+}
+
+void ServerCheckNewGRFs::Describe(PacketFields &fields)
+{
+	fields.List<uint8_t>(this->newgrfs, MAX_COUNT, DescribeAddOn);
+}
+
+void ServerNeedCompanyPassword::Describe(PacketFields &fields)
+{
+	fields.Numbers(this->game_seed);
+	fields.Text(this->server_id, NETWORK_SERVER_ID_LENGTH);
+}
+
+void ServerWelcome::Describe(PacketFields &fields)
+{
+	fields.Numbers(this->client_id, this->game_seed);
+	fields.Text(this->server_id, NETWORK_SERVER_ID_LENGTH);
+}
+
+void ServerMap::Describe(PacketFields &fields)
+{
+	fields.Numbers(this->kind);
+	if (this->kind == START) fields.Numbers(this->frame, this->size);
+	if (this->kind == PIECE) fields.Rest(this->piece);
+}
+
+void CommandRecord::Describe(PacketFields &fields)
+{
+	fields.Numbers(this->company, this->cmd, this->p1, this->p2, this->tile);
+	fields.Text(this->text, NETWORK_COMMAND_TEXT_LENGTH);
+	fields.Numbers(this->callback);
+}
+
+void ServerCommand::Describe(PacketFields &fields)
+{
+	this->command.Describe(fields);
+	fields.Numbers(this->frame, this->my_cmd);
+}
+
+void ClientChat::Describe(PacketFields &fields)
+{
+	fields.Numbers(this->action, this->dest_type, this->dest);
+	fields.Text(this->text, NETWORK_CHAT_LENGTH);
+	fields.Numbers(this->data);
+}
+
+void ServerChat::Describe(PacketFields &fields)
+{
+	fields.Numbers(this->action, this->client_id, this->is_echo);
+	fields.Text(this->text, NETWORK_CHAT_LENGTH);
+	fields.Numbers(this->data);
+}
+
+void ClientRcon::Describe(PacketFields &fields)
+{
+	fields.Text(this->password, NETWORK_PASSWORD_LENGTH);
+	fields.Text(this->command, NETWORK_RCONCOMMAND_LENGTH);
+}
+
+void ServerRcon::Describe(PacketFields &fields)
+{
+	fields.Numbers(this->colour);
+	fields.Text(this->line, NETWORK_RCONCOMMAND_LENGTH);
+}
+
+void ServerClientInfo::Describe(PacketFields &fields)
+{
+	fields.Numbers(this->client_id, this->company);
+	fields.Text(this->name, NETWORK_NAME_LENGTH);
+}
+
+void ClientMove::Describe(PacketFields &fields)
+{
+	fields.Numbers(this->company);
+	fields.Text(this->password_hash, NETWORK_PASSWORD_LENGTH);
+}
+
+void NetworkCompanyInfo::Describe(PacketFields &fields)
+{
+	fields.Numbers(this->company);
+	fields.Text(this->name, NETWORK_COMPANY_NAME_LENGTH);
+	fields.Numbers(this->inaugurated_year, this->company_value, this->money, this->income, this->performance,
+		this->use_password, this->stats.num_vehicle, this->stats.num_station, this->stats.ai);
+}
+
+void ServerCompanyInfo::Describe(PacketFields &fields)
+{
+	uint8_t version = NetworkCompanyInfo::VERSION;
+	bool follows = this->company.has_value();
+	fields.Numbers(version, follows);
+	if (version != NetworkCompanyInfo::VERSION || !follows) return;
+	if (fields.IsReading()) this->company.emplace();
+	this->company->Describe(fields);
+	fields.Text(this->players, NETWORK_PLAYERS_LENGTH);
+}
