@@ -5,9 +5,6 @@
 #include "files/old_savegame.h"
 #include "program/stand_in.h"
 #include "saveload/chunks.h"
-#include "saveload/saveload_func.h"
-
-STAND_IN void InitializeOldNames() {}
 
 STAND_IN SavedAI GetSavedAI(CompanyID) { return {}; }
 /** A computer player whose script has nothing to remember says so with a byte. */

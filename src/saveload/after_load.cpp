@@ -30,6 +30,7 @@
 #include "saveload/check.h"
 #include "saveload/convert.h"
 #include "saveload/load_crash.h"
+#include "saveload/old_names.h"
 #include "saveload/view.h"
 #include "settings/changed.h"
 #include "settings/game_mode.h"

@@ -101,7 +101,10 @@ public:
 	void TakeMemory(size_t) final {}
 
 protected:
-	explicit SaveListener(bool only_shared = false) : Archive(false, only_shared) {}
+	explicit SaveListener(bool only_shared = false, const SavegameVersion &version = {})
+		: Archive(false, only_shared, version)
+	{
+	}
 
 private:
 	template <class T>

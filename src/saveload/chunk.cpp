@@ -40,7 +40,7 @@ std::string ChunkID::ToText() const
 
 void SaveChunk(const ChunkHandler &chunk, Archive &archive)
 {
-	if (chunk.procedure == nullptr) return;
+	if (!chunk.IsIn(archive.Version())) return;
 	archive.Chunk(chunk);
 	chunk.procedure(archive);
 }

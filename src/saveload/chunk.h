@@ -27,10 +27,20 @@ enum ChunkType : uint8_t {
 	CH_SPARSE_ARRAY, ///< objects with their numbers
 };
 
+/** A chunk that isn't saved any more. */
+inline constexpr VersionRange OLD_GAMES = Before(SAVEGAME_VERSION);
+
+/** A chunk that was another one in old savegames has a row for each. */
 struct ChunkHandler {
 	ChunkID id;
 	ChunkType type;
-	void (*procedure)(Archive &archive) = nullptr; ///< null for a chunk that only old savegames have
+	void (*procedure)(Archive &archive) = nullptr; ///< null while nobody reads it
+	VersionRange versions = ALWAYS;
+
+	constexpr bool IsIn(const SavegameVersion &version) const
+	{
+		return this->procedure != nullptr && this->versions.Has(version);
+	}
 };
 using ChunkTable = std::span<const ChunkHandler>;
 
@@ -63,5 +73,5 @@ extern const ChunkTable _cargopacket_chunk_handlers;
 extern const ChunkTable _autoreplace_chunk_handlers;
 extern const ChunkTable _labelmaps_chunk_handlers;
 
-/** Runs the procedure of a chunk for who saves, unless only old savegames have the chunk. */
+/** Runs the procedure of a chunk for who saves, unless only other versions have the chunk. */
 void SaveChunk(const ChunkHandler &chunk, Archive &archive);

@@ -159,11 +159,12 @@ const SaveLoadFormat *FindFormat(std::string_view tag)
 
 } // namespace
 
-std::string PackSavegame(const Payload &payload, std::string_view format)
+std::string PackSavegame(const Payload &payload, std::string_view format, const SavegameVersion &version)
 {
 	const ChosenFormat chosen = ChooseFormat(format);
 	std::string file(chosen.format->tag);
-	file += {static_cast<char>(SAVEGAME_VERSION >> 8), static_cast<char>(SAVEGAME_VERSION & 0xFF), 0, 0};
+	file += {static_cast<char>(version.major >> 8), static_cast<char>(version.major & 0xFF),
+		static_cast<char>(version.minor), 0};
 	chosen.format->pack(file, payload, chosen.level);
 	return file;
 }

@@ -21,7 +21,7 @@ struct Savegame {
 };
 
 /** The whole file. `format` is the player's choice, such as "zlib:9"; empty for the best one. */
-std::string PackSavegame(const Payload &payload, std::string_view format);
+std::string PackSavegame(const Payload &payload, std::string_view format, const SavegameVersion &version = {});
 
 /** Reads a file of `size` bytes from its current position to its end. */
 Savegame UnpackSavegame(FILE *file, size_t size);

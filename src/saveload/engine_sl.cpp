@@ -7,6 +7,7 @@
 
 #include "saveload/after_load.h"
 #include "saveload/chunk.h"
+#include "saveload/old_names.h"
 
 using enum FileType;
 
@@ -88,7 +89,20 @@ static void ENGN(Archive &archive)
 	SlPool<Engine>(archive, _engine_desc, MakeTempEngine);
 }
 
+/** Names that players gave to the first engines. */
+static void ENGS(Archive &archive)
+{
+	constexpr EngineID NAMED_ENGINES = 256;
+	for (EngineID engine = 0; engine < NAMED_ENGINES; engine++) {
+		StringID name = 0;
+		SlNumber(archive, "name", engine, U16, name);
+		GetTempDataEngine(engine)->name = CopyFromOldName(RemapOldStringID(name), archive.Version());
+	}
+}
+
 static constexpr ChunkHandler HANDLERS[] = {
-	{"EIDS", CH_ARRAY, EIDS}, {"ENGN", CH_ARRAY, ENGN}, {"ENGS", CH_RIFF}, // custom names
+	{"EIDS", CH_ARRAY, EIDS},
+	{"ENGN", CH_ARRAY, ENGN},
+	{"ENGS", CH_RIFF, ENGS, OLD_GAMES},
 };
 const ChunkTable _engine_chunk_handlers = HANDLERS;

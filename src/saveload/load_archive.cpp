@@ -6,16 +6,18 @@
 
 #include "base/log.h"
 #include "base/string_func.h"
+#include "saveload/old_names.h"
 
 /** More than any game needs. */
 static constexpr size_t MAX_MEMORY = 256 << 20;
 
-static const ChunkHandler *FindHandler(uint32_t id)
+/** Null for a chunk that no savegame of the version has. */
+static const ChunkHandler *FindHandler(uint32_t id, const SavegameVersion &version)
 {
 	for (const ChunkTable *table : _chunk_handlers) {
-		const auto found =
-			std::ranges::find_if(*table, [id](const ChunkHandler &chunk) { return chunk.id.value == id; });
-		if (found != table->end() && found->procedure != nullptr) return &*found;
+		for (const ChunkHandler &chunk : *table) {
+			if (chunk.id.value == id && chunk.IsIn(version)) return &chunk;
+		}
 	}
 	return nullptr;
 }
@@ -26,7 +28,7 @@ void LoadArchive::FindChunks()
 	this->position = 0;
 	this->end = this->payload.Size();
 	while (const uint32_t id = static_cast<uint32_t>(this->Get(FileType::U32))) {
-		const ChunkHandler *handler = FindHandler(id);
+		const ChunkHandler *handler = FindHandler(id, this->Version());
 		if (handler == nullptr) SlErrorCorrupt("Unknown chunk type");
 		const auto is_same = [handler](const FoundChunk &found) { return found.handler == handler; };
 		if (std::ranges::any_of(this->chunks, is_same)) SlErrorCorrupt("Chunk comes twice");
@@ -48,16 +50,24 @@ void LoadArchive::FindChunks()
 	if (this->BytesLeft() != 0) SlErrorCorrupt("Invalid chunk size");
 }
 
+void LoadArchive::LoadChunk(const FoundChunk &found)
+{
+	DEBUG(sl, 2, "Loading chunk %s", found.handler->id.ToText().c_str());
+	this->chunk = &found;
+	this->position = found.begin;
+	this->end = found.handler->type == CH_RIFF ? found.end : found.begin;
+	this->next_index = 0;
+	found.handler->procedure(*this);
+	if (this->position != found.end) SlErrorCorrupt("Invalid chunk size");
+}
+
 void LoadArchive::LoadChunks()
 {
-	for (const FoundChunk &found : this->chunks) {
-		DEBUG(sl, 2, "Loading chunk %s", found.handler->id.ToText().c_str());
-		this->chunk = &found;
-		this->position = found.begin;
-		this->end = found.handler->type == CH_RIFF ? found.end : found.begin;
-		this->next_index = 0;
-		found.handler->procedure(*this);
-		if (this->position != found.end) SlErrorCorrupt("Invalid chunk size");
+	for (const ChunkTable *table : _chunk_handlers) {
+		for (const ChunkHandler &handler : *table) {
+			const auto found = std::ranges::find(this->chunks, &handler, &FoundChunk::handler);
+			if (found != this->chunks.end()) this->LoadChunk(*found);
+		}
 	}
 	this->SetLinks();
 }
@@ -154,9 +164,17 @@ void LoadArchive::Field(const SaveLoad &row, void *address)
 			return;
 		default: break;
 	}
+	const auto get = [&] {
+		const int64_t value = this->Get(row.file);
+		return row.file == FileType::STRING_ID ? RemapOldStringID(static_cast<StringID>(value)) : value;
+	};
+	if (row.memory == MemoryType::NONE) { // the name that a number stood for
+		*static_cast<std::string *>(address) = CopyFromOldName(static_cast<StringID>(get()), this->Version());
+		return;
+	}
 	const int step = MemoryTypeSize(row.memory);
 	for (int i = 0; i < row.count; i++) {
-		WriteValue(static_cast<uint8_t *>(address) + i * step, row.memory, this->Get(row.file));
+		WriteValue(static_cast<uint8_t *>(address) + i * step, row.memory, get());
 	}
 }
 

@@ -21,7 +21,7 @@ public:
 
 	/** Finds all chunks; refuses unknown ones and wrong lengths. The running game is not touched. */
 	void FindChunks();
-	/** Loads what was found, and sets the links. */
+	/** Loads what was found, in the order of `_chunk_handlers`, and sets the links. */
 	void LoadChunks();
 
 	void Part(const char *, int) override {}
@@ -50,6 +50,7 @@ private:
 		bool is_list;
 	};
 
+	void LoadChunk(const FoundChunk &found);
 	int64_t Get(FileType type);
 	size_t GetGamma();
 	void Skip(size_t bytes);

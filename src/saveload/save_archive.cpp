@@ -21,7 +21,7 @@ static void PutGamma(ByteBuffer &buffer, size_t value)
 void SaveArchive::Save(const ChunkTable &table)
 {
 	for (const ChunkHandler &chunk : table) {
-		if (chunk.procedure == nullptr) continue;
+		if (!chunk.IsIn(this->Version())) continue;
 		DEBUG(sl, 2, "Saving chunk %s", chunk.id.ToText().c_str());
 		SaveChunk(chunk, *this);
 		this->EndChunk();

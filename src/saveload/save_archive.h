@@ -11,7 +11,11 @@
 
 class SaveArchive final : public SaveListener {
 public:
-	explicit SaveArchive(Payload &payload) : payload(payload) {}
+	/** Other versions have their own fields; what else was different then is not known here. */
+	explicit SaveArchive(Payload &payload, const SavegameVersion &version = {})
+		: SaveListener(false, version), payload(payload)
+	{
+	}
 
 	void Save(const ChunkTable &table);
 	/** Nothing follows. */

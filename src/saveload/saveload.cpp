@@ -136,6 +136,9 @@ struct OpenedSavegame {
 };
 static std::unique_ptr<OpenedSavegame> _opened;
 
+/** Older games still lack conversions. */
+static constexpr uint16_t OLDEST_VERSION = 136;
+
 static void OpenSavegame(const std::string &filename, Subdirectory sb)
 {
 	size_t size = 0;
@@ -147,7 +150,7 @@ static void OpenSavegame(const std::string &filename, Subdirectory sb)
 	if (file == nullptr) SlError(TXT_SAVELOAD_REASON_UNREADABLE);
 
 	Savegame game = UnpackSavegame(file.get(), size);
-	if (game.version.IsOlderThan(SAVEGAME_VERSION)) {
+	if (game.version.IsOlderThan(OLDEST_VERSION)) {
 		SlError(TXT_SAVELOAD_REASON_INTERNAL, str_fmt("savegames of version %d can't be loaded", game.version.major));
 	}
 	_opened = std::make_unique<OpenedSavegame>(filename, std::move(game));

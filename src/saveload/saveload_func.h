@@ -41,6 +41,3 @@ std::string GenerateDefaultSaveName();
 
 /** Whether the loaded game lacks add-ons that it needs; then a crash tells nothing about the program. */
 bool SaveloadCrashWithMissingNewGRFs();
-
-/** Forgets the names that an old savegame brought. */
-void InitializeOldNames();

@@ -24,7 +24,7 @@
 #include "newgrf/grf_config.h"
 #include "newgrf/houses.h"
 #include "pathfinder/pathfinder.h"
-#include "saveload/saveload_func.h"
+#include "saveload/old_names.h"
 #include "settings/settings_type.h"
 #include "sound/sound_set.h"
 #include "station/depot.h"

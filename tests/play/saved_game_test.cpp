@@ -5,21 +5,14 @@
 
 #include "network/tick.h"
 #include "saveload/saveload_func.h"
-#include "saveload/state_hash.h"
 #include "support/busy_game.h"
 #include "support/complete_game.h"
+#include "support/game_state.h"
 #include "support/sound_world.h"
 #include "support/temp_directory.h"
 #include "town/town.h"
 
 namespace {
-
-std::string State()
-{
-	std::stringstream dump;
-	DumpState(dump);
-	return dump.str();
-}
 
 /** The first lines in which two states differ; a cache that isn't found again after loading shows there. */
 std::string FirstDifferences(const std::string &expected, const std::string &found)
@@ -52,12 +45,12 @@ TEST(SavedGames, GoOnLikeTheGameThatRan)
 		ASSERT_EQ(SaveOrLoad(file, SL_SAVE, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
 		const uint64_t saved = StateHash();
 		for (int i = 0; i < TICKS_AFTER; i++) StateGameLoop();
-		const std::string later = State();
+		const std::string later = GameState();
 
 		ASSERT_EQ(load(), SL_OK) << GetSaveLoadErrorString();
 		EXPECT_EQ(StateHash(), saved);
 		for (int i = 0; i < TICKS_AFTER; i++) StateGameLoop();
-		ASSERT_EQ(FirstDifferences(later, State()), "");
+		ASSERT_EQ(FirstDifferences(later, GameState()), "");
 		ASSERT_EQ(load(), SL_OK);
 	}
 }
@@ -75,13 +68,13 @@ TEST(SavedGames, KeepOneOfEverything)
 		ASSERT_EQ(SaveOrLoad(file, SL_SAVE, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
 		const std::string saved = home.Read("complete.sav");
 		for (int i = 0; i < TICKS_AFTER; i++) StateGameLoop();
-		const std::string later = State();
+		const std::string later = GameState();
 
 		ASSERT_EQ(SaveOrLoad(file, SL_LOAD, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
 		ASSERT_EQ(SaveOrLoad(file, SL_SAVE, NO_DIRECTORY), SL_OK);
 		EXPECT_EQ(home.Read("complete.sav"), saved);
 		for (int i = 0; i < TICKS_AFTER; i++) StateGameLoop();
-		ASSERT_EQ(FirstDifferences(later, State()), "");
+		ASSERT_EQ(FirstDifferences(later, GameState()), "");
 	}
 }
 

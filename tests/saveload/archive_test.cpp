@@ -3,8 +3,6 @@
  */
 #include "saveload/archive.h"
 
-#include <sstream>
-
 #include <gtest/gtest.h>
 
 #include "company/company_base.h"
@@ -12,17 +10,10 @@
 #include "saveload/container.h"
 #include "saveload/load_archive.h"
 #include "saveload/save_archive.h"
-#include "saveload/state_hash.h"
+#include "support/game_state.h"
 #include "vehicle/autoreplace.h"
 
 namespace {
-
-std::string State()
-{
-	std::stringstream dump;
-	DumpState(dump);
-	return dump.str();
-}
 
 TEST(Archives, CarryACompany)
 {
@@ -38,7 +29,7 @@ TEST(Archives, CarryACompany)
 	EngineRenew::CreateAt(5, 1, 2, ALL_GROUP);
 	c->engine_renewals = EngineRenew::CreateAt(9, 3, 4, ALL_GROUP);
 	c->engine_renewals->next = EngineRenew::Get(5);
-	const std::string before = State();
+	const std::string before = GameState();
 
 	Payload payload;
 	SaveArchive save(payload);
@@ -48,12 +39,12 @@ TEST(Archives, CarryACompany)
 	_company_pool.CleanPool();
 	_enginerenew_pool.CleanPool();
 	_company_colours[3] = COLOUR_GREY;
-	EXPECT_NE(State(), before);
+	EXPECT_NE(GameState(), before);
 
 	LoadArchive load(payload);
 	load.FindChunks();
 	load.LoadChunks();
-	EXPECT_EQ(State(), before);
+	EXPECT_EQ(GameState(), before);
 	EXPECT_EQ(_company_colours[3], COLOUR_ORANGE);
 }
 

@@ -11,7 +11,6 @@
 #include <cstdlib>
 #include <filesystem>
 #include <map>
-#include <sstream>
 
 #include "base/date_func.h"
 #include "base/log.h"
@@ -19,9 +18,9 @@
 #include "network/tick.h"
 #include "play/random_manager.h"
 #include "saveload/save_archive.h"
-#include "saveload/state_hash.h"
 #include "settings/misc_settings.h"
 #include "settings/switch_mode.h"
+#include "support/game_state.h"
 #include "support/generated_world.h"
 #include "support/scenery.h"
 #include "support/temp_directory.h"
@@ -60,28 +59,21 @@ protected:
 		ASSERT_EQ(SaveOrLoad(this->File(name), SL_LOAD, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
 	}
 
-	static std::string State()
-	{
-		std::stringstream dump;
-		DumpState(dump);
-		return dump.str();
-	}
-
 	TempDirectory home;
 };
 
 TEST_F(Savegames, GoOnAsTheGameThatRan)
 {
 	this->Save("one.sav");
-	const std::string before = State();
+	const std::string before = GameState();
 	for (int i = 0; i < 2'000; i++) StateGameLoop();
-	const std::string later = State();
+	const std::string later = GameState();
 
 	this->Load("one.sav");
-	EXPECT_EQ(State(), before);
+	EXPECT_EQ(GameState(), before);
 	this->Save("two.sav");
 	for (int i = 0; i < 2'000; i++) StateGameLoop();
-	EXPECT_EQ(State(), later);
+	EXPECT_EQ(GameState(), later);
 
 	this->Load("two.sav");
 	this->Save("three.sav");
@@ -96,9 +88,9 @@ TEST_F(Savegames, AreCompleteOrRefused)
 {
 	this->Save("good.sav");
 	const std::string good = this->home.Read("good.sav");
-	const std::string saved = State();
+	const std::string saved = GameState();
 	_date_fract ^= 1; // the running game is another one
-	const std::string running = State();
+	const std::string running = GameState();
 
 	_debug_sl_level = -1; // thousands of reasons
 	int accepted = 0;
@@ -112,7 +104,7 @@ TEST_F(Savegames, AreCompleteOrRefused)
 			return;
 		}
 		accepted++;
-		if (SaveOrLoad(file, SL_LOAD, NO_DIRECTORY) != SL_OK || State() != saved) {
+		if (SaveOrLoad(file, SL_LOAD, NO_DIRECTORY) != SL_OK || GameState() != saved) {
 			unnoticed++;
 			this->Load("good.sav");
 		}
@@ -120,7 +112,7 @@ TEST_F(Savegames, AreCompleteOrRefused)
 	};
 	for (size_t length = 0; length < good.size(); length++) expect_sound(good.substr(0, length));
 	EXPECT_EQ(accepted, 0);
-	EXPECT_EQ(State(), running);
+	EXPECT_EQ(GameState(), running);
 	for (size_t i = 0; i < good.size(); i++) {
 		std::string changed = good;
 		changed[i] ^= static_cast<char>(1 + i % 255);
@@ -128,16 +120,16 @@ TEST_F(Savegames, AreCompleteOrRefused)
 	}
 	EXPECT_LT(accepted, 10) << "few bits mean nothing";
 	EXPECT_LE(unnoticed, 2);
-	EXPECT_EQ(State(), running);
+	EXPECT_EQ(GameState(), running);
 }
 
 TEST_F(Savegames, AreLookedAtBeforeTheGameEnds)
 {
-	const std::string running = State();
+	const std::string running = GameState();
 	_file_to_saveload = {SL_LOAD, FILE_SAVEGAME, this->home.Write("odd.sav", "QVXZ no savegame"), "Odd"};
 	for (const SwitchMode mode : {SWITCH_LOAD_GAME, SWITCH_EDIT_SCENARIO, SWITCH_PLAY_SCENARIO}) {
 		SwitchToMode(mode);
-		EXPECT_EQ(State(), running);
+		EXPECT_EQ(GameState(), running);
 		EXPECT_EQ(_game_mode, GM_NORMAL);
 	}
 }

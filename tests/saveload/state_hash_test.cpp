@@ -205,7 +205,7 @@ TEST(StateHash, HearsEveryField)
 	for (const ChunkTable *table : _chunk_handlers) {
 		for (const ChunkHandler &chunk : *table) {
 			SaveChunk(chunk, places);
-			const bool is_array = chunk.type != CH_RIFF && chunk.procedure != nullptr;
+			const bool is_array = chunk.type != CH_RIFF && chunk.IsIn({});
 			EXPECT_EQ(places.elements.contains(chunk.id.ToText()), is_array) << chunk.id.ToText();
 		}
 	}
