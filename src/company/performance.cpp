@@ -44,7 +44,7 @@ int32_t FindLowestProfit(const Company *c)
 		if (v->age <= JUDGED_VEHICLE_AGE) continue;
 		if (worst == nullptr || v->profit_last_year < worst->profit_last_year) worst = v;
 	}
-	return worst == nullptr ? 0 : std::max(ClampToI32(worst->profit_last_year >> 8), 0);
+	return worst == nullptr ? 0 : std::max(ClampToI32(worst->GetDisplayProfitLastYear()), 0);
 }
 
 int32_t CountStationParts(const Company *c, bool only_served)

@@ -23,7 +23,7 @@ RoadTypes GetCompanyRoadtypes(CompanyID company)
 	for (const Engine *e : Engine::Iterate()) {
 		if (e->type != VEH_ROAD || !HasBit(e->info.climates, _settings_game.game_creation.landscape)) continue;
 		if (!e->IsOfferedTo(company)) continue;
-		types |= (e->info.extra_flags & EF_ROAD_TRAM) != 0 ? ROADTYPES_TRAM : ROADTYPES_ROAD;
+		types |= e->IsTram() ? ROADTYPES_TRAM : ROADTYPES_ROAD;
 	}
 	return types;
 }

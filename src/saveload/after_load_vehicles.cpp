@@ -131,7 +131,7 @@ static void UpdateAircraftImage(Aircraft *a)
 /** With another add-on a bus may have become a tram, which turns round on a shorter way. */
 static void UpdateRoadType(RoadVehicle *rv)
 {
-	const bool is_tram = (Engine::Get(rv->First()->engine)->info.extra_flags & EF_ROAD_TRAM) != 0;
+	const bool is_tram = Engine::Get(rv->First()->engine)->IsTram();
 	rv->road_type = is_tram ? ROADTYPE_TRAM : ROADTYPE_ROAD;
 	rv->compatible_road_types = RoadTypeToRoadTypes(rv->road_type);
 	if (rv->drive_state == RVS_WORMHOLE || rv->IsInDepot()) return;

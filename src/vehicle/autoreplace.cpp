@@ -97,8 +97,8 @@ static bool HaveSameWays(const Engine *from, const Engine *to)
 								   GetRailTypeInfo(to->rail.railtype)->compatible_types;
 			return both != 0 && from->IsWagon() == to->IsWagon();
 		}
-		case VEH_ROAD: return ((from->info.extra_flags ^ to->info.extra_flags) & EF_ROAD_TRAM) == 0;
-		case VEH_AIRCRAFT: return ((from->air.plane_kind ^ to->air.plane_kind) & PLANE_FIXED_WING) == 0;
+		case VEH_ROAD: return from->IsTram() == to->IsTram();
+		case VEH_AIRCRAFT: return from->IsAeroplane() == to->IsAeroplane();
 		default: return true;
 	}
 }

@@ -75,6 +75,8 @@ struct Engine : EnginePool::PoolItem<&_engine_pool> {
 		return (this->flags & ENGINE_AVAILABLE) != 0 || (this->available_to >> company & 1) != 0;
 	}
 	bool IsWagon() const { return this->type == VEH_TRAIN && this->rail.rail_kind == RAILVEH_WAGON; }
+	bool IsTram() const { return this->type == VEH_ROAD && (this->info.extra_flags & EF_ROAD_TRAM) != 0; }
+	bool IsAeroplane() const { return this->type == VEH_AIRCRAFT && (this->air.plane_kind & PLANE_FIXED_WING) != 0; }
 
 	Money GetCost() const;
 	Money GetRunningCost() const; ///< of a year

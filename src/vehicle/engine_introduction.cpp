@@ -46,7 +46,7 @@ void AllowTracksFor(const Engine *e, Company *c)
 {
 	if (e->type == VEH_TRAIN) SetBit(c->rail_types, e->rail.railtype);
 	if (e->type == VEH_ROAD) {
-		c->road_types |= (e->info.extra_flags & EF_ROAD_TRAM) != 0 ? ROADTYPES_TRAM : ROADTYPES_ROAD;
+		c->road_types |= e->IsTram() ? ROADTYPES_TRAM : ROADTYPES_ROAD;
 	}
 }
 

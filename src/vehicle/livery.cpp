@@ -52,9 +52,8 @@ static LiveryScheme GetRoadScheme(const Engine *e, EngineID parent_engine, const
 		e = Engine::Get(parent_engine);
 		v = v->First();
 	}
-	const bool is_tram = (e->info.extra_flags & EF_ROAD_TRAM) != 0;
-	if (IsCargoInClass(GetDecidingCargo(e, v), CC_PASSENGERS)) return is_tram ? LS_PASSENGER_TRAM : LS_BUS;
-	return is_tram ? LS_FREIGHT_TRAM : LS_TRUCK;
+	if (IsCargoInClass(GetDecidingCargo(e, v), CC_PASSENGERS)) return e->IsTram() ? LS_PASSENGER_TRAM : LS_BUS;
+	return e->IsTram() ? LS_FREIGHT_TRAM : LS_TRUCK;
 }
 
 static LiveryScheme GetAircraftScheme(const Engine *e)

@@ -10,9 +10,6 @@
 #include "command/command_procs.h"
 #include "company/company_func.h"
 #include "grid/map.h"
-#include "map/water_map.h"
-#include "rail/rail_map.h"
-#include "road/road_map.h"
 #include "settings/settings_type.h"
 #include "station/airport.h"
 #include "station/depot.h"
@@ -20,6 +17,7 @@
 #include "station/waypoint.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/vehicle.h"
+#include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_stop.h"
 
 namespace {
@@ -76,10 +74,7 @@ CommandCost CheckDepot(const Vehicle *v, DestinationID destination)
 	if (depot == nullptr) return CMD_ERROR;
 	const CommandCost allowed = CheckTileOwnership(depot->tile);
 	if (allowed.Failed()) return allowed;
-	const bool fits = (v->type == VEH_TRAIN && IsRailDepotTile(depot->tile)) ||
-					  (v->type == VEH_ROAD && IsRoadDepotTile(depot->tile)) ||
-					  (v->type == VEH_SHIP && IsShipDepotTile(depot->tile));
-	return fits ? CommandCost() : CMD_ERROR;
+	return IsDepotOf(v->type, depot->tile) ? CommandCost() : CMD_ERROR;
 }
 
 CommandCost CheckDepotOrder(const Vehicle *v, const Order &order)

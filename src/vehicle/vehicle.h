@@ -158,6 +158,8 @@ struct Vehicle : VehiclePool::PoolItem<&_vehicle_pool> {
 	virtual int GetDisplayMaxSpeed() const { return 0; }
 	/** Of a year, with 8 bits behind the point. */
 	virtual Money GetRunningCost() const { return 0; }
+	Money GetDisplayProfitThisYear() const { return this->profit_this_year >> 8; }
+	Money GetDisplayProfitLastYear() const { return this->profit_last_year >> 8; }
 	virtual bool IsInDepot() const { return false; }
 	virtual bool IsStoppedInDepot() const { return this->IsInDepot() && (this->status & VS_STOPPED) != 0; }
 	/** One tick; false when the vehicle deleted itself. */

@@ -66,6 +66,28 @@ static Vehicle *GetOwnPrimary(uint32_t index)
 	return v != nullptr && v->owner == _current_company && v->IsPrimaryVehicle() ? v : nullptr;
 }
 
+CommandCost FindOwn(VehicleType type, uint32_t index, Vehicle **v)
+{
+	*v = Vehicle::GetIfValid(index);
+	return *v == nullptr || (*v)->type != type ? CMD_ERROR : CheckOwnership((*v)->owner);
+}
+
+CommandCost CheckIsInDepot(const Vehicle *v, StringID is_wreck)
+{
+	if (!v->First()->IsStoppedInDepot()) return CommandCost(TXT_ERROR_TRAIN_NOT_IN_DEPOT + v->type);
+	return v->IsCrashed() ? CommandCost(is_wreck) : CommandCost();
+}
+
+bool IsDepotOf(VehicleType type, TileIndex tile)
+{
+	switch (type) {
+		case VEH_TRAIN: return IsRailDepotTile(tile);
+		case VEH_ROAD: return IsRoadDepotTile(tile);
+		case VEH_SHIP: return IsShipDepotTile(tile);
+		default: return IsHangar(tile);
+	}
+}
+
 bool CanBuildVehicleInfrastructure(VehicleType type)
 {
 	if (!Company::IsValidID(_local_company)) return false;
@@ -91,35 +113,6 @@ uint16_t GetUsualServiceInterval(const Vehicle *front)
 		&VehicleDefaultSettings::servint_aircraft,
 	};
 	return Company::Get(front->owner)->settings.vehicle.*_intervals[front->type];
-}
-
-void SetUpFront(Vehicle *front, const Engine *e, uint16_t unit_number)
-{
-	front->unit_number = unit_number;
-	front->reliability = e->reliability;
-	front->reliability_decay = e->reliability_decay;
-	front->max_age = e->GetLifeLengthInDays();
-	front->service_interval = GetUsualServiceInterval(front);
-	front->last_service_date = _date;
-	if ((e->flags & ENGINE_EXCLUSIVE_PREVIEW) != 0) front->state_flags |= VSF_BUILT_AS_PROTOTYPE;
-}
-
-void RegisterNewVehicle(const Vehicle *front)
-{
-	_new_vehicle_id = front->index;
-	Company::Get(front->owner)->engine_counts[front->engine]++;
-
-	InvalidateWindowData(WCL_VEHICLE_DEPOT, front->tile);
-	InvalidateWindowClassesData(GetWindowClassForVehicleType(front->type));
-	SetWindowDirty(WCL_COMPANY, front->owner);
-	if (front->owner == _local_company) InvalidateAutoreplaceWindow(front->engine, front->group);
-}
-
-void ShowRefit(const Vehicle *front)
-{
-	SetWindowDirty(WCL_VEHICLE_DETAILS, front->index);
-	SetWindowDirty(WCL_VEHICLE_DEPOT, front->tile);
-	InvalidateWindowClassesData(GetWindowClassForVehicleType(front->type));
 }
 
 void TakeOverService(Vehicle *v, const Vehicle *before)

@@ -5,9 +5,12 @@
 
 #include <cstdint>
 
+#include "base/function_ref.h"
+#include "base/geometry_type.h"
 #include "cargo/cargo_type.h"
 #include "command/command_type.h"
 #include "company/company_func.h"
+#include "grid/tile_type.h"
 #include "vehicle/engine_type.h"
 #include "vehicle/vehicle_type.h"
 #include "vehicle/vehiclelist.h"
@@ -105,18 +108,31 @@ CommandCost FindOwn(uint32_t index, T **v)
 	return *v == nullptr ? CMD_ERROR : CheckOwnership((*v)->owner);
 }
 
+/** The same for a type that is only known while the game runs. */
+CommandCost FindOwn(VehicleType type, uint32_t index, Vehicle **v);
+/** Whether it can be changed, or why not; `is_wreck` tells what a wreck is refused. */
+CommandCost CheckIsInDepot(const Vehicle *v, StringID is_wreck);
+bool IsDepotOf(VehicleType type, TileIndex tile);
+
 /** Random bits for a new vehicle. */
 uint8_t VehicleRandomBits();
 /** That of new vehicles; old ones get it, too, when it is no longer counted in days, or in percent. */
 uint16_t GetUsualServiceInterval(const Vehicle *front);
-/** The front of a new vehicle gets its number, and what its model tells of age and service. */
+/** Any new part gets its model, and a place on the depot's tile. */
+void SetUpPart(Vehicle *part, const Engine *e, TileIndex depot, Point place);
+/** The front of a new vehicle gets its number, and what its model tells of cargo, value, age and service. */
 void SetUpFront(Vehicle *front, const Engine *e, uint16_t unit_number);
 /** A new vehicle is complete: its company counts it, and windows show it. */
 void RegisterNewVehicle(const Vehicle *front);
-/** Windows show what a vehicle carries now. */
-void ShowRefit(const Vehicle *front);
 
-/** The command that sends vehicles of a type to a depot: one, or all of a list. */
+/** Builds a vehicle of a model in a depot. */
+using VehicleMaker = FunctionRef<void(const Engine *e, TileIndex depot, uint16_t unit_number)>;
+
+/* The commands of all types. Trains are sold in a way of their own: perhaps only some parts of them. */
+CommandCost BuyByCommand(VehicleType type, TileIndex depot, DoCommandFlag flags, EngineID model, VehicleMaker make);
+CommandCost SellByCommand(VehicleType type, DoCommandFlag flags, uint32_t p1, uint32_t p2);
+CommandCost RefitByCommand(VehicleType type, DoCommandFlag flags, uint32_t p1, uint32_t p2);
+/** One vehicle, or all of a list. */
 CommandCost SendToDepotByCommand(VehicleType type, DoCommandFlag flags, uint32_t p1, uint32_t p2);
 
 /** A vehicle goes on with what another one did: as its number, at its place in the orders, with its profits. */

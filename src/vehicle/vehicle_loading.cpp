@@ -106,8 +106,7 @@ bool CanVehicleUseStation(EngineID engine, const Station *st)
 		case VEH_ROAD: return has(FACILITY_BUS_STOP | FACILITY_TRUCK_STOP);
 		case VEH_SHIP: return has(FACILITY_DOCK);
 		case VEH_AIRCRAFT: {
-			const bool is_plane = (e->air.plane_kind & PLANE_FIXED_WING) != 0;
-			const uint8_t needed = is_plane ? AirportFTAClass::FTA_PLANES : AirportFTAClass::FTA_HELICOPTERS;
+			const uint8_t needed = e->IsAeroplane() ? AirportFTAClass::FTA_PLANES : AirportFTAClass::FTA_HELICOPTERS;
 			return has(FACILITY_AIRPORT) && (st->Airport()->flags & needed) != 0;
 		}
 		default: return false;

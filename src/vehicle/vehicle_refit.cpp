@@ -13,8 +13,12 @@
 #include "text/addon_texts.h"
 #include "vehicle/engine.h"
 #include "vehicle/refit_options.h"
+#include "vehicle/road/roadveh.h"
+#include "vehicle/train/train.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_cmd.h"
+#include "vehicle/vehicle_windows.h"
+#include "window/window_func.h"
 
 uint16_t _returned_refit_capacity = 0;
 
@@ -123,7 +127,7 @@ CommandCost GetRefitCost(EngineID engine)
 	}
 }
 
-static void FinishRefit(Vehicle *v, CargoID cargo, uint8_t subtype, unsigned capacity, uint16_t mail_capacity)
+static void RefitPart(Vehicle *v, CargoID cargo, uint8_t subtype, unsigned capacity, uint16_t mail_capacity)
 {
 	v->cargo.Truncate(v->cargo_type == cargo ? capacity : 0);
 	v->cargo_type = cargo;
@@ -136,11 +140,16 @@ static void FinishRefit(Vehicle *v, CargoID cargo, uint8_t subtype, unsigned cap
 	shadow->cargo.Truncate(mail_capacity);
 }
 
+static void ForgetAnswersToAddons(Vehicle *front)
+{
+	for (Vehicle *part = front; part != nullptr; part = part->Next()) part->grf_cache_valid = 0;
+}
+
 CommandCost RefitVehicle(Vehicle *v, bool only_this, CargoID new_cargo, uint8_t new_subtype, DoCommandFlag flags)
 {
 	CommandCost cost(v->GetExpenseType(false));
 	unsigned total_capacity = 0;
-	for (Vehicle *part = v->First(); part != nullptr; part = part->Next()) part->grf_cache_valid = 0;
+	ForgetAnswersToAddons(v->First());
 
 	for (Vehicle *part = v; part != nullptr; part = only_this ? nullptr : part->Next()) {
 		const Engine *e = Engine::Get(part->engine);
@@ -154,9 +163,40 @@ CommandCost RefitVehicle(Vehicle *v, bool only_this, CargoID new_cargo, uint8_t 
 		}
 		total_capacity += capacity;
 		if (new_cargo != part->cargo_type) cost.AddCost(GetRefitCost(part->engine));
-		if (flags & DCF_EXECUTE) FinishRefit(part, new_cargo, new_subtype, capacity, mail_capacity);
+		if (flags & DCF_EXECUTE) RefitPart(part, new_cargo, new_subtype, capacity, mail_capacity);
 	}
 	_returned_refit_capacity = total_capacity;
+	ForgetAnswersToAddons(v->First());
+	return cost;
+}
+
+/** What depends on its cargo is found again, and windows show it. */
+static void FinishRefit(Vehicle *front)
+{
+	front->colour_map = 0;
+	if (Train *t = Train::From(front)) t->ConsistChanged(false);
+	if (RoadVehicle *rv = RoadVehicle::From(front)) RoadVehUpdateCache(rv);
+
+	SetWindowDirty(WCL_VEHICLE_DETAILS, front->index);
+	SetWindowDirty(WCL_VEHICLE_DEPOT, front->tile);
+	InvalidateWindowClassesData(GetWindowClassForVehicleType(front->type));
+}
+
+CommandCost RefitByCommand(VehicleType type, DoCommandFlag flags, uint32_t p1, uint32_t p2)
+{
+	const VehicleRefit order = VehicleRefit::Unpack(p1, p2);
+	Vehicle *v;
+	const CommandCost owned = FindOwn(type, order.vehicle, &v);
+	if (owned.Failed()) return owned;
+	const bool is_aircraft = type == VEH_AIRCRAFT;
+	if (is_aircraft && !v->IsPrimaryVehicle()) return CMD_ERROR;
+	const CommandCost is_ready = CheckIsInDepot(v, TXT_ERROR_CANT_REFIT_DESTROYED_VEHICLE);
+	if (is_ready.Failed()) return is_ready;
+	if (order.cargo >= NUM_CARGO) return CMD_ERROR;
+
+	/* The shadow of an aircraft follows it. */
+	const CommandCost cost = RefitVehicle(v, order.only_this || is_aircraft, order.cargo, order.subtype, flags);
+	if ((flags & DCF_EXECUTE) != 0) FinishRefit(v->First());
 	return cost;
 }
 

@@ -178,7 +178,7 @@ static void ReportLoss(const Vehicle *v)
 {
 	if (_settings_client.gui.vehicle_income_warn && v->owner == _local_company) {
 		SetDParam(0, v->index);
-		SetDParam(1, v->profit_this_year >> 8);
+		SetDParam(1, v->GetDisplayProfitThisYear());
 		AddVehicleNewsItem(TXT_NEWS_ADVICE_LOSS, NEWS_SUB_ADVICE, v->index);
 	}
 	SendScriptEvent(v->owner, {.type = AI_ET_VEHICLE_UNPROFITABLE, .vehicle = v->index});

@@ -8,7 +8,6 @@
 #include "gui/every_window.h"
 #include "gui/main/toolbar_gui.h"
 #include "gui/main/toolbar_layout.h"
-#include "gui/main/toolbar_menus.h"
 #include "gui/main/toolbar_widgets.h"
 #include "settings/game_mode.h"
 #include "support/robot.h"
@@ -30,7 +29,7 @@ std::vector<int> GetShown(const Window *w)
 	return numbers;
 }
 
-void ShowLowerHalf() { ToolbarSwitchClick(FindWindowById(WCL_MAIN_TOOLBAR, 0)); }
+void SwitchHalves() { FindWindowById(WCL_MAIN_TOOLBAR, 0)->OnClick({}, WTB_SWITCH, 1); }
 
 void OpenEditorToolbar()
 {
@@ -42,11 +41,11 @@ void OpenEditorToolbar()
 } // namespace
 
 TRY_WINDOWS(Toolbars, {"MainToolbar", [] {}, WCL_MAIN_TOOLBAR},
-	{"MainToolbarLowerHalf", ShowLowerHalf, WCL_MAIN_TOOLBAR}, {"EditorToolbar", OpenEditorToolbar, WCL_MAIN_TOOLBAR},
+	{"MainToolbarLowerHalf", SwitchHalves, WCL_MAIN_TOOLBAR}, {"EditorToolbar", OpenEditorToolbar, WCL_MAIN_TOOLBAR},
 	{"EditorToolbarLowerHalf",
 		[] {
 			OpenEditorToolbar();
-			ShowLowerHalf();
+			SwitchHalves();
 		},
 		WCL_MAIN_TOOLBAR});
 
@@ -59,17 +58,21 @@ TEST(Toolbar, ShowsAHalfWhereThereIsNoRoomForAll)
 		EXPECT_EQ(GetShown(w).back(), WTB_HELP);
 
 		ResizeWindow(w, 320 - w->width, 0); // 15 buttons of 22
-		const std::vector<int> upper = {0, 1, 4, 13, 14, 15, 16, 19, 20, 21, 22, 23, 17, 18, 27};
+		const std::vector<int> upper = {WTB_PAUSE, WTB_FAST_FORWARD, WTB_MAP, WTB_TRAINS, WTB_ROAD_VEHICLES, WTB_SHIPS,
+			WTB_AIRCRAFT, WTB_RAIL, WTB_ROAD, WTB_WATER, WTB_AIR, WTB_LANDSCAPING, WTB_ZOOM_IN, WTB_ZOOM_OUT,
+			WTB_SWITCH};
 		EXPECT_EQ(GetShown(w), upper);
 		const Rect last = w->GetWidget<NWidgetBase>(WTB_SWITCH)->GetCurrentRect();
 		EXPECT_EQ(last.right, 319);
 		for (const std::string &fault : FindFaults(w)) ADD_FAILURE() << fault;
 
-		ToolbarSwitchClick(w);
-		const std::vector<int> lower = {0, 2, 4, 3, 5, 6, 7, 8, 9, 10, 12, 24, 25, 26, 27};
+		SwitchHalves();
+		const std::vector<int> lower = {WTB_PAUSE, WTB_SETTINGS, WTB_MAP, WTB_SAVE, WTB_TOWNS, WTB_SUBSIDIES,
+			WTB_STATIONS, WTB_FINANCES, WTB_COMPANIES, WTB_GRAPHS, WTB_INDUSTRIES, WTB_MUSIC, WTB_MESSAGES, WTB_HELP,
+			WTB_SWITCH};
 		EXPECT_EQ(GetShown(w), lower);
 		EXPECT_TRUE(w->IsWidgetLowered(WTB_SWITCH));
-		ToolbarSwitchClick(w);
+		SwitchHalves();
 		EXPECT_EQ(GetShown(w), upper);
 		_toolbar_mode = TB_NORMAL;
 	});

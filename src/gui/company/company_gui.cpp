@@ -11,19 +11,17 @@
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "company/performance.h"
-#include "gfx/cursor.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/company/livery_gui.h"
 #include "gui/company/manager_face_gui.h"
-#include "gui/map/viewport_gui.h"
+#include "gui/map/place_window.h"
 #include "gui/network/network_gui.h"
 #include "network/administration.h"
 #include "settings/settings_type.h"
 #include "text/strings_func.h"
 #include "vehicle/vehicle_count.h"
 #include "viewport/tilehighlight.h"
-#include "viewport/viewport_func.h"
 #include "window/query.h"
 #include "window/window.h"
 
@@ -274,13 +272,7 @@ struct CompanyWindow : Window {
 			case W_SELL_SHARE:
 				DoCommandP(0, company, 0, CMD_SELL_SHARE_IN_COMPANY | CMD_MSG(TXT_ERROR_CANT_SELL_SHARES));
 				break;
-			case W_VIEW_HQ:
-				if (_ctrl_pressed) {
-					ShowExtraViewPortWindow(hq_tile);
-				} else {
-					ScrollMainWindowToTile(hq_tile);
-				}
-				break;
+			case W_VIEW_HQ: GoToTile(hq_tile); break;
 			case W_BUILD_HQ:
 			case W_MOVE_HQ:
 				if (this->IsOwn()) this->TakeHeadquarters(widget);

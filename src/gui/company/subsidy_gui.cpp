@@ -8,14 +8,12 @@
 #include "cargo/subsidy.h"
 #include "catalogue/texts.h"
 #include "command/news.h"
-#include "gfx/cursor.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
-#include "gui/map/viewport_gui.h"
+#include "gui/map/place_window.h"
 #include "industry/industry.h"
 #include "text/strings_func.h"
 #include "town/town.h"
-#include "viewport/viewport_func.h"
 #include "window/window.h"
 
 using namespace widgets;
@@ -95,14 +93,7 @@ struct SubsidyListWindow : Window {
 		if (row < 0 || row >= static_cast<int>(lines.size()) || lines[row].subsidy == nullptr) return;
 
 		const Subsidy *s = lines[row].subsidy;
-		const TileIndex source = GetPlace(s->src_type, s->src);
-		const TileIndex destination = GetPlace(s->dst_type, s->dst);
-		if (_ctrl_pressed) {
-			ShowExtraViewPortWindow(source);
-			ShowExtraViewPortWindow(destination);
-		} else if (!ScrollMainWindowToTile(source)) { // it was there already
-			ScrollMainWindowToTile(destination);
-		}
+		GoToTile(GetPlace(s->src_type, s->src), GetPlace(s->dst_type, s->dst));
 	}
 
 private:

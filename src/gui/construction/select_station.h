@@ -27,7 +27,5 @@ enum StationCoverageType : uint8_t {
 
 /** Tells what a station under the pointer would accept, or with `supplies` receive; returns the line below. */
 int DrawStationCoverageAreaText(int left, int right, int top, StationCoverageType type, int radius, bool supplies);
-/** A text and the names of cargos behind it; returns the line below. */
-int DrawCargoListText(CargoTypes cargos, const Rect &r, StringID prefix);
 /** Once per tick: draws a tool's window again when the pointer is elsewhere. */
 void CheckRedrawStationCoverage(const Window *w);

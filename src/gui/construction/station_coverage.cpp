@@ -2,16 +2,13 @@
  * What the pickers of station parts tell of the place below the pointer: which cargos it would accept and supply.
  */
 #include <cstdint>
-#include <string>
-#include <utility>
 
 #include "base/bitmath_func.h"
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
-#include "gfx/gfx_func.h"
 #include "gui/construction/select_station.h"
+#include "gui/map/cargo_list.h"
 #include "station/station_func.h"
-#include "text/strings_func.h"
 #include "viewport/tilehighlight.h"
 #include "window/window.h"
 
@@ -28,19 +25,6 @@ bool IsCovered(CargoID cargo, StationCoverageType type)
 }
 
 } // namespace
-
-int DrawCargoListText(CargoTypes cargos, const Rect &r, StringID prefix)
-{
-	std::string list;
-	for (CargoID cargo = 0; cargo < NUM_CARGO; cargo++) {
-		if (!HasBit(cargos, cargo)) continue;
-		if (!list.empty()) list += ", ";
-		InlineString(list, CargoSpec::Get(cargo)->name);
-	}
-	if (list.empty()) InlineString(list, TXT_COMMON_NOTHING);
-	SetDParamComposed(0, std::move(list));
-	return DrawStringMultiLine(r.left, r.right, r.top, r.bottom, prefix);
-}
 
 int DrawStationCoverageAreaText(int left, int right, int top, StationCoverageType type, int radius, bool supplies)
 {

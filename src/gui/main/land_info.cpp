@@ -21,6 +21,7 @@
 #include "gfx/gfx_func.h"
 #include "grid/landscape.h"
 #include "grid/tile_map.h"
+#include "gui/map/cargo_list.h"
 #include "settings/settings_type.h"
 #include "text/strings_func.h"
 #include "town/town.h"
@@ -94,19 +95,14 @@ std::string GetAcceptance(TileIndex tile)
 	CargoTypes always_accepted = 0;
 	add_accepted_cargo(tile, accepted, &always_accepted);
 
-	std::string list;
-	for (CargoID cargo = 0; cargo < NUM_CARGO; cargo++) {
-		if (accepted[cargo] == 0) continue;
-		if (!list.empty()) list += ", ";
+	const std::string list = ListCargos([&accepted](CargoID cargo) -> std::string {
+		if (accepted[cargo] == 0) return {};
 		const StringID name = CargoSpec::Get(cargo)->name;
-		if (accepted[cargo] < FULL_ACCEPTANCE) {
-			SetDParam(0, accepted[cargo]);
-			SetDParam(1, name);
-			list += GetString(TXT_LAND_INFO_ACCEPTS_PART);
-		} else {
-			list += GetString(name);
-		}
-	}
+		if (accepted[cargo] >= FULL_ACCEPTANCE) return GetString(name);
+		SetDParam(0, accepted[cargo]);
+		SetDParam(1, name);
+		return GetString(TXT_LAND_INFO_ACCEPTS_PART);
+	});
 	return list.empty() ? list : GetString(TXT_LAND_INFO_ACCEPTS) + list;
 }
 

@@ -1,26 +1,21 @@
 /**
- * The menus below the toolbar's buttons for construction, which remember what was built last.
+ * The menus of types of rails and roads, which remember what was built last.
  */
 #include "base/bitmath_func.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
-#include "gui/construction/airport_gui.h"
-#include "gui/construction/dock_gui.h"
 #include "gui/construction/rail_gui.h"
 #include "gui/construction/road_gui.h"
-#include "gui/construction/terraform_gui.h"
-#include "gui/construction/tree_gui.h"
 #include "gui/main/toolbar_gui.h"
-#include "gui/main/toolbar_menu_parts.h"
-#include "gui/main/toolbar_widgets.h"
+#include "gui/main/toolbar_menus.h"
 #include "rail/rail.h"
 #include "window/window.h"
 
 RailType _last_built_railtype = RAILTYPE_RAIL;
 RoadType _last_built_roadtype = ROADTYPE_ROAD;
 
-void ToolbarBuildRailClick(Window *w)
+void ToolbarBuildRailClick(Window *w, int button)
 {
 	const Company *c = Company::GetIfValid(_local_company);
 	if (c == nullptr) return;
@@ -41,10 +36,10 @@ void ToolbarBuildRailClick(Window *w)
 		item->SetParam(1, info->speed_limit);
 		list.push_back(std::move(item));
 	}
-	PopupMenu(w, WTB_RAIL, std::move(list), _last_built_railtype);
+	PopupMenu(w, button, std::move(list), _last_built_railtype);
 }
 
-void ToolbarBuildRoadClick(Window *w)
+void ToolbarBuildRoadClick(Window *w, int button)
 {
 	const Company *c = Company::GetIfValid(_local_company);
 	if (c == nullptr) return;
@@ -53,30 +48,17 @@ void ToolbarBuildRoadClick(Window *w)
 	list.push_back(std::make_unique<DropDownListStringItem>(TXT_MENU_BUILD_ROAD, ROADTYPE_ROAD));
 	list.push_back(std::make_unique<DropDownListStringItem>(
 		TXT_MENU_BUILD_TRAM, ROADTYPE_TRAM, !HasBit(c->road_types, ROADTYPE_TRAM)));
-	PopupMenu(w, WTB_ROAD, std::move(list), _last_built_roadtype);
+	PopupMenu(w, button, std::move(list), _last_built_roadtype);
 }
 
-void ToolbarBuildWaterClick(Window *w) { PopupMainToolbMenu(w, WTB_WATER, TXT_MENU_BUILD_WATERWAYS, 1); }
-void ToolbarBuildAirClick(Window *w) { PopupMainToolbMenu(w, WTB_AIR, TXT_MENU_BUILD_AIRPORT, 1); }
-void ToolbarForestClick(Window *w) { PopupMainToolbMenu(w, WTB_LANDSCAPING, TXT_MENU_LAND_TOOLBAR, 3); }
-
-void MenuClickBuildRail(int index)
+void MenuClickBuildRail(int, int index)
 {
 	_last_built_railtype = static_cast<RailType>(index);
 	ShowBuildRailToolbar(_last_built_railtype);
 }
 
-void MenuClickBuildRoad(int index)
+void MenuClickBuildRoad(int, int index)
 {
 	_last_built_roadtype = static_cast<RoadType>(index);
 	ShowBuildRoadToolbar(_last_built_roadtype);
-}
-
-void MenuClickBuildWater(int) { ShowBuildDocksToolbar(); }
-void MenuClickBuildAir(int) { ShowBuildAirToolbar(); }
-
-void MenuClickForest(int index)
-{
-	static constexpr MenuEntry *entries[] = {[] { ShowTerraformToolbar(); }, ShowBuildTreesToolbar, SelectSignTool};
-	RunEntry(entries, index);
 }

@@ -11,7 +11,7 @@
 #include "company/company_func.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
-#include "gui/main/toolbar_menu_parts.h"
+#include "gui/main/toolbar_menus.h"
 #include "gui/main/toolbar_widgets.h"
 #include "gui/map/station_gui.h"
 #include "gui/network/network_gui.h"
@@ -76,7 +76,7 @@ constexpr int NO_COMPANY_SELECTED = -1;
 constexpr int COMPANY_MENU_WIDTH = 240;
 
 /** A menu of all companies; those in `grey` have nothing to show. */
-void PopupMainCompanyToolbMenu(Window *w, int widget, CompanyMask grey = 0)
+void PopupMainCompanyToolbMenu(Window *w, int button, CompanyMask grey)
 {
 	DropDownList list;
 	const auto add = [&list](StringID string, int value, bool disabled) {
@@ -84,7 +84,7 @@ void PopupMainCompanyToolbMenu(Window *w, int widget, CompanyMask grey = 0)
 	};
 
 	const bool spectator = _local_company == COMPANY_SPECTATOR;
-	if (widget == WTB_COMPANIES && _networking) {
+	if (button == WTB_COMPANIES && _networking) {
 		add(TXT_MENU_COMPANY_PLAYERS, CTMN_CLIENT_LIST, false);
 		if (spectator) {
 			add(TXT_MENU_COMPANY_NEW, CTMN_NEW_COMPANY, NetworkMaxCompaniesReached());
@@ -95,7 +95,7 @@ void PopupMainCompanyToolbMenu(Window *w, int widget, CompanyMask grey = 0)
 	for (const Company *c : Company::Iterate()) {
 		list.push_back(std::make_unique<DropDownListCompanyItem>(c->index, HasBit(grey, c->index)));
 	}
-	PopupMenu(w, widget, std::move(list), spectator ? NO_COMPANY_SELECTED : _local_company, COMPANY_MENU_WIDTH);
+	PopupMenu(w, button, std::move(list), spectator ? NO_COMPANY_SELECTED : _local_company, COMPANY_MENU_WIDTH);
 }
 
 void FoundCompanyOfOwn()
@@ -118,27 +118,22 @@ void BecomeSpectator()
 	}
 }
 
-void ToolbarVehicleClick(Window *w, VehicleType type)
-{
-	CompanyMask without = static_cast<CompanyMask>(~0u);
-	for (const Vehicle *v : Vehicle::Iterate()) {
-		if (v->type == type && v->IsPrimaryVehicle()) ClrBit(without, v->owner);
-	}
-	PopupMainCompanyToolbMenu(w, WTB_TRAINS + type, without);
-}
+VehicleType GetTypeOfButton(int button) { return static_cast<VehicleType>(button - WTB_TRAINS); }
 
 } // namespace
 
-void ToolbarStationsClick(Window *w) { PopupMainCompanyToolbMenu(w, WTB_STATIONS); }
-void ToolbarFinancesClick(Window *w) { PopupMainCompanyToolbMenu(w, WTB_FINANCES); }
-void ToolbarCompaniesClick(Window *w) { PopupMainCompanyToolbMenu(w, WTB_COMPANIES); }
+void ToolbarCompaniesClick(Window *w, int button) { PopupMainCompanyToolbMenu(w, button, 0); }
 
-void ToolbarTrainClick(Window *w) { ToolbarVehicleClick(w, VEH_TRAIN); }
-void ToolbarRoadClick(Window *w) { ToolbarVehicleClick(w, VEH_ROAD); }
-void ToolbarShipClick(Window *w) { ToolbarVehicleClick(w, VEH_SHIP); }
-void ToolbarAirClick(Window *w) { ToolbarVehicleClick(w, VEH_AIRCRAFT); }
+void ToolbarVehicleClick(Window *w, int button)
+{
+	CompanyMask without = static_cast<CompanyMask>(~0u);
+	for (const Vehicle *v : Vehicle::Iterate()) {
+		if (v->type == GetTypeOfButton(button) && v->IsPrimaryVehicle()) ClrBit(without, v->owner);
+	}
+	PopupMainCompanyToolbMenu(w, button, without);
+}
 
-void MenuClickCompany(int index)
+void MenuClickCompany(int, int index)
 {
 	switch (index) {
 		case CTMN_CLIENT_LIST: ShowClientList(); break;
@@ -148,10 +143,9 @@ void MenuClickCompany(int index)
 	}
 }
 
-void MenuClickStations(int index) { ShowCompanyStations(static_cast<CompanyID>(index)); }
-void MenuClickFinances(int index) { ShowCompanyFinances(static_cast<CompanyID>(index)); }
-
-void MenuClickTrains(int index) { ShowVehicleListWindow(static_cast<CompanyID>(index), VEH_TRAIN); }
-void MenuClickRoadVehicles(int index) { ShowVehicleListWindow(static_cast<CompanyID>(index), VEH_ROAD); }
-void MenuClickShips(int index) { ShowVehicleListWindow(static_cast<CompanyID>(index), VEH_SHIP); }
-void MenuClickAircraft(int index) { ShowVehicleListWindow(static_cast<CompanyID>(index), VEH_AIRCRAFT); }
+void MenuClickStations(int, int index) { ShowCompanyStations(static_cast<CompanyID>(index)); }
+void MenuClickFinances(int, int index) { ShowCompanyFinances(static_cast<CompanyID>(index)); }
+void MenuClickVehicles(int button, int index)
+{
+	ShowVehicleListWindow(static_cast<CompanyID>(index), GetTypeOfButton(button));
+}

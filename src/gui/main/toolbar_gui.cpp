@@ -3,8 +3,6 @@
  */
 #include "gui/main/toolbar_gui.h"
 
-#include "catalogue/sprites.h"
-#include "catalogue/texts.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
@@ -18,9 +16,10 @@
 #include "gui/construction/tree_gui.h"
 #include "gui/main/editor_toolbar_gui.h"
 #include "gui/main/main_gui.h"
+#include "gui/main/saveload_gui.h"
 #include "gui/main/toolbar_layout.h"
 #include "gui/main/toolbar_menus.h"
-#include "gui/main/toolbar_widgets.h"
+#include "gui/main/toolbar_window.h"
 #include "gui/map/industry_gui.h"
 #include "gui/map/smallmap_gui.h"
 #include "gui/map/station_gui.h"
@@ -32,66 +31,20 @@
 #include "settings/game_mode.h"
 #include "vehicle/vehicle_cmd.h"
 #include "viewport/viewport_func.h"
-#include "window/window.h"
 
 using namespace widgets;
 
 namespace {
 
-struct ToolbarButton {
-	SpriteID sprite;
-	ToolbarButtonProc *click;
-	bool after_gap = false; ///< another group of buttons begins
-};
-
-/** By number. */
-constexpr ToolbarButton _toolbar_buttons[TOOLBAR_WIDGETS] = {
-	{SPR_ICON_PAUSE, ToolbarPauseClick},
-	{SPR_ICON_FAST_FORWARD, ToolbarFastForwardClick},
-	{SPR_ICON_SETTINGS, ToolbarOptionsClick},
-	{SPR_ICON_SAVE, ToolbarSaveClick},
-
-	{SPR_ICON_MAP, ToolbarMapClick, true},
-	{SPR_ICON_TOWNS, ToolbarTownClick},
-	{SPR_ICON_SUBSIDIES, ToolbarSubsidiesClick},
-	{SPR_ICON_STATIONS, ToolbarStationsClick},
-
-	{SPR_ICON_FINANCES, ToolbarFinancesClick, true},
-	{SPR_ICON_COMPANIES, ToolbarCompaniesClick},
-	{SPR_ICON_GRAPHS, ToolbarGraphsClick},
-	{SPR_ICON_LEAGUE, ToolbarLeagueClick},
-	{SPR_ICON_INDUSTRIES, ToolbarIndustryClick},
-
-	{SPR_ICON_TRAINS, ToolbarTrainClick, true},
-	{SPR_ICON_ROAD_VEHICLES, ToolbarRoadClick},
-	{SPR_ICON_SHIPS, ToolbarShipClick},
-	{SPR_ICON_AIRCRAFT, ToolbarAirClick},
-
-	{SPR_ICON_ZOOM_IN, ToolbarZoomInClick, true},
-	{SPR_ICON_ZOOM_OUT, ToolbarZoomOutClick},
-
-	{SPR_ICON_BUILD_RAIL, ToolbarBuildRailClick, true},
-	{SPR_ICON_BUILD_ROAD, ToolbarBuildRoadClick},
-	{SPR_ICON_BUILD_WATER, ToolbarBuildWaterClick},
-	{SPR_ICON_BUILD_AIRPORT, ToolbarBuildAirClick},
-	{SPR_ICON_LANDSCAPING, ToolbarForestClick},
-
-	{SPR_ICON_MUSIC, ToolbarMusicClick, true},
-	{SPR_ICON_MESSAGES, ToolbarNewspaperClick},
-	{SPR_QUERY, ToolbarHelpClick},
-	{SPR_ICON_SWITCH_TOOLBAR, ToolbarSwitchClick},
-};
-
 std::unique_ptr<NWidgetBase> MakeMainToolbar(int *biggest_index)
 {
 	auto row = std::make_unique<NWidgetMainToolbarContainer>();
-	for (int i = 0; i < TOOLBAR_WIDGETS; i++) {
-		const ToolbarButton &button = _toolbar_buttons[i];
-		if (button.after_gap) row->Add(std::make_unique<NWidgetSpacer>(0, 0));
-		row->Add(std::make_unique<NWidgetLeaf>(i == WTB_SAVE ? WGT_IMAGE_TWIN_BTN : WGT_IMAGE_BTN, COLOUR_GREY, i,
-			button.sprite, TXT_TOOLBAR_TIP_PAUSE + i));
+	for (int i = 0; i <= WTB_SWITCH; i++) {
+		if (_toolbar_buttons[i].after_gap) row->Add(std::make_unique<NWidgetSpacer>(0, 0));
+		const WidgetType type = i == WTB_SAVE ? WGT_IMAGE_TWIN_BTN : WGT_IMAGE_BTN;
+		row->Add(std::make_unique<NWidgetLeaf>(type, COLOUR_GREY, i, 0, 0));
 	}
-	*biggest_index = std::max(*biggest_index, TOOLBAR_WIDGETS - 1);
+	*biggest_index = std::max<int>(*biggest_index, WTB_SWITCH);
 	return row;
 }
 
@@ -111,48 +64,46 @@ void BuildRail(int button)
 	if (CanBuildVehicleInfrastructure(VEH_TRAIN)) ShowBuildRailToolbar(_last_built_railtype, button);
 }
 
-/** Those that the toolbar of the scenario editor doesn't know. */
 constexpr ToolbarKey _keys[] = {
-	{F(4), [](Window *) { ShowSmallMap(); }},
-	{F(5), [](Window *) { ShowTownDirectory(); }},
-	{F(6), [](Window *) { ShowSubsidiesList(); }},
-	{F(7), [](Window *) { ShowCompanyStations(_local_company); }},
-	{F(8), [](Window *) { ShowCompanyFinances(_local_company); }},
-	{F(9), [](Window *) { ShowCompany(_local_company); }},
-	{F(10), [](Window *) { ShowOperatingProfitGraph(); }},
-	{F(11), [](Window *) { ShowCompanyLeagueTable(); }},
-	{F(12), [](Window *) { ShowBuildIndustryWindow(); }},
+	{F(3), [] { ShowSaveLoadDialog(DIALOG_SAVE_GAME); }},
+	{F(4), ShowSmallMap},
+	{F(5), ShowTownDirectory},
+	{F(6), ShowSubsidiesList},
+	{F(7), [] { ShowCompanyStations(_local_company); }},
+	{F(8), [] { ShowCompanyFinances(_local_company); }},
+	{F(9), [] { ShowCompany(_local_company); }},
+	{F(10), ShowOperatingProfitGraph},
+	{F(11), ShowCompanyLeagueTable},
+	{F(12), ShowBuildIndustryWindow},
 
-	{WKC_SHIFT | F(1), [](Window *) { ShowVehicleListWindow(_local_company, VEH_TRAIN); }},
-	{WKC_SHIFT | F(2), [](Window *) { ShowVehicleListWindow(_local_company, VEH_ROAD); }},
-	{WKC_SHIFT | F(3), [](Window *) { ShowVehicleListWindow(_local_company, VEH_SHIP); }},
-	{WKC_SHIFT | F(4), [](Window *) { ShowVehicleListWindow(_local_company, VEH_AIRCRAFT); }},
-	{WKC_SHIFT | F(7), [](Window *) { BuildRail(-1); }},
-	{WKC_SHIFT | F(8), [](Window *) { ShowBuildRoadToolbar(_last_built_roadtype); }},
-	{WKC_SHIFT | F(9), [](Window *) { ShowBuildDocksToolbar(); }},
+	{WKC_SHIFT | F(1), [] { ShowVehicleListWindow(_local_company, VEH_TRAIN); }},
+	{WKC_SHIFT | F(2), [] { ShowVehicleListWindow(_local_company, VEH_ROAD); }},
+	{WKC_SHIFT | F(3), [] { ShowVehicleListWindow(_local_company, VEH_SHIP); }},
+	{WKC_SHIFT | F(4), [] { ShowVehicleListWindow(_local_company, VEH_AIRCRAFT); }},
+	{WKC_SHIFT | F(7), [] { BuildRail(-1); }},
+	{WKC_SHIFT | F(8), [] { ShowBuildRoadToolbar(_last_built_roadtype); }},
+	{WKC_SHIFT | F(9), ShowBuildDocksToolbar},
 	{WKC_SHIFT | F(10),
-		[](Window *) {
+		[] {
 			if (CanBuildVehicleInfrastructure(VEH_AIRCRAFT)) ShowBuildAirToolbar();
 		}},
-	{WKC_SHIFT | F(11), [](Window *) { ShowBuildTreesToolbar(); }},
-	{WKC_SHIFT | F(12), [](Window *) { ShowMusicWindow(); }},
+	{WKC_SHIFT | F(11), ShowBuildTreesToolbar},
+	{WKC_SHIFT | F(12), ShowMusicWindow},
 
-	{'A', [](Window *) { BuildRail(RAIL_BUTTON_AUTORAIL); }},
-	{'L', [](Window *) { ShowTerraformToolbar(); }},
+	{'A', [] { BuildRail(RAIL_BUTTON_AUTORAIL); }},
+	{'L', [] { ShowTerraformToolbar(); }},
 	{WKC_CTRL | WKC_ALT | 'C',
-		[](Window *) {
+		[] {
 			if (!_networking) ShowCheatWindow();
 		}},
 };
 
-struct MainToolbarWindow : Window {
-	MainToolbarWindow()
+struct MainToolbarWindow : ToolbarWindow {
+	MainToolbarWindow() : ToolbarWindow(_keys, ShowTerraformToolbarWithTool)
 	{
-		this->InitNested(_toolb_normal_desc);
-		this->flags &= ~WFL_WHITE_BORDER_MASK;
+		this->Init(_toolb_normal_desc);
 		this->SetWidgetDisabledState(WTB_PAUSE, _networking && !_network_server);
 		this->SetWidgetDisabledState(WTB_FAST_FORWARD, _networking);
-		this->SetWidgetLoweredState(WTB_SWITCH, _toolbar_mode == TB_LOWER);
 	}
 
 	void OnPaint() override
@@ -165,49 +116,6 @@ struct MainToolbarWindow : Window {
 		this->SetWidgetsDisabledState(Company::GetNumItems() == 0, WTB_STATIONS, WTB_FINANCES, WTB_TRAINS,
 			WTB_ROAD_VEHICLES, WTB_SHIPS, WTB_AIRCRAFT);
 		this->DrawWidgets();
-	}
-
-	EventState OnKeyPress(char32_t key, uint16_t keycode) override
-	{
-		switch (keycode) {
-			case 'D':
-			case 'E':
-			case 'Q':
-			case 'W': ShowTerraformToolbarWithTool(key, keycode); return ES_HANDLED;
-			default: break;
-		}
-		const bool handled =
-			PressToolbarKey(this, _shared_toolbar_keys, keycode) || PressToolbarKey(this, _keys, keycode);
-		return handled ? ES_HANDLED : ES_NOT_HANDLED;
-	}
-
-	void OnClick(Point, int widget, int) override
-	{
-		if (_game_mode != GM_MENU && widget >= 0 && !this->IsWidgetDisabled(widget))
-			_toolbar_buttons[widget].click(this);
-	}
-
-	void OnDropdownSelect(int widget, int index) override { _menu_clicked_procs[widget](index); }
-
-	void OnPlaceObject(Point, TileIndex tile) override { _place_proc(tile); }
-
-	void OnTick() override { UpdateTimeButtons(this); }
-
-	/** The buttons of menus and views rise. */
-	void OnTimeout() override
-	{
-		for (int i = WTB_SETTINGS; i < WTB_SWITCH; i++) {
-			if (!this->IsWidgetLowered(i)) continue;
-			this->SetWidgetLoweredState(i, false);
-			this->SetWidgetDirty(i);
-		}
-	}
-
-	void OnInvalidateData(int) override
-	{
-		const Window *main_window = FindWindowById(WCL_MAIN_WINDOW, 0);
-		if (main_window == nullptr || main_window->viewport == nullptr) return;
-		HandleZoomMessage(this, main_window->viewport.get(), WTB_ZOOM_IN, WTB_ZOOM_OUT);
 	}
 };
 

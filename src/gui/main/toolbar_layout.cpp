@@ -5,7 +5,6 @@
 #include <array>
 
 #include "gfx/gfx_func.h"
-#include "gui/main/toolbar_widgets.h"
 #include "window/window.h"
 
 ToolbarMode _toolbar_mode = TB_NORMAL;
@@ -24,12 +23,13 @@ bool IsButton(const NWidgetBase &widget)
 
 bool IsSpacer(const NWidgetBase &widget) { return widget.type == WGT_SPACER; }
 
-/** The half of a table that is shown now; the halves are equally long. */
-std::span<const uint8_t> ShownHalf(std::span<const uint8_t> halves)
-{
-	const size_t half = halves.size() / 2;
-	return halves.subspan(_toolbar_mode == TB_LOWER ? half : 0, half);
-}
+/** What is shown of a toolbar that hasn't room for all. */
+struct Halves {
+	std::initializer_list<ToolbarWidgets> upper;
+	std::initializer_list<ToolbarWidgets> lower;
+
+	std::span<const ToolbarWidgets> GetShown() const { return _toolbar_mode == TB_LOWER ? this->lower : this->upper; }
+};
 
 } // namespace
 
@@ -39,6 +39,7 @@ void NWidgetToolbarContainer::SetupSmallestSize(Window *w)
 	this->fill_y = this->resize_y = 0;
 	this->button_width = this->smallest_height = 0;
 	this->spacer_total = 0;
+	this->all.clear();
 
 	for (const auto &child : this->children) {
 		child->SetupSmallestSize(w);
@@ -47,9 +48,13 @@ void NWidgetToolbarContainer::SetupSmallestSize(Window *w)
 		if (IsButton(*child)) {
 			this->button_width =
 				std::max(this->button_width, child->smallest_width + child->padding_left + child->padding_right);
-		} else if (IsSpacer(*child)) {
-			this->spacer_total++;
 		}
+		if (IsSpacer(*child)) {
+			this->spacer_total++;
+			continue;
+		}
+		const int index = static_cast<const NWidgetCore &>(*child).index;
+		if (index != WTB_SWITCH) this->all.push_back(static_cast<ToolbarWidgets>(index));
 	}
 	/* The row takes whatever width the window gets. */
 	this->smallest_width = this->button_width;
@@ -77,7 +82,8 @@ void NWidgetToolbarContainer::AssignSizePosition(
 	unsigned gaps_left = shown.gaps;
 	uint32_t position = 0;
 
-	const auto place = [&](uint8_t index) {
+	const auto place = [&](ToolbarWidgets index) {
+		if (index == shown.left_out) return;
 		const size_t at = place_of[index];
 		NWidgetBase &child = *this->children[at];
 		const size_t before = rtl ? at + 1 : at - 1; // wraps round where there is none
@@ -117,44 +123,42 @@ ToolbarArrangement NWidgetMainToolbarContainer::GetButtonArrangement(uint32_t wi
 	constexpr unsigned SMALLEST_ARRANGEMENT = 14;
 	constexpr unsigned BIGGEST_ARRANGEMENT = 19;
 
-	/* Two halves each, for as many buttons. */
-	/* clang-format off */
-	static constexpr uint8_t arrange14[] = {
-		0, 1, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 27,
-		2, 3, 4, 5, 6, 7, 8, 9, 10, 12, 24, 25, 26, 27,
+#define VEHICLES WTB_TRAINS, WTB_ROAD_VEHICLES, WTB_SHIPS, WTB_AIRCRAFT
+#define ZOOM WTB_ZOOM_IN, WTB_ZOOM_OUT
+#define BUILDING WTB_RAIL, WTB_ROAD, WTB_WATER, WTB_AIR, WTB_LANDSCAPING
+	/* For as many buttons. */
+	static constexpr Halves arrangements[] = {
+		{{WTB_PAUSE, WTB_FAST_FORWARD, VEHICLES, ZOOM, BUILDING, WTB_SWITCH},
+			{WTB_SETTINGS, WTB_SAVE, WTB_MAP, WTB_TOWNS, WTB_SUBSIDIES, WTB_STATIONS, WTB_FINANCES, WTB_COMPANIES,
+				WTB_GRAPHS, WTB_INDUSTRIES, WTB_MUSIC, WTB_MESSAGES, WTB_HELP, WTB_SWITCH}},
+		{{WTB_PAUSE, WTB_FAST_FORWARD, WTB_MAP, VEHICLES, BUILDING, ZOOM, WTB_SWITCH},
+			{WTB_PAUSE, WTB_SETTINGS, WTB_MAP, WTB_SAVE, WTB_TOWNS, WTB_SUBSIDIES, WTB_STATIONS, WTB_FINANCES,
+				WTB_COMPANIES, WTB_GRAPHS, WTB_INDUSTRIES, WTB_MUSIC, WTB_MESSAGES, WTB_HELP, WTB_SWITCH}},
+		{{WTB_PAUSE, WTB_FAST_FORWARD, WTB_SETTINGS, WTB_MAP, VEHICLES, BUILDING, ZOOM, WTB_SWITCH},
+			{WTB_PAUSE, WTB_FAST_FORWARD, WTB_SAVE, WTB_TOWNS, WTB_SUBSIDIES, WTB_STATIONS, WTB_FINANCES, WTB_COMPANIES,
+				WTB_GRAPHS, WTB_INDUSTRIES, WTB_MUSIC, WTB_MESSAGES, WTB_HELP, ZOOM, WTB_SWITCH}},
+		{{WTB_PAUSE, WTB_FAST_FORWARD, WTB_SETTINGS, WTB_MAP, WTB_SUBSIDIES, VEHICLES, BUILDING, ZOOM, WTB_SWITCH},
+			{WTB_PAUSE, WTB_FAST_FORWARD, WTB_SAVE, WTB_MAP, WTB_SUBSIDIES, WTB_TOWNS, WTB_STATIONS, WTB_FINANCES,
+				WTB_COMPANIES, WTB_GRAPHS, WTB_INDUSTRIES, WTB_MUSIC, WTB_MESSAGES, WTB_HELP, ZOOM, WTB_SWITCH}},
+		{{WTB_PAUSE, WTB_FAST_FORWARD, WTB_SETTINGS, WTB_MAP, WTB_TOWNS, WTB_SUBSIDIES, WTB_STATIONS, WTB_FINANCES,
+			 WTB_COMPANIES, WTB_INDUSTRIES, BUILDING, ZOOM, WTB_SWITCH},
+			{WTB_PAUSE, WTB_FAST_FORWARD, WTB_SAVE, WTB_MAP, WTB_TOWNS, WTB_SUBSIDIES, WTB_STATIONS, WTB_GRAPHS,
+				VEHICLES, WTB_MUSIC, WTB_MESSAGES, WTB_HELP, ZOOM, WTB_SWITCH}},
+		{{WTB_PAUSE, WTB_FAST_FORWARD, WTB_SETTINGS, WTB_MAP, WTB_TOWNS, WTB_SUBSIDIES, VEHICLES, BUILDING, WTB_MUSIC,
+			 ZOOM, WTB_SWITCH},
+			{WTB_PAUSE, WTB_FAST_FORWARD, WTB_SAVE, WTB_MAP, WTB_STATIONS, WTB_FINANCES, WTB_COMPANIES, WTB_GRAPHS,
+				WTB_INDUSTRIES, WTB_MESSAGES, BUILDING, WTB_HELP, ZOOM, WTB_SWITCH}},
 	};
-	static constexpr uint8_t arrange15[] = {
-		0, 1, 4, 13, 14, 15, 16, 19, 20, 21, 22, 23, 17, 18, 27,
-		0, 2, 4, 3, 5, 6, 7, 8, 9, 10, 12, 24, 25, 26, 27,
-	};
-	static constexpr uint8_t arrange16[] = {
-		0, 1, 2, 4, 13, 14, 15, 16, 19, 20, 21, 22, 23, 17, 18, 27,
-		0, 1, 3, 5, 6, 7, 8, 9, 10, 12, 24, 25, 26, 17, 18, 27,
-	};
-	static constexpr uint8_t arrange17[] = {
-		0, 1, 2, 4, 6, 13, 14, 15, 16, 19, 20, 21, 22, 23, 17, 18, 27,
-		0, 1, 3, 4, 6, 5, 7, 8, 9, 10, 12, 24, 25, 26, 17, 18, 27,
-	};
-	static constexpr uint8_t arrange18[] = {
-		0, 1, 2, 4, 5, 6, 7, 8, 9, 12, 19, 20, 21, 22, 23, 17, 18, 27,
-		0, 1, 3, 4, 5, 6, 7, 10, 13, 14, 15, 16, 24, 25, 26, 17, 18, 27,
-	};
-	static constexpr uint8_t arrange19[] = {
-		0, 1, 2, 4, 5, 6, 13, 14, 15, 16, 19, 20, 21, 22, 23, 24, 17, 18, 27,
-		0, 1, 3, 4, 7, 8, 9, 10, 12, 25, 19, 20, 21, 22, 23, 26, 17, 18, 27,
-	};
-	static constexpr uint8_t arrange_all[] = {
-		0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 25, 26,
-	};
-	/* clang-format on */
-	static constexpr std::span<const uint8_t> arrangements[] = {
-		arrange14, arrange15, arrange16, arrange17, arrange18, arrange19};
+#undef VEHICLES
+#undef ZOOM
+#undef BUILDING
 
-	const unsigned buttons = (width + this->button_width - 1) / this->button_width;
-	if (buttons > BIGGEST_ARRANGEMENT) return {arrange_all, std::size(arrange_all), this->spacer_total, width};
-
-	const unsigned shown = std::max(buttons, SMALLEST_ARRANGEMENT);
-	return {ShownHalf(arrangements[shown - SMALLEST_ARRANGEMENT]), shown, this->spacer_total, width};
+	const unsigned room = (width + this->button_width - 1) / this->button_width;
+	const std::span<const ToolbarWidgets> shown =
+		room > BIGGEST_ARRANGEMENT
+			? std::span<const ToolbarWidgets>(this->all)
+			: arrangements[std::max(room, SMALLEST_ARRANGEMENT) - SMALLEST_ARRANGEMENT].GetShown();
+	return {shown, static_cast<unsigned>(shown.size()), this->spacer_total, width};
 }
 
 /* The toolbar of the scenario editor. */
@@ -168,26 +172,18 @@ void NWidgetScenarioToolbarContainer::SetupSmallestSize(Window *w)
 
 ToolbarArrangement NWidgetScenarioToolbarContainer::GetButtonArrangement(uint32_t width) const
 {
-	/* clang-format off */
-	static constexpr uint8_t arrange_all[] = {
-		0, 1, 2, 3, 4, 18, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 24, 26,
-	};
-	static constexpr uint8_t arrange_nopanel[] = {
-		0, 1, 2, 3, 18, 8, 9, 10, 11, 12, 13, 14, 15, 16, 17, 24, 26,
-	};
-	static constexpr uint8_t arrange_switch[] = {
-		18, 8, 11, 12, 13, 14, 15, 16, 17, 27,
-		0, 1, 2, 3, 18, 9, 10, 24, 26, 27,
-	};
-	/* clang-format on */
-	constexpr unsigned ALL_BUTTONS = std::size(arrange_all) - 2;
-	constexpr unsigned HALF_BUTTONS = std::size(arrange_switch) / 2 - 1;
+	static constexpr Halves halves{{WSC_DATE_PANEL, WSC_MAP, WSC_LAND, WSC_TOWNS, WSC_INDUSTRIES, WSC_ROADS, WSC_WATER,
+									   WSC_TREES, WSC_SIGN, WTB_SWITCH},
+		{WTB_PAUSE, WTB_FAST_FORWARD, WTB_SETTINGS, WSC_SAVE, WSC_DATE_PANEL, WTB_ZOOM_IN, WTB_ZOOM_OUT, WTB_MUSIC,
+			WTB_HELP, WTB_SWITCH}};
+	const unsigned all_buttons = static_cast<unsigned>(this->all.size()) - 2; // the others are panels
+	const unsigned half_buttons = static_cast<unsigned>(halves.GetShown().size()) - 1;
 
 	const uint32_t panels = this->name_width + this->date_width;
-	if (width >= ALL_BUTTONS * this->button_width + panels) {
-		return {arrange_all, ALL_BUTTONS, this->spacer_total, width - panels};
+	if (width >= all_buttons * this->button_width + panels) {
+		return {this->all, all_buttons, this->spacer_total, width - panels};
 	}
 	const uint32_t rest = width - std::min(width, this->date_width);
-	if (rest > HALF_BUTTONS * this->button_width) return {arrange_nopanel, ALL_BUTTONS, this->spacer_total - 1, rest};
-	return {ShownHalf(arrange_switch), HALF_BUTTONS, 0, rest};
+	if (rest <= half_buttons * this->button_width) return {halves.GetShown(), half_buttons, 0, rest};
+	return {this->all, all_buttons, this->spacer_total - 1, rest, WSC_NAME_PANEL};
 }

@@ -9,7 +9,9 @@
 #include <cstdint>
 #include <memory>
 #include <span>
+#include <vector>
 
+#include "gui/main/toolbar_widgets.h"
 #include "window/nested_widget.h"
 
 /** Which part of the buttons is shown where there is no room for all. */
@@ -22,10 +24,11 @@ extern ToolbarMode _toolbar_mode;
 
 /** What a row shows at some width. */
 struct ToolbarArrangement {
-	std::span<const uint8_t> widgets; ///< by number, in their order on the screen
-	unsigned buttons;                 ///< how many of them are buttons, which share the width
-	unsigned gaps;                    ///< among how many spacers the rest of the width is shared out
-	uint32_t width;                   ///< without panels
+	std::span<const ToolbarWidgets> widgets; ///< in their order on the screen
+	unsigned buttons;                        ///< how many of them are buttons, which share the width
+	unsigned gaps;                           ///< among how many spacers the rest of the width is shared out
+	uint32_t width;                          ///< without panels
+	int left_out = -1;                       ///< a widget for which there is no room
 };
 
 struct NWidgetToolbarContainer : NWidgetContainer {
@@ -41,6 +44,7 @@ protected:
 
 	uint32_t button_width = 0; ///< of the widest button
 	unsigned spacer_total = 0;
+	std::vector<ToolbarWidgets> all; ///< but the last button, which switches between halves
 };
 
 struct NWidgetMainToolbarContainer : NWidgetToolbarContainer {

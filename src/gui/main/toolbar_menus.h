@@ -3,65 +3,59 @@
  */
 #pragma once
 
-#include <cstdint>
-#include <span>
+#include <initializer_list>
 
 #include "base/strings_type.h"
-#include "window/keys.h"
+#include "gfx/sprite_type.h"
+#include "window/dropdown.h"
 
 struct Window;
 
 /** Runs when a button was clicked. */
-using ToolbarButtonProc = void(Window *w);
-/** Runs when an entry of its menu was chosen. */
-using MenuClickedProc = void(int index);
+using ToolbarButtonProc = void(Window *w, int button);
+/** Runs when an entry was chosen in the menu of a button. */
+using MenuClickedProc = void(int button, int index);
 
-/** A key that does the same as a button or an entry. */
-struct ToolbarKey {
-	uint16_t keycode;
-	ToolbarButtonProc *press;
+struct ToolbarMenuEntry {
+	StringID text;
+	void (*choose)() = nullptr;     ///< null for a blank line
+	bool (*is_offered)() = nullptr; ///< null for always
+
+	bool IsOffered() const { return this->is_offered == nullptr || this->is_offered(); }
 };
-/** A function key by the number on it. */
-constexpr uint16_t F(int number) { return static_cast<uint16_t>(WKC_F1 + number - 1); }
-/** The keys that both toolbars know. */
-extern const std::span<const ToolbarKey> _shared_toolbar_keys;
-/** False when the key isn't there. */
-bool PressToolbarKey(Window *w, std::span<const ToolbarKey> keys, uint16_t keycode);
 
-/** A menu of texts that follow each other; the entries are counted from 0. */
-void PopupMainToolbMenu(Window *w, int widget, StringID base, int count);
+/** A row of `toolbar_buttons.inc`. */
+struct ToolbarButton {
+	SpriteID picture;
+	StringID tip;
+	bool after_gap = false; ///< another group of buttons begins
+	std::initializer_list<ToolbarMenuEntry> menu = {};
+	void (*open)() = nullptr;
+	ToolbarButtonProc *click = nullptr;
+	MenuClickedProc *choose = nullptr; ///< for a menu that `click` has opened
+};
+/** By ToolbarWidgets. */
+extern const ToolbarButton _toolbar_buttons[];
 
-/** Toolbars show whether the game stands still or hurries. */
-void UpdateTimeButtons(Window *w);
+inline constexpr int MENU_WIDTH = 140;
+/** Opens a menu below its button. */
+void PopupMenu(Window *w, int button, DropDownList list, int selected = 0, int width = MENU_WIDTH);
 
-ToolbarButtonProc ToolbarPauseClick;
-ToolbarButtonProc ToolbarFastForwardClick;
+/* Menus that ask the game what they offer. */
 ToolbarButtonProc ToolbarOptionsClick;
-ToolbarButtonProc ToolbarSaveClick;
-ToolbarButtonProc ToolbarMapClick;
-ToolbarButtonProc ToolbarTownClick;
-ToolbarButtonProc ToolbarSubsidiesClick;
-ToolbarButtonProc ToolbarStationsClick;
-ToolbarButtonProc ToolbarFinancesClick;
-ToolbarButtonProc ToolbarCompaniesClick;
-ToolbarButtonProc ToolbarGraphsClick;
-ToolbarButtonProc ToolbarLeagueClick;
-ToolbarButtonProc ToolbarIndustryClick;
-ToolbarButtonProc ToolbarTrainClick;
-ToolbarButtonProc ToolbarRoadClick;
-ToolbarButtonProc ToolbarShipClick;
-ToolbarButtonProc ToolbarAirClick;
-ToolbarButtonProc ToolbarZoomInClick;
-ToolbarButtonProc ToolbarZoomOutClick;
-ToolbarButtonProc ToolbarBuildRailClick;
-ToolbarButtonProc ToolbarBuildRoadClick;
-ToolbarButtonProc ToolbarBuildWaterClick;
-ToolbarButtonProc ToolbarBuildAirClick;
-ToolbarButtonProc ToolbarForestClick;
-ToolbarButtonProc ToolbarMusicClick;
-ToolbarButtonProc ToolbarNewspaperClick;
-ToolbarButtonProc ToolbarHelpClick;
-ToolbarButtonProc ToolbarSwitchClick;
+MenuClickedProc MenuClickSettings;
 
-/** By the number of the button in the game's toolbar; null where there is no menu. */
-extern MenuClickedProc *const _menu_clicked_procs[];
+ToolbarButtonProc ToolbarCompaniesClick;
+MenuClickedProc MenuClickStations;
+MenuClickedProc MenuClickFinances;
+MenuClickedProc MenuClickCompany;
+ToolbarButtonProc ToolbarVehicleClick;
+MenuClickedProc MenuClickVehicles;
+
+ToolbarButtonProc ToolbarBuildRailClick;
+MenuClickedProc MenuClickBuildRail;
+ToolbarButtonProc ToolbarBuildRoadClick;
+MenuClickedProc MenuClickBuildRoad;
+
+/** The year in which a scenario begins. */
+ToolbarButtonProc ToolbarScenDateClick;

@@ -5,8 +5,7 @@
 #include "catalogue/texts.h"
 #include "command/clicked.h"
 #include "gfx/gfx_func.h"
-#include "gui/main/toolbar_menu_parts.h"
-#include "gui/main/toolbar_widgets.h"
+#include "gui/main/toolbar_menus.h"
 #include "gui/map/transparency_gui.h"
 #include "gui/options/newgrf_gui.h"
 #include "gui/options/settings_gui.h"
@@ -63,7 +62,7 @@ bool IsOptionOn(size_t option)
 
 } // namespace
 
-void ToolbarOptionsClick(Window *w)
+void ToolbarOptionsClick(Window *w, int button)
 {
 	DropDownList list;
 	for (int i = 0; i < OME_FIRST_SWITCH; i++) {
@@ -74,10 +73,10 @@ void ToolbarOptionsClick(Window *w)
 		list.push_back(std::make_unique<DropDownListCheckedItem>(
 			TXT_MENU_SETTINGS_TOWN_NAMES + i, OME_FIRST_SWITCH + i, IsOptionOn(i)));
 	}
-	PopupMenu(w, WTB_SETTINGS, std::move(list));
+	PopupMenu(w, button, std::move(list));
 }
 
-void MenuClickSettings(int index)
+void MenuClickSettings(int, int index)
 {
 	switch (index) {
 		case OME_GAMEOPTIONS: ShowGameOptions(); return;

@@ -3,12 +3,10 @@
 
 #include "command/command_func.h"
 #include "company/company_base.h"
-#include "gfx/cursor.h"
-#include "gui/map/viewport_gui.h"
+#include "gui/map/place_window.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "station/base_station.h"
 #include "text/strings_func.h"
-#include "viewport/viewport_func.h"
 #include "window/query.h"
 
 static constexpr uint16_t MAX_LENGTH_STATION_NAME_PIXELS = 180;
@@ -21,12 +19,7 @@ void BaseStationWindow::TakeOwnerOf(const BaseStation &st)
 void BaseStationWindow::ShowPlace() const
 {
 	const BaseStation *st = BaseStation::GetIfValid(this->window_number);
-	if (st == nullptr) return;
-	if (_ctrl_pressed) {
-		ShowExtraViewPortWindow(st->sign_tile);
-	} else {
-		ScrollMainWindowToTile(st->sign_tile);
-	}
+	if (st != nullptr) GoToTile(st->sign_tile);
 }
 
 void BaseStationWindow::AskForName(StringID name, StringID caption)

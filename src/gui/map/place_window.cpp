@@ -51,12 +51,13 @@ void PlaceWindow::OnResize()
 	if (this->viewport != nullptr) this->GetWidget<NWidgetViewport>(W_PLACE_VIEW)->UpdateViewportCoordinates(this);
 }
 
-void GoToTile(TileIndex tile)
+void GoToTile(TileIndex tile, TileIndex other)
 {
 	if (_ctrl_pressed) {
 		ShowExtraViewPortWindow(tile);
-	} else {
-		ScrollMainWindowToTile(tile);
+		if (other != INVALID_TILE) ShowExtraViewPortWindow(other);
+	} else if (!ScrollMainWindowToTile(tile) && other != INVALID_TILE) {
+		ScrollMainWindowToTile(other);
 	}
 }
 

@@ -35,8 +35,11 @@ protected:
 	virtual std::vector<InfoLine> GetInfo() const = 0;
 };
 
-/** The player wants to see a tile: in the main view, or with Ctrl in another one. */
-void GoToTile(TileIndex tile);
+/**
+ * The player wants to see a tile: in the main view, or with Ctrl in another one. Where the main view is there already,
+ * it goes to the `other` one.
+ */
+void GoToTile(TileIndex tile, TileIndex other = INVALID_TILE);
 /**
  * Measures a window again and makes it higher. It moves when a part of it would leave the screen: not every player can
  * move it.

@@ -13,8 +13,9 @@
 #include "command/command_func.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
-#include "gui/construction/select_station.h"
 #include "gui/map/base_station_window.h"
+#include "gui/map/cargo_list.h"
+#include "gui/map/place_window.h"
 #include "station/station.h"
 #include "text/language.h"
 #include "text/strings_func.h"
@@ -261,7 +262,7 @@ private:
 		const int needed = (bottom - r.top - 1 + LineHeight() - 1) / LineHeight();
 		if (needed <= this->ServiceLines()) return;
 		(this->shows_ratings ? this->rating_lines : this->acceptance_lines) = needed;
-		this->ChangeHeight(0);
+		GrowWindow(this, 0);
 	}
 
 	/* Both tell the line below. */
@@ -302,19 +303,7 @@ private:
 		} else {
 			button->SetDataTip(TXT_STATION_VIEW_BUTTON_RATINGS, TXT_STATION_VIEW_TIP_RATINGS);
 		}
-		this->ChangeHeight((this->ServiceLines() - lines_before) * LineHeight());
-	}
-
-	/** Its buttons must stay in reach, also where no window can be moved. */
-	void ChangeHeight(int by)
-	{
-		this->ReInit(0, by);
-		const int too_low = this->top + this->height - GetMainViewBottom();
-		const int room_above = this->top - GetMainViewTop();
-		if (too_low <= 0 || room_above <= 0) return;
-		this->SetDirty();
-		MoveWindow(this, this->left, this->top - std::min(too_low, room_above));
-		this->SetDirty();
+		GrowWindow(this, (this->ServiceLines() - lines_before) * LineHeight());
 	}
 
 	std::vector<WaitingRow> rows;

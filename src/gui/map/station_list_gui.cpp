@@ -17,13 +17,12 @@
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
+#include "gui/map/place_window.h"
 #include "gui/map/station_gui.h"
-#include "gui/map/viewport_gui.h"
 #include "station/station.h"
 #include "station/station_func.h"
 #include "text/language.h"
 #include "text/strings_func.h"
-#include "viewport/viewport_func.h"
 #include "window/draw.h"
 #include "window/dropdown.h"
 #include "window/sortlist.h"
@@ -397,12 +396,7 @@ private:
 	static void GoToStation(StationID station)
 	{
 		const Station *st = Station::GetIfValid(station);
-		if (st == nullptr) return;
-		if (_ctrl_pressed) {
-			ShowExtraViewPortWindow(st->sign_tile);
-		} else {
-			ScrollMainWindowToTile(st->sign_tile);
-		}
+		if (st != nullptr) GoToTile(st->sign_tile);
 	}
 
 	void DrawList(const Rect &r) const

@@ -8,11 +8,10 @@
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "company/company_news.h"
-#include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "grid/map.h"
 #include "gui/company/manager_face_gui.h"
-#include "gui/map/viewport_gui.h"
+#include "gui/map/place_window.h"
 #include "gui/news/news_queue.h"
 #include "gui/news/news_type.h"
 #include "gui/vehicle/engine_gui.h"
@@ -315,11 +314,10 @@ private:
 
 		const TileIndex tile1 = GetTileOf(first);
 		const TileIndex tile2 = GetTileOf(second);
-		if (_ctrl_pressed) {
-			if (tile1 != INVALID_TILE) ShowExtraViewPortWindow(tile1);
-			if (tile2 != INVALID_TILE) ShowExtraViewPortWindow(tile2);
-		} else if ((tile1 == INVALID_TILE || !ScrollMainWindowToTile(tile1)) && tile2 != INVALID_TILE) {
-			ScrollMainWindowToTile(tile2);
+		if (tile1 != INVALID_TILE) {
+			GoToTile(tile1, tile2);
+		} else if (tile2 != INVALID_TILE) {
+			GoToTile(tile2);
 		}
 	}
 

@@ -20,8 +20,6 @@ void DrawVehicleEngine(int left, int right, int preferred_x, int y, EngineID eng
 StringID GetEngineInfoString(EngineID engine);
 /** What a new vehicle carries with all its parts, of all cargos together. */
 unsigned GetTotalCapacityOfArticulatedParts(EngineID engine);
-/** Whether it matters for a train how strong its engine pulls. */
-bool HasTractiveEffort(const Engine &e);
 
 /* Lists. */
 

@@ -7,8 +7,6 @@
 #include "base/log.h"
 #include "catalogue/texts.h"
 #include "gui/vehicle/engine_gui.h"
-#include "rail/rail.h"
-#include "settings/settings_type.h"
 #include "text/strings_func.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/engine.h"
@@ -33,7 +31,7 @@ StringID GetTrainInfoString(const Engine &e)
 	SetDParam(3, e.GetPower());
 	SetDParam(4, e.GetRunningCost());
 	SetCapacityParams(5, e, GetTotalCapacityOfArticulatedParts(e.index));
-	if (!HasTractiveEffort(e)) return TXT_ENGINE_INFO_TRAIN;
+	if (!HasTractiveEffort(e.rail.railtype)) return TXT_ENGINE_INFO_TRAIN;
 	SetDParam(7, e.GetDisplayMaxTractiveEffort());
 	return TXT_ENGINE_INFO_TRAIN_WITH_FORCE;
 }
@@ -62,13 +60,6 @@ StringID GetAircraftInfoString(const Engine &e)
 }
 
 } // namespace
-
-bool HasTractiveEffort(const Engine &e)
-{
-	constexpr int MAGLEV = 2; ///< RailtypeInfo::acceleration_kind
-	return _settings_game.vehicle.train_acceleration_model != TAM_ORIGINAL &&
-		   GetRailTypeInfo(e.rail.railtype)->acceleration_kind != MAGLEV;
-}
 
 unsigned GetTotalCapacityOfArticulatedParts(EngineID engine)
 {

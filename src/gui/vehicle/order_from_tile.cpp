@@ -3,9 +3,6 @@
 #include "command/command_func.h"
 #include "gfx/cursor.h"
 #include "grid/tile_map.h"
-#include "map/water_map.h"
-#include "rail/rail_map.h"
-#include "road/road_map.h"
 #include "settings/settings_type.h"
 #include "station/depot.h"
 #include "station/station.h"
@@ -13,6 +10,7 @@
 #include "station/station_map.h"
 #include "vehicle/order.h"
 #include "vehicle/road/roadveh.h"
+#include "vehicle/vehicle_cmd.h"
 
 namespace {
 
@@ -21,17 +19,6 @@ OrderNonStopFlags GetPreferredNonStop(const Vehicle *v)
 {
 	const bool passes = v->type == VEH_TRAIN || v->type == VEH_ROAD;
 	return passes && _settings_client.gui.new_nonstop ? ONSF_NO_STOP_AT_INTERMEDIATE_STATIONS : ONSF_STOP_EVERYWHERE;
-}
-
-bool IsDepotFor(const Vehicle *v, TileIndex tile)
-{
-	switch (v->type) {
-		case VEH_TRAIN: return IsRailDepotTile(tile);
-		case VEH_ROAD: return IsRoadDepotTile(tile);
-		case VEH_SHIP: return IsShipDepotTile(tile);
-		case VEH_AIRCRAFT: return IsTileType(tile, MP_STATION) && IsHangar(tile);
-		default: return false;
-	}
 }
 
 Order GetDepotOrder(const Vehicle *v, TileIndex tile)
@@ -83,7 +70,7 @@ Order GetStationOrder(const Vehicle *v, TileIndex tile)
 
 Order GetOrderFromTile(const Vehicle *v, TileIndex tile)
 {
-	const bool may_be_depot = _settings_game.order.gotodepot && IsDepotFor(v, tile);
+	const bool may_be_depot = _settings_game.order.gotodepot && IsDepotOf(v->type, tile);
 	if (may_be_depot && GetTileOwner(tile) == _local_company) return GetDepotOrder(v, tile);
 	if (!IsTileType(tile, MP_STATION)) return {};
 

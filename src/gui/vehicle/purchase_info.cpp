@@ -17,6 +17,7 @@
 #include "text/addon_texts.h"
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
+#include "vehicle/train/train.h"
 
 namespace {
 
@@ -74,7 +75,7 @@ void AddTrainEngine(Lines &lines, const Engine &e)
 {
 	lines.Add(TXT_ENGINE_DETAIL_COST_WEIGHT, e.GetCost(), e.GetDisplayWeight());
 	lines.Add(TXT_ENGINE_DETAIL_SPEED_POWER, e.GetDisplayMaxSpeed(), e.GetPower());
-	if (HasTractiveEffort(e)) lines.Add(TXT_ENGINE_DETAIL_FORCE, e.GetDisplayMaxTractiveEffort());
+	if (HasTractiveEffort(e.rail.railtype)) lines.Add(TXT_ENGINE_DETAIL_FORCE, e.GetDisplayMaxTractiveEffort());
 	AddRunningCost(lines, e);
 	if (e.rail.wagon_power != 0) {
 		lines.Add(TXT_ENGINE_DETAIL_POWERED_WAGONS, e.rail.wagon_power, e.rail.wagon_weight);

@@ -11,7 +11,9 @@
 #include "command/command_procs.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
+#include "gui/map/cargo_list.h"
 #include "gui/vehicle/engine_gui.h"
+#include "gui/vehicle/order_selection.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
@@ -55,14 +57,6 @@ constexpr WindowDesc _vehicle_refit_desc{
 };
 
 constexpr int PADDING = 3; ///< above the first row
-
-/** Where an order stands after another one has come, gone or moved; INVALID_VEH_ORDER_ID when it is gone itself. */
-VehicleOrderID FollowOrder(VehicleOrderID place, OrderMove move)
-{
-	if (place == move.from) return move.to;
-	const bool comes_before = move.to != INVALID_VEH_ORDER_ID && move.to <= place - (move.from < place ? 1 : 0);
-	return place - (move.from < place ? 1 : 0) + (comes_before ? 1 : 0);
-}
 
 struct RefitWindow : Window {
 	RefitWindow(const Vehicle *v, VehicleOrderID order, Window *parent) : order_index(order)
@@ -122,9 +116,10 @@ struct RefitWindow : Window {
 	{
 		if (data == VOC_VEHICLE_REPLACED) this->chain_length = 0; // another model may stand there: find its options
 		if (this->order_index == INVALID_VEH_ORDER_ID || data == VOC_VEHICLE_REPLACED || data == VOC_CONTENTS) return;
-		this->order_index =
-			data == VOC_LIST_REPLACED ? INVALID_VEH_ORDER_ID : FollowOrder(this->order_index, OrderMove::Unpack(data));
-		if (this->order_index == INVALID_VEH_ORDER_ID) this->Close();
+		const int place =
+			data == VOC_LIST_REPLACED ? -1 : FollowSelectedOrder(this->order_index, OrderMove::Unpack(data));
+		if (place < 0) return this->Close();
+		this->order_index = place;
 	}
 
 	void OnResize() override
@@ -198,19 +193,6 @@ private:
 	unsigned chain_length = 0; ///< when the options were found
 };
 
-/** Adds the names of cargos, as far as a list may go. */
-void ListCargos(std::string &list, CargoTypes cargos)
-{
-	constexpr size_t MAX_LENGTH = 500;
-	bool is_first = true;
-	for (CargoID cargo : SetBits(cargos)) {
-		if (list.size() > MAX_LENGTH) return;
-		if (!is_first) list += ", ";
-		is_first = false;
-		InlineString(list, CargoSpec::Get(cargo)->name);
-	}
-}
-
 } // namespace
 
 void ShowVehicleRefitWindow(const Vehicle *v, VehicleOrderID order, Window *parent)
@@ -231,9 +213,9 @@ int ShowRefitOptionsList(int left, int right, int y, EngineID engine)
 		InlineString(list, TXT_ENGINE_REFIT_LIST_ALL);
 	} else if (CountBits(others) < CountBits(can_carry)) {
 		InlineString(list, TXT_ENGINE_REFIT_LIST_ALL_BUT);
-		ListCargos(list, others);
+		list += ListCargos(others);
 	} else {
-		ListCargos(list, can_carry);
+		list += ListCargos(can_carry);
 	}
 	SetDParamComposed(0, list);
 	return DrawStringMultiLine(left, right, y, INT32_MAX, TXT_COMMON_RAW_TEXT);

@@ -7,6 +7,7 @@
 #include "catalogue/texts.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
+#include "gui/map/cargo_list.h"
 #include "text/strings_func.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/road/roadveh.h"
@@ -68,18 +69,12 @@ std::string GetCapacityList(const RoadVehicle *front)
 		if (text != TXT_COMMON_EMPTY) subtype[v->cargo_type] = text;
 	}
 
-	std::string list = GetString(TXT_ROADVEH_DETAILS_CAPACITY_LIST);
-	bool is_first = true;
-	for (CargoID cargo = 0; cargo < NUM_CARGO; cargo++) {
-		if (capacity[cargo] == 0) continue;
-		if (!is_first) list += ", ";
-		is_first = false;
+	return GetString(TXT_ROADVEH_DETAILS_CAPACITY_LIST) + ListCargos([&](CargoID cargo) -> std::string {
+		if (capacity[cargo] == 0) return {};
 		SetDParam(0, cargo);
 		SetDParam(1, capacity[cargo]);
-		list += GetString(TXT_COMMON_CARGO_AMOUNT);
-		if (subtype[cargo] != TXT_COMMON_EMPTY) list += GetString(subtype[cargo]);
-	}
-	return list;
+		return GetString(TXT_COMMON_CARGO_AMOUNT) + GetString(subtype[cargo]);
+	});
 }
 
 } // namespace

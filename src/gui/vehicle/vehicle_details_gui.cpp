@@ -13,7 +13,6 @@
 #include "gfx/spritecache.h"
 #include "gui/vehicle/vehicle_details.h"
 #include "gui/vehicle/vehicle_gui.h"
-#include "rail/rail.h"
 #include "settings/settings_type.h"
 #include "text/language.h"
 #include "text/strings_func.h"
@@ -145,7 +144,6 @@ void SetAge(const Vehicle *v)
 /** The text about speed, for trains also about what they pull. */
 StringID GetPerformanceText(const Vehicle *v)
 {
-	constexpr int MAGLEV = 2;
 	const Train *train = Train::From(v);
 	if (train == nullptr) {
 		SetDParam(0, v->GetDisplayMaxSpeed());
@@ -155,9 +153,8 @@ StringID GetPerformanceText(const Vehicle *v)
 	SetDParam(1, train->consist_power);
 	SetDParam(2, train->GetDisplayMaxSpeed());
 	SetDParam(3, train->max_tractive_effort / 1000);
-	const bool pulls = _settings_game.vehicle.train_acceleration_model != TAM_ORIGINAL &&
-					   GetRailTypeInfo(train->rail_type)->acceleration_kind != MAGLEV;
-	return pulls ? TXT_TRAIN_DETAILS_WEIGHT_POWER_SPEED_FORCE : TXT_TRAIN_DETAILS_WEIGHT_POWER_SPEED;
+	return HasTractiveEffort(train->rail_type) ? TXT_TRAIN_DETAILS_WEIGHT_POWER_SPEED_FORCE
+											   : TXT_TRAIN_DETAILS_WEIGHT_POWER_SPEED;
 }
 
 struct VehicleDetailsWindow : Window {
@@ -303,8 +300,8 @@ private:
 		SetAge(v);
 		draw(TXT_VEHICLE_DETAILS_AGE_RUNNING_COST);
 		draw(GetPerformanceText(v));
-		SetDParam(0, v->profit_this_year >> 8);
-		SetDParam(1, v->profit_last_year >> 8);
+		SetDParam(0, v->GetDisplayProfitThisYear());
+		SetDParam(1, v->GetDisplayProfitLastYear());
 		draw(TXT_VEHICLE_DETAILS_PROFIT);
 		SetDParam(0, v->reliability * 101 >> 16);
 		SetDParam(1, v->breakdowns_since_service);

@@ -34,8 +34,6 @@ int Compare(T a, T b)
 	return (a > b) - (a < b);
 }
 
-Money GetShownProfit(Money profit) { return profit >> 8; }
-
 int VehicleNumberSorter(const Vehicle *a, const Vehicle *b) { return Compare(a->unit_number, b->unit_number); }
 
 int VehicleNameSorter(const Vehicle *a, const Vehicle *b) { return _names.Get(a->index).compare(_names.Get(b->index)); }
@@ -44,12 +42,12 @@ int VehicleAgeSorter(const Vehicle *a, const Vehicle *b) { return Compare(a->age
 
 int VehicleProfitThisYearSorter(const Vehicle *a, const Vehicle *b)
 {
-	return Compare<int64_t>(GetShownProfit(a->profit_this_year), GetShownProfit(b->profit_this_year));
+	return Compare<int64_t>(a->GetDisplayProfitThisYear(), b->GetDisplayProfitThisYear());
 }
 
 int VehicleProfitLastYearSorter(const Vehicle *a, const Vehicle *b)
 {
-	return Compare<int64_t>(GetShownProfit(a->profit_last_year), GetShownProfit(b->profit_last_year));
+	return Compare<int64_t>(a->GetDisplayProfitLastYear(), b->GetDisplayProfitLastYear());
 }
 
 /** The first cargo decides of which they can carry different amounts. */
@@ -169,7 +167,7 @@ PaletteID GetProfitColour(const Vehicle *v)
 {
 	constexpr Date NEW_FOR_DAYS = 2 * 365;
 	constexpr int GOOD_PROFIT = 10'000;
-	const Money profit = GetShownProfit(v->profit_last_year);
+	const Money profit = v->GetDisplayProfitLastYear();
 	if (v->age <= NEW_FOR_DAYS) return SPR_MAP_COMPANY + COLOUR_GREY;
 	if (profit < 0) return SPR_MAP_COMPANY + COLOUR_RED;
 	return SPR_MAP_COMPANY + (profit < GOOD_PROFIT ? COLOUR_YELLOW : COLOUR_GREEN);
@@ -218,8 +216,8 @@ void DrawRow(const Vehicle *v, const Columns &columns, int y, int row_height, Ve
 	const int image_top = ShowsOrders(v->type) ? GetCharacterHeight(FS_SMALL) + 1 : CLEAR_OF_PROFIT;
 	DrawVehicleImage(v, columns.image_left, columns.image_right, y + image_top, selected, 0);
 
-	SetDParam(0, GetShownProfit(v->profit_this_year));
-	SetDParam(1, GetShownProfit(v->profit_last_year));
+	SetDParam(0, v->GetDisplayProfitThisYear());
+	SetDParam(1, v->GetDisplayProfitLastYear());
 	DrawString(
 		columns.text_left, columns.text_right, y + row_height - GetCharacterHeight(FS_NORMAL), TXT_VEHICLE_LIST_PROFIT);
 	DrawNameOrGroup(v, columns.image_left, columns.image_right, y); // clear of the orders

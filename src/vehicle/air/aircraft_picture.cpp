@@ -60,7 +60,7 @@ void DrawAircraftEngine(int left, int right, int preferred_x, int y, EngineID en
 	constexpr int HEIGHT_OF_CABIN = 5;
 	const int x = DrawIconBetween(GetAircraftIcon(engine), left, right, preferred_x, y, pal);
 
-	if ((Engine::Get(engine)->air.plane_kind & PLANE_FIXED_WING) != 0) return;
+	if (Engine::Get(engine)->IsAeroplane()) return;
 	const SpriteID custom = GetRotorOverrideSprite(engine, nullptr, true);
 	DrawSprite(custom != 0 ? custom : SPR_ROTOR, 0, x, y - HEIGHT_OF_CABIN);
 }

@@ -161,6 +161,8 @@ void SlowDownToLineEnd(Train *front);
 /** How far the front is on its tile, 0 to 15. */
 int GetWayAlongTile(const Train *front);
 
+/** Whether it matters how strong a train on such rails pulls. */
+bool HasTractiveEffort(RailType rail_type);
 /** How many times its weight a cargo counts. */
 uint8_t FreightWagonMult(CargoID cargo);
 /** Tells of trains whose lengths no longer fit the rails they stand on. */

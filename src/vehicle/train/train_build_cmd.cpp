@@ -4,21 +4,15 @@
  * Free wagons of a model stand in one row, and a new engine takes all free wagons of its depot.
  */
 #include "base/date_func.h"
-#include "catalogue/sprites.h"
-#include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
-#include "grid/landscape.h"
-#include "rail/rail.h"
 #include "rail/rail_map.h"
-#include "settings/settings_type.h"
 #include "vehicle/articulated.h"
 #include "vehicle/engine.h"
 #include "vehicle/group.h"
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_cmd.h"
 #include "vehicle/vehicle_cmd.h"
-#include "vehicle/vehicle_count.h"
 #include "vehicle/vehicle_move.h"
 
 namespace {
@@ -26,31 +20,23 @@ namespace {
 /** What any new part of a model has. */
 Train *MakePart(const Engine *e, TileIndex depot, uint8_t subtype)
 {
-	static constexpr uint8_t _vehicle_initial_x_fract[DIAGDIR_END] = {10, 8, 4, 8};
-	static constexpr uint8_t _vehicle_initial_y_fract[DIAGDIR_END] = {8, 4, 8, 10};
+	static constexpr Point _inside[DIAGDIR_END] = {{10, 8}, {8, 4}, {4, 8}, {8, 10}};
 	const DiagDirection exit = GetRailDepotDirection(depot);
 
 	Train *v = Train::Create();
+	SetUpPart(v, e, depot, _inside[exit]);
 	v->subtype = subtype;
-	v->owner = _current_company;
-	v->tile = depot;
 	v->direction = DiagDirToDir(exit);
-	v->x_pos = TileX(depot) * TILE_SIZE + _vehicle_initial_x_fract[exit];
-	v->y_pos = TileY(depot) * TILE_SIZE + _vehicle_initial_y_fract[exit];
-	v->z_pos = GetSlopeZ(v->x_pos, v->y_pos);
 	v->track_bits = TRACK_BIT_DEPOT;
 	v->status = VS_HIDDEN | VS_RECOLOURED;
 	v->UpdateDeltaXY(v->direction);
 
-	v->engine = e->index;
 	v->sprite_set = e->rail.sprite_index;
 	v->rail_type = e->rail.railtype;
 	v->cargo_type = e->info.cargo_type;
 	v->cargo_capacity = e->rail.capacity;
 	v->value = e->GetCost();
 	v->build_year = _cur_year;
-	v->image = SPR_QUERY;
-	v->random_bits = VehicleRandomBits();
 	return v;
 }
 
@@ -135,32 +121,13 @@ void BuyEngine(const Engine *e, TileIndex depot, uint16_t unit_number, bool take
 CommandCost CmdBuildRailVehicle(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
 	const VehicleToBuild order = VehicleToBuild::Unpack(p1, p2);
-	if (!IsEngineBuildable(order.engine, VEH_TRAIN, _current_company)) {
-		return CommandCost(TXT_ERROR_TRAIN_NOT_AVAILABLE);
-	}
-	const Engine *e = Engine::Get(order.engine);
-	const CommandCost cost(EXPENSES_NEW_VEHICLES, e->GetCost());
-	if (e->info.cargo_type == INVALID_CARGO) return CMD_ERROR;
-	if ((flags & DCF_NO_MONEY_CHECK) != 0) return cost;
-
-	if (!IsRailDepotTile(tile) || !IsTileOwner(tile, _current_company)) return CMD_ERROR;
-	const bool is_wagon = e->IsWagon();
-	const RailType rt = GetRailType(tile);
-	if (is_wagon ? !IsCompatibleRail(e->rail.railtype, rt) : !HasPowerOnRail(e->rail.railtype, rt)) return CMD_ERROR;
-
-	const bool is_replacing = (flags & DCF_REPLACING) != 0;
-	const unsigned heads = e->rail.rail_kind == RAILVEH_MULTIHEAD ? 2 : 1;
-	const uint16_t unit_number = is_wagon || is_replacing ? 0 : GetFreeUnitNumber(VEH_TRAIN);
-	if (!Vehicle::CanAllocateItem(heads + CountArticulatedParts(order.engine, false)) ||
-		unit_number > _settings_game.vehicle.max_trains) {
-		return CommandCost(TXT_ERROR_TOO_MANY_VEHICLES);
-	}
-	if ((flags & DCF_EXECUTE) == 0) return cost;
-
-	if (is_wagon) {
-		BuyWagon(e, tile);
-	} else {
-		BuyEngine(e, tile, unit_number, !order.leave_wagons && !is_replacing);
-	}
-	return cost;
+	const bool takes_wagons = !order.leave_wagons && (flags & DCF_REPLACING) == 0;
+	const auto make = [takes_wagons](const Engine *e, TileIndex depot, uint16_t unit_number) {
+		if (e->IsWagon()) {
+			BuyWagon(e, depot);
+		} else {
+			BuyEngine(e, depot, unit_number, takes_wagons);
+		}
+	};
+	return BuyByCommand(VEH_TRAIN, tile, flags, order.engine, make);
 }

@@ -1,8 +1,6 @@
 /** What trains are told while they are in use: to be refitted, to go to a depot, to go on. */
 #include "vehicle/train/train_cmd.h"
 
-#include "base/bitmath_func.h"
-#include "catalogue/texts.h"
 #include "command/command_procs.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_cmd.h"
@@ -10,22 +8,7 @@
 
 CommandCost CmdRefitRailVehicle(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
-	const VehicleRefit order = VehicleRefit::Unpack(p1, p2);
-	Train *v;
-	const CommandCost owned = FindOwn(order.vehicle, &v);
-	if (owned.Failed()) return owned;
-	if (!v->First()->IsStoppedInDepot()) return CommandCost(TXT_ERROR_TRAIN_NOT_IN_DEPOT);
-	if (v->IsCrashed()) return CommandCost(TXT_ERROR_CANT_REFIT_DESTROYED_VEHICLE);
-	if (order.cargo >= NUM_CARGO) return CMD_ERROR;
-
-	const CommandCost cost = RefitVehicle(v, order.only_this, order.cargo, order.subtype, flags);
-	if ((flags & DCF_EXECUTE) == 0) {
-		for (Train *u = v; u != nullptr; u = u->Next()) u->grf_cache_valid = 0;
-		return cost;
-	}
-	v->First()->ConsistChanged(false);
-	ShowRefit(v->First());
-	return cost;
+	return RefitByCommand(VEH_TRAIN, flags, p1, p2);
 }
 
 CommandCost CmdSendTrainToDepot(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)

@@ -160,6 +160,11 @@ void SlowDown(Train *v, unsigned step)
 
 } // namespace
 
+bool HasTractiveEffort(RailType rail_type)
+{
+	return HasRealisticAcceleration() && GetRailTypeInfo(rail_type)->acceleration_kind != MAGLEV;
+}
+
 void Train::UpdateAcceleration()
 {
 	this->max_speed = this->track_max_speed;
