@@ -29,10 +29,10 @@ CargoPaymentPool _cargo_payment_pool("CargoPayment");
 
 std::vector<Industry *> _cargo_delivery_destinations;
 
-/** What the cargo's add-on makes of it, or CALLBACK_FAILED. */
-static uint16_t AskAddonForIncome(const CargoSpec *cs, unsigned num_pieces, unsigned dist, uint8_t transit_days)
+/** What the cargo's add-on makes of it. */
+static std::optional<uint16_t> AskAddonForIncome(
+	const CargoSpec *cs, unsigned num_pieces, unsigned dist, uint8_t transit_days)
 {
-	if ((cs->callback_mask & CBM_CARGO_PROFIT_CALC) == 0) return CALLBACK_FAILED;
 	const uint32_t journey = std::min(dist, 0xFFFFu) | std::min(num_pieces, 0xFFu) << 16 | transit_days << 24;
 	return GetCargoCallback(CBID_CARGO_PROFIT_CALC, 0, journey, cs);
 }
@@ -52,9 +52,8 @@ Money GetTransportedGoodsIncome(unsigned num_pieces, unsigned dist, uint8_t tran
 	const CargoSpec *cs = CargoSpec::Get(cargo);
 	if (!cs->IsValid()) return 0;
 
-	const uint16_t answer = AskAddonForIncome(cs, num_pieces, dist, transit_days);
-	if (answer != CALLBACK_FAILED) {
-		const int factor = GB(answer, 0, 14) - (HasBit(answer, 14) ? 1 << 14 : 0);
+	if (const std::optional<uint16_t> answer = AskAddonForIncome(cs, num_pieces, dist, transit_days)) {
+		const int factor = GB(*answer, 0, 14) - (HasBit(*answer, 14) ? 1 << 14 : 0);
 		return cs->current_payment * num_pieces * factor / (1 << 13);
 	}
 	return cs->current_payment * num_pieces * dist * GetTimeFactor(cs, transit_days) >> 21;
@@ -76,10 +75,10 @@ static size_t GetInputFor(Industry *ind, CargoID cargo)
 {
 	const size_t input = std::ranges::find(ind->accepted_cargo, cargo) - ind->accepted_cargo.begin();
 	const IndustrySpec *spec = GetIndustrySpec(ind->type);
-	if (input == INDUSTRY_NUM_INPUTS || (spec->callback_mask & CBM_IND_REFUSE_CARGO) == 0) return input;
+	if (input == INDUSTRY_NUM_INPUTS || !spec->addon.Answers(CBID_INDUSTRY_REFUSE_CARGO)) return input;
 
-	const uint8_t grf_cargo = GetReverseCargoTranslation(cargo, spec->grf_file);
-	const uint16_t answer =
+	const uint8_t grf_cargo = GetReverseCargoTranslation(cargo, spec->addon.file);
+	const std::optional<uint16_t> answer =
 		GetIndustryCallback(CBID_INDUSTRY_REFUSE_CARGO, 0, grf_cargo, ind, ind->type, ind->location.tile);
 	return answer == 0 ? INDUSTRY_NUM_INPUTS : input;
 }

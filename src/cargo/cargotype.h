@@ -12,9 +12,7 @@
 #include "base/strings_type.h"
 #include "cargo/cargo_type.h"
 #include "gfx/sprite_type.h"
-
-struct GRFFile;
-struct SpriteGroup;
+#include "newgrf/addon_type.h"
 
 /** What a town does with a delivery. */
 enum TownEffect : uint8_t {
@@ -59,7 +57,6 @@ struct CargoSpec {
 	bool is_freight = false;          ///< weighs more with `vehicle.freight_trains`
 	TownEffect town_effect = TE_NONE;
 	int16_t town_growth_multiplier = 0;
-	uint8_t callback_mask = 0; ///< callbacks that the add-on answers
 	StringID name = 0;
 	StringID name_single = 0;
 	StringID units_volume = 0; ///< an amount in tonnes, litres, bags ...
@@ -67,9 +64,8 @@ struct CargoSpec {
 	StringID abbreviation = 0;
 	SpriteID sprite = 0; ///< icon
 	CargoClass classes = CC_NONE;
-	const GRFFile *grffile = nullptr;   ///< the add-on that defines it; null for a built-in one
-	const SpriteGroup *group = nullptr; ///< the add-on's icon and callbacks
-	Money current_payment = 0;          ///< `initial_payment` after inflation
+	FromAddon<> addon;
+	Money current_payment = 0; ///< `initial_payment` after inflation
 
 	bool IsValid() const { return this->bitnum != INVALID_CARGO_BITNUM; }
 	CargoID Index() const { return static_cast<CargoID>(this - array); }

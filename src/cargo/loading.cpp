@@ -64,14 +64,13 @@ static void ReserveForFullLoad(const Vehicle *front, CargoLeft &cargo_left)
 /** How much a part moves in a step of gradual loading. */
 static unsigned GetLoadAmount(const Vehicle *v)
 {
-	const EngineInfo &info = Engine::Get(v->engine)->info;
-	unsigned amount = info.load_amount;
+	unsigned amount = Engine::Get(v->engine)->info.load_amount;
 	const bool is_hold = v->type == VEH_AIRCRAFT && !Aircraft::From(v)->IsNormalAircraft();
 	if (is_hold) amount = (amount + 3) / 4;
 
-	if (_settings_game.order.gradual_loading && (info.callback_mask & CBM_VEHICLE_LOAD_AMOUNT) != 0) {
-		const uint16_t answer = GetVehicleCallback(CBID_VEHICLE_LOAD_AMOUNT, 0, 0, v->engine, v);
-		if (answer != CALLBACK_FAILED && GB(answer, 0, 8) != 0) amount = GB(answer, 0, 8);
+	if (_settings_game.order.gradual_loading) {
+		const uint16_t answer = GetVehicleCallback(CBID_VEHICLE_LOAD_AMOUNT, 0, 0, v->engine, v).value_or(0);
+		if (answer != 0) amount = answer;
 	}
 	return std::max(amount, 1u); // with nothing at a time it would never leave
 }
@@ -315,11 +314,11 @@ static void LoadUnloadVehicle(Vehicle *front, CargoLeft &cargo_left)
 static void ProcessInput(Industry *ind)
 {
 	const IndustrySpec *spec = GetIndustrySpec(ind->type);
-	if ((spec->callback_mask & CBM_IND_PRODUCTION_CARGO_ARRIVAL) != 0) {
+	if (spec->addon.Answers(CBID_INDUSTRY_PRODUCTION_CARGO_ARRIVAL)) {
 		IndustryProductionCallback(ind, IPR_CARGO_ARRIVED);
 		return;
 	}
-	if ((spec->callback_mask & CBM_IND_PRODUCTION_256_TICKS) != 0) {
+	if (spec->addon.Answers(CBID_INDUSTRY_PRODUCTION_256_TICKS)) {
 		SetWindowDirty(WCL_INDUSTRY_VIEW, ind->index);
 		return;
 	}

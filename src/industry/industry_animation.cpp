@@ -190,7 +190,7 @@ static void AnimateSugarSieve(TileIndex tile)
 void AnimateTile_Industry(TileIndex tile)
 {
 	const IndustryGfx gfx = GetIndustryGfx(tile);
-	if (GetIndustryTileSpec(gfx)->animation_info != IndustryTileSpec::NO_ANIMATION) {
+	if (GetIndustryTileSpec(gfx)->addon.animation.exists) {
 		AnimateNewIndustryTile(tile);
 		return;
 	}

@@ -78,7 +78,7 @@ static CommandCost CheckTown(const Town *t, TileIndex tile, IndustryType type)
 static CommandCost CheckTypesOwnRule(const IndustrySite &site)
 {
 	const IndustrySpec *spec = GetIndustrySpec(site.type);
-	if ((spec->callback_mask & CBM_IND_LOCATION) != 0) {
+	if (spec->addon.Answers(CBID_INDUSTRY_LOCATION)) {
 		return CheckIfCallBackAllowsCreation(site.tile, site.type, site.layout, site.seed);
 	}
 	return _check_new_industry_procs[spec->check_proc](site.tile);
@@ -88,30 +88,27 @@ static CommandCost CheckTypesOwnRule(const IndustrySite &site)
 
 /** Fills the cargos of an industry with what its add-on answers, until it has no more. */
 template <size_t N>
-static void AskAddonForCargos(Industry *i, CallbackID callback, std::array<CargoID, N> &cargos)
+static void AskAddonForCargos(Industry *i, IndustryCallback callback, std::array<CargoID, N> &cargos)
 {
 	constexpr uint16_t NO_MORE = 0xFF;
+	const FromAddon<> &addon = GetIndustrySpec(i->type)->addon;
+	if (!addon.Answers(callback)) return;
 	cargos.fill(INVALID_CARGO);
 	for (size_t slot = 0; slot < N; slot++) {
-		const uint16_t answer = GetIndustryCallback(callback, static_cast<uint32_t>(slot), 0, i, i->type, INVALID_TILE);
-		if (answer == CALLBACK_FAILED || GB(answer, 0, 8) == NO_MORE) break;
-		cargos[slot] = GetCargoTranslation(static_cast<uint8_t>(answer), GetIndustrySpec(i->type)->grf_file);
+		const uint16_t answer =
+			GetIndustryCallback(callback, static_cast<uint32_t>(slot), 0, i, i->type, INVALID_TILE).value_or(NO_MORE);
+		if (answer == NO_MORE) break;
+		cargos[slot] = GetCargoTranslation(static_cast<uint8_t>(answer), addon.file);
 	}
 }
 
 static void AskAddonForLook(Industry *i)
 {
-	const uint16_t mask = GetIndustrySpec(i->type)->callback_mask;
-	if ((mask & CBM_IND_DECIDE_COLOUR) != 0) {
-		const uint16_t answer = GetIndustryCallback(CBID_INDUSTRY_DECIDE_COLOUR, 0, 0, i, i->type, INVALID_TILE);
-		if (answer != CALLBACK_FAILED) i->random_colour = GB(answer, 0, 4);
-	}
-	if ((mask & CBM_IND_INPUT_CARGO_TYPES) != 0) {
-		AskAddonForCargos(i, CBID_INDUSTRY_INPUT_CARGO_TYPES, i->accepted_cargo);
-	}
-	if ((mask & CBM_IND_OUTPUT_CARGO_TYPES) != 0) {
-		AskAddonForCargos(i, CBID_INDUSTRY_OUTPUT_CARGO_TYPES, i->produced_cargo);
-	}
+	const std::optional<uint16_t> colour =
+		GetIndustryCallback(CBID_INDUSTRY_DECIDE_COLOUR, 0, 0, i, i->type, INVALID_TILE);
+	if (colour.has_value()) i->random_colour = GB(*colour, 0, 4);
+	AskAddonForCargos(i, CBID_INDUSTRY_INPUT_CARGO_TYPES, i->accepted_cargo);
+	AskAddonForCargos(i, CBID_INDUSTRY_OUTPUT_CARGO_TYPES, i->produced_cargo);
 }
 
 static IndustryConstructionKind GetConstructionKind()
@@ -170,7 +167,7 @@ static void BuildTile(Industry *i, TileIndex tile, IndustryGfx gfx)
 		SetIndustryConstructionStage(tile, 2);
 	}
 	const IndustryTileSpec *spec = GetIndustryTileSpec(GetTranslatedIndustryGfx(gfx));
-	if (spec->animation_info != IndustryTileSpec::NO_ANIMATION) AddAnimatedTile(tile);
+	if (spec->addon.animation.exists) AddAnimatedTile(tile);
 	MarkTileDirtyByTile(tile);
 }
 

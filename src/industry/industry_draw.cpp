@@ -135,7 +135,7 @@ void DrawTile_Industry(TileInfo *ti)
 	IndustryGfx gfx = GetIndustryGfx(ti->tile);
 	if (gfx >= NEW_INDUSTRYTILEOFFSET) {
 		const IndustryTileSpec *spec = GetIndustryTileSpec(gfx);
-		if (spec->sprite_group != nullptr && DrawNewIndustryTile(ti, i, gfx, spec)) return;
+		if (spec->addon.HasGroup() && DrawNewIndustryTile(ti, i, gfx, spec)) return;
 		gfx = spec->substitute_gfx;
 		if (gfx >= NEW_INDUSTRYTILEOFFSET) return; // its add-on is gone
 	}

@@ -35,9 +35,11 @@ static bool IsTemperate() { return _settings_game.game_creation.landscape == CLI
 
 bool IsProductionSmooth(const IndustrySpec *spec)
 {
-	constexpr uint16_t OWN_PRODUCTION = CBM_IND_PRODUCTION_CARGO_ARRIVAL | CBM_IND_PRODUCTION_256_TICKS |
-										CBM_IND_PRODUCTION_CHANGE | CBM_IND_MONTHLYPROD_CHANGE;
-	return _settings_game.economy.smooth_economy && (spec->callback_mask & OWN_PRODUCTION) == 0;
+	const bool has_own_rules = spec->addon.Answers(CBID_INDUSTRY_PRODUCTION_CARGO_ARRIVAL) ||
+							   spec->addon.Answers(CBID_INDUSTRY_PRODUCTION_256_TICKS) ||
+							   spec->addon.Answers(CBID_INDUSTRY_PRODUCTION_CHANGE) ||
+							   spec->addon.Answers(CBID_INDUSTRY_MONTHLYPROD_CHANGE);
+	return _settings_game.economy.smooth_economy && !has_own_rules;
 }
 
 namespace {
@@ -52,8 +54,7 @@ public:
 
 	void Run()
 	{
-		const uint16_t asked = this->monthly ? CBM_IND_MONTHLYPROD_CHANGE : CBM_IND_PRODUCTION_CHANGE;
-		const bool ask_addon = (this->spec->callback_mask & asked) != 0;
+		const bool ask_addon = this->spec->addon.Answers(this->GetCallback());
 		if (ask_addon) {
 			if (!this->AskAddon()) return;
 		} else {
@@ -74,21 +75,25 @@ private:
 	/** Only in the temperate climate. */
 	bool OnlyDecreases() const { return (this->spec->behaviour & INDUSTRYBEH_DONT_INCR_PROD) != 0 && IsTemperate(); }
 
+	IndustryCallback GetCallback() const
+	{
+		return this->monthly ? CBID_INDUSTRY_MONTHLYPROD_CHANGE : CBID_INDUSTRY_PRODUCTION_CHANGE;
+	}
+
 	/** Obeys an add-on; false when it wants nothing to happen. */
 	bool AskAddon()
 	{
 		constexpr unsigned TEXT_REGISTER = 0x100;
-		const CallbackID callback = this->monthly ? CBID_INDUSTRY_MONTHLYPROD_CHANGE : CBID_INDUSTRY_PRODUCTION_CHANGE;
-		const uint16_t answer =
-			GetIndustryCallback(callback, 0, Random(), this->i, this->i->type, this->i->location.tile);
-		if (answer == CALLBACK_FAILED) return false;
+		const std::optional<uint16_t> answer =
+			GetIndustryCallback(this->GetCallback(), 0, Random(), this->i, this->i->type, this->i->location.tile);
+		if (!answer.has_value()) return false;
 
 		const uint32_t value = _temp_store.Get(TEXT_REGISTER);
-		this->is_silent = HasBit(answer, 7);
-		if (HasBit(answer, 8) && this->spec->grf_file != nullptr) {
-			this->text = MapGRFStringID(this->spec->grf_file->grfid, GB(value, 0, 16));
+		this->is_silent = HasBit(*answer, 7);
+		if (HasBit(*answer, 8) && this->spec->addon.file != nullptr) {
+			this->text = MapGRFStringID(this->spec->addon.file->grfid, GB(value, 0, 16));
 		}
-		const unsigned wish = GB(answer, 0, 4);
+		const unsigned wish = GB(*answer, 0, 4);
 		switch (wish) {
 			case 0: break;
 			case 1: this->halvings = 1; break;

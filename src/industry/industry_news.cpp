@@ -41,9 +41,9 @@ void CanCargoServiceIndustry(CargoID cargo, Industry *i, bool *accepts, bool *pr
 	if (cargo == INVALID_CARGO) return;
 	if (std::ranges::find(i->accepted_cargo, cargo) != i->accepted_cargo.end()) {
 		const IndustrySpec *spec = GetIndustrySpec(i->type);
-		const bool ask_addon = (spec->callback_mask & CBM_IND_REFUSE_CARGO) != 0;
+		const bool ask_addon = spec->addon.Answers(CBID_INDUSTRY_REFUSE_CARGO);
 		if (!ask_addon || GetIndustryCallback(CBID_INDUSTRY_REFUSE_CARGO, 0,
-							  GetReverseCargoTranslation(cargo, spec->grf_file), i, i->type, i->location.tile) != 0) {
+							  GetReverseCargoTranslation(cargo, spec->addon.file), i, i->type, i->location.tile) != 0) {
 			*accepts = true;
 		}
 	}

@@ -74,12 +74,12 @@ static void FellTreeNowAndThen(Industry *i, bool ask_addon)
 static void ProduceIndustryGoods(Industry *i)
 {
 	const IndustrySpec *spec = GetIndustrySpec(i->type);
-	if ((spec->callback_mask & CBM_IND_PRODUCTION_256_TICKS) != 0) IndustryProductionCallback(i, IPR_256_TICKS);
+	if (spec->addon.Answers(CBID_INDUSTRY_PRODUCTION_256_TICKS)) IndustryProductionCallback(i, IPR_256_TICKS);
 	for (size_t slot = 0; slot < INDUSTRY_NUM_OUTPUTS; slot++) {
 		i->produced_waiting[slot] = ClampToU16(i->produced_waiting[slot] + i->production_rate[slot]);
 	}
 
-	const bool ask_addon = (spec->callback_mask & CBM_IND_SPECIAL_EFFECT) != 0;
+	const bool ask_addon = spec->addon.Answers(CBID_INDUSTRY_SPECIAL_EFFECT);
 	if ((spec->behaviour & INDUSTRYBEH_PLANT_FIELDS) != 0) PlantFieldNowAndThen(i, ask_addon);
 	if ((spec->behaviour & INDUSTRYBEH_CUT_TREES) != 0) FellTreeNowAndThen(i, ask_addon);
 

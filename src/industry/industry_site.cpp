@@ -167,7 +167,7 @@ CommandCost CheckIfIndustryTilesAreFree(const IndustrySite &site, bool *custom_s
 		const CommandCost usable = CheckTile(tile, tile_spec, spec->behaviour);
 		if (usable.Failed()) return usable;
 
-		if ((tile_spec->callback_mask & CBM_INDT_SHAPE_CHECK) != 0) {
+		if (tile_spec->addon.Answers(CBID_INDTILE_SHAPE_CHECK)) {
 			const CommandCost shape =
 				PerformIndustryTileSlopeCheck(site.tile, tile, tile_spec, site.type, gfx, site.layout);
 			if (shape.Failed()) return Explained(shape);

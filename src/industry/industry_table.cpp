@@ -329,7 +329,7 @@ TileSpecs MakeTileSpecs()
 	TileSpecs specs;
 	for (IndustryTileSpec &spec : specs) {
 		spec.refused_slopes = SLOPE_STEEP;
-		spec.animation_speed = 2;
+		spec.addon.animation.speed = 2;
 		spec.enabled = true;
 	}
 	for (const Acceptance &row : ACCEPTANCES) {

@@ -23,7 +23,6 @@
 #include "map/autoslope.h"
 #include "map/water.h"
 #include "newgrf/callbacks.h"
-#include "newgrf/grf_config.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/industries.h"
 #include "station/station_func.h"
@@ -36,13 +35,9 @@ static Foundation GetFoundation_Industry(TileIndex tile, Slope tileh)
 {
 	if (tileh == SLOPE_FLAT) return FOUNDATION_NONE;
 	const IndustryGfx gfx = GetIndustryGfx(tile);
-	const IndustryTileSpec *spec = GetIndustryTileSpec(gfx);
-	if (spec->sprite_group != nullptr && (spec->callback_mask & CBM_INDT_DRAW_FOUNDATIONS) != 0) {
-		const uint16_t answer =
-			GetIndustryTileCallback(CBID_INDTILE_DRAW_FOUNDATIONS, 0, 0, gfx, Industry::GetByTile(tile), tile);
-		if (answer == 0) return FOUNDATION_NONE;
-	}
-	return FOUNDATION_LEVELED;
+	const std::optional<uint16_t> answer =
+		GetIndustryTileCallback(CBID_INDTILE_DRAW_FOUNDATIONS, 0, 0, gfx, Industry::GetByTile(tile), tile);
+	return answer == 0 ? FOUNDATION_NONE : FOUNDATION_LEVELED;
 }
 
 /* Clearing. */
@@ -76,9 +71,7 @@ static CommandCost ClearTile_Industry(TileIndex tile, DoCommandFlag flags)
 static bool DoesAddonRefuseAutoslope(TileIndex tile)
 {
 	const IndustryGfx gfx = GetIndustryGfx(tile);
-	if ((GetIndustryTileSpec(gfx)->callback_mask & CBM_INDT_AUTOSLOPE) == 0) return false;
-	const uint16_t answer = GetIndustryTileCallback(CBID_INDTILE_AUTOSLOPE, 0, 0, gfx, Industry::GetByTile(tile), tile);
-	return answer != 0 && answer != CALLBACK_FAILED;
+	return GetIndustryTileCallback(CBID_INDTILE_AUTOSLOPE, 0, 0, gfx, Industry::GetByTile(tile), tile).value_or(0) != 0;
 }
 
 static CommandCost TerraformTile_Industry(TileIndex tile, DoCommandFlag flags, unsigned z_new, Slope tileh_new)
@@ -100,18 +93,15 @@ static void AddAcceptedCargo_Industry(TileIndex tile, CargoArray &acceptance, ui
 	Industry *const i = Industry::GetByTile(tile);
 
 	std::array<CargoID, INDUSTRY_NUM_INPUTS> cargos = std::to_array(spec->accepted_cargo);
-	if ((spec->callback_mask & CBM_INDT_ACCEPT_CARGO) != 0) {
-		const uint16_t answer = GetIndustryTileCallback(CBID_INDTILE_ACCEPT_CARGO, 0, 0, gfx, i, tile);
-		for (size_t slot = 0; slot < cargos.size() && answer != CALLBACK_FAILED; slot++) {
-			cargos[slot] = GetCargoTranslation(GB(answer, slot * 5, 5), spec->grf_file);
+	if (const std::optional<uint16_t> types = GetIndustryTileCallback(CBID_INDTILE_ACCEPT_CARGO, 0, 0, gfx, i, tile)) {
+		for (size_t slot = 0; slot < cargos.size(); slot++) {
+			cargos[slot] = GetCargoTranslation(GB(*types, slot * 5, 5), spec->addon.file);
 		}
 	}
 	std::array<uint8_t, INDUSTRY_NUM_INPUTS> eighths = std::to_array(spec->acceptance);
-	if ((spec->callback_mask & CBM_INDT_CARGO_ACCEPTANCE) != 0) {
-		const uint16_t answer = GetIndustryTileCallback(CBID_INDTILE_CARGO_ACCEPTANCE, 0, 0, gfx, i, tile);
-		for (size_t slot = 0; slot < eighths.size() && answer != CALLBACK_FAILED; slot++) {
-			eighths[slot] = GB(answer, slot * 4, 4);
-		}
+	if (const std::optional<uint16_t> amounts =
+			GetIndustryTileCallback(CBID_INDTILE_CARGO_ACCEPTANCE, 0, 0, gfx, i, tile)) {
+		for (size_t slot = 0; slot < eighths.size(); slot++) eighths[slot] = GB(*amounts, slot * 4, 4);
 	}
 
 	for (size_t slot = 0; slot < cargos.size(); slot++) {
@@ -134,8 +124,7 @@ static void GetTileDesc_Industry(TileIndex tile, TileDesc *td)
 		td->text_params[0] = td->text;
 		td->text = TXT_LAND_TILE_UNDER_CONSTRUCTION;
 	}
-	const GRFConfig *add_on = spec->grf_file != nullptr ? GetGRFConfig(spec->grf_file->grfid) : nullptr;
-	if (add_on != nullptr) td->grf_name = add_on->name;
+	td->grf_name = GetAddonName(spec->addon.file);
 }
 
 static TrackStatus GetTileTrackStatus_Industry(TileIndex, TransportType, unsigned, DiagDirection) { return 0; }

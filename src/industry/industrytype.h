@@ -13,10 +13,8 @@
 #include "command/command_type.h"
 #include "grid/map.h"
 #include "industry/industry_map.h"
+#include "newgrf/addon_type.h"
 #include "settings/climate_type.h"
-
-struct GRFFile;
-struct SpriteGroup;
 
 /** How production changes over the years. */
 enum IndustryLifeType : uint32_t {
@@ -101,12 +99,9 @@ struct IndustrySpec {
 	std::vector<uint8_t> random_sounds;
 
 	/* What only add-ons use. */
-	uint16_t callback_mask = 0; ///< IndustryCallbackMask
+	FromAddon<> addon;
 	bool enabled = false;
 	IndustryType substitute_type = INVALID_INDUSTRYTYPE;
-	uint16_t local_id = 0; ///< its number in the add-on
-	const SpriteGroup *sprite_group = nullptr;
-	const GRFFile *grf_file = nullptr;
 	IndustryType override_type = INVALID_INDUSTRYTYPE; ///< the type that stands in place of this one
 
 	/** Whether it makes cargo of nothing. */
@@ -119,7 +114,6 @@ struct IndustryTileSpec {
 	/** Not only slopes: on land or on water, whatever the type says. */
 	static constexpr uint32_t NO_WATER_CHECK = 0x20;
 	static constexpr uint8_t NO_GFX = 255;
-	static constexpr uint16_t NO_ANIMATION = 0xFFFF;
 
 	CargoID accepted_cargo[INDUSTRY_NUM_INPUTS] = {INVALID_CARGO, INVALID_CARGO, INVALID_CARGO};
 	uint8_t acceptance[INDUSTRY_NUM_INPUTS] = {}; ///< eighths
@@ -129,17 +123,11 @@ struct IndustryTileSpec {
 	bool draw_by_animation = false;               ///< the frame takes the place of the building stage
 
 	/* What only add-ons use. */
-	uint8_t callback_mask = 0; ///< IndustryTileCallbackMask
-	uint16_t animation_info = NO_ANIMATION;
-	uint8_t animation_speed = 0;
-	uint8_t animation_triggers = 0;
+	FromAddon<> addon;
 	uint32_t special_flags = 0;
 	bool enabled = false;
 	IndustryGfx substitute_gfx = INVALID_INDUSTRYTILE; ///< the built-in look without pictures of its own
-	uint16_t local_id = 0;
-	const SpriteGroup *sprite_group = nullptr;
-	const GRFFile *grf_file = nullptr;
-	IndustryGfx override_gfx = INVALID_INDUSTRYTILE; ///< the look that stands in place of this one
+	IndustryGfx override_gfx = INVALID_INDUSTRYTILE;   ///< the look that stands in place of this one
 };
 
 /** The built-in types as they were; add-ons begin theirs with a copy of one, or take over its layouts. */

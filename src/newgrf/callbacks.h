@@ -1,144 +1,92 @@
 /**
- * What the game asks add-ons: the callbacks by number, and the bits by which an add-on says which ones it answers.
+ * What the game asks add-ons.
+ *
+ * Each kind of thing has a function that asks about it, and only takes the callbacks of its kind. There is an answer,
+ * or nothing: the thing has no add-on, or that has no opinion. Then the game goes by its own rules.
+ *
+ *     const unsigned reduction = GetVehicleCallback(CBID_VEHICLE_LENGTH, 0, 0, v->engine, v).value_or(usual);
+ *
+ * Many answers name a text; GetTextOfAnswer in `newgrf/texts.h` finds it.
  */
 #pragma once
 
-#include <cstdint>
+#include "newgrf/addon_type.h"
 
-/** Answers have 15 bits; this one means that there is none, and the game goes by its own rules. */
-constexpr uint16_t CALLBACK_FAILED = 0xFFFF;
+struct VehicleCallback : Callback {};
+struct StationCallback : Callback {};
+struct HouseCallback : Callback {};
+struct IndustryCallback : Callback {};
+struct IndustryTileCallback : Callback {};
+struct CargoCallback : Callback {};
 
-enum CallbackID : uint32_t {
-	CBID_NO_CALLBACK = 0x00,
-	CBID_RANDOM_TRIGGER = 0x01, ///< something happened, and pictures may change
+/** Something happened, and pictures may change. */
+constexpr Callback CBID_RANDOM_TRIGGER = {0x01};
+/** What scripts should buy; it belongs to no thing. */
+constexpr Callback CBID_GENERIC_AI_PURCHASE_SELECTION = {0x18};
 
-	CBID_VEHICLE_VISUAL_EFFECT = 0x10,
-	CBID_VEHICLE_LENGTH = 0x11,
-	CBID_VEHICLE_LOAD_AMOUNT = 0x12,
-	CBID_STATION_AVAILABILITY = 0x13,
-	CBID_STATION_SPRITE_LAYOUT = 0x14,
-	CBID_VEHICLE_REFIT_CAPACITY = 0x15,
-	CBID_VEHICLE_ARTIC_ENGINE = 0x16,
-	CBID_HOUSE_ALLOW_CONSTRUCTION = 0x17,
-	CBID_GENERIC_AI_PURCHASE_SELECTION = 0x18,
-	CBID_VEHICLE_CARGO_SUFFIX = 0x19,
-	CBID_HOUSE_ANIMATION_NEXT_FRAME = 0x1A,
-	CBID_HOUSE_ANIMATION_START_STOP = 0x1B,
-	CBID_HOUSE_CONSTRUCTION_STATE_CHANGE = 0x1C,
-	CBID_TRAIN_ALLOW_WAGON_ATTACH = 0x1D,
-	CBID_HOUSE_COLOUR = 0x1E,
-	CBID_HOUSE_CARGO_ACCEPTANCE = 0x1F,
-	CBID_HOUSE_ANIMATION_SPEED = 0x20,
-	CBID_HOUSE_DESTRUCTION = 0x21,
-	CBID_INDUSTRY_AVAILABLE = 0x22,
-	CBID_VEHICLE_ADDITIONAL_TEXT = 0x23,
-	CBID_STATION_TILE_LAYOUT = 0x24,
-	CBID_INDTILE_ANIMATION_START_STOP = 0x25,
-	CBID_INDTILE_ANIMATION_NEXT_FRAME = 0x26,
-	CBID_INDTILE_ANIMATION_SPEED = 0x27,
-	CBID_INDUSTRY_LOCATION = 0x28,
-	CBID_INDUSTRY_PRODUCTION_CHANGE = 0x29,
-	CBID_HOUSE_ACCEPT_CARGO = 0x2A,
-	CBID_INDTILE_CARGO_ACCEPTANCE = 0x2B,
-	CBID_INDTILE_ACCEPT_CARGO = 0x2C,
-	CBID_VEHICLE_COLOUR_MAPPING = 0x2D,
-	CBID_HOUSE_PRODUCE_CARGO = 0x2E,
-	CBID_INDTILE_SHAPE_CHECK = 0x2F,
-	CBID_INDTILE_DRAW_FOUNDATIONS = 0x30,
-	CBID_VEHICLE_START_STOP_CHECK = 0x31,
-	CBID_VEHICLE_32DAY = 0x32,
-	CBID_VEHICLE_SOUND_EFFECT = 0x33,
-	CBID_INDUSTRY_MONTHLYPROD_CHANGE = 0x35,
-	CBID_VEHICLE_MODIFY_PROPERTY = 0x36,
-	CBID_INDUSTRY_CARGO_SUFFIX = 0x37,
-	CBID_INDUSTRY_FUND_MORE_TEXT = 0x38,
-	CBID_CARGO_PROFIT_CALC = 0x39,
-	CBID_INDUSTRY_WINDOW_MORE_TEXT = 0x3A,
-	CBID_INDUSTRY_SPECIAL_EFFECT = 0x3B, ///< fields and felled trees
-	CBID_INDTILE_AUTOSLOPE = 0x3C,
-	CBID_INDUSTRY_REFUSE_CARGO = 0x3D,
+/* Behind the number: the bit of the thing's mask, and how many bits of the answer count where it isn't all of them. */
 
-	CBID_STATION_ANIMATION_START_STOP = 0x140,
-	CBID_STATION_ANIMATION_NEXT_FRAME = 0x141,
-	CBID_STATION_ANIMATION_SPEED = 0x142,
-	CBID_HOUSE_DENY_DESTRUCTION = 0x143,
-	CBID_CARGO_STATION_RATING_CALC = 0x145,
-	CBID_INDUSTRY_DECIDE_COLOUR = 0x14A,
-	CBID_INDUSTRY_INPUT_CARGO_TYPES = 0x14B,
-	CBID_INDUSTRY_OUTPUT_CARGO_TYPES = 0x14C,
-	CBID_HOUSE_CUSTOM_NAME = 0x14D,
-	CBID_HOUSE_DRAW_FOUNDATIONS = 0x14E,
-	CBID_HOUSE_AUTOSLOPE = 0x14F,
-};
+constexpr VehicleCallback CBID_VEHICLE_VISUAL_EFFECT = {0x10, 0x01, 8};
+constexpr VehicleCallback CBID_VEHICLE_LENGTH = {0x11, 0x02};
+constexpr VehicleCallback CBID_ROADVEH_LENGTH = {0x11}; ///< the same question, but every part hears it
+constexpr VehicleCallback CBID_VEHICLE_LOAD_AMOUNT = {0x12, 0x04, 8};
+constexpr VehicleCallback CBID_VEHICLE_REFIT_CAPACITY = {0x15, 0x08};
+constexpr VehicleCallback CBID_VEHICLE_ARTIC_ENGINE = {0x16, 0x10, 8};
+constexpr VehicleCallback CBID_VEHICLE_CARGO_SUFFIX = {0x19, 0x20};
+constexpr VehicleCallback CBID_TRAIN_ALLOW_WAGON_ATTACH = {0x1D};
+constexpr VehicleCallback CBID_VEHICLE_ADDITIONAL_TEXT = {0x23};
+constexpr VehicleCallback CBID_VEHICLE_COLOUR_MAPPING = {0x2D, 0x40};
+constexpr VehicleCallback CBID_VEHICLE_START_STOP_CHECK = {0x31};
+constexpr VehicleCallback CBID_VEHICLE_32DAY = {0x32};
+constexpr VehicleCallback CBID_VEHICLE_SOUND_EFFECT = {0x33, 0x80};
+constexpr VehicleCallback CBID_VEHICLE_MODIFY_PROPERTY = {0x36};
 
-/** Bits of EngineInfo::callback_mask. */
-enum VehicleCallbackMask : uint8_t {
-	CBM_VEHICLE_VISUAL_EFFECT = 0x01,
-	CBM_VEHICLE_LENGTH = 0x02,
-	CBM_VEHICLE_LOAD_AMOUNT = 0x04,
-	CBM_VEHICLE_REFIT_CAPACITY = 0x08,
-	CBM_VEHICLE_ARTIC_ENGINE = 0x10,
-	CBM_VEHICLE_CARGO_SUFFIX = 0x20,
-	CBM_VEHICLE_COLOUR_REMAP = 0x40,
-	CBM_VEHICLE_SOUND_EFFECT = 0x80,
-};
+constexpr StationCallback CBID_STATION_AVAILABILITY = {0x13, 0x01, 8};
+constexpr StationCallback CBID_STATION_SPRITE_LAYOUT = {0x14, 0x02};
+constexpr StationCallback CBID_STATION_TILE_LAYOUT = {0x24};
+constexpr StationCallback CBID_STATION_ANIMATION_START_STOP = {0x140};
+constexpr StationCallback CBID_STATION_ANIMATION_NEXT_FRAME = {0x141, 0x04};
+constexpr StationCallback CBID_STATION_ANIMATION_SPEED = {0x142, 0x08, 8};
 
-/** Bits of StationSpec::callback_mask. */
-enum StationCallbackMask : uint8_t {
-	CBM_STATION_AVAIL = 0x01,
-	CBM_STATION_SPRITE_LAYOUT = 0x02,
-	CBM_STATION_ANIMATION_NEXT_FRAME = 0x04,
-	CBM_STATION_ANIMATION_SPEED = 0x08,
-};
+constexpr HouseCallback CBID_HOUSE_ALLOW_CONSTRUCTION = {0x17, 0x0001, 8};
+constexpr HouseCallback CBID_HOUSE_ANIMATION_NEXT_FRAME = {0x1A, 0x0002};
+constexpr HouseCallback CBID_HOUSE_ANIMATION_START_STOP = {0x1B, 0x0004};
+constexpr HouseCallback CBID_HOUSE_CONSTRUCTION_STATE_CHANGE = {0x1C, 0x0008};
+constexpr HouseCallback CBID_HOUSE_COLOUR = {0x1E, 0x0010};
+constexpr HouseCallback CBID_HOUSE_CARGO_ACCEPTANCE = {0x1F, 0x0020};
+constexpr HouseCallback CBID_HOUSE_ANIMATION_SPEED = {0x20, 0x0040, 8};
+constexpr HouseCallback CBID_HOUSE_DESTRUCTION = {0x21, 0x0080, 8};
+constexpr HouseCallback CBID_HOUSE_ACCEPT_CARGO = {0x2A, 0x0100};
+constexpr HouseCallback CBID_HOUSE_PRODUCE_CARGO = {0x2E, 0x0200};
+constexpr HouseCallback CBID_HOUSE_DENY_DESTRUCTION = {0x143, 0x0400};
+constexpr HouseCallback CBID_HOUSE_CUSTOM_NAME = {0x14D};
+constexpr HouseCallback CBID_HOUSE_DRAW_FOUNDATIONS = {0x14E, 0x0800};
+constexpr HouseCallback CBID_HOUSE_AUTOSLOPE = {0x14F, 0x1000};
 
-/** Bits of HouseSpec::callback_mask. */
-enum HouseCallbackMask : uint16_t {
-	CBM_HOUSE_ALLOW_CONSTRUCTION = 0x0001,
-	CBM_HOUSE_ANIMATION_NEXT_FRAME = 0x0002,
-	CBM_HOUSE_ANIMATION_START_STOP = 0x0004,
-	CBM_HOUSE_CONSTRUCTION_STATE_CHANGE = 0x0008,
-	CBM_HOUSE_COLOUR = 0x0010,
-	CBM_HOUSE_CARGO_ACCEPTANCE = 0x0020,
-	CBM_HOUSE_ANIMATION_SPEED = 0x0040,
-	CBM_HOUSE_DESTRUCTION = 0x0080,
-	CBM_HOUSE_ACCEPT_CARGO = 0x0100,
-	CBM_HOUSE_PRODUCE_CARGO = 0x0200,
-	CBM_HOUSE_DENY_DESTRUCTION = 0x0400,
-	CBM_HOUSE_DRAW_FOUNDATIONS = 0x0800,
-	CBM_HOUSE_AUTOSLOPE = 0x1000,
-};
+constexpr IndustryCallback CBID_INDUSTRY_AVAILABLE = {0x22, 0x0001};
+constexpr IndustryCallback CBID_INDUSTRY_LOCATION = {0x28, 0x0008};
+constexpr IndustryCallback CBID_INDUSTRY_PRODUCTION_CHANGE = {0x29, 0x0010};
+constexpr IndustryCallback CBID_INDUSTRY_MONTHLYPROD_CHANGE = {0x35, 0x0020};
+constexpr IndustryCallback CBID_INDUSTRY_CARGO_SUFFIX = {0x37, 0x0040};
+constexpr IndustryCallback CBID_INDUSTRY_FUND_MORE_TEXT = {0x38, 0x0080};
+constexpr IndustryCallback CBID_INDUSTRY_WINDOW_MORE_TEXT = {0x3A, 0x0100};
+constexpr IndustryCallback CBID_INDUSTRY_SPECIAL_EFFECT = {0x3B, 0x0200}; ///< fields and felled trees
+constexpr IndustryCallback CBID_INDUSTRY_REFUSE_CARGO = {0x3D, 0x0400};
+constexpr IndustryCallback CBID_INDUSTRY_DECIDE_COLOUR = {0x14A, 0x0800};
+constexpr IndustryCallback CBID_INDUSTRY_INPUT_CARGO_TYPES = {0x14B, 0x1000, 8};
+constexpr IndustryCallback CBID_INDUSTRY_OUTPUT_CARGO_TYPES = {0x14C, 0x2000, 8};
+/* IndustryProductionCallback asks these two, and gets no number for an answer. */
+constexpr IndustryCallback CBID_INDUSTRY_PRODUCTION_CARGO_ARRIVAL = {0x00, 0x0002};
+constexpr IndustryCallback CBID_INDUSTRY_PRODUCTION_256_TICKS = {0x00, 0x0004};
 
-/** Bits of CargoSpec::callback_mask. */
-enum CargoCallbackMask : uint8_t {
-	CBM_CARGO_PROFIT_CALC = 0x01,
-	CBM_CARGO_STATION_RATING_CALC = 0x02,
-};
+constexpr IndustryTileCallback CBID_INDTILE_ANIMATION_START_STOP = {0x25};
+constexpr IndustryTileCallback CBID_INDTILE_ANIMATION_NEXT_FRAME = {0x26, 0x01};
+constexpr IndustryTileCallback CBID_INDTILE_ANIMATION_SPEED = {0x27, 0x02, 8};
+constexpr IndustryTileCallback CBID_INDTILE_CARGO_ACCEPTANCE = {0x2B, 0x04};
+constexpr IndustryTileCallback CBID_INDTILE_ACCEPT_CARGO = {0x2C, 0x08};
+constexpr IndustryTileCallback CBID_INDTILE_SHAPE_CHECK = {0x2F, 0x10};
+constexpr IndustryTileCallback CBID_INDTILE_DRAW_FOUNDATIONS = {0x30, 0x20};
+constexpr IndustryTileCallback CBID_INDTILE_AUTOSLOPE = {0x3C, 0x40};
 
-/** Bits of IndustrySpec::callback_mask. */
-enum IndustryCallbackMask : uint16_t {
-	CBM_IND_AVAILABLE = 0x0001,
-	CBM_IND_PRODUCTION_CARGO_ARRIVAL = 0x0002,
-	CBM_IND_PRODUCTION_256_TICKS = 0x0004,
-	CBM_IND_LOCATION = 0x0008,
-	CBM_IND_PRODUCTION_CHANGE = 0x0010,
-	CBM_IND_MONTHLYPROD_CHANGE = 0x0020,
-	CBM_IND_CARGO_SUFFIX = 0x0040,
-	CBM_IND_FUND_MORE_TEXT = 0x0080,
-	CBM_IND_WINDOW_MORE_TEXT = 0x0100,
-	CBM_IND_SPECIAL_EFFECT = 0x0200,
-	CBM_IND_REFUSE_CARGO = 0x0400,
-	CBM_IND_DECIDE_COLOUR = 0x0800,
-	CBM_IND_INPUT_CARGO_TYPES = 0x1000,
-	CBM_IND_OUTPUT_CARGO_TYPES = 0x2000,
-};
-
-/** Bits of IndustryTileSpec::callback_mask. */
-enum IndustryTileCallbackMask : uint8_t {
-	CBM_INDT_ANIMATION_NEXT_FRAME = 0x01,
-	CBM_INDT_ANIMATION_SPEED = 0x02,
-	CBM_INDT_CARGO_ACCEPTANCE = 0x04,
-	CBM_INDT_ACCEPT_CARGO = 0x08,
-	CBM_INDT_SHAPE_CHECK = 0x10,
-	CBM_INDT_DRAW_FOUNDATIONS = 0x20,
-	CBM_INDT_AUTOSLOPE = 0x40,
-};
+constexpr CargoCallback CBID_CARGO_PROFIT_CALC = {0x39, 0x01};
+constexpr CargoCallback CBID_CARGO_STATION_RATING_CALC = {0x145, 0x02};

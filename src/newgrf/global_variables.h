@@ -4,6 +4,9 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
-/** A variable by its number; false when there is none. Some are those of the file that is read. */
-bool GetGlobalVariable(uint8_t param, uint32_t *value);
+struct GRFFile;
+
+/** A variable by its number; nothing when there is none. Some differ by the file that asks, which may be null. */
+std::optional<uint32_t> GetGlobalVariable(uint8_t variable, const GRFFile *file);

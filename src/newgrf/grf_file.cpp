@@ -2,6 +2,7 @@
 #include "newgrf/grf_file.h"
 
 #include "industry/industrytype.h"
+#include "newgrf/grf_config.h"
 #include "newgrf/station_spec.h"
 #include "town/house.h"
 
@@ -18,3 +19,9 @@ GRFFile::GRFFile()
 }
 
 GRFFile::~GRFFile() = default;
+
+std::string GetAddonName(const GRFFile *file)
+{
+	const GRFConfig *config = file != nullptr ? GetGRFConfig(file->grfid) : nullptr;
+	return config != nullptr ? config->name : std::string();
+}

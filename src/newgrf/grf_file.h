@@ -50,7 +50,8 @@ struct GRFLabel {
 
 struct GRFFile {
 	std::string filename;
-	bool is_base_grf = false; ///< the program's own extra file
+	bool is_base_grf = false;     ///< the program's own extra file
+	bool windows_palette = false; ///< drawn for the other order of colours
 	uint32_t grfid = 0;
 	uint32_t sprite_base = 0;
 	uint8_t grf_version = 0;
@@ -120,6 +121,9 @@ enum GrfMiscBit : uint8_t {
 extern uint8_t _misc_grf_features;
 
 inline bool HasGrfMiscBit(GrfMiscBit bit) { return (_misc_grf_features >> bit & 1) != 0; }
+
+/** What a file calls itself; empty for null. */
+std::string GetAddonName(const GRFFile *file);
 
 /** Loads the running game's add-ons; their pictures get the numbers from `load_index` on. */
 void LoadNewGRF(unsigned load_index, unsigned file_index);

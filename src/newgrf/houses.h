@@ -3,11 +3,12 @@
  */
 #pragma once
 
+#include <optional>
+
 #include "grid/tile_type.h"
 #include "newgrf/callbacks.h"
 #include "town/town_type.h"
 
-struct GRFFile;
 struct TileInfo;
 struct Town;
 
@@ -17,8 +18,8 @@ enum HouseTrigger : uint8_t {
 	HTRIG_BUILDING_LOOP = 0x02, ///< all tiles of a building together
 };
 
-uint16_t GetHouseCallback(CallbackID callback, uint32_t param1, uint32_t param2, HouseID house, Town *town,
-	TileIndex tile, bool not_yet_constructed = false);
+std::optional<uint16_t> GetHouseCallback(HouseCallback callback, uint32_t param1, uint32_t param2, HouseID house,
+	Town *town, TileIndex tile, bool not_yet_constructed = false);
 void TriggerHouse(TileIndex tile, HouseTrigger trigger);
 /** Whether an add-on's house may be torn down by the acting company. */
 bool CanDeleteHouse(TileIndex tile);
@@ -37,5 +38,5 @@ void DecreaseBuildingCount(Town *t, HouseID house);
 /** The number of a file's class of houses in this game; 0 when there are too many. */
 uint16_t AllocateHouseClassID(uint8_t file_class, uint32_t grfid);
 
-/** A town's variable, for everything that stands in it. */
-uint32_t TownGetVariable(uint8_t variable, uint8_t parameter, bool *available, const Town *t);
+/** A town's variable, for everything that stands in it; nothing when there is none. */
+std::optional<uint32_t> TownGetVariable(uint8_t variable, uint8_t parameter, const Town *t);

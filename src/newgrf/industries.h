@@ -3,6 +3,8 @@
  */
 #pragma once
 
+#include <optional>
+
 #include "command/command_type.h"
 #include "grid/tile_type.h"
 #include "industry/industry_type.h"
@@ -42,8 +44,8 @@ enum IndustryAnimationTrigger : uint8_t {
 };
 
 /** `industry` may be null, and `tile` INVALID_TILE. */
-uint16_t GetIndustryCallback(
-	CallbackID callback, uint32_t param1, uint32_t param2, Industry *industry, IndustryType type, TileIndex tile);
+std::optional<uint16_t> GetIndustryCallback(
+	IndustryCallback callback, uint32_t param1, uint32_t param2, Industry *industry, IndustryType type, TileIndex tile);
 void IndustryProductionCallback(Industry *ind, IndustryProductionReason reason);
 bool CheckIfCallBackAllowsAvailability(IndustryType type, IndustryAvailabilityCallType call_type);
 /** Whether an industry may stand here. */
@@ -51,8 +53,8 @@ CommandCost CheckIfCallBackAllowsCreation(TileIndex tile, IndustryType type, uns
 /** An industry type as a file numbers it. */
 IndustryType MapNewGRFIndustryType(uint8_t grf_type, uint32_t grfid);
 
-uint16_t GetIndustryTileCallback(
-	CallbackID callback, uint32_t param1, uint32_t param2, IndustryGfx gfx, Industry *industry, TileIndex tile);
+std::optional<uint16_t> GetIndustryTileCallback(IndustryTileCallback callback, uint32_t param1, uint32_t param2,
+	IndustryGfx gfx, Industry *industry, TileIndex tile);
 /** Whether a tile of a new industry may stand on its ground. */
 CommandCost PerformIndustryTileSlopeCheck(TileIndex ind_base_tile, TileIndex ind_tile, const IndustryTileSpec *its,
 	IndustryType type, IndustryGfx gfx, unsigned layout);

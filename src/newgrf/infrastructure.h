@@ -4,6 +4,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "cargo/cargo_type.h"
 #include "gfx/sprite_type.h"
@@ -37,9 +38,7 @@ enum CanalFeature : uint8_t {
 };
 
 struct WaterFeature {
-	const SpriteGroup *group = nullptr;
-	const GRFFile *grffile = nullptr;
-	uint8_t callback_mask = 0;
+	FromAddon<> addon;
 	uint8_t flag_bits = 0;
 };
 
@@ -50,12 +49,12 @@ SpriteID GetCanalSprite(CanalFeature feature, TileIndex tile);
 
 /** The icon; 0 for none. */
 SpriteID GetCustomCargoSprite(const CargoSpec *cs);
-uint16_t GetCargoCallback(CallbackID callback, uint32_t param1, uint32_t param2, const CargoSpec *cs);
+std::optional<uint16_t> GetCargoCallback(CargoCallback callback, uint32_t param1, uint32_t param2, const CargoSpec *cs);
 
 /* Groups that belong to no thing in particular. The latest file is asked first. */
 void AddGenericCallback(uint8_t feature, const GRFFile *file, const SpriteGroup *group);
 void ResetGenericCallbacks();
 /** What an add-on advises scripts to buy; `file` receives the one that answers. */
-uint16_t GetAiPurchaseCallbackResult(GrfSpecFeature feature, CargoID cargo_type, uint8_t default_selection,
-	uint8_t src_industry, uint8_t dst_industry, uint8_t distance, uint32_t event, uint8_t count, uint8_t station_size,
-	const GRFFile **file);
+std::optional<uint16_t> GetAiPurchaseCallbackResult(GrfSpecFeature feature, CargoID cargo_type,
+	uint8_t default_selection, uint8_t src_industry, uint8_t dst_industry, uint8_t distance, uint32_t event,
+	uint8_t count, uint8_t station_size, const GRFFile **file);

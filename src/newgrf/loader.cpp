@@ -71,6 +71,7 @@ void InitNewGRFFile(const GRFConfig &config)
 		_cur_grffile->grfid = config.grfid;
 		_cur_grffile->param = config.param;
 		_cur_grffile->param_count = config.num_params;
+		_cur_grffile->windows_palette = config.windows_palette;
 	}
 	_cur_grffile->sprite_base = _cur_spriteid;
 }

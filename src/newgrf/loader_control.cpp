@@ -74,16 +74,17 @@ uint32_t GetRailCosts()
 uint32_t GetParamVal(uint8_t param, uint32_t &value)
 {
 	if (param < FIRST_VARIABLE) return _cur_grffile->GetParam(param);
-	uint32_t result;
-	if (GetGlobalVariable(param - FIRST_VARIABLE, &result)) return result;
+	const std::optional<uint32_t> known = GetGlobalVariable(param - FIRST_VARIABLE, _cur_grffile);
+	if (known.has_value()) return *known;
 	switch (param) {
 		case VAR_STAGE:
 			return (_cur_stage > GRF_STAGE_INIT ? 1 : 0) | (_cur_stage == GRF_STAGE_RESERVE ? 1 << 8 : 0) |
 				   (_cur_stage == GRF_STAGE_ACTIVATION ? 1 << 9 : 0);
-		case VAR_FLAGS:
-			result = GetKZOPatchFlags(value / 32);
+		case VAR_FLAGS: {
+			const uint32_t flags = GetKZOPatchFlags(value / 32);
 			value %= 32;
-			return result;
+			return flags;
+		}
 		case VAR_GRFID: return 0; // asked about in another way
 		default: grfmsg(1, "Unsupported in-game variable 0x%02X", param); return 0xFFFFFFFF;
 	}
@@ -189,39 +190,37 @@ void SkipRecords(uint8_t count)
 
 } // namespace
 
-bool GetGlobalVariable(uint8_t param, uint32_t *value)
+std::optional<uint32_t> GetGlobalVariable(uint8_t variable, const GRFFile *file)
 {
 	constexpr uint8_t WIDE_TRAINS = 1 << GMB_TRAIN_WIDTH_32_PIXELS;
 	constexpr uint32_t KZOPATCH_VERSION = 0x02610566;
 	constexpr uint32_t TICK_FRACTION = 885; ///< of a day's 65536 parts
 
 	const bool arctic = _settings_game.game_creation.landscape == CLIMATE_ARCTIC;
-	switch (param) {
-		case 0x00:
-			*value = static_cast<uint32_t>(std::max<Date>(_date - ConvertYMDToDate(FIRST_GRF_YEAR, 0, 1), 0));
-			return true;
-		case 0x01: *value = static_cast<uint32_t>(Clamp<Year>(_cur_year - FIRST_GRF_YEAR, 0, 170)); return true;
-		case 0x02: *value = GetPackedDate(); return true;
-		case 0x03: *value = _settings_game.game_creation.landscape; return true;
-		case 0x06: *value = _settings_game.vehicle.road_side << 4; return true;
-		case 0x09: *value = _date_fract * TICK_FRACTION; return true;
-		case 0x0A: *value = _tick_counter; return true;
-		case 0x0B: *value = KZOPATCH_VERSION; return true;
-		case 0x0D: *value = _cur_grfconfig->windows_palette ? 1 : 0; return true;
-		case 0x0E: *value = static_cast<uint32_t>(_cur_grffile->train_info_y_offset); return true;
-		case 0x0F: *value = GetRailCosts(); return true;
-		case 0x11: *value = 0; return true;
-		case 0x12: *value = _game_mode; return true;
-		case 0x1A: *value = 0xFFFFFFFF; return true;
-		case 0x1B: *value = _display_opt & 0x3F; return true;
-		case 0x1D: *value = 1; return true;
-		case 0x1E: *value = _misc_grf_features | (_cur_grffile->train_info_width == 32 ? WIDE_TRAINS : 0); return true;
-		case 0x20: *value = arctic ? GetSnowLine() : 0xFF; return true;
-		case 0x21: *value = _quarvex_newgrf_version; return true;
-		case 0x22: *value = _settings_game.difficulty.diff_level; return true;
-		case 0x23: *value = static_cast<uint32_t>(_date); return true;
-		case 0x24: *value = static_cast<uint32_t>(_cur_year); return true;
-		default: return false;
+	switch (variable) {
+		case 0x00: return static_cast<uint32_t>(std::max<Date>(_date - ConvertYMDToDate(FIRST_GRF_YEAR, 0, 1), 0));
+		case 0x01: return static_cast<uint32_t>(Clamp<Year>(_cur_year - FIRST_GRF_YEAR, 0, 170));
+		case 0x02: return GetPackedDate();
+		case 0x03: return _settings_game.game_creation.landscape;
+		case 0x06: return _settings_game.vehicle.road_side << 4;
+		case 0x09: return _date_fract * TICK_FRACTION;
+		case 0x0A: return _tick_counter;
+		case 0x0B: return KZOPATCH_VERSION;
+		case 0x0D: return file != nullptr && file->windows_palette ? 1 : 0;
+		case 0x0E: return file != nullptr ? static_cast<uint32_t>(file->train_info_y_offset) : 0;
+		case 0x0F: return GetRailCosts();
+		case 0x11: return 0;
+		case 0x12: return _game_mode;
+		case 0x1A: return 0xFFFFFFFF;
+		case 0x1B: return _networking ? 0 : _display_opt & 0x3F; // all players must get the same answer
+		case 0x1D: return 1;
+		case 0x1E: return _misc_grf_features | (file != nullptr && file->train_info_width == 32 ? WIDE_TRAINS : 0);
+		case 0x20: return arctic ? GetSnowLine() : 0xFF;
+		case 0x21: return _quarvex_newgrf_version;
+		case 0x22: return _settings_game.difficulty.diff_level;
+		case 0x23: return static_cast<uint32_t>(_date);
+		case 0x24: return static_cast<uint32_t>(_cur_year);
+		default: return {};
 	}
 }
 

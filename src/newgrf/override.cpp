@@ -75,7 +75,7 @@ uint16_t IndustryOverrideManager::AddEntityID(uint8_t local_id, uint32_t grfid, 
 	for (uint16_t id = 0; id < this->slot_count; id++) {
 		if (id < this->builtin_count && this->override_local[id] != this->none_id) continue;
 		const IndustrySpec &spec = _industry_specs[id];
-		if (spec.enabled || spec.grf_file != nullptr || this->slots[id].grfid != 0) continue;
+		if (spec.enabled || spec.addon.file != nullptr || this->slots[id].grfid != 0) continue;
 		this->slots[id] = {grfid, local_id, substitute_id};
 		return id;
 	}
@@ -84,8 +84,8 @@ uint16_t IndustryOverrideManager::AddEntityID(uint8_t local_id, uint32_t grfid, 
 
 void HouseOverrideManager::SetEntitySpec(const HouseSpec *spec)
 {
-	const uint32_t grfid = spec->grf_file->grfid;
-	const HouseID house = this->AddEntityID(spec->local_id, grfid, spec->substitute_type);
+	const uint32_t grfid = spec->addon.file->grfid;
+	const HouseID house = this->AddEntityID(spec->addon.local_id, grfid, spec->substitute_type);
 	if (house == this->none_id) {
 		DEBUG(grf, 1, "House.SetEntitySpec: Too many houses allocated. Ignoring.");
 		return;
@@ -93,7 +93,7 @@ void HouseOverrideManager::SetEntitySpec(const HouseSpec *spec)
 	_house_specs[house] = *spec;
 
 	for (uint16_t i = 0; i < this->builtin_count; i++) {
-		if (this->override_local[i] != spec->local_id || this->override_grf[i] != grfid) continue;
+		if (this->override_local[i] != spec->addon.local_id || this->override_grf[i] != grfid) continue;
 		_house_specs[i].override_type = house;
 		this->override_local[i] = this->none_id;
 		this->override_grf[i] = 0;
@@ -102,11 +102,11 @@ void HouseOverrideManager::SetEntitySpec(const HouseSpec *spec)
 
 void IndustryOverrideManager::SetEntitySpec(IndustrySpec *spec)
 {
-	const uint32_t grfid = spec->grf_file->grfid;
-	IndustryType type = static_cast<IndustryType>(this->GetID(spec->local_id, grfid));
+	const uint32_t grfid = spec->addon.file->grfid;
+	IndustryType type = static_cast<IndustryType>(this->GetID(spec->addon.local_id, grfid));
 	if (type == this->none_id) {
 		spec->override_type = static_cast<IndustryType>(this->none_id);
-		type = static_cast<IndustryType>(this->AddEntityID(spec->local_id, grfid, spec->substitute_type));
+		type = static_cast<IndustryType>(this->AddEntityID(spec->addon.local_id, grfid, spec->substitute_type));
 	}
 	if (type == this->none_id) {
 		DEBUG(grf, 1, "Industry.SetEntitySpec: Too many industries allocated. Ignoring.");
@@ -118,8 +118,8 @@ void IndustryOverrideManager::SetEntitySpec(IndustrySpec *spec)
 
 void IndustryTileOverrideManager::SetEntitySpec(const IndustryTileSpec *spec)
 {
-	const uint32_t grfid = spec->grf_file->grfid;
-	const IndustryGfx gfx = this->AddEntityID(spec->local_id, grfid, static_cast<uint8_t>(spec->substitute_gfx));
+	const uint32_t grfid = spec->addon.file->grfid;
+	const IndustryGfx gfx = this->AddEntityID(spec->addon.local_id, grfid, static_cast<uint8_t>(spec->substitute_gfx));
 	if (gfx == this->none_id) {
 		DEBUG(grf, 1, "IndustryTile.SetEntitySpec: Too many industry tiles allocated. Ignoring.");
 		return;
@@ -127,7 +127,7 @@ void IndustryTileOverrideManager::SetEntitySpec(const IndustryTileSpec *spec)
 	_industry_tile_specs[gfx] = *spec;
 
 	for (uint16_t i = 0; i < this->builtin_count; i++) {
-		if (this->override_local[i] != spec->local_id || this->override_grf[i] != grfid) continue;
+		if (this->override_local[i] != spec->addon.local_id || this->override_grf[i] != grfid) continue;
 		_industry_tile_specs[i].override_gfx = gfx;
 		_industry_tile_specs[i].enabled = false;
 		this->override_local[i] = this->none_id;

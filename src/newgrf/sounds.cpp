@@ -26,12 +26,9 @@ void PlayTileSound(const GRFFile *file, uint16_t sound_id, TileIndex tile)
 bool PlayVehicleSound(const Vehicle *v, VehicleSoundEvent event)
 {
 	const GRFFile *file = GetEngineGRF(v->engine);
-	if (file == nullptr) return false;
-	if ((Engine::Get(v->engine)->info.callback_mask & CBM_VEHICLE_SOUND_EFFECT) == 0) return false;
-
-	const uint16_t answer = GetVehicleCallback(CBID_VEHICLE_SOUND_EFFECT, event, 0, v->engine, v);
-	if (answer == CALLBACK_FAILED) return false;
-	const uint16_t sound = MapGRFSound(file, answer);
+	const std::optional<uint16_t> answer = GetVehicleCallback(CBID_VEHICLE_SOUND_EFFECT, event, 0, v->engine, v);
+	if (file == nullptr || !answer.has_value()) return false;
+	const uint16_t sound = MapGRFSound(file, *answer);
 	if (sound < GetNumSounds()) SndPlayVehicleFx(sound, v);
 	return true;
 }

@@ -1,13 +1,14 @@
 /**
  * Sprite groups: the graphs by which add-ons choose pictures and answer callbacks.
  *
- * Whoever wants to know something about a thing makes a resolver for it and resolves the thing's root group. Groups on
- * the way compute and choose by the resolver's variables; the last one holds the pictures or the answer. Invariant:
- * groups live from one loading of the add-ons to the next, and never change in between.
+ * Whoever wants to know something about a thing makes a resolver for it, which walks from the thing's root group to the
+ * last one. Groups on the way compute and choose by the resolver's variables; the last one holds the pictures or the
+ * answer. Invariant: groups live from one loading of the add-ons to the next, and never change in between.
  */
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "base/pool.h"
@@ -19,7 +20,7 @@ struct DrawTileSprites;
 struct GRFFile;
 struct PersistentStorageArray;
 struct RealSpriteGroup;
-struct ResolverObject;
+class ResolverObject;
 struct SpriteGroup;
 
 using SpriteGroupID = uint32_t;
@@ -56,12 +57,12 @@ struct SpriteGroup : SpriteGroupPool::PoolItem<&_spritegroup_pool> {
 	explicit SpriteGroup(SpriteGroupType type) : type(type) {}
 	virtual ~SpriteGroup() = default;
 
-	/** The last group on the way, or null when it leads nowhere. */
+	/** The last group on the way, or null when it leads nowhere. Only ResolverObject::Walk calls it. */
 	virtual const SpriteGroup *Resolve(ResolverObject &) const { return this; }
 	/** The first picture; 0 for none. */
 	virtual SpriteID GetResult() const { return 0; }
 	virtual uint8_t GetNumResults() const { return 0; }
-	virtual uint16_t GetCallbackResult() const { return CALLBACK_FAILED; }
+	virtual std::optional<uint16_t> GetCallbackResult() const { return {}; }
 };
 
 /** Pictures by how much is loaded; the resolver knows how to choose. */
@@ -162,10 +163,13 @@ struct RandomizedSpriteGroup final : SpriteGroup {
 };
 
 struct CallbackResultSpriteGroup final : SpriteGroup {
-	uint16_t callback_result;
+	std::optional<uint16_t> callback_result; ///< of 15 bits
 
-	explicit CallbackResultSpriteGroup(uint16_t result) : SpriteGroup(SGT_CALLBACK), callback_result(result) {}
-	uint16_t GetCallbackResult() const override { return this->callback_result; }
+	explicit CallbackResultSpriteGroup(std::optional<uint16_t> result)
+		: SpriteGroup(SGT_CALLBACK), callback_result(result)
+	{
+	}
+	std::optional<uint16_t> GetCallbackResult() const override { return this->callback_result; }
 };
 
 /** Pictures in a row. */
@@ -199,9 +203,21 @@ struct IndustryProductionSpriteGroup final : SpriteGroup {
 	IndustryProductionSpriteGroup() : SpriteGroup(SGT_INDUSTRY_PRODUCTION) {}
 };
 
-/** What is asked, and about what. Each kind of thing derives its own, which knows the thing and its variables. */
-struct ResolverObject {
-	CallbackID callback = CBID_NO_CALLBACK;
+/**
+ * What is asked, and about what. Each kind of thing derives its own, which knows the thing and its variables.
+ *
+ *     std::optional<uint16_t> GetCargoCallback(CargoCallback callback, uint32_t param1, uint32_t param2, ...)
+ *     {
+ *         CargoResolver object(cs);
+ *         return object.Ask(cs->addon, cs->addon.groups[0], callback, param1, param2);
+ *     }
+ *
+ * Groups come from files that may lead round or double at each step, so the resolver counts a whole walk, with all that
+ * groups ask on their way. One that goes too far leads nowhere.
+ */
+class ResolverObject {
+public:
+	Callback callback; ///< no number: pictures are wanted
 	uint32_t callback_param1 = 0;
 	uint32_t callback_param2 = 0;
 
@@ -212,14 +228,39 @@ struct ResolverObject {
 	uint8_t count = 0; ///< for VSG_SCOPE_RELATIVE
 
 	PersistentStorageArray *psa = nullptr; ///< what may be stored for good
-	const GRFFile *grffile = nullptr;
+	const GRFFile *file;                   ///< whose groups they are; may be null
 
+	explicit ResolverObject(const GRFFile *file) : file(file) {}
 	virtual ~ResolverObject() = default;
 
 	virtual uint32_t GetRandomBits() const { return 0; }
 	virtual uint32_t GetTriggers() const { return 0; }
 	virtual void SetTriggers(int) const {}
-	/** *available becomes false when there is no such variable. */
-	virtual uint32_t GetVariable(uint8_t variable, uint8_t parameter, bool *available) const = 0;
+	/** Nothing when there is no such variable. */
+	virtual std::optional<uint32_t> GetVariable(uint8_t variable, uint8_t parameter) const = 0;
 	virtual const SpriteGroup *ResolveReal(const RealSpriteGroup &) const { return nullptr; }
+
+	/** Goes on from a group, which may be null, to the last one on the way; null when it leads nowhere. */
+	const SpriteGroup *Walk(const SpriteGroup *group);
+
+	/** Asks a thing, by the group that fits; nothing when it doesn't want to hear the question. */
+	template <size_t GROUPS>
+	std::optional<uint16_t> Ask(const FromAddon<GROUPS> &addon, const SpriteGroup *root, const Callback &question,
+		uint32_t param1, uint32_t param2)
+	{
+		if (!addon.Answers(question)) return {};
+		this->callback = question;
+		this->callback_param1 = param1;
+		this->callback_param2 = param2;
+		return this->GetAnswer(root);
+	}
+
+private:
+	static constexpr unsigned MAX_GROUPS = 10'000;
+	static constexpr unsigned MAX_DEPTH = 1'000;
+
+	std::optional<uint16_t> GetAnswer(const SpriteGroup *root);
+
+	unsigned walked = 0; ///< groups; more than MAX_GROUPS: the walk has gone too far
+	unsigned depth = 0;
 };

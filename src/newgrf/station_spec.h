@@ -8,6 +8,7 @@
 #include <array>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "base/enum_type.h"
@@ -19,8 +20,6 @@
 
 struct BaseStation;
 struct DrawTileSprites;
-struct GRFFile;
-struct SpriteGroup;
 enum RailType : uint8_t;
 
 enum StationClassID : uint8_t {
@@ -42,9 +41,8 @@ enum StationSpecFlags : uint8_t {
 DECLARE_ENUM_AS_BIT_SET(StationSpecFlags)
 
 struct StationSpec {
-	const GRFFile *grffile = nullptr;
-	uint8_t localidx = 0;
-	bool allocated = false; ///< stands in its class
+	FromAddon<NUM_CARGO + 3> addon; ///< groups are by cargo, then CT_DEFAULT and so on
+	bool allocated = false;         ///< stands in its class
 	StationClassID sclass = STAT_CLASS_DFLT;
 	StringID name = 0;
 
@@ -58,18 +56,10 @@ struct StationSpec {
 
 	uint16_t cargo_threshold = 0;      ///< from this amount on the station looks full
 	CargoTypes cargo_trigger_mask = 0; ///< only these cargos change the look
-	uint8_t callback_mask = 0;         ///< StationCallbackMask
 	StationSpecFlags flags = SSF_NONE;
 	uint8_t pylons = 0;  ///< a bit for each look that has pylons
 	uint8_t wires = 0;   ///< a bit for each look without wires
 	uint8_t blocked = 0; ///< a bit for each look that trains cannot enter
-
-	uint8_t anim_frames = 0; ///< the last one
-	uint8_t anim_status = 0; ///< bit 0: begins again
-	uint8_t anim_speed = 0;
-	uint16_t anim_triggers = 0; ///< a bit for each StatAnimTrigger
-
-	std::array<const SpriteGroup *, NUM_CARGO + 3> spritegroup{}; ///< by cargo, then CT_DEFAULT and so on
 };
 
 struct StationClass {
@@ -99,7 +89,7 @@ unsigned GetNumStationClasses();
 unsigned GetNumCustomStations(StationClassID sclass);
 void SetCustomStationSpec(StationSpec *statspec);
 const StationSpec *GetCustomStationSpec(StationClassID sclass, unsigned station);
-const StationSpec *GetCustomStationSpecByGrf(uint32_t grfid, uint8_t localidx, int *index = nullptr);
+const StationSpec *GetCustomStationSpecByGrf(uint32_t grfid, uint8_t local_id, int *index = nullptr);
 /** The look of a rail station or waypoint tile; null for the built-in one. */
 const StationSpec *GetStationSpec(TileIndex tile);
 
@@ -109,8 +99,8 @@ int AllocateSpecToStation(const StationSpec *statspec, BaseStation *st, bool exe
 void DeallocateSpecFromStation(BaseStation *st, uint8_t specindex);
 void StationUpdateAnimTriggers(BaseStation *st);
 
-uint16_t GetStationCallback(CallbackID callback, uint32_t param1, uint32_t param2, const StationSpec *statspec,
-	const BaseStation *st, TileIndex tile);
+std::optional<uint16_t> GetStationCallback(StationCallback callback, uint32_t param1, uint32_t param2,
+	const StationSpec *statspec, const BaseStation *st, TileIndex tile);
 /* What to add to the numbers of built-in pictures. */
 uint32_t GetCustomStationRelocation(const StationSpec *statspec, const BaseStation *st, TileIndex tile);
 uint32_t GetCustomStationGroundRelocation(const StationSpec *statspec, const BaseStation *st, TileIndex tile);

@@ -6,14 +6,33 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
 #include "base/strings_type.h"
 
+struct GRFFile;
+
+/** What a text is in its file. Each kind counts from 0. */
+enum class GRFTextKind : uint8_t {
+	TEXT,
+	ENGINE,     ///< the name of an engine, by EngineID
+	TOWN_STYLE, ///< the name of a way to name towns
+};
+
+struct GRFTextID {
+	GRFTextKind kind = GRFTextKind::TEXT;
+	uint16_t number = 0;
+
+	bool operator==(const GRFTextID &) const = default;
+};
+
 /** Takes up a text; returns its number in the game. In the old scheme `lang` is a set of languages. */
 StringID AddGRFString(
-	uint32_t grfid, uint16_t string_id, uint8_t lang, bool new_scheme, std::string_view text, StringID default_text);
+	uint32_t grfid, GRFTextID id, uint8_t lang, bool new_scheme, std::string_view text, StringID default_text);
+/** The text that an add-on means by its answer to a callback; nothing when it has no such text. */
+std::optional<StringID> GetTextOfAnswer(const GRFFile *file, std::optional<uint16_t> answer);
 /** A text as a file numbers it: one of its own, or one of the game's. */
 StringID MapGRFStringID(uint32_t grfid, StringID string_id);
 void CleanUpStrings();

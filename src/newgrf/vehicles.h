@@ -3,6 +3,7 @@
  */
 #pragma once
 
+#include <optional>
 #include <span>
 
 #include "gfx/sprite_type.h"
@@ -54,10 +55,11 @@ enum VehicleTrigger : uint8_t {
 };
 
 /** Without a vehicle it is about a new one. */
-uint16_t GetVehicleCallback(CallbackID callback, uint32_t param1, uint32_t param2, EngineID engine, const Vehicle *v);
+std::optional<uint16_t> GetVehicleCallback(
+	VehicleCallback callback, uint32_t param1, uint32_t param2, EngineID engine, const Vehicle *v);
 /** The same as part of another vehicle. */
-uint16_t GetVehicleCallbackParent(
-	CallbackID callback, uint32_t param1, uint32_t param2, EngineID engine, const Vehicle *v, const Vehicle *parent);
+std::optional<uint16_t> GetVehicleCallbackParent(VehicleCallback callback, uint32_t param1, uint32_t param2,
+	EngineID engine, const Vehicle *v, const Vehicle *parent);
 /** A property as the add-on wants it now, or `orig_value`. */
 unsigned GetVehicleProperty(const Vehicle *v, PropertyID property, unsigned orig_value);
 unsigned GetEngineProperty(EngineID engine, PropertyID property, unsigned orig_value);

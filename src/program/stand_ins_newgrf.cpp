@@ -22,13 +22,14 @@ STAND_IN StringID MapGRFStringID(uint32_t, StringID string) { return string; }
 STAND_IN std::string TranslateKZOPatchCodes(uint32_t, std::string_view text) { return str_validate(text, SVS_IGNORE); }
 STAND_IN bool CheckGrfLangID(uint8_t, uint8_t) { return true; }
 
-STAND_IN uint16_t GetVehicleCallback(CallbackID, uint32_t, uint32_t, EngineID, const Vehicle *)
+STAND_IN std::optional<uint16_t> GetVehicleCallback(VehicleCallback, uint32_t, uint32_t, EngineID, const Vehicle *)
 {
-	return CALLBACK_FAILED;
+	return {};
 }
-STAND_IN uint16_t GetVehicleCallbackParent(CallbackID, uint32_t, uint32_t, EngineID, const Vehicle *, const Vehicle *)
+STAND_IN std::optional<uint16_t> GetVehicleCallbackParent(
+	VehicleCallback, uint32_t, uint32_t, EngineID, const Vehicle *, const Vehicle *)
 {
-	return CALLBACK_FAILED;
+	return {};
 }
 STAND_IN unsigned GetVehicleProperty(const Vehicle *, PropertyID, unsigned orig_value) { return orig_value; }
 STAND_IN unsigned GetEngineProperty(EngineID, PropertyID, unsigned orig_value) { return orig_value; }
@@ -45,10 +46,10 @@ STAND_IN unsigned ListPositionOfEngine(EngineID engine) { return engine; }
 STAND_IN bool UsesWagonOverride(const Vehicle *) { return false; }
 STAND_IN const SpriteGroup *GetWagonOverrideSpriteSet(EngineID, CargoID, EngineID) { return nullptr; }
 
-STAND_IN uint16_t GetStationCallback(
-	CallbackID, uint32_t, uint32_t, const StationSpec *, const BaseStation *, TileIndex)
+STAND_IN std::optional<uint16_t> GetStationCallback(
+	StationCallback, uint32_t, uint32_t, const StationSpec *, const BaseStation *, TileIndex)
 {
-	return CALLBACK_FAILED;
+	return {};
 }
 STAND_IN unsigned GetNumStationClasses() { return 2; }
 STAND_IN unsigned GetNumCustomStations(StationClassID) { return 1; }
@@ -71,9 +72,9 @@ STAND_IN bool IsStationTileElectrifiable(TileIndex) { return true; }
 STAND_IN void AnimateStationTile(TileIndex) {}
 STAND_IN void StationAnimationTrigger(const BaseStation *, TileIndex, StatAnimTrigger, CargoID) {}
 
-STAND_IN uint16_t GetHouseCallback(CallbackID, uint32_t, uint32_t, HouseID, Town *, TileIndex, bool)
+STAND_IN std::optional<uint16_t> GetHouseCallback(HouseCallback, uint32_t, uint32_t, HouseID, Town *, TileIndex, bool)
 {
-	return CALLBACK_FAILED;
+	return {};
 }
 STAND_IN void TriggerHouse(TileIndex, HouseTrigger) {}
 STAND_IN bool CanDeleteHouse(TileIndex) { return true; }
@@ -85,13 +86,15 @@ STAND_IN void InitializeBuildingCounts() {}
 STAND_IN void IncreaseBuildingCount(Town *, HouseID) {}
 STAND_IN void DecreaseBuildingCount(Town *, HouseID) {}
 
-STAND_IN uint16_t GetIndustryCallback(CallbackID, uint32_t, uint32_t, Industry *, IndustryType, TileIndex)
+STAND_IN std::optional<uint16_t> GetIndustryCallback(
+	IndustryCallback, uint32_t, uint32_t, Industry *, IndustryType, TileIndex)
 {
-	return CALLBACK_FAILED;
+	return {};
 }
-STAND_IN uint16_t GetIndustryTileCallback(CallbackID, uint32_t, uint32_t, IndustryGfx, Industry *, TileIndex)
+STAND_IN std::optional<uint16_t> GetIndustryTileCallback(
+	IndustryTileCallback, uint32_t, uint32_t, IndustryGfx, Industry *, TileIndex)
 {
-	return CALLBACK_FAILED;
+	return {};
 }
 STAND_IN void IndustryProductionCallback(Industry *, IndustryProductionReason) {}
 STAND_IN bool CheckIfCallBackAllowsAvailability(IndustryType, IndustryAvailabilityCallType) { return true; }
@@ -120,7 +123,7 @@ STAND_IN SpriteID GetCanalSprite(CanalFeature, TileIndex) { return 0; }
 STAND_IN SpriteID GetCustomCargoSprite(const CargoSpec *) { return 0; }
 STAND_IN CargoID GetCargoTranslation(uint8_t, const GRFFile *, bool) { return INVALID_CARGO; }
 STAND_IN uint8_t GetReverseCargoTranslation(CargoID, const GRFFile *) { return 0xFF; }
-STAND_IN uint16_t GetCargoCallback(CallbackID, uint32_t, uint32_t, const CargoSpec *) { return CALLBACK_FAILED; }
+STAND_IN std::optional<uint16_t> GetCargoCallback(CargoCallback, uint32_t, uint32_t, const CargoSpec *) { return {}; }
 
 STAND_IN std::vector<StringID> GetGRFTownNameList() { return {}; }
 STAND_IN bool HasGRFTownName(uint32_t) { return false; }

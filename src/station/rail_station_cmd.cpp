@@ -61,9 +61,9 @@ CommandCost CheckLook(const StationSpec *spec, const RailStationToBuild &wish, S
 	if (refuses(spec->refused_platform_counts, wish.platforms) || refuses(spec->refused_lengths, wish.length)) {
 		return CMD_ERROR;
 	}
-	if ((spec->callback_mask & CBM_STATION_AVAIL) == 0) return CommandCost();
-	const uint16_t answer = GetStationCallback(CBID_STATION_AVAILABILITY, 0, 0, spec, nullptr, INVALID_TILE);
-	return GB(answer, 0, 8) != 0 ? CommandCost() : CMD_ERROR;
+	const std::optional<uint16_t> answer =
+		GetStationCallback(CBID_STATION_AVAILABILITY, 0, 0, spec, nullptr, INVALID_TILE);
+	return answer == 0 ? CMD_ERROR : CommandCost();
 }
 
 Money GetPrice(const RailStationToBuild &wish)
@@ -130,7 +130,8 @@ private:
 		constexpr uint16_t LOOKS = 8;
 		const uint32_t info =
 			GetPlatformInfo(AXIS_X, 0, this->wish.length, this->wish.platforms, place, platform, false);
-		const uint16_t look = GetStationCallback(CBID_STATION_TILE_LAYOUT, info, 0, this->spec, this->st, tile);
+		const uint16_t look =
+			GetStationCallback(CBID_STATION_TILE_LAYOUT, info, 0, this->spec, this->st, tile).value_or(LOOKS);
 		if (look < LOOKS) SetStationGfx(tile, (look & ~1) | this->wish.axis);
 		StationAnimationTrigger(this->st, tile, STAT_ANIM_BUILT);
 	}

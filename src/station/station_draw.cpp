@@ -49,10 +49,8 @@ struct StationLook {
 const DrawTileSprites *GetCustomLayout(const StationSpec *spec, const BaseStation *st, TileIndex tile)
 {
 	unsigned number = GetStationGfx(tile);
-	if ((spec->callback_mask & CBM_STATION_SPRITE_LAYOUT) != 0) {
-		const uint16_t answer = GetStationCallback(CBID_STATION_SPRITE_LAYOUT, 0, 0, spec, st, tile);
-		if (answer != CALLBACK_FAILED) number = (answer & ~1) | GetRailStationAxis(tile);
-	}
+	const std::optional<uint16_t> answer = GetStationCallback(CBID_STATION_SPRITE_LAYOUT, 0, 0, spec, st, tile);
+	if (answer.has_value()) number = (*answer & ~1) | GetRailStationAxis(tile);
 	if (spec->renderdata == nullptr) return nullptr;
 	if (number >= spec->tiles) number = GetRailStationAxis(tile);
 	return &spec->renderdata[number];

@@ -59,15 +59,14 @@ int GetBuiltInRating(const Station *st, const GoodsEntry &goods)
 bool GetAddOnRating(const Station *st, const GoodsEntry &goods, const CargoSpec *cs, int *rating)
 {
 	constexpr unsigned FIRST_VEHICLE_FEATURE = 0x10;
-	if ((cs->callback_mask & CBM_CARGO_STATION_RATING_CALC) == 0) return false;
 	const uint8_t last_type = st->last_vehicle_type;
 	const uint32_t kind = last_type == 255 ? 0 : last_type + FIRST_VEHICLE_FEATURE;
 	const uint32_t speed = goods.last_speed == 0 ? 0xFF : goods.last_speed;
 	const uint32_t waiting = std::min(goods.cargo.Count(), 0xFFFFu);
-	const uint16_t answer = GetCargoCallback(
+	const std::optional<uint16_t> answer = GetCargoCallback(
 		CBID_CARGO_STATION_RATING_CALC, kind, goods.days_since_pickup | waiting << 8 | speed << 24, cs);
-	if (answer == CALLBACK_FAILED) return false;
-	*rating = GB(answer, 0, 14) - (HasBit(answer, 14) ? 0x4000 : 0);
+	if (!answer.has_value()) return false;
+	*rating = GB(*answer, 0, 14) - (HasBit(*answer, 14) ? 0x4000 : 0);
 	return true;
 }
 

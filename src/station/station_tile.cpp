@@ -15,7 +15,6 @@
 #include "map/animated_tile.h"
 #include "map/autoslope.h"
 #include "map/water.h"
-#include "newgrf/grf_config.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/station_spec.h"
 #include "rail/rail.h"
@@ -207,9 +206,7 @@ static void DescribeCustomLook(const StationSpec *spec, TileDesc *td)
 {
 	td->station_class = GetStationClassName(spec->sclass);
 	td->station_name = spec->name;
-	if (spec->grffile == nullptr) return;
-	const GRFConfig *add_on = GetGRFConfig(spec->grffile->grfid);
-	if (add_on != nullptr) td->grf_name = add_on->name;
+	td->grf_name = GetAddonName(spec->addon.file);
 }
 
 static void GetTileDesc_Station(TileIndex tile, TileDesc *td)

@@ -53,10 +53,8 @@ void MakeSingleHouseBigger(TileIndex tile)
 	const HouseID house = GetHouseType(tile);
 	const HouseSpec *spec = HouseSpec::Get(house);
 	Town *t = Town::GetByTile(tile);
-	if ((spec->callback_mask & CBM_HOUSE_CONSTRUCTION_STATE_CHANGE) != 0) {
-		const uint16_t answer = GetHouseCallback(CBID_HOUSE_CONSTRUCTION_STATE_CHANGE, 0, 0, house, t, tile);
-		if (answer != CALLBACK_FAILED) ChangeHouseAnimationFrame(spec->grf_file, tile, answer);
-	}
+	const std::optional<uint16_t> frame = GetHouseCallback(CBID_HOUSE_CONSTRUCTION_STATE_CHANGE, 0, 0, house, t, tile);
+	if (frame.has_value()) ChangeHouseAnimationFrame(spec->addon.file, tile, *frame);
 	if (IsHouseCompleted(tile)) {
 		ChangePopulation(t, spec->population);
 		ResetHouseAge(tile);

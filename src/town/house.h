@@ -11,11 +11,10 @@
 #include "base/strings_type.h"
 #include "cargo/cargo_type.h"
 #include "grid/map.h"
+#include "newgrf/addon_type.h"
 #include "town/town_map.h"
 
 enum TownFlags : uint8_t;
-struct GRFFile;
-struct SpriteGroup;
 
 constexpr HouseID NEW_HOUSE_OFFSET = 110; ///< add-ons define the types from here on
 constexpr unsigned HOUSE_NUM_CARGOS = 3;
@@ -71,20 +70,15 @@ struct HouseSpec {
 	bool enabled = false;
 
 	/* What only add-ons use. */
-	HouseID substitute_type = 0; ///< the built-in type that is drawn without pictures of its own
-	const SpriteGroup *sprite_group = nullptr;
+	FromAddon<> addon;
+	HouseID substitute_type = 0;              ///< the built-in type that is drawn without pictures of its own
 	HouseID override_type = INVALID_HOUSE_ID; ///< the type that stands in place of this one
-	uint16_t callback_mask = 0;               ///< HouseCallbackMask
 	uint8_t random_colour[4] = {};
 	uint8_t probability = 0; ///< how often it is chosen
 	HouseExtraFlags extra_flags = HOUSE_EXTRA_NONE;
 	uint16_t class_id = 0;
-	uint8_t animation_frames = 0;
-	uint8_t animation_speed = 0;
 	uint8_t processing_time = 0; ///< tile loops between two callbacks
 	uint8_t minimum_life = 0;    ///< years before it can be replaced
-	uint16_t local_id = 0;       ///< its number in the add-on
-	const GRFFile *grf_file = nullptr;
 
 	Money GetRemovalCost() const;
 

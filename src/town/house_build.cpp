@@ -203,10 +203,9 @@ bool IsWanted(const Town *t, const HouseSpec *spec)
 	return (t->flags & GetUniqueBuilding(spec)) == 0;
 }
 
-bool DoesAddOnAllow(const HouseSpec *spec, HouseID house, Town *t, TileIndex north)
+bool DoesAddOnAllow(HouseID house, Town *t, TileIndex north)
 {
-	if ((spec->callback_mask & CBM_HOUSE_ALLOW_CONSTRUCTION) == 0) return true;
-	return GB(GetHouseCallback(CBID_HOUSE_ALLOW_CONSTRUCTION, 0, 0, house, t, north, true), 0, 8) != 0;
+	return GetHouseCallback(CBID_HOUSE_ALLOW_CONSTRUCTION, 0, 0, house, t, north, true) != 0;
 }
 
 /* Building. */
@@ -263,7 +262,7 @@ bool BuildTownHouse(Town *t, TileIndex tile)
 		const HouseSpec *spec = HouseSpec::Get(house);
 		if (!IsWanted(t, spec)) continue;
 		const TileIndex north = site.FindNorthTile(spec);
-		if (north == INVALID_TILE || !DoesAddOnAllow(spec, house, t, north)) continue;
+		if (north == INVALID_TILE || !DoesAddOnAllow(house, t, north)) continue;
 		BuildHouse(t, north, house);
 		return true;
 	}

@@ -31,7 +31,7 @@ void DrawTile_Town(TileInfo *ti)
 {
 	HouseID house = GetHouseType(ti->tile);
 	if (house >= NEW_HOUSE_OFFSET) {
-		if (HouseSpec::Get(house)->sprite_group != nullptr) {
+		if (HouseSpec::Get(house)->addon.HasGroup()) {
 			DrawNewHouseTile(ti, house);
 			return;
 		}

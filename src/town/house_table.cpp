@@ -172,8 +172,8 @@ HouseSpec MakeSpec(const OriginalHouse &house)
 		.building_flags = static_cast<BuildingFlags>(house.flags),
 		.building_availability = static_cast<HouseZones>(house.zones | house.climates),
 		.enabled = true,
+		.addon = {.animation = {.speed = USUAL_ANIMATION_SPEED}},
 		.probability = USUAL_PROBABILITY,
-		.animation_speed = USUAL_ANIMATION_SPEED,
 	};
 }
 

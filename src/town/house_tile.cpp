@@ -13,12 +13,11 @@
 #include "grid/slope_func.h"
 #include "map/animated_tile.h"
 #include "map/autoslope.h"
-#include "newgrf/grf_config.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/houses.h"
+#include "newgrf/texts.h"
 #include "settings/climate_type.h"
 #include "station/station_func.h"
-#include "text/addon_texts.h"
 #include "town/house.h"
 #include "town/house_tile.h"
 #include "town/town.h"
@@ -30,13 +29,9 @@ namespace {
 
 const HouseSpec *GetSpec(TileIndex tile) { return HouseSpec::Get(GetHouseType(tile)); }
 
-/** Asks the add-on of a house something; CALLBACK_FAILED when it doesn't answer this question. */
-uint16_t AskAddOn(
-	TileIndex tile, HouseCallbackMask question, CallbackID callback, uint32_t param1 = 0, uint32_t param2 = 0)
+std::optional<uint16_t> AskAddOn(TileIndex tile, HouseCallback callback, uint32_t param1 = 0, uint32_t param2 = 0)
 {
-	const HouseID house = GetHouseType(tile);
-	if ((HouseSpec::Get(house)->callback_mask & question) == 0) return CALLBACK_FAILED;
-	return GetHouseCallback(callback, param1, param2, house, Town::GetByTile(tile), tile);
+	return GetHouseCallback(callback, param1, param2, GetHouseType(tile), Town::GetByTile(tile), tile);
 }
 
 /* The ground. */
@@ -46,9 +41,7 @@ unsigned GetSlopeZ_Town(TileIndex tile, unsigned, unsigned) { return GetTileMaxZ
 Foundation GetFoundation_Town(TileIndex tile, Slope tileh)
 {
 	if (tileh == SLOPE_FLAT) return FOUNDATION_NONE;
-	const bool own_ground = GetSpec(tile)->sprite_group != nullptr &&
-							AskAddOn(tile, CBM_HOUSE_DRAW_FOUNDATIONS, CBID_HOUSE_DRAW_FOUNDATIONS) == 0;
-	return own_ground ? FOUNDATION_NONE : FOUNDATION_LEVELED;
+	return AskAddOn(tile, CBID_HOUSE_DRAW_FOUNDATIONS) == 0 ? FOUNDATION_NONE : FOUNDATION_LEVELED;
 }
 
 /** Whether the house stays where it is when the land below changes. */
@@ -59,8 +52,7 @@ bool CanStandOn(TileIndex tile, unsigned z_new, Slope tileh_new)
 	if ((HouseSpec::Get(north)->building_flags & BUILDING_NEEDS_FLAT_LAND) != 0 || IsSteepSlope(tileh_new))
 		return false;
 	if (z_new + (tileh_new == SLOPE_FLAT ? 0 : TILE_HEIGHT) != GetTileMaxZ(tile)) return false;
-	const uint16_t answer = AskAddOn(tile, CBM_HOUSE_AUTOSLOPE, CBID_HOUSE_AUTOSLOPE);
-	return answer == 0 || answer == CALLBACK_FAILED;
+	return AskAddOn(tile, CBID_HOUSE_AUTOSLOPE).value_or(0) == 0;
 }
 
 CommandCost TerraformTile_Town(TileIndex tile, DoCommandFlag flags, unsigned z_new, Slope tileh_new)
@@ -101,20 +93,18 @@ void AddAcceptedCargo_Town(TileIndex tile, CargoArray &acceptance, uint32_t *alw
 		SetBit(*always_accepted, cargo);
 	};
 
-	const uint16_t types = AskAddOn(tile, CBM_HOUSE_ACCEPT_CARGO, CBID_HOUSE_ACCEPT_CARGO);
-	if (types != CALLBACK_FAILED) {
+	if (const std::optional<uint16_t> types = AskAddOn(tile, CBID_HOUSE_ACCEPT_CARGO)) {
 		for (unsigned i = 0; i < HOUSE_NUM_CARGOS; i++) {
-			cargos[i] = GetCargoTranslation(GB(types, i * 5, 5), spec->grf_file);
+			cargos[i] = GetCargoTranslation(GB(*types, i * 5, 5), spec->addon.file);
 		}
 	}
 
-	const uint16_t amounts = AskAddOn(tile, CBM_HOUSE_CARGO_ACCEPTANCE, CBID_HOUSE_CARGO_ACCEPTANCE);
-	if (amounts != CALLBACK_FAILED) {
+	if (const std::optional<uint16_t> amounts = AskAddOn(tile, CBID_HOUSE_CARGO_ACCEPTANCE)) {
 		constexpr CargoID FOOD = 11; // in all climates but the temperate one
-		const bool food = _settings_game.game_creation.landscape != CLIMATE_TEMPERATE && HasBit(amounts, 12);
-		accept(cargos[0], GB(amounts, 0, 4));
-		accept(cargos[1], GB(amounts, 4, 4));
-		accept(food ? FOOD : cargos[2], GB(amounts, 8, 4));
+		const bool food = _settings_game.game_creation.landscape != CLIMATE_TEMPERATE && HasBit(*amounts, 12);
+		accept(cargos[0], GB(*amounts, 0, 4));
+		accept(cargos[1], GB(*amounts, 4, 4));
+		accept(food ? FOOD : cargos[2], GB(*amounts, 8, 4));
 		return;
 	}
 	for (unsigned i = 0; i < HOUSE_NUM_CARGOS; i++) accept(cargos[i], spec->cargo_acceptance[i]);
@@ -126,9 +116,9 @@ void ForEachAddOnCargo(TileIndex tile, uint32_t random_bits, F &&produce)
 {
 	constexpr uint16_t NOTHING_MORE = 0x20FF;
 	for (unsigned i = 0; i < 256; i++) {
-		const uint16_t answer = AskAddOn(tile, CBM_HOUSE_PRODUCE_CARGO, CBID_HOUSE_PRODUCE_CARGO, i, random_bits);
-		if (answer == CALLBACK_FAILED || answer == NOTHING_MORE) return;
-		const CargoID cargo = GetCargoTranslation(GB(answer, 8, 7), GetSpec(tile)->grf_file);
+		const uint16_t answer = AskAddOn(tile, CBID_HOUSE_PRODUCE_CARGO, i, random_bits).value_or(NOTHING_MORE);
+		if (answer == NOTHING_MORE) return;
+		const CargoID cargo = GetCargoTranslation(GB(answer, 8, 7), GetSpec(tile)->addon.file);
 		if (cargo != INVALID_CARGO) produce(cargo, GB(answer, 0, 8));
 	}
 }
@@ -136,7 +126,7 @@ void ForEachAddOnCargo(TileIndex tile, uint32_t random_bits, F &&produce)
 void AddProducedCargo_Town(TileIndex tile, CargoArray &produced)
 {
 	const HouseSpec *spec = GetSpec(tile);
-	if ((spec->callback_mask & CBM_HOUSE_PRODUCE_CARGO) != 0) {
+	if (spec->addon.Answers(CBID_HOUSE_PRODUCE_CARGO)) {
 		ForEachAddOnCargo(tile, 0, [&](CargoID cargo, unsigned) { produced[cargo]++; });
 		return;
 	}
@@ -160,7 +150,7 @@ void ProduceCargo(Town *t, TileIndex tile, uint32_t r)
 	};
 
 	const HouseSpec *spec = GetSpec(tile);
-	if ((spec->callback_mask & CBM_HOUSE_PRODUCE_CARGO) != 0) {
+	if (spec->addon.Answers(CBID_HOUSE_PRODUCE_CARGO)) {
 		ForEachAddOnCargo(tile, r, [&](CargoID cargo, unsigned amount) {
 			if (amount > 0) move(cargo, amount, CargoSpec::Get(cargo)->town_effect);
 		});
@@ -259,22 +249,11 @@ void AnimateTile_Town(TileIndex tile)
 
 void GetTileDesc_Town(TileIndex tile, TileDesc *td)
 {
-	constexpr uint16_t ADD_ON_TEXTS = 0xD000;
-
 	const HouseSpec *spec = GetSpec(tile);
 	const bool completed = IsHouseCompleted(tile);
-	StringID name = spec->building_name;
-	if (spec->grf_file != nullptr) {
-		if (const GRFConfig *config = GetGRFConfig(spec->grf_file->grfid); config != nullptr)
-			td->grf_name = config->name;
-		const uint16_t answer =
-			GetHouseCallback(CBID_HOUSE_CUSTOM_NAME, completed, 0, GetHouseType(tile), Town::GetByTile(tile), tile);
-		if (answer != CALLBACK_FAILED) {
-			const StringID own_name = GetGRFStringID(spec->grf_file->grfid, ADD_ON_TEXTS + answer);
-			if (own_name != TXT_COMMON_UNDEFINED) name = own_name;
-		}
-	}
-
+	const StringID name = GetTextOfAnswer(spec->addon.file, AskAddOn(tile, CBID_HOUSE_CUSTOM_NAME, completed))
+							  .value_or(spec->building_name);
+	td->grf_name = GetAddonName(spec->addon.file);
 	td->text = completed ? name : TXT_LAND_TILE_UNDER_CONSTRUCTION;
 	if (!completed) td->text_params[0] = name;
 	td->owners[0] = OWNER_TOWN;

@@ -25,7 +25,7 @@ constexpr CargoTypes ALL_CARGOS = 0xFFFFFFFF;
 bool HasArticulatedCallback(const Engine *e)
 {
 	const bool may_have_parts = e->type == VEH_TRAIN || e->type == VEH_ROAD;
-	return may_have_parts && (e->info.callback_mask & CBM_VEHICLE_ARTIC_ENGINE) != 0;
+	return may_have_parts && e->addon.Answers(CBID_VEHICLE_ARTIC_ENGINE);
 }
 
 struct ArticulatedPart {
@@ -36,9 +36,10 @@ struct ArticulatedPart {
 /** Part `index`, counted from 1. Without a vehicle the add-on is asked for a model in the shop. */
 ArticulatedPart GetNextArticPart(unsigned index, EngineID front_engine, const Vehicle *front)
 {
-	constexpr uint8_t NO_MORE_PARTS = 0xFF;
-	const uint16_t answer = GetVehicleCallback(CBID_VEHICLE_ARTIC_ENGINE, index, 0, front_engine, front);
-	if (answer == CALLBACK_FAILED || GB(answer, 0, 8) == NO_MORE_PARTS) return {};
+	constexpr uint16_t NO_MORE_PARTS = 0xFF;
+	const uint16_t answer =
+		GetVehicleCallback(CBID_VEHICLE_ARTIC_ENGINE, index, 0, front_engine, front).value_or(NO_MORE_PARTS);
+	if (answer == NO_MORE_PARTS) return {};
 	const VehicleType type = Engine::Get(front_engine)->type;
 	return {GetNewEngineID(GetEngineGRF(front_engine), type, GB(answer, 0, 7)), HasBit(answer, 7)};
 }

@@ -13,51 +13,75 @@
 EnginePool _engine_pool("Engine");
 EngineOverrideManager _engine_mngr;
 
+static uint64_t MakeKey(const EngineMappingEntry &entry)
+{
+	return uint64_t{entry.grfid} << 32 | uint32_t{entry.internal_id} << 8 | entry.type;
+}
+
 void EngineOverrideManager::ResetToDefaultMapping()
 {
 	this->mapping.clear();
 	for (VehicleType type = VEH_TRAIN; type < VEH_COMPANY_END; ++type) {
 		for (uint8_t i = 0; i < _engine_counts[type]; i++) this->mapping.push_back({INVALID_GRFID, i, type, i});
 	}
+	this->UpdateIndex();
 }
 
-EngineID EngineOverrideManager::GetID(VehicleType type, uint16_t grf_local_id, uint32_t grfid) const
+void EngineOverrideManager::UpdateIndex()
 {
-	for (size_t id = 0; id < this->mapping.size(); id++) {
-		const EngineMappingEntry &entry = this->mapping[id];
-		if (entry.type == type && entry.grfid == grfid && entry.internal_id == grf_local_id) return id;
-	}
-	return INVALID_ENGINE;
+	this->index.clear();
+	EngineID engine = 0;
+	for (const EngineMappingEntry &entry : this->mapping) this->index.emplace(MakeKey(entry), engine++);
 }
 
-Engine::Engine(VehicleType type, uint16_t grf_local_id)
-	: type(type), grf_local_id(grf_local_id), sort_position(grf_local_id)
+void EngineOverrideManager::Add(const EngineMappingEntry &entry)
 {
-	if (grf_local_id >= _engine_counts[type]) {
+	this->index.emplace(MakeKey(entry), static_cast<EngineID>(this->mapping.size()));
+	this->mapping.push_back(entry);
+}
+
+void EngineOverrideManager::Reserve(EngineID engine, uint32_t grfid)
+{
+	EngineMappingEntry &entry = this->mapping[engine];
+	this->index.erase({MakeKey(entry), engine});
+	entry.grfid = grfid;
+	this->index.emplace(MakeKey(entry), engine);
+}
+
+EngineID EngineOverrideManager::GetID(VehicleType type, uint16_t local_id, uint32_t grfid) const
+{
+	const uint64_t key = MakeKey({.grfid = grfid, .internal_id = local_id, .type = type});
+	const auto first = this->index.lower_bound({key, 0});
+	return first != this->index.end() && first->first == key ? first->second : INVALID_ENGINE;
+}
+
+Engine::Engine(VehicleType type, uint16_t local_id) : type(type), addon{.local_id = local_id}, sort_position(local_id)
+{
+	if (local_id >= _engine_counts[type]) {
 		this->info.model_life = NEVER_EXPIRES;
 		this->info.climates = CLIMATE_NONE;
 		return;
 	}
 
-	const unsigned number = _engine_offsets[type] + grf_local_id;
+	const unsigned number = _engine_offsets[type] + local_id;
 	this->info = _orig_engine_info[number];
 	this->info.name_text = TXT_ENGINE_MODEL_NAME + number;
 	switch (type) {
 		case VEH_TRAIN:
-			this->rail = _orig_rail_vehicle_info[grf_local_id];
+			this->rail = _orig_rail_vehicle_info[local_id];
 			this->sprite_index = this->rail.sprite_index;
 			if (this->IsWagon()) this->info.model_life = NEVER_EXPIRES;
 			break;
 		case VEH_ROAD:
-			this->road = _orig_road_vehicle_info[grf_local_id];
+			this->road = _orig_road_vehicle_info[local_id];
 			this->sprite_index = this->road.sprite_index;
 			break;
 		case VEH_SHIP:
-			this->ship = _orig_ship_vehicle_info[grf_local_id];
+			this->ship = _orig_ship_vehicle_info[local_id];
 			this->sprite_index = this->ship.sprite_index;
 			break;
 		default:
-			this->air = _orig_aircraft_vehicle_info[grf_local_id];
+			this->air = _orig_aircraft_vehicle_info[local_id];
 			this->sprite_index = this->air.sprite_index;
 			break;
 	}
@@ -66,6 +90,7 @@ Engine::Engine(VehicleType type, uint16_t grf_local_id)
 void SetupEngines()
 {
 	_engine_pool.CleanPool();
+	_engine_mngr.UpdateIndex();
 	for (const EngineMappingEntry &entry : _engine_mngr.mapping) Engine::Create(entry.type, entry.internal_id);
 }
 
@@ -95,7 +120,7 @@ bool IsEngineRefittable(EngineID engine)
 	const Engine *e = Engine::GetIfValid(engine);
 	if (e == nullptr || !e->CanCarryCargo() || e->info.refit_mask == 0) return false;
 	/* Vehicles that have kinds of the same cargo can be refitted from one to the other. */
-	if ((e->info.callback_mask & CBM_VEHICLE_CARGO_SUFFIX) != 0) return true;
+	if (e->addon.Answers(CBID_VEHICLE_CARGO_SUFFIX)) return true;
 	return (e->info.refit_mask & ~(1U << e->info.cargo_type)) != 0;
 }
 

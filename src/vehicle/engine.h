@@ -7,19 +7,20 @@
 #pragma once
 
 #include <array>
+#include <set>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "base/money.h"
 #include "base/pool.h"
 #include "gfx/sprite_type.h"
 #include "grid/owner_type.h"
+#include "newgrf/addon_type.h"
 #include "vehicle/engine_type.h"
 #include "vehicle/vehicle_type.h"
 
 struct Engine;
-struct GRFFile;
-struct SpriteGroup;
 struct Vehicle;
 
 using EnginePool = Pool<Engine, EngineID, 64, 64000>;
@@ -58,15 +59,14 @@ struct Engine : EnginePool::PoolItem<&_engine_pool> {
 	ShipEngineInfo ship;
 	AircraftEngineInfo air;
 
-	const GRFFile *grffile = nullptr;                       ///< the add-on that defines it; null for a built-in one
-	std::array<const SpriteGroup *, NUM_CARGO + 2> group{}; ///< by cargo, then CT_DEFAULT and CT_PURCHASE
-	uint16_t grf_local_id = 0; ///< its number there, or among the built-in ones of its type
+	/** Built-in engines are counted by type; groups are by cargo, then CT_DEFAULT and CT_PURCHASE. */
+	FromAddon<NUM_CARGO + 2> addon;
 	std::vector<WagonOverride> overrides;
 	uint16_t sort_position = 0; ///< in lists
 
 	Engine() = default;
 	/** A built-in engine, or an empty one that an add-on will fill. */
-	Engine(VehicleType type, uint16_t grf_local_id);
+	Engine(VehicleType type, uint16_t local_id);
 
 	bool CanCarryCargo() const;
 	/** Whether a company can buy it: everybody can, or it is the one that tries it out. */
@@ -96,15 +96,25 @@ struct EngineMappingEntry {
 	uint8_t substitute_id = 0; ///< the built-in engine that it starts as
 };
 
+/** Which engine stands for which number of which add-on. */
 struct EngineOverrideManager {
 	static constexpr unsigned NUM_DEFAULT_ENGINES = 256;
 	static constexpr uint32_t INVALID_GRFID = 0xFFFFFFFF;
 
-	std::vector<EngineMappingEntry> mapping; ///< by EngineID
+	std::vector<EngineMappingEntry> mapping; ///< by EngineID; saved
 
 	/** Only the built-in engines. */
 	void ResetToDefaultMapping();
-	EngineID GetID(VehicleType type, uint16_t grf_local_id, uint32_t grfid) const;
+	/** Finds all numbers again; after `mapping` has changed as a whole. */
+	void UpdateIndex();
+	void Add(const EngineMappingEntry &entry);
+	/** An engine that nobody reserved belongs to an add-on from now on. */
+	void Reserve(EngineID engine, uint32_t grfid);
+	/** The first engine with this number in its file, or INVALID_ENGINE. */
+	EngineID GetID(VehicleType type, uint16_t local_id, uint32_t grfid) const;
+
+private:
+	std::set<std::pair<uint64_t, EngineID>> index; ///< the mapping, by all that GetID is told
 };
 
 extern EngineOverrideManager _engine_mngr;

@@ -50,7 +50,7 @@ bool Engine::CanCarryCargo() const
 Money Engine::GetCost() const
 {
 	const auto cost = [this](Price price, PropertyID property, uint8_t factor) {
-		return GetPrice(price, GetEngineProperty(this->index, property, factor), this->grffile, FACTOR_SHIFT);
+		return GetPrice(price, GetEngineProperty(this->index, property, factor), this->addon.file, FACTOR_SHIFT);
 	};
 	switch (this->type) {
 		case VEH_TRAIN:
@@ -67,7 +67,7 @@ Money Engine::GetRunningCost() const
 	const auto cost = [this](uint8_t price, PropertyID property, uint8_t factor) -> Money {
 		if (price == NO_RUNNING_COST) return 0;
 		const unsigned wanted = GetEngineProperty(this->index, property, factor);
-		return GetPrice(static_cast<Price>(price), wanted, this->grffile, FACTOR_SHIFT);
+		return GetPrice(static_cast<Price>(price), wanted, this->addon.file, FACTOR_SHIFT);
 	};
 	switch (this->type) {
 		case VEH_TRAIN:

@@ -123,7 +123,6 @@ struct EngineInfo {
 	CargoTypes refit_mask = 0;
 	uint8_t refit_cost = 0;
 	EngineExtraFlags extra_flags = EF_NONE;
-	uint8_t callback_mask = 0;   ///< VehicleCallbackMask: what add-ons want to be asked
 	int8_t early_retirement = 0; ///< years before the end of its best time at which it is withdrawn
 	StringID name_text = 0;
 };

@@ -101,9 +101,8 @@ static AddonColours AskAddonForColours(const Engine *e, const Vehicle *v)
 	constexpr uint16_t NO_ANSWER = 0xC000;
 	constexpr uint16_t ADD_COMPANY_COLOURS = 0x4000;
 	constexpr uint16_t MAP = 0x3FFF;
-	if ((e->info.callback_mask & CBM_VEHICLE_COLOUR_REMAP) == 0) return {};
-	const uint16_t answer = GetVehicleCallback(CBID_VEHICLE_COLOUR_MAPPING, 0, 0, e->index, v);
-	if (answer == CALLBACK_FAILED || answer == NO_ANSWER) return {};
+	const uint16_t answer = GetVehicleCallback(CBID_VEHICLE_COLOUR_MAPPING, 0, 0, e->index, v).value_or(NO_ANSWER);
+	if (answer == NO_ANSWER) return {};
 	return {static_cast<PaletteID>(answer & MAP), (answer & ADD_COMPANY_COLOURS) == 0};
 }
 

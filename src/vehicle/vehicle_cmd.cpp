@@ -15,13 +15,13 @@
 #include "gfx/gfx_func.h"
 #include "grid/tile_map.h"
 #include "map/water_map.h"
+#include "newgrf/texts.h"
 #include "newgrf/vehicles.h"
 #include "rail/rail_map.h"
 #include "road/road_map.h"
 #include "settings/settings_type.h"
 #include "station/airport.h"
 #include "station/station_func.h"
-#include "text/addon_texts.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/engine.h"
 #include "vehicle/train/train.h"
@@ -173,10 +173,9 @@ static CommandCost CheckStartStopByType(const Vehicle *v)
 static CommandCost CheckStartStopByAddon(const Vehicle *v)
 {
 	constexpr uint8_t NOTHING = 0xFF;
-	constexpr uint16_t FIRST_TEXT = 0xD000; ///< of those that callbacks name
-	const uint16_t answer = GetVehicleCallback(CBID_VEHICLE_START_STOP_CHECK, 0, 0, v->engine, v);
-	if (answer == CALLBACK_FAILED || GB(answer, 0, 8) == NOTHING) return CommandCost();
-	return CommandCost(GetGRFStringID(GetEngineGRFID(v->engine), FIRST_TEXT + answer));
+	const std::optional<uint16_t> answer = GetVehicleCallback(CBID_VEHICLE_START_STOP_CHECK, 0, 0, v->engine, v);
+	if (!answer.has_value() || GB(*answer, 0, 8) == NOTHING) return CommandCost();
+	return CommandCost(GetTextOfAnswer(GetEngineGRF(v->engine), answer).value_or(TXT_ERROR_ADDON_REFUSES));
 }
 
 CommandCost CmdStartStopVehicle(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)

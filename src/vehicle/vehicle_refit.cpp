@@ -9,8 +9,8 @@
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
 #include "company/economy.h"
+#include "newgrf/texts.h"
 #include "newgrf/vehicles.h"
-#include "text/addon_texts.h"
 #include "vehicle/engine.h"
 #include "vehicle/refit_options.h"
 #include "vehicle/road/roadveh.h"
@@ -82,12 +82,19 @@ unsigned GetLandVehicleCapacity(const Engine *e, const Vehicle *v)
 	return own * GetCargoWeight(e->info.cargo_type) / GetCargoWeight(v->cargo_type);
 }
 
-uint16_t AskForCargoSuffix(const Vehicle *v)
+std::optional<uint16_t> AskForCargoSuffix(const Vehicle *v)
 {
 	return GetVehicleCallback(CBID_VEHICLE_CARGO_SUFFIX, 0, 0, v->engine, v);
 }
 
-bool HasCargoSuffixes(const Engine *e) { return (e->info.callback_mask & CBM_VEHICLE_CARGO_SUFFIX) != 0; }
+/** Whether there is the kind of cargo that a vehicle is supposed to carry. */
+bool HasCargoKind(const Vehicle *v)
+{
+	constexpr uint16_t NO_SUCH_KIND = 0xFF;
+	return AskForCargoSuffix(v).value_or(NO_SUCH_KIND) != NO_SUCH_KIND;
+}
+
+bool HasCargoSuffixes(const Engine *e) { return e->addon.Answers(CBID_VEHICLE_CARGO_SUFFIX); }
 
 } // namespace
 
@@ -101,9 +108,9 @@ unsigned GetVehicleCapacity(const Vehicle *v, uint16_t *mail_capacity)
 	}
 
 	const bool is_refitted = v->cargo_type != e->info.cargo_type || v->cargo_subtype != 0;
-	if (is_refitted && (e->info.callback_mask & CBM_VEHICLE_REFIT_CAPACITY) != 0) {
-		const uint16_t answer = GetVehicleCallback(CBID_VEHICLE_REFIT_CAPACITY, 0, 0, v->engine, v);
-		if (answer != CALLBACK_FAILED) return answer;
+	if (is_refitted) {
+		const std::optional<uint16_t> answer = GetVehicleCallback(CBID_VEHICLE_REFIT_CAPACITY, 0, 0, v->engine, v);
+		if (answer.has_value()) return *answer;
 	}
 
 	switch (e->type) {
@@ -202,11 +209,7 @@ CommandCost RefitByCommand(VehicleType type, DoCommandFlag flags, uint32_t p1, u
 
 StringID GetCargoSubtypeText(const Vehicle *v)
 {
-	constexpr uint16_t FIRST_TEXT = 0xD000; ///< of those that callbacks name
-	if (!HasCargoSuffixes(Engine::Get(v->engine))) return TXT_COMMON_EMPTY;
-	const uint16_t answer = AskForCargoSuffix(v);
-	if (answer == CALLBACK_FAILED) return TXT_COMMON_EMPTY;
-	return GetGRFStringID(GetEngineGRFID(v->engine), FIRST_TEXT + answer);
+	return GetTextOfAnswer(GetEngineGRF(v->engine), AskForCargoSuffix(v)).value_or(TXT_COMMON_EMPTY);
 }
 
 uint8_t GetBestFittingSubType(Vehicle *from, Vehicle *to)
@@ -221,8 +224,7 @@ uint8_t GetBestFittingSubType(Vehicle *from, Vehicle *to)
 	SupposedCargo supposed(to, from->cargo_type, 0);
 	for (unsigned subtype = 0; subtype < 256; subtype++) {
 		supposed.Suppose(from->cargo_type, subtype);
-		const uint16_t answer = AskForCargoSuffix(to);
-		if (answer == CALLBACK_FAILED || answer == 0xFF) return 0;
+		if (!HasCargoKind(to)) return 0;
 		if (GetCargoSubtypeText(to) == wanted) return subtype;
 	}
 	return 0;
@@ -236,8 +238,7 @@ static std::vector<RefitOption> GetKindsOfCargo(Vehicle *part, CargoID cargo)
 	SupposedCargo supposed(part, cargo, 0);
 	for (unsigned subtype = 0; subtype < 256; subtype++) {
 		supposed.Suppose(cargo, subtype);
-		const uint16_t answer = AskForCargoSuffix(part);
-		const bool has_name = answer != CALLBACK_FAILED && answer != 0xFF;
+		const bool has_name = HasCargoKind(part);
 		if (subtype != 0 && !has_name) break;
 		kinds.push_back(
 			{cargo, static_cast<uint8_t>(subtype), has_name ? GetCargoSubtypeText(part) : TXT_COMMON_EMPTY});

@@ -73,8 +73,7 @@ static void AskAddonForNewLooks(Vehicle *v)
 {
 	constexpr uint16_t TRIGGER_RANDOM_PICTURES = 1;
 	constexpr uint16_t FIND_COLOURS_AGAIN = 2;
-	const uint16_t answer = GetVehicleCallback(CBID_VEHICLE_32DAY, 0, 0, v->engine, v);
-	if (answer == CALLBACK_FAILED) return;
+	const uint16_t answer = GetVehicleCallback(CBID_VEHICLE_32DAY, 0, 0, v->engine, v).value_or(0);
 	if ((answer & TRIGGER_RANDOM_PICTURES) != 0) TriggerVehicle(v, VEHICLE_TRIGGER_CALLBACK_32);
 	if ((answer & FIND_COLOURS_AGAIN) != 0) v->colour_map = 0;
 }

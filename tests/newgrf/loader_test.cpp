@@ -290,7 +290,7 @@ TEST_F(AddOns, DefineCargos)
 		{0x18, "\x0B", [](const CargoSpec &c) { return c.town_effect; }, TE_FOOD},
 		{0x18, "\x03", [](const CargoSpec &c) { return c.town_effect; }, TE_NONE},
 		{0x19, "\x01\x02", [](const CargoSpec &c) { return c.town_growth_multiplier; }, 0x201},
-		{0x1A, "\x03", [](const CargoSpec &c) { return c.callback_mask; }, 3},
+		{0x1A, "\x03", [](const CargoSpec &c) { return c.addon.callback_mask; }, 3},
 	};
 	for (const auto &row : rows) {
 		_grfconfig.clear();
@@ -383,6 +383,18 @@ TEST_F(AddOns, AreFoundByWhatTheyAre)
 	GRFConfig config("7.grf");
 	EXPECT_TRUE(FillGRFDetails(&config, false));
 	EXPECT_FALSE(FillGRFDetails(&config, true));
+
+	/* New bridges only look different, and nobody shares the engines of a file that isn't used. */
+	const pack::Record bridge = {0x00, GSF_BRIDGES, 1, 1, 0, 0x0D, 0, 0};
+	const pack::Record longer_bridge = {0x00, GSF_BRIDGES, 1, 1, 0, 0x0A, 9};
+	const pack::Record engines = pack::Record{0x00, GSF_GLOBALVAR, 1, 1, 0, 0x11}.Raw("SAFEBETA");
+	for (const auto &[action, safe] : {std::pair(bridge, true), {longer_bridge, false}, {engines, true}}) {
+		pack::GrfFile file = Begin();
+		file.Action(action);
+		write("8.grf", file);
+		GRFConfig scanned("8.grf");
+		EXPECT_EQ(FillGRFDetails(&scanned, true), safe) << action.bytes[5];
+	}
 
 	/* A game that was saved with a third version takes the first one there is. */
 	const uint32_t grfid = _all_grfs[0]->grfid;

@@ -239,6 +239,11 @@ TEST_F(Engines, AreWhatTheTablesSay)
 	EXPECT_EQ(Engine::GetNumItems(), 256u);
 	EXPECT_EQ(_engine_mngr.GetID(VEH_SHIP, 4, EngineOverrideManager::INVALID_GRFID), HOVERCRAFT);
 	EXPECT_EQ(_engine_mngr.GetID(VEH_SHIP, 11, EngineOverrideManager::INVALID_GRFID), INVALID_ENGINE);
+	_engine_mngr.Reserve(HOVERCRAFT, 7);
+	_engine_mngr.Add({.grfid = 7, .internal_id = 11, .type = VEH_SHIP});
+	EXPECT_EQ(_engine_mngr.GetID(VEH_SHIP, 4, EngineOverrideManager::INVALID_GRFID), INVALID_ENGINE);
+	EXPECT_EQ(_engine_mngr.GetID(VEH_SHIP, 4, 7), HOVERCRAFT);
+	EXPECT_EQ(_engine_mngr.GetID(VEH_SHIP, 11, 7), 256);
 	EXPECT_EQ(GetEngineCategoryName(FIRST_SHIP), TXT_ENGINE_CATEGORY_SHIP);
 	EXPECT_EQ(GetEngineCategoryName(FIRST_TRAIN), TXT_ENGINE_CATEGORY_RAIL);
 
@@ -255,7 +260,7 @@ TEST_F(Engines, AreWhatTheTablesSay)
 	EXPECT_FALSE(IsEngineRefittable(FIRST_SHIP));
 	ship->info.refit_mask = 1 << ship->info.cargo_type;
 	EXPECT_FALSE(IsEngineRefittable(FIRST_SHIP)) << "it carries that already";
-	ship->info.callback_mask = CBM_VEHICLE_CARGO_SUFFIX;
+	ship->addon.callback_mask = CBID_VEHICLE_CARGO_SUFFIX.mask;
 	EXPECT_TRUE(IsEngineRefittable(FIRST_SHIP)) << "there may be kinds of it";
 }
 

@@ -31,7 +31,6 @@ constexpr Field INFO[] = {
 	{"refit_mask", "refit_mask"},
 	{"refit_cost", "refit_cost"},
 	{"extra_flags", "extra_flags", "EngineExtraFlags"},
-	{"callback_mask", "callback_mask"},
 	{"early_retirement", "early_retirement"},
 	{"name_text", "name_text"},
 };

@@ -368,8 +368,7 @@ private:
 
 bool IsStationLookAvailable(const StationSpec *spec)
 {
-	if (spec == nullptr || (spec->callback_mask & CBM_STATION_AVAIL) == 0) return true;
-	return GB(GetStationCallback(CBID_STATION_AVAILABILITY, 0, 0, spec, nullptr, INVALID_TILE), 0, 8) != 0;
+	return spec == nullptr || GetStationCallback(CBID_STATION_AVAILABILITY, 0, 0, spec, nullptr, INVALID_TILE) != 0;
 }
 
 void ShowRailStationPicker(ConstructionToolbar *toolbar)

@@ -340,7 +340,7 @@ private:
 		if (this->GetSelected() == nullptr) return;
 		std::vector<InfoLine> lines = GetInfo(this->selected_type);
 		if (this->selected_type != MANY_RANDOM &&
-			(GetIndustrySpec(this->selected_type)->callback_mask & CBM_IND_FUND_MORE_TEXT) != 0) {
+			GetIndustrySpec(this->selected_type)->addon.Answers(CBID_INDUSTRY_FUND_MORE_TEXT)) {
 			lines.push_back({GetAddonText(CBID_INDUSTRY_FUND_MORE_TEXT, {CST_FUND, this->selected_type})});
 		}
 		DrawInfo(r, lines);

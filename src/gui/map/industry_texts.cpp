@@ -7,25 +7,29 @@
 #include "catalogue/texts.h"
 #include "industry/industry.h"
 #include "industry/industrytype.h"
-#include "newgrf/grf_file.h"
 #include "newgrf/industries.h"
 #include "newgrf/texts.h"
-#include "text/addon_texts.h"
 #include "text/strings_func.h"
 
 namespace {
 
 constexpr unsigned FIRST_OUTPUT_SLOT = INDUSTRY_NUM_INPUTS; ///< add-ons count the slots through
 
-std::string GetTextOfAnswer(const IndustrySpec *spec, uint16_t answer)
+std::optional<uint16_t> Ask(IndustryCallback callback, uint32_t param2, const IndustryToDescribe &what)
+{
+	const TileIndex tile = what.industry != nullptr ? what.industry->location.tile : INVALID_TILE;
+	return GetIndustryCallback(callback, 0, param2, what.industry, what.type, tile);
+}
+
+/** The text that an answer names, with the values that come with it. */
+std::string WriteAnswer(const IndustryToDescribe &what, std::optional<uint16_t> answer)
 {
 	constexpr uint8_t NUM_REGISTERS = 6;
-	const uint32_t grfid = spec->grf_file != nullptr ? spec->grf_file->grfid : 0;
-	const StringID text = GetGRFStringID(grfid, static_cast<uint16_t>(TXT_NEWGRF_CALLBACK_TEXT + answer));
-	if (text == 0 || text == TXT_COMMON_UNDEFINED) return {};
+	const std::optional<StringID> text = GetTextOfAnswer(GetIndustrySpec(what.type)->addon.file, answer);
+	if (!text.has_value()) return {};
 
 	PrepareTextRefStackUsage(NUM_REGISTERS);
-	std::string result = GetString(text);
+	std::string result = GetString(*text);
 	StopTextRefStackUsage();
 	return result;
 }
@@ -33,13 +37,8 @@ std::string GetTextOfAnswer(const IndustrySpec *spec, uint16_t answer)
 std::string GetCargoSuffix(unsigned slot, const IndustryToDescribe &what)
 {
 	constexpr uint8_t NO_SUFFIX = 0xFF;
-	const IndustrySpec *spec = GetIndustrySpec(what.type);
-	if ((spec->callback_mask & CBM_IND_CARGO_SUFFIX) == 0) return {};
-
-	const TileIndex tile = what.industry != nullptr ? what.industry->location.tile : INVALID_TILE;
-	const uint16_t answer =
-		GetIndustryCallback(CBID_INDUSTRY_CARGO_SUFFIX, 0, slot | what.shown_in << 8, what.industry, what.type, tile);
-	return (answer & 0xFF) == NO_SUFFIX ? std::string() : GetTextOfAnswer(spec, answer);
+	const std::optional<uint16_t> answer = Ask(CBID_INDUSTRY_CARGO_SUFFIX, slot | what.shown_in << 8, what);
+	return (answer.value_or(NO_SUFFIX) & 0xFF) == NO_SUFFIX ? std::string() : WriteAnswer(what, answer);
 }
 
 template <size_t N>
@@ -92,9 +91,7 @@ std::string GetProducedLine(const IndustryToDescribe &what, const ProducedCargo 
 	return GetCargoLine(cargo, GetProducedSuffixes(what, cargo), TXT_INDUSTRY_PRODUCES_ONE);
 }
 
-std::string GetAddonText(CallbackID callback, const IndustryToDescribe &what)
+std::string GetAddonText(IndustryCallback callback, const IndustryToDescribe &what)
 {
-	const TileIndex tile = what.industry != nullptr ? what.industry->location.tile : INVALID_TILE;
-	const uint16_t answer = GetIndustryCallback(callback, 0, 0, what.industry, what.type, tile);
-	return answer == CALLBACK_FAILED ? std::string() : GetTextOfAnswer(GetIndustrySpec(what.type), answer);
+	return WriteAnswer(what, Ask(callback, 0, what));
 }

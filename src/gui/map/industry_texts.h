@@ -40,7 +40,7 @@ std::string GetAcceptedLine(const IndustryToDescribe &what, const AcceptedCargo 
 std::string GetProducedLine(const IndustryToDescribe &what, const ProducedCargo &cargo);
 
 /** The text that an add-on answers to a callback; empty when it has none. */
-std::string GetAddonText(CallbackID callback, const IndustryToDescribe &what);
+std::string GetAddonText(IndustryCallback callback, const IndustryToDescribe &what);
 
 /** A share of 256ths that is shown as percent; 255 are all. */
 constexpr unsigned ToPercent(uint8_t share) { return share * 101 / 256; }

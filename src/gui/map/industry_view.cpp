@@ -134,10 +134,8 @@ protected:
 			lines.push_back({GetString(TXT_INDUSTRY_VIEW_PRODUCTION_ROW),
 				this->CanEditProduction() ? VALUE - INFO_MARGIN : INDENT});
 		}
-		if ((GetIndustrySpec(i->type)->callback_mask & CBM_IND_WINDOW_MORE_TEXT) != 0) {
-			const std::string more = GetAddonText(CBID_INDUSTRY_WINDOW_MORE_TEXT, this->Describe());
-			if (!more.empty()) lines.push_back({more, 0, GAP});
-		}
+		const std::string more = GetAddonText(CBID_INDUSTRY_WINDOW_MORE_TEXT, this->Describe());
+		if (!more.empty()) lines.push_back({more, 0, GAP});
 		return lines;
 	}
 
@@ -147,11 +145,12 @@ private:
 	/** What the industry takes; where an add-on decides when it is used, what waits. */
 	std::vector<InfoLine> GetAcceptanceInfo() const
 	{
-		constexpr uint16_t PRODUCTION_BY_ADDON = CBM_IND_PRODUCTION_CARGO_ARRIVAL | CBM_IND_PRODUCTION_256_TICKS;
 		const Industry *i = this->GetIndustry();
 		const auto is_empty = [](CargoID cargo) { return cargo == INVALID_CARGO; };
 		if (std::ranges::all_of(i->accepted_cargo, is_empty)) return {};
-		if ((GetIndustrySpec(i->type)->callback_mask & PRODUCTION_BY_ADDON) == 0) {
+		const FromAddon<> &addon = GetIndustrySpec(i->type)->addon;
+		if (!addon.Answers(CBID_INDUSTRY_PRODUCTION_CARGO_ARRIVAL) &&
+			!addon.Answers(CBID_INDUSTRY_PRODUCTION_256_TICKS)) {
 			return {{GetAcceptedLine(this->Describe(), i->accepted_cargo)}};
 		}
 

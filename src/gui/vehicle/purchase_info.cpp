@@ -14,7 +14,6 @@
 #include "newgrf/texts.h"
 #include "newgrf/vehicles.h"
 #include "settings/settings_type.h"
-#include "text/addon_texts.h"
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
 #include "vehicle/train/train.h"
@@ -124,10 +123,10 @@ void AddShipOrAircraft(Lines &lines, const Engine &e)
 /** What the model's add-on has to say. */
 void AddAddonText(Lines &lines, const Engine &e)
 {
-	constexpr StringID FIRST_ADDON_TEXT = 0xD000;
-	const uint16_t text = GetVehicleCallback(CBID_VEHICLE_ADDITIONAL_TEXT, 0, 0, e.index, nullptr);
-	if (text == CALLBACK_FAILED) return;
-	SetDParam(0, GetGRFStringID(GetEngineGRFID(e.index), FIRST_ADDON_TEXT + text));
+	const std::optional<StringID> text =
+		GetTextOfAnswer(e.addon.file, GetVehicleCallback(CBID_VEHICLE_ADDITIONAL_TEXT, 0, 0, e.index, nullptr));
+	if (!text.has_value()) return;
+	SetDParam(0, *text);
 	PrepareTextRefStackUsage(0);
 	lines.y = DrawStringMultiLine(lines.left, lines.right, lines.y, INT_MAX, TXT_COMMON_ANY_TEXT_BLACK);
 	StopTextRefStackUsage();

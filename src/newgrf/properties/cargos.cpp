@@ -9,7 +9,7 @@ void SetBitnum(CargoSpec &cargo, ByteReader &value)
 	cargo.bitnum = value.ReadByte();
 	if (cargo.IsValid()) {
 		SetBit(_cargo_mask, cargo.Index());
-		cargo.grffile = _cur_grffile;
+		cargo.addon.file = _cur_grffile;
 	} else {
 		ClrBit(_cargo_mask, cargo.Index());
 	}
@@ -52,7 +52,7 @@ constexpr Property<CargoSpec, GRF_STAGE_RESERVE> ROWS[] = {
 	{0x17, DWORD, SetLabel},
 	{0x18, BYTE, SetTownEffect},
 	{0x19, WORD, FIELD(town_growth_multiplier)},
-	{0x1A, BYTE, FIELD(callback_mask)},
+	{0x1A, BYTE, FIELD(addon.callback_mask)},
 };
 
 } // namespace

@@ -112,8 +112,7 @@ constexpr unsigned USUAL_LENGTH = 8;
 
 static uint8_t GetPartLength(const RoadVehicle *part)
 {
-	const uint16_t reduction = GetVehicleCallback(CBID_VEHICLE_LENGTH, 0, 0, part->engine, part);
-	if (reduction == CALLBACK_FAILED) return USUAL_LENGTH;
+	const unsigned reduction = GetVehicleCallback(CBID_ROADVEH_LENGTH, 0, 0, part->engine, part).value_or(0);
 	return USUAL_LENGTH - std::min<unsigned>(reduction, USUAL_LENGTH - 1);
 }
 

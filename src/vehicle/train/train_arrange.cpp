@@ -4,9 +4,9 @@
 #include <utility>
 
 #include "catalogue/texts.h"
+#include "newgrf/texts.h"
 #include "newgrf/vehicles.h"
 #include "settings/settings_type.h"
-#include "text/addon_texts.h"
 #include "vehicle/group.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_count.h"
@@ -86,18 +86,18 @@ bool IsTooLong(const Train *head)
 CommandCost AskForAttachment(Train *head, Train *part)
 {
 	constexpr uint16_t INCOMPATIBLE_RAILS = 0xFD; ///< higher answers allow it
-	constexpr uint16_t FIRST_TEXT = 0xD000;
 
 	const EngineID lead = std::exchange(part->lead_engine_type, INVALID_ENGINE);
 	head->grf_cache_valid = part->grf_cache_valid = 0;
-	const uint16_t answer = GetVehicleCallbackParent(CBID_TRAIN_ALLOW_WAGON_ATTACH, 0, 0, head->engine, part, head);
+	const std::optional<uint16_t> answer =
+		GetVehicleCallbackParent(CBID_TRAIN_ALLOW_WAGON_ATTACH, 0, 0, head->engine, part, head);
 	head->grf_cache_valid = part->grf_cache_valid = 0;
 	part->lead_engine_type = lead;
 
-	if (answer > INCOMPATIBLE_RAILS) return CommandCost();
+	if (!answer.has_value() || *answer > INCOMPATIBLE_RAILS) return CommandCost();
 	if (answer == INCOMPATIBLE_RAILS) return CommandCost(TXT_ERROR_INCOMPATIBLE_RAIL_TYPES);
-	const StringID text = GetGRFStringID(GetEngineGRFID(head->engine), FIRST_TEXT + answer);
-	return text == TXT_COMMON_UNDEFINED ? CommandCost() : CommandCost(text);
+	const std::optional<StringID> reason = GetTextOfAnswer(GetEngineGRF(head->engine), answer);
+	return reason.has_value() ? CommandCost(*reason) : CommandCost();
 }
 
 /** Whether a train may have these parts. A refusal leaves it in pieces. */

@@ -74,11 +74,8 @@ uint8_t GetPartLength(const Train *u)
 {
 	constexpr unsigned LONGEST = 8;
 	const Engine *e = Engine::Get(u->engine);
-	unsigned reduction = e->rail.length_reduction;
-	if ((e->info.callback_mask & CBM_VEHICLE_LENGTH) != 0) {
-		const uint16_t answer = GetVehicleCallback(CBID_VEHICLE_LENGTH, 0, 0, u->engine, u);
-		if (answer != CALLBACK_FAILED) reduction = answer;
-	}
+	const unsigned reduction =
+		GetVehicleCallback(CBID_VEHICLE_LENGTH, 0, 0, u->engine, u).value_or(e->rail.length_reduction);
 	return LONGEST - std::min(reduction, LONGEST - 1);
 }
 
@@ -88,7 +85,7 @@ void ReportChangedLength(const Train *u)
 	const uint32_t grfid = GetEngineGRFID(u->engine);
 	const GRFConfig *config = GetGRFConfig(grfid);
 	if (config == nullptr) return;
-	const bool is_new = GamelogGRFBugReverse(grfid, Engine::Get(u->engine)->grf_local_id);
+	const bool is_new = GamelogGRFBugReverse(grfid, Engine::Get(u->engine)->addon.local_id);
 	if (!is_new && (config->bugs & GBUG_VEH_LENGTH) != 0) return;
 	ShowNewGrfVehicleError(u->engine, TXT_NEWGRF_FAULT, TXT_NEWGRF_FAULT_VEHICLE_LENGTH, GBUG_VEH_LENGTH, true);
 }
@@ -246,11 +243,9 @@ static uint8_t GetUsualEffect(const Train *u)
 void Train::UpdateVisualEffect(bool allow_power_change)
 {
 	const Engine *e = Engine::Get(this->engine);
-	uint8_t effect = e->rail.smoke_effect != 0 ? e->rail.smoke_effect : GetUsualEffect(this);
-	if ((e->info.callback_mask & CBM_VEHICLE_VISUAL_EFFECT) != 0) {
-		const uint16_t answer = GetVehicleCallback(CBID_VEHICLE_VISUAL_EFFECT, 0, 0, this->engine, this);
-		if (answer != CALLBACK_FAILED) effect = GB(answer, 0, 8);
-	}
+	const uint8_t own_effect = e->rail.smoke_effect != 0 ? e->rail.smoke_effect : GetUsualEffect(this);
+	uint8_t effect = static_cast<uint8_t>(
+		GetVehicleCallback(CBID_VEHICLE_VISUAL_EFFECT, 0, 0, this->engine, this).value_or(own_effect));
 
 	const bool changes_power = ((effect ^ this->visual_effect) & VE_NO_WAGON_POWER) != 0;
 	if (changes_power && !allow_power_change) {

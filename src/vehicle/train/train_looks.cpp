@@ -129,7 +129,7 @@ Icon GetRailIcon(EngineID engine, bool rear_head, int y)
 	uint8_t sprite_set = e->rail.sprite_index;
 	if (sprite_set >= CUSTOM_VEHICLE_SPRITE) {
 		const SpriteID custom = GetCustomEngineSprite(engine, nullptr, rear_head ? DIR_E : DIR_W);
-		if (custom != 0) return {custom, y + (e->grffile == nullptr ? 0 : e->grffile->train_info_y_offset)};
+		if (custom != 0) return {custom, y + (e->addon.file == nullptr ? 0 : e->addon.file->train_info_y_offset)};
 		sprite_set = e->sprite_index;
 	}
 	return {GetBuiltInPicture(sprite_set + (rear_head ? 1 : 0), DIR_W, false), y};

@@ -223,7 +223,7 @@ void ProcessOrdersOnTheWay(Train *v)
 /** Turns a single vehicle in its depot, which only looks different. */
 static CommandCost FlipVehicle(Train *v, DoCommandFlag flags)
 {
-	const bool has_parts = (Engine::Get(v->engine)->info.callback_mask & CBM_VEHICLE_ARTIC_ENGINE) != 0;
+	const bool has_parts = Engine::Get(v->engine)->addon.Answers(CBID_VEHICLE_ARTIC_ENGINE);
 	if (v->IsMultiheaded() || has_parts) return CommandCost(TXT_ERROR_TURN_SEVERAL_UNITS);
 	if (!v->First()->IsStoppedInDepot()) return CommandCost(TXT_ERROR_TRAIN_CHANGE_NOT_IN_DEPOT);
 	if ((flags & DCF_EXECUTE) == 0) return CommandCost();
