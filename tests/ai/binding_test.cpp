@@ -16,7 +16,7 @@ public:
 	static const ScriptClass script_class;
 	static inline int count = 0;
 
-	explicit Probe(int32_t value) : value(value) { count++; }
+	explicit Probe(int32_t value = 0) : value(value) { count++; }
 	~Probe() override { count--; }
 
 	static int32_t Signed(int32_t n) { return n; }
@@ -48,6 +48,13 @@ private:
 	int32_t value;
 };
 
+/** Makes a class, as those of lists that fill themselves. */
+void ProbeOfSum(Probe &probe, int32_t a, uint8_t b)
+{
+	probe.Add(Probe(a));
+	probe.Add(Probe(b));
+}
+
 class Stranger : public AIObject {
 public:
 	static const ScriptClass script_class;
@@ -74,6 +81,7 @@ constexpr ScriptMember STRANGER[] = {CONSTRUCTOR(Stranger)};
 
 const ScriptClass Probe::script_class{"Probe", PROBE};
 const ScriptClass Stranger::script_class{"Stranger", STRANGER};
+const ScriptClass PROBE_OF_SUM{"ProbeOfSum", ScrConvert::FILLED_LIST_MEMBERS<ProbeOfSum>, &Probe::script_class};
 
 TEST(ScriptBinding, ConvertsWhatGoesInAndOut)
 {
@@ -82,6 +90,7 @@ TEST(ScriptBinding, ConvertsWhatGoesInAndOut)
 		ScriptLine script(COMPANY_FIRST);
 		script.engine.AddClass(Probe::script_class);
 		script.engine.AddClass(Stranger::script_class);
+		script.engine.AddClass(PROBE_OF_SUM);
 
 		constexpr std::pair<const char *, const char *> ANSWERS[] = {
 			{"Probe.Signed(-5)", "-5"},
@@ -103,6 +112,7 @@ TEST(ScriptBinding, ConvertsWhatGoesInAndOut)
 			{"local p = Probe(3); p.Add(p); p.Add(Probe(1)); return p[10]", "17"},
 			{"class Child extends Probe {}; return Child(4).Get()", "4"},
 			{"Probe(1).Signed(2)", "2"},
+			{"ProbeOfSum(3, 260).Get()", "7"},
 			/* Answers keep their class, whatever the script does with its name. */
 			{"local p = Probe; delete Probe; local n = p.Make(8).Get(); Probe <- p; return n", "8"},
 		};

@@ -3,6 +3,8 @@
  */
 #include <algorithm>
 #include <filesystem>
+#include <set>
+#include <string>
 
 #include <gtest/gtest.h>
 
@@ -12,36 +14,51 @@
 
 namespace {
 
-const ScriptEntry *Find(const std::vector<ScriptEntry> &entries, const std::string &name)
+using Names = std::set<std::string>;
+
+Names NamesOf(const std::vector<ScriptEntry> &entries)
 {
-	const auto found =
-		std::find_if(entries.begin(), entries.end(), [&](const ScriptEntry &entry) { return entry.name == name; });
-	return found != entries.end() ? &*found : nullptr;
+	Names names;
+	for (const ScriptEntry &entry : entries) names.insert(entry.name);
+	return names;
 }
 
-/** A class itself, and a constructor without a comment, are told by the comment above the class. */
+Names NamesOf(const ScriptClass &script_class, bool methods)
+{
+	Names names;
+	for (const ScriptMember &member : script_class.members) {
+		const bool is_method = member.kind == ScriptMember::METHOD;
+		if (member.kind != ScriptMember::REFUSAL && is_method == methods) names.insert(member.name);
+	}
+	return names;
+}
+
+void Compare(const std::string &class_name, Names described, Names found)
+{
+	/* The comment above a class is also about making one. */
+	described.insert("constructor");
+	for (const std::string &name : found) {
+		EXPECT_TRUE(described.contains(name)) << class_name << '.' << name << " has no comment";
+	}
+	found.insert("constructor");
+	for (const std::string &name : described) {
+		EXPECT_TRUE(found.contains(name)) << class_name << '.' << name << " is described, but scripts don't find it";
+	}
+}
+
 TEST(ScriptComments, DescribeAllThatScriptsSee)
 {
 	const std::vector<ScriptClassPage> pages = ReadScriptClasses(std::filesystem::path(SOURCE_DIR) / "src/ai/api");
 	for (const ApiClass *api_class : ApiClass::GetAll()) {
-		const auto page = std::find_if(
-			pages.begin(), pages.end(), [&](const ScriptClassPage &page) { return page.name == api_class->name; });
+		const std::string name(api_class->name);
+		const auto page =
+			std::find_if(pages.begin(), pages.end(), [&](const ScriptClassPage &page) { return page.name == name; });
 		if (page == pages.end()) {
-			ADD_FAILURE() << api_class->name << " has no comment";
+			ADD_FAILURE() << name << " has no comment";
 			continue;
 		}
-		for (const ScriptMember &member : api_class->members) {
-			if (member.kind == ScriptMember::REFUSAL || member.name == std::string("constructor")) continue;
-			const bool is_method = member.kind == ScriptMember::METHOD;
-			EXPECT_NE(Find(is_method ? page->methods : page->constants, member.name), nullptr)
-				<< api_class->name << '.' << member.name << " has no comment";
-		}
-		for (const ScriptEntry &method : page->methods) {
-			const auto member = std::find_if(api_class->members.begin(), api_class->members.end(),
-				[&](const ScriptMember &member) { return member.name != nullptr && member.name == method.name; });
-			EXPECT_NE(member, api_class->members.end())
-				<< api_class->name << '.' << method.name << " is described, but scripts don't find it";
-		}
+		Compare(name, NamesOf(page->methods), NamesOf(*api_class, true));
+		Compare(name, NamesOf(page->constants), NamesOf(*api_class, false));
 	}
 }
 

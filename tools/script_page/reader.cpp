@@ -24,6 +24,7 @@ std::string TypeForScripts(const std::string &type)
 {
 	std::smatch object;
 	if (type == "void" || type == "bool") return type;
+	if (type.find("ScrVM") != std::string::npos) return "...";
 	if (type.find("std::string") != std::string::npos) return "string";
 	if (type.find("std::vector") != std::string::npos) return "array";
 	if (std::regex_search(type, object, std::regex(R"(\b(AI\w+)( &|>))"))) return object[1];
@@ -54,6 +55,7 @@ private:
 			this->comment.clear();
 			return;
 		}
+		if (line.starts_with("static constexpr ")) return this->ReadConstant(line);
 		if (!this->comment.empty()) this->ReadDeclaration(line);
 	}
 
@@ -66,7 +68,7 @@ private:
 
 	void ReadConstant(const std::string &line)
 	{
-		static const std::regex row(R"(^(?:(\w+)[^/]*)?(?:///< (.*))?$)");
+		static const std::regex row(R"(^(?:static constexpr \w+ )?(?:(\w+)[^/]*)?(?:///< (.*))?$)");
 		std::smatch found;
 		if (line.starts_with('}')) {
 			this->in_enum = false;
@@ -118,7 +120,10 @@ private:
 	static std::string Form(const std::vector<std::pair<std::string, std::string>> &parameters)
 	{
 		std::string form;
-		for (const auto &[type, name] : parameters) form += (form.empty() ? "" : ", ") + type + ' ' + name;
+		for (const auto &[type, name] : parameters) {
+			form += (form.empty() ? "" : ", ") + type;
+			if (type != "...") form += ' ' + name;
+		}
 		return '(' + form + ')';
 	}
 
