@@ -10,7 +10,9 @@
 #include <cstdlib>
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <memory>
+#include <stdexcept>
 #include <string_view>
 
 #include <gtest/gtest.h>
@@ -27,6 +29,7 @@
 #include "support/full_game.h"
 #include "support/listener.h"
 #include "support/railway_game.h"
+#include "support/replay.h"
 #include "support/title_game.h"
 
 namespace fs = std::filesystem;
@@ -147,6 +150,14 @@ static bool PlayGame(std::string_view name, int ticks, int vehicles)
 	return true;
 }
 
+/** What else the program can do with a file. */
+static const std::map<std::string_view, void (*)(const std::string &file)> WORDS = {
+	{"title_game", WriteTitleGame},
+	{"listen", ListenToGame},
+	{"make_full_game", WriteFullGame},
+	{"replay", [](const std::string &log) { std::fputs(ReplayGame(log).c_str(), stdout); }},
+};
+
 int main(int argc, char **argv)
 {
 	testing::InitGoogleTest(&argc, argv);
@@ -154,20 +165,15 @@ int main(int argc, char **argv)
 	if (argc >= 3) {
 		home.MoveIn();
 		if (argv[1] == std::string_view("add_on") && argc > 3) return WriteAddOn(argv[2], argv[3]) ? 0 : 1;
-		if (argv[1] == std::string_view("title_game")) {
+		if (const auto word = WORDS.find(argv[1]); word != WORDS.end()) {
 			StartAfresh();
-			WriteTitleGame(argv[2]);
-			return 0;
-		}
-		if (argv[1] == std::string_view("listen")) {
-			StartAfresh();
-			ListenToGame(argv[2]);
-			return 0;
-		}
-		if (argv[1] == std::string_view("make_full_game")) {
-			StartAfresh();
-			WriteFullGame(argv[2]);
-			return 0;
+			try {
+				word->second(argv[2]);
+				return 0;
+			} catch (const std::runtime_error &error) {
+				std::fprintf(stderr, "%s\n", error.what());
+				return 1;
+			}
 		}
 		const int vehicles = argc > 3 ? std::atoi(argv[3]) : FerryGame::Options{}.ferries;
 		if (PlayGame(argv[1], std::atoi(argv[2]), vehicles)) return 0;

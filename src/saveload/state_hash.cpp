@@ -78,7 +78,11 @@ class Dump final : public SaveListener {
 public:
 	explicit Dump(std::ostream &out) : SaveListener(true), out(out) {}
 
-	void Chunk(const ChunkHandler &chunk) override { this->element = this->chunk = chunk.id.ToText(); }
+	void Chunk(const ChunkHandler &chunk) override
+	{
+		this->element = this->chunk = chunk.id.ToText();
+		this->part.clear();
+	}
 	void SetArrayIndex(unsigned index) override
 	{
 		this->element = this->chunk + " " + std::to_string(index);
