@@ -12,6 +12,9 @@ DrawPixelInfo *_cur_dpi = &_screen;
 bool _screen_disable_anim;
 const uint8_t *_colour_remap_ptr;
 
+int SharpColumn(int x) { return AtSharpPixel(x + _cur_dpi->on_screen.x) - _cur_dpi->on_screen.x; }
+int SharpRow(int y) { return AtSharpPixel(y + _cur_dpi->on_screen.y) - _cur_dpi->on_screen.y; }
+
 /* Shapes. */
 
 void GfxFillRect(int left, int top, int right, int bottom, int colour, FillRectMode mode)
@@ -185,12 +188,13 @@ static bool ClipStretch(int &pos, int &size, int &edge, int target_size)
 bool FillDrawPixelInfo(DrawPixelInfo *n, int left, int top, int width, int height)
 {
 	const DrawPixelInfo *o = _cur_dpi;
+	const Point on_screen = {o->on_screen.x + left, o->on_screen.y + top};
 	left -= o->left;
 	top -= o->top;
 	int edge_left, edge_top;
 	if (!ClipStretch(left, width, edge_left, o->width) || !ClipStretch(top, height, edge_top, o->height)) return false;
 
 	void *dst = BlitterFactoryBase::CurrentBlitter()->MoveTo(o->dst, left, top);
-	*n = {dst, edge_left, edge_top, width, height, o->pitch, ZOOM_NORMAL};
+	*n = {dst, edge_left, edge_top, width, height, o->pitch, ZOOM_NORMAL, on_screen};
 	return true;
 }

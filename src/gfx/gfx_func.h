@@ -45,6 +45,18 @@ Dimension GetSpriteSize(SpriteID sprid);
 /** Makes `n` the part of the target with this left, top, width and height; false when nothing of it can be seen. */
 bool FillDrawPixelInfo(DrawPixelInfo *n, int left, int top, int width, int height);
 
+/*
+ * Sharp pixels. The small display makes one pixel of four, so strokes of two pixels are sharp where they begin at an
+ * even column and row of the screen. Texts do so by themselves. For everything else these tell the nearest place that
+ * is not further right, or below.
+ */
+
+/** On the screen. */
+constexpr int AtSharpPixel(int place) { return place & ~1; }
+/** In what is drawn into. */
+int SharpColumn(int x);
+int SharpRow(int y);
+
 /* What must be drawn again. Here the right and bottom edges don't belong to the rectangle. */
 
 void SetDirtyBlocks(int left, int top, int right, int bottom);

@@ -54,6 +54,7 @@ struct DrawPixelInfo {
 	int height = 0;
 	int pitch = 0; ///< pixels from one row to the next
 	ZoomLevel zoom = ZOOM_NORMAL;
+	Point on_screen{}; ///< where its coordinates begin, in pixels of the screen
 };
 
 /** A window onto a picture, around its anchor point; all four sides belong to it. */

@@ -51,7 +51,7 @@ void LargeWorldCallback(const ViewPort &vp, void *buf, unsigned y, unsigned pitc
 
 	_screen_disable_anim = true;
 	_screen = {buf, 0, 0, static_cast<int>(pitch), rows, static_cast<int>(pitch), ZOOM_NORMAL};
-	DrawPixelInfo dpi = {buf, 0, top, vp.width, rows, static_cast<int>(pitch), vp.zoom};
+	DrawPixelInfo dpi = {buf, vp.left, top, vp.width, rows, static_cast<int>(pitch), vp.zoom};
 	_cur_dpi = &dpi;
 	for (int left = 0; left < vp.width; left += BLOCK_WIDTH) {
 		const int right = std::min(left + BLOCK_WIDTH, vp.width);
@@ -68,6 +68,7 @@ void LargeWorldCallback(const ViewPort &vp, void *buf, unsigned y, unsigned pitc
 ViewPort WholeMap()
 {
 	ViewPort vp;
+	vp.left = 1; // as in the game, where the map's middle lies at an odd column and labels at even ones
 	vp.width = vp.virtual_width = static_cast<int>((MapSizeX() + MapSizeY() - 2) * TILE_PIXELS);
 	vp.height = vp.virtual_height = vp.width / 2;
 	vp.virtual_left = -static_cast<int>((MapSizeX() - 1) * TILE_PIXELS);

@@ -7,6 +7,7 @@
  */
 #include <algorithm>
 #include <array>
+#include <cctype>
 #include <climits>
 #include <numeric>
 #include <utility>
@@ -234,11 +235,8 @@ LinePlace PlaceLine(LinePlace place, std::string_view line, bool has_positions)
 	return place;
 }
 
-/** The small screen makes one pixel of two: a stroke of two stays sharp where it begins at an even one. */
-int AtEvenPixel(int x) { return x - (x & 1); }
-
-/** The same for rows. Normal letters have an empty one on top, and may stand a row higher inside their line. */
-int AtSharpRow(int y, FontSize size) { return size == FS_NORMAL ? y - (~y & 1) : y; }
+/** Normal letters have an empty row on top, and may stand a row higher inside their line. */
+int PlaceLetters(int y, FontSize size) { return size == FS_NORMAL ? SharpRow(y + 1) - 1 : y; }
 
 /** Draws one line, and leaves `_cur_fontsize` as it is at the line's end. */
 int DrawLine(LinePlace place, int top, std::string_view line, TextColours &colours, bool keep_colour, bool underline)
@@ -256,13 +254,13 @@ int DrawLine(LinePlace place, int top, std::string_view line, TextColours &colou
 		const int width = MeasureLine(piece.text, _cur_fontsize);
 		int x;
 		switch (place.align & ALIGN_MASK) {
-			case ALIGN_CENTRE: x = AtEvenPixel((place.left + place.right + 2 - width) / 2); break;
-			case ALIGN_RIGHT: x = AtEvenPixel(place.right + 1 - piece.x - width); break;
-			default: x = AtEvenPixel(place.left + piece.x + 1); break;
+			case ALIGN_CENTRE: x = SharpColumn((place.left + place.right - width) / 2 + 1); break;
+			case ALIGN_RIGHT: x = SharpColumn(place.right + 1 - piece.x - width); break;
+			default: x = SharpColumn(place.left + piece.x + 1); break;
 		}
 		const int end = (place.align & ALIGN_MASK) == ALIGN_RIGHT ? place.right : x + width - 1;
 
-		DrawPiece(piece.text, x, AtSharpRow(y, size), size, colours);
+		DrawPiece(piece.text, x, PlaceLetters(y, size), size, colours);
 		if (underline) {
 			const int below = y + GetCharacterHeight(FS_NORMAL);
 			GfxFillRect(x, below, end, below, _string_colourremap[1]);
@@ -343,8 +341,10 @@ int DrawStringMultiLine(
 
 void DrawCharCentered(char32_t c, int x, int y, TextColour colour)
 {
+	const int left = x - GetCharacterWidth(FS_NORMAL, c) / 2;
+	const bool has_strokes = c < 0x80 && std::isalnum(static_cast<int>(c));
 	UseColour(colour);
-	DrawGlyphAt(GetGlyph(FS_NORMAL, c), x - GetCharacterWidth(FS_NORMAL, c) / 2, y);
+	DrawGlyphAt(GetGlyph(FS_NORMAL, c), has_strokes ? SharpColumn(left + 1) : left, y);
 }
 
 Dimension GetStringBoundingBox(std::string_view str)

@@ -228,12 +228,10 @@ void UpdateViewportPosition(Window *w)
 	}
 
 	/* Pictures and labels are drawn to be halved where the map's corner lies on an odd column and an even row. */
-	const int pixel = ScaleByZoom(1, vp->zoom);
-	x = vp->scroll_x;
-	y = vp->scroll_y;
-	if ((UnscaleByZoomLower(x, vp->zoom) - vp->left) % 2 == 0) x += pixel;
-	if ((UnscaleByZoomLower(y, vp->zoom) - vp->top) % 2 != 0) y += pixel;
-	SetViewportPosition(w, x, y);
+	const int column = UnscaleByZoomLower(vp->scroll_x, vp->zoom) - vp->left;
+	const int row = UnscaleByZoomLower(vp->scroll_y, vp->zoom) - vp->top;
+	SetViewportPosition(w, vp->scroll_x + ScaleByZoom(AtSharpPixel(column) + 1 - column, vp->zoom),
+		vp->scroll_y + ScaleByZoom(AtSharpPixel(row + 1) - row, vp->zoom));
 }
 
 /* Going somewhere. */

@@ -332,8 +332,10 @@ void ViewportDoDraw(const ViewPort *vp, int left, int top, int right, int bottom
 	dpi.width = (right - left) & mask;
 	dpi.height = (bottom - top) & mask;
 	dpi.pitch = screen->pitch;
-	const int x = UnscaleByZoom(dpi.left - (vp->virtual_left & mask), vp->zoom) + vp->left - screen->left;
-	const int y = UnscaleByZoom(dpi.top - (vp->virtual_top & mask), vp->zoom) + vp->top - screen->top;
+	dpi.on_screen = {vp->left - UnscaleByZoom(vp->virtual_left & mask, vp->zoom),
+		vp->top - UnscaleByZoom(vp->virtual_top & mask, vp->zoom)};
+	const int x = UnscaleByZoom(dpi.left, vp->zoom) + dpi.on_screen.x - screen->left;
+	const int y = UnscaleByZoom(dpi.top, vp->zoom) + dpi.on_screen.y - screen->top;
 	dpi.dst = BlitterFactoryBase::CurrentBlitter()->MoveTo(screen->dst, x, y);
 
 	_cur_dpi = &dpi;

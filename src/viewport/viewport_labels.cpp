@@ -23,7 +23,6 @@
 namespace {
 
 constexpr int MARGIN = 1; ///< around the text, on all sides
-constexpr int COLUMN = 1; ///< the map begins at an odd column of the screen, and letters at even ones
 
 struct StringSpriteEntry {
 	StringID string;
@@ -55,7 +54,7 @@ uint16_t MeasureLabel(StringID text, FontSize font)
 	_cur_fontsize = font;
 	const uint32_t width = GetStringBoundingBox(text).width;
 	_cur_fontsize = FS_NORMAL;
-	return static_cast<uint16_t>(((width + 1) & ~1u) + 2 * MARGIN);
+	return static_cast<uint16_t>(AtSharpPixel(width + 1) + 2 * MARGIN);
 }
 
 void DrawLabel(const StringSpriteEntry &label, ZoomLevel zoom)
@@ -64,8 +63,8 @@ void DrawLabel(const StringSpriteEntry &label, ZoomLevel zoom)
 	const bool is_sign = label.string == TXT_VIEWPORT_SIGN;
 	if (boxed && !is_sign && IsInvisibilitySet(TO_SIGNS)) return;
 
-	const int x = UnscaleByZoom(label.x, zoom) - COLUMN;
-	const int y = UnscaleByZoom(label.y, zoom) & ~1; // the small screen shows sharp letters there
+	const int x = UnscaleByZoom(label.x, zoom);
+	const int y = SharpRow(UnscaleByZoom(label.y, zoom));
 	const int bottom = y + GetLabelHeight(label.font);
 	const bool transparent = IsTransparencySet(TO_SIGNS);
 	const bool has_plate = boxed && (is_sign || !transparent);
@@ -145,7 +144,7 @@ void DrawLabels(const DrawPixelInfo *view)
 
 	DrawPixelInfo target = *view;
 	target.zoom = ZOOM_NORMAL;
-	target.left = UnscaleByZoom(view->left, view->zoom) - COLUMN;
+	target.left = UnscaleByZoom(view->left, view->zoom);
 	target.top = UnscaleByZoom(view->top, view->zoom);
 	target.width = UnscaleByZoom(view->width, view->zoom);
 	target.height = UnscaleByZoom(view->height, view->zoom);

@@ -161,6 +161,7 @@ void DrawOverlappedWindow(Window *w, int left, int top, int right, int bottom)
 	dp->pitch = _screen.pitch;
 	dp->dst = BlitterFactoryBase::CurrentBlitter()->MoveTo(_screen.dst, left, top);
 	dp->zoom = ZOOM_NORMAL;
+	dp->on_screen = {w->left, w->top};
 	w->OnPaint();
 }
 

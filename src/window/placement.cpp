@@ -137,8 +137,8 @@ Point GetRelocatedPosition(const Window *w, int neww, int newh)
 
 void MoveWindow(Window *w, int left, int top)
 {
-	left -= left & 1; // texts are sharper on the small screen where they begin at an even pixel
-	top -= top & 1;
+	left = AtSharpPixel(left);
+	top = AtSharpPixel(top);
 	if (w->viewport != nullptr) {
 		w->viewport->left += left - w->left;
 		w->viewport->top += top - w->top;

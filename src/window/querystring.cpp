@@ -71,9 +71,8 @@ void QueryString::DrawEditBox(const Window *w, int wid) const
 	GfxFillRect(box.left + 1, box.top + 1, box.right - 1, box.bottom - 1, TEXT_FIELD_COLOUR);
 
 	DrawPixelInfo clip;
-	const int left =
-		box.left + 2 - (w->left + box.left) % 2; // letters are sharp at even columns and rows of the screen
-	const int top = box.top + 1 - (w->top + box.top + 1) % 2;
+	const int left = SharpColumn(box.left + 2);
+	const int top = SharpRow(box.top + 1);
 	if (!FillDrawPixelInfo(&clip, left, top, box.right - left, box.bottom - top)) return;
 	DrawPixelInfo *before = _cur_dpi;
 	_cur_dpi = &clip;
@@ -81,9 +80,9 @@ void QueryString::DrawEditBox(const Window *w, int wid) const
 	const Textbuf &tb = this->text_buffer;
 	int delta = std::min(box.Width() - 1 - tb.pixel_width - ROOM_AFTER_TEXT, 0);
 	if (tb.caret_pixel + delta < 0) delta = -tb.caret_pixel;
-	delta &= ~1;
+	delta = AtSharpPixel(delta);
 
-	const int y = top == box.top + 1 ? -1 : 1;
+	const int y = box.top + 1 - top;
 	DrawString(delta, tb.pixel_width, y, tb.text, TC_YELLOW, ALIGN_LEFT | ALIGN_FORCE);
 	if (this->HasEditBoxFocus(w, wid) && tb.caret_visible) {
 		const int caret_width = GetStringBoundingBox("_").width;

@@ -82,7 +82,7 @@ void DrawMatrix(const Rect &r, Colours colour, bool lowered, uint32_t data)
  * An engraved line that the title interrupts. The small display would show a dark line and a light one beside it as
  * grey: the dark ones stand at odd places of the screen, so that it keeps them apart.
  */
-void DrawFrame(const Window *w, Rect r, Colours colour, StringID string)
+void DrawFrame(Rect r, Colours colour, StringID string)
 {
 	const uint8_t dark = Shade(colour, SHADE_DARK);
 	const uint8_t light = Shade(colour, SHADE_LIGHT);
@@ -92,11 +92,11 @@ void DrawFrame(const Window *w, Rect r, Colours colour, StringID string)
 		title_end = DrawString(r.left + 6, r.right - 6, r.top, string, GetLabelColour(colour));
 		dark_y = r.top + GetCharacterHeight(FS_NORMAL) / 2 - 1;
 	}
-	dark_y += (w->top + dark_y + 1) % 2;
+	dark_y = SharpRow(dark_y) + 1;
 	const int light_y = dark_y + 1;
-	r.left += (w->left + r.left + 1) % 2;
-	r.right -= (w->left + r.right) % 2;
-	r.bottom -= (w->top + r.bottom) % 2;
+	r.left = SharpColumn(r.left) + 1;
+	r.right = SharpColumn(r.right);
+	r.bottom = SharpRow(r.bottom);
 
 	if (!IsRightToLeft()) {
 		GfxFillRect(r.left, dark_y, r.left + 4, dark_y, dark);
@@ -307,7 +307,7 @@ void NWidgetBackground::Draw(const Window *w)
 	const StringID string = static_cast<StringID>(this->data);
 	switch (this->type) {
 		case WGT_INSET: DrawInset(r, this->colour, string); break;
-		case WGT_FRAME: DrawFrame(w, r, this->colour, string); break;
+		case WGT_FRAME: DrawFrame(r, this->colour, string); break;
 		default: DrawFrameRect(r, this->colour, Lowered(this->IsLowered())); break;
 	}
 

@@ -67,6 +67,20 @@ TEST_F(Texts, StandWhereTheyShould)
 	}
 }
 
+/** The small display makes one pixel of four, and letters have strokes of two. */
+TEST_F(Texts, BeginAtEvenColumnsOfTheScreenInAnyWindow)
+{
+	for (const auto &[window, column] : {Columns{20, 24}, Columns{21, 26}}) {
+		DrawPixelInfo target;
+		ASSERT_TRUE(FillDrawPixelInfo(&target, window, 0, 100, 20));
+		_cur_dpi = &target;
+		DrawString(4, 99, 10, "Hello", TC_BLACK);
+		_cur_dpi = &_screen;
+		EXPECT_EQ(this->Covered(10).first, column);
+		std::fill(this->screen.pixels.begin(), this->screen.pixels.end(), 0);
+	}
+}
+
 TEST_F(Texts, TooLongLinesEndWithDots)
 {
 	EXPECT_EQ(DrawString(0, 59, 0, "0123456789"), 59);

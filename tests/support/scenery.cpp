@@ -268,6 +268,7 @@ void MakeScenery()
 ViewPort WholeMap(ZoomLevel zoom)
 {
 	ViewPort vp;
+	vp.left = 1; // as in the game, where the map's middle lies at an odd column and labels at even ones
 	vp.zoom = zoom;
 	vp.virtual_width = static_cast<int>((MapSizeX() + MapSizeY() - 2) * TILE_PIXELS);
 	vp.virtual_height = vp.virtual_width / 2;
@@ -297,6 +298,7 @@ Picture DrawView(const ViewPort &vp, int block_width, int block_height)
 	const auto world_x = [&vp](int x) { return vp.virtual_left + ScaleByZoom(x, vp.zoom); };
 	const auto world_y = [&vp](int y) { return vp.virtual_top + ScaleByZoom(y, vp.zoom); };
 	return DrawPicture(vp.width, vp.height, [&] {
+		_cur_dpi->left = vp.left;
 		for (int y = 0; y < vp.height; y += block_height) {
 			for (int x = 0; x < vp.width; x += block_width) {
 				ViewportDoDraw(&vp, world_x(x), world_y(y), world_x(std::min(x + block_width, vp.width)),

@@ -6,7 +6,6 @@
 #include "window/osk.h"
 
 #include <array>
-#include <cctype>
 #include <span>
 
 #include "base/log.h"
@@ -222,12 +221,7 @@ struct OskWindow : Window {
 	void DrawWidget(const Rect &r, int widget) const override
 	{
 		if (widget < W_LETTERS) return;
-		const char32_t c = _keyboard[GetLayer()][widget - W_LETTERS];
-		const int middle = r.left + 8;
-		/* Letters have strokes of two pixels: the small display shows them sharp when they begin at an even one. */
-		const int start = this->left + middle - GetCharacterWidth(FS_NORMAL, c) / 2;
-		const bool is_between = c < 0x80 && std::isalnum(static_cast<int>(c)) && start % 2 != 0;
-		DrawCharCentered(c, middle + is_between, r.top + 3, TC_BLACK);
+		DrawCharCentered(_keyboard[GetLayer()][widget - W_LETTERS], r.left + 8, r.top + 3, TC_BLACK);
 	}
 
 	void OnMouseLoop() override

@@ -6,7 +6,6 @@
  */
 #include <algorithm>
 #include <array>
-#include <utility>
 
 #include "catalogue/texts.h"
 #include "company/company_base.h"
@@ -294,7 +293,7 @@ bool FindCellTile(Point north, int zoom, CellTile &cell)
 
 } // namespace
 
-void SmallMapWindow::DrawSmallMap(DrawPixelInfo *dpi, Point corner) const
+void SmallMapWindow::DrawSmallMap(DrawPixelInfo *dpi) const
 {
 	DrawPixelInfo *const before = _cur_dpi;
 	_cur_dpi = dpi;
@@ -303,7 +302,7 @@ void SmallMapWindow::DrawSmallMap(DrawPixelInfo *dpi, Point corner) const
 	if (map_type == SMT_OWNER) FindOwnerColours();
 	this->DrawCells(*dpi);
 	if (map_type == SMT_CONTOUR || map_type == SMT_VEHICLES) this->DrawVehicles();
-	if (show_towns) this->DrawTowns(*dpi, corner);
+	if (show_towns) this->DrawTowns(*dpi);
 	this->DrawMapIndicators();
 	_cur_dpi = before;
 }
@@ -337,28 +336,21 @@ void SmallMapWindow::DrawVehicles() const
 	}
 }
 
-void SmallMapWindow::DrawTowns(const DrawPixelInfo &dpi, Point corner) const
+void SmallMapWindow::DrawTowns(const DrawPixelInfo &dpi) const
 {
-	/* In places on the screen, for letters are sharp at even columns and odd rows of it. */
-	DrawPixelInfo picture = dpi;
-	picture.left += corner.x;
-	picture.top += corner.y;
-	DrawPixelInfo *const before = std::exchange(_cur_dpi, &picture);
 	for (const Town *t : Town::Iterate()) {
 		const Point at =
 			this->grid.PixelOfTile({static_cast<int>(TileX(t->centre_tile)), static_cast<int>(TileY(t->centre_tile))});
-		const int left = corner.x + at.x - t->label.width_normal / 2;
+		const int left = at.x - t->label.width_normal / 2;
 		const int right = left + t->label.width_normal;
-		const int top = (corner.y + at.y) | 1;
+		const int top = at.y + 1;
 		const int bottom = top + GetCharacterHeight(FS_NORMAL) - 1;
-		const bool is_seen =
-			right + LETTER_OUTLINE >= picture.left && left - LETTER_OUTLINE < picture.left + picture.width &&
-			bottom + LETTER_OUTLINE >= picture.top && top - LETTER_OUTLINE < picture.top + picture.height;
+		const bool is_seen = right + LETTER_OUTLINE >= dpi.left && left - LETTER_OUTLINE < dpi.left + dpi.width &&
+							 bottom + LETTER_OUTLINE >= dpi.top && top - LETTER_OUTLINE < dpi.top + dpi.height;
 		if (!is_seen) continue;
 		SetDParam(0, t->index);
 		DrawOutlinedString(left, right, top, GetString(TXT_VIEWPORT_TOWN_SMALL));
 	}
-	_cur_dpi = before;
 }
 
 /** The corners of what the main view shows. */

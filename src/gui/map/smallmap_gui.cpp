@@ -230,9 +230,7 @@ void SmallMapWindow::DrawWidget(const Rect &r, int widget) const
 	if (widget != W_MAP) return;
 	const Dimension size = this->GetPictureSize();
 	DrawPixelInfo picture;
-	const Point corner = {r.left + 1, r.top + 1};
-	if (!FillDrawPixelInfo(&picture, corner.x, corner.y, size.width, size.height)) return;
-	this->DrawSmallMap(&picture, {this->left + corner.x, this->top + corner.y});
+	if (FillDrawPixelInfo(&picture, r.left + 1, r.top + 1, size.width, size.height)) this->DrawSmallMap(&picture);
 }
 
 void SmallMapWindow::OnTick()

@@ -40,11 +40,10 @@ struct SmallMapWindow : Window {
 private:
 	/* The picture. */
 
-	/** `corner`: where the picture begins on the screen. */
-	void DrawSmallMap(DrawPixelInfo *dpi, Point corner) const;
+	void DrawSmallMap(DrawPixelInfo *dpi) const;
 	void DrawCells(const DrawPixelInfo &dpi) const;
 	void DrawVehicles() const;
-	void DrawTowns(const DrawPixelInfo &dpi, Point corner) const;
+	void DrawTowns(const DrawPixelInfo &dpi) const;
 	void DrawMapIndicators() const;
 
 	/* Scrolling. */

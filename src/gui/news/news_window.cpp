@@ -242,8 +242,7 @@ struct NewsWindow : Window {
 	void OnTick() override
 	{
 		const int rest = _screen.height - this->height - this->statusbar_height - this->chat_height;
-		const int even_rest = rest + rest % 2; // texts are sharper there
-		this->MoveTo(std::max(even_rest, this->top - RISE));
+		this->MoveTo(std::max(AtSharpPixel(rest + 1), this->top - RISE));
 	}
 
 	/** The line of the chat has another height. */

@@ -189,9 +189,7 @@ private:
 		constexpr int MARK_WIDTH = 8;
 		constexpr int TITLE_START = 12;
 		const int mark_x = rtl ? x - MARK_WIDTH : x;
-		/* The small display shows it whole at even places alone. */
-		DrawSprite(SPR_FOLD_MARK + !row.entry->folded, 0, mark_x - (this->left + mark_x) % 2,
-			buttons_y + (this->top + buttons_y) % 2);
+		DrawSprite(SPR_FOLD_MARK + !row.entry->folded, 0, SharpColumn(mark_x), SharpRow(buttons_y + 1));
 		DrawString(rtl ? left : x + TITLE_START, rtl ? x - TITLE_START : right, y, row.entry->title);
 	}
 
