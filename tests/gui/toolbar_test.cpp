@@ -54,7 +54,7 @@ TEST(Toolbar, ShowsAHalfWhereThereIsNoRoomForAll)
 	Robot::Play([](Robot &) {
 		_toolbar_mode = TB_NORMAL;
 		Window *w = FindWindowById(WCL_MAIN_TOOLBAR, 0);
-		EXPECT_EQ(GetShown(w).size(), 27u);
+		EXPECT_EQ(GetShown(w).size(), size_t{WTB_SWITCH}); // all that stand before it
 		EXPECT_EQ(GetShown(w).back(), WTB_HELP);
 
 		ResizeWindow(w, 320 - w->width, 0); // 15 buttons of 22

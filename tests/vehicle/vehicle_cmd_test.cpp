@@ -3,6 +3,8 @@
 
 #include "catalogue/texts.h"
 #include "support/vehicle_world.h"
+#include "vehicle/air/aircraft.h"
+#include "vehicle/road/roadveh.h"
 #include "vehicle/ship/ship.h"
 
 namespace {
@@ -64,6 +66,28 @@ TEST_F(VehicleCommands, StartAndStopAllInADepotOrAList)
 	give({.type = VEH_SHIP, .start = false});
 	EXPECT_TRUE(stopped->IsStopped());
 	EXPECT_FALSE(outside->IsStopped());
+}
+
+TEST_F(VehicleCommands, TellWhyWrecksCannotBeSoldOrRefitted)
+{
+	struct Case {
+		Vehicle *wreck;
+		StringID not_sold;
+		StringID not_refitted;
+	};
+	const Case cases[] = {
+		{RoadVehicle::Create(), TXT_ERROR_CANT_SELL_DESTROYED_VEHICLE, TXT_ERROR_ROADVEH_NOT_IN_DEPOT},
+		{Aircraft::Create(), TXT_ERROR_AIRCRAFT_NOT_IN_DEPOT, TXT_ERROR_AIRCRAFT_NOT_IN_DEPOT},
+	};
+	for (const auto &[wreck, not_sold, not_refitted] : cases) {
+		wreck->owner = this->company->index;
+		wreck->status = VS_CRASHED;
+		const auto give = [](const CommandParameters &order, uint32_t command) {
+			return DoCommand(0, order, DCF_EXECUTE, command).GetErrorMessage();
+		};
+		EXPECT_EQ(give(VehicleToSell{wreck->index}.Pack(), _veh_sell_proc_table[wreck->type]), not_sold);
+		EXPECT_EQ(give(VehicleRefit{wreck->index}.Pack(), _veh_refit_proc_table[wreck->type]), not_refitted);
+	}
 }
 
 } // namespace
