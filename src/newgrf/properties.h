@@ -12,6 +12,9 @@
  *         {0x20, LIST_OF<1>},                     // is passed over: the game has no use for it
  *     };
  *
+ * Functions are for what is more than a field, and may as well stand in the row. The last function of a source is the
+ * feature's handler, which has its place in FEATURES (properties.cpp).
+ *
  * Invariant: the length in the row alone decides where the next value begins, whatever becomes of this one. So every
  * stage finds its way through all properties, and a function reads nothing but its own value.
  */
@@ -27,7 +30,7 @@ enum ChangeInfoResult : uint8_t {
 	CIR_APPLIED,
 	CIR_NOT_IMPLEMENTED, ///< passed over
 	CIR_UNDEFINED_PROPERTY,
-	CIR_ID_OUT_OF_RANGE, ///< functions of rows may also throw it; the file is off then
+	CIR_ID_OUT_OF_RANGE, ///< switches the file off; functions of rows throw it
 };
 
 /* How long a value is. */
@@ -48,7 +51,10 @@ inline constexpr ValueLength *LIST_OF = [](ByteReader &reader) { reader.Skip(rea
 
 /* Where a value goes. */
 
-/** Puts a text's number in its file into a field; the text itself follows when all files are read. */
+/**
+ * Puts a text's number in its file into a field. The text itself follows when all files are read; until then the thing
+ * stays where it is.
+ */
 void LetTextWait(StringID &field, ByteReader &value);
 /** A palette entry, which files always take from the first arrangement of colours. */
 uint8_t ReadColour(ByteReader &value);
@@ -63,7 +69,7 @@ uint8_t ReadColour(ByteReader &value);
 /** For features whose rows know things only by their numbers. */
 struct NoRecord {};
 
-/** A row. Most properties are read when all numbers are given out; `STAGE` is for tables where it is otherwise. */
+/** A row. Most are for the last stage; where it is another one, the row or its whole table says so. */
 template <class Thing = NoRecord, GrfLoadingStage STAGE = GRF_STAGE_ACTIVATION>
 struct Property {
 	/** For what exists already. */
@@ -121,7 +127,10 @@ struct PropertyRun {
 	}
 };
 
-/* The features. A handler checks that there can be things with these numbers, and applies its rows. */
+/*
+ * The features. A handler checks that there can be things with these numbers, and applies its rows. When one table does
+ * not know a property, nothing is read, and another one may be tried: vehicles share some rows.
+ */
 
 using ChangeInfoHandler = ChangeInfoResult(const PropertyRun &run);
 
