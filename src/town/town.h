@@ -5,7 +5,9 @@
  */
 #pragma once
 
+#include <algorithm>
 #include <array>
+#include <iterator>
 #include <string>
 
 #include "base/pool.h"
@@ -29,6 +31,14 @@ constexpr int RATING_MINIMUM = -1000;
 constexpr int RATING_MAXIMUM = 1000;
 constexpr int RATING_INITIAL = 500;
 constexpr int RATING_FOR_BRIBE = 800; ///< a town with a better opinion takes no money
+/** The best rating of each step but the last. */
+constexpr int RATING_STEPS[] = {-400, -200, 0, 200, 400, 600, 800};
+
+/** Players and scripts hear of a rating by its step, of which 0 is the worst and 7 the best. */
+constexpr unsigned GetRatingStep(int rating)
+{
+	return static_cast<unsigned>(std::ranges::lower_bound(RATING_STEPS, rating) - std::begin(RATING_STEPS));
+}
 
 enum TownFlags : uint8_t {
 	TOWN_FLAGS_NONE = 0,

@@ -61,12 +61,6 @@ constexpr int LEAST_RATING_ROWS = 9;
 
 Money GetActionCost(int action) { return _price[BPR_TOWN_ACTION] * _town_action_costs[action] >> 8; }
 
-StringID GetRatingText(int rating)
-{
-	static constexpr int best[] = {-400, -200, 0, 200, 400, 600, 800}; // of each step but the last
-	return TXT_TOWN_RATING_WORST + static_cast<StringID>(std::ranges::lower_bound(best, rating) - std::begin(best));
-}
-
 struct TownAuthorityWindow : Window {
 	TownAuthorityWindow(const WindowDesc &desc, int number) { this->InitNested(desc, number); }
 
@@ -237,7 +231,7 @@ private:
 			}
 			SetDParam(0, company);
 			SetDParam(1, company);
-			SetDParam(2, GetRatingText(t->ratings[company]));
+			SetDParam(2, TXT_TOWN_RATING_WORST + GetRatingStep(t->ratings[company]));
 			DrawString(r.left + (rtl ? 2 : ROOM_FOR_ICONS), r.right - (rtl ? ROOM_FOR_ICONS : 2), y,
 				TXT_TOWN_AUTHORITY_RATING, TC_BLACK);
 		}
