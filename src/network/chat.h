@@ -7,11 +7,13 @@
 #include <string>
 
 #include "base/date_type.h"
+#include "base/pool.h"
 #include "grid/owner_type.h"
 
 using ClientID = uint32_t;
 constexpr ClientID INVALID_CLIENT_ID = 0;
-constexpr ClientID CLIENT_ID_SERVER = 1; ///< the server's own player
+constexpr ClientID CLIENT_ID_SERVER = 1;          ///< the server's own player
+constexpr CompanyID COMPANY_INACTIVE_CLIENT{253}; ///< of a player who hasn't said yet what he plays
 
 /** What a line of chat tells. */
 enum NetworkAction : uint8_t {
@@ -35,11 +37,18 @@ enum DestType : uint8_t {
 	DEST_CLIENT,
 };
 
-struct NetworkClientInfo {
-	ClientID client_id = INVALID_CLIENT_ID;
+struct NetworkClientInfo;
+using NetworkClientInfoPool = Pool<NetworkClientInfo, uint8_t, 8, 256>;
+extern NetworkClientInfoPool _networkclientinfo_pool;
+
+/** A player: on a server each who is connected, and its own; elsewhere those that the server has told of. */
+struct NetworkClientInfo : NetworkClientInfoPool::PoolItem<&_networkclientinfo_pool> {
+	explicit NetworkClientInfo(ClientID client_id) : client_id(client_id) {}
+
+	const ClientID client_id;
 	std::string client_name;
 	uint8_t client_lang = 0;
-	Owner client_playas = COMPANY_SPECTATOR;
+	CompanyID client_playas = COMPANY_INACTIVE_CLIENT;
 	Date join_date = 0;
 };
 

@@ -3,19 +3,72 @@
  */
 #include "network/command_queue.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "command/command_func.h"
 #include "command/outside.h"
-#include "network/network_state.h"
+#include "gui/console/console_func.h"
+#include "network/client.h"
+#include "network/server.h"
 
 std::deque<CommandPacket> _local_command_queue;
 
 void NetworkSend_Command(
 	TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback, const char *text, Owner company)
 {
-	const CommandContainer command{tile, p1, p2, cmd, callback, text == nullptr ? "" : text};
-	_local_command_queue.push_back({command, company, _frame_counter_max + 1, true});
+	const CommandPacket command{{tile, p1, p2, cmd, callback, text == nullptr ? "" : text}, company};
+	if (_network_server) {
+		NetworkDistributeCommand(command, nullptr);
+	} else if (_my_server != nullptr) {
+		_my_server->Send_Packet(ClientCommand{PackCommand(command)});
+	}
+}
+
+/** A command as it is for all but the one who gave it. */
+static CommandPacket ForOthers(CommandPacket command)
+{
+	command.callback = nullptr;
+	command.my_cmd = false;
+	return command;
+}
+
+void NetworkDistributeCommand(CommandPacket command, const NetworkClientSocket *giver)
+{
+	command.frame = _frame_counter_max + 1;
+	command.my_cmd = true;
+	const CommandPacket for_others = ForOthers(command);
+	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+		if (client->status < CLIENT_STATUS_MAP) continue;
+		client->command_queue.push_back(client == giver ? command : for_others);
+	}
+	_local_command_queue.push_back(giver == nullptr ? command : for_others);
+}
+
+void NetworkSyncCommandQueue(NetworkClientSocket *client)
+{
+	for (const CommandPacket &command : _local_command_queue) client->command_queue.push_back(ForOthers(command));
+}
+
+void NetworkHandleCommandQueue(NetworkClientSocket *client)
+{
+	for (const CommandPacket &command : client->command_queue) {
+		client->Send_Packet(ServerCommand{PackCommand(command), command.frame, command.my_cmd});
+	}
+	client->command_queue.clear();
+}
+
+NetworkRecvStatus NetworkServerSocket::Receive(const ServerCommand &packet)
+{
+	CommandPacket command;
+	if (const char *fault = UnpackCommand(packet.command, command); fault != nullptr) {
+		IConsolePrintF(CC_ERROR, "WARNING: %s from server, dropping...", fault);
+		return NRS_MALFORMED_PACKET;
+	}
+	command.frame = packet.frame;
+	command.my_cmd = packet.my_cmd;
+	_local_command_queue.push_back(std::move(command));
+	return NRS_OKAY;
 }
 
 bool NetworkExecuteLocalCommandQueue()
@@ -34,3 +87,27 @@ bool NetworkExecuteLocalCommandQueue()
 }
 
 void NetworkFreeLocalCommandQueue() { _local_command_queue.clear(); }
+
+CommandRecord PackCommand(const CommandPacket &command)
+{
+	CommandCallback *const *const end = _callback_table + _callback_table_count;
+	CommandCallback *const *callback = std::find(_callback_table, end, command.callback);
+	if (callback == end) {
+		DEBUG(net, 0, "Unknown callback. (Pointer: %p) No callback sent", reinterpret_cast<void *>(command.callback));
+		callback = _callback_table;
+	}
+	return {command.company, command.cmd, command.p1, command.p2, command.tile, command.text,
+		static_cast<uint8_t>(callback - _callback_table)};
+}
+
+const char *UnpackCommand(const CommandRecord &record, CommandPacket &command)
+{
+	if (!IsValidCommand(record.cmd)) return "invalid command";
+	if (GetCommandFlags(record.cmd) & CMDF_OFFLINE) return "offline only command";
+	if ((record.cmd & 0xFF00) != 0) return "invalid command flag";
+	if (record.callback >= _callback_table_count) return "invalid callback";
+
+	command = {
+		{record.tile, record.p1, record.p2, record.cmd, _callback_table[record.callback], record.text}, record.company};
+	return nullptr;
+}

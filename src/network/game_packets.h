@@ -72,8 +72,8 @@ enum NetworkErrorCode : uint8_t {
 	NETERR_DESYNC, ///< the player's world is no longer the server's
 	NETERR_SAVEGAME_FAILED,
 	NETERR_CONNECTION_LOST,
-	NETERR_ILLEGAL_PACKET, ///< what the other players are told for the next ones that begin with "not", and the
-						   ///< revision
+	/** What the other players hear when somebody goes for a wrong revision, or for one that begins with "not". */
+	NETERR_ILLEGAL_PACKET,
 	NETERR_NEWGRF_MISMATCH,
 	NETERR_NOT_AUTHORIZED,
 	NETERR_NOT_EXPECTED,

@@ -11,6 +11,20 @@
 extern uint32_t _frame_counter;     ///< frames that have run here since the server began its game
 extern uint32_t _frame_counter_max; ///< the last one that anybody may run
 
+/** What becomes of a connection after a packet. */
+enum NetworkRecvStatus : uint8_t {
+	NRS_OKAY,
+	NRS_DESYNC, ///< this player's world is no longer the server's
+	NRS_NEWGRF_MISMATCH,
+	NRS_SAVEGAME, ///< the map can't be stored or loaded
+	NRS_CONN_LOST,
+	NRS_MALFORMED_PACKET,
+	NRS_SERVER_ERROR, ///< the other side has ended it, or has told of an error
+	NRS_SERVER_FULL,
+	NRS_SERVER_BANNED,
+	NRS_CLOSE_QUERY, ///< all that was asked is answered
+};
+
 /** This instance serves a game from now on, whose first frame is to come. */
 void NetworkBeginServing();
 /** The network game is over for this instance: it keeps nothing of it. */

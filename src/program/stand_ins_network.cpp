@@ -31,14 +31,10 @@ STAND_IN void NetworkServerSendRcon(ClientID, ConsoleColour, const std::string &
 STAND_IN void NetworkStartDebugLog(const std::string &, uint16_t) {}
 STAND_IN void NetworkInitChatMessage() {}
 
-STAND_IN bool IsNetworkClient(uint32_t) { return false; }
-STAND_IN bool IsOwnNetworkClient(uint32_t) { return false; }
 STAND_IN void NetworkClientFoundedCompany(uint32_t, CompanyID) {}
 STAND_IN std::string NetworkChangeCompanyPassword(const std::string &) { return {}; }
 STAND_IN void NetworkClientsToSpectators(CompanyID) {}
 
-STAND_IN NetworkClientInfo *NetworkFindClientInfoFromClientID(ClientID) { return nullptr; }
-STAND_IN bool NetworkClientPreferTeamChat(const NetworkClientInfo *) { return false; }
 STAND_IN void NetworkServerSendChat(NetworkAction, DestType, int, const std::string &, ClientID, int64_t) {}
 STAND_IN void NetworkClientSendChat(NetworkAction, DestType, int, const std::string &, int64_t) {}
 STAND_IN bool NetworkMaxCompaniesReached() { return false; }

@@ -3,9 +3,14 @@
 
 #include <string>
 
+#include <sys/socket.h>
+
+#include "command/command_procs.h"
+#include "command/outside.h"
 #include "company/sign.h"
+#include "network/client.h"
 #include "network/network_func.h"
-#include "network/network_state.h"
+#include "network/server.h"
 #include "support/company_world.h"
 
 namespace {
@@ -17,9 +22,31 @@ void NoteAnswer(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
 	_answers += std::to_string(tile) + (result.Succeeded() ? " done " : " refused ");
 }
 
-} // namespace
+/** The next packet that arrives there, as what it must be. */
+template <PacketType T>
+T Expect(NetworkTCPSocketHandler &there)
+{
+	const std::optional<Packet> packet = there.Recv_Packet();
+	const std::optional<T> fields = packet.has_value() ? packet->Read<T>() : std::nullopt;
+	EXPECT_TRUE(fields.has_value());
+	return fields.value_or(T{});
+}
 
-using CommandQueue = CompanyAndRival;
+class CommandQueue : public CompanyAndRival {
+protected:
+	void SetUp() override
+	{
+		CompanyAndRival::SetUp();
+		_answers.clear();
+		ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM, 0, this->sockets), 0);
+		this->there.emplace(this->sockets[1]);
+	}
+
+	int sockets[2] = {};
+	std::optional<NetworkTCPSocketHandler> there; ///< the other end of what is connected to the first one
+};
+
+} // namespace
 
 TEST_F(CommandQueue, WaitsForTheFrameThatNobodyHadReached)
 {
@@ -29,7 +56,6 @@ TEST_F(CommandQueue, WaitsForTheFrameThatNobodyHadReached)
 	NetworkGameLoop();
 	ASSERT_EQ(_frame_counter_max, 4u);
 
-	_answers.clear();
 	DoCommandP(7, 0, 0, CMD_PLACE_SIGN, NoteAnswer);
 	for (const char *name : {"", "too late"}) DoCommandP(5, 0, 0, CMD_RENAME_SIGN, NoteAnswer, name); // "" removes it
 	while (_frame_counter < 4) NetworkGameLoop();
@@ -46,4 +72,74 @@ TEST_F(CommandQueue, KnowsThatItMissedAFrame)
 	_local_command_queue.push_back({{.tile = 7, .cmd = CMD_PLACE_SIGN}, this->company->index, 9});
 	EXPECT_FALSE(NetworkExecuteLocalCommandQueue());
 	EXPECT_EQ(Sign::GetNumItems(), 0u);
+}
+
+/** Each player executes all commands, but only the answers to his own are for him. */
+TEST_F(CommandQueue, GoesToEverybodyWhoHasTheMap)
+{
+	NetworkBeginServing();
+	DoCommandP(5, 0, 0, CMD_PLACE_SIGN);
+	NetworkClientSocket *player = NetworkClientSocket::Create(this->sockets[0], 2);
+	DoCommandP(6, 0, 0, CMD_PLACE_SIGN);
+	NetworkSyncCommandQueue(player);
+	player->status = CLIENT_STATUS_MAP;
+
+	DoCommandP(7, 0, 0, CMD_PLACE_SIGN, CcPlaceSign);
+	CommandPacket from_player;
+	EXPECT_EQ(UnpackCommand({this->other->index, CMD_PLACE_SIGN, 0, 0, 8, "", 12}, from_player), nullptr);
+	NetworkDistributeCommand(from_player, player);
+	EXPECT_EQ(_local_command_queue.back().callback, nullptr);
+	EXPECT_FALSE(_local_command_queue.back().my_cmd);
+
+	NetworkHandleCommandQueue(player);
+	player->writable = true;
+	ASSERT_TRUE(player->Send_Packets());
+	for (const TileIndex tile : {5, 6, 7, 8}) {
+		const auto sent = Expect<ServerCommand>(*this->there);
+		const bool is_his = tile == 8;
+		EXPECT_EQ(sent.command.tile, tile);
+		EXPECT_EQ(sent.command.company, is_his ? this->other->index : this->company->index);
+		EXPECT_EQ(sent.command.callback, is_his ? 12 : 0);
+		EXPECT_EQ(sent.my_cmd, is_his);
+		EXPECT_EQ(sent.frame, 1u);
+	}
+}
+
+TEST_F(CommandQueue, TravelsToTheServerAndBack)
+{
+	_networking = true;
+	_my_server = std::make_unique<NetworkServerSocket>(this->sockets[0]);
+	_my_server->writable = true;
+	DoCommandP(7, 0, 0, CMD_PLACE_SIGN, CcPlaySound10, "Here");
+	EXPECT_TRUE(_local_command_queue.empty());
+	ASSERT_TRUE(_my_server->Send_Packets());
+	const CommandRecord sent = Expect<ClientCommand>(*this->there).command;
+	EXPECT_EQ(sent.text, "Here");
+
+	EXPECT_EQ(_my_server->Receive(ServerCommand{sent, 20, true}), NRS_OKAY);
+	_frame_counter = 19;
+	EXPECT_TRUE(NetworkExecuteLocalCommandQueue());
+	EXPECT_EQ(Sign::GetNumItems(), 0u);
+	_frame_counter = 20;
+	EXPECT_TRUE(NetworkExecuteLocalCommandQueue());
+	EXPECT_EQ(Sign::GetNumItems(), 1u);
+}
+
+TEST_F(CommandQueue, RefusesForgedCommands)
+{
+	const struct {
+		uint32_t cmd;
+		uint8_t callback;
+		const char *fault;
+	} cases[] = {
+		{CMD_PLACE_SIGN | CMD_MSG(7), 22, nullptr},
+		{CMD_PLACE_SIGN, 23, "invalid callback"},
+		{CMD_PLACE_SIGN | CMDW_FROM_NETWORK, 0, "invalid command flag"},
+		{CMD_MONEY_CHEAT, 0, "offline only command"},
+		{CMD_END, 0, "invalid command"},
+	};
+	for (const auto &[cmd, callback, fault] : cases) {
+		CommandPacket command;
+		EXPECT_STREQ(UnpackCommand({this->company->index, cmd, 0, 0, 0, "", callback}, command), fault);
+	}
 }

@@ -1,0 +1,39 @@
+/**
+ * Who plays.
+ */
+#include "company/company_base.h"
+#include "network/administration.h"
+#include "network/network_func.h"
+#include "settings/settings_type.h"
+
+NetworkClientInfoPool _networkclientinfo_pool("NetworkClientInfo");
+
+NetworkClientInfo *NetworkFindClientInfoFromClientID(ClientID client)
+{
+	for (NetworkClientInfo *player : NetworkClientInfo::Iterate()) {
+		if (player->client_id == client) return player;
+	}
+	return nullptr;
+}
+
+bool IsNetworkClient(uint32_t client) { return NetworkFindClientInfoFromClientID(client) != nullptr; }
+bool IsOwnNetworkClient(uint32_t client) { return client == _network_own_client_id; }
+
+/** All who play a company, or look on. */
+static unsigned CountPlayers(CompanyID company)
+{
+	unsigned count = 0;
+	for (const NetworkClientInfo *player : NetworkClientInfo::Iterate()) count += player->client_playas == company;
+	return count;
+}
+
+bool NetworkCompanyHasClients(CompanyID company) { return CountPlayers(company) != 0; }
+
+/* A server without a player has one in its lists. */
+unsigned NetworkSpectatorCount() { return CountPlayers(COMPANY_SPECTATOR) - (_network_dedicated ? 1 : 0); }
+
+bool NetworkClientPreferTeamChat(const NetworkClientInfo *client)
+{
+	return _settings_client.gui.prefer_teamchat && Company::IsValidID(client->client_playas) &&
+		   CountPlayers(client->client_playas) > 1;
+}

@@ -1,0 +1,69 @@
+/**
+ * The server's side of a network game: a connection for each player, from his first packet to the last.
+ *
+ * Each packet that a player may send has a `Receive`, which answers what becomes of the connection:
+ *
+ *     while (const std::optional<Packet> packet = client->Recv_Packet()) {
+ *         const std::optional<NetworkRecvStatus> status = PacketsOfClients::Handle(
+ *             *packet, [client](const auto &fields) { return client->Receive(fields); });
+ *         if (status != NRS_OKAY) ... // refused, or nothing that a player says
+ *     }
+ *
+ * Invariant: a connection that ends stays in its pool until the loop over all of them is over.
+ */
+#pragma once
+
+#include <deque>
+
+#include "base/pool.h"
+#include "network/command_queue.h"
+#include "network/core/tcp_socket.h"
+#include "network/game_packets.h"
+#include "network/network_state.h"
+
+/** How far a player has come; he only goes forward. */
+enum ClientStatus : uint8_t {
+	CLIENT_STATUS_INACTIVE, ///< he has said nothing yet
+	CLIENT_STATUS_NEWGRFS_CHECK,
+	CLIENT_STATUS_AUTH_GAME,    ///< asked for the server's password
+	CLIENT_STATUS_AUTH_COMPANY, ///< asked for his company's password
+	CLIENT_STATUS_AUTHORIZED,
+	CLIENT_STATUS_MAP_WAIT,   ///< somebody else gets the map
+	CLIENT_STATUS_MAP,        ///< he gets the map; from here on, commands are kept for him
+	CLIENT_STATUS_DONE_MAP,   ///< all of it has been sent
+	CLIENT_STATUS_PRE_ACTIVE, ///< he has it, and catches up
+	CLIENT_STATUS_ACTIVE,
+};
+
+struct NetworkClientSocket;
+using NetworkClientSocketPool = Pool<NetworkClientSocket, uint8_t, 8, 256>;
+extern NetworkClientSocketPool _networkclientsocket_pool;
+
+struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientsocket_pool>, NetworkTCPSocketHandler {
+	NetworkClientSocket(int sock, ClientID client_id) : NetworkTCPSocketHandler(sock), client_id(client_id) {}
+
+	/* What players send. */
+	NetworkRecvStatus Receive(const ClientJoin &packet);
+	NetworkRecvStatus Receive(const ClientCompanyInfo &packet);
+	NetworkRecvStatus Receive(const ClientNewGRFsChecked &packet);
+	NetworkRecvStatus Receive(const ClientGamePassword &packet);
+	NetworkRecvStatus Receive(const ClientCompanyPassword &packet);
+	NetworkRecvStatus Receive(const ClientGetMap &packet);
+	NetworkRecvStatus Receive(const ClientMapOk &packet);
+	NetworkRecvStatus Receive(const ClientAck &packet);
+	NetworkRecvStatus Receive(const ClientCommand &packet);
+	NetworkRecvStatus Receive(const ClientChat &packet);
+	NetworkRecvStatus Receive(const ClientRcon &packet);
+	NetworkRecvStatus Receive(const ClientMove &packet);
+	NetworkRecvStatus Receive(const ClientSetName &packet);
+	NetworkRecvStatus Receive(const ClientSetPassword &packet);
+	NetworkRecvStatus Receive(const ClientQuit &packet);
+	NetworkRecvStatus Receive(const ClientError &packet);
+
+	const ClientID client_id; ///< of his NetworkClientInfo, too
+	ClientStatus status = CLIENT_STATUS_INACTIVE;
+	uint32_t last_frame = _frame_counter;        ///< in which he was when he last told
+	uint32_t last_frame_server = _frame_counter; ///< in which the server was then
+	bool lag_test = false;                       ///< the server's owner knows that he is slow
+	std::deque<CommandPacket> command_queue;     ///< what he has yet to be sent
+};
