@@ -20,6 +20,7 @@ GrfLoadingStage _cur_stage;
 SpriteID _cur_spriteid;
 uint32_t _nfo_line;
 int _skip_sprites;
+std::map<GRFLocation, std::vector<uint8_t>> _grf_line_to_action6_sprite_override;
 
 namespace {
 
@@ -38,15 +39,15 @@ constexpr ActionHandler *HANDLERS[][GRF_STAGE_END] = {
 	/*03*/ {nullptr, GRFUnsafe, nullptr, nullptr, nullptr, nullptr},
 	/*04*/ {nullptr, nullptr, nullptr, nullptr, nullptr, nullptr},
 	/*05*/ {SkipAct5, SkipAct5, SkipAct5, SkipAct5, SkipAct5, GraphicsNew},
-	/*06*/ {nullptr, nullptr, nullptr, nullptr, nullptr, nullptr},
+	/*06*/ {nullptr, nullptr, nullptr, CfgApply, CfgApply, CfgApply},
 	/*07*/ {nullptr, nullptr, nullptr, nullptr, SkipIf, SkipIf},
 	/*08*/ {ScanInfo, nullptr, nullptr, GRFInfo, GRFInfo, GRFInfo},
 	/*09*/ {nullptr, nullptr, nullptr, SkipIf, SkipIf, SkipIf},
 	/*0A*/ {SkipActA, SkipActA, SkipActA, SkipActA, SkipActA, SpriteReplace},
 	/*0B*/ {nullptr, nullptr, nullptr, GRFLoadError, GRFLoadError, GRFLoadError},
 	/*0C*/ {nullptr, nullptr, nullptr, GRFComment, nullptr, GRFComment},
-	/*0D*/ {nullptr, nullptr, nullptr, nullptr, nullptr, nullptr},
-	/*0E*/ {nullptr, nullptr, nullptr, nullptr, nullptr, nullptr},
+	/*0D*/ {nullptr, SafeParamSet, nullptr, ParamSet, ParamSet, ParamSet},
+	/*0E*/ {nullptr, SafeGRFInhibit, nullptr, GRFInhibit, GRFInhibit, GRFInhibit},
 	/*0F*/ {nullptr, GRFUnsafe, nullptr, nullptr, nullptr, nullptr},
 	/*10*/ {nullptr, nullptr, DefineGotoLabel, nullptr, nullptr, nullptr},
 	/*11*/ {SkipAct11, GRFUnsafe, SkipAct11, SkipAct11, SkipAct11, GRFSound},
@@ -69,9 +70,9 @@ void InitNewGRFFile(const GRFConfig &config)
 		_cur_grffile = _grf_files.emplace_back(std::make_unique<GRFFile>()).get();
 		_cur_grffile->filename = config.filename;
 		_cur_grffile->grfid = config.grfid;
-		_cur_grffile->param = config.param;
 		_cur_grffile->param_count = config.num_params;
 		_cur_grffile->windows_palette = config.windows_palette;
+		std::copy_n(config.param.begin(), config.num_params, _cur_grffile->param.begin());
 	}
 	_cur_grffile->sprite_base = _cur_spriteid;
 }
@@ -96,7 +97,7 @@ void DecodeSpecialSprite(std::span<const uint8_t> data, GrfLoadingStage stage)
 			grfmsg(7, "DecodeSpecialSprite: Skipping action 0x%02X in stage %d", action, stage);
 		}
 	} catch (const QVXDByteReaderSignal &) {
-		grfmsg(1, "DecodeSpecialSprite: Tried to read past end of pseudo-sprite data");
+		grfmsg(0, "DecodeSpecialSprite: Tried to read past end of pseudo-sprite data");
 		DisableGrf(*_cur_grfconfig, TXT_NEWGRF_READ_PAST_END);
 	}
 }
@@ -111,6 +112,13 @@ bool SkipRecord(uint8_t type, uint16_t size)
 	if (size < PICTURE_HEADER) return false;
 	FioSkipBytes(PICTURE_HEADER - 1);
 	return SkipSpriteData(type, size - PICTURE_HEADER);
+}
+
+/** Reads what a record holds; in a file that was cut, that is less than it says. */
+void ReadRecordData(std::vector<uint8_t> &data, uint16_t size)
+{
+	data.resize(std::min<size_t>(size, FioBytesLeft()));
+	FioReadBlock(data.data(), data.size());
 }
 
 void ReadRecords(GRFConfig &config, GrfLoadingStage stage)
@@ -137,9 +145,15 @@ void ReadRecords(GRFConfig &config, GrfLoadingStage stage)
 			DisableGrf(config, TXT_NEWGRF_UNEXPECTED_SPRITE);
 			return;
 		}
-		data.resize(size);
-		FioReadBlock(data.data(), size);
-		DecodeSpecialSprite(data, stage);
+		const auto changed = _grf_line_to_action6_sprite_override.find({config.grfid, _nfo_line});
+		if (changed != _grf_line_to_action6_sprite_override.end()) {
+			grfmsg(7, "DecodeSpecialSprite: Using preloaded pseudo sprite data");
+			FioSkipBytes(size);
+			DecodeSpecialSprite(changed->second, stage);
+		} else {
+			ReadRecordData(data, size);
+			DecodeSpecialSprite(data, stage);
+		}
 		if (_skip_sprites == SKIP_REST_OF_FILE) return;
 	}
 }
@@ -227,9 +241,21 @@ GRFFile *GetFileByGRFID(uint32_t grfid)
 void DisableGrf(GRFConfig &config, StringID message)
 {
 	config.status = GRF_STATUS_DISABLED;
-	if (message != 0) config.error.emplace(TXT_NEWGRF_FATAL, message);
+	if (message != 0) {
+		config.error.emplace(TXT_NEWGRF_FATAL, message);
+		config.error->message_params[0] = _nfo_line;
+		config.error->num_message_params = 1;
+	}
 	if (GRFFile *file = GetFileByFilename(config.filename)) ClearTemporaryNewGRFData(file);
 	if (&config == _cur_grfconfig) _skip_sprites = SKIP_REST_OF_FILE;
+}
+
+bool ReadAction(std::vector<uint8_t> &data)
+{
+	const uint16_t size = FioReadWord();
+	if (FioReadByte() != RECORD_NO_PICTURE) return false;
+	ReadRecordData(data, size);
+	return true;
 }
 
 void LoadSprites(SpriteID first, unsigned count)

@@ -7,7 +7,9 @@
  */
 #pragma once
 
+#include <compare>
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <span>
 #include <string_view>
@@ -111,14 +113,33 @@ void grfmsg(int severity, const char *format, ...) PRINTF_LIKE(2, 3);
 /** A file takes no part from here on. With a message, the player can read why. */
 void DisableGrf(GRFConfig &config, StringID message = 0);
 /**
- * A file of this player alone, which the one that is read asked about, takes no part: games must be the same for all.
+ * A file that the one that is read asks about, or null. In a network game those of this player alone don't count, and
+ * take no part from here on: games must be the same for all.
  */
-void DisableStaticNewGRFInfluencingNonStaticNewGRFs(GRFConfig &config);
+GRFConfig *GetGRFConfigToAsk(uint32_t grfid, uint32_t mask = 0xFFFFFFFF);
 /** Forgets what is only needed while a file is read. */
 void ClearTemporaryNewGRFData(GRFFile *file);
 /** The loaded file with this number, or null. */
 GRFFile *GetFileByGRFID(uint32_t grfid);
 
+/** What files ask for is a parameter below, a variable of the game from here on. */
+constexpr uint8_t FIRST_VARIABLE = 0x80;
+constexpr uint8_t VAR_GRFID = 0x88; ///< conditions ask about other files by it
+/** A parameter or variable. `value` is what a condition compares it with; flags take their word's number out of it. */
+uint32_t GetParamVal(uint8_t param, uint32_t *value = nullptr);
+
+/** A record of any file. */
+struct GRFLocation {
+	uint32_t grfid;
+	uint32_t line;
+
+	auto operator<=>(const GRFLocation &) const = default;
+};
+/** Actions that have been changed by the one before them, and are read in the place of those in the file. */
+extern std::map<GRFLocation, std::vector<uint8_t>> _grf_line_to_action6_sprite_override;
+
+/** Reads the next record, as far as the file goes; false when it is a picture or the end. */
+bool ReadAction(std::vector<uint8_t> &data);
 /** Takes the next records of the file as pictures with the numbers from `first` on. */
 void LoadSprites(SpriteID first, unsigned count);
 
@@ -143,6 +164,10 @@ private:
 };
 
 void ResetNewGRFData();
+/** Numbers that files share are free again. */
+void ForgetReservations();
+/** Sounds that never came are no longer waited for. */
+void ForgetAnnouncedSounds();
 void AfterLoadGRFs();
 /** Finds out what each engine can be refitted to; who is sold without a cargo takes the first of them. */
 void FinaliseRefitMasks();
@@ -157,11 +182,14 @@ ActionHandler GRFUnsafe; ///< a static file may not do this
 ActionHandler SafeChangeInfo, ReserveChangeInfo, FeatureChangeInfo;
 ActionHandler SkipAct1;
 ActionHandler SkipAct5, GraphicsNew;
+ActionHandler CfgApply;
 ActionHandler SkipIf;
 ActionHandler ScanInfo, GRFInfo;
 ActionHandler SkipActA, SpriteReplace;
 ActionHandler GRFLoadError;
 ActionHandler GRFComment;
+ActionHandler SafeParamSet, ParamSet;
+ActionHandler SafeGRFInhibit, GRFInhibit;
 ActionHandler DefineGotoLabel;
 ActionHandler SkipAct11, GRFSound;
 ActionHandler SkipAct12, LoadFontGlyph;

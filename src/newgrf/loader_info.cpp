@@ -19,6 +19,8 @@ constexpr uint8_t DATA_TYPE_SOUND = 0;
 
 constexpr uint8_t FULL_VOLUME = 128;
 
+constexpr uint8_t ACTION_ERROR = 0x0B;
+
 } // namespace
 
 /* Identification. */
@@ -43,6 +45,7 @@ void GRFInfo(ByteReader &reader)
 	const std::string name(reader.ReadString());
 
 	if (_cur_stage == GRF_STAGE_INIT && _cur_grfconfig->status != GRF_STATUS_UNKNOWN) {
+		grfmsg(0, "GRFInfo: The file identifies itself again, disabling");
 		DisableGrf(*_cur_grfconfig, TXT_NEWGRF_SEVERAL_IDENTIFICATIONS);
 		return;
 	}
@@ -77,35 +80,39 @@ static void ReadErrorParameters(ByteReader &reader, GRFError *error)
 	}
 }
 
-void GRFLoadError(ByteReader &reader)
+/** How an error message begins. */
+struct ErrorHeader {
+	static constexpr uint8_t NON_FATAL = 2, FATAL = 3;
+	static constexpr uint8_t ALSO_IN_INIT = 0x80;
+
+	explicit ErrorHeader(ByteReader &reader)
+		: kind(reader.ReadByte()), language(reader.ReadByte()), message(reader.ReadByte())
+	{
+	}
+
+	uint8_t Severity() const { return this->kind & ~ALSO_IN_INIT; }
+	bool IsForThisPlayer() const { return CheckGrfLangID(this->language, _cur_grffile->grf_version); }
+
+	uint8_t kind;
+	uint8_t language;
+	uint8_t message;
+};
+
+/** Keeps what the player can read in the list of add-ons. */
+static void TakeErrorMessage(const ErrorHeader &header, ByteReader &reader)
 {
 	static constexpr StringID SEVERITIES[] = {
 		TXT_NEWGRF_NOTICE, TXT_NEWGRF_WARNING, TXT_NEWGRF_ERROR, TXT_NEWGRF_FATAL};
 	static constexpr StringID MESSAGES[] = {TXT_NEWGRF_MESSAGE_0, TXT_NEWGRF_MESSAGE_1, TXT_NEWGRF_MESSAGE_2,
 		TXT_NEWGRF_MESSAGE_3, TXT_NEWGRF_MESSAGE_4, TXT_NEWGRF_MESSAGE_LOAD_AFTER, TXT_NEWGRF_MESSAGE_6};
-	constexpr uint8_t ALSO_IN_INIT = 0x80;
-	constexpr uint8_t NON_FATAL = 2, FATAL = 3;
 	constexpr uint8_t OWN_MESSAGE = 0xFF;
 
-	if (_cur_grfconfig->error.has_value()) return; // one is enough
-
-	uint8_t severity = reader.ReadByte();
-	const uint8_t language = reader.ReadByte();
-	const uint8_t message = reader.ReadByte();
-	if (!CheckGrfLangID(language, _cur_grffile->grf_version)) return;
-
-	if ((severity & ALSO_IN_INIT) == 0 && _cur_stage == GRF_STAGE_INIT) {
-		grfmsg(7, "GRFLoadError: Skipping non-fatal GRFLoadError in stage %d", _cur_stage);
-		return;
-	}
-	severity &= ~ALSO_IN_INIT;
+	uint8_t severity = header.Severity();
 	if (severity >= std::size(SEVERITIES)) {
 		grfmsg(7, "GRFLoadError: Invalid severity id %d. Setting to 2 (non-fatal error).", severity);
-		severity = NON_FATAL;
-	} else if (severity == FATAL) {
-		DisableGrf(*_cur_grfconfig); // even if the rest of the message is no good
+		severity = ErrorHeader::NON_FATAL;
 	}
-
+	const uint8_t message = header.message;
 	if (message >= std::size(MESSAGES) && message != OWN_MESSAGE) {
 		grfmsg(7, "GRFLoadError: Invalid message id.");
 		return;
@@ -122,7 +129,40 @@ void GRFLoadError(ByteReader &reader)
 	_cur_grfconfig->error = std::move(grf_error);
 }
 
+/**
+ * A file ends at a fatal error whatever language its player speaks, or games would differ. The same error in the
+ * player's language may stand in one of the next records.
+ */
+static void EndWithError(ErrorHeader header, ByteReader &reader)
+{
+	DisableGrf(*_cur_grfconfig); // even if the rest of the message is no good
+	std::vector<uint8_t> next;
+	while (!header.IsForThisPlayer() && ReadAction(next)) {
+		ByteReader other(next);
+		if (other.ReadByte() != ACTION_ERROR) break;
+		const ErrorHeader translated(other);
+		if (translated.Severity() != ErrorHeader::FATAL) break;
+		if (translated.IsForThisPlayer()) return TakeErrorMessage(translated, other);
+	}
+	TakeErrorMessage(header, reader);
+}
+
+void GRFLoadError(ByteReader &reader)
+{
+	const ErrorHeader header(reader);
+	if ((header.kind & ErrorHeader::ALSO_IN_INIT) == 0 && _cur_stage == GRF_STAGE_INIT) {
+		grfmsg(7, "GRFLoadError: Skipping non-fatal GRFLoadError in stage %d", _cur_stage);
+		return;
+	}
+	if (header.Severity() == ErrorHeader::FATAL) return EndWithError(header, reader);
+
+	const bool is_first = !_cur_grfconfig->error.has_value();
+	if (is_first && header.IsForThisPlayer()) TakeErrorMessage(header, reader);
+}
+
 /* Sounds. */
+
+void ForgetAnnouncedSounds() { _grf_data_blocks = 0; }
 
 void SkipAct11(ByteReader &reader)
 {
@@ -155,7 +195,8 @@ static void LoadGRFSound(ByteReader &reader)
 		const uint32_t size = reader.ReadDWord();
 		total_size -= CHUNK_HEADER;
 		if (size > total_size) return grfmsg(1, "LoadGRFSound: Invalid RIFF");
-		total_size -= size;
+		const uint32_t padded_size = std::min(size + size % 2, total_size);
+		total_size -= padded_size;
 
 		if (chunk == tag("fmt ")) {
 			if (size < FORMAT_SIZE || reader.ReadWord() != PCM) {
@@ -165,7 +206,7 @@ static void LoadGRFSound(ByteReader &reader)
 			sound.rate = static_cast<uint16_t>(reader.ReadDWord());
 			reader.Skip(6); // bytes in a second and in a sample, which follow from the rest
 			sound.bits_per_sample = static_cast<uint8_t>(reader.ReadWord());
-			reader.Skip(size - FORMAT_SIZE);
+			reader.Skip(padded_size - FORMAT_SIZE);
 		} else if (chunk == tag("data")) {
 			sound.file_slot = _file_index;
 			sound.file_offset = static_cast<uint32_t>(FioGetPos() - reader.Remaining());
@@ -176,7 +217,7 @@ static void LoadGRFSound(ByteReader &reader)
 				sound.rate, sound.bits_per_sample, size);
 			return;
 		} else {
-			reader.Skip(size);
+			reader.Skip(padded_size);
 		}
 	}
 	grfmsg(1, "LoadGRFSound: RIFF does not contain any sound data");

@@ -66,6 +66,7 @@ void ResetNewGRFData()
 	SetupCargoForClimate(_settings_game.game_creation.landscape);
 	_loaded_newgrf_features = {};
 	_misc_grf_features = 0;
+	ForgetAnnouncedSounds();
 	InitializeSoundPool();
 	_spritegroup_pool.CleanPool();
 }
@@ -80,4 +81,6 @@ void AfterLoadGRFs()
 	CompleteShores();
 	InitRailTypes();
 	SetYearEngineAgingStops();
+	ForgetReservations();
+	_grf_line_to_action6_sprite_override.clear();
 }
