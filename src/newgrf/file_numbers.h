@@ -28,7 +28,12 @@ extern std::vector<TempEngineGRFData> _gted; ///< by engine
 /** Files that take over the engines of another one; 0 for none. */
 extern std::map<uint32_t, uint32_t> _grf_id_overrides;
 
-/** The engine, made if it has to be; with `static_access` null instead. */
+/** For the engines there are before the first file is read. */
+void ResetEngineData();
+/**
+ * The engine, made if it has to be. Null when there is none and `static_access` forbids to make one, or when there are
+ * too many; the file that is read is off then.
+ */
 Engine *GetNewEngine(const GRFFile *file, VehicleType type, uint16_t internal_id, bool static_access = false);
 /** The cargo of a group; also CT_DEFAULT and so on. INVALID_CARGO when the game has none. */
 CargoID TranslateCargo(uint8_t feature, uint8_t ctype);

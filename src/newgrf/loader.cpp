@@ -37,7 +37,7 @@ constexpr ActionHandler *HANDLERS[][GRF_STAGE_END] = {
 	/*01*/ {SkipAct1, SkipAct1, SkipAct1, SkipAct1, SkipAct1, SkipAct1},
 	/*02*/ {nullptr, nullptr, nullptr, nullptr, nullptr, nullptr},
 	/*03*/ {nullptr, GRFUnsafe, nullptr, nullptr, nullptr, nullptr},
-	/*04*/ {nullptr, nullptr, nullptr, nullptr, nullptr, nullptr},
+	/*04*/ {nullptr, nullptr, nullptr, nullptr, nullptr, FeatureNewName},
 	/*05*/ {SkipAct5, SkipAct5, SkipAct5, SkipAct5, SkipAct5, GraphicsNew},
 	/*06*/ {nullptr, nullptr, nullptr, CfgApply, CfgApply, CfgApply},
 	/*07*/ {nullptr, nullptr, nullptr, nullptr, SkipIf, SkipIf},
@@ -48,11 +48,11 @@ constexpr ActionHandler *HANDLERS[][GRF_STAGE_END] = {
 	/*0C*/ {nullptr, nullptr, nullptr, GRFComment, nullptr, GRFComment},
 	/*0D*/ {nullptr, SafeParamSet, nullptr, ParamSet, ParamSet, ParamSet},
 	/*0E*/ {nullptr, SafeGRFInhibit, nullptr, GRFInhibit, GRFInhibit, GRFInhibit},
-	/*0F*/ {nullptr, GRFUnsafe, nullptr, nullptr, nullptr, nullptr},
+	/*0F*/ {nullptr, GRFUnsafe, nullptr, FeatureTownName, nullptr, nullptr},
 	/*10*/ {nullptr, nullptr, DefineGotoLabel, nullptr, nullptr, nullptr},
 	/*11*/ {SkipAct11, GRFUnsafe, SkipAct11, SkipAct11, SkipAct11, GRFSound},
 	/*12*/ {SkipAct12, SkipAct12, SkipAct12, SkipAct12, SkipAct12, LoadFontGlyph},
-	/*13*/ {nullptr, nullptr, nullptr, nullptr, nullptr, nullptr},
+	/*13*/ {nullptr, nullptr, nullptr, nullptr, nullptr, TranslateGRFStrings},
 };
 
 GRFFile *GetFileByFilename(const std::string &filename)

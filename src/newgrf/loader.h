@@ -181,6 +181,7 @@ ActionHandler GRFUnsafe; ///< a static file may not do this
 
 ActionHandler SafeChangeInfo, ReserveChangeInfo, FeatureChangeInfo;
 ActionHandler SkipAct1;
+ActionHandler FeatureNewName, TranslateGRFStrings;
 ActionHandler SkipAct5, GraphicsNew;
 ActionHandler CfgApply;
 ActionHandler SkipIf;
@@ -190,6 +191,7 @@ ActionHandler GRFLoadError;
 ActionHandler GRFComment;
 ActionHandler SafeParamSet, ParamSet;
 ActionHandler SafeGRFInhibit, GRFInhibit;
+ActionHandler FeatureTownName;
 ActionHandler DefineGotoLabel;
 ActionHandler SkipAct11, GRFSound;
 ActionHandler SkipAct12, LoadFontGlyph;

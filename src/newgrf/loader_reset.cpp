@@ -11,12 +11,14 @@
 #include "industry/industrytype.h"
 #include "map/bridge.h"
 #include "map/snow_line.h"
+#include "newgrf/file_numbers.h"
 #include "newgrf/loaded.h"
 #include "newgrf/loader.h"
 #include "newgrf/properties.h"
 #include "newgrf/spritegroup.h"
 #include "newgrf/station_spec.h"
 #include "newgrf/texts.h"
+#include "newgrf/townnames.h"
 #include "rail/rail.h"
 #include "settings/currency.h"
 #include "settings/misc_settings.h"
@@ -47,9 +49,11 @@ void ResetNewGRFData()
 {
 	CleanUpStrings();
 	ForgetWaitingTexts();
+	CleanUpGRFTownNames();
 	SetupEngines();
 	ResetBridges();
 	ResetRailTypes();
+	ResetEngineData();
 	ResetPriceBaseMultipliers();
 	ResetCurrencies(true);
 	ResetHouses();

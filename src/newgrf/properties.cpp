@@ -151,6 +151,12 @@ void LetTextWait(StringID &field, ByteReader &value)
 	_string_to_grf_mapping[&field] = _cur_grffile->grfid;
 }
 
+void SetText(StringID &field, StringID text)
+{
+	field = text;
+	_string_to_grf_mapping.erase(&field);
+}
+
 void MapWaitingTexts()
 {
 	for (const auto &[field, grfid] : _string_to_grf_mapping) *field = MapGRFStringID(grfid, *field);

@@ -56,6 +56,8 @@ inline constexpr ValueLength *LIST_OF = [](ByteReader &reader) { reader.Skip(rea
  * stays where it is.
  */
 void LetTextWait(StringID &field, ByteReader &value);
+/** Puts a text into a field that may have been waiting for another one. */
+void SetText(StringID &field, StringID text);
 /** A palette entry, which files always take from the first arrangement of colours. */
 uint8_t ReadColour(ByteReader &value);
 

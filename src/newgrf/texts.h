@@ -35,6 +35,8 @@ StringID AddGRFString(
 std::optional<StringID> GetTextOfAnswer(const GRFFile *file, std::optional<uint16_t> answer);
 /** A text as a file numbers it: one of its own, or one of the game's. */
 StringID MapGRFStringID(uint32_t grfid, StringID string_id);
+/** A text of the game by the predecessor's number. */
+StringID KZOPStringIDToQVXDStringIDMapping(StringID string_id);
 void CleanUpStrings();
 /** A text from a file with the game's codes in the place of the file's own. */
 std::string TranslateKZOPatchCodes(uint32_t grfid, std::string_view text);

@@ -9,6 +9,7 @@
 
 #include "base/strings_type.h"
 
+void CleanUpGRFTownNames();
 /** All styles of all add-ons in a row: their names, and where each one comes from. */
 std::vector<StringID> GetGRFTownNameList();
 uint32_t GetGRFTownNameId(int index);

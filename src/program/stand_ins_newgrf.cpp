@@ -2,25 +2,16 @@
  * Stand-ins for add-ons: none are loaded, so the game goes by its own rules.
  */
 #include "base/random_func.h"
-#include "base/string_func.h"
-#include "catalogue/texts.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/houses.h"
 #include "newgrf/industries.h"
 #include "newgrf/infrastructure.h"
 #include "newgrf/station_spec.h"
-#include "newgrf/texts.h"
-#include "newgrf/townnames.h"
 #include "newgrf/vehicles.h"
 #include "program/stand_in.h"
-#include "text/addon_texts.h"
 #include "vehicle/vehicle_stop.h"
 
 STAND_IN void ResetStationClasses() {}
-STAND_IN void CleanUpStrings() {}
-STAND_IN StringID MapGRFStringID(uint32_t, StringID string) { return string; }
-STAND_IN std::string TranslateKZOPatchCodes(uint32_t, std::string_view text) { return str_validate(text, SVS_IGNORE); }
-STAND_IN bool CheckGrfLangID(uint8_t, uint8_t) { return true; }
 
 STAND_IN std::optional<uint16_t> GetVehicleCallback(VehicleCallback, uint32_t, uint32_t, EngineID, const Vehicle *)
 {
@@ -39,7 +30,6 @@ STAND_IN void TriggerVehicle(Vehicle *v, VehicleTrigger trigger)
 {
 	if (trigger == VEHICLE_TRIGGER_DEPOT) VehicleEnteredDepotThisTick(v);
 }
-STAND_IN EngineID GetNewEngineID(const GRFFile *, VehicleType, uint16_t) { return INVALID_ENGINE; }
 STAND_IN const GRFFile *GetEngineGRF(EngineID) { return nullptr; }
 STAND_IN uint32_t GetEngineGRFID(EngineID) { return 0; }
 STAND_IN unsigned ListPositionOfEngine(EngineID engine) { return engine; }
@@ -51,6 +41,7 @@ STAND_IN std::optional<uint16_t> GetStationCallback(
 {
 	return {};
 }
+STAND_IN void SetStationClassName(StationClassID, StringID) {}
 STAND_IN unsigned GetNumStationClasses() { return 2; }
 STAND_IN unsigned GetNumCustomStations(StationClassID) { return 1; }
 STAND_IN const StationSpec *GetCustomStationSpec(StationClassID, unsigned) { return nullptr; }
@@ -124,20 +115,4 @@ STAND_IN SpriteID GetCustomCargoSprite(const CargoSpec *) { return 0; }
 STAND_IN CargoID GetCargoTranslation(uint8_t, const GRFFile *, bool) { return INVALID_CARGO; }
 STAND_IN uint8_t GetReverseCargoTranslation(CargoID, const GRFFile *) { return 0xFF; }
 STAND_IN std::optional<uint16_t> GetCargoCallback(CargoCallback, uint32_t, uint32_t, const CargoSpec *) { return {}; }
-
-STAND_IN std::vector<StringID> GetGRFTownNameList() { return {}; }
-STAND_IN bool HasGRFTownName(uint32_t) { return false; }
-STAND_IN uint32_t GetGRFTownNameId(int) { return 0; }
-STAND_IN uint16_t GetGRFTownNameType(int) { return 0; }
-STAND_IN std::string GRFTownNameGenerate(uint32_t, uint16_t, uint32_t) { return {}; }
-STAND_IN void PrepareTextRefStackUsage(uint8_t) {}
-STAND_IN void StopTextRefStackUsage() {}
-STAND_IN void SwitchToErrorRefStack() {}
-STAND_IN void SwitchToNormalRefStack() {}
-STAND_IN void RewindTextRefStack() {}
-
-STAND_IN std::string_view GetGRFStringPtr(uint16_t) { return {}; }
-STAND_IN StringID GetGRFStringID(uint32_t, uint16_t) { return TXT_COMMON_UNDEFINED; }
-STAND_IN NewGRFStringCode RemapNewGRFStringControlCode(WChar, std::string &, std::string_view &) { return {}; }
-STAND_IN void SetCurrentGrfLangID(uint8_t) {}
 STAND_IN const StationSpec *GetCustomStationSpecByGrf(uint32_t, uint8_t, int *) { return nullptr; }

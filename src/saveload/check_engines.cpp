@@ -15,9 +15,7 @@ void CheckLoadedEngines()
 	Require(_engine_mngr.mapping.size() <= EnginePool::MAX_SIZE, "Too many engines");
 	for (const EngineMappingEntry &entry : _engine_mngr.mapping) {
 		Require(entry.type < VEH_COMPANY_END, "Invalid engine type");
-		const unsigned builtin = _engine_counts[entry.type];
-		const bool is_builtin = entry.grfid == EngineOverrideManager::INVALID_GRFID;
-		Require(entry.substitute_id <= builtin && (!is_builtin || entry.internal_id < builtin), "Invalid engine");
+		Require(entry.substitute_id <= _engine_counts[entry.type], "Invalid engine");
 	}
 	CheckSubstitutes(_house_mngr);
 	CheckSubstitutes(_industry_mngr);

@@ -65,8 +65,28 @@ enum StringControlCode : char32_t {
 
 	SCC_PREVIOUS_COLOUR = 0xE044,
 
-	SCC_NEWGRF_FIRST = 0xE045, ///< codes of add-on texts
-	SCC_NEWGRF_LAST = 0xE057,
+	/* Codes of add-on texts. They show a value that a callback hands over, or change the order of these values. */
+	SCC_NEWGRF_FIRST = 0xE045,
+	SCC_NEWGRF_PRINT_DWORD = SCC_NEWGRF_FIRST,
+	SCC_NEWGRF_PRINT_SIGNED_WORD,
+	SCC_NEWGRF_PRINT_SIGNED_BYTE,
+	SCC_NEWGRF_PRINT_WORD,
+	SCC_NEWGRF_PRINT_DWORD_CURRENCY,
+	SCC_NEWGRF_PRINT_STRING_ID,
+	SCC_NEWGRF_PRINT_DATE_LONG,
+	SCC_NEWGRF_PRINT_DATE_SHORT,
+	SCC_NEWGRF_PRINT_SPEED,
+	SCC_NEWGRF_PRINT_VOLUME,
+	SCC_NEWGRF_PRINT_QWORD_CURRENCY,
+	SCC_NEWGRF_PRINT_HEX_BYTE,
+	SCC_NEWGRF_PRINT_HEX_WORD,
+	SCC_NEWGRF_PRINT_HEX_DWORD,
+	SCC_NEWGRF_PRINT_HEX_QWORD,
+	SCC_NEWGRF_PUSH_WORD, ///< the character behind it is the word
+	SCC_NEWGRF_UNPRINT,   ///< takes characters back, as many as the character behind it says
+	SCC_NEWGRF_DISCARD_WORD,
+	SCC_NEWGRF_ROTATE_TOP_4_WORDS,
+	SCC_NEWGRF_LAST = SCC_NEWGRF_ROTATE_TOP_4_WORDS,
 
 	SCC_LAST = 0xE1FF,
 
@@ -179,4 +199,4 @@ inline constexpr ControlCodeInfo CONTROL_CODES[] = {
 };
 /* clang-format on */
 
-static_assert(SCC_COLOUR == 0xE033);
+static_assert(SCC_COLOUR == 0xE033 && SCC_NEWGRF_LAST == 0xE057);

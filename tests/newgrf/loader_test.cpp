@@ -273,11 +273,11 @@ TEST_F(AddOns, DefineCargos)
 	} rows[] = {
 		{0x08, "\x1F", is_used, 1},
 		{0x08, "\xFF", is_used, 0},
-		{0x09, "\x01\xD0", [](const CargoSpec &c) { return c.name; }, 0xD001},
-		{0x0A, "\x02\xD0", [](const CargoSpec &c) { return c.name_single; }, 0xD002},
-		{0x0B, "\x03\xD0", [](const CargoSpec &c) { return c.units_volume; }, 0xD003},
-		{0x0C, "\x04\xD0", [](const CargoSpec &c) { return c.quantifier; }, 0xD004},
-		{0x0D, "\x05\xD0", [](const CargoSpec &c) { return c.abbreviation; }, 0xD005},
+		{0x09, "\x01\xD0", [](const CargoSpec &c) { return c.name; }, TXT_NEWGRF_TEXT},
+		{0x0A, "\x02\xD0", [](const CargoSpec &c) { return c.name_single; }, TXT_NEWGRF_TEXT + 1},
+		{0x0B, "\x03\xD0", [](const CargoSpec &c) { return c.units_volume; }, TXT_NEWGRF_TEXT + 2},
+		{0x0C, "\x04\xD0", [](const CargoSpec &c) { return c.quantifier; }, TXT_NEWGRF_TEXT + 3},
+		{0x0D, "\x05\xD0", [](const CargoSpec &c) { return c.abbreviation; }, TXT_NEWGRF_TEXT + 4},
 		{0x0E, "\x34\x12", [](const CargoSpec &c) { return c.sprite; }, 0x1234},
 		{0x10, "\x09", [](const CargoSpec &c) { return c.transit_days[0]; }, 9},
 		{0x11, "\x0A", [](const CargoSpec &c) { return c.transit_days[1]; }, 10},
@@ -299,6 +299,8 @@ TEST_F(AddOns, DefineCargos)
 						.Raw(std::string(row.value.size(), '\1'))
 						.Raw(row.value)
 						.Raw("\x0F\x07\x08"));
+		file.Action(
+			pack::Record{0x04, GSF_CARGOS, 0xFF, 5}.Word(0xD001).Raw(std::string_view("1\0002\0003\0004\0005", 10)));
 		this->Use("test.grf", file);
 		Load();
 		const CargoSpec &cargo = *CargoSpec::Get(FIRST + 1);
