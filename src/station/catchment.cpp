@@ -47,15 +47,14 @@ Rect Station::GetCatchmentRect() const
 
 /* What lies around. */
 
-/** The tiles up to a distance from a rectangle, within the map. */
-static TileArea GetAreaAround(TileIndex tile, int w, int h, int radius)
+TileArea GetAreaAround(const TileArea &area, int radius)
 {
-	const int x = TileX(tile);
-	const int y = TileY(tile);
+	const int x = TileX(area.tile);
+	const int y = TileY(area.tile);
 	const int left = std::max(x - radius, 0);
 	const int top = std::max(y - radius, 0);
-	const int right = std::min<int>(x + w + radius, MapSizeX());
-	const int bottom = std::min<int>(y + h + radius, MapSizeY());
+	const int right = std::min<int>(x + area.w + radius, MapSizeX());
+	const int bottom = std::min<int>(y + area.h + radius, MapSizeY());
 	return TileArea(TileXY(left, top), right - left, bottom - top);
 }
 
@@ -67,7 +66,7 @@ CargoArray GetAcceptanceAroundTiles(TileIndex tile, int w, int h, int radius, Ca
 	CargoTypes unwanted;
 	CargoTypes *const always = always_accepted != nullptr ? always_accepted : &unwanted;
 	*always = 0;
-	for (TileIndex t : GetAreaAround(tile, w, h, radius)) {
+	for (TileIndex t : GetAreaAround(TileArea(tile, w, h), radius)) {
 		const auto add_cargo = GetProcs(t).add_accepted_cargo;
 		if (add_cargo != nullptr) add_cargo(t, acceptance, always);
 	}
@@ -77,7 +76,7 @@ CargoArray GetAcceptanceAroundTiles(TileIndex tile, int w, int h, int radius, Ca
 CargoArray GetProductionAroundTiles(TileIndex tile, int w, int h, int radius)
 {
 	CargoArray produced;
-	const TileArea area = GetAreaAround(tile, w, h, radius);
+	const TileArea area = GetAreaAround(TileArea(tile, w, h), radius);
 	for (TileIndex t : area) {
 		const auto add_cargo = GetProcs(t).add_produced_cargo;
 		if (add_cargo != nullptr) add_cargo(t, produced);
@@ -151,7 +150,7 @@ static bool IsWithinCatchment(const Station *st, TileIndex tile, const TileArea 
 void FindStationsAroundTiles(const TileArea &location, StationList *stations)
 {
 	const unsigned radius = _settings_game.station.modified_catchment ? MAX_CATCHMENT : CATCHMENT_SAME_FOR_ALL;
-	for (TileIndex tile : GetAreaAround(location.tile, location.w, location.h, radius)) {
+	for (TileIndex tile : GetAreaAround(location, radius)) {
 		if (!IsTileType(tile, MP_STATION)) continue;
 		Station *const st = Station::GetByTile(tile);
 		if (st == nullptr || !IsWithinCatchment(st, tile, location)) continue;

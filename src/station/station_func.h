@@ -24,6 +24,8 @@ void InitializeStations();
 void OnTick_Station();
 void StationMonthlyLoop();
 
+/** The tiles up to a distance from a rectangle, within the map. */
+TileArea GetAreaAround(const TileArea &area, int radius);
 /** What the tiles around a rectangle accept, in eighths; `always_accepted` receives the cargos taken in any amount. */
 CargoArray GetAcceptanceAroundTiles(TileIndex tile, int w, int h, int radius, CargoTypes *always_accepted = nullptr);
 /** How many tiles and industries around a rectangle produce each cargo. */

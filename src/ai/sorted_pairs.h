@@ -1,0 +1,73 @@
+/**
+ * Pairs of numbers in ascending order, of which the lists of scripts are made.
+ *
+ * A list can hold all land of a map, so a pair takes eight bytes of the script's memory and little more. Invariant: the
+ * pairs lie side by side in blocks, the blocks follow each other in order, and none is empty.
+ */
+#pragma once
+
+#include <compare>
+#include <cstddef>
+#include <cstdint>
+#include <utility>
+
+#include "script/scrmem.h"
+
+class SortedPairs {
+public:
+	struct Pair {
+		int32_t first;
+		int32_t second;
+
+		auto operator<=>(const Pair &) const = default;
+	};
+
+	size_t GetSize() const { return this->size; }
+	bool IsEmpty() const { return this->size == 0; }
+	void Clear() { *this = {}; }
+
+	/** The pair must not be there yet. */
+	void Insert(const Pair &pair);
+	/** The pair must be there. */
+	void Erase(const Pair &pair);
+	/** Gives a pair another second number. Only where no two have the same first one. */
+	void Change(int32_t first, int32_t second) { const_cast<Pair *>(this->Find(first))->second = second; }
+	template <class Condition>
+	void EraseIf(const Condition &condition)
+	{
+		scrvector<Block> old = std::exchange(this->blocks, {});
+		this->size = 0;
+		for (Block &block : old) {
+			for (const Pair &pair : block) {
+				if (!condition(pair)) this->Insert(pair);
+			}
+			block = {}; // its memory may be needed
+		}
+	}
+	/** Visits all pairs; Change() is allowed meanwhile. */
+	template <class Visit>
+	void ForEach(const Visit &visit) const
+	{
+		for (const Block &block : this->blocks) {
+			for (const Pair &pair : block) visit(pair);
+		}
+	}
+
+	/* The pointers below are null when there is no such pair, and hold until pairs come or go. */
+
+	/** The first pair with this first number. */
+	const Pair *Find(int32_t first) const;
+	/** The pair at a place. */
+	const Pair *At(size_t place) const;
+	/** The next one that is greater. */
+	const Pair *After(const Pair &pair) const;
+	/** The last one that is less. */
+	const Pair *Before(const Pair &pair) const;
+
+private:
+	static constexpr size_t BLOCK_SIZE = 512;
+	using Block = scrvector<Pair>;
+
+	scrvector<Block> blocks;
+	size_t size = 0;
+};
