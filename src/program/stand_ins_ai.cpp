@@ -3,7 +3,6 @@
  */
 #include "ai/ai.h"
 #include "ai/ai_config.h"
-#include "command/script_event.h"
 #include "company/players.h"
 #include "program/stand_in.h"
 #include "settings/changed.h"
@@ -28,8 +27,6 @@ STAND_IN bool CanStartComputerPlayer() { return false; }
 STAND_IN unsigned GetComputerPlayerStartDelay() { return 365; }
 STAND_IN void StartComputerPlayer(CompanyID) {}
 STAND_IN void StopComputerPlayer(CompanyID) {}
-STAND_IN void SendScriptEvent(CompanyID, const ScriptEvent &) {}
-STAND_IN void BroadcastScriptEvent(const ScriptEvent &, CompanyID) {}
 STAND_IN bool MaxNoAIsChange(int32_t value) { return DifficultyChange(value); }
 STAND_IN void LoadAIPlayers(IniFile &) {}
 STAND_IN void SaveAIPlayers(IniFile &) {}

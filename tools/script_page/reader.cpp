@@ -31,10 +31,18 @@ std::string TypeForScripts(const std::string &type)
 	return "int";
 }
 
+/** A row of the table of events: a class without a declaration of its own. */
+struct EventRow {
+	std::string type;
+	std::string name;
+	std::string comment;
+	std::vector<std::string> members; ///< described in the class of all events of the game
+};
+
 /** Reads a header line by line. */
 class Reader {
 public:
-	explicit Reader(std::vector<ScriptClassPage> &classes) : classes(classes) {}
+	Reader(std::vector<ScriptClassPage> &classes, std::vector<EventRow> &events) : classes(classes), events(events) {}
 
 	void Read(std::istream &in)
 	{
@@ -82,13 +90,16 @@ private:
 	{
 		static const std::regex opening(R"(^(?:class|struct) (\w+)(?: final)?(?: : public (\w+))? \{$)");
 		static const std::regex function(
-			R"(^(?:static |explicit |virtual )*(?:(.*?[ &*>]))?(\w+)\((.*?)\)( const)?( override)?( :.*)?( ?[;{].*)$)");
+			R"(^(?:static |explicit |virtual )*(?:([^(]*?[ &*>]))?(\w+)\((.*?)\)( const)?( override)?( :.*)?( ?[;{].*)$)");
+		static const std::regex event(R"(^EVENT\((\w+), (\w+), (.*)\)$)");
 		Append(this->declaration, line);
 		std::smatch found;
 		if (std::regex_match(this->declaration, found, opening)) {
 			this->current = &this->classes.emplace_back(ScriptClassPage{found[1], found[2], this->comment, {}, {}});
 		} else if (std::regex_match(this->declaration, found, function)) {
 			this->AddFunction(Trim(found[1]), found[2], found[3]);
+		} else if (std::regex_match(this->declaration, found, event)) {
+			this->events.push_back({found[1], found[2], this->comment, NamesInBrackets(found[3])});
 		} else if (line.find_first_of(";{") == std::string::npos) {
 			return; // it goes on in the next line
 		}
@@ -117,6 +128,14 @@ private:
 		}
 	}
 
+	static std::vector<std::string> NamesInBrackets(const std::string &text)
+	{
+		static const std::regex name(R"(\((\w+)\))");
+		std::vector<std::string> names;
+		for (std::sregex_iterator n(text.begin(), text.end(), name), end; n != end; ++n) names.push_back(n->str(1));
+		return names;
+	}
+
 	static std::string Form(const std::vector<std::pair<std::string, std::string>> &parameters)
 	{
 		std::string form;
@@ -128,6 +147,7 @@ private:
 	}
 
 	std::vector<ScriptClassPage> &classes;
+	std::vector<EventRow> &events;
 	ScriptClassPage *current = nullptr;
 	std::string comment;
 	std::string declaration;
@@ -135,16 +155,45 @@ private:
 	bool in_enum = false;
 };
 
+void CopyEntry(const std::vector<ScriptEntry> &from, std::vector<ScriptEntry> &to, const std::string &name)
+{
+	const auto entry = std::ranges::find(from, name, &ScriptEntry::name);
+	if (entry != from.end()) to.push_back(*entry);
+}
+
+/** Makes the pages of the events, whose types are constants of the class that they all share. */
+void AddEvents(std::vector<ScriptClassPage> &classes, const std::vector<EventRow> &events)
+{
+	if (events.empty()) return;
+	const auto of_game = std::ranges::find(classes, "AIGameEvent", &ScriptClassPage::name);
+	const ScriptClassPage described = std::move(*of_game);
+	classes.erase(of_game);
+	for (const EventRow &event : events) {
+		ScriptClassPage page{event.name, "AIEvent", event.comment, {}, {}};
+		page.methods.push_back({"Convert", event.name + " Convert(AIEvent event)",
+			"The event as one of this class. It must have the type `" + event.type + "`."});
+		for (const std::string &name : event.members) {
+			CopyEntry(described.constants, page.constants, name);
+			CopyEntry(described.methods, page.methods, name);
+		}
+		const auto shared = std::ranges::find(classes, page.parent, &ScriptClassPage::name);
+		shared->constants.push_back({event.type, event.type, event.comment});
+		classes.push_back(std::move(page));
+	}
+}
+
 } // namespace
 
 std::vector<ScriptClassPage> ReadScriptClasses(const std::filesystem::path &folder)
 {
 	std::vector<ScriptClassPage> classes;
+	std::vector<EventRow> events;
 	for (const auto &entry : std::filesystem::directory_iterator(folder)) {
-		if (entry.path().extension() != ".h") continue;
+		if (entry.path().extension() == ".cpp") continue;
 		std::ifstream in(entry.path());
-		Reader(classes).Read(in);
+		Reader(classes, events).Read(in);
 	}
+	AddEvents(classes, events);
 	std::sort(classes.begin(), classes.end(), [](const auto &a, const auto &b) { return a.name < b.name; });
 	return classes;
 }
