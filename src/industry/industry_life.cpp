@@ -331,10 +331,9 @@ static IndustryType DrawNewIndustryType()
 	}
 	if (sum == 0) return INVALID_INDUSTRYTYPE;
 
-	/* The first one with which the sum of the weights reaches the number; those without a weight don't count. */
 	uint32_t drawn = RandomRange(sum);
 	IndustryType type = 0;
-	while (weights[type] == 0 || drawn > weights[type]) drawn -= weights[type++];
+	while (drawn >= weights[type]) drawn -= weights[type++];
 	return type;
 }
 

@@ -237,7 +237,7 @@ TEST_F(Industries, DoubleAndHalveInTheOldModel)
 	EXPECT_EQ(levels, (std::set<int>{0, 4, 8, 16, 32, 64, 128}));
 }
 
-/** The first type in the draw has one number more than its weight, and the last one less: here none. */
+/** Also the last type with a weight. */
 TEST_F(Industries, OpenByTheirWeights)
 {
 	_settings_game.economy.multiple_industry_per_town = true;
@@ -249,9 +249,7 @@ TEST_F(Industries, OpenByTheirWeights)
 
 	_economy.industry_change_increment = 1 << 16;
 	for (int day = 0; day < 2000; day++) IndustryDailyLoop();
-	EXPECT_GT(_industry_counts[COAL_MINE], _industry_counts[POWER_STATION]);
-	EXPECT_GT(_industry_counts[POWER_STATION], 0);
-	EXPECT_EQ(_industry_counts[FOREST], 0);
+	for (const IndustryType type : {COAL_MINE, POWER_STATION, FOREST}) EXPECT_GT(_industry_counts[type], 10) << type;
 }
 
 } // namespace
