@@ -105,6 +105,20 @@ void SetRailStationPlatformReservation(TileIndex start, DiagDirection dir, bool 
 	} while (IsSamePlatform(tile, start));
 }
 
+bool TryReserveTrackBelowTrain(TileIndex tile, Track track)
+{
+	if (!IsRailStationTile(tile)) return TryReserveRailTrack(tile, track);
+	const DiagDirection forward = AxisToDiagDir(GetRailStationAxis(tile));
+	const TileIndexDiff step = TileOffsByDiagDir(forward);
+	TileIndex first = tile;
+	while (IsSamePlatform(first - step, tile)) first -= step;
+	for (TileIndex t = first; IsSamePlatform(t, tile); t += step) {
+		if (HasStationReservation(t)) return false;
+	}
+	SetRailStationPlatformReservation(first, forward, true);
+	return true;
+}
+
 /* From a piece to its train. */
 
 namespace {

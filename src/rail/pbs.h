@@ -23,6 +23,8 @@ bool TryReserveRailTrack(TileIndex tile, Track track);
 void UnreserveRailTrack(TileIndex tile, Track track);
 /** Reserves or frees a platform from a tile on. */
 void SetRailStationPlatformReservation(TileIndex start, DiagDirection dir, bool reserve);
+/** For a train without a path. It gets a platform whole or not at all, since paths only look at the end of one. */
+bool TryReserveTrackBelowTrain(TileIndex tile, Track track);
 
 /**
  * The end of a train's reservation. *train_on_res, if given, receives a wreck that lies in the way, or another train

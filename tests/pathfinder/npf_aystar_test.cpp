@@ -81,4 +81,16 @@ TEST(SearchForAWay, EndsWhenItIsToldTo)
 	EXPECT_EQ(search.Main(row), AYSTAR_RESULT_FOUND);
 }
 
+/** A train whose way ahead comes back to its rear need not turn round. */
+TEST(SearchForAWay, LeadsOverADearerStart)
+{
+	AyStar search;
+	search.AddStartNode({{0, TRACKDIR_X_NE}}, 0);
+	search.AddStartNode({{2, TRACKDIR_X_NE}}, 1000);
+	search.AddStartNode({{2, TRACKDIR_Y_SE}}, 1000);
+	RowOfTiles row(4);
+	EXPECT_EQ(search.Main(row), AYSTAR_RESULT_FOUND);
+	EXPECT_EQ(row.cost, 40);
+}
+
 } // namespace

@@ -4,6 +4,7 @@
 #include "settings/find_setting.h"
 #include "station/station.h"
 #include "station/station_map.h"
+#include "station/waypoint.h"
 
 namespace {
 
@@ -50,6 +51,22 @@ protected:
 				if (IsJunction(tile) && this->dice.Next(2) == 0) SetTrackBits(tile, TRACK_BIT_Y);
 			}
 		}
+	}
+
+	/** It has tracks here and there, where trains mostly can't wait. */
+	void OrderToWaypoint()
+	{
+		Waypoint *const wp = Waypoint::Create(TileXY(1, 1));
+		wp->facilities |= FACILITY_TRAIN;
+		wp->train_area = TileArea(TileXY(1, 1), SIDE, SIDE);
+		for (int i = 0; i < 500; i++) {
+			const TileIndex tile = this->AnyTile();
+			if (!IsPlainRailTile(tile) || IsJunction(tile) || HasSignals(tile)) continue;
+			const Axis axis = GetTrackBits(tile) == TRACK_BIT_X ? AXIS_X : AXIS_Y;
+			MakeRailWaypoint(tile, this->company->index, wp->index, axis, 0, GetRailType(tile));
+		}
+		this->train->current_order.MakeGoToWaypoint(wp->index);
+		NotifyTrackLayoutChange();
 	}
 
 	Answers Ask(const Journey &journey) const
@@ -115,6 +132,9 @@ TEST_F(RememberedCosts, NeverChangeTheWay)
 
 	this->RemoveTracks(200, true);
 	EXPECT_GT(this->CountWrongAnswers(), 0) << "nothing was remembered at all";
+
+	this->OrderToWaypoint();
+	EXPECT_EQ(this->CountWrongAnswers(), 0) << "on the way to a waypoint";
 }
 
 class FastTrainsWithOrders : public TrainsOnNetwork {

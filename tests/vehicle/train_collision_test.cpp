@@ -109,6 +109,21 @@ TEST(Collisions, EndThePathsOfBothTrains)
 	ExpectTrainsOnReservedTrack();
 }
 
+/** Else a path from the other end would lead over it. */
+TEST(TrainsWithoutPaths, TakeTheirPlatformWhole)
+{
+	constexpr unsigned LENGTH = 4;
+	const TileIndex depot = TileXY(9, ROW);
+	const TileIndex platform = TileXY(20, ROW);
+	RailwayGame game(64, 64, OLD_RAILWAY);
+	game.BuildDepot(depot, DIAGDIR_SW);
+	game.BuildLine(depot + 1, platform - 1);
+	const Train *const train = game.StartTrain(depot, 1, {game.BuildStation(platform, 1, LENGTH)});
+	for (int i = 0; i < 2000 && train->tile != platform; i++) game.Run(1);
+	ASSERT_EQ(train->tile, platform);
+	for (unsigned i = 0; i < LENGTH; i++) EXPECT_NE(GetReservedTrackbits(platform + i), TRACK_BIT_NONE) << i;
+}
+
 TEST(FloodedTrains, LeaveTheRestOfTheirPlatform)
 {
 	LineWithCrossing line;

@@ -10,7 +10,7 @@ void AyStar::AddStartNode(const AyStarNode &node, int g)
 	PathNode &start = this->Open(node.key);
 	static_cast<AyStarNode &>(start) = node;
 	start.g = g;
-	this->queue.Push(start, 0); // all starts come before any way from them
+	this->queue.Push(start, g); // a cheaper way may lead over a dear start
 }
 
 AyStarResult AyStar::Main(AyStarUser &user)

@@ -93,12 +93,13 @@ void ZodiSegmentWalk::Walk(ZodiRailRules::Step step)
 	this->segment.end_reasons = this->end_reasons & ~SER_PATH_TOO_LONG;
 }
 
-/** All is known but what the last signal shows now. */
+/** All is known but what the last signal shows now, and what a waypoint costs this train. */
 void ZodiSegmentWalk::Recall()
 {
 	this->segment_cost = this->segment.cost;
 	this->end_reasons = this->segment.end_reasons;
 	this->here = this->segment.last;
+	if ((this->end_reasons & SER_WAYPOINT) != SER_NONE) this->extra_cost += this->GetWaypointCost();
 	const TrackPlace &signal = this->segment.last_signal;
 	if (signal.tile == INVALID_TILE) return;
 	this->node.last_red = GetSignalStateByTrackdir(signal.tile, signal.td) == SIGNAL_STATE_RED;

@@ -230,7 +230,7 @@ void TakeTrack(const Train *v, TileIndex tile, Track track)
 		FreeTrainTrackReservation(other);
 		v->ReserveTrackUnderConsist(); // it may have gone on below this one
 	}
-	TryReserveRailTrack(tile, track);
+	TryReserveTrackBelowTrain(tile, track);
 	if (other != nullptr && !other->current_order.IsType(OT_LOADING)) TryPathReserve(other, true);
 }
 

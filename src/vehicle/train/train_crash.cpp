@@ -40,7 +40,12 @@ void Train::ReserveTrackUnderConsist() const
 {
 	for (const Train *u = this; u != nullptr; u = u->Next()) {
 		const Track track = GetTrackBelow(u);
-		if (track != INVALID_TRACK) TryReserveRailTrack(u->tile, track);
+		if (track == INVALID_TRACK) continue;
+		if (this->IsCrashed()) {
+			TryReserveRailTrack(u->tile, track);
+		} else {
+			TryReserveTrackBelowTrain(u->tile, track);
+		}
 	}
 }
 

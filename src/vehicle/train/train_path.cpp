@@ -180,7 +180,7 @@ public:
 
 		const bool is_reserved = this->Reserve();
 		if (is_reserved) {
-			TryReserveRailTrack(this->v->tile, TrackdirToTrack(this->v->GetVehicleTrackdir()));
+			TryReserveTrackBelowTrain(this->v->tile, TrackdirToTrack(this->v->GetVehicleTrackdir()));
 		} else if (this->mark_stuck) {
 			MarkTrainAsStuck(this->v);
 		}
