@@ -156,7 +156,8 @@ void LoadingStep::UnloadPart(Vehicle *v)
 
 	this->st->time_since_unload = 0;
 	this->units_moved += amount;
-	if (this->is_gradual && is_more_left) {
+	/* An order to unload leaves nothing on board, also not what a delivery kept. */
+	if (must_unload ? !v->cargo.Empty() : this->is_gradual && is_more_left) {
 		this->is_emptied = false;
 	} else {
 		v->state_flags &= ~VSF_CARGO_UNLOADING;

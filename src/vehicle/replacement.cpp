@@ -177,7 +177,7 @@ CommandCost CopyHeadSpecificThings(Vehicle *old_head, Vehicle *new_head, DoComma
 void TransferCargo(Vehicle *old, Vehicle *new_head, bool part_of_chain)
 {
 	const std::vector<Vehicle *> targets = GetPartsOfVehicle(new_head, part_of_chain);
-	for (Vehicle *source : GetPartsOfVehicle(old, part_of_chain)) {
+	for (Vehicle *source : GetPartsOfVehicle(old, false)) {
 		for (Vehicle *target : targets) {
 			const unsigned load = target->cargo.Count();
 			if (source->cargo.Empty() || target->cargo_type != source->cargo_type) continue;

@@ -122,6 +122,34 @@ TEST_F(Loading, OrdersDecideWhereCargoGoes)
 	}
 }
 
+/** What comes from here can't be delivered, wherever it lies among the rest. */
+TEST_F(Loading, LeavesNothingOnBoardWhenItUnloads)
+{
+	this->AcceptCoal();
+	for (const bool is_gradual : {true, false}) {
+		for (const bool from_here_first : {true, false}) {
+			SCOPED_TRACE(testing::Message() << is_gradual << from_here_first);
+			_settings_game.order.gradual_loading = is_gradual;
+			RoadVehicle *v = this->MakeVehicle(CARGO_COAL, 30);
+			for (const bool is_from_here : {from_here_first, !from_here_first}) {
+				CargoPacket *packet = FromAfar(12);
+				if (is_from_here) {
+					packet->source_station = this->station->index;
+					packet->source_tile = this->station->sign_tile;
+				}
+				v->cargo.Append(packet);
+			}
+			this->Arrive(v, OUF_UNLOAD, OLF_NO_LOAD);
+			while (!MayLeave(v)) this->Step(v);
+			EXPECT_EQ(v->cargo.Count(), 0u);
+			EXPECT_EQ(this->Coal().cargo.Count(), 12u);
+			this->Coal().cargo.Truncate(0);
+			this->station->loading_vehicles.clear();
+			v->Destroy();
+		}
+	}
+}
+
 TEST_F(Loading, FirstToComeIsFirstToBeFull)
 {
 	this->Supply(CARGO_COAL, 12);
