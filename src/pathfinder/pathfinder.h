@@ -48,3 +48,5 @@ NearestDepotResult RoadVehicleFindNearestDepot(const RoadVehicle *v, uint32_t ma
 
 /** One of the tracks on the tile ahead, or INVALID_TRACK when the ship should rather turn back. */
 Track ShipChooseTrack(const Ship *v, TileIndex tile, DiagDirection enterdir, TrackBits tracks);
+/** Whether there is any way by water, however long. */
+bool CanShipReach(const Ship *v, TileIndex tile);

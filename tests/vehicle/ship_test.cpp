@@ -176,6 +176,8 @@ TEST_F(Ships, LookForTheNearestDepotOfTheirOwner)
 	EXPECT_EQ(FindClosestShipDepot(this->ship, 0)->tile, At(4)) << "the older one of two";
 	SetTileOwner(At(4), OWNER_NONE);
 	EXPECT_EQ(FindClosestShipDepot(this->ship, 0)->tile, At(24));
+	DoClearSquare(At(19));
+	EXPECT_EQ(FindClosestShipDepot(this->ship, 0), nullptr) << "no water leads there";
 }
 
 } // namespace

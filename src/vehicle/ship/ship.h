@@ -30,7 +30,10 @@ struct Ship final : SpecializedVehicle<Ship, VEH_SHIP> {
 	bool FindClosestDepot(TileIndex *location, DestinationID *destination, bool *reverse) override;
 };
 
-/** Its owner's nearest depot as the gull flies; `max_distance` 0 for any distance. Null when there is none. */
+/**
+ * Its owner's nearest depot as the gull flies, of those it can reach; `max_distance` 0 for any distance. Null when
+ * there is none.
+ */
 const Depot *FindClosestShipDepot(const Ship *v, unsigned max_distance);
 /** Finds box and picture again after it turned or left a depot. */
 void RecalcShipStuff(Ship *v);

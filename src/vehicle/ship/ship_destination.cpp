@@ -1,7 +1,10 @@
 /** Where ships go: to docks and buoys, and to depots. */
-#include <climits>
+#include <algorithm>
+#include <utility>
+#include <vector>
 
 #include "map/water_map.h"
+#include "pathfinder/pathfinder.h"
 #include "station/depot.h"
 #include "station/station.h"
 #include "station/station_map.h"
@@ -29,16 +32,15 @@ TileIndex Ship::GetOrderStationLocation(StationID station)
 
 const Depot *FindClosestShipDepot(const Ship *v, unsigned max_distance)
 {
-	const Depot *best = nullptr;
-	unsigned best_distance = max_distance == 0 ? UINT_MAX : max_distance + 1;
+	std::vector<std::pair<unsigned, const Depot *>> depots;
 	for (const Depot *depot : Depot::Iterate()) {
 		if (!IsShipDepotTile(depot->tile) || !IsTileOwner(depot->tile, v->owner)) continue;
 		const unsigned distance = DistanceManhattan(depot->tile, v->tile);
-		if (distance >= best_distance) continue;
-		best = depot;
-		best_distance = distance;
+		if (max_distance == 0 || distance <= max_distance) depots.emplace_back(distance, depot);
 	}
-	return best;
+	std::ranges::stable_sort(depots, {}, [](const auto &depot) { return depot.first; });
+	const auto nearest = std::ranges::find_if(depots, [v](const auto &d) { return CanShipReach(v, d.second->tile); });
+	return nearest == depots.end() ? nullptr : nearest->second;
 }
 
 bool Ship::FindClosestDepot(TileIndex *location, DestinationID *destination, bool *)
