@@ -13,6 +13,7 @@
 #include "base/string_func.h"
 #include "catalogue/texts.h"
 #include "command/command_procs.h"
+#include "command/early_end.h"
 #include "command/outside.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
@@ -26,6 +27,7 @@
 
 int _docommand_recursive;
 Money _additional_cash_required;
+EarlyEnd _early_end;
 Owner _current_company = COMPANY_SPECTATOR;
 Owner _local_company = COMPANY_SPECTATOR;
 
@@ -55,7 +57,11 @@ static_assert(std::size(_command_proc_table) == CMD_END);
 /** The latest failure with a text inside the outermost command. It speaks for a later one that has none. */
 CommandCost _latest_refusal(INVALID_STRING_ID);
 
-void ForgetRefusals() { _latest_refusal = CommandCost(INVALID_STRING_ID); }
+void ForgetRefusals()
+{
+	_latest_refusal = CommandCost(INVALID_STRING_ID);
+	_early_end = {};
+}
 
 void RememberRefusal(const CommandCost &result)
 {
@@ -66,6 +72,15 @@ void RememberRefusal(const CommandCost &result)
 CommandCost WithText(const CommandCost &result)
 {
 	return result.Failed() && result.GetErrorMessage() == INVALID_STRING_ID ? _latest_refusal : result;
+}
+
+void ShowEarlyEnd()
+{
+	const auto &[tile, obstacle] = _early_end;
+	if (obstacle.GetErrorMessage() == INVALID_STRING_ID) return;
+	obstacle.SetTextParameters();
+	ShowCommandError(
+		TXT_ERROR_BUILT_UP_TO_HERE, obstacle.GetErrorMessage(), TileX(tile) * TILE_SIZE, TileY(tile) * TILE_SIZE);
 }
 
 const CommandTableEntry &EntryOf(uint32_t cmd) { return _command_proc_table[cmd & CMDW_NUMBER_MASK]; }
@@ -282,6 +297,7 @@ CommandCost DoCommandP(
 	if (result.GetCost() != 0 && tile != 0 && player_hears && _game_mode != GM_EDITOR) {
 		ShowCostOrIncomeAnimation(x, y, GetSlopeZ(x, y), result.GetCost());
 	}
+	if (player_hears && my_cmd) ShowEarlyEnd();
 	if (callback != nullptr) callback(result, tile, p1, p2);
 	return result;
 }

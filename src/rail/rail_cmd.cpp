@@ -92,7 +92,7 @@ static CommandCost AddToTracks(TileIndex tile, const TrackPiece &piece, DoComman
 	const TrackBits new_bits = TrackToTrackBits(piece.track);
 	const CommandCost owned = CheckTileOwnership(tile);
 	if (owned.Failed()) return owned;
-	if (!IsPlainRail(tile)) return CMD_ERROR;
+	if (!IsPlainRail(tile)) return CommandCost(TXT_ERROR_REMOVE_BUILDING_FIRST);
 	if (!IsCompatibleRail(GetRailType(tile), piece.rail_type)) {
 		return CommandCost(TXT_ERROR_IMPOSSIBLE_TRACK_COMBINATION);
 	}

@@ -11,11 +11,14 @@
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/early_end.h"
 #include "grid/track_func.h"
 #include "rail/rail.h"
 #include "rail/rail_cmd.h"
+#include "rail/rail_map.h"
 #include "rail/rail_tile.h"
 #include "sound/sound_func.h"
+#include "station/station_map.h"
 
 TrackLine TrackLine::Unpack(uint32_t p1, uint32_t p2)
 {
@@ -82,6 +85,8 @@ static CommandCost CmdRailTrackHelper(TileIndex tile, DoCommandFlag flags, const
 		} else if (build && cost.GetErrorMessage() != TXT_ERROR_ALREADY_BUILT) {
 			if (line.all_or_nothing) return cost;
 			refusal = cost;
+			const bool has_arrived = tile == line.end && (IsRailDepotTile(tile) || HasStationTileRail(tile));
+			if (!has_arrived) _early_end = {tile, cost};
 			break;
 		}
 		if (tile == line.end) break;

@@ -7,12 +7,14 @@
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/early_end.h"
 #include "grid/map.h"
 #include "map/bridge_map.h"
 #include "map/tunnelbridge_map.h"
 #include "road/road_cmd.h"
 #include "road/road_func.h"
 #include "road/road_map.h"
+#include "station/station_map.h"
 
 namespace {
 
@@ -53,32 +55,20 @@ struct RoadWalk {
 	}
 };
 
-/** Who goes through a tunnel or over a bridge pays where they enter it, and not again where they leave it. */
-class PaidHeads {
-public:
-	bool IsPaid(TileIndex tile, DiagDirection dir)
-	{
-		if (!IsTileType(tile, MP_TUNNELBRIDGE)) return false;
-		bool &met_before = this->met[IsBridge(tile)];
-		const bool paid = met_before && GetTunnelBridgeDirection(tile) != dir;
-		met_before = true;
-		return paid;
-	}
-
-private:
-	bool met[2] = {false, false}; ///< a tunnel, a bridge
-};
+/** Whether a line leads into a tunnel or onto a bridge. */
+bool IsCarriedOn(TileIndex tile, DiagDirection dir)
+{
+	return IsTileType(tile, MP_TUNNELBRIDGE) && GetTunnelBridgeDirection(tile) == dir;
+}
 
 /**
- * Why a line ends on a tile that took no road. Where there is road already it goes on, but not past a tunnel or bridge
- * that it leads into: nobody asked for another road over the hill or through the valley. `onwards` is INVALID_DIAGDIR
- * on the last tile.
+ * Why a line can't go on behind a tile. Where there is road already it does, but not past a tunnel or bridge that it
+ * leads into: nobody asked for another road over the hill or through the valley.
  */
-CommandCost GetObstacle(const CommandCost &refusal, TileIndex tile, DiagDirection onwards)
+CommandCost GetObstacle(const CommandCost &result, TileIndex tile, DiagDirection dir, bool is_end)
 {
-	if (refusal.GetErrorMessage() != TXT_ERROR_ALREADY_BUILT) return refusal;
-	if (!IsTileType(tile, MP_TUNNELBRIDGE) || GetTunnelBridgeDirection(tile) != onwards) return CommandCost();
-	return CommandCost(IsBridge(tile) ? TXT_ERROR_REMOVE_BRIDGE_FIRST : TXT_ERROR_REMOVE_TUNNEL_FIRST);
+	if (result.Failed() && result.GetErrorMessage() != TXT_ERROR_ALREADY_BUILT) return result;
+	return is_end || !IsCarriedOn(tile, dir) ? CommandCost() : CommandCost(TXT_ERROR_BRIDGE_OR_TUNNEL_LEADS_ON);
 }
 
 /** The pieces to remove from a tile between the northern and the southern end of a line. */
@@ -115,7 +105,6 @@ CommandCost CmdBuildLongRoad(TileIndex start, DoCommandFlag flags, uint32_t p1, 
 	if (!IsLine(start, line) || !ValParamRoadType(line.type)) return CMD_ERROR;
 
 	const RoadWalk walk(start, line);
-	PaidHeads heads;
 	CommandCost total(EXPENSES_CONSTRUCTION);
 	CommandCost refusal = CMD_ERROR;
 	bool built = false;
@@ -125,14 +114,21 @@ CommandCost CmdBuildLongRoad(TileIndex start, DoCommandFlag flags, uint32_t p1, 
 		const CommandCost cost = DoCommand(tile, road.Pack(), flags, CMD_BUILD_ROAD);
 		if (cost.Succeeded()) {
 			built = true;
-			if (!heads.IsPaid(tile, walk.dir)) total.AddCost(cost);
+			total.AddCost(cost);
 		} else {
-			const CommandCost obstacle = GetObstacle(cost, tile, tile == line.end ? INVALID_DIAGDIR : walk.dir);
-			refusal = obstacle.Failed() ? obstacle : cost;
-			if (obstacle.Failed() && line.whole) return obstacle;
-			if (obstacle.Failed()) break;
+			refusal = cost;
 		}
-		if (tile == line.end) break;
+		const bool is_end =
+			tile == line.end || (IsCarriedOn(tile, walk.dir) && GetOtherTunnelBridgeEnd(tile) == line.end);
+		const CommandCost obstacle = GetObstacle(cost, tile, walk.dir, is_end);
+		if (obstacle.Failed()) {
+			if (line.whole) return obstacle;
+			refusal = obstacle;
+			const bool has_arrived = is_end && (IsRoadDepotTile(tile) || IsRoadStopTile(tile));
+			if (!has_arrived) _early_end = {tile, obstacle};
+			break;
+		}
+		if (is_end) break;
 	}
 	return built ? total : refusal;
 }

@@ -30,7 +30,7 @@ CommandCost CheckWayOut(const Engine *e, TileIndex depot)
 			const RailType track = GetRailType(depot);
 			const RailType own = e->rail.railtype;
 			const bool fits = e->IsWagon() ? IsCompatibleRail(own, track) : HasPowerOnRail(own, track);
-			return fits ? CommandCost() : CMD_ERROR;
+			return fits ? CommandCost() : CommandCost(TXT_ERROR_TRAIN_NEEDS_OTHER_RAILS);
 		}
 		case VEH_ROAD: {
 			const bool fits = HasTileRoadType(depot, ROADTYPE_TRAM) == e->IsTram();

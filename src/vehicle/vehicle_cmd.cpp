@@ -256,11 +256,18 @@ CommandCost CmdDepotMassAutoReplace(TileIndex tile, DoCommandFlag flags, uint32_
 	for (const Vehicle *v : list) numbers.push_back(v->index);
 
 	CommandCost cost(EXPENSES_NEW_VEHICLES);
+	CommandCost refusal;
+	bool any_replaced = false;
 	for (VehicleID number : numbers) {
 		const Vehicle *v = Vehicle::GetIfValid(number);
 		if (v == nullptr || !v->IsInDepot()) continue;
 		const CommandCost replaced = DoCommand(0, number, 0, flags, CMD_AUTOREPLACE_VEHICLE);
-		if (replaced.Succeeded()) cost.AddCost(replaced);
+		any_replaced |= replaced.Succeeded();
+		if (replaced.Succeeded()) {
+			cost.AddCost(replaced);
+		} else if (replaced.GetErrorMessage() != TXT_ERROR_NOTHING_TO_REPLACE) {
+			refusal = replaced;
+		}
 	}
-	return cost;
+	return refusal.Failed() && !any_replaced ? refusal : cost;
 }

@@ -16,6 +16,7 @@
 #include "gui/gestures.h"
 #include "gui/main/toolbar_widgets.h"
 #include "map/bridge.h"
+#include "map/water_map.h"
 #include "road/road_map.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
@@ -139,6 +140,21 @@ TRY_WINDOWS(RoadTools, {"RoadToolbar", OpenWithTool<ROADTYPE_ROAD, AUTOROAD>, WC
 TEST(RoadTools, BuildWhatThePlayerDraws)
 {
 	TryGestures(_gestures, [] { ShowBuildRoadToolbar(ROADTYPE_TRAM); });
+}
+
+TEST(RoadTools, TellWhyALineEndsEarly)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		OpenToolbar();
+		MakeSea(At(33, 34));
+		MakeSea(At(33, 36));
+		robot.Click(WCL_BUILD_TOOLBAR, NUMBER, ALONG_X);
+		robot.Drag(Spot{30, 34, 4, 8}.OnScreen(), Spot{32, 34, 12, 8}.OnScreen());
+		EXPECT_EQ(FindWindowById(WCL_ERRMSG, 0), nullptr);
+		robot.Drag(Spot{30, 36, 4, 8}.OnScreen(), Spot{36, 36, 12, 8}.OnScreen());
+		EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
+		EXPECT_TRUE(IsNormalRoadTile(At(32, 36)));
+	});
 }
 
 TEST(RoadTools, EitherRemoveOrMakeOneWay)

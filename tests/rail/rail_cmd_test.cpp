@@ -1,6 +1,7 @@
 #include "rail/rail_cmd.h"
 
 #include "catalogue/texts.h"
+#include "command/early_end.h"
 #include "map/bridge_map.h"
 #include "map/water_map.h"
 #include "pathfinder/pathfinder.h"
@@ -199,8 +200,14 @@ TEST_F(Tracks, AreDraggedInLines)
 	TrackLine line{tile + 5, TRACK_X};
 	const auto build = [&] { return DoCommand(tile, line.Pack(), DCF_NO_WATER, CMD_BUILD_RAILROAD_TRACK); };
 	EXPECT_EQ(build().GetCost(), (grass + RailBuildCost(RAILTYPE_RAIL)) * 3);
+	EXPECT_EQ(_early_end.tile, tile + 3);
+	EXPECT_EQ(_early_end.obstacle.GetErrorMessage(), TXT_ERROR_CANT_BUILD_ON_WATER);
 	line.all_or_nothing = true;
 	EXPECT_EQ(build().GetErrorMessage(), TXT_ERROR_CANT_BUILD_ON_WATER);
+
+	MakeRailDepot(tile, this->company->index, 0, DIAGDIR_SW, RAILTYPE_RAIL);
+	line.all_or_nothing = false;
+	EXPECT_EQ(build().GetErrorMessage(), TXT_ERROR_REMOVE_BUILDING_FIRST);
 }
 
 TEST_F(Tracks, EndInDepots)

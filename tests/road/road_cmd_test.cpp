@@ -1,6 +1,7 @@
 #include "road/road_cmd.h"
 
 #include "catalogue/texts.h"
+#include "command/early_end.h"
 #include "map/bridge.h"
 #include "map/tunnel_map.h"
 #include "rail/rail.h"
@@ -186,10 +187,11 @@ TEST_F(Roads, TakeTramsThroughTunnelsAndAcrossBridges)
 	MakeRoadTunnel(tile, this->company->index, DIAGDIR_SW, ROADTYPES_ROAD);
 	MakeRoadTunnel(end, this->company->index, DIAGDIR_NE, ROADTYPES_ROAD);
 	const RoadLine line = {.end = end, .axis = AXIS_X, .type = ROADTYPE_TRAM, .ends_in_far_half = true};
-	const Money above = (grass + piece * 2) * 4;
-	EXPECT_EQ(Test(CMD_BUILD_LONG_ROAD, tile, line.Pack()).GetCost(), above + piece * 6);
-	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, tile, line.Pack()).GetCost(), above + piece * 6);
+	EXPECT_EQ(Test(CMD_BUILD_LONG_ROAD, tile, line.Pack()).GetCost(), piece * 6);
+	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, tile, line.Pack()).GetCost(), piece * 6);
+	EXPECT_EQ(_early_end.tile, INVALID_TILE);
 	for (TileIndex head : {tile, end}) EXPECT_EQ(GetRoadTypes(head), ROADTYPES_ALL);
+	EXPECT_TRUE(IsTileType(TileXY(21, 20), MP_CLEAR)) << "nothing leads over the hill";
 
 	EXPECT_TRUE(RemoveRoad(end, DCF_EXECUTE, ROAD_Y, ROADTYPE_ROAD, true).Failed()) << "it runs along x";
 	EXPECT_EQ(RemoveRoad(end, DCF_EXECUTE, ROAD_X, ROADTYPE_ROAD, true).GetCost(), _price[BPR_ROAD_CLEAR] * 6);
@@ -206,11 +208,16 @@ TEST_F(Roads, EndWhereABridgeCarriesThemOn)
 	MakeRoadBridgeRamp(end, this->company->index, 0, DIAGDIR_NE, ROADTYPES_ROAD);
 	RoadLine line = {.end = TileXY(27, 20), .axis = AXIS_X, .ends_in_far_half = true};
 	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, TileXY(18, 20), line.Pack()).GetCost(), (grass + piece * 2) * 2);
+	EXPECT_EQ(_early_end.tile, tile);
+	EXPECT_EQ(_early_end.obstacle.GetErrorMessage(), TXT_ERROR_BRIDGE_OR_TUNNEL_LEADS_ON);
+	line.type = ROADTYPE_TRAM;
+	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, tile, line.Pack()).GetCost(), piece * 6) << "trams share the bridge";
+	line.type = ROADTYPE_ROAD;
 	EXPECT_TRUE(IsTileType(TileXY(21, 20), MP_CLEAR));
 	EXPECT_TRUE(IsTileType(TileXY(26, 20), MP_CLEAR));
 	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, end, line.Pack()).GetCost(), (grass + piece * 2) * 2) << "it leads away";
 	line.whole = true;
-	EXPECT_EQ(ErrorOf(CMD_BUILD_LONG_ROAD, TileXY(18, 20), line.Pack()), TXT_ERROR_REMOVE_BRIDGE_FIRST);
+	EXPECT_EQ(ErrorOf(CMD_BUILD_LONG_ROAD, TileXY(18, 20), line.Pack()), TXT_ERROR_BRIDGE_OR_TUNNEL_LEADS_ON);
 	line.end = tile;
 	EXPECT_EQ(ErrorOf(CMD_BUILD_LONG_ROAD, TileXY(18, 20), line.Pack()), TXT_ERROR_ALREADY_BUILT);
 }

@@ -215,14 +215,19 @@ TEST_F(Replacing, PutsTrainsTogetherAgain)
 	};
 	for (const auto &c : CASES) {
 		SCOPED_TRACE(c.what);
-		Buy(COACH); // two rows of wagons that stay where they are
-		Buy(COAL_WAGON);
+		constexpr size_t SPARE_WAGONS = 3; // in two rows that stay where they are
+		this->Buy(COACH);
+		Vehicle *const spare = this->Buy(COACH);
+		this->Buy(COAL_WAGON);
 		Train *old = this->BuyTrain(c.train);
 		this->company->settings.renew_keep_length = c.keep_length;
 		for (const auto &[from, to] : c.rules) SetRule(from, to);
 		Train *wagon = old;
 		while (wagon->Next() != nullptr && wagon->engine != COACH) wagon = wagon->Next();
-		wagon->cargo.Append(CargoPacket::Create(StationID{0}, TileIndex{0}, uint16_t{5}, ST_INDUSTRY, INVALID_SOURCE));
+		for (Vehicle *loaded : {static_cast<Vehicle *>(wagon), spare}) {
+			loaded->cargo.Append(
+				CargoPacket::Create(StationID{0}, TileIndex{0}, uint16_t{5}, ST_INDUSTRY, INVALID_SOURCE));
+		}
 
 		const CommandCost result = this->Replace(old);
 		EXPECT_EQ(result.GetErrorMessage(),
@@ -232,7 +237,8 @@ TEST_F(Replacing, PutsTrainsTogetherAgain)
 		EXPECT_EQ(GetModels(front), c.replaced.empty() ? c.train : c.replaced);
 		size_t parts = 0;
 		for (const Train *u = front; u != nullptr; u = u->Next()) parts++;
-		EXPECT_EQ(Vehicle::GetNumItems(), parts + 2);
+		EXPECT_EQ(Vehicle::GetNumItems(), parts + SPARE_WAGONS);
+		EXPECT_EQ(spare->cargo.Count(), 5u);
 
 		for (const auto &[from, to] : c.rules) SetRule(from, INVALID_ENGINE);
 		for (const Train *t : Train::Iterate()) {
@@ -278,6 +284,18 @@ TEST_F(Replacing, FollowsRulesOnlyWhereTheNewModelCanServe)
 	/* A rival's group may be gone at any time. */
 	const Group *foreign = Group::Create(DoStartupNewCompany(false)->index);
 	EXPECT_TRUE(Test(CMD_SET_AUTO_REPLACE, 0, ReplacementRule{116, 118, foreign->index}.Pack()).Failed());
+
+	/* The rule is good, but not the depot's rails. */
+	const auto is_electric = [](const Engine *e) {
+		return e->type == VEH_TRAIN && !e->IsWagon() && e->rail.railtype == RAILTYPE_ELECTRIC;
+	};
+	EngineID electric = 0;
+	while (!is_electric(Engine::Get(electric))) electric++;
+	const Vehicle *train = this->Buy(STEAM);
+	SetRule(STEAM, electric);
+	EXPECT_EQ(Do(CMD_DEPOT_MASS_AUTO_REPLACE, this->depots[VEH_TRAIN], VEH_TRAIN).GetErrorMessage(),
+		TXT_ERROR_TRAIN_NEEDS_OTHER_RAILS);
+	EXPECT_TRUE(Do(CMD_SELL_RAIL_WAGON, 0, VehicleToSell{train->index, true}.Pack()).Succeeded());
 
 	/* Orders ask for a cargo that the new model can't take. */
 	Engine::Get(211)->info.refit_mask = 1 << CARGO_PASSENGERS | 1 << CARGO_MAIL;

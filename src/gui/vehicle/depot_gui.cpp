@@ -212,7 +212,10 @@ struct DepotWindow : Window {
 		switch (widget) {
 			case W_MATRIX: this->ClickCell(this->FindSpot(pt)); break;
 			case W_SELL_ALL: this->AskToSellAll(); break;
-			case W_REPLACE_ALL: DoCommandP(depot, this->type, 0, CMD_DEPOT_MASS_AUTO_REPLACE); break;
+			case W_REPLACE_ALL:
+				DoCommandP(
+					depot, this->type, 0, CMD_DEPOT_MASS_AUTO_REPLACE | CMD_MSG(TXT_ERROR_CANT_REPLACE_VEHICLES));
+				break;
 			case W_NEW:
 				ResetObjectToPlace();
 				ShowBuildVehicleWindow(depot, this->type);
