@@ -85,11 +85,26 @@ void CheckLoadedStations()
 	CheckRoadStops();
 }
 
+/** By `StationType`: what a station has that has such a tile. If it forgets it, it goes away and leaves the tile. */
+static constexpr uint8_t _facilities[] = {FACILITY_TRAIN, FACILITY_AIRPORT, FACILITY_TRUCK_STOP, FACILITY_BUS_STOP,
+	FACILITY_AIRPORT | FACILITY_DOCK, FACILITY_DOCK, FACILITY_DOCK, FACILITY_TRAIN};
+
+/** What stands in the water lies flat, and only the half of a dock on land does not. */
+static bool IsOnSoundSlope(TileIndex tile)
+{
+	const StationType type = GetStationType(tile);
+	if (type == STATION_DOCK) return GetDockDirection(tile) < DIAGDIR_END || GetTileSlope(tile) == SLOPE_FLAT;
+	return (type != STATION_BUOY && type != STATION_OILRIG) || GetTileSlope(tile) == SLOPE_FLAT;
+}
+
 void CheckStationTile(TileIndex tile)
 {
 	const BaseStation *st = BaseStation::GetIfValid(GetStationIndex(tile));
 	const bool is_waypoint = IsRailWaypoint(tile) || GetStationType(tile) == STATION_BUOY;
 	Require(st != nullptr && st->IsWaypoint() == is_waypoint, "A tile without its station");
+	const uint8_t facilities = _facilities[GetStationType(tile)];
+	Require((st->facilities & facilities) == facilities, "A station that doesn't know what it has");
+	Require(IsOnSoundSlope(tile), "A dock that doesn't lie in the water");
 	if (HasStationRail(tile)) {
 		const uint8_t look = GetCustomStationSpecIndex(tile);
 		Require(look == 0 || look < st->spec_list.size(), "Invalid look of a station");

@@ -5,6 +5,7 @@
 
 #include "rail/rail_map.h"
 #include "saveload/check.h"
+#include "station/station_map.h"
 #include "support/cargo_world.h"
 #include "support/complete_game.h"
 #include "support/sound_world.h"
@@ -70,6 +71,25 @@ static T *FindVehicle(Suits suits)
 		if (suits(v)) return v;
 	}
 	throw std::runtime_error("The game isn't complete.");
+}
+
+TEST(CheckedGames, HaveStationsThatKnowTheirParts)
+{
+	PlayCompleteGame();
+	ASSERT_EQ(FindFault(), "");
+	for (BaseStation *st : BaseStation::Iterate()) {
+		const uint8_t parts = st->facilities & FACILITY_IN_USE;
+		if (parts != 0) ExpectRefused(st->facilities, static_cast<StationFacility>(st->facilities & ~FACILITY_IN_USE));
+	}
+
+	const Station *port = nullptr;
+	for (const Station *st : Station::Iterate()) {
+		if (st->dock_tile != INVALID_TILE && IsDockTile(st->dock_tile)) port = st;
+	}
+	ASSERT_NE(port, nullptr);
+	const TileIndex pier = TileAddByDiagDir(port->dock_tile, GetDockDirection(port->dock_tile));
+	SetTileHeight(pier, TileHeight(pier) + 1);
+	EXPECT_EQ(FindFault(), "A dock that doesn't lie in the water");
 }
 
 TEST(CheckedGames, HaveVehiclesInGoodOrder)

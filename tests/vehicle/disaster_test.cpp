@@ -155,6 +155,10 @@ TEST_F(Disasters, BombIndustries)
 			Industry *i = FoundTarget(target);
 			ASSERT_NE(i, nullptr);
 			StartDisaster(kind, year);
+			Direction &direction = GetDisaster()->direction;
+			direction = ReverseDir(direction);
+			EXPECT_NE(FindFault(), "") << "it would never leave";
+			direction = ReverseDir(direction);
 			ASSERT_GT(RunUntil([] { return GetDisaster()->Stage() == 1; }), 0);
 			if (closes) {
 				i->Destroy();

@@ -249,7 +249,7 @@ private:
 		DrawString(bar.left, bar.right, y, TXT_LEAGUE_DETAIL_PERCENT, TC_KEEP, ALIGN_CENTRE);
 
 		const Span detail = place(this->detail);
-		SetDParam(0, int64_t{score == SCORE_LOAN ? needed - value : value}); // of the loan only the rest counts
+		SetDParam(0, score == SCORE_LOAN ? int64_t{needed} - value : value); // of the loan only the rest counts
 		SetDParam(1, needed);
 		DrawString(detail.left, detail.right, y, GetDetailText(score));
 	}

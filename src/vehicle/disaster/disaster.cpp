@@ -156,9 +156,23 @@ bool DisasterVehicle::Tick()
 	return tick == nullptr || tick(this);
 }
 
+/** Whether a vehicle heads for the border beyond which it vanishes. Ufos turn by themselves. */
+static bool HasSoundDirection(const DisasterVehicle *v)
+{
+	switch (v->subtype) {
+		case DST_ZEPPELIN: return v->direction == DIR_SE;
+		case DST_AIRPLANE: return v->direction == DIR_NE;
+		case DST_HELICOPTER:
+		case DST_BIG_UFO_DESTROYER: return v->direction == DIR_SW;
+		case DST_SMALL_SUBMARINE:
+		case DST_BIG_SUBMARINE: return v->direction == DiagDirToDir(DirToDiagDir(v->direction));
+		default: return true;
+	}
+}
+
 bool DisasterVehicle::IsSound() const
 {
-	if (this->subtype >= DST_END || this->direction >= DIR_END) return false;
+	if (this->subtype >= DST_END || this->direction >= DIR_END || !HasSoundDirection(this)) return false;
 	if (this->next != nullptr && this->next->type != VEH_DISASTER) return false;
 	const uint32_t target = this->dest_tile;
 	switch (this->subtype) {
