@@ -21,12 +21,14 @@
 #include "gfx/gfx_func.h"
 #include "gfx/palette.h"
 #include "settings/misc_settings.h"
+#include "settings/settings_type.h"
 #include "video/frame.h"
 #include "video/sdl.h"
 #include "video/video_driver.h"
 #include "window/chat_overlay.h"
 #include "window/keys.h"
 #include "window/screen.h"
+#include "window/window_system.h"
 
 namespace {
 
@@ -73,6 +75,7 @@ public:
 	void MakeDirty(int left, int top, int width, int height) override;
 	bool ScrollDisplay(int left, int top, int width, int height, int dx, int dy) override;
 	void ShowScreen() override { this->DrawSurfaceToScreen(); }
+	void DoWindowFrame() override;
 	void MainLoop() override;
 	bool ChangeResolution(int w, int h) override;
 	bool ToggleFullscreen(bool fullscreen) override;
@@ -87,6 +90,7 @@ private:
 	void DrawSurfaceToScreen();
 
 	void PollEvents();
+	static void TurnWheel(int button);
 	void HandleKey(SDLKey key, bool down);
 	void HandleButton(bool down);
 	void ReleaseButton();
@@ -327,6 +331,28 @@ void VideoDriver_SDL::HandleKey(SDLKey key, bool down)
 	}
 }
 
+/** Only a PC has one. Lists go on by steps, and the map by as many pixels as the player likes. */
+void VideoDriver_SDL::TurnWheel(int button)
+{
+	constexpr int PIXELS = 8;
+	constexpr int TO_THE_LEFT = SDL_BUTTON_WHEELDOWN + 1;
+	constexpr int TO_THE_RIGHT = SDL_BUTTON_WHEELDOWN + 2;
+	const int way = PIXELS * _settings_client.gui.scrollwheel_multiplier;
+	switch (button) {
+		case SDL_BUTTON_WHEELUP:
+			_cursor.wheel--;
+			_cursor.wheel_v -= way;
+			break;
+		case SDL_BUTTON_WHEELDOWN:
+			_cursor.wheel++;
+			_cursor.wheel_v += way;
+			break;
+		case TO_THE_LEFT: _cursor.wheel_h -= way; break;
+		case TO_THE_RIGHT: _cursor.wheel_h += way; break;
+		default: break;
+	}
+}
+
 void VideoDriver_SDL::PollEvents()
 {
 	SDL_Event event;
@@ -334,6 +360,7 @@ void VideoDriver_SDL::PollEvents()
 		switch (event.type) {
 			case SDL_KEYDOWN: this->HandleKey(event.key.keysym.sym, true); break;
 			case SDL_KEYUP: this->HandleKey(event.key.keysym.sym, false); break;
+			case SDL_MOUSEBUTTONDOWN: TurnWheel(event.button.button); break;
 			case SDL_QUIT: HandleExitGameRequest(); break;
 			default: break;
 		}
@@ -373,6 +400,15 @@ void VideoDriver_SDL::DoFrame()
 	if (this->button_release_due) this->ReleaseButton();
 	UpdateWindows();
 	this->PassPaletteOn();
+}
+
+void VideoDriver_SDL::DoWindowFrame()
+{
+	this->PollEvents();
+	InputLoop();
+	if (this->button_release_due) this->ReleaseButton();
+	UpdateWindows();
+	this->DrawSurfaceToScreen();
 }
 
 void VideoDriver_SDL::MainLoop()

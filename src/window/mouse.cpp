@@ -297,9 +297,7 @@ void ClickView(Window *w, const ViewPort *vp, Click click)
 {
 	const bool may_scroll = (w->flags & WFL_NO_VP_SCROLL) == 0;
 	if (click == Click::RIGHT || IsWheelScrolling()) {
-		if (!may_scroll) return;
-		StartViewportScroll(true);
-		_cursor.wheel_v = _cursor.wheel_h = 0;
+		if (may_scroll) StartViewportScroll(true);
 		return;
 	}
 	if (click == Click::NONE) return;
@@ -365,5 +363,6 @@ void HandleMouseEvents()
 	const int wheel = TakeWheel();
 	WatchRestOfPointer(click != Click::NONE);
 	OfferToAll(click, wheel);
+	if (!_scrolling_viewport) _cursor.wheel_v = _cursor.wheel_h = 0; // it was no map that the pointer is on
 	_cursor.delta = {};
 }

@@ -14,9 +14,11 @@
 #include "gui/main/main_gui.h"
 #include "gui/main/toolbar_widgets.h"
 #include "gui/map/viewport_gui.h"
+#include "settings/settings_type.h"
 #include "support/robot.h"
 #include "support/test_language.h"
 #include "viewport/tilehighlight.h"
+#include "viewport/viewport_func.h"
 #include "window/dropdown.h"
 #include "window/query.h"
 #include "window/querystring.h"
@@ -129,6 +131,24 @@ void OpenLandInfo()
 }
 
 } // namespace
+
+TEST(MainView, IsScrolledByTheWheel)
+{
+	Robot::Play([](Robot &robot) {
+		constexpr uint8_t SCROLLS = 1;
+		_settings_client.gui.scrollwheel_scrolling = SCROLLS;
+		ScrollMainWindowToTile(TileXY(32, 32), true);
+		robot.MoveTo({320, 240});
+		robot.Wait(2);
+		const WindowViewPort &view = *FindWindowById(WCL_MAIN_WINDOW, 0)->viewport;
+		const int before = view.scroll_y;
+		_cursor.wheel = 1;
+		_cursor.wheel_v = 40;
+		robot.Wait(5);
+		EXPECT_EQ(view.scroll_y, before + 40);
+		EXPECT_EQ(_cursor.wheel_v, 0);
+	});
+}
 
 TEST_P(EveryWindow, IsWellMade)
 {

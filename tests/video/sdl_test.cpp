@@ -61,6 +61,14 @@ TEST(SDLVideo, KeysMoveThePointer)
 	EXPECT_FALSE(_left_button_down);
 	EXPECT_FALSE(_left_button_clicked);
 
+	SDL_Event wheel = {};
+	wheel.type = SDL_MOUSEBUTTONDOWN;
+	wheel.button.button = SDL_BUTTON_WHEELDOWN;
+	SDL_PushEvent(&wheel);
+	RunDriver();
+	EXPECT_EQ(_cursor.wheel, 1);
+	EXPECT_EQ(_cursor.wheel_v, 40);
+
 	_screen.width = 0;
 	EXPECT_TRUE(ChangeResInGame(1024, 768));
 	EXPECT_EQ(_screen.width, 640);
