@@ -148,7 +148,7 @@ bool CircularTileSearch(TileIndex *tile, unsigned size, const TestTileOnSearchPr
 
 bool CircularTileSearch(TileIndex *tile, unsigned radius, unsigned w, unsigned h, const TestTileOnSearchProc &proc)
 {
-	return SearchRings(tile, TileX(*tile) + w + 1, TileY(*tile), radius, w, h, proc);
+	return SearchRings(tile, TileX(*tile) + w, TileY(*tile) - 1, radius, w, h, proc);
 }
 
 unsigned GetClosestWaterDistance(TileIndex tile, bool water)

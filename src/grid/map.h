@@ -93,7 +93,7 @@ using TestTileOnSearchProc = std::function<bool(TileIndex)>;
 
 /** Looks at a square centred on the tile, ring by ring; on success `*tile` is the first one that `proc` accepts. */
 bool CircularTileSearch(TileIndex *tile, unsigned size, const TestTileOnSearchProc &proc);
-/** The same around a w x h rectangle whose first ring starts at the tile; rings 0 to radius - 1. */
+/** The same around a w x h rectangle that begins at the tile, up to a distance of `radius`. */
 bool CircularTileSearch(TileIndex *tile, unsigned radius, unsigned w, unsigned h, const TestTileOnSearchProc &proc);
 
 /** Slope of a tile; *h, when given, receives the height of its lowest corner in world units. */

@@ -16,6 +16,8 @@ public:
 	virtual bool ScrollDisplay(int, int, int, int, int, int) { return false; }
 	/** Shows what has been drawn, ahead of work that takes longer than a frame. */
 	virtual void ShowScreen() {}
+	/** A frame in the middle of such work: the windows hear the player and are drawn, and the game waits. */
+	virtual void DoWindowFrame() {}
 	/** Runs until the program ends. */
 	virtual void MainLoop() = 0;
 	virtual bool ChangeResolution(int w, int h) = 0;

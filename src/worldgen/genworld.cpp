@@ -63,7 +63,7 @@ constexpr unsigned WARM_UP_TILE_LOOPS = 5 * 256;
 
 void SetWaitCursor() { SetObjectToPlace(SPR_CURSOR_BUSY, 0, HLS_NONE, WCL_MAIN_WINDOW, 0); }
 
-/** Nothing else is drawn until the world is there, which may take long: the player sees that something goes on. */
+/** Nothing else is drawn for a while: the player sees that something goes on. */
 void ShowWaitCursor()
 {
 	SetWaitCursor();
@@ -235,7 +235,7 @@ void GenerateWorldSetCallback(GWDoneProc *proc) { _gw.done_callback = proc; }
 void GenerateWorldSetAbortCallback(GWAbortProc *proc) { _gw.abort_callback = proc; }
 
 void AbortGeneratingWorld() { _gw.abort_requested = true; }
-bool IsGeneratingWorldAborted() { return _gw.abort_requested; }
+bool IsGeneratingWorldAborted() { return _gw.active && _gw.abort_requested; }
 
 void HandleGeneratingWorldAbortion()
 {

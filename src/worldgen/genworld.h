@@ -37,9 +37,6 @@ void GenerateWorldSetCallback(GWDoneProc *proc);
 /** What cleans up when making a world is given up. */
 void GenerateWorldSetAbortCallback(GWAbortProc *proc);
 
-/** Whether windows go on while a world is made: that would take a thread of its own, and the game has only one. */
-constexpr bool IsGenerateWorldThreaded() { return false; }
-
 /** Asks to give up; the next step that is reported does it. */
 void AbortGeneratingWorld();
 bool IsGeneratingWorldAborted();

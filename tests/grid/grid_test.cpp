@@ -61,6 +61,11 @@ TEST(Map, SearchesRingByRing)
 	EXPECT_EQ(seen, (std::vector<TileIndex>{
 						TileXY(0, 10), TileXY(1, 9), TileXY(0, 9), TileXY(0, 11), TileXY(1, 11), TileXY(1, 10)}));
 
+	seen.clear();
+	tile = TileXY(0, 0);
+	CircularTileSearch(&tile, 1, 2, 1, [&](TileIndex t) { return seen.push_back(t), false; });
+	EXPECT_EQ(seen, (std::vector<TileIndex>{TileXY(0, 1), TileXY(1, 1), TileXY(2, 1), TileXY(2, 0)}));
+
 	for (TileIndex t = 0; t < MapSize(); t++) SetTileType(t, MP_WATER);
 	EXPECT_EQ(GetClosestWaterDistance(TileXY(10, 10), false), 512u);
 	SetTileType(TileXY(13, 11), MP_CLEAR);

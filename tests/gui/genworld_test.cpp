@@ -32,6 +32,7 @@ namespace {
 constexpr int QUERY_DEFAULT = 2; ///< buttons of questions
 constexpr int QUERY_OK = 4;
 constexpr int QUERY_NO = 2;
+constexpr int QUERY_YES = 3;
 
 void ClickIn(Robot &robot, int widget, int window = GLWM_GENERATE)
 {
@@ -246,6 +247,20 @@ TEST(NewWorlds, ShowThePointerThatWaits)
 		GenerateWorldSetCallback([] { meanwhile = ReadDisplay(); });
 		GenerateWorld(GW_NEWGAME, 64, 64, true);
 		EXPECT_TRUE(meanwhile != before);
+	});
+}
+
+TEST(NewWorlds, CanBeGivenUpOnTheWay)
+{
+	Robot::Play([](Robot &robot) {
+		static Robot *player = &robot;
+		GenerateWorldSetCallback([] {
+			ShowGenerateWorldProgress(); // as when it takes longer
+			player->Click(WCL_GENERATE_PROGRESS, 0, GPW_ABORT);
+			player->Click(WCL_CONFIRM_QUERY, 0, QUERY_YES);
+		});
+		GenerateWorld(GW_NEWGAME, 64, 64, true);
+		EXPECT_EQ(_game_mode, GM_MENU);
 	});
 }
 

@@ -72,24 +72,6 @@ std::vector<const BaseStation *> NewPart::FindForgotten() const
 	return found;
 }
 
-/** Calls `visit` for the tiles at a distance around an area, as far as they are on the map. */
-template <typename Visit>
-void VisitRing(const TileArea &area, int distance, Visit visit)
-{
-	int x = static_cast<int>(TileX(area.tile)) + area.w - 1 + distance; // from the west corner on
-	int y = static_cast<int>(TileY(area.tile)) - distance;
-	const int sides[] = {area.w, area.h, area.w, area.h};
-	for (DiagDirection dir = DIAGDIR_NE; dir < DIAGDIR_END; ++dir) {
-		for (int step = sides[dir] + 2 * distance - 1; step > 0; step--) {
-			const bool on_map =
-				x >= 0 && y >= 0 && x < static_cast<int>(MapSizeX()) && y < static_cast<int>(MapSizeY());
-			if (on_map) visit(TileXY(x, y));
-			x += _tileoffs_by_diagdir[dir].x;
-			y += _tileoffs_by_diagdir[dir].y;
-		}
-	}
-}
-
 std::vector<StationID> NewPart::FindStationsNearby(bool distant) const
 {
 	std::vector<StationID> found;
@@ -105,18 +87,19 @@ std::vector<StationID> NewPart::FindStationsNearby(bool distant) const
 
 	const int spread = _settings_game.station.station_spread;
 	const int farthest = distant ? spread - std::min(this->area.w, this->area.h) : 1;
-	for (int distance = 1; distance <= farthest; distance++) {
-		VisitRing(this->area, distance, [&](TileIndex tile) {
-			for (const BaseStation *st : forgotten) {
-				if (st->sign_tile == tile) add(st);
-			}
-			BaseStation *const st = this->FindAt(tile);
-			if (st == nullptr || st->owner != _local_company) return;
-			const CommandCost fits =
-				st->rect.BeforeAddRect(this->area.tile, this->area.w, this->area.h, StationRect::ADD_TEST);
-			if (fits.Succeeded()) add(st);
-		});
-	}
+	const auto look_at = [&](TileIndex tile) {
+		for (const BaseStation *st : forgotten) {
+			if (st->sign_tile == tile) add(st);
+		}
+		BaseStation *const st = this->FindAt(tile);
+		if (st == nullptr || st->owner != _local_company) return false;
+		const CommandCost fits =
+			st->rect.BeforeAddRect(this->area.tile, this->area.w, this->area.h, StationRect::ADD_TEST);
+		if (fits.Succeeded()) add(st);
+		return false; // there may be more
+	};
+	TileIndex tile = this->area.tile;
+	CircularTileSearch(&tile, std::max(farthest, 0), this->area.w, this->area.h, look_at);
 	return found;
 }
 

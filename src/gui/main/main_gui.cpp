@@ -138,6 +138,10 @@ struct MainWindow : Window {
 
 	void OnPaint() override
 	{
+		if (IsGeneratingWorld()) { // half a world can't be drawn
+			GfxFillRect(0, 0, this->width - 1, this->height - 1, 0);
+			return;
+		}
 		this->DrawWidgets();
 		if (_game_mode == GM_MENU) DrawTitle(this->width);
 	}

@@ -8,21 +8,27 @@
 #include "gui/worldgen/progress_gui.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include "base/log.h"
+#include "base/random_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
 #include "command/outside.h"
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
+#include "gui/main/main_gui.h"
 #include "gui/worldgen/genworld_widgets.h"
 #include "map/worldgen_progress.h"
+#include "settings/game_mode.h"
 #include "text/strings_func.h"
 #include "video/frame.h"
+#include "video/video_driver.h"
 #include "window/draw.h"
 #include "window/query.h"
 #include "window/window.h"
+#include "window/window_system.h"
 #include "worldgen/genworld.h"
 #include "worldgen/reset.h"
 
@@ -51,11 +57,11 @@ struct GenerationProgress {
 	StringID step = _generation_class_table[GEN_MAP];
 	unsigned current = 0; ///< units of the step that are done
 	unsigned total = 0;
-	uint32_t last_redraw = 0; ///< 0: not drawn yet
+	std::chrono::steady_clock::time_point last_redraw = std::chrono::steady_clock::now(); ///< or when all began
 };
 GenerationProgress _gws;
 
-constexpr uint32_t MILLISECONDS_BETWEEN_REDRAWS = 200;
+constexpr std::chrono::milliseconds TIME_BETWEEN_REDRAWS(200);
 
 /** The unit that is being worked on doesn't count, so that a step never looks like the next one. */
 unsigned GetPercent(GenWorldProgress step)
@@ -78,9 +84,25 @@ void LogPercent()
 	last_percent = _gws.percent;
 }
 
+/** The player sees how far it is and can give up. What is drawn at random must not change the world. */
+void ShowPercent()
+{
+	if (FindWindowById(WCL_GENERATE_PROGRESS, 0) == nullptr) {
+		DeleteAllNonVitalWindows();
+		HideVitalWindows();
+		ShowGenerateWorldProgress();
+	}
+	SetWindowDirty(WCL_GENERATE_PROGRESS, 0);
+	const Randomizer before = _interactive_random;
+	VideoDriver::Current()->DoWindowFrame();
+	_interactive_random = before;
+	_gws.last_redraw = std::chrono::steady_clock::now();
+}
+
 void Report(GenWorldProgress step, unsigned progress, unsigned total)
 {
-	if (!IsGenerateWorldThreaded() && !_network_dedicated) return;
+	const bool has_player = _game_mode != GM_MENU && IsGeneratingWorld() && VideoDriver::Current() != nullptr;
+	if (!has_player && !_network_dedicated) return;
 	if (IsGeneratingWorldAborted()) HandleGeneratingWorldAbortion();
 
 	if (total != 0) {
@@ -97,11 +119,9 @@ void Report(GenWorldProgress step, unsigned progress, unsigned total)
 		LogPercent();
 		return;
 	}
-	if (_gws.last_redraw != 0 && _realtime_tick - _gws.last_redraw < MILLISECONDS_BETWEEN_REDRAWS) return;
+	if (std::chrono::steady_clock::now() - _gws.last_redraw < TIME_BETWEEN_REDRAWS) return;
 	_gws.percent = GetPercent(step);
-	_gws.last_redraw = _realtime_tick;
-	SetWindowDirty(WCL_GENERATE_PROGRESS, 0);
-	MarkWholeScreenDirty();
+	ShowPercent();
 }
 
 /* The window. */
@@ -181,6 +201,13 @@ struct GenerateProgressWindow : Window {
 				break;
 			default: break;
 		}
+	}
+
+	/** The new game gets its toolbar. */
+	void OnClose() override
+	{
+		const bool is_missing = _game_mode != GM_MENU && FindWindowById(WCL_MAIN_TOOLBAR, 0) == nullptr;
+		if (is_missing && !IsWindowSystemClosing()) ShowVitalWindows();
 	}
 
 	void OnClick(Point, int widget, int) override
