@@ -80,7 +80,8 @@ const std::vector<RandomCommand> STATION_COMMANDS = {
 	{CMD_RENAME_STATION,
 		[](TileIndex) {
 			return Parameters{0, {AnyOf<Station>()}, AnyName()};
-		}},
+		},
+		10},
 	{CMD_RENAME_WAYPOINT,
 		[](TileIndex) {
 			return Parameters{0, {AnyOf<Waypoint>()}, AnyName()};

@@ -46,7 +46,7 @@ const std::vector<RandomCommand> ROADVEH_COMMANDS = {
 	{CMD_START_STOP_VEHICLE, [](TileIndex) { return Parameters(0, VehicleToStartStop{OwnRoadVehicle()}.Pack()); }},
 	{CMD_START_STOP_VEHICLE,
 		[](TileIndex) { return Parameters(0, VehicleToStartStop{OwnRoadVehicleInDepot(true)}.Pack()); }},
-	{CMD_TURN_ROAD_VEH, [](TileIndex) { return Parameters(0, OwnRoadVehicleInDepot(false)); }, 10},
+	{CMD_TURN_ROAD_VEH, [](TileIndex) { return Parameters(0, OwnRoadVehicleInDepot(false)); }, 5},
 	{CMD_SEND_ROAD_VEH_TO_DEPOT,
 		[](TileIndex) { return Parameters(0, VehicleToDepot{OwnRoadVehicleInDepot(false)}.Pack()); }, 10},
 };
