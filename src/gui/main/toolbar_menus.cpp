@@ -3,12 +3,15 @@
  */
 #include "gui/main/toolbar_menus.h"
 
+#include "base/bitmath_func.h"
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/pause.h"
 #include "gfx/cursor.h"
+#include "gfx/gfx_func.h"
 #include "gfx/screenshot.h"
 #include "gui/company/graph_gui.h"
 #include "gui/company/subsidy_gui.h"
@@ -30,14 +33,19 @@
 #include "gui/map/signs_gui.h"
 #include "gui/map/smallmap_gui.h"
 #include "gui/map/town_gui.h"
+#include "gui/map/transparency_gui.h"
 #include "gui/map/viewport_gui.h"
 #include "gui/news/news_func.h"
 #include "gui/options/ai_gui.h"
 #include "gui/options/music_gui.h"
+#include "gui/options/newgrf_gui.h"
+#include "gui/options/settings_gui.h"
 #include "network/network_func.h"
+#include "settings/misc_settings.h"
 #include "settings/settings_type.h"
 #include "sound/sound_func.h"
 #include "video/frame.h"
+#include "viewport/transparency.h"
 #include "window/window.h"
 
 namespace {
@@ -71,6 +79,17 @@ void ToolbarSwitchClick(Window *w, int button)
 	w->ReInit();
 	w->SetWidgetLoweredState(button, _toolbar_mode == TB_LOWER);
 	SndPlayFx(SND_CLICK);
+}
+
+/** An entry that switches a bit of what the map shows. */
+template <auto &OPTIONS, auto BIT>
+constexpr ToolbarMenuEntry MapSwitch(StringID text)
+{
+	const auto toggle = [] {
+		ToggleBit(OPTIONS, BIT);
+		MarkWholeScreenDirty();
+	};
+	return {.text = text, .choose = toggle, .is_on = [] { return HasBit(OPTIONS, BIT); }};
 }
 
 /** Where not all buttons fit, the league has none. */

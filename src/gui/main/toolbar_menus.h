@@ -17,9 +17,10 @@ using ToolbarButtonProc = void(Window *w, int button);
 using MenuClickedProc = void(int button, int index);
 
 struct ToolbarMenuEntry {
-	StringID text;
+	StringID text = 0;              ///< 0 for a line between others
 	void (*choose)() = nullptr;     ///< null for a blank line
 	bool (*is_offered)() = nullptr; ///< null for always
+	bool (*is_on)() = nullptr;      ///< of a switch, which has a tick while it is on
 
 	bool IsOffered() const { return this->is_offered == nullptr || this->is_offered(); }
 };
@@ -41,10 +42,10 @@ inline constexpr int MENU_WIDTH = 140;
 /** Opens a menu below its button. */
 void PopupMenu(Window *w, int button, DropDownList list, int selected = 0, int width = MENU_WIDTH);
 
-/* Menus that ask the game what they offer. */
-ToolbarButtonProc ToolbarOptionsClick;
-MenuClickedProc MenuClickSettings;
+/** An entry with a tick in front when it is on. */
+std::unique_ptr<DropDownListItem> MakeSwitchItem(StringID text, int value, bool is_on);
 
+/* Menus that ask the game what they offer. */
 ToolbarButtonProc ToolbarCompaniesClick;
 MenuClickedProc MenuClickStations;
 MenuClickedProc MenuClickFinances;

@@ -1,19 +1,12 @@
 /**
- * The menu of settings: windows to open, and options with a tick that switch what the map shows.
+ * Entries of the toolbars' menus that switch something on and off.
  */
-#include "base/bitmath_func.h"
 #include "catalogue/texts.h"
-#include "command/clicked.h"
 #include "gfx/gfx_func.h"
 #include "gui/main/toolbar_menus.h"
-#include "gui/map/transparency_gui.h"
-#include "gui/options/newgrf_gui.h"
-#include "gui/options/settings_gui.h"
-#include "network/network_func.h"
 #include "settings/misc_settings.h"
 #include "text/language.h"
 #include "viewport/transparency.h"
-#include "window/window.h"
 
 namespace {
 
@@ -39,59 +32,9 @@ struct DropDownListCheckedItem : DropDownListStringItem {
 	}
 };
 
-enum OptionMenuEntries {
-	OME_GAMEOPTIONS,
-	OME_DIFFICULTIES,
-	OME_SETTINGS,
-	OME_NEWGRFSETTINGS,
-	OME_TRANSPARENCIES,
-	OME_FIRST_SWITCH, ///< from here on they are on or off
-};
-
-/** The options that the menu switches: a bit of `_display_opt`, then one of `_transparency_opt`. */
-constexpr DisplayOption _display_bits[] = {DO_SHOW_TOWN_NAMES, DO_SHOW_STATION_NAMES, DO_SHOW_WAYPOINT_NAMES,
-	DO_SHOW_SIGNS, DO_FULL_ANIMATION, DO_FULL_DETAIL};
-constexpr TransparencyOption _transparency_bits[] = {TO_HOUSES, TO_SIGNS};
-constexpr int OPTION_SWITCHES = std::size(_display_bits) + std::size(_transparency_bits);
-
-bool IsOptionOn(size_t option)
-{
-	if (option < std::size(_display_bits)) return HasBit(_display_opt, _display_bits[option]);
-	return IsTransparencySet(_transparency_bits[option - std::size(_display_bits)]);
-}
-
 } // namespace
 
-void ToolbarOptionsClick(Window *w, int button)
+std::unique_ptr<DropDownListItem> MakeSwitchItem(StringID text, int value, bool is_on)
 {
-	DropDownList list;
-	for (int i = 0; i < OME_FIRST_SWITCH; i++) {
-		list.push_back(std::make_unique<DropDownListStringItem>(TXT_MENU_SETTINGS_GAME_OPTIONS + i, i));
-	}
-	list.push_back(std::make_unique<DropDownListItem>());
-	for (int i = 0; i < OPTION_SWITCHES; i++) {
-		list.push_back(std::make_unique<DropDownListCheckedItem>(
-			TXT_MENU_SETTINGS_TOWN_NAMES + i, OME_FIRST_SWITCH + i, IsOptionOn(i)));
-	}
-	PopupMenu(w, button, std::move(list));
-}
-
-void MenuClickSettings(int, int index)
-{
-	switch (index) {
-		case OME_GAMEOPTIONS: ShowGameOptions(); return;
-		case OME_DIFFICULTIES: ShowGameDifficulty(); return;
-		case OME_SETTINGS: ShowGameSettings(); return;
-		case OME_NEWGRFSETTINGS: ShowNewGRFSettings(!_networking, true, true, _grfconfig); return;
-		case OME_TRANSPARENCIES: ShowTransparencyToolbar(); break;
-		default: {
-			const size_t option = index - OME_FIRST_SWITCH;
-			if (option < std::size(_display_bits)) {
-				ToggleBit(_display_opt, _display_bits[option]);
-			} else if (option < OPTION_SWITCHES) {
-				ToggleBit(_transparency_opt, _transparency_bits[option - std::size(_display_bits)]);
-			}
-		}
-	}
-	MarkWholeScreenDirty();
+	return std::make_unique<DropDownListCheckedItem>(text, value, is_on);
 }

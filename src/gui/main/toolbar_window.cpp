@@ -80,7 +80,14 @@ void ToolbarWindow::Press(int button)
 	DropDownList list;
 	for (const ToolbarMenuEntry &entry : row.menu) {
 		const int index = static_cast<int>(&entry - row.menu.begin());
-		if (entry.IsOffered()) list.push_back(std::make_unique<DropDownListStringItem>(entry.text, index));
+		if (!entry.IsOffered()) continue;
+		if (entry.text == 0) {
+			list.push_back(std::make_unique<DropDownListItem>());
+		} else if (entry.is_on != nullptr) {
+			list.push_back(MakeSwitchItem(entry.text, index, entry.is_on()));
+		} else {
+			list.push_back(std::make_unique<DropDownListStringItem>(entry.text, index));
+		}
 	}
 	PopupMenu(this, button, std::move(list));
 }
