@@ -92,6 +92,12 @@ int DrawString(int left, int right, int top, StringID str, TextColour colour = T
 	StringAlignment align = ALIGN_LEFT, bool underline = false);
 int DrawString(int left, int right, int top, std::string_view str, TextColour colour = TC_KEEP,
 	StringAlignment align = ALIGN_LEFT, bool underline = false);
+/** At the top of a rectangle. */
+template <typename Text>
+int DrawString(const Rect &r, const Text &str, TextColour colour = TC_KEEP, StringAlignment align = ALIGN_LEFT)
+{
+	return DrawString(r.left, r.right, r.top, str, colour, align);
+}
 /** As many whole lines as fit. Tells the position below the last one. */
 int DrawStringMultiLine(int left, int right, int top, int bottom, StringID str, TextColour colour = TC_KEEP,
 	StringAlignment align = ALIGN_LEFT, bool underline = false);

@@ -116,3 +116,24 @@ void DrawCaption(const Rect &r, Colours colour, Owner owner, StringID string)
 	}
 	if (string != 0) DrawString(r.left + 2, r.right - 2, r.top + 2, string, GetReadableColour(face), ALIGN_CENTRE);
 }
+
+void MakeRoomFor(Dimension *size, const Dimension &padding, StringID text)
+{
+	const Dimension room = GetStringBoundingBox(text);
+	*size = maxdim(*size, {room.width + padding.width, room.height + padding.height});
+}
+
+void MakeRoomFor(Dimension *size, const Dimension &padding, std::span<const StringID> texts)
+{
+	for (const StringID text : texts) {
+		if (text == INVALID_STRING_ID) return;
+		MakeRoomFor(size, padding, text);
+	}
+}
+
+Dimension MeasureTexts(StringID first, int count)
+{
+	Dimension size;
+	for (int i = 0; i < count; i++) MakeRoomFor(&size, {}, first + i);
+	return size;
+}

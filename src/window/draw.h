@@ -3,6 +3,8 @@
  */
 #pragma once
 
+#include <initializer_list>
+#include <span>
 #include <string_view>
 
 #include "base/enum_type.h"
@@ -11,7 +13,6 @@
 #include "gfx/colours_type.h"
 #include "gfx/gfx_type.h"
 #include "grid/owner_type.h"
-
 
 enum FrameFlags : uint8_t {
 	FRAME_NONE = 0x00,
@@ -34,6 +35,7 @@ TextColour GetReadableColour(uint8_t background);
 
 /** Lays a bar below the chosen row of a list, and tells the colour of the row's texts. */
 TextColour MarkRow(int left, int right, int top, bool is_chosen);
+inline TextColour MarkRow(const Rect &r, bool is_chosen) { return MarkRow(r.left, r.right, r.top, is_chosen); }
 
 /** Marks a picture that is chosen; buttons with pictures do it themselves while they stay pressed. */
 void DrawChoiceFrame(const Rect &r);
@@ -55,3 +57,16 @@ void DrawArrowButtons(int x, int y, Colours colour, ArrowButtons pressed, bool c
 /** The letters that the renderer shows as arrows. */
 inline constexpr std::string_view UPARROW = "\uE2A0";
 inline constexpr std::string_view DOWNARROW = "\uE2AA";
+
+/* For `UpdateWidgetSize`: a widget is at least as large as texts with the frame around them. */
+
+/** The parameters are set. */
+void MakeRoomFor(Dimension *size, const Dimension &padding, StringID text);
+/** As many as there are before an invalid one. */
+void MakeRoomFor(Dimension *size, const Dimension &padding, std::span<const StringID> texts);
+inline void MakeRoomFor(Dimension *size, const Dimension &padding, std::initializer_list<StringID> texts)
+{
+	MakeRoomFor(size, padding, std::span(texts.begin(), texts.size()));
+}
+/** The size in which there is room for each of some texts that follow each other. */
+Dimension MeasureTexts(StringID first, int count);

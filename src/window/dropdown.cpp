@@ -238,7 +238,7 @@ private:
 	{
 		Window *w = this->GetListeningParent();
 		this->Close();
-		if (w != nullptr) w->OnDropdownSelect(this->parent_button, this->selected);
+		if (w != nullptr) w->HandleDropdownSelect(this->parent_button, this->selected);
 	}
 
 	DropDownList items;

@@ -257,7 +257,7 @@ void DispatchLeftClickEvent(Window *w, int x, int y, int click_count)
 			if ((nw->type & WGT_PUSH) != 0) w->HandleButtonClick(nw->index);
 			break;
 	}
-	if (nw->index >= 0) w->OnClick({x, y}, nw->index, click_count);
+	if (nw->index >= 0) w->HandleClick({x, y}, nw->index, click_count);
 }
 
 void DispatchRightClickEvent(Window *w, int x, int y)

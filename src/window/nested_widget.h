@@ -106,6 +106,14 @@ struct NWidgetResizeBase : NWidgetBase {
 		SizingType sizing, uint32_t x, uint32_t y, uint32_t given_width, uint32_t given_height, bool rtl) override;
 };
 
+/** What makes a widget a list. */
+struct ListRows {
+	uint8_t least = 0;              ///< that have room; 0: it is no list
+	StringID if_empty = 0;          ///< stands in place of the first row
+	int height = 1;                 ///< pixels
+	Scrollbar *scrollbar = nullptr; ///< counts them
+};
+
 /** A widget that can be seen. */
 struct NWidgetCore : NWidgetResizeBase {
 	NWidgetCore(WidgetType type, Colours colour, uint32_t fill_x, uint32_t fill_y, uint32_t data, StringID tooltip);
@@ -116,7 +124,10 @@ struct NWidgetCore : NWidgetResizeBase {
 	int index = -1;                    ///< its number in the window; -1: nobody asks for it
 	uint32_t data;                     ///< text, picture, arrow, or columns and rows of a matrix
 	StringID tooltip;                  ///< 0: none
+	SortRole sort_role = SR_NONE;
+	ListRows rows;
 
+	bool IsList() const { return this->rows.least != 0; }
 	bool IsLowered() const { return (this->display_flags & DISP_LOWERED) != 0; }
 	bool IsDisabled() const { return (this->display_flags & DISP_DISABLED) != 0; }
 	void SetLowered(bool lowered) { this->SetDisplayFlag(DISP_LOWERED, lowered); }
@@ -125,6 +136,8 @@ struct NWidgetCore : NWidgetResizeBase {
 
 	void SetIndex(int index) { this->index = index; }
 	void SetDataTip(uint32_t data, StringID tooltip);
+	/** Of a matrix. */
+	void SetGrid(int columns, int rows) { this->data = rows << 8 | columns; }
 
 	void FillNestedArray(std::span<NWidgetBase *> array) override;
 	NWidgetCore *GetWidgetFromPos(int x, int y) override;
@@ -134,7 +147,10 @@ struct NWidgetCore : NWidgetResizeBase {
 	virtual Scrollbar *FindScrollbar(Window *w, bool allow_next) const = 0;
 
 protected:
+	/** The window may change what its table tells. A list has room for its rows. */
+	void AskForSize(Window *w, Dimension size, const Dimension &padding);
 	Scrollbar *FindNextScrollbar(Window *w, bool allow_next) const;
+	void DrawRows(const Window *w) const;
 	void DrawDisabled() const;
 };
 
@@ -158,6 +174,8 @@ struct NWidgetLeaf : NWidgetCore {
 
 private:
 	Dimension MeasureContent(const Window *w, Dimension *padding) const;
+	void MakeRoomToSort(const Window *w, Dimension *size, const Dimension &padding) const;
+	void DrawSortArrow(const Window *w) const;
 };
 
 /** The view of the world in a window. */

@@ -227,6 +227,7 @@ void ResizeWindow(Window *w, int delta_x, int delta_y)
 		w->width = root.current_width;
 		w->height = root.current_height;
 	}
+	w->CountVisibleRows();
 	w->OnResize();
 	w->SetDirty();
 }

@@ -61,22 +61,12 @@ void Scrollbar::ScrollTowards(int item)
 	}
 }
 
-void Scrollbar::SetCapacityFromWidget(Window *w, int widget, int padding)
+void Scrollbar::SetCapacityFromWidget(const Window *w, int widget)
 {
 	const auto *items = w->GetWidget<NWidgetBase>(widget);
 	const int size = this->vertical ? items->current_height : items->current_width;
 	const int step = this->vertical ? items->resize_y : items->resize_x;
-	this->SetCapacity(std::max(0, size - padding) / std::max(1, step));
-}
-
-int Scrollbar::GetItemAt(const Window *w, int widget, Point pt, int padding) const
-{
-	const auto *items = w->GetWidget<NWidgetBase>(widget);
-	const Rect inside = items->GetCurrentRect();
-	const int from_first = (this->vertical ? pt.y - inside.top : pt.x - inside.left) - padding;
-	const int step = this->vertical ? items->resize_y : items->resize_x;
-	const int item = this->position + from_first / std::max(1, step);
-	return from_first >= 0 && this->IsVisible(item) ? item : -1;
+	this->SetCapacity(size / std::max(1, step));
 }
 
 ScrollbarThumb GetScrollbarThumb(const Scrollbar &scrollbar, int start, int end)

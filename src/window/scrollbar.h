@@ -32,10 +32,8 @@ struct Scrollbar {
 	/** Moves as little as is needed to see an item. */
 	void ScrollTowards(int item);
 
-	/** As many items as fit into a widget that grows by one item a step; for windows' `OnResize`. */
-	void SetCapacityFromWidget(Window *w, int widget, int padding = 0);
-	/** The item of such a widget under a point of the window; -1 for none. `padding` is the room before the first. */
-	int GetItemAt(const Window *w, int widget, Point pt, int padding = 0) const;
+	/** As many items as fit into a widget that grows by one item a step; for windows' `OnResize`. Lists do it alone. */
+	void SetCapacityFromWidget(const Window *w, int widget);
 
 private:
 	int LastPosition() const { return this->count > this->capacity ? this->count - this->capacity : 0; }

@@ -1,17 +1,24 @@
 /**
  * The items that a window lists, in the order that the player has chosen.
  *
- * The window says what the items are, and when they must be found again; the list sorts them when that is due. After
- * changes of the items it sorts from scratch, and else it only moves what is out of place, so that a list whose values
- * change all the time stays calm.
+ * The window says what the items are, what they can be sorted by, and when they must be found again; the list sorts
+ * them when that is due. After changes of the items it sorts from scratch, and else it only moves what is out of place,
+ * so that a list whose values change all the time stays calm.
+ *
+ *     constexpr SortCriterion<TownID> _criteria[] = {{TXT_COMMON_SORT_NAME, ByName}, {TXT_COMMON_SORT_AGE, ByAge}};
+ *
+ * The buttons above the list (`SortDirection` and its neighbours in `window/widget.h`) do all else once the window has
+ * told which list they sort: `this->sorted_list = &this->towns`.
  */
 #pragma once
 
 #include <algorithm>
 #include <cstdint>
+#include <span>
 #include <vector>
 
 #include "base/enum_type.h"
+#include "base/strings_type.h"
 
 enum GUIListFlags : uint8_t {
 	GLF_NONE = 0x00,
@@ -27,7 +34,7 @@ DECLARE_ENUM_AS_BIT_SET(GUIListFlags)
 
 struct ListSorting {
 	bool descending = false;
-	uint8_t criterion = 0; ///< a place in the table of sorters
+	uint8_t criterion = 0; ///< a place in the table of criteria
 };
 struct ListFiltering {
 	bool on = false;
@@ -36,18 +43,19 @@ struct ListFiltering {
 
 constexpr uint16_t GUILIST_RESORT_TICKS = 740; ///< ten days
 
-/** Filters get a value of type F beside each item. */
-template <class T, class F = const char *>
-class GUIList : public std::vector<T> {
+/** Something that a list can be sorted by: a row of the table for `SetCriteria`. */
+template <class T>
+struct SortCriterion {
+	static constexpr uint32_t ALL_KINDS = ~uint32_t{0};
+
+	StringID name;
+	int (*compare)(const T &a, const T &b); ///< negative when a stands before b in ascending order, 0 when neither does
+	uint32_t kinds = ALL_KINDS;             ///< bits: only lists of these kinds offer it
+};
+
+/** How a list is sorted, and how it could be: what its buttons show and change. */
+class SortableList {
 public:
-	/** Negative when a stands before b in ascending order, 0 when neither does. */
-	using SortFunction = int(const T &a, const T &b);
-	/** Whether an item stays. */
-	using FilterFunction = bool(const T &item, F value);
-
-	void SetSorterTable(SortFunction *const *sorters) { this->sorters = sorters; }
-	void SetFilterTable(FilterFunction *const *filters) { this->filters = filters; }
-
 	uint8_t GetSortType() const { return this->sort_type; }
 	void ChangeSortType(uint8_t type)
 	{
@@ -55,18 +63,62 @@ public:
 		this->sort_type = type;
 		this->flags |= GLF_RESORT | GLF_FULL_SORT;
 	}
-	ListSorting GetSorting() const { return {this->IsDescending(), this->sort_type}; }
-	void ApplySorting(ListSorting sorting)
+	bool IsDescending() const { return (this->flags & GLF_DESCENDING) != 0; }
+	virtual void FlipSortOrder() { this->flags ^= GLF_DESCENDING; }
+
+	/** In the order of their table. */
+	std::span<const StringID> GetCriteria() const { return this->criteria; }
+	/** Bits of those that this list doesn't offer. */
+	uint32_t GetHiddenCriteria() const { return this->hidden_criteria; }
+
+	/** For the next list of its kind. */
+	void RememberSorting() const
 	{
-		this->SetFlag(GLF_DESCENDING, sorting.descending);
-		this->sort_type = sorting.criterion;
+		if (this->memory != nullptr) *this->memory = {this->IsDescending(), this->sort_type};
+	}
+
+protected:
+	SortableList() = default;
+	SortableList(const SortableList &) = default;
+	SortableList &operator=(const SortableList &) = default;
+	~SortableList() = default;
+
+	void SetFlag(GUIListFlags flag, bool on) { this->flags = on ? this->flags | flag : this->flags & ~flag; }
+
+	std::vector<StringID> criteria;
+	uint32_t hidden_criteria = 0;
+	ListSorting *memory = nullptr;
+	GUIListFlags flags = GLF_FULL_SORT;
+	uint8_t sort_type = 0;
+};
+
+/** Filters get a value of type F beside each item. */
+template <class T, class F = const char *>
+class GUIList : public std::vector<T>, public SortableList {
+public:
+	using SortFunction = int(const T &a, const T &b);
+	/** Whether an item stays. */
+	using FilterFunction = bool(const T &item, F value);
+
+	/** It begins as `memory` tells, and leaves its order there when its window closes. */
+	void SetCriteria(std::span<const SortCriterion<T>> table, ListSorting &memory, uint8_t kind = 0)
+	{
+		this->sorters = table;
+		this->memory = &memory;
+		for (const SortCriterion<T> &criterion : table) {
+			if ((criterion.kinds >> kind & 1) == 0) this->hidden_criteria |= 1u << this->criteria.size();
+			this->criteria.push_back(criterion.name);
+		}
+		this->SetFlag(GLF_DESCENDING, memory.descending);
+		this->sort_type = memory.criterion;
 		this->flags |= GLF_FULL_SORT;
 	}
-	bool IsDescending() const { return (this->flags & GLF_DESCENDING) != 0; }
+	void SetFilterTable(FilterFunction *const *filters) { this->filters = filters; }
+
 	/** The list is right at once. */
-	void FlipSortOrder()
+	void FlipSortOrder() override
 	{
-		this->flags ^= GLF_DESCENDING;
+		this->SortableList::FlipSortOrder();
 		std::reverse(this->begin(), this->end());
 	}
 
@@ -100,7 +152,7 @@ public:
 	}
 
 	/** Sorts if that is due; false when there was nothing to do. */
-	bool Sort() { return this->Sort(this->sorters[this->sort_type]); }
+	bool Sort() { return this->Sort(this->sorters[this->sort_type].compare); }
 	bool Sort(SortFunction *compare)
 	{
 		if ((this->flags & GLF_RESORT) == 0) return false;
@@ -131,8 +183,6 @@ public:
 	}
 
 private:
-	void SetFlag(GUIListFlags flag, bool on) { this->flags = on ? this->flags | flag : this->flags & ~flag; }
-
 	/** Each item that is out of place moves towards the front; equal ones keep their order. */
 	void SortMoved(SortFunction *compare)
 	{
@@ -144,10 +194,8 @@ private:
 		}
 	}
 
-	SortFunction *const *sorters = nullptr;
+	std::span<const SortCriterion<T>> sorters;
 	FilterFunction *const *filters = nullptr;
-	GUIListFlags flags = GLF_FULL_SORT;
-	uint8_t sort_type = 0;
 	uint8_t filter_type = 0;
 	uint16_t resort_timer = 1; ///< ticks
 };

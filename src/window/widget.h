@@ -94,6 +94,14 @@ enum ArrowKind : uint8_t {
 	ARROW_RIGHT,
 };
 
+/** What a button does with the window's `sorted_list`. */
+enum SortRole : uint8_t {
+	SR_NONE,
+	SR_DIRECTION, ///< shows its direction, and turns it round
+	SR_CRITERIA,  ///< offers all criteria
+	SR_CRITERION, ///< sorts by the criterion that has the button's text for a name, or turns round
+};
+
 /** Makes a part of a window that no table can tell; also tells the highest number of a widget in it. */
 using NWidgetFunction = std::unique_ptr<NWidgetBase>(int *biggest_index);
 
@@ -123,6 +131,9 @@ struct NWidgetPart {
 	FontSize text_size = FS_NORMAL;
 	std::array<uint8_t, 4> padding{}; ///< top, right, bottom, left
 	std::array<uint8_t, 3> spacing{}; ///< before, between and after what it holds
+	SortRole sort_role = SR_NONE;
+	uint8_t least_rows = 0; ///< not 0: it is a list
+	StringID if_empty = 0;  ///< what a list without rows shows
 	NWidgetFunction *function = nullptr;
 };
 
@@ -174,6 +185,22 @@ struct Spacing {
 	uint8_t between;
 	uint8_t after;
 	constexpr void Apply(NWidgetPart &part) const { part.spacing = {this->before, this->between, this->after}; }
+};
+/**
+ * Makes a panel, an inset or a matrix a list with room for some rows; `if_empty` stands there when it has none. The
+ * window draws them in `DrawRow` and hears of clicks in `OnRowClick`. A row is as high as a line of text, or as the
+ * step in `UpdateWidgetSize`. The list grows with the window unless `Fill` and `Resize` say otherwise.
+ */
+struct Rows {
+	uint8_t least = 1;
+	StringID if_empty = 0;
+	constexpr void Apply(NWidgetPart &part) const
+	{
+		part.least_rows = this->least;
+		part.if_empty = this->if_empty;
+		if (!part.fill.IsSet()) part.fill = {1, 0};
+		if (!part.resize.IsSet()) part.resize = {1, 1};
+	}
 };
 /** A tooltip of a widget whose text or picture is set later. */
 struct Tip {
@@ -278,6 +305,16 @@ struct Leaf {
 	NWidgetPart part;
 };
 
+/** A button that sorts the window's `sorted_list`. */
+template <WidgetType TYPE, SortRole ROLE>
+struct SortLeaf : Leaf<TYPE> {
+	template <typename... Items>
+	constexpr SortLeaf(const Items &...items) : Leaf<TYPE>(items...)
+	{
+		this->part.sort_role = ROLE;
+	}
+};
+
 template <size_t N>
 struct Parts;
 
@@ -372,6 +409,10 @@ using ArrowButton = Leaf<WGT_ARROW_BTN>;
 using DropdownButton = Leaf<WGT_DROPDOWN_BTN>;
 using Dropdown = Leaf<WGT_DROPDOWN>;
 using EditBox = Leaf<WGT_EDIT_BOX>;
+/* Above a sorted list stand the first two, or some of the third kind; only that one needs a text. */
+using SortDirection = SortLeaf<WGT_PUSH_TEXT_BTN, SR_DIRECTION>;
+using SortCriteria = SortLeaf<WGT_DROPDOWN, SR_CRITERIA>;
+using SortButton = SortLeaf<WGT_PUSH_TEXT_BTN, SR_CRITERION>;
 using Label = Leaf<WGT_LABEL>;
 using PlainText = Leaf<WGT_PLAIN_TEXT>;
 using Matrix = Leaf<WGT_MATRIX>;

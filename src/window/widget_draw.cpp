@@ -15,6 +15,7 @@
 #include "window/draw.h"
 #include "window/frame_parts.h"
 #include "window/querystring.h"
+#include "window/sortlist.h"
 #include "window/window.h"
 
 namespace {
@@ -292,9 +293,12 @@ void NWidgetLeaf::Draw(const Window *w)
 	const Rect r = this->GetCurrentRect();
 	if (this->current_width == 0 || this->current_height == 0 || IsOutsideTarget(r)) return;
 	if (this->index >= 0) w->SetStringParameters(this->index);
+	if (this->sort_role == SR_CRITERIA) this->data = w->sorted_list->GetCriteria()[w->sorted_list->GetSortType()];
 
 	DrawLeaf(*this, w, r);
+	if (this->sort_role == SR_DIRECTION || this->sort_role == SR_CRITERION) this->DrawSortArrow(w);
 	if (this->index >= 0) w->DrawWidget(r, this->index);
+	this->DrawRows(w);
 	this->DrawDisabled();
 }
 
@@ -312,6 +316,7 @@ void NWidgetBackground::Draw(const Window *w)
 	}
 
 	if (this->index >= 0) w->DrawWidget(r, this->index);
+	this->DrawRows(w);
 	if (this->child != nullptr) this->child->Draw(w);
 	this->DrawDisabled();
 }
@@ -347,17 +352,6 @@ void Window::DrawWidgets() const
 	if ((this->flags & WFL_WHITE_BORDER_MASK) != 0) {
 		DrawFrameRect(0, 0, this->width - 1, this->height - 1, COLOUR_WHITE, FRAME_BORDER_ONLY);
 	}
-}
-
-void Window::DrawSortButtonState(int widget, SortButtonState state) const
-{
-	if (state == SORT_BTN_OFF) return;
-
-	const auto *button = this->GetWidget<NWidgetCore>(widget);
-	const int offset = button->IsLowered();
-	const int x = button->pos_x + offset + (IsRightToLeft() ? 0 : button->current_width - 11);
-	DrawString(
-		x, x + 11, button->pos_y + 1 + offset, state == SORT_BTN_DOWN ? DOWNARROW : UPARROW, TC_BLACK, ALIGN_CENTRE);
 }
 
 void NWidgetBase::SetDirty(const Window *w) const

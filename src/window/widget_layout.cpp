@@ -207,12 +207,9 @@ Dimension NWidgetLeaf::MeasureContent(const Window *w, Dimension *padding) const
 void NWidgetLeaf::SetupSmallestSize(Window *w)
 {
 	Dimension padding;
-	Dimension size = maxdim(this->GetLeastSize(), this->MeasureContent(w, &padding));
-	Dimension fill = {this->fill_x, this->fill_y};
-	Dimension resize = {this->resize_x, this->resize_y};
-	if (this->index >= 0) w->UpdateWidgetSize(this->index, &size, padding, &fill, &resize);
-
-	this->StoreSmallestSize(size, fill, resize);
+	Dimension size = this->MeasureContent(w, &padding);
+	this->MakeRoomToSort(w, &size, padding);
+	this->AskForSize(w, maxdim(this->GetLeastSize(), size), padding);
 }
 
 void NWidgetResizeBase::SetupSmallestSize(Window *)
@@ -255,10 +252,7 @@ void NWidgetBackground::SetupSmallestSize(Window *w)
 		title.width += this->type == WGT_FRAME ? 8 : 4;
 		size = maxdim(size, title);
 	}
-	Dimension fill = {this->fill_x, this->fill_y};
-	Dimension resize = {this->resize_x, this->resize_y};
-	if (w != nullptr && this->index >= 0) w->UpdateWidgetSize(this->index, &size, {}, &fill, &resize);
-	this->StoreSmallestSize(size, fill, resize);
+	this->AskForSize(w, size, {});
 }
 
 void NWidgetBackground::AssignSizePosition(

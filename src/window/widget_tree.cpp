@@ -98,7 +98,15 @@ void ApplyAttributes(const NWidgetPart &part, NWidgetBase *widget)
 	if (auto *core = dynamic_cast<NWidgetCore *>(widget)) {
 		core->text_colour = part.text_colour;
 		if (part.data != NWidgetPart::NO_DATA) core->data = part.data;
+		if (part.sort_role != SR_NONE) {
+			const bool offers_all = part.sort_role == SR_CRITERIA;
+			core->tooltip = offers_all ? TXT_COMMON_TIP_SORT_CRITERION : TXT_COMMON_TIP_SORT_ORDER;
+			if (part.sort_role == SR_DIRECTION) core->data = TXT_COMMON_SORT_BY;
+			core->sort_role = part.sort_role;
+		}
 		if (part.tooltip != INVALID_STRING_ID) core->tooltip = part.tooltip;
+		core->rows.least = part.least_rows;
+		core->rows.if_empty = part.if_empty;
 	}
 }
 

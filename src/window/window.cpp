@@ -8,6 +8,7 @@
 #include "viewport/viewport_func.h"
 #include "window/mouse.h"
 #include "window/outside.h"
+#include "window/sortlist.h"
 
 Window *_focused_window;
 Window *_mouseover_last_w;
@@ -104,6 +105,7 @@ void Window::Close()
 	this->closed = true;
 
 	this->DeleteChildWindows();
+	if (this->sorted_list != nullptr) this->sorted_list->RememberSorting();
 	this->OnClose();
 
 	if (_thd.tool_style != HLS_NONE && _thd.owner_class == this->window_class &&

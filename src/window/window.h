@@ -25,9 +25,12 @@
 #include "viewport/viewport_type.h"
 #include "window/keys.h"
 #include "window/nested_widget.h"
+#include "window/row.h"
 #include "window/scrollbar.h"
 #include "window/window_func.h"
 #include "window/window_type.h"
+
+class SortableList;
 
 /** Where a window opens. */
 enum WindowPosition : uint8_t {
@@ -76,12 +79,6 @@ enum WindowFlags : uint16_t {
 };
 DECLARE_ENUM_AS_BIT_SET(WindowFlags)
 
-enum SortButtonState : uint8_t {
-	SORT_BTN_OFF,
-	SORT_BTN_DOWN,
-	SORT_BTN_UP,
-};
-
 /** The base of all windows. Its constructor calls `InitNested` last, when all its members have their values. */
 struct Window {
 	Window() = default;
@@ -101,6 +98,7 @@ struct Window {
 	Scrollbar hscroll{false};
 	Scrollbar vscroll{true};
 	Scrollbar vscroll2{true};
+	SortableList *sorted_list = nullptr; ///< what its buttons for sorting sort
 	struct {
 		uint32_t step_width = 0; ///< 0: its width can't be changed
 		uint32_t step_height = 0;
@@ -166,6 +164,12 @@ struct Window {
 	{
 		(this->SetWidgetDisabledState(widgets, disabled), ...);
 	}
+	/** The row of a list at a point of the window; -1 for none. */
+	int GetRowAt(int widget, Point pt) const;
+	/** A click on a widget: on a row, a button that sorts, or whatever the window knows. */
+	void HandleClick(Point pt, int widget, int click_count);
+	/** A choice from the list below a button. */
+	void HandleDropdownSelect(int widget, int value);
 	/** Presses a button; `OnTimeout` follows in a moment. */
 	void HandleButtonClick(int widget);
 	/** Raises all buttons, or only those that do so by themselves. */
@@ -182,7 +186,6 @@ struct Window {
 	/** The window's data has changed. */
 	void InvalidateData(int data = 0);
 	void DrawWidgets() const;
-	void DrawSortButtonState(int widget, SortButtonState state) const;
 
 	/* Events. Points are counted from the window's corner. */
 
@@ -194,6 +197,8 @@ struct Window {
 	virtual void OnPaint() { this->DrawWidgets(); }
 	/** The inside of a widget; all sides belong to the rectangle. */
 	virtual void DrawWidget(const Rect &, int) const {}
+	/** Draws a row of a list into its own rectangle, which leaves out the frame: the list's widget, and the row. */
+	virtual void DrawRow(RowRect, int, int) const {}
 	/** The least size and the steps of a widget may be changed; `padding` is the room that its frame takes. */
 	virtual void UpdateWidgetSize(int, Dimension *, const Dimension &, Dimension *, Dimension *) {}
 	/** Sets the parameters of a widget's text, before it is measured or drawn. */
@@ -206,6 +211,10 @@ struct Window {
 	virtual EventState OnCTRLStateChange() { return ES_NOT_HANDLED; }
 
 	virtual void OnClick(Point, int, int) {}
+	/** A row of a list was clicked: the list's widget, the row, how often, and how many pixels from its beginning. */
+	virtual void OnRowClick(int, int, int, int) {}
+	/** The player has chosen another order for `sorted_list`. */
+	virtual void OnSortingChanged() { this->SetDirty(); }
 	virtual void OnRightClick(Point, int) {}
 	/** Something was dropped on a widget, or on -1. */
 	virtual void OnDragDrop(Point, int) {}
@@ -246,6 +255,7 @@ private:
 	void MeasureWidgets();
 	void FindWindowPlacementAndResize(int def_width, int def_height);
 	void LayOut(SizingType sizing, uint32_t width, uint32_t height);
+	void CountVisibleRows();
 	friend void ResizeWindow(Window *w, int delta_x, int delta_y);
 
 	bool closed = false;

@@ -241,7 +241,7 @@ TEST(Depots, ModelsAreSorted)
 		const int depot = static_cast<int>(garage.depot);
 		constexpr int BY_SPEED = 2;
 		ShowBuildVehicleWindow(garage.depot, VEH_TRAIN);
-		FindWindowById(WCL_BUILD_VEHICLE, depot)->OnDropdownSelect(SORT_CRITERION, BY_SPEED);
+		FindWindowById(WCL_BUILD_VEHICLE, depot)->HandleDropdownSelect(SORT_CRITERION, BY_SPEED);
 		FindWindowById(WCL_BUILD_VEHICLE, depot)->OnDropdownSelect(CARGO_FILTER, 0);
 		unsigned fastest = 0;
 		unsigned slowest = UINT_MAX;

@@ -39,7 +39,7 @@ Point FindSetting(int row, int level, int x)
 	const Window *w = FindWindowById(WCL_OPTIONS_DIALOG, 0);
 	const auto *list = w->GetWidget<NWidgetBase>(SETTINGS_LIST);
 	return {w->left + 5 + 15 * (level + 1) + x,
-		w->top + static_cast<int>(list->pos_y + 5 + row * list->resize_y + list->resize_y / 2)};
+		w->top + static_cast<int>(list->pos_y + 1 + row * list->resize_y + list->resize_y / 2)};
 }
 
 /** Unfolds a page of the advanced settings, from the last one to the first. */
@@ -50,7 +50,7 @@ void OpenSettingsPage()
 	Window *w = FindWindowById(WCL_OPTIONS_DIALOG, 0);
 	const auto unfold = [w](int row, int level) {
 		const Point at = FindSetting(row, level, ROW_TEXT);
-		w->OnClick({at.x - w->left, at.y - w->top}, SETTINGS_LIST, 1);
+		w->HandleClick({at.x - w->left, at.y - w->top}, SETTINGS_LIST, 1);
 	};
 	unfold(PAGE, 0);
 	for (int page = 4; page > 0; page--) unfold(PAGE + page, 1); // a click on a setting's text may ask for its value
@@ -114,7 +114,7 @@ TEST(AdvancedSettings, HaveRoomForEachValue)
 				SetDParam(0, has_texts ? setting.text + 1 + value - setting.minimum : TXT_COMMON_NUMBER_GROUPED);
 				SetDParam(1, value);
 				const int text_width = GetStringBoundingBox(setting.text).width;
-				EXPECT_LE(35 + 15 * (row.level + 1) + text_width, list_width) << GetString(setting.text);
+				EXPECT_LE(29 + 15 * (row.level + 1) + text_width, list_width) << GetString(setting.text);
 			}
 		}
 	});

@@ -60,7 +60,7 @@ void OpenOrdersAt()
 	OpenOrders<TYPE>();
 	const Window *w = FindWindowById(WCL_VEHICLE_ORDERS, FIRST);
 	const Point row = GetRow(WCL_VEHICLE_ORDERS, FIRST, ROW);
-	FindWindowById(WCL_VEHICLE_ORDERS, FIRST)->OnClick({row.x - w->left, row.y - w->top}, 2, 1);
+	FindWindowById(WCL_VEHICLE_ORDERS, FIRST)->HandleClick({row.x - w->left, row.y - w->top}, 2, 1);
 }
 
 void OpenOrdersOfRival()

@@ -219,7 +219,7 @@ TEST(BridgeWindow, SortsAndBuildsTheFirstByKey)
 		OpenToolbar();
 		ShowBuildBridgeWindow(At(30, 30), At(34, 30), TRANSPORT_ROAD, ROADTYPES_ROAD);
 		Window *w = FindWindowById(WCL_BUILD_BRIDGE, NUMBER);
-		w->OnDropdownSelect(SORT_CRITERION, BY_SPEED);
+		w->HandleDropdownSelect(SORT_CRITERION, BY_SPEED);
 		robot.Click(WCL_BUILD_BRIDGE, NUMBER, SORT_ORDER);
 		robot.Key('1');
 		EXPECT_EQ(FindWindowById(WCL_BUILD_BRIDGE, NUMBER), nullptr);

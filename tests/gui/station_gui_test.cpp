@@ -75,7 +75,7 @@ void OpenRatings()
 	BuildStations();
 	for (const CargoID cargo : SetBits(_cargo_mask)) Deliver(Station::Get(0), cargo, 20 * cargo + 1, 1, 20 * cargo);
 	ShowStationViewWindow(0);
-	FindWindowById(WCL_STATION_VIEW, 0)->OnClick({}, SWITCH, 1);
+	FindWindowById(WCL_STATION_VIEW, 0)->HandleClick({}, SWITCH, 1);
 }
 
 void OpenStationList()
@@ -113,7 +113,7 @@ std::string GetFirst(Window *list)
 {
 	WindowViewPort &vp = *FindWindowById(WCL_MAIN_WINDOW, 0)->viewport;
 	vp.JumpTo(0, 0);
-	list->OnClick(RowOf(list, LIST, 0), LIST, 1);
+	list->HandleClick(RowOf(list, LIST, 0), LIST, 1);
 	const Point middle = {vp.dest_scroll_x + vp.virtual_width / 2, vp.dest_scroll_y + vp.virtual_height / 2};
 	for (const Station *st : Station::Iterate()) {
 		const int x = TileX(st->sign_tile) * TILE_SIZE + TILE_SIZE / 2;
@@ -138,10 +138,10 @@ TEST(StationWindows, TellWhereCargoComesFrom)
 		Window *w = FindWindowById(WCL_STATION_VIEW, 0);
 		EXPECT_EQ(w->vscroll.count, 1 + 3);
 
-		w->OnClick(RowOf(w, WAITING, 1), WAITING, 1); // all passengers are from here
+		w->HandleClick(RowOf(w, WAITING, 1), WAITING, 1); // all passengers are from here
 		robot.Wait();
 		EXPECT_EQ(w->vscroll.count, 1 + 3);
-		w->OnClick(RowOf(w, WAITING, 2), WAITING, 1);
+		w->HandleClick(RowOf(w, WAITING, 2), WAITING, 1);
 		robot.Wait();
 		EXPECT_EQ(w->vscroll.count, 1 + 3 + 2) << "coal of Quarry, and of a station that is gone";
 
@@ -185,7 +185,7 @@ TEST(StationList, IsFilteredAndSorted)
 		static constexpr const char *FIRST[] = {"Abbey", "Abbey", "Abbey", "Abbey", "Abbey"};
 		static constexpr const char *LAST[] = {"Quarry", "Mill Lane", "Mill Lane", "Quarry", "Mill Lane"};
 		for (int criterion = 0; criterion < 5; criterion++) {
-			list->OnDropdownSelect(CRITERION, criterion);
+			list->HandleDropdownSelect(CRITERION, criterion);
 			robot.Wait();
 			EXPECT_EQ(GetFirst(list), FIRST[criterion]) << criterion;
 			robot.Click(WCL_STATION_LIST, _local_company, ORDER);
@@ -212,7 +212,7 @@ TEST(StationWindows, OutliveTheirStations)
 				MakeClear(tile, CLEAR_GRASS, MAX_DENSITY);
 			Station::Get(st)->Destroy();
 			EXPECT_EQ(FindWindowById(WCL_STATION_VIEW, st), nullptr);
-			for (int row = 0; row < 4; row++) list->OnClick(RowOf(list, LIST, row), LIST, 1);
+			for (int row = 0; row < 4; row++) list->HandleClick(RowOf(list, LIST, row), LIST, 1);
 			if (st == 1) robot.Wait();
 		}
 		EXPECT_EQ(FindWindowByClass(WCL_AIRCRAFT_LIST), nullptr);

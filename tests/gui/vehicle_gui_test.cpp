@@ -162,7 +162,7 @@ TEST_P(VehicleWindowsOf, LetGoOfAVehicleThatEnds)
 				garage.Sell(Vehicle::Get(sold));
 			}
 			EXPECT_EQ(_special_mouse_mode, MOUSE_MODE_NONE);
-			list->OnClick(row, LIST, 1);
+			list->HandleClick(row, LIST, 1);
 			EXPECT_EQ(_special_mouse_mode, MOUSE_MODE_NONE) << "the row is empty";
 			robot.Release();
 			robot.Wait(2);
@@ -243,7 +243,7 @@ TEST(VehicleWindows, ShowTrainsWithoutCargo)
 		}
 		ShowCompanyGroup(_local_company, VEH_TRAIN);
 		Window *list = FindWindowById(WCL_TRAINS_LIST, GroupsOf(VEH_TRAIN));
-		list->OnDropdownSelect(CRITERION, BY_CAPACITY);
+		list->HandleDropdownSelect(CRITERION, BY_CAPACITY);
 		robot.Wait(2);
 		EXPECT_EQ(list->vscroll.count, 2);
 	});
@@ -287,7 +287,7 @@ TEST(VehicleWindows, RefitTheOrderTheyWereOpenedFor)
 		Window *w = FindWindowById(WCL_VEHICLE_REFIT, v->index);
 		ASSERT_NE(w, nullptr);
 		const Rect list = w->GetWidget<NWidgetBase>(OPTIONS)->GetCurrentRect();
-		w->OnClick({list.left + 5, list.top + 8}, OPTIONS, 2);
+		w->HandleClick({list.left + 5, list.top + 8}, OPTIONS, 2);
 		for (int place = 0; place < v->GetNumOrders(); place++)
 			EXPECT_EQ(v->GetOrder(place)->IsRefit(), place == 2) << place;
 		EXPECT_TRUE(w->IsClosed());

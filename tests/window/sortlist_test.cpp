@@ -22,13 +22,14 @@ int ByValue(const Item &a, const Item &b)
 int ByName(const Item &a, const Item &b) { return a.second - b.second; }
 bool IsAbove(const Item &item, int limit) { return item.first > limit; }
 
-constexpr List::SortFunction *SORTERS[] = {ByValue, ByName};
+constexpr SortCriterion<Item> CRITERIA[] = {{1, ByValue}, {2, ByName}};
 constexpr List::FilterFunction *FILTERS[] = {IsAbove};
 
 List MakeList()
 {
 	List list;
-	list.SetSorterTable(SORTERS);
+	static ListSorting memory;
+	list.SetCriteria(CRITERIA, memory = {});
 	list.SetFilterTable(FILTERS);
 	list.assign({{3, 'a'}, {1, 'b'}, {2, 'c'}, {1, 'd'}});
 	list.MarkRebuilt();

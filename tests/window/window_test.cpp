@@ -226,7 +226,7 @@ TEST_F(WindowTest, ScrollbarsMoveTheirLists)
 {
 	enum { W_LIST, W_BAR, W_LEVEL_BAR };
 	constexpr Widgets parts{COLOUR_GREY, Row{Caption{}},
-		Row{PushPanel{W_LIST, MinSize{100, 100}, Resize{0, 10}}, VScrollbar{W_BAR}}, HScrollbar{W_LEVEL_BAR}};
+		Row{Panel{W_LIST, Rows{10}, MinSize{100, 0}}, VScrollbar{W_BAR}}, HScrollbar{W_LEVEL_BAR}};
 	Window *w = OpenWindow<HearingWindow>(WindowDesc{.cls = WCL_TOWN_VIEW, .nwid_parts = parts}, 1);
 	for (Scrollbar *scrollbar : {&w->vscroll, &w->hscroll}) {
 		scrollbar->SetCount(100);
@@ -253,9 +253,9 @@ TEST_F(WindowTest, ScrollbarsMoveTheirLists)
 	EXPECT_EQ(w->vscroll.position, 7);
 
 	const Rect list = w->GetWidget<NWidgetBase>(W_LIST)->GetCurrentRect();
-	EXPECT_EQ(w->vscroll.GetItemAt(w, W_LIST, {list.left, list.top + 25}, 5), 9);
-	EXPECT_EQ(w->vscroll.GetItemAt(w, W_LIST, {list.left, list.top + 4}, 5), -1) << "above the first row";
-	EXPECT_EQ(w->vscroll.GetItemAt(w, W_LIST, {list.left, list.top + 105}, 5), -1) << "below the last one";
+	EXPECT_EQ(w->GetRowAt(W_LIST, {list.left, list.top + 1 + 2 * GetCharacterHeight(FS_NORMAL)}), 9);
+	EXPECT_EQ(w->GetRowAt(W_LIST, {list.left, list.top}), -1) << "above the first row";
+	EXPECT_EQ(w->GetRowAt(W_LIST, {list.left, list.bottom}), -1) << "below the last one";
 
 	Press(x, w->top + bar.top + GetScrollbarThumb(w->vscroll, 0, bar.Height()).start + 3);
 	MoveTo(x, bottom + 50);

@@ -22,6 +22,7 @@
 #include "text/strings_func.h"
 #include "vehicle/vehicle_count.h"
 #include "viewport/tilehighlight.h"
+#include "window/draw.h"
 #include "window/query.h"
 #include "window/window.h"
 
@@ -201,24 +202,22 @@ struct CompanyWindow : Window {
 
 	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
 	{
-		const auto fit = [size](
-							 StringID text) { size->width = std::max(size->width, GetStringBoundingBox(text).width); };
 		switch (widget) {
 			case W_COLOUR: *size = maxdim(*size, GetColourSampleSize(COLOUR_SAMPLE_SLANTED)); break;
 			case W_VEHICLES:
 				SetDParam(0, 5000);
-				for (const StringID text : _company_view_vehicle_count_strings) fit(text);
-				fit(TXT_COMPANY_WINDOW_NO_VEHICLES);
+				MakeRoomFor(size, {}, _company_view_vehicle_count_strings);
+				MakeRoomFor(size, {}, TXT_COMPANY_WINDOW_NO_VEHICLES);
 				break;
 			case W_VALUE:
 				SetDParam(0, std::numeric_limits<int64_t>::max());
-				fit(TXT_COMPANY_WINDOW_VALUE);
+				MakeRoomFor(size, {}, TXT_COMPANY_WINDOW_VALUE);
 				break;
 			case W_SHARES:
 				for (const Company *c : Company::Iterate()) {
 					SetDParam(0, 100 / NUM_SHARES);
 					SetDParam(1, c->index);
-					fit(TXT_COMPANY_WINDOW_SHARE);
+					MakeRoomFor(size, {}, TXT_COMPANY_WINDOW_SHARE);
 				}
 				break;
 			case W_PADLOCK:

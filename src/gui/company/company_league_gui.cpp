@@ -7,8 +7,8 @@
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/company/graph_gui.h"
-#include "text/language.h"
 #include "text/strings_func.h"
+#include "window/draw.h"
 #include "window/sortlist.h"
 #include "window/window.h"
 
@@ -21,7 +21,7 @@ enum CompanyLeagueWidgets { W_LIST };
 constexpr Widgets _nested_company_league_widgets{
 	COLOUR_GREY,
 	Row{CloseBox{}, Caption{TXT_LEAGUE_TABLE_CAPTION}, ShadeBox{}, StickyBox{}},
-	Panel{W_LIST, MinSize{400, 0}, TextLines{MAX_COMPANIES, 2}},
+	Panel{W_LIST, Rows{MAX_COMPANIES}, MinSize{400, 0}, Resize{0, 0}},
 };
 
 constexpr WindowDesc _company_league_desc{
@@ -95,6 +95,7 @@ struct CompanyLeagueWindow : Window {
 			this->companies.clear();
 			for (const Company *c : Company::Iterate()) this->companies.push_back(c->index);
 			this->companies.MarkRebuilt();
+			this->vscroll.SetCount(this->companies.size());
 		}
 		this->companies.Sort(PerformanceSorter);
 		this->DrawWidgets();
@@ -103,10 +104,6 @@ struct CompanyLeagueWindow : Window {
 	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
 	{
 		if (widget != W_LIST) return;
-		uint32_t rank_width = 0;
-		for (int rank = 0; rank < MAX_COMPANIES; rank++) {
-			rank_width = std::max(rank_width, GetStringBoundingBox(TXT_DATE_DAY_1 + rank).width);
-		}
 		const StringID widest_title = *std::ranges::max_element(
 			_performance_titles, {}, [](StringID title) { return GetStringBoundingBox(title).width; });
 		uint32_t line_width = GetStringBoundingBox(widest_title).width;
@@ -114,31 +111,21 @@ struct CompanyLeagueWindow : Window {
 			SetLineParameters(c->index, widest_title);
 			line_width = std::max(line_width, GetStringBoundingBox(TXT_LEAGUE_TABLE_LINE).width);
 		}
-		this->ordinal_width = static_cast<int>(rank_width) + 5;
+		this->ordinal_width = static_cast<int>(MeasureTexts(TXT_DATE_DAY_1, MAX_COMPANIES).width) + 5;
 		this->text_width = static_cast<int>(line_width) + SPARE_WIDTH;
 		const int width = std::min(this->ordinal_width + ICON_COLUMN + this->text_width, _screen.width);
 		size->width = std::max<uint32_t>(size->width, width);
 	}
 
-	void DrawWidget(const Rect &r, int widget) const override
+	void DrawRow(RowRect r, int, int row) const override
 	{
-		if (widget != W_LIST) return;
-		const bool rtl = IsRightToLeft();
-		const int line_height = GetCharacterHeight(FS_NORMAL);
+		const CompanyID company = this->companies[row];
+		DrawString(r.TakeStart(this->ordinal_width + 1, 1), TXT_DATE_DAY_1 + row, TC_BLACK);
+		const int icon_y = r.top + (r.Height() - 10) / 2 + 1;
+		DrawCompanyIcon(company, r.TakeStart(ICON_COLUMN - 6, 0).left, icon_y);
+		SetLineParameters(company, GetPerformanceTitle(GetRating(company)));
 		/* Names can be so long that the screen is too narrow: then they are cut, and don't cover the icon. */
-		const int room = std::min(this->text_width, r.right - r.left - this->ordinal_width - ICON_COLUMN);
-		int y = r.top + 1;
-		for (size_t i = 0; i < this->companies.size(); i++) {
-			const CompanyID company = this->companies[i];
-			const int rank_left = rtl ? r.right - 2 - this->ordinal_width : r.left + 2;
-			DrawString(rank_left, rank_left + this->ordinal_width, y, TXT_DATE_DAY_1 + i, TC_BLACK);
-			DrawCompanyIcon(company, rtl ? r.right - this->ordinal_width - 18 : r.left + this->ordinal_width + 4,
-				y + (line_height - 10) / 2 + 1);
-			SetLineParameters(company, GetPerformanceTitle(GetRating(company)));
-			const int text_left = rtl ? r.left + 2 : r.right - 2 - room;
-			DrawString(text_left, text_left + room, y, TXT_LEAGUE_TABLE_LINE);
-			y += line_height;
-		}
+		DrawString(r.TakeEnd(std::min(this->text_width + 1, r.Width())), TXT_LEAGUE_TABLE_LINE);
 	}
 
 private:

@@ -17,6 +17,7 @@
 #include "gui/map/place_window.h"
 #include "settings/settings_type.h"
 #include "text/strings_func.h"
+#include "window/draw.h"
 #include "window/window.h"
 
 using namespace widgets;
@@ -168,12 +169,9 @@ uint32_t GetTableHeight()
 
 uint32_t GetTitlesWidth()
 {
-	uint32_t width = std::max(
-		GetStringBoundingBox(TXT_FINANCE_WINDOW_TITLE).width, GetStringBoundingBox(TXT_FINANCE_WINDOW_TOTAL).width);
-	for (int type = 0; type < EXPENSES_END; type++) {
-		width = std::max(width, GetStringBoundingBox(TXT_FINANCE_EXPENSE_CONSTRUCTION + type).width);
-	}
-	return width;
+	Dimension size = MeasureTexts(TXT_FINANCE_EXPENSE_CONSTRUCTION, EXPENSES_END);
+	MakeRoomFor(&size, {}, {TXT_FINANCE_WINDOW_TITLE, TXT_FINANCE_WINDOW_TOTAL});
+	return size.width;
 }
 
 /** The widest column with which the table doesn't leave the screen. */
@@ -274,9 +272,7 @@ struct CompanyFinancesWindow : Window {
 	{
 		const auto fit_money = [size] {
 			SetDParam(0, max_money);
-			for (const StringID text : {TXT_FINANCE_WINDOW_INCOME, TXT_FINANCE_WINDOW_EXPENSE}) {
-				size->width = std::max(size->width, GetStringBoundingBox(text).width);
-			}
+			MakeRoomFor(size, {}, {TXT_FINANCE_WINDOW_INCOME, TXT_FINANCE_WINDOW_EXPENSE});
 		};
 		switch (widget) {
 			case W_TITLES: *size = {std::max(size->width, GetTitlesWidth()), GetTableHeight()}; break;

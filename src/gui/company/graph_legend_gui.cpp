@@ -9,7 +9,6 @@
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/company/graph_gui.h"
-#include "text/language.h"
 #include "text/strings_func.h"
 #include "window/window.h"
 
@@ -84,13 +83,12 @@ struct GraphLegendWindow : Window {
 	{
 		const int company = widget - W_FIRST_COMPANY;
 		if (widget < W_FIRST_COMPANY || !Company::IsValidID(company)) return;
-		const bool rtl = IsRightToLeft();
-		DrawCompanyIcon(static_cast<CompanyID>(company), rtl ? r.right - 16 : r.left + 2,
+		RowRect row = RowRect::Inside(r);
+		DrawCompanyIcon(static_cast<CompanyID>(company), row.TakeStart(ICON_COLUMN - 4, 2).left,
 			r.top + (GetCharacterHeight(FS_NORMAL) - 10) / 2 + 2);
 		SetDParam(0, company);
 		SetDParam(1, company);
-		DrawString(r.left + (rtl ? 2 : ICON_COLUMN), r.right - (rtl ? ICON_COLUMN : 2), r.top + 1,
-			TXT_COMPANY_NAME_AND_NUMBER, HasBit(_legend_excluded_companies, company) ? TC_GREY : TC_BLACK);
+		DrawString(row, TXT_COMPANY_NAME_AND_NUMBER, HasBit(_legend_excluded_companies, company) ? TC_GREY : TC_BLACK);
 	}
 
 	void OnClick(Point, int widget, int) override

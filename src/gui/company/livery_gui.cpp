@@ -17,7 +17,6 @@
 #include "gfx/spritecache.h"
 #include "gui/map/place_window.h"
 #include "newgrf/grf_file.h"
-#include "text/language.h"
 #include "text/strings_func.h"
 #include "window/draw.h"
 #include "window/dropdown.h"
@@ -64,7 +63,7 @@ constexpr Widgets _nested_select_company_livery_widgets{
 			Dropdown{W_SECONDARY, TXT_COMMON_ANY_TEXT_BLACK, TXT_LIVERY_WINDOW_TIP_SECONDARY, COLOUR_COLUMN, HIGH},
 		},
 	},
-	Matrix{W_LIST, Grid{1, 1}, Tip{TXT_LIVERY_WINDOW_TIP_SCHEMES}, MinSize{275, 15}, Fill{1, 0}},
+	Matrix{W_LIST, Tip{TXT_LIVERY_WINDOW_TIP_SCHEMES}, Rows{}, MinSize{275, 0}, Resize{0, 0}},
 };
 
 constexpr WindowDesc _select_company_livery_desc{
@@ -106,19 +105,9 @@ constexpr LiveryClass _livery_class[LS_END] = {
 	LC_ROAD,
 };
 
-constexpr int ROOM_FOR_PICTURE = 15; ///< before each text of the list
-constexpr int FIRST_ROW = 2;         ///< from the top of the list
+constexpr int ROOM_FOR_PICTURE = 13; ///< before each text of the list
 
 StringID GetColourName(Colours colour) { return TXT_LIVERY_COLOUR_DARK_BLUE + colour; }
-
-int GetRowHeight() { return GetCharacterHeight(FS_NORMAL) + 4; }
-
-uint32_t GetWidestOf(StringID first, int count)
-{
-	uint32_t width = 0;
-	for (int i = 0; i < count; i++) width = std::max(width, GetStringBoundingBox(first + i).width);
-	return width;
-}
 
 /** A colour in the list below a button, with a sample of it. */
 struct DropDownListColourItem : DropDownListItem {
@@ -130,13 +119,12 @@ struct DropDownListColourItem : DropDownListItem {
 	void Draw(int left, int right, int top, int, bool sel, Colours) const override
 	{
 		constexpr int ROOM_FOR_SAMPLE = 32;
-		const bool rtl = IsRightToLeft();
 		const Colours colour = static_cast<Colours>(this->value);
-		const int text_top = top + std::max(0, LEAST_HEIGHT - 1 - GetCharacterHeight(FS_NORMAL));
-		DrawColourSample(COLOUR_SAMPLE_LEVEL, colour, rtl ? right - ROOM_FOR_SAMPLE / 2 : left + ROOM_FOR_SAMPLE / 2,
-			top + LEAST_HEIGHT / 2);
-		DrawString(left + (rtl ? 2 : ROOM_FOR_SAMPLE), right - (rtl ? ROOM_FOR_SAMPLE : 2), text_top,
-			GetColourName(colour), sel ? TC_WHITE : TC_BLACK);
+		RowRect row({left, top + std::max(0, LEAST_HEIGHT - 1 - GetCharacterHeight(FS_NORMAL)), right, top});
+		DrawColourSample(COLOUR_SAMPLE_LEVEL, colour, row.At(ROOM_FOR_SAMPLE / 2), top + LEAST_HEIGHT / 2);
+		row.TakeStart(ROOM_FOR_SAMPLE);
+		row.TakeEnd(2);
+		DrawString(row, GetColourName(colour), sel ? TC_WHITE : TC_BLACK);
 	}
 
 private:
@@ -149,6 +137,7 @@ struct SelectCompanyLiveryWindow : Window {
 		this->owner = static_cast<Owner>(company);
 		this->CreateNestedTree(desc);
 		this->SetWidgetLoweredState(W_CLASS_GENERAL + this->livery_class, true);
+		this->vscroll.SetCount(this->GetSchemes().size());
 		this->FinishInitNested(desc, company);
 	}
 
@@ -159,20 +148,20 @@ struct SelectCompanyLiveryWindow : Window {
 	}
 	void OnInvalidateData(int) override { GrowWindow(this, 0); }
 
-	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *resize) override
 	{
 		switch (widget) {
-			case W_SCHEMES: size->width = std::max(size->width, GetWidestOf(TXT_LIVERY_DEFAULT, LS_END) + 17); break;
+			case W_SCHEMES:
+				size->width = std::max(size->width, MeasureTexts(TXT_LIVERY_DEFAULT, LS_END).width + 17);
+				break;
 			case W_PRIMARY:
 			case W_SECONDARY:
-				size->width = std::max(size->width, GetWidestOf(TXT_LIVERY_COLOUR_DARK_BLUE, COLOUR_END) + 34);
+				size->width = std::max(size->width, MeasureTexts(TXT_LIVERY_COLOUR_DARK_BLUE, COLOUR_END).width + 34);
 				break;
-			case W_LIST: {
-				const size_t rows = this->GetSchemes().size();
-				size->height = rows * GetRowHeight();
-				this->GetWidget<NWidgetCore>(W_LIST)->data = rows << 8 | 1;
+			case W_LIST:
+				resize->height = GetCharacterHeight(FS_NORMAL) + 4;
+				size->height = this->vscroll.count * resize->height;
 				break;
-			}
 			default: break;
 		}
 	}
@@ -189,26 +178,34 @@ struct SelectCompanyLiveryWindow : Window {
 		this->DrawWidgets();
 	}
 
-	void DrawWidget(const Rect &r, int widget) const override
+	void DrawRow(RowRect r, int, int row) const override
 	{
-		if (widget != W_LIST) return;
-		int y = r.top + FIRST_ROW;
-		for (const LiveryScheme scheme : this->GetSchemes()) {
-			const Livery &livery = this->GetLivery(scheme);
-			const bool selected = HasBit(this->selection, scheme);
-			this->DrawCell(W_SCHEMES, y, scheme == LS_DEFAULT ? 0 : SPR_TICK_BOX + livery.in_use, 0,
-				TXT_LIVERY_DEFAULT + scheme, selected);
-			this->DrawCell(W_PRIMARY, y, SPR_COLOUR_SQUARE, SPR_MAP_COMPANY + livery.colour1,
-				GetColourName(livery.colour1), selected);
-			if (_loaded_newgrf_features.uses_2cc) {
-				this->DrawCell(W_SECONDARY, y, SPR_COLOUR_SQUARE, SPR_MAP_COMPANY + livery.colour2,
-					GetColourName(livery.colour2), selected);
-			}
-			y += GetRowHeight();
-		}
+		const LiveryScheme scheme = this->GetSchemes()[row];
+		const Livery &livery = this->GetLivery(scheme);
+		const bool selected = HasBit(this->selection, scheme);
+		const int y = r.top + 2;
+		this->DrawCell(W_SCHEMES, y, scheme == LS_DEFAULT ? 0 : SPR_TICK_BOX + livery.in_use, 0,
+			TXT_LIVERY_DEFAULT + scheme, selected);
+		this->DrawCell(
+			W_PRIMARY, y, SPR_COLOUR_SQUARE, SPR_MAP_COMPANY + livery.colour1, GetColourName(livery.colour1), selected);
+		if (!_loaded_newgrf_features.uses_2cc) return;
+		this->DrawCell(W_SECONDARY, y, SPR_COLOUR_SQUARE, SPR_MAP_COMPANY + livery.colour2,
+			GetColourName(livery.colour2), selected);
 	}
 
-	void OnClick(Point pt, int widget, int) override
+	void OnRowClick(int, int row, int, int x) override
+	{
+		const LiveryScheme scheme = this->GetSchemes()[row];
+		if (x < ROOM_FOR_PICTURE) this->Change({scheme, LP_IN_USE, !this->GetLivery(scheme).in_use});
+		if (_ctrl_pressed) {
+			ToggleBit(this->selection, scheme);
+		} else {
+			this->selection = 1u << scheme;
+		}
+		this->SetDirty();
+	}
+
+	void OnClick(Point, int widget, int) override
 	{
 		switch (widget) {
 			case W_CLASS_GENERAL:
@@ -218,7 +215,6 @@ struct SelectCompanyLiveryWindow : Window {
 			case W_CLASS_AIRCRAFT: this->ShowClass(static_cast<LiveryClass>(widget - W_CLASS_GENERAL)); break;
 			case W_PRIMARY:
 			case W_SECONDARY: this->ShowColours(widget); break;
-			case W_LIST: this->ClickList(pt); break;
 			default: break;
 		}
 	}
@@ -261,15 +257,11 @@ private:
 	/** A picture and a text, below a widget of the row above the list. */
 	void DrawCell(int column, int y, SpriteID picture, PaletteID palette, StringID text, bool selected) const
 	{
-		const Rect r = this->GetWidget<NWidgetBase>(column)->GetCurrentRect();
-		const bool rtl = IsRightToLeft();
-		if (picture != 0) {
-			const int width = GetSpriteSize(picture).width;
-			DrawSprite(picture, palette, rtl ? r.right - 1 - width : r.left + 2, y);
-		}
-		const int left = r.left + (rtl ? 2 : ROOM_FOR_PICTURE);
-		const int right = r.right - (rtl ? ROOM_FOR_PICTURE : 2);
-		DrawString(left, right, y, text, MarkRow(left, right, y, selected));
+		RowRect cell = RowRect::Inside(this->GetWidget<NWidgetBase>(column)->GetCurrentRect());
+		cell.top = y;
+		if (picture != 0) DrawSprite(picture, palette, RowRect(cell).TakeStart(GetSpriteSize(picture).width).left, y);
+		cell.TakeStart(ROOM_FOR_PICTURE);
+		DrawString(cell, text, MarkRow(cell, selected));
 	}
 
 	void ShowClass(LiveryClass shown)
@@ -278,6 +270,7 @@ private:
 		this->SetWidgetLoweredState(W_CLASS_GENERAL + shown, true);
 		this->livery_class = shown;
 		this->selection = 1u << this->GetSchemes().front();
+		this->vscroll.SetCount(this->GetSchemes().size());
 		GrowWindow(this, 0);
 	}
 
@@ -294,25 +287,6 @@ private:
 			list.push_back(std::make_unique<DropDownListColourItem>(colour, HasBit(taken, colour)));
 		}
 		ShowDropDownList(this, std::move(list), this->GetShownColour(widget), widget);
-	}
-
-	void ClickList(Point pt)
-	{
-		const Rect r = this->GetWidget<NWidgetBase>(W_LIST)->GetCurrentRect();
-		const std::vector<LiveryScheme> schemes = this->GetSchemes();
-		const size_t row = (pt.y - r.top) / GetRowHeight();
-		if (row >= schemes.size()) return;
-
-		const LiveryScheme scheme = schemes[row];
-		const int from_edge = IsRightToLeft() ? r.right - pt.x : pt.x - r.left;
-		if (from_edge < ROOM_FOR_PICTURE) this->Change({scheme, LP_IN_USE, !this->GetLivery(scheme).in_use});
-
-		if (_ctrl_pressed) {
-			ToggleBit(this->selection, scheme);
-		} else {
-			this->selection = 1u << scheme;
-		}
-		this->SetDirty();
 	}
 
 	uint32_t selection = 1 << LS_DEFAULT; ///< a bit for each scheme

@@ -17,6 +17,7 @@
 #include "gui/map/place_window.h"
 #include "settings/misc_settings.h"
 #include "text/strings_func.h"
+#include "window/draw.h"
 #include "window/error.h"
 #include "window/query.h"
 #include "window/window.h"
@@ -228,7 +229,7 @@ struct SelectCompanyManagerFaceWindow : Window {
 		Dimension number;
 		for (int value = 1; value <= 12; value++) {
 			SetDParam(0, value);
-			number = maxdim(number, GetStringBoundingBox(TXT_COMMON_PLAIN_NUMBER));
+			MakeRoomFor(&number, {}, TXT_COMMON_PLAIN_NUMBER);
 		}
 		const Dimension yes_no = maxdim(GetStringBoundingBox(TXT_FACE_YES), GetStringBoundingBox(TXT_FACE_NO));
 		this->yes_no_size = {std::max(number.width + arrows + 4, yes_no.width + 4), yes_no.height + 2};
@@ -237,20 +238,17 @@ struct SelectCompanyManagerFaceWindow : Window {
 
 	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
 	{
-		const auto fit_label = [size](StringID text, StringID other) {
-			const Dimension label = maxdim(GetStringBoundingBox(text), GetStringBoundingBox(other));
-			*size = maxdim(*size, {label.width + 4, label.height + 2});
-		};
 		switch (widget) {
 			case W_LABEL_HAS_MOUSTACHE_EARRING:
-				fit_label(TXT_FACE_LABEL_HAS_MOUSTACHE, TXT_FACE_LABEL_HAS_EARRING);
+				MakeRoomFor(size, {4, 2}, {TXT_FACE_LABEL_HAS_MOUSTACHE, TXT_FACE_LABEL_HAS_EARRING});
 				break;
-			case W_LABEL_HAS_GLASSES: fit_label(TXT_FACE_LABEL_HAS_GLASSES, TXT_FACE_LABEL_HAS_GLASSES); break;
+			case W_LABEL_HAS_GLASSES: MakeRoomFor(size, {4, 2}, TXT_FACE_LABEL_HAS_GLASSES); break;
 			case W_HAS_MOUSTACHE_EARRING:
 			case W_HAS_GLASSES: *size = this->yes_no_size; break;
 			default:
 				if (widget < W_ROWS) break;
-				if (GetRowWidget(widget) == RW_LABEL) fit_label(GetRow(widget).label, GetRow(widget).other_label);
+				if (GetRowWidget(widget) == RW_LABEL)
+					MakeRoomFor(size, {4, 2}, {GetRow(widget).label, GetRow(widget).other_label});
 				if (GetRowWidget(widget) == RW_VALUE) *size = this->number_size;
 		}
 	}

@@ -8,7 +8,6 @@
 #include "gfx/gfx_func.h"
 #include "gui/company/graph_gui.h"
 #include "gui/company/graph_window.h"
-#include "text/language.h"
 #include "text/strings_func.h"
 
 using namespace widgets;
@@ -121,15 +120,14 @@ struct PaymentRatesGraphWindow : BaseGraphWindow {
 			return;
 		}
 		const CargoSpec *cs = CargoSpec::Get(widget - W_CARGO_FIRST);
-		const bool rtl = IsRightToLeft();
+		RowRect row = RowRect::Inside(r);
 		const int pressed = this->IsWidgetLowered(widget) ? 1 : 0;
-		const int x = (rtl ? r.right - 12 : r.left + 2) + pressed;
+		const int x = row.TakeStart(SAMPLE_WIDTH, 5).left + pressed;
 		const int y = r.top + pressed;
 		GfxFillRect(x, y, x + SAMPLE_WIDTH - 1, y + SAMPLE_HEIGHT - 1, 0);
 		GfxFillRect(x + 1, y + 1, x + SAMPLE_WIDTH - 2, y + SAMPLE_HEIGHT - 2, cs->legend_colour);
 		SetDParam(0, cs->name);
-		DrawString(rtl ? r.left : x + TEXT_AFTER_SAMPLE, rtl ? x + SAMPLE_WIDTH - 1 - TEXT_AFTER_SAMPLE : r.right, y,
-			TXT_GRAPH_PAYMENT_CARGO);
+		DrawString(row.left + pressed, row.right + 2, y, TXT_GRAPH_PAYMENT_CARGO);
 	}
 
 	void OnClick(Point, int widget, int) override

@@ -15,7 +15,6 @@
 #include "gui/company/graph_gui.h"
 #include "settings/currency.h"
 #include "settings/settings_type.h"
-#include "text/language.h"
 #include "text/strings_func.h"
 #include "window/draw.h"
 #include "window/window.h"
@@ -130,15 +129,6 @@ uint32_t GetDetailWidth()
 	return GetStringBoundingBox(TXT_LEAGUE_DETAIL_MONEY).width;
 }
 
-uint32_t GetLabelsWidth()
-{
-	uint32_t width = 0;
-	for (int score = 0; score < SCORE_END; score++) {
-		width = std::max(width, GetStringBoundingBox(TXT_LEAGUE_SCORE_VEHICLES + score).width);
-	}
-	return width;
-}
-
 struct PerformanceRatingDetailWindow : Window {
 	PerformanceRatingDetailWindow(const WindowDesc &desc, int number)
 	{
@@ -182,7 +172,8 @@ struct PerformanceRatingDetailWindow : Window {
 		SetDParam(0, 100);
 		const int bar_width = static_cast<int>(GetStringBoundingBox(TXT_LEAGUE_DETAIL_PERCENT).width) + 20;
 
-		this->info = {7, 7 + static_cast<int>(GetLabelsWidth()) + points_width + 2};
+		this->info = {
+			7, 7 + static_cast<int>(MeasureTexts(TXT_LEAGUE_SCORE_VEHICLES, SCORE_END).width) + points_width + 2};
 		this->bar = {this->info.right + GAP, this->info.right + GAP + bar_width};
 		this->detail = {this->bar.right + GAP, this->bar.right + GAP + static_cast<int>(GetDetailWidth())};
 		size->width = std::max<uint32_t>(size->width, this->detail.right + 7);
@@ -220,8 +211,8 @@ private:
 	void DrawScore(const Rect &r, int score) const
 	{
 		const auto place = [&r](Span span) -> Span {
-			if (IsRightToLeft()) return {r.right - span.right, r.right - span.left};
-			return {r.left + span.left, r.left + span.right};
+			const auto [left, right] = std::minmax({RowRect(r).At(span.left), RowRect(r).At(span.right)});
+			return {left, right};
 		};
 		const auto [needed, points] = GetScoreInfo(score);
 		const int value = _score_part[company][score];

@@ -8,12 +8,12 @@
 #include "cargo/subsidy.h"
 #include "catalogue/texts.h"
 #include "command/news.h"
-#include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/map/place_window.h"
 #include "industry/industry.h"
 #include "text/strings_func.h"
 #include "town/town.h"
+#include "window/draw.h"
 #include "window/window.h"
 
 using namespace widgets;
@@ -26,7 +26,7 @@ constexpr Widgets _nested_subsidies_list_widgets{
 	COLOUR_BROWN,
 	Row{CloseBox{}, Caption{TXT_SUBSIDY_LIST_CAPTION}, ShadeBox{}, StickyBox{}},
 	Row{
-		Panel{W_LIST, Tip{TXT_SUBSIDY_LIST_TIP}, Resize{1, 1}, Fill{1, 1}},
+		Panel{W_LIST, Tip{TXT_SUBSIDY_LIST_TIP}, Rows{5}, Fill{1, 1}},
 		Column{VScrollbar{W_SCROLLBAR}, ResizeBox{}},
 	},
 };
@@ -57,43 +57,29 @@ struct SubsidyListWindow : Window {
 	}
 
 	void OnInvalidateData(int) override { this->vscroll.SetCount(GetLines().size()); }
-	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, W_LIST, 2); }
 
-	void UpdateWidgetSize(
-		int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *resize) override
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
 	{
 		if (widget != W_LIST) return;
-		constexpr int LEAST_LINES = 5;
-		const Dimension heading =
-			maxdim(GetStringBoundingBox(TXT_SUBSIDY_LIST_OFFERED), GetStringBoundingBox(TXT_SUBSIDY_LIST_AWARDED));
-		resize->height = heading.height;
+		MakeRoomFor(size, {4, 2}, TXT_SUBSIDY_LIST_OFFERED);
+		MakeRoomFor(size, {4, 2}, TXT_SUBSIDY_LIST_AWARDED);
 		/* Wide enough for what is listed when it opens, as players without a mouse can't pull at it. */
 		constexpr int ROOM_AT_THE_SIDES = 24; // the scrollbar among it
 		const uint32_t widest = std::min<uint32_t>(GetLongestRow(), _screen.width - ROOM_AT_THE_SIDES);
-		*size = maxdim(*size,
-			{std::max(heading.width, widest) + padding.width + 4, LEAST_LINES * heading.height + padding.height + 2});
+		size->width = std::max(size->width, widest + 4);
 	}
 
-	void DrawWidget(const Rect &r, int widget) const override
+	void DrawRow(RowRect r, int, int row) const override
 	{
-		if (widget != W_LIST) return;
-		const std::vector<Line> lines = GetLines();
-		int y = r.top + 1;
-		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
-			if (lines[row].subsidy != nullptr) SetParameters(lines[row].subsidy);
-			DrawString(r.left + 2, r.right - 2, y, lines[row].text);
-			y += GetCharacterHeight(FS_NORMAL);
-		}
+		const Line line = GetLines()[row];
+		if (line.subsidy != nullptr) SetParameters(line.subsidy);
+		DrawString(r, line.text);
 	}
 
-	void OnClick(Point pt, int widget, int) override
+	void OnRowClick(int, int row, int, int) override
 	{
-		const int row = widget == W_LIST ? this->vscroll.GetItemAt(this, W_LIST, pt, 1) : -1;
-		const std::vector<Line> lines = GetLines();
-		if (row < 0 || row >= static_cast<int>(lines.size()) || lines[row].subsidy == nullptr) return;
-
-		const Subsidy *s = lines[row].subsidy;
-		GoToTile(GetPlace(s->src_type, s->src), GetPlace(s->dst_type, s->dst));
+		const Subsidy *s = GetLines()[row].subsidy;
+		if (s != nullptr) GoToTile(GetPlace(s->src_type, s->src), GetPlace(s->dst_type, s->dst));
 	}
 
 private:

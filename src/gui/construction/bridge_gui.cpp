@@ -21,7 +21,6 @@
 #include "sound/sound_func.h"
 #include "text/strings_func.h"
 #include "viewport/viewport_func.h"
-#include "window/dropdown.h"
 #include "window/error.h"
 #include "window/sortlist.h"
 #include "window/window.h"
@@ -44,10 +43,10 @@ constexpr Widgets _nested_build_bridge_widgets{
 	Row{
 		Column{
 			Row{
-				TextButton{W_SORT_ORDER, TXT_COMMON_SORT_BY, TXT_COMMON_TIP_SORT_ORDER, Fill{1, 0}},
-				Dropdown{W_SORT_CRITERION, TXT_COMMON_ANY_TEXT_BLACK, TXT_COMMON_TIP_SORT_CRITERION, Fill{1, 0}},
+				SortDirection{W_SORT_ORDER, Fill{1, 0}},
+				SortCriteria{W_SORT_CRITERION, Fill{1, 0}},
 			},
-			Matrix{W_LIST, Grid{1, LEAST_ROWS}, Tip{TXT_BRIDGE_WINDOW_TIP_LIST}, Fill{1, 0}, Resize{0, 22}},
+			Matrix{W_LIST, Tip{TXT_BRIDGE_WINDOW_TIP_LIST}, Rows{LEAST_ROWS}, Resize{0, 1}},
 		},
 		Column{VScrollbar{W_SCROLLBAR}, ResizeBox{}},
 	},
@@ -58,7 +57,7 @@ constexpr WindowDesc _build_bridge_desc{
 	.default_height = 114,
 	.cls = WCL_BUILD_BRIDGE,
 	.parent_cls = WCL_BUILD_TOOLBAR,
-	.flags = WDFL_CONSTRUCTION,
+	.flags = WDFL_CONSTRUCTION | WDFL_AUTO_RAISE,
 	.nwid_parts = _nested_build_bridge_widgets,
 };
 
@@ -81,9 +80,11 @@ int BridgeSpeedSorter(const BuildBridgeData &a, const BuildBridgeData &b)
 	return a.GetSpec()->speed - b.GetSpec()->speed;
 }
 
-BridgeList::SortFunction *const _sorter_funcs[] = {BridgeIndexSorter, BridgePriceSorter, BridgeSpeedSorter};
-constexpr StringID _sorter_names[] = {
-	TXT_COMMON_SORT_ENGINE_ORDER, TXT_COMMON_SORT_COST, TXT_COMMON_SORT_MAX_SPEED, INVALID_STRING_ID};
+constexpr SortCriterion<BuildBridgeData> _criteria[] = {
+	{TXT_COMMON_SORT_ENGINE_ORDER, BridgeIndexSorter},
+	{TXT_COMMON_SORT_COST, BridgePriceSorter},
+	{TXT_COMMON_SORT_MAX_SPEED, BridgeSpeedSorter},
+};
 
 int _last_rows = LEAST_ROWS; ///< that a player had room for
 
@@ -101,8 +102,8 @@ struct BuildBridgeWindow : Window {
 	BuildBridgeWindow(TileIndex tile, const BridgeToBuild &bridge, BridgeList list)
 		: tile(tile), bridge(bridge), list(std::move(list))
 	{
-		this->list.ApplySorting(_last_bridge_sorting);
-		this->list.SetSorterTable(_sorter_funcs);
+		this->sorted_list = &this->list;
+		this->list.SetCriteria(_criteria, _last_bridge_sorting);
 		this->list.RequestResort();
 		this->list.Sort();
 		this->vscroll.SetCount(this->list.size());
@@ -120,65 +121,39 @@ struct BuildBridgeWindow : Window {
 		_last_rows = rows;
 	}
 
-	void SetStringParameters(int widget) const override
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *resize) override
 	{
-		if (widget == W_SORT_CRITERION) SetDParam(0, _sorter_names[this->list.GetSortType()]);
-	}
-
-	void UpdateWidgetSize(
-		int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *resize) override
-	{
-		constexpr uint32_t ROOM_FOR_ARROWS = 22;
-		switch (widget) {
-			case W_SORT_ORDER: size->width += ROOM_FOR_ARROWS; break;
-			case W_SORT_CRITERION:
-				for (const StringID name : std::span(_sorter_names).first(std::size(_sorter_funcs))) {
-					const Dimension text = GetStringBoundingBox(name);
-					*size = maxdim(*size, {text.width + padding.width, text.height + padding.height});
-				}
-				break;
-			case W_LIST: {
-				Dimension picture{};
-				Dimension text{};
-				for (const BuildBridgeData &entry : this->list) {
-					picture = maxdim(picture, GetSpriteSize(entry.GetSpec()->sprite));
-					SetEntryParameters(entry);
-					text = maxdim(text, GetStringBoundingBox(TXT_BRIDGE_WINDOW_ENTRY));
-				}
-				this->text_offset = static_cast<int>(picture.width) + 3;
-				resize->height = std::max(picture.height, text.height) + 3;
-				*size = {text.width + picture.width + 6, LEAST_ROWS * resize->height};
-				break;
-			}
-			default: break;
-		}
-	}
-
-	void OnResize() override
-	{
-		this->vscroll.SetCapacityFromWidget(this, W_LIST);
-		this->GetWidget<NWidgetCore>(W_LIST)->data = this->vscroll.capacity << 8 | 1;
-		_last_rows = std::max<int>(_last_rows, this->vscroll.capacity);
-	}
-
-	void DrawWidget(const Rect &r, int widget) const override
-	{
-		if (widget == W_SORT_ORDER) {
-			this->DrawSortButtonState(widget, this->list.IsDescending() ? SORT_BTN_DOWN : SORT_BTN_UP);
-		}
 		if (widget != W_LIST) return;
-
-		const int row_height = static_cast<int>(this->resize.step_height);
-		int y = r.top;
-		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
-			const BridgeSpec *spec = this->list[row].GetSpec();
-			const int picture_height = static_cast<int>(GetSpriteSize(spec->sprite).height);
-			DrawSprite(spec->sprite, spec->pal, r.left + 2, y + row_height - picture_height - 1);
-			SetEntryParameters(this->list[row]);
-			DrawStringMultiLine(r.left + this->text_offset, r.right, y + 2, y + row_height, TXT_BRIDGE_WINDOW_ENTRY);
-			y += row_height;
+		Dimension picture{};
+		Dimension text{};
+		for (const BuildBridgeData &entry : this->list) {
+			picture = maxdim(picture, GetSpriteSize(entry.GetSpec()->sprite));
+			SetEntryParameters(entry);
+			text = maxdim(text, GetStringBoundingBox(TXT_BRIDGE_WINDOW_ENTRY));
 		}
+		this->picture_width = static_cast<int>(picture.width);
+		resize->height = std::max(picture.height, text.height) + 3;
+		size->width = text.width + picture.width + 6;
 	}
+
+	void OnResize() override { _last_rows = std::max<int>(_last_rows, this->vscroll.capacity); }
+
+	void OnPaint() override
+	{
+		this->list.Sort();
+		this->DrawWidgets();
+	}
+
+	void DrawRow(RowRect r, int, int row) const override
+	{
+		const BridgeSpec *spec = this->list[row].GetSpec();
+		const int picture_height = static_cast<int>(GetSpriteSize(spec->sprite).height);
+		DrawSprite(spec->sprite, spec->pal, r.TakeStart(this->picture_width, 1).left, r.bottom - picture_height);
+		SetEntryParameters(this->list[row]);
+		DrawStringMultiLine(r.left, r.right, r.top + 2, r.bottom + 1, TXT_BRIDGE_WINDOW_ENTRY);
+	}
+
+	void OnRowClick(int, int row, int, int) override { this->Choose(row); }
 
 	/** Digits choose from the top of the list, wherever it is scrolled to. */
 	EventState OnKeyPress(char32_t, uint16_t keycode) override
@@ -188,29 +163,6 @@ struct BuildBridgeWindow : Window {
 		this->Choose(row);
 		return ES_HANDLED;
 	}
-
-	void OnClick(Point pt, int widget, int) override
-	{
-		if (widget == W_SORT_ORDER) {
-			this->list.FlipSortOrder();
-			this->SetDirty();
-		} else if (widget == W_SORT_CRITERION) {
-			ShowDropDownMenu(this, _sorter_names, this->list.GetSortType(), W_SORT_CRITERION);
-		} else if (widget == W_LIST) {
-			const int row = this->vscroll.GetItemAt(this, W_LIST, pt);
-			if (row >= 0) this->Choose(row);
-		}
-	}
-
-	void OnDropdownSelect(int, int index) override
-	{
-		this->list.ChangeSortType(static_cast<uint8_t>(index));
-		this->list.Sort();
-		this->SetDirty();
-	}
-
-protected:
-	void OnClose() override { _last_bridge_sorting = this->list.GetSorting(); }
 
 private:
 	static void SetEntryParameters(const BuildBridgeData &entry)
@@ -231,7 +183,7 @@ private:
 	TileIndex tile; ///< of one ramp; the other one is the bridge's end
 	BridgeToBuild bridge;
 	BridgeList list;
-	int text_offset = 0; ///< from the left edge of a row
+	int picture_width = 0; ///< of the widest one
 };
 
 /** What each tile of the way on a bridge costs. */

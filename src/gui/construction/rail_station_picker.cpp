@@ -82,8 +82,8 @@ constexpr Widgets _nested_station_builder_widgets{
 					MinSize{134, 12}, Fill{1, 0}, Padding{3, 7, 3, 7}},
 				Row{
 					Spacing{7, 0, 7},
-					Matrix{W_LOOKS, COLOUR_GREY, Grid{1, ROWS_OF_LOOKS}, Tip{TXT_RAIL_STATION_PICKER_TIP_TYPE},
-						MinSize{122, 71}, Fill{1, 0}},
+					Matrix{W_LOOKS, COLOUR_GREY, Tip{TXT_RAIL_STATION_PICKER_TIP_TYPE}, Rows{ROWS_OF_LOOKS},
+						MinSize{122, 0}, Resize{0, 0}},
 					VScrollbar{W_SCROLLBAR, COLOUR_GREY},
 				},
 				Spacer{MinSize{0, 1}},
@@ -173,7 +173,6 @@ struct BuildRailStationWindow : StationPickerWindow {
 		if (!AreThereLooks()) this->GetWidget<NWidgetStacked>(W_LOOK_PLANES)->SetDisplayedPlane(PLANE_ZERO_HEIGHT);
 		this->FinishInitNested(_station_builder_desc, TRANSPORT_RAIL);
 		this->InitCoverageButtons(W_COVERAGE_OFF);
-		this->vscroll.SetCapacity(ROWS_OF_LOOKS);
 		this->vscroll.SetCount(GetNumCustomStations(_railstation.look.sclass));
 		this->vscroll.SetPosition(_railstation.look.index - ROWS_OF_LOOKS / 2);
 	}
@@ -193,32 +192,28 @@ struct BuildRailStationWindow : StationPickerWindow {
 			DrawPlatform(r, axis);
 			if (axis == _railstation.axis) DrawChoiceFrame(r);
 		}
-		if (widget == W_LOOKS) this->DrawLooks(r);
 	}
 
-	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *) override
+	void DrawRow(RowRect r, int, int row) const override
 	{
-		if (widget != W_CLASS && widget != W_LOOKS) return;
-		Dimension text{};
-		const auto measure = [&text](StringID string) {
-			const Dimension d = GetStringBoundingBox(string);
-			text = {std::max(text.width, d.width), std::max(text.height, d.height)};
-		};
+		const StationLook look{_railstation.look.sclass, static_cast<uint8_t>(row)};
+		if (!IsStationLookAvailable(look.GetSpec())) {
+			GfxFillRect(r.left - 1, r.top + 1, r.right + 1, r.bottom - 1, 0, FILL_CHECKER);
+		}
+		r.top += 3;
+		DrawString(r, GetLookName(look), MarkRow(r.left - 1, r.right + 1, r.top, row == _railstation.look.index));
+	}
+
+	void UpdateWidgetSize(
+		int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *resize) override
+	{
+		if (widget == W_LOOKS) resize->height = GetCharacterHeight(FS_NORMAL) + 4;
 		for (const StationClassID sclass : GetClasses()) {
-			if (widget == W_CLASS) {
-				measure(GetStationClassName(sclass));
-				continue;
-			}
-			for (unsigned i = 0; i < GetNumCustomStations(sclass); i++) {
-				measure(GetLookName({sclass, static_cast<uint8_t>(i)}));
+			if (widget == W_CLASS) MakeRoomFor(size, {padding.width, 0}, GetStationClassName(sclass));
+			for (unsigned i = 0; widget == W_LOOKS && i < GetNumCustomStations(sclass); i++) {
+				MakeRoomFor(size, padding, GetLookName({sclass, static_cast<uint8_t>(i)}));
 			}
 		}
-		if (widget == W_LOOKS) {
-			this->line_height = GetCharacterHeight(FS_NORMAL) + 4;
-			text.height = ROWS_OF_LOOKS * this->line_height;
-			size->height = 0;
-		}
-		*size = {std::max(size->width, text.width + padding.width), std::max(size->height, text.height)};
 	}
 
 	void SetStringParameters(int widget) const override
@@ -226,12 +221,21 @@ struct BuildRailStationWindow : StationPickerWindow {
 		if (widget == W_CLASS) SetDParam(0, GetStationClassName(_railstation.look.sclass));
 	}
 
-	void OnClick(Point pt, int widget, int) override
+	void OnRowClick(int, int row, int, int) override
+	{
+		const StationLook look{_railstation.look.sclass, static_cast<uint8_t>(row)};
+		if (!IsStationLookAvailable(look.GetSpec())) return;
+		_railstation.look = look;
+		FitSizeToLook();
+		this->AfterChoice();
+	}
+
+	void OnClick(Point, int widget, int) override
 	{
 		if (this->ClickCoverage(widget)) return;
 		if (widget == W_CLASS) {
 			this->ShowClasses();
-		} else if (this->Choose(pt, widget)) {
+		} else if (Choose(widget)) {
 			this->AfterChoice();
 		}
 	}
@@ -259,20 +263,6 @@ private:
 			StationPickerDrawSprite(32, 16, STATION_RAIL, _cur_railtype, INVALID_ROADTYPE, 2 + axis);
 		}
 		_cur_dpi = all;
-	}
-
-	void DrawLooks(const Rect &r) const
-	{
-		int y = r.top;
-		for (int i = this->vscroll.position; this->vscroll.IsVisible(i); i++) {
-			const StationLook look{_railstation.look.sclass, static_cast<uint8_t>(i)};
-			if (!IsStationLookAvailable(look.GetSpec())) {
-				GfxFillRect(r.left + 1, y + 1, r.right - 1, y + this->line_height - 2, 0, FILL_CHECKER);
-			}
-			DrawString(r.left + 2, r.right - 2, y + 3, GetLookName(look),
-				MarkRow(r.left + 1, r.right - 1, y + 3, i == _railstation.look.index));
-			y += this->line_height;
-		}
 	}
 
 	void ShowChoice()
@@ -317,15 +307,13 @@ private:
 	}
 
 	/** False when nothing was chosen. */
-	bool Choose(Point pt, int widget)
+	static bool Choose(int widget)
 	{
 		auto &gui = _settings_client.gui;
 		if (widget == W_AXIS_X || widget == W_AXIS_Y) {
 			_railstation.axis = widget == W_AXIS_X ? AXIS_X : AXIS_Y;
 			return true;
 		}
-		if (widget == W_LOOKS) return this->ChooseLook(pt);
-
 		if (widget >= W_TRACKS && widget < W_LENGTH) {
 			gui.station_numtracks = static_cast<uint8_t>(widget - W_TRACKS + 1);
 			gui.station_dragdrop = false;
@@ -341,17 +329,6 @@ private:
 		return true;
 	}
 
-	bool ChooseLook(Point pt)
-	{
-		const int row = (pt.y - this->GetWidget<NWidgetBase>(W_LOOKS)->GetCurrentRect().top) / this->line_height;
-		const int index = this->vscroll.position + row;
-		const StationLook look{_railstation.look.sclass, static_cast<uint8_t>(index)};
-		if (!this->vscroll.IsVisible(index) || !IsStationLookAvailable(look.GetSpec())) return false;
-		_railstation.look = look;
-		FitSizeToLook();
-		return true;
-	}
-
 	void ShowClasses()
 	{
 		DropDownList list;
@@ -360,8 +337,6 @@ private:
 		}
 		ShowDropDownList(this, std::move(list), _railstation.look.sclass, W_CLASS);
 	}
-
-	int line_height = 1; ///< of a look's name
 };
 
 } // namespace

@@ -111,7 +111,7 @@ constexpr Widgets _nested_select_station_widgets{
 	COLOUR_DARK_GREEN,
 	Row{CloseBox{}, Caption{W_CAPTION, TXT_STATION_JOIN_CAPTION}},
 	Row{
-		Panel{W_LIST, Resize{1, 0}},
+		Panel{W_LIST, Rows{5}},
 		Column{VScrollbar{W_SCROLLBAR}, ResizeBox{}},
 	},
 };
@@ -140,34 +140,18 @@ struct SelectStationWindow : Window {
 		this->vscroll.SetCount(1 + this->stations.size());
 	}
 
-	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, W_LIST, 2); }
-
-	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *resize) override
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
 	{
 		if (widget != W_LIST) return;
-		Dimension row{};
-		for (int i = 0; i < this->vscroll.count; i++) {
-			const Dimension text = GetStringBoundingBox(this->GetRow(i));
-			row = {std::max(row.width, text.width), std::max(row.height, text.height)};
-		}
-		resize->height = row.height;
-		*size = {row.width + 4, 5 * row.height + 2};
-	}
-
-	void DrawWidget(const Rect &r, int widget) const override
-	{
-		if (widget != W_LIST) return;
-		int y = r.top + 1;
-		for (int i = this->vscroll.position; this->vscroll.IsVisible(i); i++) {
-			DrawString(r.left + 2, r.right - 2, y, this->GetRow(i));
-			y += this->resize.step_height;
+		for (int row = 0; row < this->vscroll.count; row++) {
+			size->width = std::max(size->width, GetStringBoundingBox(this->GetRow(row)).width + 4);
 		}
 	}
 
-	void OnClick(Point pt, int widget, int) override
+	void DrawRow(RowRect r, int, int row) const override { DrawString(r, this->GetRow(row)); }
+
+	void OnRowClick(int, int row, int, int) override
 	{
-		const int row = widget == W_LIST ? this->vscroll.GetItemAt(this, W_LIST, pt, 1) : -1;
-		if (row < 0) return;
 		SB(this->cmd.p2, 16, 16, row == 0 ? NEW_STATION : this->stations[row - 1]);
 		const CommandContainer chosen = std::move(this->cmd);
 		this->Close();

@@ -89,9 +89,8 @@ void DockBeside(Window *toolbar, Window *link)
 	toolbar->top -= toolbar->height;
 	toolbar->SetDirty();
 
-	const bool rtl = IsRightToLeft();
 	link->SetDirty();
-	link->left = toolbar->left + (rtl ? toolbar->width : -link->width);
+	link->left = toolbar->left + (IsRightToLeft() ? toolbar->width : -link->width);
 	link->top = toolbar->top;
 	link->SetDirty();
 }

@@ -65,7 +65,7 @@ struct BuildRailWaypointWindow : PickerWindowBase {
 	void DrawWidget(const Rect &r, int widget) const override
 	{
 		const int type = this->hscroll.position + widget;
-		if (widget >= NUM_CELLS || !this->hscroll.IsVisible(type)) return;
+		if (widget >= NUM_CELLS || type >= this->hscroll.count) return;
 		DrawWaypointSprite(r.left + 32, r.bottom + 1 - 32, type, _cur_railtype);
 		if (!IsAvailable(type)) GfxFillRect(r.left + 1, r.top + 1, r.right - 1, r.bottom - 1, 0, FILL_CHECKER);
 	}
@@ -73,7 +73,7 @@ struct BuildRailWaypointWindow : PickerWindowBase {
 	void OnClick(Point, int widget, int) override
 	{
 		const int type = this->hscroll.position + widget;
-		if (widget < 0 || widget >= NUM_CELLS || !this->hscroll.IsVisible(type) || !IsAvailable(type)) return;
+		if (widget < 0 || widget >= NUM_CELLS || type >= this->hscroll.count || !IsAvailable(type)) return;
 		_cur_waypoint_type = static_cast<uint8_t>(type);
 		SndPlayFx(SND_CLICK);
 		this->SetDirty();

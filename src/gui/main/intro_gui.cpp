@@ -20,6 +20,7 @@
 #include "settings/switch_mode.h"
 #include "text/strings_func.h"
 #include "video/frame.h"
+#include "window/draw.h"
 #include "window/error.h"
 #include "window/query.h"
 #include "window/window.h"
@@ -133,8 +134,7 @@ struct SelectGameWindow : Window {
 		if (widget != W_DIFFICULTY) return;
 		for (StringID level = TXT_DIFFICULTY_LEVEL_EASY; level <= TXT_DIFFICULTY_LEVEL_CUSTOM; level++) {
 			SetDParam(0, level);
-			const Dimension text = GetStringBoundingBox(TXT_MENU_INTRO_DIFFICULTY);
-			*size = maxdim(*size, {text.width + padding.width, text.height + padding.height});
+			MakeRoomFor(size, padding, TXT_MENU_INTRO_DIFFICULTY);
 		}
 	}
 

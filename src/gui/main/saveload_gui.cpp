@@ -29,6 +29,7 @@
 #include "window/draw.h"
 #include "window/error.h"
 #include "window/querystring.h"
+#include "window/sortlist.h"
 
 using namespace widgets;
 
@@ -83,8 +84,8 @@ enum SaveLoadWidgets {
 
 constexpr Row _sort_buttons{
 	NCF_EQUAL_SIZE,
-	PushTextButton{W_SORT_BY_NAME, TXT_SAVELOAD_SORT_NAME, TXT_COMMON_TIP_SORT_ORDER, Fill{1, 0}, Resize{1, 0}},
-	PushTextButton{W_SORT_BY_DATE, TXT_SAVELOAD_SORT_DATE, TXT_COMMON_TIP_SORT_ORDER, Fill{1, 0}, Resize{1, 0}},
+	SortButton{W_SORT_BY_NAME, TXT_SAVELOAD_SORT_NAME, Fill{1, 0}, Resize{1, 0}},
+	SortButton{W_SORT_BY_DATE, TXT_SAVELOAD_SORT_DATE, Fill{1, 0}, Resize{1, 0}},
 };
 constexpr PushImageButton _home_button{W_HOME, SPR_ICON_HOME, TXT_SAVELOAD_TIP_HOME, MinSize{12, 12}};
 
@@ -97,7 +98,7 @@ constexpr Widgets _nested_load_dialog_widgets{
 		W_FRAME,
 		Row{
 			Column{
-				Inset{W_FILES, Tip{TXT_SAVELOAD_TIP_LIST}, Fill{1, 0}, Padding{2, 1, 2, 2}, Resize{1, 10}},
+				Inset{W_FILES, Tip{TXT_SAVELOAD_TIP_LIST}, Rows{10}, Padding{2, 1, 2, 2}},
 				Planes{
 					W_CONTENT_PLANES,
 					PushTextButton{
@@ -117,7 +118,7 @@ constexpr Widgets _nested_save_dialog_widgets{
 	Panel{
 		W_FRAME,
 		Row{
-			Inset{W_FILES, Tip{TXT_SAVELOAD_TIP_LIST}, Fill{1, 0}, Padding{2, 1, 0, 2}, Resize{1, 10}},
+			Inset{W_FILES, Tip{TXT_SAVELOAD_TIP_LIST}, Rows{10}, Padding{2, 1, 0, 2}},
 			Column{_home_button, VScrollbar{W_SCROLLBAR}},
 		},
 		EditBox{
@@ -150,7 +151,6 @@ constexpr WindowDesc _save_dialog_desc{
 constexpr uint16_t NAME_SIZE = 64; ///< bytes, with the ending zero
 constexpr uint16_t NAME_WIDTH = 240;
 constexpr int LIST_COLOUR = 215; ///< black
-constexpr int LEAST_ROWS = 10;
 
 constexpr bool IsForSaving(SaveLoadDialogMode mode) { return mode == DIALOG_SAVE_GAME || mode == DIALOG_SAVE_SCENARIO; }
 
@@ -216,10 +216,21 @@ void SortFiles()
 	std::stable_sort(first, last, IsFiosItemBefore);
 }
 
+/** Shows `_savegame_sort_order` on the buttons. */
+struct FileSorting : SortableList {
+	FileSorting()
+	{
+		this->criteria = {TXT_SAVELOAD_SORT_DATE, TXT_SAVELOAD_SORT_NAME};
+		this->sort_type = (_savegame_sort_order & SORT_BY_NAME) != 0;
+		this->SetFlag(GLF_DESCENDING, (_savegame_sort_order & SORT_DESCENDING) != 0);
+	}
+};
+
 struct SaveLoadWindow : QueryStringBaseWindow {
 	explicit SaveLoadWindow(SaveLoadDialogMode mode) : QueryStringBaseWindow(NAME_SIZE), mode(mode)
 	{
 		InitializeTextBuffer(&this->text_buffer, GetNameToBeginWith(mode), NAME_SIZE, NAME_WIDTH);
+		this->sorted_list = &this->sorting;
 
 		const WindowDesc &desc = IsForSaving(mode) ? _save_dialog_desc : _load_dialog_desc;
 		this->CreateNestedTree(desc);
@@ -254,54 +265,48 @@ struct SaveLoadWindow : QueryStringBaseWindow {
 				DrawString(r.left + 2, r.right - 2, r.top + line_height + 1, this->free_space_text, TC_BLACK);
 				break;
 			}
-			case W_SORT_BY_NAME: this->DrawSortArrow(W_SORT_BY_NAME, SORT_BY_NAME); break;
-			case W_SORT_BY_DATE: this->DrawSortArrow(W_SORT_BY_DATE, SORT_BY_DATE); break;
-			case W_FILES: this->DrawFiles(r); break;
+			case W_FILES: GfxFillRect(r.left + 1, r.top + 1, r.right, r.bottom, LIST_COLOUR); break;
 			default: break;
 		}
 	}
 
-	void UpdateWidgetSize(
-		int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *resize) override
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
 	{
-		constexpr uint32_t ROOM_FOR_ARROWS = 22;
-		const uint32_t line_height = GetCharacterHeight(FS_NORMAL);
-		switch (widget) {
-			case W_SORT_BY_NAME:
-			case W_SORT_BY_DATE: {
-				const Dimension text = GetStringBoundingBox(this->GetWidget<NWidgetCore>(widget)->data);
-				*size = maxdim(*size, {text.width + padding.width + ROOM_FOR_ARROWS, text.height + padding.height});
-				break;
-			}
-			case W_PATH: size->height = 2 * (line_height + 1); break;
-			case W_FILES:
-				resize->height = line_height;
-				size->height = LEAST_ROWS * line_height + 2;
-				break;
-			default: break;
-		}
+		if (widget == W_PATH) size->height = 2 * (GetCharacterHeight(FS_NORMAL) + 1);
 	}
 
-	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, W_FILES, 2); }
-
-	void OnClick(Point pt, int widget, int) override
+	void DrawRow(RowRect r, int, int row) const override
 	{
-		if (IsForSaving(this->mode)) this->SetFocusedWidget(W_NAME); // whatever was clicked, keys go into the name
-		switch (widget) {
-			case W_SORT_BY_NAME: this->SortBy(SORT_BY_NAME); break;
-			case W_SORT_BY_DATE: this->SortBy(SORT_BY_DATE); break;
+		const FiosItem &item = _fios_items[row];
+		DrawString(r, item.title, GetFiosColour(item.type));
+	}
 
+	void OnRowClick(int, int row, int, int) override
+	{
+		this->FocusName();
+		const bool is_there = row < static_cast<int>(_fios_items.size()); // the console lists files, too
+		if (is_there) this->Choose(FiosItem(_fios_items[row]));
+	}
+
+	void OnSortingChanged() override
+	{
+		this->FocusName();
+		const uint8_t key = this->sorting.GetSortType() != 0 ? SORT_BY_NAME : SORT_BY_DATE;
+		const bool is_other_key = key != (_savegame_sort_order & SORT_BY_NAME);
+		if (is_other_key && this->sorting.IsDescending()) this->sorting.FlipSortOrder(); // it begins with the first
+		_savegame_sort_order = key | (this->sorting.IsDescending() ? SORT_DESCENDING : 0);
+		SortFiles();
+		this->SetDirty();
+	}
+
+	void OnClick(Point, int widget, int) override
+	{
+		this->FocusName();
+		switch (widget) {
 			case W_HOME:
 				FiosBrowseTo({.type = FIOS_TYPE_DIRECT, .name = FioGetDirectory(GetHome(this->mode))});
 				this->ListFiles();
 				break;
-
-			case W_FILES: {
-				this->vscroll.SetCount(_fios_items.size()); // the console lists files, too
-				const int row = this->vscroll.GetItemAt(this, W_FILES, pt, 1);
-				if (row >= 0) this->Choose(FiosItem(_fios_items[row]));
-				break;
-			}
 
 			case W_CONTENT:
 				if (_network_available) {
@@ -358,30 +363,10 @@ private:
 		this->SetDirty();
 	}
 
-	void DrawSortArrow(int widget, SortOrderBits key) const
+	/** Whatever was clicked, keys go into the name. */
+	void FocusName()
 	{
-		if ((_savegame_sort_order & SORT_BY_NAME) != key) return;
-		const bool descending = (_savegame_sort_order & SORT_DESCENDING) != 0;
-		this->DrawSortButtonState(widget, descending ? SORT_BTN_DOWN : SORT_BTN_UP);
-	}
-
-	void DrawFiles(const Rect &r) const
-	{
-		GfxFillRect(r.left + 1, r.top + 1, r.right, r.bottom, LIST_COLOUR);
-		int y = r.top + 1;
-		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
-			const FiosItem &item = _fios_items[row];
-			DrawString(r.left + 2, r.right - 2, y, item.title, GetFiosColour(item.type));
-			y += GetCharacterHeight(FS_NORMAL);
-		}
-	}
-
-	/** A second click on the key in use turns the order round. */
-	void SortBy(SortOrderBits key)
-	{
-		_savegame_sort_order = _savegame_sort_order == key ? key | SORT_DESCENDING : key;
-		SortFiles();
-		this->SetDirty();
+		if (IsForSaving(this->mode)) this->SetFocusedWidget(W_NAME);
 	}
 
 	void Choose(const FiosItem &item)
@@ -438,6 +423,7 @@ private:
 	}
 
 	SaveLoadDialogMode mode;
+	FileSorting sorting;
 	std::string path;
 	uint64_t free_space = 0;
 	StringID free_space_text = TXT_SAVELOAD_DRIVE_UNREADABLE;

@@ -18,9 +18,9 @@
 #include "gui/news/news_func.h"
 #include "settings/settings_type.h"
 #include "settings/switch_mode.h"
-#include "text/language.h"
 #include "text/strings_func.h"
 #include "viewport/tilehighlight.h"
+#include "window/draw.h"
 #include "window/window.h"
 
 using namespace widgets;
@@ -74,16 +74,18 @@ bool DrawScrollingStatusText(const NewsItem &item, int scroll_pos, int left, int
 	DrawPixelInfo panel;
 	if (!FillDrawPixelInfo(&panel, left, top, right - left, bottom - top)) return true;
 
-	const bool rtl = IsRightToLeft();
 	const int width = GetStringBoundingBox(line).width;
-	const int pos = rtl ? scroll_pos - width : right - left - scroll_pos;
+	const int start = right - left - scroll_pos;
+	RowRect row({0, 0, right - left - 1, 0});
+	row.TakeStart(start);
+	const int pos = row.TakeStart(width).left;
 
 	DrawPixelInfo *before = _cur_dpi;
 	_cur_dpi = &panel;
 	DrawString(pos, INT16_MAX, 0, line, TC_BLACK, ALIGN_LEFT | ALIGN_FORCE);
 	_cur_dpi = before;
 
-	return rtl ? pos < right - left : pos + width > 0;
+	return start + width > 0;
 }
 
 struct StatusBarWindow : Window {
@@ -145,8 +147,7 @@ struct StatusBarWindow : Window {
 			}
 			default: return;
 		}
-		const Dimension text = GetStringBoundingBox(widest);
-		*size = maxdim(*size, {text.width + padding.width, text.height + padding.height});
+		MakeRoomFor(size, padding, widest);
 	}
 
 	void OnClick(Point, int widget, int) override

@@ -17,7 +17,6 @@
 #include "gui/network/network_gui.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "network/network_func.h"
-#include "text/language.h"
 #include "vehicle/vehicle.h"
 #include "window/window.h"
 
@@ -47,16 +46,11 @@ struct DropDownListCompanyItem : DropDownListItem {
 		const CompanyID company = static_cast<CompanyID>(this->value);
 		if (!Company::IsValidID(company)) return;
 
-		const bool rtl = IsRightToLeft();
-		DrawCompanyIcon(company, rtl ? right - this->icon_width - 2 : left + 2,
-			top + 1 + (GetCharacterHeight(FS_NORMAL) - ICON_HEIGHT) / 2);
-
-		const int beside_icon = this->icon_width + 5;
+		RowRect row({left + 2, top, right - 2, top});
+		const int icon_y = top + 1 + (GetCharacterHeight(FS_NORMAL) - ICON_HEIGHT) / 2;
+		DrawCompanyIcon(company, row.TakeStart(this->icon_width + 1, 2).left, icon_y);
 		this->SetParameters();
-		DrawString(left + (rtl ? 2 : beside_icon), right - (rtl ? beside_icon : 2), top, TXT_COMPANY_NAME_AND_NUMBER,
-			this->shaded ? TC_GREY
-			: sel        ? TC_WHITE
-						 : TC_BLACK);
+		DrawString(row, TXT_COMPANY_NAME_AND_NUMBER, this->shaded ? TC_GREY : sel ? TC_WHITE : TC_BLACK);
 	}
 
 private:

@@ -5,8 +5,8 @@
 #include "gfx/gfx_func.h"
 #include "gui/main/toolbar_menus.h"
 #include "settings/misc_settings.h"
-#include "text/language.h"
 #include "viewport/transparency.h"
+#include "window/row.h"
 
 namespace {
 
@@ -25,10 +25,10 @@ struct DropDownListCheckedItem : DropDownListStringItem {
 	void Draw(int left, int right, int top, int, bool sel, Colours) const override
 	{
 		const TextColour colour = sel ? TC_WHITE : TC_BLACK;
-		const bool rtl = IsRightToLeft();
-		if (this->ticked) DrawString(left + 2, right - 2, top, TXT_MENU_TICK, colour);
-		DrawString(left + 2 + (rtl ? 0 : this->mark_width), right - 2 - (rtl ? this->mark_width : 0), top,
-			this->String(), colour);
+		RowRect row({left + 2, top, right - 2, top});
+		if (this->ticked) DrawString(row, TXT_MENU_TICK, colour);
+		row.TakeStart(this->mark_width);
+		DrawString(row, this->String(), colour);
 	}
 };
 

@@ -16,23 +16,25 @@
 /** A `Row` is made from an object, keeps its `index`, and tells the place of an object with `GetPlace`. */
 template <typename Object, typename Row>
 struct DirectoryWindow : Window {
-	using Sorter = typename GUIList<Row>::SortFunction;
-
 	void OnPaint() override
 	{
 		this->UpdateRows();
 		this->DrawWidgets();
 	}
 
-	void OnClick(Point pt, int widget, int) override
+	void DrawRow(RowRect r, int, int row) const override
 	{
-		const int row = widget == this->list_widget ? this->vscroll.GetItemAt(this, widget, pt, 1) : -1;
-		if (row < 0) return;
+		const Object *object = Object::GetIfValid(this->rows[row].index);
+		if (object != nullptr) DrawString(r, this->GetRowText(object), TC_BLACK);
+	}
+
+	void OnRowClick(int, int row, int, int) override
+	{
 		const Object *object = Object::GetIfValid(this->rows[row].index);
 		if (object != nullptr) GoToTile(Row::GetPlace(object));
 	}
 
-	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, this->list_widget, 2); }
+	void OnSortingChanged() override { this->RequestSort(); }
 
 	void OnInvalidateData(int message) override
 	{
@@ -43,45 +45,16 @@ struct DirectoryWindow : Window {
 	void OnHundredthTick() override { this->RequestSort(); }
 
 protected:
-	DirectoryWindow(int list_widget, Sorter *const *sorters) : list_widget(list_widget)
+	explicit DirectoryWindow(std::span<const SortCriterion<Row>> criteria)
 	{
-		this->rows.SetSorterTable(sorters);
-		this->rows.ApplySorting(last_sorting);
+		this->sorted_list = &this->rows;
+		this->rows.SetCriteria(criteria, last_sorting);
 		this->rows.RequestRebuild();
 		this->UpdateRows();
 	}
 
-	void OnClose() override { last_sorting = this->rows.GetSorting(); }
-
 	/** The text of a row, with its parameters set. */
 	virtual StringID GetRowText(const Object *object) const = 0;
-
-	void SortBy(uint8_t criterion)
-	{
-		this->rows.ChangeSortType(criterion);
-		this->RequestSort();
-	}
-	void TurnRound()
-	{
-		this->rows.FlipSortOrder();
-		this->SetDirty();
-	}
-
-	void DrawSortArrow(int button) const
-	{
-		this->DrawSortButtonState(button, this->rows.IsDescending() ? SORT_BTN_DOWN : SORT_BTN_UP);
-	}
-
-	void DrawRows(const Rect &r, StringID text_for_none) const
-	{
-		int y = r.top + 1;
-		if (this->rows.empty()) DrawString(r.left + 2, r.right - 2, y, text_for_none, TC_BLACK);
-		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
-			const Object *object = Object::GetIfValid(this->rows[row].index);
-			if (object != nullptr) DrawString(r.left + 2, r.right - 2, y, this->GetRowText(object), TC_BLACK);
-			y += this->resize.step_height;
-		}
-	}
 
 	GUIList<Row> rows;
 
@@ -112,6 +85,5 @@ private:
 
 	inline static ListSorting last_sorting; ///< for the next window
 
-	int list_widget;
 	bool must_sort = false;
 };

@@ -25,7 +25,6 @@
 #include "newgrf/industries.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
-#include "text/language.h"
 #include "text/strings_func.h"
 #include "town/town.h"
 #include "viewport/tilehighlight.h"
@@ -48,7 +47,7 @@ constexpr Widgets _nested_build_industry_widgets{
 	COLOUR_DARK_GREEN,
 	Row{CloseBox{}, Caption{TXT_INDUSTRY_FUND_CAPTION}, ShadeBox{}, StickyBox{}},
 	Row{
-		Matrix{W_TYPES, Grid{1, 8}, Tip{TXT_INDUSTRY_FUND_TIP_LIST}, Fill{1, 0}, Resize{1, 1}},
+		Matrix{W_TYPES, Tip{TXT_INDUSTRY_FUND_TIP_LIST}, Rows{5}},
 		VScrollbar{W_SCROLLBAR},
 	},
 	Panel{W_INFO, Fill{1, 0}, Resize{1, 0}},
@@ -131,54 +130,53 @@ struct BuildIndustryWindow : Window {
 	void UpdateWidgetSize(
 		int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *resize) override
 	{
-		constexpr uint32_t VISIBLE_ROWS = 5;
 		switch (widget) {
-			case W_TYPES: {
-				Dimension text{};
-				for (const Entry &entry : this->entries) text = maxdim(text, GetStringBoundingBox(GetName(entry.type)));
-				resize->height = GetCharacterHeight(FS_NORMAL) + 4;
-				*size = maxdim(*size, {text.width + padding.width + TEXT_START + 2, VISIBLE_ROWS * resize->height});
-				break;
-			}
-			case W_INFO: *size = maxdim(*size, this->GetInfoSize()); break;
-			case W_BUILD: {
-				Dimension text{};
-				for (const StringID label :
-					{TXT_INDUSTRY_FUND_PROSPECT, TXT_INDUSTRY_FUND_BUILD, TXT_INDUSTRY_FUND_FUND}) {
-					text = maxdim(text, GetStringBoundingBox(label));
+			case W_TYPES:
+				for (const Entry &entry : this->entries) {
+					MakeRoomFor(size, {padding.width + MARK_WIDTH + MARK_GAP + 4, 0}, GetName(entry.type));
 				}
-				*size = maxdim(*size, {text.width + padding.width, text.height + padding.height});
+				resize->height = GetCharacterHeight(FS_NORMAL) + 4;
 				break;
-			}
+			case W_INFO: *size = maxdim(*size, this->GetInfoSize()); break;
+			case W_BUILD:
+				MakeRoomFor(
+					size, padding, {TXT_INDUSTRY_FUND_PROSPECT, TXT_INDUSTRY_FUND_BUILD, TXT_INDUSTRY_FUND_FUND});
+				break;
 			default: break;
 		}
 	}
 
-	void OnResize() override
-	{
-		this->vscroll.SetCapacityFromWidget(this, W_TYPES);
-		this->GetWidget<NWidgetCore>(W_TYPES)->data = this->vscroll.capacity << 8 | 1;
-	}
-
 	void DrawWidget(const Rect &r, int widget) const override
 	{
-		if (widget == W_TYPES) this->DrawTypes(r);
 		if (widget == W_INFO) this->DrawSelected(r);
 	}
 
-	void OnClick(Point pt, int widget, int click_count) override
+	void DrawRow(RowRect r, int, int row) const override
 	{
-		if (widget == W_TYPES) {
-			const int row = this->vscroll.GetItemAt(this, W_TYPES, pt);
-			if (row < 0) return;
-			this->selected_type = this->entries[row].type;
-			this->SetDirty();
-			if (GetCallbackWnd() == this && !this->CanBePlaced()) ResetObjectToPlace();
-			this->UpdateButton();
-			if (click_count > 1) this->PressButton();
-		} else if (widget == W_BUILD) {
-			this->PressButton();
-		}
+		constexpr int BLACK = 0;
+		constexpr int WHITE = 15;
+		const IndustryType type = this->entries[row].type;
+		const bool selected = type == this->selected_type;
+		r.top += 2;
+		const Rect mark = r.TakeStart(MARK_WIDTH, MARK_GAP);
+		DrawString(r, GetName(type), MarkRow(r, selected));
+		if (type == MANY_RANDOM) return;
+		GfxFillRect(mark.left, r.top + 1, mark.right, r.top + 7, selected ? WHITE : BLACK);
+		GfxFillRect(mark.left + 1, r.top + 2, mark.right - 1, r.top + 6, GetIndustrySpec(type)->map_colour);
+	}
+
+	void OnRowClick(int, int row, int click_count, int) override
+	{
+		this->selected_type = this->entries[row].type;
+		this->SetDirty();
+		if (GetCallbackWnd() == this && !this->CanBePlaced()) ResetObjectToPlace();
+		this->UpdateButton();
+		if (click_count > 1) this->PressButton();
+	}
+
+	void OnClick(Point, int widget, int) override
+	{
+		if (widget == W_BUILD) this->PressButton();
 	}
 
 	void OnPlaceObject(Point pt, TileIndex tile) override
@@ -226,7 +224,8 @@ struct BuildIndustryWindow : Window {
 	}
 
 private:
-	static constexpr int TEXT_START = 19; ///< behind the colour on the small map
+	static constexpr int MARK_WIDTH = 11; ///< in the colour on the small map
+	static constexpr int MARK_GAP = 6;
 
 	struct Entry {
 		IndustryType type;
@@ -297,26 +296,6 @@ private:
 	}
 
 	/* Drawing. */
-
-	void DrawTypes(const Rect &r) const
-	{
-		constexpr int BLACK = 0;
-		constexpr int WHITE = 15;
-		const bool rtl = IsRightToLeft();
-		const int mark = rtl ? r.right - 12 : r.left + 2;
-		int y = r.top + 2;
-		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
-			const IndustryType type = this->entries[row].type;
-			const bool selected = type == this->selected_type;
-			DrawString(r.left + (rtl ? 2 : TEXT_START), r.right - (rtl ? TEXT_START : 2), y, GetName(type),
-				MarkRow(r.left + (rtl ? 1 : TEXT_START), r.right - (rtl ? TEXT_START : 1), y, selected));
-			if (type != MANY_RANDOM) {
-				GfxFillRect(mark, y + 1, mark + 10, y + 7, selected ? WHITE : BLACK);
-				GfxFillRect(mark + 1, y + 2, mark + 9, y + 6, GetIndustrySpec(type)->map_colour);
-			}
-			y += this->resize.step_height;
-		}
-	}
 
 	/** The cost, and what it accepts and produces. */
 	static std::vector<InfoLine> GetInfo(IndustryType type)

@@ -6,7 +6,7 @@
 #include "industry/industry.h"
 #include "text/strings_func.h"
 #include "town/town.h"
-#include "window/dropdown.h"
+#include "window/draw.h"
 
 using namespace widgets;
 
@@ -25,11 +25,11 @@ constexpr Widgets _nested_industry_directory_widgets{
 	Row{
 		Column{
 			Row{
-				TextButton{W_ORDER, TXT_COMMON_SORT_BY, TXT_COMMON_TIP_SORT_ORDER},
-				Dropdown{W_CRITERION, TXT_COMMON_ANY_TEXT, TXT_COMMON_TIP_SORT_CRITERION},
+				SortDirection{W_ORDER},
+				SortCriteria{W_CRITERION},
 				Panel{Fill{1, 0}, Resize{1, 0}},
 			},
-			Panel{W_LIST, Tip{TXT_INDUSTRY_DIRECTORY_TIP_ROWS}, Fill{1, 0}, Resize{1, 10}},
+			Panel{W_LIST, Tip{TXT_INDUSTRY_DIRECTORY_TIP_ROWS}, Rows{.if_empty = TXT_INDUSTRY_DIRECTORY_NONE}},
 		},
 		Column{VScrollbar{W_SCROLLBAR}, ResizeBox{}},
 	},
@@ -107,67 +107,27 @@ int IndustryTransportedCargoSorter(const IndustryRow &a, const IndustryRow &b)
 	return a.transported != b.transported ? a.transported - b.transported : IndustryNameSorter(a, b);
 }
 
-constexpr GUIList<IndustryRow>::SortFunction *_sorters[] = {
-	IndustryNameSorter, IndustryTypeSorter, IndustryProductionSorter, IndustryTransportedCargoSorter};
-constexpr StringID _sorter_names[] = {TXT_COMMON_SORT_NAME, TXT_COMMON_SORT_TYPE, TXT_COMMON_SORT_PRODUCTION,
-	TXT_COMMON_SORT_TRANSPORTED, INVALID_STRING_ID};
+constexpr SortCriterion<IndustryRow> _criteria[] = {
+	{TXT_COMMON_SORT_NAME, IndustryNameSorter},
+	{TXT_COMMON_SORT_TYPE, IndustryTypeSorter},
+	{TXT_COMMON_SORT_PRODUCTION, IndustryProductionSorter},
+	{TXT_COMMON_SORT_TRANSPORTED, IndustryTransportedCargoSorter},
+};
 
 struct IndustryDirectoryWindow : DirectoryWindow<Industry, IndustryRow> {
-	IndustryDirectoryWindow(const WindowDesc &desc, int number) : DirectoryWindow(W_LIST, _sorters)
+	IndustryDirectoryWindow(const WindowDesc &desc, int number) : DirectoryWindow(_criteria)
 	{
 		this->InitNested(desc, number);
 	}
 
-	void SetStringParameters(int widget) const override
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
 	{
-		if (widget == W_CRITERION) SetDParam(0, _sorter_names[this->rows.GetSortType()]);
-	}
-
-	void UpdateWidgetSize(
-		int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *resize) override
-	{
-		constexpr uint32_t ROOM_FOR_ARROW = 22;
-		Dimension text{};
-		switch (widget) {
-			case W_ORDER:
-				text = GetStringBoundingBox(TXT_COMMON_SORT_BY);
-				text.width += ROOM_FOR_ARROW;
-				break;
-			case W_CRITERION:
-				for (size_t i = 0; i < std::size(_sorters); i++) {
-					text = maxdim(text, GetStringBoundingBox(_sorter_names[i]));
-				}
-				break;
-			case W_LIST:
-				text = GetStringBoundingBox(TXT_INDUSTRY_DIRECTORY_NONE);
-				for (const IndustryRow &row : this->rows) {
-					const Industry *i = Industry::GetIfValid(row.index);
-					if (i != nullptr) text = maxdim(text, GetStringBoundingBox(this->GetRowText(i)));
-				}
-				resize->height = text.height;
-				text = {text.width + 4, text.height + 2};
-				break;
-			default: return;
-		}
-		*size = maxdim(*size, {text.width + padding.width, text.height + padding.height});
-	}
-
-	void DrawWidget(const Rect &r, int widget) const override
-	{
-		if (widget == W_ORDER) this->DrawSortArrow(W_ORDER);
-		if (widget == W_LIST) this->DrawRows(r, TXT_INDUSTRY_DIRECTORY_NONE);
-	}
-
-	void OnClick(Point pt, int widget, int click_count) override
-	{
-		switch (widget) {
-			case W_ORDER: this->TurnRound(); break;
-			case W_CRITERION: ShowDropDownMenu(this, _sorter_names, this->rows.GetSortType(), W_CRITERION); break;
-			default: DirectoryWindow::OnClick(pt, widget, click_count); break;
+		if (widget != W_LIST) return;
+		for (const IndustryRow &row : this->rows) {
+			const Industry *i = Industry::GetIfValid(row.index);
+			if (i != nullptr) MakeRoomFor(size, {4, 2}, this->GetRowText(i));
 		}
 	}
-
-	void OnDropdownSelect(int, int criterion) override { this->SortBy(criterion); }
 
 protected:
 	StringID GetRowText(const Industry *i) const override

@@ -78,7 +78,9 @@ struct IndustryViewWindow : PlaceWindow {
 
 		const Industry *i = this->GetIndustry();
 		for (const ProductionLine &line : this->FindProductionLines()) {
-			const int x = IsRightToLeft() ? r.right + 1 - ARROWS_END : r.left + ARROWS;
+			RowRect row(r);
+			row.TakeStart(ARROWS);
+			const int x = row.TakeStart(ARROWS_END - ARROWS).left;
 			const uint8_t rate = i->production_rate[line.slot];
 			DrawArrowButtons(x, r.top + line.top, COLOUR_YELLOW,
 				line.slot == this->pressed_slot ? this->pressed : ARROWS_RELEASED, rate > 0, rate < UINT8_MAX);
@@ -94,7 +96,7 @@ struct IndustryViewWindow : PlaceWindow {
 		for (const ProductionLine &line : this->FindProductionLines()) {
 			const int y = pt.y - r.top - line.top;
 			if (y < 0 || y >= GetCharacterHeight(FS_NORMAL)) continue;
-			this->ClickProduction(line.slot, IsRightToLeft() ? r.right - pt.x : pt.x - r.left, r.Width());
+			this->ClickProduction(line.slot, RowRect(r).FromStart(pt.x), r.Width());
 			return;
 		}
 	}

@@ -5,8 +5,8 @@
 
 #include "catalogue/texts.h"
 #include "gfx/gfx_func.h"
-#include "text/language.h"
 #include "text/strings_func.h"
+#include "window/row.h"
 
 static int GetLineHeight(const InfoLine &line, int width)
 {
@@ -37,12 +37,11 @@ int GetInfoWidth(std::span<const InfoLine> lines)
 
 void DrawInfo(const Rect &panel, std::span<const InfoLine> lines)
 {
-	const bool rtl = IsRightToLeft();
 	int y = panel.top + 1;
 	for (const InfoLine &line : lines) {
-		const int left = panel.left + INFO_MARGIN + (rtl ? 0 : line.indent);
-		const int right = panel.right - INFO_MARGIN - (rtl ? line.indent : 0);
+		RowRect room({panel.left + INFO_MARGIN, panel.top, panel.right - INFO_MARGIN, panel.bottom});
+		room.TakeStart(line.indent);
 		SetDParamComposed(0, line.text);
-		y = DrawStringMultiLine(left, right, y + line.gap, panel.bottom, TXT_COMMON_RAW_TEXT, TC_BLACK);
+		y = DrawStringMultiLine(room.left, room.right, y + line.gap, panel.bottom, TXT_COMMON_RAW_TEXT, TC_BLACK);
 	}
 }

@@ -21,9 +21,9 @@
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
-#include "text/language.h"
 #include "text/strings_func.h"
 #include "viewport/viewport_func.h"
+#include "window/draw.h"
 #include "window/osk.h"
 #include "window/querystring.h"
 
@@ -65,7 +65,7 @@ constexpr Widgets _nested_sign_list_widgets{
 	COLOUR_GREY,
 	Row{CloseBox{}, Caption{W_CAPTION, TXT_SIGN_LIST_CAPTION}, ShadeBox{}, StickyBox{}},
 	Row{
-		Panel{W_LIST, MinSize{283, 50}, Resize{1, 10}, Fill{1, 0}},
+		Panel{W_LIST, Rows{5, TXT_SIGN_LIST_NONE}, MinSize{283, 0}},
 		Column{VScrollbar{W_SCROLLBAR}, ResizeBox{}},
 	},
 };
@@ -91,8 +91,6 @@ struct SignListWindow : Window {
 		this->vscroll.SetCount(this->signs.size());
 	}
 
-	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, W_LIST, 2); }
-
 	void SetStringParameters(int widget) const override
 	{
 		if (widget == W_CAPTION) SetDParam(0, this->signs.size());
@@ -103,46 +101,30 @@ struct SignListWindow : Window {
 	{
 		if (widget == W_CAPTION) {
 			SetDParam(0, std::max<size_t>(1000, _sign_pool.GetPoolSize()));
-			const Dimension text = GetStringBoundingBox(TXT_SIGN_LIST_CAPTION);
-			*size = maxdim(*size, {text.width + padding.width, text.height + padding.height});
+			MakeRoomFor(size, padding, TXT_SIGN_LIST_CAPTION);
 		}
 		if (widget != W_LIST) return;
-		const Dimension icon = GetSpriteSize(SPR_COMPANY_ICON);
-		this->text_offset = static_cast<int>(icon.width) + 8;
-		resize->height = std::max<uint32_t>(GetCharacterHeight(FS_NORMAL), icon.height);
-		*size = maxdim(*size, {this->text_offset + 261u, 5 * resize->height + 2});
+		resize->height = std::max<uint32_t>(GetCharacterHeight(FS_NORMAL), GetSpriteSize(SPR_COMPANY_ICON).height);
 	}
 
-	void DrawWidget(const Rect &r, int widget) const override
+	void DrawRow(RowRect r, int, int row) const override
 	{
-		if (widget != W_LIST) return;
-		int y = r.top + 1;
-		if (this->signs.empty()) DrawString(r.left + 6, r.right, y, TXT_SIGN_LIST_NONE);
-
-		const bool rtl = IsRightToLeft();
-		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
-			const Sign *sign = Sign::GetIfValid(this->signs[row]);
-			if (sign != nullptr) {
-				const int icon_x = rtl ? r.right + 4 - this->text_offset : r.left + 4;
-				const int icon_y = y + (GetCharacterHeight(FS_NORMAL) - 10) / 2 + 1;
-				if (sign->owner != OWNER_NONE) DrawCompanyIcon(static_cast<CompanyID>(sign->owner), icon_x, icon_y);
-				SetDParam(0, sign->index);
-				DrawString(rtl ? r.left + 2 : r.left + this->text_offset,
-					rtl ? r.right - this->text_offset : r.right - 2, y, TXT_COMMON_NAME_OF_SIGN, TC_BLACK);
-			}
-			y += this->resize.step_height;
-		}
+		const Sign *sign = Sign::GetIfValid(this->signs[row]);
+		if (sign == nullptr) return;
+		r.TakeStart(2);
+		const Rect badge = r.TakeStart(GetSpriteSize(SPR_COMPANY_ICON).width + 1, 3);
+		const int badge_top = r.top + (GetCharacterHeight(FS_NORMAL) - 10) / 2 + 1;
+		if (sign->owner != OWNER_NONE) DrawCompanyIcon(static_cast<CompanyID>(sign->owner), badge.left, badge_top);
+		SetDParam(0, sign->index);
+		DrawString(r, TXT_COMMON_NAME_OF_SIGN, TC_BLACK);
 	}
 
-	void OnClick(Point pt, int widget, int) override
+	void OnRowClick(int, int row, int, int) override
 	{
-		const int row = widget == W_LIST ? this->vscroll.GetItemAt(this, W_LIST, pt, 1) : -1;
-		const Sign *sign = row >= 0 ? Sign::GetIfValid(this->signs[row]) : nullptr;
-		if (sign != nullptr) ShowPlaceOf(*sign);
+		if (const Sign *sign = Sign::GetIfValid(this->signs[row])) ShowPlaceOf(*sign);
 	}
 
 	std::vector<SignID> signs;
-	int text_offset = 0; ///< of the names, behind the companies' badges
 };
 
 /* Changing one. */

@@ -15,7 +15,6 @@
 #include "gui/map/smallmap_window.h"
 #include "industry/industry.h"
 #include "sound/sound_func.h"
-#include "text/language.h"
 #include "text/strings_func.h"
 
 using namespace widgets;
@@ -353,33 +352,29 @@ unsigned SmallMapWindow::GetLegendHeight(unsigned columns) const
 
 void SmallMapWindow::DrawLegend(const Rect &r) const
 {
-	const bool rtl = IsRightToLeft();
-	const int width = this->column_width;
 	const int row_height = GetCharacterHeight(LEGEND_FONT);
 	const unsigned rows = this->GetLegendRows(this->GetLegendColumns(r.Width()));
-	int x = rtl ? r.right - width - 2 : r.left + 2;
-	int y = r.top + 1;
+	RowRect columns = RowRect::Inside(r);
+	Rect column = columns.TakeStart(this->column_width);
 	unsigned row = 0;
 	for (const LegendAndColour &entry : GetSmallMapLegend(map_type)) {
 		if (entry.col_break || (map_type == SMT_INDUSTRY && row == rows)) {
-			x += rtl ? -width : width;
-			y = r.top + 1;
+			column = columns.TakeStart(this->column_width);
 			row = 0;
 		}
-		const int text_left = rtl ? x : x + BLOB_WIDTH + 2;
-		const int text_right = rtl ? x + width - BLOB_WIDTH - 3 : x + width - 1;
-		const int blob = rtl ? x + width - BLOB_WIDTH - 1 : x;
+		RowRect text(column);
+		const int blob = text.TakeStart(BLOB_WIDTH + 2).left;
+		const int y = column.top;
 		if (map_type == SMT_INDUSTRY) {
 			SetDParam(0, entry.legend);
 			SetDParam(1, _industry_counts[entry.type]);
-			DrawString(
-				text_left, text_right, y, TXT_SMALLMAP_LEGEND_INDUSTRY, entry.show_on_map ? TC_WHITE : TC_ORANGE);
+			DrawString(text, TXT_SMALLMAP_LEGEND_INDUSTRY, entry.show_on_map ? TC_WHITE : TC_ORANGE);
 		} else {
-			DrawString(text_left, text_right, y, entry.legend, TC_WHITE);
+			DrawString(text, entry.legend, TC_WHITE);
 		}
 		if (entry.show_on_map) GfxFillRect(blob, y + 1, blob + BLOB_WIDTH, y + row_height - 1, 0);
 		GfxFillRect(blob + 1, y + 2, blob + BLOB_WIDTH - 1, y + row_height - 2, entry.colour);
-		y += row_height;
+		column.top += row_height;
 		row++;
 	}
 }
@@ -393,8 +388,7 @@ void SmallMapWindow::ClickLegend(Point pt)
 	const unsigned row = std::max(0, pt.y - r.top - 1) / GetCharacterHeight(LEGEND_FONT);
 	if (row >= rows) return;
 
-	const int x = IsRightToLeft() ? r.right - pt.x : pt.x - r.left;
-	const size_t place = std::max(0, x - 2) / this->column_width * rows + row;
+	const size_t place = std::max(0, RowRect(r).FromStart(pt.x) - 2) / this->column_width * rows + row;
 	if (place < _legend_from_industries.size()) {
 		_legend_from_industries[place].show_on_map = !_legend_from_industries[place].show_on_map;
 	}

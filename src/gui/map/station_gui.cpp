@@ -17,8 +17,8 @@
 #include "gui/map/cargo_list.h"
 #include "gui/map/place_window.h"
 #include "station/station.h"
-#include "text/language.h"
 #include "text/strings_func.h"
+#include "window/draw.h"
 
 using namespace widgets;
 
@@ -38,12 +38,10 @@ enum StationViewWidgets {
 	W_PLANES = SVW_PLANES,
 };
 
-constexpr int WAITING_LINES = 5; ///< at least
-
 constexpr Widgets _nested_station_view_widgets{
 	COLOUR_GREY,
 	Row{CloseBox{}, Caption{W_CAPTION, TXT_STATION_VIEW_CAPTION}, ShadeBox{}, StickyBox{}},
-	Row{Panel{W_WAITING, MinSize{237, 52}, Resize{1, 10}, Fill{1, 0}}, VScrollbar{W_SCROLLBAR}},
+	Row{Panel{W_WAITING, Rows{5}, MinSize{237, 0}}, VScrollbar{W_SCROLLBAR}},
 	Panel{W_SERVICE, MinSize{249, 32}, Resize{1, 0}, Fill{1, 0}},
 	Row{
 		NCF_EQUAL_SIZE,
@@ -85,20 +83,10 @@ struct StationViewWindow : BaseStationWindow {
 		this->TakeOwnerOf(*Station::Get(number));
 	}
 
-	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *resize) override
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
 	{
-		if (widget == W_WAITING) {
-			resize->height = LineHeight();
-			size->height = WAITING_LINES * LineHeight() + 2;
-			const Dimension signs =
-				maxdim(GetStringBoundingBox(TXT_STATION_VIEW_EXPAND), GetStringBoundingBox(TXT_STATION_VIEW_COLLAPSE));
-			this->expand_width = signs.width + 4;
-		} else if (widget == W_SERVICE) {
-			size->height = this->ServiceLines() * LineHeight() + 2;
-		}
+		if (widget == W_SERVICE) size->height = this->ServiceLines() * LineHeight() + 2;
 	}
-
-	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, W_WAITING, 2); }
 
 	void SetStringParameters(int widget) const override
 	{
@@ -123,27 +111,24 @@ struct StationViewWindow : BaseStationWindow {
 		if (!this->IsShaded()) this->DrawService(*st);
 	}
 
-	void DrawWidget(const Rect &r, int widget) const override
+	/** The title stands in row 0. */
+	void DrawRow(RowRect r, int, int row) const override
 	{
-		if (widget != W_WAITING) return;
-		int y = r.top + 1;
-		int row = this->vscroll.position;
-		if (row == 0) {
-			SetDParam(0, this->rows.empty() ? TXT_COMMON_NOTHING : TXT_COMMON_EMPTY);
-			DrawString(r.left + 2, r.right - 2, y, TXT_STATION_VIEW_WAITING);
-			y += LineHeight();
-			row++;
-		}
-		for (; this->vscroll.IsVisible(row); row++) {
-			this->DrawRow(this->rows[row - 1], r, y);
-			y += LineHeight();
-		}
+		if (row > 0) return DrawWaiting(r, this->rows[row - 1]);
+		SetDParam(0, this->rows.empty() ? TXT_COMMON_NOTHING : TXT_COMMON_EMPTY);
+		DrawString(r, TXT_STATION_VIEW_WAITING);
 	}
 
-	void OnClick(Point pt, int widget, int) override
+	void OnRowClick(int, int row, int, int) override
+	{
+		if (row == 0 || !this->rows[row - 1].is_heading) return;
+		ToggleBit(this->expanded, this->rows[row - 1].cargo);
+		this->SetDirty();
+	}
+
+	void OnClick(Point, int widget, int) override
 	{
 		switch (widget) {
-			case W_WAITING: this->ToggleRow(this->vscroll.GetItemAt(this, W_WAITING, pt, 1)); break;
 			case W_LOCATION: this->ShowPlace(); break;
 			case W_SWITCH: this->SwitchService(); break;
 			case W_RENAME: this->AskForName(TXT_COMMON_NAME_OF_STATION, TXT_STATION_VIEW_RENAME_CAPTION); break;
@@ -197,57 +182,37 @@ private:
 		}
 	}
 
-	void DrawRow(const WaitingRow &row, const Rect &r, int y) const
+	void DrawWaiting(RowRect r, const WaitingRow &row) const
 	{
-		int left = r.left + 2;
-		int right = r.right - 2;
 		SetDParam(0, row.cargo);
 		SetDParam(1, row.count);
 		if (!row.is_heading) {
 			SetDParam(2, row.source);
 			const bool is_gone = row.source == INVALID_STATION;
-			DrawString(left, right, y, is_gone ? TXT_STATION_VIEW_CARGO_FROM_GONE : TXT_STATION_VIEW_CARGO_FROM,
-				TC_KEEP, ALIGN_RIGHT);
+			DrawString(
+				r, is_gone ? TXT_STATION_VIEW_CARGO_FROM_GONE : TXT_STATION_VIEW_CARGO_FROM, TC_KEEP, ALIGN_RIGHT);
 			return;
 		}
 
 		if (row.can_expand) {
-			const StringID sign =
-				HasBit(this->expanded, row.cargo) ? TXT_STATION_VIEW_COLLAPSE : TXT_STATION_VIEW_EXPAND;
-			if (IsRightToLeft()) {
-				left += this->expand_width - 2;
-				DrawString(r.left + 2, left - 2, y, sign, TC_BLACK, ALIGN_RIGHT);
-			} else {
-				right -= this->expand_width - 2;
-				DrawString(right + 2, r.right - 2, y, sign, TC_BLACK, ALIGN_RIGHT);
-			}
+			Dimension sign;
+			MakeRoomFor(&sign, {1, 0}, {TXT_STATION_VIEW_EXPAND, TXT_STATION_VIEW_COLLAPSE});
+			const bool is_expanded = HasBit(this->expanded, row.cargo);
+			DrawString(r.TakeEnd(sign.width, 1), is_expanded ? TXT_STATION_VIEW_COLLAPSE : TXT_STATION_VIEW_EXPAND,
+				TC_BLACK, ALIGN_RIGHT);
 		}
-		const int text_end = DrawString(left, right, y, TXT_STATION_VIEW_CARGO, TC_KEEP, ALIGN_RIGHT);
-		if (IsRightToLeft()) {
-			DrawIcons(row, text_end + 1, right, y);
-		} else {
-			DrawIcons(row, left, text_end - 1, y);
-		}
+		r.EndBefore(DrawString(r, TXT_STATION_VIEW_CARGO, TC_KEEP, ALIGN_RIGHT), 1);
+		DrawIcons(r, row);
 	}
 
 	/** One for ten units, as many as fit beside the text. */
-	static void DrawIcons(const WaitingRow &row, int left, int right, int y)
+	static void DrawIcons(RowRect r, const WaitingRow &row)
 	{
 		constexpr int ICON_WIDTH = 10;
 		constexpr unsigned UNITS = 10;
-		const int count = std::min<int>((row.count + UNITS / 2) / UNITS, std::max(0, right - left) / ICON_WIDTH);
+		const int count = std::min<int>((row.count + UNITS / 2) / UNITS, std::max(0, r.right - r.left) / ICON_WIDTH);
 		const SpriteID icon = CargoSpec::Get(row.cargo)->GetCargoIcon();
-		const int x = IsRightToLeft() ? right - count * ICON_WIDTH : left;
-		for (int i = 0; i < count; i++) DrawSprite(icon, 0, x + i * ICON_WIDTH, y);
-	}
-
-	/** The title stands in row 0. */
-	void ToggleRow(int row)
-	{
-		if (row <= 0 || row > static_cast<int>(this->rows.size()) || !this->rows[row - 1].is_heading) return;
-		ToggleBit(this->expanded, this->rows[row - 1].cargo);
-		this->SetWidgetDirty(W_WAITING);
-		this->SetWidgetDirty(W_SCROLLBAR);
+		for (int i = 0; i < count; i++) DrawSprite(icon, 0, r.TakeStart(ICON_WIDTH).left, r.top);
 	}
 
 	/* What it accepts, or how it is rated. */
@@ -308,7 +273,6 @@ private:
 
 	std::vector<WaitingRow> rows;
 	CargoTypes expanded = 0; ///< cargos with a row for each source
-	int expand_width = 0;    ///< room for the sign that tells so
 	bool shows_ratings = false;
 	int rating_lines = 13;
 	int acceptance_lines = 3;

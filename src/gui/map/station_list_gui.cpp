@@ -21,7 +21,6 @@
 #include "gui/map/station_gui.h"
 #include "station/station.h"
 #include "station/station_func.h"
-#include "text/language.h"
 #include "text/strings_func.h"
 #include "window/draw.h"
 #include "window/dropdown.h"
@@ -107,12 +106,12 @@ constexpr Widgets _nested_company_stations_widgets{
 		Panel{Resize{1, 0}, Fill{1, 1}},
 	},
 	Row{
-		TextButton{W_SORT_ORDER, TXT_COMMON_SORT_BY, TXT_COMMON_TIP_SORT_ORDER, MinSize{81, 12}},
-		Dropdown{W_SORT_CRITERION, TXT_COMMON_SORT_NAME, TXT_COMMON_TIP_SORT_CRITERION, MinSize{163, 12}},
+		SortDirection{W_SORT_ORDER, MinSize{81, 12}},
+		SortCriteria{W_SORT_CRITERION, MinSize{163, 12}},
 		Panel{Resize{1, 0}, Fill{1, 1}},
 	},
 	Row{
-		Panel{W_LIST, Tip{TXT_STATION_LIST_TIP_ROWS}, MinSize{346, 125}, Resize{1, 10}, Fill{1, 0}},
+		Panel{W_LIST, Tip{TXT_STATION_LIST_TIP_ROWS}, Rows{5, TXT_STATION_LIST_NONE}, MinSize{346, 125}},
 		Column{VScrollbar{W_SCROLLBAR}, ResizeBox{}},
 	},
 };
@@ -121,6 +120,7 @@ constexpr WindowDesc _company_stations_desc{
 	.default_width = 358,
 	.default_height = 162,
 	.cls = WCL_STATION_LIST,
+	.flags = WDFL_AUTO_RAISE,
 	.nwid_parts = _nested_company_stations_widgets,
 };
 
@@ -195,11 +195,13 @@ int StationRatingMinSorter(const StationID &a, const StationID &b)
 	return ChooseRating(b, 255, worst) - ChooseRating(a, 255, worst);
 }
 
-constexpr StringID SORTER_NAMES[] = {TXT_COMMON_SORT_NAME, TXT_STATION_SORT_KIND, TXT_STATION_SORT_WAITING,
-	TXT_STATION_SORT_RATING_HIGHEST, TXT_STATION_SORT_RATING_LOWEST};
-constexpr GUIList<StationID>::SortFunction *SORTERS[] = {
-	StationNameSorter, StationTypeSorter, StationWaitingSorter, StationRatingMaxSorter, StationRatingMinSorter};
-static_assert(std::size(SORTER_NAMES) == std::size(SORTERS));
+constexpr SortCriterion<StationID> _criteria[] = {
+	{TXT_COMMON_SORT_NAME, StationNameSorter},
+	{TXT_STATION_SORT_KIND, StationTypeSorter},
+	{TXT_STATION_SORT_WAITING, StationWaitingSorter},
+	{TXT_STATION_SORT_RATING_HIGHEST, StationRatingMaxSorter},
+	{TXT_STATION_SORT_RATING_LOWEST, StationRatingMinSorter},
+};
 
 /* Drawing. */
 
@@ -235,13 +237,10 @@ struct CompanyStationsWindow : Window {
 	CompanyStationsWindow(const WindowDesc &desc, int number)
 	{
 		if (_cargo_filter == ANY_CARGO) _cargo_filter = _cargo_mask;
-		this->stations.ApplySorting(_last_sorting);
-		this->stations.SetSorterTable(SORTERS);
+		this->sorted_list = &this->stations;
+		this->stations.SetCriteria(_criteria, _last_sorting);
 		this->stations.RequestRebuild();
-
-		this->CreateNestedTree(desc);
-		this->ShowCriterion();
-		this->FinishInitNested(desc, number);
+		this->InitNested(desc, number);
 		this->owner = static_cast<Owner>(number);
 		this->ShowFilters();
 	}
@@ -260,38 +259,19 @@ struct CompanyStationsWindow : Window {
 		SetDParam(1, this->vscroll.count);
 	}
 
-	void UpdateWidgetSize(
-		int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *resize) override
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *) override
 	{
 		constexpr uint32_t SYMBOL_HEIGHT = 10;
-		constexpr uint32_t ROOM_FOR_ARROW = 22;
-		const auto make_room_for = [&](StringID text, uint32_t more) {
-			const Dimension room = GetStringBoundingBox(text);
-			*size = maxdim(*size, {room.width + padding.width + more, room.height + padding.height});
-		};
-		if (widget == W_LIST) {
-			resize->height = GetCharacterHeight(FS_NORMAL);
-			size->height = std::max(size->height, 5 * resize->height + 2);
-		} else if (IsFacilityWidget(widget)) {
+		if (IsFacilityWidget(widget)) {
 			size->height = std::max<uint32_t>(GetCharacterHeight(FS_SMALL), SYMBOL_HEIGHT) + padding.height;
-		} else if (widget == W_SORT_ORDER) {
-			make_room_for(TXT_COMMON_SORT_BY, ROOM_FOR_ARROW);
-		} else if (widget == W_SORT_CRITERION) {
-			for (const StringID name : SORTER_NAMES) make_room_for(name, 0);
 		} else if (const StringID letters = GetLettersOf(widget); letters != 0) {
-			make_room_for(letters, 4);
+			MakeRoomFor(size, {padding.width + 4, padding.height}, letters);
 		}
 	}
 
-	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, W_LIST, 2); }
-
 	void DrawWidget(const Rect &r, int widget) const override
 	{
-		if (widget == W_LIST) {
-			this->DrawList(r);
-		} else if (widget == W_SORT_ORDER) {
-			this->DrawSortButtonState(widget, this->stations.IsDescending() ? SORT_BTN_DOWN : SORT_BTN_UP);
-		} else if (const StringID letters = GetLettersOf(widget); letters != 0) {
+		if (const StringID letters = GetLettersOf(widget); letters != 0) {
 			const int offset = this->IsWidgetLowered(widget) ? 2 : 1;
 			TextColour colour = TC_BLACK;
 			if (const CargoID cargo = GetCargoOfWidget(widget); cargo != INVALID_CARGO) {
@@ -304,36 +284,33 @@ struct CompanyStationsWindow : Window {
 		}
 	}
 
-	void OnClick(Point pt, int widget, int) override
+	/** As many gauges as there is room for stand behind the name. */
+	void DrawRow(RowRect r, int, int row) const override
 	{
-		if (widget == W_LIST) {
-			const int row = this->vscroll.GetItemAt(this, W_LIST, pt, 1);
-			if (row >= 0) GoToStation(this->stations[row]);
-		} else if (widget == W_SORT_ORDER) {
-			this->stations.FlipSortOrder();
-			this->HandleButtonClick(W_SORT_ORDER);
-			this->SetDirty();
-		} else if (widget == W_SORT_CRITERION) {
-			ShowDropDownMenu(this, SORTER_NAMES, this->stations.GetSortType(), W_SORT_CRITERION);
-		} else if (ChangeFilter(widget)) {
-			this->ShowFilters();
-			this->stations.RequestRebuild();
-			this->SetDirty();
+		const Station &st = *Station::Get(this->stations[row]);
+		SetDParam(0, st.index);
+		SetDParam(1, st.facilities);
+		r.BeginAfter(DrawString(r, TXT_STATION_NAME_ROW), 5);
+		for (const CargoID cargo : SetBits(_cargo_mask)) {
+			const GoodsEntry &goods = st.goods[cargo];
+			if (goods.cargo.Empty()) continue;
+			if (r.Width() < GAUGE_WIDTH) break;
+			DrawGauge(r.TakeStart(GAUGE_WIDTH).left, r.top, cargo, goods.cargo.Count(), goods.rating);
 		}
 	}
 
-	void OnDropdownSelect(int, int criterion) override
+	void OnRowClick(int, int row, int, int) override
 	{
-		if (criterion == this->stations.GetSortType()) return;
-		this->stations.ChangeSortType(criterion);
-		this->ShowCriterion();
-		this->SetDirty();
+		const Station *st = Station::GetIfValid(this->stations[row]);
+		if (st != nullptr) GoToTile(st->sign_tile);
 	}
 
-	void OnTimeout() override
+	void OnClick(Point, int widget, int) override
 	{
-		this->SetWidgetLoweredState(W_SORT_ORDER, false);
-		this->SetWidgetDirty(W_SORT_ORDER);
+		if (!ChangeFilter(widget)) return;
+		this->ShowFilters();
+		this->stations.RequestRebuild();
+		this->SetDirty();
 	}
 
 	void OnTick() override
@@ -351,9 +328,6 @@ struct CompanyStationsWindow : Window {
 			this->stations.RequestResort();
 		}
 	}
-
-protected:
-	void OnClose() override { _last_sorting = this->stations.GetSorting(); }
 
 private:
 	/* Which stations. */
@@ -391,38 +365,6 @@ private:
 		this->stations.shrink_to_fit();
 		this->stations.MarkRebuilt();
 		this->vscroll.SetCount(this->stations.size());
-	}
-
-	static void GoToStation(StationID station)
-	{
-		const Station *st = Station::GetIfValid(station);
-		if (st != nullptr) GoToTile(st->sign_tile);
-	}
-
-	void DrawList(const Rect &r) const
-	{
-		int y = r.top + 1;
-		if (this->stations.empty()) DrawString(r.left + 2, r.right - 2, y, TXT_STATION_LIST_NONE);
-		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
-			DrawStation(*Station::Get(this->stations[row]), r, y);
-			y += GetCharacterHeight(FS_NORMAL);
-		}
-	}
-
-	/** As many gauges as there is room for stand behind the name. */
-	static void DrawStation(const Station &st, const Rect &r, int y)
-	{
-		const bool rtl = IsRightToLeft();
-		SetDParam(0, st.index);
-		SetDParam(1, st.facilities);
-		int x = DrawString(r.left + 2, r.right - 2, y, TXT_STATION_NAME_ROW) + (rtl ? -5 - GAUGE_WIDTH : 5);
-		for (const CargoID cargo : SetBits(_cargo_mask)) {
-			const GoodsEntry &goods = st.goods[cargo];
-			if (goods.cargo.Empty()) continue;
-			if (rtl ? x < r.left + 2 : x + GAUGE_WIDTH > r.right) break;
-			DrawGauge(x, y, cargo, goods.cargo.Count(), goods.rating);
-			x += rtl ? -GAUGE_WIDTH : GAUGE_WIDTH;
-		}
 	}
 
 	/* Filters. */
@@ -472,11 +414,6 @@ private:
 		this->SetWidgetLoweredState(W_ALL_FACILITIES, _facilities == ALL_FACILITIES);
 		this->SetWidgetLoweredState(W_NO_CARGO, _include_empty);
 		this->SetWidgetLoweredState(W_ALL_CARGOS, _include_empty && _cargo_filter == _cargo_mask);
-	}
-
-	void ShowCriterion()
-	{
-		this->GetWidget<NWidgetCore>(W_SORT_CRITERION)->data = SORTER_NAMES[this->stations.GetSortType()];
 	}
 
 	GUIList<StationID> stations;

@@ -13,10 +13,10 @@
 #include "gfx/gfx_func.h"
 #include "gui/map/place_window.h"
 #include "gui/map/town_gui.h"
-#include "text/language.h"
 #include "text/strings_func.h"
 #include "town/town.h"
 #include "town/town_cmd.h"
+#include "window/draw.h"
 
 using namespace widgets;
 
@@ -36,7 +36,7 @@ constexpr Widgets _nested_town_authority_widgets{
 	Row{CloseBox{}, Caption{W_CAPTION, TXT_TOWN_AUTHORITY_CAPTION}, ShadeBox{}, StickyBox{}},
 	Panel{W_RATINGS, MinSize{317, 92}, Resize{1, 1}},
 	Row{
-		Panel{W_ACTIONS, Tip{TXT_TOWN_AUTHORITY_TIP_ACTIONS}, MinSize{305, 52}, Resize{1, 0}},
+		Panel{W_ACTIONS, Tip{TXT_TOWN_AUTHORITY_TIP_ACTIONS}, Rows{5}, MinSize{305, 0}, Resize{1, 0}},
 		VScrollbar{W_SCROLLBAR},
 	},
 	Panel{W_DESCRIPTION, MinSize{317, 52}, Resize{1, 0}},
@@ -56,7 +56,6 @@ constexpr WindowDesc _town_authority_desc{
 };
 
 constexpr int NO_ACTION = -1;
-constexpr int VISIBLE_ROWS = 5; ///< of the actions, with their title
 constexpr int LEAST_RATING_ROWS = 9;
 
 Money GetActionCost(int action) { return _price[BPR_TOWN_ACTION] * _town_action_costs[action] >> 8; }
@@ -77,14 +76,12 @@ struct TownAuthorityWindow : Window {
 				resize->height = line_height;
 				size->height = this->GetRatingsHeight();
 				break;
-			case W_ACTIONS: {
-				uint32_t width = GetStringBoundingBox(TXT_TOWN_ACTIONS).width;
+			case W_ACTIONS:
+				MakeRoomFor(size, {4, 2}, TXT_TOWN_ACTIONS);
 				for (int action = 0; action < TOWN_ACTION_END; action++) {
-					width = std::max(width, GetStringBoundingBox(TXT_TOWN_ACTION_CAMPAIGN_SMALL + action).width);
+					MakeRoomFor(size, {4, 2}, TXT_TOWN_ACTION_CAMPAIGN_SMALL + action);
 				}
-				*size = {std::max(size->width, width + 4), VISIBLE_ROWS * line_height + 2};
 				break;
-			}
 			case W_DESCRIPTION: {
 				const Dimension inside{size->width - 4, size->height - 2};
 				Dimension needed = inside;
@@ -100,17 +97,14 @@ struct TownAuthorityWindow : Window {
 		}
 	}
 
-	void OnResize() override
-	{
-		const int height = this->GetWidget<NWidgetBase>(W_ACTIONS)->current_height;
-		this->vscroll.SetCapacity((height - 2) / GetCharacterHeight(FS_NORMAL));
-	}
-
 	void OnPaint() override
 	{
-		const std::vector<int> offered = this->GetOfferedActions();
-		this->vscroll.SetCount(1 + static_cast<int>(offered.size()));
-		if (std::ranges::find(offered, this->action) == offered.end()) this->action = NO_ACTION;
+		this->offered.clear();
+		for (const int action : SetBits(GetMaskOfTownActions(nullptr, _local_company, this->GetTown()))) {
+			this->offered.push_back(action);
+		}
+		this->vscroll.SetCount(1 + static_cast<int>(this->offered.size()));
+		if (std::ranges::find(this->offered, this->action) == this->offered.end()) this->action = NO_ACTION;
 		this->SetWidgetDisabledState(W_DO, this->action == NO_ACTION);
 
 		const int missing = this->GetRatingsHeight() - this->GetWidget<NWidgetBase>(W_RATINGS)->current_height;
@@ -122,7 +116,6 @@ struct TownAuthorityWindow : Window {
 	{
 		switch (widget) {
 			case W_RATINGS: this->DrawRatings(r); break;
-			case W_ACTIONS: this->DrawActions(r); break;
 			case W_DESCRIPTION:
 				if (this->action == NO_ACTION) break;
 				SetDParam(0, GetActionCost(this->action));
@@ -133,17 +126,28 @@ struct TownAuthorityWindow : Window {
 		}
 	}
 
-	void OnClick(Point pt, int widget, int click_count) override
+	/** The first row is the title. */
+	void DrawRow(RowRect r, int, int row) const override
 	{
-		if (widget == W_ACTIONS) {
-			const int clicked = this->GetActionAt(pt);
-			if (clicked == NO_ACTION) return;
-			this->action = clicked;
-			this->SetDirty();
-			if (click_count > 1) this->Do();
-		} else if (widget == W_DO) {
-			this->Do();
+		if (row == 0) {
+			DrawString(r, TXT_TOWN_ACTIONS, TC_WHITE);
+		} else {
+			const int shown = this->offered[row - 1];
+			DrawString(r, TXT_TOWN_ACTION_CAMPAIGN_SMALL + shown, shown == this->action ? TC_WHITE : TC_ORANGE);
 		}
+	}
+
+	void OnRowClick(int, int row, int click_count, int) override
+	{
+		if (row == 0) return;
+		this->action = this->offered[row - 1];
+		this->SetDirty();
+		if (click_count > 1) this->Do();
+	}
+
+	void OnClick(Point, int widget, int) override
+	{
+		if (widget == W_DO) this->Do();
 	}
 
 	/** The company's money may have changed. */
@@ -157,42 +161,6 @@ private:
 		const TownActionToTake wish{static_cast<uint32_t>(this->window_number), static_cast<uint32_t>(this->action)};
 		DoCommandP(
 			this->GetTown()->centre_tile, wish.Pack(), CMD_DO_TOWN_ACTION | CMD_MSG(TXT_ERROR_CANT_DO_TOWN_ACTION));
-	}
-
-	/** What the town would do for the player now; behind the title, each has a row. */
-	std::vector<int> GetOfferedActions() const
-	{
-		std::vector<int> actions;
-		for (const int offered : SetBits(GetMaskOfTownActions(nullptr, _local_company, this->GetTown()))) {
-			actions.push_back(offered);
-		}
-		return actions;
-	}
-
-	int GetActionAt(Point pt) const
-	{
-		const int from_first = pt.y - this->GetWidget<NWidgetBase>(W_ACTIONS)->GetCurrentRect().top - 1;
-		const int row = from_first / GetCharacterHeight(FS_NORMAL);
-		if (from_first < 0 || row >= VISIBLE_ROWS) return NO_ACTION;
-		const std::vector<int> offered = this->GetOfferedActions();
-		const int place = this->vscroll.position + row - 1;
-		return place >= 0 && place < static_cast<int>(offered.size()) ? offered[place] : NO_ACTION;
-	}
-
-	void DrawActions(const Rect &r) const
-	{
-		const std::vector<int> offered = this->GetOfferedActions();
-		int y = r.top + 1;
-		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
-			if (row == 0) {
-				DrawString(r.left + 2, r.right - 2, y, TXT_TOWN_ACTIONS, TC_WHITE);
-			} else {
-				const int shown = offered[row - 1];
-				DrawString(r.left + 2, r.right - 2, y, TXT_TOWN_ACTION_CAMPAIGN_SMALL + shown,
-					shown == this->action ? TC_WHITE : TC_ORANGE);
-			}
-			y += GetCharacterHeight(FS_NORMAL);
-		}
 	}
 
 	/** Companies that have done something here, or have bought the right to be the only one. */
@@ -215,9 +183,9 @@ private:
 	void DrawRatings(const Rect &r) const
 	{
 		constexpr int ICON_HEIGHT = 10;
-		constexpr int ROOM_FOR_ICONS = 28;
+		constexpr int ICON_WIDTH = 15;
+		constexpr int DOT_WIDTH = 9;
 		const int line_height = GetCharacterHeight(FS_NORMAL);
-		const bool rtl = IsRightToLeft();
 		const Town *t = this->GetTown();
 
 		int y = r.top + 1;
@@ -225,19 +193,21 @@ private:
 		for (const CompanyID company : this->GetRatedCompanies()) {
 			y += line_height;
 			const int icon_y = y + (line_height - ICON_HEIGHT) / 2;
-			DrawCompanyIcon(company, rtl ? r.right - 16 : r.left + 2, icon_y);
+			RowRect row({r.left + 2, y, r.right - 2, y + line_height - 1});
+			DrawCompanyIcon(company, row.TakeStart(ICON_WIDTH, 1).left, icon_y);
+			const Rect dot = row.TakeStart(DOT_WIDTH, 1);
 			if (t->exclusive_company == company) {
-				DrawSprite(SPR_COLOUR_DOT, SPR_MAP_COMPANY + COLOUR_RED, rtl ? r.right - 26 : r.left + 18, icon_y);
+				DrawSprite(SPR_COLOUR_DOT, SPR_MAP_COMPANY + COLOUR_RED, dot.left, icon_y);
 			}
 			SetDParam(0, company);
 			SetDParam(1, company);
 			SetDParam(2, TXT_TOWN_RATING_WORST + GetRatingStep(t->ratings[company]));
-			DrawString(r.left + (rtl ? 2 : ROOM_FOR_ICONS), r.right - (rtl ? ROOM_FOR_ICONS : 2), y,
-				TXT_TOWN_AUTHORITY_RATING, TC_BLACK);
+			DrawString(row, TXT_TOWN_AUTHORITY_RATING, TC_BLACK);
 		}
 	}
 
-	int action = NO_ACTION; ///< the chosen one
+	std::vector<int> offered; ///< what the town would do for the player now
+	int action = NO_ACTION;   ///< the chosen one
 };
 
 } // namespace

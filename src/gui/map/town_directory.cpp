@@ -5,13 +5,14 @@
 #include "text/strings_func.h"
 #include "town/town.h"
 #include "town/town_func.h"
+#include "window/draw.h"
 
 using namespace widgets;
 
 namespace {
 
 enum TownDirectoryWidgets {
-	W_SORT_BY_NAME, // the buttons stand in the order of the sorters
+	W_SORT_BY_NAME,
 	W_SORT_BY_POPULATION,
 	W_LIST,
 	W_SCROLLBAR,
@@ -25,12 +26,11 @@ constexpr Widgets _nested_town_directory_widgets{
 	Row{
 		Column{
 			Row{
-				PushTextButton{
-					W_SORT_BY_NAME, TXT_COMMON_SORT_NAME, TXT_COMMON_TIP_SORT_ORDER, MinSize{99, 12}, Fill{1, 0}},
-				PushTextButton{W_SORT_BY_POPULATION, TXT_TOWN_DIRECTORY_SORT_POPULATION, TXT_COMMON_TIP_SORT_ORDER,
-					MinSize{97, 12}, Fill{1, 0}},
+				SortButton{W_SORT_BY_NAME, TXT_COMMON_SORT_NAME, MinSize{99, 12}, Fill{1, 0}},
+				SortButton{W_SORT_BY_POPULATION, TXT_TOWN_DIRECTORY_SORT_POPULATION, MinSize{97, 12}, Fill{1, 0}},
 			},
-			Panel{W_LIST, Tip{TXT_TOWN_DIRECTORY_TIP_ROWS}, MinSize{196, 164}, Fill{1, 0}, Resize{0, 10}},
+			Panel{W_LIST, Tip{TXT_TOWN_DIRECTORY_TIP_ROWS}, Rows{.if_empty = TXT_TOWN_LIST_EMPTY}, MinSize{196, 164},
+				Resize{0, 1}},
 			Panel{
 				W_WORLD_PANEL,
 				PlainText{W_WORLD_POPULATION, TXT_TOWN_LIST_WORLD_POPULATION, MinSize{196, 12}, Fill{1, 0},
@@ -68,10 +68,13 @@ int TownNameSorter(const TownRow &a, const TownRow &b) { return a.name.compare(b
 
 int TownPopulationSorter(const TownRow &a, const TownRow &b) { return static_cast<int>(a.population - b.population); }
 
-constexpr GUIList<TownRow>::SortFunction *_sorters[] = {TownNameSorter, TownPopulationSorter};
+constexpr SortCriterion<TownRow> _criteria[] = {
+	{TXT_COMMON_SORT_NAME, TownNameSorter},
+	{TXT_TOWN_DIRECTORY_SORT_POPULATION, TownPopulationSorter},
+};
 
 struct TownDirectoryWindow : DirectoryWindow<Town, TownRow> {
-	TownDirectoryWindow(const WindowDesc &desc, int number) : DirectoryWindow(W_LIST, _sorters)
+	TownDirectoryWindow(const WindowDesc &desc, int number) : DirectoryWindow(_criteria)
 	{
 		this->InitNested(desc, number);
 	}
@@ -81,54 +84,19 @@ struct TownDirectoryWindow : DirectoryWindow<Town, TownRow> {
 		if (widget == W_WORLD_POPULATION) SetDParam(0, GetWorldPopulation());
 	}
 
-	void UpdateWidgetSize(
-		int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *resize) override
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *) override
 	{
-		constexpr uint32_t ROOM_FOR_ARROW = 22;
 		constexpr uint32_t LARGE_TOWN = 10'000'000;
 		constexpr uint32_t LARGE_WORLD = 1'000'000'000;
-		switch (widget) {
-			case W_SORT_BY_NAME:
-			case W_SORT_BY_POPULATION: {
-				const Dimension text = GetStringBoundingBox(this->GetWidget<NWidgetCore>(widget)->data);
-				*size = maxdim(*size, {text.width + padding.width + ROOM_FOR_ARROW, text.height + padding.height});
-				break;
+		if (widget == W_LIST) {
+			for (const TownRow &town : this->rows) {
+				SetDParam(0, town.index);
+				SetDParam(1, LARGE_TOWN);
+				MakeRoomFor(size, {4, 2}, TXT_TOWN_LIST_ROW);
 			}
-			case W_LIST: {
-				Dimension row = GetStringBoundingBox(TXT_TOWN_LIST_EMPTY);
-				for (const TownRow &town : this->rows) {
-					SetDParam(0, town.index);
-					SetDParam(1, LARGE_TOWN);
-					row = maxdim(row, GetStringBoundingBox(TXT_TOWN_LIST_ROW));
-				}
-				resize->height = row.height;
-				*size = maxdim(*size, {row.width + padding.width + 4, row.height + padding.height + 2});
-				break;
-			}
-			case W_WORLD_POPULATION: {
-				SetDParam(0, LARGE_WORLD);
-				const Dimension text = GetStringBoundingBox(TXT_TOWN_LIST_WORLD_POPULATION);
-				*size = maxdim(*size, {text.width + padding.width, text.height + padding.height});
-				break;
-			}
-			default: break;
-		}
-	}
-
-	void DrawWidget(const Rect &r, int widget) const override
-	{
-		if (widget == W_LIST) this->DrawRows(r, TXT_TOWN_LIST_EMPTY);
-		if (widget == this->rows.GetSortType()) this->DrawSortArrow(widget);
-	}
-
-	void OnClick(Point pt, int widget, int click_count) override
-	{
-		if (widget != W_SORT_BY_NAME && widget != W_SORT_BY_POPULATION) {
-			DirectoryWindow::OnClick(pt, widget, click_count);
-		} else if (widget == this->rows.GetSortType()) {
-			this->TurnRound();
-		} else {
-			this->SortBy(widget);
+		} else if (widget == W_WORLD_POPULATION) {
+			SetDParam(0, LARGE_WORLD);
+			MakeRoomFor(size, padding, TXT_TOWN_LIST_WORLD_POPULATION);
 		}
 	}
 

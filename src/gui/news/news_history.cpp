@@ -9,7 +9,6 @@
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/news/news_queue.h"
-#include "text/language.h"
 #include "window/window.h"
 
 using namespace widgets;
@@ -25,7 +24,7 @@ constexpr Widgets _nested_message_history{
 	COLOUR_BROWN,
 	Row{CloseBox{}, Caption{TXT_NEWS_HISTORY_CAPTION}, ShadeBox{}, StickyBox{}},
 	Row{
-		Panel{W_LIST, TXT_NEWS_HISTORY_TIP_LIST, MinSize{200, 125}, Resize{1, 12}},
+		Panel{Empty{W_LIST, TXT_NEWS_HISTORY_TIP_LIST, Rows{4}, MinSize{200, 0}, Padding{4, 0, 0, 0}}},
 		Column{VScrollbar{W_SCROLLBAR}, ResizeBox{}},
 	},
 };
@@ -40,7 +39,7 @@ constexpr WindowDesc _message_history_desc{
 };
 
 /** Draws news in one line and one colour. */
-void DrawNewsString(int left, int right, int y, TextColour colour, const NewsItem &item)
+void DrawNewsString(const Rect &r, TextColour colour, const NewsItem &item)
 {
 	const std::string text = DropControlCodes(GetStringWithArgs(item.string, item.params));
 	std::string line;
@@ -50,24 +49,16 @@ void DrawNewsString(int left, int right, int y, TextColour colour, const NewsIte
 		if (static_cast<unsigned char>(c) >= ' ') line += c;
 		before = c;
 	}
-	DrawString(left, right, y, line, colour);
+	DrawString(r, line, colour);
 }
 
 struct MessageHistoryWindow : Window {
-	static constexpr int TOP_SPACING = 5; ///< above the first row
-	static constexpr int BOTTOM_SPACING = 1;
-	static constexpr int LEAST_ROWS = 4;
-	static constexpr int COLUMN_GAP = 6;
-
 	MessageHistoryWindow() { this->InitNested(_message_history_desc); }
 
-	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *resize) override
+	void UpdateWidgetSize(int widget, Dimension *, const Dimension &, Dimension *, Dimension *resize) override
 	{
 		if (widget != W_LIST) return;
-		this->line_height = GetCharacterHeight(FS_NORMAL) + 2;
-		resize->height = this->line_height;
-		size->height = LEAST_ROWS * this->line_height + TOP_SPACING + BOTTOM_SPACING;
-
+		resize->height = GetCharacterHeight(FS_NORMAL) + 2;
 		SetDParam(0, ConvertYMDToDate(2090, 11, 30));
 		this->date_width = GetStringBoundingBox(TXT_NEWS_HISTORY_DATE).width;
 	}
@@ -78,44 +69,21 @@ struct MessageHistoryWindow : Window {
 		this->DrawWidgets();
 	}
 
-	void DrawWidget(const Rect &r, int widget) const override
+	void DrawRow(RowRect r, int, int row) const override
 	{
-		if (widget != W_LIST) return;
-
-		Rect date{r.left + 2, 0, r.left + 2 + this->date_width, 0};
-		Rect message{date.right + COLUMN_GAP, 0, r.right - 2, 0};
-		if (IsRightToLeft()) {
-			date = {r.right - 2 - this->date_width, 0, r.right - 2, 0};
-			message = {r.left + 2, 0, date.left - COLUMN_GAP, 0};
-		}
-
-		int y = r.top + TOP_SPACING;
-		const int end = std::min(this->vscroll.position + this->vscroll.capacity, static_cast<int>(_news.size()));
-		if (this->vscroll.position >= end) return;
-		auto item = std::next(_news.crbegin(), this->vscroll.position);
-		for (int row = this->vscroll.position; row < end; row++, ++item) {
-			SetDParam(0, item->date);
-			DrawString(date.left, date.right, y, TXT_NEWS_HISTORY_DATE);
-			DrawNewsString(message.left, message.right, y, TC_WHITE, *item);
-			y += this->line_height;
-		}
+		const NewsItem &item = *std::next(_news.crbegin(), row);
+		SetDParam(0, item.date);
+		DrawString(r.TakeStart(this->date_width + 1, 5), TXT_NEWS_HISTORY_DATE);
+		DrawNewsString(r, TC_WHITE, item);
 	}
 
-	void OnClick(Point pt, int widget, int) override
+	void OnRowClick(int, int row, int, int) override
 	{
-		if (widget != W_LIST) return;
-		this->vscroll.SetCount(_news.size()); // some may have gone since they were drawn
-		const int row = this->vscroll.GetItemAt(this, W_LIST, pt, TOP_SPACING);
-		if (row >= 0) ShowNewsMessage(std::prev(_news.cend(), row + 1));
-	}
-
-	void OnResize() override
-	{
-		this->vscroll.SetCapacity(this->GetWidget<NWidgetBase>(W_LIST)->current_height / this->line_height);
+		/* Some may have gone since they were drawn. */
+		if (row < static_cast<int>(_news.size())) ShowNewsMessage(std::prev(_news.cend(), row + 1));
 	}
 
 private:
-	int line_height = 0;
 	int date_width = 0;
 };
 

@@ -8,6 +8,7 @@
 #include "gfx/gfx_func.h"
 #include "gui/news/news_type.h"
 #include "settings/misc_settings.h"
+#include "window/draw.h"
 #include "window/dropdown.h"
 #include "window/window.h"
 
@@ -114,9 +115,7 @@ struct MessageOptionsWindow : Window {
 	void OnInit() override
 	{
 		this->widest_display = {};
-		for (const StringID text : MESSAGE_OPT) {
-			this->widest_display = maxdim(this->widest_display, GetStringBoundingBox(text));
-		}
+		MakeRoomFor(&this->widest_display, {}, MESSAGE_OPT);
 	}
 
 	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *) override

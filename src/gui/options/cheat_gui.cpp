@@ -28,20 +28,6 @@ using namespace widgets;
 
 namespace {
 
-enum CheatWidgets { W_PANEL };
-
-constexpr Widgets _nested_cheat_widgets{
-	COLOUR_GREY,
-	Row{CloseBox{}, Caption{TXT_CHEAT_WINDOW_CAPTION}, ShadeBox{}, StickyBox{}},
-	Panel{W_PANEL, Tip{TXT_CHEAT_WINDOW_TIP}},
-};
-
-constexpr WindowDesc _cheats_desc{
-	.cls = WCL_CHEATS,
-	.flags = WDFL_AUTO_RAISE,
-	.nwid_parts = _nested_cheat_widgets,
-};
-
 /* What the rows do. Numbers go up or down by one. */
 
 constexpr int32_t _money_cheat_amount = 10'000'000;
@@ -110,15 +96,27 @@ constexpr CheatRow _cheats_ui[] = {
 };
 constexpr int ROWS = std::size(_cheats_ui);
 
-/* Places in a row, from the side where it begins. */
-constexpr int TICK_BOX = 5;
-constexpr int TICK_BOX_WIDTH = 8;
-constexpr int BUTTON = 20;
-constexpr int BUTTON_WIDTH = 20;
-constexpr int TEXT = 50;
-constexpr int ICON_WIDTH = 20; ///< of a company, with the room before it
+enum CheatWidgets { W_PANEL, W_WARNING, W_LIST };
 
-int GetRowHeight() { return GetCharacterHeight(FS_NORMAL) + 2; }
+constexpr Widgets _nested_cheat_widgets{
+	COLOUR_GREY,
+	Row{CloseBox{}, Caption{TXT_CHEAT_WINDOW_CAPTION}, ShadeBox{}, StickyBox{}},
+	Panel{
+		W_PANEL,
+		Empty{W_WARNING, Tip{TXT_CHEAT_WINDOW_TIP}},
+		Empty{W_LIST, Tip{TXT_CHEAT_WINDOW_TIP}, Rows{ROWS}, Padding{0, 0, 2, 0}},
+	},
+};
+
+constexpr WindowDesc _cheats_desc{
+	.cls = WCL_CHEATS,
+	.flags = WDFL_AUTO_RAISE,
+	.nwid_parts = _nested_cheat_widgets,
+};
+
+constexpr int BUTTON = 18; ///< from the beginning of a row
+constexpr int BUTTON_WIDTH = 20;
+constexpr int ICON_WIDTH = 20; ///< of a company, with the room before it
 
 /** The widest text that a row may ever show. */
 uint32_t GetWidestText(const CheatRow &row)
@@ -142,40 +140,33 @@ uint32_t GetWidestText(const CheatRow &row)
 }
 
 struct CheatWindow : Window {
-	CheatWindow(const WindowDesc &desc, int number) { this->InitNested(desc, number); }
-
-	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
+	CheatWindow(const WindowDesc &desc, int number)
 	{
-		if (widget != W_PANEL) return;
+		this->vscroll.SetCount(ROWS);
+		this->InitNested(desc, number);
+	}
+
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *resize) override
+	{
+		if (widget == W_LIST) resize->height = GetCharacterHeight(FS_NORMAL) + 2;
+		if (widget != W_WARNING) return;
 		uint32_t width = 0;
 		for (const CheatRow &row : _cheats_ui) width = std::max(width, GetWidestText(row));
-		this->header_height = GetStringHeight(TXT_CHEAT_WARNING, static_cast<int>(width) + 56) + 8;
-		size->width = width + 60;
-		size->height = this->header_height + 1 + ROWS * GetRowHeight() + 3;
+		*size = {
+			width + 60, static_cast<uint32_t>(GetStringHeight(TXT_CHEAT_WARNING, static_cast<int>(width) + 56) + 8)};
 	}
 
 	void DrawWidget(const Rect &r, int widget) const override
 	{
-		if (widget != W_PANEL) return;
-		int y = r.top + 1;
+		if (widget != W_WARNING) return;
 		DrawStringMultiLine(
-			r.left + 2, r.right - 2, y, y + this->header_height, TXT_CHEAT_WARNING, TC_BLACK, ALIGN_CENTRE);
-		y += this->header_height;
-		for (int row = 0; row < ROWS; row++) {
-			this->DrawRow(r, y, row);
-			y += GetRowHeight();
-		}
+			r.left + 2, r.right - 2, r.top + 1, r.bottom + 1, TXT_CHEAT_WARNING, TC_BLACK, ALIGN_CENTRE);
 	}
 
-	void OnClick(Point pt, int widget, int) override
+	void OnRowClick(int, int row, int, int x) override
 	{
-		if (widget != W_PANEL) return;
-		const Rect r = this->GetWidget<NWidgetBase>(W_PANEL)->GetCurrentRect();
-		const int x = (IsRightToLeft() ? r.right - pt.x : pt.x - r.left) - BUTTON;
-		const int y = pt.y - r.top - this->header_height - 1;
-		if (x < 0 || x >= BUTTON_WIDTH || y < 0 || y >= ROWS * GetRowHeight()) return;
-
-		const int row = y / GetRowHeight();
+		x -= BUTTON;
+		if (x < 0 || x >= BUTTON_WIDTH) return;
 		const CheatRow &clicked_row = _cheats_ui[row];
 		Cheat &cheat = _cheats.*clicked_row.cheat;
 		cheat.been_used = true;
@@ -200,35 +191,34 @@ struct CheatWindow : Window {
 		this->SetDirty();
 	}
 
-private:
-	void DrawRow(const Rect &r, int y, int row) const
+	void DrawRow(RowRect r, int, int row) const override
 	{
-		const bool rtl = IsRightToLeft();
 		const CheatRow &shown = _cheats_ui[row];
 		const Cheat &cheat = _cheats.*shown.cheat;
-		const int button = rtl ? r.right - BUTTON - BUTTON_WIDTH + 1 : r.left + BUTTON;
-
-		DrawSprite(SPR_TICK_BOX + cheat.been_used, 0, rtl ? r.right - TICK_BOX - TICK_BOX_WIDTH + 1 : r.left + TICK_BOX,
-			y + 2);
+		constexpr int TICK_BOX_WIDTH = 8;
+		RowRect text = r;
+		text.top++;
+		text.TakeStart(BUTTON - TICK_BOX_WIDTH - 7);
+		DrawSprite(SPR_TICK_BOX + cheat.been_used, 0, text.TakeStart(TICK_BOX_WIDTH, 7).left, r.top + 2);
+		const int button = text.TakeStart(BUTTON_WIDTH, 10).left;
 		if (shown.get_number == nullptr) {
-			DrawFrameRect(button, y + 1, button + BUTTON_WIDTH - 1, y + GetCharacterHeight(FS_NORMAL) - 1,
+			DrawFrameRect(button, text.top, button + BUTTON_WIDTH - 1, r.top + GetCharacterHeight(FS_NORMAL) - 1,
 				cheat.value ? COLOUR_GREEN : COLOUR_RED, cheat.value ? FRAME_LOWERED : FRAME_NONE);
 			SetDParam(0, cheat.value ? TXT_SETTING_ON : TXT_SETTING_OFF);
 		} else {
 			const int arrow = this->clicked - row * 2;
-			DrawArrowButtons(button, y, COLOUR_YELLOW,
+			DrawArrowButtons(button, r.top, COLOUR_YELLOW,
 				arrow == 1 || arrow == 2 ? static_cast<ArrowButtons>(arrow) : ARROWS_RELEASED, true, true);
 			SetDParam(0, shown.get_number());
 		}
-		const int end = rtl ? DrawString(r.left + 2, r.right - TEXT, y + 1, shown.text, TC_BLACK)
-							: DrawString(r.left + TEXT, r.right - 2, y + 1, shown.text, TC_BLACK);
+		text.BeginAfter(DrawString(text, shown.text, TC_BLACK), ICON_WIDTH / 2);
 		if (shown.cheat == &Cheats::switch_company && Company::IsValidID(_local_company)) {
-			DrawCompanyIcon(_local_company, rtl ? end - ICON_WIDTH : end + ICON_WIDTH / 2, y + 2);
+			DrawCompanyIcon(_local_company, text.TakeStart(14).left, r.top + 2);
 		}
 	}
 
-	int clicked = 0;       ///< the pressed arrow: twice its row, and 1 for the left or 2 for the right one as drawn
-	int header_height = 0; ///< of the warning
+private:
+	int clicked = 0; ///< the pressed arrow: twice its row, and 1 for the left or 2 for the right one as drawn
 };
 
 } // namespace

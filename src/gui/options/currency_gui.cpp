@@ -9,6 +9,7 @@
 #include "gfx/gfx_func.h"
 #include "settings/currency.h"
 #include "text/strings_func.h"
+#include "window/draw.h"
 #include "window/query.h"
 #include "window/window.h"
 
@@ -120,7 +121,7 @@ struct CustomCurrencyWindow : Window {
 			case W_RATE:
 				SetDParam(0, 1);
 				SetDParam(1, std::numeric_limits<int32_t>::max());
-				*size = maxdim(*size, GetStringBoundingBox(TXT_CURRENCY_CUSTOM_RATE));
+				MakeRoomFor(size, {}, TXT_CURRENCY_CUSTOM_RATE);
 				break;
 			default: break;
 		}

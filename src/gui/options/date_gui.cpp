@@ -11,6 +11,7 @@
 #include "catalogue/texts.h"
 #include "gfx/gfx_func.h"
 #include "text/strings_func.h"
+#include "window/draw.h"
 #include "window/dropdown.h"
 #include "window/window.h"
 
@@ -51,14 +52,6 @@ constexpr WindowDesc _set_date_desc{
 	.flags = WDFL_AUTO_RAISE,
 	.nwid_parts = _nested_set_date_widgets,
 };
-
-/** Texts that follow each other. */
-Dimension MeasureTexts(StringID first, int count)
-{
-	Dimension size{};
-	for (int i = 0; i < count; i++) size = maxdim(size, GetStringBoundingBox(first + i));
-	return size;
-}
 
 struct SetDateWindow : Window {
 	SetDateWindow(Window *parent, int number, Date date, Year min_year, Year max_year, SetDateCallback *callback)

@@ -18,6 +18,7 @@
 #include "settings/setting_value.h"
 #include "settings/settings_type.h"
 #include "text/strings_func.h"
+#include "window/draw.h"
 #include "window/error.h"
 #include "window/window.h"
 
@@ -135,7 +136,7 @@ struct GameDifficultyWindow : Window {
 		const StringID label = static_cast<StringID>(this->GetWidget<NWidgetCore>(widget)->data);
 		for (int64_t value = row.minimum; value <= row.maximum; value += row.step) {
 			SetDParam(0, row.text + value);
-			*size = maxdim(*size, GetStringBoundingBox(label));
+			MakeRoomFor(size, {}, label);
 		}
 	}
 

@@ -32,6 +32,7 @@
 #include "town/townname_generators.h"
 #include "vehicle/vehicle_count.h"
 #include "viewport/scene.h"
+#include "window/draw.h"
 #include "window/dropdown.h"
 #include "window/error.h"
 #include "window/window.h"
@@ -183,13 +184,6 @@ bool IsRoadSideLocked()
 	return (_game_mode != GM_MENU && RoadVehiclesAreBuilt()) || (_networking && !_network_server);
 }
 
-/** A choice doesn't grow when another text is chosen. */
-void MakeRoomFor(Dimension *size, const Dimension &padding, const std::vector<StringID> &texts)
-{
-	for (const StringID text : texts)
-		size->width = std::max(size->width, GetStringBoundingBox(text).width + padding.width);
-}
-
 struct NamedValue {
 	StringID name;
 	int value;
@@ -247,7 +241,7 @@ void MeasureStatus(Dimension *size, StringID text)
 	for (int i = 0; i < Media::GetNumSets(); i++) {
 		if (Media::GetSet(i)->IsValid()) continue;
 		SetDamageParam(*Media::GetSet(i));
-		*size = maxdim(*size, GetStringBoundingBox(text));
+		MakeRoomFor(size, {}, text);
 	}
 }
 

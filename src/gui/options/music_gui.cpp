@@ -138,7 +138,7 @@ void DrawSlider(const Rect &r, int volume)
 	constexpr int KNOB_WIDTH = 4;
 	DrawFrameRect(r.left, r.top + 2, r.right, r.bottom - 2, COLOUR_GREY, FRAME_LOWERED);
 	const int from_start = volume * (r.right - r.left) / MAX_VOLUME;
-	const int knob = std::min(IsRightToLeft() ? r.right - from_start : r.left + from_start, r.right - KNOB_WIDTH + 1);
+	const int knob = std::min(RowRect(r).At(from_start), r.right - KNOB_WIDTH + 1);
 	/* Grey ones get lost on the small display. */
 	DrawFrameRect(knob, r.top, knob + KNOB_WIDTH - 1, r.bottom, COLOUR_YELLOW);
 }
@@ -165,34 +165,29 @@ struct MusicWindow : Window {
 
 	void OnInit() override
 	{
-		const bool rtl = IsRightToLeft();
 		const auto show = [this](
 							  int widget, SpriteID picture) { this->GetWidget<NWidgetCore>(widget)->data = picture; };
-		show(W_PREVIOUS, rtl ? SPR_ICON_JUKEBOX + 1 : SPR_ICON_JUKEBOX);
-		show(W_NEXT, rtl ? SPR_ICON_JUKEBOX : SPR_ICON_JUKEBOX + 1);
-		show(W_PLAY, rtl ? SPR_ICON_PLAY_LEFT : SPR_ICON_JUKEBOX + 3);
+		show(W_PREVIOUS, SPR_ICON_JUKEBOX + IsRightToLeft());
+		show(W_NEXT, SPR_ICON_JUKEBOX + !IsRightToLeft());
+		show(W_PLAY, IsRightToLeft() ? SPR_ICON_PLAY_LEFT : SPR_ICON_JUKEBOX + 3);
 	}
 
 	void OnInvalidateData(int) override { this->ShowChoices(); }
 
 	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
 	{
-		Dimension text{};
 		if (widget == W_TRACK) {
-			text = GetStringBoundingBox(TXT_MUSIC_TRACK_NONE);
+			MakeRoomFor(size, {4, 2}, TXT_MUSIC_TRACK_NONE);
 			SetDParam(0, 88);
 			SetDParam(1, TRACK_DIGITS);
-			text = maxdim(text, GetStringBoundingBox(TXT_MUSIC_TRACK_NUMBER));
+			MakeRoomFor(size, {4, 2}, TXT_MUSIC_TRACK_NUMBER);
 		} else if (widget == W_TITLE) {
-			text = GetStringBoundingBox(TXT_MUSIC_TITLE_NONE);
+			MakeRoomFor(size, {4, 2}, TXT_MUSIC_TITLE_NONE);
 			for (const std::string &title : BaseMusic::GetUsedSet()->song_name) {
 				SetDParamStr(0, title);
-				text = maxdim(text, GetStringBoundingBox(TXT_MUSIC_TITLE));
+				MakeRoomFor(size, {4, 2}, TXT_MUSIC_TITLE);
 			}
-		} else {
-			return;
 		}
-		*size = maxdim(*size, {text.width + 4, text.height + 2});
 	}
 
 	void DrawWidget(const Rect &r, int widget) const override
@@ -260,8 +255,7 @@ private:
 	{
 		_left_button_clicked = false;
 		const Rect r = this->GetWidget<NWidgetBase>(widget)->GetCurrentRect();
-		const int from_left = (pt.x - r.left) * MAX_VOLUME / r.Width();
-		const auto wanted = static_cast<uint8_t>(IsRightToLeft() ? MAX_VOLUME - from_left : from_left);
+		const auto wanted = static_cast<uint8_t>(RowRect(r).FromStart(pt.x) * MAX_VOLUME / r.Width());
 		if (wanted == volume) return false;
 		volume = wanted;
 		this->SetDirty();

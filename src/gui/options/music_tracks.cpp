@@ -29,6 +29,7 @@ enum TrackSelectionWidgets {
 };
 
 constexpr MinSize LIST{180, 194};
+constexpr Resize FIXED{0, 0};
 
 constexpr Widgets _nested_music_track_selection_widgets{
 	COLOUR_GREY,
@@ -38,7 +39,7 @@ constexpr Widgets _nested_music_track_selection_widgets{
 			Spacing{2, 4, 2},
 			Column{
 				Label{TXT_MUSIC_TRACKS_ALL, Fill{1, 0}},
-				Panel{W_ALL_SONGS, Tip{TXT_MUSIC_TRACKS_TIP_ADD}, LIST, Fill{1, 1}},
+				Panel{W_ALL_SONGS, Tip{TXT_MUSIC_TRACKS_TIP_ADD}, Rows{}, LIST, Fill{1, 1}, FIXED},
 				Spacer{MinSize{0, 2}},
 			},
 			Column{
@@ -55,7 +56,7 @@ constexpr Widgets _nested_music_track_selection_widgets{
 			},
 			Column{
 				Label{W_PLAYLIST_NAME, TXT_MUSIC_PLAYLIST_NAME, Fill{1, 0}},
-				Panel{W_PLAYLIST, Tip{TXT_MUSIC_TRACKS_TIP_REMOVE}, LIST, Fill{1, 1}},
+				Panel{W_PLAYLIST, Tip{TXT_MUSIC_TRACKS_TIP_REMOVE}, Rows{}, LIST, Fill{1, 1}, FIXED},
 				Spacer{MinSize{0, 2}},
 			},
 		},
@@ -80,16 +81,24 @@ void SetSongParameters(size_t song)
 	SetDParamStr(2, set->song_name[song - 1]);
 }
 
+/** The song in a line of a list; 0 below the last one. */
+uint8_t GetSong(int list, int row)
+{
+	if (list == W_PLAYLIST) return (*_playlists[msf.playlist])[row];
+	const auto &tracks = BaseMusic::GetUsedSet()->track_nr; // they count the songs that are there
+	const auto track = std::find(tracks.begin(), tracks.end(), row + 1);
+	return track != tracks.end() ? static_cast<uint8_t>(track - tracks.begin() + 1) : 0;
+}
+
 void AppendSong(Playlist &list, uint8_t song)
 {
 	const auto end = std::find(list.begin(), list.end(), 0);
 	if (end - list.begin() < static_cast<int>(MusicSet::NUM_FILES)) *end = song;
 }
 
-/** Later songs move up; below the last one there is nothing to remove. */
-void RemoveSong(Playlist &list, size_t row)
+/** Later songs move up. */
+void RemoveSong(Playlist &list, int row)
 {
-	if (row >= list.size() - 1) return;
 	std::copy(list.begin() + row + 1, list.end(), list.begin() + row);
 	list.back() = 0;
 }
@@ -99,6 +108,7 @@ struct MusicTrackSelectionWindow : Window {
 	{
 		this->CreateNestedTree(desc);
 		this->SetWidgetsLoweredState(true, W_ALL_SONGS, W_PLAYLIST);
+		this->vscroll.SetCount(MusicSet::NUM_FILES);
 		this->OnInvalidateData(0);
 		this->FinishInitNested(desc, number);
 	}
@@ -119,7 +129,7 @@ struct MusicTrackSelectionWindow : Window {
 		if (widget == W_PLAYLIST_NAME) {
 			for (int list = 0; list < PLAYLIST_END; list++) {
 				SetDParam(0, TXT_MUSIC_PLAYLIST_ALL + list);
-				*size = maxdim(*size, GetStringBoundingBox(TXT_MUSIC_PLAYLIST_NAME));
+				MakeRoomFor(size, {}, TXT_MUSIC_PLAYLIST_NAME);
 			}
 		} else if (widget == W_ALL_SONGS || widget == W_PLAYLIST) {
 			Dimension lines{};
@@ -137,29 +147,30 @@ struct MusicTrackSelectionWindow : Window {
 	{
 		if (widget != W_ALL_SONGS && widget != W_PLAYLIST) return;
 		GfxFillRect(r.left + 1, r.top + 1, r.right - 1, r.bottom - 1, 0);
-		int y = r.top + 1;
-		const auto draw = [&](size_t song) {
-			SetSongParameters(song);
-			DrawString(r.left + 2, r.right - 2, y, TXT_MUSIC_SONG_LINE);
-			y += GetCharacterHeight(FS_NORMAL);
-		};
-		if (widget == W_ALL_SONGS) {
-			for (size_t song = 1; song <= MusicSet::NUM_FILES; song++) {
-				if (IsInSet(song)) draw(song);
-			}
-		} else {
-			for (const uint8_t song : *_playlists[msf.playlist]) {
-				if (song == 0) break;
-				draw(song);
-			}
-		}
 	}
 
-	void OnClick(Point pt, int widget, int) override
+	void DrawRow(RowRect r, int widget, int row) const override
+	{
+		const uint8_t song = GetSong(widget, row);
+		if (song == 0) return;
+		SetSongParameters(song);
+		DrawString(r, TXT_MUSIC_SONG_LINE);
+	}
+
+	/** Only lists of the player's own change. The song that plays goes on. */
+	void OnRowClick(int widget, int row, int, int) override
+	{
+		const uint8_t song = GetSong(widget, row);
+		if (!IsCustom(msf.playlist) || song == 0) return;
+		Playlist &list = *_playlists[msf.playlist];
+		widget == W_PLAYLIST ? RemoveSong(list, row) : AppendSong(list, song);
+		this->SetDirty();
+		SelectSongToPlay();
+	}
+
+	void OnClick(Point, int widget, int) override
 	{
 		switch (widget) {
-			case W_ALL_SONGS:
-			case W_PLAYLIST: this->ClickSong(widget, pt); break;
 			case W_CLEAR:
 				_playlists[msf.playlist]->fill(0);
 				this->SetDirty();
@@ -171,26 +182,6 @@ struct MusicTrackSelectionWindow : Window {
 				StartPlaylistAnew();
 				break;
 		}
-	}
-
-private:
-	/** Only lists of the player's own change. The song that plays goes on. */
-	void ClickSong(int widget, Point pt)
-	{
-		if (!IsCustom(msf.playlist)) return;
-		Playlist &list = *_playlists[msf.playlist];
-		const int top = this->GetWidget<NWidgetBase>(widget)->GetCurrentRect().top + 1;
-		const int row = std::max(0, pt.y - top) / GetCharacterHeight(FS_NORMAL);
-		if (widget == W_PLAYLIST) {
-			RemoveSong(list, row);
-		} else {
-			const auto &tracks = BaseMusic::GetUsedSet()->track_nr; // they count the songs that are there
-			const auto track = std::find(tracks.begin(), tracks.end(), row + 1);
-			if (track == tracks.end()) return;
-			AppendSong(list, static_cast<uint8_t>(track - tracks.begin() + 1));
-		}
-		this->SetDirty();
-		SelectSongToPlay();
 	}
 };
 

@@ -38,7 +38,7 @@ constexpr Widgets _nested_settings_selection_widgets{
 	COLOUR_MAUVE,
 	Row{CloseBox{}, Caption{TXT_SETTING_WINDOW_CAPTION}},
 	Row{
-		Panel{W_OPTIONS, MinSize{400, 174}, Fill{1, 1}, Resize{1, 1}},
+		Panel{Empty{W_OPTIONS, Rows{5}, MinSize{394, 0}, Fill{1, 1}, Padding{4, 3, 4, 3}}},
 		Column{VScrollbar{W_SCROLLBAR}, ResizeBox{}},
 	},
 };
@@ -51,11 +51,9 @@ constexpr WindowDesc _settings_selection_desc{
 	.nwid_parts = _nested_settings_selection_widgets,
 };
 
-constexpr int MARGIN = 5;         ///< around the list
 constexpr int LEVEL_WIDTH = 15;   ///< pages on pages are moved by this
 constexpr int BUTTONS_WIDTH = 20; ///< a switch, or two arrows
 constexpr int BUTTONS_HEIGHT = 9;
-constexpr int TEXT_START = 25; ///< behind the buttons
 constexpr int LEAST_ROW_HEIGHT = 11;
 
 /** Whether this player may change a setting now. */
@@ -120,43 +118,33 @@ struct GameSettingsWindow : Window {
 		this->InitNested(desc);
 	}
 
-	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *resize) override
+	void UpdateWidgetSize(int widget, Dimension *, const Dimension &, Dimension *, Dimension *resize) override
 	{
-		if (widget != W_OPTIONS) return;
-		this->row_height = std::max(LEAST_ROW_HEIGHT, GetCharacterHeight(FS_NORMAL) + 1);
-		resize->height = this->row_height;
-		size->height = 5 * this->row_height + 2 * MARGIN;
+		if (widget == W_OPTIONS) resize->height = std::max(LEAST_ROW_HEIGHT, GetCharacterHeight(FS_NORMAL) + 1);
 	}
 
-	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, W_OPTIONS, 2 * MARGIN); }
-
-	void DrawWidget(const Rect &r, int widget) const override
+	void DrawRow(RowRect r, int, int row) const override
 	{
-		if (widget != W_OPTIONS) return;
-		int y = r.top + MARGIN;
-		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
-			this->DrawRow(this->rows[row], r.left + MARGIN, r.right - MARGIN, y);
-			y += this->row_height;
-		}
+		const SettingsRow &shown = this->rows[row];
+		DrawLines(shown, r);
+		const int buttons_y = r.top + (r.Height() - LEAST_ROW_HEIGHT) / 2;
+		if (shown.entry->setting != nullptr) return this->DrawSetting(*shown.entry, r, buttons_y);
+
+		constexpr int MARK_WIDTH = 8;
+		const int mark_x = r.TakeStart(MARK_WIDTH, 4).left;
+		DrawSprite(SPR_FOLD_MARK + !shown.entry->folded, 0, SharpColumn(mark_x), SharpRow(buttons_y + 1));
+		DrawString(r, shown.entry->title);
 	}
 
-	void OnClick(Point pt, int widget, int) override
+	void OnRowClick(int, int row, int, int x) override
 	{
-		if (widget != W_OPTIONS) return;
-		const Rect r = this->GetWidget<NWidgetBase>(W_OPTIONS)->GetCurrentRect();
-		const int y = pt.y - r.top - MARGIN;
-		const int number = this->vscroll.position + y / this->row_height;
-		const bool between_rows = y % this->row_height == this->row_height - 1;
-		if (y < 0 || between_rows || !this->vscroll.IsVisible(number)) return;
-
-		const SettingsRow &row = this->rows[number];
-		const int from_edge = IsRightToLeft() ? r.right - pt.x : pt.x - r.left;
-		const int x = from_edge - MARGIN - (row.level + 1) * LEVEL_WIDTH;
+		const SettingsRow &clicked = this->rows[row];
+		x -= (clicked.level + 1) * LEVEL_WIDTH;
 		if (x < 0) return;
-		if (row.entry->setting == nullptr) {
-			this->Fold(*row.entry);
-		} else if (IsEditable(*row.entry->setting)) {
-			this->ClickSetting(*row.entry, x);
+		if (clicked.entry->setting == nullptr) {
+			this->Fold(*clicked.entry);
+		} else if (IsEditable(*clicked.entry->setting)) {
+			this->ClickSetting(*clicked.entry, x);
 		}
 	}
 
@@ -177,47 +165,27 @@ struct GameSettingsWindow : Window {
 	}
 
 private:
-	void DrawRow(const SettingsRow &row, int left, int right, int y) const
+	/** The lines that lead from the pages to a row; they take room off its beginning. */
+	static void DrawLines(const SettingsRow &row, RowRect &r)
 	{
-		const bool rtl = IsRightToLeft();
-		const int x = this->DrawLines(row, rtl ? right : left, y);
-		const int buttons_y = y + (this->row_height - LEAST_ROW_HEIGHT) / 2;
-		if (row.entry->setting != nullptr) {
-			this->DrawSetting(*row.entry, rtl ? left : x, rtl ? x : right, y, buttons_y);
-			return;
-		}
-		constexpr int MARK_WIDTH = 8;
-		constexpr int TITLE_START = 12;
-		const int mark_x = rtl ? x - MARK_WIDTH : x;
-		DrawSprite(SPR_FOLD_MARK + !row.entry->folded, 0, SharpColumn(mark_x), SharpRow(buttons_y + 1));
-		DrawString(rtl ? left : x + TITLE_START, rtl ? x - TITLE_START : right, y, row.entry->title);
-	}
-
-	/** The lines that lead from the pages to a row; tells where it begins. */
-	int DrawLines(const SettingsRow &row, int x, int y) const
-	{
-		const int direction = IsRightToLeft() ? -1 : 1;
-		const int offset = 4 * direction;
-		const int step = LEVEL_WIDTH * direction;
-		const int middle = y + this->row_height / 2;
-		const int bottom = y + this->row_height - 1;
+		constexpr int OFFSET = 4;
+		const int middle = r.top + r.Height() / 2;
 		const uint8_t colour = _colour_gradient[COLOUR_ORANGE][4];
 		for (int level = 0; level < row.level; level++) {
-			if (!HasBit(row.ended_pages, level)) GfxDrawLine(x + offset, y, x + offset, bottom, colour);
-			x += step;
+			if (!HasBit(row.ended_pages, level)) GfxDrawLine(r.At(OFFSET), r.top, r.At(OFFSET), r.bottom, colour);
+			r.TakeStart(LEVEL_WIDTH);
 		}
-		GfxDrawLine(x + offset, y, x + offset, row.last ? middle : bottom, colour);
-		GfxDrawLine(x + offset, middle, x + step - offset, middle, colour);
-		return x + step;
+		GfxDrawLine(r.At(OFFSET), r.top, r.At(OFFSET), row.last ? middle : r.bottom, colour);
+		GfxDrawLine(r.At(OFFSET), middle, r.At(LEVEL_WIDTH - OFFSET), middle, colour);
+		r.TakeStart(LEVEL_WIDTH);
 	}
 
-	void DrawSetting(const SettingEntry &entry, int left, int right, int y, int buttons_y) const
+	void DrawSetting(const SettingEntry &entry, RowRect r, int buttons_y) const
 	{
 		const SettingDesc &row = *entry.setting;
 		const int64_t value = ReadSetting(GetVisibleValue(row), row);
 		const bool editable = IsEditable(row);
-		const bool rtl = IsRightToLeft();
-		const int buttons_x = rtl ? right - BUTTONS_WIDTH + 1 : left;
+		const int buttons_x = r.TakeStart(BUTTONS_WIDTH, 5).left;
 		if (row.kind == SK_BOOL) {
 			DrawSwitch(buttons_x, buttons_y, value != 0, editable);
 		} else {
@@ -225,7 +193,7 @@ private:
 				&entry == this->pressed_entry ? this->pressed_arrow : ARROWS_RELEASED,
 				editable && value != GetLeastValue(row), editable && value != row.maximum);
 		}
-		DrawString(rtl ? left : left + TEXT_START, rtl ? right - TEXT_START : right, y, GetRowText(row, value));
+		DrawString(r, GetRowText(row, value));
 	}
 
 	void Fold(SettingEntry &page)
@@ -293,7 +261,6 @@ private:
 
 	std::vector<SettingEntry> tree = MakeSettingsTree();
 	std::vector<SettingsRow> rows = ListSettingsRows(this->tree);
-	int row_height = LEAST_ROW_HEIGHT;
 
 	const SettingEntry *query_entry = nullptr;   ///< its value is being typed
 	const SettingEntry *pressed_entry = nullptr; ///< one of its arrows was clicked a moment ago

@@ -24,6 +24,7 @@
 #include "vehicle/engine.h"
 #include "vehicle/group.h"
 #include "vehicle/vehicle_windows.h"
+#include "window/draw.h"
 #include "window/dropdown.h"
 #include "window/sortlist.h"
 #include "window/window.h"
@@ -57,13 +58,11 @@ constexpr auto MakeLists()
 		Row{
 			NCF_EQUAL_SIZE,
 			Row{
-				Matrix{W_LEFT_LIST, Grid{1, 0}, Tip{TXT_REPLACE_WINDOW_TIP_LEFT}, MinSize{216, 0}, Fill{1, 1},
-					Resize{1, 1}},
+				Matrix{W_LEFT_LIST, Tip{TXT_REPLACE_WINDOW_TIP_LEFT}, MinSize{216, 0}, Rows{4}, Fill{1, 1}},
 				VScrollbar{W_LEFT_SCROLL},
 			},
 			Row{
-				Matrix{W_RIGHT_LIST, Grid{1, 0}, Tip{TXT_REPLACE_WINDOW_TIP_RIGHT}, MinSize{216, 0}, Fill{1, 1},
-					Resize{1, 1}},
+				Matrix{W_RIGHT_LIST, Tip{TXT_REPLACE_WINDOW_TIP_RIGHT}, MinSize{216, 0}, Rows{4}, Fill{1, 1}},
 				VScrollbar2{W_RIGHT_SCROLL},
 			},
 		},
@@ -195,8 +194,7 @@ struct ReplaceVehicleWindow : Window {
 	{
 		const auto make_room = [&](StringID text, StringID parameter) {
 			SetDParam(0, parameter);
-			const Dimension needed = GetStringBoundingBox(text);
-			*size = maxdim(*size, {needed.width + padding.width, needed.height + padding.height});
+			MakeRoomFor(size, padding, text);
 		};
 		switch (widget) {
 			case W_LEFT_LIST:
@@ -228,15 +226,6 @@ struct ReplaceVehicleWindow : Window {
 		}
 	}
 
-	void OnResize() override
-	{
-		this->vscroll.SetCapacityFromWidget(this, W_LEFT_LIST);
-		this->vscroll2.SetCapacityFromWidget(this, W_RIGHT_LIST);
-		for (const int list : {W_LEFT_LIST, W_RIGHT_LIST}) {
-			this->GetWidget<NWidgetCore>(list)->data = this->vscroll.capacity << 8 | 1;
-		}
-	}
-
 	void OnPaint() override
 	{
 		this->GenerateLists();
@@ -253,35 +242,38 @@ struct ReplaceVehicleWindow : Window {
 
 	void DrawWidget(const Rect &r, int widget) const override
 	{
-		switch (widget) {
-			case W_LEFT_LIST: this->DrawColumn(r, this->left_column, this->vscroll, true); break;
-			case W_RIGHT_LIST: this->DrawColumn(r, this->right_column, this->vscroll2, false); break;
-			case W_RULE: {
-				const EngineID selected = this->left_column.selected;
-				const EngineID replacement = this->GetReplacement(selected);
-				StringID rule = TXT_COMMON_NAME_OF_ENGINE;
-				if (selected == INVALID_ENGINE) {
-					rule = TXT_REPLACE_WINDOW_NO_SELECTION;
-				} else if (replacement == INVALID_ENGINE) {
-					rule = TXT_REPLACE_WINDOW_NOT_REPLACED;
-				}
-				SetDParam(0, replacement);
-				DrawString(r.left + DETAILS_MARGIN, r.right - DETAILS_MARGIN, r.top + 1, rule, TC_BLACK, ALIGN_CENTRE);
-				break;
-			}
-			default: break;
+		if (widget != W_RULE) return;
+		const EngineID selected = this->left_column.selected;
+		const EngineID replacement = this->GetReplacement(selected);
+		StringID rule = TXT_COMMON_NAME_OF_ENGINE;
+		if (selected == INVALID_ENGINE) {
+			rule = TXT_REPLACE_WINDOW_NO_SELECTION;
+		} else if (replacement == INVALID_ENGINE) {
+			rule = TXT_REPLACE_WINDOW_NOT_REPLACED;
 		}
+		SetDParam(0, replacement);
+		DrawString(r.left + DETAILS_MARGIN, r.right - DETAILS_MARGIN, r.top + 1, rule, TC_BLACK, ALIGN_CENTRE);
 	}
 
-	void OnClick(Point pt, int widget, int) override
+	void DrawRow(RowRect r, int widget, int row) const override
+	{
+		const bool is_left = widget == W_LEFT_LIST;
+		const EngineColumn &column = is_left ? this->left_column : this->right_column;
+		const EngineID engine = column.engines[row];
+		DrawEngineRow(
+			this->type, r, engine, engine == column.selected, is_left ? std::optional(this->group) : std::nullopt);
+	}
+
+	void OnRowClick(int widget, int row, int, int) override
+	{
+		this->Select(widget, (widget == W_LEFT_LIST ? this->left_column : this->right_column).engines[row]);
+	}
+
+	void OnClick(Point, int widget, int) override
 	{
 		switch (widget) {
 			case W_LEFT_LIST:
-				if (!this->Select(this->left_column, this->vscroll, widget, pt)) break;
-				this->right_column.engines.RequestRebuild();
-				this->selects_first = true;
-				break;
-			case W_RIGHT_LIST: this->Select(this->right_column, this->vscroll2, widget, pt); break;
+			case W_RIGHT_LIST: this->Select(widget, INVALID_ENGINE); break; // below the last one
 			case W_START: this->SetRule(this->right_column.selected); break;
 			case W_STOP: this->SetRule(INVALID_ENGINE); break;
 			case W_ENGINES_OR_WAGONS:
@@ -382,13 +374,6 @@ private:
 		}
 	}
 
-	void DrawColumn(const Rect &r, const EngineColumn &column, const Scrollbar &scrollbar, bool show_count) const
-	{
-		const int first = scrollbar.position;
-		DrawEngineList(this->type, r.left + 2, r.right - 2, r.top + 1, column.engines, first,
-			std::min<int>(first + scrollbar.capacity, column.engines.size()), column.selected, show_count, this->group);
-	}
-
 	/** Tells the height that the details need. */
 	int DrawDetails(int panel, EngineID engine) const
 	{
@@ -398,15 +383,16 @@ private:
 			   r.top;
 	}
 
-	/** Whether another engine is selected now; below the last one is none. */
-	bool Select(EngineColumn &column, const Scrollbar &scrollbar, int widget, Point pt)
+	/** What can replace an engine depends on it. */
+	void Select(int list, EngineID engine)
 	{
-		const int row = scrollbar.GetItemAt(this, widget, pt);
-		const EngineID clicked = row >= 0 ? column.engines[row] : INVALID_ENGINE;
-		if (clicked == column.selected) return false;
-		column.selected = clicked;
+		EngineColumn &column = list == W_LEFT_LIST ? this->left_column : this->right_column;
+		if (engine == column.selected) return;
+		column.selected = engine;
 		this->SetDirty();
-		return true;
+		if (list != W_LEFT_LIST) return;
+		this->right_column.engines.RequestRebuild();
+		this->selects_first = true;
 	}
 
 	void SetRule(EngineID replacement)

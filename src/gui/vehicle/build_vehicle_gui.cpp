@@ -28,10 +28,11 @@
 #include "vehicle/engine.h"
 #include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_stop.h"
+#include "window/choice_window.h"
+#include "window/draw.h"
 #include "window/dropdown.h"
 #include "window/query.h"
 #include "window/sortlist.h"
-#include "window/window.h"
 
 using namespace widgets;
 
@@ -58,19 +59,18 @@ constexpr Widgets _nested_build_vehicle_widgets{
 	Panel{
 		Row{
 			Column{
-				PushTextButton{W_SORT_ORDER, TXT_COMMON_SORT_BY, TXT_COMMON_TIP_SORT_ORDER, Fill{1, 0}},
+				SortDirection{W_SORT_ORDER, Fill{1, 0}},
 				Spacer{Fill{1, 1}},
 			},
 			Column{
-				Dropdown{W_SORT_CRITERION, TXT_COMMON_ANY_TEXT_BLACK, TXT_COMMON_TIP_SORT_CRITERION, Fill{1, 0},
-					Resize{1, 0}},
+				SortCriteria{W_SORT_CRITERION, Fill{1, 0}, Resize{1, 0}},
 				Dropdown{W_CARGO_FILTER, TXT_COMMON_ANY_TEXT_BLACK, TXT_ENGINE_PURCHASE_TIP_CARGO_FILTER, Fill{1, 0},
 					Resize{1, 0}},
 			},
 		},
 	},
 	Row{
-		Matrix{W_LIST, Grid{1, 0}, Fill{1, 0}, Resize{1, 1}},
+		Matrix{W_LIST, Rows{3}},
 		VScrollbar{W_SCROLLBAR},
 	},
 	Panel{W_DETAILS, MinSize{240, 122}, Resize{1, 0}},
@@ -91,9 +91,7 @@ constexpr WindowDesc _build_vehicle_desc{
 
 constexpr int DETAILS_MARGIN = 6;
 
-/* What players can sort by: the result is negative when a stands before b. */
-
-using EngineSorter = int(EngineID a, EngineID b);
+/* What players can sort by. */
 
 template <typename T>
 int Compare(T a, T b)
@@ -101,13 +99,16 @@ int Compare(T a, T b)
 	return (a > b) - (a < b);
 }
 
-int EngineNumberSorter(EngineID a, EngineID b) { return Compare(ListPositionOfEngine(a), ListPositionOfEngine(b)); }
+int EngineNumberSorter(const EngineID &a, const EngineID &b)
+{
+	return Compare(ListPositionOfEngine(a), ListPositionOfEngine(b));
+}
 
 NamesForSorting _names{TXT_COMMON_NAME_OF_ENGINE};
-int EngineNameSorter(EngineID a, EngineID b) { return _names.Get(a).compare(_names.Get(b)); }
+int EngineNameSorter(const EngineID &a, const EngineID &b) { return _names.Get(a).compare(_names.Get(b)); }
 
 template <int64_t (*VALUE)(const Engine &)>
-int SortBy(EngineID a, EngineID b)
+int SortBy(const EngineID &a, const EngineID &b)
 {
 	return Compare(VALUE(*Engine::Get(a)), VALUE(*Engine::Get(b)));
 }
@@ -137,31 +138,21 @@ int64_t GetCapacity(const Engine &e)
 	}
 }
 
-/* Names for the list below the button, which ends with an invalid one, and their sorters. */
+constexpr uint32_t HAVE_POWER = 1 << VEH_TRAIN;
 
-constexpr std::array<StringID, 11> _train_criteria = {TXT_COMMON_SORT_ENGINE_ORDER, TXT_COMMON_SORT_COST,
-	TXT_COMMON_SORT_MAX_SPEED, TXT_COMMON_SORT_POWER, TXT_COMMON_SORT_INTRODUCTION, TXT_COMMON_SORT_NAME,
-	TXT_COMMON_SORT_RUNNING_COST, TXT_COMMON_SORT_POWER_PER_COST, TXT_COMMON_SORT_RELIABILITY,
-	TXT_COMMON_SORT_CARGO_CAPACITY, INVALID_STRING_ID};
-constexpr std::array<EngineSorter *, 10> _train_sorters = {EngineNumberSorter, SortBy<GetCost>, SortBy<GetSpeed>,
-	SortBy<GetPower>, SortBy<GetIntroDate>, EngineNameSorter, SortBy<GetRunningCost>, SortBy<GetPowerPerCost>,
-	SortBy<GetReliability>, SortBy<GetCapacity>};
-
-constexpr std::array<StringID, 9> _other_criteria = {TXT_COMMON_SORT_ENGINE_ORDER, TXT_COMMON_SORT_COST,
-	TXT_COMMON_SORT_MAX_SPEED, TXT_COMMON_SORT_INTRODUCTION, TXT_COMMON_SORT_NAME, TXT_COMMON_SORT_RUNNING_COST,
-	TXT_COMMON_SORT_RELIABILITY, TXT_COMMON_SORT_CARGO_CAPACITY, INVALID_STRING_ID};
-constexpr std::array<EngineSorter *, 8> _other_sorters = {EngineNumberSorter, SortBy<GetCost>, SortBy<GetSpeed>,
-	SortBy<GetIntroDate>, EngineNameSorter, SortBy<GetRunningCost>, SortBy<GetReliability>, SortBy<GetCapacity>};
-
-std::span<const StringID> GetSortCriteria(VehicleType type)
-{
-	if (type == VEH_TRAIN) return _train_criteria;
-	return _other_criteria;
-}
-EngineSorter *GetSorter(VehicleType type, uint8_t criterion)
-{
-	return type == VEH_TRAIN ? _train_sorters[criterion] : _other_sorters[criterion];
-}
+constexpr SortCriterion<EngineID> _criteria[] = {
+	/* name, comparison, and for which types */
+	{TXT_COMMON_SORT_ENGINE_ORDER, EngineNumberSorter},
+	{TXT_COMMON_SORT_COST, SortBy<GetCost>},
+	{TXT_COMMON_SORT_MAX_SPEED, SortBy<GetSpeed>},
+	{TXT_COMMON_SORT_POWER, SortBy<GetPower>, HAVE_POWER},
+	{TXT_COMMON_SORT_INTRODUCTION, SortBy<GetIntroDate>},
+	{TXT_COMMON_SORT_NAME, EngineNameSorter},
+	{TXT_COMMON_SORT_RUNNING_COST, SortBy<GetRunningCost>},
+	{TXT_COMMON_SORT_POWER_PER_COST, SortBy<GetPowerPerCost>, HAVE_POWER},
+	{TXT_COMMON_SORT_RELIABILITY, SortBy<GetReliability>},
+	{TXT_COMMON_SORT_CARGO_CAPACITY, SortBy<GetCapacity>},
+};
 
 /* What the player may want to carry: a cargo, or one of these. */
 constexpr CargoID CARGO_ANY = 254;
@@ -173,17 +164,19 @@ bool CargoFilter(const EngineID &engine, CargoID cargo)
 	return cargo == CARGO_NONE ? carried == 0 : HasBit(carried, cargo);
 }
 
-struct BuildVehicleWindow : Window {
+struct BuildVehicleWindow : ChoiceWindow<GUIList<EngineID, CargoID>> {
 	BuildVehicleWindow(TileIndex depot, VehicleType type)
 		: type(type),
 		  depot(depot),
 		  choice(_last_engine_list_choice[type]),
 		  details_height((type == VEH_TRAIN ? 10 : 9) * GetCharacterHeight(FS_NORMAL) + 2)
 	{
+		this->sorted_list = &this->list;
+		this->list.SetCriteria(_criteria, this->choice.sorting, type);
 		this->BuildCargoFilter();
-		this->engines.RequestRebuild();
+		this->list.RequestRebuild();
 		this->GenerateBuildList();
-		if (!this->engines.empty()) this->selected = this->engines.front();
+		if (!this->list.empty()) this->Choose(this->list.front());
 
 		this->CreateNestedTree(_build_vehicle_desc);
 		this->GetWidget<NWidgetCore>(W_LIST)->tooltip = TXT_TRAIN_BUILD_TIP_ROWS + type;
@@ -204,7 +197,6 @@ struct BuildVehicleWindow : Window {
 	{
 		switch (widget) {
 			case W_CAPTION: SetDParam(0, this->GetCaption()); break;
-			case W_SORT_CRITERION: SetDParam(0, GetSortCriteria(this->type)[this->choice.sorting.criterion]); break;
 			case W_CARGO_FILTER: SetDParam(0, this->cargo_names[this->choice.cargo_filter]); break;
 			default: break;
 		}
@@ -213,15 +205,9 @@ struct BuildVehicleWindow : Window {
 	void UpdateWidgetSize(
 		int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *resize) override
 	{
-		constexpr uint32_t ROOM_FOR_ARROWS = 22;
 		switch (widget) {
-			case W_SORT_ORDER: size->width += ROOM_FOR_ARROWS; break;
-			case W_SORT_CRITERION: MakeRoomForAll(size, GetSortCriteria(this->type), padding); break;
-			case W_CARGO_FILTER: MakeRoomForAll(size, this->cargo_names, padding); break;
-			case W_LIST:
-				resize->height = GetEngineListHeight(this->type);
-				size->height = 3 * resize->height;
-				break;
+			case W_CARGO_FILTER: MakeRoomFor(size, padding, this->cargo_names); break;
+			case W_LIST: resize->height = GetEngineListHeight(this->type); break;
 			case W_DETAILS:
 				size->width = std::max(size->width, GetPurchaseInfoWidth(this->type) + 2 * DETAILS_MARGIN);
 				size->height = this->details_height;
@@ -230,71 +216,52 @@ struct BuildVehicleWindow : Window {
 		}
 	}
 
-	void OnResize() override
-	{
-		this->vscroll.SetCapacityFromWidget(this, W_LIST);
-		this->GetWidget<NWidgetCore>(W_LIST)->data = this->vscroll.capacity << 8 | 1;
-	}
-
 	void OnPaint() override
 	{
 		this->GenerateBuildList();
-		this->vscroll.SetCount(this->engines.size());
-		this->SetWidgetsDisabledState(this->selected == INVALID_ENGINE, W_BUY, W_RENAME);
+		this->SetWidgetsDisabledState(!this->chosen, W_BUY, W_RENAME);
 		this->DrawWidgets();
-		if (this->IsShaded() || this->selected == INVALID_ENGINE) return;
+		if (this->IsShaded() || !this->chosen) return;
 
 		const Rect r = this->GetWidget<NWidgetBase>(W_DETAILS)->GetCurrentRect();
 		const int bottom =
-			DrawVehiclePurchaseInfo(r.left + DETAILS_MARGIN, r.right - DETAILS_MARGIN, r.top + 1, this->selected);
+			DrawVehiclePurchaseInfo(r.left + DETAILS_MARGIN, r.right - DETAILS_MARGIN, r.top + 1, *this->chosen);
 		const int missing = bottom - r.top + 1 - this->details_height;
 		if (missing <= 0) return;
 		this->details_height += missing;
 		GrowWindow(this, missing);
 	}
 
-	void DrawWidget(const Rect &r, int widget) const override
+	void DrawRow(RowRect r, int, int row) const override
 	{
-		if (widget == W_SORT_ORDER) {
-			this->DrawSortButtonState(widget, this->choice.sorting.descending ? SORT_BTN_DOWN : SORT_BTN_UP);
-		} else if (widget == W_LIST) {
-			const int first = this->vscroll.position;
-			DrawEngineList(this->type, r.left + 2, r.right - 2, r.top + 1, this->engines, first,
-				std::min<int>(first + this->vscroll.capacity, this->engines.size()), this->selected, false,
-				DEFAULT_GROUP);
-		}
+		DrawEngineRow(this->type, r, this->list[row], this->list[row] == this->chosen);
 	}
 
-	void OnClick(Point pt, int widget, int click_count) override
+	void OnClick(Point, int widget, int) override
 	{
 		switch (widget) {
-			case W_SORT_ORDER:
-				this->choice.sorting.descending = !this->choice.sorting.descending;
-				this->ShowAnew();
-				break;
-			case W_SORT_CRITERION:
-				ShowDropDownMenu(this, GetSortCriteria(this->type), this->choice.sorting.criterion, widget);
-				break;
 			case W_CARGO_FILTER: ShowDropDownMenu(this, this->cargo_names, this->choice.cargo_filter, widget); break;
-			case W_LIST: {
-				const int row = this->vscroll.GetItemAt(this, W_LIST, pt);
-				this->selected = row >= 0 ? this->engines[row] : INVALID_ENGINE;
-				this->SetDirty();
-				if (click_count > 1) this->Buy();
-				break;
-			}
+			case W_LIST: this->Choose(std::nullopt); break; // below the last one
 			case W_BUY: this->Buy(); break;
 			case W_RENAME: this->AskForName(); break;
 			default: break;
 		}
 	}
 
-	void OnDropdownSelect(int widget, int index) override
+	void OnDropdownSelect(int, int index) override
 	{
-		uint8_t &chosen = widget == W_CARGO_FILTER ? this->choice.cargo_filter : this->choice.sorting.criterion;
-		if (chosen == index) return;
-		chosen = static_cast<uint8_t>(index);
-		this->ShowAnew();
+		if (this->choice.cargo_filter == index) return;
+		this->choice.cargo_filter = static_cast<uint8_t>(index);
+		this->OnSortingChanged();
+	}
+
+	/** The player has chosen how to see the list, and the next window of this type will show it so, too. */
+	void OnSortingChanged() override
+	{
+		this->list.RememberSorting();
+		_last_engine_list_choice[this->type] = this->choice;
+		this->list.RequestRebuild();
+		this->SetDirty();
 	}
 
 	void OnQueryTextFinished(const std::optional<std::string> &text) override
@@ -302,21 +269,16 @@ struct BuildVehicleWindow : Window {
 		if (!text.has_value()) return;
 		DoCommandP(0, this->renamed, 0, CMD_RENAME_ENGINE | CMD_MSG(TXT_ERROR_CANT_RENAME_MODEL_TRAIN + this->type),
 			nullptr, text->c_str());
-		this->engines.RequestRebuild();
+		this->list.RequestRebuild();
 	}
 
 	/** Engines have come or gone, or the depot has other tracks. */
-	void OnInvalidateData(int) override { this->engines.RequestRebuild(); }
+	void OnInvalidateData(int) override { this->list.RequestRebuild(); }
+
+protected:
+	void OnDoubleClick() override { this->Buy(); }
 
 private:
-	static void MakeRoomForAll(Dimension *size, std::span<const StringID> texts, const Dimension &padding)
-	{
-		for (const StringID name : texts.first(texts.size() - 1)) {
-			const Dimension text = GetStringBoundingBox(name);
-			*size = maxdim(*size, {text.width + padding.width, text.height + padding.height});
-		}
-	}
-
 	bool HasDepot() const { return this->depot != INVALID_TILE; }
 
 	StringID GetCaption() const
@@ -358,29 +320,28 @@ private:
 
 	void GenerateBuildList()
 	{
-		if (!this->engines.IsRebuildRequested()) return;
-		this->engines.clear();
+		if (!this->list.IsRebuildRequested()) return;
+		this->list.clear();
 		for (const Engine *e : Engine::Iterate()) {
 			if (!IsEngineBuildable(e->index, this->type, _local_company) || !this->CanLeaveDepot(*e)) continue;
-			this->engines.push_back(e->index);
+			this->list.push_back(e->index);
 		}
 		const CargoID cargo = this->cargos[this->choice.cargo_filter];
-		this->engines.SetFilterOn(cargo != CARGO_ANY);
-		this->engines.FilterItems(CargoFilter, cargo);
+		this->list.SetFilterOn(cargo != CARGO_ANY);
+		this->list.FilterItems(CargoFilter, cargo);
 		this->SortEngines();
-		this->engines.MarkRebuilt();
+		this->list.MarkRebuilt();
 
-		if (std::ranges::find(this->engines, this->selected) != this->engines.end()) return;
-		const bool selects_another = this->type != VEH_TRAIN && !this->engines.empty();
-		this->selected = selects_another ? this->engines.front() : INVALID_ENGINE;
+		this->UpdateList();
+		if (!this->chosen && this->type != VEH_TRAIN && !this->list.empty()) this->Choose(this->list.front());
 	}
 
 	/** Wagons stand behind all engines, in whatever order. */
 	void SortEngines()
 	{
-		EngineSorter *const sorter = GetSorter(this->type, this->choice.sorting.criterion);
-		const int direction = this->choice.sorting.descending ? -1 : 1;
-		std::ranges::sort(this->engines, [=](EngineID a, EngineID b) {
+		const auto sorter = _criteria[this->list.GetSortType()].compare;
+		const int direction = this->list.IsDescending() ? -1 : 1;
+		std::ranges::sort(this->list, [=](EngineID a, EngineID b) {
 			const bool a_is_wagon = Engine::Get(a)->IsWagon();
 			if (a_is_wagon != Engine::Get(b)->IsWagon()) return !a_is_wagon;
 			const int order = sorter(a, b);
@@ -389,26 +350,18 @@ private:
 		_names.Forget();
 	}
 
-	/** The player has chosen how, and the next window of this type will show it so, too. */
-	void ShowAnew()
-	{
-		_last_engine_list_choice[this->type] = this->choice;
-		this->engines.RequestRebuild();
-		this->SetDirty();
-	}
-
 	void Buy() const
 	{
-		if (!this->HasDepot() || this->selected == INVALID_ENGINE) return;
-		DoCommandP(this->depot, VehicleToBuild{this->selected}.Pack(), _veh_build_proc_table[this->type],
-			Engine::Get(this->selected)->IsWagon() ? CcBuildWagon : CcBuildPrimaryVehicle);
+		if (!this->HasDepot() || !this->chosen) return;
+		DoCommandP(this->depot, VehicleToBuild{*this->chosen}.Pack(), _veh_build_proc_table[this->type],
+			Engine::Get(*this->chosen)->IsWagon() ? CcBuildWagon : CcBuildPrimaryVehicle);
 	}
 
 	void AskForName()
 	{
-		if (this->selected == INVALID_ENGINE) return;
+		if (!this->chosen) return;
 		constexpr uint16_t MOST_PIXELS = 160;
-		this->renamed = this->selected;
+		this->renamed = *this->chosen;
 		SetDParam(0, this->renamed);
 		ShowQueryString(TXT_COMMON_NAME_OF_ENGINE, TXT_TRAIN_BUILD_RENAME_CAPTION + this->type,
 			MAX_LENGTH_ENGINE_NAME_BYTES, MOST_PIXELS, this, CS_ALPHANUMERAL, QUERY_SHOW_DEFAULT);
@@ -417,8 +370,6 @@ private:
 	VehicleType type;
 	TileIndex depot; ///< INVALID_TILE: only to look
 	EngineListChoice choice;
-	GUIList<EngineID, CargoID> engines;
-	EngineID selected = INVALID_ENGINE;
 	EngineID renamed = INVALID_ENGINE;
 	std::vector<CargoID> cargos; ///< what the filter offers
 	std::vector<StringID> cargo_names;

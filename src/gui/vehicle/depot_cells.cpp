@@ -13,6 +13,7 @@
 #include "text/language.h"
 #include "text/strings_func.h"
 #include "vehicle/train/train.h"
+#include "window/row.h"
 
 static constexpr int FREE_WAGON_INDENT = 29; ///< as if there were an engine
 
@@ -121,14 +122,14 @@ void DepotCells::Draw(const Rect &r, const DepotView &view, VehicleID selected) 
 
 void DepotCells::DrawCell(const Vehicle *v, int left, int right, int y, int skip, VehicleID selected) const
 {
-	const bool rtl = IsRightToLeft();
 	const PictureRoom &room = GetPictureRoom(this->type);
 	const bool is_free_wagon = IsFreeWagon(v);
 	const int indent = is_free_wagon ? FREE_WAGON_INDENT : 0;
-	const int image_left = left + (rtl ? this->count_width : this->header_width + indent);
-	const int image_right = right - (rtl ? this->header_width + indent : this->count_width);
+	RowRect image({left, y, right, y});
+	image.TakeStart(this->header_width + indent);
+	image.TakeEnd(this->count_width);
 	const int ground = y + (this->GetHeight() - room.height) / 2 + room.ground;
-	DrawVehicleImage(v, image_left, image_right, GetImageTop(v, ground), selected, is_free_wagon ? 0 : skip);
+	DrawVehicleImage(v, image.left, image.right, GetImageTop(v, ground), selected, is_free_wagon ? 0 : skip);
 	if (this->type == VEH_TRAIN && !is_free_wagon) this->DrawTrainLength(Train::From(v), left, right, y);
 	this->DrawHeader(v, left, right, y);
 }
@@ -137,31 +138,31 @@ void DepotCells::DrawCell(const Vehicle *v, int left, int right, int y, int skip
 void DepotCells::DrawTrainLength(const Train *train, int left, int right, int y) const
 {
 	constexpr int TILE_LENGTH = 16;
-	const bool rtl = IsRightToLeft();
+	RowRect cell({left, y + (this->GetHeight() - GetCharacterHeight(FS_NORMAL)) / 2, right, y});
+	cell.TakeEnd(2);
 	SetDParam(0, (train->consist_length + TILE_LENGTH - 1) / TILE_LENGTH);
-	DrawString(rtl ? left + 2 : right - this->count_width, rtl ? left + this->count_width : right - 2,
-		y + (this->GetHeight() - GetCharacterHeight(FS_NORMAL)) / 2, TXT_COMMON_NUMBER_BLACK, TC_KEEP, ALIGN_RIGHT);
+	DrawString(cell.TakeEnd(this->count_width - 1), TXT_COMMON_NUMBER_BLACK, TC_KEEP, ALIGN_RIGHT);
 }
 
 void DepotCells::DrawHeader(const Vehicle *v, int left, int right, int y) const
 {
-	const bool rtl = IsRightToLeft();
 	const bool beside = HasFlagBesideNumber(this->type);
-	const int to_text = beside ? this->flag_width + 2 : 2;
-	const int text_left = rtl ? right - this->header_width - 1 : left + to_text;
-	const int text_right = rtl ? right - to_text : left + this->header_width - 1;
-	if (IsFreeWagon(v)) {
-		DrawString(rtl ? text_left - FREE_WAGON_INDENT : left + 2, rtl ? right - 2 : text_right + FREE_WAGON_INDENT,
-			y + 2, TXT_DEPOT_WINDOW_NO_ENGINE);
+	const bool is_free_wagon = IsFreeWagon(v);
+	RowRect text(
+		RowRect({left, y + 2, right, y}).TakeStart(this->header_width + (is_free_wagon ? FREE_WAGON_INDENT : 0)));
+	text.TakeStart(2);
+	if (is_free_wagon) {
+		DrawString(text, TXT_DEPOT_WINDOW_NO_ENGINE);
 		return;
 	}
 
 	const int flag_y = y + (beside ? (this->GetHeight() - this->flag_height) / 2 - 1 : this->GetHeaderTextTop());
-	DrawSprite(
-		v->IsStopped() ? SPR_FLAG_STOPPED : SPR_FLAG_RUNNING, 0, rtl ? right - this->flag_width : left + 2, flag_y);
+	const int flag_x = RowRect(text).TakeStart(this->flag_width).left;
+	DrawSprite(v->IsStopped() ? SPR_FLAG_STOPPED : SPR_FLAG_RUNNING, 0, flag_x, flag_y);
+	if (beside) text.TakeStart(this->flag_width);
 	SetDParam(0, v->unit_number);
 	const bool is_old = v->age > v->max_age - DAYS_IN_LEAP_YEAR;
-	DrawString(text_left, text_right, y + 2, is_old ? TXT_VEHICLE_UNIT_NUMBER_OLD : TXT_COMMON_NUMBER_BLACK);
+	DrawString(text, is_old ? TXT_VEHICLE_UNIT_NUMBER_OLD : TXT_COMMON_NUMBER_BLACK);
 }
 
 /** Below the unit number of ships and aircraft. */

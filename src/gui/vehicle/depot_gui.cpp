@@ -186,7 +186,7 @@ struct DepotWindow : Window {
 			this->hscroll.SetCapacityFromWidget(this, W_MATRIX);
 			columns = this->hscroll.capacity;
 		}
-		matrix->data = this->vscroll.capacity << 8 | columns;
+		matrix->SetGrid(columns, this->vscroll.capacity);
 	}
 
 	void OnPaint() override

@@ -3,13 +3,14 @@
  */
 #pragma once
 
-#include <vector>
+#include <optional>
 
 #include "base/strings_type.h"
 #include "gfx/gfx_type.h"
 #include "vehicle/engine_type.h"
 #include "vehicle/group_type.h"
 #include "vehicle/vehicle_type.h"
+#include "window/row.h"
 
 struct Engine;
 
@@ -24,9 +25,9 @@ unsigned GetTotalCapacityOfArticulatedParts(EngineID engine);
 /* Lists. */
 
 unsigned GetEngineListHeight(VehicleType type);
-/** The rows from `min` up to `max`; with `show_count` they tell how many vehicles a group has. */
-void DrawEngineList(VehicleType type, int left, int right, int y, const std::vector<EngineID> &engines, int min,
-	int max, EngineID selected, bool show_count, GroupID group);
+/** With a group, the row tells how many vehicles that has. */
+void DrawEngineRow(
+	VehicleType type, RowRect r, EngineID engine, bool selected, std::optional<GroupID> group = std::nullopt);
 
 /* What a buyer wants to know; both return the line below the last text. */
 

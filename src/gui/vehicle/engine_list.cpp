@@ -1,5 +1,5 @@
 /**
- * Engines in rows, each with its picture and name.
+ * An engine in a row of a list, with its picture and name.
  */
 #include <algorithm>
 
@@ -10,7 +10,6 @@
 #include "gfx/gfx_func.h"
 #include "gui/vehicle/engine_gui.h"
 #include "gui/vehicle/picture_room.h"
-#include "text/language.h"
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
 #include "vehicle/group.h"
@@ -29,29 +28,24 @@ unsigned GetEngineListHeight(VehicleType type)
 	return std::max(GetPictureRoom(type).height, GetCharacterHeight(FS_NORMAL) + 4);
 }
 
-void DrawEngineList(VehicleType type, int left, int right, int y, const std::vector<EngineID> &engines, int min,
-	int max, EngineID selected, bool show_count, GroupID group)
+void DrawEngineRow(VehicleType type, RowRect r, EngineID engine, bool selected, std::optional<GroupID> group)
 {
-	const int row_height = static_cast<int>(GetEngineListHeight(type));
-	const PictureRoom &room = GetPictureRoom(type);
 	const int width = GetPictureWidth(type);
-	const bool rtl = IsRightToLeft();
-	const int picture_x = rtl ? right - 1 - width / 2 : left - 1 + width / 2;
-	const int text_left = rtl ? left + 2 : left + width;
-	const int text_right = rtl ? right - width : right - 2;
+	const int text_top = r.top + 1 + (r.Height() - GetCharacterHeight(FS_NORMAL)) / 2;
+	RowRect text = r;
+	const int picture_x = text.TakeStart(width).left - 1 + width / 2;
+	text.TakeEnd(2);
+	text.top = text_top;
+	const TextColour colour = MarkRow(text.left - 1, text.right, text.top, selected);
+	SetDParam(0, engine);
+	DrawString(text, TXT_COMMON_NAME_OF_ENGINE, colour);
 
-	for (int row = min; row < max; row++, y += row_height) {
-		const EngineID engine = engines[row];
-		SetDParam(0, engine);
-		const int text_top = y + (row_height - GetCharacterHeight(FS_NORMAL)) / 2;
-		const TextColour colour = MarkRow(text_left - 1, text_right, text_top, engine == selected);
-		DrawString(text_left, text_right, text_top, TXT_COMMON_NAME_OF_ENGINE, colour);
-
-		const unsigned count = show_count ? GetGroupNumEngines(_local_company, group, engine) : 1;
-		const PaletteID colours = count == 0 ? SPR_MAP_CRASHED : GetEnginePalette(engine, _local_company);
-		DrawVehicleEngine(left, right, picture_x, y + (row_height - room.height) / 2 + room.ground, engine, colours);
-		if (!show_count) continue;
-		SetDParam(0, count);
-		DrawString(text_left, text_right, text_top, TXT_COMMON_NUMBER_GROUPED, colour, ALIGN_RIGHT);
-	}
+	const PictureRoom &room = GetPictureRoom(type);
+	const unsigned count = group ? GetGroupNumEngines(_local_company, *group, engine) : 1;
+	const PaletteID colours = count == 0 ? SPR_MAP_CRASHED : GetEnginePalette(engine, _local_company);
+	const int picture_y = r.top + 1 + (r.Height() - room.height) / 2 + room.ground;
+	DrawVehicleEngine(r.left, r.right, picture_x, picture_y, engine, colours);
+	if (!group) return;
+	SetDParam(0, count);
+	DrawString(text, TXT_COMMON_NUMBER_GROUPED, colour, ALIGN_RIGHT);
 }

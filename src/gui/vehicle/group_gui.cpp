@@ -16,7 +16,6 @@
 #include "gui/vehicle/vehicle_gui.h"
 #include "gui/vehicle/vehicle_list_base.h"
 #include "gui/vehicle/vehicle_list_buttons.inc"
-#include "text/language.h"
 #include "text/strings_func.h"
 #include "vehicle/group.h"
 #include "vehicle/vehicle.h"
@@ -60,7 +59,7 @@ constexpr Widgets _nested_group_widgets{
 			Panel{W_ALL, MinSize{200, 13}, Fill{1, 0}},
 			Panel{W_UNGROUPED, MinSize{200, 13}, Fill{1, 0}},
 			Row{
-				Matrix{W_GROUPS, TXT_GROUP_TIP_ROWS, MinSize{188, 0}, Grid{1, 7}, Fill{1, 1}, Resize{0, 1}},
+				Matrix{W_GROUPS, TXT_GROUP_TIP_ROWS, MinSize{188, 0}, Rows{}, Fill{1, 1}, Resize{0, 1}},
 				VScrollbar2{W_GROUPS_SCROLLBAR},
 			},
 			Row{
@@ -75,7 +74,7 @@ constexpr Widgets _nested_group_widgets{
 		Column{
 			SortButtons(W_ORDER, W_CRITERION),
 			Row{
-				Matrix{W_LIST, MinSize{248, 0}, Grid{1, 7}, Fill{1, 0}, Resize{1, 1}},
+				Matrix{W_LIST, MinSize{248, 0}, Rows{4}},
 				VScrollbar{W_SCROLLBAR},
 			},
 			Row{ManageButtons(W_AVAILABLE), ResizeBox{}},
@@ -145,18 +144,12 @@ struct VehicleGroupWindow : BaseVehicleListWindow {
 	{
 		const unsigned row = GetGroupRowHeight();
 		switch (widget) {
-			case W_ORDER: return this->MeasureSortButton(size, padding);
 			case W_AVAILABLE: size->width += SPACE_BETWEEN_TEXTS; return;
-			case W_LIST:
-				resize->height = GetVehicleListHeight(this->vtype, row);
-				size->height = 4 * resize->height;
-				return;
+			case W_LIST: resize->height = GetVehicleListHeight(this->vtype, row); return;
 			case W_MANAGE:
-				for (StringID entry : {TXT_VEHICLE_LIST_MANAGE_REPLACE, TXT_VEHICLE_LIST_MANAGE_SERVICE,
-						 TXT_GROUP_MANAGE_ADD_SHARED, TXT_GROUP_MANAGE_REMOVE_ALL}) {
-					size->width = std::max(size->width, GetStringBoundingBox(entry).width + padding.width);
-				}
-				return;
+				return MakeRoomFor(size, padding,
+					{TXT_VEHICLE_LIST_MANAGE_REPLACE, TXT_VEHICLE_LIST_MANAGE_SERVICE, TXT_GROUP_MANAGE_ADD_SHARED,
+						TXT_GROUP_MANAGE_REMOVE_ALL});
 			case W_ALL:
 			case W_UNGROUPED:
 				size->width = std::max(GetStringBoundingBox(TXT_GROUP_ALL_TRAIN + this->vtype).width,
@@ -194,55 +187,53 @@ struct VehicleGroupWindow : BaseVehicleListWindow {
 		const bool is_protected = group != nullptr && group->replace_protection;
 		this->GetWidget<NWidgetCore>(W_PROTECTION)->data =
 			(is_protected ? SPR_ICON_GROUP_PROTECTED : SPR_ICON_GROUP_OPEN) + this->vtype;
-		this->GetWidget<NWidgetCore>(W_CRITERION)->data = this->GetCriterionText();
 		this->DrawWidgets();
 	}
 
 	void DrawWidget(const Rect &r, int widget) const override
 	{
-		const auto draw_row = [&](StringID text, GroupID group) {
-			DrawString(r.left + 10, r.right - 10, r.top + 2, text, this->MarkGroup(r, r.top + 2, group));
-		};
-		switch (widget) {
-			case W_ORDER: return this->DrawSortDirection(W_ORDER);
-			case W_LIST:
-				return this->DrawVehicleListItems(
-					this->dragged_vehicle, GetVehicleListHeight(this->vtype, GetGroupRowHeight()), r);
-			case W_ALL: return draw_row(TXT_GROUP_ALL_TRAIN + this->vtype, ALL_GROUP);
-			case W_UNGROUPED: return draw_row(TXT_GROUP_UNGROUPED_TRAIN + this->vtype, DEFAULT_GROUP);
-			case W_GROUPS: return this->DrawGroups(r);
-			default: return;
+		if (widget != W_ALL && widget != W_UNGROUPED) return;
+		const bool is_all = widget == W_ALL;
+		const TextColour colour =
+			MarkRow(r.left + 2, r.right - 2, r.top + 2, this->selected_group == (is_all ? ALL_GROUP : DEFAULT_GROUP));
+		DrawString(r.left + 10, r.right - 10, r.top + 2,
+			(is_all ? TXT_GROUP_ALL_TRAIN : TXT_GROUP_UNGROUPED_TRAIN) + this->vtype, colour);
+	}
+
+	void DrawRow(RowRect r, int widget, int row) const override
+	{
+		if (widget == W_LIST) {
+			this->DrawVehicle(r, row, this->dragged_vehicle);
+		} else if (const Group *group = Group::GetIfValid(this->group_list[row])) {
+			this->DrawGroup(r, *group);
 		}
 	}
 
-	void OnClick(Point pt, int widget, int) override
+	void OnRowClick(int widget, int row, int, int) override
+	{
+		if (widget == W_LIST) {
+			this->Drag(this->GetListedVehicle(row));
+		} else if (Group::IsValidID(this->group_list[row])) {
+			this->SelectGroup(this->group_list[row]);
+		}
+	}
+
+	void OnClick(Point, int widget, int) override
 	{
 		switch (widget) {
-			case W_ORDER: return this->FlipSortOrder();
-			case W_CRITERION: return this->ChooseCriterion(W_CRITERION);
-			case W_LIST: return this->Drag(this->GetListedVehicle(this->vscroll.GetItemAt(this, W_LIST, pt)));
 			case W_AVAILABLE: return ShowBuildVehicleWindow(INVALID_TILE, this->vtype);
 			case W_MANAGE: return this->OfferToManage();
 			case W_STOP_ALL:
 			case W_START_ALL: return this->StartOrStopAll(this->GetKind(), this->GetListID(), widget == W_START_ALL);
 			case W_ALL: return this->SelectGroup(ALL_GROUP);
 			case W_UNGROUPED: return this->SelectGroup(DEFAULT_GROUP);
-			case W_GROUPS: {
-				const GroupID group = this->GetGroupAt(pt);
-				if (group != INVALID_GROUP) this->SelectGroup(group);
-				return;
-			}
 			default: return this->ClickGroupButton(widget);
 		}
 	}
 
-	void OnDropdownSelect(int widget, int index) override
+	void OnDropdownSelect(int, int index) override
 	{
-		if (widget == W_CRITERION) {
-			this->vehicle_list.ChangeSortType(index);
-		} else {
-			this->Manage(index);
-		}
+		this->Manage(index);
 		this->SetDirty();
 	}
 
@@ -256,12 +247,12 @@ struct VehicleGroupWindow : BaseVehicleListWindow {
 			case W_ALL:
 			case W_UNGROUPED: return AddToGroup(vehicle, DEFAULT_GROUP);
 			case W_GROUPS: {
-				const GroupID group = this->GetGroupAt(pt);
-				if (group != INVALID_GROUP) AddToGroup(vehicle, group);
+				const int row = this->GetRowAt(W_GROUPS, pt);
+				if (row >= 0 && Group::IsValidID(this->group_list[row])) AddToGroup(vehicle, this->group_list[row]);
 				return;
 			}
 			case W_LIST: {
-				const Vehicle *v = this->GetListedVehicle(this->vscroll.GetItemAt(this, W_LIST, pt));
+				const Vehicle *v = this->GetListedVehicle(this->GetRowAt(W_LIST, pt));
 				if (v != nullptr && v->index == vehicle) ShowVehicleViewWindow(vehicle);
 				return;
 			}
@@ -305,14 +296,6 @@ struct VehicleGroupWindow : BaseVehicleListWindow {
 		}
 	}
 
-	void OnResize() override
-	{
-		this->vscroll.SetCapacityFromWidget(this, W_LIST);
-		this->vscroll2.SetCapacityFromWidget(this, W_GROUPS);
-		this->GetWidget<NWidgetCore>(W_LIST)->data = this->vscroll.capacity << 8 | 1;
-		this->GetWidget<NWidgetCore>(W_GROUPS)->data = this->vscroll2.capacity << 8 | 1;
-	}
-
 	void AskForName(GroupID group, StringID name)
 	{
 		SetDParam(0, group);
@@ -327,11 +310,6 @@ private:
 	const Group *GetSelectedGroup() const
 	{
 		return this->HasGroupSelected() ? Group::GetIfValid(this->selected_group) : nullptr;
-	}
-	/** Below its name, if it is selected. */
-	TextColour MarkGroup(const Rect &r, int y, GroupID group) const
-	{
-		return MarkRow(r.left + 2, r.right - 2, y, group == this->selected_group);
 	}
 
 	/* The list of the selected row, as commands know it. */
@@ -359,29 +337,15 @@ private:
 		this->vscroll2.SetCount(this->group_list.size());
 	}
 
-	void DrawGroups(const Rect &r) const
+	void DrawGroup(RowRect r, const Group &group) const
 	{
-		int y = r.top + 2;
-		for (int row = this->vscroll2.position; this->vscroll2.IsVisible(row); row++, y += GetGroupRowHeight()) {
-			const Group *group = Group::GetIfValid(this->group_list[row]);
-			if (group == nullptr) continue;
-			const TextColour colour = this->MarkGroup(r, y, group->index);
-			SetDParam(0, group->num_vehicle);
-			const int number_end =
-				DrawString(r.left + 2, r.right - 2, y + 1, TXT_COMMON_NUMBER_GROUPED, colour, ALIGN_RIGHT);
-			const bool rtl = IsRightToLeft();
-			SetDParam(0, group->index);
-			DrawString(rtl ? number_end + 2 : r.left + 10, rtl ? r.right - 10 : number_end - 2, y,
-				TXT_COMMON_NAME_OF_GROUP, colour);
-		}
-	}
-
-	/** The group below the pointer; INVALID_GROUP when there is none. */
-	GroupID GetGroupAt(Point pt) const
-	{
-		const int row = this->vscroll2.GetItemAt(this, W_GROUPS, pt);
-		if (row < 0 || static_cast<size_t>(row) >= this->group_list.size()) return INVALID_GROUP;
-		return Group::IsValidID(this->group_list[row]) ? this->group_list[row] : INVALID_GROUP;
+		r.top += 2;
+		const TextColour colour = MarkRow(r, group.index == this->selected_group);
+		SetDParam(0, group.num_vehicle);
+		r.EndBefore(DrawString(r.left, r.right, r.top + 1, TXT_COMMON_NUMBER_GROUPED, colour, ALIGN_RIGHT), 2);
+		r.TakeStart(8);
+		SetDParam(0, group.index);
+		DrawString(r, TXT_COMMON_NAME_OF_GROUP, colour);
 	}
 
 	void SelectGroup(GroupID group)

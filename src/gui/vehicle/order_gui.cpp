@@ -28,14 +28,13 @@
 #include "vehicle/vehicle.h"
 #include "viewport/tilehighlight.h"
 #include "viewport/viewport_func.h"
+#include "window/draw.h"
 #include "window/query.h"
 #include "window/window.h"
 
 VehicleID _place_clicked_vehicle = INVALID_VEHICLE;
 
 namespace {
-
-constexpr int LIST_PADDING = 6;
 
 int GetShownConditionValue(const Order &order)
 {
@@ -71,50 +70,25 @@ struct OrdersWindow : Window {
 		this->DrawWidgets();
 	}
 
-	void DrawWidget(const Rect &r, int widget) const override
+	/** Behind the last order, a row tells that this is the end. */
+	void DrawRow(RowRect r, int, int row) const override
 	{
-		if (widget != W_LIST) return;
 		const Vehicle *v = this->GetVehicle();
-		const int left = r.left + LIST_PADDING;
-		const int right = r.right - LIST_PADDING;
-		const int middle = GetOrderListMiddle(left, right);
-		int y = r.top + 1;
-		int row = this->vscroll.position;
-		for (const Order *order = v->GetOrder(row); order != nullptr; order = order->next, row++) {
-			if (!this->vscroll.IsVisible(row)) return;
-			DrawOrderString(v, order, row, y, row == this->selected, false, left, middle, right);
-			y += this->resize.step_height;
-		}
-		if (!this->vscroll.IsVisible(row)) return;
-		const StringID end = v->IsOrderListShared() ? TXT_ORDER_END_OF_SHARED_LIST : TXT_ORDER_END_OF_LIST;
-		DrawOrderListText(end, y, row == this->selected, left, middle, right);
+		const bool is_selected = row == this->selected;
+		r.TakeStart(4);
+		r.TakeEnd(4);
+		if (const Order *order = v->GetOrder(row)) return DrawOrder(r, v, order, row, is_selected, false);
+		r.TakeStart(GetOrderNumberWidth());
+		DrawString(
+			r, v->IsOrderListShared() ? TXT_ORDER_END_OF_SHARED_LIST : TXT_ORDER_END_OF_LIST, MarkRow(r, is_selected));
 	}
 
-	void UpdateWidgetSize(
-		int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *resize) override
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *) override
 	{
-		constexpr int ROWS = 6;
-		const auto fit = [&](std::span<const StringID> texts) {
-			for (const StringID text : texts) {
-				const Dimension needed = GetStringBoundingBox(text);
-				*size = maxdim(*size, {needed.width + padding.width, needed.height + padding.height});
-			}
-		};
-		switch (widget) {
-			case W_TIMETABLE:
-				if (!_settings_game.order.timetabling) size->width = 0;
-				break;
-			case W_LIST:
-				resize->height = GetCharacterHeight(FS_NORMAL);
-				size->height = ROWS * resize->height + 2;
-				break;
-			case W_CONDITION_VARIABLE: fit(_order_conditional_variable); break;
-			case W_CONDITION_COMPARATOR: fit(_order_conditional_condition); break;
-			default: break;
-		}
+		if (widget == W_TIMETABLE && !_settings_game.order.timetabling) size->width = 0;
+		if (widget == W_CONDITION_VARIABLE) MakeRoomFor(size, padding, _order_conditional_variable);
+		if (widget == W_CONDITION_COMPARATOR) MakeRoomFor(size, padding, _order_conditional_condition);
 	}
-
-	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, W_LIST, 2); }
 
 	void SetStringParameters(int widget) const override
 	{
@@ -127,10 +101,12 @@ struct OrdersWindow : Window {
 
 	/* What the player does. */
 
+	void OnRowClick(int, int row, int, int) override { this->ClickList(row); }
+
 	void OnClick(Point pt, int widget, int) override
 	{
 		switch (widget) {
-			case W_LIST: this->ClickList(this->vscroll.GetItemAt(this, W_LIST, pt, 1)); break;
+			case W_LIST: this->ClickList(-1); break; // below the last row
 			case W_TIMETABLE: ShowTimetableWindow(this->GetVehicle()); break;
 			case W_SHARED: ShowVehicleListWindow(this->GetVehicle()); break;
 			case W_SKIP: this->Skip(); break;
@@ -187,7 +163,7 @@ struct OrdersWindow : Window {
 	{
 		if (this->GetSelectedOrder() == nullptr) return; // it went while it was dragged
 		if (widget == W_DELETE) this->Delete();
-		if (widget == W_LIST) this->MoveTo(this->vscroll.GetItemAt(this, W_LIST, pt, 1));
+		if (widget == W_LIST) this->MoveTo(this->GetRowAt(W_LIST, pt));
 	}
 
 	void OnPlaceObject(Point, TileIndex tile) override

@@ -144,35 +144,27 @@ void TellOrder(const Vehicle *v, const Order &order, bool timetable)
 
 } // namespace
 
-int GetOrderListMiddle(int left, int right)
+int GetOrderNumberWidth()
 {
 	SetDParam(0, 99);
-	const int numbers = GetStringBoundingBox(TXT_ORDER_INDEX).width + GetSpriteSize(GetOrderArrow()).width + 2 * GAP;
-	return IsRightToLeft() ? right - numbers : left + numbers;
+	return GetStringBoundingBox(TXT_ORDER_INDEX).width + GetSpriteSize(GetOrderArrow()).width + 2 * GAP;
 }
 
-void DrawOrderListText(StringID text, int y, bool selected, int left, int middle, int right)
+void DrawOrder(RowRect r, const Vehicle *v, const Order *order, int order_index, bool selected, bool timetable)
 {
-	(IsRightToLeft() ? right : left) = middle;
-	DrawString(left, right, y, text, MarkRow(left, right, y, selected));
-}
-
-void DrawOrderString(const Vehicle *v, const Order *order, int order_index, int y, bool selected, bool timetable,
-	int left, int middle, int right)
-{
-	const bool rtl = IsRightToLeft();
-	const SpriteID arrow = GetOrderArrow();
-	const Dimension size = GetSpriteSize(arrow);
-	const int arrow_width = size.width;
+	const Dimension arrow = GetSpriteSize(GetOrderArrow());
+	const int number_width = GetOrderNumberWidth() - arrow.width;
+	const int arrow_x = r.TakeStart(arrow.width).left;
 	if (order_index == v->current_order_index) {
-		const int above = (GetCharacterHeight(FS_NORMAL) - static_cast<int>(size.height)) / 2;
-		DrawSprite(arrow, 0, rtl ? right - arrow_width : left, y + above);
+		DrawSprite(
+			GetOrderArrow(), 0, arrow_x, r.top + (GetCharacterHeight(FS_NORMAL) - static_cast<int>(arrow.height)) / 2);
 	}
 
-	const TextColour colour = MarkRow(left + (rtl ? 0 : arrow_width), right - (rtl ? arrow_width : 0), y, selected);
+	const TextColour colour = MarkRow(r, selected);
+	const Rect number = r.TakeStart(number_width);
 	SetDParam(0, order_index + 1);
-	DrawString(left, (rtl ? right - arrow_width : middle) - GAP, y, TXT_ORDER_INDEX, colour, ALIGN_RIGHT | ALIGN_FORCE);
+	DrawString(number.left, number.right + 1 - GAP, r.top, TXT_ORDER_INDEX, colour, ALIGN_RIGHT | ALIGN_FORCE);
 
 	TellOrder(v, *order, timetable);
-	DrawOrderListText(TXT_ORDER_LINE, y, selected, left, middle, right);
+	DrawString(r, TXT_ORDER_LINE, colour);
 }

@@ -27,7 +27,7 @@ constexpr Row TITLE{
 	StickyBox{},
 };
 constexpr Row LIST{
-	Panel{W_LIST, MinSize{372, 62}, Resize{1, 1}, TXT_ORDER_WINDOW_TIP_LIST},
+	Panel{W_LIST, Rows{6}, MinSize{372, 0}, TXT_ORDER_WINDOW_TIP_LIST},
 	VScrollbar{W_SCROLLBAR},
 };
 constexpr PushImageButton SHARED{W_SHARED, SPR_ICON_SHARED_ORDERS, TXT_ORDER_WINDOW_TIP_SHARED, MinSize{12, 12}};
@@ -93,7 +93,7 @@ constexpr Widgets _nested_other_orders_widgets{
 	COLOUR_GREY,
 	TITLE,
 	Row{
-		Panel{W_LIST, MinSize{372, 72}, Resize{1, 1}, TXT_ORDER_WINDOW_TIP_LIST},
+		Panel{W_LIST, Rows{6}, MinSize{372, 0}, TXT_ORDER_WINDOW_TIP_LIST},
 		Column{VScrollbar{W_SCROLLBAR}, ResizeBox{}},
 	},
 };

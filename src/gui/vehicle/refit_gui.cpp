@@ -22,8 +22,8 @@
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_count.h"
+#include "window/choice_window.h"
 #include "window/draw.h"
-#include "window/window.h"
 
 using namespace widgets;
 
@@ -42,7 +42,7 @@ constexpr Widgets _nested_vehicle_refit_widgets{
 	COLOUR_GREY,
 	Row{CloseBox{}, Caption{W_CAPTION, TXT_VEHICLE_REFIT_CAPTION, TXT_COMMON_TIP_TITLE_BAR}},
 	TextButton{W_HEADER, TXT_VEHICLE_REFIT_CHOOSE_CARGO, Resize{1, 0}},
-	Row{Matrix{W_OPTIONS, MinSize{228, 112}, Grid{1, 8}, Resize{1, 14}, Fill{1, 1}}, VScrollbar{W_SCROLLBAR}},
+	Row{Matrix{W_OPTIONS, Rows{8}, MinSize{228, 0}, Fill{1, 1}}, VScrollbar{W_SCROLLBAR}},
 	Panel{W_INFO, TextLines{2, 2}, Resize{1, 0}},
 	Row{PushTextButton{W_REFIT, TXT_TRAIN_REFIT_BUTTON, Fill{1, 0}, Resize{1, 0}}, ResizeBox{}},
 };
@@ -56,9 +56,7 @@ constexpr WindowDesc _vehicle_refit_desc{
 	.nwid_parts = _nested_vehicle_refit_widgets,
 };
 
-constexpr int PADDING = 3; ///< above the first row
-
-struct RefitWindow : Window {
+struct RefitWindow : ChoiceWindow<std::vector<RefitOption>> {
 	RefitWindow(const Vehicle *v, VehicleOrderID order, Window *parent) : order_index(order)
 	{
 		this->parent = parent;
@@ -73,11 +71,9 @@ struct RefitWindow : Window {
 		this->FindOptions();
 	}
 
-	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *resize) override
+	void UpdateWidgetSize(int widget, Dimension *, const Dimension &, Dimension *, Dimension *resize) override
 	{
-		if (widget != W_OPTIONS) return;
-		resize->height = GetCharacterHeight(FS_NORMAL) + 4;
-		size->height = 8 * resize->height;
+		if (widget == W_OPTIONS) resize->height = GetCharacterHeight(FS_NORMAL) + 4;
 	}
 
 	void SetStringParameters(int widget) const override
@@ -88,27 +84,29 @@ struct RefitWindow : Window {
 	void OnPaint() override
 	{
 		if (CountVehiclesInChain(this->GetVehicle()) != this->chain_length) this->FindOptions();
-		this->SetWidgetDisabledState(W_REFIT, !this->selected);
+		this->SetWidgetDisabledState(W_REFIT, !this->chosen);
 		this->DrawWidgets();
 	}
 
 	void DrawWidget(const Rect &r, int widget) const override
 	{
-		if (widget == W_OPTIONS) this->DrawOptions(r);
-		if (widget == W_INFO && this->selected) this->DrawCapacityAndCost(r);
+		if (widget == W_INFO && this->chosen) this->DrawCapacityAndCost(r);
 	}
 
-	void OnClick(Point pt, int widget, int click_count) override
+	void DrawRow(RowRect r, int, int row) const override
 	{
-		if (widget == W_OPTIONS) {
-			const int row = this->vscroll.GetItemAt(this, W_OPTIONS, pt, PADDING);
-			const bool is_option = row >= 0 && static_cast<size_t>(row) < this->options.size();
-			this->selected = is_option ? std::optional(this->options[row]) : std::nullopt;
-			this->SetDirty();
-			if (click_count > 1) this->Refit();
-		} else if (widget == W_REFIT) {
-			this->Refit();
-		}
+		const RefitOption &option = this->list[row];
+		r.top += 3;
+		SetDParam(0, CargoSpec::Get(option.cargo)->name);
+		SetDParam(1, option.suffix);
+		DrawString(r, option.suffix == TXT_COMMON_EMPTY ? TXT_COMMON_ANY_TEXT : TXT_COMMON_TWO_TEXTS,
+			MarkRow(r.left - 1, r.right + 1, r.top, option == this->chosen));
+	}
+
+	void OnClick(Point, int widget, int) override
+	{
+		if (widget == W_OPTIONS) this->Choose(std::nullopt); // below the last one
+		if (widget == W_REFIT) this->Refit();
 	}
 
 	/** A VehicleOrderChange or an OrderMove: the window stays with its order, and goes with it. */
@@ -122,43 +120,24 @@ struct RefitWindow : Window {
 		this->order_index = place;
 	}
 
-	void OnResize() override
-	{
-		this->vscroll.SetCapacityFromWidget(this, W_OPTIONS);
-		this->GetWidget<NWidgetCore>(W_OPTIONS)->data = this->vscroll.capacity << 8 | 1;
-	}
+protected:
+	void OnDoubleClick() override { this->Refit(); }
 
 private:
 	Vehicle *GetVehicle() const { return Vehicle::Get(this->window_number); }
 
 	void FindOptions()
 	{
-		this->options = BuildRefitList(this->GetVehicle());
+		this->list = BuildRefitList(this->GetVehicle());
 		this->chain_length = CountVehiclesInChain(this->GetVehicle());
-		this->vscroll.SetCount(this->options.size());
-		const auto is_selected = [this](const RefitOption &option) { return option == this->selected; };
-		if (std::none_of(this->options.begin(), this->options.end(), is_selected)) this->selected.reset();
-	}
-
-	void DrawOptions(const Rect &r) const
-	{
-		int y = r.top + PADDING;
-		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
-			const RefitOption &option = this->options[row];
-			SetDParam(0, CargoSpec::Get(option.cargo)->name);
-			SetDParam(1, option.suffix);
-			DrawString(r.left + 2, r.right - 2, y,
-				option.suffix == TXT_COMMON_EMPTY ? TXT_COMMON_ANY_TEXT : TXT_COMMON_TWO_TEXTS,
-				MarkRow(r.left + 1, r.right - 1, y, option == this->selected));
-			y += GetCharacterHeight(FS_NORMAL) + 4;
-		}
+		this->UpdateList();
 	}
 
 	VehicleRefit GetRefit() const
 	{
 		return {.vehicle = static_cast<VehicleID>(this->window_number),
-			.cargo = this->selected->cargo,
-			.subtype = this->selected->cargo_subtype};
+			.cargo = this->chosen->cargo,
+			.subtype = this->chosen->cargo_subtype};
 	}
 
 	void DrawCapacityAndCost(const Rect &r) const
@@ -167,7 +146,7 @@ private:
 		const CommandCost cost =
 			DoCommand(v->tile, this->GetRefit().Pack(), DCF_NO_MONEY_CHECK, _veh_refit_proc_table[v->type]);
 		if (cost.Failed()) return;
-		SetDParam(0, this->selected->cargo);
+		SetDParam(0, this->chosen->cargo);
 		SetDParam(1, _returned_refit_capacity);
 		SetDParam(2, cost.GetCost());
 		DrawStringMultiLine(r.left + 2, r.right - 2, r.top + 1, r.bottom - 1, TXT_VEHICLE_REFIT_CAPACITY_COST);
@@ -175,22 +154,20 @@ private:
 
 	void Refit()
 	{
-		if (!this->selected) return;
+		if (!this->chosen) return;
 		const Vehicle *v = this->GetVehicle();
 		CommandCost result;
 		if (this->order_index == INVALID_VEH_ORDER_ID) {
 			result = DoCommandP(v->tile, this->GetRefit().Pack(), _veh_refit_proc_table[v->type]);
 		} else {
-			const OrderRefit refit{v->index, this->order_index, this->selected->cargo, this->selected->cargo_subtype};
+			const OrderRefit refit{v->index, this->order_index, this->chosen->cargo, this->chosen->cargo_subtype};
 			result = DoCommandP(v->tile, refit.Pack(), CMD_ORDER_REFIT);
 		}
 		if (result.Succeeded()) this->Close();
 	}
 
 	VehicleOrderID order_index; ///< what is refitted; INVALID_VEH_ORDER_ID for the vehicle itself
-	std::vector<RefitOption> options;
-	std::optional<RefitOption> selected;
-	unsigned chain_length = 0; ///< when the options were found
+	unsigned chain_length = 0;  ///< when the options were found
 };
 
 } // namespace

@@ -20,7 +20,6 @@
 #include "gui/vehicle/timetable_arrivals.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "settings/settings_type.h"
-#include "text/language.h"
 #include "text/strings_func.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/vehicle.h"
@@ -64,9 +63,9 @@ constexpr Widgets _nested_timetable_widgets{
 		StickyBox{},
 	},
 	Row{
-		Panel{W_LIST, TXT_TIMETABLE_WINDOW_TIP_LIST, MinSize{388, 82}, Resize{1, 10}},
+		Panel{W_LIST, TXT_TIMETABLE_WINDOW_TIP_LIST, Rows{8}, MinSize{388, 0}},
 		VScrollbar{W_LIST_SCROLLBAR, MinSize{0, 0}},
-		Planes{W_DATES_PLANES, Panel{W_DATES, MinSize{110, 0}, Fill{0, 1}}},
+		Planes{W_DATES_PLANES, Panel{W_DATES, Rows{8}, MinSize{110, 0}, Fill{0, 1}, Resize{0, 1}}},
 		VScrollbar{W_SCROLLBAR},
 	},
 	Panel{W_SUMMARY, MinSize{400, 22}, Resize{1, 0}},
@@ -151,23 +150,22 @@ struct TimetableWindow : Window {
 		this->SetWidgetDisabledState(W_SHARED, !is_mine || !v->IsOrderListShared());
 		this->SetWidgetsDisabledState(!is_mine, W_START, W_RESET_LATENESS, W_AUTOFILL);
 		this->SetWidgetLoweredState(W_AUTOFILL, (v->state_flags & VSF_AUTOFILL_TIMETABLE) != 0);
+		this->forecast = ForecastArrivals(v);
 		this->DrawWidgets();
 	}
 
 	void DrawWidget(const Rect &r, int widget) const override
 	{
-		switch (widget) {
-			case W_LIST: this->DrawList(r); break;
-			case W_DATES: this->DrawDates(r); break;
-			case W_SUMMARY: this->DrawSummary(r); break;
-			default: break;
-		}
+		if (widget == W_SUMMARY) this->DrawSummary(r);
 	}
 
-	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *resize) override
+	void DrawRow(RowRect r, int widget, int row) const override
 	{
-		constexpr int ROWS = 8;
-		const int row_height = GetCharacterHeight(FS_NORMAL);
+		widget == W_LIST ? this->DrawTimes(r, row) : this->DrawDate(r, row);
+	}
+
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
+	{
 		switch (widget) {
 			case W_DATES:
 				SetDParam(0, MAX_YEAR * DAYS_IN_YEAR);
@@ -175,17 +173,11 @@ struct TimetableWindow : Window {
 				this->kind_width = std::max(GetStringBoundingBox(TXT_TIMETABLE_ARRIVAL_SHORT).width,
 					GetStringBoundingBox(TXT_TIMETABLE_DEPARTURE_SHORT).width);
 				size->width = this->date_width + this->kind_width + 14;
-				[[fallthrough]];
-			case W_LIST:
-				resize->height = row_height;
-				size->height = ROWS * row_height + 2;
 				break;
-			case W_SUMMARY: size->height = 2 * row_height + 2; break;
+			case W_SUMMARY: size->height = 2 * GetCharacterHeight(FS_NORMAL) + 2; break;
 			default: break;
 		}
 	}
-
-	void OnResize() override { this->vscroll.SetCapacityFromWidget(this, W_LIST, 2); }
 
 	void SetStringParameters(int widget) const override
 	{
@@ -195,12 +187,18 @@ struct TimetableWindow : Window {
 
 	/* What the player does. */
 
-	void OnClick(Point pt, int widget, int) override
+	void OnRowClick(int widget, int row, int, int) override
+	{
+		if (widget == W_LIST) this->ClickList(row);
+		this->SetDirty();
+	}
+
+	void OnClick(Point, int widget, int) override
 	{
 		const Vehicle *v = this->GetVehicle();
 		switch (widget) {
 			case W_ORDERS: ShowOrdersWindow(v); break;
-			case W_LIST: this->ClickList(this->vscroll.GetItemAt(this, W_LIST, pt, 1)); break;
+			case W_LIST: this->ClickList(-1); break; // below the last row
 			case W_START: {
 				constexpr Year YEARS = 15;
 				ShowSetDateWindow(this, v->index, _date, _cur_year, _cur_year + YEARS, ChangeTimetableStartCallback);
@@ -329,24 +327,15 @@ private:
 
 	/* Drawing. */
 
-	void DrawList(const Rect &r) const
+	void DrawTimes(RowRect r, int row) const
 	{
 		const Vehicle *v = this->GetVehicle();
-		const int left = r.left + 2;
-		const int right = r.right - 2;
-		const int middle = GetOrderListMiddle(left, right);
-		int y = r.top + 1;
-		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
-			const int place = GetPlace(row, v->GetNumOrders());
-			const Order *order = v->GetOrder(place);
-			const bool is_selected = row == this->selected;
-			if (IsTravel(row)) {
-				DrawOrderListText(GetTravelText(*order), y, is_selected, left, middle, right);
-			} else {
-				DrawOrderString(v, order, place, y, is_selected, true, left, middle, right);
-			}
-			y += GetCharacterHeight(FS_NORMAL);
-		}
+		const int place = GetPlace(row, v->GetNumOrders());
+		const Order *order = v->GetOrder(place);
+		const bool is_selected = row == this->selected;
+		if (!IsTravel(row)) return DrawOrder(r, v, order, place, is_selected, true);
+		r.TakeStart(GetOrderNumberWidth());
+		DrawString(r, GetTravelText(*order), MarkRow(r, is_selected));
 	}
 
 	static StringID GetTravelText(const Order &order)
@@ -357,43 +346,26 @@ private:
 		return TXT_TIMETABLE_TRAVEL_FOR;
 	}
 
-	void DrawDates(const Rect &r) const
+	void DrawDate(RowRect r, int row) const
 	{
-		const Vehicle *v = this->GetVehicle();
-		const ArrivalForecast forecast = ForecastArrivals(v);
-		const bool is_late = this->show_expected && v->lateness > DAY_TICKS;
-		const int64_t offset = is_late ? 0 : -int64_t{v->lateness};
+		if (row / 2 >= static_cast<int>(this->forecast.stops.size())) return;
+		const StopTimes &stop = this->forecast.stops[row / 2];
+		const std::optional<int64_t> &time = IsTravel(row) ? stop.departure : stop.arrival;
+		if (!time.has_value()) return;
 
-		int y = r.top + 1;
-		for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++) {
-			if (row / 2 >= static_cast<int>(forecast.stops.size())) return;
-			const StopTimes &stop = forecast.stops[row / 2];
-			const std::optional<int64_t> &time = IsTravel(row) ? stop.departure : stop.arrival;
-			const bool is_early = this->show_expected && row / 2 == forecast.early_stop && !IsTravel(row);
-			if (time.has_value()) {
-				SetDParam(0, TXT_COMMON_DATE_TINY);
-				SetDParam(1, _date + (*time + (is_early ? 0 : offset)) / DAY_TICKS);
-				this->DrawDate(r, y, row,
-					is_early  ? TXT_COMMON_ANY_TEXT_GREEN
-					: is_late ? TXT_COMMON_ANY_TEXT_RED
-							  : TXT_COMMON_ANY_TEXT);
-			}
-			y += GetCharacterHeight(FS_NORMAL);
-		}
-	}
-
-	/** A date whose parameters are set, behind the letter that tells what happens then, in a text of its colour. */
-	void DrawDate(const Rect &r, int y, int row, StringID coloured) const
-	{
-		const int left = r.left + 2;
-		const int right = r.right - 2;
-		const TextColour colour = MarkRow(left, right, y, row == this->selected);
-		const int date_width = this->date_width;
-		const int kind_width = this->kind_width;
-		const bool rtl = IsRightToLeft();
-		DrawString(rtl ? left : right - date_width, rtl ? left + date_width : right, y, TXT_COMMON_ANY_TEXT, colour);
+		const int lateness = this->GetVehicle()->lateness;
+		const bool is_late = this->show_expected && lateness > DAY_TICKS;
+		const bool is_early = this->show_expected && row / 2 == this->forecast.early_stop && !IsTravel(row);
+		const int64_t offset = is_late || is_early ? 0 : -int64_t{lateness};
+		const TextColour colour = MarkRow(r, row == this->selected);
+		SetDParam(0, TXT_COMMON_DATE_TINY);
+		SetDParam(1, _date + (*time + offset) / DAY_TICKS);
+		DrawString(r.TakeEnd(this->date_width + 1), TXT_COMMON_ANY_TEXT, colour);
 		SetDParam(0, IsTravel(row) ? TXT_TIMETABLE_DEPARTURE_SHORT : TXT_TIMETABLE_ARRIVAL_SHORT);
-		DrawString(rtl ? right - kind_width : left, rtl ? right : left + kind_width, y, coloured, colour);
+		const StringID kind = is_early  ? TXT_COMMON_ANY_TEXT_GREEN
+							  : is_late ? TXT_COMMON_ANY_TEXT_RED
+										: TXT_COMMON_ANY_TEXT;
+		DrawString(r.TakeStart(this->kind_width + 1), kind, colour);
 	}
 
 	void DrawSummary(const Rect &r) const
@@ -423,6 +395,7 @@ private:
 	}
 
 	int selected = -1; ///< a row
+	ArrivalForecast forecast;
 	bool show_expected = true;
 	uint32_t date_width = 0;
 	uint32_t kind_width = 0; ///< of the letters before the dates

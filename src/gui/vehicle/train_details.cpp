@@ -14,11 +14,11 @@
 #include "gui/vehicle/vehicle_details.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "settings/settings_type.h"
-#include "text/language.h"
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_cmd.h"
+#include "window/row.h"
 
 namespace {
 
@@ -52,16 +52,14 @@ int GetWidthOfVehicle(const Train *v)
 	return width;
 }
 
-void DrawVehicle(const Train *v, int left, int right, int y)
+void DrawVehicle(const Train *v, const RowRect &r, int y)
 {
-	const bool rtl = IsRightToLeft();
 	const PaletteID palette = GetPaletteInWindows(v);
 	int drawn = 0;
 	for (const Train *part = v, *end = GetNextVehicle(v); part != end; part = part->Next()) {
 		Point offset;
 		const int width = part->GetDisplayImageWidth(&offset);
-		const int x = rtl ? right - drawn - offset.x : left + drawn + offset.x;
-		DrawSprite(part->GetImage(GetDirectionInWindows()), palette, x, y + offset.y);
+		DrawSprite(part->GetImage(GetDirectionInWindows()), palette, r.At(drawn + offset.x), y + offset.y);
 		drawn += width;
 	}
 }
@@ -143,17 +141,16 @@ void DrawVehicles(const Train *v, int left, int right, const SeenLines &lines, T
 		const CargoSummary summary = GetCargoSummaryOfArticulatedVehicle(v);
 		const int width = GetWidthOfVehicle(v);
 		const bool stands_above = width > MAX_WIDTH_BESIDE_TEXT;
-		if (lines.IsSeen(line)) DrawVehicle(v, left, right, lines.GetTop(line) + image_y);
+		RowRect texts({left, 0, right, 0});
+		if (lines.IsSeen(line)) DrawVehicle(v, texts, lines.GetTop(line) + image_y);
 		if (stands_above) line++;
 
-		const int indent = std::max(stands_above ? 0 : width, MIN_WIDTH) + GAP;
-		const int text_left = IsRightToLeft() ? left : left + indent;
-		const int text_right = IsRightToLeft() ? right - indent : right;
+		texts.TakeStart(std::max(stands_above ? 0 : width, MIN_WIDTH), GAP);
 		for (size_t i = 0; i < std::max<size_t>(summary.size(), 1); i++, line++) {
 			if (!lines.IsSeen(line)) continue;
 			const int y = lines.GetTop(line);
 			if ((i > 0 || stands_above) && line != lines.first) DrawSeparator(left, right, y);
-			DrawTextsOfVehicle(v, i < summary.size() ? &summary[i] : nullptr, i == 0, text_left, text_right, y, tab);
+			DrawTextsOfVehicle(v, i < summary.size() ? &summary[i] : nullptr, i == 0, texts.left, texts.right, y, tab);
 		}
 	}
 }

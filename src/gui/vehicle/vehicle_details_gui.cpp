@@ -14,12 +14,12 @@
 #include "gui/vehicle/vehicle_details.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "settings/settings_type.h"
-#include "text/language.h"
 #include "text/strings_func.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/road/roadveh.h"
 #include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
+#include "window/draw.h"
 #include "window/query.h"
 #include "window/window.h"
 
@@ -66,7 +66,7 @@ constexpr Widgets _nested_train_vehicle_details_widgets{
 	COLOUR_GREY,
 	TITLE,
 	TOP,
-	Row{Matrix{W_PARTS, MinSize{393, 45}, Grid{1, 7}, Fill{1, 0}, Resize{1, 1}}, VScrollbar{W_SCROLLBAR}},
+	Row{Matrix{W_PARTS, MinSize{393, 45}, Rows{4}}, VScrollbar{W_SCROLLBAR}},
 	Row{SHORTER, LONGER, INTERVAL},
 	Row{
 		PushTextButton{Index{W_TABS + TDW_TAB_CARGO}, TXT_TRAIN_DETAILS_TAB_CARGO, TXT_TRAIN_DETAILS_TIP_TAB_CARGO,
@@ -173,24 +173,19 @@ struct VehicleDetailsWindow : Window {
 		const int font = GetCharacterHeight(FS_NORMAL);
 		switch (widget) {
 			case W_TOP:
-				size->width = std::max(size->width, GetWidthOfTop() + 4);
+				MakeRoomForTop(size);
 				size->height = 4 * font + 2;
 				break;
 			case W_INTERVAL: {
 				constexpr Date FAR_FUTURE = 1'825'000'000;
 				SetDParam(0, 9999);
 				SetDParam(1, FAR_FUTURE);
-				size->width = std::max(GetStringBoundingBox(TXT_VEHICLE_DETAILS_SERVICE_PERCENT).width,
-								  GetStringBoundingBox(TXT_VEHICLE_DETAILS_SERVICE_DAYS).width) +
-							  4;
-				size->height = font + 2;
+				size->width = 0;
+				MakeRoomFor(size, {4, 2}, {TXT_VEHICLE_DETAILS_SERVICE_PERCENT, TXT_VEHICLE_DETAILS_SERVICE_DAYS});
 				break;
 			}
 			case W_MIDDLE: size->height = GetHeightOfDetails(this->GetVehicle()); break;
-			case W_PARTS:
-				resize->height = GetTrainDetailsLineHeight();
-				size->height = 4 * resize->height;
-				break;
+			case W_PARTS: resize->height = GetTrainDetailsLineHeight(); break;
 			default: break;
 		}
 	}
@@ -264,30 +259,20 @@ struct VehicleDetailsWindow : Window {
 		if (height != static_cast<int>(middle->current_height)) this->ReInit();
 	}
 
-	void OnResize() override
-	{
-		NWidgetCore *parts = this->GetWidget<NWidgetCore>(W_PARTS);
-		if (parts == nullptr) return;
-		this->vscroll.SetCapacityFromWidget(this, W_PARTS);
-		parts->data = this->vscroll.capacity << 8 | 1;
-	}
-
 private:
 	const Vehicle *GetVehicle() const { return Vehicle::Get(this->window_number); }
 
 	/** The widest text that the lines at the top may show. */
-	static unsigned GetWidthOfTop()
+	static void MakeRoomForTop(Dimension *size)
 	{
 		constexpr int LARGE = 0x7FFF;
 		for (int i = 0; i < 4; i++) SetDParam(i, LARGE);
-		unsigned width = 0;
-		for (StringID text : {TXT_VEHICLE_DETAILS_SPEED, TXT_TRAIN_DETAILS_WEIGHT_POWER_SPEED,
-				 TXT_TRAIN_DETAILS_WEIGHT_POWER_SPEED_FORCE, TXT_VEHICLE_DETAILS_PROFIT,
-				 TXT_VEHICLE_DETAILS_RELIABILITY}) {
-			width = std::max(width, GetStringBoundingBox(text).width);
-		}
+		MakeRoomFor(size, {4, 2},
+			{TXT_VEHICLE_DETAILS_SPEED, TXT_TRAIN_DETAILS_WEIGHT_POWER_SPEED,
+				TXT_TRAIN_DETAILS_WEIGHT_POWER_SPEED_FORCE, TXT_VEHICLE_DETAILS_PROFIT,
+				TXT_VEHICLE_DETAILS_RELIABILITY});
 		SetDParam(0, TXT_VEHICLE_DETAILS_AGE);
-		return std::max(width, GetStringBoundingBox(TXT_VEHICLE_DETAILS_AGE_RUNNING_COST).width);
+		MakeRoomFor(size, {4, 2}, TXT_VEHICLE_DETAILS_AGE_RUNNING_COST);
 	}
 
 	static void DrawTop(const Vehicle *v, const Rect &r)
@@ -321,11 +306,11 @@ private:
 	static void DrawMiddle(const Vehicle *v, const Rect &r)
 	{
 		constexpr int MIN_IMAGE_WIDTH = 70;
-		const int box = std::max<int>(GetSprite(v->GetImage(GetDirectionInWindows()))->width, MIN_IMAGE_WIDTH) + 4;
-		const bool rtl = IsRightToLeft();
-		const int image_left = rtl ? r.right - box : r.left;
-		DrawVehicleImage(v, image_left + 2, image_left + box - 2, r.top + 1, INVALID_VEHICLE, 0);
-		DrawDetails(v, r.left + (rtl ? 0 : box) + 2, r.right - (rtl ? box : 0) - 2, r.top + 1);
+		const int box = std::max<int>(GetSprite(v->GetImage(GetDirectionInWindows()))->width, MIN_IMAGE_WIDTH) + 1;
+		RowRect inside({r.left + 2, r.top + 1, r.right - 2, r.bottom});
+		const Rect image = inside.TakeStart(box, 3);
+		DrawVehicleImage(v, image.left, image.right, inside.top, INVALID_VEHICLE, 0);
+		DrawDetails(v, inside.left, inside.right, inside.top);
 	}
 
 	static void ChangeInterval(const Vehicle *v, int direction)

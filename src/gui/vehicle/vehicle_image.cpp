@@ -17,6 +17,7 @@
 #include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
 #include "window/draw.h"
+#include "window/row.h"
 
 namespace {
 
@@ -71,17 +72,16 @@ void DrawTrainImage(const Train *v, int left, int right, int y, VehicleID select
 	DrawPixelInfo *before = _cur_dpi;
 	_cur_dpi = &row;
 
-	const bool rtl = IsRightToLeft();
 	TrainFrame frame(selection);
-	int x = rtl ? width + skip : -skip;
-	for (; v != nullptr && (rtl ? x > 0 : x < width); v = v->Next()) {
+	const RowRect train({0, 0, width, 0});
+	for (int drawn = -skip; v != nullptr && drawn < width; v = v->Next()) {
 		Point offset;
 		const int part_width = v->GetDisplayImageWidth(&offset);
-		const int next = rtl ? x - part_width : x + part_width;
-		DrawSprite(v->GetImage(GetDirectionInWindows()), GetPaletteInWindows(v), rtl ? x - offset.x : x + offset.x,
+		DrawSprite(v->GetImage(GetDirectionInWindows()), GetPaletteInWindows(v), train.At(drawn + offset.x),
 			CHIMNEY_ABOVE + offset.y);
-		frame.Add(v, std::min(x, next), std::max(x, next));
-		x = next;
+		const auto [part_left, part_right] = std::minmax({train.At(drawn), train.At(drawn + part_width)});
+		frame.Add(v, part_left, part_right);
+		drawn += part_width;
 	}
 	frame.Draw();
 	_cur_dpi = before;
@@ -89,18 +89,17 @@ void DrawTrainImage(const Train *v, int left, int right, int y, VehicleID select
 
 void DrawRoadVehImage(const RoadVehicle *v, int left, int right, int y, VehicleID selection)
 {
-	const bool rtl = IsRightToLeft();
-	const int width = right - left + 1;
+	const RowRect row({left, y, right, y});
 	int drawn = 0;
-	for (const RoadVehicle *part = v; part != nullptr && drawn < width; part = part->Next()) {
+	for (const RoadVehicle *part = v; part != nullptr && drawn < row.Width(); part = part->Next()) {
 		Point offset;
 		const int part_width = part->GetDisplayImageWidth(&offset);
-		const int x = rtl ? right - drawn - offset.x : left + drawn + offset.x;
-		DrawSprite(part->GetImage(GetDirectionInWindows()), GetPaletteInWindows(part), x, y + 6 + offset.y);
+		DrawSprite(part->GetImage(GetDirectionInWindows()), GetPaletteInWindows(part), row.At(drawn + offset.x),
+			y + 6 + offset.y);
 		drawn += part_width;
 	}
 	if (v->index != selection) return;
-	const int shift = rtl ? 1 : -1;
+	const int shift = IsRightToLeft() ? 1 : -1;
 	DrawFrame(left + shift, y - 1, right + shift, y + 12);
 }
 

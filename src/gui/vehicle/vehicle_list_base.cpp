@@ -14,7 +14,6 @@
 #include "gfx/gfx_func.h"
 #include "gui/vehicle/names_for_sorting.h"
 #include "gui/vehicle/vehicle_gui.h"
-#include "text/language.h"
 #include "text/strings_func.h"
 #include "vehicle/road/roadveh.h"
 #include "vehicle/train/train.h"
@@ -119,21 +118,23 @@ int SortBy(const VehicleID &a, const VehicleID &b)
 	return order != 0 ? order : VehicleNumberSorter(va, vb);
 }
 
-/** In the order of `vehicle_sorter_names`. */
-constexpr GUIList<VehicleID>::SortFunction *vehicle_sorter_funcs[] = {
-	SortBy<VehicleNumberSorter>,
-	SortBy<VehicleNameSorter>,
-	SortBy<VehicleAgeSorter>,
-	SortBy<VehicleProfitThisYearSorter>,
-	SortBy<VehicleProfitLastYearSorter>,
-	SortBy<VehicleCargoSorter>,
-	SortBy<VehicleReliabilitySorter>,
-	SortBy<VehicleMaxSpeedSorter>,
-	SortBy<VehicleModelSorter>,
-	SortBy<VehicleValueSorter>,
-	SortBy<VehicleLengthSorter>,
-	SortBy<VehicleTimeToLiveSorter>,
-	SortBy<VehicleTimetableDelaySorter>,
+constexpr uint32_t HAVE_LENGTH = 1 << VEH_TRAIN | 1 << VEH_ROAD;
+
+constexpr SortCriterion<VehicleID> _criteria[] = {
+	/* name, comparison, and for which types */
+	{TXT_COMMON_SORT_NUMBER, SortBy<VehicleNumberSorter>},
+	{TXT_COMMON_SORT_NAME, SortBy<VehicleNameSorter>},
+	{TXT_COMMON_SORT_AGE, SortBy<VehicleAgeSorter>},
+	{TXT_COMMON_SORT_PROFIT_THIS_YEAR, SortBy<VehicleProfitThisYearSorter>},
+	{TXT_COMMON_SORT_PROFIT_LAST_YEAR, SortBy<VehicleProfitLastYearSorter>},
+	{TXT_COMMON_SORT_TOTAL_CAPACITY, SortBy<VehicleCargoSorter>},
+	{TXT_COMMON_SORT_RELIABILITY, SortBy<VehicleReliabilitySorter>},
+	{TXT_COMMON_SORT_MAX_SPEED, SortBy<VehicleMaxSpeedSorter>},
+	{TXT_COMMON_SORT_MODEL, SortBy<VehicleModelSorter>},
+	{TXT_COMMON_SORT_VALUE, SortBy<VehicleValueSorter>},
+	{TXT_COMMON_SORT_LENGTH, SortBy<VehicleLengthSorter>, HAVE_LENGTH},
+	{TXT_COMMON_SORT_LIFE_LEFT, SortBy<VehicleTimeToLiveSorter>},
+	{TXT_COMMON_SORT_TIMETABLE_DELAY, SortBy<VehicleTimetableDelaySorter>},
 };
 
 constexpr int MAX_STATIONS = 4; ///< that a row names
@@ -141,21 +142,22 @@ constexpr int MAX_STATIONS = 4; ///< that a row names
 bool ShowsOrders(VehicleType type) { return type == VEH_SHIP || type == VEH_AIRCRAFT; }
 
 /** The next stations of a vehicle, with an arrow at the order that it follows. */
-void DrawNextStations(const Vehicle *v, int left, int right, int y)
+void DrawNextStations(const Vehicle *v, RowRect r)
 {
 	constexpr int ARROW_WIDTH = 10;
 	const Order *const current = v->GetOrder(v->current_order_index);
 	if (current == nullptr) return;
 
-	const bool rtl = IsRightToLeft();
 	int stations = 0;
 	const Order *order = current;
+	Rect with_arrow = r;
+	r.TakeStart(ARROW_WIDTH);
 	do {
-		if (order == current) DrawString(left, right, y, TXT_VEHICLE_LIST_CURRENT_ORDER, TC_BLACK);
+		if (order == current) DrawString(with_arrow, TXT_VEHICLE_LIST_CURRENT_ORDER, TC_BLACK);
 		if (order->IsType(OT_GOTO_STATION)) {
 			SetDParam(0, order->dest);
-			DrawString(rtl ? left : left + ARROW_WIDTH, rtl ? right - ARROW_WIDTH : right, y, TXT_VEHICLE_LIST_STATION);
-			y += GetCharacterHeight(FS_NORMAL);
+			DrawString(r, TXT_VEHICLE_LIST_STATION);
+			with_arrow.top = r.top += GetCharacterHeight(FS_NORMAL);
 			if (++stations == MAX_STATIONS) return;
 		}
 		order = order->next != nullptr ? order->next : v->GetOrder(0);
@@ -174,89 +176,28 @@ PaletteID GetProfitColour(const Vehicle *v)
 }
 
 /** Rows of trains and lorries are too low for a text above the picture: it stands at their end. */
-void DrawNameOrGroup(const Vehicle *v, int left, int right, int y)
+void DrawNameOrGroup(const Vehicle *v, const Rect &r)
 {
 	const StringAlignment align = ShowsOrders(v->type) ? ALIGN_LEFT : ALIGN_RIGHT;
 	if (!v->name.empty()) {
 		SetDParam(0, v->index);
-		DrawString(left, right, y, TXT_VEHICLE_LIST_NAME, TC_KEEP, align);
+		DrawString(r, TXT_VEHICLE_LIST_NAME, TC_KEEP, align);
 	} else if (v->group != DEFAULT_GROUP) {
 		SetDParam(0, v->group);
-		DrawString(left, right, y, TXT_VEHICLE_LIST_GROUP, TC_KEEP, align);
+		DrawString(r, TXT_VEHICLE_LIST_GROUP, TC_KEEP, align);
 	}
-}
-
-/** The columns of a row. */
-struct Columns {
-	int left, right; ///< of the whole row
-	int text_left, text_right;
-	int image_left, image_right;
-	int orders_left, orders_right;
-	int profit_x;
-
-	Columns(const Rect &r, int number_width, bool with_orders) : left(r.left + 2), right(r.right - 2)
-	{
-		constexpr int DOT_WIDTH = 8;
-		constexpr int IMAGE_WIDTH = 100;
-		const int to_orders = std::max(IMAGE_WIDTH + number_width, (this->right - this->left) / 2);
-		const bool rtl = IsRightToLeft();
-		this->text_left = rtl ? this->left : this->left + number_width;
-		this->text_right = rtl ? this->right - number_width : this->right;
-		this->orders_left = rtl ? this->left : this->left + to_orders;
-		this->orders_right = rtl ? this->right - to_orders : this->right;
-		this->image_left = rtl && with_orders ? this->orders_right : this->text_left;
-		this->image_right = !rtl && with_orders ? this->orders_left : this->text_right;
-		this->profit_x = rtl ? this->right - DOT_WIDTH : this->left;
-	}
-};
-
-void DrawRow(const Vehicle *v, const Columns &columns, int y, int row_height, VehicleID selected)
-{
-	constexpr int CLEAR_OF_PROFIT = 2; // trains and lorries have air above them
-	const int image_top = ShowsOrders(v->type) ? GetCharacterHeight(FS_SMALL) + 1 : CLEAR_OF_PROFIT;
-	DrawVehicleImage(v, columns.image_left, columns.image_right, y + image_top, selected, 0);
-
-	SetDParam(0, v->GetDisplayProfitThisYear());
-	SetDParam(1, v->GetDisplayProfitLastYear());
-	DrawString(
-		columns.text_left, columns.text_right, y + row_height - GetCharacterHeight(FS_NORMAL), TXT_VEHICLE_LIST_PROFIT);
-	DrawNameOrGroup(v, columns.image_left, columns.image_right, y); // clear of the orders
-	if (ShowsOrders(v->type)) DrawNextStations(v, columns.orders_left, columns.orders_right, y);
-
-	SetDParam(0, v->unit_number);
-	DrawString(columns.left, columns.right, y + 2, GetUnitNumberText(v));
-	DrawSprite(SPR_COLOUR_DOT, GetProfitColour(v), columns.profit_x, y + GetCharacterHeight(FS_NORMAL) + 3);
 }
 
 } // namespace
 
-const std::array<StringID, 14> BaseVehicleListWindow::vehicle_sorter_names = {
-	TXT_COMMON_SORT_NUMBER,
-	TXT_COMMON_SORT_NAME,
-	TXT_COMMON_SORT_AGE,
-	TXT_COMMON_SORT_PROFIT_THIS_YEAR,
-	TXT_COMMON_SORT_PROFIT_LAST_YEAR,
-	TXT_COMMON_SORT_TOTAL_CAPACITY,
-	TXT_COMMON_SORT_RELIABILITY,
-	TXT_COMMON_SORT_MAX_SPEED,
-	TXT_COMMON_SORT_MODEL,
-	TXT_COMMON_SORT_VALUE,
-	TXT_COMMON_SORT_LENGTH,
-	TXT_COMMON_SORT_LIFE_LEFT,
-	TXT_COMMON_SORT_TIMETABLE_DELAY,
-	INVALID_STRING_ID,
-};
-
 BaseVehicleListWindow::BaseVehicleListWindow(VehicleType type) : vtype(type)
 {
 	if (type >= VEH_COMPANY_END) NOT_REACHED();
-	this->vehicle_list.SetSorterTable(vehicle_sorter_funcs);
-	this->vehicle_list.ApplySorting(_sorting[type]);
+	this->sorted_list = &this->vehicle_list;
+	this->vehicle_list.SetCriteria(_criteria, _sorting[type], type);
 	this->vehicle_list.RequestRebuild();
 	this->vehicle_list.TickResortTimer();
 }
-
-void BaseVehicleListWindow::OnClose() { _sorting[this->vtype] = this->vehicle_list.GetSorting(); }
 
 void BaseVehicleListWindow::BuildVehicleList(Owner owner, uint16_t index, VehicleListKind kind)
 {
@@ -289,13 +230,37 @@ const Vehicle *BaseVehicleListWindow::GetListedVehicle(int row) const
 	return v != nullptr && v->type == this->vtype && v->IsPrimaryVehicle() ? v : nullptr;
 }
 
-void BaseVehicleListWindow::DrawVehicleListItems(VehicleID selected, int row_height, const Rect &r) const
+void BaseVehicleListWindow::DrawVehicle(RowRect r, int row, VehicleID selected) const
 {
-	const Columns columns(r, GetDigitWidth() * this->number_digits + 2, ShowsOrders(this->vtype));
-	int y = r.top;
-	for (int row = this->vscroll.position; this->vscroll.IsVisible(row); row++, y += row_height) {
-		if (const Vehicle *v = this->GetListedVehicle(row)) DrawRow(v, columns, y, row_height, selected);
-	}
+	constexpr int DOT_WIDTH = 9;
+	constexpr int IMAGE_WIDTH = 100;
+	constexpr int CLEAR_OF_PROFIT = 2; // trains and lorries have air above them
+	const Vehicle *v = this->GetListedVehicle(row);
+	if (v == nullptr) return;
+
+	const int line_height = GetCharacterHeight(FS_NORMAL);
+	const int number_width = GetDigitWidth() * this->number_digits + 2;
+	const int middle = std::max(IMAGE_WIDTH, (r.right - r.left) / 2 - number_width);
+	RowRect beside_dot = r;
+	const Rect dot = beside_dot.TakeStart(DOT_WIDTH);
+	RowRect beside_number = r;
+	beside_number.TakeStart(number_width);
+	RowRect orders = beside_number;
+	orders.TakeStart(middle);
+	const bool has_orders = ShowsOrders(v->type);
+	const Rect image = has_orders ? RowRect(beside_number).TakeStart(middle + 1) : beside_number;
+
+	const int image_top = has_orders ? GetCharacterHeight(FS_SMALL) + 1 : CLEAR_OF_PROFIT;
+	DrawVehicleImage(v, image.left, image.right, r.top + image_top, selected, 0);
+	SetDParam(0, v->GetDisplayProfitThisYear());
+	SetDParam(1, v->GetDisplayProfitLastYear());
+	DrawString(beside_number.left, beside_number.right, r.bottom + 1 - line_height, TXT_VEHICLE_LIST_PROFIT);
+	DrawNameOrGroup(v, image); // clear of the orders
+	if (has_orders) DrawNextStations(v, orders);
+
+	SetDParam(0, v->unit_number);
+	DrawString(r.left, r.right, r.top + 2, GetUnitNumberText(v));
+	DrawSprite(SPR_COLOUR_DOT, GetProfitColour(v), dot.left, r.top + line_height + 3);
 }
 
 void BaseVehicleListWindow::SortNowAndThen()
@@ -312,31 +277,6 @@ void BaseVehicleListWindow::OnInvalidateData(int data)
 	} else {
 		this->vehicle_list.RequestResort();
 	}
-}
-
-void BaseVehicleListWindow::MeasureSortButton(Dimension *size, const Dimension &padding)
-{
-	constexpr unsigned ROOM_FOR_ARROW = 22;
-	const Dimension text = GetStringBoundingBox(TXT_COMMON_SORT_BY);
-	size->width = std::max(size->width, text.width + padding.width + ROOM_FOR_ARROW);
-	size->height = std::max(size->height, text.height + padding.height);
-}
-
-void BaseVehicleListWindow::DrawSortDirection(int widget) const
-{
-	this->DrawSortButtonState(widget, this->vehicle_list.IsDescending() ? SORT_BTN_DOWN : SORT_BTN_UP);
-}
-
-void BaseVehicleListWindow::FlipSortOrder()
-{
-	this->vehicle_list.FlipSortOrder();
-	this->SetDirty();
-}
-
-void BaseVehicleListWindow::ChooseCriterion(int widget)
-{
-	const uint32_t hidden = ShowsOrders(this->vtype) ? 1 << SORT_BY_LENGTH : 0;
-	ShowDropDownMenu(this, vehicle_sorter_names, this->vehicle_list.GetSortType(), widget, 0, hidden);
 }
 
 void BaseVehicleListWindow::CloseDropdownOf(int widget)

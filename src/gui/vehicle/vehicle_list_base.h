@@ -6,24 +6,19 @@
  */
 #pragma once
 
-#include <array>
-
 #include "vehicle/vehicle_type.h"
 #include "vehicle/vehiclelist.h"
 #include "window/sortlist.h"
 #include "window/window.h"
 
 struct BaseVehicleListWindow : Window {
-	static constexpr int SORT_BY_LENGTH = 10;                   ///< only trains and road vehicles have one
-	static const std::array<StringID, 14> vehicle_sorter_names; ///< for a list below a button
-
 protected:
 	explicit BaseVehicleListWindow(VehicleType type);
 
 	/** Finds the vehicles again, if that was requested. */
 	void BuildVehicleList(Owner owner, uint16_t index, VehicleListKind kind);
 	void SortVehicleList();
-	void DrawVehicleListItems(VehicleID selected, int row_height, const Rect &r) const;
+	void DrawVehicle(RowRect r, int row, VehicleID selected = INVALID_VEHICLE) const;
 	/** The vehicle in a row; null when it is gone since the last paint. */
 	const Vehicle *GetListedVehicle(int row) const;
 
@@ -31,17 +26,8 @@ protected:
 	void SortNowAndThen();
 	/** A ListMessage. */
 	void OnInvalidateData(int data) override;
-	void OnClose() override;
 
-	/* The two buttons above the list. */
-
-	static void MeasureSortButton(Dimension *size, const Dimension &padding);
-	void DrawSortDirection(int widget) const;
-	void FlipSortOrder();
-	void ChooseCriterion(int widget);
-	StringID GetCriterionText() const { return vehicle_sorter_names[this->vehicle_list.GetSortType()]; }
-
-	/* Those below it. */
+	/* The buttons below the list. */
 
 	static constexpr int SPACE_BETWEEN_TEXTS = 10; ///< the small display doesn't show where a button ends
 

@@ -39,7 +39,7 @@ constexpr Widgets _nested_vehicle_list{
 	COLOUR_GREY,
 	Row{CloseBox{}, Caption{W_CAPTION, TXT_TRAIN_LIST_CAPTION, TXT_COMMON_TIP_TITLE_BAR}, ShadeBox{}, StickyBox{}},
 	SortButtons(W_ORDER, W_CRITERION),
-	Row{Matrix{W_LIST, MinSize{248, 0}, Grid{1, 0}, Fill{1, 0}, Resize{1, 1}}, VScrollbar{W_SCROLLBAR}},
+	Row{Matrix{W_LIST, MinSize{248, 0}, Rows{4}}, VScrollbar{W_SCROLLBAR}},
 	Row{
 		Planes{
 			W_BUTTONS,
@@ -103,7 +103,6 @@ struct VehicleListWindow : BaseVehicleListWindow {
 	void UpdateWidgetSize(
 		int widget, Dimension *size, const Dimension &padding, Dimension *fill, Dimension *resize) override
 	{
-		if (widget == W_ORDER) return this->MeasureSortButton(size, padding);
 		if (widget == W_AVAILABLE) size->width += SPACE_BETWEEN_TEXTS;
 		if (widget != W_LIST) return BaseVehicleListWindow::UpdateWidgetSize(widget, size, padding, fill, resize);
 		resize->height = GetVehicleListHeight(this->vtype);
@@ -123,26 +122,19 @@ struct VehicleListWindow : BaseVehicleListWindow {
 		this->ShowButtons();
 		this->SetWidgetDisabledState(W_AVAILABLE, this->GetKind() != VLK_COMPANY);
 		this->SetWidgetsDisabledState(this->vehicle_list.empty(), W_MANAGE, W_STOP_ALL, W_START_ALL);
-		this->GetWidget<NWidgetCore>(W_CRITERION)->data = this->GetCriterionText();
 		this->DrawWidgets();
 	}
 
-	void DrawWidget(const Rect &r, int widget) const override
+	void DrawRow(RowRect r, int, int row) const override { this->DrawVehicle(r, row); }
+
+	void OnRowClick(int, int row, int, int) override
 	{
-		if (widget == W_ORDER) this->DrawSortDirection(W_ORDER);
-		if (widget == W_LIST) this->DrawVehicleListItems(INVALID_VEHICLE, GetVehicleListHeight(this->vtype), r);
+		if (const Vehicle *v = this->GetListedVehicle(row)) ShowVehicleViewWindow(v->index);
 	}
 
-	void OnClick(Point pt, int widget, int) override
+	void OnClick(Point, int widget, int) override
 	{
 		switch (widget) {
-			case W_ORDER: return this->FlipSortOrder();
-			case W_CRITERION: return this->ChooseCriterion(W_CRITERION);
-			case W_LIST:
-				if (const Vehicle *v = this->GetListedVehicle(this->vscroll.GetItemAt(this, W_LIST, pt))) {
-					ShowVehicleViewWindow(v->index);
-				}
-				return;
 			case W_AVAILABLE: return ShowBuildVehicleWindow(INVALID_TILE, this->vtype);
 			case W_MANAGE: return this->OfferToManage();
 			case W_STOP_ALL:
@@ -151,11 +143,9 @@ struct VehicleListWindow : BaseVehicleListWindow {
 		}
 	}
 
-	void OnDropdownSelect(int widget, int index) override
+	void OnDropdownSelect(int, int index) override
 	{
-		if (widget == W_CRITERION) {
-			this->vehicle_list.ChangeSortType(index);
-		} else if (index == MANAGE_REPLACE) {
+		if (index == MANAGE_REPLACE) {
 			ShowReplaceGroupVehicleWindow(DEFAULT_GROUP, this->vtype);
 		} else {
 			this->SendAllToDepot(this->GetKind(), this->GetID(), index == MANAGE_SERVICE);
@@ -179,12 +169,6 @@ struct VehicleListWindow : BaseVehicleListWindow {
 			return;
 		}
 		BaseVehicleListWindow::OnInvalidateData(data);
-	}
-
-	void OnResize() override
-	{
-		this->vscroll.SetCapacityFromWidget(this, W_LIST);
-		this->GetWidget<NWidgetCore>(W_LIST)->data = this->vscroll.capacity << 8 | 1;
 	}
 
 private:

@@ -13,7 +13,6 @@
 #include "gui/vehicle/vehicle_gui.h"
 #include "settings/settings_type.h"
 #include "station/depot.h"
-#include "text/language.h"
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
 #include "vehicle/train/train.h"
@@ -216,12 +215,11 @@ struct VehicleViewWindow : Window {
 		if (widget != W_STATUS) return;
 		constexpr int FLAG_WIDTH = 6;
 		const Vehicle *v = this->GetVehicle();
-		const bool rtl = IsRightToLeft();
-		DrawSprite(v->IsStopped() ? SPR_FLAG_STOPPED : SPR_FLAG_RUNNING, 0, rtl ? r.right - 2 - FLAG_WIDTH : r.left + 2,
-			r.top + 1);
+		RowRect row = RowRect::Inside(r);
+		const int flag_x = row.TakeStart(FLAG_WIDTH).left;
+		DrawSprite(v->IsStopped() ? SPR_FLAG_STOPPED : SPR_FLAG_RUNNING, 0, flag_x, row.top);
 		const StringID text = StatusText(v).Get();
-		DrawString(r.left + (rtl ? 2 : 2 + FLAG_WIDTH), r.right - (rtl ? 2 + FLAG_WIDTH : 2), r.top + 1, text, TC_KEEP,
-			ALIGN_CENTRE);
+		DrawString(row, text, TC_KEEP, ALIGN_CENTRE);
 	}
 
 	void OnClick(Point, int widget, int) override

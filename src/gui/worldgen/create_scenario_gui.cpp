@@ -3,6 +3,7 @@
 #include "grid/tile_type.h"
 #include "gui/worldgen/genworld_gui.h"
 #include "gui/worldgen/world_choices.inc"
+#include "window/draw.h"
 #include "window/window_func.h"
 
 namespace {

@@ -15,6 +15,7 @@
 #include "gui/worldgen/world_choices.inc"
 #include "settings/game_mode.h"
 #include "text/strings_func.h"
+#include "window/draw.h"
 #include "window/querystring.h"
 #include "window/window_func.h"
 #include "worldgen/genworld.h"
@@ -173,15 +174,12 @@ struct GenerateLandscapeWindow : QueryStringBaseWindow {
 	/** There is room for whatever may be chosen. */
 	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *) override
 	{
-		const auto make_room_for = [&](std::span<const StringID> texts) {
-			for (const StringID text : texts) MakeRoomFor(size, padding, text);
-		};
 		if (const Choice *choice = FindChoice(widget)) {
-			make_room_for(choice->texts);
+			MakeRoomFor(size, padding, choice->texts);
 			return;
 		}
 		if (FindEdge(widget) != nullptr) {
-			make_room_for(_border_texts);
+			MakeRoomFor(size, padding, _border_texts);
 			return;
 		}
 
@@ -199,7 +197,9 @@ struct GenerateLandscapeWindow : QueryStringBaseWindow {
 				SetDParam(0, MAX_TILE_HEIGHT);
 				MakeRoomFor(size, padding, TXT_COMMON_NUMBER_BLACK);
 				break;
-			case GLW_BORDERS: make_room_for({{TXT_GENWORLD_BORDERS_RANDOM, TXT_GENWORLD_BORDERS_MANUAL}}); break;
+			case GLW_BORDERS:
+				MakeRoomFor(size, padding, {{TXT_GENWORLD_BORDERS_RANDOM, TXT_GENWORLD_BORDERS_MANUAL}});
+				break;
 			default: break;
 		}
 	}

@@ -172,9 +172,7 @@ struct GenerateProgressWindow : Window {
 				size->height += BAR_PADDING;
 				break;
 			case GPW_STEP:
-				for (const StringID step : _generation_class_table) {
-					size->width = std::max(size->width, GetStringBoundingBox(step).width);
-				}
+				MakeRoomFor(size, {}, _generation_class_table);
 				size->height = (GetCharacterHeight(FS_NORMAL) + 1) * 2;
 				break;
 			default: break;

@@ -78,9 +78,3 @@ DropDownList BuildMapsizeDropDown()
 	}
 	return list;
 }
-
-void MakeRoomFor(Dimension *size, const Dimension &padding, StringID text)
-{
-	const Dimension needed = GetStringBoundingBox(text);
-	*size = maxdim(*size, {needed.width + padding.width, needed.height + padding.height});
-}

@@ -45,6 +45,3 @@ void ChooseClimate(int climate);
 
 void SetMapSideParam(uint8_t side);
 DropDownList BuildMapsizeDropDown();
-
-/** Makes a widget large enough for a text with the parameters that are set. */
-void MakeRoomFor(Dimension *size, const Dimension &padding, StringID text);
