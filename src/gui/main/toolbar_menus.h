@@ -42,9 +42,6 @@ inline constexpr int MENU_WIDTH = 140;
 /** Opens a menu below its button. */
 void PopupMenu(Window *w, int button, DropDownList list, int selected = 0, int width = MENU_WIDTH);
 
-/** An entry with a tick in front when it is on. */
-std::unique_ptr<DropDownListItem> MakeSwitchItem(StringID text, int value, bool is_on);
-
 /* Menus that ask the game what they offer. */
 ToolbarButtonProc ToolbarCompaniesClick;
 MenuClickedProc MenuClickStations;

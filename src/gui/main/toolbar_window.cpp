@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "catalogue/sounds.h"
+#include "catalogue/texts.h"
 #include "command/pause.h"
+#include "gfx/gfx_func.h"
 #include "gfx/screenshot.h"
 #include "gui/main/main_gui.h"
 #include "gui/main/toolbar_layout.h"
@@ -15,9 +17,12 @@
 #include "sound/sound_func.h"
 #include "video/frame.h"
 #include "viewport/viewport_func.h"
+#include "window/row.h"
+
+namespace {
 
 /** The keys that both toolbars know. */
-static constexpr ToolbarKey _shared_keys[] = {
+constexpr ToolbarKey _shared_keys[] = {
 	{F(1), WTB_PAUSE},
 	{WKC_PAUSE, WTB_PAUSE},
 	{F(2), ShowGameOptions},
@@ -36,6 +41,30 @@ static constexpr ToolbarKey _shared_keys[] = {
 	{WKC_CTRL | 'S', [] { MakeScreenshot(SCREENSHOT_SCREEN); }},
 	{WKC_CTRL | 'G', [] { MakeScreenshot(SCREENSHOT_WORLD); }},
 };
+
+/** An option with a tick in front when it is on. */
+struct DropDownListCheckedItem : DropDownListStringItem {
+	DropDownListCheckedItem(StringID string, int value, bool ticked)
+		: DropDownListStringItem(string, value), mark_width(GetStringBoundingBox(TXT_MENU_TICK).width), ticked(ticked)
+	{
+	}
+
+	int mark_width;
+	bool ticked;
+
+	int Width() const override { return DropDownListStringItem::Width() + this->mark_width; }
+
+	void Draw(int left, int right, int top, int, bool sel, Colours) const override
+	{
+		const TextColour colour = sel ? TC_WHITE : TC_BLACK;
+		RowRect row({left + 2, top, right - 2, top});
+		if (this->ticked) DrawString(row, TXT_MENU_TICK, colour);
+		row.TakeStart(this->mark_width);
+		DrawString(row, this->String(), colour);
+	}
+};
+
+} // namespace
 
 void PopupMenu(Window *w, int button, DropDownList list, int selected, int width)
 {
@@ -84,7 +113,7 @@ void ToolbarWindow::Press(int button)
 		if (entry.text == 0) {
 			list.push_back(std::make_unique<DropDownListItem>());
 		} else if (entry.is_on != nullptr) {
-			list.push_back(MakeSwitchItem(entry.text, index, entry.is_on()));
+			list.push_back(std::make_unique<DropDownListCheckedItem>(entry.text, index, entry.is_on()));
 		} else {
 			list.push_back(std::make_unique<DropDownListStringItem>(entry.text, index));
 		}
