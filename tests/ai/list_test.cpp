@@ -3,6 +3,7 @@
  */
 #include <gtest/gtest.h>
 
+#include "grid/map.h"
 #include "script/scrmem.h"
 #include "support/script_line.h"
 
@@ -121,6 +122,19 @@ TEST(ScriptLists, GetTheirValuesFromValuators)
 			"valuator."},
 	};
 	Expect(CASES);
+}
+
+/** A list of all land takes little more than eight bytes for each tile, and two of them are too many. */
+TEST(ScriptLists, HoldAllLandOfTheLargestMap)
+{
+	AllocateMap(MAX_MAP_SIZE, MAX_MAP_SIZE);
+	const size_t before = ScrMemoryInUse();
+	ScriptLine script(COMPANY_FIRST);
+	script.Run("function All() { local l = AITileList(); l.AddRectangle(0, 2048 * 2048 - 1); return l; } return 0");
+	EXPECT_EQ(script.Run("l <- All(); l.RemoveTile(5); return l.Count()").answer, "4194303");
+	EXPECT_LT(ScrMemoryInUse() - before, 36u << 20);
+	EXPECT_EQ(script.Run("All().Count()").mistake, SCR_ERROR_MEMORY);
+	EXPECT_EQ(script.Run("l.KeepValue(1); return All().Count()").answer, "4194304");
 }
 
 } // namespace
