@@ -17,8 +17,8 @@ public:
 	static const ApiClass script_class;
 
 	enum SorterType : int32_t {
-		SORT_BY_VALUE, ///< items of equal value by number
-		SORT_BY_ITEM,
+		SORT_BY_VALUE, ///< by value, and where that is equal by number
+		SORT_BY_ITEM,  ///< by number
 	};
 	static constexpr bool SORT_ASCENDING = true;   ///< the least first
 	static constexpr bool SORT_DESCENDING = false; ///< the greatest first
