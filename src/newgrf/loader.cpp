@@ -258,9 +258,13 @@ bool ReadAction(std::vector<uint8_t> &data)
 	return true;
 }
 
-void LoadSprites(SpriteID first, unsigned count)
+unsigned LoadSprites(SpriteID first, unsigned count)
 {
-	for (unsigned i = 0; i < count; i++) LoadNextSprite(static_cast<int>(first + i), _file_index, ++_nfo_line);
+	unsigned loaded = 0;
+	for (; loaded < count && FioBytesLeft() > 0; loaded++) {
+		LoadNextSprite(static_cast<int>(first + loaded), _file_index, ++_nfo_line);
+	}
+	return loaded;
 }
 
 void GRFUnsafe(ByteReader &)

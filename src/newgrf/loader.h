@@ -140,8 +140,11 @@ extern std::map<GRFLocation, std::vector<uint8_t>> _grf_line_to_action6_sprite_o
 
 /** Reads the next record, as far as the file goes; false when it is a picture or the end. */
 bool ReadAction(std::vector<uint8_t> &data);
-/** Takes the next records of the file as pictures with the numbers from `first` on. */
-void LoadSprites(SpriteID first, unsigned count);
+/**
+ * Takes the next records of the file as pictures with the numbers from `first` on. Returns how many there are: files
+ * can announce more than they hold.
+ */
+unsigned LoadSprites(SpriteID first, unsigned count);
 
 /** Reads a file in one stage. */
 void LoadNewGRFFile(GRFConfig *config, unsigned file_index, GrfLoadingStage stage);

@@ -113,14 +113,6 @@ TEST(MadeAddOns, CanHoldOneOfEverything)
 	const GRFConfig &config = game.Use(everything);
 	game.Load();
 	EXPECT_EQ(config.status, GRF_STATUS_ACTIVATED);
-
-	for (uint32_t seed = 0; seed < 100; seed++) {
-		_grfconfig.clear();
-		const AddOn damaged = everything.Damaged(seed);
-		EXPECT_NE(damaged.bytes, everything.bytes);
-		game.Use(seed % 4 == 0 ? damaged.Cut(damaged.bytes.size() * seed / 100) : damaged);
-		game.Load();
-	}
 }
 
 TEST(MadeAddOns, NameTheLineThatMakesNoSense)

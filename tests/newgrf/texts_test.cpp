@@ -6,6 +6,8 @@
 #include "newgrf/texts.h"
 #include "newgrf/townnames.h"
 #include "newgrf/vehicles.h"
+#include "saveload/check.h"
+#include "settings/settings_type.h"
 #include "support/add_on_game.h"
 #include "text/addon_texts.h"
 #include "text/strings_func.h"
@@ -48,6 +50,27 @@ TEST(AddOnTexts, NameEnginesInThePlayersLanguage)
 		SetCurrentGrfLangID(SPANISH);
 		EXPECT_EQ(GetEngineName(117), "Wagon") << version;
 		SetCurrentGrfLangID(ENGLISH);
+	}
+}
+
+/* Numbers belong to a file, unless all share the engines of the game. */
+TEST(AddOnTexts, ReachTheEnginesOfTheirFile)
+{
+	const AddOnGame game;
+	for (const char *grfid : {"TEST", "OTHR"}) {
+		game.Use("add_on " + std::string(grfid) + " \"Names\"\nname train 0: any \"Old\"\nname train 300: any \"New\"");
+	}
+	for (const bool dynamic : {true, false}) {
+		_settings_game.vehicle.dynamic_engines = dynamic;
+		_engine_mngr.ResetToDefaultMapping();
+		game.Load();
+		for (const uint16_t train : {0, 300}) {
+			const EngineID first = GetNewEngineID(_grf_files[0].get(), VEH_TRAIN, train);
+			const EngineID second = GetNewEngineID(_grf_files[1].get(), VEH_TRAIN, train);
+			ASSERT_TRUE(Engine::IsValidID(first) && Engine::IsValidID(second));
+			EXPECT_EQ(first != second, dynamic) << train;
+		}
+		EXPECT_NO_THROW(CheckLoadedEngines()) << "a savegame of it can be loaded";
 	}
 }
 
