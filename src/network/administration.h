@@ -21,6 +21,7 @@ std::string GetClientIP(const NetworkClientInfo *client);
 unsigned NetworkSpectatorCount();
 bool NetworkCompanyHasClients(CompanyID company);
 bool NetworkCompanyIsPassworded(CompanyID company);
+extern uint16_t _network_company_passworded; ///< a bit for each company
 
 /** Trains, lorries, buses, aircraft and ships, and the stations for each. */
 struct NetworkCompanyStats {

@@ -54,6 +54,15 @@ struct NetworkClientInfo : NetworkClientInfoPool::PoolItem<&_networkclientinfo_p
 
 extern ClientID _network_own_client_id;
 
+enum ConsoleColour : uint16_t;
+/**
+ * Tells this player what has happened, or what somebody says: on the console and over the windows. `name` is who did
+ * it; with `self_send` it is this player, and `name` who hears it. `data` is what the text needs besides: a reason
+ * (text id), a company (counted from 1), money, or a client.
+ */
+void NetworkTextMessage(NetworkAction action, ConsoleColour colour, bool self_send, const std::string &name,
+	const std::string &text = {}, int64_t data = 0);
+
 /** Null when there is no such player. */
 NetworkClientInfo *NetworkFindClientInfoFromClientID(ClientID client);
 /** Whether a player talks to his own company first, when he has somebody there. */
@@ -70,6 +79,5 @@ void NetworkServerDoMove(ClientID client, CompanyID company);
 /** Asks the server for that. */
 void NetworkClientRequestMove(CompanyID company, const std::string &password);
 
-enum ConsoleColour : uint8_t;
 /** Sends a line of the server's console to a player who commands the server from afar. */
 void NetworkServerSendRcon(ClientID client, ConsoleColour colour, const std::string &text);

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "network/core/tcp_socket.h"
 #include "network/game_packets.h"
@@ -46,3 +47,30 @@ struct NetworkServerSocket : NetworkTCPSocketHandler {
 
 /** Nothing on a server, and for whoever plays alone. */
 extern std::unique_ptr<NetworkServerSocket> _my_server;
+
+/** The server has taken the connection: asks to join its game. */
+void NetworkClient_Connected();
+
+/* How this player wants to join. */
+extern CompanyID _network_join_as; ///< or COMPANY_NEW_COMPANY
+extern std::string _network_join_server_password;
+extern std::string _network_join_company_password;
+
+/** What he waits for. */
+enum JoinStatus : uint8_t {
+	JOIN_CONNECTING,
+	JOIN_AUTHORIZING,
+	JOIN_WAITING, ///< others get the map first
+	JOIN_DOWNLOADING,
+	JOIN_PROCESSING,
+	JOIN_REGISTERING,  ///< for his new company
+	JOIN_COMPANY_INFO, ///< he only asks which companies there are
+};
+extern JoinStatus _network_join_status;
+extern uint8_t _network_join_waiting; ///< players who wait for the map, with this one
+extern uint32_t _network_join_bytes;  ///< of the map that have come
+extern uint32_t _network_join_bytes_total;
+
+/* What the server allows. */
+extern uint8_t _network_server_max_companies;
+extern uint8_t _network_server_max_spectators;

@@ -1,6 +1,13 @@
 /** The packets of a game that are more than a row of numbers. */
 #include "network/game_packets.h"
 
+#include "catalogue/texts.h"
+
+StringID GetNetworkErrorMsg(NetworkErrorCode error)
+{
+	return TXT_NETWORK_REASON_GENERAL + (error < NETERR_END ? error : NETERR_GENERAL);
+}
+
 void ClientJoin::Describe(PacketFields &fields)
 {
 	fields.Text(this->revision, NETWORK_REVISION_LENGTH);

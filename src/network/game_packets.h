@@ -6,6 +6,7 @@
  */
 #pragma once
 
+#include "base/strings_type.h"
 #include "grid/tile_type.h"
 #include "network/administration.h"
 #include "network/core/packet.h"
@@ -86,6 +87,8 @@ enum NetworkErrorCode : uint8_t {
 	NETERR_FULL,
 	NETERR_END,
 };
+/** What the others read when somebody leaves for this reason. */
+StringID GetNetworkErrorMsg(NetworkErrorCode error);
 
 /* Joining, in the order of the conversation. */
 

@@ -11,6 +11,12 @@
 extern uint32_t _frame_counter;     ///< frames that have run here since the server began its game
 extern uint32_t _frame_counter_max; ///< the last one that anybody may run
 
+/* For a player: what his server has told. */
+extern uint32_t _frame_counter_server; ///< where it was
+extern uint32_t _sync_frame;           ///< after this frame the worlds are compared; 0: no frame is told
+extern uint32_t _sync_seed_1;          ///< the first state word of `_random` that this world must have then
+extern bool _network_first_time;       ///< nothing was compared yet
+
 /** What becomes of a connection after a packet. */
 enum NetworkRecvStatus : uint8_t {
 	NRS_OKAY,

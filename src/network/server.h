@@ -13,10 +13,13 @@
  */
 #pragma once
 
+#include <array>
 #include <deque>
+#include <string>
 
 #include "base/pool.h"
 #include "network/command_queue.h"
+#include "network/core/address.h"
 #include "network/core/tcp_socket.h"
 #include "network/game_packets.h"
 #include "network/network_state.h"
@@ -40,7 +43,15 @@ using NetworkClientSocketPool = Pool<NetworkClientSocket, uint8_t, 8, 256>;
 extern NetworkClientSocketPool _networkclientsocket_pool;
 
 struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientsocket_pool>, NetworkTCPSocketHandler {
-	NetworkClientSocket(int sock, ClientID client_id) : NetworkTCPSocketHandler(sock), client_id(client_id) {}
+	NetworkClientSocket(int sock, ClientID client_id, const NetworkAddress &address = NetworkAddress())
+		: NetworkTCPSocketHandler(sock), client_id(client_id), address(address)
+	{
+	}
+
+	/** Who he is; null as soon as he has left. */
+	NetworkClientInfo *Info() const { return NetworkFindClientInfoFromClientID(this->client_id); }
+	/** Throws him out: he reads why, and so do the others when they know him. Whoever refuses a packet returns this. */
+	NetworkRecvStatus SendError(NetworkErrorCode error);
 
 	/* What players send. */
 	NetworkRecvStatus Receive(const ClientJoin &packet);
@@ -61,9 +72,36 @@ struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientso
 	NetworkRecvStatus Receive(const ClientError &packet);
 
 	const ClientID client_id; ///< of his NetworkClientInfo, too
+	const NetworkAddress address;
 	ClientStatus status = CLIENT_STATUS_INACTIVE;
+	CompanyID join_as = COMPANY_SPECTATOR;       ///< what he will play once he is authorized, as he asked for it
+	uint8_t wrong_passwords = 0;                 ///< that he has tried since he is authorized
 	uint32_t last_frame = _frame_counter;        ///< in which he was when he last told
 	uint32_t last_frame_server = _frame_counter; ///< in which the server was then
 	bool lag_test = false;                       ///< the server's owner knows that he is slow
 	std::deque<CommandPacket> command_queue;     ///< what he has yet to be sent
 };
+
+NetworkClientSocket *NetworkFindClientStateFromClientID(ClientID client);
+/** Sends it to everybody who is authorized: they hear who comes, goes and talks. */
+void NetworkSendToPlayers(const Packet &packet, const NetworkClientSocket *but = nullptr);
+/** The name that he has, or "Client #" and his number. */
+std::string NetworkGetClientName(const NetworkClientSocket *client);
+/** How many frames he is behind. */
+unsigned NetworkCalculateLag(const NetworkClientSocket *client);
+
+/** What only the server knows of a company. */
+struct CompanyNetworkState {
+	std::string password;      ///< its hash; empty: everybody may play it
+	uint16_t months_empty = 0; ///< since somebody played it
+};
+extern std::array<CompanyNetworkState, MAX_COMPANIES> _network_company_states;
+
+/* What it does for its players besides running the game. */
+
+/** Makes a name differ from all others by a number; false when there is none left. */
+bool NetworkFindName(std::string &name);
+/** Tells everybody who is authorized the name and the company of a player. */
+void NetworkUpdateClientInfo(ClientID client);
+/** Tells them that a company has got a password, or has none any more. */
+void NetworkServerUpdateCompanyPassworded(CompanyID company, bool passworded);

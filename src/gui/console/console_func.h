@@ -12,8 +12,8 @@
 #include "base/log.h"
 #include "network/chat.h"
 
-/** What a line is; each kind has a colour of the text palette. */
-enum ConsoleColour : uint8_t {
+/** What a line is; each kind has a colour of the text palette. What players say has that of their company. */
+enum ConsoleColour : uint16_t {
 	CC_DEFAULT = 1,
 	CC_COMMAND = 2, ///< what the player typed
 	CC_ERROR = 3,

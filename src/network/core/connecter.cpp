@@ -1,0 +1,70 @@
+/** Connections that are being made, while the game goes on. */
+#include "network/core/connecter.h"
+
+#include <algorithm>
+#include <cstring>
+#include <utility>
+
+#include <poll.h>
+
+#include "base/log.h"
+
+static std::vector<std::unique_ptr<TCPConnecter>> _tcp_connecters;
+
+void TCPConnecter::Start(std::unique_ptr<TCPConnecter> connecter) { _tcp_connecters.push_back(std::move(connecter)); }
+
+void TCPConnecter::KillAll() { _tcp_connecters.clear(); }
+
+void TCPConnecter::CheckCallbacks()
+{
+	for (size_t i = 0; i < _tcp_connecters.size();) {
+		if (!_tcp_connecters[i]->IsFinished()) {
+			i++;
+			continue;
+		}
+		/* It may start others, or kill all. */
+		std::swap(_tcp_connecters[i], _tcp_connecters.back());
+		const std::unique_ptr<TCPConnecter> connecter = std::move(_tcp_connecters.back());
+		_tcp_connecters.pop_back();
+		if (connecter->sock.IsOpen()) {
+			connecter->OnConnect(connecter->TakeSocket());
+		} else {
+			connecter->OnFailure();
+		}
+	}
+}
+
+void TCPConnecter::TryNext()
+{
+	this->sock = Socket();
+	while (!this->sock.IsOpen() && !this->to_try.empty()) {
+		this->sock = this->to_try.back().Connect();
+		this->to_try.pop_back();
+	}
+}
+
+bool TCPConnecter::IsFinished(int wait)
+{
+	if (!this->has_begun) {
+		this->has_begun = true;
+		DEBUG(net, 1, "Connecting to %s", this->address.GetAddressAsString().c_str());
+		this->to_try = this->address.Resolve(AF_UNSPEC, SOCK_STREAM, 0);
+		std::ranges::reverse(this->to_try);
+		this->TryNext();
+	}
+
+	while (this->sock.IsOpen()) {
+		pollfd state = {this->sock.Get(), POLLOUT, 0};
+		if (poll(&state, 1, wait) <= 0) return false;
+		int fault = 0;
+		socklen_t length = sizeof(fault);
+		getsockopt(this->sock.Get(), SOL_SOCKET, SO_ERROR, &fault, &length);
+		if (fault == 0) {
+			DEBUG(net, 1, "[tcp] connected to %s", this->address.GetAddressAsString().c_str());
+			return true;
+		}
+		DEBUG(net, 1, "[tcp] could not connect to %s: %s", this->address.GetAddressAsString().c_str(), strerror(fault));
+		this->TryNext();
+	}
+	return true;
+}
