@@ -2,10 +2,15 @@
 #include "newgrf/file_numbers.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "base/bitmath_func.h"
+#include "cargo/cargotype.h"
 #include "catalogue/texts.h"
+#include "company/economy.h"
+#include "gfx/sprite_type.h"
 #include "newgrf/loader.h"
+#include "newgrf/spritegroup.h"
 #include "newgrf/vehicles.h"
 #include "rail/rail.h"
 #include "settings/settings_type.h"
@@ -85,4 +90,109 @@ Engine *GetNewEngine(const GRFFile *file, VehicleType type, uint16_t internal_id
 EngineID GetNewEngineID(const GRFFile *file, VehicleType type, uint16_t internal_id)
 {
 	return _engine_mngr.GetID(type, internal_id, GetEngineScope(file));
+}
+
+/** The cargo behind a number of a file's own table; the game may lack it. */
+static CargoID FindCargoInTable(const std::vector<CargoLabel> &table, uint8_t number)
+{
+	return number < table.size() && table[number] != 0 ? GetCargoIDByLabel(table[number]) : INVALID_CARGO;
+}
+
+/** The number of a label in a file's own table. */
+static std::optional<uint8_t> FindInTable(const std::vector<uint32_t> &table, uint32_t label)
+{
+	const auto entry = std::ranges::find(table, label);
+	if (entry == table.end()) return {};
+	return static_cast<uint8_t>(entry - table.begin());
+}
+
+CargoID TranslateCargo(uint8_t feature, uint8_t ctype)
+{
+	if (feature == GSF_STATIONS && ctype == 0xFE) return CT_DEFAULT_NA;
+	if (ctype == 0xFF) return CT_PURCHASE;
+
+	const std::vector<CargoLabel> &table = _cur_grffile->cargo_list;
+	const char *kind = table.empty() ? "bitnum" : "type";
+	const size_t count = table.empty() ? NUM_CARGO : table.size();
+	if (ctype >= count) {
+		grfmsg(1, "TranslateCargo: Cargo %s %d out of range (max %zu), skipping.", kind, ctype, count - 1);
+		return INVALID_CARGO;
+	}
+	const CargoID cargo = table.empty() ? GetCargoIDByBitnum(ctype) : FindCargoInTable(table, ctype);
+	if (cargo == INVALID_CARGO) {
+		grfmsg(5, "TranslateCargo: Cargo %s %d not available in this climate, skipping.", kind, ctype);
+	} else {
+		grfmsg(6, "TranslateCargo: Cargo %s %d mapped to cargo type %d.", kind, ctype, cargo);
+	}
+	return cargo;
+}
+
+CargoID GetCargoTranslation(uint8_t cargo, const GRFFile *grffile, bool usebit)
+{
+	const bool has_new_numbers = grffile->grf_version >= 7;
+	if (has_new_numbers && !grffile->cargo_list.empty()) return FindCargoInTable(grffile->cargo_list, cargo);
+	if (!has_new_numbers && !usebit) return cargo < NUM_CARGO ? cargo : INVALID_CARGO;
+	return GetCargoIDByBitnum(cargo);
+}
+
+uint8_t GetReverseCargoTranslation(CargoID cargo, const GRFFile *grffile)
+{
+	const CargoSpec *cs = CargoSpec::Get(cargo);
+	return FindInTable(grffile->cargo_list, cs->label).value_or(cs->bitnum);
+}
+
+uint8_t GetReverseRailTypeTranslation(RailType railtype, const GRFFile *grffile)
+{
+	if (grffile->railtype_list.empty()) return railtype;
+	return FindInTable(grffile->railtype_list, GetRailTypeInfo(railtype)->label).value_or(INVALID_RAILTYPE);
+}
+
+void MapCargos(GRFFile &file)
+{
+	for (CargoID cargo = 0; cargo < NUM_CARGO; cargo++) {
+		const CargoSpec *cs = CargoSpec::Get(cargo);
+		uint8_t &number = file.cargo_map[cargo];
+		if (!cs->IsValid()) {
+			number = INVALID_CARGO;
+		} else if (file.cargo_list.empty()) {
+			number = cs->bitnum;
+		} else {
+			number = FindInTable(file.cargo_list, cs->label).value_or(INVALID_CARGO);
+		}
+	}
+}
+
+void ConvertKZOBasePrice(uint32_t base_pointer, const char *error_location, Price *price)
+{
+	constexpr uint32_t FIRST_ADDRESS = 0x4B34; ///< in the predecessor's memory
+	constexpr uint32_t PRICE_LENGTH = 6;
+	const uint32_t offset = base_pointer - FIRST_ADDRESS;
+	if (base_pointer == 0) {
+		*price = INVALID_PRICE;
+	} else if (base_pointer < FIRST_ADDRESS || offset % PRICE_LENGTH != 0 || offset / PRICE_LENGTH >= BPR_END) {
+		grfmsg(1, "%s: Unsupported running cost base 0x%04X, ignoring", error_location, base_pointer);
+	} else {
+		*price = static_cast<Price>(offset / PRICE_LENGTH);
+	}
+}
+
+void MapSpriteMappingRecolour(PalSpriteID *image)
+{
+	const auto replace = [image](uint32_t &word, uint8_t bit, SpriteID modifier) {
+		if (!HasBit(word, bit)) return;
+		ClrBit(word, bit);
+		image->sprite |= modifier;
+	};
+	replace(image->pal, 14, SPRITE_MODIFIER_OPAQUE);
+	replace(image->sprite, 14, SPRITE_MODIFIER_TRANSPARENT);
+	replace(image->sprite, 15, SPRITE_MODIFIER_RECOLOUR);
+}
+
+bool IsValidGroupID(uint16_t group, const char *function)
+{
+	const std::vector<const SpriteGroup *> &groups = _cur_grffile->group_table;
+	if (group < groups.size() && groups[group] != nullptr) return true;
+	grfmsg(1, "%s: Spriteset 0x%04X out of range (maximum 0x%02zX) or empty, skipping.", function, group,
+		groups.size() - 1);
+	return false;
 }

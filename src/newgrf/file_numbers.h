@@ -41,5 +41,7 @@ CargoID TranslateCargo(uint8_t feature, uint8_t ctype);
 void ConvertKZOBasePrice(uint32_t base_pointer, const char *error_location, Price *price);
 /** Pictures tell by other bits how they are coloured. */
 void MapSpriteMappingRecolour(PalSpriteID *image);
+/** Finds the file's own number of each cargo; when its table is complete. */
+void MapCargos(GRFFile &file);
 /** Whether the file has defined a group; else `function` is named in a message. */
 bool IsValidGroupID(uint16_t group, const char *function);

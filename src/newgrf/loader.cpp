@@ -11,6 +11,7 @@
 #include "gfx/addons.h"
 #include "gfx/palette.h"
 #include "gfx/spritecache.h"
+#include "newgrf/file_numbers.h"
 
 std::vector<std::unique_ptr<GRFFile>> _grf_files;
 GRFFile *_cur_grffile;
@@ -172,6 +173,7 @@ void FinishStage(GRFConfig &config, GrfLoadingStage stage)
 	} else if (stage == GRF_STAGE_ACTIVATION) {
 		config.flags &= ~GRF_FLAG_RESERVED;
 		ClearTemporaryNewGRFData(_cur_grffile);
+		MapCargos(*_cur_grffile);
 		DEBUG(sprite, 2, "LoadNewGRF: Currently %u sprites are loaded", _cur_spriteid);
 	} else if (stage == GRF_STAGE_INIT && (config.flags & GRF_FLAG_INIT_ONLY) != 0) {
 		ClearTemporaryNewGRFData(_cur_grffile);

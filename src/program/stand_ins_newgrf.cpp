@@ -112,7 +112,5 @@ STAND_IN bool StartStopIndustryTileAnimation(const Industry *, IndustryAnimation
 STAND_IN SpriteID GetCustomRailSprite(const RailtypeInfo *, TileIndex, RailTypeSpriteGroup, TileContext) { return 0; }
 STAND_IN SpriteID GetCanalSprite(CanalFeature, TileIndex) { return 0; }
 STAND_IN SpriteID GetCustomCargoSprite(const CargoSpec *) { return 0; }
-STAND_IN CargoID GetCargoTranslation(uint8_t, const GRFFile *, bool) { return INVALID_CARGO; }
-STAND_IN uint8_t GetReverseCargoTranslation(CargoID, const GRFFile *) { return 0xFF; }
 STAND_IN std::optional<uint16_t> GetCargoCallback(CargoCallback, uint32_t, uint32_t, const CargoSpec *) { return {}; }
 STAND_IN const StationSpec *GetCustomStationSpecByGrf(uint32_t, uint8_t, int *) { return nullptr; }
