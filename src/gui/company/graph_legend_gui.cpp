@@ -10,6 +10,7 @@
 #include "gfx/gfx_func.h"
 #include "gui/company/graph_gui.h"
 #include "text/strings_func.h"
+#include "window/draw.h"
 #include "window/window.h"
 
 using namespace widgets;
@@ -76,7 +77,7 @@ struct GraphLegendWindow : Window {
 		if (widget < W_FIRST_COMPANY || !Company::IsValidID(company)) return;
 		SetDParam(0, company);
 		SetDParam(1, company);
-		size->width = std::max(size->width, GetStringBoundingBox(TXT_COMPANY_NAME_AND_NUMBER).width + ICON_COLUMN + 3);
+		MakeRoomFor(size, {ICON_COLUMN + 3, 0}, TXT_COMPANY_NAME_AND_NUMBER);
 	}
 
 	void DrawWidget(const Rect &r, int widget) const override

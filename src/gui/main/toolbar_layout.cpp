@@ -86,7 +86,7 @@ void NWidgetToolbarContainer::AssignSizePosition(
 		if (index == shown.left_out) return;
 		const size_t at = place_of[index];
 		NWidgetBase &child = *this->children[at];
-		const size_t before = rtl ? at + 1 : at - 1; // wraps round where there is none
+		const size_t before = at - 1 + 2 * rtl; // its neighbour placed last; wraps round where there is none
 		if (spacer_space > 0 && gaps_left > 0 && before < this->children.size() && IsSpacer(*this->children[before])) {
 			const uint32_t gap = spacer_space / gaps_left--;
 			spacer_space -= gap;

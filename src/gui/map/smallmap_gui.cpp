@@ -363,7 +363,7 @@ void SmallMapWindow::DrawLegend(const Rect &r) const
 			row = 0;
 		}
 		RowRect text(column);
-		const int blob = text.TakeStart(BLOB_WIDTH + 2).left;
+		const int blob = SharpColumn(text.TakeStart(BLOB_WIDTH + 1, 2).left);
 		const int y = column.top;
 		if (map_type == SMT_INDUSTRY) {
 			SetDParam(0, entry.legend);
