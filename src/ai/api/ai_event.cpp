@@ -1,12 +1,8 @@
 #include "ai/api/ai_event.h"
 
-#include <algorithm>
-
 #include "ai/ai_storage.h"
+#include "ai/api/ai_engine.h"
 #include "ai/script_convert.h"
-#include "catalogue/texts.h"
-#include "settings/settings_type.h"
-#include "text/strings_func.h"
 #include "vehicle/engine.h"
 
 namespace {
@@ -111,35 +107,26 @@ bool AIGameEvent::AcceptPreview() { return DoCommand(0, {this->event.engine}, CM
 
 std::optional<std::string> AIGameEvent::GetName()
 {
-	if (!Engine::IsValidID(this->event.engine)) return std::nullopt;
-	SetDParam(0, this->event.engine);
-	return GetString(TXT_COMMON_NAME_OF_ENGINE);
+	const Engine *e = Engine::GetIfValid(this->event.engine);
+	return e != nullptr ? std::optional(GetNameOfEngine(e)) : std::nullopt;
 }
 
 int32_t AIGameEvent::GetCargoType()
 {
-	if (!Engine::IsValidID(this->event.engine)) return INVALID_CARGO;
-	const CargoArray capacities = GetCapacityOfArticulatedParts(this->event.engine);
-	const uint32_t *most = std::ranges::max_element(capacities.amount);
-	return *most > 0 ? static_cast<int32_t>(most - capacities.amount) : INVALID_CARGO;
+	const Engine *e = Engine::GetIfValid(this->event.engine);
+	return e != nullptr ? GetMainCargo(e) : INVALID_CARGO;
 }
 
 int32_t AIGameEvent::GetCapacity()
 {
 	const Engine *e = Engine::GetIfValid(this->event.engine);
-	if (e == nullptr) return -1;
-	if (e->type != VEH_TRAIN && e->type != VEH_ROAD) return static_cast<int32_t>(e->GetDisplayDefaultCapacity());
-	const CargoArray capacities = GetCapacityOfArticulatedParts(this->event.engine);
-	const uint32_t *first = std::ranges::find_if(capacities.amount, [](uint32_t amount) { return amount > 0; });
-	return first != std::end(capacities.amount) ? static_cast<int32_t>(*first) : -1;
+	return e != nullptr ? GetUsualCapacity(e) : -1;
 }
 
 int32_t AIGameEvent::GetMaxSpeed()
 {
 	const Engine *e = Engine::GetIfValid(this->event.engine);
-	if (e == nullptr) return -1;
-	const unsigned share = e->type == VEH_AIRCRAFT ? _settings_game.vehicle.plane_speed : 1;
-	return static_cast<int32_t>(e->GetDisplayMaxSpeed() / share);
+	return e != nullptr ? GetTopSpeed(e) : -1;
 }
 
 Money AIGameEvent::GetPrice()

@@ -1,0 +1,90 @@
+/** Flat land with a town, two companies and all engines for sale. The first company does what lines of script tell. */
+#pragma once
+
+#include <initializer_list>
+#include <optional>
+#include <string>
+
+#include "network/tick.h"
+#include "newgrf/loader.h"
+#include "rail/rail_cmd.h"
+#include "road/road_cmd.h"
+#include "station/port_cmd.h"
+#include "support/industry_world.h"
+#include "support/script_line.h"
+#include "vehicle/engine.h"
+
+/**
+ * A line, and what must become of it: its answer, then the name of the error that it leaves, then the turns for which
+ * the script waited, as in "true", "false ERR_SITE_UNSUITABLE", "true (1)". A mistake stands for all of them.
+ */
+struct ScriptRow {
+	std::string line;
+	std::string outcome;
+};
+
+class ScriptWorld : public IndustryWorld {
+protected:
+	void SetUp() override
+	{
+		IndustryWorld::SetUp();
+		this->rival = DoStartupNewCompany(false);
+		this->rival->money = 100'000'000;
+		SetupEngines();
+		FinaliseRefitMasks();
+		StartupEngines();
+		SetCachedEngineCounts();
+		for (Engine *e : Engine::Iterate()) e->available_to = EVERY_COMPANY;
+		for (Company *c : Company::Iterate()) {
+			c->road_types = ROADTYPES_ALL;
+			c->rail_types = 1 << RAILTYPE_RAIL | 1 << RAILTYPE_ELECTRIC;
+		}
+		this->script.emplace(this->company->index);
+	}
+
+	/** Lets the script know a number by a name. */
+	void Name(const std::string &name, int64_t number)
+	{
+		this->script->Run(name + " <- " + std::to_string(number) + "; return 0");
+	}
+
+	std::string Run(const std::string &line)
+	{
+		const ScriptOutcome outcome = this->script->Run(line);
+		if (!outcome.mistake.empty()) return outcome.mistake;
+		return outcome.answer + (outcome.error == "ERR_NONE" ? "" : ' ' + outcome.error) +
+			   (outcome.turns == 0 ? "" : " (" + std::to_string(outcome.turns) + ')');
+	}
+	/** One after the other. */
+	void Expect(std::initializer_list<ScriptRow> rows)
+	{
+		for (const auto &[line, outcome] : rows) EXPECT_EQ(this->Run(line), outcome) << line;
+	}
+
+	/** The tile of a depot that was built there, with its exit to the south-west. */
+	static TileIndex BuildRailDepot(TileIndex tile)
+	{
+		EXPECT_TRUE(Do(CMD_BUILD_TRAIN_DEPOT, tile, TrainDepotToBuild{.exit = DIAGDIR_SW}.Pack()).Succeeded());
+		return tile;
+	}
+	static TileIndex BuildRoadDepot(TileIndex tile)
+	{
+		EXPECT_TRUE(Do(CMD_BUILD_ROAD_DEPOT, tile, RoadDepotToBuild{.exit = DIAGDIR_SW}.Pack()).Succeeded());
+		return tile;
+	}
+
+	/** The tile of its hangar. */
+	static TileIndex BuildAirport(TileIndex tile)
+	{
+		EXPECT_TRUE(Do(CMD_BUILD_AIRPORT, tile, AirportToBuild{}.Pack()).Succeeded());
+		return tile + ToTileIndexDiff(AirportSpec::Get(AIRPORT_COUNTRY)->depot_table.front());
+	}
+
+	static void Wait(int ticks)
+	{
+		while (ticks-- > 0) StateGameLoop();
+	}
+
+	Company *rival = nullptr;
+	std::optional<ScriptLine> script;
+};
