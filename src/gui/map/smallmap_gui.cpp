@@ -354,7 +354,8 @@ void SmallMapWindow::DrawLegend(const Rect &r) const
 {
 	const int row_height = GetCharacterHeight(LEGEND_FONT);
 	const unsigned rows = this->GetLegendRows(this->GetLegendColumns(r.Width()));
-	RowRect columns = RowRect::Inside(r);
+	RowRect columns(
+		{r.left + 2, r.top + 1, r.right - 3, r.bottom}); // the colours begin at even places from either side
 	Rect column = columns.TakeStart(this->column_width);
 	unsigned row = 0;
 	for (const LegendAndColour &entry : GetSmallMapLegend(map_type)) {
@@ -363,7 +364,7 @@ void SmallMapWindow::DrawLegend(const Rect &r) const
 			row = 0;
 		}
 		RowRect text(column);
-		const int blob = SharpColumn(text.TakeStart(BLOB_WIDTH + 1, 2).left);
+		const int blob = text.TakeStart(BLOB_WIDTH + 1, 1).left;
 		const int y = column.top;
 		if (map_type == SMT_INDUSTRY) {
 			SetDParam(0, entry.legend);
