@@ -35,9 +35,9 @@ constexpr uint8_t IMPORT_BLOCK = 0xFE;
 constexpr ActionHandler *HANDLERS[][GRF_STAGE_END] = {
 	/*      file scan    safety scan  labels           init          reserve       activation */
 	/*00*/ {nullptr, SafeChangeInfo, nullptr, nullptr, ReserveChangeInfo, FeatureChangeInfo},
-	/*01*/ {SkipAct1, SkipAct1, SkipAct1, SkipAct1, SkipAct1, SkipAct1},
-	/*02*/ {nullptr, nullptr, nullptr, nullptr, nullptr, nullptr},
-	/*03*/ {nullptr, GRFUnsafe, nullptr, nullptr, nullptr, nullptr},
+	/*01*/ {SkipAct1, SkipAct1, SkipAct1, SkipAct1, SkipAct1, NewSpriteSet},
+	/*02*/ {nullptr, nullptr, nullptr, nullptr, nullptr, NewSpriteGroup},
+	/*03*/ {nullptr, GRFUnsafe, nullptr, nullptr, nullptr, FeatureMapSpriteGroup},
 	/*04*/ {nullptr, nullptr, nullptr, nullptr, nullptr, FeatureNewName},
 	/*05*/ {SkipAct5, SkipAct5, SkipAct5, SkipAct5, SkipAct5, GraphicsNew},
 	/*06*/ {nullptr, nullptr, nullptr, CfgApply, CfgApply, CfgApply},

@@ -169,6 +169,8 @@ private:
 void ResetNewGRFData();
 /** Numbers that files share are free again. */
 void ForgetReservations();
+/** Wagons no longer look different behind the engines that a file named last. */
+void ForgetLastEngines();
 /** Sounds that never came are no longer waited for. */
 void ForgetAnnouncedSounds();
 void AfterLoadGRFs();
@@ -183,7 +185,9 @@ using ActionHandler = void(ByteReader &);
 ActionHandler GRFUnsafe; ///< a static file may not do this
 
 ActionHandler SafeChangeInfo, ReserveChangeInfo, FeatureChangeInfo;
-ActionHandler SkipAct1;
+ActionHandler SkipAct1, NewSpriteSet;
+ActionHandler NewSpriteGroup;
+ActionHandler FeatureMapSpriteGroup;
 ActionHandler FeatureNewName, TranslateGRFStrings;
 ActionHandler SkipAct5, GraphicsNew;
 ActionHandler CfgApply;

@@ -84,14 +84,6 @@ void LoadMissingShores()
 
 } // namespace
 
-void SkipAct1(ByteReader &reader)
-{
-	reader.ReadByte();
-	const int num_sets = reader.ReadByte();
-	_skip_sprites = num_sets * reader.ReadExtendedByte();
-	grfmsg(3, "SkipAct1: Skipping %d sprites", _skip_sprites);
-}
-
 void SkipAct5(ByteReader &reader)
 {
 	reader.ReadByte();

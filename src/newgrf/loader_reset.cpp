@@ -12,6 +12,7 @@
 #include "map/bridge.h"
 #include "map/snow_line.h"
 #include "newgrf/file_numbers.h"
+#include "newgrf/infrastructure.h"
 #include "newgrf/loaded.h"
 #include "newgrf/loader.h"
 #include "newgrf/properties.h"
@@ -54,11 +55,13 @@ void ResetNewGRFData()
 	ResetBridges();
 	ResetRailTypes();
 	ResetEngineData();
+	ResetGenericCallbacks();
 	ResetPriceBaseMultipliers();
 	ResetCurrencies(true);
 	ResetHouses();
 	ResetIndustries();
 	ResetStationClasses();
+	_water_feature = {};
 	ClearSnowLine();
 
 	_grf_files.clear();
@@ -70,6 +73,7 @@ void ResetNewGRFData()
 	SetupCargoForClimate(_settings_game.game_creation.landscape);
 	_loaded_newgrf_features = {};
 	_misc_grf_features = 0;
+	ForgetLastEngines();
 	ForgetAnnouncedSounds();
 	InitializeSoundPool();
 	_spritegroup_pool.CleanPool();

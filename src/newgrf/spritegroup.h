@@ -112,6 +112,8 @@ enum DeterministicSpriteGroupAdjustOperation : uint8_t {
 	DSGA_OP_END,
 };
 
+constexpr uint8_t VAR_SUBROUTINE = 0x7E; ///< no variable: another group is asked
+
 /** One step of a computation: a variable is cut to size, and joined with what there is. */
 struct DeterministicSpriteGroupAdjust {
 	DeterministicSpriteGroupAdjustOperation operation = DSGA_OP_ADD;
@@ -120,8 +122,8 @@ struct DeterministicSpriteGroupAdjust {
 	uint8_t parameter = 0;
 	uint8_t shift_num = 0;
 	uint32_t and_mask = 0;
-	uint32_t add_val = 0;
-	uint32_t divmod_val = 0;
+	uint32_t add_val = 0;                    ///< with its sign, whatever the group's size
+	uint32_t divmod_val = 0;                 ///< never 0 where it is needed
 	const SpriteGroup *subroutine = nullptr; ///< its answer is the variable
 };
 
@@ -156,7 +158,7 @@ struct RandomizedSpriteGroup final : SpriteGroup {
 	uint8_t triggers = 0;
 	uint8_t count = 0; ///< for VSG_SCOPE_RELATIVE
 	uint8_t lowest_randbit = 0;
-	std::vector<const SpriteGroup *> groups; ///< a power of two of them
+	std::vector<const SpriteGroup *> groups; ///< a power of two of them; else some are never chosen
 
 	RandomizedSpriteGroup() : SpriteGroup(SGT_RANDOMIZED) {}
 	const SpriteGroup *Resolve(ResolverObject &object) const override;

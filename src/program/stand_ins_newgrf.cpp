@@ -11,8 +11,6 @@
 #include "program/stand_in.h"
 #include "vehicle/vehicle_stop.h"
 
-STAND_IN void ResetStationClasses() {}
-
 STAND_IN std::optional<uint16_t> GetVehicleCallback(VehicleCallback, uint32_t, uint32_t, EngineID, const Vehicle *)
 {
 	return {};
@@ -30,28 +28,18 @@ STAND_IN void TriggerVehicle(Vehicle *v, VehicleTrigger trigger)
 {
 	if (trigger == VEHICLE_TRIGGER_DEPOT) VehicleEnteredDepotThisTick(v);
 }
-STAND_IN const GRFFile *GetEngineGRF(EngineID) { return nullptr; }
-STAND_IN uint32_t GetEngineGRFID(EngineID) { return 0; }
-STAND_IN unsigned ListPositionOfEngine(EngineID engine) { return engine; }
-STAND_IN bool UsesWagonOverride(const Vehicle *) { return false; }
-STAND_IN const SpriteGroup *GetWagonOverrideSpriteSet(EngineID, CargoID, EngineID) { return nullptr; }
 
 STAND_IN std::optional<uint16_t> GetStationCallback(
 	StationCallback, uint32_t, uint32_t, const StationSpec *, const BaseStation *, TileIndex)
 {
 	return {};
 }
-STAND_IN void SetStationClassName(StationClassID, StringID) {}
-STAND_IN unsigned GetNumStationClasses() { return 2; }
-STAND_IN unsigned GetNumCustomStations(StationClassID) { return 1; }
-STAND_IN const StationSpec *GetCustomStationSpec(StationClassID, unsigned) { return nullptr; }
 STAND_IN const StationSpec *GetStationSpec(TileIndex) { return nullptr; }
 STAND_IN int AllocateSpecToStation(const StationSpec *, BaseStation *, bool) { return 0; }
 STAND_IN void DeallocateSpecFromStation(BaseStation *, uint8_t) {}
 STAND_IN uint32_t GetPlatformInfo(Axis, uint8_t, int, int, int, int, bool) { return 0; }
 STAND_IN void StationUpdateAnimTriggers(BaseStation *) {}
 STAND_IN bool DrawStationTile(int, int, RailType, Axis, StationClassID, unsigned) { return false; }
-STAND_IN StringID GetStationClassName(StationClassID) { return 0; }
 STAND_IN uint32_t GetCustomStationRelocation(const StationSpec *, const BaseStation *, TileIndex) { return 0; }
 STAND_IN uint32_t GetCustomStationGroundRelocation(const StationSpec *, const BaseStation *, TileIndex) { return 0; }
 STAND_IN uint32_t GetCustomStationFoundationRelocation(const StationSpec *, const BaseStation *, TileIndex)
@@ -113,4 +101,3 @@ STAND_IN SpriteID GetCustomRailSprite(const RailtypeInfo *, TileIndex, RailTypeS
 STAND_IN SpriteID GetCanalSprite(CanalFeature, TileIndex) { return 0; }
 STAND_IN SpriteID GetCustomCargoSprite(const CargoSpec *) { return 0; }
 STAND_IN std::optional<uint16_t> GetCargoCallback(CargoCallback, uint32_t, uint32_t, const CargoSpec *) { return {}; }
-STAND_IN const StationSpec *GetCustomStationSpecByGrf(uint32_t, uint8_t, int *) { return nullptr; }
