@@ -37,6 +37,8 @@ void IncreaseBuildingCount(Town *t, HouseID house);
 void DecreaseBuildingCount(Town *t, HouseID house);
 /** The number of a file's class of houses in this game; 0 when there are too many. */
 uint16_t AllocateHouseClassID(uint8_t file_class, uint32_t grfid);
+/** Before files are loaded: games with the same files have the same numbers. */
+void ForgetHouseClasses();
 
 /** A town's variable, for everything that stands in it; nothing when there is none. */
 std::optional<uint32_t> TownGetVariable(uint8_t variable, uint8_t parameter, const Town *t);

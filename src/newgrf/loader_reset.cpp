@@ -12,6 +12,7 @@
 #include "map/bridge.h"
 #include "map/snow_line.h"
 #include "newgrf/file_numbers.h"
+#include "newgrf/houses.h"
 #include "newgrf/infrastructure.h"
 #include "newgrf/loaded.h"
 #include "newgrf/loader.h"
@@ -59,6 +60,7 @@ void ResetNewGRFData()
 	ResetPriceBaseMultipliers();
 	ResetCurrencies(true);
 	ResetHouses();
+	ForgetHouseClasses();
 	ResetIndustries();
 	ResetStationClasses();
 	_water_feature = {};

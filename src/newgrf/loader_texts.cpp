@@ -35,14 +35,6 @@ void NameEngine(const Naming &naming, uint16_t id, std::string_view text)
 	if (e != nullptr) e->info.name_text = naming.Add({GRFTextKind::ENGINE, e->index}, text, e->info.name_text);
 }
 
-/** A thing by the file's number; null when the file hasn't defined it. */
-template <class Spec>
-Spec *Find(const std::vector<std::unique_ptr<Spec>> &specs, uint16_t id)
-{
-	const uint8_t number = GB(id, 0, 8);
-	return number < specs.size() ? specs[number].get() : nullptr;
-}
-
 /** The higher byte of a text's number tells what it names. */
 void NameByNumber(const Naming &naming, uint16_t id, std::string_view text)
 {
@@ -52,7 +44,7 @@ void NameByNumber(const Naming &naming, uint16_t id, std::string_view text)
 	switch (block) {
 		case STATION_CLASS:
 		case STATION: {
-			StationSpec *station = Find(_cur_grffile->stations, id);
+			StationSpec *station = FindSpec(_cur_grffile->stations, GB(id, 0, 8));
 			if (station == nullptr) {
 				return grfmsg(1, "FeatureNewName: Attempt to name undefined station 0x%X, ignoring", GB(id, 0, 8));
 			}
@@ -64,7 +56,7 @@ void NameByNumber(const Naming &naming, uint16_t id, std::string_view text)
 			break;
 		}
 		case HOUSE: {
-			HouseSpec *house = Find(_cur_grffile->house_specs, id);
+			HouseSpec *house = FindSpec(_cur_grffile->house_specs, GB(id, 0, 8));
 			if (house == nullptr) {
 				return grfmsg(1, "FeatureNewName: Attempt to name undefined house 0x%X, ignoring.", GB(id, 0, 8));
 			}

@@ -10,6 +10,7 @@
 #include "newgrf/file_numbers.h"
 #include "newgrf/infrastructure.h"
 #include "newgrf/loader.h"
+#include "newgrf/properties.h"
 #include "newgrf/spritegroup.h"
 #include "newgrf/station_spec.h"
 #include "newgrf/vehicles.h"
@@ -90,8 +91,8 @@ void StationMapSpriteGroup(ByteReader &reader, uint8_t num_ids)
 
 	std::vector<StationSpec *> stations;
 	for (const uint8_t id : ReadIDs(reader, num_ids)) {
-		if (id < _cur_grffile->stations.size() && _cur_grffile->stations[id] != nullptr) {
-			stations.push_back(_cur_grffile->stations[id].get());
+		if (StationSpec *station = FindSpec(_cur_grffile->stations, id)) {
+			stations.push_back(station);
 		} else {
 			grfmsg(1, "StationMapSpriteGroup: Station with ID 0x%02X does not exist, skipping", id);
 		}
@@ -127,7 +128,8 @@ void RailTypeMapSpriteGroup(ByteReader &reader, uint8_t num_ids)
 template <class Spec>
 FromAddon<> *FindAddon(const std::vector<std::unique_ptr<Spec>> &specs, uint8_t id)
 {
-	return id < specs.size() && specs[id] != nullptr ? &specs[id]->addon : nullptr;
+	Spec *spec = FindSpec(specs, id);
+	return spec != nullptr ? &spec->addon : nullptr;
 }
 
 struct SimpleThing {

@@ -23,14 +23,16 @@ constexpr ChangeInfoHandler *FEATURES[GSF_END] = {
 	nullptr, // stations
 	nullptr, // canals
 	nullptr, // bridges
-	nullptr, // houses
-	nullptr, // global variables
-	nullptr, // industry tiles
-	nullptr, // industries
+	TownHouseChangeInfo,
+	GlobalVarChangeInfo,
+	IndustrytilesChangeInfo,
+	IndustriesChangeInfo,
 	CargoChangeInfo,
 	nullptr, // sounds
-	nullptr, nullptr, nullptr,
-	nullptr, // rail types
+	nullptr,
+	nullptr,
+	nullptr,
+	RailTypeChangeInfo,
 };
 
 /** Those that others refer to; they have rows for the stage in which numbers are given out. */
@@ -143,6 +145,13 @@ void FeatureChangeInfo(ByteReader &reader)
 	ReadProperties("FeatureChangeInfo", header, reader);
 }
 
+bool PropertyRun::Exceeds(unsigned limit, const char *message) const
+{
+	if (this->EndID() <= limit) return false;
+	grfmsg(1, message, this->EndID(), limit);
+	return true;
+}
+
 uint8_t ReadColour(ByteReader &value) { return MapDosColour(value.ReadByte()); }
 
 void LetTextWait(StringID &field, ByteReader &value)
@@ -164,3 +173,10 @@ void MapWaitingTexts()
 }
 
 void ForgetWaitingTexts() { _string_to_grf_mapping.clear(); }
+
+void ForgetWaitingTexts(void *thing, size_t size)
+{
+	const auto first = static_cast<StringID *>(thing);
+	const auto end = first + size / sizeof(StringID);
+	_string_to_grf_mapping.erase(_string_to_grf_mapping.lower_bound(first), _string_to_grf_mapping.lower_bound(end));
+}

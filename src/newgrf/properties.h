@@ -68,6 +68,13 @@ uint8_t ReadColour(ByteReader &value);
 #define TEXT_OF(path) [](auto &thing, ByteReader &value) { LetTextWait(thing.path, value); }
 #define COLOUR_OF(path) [](auto &thing, ByteReader &value) { thing.path = ReadColour(value); }
 
+/** A frame lasts 2^speed ticks, and those are counted in 16 bits. */
+template <class Thing, uint8_t FASTEST = 0>
+void SetAnimationSpeed(Thing &thing, ByteReader &value)
+{
+	thing.addon.animation.speed = std::clamp<uint8_t>(value.ReadByte(), FASTEST, 16);
+}
+
 /** For features whose rows know things only by their numbers. */
 struct NoRecord {};
 
@@ -104,6 +111,8 @@ struct PropertyRun {
 	ByteReader &reader; ///< stands at the value of the first one
 
 	unsigned EndID() const { return this->first_id + this->num_ids; }
+	/** Whether the feature has too few numbers; `message` tells the end of the run and the limit. */
+	bool Exceeds(unsigned limit, const char *message) const;
 
 	/** Reads the values by a feature's rows. `find(id)` returns a thing, or null when the file has not defined it. */
 	template <class Thing, GrfLoadingStage STAGE, size_t N, class Find>
@@ -146,3 +155,30 @@ ChangeInfoHandler CargoChangeInfo;
 /** Gives all waiting fields their texts; after the last file. */
 void MapWaitingTexts();
 void ForgetWaitingTexts();
+/** Those of one thing, which begins anew or goes. */
+void ForgetWaitingTexts(void *thing, size_t size);
+
+/* Things that files define themselves. */
+
+/** Houses and industry tiles of files with higher numbers can't be told apart in the game, and are left out. */
+constexpr uint16_t MAX_LOCAL_ID = 255;
+
+/** A thing by its file's number; null when the file has not defined it. */
+template <class Spec>
+Spec *FindSpec(const std::vector<std::unique_ptr<Spec>> &specs, size_t id)
+{
+	return id < specs.size() ? specs[id].get() : nullptr;
+}
+
+/** Makes the file's thing a copy of a built-in one, whatever it was before. */
+template <class Spec>
+Spec &DefineSpec(std::vector<std::unique_ptr<Spec>> &specs, uint16_t id, const Spec &model)
+{
+	if (id >= specs.size()) specs.resize(id + 1);
+	std::unique_ptr<Spec> &spec = specs[id];
+	if (spec != nullptr) ForgetWaitingTexts(spec.get(), sizeof(Spec));
+	spec = std::make_unique<Spec>(model);
+	spec->addon.file = _cur_grffile;
+	spec->addon.local_id = id;
+	return *spec;
+}

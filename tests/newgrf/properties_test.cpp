@@ -1,0 +1,320 @@
+/** Properties of things in add-ons: each reaches the game's record, and the next one is found behind it. */
+#include "newgrf/properties.h"
+
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <optional>
+#include <set>
+
+#include "catalogue/texts.h"
+#include "industry/industrytype.h"
+#include "map/snow_line.h"
+#include "newgrf/file_numbers.h"
+#include "newgrf/override.h"
+#include "rail/rail.h"
+#include "settings/currency.h"
+#include "support/add_on/properties.h"
+#include "support/add_on_game.h"
+#include "town/house.h"
+
+namespace {
+
+template <class Thing>
+struct Row {
+	std::string property; ///< with its value, as add-ons have it for two things
+	std::function<int64_t(const Thing &)> get;
+	int64_t expected; ///< for the second one
+};
+
+/** What tests of a feature have in common. */
+template <class Thing>
+struct Feature {
+	add_on::Feature number;
+	std::string begin;  ///< what stands in each file before the row's property
+	std::string behind; ///< a property that every thing has, with the value 77
+	std::function<int64_t(const Thing &)> get_behind;
+	std::function<const Thing *()> find; ///< the second thing
+};
+
+#define OF(path) [](const auto &thing) { return static_cast<int64_t>(thing.path); }
+
+template <class Thing>
+void ExpectRecords(const Feature<Thing> &feature, const std::vector<Row<Thing>> &rows)
+{
+	const auto get_name = [](const std::string &property) { return property.substr(0, property.find(' ')); };
+	std::set<std::string, std::less<>> told = {get_name(feature.behind)};
+	const AddOnGame game;
+	for (const Row<Thing> &row : rows) {
+		SCOPED_TRACE(row.property);
+		_grfconfig.clear();
+		const GRFConfig &config =
+			game.Use("add_on TEST \"\" \"\"\n" + feature.begin + ", " + row.property + ", " + feature.behind);
+		game.Load();
+		EXPECT_EQ(config.status, GRF_STATUS_ACTIVATED);
+		const Thing *thing = feature.find();
+		ASSERT_NE(thing, nullptr);
+		if (row.get != nullptr) {
+			EXPECT_EQ(row.get(*thing), row.expected);
+		}
+		EXPECT_EQ(feature.get_behind(*thing), 77);
+		told.insert(get_name(row.property));
+	}
+	for (const add_on::Property &property : add_on::AllProperties()) {
+		EXPECT_TRUE(property.feature != feature.number || told.contains(property.name)) << property.name;
+	}
+}
+
+constexpr char CARGOS[] = "global 0..3: cargo_table PASS COAL MAIL GOOD\n";
+constexpr int64_t FIRST_TEXT = TXT_NEWGRF_TEXT;
+
+} // namespace
+
+TEST(Properties, OfHouses)
+{
+	const std::string begin = "text hut: any \"Hut\"\nhouse 0..1: substitute 4";
+	const Feature<HouseSpec> houses = {add_on::HOUSE, CARGOS + begin, "remove_rating_decrease 77",
+		OF(remove_rating_decrease), [] { return FindSpec(_grf_files[0]->house_specs, 1); }};
+	const std::vector<Row<HouseSpec>> rows = {
+		{"substitute 4 7", OF(substitute_type), 7},
+		{"override 5", [](const HouseSpec &) { return _house_mngr.override_local[5]; }, 0},
+		{"building_flags 9", OF(building_flags), BUILDING_1X1 | BUILDING_1X2},
+		{"years 0x10 0x14 0x96 0x97", OF(min_year), 2070},
+		{"years 0x10 0x14 0x96 0x97", OF(max_year), 5000000},
+		{"population 1 200", OF(population), 200},
+		{"mail_generation 1 2", OF(mail_generation), 2},
+		{"passenger_acceptance 1 2", OF(cargo_acceptance[0]), 2},
+		{"mail_acceptance 1 2", OF(cargo_acceptance[1]), 2},
+		{"third_acceptance 1 2", OF(accepts_cargo[2]), 5},
+		{"third_acceptance 1 2", OF(cargo_acceptance[2]), 2},
+		{"third_acceptance 1 -2", OF(accepts_cargo[2]), 11},
+		{"third_acceptance 1 -2", OF(cargo_acceptance[2]), 0}, // not in this climate
+		{"removal_cost 1 2", OF(removal_cost), 2},
+		{"building_name hut", OF(building_name), FIRST_TEXT},
+		{"building_availability 0 0x8010", OF(building_availability), 0x8010},
+		{"callback_mask 0 0x82", OF(addon.callback_mask), 0x82},
+		{"callback_mask 0 0x82, callback_mask_high 0 0x10", OF(addon.callback_mask), 0x1082},
+		{"callback_mask_high 0 0x10", OF(addon.callback_mask), 0x1000},
+		{"processing_time 1 2", OF(processing_time), 2},
+		{"random_colour 1 2 3 4 5 6 7 8", OF(random_colour[3]), 8},
+		{"probability 1 2", OF(probability), 2},
+		{"extra_flags 1 2", OF(extra_flags), HOUSE_IS_PROTECTED},
+		{"animation_frames 1 0x85", OF(addon.animation.last_frame), 5},
+		{"animation_frames 1 0x85", OF(addon.animation.loops), 1},
+		{"animation_speed 5 1", OF(addon.animation.speed), 2},
+		{"animation_speed 5 20", OF(addon.animation.speed), 16},
+		{"class_id 5 3", OF(class_id), 2},
+		{"accepts_cargo PASS COAL MAIL 0 MAIL COAL 9 0", OF(accepts_cargo[0]), 2},
+		{"accepts_cargo PASS COAL MAIL 0 MAIL COAL 9 0", OF(accepts_cargo[1]), 1},
+		{"accepts_cargo PASS COAL MAIL 0 MAIL COAL 9 0", OF(cargo_acceptance[2]), 0},
+		{"accepts_cargo 255 255 255 255", OF(accepts_cargo[1]), CARGO_MAIL},
+		{"minimum_life 1 2", OF(minimum_life), 2},
+		{"unused_20 [1 2] [3]", nullptr, 0},
+		{"min_year 0 1970", OF(min_year), 1970},
+		{"max_year 0 1980", OF(max_year), 1980},
+	};
+	ExpectRecords(houses, rows);
+}
+
+TEST(Properties, OfIndustryTiles)
+{
+	const Feature<IndustryTileSpec> tiles = {add_on::INDUSTRY_TILE,
+		CARGOS + std::string("industry_tile 0..1: substitute 4"), "special_flags 77", OF(special_flags),
+		[] { return FindSpec(_grf_files[0]->industry_tile_specs, 1); }};
+	const std::vector<Row<IndustryTileSpec>> rows = {
+		{"substitute 4 7", OF(substitute_gfx), 7},
+		{"override 5", [](const IndustryTileSpec &) { return _industile_mngr.override_local[5]; }, 0},
+		{"first_acceptance PASS 1 MAIL 5", OF(accepted_cargo[0]), CARGO_MAIL},
+		{"first_acceptance PASS 1 MAIL 5", OF(acceptance[0]), 5},
+		{"second_acceptance PASS 1 COAL 5", OF(accepted_cargo[1]), 1},
+		{"third_acceptance PASS 1 COAL 5", OF(accepted_cargo[2]), 1},
+		{"refused_slopes 0 0x21", OF(refused_slopes), 0x21},
+		{"callback_mask 0 0x21", OF(addon.callback_mask), 0x21},
+		{"animation_info 0xFFFF 0x0107", OF(addon.animation.exists), 1},
+		{"animation_info 0 0xFFFF", OF(addon.animation.exists), 0},
+		{"animation_info 0 0x0107", OF(addon.animation.last_frame), 7},
+		{"animation_info 0 0x0107", OF(addon.animation.loops), 1},
+		{"animation_speed 0 200", OF(addon.animation.speed), 16},
+		{"animation_triggers 0 5", OF(addon.animation.triggers), 5},
+	};
+	ExpectRecords(tiles, rows);
+}
+
+TEST(Properties, OfIndustries)
+{
+	const std::string begin = "text mine: any \"Mine\"\nindustry 0..1: substitute 4";
+	const Feature<IndustrySpec> industries = {add_on::INDUSTRY, CARGOS + begin, "minimal_cargo 77", OF(minimal_cargo),
+		[] { return FindSpec(_grf_files[0]->industry_specs, 1); }};
+	const auto count_layouts = [](const IndustrySpec &industry) { return industry.layouts.size(); };
+	const std::vector<Row<IndustrySpec>> rows = {
+		{"substitute 4 7", OF(substitute_type), 7},
+		{"override 5", OF(override_type), 5},
+		{"override 5", [](const IndustrySpec &) { return _industry_mngr.override_local[5]; }, 0},
+		{"layouts [[0 0 5]] [[0 0 5, 1 255 7] [copy 2 0]]", count_layouts, 2},
+		{"layouts [[0 0 5]] [[0 0 5, 1 0 7] [copy 2 0]]", OF(layouts[0][1].gfx), 7},
+		{"life_type 0 2", OF(life_type), INDUSTRYLIFE_ORGANIC},
+		{"closure_text mine", OF(closure_text), FIRST_TEXT},
+		{"production_up_text mine", OF(production_up_text), FIRST_TEXT},
+		{"production_down_text mine", OF(production_down_text), FIRST_TEXT},
+		{"cost_multiplier 1 2", OF(cost_multiplier), 2},
+		{"produced_cargo PASS COAL MAIL GOOD", OF(produced_cargo[0]), CARGO_MAIL},
+		{"accepted_cargo PASS COAL MAIL PASS MAIL COAL", OF(accepted_cargo[2]), 1},
+		{"first_production_rate 1 2", OF(production_rate[0]), 2},
+		{"second_production_rate 1 2", OF(production_rate[1]), 2},
+		{"random_sounds [1 2 3] [4 5]", OF(random_sounds[1]), 5},
+		{"conflicting_types 1 2 3 4 5 6", OF(conflicting_types[2]), 6},
+		{"appear_creation 1 2", OF(appear_creation[0]), 2},
+		{"appear_ingame 1 2", OF(appear_ingame[0]), 2},
+		{"map_colour 1 2", OF(map_colour), 2},
+		{"behaviour 1 0x20000", OF(behaviour), INDUSTRYBEH_CANCLOSE_LASTINSTANCE},
+		{"new_industry_text mine", OF(new_industry_text), FIRST_TEXT},
+		{"first_input_multiplier 1 2 3 0x1234", OF(input_cargo_multiplier[0][1]), 0x1234},
+		{"second_input_multiplier 1 2 3 4", OF(input_cargo_multiplier[1][0]), 3},
+		{"third_input_multiplier 1 2 3 4", OF(input_cargo_multiplier[2][1]), 4},
+		{"name_text mine", OF(name_text), FIRST_TEXT},
+		{"prospecting_chance 0 0x80000000", OF(prospecting_chance), 0x80000000},
+		{"callback_mask 0 0x82", OF(addon.callback_mask), 0x82},
+		{"callback_mask_high 0 0x10", OF(addon.callback_mask), 0x1000},
+		{"removal_cost_multiplier 1 70000", OF(removal_cost_multiplier), 70000},
+		{"station_name_text mine", OF(station_name_text), FIRST_TEXT},
+	};
+	ExpectRecords(industries, rows);
+}
+
+TEST(Properties, OfRailTypes)
+{
+	const Feature<RailtypeInfo> types = {add_on::RAIL_TYPE, "text rack: any \"Rack\"\nrail_type 4..5: label RACK TUBE",
+		"speed_limit 77", OF(speed_limit), [] { return &_railtypes[GetRailTypeByLabel(LettersToNumber("TUBE"))]; }};
+	constexpr RailTypes TUBE = 1 << 5;
+	const std::vector<Row<RailtypeInfo>> rows = {
+		{"label RACK TUBE", OF(label), LettersToNumber("TUBE")},
+		{"toolbar_title rack", OF(texts[RTT_TOOLBAR_CAPTION]), FIRST_TEXT},
+		{"menu_entry_text rack", OF(texts[RTT_MENU]), FIRST_TEXT},
+		{"build_title rack", OF(texts[RTT_BUILD_CAPTION]), FIRST_TEXT},
+		{"autoreplace_text rack", OF(texts[RTT_REPLACE]), FIRST_TEXT},
+		{"new_engine_text rack", OF(texts[RTT_NEW_ENGINE]), FIRST_TEXT},
+		{"compatible_types [RAIL] [ELRL NONE MONO]", OF(compatible_types), TUBE | 0b0110},
+		{"powered_types [RAIL] [MGLV]", OF(powered_types), TUBE | 0b1000},
+		{"type_flags 1 2", OF(type_flags), RTF_NO_LEVEL_CROSSING},
+		{"curve_speed_factor 1 2", OF(curve_speed_factor), 2},
+		{"graphics_offset 0 7", OF(graphics_offset), 164},
+		{"cost_multiplier 1 300", OF(cost_multiplier), 300},
+		{"acceleration_kind 1 2", OF(acceleration_kind), 2},
+		{"map_colour 1 2", OF(map_colour), 2},
+	};
+	ExpectRecords(types, rows);
+}
+
+TEST(Properties, OfTheWholeGame)
+{
+	struct Globals {
+		const CurrencySpec &dollar = _currency_specs[1];
+		const GRFFile &file = *_grf_files[0];
+	};
+	static std::optional<Globals> globals;
+	const Feature<Globals> feature = {add_on::GLOBAL, "text coin: any \"Coin\"\nglobal 0..1: euro_year 0",
+		"currency_rate 0 77000", OF(dollar.rate), [] { return &globals.emplace(); }};
+	const std::vector<Row<Globals>> rows = {
+		{"price_multiplier 8 0", OF(file.price_base_multipliers[1]), -8},
+		{"price_multiplier 8 30", OF(file.price_base_multipliers[1]), 16},
+		{"cargo_table MAIL COAL", OF(file.cargo_list[1]), LettersToNumber("COAL")},
+		{"rail_type_table RAIL MONO", OF(file.railtype_list[1]), LettersToNumber("MONO")},
+		{"currency_name coin", OF(dollar.name), FIRST_TEXT},
+		{"currency_name 0xD055", OF(dollar.name), TXT_CURRENCY_USD}, // there is no such text
+		{"currency_options 0 0x012E", OF(dollar.symbol_pos), CSP_SUFFIX},
+		{"currency_options 0 0x012E", OF(dollar.separator == "."), true},
+		{"currency_options 0 0", OF(dollar.separator == ""), true},
+		{"currency_prefix \"\" \"\\xA3\"", OF(dollar.prefix == "£"), true},
+		{"currency_prefix \"\" \"€x\"", OF(dollar.prefix == "€x"), true},
+		{"currency_suffix \"\" \"coin\"", OF(dollar.suffix == "coin"), true},
+		{"euro_year 0 2002", OF(dollar.to_euro), 2002},
+		{"snow_line [7]", [](const Globals &) { return IsSnowLineSet(); }, false}, // only for one thing
+		{"engine_override OLD1 NEW1 OLD2 NEW2",
+			[](const Globals &) { return ByteSwap(_grf_id_overrides[ByteSwap(LettersToNumber("OLD2"))]); },
+			LettersToNumber("NEW2")},
+	};
+	ExpectRecords(feature, rows);
+}
+
+TEST(Properties, ThatMakeNoSenseSwitchTheirFileOffOrAreLeftOut)
+{
+	constexpr StringID FINE = 0;
+	const struct {
+		const char *text;
+		StringID error;
+	} cases[] = {
+		{"house 0: population 5", FINE}, // which nobody has defined
+		{"house 0: substitute 110, population 5", FINE},
+		{"house 300: substitute 4, population 5, override 3", FINE},
+		{"house 511..512: population 5", TXT_NEWGRF_INVALID_ID},
+		{"house 0: 0x23 1", TXT_NEWGRF_UNKNOWN_PROPERTY},
+		{"industry 0: substitute 37, layouts [[0 0 5]], life_type 1", FINE},
+		{"industry 63..64: life_type 1", TXT_NEWGRF_INVALID_ID},
+		{"industry_tile 300: substitute 4, override 3", FINE},
+		{"industry_tile 511..512: override 1", TXT_NEWGRF_INVALID_ID},
+		{"rail_type 4..15: label NEW4 NEW5 NEW6 NEW7 NEW8 NEW9 NEWA NEWB NEWC NEWD NEWE NEWF", FINE},
+		{"rail_type 3..15: label NEW3 NEW4 NEW5 NEW6 NEW7 NEW8 NEW9 NEWA NEWB NEWC NEWD NEWE NEWF",
+			TXT_NEWGRF_INVALID_ID},
+		{"rail_type 4: label 0", TXT_NEWGRF_INVALID_ID},
+		{"rail_type 4: speed_limit 9", TXT_NEWGRF_INVALID_ID},
+		{"rail_type 16: label TEST", TXT_NEWGRF_INVALID_ID},
+		{"global 1: cargo_table COAL", TXT_NEWGRF_INVALID_ID},
+		{"global 59..61: price_multiplier 9", FINE},
+		{"global 200..300: currency_rate 9", FINE},
+		{"global 0: 0x13 1", TXT_NEWGRF_UNKNOWN_PROPERTY},
+	};
+	const AddOnGame game;
+	for (const auto &c : cases) {
+		SCOPED_TRACE(c.text);
+		_grfconfig.clear();
+		const GRFConfig &config = game.Use(std::string("add_on TEST \"\" \"\"\n") + c.text);
+		game.Load();
+		EXPECT_EQ(config.status, c.error == FINE ? GRF_STATUS_ACTIVATED : GRF_STATUS_DISABLED);
+		EXPECT_EQ(config.error.has_value() ? config.error->message : FINE, c.error);
+	}
+}
+
+TEST(Properties, TakeBuiltInThingsOutOfTheGame)
+{
+	const AddOnGame game;
+	game.Use("add_on TEST \"\" \"\"\nhouse 3..4: substitute 255\nindustry 2: substitute 255");
+	game.Load();
+	EXPECT_FALSE(_house_specs[3].enabled);
+	EXPECT_TRUE(_house_specs[5].enabled);
+	EXPECT_FALSE(_industry_specs[2].enabled);
+	EXPECT_TRUE(_grf_files[0]->house_specs.empty());
+}
+
+TEST(Properties, TellTheSnowLineOnce)
+{
+	const AddOnGame game;
+	game.Use("add_on TEST \"\" \"\"\nglobal 0: snow_line [10 * 32 20]\nglobal 0: snow_line [30]");
+	game.Load();
+	EXPECT_EQ(LowestSnowLine(), 10);
+	EXPECT_EQ(HighestSnowLine(), 20);
+}
+
+TEST(Properties, OnlyLetIndustriesHaveLayoutsThatCanBeBuilt)
+{
+	const AddOnGame game;
+	game.Use(R"(
+		add_on TEST "" ""
+		industry_tile 3: substitute 4
+		industry 0: substitute 0
+			layouts [[0 0 5, 1 0 6, 0 0 7] [copy 40 0] [copy 2 99] [0 0 255] [] [0 0 @3, 200 1 @9, -1 -2 255]]
+	)");
+	game.Load();
+	const std::vector<IndustryLayout> &layouts = _grf_files[0]->industry_specs[0]->layouts;
+	ASSERT_EQ(layouts.size(), 1u);
+	const struct {
+		int x;
+		int y;
+		IndustryGfx gfx;
+	} tiles[] = {{0, 0, NEW_INDUSTRYTILEOFFSET}, {200, 1, 254}, {-1, -2, GFX_WATERTILE_SPECIALCHECK}};
+	ASSERT_EQ(layouts[0].size(), std::size(tiles));
+	for (size_t i = 0; i < std::size(tiles); i++) {
+		EXPECT_EQ(layouts[0][i].offset.x, tiles[i].x);
+		EXPECT_EQ(layouts[0][i].offset.y, tiles[i].y);
+		EXPECT_EQ(layouts[0][i].gfx, tiles[i].gfx);
+	}
+}
