@@ -165,6 +165,9 @@ struct AirportSpec {
 	/** Whether it can be built this year. */
 	bool IsAvailable() const;
 
+	/** How many tiles around itself it serves in this game. */
+	unsigned GetCatchmentRadius() const;
+
 	/** Of a type that can be built, or of the oil rig. */
 	static const AirportSpec *Get(uint8_t type);
 

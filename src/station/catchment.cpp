@@ -13,28 +13,36 @@
 #include "station/station_func.h"
 #include "station/station_map.h"
 
-/* In tiles; those of airports are told by their type. */
-static constexpr unsigned CATCHMENT_ROAD = 3;
-static constexpr unsigned CATCHMENT_RAIL = 4;
-static constexpr unsigned CATCHMENT_DOCK = 5;
 static constexpr unsigned CATCHMENT_SAME_FOR_ALL = 4; ///< without `modified_catchment`
 static constexpr unsigned MAX_CATCHMENT = 10;
+
+unsigned GetCatchmentRadius(StationFacility part)
+{
+	if (!_settings_game.station.modified_catchment) return CATCHMENT_SAME_FOR_ALL;
+	switch (part) {
+		case FACILITY_TRUCK_STOP:
+		case FACILITY_BUS_STOP: return 3;
+		case FACILITY_TRAIN: return 4;
+		case FACILITY_DOCK: return 5;
+		default: return 0;
+	}
+}
+
+unsigned AirportSpec::GetCatchmentRadius() const
+{
+	return _settings_game.station.modified_catchment ? this->catchment : CATCHMENT_SAME_FOR_ALL;
+}
 
 unsigned Station::GetCatchmentRadius() const
 {
 	const bool has_road_stop = this->bus_stops != nullptr || this->truck_stops != nullptr;
-	const bool has_rail = this->train_area.tile != INVALID_TILE;
-	const bool has_dock = this->dock_tile != INVALID_TILE;
-	const bool has_airport = this->airport_tile != INVALID_TILE;
-	if (!_settings_game.station.modified_catchment) {
-		return has_road_stop || has_rail || has_dock || has_airport ? CATCHMENT_SAME_FOR_ALL : 0;
-	}
-
 	unsigned radius = 0;
-	if (has_road_stop) radius = std::max(radius, CATCHMENT_ROAD);
-	if (has_rail) radius = std::max(radius, CATCHMENT_RAIL);
-	if (has_dock) radius = std::max(radius, CATCHMENT_DOCK);
-	if (has_airport) radius = std::max<unsigned>(radius, AirportSpec::Get(this->airport_type)->catchment);
+	if (has_road_stop) radius = std::max(radius, ::GetCatchmentRadius(FACILITY_BUS_STOP));
+	if (this->train_area.tile != INVALID_TILE) radius = std::max(radius, ::GetCatchmentRadius(FACILITY_TRAIN));
+	if (this->dock_tile != INVALID_TILE) radius = std::max(radius, ::GetCatchmentRadius(FACILITY_DOCK));
+	if (this->airport_tile != INVALID_TILE) {
+		radius = std::max(radius, AirportSpec::Get(this->airport_type)->GetCatchmentRadius());
+	}
 	return radius;
 }
 

@@ -30,6 +30,8 @@ TileArea GetAreaAround(const TileArea &area, int radius);
 CargoArray GetAcceptanceAroundTiles(TileIndex tile, int w, int h, int radius, CargoTypes *always_accepted = nullptr);
 /** How many tiles and industries around a rectangle produce each cargo. */
 CargoArray GetProductionAroundTiles(TileIndex tile, int w, int h, int radius);
+/** How many tiles around itself one part of a station serves; those of airports depend on their type. */
+unsigned GetCatchmentRadius(StationFacility part);
 /** Finds out what a station accepts; with `show_msg` its owner hears of changes. */
 void UpdateStationAcceptance(Station *st, bool show_msg);
 

@@ -5,11 +5,14 @@
 #include <optional>
 #include <string>
 
+#include "map/water.h"
 #include "network/tick.h"
 #include "newgrf/loader.h"
 #include "rail/rail_cmd.h"
 #include "road/road_cmd.h"
 #include "station/port_cmd.h"
+#include "station/roadstop_cmd.h"
+#include "station/station_cmd.h"
 #include "support/industry_world.h"
 #include "support/script_line.h"
 #include "vehicle/engine.h"
@@ -87,4 +90,61 @@ protected:
 
 	Company *rival = nullptr;
 	std::optional<ScriptLine> script;
+};
+
+/** The same with all that vehicles stop at, which scripts know by name. */
+class ScriptWorldWithStops : public ScriptWorld {
+protected:
+	void SetUp() override
+	{
+		ScriptWorld::SetUp();
+		this->town->custom_name = "Lowmarsh";
+		this->BuildRailway();
+		this->BuildStreet();
+		this->Name("hangar", BuildAirport(TileXY(10, 40)));
+		this->Name("apron", TileXY(10, 40));
+		this->DigBay();
+	}
+
+private:
+	static void Build(uint32_t cmd, TileIndex tile, CommandParameters what)
+	{
+		const CommandCost cost = Do(cmd, tile, what);
+		ASSERT_TRUE(cost.Succeeded()) << GetCommandName(cmd) << ' ' << cost.GetErrorMessage();
+	}
+
+	/** From the depot over a station to a waypoint. */
+	void BuildRailway()
+	{
+		constexpr StationToJoin ALONE = {NEW_STATION, true};
+		this->Name("rail_depot", BuildRailDepot(TileXY(10, 10)));
+		this->Name("platform", TileXY(14, 10));
+		this->Name("rail_waypoint", TileXY(17, 10));
+		Build(CMD_BUILD_RAILROAD_TRACK, TileXY(11, 10), TrackLine{.end = TileXY(18, 10)}.Pack());
+		Build(CMD_BUILD_RAIL_STATION, TileXY(14, 10), RailStationToBuild{.length = 2, .join = ALONE}.Pack());
+		Build(CMD_BUILD_RAIL_WAYPOINT, TileXY(17, 10), WaypointToBuild{}.Pack());
+	}
+
+	/** With a stop for buses, and one for lorries. */
+	void BuildStreet()
+	{
+		constexpr StationToJoin ALONE = {NEW_STATION, true};
+		this->Name("road_depot", BuildRoadDepot(TileXY(10, 20)));
+		Build(CMD_BUILD_LONG_ROAD, TileXY(11, 20), RoadLine{.end = TileXY(20, 20)}.Pack());
+		for (const RoadStopType type : {ROADSTOP_BUS, ROADSTOP_TRUCK}) {
+			const TileIndex tile = TileXY(type == ROADSTOP_BUS ? 14 : 17, 20);
+			this->Name(type == ROADSTOP_BUS ? "bus_stop" : "lorry_stop", tile);
+			Build(
+				CMD_BUILD_ROAD_STOP, tile, RoadStopToBuild{.type = type, .drive_through = true, .join = ALONE}.Pack());
+		}
+	}
+
+	/** A square of the sea, seven tiles wide; `coast` is on the slope at its north-eastern side. */
+	void DigBay()
+	{
+		for (const TileIndex corner : TileArea(TileXY(50, 30), 8, 8)) SetTileHeight(corner, 0);
+		ConvertGroundTilesIntoWaterTiles();
+		this->Name("coast", TileXY(49, 33));
+		this->Name("south", TileDiffXY(0, 1));
+	}
 };

@@ -29,8 +29,6 @@ namespace {
 
 /* The window that chooses. */
 
-constexpr int USUAL_CATCHMENT = 4;
-
 /** The widgets before these are the types. */
 enum AirportPickerWidgets { W_PANEL = NUM_AIRPORTS, W_COVERAGE_OFF, W_COVERAGE_ON };
 
@@ -115,7 +113,7 @@ struct AirportPickerWindow : StationPickerWindow {
 	void OnPaint() override
 	{
 		const AirportSpec *spec = AirportSpec::Get(_selected_airport_type);
-		const int radius = _settings_game.station.modified_catchment ? spec->catchment : USUAL_CATCHMENT;
+		const auto radius = static_cast<int>(spec->GetCatchmentRadius());
 		MarkStation(spec->size_x, spec->size_y, radius);
 		this->DrawWidgets();
 

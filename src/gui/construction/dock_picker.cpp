@@ -8,15 +8,12 @@
 #include "gui/construction/construction_toolbar.h"
 #include "gui/construction/station_picker.h"
 #include "gui/construction/water_tools.h"
-#include "settings/settings_type.h"
 #include "station/port_cmd.h"
+#include "station/station_func.h"
 
 using namespace widgets;
 
 namespace {
-
-constexpr int MODIFIED_CATCHMENT = 5;
-constexpr int CATCHMENT = 4;
 
 enum DockPickerWidgets { W_PANEL, W_COVERAGE_OFF, W_COVERAGE_ON };
 
@@ -54,7 +51,7 @@ struct BuildDocksStationWindow : StationPickerWindow {
 
 	void OnPaint() override
 	{
-		const int radius = _settings_game.station.modified_catchment ? MODIFIED_CATCHMENT : CATCHMENT;
+		const auto radius = static_cast<int>(GetCatchmentRadius(FACILITY_DOCK));
 		MarkStation(1, 1, radius);
 		this->DrawWidgets();
 		this->DrawCoverage(W_PANEL, this->GetBottomOf(W_COVERAGE_ON) + LINE_GAP, SCT_ALL, radius);

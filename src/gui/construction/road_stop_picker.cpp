@@ -10,7 +10,6 @@
 #include "gui/construction/construction_toolbar.h"
 #include "gui/construction/road_tools.h"
 #include "gui/construction/station_picker.h"
-#include "settings/settings_type.h"
 #include "station/roadstop_cmd.h"
 #include "station/station_func.h"
 #include "window/draw.h"
@@ -20,9 +19,6 @@ using namespace widgets;
 int _road_station_picker_orientation = DIAGDIR_NW;
 
 namespace {
-
-constexpr int MODIFIED_CATCHMENT = 3;
-constexpr int CATCHMENT = 4;
 
 /** The first six are numbered as `_road_station_picker_orientation`. */
 enum RoadStopPickerWidgets {
@@ -110,7 +106,7 @@ struct BuildRoadStationWindow : StationPickerWindow {
 
 	void OnPaint() override
 	{
-		const int radius = _settings_game.station.modified_catchment ? MODIFIED_CATCHMENT : CATCHMENT;
+		const auto radius = static_cast<int>(GetCatchmentRadius(FACILITY_BUS_STOP));
 		MarkStation(1, 1, radius);
 		this->DrawWidgets();
 		this->DrawCoverage(W_PANEL, this->GetBottomOf(W_COVERAGE_ON) + LINE_GAP,
