@@ -6,6 +6,7 @@
  * by side under the same file names, and never touch what belongs to a person.
  */
 #include <cinttypes>
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -21,6 +22,7 @@
 #endif
 
 #include "network/tick.h"
+#include "program/quarvex.h"
 #include "saveload/state_hash.h"
 #include "support/add_on.h"
 #include "support/busy_game.h"
@@ -160,6 +162,12 @@ static const std::map<std::string_view, void (*)(const std::string &file)> WORDS
 
 int main(int argc, char **argv)
 {
+	/* Somebody in a network game, who has a home already. */
+	if (argc > 1 && argv[1] == std::string_view("play")) {
+		std::signal(SIGPIPE, SIG_IGN);
+		return kzo_main(argc - 1, argv + 1);
+	}
+
 	testing::InitGoogleTest(&argc, argv);
 	const Home home;
 	if (argc >= 3) {

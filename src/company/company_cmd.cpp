@@ -108,22 +108,21 @@ void MaybeStartNewCompany()
 
 /* Companies that come and go by command. */
 
-/** Gives a client of a network game a company of its own. */
+/** Gives a client of a network game a company of its own. Only the server knows whether the client is still there. */
 void FoundCompanyForClient(uint32_t client)
 {
-	if (!IsNetworkClient(client)) return; // it has left since it asked
-
 	DeleteWindowById(WCL_NETWORK_STATUS, 0);
 	const Company *c = DoStartupNewCompany(false);
-	if (c != nullptr && IsOwnNetworkClient(client)) {
-		SetLocalCompany(c->index);
-		const std::string &password = _settings_client.network.default_company_pass;
-		if (!password.empty()) NetworkChangeCompanyPassword(password);
-		_current_company = _local_company;
-		SyncCompanySettings();
-		MarkWholeScreenDirty();
-	}
+	const bool is_own = c != nullptr && IsOwnNetworkClient(client);
+	if (is_own) SetLocalCompany(c->index);
 	if (_network_server) NetworkClientFoundedCompany(client, c != nullptr ? c->index : INVALID_COMPANY);
+	if (!is_own) return;
+
+	const std::string &password = _settings_client.network.default_company_pass;
+	if (!password.empty()) NetworkChangeCompanyPassword(password);
+	_current_company = _local_company;
+	SyncCompanySettings();
+	MarkWholeScreenDirty();
 }
 
 } // namespace
@@ -183,6 +182,7 @@ void SetLocalCompany(CompanyID new_company)
 	InvalidateWindowData(WCL_CHAT, CHAT_WITH_OWN_COMPANY, _local_company);
 
 	_local_company = new_company;
+	NetworkFollowLocalCompany();
 	ResetVehicleColourMap(); // a player may see only his own company's liveries
 	DeleteConstructionWindows();
 	MarkWholeScreenDirty();

@@ -253,6 +253,14 @@ std::optional<std::string> FioFindFullPath(Subdirectory subdir, const std::strin
 
 std::string FioGetDirectory(Subdirectory subdir) { return FioFindFullPath(subdir, "").value_or(_personal_dir); }
 
+TemporaryFile::TemporaryFile(const std::string &name, Subdirectory subdir)
+	: path(FioGetDirectory(subdir) + name + "-" + std::to_string(getpid()) + ".tmp"),
+	  file(std::fopen(this->path.c_str(), "w+b"))
+{
+}
+
+TemporaryFile::~TemporaryFile() { unlink(this->path.c_str()); }
+
 void SanitizeFilename(std::string &name)
 {
 	for (char &c : name) {

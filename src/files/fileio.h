@@ -113,5 +113,20 @@ std::optional<std::vector<uint8_t>> ReadFileToMem(const std::string &filename, s
 /** Writes a whole file in place of the old one, which stays when that fails; `errno` tells why. Links stay links. */
 bool FioReplaceFile(const std::string &filename, std::string_view content);
 
+/**
+ * A file for a while, to be written and read; it goes with its owner. Programs that share a home have one each of a
+ * name.
+ */
+class TemporaryFile {
+public:
+	TemporaryFile(const std::string &name, Subdirectory subdir);
+	~TemporaryFile();
+	TemporaryFile(const TemporaryFile &) = delete;
+	TemporaryFile &operator=(const TemporaryFile &) = delete;
+
+	const std::string path;
+	FileHandle file; ///< null when it can't be written
+};
+
 /** The letters from the last '.' on, in the part behind the last '/'; empty when there is none. */
 std::string_view FileExtension(std::string_view filename);

@@ -5,6 +5,7 @@
  */
 #pragma once
 
+#include <chrono>
 #include <memory>
 #include <string>
 
@@ -43,6 +44,8 @@ struct NetworkServerSocket : NetworkTCPSocketHandler {
 	NetworkRecvStatus Receive(const ServerError &packet);
 	NetworkRecvStatus Receive(const ServerShutdown &packet);
 	NetworkRecvStatus Receive(const ServerNewGame &packet);
+
+	std::chrono::steady_clock::time_point last_sign = std::chrono::steady_clock::now(); ///< of the server
 };
 
 /** Nothing on a server, and for whoever plays alone. */

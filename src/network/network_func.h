@@ -28,6 +28,8 @@ void NetworkShutDown();
 
 /** Serves the game that comes next; false when nobody could join. */
 bool NetworkServerStart();
+/** Ends serving a game with so many add-ons that nobody could be told of all. */
+void NetworkCheckAddOns();
 /** Tells the players that another game follows, and closes all connections. */
 void NetworkReboot();
 /** Leaves the network game, or ends it for all. With `blocking` it waits until everybody knows. */

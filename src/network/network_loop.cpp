@@ -1,26 +1,222 @@
 /**
  * The frames of a network game.
+ *
+ * The server runs a frame each time it is called. The others follow as far as it has told them, and compare their world
+ * with its own from time to time.
  */
+#include <array>
+#include <chrono>
+#include <vector>
+
+#include <poll.h>
+
+#include "base/date_func.h"
 #include "base/log.h"
+#include "base/random_func.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
 #include "command/outside.h"
+#include "company/company_base.h"
+#include "network/client.h"
 #include "network/command_queue.h"
+#include "network/listeners.h"
+#include "network/map_transfer.h"
 #include "network/network_func.h"
-#include "network/network_state.h"
+#include "network/server.h"
 #include "network/tick.h"
 #include "settings/settings_type.h"
+#include "settings/switch_mode.h"
+
+/* The server. */
+
+/** Lets in who waits, and hears what the players have sent. */
+static void ReceiveFromPlayers()
+{
+	static std::vector<pollfd> _sockets; // keeps its memory
+	_sockets.clear();
+	for (const ListeningSocket &listener : _listensockets) _sockets.push_back({listener.socket.Get(), POLLIN, 0});
+	for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+		_sockets.push_back({client->sock, POLLIN | POLLOUT, 0});
+	}
+	poll(_sockets.data(), _sockets.size(), 0);
+
+	const pollfd *found = &_sockets[_listensockets.size()];
+	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+		client->writable = (found->revents & POLLOUT) != 0;
+		if ((found->revents & ~POLLOUT) != 0 || client->TakesNothing()) NetworkServer_ReadPackets(client);
+		found++;
+	}
+	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+		if (client->HasClientQuit()) client->Destroy();
+	}
+
+	found = _sockets.data();
+	for (const ListeningSocket &listener : _listensockets) {
+		if (found++->revents != 0) NetworkAcceptClients(listener.socket);
+	}
+}
+
+/** Stops the game for a reason, or lets it go on, unless it does already. */
+static void PauseWhile(bool wanted, PauseMode reason)
+{
+	if (((_pause_mode & reason) != 0) == wanted) return;
+	const ActAs same_as_before(_current_company); // the command leaves somebody else behind
+	DoCommandP(0, PauseChange{reason, wanted}.Pack(), CMD_PAUSE);
+}
+
+/** Nobody plays on while somebody joins, or while there are too few. */
+static void PauseForPlayers()
+{
+	if (_pause_mode & PM_PAUSED_ERROR) return;
+	const NetworkSettings &settings = _settings_client.network;
+	bool is_joining = false;
+	unsigned playing = 0;
+	for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+		if (client->HasClientQuit()) continue;
+		is_joining |= client->status >= CLIENT_STATUS_AUTHORIZED && client->status < CLIENT_STATUS_ACTIVE;
+		playing += client->status == CLIENT_STATUS_ACTIVE && Company::IsValidID(client->Info()->client_playas);
+	}
+	PauseWhile(settings.pause_on_join && is_joining, PM_PAUSED_JOIN);
+	if (_network_dedicated) PauseWhile(playing < settings.min_active_clients, PM_PAUSED_ACTIVE_CLIENTS);
+}
+
+static void SendToPlayers()
+{
+	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+		const size_t waiting = client->BytesToSend();
+		if (!client->Send_Packets() || client->status != CLIENT_STATUS_MAP) continue;
+		if (client->BytesToSend() < waiting) client->last_sign = _frame_counter;
+		NetworkSendMap(client);
+	}
+}
 
 static void RunServerFrame()
 {
-	_frame_counter++;
-	if (_frame_counter > _frame_counter_max) {
-		_frame_counter_max = _frame_counter + _settings_client.network.frame_freq;
+	if (_date_fract == 0) {
+		static Date _logged_date;
+		if (_logged_date != _date) {
+			DEBUG(desync, 1, "sync: %08x; %02x; %08x; %08x", static_cast<unsigned>(_date), _date_fract,
+				_random.state[0], _random.state[1]);
+		}
+		_logged_date = _date;
 	}
+	if (_frame_counter >= _frame_counter_max) PauseForPlayers();
+
+	_frame_counter++;
+	const bool send_frame = _frame_counter > _frame_counter_max;
+	if (send_frame) _frame_counter_max = _frame_counter + _settings_client.network.frame_freq;
+
 	/* The server's own stamps are never late. */
 	if (!NetworkExecuteLocalCommandQueue()) NOT_REACHED();
 	StateGameLoop();
+	_sync_seed_1 = _random.state[0];
+	NetworkServer_Tick(send_frame);
+}
+
+/* A player. */
+
+/** Leaves the game after a failure, and tells the server when it doesn't know. */
+static void NetworkClientError(NetworkRecvStatus status)
+{
+	const auto tell = [](NetworkErrorCode error) {
+		_my_server->Send_Packet(ClientError{error});
+		_my_server->Send_Packets();
+	};
+	switch (status) {
+		case NRS_CLOSE_QUERY: return NetworkClose();
+		case NRS_SERVER_ERROR:
+		case NRS_SERVER_FULL:
+		case NRS_SERVER_BANNED: break;
+		case NRS_DESYNC: tell(NETERR_DESYNC); break;
+		case NRS_SAVEGAME: tell(NETERR_SAVEGAME_FAILED); break;
+		case NRS_NEWGRF_MISMATCH: tell(NETERR_NEWGRF_MISMATCH); break;
+		default: tell(NETERR_GENERAL); break;
+	}
+	_switch_mode = SWITCH_MENU;
+	if (_switch_mode_errorstr == INVALID_STRING_ID) _switch_mode_errorstr = TXT_NETWORK_ERROR_CONNECTION_LOST;
+	NetworkClose();
+}
+
+static NetworkRecvStatus ReadFromServer()
+{
+	while (const std::optional<Packet> packet = _my_server->Recv_Packet()) {
+		const std::optional<NetworkRecvStatus> status =
+			PacketsOfServers::Handle(*packet, [](const auto &fields) { return _my_server->Receive(fields); });
+		if (!status.has_value()) {
+			DEBUG(net, 0, "[client] received invalid packet type %d", packet->Type());
+			return NRS_MALFORMED_PACKET;
+		}
+		if (status != NRS_OKAY) return *status;
+		_my_server->last_sign = std::chrono::steady_clock::now();
+	}
+	return _my_server->HasClientQuit() ? NRS_CONN_LOST : NRS_OKAY;
+}
+
+/** Whether the server has fallen silent; while somebody joins, it may have nothing to say. */
+static bool IsServerSilent()
+{
+	constexpr std::chrono::seconds PATIENCE(60);
+	const bool is_playing = _network_join_status == JOIN_PROCESSING || _network_join_status == JOIN_REGISTERING;
+	return is_playing && std::chrono::steady_clock::now() - _my_server->last_sign > PATIENCE;
+}
+
+/** Whether this world is the server's, as far as it can be told now. */
+static bool IsInStep()
+{
+	if (_sync_frame == 0 || _sync_frame > _frame_counter) return true;
+	if (_sync_frame < _frame_counter) {
+		DEBUG(net, 1, "Missed frame for sync-test (%u / %u)", _sync_frame, _frame_counter);
+	} else if (_sync_seed_1 != _random.state[0]) {
+		return false;
+	} else if (_network_first_time) {
+		_network_first_time = false;
+		_my_server->Send_Packet(ClientAck{_frame_counter});
+	}
+	_sync_frame = 0;
+	return true;
+}
+
+/** False when this world is no longer the server's. */
+static bool RunClientFrame()
+{
+	_frame_counter++;
+	const bool is_in_time = NetworkExecuteLocalCommandQueue();
+	if (is_in_time) StateGameLoop();
+	if (is_in_time && IsInStep()) return true;
+
+	DEBUG(desync, 1, "sync_err: %08x; %02x", static_cast<unsigned>(_date), _date_fract);
+	DEBUG(net, 0, "Sync error detected!");
+	_switch_mode_errorstr = TXT_NETWORK_ERROR_DESYNC;
+	return false;
+}
+
+/** Runs the frames that the server has run; when there are none, one that it allows. */
+static bool FollowServer()
+{
+	if (_frame_counter_server <= _frame_counter) return _frame_counter_max <= _frame_counter || RunClientFrame();
+	while (_frame_counter_server > _frame_counter) {
+		if (!RunClientFrame()) return false;
+	}
+	return true;
+}
+
+static void PlayAsClient()
+{
+	_my_server->writable = true; // who has nothing to wait for needn't ask
+	NetworkRecvStatus status = ReadFromServer();
+	if (status == NRS_OKAY && IsServerSilent()) status = NRS_CONN_LOST;
+	if (status == NRS_OKAY && !FollowServer()) status = NRS_DESYNC;
+	if (status != NRS_OKAY) return NetworkClientError(status);
+	_my_server->Send_Packets();
 }
 
 void NetworkGameLoop()
 {
-	if (_network_server) RunServerFrame();
+	if (_network_server) {
+		ReceiveFromPlayers();
+		RunServerFrame();
+		SendToPlayers();
+	} else if (_my_server != nullptr) {
+		PlayAsClient();
+	}
 }

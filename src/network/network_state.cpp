@@ -5,6 +5,8 @@
 
 #include "command/command_func.h"
 #include "network/client.h"
+#include "network/core/connecter.h"
+#include "network/listeners.h"
 #include "network/network_func.h"
 #include "network/server.h"
 #include "settings/settings_type.h"
@@ -34,7 +36,6 @@ uint32_t _network_join_bytes;
 uint32_t _network_join_bytes_total;
 uint8_t _network_server_max_companies;
 uint8_t _network_server_max_spectators;
-NetworkClientSocketPool _networkclientsocket_pool("NetworkClientSocket");
 std::unique_ptr<NetworkServerSocket> _my_server;
 
 void NetworkBeginServing()
@@ -42,6 +43,9 @@ void NetworkBeginServing()
 	_networking = _network_server = true;
 	_network_own_client_id = CLIENT_ID_SERVER;
 	_frame_counter = _frame_counter_max = 0;
+	_network_company_states = {};
+	_network_company_passworded = 0;
+	_network_game_info.client_count = _network_dedicated ? 0 : 1;
 
 	NetworkClientInfo *own = NetworkClientInfo::Create(CLIENT_ID_SERVER);
 	own->client_name = _settings_client.network.client_name;
@@ -52,7 +56,11 @@ void NetworkClose()
 {
 	_networking = _network_server = false;
 	_network_own_client_id = INVALID_CLIENT_ID;
+	NetworkStopListening();
+	TCPConnecter::KillAll();
 	NetworkFreeLocalCommandQueue();
+	_sync_frame = 0;
+	_network_first_time = true;
 	_my_server.reset();
 	_networkclientsocket_pool.CleanPool();
 	_networkclientinfo_pool.CleanPool();

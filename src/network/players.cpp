@@ -1,9 +1,12 @@
 /**
  * Who plays.
  */
+#include "base/bitmath_func.h"
+#include "command/command_func.h"
 #include "company/company_base.h"
 #include "network/administration.h"
 #include "network/network_func.h"
+#include "network/server.h"
 #include "settings/settings_type.h"
 
 NetworkClientInfoPool _networkclientinfo_pool("NetworkClientInfo");
@@ -16,8 +19,17 @@ NetworkClientInfo *NetworkFindClientInfoFromClientID(ClientID client)
 	return nullptr;
 }
 
-bool IsNetworkClient(uint32_t client) { return NetworkFindClientInfoFromClientID(client) != nullptr; }
 bool IsOwnNetworkClient(uint32_t client) { return client == _network_own_client_id; }
+
+void NetworkFollowLocalCompany()
+{
+	NetworkClientInfo *own = NetworkFindClientInfoFromClientID(CLIENT_ID_SERVER);
+	if (!_network_server || own == nullptr) return;
+	own->client_playas = Company::IsValidID(_local_company) ? _local_company : COMPANY_SPECTATOR;
+	NetworkUpdateClientInfo(CLIENT_ID_SERVER);
+}
+
+bool NetworkCompanyIsPassworded(CompanyID company) { return HasBit(_network_company_passworded, company); }
 
 /** All who play a company, or look on. */
 static unsigned CountPlayers(CompanyID company)

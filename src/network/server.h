@@ -71,15 +71,31 @@ struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientso
 	NetworkRecvStatus Receive(const ClientQuit &packet);
 	NetworkRecvStatus Receive(const ClientError &packet);
 
+	/** He goes, and everybody who knows him hears why; so nobody does twice. */
+	void Leave(NetworkErrorCode error);
+
+	/** Remembers a company that he doesn't play any more: what he still does for it is on its way. */
+	void NoteLostCompany();
+
 	const ClientID client_id; ///< of his NetworkClientInfo, too
 	const NetworkAddress address;
 	ClientStatus status = CLIENT_STATUS_INACTIVE;
-	CompanyID join_as = COMPANY_SPECTATOR;       ///< what he will play once he is authorized, as he asked for it
 	uint8_t wrong_passwords = 0;                 ///< that he has tried since he is authorized
 	uint32_t last_frame = _frame_counter;        ///< in which he was when he last told
 	uint32_t last_frame_server = _frame_counter; ///< in which the server was then
+	uint32_t last_sign = _frame_counter;         ///< in which the server was when he last sent or took anything
 	bool lag_test = false;                       ///< the server's owner knows that he is slow
 	std::deque<CommandPacket> command_queue;     ///< what he has yet to be sent
+
+private:
+	void Leave(const Packet &news, StringID reason);
+	NetworkRecvStatus AskForCompanyPassword();
+	NetworkRecvStatus Authorize();
+
+	CompanyID join_as = COMPANY_SPECTATOR;       ///< what he asked for; he plays it once he is authorized
+	CompanyID company = COMPANY_INACTIVE_CLIENT; ///< what he played when that was last looked at
+	std::vector<CompanyID> lost_companies;       ///< that he may not know to be lost
+	uint32_t company_lost_in = 0;                ///< the frame of the last loss
 };
 
 NetworkClientSocket *NetworkFindClientStateFromClientID(ClientID client);
@@ -87,6 +103,10 @@ NetworkClientSocket *NetworkFindClientStateFromClientID(ClientID client);
 void NetworkSendToPlayers(const Packet &packet, const NetworkClientSocket *but = nullptr);
 /** The name that he has, or "Client #" and his number. */
 std::string NetworkGetClientName(const NetworkClientSocket *client);
+/** Reads what a player has sent. */
+void NetworkServer_ReadPackets(NetworkClientSocket *client);
+/** After each frame: sends the players what they need for the next ones, and drops those who are too slow. */
+void NetworkServer_Tick(bool send_frame);
 /** How many frames he is behind. */
 unsigned NetworkCalculateLag(const NetworkClientSocket *client);
 

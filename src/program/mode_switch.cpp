@@ -305,7 +305,8 @@ static void WarnOfMissingSounds()
 	_ini_soundsset = set->name;
 }
 
-static void LeaveNetworkGame(SwitchMode new_mode)
+/** Leaves the game that runs, and serves the next one if it shall be; false when nobody could join that. */
+static bool LeaveNetworkGame(SwitchMode new_mode)
 {
 	if (_networking) {
 		const bool clients_follow =
@@ -317,17 +318,15 @@ static void LeaveNetworkGame(SwitchMode new_mode)
 		}
 	}
 
-	if (!_is_network_server) return;
-	if (new_mode == SWITCH_MENU) {
-		_is_network_server = false;
-		return;
-	}
+	if (new_mode == SWITCH_MENU) _is_network_server = false;
+	if (!_is_network_server) return true;
 	if (_settings_client.network.reload_cfg) {
 		LoadFromConfig();
 		MakeNewgameSettingsLive();
 		ResetGRFConfig(false);
 	}
-	NetworkServerStart();
+	_is_network_server = NetworkServerStart();
+	return _is_network_server;
 }
 
 /** Whether the file for a change is there and good: for a bad one nothing that runs may end. */
@@ -353,7 +352,7 @@ void SwitchToMode(SwitchMode new_mode)
 		return;
 	}
 	if (new_mode != SWITCH_SAVE_GAME) {
-		LeaveNetworkGame(new_mode);
+		if (!LeaveNetworkGame(new_mode)) new_mode = SWITCH_MENU;
 		AI::KillAll();
 	}
 
@@ -386,6 +385,7 @@ void SwitchToMode(SwitchMode new_mode)
 		default: NOT_REACHED();
 	}
 
+	if (_network_server) NetworkCheckAddOns();
 	if (_switch_mode_errorstr != INVALID_STRING_ID) {
 		ShowErrorMessage(_switch_mode_errorstr, INVALID_STRING_ID, 0, 0, true);
 	}

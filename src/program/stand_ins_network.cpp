@@ -15,26 +15,6 @@
 #include "window/outside.h"
 #include "worldgen/reset.h"
 
-/* Starting, ending, and the game that is served. */
-
-STAND_IN void NetworkStartUp() {}
-STAND_IN void NetworkShutDown() {}
-STAND_IN bool NetworkServerStart() { return false; }
-STAND_IN void NetworkReboot() {}
-STAND_IN void NetworkDisconnect(bool) {}
-STAND_IN void NetworkClientConnectGame(
-	const std::string &, uint16_t, CompanyID, const std::string &, const std::string &)
-{
-}
-STAND_IN void NetworkUDPGameLoop() {}
-STAND_IN void NetworkStartDebugLog(const std::string &, uint16_t) {}
-STAND_IN void NetworkTextMessage(NetworkAction, ConsoleColour, bool, const std::string &, const std::string &, int64_t)
-{
-}
-STAND_IN void NetworkHandlePauseChange(PauseMode, PauseMode) {}
-STAND_IN void NetworkClientFoundedCompany(uint32_t, CompanyID) {}
-STAND_IN bool NetworkCompanyIsPassworded(CompanyID) { return false; }
-
 /* What a server does for its players besides. */
 
 STAND_IN void NetworkServerMonthlyLoop() {}

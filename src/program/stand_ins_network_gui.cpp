@@ -7,5 +7,6 @@
 STAND_IN void ShowNetworkGameWindow() {}
 STAND_IN void ShowNetworkContentListWindow(ContentType) {}
 STAND_IN void ShowClientList() {}
+STAND_IN void NetworkAddChatMessage(TextColour, uint8_t, const std::string &) {}
 STAND_IN void ShowNetworkChatQueryWindow(DestType, int) {}
 STAND_IN void ShowNetworkCompanyPasswordWindow(Window *) {}

@@ -95,18 +95,27 @@ static void WriteFile(const std::string &filename, Subdirectory sb, const std::s
 	if (!FioReplaceFile(filename, content)) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
 }
 
-static SaveOrLoadResult SaveGame(const std::string &filename, Subdirectory sb)
+/** Makes a savegame of the running game, and lets `write` put it somewhere. */
+static bool SaveGame(const char *name, auto write)
 {
 	_was_saving = true;
-	DEBUG(desync, 1, "save: %08x; %02x; %s", static_cast<unsigned>(_date), _date_fract, filename.c_str());
+	DEBUG(desync, 1, "save: %08x; %02x; %s", static_cast<unsigned>(_date), _date_fract, name);
 	SaveViewportBeforeSaveGame();
 
 	if (_cursor.sprite == SPR_CURSOR_MOUSE) SetMouseCursor(SPR_CURSOR_BUSY, 0);
 	InvalidateWindowData(WCL_STATUS_BAR, 0, SBI_SAVELOAD_START);
-	const bool good = Try([&] { WriteFile(filename, sb, MakeSavegame()); });
+	const bool good = Try([&] { write(MakeSavegame()); });
 	if (_cursor.sprite == SPR_CURSOR_BUSY) SetMouseCursor(SPR_CURSOR_MOUSE, 0);
 	InvalidateWindowData(WCL_STATUS_BAR, 0, SBI_SAVELOAD_FINISH);
-	return good ? SL_OK : SL_ERROR;
+	return good;
+}
+
+bool SaveGameTo(FILE *file)
+{
+	return SaveGame("for another player", [file](const std::string &content) {
+		const bool is_written = std::fwrite(content.data(), content.size(), 1, file) == 1 && std::fflush(file) == 0;
+		if (!is_written) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
+	});
 }
 
 bool SaveCrashedGame(const std::string &path)
@@ -208,7 +217,9 @@ static SaveOrLoadResult LoadGame(const std::string &filename, SaveOrLoadMode mod
 
 SaveOrLoadResult SaveOrLoad(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb)
 {
-	return mode == SL_SAVE ? SaveGame(filename, sb) : LoadGame(filename, mode, sb);
+	if (mode != SL_SAVE) return LoadGame(filename, mode, sb);
+	const auto write = [&](const std::string &content) { WriteFile(filename, sb, content); };
+	return SaveGame(filename.c_str(), write) ? SL_OK : SL_ERROR;
 }
 
 /* Names. */

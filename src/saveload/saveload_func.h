@@ -7,6 +7,7 @@
 #pragma once
 
 #include <cstdint>
+#include <cstdio>
 #include <string>
 
 #include "files/file_to_saveload.h"
@@ -20,6 +21,10 @@ enum SaveOrLoadResult : uint8_t {
 
 /** Saves or loads a game. */
 SaveOrLoadResult SaveOrLoad(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb);
+
+/** Saves the game into an open file, from its beginning, for somebody who reads it at once: nobody waits for the disk.
+ */
+bool SaveGameTo(FILE *file);
 
 /**
  * Reads a savegame through. What is found good is kept for `SaveOrLoad`, which must follow; so who gives up a running

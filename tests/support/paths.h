@@ -7,6 +7,7 @@
 extern const char *const SOURCE_DIR;
 extern const char *const BUILD_DIR;
 extern const char *const PROGRAM;         ///< the game, started through the emulator where it needs one
+extern const char *const TESTS;           ///< the tests themselves, in the same way
 extern const char *const RELEASE_PROGRAM; ///< the game of the release build
 extern const char *const RELEASE_TESTS;   ///< the tests of the release build, which also play the busy game
 extern const char *const DRAW_ART;

@@ -3,8 +3,11 @@
  */
 #pragma once
 
+#include <cstdint>
+#include <string>
 #include <vector>
 
+#include "gfx/gfx_type.h"
 #include "network/chat.h"
 #include "network/content_type.h"
 
@@ -18,6 +21,8 @@ void ShowNetworkContentListWindow(ContentType type);
 void ShowNetworkContentListWindow(std::vector<ContentInfo> wanted);
 /** Who plays. */
 void ShowClientList();
+/** What somebody says, or what happens, lies over the windows for some days of the game. */
+void NetworkAddChatMessage(TextColour colour, uint8_t days, const std::string &text);
 /** The line to type to others. */
 void ShowNetworkChatQueryWindow(DestType type, int dest);
 /** Asks for a password that keeps others out of the local company. */

@@ -7,6 +7,8 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+static constexpr size_t MAX_BYTES_TO_SEND = 1 << 20;
+
 static bool WouldBlock(int error) { return error == EAGAIN || error == EWOULDBLOCK || error == EINTR; }
 
 NetworkTCPSocketHandler::~NetworkTCPSocketHandler()
@@ -22,9 +24,16 @@ void NetworkTCPSocketHandler::CloseConnection()
 	this->received.clear();
 }
 
+void NetworkTCPSocketHandler::GiveUpSending()
+{
+	this->takes_nothing = true;
+	this->to_send = {};
+}
+
 void NetworkTCPSocketHandler::Send_Packet(const Packet &packet)
 {
 	if (this->has_quit || this->takes_nothing) return;
+	if (this->to_send.size() > MAX_BYTES_TO_SEND) return this->GiveUpSending();
 	this->to_send.insert(this->to_send.end(), packet.Bytes().begin(), packet.Bytes().end());
 }
 
@@ -36,8 +45,7 @@ bool NetworkTCPSocketHandler::Send_Packets()
 		if (count < 0 && WouldBlock(errno)) return true;
 		if (count < 0) {
 			DEBUG(net, 0, "send failed with error %d", errno);
-			this->takes_nothing = true;
-			this->to_send.clear();
+			this->GiveUpSending();
 			return false;
 		}
 		this->to_send.erase(this->to_send.begin(), this->to_send.begin() + count);

@@ -28,13 +28,14 @@ public:
 	/** Ends it. What waits to be sent is lost. */
 	void CloseConnection();
 
-	/** Puts a packet behind those that wait to be sent. */
+	/** Puts a packet behind those that wait to be sent. Whoever lets a megabyte wait gets nothing any more. */
 	void Send_Packet(const Packet &packet);
 	/**
 	 * Sends what the socket takes; false when it takes nothing any more. The other side may have said why, so the
 	 * connection goes on until all that has arrived is read.
 	 */
 	bool Send_Packets();
+	bool TakesNothing() const { return this->takes_nothing; }
 	bool IsPacketQueueEmpty() const { return this->to_send.empty(); }
 	size_t BytesToSend() const { return this->to_send.size(); }
 
@@ -45,11 +46,12 @@ public:
 	bool writable = false; ///< the last poll found that it takes something
 
 private:
+	void GiveUpSending();
 	/** Receives the next packet up to this size; false when not all of it is here. */
 	bool ReceiveUpTo(size_t size);
 
 	std::vector<uint8_t> to_send;
 	std::vector<uint8_t> received; ///< of the next packet
 	bool has_quit = false;
-	bool takes_nothing = false; ///< sending has failed
+	bool takes_nothing = false; ///< sending has failed, or never ends
 };

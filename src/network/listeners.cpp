@@ -1,0 +1,75 @@
+/** Where a server waits for players, and who is let in. */
+#include "network/listeners.h"
+
+#include <algorithm>
+
+#include "base/date_func.h"
+#include "base/log.h"
+#include "network/network_func.h"
+#include "network/server.h"
+#include "settings/misc_settings.h"
+#include "settings/settings_type.h"
+#include "window/window_func.h"
+
+SocketList _listensockets;
+
+/** Never given out twice, so that nobody takes one for another. */
+static ClientID _network_client_id = CLIENT_ID_SERVER + 1;
+
+bool NetworkListen()
+{
+	const uint16_t port = _settings_client.network.server_port;
+	for (const std::string &host : _network_bind_list) NetworkAddress(host, port).Listen(SOCK_STREAM, _listensockets);
+	if (_network_bind_list.empty()) NetworkAddress("", port).Listen(SOCK_STREAM, _listensockets);
+	return !_listensockets.empty();
+}
+
+void NetworkStopListening()
+{
+	if (_listensockets.empty()) return;
+	_listensockets.clear();
+	DEBUG(net, 1, "[tcp] closed listeners");
+}
+
+static bool IsRoomForClient()
+{
+	constexpr size_t MAX_CONNECTIONS = 255; // the server's own player needs a record, too
+	return NetworkClientSocket::GetNumItems() < MAX_CONNECTIONS &&
+		   _network_game_info.client_count < _settings_client.network.max_clients;
+}
+
+/** Says one thing to somebody who has to go at once. */
+static void TurnAway(const Socket &socket, const Packet &reason)
+{
+	send(socket.Get(), reason.Bytes().data(), reason.Bytes().size(), MSG_NOSIGNAL);
+}
+
+static void LetIn(Socket socket, const NetworkAddress &address)
+{
+	const std::string &host = address.GetHostname();
+	DEBUG(net, 1, "Client connected from %s on frame %u", host.c_str(), _frame_counter);
+
+	const auto is_banned = [&address](const std::string &ban) { return address.IsInNetmask(ban); };
+	if (const auto ban = std::ranges::find_if(_network_ban_list, is_banned); ban != _network_ban_list.end()) {
+		DEBUG(net, 1, "Banned ip tried to join (%s), refused", ban->c_str());
+		return TurnAway(socket, ServerBanned{});
+	}
+	if (!IsRoomForClient()) return TurnAway(socket, ServerFull{});
+
+	const ClientID id = _network_client_id++;
+	NetworkClientSocket::Create(socket.Release(), id, address);
+	NetworkClientInfo::Create(id)->join_date = _date;
+	SetWindowDirty(WCL_CLIENT_LIST, 0);
+}
+
+void NetworkAcceptClients(const Socket &listener)
+{
+	for (;;) {
+		sockaddr_storage address = {};
+		socklen_t length = sizeof(address);
+		auto *const from = reinterpret_cast<sockaddr *>(&address);
+		Socket socket(accept4(listener.Get(), from, &length, SOCK_NONBLOCK | SOCK_CLOEXEC));
+		if (!socket.IsOpen()) return;
+		LetIn(std::move(socket), NetworkAddress(from, length));
+	}
+}

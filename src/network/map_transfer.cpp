@@ -1,0 +1,97 @@
+/** The map on its way to those who join. */
+#include "network/map_transfer.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <memory>
+
+#include "files/fileio.h"
+#include "network/server.h"
+#include "saveload/saveload_func.h"
+
+static constexpr unsigned FIRST_BATCH = 4; // packets
+static constexpr unsigned LARGEST_BATCH = 512;
+
+static std::unique_ptr<TemporaryFile> _map;
+static unsigned _batch; ///< packets that follow when the last ones are taken
+
+static NetworkClientSocket *FindFirst(ClientStatus status)
+{
+	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+		if (client->status == status && !client->HasClientQuit()) return client;
+	}
+	return nullptr;
+}
+
+/** Everybody hears his own place, or only one. */
+static void TellPlaces(const NetworkClientSocket *only = nullptr)
+{
+	uint8_t place = 0;
+	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+		if (client->status != CLIENT_STATUS_MAP_WAIT || client->HasClientQuit()) continue;
+		place++;
+		if (only == nullptr || only == client) client->Send_Packet(ServerWait{place});
+	}
+}
+
+/** False when the game can't be saved: then he goes. */
+static bool BeginToSendMap(NetworkClientSocket *client)
+{
+	_map = std::make_unique<TemporaryFile>("network_server", AUTOSAVE_DIR);
+	FILE *const file = _map->file.get();
+	if (file == nullptr || !SaveGameTo(file)) {
+		client->SendError(NETERR_SAVEGAME_FAILED);
+		return false;
+	}
+	const auto size = static_cast<uint32_t>(std::ftell(file));
+	std::rewind(file);
+
+	_batch = FIRST_BATCH;
+	client->Send_Packet(ServerMap{ServerMap::START, _frame_counter, size});
+	NetworkSyncCommandQueue(client);
+	client->status = CLIENT_STATUS_MAP;
+	client->last_frame = client->last_frame_server = client->last_sign = _frame_counter;
+	return true;
+}
+
+void NetworkServeNextMap()
+{
+	if (FindFirst(CLIENT_STATUS_MAP) != nullptr) return;
+	_map.reset();
+	while (NetworkClientSocket *next = FindFirst(CLIENT_STATUS_MAP_WAIT)) {
+		if (!BeginToSendMap(next)) continue;
+		TellPlaces();
+		return;
+	}
+}
+
+void NetworkWaitForMap(NetworkClientSocket *client)
+{
+	client->status = CLIENT_STATUS_MAP_WAIT;
+	NetworkServeNextMap();
+	TellPlaces(client);
+}
+
+void NetworkSendMap(NetworkClientSocket *client)
+{
+	if (!client->IsPacketQueueEmpty()) return;
+	FILE *const file = _map->file.get();
+	for (unsigned i = 0; i < _batch; i++) {
+		ServerMap packet{ServerMap::PIECE};
+		packet.piece.resize(ServerMap::MAX_PIECE_SIZE);
+		packet.piece.resize(std::fread(packet.piece.data(), 1, packet.piece.size(), file));
+		if (std::ferror(file) != 0) {
+			client->SendError(NETERR_SAVEGAME_FAILED);
+			return;
+		}
+		if (packet.piece.empty()) {
+			client->Send_Packet(ServerMap{ServerMap::END});
+			client->status = CLIENT_STATUS_DONE_MAP;
+			NetworkServeNextMap();
+			return;
+		}
+		client->Send_Packet(packet);
+	}
+	client->Send_Packets();
+	_batch = client->IsPacketQueueEmpty() ? std::min(_batch * 2, LARGEST_BATCH) : std::max(_batch / 2, 1u);
+}

@@ -1,0 +1,184 @@
+/**
+ * The network from the program's start to its end, and the ways into a game and out of it.
+ */
+#include <algorithm>
+
+#include "base/log.h"
+#include "base/md5.h"
+#include "base/random_func.h"
+#include "base/string_func.h"
+#include "catalogue/texts.h"
+#include "gui/console/console_func.h"
+#include "network/client.h"
+#include "network/core/connecter.h"
+#include "network/listeners.h"
+#include "network/network_func.h"
+#include "network/server.h"
+#include "newgrf/grf_config.h"
+#include "settings/game_mode.h"
+#include "settings/misc_settings.h"
+#include "settings/settings_type.h"
+#include "settings/switch_mode.h"
+#include "window/error.h"
+
+static std::string MakeServerId()
+{
+	const std::string text = std::to_string(Random()) + "Quarvex server";
+	Md5 digest;
+	digest.Append(text.data(), text.size());
+	std::string id = md5sumToString(digest.Finish());
+	strtolower(id);
+	return id;
+}
+
+void NetworkStartUp()
+{
+	DEBUG(net, 3, "[core] starting network...");
+	_network_available = true;
+	_network_dedicated = false;
+	_network_game_info = {};
+	std::string &id = _settings_client.network.network_id;
+	if (id.empty()) id = MakeServerId();
+	NetworkClose();
+	DEBUG(net, 3, "[core] network online, multiplayer available");
+}
+
+void NetworkShutDown()
+{
+	NetworkDisconnect(true);
+	DEBUG(net, 3, "[core] shutting down network");
+	_network_available = false;
+}
+
+/* Leaving. */
+
+/** The last that they hear from this instance. */
+static void SayGoodbye(const Packet &packet)
+{
+	const auto say = [&packet](NetworkTCPSocketHandler &to) {
+		to.Send_Packet(packet);
+		to.writable = true;
+		to.Send_Packets();
+	};
+	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) say(*client);
+	if (_my_server != nullptr) say(*_my_server);
+}
+
+void NetworkDisconnect(bool)
+{
+	SayGoodbye(_network_server ? Packet(ServerShutdown{}) : Packet(ClientQuit{}));
+	NetworkClose();
+}
+
+void NetworkReboot()
+{
+	SayGoodbye(ServerNewGame{});
+	NetworkClose();
+}
+
+/* Serving. */
+
+bool NetworkServerStart()
+{
+	if (!_network_available) return false;
+	IConsoleCmdExec("exec scripts/pre_server.scr 0");
+	if (_network_dedicated) IConsoleCmdExec("exec scripts/pre_dedicated.scr 0");
+
+	NetworkDisconnect(false);
+	_network_reconnect = 0;
+	if (!NetworkListen()) {
+		DEBUG(net, 0, "[server] could not start network: %s", "Could not create listening socket");
+		_switch_mode_errorstr = TXT_NETWORK_ERROR_SERVER_START;
+		return false;
+	}
+
+	NetworkBeginServing();
+	if (_settings_client.network.server_name.empty()) _settings_client.network.server_name = "Unnamed Server";
+	IConsoleCmdExec("exec scripts/on_server.scr 0");
+	if (_network_dedicated) IConsoleCmdExec("exec scripts/on_dedicated.scr 0");
+	return true;
+}
+
+void NetworkCheckAddOns()
+{
+	constexpr int MAX_ADDONS = 62; // of which whoever looks for a server is told in one packet
+	const auto is_shared = [](const auto &config) { return (config->flags & GRF_FLAG_STATIC) == 0; };
+	if (std::ranges::count_if(_grfconfig, is_shared) <= MAX_ADDONS) return;
+	DEBUG(net, 0, "[server] a game with more than %d add-ons can't be served", MAX_ADDONS);
+	NetworkDisconnect(false);
+	ShowErrorMessage(TXT_NETWORK_ERROR_SERVER_START, TXT_NEWGRF_TOO_MANY_FILES, 0, 0, true);
+}
+
+/* Joining. */
+
+namespace {
+
+/** Knocks at a server's door, and has something to say when it opens. */
+class ServerConnecter : public TCPConnecter {
+public:
+	ServerConnecter(const std::string &host, uint16_t port, void (*say)())
+		: TCPConnecter(NetworkAddress(host, port)), say(say)
+	{
+	}
+
+private:
+	void OnConnect(Socket socket) override
+	{
+		_networking = true;
+		_my_server = std::make_unique<NetworkServerSocket>(socket.Release());
+		this->say();
+	}
+
+	void OnFailure() override
+	{
+		/* Whoever plays alone goes on. */
+		if (_game_mode == GM_MENU) {
+			_switch_mode = SWITCH_MENU;
+			_switch_mode_errorstr = TXT_NETWORK_ERROR_NO_CONNECTION;
+		} else {
+			ShowErrorMessage(TXT_NETWORK_ERROR_NO_CONNECTION, INVALID_STRING_ID, 0, 0);
+		}
+	}
+
+	void (*const say)();
+};
+
+void BeginToJoin()
+{
+	IConsoleCmdExec("exec scripts/on_client.scr 0");
+	NetworkClient_Connected();
+}
+
+} // namespace
+
+void NetworkClientConnectGame(const std::string &host, uint16_t port, CompanyID join_as,
+	const std::string &server_password, const std::string &company_password)
+{
+	if (!_network_available || port == 0) return;
+	_settings_client.network.last_host = host;
+	_settings_client.network.last_port = port;
+	_network_join_as = join_as;
+	_network_join_server_password = server_password;
+	_network_join_company_password = company_password;
+	_network_join_status = JOIN_CONNECTING;
+
+	NetworkDisconnect(false);
+	_network_reconnect = 0;
+	TCPConnecter::Start(std::make_unique<ServerConnecter>(host, port, BeginToJoin));
+}
+
+void NetworkUDPGameLoop() { TCPConnecter::CheckCallbacks(); }
+
+void NetworkStartDebugLog(const std::string &host, uint16_t port)
+{
+	constexpr int PATIENCE = 5000; // milliseconds
+	DEBUG(net, 0, "Redirecting DEBUG() to %s:%d", host.c_str(), port);
+	TCPConnecter connecter(NetworkAddress(host, port));
+	Socket socket = connecter.IsFinished(PATIENCE) ? connecter.TakeSocket() : Socket();
+	if (!socket.IsOpen()) {
+		DEBUG(net, 0, "Failed to open socket for redirection DEBUG()");
+		return;
+	}
+	_debug_socket = socket.Release();
+	DEBUG(net, 0, "DEBUG() is now redirected");
+}
