@@ -174,6 +174,8 @@ void ForgetLastEngines();
 /** Sounds that never came are no longer waited for. */
 void ForgetAnnouncedSounds();
 void AfterLoadGRFs();
+/** Sets the prices that files multiplied: for the whole game, or for the file's own vehicles. */
+void FinalisePriceBaseMultipliers();
 /** Finds out what each engine can be refitted to; who is sold without a cargo takes the first of them. */
 void FinaliseRefitMasks();
 /** Gives the shapes of the coast that no file brought the nearest picture there is. */

@@ -14,7 +14,6 @@
 #include "newgrf/file_numbers.h"
 #include "newgrf/houses.h"
 #include "newgrf/infrastructure.h"
-#include "newgrf/loaded.h"
 #include "newgrf/loader.h"
 #include "newgrf/properties.h"
 #include "newgrf/spritegroup.h"
@@ -79,18 +78,4 @@ void ResetNewGRFData()
 	ForgetAnnouncedSounds();
 	InitializeSoundPool();
 	_spritegroup_pool.CleanPool();
-}
-
-void AfterLoadGRFs()
-{
-	MapWaitingTexts();
-	FinaliseRefitMasks();
-	InitDepotWindowBlockSizes();
-	BuildIndustriesLegend();
-	InitGRFTownGeneratorNames();
-	CompleteShores();
-	InitRailTypes();
-	SetYearEngineAgingStops();
-	ForgetReservations();
-	_grf_line_to_action6_sprite_override.clear();
 }

@@ -3,9 +3,11 @@
 
 #include <algorithm>
 
+#include "base/bitmath_func.h"
 #include "base/log.h"
 #include "industry/industrytype.h"
 #include "newgrf/grf_file.h"
+#include "newgrf/industries.h"
 #include "town/house.h"
 
 HouseOverrideManager _house_mngr(NEW_HOUSE_OFFSET, NUM_HOUSES, INVALID_HOUSE_ID);
@@ -133,4 +135,13 @@ void IndustryTileOverrideManager::SetEntitySpec(const IndustryTileSpec *spec)
 		this->override_local[i] = this->none_id;
 		this->override_grf[i] = 0;
 	}
+}
+
+IndustryType MapNewGRFIndustryType(uint8_t grf_type, uint32_t grfid)
+{
+	constexpr IndustryType NONE = 0xFF;
+	constexpr uint8_t IS_OWN = 7;
+	if (grf_type == NONE) return NONE;
+	const uint8_t number = GB(grf_type, 0, 6);
+	return HasBit(grf_type, IS_OWN) ? static_cast<IndustryType>(_industry_mngr.GetID(number, grfid)) : number;
 }

@@ -9,6 +9,7 @@
 
 #include "base/bitmath_func.h"
 #include "cargo/cargotype.h"
+#include "newgrf/file_numbers.h"
 #include "newgrf/loader.h"
 #include "vehicle/engine.h"
 
@@ -43,6 +44,43 @@ CargoTypes FindCargos(std::span<const Label> labels)
 	return cargos & _cargo_mask;
 }
 
+/** The cargos that an engine's file named, by its own numbers of them. */
+CargoTypes TranslateMask(const Engine *e)
+{
+	const CargoTypes numbers = e->info.refit_mask;
+	CargoTypes cargos = 0;
+	if (e->addon.file == nullptr || e->addon.file->cargo_list.empty()) {
+		for (CargoID cargo : SetBits(_cargo_mask)) {
+			const uint8_t bitnum = CargoSpec::Get(cargo)->bitnum;
+			if (bitnum < NUM_CARGO && HasBit(numbers, bitnum)) SetBit(cargos, cargo);
+		}
+		return cargos;
+	}
+	const std::vector<CargoLabel> &table = e->addon.file->cargo_list;
+	for (uint8_t number : SetBits(numbers)) {
+		const CargoID cargo = number < table.size() ? GetCargoIDByLabel(table[number]) : INVALID_CARGO;
+		if (cargo != INVALID_CARGO) SetBit(cargos, cargo);
+	}
+	return cargos;
+}
+
+CargoTypes FindCargosInClasses(uint16_t classes)
+{
+	CargoTypes cargos = 0;
+	for (CargoID cargo : SetBits(_cargo_mask)) {
+		if (IsCargoInClass(cargo, static_cast<CargoClass>(classes))) SetBit(cargos, cargo);
+	}
+	return cargos;
+}
+
+/** What a file told: classes of cargos, and those that are exceptions. */
+CargoTypes FindToldCargos(const Engine *e, const TempEngineGRFData &told)
+{
+	const CargoTypes exceptions = TranslateMask(e);
+	if (told.cargo_allowed == 0) return exceptions;
+	return (FindCargosInClasses(told.cargo_allowed) & ~FindCargosInClasses(told.cargo_disallowed)) ^ exceptions;
+}
+
 /** Wagons and engines without room carry what they were built for, or nothing. */
 bool CarriesUsualCargos(const Engine *e) { return e->type != VEH_TRAIN || (!e->IsWagon() && e->rail.capacity != 0); }
 
@@ -68,5 +106,12 @@ void FinaliseRefitMasks()
 		usual_cargos[type] = FindCargos(USUAL_CARGOS[type]);
 	}
 
-	for (Engine *e : Engine::Iterate()) SetRefitMask(e, CarriesUsualCargos(e) ? usual_cargos[e->type] : 0);
+	for (Engine *e : Engine::Iterate()) {
+		const TempEngineGRFData &told = _gted[e->index];
+		if (told.refit_mask_valid) {
+			SetRefitMask(e, FindToldCargos(e, told) & _cargo_mask);
+		} else {
+			SetRefitMask(e, CarriesUsualCargos(e) ? usual_cargos[e->type] : 0);
+		}
+	}
 }

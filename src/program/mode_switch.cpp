@@ -77,6 +77,7 @@ void MakeNewgameSettingsLive()
 static void GenerateWorldOfChosenSize(GenWorldMode mode, bool reset_settings)
 {
 	const GameCreationSettings &creation = _settings_game.game_creation;
+	InitializeDynamicVariables();
 	GenerateWorld(mode, 1u << creation.map_x, 1u << creation.map_y, reset_settings);
 }
 
@@ -116,7 +117,6 @@ static void MakeNewGame(bool from_heightmap, bool reset_settings)
 {
 	_game_mode = GM_NORMAL;
 	ResetGRFConfig(true);
-	InitializeDynamicVariables();
 	GenerateWorldSetCallback(&MakeNewGameDone);
 	GenerateWorldOfChosenSize(from_heightmap ? GW_HEIGHTMAP : GW_NEWGAME, reset_settings);
 }

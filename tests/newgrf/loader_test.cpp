@@ -295,7 +295,7 @@ TEST_F(AddOns, DefineCargos)
 	for (const auto &row : rows) {
 		_grfconfig.clear();
 		pack::GrfFile file = Begin();
-		file.Action(pack::Record{0x00, GSF_CARGOS, 2, 2, FIRST, row.property}
+		file.Action(pack::Record{0x00, GSF_CARGOS, 3, 2, FIRST, 0x08, 30, 31, row.property}
 						.Raw(std::string(row.value.size(), '\1'))
 						.Raw(row.value)
 						.Raw("\x0F\x07\x08"));

@@ -8,6 +8,7 @@
 #include <set>
 
 #include "catalogue/texts.h"
+#include "company/economy.h"
 #include "industry/industrytype.h"
 #include "map/snow_line.h"
 #include "newgrf/file_numbers.h"
@@ -77,7 +78,7 @@ TEST(Properties, OfHouses)
 		OF(remove_rating_decrease), [] { return FindSpec(_grf_files[0]->house_specs, 1); }};
 	const std::vector<Row<HouseSpec>> rows = {
 		{"substitute 4 7", OF(substitute_type), 7},
-		{"override 5", [](const HouseSpec &) { return _house_mngr.override_local[5]; }, 0},
+		{"override 5", [](const HouseSpec &) { return HouseSpec::Get(5)->override_type; }, NEW_HOUSE_OFFSET},
 		{"building_flags 9", OF(building_flags), BUILDING_1X1 | BUILDING_1X2},
 		{"years 0x10 0x14 0x96 0x97", OF(min_year), 2070},
 		{"years 0x10 0x14 0x96 0x97", OF(max_year), 5000000},
@@ -123,7 +124,8 @@ TEST(Properties, OfIndustryTiles)
 		[] { return FindSpec(_grf_files[0]->industry_tile_specs, 1); }};
 	const std::vector<Row<IndustryTileSpec>> rows = {
 		{"substitute 4 7", OF(substitute_gfx), 7},
-		{"override 5", [](const IndustryTileSpec &) { return _industile_mngr.override_local[5]; }, 0},
+		{"override 5", [](const IndustryTileSpec &) { return GetIndustryTileSpec(5)->override_gfx; },
+			NEW_INDUSTRYTILEOFFSET},
 		{"first_acceptance PASS 1 MAIL 5", OF(accepted_cargo[0]), CARGO_MAIL},
 		{"first_acceptance PASS 1 MAIL 5", OF(acceptance[0]), 5},
 		{"second_acceptance PASS 1 COAL 5", OF(accepted_cargo[1]), 1},
@@ -214,9 +216,13 @@ TEST(Properties, OfTheWholeGame)
 	static std::optional<Globals> globals;
 	const Feature<Globals> feature = {add_on::GLOBAL, "text coin: any \"Coin\"\nglobal 0..1: euro_year 0",
 		"currency_rate 0 77000", OF(dollar.rate), [] { return &globals.emplace(); }};
+	const auto get_rail_price = [](const Globals &) {
+		RecomputePrices();
+		return int64_t{_price[BPR_RAIL_BUILD]};
+	};
 	const std::vector<Row<Globals>> rows = {
-		{"price_multiplier 8 0", OF(file.price_base_multipliers[1]), -8},
-		{"price_multiplier 8 30", OF(file.price_base_multipliers[1]), 16},
+		{"price_multiplier 8 0", get_rail_price, 1},
+		{"price_multiplier 8 30", get_rail_price, 75 << 16},
 		{"cargo_table MAIL COAL", OF(file.cargo_list[1]), LettersToNumber("COAL")},
 		{"rail_type_table RAIL MONO", OF(file.railtype_list[1]), LettersToNumber("MONO")},
 		{"currency_name coin", OF(dollar.name), FIRST_TEXT},
