@@ -1,6 +1,7 @@
 /** What this player reads of a network game: who comes and goes, what is said, and why the game stands still. */
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 #include "base/date_func.h"
 #include "base/log.h"
@@ -54,7 +55,9 @@ void NetworkTextMessage(NetworkAction action, ConsoleColour colour, bool self_se
 
 	DEBUG(desync, 1, "msg: %08x; %02x; %s", static_cast<unsigned>(_date), _date_fract, line.c_str());
 	if (IsFromGame(action)) colour = CC_DEFAULT;
+	const ClientID commander = std::exchange(_redirect_console_to_client, INVALID_CLIENT_ID); // hears it as all do
 	IConsolePrint(colour, line);
+	_redirect_console_to_client = commander;
 	NetworkAddChatMessage(static_cast<TextColour>(colour), DAYS_ON_SCREEN, line);
 }
 

@@ -9,6 +9,7 @@
 #include <memory>
 #include <string>
 
+#include "files/fileio.h"
 #include "network/core/tcp_socket.h"
 #include "network/game_packets.h"
 #include "network/network_state.h"
@@ -46,13 +47,34 @@ struct NetworkServerSocket : NetworkTCPSocketHandler {
 	NetworkRecvStatus Receive(const ServerNewGame &packet);
 
 	std::chrono::steady_clock::time_point last_sign = std::chrono::steady_clock::now(); ///< of the server
+	bool has_game = false; ///< his game runs here; before, it has no frames
+
+private:
+	NetworkRecvStatus BeginMap(const ServerMap &packet);
+	NetworkRecvStatus AddToMap(const ServerMap &packet);
+	NetworkRecvStatus LoadMap();
+
+	std::unique_ptr<TemporaryFile> map; ///< while it comes
+	uint32_t next_ack = 0;              ///< the first frame that the server shall hear of
 };
 
 /** Nothing on a server, and for whoever plays alone. */
 extern std::unique_ptr<NetworkServerSocket> _my_server;
 
+void NetworkSendToServer(const Packet &packet);
+
 /** The server has taken the connection: asks to join its game. */
 void NetworkClient_Connected();
+/** The same for somebody who only wants to know which companies there are. */
+void NetworkClient_AskForCompanies();
+
+/** What a server asks for before it lets somebody in. */
+enum NetworkPasswordType : uint8_t {
+	PASSWORD_GAME,
+	PASSWORD_COMPANY,
+};
+/** Answers that with what the player has typed. */
+void NetworkClientSendPassword(NetworkPasswordType type, const std::string &password);
 
 /* How this player wants to join. */
 extern CompanyID _network_join_as; ///< or COMPANY_NEW_COMPANY

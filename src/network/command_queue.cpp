@@ -60,6 +60,7 @@ void NetworkHandleCommandQueue(NetworkClientSocket *client)
 
 NetworkRecvStatus NetworkServerSocket::Receive(const ServerCommand &packet)
 {
+	if (!this->has_game) return NRS_MALFORMED_PACKET;
 	CommandPacket command;
 	if (const char *fault = UnpackCommand(packet.command, command); fault != nullptr) {
 		IConsolePrintF(CC_ERROR, "WARNING: %s from server, dropping...", fault);

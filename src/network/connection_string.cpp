@@ -2,6 +2,7 @@
 #include "network/connection_string.h"
 
 #include <algorithm>
+#include <charconv>
 
 ConnectionString ParseConnectionString(std::string_view text)
 {
@@ -21,4 +22,25 @@ ConnectionString ParseConnectionString(std::string_view text)
 		}
 	}
 	return result;
+}
+
+std::optional<uint32_t> ParseDecimal(std::string_view text, uint32_t max)
+{
+	const char *const end = text.data() + text.size();
+	uint32_t number = 0;
+	const auto [stop, error] = std::from_chars(text.data(), end, number);
+	return error == std::errc() && stop == end && number <= max ? std::optional(number) : std::nullopt;
+}
+
+std::optional<uint16_t> ParsePort(std::string_view text)
+{
+	const std::optional<uint32_t> port = ParseDecimal(text, UINT16_MAX);
+	return port.has_value() ? std::optional(static_cast<uint16_t>(*port)) : std::nullopt;
+}
+
+std::optional<CompanyID> ParseCompany(std::string_view text)
+{
+	const uint32_t number = ParseDecimal(text).value_or(0);
+	if (number == COMPANY_SPECTATOR) return COMPANY_SPECTATOR;
+	return number >= 1 && number <= MAX_COMPANIES ? std::optional(static_cast<CompanyID>(number - 1)) : std::nullopt;
 }

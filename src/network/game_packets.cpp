@@ -1,6 +1,8 @@
 /** The packets of a game that are more than a row of numbers. */
 #include "network/game_packets.h"
 
+#include "base/bitmath_func.h"
+#include "base/version.h"
 #include "catalogue/texts.h"
 
 StringID GetNetworkErrorMsg(NetworkErrorCode error)
@@ -30,6 +32,12 @@ void ServerWelcome::Describe(PacketFields &fields)
 {
 	fields.Numbers(this->client_id, this->game_seed);
 	fields.Text(this->server_id, NETWORK_SERVER_ID_LENGTH);
+}
+
+ClientGetMap ClientGetMap::OfThisProgram()
+{
+	constexpr uint8_t IS_TOLD = 19; // a bit of the version
+	return {HasBit(_quarvex_newgrf_version, IS_TOLD) ? std::optional(_quarvex_newgrf_version) : std::nullopt};
 }
 
 void ServerMap::Describe(PacketFields &fields)

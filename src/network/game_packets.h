@@ -149,7 +149,10 @@ struct ServerWelcome {
 
 struct ClientGetMap {
 	static constexpr uint8_t TYPE = PACKET_CLIENT_GETMAP;
-	std::optional<uint32_t> newgrf_version; ///< only from programs between two releases
+	std::optional<uint32_t> newgrf_version; ///< only from certain programs
+
+	/** As this program says it. */
+	static ClientGetMap OfThisProgram();
 
 	void Describe(PacketFields &fields) { fields.OptionalNumber(this->newgrf_version); }
 };

@@ -193,8 +193,10 @@ static bool RunClientFrame()
 /** Runs the frames that the server has run; when there are none, one that it allows. */
 static bool FollowServer()
 {
+	constexpr std::chrono::seconds LONGEST(1); // who is far behind sees something between, and can leave
 	if (_frame_counter_server <= _frame_counter) return _frame_counter_max <= _frame_counter || RunClientFrame();
-	while (_frame_counter_server > _frame_counter) {
+	const auto end = std::chrono::steady_clock::now() + LONGEST;
+	while (_frame_counter_server > _frame_counter && std::chrono::steady_clock::now() < end) {
 		if (!RunClientFrame()) return false;
 	}
 	return true;

@@ -29,7 +29,10 @@ void NetworkFollowLocalCompany()
 	NetworkUpdateClientInfo(CLIENT_ID_SERVER);
 }
 
-bool NetworkCompanyIsPassworded(CompanyID company) { return HasBit(_network_company_passworded, company); }
+bool NetworkCompanyIsPassworded(CompanyID company)
+{
+	return company < MAX_COMPANIES && HasBit(_network_company_passworded, company);
+}
 
 /** All who play a company, or look on. */
 static unsigned CountPlayers(CompanyID company)

@@ -7,7 +7,6 @@
 #include <optional>
 #include <utility>
 
-#include "base/bitmath_func.h"
 #include "base/date_func.h"
 #include "base/log.h"
 #include "base/string_func.h"
@@ -212,11 +211,9 @@ NetworkRecvStatus NetworkClientSocket::Authorize()
 
 NetworkRecvStatus NetworkClientSocket::Receive(const ClientGetMap &packet)
 {
-	constexpr uint8_t IS_BETWEEN_RELEASES = 19; // a bit: then only exactly the same version can play along
-	const std::optional<uint32_t> expected =
-		HasBit(_quarvex_newgrf_version, IS_BETWEEN_RELEASES) ? std::optional(_quarvex_newgrf_version) : std::nullopt;
 	if (this->status < CLIENT_STATUS_AUTHORIZED) return this->SendError(NETERR_NOT_AUTHORIZED);
-	if (this->status > CLIENT_STATUS_AUTHORIZED || packet.newgrf_version != expected)
+	if (this->status > CLIENT_STATUS_AUTHORIZED ||
+		packet.newgrf_version != ClientGetMap::OfThisProgram().newgrf_version)
 		return this->SendError(NETERR_NOT_EXPECTED);
 
 	NetworkWaitForMap(this);

@@ -38,6 +38,7 @@ enum ClientStatus : uint8_t {
 	CLIENT_STATUS_ACTIVE,
 };
 
+struct Company;
 struct NetworkClientSocket;
 using NetworkClientSocketPool = Pool<NetworkClientSocket, uint8_t, 8, 256>;
 extern NetworkClientSocketPool _networkclientsocket_pool;
@@ -116,6 +117,9 @@ struct CompanyNetworkState {
 	uint16_t months_empty = 0; ///< since somebody played it
 };
 extern std::array<CompanyNetworkState, MAX_COMPANIES> _network_company_states;
+
+/** What others are told of a company. */
+NetworkCompanyInfo GetNetworkCompanyInfo(const Company *c, const NetworkCompanyStats &stats);
 
 /* What it does for its players besides running the game. */
 

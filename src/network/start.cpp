@@ -9,6 +9,7 @@
 #include "base/string_func.h"
 #include "catalogue/texts.h"
 #include "gui/console/console_func.h"
+#include "gui/network/network_gui.h"
 #include "network/client.h"
 #include "network/core/connecter.h"
 #include "network/listeners.h"
@@ -164,6 +165,7 @@ void NetworkClientConnectGame(const std::string &host, uint16_t port, CompanyID 
 
 	NetworkDisconnect(false);
 	_network_reconnect = 0;
+	ShowJoinStatusWindow();
 	TCPConnecter::Start(std::make_unique<ServerConnecter>(host, port, BeginToJoin));
 }
 

@@ -30,6 +30,7 @@
 #include "music/music_driver.h"
 #include "music/playlist.h"
 #include "network/network_func.h"
+#include "network/tick.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/override.h"
@@ -210,6 +211,8 @@ bool SafeSaveOrLoad(const std::string &filename, SaveOrLoadMode mode, GameMode n
 	ShowSaveLoadError(error);
 	return false;
 }
+
+bool LoadGameOfServer(const std::string &path) { return SafeSaveOrLoad(path, SL_LOAD, GM_NORMAL, NO_DIRECTORY); }
 
 /** The window that chose the file has paused the game. */
 static void EndPauseOfSaveloadWindow() { DoCommandP(0, PauseChange{PM_PAUSED_SAVELOAD, false}.Pack(), CMD_PAUSE); }

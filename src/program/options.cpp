@@ -103,7 +103,7 @@ void ChooseDedicatedServer(Options &options, const char *address)
 	if (address == nullptr) return;
 	const ConnectionString parts = ParseConnectionString(address);
 	if (!parts.host.empty()) options.dedicated_host = parts.host;
-	if (parts.port) options.dedicated_port = static_cast<uint16_t>(ToInteger(parts.port->c_str()));
+	options.dedicated_port = ReadPort(parts, options.dedicated_port);
 }
 
 void ChooseNetworkGame(Options &options, const char *connection)
@@ -112,16 +112,13 @@ void ChooseNetworkGame(Options &options, const char *connection)
 	if (connection == nullptr) return;
 	const ConnectionString parts = ParseConnectionString(connection);
 	options.join_host = parts.host.empty() ? "localhost" : parts.host;
-	options.join_port = parts.port ? static_cast<uint16_t>(ToInteger(parts.port->c_str())) : NETWORK_DEFAULT_PORT;
+	options.join_port = ReadPort(parts, NETWORK_DEFAULT_PORT);
 	options.join_as = COMPANY_NEW_COMPANY;
 	if (!parts.company) return;
 
-	const int64_t company = ToInteger(parts.company->c_str());
-	if (company != COMPANY_SPECTATOR && (company < 1 || company > MAX_COMPANIES)) {
-		usererror("Invalid company number '%s'", parts.company->c_str());
-	}
-	/* People count from 1. */
-	options.join_as = company == COMPANY_SPECTATOR ? COMPANY_SPECTATOR : static_cast<CompanyID>(company - 1);
+	const std::optional<CompanyID> company = ParseCompany(*parts.company);
+	if (!company) usererror("Invalid company number '%s'", parts.company->c_str());
+	options.join_as = *company;
 }
 
 void ChooseGame(Options &options, const char *file)
@@ -147,6 +144,14 @@ void ChoosePalette(const char *argument)
 }
 
 } // namespace
+
+uint16_t ReadPort(const ConnectionString &address, uint16_t usual_port)
+{
+	if (!address.port) return usual_port;
+	const std::optional<uint16_t> port = ParsePort(*address.port);
+	if (!port) usererror("Invalid port '%s'", address.port->c_str());
+	return *port;
+}
 
 std::optional<Options> ParseOptions(int argc, char **argv)
 {

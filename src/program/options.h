@@ -14,6 +14,8 @@
 #include "grid/owner_type.h"
 #include "worldgen/genworld.h"
 
+struct ConnectionString;
+
 struct Options {
 	std::string videodriver; ///< names, with parameters; empty: as configured, as all names here
 	std::string sounddriver;
@@ -42,6 +44,9 @@ struct Options {
 
 /** Reads the command line; nothing when the program shall show its help and end. Passwords are wiped from it. */
 std::optional<Options> ParseOptions(int argc, char **argv);
+
+/** The port of an address that the program was given; a wrong one ends it. */
+uint16_t ReadPort(const ConnectionString &address, uint16_t usual_port);
 
 /** Tells how the program is called, and what is installed. */
 void ShowHelp();

@@ -6,7 +6,6 @@
 #include "program/quarvex.h"
 
 #include <cinttypes>
-#include <cstdlib>
 #include <iostream>
 #include <string_view>
 
@@ -105,8 +104,7 @@ static void SelectBlitter(const std::string &name)
 static void StartDebugLog(const std::string &connection)
 {
 	const ConnectionString parts = ParseConnectionString(connection);
-	const int port = parts.port ? std::atoi(parts.port->c_str()) : NETWORK_DEFAULT_DEBUGLOG_PORT;
-	NetworkStartDebugLog(parts.host, static_cast<uint16_t>(port));
+	NetworkStartDebugLog(parts.host, ReadPort(parts, NETWORK_DEFAULT_DEBUGLOG_PORT));
 }
 
 static void JoinGame(const Options &options)

@@ -109,7 +109,7 @@ TEST_F(CommandQueue, TravelsToTheServerAndBack)
 {
 	_networking = true;
 	_my_server = std::make_unique<NetworkServerSocket>(this->sockets[0]);
-	_my_server->writable = true;
+	_my_server->writable = _my_server->has_game = true;
 	DoCommandP(7, 0, 0, CMD_PLACE_SIGN, CcPlaySound10, "Here");
 	EXPECT_TRUE(_local_command_queue.empty());
 	ASSERT_TRUE(_my_server->Send_Packets());

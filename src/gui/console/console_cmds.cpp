@@ -11,6 +11,7 @@
 #include "gui/console/file_cmds.h"
 #include "gui/console/game_cmds.h"
 #include "gui/console/gamelog_console.h"
+#include "gui/console/network_cmds.h"
 #include "gui/console/script_cmds.h"
 #include "gui/console/setting_console.h"
 #include "network/network_func.h"
@@ -301,6 +302,28 @@ constexpr Command _commands[] = {
 	COMMAND("setting_newgame", ConSettingNewgame),
 	COMMAND("list_settings", ConListSettings),
 	COMMAND("gamelog", ConGamelogPrint),
+
+	COMMAND("say", ConSay, ConHookNeedNetwork),
+	COMMAND("say_company", ConSayCompany, ConHookNeedNetwork),
+	COMMAND("say_client", ConSayClient, ConHookNeedNetwork),
+	COMMAND("connect", ConNetworkConnect, ConHookClientOnly),
+	COMMAND("reconnect", ConNetworkReconnect, ConHookClientOnly),
+	COMMAND("clients", ConNetworkClients, ConHookNeedNetwork),
+	COMMAND("status", ConStatus, ConHookServerOnly),
+	COMMAND("server_info", ConServerInfo, ConHookServerOnly),
+	COMMAND("companies", ConCompanies, ConHookServerOnly),
+	COMMAND("join", ConJoinCompany, ConHookNeedNetwork),
+	COMMAND("move", ConMoveClient, ConHookServerOnly),
+	COMMAND("reset_company", ConResetCompany, ConHookServerOnly),
+	COMMAND("company_pw", ConCompanyPassword, ConHookNeedNetwork),
+	COMMAND("client_name", ConClientNickChange, ConHookServerOnly),
+	COMMAND("rcon", ConRcon, ConHookNeedNetwork),
+	COMMAND("kick", ConKick, ConHookServerOnly),
+	COMMAND("ban", ConBan, ConHookServerOnly),
+	COMMAND("unban", ConUnBan, ConHookServerOnly),
+	COMMAND("banlist", ConBanList, ConHookServerOnly),
+	COMMAND("pause", ConPauseGame, ConHookServerOnly),
+	COMMAND("unpause", ConUnPauseGame, ConHookServerOnly),
 };
 
 constexpr struct {

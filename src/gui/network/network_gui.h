@@ -11,10 +11,18 @@
 #include "network/chat.h"
 #include "network/content_type.h"
 
+struct ServerCompanyInfo;
 struct Window;
+enum NetworkPasswordType : uint8_t;
 
 /** The servers that can be joined. */
 void ShowNetworkGameWindow();
+/** How far this player has come on his way into a game. */
+void ShowJoinStatusWindow();
+/** Asks for a password that the server wants to know: `NetworkClientSendPassword`. */
+void ShowNetworkNeedPassword(NetworkPasswordType type);
+/** A company that can be joined; false when nobody chooses one any more. */
+bool AddCompanyToLobby(const ServerCompanyInfo &company);
 /** What can be downloaded of a type. */
 void ShowNetworkContentListWindow(ContentType type);
 /** These things, as far as they can be downloaded. */

@@ -1,0 +1,267 @@
+/**
+ * What a server does for its players, and its owner about them: names, companies to play, commands from afar, and the
+ * way out.
+ */
+#include "network/administration.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/date_func.h"
+#include "base/log.h"
+#include "base/string_func.h"
+#include "command/command_func.h"
+#include "company/company_base.h"
+#include "company/company_func.h"
+#include "company/players.h"
+#include "gui/console/command_line.h"
+#include "gui/console/console_func.h"
+#include "network/client.h"
+#include "network/network_func.h"
+#include "network/server.h"
+#include "settings/changed.h"
+#include "settings/misc_settings.h"
+#include "settings/settings_type.h"
+
+/** Whoever tries too often has to go. */
+static NetworkRecvStatus NoteWrongPassword(NetworkClientSocket *client)
+{
+	constexpr uint8_t MAX_WRONG_PASSWORDS = 5;
+	return ++client->wrong_passwords < MAX_WRONG_PASSWORDS ? NRS_OKAY : client->SendError(NETERR_WRONG_PASSWORD);
+}
+
+/* Names. */
+
+static bool IsNameTaken(const std::string &name)
+{
+	for (const NetworkClientInfo *client : NetworkClientInfo::Iterate()) {
+		if (client->client_name == name) return true;
+	}
+	return false;
+}
+
+bool NetworkFindName(std::string &name)
+{
+	constexpr int MAX_NUMBER = 256;
+	std::string found = name;
+	for (int i = 1; IsNameTaken(found); i++) {
+		if (i > MAX_NUMBER) return false;
+		const std::string number = str_fmt(" #%d", i);
+		found = name;
+		Utf8TrimString(found, NETWORK_NAME_LENGTH + 1 - number.size());
+		found += number;
+	}
+	name = found;
+	return true;
+}
+
+/** Tells everybody a new name. */
+static void Rename(NetworkClientInfo *client, const std::string &name, bool self_send = false)
+{
+	NetworkTextMessage(NACT_NAME_CHANGE, CC_DEFAULT, self_send, client->client_name, name);
+	client->client_name = name;
+	NetworkUpdateClientInfo(client->client_id);
+}
+
+/** Gives somebody the name that he wants, with a number when others have it; false when there is none left. */
+static bool TryToRename(NetworkClientInfo *client, std::string &name)
+{
+	const std::string before = std::exchange(client->client_name, ""); // his own is free for him
+	const bool is_found = NetworkFindName(name);
+	client->client_name = before;
+	if (is_found && name != before) Rename(client, name);
+	return is_found;
+}
+
+NetworkRecvStatus NetworkClientSocket::Receive(const ClientSetName &packet)
+{
+	if (this->status < CLIENT_STATUS_PRE_ACTIVE) return this->SendError(NETERR_NOT_EXPECTED);
+	std::string name = packet.name;
+	if (!name.empty()) TryToRename(this->Info(), name);
+	return NRS_OKAY;
+}
+
+bool NetworkServerChangeClientName(ClientID id, const std::string &new_name)
+{
+	NetworkClientInfo *client = NetworkFindClientInfoFromClientID(id);
+	if (client == nullptr || IsNameTaken(new_name)) return false;
+	Rename(client, new_name, true);
+	return true;
+}
+
+/** The player calls himself something else from now on. */
+bool UpdateClientName(int32_t)
+{
+	std::string &name = _settings_client.network.client_name;
+	NetworkClientInfo *own = NetworkFindClientInfoFromClientID(_network_own_client_id);
+	if (own == nullptr || own->client_name == name) return true;
+	if (_network_server) return TryToRename(own, name);
+	NetworkSendToServer(ClientSetName{name});
+	return true;
+}
+
+void NetworkUpdateClientInfo(ClientID id)
+{
+	const NetworkClientInfo *client = NetworkFindClientInfoFromClientID(id);
+	if (client == nullptr || client->client_playas == COMPANY_INACTIVE_CLIENT) return;
+	DEBUG(desync, 1, "client: %08x; %02x; %02x; %04x", static_cast<unsigned>(_date), _date_fract, client->client_playas,
+		id);
+	NetworkSendToPlayers(ServerClientInfo{id, client->client_playas, client->client_name});
+}
+
+/* Who plays which company. */
+
+void NetworkServerDoMove(ClientID id, CompanyID company)
+{
+	NetworkClientInfo *client = NetworkFindClientInfoFromClientID(id);
+	if (client == nullptr || client->client_playas == company || client->client_playas == COMPANY_INACTIVE_CLIENT)
+		return;
+	if (id == CLIENT_ID_SERVER) {
+		if (_network_dedicated) return;
+		SetLocalCompany(company); // which tells everybody
+	} else {
+		client->client_playas = company;
+		NetworkFindClientStateFromClientID(id)->Send_Packet(ServerMove{id, company});
+		NetworkUpdateClientInfo(id);
+	}
+	const NetworkAction action = company != COMPANY_SPECTATOR ? NACT_JOIN_COMPANY : NACT_TO_SPECTATORS;
+	NetworkServerSendChat(action, DEST_ALL, 0, "", id, company + 1);
+}
+
+NetworkRecvStatus NetworkClientSocket::Receive(const ClientMove &packet)
+{
+	if (this->status < CLIENT_STATUS_AUTHORIZED) return this->SendError(NETERR_NOT_AUTHORIZED);
+	if (packet.company != COMPANY_SPECTATOR) {
+		const Company *company = Company::GetIfValid(packet.company);
+		if (company == nullptr || company->is_ai) return NRS_OKAY;
+		const std::string &password = _network_company_states[packet.company].password;
+		if (!password.empty() && packet.password_hash != password) {
+			DEBUG(net, 2, "[move] wrong password from client-id #%u for company #%d", this->client_id,
+				packet.company + 1);
+			return NoteWrongPassword(this);
+		}
+	}
+	NetworkServerDoMove(this->client_id, packet.company);
+	return NRS_OKAY;
+}
+
+void NetworkClientsToSpectators(CompanyID company)
+{
+	for (NetworkClientInfo *client : NetworkClientInfo::Iterate()) {
+		if (client->client_playas != company) continue;
+		NetworkTextMessage(NACT_TO_SPECTATORS, CC_DEFAULT, false, client->client_name);
+		client->client_playas = COMPANY_SPECTATOR;
+	}
+	if (company == _local_company) SetLocalCompany(COMPANY_SPECTATOR);
+
+	if (!_network_server) return;
+	_network_company_states[company] = {};
+	NetworkServerUpdateCompanyPassworded(company, false);
+}
+
+/* How many may play. */
+
+/** The limits here, or those of the server that this player has joined. */
+static ServerConfigUpdate GetLimits()
+{
+	const NetworkSettings &own = _settings_client.network;
+	return _networking && !_network_server
+			   ? ServerConfigUpdate{_network_server_max_companies, _network_server_max_spectators}
+			   : ServerConfigUpdate{own.max_companies, own.max_spectators};
+}
+
+bool NetworkMaxCompaniesReached() { return Company::GetNumItems() >= GetLimits().max_companies; }
+bool NetworkMaxSpectatorsReached() { return NetworkSpectatorCount() >= GetLimits().max_spectators; }
+
+bool UpdateClientConfigValues(int32_t)
+{
+	if (_network_server) NetworkSendToPlayers(GetLimits());
+	return true;
+}
+
+/* Commands from afar. */
+
+NetworkRecvStatus NetworkClientSocket::Receive(const ClientRcon &packet)
+{
+	if (this->status < CLIENT_STATUS_AUTHORIZED) return this->SendError(NETERR_NOT_AUTHORIZED);
+	const std::string &password = _settings_client.network.rcon_password;
+	if (password.empty()) return NRS_OKAY;
+	if (packet.password != password) {
+		DEBUG(net, 0, "[rcon] wrong password from client-id %u", this->client_id);
+		return NoteWrongPassword(this);
+	}
+
+	DEBUG(net, 0, "[rcon] client-id %u executed: '%s'", this->client_id, HidePasswords(packet.command).c_str());
+	const ActAs own_player(_local_company);
+	_redirect_console_to_client = this->client_id;
+	IConsoleCmdExec(packet.command);
+	_redirect_console_to_client = INVALID_CLIENT_ID;
+	return this->HasClientQuit() ? NRS_CONN_LOST : NRS_OKAY;
+}
+
+void NetworkServerSendRcon(ClientID id, ConsoleColour colour, const std::string &text)
+{
+	NetworkClientSocket *client = NetworkFindClientStateFromClientID(id);
+	if (client == nullptr) return;
+	std::string rest = text;
+	do {
+		std::string piece = rest;
+		Utf8TrimString(piece, NETWORK_RCONCOMMAND_LENGTH + 1);
+		client->Send_Packet(ServerRcon{colour, piece});
+		rest.erase(0, piece.size());
+	} while (!rest.empty());
+}
+
+/* The way out. */
+
+void NetworkServerKickClient(ClientID id)
+{
+	NetworkClientSocket *client = NetworkFindClientStateFromClientID(id);
+	if (client != nullptr) client->SendError(NETERR_KICKED);
+}
+
+unsigned NetworkServerKickOrBanIP(const std::string &ip, bool ban)
+{
+	if (ban && std::ranges::count(_network_ban_list, ip) == 0) _network_ban_list.push_back(ip);
+	unsigned count = 0;
+	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+		if (client->HasClientQuit() || !client->address.IsInNetmask(ip)) continue;
+		client->SendError(NETERR_KICKED);
+		count++;
+	}
+	return count;
+}
+
+/* Lists. */
+
+std::string GetClientIP(const NetworkClientInfo *client)
+{
+	const NetworkClientSocket *socket = NetworkFindClientStateFromClientID(client->client_id);
+	return socket == nullptr ? "" : socket->address.GetHostname();
+}
+
+/** As people count companies; other numbers stay. */
+static int GetShownCompany(const NetworkClientInfo *client)
+{
+	return client->client_playas + (Company::IsValidID(client->client_playas) ? 1 : 0);
+}
+
+void NetworkPrintClients()
+{
+	for (const NetworkClientInfo *client : NetworkClientInfo::Iterate()) {
+		IConsolePrintF(CC_INFO, "Client #%1u  name: '%s'  company: %1d  IP: %s", client->client_id,
+			client->client_name.c_str(), GetShownCompany(client), GetClientIP(client).c_str());
+	}
+}
+
+void NetworkServerShowStatusToConsole()
+{
+	constexpr const char *STATUS_TEXTS[] = {"inactive", "checking NewGRFs", "authorizing (server password)",
+		"authorizing (company password)", "authorized", "waiting", "loading map", "map done", "ready", "active"};
+	for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+		if (client->HasClientQuit()) continue;
+		IConsolePrintF(CC_INFO, "Client #%1u  name: '%s'  status: '%s'  frame-lag: %3u  company: %1d  IP: %s",
+			client->client_id, client->Info()->client_name.c_str(), STATUS_TEXTS[client->status],
+			NetworkCalculateLag(client), GetShownCompany(client->Info()), client->address.GetHostname().c_str());
+	}
+}

@@ -1,0 +1,199 @@
+/** What a server does for its players besides running the game. */
+#include "command/command_procs.h"
+#include "company/company_commands.h"
+#include "network/administration.h"
+#include "network/network_func.h"
+#include "network/other_end.h"
+#include "network/server.h"
+#include "settings/settings_type.h"
+#include "support/company_world.h"
+
+namespace {
+
+constexpr ClientID ANN = 2;
+constexpr ClientID BEN = 3;
+constexpr ClientID CIA = 4;
+
+/** A server with its own player and three others: Ann plays the first company, Ben and Cia the second. */
+class Services : public CompanyAndRival {
+protected:
+	void SetUp() override
+	{
+		CompanyAndRival::SetUp();
+		_settings_client.network.client_name = "Server";
+		NetworkBeginServing();
+		this->Add(ANN, "Ann", this->company->index);
+		this->Add(BEN, "Ben", this->other->index);
+		this->Add(CIA, "Cia", this->other->index);
+	}
+
+	void Add(ClientID id, const char *name, CompanyID company)
+	{
+		NetworkClientSocket *client = NetworkClientSocket::Create(this->ends[id].Socket(), id);
+		client->status = CLIENT_STATUS_ACTIVE;
+		client->writable = true;
+		NetworkClientInfo *info = NetworkClientInfo::Create(id);
+		info->client_name = name;
+		info->client_playas = company;
+	}
+
+	/** Who hears lines of chat, and whom they name: "2<3 3>2" when Ann hears Ben, and he the echo. */
+	std::string WhoHears()
+	{
+		std::string heard;
+		for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+			client->Send_Packets();
+			while (const auto line = this->ends[client->client_id].Hear<ServerChat>()) {
+				heard += std::to_string(client->client_id) + (line->is_echo ? ">" : "<") +
+						 std::to_string(line->client_id) + " ";
+			}
+		}
+		return heard;
+	}
+
+	std::array<OtherEnd, CIA + 1> ends;
+};
+
+std::string NameOf(ClientID client) { return NetworkFindClientInfoFromClientID(client)->client_name; }
+
+} // namespace
+
+TEST_F(Services, BringChatToWhomItIsFor)
+{
+	const int first = this->company->index;
+	const int second = this->other->index;
+	const struct {
+		ClientID from;
+		DestType type;
+		int dest;
+		const char *heard;
+	} cases[] = {
+		{ANN, DEST_ALL, 0, "2<2 3<2 4<2 "},
+		{ANN, DEST_CLIENT, BEN, "2>3 3<2 "},
+		{ANN, DEST_CLIENT, ANN, "2<2 "},
+		{ANN, DEST_COMPANY, second, "2>4 3<2 4<2 "},
+		{BEN, DEST_COMPANY, second, "3<3 4<3 "},
+		{BEN, DEST_COMPANY, COMPANY_SPECTATOR, ""},
+		{CLIENT_ID_SERVER, DEST_COMPANY, first, "2<1 "},
+		{BEN, DEST_CLIENT, CLIENT_ID_SERVER, "3>1 "},
+		{BEN, DestType{9}, 0, "2<3 3<3 4<3 "},
+	};
+	for (const auto &[from, type, dest, heard] : cases) {
+		NetworkServerSendChat(NACT_CHAT_COMPANY, type, dest, "Hello", from);
+		EXPECT_EQ(this->WhoHears(), heard) << "from " << from << " to " << dest;
+	}
+}
+
+TEST_F(Services, GiveNamesOnlyOnce)
+{
+	const std::string longest(24, 'x');
+	const struct {
+		ClientID client;
+		std::string wish;
+		std::string name;
+	} cases[] = {
+		{BEN, "Ann", "Ann #1"},
+		{CIA, "Ann", "Ann #2"},
+		{CIA, "Ann", "Ann #2"},
+		{BEN, "Server", "Server #1"},
+		{BEN, longest, longest},
+		{CIA, longest, std::string(21, 'x') + " #1"},
+		{CIA, "", std::string(21, 'x') + " #1"},
+	};
+	for (const auto &[client, wish, name] : cases) {
+		EXPECT_EQ(NetworkFindClientStateFromClientID(client)->Receive(ClientSetName{wish}), NRS_OKAY);
+		EXPECT_EQ(NameOf(client), name);
+	}
+	EXPECT_FALSE(NetworkServerChangeClientName(BEN, "Ann"));
+	EXPECT_TRUE(NetworkServerChangeClientName(BEN, "Ben"));
+}
+
+TEST_F(Services, KeepCompaniesLocked)
+{
+	NetworkClientSocket *ann = NetworkFindClientStateFromClientID(ANN);
+	NetworkClientSocket *ben = NetworkFindClientStateFromClientID(BEN);
+	const CompanyID first = this->company->index;
+	EXPECT_EQ(ann->Receive(ClientSetPassword{"secret"}), NRS_OKAY);
+	EXPECT_TRUE(NetworkCompanyIsPassworded(first));
+
+	EXPECT_EQ(ben->Receive(ClientMove{first, "guess"}), NRS_OKAY);
+	EXPECT_EQ(ben->Info()->client_playas, this->other->index);
+	EXPECT_EQ(ben->Receive(ClientMove{first, "secret"}), NRS_OKAY);
+	EXPECT_EQ(ben->Info()->client_playas, first);
+
+	_settings_client.network.rcon_password = "open";
+	for (const char *guess : {"a", "b"}) EXPECT_EQ(ben->Receive(ClientRcon{guess, "say no"}), NRS_OKAY);
+	EXPECT_EQ(ben->Receive(ClientMove{COMPANY_SPECTATOR}), NRS_OKAY);
+	EXPECT_EQ(ben->Receive(ClientMove{first, "guess"}), NRS_OKAY);
+	EXPECT_EQ(ben->Receive(ClientMove{first, "guess"}), NRS_SERVER_ERROR);
+	EXPECT_EQ(this->ends[BEN].Hear<ServerError>().value().error, NETERR_WRONG_PASSWORD);
+
+	DoCommandP(0, CompanyControl{CCM_DELETE, first}.Pack(), CMD_COMPANY_CTRL);
+	NetworkGameLoop();
+	EXPECT_FALSE(NetworkCompanyIsPassworded(first));
+	EXPECT_EQ(ann->Info()->client_playas, COMPANY_SPECTATOR);
+}
+
+TEST_F(Services, TellWhichCompaniesThereAre)
+{
+	_settings_client.network.client_name = "";
+	this->company->expenses_by_year[1] = {100, 0, -400};
+	this->company->history[0] = {.performance = 7, .company_value = 9};
+	_network_company_states[this->other->index].password = "secret";
+	_cur_year = this->company->founding_year + 2;
+	NetworkClientSocket *ann = NetworkFindClientStateFromClientID(ANN);
+	ann->Receive(ClientCompanyInfo{});
+	ann->Send_Packets();
+
+	const auto first = this->ends[ANN].Hear<ServerCompanyInfo>().value();
+	EXPECT_EQ(first.players, "Server, Ann");
+	EXPECT_EQ(first.company->income, 300);
+	EXPECT_EQ(first.company->company_value, 9);
+	EXPECT_EQ(first.company->performance, 7);
+	EXPECT_FALSE(first.company->use_password);
+	const auto second = this->ends[ANN].Hear<ServerCompanyInfo>().value();
+	EXPECT_EQ(second.players, "Ben, Cia");
+	EXPECT_TRUE(second.company->use_password);
+	EXPECT_FALSE(this->ends[ANN].Hear<ServerCompanyInfo>().value().company.has_value());
+}
+
+/** Months until nobody's company goes or is opened. */
+TEST_F(Services, CloseCompaniesThatNobodyPlays)
+{
+	NetworkSettings &settings = _settings_client.network;
+	settings.autoclean_companies = true;
+	const struct {
+		int unprotected;
+		int is_protected;
+		int no_vehicles;
+		const char *password;
+		int opened_after;
+		int closed_after;
+	} cases[] = {
+		{3, 5, 0, "", 0, 4},
+		{3, 5, 0, "secret", 6, 10},
+		{0, 0, 2, "secret", 0, 3},
+		{2, 0, 2, "", 0, 3},
+		{0, 0, 0, "", 0, 0},
+	};
+	for (const auto &[unprotected, is_protected, no_vehicles, password, opened_after, closed_after] : cases) {
+		settings.autoclean_unprotected = unprotected;
+		settings.autoclean_protected = is_protected;
+		settings.autoclean_novehicles = no_vehicles;
+		const Company *empty = DoStartupNewCompany(false);
+		const auto index = static_cast<CompanyID>(empty->index);
+		_network_company_states[index] = {password};
+		int opened = 0;
+		int closed = 0;
+		for (int month = 1; month <= 12 && closed == 0; month++) {
+			NetworkServerMonthlyLoop();
+			NetworkGameLoop();
+			if (*password != '\0' && opened == 0 && _network_company_states[index].password.empty()) opened = month;
+			if (!Company::IsValidID(index)) closed = month;
+		}
+		if (closed != 0 && opened == closed) opened = 0; // its password went with it
+		EXPECT_EQ(opened, opened_after);
+		EXPECT_EQ(closed, closed_after);
+		EXPECT_EQ(Company::GetNumItems(), closed != 0 ? 2u : 3u);
+	}
+}
