@@ -11,24 +11,25 @@
 #include "catalogue/texts.h"
 #include "gfx/palette.h"
 #include "newgrf/texts.h"
+#include "text/addon_texts.h"
 
 namespace {
 
 /** Who reads a feature's properties; null: nobody. */
 constexpr ChangeInfoHandler *FEATURES[GSF_END] = {
-	nullptr, // trains
-	nullptr, // road vehicles
-	nullptr, // ships
-	nullptr, // aircraft
-	nullptr, // stations
-	nullptr, // canals
-	nullptr, // bridges
+	RailVehicleChangeInfo,
+	RoadVehicleChangeInfo,
+	ShipVehicleChangeInfo,
+	AircraftVehicleChangeInfo,
+	StationChangeInfo,
+	CanalChangeInfo,
+	BridgeChangeInfo,
 	TownHouseChangeInfo,
 	GlobalVarChangeInfo,
 	IndustrytilesChangeInfo,
 	IndustriesChangeInfo,
 	CargoChangeInfo,
-	nullptr, // sounds
+	SoundEffectChangeInfo,
 	nullptr,
 	nullptr,
 	nullptr,
@@ -158,6 +159,12 @@ void LetTextWait(StringID &field, ByteReader &value)
 {
 	field = value.ReadWord();
 	_string_to_grf_mapping[&field] = _cur_grffile->grfid;
+}
+
+void SetKnownText(StringID &field, ByteReader &value)
+{
+	const StringID text = GetGRFStringID(_cur_grffile->grfid, value.ReadWord());
+	if (text != TXT_COMMON_UNDEFINED) field = text;
 }
 
 void SetText(StringID &field, StringID text)

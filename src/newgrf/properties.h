@@ -56,6 +56,8 @@ inline constexpr ValueLength *LIST_OF = [](ByteReader &reader) { reader.Skip(rea
  * stays where it is.
  */
 void LetTextWait(StringID &field, ByteReader &value);
+/** Puts a text of the file into a field, if it stands further above. */
+void SetKnownText(StringID &field, ByteReader &value);
 /** Puts a text into a field that may have been waiting for another one. */
 void SetText(StringID &field, StringID text);
 /** A palette entry, which files always take from the first arrangement of colours. */
@@ -66,6 +68,7 @@ uint8_t ReadColour(ByteReader &value);
 		thing.path = static_cast<std::remove_reference_t<decltype(thing.path)>>(value.ReadNumber());                   \
 	}
 #define TEXT_OF(path) [](auto &thing, ByteReader &value) { LetTextWait(thing.path, value); }
+#define KNOWN_TEXT_OF(path) [](auto &thing, ByteReader &value) { SetKnownText(thing.path, value); }
 #define COLOUR_OF(path) [](auto &thing, ByteReader &value) { thing.path = ReadColour(value); }
 
 /** A frame lasts 2^speed ticks, and those are counted in 16 bits. */

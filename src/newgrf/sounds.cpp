@@ -9,8 +9,7 @@
 #include "vehicle/engine.h"
 #include "vehicle/vehicle.h"
 
-/** A file counts its own sounds from behind those of the game. */
-static uint16_t MapGRFSound(const GRFFile *file, uint16_t sound_id)
+uint16_t MapGRFSound(const GRFFile *file, uint16_t sound_id)
 {
 	constexpr uint16_t BUILTIN_SOUNDS = std::size(SOUND_SOURCES);
 	if (sound_id < BUILTIN_SOUNDS) return sound_id;

@@ -10,14 +10,21 @@
 #include "catalogue/texts.h"
 #include "company/economy.h"
 #include "industry/industrytype.h"
+#include "map/bridge.h"
 #include "map/snow_line.h"
 #include "newgrf/file_numbers.h"
+#include "newgrf/infrastructure.h"
 #include "newgrf/override.h"
+#include "newgrf/station_spec.h"
+#include "newgrf/vehicles.h"
 #include "rail/rail.h"
 #include "settings/currency.h"
+#include "sound/sound_pool.h"
 #include "support/add_on/properties.h"
 #include "support/add_on_game.h"
 #include "town/house.h"
+#include "vehicle/engine.h"
+#include "viewport/sprite_layout.h"
 
 namespace {
 
@@ -268,6 +275,14 @@ TEST(Properties, ThatMakeNoSenseSwitchTheirFileOffOrAreLeftOut)
 		{"global 59..61: price_multiplier 9", FINE},
 		{"global 200..300: currency_rate 9", FINE},
 		{"global 0: 0x13 1", TXT_NEWGRF_UNKNOWN_PROPERTY},
+		{"station 0: flags 1", TXT_NEWGRF_INVALID_ID}, // of no class
+		{"station 255..256: station_class TEST", TXT_NEWGRF_INVALID_ID},
+		{"canal 6..7: flag_bits 1", TXT_NEWGRF_INVALID_ID},
+		{"bridge 12..13: speed 1", TXT_NEWGRF_INVALID_ID},
+		{"sound 73: volume 1", TXT_NEWGRF_INVALID_ID}, // before there is one
+		{"sounds: tone 440 100\nsound 74: volume 1", TXT_NEWGRF_INVALID_ID},
+		{"train 0: 0x01 1", TXT_NEWGRF_UNKNOWN_PROPERTY},
+		{"road_vehicle 0: 0x05 1", TXT_NEWGRF_UNKNOWN_PROPERTY},
 	};
 	const AddOnGame game;
 	for (const auto &c : cases) {
@@ -323,4 +338,227 @@ TEST(Properties, OnlyLetIndustriesHaveLayoutsThatCanBeBuilt)
 		EXPECT_EQ(layouts[0][i].offset.y, tiles[i].y);
 		EXPECT_EQ(layouts[0][i].gfx, tiles[i].gfx);
 	}
+}
+
+namespace {
+
+uint8_t GetPictures(const Engine &e)
+{
+	switch (e.type) {
+		case VEH_TRAIN: return e.rail.sprite_index;
+		case VEH_ROAD: return e.road.sprite_index;
+		case VEH_SHIP: return e.ship.sprite_index;
+		default: return e.air.sprite_index;
+	}
+}
+
+/** Tries the rows on two new vehicles, and those that all types have. `begin` is what the second one needs. */
+void ExpectVehicles(add_on::Feature feature, const std::string &begin, std::vector<Row<Engine>> rows)
+{
+	const VehicleType type = static_cast<VehicleType>(feature);
+	const int first = _engine_counts[type];
+	const Row<Engine> common[] = {
+		{"intro_date 1920-01-01 1925-01-01", OF(info.base_intro_date), 703092},
+		{"long_intro_date 0 705000", OF(info.base_intro_date), 705000},
+		{"long_intro_date 0 0xFFFFFFFF", OF(info.base_intro_date), 1826212500}, // in the last year
+		{"decay_speed 1 2", OF(info.decay_speed), 2}, {"vehicle_life 1 2", OF(info.vehicle_life), 2},
+		{"model_life 1 2", OF(info.model_life), 2}, {"early_retirement 1 -2", OF(info.early_retirement), -2},
+		{"climates 0 3, refit_mask 1", OF(info.climates), 3}, {"climates 3 0", OF(info.climates), CLIMATE_NONE},
+		{"load_amount 1 2", OF(info.load_amount), 2}, {"refit_mask 0 6", OF(info.refit_mask), 6},
+		{"cargo_allowed 0 3", OF(info.refit_mask), 1 << CARGO_PASSENGERS | 1 << CARGO_MAIL},
+		{"cargo_allowed 0 3, cargo_disallowed 0 1", OF(info.refit_mask), 1 << CARGO_MAIL},
+		{"cargo_disallowed 0 1", OF(info.refit_mask), 0}, {"callback_mask 1 2", OF(addon.callback_mask), 2},
+		{"extra_flags 1 2", OF(info.extra_flags), EF_USES_2CC},
+		{"extra_flags 1 2", [](const Engine &) { return _loaded_newgrf_features.uses_2cc; }, true},
+		{"list_order 300 " + std::to_string(first), OF(sort_position), first},
+		{"sprite_index 1 253", [](const Engine &e) { return GetPictures(e); }, 253},
+		{"sprite_index 1 3", [](const Engine &e) { return GetPictures(e); }, 1},
+		{"sprite_index 1 200", [](const Engine &e) { return GetPictures(e); }, 0}, // there are fewer
+	};
+	rows.insert(rows.end(), std::begin(common), std::end(common));
+
+	const std::string things = std::to_string(first) + ".." + std::to_string(first + 1);
+	const Feature<Engine> vehicles = {feature, std::string(add_on::FEATURES[type].name) + ' ' + things + ": " + begin,
+		"refit_cost 77", OF(info.refit_cost),
+		[=] { return Engine::Get(GetNewEngineID(_grf_files[0].get(), type, first + 1)); }};
+	ExpectRecords(vehicles, rows);
+}
+
+} // namespace
+
+TEST(Properties, OfTrains)
+{
+	const std::vector<Row<Engine>> rows = {
+		{"railtype 0 2", OF(rail.railtype), RAILTYPE_MAGLEV},
+		{"railtype 0 3", OF(rail.railtype), RAILTYPE_RAIL}, // there is no such number
+		{"engine_class 0 40, railtype 0", OF(rail.railtype), RAILTYPE_ELECTRIC},
+		{"engine_class 0 49", OF(rail.engine_class), EC_ELECTRIC},
+		{"engine_class 0 49", OF(rail.railtype), RAILTYPE_ELECTRIC},
+		{"engine_class 0 65", OF(rail.engine_class), EC_MAGLEV},
+		{"engine_class 0 66", OF(rail.engine_class), EC_STEAM},
+		{"ai_flag 1 2", OF(rail.ai_flag), 2},
+		{"ai_rank 1 2", nullptr, 0},
+		{"max_speed 1 300", OF(rail.max_speed), 300},
+		{"max_speed 1 0xFFFF", OF(rail.max_speed), 0},
+		{"power 1 300", OF(rail.power), 300},
+		{"multihead 0 1", OF(rail.rail_kind), RAILVEH_MULTIHEAD},
+		{"multihead 0 1, power 0", OF(rail.rail_kind), RAILVEH_WAGON},
+		{"power 0, multihead 0", OF(rail.rail_kind), RAILVEH_WAGON},
+		{"multihead 0 1, power 0, power 1", OF(rail.rail_kind), RAILVEH_SINGLEHEAD},
+		{"running_cost 1 2", OF(rail.running_cost), 2},
+		{"running_cost_price 0 0x4B3A", OF(rail.running_cost_price), 1},
+		{"capacity 1 2", OF(rail.capacity), 2},
+		{"cargo_type 0 1", OF(info.cargo_type), 1},
+		{"cargo_type 0 30, refit_mask 6", OF(info.cargo_type), 1}, // the first that it can carry
+		{"weight 1 2", OF(rail.weight), 2},
+		{"weight_high 0 1, weight 1 2", OF(rail.weight), 258},
+		{"weight_high 0 5", OF(rail.weight), 0},
+		{"cost_factor 1 2", OF(rail.cost_factor), 2},
+		{"wagon_power 1 300", OF(rail.wagon_power), 300},
+		{"wagon_weight 1 2", OF(rail.wagon_weight), 2},
+		{"tractive_effort 1 2", OF(rail.tractive_effort), 2},
+		{"unused_20 1 2", nullptr, 0},
+		{"length_reduction 1 2", OF(rail.length_reduction), 2},
+		{"smoke_effect 1 2", OF(rail.smoke_effect), 2},
+		{"user_bits 1 2", OF(rail.user_bits), 2},
+	};
+	ExpectVehicles(add_on::TRAIN, "power 0 5", rows);
+}
+
+TEST(Properties, OfRoadVehicles)
+{
+	const std::vector<Row<Engine>> rows = {
+		{"max_speed 1 2", OF(road.max_speed), 2},
+		{"road_max_speed 1 100, max_speed 1 2", OF(road.max_speed), 400},
+		{"running_cost 1 2", OF(road.running_cost), 2},
+		{"running_cost_price 0 0x4B3A", OF(road.running_cost_price), 1},
+		{"capacity 1 2", OF(road.capacity), 2},
+		{"cargo_type 0 1", OF(info.cargo_type), 1},
+		{"cost_factor 1 2", OF(road.cost_factor), 2},
+		{"sound_effect 1 2", OF(road.sound_effect), 2},
+		{"power 1 2", OF(road.power), 2},
+		{"weight 1 2", OF(road.weight), 2},
+		{"tractive_effort 1 2", OF(road.tractive_effort), 2},
+		{"air_drag 1 2", OF(road.air_drag), 2},
+	};
+	ExpectVehicles(add_on::ROAD_VEHICLE, "capacity 1", rows);
+}
+
+TEST(Properties, OfShips)
+{
+	const std::vector<Row<Engine>> rows = {
+		{"refittable 1 7", OF(ship.refittable), 1},
+		{"cost_factor 1 2", OF(ship.cost_factor), 2},
+		{"max_speed 1 2", OF(ship.max_speed), 2},
+		{"cargo_type 0 1", OF(info.cargo_type), 1},
+		{"capacity 1 300", OF(ship.capacity), 300},
+		{"running_cost 1 2", OF(ship.running_cost), 2},
+		{"sound_effect 1 2", OF(ship.sound_effect), 2},
+		{"unused_14 1 2", nullptr, 0},
+		{"unused_15 1 2", nullptr, 0},
+	};
+	ExpectVehicles(add_on::SHIP, "refittable 1", rows);
+}
+
+TEST(Properties, OfAircraft)
+{
+	const std::vector<Row<Engine>> rows = {
+		{"fixed_wing 0 7", OF(air.plane_kind), PLANE_FIXED_WING},
+		{"large 1, fixed_wing 1 0", OF(air.plane_kind), PLANE_HELICOPTER},
+		{"large 0 7, fixed_wing 1", OF(air.plane_kind), PLANE_FIXED_WING | PLANE_LARGE},
+		{"cost_factor 1 2", OF(air.cost_factor), 2},
+		{"max_speed 1 37", OF(air.max_speed), 473},
+		{"acceleration 1 21", OF(air.acceleration), 12}, // only its low byte
+		{"running_cost 1 2", OF(air.running_cost), 2},
+		{"passenger_capacity 1 300", OF(air.passenger_capacity), 300},
+		{"mail_capacity 1 2", OF(air.mail_capacity), 2},
+		{"sound_effect 1 2", OF(air.sound_effect), 2},
+	};
+	ExpectVehicles(add_on::AIRCRAFT, "fixed_wing 0", rows);
+}
+
+TEST(Properties, OfStations)
+{
+	const Feature<StationSpec> stations = {add_on::STATION, "station 0..1: station_class TEST", "cargo_threshold 77",
+		OF(cargo_threshold), [] { return FindSpec(_grf_files[0]->stations, 1); }};
+	const std::vector<Row<StationSpec>> rows = {
+		{"station_class TEST MORE", OF(sclass), STAT_CLASS_WAYP + 2},
+		{"sprite_layouts [[ground 1012] [ground 0]] [[ground 1012, building @1 at 1 2 3 size 4 5 6] [ground 0]]",
+			OF(renderdata[0].seq[0].size_z), 6},
+		{"sprite_layouts [[ground 1012] [ground 0]] [[ground @3 recolour 775] [ground 0]]", OF(tiles), 2},
+		{"sprite_layouts [[ground 1012]]", OF(tiles), 2}, // there is one for each axis
+		{"sprite_layouts [[ground 1012]]", OF(renderdata[1].seq == nullptr), true},
+		{"copy_sprite_layouts 7", OF(tiles), 0}, // there is no such station
+		{"callback_mask 1 2", OF(addon.callback_mask), 2},
+		{"refused_platform_counts 1 2", OF(refused_platform_counts), 2},
+		{"refused_lengths 1 2", OF(refused_lengths), 2},
+		{"tile_layouts [1x1 0] [2x1 0 2, 1x3 2 4 6, 1x3 0 2 4]", OF(tile_layouts[0][2][2]), 4},
+		{"tile_layouts [1x1 0] [2x1 0 2, 1x3 2 4 6]", OF(tile_layouts[1][0].size()), 2},
+		{"copy_tile_layouts 7", OF(tile_layouts.size()), 0},
+		{"pylons 1 2", OF(pylons), 2},
+		{"cargo_trigger_mask 1 70000", OF(cargo_trigger_mask), 70000},
+		{"flags 1 2", OF(flags), SSF_DIV_BY_STATION_SIZE},
+		{"wires 1 2", OF(wires), 2},
+		{"blocked 1 2", OF(blocked), 2},
+		{"animation 0 0 7 1", OF(addon.animation.last_frame), 7},
+		{"animation 0 0 7 1", OF(addon.animation.loops), 1},
+		{"animation_speed 1 200", OF(addon.animation.speed), 16},
+		{"animation_triggers 1 300", OF(addon.animation.triggers), 300},
+	};
+	ExpectRecords(stations, rows);
+}
+
+TEST(Properties, OfStationsCanBeThoseOfOthers)
+{
+	const AddOnGame game;
+	game.Use(R"(
+		add_on TEST "" ""
+		station 0..1: station_class TEST
+		station 0: sprite_layouts [[ground 1012] [ground 1011]], tile_layouts [2x1 0 2]
+		station 1: copy_sprite_layouts 0, copy_tile_layouts 0
+	)");
+	game.Load();
+	const StationSpec &copy = *_grf_files[0]->stations[1];
+	EXPECT_EQ(copy.tiles, 2u);
+	EXPECT_EQ(copy.renderdata[1].ground.sprite, 1011u);
+	EXPECT_EQ(copy.tile_layouts[1][0], (std::vector<uint8_t>{0, 2}));
+}
+
+TEST(Properties, OfCanals)
+{
+	const Feature<WaterFeature> canals = {add_on::CANAL, "canal 2..3: flag_bits 0", "callback_mask 77",
+		OF(addon.callback_mask), [] { return &_water_feature[CF_ICON]; }};
+	ExpectRecords<WaterFeature>(canals, {{"flag_bits 1 2", OF(flag_bits), 2}});
+}
+
+TEST(Properties, OfBridges)
+{
+	const Feature<BridgeSpec> bridges = {add_on::BRIDGE, "text rope: any \"Rope\"\nbridge 2..3: min_length 0",
+		"speed 77", OF(speed), [] { return GetBridgeSpec(3); }};
+	constexpr int64_t TRANSPARENT = 2547 | SPRITE_MODIFIER_TRANSPARENT;
+	const std::vector<Row<BridgeSpec>> rows = {
+		{"avail_year 10 20", OF(avail_year), 1940}, {"avail_year 10 0", OF(avail_year), 0},
+		{"long_avail_year 10 1850", OF(avail_year), 1850}, {"long_avail_year 10 0xFFFFFFFF", OF(avail_year), MAX_YEAR},
+		{"min_length 1 2", OF(min_length), 2}, {"max_length 1 2", OF(max_length), 2}, {"price 1 2", OF(price), 2},
+		{"long_price 1 300", OF(price), 300}, {"flags 0 1", OF(flags), BRIDGE_FLAG_NO_FAR_PILLARS},
+		{"material rope", OF(material), FIRST_TEXT}, {"rail_name rope", OF(transport_name[0]), FIRST_TEXT},
+		{"road_name rope", OF(transport_name[1]), FIRST_TEXT},
+		{"sprite_table 0 [1] 5 [2545 2546] [2547 transparent]", OF(sprite_table[5][31].sprite), 2546},
+		{"sprite_table 0 [1] 5 [2545 2546] [2547 transparent]", OF(sprite_table[6][0].sprite), TRANSPARENT},
+		{"sprite_table 0 [1] 6 [2545 2546] [2547]", OF(sprite_table[6][31].sprite), 2546}, // there is no seventh
+	};
+	ExpectRecords(bridges, rows);
+}
+
+TEST(Properties, OfSounds)
+{
+	const auto get_file_sound = [] { return GetSound(static_cast<uint16_t>(GetNumSounds() - 1)); };
+	const Feature<SoundEntry> sounds = {add_on::SOUND, "sounds: tone 440 100, tone 880 100\nsound 73..74: priority 0",
+		"volume 77", OF(volume), get_file_sound};
+	const std::vector<Row<SoundEntry>> rows = {
+		{"priority 1 2", OF(priority), 2},
+		{"priority 1 2, override 4 5", [](const SoundEntry &) { return GetSound(5)->priority; }, 2},
+		{"override 200", OF(priority), 0}, // which isn't built in
+	};
+	ExpectRecords(sounds, rows);
 }

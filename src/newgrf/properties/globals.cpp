@@ -1,11 +1,9 @@
 /** Properties of the game as a whole, among them the tables by which a file numbers cargos and rail types. */
 #include "base/string_func.h"
-#include "catalogue/texts.h"
 #include "map/snow_line.h"
 #include "newgrf/file_numbers.h"
 #include "newgrf/properties.h"
 #include "settings/currency.h"
-#include "text/addon_texts.h"
 
 namespace {
 
@@ -78,12 +76,6 @@ std::string ReadSymbol(ByteReader value)
 	return symbol;
 }
 
-void SetCurrencyName(CurrencySpec &currency, ByteReader &value)
-{
-	const StringID name = GetGRFStringID(_cur_grffile->grfid, value.ReadWord());
-	if (name != TXT_COMMON_UNDEFINED) currency.name = name;
-}
-
 void SetCurrencyRate(CurrencySpec &currency, ByteReader &value)
 {
 	constexpr uint32_t PRECISION = 1000;
@@ -99,7 +91,7 @@ void SetCurrencyOptions(CurrencySpec &currency, ByteReader &value)
 constexpr uint8_t CURRENCY_NAME = 0x0A; ///< the first of its properties
 
 constexpr Property<CurrencySpec> CURRENCY_ROWS[] = {
-	{CURRENCY_NAME, WORD, SetCurrencyName},
+	{CURRENCY_NAME, WORD, KNOWN_TEXT_OF(name)},
 	{0x0B, DWORD, SetCurrencyRate},
 	{0x0C, WORD, SetCurrencyOptions},
 	{0x0D, DWORD, [](CurrencySpec &currency, ByteReader &value) { currency.prefix = ReadSymbol(value); }},
