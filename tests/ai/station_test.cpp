@@ -97,6 +97,7 @@ TEST_F(ScriptStations, StandInTheWater)
 		{"AIOrder.GetOrderDestination(ship, 0) == coast && AIOrder.GetOrderDestination(ship, 1) == coast + 3", "true"},
 		{"AIMarine.RemoveBuoy(coast + 3)", "false ERR_UNKNOWN"},
 		{"AIMarine.RemoveDock(coast + 1)", "true (1)"},
+		{"AIOrder.GetOrderDestination(ship, 0)", "-1"},
 		{"AIMarine.RemoveLock(coast - 1 + south)", "true (1)"},
 		{"AIMarine.RemoveLock(coast + south)", "false ERR_PRECONDITION_FAILED"},
 		{"AIMarine.RemoveCanal(coast - 2 + south)", "true (1)"},

@@ -61,8 +61,7 @@ public:
 	static bool BuildAirport(TileIndex tile, int32_t type, StationID station_id);
 	/** Takes the whole airport on a tile away. No aircraft may be there. */
 	static bool RemoveAirport(TileIndex tile);
-	/** The type of the airport that belongs to the station on a tile: one of the `AT_` constants, or 15 for an oil rig.
-	 */
+	/** The type of the airport of the station on a tile: one of the `AT_` constants, or 15 for an oil rig. */
 	static AirportType GetAirportType(TileIndex tile);
 	/**
 	 * How much noise an airport built on a tile would add for `GetNearestTown`; -1 when it can't be built this year. If

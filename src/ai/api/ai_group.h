@@ -7,8 +7,8 @@
 #include "ai/api/ai_vehicle.h"
 
 /**
- * Groups into which the company sorts its vehicles, and what replaces their old engines. A vehicle gets its new engine
- * when it comes to a depot and is old, or when a rule for its engine exists.
+ * Groups into which the company sorts its vehicles, and rules by which other engines take the place of theirs: that
+ * happens when a vehicle comes to a depot.
  */
 class AIGroup : public AIObject {
 public:

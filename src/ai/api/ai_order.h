@@ -96,8 +96,7 @@ public:
 	static bool IsValidConditionalOrder(int32_t condition, int32_t compare);
 	/** How many orders a vehicle has; -1 when it isn't valid. */
 	static int32_t GetOrderCount(VehicleID vehicle);
-	/** A tile of the station, waypoint or depot to which an order leads; -1 when it leads to none, or to the nearest.
-	 */
+	/** A tile of the station, waypoint or depot to which an order leads; -1 for none, and for the nearest depot. */
 	static TileIndex GetOrderDestination(VehicleID vehicle, int32_t order_position);
 	/** The flags of an order: `AIOF_` constants, added up; `AIOF_INVALID` for those that jump. */
 	static int32_t GetOrderFlags(VehicleID vehicle, int32_t order_position);
@@ -137,13 +136,11 @@ public:
 	static bool AppendConditionalOrder(VehicleID vehicle, int32_t jump_to);
 	/** The same as `AppendOrder`, but the new order gets this number, and those from there on the next ones. */
 	static bool InsertOrder(VehicleID vehicle, int32_t order_position, TileIndex destination, int32_t order_flags);
-	/** The same as `AppendConditionalOrder`, but the new order gets this number, and those from there on the next ones.
-	 */
+	/** The same for `AppendConditionalOrder`. */
 	static bool InsertConditionalOrder(VehicleID vehicle, int32_t order_position, int32_t jump_to);
 	/** Takes an order away. */
 	static bool RemoveOrder(VehicleID vehicle, int32_t order_position);
-	/** Changes the flags of an order, but for `AIOF_GOTO_NEAREST_DEPOT`. That takes a command for each kind of flags.
-	 */
+	/** Changes the flags of an order, by a command for each kind of them. `AIOF_GOTO_NEAREST_DEPOT` has to stay. */
 	static bool SetOrderFlags(VehicleID vehicle, int32_t order_position, int32_t order_flags);
 	/** Gives an order another number. The others keep their order. */
 	static bool MoveOrder(VehicleID vehicle, int32_t order_position_move, int32_t order_position_target);

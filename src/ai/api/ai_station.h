@@ -67,8 +67,7 @@ public:
 	 * vehicle has come for it. -1 when the station isn't valid, or there is no such cargo.
 	 */
 	static int32_t GetCargoRating(StationID station, CargoID cargo);
-	/** How many tiles around itself a part serves; -1 for airports, where `AIAirport.GetAirportCoverageRadius` knows.
-	 */
+	/** How many tiles around itself a part serves; -1 for airports, for which `AIAirport` tells it by their type. */
 	static int32_t GetCoverageRadius(int32_t station_type);
 	/** The tiles along both axes from `GetLocation` to a tile; -1 when one of them isn't valid. */
 	static int32_t GetDistanceManhattanToTile(StationID station, TileIndex tile);
