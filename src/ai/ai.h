@@ -1,21 +1,23 @@
 /**
  * Computer players: scripts that run companies.
  *
- * The world starts and stops them by `company/players.h`, and tells them events by `command/script_event.h`.
+ * The world starts and stops them by `company/players.h`, and tells them events by `command/script_event.h`. They only
+ * run where the game does: alone, or on the server of a network game.
  */
 #pragma once
 
 #include <map>
 #include <string>
 
+#include "ai/ai_info.h"
 #include "grid/owner_type.h"
 
-class AIInfo;
+class AIInstance;
 struct ContentInfo;
 
 class AI {
 public:
-	using InfoList = std::map<std::string, AIInfo *>;
+	using InfoList = std::map<std::string, AIInfoPtr>;
 
 	/** Finds the installed scripts; running ones end. */
 	static void Initialize();
@@ -30,11 +32,26 @@ public:
 	/** All installed scripts by name and version, and the newest of each by name. */
 	static const InfoList &GetInfoList();
 	static const InfoList &GetUniqueInfoList();
+	/**
+	 * An installed script by its name in any letter case, which may end with a version ("name.3"); null when there is
+	 * none. Version -1 finds the newest. Any other finds the newest that takes over what this version has saved;
+	 * with `force_exact_match` the version itself comes first.
+	 */
+	static AIInfoPtr FindInfo(const std::string &name, int32_t version, bool force_exact_match);
+	/** The same for a library, "category.name"; it throws a ScriptError when there isn't this very version. */
+	static AILibraryPtr FindLibrary(const std::string &library, int32_t version);
 	/** Adds a list for the help text. */
 	static void GetConsoleList(std::string &text);
 	/** Whether a script or library is installed; with `md5sum`, in this very version. */
 	static bool HasAI(const ContentInfo &content, bool md5sum);
 
-	/** Name and version of the script that runs a company. */
+	/**
+	 * Starts the script that is chosen for a company. With `pick_new_random`, chance chooses again where it had to
+	 * before. Null where scripts don't run.
+	 */
+	static AIInstance *StartNew(CompanyID company, bool pick_new_random);
+	/** The script that runs a company, dead or alive; null when there is none. Its log is in AIStorage::Find. */
+	static AIInstance *GetInstance(CompanyID company);
+	/** Its name and version. */
 	static std::string GetScriptName(CompanyID company);
 };

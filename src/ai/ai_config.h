@@ -10,36 +10,8 @@
 #include <string>
 #include <vector>
 
-#include "base/enum_type.h"
+#include "ai/ai_info.h"
 #include "grid/owner_type.h"
-
-class AIInfo;
-
-/** Scripts know these numbers, too. */
-enum AIConfigFlags : uint8_t {
-	AICONFIG_NONE = 0x0,
-	AICONFIG_RANDOM = 0x1, ///< chance sets it when the script is chosen during a game
-	AICONFIG_BOOLEAN = 0x2,
-	AICONFIG_INGAME = 0x4, ///< can be changed while the game runs
-};
-DECLARE_ENUM_AS_BIT_SET(AIConfigFlags)
-
-/** A setting that a script offers. */
-struct AIConfigItem {
-	std::string name;
-	std::string description;
-	int32_t min_value = 0;
-	int32_t max_value = 1;
-	/* What it is before anybody changes it, by level of difficulty. */
-	int32_t custom_value = 0;
-	int32_t easy_value = 0;
-	int32_t medium_value = 0;
-	int32_t hard_value = 0;
-	int32_t random_deviation = 0; ///< each game differs from it by so much at most
-	int32_t step_size = 1;
-	AIConfigFlags flags = AICONFIG_NONE;
-	std::map<int32_t, std::string> labels; ///< texts for some values
-};
 
 /** Whose choice is meant. */
 enum AISettingSource : uint8_t {
@@ -65,13 +37,15 @@ public:
 	bool ResetInfo();
 
 	bool HasAI() const { return this->info != nullptr; }
-	AIInfo *GetInfo() const { return this->info; }
+	/** Null when none is chosen, or it isn't installed. */
+	const AIInfoPtr &GetInfo() const { return this->info; }
 	const std::string &GetName() const { return this->name; }
 	int32_t GetVersion() const { return this->version; }
 	bool IsRandomAI() const { return this->is_random_ai; }
 
-	/** What can be set; without a script, only when it starts. */
+	/** What can be set; without a script, only when it starts. Choosing another script changes the list. */
 	const std::vector<AIConfigItem> &GetConfigList() const;
+	/** What counts now: the stored value at the level "custom", else the level's own; -1 for no setting. */
 	int32_t GetSetting(const std::string &name) const;
 	void SetSetting(const std::string &name, int32_t value);
 	void ResetSettings() { this->settings.clear(); }
@@ -82,9 +56,11 @@ public:
 	void StringToSettings(const std::string &text);
 
 private:
+	const AIConfigItem *FindItem(const std::string &name) const;
+
 	std::string name;
 	int32_t version = -1;
-	AIInfo *info = nullptr; ///< the scanner's
+	AIInfoPtr info;
 	std::map<std::string, int32_t> settings;
 	bool is_random_ai = false;
 };

@@ -8,6 +8,7 @@
 
 #include <cstdint>
 #include <deque>
+#include <map>
 #include <optional>
 #include <string>
 
@@ -17,6 +18,7 @@
 #include "company/sign.h"
 #include "rail/rail_type.h"
 #include "road/road_type.h"
+#include "script/scrtypes.h"
 #include "vehicle/group_type.h"
 #include "vehicle/vehicle_type.h"
 
@@ -77,6 +79,9 @@ struct AIStorage {
 	/* What the script builds with, until it chooses something else. */
 	RoadType road_type = INVALID_ROADTYPE;
 	RailType rail_type = INVALID_RAILTYPE;
+
+	uint32_t tick_count = 0;                       ///< turns that the script has had
+	std::map<std::string, tagScrObject> libraries; ///< classes that hold what was imported, by path
 
 	std::deque<ScriptEvent> events; ///< the oldest first
 	std::deque<AILogLine> log;      ///< the oldest first

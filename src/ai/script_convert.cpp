@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "ai/script_engine.h"
-#include "base/string_func.h"
 #include "script/scrarray.h"
 #include "script/scrstack.h"
 
@@ -23,14 +22,14 @@ bool GetBool(ScrVM *v, int32_t idx)
 	return value != 0;
 }
 
-std::string GetText(ScrVM *v, int32_t idx)
+std::string GetText(ScrVM *v, int32_t idx, StringValidation settings)
 {
 	scr_tostring(v, idx);
 	const std::string_view text = ScrValueAt(v, -1).String()->View();
 	ScrAccount &account = v->_shared_state->_account;
 	account.ChargeText(text.size());
 	if (!account.CanTake(2 * text.size())) throw ScriptError{SCR_ERROR_MEMORY};
-	std::string result = str_validate(text);
+	std::string result = str_validate(text, settings);
 	scr_poptop(v);
 	return result;
 }

@@ -29,6 +29,7 @@
 #include "ai/ai_object.h"
 #include "ai/script_class.h"
 #include "base/money.h"
+#include "base/string_func.h"
 #include "script/scrapi.h"
 
 /** The script has made a mistake, which it may catch. */
@@ -41,7 +42,7 @@ namespace ScrConvert {
 /* Parameters: the value at `idx` of the stack. Those that can't be what is wanted throw. */
 int32_t GetInteger(ScrVM *v, int32_t idx);
 bool GetBool(ScrVM *v, int32_t idx);
-std::string GetText(ScrVM *v, int32_t idx);
+std::string GetText(ScrVM *v, int32_t idx, StringValidation settings = SVS_NONE);
 std::vector<int32_t> GetArray(ScrVM *v, int32_t idx);
 /** The game's side of an instance; null when it has none. */
 AIObject *GetObject(ScrVM *v, int32_t idx);

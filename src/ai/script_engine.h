@@ -61,6 +61,9 @@ public:
 	 * requires must lie in its folder or archive, too.
 	 */
 	bool LoadScript(const std::string &path, bool use_root = true);
+	/* The same for what the game brings along, which requires no other files. */
+	bool RunOwnScript(const std::string &path);
+	bool RunOwnText(const std::string &text, const char *name);
 	/** Pushes a file's top level as a function. */
 	bool LoadFile(const std::string &path);
 

@@ -117,11 +117,23 @@ bool ScriptEngine::RunFile(const std::string &path)
 bool ScriptEngine::LoadScript(const std::string &path, bool use_root)
 {
 	this->folders.push_back(DirectoryOf(path));
-	if (!use_root) return this->RunFile(path);
+	return use_root ? this->RunOwnScript(path) : this->RunFile(path);
+}
 
+bool ScriptEngine::RunOwnScript(const std::string &path)
+{
 	scr_pushroottable(this->vm);
 	const bool succeeded = this->RunFile(path);
 	if (!this->IsSuspended()) scr_poptop(this->vm);
+	return succeeded;
+}
+
+bool ScriptEngine::RunOwnText(const std::string &text, const char *name)
+{
+	if (scr_compilebuffer(this->vm, text.data(), static_cast<int32_t>(text.size()), name, true) != SCR_OK) return false;
+	scr_pushroottable(this->vm);
+	const bool succeeded = scr_call(this->vm, 1, false, true, -1) == SCR_OK;
+	scr_poptop(this->vm);
 	return succeeded;
 }
 

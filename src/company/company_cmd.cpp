@@ -169,8 +169,8 @@ Company *DoStartupNewCompany(bool is_ai, CompanyID company)
 	SetWindowDirty(WCL_CLIENT_LIST, 0);
 	SetWindowDirty(WCL_POPUP_MENU, 0);
 
-	if (is_ai && (!_networking || _network_server)) StartComputerPlayer(c->index);
 	c->engine_counts.assign(Engine::GetPoolSize(), 0);
+	if (is_ai && (!_networking || _network_server)) StartComputerPlayer(c->index);
 	return c;
 }
 

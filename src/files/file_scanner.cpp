@@ -82,13 +82,8 @@ private:
 int FileScanner::Scan(const char *extension, Subdirectory subdir, bool tars, bool recursive)
 {
 	int taken = 0;
-	std::vector<std::string> visited; // the program may be started where it lies
-	for (int sp = 0; sp < NUM_SEARCHPATHS; sp++) {
-		const std::string &path = _searchpaths[sp];
-		if (path.empty() || (sp == SP_WORKING_DIR && !DoScanWorkingDirectory())) continue;
-		if (std::find(visited.begin(), visited.end(), path) != visited.end()) continue;
-		visited.push_back(path);
-		taken += this->Scan(extension, path + _subdirs[subdir], recursive);
+	for (const std::string &directory : FioGetDirectories(subdir)) {
+		taken += this->Scan(extension, directory, recursive);
 	}
 	if (!tars) return taken;
 

@@ -191,7 +191,7 @@ void DeterminePaths()
 	}
 	DEBUG(misc, 3, "%s found as personal directory", _personal_dir.c_str());
 
-	for (Subdirectory subdir : {SAVE_DIR, AUTOSAVE_DIR, SCENARIO_DIR, HEIGHTMAP_DIR}) {
+	for (Subdirectory subdir : {SAVE_DIR, AUTOSAVE_DIR, SCENARIO_DIR, HEIGHTMAP_DIR, AI_DIR}) {
 		FioCreateDirectory(personal + _subdirs[subdir]);
 	}
 	for (Subdirectory subdir : {SCENARIO_DIR, HEIGHTMAP_DIR, DATA_DIR, AI_DIR, AI_LIBRARY_DIR, GM_DIR}) {
@@ -249,6 +249,18 @@ std::optional<std::string> FioFindFullPath(Subdirectory subdir, const std::strin
 		if (FileExists(lowered)) return lowered;
 	}
 	return std::nullopt;
+}
+
+std::vector<std::string> FioGetDirectories(Subdirectory subdir)
+{
+	std::vector<std::string> directories;
+	for (int sp = 0; sp < NUM_SEARCHPATHS; sp++) {
+		if (_searchpaths[sp].empty() || (sp == SP_WORKING_DIR && !DoScanWorkingDirectory())) continue;
+		const std::string directory = _searchpaths[sp] + _subdirs[subdir];
+		/* The program may be started where it lies. */
+		if (std::ranges::find(directories, directory) == directories.end()) directories.push_back(directory);
+	}
+	return directories;
 }
 
 std::string FioGetDirectory(Subdirectory subdir) { return FioFindFullPath(subdir, "").value_or(_personal_dir); }

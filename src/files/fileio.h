@@ -85,6 +85,9 @@ std::optional<std::string> FioFindFullPath(Subdirectory subdir, const std::strin
 /** The first search path that has a folder, with the folder; else the personal directory. */
 std::string FioGetDirectory(Subdirectory subdir);
 
+/** A folder in all search paths that are looked through for files of any name, each once. */
+std::vector<std::string> FioGetDirectories(Subdirectory subdir);
+
 /** A folder of a search path. */
 std::string FioAppendDirectory(Searchpath sp, Subdirectory subdir);
 std::string FioGetFullPath(Searchpath sp, Subdirectory subdir, const std::string &filename);

@@ -68,8 +68,9 @@ void InitializeDynamicVariables()
 void MakeNewgameSettingsLive()
 {
 	_settings_game = _settings_newgame;
-	for (std::shared_ptr<AIConfig> &config : _settings_game.ai_config) {
-		if (config != nullptr) config = std::make_shared<AIConfig>(*config);
+	for (CompanyID company = COMPANY_FIRST; company < MAX_COMPANIES; ++company) {
+		const AIConfig &chosen = AIConfig::GetConfig(company, SETTING_SOURCE_NEWGAME);
+		_settings_game.ai_config[company] = std::make_shared<AIConfig>(chosen);
 	}
 }
 

@@ -12,6 +12,7 @@
 #include "ai/ai.h"
 #include "base/log.h"
 #include "base/math_func.h"
+#include "base/random_func.h"
 #include "command/gamelog.h"
 #include "company/highscore.h"
 #include "files/file_digest.h"
@@ -74,7 +75,10 @@ static void ApplyOptions(const Options &options)
 	GameCreationSettings &creation = _settings_newgame.game_creation;
 	if (options.resolution) _cur_resolution = *options.resolution;
 	if (options.startyear) creation.starting_year = *options.startyear;
-	if (options.generation_seed != GENERATE_NEW_SEED) creation.generation_seed = options.generation_seed;
+	if (options.generation_seed != GENERATE_NEW_SEED) {
+		creation.generation_seed = options.generation_seed;
+		_interactive_random.SetSeed(options.generation_seed); // decides when rivals begin
+	}
 
 	_cur_resolution.width = Clamp<uint32_t>(_cur_resolution.width, 1, UINT16_MAX);
 	_cur_resolution.height = Clamp<uint32_t>(_cur_resolution.height, 1, UINT16_MAX);

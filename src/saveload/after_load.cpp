@@ -15,7 +15,6 @@
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "company/economy.h"
-#include "company/players.h"
 #include "company/sign.h"
 #include "files/file_to_saveload.h"
 #include "gfx/base_media.h"
@@ -28,6 +27,7 @@
 #include "rail/rail.h"
 #include "road/road_func.h"
 #include "saveload/check.h"
+#include "saveload/chunks.h"
 #include "saveload/convert.h"
 #include "saveload/load_crash.h"
 #include "saveload/old_names.h"
@@ -164,13 +164,6 @@ static void UpdateCaches()
 	RebuildSubsidisedSourceAndDestinationCache();
 	UpdateAirportsNoise();
 	CheckTrainsLengths();
-}
-
-static void StartScripts()
-{
-	for (const Company *c : Company::Iterate()) {
-		if (c->is_ai && c->ai_script == nullptr) StartComputerPlayer(c->index);
-	}
 }
 
 /* The pass. */

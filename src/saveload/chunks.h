@@ -26,5 +26,7 @@ std::vector<uint8_t> GetScriptData(CompanyID company);
 
 /** Before a game is loaded: no company has a computer player. */
 void ForgetSavedAIs();
-/** Chooses the computer player again. If the company is there and needs one, it goes on with its data. */
+/** Chooses the computer player again, and keeps its data. */
 void RestoreSavedAI(CompanyID company, const SavedAI &ai, std::span<const uint8_t> data);
+/** When the whole game is there: all companies that need a computer player get it, and it goes on with its data. */
+void StartSavedAIs();

@@ -178,7 +178,7 @@ TEST_F(Happenings, AreHeardByThoseWhomTheyConcern)
 	this->Listen();
 	_current_company = COMPANY_FIRST;
 	DoCommandP(0, {this->poor->index}, CMD_BUY_COMPANY);
-	CloseDownCompany(DoStartupNewCompany(true));
+	CloseDownCompany(DoStartupNewCompany(true, CompanyID{SCRIPTS}));
 	this->Listen();
 
 	for (const auto &[type, audience] : EVENTS) EXPECT_TRUE(this->happened.contains(type)) << "event " << int{type};

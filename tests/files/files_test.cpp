@@ -11,34 +11,10 @@
 #include "files/fileio.h"
 #include "files/slots.h"
 #include "files/tar.h"
+#include "support/tar_archive.h"
 #include "support/temp_directory.h"
 
 namespace {
-
-struct Member {
-	std::string name;
-	std::string text;
-	char type = '0';
-	std::string link;
-	std::string prefix;
-};
-
-std::string Tar(const std::vector<Member> &members)
-{
-	std::string tar;
-	for (const Member &member : members) {
-		std::string header(512, '\0');
-		member.name.copy(&header[0], 100);
-		std::snprintf(&header[124], 12, "%011zo", member.text.size());
-		header[156] = member.type;
-		member.link.copy(&header[157], 100);
-		std::memcpy(&header[257], "ustar", 5);
-		member.prefix.copy(&header[345], 155);
-		tar += header + member.text;
-		tar.resize((tar.size() + 511) / 512 * 512);
-	}
-	return tar + std::string(1024, '\0');
-}
 
 std::string ReadAll(const std::string &name)
 {

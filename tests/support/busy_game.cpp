@@ -92,6 +92,7 @@ BusyGame::BusyGame(const Options &options)
 	if (!PrepareToMakeWorlds()) throw std::runtime_error("The game's pictures are missing: build it first.");
 	_game_mode = GM_NORMAL;
 	_settings_newgame.game_creation.generation_seed = SEED;
+	_interactive_random.SetSeed(SEED); // decides when rivals begin
 	_settings_newgame.difficulty.disasters = 1;
 	_settings_newgame.construction.raw_industry_construction = 1;
 	_settings_newgame.economy.multiple_industry_per_town = true;

@@ -9,6 +9,7 @@
 #include <stdexcept>
 #include <vector>
 
+#include "ai/ai.h"
 #include "base/date_func.h"
 #include "base/string_func.h"
 #include "command/command_func.h"
@@ -16,7 +17,6 @@
 #include "company/company_base.h"
 #include "company/company_commands.h"
 #include "company/company_func.h"
-#include "company/players.h"
 #include "network/tick.h"
 #include "saveload/saveload_func.h"
 #include "settings/game_mode.h"
@@ -88,7 +88,7 @@ public:
 		_network_dedicated = false;
 		if (result != SL_OK) throw std::runtime_error(file + ": " + str_strip_colours(GetSaveLoadErrorString()));
 		SetLocalCompany(Company::IsValidID(COMPANY_FIRST) ? COMPANY_FIRST : COMPANY_SPECTATOR);
-		SilenceScripts();
+		AI::KillAll(); // what they did stands in the log
 	}
 
 	void PlayUntil(const LoggedEvent &event)
@@ -100,7 +100,7 @@ public:
 			if (_date_fract == before || event.date < static_cast<unsigned>(_date)) {
 				throw std::runtime_error("The game was paused, or its date changed, without a command.");
 			}
-			SilenceScripts();
+			AI::KillAll();
 		}
 	}
 
@@ -137,14 +137,6 @@ public:
 	}
 
 private:
-	/** What they did stands in the log. */
-	static void SilenceScripts()
-	{
-		for (const Company *c : Company::Iterate()) {
-			if (c->ai_script != nullptr) StopComputerPlayer(c->index);
-		}
-	}
-
 	/** Values by the names of their fields. */
 	static std::map<std::string, std::string> State()
 	{

@@ -1,0 +1,252 @@
+#include "ai/ai_scanner.h"
+
+#include <sys/stat.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <functional>
+
+#include "ai/script_convert.h"
+#include "base/log.h"
+#include "base/random_func.h"
+#include "base/string_func.h"
+#include "files/file_digest.h"
+#include "files/file_scanner.h"
+#include "files/tar.h"
+#include "network/content_type.h"
+#include "network/network_func.h"
+
+namespace {
+
+std::string Lower(std::string text)
+{
+	strtolower(text);
+	return text;
+}
+
+std::string KeyOf(const std::string &name, int32_t version) { return Lower(name) + '.' + std::to_string(version); }
+
+std::string KeyOf(const AIInfo &info) { return KeyOf(info.name, info.version); }
+std::string KeyOf(const AILibrary &library)
+{
+	return KeyOf(library.category + '.' + library.instance_name, library.version);
+}
+
+/** Size and time of a file's last change. */
+std::string StateOf(const std::string &path)
+{
+	struct stat info;
+	if (stat(path.c_str(), &info) != 0) return "";
+	return str_fmt("%s %lld %lld.%09ld\n", path.c_str(), static_cast<long long>(info.st_size),
+		static_cast<long long>(info.st_mtim.tv_sec), static_cast<long>(info.st_mtim.tv_nsec));
+}
+
+/** A script's files; a description may be made of several. */
+class ScriptFiles : public FileScanner {
+public:
+	explicit ScriptFiles(const std::string &folder, bool with_folders) { this->Scan(".nut", folder, with_folders); }
+
+	bool AddFile(const std::string &filename, size_t) override
+	{
+		this->names.push_back(filename);
+		return true;
+	}
+
+	std::vector<std::string> names;
+};
+
+/**
+ * What tells a script from any other that has its name. The order of its files doesn't count.
+ */
+Md5Digest DigestOf(const ScriptFileInfo &info)
+{
+	std::vector<std::string> files;
+	const std::string folder = DirectoryOf(info.main_script);
+	const std::string archive = DirectoryOf(folder.substr(0, folder.size() - 1));
+	const std::string tar = archive.substr(0, archive.size() - 1);
+	if (_tar_list.contains(tar)) {
+		for (const auto &[name, entry] : _tar_filelist) {
+			if (entry.tar_filename == tar && FileExtension(name) == ".nut") files.push_back(name);
+		}
+	} else {
+		files = ScriptFiles(folder, true).names;
+	}
+
+	Md5Digest digest{};
+	for (const std::string &file : files) {
+		const std::optional<Md5Digest> of_file = CalcFileMD5(file, DATA_DIR);
+		if (of_file) std::ranges::transform(digest, *of_file, digest.begin(), std::bit_xor());
+	}
+	return digest;
+}
+
+/** The letters of a short name as the number that the content service knows. */
+uint32_t UniqueIdOf(const ScriptFileInfo &info)
+{
+	uint32_t id = 0;
+	for (size_t i = 0; i < std::min<size_t>(4, info.short_name.size()); i++) {
+		id |= static_cast<uint32_t>(static_cast<signed char>(info.short_name[i])) << (i * 8);
+	}
+	return id;
+}
+
+template <class List>
+bool HasScript(const List &list, const ContentInfo &content, bool md5sum)
+{
+	return std::ranges::any_of(list, [&](const auto &entry) {
+		const ScriptFileInfo &info = *entry.second;
+		return UniqueIdOf(info) == content.unique_id && (!md5sum || DigestOf(info) == content.md5sum);
+	});
+}
+
+/** Of two with the same name and version the first counts. */
+template <class List, class Info>
+bool Register(List &list, const Info &info, const char *kind, bool is_new)
+{
+	if (info == nullptr) return false;
+	const auto [place, added] = list.try_emplace(KeyOf(*info), info);
+	if (!added && is_new) {
+		DEBUG(ai, 0, "Registering two %s with the same name and version", kind);
+		DEBUG(ai, 0, "  1: %s", place->second->main_script.c_str());
+		DEBUG(ai, 0, "  2: %s", info->main_script.c_str());
+		DEBUG(ai, 0, "The first is taking precedence.");
+	}
+	return added;
+}
+
+} // namespace
+
+/* ---- Scanning ---- */
+
+void AIScanner::RescanAIDir()
+{
+	const KnownScripts before = std::exchange(this->known, {});
+	this->info_list.clear();
+	this->unique_info_list.clear();
+	this->library_list.clear();
+	this->ScanScriptDir(AI_DIR, "info.nut", before);
+	this->ScanScriptDir(AI_LIBRARY_DIR, "library.nut", before);
+}
+
+void AIScanner::ScanScriptDir(Subdirectory subdir, const char *info_file_name, const KnownScripts &before)
+{
+	for (const std::string &folder : FioGetDirectories(subdir)) {
+		std::vector<std::string> paths;
+		std::error_code error;
+		for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end;
+			 entry.increment(error)) {
+			const std::string name = entry->path().filename();
+			if (!name.starts_with('.')) paths.push_back(folder + name);
+		}
+		std::ranges::sort(paths);
+		for (const std::string &path : paths) this->ScanScript(path, info_file_name, before);
+	}
+}
+
+void AIScanner::ScanScript(const std::string &path, const char *info_file_name, const KnownScripts &before)
+{
+	std::string folder = path + '/';
+	const bool is_archive = StrEqualsIgnoreCase(FileExtension(path), ".tar") && !FileExists(folder);
+	if (is_archive) {
+		TarScanner().AddFile(path); // it may have come since the program's start
+		const std::optional<std::string> first_dir = FioTarFirstDir(path);
+		if (!first_dir) return;
+		folder += *first_dir;
+		AppendPathSeparator(folder);
+		FioTarAddLink(folder, *first_dir);
+	}
+	const std::string info_script = folder + info_file_name;
+	const std::string main_script = folder + "main.nut";
+	if (!FioCheckFileExists(info_script, NO_DIRECTORY) || !FioCheckFileExists(main_script, NO_DIRECTORY)) return;
+
+	std::string state = info_file_name;
+	if (is_archive) {
+		state += StateOf(path);
+	} else {
+		for (const std::string &file : ScriptFiles(folder, false).names) state += StateOf(file);
+	}
+	const auto old = before.find(main_script);
+	const bool is_new = old == before.end() || old->second.state != state;
+	const InstalledScript script = is_new ? ReadScriptInfo(info_script, main_script) : old->second.script;
+	this->known[main_script] = {state, script};
+
+	Register(this->library_list, script.library, "libraries", is_new);
+	if (!Register(this->info_list, script.ai, "AIs", is_new)) return;
+	AIInfoPtr &newest = this->unique_info_list[Lower(script.ai->name)];
+	if (newest == nullptr || newest->version < script.ai->version) newest = script.ai;
+}
+
+/* ---- Choosing ---- */
+
+AIInfoPtr AIScanner::FindInfo(const std::string &name, int32_t version, bool force_exact_match) const
+{
+	std::string wanted = Lower(name);
+	if (version == -1) {
+		const auto newest = this->unique_info_list.find(wanted);
+		if (newest != this->unique_info_list.end()) return newest->second;
+		const size_t dot = wanted.rfind('.');
+		if (dot == std::string::npos) return nullptr;
+		version = std::atoi(wanted.c_str() + dot + 1);
+		wanted.resize(dot);
+	}
+	if (force_exact_match) {
+		const auto exact = this->info_list.find(KeyOf(wanted, version));
+		if (exact != this->info_list.end()) return exact->second;
+	}
+
+	AIInfoPtr best;
+	for (const auto &[key, info] : this->info_list) {
+		if (!StrEqualsIgnoreCase(info->name, wanted) || !info->CanLoadFromVersion(version)) continue;
+		if (best == nullptr || best->version < info->version) best = info;
+	}
+	return best;
+}
+
+AIInfoPtr AIScanner::SelectRandomAI() const
+{
+	std::vector<AIInfoPtr> candidates;
+	for (const auto &[name, info] : this->unique_info_list) {
+		if (info->use_as_random_ai) candidates.push_back(info);
+	}
+	if (candidates.empty()) {
+		DEBUG(ai, 0, "No suitable AI found, loading 'dummy' AI.");
+		return GetDummyAIInfo();
+	}
+	/* The other players of a network game don't know what is installed here. */
+	Randomizer &random = _networking ? _interactive_random : _random;
+	return candidates[random.Next(static_cast<uint32_t>(candidates.size()))];
+}
+
+AILibraryPtr AIScanner::FindLibrary(const std::string &library, int32_t version) const
+{
+	const auto exact = this->library_list.find(KeyOf(library, version));
+	if (exact != this->library_list.end()) return exact->second;
+
+	const std::string wanted = Lower(library);
+	AILibraryPtr newest;
+	for (const auto &[key, other] : this->library_list) {
+		if (Lower(other->category + '.' + other->instance_name) != wanted) continue;
+		if (newest == nullptr || newest->version < other->version) newest = other;
+	}
+	if (newest == nullptr) throw ScriptError{"couldn't find library '" + library + "'"};
+	throw ScriptError{str_fmt("couldn't find library '%s' version %d. The latest version available is %d",
+		library.c_str(), version, newest->version)};
+}
+
+/* ---- Telling ---- */
+
+std::string AIScanner::GetAIConsoleList() const
+{
+	std::string text = "List of AIs:\n";
+	for (const auto &[key, info] : this->info_list) {
+		text += str_fmt("%10s (v%d): %s\n", info->name.c_str(), info->version, info->description.c_str());
+	}
+	return text + '\n';
+}
+
+bool AIScanner::HasAI(const ContentInfo &content, bool md5sum) const
+{
+	return content.type == CONTENT_AI ? HasScript(this->info_list, content, md5sum)
+									  : HasScript(this->library_list, content, md5sum);
+}

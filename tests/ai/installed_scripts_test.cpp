@@ -1,0 +1,158 @@
+/**
+ * Scripts and libraries that players install, and how one is chosen and set up.
+ */
+#include "support/installed_scripts.h"
+
+#include <gtest/gtest.h>
+
+#include "ai/ai_config.h"
+#include "ai/ai_instance.h"
+#include "base/random_func.h"
+#include "network/content_type.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+#include "support/company_world.h"
+#include "support/tar_archive.h"
+
+namespace {
+
+const std::string SLEEPS = "function Start() { while (true) Sleep(10) }";
+
+std::string NamesOf(const AI::InfoList &list)
+{
+	std::string names;
+	for (const auto &[key, info] : list) names += key + " ";
+	return names;
+}
+
+class InstalledAIs : public CompanyAndRival {
+protected:
+	void SetUp() override
+	{
+		CompanyAndRival::SetUp();
+		SetRandomSeed(1);
+		AI::Initialize();
+	}
+
+	/** The newest line of the log of a script that has just been started. */
+	std::string FirstWords()
+	{
+		AI::StartNew(this->company->index, false);
+		AI::GetInstance(this->company->index)->GameLoop();
+		return AIStorage::Find(this->company->index)->log.back().text;
+	}
+
+	InstalledScripts scripts;
+};
+
+TEST_F(InstalledAIs, AreFoundAsFolderAndArchiveAndImportLibraries)
+{
+	const auto saying = [](const std::string &word) {
+		return "function Start() { AILog.Info(\"" + word + " \" + W.Get()); while (true) Sleep(10) }";
+	};
+	const std::string import = "local words = import(\"WORDS.Words\", \"W\", 2); if (words.Get() != W.Get()) throw 0\n";
+	this->scripts.Add("Twice", saying("folder"));
+	this->scripts.Write("ai/Twice-1/main.nut", import + this->scripts.Read("ai/Twice-1/main.nut"));
+	const std::string info = "class Info extends AIInfo { " + InstalledScripts::Describe("Twice", 2) +
+							 "function MinVersionToLoad() { return 1 } }\nRegisterAI(Info())";
+	const std::string archive = this->scripts.Write("ai/twice.tar",
+		Tar({{"twice2/", "", '5'}, {"twice2/info.nut", info}, {"twice2/main.nut", "require(\"parts/all.nut\")"},
+			{"twice2/parts/all.nut", import + "class Twice extends AIController { " + saying("archive") + " }"}}));
+	this->scripts.Write("ai/library/words/main.nut", "class Words { static function Get() { return \"word\" } }");
+	this->scripts.Write("ai/library/words/library.nut",
+		"class Library extends AILibrary { " + InstalledScripts::Describe("Words", 2) +
+			"function GetCategory() { return \"words\" } }\nRegisterLibrary(Library())");
+	AI::Rescan();
+
+	EXPECT_EQ(NamesOf(AI::GetInfoList()), "twice.1 twice.2 ");
+	EXPECT_EQ(AI::GetUniqueInfoList().at("twice")->version, 2);
+	EXPECT_EQ(AI::FindInfo("TWICE", -1, false)->version, 2);
+	EXPECT_EQ(AI::FindInfo("Twice.1", -1, false)->version, 2) << "it takes over from version 1";
+	EXPECT_EQ(AI::FindInfo("Twice", 1, true)->version, 1);
+	EXPECT_EQ(AI::FindInfo("Twice", 3, true), nullptr);
+
+	AIConfig &config = AIConfig::GetConfig(this->company->index);
+	config.ChangeAI("Twice", 2, true);
+	EXPECT_EQ(FirstWords(), "archive word");
+	ContentInfo content;
+	content.type = CONTENT_AI;
+	content.unique_id = 'T' | 'E' << 8 | 'S' << 16 | 'T' << 24;
+	EXPECT_TRUE(AI::HasAI(content, false));
+	EXPECT_FALSE(AI::HasAI(content, true));
+
+	std::filesystem::remove(archive);
+	AI::Rescan();
+	EXPECT_EQ(NamesOf(AI::GetInfoList()), "twice.1 ");
+	EXPECT_EQ(config.GetInfo()->version, 1);
+	EXPECT_EQ(AI::GetInstance(this->company->index)->GetInfo().version, 2) << "who plays goes on";
+	EXPECT_EQ(FirstWords(), "folder word");
+
+	std::filesystem::remove_all(this->scripts.path + "ai/Twice-1");
+	AI::Rescan();
+	EXPECT_FALSE(config.HasAI());
+	EXPECT_NE(FirstWords().find("Find more online"), std::string::npos) << "the dummy plays";
+}
+
+TEST_F(InstalledAIs, TellWhatIsWrongWithTheirDescription)
+{
+	const std::pair<std::string, std::string> cases[] = {
+		{"while (true) {}", ""},
+		{"function GetVersion() { return \"1\" }", ""},
+		{"function GetName() { while (true) {} }", ""},
+		{"function GetShortName() { return \"LONGER\" }", ""},
+		{"function GetAPIVersion() { return \"0.8\" }", ""},
+		{"function GetSettings() { AddSetting({name = \"a\"}) }", ""},
+		{"function GetSettings() { AddLabels(\"a\", {_1 = \"b\"}) }", ""},
+		{"function GetURL() { return \"somewhere\" }", "bad.1 "},
+	};
+	for (const auto &[member, found] : cases) {
+		this->scripts.Add("Bad", SLEEPS, 1, member);
+		AI::Rescan();
+		EXPECT_EQ(NamesOf(AI::GetInfoList()), found) << member;
+	}
+}
+
+TEST_F(InstalledAIs, HaveSettingsWithinTheirLimits)
+{
+	const std::string settings =
+		"function GetSettings() {"
+		"AddSetting({name = \"a,b\", description = \"\", min_value = -5, max_value = 5, easy_value = 1, medium_value = "
+		"2, "
+		"hard_value = 3, custom_value = 4, flags = 0}); AddLabels(\"a,b\", {_1 = \"few\", _2 = \"many\"});"
+		"AddSetting({name = \"coin\", description = \"\", easy_value = 0, medium_value = 0, hard_value = 0, "
+		"custom_value = 0, flags = AICONFIG_BOOLEAN | AICONFIG_RANDOM});"
+		"AddSetting({name = \"odd\", description = \"\", min_value = 2147483647, max_value = -2147483647 - 1, "
+		"easy_value "
+		"= 0, medium_value = 0, hard_value = 0, custom_value = 0, random_deviation = 2147483647, flags = 0}) }";
+	this->scripts.Add("Choosy", SLEEPS, 1, settings);
+	AI::Rescan();
+	AIConfig &config = AIConfig::GetConfig(this->company->index);
+	int heads = 0;
+	_settings_game.difficulty.diff_level = DIFFICULTY_LEVEL_CUSTOM;
+	for (int i = 0; i < 100; i++) {
+		config.ChangeAI("Choosy");
+		heads += config.GetSetting("coin");
+	}
+	EXPECT_GT(heads, 30);
+	EXPECT_LT(heads, 70);
+	EXPECT_EQ(config.GetInfo()->config_items[1].labels.at(2), "many");
+
+	config.ResetSettings();
+	config.StringToSettings("a_b=99999999999,missing=1,coin=-3");
+	EXPECT_EQ(config.SettingsToString(), "a_b=5,coin=0");
+	config.StringToSettings("a_b=-4,broken");
+	EXPECT_EQ(config.GetSetting("a_b"), -4);
+	EXPECT_EQ(config.GetSetting("missing"), -1);
+	const int by_level[] = {1, 2, 3, -4};
+	for (int level = 0; level < 4; level++) {
+		_settings_game.difficulty.diff_level = level;
+		EXPECT_EQ(config.GetSetting("a_b"), by_level[level]);
+	}
+
+	config.ChangeAI("");
+	_settings_game.difficulty.diff_level = DIFFICULTY_LEVEL_CUSTOM;
+	config.SetSetting("start_date", 5000);
+	EXPECT_EQ(config.GetSetting("start_date"), 3600);
+}
+
+} // namespace
