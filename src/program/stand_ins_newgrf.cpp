@@ -51,6 +51,12 @@ STAND_IN bool IsStationTileElectrifiable(TileIndex) { return true; }
 STAND_IN void AnimateStationTile(TileIndex) {}
 STAND_IN void StationAnimationTrigger(const BaseStation *, TileIndex, StatAnimTrigger, CargoID) {}
 
+STAND_IN std::optional<uint16_t> GetAiPurchaseCallbackResult(
+	GrfSpecFeature, CargoID, uint8_t, uint8_t, uint8_t, uint8_t, uint32_t, uint8_t, uint8_t, const GRFFile **)
+{
+	return {};
+}
+
 STAND_IN std::optional<uint16_t> GetHouseCallback(HouseCallback, uint32_t, uint32_t, HouseID, Town *, TileIndex, bool)
 {
 	return {};

@@ -189,4 +189,6 @@ const AirportFTAClass *GetAirport(uint8_t airport_type);
 
 /** The town that hears an airport on this tile; null without towns. */
 Town *AirportGetNearestTown(const AirportSpec *as, TileIndex airport_tile);
+/** How many more airports a town accepts when it doesn't judge them by their noise. */
+unsigned GetNumAirportsAllowed(const Town *town);
 uint8_t GetAirportNoiseLevelForTown(const AirportSpec *as, TileIndex town_tile, TileIndex airport_tile);

@@ -49,23 +49,11 @@ CommandCost CheckWish(const AirportToBuild &wish, TileIndex tile, DoCommandFlag 
 	return as->size_x <= spread && as->size_y <= spread ? CommandCost() : CommandCost(TXT_ERROR_STATION_TOO_SPREAD_OUT);
 }
 
-unsigned CountAirportsOf(const Town *town)
-{
-	unsigned count = 0;
-	for (const Station *st : Station::Iterate()) {
-		const bool has_airport = (st->facilities & FACILITY_AIRPORT) != 0 && st->airport_type != AIRPORT_OILRIG;
-		if (has_airport && st->town == town) count++;
-	}
-	return count;
-}
-
 /** Whether the towns around can stand one more airport. */
 CommandCost AskTown(const AirportSpec *as, TileIndex tile, const Town *town)
 {
-	constexpr unsigned MAX_AIRPORTS_OF_TOWN = 2;
-
 	if (!_settings_game.economy.station_noise_level) {
-		const bool too_many = CountAirportsOf(town) >= MAX_AIRPORTS_OF_TOWN;
+		const bool too_many = GetNumAirportsAllowed(town) == 0;
 		return too_many ? CommandCost(TXT_ERROR_TOWN_REFUSES_AIRPORT, {town->index}) : CommandCost();
 	}
 	const Town *nearest = AirportGetNearestTown(as, tile);

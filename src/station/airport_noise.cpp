@@ -59,6 +59,17 @@ void UpdateAirportsNoise()
 	}
 }
 
+unsigned GetNumAirportsAllowed(const Town *town)
+{
+	constexpr unsigned MAX_AIRPORTS_OF_TOWN = 2;
+	unsigned count = 0;
+	for (const Station *st : Station::Iterate()) {
+		const bool has_airport = (st->facilities & FACILITY_AIRPORT) != 0 && st->airport_type != AIRPORT_OILRIG;
+		if (has_airport && st->town == town) count++;
+	}
+	return MAX_AIRPORTS_OF_TOWN - std::min(count, MAX_AIRPORTS_OF_TOWN);
+}
+
 uint16_t Town::MaxTownNoise() const
 {
 	if (this->population == 0) return 0;

@@ -40,6 +40,9 @@ constexpr ScriptMember MEMBERS[] = {
 	METHOD(AIMarine, GetBuildCost),
 };
 
+/** By BuildType. */
+constexpr Price PRICES[] = {BPR_DOCK_BUILD, BPR_SHIP_DEPOT_BUILD, BPR_BUOY_BUILD};
+
 /** Whether a ship that comes to a tile in some direction can go on there. */
 bool CanEnter(TileIndex tile, DiagDirection direction)
 {
@@ -102,12 +105,4 @@ bool AIMarine::RemoveBuoy(TileIndex tile) { return Remove(tile, IsBuoyTile(tile)
 bool AIMarine::RemoveLock(TileIndex tile) { return Remove(tile, IsLockTile(tile)); }
 bool AIMarine::RemoveCanal(TileIndex tile) { return Remove(tile, IsCanalTile(tile)); }
 
-Money AIMarine::GetBuildCost(int32_t build_type)
-{
-	switch (build_type) {
-		case BT_DOCK: return GetPrice(BPR_DOCK_BUILD, 1, nullptr);
-		case BT_DEPOT: return GetPrice(BPR_SHIP_DEPOT_BUILD, 1, nullptr);
-		case BT_BUOY: return GetPrice(BPR_BUOY_BUILD, 1, nullptr);
-		default: return -1;
-	}
-}
+Money AIMarine::GetBuildCost(int32_t build_type) { return FindPrice(PRICES, build_type); }

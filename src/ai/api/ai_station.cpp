@@ -1,5 +1,7 @@
 #include "ai/api/ai_station.h"
 
+#include "ai/api/ai_map.h"
+#include "ai/api/ai_town.h"
 #include "ai/api/checks.h"
 #include "ai/script_convert.h"
 #include "base/log.h"
@@ -150,7 +152,7 @@ int32_t AIStation::GetCargoWaiting(StationID station, CargoID cargo)
 int32_t AIStation::GetCargoRating(StationID station, CargoID cargo)
 {
 	const GoodsEntry *goods = FindGoods(station, cargo);
-	return goods != nullptr ? goods->rating * 101 >> 8 : -1;
+	return goods != nullptr ? ToPercent(goods->rating) : -1;
 }
 
 int32_t AIStation::GetCoverageRadius(int32_t station_type)
@@ -168,20 +170,19 @@ int32_t AIStation::GetCoverageRadius(int32_t station_type)
 int32_t AIStation::GetDistanceManhattanToTile(StationID station, TileIndex tile)
 {
 	const Station *st = KnownStation(station);
-	return st != nullptr && IsValidTile(tile) ? static_cast<int32_t>(DistanceManhattan(st->sign_tile, tile)) : -1;
+	return st != nullptr ? AIMap::DistanceManhattan(st->sign_tile, tile) : -1;
 }
 
 int32_t AIStation::GetDistanceSquareToTile(StationID station, TileIndex tile)
 {
 	const Station *st = KnownStation(station);
-	return st != nullptr && IsValidTile(tile) ? static_cast<int32_t>(DistanceSquare(st->sign_tile, tile)) : -1;
+	return st != nullptr ? AIMap::DistanceSquare(st->sign_tile, tile) : -1;
 }
 
 bool AIStation::IsWithinTownInfluence(StationID station, TownID town)
 {
 	const Station *st = KnownStation(station);
-	const Town *t = Town::GetIfValid(town);
-	return st != nullptr && t != nullptr && DistanceSquare(st->sign_tile, t->centre_tile) <= t->zone_radius_sq[0];
+	return st != nullptr && AITown::IsWithinTownInfluence(town, st->sign_tile);
 }
 
 bool AIStation::HasStationType(StationID station, int32_t station_type)

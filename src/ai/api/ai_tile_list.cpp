@@ -5,7 +5,6 @@
 #include "ai/api/checks.h"
 #include "ai/script_convert.h"
 #include "industry/industry.h"
-#include "settings/settings_type.h"
 #include "station/station.h"
 #include "station/station_func.h"
 #include "station/station_map.h"
@@ -27,14 +26,6 @@ const ApiClass FILLED_LISTS[] = {
 };
 
 size_t CountTiles(const TileArea &area) { return size_t{area.w} * area.h; }
-
-/** How far a station would reach for which a script gives a radius. */
-int GetRadius(int32_t radius)
-{
-	constexpr int SAME_FOR_ALL = 4;
-	const int farthest = static_cast<int>(std::max(MapSizeX(), MapSizeY()));
-	return _settings_game.station.modified_catchment ? std::min(radius, farthest) : SAME_FOR_ALL;
-}
 
 bool IsPartOf(TileIndex tile, const Industry *industry)
 {
@@ -131,7 +122,7 @@ void AITileList_IndustryAccepting(AITileList &list, IndustryID industry, int32_t
 {
 	const Industry *i = Industry::GetIfValid(industry);
 	if (i == nullptr || radius <= 0) return;
-	radius = GetRadius(radius);
+	radius = GetStationRadius(radius);
 	const TileArea area = GetAreaAround(i->location, radius);
 	AcceptingTiles accepting(GetAreaAround(area, radius), i->accepted_cargo);
 	for (TileIndex tile : area) {
@@ -145,7 +136,7 @@ void AITileList_IndustryProducing(AITileList &list, IndustryID industry, int32_t
 	const Industry *i = Industry::GetIfValid(industry);
 	if (i == nullptr || radius <= 0) return;
 	if (std::ranges::all_of(i->produced_cargo, [](CargoID cargo) { return cargo == INVALID_CARGO; })) return;
-	const TileArea area = GetAreaAround(i->location, GetRadius(radius));
+	const TileArea area = GetAreaAround(i->location, GetStationRadius(radius));
 	AIAbstractList::CheckRoomFor(CountTiles(area));
 	for (TileIndex tile : area) {
 		if (IsValidTile(tile) && !IsPartOf(tile, i)) list.AddItem(tile);

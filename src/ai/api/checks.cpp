@@ -1,12 +1,19 @@
 #include "ai/api/checks.h"
 
+#include <algorithm>
+
 #include "ai/ai_storage.h"
 #include "cargo/cargotype.h"
 #include "command/command_func.h"
 #include "command/rename.h"
 #include "company/company_base.h"
+#include "company/economy.h"
+#include "grid/tile_map.h"
+#include "grid/tilearea_type.h"
 #include "rail/rail.h"
 #include "road/road_func.h"
+#include "script/scrmem.h"
+#include "settings/settings_type.h"
 #include "station/station.h"
 #include "station/waypoint.h"
 #include "vehicle/engine.h"
@@ -78,6 +85,32 @@ bool CanUseRailType(int32_t rail_type)
 bool CanUseRoadType(int32_t road_type)
 {
 	return IsInsideMM(road_type, 0, ROADTYPE_END) && ValParamRoadType(static_cast<RoadType>(road_type));
+}
+
+DiagDirection FindDirection(TileIndex from, TileIndex to)
+{
+	if (!IsValidTile(from) || !IsValidTile(to) || from == to) return INVALID_DIAGDIR;
+	if (TileY(from) == TileY(to)) return from < to ? DIAGDIR_SW : DIAGDIR_NE;
+	if (TileX(from) == TileX(to)) return from < to ? DIAGDIR_SE : DIAGDIR_NW;
+	return INVALID_DIAGDIR;
+}
+
+void ChargeForTiles(const TileArea &area)
+{
+	constexpr size_t QUESTION = 16; // values that could be touched meanwhile
+	_scr_account->Charge(QUESTION * area.w * area.h);
+}
+
+Money FindPrice(std::span<const Price> prices, int32_t number)
+{
+	return IsInsideMM(number, 0, prices.size()) ? GetPrice(prices[number], 1, nullptr) : Money(-1);
+}
+
+int GetStationRadius(int32_t radius)
+{
+	constexpr int SAME_FOR_ALL = 4;
+	const int farthest = static_cast<int>(std::max(MapSizeX(), MapSizeY()));
+	return _settings_game.station.modified_catchment ? std::min(radius, farthest) : SAME_FOR_ALL;
 }
 
 bool CanJoinStation(StationID station)

@@ -16,10 +16,13 @@
 
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <string>
 
 #include "ai/api/ai_error.h"
+#include "base/money.h"
 #include "cargo/cargo_type.h"
+#include "grid/direction_type.h"
 #include "station/station_build.h"
 #include "vehicle/engine_type.h"
 #include "vehicle/group_type.h"
@@ -31,8 +34,10 @@ struct Company;
 struct Engine;
 struct Group;
 struct Station;
+struct TileArea;
 struct Vehicle;
 struct Waypoint;
+enum Price : uint8_t;
 
 /** Whether something is so. */
 bool Require(bool met, uint32_t error = AIError::ERR_PRECONDITION_FAILED);
@@ -58,6 +63,24 @@ const Group *KnownGroup(uint32_t group);
 bool CanBuyEngine(EngineID engine);
 bool CanUseRailType(int32_t rail_type);
 bool CanUseRoadType(int32_t road_type);
+
+/**
+ * The way from a tile to another one in the same row of tiles; INVALID_DIAGDIR when there is none, or one of them isn't
+ * valid.
+ */
+DiagDirection FindDirection(TileIndex from, TileIndex to);
+
+/** Books a question or a command to each tile of an area. */
+void ChargeForTiles(const TileArea &area);
+
+/** What something costs of which a script knows the number; -1 for a number that the table doesn't have. */
+Money FindPrice(std::span<const Price> prices, int32_t number);
+
+/** Of a share in 256ths, where 255 stands for all. */
+constexpr int32_t ToPercent(uint8_t share) { return share * 101 / 256; }
+
+/** How far a station reaches for which a script gives a radius: no farther than the map, or as far as all others. */
+int GetStationRadius(int32_t radius);
 
 /* In place of the station that a new part joins: none, even beside others, or whichever is next to it. */
 constexpr StationID SCRIPT_STATION_NEW = 0xFFFD;
