@@ -39,6 +39,7 @@ NetworkRecvStatus NetworkServerSocket::Receive(const ServerFrame &packet)
 NetworkRecvStatus NetworkServerSocket::Receive(const ServerSync &packet)
 {
 	if (!this->has_game) return NRS_MALFORMED_PACKET;
+	if (_sync_frame > _frame_counter) return NRS_OKAY; // who is behind compares at the first of them
 	_sync_frame = packet.frame;
 	_sync_seed_1 = packet.seed;
 	return NRS_OKAY;
