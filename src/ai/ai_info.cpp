@@ -2,7 +2,7 @@
  * Reading descriptions.
  *
  * An `info.nut` or `library.nut` is a script itself: it makes an object that answers questions, and registers it. Each
- * runs in an engine of its own, which ends with it, so that none can harm another.
+ * has globals of its own, so that none can harm another.
  */
 #include "ai/ai_info.h"
 
@@ -174,18 +174,36 @@ void TellOnLog(bool is_error, const char *text)
 	if (!line.empty()) DEBUG(ai, is_error ? 0 : 2, "%s", line.c_str());
 }
 
-/** Runs one description. */
+} // namespace
+
 class InfoEngine : public ScriptEngine {
 public:
-	explicit InfoEngine(const std::string &main_script) : ScriptEngine(TellOnLog), main_script(main_script)
+	InfoEngine() : ScriptEngine(TellOnLog)
 	{
 		this->AddClass(INFO_CLASS);
 		this->AddClass(LIBRARY_CLASS);
 		this->AddMethod("RegisterAI", Register<&InfoEngine::ReadAI>, ".x");
 		this->AddMethod("RegisterLibrary", Register<&InfoEngine::ReadLibrary>, ".x");
+		scr_pushroottable(this->GetVM());
+		scr_getstackobj(this->GetVM(), -1, &this->globals);
+		scr_addref(this->GetVM(), &this->globals);
+		scr_poptop(this->GetVM());
 	}
 
-	InstalledScript found;
+	InstalledScript Read(const std::string &info_script, const std::string &main_script)
+	{
+		this->found = {};
+		this->main_script = main_script;
+		scr_pushobject(this->GetVM(), this->globals);
+		scr_clone(this->GetVM(), -1);
+		scr_setroottable(this->GetVM());
+		scr_poptop(this->GetVM());
+		if (!this->LoadScript(info_script)) this->CrashOccurred();
+		if (!this->IsSuspended()) return this->found;
+		this->ResumeError("the description takes too long");
+		this->CrashOccurred();
+		return {};
+	}
 
 private:
 	template <auto read>
@@ -278,16 +296,20 @@ private:
 		return Need(method, this->CallIntegerMethod(this->object, method, -1));
 	}
 
-	const std::string &main_script;
+	tagScrObject globals; ///< as each description finds them
+	std::string main_script;
 	tagScrObject object; ///< what is being registered
+	InstalledScript found;
 };
 
-} // namespace
+InfoReader::InfoReader() = default;
+InfoReader::~InfoReader() = default;
 
-InstalledScript ReadScriptInfo(const std::string &info_script, const std::string &main_script)
+InstalledScript InfoReader::Read(const std::string &info_script, const std::string &main_script)
 {
-	InfoEngine engine(main_script);
-	const bool succeeded = engine.LoadScript(info_script);
-	if (engine.IsSuspended()) engine.ResumeError("the description takes too long");
-	return succeeded && !engine.HasScriptCrashed() ? engine.found : InstalledScript();
+	if (this->engine == nullptr) this->engine = std::make_unique<InfoEngine>();
+	const InstalledScript found = this->engine->Read(info_script, main_script);
+	if (!this->engine->HasScriptCrashed()) return found;
+	this->engine.reset();
+	return {};
 }

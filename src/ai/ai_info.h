@@ -84,5 +84,13 @@ struct InstalledScript {
 	AILibraryPtr library;
 };
 
-/** Runs an `info.nut` or `library.nut`; its author hears on the log what is wrong with it. */
-InstalledScript ReadScriptInfo(const std::string &info_script, const std::string &main_script);
+/** Runs descriptions one after the other; whoever has installed them hears on the log what is wrong. */
+class InfoReader {
+public:
+	InfoReader();
+	~InfoReader();
+	InstalledScript Read(const std::string &info_script, const std::string &main_script);
+
+private:
+	std::unique_ptr<class InfoEngine> engine; ///< null until it is needed, and after a description that went wrong
+};

@@ -121,15 +121,15 @@ bool Register(List &list, const Info &info, const char *kind, bool is_new)
 
 void AIScanner::RescanAIDir()
 {
-	const KnownScripts before = std::exchange(this->known, {});
+	Scan scan{std::exchange(this->known, {}), {}};
 	this->info_list.clear();
 	this->unique_info_list.clear();
 	this->library_list.clear();
-	this->ScanScriptDir(AI_DIR, "info.nut", before);
-	this->ScanScriptDir(AI_LIBRARY_DIR, "library.nut", before);
+	this->ScanScriptDir(AI_DIR, "info.nut", scan);
+	this->ScanScriptDir(AI_LIBRARY_DIR, "library.nut", scan);
 }
 
-void AIScanner::ScanScriptDir(Subdirectory subdir, const char *info_file_name, const KnownScripts &before)
+void AIScanner::ScanScriptDir(Subdirectory subdir, const char *info_file_name, Scan &scan)
 {
 	for (const std::string &folder : FioGetDirectories(subdir)) {
 		std::vector<std::string> paths;
@@ -140,11 +140,11 @@ void AIScanner::ScanScriptDir(Subdirectory subdir, const char *info_file_name, c
 			if (!name.starts_with('.')) paths.push_back(folder + name);
 		}
 		std::ranges::sort(paths);
-		for (const std::string &path : paths) this->ScanScript(path, info_file_name, before);
+		for (const std::string &path : paths) this->ScanScript(path, info_file_name, scan);
 	}
 }
 
-void AIScanner::ScanScript(const std::string &path, const char *info_file_name, const KnownScripts &before)
+void AIScanner::ScanScript(const std::string &path, const char *info_file_name, Scan &scan)
 {
 	std::string folder = path + '/';
 	const bool is_archive = StrEqualsIgnoreCase(FileExtension(path), ".tar") && !FileExists(folder);
@@ -166,9 +166,9 @@ void AIScanner::ScanScript(const std::string &path, const char *info_file_name, 
 	} else {
 		for (const std::string &file : ScriptFiles(folder, false).names) state += StateOf(file);
 	}
-	const auto old = before.find(main_script);
-	const bool is_new = old == before.end() || old->second.state != state;
-	const InstalledScript script = is_new ? ReadScriptInfo(info_script, main_script) : old->second.script;
+	const auto old = scan.before.find(main_script);
+	const bool is_new = old == scan.before.end() || old->second.state != state;
+	const InstalledScript script = is_new ? scan.reader.Read(info_script, main_script) : old->second.script;
 	this->known[main_script] = {state, script};
 
 	Register(this->library_list, script.library, "libraries", is_new);

@@ -43,8 +43,13 @@ private:
 	};
 	using KnownScripts = std::map<std::string, KnownScript>;
 
-	void ScanScriptDir(Subdirectory subdir, const char *info_file_name, const KnownScripts &before);
-	void ScanScript(const std::string &path, const char *info_file_name, const KnownScripts &before);
+	/** What a scan needs while it lasts. */
+	struct Scan {
+		const KnownScripts before;
+		InfoReader reader;
+	};
+	void ScanScriptDir(Subdirectory subdir, const char *info_file_name, Scan &scan);
+	void ScanScript(const std::string &path, const char *info_file_name, Scan &scan);
 
 	KnownScripts known; ///< by the path of its `main.nut`
 	AI::InfoList info_list;
