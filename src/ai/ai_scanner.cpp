@@ -158,8 +158,6 @@ void AIScanner::ScanScript(const std::string &path, const char *info_file_name, 
 	}
 	const std::string info_script = folder + info_file_name;
 	const std::string main_script = folder + "main.nut";
-	if (!FioCheckFileExists(info_script, NO_DIRECTORY) || !FioCheckFileExists(main_script, NO_DIRECTORY)) return;
-
 	std::string state = info_file_name;
 	if (is_archive) {
 		state += StateOf(path);
@@ -168,6 +166,10 @@ void AIScanner::ScanScript(const std::string &path, const char *info_file_name, 
 	}
 	const auto old = scan.before.find(main_script);
 	const bool is_new = old == scan.before.end() || old->second.state != state;
+	const auto exists = [is_archive](const std::string &file) {
+		return is_archive ? FioCheckFileExists(file, NO_DIRECTORY) : FileExists(file);
+	};
+	if (is_new && !(exists(info_script) && exists(main_script))) return;
 	const InstalledScript script = is_new ? scan.reader.Read(info_script, main_script) : old->second.script;
 	this->known[main_script] = {state, script};
 
