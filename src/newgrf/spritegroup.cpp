@@ -16,16 +16,21 @@ namespace {
 /** Cuts numbers to the size in which a group computes. */
 class Cut {
 public:
-	explicit Cut(DeterministicSpriteGroupSize size) : unused_bits(size == DSG_SIZE_DWORD ? 0 : 24 - 8 * size) {}
+	explicit Cut(DeterministicSpriteGroupSize size)
+		: all_bits(size == DSG_SIZE_DWORD ? 0xFFFFFFFF : (0x100 << 8 * size) - 1), sign_bit(all_bits - all_bits / 2)
+	{
+	}
 
-	uint32_t operator()(uint32_t number) const { return number << this->unused_bits >> this->unused_bits; }
+	uint32_t operator()(uint32_t number) const { return number & this->all_bits; }
+	/** For numbers that are cut already. */
 	int32_t WithSign(uint32_t number) const
 	{
-		return static_cast<int32_t>(number << this->unused_bits) >> this->unused_bits;
+		return static_cast<int32_t>((number ^ this->sign_bit) - this->sign_bit);
 	}
 
 private:
-	uint8_t unused_bits;
+	uint32_t all_bits;
+	uint32_t sign_bit;
 };
 
 /** 0, 1 or 2: less, equal, more. */
@@ -80,6 +85,8 @@ uint32_t Join(
 
 constexpr uint16_t NO_ANSWER = 0xFFFF; ///< in the place of an answer, where groups compute with it
 
+constexpr uint8_t FIRST_OF_THINGS = 0x40; ///< variables below it may be those that all can know
+
 /** The value of a step's variable; nothing when the thing has no such variable. */
 std::optional<uint32_t> GetVariable(const DeterministicSpriteGroupAdjust &adjust, ResolverObject &object)
 {
@@ -89,8 +96,10 @@ std::optional<uint32_t> GetVariable(const DeterministicSpriteGroupAdjust &adjust
 		object.scope = scope;
 		return last != nullptr ? last->GetCallbackResult().value_or(NO_ANSWER) : NO_ANSWER;
 	}
-	const std::optional<uint32_t> global = GetGlobalVariable(adjust.variable, object.file);
-	if (global.has_value()) return global;
+	if (adjust.variable < FIRST_OF_THINGS) {
+		const std::optional<uint32_t> global = GetGlobalVariable(adjust.variable, object.file);
+		if (global.has_value()) return global;
+	}
 	switch (adjust.variable) {
 		case 0x0C: return object.callback.number;
 		case 0x10: return object.callback_param1;
