@@ -33,13 +33,13 @@ std::string KeyOf(const AILibrary &library)
 	return KeyOf(library.category + '.' + library.instance_name, library.version);
 }
 
-/** Size and time of a file's last change. */
+/** A file's size and the time of its last change, as bytes that are only compared. */
 std::string StateOf(const std::string &path)
 {
 	struct stat info;
 	if (stat(path.c_str(), &info) != 0) return "";
-	return str_fmt("%s %lld %lld.%09ld\n", path.c_str(), static_cast<long long>(info.st_size),
-		static_cast<long long>(info.st_mtim.tv_sec), static_cast<long>(info.st_mtim.tv_nsec));
+	const int64_t numbers[] = {info.st_size, info.st_mtim.tv_sec, info.st_mtim.tv_nsec};
+	return path + std::string(reinterpret_cast<const char *>(numbers), sizeof(numbers));
 }
 
 /** A script's files; a description may be made of several. */
