@@ -20,7 +20,7 @@ void NetworkSend_Command(
 	const CommandPacket command{{tile, p1, p2, cmd, callback, text == nullptr ? "" : text}, company};
 	if (_network_server) {
 		NetworkDistributeCommand(command, nullptr);
-	} else if (_my_server != nullptr) {
+	} else if (_my_server != nullptr && _my_server->has_game) { // before, there is only an old game to be seen
 		_my_server->Send_Packet(ClientCommand{PackCommand(command)});
 	}
 }

@@ -33,8 +33,8 @@ static constexpr auto _date_desc = FieldsOf<Globals>(
 	SKIPPED(1, 0, 9),
 	SKIPPED(4, 10, 119),
 	GLOBAL(_cur_company_tick_index, U8),
-	GLOBAL(_next_competitor_start, U16, 0, 108),
-	GLOBAL(_next_competitor_start, U32, 109),
+	LOCAL(GLOBAL(_next_competitor_start, U16, 0, 108)), // only a server counts
+	LOCAL(GLOBAL(_next_competitor_start, U32, 109)),
 	GLOBAL(_trees_tick_ctr, U8),
 	GLOBAL(_pause_mode, U8, 4),
 	SKIPPED(4, 11, 119));

@@ -17,6 +17,7 @@
 #include <cerrno>
 #include <cstdlib>
 #include <deque>
+#include <filesystem>
 #include <fstream>
 
 bool HaveOwnNetwork()
@@ -42,16 +43,17 @@ bool HaveOwnNetwork()
 
 /* Processes. */
 
-/** Where all processes of a game tell their frames. */
+/** Where all processes of a test tell their frames. */
 static void ShareFrames()
 {
-	static const TempDirectory folder;
-	setenv("QUARVEX_FRAMES", folder.Write("frames", std::string(256 * sizeof(uint32_t), '\0')).c_str(), 1);
+	const std::filesystem::path file = std::filesystem::temp_directory_path() / "frames";
+	if (!std::filesystem::exists(file)) std::ofstream(file) << std::string(256 * sizeof(uint32_t), '\0');
+	setenv("QUARVEX_FRAMES", file.c_str(), 1);
 }
 
 GameProcess::GameProcess(const std::vector<std::string> &options, const std::string &tests)
 {
-	if (std::getenv("QUARVEX_FRAMES") == nullptr) ShareFrames();
+	ShareFrames();
 	int to_it[2];
 	int from_it[2];
 	if (pipe2(to_it, O_CLOEXEC) != 0 || pipe2(from_it, O_CLOEXEC) != 0) return;

@@ -11,7 +11,9 @@
  * They show nothing, and wait for nobody but the slowest player: the server runs its next frame when he is near. What
  * is typed goes to the console, and all that it prints can be awaited. They understand some words more:
  *
- *     state        prints "state: ", the frame, and the hash of the game after it
+ *     frame        prints "frame: " and in which one it is
+ *     company      prints "company: " and which one it plays, as players count them
+ *     state        prints "state: " and the hash of the game
  *     manage N     gives random commands from now on, as a RandomManager with this seed; 0 ends it
  *     stray        draws once too often from the game's random numbers
  */

@@ -99,10 +99,11 @@ public:
 
 	void MainLoop() override
 	{
-		OpenConsoleLog("/dev/stdout");
 		if (this->is_server) {
 			this->frames.Forget();
 			if (!StartDedicatedServer()) return;
+		} else {
+			OpenConsoleLog("/dev/stdout"); // where a server prints by itself
 		}
 		while (!_exit_game) {
 			this->ObeyLines();
@@ -134,8 +135,12 @@ private:
 
 	void Obey(const std::string &typed)
 	{
-		if (typed == "state") {
-			std::printf("state: %u %016" PRIx64 "\n", _frame_counter, StateHash());
+		if (typed == "frame") {
+			std::printf("frame: %u\n", _frame_counter);
+		} else if (typed == "company") {
+			std::printf("company: %d\n", _local_company + 1);
+		} else if (typed == "state") {
+			std::printf("state: %016" PRIx64 "\n", StateHash());
 		} else if (typed == "stray") {
 			Random();
 		} else if (typed.starts_with("manage ")) {

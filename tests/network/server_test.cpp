@@ -1,0 +1,201 @@
+/** What a server answers to guests who speak its language word by word, and to strangers who don't. */
+#include "network/server.h"
+
+#include <gtest/gtest.h>
+
+#include <poll.h>
+
+#include "base/random_func.h"
+#include "base/version.h"
+#include "command/command_procs.h"
+#include "network/core/connecter.h"
+#include "network/network_func.h"
+#include "support/network_game.h"
+
+namespace {
+
+const std::string SMALL_GAME = std::string(SOURCE_DIR) + "/assets/title_game.sav";
+
+/** Somebody who plays nothing, but talks to the server. */
+class Guest {
+public:
+	Guest()
+	{
+		TCPConnecter connecter(NetworkAddress("127.0.0.1", NETWORK_DEFAULT_PORT));
+		EXPECT_TRUE(connecter.IsFinished(PATIENCE));
+		this->server.emplace(connecter.TakeSocket().Release());
+		this->server->writable = true;
+	}
+
+	void Say(const Packet &packet)
+	{
+		this->server->Send_Packet(packet);
+		this->server->Send_Packets();
+	}
+
+	/** The next packet; nothing when the server has hung up. */
+	std::optional<Packet> Hear()
+	{
+		for (;;) {
+			std::optional<Packet> packet = this->server->Recv_Packet();
+			if (packet.has_value() || this->server->HasClientQuit()) return packet;
+			pollfd state = {this->server->sock, POLLIN, 0};
+			if (poll(&state, 1, PATIENCE) <= 0) return std::nullopt;
+		}
+	}
+
+	/** The next packet of this type, whatever comes before; nothing when the server hangs up without it. */
+	template <PacketType T>
+	std::optional<T> Await()
+	{
+		while (const std::optional<Packet> packet = this->Hear()) {
+			if (const std::optional<T> fields = packet->Read<T>()) return fields;
+		}
+		return std::nullopt;
+	}
+
+	/** Why he is thrown out. */
+	int AwaitError()
+	{
+		const std::optional<ServerError> error = this->Await<ServerError>();
+		return error.has_value() ? error->error : -1;
+	}
+
+	void Join(CompanyID company = COMPANY_SPECTATOR)
+	{
+		this->Say(ClientJoin{std::string(_quarvex_revision).substr(0, NETWORK_REVISION_LENGTH), "Guest", company});
+	}
+
+	/** Goes on until the map is his. */
+	void TakeMap()
+	{
+		this->Say(ClientGetMap{_quarvex_newgrf_version});
+		while (const std::optional<ServerMap> map = this->Await<ServerMap>()) {
+			if (map->kind == ServerMap::END) return this->Say(ClientMapOk{});
+		}
+		ADD_FAILURE() << "the map has no end";
+	}
+
+private:
+	static constexpr int PATIENCE = 20'000; // milliseconds
+
+	std::optional<NetworkTCPSocketHandler> server;
+};
+
+class Servers : public testing::Test {
+protected:
+	void SetUp() override
+	{
+		if (!HaveOwnNetwork()) GTEST_SKIP() << "this system gives nobody a network of his own";
+	}
+
+	void Serve(const std::vector<std::string> &settings = {})
+	{
+		this->server.emplace(std::vector<std::string>{"-v", "player:server", "-g", SMALL_GAME});
+		for (const std::string &line : settings) this->server->Type(line);
+		ASSERT_NE(this->server->Ask("state"), "") << this->server->Output();
+	}
+
+	std::optional<GameProcess> server;
+};
+
+} // namespace
+
+TEST_F(Servers, TellWhyTheyRefuseSomebody)
+{
+	this->Serve({"set max_spectators 1", "set server_password sesame"});
+	const std::string revision = std::string(_quarvex_revision).substr(0, NETWORK_REVISION_LENGTH);
+	const struct {
+		ClientJoin wish;
+		const char *password;
+		int error;
+	} cases[] = {
+		{{"0.9", "A"}, "", NETERR_WRONG_REVISION},
+		{{revision, "A", CompanyID{9}}, "", NETERR_COMPANY_MISMATCH},
+		{{revision, "A"}, "open", NETERR_WRONG_PASSWORD},
+	};
+	for (const auto &[wish, password, error] : cases) {
+		Guest guest;
+		guest.Say(wish);
+		guest.Say(ClientGamePassword{password});
+		EXPECT_EQ(guest.AwaitError(), error);
+	}
+
+	Guest first;
+	first.Join();
+	first.Say(ClientGamePassword{"sesame"});
+	EXPECT_TRUE(first.Await<ServerWelcome>().has_value());
+	Guest second;
+	second.Join();
+	EXPECT_EQ(second.AwaitError(), NETERR_FULL);
+}
+
+TEST_F(Servers, SendTheMapToOneAfterTheOther)
+{
+	this->Serve();
+	std::array<std::optional<Guest>, 3> guests;
+	for (std::optional<Guest> &guest : guests) {
+		guest.emplace().Join();
+		EXPECT_TRUE(guest->Await<ServerWelcome>().has_value());
+	}
+	for (std::optional<Guest> &guest : guests) guest->Say(ClientGetMap{_quarvex_newgrf_version});
+	EXPECT_EQ(guests[0]->Await<ServerMap>().value_or(ServerMap{}).kind, ServerMap::START);
+	EXPECT_EQ(guests[2]->Await<ServerWait>().value_or(ServerWait{}).waiting, 2);
+	guests[0].reset();
+	EXPECT_EQ(guests[1]->Await<ServerMap>().value_or(ServerMap{}).kind, ServerMap::START);
+	EXPECT_EQ(guests[2]->Await<ServerWait>().value_or(ServerWait{}).waiting, 1);
+}
+
+TEST_F(Servers, ThrowOutWhoDoesWhatNobodyMay)
+{
+	this->Serve();
+	const CompanyID nobody = COMPANY_SPECTATOR;
+	const struct {
+		Packet packet;
+		int error;
+	} cases[] = {
+		{ClientAck{UINT32_MAX}, NETERR_NOT_EXPECTED},
+		{ClientGetMap{_quarvex_newgrf_version}, NETERR_NOT_EXPECTED},
+		{ClientJoin{}, NETERR_NOT_EXPECTED},
+		{ClientCommand{{nobody, CMD_PAUSE}}, NETERR_KICKED},
+		{ClientCommand{{nobody, CMD_PLACE_SIGN}}, NETERR_KICKED},
+		{ClientCommand{{CompanyID{0}, CMD_PLACE_SIGN}}, NETERR_COMPANY_MISMATCH},
+		{ClientCommand{{nobody, CMD_COMPANY_CTRL, 2}}, NETERR_CHEATER},
+		{ClientCommand{{nobody, CMD_MONEY_CHEAT}}, NETERR_NOT_EXPECTED},
+	};
+	for (const auto &[packet, error] : cases) {
+		Guest guest;
+		guest.Join();
+		guest.TakeMap();
+		guest.Say(packet);
+		EXPECT_EQ(guest.AwaitError(), error) << "packet " << static_cast<int>(packet.Type());
+	}
+}
+
+/** Whatever they say, in whatever state: they go, and the server stays. */
+TEST_F(Servers, OutliveStrangers)
+{
+	this->Serve({"set max_clients 255", "set max_spectators 255"});
+	constexpr int GUESTS = 100;
+	constexpr int PACKETS = 100;
+	Randomizer random;
+	random.SetSeed(33);
+	for (int i = 0; i < GUESTS; i++) {
+		Guest guest;
+		const int state = i % 4;
+		if (state > 0) guest.Join();
+		if (state == 2) guest.Say(ClientGetMap{_quarvex_newgrf_version});
+		if (state == 3) guest.TakeMap();
+		for (int j = 0; j < PACKETS; j++) {
+			std::vector<uint8_t> bytes(PACKET_HEADER_SIZE + random.Next(random.Next(2) == 0 ? 8 : 900));
+			for (uint8_t &byte : bytes) byte = static_cast<uint8_t>(random.Next());
+			bytes[0] = static_cast<uint8_t>(bytes.size());
+			bytes[1] = static_cast<uint8_t>(bytes.size() >> 8);
+			bytes[2] = static_cast<uint8_t>(random.Next(PACKET_END));
+			guest.Say(*Packet::FromBytes(bytes));
+		}
+		while (guest.Hear().has_value()) {
+		}
+	}
+	EXPECT_NE(this->server->Ask("state"), "") << this->server->Output();
+}

@@ -1,0 +1,144 @@
+/** Friends build one world together, each with a program of his own. */
+#include <gtest/gtest.h>
+
+#include <signal.h>
+
+#include <cstdlib>
+#include <memory>
+
+#include "base/date_type.h"
+#include "support/network_game.h"
+
+namespace {
+
+const std::string SMALL_GAME = "/assets/title_game.sav";
+const std::string FULL_GAME = "/tests/play/full_game.sav";
+
+using Player = std::unique_ptr<GameProcess>;
+
+class NetworkGame : public testing::Test {
+protected:
+	void SetUp() override
+	{
+		if (!HaveOwnNetwork()) GTEST_SKIP() << "this system gives nobody a network of his own";
+	}
+
+	void Serve(const std::string &game)
+	{
+		this->server =
+			std::make_unique<GameProcess>(std::vector<std::string>{"-v", "player:server", "-g", SOURCE_DIR + game});
+		for (const char *line : {"set max_clients 20", "set max_companies 15"}) this->server->Type(line);
+		ASSERT_NE(this->server->Ask("frame"), "") << this->server->Output();
+	}
+
+	/** Somebody begins to join, as a company that there is or with one of his own. */
+	static Player Join(const std::string &address = "127.0.0.1", const std::vector<std::string> &options = {})
+	{
+		std::vector<std::string> words = {"-v", "player", "-n", address};
+		words.insert(words.end(), options.begin(), options.end());
+		return std::make_unique<GameProcess>(words);
+	}
+
+	/** Waits until so many more play. */
+	void AwaitPlayers(int count)
+	{
+		for (int i = 0; i < count; i++) {
+			ASSERT_NE(this->server->Await("joined the game"), "") << this->server->Output();
+		}
+	}
+
+	void Run(int frames)
+	{
+		const int end = std::stoi("0" + this->server->Ask("frame")) + frames;
+		while (std::stoi("0" + this->server->Ask("frame")) < end) usleep(1000);
+	}
+
+	/** All must have the same game. */
+	void Compare(const std::vector<Player> &players)
+	{
+		constexpr int ALL_KNOW = 40; // frames later
+		this->server->Type("pause");
+		this->Run(ALL_KNOW);
+		const std::string expected = this->server->Ask("state");
+		for (const Player &player : players) EXPECT_EQ(player->Ask("state"), expected) << player->Output();
+		this->server->Type("unpause");
+	}
+
+	Player server;
+};
+
+} // namespace
+
+TEST_F(NetworkGame, IsTheSameForAll)
+{
+	const char *const wanted_players = std::getenv("QUARVEX_PLAYERS");
+	const char *const wanted_weeks = std::getenv("QUARVEX_WEEKS");
+	const int number = wanted_players != nullptr ? std::atoi(wanted_players) : 8;
+	const int weeks = wanted_weeks != nullptr ? std::atoi(wanted_weeks) : 4;
+	constexpr int WEEK = 7 * DAY_TICKS;
+	this->Serve(FULL_GAME);
+	std::vector<Player> players;
+	for (int i = 0; i < number; i++) players.push_back(i < 4 ? Join("127.0.0.1#" + std::to_string(i + 1)) : Join());
+	this->AwaitPlayers(number);
+
+	for (int week = 0; week < weeks; week++) {
+		for (int i = 0; i < number; i++) players[i]->Type("manage " + std::to_string(week * number + i + 1));
+		this->Run(WEEK);
+		this->Compare(players);
+
+		Player &unlucky = players[week % number];
+		unlucky->Signal(SIGKILL);
+		const Player short_visit = Join(); // he goes while he gets the map
+		this->server->Await("Game paused");
+		short_visit->Signal(SIGKILL);
+		unlucky = Join("127.0.0.1#" + std::to_string(week % 4 + 1));
+		this->AwaitPlayers(1);
+	}
+}
+
+TEST_F(NetworkGame, GoesOnWithoutWhomOthersWaitFor)
+{
+	this->Serve(SMALL_GAME);
+	for (const int signal : {SIGKILL, SIGSTOP}) {
+		const Player first = Join();
+		this->server->Await("Game paused");
+		first->Signal(signal);
+		const Player second = Join();
+		const Player third = Join();
+		this->AwaitPlayers(2);
+	}
+}
+
+TEST_F(NetworkGame, LosesOnlyWhoHasLeftItsWay)
+{
+	this->Serve(SMALL_GAME);
+	std::vector<Player> players;
+	for (int i = 0; i < 3; i++) players.push_back(Join());
+	this->AwaitPlayers(3);
+	players[0]->Type("stray");
+	EXPECT_NE(players[0]->Await("menu: "), "");
+	players.erase(players.begin());
+	this->Run(200);
+	this->Compare(players);
+}
+
+TEST_F(NetworkGame, KeepsACompanyForWhomTheLineHasLost)
+{
+	this->Serve(SMALL_GAME);
+	Relay line(4000, 3979, std::chrono::milliseconds(100), 7);
+	const Player player = Join("127.0.0.1:4000");
+	this->AwaitPlayers(1);
+	std::string company;
+	while ((company = player->Ask("company")) == "256") usleep(1000);
+	player->Type("company_pw sesame");
+	EXPECT_NE(player->Await("password"), "") << player->Output();
+	this->Run(100);
+	line.FallSilent();
+	EXPECT_NE(this->server->Await("left the game"), "") << this->server->Output();
+
+	const Player stranger = Join("127.0.0.1#" + company, {"-P", "open"});
+	EXPECT_NE(stranger->Await("menu: "), "");
+	const Player back = Join("127.0.0.1#" + company, {"-P", "sesame"});
+	this->AwaitPlayers(1);
+	EXPECT_EQ(back->Ask("company"), company);
+}
