@@ -10,6 +10,13 @@
 struct Industry;
 struct IndustrySpec;
 
+/** How companies come by industries that make cargo of nothing: `construction.raw_industry_construction`. */
+enum RawIndustryRule : uint8_t {
+	RAW_FORBIDDEN,
+	RAW_AS_OTHERS,
+	RAW_BY_PROSPECTING, ///< they pay for the search, found or not
+};
+
 /** What CMD_BUILD_INDUSTRY builds at its tile. */
 struct IndustryToBuild {
 	IndustryType type = 0;

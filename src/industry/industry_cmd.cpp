@@ -263,9 +263,6 @@ static CommandCost BuildAnyLayout(TileIndex tile, const IndustryToBuild &wish, D
 
 CommandCost CmdBuildIndustry(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
-	constexpr uint8_t FORBIDDEN = 0;
-	constexpr uint8_t BY_PROSPECTING = 2;
-
 	const IndustryToBuild wish = IndustryToBuild::Unpack(p1, p2);
 	if (wish.type >= NUM_INDUSTRYTYPES) return CMD_ERROR;
 	const IndustrySpec *spec = GetIndustrySpec(wish.type);
@@ -274,11 +271,11 @@ CommandCost CmdBuildIndustry(TileIndex tile, DoCommandFlag flags, uint32_t p1, u
 	const bool in_editor = _game_mode == GM_EDITOR;
 	const uint8_t raw_rule = _settings_game.construction.raw_industry_construction;
 	const bool under_raw_rule = !in_editor && spec->IsRawIndustry();
-	if (under_raw_rule && raw_rule == FORBIDDEN) return CMD_ERROR;
+	if (under_raw_rule && raw_rule == RAW_FORBIDDEN) return CMD_ERROR;
 	if (!in_editor && !CheckIfCallBackAllowsAvailability(wish.type, IACT_USERCREATION)) return CMD_ERROR;
 
 	Industry *built = nullptr;
-	if (under_raw_rule && raw_rule == BY_PROSPECTING) {
+	if (under_raw_rule && raw_rule == RAW_BY_PROSPECTING) {
 		if (flags & DCF_EXECUTE) built = ProspectIndustry(wish, _current_company);
 	} else {
 		if (wish.layout >= spec->layouts.size()) return CMD_ERROR;

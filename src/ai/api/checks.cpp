@@ -95,6 +95,11 @@ DiagDirection FindDirection(TileIndex from, TileIndex to)
 	return INVALID_DIAGDIR;
 }
 
+DiagDirection FindEdge(TileIndex tile, TileIndex neighbour)
+{
+	return IsValidTile(tile) && IsValidTile(neighbour) ? DiagdirBetweenTiles(tile, neighbour) : INVALID_DIAGDIR;
+}
+
 void ChargeForTiles(const TileArea &area)
 {
 	constexpr size_t QUESTION = 16; // values that could be touched meanwhile

@@ -70,6 +70,9 @@ bool CanUseRoadType(int32_t road_type);
  */
 DiagDirection FindDirection(TileIndex from, TileIndex to);
 
+/** The edge behind which a neighbour lies; INVALID_DIAGDIR when it is none, or one of them isn't valid. */
+DiagDirection FindEdge(TileIndex tile, TileIndex neighbour);
+
 /** Books a question or a command to each tile of an area. */
 void ChargeForTiles(const TileArea &area);
 

@@ -68,8 +68,6 @@ constexpr WindowDesc _build_industry_desc{
 constexpr IndustryType MANY_RANDOM = INVALID_INDUSTRYTYPE; ///< the editor's entry for industries of all kinds
 constexpr uint16_t TICKS_PER_DAY = 74;
 
-enum RawIndustryRule : uint8_t { RAW_FORBIDDEN, RAW_AS_OTHERS, RAW_BY_PROSPECTING };
-
 /** In the editor, an industry may stand anywhere, and looks as if it had always been there. */
 class PlacingInEditor {
 public:
