@@ -204,6 +204,16 @@ void *ReadPicture(const SpriteCache *sc, SpriteType type, ZoomLevel zoom)
 	return blitter->Encode(&sprite, AllocSprite);
 }
 
+/** What is seen where even the substitute is broken. */
+void *MakeEmptyPicture(ZoomLevel zoom)
+{
+	SpriteLoader::Sprite sprite;
+	sprite.width = sprite.height = 1;
+	sprite.nearest = sprite.farthest = zoom;
+	sprite.AllocateData();
+	return BlitterFactoryBase::CurrentBlitter()->Encode(&sprite, AllocSprite);
+}
+
 const void *ReadSprite(SpriteCache *sc, SpriteID id, SpriteType type, ZoomLevel zoom)
 {
 	DEBUG(sprite, 9, "Load sprite %u", id);
@@ -220,8 +230,8 @@ const void *ReadSprite(SpriteCache *sc, SpriteID id, SpriteType type, ZoomLevel 
 	}
 
 	if (data == nullptr) {
-		if (id == SPR_QUERY) usererror(NO_SUBSTITUTE);
-		return GetRawSprite(SPR_QUERY, ST_NORMAL, zoom);
+		if (id != SPR_QUERY) return GetRawSprite(SPR_QUERY, ST_NORMAL, zoom);
+		data = MakeEmptyPicture(zoom);
 	}
 	sc->data[zoom] = data;
 	return data;

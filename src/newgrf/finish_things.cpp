@@ -78,7 +78,7 @@ void FinaliseHouses()
 	Year first_year = MAX_YEAR;
 	for (const std::unique_ptr<GRFFile> &file : _grf_files) {
 		const auto &specs = file->house_specs;
-		const auto find = [&specs](size_t id) { return id < specs.size() ? specs[id].get() : nullptr; };
+		const auto find = [&specs](size_t id) { return FindSpec(specs, id); };
 		ForEachHouse(specs.size(), find, [&](HouseSpec &house, const NextHouses &next) {
 			if (!IsHouseSpecValid(house, next, file->filename.c_str())) return;
 			_house_mngr.SetEntitySpec(&house);

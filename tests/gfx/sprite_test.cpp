@@ -89,6 +89,21 @@ TEST_F(Sprites, WhatIsMissingOrOfAnotherKindHasASubstitute)
 	EXPECT_EQ(letter[1], 2);
 }
 
+TEST_F(Sprites, AreInvisibleWhenTheSubstituteIsBrokenToo)
+{
+	constexpr size_t HEIGHT = 3; ///< where it stands in the file
+	TestScreen screen("8bpp-simple", 1, 1);
+	pack::GrfFile query(pack::GrfFile::Kind::BASE);
+	query.Picture({7, 9, 0, 0}, Plain(7, 9, 3));
+	std::vector<uint8_t> bytes = query.Bytes();
+	ASSERT_EQ(bytes[HEIGHT], 9);
+	bytes[HEIGHT] = 200;
+	this->Load("broken.grf", SPR_QUERY, bytes);
+	DrawSprite(1002, 0, 0, 0);
+	EXPECT_EQ(screen.At(0, 0), _cur_palette[0]);
+	EXPECT_EQ(GetSprite(1002)->width, 1);
+}
+
 TEST_F(Sprites, OfTheOtherPaletteAreTranslated)
 {
 	TestScreen screen("8bpp-simple", 1, 1);

@@ -6,6 +6,8 @@
 #include <gtest/gtest.h>
 
 #include "catalogue/texts.h"
+#include "newgrf/spritegroup.h"
+#include "newgrf/storage.h"
 #include "newgrf/texts.h"
 #include "newgrf/townnames.h"
 #include "support/add_on_game.h"
@@ -28,6 +30,32 @@ void ReadAllTexts()
 			GRFTownNameGenerate(GetGRFTownNameId(style), GetGRFTownNameType(style), seed);
 		}
 	}
+}
+
+/** Something that knows of itself whatever groups ask. */
+struct AnyThing final : ResolverObject {
+	using ResolverObject::ResolverObject;
+	uint32_t GetRandomBits() const override { return 0x12345678; }
+	std::optional<uint32_t> GetVariable(uint8_t variable, uint8_t parameter) const override
+	{
+		return variable * parameter;
+	}
+	const SpriteGroup *ResolveReal(const RealSpriteGroup &group) const override
+	{
+		return group.loaded.empty() ? nullptr : group.loaded.back();
+	}
+};
+
+void AskAllGroups()
+{
+	for (const SpriteGroup *group : SpriteGroup::Iterate()) {
+		for (const uint8_t trigger : {0, 1}) {
+			AnyThing object(_grf_files[0].get());
+			object.trigger = trigger;
+			object.Walk(group);
+		}
+	}
+	ClearStorageChanges(false);
 }
 
 /** Many records that decide and tell, few that draw. */
@@ -73,6 +101,7 @@ TEST(DamagedAddOns, DoNoHarm)
 			game.Use(seed % 4 == 0 ? damaged.Cut(damaged.bytes.size() * seed / copies) : damaged);
 			game.Load();
 			ReadAllTexts();
+			AskAllGroups();
 		}
 	}
 }

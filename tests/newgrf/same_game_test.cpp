@@ -38,18 +38,23 @@ protected:
 	}
 	void TearDown() override { _grfconfig.clear(); }
 
-	/** The state of a new game at the end of its first year. */
-	static uint64_t PlayForAYear(const std::string &grfid)
+	/** Begins a new game with a file of the folder, and plays for some days. */
+	static const GRFConfig &Play(const std::string &filename, unsigned map_size, int days)
 	{
-		constexpr int TICKS = 365 * DAY_TICKS;
 		_grfconfig.clear();
-		GRFConfig &config = *_grfconfig.emplace_back(std::make_unique<GRFConfig>(grfid + ".grf"));
+		GRFConfig &config = *_grfconfig.emplace_back(std::make_unique<GRFConfig>(filename));
 		FillGRFDetails(&config, false);
 		InitializeDynamicVariables();
 		SetRandomSeed(1); // computer players choose when they begin
-		Generate(GW_NEWGAME, 128, 128);
-		EXPECT_EQ(config.status, GRF_STATUS_ACTIVATED);
-		for (int tick = 0; tick < TICKS; tick++) StateGameLoop();
+		Generate(GW_NEWGAME, map_size, map_size);
+		for (int tick = 0; tick < days * DAY_TICKS; tick++) StateGameLoop();
+		return config;
+	}
+
+	/** The state of a game at the end of its first year. */
+	static uint64_t PlayForAYear(const std::string &filename)
+	{
+		EXPECT_EQ(Play(filename, 128, 365).status, GRF_STATUS_ACTIVATED);
 		int own_industries = 0;
 		for (const Industry *i : Industry::Iterate()) {
 			if (GetIndustrySpec(i->type)->addon.file != nullptr) own_industries++;
@@ -65,11 +70,11 @@ protected:
 
 TEST_F(GameWithAddOns, IsTheSameAfterAnotherOneAndInAnotherLanguage)
 {
-	const uint64_t first = PlayForAYear("EVRY");
-	EXPECT_NE(PlayForAYear("OTHR"), first);
-	EXPECT_EQ(PlayForAYear("EVRY"), first);
+	const uint64_t first = PlayForAYear("EVRY.grf");
+	EXPECT_NE(PlayForAYear("OTHR.grf"), first);
+	EXPECT_EQ(PlayForAYear("EVRY.grf"), first);
 	LanguageFolder().Speak("plural_form : 0\n");
-	EXPECT_EQ(PlayForAYear("EVRY"), first);
+	EXPECT_EQ(PlayForAYear("EVRY.grf"), first);
 }
 
 TEST_F(GameWithAddOns, IsTheSameOnEveryMachine)
@@ -81,4 +86,18 @@ TEST_F(GameWithAddOns, IsTheSameOnEveryMachine)
 	const std::string here = RunProgram(options, PROGRAM).output;
 	EXPECT_TRUE(here.starts_with("Game state: ")) << here;
 	EXPECT_EQ(here, RunProgram(options, RELEASE_PROGRAM).output);
+}
+
+/** QUARVEX_DAMAGES tells how many broken files are tried. */
+TEST_F(GameWithAddOns, GoesOnWhateverStandsInThem)
+{
+	const char *wanted = std::getenv("QUARVEX_DAMAGES");
+	const uint32_t copies = wanted != nullptr ? static_cast<uint32_t>(std::atoi(wanted)) : 20;
+	const AddOn whole = MakeEverything("EVRY");
+	for (uint32_t seed = 0; seed < copies; seed++) {
+		SCOPED_TRACE(seed);
+		this->dir.Write("data/damaged.grf", whole.Damaged(seed).bytes);
+		const GRFConfig &config = Play("damaged.grf", 64, 31);
+		EXPECT_TRUE(config.status != GRF_STATUS_DISABLED || config.error.has_value());
+	}
 }
