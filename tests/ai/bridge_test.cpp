@@ -5,6 +5,7 @@
 #include "grid/tilearea_type.h"
 #include "road/road_map.h"
 #include "support/script_world.h"
+#include "support/slow_network.h"
 
 namespace {
 
@@ -90,6 +91,16 @@ TEST_F(ScriptBridges, HaveTunnelsAsNeighbours)
 		{"AITunnel.RemoveTunnel(hill + 4)", "true (1)"},
 		{"AITunnel.RemoveTunnel(hill)", "false ERR_PRECONDITION_FAILED"},
 	});
+}
+
+TEST_F(ScriptBridges, AreJoinedToRoadsOverANetwork)
+{
+	const SlowNetwork network(5);
+	const std::string road_bridge = "AIBridge.BuildBridge(AIVehicle.VT_ROAD, 0, here, here + 5)";
+	EXPECT_EQ(this->script->Run("AIRoad.SetCurrentRoadType(0); return " + road_bridge).answer, "true");
+	EXPECT_EQ(
+		this->Run("AIRoad.AreRoadTilesConnected(here - 1, here) && AIRoad.AreRoadTilesConnected(here + 6, here + 5)"),
+		"true");
 }
 
 TEST_F(ScriptBridges, AreOnlyPricedInTestMode)

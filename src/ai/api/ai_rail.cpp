@@ -188,7 +188,7 @@ std::optional<RailStationToBuild> CheckStation(
 bool RemoveRectangle(uint32_t cmd, TileIndex tile, TileIndex end, bool keep_rail)
 {
 	if (!Require(IsValidTile(tile) && IsValidTile(end))) return false;
-	ChargeForTiles(TileArea(tile, end));
+	ChargeForTiles(TileArea(tile, end), TRYING_A_TILE);
 	return AIObject::DoCommand(tile, PlatformsToRemove{end, keep_rail}.Pack(), cmd);
 }
 
@@ -264,7 +264,7 @@ int32_t AIRail::GetRailType(TileIndex tile)
 bool AIRail::ConvertRailType(TileIndex start_tile, TileIndex end_tile, int32_t convert_to)
 {
 	if (!Require(IsValidTile(start_tile) && IsValidTile(end_tile) && CanUseRailType(convert_to))) return false;
-	ChargeForTiles(TileArea(start_tile, end_tile));
+	ChargeForTiles(TileArea(start_tile, end_tile), TRYING_A_TILE);
 	return DoCommand(start_tile, RailConversion{end_tile, static_cast<RailType>(convert_to)}.Pack(), CMD_CONVERT_RAIL);
 }
 

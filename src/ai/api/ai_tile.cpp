@@ -149,7 +149,7 @@ int32_t CountAround(TileIndex tile, CargoID cargo, int32_t width, int32_t height
 	if (!IsValidTile(tile) || cargo >= NUM_CARGO || width < 1 || height < 1 || radius < 0) return -1;
 	const TileArea area = ClipToMap(tile, width, height);
 	radius = GetStationRadius(radius);
-	ChargeForTiles(GetAreaAround(area, radius));
+	ChargeForTiles(GetAreaAround(area, radius), ASKING_A_TILE);
 	return static_cast<int32_t>(count(tile, area.w, area.h, radius)[cargo]);
 }
 
@@ -182,7 +182,7 @@ bool AITile::IsBuildableRectangle(TileIndex tile, int32_t width, int32_t height)
 	if (!IsValidTile(tile) || width < 0 || height < 0) return false;
 	const TileArea area = ClipToMap(tile, width, height);
 	if (area.w < width || area.h < height) return false;
-	ChargeForTiles(area);
+	ChargeForTiles(area, ASKING_A_TILE);
 	for (TileIndex t : area) {
 		if (!IsBuildable(t)) return false;
 	}
@@ -296,7 +296,7 @@ bool AITile::LowerTile(TileIndex tile, int32_t slope) { return MoveCorners(tile,
 bool AITile::LevelTiles(TileIndex start_tile, TileIndex end_tile)
 {
 	if (!Require(start_tile < MapSize() && end_tile < MapSize())) return false;
-	ChargeForTiles(TileArea(start_tile, end_tile));
+	ChargeForTiles(TileArea(start_tile, end_tile), TRYING_A_TILE);
 	return DoCommand(end_tile, LandToLevel{start_tile}.Pack(), CMD_LEVEL_LAND);
 }
 

@@ -100,11 +100,7 @@ DiagDirection FindEdge(TileIndex tile, TileIndex neighbour)
 	return IsValidTile(tile) && IsValidTile(neighbour) ? DiagdirBetweenTiles(tile, neighbour) : INVALID_DIAGDIR;
 }
 
-void ChargeForTiles(const TileArea &area)
-{
-	constexpr size_t QUESTION = 16; // values that could be touched meanwhile
-	_scr_account->Charge(QUESTION * area.w * area.h);
-}
+void ChargeForTiles(const TileArea &area, size_t work) { _scr_account->Charge(work * area.w * area.h); }
 
 Money FindPrice(std::span<const Price> prices, int32_t number)
 {

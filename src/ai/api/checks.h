@@ -73,8 +73,11 @@ DiagDirection FindDirection(TileIndex from, TileIndex to);
 /** The edge behind which a neighbour lies; INVALID_DIAGDIR when it is none, or one of them isn't valid. */
 DiagDirection FindEdge(TileIndex tile, TileIndex neighbour);
 
-/** Books a question or a command to each tile of an area. */
-void ChargeForTiles(const TileArea &area);
+/* What it takes to ask a tile, or to try a command on it: values that the script could touch meanwhile. */
+constexpr size_t ASKING_A_TILE = 5;
+constexpr size_t TRYING_A_TILE = 32;
+/** Books this to each tile of an area. */
+void ChargeForTiles(const TileArea &area, size_t work);
 
 /** What something costs of which a script knows the number; -1 for a number that the table doesn't have. */
 Money FindPrice(std::span<const Price> prices, int32_t number);
