@@ -24,7 +24,7 @@ int FindOverridden(const GRFFile &file)
 	return found != _grf_files.end() ? static_cast<int>(found - _grf_files.begin()) : -1;
 }
 
-/** Hands prices on for all kinds of vehicles that either file brings; `keeps(theirs)` are left alone. */
+/** Hands on the multipliers that are due, for all kinds of vehicles that either file brings. */
 void ShareMultipliers(GRFFile &from, GRFFile &to, bool (*is_due)(int8_t ours, int8_t theirs))
 {
 	const uint32_t features = (from.used_features | to.used_features) & VEHICLE_FEATURES;
