@@ -395,6 +395,7 @@ void NetworkServer_Tick(bool send_frame)
 	const bool send_sync = _frame_counter >= _last_sync_frame + _settings_client.network.sync_freq;
 	if (send_sync) _last_sync_frame = _frame_counter;
 
+	const Packet frame = ServerFrame{_frame_counter, _frame_counter_max};
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 		if (client->HasClientQuit()) continue;
 		client->NoteLostCompany();
@@ -404,7 +405,7 @@ void NetworkServer_Tick(bool send_frame)
 		}
 		if (client->status < CLIENT_STATUS_PRE_ACTIVE) continue;
 		NetworkHandleCommandQueue(client);
-		if (send_frame) client->Send_Packet(ServerFrame{_frame_counter, _frame_counter_max});
+		if (send_frame) client->Send_Packet(frame);
 		if (send_sync) client->Send_Packet(ServerSync{_frame_counter, _sync_seed_1});
 	}
 	NetworkServeNextMap();

@@ -106,6 +106,7 @@ TEST_F(NetworkGame, GoesOnWithoutWhomOthersWaitFor)
 		const Player second = Join();
 		const Player third = Join();
 		this->AwaitPlayers(2);
+		EXPECT_NE(this->server->Await("goes on"), "") << this->server->Output();
 	}
 }
 
