@@ -77,9 +77,12 @@ public:
 	static bool CanBuildIndustry(IndustryType industry_type);
 	/** Whether companies can pay for looking for a place. Only in some games, and only raw industries. */
 	static bool CanProspectIndustry(IndustryType industry_type);
-	/** Builds an industry from its northern tile on. */
+	/**
+	 * Builds an industry from its northern tile on. Refused when `CanBuildIndustry` says no, and where such an industry
+	 * can't stand: `ERR_UNKNOWN` when it is too close to another one, or in the wrong place for its type.
+	 */
 	static bool BuildIndustry(IndustryType industry_type, TileIndex tile);
-	/** Pays for looking for a place. It succeeds even when none is found. */
+	/** Pays for looking for a place, found or not. Refused when `CanProspectIndustry` says no. */
 	static bool ProspectIndustry(IndustryType industry_type);
 	/** Whether such industries stand in the water. */
 	static bool IsBuiltOnWater(IndustryType industry_type);

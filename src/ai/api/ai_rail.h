@@ -14,7 +14,7 @@
 
 /**
  * Railways: tracks and signals, depots, stations and waypoints. What is built gets the current rail type, which a
- * script has to choose first.
+ * script has to choose first; without one, building fails with `ERR_PRECONDITION_FAILED`.
  */
 class AIRail : public AIObject {
 public:
@@ -121,7 +121,7 @@ public:
 
 	/** The tracks on a tile; `RAILTRACK_INVALID` where `IsRailTile` says no. */
 	static int32_t GetRailTracks(TileIndex tile);
-	/** Builds one piece of track. */
+	/** Builds one piece of track: one of the `RAILTRACK_` constants. */
 	static bool BuildRailTrack(TileIndex tile, int32_t rail_track);
 	/** Removes one piece of track. */
 	static bool RemoveRailTrack(TileIndex tile, int32_t rail_track);
@@ -129,7 +129,8 @@ public:
 	static bool AreTilesConnected(TileIndex from, TileIndex tile, TileIndex to);
 	/**
 	 * Builds a straight or diagonal line of track. It begins on `tile`, coming from its neighbour `from`, and ends
-	 * before `to`. Either all of it is built, or nothing; what is there already doesn't matter.
+	 * before `to`. Either all of it is built, or nothing; what is there already doesn't matter, but all of
+	 * it gives `ERR_ALREADY_BUILT`.
 	 */
 	static bool BuildRail(TileIndex from, TileIndex tile, TileIndex to);
 	/**

@@ -14,6 +14,7 @@
 #include "grid/slope_func.h"
 #include "road/road_cmd.h"
 #include "road/road_map.h"
+#include "road/road_tile.h"
 #include "settings/settings_type.h"
 #include "station/roadstop_cmd.h"
 #include "station/station_map.h"
@@ -87,16 +88,6 @@ bool CouldLeadAcross(TileIndex tile, DiagDirection edge)
 	return IsDriveThroughStopTile(tile) && DiagDirToAxis(GetRoadStopDir(tile)) == DiagDirToAxis(edge);
 }
 
-/** The edges of a slope of which no corner is raised, as pieces of road. */
-RoadBits GetLowPieces(Slope slope)
-{
-	RoadBits low = ROAD_NONE;
-	for (DiagDirection edge = DIAGDIR_NE; edge < DIAGDIR_END; ++edge) {
-		if ((slope & InclinedSlope(edge)) == 0) low |= DiagDirToRoadBits(edge);
-	}
-	return low;
-}
-
 /** Two new pieces of road on a tile, and the old ones in the order in which the script tells them. */
 struct RoadJoint {
 	std::vector<DiagDirection> existing;
@@ -117,7 +108,7 @@ struct RoadJoint {
 	int32_t FitsOnFoundation(Slope slope) const
 	{
 		if (slope == SLOPE_FLAT) return 1;
-		const RoadBits low = GetLowPieces(slope);
+		const RoadBits low = GetLowRoadBits(slope);
 		const RoadBits first = DiagDirToRoadBits(this->start);
 		const RoadBits wanted = first | DiagDirToRoadBits(this->end);
 		RoadBits old = ROAD_NONE;

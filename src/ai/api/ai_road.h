@@ -12,7 +12,8 @@
 
 /**
  * Roads and tram tracks, with their depots and stops. What is built is of the current road type, which a script has to
- * choose first. A road on a tile consists of up to four pieces, each from the middle to an edge.
+ * choose first; without one, building fails with `ERR_PRECONDITION_FAILED`. A road on a tile consists of up to four
+ * pieces, each from the middle to an edge.
  */
 class AIRoad : public AIObject {
 public:
@@ -66,7 +67,10 @@ public:
 	/** Whether there is anything of a road type on a tile, also a depot, a tunnel or a bridge. */
 	static bool HasRoadType(TileIndex tile, int32_t road_type);
 
-	/** Whether a road of the current type leads from a tile to its neighbour, and may be used that way. */
+	/**
+	 * Whether a road of the current type leads from a tile to its neighbour, and may be used that way. It may end
+	 * there, in a depot or stop.
+	 */
 	static bool AreRoadTilesConnected(TileIndex tile_from, TileIndex tile_to);
 	/**
 	 * Whether a road can be built on a slope from one neighbour to another. The neighbours are given by how much their
@@ -89,7 +93,7 @@ public:
 
 	/**
 	 * Builds a straight road from the middle of a tile to the middle of another one. Either all of it is built, or
-	 * nothing; what is there already doesn't matter.
+	 * nothing; what is there already doesn't matter, but all of it gives `ERR_ALREADY_BUILT`.
 	 */
 	static bool BuildRoad(TileIndex start, TileIndex end);
 	/**
@@ -112,7 +116,7 @@ public:
 	/** The same for a stop that vehicles pass through, perhaps on a road that is there. */
 	static bool BuildDriveThroughRoadStation(
 		TileIndex tile, TileIndex front, int32_t road_veh_type, StationID station_id);
-	/** Removes what `BuildRoad` builds, as far as it is there. */
+	/** Removes what `BuildRoad` builds, as far as it is there. With one tile alone it is the road along x. */
 	static bool RemoveRoad(TileIndex start, TileIndex end);
 	/** Removes what `BuildRoadFull` builds, as far as it is there. */
 	static bool RemoveRoadFull(TileIndex start, TileIndex end);

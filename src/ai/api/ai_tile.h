@@ -133,18 +133,27 @@ public:
 	/** The same as `AIMap.DistanceSquare`. */
 	static int32_t GetDistanceSquareToTile(TileIndex tile_from, TileIndex tile_to);
 
-	/** Raises corners of a tile by a level; neighbours that would be too steep follow. */
+	/**
+	 * Raises corners of a tile by a level: `SLOPE_ELEVATED` for all of them, or the sum of some like `SLOPE_N`. Land
+	 * around them that would be too steep follows. Refused when something stands there that has to keep its ground.
+	 */
 	static bool RaiseTile(TileIndex tile, int32_t slope);
-	/** Lowers corners of a tile by a level; neighbours that would be too steep follow. */
+	/** The same, but it lowers them. */
 	static bool LowerTile(TileIndex tile, int32_t slope);
 	/**
 	 * Gives all corners between two tiles the height of the start's upper corner. What can't be moved stays as it is,
 	 * and so does the rest when the money is gone.
 	 */
 	static bool LevelTiles(TileIndex start_tile, TileIndex end_tile);
-	/** Removes what is on a tile, with all its other tiles. */
+	/**
+	 * Removes what is on a tile, with its other tiles. Refused for what belongs to another company, for industries, and
+	 * where a town doesn't like the company enough.
+	 */
 	static bool DemolishTile(TileIndex tile);
-	/** Plants a tree, or one more, of a type that grows there. */
+	/**
+	 * Plants a tree, or one more, of a type that grows there. The town nearby likes it. Refused with `ERR_UNKNOWN` when
+	 * no more trees can stand there.
+	 */
 	static bool PlantTree(TileIndex tile);
 	/** The same on a rectangle that begins at a tile, with sides from 1 to 20. */
 	static bool PlantTreeRectangle(TileIndex tile, int32_t width, int32_t height);

@@ -84,9 +84,12 @@ public:
 	static int32_t GetExclusiveRightsDuration(TownID town_id);
 	/** Whether the company may do something there now, and can pay for it: one of the `TOWN_ACTION_` constants. */
 	static bool IsActionAvailable(TownID town_id, int32_t town_action);
-	/** Does it. */
+	/** Does it, and pays. Refused when `IsActionAvailable` says no. */
 	static bool PerformTownAction(TownID town_id, int32_t town_action);
-	/** What it thinks of a company: one of the `TOWN_RATING_` constants. */
+	/**
+	 * What it thinks of a company: one of the `TOWN_RATING_` constants. From `TOWN_RATING_VERY_POOR` down it refuses
+	 * new stations. Trees and good service make it better; what is demolished in the town makes it worse.
+	 */
 	static TownRating GetRating(TownID town_id, int32_t company_id);
 	/**
 	 * How many more airports it accepts. In games with the setting `economy.station_noise_level`, how much more noise
