@@ -2,10 +2,6 @@
  * Savegames come from strangers: whatever byte of a sound file has changed, it is refused, or what comes of it is a
  * game that lives on.
  */
-#include <sys/wait.h>
-#include <unistd.h>
-
-#include <cstdlib>
 #include <map>
 #include <string_view>
 
@@ -23,6 +19,7 @@
 #include "saveload/saveload_func.h"
 #include "support/complete_game.h"
 #include "support/curious_player.h"
+#include "support/damages.h"
 #include "support/paths.h"
 #include "support/scenery.h"
 #include "support/sound_world.h"
@@ -82,56 +79,34 @@ protected:
 		return fault.empty() ? ACCEPTED : CANT_BE_LOADED_AGAIN;
 	}
 
-	/** Each damage has a process of its own, so that all others are tried, too, when one ends it. */
-	int Try(const ChunkPlace &place, size_t position, uint8_t change) const
-	{
-		constexpr unsigned TOO_LONG = 600; // seconds
-		const pid_t player = fork();
-		if (player == 0) {
-			alarm(TOO_LONG);
-			_exit(this->Play(place, position, change));
-		}
-		int status = 0;
-		waitpid(player, &status, 0);
-		return WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
-	}
-
 	TempDirectory home;
 	std::string sound;
 	std::vector<ChunkPlace> places;
 };
 
-int GetNumber(const char *variable, int otherwise)
-{
-	const char *text = std::getenv(variable);
-	return text != nullptr ? std::atoi(text) : otherwise;
-}
-
-/** To try a single damage again, name its number in QUARVEX_FIRST_DAMAGE, with 1 in QUARVEX_DAMAGES. */
 TEST_F(DamagedGames, CantBringTheGameDown)
 {
 	PlayCompleteGame();
 	this->Save();
 	const bool is_emulated = std::string_view(PROGRAM).ends_with(".sh"); // and slow
 	const int of_each_chunk = is_emulated ? 2 : 5;
-	const int first = GetNumber("QUARVEX_FIRST_DAMAGE", 0);
-	const int damages = GetNumber("QUARVEX_DAMAGES", of_each_chunk * static_cast<int>(this->places.size()));
+	const DamagesToTry damages(of_each_chunk * static_cast<int>(this->places.size()));
 
 	_debug_sl_level = _debug_misc_level = -1;
 	std::map<std::string, int> accepted;
-	for (int number = first; number < first + damages; number++) {
+	for (int number = damages.first; number < damages.End(); number++) {
 		const ChunkPlace &place = this->places[number % this->places.size()];
 		Randomizer random;
 		random.SetSeed(number);
 		const size_t position = random.Next(static_cast<uint32_t>(place.end - place.begin));
 		const auto change = static_cast<uint8_t>(1 + random.Next(255));
-		const int outcome = this->Try(place, position, change);
+		const int outcome = PlayInOwnProcess([&] { return this->Play(place, position, change); });
 		EXPECT_TRUE(outcome == REFUSED || outcome == ACCEPTED)
 			<< "damage " << number << ": " << place.name << " " << position << " ^ " << int{change} << " ends with "
 			<< outcome;
 		if (outcome == ACCEPTED) accepted[place.name]++;
 	}
-	const bool are_enough = damages >= 2 * std::ssize(this->places);
+	const bool are_enough = damages.count >= 2 * std::ssize(this->places);
 	EXPECT_TRUE(!are_enough || accepted.size() > this->places.size() / 2);
 }
 
