@@ -197,9 +197,9 @@ TileIndex AITunnel::GetOtherTunnelEnd(TileIndex tile)
 	TileIndex end = tile;
 	do {
 		end = TileAddByDiagDir(end, way);
-		if (!IsValidTile(end)) return INVALID_TILE;
-	} while (GetTileZ(end) != GetTileZ(tile));
-	return end;
+	} while (IsValidTile(end) && GetTileZ(end) != GetTileZ(tile));
+	ChargeForTiles(DistanceManhattan(tile, end), ASKING_A_TILE);
+	return IsValidTile(end) ? end : INVALID_TILE;
 }
 
 bool AITunnel::BuildTunnel(int32_t vehicle_type, TileIndex start)

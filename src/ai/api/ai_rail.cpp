@@ -141,6 +141,12 @@ TrackLine GetLine(TileIndex from, TileIndex tile, TileIndex to)
 	return {.end = to - last_step, .track = track, .rail_type = CurrentType()};
 }
 
+bool GiveCommand(uint32_t cmd, TileIndex tile, const TrackLine &line)
+{
+	ChargeForTiles(DistanceManhattan(tile, line.end) + 1, TRYING_A_TILE);
+	return AIObject::DoCommand(tile, line.Pack(), cmd);
+}
+
 /* ---- Signals ---- */
 
 /** The track on which trains come from a neighbour, the only one where signals can be; INVALID_TRACK for none. */
@@ -177,6 +183,7 @@ std::optional<RailStationToBuild> CheckStation(
 						  IsInsideMM(num_platforms, 1, MAX_SIZE + 1) && IsInsideMM(platform_length, 1, MAX_SIZE + 1) &&
 						  CanUseRailType(CurrentType()) && CanJoinStation(station);
 	if (!Require(possible)) return std::nullopt;
+	ChargeForTiles(static_cast<size_t>(num_platforms) * platform_length, TRYING_A_TILE);
 	return RailStationToBuild{.rail_type = CurrentType(),
 		.axis = along_x ? AXIS_X : AXIS_Y,
 		.platforms = static_cast<uint8_t>(num_platforms),
@@ -354,7 +361,7 @@ bool AIRail::BuildRailTrack(TileIndex tile, int32_t rail_track)
 {
 	if (!Require(IsValidTile(tile) && IsOneTrack(rail_track) && CanUseRailType(CurrentType()))) return false;
 	const TrackLine piece = {tile, FindFirstTrack(static_cast<TrackBits>(rail_track)), CurrentType()};
-	return DoCommand(tile, piece.Pack(), CMD_BUILD_RAILROAD_TRACK);
+	return GiveCommand(CMD_BUILD_RAILROAD_TRACK, tile, piece);
 }
 
 bool AIRail::RemoveRailTrack(TileIndex tile, int32_t rail_track)
@@ -362,7 +369,7 @@ bool AIRail::RemoveRailTrack(TileIndex tile, int32_t rail_track)
 	const bool has_plain_rails = IsValidTile(tile) && (IsPlainRailTile(tile) || ::IsLevelCrossingTile(tile));
 	if (!Require(has_plain_rails && IsOneTrack(rail_track) && (GetRailTracks(tile) & rail_track) != 0)) return false;
 	const TrackLine piece = {tile, FindFirstTrack(static_cast<TrackBits>(rail_track)), ::GetRailType(tile)};
-	return DoCommand(tile, piece.Pack(), CMD_REMOVE_RAILROAD_TRACK);
+	return GiveCommand(CMD_REMOVE_RAILROAD_TRACK, tile, piece);
 }
 
 bool AIRail::BuildRail(TileIndex from, TileIndex tile, TileIndex to)
@@ -370,7 +377,7 @@ bool AIRail::BuildRail(TileIndex from, TileIndex tile, TileIndex to)
 	if (!Require(IsLine(from, tile, to) && CanUseRailType(CurrentType()))) return false;
 	TrackLine line = GetLine(from, tile, to);
 	line.all_or_nothing = true;
-	return DoCommand(tile, line.Pack(), CMD_BUILD_RAILROAD_TRACK);
+	return GiveCommand(CMD_BUILD_RAILROAD_TRACK, tile, line);
 }
 
 bool AIRail::RemoveRail(TileIndex from, TileIndex tile, TileIndex to)
@@ -379,7 +386,7 @@ bool AIRail::RemoveRail(TileIndex from, TileIndex tile, TileIndex to)
 	if (!CanUseRailType(CurrentType())) SetCurrentRailType(GetRailType(tile));
 	TrackLine line = GetLine(from, tile, to);
 	line.rail_type = RAILTYPE_RAIL; // whichever lies there
-	return DoCommand(tile, line.Pack(), CMD_REMOVE_RAILROAD_TRACK);
+	return GiveCommand(CMD_REMOVE_RAILROAD_TRACK, tile, line);
 }
 
 /* ---- Signals ---- */

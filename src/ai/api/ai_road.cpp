@@ -161,6 +161,12 @@ RoadLine GetLine(TileIndex start, TileIndex end, RoadEnds ends)
 		.ends_in_far_half = !starts_in_far_half};
 }
 
+bool GiveCommand(uint32_t cmd, TileIndex start, const RoadLine &line)
+{
+	ChargeForTiles(DistanceManhattan(start, line.end) + 1, TRYING_A_TILE);
+	return AIObject::DoCommand(start, line.Pack(), cmd);
+}
+
 bool Build(TileIndex start, TileIndex end, RoadEnds ends, bool one_way)
 {
 	const bool possible = FindDirection(start, end) != INVALID_DIAGDIR && CanUseRoadType(CurrentType());
@@ -168,14 +174,14 @@ bool Build(TileIndex start, TileIndex end, RoadEnds ends, bool one_way)
 	RoadLine line = GetLine(start, end, ends);
 	line.one_way = one_way;
 	line.whole = true;
-	return AIObject::DoCommand(start, line.Pack(), CMD_BUILD_LONG_ROAD);
+	return GiveCommand(CMD_BUILD_LONG_ROAD, start, line);
 }
 
 bool Remove(TileIndex start, TileIndex end, RoadEnds ends)
 {
 	const bool is_line = FindDirection(start, end) != INVALID_DIAGDIR || (start == end && IsValidTile(start));
 	return Require(is_line && CanUseRoadType(CurrentType())) &&
-		   AIObject::DoCommand(start, GetLine(start, end, ends).Pack(), CMD_REMOVE_LONG_ROAD);
+		   GiveCommand(CMD_REMOVE_LONG_ROAD, start, GetLine(start, end, ends));
 }
 
 bool BuildStop(TileIndex tile, TileIndex front, int32_t road_veh_type, bool drive_through, StationID station)

@@ -100,7 +100,8 @@ DiagDirection FindEdge(TileIndex tile, TileIndex neighbour)
 	return IsValidTile(tile) && IsValidTile(neighbour) ? DiagdirBetweenTiles(tile, neighbour) : INVALID_DIAGDIR;
 }
 
-void ChargeForTiles(const TileArea &area, size_t work) { _scr_account->Charge(work * area.w * area.h); }
+void ChargeForTiles(size_t tiles, size_t work) { _scr_account->Charge(tiles * work); }
+void ChargeForTiles(const TileArea &area, size_t work) { ChargeForTiles(size_t{area.w} * area.h, work); }
 
 Money FindPrice(std::span<const Price> prices, int32_t number)
 {

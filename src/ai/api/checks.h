@@ -76,7 +76,8 @@ DiagDirection FindEdge(TileIndex tile, TileIndex neighbour);
 /* What it takes to ask a tile, or to try a command on it: values that the script could touch meanwhile. */
 constexpr size_t ASKING_A_TILE = 5;
 constexpr size_t TRYING_A_TILE = 32;
-/** Books this to each tile of an area. */
+/** Books this to each of some tiles. */
+void ChargeForTiles(size_t tiles, size_t work);
 void ChargeForTiles(const TileArea &area, size_t work);
 
 /** What something costs of which a script knows the number; -1 for a number that the table doesn't have. */
