@@ -7,6 +7,7 @@
 #include "program/mode_switch.h"
 
 #include <memory>
+#include <utility>
 
 #include "ai/ai.h"
 #include "ai/ai_config.h"
@@ -355,6 +356,7 @@ void SwitchToMode(SwitchMode new_mode)
 		ShowSaveLoadError(error);
 		return;
 	}
+	const StringID reason = std::exchange(_switch_mode_errorstr, INVALID_STRING_ID); // messages that close forget it
 	if (new_mode != SWITCH_SAVE_GAME) {
 		if (!LeaveNetworkGame(new_mode)) new_mode = SWITCH_MENU;
 		AI::KillAll();
@@ -390,7 +392,8 @@ void SwitchToMode(SwitchMode new_mode)
 	}
 
 	if (_network_server) NetworkCheckAddOns();
+	if (_switch_mode_errorstr == INVALID_STRING_ID) _switch_mode_errorstr = reason;
 	if (_switch_mode_errorstr != INVALID_STRING_ID) {
-		ShowErrorMessage(_switch_mode_errorstr, INVALID_STRING_ID, 0, 0, true);
+		ShowErrorMessage(std::exchange(_switch_mode_errorstr, INVALID_STRING_ID), INVALID_STRING_ID, 0, 0, true);
 	}
 }

@@ -88,6 +88,21 @@ TEST(ErrorMessage, TellsOfMissingSoundsInAnyCase)
 		{});
 }
 
+TEST(ErrorMessage, TellsInTheMenuWhyAGameEnded)
+{
+	Robot::Play([](Robot &robot) {
+		Tell();
+		_switch_mode = SWITCH_MENU;
+		_switch_mode_errorstr = TXT_NETWORK_ERROR_KICKED;
+		robot.Wait(2);
+		EXPECT_NE(Message(), nullptr);
+		Message()->Close();
+		_switch_mode = SWITCH_MENU;
+		robot.Wait(2);
+		EXPECT_EQ(Message(), nullptr) << "once is enough";
+	});
+}
+
 TEST(ErrorMessage, LeavesThePlaceInSight)
 {
 	Robot::Play([](Robot &robot) {

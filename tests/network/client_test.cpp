@@ -74,6 +74,19 @@ TEST_F(Players, ReadWhyTheyAreInTheMenuAgain)
 	}
 }
 
+TEST_F(Players, OnlyAskWhichCompaniesThereAre)
+{
+	OtherEnd server;
+	this->Join(server);
+	NetworkClient_AskForCompanies();
+	NetworkGameLoop();
+	EXPECT_TRUE(server.Hear<ClientCompanyInfo>().has_value());
+	server.Say(ServerCompanyInfo{});
+	NetworkGameLoop();
+	EXPECT_FALSE(_networking);
+	EXPECT_EQ(_switch_mode, SWITCH_NONE);
+}
+
 TEST_F(Players, OutliveServersThatSayAnything)
 {
 	Randomizer random;
