@@ -75,6 +75,7 @@ static NetworkRecvStatus AnswerWith(const std::string &password, NetworkPassword
 
 void NetworkClientSendPassword(NetworkPasswordType type, const std::string &password)
 {
+	if (type == PASSWORD_GAME) _network_join_server_password = password; // for the server's next game, too
 	NetworkSendToServer(type == PASSWORD_GAME ? Packet(ClientGamePassword{password})
 											  : Packet(ClientCompanyPassword{GenerateCompanyPasswordHash(password)}));
 }

@@ -23,6 +23,7 @@
 #include "map/animated_tile.h"
 #include "map/land.h"
 #include "music/playlist.h"
+#include "network/client.h"
 #include "network/network_func.h"
 #include "network/tick.h"
 #include "newgrf/storage.h"
@@ -66,7 +67,8 @@ static void CountDownToReconnect()
 
 	std::string host = _settings_client.network.last_host;
 	if (host.starts_with('[')) host = host.substr(1, host.rfind(']') - 1);
-	NetworkClientConnectGame(host, _settings_client.network.last_port, COMPANY_SPECTATOR);
+	NetworkClientConnectGame(
+		host, _settings_client.network.last_port, COMPANY_SPECTATOR, _network_join_server_password);
 }
 
 void GameLoop()
