@@ -66,7 +66,7 @@ static void AbandonFieldsOf(const Industry *i)
 
 Industry::~Industry()
 {
-	if (_industry_pool.CleaningPool()) return;
+	if (_industry_pool.CleaningPool() || this->index == INVALID_INDUSTRY) return;
 
 	ClearTilesOf(this);
 	if ((GetIndustrySpec(this->type)->behaviour & INDUSTRYBEH_PLANT_FIELDS) != 0) AbandonFieldsOf(this);

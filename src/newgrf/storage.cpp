@@ -9,6 +9,8 @@ TemporaryStorageArray _temp_store;
 /** In the order of their first change. */
 static std::vector<BaseStorageArray *> _changed_storage_arrays;
 
+static bool _tick_is_running;
+
 void AddChangedStorage(BaseStorageArray *storage)
 {
 	const auto known = std::find(_changed_storage_arrays.begin(), _changed_storage_arrays.end(), storage);
@@ -22,6 +24,20 @@ void ClearStorageChanges(bool keep_changes)
 	for (BaseStorageArray *storage : _changed_storage_arrays) storage->ClearChanges(keep_changes);
 	_changed_storage_arrays.clear();
 }
+
+StoringTick::StoringTick()
+{
+	ClearStorageChanges(false);
+	_tick_is_running = true;
+}
+
+StoringTick::~StoringTick()
+{
+	ClearStorageChanges(true);
+	_tick_is_running = false;
+}
+
+void SettleStorageBeforeCommand() { ClearStorageChanges(_tick_is_running); }
 
 void PersistentStorageArray::Store(unsigned pos, int32_t value)
 {

@@ -24,6 +24,17 @@ void RemoveChangedStorage(BaseStorageArray *storage);
 /** Calls ClearChanges of all changed storages. */
 void ClearStorageChanges(bool keep_changes);
 
+/** Lives while a tick of the game runs: what add-ons store in it stays. Between ticks only windows ask them. */
+class StoringTick {
+public:
+	StoringTick();
+	~StoringTick();
+	StoringTick(const StoringTick &) = delete;
+	StoringTick &operator=(const StoringTick &) = delete;
+};
+/** Confirms what the running tick has stored; what windows have stored between two ticks is set back. */
+void SettleStorageBeforeCommand();
+
 /** Stays with the thing that it belongs to, and is saved with it. */
 struct PersistentStorageArray final : BaseStorageArray {
 	static constexpr unsigned SIZE = 16;
@@ -57,3 +68,18 @@ struct TemporaryStorageArray final : BaseStorageArray {
 };
 
 extern TemporaryStorageArray _temp_store;
+
+/**
+ * Lives while one machine alone asks something in the middle of a tick or command, as for a sound that others don't
+ * hear. Then the registers are again what they are on all machines.
+ */
+class LocalQuestion {
+public:
+	LocalQuestion() = default;
+	~LocalQuestion() { _temp_store.storage = this->registers; }
+	LocalQuestion(const LocalQuestion &) = delete;
+	LocalQuestion &operator=(const LocalQuestion &) = delete;
+
+private:
+	const std::array<int32_t, TemporaryStorageArray::SIZE> registers = _temp_store.storage;
+};

@@ -125,28 +125,30 @@ void StateGameLoop()
 	}
 	if (IsGeneratingWorld()) return;
 
-	ClearStorageChanges(false);
-
 	if (_game_mode == GM_EDITOR) {
-		RunTileLoop();
-		CallVehicleTicks();
-		CallLandscapeTick();
-		ClearStorageChanges(true);
+		{
+			const StoringTick tick;
+			RunTileLoop();
+			CallVehicleTicks();
+			CallLandscapeTick();
+		}
 		CallWindowTickEvent();
 		NewsLoop();
 		return;
 	}
 
-	SaveDesyncDump();
-	if (_debug_desync_level >= 2) CheckCaches();
-
 	const ActAs nobody(OWNER_NONE);
-	AnimateAnimatedTiles();
-	IncreaseDate();
-	RunTileLoop();
-	CallVehicleTicks();
-	CallLandscapeTick();
-	ClearStorageChanges(true);
+	{
+		const StoringTick tick;
+		SaveDesyncDump();
+		if (_debug_desync_level >= 2) CheckCaches();
+
+		AnimateAnimatedTiles();
+		IncreaseDate();
+		RunTileLoop();
+		CallVehicleTicks();
+		CallLandscapeTick();
+	}
 
 	AI::GameLoop();
 	CallWindowTickEvent();

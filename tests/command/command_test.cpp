@@ -114,12 +114,18 @@ TEST_F(CommandPath, TellsWhyNestedCommandsFail)
 		<< "another command's reason";
 }
 
-TEST_F(CommandPath, LeavesAloneWhatAddOnsStoredBefore)
+TEST_F(CommandPath, KeepsWhatAddOnsStoredInTheTick)
 {
 	PersistentStorageArray industry;
-	industry.Store(3, 7);
 	const SlowNetwork network; // the command is only sent
-	EXPECT_TRUE(PlaceSign(1, nullptr));
-	ClearStorageChanges(true);
+	{
+		const StoringTick tick;
+		industry.Store(3, 7);
+		EXPECT_TRUE(PlaceSign(1, nullptr));
+	}
 	EXPECT_EQ(industry.Get(3), 7);
+
+	industry.Store(3, 8);
+	EXPECT_TRUE(PlaceSign(1, nullptr));
+	EXPECT_EQ(industry.Get(3), 7) << "a window asked";
 }

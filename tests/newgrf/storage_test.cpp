@@ -28,3 +28,14 @@ TEST(Storage, EndsWhileChanged)
 	}
 	ClearStorageChanges(false);
 }
+
+TEST(Storage, ForgetsWhatOneMachineAskedAlone)
+{
+	_temp_store.Store(5, 1);
+	{
+		const LocalQuestion question;
+		_temp_store.Store(5, 2);
+	}
+	EXPECT_EQ(_temp_store.Get(5), 1);
+	ClearStorageChanges(true);
+}
