@@ -73,6 +73,10 @@ void AI::Rescan()
 	if (_scanner == nullptr) return;
 	_scanner->RescanAIDir();
 	ResetConfig();
+
+	InvalidateWindowData(WCL_AI_LIST, 0);
+	DeleteWindowByClass(WCL_AI_SETTINGS); // their script may have changed
+	SetWindowDirty(WCL_OPTIONS_DIALOG, 0);
 }
 
 /* ---- What is installed ---- */

@@ -53,6 +53,8 @@ enum ArrowButtons : uint8_t {
 };
 /** Two small buttons that make a value less and more; 20 pixels wide. */
 void DrawArrowButtons(int x, int y, Colours colour, ArrowButtons pressed, bool can_become_less, bool can_become_more);
+/** Of the same size. */
+void DrawSwitch(int x, int y, bool on, bool can_change);
 
 /** The letters that the renderer shows as arrows. */
 inline constexpr std::string_view UPARROW = "\uE2A0";

@@ -2,16 +2,15 @@
 #include <algorithm>
 #include <numeric>
 
-#include "catalogue/sprites.h"
 #include "catalogue/texts.h"
 #include "command/pause.h"
 #include "command/setting_cmd.h"
 #include "company/company_base.h"
-#include "company/company_func.h"
 #include "company/performance.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gfx/palette.h"
+#include "gui/company/company_buttons.h"
 #include "gui/company/graph_gui.h"
 #include "settings/currency.h"
 #include "settings/settings_type.h"
@@ -25,12 +24,10 @@ namespace {
 
 enum PerformanceRatingDetailWidgets {
 	W_FIRST_SCORE, ///< this and the next ones in the order of ScoreID
-	W_FIRST_COMPANY = W_FIRST_SCORE + SCORE_END,
-	W_LAST_COMPANY = W_FIRST_COMPANY + MAX_COMPANIES - 1,
+	W_FIRST_COMPANY = W_FIRST_SCORE + SCORE_END, ///< and one for each company
 };
 
 constexpr int REFRESH_TICKS = 370; ///< five days
-constexpr int COMPANIES_IN_ROW = 8;
 constexpr int GAP = 5; ///< between columns
 
 constexpr StringID performance_tips[SCORE_END] = {
@@ -48,27 +45,7 @@ constexpr StringID performance_tips[SCORE_END] = {
 
 std::unique_ptr<NWidgetBase> MakeCompanyButtonRows(int *biggest_index)
 {
-	const Dimension icon = GetSpriteSize(SPR_COMPANY_ICON);
-	auto rows = std::make_unique<NWidgetVertical>();
-	for (int first = W_FIRST_COMPANY; first <= W_LAST_COMPANY; first += COMPANIES_IN_ROW) {
-		auto row = std::make_unique<NWidgetHorizontal>(NCF_EQUAL_SIZE);
-		for (int widget = first; widget < first + COMPANIES_IN_ROW; widget++) {
-			std::unique_ptr<NWidgetResizeBase> place;
-			if (widget <= W_LAST_COMPANY) {
-				auto button = std::make_unique<NWidgetBackground>(WGT_PANEL, COLOUR_GREY, widget);
-				button->SetDataTip(0, TXT_LEAGUE_DETAIL_TIP_COMPANY);
-				place = std::move(button);
-			} else {
-				place = std::make_unique<NWidgetSpacer>(0, 0);
-			}
-			place->SetMinimalSize(icon.width + 4, icon.height + 5);
-			place->SetFill(1, 0);
-			row->Add(std::move(place));
-		}
-		rows->Add(std::move(row));
-	}
-	*biggest_index = W_LAST_COMPANY;
-	return rows;
+	return MakeCompanyButtons(W_FIRST_COMPANY, TXT_LEAGUE_DETAIL_TIP_COMPANY, biggest_index);
 }
 
 std::unique_ptr<NWidgetBase> MakePerformanceDetailPanels(int *biggest_index)
@@ -185,13 +162,8 @@ struct PerformanceRatingDetailWindow : Window {
 		if (company == INVALID_COMPANY) return;
 		if (widget < W_FIRST_COMPANY) {
 			this->DrawScore(r, widget - W_FIRST_SCORE);
-		} else if (!this->IsWidgetDisabled(widget)) {
-			const Dimension icon = GetSpriteSize(SPR_COMPANY_ICON);
-			const int pressed = this->IsWidgetLowered(widget) ? 1 : 0;
-			DrawCompanyIcon(static_cast<CompanyID>(widget - W_FIRST_COMPANY),
-				(r.left + r.right - static_cast<int>(icon.width)) / 2 + pressed,
-				(r.top + r.bottom - static_cast<int>(icon.height)) / 2 + pressed);
-			if (pressed != 0) DrawChoiceFrame(r);
+		} else {
+			DrawCompanyButton(this, r, W_FIRST_COMPANY, widget);
 		}
 	}
 

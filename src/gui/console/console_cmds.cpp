@@ -6,6 +6,7 @@
 #include "base/string_func.h"
 #include "command/outside.h"
 #include "gfx/gfx_func.h"
+#include "gui/console/ai_cmds.h"
 #include "gui/console/command_line.h"
 #include "gui/console/console_internal.h"
 #include "gui/console/file_cmds.h"
@@ -324,6 +325,12 @@ constexpr Command _commands[] = {
 	COMMAND("banlist", ConBanList, ConHookServerOnly),
 	COMMAND("pause", ConPauseGame, ConHookServerOnly),
 	COMMAND("unpause", ConUnPauseGame, ConHookServerOnly),
+
+	COMMAND("list_ai", ConListAI),
+	COMMAND("rescan_ai", ConRescanAI),
+	COMMAND("start_ai", ConStartAI),
+	COMMAND("stop_ai", ConStopAI),
+	COMMAND("reload_ai", ConReloadAI),
 };
 
 constexpr struct {

@@ -162,13 +162,7 @@ struct SelectGameWindow : Window {
 					ShowNetworkError();
 				}
 				break;
-			case W_CONTENT:
-				if (_network_available) {
-					ShowNetworkContentListWindow(CONTENT_ALL_TYPES);
-				} else {
-					ShowNetworkError();
-				}
-				break;
+			case W_CONTENT: ShowOnlineContent(CONTENT_ALL_TYPES); break;
 
 			case W_TEMPERATE:
 			case W_ARCTIC:
@@ -217,6 +211,12 @@ void AskExitToGameMenuCallback(Window *, bool confirmed)
 } // namespace
 
 void ShowSelectGameWindow() { OpenWindow<SelectGameWindow>(); }
+
+void ShowOnlineContent(ContentType type)
+{
+	if (!_network_available) return ShowNetworkError();
+	ShowNetworkContentListWindow(type);
+}
 
 void AskExitGame()
 {

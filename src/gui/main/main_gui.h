@@ -5,6 +5,7 @@
 
 #include "gfx/sprite_type.h"
 #include "grid/owner_type.h"
+#include "network/content_type.h"
 #include "viewport/tilehighlight.h"
 
 struct Window;
@@ -34,6 +35,8 @@ void ShowNetworkGiveMoneyWindow(Owner company);
 
 /** The menu over the title screen. */
 void ShowSelectGameWindow();
+/** What can be downloaded of a type; says so when there is no network. */
+void ShowOnlineContent(ContentType type);
 /** Asks whether the player really wants to leave the program. */
 void AskExitGame();
 /** Asks whether he wants to leave his game or scenario for the title screen. */

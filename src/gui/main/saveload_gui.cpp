@@ -17,9 +17,8 @@
 #include "files/fileio.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
-#include "gui/network/network_gui.h"
+#include "gui/main/main_gui.h"
 #include "gui/worldgen/genworld_gui.h"
-#include "network/network_func.h"
 #include "saveload/saveload_func.h"
 #include "settings/game_mode.h"
 #include "settings/switch_mode.h"
@@ -309,12 +308,7 @@ struct SaveLoadWindow : QueryStringBaseWindow {
 				break;
 
 			case W_CONTENT:
-				if (_network_available) {
-					ShowNetworkContentListWindow(
-						this->mode == DIALOG_LOAD_HEIGHTMAP ? CONTENT_HEIGHTMAP : CONTENT_SCENARIO);
-				} else {
-					ShowErrorMessage(TXT_NETWORK_ERROR_NOT_AVAILABLE, INVALID_STRING_ID, 0, 0);
-				}
+				ShowOnlineContent(this->mode == DIALOG_LOAD_HEIGHTMAP ? CONTENT_HEIGHTMAP : CONTENT_SCENARIO);
 				break;
 
 			default: break;

@@ -53,7 +53,6 @@ constexpr WindowDesc _settings_selection_desc{
 
 constexpr int LEVEL_WIDTH = 15;   ///< pages on pages are moved by this
 constexpr int BUTTONS_WIDTH = 20; ///< a switch, or two arrows
-constexpr int BUTTONS_HEIGHT = 9;
 constexpr int LEAST_ROW_HEIGHT = 11;
 
 /** Whether this player may change a setting now. */
@@ -96,13 +95,6 @@ StringID GetRowText(const SettingDesc &row, int64_t value)
 		SetDParam(0, GetValueText(row, value));
 	}
 	return row.text;
-}
-
-void DrawSwitch(int x, int y, bool on, bool editable)
-{
-	constexpr Colours colours[2][2] = {{COLOUR_CREAM, COLOUR_RED}, {COLOUR_DARK_GREEN, COLOUR_GREEN}};
-	DrawFrameRect(
-		x, y, x + BUTTONS_WIDTH - 1, y + BUTTONS_HEIGHT - 1, colours[on][editable], on ? FRAME_LOWERED : FRAME_NONE);
 }
 
 /** Typed amounts are in the player's currency. */
