@@ -40,7 +40,7 @@ static void ReceiveFromPlayers()
 	}
 	poll(_sockets.data(), _sockets.size(), 0);
 
-	const pollfd *found = &_sockets[_listensockets.size()];
+	const pollfd *found = _sockets.data() + _listensockets.size();
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 		client->writable = (found->revents & POLLOUT) != 0;
 		if ((found->revents & ~POLLOUT) != 0 || client->TakesNothing()) NetworkServer_ReadPackets(client);
