@@ -39,6 +39,9 @@ void NetworkDisconnect(bool blocking);
 void NetworkClientConnectGame(const std::string &host, uint16_t port, CompanyID join_as,
 	const std::string &server_password = {}, const std::string &company_password = {});
 
+/** Asks a server which companies can be played; nothing happens when it doesn't answer. */
+void NetworkTCPQueryServer(const std::string &host, uint16_t port);
+
 /** Once per frame. */
 void NetworkUDPGameLoop();
 /** Once per frame of a network game: runs the ticks that are due. */

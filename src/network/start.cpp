@@ -117,8 +117,8 @@ namespace {
 /** Knocks at a server's door, and has something to say when it opens. */
 class ServerConnecter : public TCPConnecter {
 public:
-	ServerConnecter(const std::string &host, uint16_t port, void (*say)())
-		: TCPConnecter(NetworkAddress(host, port)), say(say)
+	ServerConnecter(const std::string &host, uint16_t port, void (*say)(), void (*give_up)())
+		: TCPConnecter(NetworkAddress(host, port)), say(say), give_up(give_up)
 	{
 	}
 
@@ -130,24 +130,27 @@ private:
 		this->say();
 	}
 
-	void OnFailure() override
-	{
-		/* Whoever plays alone goes on. */
-		if (_game_mode == GM_MENU) {
-			_switch_mode = SWITCH_MENU;
-			_switch_mode_errorstr = TXT_NETWORK_ERROR_NO_CONNECTION;
-		} else {
-			ShowErrorMessage(TXT_NETWORK_ERROR_NO_CONNECTION, INVALID_STRING_ID, 0, 0);
-		}
-	}
+	void OnFailure() override { this->give_up(); }
 
 	void (*const say)();
+	void (*const give_up)();
 };
 
 void BeginToJoin()
 {
 	IConsoleCmdExec("exec scripts/on_client.scr 0");
 	NetworkClient_Connected();
+}
+
+/** Whoever plays alone goes on. */
+void TellThatNobodyAnswers()
+{
+	if (_game_mode == GM_MENU) {
+		_switch_mode = SWITCH_MENU;
+		_switch_mode_errorstr = TXT_NETWORK_ERROR_NO_CONNECTION;
+	} else {
+		ShowErrorMessage(TXT_NETWORK_ERROR_NO_CONNECTION, INVALID_STRING_ID, 0, 0);
+	}
 }
 
 } // namespace
@@ -166,7 +169,15 @@ void NetworkClientConnectGame(const std::string &host, uint16_t port, CompanyID 
 	NetworkDisconnect(false);
 	_network_reconnect = 0;
 	ShowJoinStatusWindow();
-	TCPConnecter::Start(std::make_unique<ServerConnecter>(host, port, BeginToJoin));
+	TCPConnecter::Start(std::make_unique<ServerConnecter>(host, port, BeginToJoin, TellThatNobodyAnswers));
+}
+
+void NetworkTCPQueryServer(const std::string &host, uint16_t port)
+{
+	if (!_network_available) return;
+	NetworkDisconnect(false);
+	TCPConnecter::Start(
+		std::make_unique<ServerConnecter>(host, port, NetworkClient_AskForCompanies, [] { NetworkDisconnect(false); }));
 }
 
 void NetworkUDPGameLoop() { TCPConnecter::CheckCallbacks(); }
