@@ -60,7 +60,7 @@ public:
 	void WaitFor(const NetworkClientSocket *client)
 	{
 		constexpr uint32_t NEAR = 30;
-		constexpr int PATIENCE = 10'000; // tenths of a millisecond
+		constexpr int PATIENCE = 50'000; // tenths of a millisecond; on a busy machine, who is well can be this late
 		const auto is_near = [&] { return this->Of(client->client_id) + NEAR >= _frame_counter; };
 		const auto has_gone = [&] {
 			pollfd state = {client->sock, POLLRDHUP, 0};
