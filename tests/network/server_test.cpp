@@ -73,7 +73,7 @@ public:
 		while (const std::optional<ServerMap> map = this->Await<ServerMap>()) {
 			if (map->kind == ServerMap::END) return this->Say(ClientMapOk{});
 		}
-		ADD_FAILURE() << "the map has no end";
+		FAIL() << "the map has no end";
 	}
 
 private:
@@ -168,7 +168,8 @@ TEST_F(Servers, ThrowOutWhoDoesWhatNobodyMay)
 		guest.Join();
 		guest.TakeMap();
 		guest.Say(packet);
-		EXPECT_EQ(guest.AwaitError(), error) << "packet " << static_cast<int>(packet.Type());
+		EXPECT_EQ(guest.AwaitError(), error)
+			<< "packet " << static_cast<int>(packet.Type()) << "; the server says: " << this->server->Output();
 	}
 }
 
@@ -194,8 +195,7 @@ TEST_F(Servers, OutliveStrangers)
 			bytes[2] = static_cast<uint8_t>(random.Next(PACKET_END));
 			guest.Say(*Packet::FromBytes(bytes));
 		}
-		while (guest.Hear().has_value()) {
-		}
+		while (guest.Hear().has_value()) {}
 	}
 	EXPECT_NE(this->server->Ask("state"), "") << this->server->Output();
 }
