@@ -73,7 +73,7 @@ struct Industry : IndustryPool::PoolItem<&_industry_pool> {
 	SubsidyRole subsidy_role = SUBSIDY_ROLE_NONE; ///< cache
 
 	Industry() = default;
-	/** Its tiles go with it. One that add-ons are only asked about has the index INVALID_INDUSTRY, and leaves no trace. */
+	/** Its tiles go with it. One that is only asked about has the index INVALID_INDUSTRY, and leaves no trace. */
 	~Industry();
 
 	static Industry *GetByTile(TileIndex tile) { return Industry::Get(GetIndustryIndex(tile)); }

@@ -35,8 +35,12 @@ void DrawNewHouseTile(TileInfo *ti, HouseID house);
 void InitializeBuildingCounts();
 void IncreaseBuildingCount(Town *t, HouseID house);
 void DecreaseBuildingCount(Town *t, HouseID house);
+/** Four bytes, from the lowest: houses of the type in the town and on the map, and the same for its class. */
+uint32_t GetNumHouses(HouseID house, const Town *t);
 /** The number of a file's class of houses in this game; 0 when there are too many. */
 uint16_t AllocateHouseClassID(uint8_t file_class, uint32_t grfid);
+/** The number that its file has for a class. */
+uint8_t GetHouseClassInFile(uint16_t class_id);
 /** Before files are loaded: games with the same files have the same numbers. */
 void ForgetHouseClasses();
 

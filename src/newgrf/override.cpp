@@ -96,7 +96,9 @@ void HouseOverrideManager::SetEntitySpec(const HouseSpec *spec)
 
 	for (uint16_t i = 0; i < this->builtin_count; i++) {
 		if (this->override_local[i] != spec->addon.local_id || this->override_grf[i] != grfid) continue;
-		_house_specs[i].override_type = house;
+		/* Its tiles must be those that stand there. */
+		const bool fits = ((spec->building_flags ^ _house_specs[i].building_flags) & BUILDING_HAS_SIZE) == 0;
+		if (fits) _house_specs[i].override_type = house;
 		this->override_local[i] = this->none_id;
 		this->override_grf[i] = 0;
 	}

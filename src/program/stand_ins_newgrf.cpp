@@ -3,7 +3,6 @@
  */
 #include "base/random_func.h"
 #include "newgrf/grf_file.h"
-#include "newgrf/houses.h"
 #include "newgrf/industries.h"
 #include "newgrf/infrastructure.h"
 #include "newgrf/station_spec.h"
@@ -56,20 +55,6 @@ STAND_IN std::optional<uint16_t> GetAiPurchaseCallbackResult(
 {
 	return {};
 }
-
-STAND_IN std::optional<uint16_t> GetHouseCallback(HouseCallback, uint32_t, uint32_t, HouseID, Town *, TileIndex, bool)
-{
-	return {};
-}
-STAND_IN void TriggerHouse(TileIndex, HouseTrigger) {}
-STAND_IN bool CanDeleteHouse(TileIndex) { return true; }
-STAND_IN bool NewHouseTileLoop(TileIndex) { return true; }
-STAND_IN void AnimateNewHouseTile(TileIndex) {}
-STAND_IN void ChangeHouseAnimationFrame(const GRFFile *, TileIndex, uint16_t) {}
-STAND_IN void DrawNewHouseTile(TileInfo *, HouseID) {}
-STAND_IN void InitializeBuildingCounts() {}
-STAND_IN void IncreaseBuildingCount(Town *, HouseID) {}
-STAND_IN void DecreaseBuildingCount(Town *, HouseID) {}
 
 STAND_IN std::optional<uint16_t> GetIndustryCallback(
 	IndustryCallback, uint32_t, uint32_t, Industry *, IndustryType, TileIndex)

@@ -39,7 +39,7 @@ static void CountHouse(TileIndex tile)
 {
 	HouseID house = GetCleanHouseType(tile);
 	Town *t = Town::Get(GetTownIndex(tile));
-	IncreaseBuildingCount(t, house);
+	IncreaseBuildingCount(t, GetHouseType(tile));
 	if (IsHouseCompleted(tile)) t->population += HouseSpec::Get(GetHouseType(tile))->population;
 	if (GetHouseNorthPart(house) == 0) t->house_count++;
 }

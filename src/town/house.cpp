@@ -64,15 +64,15 @@ void MakeSingleHouseBigger(TileIndex tile)
 
 void ClearTownHouse(Town *t, TileIndex tile)
 {
-	HouseID house = GetHouseType(tile);
-	const TileIndex north = tile + GetHouseNorthPart(house);
-	const HouseSpec *spec = HouseSpec::Get(house);
+	HouseID built = GetCleanHouseType(tile);
+	const TileIndex north = tile + GetHouseNorthPart(built);
+	const HouseSpec *spec = HouseSpec::Get(GetHouseType(north));
 
 	if (IsHouseCompleted(north)) ChangePopulation(t, -spec->population);
 	t->house_count--;
 	t->flags &= ~GetUniqueBuilding(spec);
-	ForEachHouseTile(north, spec->building_flags, [&](TileIndex part) {
-		DecreaseBuildingCount(t, house++);
+	ForEachHouseTile(north, HouseSpec::Get(built)->building_flags, [t](TileIndex part) {
+		DecreaseBuildingCount(t, GetHouseType(part));
 		DoClearSquare(part);
 		DeleteAnimatedTile(part);
 	});

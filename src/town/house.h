@@ -52,6 +52,8 @@ enum HouseExtraFlags : uint32_t {
 	HOUSE_EXTRA_NONE = 0,
 	HOUSE_IS_HISTORICAL = 1, ///< with add-on houses, only in new worlds
 	HOUSE_IS_PROTECTED = 2,  ///< towns and computer players must not remove it
+	HOUSE_MOVES_AS_ONE = 4,  ///< all its tiles are asked together whether they move
+	HOUSE_FRAME_IS_RANDOM = 8,
 };
 DECLARE_ENUM_AS_BIT_SET(HouseExtraFlags)
 

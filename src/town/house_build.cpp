@@ -230,8 +230,8 @@ void ClearMakeHouseTile(TileIndex tile, Town *t, Construction construction, Hous
 {
 	const HouseSpec *spec = HouseSpec::Get(house);
 	DoCommand(tile, 0, 0, DCF_EXECUTE | ONLY_FREE_LAND, CMD_LANDSCAPE_CLEAR);
-	IncreaseBuildingCount(t, house);
 	MakeHouseTile(tile, t->index, construction.counter, construction.stage, house, random_bits, spec->processing_time);
+	IncreaseBuildingCount(t, GetHouseType(tile));
 	if ((spec->building_flags & BUILDING_ANIMATED) != 0) AddAnimatedTile(tile);
 	MarkTileDirtyByTile(tile);
 }
