@@ -24,10 +24,12 @@ void PlayTileSound(const GRFFile *file, uint16_t sound_id, TileIndex tile)
 
 bool PlayVehicleSound(const Vehicle *v, VehicleSoundEvent event)
 {
-	const GRFFile *file = GetEngineGRF(v->engine);
+	const Engine *e = Engine::GetIfValid(v->engine);
+	const bool may_answer = e != nullptr && e->addon.file != nullptr && e->addon.Answers(CBID_VEHICLE_SOUND_EFFECT);
+	if (!may_answer) return false; // most vehicles, in every tick
 	const std::optional<uint16_t> answer = GetVehicleCallback(CBID_VEHICLE_SOUND_EFFECT, event, 0, v->engine, v);
-	if (file == nullptr || !answer.has_value()) return false;
-	const uint16_t sound = MapGRFSound(file, *answer);
+	if (!answer.has_value()) return false;
+	const uint16_t sound = MapGRFSound(e->addon.file, *answer);
 	if (sound < GetNumSounds()) SndPlayVehicleFx(sound, v);
 	return true;
 }

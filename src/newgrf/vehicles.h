@@ -69,6 +69,8 @@ SpriteID GetCustomEngineSprite(EngineID engine, const Vehicle *v, Direction dire
 SpriteID GetRotorOverrideSprite(EngineID engine, const Aircraft *v, bool info_view);
 
 void TriggerVehicle(Vehicle *v, VehicleTrigger trigger);
+/** From this part on, something has changed that add-ons asked for, or was only supposed for a question. */
+void ForgetVariables(Vehicle *v);
 /** Whether the add-on took care of the sound; else the built-in one is due. */
 bool PlayVehicleSound(const Vehicle *v, VehicleSoundEvent event);
 

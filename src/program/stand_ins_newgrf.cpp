@@ -6,27 +6,7 @@
 #include "newgrf/industries.h"
 #include "newgrf/infrastructure.h"
 #include "newgrf/station_spec.h"
-#include "newgrf/vehicles.h"
 #include "program/stand_in.h"
-#include "vehicle/vehicle_stop.h"
-
-STAND_IN std::optional<uint16_t> GetVehicleCallback(VehicleCallback, uint32_t, uint32_t, EngineID, const Vehicle *)
-{
-	return {};
-}
-STAND_IN std::optional<uint16_t> GetVehicleCallbackParent(
-	VehicleCallback, uint32_t, uint32_t, EngineID, const Vehicle *, const Vehicle *)
-{
-	return {};
-}
-STAND_IN unsigned GetVehicleProperty(const Vehicle *, PropertyID, unsigned orig_value) { return orig_value; }
-STAND_IN unsigned GetEngineProperty(EngineID, PropertyID, unsigned orig_value) { return orig_value; }
-STAND_IN SpriteID GetCustomEngineSprite(EngineID, const Vehicle *, Direction) { return 0; }
-STAND_IN SpriteID GetRotorOverrideSprite(EngineID, const Aircraft *, bool) { return 0; }
-STAND_IN void TriggerVehicle(Vehicle *v, VehicleTrigger trigger)
-{
-	if (trigger == VEHICLE_TRIGGER_DEPOT) VehicleEnteredDepotThisTick(v);
-}
 
 STAND_IN std::optional<uint16_t> GetStationCallback(
 	StationCallback, uint32_t, uint32_t, const StationSpec *, const BaseStation *, TileIndex)

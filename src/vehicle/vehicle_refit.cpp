@@ -40,7 +40,7 @@ public:
 	{
 		this->v->cargo_type = cargo;
 		this->v->cargo_subtype = subtype;
-		this->v->grf_cache_valid = this->v->First()->grf_cache_valid = 0;
+		ForgetVariables(this->v->First());
 	}
 
 private:
@@ -147,16 +147,11 @@ static void RefitPart(Vehicle *v, CargoID cargo, uint8_t subtype, unsigned capac
 	shadow->cargo.Truncate(mail_capacity);
 }
 
-static void ForgetAnswersToAddons(Vehicle *front)
-{
-	for (Vehicle *part = front; part != nullptr; part = part->Next()) part->grf_cache_valid = 0;
-}
-
 CommandCost RefitVehicle(Vehicle *v, bool only_this, CargoID new_cargo, uint8_t new_subtype, DoCommandFlag flags)
 {
 	CommandCost cost(v->GetExpenseType(false));
 	unsigned total_capacity = 0;
-	ForgetAnswersToAddons(v->First());
+	ForgetVariables(v->First());
 
 	for (Vehicle *part = v; part != nullptr; part = only_this ? nullptr : part->Next()) {
 		const Engine *e = Engine::Get(part->engine);
@@ -173,7 +168,7 @@ CommandCost RefitVehicle(Vehicle *v, bool only_this, CargoID new_cargo, uint8_t 
 		if (flags & DCF_EXECUTE) RefitPart(part, new_cargo, new_subtype, capacity, mail_capacity);
 	}
 	_returned_refit_capacity = total_capacity;
-	ForgetAnswersToAddons(v->First());
+	ForgetVariables(v->First());
 	return cost;
 }
 

@@ -118,10 +118,12 @@ static uint8_t GetPartLength(const RoadVehicle *part)
 
 void RoadVehUpdateCache(RoadVehicle *front)
 {
+	ForgetVariables(front);
+	for (RoadVehicle *part = front->Next(); part != nullptr; part = part->Next()) part->first_engine = front->engine;
+	front->first_engine = INVALID_ENGINE;
+
 	front->cached_total_length = 0;
 	for (RoadVehicle *part = front; part != nullptr; part = part->Next()) {
-		part->grf_cache_valid = 0;
-		part->first_engine = part == front ? INVALID_ENGINE : front->engine;
 		part->cached_part_length = GetPartLength(part);
 		front->cached_total_length += part->cached_part_length;
 		part->colour_map = 0;

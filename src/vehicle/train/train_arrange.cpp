@@ -88,10 +88,12 @@ CommandCost AskForAttachment(Train *head, Train *part)
 	constexpr uint16_t INCOMPATIBLE_RAILS = 0xFD; ///< higher answers allow it
 
 	const EngineID lead = std::exchange(part->lead_engine_type, INVALID_ENGINE);
-	head->grf_cache_valid = part->grf_cache_valid = 0;
+	ForgetVariables(head);
+	ForgetVariables(part);
 	const std::optional<uint16_t> answer =
 		GetVehicleCallbackParent(CBID_TRAIN_ALLOW_WAGON_ATTACH, 0, 0, head->engine, part, head);
-	head->grf_cache_valid = part->grf_cache_valid = 0;
+	ForgetVariables(head);
+	ForgetVariables(part);
 	part->lead_engine_type = lead;
 
 	if (!answer.has_value() || *answer > INCOMPATIBLE_RAILS) return CommandCost();

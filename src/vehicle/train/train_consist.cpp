@@ -22,13 +22,14 @@ namespace {
 
 const RailEngineInfo &GetRailInfo(EngineID engine) { return Engine::Get(engine)->rail; }
 
-/** Which engine is ahead of each part; add-ons ask for it, so it is known before anything else. */
+/** Which engine is ahead of each part, and how it looks there; add-ons ask for it, so it is known before all else. */
 void FindLeadEngines(Train *front)
 {
 	EngineID lead = front->IsFrontEngine() ? front->engine : INVALID_ENGINE;
 	for (Train *u = front; u != nullptr; u = u->Next()) {
 		u->lead_engine_type = u == front ? INVALID_ENGINE : lead;
 		if (u->IsEngine()) lead = u->engine;
+		u->override_group = GetWagonOverrideSpriteSet(u->engine, u->cargo_type, u->lead_engine_type);
 		const RailEngineInfo &rail = GetRailInfo(u->engine);
 		u->rail_type = rail.railtype;
 		u->user_data = rail.user_bits;
@@ -168,7 +169,6 @@ void Train::ConsistChanged(bool same_length)
 	uint16_t max_speed = UINT16_MAX;
 	bool can_tilt = true;
 	for (Train *u = this; u != nullptr; u = u->Next()) {
-		u->override_group = GetWagonOverrideSpriteSet(u->engine, u->cargo_type, u->lead_engine_type);
 		u->colour_map = 0;
 		u->UpdateVisualEffect(true);
 		u->rail_flags &= ~TF_POWERED_WAGON;
@@ -184,6 +184,7 @@ void Train::ConsistChanged(bool same_length)
 		this->consist_length += u->part_length;
 		can_tilt = can_tilt && (Engine::Get(u->engine)->info.extra_flags & EF_RAIL_TILTS) != 0;
 	}
+	ForgetVariables(this); // they were asked for before all capacities were known
 	this->parts_max_speed = max_speed;
 	this->can_tilt = can_tilt;
 	this->curve_speed_limit = this->GetCurveSpeedLimit();
