@@ -111,7 +111,7 @@ const BuiltInType BUILT_IN_TYPES[] = {
 	/* oil well */
 	{.climates = IN_TEMPERATE | IN_ARCTIC | IN_TROPIC, .produces = {{3, 12}}, .life = INDUSTRYLIFE_EXTRACTIVE,
 		.behaviour = INDUSTRYBEH_DONT_INCR_PROD | INDUSTRYBEH_BEFORE_1950, .conflicts = {4},
-		.in_play = {0, 5, 3}, .at_creation = {4, 5, 5}, .cost = 220, .prospecting = 0x99999999, .colour = 152,
+		.in_play = {0, 5, 3}, .at_creation = {4, 5, 5}, .cost = 220, .prospecting = 0x99999999, .colour = 171,
 		.up = TXT_NEWS_PRODUCTION_UP_OIL},
 	/* bank */
 	{.climates = IN_TEMPERATE, .produces = {{10, 6}}, .accepts = {10}, .behaviour = INDUSTRYBEH_TOWN1200_MORE,
@@ -119,7 +119,7 @@ const BuiltInType BUILT_IN_TYPES[] = {
 	/* food process */
 	{.climates = IN_ARCTIC | IN_TROPIC, .produces = {{11, 0}}, .accepts = {4, 6},
 		.life = INDUSTRYLIFE_PROCESSING, .conflicts = {19, 9, 24}, .in_play = {0, 2, 2},
-		.at_creation = {0, 3, 4}, .cost = 206, .colour = 55, .closes = TXT_NEWS_INDUSTRY_CLOSES_SUPPLIES},
+		.at_creation = {0, 3, 4}, .cost = 206, .colour = 77, .closes = TXT_NEWS_INDUSTRY_CLOSES_SUPPLIES},
 	/* paper mill */
 	{.climates = IN_ARCTIC, .produces = {{9, 0}}, .accepts = {7}, .life = INDUSTRYLIFE_PROCESSING,
 		.conflicts = {3, 7}, .in_play = {0, 2}, .at_creation = {0, 5}, .cost = 227, .colour = 10,
@@ -136,7 +136,7 @@ const BuiltInType BUILT_IN_TYPES[] = {
 		.in_play = {0, 0, 3}, .at_creation = {0, 0, 4}, .cost = 213, .prospecting = 0x99999999, .colour = 184},
 	/* iron mine */
 	{.climates = IN_TEMPERATE, .produces = {{8, 10}}, .life = INDUSTRYLIFE_EXTRACTIVE, .conflicts = {8},
-		.in_play = {2}, .at_creation = {5}, .cost = 220, .prospecting = 0xB3333333, .colour = 55},
+		.in_play = {2}, .at_creation = {5}, .cost = 220, .prospecting = 0xB3333333, .colour = 77},
 	/* fruit plantation */
 	{.climates = IN_TROPIC, .check = CHECK_PLANTATION, .produces = {{4, 10}}, .life = INDUSTRYLIFE_ORGANIC,
 		.conflicts = {13}, .in_play = {0, 0, 2}, .at_creation = {0, 0, 4}, .cost = 225, .minimal_cargo = 15,

@@ -130,6 +130,7 @@ static void DrawRiverGround(const TileInfo *ti)
 		if (custom != 0 && edges != 0) edges += NUM_EDGE_SPRITES * (1 + SLOPE_SPRITE[up]);
 	}
 	DrawGroundSprite(image, 0);
+	if (edges == 0 && up == INVALID_DIAGDIR) edges = SPR_RIVER_BANK; // rapids have none
 	if (edges != 0) DrawWaterEdges(edges, ti->tile);
 }
 

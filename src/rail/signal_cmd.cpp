@@ -62,7 +62,7 @@ static CommandCost CheckSignal(TileIndex tile, const SignalToBuild &wish)
 	if (wish.places != 0 && (wish.places & SignalOnTrack(wish.track)) == 0) return CMD_ERROR;
 	const CommandCost owned = CheckTileOwnership(tile);
 	if (owned.Failed()) return owned;
-	return TracksOverlap(GetTrackBits(tile)) ? CommandCost(TXT_ERROR_NO_SUITABLE_TRACK) : CommandCost();
+	return TracksOverlap(GetTrackBits(tile)) ? CommandCost(TXT_ERROR_SIGNAL_ON_SWITCH) : CommandCost();
 }
 
 /** Turning a signal and changing its type cost nothing. */

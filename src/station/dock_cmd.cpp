@@ -65,7 +65,7 @@ CommandCost CmdBuildDock(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint3
 	const CommandCost joinable = CheckStationToJoin<Station>(join);
 	if (joinable.Failed()) return joinable;
 	const DiagDirection dir = GetWayToWater(tile);
-	if (dir == INVALID_DIAGDIR) return CommandCost(TXT_ERROR_SITE_UNSUITABLE);
+	if (dir == INVALID_DIAGDIR) return CommandCost(TXT_ERROR_DOCK_NEEDS_SHORE);
 	const CommandCost authority = CheckIfAuthorityAllowsNewStation(tile, flags);
 	if (authority.Failed()) return authority;
 
@@ -74,11 +74,11 @@ CommandCost CmdBuildDock(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint3
 	const TileIndexDiffC step = _tileoffs_by_diagdir[dir];
 	const TileIndex water_tile = TileAddWrap(tile, step);
 	const TileIndex approach = TileAddWrap(tile, 2 * step.x, 2 * step.y);
-	if (!IsLevelWater(water_tile)) return CommandCost(TXT_ERROR_SITE_UNSUITABLE);
+	if (!IsLevelWater(water_tile)) return CommandCost(TXT_ERROR_DOCK_NEEDS_SHORE);
 	const WaterClass water = GetWaterClass(water_tile);
 	const CommandCost wet = ClearForDock(water_tile, flags);
 	if (wet.Failed()) return wet;
-	if (!IsLevelWater(approach)) return CommandCost(TXT_ERROR_SITE_UNSUITABLE);
+	if (!IsLevelWater(approach)) return CommandCost(TXT_ERROR_DOCK_NEEDS_SHORE);
 
 	const TileArea area(tile, water_tile);
 	Station *st = nullptr;

@@ -74,7 +74,9 @@ void LinkNewWindow(Window *w)
 		step_behind(FindWindowById(WCL_NEWS_WINDOW, 0));
 		step_behind(FindWindowByClass(WCL_CHAT));
 	}
-	LinkInFrontOf(w, behind);
+	/* What the game asks waits until the player has typed. */
+	const Window *keyboard = cls == WCL_ENGINE_PREVIEW || cls == WCL_BUY_COMPANY ? FindWindowById(WCL_OSK, 0) : nullptr;
+	LinkInFrontOf(w, keyboard != nullptr ? SkipClosed(keyboard->z_back) : behind);
 }
 
 void BringWindowToFront(Window *w)

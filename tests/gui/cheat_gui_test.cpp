@@ -21,11 +21,13 @@
 #include "support/robot.h"
 #include "support/temp_directory.h"
 #include "vehicle/engine.h"
+#include "video/frame.h"
 
 namespace {
 
 enum Rows { MONEY, COMPANY, BULLDOZE, TUNNELS, BUILD_PAUSED, SMALL_AIRPORTS, PRODUCTION, CLIMATE, DATE, ROWS };
 enum Arrow { LESS = 25, MORE = 35 };
+constexpr int LIST = 2; ///< the widget with the rows
 
 void ClickCheat(Robot &robot, int row, Arrow arrow)
 {
@@ -44,6 +46,12 @@ TEST(CheatWindow, DoesWhatItSays)
 {
 	Robot::Play([](Robot &robot) {
 		ShowCheatWindow();
+		for (const int row : {DATE, MONEY}) robot.MoveTo(Robot::FindRow(WCL_CHEATS, 0, LIST, row));
+		robot.Wait(2);
+		_realtime_tick += 1000; // the pointer rests there
+		robot.Wait(2);
+		EXPECT_NE(FindWindowById(WCL_TOOLTIPS, 0), nullptr);
+
 		const Company *own = Company::Get(_local_company);
 		const Money before = own->money;
 		ClickCheat(robot, MONEY, MORE);

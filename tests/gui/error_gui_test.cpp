@@ -10,6 +10,7 @@
 #include "gfx/cursor.h"
 #include "grid/landscape.h"
 #include "gui/every_window.h"
+#include "gui/main/toolbar_widgets.h"
 #include "settings/misc_settings.h"
 #include "settings/settings_type.h"
 #include "settings/switch_mode.h"
@@ -103,18 +104,25 @@ TEST(ErrorMessage, TellsInTheMenuWhyAGameEnded)
 	});
 }
 
-TEST(ErrorMessage, LeavesThePlaceInSight)
+TEST(ErrorMessage, LeavesThePlaceAndTheToolsInSight)
 {
 	Robot::Play([](Robot &robot) {
+		robot.Click(WCL_MAIN_TOOLBAR, 0, WTB_LANDSCAPING);
+		const Window *tools = FindWindowById(WCL_SCEN_LAND_GEN, 0);
 		ScrollMainWindowToTile(TileXY(32, 32), true);
 		robot.Wait(2);
 		for (const Point tiles_away : {Point{-5, 0}, Point{5, 0}, Point{0, -5}, Point{0, 5}}) {
 			const Point place{(32 + tiles_away.x) * 16, (32 + tiles_away.y) * 16};
 			const Point pt = RemapCoords(place.x, place.y, GetSlopeZ(place.x, place.y));
 			const WindowViewPort &vp = *FindWindowById(WCL_MAIN_WINDOW, 0)->viewport;
-			Tell(false, place);
-			EXPECT_NE(FindWindowFromPt(pt.x - vp.virtual_left, pt.y - vp.virtual_top), Message());
-			EXPECT_TRUE(FindFaults(Message()).empty());
+			for (const StringID detail : {INVALID_STRING_ID, TXT_ERROR_OWNED_BY}) { // a manager says it with his face
+				GetNameOfOwner(_local_company, 0);
+				ShowErrorMessage(TXT_ERROR_CANT_CLEAR_AREA, detail, place.x, place.y);
+				const Window *w = Message();
+				EXPECT_NE(FindWindowFromPt(pt.x - vp.virtual_left, pt.y - vp.virtual_top), w);
+				EXPECT_TRUE(w->top >= tools->top + tools->height || w->left + w->width <= tools->left);
+				EXPECT_TRUE(FindFaults(Message()).empty());
+			}
 		}
 	});
 }

@@ -96,8 +96,10 @@ TEST(Finances, FollowTheirSettingsAndTheirPlayer)
 	PlayOnBuildingSite([](Robot &robot) {
 		ShowCompanyFinances(PLAYER);
 		robot.Wait();
-		const Window *w = FindWindowById(WCL_FINANCES, 0);
+		Window *w = FindWindowById(WCL_FINANCES, 0);
 		const int height = w->height;
+		_economy.max_loan = 2'150'000; // it grows with the prices
+		EXPECT_TRUE(FindFaults(w).empty());
 		_settings_client.gui.expenses_layout = true;
 		w->SetDirty();
 		robot.Wait(2);

@@ -94,6 +94,9 @@ TEST(FirstSteps, FromTheMenuToAHill)
 			robot.DeviceKey(SDLK_ESCAPE);
 			EXPECT_EQ(_thd.tool_style, HLS_NONE);
 			EXPECT_FALSE(FindWindowById(WCL_SCEN_LAND_GEN, 0)->IsWidgetLowered(RAISE_LAND));
+			robot.DeviceKey(SDLK_BACKSPACE); // first the message, then all others
+			EXPECT_EQ(FindWindowById(WCL_ERRMSG, 0), nullptr);
+			EXPECT_NE(FindWindowById(WCL_SCEN_LAND_GEN, 0), nullptr);
 			robot.DeviceKey(SDLK_BACKSPACE);
 			EXPECT_EQ(FindWindowById(WCL_SCEN_LAND_GEN, 0), nullptr);
 			robot.DeviceKey(SDLK_RETURN);

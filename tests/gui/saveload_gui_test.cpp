@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "command/clicked.h"
 #include "command/pause.h"
 #include "files/file_to_saveload.h"
 #include "files/fileio.h"
@@ -165,6 +166,18 @@ TEST(Keyboard, TypesIntoTheBoxOfAnotherWindow)
 		robot.Click(WCL_OSK, 0, OSK_CANCEL);
 		EXPECT_EQ(FindWindowById(WCL_OSK, 0), nullptr);
 		EXPECT_EQ(TypedName(), "AaQqX");
+	});
+}
+
+TEST(Keyboard, LiesOverWhatTheGameAsks)
+{
+	Robot::Play([](Robot &robot) {
+		ShowSaveLoadDialog(DIALOG_SAVE_GAME);
+		OpenKeyboard(robot);
+		ShowEnginePreviewWindow(0);
+		robot.Click(WCL_OSK, 0, OSK_A);
+		EXPECT_EQ(TypedName(), "a");
+		EXPECT_NE(FindWindowById(WCL_ENGINE_PREVIEW, 0), nullptr);
 	});
 }
 

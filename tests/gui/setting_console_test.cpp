@@ -30,6 +30,10 @@ TEST(SettingConsole, ShowsAndChangesValues)
 	EXPECT_EQ(Printed([] { IConsoleGetSetting("money"); }), "'money' is an unknown setting.\n");
 	EXPECT_EQ(Printed([] { IConsoleSetSetting("gui.autosave", "often"); }), "'often' is not an integer.\n");
 
+	EXPECT_EQ(Printed([] { IConsoleSetSetting("window_snap_radius", "-5"); }),
+		"'-5' is out of range, and the nearest value was taken (min: (0) 1, max: 32)\n");
+	EXPECT_EQ(_settings_client.gui.window_snap_radius, 1);
+
 	IConsoleSetSetting("quick_goto", "on");
 	EXPECT_TRUE(_settings_client.gui.quick_goto);
 	IConsoleSetSetting("company.engine_renew", "on");

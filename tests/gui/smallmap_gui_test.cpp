@@ -5,15 +5,19 @@
 
 #include <cmath>
 #include <optional>
+#include <set>
 
 #include "gfx/gfx_func.h"
 #include "gfx/palette.h"
 #include "gui/every_window.h"
 #include "gui/map/smallmap_gui.h"
+#include "industry/industrytype.h"
 #include "map/clear_map.h"
 #include "map/tunnel_map.h"
 #include "rail/rail_map.h"
+#include "settings/climate_type.h"
 #include "support/robot.h"
+#include "text/strings_func.h"
 #include "viewport/viewport_func.h"
 #include "worldgen/genworld.h"
 
@@ -87,6 +91,19 @@ void OpenEmptyWorld(Robot &robot)
 }
 
 } // namespace
+
+TEST(SmallMap, TellsIndustriesApart)
+{
+	constexpr uint8_t TOWNS = 0x07;
+	for (int climate = 0; climate < CLIMATE_END; climate++) {
+		std::set<uint8_t> colours = {TOWNS};
+		for (IndustryType type = 0; type < NEW_INDUSTRYOFFSET; type++) {
+			const IndustrySpec *spec = GetIndustrySpec(type);
+			if (!HasBit(spec->climate_mask, climate)) continue;
+			EXPECT_TRUE(colours.insert(spec->map_colour).second) << GetString(spec->name_text) << " in " << climate;
+		}
+	}
+}
 
 TRY_WINDOWS(SmallMap, {"SmallMapContours", Open<6>, WCL_SMALLMAP},
 	{"SmallMapIndustries", Open<INDUSTRIES>, WCL_SMALLMAP}, {"SmallMapVegetation", Open<VEGETATION>, WCL_SMALLMAP},

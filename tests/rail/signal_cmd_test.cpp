@@ -86,7 +86,7 @@ TEST_F(Signals, ChangeTypeAndVariant)
 		EXPECT_EQ(desc.text, name.text);
 	}
 	Lay(tile, TRACK_BIT_CROSS);
-	EXPECT_EQ(Build({.track = TRACK_X}).GetErrorMessage(), TXT_ERROR_NO_SUITABLE_TRACK);
+	EXPECT_EQ(Build({.track = TRACK_X}).GetErrorMessage(), TXT_ERROR_SIGNAL_ON_SWITCH);
 }
 
 TEST_F(Signals, StandAlongLines)

@@ -157,7 +157,7 @@ TEST_F(Ports, AreDocksOnCoasts)
 	const auto build = [](TileIndex tile) {
 		return Do(CMD_BUILD_DOCK, tile, DockToBuild{{.station = NEW_STATION, .adjacent = true}}.Pack());
 	};
-	EXPECT_EQ(build(TileXY(19, 19)).GetErrorMessage(), TXT_ERROR_SITE_UNSUITABLE);
+	EXPECT_EQ(build(TileXY(19, 19)).GetErrorMessage(), TXT_ERROR_DOCK_NEEDS_SHORE);
 
 	/* An old station seven tiles from the coast, eight from the water. */
 	Station *old = Station::Create(TileXY(32, 22));
@@ -182,7 +182,7 @@ TEST_F(Ports, AreDocksOnCoasts)
 		EXPECT_TRUE(IsTileType(side.coast, MP_CLEAR));
 	}
 	MakeClear(TileXY(21, 22), CLEAR_GRASS, 3);
-	EXPECT_EQ(build(TileXY(19, 22)).GetErrorMessage(), TXT_ERROR_SITE_UNSUITABLE) << "ships can't reach it";
+	EXPECT_EQ(build(TileXY(19, 22)).GetErrorMessage(), TXT_ERROR_DOCK_NEEDS_SHORE) << "ships can't reach it";
 }
 
 /** The second water tile would lie beyond the map. */
@@ -194,7 +194,7 @@ TEST_F(Ports, NeedWaterWithinTheMap)
 	}
 	MakeSea(TileXY(1, 10));
 	MakeSea(TileXY(1, 11));
-	EXPECT_EQ(Test(CMD_BUILD_DOCK, TileXY(2, 10), DockToBuild{}.Pack()).GetErrorMessage(), TXT_ERROR_SITE_UNSUITABLE);
+	EXPECT_EQ(Test(CMD_BUILD_DOCK, TileXY(2, 10), DockToBuild{}.Pack()).GetErrorMessage(), TXT_ERROR_DOCK_NEEDS_SHORE);
 }
 
 TEST_F(Ports, OfOilRigsBelongToNobody)

@@ -98,7 +98,9 @@ void AddReplacements(pack::GrfFile &grf, const Sheet &sheet, SetFile file, int f
  */
 void AddPatches(pack::GrfFile &grf, const Sheet &sheet)
 {
-	for (const int first : {SPR_MEADOW_PATCHES, SPR_SEA_PATCHES}) AddReplacements(grf, sheet, SetFile::EXTRA, first);
+	for (const int first : {SPR_MEADOW_PATCHES, SPR_SEA_PATCHES, SPR_RIVER_BANK}) {
+		AddReplacements(grf, sheet, SetFile::EXTRA, first);
+	}
 	for (int climate = 1; climate < 4; climate++) {
 		for (const int first : {SPR_MEADOW_PATCHES, SPR_ROCKS_FLAT}) {
 			AddReplacements(grf, sheet, CLIMATES[climate], first, climate);

@@ -185,7 +185,8 @@ uint32_t GetRoomForYear()
 void DrawPrice(Money amount, int left, int right, int y)
 {
 	const bool earned = amount < 0;
-	const StringID text = earned ? TXT_FINANCE_WINDOW_INCOME : TXT_FINANCE_WINDOW_EXPENSE;
+	StringID text = earned ? TXT_FINANCE_WINDOW_INCOME : TXT_FINANCE_WINDOW_EXPENSE;
+	if (amount == 0) text = TXT_MONEY_AMOUNT_BLACK; // without a sign
 	SetDParam(0, earned ? -amount : amount);
 	if (static_cast<int>(GetStringBoundingBox(text).width) > right - left + 1) _cur_fontsize = FS_SMALL;
 	DrawString(left, right, y, text, TC_KEEP, ALIGN_RIGHT);
@@ -285,6 +286,10 @@ struct CompanyFinancesWindow : Window {
 			case W_BALANCE:
 			case W_LOAN:
 			case W_TOTAL: fit_money(); break;
+			case W_MAX_LOAN: // it grows with the prices
+				SetDParam(0, max_money);
+				MakeRoomFor(size, {}, TXT_FINANCE_WINDOW_MAX_LOAN);
+				break;
 			default: break;
 		}
 	}

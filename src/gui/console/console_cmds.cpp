@@ -236,8 +236,9 @@ bool ConListSettings(Words argv)
 	return true;
 }
 
-bool ConGamelogPrint(Words)
+bool ConGamelogPrint(Words argv)
 {
+	if (argv.empty()) return Help("Print what has changed the rules of this game. Usage: 'gamelog'");
 	GamelogPrintConsole();
 	return true;
 }

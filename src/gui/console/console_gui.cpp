@@ -90,8 +90,7 @@ void IConsoleHistoryAdd(const std::string &line)
 
 void EnterLine(const std::string &typed)
 {
-	constexpr char LEFT_TO_RIGHT_MARK[] = "\u200E";
-	IConsolePrint(CC_COMMAND, std::string(LEFT_TO_RIGHT_MARK) + PROMPT + " " + HidePasswords(typed));
+	IConsolePrint(CC_COMMAND, std::string(PROMPT) + " " + HidePasswords(typed));
 	const std::string line = typed.substr(std::min(typed.find_first_not_of(' '), typed.size()));
 	if (line.empty()) return;
 	IConsoleHistoryAdd(line);

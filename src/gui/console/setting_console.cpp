@@ -30,6 +30,26 @@ bool SetNumber(const SettingDesc &row, int index, int32_t value, bool new_game)
 	return true;
 }
 
+std::string ShowRange(const SettingDesc &row)
+{
+	const char *off = (row.flags & SF_ZERO_DISABLES) != 0 ? "(0) " : "";
+	return str_fmt(" (min: %s%d, max: %u)", off, row.minimum, row.maximum);
+}
+
+bool IsInRange(const SettingDesc &row, uint32_t number)
+{
+	if (row.kind == SK_MANY_OF_MANY || (number == 0 && (row.flags & SF_ZERO_DISABLES) != 0)) return true;
+	const int64_t wanted = row.type == VarType::U32 ? int64_t{number} : static_cast<int32_t>(number);
+	return wanted >= row.minimum && wanted <= row.maximum;
+}
+
+const char *WhyUnchanged()
+{
+	if (_network_server) return "This command/variable is not available during network games.";
+	if (_networking) return "This command/variable is only available to a network server.";
+	return "This can't be changed in a running game. 'setting_newgame' changes it for the next one.";
+}
+
 } // namespace
 
 bool GetArgumentInteger(uint32_t *value, const std::string &arg)
@@ -53,10 +73,7 @@ void IConsoleGetSetting(const std::string &name, bool new_game)
 
 	std::string line =
 		"Current value for '" + name + "' is: '" + ShowSetting(*row, GetVisibleValue(*row, new_game)) + "'";
-	if (row->kind != SK_STRING) {
-		const char *off = (row->flags & SF_ZERO_DISABLES) != 0 ? "(0) " : "";
-		line += str_fmt(" (min: %s%d, max: %u)", off, row->minimum, row->maximum);
-	}
+	if (row->kind != SK_STRING) line += ShowRange(*row);
 	IConsolePrint(CC_WARNING, line);
 }
 
@@ -74,8 +91,9 @@ void IConsoleSetSetting(const std::string &name, const std::string &value, bool 
 	if (!GetArgumentInteger(&number, value)) {
 		IConsolePrint(CC_ERROR, "'" + value + "' is not an integer.");
 	} else if (!SetNumber(*row, index, static_cast<int32_t>(number), new_game)) {
-		IConsoleError(_network_server ? "This command/variable is not available during network games."
-									  : "This command/variable is only available to a network server.");
+		IConsoleError(WhyUnchanged());
+	} else if (!IsInRange(*row, number)) {
+		IConsolePrint(CC_WARNING, "'" + value + "' is out of range, and the nearest value was taken" + ShowRange(*row));
 	}
 }
 

@@ -27,6 +27,7 @@
 #include "station/base_station.h"
 #include "station/station_map.h"
 #include "viewport/viewport_func.h"
+#include "window/error.h"
 #include "window/query.h"
 
 using namespace widgets;
@@ -130,7 +131,11 @@ void PlaceProc_LowerBigLand(TileIndex tile) { CommonRaiseLowerBigLand(tile, fals
 void PlaceObjectOfNobody(TileIndex tile, UnmovableType type)
 {
 	const bool free = IsTileType(tile, MP_TREES) || (IsTileType(tile, MP_CLEAR) && !IsBridgeAbove(tile));
-	if (!free || GetTileSlope(tile) != SLOPE_FLAT) return;
+	if (!free || GetTileSlope(tile) != SLOPE_FLAT) {
+		const StringID reason = free ? TXT_ERROR_FLAT_LAND_REQUIRED : TXT_ERROR_SITE_UNSUITABLE;
+		ShowErrorMessage(reason, INVALID_STRING_ID, TileX(tile) * TILE_SIZE, TileY(tile) * TILE_SIZE);
+		return;
+	}
 	MakeUnmovable(tile, type, OWNER_NONE);
 	MarkTileDirtyByTile(tile);
 	SndPlayTileFx(SND_CONSTRUCTION_LAND, tile);

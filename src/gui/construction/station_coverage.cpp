@@ -6,6 +6,7 @@
 #include "base/bitmath_func.h"
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
+#include "gfx/fontcache.h"
 #include "gui/construction/select_station.h"
 #include "gui/map/cargo_list.h"
 #include "station/station_func.h"
@@ -28,6 +29,7 @@ bool IsCovered(CargoID cargo, StationCoverageType type)
 
 int DrawStationCoverageAreaText(int left, int right, int top, StationCoverageType type, int radius, bool supplies)
 {
+	if (_thd.style == HLS_NONE) return top + GetCharacterHeight(FS_NORMAL); // the pointer isn't on the map
 	const unsigned x = _thd.origin.x / TILE_SIZE;
 	const unsigned y = _thd.origin.y / TILE_SIZE;
 	if (_thd.origin.x < 0 || _thd.origin.y < 0 || x >= MapSizeX() || y >= MapSizeY()) return top;

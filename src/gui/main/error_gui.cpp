@@ -83,6 +83,25 @@ Point GetScreenPosition(const ViewPort &vp, Point place)
 		UnscaleByZoom(pt.y - vp.virtual_top, vp.zoom) + vp.top};
 }
 
+/** How much a window there would hide: the place on the map counts most, then toolbars, then other windows. */
+int CountHidden(const Rect &r, Point place)
+{
+	constexpr int ROOM_AROUND_PLACE = 32;
+	const auto overlaps = [&r](int left, int top, int right, int bottom) {
+		return r.left <= right && r.right >= left && r.top <= bottom && r.bottom >= top;
+	};
+	int hidden = overlaps(place.x - ROOM_AROUND_PLACE, place.y - ROOM_AROUND_PLACE, place.x + ROOM_AROUND_PLACE,
+					 place.y + ROOM_AROUND_PLACE)
+					 ? 100
+					 : 0;
+	for (const Window *w : WindowsFromBack()) {
+		if (w->window_class == WCL_MAIN_WINDOW) continue;
+		if (!overlaps(w->left, w->top, w->left + w->width - 1, w->top + w->height - 1)) continue;
+		hidden += w->window_class == WCL_BUILD_TOOLBAR || w->window_class == WCL_SCEN_LAND_GEN ? 10 : 1;
+	}
+	return hidden;
+}
+
 struct ErrmsgWindow : Window {
 	ErrmsgWindow(StringID summary, StringID detail, Point position, int duration, CompanyID face)
 		: duration(duration),
@@ -102,14 +121,18 @@ struct ErrmsgWindow : Window {
 			return {(_screen.width - w) / 2, (_screen.height - h) / 2};
 		}
 
-		const int highest = GetMainViewTop() + DISTANCE_FROM_EDGES;
-		const int lowest = GetMainViewBottom() - DISTANCE_FROM_EDGES - h;
+		/* In a corner: the farthest from the place, unless another one hides less of what the player works with. */
+		int left = DISTANCE_FROM_EDGES;
+		int right = _screen.width - w - DISTANCE_FROM_EDGES;
+		int top = GetMainViewTop() + DISTANCE_FROM_EDGES;
+		int bottom = GetMainViewBottom() - DISTANCE_FROM_EDGES - h;
 		const Point pt = GetScreenPosition(*main_window->viewport, this->position);
-		if (this->face != INVALID_COMPANY) {
-			return {Clamp(pt.x - w / 2, 0, std::max(0, _screen.width - w)), Clamp(pt.y - h / 2, highest, lowest)};
-		}
-		return {pt.x < _screen.width / 2 ? _screen.width - w - DISTANCE_FROM_EDGES : DISTANCE_FROM_EDGES,
-			pt.y < _screen.height / 2 ? lowest : highest};
+		if (pt.x < _screen.width / 2) std::swap(left, right);
+		if (pt.y < _screen.height / 2) std::swap(top, bottom);
+		return std::ranges::min(
+			{Point{left, top}, Point{right, top}, Point{left, bottom}, Point{right, bottom}}, {}, [=](Point corner) {
+				return CountHidden({corner.x, corner.y, corner.x + w - 1, corner.y + h - 1}, pt);
+			});
 	}
 
 	void SetStringParameters(int widget) const override
@@ -145,7 +168,7 @@ struct ErrmsgWindow : Window {
 
 	EventState OnKeyPress(char32_t, uint16_t keycode) override
 	{
-		if (keycode != WKC_SPACE) return ES_NOT_HANDLED;
+		if (keycode != WKC_SPACE && keycode != WKC_DELETE) return ES_NOT_HANDLED;
 		this->Close();
 		return ES_HANDLED;
 	}

@@ -77,7 +77,7 @@ struct TownAuthorityWindow : Window {
 				size->height = this->GetRatingsHeight();
 				break;
 			case W_ACTIONS:
-				MakeRoomFor(size, {4, 2}, TXT_TOWN_ACTIONS);
+				MakeRoomFor(size, {4, 2}, {TXT_TOWN_ACTIONS, TXT_TOWN_ACTIONS_NONE});
 				for (int action = 0; action < TOWN_ACTION_END; action++) {
 					MakeRoomFor(size, {4, 2}, TXT_TOWN_ACTION_CAMPAIGN_SMALL + action);
 				}
@@ -130,7 +130,7 @@ struct TownAuthorityWindow : Window {
 	void DrawRow(RowRect r, int, int row) const override
 	{
 		if (row == 0) {
-			DrawString(r, TXT_TOWN_ACTIONS, TC_WHITE);
+			DrawString(r, this->offered.empty() ? TXT_TOWN_ACTIONS_NONE : TXT_TOWN_ACTIONS, TC_WHITE);
 		} else {
 			const int shown = this->offered[row - 1];
 			DrawString(r, TXT_TOWN_ACTION_CAMPAIGN_SMALL + shown, shown == this->action ? TC_WHITE : TC_ORANGE);

@@ -38,8 +38,8 @@ constexpr WindowDesc _message_history_desc{
 	.nwid_parts = _nested_message_history,
 };
 
-/** Draws news in one line and one colour. */
-void DrawNewsString(const Rect &r, TextColour colour, const NewsItem &item)
+/** What news say, in one line and without colours. */
+std::string GetNewsLine(const NewsItem &item)
 {
 	const std::string text = DropControlCodes(GetStringWithArgs(item.string, item.params));
 	std::string line;
@@ -49,18 +49,25 @@ void DrawNewsString(const Rect &r, TextColour colour, const NewsItem &item)
 		if (static_cast<unsigned char>(c) >= ' ') line += c;
 		before = c;
 	}
-	DrawString(r, line, colour);
+	return line;
 }
 
 struct MessageHistoryWindow : Window {
 	MessageHistoryWindow() { this->InitNested(_message_history_desc); }
 
-	void UpdateWidgetSize(int widget, Dimension *, const Dimension &, Dimension *, Dimension *resize) override
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *resize) override
 	{
 		if (widget != W_LIST) return;
 		resize->height = GetCharacterHeight(FS_NORMAL) + 2;
 		SetDParam(0, ConvertYMDToDate(2090, 11, 30));
 		this->date_width = GetStringBoundingBox(TXT_NEWS_HISTORY_DATE).width;
+
+		/* Wide enough for what is listed when it opens, as players without a mouse can't pull at it. */
+		constexpr uint32_t ROOM_AT_THE_SIDES = 24; // the scrollbar among it
+		uint32_t longest = 0;
+		for (const NewsItem &item : _news) longest = std::max(longest, GetStringBoundingBox(GetNewsLine(item)).width);
+		const uint32_t needed = this->date_width + DATE_GAP + longest + 6;
+		size->width = std::max(size->width, std::min(needed, _screen.width - ROOM_AT_THE_SIDES));
 	}
 
 	void OnPaint() override
@@ -73,8 +80,8 @@ struct MessageHistoryWindow : Window {
 	{
 		const NewsItem &item = *std::next(_news.crbegin(), row);
 		SetDParam(0, item.date);
-		DrawString(r.TakeStart(this->date_width + 1, 5), TXT_NEWS_HISTORY_DATE);
-		DrawNewsString(r, TC_WHITE, item);
+		DrawString(r.TakeStart(this->date_width + 1, DATE_GAP), TXT_NEWS_HISTORY_DATE);
+		DrawString(r, GetNewsLine(item), TC_WHITE);
 	}
 
 	void OnRowClick(int, int row, int, int) override
@@ -84,6 +91,8 @@ struct MessageHistoryWindow : Window {
 	}
 
 private:
+	static constexpr int DATE_GAP = 5;
+
 	int date_width = 0;
 };
 

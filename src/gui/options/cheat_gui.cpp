@@ -104,7 +104,7 @@ constexpr Widgets _nested_cheat_widgets{
 	Panel{
 		W_PANEL,
 		Empty{W_WARNING, Tip{TXT_CHEAT_WINDOW_TIP}},
-		Empty{W_LIST, Tip{TXT_CHEAT_WINDOW_TIP}, Rows{ROWS}, Padding{0, 0, 2, 0}},
+		Empty{W_LIST, Tip{TXT_CHEAT_WINDOW_TIP}, Rows{ROWS}, Resize{0, 0}, Padding{0, 0, 2, 0}},
 	},
 };
 

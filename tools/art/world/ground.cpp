@@ -251,9 +251,10 @@ Surface Covered(Shades cover, double level, int density, Surface under, const Pa
 	const double relief = cover.data() == DESERT.data() ? 6 : 5.5; // shades of sand are close to each other
 	const auto lie = [=](const Ground &g) { return Woven(cover, level + std::max(g.light * relief, -1.0), g); };
 	if (density >= 3) return lie;
-	constexpr double DEPTH[] = {-.62, -.1, .42};
-	return [=, depth = DEPTH[density], under = std::move(under)](const Ground &g) {
-		const double value = depth + (share.At(g) - .5) * .9 + .42 * PatchBend(g);
+	constexpr double DEPTH[] = {-.62, -.24, .42}; // what is half covered looks so even in the middle of a patch
+	constexpr double DRIFT[] = {.9, .5, .9};
+	return [=, depth = DEPTH[density], drift = DRIFT[density], under = std::move(under)](const Ground &g) {
+		const double value = depth + (share.At(g) - .5) * drift + .42 * PatchBend(g);
 		return value > (g.Odd() ? -.07 : .07) ? lie(g) : under(g); // woven at the rim, and so soft
 	};
 }

@@ -332,6 +332,17 @@ Surface Kerb(const std::function<double(const Ground &)> &distance)
 	};
 }
 
+/** Sand along some edges of a river, in small bays. */
+Surface RiverBank(const std::function<double(const Ground &)> &distance)
+{
+	return [=](const Ground &g) {
+		const double d = distance(g) + 1.3 * PatchBend(g);
+		if (d >= 2.6) return 0;
+		if (d >= 2.1) return g.Odd() ? 0 : 157; // shallow water
+		return Woven(DESERT, d < 1.4 ? 4 : 2, g);
+	};
+}
+
 const Group water("world water", [](Sheet &sheet) {
 	sheet.Put(SetFile::BASE, SPR_WATER, DrawTile(Sea()));
 	sheet.Put(SetFile::BASE, SPR_WATER_SPARE, DrawTile(Sea()));
@@ -350,11 +361,19 @@ const Group water("world water", [](Sheet &sheet) {
 	for (int i = 0; i < 4; i++) {
 		const Distance &a = edges[MEETING[i][0]], &b = edges[MEETING[i][1]];
 		sheet.Put(SetFile::EXTRA, SPR_CANAL_BANK + i, Trimmed(DrawTile(Kerb(edges[i]))));
+		sheet.Put(SetFile::EXTRA, SPR_RIVER_BANK + i, Trimmed(DrawTile(RiverBank(edges[i]))));
 		// two banks meet, or only their ends touch the tile's corner
 		const auto near = [&](const Ground &g) { return std::max(a(g), b(g)) < 4 ? std::min(a(g), b(g)) : 99; };
 		const auto corner = [&](const Ground &g) { return std::max(a(g), b(g)); };
 		sheet.Put(SetFile::EXTRA, SPR_CANAL_BANK + 4 + i, Trimmed(DrawTile(Kerb(near))));
 		sheet.Put(SetFile::EXTRA, SPR_CANAL_BANK + 8 + i, Trimmed(DrawTile(Kerb(corner))));
+		const auto round = [&](const Ground &g) {
+			constexpr double RADIUS = 7;
+			return RADIUS - Length(std::max(RADIUS - a(g), .0), std::max(RADIUS - b(g), .0));
+		};
+		const auto tip = [&](const Ground &g) { return Length(a(g), b(g)); };
+		sheet.Put(SetFile::EXTRA, SPR_RIVER_BANK + 4 + i, Trimmed(DrawTile(RiverBank(round))));
+		sheet.Put(SetFile::EXTRA, SPR_RIVER_BANK + 8 + i, Trimmed(DrawTile(RiverBank(tip))));
 	}
 });
 

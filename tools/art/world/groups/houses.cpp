@@ -10,7 +10,7 @@ namespace {
 using Build = Model (*)();
 
 /** What a house stands on, for the colour of its shadow. */
-enum On : uint8_t { GRASS = 89, PAVING = 18, SNOW_GROUND = 132, EARTH_GROUND = 105 };
+enum On : uint8_t { GRASS = 89, PAVING = 18, SNOW_GROUND = 132, SAND_GROUND = 36, EARTH_GROUND = 105 };
 
 struct House {
 	int number;
@@ -58,7 +58,7 @@ constexpr House TROPIC[] = {
 	{SPR_HOUSE_78, WhiteHouse, GRASS},
 	{SPR_HOUSE_79, ClayHouse, GRASS},
 	{SPR_HOUSE_80, Arcade, GRASS},
-	{SPR_HOUSE_81, RoundHuts, EARTH_GROUND},
+	{SPR_HOUSE_81, RoundHuts, SAND_GROUND},
 	{SPR_HOUSE_82, StairFlats},
 	{SPR_HOUSE_83, Mission},
 	{SPR_HOUSE_84, Villa, GRASS},
