@@ -15,10 +15,20 @@ namespace {
 
 constexpr std::string_view PRESET_PREFIX = "preset-";
 
-/** Reads numbers such as "1 0x20 -3"; false, and no parameters, when there are other things or too many. */
-bool ParseParameters(std::string_view text, GRFConfig &config)
+const char *WhyUnusable(const GRFConfig &config)
+{
+	if (config.status == GRF_STATUS_NOT_FOUND) return "not found";
+	if ((config.flags & GRF_FLAG_UNSAFE) != 0) return "unsafe for static use";
+	if ((config.flags & GRF_FLAG_SYSTEM) != 0) return "system NewGRF";
+	return "unknown";
+}
+
+} // namespace
+
+bool SetGRFParameters(GRFConfig &config, std::string_view text)
 {
 	uint8_t count = 0;
+	config.num_params = 0;
 	while (!text.empty()) {
 		size_t end = 0;
 		const std::optional<int64_t> value = ParseNumber(text, &end);
@@ -32,23 +42,13 @@ bool ParseParameters(std::string_view text, GRFConfig &config)
 	return true;
 }
 
-const char *WhyUnusable(const GRFConfig &config)
-{
-	if (config.status == GRF_STATUS_NOT_FOUND) return "not found";
-	if ((config.flags & GRF_FLAG_UNSAFE) != 0) return "unsafe for static use";
-	if ((config.flags & GRF_FLAG_SYSTEM) != 0) return "system NewGRF";
-	return "unknown";
-}
-
-} // namespace
-
 GRFConfigList GRFLoadConfig(IniFile &ini, const std::string &group, bool is_static)
 {
 	GRFConfigList list;
 	for (const IniItem &item : ini.GetGroup(group).items) {
 		const char *name = item.name.c_str();
 		auto config = std::make_unique<GRFConfig>(item.name);
-		if (!ParseParameters(item.value.value_or(""), *config)) {
+		if (!SetGRFParameters(*config, item.value.value_or(""))) {
 			config->param = {};
 			ShowInfoF("ini: error in array '%s'", name);
 		}

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "newgrf/grf_config.h"
@@ -13,6 +14,9 @@ class IniFile;
 /** The add-ons of a group that are installed; the player hears of those that are not. */
 GRFConfigList GRFLoadConfig(IniFile &ini, const std::string &group, bool is_static);
 void GRFSaveConfig(IniFile &ini, const std::string &group, const GRFConfigList &list);
+
+/** Takes parameters from numbers such as "1 0x20 -3"; none, when there are other things or too many. */
+bool SetGRFParameters(GRFConfig &config, std::string_view text);
 
 /** The names of the lists that the player keeps. */
 std::vector<std::string> GetGRFPresetList();
