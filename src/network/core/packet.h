@@ -143,8 +143,8 @@ struct Signal {
  * The types that somebody understands:
  *
  *     using ClientPackets = PacketTypes<ClientJoin, ClientQuit>;
- *     const std::optional<bool> goes_on = ClientPackets::Handle(packet, [&](const auto &fields) { return
- * Receive(fields); });
+ *     const auto receive = [&](const auto &fields) { return Receive(fields); };
+ *     const std::optional<bool> goes_on = ClientPackets::Handle(packet, receive);
  */
 template <PacketType... Types>
 struct PacketTypes {
