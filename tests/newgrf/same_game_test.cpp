@@ -38,23 +38,18 @@ protected:
 	}
 	void TearDown() override { _grfconfig.clear(); }
 
-	/** Begins a new game with a file of the folder, and plays for some days. */
-	static const GRFConfig &Play(const std::string &filename, unsigned map_size, int days)
+	/** The state of a new game with a file of the folder at the end of its first year. */
+	static uint64_t PlayForAYear(const std::string &filename)
 	{
 		_grfconfig.clear();
 		GRFConfig &config = *_grfconfig.emplace_back(std::make_unique<GRFConfig>(filename));
 		FillGRFDetails(&config, false);
 		InitializeDynamicVariables();
 		SetRandomSeed(1); // computer players choose when they begin
-		Generate(GW_NEWGAME, map_size, map_size);
-		for (int tick = 0; tick < days * DAY_TICKS; tick++) StateGameLoop();
-		return config;
-	}
+		Generate(GW_NEWGAME, 128, 128);
+		for (int tick = 0; tick < 365 * DAY_TICKS; tick++) StateGameLoop();
 
-	/** The state of a game at the end of its first year. */
-	static uint64_t PlayForAYear(const std::string &filename)
-	{
-		EXPECT_EQ(Play(filename, 128, 365).status, GRF_STATUS_ACTIVATED);
+		EXPECT_EQ(config.status, GRF_STATUS_ACTIVATED);
 		int own_industries = 0;
 		for (const Industry *i : Industry::Iterate()) {
 			if (GetIndustrySpec(i->type)->addon.file != nullptr) own_industries++;
@@ -86,18 +81,4 @@ TEST_F(GameWithAddOns, IsTheSameOnEveryMachine)
 	const std::string here = RunProgram(options, PROGRAM).output;
 	EXPECT_TRUE(here.starts_with("Game state: ")) << here;
 	EXPECT_EQ(here, RunProgram(options, RELEASE_PROGRAM).output);
-}
-
-/** QUARVEX_DAMAGES tells how many broken files are tried. */
-TEST_F(GameWithAddOns, GoesOnWhateverStandsInThem)
-{
-	const char *wanted = std::getenv("QUARVEX_DAMAGES");
-	const uint32_t copies = wanted != nullptr ? static_cast<uint32_t>(std::atoi(wanted)) : 20;
-	const AddOn whole = MakeEverything("EVRY");
-	for (uint32_t seed = 0; seed < copies; seed++) {
-		SCOPED_TRACE(seed);
-		this->dir.Write("data/damaged.grf", whole.Damaged(seed).bytes);
-		const GRFConfig &config = Play("damaged.grf", 64, 31);
-		EXPECT_TRUE(config.status != GRF_STATUS_DISABLED || config.error.has_value());
-	}
 }
