@@ -32,7 +32,11 @@ void SetCustomEngineSprites(EngineID engine, uint8_t cargo, const SpriteGroup *g
 void SetWagonOverrideSprites(
 	EngineID engine, CargoID cargo, const SpriteGroup *group, std::span<const EngineID> train_id)
 {
-	Engine::Get(engine)->overrides.push_back({{train_id.begin(), train_id.end()}, cargo, group});
+	std::vector<WagonOverride> &overrides = Engine::Get(engine)->overrides;
+	for (auto o = overrides.rbegin(); o != overrides.rend() && std::ranges::equal(o->train_id, train_id); ++o) {
+		if (o->cargo == cargo) return; // the first one holds
+	}
+	overrides.push_back({{train_id.begin(), train_id.end()}, cargo, group});
 }
 
 const SpriteGroup *GetWagonOverrideSpriteSet(EngineID engine, CargoID cargo, EngineID front_engine)

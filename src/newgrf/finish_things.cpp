@@ -182,4 +182,5 @@ void AfterLoadGRFs()
 	FinalisePriceBaseMultipliers();
 	_gted.clear();
 	ForgetReservations();
+	ForgetAnnouncedSounds();
 }

@@ -2,6 +2,8 @@
  * Conditions in add-on files: a test decides whether records are left out, or where reading goes on. Files also ask
  * about each other, and switch each other off.
  */
+#include <algorithm>
+
 #include "base/bitmath_func.h"
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
@@ -12,8 +14,9 @@
 
 namespace {
 
-/** Jumps that a file may make; one that needs more never ends. */
+/** Jumps that a file may make; long ways back count more. One that needs more never ends, or fills the memory. */
 constexpr int MAX_JUMPS = 10'000;
+constexpr size_t BYTES_OF_A_JUMP = 100;
 
 /** What a condition compares with, and which bits count. */
 struct Operand {
@@ -86,7 +89,10 @@ const GRFLabel *FindLabel(uint8_t number)
 
 void JumpTo(const GRFLabel &label)
 {
-	if (++_cur_grffile->jumps > MAX_JUMPS) {
+	const size_t here = FioGetPos();
+	const size_t way_back = here - std::min(here, label.position);
+	_cur_grffile->jumps += 1 + static_cast<int>(way_back / BYTES_OF_A_JUMP);
+	if (_cur_grffile->jumps > MAX_JUMPS) {
 		grfmsg(0, "SkipIf: The file never ends, disabling");
 		DisableGrf(*_cur_grfconfig, TXT_NEWGRF_READ_PAST_END);
 		return;

@@ -75,12 +75,6 @@ std::array<uint32_t, 2 * NUM_CARGO> _grm_cargos; ///< their places, and the bits
 /** The first picture of each reservation, from one stage to the next. */
 std::map<GRFLocation, SpriteID> _grm_sprites;
 
-void DisableForWantOfNumbers(const char *type_name, unsigned count)
-{
-	grfmsg(0, "ParamSet: GRM: Unable to allocate %u %s, deactivating", count, type_name);
-	DisableGrf(*_cur_grfconfig, TXT_NEWGRF_NOTHING_LEFT);
-}
-
 /** Returns a number for the file, or nothing when it is off now. */
 std::optional<uint32_t> PerformGRM(
 	std::span<uint32_t> owners, unsigned count, uint8_t operation, uint8_t target, const char *type_name)
@@ -95,7 +89,8 @@ std::optional<uint32_t> PerformGRM(
 	const auto first = std::search_n(choice.begin(), choice.end(), count, 0U);
 	if (choice.end() - first < static_cast<ptrdiff_t>(count)) {
 		if (operation != TRY_FIND && operation != TRY_FIND_ALIAS) {
-			DisableForWantOfNumbers(type_name, count);
+			grfmsg(0, "ParamSet: GRM: Unable to allocate %u %s, deactivating", count, type_name);
+			DisableGrf(*_cur_grfconfig, TXT_NEWGRF_NOTHING_LEFT);
 			return {};
 		}
 		grfmsg(1, "ParamSet: GRM: Unable to allocate %u %s", count, type_name);
@@ -114,7 +109,8 @@ std::optional<uint32_t> PerformGRM(
 std::optional<uint32_t> ReserveSprites(unsigned count)
 {
 	if (_cur_spriteid + count > END_OF_RESERVED_SPRITES) {
-		DisableForWantOfNumbers("sprites", count);
+		grfmsg(0, "ParamSet: GRM: Unable to allocate %u sprites; try changing NewGRF order", count);
+		DisableGrf(*_cur_grfconfig, TXT_NEWGRF_NOTHING_LEFT);
 		return {};
 	}
 	grfmsg(4, "ParamSet: GRM: Allocated %u sprites at %u", count, _cur_spriteid);

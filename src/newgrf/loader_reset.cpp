@@ -75,7 +75,6 @@ void ResetNewGRFData()
 	_loaded_newgrf_features = {};
 	_misc_grf_features = 0;
 	ForgetLastEngines();
-	ForgetAnnouncedSounds();
 	InitializeSoundPool();
 	_spritegroup_pool.CleanPool();
 }

@@ -32,7 +32,9 @@ void NameEngine(const Naming &naming, uint16_t id, std::string_view text)
 {
 	const bool is_static = (_cur_grfconfig->flags & GRF_FLAG_STATIC) != 0;
 	Engine *e = GetNewEngine(_cur_grffile, static_cast<VehicleType>(naming.feature), id, is_static);
-	if (e != nullptr) e->info.name_text = naming.Add({GRFTextKind::ENGINE, e->index}, text, e->info.name_text);
+	if (e == nullptr) return;
+	const StringID name = naming.Add({GRFTextKind::ENGINE, e->index}, text, e->info.name_text);
+	if (name != TXT_COMMON_EMPTY) e->info.name_text = name; // else there is no room, or no such language
 }
 
 /** The higher byte of a text's number tells what it names. */
@@ -109,7 +111,7 @@ void FeatureNewName(ByteReader &reader)
 void TranslateGRFStrings(ByteReader &reader)
 {
 	const uint32_t grfid = reader.ReadDWord();
-	const GRFConfig *config = GetGRFConfig(grfid);
+	const GRFConfig *config = GetGRFConfigToAsk(grfid);
 	if (config == nullptr || (config->status != GRF_STATUS_INITIALISED && config->status != GRF_STATUS_ACTIVATED)) {
 		return grfmsg(7, "TranslateGRFStrings: GRFID 0x%08x unknown, skipping action 13", ByteSwap(grfid));
 	}

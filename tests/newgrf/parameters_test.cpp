@@ -6,6 +6,7 @@
 #include "catalogue/texts.h"
 #include "command/outside.h"
 #include "gfx/spritecache.h"
+#include "newgrf/spritegroup.h"
 #include "rail/rail.h"
 #include "settings/climate_type.h"
 #include "settings/settings_type.h"
@@ -157,6 +158,24 @@ TEST(AddOnParameters, ChangeTheNextRecord)
 	}
 }
 
+/** A few records that are read for ever could fill the memory. */
+TEST(AddOnParameters, LetAFileGoRoundForAWhile)
+{
+	const AddOnGame game;
+	const auto go_round = [](const char *condition) {
+		return "label 1\nset $5 = $5 add 1\nraw 2 0 1 0x80 0 0 255 word 0x8001 * 255\nskip_late 1 if " +
+			   std::string(condition);
+	};
+	const GRFConfig &patient = game.Use(File("TEST", go_round("$5 below 500 bytes 4")));
+	const GRFConfig &endless = game.Use(File("EVIL", go_round("$0x84 has_bit 9")));
+	game.Load();
+	EXPECT_EQ(GetParam(5), 501u);
+	EXPECT_EQ(patient.status, GRF_STATUS_ACTIVATED);
+	EXPECT_EQ(endless.status, GRF_STATUS_DISABLED);
+	EXPECT_TRUE(endless.error.has_value());
+	EXPECT_LT(SpriteGroup::GetNumItems(), 1'000'000u);
+}
+
 TEST(ManyAddOns, KnowOfEachOther)
 {
 	const AddOnGame game;
@@ -187,6 +206,14 @@ TEST(OwnAddOns, AreLeftOutWhenOthersAskForThem)
 	EXPECT_EQ(GetParam(5), 0u);
 	EXPECT_EQ(own.status, GRF_STATUS_DISABLED);
 	EXPECT_EQ(own.error->extra_text, "File TEST");
+
+	_grfconfig.clear();
+	const GRFConfig &translator = game.Use(File("TEST", "translate MINE 0xD000: \"Text\""));
+	game.Use(File("MINE", "")).flags |= GRF_FLAG_STATIC;
+	_networking = true;
+	game.Load();
+	_networking = false;
+	EXPECT_EQ(translator.status, GRF_STATUS_ACTIVATED) << "as for players who lack the other one";
 }
 
 TEST(OwnAddOns, MayNotChangeTheGame)

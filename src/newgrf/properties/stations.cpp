@@ -74,9 +74,12 @@ void SetLooks(StationSpec &station, ByteReader &value)
 	const auto looks = std::make_shared<Looks>();
 	for (unsigned left = value.ReadExtendedByte(); left > 0; left--) {
 		DrawTileSprites &look = looks->sprites.emplace_back();
-		const bool has_parts = ByteReader(value).ReadWord() != 0;
+		if (ByteReader(value).ReadWord() == 0) {
+			value.Skip(sizeof(uint32_t)); // nothing, whatever colours are named for it
+			continue;
+		}
 		look.ground = ReadPicture(value, true);
-		if (has_parts) look.seq = looks->parts.emplace_back(ReadParts(value)).data();
+		look.seq = looks->parts.emplace_back(ReadParts(value)).data();
 	}
 	if (looks->sprites.size() % 2 != 0) looks->sprites.emplace_back(); // there is one for each axis
 	station.tiles = static_cast<unsigned>(looks->sprites.size());
