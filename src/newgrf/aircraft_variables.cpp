@@ -1,4 +1,5 @@
 /** What aircraft do, in the numbers that add-ons know from the predecessor. */
+#include "newgrf/station_spec.h"
 #include "newgrf/vehicle_variables.h"
 #include "station/airport.h"
 #include "station/station.h"
@@ -6,18 +7,8 @@
 
 uint8_t GetOldAirportType(const Aircraft *v)
 {
-	enum : uint8_t { SMALL, LARGE, HELIPORT, OILRIG };
 	const Station *st = GetTargetAirportIfValid(v);
-	if (st == nullptr) return LARGE;
-	switch (st->airport_type) {
-		case AIRPORT_COUNTRY:
-		case AIRPORT_COMMUTER:
-		case AIRPORT_HELIDEPOT:
-		case AIRPORT_HELISTATION: return SMALL;
-		case AIRPORT_HELIPORT: return HELIPORT;
-		case AIRPORT_OILRIG: return OILRIG;
-		default: return LARGE;
-	}
+	return MapAirportTypeToKZOType(st != nullptr ? st->airport_type : uint8_t{AIRPORT_CITY});
 }
 
 uint8_t GetOldMovementState(const Aircraft *v)

@@ -5,30 +5,7 @@
 #include "newgrf/grf_file.h"
 #include "newgrf/industries.h"
 #include "newgrf/infrastructure.h"
-#include "newgrf/station_spec.h"
 #include "program/stand_in.h"
-
-STAND_IN std::optional<uint16_t> GetStationCallback(
-	StationCallback, uint32_t, uint32_t, const StationSpec *, const BaseStation *, TileIndex)
-{
-	return {};
-}
-STAND_IN const StationSpec *GetStationSpec(TileIndex) { return nullptr; }
-STAND_IN int AllocateSpecToStation(const StationSpec *, BaseStation *, bool) { return 0; }
-STAND_IN void DeallocateSpecFromStation(BaseStation *, uint8_t) {}
-STAND_IN uint32_t GetPlatformInfo(Axis, uint8_t, int, int, int, int, bool) { return 0; }
-STAND_IN void StationUpdateAnimTriggers(BaseStation *) {}
-STAND_IN bool DrawStationTile(int, int, RailType, Axis, StationClassID, unsigned) { return false; }
-STAND_IN uint32_t GetCustomStationRelocation(const StationSpec *, const BaseStation *, TileIndex) { return 0; }
-STAND_IN uint32_t GetCustomStationGroundRelocation(const StationSpec *, const BaseStation *, TileIndex) { return 0; }
-STAND_IN uint32_t GetCustomStationFoundationRelocation(const StationSpec *, const BaseStation *, TileIndex)
-{
-	return 0;
-}
-STAND_IN bool IsStationTileBlocked(TileIndex) { return false; }
-STAND_IN bool IsStationTileElectrifiable(TileIndex) { return true; }
-STAND_IN void AnimateStationTile(TileIndex) {}
-STAND_IN void StationAnimationTrigger(const BaseStation *, TileIndex, StatAnimTrigger, CargoID) {}
 
 STAND_IN std::optional<uint16_t> GetAiPurchaseCallbackResult(
 	GrfSpecFeature, CargoID, uint8_t, uint8_t, uint8_t, uint8_t, uint32_t, uint8_t, uint8_t, const GRFFile **)

@@ -119,8 +119,8 @@ private:
 		const uint8_t old_spec_index = HasStationTileRail(tile) ? GetCustomStationSpecIndex(tile) : 0;
 
 		MakeRailStation(tile, this->st->owner, this->st->index, this->wish.axis, look, this->wish.rail_type);
+		SetCustomStationSpecIndex(tile, this->spec_index); // first: a full list gives out the old one again
 		DeallocateSpecFromStation(this->st, old_spec_index);
-		SetCustomStationSpecIndex(tile, this->spec_index);
 		SetStationTileRandomBits(tile, GB(Random(), 0, 4));
 		if (this->spec != nullptr) this->AskForLook(tile, place, platform);
 	}
@@ -176,7 +176,6 @@ CommandCost CmdBuildRailStation(TileIndex tile, DoCommandFlag flags, uint32_t p1
 		st->rect.BeforeAddRect(block.tile, block.w, block.h, StationRect::ADD_TRY);
 
 		PlatformBuilder(st, wish, trains).Build(tile);
-		StationUpdateAnimTriggers(st);
 		RestorePathsOverPlatforms(trains);
 		st->MarkTilesDirty(false);
 		AfterStationPartBuilt(st, SVW_TRAINS);

@@ -45,28 +45,32 @@ struct StationLook {
 	PaletteID palette = NOBODYS_COLOURS;
 };
 
-/** Asks the add-on which of its looks a tile has; null for a built-in one. */
-const DrawTileSprites *GetCustomLayout(const StationSpec *spec, const BaseStation *st, TileIndex tile)
+/** An add-on's look, or its first one for the axis where it has no such number; null when it brings none. */
+const DrawTileSprites *GetCustomLayout(const StationSpec *spec, unsigned number, Axis axis)
 {
-	unsigned number = GetStationGfx(tile);
-	const std::optional<uint16_t> answer = GetStationCallback(CBID_STATION_SPRITE_LAYOUT, 0, 0, spec, st, tile);
-	if (answer.has_value()) number = (*answer & ~1) | GetRailStationAxis(tile);
-	if (spec->renderdata == nullptr) return nullptr;
-	if (number >= spec->tiles) number = GetRailStationAxis(tile);
-	return &spec->renderdata[number];
+	if (spec->tiles == 0) return nullptr;
+	const unsigned first = axis;
+	number = (number & ~1) | first;
+	return &spec->renderdata[number < spec->tiles ? number : first];
+}
+
+void SetRailType(StationLook &look, RailType railtype)
+{
+	look.rti = GetRailTypeInfo(railtype);
+	look.offset = static_cast<int32_t>(look.rti->graphics_offset);
+	look.ground_offset = look.rti->station_ground_offset;
 }
 
 void FindRailLook(StationLook &look, TileIndex tile)
 {
-	look.rti = GetRailTypeInfo(GetRailType(tile));
-	look.offset = static_cast<int32_t>(look.rti->graphics_offset);
-	look.ground_offset = look.rti->station_ground_offset;
+	SetRailType(look, GetRailType(tile));
 	look.spec = GetStationSpec(tile);
 	if (look.spec == nullptr) return;
 
 	const BaseStation *st = BaseStation::GetByTile(tile);
 	look.relocation = GetCustomStationRelocation(look.spec, st, tile);
-	look.layout = GetCustomLayout(look.spec, st, tile);
+	const std::optional<uint16_t> number = GetStationCallback(CBID_STATION_SPRITE_LAYOUT, 0, 0, look.spec, st, tile);
+	look.layout = GetCustomLayout(look.spec, number.value_or(GetStationGfx(tile)), GetRailStationAxis(tile));
 }
 
 StationLook FindLook(TileIndex tile)
@@ -118,12 +122,14 @@ void DrawStationFoundation(TileInfo *ti, const StationSpec *spec)
 {
 	constexpr int GROUND_X = 31; // where the floor's picture lies on that of the walls
 	constexpr int GROUND_Y = 1;
-	if (spec == nullptr || (spec->flags & SSF_CUSTOM_FOUNDATIONS) == 0) {
+	const bool has_walls = spec != nullptr && (spec->flags & SSF_CUSTOM_FOUNDATIONS) != 0;
+	const SpriteID walls =
+		has_walls ? GetCustomStationFoundationRelocation(spec, BaseStation::GetByTile(ti->tile), ti->tile) : 0;
+	if (walls == 0) {
 		DrawFoundation(ti, FOUNDATION_LEVELED);
 		return;
 	}
-	const BaseStation *st = BaseStation::GetByTile(ti->tile);
-	DrawCustomFoundation(ti, spec, GetCustomStationFoundationRelocation(spec, st, ti->tile));
+	DrawCustomFoundation(ti, spec, walls);
 	OffsetGroundSprite(GROUND_X, GROUND_Y);
 	ti->z += ApplyFoundationToSlope(FOUNDATION_LEVELED, &ti->tileh);
 }
@@ -160,26 +166,34 @@ void DrawCustomTrack(const StationLook &look, TileIndex tile, bool reserved)
 	if (reserved) DrawGroundSprite(GetCustomRailSprite(look.rti, tile, RTSG_OVERLAY) + axis, SPR_MAP_CRASHED);
 }
 
-void DrawBuiltGround(const StationLook &look, TileIndex tile)
+/** The ground's picture, and its colour map. Windows have neither a station nor a tile. */
+PalSpriteID GetGround(const StationLook &look, const BaseStation *st, TileIndex tile)
 {
-	const bool reserved = look.rti != nullptr && AreReservationsShown() && HasStationReservation(tile);
-	const PalSpriteID &ground = look.layout->ground;
-	const bool plain_track = ground.sprite == TRACK_X_PICTURE || ground.sprite == TRACK_Y_PICTURE;
-	if (look.rti != nullptr && HasCustomTracks(look.rti) && plain_track) {
-		DrawCustomTrack(look, tile, reserved);
-		return;
-	}
-
-	SpriteID image = ground.sprite;
-	if ((image & SPRITE_MODIFIER_CUSTOM) != 0) {
-		const BaseStation *st = BaseStation::GetByTile(tile);
+	auto [image, pal] = look.layout->ground;
+	if ((image & SPRITE_MODIFIER_CUSTOM) != 0 && look.spec != nullptr) {
 		image += GetCustomStationGroundRelocation(look.spec, st, tile) + look.ground_offset;
 	} else {
 		image += look.offset;
 	}
-	const bool recoloured = (image & SPRITE_MODIFIER_RECOLOUR) != 0; // an add-on may name a colour map all the same
-	const PaletteID colours = ground.pal != 0 ? ground.pal : look.palette;
-	DrawGroundSprite(image, recoloured ? colours : 0);
+	if ((image & SPRITE_MODIFIER_RECOLOUR) == 0) return {image, 0}; // an add-on may name a colour map all the same
+	return {image, pal != 0 ? pal : look.palette};
+}
+
+bool HasCustomTrack(const StationLook &look)
+{
+	const SpriteID ground = look.layout->ground.sprite;
+	return look.rti != nullptr && HasCustomTracks(look.rti) && (ground == TRACK_X_PICTURE || ground == TRACK_Y_PICTURE);
+}
+
+void DrawBuiltGround(const StationLook &look, TileIndex tile)
+{
+	const bool reserved = look.rti != nullptr && AreReservationsShown() && HasStationReservation(tile);
+	if (HasCustomTrack(look)) {
+		DrawCustomTrack(look, tile, reserved);
+		return;
+	}
+	const PalSpriteID ground = GetGround(look, BaseStation::GetByTile(tile), tile);
+	DrawGroundSprite(ground.sprite, ground.pal);
 	if (reserved) DrawGroundSprite(look.rti->track_sprites[RTS_OVERLAY_X + GetRailStationAxis(tile)], SPR_MAP_CRASHED);
 }
 
@@ -214,30 +228,58 @@ void DrawTile_Station(TileInfo *ti)
 
 /* In windows. */
 
-static void DrawPickerGround(const PalSpriteID &ground, int x, int y, const RailtypeInfo *rti, PaletteID palette)
+static void DrawPickerGround(const StationLook &look, int x, int y)
 {
-	const bool plain_track = ground.sprite == TRACK_X_PICTURE || ground.sprite == TRACK_Y_PICTURE;
-	if (rti != nullptr && HasCustomTracks(rti) && plain_track) {
-		const unsigned axis = ground.sprite == TRACK_X_PICTURE ? 0 : 1;
+	if (HasCustomTrack(look)) {
+		const unsigned axis = look.layout->ground.sprite == TRACK_X_PICTURE ? 0 : 1;
 		DrawSprite(SPR_GRASS_FULL, 0, x, y);
-		DrawSprite(GetCustomRailSprite(rti, INVALID_TILE, RTSG_GROUND) + axis, 0, x, y);
+		DrawSprite(GetCustomRailSprite(look.rti, INVALID_TILE, RTSG_GROUND) + axis, 0, x, y);
 		return;
 	}
-	const bool recoloured = (ground.sprite & SPRITE_MODIFIER_RECOLOUR) != 0;
-	DrawSprite(ground.sprite + (rti != nullptr ? rti->graphics_offset : 0), recoloured ? palette : 0, x, y);
+	const PalSpriteID ground = GetGround(look, nullptr, INVALID_TILE);
+	DrawSprite(ground.sprite, ground.pal, x, y);
+}
+
+static void DrawPickerBuildings(const StationLook &look, int x, int y, bool is_waypoint)
+{
+	DrawCommonTileSeqInGUI(x, y, look.layout, is_waypoint ? 0 : look.offset, look.relocation, look.palette);
 }
 
 void StationPickerDrawSprite(int x, int y, StationType type, RailType railtype, RoadType roadtype, int image)
 {
 	constexpr SpriteID ROAD_ALONG_X = SPR_ROAD_PAVED + 1;
-	const DrawTileSprites *layout = GetStationTileLayout(type, image);
-	const PaletteID palette = GetCompanyPalette(_local_company);
-	const RailtypeInfo *rti = railtype != INVALID_RAILTYPE ? GetRailTypeInfo(railtype) : nullptr;
+	StationLook look{.layout = GetStationTileLayout(type, image), .palette = GetCompanyPalette(_local_company)};
+	if (railtype != INVALID_RAILTYPE) SetRailType(look, railtype);
 
-	DrawPickerGround(layout->ground, x, y, rti, palette);
+	DrawPickerGround(look, x, y);
 	if (roadtype == ROADTYPE_TRAM) {
-		DrawSprite(SPR_TRAM_ALONE + (layout->ground.sprite == ROAD_ALONG_X ? 1 : 0), 0, x, y);
+		DrawSprite(SPR_TRAM_ALONE + (look.layout->ground.sprite == ROAD_ALONG_X ? 1 : 0), 0, x, y);
 	}
-	const int32_t offset = rti != nullptr && type != STATION_WAYPOINT ? static_cast<int32_t>(rti->graphics_offset) : 0;
-	DrawCommonTileSeqInGUI(x, y, layout, offset, 0, palette);
+	DrawPickerBuildings(look, x, y, type == STATION_WAYPOINT);
+}
+
+bool DrawStationTile(int x, int y, RailType railtype, Axis axis, StationClassID sclass, unsigned station)
+{
+	constexpr uint32_t SINGLE_PLATFORM = 0x2110000; // as for GetPlatformInfo
+	constexpr unsigned USUAL_LOOK = 2;
+	const StationSpec *spec = GetCustomStationSpec(sclass, station);
+	if (spec == nullptr) return false;
+
+	const std::optional<uint16_t> answer =
+		GetStationCallback(CBID_STATION_SPRITE_LAYOUT, SINGLE_PLATFORM, 0, spec, nullptr, INVALID_TILE);
+	const unsigned number = answer.value_or(USUAL_LOOK);
+	const bool is_waypoint = sclass == STAT_CLASS_WAYP;
+	StationLook look{.layout = GetCustomLayout(spec, number, axis),
+		.spec = spec,
+		.relocation = GetCustomStationRelocation(spec, nullptr, INVALID_TILE),
+		.palette = GetCompanyPalette(_local_company)};
+	if (look.layout == nullptr || look.layout->seq == nullptr) {
+		const StationType type = is_waypoint ? STATION_WAYPOINT : STATION_RAIL;
+		look.layout = GetStationTileLayout(type, static_cast<uint8_t>((number & ~1) | axis));
+	}
+	SetRailType(look, railtype);
+
+	DrawPickerGround(look, x, y);
+	DrawPickerBuildings(look, x, y, is_waypoint);
+	return true;
 }

@@ -160,6 +160,8 @@ CommandCost CmdBuildRailWaypoint(TileIndex tile, DoCommandFlag flags, uint32_t p
 	TileArea rail_area = row;
 	const CommandCost fits = CheckWaypointToUse(wp, wish.axis, &rail_area);
 	if (fits.Failed()) return fits;
+	const StationSpec *spec = wish.look.GetSpec();
+	if (AllocateSpecToStation(spec, wp, false) == -1) return CommandCost(TXT_ERROR_TOO_MANY_STATION_TYPES);
 
 	if (flags & DCF_EXECUTE) {
 		if (wp == nullptr) wp = Waypoint::Create(tile);
@@ -169,10 +171,9 @@ CommandCost CmdBuildRailWaypoint(TileIndex tile, DoCommandFlag flags, uint32_t p
 		PutInUse(wp, FACILITY_TRAIN, WAYPOINT_NAME_RAIL, GetTileOwner(tile));
 		wp->UpdateVirtCoord();
 
-		const StationSpec *spec = wish.look.GetSpec();
 		std::vector<uint8_t> layout(count);
 		if (spec != nullptr) layout = GetStationLayout(count, 1, spec);
-		const uint8_t spec_index = spec != nullptr ? AllocateSpecToStation(spec, wp, true) : 0;
+		const uint8_t spec_index = AllocateSpecToStation(spec, wp, true);
 		auto look = layout.begin();
 		for (TileIndex t : row) BuildTile(wp, t, wish.axis, *look++, spec_index);
 	}

@@ -37,7 +37,7 @@
  *     industry 0: random_sounds [1 2 3], produced_cargo COAL MAIL
  *         layouts [[0 0 5, 1 0 @3] [copy 2 0]]        # x, y and tile; @3 is the file's own; a layout of the game
  *     station 0: station_class "TEST", tile_layouts [2x1 0 2, 1x1 4]
- *         sprite_layouts [[ground 1012, building @0 at 0 0 0 size 16 5 10] [ground 1011]]
+ *         sprite_layouts [[ground 1012, building @1069 at 0 0 0 size 16 5 10] [ground 1011]] # @1069 is a set's first
  *     bridge 2: sprite_table 5 [2545 2546] [2547]     # from table 5 on; the last picture fills a table
  *     global 0: snow_line [10 * 200 12]               # the last height fills the year
  *     train 5: 0x99 1 2 word 300                      # a property by its number, then data as for `raw`

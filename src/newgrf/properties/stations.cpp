@@ -81,7 +81,7 @@ void SetLooks(StationSpec &station, ByteReader &value)
 		look.ground = ReadPicture(value, true);
 		look.seq = looks->parts.emplace_back(ReadParts(value)).data();
 	}
-	if (looks->sprites.size() % 2 != 0) looks->sprites.emplace_back(); // there is one for each axis
+	if (looks->sprites.size() % 2 != 0) looks->sprites.pop_back(); // there is one for each axis
 	station.tiles = static_cast<unsigned>(looks->sprites.size());
 	station.renderdata = {looks, looks->sprites.data()};
 }

@@ -1,0 +1,17 @@
+/**
+ * What add-ons can find out about the platforms and rails around a station's tile.
+ */
+#pragma once
+
+#include <cstdint>
+
+#include "grid/tile_type.h"
+
+/**
+ * The tile's place among its station's, packed as by GetPlatformInfo. Tiles count from this one on in straight lines;
+ * with `check_type` only those of the same look, with `check_axis` only those of the same direction.
+ */
+uint32_t GetPlatformInfoHelper(TileIndex tile, bool check_type, bool check_axis, bool centred);
+/** A bit for each neighbour, along the platform first: from 8 on those with rails, below those that trains can reach.
+ */
+uint32_t GetRailContinuationInfo(TileIndex tile);
