@@ -75,7 +75,9 @@ NetworkRecvStatus NetworkServerSocket::Receive(const ServerMove &packet)
 		DEBUG(net, 0, "[move] received invalid client index = 0");
 		return NRS_MALFORMED_PACKET;
 	}
-	if (this->has_game && packet.client_id == _network_own_client_id) PlayAs(packet.company);
+	if (!this->has_game || packet.client_id != _network_own_client_id) return NRS_OKAY;
+	DeleteWindowById(WCL_NETWORK_STATUS, 0); // he may have waited for a company of his own
+	PlayAs(packet.company);
 	return NRS_OKAY;
 }
 

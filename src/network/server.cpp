@@ -16,6 +16,7 @@
 #include "company/company_base.h"
 #include "company/company_commands.h"
 #include "gui/console/console_func.h"
+#include "network/administration.h"
 #include "network/map_transfer.h"
 #include "network/network_func.h"
 #include "newgrf/grf_config.h"
@@ -267,6 +268,29 @@ void NetworkClientSocket::NoteLostCompany()
 	this->company_lost_in = _frame_counter;
 }
 
+static bool IsFounding(const CommandContainer &command)
+{
+	return (command.cmd & CMDW_NUMBER_MASK) == CMD_COMPANY_CTRL && command.p1 == CCM_FOUND_FOR_CLIENT;
+}
+
+/** Founds a company for a player, unless there is no room, or one is on its way to him. */
+static void FoundCompanyFor(const NetworkClientSocket *client, CommandPacket command)
+{
+	size_t companies = Company::GetNumItems();
+	for (const CommandPacket &waiting : _local_command_queue) {
+		if (!IsFounding(waiting)) continue;
+		if (waiting.p2 == client->client_id) return;
+		companies++;
+	}
+	if (companies < _settings_client.network.max_companies) {
+		command.p2 = client->client_id;
+		return NetworkDistributeCommand(std::move(command), client);
+	}
+	NetworkServerSendChat(NACT_SERVER_MESSAGE, DEST_CLIENT, static_cast<int>(client->client_id),
+		"cannot create new company, server full", CLIENT_ID_SERVER);
+	NetworkServerDoMove(client->client_id, COMPANY_SPECTATOR); // who has come for it looks on
+}
+
 NetworkRecvStatus NetworkClientSocket::Receive(const ClientCommand &packet)
 {
 	if (this->status < CLIENT_STATUS_DONE_MAP) return this->SendError(NETERR_NOT_EXPECTED);
@@ -285,9 +309,8 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientCommand &packet)
 	}
 
 	this->NoteLostCompany();
-	const bool is_founding = (command.cmd & CMDW_NUMBER_MASK) == CMD_COMPANY_CTRL;
-	const bool is_his = command.company == this->company ||
-						(this->company == COMPANY_NEW_COMPANY && is_founding && command.p1 == CCM_FOUND_FOR_CLIENT);
+	const bool is_his =
+		command.company == this->company || (this->company == COMPANY_NEW_COMPANY && IsFounding(command));
 	if (!is_his && std::ranges::count(this->lost_companies, command.company) != 0) return NRS_OKAY; // he doesn't know
 	if (!(flags & CMDF_SPECTATOR) && !Company::IsValidID(command.company)) {
 		IConsolePrintF(CC_ERROR, "WARNING: spectator issueing command from client %u (IP: %s), kicking...", id, ip);
@@ -299,15 +322,10 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientCommand &packet)
 		return this->SendError(NETERR_COMPANY_MISMATCH);
 	}
 
-	if (is_founding) {
-		if (command.p1 != CCM_FOUND_FOR_CLIENT || command.company != COMPANY_SPECTATOR)
-			return this->SendError(NETERR_CHEATER);
-		if (Company::GetNumItems() >= _settings_client.network.max_companies) {
-			NetworkServerSendChat(NACT_SERVER_MESSAGE, DEST_CLIENT, static_cast<int>(this->client_id),
-				"cannot create new company, server full", CLIENT_ID_SERVER);
-			return NRS_OKAY;
-		}
-		command.p2 = this->client_id;
+	if ((command.cmd & CMDW_NUMBER_MASK) == CMD_COMPANY_CTRL) {
+		if (!IsFounding(command) || command.company != COMPANY_SPECTATOR) return this->SendError(NETERR_CHEATER);
+		FoundCompanyFor(this, std::move(command));
+		return NRS_OKAY;
 	}
 	NetworkDistributeCommand(std::move(command), this);
 	return NRS_OKAY;

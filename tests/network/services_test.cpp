@@ -197,3 +197,19 @@ TEST_F(Services, CloseCompaniesThatNobodyPlays)
 		EXPECT_EQ(Company::GetNumItems(), closed != 0 ? 2u : 3u);
 	}
 }
+
+TEST_F(Services, FoundNoMoreCompaniesThanAllowed)
+{
+	_settings_client.network.max_companies = 3;
+	const std::array<ClientID, 3> players = {ANN, BEN, CIA};
+	for (const ClientID player : players) NetworkFindClientInfoFromClientID(player)->client_playas = COMPANY_NEW_COMPANY;
+	for (const ClientID player : players) {
+		for (int i = 0; i < 2; i++) { // he is impatient
+			const ClientCommand founding{{COMPANY_SPECTATOR, CMD_COMPANY_CTRL, CCM_FOUND_FOR_CLIENT}};
+			EXPECT_EQ(NetworkFindClientStateFromClientID(player)->Receive(founding), NRS_OKAY);
+		}
+	}
+	ASSERT_EQ(_local_command_queue.size(), 1u);
+	EXPECT_EQ(_local_command_queue.front().p2, ANN);
+	EXPECT_EQ(NetworkFindClientInfoFromClientID(CIA)->client_playas, COMPANY_SPECTATOR);
+}

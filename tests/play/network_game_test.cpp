@@ -47,18 +47,24 @@ protected:
 		}
 	}
 
-	void Run(int frames)
+	/** The server plays on for so many frames; returns the last one. */
+	std::string Run(int frames)
 	{
-		const int end = std::stoi("0" + this->server->Ask("frame")) + frames;
-		while (std::stoi("0" + this->server->Ask("frame")) < end) usleep(1000);
+		const int now = std::stoi("0" + this->server->Ask("frame"));
+		const std::string end = this->server->Ask("reach " + std::to_string(now + frames));
+		EXPECT_NE(end, "") << this->server->Output();
+		return end;
 	}
 
 	/** All must have the same game. */
 	void Compare(const std::vector<Player> &players)
 	{
-		constexpr int ALL_KNOW = 40; // frames later
 		this->server->Type("pause");
-		this->Run(ALL_KNOW);
+		/* Once all stand still, what they have done before is on its way; then all get that, too. */
+		for (int i = 0; i < 2; i++) {
+			const std::string frame = this->Run(10);
+			for (const Player &player : players) ASSERT_NE(player->Ask("reach " + frame), "") << player->Output();
+		}
 		const std::string expected = this->server->Ask("state");
 		for (const Player &player : players) EXPECT_EQ(player->Ask("state"), expected) << player->Output();
 		this->server->Type("unpause");

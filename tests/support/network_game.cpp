@@ -47,7 +47,7 @@ bool HaveOwnNetwork()
 static void ShareFrames()
 {
 	const std::filesystem::path file = std::filesystem::temp_directory_path() / "frames";
-	if (!std::filesystem::exists(file)) std::ofstream(file) << std::string(256 * sizeof(uint32_t), '\0');
+	if (!std::filesystem::exists(file)) std::ofstream(file) << std::string(256 * 2 * sizeof(uint32_t), '\0');
 	setenv("QUARVEX_FRAMES", file.c_str(), 1);
 }
 
@@ -122,7 +122,7 @@ std::string GameProcess::Await(const std::string &text, std::chrono::seconds pat
 std::string GameProcess::Ask(const std::string &word)
 {
 	this->Type(word);
-	const std::string line = this->Await(word + ": ");
+	const std::string line = this->Await(word.substr(0, word.find(' ')) + ": ");
 	return line.empty() ? "" : line.substr(line.find(": ") + 2);
 }
 

@@ -12,6 +12,7 @@
  * is typed goes to the console, and all that it prints can be awaited. They understand some words more:
  *
  *     frame        prints "frame: " and in which one it is
+ *     reach N      prints "reach: " and in which one it is, as soon as that is N or later
  *     company      prints "company: " and which one it plays, as players count them
  *     state        prints "state: " and the hash of the game
  *     manage N     gives random commands from now on, as a RandomManager with this seed; 0 ends it
@@ -40,8 +41,8 @@ public:
 
 	void Type(const std::string &line);
 	/** The next line with this text that it prints; empty when none comes for long, or it ends. */
-	std::string Await(const std::string &text, std::chrono::seconds patience = std::chrono::seconds(60));
-	/** Types a word, and returns what follows it and ": " in the answer. */
+	std::string Await(const std::string &text, std::chrono::seconds patience = std::chrono::seconds(180));
+	/** Types a word, and returns what follows it and ": " in the answer; empty when none comes. */
 	std::string Ask(const std::string &word);
 	/** Sends it a signal: SIGSTOP, SIGCONT, SIGKILL. */
 	void Signal(int signal);

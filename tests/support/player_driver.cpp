@@ -9,6 +9,7 @@
 #include <cinttypes>
 #include <cstdio>
 #include <cstdlib>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -37,7 +38,8 @@ namespace {
 
 /**
  * In which frame everybody is, as they tell in a file that they share: what they tell the server comes too seldom.
- * Invariant: the server gets no further ahead of a player than he can be late without being dropped.
+ * Invariant: the server gets no further ahead of a player than he can be late without being dropped, however little
+ * of a busy machine he gets.
  */
 class Frames {
 public:
@@ -46,40 +48,54 @@ public:
 		const int file = open(std::getenv("QUARVEX_FRAMES"), O_RDWR);
 		void *memory = mmap(nullptr, sizeof(*this->of_client), PROT_READ | PROT_WRITE, MAP_SHARED, file, 0);
 		if (memory == MAP_FAILED) usererror("there is no file for the players' frames");
-		this->of_client = static_cast<std::array<std::atomic<uint32_t>, 256> *>(memory);
+		this->of_client = static_cast<std::array<Place, 256> *>(memory);
 		close(file);
 	}
 
-	void Tell() { this->Of(_network_own_client_id) = _frame_counter; }
+	/** A player tells where he is. */
+	void Tell(bool is_new)
+	{
+		Place &place = this->Of(_network_own_client_id);
+		place.frame = _frame_counter;
+		if (!is_new) place.looks++;
+	}
 	void Forget()
 	{
-		for (std::atomic<uint32_t> &frame : *this->of_client) frame = 0;
+		for (Place &place : *this->of_client) place.frame = 0;
 	}
 
-	/** Waits until a player is near, has gone, or has stopped. */
+	/** Waits until a player is near, has gone, or can't come. Who never tells where he is has to say something. */
 	void WaitFor(const NetworkClientSocket *client)
 	{
 		constexpr uint32_t NEAR = 30;
-		constexpr int PATIENCE = 50'000; // tenths of a millisecond; on a busy machine, who is well can be this late
-		const auto is_near = [&] { return this->Of(client->client_id) + NEAR >= _frame_counter; };
-		const auto has_gone = [&] {
-			pollfd state = {client->sock, POLLRDHUP, 0};
+		constexpr uint32_t IN_VAIN = 5000;
+		constexpr int STOPPED = 200'000; // tenths of a millisecond
+		Place &place = this->Of(client->client_id);
+		const auto left_in = this->left.find(client->client_id);
+		const auto is_near = [&] { return place.frame + NEAR >= _frame_counter; };
+		const auto is_heard = [&] {
+			pollfd state = {client->sock, static_cast<short>(place.frame == 0 ? POLLIN : POLLRDHUP), 0};
 			return poll(&state, 1, 0) != 0;
 		};
-		uint32_t &stopped_in = this->stopped[client->client_id % 256];
-		if (is_near() || this->Of(client->client_id) == stopped_in) return;
-		for (int i = 0; i < PATIENCE && !is_near(); i++) {
-			if (has_gone()) return;
+		if (is_near() || (left_in != this->left.end() && left_in->second == place.frame)) return;
+		place.looks = 0;
+		for (int i = 0; i < STOPPED && place.looks < IN_VAIN; i++) {
+			if (is_near() || is_heard()) return;
 			usleep(100);
 		}
-		if (!is_near()) stopped_in = this->Of(client->client_id);
+		this->left[client->client_id] = place.frame;
 	}
 
 private:
-	std::atomic<uint32_t> &Of(ClientID client) { return (*this->of_client)[client % 256]; }
+	struct Place {
+		std::atomic<uint32_t> frame; ///< 0: he hasn't told any
+		std::atomic<uint32_t> looks; ///< for news of the server, in vain
+	};
 
-	std::array<std::atomic<uint32_t>, 256> *of_client;
-	std::array<uint32_t, 256> stopped = {}; ///< the frame in which somebody kept the server waiting too long
+	Place &Of(ClientID client) { return (*this->of_client)[client % 256]; }
+
+	std::array<Place, 256> *of_client;
+	std::map<ClientID, uint32_t> left; ///< the frame in which the server has gone on without somebody
 };
 
 class VideoDriver_Player : public VideoDriver {
@@ -109,6 +125,10 @@ public:
 			this->ObeyLines();
 			this->GiveCommands();
 			GameLoop();
+			if (this->awaited != 0 && _frame_counter >= this->awaited) {
+				std::printf("reach: %u\n", _frame_counter);
+				this->awaited = 0;
+			}
 			UpdateWindows();
 			if (_switch_mode == SWITCH_MENU && _switch_mode_errorstr != INVALID_STRING_ID) {
 				std::printf("menu: %s\n", GetString(_switch_mode_errorstr).c_str());
@@ -137,6 +157,8 @@ private:
 	{
 		if (typed == "frame") {
 			std::printf("frame: %u\n", _frame_counter);
+		} else if (typed.starts_with("reach ")) {
+			this->awaited = std::atoi(typed.c_str() + 6);
 		} else if (typed == "company") {
 			std::printf("company: %d\n", _local_company + 1);
 		} else if (typed == "state") {
@@ -164,8 +186,9 @@ private:
 		constexpr int JOINING = 5000; // microseconds for a frame: who loads the map is slow, and nobody waits for him
 		constexpr int NOTHING_NEW = 200;
 		if (!_network_server) {
-			this->frames.Tell();
-			if (std::exchange(this->last_frame, _frame_counter) == _frame_counter) usleep(NOTHING_NEW);
+			const bool is_new = std::exchange(this->last_frame, _frame_counter) != _frame_counter;
+			this->frames.Tell(is_new);
+			if (!is_new) usleep(NOTHING_NEW);
 			return;
 		}
 		bool is_joining = NetworkClientSocket::GetNumItems() == 0;
@@ -181,6 +204,7 @@ private:
 	std::string line;
 	std::optional<RandomManager> manager;
 	uint32_t last_frame = 0;
+	uint32_t awaited = 0; ///< the frame that somebody waits for
 };
 
 class FVideoDriver_Player : public VideoDriverFactory<FVideoDriver_Player> {
