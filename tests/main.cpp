@@ -32,6 +32,7 @@
 #include "support/listener.h"
 #include "support/railway_game.h"
 #include "support/replay.h"
+#include "support/rivals.h"
 #include "support/title_game.h"
 
 namespace fs = std::filesystem;
@@ -125,6 +126,12 @@ static std::function<void()> MakeGame(std::string_view name, int vehicles)
 	if (name == "full_game") {
 		LoadFullGame();
 		return StateGameLoop;
+	}
+	if (name == "rivals") {
+		const auto rivals = std::make_shared<InstalledRivals>();
+		LoadFullGame();
+		InstalledRivals::Found();
+		return [rivals] { StateGameLoop(); };
 	}
 	if (name == "railway") {
 		const SingleTrackLine game({.acceleration = TAM_REALISTIC});

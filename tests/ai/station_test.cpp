@@ -95,7 +95,7 @@ TEST_F(ScriptStations, StandInTheWater)
 		{"ship <- AIVehicle.BuildVehicle(coast + 5, 204)", "0 (1)"},
 		{"AIOrder.AppendOrder(ship, coast, 0) && AIOrder.AppendOrder(ship, coast + 3, 0)", "true (2)"},
 		{"AIOrder.GetOrderDestination(ship, 0) == coast && AIOrder.GetOrderDestination(ship, 1) == coast + 3", "true"},
-		{"AIMarine.RemoveBuoy(coast + 3)", "false ERR_UNKNOWN"},
+		{"AIMarine.RemoveBuoy(coast + 3)", "false ERR_VEHICLE_IN_THE_WAY"},
 		{"AIMarine.RemoveDock(coast + 1)", "true (1)"},
 		{"AIOrder.GetOrderDestination(ship, 0)", "-1"},
 		{"AIMarine.RemoveLock(coast - 1 + south)", "true (1)"},

@@ -79,7 +79,7 @@ public:
 	static bool CanProspectIndustry(IndustryType industry_type);
 	/**
 	 * Builds an industry from its northern tile on. Refused when `CanBuildIndustry` says no, and where such an industry
-	 * can't stand: `ERR_UNKNOWN` when it is too close to another one, or in the wrong place for its type.
+	 * can't stand: `ERR_SITE_UNSUITABLE` when it is too close to another one, or in the wrong place for its type.
 	 */
 	static bool BuildIndustry(IndustryType industry_type, TileIndex tile);
 	/** Pays for looking for a place, found or not. Refused when `CanProspectIndustry` says no. */

@@ -151,8 +151,8 @@ public:
 	 */
 	static bool DemolishTile(TileIndex tile);
 	/**
-	 * Plants a tree, or one more, of a type that grows there. The town nearby likes it. Refused with `ERR_UNKNOWN` when
-	 * no more trees can stand there.
+	 * Plants a tree, or one more, of a type that grows there. The town nearby likes it. Refused with
+	 * `ERR_ALREADY_BUILT` when no more trees can stand there.
 	 */
 	static bool PlantTree(TileIndex tile);
 	/** The same on a rectangle that begins at a tile, with sides from 1 to 20. */
