@@ -48,6 +48,8 @@ std::optional<uint16_t> GetIndustryCallback(
 	IndustryCallback callback, uint32_t param1, uint32_t param2, Industry *industry, IndustryType type, TileIndex tile);
 void IndustryProductionCallback(Industry *ind, IndustryProductionReason reason);
 bool CheckIfCallBackAllowsAvailability(IndustryType type, IndustryAvailabilityCallType call_type);
+/** What an answer to the question says whether an industry may stand on some ground. */
+CommandCost GetRefusalOfIndustry(const GRFFile *file, uint16_t answer);
 /** Whether an industry may stand here. */
 CommandCost CheckIfCallBackAllowsCreation(TileIndex tile, IndustryType type, unsigned layout, uint32_t seed);
 /** An industry type as a file numbers it. */

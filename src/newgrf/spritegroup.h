@@ -9,6 +9,7 @@
 
 #include <memory>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "base/pool.h"
@@ -244,6 +245,9 @@ public:
 
 	/** Goes on from a group, which may be null, to the last one on the way; null when it leads nowhere. */
 	const SpriteGroup *Walk(const SpriteGroup *group);
+
+	/** Lets the next walk go as far again; returns how many groups were met since the last time. */
+	unsigned BeginNewWalk() { return std::exchange(this->walked, 0); }
 
 	/** Asks a thing, by the group that fits; nothing when it doesn't want to hear the question. */
 	template <size_t GROUPS>

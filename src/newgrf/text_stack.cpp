@@ -7,6 +7,7 @@
  */
 #include <algorithm>
 #include <array>
+#include <span>
 
 #include "base/bitmath_func.h"
 #include "base/date_type.h"
@@ -25,13 +26,14 @@ public:
 
 	bool used = false;
 
-	void Fill(size_t num_entries)
+	/** Takes get(i) for each entry. */
+	template <class F>
+	void Fill(size_t num_entries, F &&get)
 	{
-		constexpr unsigned FIRST_REGISTER = 0x100;
 		this->used = true;
 		this->position = 0;
 		for (size_t i = 0; i < std::min(num_entries, NUM_ENTRIES); i++) {
-			this->Put(i * sizeof(uint32_t), _temp_store.Get(FIRST_REGISTER + i), sizeof(uint32_t));
+			this->Put(i * sizeof(uint32_t), get(i), sizeof(uint32_t));
 		}
 	}
 
@@ -135,7 +137,15 @@ void RemoveLastCharacters(std::string &text, size_t count)
 
 } // namespace
 
-void PrepareTextRefStackUsage(uint8_t num_entries) { _newgrf_textrefstack->Fill(num_entries); }
+void PrepareTextRefStackUsage(uint8_t num_entries)
+{
+	constexpr unsigned FIRST_REGISTER = 0x100;
+	_newgrf_textrefstack->Fill(num_entries, [](size_t i) { return _temp_store.Get(FIRST_REGISTER + i); });
+}
+void PrepareTextRefStackUsage(std::span<const uint32_t> values)
+{
+	_newgrf_textrefstack->Fill(values.size(), [values](size_t i) { return values[i]; });
+}
 void StopTextRefStackUsage() { _newgrf_textrefstack->used = false; }
 void SwitchToNormalRefStack() { _newgrf_textrefstack = &_normal_stack; }
 void SwitchToErrorRefStack() { _newgrf_textrefstack = &_error_stack; }

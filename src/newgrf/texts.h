@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -45,6 +46,8 @@ bool CheckGrfLangID(uint8_t lang_id, uint8_t grf_version);
 
 /** Texts of add-ons show the first temporary registers from now on, not the usual parameters. */
 void PrepareTextRefStackUsage(uint8_t num_entries);
+/** The same with values that were kept. */
+void PrepareTextRefStackUsage(std::span<const uint32_t> values);
 void StopTextRefStackUsage();
 
 /* An error message keeps values of its own while other texts are shown. */

@@ -5,6 +5,7 @@
 
 #include "base/math_func.h"
 #include "catalogue/texts.h"
+#include "command/command_type.h"
 #include "command/outside.h"
 #include "company/company_base.h"
 #include "gfx/cursor.h"
@@ -65,14 +66,24 @@ constexpr WindowDesc _errmsg_face_desc{
 	.nwid_parts = _nested_errmsg_face_widgets,
 };
 
-/** Add-ons keep the values of their error texts apart from those of all others. */
+/**
+ * Add-ons keep the values of their error texts apart from those of all others. They have come as the parameters of the
+ * refusal, since the registers are empty by now.
+ */
 struct ErrorTextValues {
-	ErrorTextValues()
+	explicit ErrorTextValues(StringID detail)
 	{
 		SwitchToErrorRefStack();
-		RewindTextRefStack();
+		if (detail == INVALID_STRING_ID || detail < TXT_NEWGRF_TEXT) return;
+		std::array<uint32_t, CommandCost::MAX_PARAMETERS> values;
+		for (size_t i = 0; i < values.size(); i++) values[i] = static_cast<uint32_t>(GetDParam(i));
+		PrepareTextRefStackUsage(values);
 	}
-	~ErrorTextValues() { SwitchToNormalRefStack(); }
+	~ErrorTextValues()
+	{
+		StopTextRefStackUsage();
+		SwitchToNormalRefStack();
+	}
 };
 
 /** Where a point of the world is on the screen. */
@@ -144,7 +155,7 @@ struct ErrmsgWindow : Window {
 	{
 		if (widget != W_MESSAGE) return;
 		_decode_parameters = this->saved_params;
-		const ErrorTextValues values;
+		const ErrorTextValues values(this->detail);
 
 		const int text_width = std::max(0, static_cast<int>(size->width) - 12);
 		this->summary_height = GetStringHeight(this->summary, text_width);
@@ -199,7 +210,7 @@ private:
 	void DrawMessage(const Rect &r) const
 	{
 		_decode_parameters = this->saved_params;
-		const ErrorTextValues values;
+		const ErrorTextValues values(this->detail);
 
 		const int left = r.left + 6;
 		const int right = r.right - 6;
