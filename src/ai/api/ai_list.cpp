@@ -291,8 +291,21 @@ void AIAbstractList::KeepList(AIAbstractList &list)
 /** Removes what stands before a place of the ascending order, or all the rest. */
 void AIAbstractList::Cut(int64_t place, bool remove_before)
 {
+	constexpr int64_t FEW =
+		8; ///< one in so many: cheaper one by one, as when a script takes the best from a long queue
+
 	const SortedPairs &order = this->GetOrder();
-	const Pair *first_behind = order.At(static_cast<size_t>(std::clamp<int64_t>(place, 0, this->Count())));
+	place = std::clamp<int64_t>(place, 0, this->Count());
+	const int64_t removed = remove_before ? place : this->Count() - place;
+	if (removed < this->Count() / FEW) {
+		this->change_count++;
+		_scr_account->Charge(removed);
+		for (int64_t i = 0; i < removed; i++) {
+			this->RemoveItem(this->Turned(*order.At(remove_before ? 0 : order.GetSize() - 1)).first);
+		}
+		return;
+	}
+	const Pair *first_behind = order.At(static_cast<size_t>(place));
 	const std::optional<Pair> cut = first_behind != nullptr ? std::optional(*first_behind) : std::nullopt;
 	this->RemoveIf([&](const Pair &pair) { return (!cut || this->Turned(pair) < *cut) == remove_before; });
 }
