@@ -94,7 +94,7 @@ bool UpdateClientName(int32_t)
 {
 	std::string &name = _settings_client.network.client_name;
 	NetworkClientInfo *own = NetworkFindClientInfoFromClientID(_network_own_client_id);
-	if (own == nullptr || own->client_name == name) return true;
+	if (own == nullptr || name.empty() || own->client_name == name) return true;
 	if (_network_server) return TryToRename(own, name);
 	NetworkSendToServer(ClientSetName{name});
 	return true;

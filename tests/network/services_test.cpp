@@ -5,6 +5,7 @@
 #include "network/network_func.h"
 #include "network/other_end.h"
 #include "network/server.h"
+#include "settings/changed.h"
 #include "settings/settings_type.h"
 #include "support/company_world.h"
 
@@ -106,6 +107,9 @@ TEST_F(Services, GiveNamesOnlyOnce)
 	}
 	EXPECT_FALSE(NetworkServerChangeClientName(BEN, "Ann"));
 	EXPECT_TRUE(NetworkServerChangeClientName(BEN, "Ben"));
+	_settings_client.network.client_name = "";
+	EXPECT_TRUE(UpdateClientName(0));
+	EXPECT_EQ(NameOf(CLIENT_ID_SERVER), "Server");
 }
 
 TEST_F(Services, KeepCompaniesLocked)

@@ -16,7 +16,7 @@
  *     company      prints "company: " and which one it plays, as players count them
  *     state        prints "state: " and the hash of the game
  *     manage N     gives random commands from now on, as a RandomManager with this seed; 0 ends it
- *     stray        draws once too often from the game's random numbers
+ *     stray        has other random numbers than the others from now on
  */
 #pragma once
 

@@ -164,7 +164,7 @@ private:
 		} else if (typed == "state") {
 			std::printf("state: %016" PRIx64 "\n", StateHash());
 		} else if (typed == "stray") {
-			Random();
+			_random.state[0]++; // after a draw too many, both games soon have the same numbers again
 		} else if (typed.starts_with("manage ")) {
 			const int seed = std::atoi(typed.c_str() + 7);
 			this->manager = seed == 0 ? std::nullopt : std::optional<RandomManager>(seed);
