@@ -31,6 +31,7 @@
 #include "network/connection_string.h"
 #include "network/network_func.h"
 #include "newgrf/grf_config.h"
+#include "newgrf/spritegroup.h"
 #include "program/dedicated.h"
 #include "program/mode_switch.h"
 #include "program/options.h"
@@ -193,6 +194,7 @@ static void ShutDown(bool save_config)
 
 	EmptyPools();
 	_engine_pool.CleanPool();
+	_spritegroup_pool.CleanPool();
 
 	FioCloseAll();
 }

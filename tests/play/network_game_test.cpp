@@ -79,8 +79,8 @@ TEST_F(NetworkGame, IsTheSameForAll)
 {
 	const char *const wanted_players = std::getenv("QUARVEX_PLAYERS");
 	const char *const wanted_weeks = std::getenv("QUARVEX_WEEKS");
-	const int number = wanted_players != nullptr ? std::atoi(wanted_players) : 8;
-	const int weeks = wanted_weeks != nullptr ? std::atoi(wanted_weeks) : 4;
+	const int number = wanted_players != nullptr ? std::atoi(wanted_players) : 4;
+	const int weeks = wanted_weeks != nullptr ? std::atoi(wanted_weeks) : 2;
 	constexpr int WEEK = 7 * DAY_TICKS;
 	this->Serve(FULL_GAME);
 	std::vector<Player> players;

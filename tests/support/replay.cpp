@@ -22,6 +22,7 @@
 #include "settings/game_mode.h"
 #include "support/fresh_game.h"
 #include "support/game_state.h"
+#include "window/window_system.h"
 
 namespace fs = std::filesystem;
 
@@ -80,6 +81,7 @@ std::vector<LoggedEvent> ReadLog(const fs::path &log)
 class Replay {
 public:
 	explicit Replay(const fs::path &folder) : folder(folder) {}
+	~Replay() { ResetWindowSystem(); } // each loaded game opens its own
 
 	void Load(const std::string &file)
 	{
