@@ -349,7 +349,7 @@ look_up:
 		_saved_target = -1;
 		_shared_state->ThrowKept();
 	}
-	if (account.memory_used > SCR_MAX_MEMORY) {
+	if (account.memory_used > account.memory_limit) {
 		Raise_Error(SCR_ERROR_MEMORY);
 		goto failed;
 	}

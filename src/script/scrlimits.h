@@ -16,8 +16,7 @@ constexpr int32_t SCR_HANDLER_CALL_FRAMES = 100;     ///< more of them while an 
 constexpr int32_t SCR_MAX_NATIVE_DEPTH = 100;        ///< nested runs of the execution loop and native calls
 constexpr int32_t SCR_MAX_ELEMENTS = 4'000'000;      ///< in one array or table
 constexpr int32_t SCR_MAX_STRING_LENGTH = 16 << 20;  ///< bytes
-/** Bytes held by one engine. Fifteen of them must fit into a small machine. */
-constexpr int32_t SCR_MAX_MEMORY = (sizeof(void *) == 4 ? 16 : 64) << 20;
+constexpr int32_t SCR_MAX_MEMORY = 64 << 20;         ///< bytes held by one engine, unless its host allows less
 constexpr int32_t SCR_MAX_STUBBORN_OPS = 20'000'000; ///< instructions in a row without a chance to suspend
 
 /* What a script hears when it passes one of them. */

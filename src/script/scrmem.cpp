@@ -13,7 +13,7 @@ void Book(ptrdiff_t bytes)
 {
 	_total += bytes;
 	_scr_account->memory_used += bytes;
-	if (_scr_account->memory_used > SCR_MAX_MEMORY) _scr_account->alarm = true;
+	if (_scr_account->memory_used > _scr_account->memory_limit) _scr_account->alarm = true;
 }
 
 void *Checked(void *block, size_t size)

@@ -17,6 +17,7 @@
 /** What one engine holds, and the alarm that its execution loop looks at before each instruction. */
 struct ScrAccount {
 	ptrdiff_t memory_used = 0;
+	int32_t memory_limit = SCR_MAX_MEMORY;
 	bool alarm = false; ///< too much memory is held, work is to be charged, or an exception waits (ScrSharedState)
 	int64_t work = 0;   ///< instructions that could have been executed instead
 
@@ -41,8 +42,8 @@ struct ScrAccount {
 	/** Whether so many bytes more stay within the limit. Ask before building anything large. */
 	bool CanTake(size_t bytes) const
 	{
-		return bytes <= static_cast<size_t>(SCR_MAX_MEMORY) &&
-			   memory_used + static_cast<ptrdiff_t>(bytes) <= SCR_MAX_MEMORY;
+		return bytes <= static_cast<size_t>(memory_limit) &&
+			   memory_used + static_cast<ptrdiff_t>(bytes) <= memory_limit;
 	}
 };
 

@@ -74,7 +74,8 @@ TEST_F(BadScripts, EndAloneAndSayWhy)
 		{"function f() { return f() + 1 } f()", "too many nested calls"},
 		{"local a = " + std::string(1000, '(') + "1" + std::string(1000, ')'), "source nested too deeply"},
 		{starting("local a = []; while (true) a.append(array(100000))"), "the script uses too much memory"},
-		{starting("local text = \"greedy\"; while (true) text += text"), "string too long"},
+		{starting("local text = \"greedy\"; while (true) text += text"),
+			sizeof(void *) == 4 ? "the script uses too much memory" : "string too long"},
 
 		/* Where it isn't allowed. */
 		{class_with("constructor() { Sleep(1) }" + PLAY), NO_SLEEP},

@@ -127,6 +127,7 @@ TEST(ScriptLists, GetTheirValuesFromValuators)
 /** A list of all land takes little more than eight bytes for each tile, and two of them are too many. */
 TEST(ScriptLists, HoldAllLandOfTheLargestMap)
 {
+	if (sizeof(void *) == 4) GTEST_SKIP() << "a small machine has less for a script";
 	AllocateMap(MAX_MAP_SIZE, MAX_MAP_SIZE);
 	const size_t before = ScrMemoryInUse();
 	ScriptLine script(COMPANY_FIRST);
