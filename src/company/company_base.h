@@ -22,8 +22,6 @@
 #include "road/road_type.h"
 #include "settings/company_settings.h"
 
-class AIInfo;
-class AIInstance;
 struct Company;
 struct EngineRenew;
 
@@ -82,8 +80,6 @@ struct Company : CompanyPool::PoolItem<&_company_pool> {
 	Money offer_value = 0;        ///< the price
 
 	bool is_ai = false;
-	AIInstance *ai_script = nullptr; ///< the running computer player; `ai/` makes and deletes it
-	AIInfo *ai_script_info = nullptr;
 
 	std::array<std::array<Money, EXPENSES_END>, NUM_EXPENSE_YEARS> expenses_by_year; ///< this year first
 	EconomyQuarter cur_quarter;

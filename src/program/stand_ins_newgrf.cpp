@@ -1,5 +1,5 @@
 /**
- * Stand-ins for add-ons: none are loaded, so the game goes by its own rules.
+ * Stand-ins for what add-ons can't change yet: canals, rails, what cargos pay and look like, and advice for scripts.
  */
 #include "newgrf/grf_file.h"
 #include "newgrf/infrastructure.h"
