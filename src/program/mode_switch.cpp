@@ -181,9 +181,22 @@ static void ShowSaveLoadError(const std::string &error = GetSaveLoadErrorString(
 	ShowErrorMessage(TXT_COMMON_RAW_TEXT, INVALID_STRING_ID, 0, 0);
 }
 
-/** The game is lost, and another one takes its place. */
+/** The window that chose the file has paused the game. */
+static void EndPauseOfSaveloadWindow() { DoCommandP(0, PauseChange{PM_PAUSED_SAVELOAD, false}.Pack(), CMD_PAUSE); }
+
+/** The game that a file is about to replace, with its scripts, and whose it is. */
+static std::string _replaced_game;
+static CompanyID _replaced_company;
+
+/** What was loaded can't be played: the game before goes on, or another one takes its place. */
 static void ReplaceLostGame(GameMode old_mode)
 {
+	_game_mode = old_mode;
+	if (!_replaced_game.empty() && BringBackGame(std::move(_replaced_game))) {
+		SetLocalCompany(_replaced_company);
+		EndPauseOfSaveloadWindow();
+		return;
+	}
 	if (_network_dedicated) {
 		DEBUG(net, 0, "Loading game failed, so a new (random) game will be started!");
 		MakeNewGame(false, true);
@@ -215,9 +228,6 @@ bool SafeSaveOrLoad(const std::string &filename, SaveOrLoadMode mode, GameMode n
 }
 
 bool LoadGameOfServer(const std::string &path) { return SafeSaveOrLoad(path, SL_LOAD, GM_NORMAL, NO_DIRECTORY); }
-
-/** The window that chose the file has paused the game. */
-static void EndPauseOfSaveloadWindow() { DoCommandP(0, PauseChange{PM_PAUSED_SAVELOAD, false}.Pack(), CMD_PAUSE); }
 
 /** What players read about a server's game. */
 static void SetServerMapName(const std::string &name)
@@ -334,15 +344,16 @@ static bool LeaveNetworkGame(SwitchMode new_mode)
 	return _is_network_server;
 }
 
+static bool LoadsFile(SwitchMode new_mode)
+{
+	return new_mode == SWITCH_LOAD_GAME || new_mode == SWITCH_EDIT_SCENARIO || new_mode == SWITCH_PLAY_SCENARIO;
+}
+
 /** Whether the file for a change is there and good: for a bad one nothing that runs may end. */
 static bool IsFileGood(SwitchMode new_mode)
 {
-	switch (new_mode) {
-		case SWITCH_LOAD_GAME:
-		case SWITCH_EDIT_SCENARIO: return CheckSavegame(_file_to_saveload.name, _file_to_saveload.mode, NO_DIRECTORY);
-		case SWITCH_PLAY_SCENARIO: return CheckSavegame(_file_to_saveload.name, _file_to_saveload.mode, SCENARIO_DIR);
-		default: return true;
-	}
+	const Subdirectory folder = new_mode == SWITCH_PLAY_SCENARIO ? SCENARIO_DIR : NO_DIRECTORY;
+	return !LoadsFile(new_mode) || CheckSavegame(_file_to_saveload.name, _file_to_saveload.mode, folder);
 }
 
 /** Nothing is when the program was started with a file: there is only the map that windows need. */
@@ -357,6 +368,10 @@ void SwitchToMode(SwitchMode new_mode)
 		return;
 	}
 	const StringID reason = std::exchange(_switch_mode_errorstr, INVALID_STRING_ID); // messages that close forget it
+	if (LoadsFile(new_mode) && _game_mode != GM_MENU) {
+		_replaced_game = KeepGame();
+		_replaced_company = _local_company;
+	}
 	if (new_mode != SWITCH_SAVE_GAME) {
 		if (!LeaveNetworkGame(new_mode)) new_mode = SWITCH_MENU;
 		AI::KillAll();
@@ -391,6 +406,7 @@ void SwitchToMode(SwitchMode new_mode)
 		default: NOT_REACHED();
 	}
 
+	_replaced_game = {};
 	if (_network_server) NetworkCheckAddOns();
 	if (_switch_mode_errorstr == INVALID_STRING_ID) _switch_mode_errorstr = reason;
 	if (_switch_mode_errorstr != INVALID_STRING_ID) {

@@ -145,9 +145,6 @@ struct OpenedSavegame {
 };
 static std::unique_ptr<OpenedSavegame> _opened;
 
-/** Older games still lack conversions. */
-static constexpr uint16_t OLDEST_VERSION = 136;
-
 static void OpenSavegame(const std::string &filename, Subdirectory sb)
 {
 	size_t size = 0;
@@ -158,11 +155,7 @@ static void OpenSavegame(const std::string &filename, Subdirectory sb)
 	}
 	if (file == nullptr) SlError(TXT_SAVELOAD_REASON_UNREADABLE);
 
-	Savegame game = UnpackSavegame(file.get(), size);
-	if (game.version.IsOlderThan(OLDEST_VERSION)) {
-		SlError(TXT_SAVELOAD_REASON_INTERNAL, str_fmt("savegames of version %d can't be loaded", game.version.major));
-	}
-	_opened = std::make_unique<OpenedSavegame>(filename, std::move(game));
+	_opened = std::make_unique<OpenedSavegame>(filename, UnpackSavegame(file.get(), size));
 }
 
 bool CheckSavegame(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb)
@@ -196,14 +189,11 @@ static void UnlinkCargo()
 	DEBUG(sl, 1, "All pointers nulled");
 }
 
-static SaveOrLoadResult LoadGame(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb)
+/** Makes the running game of a file that was found good; false when it can't be played, and no game is left. */
+static bool LoadOpenedGame()
 {
-	const bool is_checked = _opened != nullptr && _opened->filename == filename;
-	if (!is_checked && !CheckSavegame(filename, mode, sb)) return SL_ERROR;
-	_was_saving = false;
 	const std::unique_ptr<OpenedSavegame> opened = std::move(_opened);
-
-	DEBUG(desync, 1, "load: %s", filename.c_str());
+	DEBUG(desync, 1, "load: %s", opened->filename.c_str());
 	GiveUpGame();
 	const bool can_run = Try([&] {
 		opened->archive.LoadChunks();
@@ -212,7 +202,15 @@ static SaveOrLoadResult LoadGame(const std::string &filename, SaveOrLoadMode mod
 	});
 	GamelogStopAction();
 	if (!can_run) UnlinkCargo();
-	return can_run ? SL_OK : SL_REINIT;
+	return can_run;
+}
+
+static SaveOrLoadResult LoadGame(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb)
+{
+	const bool is_checked = _opened != nullptr && _opened->filename == filename;
+	if (!is_checked && !CheckSavegame(filename, mode, sb)) return SL_ERROR;
+	_was_saving = false;
+	return LoadOpenedGame() ? SL_OK : SL_REINIT;
 }
 
 SaveOrLoadResult SaveOrLoad(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb)
@@ -220,6 +218,26 @@ SaveOrLoadResult SaveOrLoad(const std::string &filename, SaveOrLoadMode mode, Su
 	if (mode != SL_SAVE) return LoadGame(filename, mode, sb);
 	const auto write = [&](const std::string &content) { WriteFile(filename, sb, content); };
 	return SaveGame(filename.c_str(), write) ? SL_OK : SL_ERROR;
+}
+
+/* A game that a file may not be worth. */
+
+std::string KeepGame()
+{
+	std::string kept;
+	_was_saving = true;
+	SaveViewportBeforeSaveGame();
+	Try([&] { kept = MakeSavegame(); });
+	return kept;
+}
+
+bool BringBackGame(std::string kept)
+{
+	_was_saving = false;
+	const FileHandle file(fmemopen(kept.data(), kept.size(), "rb"));
+	return file != nullptr && Try([&] {
+		_opened = std::make_unique<OpenedSavegame>("the game before", UnpackSavegame(file.get(), kept.size()));
+	}) && LoadOpenedGame();
 }
 
 /* Names. */

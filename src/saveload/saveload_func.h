@@ -2,7 +2,7 @@
  * Saving and loading whole games.
  *
  * There is always a complete file: the new one takes the old one's place when it is on disk. And there is always a
- * game: a file is read through before the running one is given up.
+ * game: a file is read through before the running one is given up, and that can be kept until the new one runs.
  */
 #pragma once
 
@@ -31,6 +31,11 @@ bool SaveGameTo(FILE *file);
  * game for a file asks here first.
  */
 bool CheckSavegame(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb);
+
+/** The running game as a file holds it, until it is clear what comes of another file; empty when it can't be saved. */
+std::string KeepGame();
+/** It runs again; false when it can't, and no game is left. */
+bool BringBackGame(std::string kept);
 
 /** Saves the game of a program that crashes: it asks nothing of windows, and of nothing that is being saved already. */
 bool SaveCrashedGame(const std::string &path);

@@ -136,6 +136,22 @@ TEST_F(Savegames, AreLookedAtBeforeTheGameEnds)
 	}
 }
 
+/** Some faults show only when the file has become a game. */
+TEST_F(Savegames, GiveTheRunningGameBackWhenTheyCantBePlayed)
+{
+	const std::string running = GameState();
+	const unsigned turn = std::exchange(_cur_company_tick_index, MAX_COMPANIES);
+	this->Save("odd.sav");
+	_cur_company_tick_index = turn;
+	_file_to_saveload = {SL_LOAD, FILE_SAVEGAME, this->File("odd.sav"), "Odd"};
+	for (const SwitchMode mode : {SWITCH_LOAD_GAME, SWITCH_EDIT_SCENARIO, SWITCH_PLAY_SCENARIO}) {
+		SwitchToMode(mode);
+		EXPECT_EQ(GameState(), running);
+		EXPECT_EQ(_game_mode, GM_NORMAL);
+		EXPECT_EQ(_local_company, COMPANY_FIRST);
+	}
+}
+
 /** On a disk that is full, and whenever the program is killed, there is still a complete game. */
 TEST_F(Savegames, NeverReplaceACompleteFileByHalfAFile)
 {
