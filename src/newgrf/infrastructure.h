@@ -54,7 +54,19 @@ std::optional<uint16_t> GetCargoCallback(CargoCallback callback, uint32_t param1
 /* Groups that belong to no thing in particular. The latest file is asked first. */
 void AddGenericCallback(uint8_t feature, const GRFFile *file, const SpriteGroup *group);
 void ResetGenericCallbacks();
-/** What an add-on advises scripts to buy; `file` receives the one that answers. */
-std::optional<uint16_t> GetAiPurchaseCallbackResult(GrfSpecFeature feature, CargoID cargo_type,
-	uint8_t default_selection, uint8_t src_industry, uint8_t dst_industry, uint8_t distance, uint32_t event,
-	uint8_t count, uint8_t station_size, const GRFFile **file);
+
+/** What a script is about to buy, as add-ons hear of it. */
+struct AiPurchase {
+	CargoID cargo_type = INVALID_CARGO;
+	uint8_t default_selection = 0;
+	uint8_t src_industry = 0;
+	uint8_t dst_industry = 0;
+	uint8_t distance = 0;
+	uint32_t event = 0;
+	uint8_t count = 0;
+	uint8_t station_size = 0;
+};
+
+/** The thing that an add-on advises to buy, by the number in its file; `file` receives whoever had a say. */
+std::optional<uint8_t> GetAiPurchaseCallbackResult(
+	GrfSpecFeature feature, const AiPurchase &purchase, const GRFFile **file);

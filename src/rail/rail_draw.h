@@ -3,14 +3,17 @@
  */
 #pragma once
 
+#include "gfx/sprite_type.h"
+#include "grid/direction_type.h"
 #include "grid/slope_type.h"
+#include "grid/tile_type.h"
 #include "grid/track_type.h"
 #include "rail/rail.h"
 
 struct TileInfo;
 
-/** Whether an add-on brings the pictures of a type's tracks; these are drawn on any ground. */
-inline bool HasCustomTracks(const RailtypeInfo *rti) { return rti->sprite_groups[RTSG_GROUND] != nullptr; }
+/** The rails of a straight track without ground: an add-on's, if it brings the tracks of the type. */
+SpriteID GetStraightRails(const RailtypeInfo *rti, TileIndex tile, Axis axis);
 
 /** The corner whose half stays dry when the sea covers the other one; CORNER_INVALID when it covers none. */
 Corner GetDryCorner(Slope tileh);

@@ -72,6 +72,13 @@ void DrawLand(const TileInfo *ti, RailGroundType ground)
 
 /* Pieces without ground. */
 
+/** A run of an add-on's pictures for junctions and reservations; 0 for none. */
+SpriteID GetCustomRails(const RailtypeInfo *rti, TileIndex tile, TileContext context)
+{
+	const bool has_tracks = rti->sprite_groups[RTSG_GROUND] != nullptr;
+	return has_tracks ? GetCustomRailSprite(rti, tile, RTSG_OVERLAY, context) : 0;
+}
+
 /** Their pictures: x, y, upper, lower, right, left, and the straight ones on slopes up to NE, SE, SW, NW. */
 struct PieceSprites {
 	SpriteID flat[TRACK_END]; ///< by track
@@ -87,6 +94,12 @@ struct PieceSprites {
 	explicit PieceSprites(SpriteID first) : sloped(first + TRACK_END)
 	{
 		for (Track track = TRACK_X; track < TRACK_END; ++track) this->flat[track] = first + PlaceOf(track);
+	}
+
+	static PieceSprites Rails(const RailtypeInfo *rti, TileIndex tile, TileContext context)
+	{
+		const SpriteID custom = GetCustomRails(rti, tile, context);
+		return custom != 0 ? PieceSprites(custom) : PieceSprites(rti);
 	}
 
 	static unsigned PlaceOf(Track track)
@@ -168,35 +181,33 @@ void DrawLiftedTrack(const RailtypeInfo *rti, Corner lifted, RailGroundType grou
 	DrawGroundSprite(image, ground == RAIL_GROUND_BARREN ? SPR_MAP_GRASS_TO_BARE : 0, &_halftile_sub_sprite[lifted]);
 }
 
-/* Those of add-ons. */
+/* Those of add-ons; `bed` is the first picture. */
 
-void DrawLowerTracksOfAddon(const TileInfo *ti, const RailtypeInfo *rti, TrackBits tracks, RailGroundType ground)
+void DrawLowerTracksOfAddon(
+	const TileInfo *ti, const RailtypeInfo *rti, SpriteID bed, TrackBits tracks, RailGroundType ground)
 {
 	constexpr unsigned CROSSING_PICTURE = 10;
 	constexpr unsigned JUNCTION_PICTURES = 11;
 	DrawLand(ti, ground);
 	if (tracks == TRACK_BIT_NONE) return;
 
-	const SpriteID bed = GetCustomRailSprite(rti, ti->tile, RTSG_GROUND);
 	if (tracks == TRACK_BIT_CROSS) {
 		DrawGroundSprite(bed + CROSSING_PICTURE, 0);
 	} else if (!TracksOverlap(tracks)) {
 		DrawPieces(ti, PieceSprites(bed), tracks);
 	} else {
 		DrawGroundSprite(bed + JUNCTION_PICTURES + GetJunctionGround(tracks), 0);
-		DrawPieces(ti, PieceSprites(GetCustomRailSprite(rti, ti->tile, RTSG_OVERLAY)), tracks);
+		DrawPieces(ti, PieceSprites::Rails(rti, ti->tile, TCX_NORMAL), tracks);
 	}
 }
 
-void DrawLiftedTrackOfAddon(const TileInfo *ti, const RailtypeInfo *rti, Corner lifted, RailGroundType ground)
+void DrawLiftedTrackOfAddon(const TileInfo *ti, SpriteID bed, Corner lifted, RailGroundType ground)
 {
 	SpriteID land = SPR_GRASS_FULL;
 	if (ground == RAIL_GROUND_BARREN) land = SPR_BARE_LAND;
 	if (ground == RAIL_GROUND_ICE_DESERT || ground == RAIL_GROUND_HALF_SNOW) land = SPR_SNOW_FULL;
 	land += _tileh_to_sprite[SlopeWithThreeCornersRaised(lifted)];
 	DrawGroundSprite(land, 0, &_halftile_sub_sprite[lifted]);
-
-	const SpriteID bed = GetCustomRailSprite(rti, ti->tile, RTSG_GROUND, TCX_UPPER_HALFTILE);
 	DrawPieces(ti, PieceSprites(bed), _corner_to_trackbits[lifted]);
 }
 
@@ -205,9 +216,9 @@ void DrawReservedTracks(const TileInfo *ti, const RailtypeInfo *rti, TrackBits t
 {
 	if (!AreReservationsShown()) return;
 	const TrackBits reserved = tracks & GetRailReservationTrackBits(ti->tile);
-	if (reserved == TRACK_BIT_NONE) return;
-	const SpriteID custom = HasCustomTracks(rti) ? GetCustomRailSprite(rti, ti->tile, RTSG_OVERLAY, context) : 0;
-	DrawPieces(ti, custom != 0 ? PieceSprites(custom) : PieceSprites(rti), reserved, SPR_MAP_CRASHED);
+	if (reserved != TRACK_BIT_NONE) {
+		DrawPieces(ti, PieceSprites::Rails(rti, ti->tile, context), reserved, SPR_MAP_CRASHED);
+	}
 }
 
 } // namespace
@@ -219,16 +230,22 @@ Corner GetDryCorner(Slope tileh)
 	return OppositeCorner(GetHighestSlopeCorner(ComplementSlope(tileh)));
 }
 
+SpriteID GetStraightRails(const RailtypeInfo *rti, TileIndex tile, Axis axis)
+{
+	const SpriteID custom = GetCustomRails(rti, tile, TCX_NORMAL);
+	return (custom != 0 ? custom : rti->track_sprites[RTS_OVERLAY_X]) + axis;
+}
+
 void DrawTrackBits(TileInfo *ti, TrackBits tracks)
 {
 	const RailtypeInfo *rti = GetRailTypeInfo(GetRailType(ti->tile));
 	const RailGroundType ground = GetRailGroundType(ti->tile);
-	const bool custom = HasCustomTracks(rti);
 	const TrackLevels levels(ti->tileh, tracks);
 
 	DrawFoundation(ti, levels.foundation);
-	if (custom) {
-		DrawLowerTracksOfAddon(ti, rti, levels.lower, ground);
+	const SpriteID bed = GetCustomRailSprite(rti, ti->tile, RTSG_GROUND);
+	if (bed != 0) {
+		DrawLowerTracksOfAddon(ti, rti, bed, levels.lower, ground);
 	} else {
 		DrawLowerTracks(ti, rti, levels.lower, ground);
 	}
@@ -236,8 +253,9 @@ void DrawTrackBits(TileInfo *ti, TrackBits tracks)
 	if (levels.lifted == CORNER_INVALID) return;
 
 	DrawFoundation(ti, HalftileFoundation(levels.lifted));
-	if (custom) {
-		DrawLiftedTrackOfAddon(ti, rti, levels.lifted, ground);
+	const SpriteID lifted_bed = GetCustomRailSprite(rti, ti->tile, RTSG_GROUND, TCX_UPPER_HALFTILE);
+	if (lifted_bed != 0) {
+		DrawLiftedTrackOfAddon(ti, lifted_bed, levels.lifted, ground);
 	} else {
 		DrawLiftedTrack(rti, levels.lifted, ground);
 	}

@@ -55,9 +55,9 @@ int32_t GetDepotRelocation(const RailtypeInfo *rti, TileIndex tile)
 }
 
 /** The ground, in most cases with track; that of an add-on lies on it. */
-SpriteID GetDepotGround(const RailtypeInfo *rti, SpriteID plain)
+SpriteID GetDepotGround(const RailtypeInfo *rti, SpriteID bed, SpriteID plain)
 {
-	if (HasCustomTracks(rti) || plain == SPR_GRASS_FULL) return SPR_GRASS_FULL;
+	if (bed != 0 || plain == SPR_GRASS_FULL) return SPR_GRASS_FULL;
 	return plain + rti->graphics_offset;
 }
 
@@ -79,20 +79,18 @@ void DrawTrainDepot(TileInfo *ti)
 	const DrawTileSprites &depot = _depot_gfx_table[exit];
 	const bool invisible = IsInvisibilitySet(TO_BUILDINGS);
 
-	SpriteID ground = GetDepotGround(rti, invisible ? _depot_invisible_gfx_table[exit] : depot.ground.sprite);
+	const SpriteID bed = GetCustomRailSprite(rti, ti->tile, RTSG_GROUND);
+	SpriteID ground = GetDepotGround(rti, bed, invisible ? _depot_invisible_gfx_table[exit] : depot.ground.sprite);
 	const bool desert = _settings_game.game_creation.landscape == CLIMATE_TROPIC &&
 						GetRailGroundType(ti->tile) == RAIL_GROUND_ICE_DESERT;
 	if (desert) ground = GetGroundInDesert(rti, ground);
 	DrawGroundSprite(ground, 0);
 
 	if (invisible || IsDoorInFront(exit)) {
-		const Track track = GetRailDepotTrack(ti->tile);
-		const bool custom = HasCustomTracks(rti);
-		if (custom) DrawGroundSprite(GetCustomRailSprite(rti, ti->tile, RTSG_GROUND) + track, 0);
+		const Axis axis = DiagDirToAxis(exit);
+		if (bed != 0) DrawGroundSprite(bed + axis, 0);
 		if (AreReservationsShown() && HasDepotReservation(ti->tile)) {
-			const SpriteID piece = custom ? GetCustomRailSprite(rti, ti->tile, RTSG_OVERLAY) + track
-										  : rti->track_sprites[RTS_OVERLAY_X + track];
-			DrawGroundSprite(piece, SPR_MAP_CRASHED);
+			DrawGroundSprite(GetStraightRails(rti, ti->tile, axis), SPR_MAP_CRASHED);
 		}
 	}
 	if (IsCatenaryDrawn(rt)) DrawCatenary(ti);
@@ -108,9 +106,8 @@ void DrawTrainDepotSprite(int x, int y, DiagDirection dir, RailType railtype)
 	const DrawTileSprites &depot = _depot_gfx_table[dir];
 	x += OFFSET_X;
 	y += OFFSET_Y;
-	DrawSprite(GetDepotGround(rti, depot.ground.sprite), 0, x, y);
-	if (HasCustomTracks(rti) && IsDoorInFront(dir)) {
-		DrawSprite(GetCustomRailSprite(rti, INVALID_TILE, RTSG_GROUND) + DiagDirToDiagTrack(dir), 0, x, y);
-	}
+	const SpriteID bed = GetCustomRailSprite(rti, INVALID_TILE, RTSG_GROUND);
+	DrawSprite(GetDepotGround(rti, bed, depot.ground.sprite), 0, x, y);
+	if (bed != 0 && IsDoorInFront(dir)) DrawSprite(bed + DiagDirToAxis(dir), 0, x, y);
 	DrawCommonTileSeqInGUI(x, y, &depot, GetDepotRelocation(rti, INVALID_TILE), 0, GetCompanyPalette(_local_company));
 }

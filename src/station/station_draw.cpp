@@ -157,15 +157,6 @@ void DrawGroundOnWater(const TileInfo *ti)
 	}
 }
 
-/** The track that an add-on brings for a rail type lies on plain grass. */
-void DrawCustomTrack(const StationLook &look, TileIndex tile, bool reserved)
-{
-	const unsigned axis = look.layout->ground.sprite == TRACK_X_PICTURE ? 0 : 1;
-	DrawGroundSprite(SPR_GRASS_FULL, 0);
-	DrawGroundSprite(GetCustomRailSprite(look.rti, tile, RTSG_GROUND) + axis, 0);
-	if (reserved) DrawGroundSprite(GetCustomRailSprite(look.rti, tile, RTSG_OVERLAY) + axis, SPR_MAP_CRASHED);
-}
-
 /** The ground's picture, and its colour map. Windows have neither a station nor a tile. */
 PalSpriteID GetGround(const StationLook &look, const BaseStation *st, TileIndex tile)
 {
@@ -179,22 +170,28 @@ PalSpriteID GetGround(const StationLook &look, const BaseStation *st, TileIndex 
 	return {image, pal != 0 ? pal : look.palette};
 }
 
-bool HasCustomTrack(const StationLook &look)
+/** The track that an add-on brings for the rail type, to lie on plain grass; 0 for none. */
+SpriteID GetCustomTrack(const StationLook &look, TileIndex tile)
 {
 	const SpriteID ground = look.layout->ground.sprite;
-	return look.rti != nullptr && HasCustomTracks(look.rti) && (ground == TRACK_X_PICTURE || ground == TRACK_Y_PICTURE);
+	if (look.rti == nullptr || (ground != TRACK_X_PICTURE && ground != TRACK_Y_PICTURE)) return 0;
+	const SpriteID first = GetCustomRailSprite(look.rti, tile, RTSG_GROUND);
+	return first != 0 ? first + (ground == TRACK_X_PICTURE ? AXIS_X : AXIS_Y) : 0;
 }
 
 void DrawBuiltGround(const StationLook &look, TileIndex tile)
 {
-	const bool reserved = look.rti != nullptr && AreReservationsShown() && HasStationReservation(tile);
-	if (HasCustomTrack(look)) {
-		DrawCustomTrack(look, tile, reserved);
-		return;
+	const SpriteID track = GetCustomTrack(look, tile);
+	if (track != 0) {
+		DrawGroundSprite(SPR_GRASS_FULL, 0);
+		DrawGroundSprite(track, 0);
+	} else {
+		const PalSpriteID ground = GetGround(look, BaseStation::GetByTile(tile), tile);
+		DrawGroundSprite(ground.sprite, ground.pal);
 	}
-	const PalSpriteID ground = GetGround(look, BaseStation::GetByTile(tile), tile);
-	DrawGroundSprite(ground.sprite, ground.pal);
-	if (reserved) DrawGroundSprite(look.rti->track_sprites[RTS_OVERLAY_X + GetRailStationAxis(tile)], SPR_MAP_CRASHED);
+	if (look.rti != nullptr && AreReservationsShown() && HasStationReservation(tile)) {
+		DrawGroundSprite(GetStraightRails(look.rti, tile, GetRailStationAxis(tile)), SPR_MAP_CRASHED);
+	}
 }
 
 void DrawTramTrack(const TileInfo *ti)
@@ -230,10 +227,10 @@ void DrawTile_Station(TileInfo *ti)
 
 static void DrawPickerGround(const StationLook &look, int x, int y)
 {
-	if (HasCustomTrack(look)) {
-		const unsigned axis = look.layout->ground.sprite == TRACK_X_PICTURE ? 0 : 1;
+	const SpriteID track = GetCustomTrack(look, INVALID_TILE);
+	if (track != 0) {
 		DrawSprite(SPR_GRASS_FULL, 0, x, y);
-		DrawSprite(GetCustomRailSprite(look.rti, INVALID_TILE, RTSG_GROUND) + axis, 0, x, y);
+		DrawSprite(track, 0, x, y);
 		return;
 	}
 	const PalSpriteID ground = GetGround(look, nullptr, INVALID_TILE);

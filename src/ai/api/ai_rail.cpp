@@ -321,12 +321,18 @@ bool AIRail::BuildNewGRFRailStation(TileIndex tile, int32_t direction, int32_t n
 
 	const int32_t size = std::min(num_platforms, MAX_SIDE) << 4 | std::min(platform_length, MAX_SIDE);
 	const GRFFile *file = nullptr;
-	const std::optional<uint16_t> advice = GetAiPurchaseCallbackResult(GSF_STATIONS, cargo_id, 0, source_industry,
-		goal_industry, static_cast<uint8_t>(std::clamp(distance / 2, 0, 255)), 0, source_station ? 0 : 1,
-		static_cast<uint8_t>(size), &file);
+	const AiPurchase purchase = {
+		.cargo_type = cargo_id,
+		.src_industry = source_industry,
+		.dst_industry = goal_industry,
+		.distance = static_cast<uint8_t>(std::clamp(distance / 2, 0, 255)),
+		.count = static_cast<uint8_t>(source_station ? 0 : 1),
+		.station_size = static_cast<uint8_t>(size),
+	};
+	const std::optional<uint8_t> advice = GetAiPurchaseCallbackResult(GSF_STATIONS, purchase, &file);
 	if (advice) {
 		int index = 0;
-		const StationSpec *spec = GetCustomStationSpecByGrf(file->grfid, static_cast<uint8_t>(*advice), &index);
+		const StationSpec *spec = GetCustomStationSpecByGrf(file->grfid, *advice, &index);
 		if (spec != nullptr) {
 			station->look = {spec->sclass, static_cast<uint8_t>(index)};
 		} else {
