@@ -34,3 +34,7 @@ std::array<std::string, 2> _keyboard_opt;
 std::vector<std::string> _network_bind_list;
 std::vector<std::string> _network_host_list;
 std::vector<std::string> _network_ban_list;
+
+std::string _master_server;
+std::string _content_server;
+std::string _content_mirror;

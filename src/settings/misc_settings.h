@@ -77,3 +77,8 @@ extern std::array<std::string, 2> _keyboard_opt;
 extern std::vector<std::string> _network_bind_list; ///< addresses on which a server listens
 extern std::vector<std::string> _network_host_list; ///< servers that the player added to the list
 extern std::vector<std::string> _network_ban_list;  ///< addresses that may not join
+
+/* Who helps players to find each other, as "host:port"; empty: nobody. */
+extern std::string _master_server;  ///< knows which games can be joined
+extern std::string _content_server; ///< knows what can be downloaded
+extern std::string _content_mirror; ///< has the same files for those who fetch them over HTTP

@@ -520,6 +520,9 @@ constexpr SettingDesc MISC_SETTINGS[] = {
 	MISC("invisibility_options", _invisibility_opt, NUMBER(0, 0, 255)),
 	MISC("keyboard", _keyboard_opt[0], TEXT(201)),
 	MISC("keyboard_caps", _keyboard_opt[1], TEXT(201)),
+	MISC("master_server", _master_server, TEXT(0)),
+	MISC("content_server", _content_server, TEXT(0)),
+	MISC("content_mirror", _content_mirror, TEXT(0)),
 };
 
 #define MUSIC(field, value, ...) {.key = #field, IN_RECORD(MusicFileSettings, field), value __VA_OPT__(, ) __VA_ARGS__}
