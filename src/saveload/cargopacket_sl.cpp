@@ -27,5 +27,5 @@ SaveLoadTable GetCargoPacketDesc()
 
 static void CAPA(Archive &archive) { SlPool<CargoPacket>(archive, GetCargoPacketDesc()); }
 
-static constexpr ChunkHandler HANDLERS[] = {{"CAPA", CH_ARRAY, CAPA}};
+static constexpr ChunkHandler HANDLERS[] = {{"CAPA", CH_ARRAY, CAPA, From(68)}};
 const ChunkTable _cargopacket_chunk_handlers = HANDLERS;

@@ -24,6 +24,7 @@
 #include "saveload/after_load.h"
 #include "saveload/container.h"
 #include "saveload/load_archive.h"
+#include "saveload/old_waypoints.h"
 #include "saveload/save_archive.h"
 #include "saveload/view.h"
 #include "settings/game_mode.h"
@@ -176,6 +177,7 @@ static void GiveUpGame()
 	_engine_mngr.ResetToDefaultMapping();
 	InitializeGame(OLDEST_MAP_SIZE, OLDEST_MAP_SIZE, true, true);
 	GamelogReset();
+	_old_waypoints.clear();
 }
 
 /** Whoever holds a packet of cargo destroys it, and in a game that can't be played two may hold the same one. */

@@ -145,6 +145,35 @@ SaveLoadTable GetGoodsDesc()
 	return goods_desc;
 }
 
+/** What a station had of one cargo before there were packets. */
+static void TakeOldGoods(Archive &archive, GoodsEntry &goods)
+{
+	goods.flags = HasBit(_waiting_acceptance, 15) ? GOODS_ACCEPTED : GOODS_NONE;
+	_cargo_count = GB(_waiting_acceptance, 0, 12);
+	if (_cargo_count == 0) return;
+	goods.flags |= GOODS_SUPPLIED;
+	goods.cargo.Append(MakeOldCargo(archive.Version()));
+}
+
+static void SaveLoadGoods(Archive &archive, Station &st)
+{
+	constexpr unsigned OLD_CARGOS = 12;
+	const unsigned cargos = archive.Version().IsOlderThan(55) ? OLD_CARGOS : NUM_CARGO;
+	for (unsigned cargo = 0; cargo < cargos; cargo++) {
+		if (archive.IsLoading()) ForgetOldCargo();
+		SlObject(archive, &st.goods[cargo], GetGoodsDesc(), "goods", cargo);
+		if (archive.IsLoading() && archive.Version().IsOlderThan(68)) TakeOldGoods(archive, st.goods[cargo]);
+	}
+}
+
+static void SaveLoadLooks(Archive &archive, BaseStation &base)
+{
+	if (archive.IsLoading()) base.spec_list.resize(base.spec_count);
+	for (int i = 0; i < base.spec_count; i++) {
+		SlObject(archive, &base.spec_list[i], _station_speclist_desc, "spec_list", i);
+	}
+}
+
 static BaseStation *MakeStation(Archive &archive, unsigned index)
 {
 	uint8_t facilities = FACILITY_NONE;
@@ -178,30 +207,41 @@ private:
 	const bool is_waypoint;
 };
 
+static void SaveLoadFields(Archive &archive, BaseStation &base, SaveLoadTable table)
+{
+	const KeepClass keep(base);
+	SlObject(archive, &base, table);
+	keep.Check();
+}
+
 static void SaveLoadStation(Archive &archive, BaseStation &base)
 {
 	Station *st = Station::From(&base);
-	{
-		const KeepClass keep(base);
-		SlObject(archive, &base, st != nullptr ? SaveLoadTable(_station_desc) : SaveLoadTable(_waypoint_desc));
-		keep.Check();
-	}
-	for (unsigned cargo = 0; st != nullptr && cargo < NUM_CARGO; cargo++) {
-		SlObject(archive, &st->goods[cargo], GetGoodsDesc(), "goods", cargo);
-	}
-	if (archive.IsLoading()) base.spec_list.resize(base.spec_count);
-	for (int i = 0; i < base.spec_count; i++) {
-		SlObject(archive, &base.spec_list[i], _station_speclist_desc, "spec_list", i);
-	}
+	SaveLoadFields(archive, base, st != nullptr ? SaveLoadTable(_station_desc) : SaveLoadTable(_waypoint_desc));
+	if (st != nullptr) SaveLoadGoods(archive, *st);
+	SaveLoadLooks(archive, base);
 }
 
+static void SaveLoadOldStation(Archive &archive, Station &st)
+{
+	SaveLoadFields(archive, st, _old_station_desc);
+	SaveLoadGoods(archive, st);
+	SaveLoadLooks(archive, st);
+}
+
+static Station *MakeOldStation(Archive &archive, unsigned index)
+{
+	return SlCreate<Station>(archive, index, INVALID_TILE);
+}
+
+static void STNS(Archive &archive) { SlPool<Station>(archive, SaveLoadOldStation, MakeOldStation); }
 static void STNN(Archive &archive) { SlPool<BaseStation>(archive, SaveLoadStation, MakeStation); }
 
 static void ROAD(Archive &archive) { SlPool<RoadStop>(archive, _roadstop_desc); }
 
 static constexpr ChunkHandler HANDLERS[] = {
-	{"STNS", CH_ARRAY}, // stations and buoys, while waypoints were apart
-	{"STNN", CH_ARRAY, STNN},
+	{"STNS", CH_ARRAY, STNS, Before(123)}, // stations and buoys, while waypoints were apart
+	{"STNN", CH_ARRAY, STNN, From(123)},
 	{"ROAD", CH_ARRAY, ROAD},
 };
 const ChunkTable _station_chunk_handlers = HANDLERS;

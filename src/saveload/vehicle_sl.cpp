@@ -15,13 +15,6 @@
 
 using enum FileType;
 
-uint16_t _cargo_count;
-uint8_t _cargo_days;
-StationID _cargo_source;
-TileIndex _cargo_source_xy;
-TileIndex _cargo_loaded_at_xy;
-Money _cargo_feeder_share;
-
 static CargoPacketList &PacketsOf(Vehicle *v) { return v->cargo.SavedPackets(); }
 
 /** Vehicles without an order list of their own knew their first order. */

@@ -1,36 +1,13 @@
 /**
  * Waypoints of old savegames, in which they were no stations.
  */
-#include <vector>
-
-#include "base/date_type.h"
-#include "base/strings_type.h"
-#include "grid/owner_type.h"
-#include "grid/tile_type.h"
 #include "saveload/chunk.h"
-#include "station/station_type.h"
-#include "town/town_type.h"
+#include "saveload/old_names.h"
+#include "saveload/old_waypoints.h"
 
 using enum FileType;
 
-struct StationSpec;
-
-struct OldWaypoint {
-	unsigned index;
-	TileIndex tile;
-	TownID town_index;
-	Town *town;
-	uint16_t town_number;
-	StringID name_id;
-	std::string name;
-	uint8_t deleted;
-	Date build_date;
-	uint8_t localidx;
-	uint32_t grfid;
-	const StationSpec *spec;
-	Owner owner;
-	StationID new_index;
-};
+std::deque<OldWaypoint> _old_waypoints;
 
 /* clang-format off */
 static constexpr auto _old_waypoint_desc = FieldsOf<OldWaypoint>(
@@ -50,5 +27,15 @@ static constexpr auto _old_waypoint_desc = FieldsOf<OldWaypoint>(
 	FIELD(owner, U8, 101));
 /* clang-format on */
 
-static constexpr ChunkHandler HANDLERS[] = {{"CHKP", CH_ARRAY}};
+static void CHKP(Archive &archive)
+{
+	while (const std::optional<unsigned> index = archive.IterateArray()) {
+		archive.TakeMemory(sizeof(OldWaypoint));
+		OldWaypoint &wp = _old_waypoints.emplace_back(OldWaypoint{.index = *index});
+		SlObject(archive, &wp, _old_waypoint_desc);
+		if (archive.Version().IsOlderThan(84)) wp.name = CopyFromOldName(wp.name_id, archive.Version());
+	}
+}
+
+static constexpr ChunkHandler HANDLERS[] = {{"CHKP", CH_ARRAY, CHKP, Before(123)}};
 const ChunkTable _waypoint_chunk_handlers = HANDLERS;
