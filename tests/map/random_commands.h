@@ -13,6 +13,7 @@
 /** Draws for the test, so that the game's own numbers stay part of what is compared. */
 extern Randomizer _dice;
 
+/** Never two of them as arguments of one call: which is thrown first differs between machines. */
 inline unsigned Dice(unsigned sides) { return _dice.Next(sides); }
 
 struct Parameters {

@@ -286,8 +286,7 @@ protected:
 
 TEST_P(RandomCommands, LeaveTheWorldWhole)
 {
-	constexpr bool EMULATED = sizeof(void *) == 4; // the handheld's builds take ten times as long
-	constexpr int COMMANDS_OF_EACH_KIND = EMULATED ? 30 : 180;
+	constexpr int COMMANDS_OF_EACH_KIND = 180;
 	std::vector<RandomCommand> commands = LAND_COMMANDS;
 	commands.insert(commands.end(), ROAD_COMMANDS.begin(), ROAD_COMMANDS.end());
 	commands.insert(commands.end(), RAIL_COMMANDS.begin(), RAIL_COMMANDS.end());
@@ -332,7 +331,7 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 		if (this->HasFailure()) return;
 	}
 	for (const RandomCommand &row : commands) {
-		EXPECT_GE(succeeded[row.cmd], EMULATED ? 0 : row.expected) << GetCommandName(row.cmd);
+		EXPECT_GE(succeeded[row.cmd], row.expected) << GetCommandName(row.cmd);
 	}
 
 	for (Vehicle *v : Vehicle::Iterate()) v->Destroy(); // buoys that are in use stay

@@ -115,7 +115,9 @@ const std::vector<RandomCommand> RAIL_COMMANDS = {
 	{CMD_CONVERT_RAIL,
 		[](TileIndex t) {
 			const RailType to = static_cast<RailType>(Dice(2));
-			const TileIndexDiff to_end = TileDiffXY(Dice(6), Dice(6));
+			const int dy = Dice(6);
+			const int dx = Dice(6);
+			const TileIndexDiff to_end = TileDiffXY(dx, dy);
 			return FindWhereItWorks(t, CMD_CONVERT_RAIL, [=](TileIndex i) {
 				return RailConversion{i + to_end, to}.Pack();
 			});

@@ -26,7 +26,9 @@ Parameters FindWhereItWorks(TileIndex t, Commands cmd, CommandParameters p)
 /** The next tile of a kind, and a corner nearby. */
 Parameters AnyPlatforms(TileIndex t, Commands cmd, StationType type)
 {
-	const TileIndexDiff to_end = TileDiffXY(static_cast<int>(Dice(7)) - 3, static_cast<int>(Dice(5)) - 2);
+	const int dy = static_cast<int>(Dice(5)) - 2;
+	const int dx = static_cast<int>(Dice(7)) - 3;
+	const TileIndexDiff to_end = TileDiffXY(dx, dy);
 	PlatformsToRemove wish = {.keep_rail = Dice(2) == 0};
 	const TileIndex tile = NextTile(t, [&](TileIndex i) {
 		if (!IsStationTypeTile(i, type)) return false;
