@@ -30,6 +30,7 @@
 #include "support/fresh_game.h"
 #include "support/full_game.h"
 #include "support/listener.h"
+#include "support/old_savegame.h"
 #include "support/railway_game.h"
 #include "support/replay.h"
 #include "support/rivals.h"
@@ -164,6 +165,7 @@ static const std::map<std::string_view, void (*)(const std::string &file)> WORDS
 	{"title_game", WriteTitleGame},
 	{"listen", ListenToGame},
 	{"make_full_game", WriteFullGame},
+	{"old_version", TryOldVersion},
 	{"replay", [](const std::string &log) { std::fputs(ReplayGame(log).c_str(), stdout); }},
 };
 

@@ -29,6 +29,8 @@ public:
 	void Bytes(std::span<uint8_t> bytes) override;
 	void Chunk(const ChunkHandler &chunk) override;
 	void SetArrayIndex(unsigned index) override;
+	/** Behind what the chunk's procedure has told. */
+	void EndChunk();
 
 private:
 	void Put(uint64_t value, int bytes);
@@ -36,7 +38,6 @@ private:
 	/** Hands the element on. */
 	void Flush();
 	void FlushWhenFull();
-	void EndChunk();
 
 	Payload &payload;
 	ChunkType type = CH_RIFF;

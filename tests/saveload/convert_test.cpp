@@ -5,14 +5,8 @@
 
 #include <gtest/gtest.h>
 
-#include "saveload/container.h"
 #include "saveload/old_names.h"
-#include "saveload/save_archive.h"
-#include "saveload/saveload_func.h"
 #include "station/station_map.h"
-#include "support/complete_game.h"
-#include "support/game_state.h"
-#include "support/temp_directory.h"
 
 namespace {
 
@@ -59,41 +53,6 @@ TEST(OldAirports, ShowTheirAnimationsAsFrames)
 		EXPECT_EQ(GetStationGfx(tile), look.now) << look.old;
 		EXPECT_EQ(GetStationAnimationFrame(tile), look.frame) << look.old;
 	}
-}
-
-/** Gives the tile the look that becomes the one it has. */
-void MakeOldAirportTile(TileIndex tile)
-{
-	const uint8_t now = GetStationGfx(tile);
-	const uint8_t frame = GetStationAnimationFrame(tile);
-	for (int old = now; old <= 0xFF; old++) {
-		SetStationGfx(tile, static_cast<uint8_t>(old));
-		SetStationAnimationFrame(tile, 0);
-		ConvertAirportTile(tile);
-		if (GetStationGfx(tile) != now || GetStationAnimationFrame(tile) != frame) continue;
-		SetStationGfx(tile, static_cast<uint8_t>(old));
-		return;
-	}
-	FAIL() << "no old look for " << int{now};
-}
-
-TEST(OldGames, BecomeTheSameGame)
-{
-	PlayCompleteGame();
-	const std::string before = GameState();
-	for (TileIndex tile = 0; tile < MapSize(); tile++) {
-		if (IsAirportTile(tile)) MakeOldAirportTile(tile);
-	}
-	constexpr SavegameVersion OLD = {.major = 136};
-	Payload payload;
-	SaveArchive archive(payload, OLD);
-	for (const ChunkTable *table : _chunk_handlers) archive.Save(*table);
-	archive.End();
-
-	const TempDirectory home;
-	const std::string file = home.Write("old.sav", PackSavegame(payload, "", OLD));
-	ASSERT_EQ(SaveOrLoad(file, SL_LOAD, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
-	EXPECT_TRUE(GameState() == before);
 }
 
 } // namespace

@@ -253,12 +253,12 @@ void BuildOilRig()
 
 } // namespace
 
-void PlayCompleteGame()
+void PlayCompleteGame(unsigned map_side)
 {
 	constexpr int PATIENCE = 50'000;
 	_settings_newgame.game_creation.starting_year = 1985; // there are helicopters, and trains with two heads
 	MakeNewgameSettingsLive();
-	BusyGame game({.map_side = 128, .companies = 2});
+	BusyGame game({.map_side = map_side, .companies = 2});
 	{
 		Randomizer dice;
 		dice.SetSeed(1985);

@@ -6,4 +6,4 @@
 #pragma once
 
 /** Plays it from the first day until nothing is missing. Every build and machine plays the same game. */
-void PlayCompleteGame();
+void PlayCompleteGame(unsigned map_side = 128);
