@@ -8,6 +8,7 @@
 #include "industry/industry.h"
 #include "industry/industry_build.h"
 #include "industry/industry_func.h"
+#include "industry/industrytype.h"
 #include "map/clear_map.h"
 #include "map/snow_line.h"
 #include "map/tree_map.h"
@@ -120,4 +121,11 @@ bool SearchLumberMillTrees(TileIndex tile)
 	const ActAs nobody(OWNER_NONE);
 	DoCommand(tile, 0, 0, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR);
 	return true;
+}
+
+void PlantFirstFields(const Industry *i)
+{
+	constexpr int FIELDS_AT_FIRST = 50;
+	if ((GetIndustrySpec(i->type)->behaviour & INDUSTRYBEH_PLANT_ON_BUILT) == 0) return;
+	for (int field = 0; field < FIELDS_AT_FIRST; field++) PlantRandomFarmField(i);
 }

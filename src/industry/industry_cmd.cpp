@@ -173,15 +173,12 @@ static void BuildTile(Industry *i, TileIndex tile, IndustryGfx gfx)
 
 static void BuildLayout(Industry *i, const IndustrySite &site)
 {
-	constexpr int FIELDS_AT_FIRST = 50;
 	const IndustrySpec *spec = GetIndustrySpec(site.type);
 	for (const IndustryTileTable &entry : spec->layouts[site.layout]) {
 		if (entry.gfx == GFX_WATERTILE_SPECIALCHECK) continue;
 		BuildTile(i, site.tile + ToTileIndexDiff(entry.offset), entry.gfx);
 	}
-	if ((spec->behaviour & INDUSTRYBEH_PLANT_ON_BUILT) != 0) {
-		for (int field = 0; field < FIELDS_AT_FIRST; field++) PlantRandomFarmField(i);
-	}
+	PlantFirstFields(i);
 }
 
 CommandCost CreateNewIndustryHelper(const IndustrySite &site, DoCommandFlag flags, Industry **built)

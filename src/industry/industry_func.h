@@ -23,3 +23,5 @@ extern TileIndex _industry_sound_tile;
 
 /** Plants a field somewhere around a farm. */
 void PlantRandomFarmField(const Industry *i);
+/** Plants the fields that a farm begins with; other industries have none. */
+void PlantFirstFields(const Industry *i);

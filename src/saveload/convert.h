@@ -15,8 +15,8 @@
 #include "saveload/savegame_version.h"
 
 struct Aircraft;
+struct CargoPacket;
 struct Company;
-struct Depot;
 struct Engine;
 struct Industry;
 struct Order;
