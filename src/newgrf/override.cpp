@@ -27,6 +27,13 @@ OverrideManagerBase::OverrideManagerBase(uint16_t builtin_count, uint16_t slot_c
 /** The last number stays: saved games rely on it. */
 void OverrideManagerBase::ResetMapping() { std::fill(this->slots.begin(), this->slots.end() - 1, EntityIDMapping{}); }
 
+void ResetOverrideMappings()
+{
+	_house_mngr.ResetMapping();
+	_industry_mngr.ResetMapping();
+	_industile_mngr.ResetMapping();
+}
+
 void OverrideManagerBase::ResetOverride()
 {
 	std::ranges::fill(this->override_local, this->none_id);

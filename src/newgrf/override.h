@@ -71,3 +71,6 @@ protected:
 extern HouseOverrideManager _house_mngr;
 extern IndustryOverrideManager _industry_mngr;
 extern IndustryTileOverrideManager _industile_mngr;
+
+/** All numbers for add-ons are free. */
+void ResetOverrideMappings();

@@ -61,9 +61,7 @@ static constexpr char GAME_START_SCRIPT[] = "exec scripts/game_start.scr 0";
 void InitializeDynamicVariables()
 {
 	_engine_mngr.ResetToDefaultMapping();
-	_house_mngr.ResetMapping();
-	_industry_mngr.ResetMapping();
-	_industile_mngr.ResetMapping();
+	ResetOverrideMappings();
 }
 
 void MakeNewgameSettingsLive()

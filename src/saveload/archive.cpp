@@ -196,7 +196,9 @@ void SlSetting(Archive &archive, const SettingDesc &row)
 	if (type == FileType::GAP) return archive.Gap(row.length);
 
 	void *address = row.address(&_settings_game);
-	if (type == FileType::TEXT) {
+	if (row.kind == SK_INT_LIST) { // old savegames have one, of 16 bits each
+		archive.Field({.name = row.key, .file = type, .memory = MemoryType::U16, .count = row.length}, address);
+	} else if (type == FileType::TEXT) {
 		std::string text(ReadSettingText(address, row).value_or(""));
 		archive.Text(row.key, text);
 		if (!archive.IsLoading()) return;

@@ -114,15 +114,47 @@ static constexpr auto _company_ai_build_rec_desc = FieldsOf<OldAI>(
 
 /* clang-format on */
 
+static void SkipOldAI(Archive &archive)
+{
+	OldAI ai = {};
+	SlObject(archive, &ai, _company_ai_desc);
+	for (int i = 0; i < ai.build_count; i++) SlObject(archive, &ai, _company_ai_build_rec_desc);
+}
+
+/** The first groups of vehicles with colours were fewer, and those that came later take theirs from similar ones. */
+static void SaveLoadLiveries(Archive &archive, std::array<Livery, LS_END> &liveries)
+{
+	const bool has_trams = !archive.Version().IsOlderThan(63);
+	const bool has_all_wagons = !archive.Version().IsOlderThan(85);
+	const auto is_saved = [&](LiveryScheme scheme) {
+		if (scheme == LS_PASSENGER_WAGON_MONORAIL || scheme == LS_PASSENGER_WAGON_MAGLEV) return has_all_wagons;
+		return has_trams || scheme < LS_PASSENGER_TRAM;
+	};
+	for (LiveryScheme scheme = LS_DEFAULT; scheme < LS_END; ++scheme) {
+		if (is_saved(scheme)) SlObject(archive, &liveries[scheme], _company_livery_desc, "liveries", scheme);
+	}
+	if (!archive.IsLoading()) return;
+	if (!has_all_wagons) {
+		liveries[LS_PASSENGER_WAGON_MONORAIL] = liveries[LS_MONORAIL_ENGINE];
+		liveries[LS_PASSENGER_WAGON_MAGLEV] = liveries[LS_MAGLEV_ENGINE];
+	}
+	if (!has_trams) {
+		liveries[LS_PASSENGER_TRAM] = liveries[LS_BUS];
+		liveries[LS_FREIGHT_TRAM] = liveries[LS_TRUCK];
+	}
+}
+
 static void SaveLoadCompany(Archive &archive, Company &c)
 {
+	constexpr VersionRange WITH_OLD_AI = Between(2, 106);
 	SlObject(archive, &c, _company_desc);
+	if (c.is_ai && WITH_OLD_AI.Has(archive.Version())) SkipOldAI(archive);
 	if (c.history_count > std::size(c.history)) SlErrorCorrupt("Invalid company history");
 	SlObject(archive, &c.cur_quarter, _company_economy_desc, "cur_quarter");
 	for (int i = 0; i < c.history_count; i++) {
 		SlObject(archive, &c.history[i], _company_economy_desc, "history", i);
 	}
-	for (int i = 0; i < LS_END; i++) SlObject(archive, &c.liveries[i], _company_livery_desc, "liveries", i);
+	SaveLoadLiveries(archive, c.liveries);
 	if (archive.IsLoading()) _company_colours[c.index] = c.colour;
 }
 

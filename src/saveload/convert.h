@@ -11,6 +11,7 @@
  */
 #pragma once
 
+#include "grid/owner_type.h"
 #include "grid/tile_type.h"
 #include "saveload/savegame_version.h"
 
@@ -33,3 +34,6 @@ struct Waypoint;
 #include "saveload/load_steps.inc"
 #undef CONVERSION
 #undef STEP
+
+/** There were eight companies, and everybody was a full byte. */
+constexpr CompanyMask WidenCompanyMask(CompanyMask old) { return old == 0xFF ? 0xFFFF : old; }

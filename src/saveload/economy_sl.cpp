@@ -29,7 +29,22 @@ static constexpr auto _cargopayment_desc = FieldsOf<CargoPayment>(
 	FIELD(route_profit, I64),
 	FIELD(visual_profit, I64));
 
+/* What everything cost, and cargo earned. It follows from the inflation now. */
+static constexpr auto _old_prices_desc = FieldsOf<Globals>(
+	SKIPPED(49 * 4, 0, 64),
+	SKIPPED(49 * 8, 65),
+	SKIPPED(49 * 2));
+static constexpr auto _old_payments_desc = FieldsOf<Globals>(
+	SKIPPED(12 * 4, 0, 54),
+	SKIPPED(32 * 4, 55, 64),
+	SKIPPED(32 * 8, 65),
+	SKIPPED(12 * 2, 0, 54),
+	SKIPPED(32 * 2, 55));
+
 /* clang-format on */
+
+static void PRIC(Archive &archive) { SlGlobList(archive, _old_prices_desc); }
+static void CAPR(Archive &archive) { SlGlobList(archive, _old_payments_desc); }
 
 static void CAPY(Archive &archive) { SlPool<CargoPayment>(archive, _cargopayment_desc); }
 
@@ -41,8 +56,8 @@ static void ECMY(Archive &archive)
 
 static constexpr ChunkHandler HANDLERS[] = {
 	{"CAPY", CH_ARRAY, CAPY},
-	{"PRIC", CH_RIFF}, // prices and payments follow from the inflation
-	{"CAPR", CH_RIFF},
+	{"PRIC", CH_RIFF, PRIC, OLD_GAMES},
+	{"CAPR", CH_RIFF, CAPR, OLD_GAMES},
 	{"ECMY", CH_RIFF, ECMY},
 };
 const ChunkTable _economy_chunk_handlers = HANDLERS;

@@ -99,3 +99,6 @@ struct OldImagePart {
 
 /** The whole image, but for what a patch pack has added behind it. */
 extern const std::span<const OldImagePart> _old_image_parts;
+
+/** The patch pack's list of add-ons, the part behind the image that tells those of the game. */
+void LoadKZOPatchNewGRFs(std::span<const uint8_t> list);

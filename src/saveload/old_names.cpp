@@ -22,7 +22,7 @@ StringID RemapOldStringID(StringID id)
 		case 0x0006: return 0x6000; // no name
 		case 0x7000: return 0x6001; // a company without one
 		case 0x70E4:
-		case 0x70E9: return 0x70EA; // the player's own president
+		case 0x70E9: return 0x70EA; // a company that is named after a town
 		case 0x8864: return 0x6002; // vehicles by their types
 		case 0x902B: return 0x6003;
 		case 0x9830: return 0x6004;
@@ -47,11 +47,17 @@ static WChar ToUnicode(uint8_t byte)
 	}
 }
 
-std::string CopyFromOldName(StringID id, const SavegameVersion &from)
+/** Whether a number stands for a name. */
+static bool IsOldName(StringID id)
 {
 	constexpr unsigned CUSTOM_NAMES = 15;
+	return GB(id, 11, 5) == CUSTOM_NAMES;
+}
+
+std::string CopyFromOldName(StringID id, const SavegameVersion &from)
+{
 	constexpr size_t KZQ_NAME_LENGTH = 24;
-	if (GB(id, 11, 5) != CUSTOM_NAMES || _old_name_array.empty()) return {};
+	if (!IsOldName(id) || _old_name_array.empty()) return {};
 
 	const bool is_kzq = from.type == SGT_KZQ;
 	const size_t length = is_kzq ? KZQ_NAME_LENGTH : NAME_LENGTH;
@@ -63,6 +69,14 @@ std::string CopyFromOldName(StringID id, const SavegameVersion &from)
 		has_unicode ? name.push_back(static_cast<char>(byte)) : Utf8Append(name, ToUnicode(byte));
 	}
 	return str_validate(name);
+}
+
+bool TakeOldName(std::string &name, StringID &id, StringID generated, const SavegameVersion &from)
+{
+	if (!IsOldName(id)) return false;
+	name = CopyFromOldName(id, from);
+	id = generated;
+	return true;
 }
 
 static void NAME(Archive &archive)

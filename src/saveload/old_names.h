@@ -25,3 +25,5 @@ void ResetOldNames();
 StringID RemapOldStringID(StringID id);
 /** The name that a number stands for; empty when it is that of a text. */
 std::string CopyFromOldName(StringID id, const SavegameVersion &from);
+/** Takes a thing's name out of the table, and gives it the text of a generated one; false when it has a text. */
+bool TakeOldName(std::string &name, StringID &id, StringID generated, const SavegameVersion &from);

@@ -21,6 +21,8 @@
 #include "company/company_base.h"
 #include "gfx/cursor.h"
 #include "gfx/screenshot.h"
+#include "newgrf/grf_config.h"
+#include "newgrf/override.h"
 #include "saveload/after_load.h"
 #include "saveload/container.h"
 #include "saveload/load_archive.h"
@@ -175,9 +177,12 @@ static void GiveUpGame()
 {
 	constexpr unsigned OLDEST_MAP_SIZE = 256; // of files that tell none
 	_engine_mngr.ResetToDefaultMapping();
+	ResetOverrideMappings();
 	InitializeGame(OLDEST_MAP_SIZE, OLDEST_MAP_SIZE, true, true);
 	GamelogReset();
 	_old_waypoints.clear();
+	_grfconfig.clear(); // the first versions had no add-ons
+	AppendStaticGRFConfigs(_grfconfig);
 }
 
 /** Whoever holds a packet of cargo destroys it, and in a game that can't be played two may hold the same one. */

@@ -18,7 +18,16 @@ static constexpr auto _sign_desc = FieldsOf<Sign>(
 	FIELD(z, U8));
 /* clang-format on */
 
-static void SIGN(Archive &archive) { SlPool<Sign>(archive, _sign_desc); }
+static void SaveLoadSign(Archive &archive, Sign &sign)
+{
+	SlObject(archive, &sign, _sign_desc);
+	if (!archive.IsLoading()) return;
+	const SavegameVersion &version = archive.Version();
+	const bool is_nobodys = version.IsOlderThan(6, 1) || (version.IsOlderThan(83) && sign.owner == INVALID_OWNER);
+	if (is_nobodys) sign.owner = OWNER_NONE;
+}
+
+static void SIGN(Archive &archive) { SlPool<Sign>(archive, SaveLoadSign); }
 
 static constexpr ChunkHandler HANDLERS[] = {{"SIGN", CH_ARRAY, SIGN}};
 const ChunkTable _sign_chunk_handlers = HANDLERS;
