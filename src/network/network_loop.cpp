@@ -163,10 +163,14 @@ static bool IsServerSilent()
 /** Whether this world is the server's, as far as it can be told now. */
 static bool IsInStep()
 {
+	/* Whoever runs ahead of the server learns later what he had to have. */
+	static std::array<uint32_t, 128> _past_seeds; // of the last frames; at most 100 are run ahead
+	_past_seeds[_frame_counter % _past_seeds.size()] = _random.state[0];
+
 	if (_sync_frame == 0 || _sync_frame > _frame_counter) return true;
-	if (_sync_frame < _frame_counter) {
+	if (_frame_counter - _sync_frame >= _past_seeds.size()) {
 		DEBUG(net, 1, "Missed frame for sync-test (%u / %u)", _sync_frame, _frame_counter);
-	} else if (_sync_seed_1 != _random.state[0]) {
+	} else if (_sync_seed_1 != _past_seeds[_sync_frame % _past_seeds.size()]) {
 		return false;
 	} else if (_network_first_time) {
 		_network_first_time = false;
