@@ -74,9 +74,7 @@ private:
 
 TownID RoadWork::GetTown() const
 {
-	if (_current_company == OWNER_TOWN) return this->town;
-	const Town *t = CalcClosestTownFromTile(this->tile);
-	return t == nullptr ? INVALID_TOWN : t->index;
+	return _current_company == OWNER_TOWN ? this->town : FindNearestTown(this->tile);
 }
 
 Decision RoadWork::ClearFirst()

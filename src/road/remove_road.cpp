@@ -170,10 +170,7 @@ static void RemoveTypeFromStreet(TileIndex tile, RoadType rt)
 		DoClearSquare(tile);
 		return;
 	}
-	if (rt == ROADTYPE_ROAD && GetRoadOwner(tile, rt) == OWNER_TOWN) {
-		const Town *t = CalcClosestTownFromTile(tile);
-		SetTownIndex(tile, t == nullptr ? INVALID_TOWN : t->index);
-	}
+	if (rt == ROADTYPE_ROAD && GetRoadOwner(tile, rt) == OWNER_TOWN) SetTownIndex(tile, FindNearestTown(tile));
 	SetRoadBits(tile, ROAD_NONE, rt);
 	SetRoadTypes(tile, rest);
 }

@@ -50,7 +50,6 @@ void UpdateNearestTownForRoadTiles(bool invalidate)
 {
 	for (TileIndex tile = 0; tile < MapSize(); tile++) {
 		if (!IsTileType(tile, MP_ROAD) || IsRoadDepot(tile) || HasTownOwnedRoad(tile)) continue;
-		const Town *t = invalidate ? nullptr : CalcClosestTownFromTile(tile);
-		SetTownIndex(tile, t == nullptr ? INVALID_TOWN : t->index);
+		SetTownIndex(tile, invalidate ? INVALID_TOWN : FindNearestTown(tile));
 	}
 }

@@ -21,13 +21,17 @@ static bool IsOnMap(const TileArea &area)
 		   TileY(area.tile) + area.h <= MapMaxY();
 }
 
-/** An airport names a type that fits onto the map at its place. */
+/** An airport names a type whose ground plan lies whole at its place. */
 static void CheckAirport(const Station *st)
 {
 	const bool has_type = st->airport_type < NUM_AIRPORTS || st->airport_type == AIRPORT_OILRIG;
 	Require(has_type && IsPartOf(st, st->airport_tile, STATION_AIRPORT, STATION_OILRIG), "Invalid airport");
 	const AirportSpec *as = AirportSpec::Get(st->airport_type);
 	Require(IsOnMap(TileArea(st->airport_tile, as->size_x, as->size_y)), "An airport beyond the map");
+	for (const AirportTileTable &part : as->table) {
+		const TileIndex tile = st->airport_tile + ToTileIndexDiff(part.offset);
+		Require(IsPartOf(st, tile, STATION_AIRPORT, STATION_AIRPORT), "An airport with a hole");
+	}
 }
 
 /** A dock has a half in the water. */

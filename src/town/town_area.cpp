@@ -20,6 +20,12 @@ Town *CalcClosestTownFromTile(TileIndex tile, unsigned threshold)
 	return nearest;
 }
 
+TownID FindNearestTown(TileIndex tile)
+{
+	const Town *t = CalcClosestTownFromTile(tile);
+	return t == nullptr ? INVALID_TOWN : t->index;
+}
+
 /** Roads that no town owns know the nearest one, but for the time when a town is founded. */
 static Town *ClosestTownFromRoad(TileIndex tile, unsigned threshold)
 {

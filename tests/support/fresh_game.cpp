@@ -28,7 +28,6 @@
 #include "gui/map/smallmap_window.h"
 #include "gui/news/news_type.h"
 #include "gui/vehicle/vehicle_gui.h"
-#include "network/network_gamelist.h"
 #include "network/network_state.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/loader.h"
@@ -97,7 +96,6 @@ void LetGo()
 	_exit_game = _do_autosave = false;
 	_switch_mode = SWITCH_NONE;
 	NetworkClose();
-	_network_game_list.clear();
 	_network_dedicated = false;
 }
 

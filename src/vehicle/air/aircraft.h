@@ -82,6 +82,8 @@ Station *GetTargetAirportIfValid(const Aircraft *v);
 void LeaveAirportBlocks(const Aircraft *v);
 /** Sends an aircraft in flight to the airport of its current order. */
 void AircraftNextAirportPos_and_Order(Aircraft *v);
+/** An aircraft that can't go on where it is flies to its airport anew. */
+void JoinInTheAir(Aircraft *v);
 /** It has nowhere to go. */
 void HandleMissingAircraftOrders(Aircraft *v);
 /** The aircraft's own part of VehicleEnterDepot. */

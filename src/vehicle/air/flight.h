@@ -19,8 +19,6 @@ bool SendToHangar(Aircraft *v, DepotCommand command);
 
 /** The aircraft has reached its position: it looks for the next one. */
 void LeavePosition(Aircraft *v);
-/** An aircraft that can't go on where it is flies to its airport anew. */
-void JoinInTheAir(Aircraft *v);
 
 /** Moves an aircraft one step on its way. */
 void FlyOneStep(Aircraft *v);
