@@ -98,10 +98,13 @@ const GRFConfig *FindGRFConfig(uint32_t grfid, const Md5Digest *md5sum)
 
 std::string *FindUnknownGRFName(uint32_t grfid, const Md5Digest &md5sum, bool create)
 {
+	constexpr size_t MAX_COUNT = 10'000; // strangers tell of as many as they like
 	static std::map<std::pair<uint32_t, Md5Digest>, std::string> unknown_grfs;
 	const auto known = unknown_grfs.find({grfid, md5sum});
 	if (known != unknown_grfs.end()) return &known->second;
-	return create ? &(unknown_grfs[{grfid, md5sum}] = "<Unknown>") : nullptr;
+	if (!create) return nullptr;
+	if (unknown_grfs.size() >= MAX_COUNT) unknown_grfs.clear();
+	return &(unknown_grfs[{grfid, md5sum}] = "<Unknown>");
 }
 
 /* Lists. */

@@ -111,6 +111,7 @@ const GRFConfig *FindGRFConfig(uint32_t grfid, const Md5Digest *md5sum = nullptr
 GRFConfig *GetGRFConfig(uint32_t grfid, uint32_t mask = 0xFFFFFFFF);
 /**
  * The name of an add-on that is not installed, as the network told it. Null when it is unknown and not to be created.
+ * It is there until the next is created.
  */
 std::string *FindUnknownGRFName(uint32_t grfid, const Md5Digest &md5sum, bool create);
 

@@ -3,16 +3,20 @@
  */
 #include "command/outside.h"
 #include "network/network_func.h"
+#include "network/network_gamelist.h"
+#include "network/search.h"
 #include "program/stand_in.h"
 #include "text/names.h"
 #include "window/chat_overlay.h"
 #include "window/outside.h"
 #include "worldgen/reset.h"
 
-STAND_IN void NetworkAfterNewGRFScan() {}
 STAND_IN void SortNetworkLanguages() {}
 STAND_IN void NetworkInitChatMessage() {}
 STAND_IN void NetworkChatMessageDailyLoop() {}
 STAND_IN void NetworkDrawChatMessage() {}
 STAND_IN void NetworkUndrawChatMessage() {}
 STAND_IN void NetworkReInitChatBoxSize() {}
+STAND_IN void NetworkUDPAskServer(const NetworkAddress &) {}
+STAND_IN void NetworkUDPSearchGame() {}
+STAND_IN void NetworkUDPQueryMasterServer() {}

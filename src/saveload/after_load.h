@@ -13,10 +13,17 @@ void AfterLoadGame(const SavegameVersion &from);
 
 /* The parts of the pass. */
 
-/** Saved records of engines wait until the engines are there. */
+/** Saved records of engines wait until the engines are there; those of a game that couldn't be loaded are forgotten. */
 Engine *GetTempDataEngine(EngineID index);
-/** Gives the engines what was saved of them. */
+void ForgetTempDataEngines();
+/** Gives an engine what is saved of one: all that changes while a game runs. */
+void TakeSavedFigures(Engine *e, const Engine &saved);
+/** Does so for all engines. */
 void CopyTempEngineData();
+/** Tells every part its front, and every chain of shared orders its list. Chains must have an end. */
+void CompleteChains(bool part_of_load);
+/** Vehicles whose engine has gone with its add-on become the first one of their type. */
+void CheckValidVehicles();
 /** Links, lists of orders, pictures and all that is remembered of vehicles; also when add-ons are loaded again. */
 void AfterLoadVehicles(bool part_of_load);
 /** Finds the partner of each head of trains with two. */

@@ -13,8 +13,7 @@
 
 /* Links. */
 
-/** Tells every part its front, and every chain of shared orders its list. */
-static void CompleteChains(bool part_of_load)
+void CompleteChains(bool part_of_load)
 {
 	for (Vehicle *v : Vehicle::Iterate()) {
 		if (v->next != nullptr) v->next->previous = v;
@@ -33,8 +32,7 @@ static void CompleteChains(bool part_of_load)
 	}
 }
 
-/** Vehicles whose engine has gone with its add-on become the first one of their type. */
-static void CheckValidVehicles()
+void CheckValidVehicles()
 {
 	std::array<EngineID, VEH_COMPANY_END> first_engine;
 	first_engine.fill(INVALID_ENGINE);

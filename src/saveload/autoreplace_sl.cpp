@@ -15,7 +15,13 @@ static constexpr auto _engine_renew_desc = FieldsOf<EngineRenew>(
 	FIELD(group, U16, 60));
 /* clang-format on */
 
-static void ERNW(Archive &archive) { SlPool<EngineRenew>(archive, _engine_renew_desc); }
+static void SaveLoadRenewal(Archive &archive, EngineRenew &rule)
+{
+	SlObject(archive, &rule, _engine_renew_desc);
+	if (archive.IsLoading() && archive.Version().IsOlderThan(71) && rule.group == DEFAULT_GROUP) rule.group = ALL_GROUP;
+}
+
+static void ERNW(Archive &archive) { SlPool<EngineRenew>(archive, SaveLoadRenewal); }
 
 static constexpr ChunkHandler HANDLERS[] = {{"ERNW", CH_ARRAY, ERNW}};
 const ChunkTable _autoreplace_chunk_handlers = HANDLERS;

@@ -15,6 +15,9 @@
 #include "grid/tile_type.h"
 #include "saveload/archive.h"
 
+struct Order;
+struct Vehicle;
+
 /** All of them; what is wrong is thrown as a `SaveLoadError`. */
 void CheckLoadedGame();
 
@@ -36,6 +39,11 @@ void CheckStationTile(TileIndex tile);
 void CheckTunnelBridgeTile(TileIndex tile);
 /** Whether each mark of a bridge lies between two ramps. */
 void CheckBridgeMarks();
+
+/* Orders, by the vehicle that has them. */
+/** Whether a list may hold such an order, and where it leads exists. */
+bool IsSoundInList(const Vehicle *v, const Order &order);
+bool IsSoundCurrentOrder(const Vehicle *v);
 
 /* What they are made of. */
 

@@ -56,7 +56,7 @@ static bool HasSoundDestination(const Vehicle *v, const Order &order)
 	}
 }
 
-static bool IsSoundInList(const Vehicle *v, const Order &order)
+bool IsSoundInList(const Vehicle *v, const Order &order)
 {
 	switch (order.GetType()) {
 		case OT_GOTO_STATION:
@@ -68,7 +68,7 @@ static bool IsSoundInList(const Vehicle *v, const Order &order)
 	}
 }
 
-static bool IsSoundCurrentOrder(const Vehicle *v)
+bool IsSoundCurrentOrder(const Vehicle *v)
 {
 	const Order &order = v->current_order;
 	if (order.IsType(OT_LOADING)) return Station::IsValidID(v->last_station);

@@ -27,9 +27,6 @@ enum ChunkType : uint8_t {
 	CH_SPARSE_ARRAY, ///< objects with their numbers
 };
 
-/** A chunk that isn't saved any more. */
-inline constexpr VersionRange OLD_GAMES = Before(SAVEGAME_VERSION);
-
 /** A chunk that was another one in old savegames has a row for each. */
 struct ChunkHandler {
 	ChunkID id;

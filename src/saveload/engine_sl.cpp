@@ -47,29 +47,33 @@ static constexpr auto _engine_desc = FieldsOf<Engine>(
 /** The engines are made by the add-ons later on; until then their records wait here, by number. */
 static std::map<EngineID, Engine> _temp_engine;
 
+void ForgetTempDataEngines() { _temp_engine.clear(); }
 Engine *GetTempDataEngine(EngineID index) { return &_temp_engine[index]; }
+
+void TakeSavedFigures(Engine *e, const Engine &saved)
+{
+	e->name = saved.name;
+	e->intro_date = saved.intro_date;
+	e->age = saved.age;
+	e->reliability = saved.reliability;
+	e->reliability_decay = saved.reliability_decay;
+	e->reliability_start = saved.reliability_start;
+	e->reliability_max = saved.reliability_max;
+	e->reliability_final = saved.reliability_final;
+	e->phase1_months = saved.phase1_months;
+	e->phase2_months = saved.phase2_months;
+	e->phase3_months = saved.phase3_months;
+	e->flags = saved.flags;
+	e->preview_rank = saved.preview_rank;
+	e->preview_wait = saved.preview_wait;
+	e->available_to = saved.available_to;
+}
 
 void CopyTempEngineData()
 {
 	for (Engine *e : Engine::Iterate()) {
 		const auto found = _temp_engine.find(e->index);
-		if (found == _temp_engine.end()) continue;
-		const Engine &saved = found->second;
-		e->name = saved.name;
-		e->intro_date = saved.intro_date;
-		e->age = saved.age;
-		e->reliability = saved.reliability;
-		e->reliability_decay = saved.reliability_decay;
-		e->reliability_start = saved.reliability_start;
-		e->reliability_max = saved.reliability_max;
-		e->reliability_final = saved.reliability_final;
-		e->phase1_months = saved.phase1_months;
-		e->phase2_months = saved.phase2_months;
-		e->phase3_months = saved.phase3_months;
-		e->flags = saved.flags;
-		e->preview_rank = saved.preview_rank;
-		e->preview_wait = saved.preview_wait;
-		e->available_to = saved.available_to;
+		if (found != _temp_engine.end()) TakeSavedFigures(e, found->second);
 	}
 	_temp_engine.clear();
 }
@@ -83,20 +87,21 @@ static Engine *MakeTempEngine(Archive &archive, unsigned index)
 	return GetTempDataEngine(static_cast<EngineID>(index));
 }
 
-static void ENGN(Archive &archive)
-{
-	if (archive.IsLoading()) _temp_engine.clear(); // a game that couldn't be loaded may have left its own
-	SlPool<Engine>(archive, _engine_desc, MakeTempEngine);
-}
+static void ENGN(Archive &archive) { SlPool<Engine>(archive, _engine_desc, MakeTempEngine); }
 
-/** Names that players gave to the first engines. */
+/** Names that players gave to the first engines, while those had none in their records. */
+static std::array<StringID, 256> _old_engine_names;
+static constexpr auto _old_engine_names_desc = FieldsOf<Globals>(GLOBAL(_old_engine_names, STRING_ID));
+
 static void ENGS(Archive &archive)
 {
-	constexpr EngineID NAMED_ENGINES = 256;
-	for (EngineID engine = 0; engine < NAMED_ENGINES; engine++) {
-		StringID name = 0;
-		SlNumber(archive, "name", engine, U16, name);
-		GetTempDataEngine(engine)->name = CopyFromOldName(RemapOldStringID(name), archive.Version());
+	SlGlobList(archive, _old_engine_names_desc);
+	if (!archive.IsLoading()) return;
+	EngineID engine = 0;
+	for (StringID id : _old_engine_names) {
+		const std::string name = CopyFromOldName(id, archive.Version());
+		if (!name.empty()) GetTempDataEngine(engine)->name = name;
+		engine++;
 	}
 }
 

@@ -7,6 +7,7 @@
 #include "base/log.h"
 #include "base/string_func.h"
 #include "saveload/old_names.h"
+#include "vehicle/order.h"
 
 /** More than any game needs. */
 static constexpr size_t MAX_MEMORY = 256 << 20;
@@ -103,11 +104,12 @@ void LoadArchive::Skip(size_t bytes)
 	this->position += bytes;
 }
 
-int64_t LoadArchive::Get(FileType type)
+int64_t LoadArchive::Get(FileType type, bool is_lowest_first)
 {
 	std::array<uint8_t, 8> bytes;
 	const std::span<uint8_t> used = std::span(bytes).first(FileTypeSize(type));
 	this->Bytes(used);
+	if (is_lowest_first) std::ranges::reverse(used);
 	uint64_t value = 0;
 	for (uint8_t byte : used) value = value << 8 | byte;
 	switch (type) {
@@ -148,24 +150,35 @@ void LoadArchive::Text(const char *, std::string &text)
 	text = str_validate(text);
 }
 
+/** The number of an object plus one, or 0. */
+uint32_t LoadArchive::GetReference(FileType type)
+{
+	const uint32_t value =
+		static_cast<uint32_t>(this->Get(this->Version().IsOlderThan(69) ? FileType::U16 : FileType::U32));
+	if (type != FileType::OLD_REFERENCE || !this->Version().IsOlderThan(4, 4)) return value;
+	constexpr uint32_t NOTHING = 0xFFFF;
+	return value == NOTHING ? 0 : value + 1;
+}
+
 void LoadArchive::Field(const SaveLoad &row, void *address)
 {
-	const FileType reference = this->Version().IsOlderThan(69) ? FileType::U16 : FileType::U32;
 	const auto add_link = [&](bool is_list) {
 		this->TakeMemory(sizeof(Link));
-		this->links.push_back({address, static_cast<uint32_t>(this->Get(reference)), row.reference, is_list});
+		this->links.push_back({address, this->GetReference(row.file), row.reference, is_list});
 	};
 	switch (row.file) {
 		case FileType::TEXT: return this->Text(row.name, *static_cast<std::string *>(address));
 		case FileType::REFERENCE:
 		case FileType::OLD_REFERENCE: return add_link(false);
 		case FileType::REFERENCES:
-			for (int64_t count = this->Get(reference); count > 0; count--) add_link(true);
+			for (uint32_t count = this->GetReference(row.file); count > 0; count--) add_link(true);
 			return;
 		default: break;
 	}
+	/* The first version wrote arrays as they lay in its memory. */
+	const bool is_lowest_first = row.count > 1 && this->Version().major == 0;
 	const auto get = [&] {
-		const int64_t value = this->Get(row.file);
+		const int64_t value = this->Get(row.file, is_lowest_first);
 		return row.file == FileType::STRING_ID ? RemapOldStringID(static_cast<StringID>(value)) : value;
 	};
 	if (row.memory == MemoryType::NONE) { // the name that a number stood for
@@ -188,6 +201,8 @@ void LoadArchive::SetLinks()
 {
 	DEBUG(sl, 1, "Fixing pointers");
 	for (const Link &link : this->links) {
+		/* Lists of orders were once no objects: whoever had none named an empty place. */
+		if (link.kind == REF_ORDER && this->Version().IsOlderThan(5, 2) && !Order::IsValidID(link.value - 1)) continue;
 		void *object = IntToReference(link.value, link.kind);
 		if (!link.is_list) {
 			std::memcpy(link.address, &object, sizeof(object));

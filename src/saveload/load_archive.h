@@ -51,7 +51,8 @@ private:
 	};
 
 	void LoadChunk(const FoundChunk &found);
-	int64_t Get(FileType type);
+	int64_t Get(FileType type, bool is_lowest_first = false);
+	uint32_t GetReference(FileType type);
 	size_t GetGamma();
 	void Skip(size_t bytes);
 	void SetLinks();

@@ -26,6 +26,7 @@
 #include "saveload/after_load.h"
 #include "saveload/container.h"
 #include "saveload/load_archive.h"
+#include "saveload/old_orders.h"
 #include "saveload/old_waypoints.h"
 #include "saveload/save_archive.h"
 #include "saveload/view.h"
@@ -183,6 +184,12 @@ static void GiveUpGame()
 	_old_waypoints.clear();
 	_grfconfig.clear(); // the first versions had no add-ons
 	AppendStaticGRFConfigs(_grfconfig);
+	ForgetTempDataEngines();
+	ForgetOldFirstOrders();
+	/* Settings that only old files tell. */
+	_old_vds = {};
+	_settings_client.gui.sg_full_load_any = true;
+	_settings_client.gui.sg_new_nonstop = false;
 }
 
 /** Whoever holds a packet of cargo destroys it, and in a game that can't be played two may hold the same one. */

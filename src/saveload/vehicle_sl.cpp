@@ -1,11 +1,10 @@
 /**
  * Vehicles in savegames: each part is an object of its own, and its type tells which fields it has.
  */
-#include <map>
-
 #include "saveload/chunk.h"
 #include "saveload/description.h"
 #include "saveload/old_cargo.h"
+#include "saveload/old_orders.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/disaster/disaster.h"
 #include "vehicle/effectvehicle.h"
@@ -16,13 +15,6 @@
 using enum FileType;
 
 static CargoPacketList &PacketsOf(Vehicle *v) { return v->cargo.SavedPackets(); }
-
-/** Vehicles without an order list of their own knew their first order. */
-static Order *&OldFirstOrder(Vehicle *v)
-{
-	static std::map<VehicleID, Order *> orders;
-	return orders[v->index];
-}
 
 /* clang-format off */
 
@@ -254,7 +246,23 @@ static Vehicle *MakeVehicle(Archive &archive, unsigned index)
 	}
 }
 
-static void SaveLoadVehicle(Archive &archive, Vehicle &v) { SlObject(archive, &v, GetVehicleDescription(v.type)); }
+/** What old versions told in another way. */
+static void ConvertRecord(Vehicle &v, const SavegameVersion &from)
+{
+	if (from.IsOlderThan(68) && _cargo_count != 0) v.cargo.Append(MakeOldCargo(from));
+	if (!from.IsOlderThan(5)) return;
+	constexpr StationID OLD_INVALID_STATION = 0xFF;
+	if (v.last_station == OLD_INVALID_STATION) v.last_station = INVALID_STATION;
+	v.current_order.flags = GB(v.current_order.type, 4, 4);
+	v.current_order.type = v.current_order.GetType();
+}
+
+static void SaveLoadVehicle(Archive &archive, Vehicle &v)
+{
+	if (archive.IsLoading()) ForgetOldCargo();
+	SlObject(archive, &v, GetVehicleDescription(v.type));
+	if (archive.IsLoading()) ConvertRecord(v, archive.Version());
+}
 
 static void VEHS(Archive &archive) { SlPool<Vehicle>(archive, SaveLoadVehicle, MakeVehicle); }
 

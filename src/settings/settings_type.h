@@ -329,7 +329,7 @@ struct NetworkSettings {
 	bool pause_on_join = true;
 	uint16_t server_port = 3979;
 	bool server_advertise = false;
-	uint8_t lan_internet = 0; ///< where to look for servers: internet, local network
+	uint8_t lan_internet = 0; ///< where to look for servers: local network, internet
 	std::string client_name;
 	std::string server_password;
 	std::string rcon_password;

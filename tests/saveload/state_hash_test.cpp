@@ -260,7 +260,7 @@ TEST(SavedRecords, KeepTheirSizes)
 	for (const ChunkTable *table : _chunk_handlers) {
 		for (const ChunkHandler &chunk : *table) {
 			const auto found = expected.find(chunk.id.ToText());
-			if (found == expected.end()) continue;
+			if (found == expected.end() || !chunk.IsIn({})) continue;
 			Sizes listener;
 			SaveChunk(chunk, listener);
 			EXPECT_EQ(listener.sizes, found->second)

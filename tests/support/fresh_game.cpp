@@ -28,6 +28,7 @@
 #include "gui/map/smallmap_window.h"
 #include "gui/news/news_type.h"
 #include "gui/vehicle/vehicle_gui.h"
+#include "network/network_gamelist.h"
 #include "network/network_state.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/loader.h"
@@ -96,6 +97,7 @@ void LetGo()
 	_exit_game = _do_autosave = false;
 	_switch_mode = SWITCH_NONE;
 	NetworkClose();
+	_network_game_list.clear();
 	_network_dedicated = false;
 }
 
