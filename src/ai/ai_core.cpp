@@ -15,7 +15,6 @@
 #include "network/network_func.h"
 #include "settings/settings_type.h"
 #include "window/window_func.h"
-#include "worldgen/reset.h"
 
 namespace {
 
@@ -56,8 +55,6 @@ void AI::Initialize()
 	_scanner = std::make_unique<AIScanner>();
 	_scanner->RescanAIDir();
 }
-
-void InitializeAIs() { AI::Initialize(); }
 
 void AI::Uninitialize(bool keep_configs)
 {

@@ -19,6 +19,7 @@
 #include "settings/groups.h"
 #include "settings/settings_type.h"
 #include "window/error.h"
+#include "worldgen/reset.h"
 
 /* ---- The configuration file: who plays the next game ---- */
 
@@ -73,6 +74,12 @@ struct LoadedAI {
 	std::vector<uint8_t> data;
 };
 static std::array<LoadedAI, MAX_COMPANIES> _loaded;
+
+void InitializeAIs()
+{
+	_loaded = {}; // a game that couldn't be played has left its own
+	AI::Initialize();
+}
 
 SavedAI GetSavedAI(CompanyID company)
 {
