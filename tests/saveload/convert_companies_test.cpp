@@ -10,20 +10,20 @@
 #include "saveload/load_archive.h"
 #include "saveload/old_image.h"
 #include "saveload/old_names.h"
-#include "saveload/save_archive.h"
 #include "support/cargo_world.h"
+#include "support/old_savegame.h"
 
 namespace {
 
-/** Writes chunks as a version did, and reads them again. */
-void SaveAndLoad(
-	const ChunkTable &table, const SavegameVersion &version, void (*forget)() = [] {})
+/** Writes a chunk as a version did, and reads it again. */
+void SaveAndLoad(std::string_view id, const SavegameVersion &version, const ChangeField &change = {})
 {
 	Payload payload;
-	SaveArchive save(payload, version);
-	save.Save(table);
-	save.End();
-	forget();
+	for (const OldChunk &chunk : MakeOldChunks(version, change)) {
+		const std::string bytes = chunk.id == id ? chunk.id + chunk.body + std::string(4, '\0') : "";
+		payload.Append({reinterpret_cast<const uint8_t *>(bytes.data()), bytes.size()});
+	}
+	_company_pool.CleanPool();
 	LoadArchive load(payload, version);
 	load.FindChunks();
 	load.LoadChunks();
@@ -51,12 +51,12 @@ TEST_F(OldCompanies, PaintNewKindsOfVehiclesLikeSimilarOnes)
 	const auto expected = this->company->liveries;
 	ASSERT_EQ(expected[LS_FREIGHT_WAGON].colour2, 13);
 
-	SaveAndLoad(_company_chunk_handlers, {.major = 84}, [] { _company_pool.CleanPool(); });
+	SaveAndLoad("PLYR", {.major = 62});
 	const Company *c = Company::Get(COMPANY_FIRST);
 	EXPECT_EQ(c->cur_quarter.performance, 123);
 	for (int i = 0; i < LS_END; i++) {
-		const std::map<int, int> similar = {
-			{LS_PASSENGER_WAGON_MONORAIL, LS_MONORAIL_ENGINE}, {LS_PASSENGER_WAGON_MAGLEV, LS_MAGLEV_ENGINE}};
+		const std::map<int, int> similar = {{LS_PASSENGER_WAGON_MONORAIL, LS_MONORAIL_ENGINE},
+			{LS_PASSENGER_WAGON_MAGLEV, LS_MAGLEV_ENGINE}, {LS_PASSENGER_TRAM, LS_BUS}, {LS_FREIGHT_TRAM, LS_TRUCK}};
 		const auto found = similar.find(i);
 		EXPECT_EQ(c->liveries[i].colour2, expected[found != similar.end() ? found->second : i].colour2) << i;
 	}
@@ -164,8 +164,9 @@ TEST_F(OldEconomy, KnowsTheLayoutOfItsTowns)
 	this->town->centre_tile = TileXY(48, 10);
 	for (const Case &c : CASES) {
 		const SavegameVersion version = {.major = c.version};
-		_settings_game.economy.town_layout = c.old;
-		SaveAndLoad(_setting_chunk_handlers, version);
+		SaveAndLoad("PATS", version, [&c](OldField &field) {
+			if (field.name == "economy.town_layout") field.value = c.old;
+		});
 		ConvertTownLayouts(version);
 		EXPECT_EQ(_settings_game.economy.town_layout, c.now) << int{c.old};
 		EXPECT_EQ(_settings_game.economy.allow_town_roads, c.roads) << int{c.old};
@@ -176,8 +177,9 @@ TEST_F(OldEconomy, KnowsTheLayoutOfItsTowns)
 TEST(OldSettings, TellTheDifficultyInAList)
 {
 	constexpr uint16_t VALUES[OLD_DIFFICULTY_VALUES] = {3, 9, 1, 2, 250, 4, 2, 1, 9, 2, 3, 1, 2, 3, 1, 1, 1, 2};
-	std::ranges::copy(VALUES, _old_diff_custom);
-	SaveAndLoad(_setting_chunk_handlers, {.major = 50});
+	SaveAndLoad("OPTS", {.major = 50}, [&VALUES](OldField &field) {
+		if (field.name == "diff_custom") field.value = VALUES[field.number];
+	});
 	ConvertNumbersOfPlaces();
 	const DifficultySettings &now = _settings_game.difficulty;
 	EXPECT_EQ(now.max_no_competitors, 3);
