@@ -111,11 +111,12 @@ void ConvertOrders(const SavegameVersion &from)
 	}
 }
 
-/** One version allowed to unload and to transfer, which was a transfer. */
+/** One version allowed to unload and to transfer, which was a transfer. Depot orders have other bits there. */
 void ConvertTransfer(Order *order)
 {
 	constexpr int BOTH = OUF_UNLOAD | OUF_TRANSFER;
-	if ((order->GetUnloadType() & BOTH) != BOTH) return;
+	const bool can_unload = order->IsType(OT_GOTO_STATION) || order->IsType(OT_LOADING);
+	if (!can_unload || (order->GetUnloadType() & BOTH) != BOTH) return;
 	order->SetUnloadType(OUF_TRANSFER);
 	order->SetLoadType(OLF_NO_LOAD);
 }

@@ -1,9 +1,13 @@
 /**
  * Games that old versions saved are the same games today, but for what those versions could not hold.
  */
+#include <algorithm>
+#include <span>
+
 #include <gtest/gtest.h>
 
 #include "saveload/saveload_func.h"
+#include "settings/settings_type.h"
 #include "support/complete_game.h"
 #include "support/game_difference.h"
 #include "support/game_state.h"
@@ -12,26 +16,139 @@
 
 namespace {
 
-TEST(OldVersions, HoldTheSameGame)
+struct Loss {
+	VersionRange versions;
+	std::string_view kinds;   ///< what they begin with
+	std::string_view becomes; ///< in place of the lost value; empty for several
+};
+
+/** What the complete game loses on its way. */
+constexpr Loss LOSSES[] = {
+	{Before(136), "VEHS load_unload_ticks"}, // trains and aircraft counted other things in it
+	{Before(125), "CAPA source_id", "65535"},
+	{Before(125), "CAPA source_type", "0"},
+	{Before(121), "CAPY "},
+	{Before(117), "VEHS current_order.type"}, // where to stop
+	{Before(105), "ORDL first"},              // lists are numbered anew
+	{Before(105), "VEHS orders"},
+	{Before(102), "ECMY industry_change_counter", "0"},
+	{Before(100), "VEHS rail_flags"}, // reserved paths, and their signals
+	{Before(100), "tile 1 m2"},
+	{Before(100), "tile 1 m5"},
+	{Before(100), "tile 2 m5"},
+	{Before(100), "tile 5 m6", "0"},
+	{Before(95), "PATS vehicle.dynamic_engines", "0"},
+	{Before(93), "ORDR type"}, // stops on the way, and jumps
+	{Before(88), "VEHS profit_this_year"},
+	{Before(88), "VEHS running_ticks", "0"},
+	{Before(86), "DATE _random.state[]"}, // canals are given another look
+	{Before(86), "tile 6 m4"},
+	{Before(85), "PLYR liveries"},
+	{Before(84), "PLYR name_id", "24577"},
+	{Before(82), "INDY random_bits", "0"},
+	{Before(81), "tile 4 m2"},
+	{Before(74), "STNN goods[].last_speed", "0"},
+	{Before(73), "INDY selected_layout", "0"},
+	{Before(70), "INDY construction_", "0"},
+	{Before(70), "INDY founder", "16"},
+	{Before(70), "INDY last_cargo_accepted_date", "0"},
+	{Before(68), "CAPA "}, // all packets of a load become one
+	{Before(68), "STNN goods[].cargo"},
+	{Before(68), "STNN goods[].flags"},
+	{Before(68), "VEHS cargo"},
+	{Before(67), "VEHS current_order_time", "0"},
+	{Before(61), "tile 2 m3", "f0"}, // tramways of nobody
+	{Before(60), "GRPS ", "nothing"},
+	{Before(60), "VEHS group", "65534"},
+	{Before(56), "CITY is_city"},
+	{Before(55), "STNN goods[].rating", "175"},
+	{Before(54), "CITY rebuild_countdown"},
+	{Before(53), "tile 3 m1", "0"},
+	{Before(50), "VEHS speed"},
+	{Before(49), "PLYR manager_face"},
+	{Before(43), "tile 8 m3"},
+	{Before(42), "tile 0 "}, // what grew below bridges
+	{Before(42), "tile 1 m4", "0"},
+	{Before(42), "tile 5 m7"},
+	{Before(40), "VEHS state_flags", "0"},
+	{Before(32), "tile 4 "}, // farms plant other fields
+	{Before(31), "VEHS build_year", "1920"},
+	{Before(31), "VEHS last_service_date", "701265"},
+	{Before(27), "STNN random_bits", "0"},
+	{Before(26), "STNN last_vehicle_type", "255"},
+	{Before(24), "tile 1 m3"}, // electric rails
+	{Before(24), "tile 5 m3"},
+	{Before(19), "ERNW ", "nothing"},
+	{Before(19), "PLYR engine_renewals", "none"},
+	{Before(9), "CITY mail_produced_last_month"},
+	{Before(9), "CITY pass_produced_last_month"},
+	{Before(6, 1), "SIGN owner", "16"},
+	{Before(6), "ROAD "}, // road stops and orders are numbered anew
+	{Before(6), "STNN bus_stops"},
+	{Before(6), "STNN truck_stops"},
+	{Before(5, 2), "ORDR "},
+	{Before(5, 2), "VEHS next_shared"},
+	{Before(5), "VEHS target_airport", "255"},
+	{Before(4, 1), "CITY exclusive_company", "255"},
+	{Before(3), "STNN airport_blocks"},
+	{Before(3), "STNN build_date", "701265"},
+	{Before(2, 2), "VEHS "}, // aircraft return into the air
+	{Before(2), "CITY exclusive_months", "0"},
+};
+
+bool IsLoss(const Difference &change, const SavegameVersion &version)
 {
-	constexpr SavegameVersion VERSIONS[] = {{137}, {136}};
-	PlayCompleteGame();
-	const std::string before = GameState();
+	return std::ranges::any_of(LOSSES, [&](const Loss &loss) {
+		return loss.versions.Has(version) && change.kind.starts_with(loss.kinds) &&
+			   (loss.becomes.empty() || loss.becomes == change.after);
+	});
+}
+
+/** Writes the running game as each version, and loads it again. */
+void ExpectSameGame(std::span<const SavegameVersion> versions)
+{
 	const TempDirectory home;
+	const std::string before = GameState();
 	std::vector<std::string> files;
-	for (const SavegameVersion &version : VERSIONS) {
+	for (const SavegameVersion &version : versions) {
 		files.push_back(home.Write(std::to_string(version.Number()) + ".sav", MakeOldSavegame(version)));
 	}
 	EXPECT_EQ(GameState(), before) << "writing changes nothing";
-	const auto *version = std::begin(VERSIONS);
-	for (const std::string &file : files) {
-		SCOPED_TRACE(version->major);
-		ASSERT_EQ(SaveOrLoad(file, SL_LOAD, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
-		for (const auto &[kind, example] : FindDifferences(before, GameState())) {
-			ADD_FAILURE() << kind << ": " << example;
+
+	for (size_t i = 0; i < files.size(); i++) {
+		SCOPED_TRACE(testing::Message() << "version " << versions[i].major << '.' << int{versions[i].minor});
+		ASSERT_EQ(SaveOrLoad(files[i], SL_LOAD, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
+		const std::string loaded = GameState();
+		std::string last_kind;
+		for (const Difference &change : FindDifferences(before, loaded)) {
+			if (IsLoss(change, versions[i]) || change.kind == last_kind) continue;
+			last_kind = change.kind;
+			ADD_FAILURE() << change.field << ": " << change.before << " became " << change.after;
 		}
-		version++;
+		ASSERT_EQ(SaveOrLoad(home.path + "new.sav", SL_SAVE, NO_DIRECTORY), SL_OK);
+		ASSERT_EQ(SaveOrLoad(home.path + "new.sav", SL_LOAD, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
+		EXPECT_TRUE(GameState() == loaded) << "saved again, it is the same game";
 	}
+}
+
+class OldVersions : public testing::Test {
+protected:
+	/** No map had free edges before version 111. */
+	void SetUp() override { _settings_newgame.construction.freeform_edges = false; }
+};
+
+TEST_F(OldVersions, HoldTheSameGame)
+{
+	PlayCompleteGame();
+	ExpectSameGame(std::array<SavegameVersion, 20>{{{137}, {135}, {127}, {124}, {120}, {116}, {110}, {101}, {99}, {93},
+		{92}, {85}, {80}, {67}, {60}, {52}, {41}, {23}, {15}, {6}}});
+}
+
+/** Those before had 256 x 256 tiles. */
+TEST_F(OldVersions, HoldTheSameGameOnTheFirstMaps)
+{
+	PlayCompleteGame(256);
+	ExpectSameGame(std::array<SavegameVersion, 7>{{{5, 2}, {5, 1}, {4, 3}, {3}, {2, 1}, {1}, {0}}});
 }
 
 } // namespace

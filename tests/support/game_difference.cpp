@@ -1,9 +1,12 @@
 #include "support/game_difference.h"
 
 #include <cctype>
+#include <map>
 #include <sstream>
 
 namespace {
+
+constexpr const char *NOTHING = "nothing";
 
 /** What a line says about each field that it names. */
 std::map<std::string, std::string> ReadState(const std::string &state)
@@ -26,29 +29,37 @@ std::string WithoutNumbers(const std::string &field)
 	return kind;
 }
 
+/** A line holds all bytes of a tile, each behind its name. */
+void CompareTiles(
+	std::vector<Difference> &differences, const std::string &tile, const std::string &before, const std::string &after)
+{
+	std::istringstream old_bytes(before);
+	std::istringstream new_bytes(after);
+	std::string type;
+	for (std::string name, old_byte, new_byte; old_bytes >> name >> old_byte && new_bytes >> name >> new_byte;) {
+		if (name == "type") type = old_byte;
+		if (old_byte == new_byte) continue;
+		differences.push_back({"tile " + type + " " + name, tile + " (" + before + ") " + name, old_byte, new_byte});
+	}
+}
+
 } // namespace
 
-std::map<std::string, std::string> FindDifferences(const std::string &before, const std::string &after)
+std::vector<Difference> FindDifferences(const std::string &before, const std::string &after)
 {
-	std::map<std::string, std::string> then = ReadState(before);
+	const std::map<std::string, std::string> then = ReadState(before);
 	std::map<std::string, std::string> now = ReadState(after);
-	for (const auto &[field, value] : then) now.try_emplace(field, "nothing");
+	for (const auto &[field, value] : then) now.try_emplace(field, NOTHING);
 
-	std::map<std::string, std::string> differences;
+	std::vector<Difference> differences;
 	for (const auto &[field, value] : now) {
-		const std::string &old = then.try_emplace(field, "nothing").first->second;
+		const auto found = then.find(field);
+		const std::string old = found != then.end() ? found->second : NOTHING;
 		if (value == old) continue;
-		const std::string change = field + ": " + old + " became " + value;
-		if (!field.starts_with("tile ")) {
-			differences.try_emplace(WithoutNumbers(field), change);
-			continue;
-		}
-		std::istringstream old_bytes(old);
-		std::istringstream new_bytes(value);
-		std::string type;
-		for (std::string name, byte, new_byte; old_bytes >> name >> byte && new_bytes >> name >> new_byte;) {
-			if (name == "type") type = byte;
-			if (byte != new_byte) differences.try_emplace("tile " + type + " " + name, change);
+		if (field.starts_with("tile ")) {
+			CompareTiles(differences, field, old, value);
+		} else {
+			differences.push_back({WithoutNumbers(field), field, old, value});
 		}
 	}
 	return differences;

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <set>
 #include <stdexcept>
 
 #include "saveload/container.h"
 #include "saveload/saveload_func.h"
+#include "settings/settings_type.h"
 #include "support/complete_game.h"
 #include "support/game_difference.h"
 #include "support/game_state.h"
@@ -55,13 +57,17 @@ void TryOldVersion(const std::string &version)
 	char *end = nullptr;
 	SavegameVersion old = {.major = static_cast<uint16_t>(std::strtoul(version.c_str(), &end, 10))};
 	if (*end == '.') old.minor = static_cast<uint8_t>(std::atoi(end + 1));
+	_settings_newgame.construction.freeform_edges = false; // no map had them before version 111
 	old.IsOlderThan(6) ? PlayCompleteGame(OLDEST_MAP_SIZE) : PlayCompleteGame();
 	const std::string before = GameState();
 	const TempDirectory home;
 	if (SaveOrLoad(home.Write("old.sav", MakeOldSavegame(old)), SL_LOAD, NO_DIRECTORY) != SL_OK) {
 		throw std::runtime_error(GetSaveLoadErrorString());
 	}
-	for (const auto &[kind, example] : FindDifferences(before, GameState())) {
-		std::printf("%-32s %s\n", kind.c_str(), example.c_str());
+	std::set<std::string> shown; // one of each
+	for (const Difference &change : FindDifferences(before, GameState())) {
+		if (!shown.insert(change.kind + change.after).second) continue;
+		std::printf("%-32s %s: %s became %s\n", change.kind.c_str(), change.field.c_str(), change.before.c_str(),
+			change.after.c_str());
 	}
 }

@@ -44,12 +44,6 @@ struct OldChunk {
 using OldChunks = std::vector<OldChunk>;
 
 OldChunks MakeOldChunks(const SavegameVersion &version, const ChangeField &change = {});
-/**
- * Plays the complete game, writes it as a version such as "60" or "5.1", loads that, and prints what is no longer the
- * same: to try conversions by hand.
- */
-void TryOldVersion(const std::string &version);
-
 /** `format` is "none" or "zlib". */
 std::string PackOldChunks(const OldChunks &chunks, const SavegameVersion &version, std::string_view format = "zlib");
 
@@ -57,3 +51,9 @@ inline std::string MakeOldSavegame(const SavegameVersion &version)
 {
 	return PackOldChunks(MakeOldChunks(version), version);
 }
+
+/**
+ * Plays the complete game, writes it as a version such as "60" or "5.1", loads that, and prints what is no longer the
+ * same, once for each new value: to try conversions by hand.
+ */
+void TryOldVersion(const std::string &version);

@@ -54,8 +54,14 @@ void OldArchive::Field(const SaveLoad &row, void *address)
 	if (row.file == FileType::STRING_ID && row.memory == MemoryType::NONE) {
 		int64_t name = this->NameNumber(*static_cast<std::string *>(address));
 		this->Number(row.name, -1, row.file, name);
-	} else {
+	} else if (row.memory == MemoryType::NONE) {
 		SaveListener::Field(row, address);
+	} else { // as they are: their old values may fit where these don't
+		const int step = MemoryTypeSize(row.memory);
+		for (int i = 0; i < row.count; i++) {
+			int64_t value = ReadValue(static_cast<const uint8_t *>(address) + i * step, row.memory);
+			this->Number(row.name, row.count == 1 ? -1 : i, row.file, value);
+		}
 	}
 	this->row_type = FileType::GAP;
 }

@@ -127,7 +127,8 @@ int64_t LoadTicks(const OldField &field, OldArchive &)
 
 int64_t AircraftSpeed(const OldField &field, OldArchive &)
 {
-	return VehicleOf(field)->type == VEH_AIRCRAFT ? field.value * 10 / 128 : field.value;
+	const Aircraft *a = Aircraft::From(VehicleOf(field));
+	return a != nullptr && a->IsNormalAircraft() ? field.value * 10 / 128 : field.value;
 }
 
 int64_t DriveState(const OldField &field, OldArchive &) { return field.value >= 254 ? field.value - 4 : field.value; }
