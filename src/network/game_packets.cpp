@@ -10,6 +10,11 @@ StringID GetNetworkErrorMsg(NetworkErrorCode error)
 	return TXT_NETWORK_REASON_GENERAL + (error < NETERR_END ? error : NETERR_GENERAL);
 }
 
+bool IsNetworkCompatibleVersion(const std::string &other)
+{
+	return other == std::string_view(_quarvex_revision).substr(0, NETWORK_REVISION_LENGTH);
+}
+
 void ClientJoin::Describe(PacketFields &fields)
 {
 	fields.Text(this->revision, NETWORK_REVISION_LENGTH);

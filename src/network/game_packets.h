@@ -67,6 +67,9 @@ constexpr size_t NETWORK_CHAT_LENGTH = 899;
 constexpr size_t NETWORK_RCONCOMMAND_LENGTH = 499; ///< also of a line of the answer
 constexpr size_t NETWORK_COMMAND_TEXT_LENGTH = 79;
 
+/** Whether that program and this one play the same game. Only the beginning of a version goes over the network. */
+bool IsNetworkCompatibleVersion(const std::string &other);
+
 /** Why somebody is refused or leaves. */
 enum NetworkErrorCode : uint8_t {
 	NETERR_GENERAL,

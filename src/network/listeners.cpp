@@ -16,11 +16,19 @@ SocketList _listensockets;
 /** Never given out twice, so that nobody takes one for another. */
 static ClientID _network_client_id = CLIENT_ID_SERVER + 1;
 
+std::vector<NetworkAddress> GetBindAddresses(uint16_t port)
+{
+	if (_network_bind_list.empty()) return {NetworkAddress("", port)};
+	std::vector<NetworkAddress> addresses;
+	for (const std::string &host : _network_bind_list) addresses.emplace_back(host, port);
+	return addresses;
+}
+
 bool NetworkListen()
 {
-	const uint16_t port = _settings_client.network.server_port;
-	for (const std::string &host : _network_bind_list) NetworkAddress(host, port).Listen(SOCK_STREAM, _listensockets);
-	if (_network_bind_list.empty()) NetworkAddress("", port).Listen(SOCK_STREAM, _listensockets);
+	for (const NetworkAddress &address : GetBindAddresses(_settings_client.network.server_port)) {
+		address.Listen(SOCK_STREAM, _listensockets);
+	}
 	return !_listensockets.empty();
 }
 

@@ -7,7 +7,9 @@
 
 extern SocketList _listensockets;
 
-/** Listens at all addresses that the server's owner has named, or at any; false when none of them works. */
+/** The addresses that the server's owner has named for it, or any; with this port. */
+std::vector<NetworkAddress> GetBindAddresses(uint16_t port);
+/** Listens at all of them; false when none works. */
 bool NetworkListen();
 void NetworkStopListening();
 /** Lets in all who wait there, or tells them why not. */

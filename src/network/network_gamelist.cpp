@@ -7,6 +7,7 @@
 #include "catalogue/texts.h"
 #include "command/outside.h"
 #include "network/connection_string.h"
+#include "network/game_packets.h"
 #include "network/network_func.h"
 #include "network/search.h"
 #include "settings/misc_settings.h"
@@ -67,16 +68,33 @@ void NetworkGameListRemoveItem(const NetworkAddress &address)
 	TellThatListChanged();
 }
 
-/* Add-ons. */
+/* What servers tell. */
 
-void NetworkAfterNewGRFScan()
+static void CheckWhetherJoinable(NetworkGameList &server)
 {
 	const auto is_installed = [](const GRFIdentifier &addon) {
 		return FindGRFConfig(addon.grfid, &addon.md5sum) != nullptr;
 	};
-	for (NetworkGameList &server : _network_game_list) {
-		server.joinable = server.version_ok && std::ranges::all_of(server.info.grf_list, is_installed);
-	}
+	server.version_ok = IsNetworkCompatibleVersion(server.info.revision);
+	server.joinable = server.version_ok && std::ranges::all_of(server.info.grf_list, is_installed);
+}
+
+void NetworkGameListTell(const NetworkAddress &address, const NetworkGameInfo &info)
+{
+	NetworkGameList *server = NetworkGameListAddItem(address);
+	if (server == nullptr) return;
+	server->info = info;
+	server->online = true;
+	std::string &name = server->info.server_name;
+	if (name.empty()) name = address.GetAddressAsString();
+	if (address.IsFamily(AF_INET6)) name += " (IPv6)"; // it may be there twice
+	CheckWhetherJoinable(*server);
+	TellThatListChanged();
+}
+
+void NetworkAfterNewGRFScan()
+{
+	for (NetworkGameList &server : _network_game_list) CheckWhetherJoinable(server);
 	TellThatListChanged();
 }
 

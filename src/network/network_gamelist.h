@@ -32,6 +32,10 @@ const NetworkGameList *NetworkGameListFind(const NetworkAddress &address);
 /** Finds it, or adds it and asks it from time to time; null when that is no server's address. */
 NetworkGameList *NetworkGameListAddItem(const NetworkAddress &address);
 void NetworkGameListRemoveItem(const NetworkAddress &address);
+/** A server has told of its game. */
+void NetworkGameListTell(const NetworkAddress &address, const NetworkGameInfo &info);
+/** Once per frame: asks again those whose turn it is. */
+void NetworkGameListRequery();
 
 /** The add-ons of a server's game, to be shown: as they are installed here, or known by name, or only by number. */
 GRFConfigList GetNewGRFsOfServer(const NetworkGameInfo &info);

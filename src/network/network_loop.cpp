@@ -22,6 +22,7 @@
 #include "network/listeners.h"
 #include "network/map_transfer.h"
 #include "network/network_func.h"
+#include "network/search.h"
 #include "network/server.h"
 #include "network/tick.h"
 #include "settings/settings_type.h"
@@ -111,6 +112,7 @@ static void RunServerFrame()
 	StateGameLoop();
 	_sync_seed_1 = _random.state[0];
 	NetworkServer_Tick(send_frame);
+	NetworkUDPAdvertise();
 }
 
 /* A player. */

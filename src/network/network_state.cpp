@@ -8,6 +8,7 @@
 #include "network/core/connecter.h"
 #include "network/listeners.h"
 #include "network/network_func.h"
+#include "network/search.h"
 #include "network/server.h"
 #include "settings/settings_type.h"
 
@@ -58,6 +59,7 @@ void NetworkClose()
 	_networking = _network_server = false;
 	_network_own_client_id = INVALID_CLIENT_ID;
 	NetworkStopListening();
+	NetworkUDPEndServing();
 	TCPConnecter::KillAll();
 	NetworkFreeLocalCommandQueue();
 	_sync_frame = 0;

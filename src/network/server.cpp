@@ -101,12 +101,6 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientError &packet)
 
 /* Joining, in the order of the conversation. */
 
-/** Only the beginning of a version goes over the network. */
-static bool IsNetworkCompatibleVersion(const std::string &other)
-{
-	return other == std::string_view(_quarvex_revision).substr(0, NETWORK_REVISION_LENGTH);
-}
-
 /** Why nobody else can join as this; nothing when he can. */
 static std::optional<NetworkErrorCode> FindObstacle(CompanyID join_as)
 {

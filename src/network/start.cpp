@@ -14,6 +14,7 @@
 #include "network/core/connecter.h"
 #include "network/listeners.h"
 #include "network/network_func.h"
+#include "network/search.h"
 #include "network/server.h"
 #include "newgrf/grf_config.h"
 #include "settings/game_mode.h"
@@ -42,6 +43,7 @@ void NetworkStartUp()
 	if (id.empty()) id = MakeServerId();
 	NetworkClose();
 	DEBUG(net, 3, "[core] network online, multiplayer available");
+	_broadcast_list = NetworkFindBroadcastIPs();
 }
 
 void NetworkShutDown()
@@ -68,6 +70,7 @@ static void SayGoodbye(const Packet &packet)
 void NetworkDisconnect(bool)
 {
 	SayGoodbye(_network_server ? Packet(ServerShutdown{}) : Packet(ClientQuit{}));
+	NetworkUDPRemoveAdvertise();
 	NetworkClose();
 }
 
@@ -97,6 +100,7 @@ bool NetworkServerStart()
 	if (_settings_client.network.server_name.empty()) _settings_client.network.server_name = "Unnamed Server";
 	IConsoleCmdExec("exec scripts/on_server.scr 0");
 	if (_network_dedicated) IConsoleCmdExec("exec scripts/on_dedicated.scr 0");
+	NetworkUDPBeginServing();
 	return true;
 }
 
@@ -180,7 +184,15 @@ void NetworkTCPQueryServer(const std::string &host, uint16_t port)
 		std::make_unique<ServerConnecter>(host, port, NetworkClient_AskForCompanies, [] { NetworkDisconnect(false); }));
 }
 
-void NetworkUDPGameLoop() { TCPConnecter::CheckCallbacks(); }
+void NetworkUDPGameLoop()
+{
+	TCPConnecter::CheckCallbacks();
+	if (_network_server) {
+		NetworkUDPHearPlayers();
+	} else {
+		NetworkUDPHearServers();
+	}
+}
 
 void NetworkStartDebugLog(const std::string &host, uint16_t port)
 {

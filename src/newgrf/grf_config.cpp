@@ -104,7 +104,7 @@ std::string *FindUnknownGRFName(uint32_t grfid, const Md5Digest &md5sum, bool cr
 	if (known != unknown_grfs.end()) return &known->second;
 	if (!create) return nullptr;
 	if (unknown_grfs.size() >= MAX_COUNT) unknown_grfs.clear();
-	return &(unknown_grfs[{grfid, md5sum}] = "<Unknown>");
+	return &(unknown_grfs[{grfid, md5sum}] = UNKNOWN_GRF_NAME);
 }
 
 /* Lists. */

@@ -10,6 +10,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/enum_type.h"
@@ -109,6 +110,7 @@ bool CalcGRFMD5Sum(GRFConfig *config);
 const GRFConfig *FindGRFConfig(uint32_t grfid, const Md5Digest *md5sum = nullptr);
 /** An add-on of the running game, or null. */
 GRFConfig *GetGRFConfig(uint32_t grfid, uint32_t mask = 0xFFFFFFFF);
+inline constexpr std::string_view UNKNOWN_GRF_NAME = "<Unknown>";
 /**
  * The name of an add-on that is not installed, as the network told it. Null when it is unknown and not to be created.
  * It is there until the next is created.

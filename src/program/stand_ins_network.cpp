@@ -3,8 +3,6 @@
  */
 #include "command/outside.h"
 #include "network/network_func.h"
-#include "network/network_gamelist.h"
-#include "network/search.h"
 #include "program/stand_in.h"
 #include "text/names.h"
 #include "window/chat_overlay.h"
@@ -17,6 +15,3 @@ STAND_IN void NetworkChatMessageDailyLoop() {}
 STAND_IN void NetworkDrawChatMessage() {}
 STAND_IN void NetworkUndrawChatMessage() {}
 STAND_IN void NetworkReInitChatBoxSize() {}
-STAND_IN void NetworkUDPAskServer(const NetworkAddress &) {}
-STAND_IN void NetworkUDPSearchGame() {}
-STAND_IN void NetworkUDPQueryMasterServer() {}
