@@ -289,6 +289,9 @@ void LoadingStep::Run()
 
 	this->ShowLoadingIndicator();
 	if (this->is_emptied && this->has_unloaded) TriggerVehicle(this->front, VEHICLE_TRIGGER_EMPTY);
+	if (this->front->type == VEH_TRAIN && (this->has_loaded || this->has_unloaded)) {
+		StationAnimationTrigger(this->st, this->front->tile, STAT_ANIM_TRAIN_LOADS);
+	}
 	this->DrawChanges();
 }
 

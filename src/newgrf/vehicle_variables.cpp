@@ -348,7 +348,7 @@ std::optional<uint32_t> GetTrainVariable(const Train *t, uint8_t variable)
 		case 0xF4:
 		case 0xF5:
 		case 0xF6:
-		case 0xF7: return FromFour(variable, 0xF4, t->First()->consist_power);
+		case 0xF7: return FromFour(variable, 0xF4, t->First()->knows_power ? t->First()->consist_power : 0);
 		case 0xFC:
 		case 0xFD: return FromPair(variable, t->First()->index);
 		default: return {};

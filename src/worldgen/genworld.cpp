@@ -180,7 +180,10 @@ void LetLandGrow()
 {
 	SetGeneratingWorldProgress(GEN_TILE_LOOP, WARM_UP_TILE_LOOPS);
 	for (unsigned i = 0; i < WARM_UP_TILE_LOOPS; i++) {
-		RunTileLoop();
+		{
+			const StoringTick tick;
+			RunTileLoop();
+		}
 		IncreaseGeneratingWorldProgress(GEN_TILE_LOOP);
 	}
 }

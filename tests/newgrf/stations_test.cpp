@@ -3,6 +3,7 @@
 
 #include "base/date_func.h"
 #include "cargo/cargopacket.h"
+#include "cargo/loading.h"
 #include "map/animated_tile.h"
 #include "rail/rail_cmd.h"
 #include "station/station.h"
@@ -13,6 +14,7 @@
 #include "support/add_on_questions.h"
 #include "support/industry_world.h"
 #include "support/test_screen.h"
+#include "vehicle/train/train.h"
 
 namespace {
 
@@ -110,6 +112,27 @@ TEST_F(AddOnStations, GetTheirWay)
 			Do(CMD_LANDSCAPE_CLEAR, PLACE);
 		}
 	}
+}
+
+TEST_F(AddOnStations, MoveWhileTrainsLoad)
+{
+	this->Load("station 0: animation_triggers 0x20\n" + Answering("station 0", 0x140, "5", "boxes"));
+	Build(PLACE, 2);
+	Station *st = Station::GetByTile(PLACE);
+	st->goods[COAL].cargo.Append(CargoPacket::Create(st->index, PLACE, uint16_t{30}, ST_INDUSTRY, INVALID_SOURCE));
+	Train *train = Train::Create();
+	train->tile = PLACE;
+	train->last_station = st->index;
+	train->cargo_type = COAL;
+	train->cargo_capacity = 20;
+	train->current_order.MakeLoading(false);
+	st->loading_vehicles.push_back(train);
+	EXPECT_EQ(GetStationAnimationFrame(PLACE), 0);
+	LoadUnloadStation(st);
+	EXPECT_GT(train->cargo.Count(), 0u);
+	EXPECT_EQ(GetStationAnimationFrame(PLACE), 5);
+	EXPECT_EQ(GetStationAnimationFrame(PLACE + 1), 5);
+	st->loading_vehicles.clear();
 }
 
 TEST_F(AddOnStations, KnowTheirPlaceNeighboursAndCargo)

@@ -317,6 +317,27 @@ use train 28: which
 	}
 }
 
+/** Else a loaded train would be stronger than the one that was saved. */
+TEST_F(VehiclesOfAddOns, FindTheirPowerAnewHoweverStrongTheyWere)
+{
+	this->Load(R"(
+choose train stronger:
+	0xF4
+	add value 100
+choose train properties: callback_param1, 0x0B -> stronger, else -> none
+choose train answer: callback, 0x36 -> properties, else -> none
+use train 0: answer
+)");
+	Train *train = BuyTrain();
+	EXPECT_EQ(train->consist_power, 100u);
+	for (void (*change)(Train *) : {+[](Train *t) { t->ConsistChanged(true); }, +[](Train *t) { t->CargoChanged(); },
+			 +[](Train *t) { t->RailtypeChanged(); }}) {
+		change(train);
+		EXPECT_EQ(train->consist_power, 100u);
+	}
+	EXPECT_EQ(GetVehicleVariable(train, 0xF4, 0), 100u);
+}
+
 TEST_F(VehiclesOfAddOns, ThrowDiceWhenSomethingHappens)
 {
 	this->Load(R"(

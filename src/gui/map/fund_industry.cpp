@@ -93,18 +93,21 @@ void PlaceManyIndustries()
 
 bool PlaceInEditor(Point pt, TileIndex tile, const IndustryToBuild &wish)
 {
-	const auto refuse = [&](StringID reason) {
-		SetDParam(0, GetIndustrySpec(wish.type)->name_text);
-		ShowErrorMessage(TXT_ERROR_CANT_BUILD_INDUSTRY_HERE, reason, pt.x, pt.y);
+	const auto refuse = [&](const CommandCost &refusal) {
+		const StringID reason = refusal.GetErrorMessage();
+		/* An add-on's text needs all parameters. */
+		const bool is_addons = reason != INVALID_STRING_ID && reason >= TXT_NEWGRF_TEXT;
+		refusal.SetTextParameters();
+		if (!is_addons) SetDParam(0, GetIndustrySpec(wish.type)->name_text);
+		ShowErrorMessage(
+			is_addons ? TXT_ERROR_CANT_BUILD_INDUSTRY : TXT_ERROR_CANT_BUILD_INDUSTRY_HERE, reason, pt.x, pt.y);
 		return false;
 	};
-	if (Town::GetNumItems() == 0) return refuse(TXT_ERROR_NO_TOWN_YET);
+	if (Town::GetNumItems() == 0) return refuse(CommandCost(TXT_ERROR_NO_TOWN_YET));
 
 	const PlacingInEditor placing;
 	const CommandCost result = DoCommandP(tile, wish.Pack(), CMD_BUILD_INDUSTRY);
-	if (result.Succeeded()) return true;
-	result.SetTextParameters();
-	return refuse(result.GetErrorMessage());
+	return result.Succeeded() || refuse(result);
 }
 
 struct BuildIndustryWindow : Window {

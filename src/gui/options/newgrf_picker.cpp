@@ -5,6 +5,7 @@
 #include "base/bitmath_func.h"
 #include "base/string_func.h"
 #include "catalogue/texts.h"
+#include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/options/newgrf_gui.h"
 #include "text/strings_func.h"
@@ -48,7 +49,8 @@ void DrawNewGRFInfo(const Rect &panel, const GRFConfig &config, bool with_parame
 	if (with_parameters) {
 		SetDParam(0, config.num_params == 0 ? TXT_NEWGRF_INFO_NO_PARAMETERS : TXT_COMMON_RAW_TEXT);
 		SetDParamStr(1, GRFBuildParamList(config));
-		draw(TXT_NEWGRF_INFO_PARAMETERS);
+		DrawString(rest, TXT_NEWGRF_INFO_PARAMETERS); // the beginning: a hundred of them would hide what follows
+		rest.top += GetCharacterHeight(FS_NORMAL);
 		draw_value(TXT_NEWGRF_INFO_PALETTE, config.windows_palette ? "Windows" : "DOS");
 	}
 	if (config.status == GRF_STATUS_NOT_FOUND) draw(TXT_NEWGRF_INFO_NOT_FOUND);

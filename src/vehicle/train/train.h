@@ -65,6 +65,7 @@ struct TrainCache {
 	uint32_t consist_weight = 0; ///< tonnes with cargo
 	uint32_t max_tractive_effort = 0;
 	uint32_t consist_power = 0; ///< horsepower
+	bool knows_power = false;   ///< false while it is found out, so that add-ons don't compute it from an older one
 	uint32_t air_drag_area = 0;
 	uint16_t axle_resistance = 0;
 	uint16_t consist_length = 0;

@@ -161,6 +161,8 @@ void Train::ConsistChanged(bool same_length)
 	for (Train *u = this->Next(); u != nullptr; u = u->Next()) {
 		static_cast<TrainCache &>(*u) = {.part_length = u->part_length, .visual_effect = u->visual_effect};
 	}
+	this->knows_power = false;
+	this->parts_max_speed = 0;
 	this->consist_length = 0;
 	this->compat_rail_types = 0;
 	FindLeadEngines(this);
@@ -199,6 +201,7 @@ void Train::CargoChanged()
 {
 	constexpr uint32_t FORCE_PER_PERCENT = 20; ///< of a tonne on a slope
 	uint32_t weight = 0;
+	this->knows_power = false;
 	for (Train *u = this; u != nullptr; u = u->Next()) {
 		const uint32_t part_weight = GetPartWeight(u);
 		weight += part_weight;
@@ -211,7 +214,9 @@ void Train::CargoChanged()
 void Train::PowerChanged()
 {
 	Strength strength{.track_speed = this->parts_max_speed};
+	this->knows_power = false;
 	for (const Train *u = this; u != nullptr; u = u->Next()) strength.Add(u, this);
+	this->knows_power = true;
 
 	this->axle_resistance = 60 * strength.parts;
 	this->air_drag_area = 3 * strength.parts + 20;
@@ -228,6 +233,7 @@ void Train::PowerChanged()
 
 void Train::RailtypeChanged()
 {
+	this->knows_power = false;
 	for (Train *u = this; u != nullptr; u = u->Next()) u->UpdateVisualEffect(false);
 	this->PowerChanged();
 	if (this->IsFrontEngine()) this->UpdateAcceleration();

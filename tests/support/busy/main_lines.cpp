@@ -12,6 +12,7 @@
 #include "rail/rail_cmd.h"
 #include "station/station_cmd.h"
 #include "support/busy/business.h"
+#include "support/busy/models.h"
 #include "support/busy/trades.h"
 #include "vehicle/engine.h"
 #include "vehicle/vehicle_cmd.h"
@@ -56,7 +57,8 @@ struct End {
 	CommandParameters Station() const
 	{
 		const Axis axis = DiagDirToAxis(this->outwards);
-		return RailStationToBuild{.axis = axis, .platforms = 2, .length = PLATFORM_LENGTH}.Pack();
+		return RailStationToBuild{.axis = axis, .platforms = 2, .length = PLATFORM_LENGTH, .look = ChooseStationLook()}
+			.Pack();
 	}
 	CommandParameters Depot() const { return TrainDepotToBuild{.exit = this->outwards}.Pack(); }
 

@@ -33,7 +33,9 @@ struct Line {
 	}
 	CommandParameters Station() const
 	{
-		return RailStationToBuild{.axis = this->along_x ? AXIS_X : AXIS_Y, .length = PLATFORM}.Pack();
+		return RailStationToBuild{
+			.axis = this->along_x ? AXIS_X : AXIS_Y, .length = PLATFORM, .look = ChooseStationLook()}
+			.Pack();
 	}
 	CommandParameters Track(TileIndex depot) const
 	{

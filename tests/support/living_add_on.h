@@ -1,0 +1,19 @@
+/**
+ * An add-on that takes part in all that lives, as text for `add_on.h`.
+ *
+ * It changes what the game brings, so that worlds are full of it without anybody's choice.
+ */
+#pragma once
+
+#include <string>
+
+/** All built-in vehicles, drawn by how full and how old they are, and by chance. */
+std::string LivelyVehicles();
+/** All built-in houses, in colours that they choose, with smoke that moves. */
+std::string LivelyHouses();
+
+/**
+ * Both, with trams of three parts, stations that grow with their cargo, and a mine that remembers how long it has
+ * worked. Versions differ in their digest.
+ */
+std::string LivingAddOn(int version = 1);
