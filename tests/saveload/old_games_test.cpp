@@ -6,13 +6,25 @@
 
 #include <gtest/gtest.h>
 
+#include "base/date_func.h"
+#include "base/log.h"
+#include "cargo/subsidy.h"
+#include "company/company_base.h"
+#include "network/tick.h"
+#include "rail/rail_map.h"
+#include "rail/signal.h"
 #include "saveload/saveload_func.h"
 #include "settings/settings_type.h"
+#include "station/station.h"
 #include "support/complete_game.h"
 #include "support/game_difference.h"
 #include "support/game_state.h"
 #include "support/old_savegame.h"
+#include "support/sound_world.h"
 #include "support/temp_directory.h"
+#include "town/town.h"
+#include "vehicle/engine.h"
+#include "vehicle/vehicle.h"
 
 namespace {
 
@@ -44,7 +56,9 @@ constexpr Loss LOSSES[] = {
 	{Before(86), "DATE _random.state[]"}, // canals are given another look
 	{Before(86), "tile 6 m4"},
 	{Before(85), "PLYR liveries"},
-	{Before(84), "PLYR name_id", "24577"},
+	{Before(84), "PLYR name_id", "24577"}, // names took the place of texts
+	{Before(84), "STNN default_name", "24615"},
+	{Before(84), "STNN town_number", "0"},
 	{Before(82), "INDY random_bits", "0"},
 	{Before(81), "tile 4 m2"},
 	{Before(74), "STNN goods[].last_speed", "0"},
@@ -94,6 +108,7 @@ constexpr Loss LOSSES[] = {
 	{Before(3), "STNN build_date", "701265"},
 	{Before(2, 2), "VEHS "}, // aircraft return into the air
 	{Before(2), "CITY exclusive_months", "0"},
+	{Before(2), "PLYR is_ai", "0"},
 };
 
 bool IsLoss(const Difference &change, const SavegameVersion &version)
@@ -133,21 +148,108 @@ void ExpectSameGame(std::span<const SavegameVersion> versions)
 
 class OldVersions : public testing::Test {
 protected:
-	/** No map had free edges before version 111. */
-	void SetUp() override { _settings_newgame.construction.freeform_edges = false; }
+	static void Play(unsigned map_side)
+	{
+		_settings_newgame.construction.freeform_edges = false; // no map had them before version 111
+		PlayCompleteGame(map_side);
+		NameThings();
+		WinSubsidy();
+		Company::Get(COMPANY_FIRST + 1)->is_ai = true;
+		_debug_ai_level = -1; // none is installed
+	}
+
+private:
+	static void NameThings()
+	{
+		Town::Get(1)->custom_name = "Bad Oldesloe";
+		Engine::Get(2)->name = "Flügelrad";
+		for (BaseStation *base : BaseStation::Iterate()) {
+			if (base->index % 2 == 0) base->custom_name = "Halt " + std::to_string(base->index);
+		}
+		for (Vehicle *v : Vehicle::Iterate()) {
+			if (v->IsPrimaryVehicle()) v->name = "Nr. " + std::to_string(v->unit_number);
+		}
+	}
+
+	/** Between the towns of two stations of a company. */
+	static void WinSubsidy()
+	{
+		const Station *first = nullptr;
+		for (const Station *st : Station::Iterate()) {
+			if (st->owner != COMPANY_FIRST) continue;
+			if (first == nullptr) first = st;
+			if (st->town == first->town) continue;
+			Subsidy *s = Subsidy::Create();
+			s->cargo_type = 0; // passengers
+			s->src_type = s->dst_type = ST_TOWN;
+			s->src = first->town->index;
+			s->dst = st->town->index;
+			s->awarded = COMPANY_FIRST;
+			s->remaining = 7;
+			return;
+		}
+	}
 };
 
 TEST_F(OldVersions, HoldTheSameGame)
 {
-	PlayCompleteGame();
+	Play(128);
 	ExpectSameGame(std::array<SavegameVersion, 20>{{{137}, {135}, {127}, {124}, {120}, {116}, {110}, {101}, {99}, {93},
 		{92}, {85}, {80}, {67}, {60}, {52}, {41}, {23}, {15}, {6}}});
+}
+
+/** Old versions knew no paths to reserve: trains waited until all tracks behind a signal were free. */
+void ReplacePathSignals()
+{
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		if (!IsPlainRailTile(tile) || !HasSignals(tile)) continue;
+		for (Track track = TRACK_X; track < TRACK_END; ++track) {
+			if (!HasTrack(tile, track) || !HasSignalOnTrack(tile, track)) continue;
+			const bool may_be_passed_from_behind = GetSignalType(tile, track) == SIGTYPE_PBS;
+			if (may_be_passed_from_behind) SetPresentSignals(tile, GetPresentSignals(tile) | SignalOnTrack(track));
+			SetSignalType(tile, track, SIGTYPE_NORMAL);
+			AddTrackToSignalBuffer(tile, track, GetTileOwner(tile));
+		}
+	}
+	UpdateSignalsInBuffer();
+}
+
+/** What all companies deliver in a year. */
+int DeliverForAYear()
+{
+	constexpr int YEAR = 365 * DAY_TICKS;
+	for (int tick = 0; tick < YEAR; tick++) StateGameLoop();
+	int cargo = 0;
+	for (const Company *c : Company::Iterate()) {
+		for (int quarter = 0; quarter < 4; quarter++) cargo += c->history[quarter].delivered_cargo;
+	}
+	return cargo;
+}
+
+TEST_F(OldVersions, GoOnDelivering)
+{
+	constexpr int MONTH = 30 * DAY_TICKS;
+	Play(128);
+	ReplacePathSignals();
+	for (int tick = 0; tick < MONTH; tick++) StateGameLoop();
+
+	const TempDirectory home;
+	std::vector<std::string> files;
+	for (const uint16_t version : {99, 41, 15}) {
+		files.push_back(home.Write(std::to_string(version) + ".sav", MakeOldSavegame({.major = version})));
+	}
+	const int usual = DeliverForAYear();
+	for (const std::string &file : files) {
+		ASSERT_EQ(SaveOrLoad(file, SL_LOAD, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
+		EXPECT_NEAR(DeliverForAYear(), usual, usual / 5) << file;
+		EXPECT_EQ(FindFault(), "") << file;
+	}
 }
 
 /** Those before had 256 x 256 tiles. */
 TEST_F(OldVersions, HoldTheSameGameOnTheFirstMaps)
 {
-	PlayCompleteGame(256);
+	Play(256);
 	ExpectSameGame(std::array<SavegameVersion, 7>{{{5, 2}, {5, 1}, {4, 3}, {3}, {2, 1}, {1}, {0}}});
 }
 

@@ -3,19 +3,31 @@
 #include <cctype>
 #include <map>
 #include <sstream>
+#include <string_view>
+#include <unordered_set>
 
 namespace {
 
 constexpr const char *NOTHING = "nothing";
 
-/** What a line says about each field that it names. */
-std::map<std::string, std::string> ReadState(const std::string &state)
+std::vector<std::string_view> SplitLines(std::string_view text)
 {
+	std::vector<std::string_view> lines;
+	for (size_t end; (end = text.find('\n')) != std::string_view::npos; text.remove_prefix(end + 1)) {
+		lines.push_back(text.substr(0, end));
+	}
+	return lines;
+}
+
+/** What each line says about its field, but for those that the other state has, too: most of them. */
+std::map<std::string, std::string> ReadOwnLines(const std::string &state, const std::string &other)
+{
+	const std::vector<std::string_view> lines = SplitLines(other);
+	const std::unordered_set<std::string_view> known(lines.begin(), lines.end());
 	std::map<std::string, std::string> fields;
-	std::istringstream in(state);
-	for (std::string line; std::getline(in, line);) {
+	for (const std::string_view line : SplitLines(state)) {
 		const size_t colon = line.find(": ");
-		fields[line.substr(0, colon)] = line.substr(colon + 2);
+		if (!known.contains(line)) fields[std::string(line.substr(0, colon))] = line.substr(colon + 2);
 	}
 	return fields;
 }
@@ -47,15 +59,14 @@ void CompareTiles(
 
 std::vector<Difference> FindDifferences(const std::string &before, const std::string &after)
 {
-	const std::map<std::string, std::string> then = ReadState(before);
-	std::map<std::string, std::string> now = ReadState(after);
+	const std::map<std::string, std::string> then = ReadOwnLines(before, after);
+	std::map<std::string, std::string> now = ReadOwnLines(after, before);
 	for (const auto &[field, value] : then) now.try_emplace(field, NOTHING);
 
 	std::vector<Difference> differences;
 	for (const auto &[field, value] : now) {
 		const auto found = then.find(field);
 		const std::string old = found != then.end() ? found->second : NOTHING;
-		if (value == old) continue;
 		if (field.starts_with("tile ")) {
 			CompareTiles(differences, field, old, value);
 		} else {

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "base/bitmath_func.h"
+#include "base/string_func.h"
 #include "map/animated_tile.h"
 #include "saveload/description.h"
 #include "station/roadstop.h"
@@ -248,6 +249,11 @@ void Names(Archive &to)
 	OldArchive &archive = static_cast<OldArchive &>(to);
 	unsigned index = 0;
 	for (std::string name : archive.names) {
+		if (archive.Version().IsOlderThan(37)) {
+			std::string letters;
+			for (const WChar c : Utf8View(name)) letters += static_cast<char>(c);
+			name = letters;
+		}
 		name.resize(LENGTH);
 		archive.SetArrayIndex(index++);
 		for (const char c : name) Put(archive, "name", U8, c);
