@@ -1,15 +1,20 @@
 /** Industries of add-ons: what the game does with their answers, and what they find out. */
 #include "newgrf/industries.h"
 
+#include "cargo/cargopayment.h"
 #include "cargo/cargotype.h"
+#include "cargo/loading.h"
 #include "catalogue/texts.h"
 #include "gui/map/industry_texts.h"
 #include "industry/industry_news.h"
+#include "map/clear_map.h"
 #include "newgrf/override.h"
+#include "station/station.h"
 #include "support/add_on_game.h"
 #include "support/add_on_questions.h"
 #include "support/industry_world.h"
 #include "text/strings_func.h"
+#include "vehicle/road/roadveh.h"
 
 namespace {
 
@@ -23,7 +28,7 @@ text refusal: english "Never: {dword}"
 industry_tile 0: substitute 0, callback_mask 0xFF, animation_info 0x0103, animation_speed 0, animation_triggers 0x1F
 	first_acceptance 0 8
 industry 0: substitute 0, callback_mask 0xF9, callback_mask_high 0x0F, layouts [[0 0 @0, 1 0 @0]]
-	appear_creation 8, appear_ingame 8
+	appear_creation 8, appear_ingame 8, behaviour 1
 )";
 
 class AddOnIndustries : public IndustryWorld {
@@ -106,6 +111,16 @@ TEST_F(AddOnIndustries, GetTheirWay)
 				return int{!GetAddonText(CBID_INDUSTRY_WINDOW_MORE_TEXT, {CST_VIEW, i->type, i}).empty()};
 			},
 			1, 0},
+		{0x3B, "0",
+			[](Industry *i) {
+				i->counter = 1;
+				OnTick_Industry();
+				int fields = 0;
+				for (TileIndex t = 0; t < MapSize(); t++)
+					fields += IsTileType(t, MP_CLEAR) && GetRawClearGround(t) == CLEAR_FIELDS;
+				return int{fields > 0};
+			},
+			0, 1},
 		{0x3D, "0",
 			[](Industry *i) {
 				bool accepts = false, produces = false;
@@ -229,13 +244,31 @@ use industry 0: pass
 )");
 	Industry *i = this->Build();
 	ASSERT_NE(i, nullptr);
-	i->incoming_waiting = {14, 5, 0};
-	i->produced_waiting = {};
-	IndustryProductionCallback(i, IPR_256_TICKS);
-	EXPECT_EQ(i->incoming_waiting[0], 0);
-	EXPECT_EQ(i->incoming_waiting[1], 5);
-	EXPECT_EQ(i->produced_waiting[0], 14);
-	EXPECT_EQ(i->produced_waiting[1], 0xFFFF);
+	void (*const occasions[])(Industry *) = {
+		[](Industry *mine) { // work
+			mine->counter = 1;
+			OnTick_Industry();
+		},
+		[](Industry *mine) { // a delivery
+			_cargo_delivery_destinations.push_back(mine);
+			Station *st = Station::Create(PLACE);
+			RoadVehicle *lorry = RoadVehicle::Create();
+			lorry->status = VS_STOPPED;
+			st->loading_vehicles = {lorry};
+			LoadUnloadStation(st);
+			st->loading_vehicles.clear();
+		},
+	};
+	i->production_rate = {};
+	for (const auto &occasion : occasions) {
+		i->incoming_waiting = {14, 5, 0};
+		i->produced_waiting = {};
+		occasion(i);
+		EXPECT_EQ(i->incoming_waiting[0], 0);
+		EXPECT_EQ(i->incoming_waiting[1], 5);
+		EXPECT_EQ(i->produced_waiting[0], 14);
+		EXPECT_EQ(i->produced_waiting[1], 0xFFFF);
+	}
 }
 
 TEST_F(AddOnIndustries, EndAProductionWithoutEnd)
