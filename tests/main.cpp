@@ -30,6 +30,7 @@
 #include "support/fresh_game.h"
 #include "support/full_game.h"
 #include "support/listener.h"
+#include "support/living_add_on.h"
 #include "support/old_savegame.h"
 #include "support/railway_game.h"
 #include "support/replay.h"
@@ -120,6 +121,13 @@ static void AskValgrind([[maybe_unused]] const char *command)
 /** Makes no test but a game that can be measured and compared, and returns how it goes on; empty for another name. */
 static std::function<void()> MakeGame(std::string_view name, int vehicles)
 {
+	constexpr std::string_view LIVELY = "lively_"; // the same with an add-on
+	if (name.starts_with(LIVELY)) {
+		const std::string_view rest = name.substr(LIVELY.size());
+		const std::function<void()> game = MakeGame(rest, vehicles);
+		if (!game) return {};
+		return [game, file = UseLivelyThings(rest == "town" ? LivelyHouses() : LivelyVehicles())] { game(); };
+	}
 	StartAfresh();
 	if (name == "busy_game") return [game = std::make_shared<BusyGame>()] { game->Run(1); };
 	if (name == "ferries")
@@ -128,6 +136,7 @@ static std::function<void()> MakeGame(std::string_view name, int vehicles)
 		LoadFullGame();
 		return StateGameLoop;
 	}
+	if (name == "town") return LookAtLargestTown();
 	if (name == "rivals") {
 		const auto rivals = std::make_shared<InstalledRivals>();
 		LoadFullGame();

@@ -56,28 +56,29 @@ uint32_t Scale(const DeterministicSpriteGroupAdjust &adjust, uint32_t value)
 uint32_t Join(
 	DeterministicSpriteGroupAdjustOperation operation, uint32_t last, uint32_t value, Cut cut, ResolverObject &object)
 {
-	const int32_t signed_last = cut.WithSign(last), signed_value = cut.WithSign(value);
+	const auto signed_last = [&] { return cut.WithSign(last); };
+	const auto signed_value = [&] { return cut.WithSign(value); };
 	switch (operation) {
 		case DSGA_OP_ADD: return last + value;
 		case DSGA_OP_SUB: return last - value;
-		case DSGA_OP_SMIN: return std::min(signed_last, signed_value);
-		case DSGA_OP_SMAX: return std::max(signed_last, signed_value);
+		case DSGA_OP_SMIN: return std::min(signed_last(), signed_value());
+		case DSGA_OP_SMAX: return std::max(signed_last(), signed_value());
 		case DSGA_OP_UMIN: return std::min(last, value);
 		case DSGA_OP_UMAX: return std::max(last, value);
-		case DSGA_OP_SDIV: return value == 0 ? last : static_cast<uint32_t>(int64_t{signed_last} / signed_value);
-		case DSGA_OP_SMOD: return value == 0 ? last : static_cast<uint32_t>(int64_t{signed_last} % signed_value);
+		case DSGA_OP_SDIV: return value == 0 ? last : static_cast<uint32_t>(int64_t{signed_last()} / signed_value());
+		case DSGA_OP_SMOD: return value == 0 ? last : static_cast<uint32_t>(int64_t{signed_last()} % signed_value());
 		case DSGA_OP_UDIV: return value == 0 ? last : last / value;
 		case DSGA_OP_UMOD: return value == 0 ? last : last % value;
 		case DSGA_OP_MUL: return last * value;
 		case DSGA_OP_AND: return last & value;
 		case DSGA_OP_OR: return last | value;
 		case DSGA_OP_XOR: return last ^ value;
-		case DSGA_OP_STO: _temp_store.Store(value, signed_last); return last;
+		case DSGA_OP_STO: _temp_store.Store(value, signed_last()); return last;
 		case DSGA_OP_STOP:
-			if (object.psa != nullptr) object.psa->Store(value, signed_last);
+			if (object.psa != nullptr) object.psa->Store(value, signed_last());
 			return last;
 		case DSGA_OP_ROR: return std::rotr(last, value % 32);
-		case DSGA_OP_SCMP: return Compare(signed_last, signed_value);
+		case DSGA_OP_SCMP: return Compare(signed_last(), signed_value());
 		case DSGA_OP_UCMP: return Compare(last, value);
 		default: return value;
 	}

@@ -114,19 +114,21 @@ const SpriteGroup *VehicleResolver::ResolveReal(const RealSpriteGroup &group) co
 	return groups[std::min(groups.size() * this->self->cargo.Count() / capacity, groups.size() - 1)];
 }
 
-/** The looks that a part has only behind its front engine; null for none. */
-const SpriteGroup *GetOverride(const Vehicle *v)
+/** The looks that a part has only behind its front engine; null for none. A complete train knows them. */
+const SpriteGroup *GetOverride(const Vehicle *v, bool is_complete)
 {
-	const EngineID front_engine = v->type == VEH_TRAIN  ? static_cast<const Train *>(v)->lead_engine_type
+	const Train *t = v->type == VEH_TRAIN ? static_cast<const Train *>(v) : nullptr;
+	if (t != nullptr && is_complete) return t->override_group;
+	const EngineID front_engine = t != nullptr          ? t->lead_engine_type
 								  : v->type == VEH_ROAD ? static_cast<const RoadVehicle *>(v)->first_engine
 														: INVALID_ENGINE;
 	return GetWagonOverrideSpriteSet(v->engine, v->cargo_type, front_engine);
 }
 
 /** Where the way to pictures and answers begins; null for built-in vehicles. */
-const SpriteGroup *GetRoot(const Engine *e, const Vehicle *v)
+const SpriteGroup *GetRoot(const Engine *e, const Vehicle *v, bool is_complete = false)
 {
-	const SpriteGroup *override_group = v == nullptr ? nullptr : GetOverride(v);
+	const SpriteGroup *override_group = v == nullptr ? nullptr : GetOverride(v, is_complete);
 	if (override_group != nullptr) return override_group;
 	const CargoID cargo = v == nullptr ? CT_PURCHASE : std::min(v->cargo_type, CT_DEFAULT);
 	const SpriteGroup *root = e->addon.groups[cargo];
@@ -141,7 +143,7 @@ std::optional<uint8_t> TriggerPart(Vehicle *v, VehicleTrigger trigger, std::opti
 	VehicleResolver object(e, v);
 	object.callback = CBID_RANDOM_TRIGGER;
 	object.trigger = trigger;
-	if (object.Walk(GetRoot(e, v)) == nullptr) return {};
+	if (object.Walk(GetRoot(e, v, true)) == nullptr) return {};
 
 	const uint8_t drawn = static_cast<uint8_t>(Random());
 	const uint8_t again = static_cast<uint8_t>(object.reseed);
@@ -179,7 +181,7 @@ unsigned GetVehicleProperty(const Vehicle *v, PropertyID property, unsigned orig
 SpriteID GetCustomEngineSprite(EngineID engine, const Vehicle *v, Direction direction)
 {
 	const Engine *e = Engine::Get(engine);
-	const SpriteGroup *pictures = VehicleResolver(e, v).Walk(GetRoot(e, v));
+	const SpriteGroup *pictures = VehicleResolver(e, v).Walk(GetRoot(e, v, true));
 	if (pictures == nullptr || pictures->GetNumResults() == 0) return 0;
 	return pictures->GetResult() + direction % pictures->GetNumResults();
 }

@@ -1,6 +1,7 @@
 #include "support/full_game.h"
 
 #include <algorithm>
+#include <memory>
 #include <stdexcept>
 #include <string_view>
 
@@ -8,6 +9,8 @@
 #include "command/setting_cmd.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
+#include "gfx/base_media.h"
+#include "grid/landscape.h"
 #include "saveload/saveload_func.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
@@ -15,6 +18,9 @@
 #include "support/busy_game.h"
 #include "support/fresh_game.h"
 #include "support/paths.h"
+#include "support/scenery.h"
+#include "support/test_screen.h"
+#include "town/town.h"
 
 /** Companies buy the same again for vehicles that are too old. */
 static void RenewOldVehicles()
@@ -44,4 +50,26 @@ void LoadFullGame()
 	_game_mode = GM_NORMAL;
 	if (SaveOrLoad(SOURCE_DIR + std::string("/tests/play/full_game.sav"), SL_LOAD, NO_DIRECTORY) != SL_OK)
 		throw std::runtime_error(GetSaveLoadErrorString());
+}
+
+std::function<void()> LookAtLargestTown()
+{
+	constexpr int WIDTH = 640;
+	constexpr int HEIGHT = 480;
+	LoadFullGame();
+	const auto screen = std::make_shared<TestScreen>("32bpp-optimized", WIDTH, HEIGHT);
+	GfxLoadSprites(); // as this screen needs them
+
+	const Town *largest = Town::Get(0);
+	for (const Town *t : Town::Iterate()) {
+		if (t->population > largest->population) largest = t;
+	}
+	const Point middle =
+		RemapCoords(TileX(largest->centre_tile) * TILE_SIZE, TileY(largest->centre_tile) * TILE_SIZE, 0);
+	ViewPort view;
+	view.width = view.virtual_width = WIDTH;
+	view.height = view.virtual_height = HEIGHT;
+	view.virtual_left = middle.x - WIDTH / 2;
+	view.virtual_top = middle.y - HEIGHT / 2;
+	return [screen, view] { KeepPicture(DrawView(view, WIDTH, HEIGHT), "largest town"); };
 }

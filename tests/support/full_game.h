@@ -4,6 +4,7 @@
  */
 #pragma once
 
+#include <functional>
 #include <string>
 
 /** Plays the thirty years, which takes minutes, and saves the game. */
@@ -11,3 +12,6 @@ void WriteFullGame(const std::string &file);
 
 /** Loads the game that is kept. */
 void LoadFullGame();
+
+/** The same, with a screen that shows its largest town; what is returned draws that anew. */
+std::function<void()> LookAtLargestTown();

@@ -1,6 +1,14 @@
 #include "support/living_add_on.h"
 
+#include <memory>
 #include <regex>
+
+#include "files/fileio.h"
+#include "newgrf/grf_config.h"
+#include "newgrf/grf_file.h"
+#include "support/add_on.h"
+#include "support/temp_directory.h"
+#include "vehicle/vehicle.h"
 
 /** Each KIND becomes a word. */
 static std::string ForKind(const std::string &text, const std::string &kind)
@@ -51,7 +59,7 @@ std::string LivelyHouses()
 	const std::string all = "house 0.." + std::to_string(HOUSES - 1);
 	return all + ": substitute" + CountTo(HOUSES) + ", override" + CountTo(HOUSES) + R"(
 	callback_mask 0x16, animation_frames 0x83, animation_speed 3
-sprites house: wall = 40x8 company at -20 -4 40x16 company at -20 -12 40x28 company at -20 -24 40x34 company at -20 -30
+sprites house: wall = 40x8 company at -20 18 40x16 company at -20 10 40x28 company at -20 -2 40x34 company at -20 -8
 	smoke = 6x4 white * 4, cloud = 10x8 grey * 4
 layout house still: ground 1420, building wall recolour 0 at 0 0 0 size 16 16 34
 layout house small: ground 1420, building wall recolour 0 at 0 0 0 size 16 16 34, joined smoke at 4 -8
@@ -100,4 +108,17 @@ choose industry mine: 0x7C(0) + 1
 	else -> poor
 use industry 0: mine
 )";
+}
+
+std::shared_ptr<void> UseLivelyThings(const std::string &things)
+{
+	const auto folder = std::make_shared<TempDirectory>();
+	_searchpaths[SP_AUTODOWNLOAD_DIR] = folder->path;
+	folder->Write("data/lively.grf", MakeAddOn("add_on LIVE \"Lively\" \"\"\n" + things).bytes);
+	FillGRFDetails(_grfconfig.emplace_back(std::make_unique<GRFConfig>("lively.grf")).get(), false);
+	for (Vehicle *v : Vehicle::Iterate()) {
+		if (v->type < VEH_COMPANY_END) v->sprite_set = CUSTOM_VEHICLE_SPRITE; // as if they had been bought with it
+	}
+	ReloadNewGRFData();
+	return folder;
 }

@@ -5,6 +5,7 @@
  */
 #pragma once
 
+#include <memory>
 #include <string>
 
 /** All built-in vehicles, drawn by how full and how old they are, and by chance. */
@@ -17,3 +18,6 @@ std::string LivelyHouses();
  * worked. Versions differ in their digest.
  */
 std::string LivingAddOn(int version = 1);
+
+/** The running game uses one of the first two from now on; its file goes with what is returned. */
+std::shared_ptr<void> UseLivelyThings(const std::string &things);

@@ -84,7 +84,7 @@ int MoveAlong(Train *v, int way)
 	}
 }
 
-void Drive(Train *v)
+void Drive(Train *v, bool mode)
 {
 	int way = v->UpdateSpeed();
 	if (v->speed == 0 && v->IsStopped() && v->proceed_mode != TPM_NONE) {
@@ -99,8 +99,9 @@ void Drive(Train *v)
 	} else if (v->speed == 0) {
 		SetLastSpeed(v, 0);
 	}
+	/* An add-on may draw a part anew in every tick, also where it stands. */
 	for (Train *u = v; u != nullptr; u = u->Next()) {
-		if (!u->IsHidden() && (moves || u->IsDrawnByAddon())) u->UpdateViewport(false, false);
+		if (!u->IsHidden() && (moves || (mode && u->IsDrawnByAddon()))) u->UpdateViewport(false, false);
 	}
 	if (v->progress == 0) v->progress = way;
 }
@@ -134,7 +135,7 @@ bool TrainLocoHandler(Train *v, bool mode)
 		return true;
 	}
 
-	Drive(v);
+	Drive(v, mode);
 	return true;
 }
 
