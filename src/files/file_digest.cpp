@@ -60,7 +60,9 @@ std::string Describe(FILE *file, size_t size, const std::string &filename, Subdi
 		   filename;
 }
 
-Md5Digest Digest(FILE *file, size_t size)
+} // namespace
+
+Md5Digest CalcMD5(FILE *file, size_t size)
 {
 	Md5 md5;
 	uint8_t buffer[4096];
@@ -73,8 +75,6 @@ Md5Digest Digest(FILE *file, size_t size)
 	return md5.Finish();
 }
 
-} // namespace
-
 std::optional<Md5Digest> CalcFileMD5(const std::string &filename, Subdirectory subdir)
 {
 	size_t size;
@@ -82,14 +82,14 @@ std::optional<Md5Digest> CalcFileMD5(const std::string &filename, Subdirectory s
 	if (file == nullptr) return std::nullopt;
 
 	const std::string description = Describe(file.get(), size, filename, subdir);
-	if (description.empty()) return Digest(file.get(), size);
+	if (description.empty()) return CalcMD5(file.get(), size);
 	const auto known = Known().find(description);
 	if (known != Known().end()) {
 		known->second.wanted = true;
 		return known->second.digest;
 	}
 	_has_new_digests = true;
-	const Md5Digest digest = Digest(file.get(), size);
+	const Md5Digest digest = CalcMD5(file.get(), size);
 	Known()[description] = {digest, true};
 	return digest;
 }

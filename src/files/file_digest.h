@@ -15,5 +15,8 @@
 /** Nothing when the file can't be opened. */
 std::optional<Md5Digest> CalcFileMD5(const std::string &filename, Subdirectory subdir);
 
+/** Of so many bytes from where a file stands. */
+Md5Digest CalcMD5(FILE *file, size_t size);
+
 /** Writes down the digests that were asked for since the program's start, when there are new ones. */
 void KeepDigests();

@@ -266,8 +266,12 @@ std::vector<std::string> FioGetDirectories(Subdirectory subdir)
 std::string FioGetDirectory(Subdirectory subdir) { return FioFindFullPath(subdir, "").value_or(_personal_dir); }
 
 TemporaryFile::TemporaryFile(const std::string &name, Subdirectory subdir)
-	: path(FioGetDirectory(subdir) + name + "-" + std::to_string(getpid()) + ".tmp"),
-	  file(std::fopen(this->path.c_str(), "w+b"))
+	: TemporaryFile(FioGetDirectory(subdir) + name)
+{
+}
+
+TemporaryFile::TemporaryFile(const std::string &beginning)
+	: path(beginning + "-" + std::to_string(getpid()) + ".tmp"), file(std::fopen(this->path.c_str(), "w+b"))
 {
 }
 

@@ -123,6 +123,8 @@ bool FioReplaceFile(const std::string &filename, std::string_view content);
 class TemporaryFile {
 public:
 	TemporaryFile(const std::string &name, Subdirectory subdir);
+	/** One whose path begins like this. */
+	explicit TemporaryFile(const std::string &beginning);
 	~TemporaryFile();
 	TemporaryFile(const TemporaryFile &) = delete;
 	TemporaryFile &operator=(const TemporaryFile &) = delete;

@@ -44,6 +44,9 @@ public:
 	 */
 	bool LoadFromDisk(const std::string &filename, Subdirectory subdir = DATA_DIR);
 
+	/** The same for a text. */
+	void Parse(std::string_view text);
+
 	/**
 	 * Writes a file that only its owner can read. False when that failed: the reason has been told, and the old file
 	 * is still there.
@@ -59,6 +62,5 @@ public:
 	std::string comment; ///< the lines after everything else
 
 private:
-	void Parse(std::string_view text);
 	std::string Format() const;
 };

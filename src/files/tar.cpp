@@ -294,11 +294,25 @@ FileHandle FioFOpenFileTar(const std::string &filename, size_t *size)
 	const auto entry = _tar_filelist.find(name);
 	if (entry == _tar_filelist.end()) return nullptr;
 
-	FileHandle file(std::fopen(entry->second.tar_filename.c_str(), "rb"));
-	if (file == nullptr) return nullptr;
-	if (std::fseek(file.get(), static_cast<long>(entry->second.position), SEEK_SET) != 0) return nullptr;
-	if (size != nullptr) *size = entry->second.size;
+	FileHandle file = OpenTarEntry(entry->second);
+	if (file != nullptr && size != nullptr) *size = entry->second.size;
 	return file;
+}
+
+FileHandle OpenTarEntry(const TarFileListEntry &entry)
+{
+	FileHandle file(std::fopen(entry.tar_filename.c_str(), "rb"));
+	if (file == nullptr || std::fseek(file.get(), static_cast<long>(entry.position), SEEK_SET) != 0) return nullptr;
+	return file;
+}
+
+std::optional<std::map<std::string, TarFileListEntry>> ListTar(const std::string &tarname)
+{
+	TarContents contents;
+	if (!ReadContents(tarname, contents)) return std::nullopt;
+	std::map<std::string, TarFileListEntry> files;
+	for (const auto &[name, entry] : contents.files) files[name] = {tarname, entry.size, entry.position};
+	return files;
 }
 
 std::optional<std::string> FioTarFirstDir(const std::string &tarname)
@@ -310,12 +324,11 @@ std::optional<std::string> FioTarFirstDir(const std::string &tarname)
 
 bool ExtractTar(const std::string &tarname)
 {
-	if (!FioTarFirstDir(tarname).has_value()) return false;
 	const std::string directory = DirectoryOf(tarname);
-	if (directory.empty()) return false;
 	const FileHandle archive(std::fopen(tarname.c_str(), "rb"));
 	TarContents contents;
-	if (archive == nullptr || !ReadContents(tarname, contents)) return false;
+	if (directory.empty() || archive == nullptr || !ReadContents(tarname, contents)) return false;
+	if (contents.first_dir.empty()) return false;
 
 	/* On disk there are no links: what had two names becomes two files. */
 	for (const auto &[src, dest] : contents.links) {

@@ -37,11 +37,16 @@ public:
 /** Opens a file by its name in an archive; the handle stands at its first byte. */
 FileHandle FioFOpenFileTar(const std::string &filename, size_t *size);
 
+/** What an archive holds, by name, also when the game doesn't know it; nothing when it is damaged or none. */
+std::optional<std::map<std::string, TarFileListEntry>> ListTar(const std::string &tarname);
+/** Opens a file of an archive; the handle stands at its first byte. */
+FileHandle OpenTarEntry(const TarFileListEntry &entry);
+
 /** Gives a file or directory in archives a second name. */
 void FioTarAddLink(const std::string &src, const std::string &dest);
 
 /** The first directory of an archive, or nothing. */
 std::optional<std::string> FioTarFirstDir(const std::string &tarname);
 
-/** Writes the files of an indexed archive beside it. False when any of them could not be written. */
+/** Writes the files of an archive with a directory beside it. False when any of them could not be written. */
 bool ExtractTar(const std::string &tarname);

@@ -167,11 +167,7 @@ bool BaseMedia<T>::HasSet(uint32_t shortname, const Md5Digest *md5sum)
 {
 	const auto is_it = [shortname, md5sum](const std::unique_ptr<T> &set) {
 		if (set->shortname != shortname || !set->IsComplete()) return false;
-		Md5Digest all{};
-		for (const MD5File &file : set->files) {
-			for (size_t i = 0; i < all.size(); i++) all[i] ^= file.hash[i];
-		}
-		return md5sum == nullptr || all == *md5sum;
+		return md5sum == nullptr || set->GetDigest() == *md5sum;
 	};
 	return std::any_of(available_sets.begin(), available_sets.end(), is_it) ||
 		   std::any_of(duplicate_sets.begin(), duplicate_sets.end(), is_it);

@@ -52,6 +52,8 @@ struct BaseSet {
 
 	bool IsComplete() const { return this->files_present == NUM_FILES; }
 	bool IsValid() const { return this->files_valid == NUM_FILES; }
+	/** Tells this version from others: the XOR of what its files' digests should be. */
+	Md5Digest GetDigest() const;
 
 	/** Reads a description. `path` is the folder of its files; `full_filename` is for messages. */
 	bool FillSetDetails(
@@ -81,7 +83,7 @@ public:
 	static const char *GetExtension();
 	/** Adds a list for the help text. */
 	static void GetSetsList(std::string &text);
-	/** Whether a complete set is here, and with exactly these files: `md5sum` is the XOR of their digests. */
+	/** Whether a complete set is here; with `md5sum`, in exactly this version. */
 	static bool HasSet(uint32_t shortname, const Md5Digest *md5sum = nullptr);
 
 protected:

@@ -137,6 +137,16 @@ bool BaseSet<T, NUM_FILES, SUBDIR>::FillFileDetails(
 	return true;
 }
 
+template <class T, size_t NUM_FILES, Subdirectory SUBDIR>
+Md5Digest BaseSet<T, NUM_FILES, SUBDIR>::GetDigest() const
+{
+	Md5Digest all{};
+	for (const MD5File &file : this->files) {
+		for (size_t i = 0; i < all.size(); i++) all[i] ^= file.hash[i];
+	}
+	return all;
+}
+
 bool GraphicsSet::FillSetDetails(IniFile &ini, const std::string &path, const std::string &full_filename)
 {
 	if (!BaseSet::FillSetDetails(ini, path, full_filename, false)) return false;

@@ -2,8 +2,7 @@
  * Downloads: add-ons, scripts, scenarios, pictures, sounds and music from the content server.
  *
  * Ask for a list, choose from the records that come, and download what is chosen; whoever wants to know how it goes
- * adds a callback. Nothing here waits. Files come from the mirror, and those that it doesn't bring from the content
- * server.
+ * adds a callback. Nothing here waits.
  *
  *     _network_content_client.AddCallback(this);
  *     _network_content_client.RequestContentList(CONTENT_NEWGRF);
@@ -16,10 +15,17 @@
  */
 #pragma once
 
+#include <chrono>
 #include <cstdint>
+#include <memory>
+#include <optional>
 #include <vector>
 
 #include "network/content_records.h"
+#include "network/core/connecter.h"
+#include "network/core/tcp_socket.h"
+
+class ContentDownloader;
 
 /** Somebody who wants to know how it goes. He may remove himself and others while he is called. */
 class ContentCallback {
@@ -35,6 +41,8 @@ public:
 	virtual void OnDownloadProgress(const ContentInfo &, uint32_t) {}
 	/** It is installed. */
 	virtual void OnDownloadComplete(ContentID) {}
+	/** No more will come. Without success something is missing, and the player knows why. `Close` doesn't lead here. */
+	virtual void OnDownloadEnd(bool) {}
 };
 
 /** What a download will bring. */
@@ -43,25 +51,60 @@ struct ContentDownload {
 	uint64_t bytes = 0;
 };
 
-class ClientNetworkContentSocketHandler : public ContentRecords {
+/** Requests are only noted; they are carried out once per frame. So callbacks may make them, too. */
+class ClientNetworkContentSocketHandler : public ContentRecords, public ContentCallback {
 public:
+	ClientNetworkContentSocketHandler();
+	~ClientNetworkContentSocketHandler() override;
+
 	void AddCallback(ContentCallback *callback);
 	void RemoveCallback(ContentCallback *callback);
 
-	/** Forgets all records, before another list is asked for. */
+	/** Forgets all records, before another list is asked for. A download goes on. */
 	void Clear();
 	/** Asks what there is of a type, or of all. */
 	void RequestContentList(ContentType type);
-	/** Asks for these things, which are listed at once; they are known by type, `unique_id` and `md5sum`. */
-	void RequestContentList(std::vector<ContentInfo> wanted);
+	/** Asks for these things, which are listed at once: for these very versions, or for any unless `exact`. */
+	void RequestContentList(const std::vector<ContentInfo> &wanted, bool exact = true);
 
-	/** Begins to download all that is chosen and not installed. */
+	/** Downloads all that is chosen and not installed, in place of a download that isn't over. */
 	ContentDownload DownloadSelectedContent();
 	/** Ends the download and the connection. What is incomplete goes. */
 	void Close();
 
 	/** Once per frame. */
 	void SendReceive();
+
+private:
+	/* All callbacks hear what this one hears. */
+	void OnConnect(bool success) override { this->TellAll(&ContentCallback::OnConnect, success); }
+	void OnDisconnect() override { this->TellAll(&ContentCallback::OnDisconnect); }
+	void OnReceiveContentInfo(const ContentInfo &ci) override;
+	void OnDownloadProgress(const ContentInfo &ci, uint32_t bytes) override;
+	void OnDownloadComplete(ContentID id) override;
+	void OnDownloadEnd(bool success) override { this->TellAll(&ContentCallback::OnDownloadEnd, success); }
+	template <class... Parameters, class... Arguments>
+	void TellAll(void (ContentCallback::*event)(Parameters...), const Arguments &...arguments);
+
+	/** Begins to connect, or goes on with it. */
+	void Connect();
+	void Disconnect();
+	void SendRequests();
+	void ReceivePackets();
+	/** False when it makes no sense, or nobody has asked for it. */
+	bool HandlePacket(const Packet &packet);
+	void EndDownload();
+
+	std::vector<ContentCallback *> callbacks;
+	uint16_t listed_types = 0; ///< bits of those whose lists were asked for
+	std::vector<Packet> requests;
+	std::optional<TCPConnecter> connecter; ///< while the connection is made
+	std::optional<NetworkTCPSocketHandler> server;
+	std::chrono::steady_clock::time_point last_sign;
+
+	std::vector<ContentInfo> to_download;
+	std::unique_ptr<ContentDownloader> download;
+	bool is_closing = false;
 };
 
 extern ClientNetworkContentSocketHandler _network_content_client;

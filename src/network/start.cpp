@@ -11,7 +11,9 @@
 #include "gui/console/console_func.h"
 #include "gui/network/network_gui.h"
 #include "network/client.h"
+#include "network/content.h"
 #include "network/core/connecter.h"
+#include "network/core/http.h"
 #include "network/listeners.h"
 #include "network/network_func.h"
 #include "network/search.h"
@@ -186,7 +188,9 @@ void NetworkTCPQueryServer(const std::string &host, uint16_t port)
 
 void NetworkUDPGameLoop()
 {
+	_network_content_client.SendReceive();
 	TCPConnecter::CheckCallbacks();
+	NetworkHTTPSocketHandler::HTTPReceive();
 	if (_network_server) {
 		NetworkUDPHearPlayers();
 	} else {

@@ -9,6 +9,7 @@
 #include "gui/console/ai_cmds.h"
 #include "gui/console/command_line.h"
 #include "gui/console/console_internal.h"
+#include "gui/console/content_cmds.h"
 #include "gui/console/file_cmds.h"
 #include "gui/console/game_cmds.h"
 #include "gui/console/gamelog_console.h"
@@ -332,6 +333,8 @@ constexpr Command _commands[] = {
 	COMMAND("start_ai", ConStartAI),
 	COMMAND("stop_ai", ConStopAI),
 	COMMAND("reload_ai", ConReloadAI),
+
+	COMMAND("content", ConContent),
 };
 
 constexpr struct {

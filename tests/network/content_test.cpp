@@ -1,0 +1,305 @@
+/** Downloads, from servers that do what they should and from others. */
+#include "network/content.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <random>
+
+#include "ai/ai.h"
+#include "command/outside.h"
+#include "files/fios.h"
+#include "files/tar.h"
+#include "gfx/base_media.h"
+#include "gui/console/console_func.h"
+#include "network/core/http.h"
+#include "newgrf/grf_config.h"
+#include "settings/misc_settings.h"
+#include "support/add_on.h"
+#include "support/content_server.h"
+#include "support/damages.h"
+#include "support/installed_scripts.h"
+
+namespace {
+
+constexpr uint32_t Letters(const char *word) { return word[0] | word[1] << 8 | word[2] << 16 | word[3] << 24; }
+
+/** An archive with an add-on of this name. */
+std::vector<TarMember> AddOnFiles(const std::string &name)
+{
+	const AddOn file = MakeAddOn("add_on \"" + name + "\" \"" + name + "\" \"For tests\"");
+	return {{name + "/", "", '5'}, {name + "/" + name + ".grf", {file.bytes.begin(), file.bytes.end()}}};
+}
+
+ContentInfo AddOnInfo(const std::string &name, std::vector<ContentID> needs = {})
+{
+	return {.type = CONTENT_NEWGRF,
+		.name = name,
+		.unique_id = __builtin_bswap32(Letters(name.c_str())),
+		.dependencies = std::move(needs)};
+}
+
+bool HasAddOn(const char *name) { return FindGRFConfig(Letters(name)) != nullptr; }
+
+/** Trains that need wheels. */
+class Downloads : public testing::Test {
+protected:
+	void SetUp() override
+	{
+		ScanNewGRFFiles(); // those of other tests have gone
+		this->wheels = this->server.Offer(AddOnInfo("WHEL"), AddOnFiles("WHEL"));
+		this->trains = this->server.Offer(AddOnInfo("TRAI", {this->wheels}), AddOnFiles("TRAI"));
+	}
+
+	/** Asks for the list, and downloads the trains with all they need. */
+	bool Try()
+	{
+		struct : ContentCallback {
+			void OnConnect(bool success) override { this->is_over |= !success; }
+			void OnDisconnect() override { this->is_over = true; }
+			bool is_over = false;
+		} line;
+		_network_content_client.AddCallback(&line);
+		_network_content_client.Clear();
+		_network_content_client.RequestContentList(CONTENT_NEWGRF);
+		EXPECT_TRUE(this->server.RunUntil([&] {
+			return line.is_over || (_network_content_client.GetContent(this->wheels) != nullptr &&
+									   _network_content_client.GetContent(this->trains) != nullptr);
+		}));
+		_network_content_client.RemoveCallback(&line);
+		_network_content_client.Select(this->trains);
+		return this->server.Download() && HasAddOn("TRAI") && HasAddOn("WHEL");
+	}
+
+	ContentServer server;
+	ContentID wheels = 0;
+	ContentID trains = 0;
+};
+
+} // namespace
+
+TEST_F(Downloads, CanBeUsedAtOnce)
+{
+	EXPECT_TRUE(this->Try());
+	EXPECT_EQ(this->server.Installed(), (std::vector<std::string>{"data/TRAI.tar", "data/WHEL.tar"}));
+	EXPECT_TRUE(FioCheckFileExists(FindGRFConfig(Letters("TRAI"))->filename));
+	EXPECT_EQ(this->server.mirror.heard.size(), 3u) << "a list and two files";
+	EXPECT_EQ(_network_content_client.GetContent(this->trains)->state, ContentInfo::STATE_PRESENT);
+	EXPECT_EQ(_network_content_client.DownloadSelectedContent().files, 0u);
+}
+
+TEST_F(Downloads, SucceedAfterAnyFailure)
+{
+	const ContentServer::Damage redirect = [](const std::string &) {
+		return "HTTP/1.0 302 Found\r\nLocation: http://" + _content_mirror + "/0\r\n\r\n";
+	};
+	const ContentServer::Damage other_file = [this](const std::string &) {
+		const std::string &file = this->server.FileOf(this->wheels);
+		return "HTTP/1.0 200 OK\r\nContent-Length: " + std::to_string(file.size()) + "\r\n\r\n" + file;
+	};
+	const ContentServer::Damage damages[] = {FallSilent, CutOff, Falsify, redirect, other_file};
+	for (const bool with_mirror : {true, false}) {
+		for (size_t i = 0; i < std::size(damages); i++) {
+			for (const int good_answers : {0, 1, 2, 3}) {
+				for (const bool hangs_up : {true, false}) {
+					_content_mirror = with_mirror ? "127.0.0.1:" + std::to_string(this->server.mirror.port) : "";
+					ContentServer::Door &door = with_mirror ? this->server.mirror : this->server.content;
+					NetworkHTTPSocketHandler::patience = std::chrono::milliseconds(hangs_up ? 60'000 : 20);
+					int answers = 0;
+					door.damage = [&](const std::string &answer) {
+						return answers++ < good_answers ? answer : damages[i](answer);
+					};
+					door.hangs_up = hangs_up;
+					this->Try();
+
+					NetworkHTTPSocketHandler::patience = std::chrono::minutes(1);
+					door.damage = nullptr;
+					door.hangs_up = false;
+					EXPECT_TRUE(this->Try()) << with_mirror << i << good_answers << hangs_up;
+					EXPECT_EQ(this->server.Installed(), (std::vector<std::string>{"data/TRAI.tar", "data/WHEL.tar"}));
+
+					for (const std::string &name : this->server.Installed()) {
+						std::filesystem::remove(this->server.home.path + name);
+					}
+					_tar_list.clear();
+					_tar_filelist.clear();
+					_network_content_client.Close();
+					this->server.Frame();
+					_network_content_client.Clear();
+					ScanNewGRFFiles();
+				}
+			}
+		}
+	}
+}
+
+TEST_F(Downloads, LeaveNothingWhenTheyAreEnded)
+{
+	for (const bool with_mirror : {true, false}) {
+		if (!with_mirror) _content_mirror.clear();
+		ContentServer::Door &door = with_mirror ? this->server.mirror : this->server.content;
+		_network_content_client.Clear();
+		_network_content_client.RequestContentList(CONTENT_NEWGRF);
+		ASSERT_TRUE(this->server.RunUntil([] { return _network_content_client.Infos().size() == 2; }));
+		_network_content_client.Select(this->wheels);
+		door.damage = [](const std::string &answer) { return answer.ends_with("gz\n") ? answer : CutOff(answer); };
+		_network_content_client.DownloadSelectedContent();
+		ASSERT_TRUE(this->server.RunUntil([this] { return !this->server.Installed().empty(); }));
+		_network_content_client.Close();
+		this->server.Frame();
+		EXPECT_EQ(this->server.Installed(), std::vector<std::string>{});
+		door.damage = nullptr;
+	}
+}
+
+TEST_F(Downloads, AreRefusedWhenTheyAreNotWhatWasAnnounced)
+{
+	const auto add_on = AddOnFiles("EVIL");
+	const struct {
+		const char *name;
+		std::function<void(ContentInfo &, std::string &)> change;
+	} cases[] = {
+		{"another sum", [](ContentInfo &info, std::string &) { info.md5sum[3]++; }},
+		{"longer", [](ContentInfo &info, std::string &) { info.file_size--; }},
+		{"shorter", [](ContentInfo &info, std::string &) { info.file_size++; }},
+		{"no archive", [](ContentInfo &info, std::string &file) { file = std::string(info.file_size, 'x'); }},
+		{"cut", [](ContentInfo &info, std::string &file) { file.resize(info.file_size -= 10); }},
+	};
+	for (const auto &c : cases) {
+		for (const bool with_mirror : {true, false}) {
+			if (!with_mirror) _content_mirror.clear();
+			const ContentID evil = this->server.Offer(AddOnInfo("EVIL"), add_on);
+			c.change(this->server.InfoOf(evil), this->server.FileOf(evil));
+			_network_content_client.Clear();
+			_network_content_client.RequestContentList(CONTENT_NEWGRF);
+			ASSERT_TRUE(this->server.RunUntil([=] { return _network_content_client.GetContent(evil) != nullptr; }));
+			_network_content_client.Select(evil);
+			EXPECT_FALSE(this->server.Download()) << c.name;
+			EXPECT_EQ(this->server.Installed(), std::vector<std::string>{}) << c.name;
+			this->server.InfoOf(evil).type = CONTENT_HEIGHTMAP; // not offered any more
+		}
+	}
+}
+
+TEST_F(Downloads, KeepToTheirFolderAndReplaceNothing)
+{
+	const TempDirectory outside;
+	for (const char *name : {"../../TRAI", ".TRAI", "TRAI", "TRAI", "a b\nc", ""}) {
+		this->server.InfoOf(this->wheels).name = name;
+		_network_content_client.Clear();
+		_content_mirror.clear();
+		_network_content_client.RequestContentList(CONTENT_NEWGRF);
+		ASSERT_TRUE(this->server.RunUntil([] { return _network_content_client.Infos().size() == 2; }));
+		_network_content_client.Select(this->wheels);
+		EXPECT_TRUE(this->server.Download()) << name;
+		_all_grfs.clear(); // it is wanted again
+	}
+	EXPECT_EQ(this->server.Installed(), (std::vector<std::string>{"data/TRAI.tar", "data/TRAI_2.tar",
+											"data/_._.._TRAI.tar", "data/_.tar", "data/_TRAI.tar", "data/a_b_c.tar"}));
+}
+
+TEST(DownloadedThings, AreKnownByTheirKind)
+{
+	ContentServer server;
+	InstalledScripts others;
+	AI::Initialize();
+	const std::string maths = InstalledScripts::Describe("Maths", 1);
+	const ContentID library = server.Offer({.type = CONTENT_AI_LIBRARY, .name = "Maths", .unique_id = Letters("TEST")},
+		{{"maths/", "", '5'}, {"maths/main.nut", "class Maths {}"},
+			{"maths/library.nut", "class Info extends AILibrary { " + maths +
+									  "function GetCategory() { return \"tests\" } }\nRegisterLibrary(Info())"}});
+	server.Offer({.type = CONTENT_AI, .name = "Sleeper", .unique_id = Letters("TEST"), .dependencies = {library}},
+		{{"sleeper/", "", '5'}, {"sleeper/main.nut", "class Sleeper extends AIController { function Start() {} }"},
+			{"sleeper/info.nut",
+				"class Info extends AIInfo { " + InstalledScripts::Describe("Sleeper", 1) + " }\nRegisterAI(Info())"}});
+	server.Offer({.type = CONTENT_SCENARIO, .name = "Isle", .unique_id = 12},
+		{{"isle/", "", '5'}, {"isle/isle.scn", "waves"}, {"isle/isle.scn.id", "12"}});
+	const std::string sum = "900150983cd24fb0d6963f7d28e17f72"; // of "abc"
+	const std::string description = "[metadata]\nname = Good\nshortname = GOOD\nversion = 1\ndescription = For tests\n";
+	server.Offer(
+		{.type = CONTENT_BASE_SOUNDS, .name = "Sounds", .unique_id = Letters("GOOD"), .md5sum = *ParseMd5(sum)},
+		{{"sounds/", "", '5'}, {"sounds/a.cat", "abc"},
+			{"sounds/a.qbs",
+				description + "[files]\nsamples = a.cat\n[md5s]\na.cat = " + sum + "\n[origin]\ndefault = nowhere\n"}});
+
+	_network_content_client.RequestContentList(CONTENT_ALL_TYPES);
+	ASSERT_TRUE(server.RunUntil([] { return _network_content_client.Infos().size() == 4; }));
+	EXPECT_EQ(server.content.heard.size(), 8u);
+	_network_content_client.SelectAll();
+	EXPECT_TRUE(server.Download());
+	EXPECT_NE(AI::FindInfo("Sleeper", -1, false), nullptr);
+	EXPECT_NE(AI::FindLibrary("tests.Maths", 1), nullptr);
+	EXPECT_TRUE(HasScenario(12));
+	EXPECT_TRUE(BaseSounds::SetSet("Good"));
+
+	/* Now that they are here, the server's list says so. */
+	_network_content_client.Clear();
+	_network_content_client.RequestContentList(CONTENT_ALL_TYPES);
+	ASSERT_TRUE(server.RunUntil([] { return _network_content_client.Infos().size() == 4; }));
+	for (const ContentInfo &ci : _network_content_client.Infos()) {
+		EXPECT_EQ(ci.state, ContentInfo::STATE_PRESENT) << ci.name;
+	}
+}
+
+TEST(ContentServers, ThatAreNotThereAreMissedAtOnce)
+{
+	struct : ContentCallback {
+		void OnConnect(bool success) override { this->answer = success ? "there" : "gone"; }
+		std::string answer;
+	} callback;
+	_network_content_client.AddCallback(&callback);
+	_network_content_client.RequestContentList(CONTENT_ALL_TYPES);
+	EXPECT_EQ(callback.answer, "");
+	_network_content_client.SendReceive();
+	EXPECT_EQ(callback.answer, "gone");
+	_network_content_client.RemoveCallback(&callback);
+}
+
+TEST_F(Downloads, CanBeTypedOnTheConsole)
+{
+	IConsoleInit();
+	_network_dedicated = true;
+	testing::internal::CaptureStdout();
+	IConsoleCmdExec("content update newgrf");
+	ASSERT_TRUE(this->server.RunUntil([] { return _network_content_client.Infos().size() == 2; }));
+	for (const char *line : {"content select", "content select 1", "content state", "content download"}) {
+		IConsoleCmdExec(line);
+	}
+	ASSERT_TRUE(this->server.RunUntil([] { return HasAddOn("TRAI"); }));
+	const std::string printed = testing::internal::GetCapturedStdout();
+	for (const char *line :
+		{"Content server connection established", "You must enter the id.", "0, NewGRF, Dep Selected, WHEL",
+			"1, NewGRF, Selected, TRAI", "Downloading 2 file(s) (", "Completed download of 1"}) {
+		EXPECT_NE(printed.find(line), std::string::npos) << line << " in " << printed;
+	}
+}
+
+/** QUARVEX_DAMAGES tells how many answers are tried. */
+TEST_F(Downloads, SurviveAnyAnswer)
+{
+	const DamagesToTry damages(300);
+	for (int number = damages.first; number < damages.End(); number++) {
+		std::mt19937 dice(number);
+		const auto damage = [&dice](std::string answer) {
+			if (answer.empty() || dice() % 3 != 0) return answer;
+			switch (dice() % 3) {
+				case 0: answer.resize(dice() % answer.size()); break;
+				case 1:
+					for (int i = dice() % 8; i >= 0; i--) answer[dice() % answer.size()] = static_cast<char>(dice());
+					break;
+				default:
+					for (char &byte : answer) byte = static_cast<char>(dice());
+					break;
+			}
+			return answer;
+		};
+		this->server.mirror.damage = this->server.content.damage = damage;
+		this->server.mirror.hangs_up = this->server.content.hangs_up = true;
+		this->Try();
+		_network_content_client.Close();
+	}
+	this->server.mirror.damage = this->server.content.damage = nullptr;
+	this->server.mirror.hangs_up = this->server.content.hangs_up = false;
+	EXPECT_TRUE(this->Try());
+	EXPECT_EQ(this->server.Installed(), (std::vector<std::string>{"data/TRAI.tar", "data/WHEL.tar"}));
+}
