@@ -32,11 +32,13 @@ Aircraft *AddPart(Aircraft *before, AircraftSubtype subtype, VehicleStatus statu
 	return part;
 }
 
-void PutAircraft(TileIndex tile, uint8_t looks, bool is_helicopter, Direction direction)
+void PutAircraft(TileIndex tile, const Engine *e, Direction direction)
 {
 	constexpr int HEIGHT = 40;
+	const bool is_helicopter = (e->air.plane_kind & PLANE_FIXED_WING) == 0;
 	Aircraft *v = AddPart(nullptr, is_helicopter ? AIR_HELICOPTER : AIR_AEROPLANE, VS_RECOLOURED);
-	v->sprite_set = looks;
+	v->engine = e->index;
+	v->sprite_set = e->air.sprite_index;
 	v->direction = direction;
 	Aircraft *shadow = AddPart(v, AIR_SHADOW, VS_SHADOW);
 	if (is_helicopter) AddPart(shadow, AIR_ROTOR, VS_NONE);
@@ -77,10 +79,9 @@ void MakeSkyWithAircraft(unsigned climate)
 	unsigned number = 0;
 	for (const Engine *e : Engine::Iterate()) {
 		if (e->type != VEH_AIRCRAFT || (e->info.climates >> climate & 1) == 0) continue;
-		const bool is_helicopter = (e->air.plane_kind & PLANE_FIXED_WING) == 0;
 		const TileIndex tile = TileXY(4 + number / ROWS * 30, 5 + number % ROWS * DISTANCE);
 		for (Direction dir = DIR_N; dir < DIR_END; ++dir) {
-			PutAircraft(tile + TileDiffXY(dir * DISTANCE, 0), e->air.sprite_index, is_helicopter, dir);
+			PutAircraft(tile + TileDiffXY(dir * DISTANCE, 0), e, dir);
 		}
 		number++;
 	}
