@@ -32,10 +32,12 @@ static void NetworkRebuildHostList()
 
 static auto FindServer(const NetworkAddress &address)
 {
-	return std::ranges::find_if(_network_game_list, [&address](const NetworkGameList &server) {
-		const bool has_same_name = server.address.GetHostname() == address.GetHostname();
-		return has_same_name ? server.address.GetPort() == address.GetPort() : server.address == address;
-	});
+	const auto has_name = [&address](const NetworkGameList &server) {
+		return server.address.GetHostname() == address.GetHostname() && server.address.GetPort() == address.GetPort();
+	};
+	const auto named = std::ranges::find_if(_network_game_list, has_name); // needs no resolver
+	if (named != _network_game_list.end()) return named;
+	return std::ranges::find(_network_game_list, address, &NetworkGameList::address);
 }
 
 const NetworkGameList *NetworkGameListFind(const NetworkAddress &address)
@@ -86,8 +88,11 @@ void NetworkGameListTell(const NetworkAddress &address, const NetworkGameInfo &i
 	server->info = info;
 	server->online = true;
 	std::string &name = server->info.server_name;
-	if (name.empty()) name = address.GetAddressAsString();
-	if (address.IsFamily(AF_INET6)) name += " (IPv6)"; // it may be there twice
+	if (name.empty()) {
+		name = address.GetAddressAsString();
+	} else if (address.IsFamily(AF_INET6)) {
+		name += " (IPv6)"; // it may be there twice
+	}
 	CheckWhetherJoinable(*server);
 	TellThatListChanged();
 }

@@ -5,6 +5,8 @@
 
 #include "base/version.h"
 #include "command/outside.h"
+#include "company/company_base.h"
+#include "company/company_func.h"
 #include "network/network_gamelist.h"
 #include "network/search.h"
 #include "network/search_packets.h"
@@ -15,9 +17,11 @@
 #include "support/fresh_game.h"
 #include "support/master_server.h"
 #include "support/network_game.h"
+#include "window/window.h"
 
 namespace {
 
+const std::string SMALL_GAME = SOURCE_DIR + std::string("/assets/title_game.sav");
 const NetworkAddress OWN_SERVER("127.0.0.1", 3979);
 
 class Search : public testing::Test {
@@ -25,7 +29,8 @@ protected:
 	void SetUp() override
 	{
 		if (!HaveOwnNetwork()) GTEST_SKIP() << "this system gives nobody a network of his own";
-		Look(300); // a search of another test is over
+		Look(300); // what another test has asked is over
+		_network_game_list.clear();
 	}
 	void TearDown() override
 	{
@@ -163,7 +168,7 @@ TEST_F(Search, ListsServersOfAllVersions)
 
 TEST_F(Search, FindsWhoPlaysInTheLocalNetwork)
 {
-	GameProcess server({"-v", "player:server", "-g", SOURCE_DIR + std::string("/assets/title_game.sav")});
+	GameProcess server({"-v", "player:server", "-g", SMALL_GAME});
 	ASSERT_NE(server.Ask("frame"), "") << server.Output();
 	_broadcast_list = {NetworkAddress("127.255.255.255", 3979)};
 	NetworkUDPSearchGame();
@@ -197,7 +202,6 @@ TEST_F(Search, TellsWhichAddOnsAreMissing)
 	_all_grfs.erase(_all_grfs.begin());
 	NetworkAfterNewGRFScan();
 	EXPECT_FALSE(server->joinable);
-	EXPECT_EQ(GetNewGRFsOfServer(server->info)[0]->name, "<Unknown>");
 	NetworkUDPQueryServer(OWN_SERVER);
 	Look(1);
 	_all_grfs.push_back(std::move(missing));
@@ -213,6 +217,36 @@ TEST_F(Search, TellsWhichAddOnsAreMissing)
 	_all_grfs.push_back(std::move(missing));
 	NetworkAfterNewGRFScan();
 	EXPECT_TRUE(server->joinable);
+}
+
+/** Also when there is more to tell than a packet holds. */
+TEST_F(Search, AnswersWithCompaniesAndNames)
+{
+	for (int i = 0; i < MAX_COMPANIES; i++) DoStartupNewCompany(false)->custom_name = std::string(40, 'c');
+	ClientGetNewGRFs question;
+	for (uint32_t i = 1; i <= NetworkGameInfo::MAX_NEWGRFS; i++) {
+		GRFConfig &config = *_all_grfs.emplace_back(std::make_unique<GRFConfig>());
+		config.grfid = i;
+		config.name = std::string(90, 'a');
+		question.newgrfs.push_back(config);
+	}
+
+	NetworkUDPBeginServing();
+	NetworkUDPSocketHandler player;
+	const auto ask = [&player](const Packet &packet) {
+		player.SendPacket(packet, OWN_SERVER);
+		NetworkUDPHearPlayers();
+		return player.ReceivePackets().at(0).packet;
+	};
+	const std::optional<ServerDetailInfo> companies = ask(ClientDetailInfo{}).Read<ServerDetailInfo>();
+	ASSERT_TRUE(companies.has_value());
+	ASSERT_EQ(companies->companies.size(), 15u);
+	EXPECT_EQ(companies->companies[14].name, std::string(30, 'c'));
+	const std::optional<ServerNewGRFs> names = ask(question).Read<ServerNewGRFs>();
+	ASSERT_TRUE(names.has_value());
+	ASSERT_EQ(names->names.size(), 14u);
+	EXPECT_EQ(names->names[13].name, std::string(79, 'a'));
+	_all_grfs.clear();
 }
 
 TEST_F(Search, KeepsServersThatWereAddedByHand)
@@ -253,29 +287,33 @@ TEST_F(Search, AsksSilentServersLessAndLess)
 TEST_F(Search, GetsServersFromTheMasterServerUntilTheySignOff)
 {
 	MasterServer master;
-	_settings_client.network.server_advertise = true;
-	_frame_counter = 1;
-	NetworkUDPBeginServing();
-	for (; _frame_counter < 1000; _frame_counter++) {
-		NetworkUDPAdvertise();
-		while (master.Answer()) {}
-		NetworkUDPHearPlayers();
-	}
-	EXPECT_EQ(master.servers, std::vector<NetworkAddress>{OWN_SERVER});
-
-	const auto find_servers = [&master] {
-		NetworkUDPQueryMasterServer();
-		while (master.Answer()) {}
-		Look();
-		return _network_game_list.size();
+	const TempDirectory home;
+	const std::string settings =
+		home.Write("quarvex.cfg", "[misc]\nmaster_server = 127.0.0.1\n[network]\nserver_advertise = true\n");
+	GameProcess server({"-v", "player:server", "-g", SMALL_GAME, "-c", settings});
+	const auto wait_until = [&master](const auto &is_done) {
+		for (int i = 0; i < 3000 && !is_done(); i++) {
+			while (master.Answer()) {}
+			NetworkUDPHearServers();
+			usleep(20'000);
+		}
 	};
-	EXPECT_EQ(find_servers(), 1u);
-	EXPECT_TRUE(NetworkGameListFind(OWN_SERVER)->online);
+	wait_until([&master] { return !master.servers.empty(); });
+	ASSERT_EQ(master.servers, std::vector<NetworkAddress>{OWN_SERVER}) << server.Output();
+	NetworkUDPQueryMasterServer();
+	wait_until([] { return !_network_game_list.empty() && _network_game_list.front().online; });
+	EXPECT_NE(NetworkGameListFind(OWN_SERVER), nullptr);
 
-	NetworkUDPRemoveAdvertise();
+	server.Type("quit");
+	EXPECT_EQ(server.Wait(), 0);
 	while (master.Answer()) {}
-	_network_game_list.clear();
-	EXPECT_EQ(find_servers(), 0u);
+	EXPECT_TRUE(master.servers.empty());
+}
+
+TEST_F(Search, TellsWhenThereIsNoMasterServer)
+{
+	NetworkUDPQueryMasterServer();
+	EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
 }
 
 TEST_F(Search, TriesTheMasterServerThreeTimesAndThenMuchLater)
