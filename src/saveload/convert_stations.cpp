@@ -10,6 +10,7 @@
 #include "road/road_map.h"
 #include "saveload/check.h"
 #include "saveload/convert.h"
+#include "station/airport.h"
 #include "station/depot.h"
 #include "station/station.h"
 #include "station/station_func.h"
@@ -18,8 +19,6 @@
 #include "town/town_func.h"
 #include "vehicle/order.h"
 #include "vehicle/vehicle.h"
-
-static constexpr uint8_t NONE = 255;
 
 /** The length of the platforms and their number lay in one byte. */
 void UnpackPlatformSize(Station *st, const SavegameVersion &from)
@@ -43,8 +42,17 @@ void ForgetMissingParts(Station *st)
 	if (st->train_area.tile == 0) st->train_area.Clear();
 }
 
-void ForgetLastVehicleType(Station *st) { st->last_vehicle_type = NONE; }
-void ForgetNamingIndustry(Station *st) { st->name_industry_type = NONE; }
+/** It had the number that a large airport has today, for which there may be no room on the map. */
+void SetTypeOfOilRig(TileIndex tile)
+{
+	Station *st = IsOilRigTile(tile) ? Station::GetIfValid(GetStationIndex(tile)) : nullptr;
+	if (st != nullptr) st->airport_type = AIRPORT_OILRIG;
+}
+
+static constexpr uint8_t NO_TYPE = 255; // of vehicles or industries
+
+void ForgetLastVehicleType(Station *st) { st->last_vehicle_type = NO_TYPE; }
+void ForgetNamingIndustry(Station *st) { st->name_industry_type = NO_TYPE; }
 
 void ForgetLostStationOwner(Station *st)
 {

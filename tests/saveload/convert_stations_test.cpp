@@ -6,6 +6,7 @@
 #include "saveload/archive.h"
 #include "saveload/convert.h"
 #include "saveload/old_waypoints.h"
+#include "station/airport.h"
 #include "station/depot.h"
 #include "station/station.h"
 #include "station/station_map.h"
@@ -52,6 +53,14 @@ TEST_F(OldStations, HadTheSizeOfPlatformsInOneByte)
 		EXPECT_EQ(this->station->train_area.w, size.w) << size.packed;
 		EXPECT_EQ(this->station->train_area.h, size.h) << size.packed;
 	}
+}
+
+TEST_F(OldStations, HadAnotherNumberForOilRigs)
+{
+	this->station->airport_type = AIRPORT_COMMUTER;
+	MakeOilRig(this->station->sign_tile, this->station->index, WATER_CLASS_SEA);
+	SetTypeOfOilRig(this->station->sign_tile);
+	EXPECT_EQ(this->station->airport_type, AIRPORT_OILRIG);
 }
 
 TEST_F(OldStations, HadWaypointsBesideThem)
