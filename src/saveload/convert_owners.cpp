@@ -63,12 +63,7 @@ static void RemoveRails(TileIndex tile)
 	}
 }
 
-/* All tiles. */
-
-static bool IsAtEdge(TileIndex tile)
-{
-	return TileX(tile) == 0 || TileY(tile) == 0 || TileX(tile) == MapMaxX() - 1 || TileY(tile) == MapMaxY() - 1;
-}
+/* Water and roads. */
 
 static void GiveToNobody(TileIndex tile)
 {
@@ -94,10 +89,9 @@ void RemoveLostOwners()
 		if (Company::IsValidID(t->owner)) trains.emplace(t->tile, t->owner);
 	}
 	for (TileIndex tile = 0; tile < MapSize(); tile++) {
-		const bool is_afloat = IsTileType(tile, MP_WATER) || IsBuoyTile(tile);
-		if (is_afloat && IsAtEdge(tile)) SetWaterClass(tile, WATER_CLASS_SEA);
-		if (is_afloat || IsDriveThroughStopTile(tile)) GiveToNobody(tile);
-		if (IsTileType(tile, MP_ROAD) || IsDriveThroughStopTile(tile)) GiveRoadsToNobody(tile);
+		const bool is_stop = IsDriveThroughStopTile(tile);
+		if (is_stop || IsTileType(tile, MP_WATER) || IsBuoyTile(tile)) GiveToNobody(tile);
+		if (is_stop || IsTileType(tile, MP_ROAD)) GiveRoadsToNobody(tile);
 
 		const bool has_rails = IsPlainRailTile(tile) || IsLevelCrossingTile(tile);
 		if (!has_rails || Company::IsValidID(GetTileOwner(tile))) continue;

@@ -65,12 +65,15 @@ static WaterClass GetVisibleWater(TileIndex tile)
 	}
 }
 
+static bool IsAtEdge(TileIndex tile)
+{
+	return TileX(tile) == 0 || TileY(tile) == 0 || TileX(tile) == MapMaxX() - 1 || TileY(tile) == MapMaxY() - 1;
+}
+
 /** Finds out by its neighbours in which water a flat tile lies; WATER_CLASS_INVALID when there is none. */
 static WaterClass GetWaterAround(TileIndex tile)
 {
-	if (TileX(tile) == 0 || TileY(tile) == 0 || TileX(tile) == MapMaxX() - 1 || TileY(tile) == MapMaxY() - 1) {
-		return WATER_CLASS_SEA;
-	}
+	if (IsAtEdge(tile)) return WATER_CLASS_SEA;
 	bool has[WATER_CLASS_INVALID + 1] = {};
 	for (DiagDirection dir = DIAGDIR_NE; dir < DIAGDIR_END; ++dir)
 		has[GetVisibleWater(TileAddByDiagDir(tile, dir))] = true;
@@ -88,6 +91,11 @@ void SetWaterClassBelowStructure(TileIndex tile)
 	}
 	const WaterClass around = GetWaterAround(tile);
 	SetWaterClass(tile, around == WATER_CLASS_INVALID ? WATER_CLASS_CANAL : around);
+}
+
+void GiveEdgesToSea(TileIndex tile)
+{
+	if (IsAtEdge(tile) && (IsTileType(tile, MP_WATER) || IsBuoyTile(tile))) SetWaterClass(tile, WATER_CLASS_SEA);
 }
 
 static bool IsBuiltOnWater(TileIndex industry_tile)
