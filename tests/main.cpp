@@ -35,6 +35,7 @@
 #include "support/railway_game.h"
 #include "support/replay.h"
 #include "support/rivals.h"
+#include "support/temp_directory.h"
 #include "support/title_game.h"
 
 namespace fs = std::filesystem;
@@ -130,6 +131,11 @@ static std::function<void()> MakeGame(std::string_view name, int vehicles)
 	}
 	StartAfresh();
 	if (name == "busy_game") return [game = std::make_shared<BusyGame>()] { game->Run(1); };
+	if (name == "living_game") {
+		const auto folder = std::make_shared<TempDirectory>();
+		InstallLivingAddOn(*folder);
+		return [folder, game = std::shared_ptr(BeginLivingGame(*folder))] { game->Run(1); };
+	}
 	if (name == "ferries")
 		return [game = std::make_shared<FerryGame>(FerryGame::Options{.ferries = vehicles})] { game->Run(1); };
 	if (name == "full_game") {

@@ -119,8 +119,7 @@ use aircraft 0..40 behind: rotor
 )");
 		while (Company::GetNumItems() < 2) DoStartupNewCompany(false);
 		MakeSkyWithAircraft(CLIMATE_TEMPERATE);
-		EngineID tram = 0;
-		while (Engine::Get(tram)->type != VEH_ROAD || Engine::Get(tram)->addon.local_id != 88) tram++;
+		const EngineID tram = FindTramOfLivingAddOn();
 		for (unsigned i = 0; i < 8; i++) {
 			constexpr Direction DIRECTIONS[] = {DIR_NE, DIR_SE, DIR_SW, DIR_NW};
 			PutTram(TileXY(40 + i % 4 * 4, 10 + i / 4 * 5), DIRECTIONS[i % 4], tram);

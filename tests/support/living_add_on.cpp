@@ -6,9 +6,18 @@
 #include "files/fileio.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/grf_file.h"
+#include "road/road_cmd.h"
+#include "station/roadstop_cmd.h"
 #include "support/add_on.h"
+#include "support/busy/business.h"
+#include "support/busy_game.h"
+#include "support/founder.h"
+#include "support/fresh_game.h"
 #include "support/temp_directory.h"
+#include "vehicle/engine.h"
 #include "vehicle/vehicle.h"
+
+static constexpr uint16_t TRAM = 88; ///< as the file numbers it
 
 /** Each KIND becomes a word. */
 static std::string ForKind(const std::string &text, const std::string &kind)
@@ -108,6 +117,56 @@ choose industry mine: 0x7C(0) + 1
 	else -> poor
 use industry 0: mine
 )";
+}
+
+EngineID FindTramOfLivingAddOn()
+{
+	EngineID engine = 0;
+	while (Engine::Get(engine)->type != VEH_ROAD || Engine::Get(engine)->addon.local_id != TRAM) engine++;
+	return engine;
+}
+
+/** Over flat land with a stop near each end, and two trams. */
+static void OpenTramway()
+{
+	constexpr int LENGTH = 12;
+	constexpr StationToJoin NEW_ONE = {NEW_STATION, true};
+	const ActAs company(COMPANY_FIRST);
+	Randomizer dice;
+	dice.SetSeed(1);
+	const auto line_from = [](TileIndex tile) {
+		return RoadLine{.end = tile + LENGTH, .type = ROADTYPE_TRAM, .whole = true}.Pack();
+	};
+	const TileIndex depot = FindTile(dice, [&](TileIndex tile) {
+		for (TileIndex t = tile; t <= tile + LENGTH; t++) {
+			if (TileX(tile) + LENGTH + 1 > MapMaxX() || GetTileSlope(t) != SLOPE_FLAT) return false;
+		}
+		return MayDo(CMD_BUILD_LONG_ROAD, tile + 1, line_from(tile));
+	});
+	Must(CMD_BUILD_ROAD_DEPOT, depot, RoadDepotToBuild{DIAGDIR_SW, ROADTYPE_TRAM}.Pack());
+	Must(CMD_BUILD_LONG_ROAD, depot + 1, line_from(depot));
+	const TileIndex near = depot + 3, far = depot + LENGTH - 2;
+	for (const TileIndex tile : {near, far}) {
+		const RoadStopToBuild stop = {.drive_through = true, .road_types = ROADTYPES_TRAM, .join = NEW_ONE};
+		Must(CMD_BUILD_ROAD_STOP, tile, stop.Pack());
+	}
+	for (int i = 0; i < 2; i++) Buy(CMD_BUILD_ROAD_VEH, depot, FindTramOfLivingAddOn(), {near, far});
+}
+
+void InstallLivingAddOn(const TempDirectory &folder, int version)
+{
+	folder.Write("data/living.grf", MakeAddOn(LivingAddOn(version)).bytes);
+}
+
+std::unique_ptr<BusyGame> BeginLivingGame(const TempDirectory &folder)
+{
+	StartAfresh();
+	_searchpaths[SP_AUTODOWNLOAD_DIR] = folder.path;
+	ScanNewGRFFiles();
+	FillGRFDetails(_grfconfig.emplace_back(std::make_unique<GRFConfig>("living.grf")).get(), false);
+	auto game = std::make_unique<BusyGame>(BusyGame::Options{.map_side = 128, .companies = 2});
+	OpenTramway();
+	return game;
 }
 
 std::shared_ptr<void> UseLivelyThings(const std::string &things)

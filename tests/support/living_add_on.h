@@ -8,6 +8,11 @@
 #include <memory>
 #include <string>
 
+#include "vehicle/engine_type.h"
+
+class BusyGame;
+class TempDirectory;
+
 /** All built-in vehicles, drawn by how full and how old they are, and by chance. */
 std::string LivelyVehicles();
 /** All built-in houses, in colours that they choose, with smoke that moves. */
@@ -18,6 +23,11 @@ std::string LivelyHouses();
  * worked. Versions differ in their digest.
  */
 std::string LivingAddOn(int version = 1);
+
+EngineID FindTramOfLivingAddOn();
+void InstallLivingAddOn(const TempDirectory &folder, int version = 1);
+/** A busy world in which all of that takes part; its companies go on with Run. */
+std::unique_ptr<BusyGame> BeginLivingGame(const TempDirectory &folder);
 
 /** The running game uses one of the first two from now on; its file goes with what is returned. */
 std::shared_ptr<void> UseLivelyThings(const std::string &things);
