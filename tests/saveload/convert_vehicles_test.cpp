@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include "map/bridge_map.h"
 #include "saveload/after_load.h"
 #include "saveload/archive.h"
 #include "saveload/convert.h"
@@ -96,6 +97,75 @@ TEST_F(OldTrains, HadNumbersForThePlacesOfTheirParts)
 	}
 	t->subtype = 3;
 	EXPECT_THROW(ConvertOldMultiheadToNew(t), SaveLoadError);
+}
+
+TEST_F(OldTrains, OfTheFirstProgramGetTodaysEngines)
+{
+	constexpr SavegameVersion KZQ_GAME = {.major = 0, .type = SGT_KZQ};
+	constexpr EngineID NEW_STEAM_ENGINE = 8; // five engines of that program became this one
+	constexpr EngineID ONLY_TODAY = 16;
+	for (EngineID engine = 0; engine < 103; engine++) {
+		Engine *e = Engine::Get(engine);
+		e->reliability = engine;
+		e->available_to = engine == 3 ? 0x04 : 0;
+		e->flags = ENGINE_NONE;
+	}
+	Train *t = Train::Create();
+	t->engine = 2;
+	FixKZQEngines(KZQ_GAME);
+	EXPECT_EQ(t->engine, NEW_STEAM_ENGINE);
+	EXPECT_EQ(Engine::Get(NEW_STEAM_ENGINE)->reliability, 5);
+	EXPECT_EQ(Engine::Get(NEW_STEAM_ENGINE)->available_to, EVERY_COMPANY) << "one company could buy one of them";
+	EXPECT_EQ(Engine::Get(9)->available_to, 0);
+	const Engine *added = Engine::Get(ONLY_TODAY);
+	EXPECT_GE(added->intro_date + DAYS_TILL_ORIGINAL_BASE_YEAR, added->info.base_intro_date);
+
+	t->engine = 103;
+	EXPECT_THROW(FixKZQEngines(KZQ_GAME), SaveLoadError);
+}
+
+TEST_F(OldTrains, DidNotKnowThatTheyWereOnABridge)
+{
+	const TileIndex north = TileXY(20, 10);
+	const TileIndex south = TileXY(24, 10);
+	MakeBridgeRamp(north, COMPANY_FIRST, 0, DIAGDIR_SW, TRANSPORT_RAIL, RAILTYPE_RAIL);
+	MakeBridgeRamp(south, COMPANY_FIRST, 0, DIAGDIR_NE, TRANSPORT_RAIL, RAILTYPE_RAIL);
+	for (TileIndex tile = north + 1; tile < south; tile++) SetBridgeMiddle(tile, AXIS_X);
+	struct Place {
+		int x; ///< from the northern ramp on
+		int z;
+		Direction direction;
+		TileIndex tile; ///< now
+		bool is_on_bridge;
+	};
+	const Place CASES[] = {
+		{40, 10, DIR_SW, north, true},
+		{40, 10, DIR_NE, south, true},
+		{40, 0, DIR_SW, north + 2, false}, // below it
+		{15, 10, DIR_SW, north, true},
+		{14, 10, DIR_SW, north, false},
+		{15, 10, DIR_NE, north, false},
+		{64, 10, DIR_NE, south, true},
+	};
+	Train *t = Train::Create();
+	for (const Place &place : CASES) {
+		t->x_pos = static_cast<int>(TileX(north) * TILE_SIZE) + place.x;
+		t->y_pos = static_cast<int>(TileY(north) * TILE_SIZE) + 8;
+		t->z_pos = static_cast<uint8_t>(place.z);
+		t->direction = place.direction;
+		t->tile = TileVirtXY(t->x_pos, t->y_pos);
+		t->track_bits = TRACK_BIT_X;
+		PutVehicleOnBridge(t);
+		EXPECT_EQ(t->tile, place.tile) << place.x << ' ' << place.direction;
+		EXPECT_EQ(t->track_bits, place.is_on_bridge ? TRACK_BIT_WORMHOLE : TRACK_BIT_X) << place.x;
+	}
+
+	/* A bridge without an end is none. */
+	MakeTile(north, MP_CLEAR, OWNER_NONE);
+	t->x_pos += 24 - 64;
+	t->tile = TileVirtXY(t->x_pos, t->y_pos);
+	t->direction = DIR_SW;
+	EXPECT_THROW(PutVehicleOnBridge(t), SaveLoadError);
 }
 
 TEST_F(OldTrains, ShareOrdersWithWhomHasTheSameFirstOne)
