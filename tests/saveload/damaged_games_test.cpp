@@ -17,9 +17,11 @@
 #include "saveload/container.h"
 #include "saveload/save_archive.h"
 #include "saveload/saveload_func.h"
+#include "settings/settings_type.h"
 #include "support/complete_game.h"
 #include "support/curious_player.h"
 #include "support/damages.h"
+#include "support/old_savegame.h"
 #include "support/paths.h"
 #include "support/scenery.h"
 #include "support/sound_world.h"
@@ -56,15 +58,21 @@ protected:
 		this->sound = PackSavegame(payload, "none");
 	}
 
-	/** Loads the game with another byte in one of its chunks, looks at what comes of it, and plays it for a month. */
+	/** Loads the game with another byte in one of its chunks. */
 	Outcome Play(const ChunkPlace &place, size_t position, uint8_t change) const
 	{
-		constexpr int MONTH = 31 * DAY_TICKS;
 		constexpr size_t HEAD = 8;
 		std::string changed = this->sound;
 		changed[HEAD + place.begin + position] ^= static_cast<char>(change);
+		return this->Play(changed, place.name);
+	}
+
+	/** Loads a file, looks at what comes of it, and plays it for a month. */
+	Outcome Play(const std::string &file, const std::string &damage) const
+	{
+		constexpr int MONTH = 31 * DAY_TICKS;
 		const TestScreen screen("8bpp-optimized", 640, 480);
-		if (SaveOrLoad(this->home.Write("odd.sav", changed), SL_LOAD, NO_DIRECTORY) != SL_OK) {
+		if (SaveOrLoad(this->home.Write("odd.sav", file), SL_LOAD, NO_DIRECTORY) != SL_OK) {
 			EmptyPools(); // another game takes its place
 			return REFUSED;
 		}
@@ -75,7 +83,7 @@ protected:
 		LookAtEverything();
 		for (int tick = 0; tick < MONTH; tick++) StateGameLoop();
 		const std::string fault = FindFault();
-		if (!fault.empty()) std::fprintf(stderr, "%s: %s\n", place.name.c_str(), fault.c_str());
+		if (!fault.empty()) std::fprintf(stderr, "%s: %s\n", damage.c_str(), fault.c_str());
 		return fault.empty() ? ACCEPTED : CANT_BE_LOADED_AGAIN;
 	}
 
@@ -108,6 +116,53 @@ TEST_F(DamagedGames, CantBringTheGameDown)
 	}
 	const bool are_enough = damages.count >= 2 * std::ssize(this->places);
 	EXPECT_TRUE(!are_enough || accepted.size() > this->places.size() / 2);
+}
+
+/** Damages a file of an old version, and says how. */
+std::string Damage(OldChunks &chunks, SavegameVersion &version, unsigned chunk, Randomizer &random)
+{
+	OldChunk &victim = chunks[chunk % chunks.size()];
+	OldChunk &other = chunks[random.Next(static_cast<uint32_t>(chunks.size()))];
+	const std::string name = victim.id;
+	switch (random.Next(12)) {
+		case 0: chunks.erase(chunks.begin() + chunk % chunks.size()); return name + " is missing";
+		case 1: chunks.push_back(victim); return name + " comes twice";
+		case 2: std::swap(victim.body, other.body); return name + " is " + other.id;
+		case 3: victim.body[0] = static_cast<char>(random.Next(4)); return name + " is of another type";
+		case 4: victim.body.resize(random.Next(static_cast<uint32_t>(victim.body.size()))); return name + " ends";
+		case 5: version.major = static_cast<uint16_t>(random.Next(SAVEGAME_VERSION)); return "another version";
+		default: break;
+	}
+	const uint32_t position = random.Next(static_cast<uint32_t>(victim.body.size()));
+	victim.body[position] ^= static_cast<char>(1 + random.Next(255));
+	return name + " has another byte at " + std::to_string(position);
+}
+
+TEST_F(DamagedGames, OfOldVersionsCantBringTheGameDown)
+{
+	constexpr uint16_t VERSIONS[] = {124, 99, 92, 67, 41, 23, 6};
+	_settings_newgame.construction.freeform_edges = false;
+	PlayCompleteGame();
+	std::vector<OldChunks> games;
+	for (const uint16_t version : VERSIONS) games.push_back(MakeOldChunks({.major = version}));
+
+	const bool is_emulated = std::string_view(PROGRAM).ends_with(".sh"); // and slow
+	const DamagesToTry damages(is_emulated ? 30 : 150);
+	_debug_sl_level = _debug_misc_level = -1;
+	int accepted = 0;
+	for (int number = damages.first; number < damages.End(); number++) {
+		Randomizer random;
+		random.SetSeed(number);
+		OldChunks chunks = games[number % games.size()];
+		SavegameVersion version = {.major = VERSIONS[number % games.size()]};
+		const std::string damage = std::to_string(version.major) + ": " + Damage(chunks, version, number, random);
+		const std::string file = PackOldChunks(chunks, version, "none");
+		const int outcome = PlayInOwnProcess([&] { return this->Play(file, damage); });
+		EXPECT_TRUE(outcome == REFUSED || outcome == ACCEPTED)
+			<< "damage " << number << ": " << damage << " ends with " << outcome;
+		accepted += outcome == ACCEPTED;
+	}
+	EXPECT_TRUE(damages.count < 100 || accepted > damages.count / 10) << accepted;
 }
 
 } // namespace
