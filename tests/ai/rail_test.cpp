@@ -1,7 +1,9 @@
 /** Railways that scripts build. */
 #include "rail/rail_map.h"
 
+#include "newgrf/station_spec.h"
 #include "road/road_map.h"
+#include "support/add_on_game.h"
 #include "support/script_world.h"
 
 namespace {
@@ -143,6 +145,33 @@ TEST_F(ScriptRails, HaveDepotsStationsAndWaypoints)
 		{"AIRail.IsRailTile(station) || AIRail.IsRailTile(station + 2 + 2 * south)", "false"},
 		{"AIRail.RemoveRailStationTileRectangle(station, -1, false)", "false ERR_PRECONDITION_FAILED"},
 	});
+}
+
+/** The file advises by cargo. */
+TEST_F(ScriptRails, HaveStationsThatAddOnsAdvise)
+{
+	const AddOnGame game;
+	game.Use(R"(
+add_on "ADVS" "Stations" "For scripts"
+station 0..1: station_class ADVS
+sprites station: box = 4x4 red * 2
+look station plain: box
+use station 0..1: plain
+choose station advice: 0x40, 2 -> 1, 3 -> 99, else -> none
+use station: advice
+)");
+	AddOnGame::Load();
+	this->Run("AIRail.SetCurrentRailType(0)");
+	for (const auto &[cargo, look] : {std::pair{1, -1}, {2, 1}, {3, -1}}) {
+		const TileIndex tile = TileXY(20 + cargo * 5, 20);
+		this->Name("place", tile);
+		EXPECT_EQ(this->Run("AIRail.BuildNewGRFRailStation(place, AIRail.RAILTRACK_NE_SW, 1, 2, "
+							"AIStation.STATION_NEW, " +
+							std::to_string(cargo) + ", 0, 1, 50, true)"),
+			"true (1)");
+		const StationSpec *spec = GetStationSpec(tile);
+		EXPECT_EQ(spec != nullptr ? spec->addon.local_id : -1, look) << "for cargo " << cargo;
+	}
 }
 
 TEST_F(ScriptRails, HaveSignals)
