@@ -160,7 +160,7 @@ void ClientNetworkContentSocketHandler::Disconnect()
 	if (!this->server.has_value()) return;
 	this->server.reset();
 	this->OnDisconnect();
-	if (this->download != nullptr) this->download->OnServerLost();
+	if (this->download != nullptr && !this->download->HasRequests()) this->download->OnServerLost();
 }
 
 bool ClientNetworkContentSocketHandler::HandlePacket(const Packet &packet)
@@ -200,6 +200,7 @@ void ClientNetworkContentSocketHandler::ReceivePackets()
 
 void ClientNetworkContentSocketHandler::SendRequests()
 {
+	if (this->download != nullptr) AddRequests<ContentClientContent>(this->requests, this->download->TakeRequests());
 	if (!this->requests.empty()) this->last_sign = std::chrono::steady_clock::now();
 	for (const Packet &request : std::exchange(this->requests, {})) this->server->Send_Packet(request);
 	this->server->Send_Packets();
@@ -224,8 +225,8 @@ void ClientNetworkContentSocketHandler::SendReceive()
 		this->download = std::make_unique<ContentDownloader>(std::exchange(this->to_download, {}), *this);
 	}
 	AddRequests<ContentClientInfoID>(this->requests, this->TakeUnknown());
-	if (this->download != nullptr) AddRequests<ContentClientContent>(this->requests, this->download->TakeRequests());
-	if (!this->server.has_value() && !this->requests.empty()) this->Connect();
+	const bool has_requests = !this->requests.empty() || (this->download != nullptr && this->download->HasRequests());
+	if (!this->server.has_value() && has_requests) this->Connect();
 	if (this->server.has_value()) this->SendRequests();
 
 	if (this->download != nullptr && this->download->IsFinished()) {

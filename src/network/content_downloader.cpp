@@ -51,6 +51,7 @@ void ContentDownloader::Tell(StringID reason)
 void ContentDownloader::Fail(StringID reason)
 {
 	this->file.reset();
+	this->requests.clear();
 	this->is_finished = true;
 	this->Tell(reason);
 }

@@ -30,10 +30,11 @@ public:
 	bool IsComplete() const { return this->wanted.empty() && !this->has_failed; }
 
 	/** What the content server must be asked for now. */
+	bool HasRequests() const { return !this->requests.empty(); }
 	std::vector<ContentID> TakeRequests();
 	/** What it sends; false when nobody has asked for this, or can take more. */
 	bool Receive(const Packet &packet);
-	/** It has gone, or can't be reached. */
+	/** It has gone without an answer, or can't be reached. */
 	void OnServerLost();
 
 	/** Finds out anew what is installed, as far as something has come. */

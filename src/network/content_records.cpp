@@ -89,6 +89,7 @@ void ContentRecords::Unselect(ContentID id)
 
 void ContentRecords::ToggleSelectedState(const ContentInfo &ci)
 {
+	if (this->Find(ci.id) != &ci) return; // it has no number yet
 	if (ci.IsSelected()) {
 		this->Unselect(ci.id);
 	} else {

@@ -19,6 +19,7 @@
 #include "support/content_server.h"
 #include "support/damages.h"
 #include "support/installed_scripts.h"
+#include "support/network_game.h"
 
 namespace {
 
@@ -37,6 +38,19 @@ ContentInfo AddOnInfo(const std::string &name, std::vector<ContentID> needs = {}
 		.name = name,
 		.unique_id = __builtin_bswap32(Letters(name.c_str())),
 		.dependencies = std::move(needs)};
+}
+
+/** An archive with a set that is called "Good" and has one file. */
+template <class Set>
+std::vector<TarMember> SetFiles(const std::string &sum)
+{
+	std::string text = "[metadata]\nname = Good\nshortname = GOOD\nversion = 1\ndescription = For tests\n[files]\n";
+	for (const char *file : Set::file_names) {
+		text += std::string(file) + (file == Set::file_names[0] ? " = a.bin\n" : " =\n");
+	}
+	text += "[md5s]\na.bin = " + sum + "\n[origin]\ndefault = nowhere\n[names]\na.bin = A\n";
+	return {
+		{"good/", "", '5'}, {"good/a.bin", "abc"}, {std::string("good/good") + BaseMedia<Set>::GetExtension(), text}};
 }
 
 bool HasAddOn(const char *name) { return FindGRFConfig(Letters(name)) != nullptr; }
@@ -69,6 +83,17 @@ protected:
 		_network_content_client.RemoveCallback(&line);
 		_network_content_client.Select(this->trains);
 		return this->server.Download() && HasAddOn("TRAI") && HasAddOn("WHEL");
+	}
+
+	/** As if nothing had ever been downloaded. */
+	void ForgetAll()
+	{
+		_network_content_client.Close();
+		this->server.Frame();
+		for (const std::string &name : this->server.Installed()) std::filesystem::remove(this->server.home.path + name);
+		_tar_list.clear();
+		_tar_filelist.clear();
+		ScanNewGRFFiles();
 	}
 
 	ContentServer server;
@@ -118,19 +143,34 @@ TEST_F(Downloads, SucceedAfterAnyFailure)
 					EXPECT_TRUE(this->Try()) << with_mirror << i << good_answers << hangs_up;
 					EXPECT_EQ(this->server.Installed(), (std::vector<std::string>{"data/TRAI.tar", "data/WHEL.tar"}));
 
-					for (const std::string &name : this->server.Installed()) {
-						std::filesystem::remove(this->server.home.path + name);
-					}
-					_tar_list.clear();
-					_tar_filelist.clear();
-					_network_content_client.Close();
-					this->server.Frame();
-					_network_content_client.Clear();
-					ScanNewGRFFiles();
+					this->ForgetAll();
 				}
 			}
 		}
 	}
+}
+
+TEST_F(Downloads, AreCountedOnceWhenTheyBeginAgain)
+{
+	struct : ContentCallback {
+		void OnDownloadProgress(const ContentInfo &, uint32_t bytes) override { this->sum += bytes; }
+		void OnDownloadEnd(bool) override { this->is_over = true; }
+		uint64_t sum = 0;
+		bool is_over = false;
+	} progress;
+	_network_content_client.RequestContentList(CONTENT_NEWGRF);
+	ASSERT_TRUE(this->server.RunUntil([] { return _network_content_client.Infos().size() == 2; }));
+	_network_content_client.SelectAll();
+	_network_content_client.AddCallback(&progress);
+	this->server.mirror.damage = [](const std::string &answer) {
+		return answer.ends_with("gz\n") ? answer : CutOff(answer);
+	};
+	this->server.mirror.hangs_up = true;
+	const ContentDownload download = _network_content_client.DownloadSelectedContent();
+	EXPECT_TRUE(this->server.RunUntil([&] { return progress.is_over; }));
+	_network_content_client.RemoveCallback(&progress);
+	EXPECT_EQ(this->server.mirror.visits, 2);
+	EXPECT_EQ(progress.sum, download.bytes);
 }
 
 TEST_F(Downloads, LeaveNothingWhenTheyAreEnded)
@@ -215,15 +255,16 @@ TEST(DownloadedThings, AreKnownByTheirKind)
 	server.Offer({.type = CONTENT_SCENARIO, .name = "Isle", .unique_id = 12},
 		{{"isle/", "", '5'}, {"isle/isle.scn", "waves"}, {"isle/isle.scn.id", "12"}});
 	const std::string sum = "900150983cd24fb0d6963f7d28e17f72"; // of "abc"
-	const std::string description = "[metadata]\nname = Good\nshortname = GOOD\nversion = 1\ndescription = For tests\n";
-	server.Offer(
-		{.type = CONTENT_BASE_SOUNDS, .name = "Sounds", .unique_id = Letters("GOOD"), .md5sum = *ParseMd5(sum)},
-		{{"sounds/", "", '5'}, {"sounds/a.cat", "abc"},
-			{"sounds/a.qbs",
-				description + "[files]\nsamples = a.cat\n[md5s]\na.cat = " + sum + "\n[origin]\ndefault = nowhere\n"}});
+	const ContentInfo set = {.unique_id = Letters("GOOD"), .md5sum = *ParseMd5(sum)};
+	for (const ContentType type : {CONTENT_BASE_SOUNDS, CONTENT_BASE_MUSIC}) {
+		ContentInfo info = set;
+		info.type = type;
+		info.name = "Good";
+		server.Offer(info, type == CONTENT_BASE_MUSIC ? SetFiles<MusicSet>(sum) : SetFiles<SoundsSet>(sum));
+	}
 
 	_network_content_client.RequestContentList(CONTENT_ALL_TYPES);
-	ASSERT_TRUE(server.RunUntil([] { return _network_content_client.Infos().size() == 4; }));
+	ASSERT_TRUE(server.RunUntil([] { return _network_content_client.Infos().size() == 5; }));
 	EXPECT_EQ(server.content.heard.size(), 8u);
 	_network_content_client.SelectAll();
 	EXPECT_TRUE(server.Download());
@@ -231,11 +272,14 @@ TEST(DownloadedThings, AreKnownByTheirKind)
 	EXPECT_NE(AI::FindLibrary("tests.Maths", 1), nullptr);
 	EXPECT_TRUE(HasScenario(12));
 	EXPECT_TRUE(BaseSounds::SetSet("Good"));
+	EXPECT_TRUE(BaseMusic::SetSet("Good"));
+	EXPECT_EQ(server.Installed(), (std::vector<std::string>{"ai/Sleeper.tar", "ai/library/Maths.tar", "data/Good.tar",
+									  "gm/Good/good/a.bin", "gm/Good/good/good.qbm", "scenario/Isle.tar"}));
 
 	/* Now that they are here, the server's list says so. */
 	_network_content_client.Clear();
 	_network_content_client.RequestContentList(CONTENT_ALL_TYPES);
-	ASSERT_TRUE(server.RunUntil([] { return _network_content_client.Infos().size() == 4; }));
+	ASSERT_TRUE(server.RunUntil([] { return _network_content_client.Infos().size() == 5; }));
 	for (const ContentInfo &ci : _network_content_client.Infos()) {
 		EXPECT_EQ(ci.state, ContentInfo::STATE_PRESENT) << ci.name;
 	}
@@ -277,11 +321,14 @@ TEST_F(Downloads, CanBeTypedOnTheConsole)
 /** QUARVEX_DAMAGES tells how many answers are tried. */
 TEST_F(Downloads, SurviveAnyAnswer)
 {
+	if (!HaveOwnNetwork()) GTEST_SKIP() << "this system gives nobody a network of his own";
 	const DamagesToTry damages(300);
+	const std::string mirror = _content_mirror;
 	for (int number = damages.first; number < damages.End(); number++) {
 		std::mt19937 dice(number);
+		_content_mirror = number % 2 == 0 ? mirror : "";
 		const auto damage = [&dice](std::string answer) {
-			if (answer.empty() || dice() % 3 != 0) return answer;
+			if (answer.empty() || dice() % 4 != 0) return answer;
 			switch (dice() % 3) {
 				case 0: answer.resize(dice() % answer.size()); break;
 				case 1:
@@ -296,7 +343,7 @@ TEST_F(Downloads, SurviveAnyAnswer)
 		this->server.mirror.damage = this->server.content.damage = damage;
 		this->server.mirror.hangs_up = this->server.content.hangs_up = true;
 		this->Try();
-		_network_content_client.Close();
+		this->ForgetAll();
 	}
 	this->server.mirror.damage = this->server.content.damage = nullptr;
 	this->server.mirror.hangs_up = this->server.content.hangs_up = false;

@@ -16,6 +16,7 @@
 #include "network/content_packets.h"
 #include "network/core/http.h"
 #include "settings/misc_settings.h"
+#include "support/network_game.h"
 
 struct ContentServer::Door::Visitor {
 	explicit Visitor(int socket) : line(socket) {}
@@ -65,6 +66,7 @@ static std::string Gzip(const std::string &text)
 
 ContentServer::ContentServer()
 {
+	HaveOwnNetwork(); // addresses that are damaged lead nowhere
 	_searchpaths[SP_AUTODOWNLOAD_DIR] = this->home.path;
 	this->Listen(this->content);
 	this->Listen(this->mirror);
@@ -146,7 +148,9 @@ std::string ContentServer::AnswerPage(const std::string &request) const
 					std::to_string(id) + '/' + this->offers[id].info.name + ".tar.gz\n";
 		}
 	} else {
-		page = this->offers[std::stoul(request.substr(request.find('/') + 1))].file;
+		const size_t id = std::strtoul(&request[request.find('/') + 1], nullptr, 10);
+		if (id >= this->offers.size()) return "HTTP/1.1 404 Not Found\r\n\r\n";
+		page = this->offers[id].file;
 	}
 	return "HTTP/1.1 200 OK\r\ncontent-length: " + std::to_string(page.size()) + "\r\n\r\n" + page;
 }

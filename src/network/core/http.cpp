@@ -87,13 +87,14 @@ bool NetworkHTTPSocketHandler::GoTo(const std::string &uri)
 
 NetworkHTTPSocketHandler::Progress NetworkHTTPSocketHandler::Work()
 {
-	if (std::chrono::steady_clock::now() - this->last_sign > patience) return HAS_FAILED;
-	if (!this->socket.IsOpen()) {
-		if (!this->connecter->IsFinished()) return GOES_ON;
+	if (!this->socket.IsOpen() && this->connecter->IsFinished()) {
 		this->socket = this->connecter->TakeSocket();
 		if (!this->socket.IsOpen()) return HAS_FAILED;
 	}
-	return this->to_send.empty() ? this->Receive() : this->Send();
+	Progress progress = GOES_ON;
+	if (this->socket.IsOpen()) progress = this->to_send.empty() ? this->Receive() : this->Send();
+	const bool is_silent = std::chrono::steady_clock::now() - this->last_sign > patience;
+	return progress == GOES_ON && is_silent ? HAS_FAILED : progress;
 }
 
 /** How many bytes went through a socket; 0 when it isn't ready, nothing when it has failed. */
