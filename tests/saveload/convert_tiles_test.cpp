@@ -9,6 +9,7 @@
 #include "map/water_map.h"
 #include "rail/rail_map.h"
 #include "saveload/convert.h"
+#include "station/roadstop_cmd.h"
 #include "support/airport_world.h"
 #include "support/sound_world.h"
 #include "town/town.h"
@@ -244,6 +245,31 @@ TEST_F(OldTiles, GetWiresForElectricEngines)
 	EXPECT_EQ(GetRailType(rails), RAILTYPE_ELECTRIC);
 	EXPECT_EQ(GetRailType(monorail), RAILTYPE_MONORAIL);
 	train->Destroy();
+}
+
+using LostCompanies = AirportWorld;
+
+/** Nobody can own a ship depot or a stop on a road: they go, and the water and the road below them stay. */
+TEST_F(LostCompanies, LeaveWaterAndRoads)
+{
+	const TileIndex canal = TileXY(30, 30);
+	const TileIndex street = TileXY(30, 40);
+	for (const TileIndex tile : {canal, canal + 1}) MakeCanal(tile, OWNER_NONE, 0);
+	MakeRoadNormal(street, ROAD_X, ROADTYPES_ROAD, this->town->index, OWNER_TOWN, OWNER_NONE);
+	ASSERT_TRUE(Do(CMD_BUILD_SHIP_DEPOT, canal, {AXIS_X}).Succeeded());
+	const RoadStopToBuild stop = {.drive_through = true, .join = {.station = NEW_STATION}};
+	ASSERT_TRUE(Do(CMD_BUILD_ROAD_STOP, street, stop.Pack()).Succeeded());
+
+	constexpr Owner LOST = static_cast<Owner>(9);
+	for (const TileIndex tile : {canal, canal + 1, street}) SetTileOwner(tile, LOST);
+	Station::GetByTile(street)->owner = LOST;
+	RemoveLostOwners();
+	ForgetLostStationOwner(Station::GetByTile(street));
+	EXPECT_EQ(FindFault(), "");
+	for (const TileIndex tile : {canal, canal + 1, street}) RemoveWhatNobodyCanOwn(tile);
+	EXPECT_TRUE(IsWaterTile(canal) && IsWaterTile(canal + 1));
+	EXPECT_TRUE(IsNormalRoadTile(street) && HasTownOwnedRoad(street));
+	EXPECT_EQ(FindFault(), "");
 }
 
 using AirportsByOldPlans = AirportWorld;
