@@ -28,15 +28,21 @@ void WidenAvailability(Engine *e)
 
 /* KZQ had fewer engines. What its game tells of them has come to the first slots. */
 
+/* clang-format off */
 /** Today's engine for each of KZQ. */
-static constexpr std::array<uint8_t, 103> KZQ_ENGINES = { //
+static constexpr std::array<uint8_t, 103> KZQ_ENGINES = {
+	/* Trains. */
 	0, 0, 8, 8, 8, 8, 8, 9, 10, 11, 12, 13, 14, 15, 15, 22, 23, 24, 25, 26, 27, 28, 29, 30, 31, 32, 33, 34, 35, 36, 37,
-	55, 57, 58, 59, 60, 61, 62, 63, 64, 65, 66, 67, //
+	55, 57, 58, 59, 60, 61, 62, 63, 64, 65, 66, 67,
+	/* Road vehicles. */
 	116, 116, 117, 118, 123, 124, 126, 127, 132, 133, 135, 136, 138, 139, 141, 142, 144, 145, 147, 148, 150, 151, 153,
-	154,                                                   //
-	204, 205, 206, 207, 208, 211, 212, 211, 212, 211, 212, //
+	154,
+	/* Ships. */
+	204, 205, 206, 207, 208, 211, 212, 211, 212, 211, 212,
+	/* Aircraft. */
 	215, 216, 217, 218, 219, 220, 221, 222, 223, 224, 225, 226, 227, 228, 229, 230, 231, 232, 233, 234, 235, 236, 237,
 	238, 253};
+/* clang-format on */
 
 /** Of several that became one engine, those whose figures don't count. */
 static constexpr uint8_t KZQ_DOUBLES[] = {1, 2, 3, 4, 6, 14, 43, 72, 73, 74, 75};

@@ -58,40 +58,34 @@ static OrderNonStopFlags ConvertNonStop(bool is_non_stop, const SavegameVersion 
 	return is_non_stop ? ONSF_NO_STOP_AT_ANY : ONSF_NO_STOP_AT_INTERMEDIATE_STATIONS;
 }
 
-static void ConvertFromOldSavegame(Order &order, const SavegameVersion &from)
+/** How to load and unload at a station. */
+static void ConvertLoading(Order &order, uint8_t old)
 {
-	constexpr uint8_t TRANSFER = 0x01;
-	constexpr uint8_t UNLOAD = 0x02;
-	constexpr uint8_t FULL_LOAD = 0x04;
-	constexpr uint8_t NON_STOP = 0x08;
-	/* The same bits in orders to depots. */
-	constexpr uint8_t PART_OF_ORDERS = 0x02;
-	constexpr uint8_t HALT_OR_SERVICE = 0x04;
-
-	const uint8_t old = order.flags;
-	const auto is_set = [old](uint8_t flag) { return (old & flag) != 0; };
-	order.flags = 0;
-	order.SetNonStopType(ConvertNonStop(is_set(NON_STOP), from));
-
-	if (order.IsType(OT_GOTO_DEPOT)) {
-		OrderDepotTypeFlags type = is_set(PART_OF_ORDERS) ? ODTF_PART_OF_ORDERS : ODTF_MANUAL;
-		if (is_set(HALT_OR_SERVICE)) {
-			is_set(PART_OF_ORDERS) ? void(type |= ODTF_SERVICE) : order.SetDepotActionType(ODAF_HALT);
-		}
-		order.SetDepotOrderType(type);
-	}
-	if (!order.IsType(OT_GOTO_STATION) && !order.IsType(OT_LOADING)) return;
-
-	if (order.IsType(OT_GOTO_STATION)) order.SetStopLocation(OSL_PLATFORM_FAR_END);
-	if (is_set(UNLOAD)) {
+	enum : uint8_t { TRANSFER = 0x01, UNLOAD = 0x02, FULL_LOAD = 0x04 };
+	if ((old & UNLOAD) != 0) {
+		order.SetUnloadType(OUF_UNLOAD);
 		order.SetLoadType(OLF_NO_LOAD);
-	} else if (is_set(FULL_LOAD)) {
+	} else if ((old & FULL_LOAD) != 0) {
 		order.SetLoadType(_settings_client.gui.sg_full_load_any ? OLF_FULL_LOAD_ANY : OLF_FULL_LOAD);
 	}
-	if (is_set(TRANSFER)) {
-		order.SetUnloadType(OUF_TRANSFER);
-	} else if (is_set(UNLOAD)) {
-		order.SetUnloadType(OUF_UNLOAD);
+	if ((old & TRANSFER) != 0) order.SetUnloadType(OUF_TRANSFER);
+}
+
+static void ConvertFromOldSavegame(Order &order, const SavegameVersion &from)
+{
+	constexpr uint8_t NON_STOP = 0x08;
+	/** By bits 1 and 2 of the old flags. */
+	constexpr uint8_t DEPOT_FLAGS[] = {
+		ODTF_MANUAL, ODTF_PART_OF_ORDERS, ODAF_HALT << 4, ODTF_PART_OF_ORDERS | ODTF_SERVICE};
+
+	const uint8_t old = order.flags;
+	order.flags = 0;
+	order.SetNonStopType(ConvertNonStop((old & NON_STOP) != 0, from));
+	switch (order.GetType()) {
+		case OT_GOTO_DEPOT: order.flags = DEPOT_FLAGS[GB(old, 1, 2)]; break;
+		case OT_GOTO_STATION: order.SetStopLocation(OSL_PLATFORM_FAR_END); [[fallthrough]];
+		case OT_LOADING: ConvertLoading(order, old); break;
+		default: break;
 	}
 }
 
