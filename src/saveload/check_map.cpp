@@ -66,7 +66,9 @@ void CheckWaterTile(TileIndex tile)
 	Require(kind <= 1 || GB(kind, 4, 4) == 1 || GB(kind, 2, 6) == 0x20, "Invalid water");
 	Require(GetWaterClass(tile) != WATER_CLASS_INVALID, "Invalid water class for tile");
 	if (IsLockTile(tile)) Require(IsSoundLock(tile), "Invalid lock");
-	if (IsShipDepotTile(tile)) Require(IsSoundDepot(GetShipDepotNorthTile(tile)), "Invalid depot");
+	if (!IsShipDepotTile(tile)) return;
+	const TileIndex north = GetShipDepotNorthTile(tile);
+	Require(north < MapSize() && IsShipDepotTile(north) && IsSoundDepot(north), "Invalid depot");
 }
 
 void CheckIndustryTile(TileIndex tile)
