@@ -186,7 +186,7 @@ bool ClientNetworkContentSocketHandler::HandlePacket(const Packet &packet)
 	return true;
 }
 
-void ClientNetworkContentSocketHandler::ReceivePackets()
+void ClientNetworkContentSocketHandler::Recv_Packets()
 {
 	constexpr int PACKETS_PER_FRAME = 256; // a fast server doesn't stop the game
 	for (int i = 0; i < PACKETS_PER_FRAME; i++) {
@@ -218,7 +218,7 @@ void ClientNetworkContentSocketHandler::SendReceive()
 		this->EndDownload();
 		this->Disconnect();
 	}
-	if (this->server.has_value()) this->ReceivePackets();
+	if (this->server.has_value()) this->Recv_Packets();
 
 	/* What is asked for now goes to a server that is still there. */
 	if (!this->to_download.empty()) {

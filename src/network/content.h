@@ -90,7 +90,7 @@ private:
 	void Connect();
 	void Disconnect();
 	void SendRequests();
-	void ReceivePackets();
+	void Recv_Packets();
 	/** False when it makes no sense, or nobody has asked for it. */
 	bool HandlePacket(const Packet &packet);
 	void EndDownload();

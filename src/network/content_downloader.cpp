@@ -26,7 +26,7 @@ ContentDownloader::ContentDownloader(std::vector<ContentInfo> files, ContentCall
 	}
 	const bool use_mirror = !_settings_client.network.no_http_content_downloads && !_content_mirror.empty();
 	if (use_mirror) this->http = NetworkHTTPSocketHandler::Connect("http://" + _content_mirror + "/pistrel", this, ids);
-	if (this->http == nullptr) this->FetchFromServer();
+	if (this->http == nullptr) this->DownloadSelectedContentFallback();
 }
 
 ContentDownloader::~ContentDownloader() = default;
@@ -58,7 +58,7 @@ void ContentDownloader::Fail(StringID reason)
 
 /* One file. */
 
-bool ContentDownloader::BeginFile(ContentID id, const std::string &name)
+bool ContentDownloader::BeforeDownload(ContentID id, const std::string &name)
 {
 	const auto it = std::ranges::find(this->wanted, id, [](const WantedFile &wanted) { return wanted.info.id; });
 	if (it == this->wanted.end()) return false;
@@ -77,7 +77,7 @@ void ContentDownloader::AppendToFile(std::span<const uint8_t> bytes)
 	this->owner.OnDownloadProgress(info, static_cast<uint32_t>(more));
 }
 
-StringID ContentDownloader::FinishFile()
+StringID ContentDownloader::AfterDownload()
 {
 	const std::unique_ptr<ContentFile> finished = std::move(this->file);
 	finished->Install();
@@ -98,14 +98,14 @@ void ContentDownloader::OnReceiveData(std::span<const uint8_t> data)
 	if (this->file != nullptr) {
 		if (!data.empty()) this->AppendToFile(data);
 		if (!data.empty() && this->file->Fault() == 0) return;
-		this->FinishFile(); // what is no good may still come from the content server
+		this->AfterDownload(); // what is no good may still come from the content server
 		this->FetchNextFromMirror();
 	} else if (!data.empty() && this->mirror_list.size() < MAX_LIST_SIZE) {
 		this->mirror_list.append(data.begin(), data.end());
 	} else if (data.empty() && this->ReadMirrorList()) {
 		this->FetchNextFromMirror();
 	} else {
-		this->FetchFromServer();
+		this->DownloadSelectedContentFallback();
 	}
 }
 
@@ -148,16 +148,16 @@ bool ContentDownloader::ReadMirrorList()
 
 void ContentDownloader::FetchNextFromMirror()
 {
-	if (this->mirror_files.empty()) return this->FetchFromServer();
+	if (this->mirror_files.empty()) return this->DownloadSelectedContentFallback();
 	const MirrorFile next = std::move(this->mirror_files.back());
 	this->mirror_files.pop_back();
-	this->http = this->BeginFile(next.id, next.name) ? NetworkHTTPSocketHandler::Connect(next.uri, this) : nullptr;
-	if (this->http == nullptr) this->FetchFromServer();
+	this->http = this->BeforeDownload(next.id, next.name) ? NetworkHTTPSocketHandler::Connect(next.uri, this) : nullptr;
+	if (this->http == nullptr) this->DownloadSelectedContentFallback();
 }
 
 /* From the content server. */
 
-void ContentDownloader::FetchFromServer()
+void ContentDownloader::DownloadSelectedContentFallback()
 {
 	this->http.reset();
 	this->file.reset();
@@ -173,7 +173,7 @@ bool ContentDownloader::Receive(const Packet &packet)
 	if (this->is_finished || !this->is_from_server) return false;
 	if (this->file == nullptr) {
 		const std::optional<ContentServerFile> next = packet.Read<ContentServerFile>();
-		return next.has_value() && this->BeginFile(next->id, next->file_name);
+		return next.has_value() && this->BeforeDownload(next->id, next->file_name);
 	}
 
 	const std::vector<uint8_t> bytes = packet.Read<ContentServerData>()->bytes;
@@ -185,7 +185,7 @@ bool ContentDownloader::Receive(const Packet &packet)
 		return goes_on;
 	}
 	const ContentID id = this->file->Info().id;
-	if (const StringID reason = this->FinishFile(); reason != 0) {
+	if (const StringID reason = this->AfterDownload(); reason != 0) {
 		this->Tell(reason);
 		std::erase_if(this->wanted, [id](const WantedFile &wanted) { return wanted.info.id == id; });
 	}

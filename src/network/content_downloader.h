@@ -51,17 +51,17 @@ private:
 		std::string name;
 	};
 
-	void OnFailure() override { this->FetchFromServer(); }
+	void OnFailure() override { this->DownloadSelectedContentFallback(); }
 	void OnReceiveData(std::span<const uint8_t> data) override;
 	bool ReadMirrorList();
 	void FetchNextFromMirror();
-	void FetchFromServer();
+	void DownloadSelectedContentFallback();
 
 	/** False when it isn't wanted. */
-	bool BeginFile(ContentID id, const std::string &name);
+	bool BeforeDownload(ContentID id, const std::string &name);
 	void AppendToFile(std::span<const uint8_t> bytes);
 	/** Installs it; else returns the reason. */
-	StringID FinishFile();
+	StringID AfterDownload();
 	/** The player hears that something is missing. */
 	void Tell(StringID reason);
 	/** This is the end, too. */

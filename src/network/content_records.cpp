@@ -15,7 +15,7 @@ ContentInfo *ContentRecords::Find(ContentID id) const
 
 const ContentInfo *ContentRecords::GetContent(ContentID id) const { return this->Find(id); }
 
-const std::vector<ContentInfo *> &ContentRecords::NeededBy(const ContentInfo &child) const
+const std::vector<ContentInfo *> &ContentRecords::ReverseLookupDependency(const ContentInfo &child) const
 {
 	static const std::vector<ContentInfo *> nobody;
 	const auto found = this->needed_by.find(child.id);
@@ -27,7 +27,7 @@ std::vector<const ContentInfo *> ContentRecords::ReverseLookupTreeDependency(con
 	std::vector<const ContentInfo *> tree = {&child};
 	std::unordered_set<const ContentInfo *> seen = {&child};
 	for (size_t i = 0; i < tree.size(); i++) {
-		for (const ContentInfo *parent : this->NeededBy(*tree[i])) {
+		for (const ContentInfo *parent : this->ReverseLookupDependency(*tree[i])) {
 			if (seen.insert(parent).second) tree.push_back(parent);
 		}
 	}
@@ -36,7 +36,7 @@ std::vector<const ContentInfo *> ContentRecords::ReverseLookupTreeDependency(con
 
 /* Choosing. */
 
-void ContentRecords::SelectNeeds(const ContentInfo &ci)
+void ContentRecords::CheckDependencyState(const ContentInfo &ci)
 {
 	std::vector<const ContentInfo *> to_visit = {&ci};
 	while (!to_visit.empty()) {
@@ -58,7 +58,8 @@ void ContentRecords::RenewNeeds()
 		if (ci.state == ContentInfo::STATE_AUTOSELECTED) ci.state = ContentInfo::STATE_UNSELECTED;
 	}
 	for (const ContentInfo &ci : this->infos) {
-		if (ci.state == ContentInfo::STATE_SELECTED || ci.state == ContentInfo::STATE_PRESENT) this->SelectNeeds(ci);
+		if (ci.state == ContentInfo::STATE_SELECTED || ci.state == ContentInfo::STATE_PRESENT)
+			this->CheckDependencyState(ci);
 	}
 }
 
@@ -67,7 +68,7 @@ void ContentRecords::Select(ContentID id)
 	ContentInfo *ci = this->Find(id);
 	if (ci == nullptr || ci->state != ContentInfo::STATE_UNSELECTED) return;
 	ci->state = ContentInfo::STATE_SELECTED;
-	this->SelectNeeds(*ci);
+	this->CheckDependencyState(*ci);
 }
 
 void ContentRecords::Unselect(ContentID id)
@@ -79,7 +80,7 @@ void ContentRecords::Unselect(ContentID id)
 	std::unordered_set<const ContentInfo *> seen = {ci};
 	for (size_t i = 0; i < to_go.size(); i++) {
 		if (to_go[i]->state == ContentInfo::STATE_PRESENT) return;
-		for (ContentInfo *parent : this->NeededBy(*to_go[i])) {
+		for (ContentInfo *parent : this->ReverseLookupDependency(*to_go[i])) {
 			if (parent->IsSelected() && seen.insert(parent).second) to_go.push_back(parent);
 		}
 	}
@@ -169,10 +170,11 @@ const ContentInfo *ContentRecords::Receive(ContentInfo ci)
 	ContentInfo &added = this->infos.emplace_back(std::move(ci));
 	this->Register(added);
 	const auto is_selected = [](const ContentInfo *parent) { return parent->IsSelected(); };
-	if (added.state == ContentInfo::STATE_UNSELECTED && std::ranges::any_of(this->NeededBy(added), is_selected)) {
+	if (added.state == ContentInfo::STATE_UNSELECTED &&
+		std::ranges::any_of(this->ReverseLookupDependency(added), is_selected)) {
 		added.state = ContentInfo::STATE_AUTOSELECTED;
 	}
-	if (added.IsSelected()) this->SelectNeeds(added);
+	if (added.IsSelected()) this->CheckDependencyState(added);
 	return &added;
 }
 

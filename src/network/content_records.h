@@ -59,13 +59,13 @@ private:
 	/** The same thing in any version; null when there is none. */
 	const ContentInfo *FindVersion(const ContentInfo &ci) const;
 	/** Its direct parents. */
-	const std::vector<ContentInfo *> &NeededBy(const ContentInfo &child) const;
+	const std::vector<ContentInfo *> &ReverseLookupDependency(const ContentInfo &child) const;
 	void Register(ContentInfo &ci);
 	void Unregister(ContentInfo &ci);
 	void Renew(ContentInfo &known, ContentInfo ci);
 
 	/** Chooses what it needs, and what that needs in turn. */
-	void SelectNeeds(const ContentInfo &ci);
+	void CheckDependencyState(const ContentInfo &ci);
 	/** Finds out anew what is chosen because something needs it. */
 	void RenewNeeds();
 

@@ -310,6 +310,12 @@ TEST_F(Downloads, CanBeTypedOnTheConsole)
 		IConsoleCmdExec(line);
 	}
 	ASSERT_TRUE(this->server.RunUntil([] { return HasAddOn("TRAI"); }));
+	this->server.Offer(AddOnInfo("EVIL"), {{"evil.grf", "x"}});
+	this->server.FileOf(2).back()++;
+	IConsoleCmdExec("content update newgrf");
+	ASSERT_TRUE(this->server.RunUntil([] { return _network_content_client.Infos().size() == 3; }));
+	IConsoleCmdExec("content select all");
+	EXPECT_FALSE(this->server.Download());
 	const std::string printed = testing::internal::GetCapturedStdout();
 	for (const char *line :
 		{"Content server connection established", "You must enter the id.", "0, NewGRF, Dep Selected, WHEL",

@@ -54,6 +54,10 @@ public:
 	}
 	void OnDisconnect() override { IConsolePrint(CC_DEFAULT, "Content server connection closed"); }
 	void OnDownloadComplete(ContentID id) override { IConsolePrintF(CC_DEFAULT, "Completed download of %d", id); }
+	void OnDownloadEnd(bool success) override
+	{
+		if (!success) IConsoleError("The download failed; what is missing is still selected.");
+	}
 };
 
 void ListContent()
