@@ -9,6 +9,7 @@
 #include "industry/industrytype.h"
 #include "network/tick.h"
 #include "newgrf/grf_config.h"
+#include "newgrf/storage.h"
 #include "program/mode_switch.h"
 #include "support/add_on.h"
 #include "support/generated_world.h"
@@ -81,4 +82,26 @@ TEST_F(GameWithAddOns, IsTheSameOnEveryMachine)
 	const std::string here = RunProgram(options, PROGRAM).output;
 	EXPECT_TRUE(here.starts_with("Game state: ")) << here;
 	EXPECT_EQ(here, RunProgram(options, RELEASE_PROGRAM).output);
+}
+
+/** A game that is saved before its first tick must hold what the one that goes on does. */
+TEST_F(GameWithAddOns, KeepsWhatIsStoredWhileTheLandGrows)
+{
+	this->dir.Write("data/mines.grf", MakeAddOn(R"(
+add_on "MINE" "Mines" "For tests"
+industry_tile 0..6: substitute 0 1 2 3 4 5 6, override 0 1 2 3 4 5 6, animation_info 0x0103, animation_triggers 0x1F
+choose industry_tile stores parent: 0x7C(5) + 1
+	keep value 5
+	else -> none
+use industry_tile 0..6: stores
+)")
+										  .bytes);
+	FillGRFDetails(_grfconfig.emplace_back(std::make_unique<GRFConfig>("mines.grf")).get(), false);
+	Generate(GW_NEWGAME, 128, 128);
+	int storing = 0;
+	for (const Industry *i : Industry::Iterate()) storing += i->storage.Get(5) > 0;
+	EXPECT_GT(storing, 0);
+	const uint64_t before = StateHash();
+	ClearStorageChanges(false); // as the first tick begins
+	EXPECT_EQ(StateHash(), before);
 }
