@@ -32,6 +32,7 @@
 #include "support/listener.h"
 #include "support/living_add_on.h"
 #include "support/old_savegame.h"
+#include "support/predecessor_game.h"
 #include "support/railway_game.h"
 #include "support/replay.h"
 #include "support/rivals.h"
@@ -175,12 +176,13 @@ static bool PlayGame(std::string_view name, int ticks, int vehicles)
 	return true;
 }
 
-/** What else the program can do with a file. */
+/** What else the program can do with a file or folder. */
 static const std::map<std::string_view, void (*)(const std::string &file)> WORDS = {
 	{"title_game", WriteTitleGame},
 	{"listen", ListenToGame},
 	{"make_full_game", WriteFullGame},
 	{"old_version", TryOldVersion},
+	{"eight_companies", WriteEightCompanies},
 	{"replay", [](const std::string &log) { std::fputs(ReplayGame(log).c_str(), stdout); }},
 };
 

@@ -409,8 +409,7 @@ private:
 			MarkWholeScreenDirty();
 		} else if (NetworkCompanyIsPassworded(this->owner)) {
 			constexpr int PASSWORD_BYTES = 33;
-			ShowQueryString(TXT_COMMON_EMPTY, TXT_NETWORK_COMPANY_PASSWORD_CAPTION, PASSWORD_BYTES, 0, this,
-				CS_ALPHANUMERAL, QUERY_SECRET);
+			ShowQueryString(TXT_COMMON_EMPTY, TXT_NETWORK_COMPANY_PASSWORD_CAPTION, PASSWORD_BYTES, 180, this);
 		} else {
 			NetworkClientRequestMove(this->owner, "");
 		}
