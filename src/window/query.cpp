@@ -59,6 +59,7 @@ struct QueryStringWindow : QueryStringBaseWindow {
 		CharSetFilter filter, QueryStringFlags flags)
 		: QueryStringBaseWindow(size), query_flags(flags)
 	{
+		this->text_buffer.is_secret = (flags & QUERY_SECRET) != 0;
 		InitializeTextBuffer(&this->text_buffer, std::move(text), size, width);
 		if ((flags & QUERY_REPORT_UNCHANGED) == 0) this->initial_text = this->text_buffer.text;
 		this->caption = caption;

@@ -21,6 +21,7 @@ enum QueryStringFlags : uint8_t {
 	QUERY_NONE = 0,
 	QUERY_REPORT_UNCHANGED = 1, ///< an answer like the text at the start is told, too
 	QUERY_SHOW_DEFAULT = 2,     ///< a button answers with an empty text
+	QUERY_SECRET = 4,           ///< a password: it is shown as stars
 };
 DECLARE_ENUM_AS_BIT_SET(QueryStringFlags)
 

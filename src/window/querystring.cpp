@@ -83,7 +83,7 @@ void QueryString::DrawEditBox(const Window *w, int wid) const
 	delta = AtSharpPixel(delta);
 
 	const int y = box.top + 1 - top;
-	DrawString(delta, tb.pixel_width, y, tb.text, TC_YELLOW, ALIGN_LEFT | ALIGN_FORCE);
+	DrawString(delta, tb.pixel_width, y, tb.GetShownText(), TC_YELLOW, ALIGN_LEFT | ALIGN_FORCE);
 	if (this->HasEditBoxFocus(w, wid) && tb.caret_visible) {
 		const int caret_width = GetStringBoundingBox("_").width;
 		DrawString(tb.caret_pixel + delta, tb.caret_pixel + delta + caret_width, y, "_", TC_WHITE);

@@ -12,7 +12,12 @@ namespace {
 
 constexpr uint32_t CARET_BIT = 1 << 5; ///< of the timer: the caret is seen
 
-uint16_t GetWidth(char32_t c) { return GetCharacterWidth(FS_NORMAL, c); }
+constexpr char SECRET_CHARACTER = '*';
+
+uint16_t GetWidth(const Textbuf &tb, char32_t c)
+{
+	return GetCharacterWidth(FS_NORMAL, tb.is_secret ? SECRET_CHARACTER : c);
+}
 
 /** A character of the text, and the bytes it takes. */
 struct CharacterAt {
@@ -52,10 +57,18 @@ void Insert(Textbuf *tb, const std::string &text, int pixels)
 void Delete(Textbuf *tb, const CharacterAt &at)
 {
 	tb->text.erase(tb->caret_byte, at.length);
-	tb->pixel_width -= GetWidth(at.c);
+	tb->pixel_width -= GetWidth(*tb, at.c);
 }
 
 } // namespace
+
+std::string Textbuf::GetShownText() const
+{
+	if (!this->is_secret) return this->text;
+	std::string stars;
+	for ([[maybe_unused]] const char32_t c : Utf8View(this->text)) stars += SECRET_CHARACTER;
+	return stars;
+}
 
 void InitializeTextBuffer(Textbuf *tb, std::string text, uint16_t maxsize, uint16_t maxwidth)
 {
@@ -70,7 +83,7 @@ void UpdateTextBufferSize(Textbuf *tb)
 {
 	if (tb->capacity_bytes != 0) Utf8TrimString(tb->text, tb->capacity_bytes);
 	tb->pixel_width = 0;
-	for (const char32_t c : Utf8View(tb->text)) tb->pixel_width += GetWidth(c);
+	for (const char32_t c : Utf8View(tb->text)) tb->pixel_width += GetWidth(*tb, c);
 	tb->caret_byte = tb->text.size();
 	tb->caret_pixel = tb->pixel_width;
 }
@@ -79,8 +92,8 @@ bool InsertTextBufferChar(Textbuf *tb, char32_t ch)
 {
 	std::string text;
 	Utf8Append(text, ch);
-	if (!Fits(*tb, text.size(), GetWidth(ch))) return false;
-	Insert(tb, text, GetWidth(ch));
+	if (!Fits(*tb, text.size(), GetWidth(*tb, ch))) return false;
+	Insert(tb, text, GetWidth(*tb, ch));
 	return true;
 }
 
@@ -91,9 +104,9 @@ bool InsertTextBufferText(Textbuf *tb, std::string_view text)
 	for (const char32_t c : Utf8View(text)) {
 		std::string longer = accepted;
 		Utf8Append(longer, c);
-		if (!IsPrintable(c) || !Fits(*tb, longer.size(), pixels + GetWidth(c))) break;
+		if (!IsPrintable(c) || !Fits(*tb, longer.size(), pixels + GetWidth(*tb, c))) break;
 		accepted = std::move(longer);
-		pixels += GetWidth(c);
+		pixels += GetWidth(*tb, c);
 	}
 	if (accepted.empty()) return false;
 	Insert(tb, accepted, pixels);
@@ -132,14 +145,14 @@ bool MoveTextBufferPos(Textbuf *tb, uint16_t keycode)
 			if (tb->caret_byte == 0) return false;
 			const CharacterAt at = GetCharacterBefore(*tb, tb->caret_byte);
 			tb->caret_byte -= at.length;
-			tb->caret_pixel -= GetWidth(at.c);
+			tb->caret_pixel -= GetWidth(*tb, at.c);
 			return true;
 		}
 		case WKC_RIGHT: {
 			if (tb->caret_byte >= tb->text.size()) return false;
 			const CharacterAt at = GetCharacterAt(*tb, tb->caret_byte);
 			tb->caret_byte += at.length;
-			tb->caret_pixel += GetWidth(at.c);
+			tb->caret_pixel += GetWidth(*tb, at.c);
 			return true;
 		}
 		case WKC_HOME:

@@ -2,7 +2,7 @@
  * A line of text that is being typed.
  *
  * Invariant: the caret stands before a character or at the end, and the text never grows beyond its limits in bytes and
- * in pixels of the normal font.
+ * in pixels of the normal font, as it is shown.
  */
 #pragma once
 
@@ -15,11 +15,14 @@ struct Textbuf {
 	uint16_t capacity_bytes = 0;  ///< with the ending zero that files and packets want
 	uint16_t max_pixel_width = 0; ///< 0: any
 	uint16_t pixel_width = 0;
+	bool is_secret = false;    ///< a password: wherever it is shown, each character is a star; set before the text
 	bool caret_visible = true; ///< it blinks
 	uint16_t caret_byte = 0;
 	uint16_t caret_pixel = 0;
 
 	size_t UsedBytes() const { return this->text.size() + 1; }
+	/** What may be drawn of it. */
+	std::string GetShownText() const;
 };
 
 /** Goes on by 3 every frame; all carets blink with it. */

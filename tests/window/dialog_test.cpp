@@ -144,6 +144,12 @@ TEST(Textbuf, KeepsItsLimitsAndItsCaret)
 	EXPECT_FALSE(InsertTextBufferChar(&tb, 'i'));
 	EXPECT_TRUE(DeleteTextBufferAll(&tb));
 	EXPECT_EQ(tb.pixel_width + tb.caret_byte + tb.caret_pixel, 0);
+
+	Textbuf password{.is_secret = true};
+	InitializeTextBuffer(&password, "i\xE2\x82\xACW", 64, 0);
+	EXPECT_EQ(password.GetShownText(), "***");
+	MoveTextBufferPos(&password, WKC_LEFT);
+	EXPECT_EQ(password.caret_pixel, 2 * GetCharacterWidth(FS_NORMAL, '*')) << "the caret doesn't tell either";
 }
 
 TEST_F(WindowTest, TextsAreAskedForAndAnsweredOnce)

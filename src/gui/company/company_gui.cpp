@@ -409,7 +409,8 @@ private:
 			MarkWholeScreenDirty();
 		} else if (NetworkCompanyIsPassworded(this->owner)) {
 			constexpr int PASSWORD_BYTES = 33;
-			ShowQueryString(TXT_COMMON_EMPTY, TXT_NETWORK_COMPANY_PASSWORD_CAPTION, PASSWORD_BYTES, 180, this);
+			ShowQueryString(TXT_COMMON_EMPTY, TXT_NETWORK_COMPANY_PASSWORD_CAPTION, PASSWORD_BYTES, 0, this,
+				CS_ALPHANUMERAL, QUERY_SECRET);
 		} else {
 			NetworkClientRequestMove(this->owner, "");
 		}

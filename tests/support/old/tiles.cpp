@@ -129,6 +129,15 @@ void PackRoadOwners(OldTile &t, TileIndex tile)
 	}
 }
 
+/** 111: only the last column and row were no land. */
+void FillFreeEdge(OldTile &t, TileIndex tile)
+{
+	if (!IsTileType(tile, MP_VOID) || TileX(tile) == MapMaxX() || TileY(tile) == MapMaxY()) return;
+	t.SetType(MP_CLEAR);
+	t.m1 = OWNER_NONE;
+	t.m5 = MAX_DENSITY;
+}
+
 /** 100: tracks couldn't be reserved, and signals told their variant elsewhere. */
 void ForgetReservation(OldTile &t, TileIndex tile)
 {
@@ -355,6 +364,7 @@ constexpr struct {
 	{Before(135), MakeSnowAGround},
 	{Before(128), ForgetDepotNumber},
 	{Before(112), PackHeadquarters},
+	{Before(111), FillFreeEdge},
 	{Before(100), ForgetReservation},
 	{Before(99), ForgetWaterOfIndustry},
 	{Before(91), NarrowHouseAnimation},
