@@ -44,6 +44,8 @@ extern NetworkClientInfoPool _networkclientinfo_pool;
 /** A player: on a server each who is connected, and its own; elsewhere those that the server has told of. */
 struct NetworkClientInfo : NetworkClientInfoPool::PoolItem<&_networkclientinfo_pool> {
 	explicit NetworkClientInfo(ClientID client_id) : client_id(client_id) {}
+	/** Nobody can write to him any longer. */
+	~NetworkClientInfo();
 
 	const ClientID client_id;
 	std::string client_name;

@@ -8,8 +8,14 @@
 #include "network/network_func.h"
 #include "network/server.h"
 #include "settings/settings_type.h"
+#include "window/window_func.h"
 
 NetworkClientInfoPool _networkclientinfo_pool("NetworkClientInfo");
+
+NetworkClientInfo::~NetworkClientInfo()
+{
+	if (!CleaningPool()) InvalidateWindowData(WCL_CHAT, DEST_CLIENT, this->client_id);
+}
 
 NetworkClientInfo *NetworkFindClientInfoFromClientID(ClientID client)
 {

@@ -11,7 +11,3 @@ STAND_IN void ShowNetworkNeedPassword(NetworkPasswordType type) { NetworkClientS
 STAND_IN bool AddCompanyToLobby(const ServerCompanyInfo &) { return false; }
 STAND_IN void ShowNetworkContentListWindow(ContentType) {}
 STAND_IN void ShowNetworkContentListWindow(std::vector<ContentInfo>) {}
-STAND_IN void ShowClientList() {}
-STAND_IN void NetworkAddChatMessage(TextColour, uint8_t, const std::string &) {}
-STAND_IN void ShowNetworkChatQueryWindow(DestType, int) {}
-STAND_IN void ShowNetworkCompanyPasswordWindow(Window *) {}
