@@ -29,6 +29,7 @@
 #include "support/ferry_game.h"
 #include "support/fresh_game.h"
 #include "support/full_game.h"
+#include "support/large_game.h"
 #include "support/listener.h"
 #include "support/living_add_on.h"
 #include "support/old_savegame.h"
@@ -120,13 +121,16 @@ static void AskValgrind([[maybe_unused]] const char *command)
 #endif
 }
 
-/** Makes no test but a game that can be measured and compared, and returns how it goes on; empty for another name. */
-static std::function<void()> MakeGame(std::string_view name, int vehicles)
+/**
+ * Makes no test but a game that can be measured and compared, and returns how it goes on; empty for another name. Some
+ * games can have any number of vehicles, or of lines.
+ */
+static std::function<void()> MakeGame(std::string_view name, int number)
 {
 	constexpr std::string_view LIVELY = "lively_"; // the same with an add-on
 	if (name.starts_with(LIVELY)) {
 		const std::string_view rest = name.substr(LIVELY.size());
-		const std::function<void()> game = MakeGame(rest, vehicles);
+		const std::function<void()> game = MakeGame(rest, number);
 		if (!game) return {};
 		return [game, file = UseLivelyThings(rest == "town" ? LivelyHouses() : LivelyVehicles())] { game(); };
 	}
@@ -138,7 +142,7 @@ static std::function<void()> MakeGame(std::string_view name, int vehicles)
 		return [folder, game = std::shared_ptr(BeginLivingGame(*folder))] { game->Run(1); };
 	}
 	if (name == "ferries")
-		return [game = std::make_shared<FerryGame>(FerryGame::Options{.ferries = vehicles})] { game->Run(1); };
+		return [game = std::make_shared<FerryGame>(FerryGame::Options{.ferries = number})] { game->Run(1); };
 	if (name == "full_game") {
 		LoadFullGame();
 		return StateGameLoop;
@@ -155,15 +159,20 @@ static std::function<void()> MakeGame(std::string_view name, int vehicles)
 		return [] { RailwayGame::Run(1); };
 	}
 	if (name == "railway_network") {
-		const RailwayNetwork game(vehicles);
+		const RailwayNetwork game(number);
 		return [] { RailwayGame::Run(1); };
 	}
+	if (name == "lattice" || name == "signalled_lattice") {
+		const RailwayLattice game(number, name != "lattice");
+		return [] { RailwayGame::Run(1); };
+	}
+	if (LoadLargeGame(name)) return StateGameLoop;
 	return {};
 }
 
-static bool PlayGame(std::string_view name, int ticks, int vehicles)
+static bool PlayGame(std::string_view name, int ticks, int number)
 {
-	const std::function<void()> play = MakeGame(name, vehicles);
+	const std::function<void()> play = MakeGame(name, number);
 	if (!play) return false;
 	const char *first = std::getenv("QUARVEX_FIRST_TICK"); // to count instructions, as tests/instructions does
 	const int from = first != nullptr ? std::atoi(first) : ticks;
@@ -209,8 +218,8 @@ int main(int argc, char **argv)
 				return 1;
 			}
 		}
-		const int vehicles = argc > 3 ? std::atoi(argv[3]) : FerryGame::Options{}.ferries;
-		if (PlayGame(argv[1], std::atoi(argv[2]), vehicles)) return 0;
+		const int number = argc > 3 ? std::atoi(argv[3]) : FerryGame::Options{}.ferries;
+		if (PlayGame(argv[1], std::atoi(argv[2]), number)) return 0;
 	}
 	testing::UnitTest::GetInstance()->listeners().Append(new BetweenTests(home));
 	const int result = RUN_ALL_TESTS();

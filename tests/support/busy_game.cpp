@@ -13,6 +13,7 @@
 #include "support/busy/business.h"
 #include "support/fresh_game.h"
 #include "vehicle/disaster/disaster.h"
+#include "vehicle/vehicle.h"
 #include "window/window_system.h"
 #include "worldgen/genworld.h"
 
@@ -120,14 +121,37 @@ void BusyGame::Run(int ticks)
 	}
 }
 
+/** Of which there must be one. */
+static const Business *FindBusiness(std::string_view name)
+{
+	return *std::ranges::find(Business::All(), name, &Business::name);
+}
+
 void BusyGame::GrowUntil(Year year)
 {
-	const auto fleets = std::ranges::find(Business::All(), std::string_view("fleets"), &Business::name);
+	const Business *fleets = FindBusiness("fleets");
 	while (_cur_year < year) {
 		StateGameLoop();
 		if (!IsNewMonth()) continue;
 		FreeClosedWindows(); // old news; nobody draws here
-		this->DoBusiness(*fleets);
+		this->DoBusiness(fleets);
+	}
+}
+
+static size_t CountVehicles()
+{
+	size_t count = 0;
+	for (const Vehicle *v : Vehicle::Iterate()) count += v->IsPrimaryVehicle();
+	return count;
+}
+
+void BusyGame::OpenLinesFor(size_t vehicles)
+{
+	static constexpr std::string_view LINES[] = {
+		"lorries", "main lines", "lorries", "airlines", "freighters", "lorries", "trains", "ferries"};
+	for (size_t before = 0, now = CountVehicles(); now < vehicles; before = now, now = CountVehicles()) {
+		if (now == before) throw std::runtime_error("There is no room for more lines.");
+		for (std::string_view line : LINES) this->DoBusiness(FindBusiness(line));
 	}
 }
 

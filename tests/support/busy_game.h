@@ -31,6 +31,8 @@ public:
 	void Run(int ticks);
 	/** Companies do nothing but enlarge their fleets each month, until a year begins. */
 	void GrowUntil(Year year);
+	/** Companies open lines of all kinds until together they have so many vehicles. */
+	void OpenLinesFor(size_t vehicles);
 
 	/** How often companies did a kind of thing. */
 	int CountDone(const Business *business) const { return this->done.at(business); }

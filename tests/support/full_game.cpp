@@ -44,12 +44,13 @@ void WriteFullGame(const std::string &file)
 	if (SaveOrLoad(file, SL_SAVE, NO_DIRECTORY) != SL_OK) throw std::runtime_error(GetSaveLoadErrorString());
 }
 
-void LoadFullGame()
+void LoadFullGame() { LoadGame(SOURCE_DIR + std::string("/tests/play/full_game.sav")); }
+
+void LoadGame(const std::string &file)
 {
 	if (!PrepareToMakeWorlds()) throw std::runtime_error("The game's pictures are missing: build it first.");
 	_game_mode = GM_NORMAL;
-	if (SaveOrLoad(SOURCE_DIR + std::string("/tests/play/full_game.sav"), SL_LOAD, NO_DIRECTORY) != SL_OK)
-		throw std::runtime_error(GetSaveLoadErrorString());
+	if (SaveOrLoad(file, SL_LOAD, NO_DIRECTORY) != SL_OK) throw std::runtime_error(GetSaveLoadErrorString());
 }
 
 std::function<void()> LookAtLargestTown()

@@ -13,5 +13,8 @@ void WriteFullGame(const std::string &file);
 /** Loads the game that is kept. */
 void LoadFullGame();
 
+/** Loads any other that is to be played on. */
+void LoadGame(const std::string &file);
+
 /** The same, with a screen that shows its largest town; what is returned draws that anew. */
 std::function<void()> LookAtLargestTown();

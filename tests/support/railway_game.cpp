@@ -17,6 +17,7 @@
 #include "map/land.h"
 #include "network/tick.h"
 #include "rail/rail_cmd.h"
+#include "rail/rail_map.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "station/station.h"
@@ -99,16 +100,31 @@ void RailwayGame::BuildTrack(TileIndex tile, Track track)
 	Must("a track", Do(CMD_BUILD_SINGLE_RAIL, tile, TrackPiece{track, this->kind.rails}.Pack()));
 }
 
+void RailwayGame::BuildDepotBeside(TileIndex track)
+{
+	this->BuildDepot(track - TileXY(0, 1), DIAGDIR_SE);
+	for (Track turn : {TRACK_UPPER, TRACK_LEFT}) this->BuildTrack(track, turn);
+}
+
 void RailwayGame::BuildLine(TileIndex from, TileIndex to)
 {
 	const TrackLine line = {.end = to, .track = TRACK_X, .rail_type = this->kind.rails, .all_or_nothing = true};
 	Must("a line", Do(CMD_BUILD_RAILROAD_TRACK, from, line.Pack()));
 }
 
+static void BuildSignalsAt(TileIndex tile, const SignalToBuild &signals)
+{
+	Must("a signal", Do(CMD_BUILD_SINGLE_SIGNAL, tile, signals.Pack()));
+}
+
 void RailwayGame::BuildSignal(TileIndex tile, Trackdir td, SignalType type)
 {
-	const SignalToBuild signal = {.track = TrackdirToTrack(td), .type = type, .places = SignalAlongTrackdir(td)};
-	Must("a signal", Do(CMD_BUILD_SINGLE_SIGNAL, tile, signal.Pack()));
+	BuildSignalsAt(tile, {.track = TrackdirToTrack(td), .type = type, .places = SignalAlongTrackdir(td)});
+}
+
+void RailwayGame::BuildSignals(TileIndex tile, Track track, SignalType type)
+{
+	BuildSignalsAt(tile, {.track = track, .type = type, .places = SignalOnTrack(track)});
 }
 
 Train *RailwayGame::StartTrain(TileIndex depot, unsigned wagons, const std::vector<StationID> &stations)
@@ -190,8 +206,7 @@ SingleTrackLine::SingleTrackLine(const Options &options) : RailwayGame(64, 64, M
 	for (unsigned x : {14, 34, 50}) this->BuildSignal(At(x), TRACKDIR_X_NE, options.loop_signals);
 	for (unsigned x : {15, 34, 47}) this->BuildSignal(At(x, 1), TRACKDIR_X_SW, options.loop_signals);
 
-	this->BuildDepot(DepotToNorthEast(), DIAGDIR_SE);
-	for (Track track : {TRACK_UPPER, TRACK_LEFT}) this->BuildTrack(DepotToNorthEast() + TileXY(0, 1), track);
+	this->BuildDepotBeside(At(16));
 	this->BuildDepot(DepotToSouthWest(), DIAGDIR_NW);
 	for (Track track : {TRACK_LOWER, TRACK_RIGHT}) this->BuildTrack(DepotToSouthWest() - TileXY(0, 1), track);
 
@@ -313,8 +328,41 @@ void RailwayNetwork::BuildJunctions(unsigned row, unsigned x)
 	this->BuildSignal(AtRow(row, to_south_west ? x - 1 : end + 1), GetWay(row), SIGTYPE_PBS_ONEWAY);
 	this->stations.push_back(this->BuildStation(AtRow(row, x + 2, 1), 2, 4));
 
-	const TileIndex depot = AtRow(row, x - 4) - TileXY(0, 1);
-	this->BuildDepot(depot, DIAGDIR_SE);
-	for (Track track : {TRACK_UPPER, TRACK_LEFT}) this->BuildTrack(AtRow(row, x - 4), track);
-	this->depots.push_back(depot);
+	this->BuildDepotBeside(AtRow(row, x - 4));
+	this->depots.push_back(AtRow(row, x - 4) - TileXY(0, 1));
+}
+
+RailwayLattice::RailwayLattice(unsigned lines, bool has_signals) : RailwayGame(1024, 1024, OLD_RAILWAY)
+{
+	constexpr unsigned DISTANCE = 16; ///< of junctions; signals stand behind each
+	constexpr unsigned PLATFORM = 4;
+	constexpr unsigned BEGIN = 24;
+	const unsigned end = BEGIN + (lines - 1) * DISTANCE;
+	_settings_game.difficulty.vehicle_breakdowns = 0;
+
+	for (unsigned x = BEGIN; x <= end; x += DISTANCE) {
+		for (unsigned y = BEGIN; y <= end; y += DISTANCE) {
+			for (Track track = TRACK_X; track < TRACK_END; ++track) this->BuildTrack(TileXY(x, y), track);
+			if (!has_signals) continue;
+			for (const auto &[tile, track] :
+				{std::pair(TileXY(x + 1, y), TRACK_X), std::pair(TileXY(x, y + 1), TRACK_Y)}) {
+				this->BuildTrack(tile, track);
+				this->BuildSignals(tile, track, SIGTYPE_PBS);
+			}
+		}
+	}
+	/* Not by commands, each of which would look through all tracks that hang together. */
+	for (unsigned line = BEGIN; line <= end; line += DISTANCE) {
+		for (unsigned along = BEGIN - 1; along <= end + 1; along++) {
+			for (const auto &[tile, track] :
+				{std::pair(TileXY(along, line), TRACK_BIT_X), std::pair(TileXY(line, along), TRACK_BIT_Y)}) {
+				if (!IsTileType(tile, MP_RAILWAY)) MakeRailNormal(tile, _current_company, track, this->kind.rails);
+			}
+		}
+	}
+
+	const StationID first = this->BuildStation(TileXY(BEGIN - 1 - PLATFORM, BEGIN), 1, PLATFORM);
+	const StationID last = this->BuildStation(TileXY(end + 2, end), 1, PLATFORM);
+	this->BuildDepotBeside(TileXY(BEGIN - 1, BEGIN));
+	this->StartTrain(TileXY(BEGIN - 1, BEGIN - 1), 3, {last, first});
 }

@@ -33,11 +33,15 @@ public:
 	/** It has always some coal, and a power station beside it takes more. */
 	StationID BuildStation(TileIndex tile, unsigned platforms, unsigned length);
 	void BuildDepot(TileIndex tile, DiagDirection exit);
+	/** A depot above a track along x, which trains leave and reach from both sides. */
+	void BuildDepotBeside(TileIndex track);
 	void BuildTrack(TileIndex tile, Track track);
 	/** Along x. */
 	void BuildLine(TileIndex from, TileIndex to);
 	/** Only for trains on this trackdir. */
 	void BuildSignal(TileIndex tile, Trackdir td, SignalType type);
+	/** For both directions. */
+	void BuildSignals(TileIndex tile, Track track, SignalType type);
 
 	/** Buys a train and sends it out; it goes from station to station. */
 	Train *StartTrain(TileIndex depot, unsigned wagons, const std::vector<StationID> &stations);
@@ -84,4 +88,14 @@ private:
 
 	std::vector<StationID> stations;
 	std::vector<TileIndex> depots; ///< one before each station
+};
+
+/**
+ * A grid of lines with a junction of all tracks wherever two cross, and a train that goes from corner to corner: each
+ * way there is one among thousands. Nothing is harder for those who look for a way.
+ */
+class RailwayLattice : public RailwayGame {
+public:
+	/** There are as many lines along x as along y; signals stand between all junctions, or none at all. */
+	RailwayLattice(unsigned lines, bool has_signals);
 };
