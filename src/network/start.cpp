@@ -24,6 +24,7 @@
 #include "settings/settings_type.h"
 #include "settings/switch_mode.h"
 #include "window/error.h"
+#include "window/window_func.h"
 
 static std::string MakeServerId()
 {
@@ -155,6 +156,7 @@ void TellThatNobodyAnswers()
 		_switch_mode = SWITCH_MENU;
 		_switch_mode_errorstr = TXT_NETWORK_ERROR_NO_CONNECTION;
 	} else {
+		DeleteWindowById(WCL_NETWORK_STATUS, 0);
 		ShowErrorMessage(TXT_NETWORK_ERROR_NO_CONNECTION, INVALID_STRING_ID, 0, 0);
 	}
 }

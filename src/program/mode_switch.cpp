@@ -27,6 +27,7 @@
 #include "grid/map.h"
 #include "gui/console/console_func.h"
 #include "gui/main/saveload_gui.h"
+#include "gui/network/network_gui.h"
 #include "gui/options/language_check.h"
 #include "music/music_driver.h"
 #include "music/playlist.h"
@@ -406,6 +407,7 @@ void SwitchToMode(SwitchMode new_mode)
 
 	_replaced_game = {};
 	if (_network_server) NetworkCheckAddOns();
+	if (std::exchange(_switch_mode_to_servers, false)) ShowNetworkGameWindow();
 	if (_switch_mode_errorstr == INVALID_STRING_ID) _switch_mode_errorstr = reason;
 	if (_switch_mode_errorstr != INVALID_STRING_ID) {
 		ShowErrorMessage(std::exchange(_switch_mode_errorstr, INVALID_STRING_ID), INVALID_STRING_ID, 0, 0, true);

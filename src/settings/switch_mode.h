@@ -28,4 +28,5 @@ enum SwitchMode : uint8_t {
 
 extern SwitchMode _switch_mode;
 extern StringID _switch_mode_errorstr; ///< what the player reads after the change; INVALID_STRING_ID: nothing
+extern bool _switch_mode_to_servers;   ///< the title screen comes with the list of servers
 extern bool _do_autosave;              ///< an automatic save is due, before the next frame, too

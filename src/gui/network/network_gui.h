@@ -11,12 +11,17 @@
 #include "network/chat.h"
 #include "network/content_type.h"
 
+class NetworkAddress;
 struct ServerCompanyInfo;
 struct Window;
 enum NetworkPasswordType : uint8_t;
 
 /** The servers that can be joined. */
 void ShowNetworkGameWindow();
+/** The companies of a server, of which the player chooses one. */
+void ShowNetworkLobby(const NetworkAddress &server);
+/** What the player's own server shall be like. */
+void ShowNetworkStartServerWindow();
 /** How far this player has come on his way into a game. */
 void ShowJoinStatusWindow();
 /** Asks for a password that the server wants to know: `NetworkClientSendPassword`. */
