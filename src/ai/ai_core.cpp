@@ -2,6 +2,7 @@
  * Who plays, and when it is his turn.
  */
 #include <array>
+#include <bitset>
 #include <memory>
 
 #include "ai/ai.h"
@@ -24,23 +25,30 @@ std::array<std::unique_ptr<AIInstance>, MAX_COMPANIES> _instances;
 std::unique_ptr<AIScanner> _scanner;
 uint32_t _frame_counter_of_scripts; ///< ticks in which scripts could run
 
+/** Whose script runs on with its settings, though another scan may have found it changed or gone. */
+std::bitset<MAX_COMPANIES> _keeps_old_config;
+
 const AIScanner &Installed()
 {
 	static const AIScanner nothing;
 	return _scanner != nullptr ? *_scanner : nothing;
 }
 
-/** Choices whose script is gone are dropped. */
-void ResetConfig()
+/** Finds a chosen script again; a choice whose script is gone is dropped. */
+void ResetConfig(AIConfig &config)
+{
+	if (!config.HasAI() || config.ResetInfo()) return;
+	DEBUG(ai, 0, "After a reload, the AI by the name '%s' was no longer found, and removed from the list.",
+		config.GetName().c_str());
+	config.ChangeAI("");
+}
+
+void ResetConfigs()
 {
 	for (CompanyID company = COMPANY_FIRST; company < MAX_COMPANIES; ++company) {
-		for (const AISettingSource source : {SETTING_SOURCE_GAME, SETTING_SOURCE_NEWGAME}) {
-			AIConfig &config = AIConfig::GetConfig(company, source);
-			if (!config.HasAI() || config.ResetInfo()) continue;
-			DEBUG(ai, 0, "After a reload, the AI by the name '%s' was no longer found, and removed from the list.",
-				config.GetName().c_str());
-			config.ChangeAI("");
-		}
+		ResetConfig(AIConfig::GetConfig(company, SETTING_SOURCE_NEWGAME));
+		_keeps_old_config[company] = _instances[company] != nullptr;
+		if (!_keeps_old_config[company]) ResetConfig(AIConfig::GetConfig(company, SETTING_SOURCE_GAME));
 	}
 }
 
@@ -69,7 +77,7 @@ void AI::Rescan()
 {
 	if (_scanner == nullptr) return;
 	_scanner->RescanAIDir();
-	ResetConfig();
+	ResetConfigs();
 
 	InvalidateWindowData(WCL_AI_LIST, 0);
 	DeleteWindowByClass(WCL_AI_SETTINGS); // their script may have changed
@@ -98,13 +106,13 @@ AILibraryPtr AI::FindLibrary(const std::string &library, int32_t version)
 AIInstance *AI::StartNew(CompanyID company, bool pick_new_random)
 {
 	if (_networking && !_network_server) return nullptr;
+	StopComputerPlayer(company);
 	AIConfig &config = AIConfig::GetConfig(company, SETTING_SOURCE_GAME);
 	AIInfoPtr info = config.GetInfo();
 	if (info == nullptr || (pick_new_random && config.IsRandomAI())) {
 		info = Installed().SelectRandomAI();
 		config.ChangeAI(info->name, -1, false, true);
 	}
-	_instances[company].reset();
 	_instances[company] = std::make_unique<AIInstance>(company, info);
 	InvalidateWindowData(WCL_AI_DEBUG, 0, ALL_COMPANIES);
 	return _instances[company].get();
@@ -115,6 +123,8 @@ void StartComputerPlayer(CompanyID company) { AI::StartNew(company, true); }
 void StopComputerPlayer(CompanyID company)
 {
 	_instances[company].reset();
+	if (_keeps_old_config[company]) ResetConfig(AIConfig::GetConfig(company, SETTING_SOURCE_GAME));
+	_keeps_old_config[company] = false;
 	InvalidateWindowData(WCL_AI_DEBUG, 0, ALL_COMPANIES);
 	DeleteWindowById(WCL_AI_SETTINGS, company);
 }

@@ -34,6 +34,12 @@ bool ChangeValue(void *variable, const SettingDesc &row, int32_t value)
 	return true;
 }
 
+/** A running game may leave its level of difficulty, too: that changes no other setting. */
+bool LeavesDifficultyLevel(const SettingDesc &row, int32_t value)
+{
+	return row.on_change == DifficultyReset && value == DIFFICULTY_LEVEL_CUSTOM;
+}
+
 /** Stores a number of this player's own, which nobody can refuse. */
 void StoreHere(void *variable, const SettingDesc &row, int32_t value)
 {
@@ -70,7 +76,8 @@ CommandCost CmdChangeSetting(TileIndex, DoCommandFlag flags, uint32_t p1, uint32
 	const auto [index, value] = NewSettingValue::Unpack(p1, p2);
 	if (index >= _settings.size()) return CMD_ERROR;
 	const SettingDesc &row = _settings[index];
-	if (!row.IsCurrent() || !row.IsNumeric() || !row.IsSynced() || !IsChangeable(row)) return CMD_ERROR;
+	if (!row.IsCurrent() || !row.IsNumeric() || !row.IsSynced()) return CMD_ERROR;
+	if (!IsChangeable(row) && !LeavesDifficultyLevel(row, value)) return CMD_ERROR;
 
 	if (flags & DCF_EXECUTE) {
 		const bool changed = ChangeValue(row.address(&GetVisibleSettings()), row, value);

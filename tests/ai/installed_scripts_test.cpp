@@ -83,14 +83,16 @@ TEST_F(InstalledAIs, AreFoundAsFolderAndArchiveAndImportLibraries)
 	std::filesystem::remove(archive);
 	AI::Rescan();
 	EXPECT_EQ(NamesOf(AI::GetInfoList()), "twice.1 ");
-	EXPECT_EQ(config.GetInfo()->version, 1);
 	EXPECT_EQ(AI::GetInstance(this->company->index)->GetInfo().version, 2) << "who plays goes on";
 	EXPECT_EQ(FirstWords(), "folder word");
+	EXPECT_EQ(config.GetInfo()->version, 1);
 
 	std::filesystem::remove_all(this->scripts.path + "ai/Twice-1");
+	config.SetSetting("start_date", 5);
 	AI::Rescan();
-	EXPECT_FALSE(config.HasAI());
+	EXPECT_EQ(config.GetSetting("start_date"), 5) << "he keeps his settings";
 	EXPECT_NE(FirstWords().find("Find more online"), std::string::npos) << "the dummy plays";
+	EXPECT_FALSE(config.HasAI());
 }
 
 TEST_F(InstalledAIs, TellWhatIsWrongWithTheirDescription)

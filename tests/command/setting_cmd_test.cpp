@@ -126,4 +126,10 @@ TEST_F(SettingCommand, KeepsLevelAndValuesOfDifficultyTogether)
 	EXPECT_TRUE(Change("difficulty.number_towns", 0));
 	EXPECT_EQ(_settings_newgame.difficulty.diff_level, 3);
 	EXPECT_EQ(_settings_newgame.difficulty.max_loan, 150'000u);
+
+	_game_mode = GM_NORMAL;
+	_settings_game.difficulty.diff_level = 0;
+	EXPECT_FALSE(Change("difficulty.diff_level", 1));
+	EXPECT_TRUE(Change("difficulty.diff_level", 3)) << "a running game may leave its level";
+	EXPECT_EQ(_settings_game.difficulty.diff_level, 3);
 }

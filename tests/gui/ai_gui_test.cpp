@@ -14,6 +14,7 @@
 #include "settings/settings_type.h"
 #include "support/installed_scripts.h"
 #include "support/robot.h"
+#include "support/slow_network.h"
 
 namespace {
 
@@ -54,7 +55,8 @@ TEST(ComputerPlayers, AreChosenSetHeardAndRestarted)
 			AddSetting({name = "lines", description = "How many lines he prints", min_value = 0, max_value = 200,
 				easy_value = 1, medium_value = 1, hard_value = 1, custom_value = 99, flags = 0});
 			AddSetting({name = "loud", description = "Whether he shouts",
-				easy_value = 0, medium_value = 0, hard_value = 0, custom_value = 0, flags = AICONFIG_BOOLEAN});
+				easy_value = 0, medium_value = 0, hard_value = 0, custom_value = 0,
+				flags = AICONFIG_BOOLEAN | AICONFIG_INGAME});
 		})");
 	scripts.Add("Sleeper", "function Start() { while (true) Sleep(10) }");
 	const std::vector<std::string> own_settings = {"-c", scripts.path + "quarvex.cfg"};
@@ -116,6 +118,17 @@ TEST(ComputerPlayers, AreChosenSetHeardAndRestarted)
 			EXPECT_EQ(w->vscroll.position + w->vscroll.capacity, 80);
 			EXPECT_TRUE(w->IsWidgetDisabled(FIRST_COMPANY)) << "the player's own";
 			EXPECT_TRUE(w->IsWidgetLowered(FIRST_COMPANY + RIVAL));
+
+			_settings_game.difficulty.diff_level = 0; // where scripts have the settings of the level
+			robot.Click(WCL_AI_DEBUG, 0, RUNNING_SETTINGS);
+			{
+				const SlowNetwork network(10);
+				robot.ClickRow(WCL_AI_SETTINGS, RIVAL, SETTINGS, 2);
+				EXPECT_EQ(_settings_game.difficulty.diff_level, 0) << "the others have to leave it, too";
+				robot.Wait(10);
+				EXPECT_EQ(_settings_game.difficulty.diff_level, DIFFICULTY_LEVEL_CUSTOM);
+				EXPECT_EQ(AIConfig::GetConfig(RIVAL).GetSetting("loud"), 1);
+			}
 
 			robot.Click(WCL_AI_DEBUG, 0, RELOAD);
 			ASSERT_NE(AI::GetInstance(RIVAL), nullptr);

@@ -35,6 +35,10 @@ namespace {
 constexpr Fill WIDE{1, 0};
 constexpr Resize WIDER{1, 0};
 
+/* Rows of the lists, high enough for the steps in which the keys move the pointer. */
+uint32_t GetRowHeight() { return GetCharacterHeight(FS_NORMAL) + 4; }
+constexpr int ABOVE_TEXT = 3;
+
 /* ---- The companies ---- */
 
 enum AIConfigWidgets {
@@ -75,7 +79,7 @@ constexpr Widgets _nested_ai_config_widgets{
 			},
 		},
 	},
-	Row{Panel{W_SLOTS, Rows{8}, MinSize{288, 0}, Resize{0, 0}}, VScrollbar{W_SLOTS_SCROLLBAR}},
+	Row{Matrix{W_SLOTS, Rows{8}, MinSize{288, 0}, Resize{0, 0}}, VScrollbar{W_SLOTS_SCROLLBAR}},
 	Panel{
 		Column{
 			COLOUR_YELLOW,
@@ -132,8 +136,14 @@ struct AIConfigWindow : Window {
 		if (widget == W_NUMBER) SetDParam(0, GetNumber());
 	}
 
+	void UpdateWidgetSize(int widget, Dimension *, const Dimension &, Dimension *, Dimension *resize) override
+	{
+		if (widget == W_SLOTS) resize->height = GetRowHeight();
+	}
+
 	void DrawRow(RowRect r, int, int row) const override
 	{
+		r.top += ABOVE_TEXT;
 		const bool plays = row != HUMAN_SLOT && row <= GetNumber();
 		const TextColour colour = row == this->slot ? MarkRow(r, true) : plays ? TC_BLACK : TC_SILVER;
 		const AIInfoPtr &script = AIConfig::GetConfig(static_cast<CompanyID>(row), SETTING_SOURCE_NEWGAME).GetInfo();
@@ -207,7 +217,7 @@ enum AIListWidgets { W_SCRIPTS, W_SCRIPTS_SCROLLBAR, W_ABOUT, W_ACCEPT, W_CANCEL
 constexpr Widgets _nested_ai_list_widgets{
 	COLOUR_MAUVE,
 	Row{CloseBox{}, Caption{TXT_AI_LIST_CAPTION}},
-	Row{Panel{W_SCRIPTS, Rows{5}, MinSize{188, 0}}, VScrollbar{W_SCRIPTS_SCROLLBAR}},
+	Row{Matrix{W_SCRIPTS, Rows{5}, MinSize{188, 0}}, VScrollbar{W_SCRIPTS_SCROLLBAR}},
 	Panel{W_ABOUT, TextLines{8, 2}, WIDE, WIDER},
 	Row{
 		Row{
@@ -247,8 +257,14 @@ struct AIListWindow : ChoiceWindow<std::vector<AIInfoPtr>> {
 		if (!this->chosen) this->Choose(nullptr);
 	}
 
+	void UpdateWidgetSize(int widget, Dimension *, const Dimension &, Dimension *, Dimension *resize) override
+	{
+		if (widget == W_SCRIPTS) resize->height = GetRowHeight();
+	}
+
 	void DrawRow(RowRect r, int, int row) const override
 	{
+		r.top += ABOVE_TEXT;
 		const AIInfoPtr &script = this->list[row];
 		const TextColour colour = MarkRow(r, script == this->chosen);
 		if (script != nullptr) SetDParamStr(0, script->name);
@@ -304,7 +320,7 @@ enum AISettingsWidgets { W_SETTINGS, W_SETTINGS_SCROLLBAR, W_DONE, W_RESET };
 constexpr Widgets _nested_ai_settings_widgets{
 	COLOUR_MAUVE,
 	Row{CloseBox{}, Caption{TXT_AI_PARAMETERS_CAPTION}},
-	Row{Panel{W_SETTINGS, Rows{5}, MinSize{188, 0}}, VScrollbar{W_SETTINGS_SCROLLBAR}},
+	Row{Matrix{W_SETTINGS, Rows{5}, MinSize{188, 0}}, VScrollbar{W_SETTINGS_SCROLLBAR}},
 	Row{
 		Row{
 			NCF_EQUAL_SIZE,
@@ -338,7 +354,7 @@ struct AISettingsWindow : Window {
 
 	void UpdateWidgetSize(int widget, Dimension *, const Dimension &, Dimension *, Dimension *resize) override
 	{
-		if (widget == W_SETTINGS) resize->height = std::max(BUTTONS_HEIGHT, GetCharacterHeight(FS_NORMAL) + 1);
+		if (widget == W_SETTINGS) resize->height = GetRowHeight();
 	}
 
 	void DrawRow(RowRect r, int, int row) const override
@@ -348,6 +364,7 @@ struct AISettingsWindow : Window {
 		const bool editable = IsEditable(item);
 		const int buttons_y = r.top + (r.Height() - BUTTONS_HEIGHT) / 2;
 		const int buttons_x = r.TakeStart(BUTTONS_WIDTH, 4).left;
+		r.top += ABOVE_TEXT;
 		if ((item.flags & AICONFIG_BOOLEAN) != 0) {
 			DrawSwitch(buttons_x, buttons_y + 1, value != 0, editable);
 		} else {
@@ -422,8 +439,20 @@ private:
 	{
 		const AIConfigItem &item = this->GetItems()[row];
 		this->GetConfig().SetSetting(item.name, item.Clamp(value));
-		DifficultyChange(0); // only the level "custom" has settings of its own
+		LeaveDifficultyLevel();
 		this->SetDirty();
+	}
+
+	/** Only the level "custom" has settings of its own. A game has one level for all its players. */
+	static void LeaveDifficultyLevel()
+	{
+		if (_game_mode == GM_MENU) {
+			DifficultyChange(0);
+		} else if (_settings_game.difficulty.diff_level != DIFFICULTY_LEVEL_CUSTOM) {
+			int row = 0;
+			GetSettingFromName("difficulty.diff_level", &row);
+			SetSettingValue(row, DIFFICULTY_LEVEL_CUSTOM);
+		}
 	}
 
 	const CompanyID slot;
