@@ -18,6 +18,7 @@ inline constexpr size_t MAX_SAVEGAME_MEMORY = 256 << 20;
 struct Savegame {
 	SavegameVersion version;
 	Payload payload;
+	std::vector<uint8_t> old_newgrfs; ///< the list of add-ons that the predecessor's patch pack wrote
 };
 
 /** The whole file. `format` is the player's choice, such as "zlib:9"; empty for the best one. */

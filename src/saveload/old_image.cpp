@@ -416,6 +416,13 @@ static_assert(FollowEachOther(KZO, 618873));
 
 const std::span<const OldImagePart> _old_image_parts = PARTS;
 
+const OldImagePart &GetOldImagePart(OldPartKind kind) { return *std::ranges::find(PARTS, kind, &OldImagePart::kind); }
+size_t GetOldImageSize(OldProgram program)
+{
+	const OldImagePart &last = *std::rbegin(PARTS);
+	return last.begin[program] + last.count[program] * last.size[program];
+}
+
 const SaveLoadTable _old_town_desc = TOWN;
 const SaveLoadTable _old_order_desc = ORDER;
 const SaveLoadTable _old_animated_tile_desc = ANIMATED_TILE;

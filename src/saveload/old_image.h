@@ -100,5 +100,13 @@ struct OldImagePart {
 /** The whole image, but for what a patch pack has added behind it. */
 extern const std::span<const OldImagePart> _old_image_parts;
 
+/** The first part of a kind. */
+const OldImagePart &GetOldImagePart(OldPartKind kind);
+/** The bytes of the whole image, as long as there is room for the usual number of vehicles. */
+size_t GetOldImageSize(OldProgram program);
+
+/** Where KZO's third bytes of the tiles begin within the map, each together with the fourth one. */
+inline constexpr size_t OLD_MAP3_BEGIN = 0x20000;
+
 /** The patch pack's list of add-ons, the part behind the image that tells those of the game. */
 void LoadKZOPatchNewGRFs(std::span<const uint8_t> list);

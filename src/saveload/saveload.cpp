@@ -26,6 +26,8 @@
 #include "saveload/after_load.h"
 #include "saveload/container.h"
 #include "saveload/load_archive.h"
+#include "saveload/old_file.h"
+#include "saveload/old_game.h"
 #include "saveload/old_orders.h"
 #include "saveload/old_waypoints.h"
 #include "saveload/save_archive.h"
@@ -144,12 +146,15 @@ struct OpenedSavegame {
 		  game(std::move(read)),
 		  archive(this->game.payload, this->game.version, _networking && !_network_server)
 	{
-		this->archive.FindChunks();
+		if (!this->IsPredecessors()) this->archive.FindChunks();
 	}
+
+	bool IsPredecessors() const { return this->game.version.type != SGT_QVXD; }
+	void Load() { this->IsPredecessors() ? LoadOldGame(this->game) : this->archive.LoadChunks(); }
 };
 static std::unique_ptr<OpenedSavegame> _opened;
 
-static void OpenSavegame(const std::string &filename, Subdirectory sb)
+static void OpenSavegame(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb)
 {
 	size_t size = 0;
 	FileHandle file;
@@ -159,7 +164,8 @@ static void OpenSavegame(const std::string &filename, Subdirectory sb)
 	}
 	if (file == nullptr) SlError(TXT_SAVELOAD_REASON_UNREADABLE);
 
-	_opened = std::make_unique<OpenedSavegame>(filename, UnpackSavegame(file.get(), size));
+	const auto unpack = mode == SL_OLD_LOAD ? UnpackOldSavegame : UnpackSavegame;
+	_opened = std::make_unique<OpenedSavegame>(filename, unpack(file.get(), size));
 }
 
 bool CheckSavegame(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb)
@@ -168,8 +174,8 @@ bool CheckSavegame(const std::string &filename, SaveOrLoadMode mode, Subdirector
 	_opened.reset();
 	if (mode == SL_INVALID) DEBUG(sl, 0, "Savegame is obsolete or invalid format: '%s'", filename.c_str());
 	return Try([&] {
-		if (mode != SL_LOAD) SlError(TXT_SAVELOAD_REASON_OLD_GAME);
-		OpenSavegame(filename, sb);
+		if (mode != SL_LOAD && mode != SL_OLD_LOAD) SlError(TXT_SAVELOAD_REASON_OLD_GAME, "unknown kind of file");
+		OpenSavegame(filename, mode, sb);
 	});
 }
 
@@ -210,7 +216,7 @@ static bool LoadOpenedGame()
 	DEBUG(desync, 1, "load: %s", opened->filename.c_str());
 	GiveUpGame();
 	const bool can_run = Try([&] {
-		opened->archive.LoadChunks();
+		opened->Load();
 		GamelogStartAction(GLAT_LOAD);
 		AfterLoadGame(opened->game.version);
 	});
