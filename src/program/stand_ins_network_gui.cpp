@@ -4,6 +4,5 @@
 #include "gui/network/network_gui.h"
 #include "program/stand_in.h"
 
-STAND_IN void ShowNetworkStartServerWindow() {}
 STAND_IN void ShowNetworkContentListWindow(ContentType) {}
 STAND_IN void ShowNetworkContentListWindow(std::vector<ContentInfo>) {}
