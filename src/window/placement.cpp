@@ -206,7 +206,7 @@ void Window::FindWindowPlacementAndResize(int def_width, int def_height)
 
 	int nx = std::min(this->left, _screen.width - this->width);
 	int ny = this->top;
-	if (toolbar_height != 0 && this->window_class != WCL_MAIN_TOOLBAR && ny != 0) {
+	if (this->window_class != WCL_MAIN_TOOLBAR && ny != 0) {
 		ny = std::max(ny, toolbar_height);
 		nx = std::max(nx, 0);
 	}
