@@ -1,13 +1,27 @@
 /** The windows in which a player finds a server, chooses a company and waits for the game. */
 #include <gtest/gtest.h>
 
+#include <signal.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <optional>
+
+#include "base/string_func.h"
+#include "catalogue/texts.h"
+#include "command/command_func.h"
+#include "command/outside.h"
 #include "gui/every_window.h"
 #include "gui/network/network_gui.h"
 #include "network/client.h"
 #include "network/game_packets.h"
 #include "network/network_gamelist.h"
+#include "network/search.h"
+#include "settings/game_mode.h"
 #include "settings/settings_type.h"
+#include "support/network_game.h"
 #include "support/robot.h"
+#include "text/strings_func.h"
 
 namespace {
 
@@ -77,3 +91,106 @@ void OpenJoinStatus()
 
 TRY_WINDOWS(Network, {"ServerList", OpenServerList, WCL_NETWORK_WINDOW}, {"Lobby", OpenLobby, WCL_NETWORK_WINDOW},
 	{"JoinStatus", OpenJoinStatus, WCL_NETWORK_STATUS});
+
+namespace {
+
+enum ServerListWidgets { PLAYER_NAME = 1, SERVERS = 8, LAST_SERVER = 10, JOIN = 14, FIND = 16 };
+enum LobbyWidgets { NEW_COMPANY = 5 };
+enum JoinStatusWidgets { DISCONNECT = 1 };
+
+/** Lets the program run until something has happened. */
+template <typename Condition>
+void Await(Robot &robot, const char *what, Condition has_happened)
+{
+	for (int i = 0; i < 3000 && !has_happened(); i++) {
+		robot.Wait();
+		usleep(5000);
+	}
+	EXPECT_TRUE(has_happened()) << what;
+}
+
+bool IsOpen(WindowClass cls) { return FindWindowById(cls, 0) != nullptr; }
+
+bool IsDisabled(ServerListWidgets button) { return FindWindowById(WCL_NETWORK_WINDOW, 0)->IsWidgetDisabled(button); }
+
+/** Types with the keyboard on the screen, into the box that has the focus. */
+void TypeOnScreen(Robot &robot, WindowClass cls, int box, const char *text)
+{
+	constexpr int CONFIRM = 3;
+	constexpr int LETTERS = 11;
+	robot.DeviceClick(cls, 0, box);
+	ASSERT_TRUE(IsOpen(WCL_OSK));
+	const std::string layout = GetString(TXT_OSK_LAYOUT_NORMAL);
+	std::vector<char32_t> keys;
+	for (const char32_t c : Utf8View(layout)) keys.push_back(c);
+	for (; *text != '\0'; text++) {
+		const auto key = std::ranges::find(keys, static_cast<char32_t>(*text));
+		robot.DeviceClick(WCL_OSK, 0, LETTERS + static_cast<int>(key - keys.begin()));
+	}
+	Robot::KeepPicture("Typing on the screen");
+	robot.DeviceClick(WCL_OSK, 0, CONFIRM);
+}
+
+} // namespace
+
+/** With nothing but the device's keys. */
+TEST(NetworkWindows, LeadIntoAGameAndBack)
+{
+	if (!HaveOwnNetwork()) GTEST_SKIP() << "this system gives nobody a network of his own";
+	const std::vector<std::string> serve = {
+		"-v", "player:server", "-g", SOURCE_DIR + std::string("/assets/title_game.sav")};
+	std::optional<GameProcess> server(serve);
+	server->Type("set server_password sesame");
+	ASSERT_NE(server->Ask("frame"), "") << server->Output();
+
+	Robot::Play(
+		[&](Robot &robot) {
+			constexpr int MULTIPLAYER = 5;
+			constexpr int QUERY_TEXT = 1;
+			_network_game_list.clear();
+			_broadcast_list = {NetworkAddress("127.255.255.255", 3979)};
+			robot.DeviceClick(WCL_SELECT_GAME, 0, MULTIPLAYER);
+			TypeOnScreen(robot, WCL_NETWORK_WINDOW, PLAYER_NAME, "ann");
+			EXPECT_EQ(_settings_client.network.client_name, "ann");
+
+			robot.DeviceClick(WCL_NETWORK_WINDOW, 0, FIND);
+			Await(robot, "a server is found",
+				[] { return !_network_game_list.empty() && _network_game_list.front().joinable; });
+			robot.DeviceClick(Robot::FindRow(WCL_NETWORK_WINDOW, 0, SERVERS, 0));
+			Robot::KeepPicture("A server is found");
+			robot.DeviceClick(WCL_NETWORK_WINDOW, 0, JOIN);
+			robot.DeviceClick(WCL_NETWORK_WINDOW, 0, NEW_COMPANY);
+			Await(robot, "the server wants a password", [] { return IsOpen(WCL_QUERY_STRING); });
+			TypeOnScreen(robot, WCL_QUERY_STRING, QUERY_TEXT, "sesame");
+			Await(robot, "there is a new company",
+				[] { return _game_mode == GM_NORMAL && _local_company != COMPANY_SPECTATOR; });
+			EXPECT_FALSE(IsOpen(WCL_NETWORK_STATUS));
+			Robot::KeepPicture("In the game");
+
+			server->Signal(SIGKILL);
+			Await(robot, "the menu tells why", [] { return _game_mode == GM_MENU && IsOpen(WCL_ERRMSG); });
+			Robot::KeepPicture("The server is gone");
+
+			server.emplace(serve);
+			server->Type("set server_password sesame");
+			ASSERT_NE(server->Ask("frame"), "") << server->Output();
+			robot.DeviceClick(WCL_SELECT_GAME, 0, MULTIPLAYER);
+			robot.DeviceClick(WCL_NETWORK_WINDOW, 0, LAST_SERVER);
+			Await(robot, "his last server is there again", [] { return !IsDisabled(JOIN); });
+			robot.DeviceClick(WCL_NETWORK_WINDOW, 0, JOIN);
+			robot.DeviceClick(WCL_NETWORK_WINDOW, 0, NEW_COMPANY);
+			Await(robot, "it asks again", [] { return IsOpen(WCL_QUERY_STRING); });
+			Robot::KeepPicture("On the way into the game");
+			robot.DeviceClick(WCL_NETWORK_STATUS, 0, DISCONNECT);
+			Await(robot, "the list of servers is back",
+				[] { return IsOpen(WCL_NETWORK_WINDOW) && !IsOpen(WCL_NETWORK_STATUS); });
+			EXPECT_FALSE(_networking);
+
+			robot.DeviceClick(WCL_NETWORK_WINDOW, 0, LAST_SERVER);
+			robot.Key(WKC_DELETE);
+			EXPECT_TRUE(_network_game_list.empty());
+			robot.Wait();
+			EXPECT_TRUE(IsDisabled(JOIN)) << "nothing is chosen any more";
+		},
+		{});
+}
