@@ -2,6 +2,7 @@
  * Savegames come from strangers: whatever byte of a sound file has changed, it is refused, or what comes of it is a
  * game that lives on.
  */
+#include <array>
 #include <map>
 #include <string_view>
 
@@ -17,17 +18,18 @@
 #include "saveload/container.h"
 #include "saveload/save_archive.h"
 #include "saveload/saveload_func.h"
+#include "saveload/state_hash.h"
 #include "settings/settings_type.h"
 #include "support/complete_game.h"
 #include "support/curious_player.h"
 #include "support/damages.h"
 #include "support/old_savegame.h"
 #include "support/paths.h"
+#include "support/predecessor_game.h"
 #include "support/scenery.h"
 #include "support/sound_world.h"
 #include "support/temp_directory.h"
 #include "support/test_screen.h"
-#include "worldgen/initialize_game.h"
 
 namespace {
 
@@ -39,7 +41,7 @@ struct ChunkPlace {
 };
 
 /** What comes of a damaged file. */
-enum Outcome { REFUSED = 10, ACCEPTED, CANT_BE_LOADED_AGAIN };
+enum Outcome { REFUSED = 10, ACCEPTED, CANT_BE_LOADED_AGAIN, LOST_RUNNING_GAME };
 
 class DamagedGames : public testing::Test {
 protected:
@@ -68,13 +70,16 @@ protected:
 	}
 
 	/** Loads a file, looks at what comes of it, and plays it for a month. */
-	Outcome Play(const std::string &file, const std::string &damage) const
+	Outcome Play(const std::string &file, const std::string &damage, SaveOrLoadMode mode = SL_LOAD) const
 	{
 		constexpr int MONTH = 31 * DAY_TICKS;
 		const TestScreen screen("8bpp-optimized", 640, 480);
-		if (SaveOrLoad(this->home.Write("odd.sav", file), SL_LOAD, NO_DIRECTORY) != SL_OK) {
-			EmptyPools(); // another game takes its place
-			return REFUSED;
+		const uint64_t running = StateHash();
+		std::string kept = KeepGame();
+		const SaveOrLoadResult result = SaveOrLoad(this->home.Write("odd.sav", file), mode, NO_DIRECTORY);
+		if (result != SL_OK) {
+			const bool runs = result == SL_ERROR || BringBackGame(std::move(kept));
+			return runs && StateHash() == running ? REFUSED : LOST_RUNNING_GAME;
 		}
 		_pause_mode = PM_UNPAUSED;
 		const ViewPort map = WholeMap(ZOOM_OUT_8X);
@@ -160,6 +165,61 @@ TEST_F(DamagedGames, OfOldVersionsCantBringTheGameDown)
 		const int outcome = PlayInOwnProcess([&] { return this->Play(file, damage); });
 		EXPECT_TRUE(outcome == REFUSED || outcome == ACCEPTED)
 			<< "damage " << number << ": " << damage << " ends with " << outcome;
+		accepted += outcome == ACCEPTED;
+	}
+	EXPECT_TRUE(damages.count < 100 || accepted > damages.count / 10) << accepted;
+}
+
+/** Gives a byte another value, and says which. */
+std::string ChangeByte(std::string &bytes, size_t position, Randomizer &random)
+{
+	constexpr char EXTREMES[] = {0, 1, 0x7F, -0x80, -1};
+	const bool is_extreme = random.Next(2) == 0;
+	bytes[position] = is_extreme ? EXTREMES[random.Next(std::size(EXTREMES))] : static_cast<char>(random.Next(256));
+	return " " + std::to_string(position) + "=" + std::to_string(bytes[position]);
+}
+
+/** Damages a game of the predecessor, and says how; returns the file. */
+std::string PackDamaged(PredecessorGame game, Randomizer &random, std::string &damage)
+{
+	const auto place_in = [&random](
+							  const std::string &bytes) { return random.Next(static_cast<uint32_t>(bytes.size())); };
+	std::string file = game.Pack();
+	switch (random.Next(12)) {
+		case 0:
+			file.resize(place_in(file));
+			damage = "ends at " + std::to_string(file.size());
+			return file;
+		case 1: damage = "packed byte" + ChangeByte(file, place_in(file), random); return file;
+		default: break;
+	}
+	damage = "bytes";
+	for (unsigned changes = 1 + random.Next(3); changes > 0; changes--) {
+		uint32_t position = place_in(game.image);
+		while (game.image[position] == 0 && random.Next(10) > 0) position = place_in(game.image); // hardly in use
+		damage += ChangeByte(game.image, position, random);
+	}
+	return game.Pack();
+}
+
+TEST_F(DamagedGames, OfThePredecessorCantBringTheGameDown)
+{
+	const std::array<PredecessorGame, 3> games = {MakeEightCompanies(R"(game KZO "Old")"),
+		MakeEightCompanies(R"(game KZO "Patched" times 2 marked)"), MakeEightCompanies(R"(game KZQ "First")")};
+	PlayCompleteGame();
+	const bool is_emulated = std::string_view(PROGRAM).ends_with(".sh"); // and slow
+	const DamagesToTry damages(is_emulated ? 30 : 200);
+	_debug_sl_level = _debug_misc_level = _debug_oldloader_level = _debug_ai_level = -1;
+	int accepted = 0;
+	for (int number = damages.first; number < damages.End(); number++) {
+		Randomizer random;
+		random.SetSeed(number);
+		const PredecessorGame &game = games[number % games.size()];
+		std::string damage;
+		const std::string file = PackDamaged(game, random, damage);
+		const int outcome = PlayInOwnProcess([&] { return this->Play(file, damage, SL_OLD_LOAD); });
+		EXPECT_TRUE(outcome == REFUSED || outcome == ACCEPTED)
+			<< "damage " << number << ": " << game.title << " " << damage << " ends with " << outcome;
 		accepted += outcome == ACCEPTED;
 	}
 	EXPECT_TRUE(damages.count < 100 || accepted > damages.count / 10) << accepted;
