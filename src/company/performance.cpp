@@ -25,26 +25,32 @@ constexpr int RATED_QUARTERS = 12;
 constexpr int QUARTERS_IN_YEAR = 4;
 constexpr int LOAN_OF_NO_MERIT = 250'000;
 
-int32_t CountVehiclesWithProfit(const Company *c)
-{
-	int32_t count = 0;
-	for (const Vehicle *v : Vehicle::Iterate()) {
-		if (v->owner == c->index && v->type < VEH_COMPANY_END && v->IsPrimaryVehicle())
-			count += v->profit_last_year > 0;
-	}
-	return count;
-}
+/** What one walk over all vehicles tells of a company's. */
+struct Fleet {
+	int32_t with_profit = 0;
+	const Vehicle *worst = nullptr; ///< of those that are old enough
+	Money value = 0;
 
-/** 0 also when the worst vehicle makes a loss, or none is old enough. */
-int32_t FindLowestProfit(const Company *c)
-{
-	const Vehicle *worst = nullptr;
-	for (const Vehicle *v : Vehicle::Iterate()) {
-		if (v->owner != c->index || v->type >= VEH_COMPANY_END || !v->IsPrimaryVehicle()) continue;
-		if (v->age <= JUDGED_VEHICLE_AGE) continue;
-		if (worst == nullptr || v->profit_last_year < worst->profit_last_year) worst = v;
+	/** 0 also when the worst vehicle makes a loss, or none is old enough. */
+	int32_t GetLowestProfit() const
+	{
+		return this->worst == nullptr ? 0 : std::max(ClampToI32(this->worst->GetDisplayProfitLastYear()), 0);
 	}
-	return worst == nullptr ? 0 : std::max(ClampToI32(worst->GetDisplayProfitLastYear()), 0);
+};
+
+Fleet LookAtFleet(const Company *c)
+{
+	Fleet fleet;
+	for (const Vehicle *v : Vehicle::Iterate()) {
+		if (v->owner != c->index || v->type >= VEH_COMPANY_END) continue;
+		const bool has_value = v->type != VEH_AIRCRAFT || v->subtype <= AIR_AEROPLANE; // shadows and rotors have none
+		if (has_value) fleet.value += v->value * 3 >> 1;
+		if (!v->IsPrimaryVehicle()) continue;
+		fleet.with_profit += v->profit_last_year > 0;
+		if (v->age <= JUDGED_VEHICLE_AGE) continue;
+		if (fleet.worst == nullptr || v->profit_last_year < fleet.worst->profit_last_year) fleet.worst = v;
+	}
+	return fleet;
 }
 
 int32_t CountStationParts(const Company *c, bool only_served)
@@ -76,20 +82,20 @@ void MeasureHistory(const Company *c, int32_t *parts)
 		newest, year_end, 0, [](int32_t sum, const EconomyQuarter &quarter) { return sum + quarter.delivered_cargo; });
 }
 
+Money GetValue(const Company *c, const Fleet &fleet, bool including_loan)
+{
+	constexpr int STATION_PART_VALUE = 25;
+	Money value = _price[BPR_STATION_VALUE] * CountStationParts(c, false) * STATION_PART_VALUE + fleet.value;
+	if (including_loan) value -= c->loan;
+	value += c->money;
+	return std::max<Money>(value, 1);
+}
+
 } // namespace
 
 Money CalculateCompanyValue(const Company *c, bool including_loan)
 {
-	constexpr int STATION_PART_VALUE = 25;
-	Money value = _price[BPR_STATION_VALUE] * CountStationParts(c, false) * STATION_PART_VALUE;
-	for (const Vehicle *v : Vehicle::Iterate()) {
-		if (v->owner != c->index || v->type >= VEH_COMPANY_END) continue;
-		if (v->type == VEH_AIRCRAFT && v->subtype > AIR_AEROPLANE) continue; // shadows and rotors
-		value += v->value * 3 >> 1;
-	}
-	if (including_loan) value -= c->loan;
-	value += c->money;
-	return std::max<Money>(value, 1);
+	return GetValue(c, LookAtFleet(c), including_loan);
 }
 
 int UpdateCompanyRatingAndValue(Company *c, bool update)
@@ -97,9 +103,10 @@ int UpdateCompanyRatingAndValue(Company *c, bool update)
 	int32_t *parts = _score_part[c->index];
 	std::fill_n(parts, SCORE_END, 0);
 
-	parts[SCORE_VEHICLES] = CountVehiclesWithProfit(c);
+	const Fleet fleet = LookAtFleet(c);
+	parts[SCORE_VEHICLES] = fleet.with_profit;
 	parts[SCORE_STATIONS] = CountStationParts(c, true);
-	parts[SCORE_MIN_PROFIT] = FindLowestProfit(c);
+	parts[SCORE_MIN_PROFIT] = fleet.GetLowestProfit();
 	MeasureHistory(c, parts);
 	parts[SCORE_CARGO] = CountBits(c->cargo_types);
 	parts[SCORE_MONEY] = std::max(ClampToI32(c->money), 0);
@@ -116,7 +123,7 @@ int UpdateCompanyRatingAndValue(Company *c, bool update)
 		c->cargo_types = 0;
 		c->history[0].performance = total;
 		UpdateCompanyHQ(c, static_cast<unsigned>(total));
-		c->history[0].company_value = CalculateCompanyValue(c);
+		c->history[0].company_value = GetValue(c, fleet, true);
 	}
 	SetWindowDirty(WCL_PERFORMANCE_DETAIL, 0);
 	return total;

@@ -50,17 +50,29 @@ void CanCargoServiceIndustry(CargoID cargo, Industry *i, bool *accepts, bool *pr
 	if (std::ranges::find(i->produced_cargo, cargo) != i->produced_cargo.end()) *produces = true;
 }
 
-/** Whether some order of a vehicle leads to one of the stations, to load or to deliver there. */
-static bool HasOrderToServe(const Vehicle *v, const StationList *stations, bool carries_input)
+/** Whether some order leads to one of the stations, to load or to deliver there. */
+static bool HasOrderToServe(const OrderList *orders, const StationList *stations, bool carries_input)
 {
-	for (const Order *o = v->GetOrder(0); o != nullptr; o = o->next) {
+	for (const Order *o = orders->first; o != nullptr; o = o->next) {
 		if (!o->IsType(OT_GOTO_STATION) || (o->GetUnloadType() & OUF_TRANSFER) != 0) continue;
-		/* From here on it has nothing that the industry wants. */
+		/* From here on a vehicle has nothing that the industry wants. */
 		if ((o->GetUnloadType() & OUF_UNLOAD) != 0 && !carries_input) return false;
 		const bool is_near = std::ranges::any_of(*stations, [o](const Station *st) { return st->index == o->dest; });
 		if (is_near) return true;
 	}
 	return false;
+}
+
+/** Whether a vehicle with these orders carries what the industry needs or makes, and brings or fetches it. */
+static bool Serves(const Vehicle *v, const OrderList *orders, Industry *i, const StationList *stations)
+{
+	bool accepts = false;
+	bool produces = false;
+	for (const Vehicle *part = v; part != nullptr; part = part->Next()) {
+		CanCargoServiceIndustry(part->cargo_type, i, &accepts, &produces);
+		if (v->type != VEH_TRAIN) break;
+	}
+	return (accepts || produces) && HasOrderToServe(orders, stations, accepts);
 }
 
 IndustryService WhoCanServiceIndustry(Industry *i)
@@ -70,22 +82,14 @@ IndustryService WhoCanServiceIndustry(Industry *i)
 	if (stations->empty()) return SERVED_BY_NOBODY;
 
 	IndustryService service = SERVED_BY_NOBODY;
-	for (const Vehicle *v : Vehicle::Iterate()) {
-		if (v->owner != _local_company && service != SERVED_BY_NOBODY) continue;
-		const bool carries_cargo = v->type == VEH_ROAD || v->type == VEH_SHIP || v->type == VEH_AIRCRAFT ||
-								   (v->type == VEH_TRAIN && v->IsPrimaryVehicle());
-		if (!carries_cargo) continue;
-
-		bool accepts = false;
-		bool produces = false;
-		for (const Vehicle *part = v; part != nullptr; part = part->Next()) {
-			CanCargoServiceIndustry(part->cargo_type, i, &accepts, &produces);
-			if (v->type != VEH_TRAIN) break;
+	for (const OrderList *orders : OrderList::Iterate()) {
+		if (!HasOrderToServe(orders, stations, true)) continue; // whatever their vehicles carry
+		for (const Vehicle *v = orders->first_shared; v != nullptr; v = v->NextShared()) {
+			if (v->owner != _local_company && service != SERVED_BY_NOBODY) break; // all have the same owner
+			if (!Serves(v, orders, i, stations)) continue;
+			if (v->owner == _local_company) return SERVED_BY_LOCAL_COMPANY;
+			service = SERVED_BY_OTHERS;
 		}
-		if ((!accepts && !produces) || !HasOrderToServe(v, stations, accepts)) continue;
-
-		if (v->owner == _local_company) return SERVED_BY_LOCAL_COMPANY;
-		service = SERVED_BY_OTHERS;
 	}
 	return service;
 }

@@ -57,11 +57,12 @@ static void CloseBooks(Town *t)
 
 void TownsMonthlyLoop()
 {
+	const StationsInRows stations;
 	for (Town *t : Town::Iterate()) {
 		if (t->road_works_months != 0) t->road_works_months--;
 		if (t->exclusive_months != 0 && --t->exclusive_months == 0) t->exclusive_company = INVALID_COMPANY;
 
-		UpdateTownGrowRate(t);
+		UpdateTownGrowRate(t, stations);
 		CloseBooks(t);
 		SetWindowDirty(WCL_TOWN_VIEW, t->index);
 

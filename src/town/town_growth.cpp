@@ -53,11 +53,11 @@ static uint16_t GetGrowthInterval(Town *t, unsigned served_stations)
 	return _grow_count_values[1][stations];
 }
 
-void UpdateTownGrowRate(Town *t)
+void UpdateTownGrowRate(Town *t, const StationsInRows &stations)
 {
 	constexpr uint32_t HOUSES_FOR_ANOTHER_STEP = 50;
 
-	const unsigned served_stations = UpdateTownRatings(t);
+	const unsigned served_stations = UpdateTownRatings(t, stations);
 	t->flags &= ~TOWN_IS_GROWING;
 	uint16_t interval = GetGrowthInterval(t, served_stations);
 	if (interval == 0 || IsStarving(t)) return;

@@ -4,19 +4,33 @@
 #pragma once
 
 #include <cstdint>
+#include <span>
+#include <vector>
 
 #include "grid/tile_type.h"
 
+struct Station;
 struct Town;
 
 /** Whether towns lay roads: when the setting allows it, and always while a world is made. */
 bool AreTownRoadsAllowed();
 /** One attempt to grow; false when the next tick of the town shall try again. */
 bool GrowTown(Town *t);
+
+/** All stations from the north down, so that each town finds those near it without a look at the others. */
+class StationsInRows {
+public:
+	StationsInRows();
+	/** Those whose names stand at most so many rows from a tile. */
+	std::span<const Station *const> FindNear(TileIndex tile, unsigned rows) const;
+
+private:
+	std::vector<const Station *> stations;
+};
 /** The month's change of opinions, and then of how often the town grows. */
-void UpdateTownGrowRate(Town *t);
+void UpdateTownGrowRate(Town *t, const StationsInRows &stations);
 /** The first half of it; returns how many stations near the town were served lately. */
-unsigned UpdateTownRatings(Town *t);
+unsigned UpdateTownRatings(Town *t, const StationsInRows &stations);
 
 /** People move in, or away: the town's label and windows tell it. */
 void ChangePopulation(Town *t, int change);

@@ -5,6 +5,7 @@
  * step of a test sees what the steps before it would have cost, and no town changes.
  */
 #include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "base/bitmath_func.h"
@@ -105,7 +106,23 @@ static bool IsServed(const Station *st)
 	return std::min(st->time_since_load, st->time_since_unload) <= RECENTLY;
 }
 
-unsigned UpdateTownRatings(Town *t)
+StationsInRows::StationsInRows()
+{
+	this->stations.reserve(BaseStation::GetNumItems());
+	for (const Station *st : Station::Iterate()) this->stations.push_back(st);
+	std::ranges::sort(this->stations, {}, &Station::sign_tile);
+}
+
+std::span<const Station *const> StationsInRows::FindNear(TileIndex tile, unsigned rows) const
+{
+	const unsigned y = TileY(tile);
+	const TileIndex begin = TileXY(0, y - std::min(y, rows));
+	const TileIndex last = TileXY(MapMaxX(), std::min(y + rows, MapMaxY()));
+	return {std::ranges::lower_bound(this->stations, begin, {}, &Station::sign_tile),
+		std::ranges::upper_bound(this->stations, last, {}, &Station::sign_tile)};
+}
+
+unsigned UpdateTownRatings(Town *t, const StationsInRows &stations)
 {
 	constexpr int FORGOTTEN_BY_TIME = 5;
 	constexpr int BEST_RATING_BY_TIME = 200;
@@ -121,7 +138,8 @@ unsigned UpdateTownRatings(Town *t)
 	std::array<int, MAX_COMPANIES> ratings;
 	std::ranges::copy(t->ratings, ratings.begin());
 	unsigned served_stations = 0;
-	for (const Station *st : Station::Iterate()) {
+	const auto radius = static_cast<unsigned>(std::ceil(std::sqrt(t->zone_radius_sq[0])));
+	for (const Station *st : stations.FindNear(t->centre_tile, radius)) {
 		if (DistanceSquare(st->sign_tile, t->centre_tile) > t->zone_radius_sq[0]) continue;
 		const bool served = IsServed(st);
 		served_stations += served;

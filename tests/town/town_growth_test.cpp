@@ -114,7 +114,7 @@ TEST_F(Towns, GrowAtThePaceOfTheirService)
 	const auto interval_with = [t](uint8_t rate, uint8_t funding_months) {
 		_settings_game.economy.town_growth_rate = rate;
 		t->funding_months = funding_months;
-		UpdateTownGrowRate(t);
+		UpdateTownGrowRate(t, StationsInRows());
 		return t->IsGrowing() ? t->growth_interval : 0;
 	};
 	EXPECT_EQ(interval_with(0, 0), 0);

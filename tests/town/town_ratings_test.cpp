@@ -97,7 +97,7 @@ TEST_F(TownRatings, FollowServiceEachMonth)
 	build(rival->index, 21);
 	this->Rating() = 995;
 	this->town->ratings[rival->index] = 198;
-	EXPECT_EQ(UpdateTownRatings(this->town), 1u);
+	EXPECT_EQ(UpdateTownRatings(this->town, StationsInRows()), 1u);
 	EXPECT_EQ(this->Rating(), 1000);
 	EXPECT_EQ(this->town->ratings[rival->index], 185);
 }
