@@ -4,29 +4,26 @@
  * The window shows a copy of the list, which it takes again when something has changed there: servers come, answer and
  * go at any time. What is chosen is known by its address.
  */
-#include <strings.h>
-
 #include <algorithm>
 
 #include "base/date_func.h"
-#include "base/string_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/network/network_gui.h"
+#include "gui/network/server_columns.h"
 #include "gui/network/server_info.h"
+#include "gui/network/server_row.h"
 #include "gui/options/newgrf_gui.h"
 #include "network/game_packets.h"
 #include "network/network_func.h"
-#include "network/network_gamelist.h"
 #include "settings/settings_type.h"
 #include "window/choice_window.h"
 #include "window/draw.h"
 #include "window/dropdown.h"
 #include "window/query.h"
 #include "window/querystring.h"
-#include "window/sortlist.h"
 
 using namespace widgets;
 
@@ -68,56 +65,6 @@ constexpr Widgets _columns{
 	SortButton{W_DATE, TXT_NETWORK_COLUMN_DATE, TXT_NETWORK_TIP_COLUMN_DATE},
 	SortButton{W_YEARS, TXT_NETWORK_COLUMN_YEARS, TXT_NETWORK_TIP_COLUMN_YEARS},
 	SortButton{W_MARKS, TXT_COMMON_EMPTY, TXT_NETWORK_TIP_COLUMN_ICONS, MinSize{40, 12}},
-};
-
-/** Name and marks are always shown, and the columns between them as far as the names keep enough room. */
-struct NWidgetServerListHeader : NWidgetContainer {
-	NWidgetServerListHeader() : NWidgetContainer(WGT_HORIZONTAL) {}
-
-	void SetupSmallestSize(Window *w) override
-	{
-		this->smallest_height = 0;
-		for (const auto &column : this->children) {
-			column->SetupSmallestSize(w);
-			this->smallest_height = std::max(this->smallest_height, column->smallest_height);
-		}
-		this->smallest_width = this->children.front()->smallest_width + this->children.back()->smallest_width;
-		this->fill_x = this->resize_x = 1;
-	}
-
-	void AssignSizePosition(
-		SizingType sizing, uint32_t x, uint32_t y, uint32_t given_width, uint32_t given_height, bool rtl) override
-	{
-		constexpr uint32_t ROOM_FOR_NAMES = 151;
-		this->StoreSizePosition(sizing, x, y, given_width, given_height);
-
-		NWidgetBase &names = *this->children.front();
-		NWidgetBase &marks = *this->children.back();
-		marks.current_width = marks.smallest_width;
-		names.current_width = given_width - marks.current_width;
-		bool has_room = true;
-		for (const auto &column : this->children) {
-			if (column.get() == &names || column.get() == &marks) continue;
-			has_room = has_room && names.current_width >= column->smallest_width + ROOM_FOR_NAMES;
-			column->current_width = has_room ? column->smallest_width : 0;
-			names.current_width -= column->current_width;
-		}
-
-		uint32_t from_start = 0;
-		for (const auto &column : this->children) {
-			const uint32_t width = column->current_width;
-			const uint32_t left = rtl ? given_width - from_start - width : from_start;
-			column->AssignSizePosition(SIZING_RESIZE, x + left, y, width, given_height, rtl);
-			from_start += width;
-		}
-	}
-
-	void Draw(const Window *w) override
-	{
-		for (const auto &column : this->children) {
-			if (column->current_width != 0) column->Draw(w);
-		}
-	}
 };
 
 std::unique_ptr<NWidgetBase> MakeResizableHeader(int *biggest_index)
@@ -205,102 +152,20 @@ constexpr WindowDesc _network_game_window_desc{
 constexpr StringID _lan_internet_types_dropdown[] = {
 	TXT_NETWORK_CONNECTION_LAN, TXT_NETWORK_CONNECTION_INTERNET, INVALID_STRING_ID};
 
-/** A row. */
-struct Server : NetworkGameList {
-	Server(const NetworkGameList &server) : NetworkGameList(server) {}
+ListSorting _last_sorting{false, W_MARKS - W_NAME};
 
-	bool operator==(const Server &other) const { return this->IsAt(other.address); }
-	bool IsAt(const NetworkAddress &place) const
-	{
-		return this->address.GetHostname() == place.GetHostname() && this->address.GetPort() == place.GetPort();
-	}
-
-	bool IsFull() const { return this->info.client_count >= this->info.client_limit; }
-	bool CanBeJoined() const { return this->online && this->joinable && !this->IsFull(); }
-	/** Why it can't be, or what is needed for it; 0: nothing. */
-	StringID GetState() const
-	{
-		if (!this->version_ok) return TXT_NETWORK_STATE_OTHER_VERSION;
-		if (!this->joinable) return TXT_NETWORK_STATE_NEWGRF_MISSING;
-		if (this->IsFull()) return TXT_NETWORK_STATE_FULL;
-		return this->info.has_password ? TXT_NETWORK_STATE_PASSWORD : 0;
-	}
-};
-
-/* What they are sorted by. */
-
-/** By the first of some values that differs, then by another order. */
-template <typename Values>
-int Compare(const Server &a, const Server &b, Values get_values, int (*otherwise)(const Server &, const Server &))
-{
-	const auto order = get_values(a) <=> get_values(b);
-	if (order == 0) return otherwise(a, b);
-	return order < 0 ? -1 : 1;
-}
-
-int ByName(const Server &a, const Server &b)
-{
-	return strcasecmp(a.info.server_name.c_str(), b.info.server_name.c_str());
-}
-
-int ByClients(const Server &a, const Server &b)
-{
-	return Compare(
-		a, b, [](const Server &s) { return std::pair(s.info.client_count, s.info.client_limit); }, ByName);
-}
-
-int ByMapSize(const Server &a, const Server &b)
-{
-	const auto get_size = [](const Server &s) {
-		return std::pair(s.info.map_width * s.info.map_height, s.info.map_width);
-	};
-	return Compare(a, b, get_size, ByClients);
-}
-
-int ByDate(const Server &a, const Server &b)
-{
-	return Compare(
-		a, b, [](const Server &s) { return s.info.game_date; }, ByClients);
-}
-
-int ByYears(const Server &a, const Server &b)
-{
-	return Compare(
-		a, b, [](const Server &s) { return s.info.game_date - s.info.start_date; }, ByDate);
-}
-
-/** The easier one can join it, the further in front. */
-int ByMarks(const Server &a, const Server &b)
-{
-	const auto get_hurdles = [](const Server &s) {
-		return std::array{s.info.revision.empty(), !s.version_ok, !s.joinable, s.info.has_password};
-	};
-	return Compare(a, b, get_hurdles, ByName);
-}
-
-constexpr SortCriterion<Server> _criteria[] = {
-	{TXT_NETWORK_COLUMN_NAME, ByName},
-	{TXT_NETWORK_COLUMN_CLIENTS, ByClients},
-	{TXT_NETWORK_COLUMN_MAP_SIZE, ByMapSize},
-	{TXT_NETWORK_COLUMN_DATE, ByDate},
-	{TXT_NETWORK_COLUMN_YEARS, ByYears},
-	{TXT_COMMON_EMPTY, ByMarks},
-};
-ListSorting _last_sorting{false, std::size(_criteria) - 1};
-
-/* The window. */
-
-struct NetworkGameWindow : ChoiceWindow<GUIList<Server>, QueryStringBaseWindow> {
+struct NetworkGameWindow : ChoiceWindow<GUIList<ServerRow>, QueryStringBaseWindow> {
 	explicit NetworkGameWindow(const WindowDesc &desc) : ChoiceWindow(NETWORK_NAME_LENGTH + 1)
 	{
 		constexpr int MAX_NAME_WIDTH = 120;
 		InitializeTextBuffer(
 			&this->text_buffer, _settings_client.network.client_name, NETWORK_NAME_LENGTH + 1, MAX_NAME_WIDTH);
 		this->sorted_list = &this->list;
-		this->list.SetCriteria(_criteria, _last_sorting);
-		this->ChooseLastServer();
+		this->list.SetCriteria(GetServerCriteria(), _last_sorting);
+		this->list.RequestRebuild();
 		this->InitNested(desc);
 		this->SetFocusedWidget(W_PLAYER_NAME);
+		this->ChooseLastServer(); // there must be room for rows, or it can't be scrolled to
 	}
 
 	/** Servers have come, gone or answered. */
@@ -379,7 +244,7 @@ struct NetworkGameWindow : ChoiceWindow<GUIList<Server>, QueryStringBaseWindow> 
 			case W_SERVERS: this->Choose(std::nullopt); break; // below the last one
 			case W_LAST_SERVER:
 				this->ChooseLastServer();
-				if (click_count > 1) this->OnDoubleClick();
+				if (click_count > 1 && this->last_server) this->OnDoubleClick();
 				break;
 			case W_NEWGRF:
 				_shown_add_ons = GetNewGRFsOfServer(this->chosen->info);
@@ -405,6 +270,14 @@ struct NetworkGameWindow : ChoiceWindow<GUIList<Server>, QueryStringBaseWindow> 
 			case W_CANCEL: this->Close(); break;
 			default: break;
 		}
+	}
+
+	/** What is chosen stays in view. */
+	void OnSortingChanged() override
+	{
+		this->list.Sort();
+		this->ScrollToChoice();
+		this->SetDirty();
 	}
 
 	void OnDropdownSelect(int, int value) override
@@ -444,7 +317,7 @@ private:
 		this->list.assign(_network_game_list.begin(), _network_game_list.end());
 		this->list.MarkRebuilt();
 		this->UpdateList();
-		for (std::optional<Server> *kept : {&this->chosen, &this->last_server}) {
+		for (std::optional<ServerRow> *kept : {&this->chosen, &this->last_server}) {
 			const auto news = *kept ? std::ranges::find(this->list, **kept) : this->list.end();
 			if (news != this->list.end()) *kept = *news;
 		}
@@ -477,7 +350,7 @@ private:
 		return Rect{std::max(r.left + 2, row.left), row.top, std::min(r.right - 2, row.right), row.bottom};
 	}
 
-	void DrawServer(const Rect &row, const Server &server) const
+	void DrawServer(const Rect &row, const ServerRow &server) const
 	{
 		const NetworkGameInfo &info = server.info;
 		const int text_height = GetCharacterHeight(FS_NORMAL);
@@ -548,7 +421,7 @@ private:
 	}
 
 	static inline GRFConfigList _shown_add_ons; ///< their window may stay longer than this one
-	std::optional<Server> last_server;          ///< where the player was last
+	std::optional<ServerRow> last_server;       ///< where the player was last
 };
 
 } // namespace

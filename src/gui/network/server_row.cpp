@@ -1,0 +1,82 @@
+/** Comparing servers. */
+#include "gui/network/server_row.h"
+
+#include <strings.h>
+
+#include <array>
+#include <utility>
+
+#include "catalogue/texts.h"
+
+StringID ServerRow::GetState() const
+{
+	if (!this->version_ok) return TXT_NETWORK_STATE_OTHER_VERSION;
+	if (!this->joinable) return TXT_NETWORK_STATE_NEWGRF_MISSING;
+	if (this->IsFull()) return TXT_NETWORK_STATE_FULL;
+	return this->info.has_password ? TXT_NETWORK_STATE_PASSWORD : 0;
+}
+
+namespace {
+
+/** By the first of some values that differs, then by another order. */
+template <typename Values>
+int Compare(
+	const ServerRow &a, const ServerRow &b, Values get_values, int (*otherwise)(const ServerRow &, const ServerRow &))
+{
+	const auto order = get_values(a) <=> get_values(b);
+	if (order == 0) return otherwise(a, b);
+	return order < 0 ? -1 : 1;
+}
+
+int ByName(const ServerRow &a, const ServerRow &b)
+{
+	return strcasecmp(a.info.server_name.c_str(), b.info.server_name.c_str());
+}
+
+int ByClients(const ServerRow &a, const ServerRow &b)
+{
+	return Compare(
+		a, b, [](const ServerRow &s) { return std::pair(s.info.client_count, s.info.client_limit); }, ByName);
+}
+
+int ByMapSize(const ServerRow &a, const ServerRow &b)
+{
+	const auto get_size = [](const ServerRow &s) {
+		return std::pair(uint32_t{s.info.map_width} * s.info.map_height, s.info.map_width);
+	};
+	return Compare(a, b, get_size, ByClients);
+}
+
+int ByDate(const ServerRow &a, const ServerRow &b)
+{
+	return Compare(
+		a, b, [](const ServerRow &s) { return s.info.game_date; }, ByClients);
+}
+
+int ByYears(const ServerRow &a, const ServerRow &b)
+{
+	return Compare(
+		a, b, [](const ServerRow &s) { return s.info.game_date - s.info.start_date; }, ByDate);
+}
+
+/** The easier one can join it, the further in front. */
+int ByMarks(const ServerRow &a, const ServerRow &b)
+{
+	const auto get_hurdles = [](const ServerRow &s) {
+		return std::array{s.info.revision.empty(), !s.version_ok, !s.joinable, s.info.has_password};
+	};
+	return Compare(a, b, get_hurdles, ByName);
+}
+
+constexpr SortCriterion<ServerRow> _criteria[] = {
+	{TXT_NETWORK_COLUMN_NAME, ByName},
+	{TXT_NETWORK_COLUMN_CLIENTS, ByClients},
+	{TXT_NETWORK_COLUMN_MAP_SIZE, ByMapSize},
+	{TXT_NETWORK_COLUMN_DATE, ByDate},
+	{TXT_NETWORK_COLUMN_YEARS, ByYears},
+	{TXT_COMMON_EMPTY, ByMarks},
+};
+
+} // namespace
+
+std::span<const SortCriterion<ServerRow>> GetServerCriteria() { return _criteria; }
