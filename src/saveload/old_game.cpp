@@ -590,6 +590,7 @@ void LoadOldGame(const Savegame &game)
 		_trees_tick_ctr = 255;
 		ConvertPayments();
 	}
+	StartupIndustryDailyChanges(true);
 	_pause_mode = PM_PAUSED_SAVELOAD; // it waits for the player
 	DEBUG(oldloader, 1, "%s savegame successfully converted", image.IsKZQ() ? "KZQ" : "KZO(Patch)");
 }

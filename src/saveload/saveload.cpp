@@ -19,6 +19,7 @@
 #include "command/gamelog.h"
 #include "command/outside.h"
 #include "company/company_base.h"
+#include "company/economy.h"
 #include "gfx/cursor.h"
 #include "gfx/screenshot.h"
 #include "newgrf/grf_config.h"
@@ -192,7 +193,8 @@ static void GiveUpGame()
 	AppendStaticGRFConfigs(_grfconfig);
 	ForgetTempDataEngines();
 	ForgetOldFirstOrders();
-	/* Settings that only old files tell. */
+	/* What only old files tell, and not all of them. */
+	_economy.old_max_loan_fraction = 0;
 	_old_vds = {};
 	_settings_client.gui.sg_full_load_any = true;
 	_settings_client.gui.sg_new_nonstop = false;

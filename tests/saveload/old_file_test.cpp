@@ -6,7 +6,7 @@
 #include <bit>
 #include <cstring>
 
-#include "company/company_base.h"
+#include "company/economy.h"
 #include "company/sign.h"
 #include "files/old_savegame.h"
 #include "grid/map.h"
@@ -100,6 +100,7 @@ TEST_F(OldFiles, BecomeGames)
 	EXPECT_EQ(Town::Get(0)->centre_tile, TileXY(50, 50));
 	EXPECT_EQ(Sign::Get(0)->name, "Grün");
 	EXPECT_EQ(Sign::Get(0)->x, 0x400);
+	EXPECT_EQ(_economy.industry_change_increment, MapSize() / 31) << "nothing of the game before it counts";
 }
 
 /** The patch pack made room for more vehicles, and wrote behind the image. */
