@@ -47,6 +47,7 @@ void AIInstance::Enter(FunctionRef<void()> step)
 	const ActAs company(this->storage.company);
 	try {
 		step();
+		if (this->storage.sleep_ticks > 0) this->pause = {std::exchange(this->storage.sleep_ticks, 0), {}};
 	} catch (const AI_VMSuspend &pause) {
 		this->pause = pause;
 		/* While a command is on its way over the network, a turn passes anyway. */

@@ -66,6 +66,7 @@ struct AIStorage {
 	const AIObject *mode_object = nullptr; ///< has said so last
 	bool allow_do_command = true;          ///< not in the script's constructor, Load, Save and valuators
 	uint32_t do_command_delay = 1;         ///< turns that the script sleeps after each command
+	int32_t sleep_ticks = 0;               ///< turns for which the script has just fallen asleep by itself
 	std::optional<AwaitedCommand> awaited; ///< the script goes on when it is done
 
 	/* What became of them. */

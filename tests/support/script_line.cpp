@@ -21,6 +21,7 @@ void ScriptLine::Advance(const Step &step)
 {
 	try {
 		step();
+		this->pause = {std::exchange(this->storage.sleep_ticks, 0), {}};
 	} catch (const AI_VMSuspend &pause) {
 		this->pause = pause;
 	} catch (const AI_FatalError &error) {

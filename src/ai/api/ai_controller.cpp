@@ -8,10 +8,17 @@
 
 namespace {
 
+/** Scripts sleep so often that the exception by which commands make them wait would be most of what they cost. */
+int32_t FallAsleep(ScrVM *v)
+{
+	AIController::Sleep(ScrConvert::GetInteger(v, 2));
+	return scr_suspendvm(v);
+}
+
 constexpr ScriptMember MEMBERS[] = {
 	METHOD(AIController, GetTick),
 	METHOD(AIController, SetCommandDelay),
-	METHOD(AIController, Sleep),
+	ScrConvert::Row("Sleep", FallAsleep, ".i"),
 	METHOD(AIController, GetSetting).WithMask(".s"),
 	METHOD(AIController, GetVersion),
 	METHOD(AIController, Print).WithMask(".bs"),
@@ -37,7 +44,7 @@ void AIController::Sleep(int32_t ticks)
 		AILog::Warning("Sleep() value should be > 0. Assuming value 1.");
 		ticks = 1;
 	}
-	throw AI_VMSuspend{ticks, {}};
+	GetStorage().sleep_ticks = ticks;
 }
 
 int32_t AIController::GetSetting(const std::string &name)
