@@ -186,6 +186,7 @@ constexpr const char *EIGHT_COMPANIES = R"(
 	VEHS 6 direction: 5
 	VEHS 6 drive_state: 8
 	VEHS 6 frame: 10
+	VEHS 6 status: 8
 	VEHS 6 speed: 51
 	VEHS 6 speed_fraction: 52
 	VEHS 6 current_order.dest: 7
