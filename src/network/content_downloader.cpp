@@ -18,6 +18,8 @@
 
 ContentDownloader::ContentDownloader(std::vector<ContentInfo> files, ContentCallback &owner) : owner(owner)
 {
+	ContentFile::RemoveLeftovers();
+
 	/* The mirror reads and writes numbers with a sign. */
 	std::string ids;
 	for (ContentInfo &info : files) {

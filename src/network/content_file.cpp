@@ -5,11 +5,14 @@
 #include <array>
 #include <filesystem>
 
+#include <sys/file.h>
+
 #include "catalogue/texts.h"
 #include "network/content_kinds.h"
 #include "network/content_packets.h"
 
 static constexpr uint64_t MAX_UNPACKED_SIZE = 256 << 20;
+static constexpr const char *INCOMPLETE = "download"; ///< so the names of incomplete files begin
 
 /** A name that leads nowhere else, is no hidden one, and that every disk can hold. */
 static std::string MakeHarmless(std::string name)
@@ -26,15 +29,31 @@ static std::string MakeHarmless(std::string name)
 }
 
 ContentFile::ContentFile(const ContentInfo &ci, const std::string &name)
-	: info(ci), unpacked(_searchpaths[SP_AUTODOWNLOAD_DIR] + "download")
+	: info(ci), unpacked(_searchpaths[SP_AUTODOWNLOAD_DIR] + INCOMPLETE)
 {
 	constexpr int WITH_GZIP_HEADER = 16;
 	this->info.file_name = MakeHarmless(name);
 	if (inflateInit2(&this->stream, MAX_WBITS + WITH_GZIP_HEADER) != Z_OK) this->fault = TXT_CONTENT_ERROR_UNPACK;
-	if (this->unpacked.file == nullptr) this->fault = TXT_CONTENT_ERROR_NOT_WRITTEN;
+	if (this->unpacked.file == nullptr) {
+		this->fault = TXT_CONTENT_ERROR_NOT_WRITTEN;
+	} else {
+		flock(fileno(this->unpacked.file.get()), LOCK_EX); // so that others see that somebody is at work
+	}
 }
 
 ContentFile::~ContentFile() { inflateEnd(&this->stream); }
+
+void ContentFile::RemoveLeftovers()
+{
+	std::error_code error;
+	for (const auto &entry : std::filesystem::directory_iterator(_searchpaths[SP_AUTODOWNLOAD_DIR], error)) {
+		const std::string name = entry.path().filename();
+		if (!name.starts_with(INCOMPLETE) || !name.ends_with(".tmp")) continue;
+		const FileHandle file(std::fopen(entry.path().c_str(), "rb"));
+		const bool is_left = file != nullptr && flock(fileno(file.get()), LOCK_EX | LOCK_NB) == 0;
+		if (is_left) std::filesystem::remove(entry.path(), error);
+	}
+}
 
 void ContentFile::Append(std::span<const uint8_t> bytes)
 {

@@ -24,6 +24,9 @@ public:
 	ContentFile(const ContentFile &) = delete;
 	ContentFile &operator=(const ContentFile &) = delete;
 
+	/** Deletes what programs left that were killed during a download. */
+	static void RemoveLeftovers();
+
 	/** The next bytes, as they are sent. */
 	void Append(std::span<const uint8_t> bytes);
 	/** That was all: from now on the file can be used, unless there is a fault. */

@@ -44,6 +44,12 @@ bool IsEditingKey(uint16_t keycode)
 
 } // namespace
 
+bool PassesFilter(std::string_view text, std::string_view typed)
+{
+	const auto same = [](char a, char b) { return StrEqualsIgnoreCase({&a, 1}, {&b, 1}); };
+	return typed.empty() || std::ranges::search(text, typed, same).begin() != text.end();
+}
+
 void SetTextDirty(Window *w, int wid)
 {
 	w->SetWidgetDirty(wid);

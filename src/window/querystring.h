@@ -8,6 +8,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "base/string_func.h"
 #include "window/textbuf.h"
@@ -33,6 +34,9 @@ struct QueryString {
 	void DrawEditBox(const Window *w, int wid) const;
 	EditBoxKeyResult HandleEditBoxKey(Window *w, int wid, char32_t key, uint16_t keycode, EventState &state);
 };
+
+/** Whether a list shows a text when this was typed to filter it; case doesn't matter. */
+bool PassesFilter(std::string_view text, std::string_view typed);
 
 /** The box is drawn again, and so is the keyboard on the screen that types into it. */
 void SetTextDirty(Window *w, int wid);

@@ -15,30 +15,12 @@
 #include "network/core/http.h"
 #include "newgrf/grf_config.h"
 #include "settings/misc_settings.h"
-#include "support/add_on.h"
 #include "support/content_server.h"
 #include "support/damages.h"
 #include "support/installed_scripts.h"
 #include "support/network_game.h"
 
 namespace {
-
-constexpr uint32_t Letters(const char *word) { return word[0] | word[1] << 8 | word[2] << 16 | word[3] << 24; }
-
-/** An archive with an add-on of this name. */
-std::vector<TarMember> AddOnFiles(const std::string &name)
-{
-	const AddOn file = MakeAddOn("add_on \"" + name + "\" \"" + name + "\" \"For tests\"");
-	return {{name + "/", "", '5'}, {name + "/" + name + ".grf", {file.bytes.begin(), file.bytes.end()}}};
-}
-
-ContentInfo AddOnInfo(const std::string &name, std::vector<ContentID> needs = {})
-{
-	return {.type = CONTENT_NEWGRF,
-		.name = name,
-		.unique_id = __builtin_bswap32(Letters(name.c_str())),
-		.dependencies = std::move(needs)};
-}
 
 /** An archive with a set that is called "Good" and has one file. */
 template <class Set>
@@ -52,8 +34,6 @@ std::vector<TarMember> SetFiles(const std::string &sum)
 	return {
 		{"good/", "", '5'}, {"good/a.bin", "abc"}, {std::string("good/good") + BaseMedia<Set>::GetExtension(), text}};
 }
-
-bool HasAddOn(const char *name) { return FindGRFConfig(Letters(name)) != nullptr; }
 
 /** Trains that need wheels. */
 class Downloads : public testing::Test {
@@ -105,6 +85,7 @@ protected:
 
 TEST_F(Downloads, CanBeUsedAtOnce)
 {
+	this->server.home.Write("download-12.tmp", "of a program that was killed");
 	EXPECT_TRUE(this->Try());
 	EXPECT_EQ(this->server.Installed(), (std::vector<std::string>{"data/TRAI.tar", "data/WHEL.tar"}));
 	EXPECT_TRUE(FioCheckFileExists(FindGRFConfig(Letters("TRAI"))->filename));

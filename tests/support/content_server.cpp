@@ -15,7 +15,9 @@
 #include "files/fileio.h"
 #include "network/content_packets.h"
 #include "network/core/http.h"
+#include "newgrf/grf_config.h"
 #include "settings/misc_settings.h"
+#include "support/add_on.h"
 #include "support/network_game.h"
 
 struct ContentServer::Door::Visitor {
@@ -235,6 +237,22 @@ std::vector<std::string> ContentServer::Installed() const
 	std::ranges::sort(names);
 	return names;
 }
+
+ContentInfo AddOnInfo(const std::string &name, std::vector<ContentID> needs)
+{
+	return {.type = CONTENT_NEWGRF,
+		.name = name,
+		.unique_id = __builtin_bswap32(Letters(name.c_str())),
+		.dependencies = std::move(needs)};
+}
+
+std::vector<TarMember> AddOnFiles(const std::string &name)
+{
+	const AddOn file = MakeAddOn("add_on \"" + name + "\" \"" + name + "\" \"For tests\"");
+	return {{name + "/", "", '5'}, {name + "/" + name + ".grf", {file.bytes.begin(), file.bytes.end()}}};
+}
+
+bool HasAddOn(const char *name) { return FindGRFConfig(Letters(name)) != nullptr; }
 
 std::string FallSilent(const std::string &) { return {}; }
 std::string CutOff(const std::string &answer) { return answer.substr(0, answer.size() / 2); }

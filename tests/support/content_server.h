@@ -75,6 +75,13 @@ private:
 	std::vector<Offered> offers;
 };
 
+/* Add-ons to offer. Their names have four letters, which are their numbers, too. */
+
+constexpr uint32_t Letters(const char *word) { return word[0] | word[1] << 8 | word[2] << 16 | word[3] << 24; }
+ContentInfo AddOnInfo(const std::string &name, std::vector<ContentID> needs = {});
+std::vector<TarMember> AddOnFiles(const std::string &name);
+bool HasAddOn(const char *name);
+
 /* Damages. */
 
 /** Nothing comes. */

@@ -102,12 +102,6 @@ constexpr WindowDesc _newgrf_add_desc{
 
 constexpr uint16_t FILTER_SIZE = 50;
 
-bool Contains(const std::string &text, const std::string &word)
-{
-	const auto same = [](char a, char b) { return StrEqualsIgnoreCase({&a, 1}, {&b, 1}); };
-	return std::ranges::search(text, word, same).begin() != text.end();
-}
-
 /** Its list holds copies: a scan throws away what the game knows. */
 struct NewGRFAddWindow : ChoiceWindow<std::vector<std::shared_ptr<const GRFConfig>>, QueryStringBaseWindow> {
 	NewGRFAddWindow(const WindowDesc &desc, Window *parent, GRFConfigList &target)
@@ -181,7 +175,8 @@ private:
 		const std::string &word = this->text_buffer.text;
 		this->list.clear();
 		std::ranges::copy_if(this->installed, std::back_inserter(this->list), [&word](const auto &config) {
-			return Contains(config->name, word) || Contains(config->filename, word) || Contains(config->info, word);
+			return PassesFilter(config->name, word) || PassesFilter(config->filename, word) ||
+				   PassesFilter(config->info, word);
 		});
 		this->UpdateList();
 		this->ScrollToChoice();
