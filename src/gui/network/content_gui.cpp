@@ -133,6 +133,7 @@ constexpr SortCriterion<Record> sorter_funcs[] = {
 	{TXT_CONTENT_COLUMN_TYPE, TypeSorter},
 	{TXT_CONTENT_COLUMN_NAME, NameSorter},
 };
+constexpr uint8_t BY_STATE = 0;
 constexpr uint8_t BY_TYPE = 1;
 
 bool TagNameFilter(const Record &record, const std::string &word)
@@ -294,13 +295,13 @@ struct NetworkContentListWindow : ChoiceWindow<GUIList<Record, const std::string
 			case W_DOWNLOAD: return ShowContentDownload(this);
 			default: return;
 		}
-		this->RecordsChanged();
+		this->StatesChanged();
 	}
 
 	/* What the server does. */
 
 	void OnReceiveContentInfo(const ContentInfo &) override { this->RecordsChanged(); }
-	void OnDownloadComplete(ContentID) override { this->RecordsChanged(); }
+	void OnDownloadComplete(ContentID) override { this->StatesChanged(); }
 
 	/** A download that can't go on tells it itself, and can be tried again. */
 	void OnConnect(bool success) override
@@ -318,7 +319,7 @@ protected:
 	{
 		if (!this->chosen) return;
 		_network_content_client.ToggleSelectedState(**this->chosen);
-		this->RecordsChanged();
+		this->StatesChanged();
 	}
 
 	void OnClose() override { _network_content_client.RemoveCallback(this); }
@@ -344,6 +345,13 @@ private:
 	void RecordsChanged()
 	{
 		this->list.RequestRebuild();
+		this->SetDirty();
+	}
+
+	/** Most orders stay as they are. */
+	void StatesChanged()
+	{
+		if (this->list.GetSortType() == BY_STATE) this->list.RequestRebuild();
 		this->SetDirty();
 	}
 
