@@ -16,6 +16,7 @@
 #include "newgrf/callbacks.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/industries.h"
+#include "newgrf/storage.h"
 #include "station/station.h"
 #include "station/station_func.h"
 #include "text/strings_func.h"
@@ -80,6 +81,7 @@ IndustryService WhoCanServiceIndustry(Industry *i)
 	StationFinder finder(i->location);
 	const StationList *stations = finder.GetStations();
 	if (stations->empty()) return SERVED_BY_NOBODY;
+	const LocalQuestion only_for_this_player;
 
 	IndustryService service = SERVED_BY_NOBODY;
 	for (const OrderList *orders : OrderList::Iterate()) {

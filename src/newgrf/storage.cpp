@@ -2,6 +2,7 @@
 #include "newgrf/storage.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 TemporaryStorageArray _temp_store;
@@ -10,6 +11,7 @@ TemporaryStorageArray _temp_store;
 static std::vector<BaseStorageArray *> _changed_storage_arrays;
 
 static bool _tick_is_running;
+static bool _is_question_local;
 
 void AddChangedStorage(BaseStorageArray *storage)
 {
@@ -39,9 +41,17 @@ StoringTick::~StoringTick()
 
 void SettleStorageBeforeCommand() { ClearStorageChanges(_tick_is_running); }
 
+LocalQuestion::LocalQuestion() : is_inner(std::exchange(_is_question_local, true)) {}
+
+LocalQuestion::~LocalQuestion()
+{
+	_temp_store.storage = this->registers;
+	_is_question_local = this->is_inner;
+}
+
 void PersistentStorageArray::Store(unsigned pos, int32_t value)
 {
-	if (pos >= SIZE || this->storage[pos] == value) return;
+	if (_is_question_local || pos >= SIZE || this->storage[pos] == value) return;
 
 	if (this->prev_storage == nullptr) {
 		this->prev_storage = std::make_unique<Values>(this->storage);

@@ -71,15 +71,16 @@ extern TemporaryStorageArray _temp_store;
 
 /**
  * Lives while one machine alone asks something in the middle of a tick or command, as for a sound that others don't
- * hear. Then the registers are again what they are on all machines.
+ * hear. What add-ons want to store for good is lost, and then the registers are again what they are on all machines.
  */
 class LocalQuestion {
 public:
-	LocalQuestion() = default;
-	~LocalQuestion() { _temp_store.storage = this->registers; }
+	LocalQuestion();
+	~LocalQuestion();
 	LocalQuestion(const LocalQuestion &) = delete;
 	LocalQuestion &operator=(const LocalQuestion &) = delete;
 
 private:
 	const std::array<int32_t, TemporaryStorageArray::SIZE> registers = _temp_store.storage;
+	const bool is_inner; ///< it lives in another one
 };

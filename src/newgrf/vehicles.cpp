@@ -53,6 +53,7 @@ public:
 		constexpr uint8_t DIRECTION = 0x9F;
 		const Vehicle *v = this->GetPart();
 		if (v == nullptr) return GetModelVariable(this->model, variable);
+		if (IsLostBySaving(variable) && !this->IsForEyesAndEars()) return 0;
 		if (variable == DIRECTION && this->in_window) return DIR_W;
 		return GetVehicleVariable(v, variable, parameter);
 	}
@@ -61,6 +62,13 @@ public:
 	bool in_window = false; ///< seen from the side, wherever it heads
 
 private:
+	/** How far it has moved, and its latest picture: whoever joins a game finds other ones. */
+	static bool IsLostBySaving(uint8_t variable) { return variable == 0x46 || variable == 0xA8 || variable == 0xA9; }
+	bool IsForEyesAndEars() const
+	{
+		return this->callback.number == 0 || this->callback.number == CBID_VEHICLE_SOUND_EFFECT.number;
+	}
+
 	const Vehicle *GetPart() const;
 	const Vehicle *GetRelativePart() const;
 

@@ -106,6 +106,7 @@ void ConnectMultiheadedTrains()
 
 static void UpdateCaches()
 {
+	for (Vehicle *v : Vehicle::Iterate()) v->colour_map = v->grf_cache_valid = 0; // there may be other add-ons now
 	for (Train *t : Train::Iterate()) {
 		if (!t->IsFrontEngine() && !t->IsFreeWagon()) continue;
 		t->last_shown_speed = t->speed;

@@ -15,6 +15,7 @@
 #include "command/script_event.h"
 #include "company/company_base.h"
 #include "grid/track_type.h"
+#include "newgrf/storage.h"
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
 #include "vehicle/vehicle.h"
@@ -117,7 +118,10 @@ void OfferToNextCompany(Engine *e)
 	e->flags |= ENGINE_OFFER_WINDOW_OPEN;
 	e->preview_wait = DAYS_OF_OFFER;
 	SendScriptEvent(company, {.type = AI_ET_ENGINE_PREVIEW, .engine = e->index});
-	if (company == _local_company) ShowEnginePreviewWindow(e->index);
+	if (company == _local_company) {
+		const LocalQuestion only_its_manager_sees;
+		ShowEnginePreviewWindow(e->index);
+	}
 }
 
 void WaitForAnswer(Engine *e)

@@ -81,6 +81,7 @@ TEST_F(LivingAddOns, PlayTheSameGameWhoeverLooksOrLoads)
 	};
 	const uint64_t plain = play([] {});
 	const auto look = [] {
+		SetLocalCompany(static_cast<CompanyID>(COMPANY_FIRST + 1)); // news tell him other things
 		const ViewPort map = WholeMap(ZOOM_OUT_8X);
 		DrawView(map, map.width, map.height);
 		LookAtEverything();

@@ -31,11 +31,14 @@ TEST(Storage, EndsWhileChanged)
 
 TEST(Storage, ForgetsWhatOneMachineAskedAlone)
 {
+	PersistentStorageArray industry;
 	_temp_store.Store(5, 1);
 	{
 		const LocalQuestion question;
 		_temp_store.Store(5, 2);
+		industry.Store(5, 2);
 	}
 	EXPECT_EQ(_temp_store.Get(5), 1);
 	ClearStorageChanges(true);
+	EXPECT_EQ(industry.Get(5), 0);
 }

@@ -116,6 +116,14 @@ choose industry mine: 0x7C(0) + 1
 	0..3 -> rich
 	else -> poor
 use industry 0: mine
+
+industry 1: substitute 1, override 1, callback_mask 0x20, callback_mask_high 0x04
+choose industry changes: 0x93, 0..31 -> 2, else -> 1
+choose industry accepts: 0x7C(1) + 1
+	keep value 1
+	else -> 1
+choose industry plant: callback, 0x35 -> changes, 0x3D -> accepts, else -> none
+use industry 1: plant
 )";
 }
 
@@ -133,7 +141,7 @@ static void OpenTramway()
 	constexpr StationToJoin NEW_ONE = {NEW_STATION, true};
 	const ActAs company(COMPANY_FIRST);
 	Randomizer dice;
-	dice.SetSeed(1);
+	dice.SetSeed(2);
 	const auto line_from = [](TileIndex tile) {
 		return RoadLine{.end = tile + LENGTH, .type = ROADTYPE_TRAM, .whole = true}.Pack();
 	};

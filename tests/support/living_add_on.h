@@ -19,8 +19,9 @@ std::string LivelyVehicles();
 std::string LivelyHouses();
 
 /**
- * Both, with trams of three parts, stations that grow with their cargo, and a mine that remembers how long it has
- * worked. Versions differ in their digest.
+ * Both, with trams of three parts, stations that grow with their cargo, a mine that remembers how long it has
+ * worked, and power stations that are in the news each month and count who asks about their coal. Versions differ in
+ * their digest.
  */
 std::string LivingAddOn(int version = 1);
 
