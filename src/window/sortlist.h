@@ -187,9 +187,10 @@ private:
 	void SortMoved(SortFunction *compare)
 	{
 		const int direction = this->IsDescending() ? -1 : 1;
+		const auto before = [compare, direction](const T &a, const T &b) { return compare(a, b) * direction < 0; };
 		for (auto item = this->begin() + 1; item != this->end(); ++item) {
-			for (auto place = item; place != this->begin() && compare(place[-1], place[0]) * direction > 0; --place) {
-				std::swap(place[-1], place[0]);
+			if (before(item[0], item[-1])) {
+				std::rotate(std::upper_bound(this->begin(), item, *item, before), item, item + 1);
 			}
 		}
 	}

@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -67,6 +68,25 @@ TEST(SortList, SortsWhenValuesOrCriterionChange)
 	list.ChangeSortType(1);
 	EXPECT_TRUE(list.Sort());
 	EXPECT_EQ(Names(list), "dcba");
+}
+
+/** After ten days, thousands of vehicles may have earned more than all that were above them. */
+TEST(SortList, IsQuickWhenManyHaveMoved)
+{
+	constexpr int ITEMS = 5000;
+	List list = MakeList();
+	list.assign(ITEMS, {});
+	for (int i = 0; i < ITEMS; i++) list[i] = {i * 7919 % ITEMS, 'a'};
+
+	comparisons = 0;
+	list.Sort();
+	const int from_scratch = comparisons;
+	for (Item &item : list) item.first = ITEMS - item.first;
+	list.RequestResort();
+	comparisons = 0;
+	list.Sort();
+	EXPECT_TRUE(std::ranges::is_sorted(list));
+	EXPECT_LT(comparisons, 2 * from_scratch);
 }
 
 TEST(SortList, LooksAtItsValuesFromTimeToTime)
