@@ -200,6 +200,10 @@ struct CornerHeights {
 	{
 	}
 
+	bool IsLevel() const
+	{
+		return this->north == this->west && this->north == this->east && this->north == this->south;
+	}
 	unsigned Lowest() const { return std::min({this->north, this->west, this->east, this->south}); }
 	unsigned Highest() const { return std::max({this->north, this->west, this->east, this->south}); }
 };
@@ -210,13 +214,18 @@ bool IsInLastColumnOrRow(TileIndex tile) { return TileX(tile) == MapMaxX() || Ti
 
 Slope GetTileSlope(TileIndex tile, unsigned *h)
 {
+	/* What lies before the first column or row becomes a very large number. */
 	const unsigned first = FirstLandCoordinate();
-	if (IsInLastColumnOrRow(tile) || TileX(tile) < first || TileY(tile) < first) {
+	if (TileX(tile) - first >= MapMaxX() - first || TileY(tile) - first >= MapMaxY() - first) {
 		if (h != nullptr) *h = TileHeight(tile) * TILE_HEIGHT;
 		return SLOPE_FLAT;
 	}
 
 	const CornerHeights corners(tile);
+	if (corners.IsLevel()) {
+		if (h != nullptr) *h = corners.north * TILE_HEIGHT;
+		return SLOPE_FLAT;
+	}
 	const unsigned lowest = corners.Lowest();
 	unsigned slope = SLOPE_FLAT;
 	const auto raise = [&](unsigned height, Slope corner) {

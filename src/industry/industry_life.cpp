@@ -47,8 +47,8 @@ namespace {
 /** One change of an industry's production. First it is decided what shall happen, then it does. */
 class ProductionChange {
 public:
-	ProductionChange(Industry *i, bool monthly)
-		: i(i), spec(GetIndustrySpec(i->type)), monthly(monthly), smooth(IsProductionSmooth(this->spec))
+	ProductionChange(Industry *i, bool monthly, OrdersByStation &orders)
+		: i(i), spec(GetIndustrySpec(i->type)), orders(orders), monthly(monthly), smooth(IsProductionSmooth(this->spec))
 	{
 	}
 
@@ -233,7 +233,7 @@ private:
 		SetDParam(1, this->i->index);
 		SetDParam(2, std::abs(percent));
 		AddIndustryNewsItem(percent > 0 ? TXT_NEWS_PRODUCTION_UP_PERCENT : TXT_NEWS_PRODUCTION_DOWN_PERCENT,
-			GetProductionNewsSubtype(this->i), this->i->index);
+			GetProductionNewsSubtype(this->i, this->orders), this->i->index);
 	}
 
 	void TellPlayers() const
@@ -249,7 +249,7 @@ private:
 		}
 
 		if (!this->closes) {
-			AddIndustryNewsItem(this->text, GetProductionNewsSubtype(this->i), this->i->index);
+			AddIndustryNewsItem(this->text, GetProductionNewsSubtype(this->i, this->orders), this->i->index);
 			return;
 		}
 		/* The industry is gone before the news are old, its place is not. */
@@ -262,6 +262,7 @@ private:
 
 	Industry *const i;
 	const IndustrySpec *const spec;
+	OrdersByStation &orders;
 	const bool monthly;
 	const bool smooth;
 
@@ -275,8 +276,6 @@ private:
 };
 
 } // namespace
-
-static void ChangeIndustryProduction(Industry *i, bool monthly) { ProductionChange(i, monthly).Run(); }
 
 /* Every month. */
 
@@ -301,12 +300,13 @@ void IndustryMonthlyLoop()
 {
 	{
 		const ActAs nobody(OWNER_NONE);
+		OrdersByStation orders;
 		for (Industry *i : Industry::Iterate()) {
 			UpdateIndustryStatistics(i);
 			if (i->production_level == PRODLEVEL_CLOSURE) {
 				i->Destroy();
 			} else {
-				ChangeIndustryProduction(i, true);
+				ProductionChange(i, true, orders).Run();
 				SetWindowDirty(WCL_INDUSTRY_VIEW, i->index);
 			}
 		}
@@ -365,11 +365,12 @@ void IndustryDailyLoop()
 
 	{
 		const ActAs nobody(OWNER_NONE);
+		OrdersByStation orders;
 		for (uint32_t change = 0; change < changes; change++) {
 			if (Chance16(3, 100)) {
 				FoundIndustry();
 			} else if (Industry *i = Industry::GetRandom(); i != nullptr) {
-				ChangeIndustryProduction(i, false);
+				ProductionChange(i, false, orders).Run();
 				SetWindowDirty(WCL_INDUSTRY_VIEW, i->index);
 			}
 		}

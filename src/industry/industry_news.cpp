@@ -76,29 +76,45 @@ static bool Serves(const Vehicle *v, const OrderList *orders, Industry *i, const
 	return (accepts || produces) && HasOrderToServe(orders, stations, accepts);
 }
 
-IndustryService WhoCanServiceIndustry(Industry *i)
+std::span<const OrdersByStation::Entry> OrdersByStation::FindTo(StationID station)
+{
+	if (!this->is_known) {
+		for (const OrderList *orders : OrderList::Iterate()) {
+			for (const Order *o = orders->first; o != nullptr; o = o->next) {
+				if (o->IsType(OT_GOTO_STATION)) this->entries.push_back({o->dest, orders->index});
+			}
+		}
+		std::ranges::sort(this->entries);
+		this->is_known = true;
+	}
+	return std::ranges::equal_range(this->entries, station, {}, &Entry::station);
+}
+
+IndustryService WhoCanServiceIndustry(Industry *i, OrdersByStation &orders_by_station)
 {
 	StationFinder finder(i->location);
 	const StationList *stations = finder.GetStations();
-	if (stations->empty()) return SERVED_BY_NOBODY;
 	const LocalQuestion only_for_this_player;
 
 	IndustryService service = SERVED_BY_NOBODY;
-	for (const OrderList *orders : OrderList::Iterate()) {
-		if (!HasOrderToServe(orders, stations, true)) continue; // whatever their vehicles carry
-		for (const Vehicle *v = orders->first_shared; v != nullptr; v = v->NextShared()) {
-			if (v->owner != _local_company && service != SERVED_BY_NOBODY) break; // all have the same owner
-			if (!Serves(v, orders, i, stations)) continue;
-			if (v->owner == _local_company) return SERVED_BY_LOCAL_COMPANY;
-			service = SERVED_BY_OTHERS;
+	for (const Station *st : *stations) {
+		for (const OrdersByStation::Entry &entry : orders_by_station.FindTo(st->index)) {
+			const OrderList *orders = OrderList::GetIfValid(entry.orders);
+			if (orders == nullptr) continue;
+			for (const Vehicle *v = orders->first_shared; v != nullptr; v = v->NextShared()) {
+				if (v->owner != _local_company && service != SERVED_BY_NOBODY) break; // all have the same owner
+				if (!Serves(v, orders, i, stations)) continue;
+				if (v->owner == _local_company) return SERVED_BY_LOCAL_COMPANY;
+				service = SERVED_BY_OTHERS;
+			}
 		}
 	}
 	return service;
 }
 
-NewsSubtype GetProductionNewsSubtype(Industry *i)
+NewsSubtype GetProductionNewsSubtype(Industry *i, OrdersByStation &orders)
 {
-	switch (WhoCanServiceIndustry(i)) {
+	switch (WhoCanServiceIndustry(i, orders)) {
 		case SERVED_BY_LOCAL_COMPANY: return NEWS_SUB_PRODUCTION_OWN;
 		case SERVED_BY_OTHERS: return NEWS_SUB_PRODUCTION_OTHER;
 		default: return NEWS_SUB_PRODUCTION_NOBODY;

@@ -1,13 +1,14 @@
 /**
  * Two hashes of all vehicles on the map: one by the tile, one by the place of the picture.
  *
- * Tiles share a bucket when their coordinates agree in the last seven bits. Invariant: the order inside a bucket is not
- * saved, so nothing that matters to the game may depend on it.
+ * Tiles share a bucket when their coordinates agree in the last bits, seven or more on large maps. Invariant: the order
+ * inside a bucket is not saved, so nothing that matters to the game may depend on it.
  */
 #include "vehicle/vehicle_position.h"
 
 #include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "cargo/cargopayment.h"
 #include "catalogue/texts.h"
@@ -18,19 +19,21 @@
 
 namespace {
 
-constexpr int TILE_HASH_SIDE = 128;
+constexpr unsigned SMALLEST_TILE_HASH = 128; ///< buckets along a side
+constexpr unsigned LARGEST_TILE_HASH = 512;
 
 constexpr int VIEW_HASH_SIDE = 64;
 constexpr int VIEW_BUCKET_WIDTH_BITS = 7; ///< in pixels of the nearest zoom
 constexpr int VIEW_BUCKET_HEIGHT_BITS = 6;
 
-Vehicle *_new_vehicle_position_hash[TILE_HASH_SIDE * TILE_HASH_SIDE];
+unsigned _tile_hash_side = SMALLEST_TILE_HASH;
+std::vector<Vehicle *> _new_vehicle_position_hash(SMALLEST_TILE_HASH *SMALLEST_TILE_HASH);
 Vehicle *_vehicle_position_hash[VIEW_HASH_SIDE * VIEW_HASH_SIDE];
 
 Vehicle **GetTileBucket(int x, int y)
 {
-	constexpr int MASK = TILE_HASH_SIDE - 1;
-	return &_new_vehicle_position_hash[(y & MASK) * TILE_HASH_SIDE + (x & MASK)];
+	const unsigned mask = _tile_hash_side - 1;
+	return &_new_vehicle_position_hash[(y & mask) * _tile_hash_side + (x & mask)];
 }
 
 Vehicle **GetViewBucket(int left, int top)
@@ -88,7 +91,8 @@ void ResetVehiclePosHash()
 		v->tile_hash_bucket = v->tile_hash_link = v->view_hash_link = nullptr;
 		v->next_in_tile_hash = v->next_in_view_hash = nullptr;
 	}
-	std::fill(std::begin(_new_vehicle_position_hash), std::end(_new_vehicle_position_hash), nullptr);
+	_tile_hash_side = std::clamp(std::max(MapSizeX(), MapSizeY()) / 4, SMALLEST_TILE_HASH, LARGEST_TILE_HASH);
+	_new_vehicle_position_hash.assign(size_t{_tile_hash_side} * _tile_hash_side, nullptr);
 	std::fill(std::begin(_vehicle_position_hash), std::end(_vehicle_position_hash), nullptr);
 }
 
