@@ -3,6 +3,7 @@
  */
 #include "grid/map.h"
 #include "saveload/chunk.h"
+#include "vehicle/vehicle_position.h"
 
 using enum FileType;
 
@@ -19,6 +20,7 @@ static void MAPS(Archive &archive)
 	if (!archive.IsLoading()) return;
 	if (!IsValidMapSide(_map_dim_x) || !IsValidMapSide(_map_dim_y)) SlErrorCorrupt("Invalid map size");
 	AllocateMap(_map_dim_x, _map_dim_y);
+	ResetVehiclePosHash(); // it grows with the map
 }
 
 /** A number of 2, 8 or 16 bits among many; of those that share a byte, the first has the lowest bits. */
