@@ -141,6 +141,7 @@ ScrVM::CallOutcome ScrVM::CallValue(tagScrObject callee, int32_t target, int32_t
 					return CallOutcome::FAILED;
 				}
 				if (suspend) {
+					if (target != -1) Register(target).Null(); // until somebody writes an answer
 					_saved_target = target;
 					_temp_value = std::move(result);
 					return CallOutcome::SUSPENDS;

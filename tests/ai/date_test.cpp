@@ -1,5 +1,5 @@
 /**
- * Small things that scripts ask for: dates, settings, random numbers.
+ * Small things that scripts ask for: dates, settings, random numbers, sleep.
  */
 #include "base/random_func.h"
 #include "command/outside.h"
@@ -45,6 +45,15 @@ TEST_F(ScriptQuestions, AboutDatesAndSettingsAreAnswered)
 		const ScriptOutcome outcome = script.Run(line);
 		EXPECT_EQ(outcome.answer, answer) << line << outcome.mistake;
 	}
+}
+
+TEST_F(ScriptQuestions, ForSleepAreGranted)
+{
+	ScriptLine script(this->company->index);
+	const ScriptOutcome slept = script.Run("local answer = 1; answer = AIController.Sleep(5); return answer");
+	EXPECT_EQ(slept.turns, 5);
+	EXPECT_EQ(slept.answer, "null");
+	EXPECT_EQ(script.Run("AIController.Sleep(-5)").turns, 1);
 }
 
 TEST_F(ScriptQuestions, ToTheDiceAreAnsweredFairly)
