@@ -10,8 +10,10 @@ struct TestNode {
 	CZodiNodeKeyTrackDir key;
 	TestNode *hash_next = nullptr;
 	int estimate = 0;
+	uint32_t heap_slot = 0;
+	bool is_closed = false;
 };
-using TestNodeList = CNodeList_HashTableT<TestNode, 6, 8>;
+using TestNodeList = CNodeList_HashTableT<TestNode, 8>;
 
 TestNode &Open(TestNodeList &list, TileIndex tile, int estimate)
 {
@@ -32,21 +34,20 @@ TEST(NodesOfASearch, ComeOutCheapestFirst)
 	dice.SetSeed(1);
 	for (TileIndex tile = 3; tile <= 1000; tile++) Open(list, tile, dice.Next(300));
 	for (TileIndex tile = 1; tile <= 1000; tile += 3)
-		list.RemoveOpenNode(*list.FindOpenNode(CZodiNodeKeyTrackDir(tile, TRACKDIR_X_NE)));
+		list.CloseNode(*list.Find(CZodiNodeKeyTrackDir(tile, TRACKDIR_X_NE)));
 	int last = 0;
 	int count = 0;
 	for (TestNode *node; (node = list.GetBestOpenNode()) != nullptr; count++) {
 		EXPECT_GE(node->estimate, last);
 		last = node->estimate;
-		list.RemoveOpenNode(*node);
-		list.InsertClosedNode(*node);
+		list.CloseNode(*node);
 	}
 	EXPECT_EQ(count, 666);
 	EXPECT_EQ(list.OpenCount(), 0);
-	EXPECT_EQ(list.ClosedCount(), count);
+	EXPECT_EQ(list.ClosedCount(), 1000);
 
 	EXPECT_EQ(TestNodeList::GetEmpty().ClosedCount(), 0);
-	EXPECT_EQ(list.FindClosedNode(CZodiNodeKeyTrackDir(2, TRACKDIR_X_NE)), nullptr);
+	EXPECT_EQ(list.Find(CZodiNodeKeyTrackDir(2, TRACKDIR_X_NE)), nullptr);
 }
 
 TEST(NodesOfASearch, AreOnlyKnownByPlaceWhenThereAreTooMany)

@@ -6,7 +6,6 @@
  */
 #pragma once
 
-#include <algorithm>
 #include <cstdint>
 #include <vector>
 
@@ -40,58 +39,81 @@ struct CZodiNodeKeyTrackDir : CZodiNodeKeyExitDir {
 	}
 };
 
-/** A binary heap, the lowest estimate on top. Among equals, a newer node stays below. */
+/**
+ * A binary heap, the lowest estimate on top. Among equals, a newer node stays below. Each node knows its slot, so that
+ * one from the middle is found at once.
+ */
 template <class Node>
 class CBinaryHeapT {
 public:
 	static constexpr size_t CAPACITY = 204'800;
 
-	Node *First() const { return this->slots.size() > 1 ? this->slots[1] : nullptr; }
+	Node *First() const { return this->slots.size() > 1 ? this->slots[1].node : nullptr; }
 	void Clear() { this->slots.resize(1); }
 
 	/** A full heap takes nothing more. */
 	void Insert(Node &node)
 	{
+		node.heap_slot = 0;
 		if (this->slots.size() > CAPACITY) return;
-		this->slots.push_back(&node);
-		this->Rise(this->slots.size() - 1);
+		this->slots.emplace_back();
+		this->Rise(this->slots.size() - 1, {node.estimate, &node});
 	}
 
 	/** Does nothing for a node that found the heap full. */
 	void Remove(const Node &node)
 	{
-		const auto found = std::find(this->slots.begin() + 1, this->slots.end(), &node);
-		if (found == this->slots.end()) return;
-		const size_t gap = found - this->slots.begin();
-		this->slots[gap] = this->slots.back();
+		const size_t gap = node.heap_slot;
+		if (gap == 0) return;
+		const Slot last = this->slots.back();
 		this->slots.pop_back();
-		if (gap < this->slots.size() && this->Rise(gap) == gap) this->Sink(gap);
-	}
-
-private:
-	bool IsLess(size_t a, size_t b) const { return this->slots[a]->estimate < this->slots[b]->estimate; }
-
-	size_t Rise(size_t slot)
-	{
-		for (; slot > 1 && this->IsLess(slot, slot / 2); slot /= 2) std::swap(this->slots[slot], this->slots[slot / 2]);
-		return slot;
-	}
-
-	void Sink(size_t slot)
-	{
-		for (size_t child = 2 * slot; child < this->slots.size(); child = 2 * slot) {
-			if (child + 1 < this->slots.size() && this->IsLess(child + 1, child)) child++;
-			if (!this->IsLess(child, slot)) return;
-			std::swap(this->slots[child], this->slots[slot]);
-			slot = child;
+		if (gap == this->slots.size()) return;
+		if (gap > 1 && last.estimate < this->slots[gap / 2].estimate) {
+			this->Rise(gap, last);
+		} else {
+			this->Sink(gap, last);
 		}
 	}
 
-	std::vector<Node *> slots{nullptr}; ///< from 1 on, so that the children of n are 2n and 2n + 1
+private:
+	struct Slot {
+		int estimate = 0;
+		Node *node = nullptr;
+	};
+
+	void Put(size_t slot, const Slot &content)
+	{
+		this->slots[slot] = content;
+		content.node->heap_slot = static_cast<uint32_t>(slot);
+	}
+
+	/* Both look for the place of a node from a free slot on, and move others into it. */
+
+	void Rise(size_t slot, const Slot &content)
+	{
+		for (; slot > 1 && content.estimate < this->slots[slot / 2].estimate; slot /= 2) {
+			this->Put(slot, this->slots[slot / 2]);
+		}
+		this->Put(slot, content);
+	}
+
+	void Sink(size_t slot, const Slot &content)
+	{
+		const size_t end = this->slots.size();
+		for (size_t child = 2 * slot; child < end; child = 2 * slot) {
+			if (child + 1 < end && this->slots[child + 1].estimate < this->slots[child].estimate) child++;
+			if (this->slots[child].estimate >= content.estimate) break;
+			this->Put(slot, this->slots[child]);
+			slot = child;
+		}
+		this->Put(slot, content);
+	}
+
+	std::vector<Slot> slots{1}; ///< from 1 on, so that the children of n are 2n and 2n + 1
 };
 
-/** Open nodes still wait to be followed; closed ones have been. */
-template <class NodeT, int OpenBits, int ClosedBits>
+/** Open nodes still wait to be followed; closed ones have been. A place has only one node. */
+template <class NodeT, int Bits>
 class CNodeList_HashTableT {
 public:
 	using Node = NodeT;
@@ -117,44 +139,49 @@ public:
 
 	void InsertOpenNode(Node &node)
 	{
-		this->open.Insert(node);
+		this->places.Insert(node);
 		this->heap.Insert(node);
 		this->Keep(node);
 	}
-	void RemoveOpenNode(Node &node)
+	/** Puts a better node in the place of an open one. */
+	void ReplaceOpenNode(Node &open, const Node &better)
 	{
-		this->open.Remove(node);
-		this->heap.Remove(node);
+		this->heap.Remove(open);
+		Node *const next = open.hash_next;
+		open = better;
+		open.hash_next = next;
+		this->heap.Insert(open);
 	}
-	void InsertClosedNode(Node &node) { this->closed.Insert(node); }
+	void CloseNode(Node &node)
+	{
+		this->heap.Remove(node);
+		node.is_closed = true;
+		this->closed++;
+	}
 
 	Node *GetBestOpenNode() const { return this->heap.First(); }
+	/** The open or closed node of a place, or null. */
 	template <class Key>
-	Node *FindOpenNode(const Key &key) const
+	Node *Find(const Key &key) const
 	{
-		return this->open.Find(key);
+		return this->places.Find(key);
 	}
-	template <class Key>
-	Node *FindClosedNode(const Key &key) const
-	{
-		return this->closed.Find(key);
-	}
-	int OpenCount() const { return this->open.Count(); }
-	int ClosedCount() const { return this->closed.Count(); }
+	int OpenCount() const { return this->places.Count() - this->closed; }
+	int ClosedCount() const { return this->closed; }
 
 private:
 	void Clear()
 	{
-		this->open.Clear(this->nodes);
-		this->closed.Clear(this->nodes);
+		this->places.Clear(this->nodes);
 		this->heap.Clear();
 		this->nodes.Clear();
 		this->new_node = nullptr;
+		this->closed = 0;
 	}
 
 	SmallArray<Node> nodes;
 	Node *new_node = nullptr; ///< handed out, but not kept yet
-	CHashTableT<Node, OpenBits> open;
-	CHashTableT<Node, ClosedBits> closed;
+	CHashTableT<Node, Bits> places;
+	int closed = 0;
 	CBinaryHeapT<Node> heap; ///< of the open nodes
 };

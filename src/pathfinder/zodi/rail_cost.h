@@ -24,6 +24,7 @@ struct CZodiRailNode : CZodiNodeT<CZodiRailNode, CZodiNodeKeyTrackDir> {
 		if (parent != nullptr) *this = *parent;
 		this->CZodiNodeT::Set(parent, tile, td, is_choice);
 		this->segment = nullptr;
+		this->is_closed = false;
 		this->choice_seen |= is_choice;
 	}
 };

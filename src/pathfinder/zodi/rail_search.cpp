@@ -12,7 +12,7 @@
 
 namespace {
 
-using RailNodeList = CNodeList_HashTableT<CZodiRailNode, 12, 16>;
+using RailNodeList = CNodeList_HashTableT<CZodiRailNode, 16>;
 
 template <class Destination>
 class CZodiRail : public CZodiBaseT<CZodiRail<Destination>, RailNodeList> {

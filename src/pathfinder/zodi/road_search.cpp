@@ -161,10 +161,8 @@ private:
 	Destination destination;
 };
 
-template <class Key, int OpenBits, int ClosedBits>
-using RoadNodeList = CNodeList_HashTableT<CZodiRoadNodeT<Key>, OpenBits, ClosedBits>;
-using RoadNodesByTrackdir = RoadNodeList<CZodiNodeKeyTrackDir, 10, 14>;
-using RoadNodesByExit = RoadNodeList<CZodiNodeKeyExitDir, 8, 12>;
+using RoadNodesByTrackdir = CNodeList_HashTableT<CZodiRoadNodeT<CZodiNodeKeyTrackDir>, 14>;
+using RoadNodesByExit = CNodeList_HashTableT<CZodiRoadNodeT<CZodiNodeKeyExitDir>, 12>;
 
 using CZodiRoad1 = CZodiRoad<RoadNodesByTrackdir, CZodiDestinationTileRoad>;
 using CZodiRoad2 = CZodiRoad<RoadNodesByExit, CZodiDestinationTileRoad>;

@@ -29,6 +29,8 @@ struct CZodiNodeT {
 	Node *parent = nullptr; ///< none for a start
 	int cost = 0;           ///< from the start to the end of this node
 	int estimate = 0;       ///< cost of the whole way through here
+	uint32_t heap_slot = 0;
+	bool is_closed = false;
 
 	/** Begins a node; `is_choice`: there were other ways, too. */
 	void Set(Node *parent, TileIndex tile, Trackdir td, bool)
@@ -105,7 +107,7 @@ public:
 		node.Set(nullptr, tile, td, false);
 		node.cost = cost;
 		this->Self().PfFetchSegment(node);
-		if (this->nodes.FindOpenNode(node.key) == nullptr) this->nodes.InsertOpenNode(node);
+		if (this->nodes.Find(node.key) == nullptr) this->nodes.InsertOpenNode(node);
 	}
 
 	/** True when the destination was reached. If not, the best node may still lead nearer. */
@@ -119,8 +121,7 @@ public:
 				this->best_destination = this->best_intermediate;
 				break;
 			}
-			this->nodes.RemoveOpenNode(*node);
-			this->nodes.InsertClosedNode(*node);
+			this->nodes.CloseNode(*node);
 			this->statistics.rounds++;
 		}
 		const bool found = this->best_destination != nullptr && this->best_destination != this->best_intermediate;
@@ -194,14 +195,11 @@ private:
 	/** Opens a node, unless a way that is as good leads to the same place. */
 	void AddOpenNode(Node &node)
 	{
-		Node *const open = this->nodes.FindOpenNode(node.key);
-		if (open != nullptr) {
-			if (node.estimate >= open->estimate) return;
-			this->nodes.RemoveOpenNode(*open);
-			*open = node;
-			this->nodes.InsertOpenNode(*open);
-		} else if (this->nodes.FindClosedNode(node.key) == nullptr) {
+		Node *const known = this->nodes.Find(node.key);
+		if (known == nullptr) {
 			this->nodes.InsertOpenNode(node);
+		} else if (!known->is_closed && node.estimate < known->estimate) {
+			this->nodes.ReplaceOpenNode(*known, node);
 		}
 	}
 

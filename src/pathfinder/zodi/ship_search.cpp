@@ -13,8 +13,8 @@ template <class Key>
 struct CZodiShipNodeT : CZodiNodeT<CZodiShipNodeT<Key>, Key> {
 };
 
-template <class Key, int OpenBits, int ClosedBits>
-using ShipNodeList = CNodeList_HashTableT<CZodiShipNodeT<Key>, OpenBits, ClosedBits>;
+template <class Key, int Bits>
+using ShipNodeList = CNodeList_HashTableT<CZodiShipNodeT<Key>, Bits>;
 
 template <class NodeList, class Follower>
 class CZodiShip : public CZodiBaseT<CZodiShip<NodeList, Follower>, NodeList> {
@@ -66,9 +66,9 @@ private:
 	ZodiTileDestination destination;
 };
 
-using CZodiShip1 = CZodiShip<ShipNodeList<CZodiNodeKeyTrackDir, 16, 20>, CFollowTrackWater>;
-using CZodiShip2 = CZodiShip<ShipNodeList<CZodiNodeKeyExitDir, 14, 16>, CFollowTrackWater>;
-using CZodiShip3 = CZodiShip<ShipNodeList<CZodiNodeKeyTrackDir, 16, 20>, CFollowTrackWaterNo90>;
+using CZodiShip1 = CZodiShip<ShipNodeList<CZodiNodeKeyTrackDir, 20>, CFollowTrackWater>;
+using CZodiShip2 = CZodiShip<ShipNodeList<CZodiNodeKeyExitDir, 16>, CFollowTrackWater>;
+using CZodiShip3 = CZodiShip<ShipNodeList<CZodiNodeKeyTrackDir, 20>, CFollowTrackWaterNo90>;
 
 } // namespace
 
