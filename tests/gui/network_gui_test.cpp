@@ -4,11 +4,8 @@
 #include <signal.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <optional>
 
-#include "base/string_func.h"
-#include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "gui/every_window.h"
@@ -21,7 +18,6 @@
 #include "settings/settings_type.h"
 #include "support/network_game.h"
 #include "support/robot.h"
-#include "text/strings_func.h"
 
 namespace {
 
@@ -94,7 +90,7 @@ TRY_WINDOWS(Network, {"ServerList", OpenServerList, WCL_NETWORK_WINDOW}, {"Lobby
 
 namespace {
 
-enum ServerListWidgets { PLAYER_NAME = 1, SERVERS = 8, LAST_SERVER = 10, JOIN = 14, FIND = 16 };
+enum ServerListWidgets { SERVERS = 8, LAST_SERVER = 10, JOIN = 14, FIND = 16 };
 enum LobbyWidgets { NEW_COMPANY = 5 };
 enum JoinStatusWidgets { DISCONNECT = 1 };
 
@@ -113,24 +109,6 @@ bool IsOpen(WindowClass cls) { return FindWindowById(cls, 0) != nullptr; }
 
 bool IsDisabled(ServerListWidgets button) { return FindWindowById(WCL_NETWORK_WINDOW, 0)->IsWidgetDisabled(button); }
 
-/** Types with the keyboard on the screen, into the box that has the focus. */
-void TypeOnScreen(Robot &robot, WindowClass cls, int box, const char *text)
-{
-	constexpr int CONFIRM = 3;
-	constexpr int LETTERS = 11;
-	robot.DeviceClick(cls, 0, box);
-	ASSERT_TRUE(IsOpen(WCL_OSK));
-	const std::string layout = GetString(TXT_OSK_LAYOUT_NORMAL);
-	std::vector<char32_t> keys;
-	for (const char32_t c : Utf8View(layout)) keys.push_back(c);
-	for (; *text != '\0'; text++) {
-		const auto key = std::ranges::find(keys, static_cast<char32_t>(*text));
-		robot.DeviceClick(WCL_OSK, 0, LETTERS + static_cast<int>(key - keys.begin()));
-	}
-	Robot::KeepPicture("Typing on the screen");
-	robot.DeviceClick(WCL_OSK, 0, CONFIRM);
-}
-
 } // namespace
 
 /** With nothing but the device's keys. */
@@ -146,11 +124,10 @@ TEST(NetworkWindows, LeadIntoAGameAndBack)
 	Robot::Play(
 		[&](Robot &robot) {
 			constexpr int MULTIPLAYER = 5;
-			constexpr int QUERY_TEXT = 1;
 			_network_game_list.clear();
 			_broadcast_list = {NetworkAddress("127.255.255.255", 3979)};
 			robot.DeviceClick(WCL_SELECT_GAME, 0, MULTIPLAYER);
-			TypeOnScreen(robot, WCL_NETWORK_WINDOW, PLAYER_NAME, "ann");
+			robot.DeviceType(WCL_NETWORK_WINDOW, 0, "ann");
 			EXPECT_EQ(_settings_client.network.client_name, "ann");
 
 			robot.DeviceClick(WCL_NETWORK_WINDOW, 0, FIND);
@@ -161,7 +138,7 @@ TEST(NetworkWindows, LeadIntoAGameAndBack)
 			robot.DeviceClick(WCL_NETWORK_WINDOW, 0, JOIN);
 			robot.DeviceClick(WCL_NETWORK_WINDOW, 0, NEW_COMPANY);
 			Await(robot, "the server wants a password", [] { return IsOpen(WCL_QUERY_STRING); });
-			TypeOnScreen(robot, WCL_QUERY_STRING, QUERY_TEXT, "sesame");
+			robot.DeviceType(WCL_QUERY_STRING, 0, "sesame");
 			Await(robot, "there is a new company",
 				[] { return _game_mode == GM_NORMAL && _local_company != COMPANY_SPECTATOR; });
 			EXPECT_FALSE(IsOpen(WCL_NETWORK_STATUS));

@@ -7,6 +7,7 @@
 #include <cstdlib>
 
 #include "base/string_func.h"
+#include "catalogue/texts.h"
 #include "gfx/blitter/factory.h"
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
@@ -243,6 +244,24 @@ void Robot::DeviceDrag(Point from, Point to)
 void Robot::DeviceClick(WindowClass cls, int number, int widget)
 {
 	if (const auto at = FindWidget(cls, number, widget)) this->DeviceClick(*at);
+}
+
+void Robot::DeviceType(WindowClass cls, int number, std::string_view text)
+{
+	enum { CONFIRM = 3, SPACE = 8, LETTERS = 11 };
+	const Window *w = FindWindowById(cls, number);
+	ASSERT_NE(w, nullptr) << "no window " << cls << ", " << number;
+	this->DeviceClick(MiddleOf(w, w->nested_root->GetWidgetOfType(WGT_EDIT_BOX)));
+	ASSERT_NE(FindWindowById(WCL_OSK, 0), nullptr);
+
+	const std::string layout = GetString(TXT_OSK_LAYOUT_NORMAL);
+	std::u32string keys;
+	for (const char32_t c : Utf8View(layout)) keys += c;
+	for (const char c : text) {
+		this->DeviceClick(WCL_OSK, 0, c == ' ' ? SPACE : LETTERS + static_cast<int>(keys.find(c)));
+	}
+	KeepPicture("Typing on the screen");
+	this->DeviceClick(WCL_OSK, 0, CONFIRM);
 }
 
 void Robot::KeepPicture(const std::string &name)

@@ -9,6 +9,7 @@
 #include <functional>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "window/window.h"
@@ -49,6 +50,8 @@ public:
 	void DeviceClick(Point at);
 	void DeviceClick(WindowClass cls, int number, int widget);
 	void DeviceDrag(Point from, Point to);
+	/** Types into a window's box with the keyboard on the screen, and confirms. */
+	void DeviceType(WindowClass cls, int number, std::string_view text);
 
 	/**
 	 * With a folder in QUARVEX_PICTURES: keeps what a player would see now there, as `name`.png, and in the size of the
