@@ -6,6 +6,7 @@
  */
 #include <algorithm>
 #include <array>
+#include <utility>
 #include <vector>
 
 #include "base/log.h"
@@ -321,33 +322,36 @@ static void DrawBoundingBoxes()
 
 /* The whole. */
 
-void ViewportDoDraw(const ViewPort *vp, int left, int top, int right, int bottom)
+/** The part of the current target that shows a rectangle of the world. */
+static DrawPixelInfo GetPart(const ViewPort *vp, const Rect &world)
 {
-	const DrawPixelInfo *const screen = _cur_dpi;
+	const DrawPixelInfo &screen = *_cur_dpi;
 	const int mask = -(1 << vp->zoom);
-	DrawPixelInfo &dpi = _vd.dpi;
-	dpi.zoom = vp->zoom;
-	dpi.left = left & mask;
-	dpi.top = top & mask;
-	dpi.width = (right - left) & mask;
-	dpi.height = (bottom - top) & mask;
-	dpi.pitch = screen->pitch;
-	dpi.on_screen = {vp->left - UnscaleByZoom(vp->virtual_left & mask, vp->zoom),
+	DrawPixelInfo part;
+	part.zoom = vp->zoom;
+	part.left = world.left & mask;
+	part.top = world.top & mask;
+	part.width = (world.right - world.left) & mask;
+	part.height = (world.bottom - world.top) & mask;
+	part.pitch = screen.pitch;
+	part.on_screen = {vp->left - UnscaleByZoom(vp->virtual_left & mask, vp->zoom),
 		vp->top - UnscaleByZoom(vp->virtual_top & mask, vp->zoom)};
-	const int x = UnscaleByZoom(dpi.left, vp->zoom) + dpi.on_screen.x - screen->left;
-	const int y = UnscaleByZoom(dpi.top, vp->zoom) + dpi.on_screen.y - screen->top;
-	dpi.dst = BlitterFactoryBase::CurrentBlitter()->MoveTo(screen->dst, x, y);
+	const int x = UnscaleByZoom(part.left, vp->zoom) + part.on_screen.x - screen.left;
+	const int y = UnscaleByZoom(part.top, vp->zoom) + part.on_screen.y - screen.top;
+	part.dst = BlitterFactoryBase::CurrentBlitter()->MoveTo(screen.dst, x, y);
+	return part;
+}
 
-	_cur_dpi = &dpi;
+/** Draws the land and what stands on it. */
+static void DrawLand(const ViewPort *vp, const Rect &world)
+{
+	_vd.dpi = GetPart(vp, world);
+	DrawPixelInfo *const screen = std::exchange(_cur_dpi, &_vd.dpi);
 	_vd.parent = NONE;
 	_vd.combine = Combine::OFF;
 
 	DrawLandscape();
-	ViewportAddVehicles(&dpi);
-	ViewportAddTownNames(&dpi);
-	ViewportAddStationNames(&dpi);
-	ViewportAddSigns(&dpi);
-	DrawTextEffects(&dpi);
+	ViewportAddVehicles(&_vd.dpi);
 
 	for (const TileSpriteEntry &ts : _vd.tile_sprites) DrawSprite(ts.image, ts.pal, ts.x, ts.y, ts.sub);
 
@@ -355,38 +359,60 @@ void ViewportDoDraw(const ViewPort *vp, int left, int top, int right, int bottom
 	SortBodies(_vd.sorted);
 	DrawParentSprites();
 	if (_draw_bounding_boxes) DrawBoundingBoxes();
-	DrawLabels(&dpi);
 
-	_cur_dpi = const_cast<DrawPixelInfo *>(screen);
+	_cur_dpi = screen;
 	_vd.tile_sprites.clear();
 	_vd.parents.clear();
 	_vd.children.clear();
 	_vd.sorted.clear();
 }
 
-/** Draws a rectangle of the screen, in pieces: sorting takes much longer when there is more to sort. */
-static void ViewportDrawChk(const ViewPort *vp, int left, int top, int right, int bottom)
+/** Draws all that is written over the land. */
+static void DrawNames(const ViewPort *vp, const Rect &world)
+{
+	DrawPixelInfo part = GetPart(vp, world);
+	ViewportAddTownNames(&part);
+	ViewportAddStationNames(&part);
+	ViewportAddSigns(&part);
+	DrawTextEffects(&part);
+	DrawLabels(&part);
+}
+
+void ViewportDoDraw(const ViewPort *vp, int left, int top, int right, int bottom)
+{
+	const Rect world = {left, top, right, bottom};
+	DrawLand(vp, world);
+	DrawNames(vp, world);
+}
+
+/** From the screen to the world. */
+static Rect GetWorldRect(const ViewPort *vp, const Rect &screen)
+{
+	return {ScaleByZoom(screen.left - vp->left, vp->zoom) + vp->virtual_left,
+		ScaleByZoom(screen.top - vp->top, vp->zoom) + vp->virtual_top,
+		ScaleByZoom(screen.right - vp->left, vp->zoom) + vp->virtual_left,
+		ScaleByZoom(screen.bottom - vp->top, vp->zoom) + vp->virtual_top};
+}
+
+/** Draws the land of a rectangle of the screen, in pieces: sorting takes much longer when there is more to sort. */
+static void DrawLandInPieces(const ViewPort *vp, const Rect &screen)
 {
 	constexpr int LARGEST_PIECE = 180000; ///< in pixels of the world
 
-	const int64_t area =
-		static_cast<int64_t>(ScaleByZoom(right - left, vp->zoom)) * ScaleByZoom(bottom - top, vp->zoom);
-	if (area > LARGEST_PIECE) {
-		if (right - left < bottom - top) {
-			const int middle = (top + bottom) >> 1;
-			ViewportDrawChk(vp, left, top, right, middle);
-			ViewportDrawChk(vp, left, middle, right, bottom);
-		} else {
-			const int middle = (left + right) >> 1;
-			ViewportDrawChk(vp, left, top, middle, bottom);
-			ViewportDrawChk(vp, middle, top, right, bottom);
-		}
+	const int width = screen.right - screen.left;
+	const int height = screen.bottom - screen.top;
+	if (static_cast<int64_t>(ScaleByZoom(width, vp->zoom)) * ScaleByZoom(height, vp->zoom) <= LARGEST_PIECE) {
+		DrawLand(vp, GetWorldRect(vp, screen));
 		return;
 	}
-	ViewportDoDraw(vp, ScaleByZoom(left - vp->left, vp->zoom) + vp->virtual_left,
-		ScaleByZoom(top - vp->top, vp->zoom) + vp->virtual_top,
-		ScaleByZoom(right - vp->left, vp->zoom) + vp->virtual_left,
-		ScaleByZoom(bottom - vp->top, vp->zoom) + vp->virtual_top);
+	Rect first = screen, second = screen;
+	if (width < height) {
+		first.bottom = second.top = (screen.top + screen.bottom) >> 1;
+	} else {
+		first.right = second.left = (screen.left + screen.right) >> 1;
+	}
+	DrawLandInPieces(vp, first);
+	DrawLandInPieces(vp, second);
 }
 
 void DrawWindowViewport(const Window *w)
@@ -396,11 +422,12 @@ void DrawWindowViewport(const Window *w)
 	dpi->left += w->left;
 	dpi->top += w->top;
 
-	const int left = std::max(dpi->left, vp->left);
-	const int top = std::max(dpi->top, vp->top);
-	const int right = std::min(dpi->left + dpi->width, vp->left + vp->width);
-	const int bottom = std::min(dpi->top + dpi->height, vp->top + vp->height);
-	if (left < right && top < bottom) ViewportDrawChk(vp, left, top, right, bottom);
+	const Rect visible = {std::max(dpi->left, vp->left), std::max(dpi->top, vp->top),
+		std::min(dpi->left + dpi->width, vp->left + vp->width), std::min(dpi->top + dpi->height, vp->top + vp->height)};
+	if (visible.left < visible.right && visible.top < visible.bottom) {
+		DrawLandInPieces(vp, visible);
+		DrawNames(vp, GetWorldRect(vp, visible));
+	}
 
 	dpi->left -= w->left;
 	dpi->top -= w->top;
