@@ -166,6 +166,22 @@ TEST(Blitters, CyclingColoursFollowThePalette)
 	EXPECT_EQ(screen.At(4, 8), _cur_palette[WATER]);
 }
 
+TEST(Blitters, LeaveWhatStandsStillInTheSea)
+{
+	constexpr uint8_t WATER = 245, WHITE = 255;
+	TestScreen screen("32bpp-anim", 12, 1);
+	SpriteLoader::Pixel foam{0, 0, 0, 128, WHITE};
+	const SpriteLoader::Sprite sprite = {1, 1, 0, 0, &foam};
+	GfxFillRect(0, 0, 11, 0, WATER);
+	GfxMainBlitter(Encode(sprite).get(), 5, 0, BLIT_NORMAL);
+	const Colour seen = screen.At(5, 0);
+
+	_palette_animation_counter += 100;
+	DoPaletteAnimations();
+	BlitterFactoryBase::CurrentBlitter()->PaletteAnimate(_pal_first_dirty, _pal_count_dirty);
+	for (int x = 0; x < 12; x++) EXPECT_EQ(screen.At(x, 0), x == 5 ? seen : _cur_palette[WATER]) << x;
+}
+
 TEST(Blitters, AreChosenByName)
 {
 	EXPECT_STREQ(BlitterFactoryBase::ChooseBlitter("32BPP-Simple")->GetName(), "32bpp-simple");

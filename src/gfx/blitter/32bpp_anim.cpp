@@ -170,13 +170,17 @@ struct Stretch {
 /**
  * Cycling colours, `count` palette entries from `start` on, in rows of indices that are looked through word by word.
  *
- * Most of the screen doesn't cycle, so four words are looked at in one go: below the highest bit of each byte, an
- * addition sets that bit for indices from `start` on.
+ * Either nothing cycles, so that four words are looked at in one go, or it is the sea, where everything does. Both are
+ * seen in whole words: below the highest bit of each byte, an addition sets that bit for indices from a limit on.
  */
 class CyclingColours {
 public:
 	CyclingColours(unsigned start, unsigned count)
-		: start(start), count(count), all(start < 0x80), to_highest_bit(EACH_BYTE * (0x100 - start))
+		: start(start),
+		  count(count),
+		  all(start < 0x80),
+		  from_start(all ? 0 : EACH_BYTE * (0x100 - start)),
+		  from_end(EACH_BYTE * (0x100 - start - count))
 	{
 	}
 
@@ -187,10 +191,17 @@ public:
 		const uint32_t *end = begin + row.size();
 		const uint32_t *first = nullptr;
 		const uint32_t *last = nullptr;
-		for (const uint32_t *word = this->Find(begin, end); word != end; word = this->Find(word + 1, end)) {
-			if (!this->RenewWord(word, pixels + (word - begin) * sizeof(*word))) continue;
-			if (first == nullptr) first = word;
-			last = word;
+		for (const uint32_t *word = this->Find(begin, end); word != end; word = this->Find(word, end)) {
+			const uint32_t *const found = word;
+			Colour *pixel = pixels + (word - begin) * sizeof(*word);
+			for (; word != end && this->IsSea(*word); word++, pixel += sizeof(*word)) {
+				const uint8_t *indices = reinterpret_cast<const uint8_t *>(word);
+#pragma GCC unroll 4
+				for (size_t i = 0; i < sizeof(*word); i++) pixel[i] = LookupPaletteColour(indices[i]);
+			}
+			if (word == found && !this->RenewWord(word++, pixel)) continue;
+			if (first == nullptr) first = found;
+			last = word - 1;
 		}
 		if (first == nullptr) return;
 		stretch->first = std::min(stretch->first, static_cast<int>(first - begin));
@@ -201,7 +212,14 @@ private:
 	static constexpr uint32_t EACH_BYTE = 0x01010101;
 	static constexpr uint32_t HIGHEST_BITS = EACH_BYTE * 0x80;
 
-	uint32_t Mark(uint32_t indices) const { return ((indices & ~HIGHEST_BITS) + this->to_highest_bit) & indices; }
+	uint32_t Mark(uint32_t indices) const { return ((indices & ~HIGHEST_BITS) + this->from_start) & indices; }
+
+	/** Whether all four colours of a word cycle. */
+	bool IsSea(uint32_t indices) const
+	{
+		const uint32_t too_high = (indices & ~HIGHEST_BITS) + this->from_end;
+		return (this->Mark(indices) & ~too_high & HIGHEST_BITS) == HIGHEST_BITS;
+	}
 
 	/** The next word with an index from `start` on. */
 	const uint32_t *Find(const uint32_t *word, const uint32_t *end) const
@@ -234,8 +252,9 @@ private:
 
 	unsigned start;
 	unsigned count;
-	bool all; ///< words may have one: `start` is too low for the addition
-	uint32_t to_highest_bit;
+	bool all;            ///< words may have one: `start` is too low for the addition
+	uint32_t from_start; ///< what the addition takes
+	uint32_t from_end;
 };
 
 } // namespace
