@@ -78,6 +78,7 @@ protected:
 	void LookForDepot()
 	{
 		_settings_game.pf.forbid_90_deg = std::is_same_v<Follower, CFollowTrackRailNo90>;
+		NotifyTrackLayoutChange();
 		const int cost = this->GetCostToDepot<Follower>();
 		const NearestDepotResult any = TrainFindNearestDepot(this->train, 0);
 		if (cost == INT_MAX) {

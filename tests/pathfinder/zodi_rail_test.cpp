@@ -1,5 +1,7 @@
 #include "command/setting_cmd.h"
+#include "grid/landscape.h"
 #include "pathfinder/trains_on_network.h"
+#include "pathfinder/zodi/rail_cost.h"
 #include "pathfinder/zodi/zodi.h"
 #include "settings/find_setting.h"
 #include "station/station.h"
@@ -135,6 +137,90 @@ TEST_F(RememberedCosts, NeverChangeTheWay)
 
 	this->OrderToWaypoint();
 	EXPECT_EQ(this->CountWrongAnswers(), 0) << "on the way to a waypoint";
+}
+
+/** A network as dense as can be, with signals that show anything and paths of other trains. */
+class RememberedStretches : public TrainsOnNetwork {
+protected:
+	void LayNetwork()
+	{
+		LayRandomNetwork(this->dice, this->company->index);
+		for (int i = 0; i < 100; i++) {
+			const TileIndex tile = this->AnyTile();
+			if (IsPlainRailTile(tile) && HasSignals(tile)) SetSignalStates(tile, this->dice.Next(16));
+			const TrackBits tracks = TrackStatusToTrackBits(GetTileTrackStatus(tile, TRANSPORT_RAIL, 0));
+			if (tracks != TRACK_BIT_NONE && this->dice.Next(4) == 0) TryReserveRailTrack(tile, FindFirstTrack(tracks));
+		}
+	}
+
+	/** Goes some steps from where the train stands. */
+	TrackPlace Wander(const ZodiRailRules &rules)
+	{
+		TrackPlace place{this->train->tile, this->train->GetVehicleTrackdir()};
+		ZodiRailRules::Step step = rules.MakeStep();
+		for (uint32_t steps = this->dice.Next(6); steps > 0 && rules.Follow(step, place); steps--) {
+			place = {step.new_tile, FindFirstTrackdir(step.new_trackdirs)};
+		}
+		return place;
+	}
+
+	/** Compares a stretch as it is remembered with what the train sees when it looks at each tile. */
+	void Compare(const ZodiRailRules &rules, const CZodiRailNode &node, const ZodiRailRules::Step &step)
+	{
+		CZodiRailSegment seen{.key = node.key};
+		CZodiRailNode by_sight = node;
+		by_sight.segment = &seen;
+		ZodiSegmentWalk sight(rules, by_sight);
+		sight.Walk(step);
+
+		CZodiRailSegment remembered{.key = node.key};
+		CZodiRailNode by_heart = node;
+		by_heart.segment = &remembered;
+		RememberZodiSegment(rules, by_heart, step);
+		ZodiSegmentWalk memory(rules, by_heart);
+		const TrackPlace place{node.key.tile, node.key.td};
+		if (!memory.Recall(ZodiSegmentWalk::GetTransitionCost(node.parent->segment->last, place))) return;
+
+		this->recalled++;
+		this->with_signals += remembered.signals != 0;
+		EXPECT_EQ(memory.GetCost(), sight.GetCost());
+		EXPECT_EQ(memory.GetEndReasons(), sight.GetEndReasons());
+		EXPECT_EQ(remembered.last, seen.last);
+		if (by_sight.signals_passed >= rules.look_ahead) return;
+		EXPECT_EQ(by_heart.signals_passed, by_sight.signals_passed);
+		EXPECT_EQ(by_heart.last_type, by_sight.last_type);
+	}
+
+	int recalled = 0;
+	int with_signals = 0;
+};
+
+TEST_F(RememberedStretches, CostWhatTheTrainSees)
+{
+	for (int i = 0; i < 100'000 && !HasFailure(); i++) {
+		if (i % 50 == 0) this->LayNetwork();
+		if (!this->PutTrainSomewhere()) continue;
+		this->train->parts_max_speed = i % 3 == 0 ? 300 : 50;
+		ZodiRailRules rules(this->train);
+		rules.max_cost = i % 5 == 0 ? 1000 : 0;
+		rules.first_red_ends = i % 2 == 0;
+		_settings_game.pf.zodi.rail_firstred_twoway_eol = i % 4 == 0;
+
+		CZodiRailSegment before{.last = this->Wander(rules)};
+		CZodiRailNode parent;
+		parent.segment = &before;
+		parent.signals_passed = static_cast<int>(this->dice.Next(12));
+		parent.last_type = static_cast<SignalType>(this->dice.Next(SIGTYPE_PBS_ONEWAY + 1));
+		ZodiRailRules::Step step = rules.MakeStep();
+		if (!rules.Follow(step, before.last)) continue;
+		for (uint8_t td : SetBits(step.new_trackdirs)) {
+			CZodiRailNode node;
+			node.Set(&parent, step.new_tile, static_cast<Trackdir>(td), !HasExactlyOneBit(step.new_trackdirs));
+			this->Compare(rules, node, step);
+		}
+	}
+	EXPECT_GT(this->recalled, 1000);
+	EXPECT_GT(this->with_signals, 100);
 }
 
 class FastTrainsWithOrders : public TrainsOnNetwork {

@@ -5,6 +5,7 @@
 
 #include "pathfinder/destination.h"
 #include "rail/pbs.h"
+#include "rail/rail.h"
 #include "rail/rail_map.h"
 #include "road/road_map.h"
 #include "station/station_map.h"
@@ -42,14 +43,31 @@ bool IsSwitchAtEdge(TileIndex tile, DiagDirection edge)
 int64_t GetLookAheadCost(int64_t signal)
 {
 	const ZodiSettings &pf = Penalties();
-	if (signal >= GetZodiLookAhead()) return 0;
+	if (signal >= static_cast<int>(pf.rail_look_ahead_max_signals)) return 0;
 	return pf.rail_look_ahead_signal_p0 +
 		   signal * (pf.rail_look_ahead_signal_p1 + signal * pf.rail_look_ahead_signal_p2);
 }
 
-} // namespace
+/** Whether no train has reserved anything on a straight stretch. */
+bool IsFree(const CZodiRailSegment &segment)
+{
+	const TileIndexDiff ahead = TileOffsByDiagDir(segment.key.exitdir);
+	for (TileIndex tile = segment.key.tile;; tile += ahead) {
+		if (GetRailReservationTrackBits(tile) != TRACK_BIT_NONE) return false;
+		if (tile == segment.last.tile) return true;
+	}
+}
 
-int GetZodiLookAhead() { return static_cast<int>(Penalties().rail_look_ahead_max_signals); }
+/** The last signal that faces a train on its way to the end of a node. */
+TrackPlace GetLastSignal(const CZodiRailNode &end)
+{
+	for (const CZodiRailNode *node = &end; node != nullptr; node = node->parent) {
+		if (node->segment->last_signal.tile != INVALID_TILE) return node->segment->last_signal;
+	}
+	return {};
+}
+
+} // namespace
 
 bool IsSingleTileWaypoint(StationID waypoint)
 {
@@ -58,7 +76,11 @@ bool IsSingleTileWaypoint(StationID waypoint)
 }
 
 ZodiRailRules::ZodiRailRules(const Train *v)
-	: train(v), rail_types(v->compat_rail_types), forbid_90deg(_settings_game.pf.forbid_90_deg)
+	: train(v),
+	  rail_types(v->compat_rail_types),
+	  forbid_90deg(_settings_game.pf.forbid_90_deg),
+	  look_ahead(static_cast<int>(Penalties().rail_look_ahead_max_signals)),
+	  speed(v->GetDisplayMaxSpeed())
 {
 }
 
@@ -80,12 +102,13 @@ ZodiSegmentWalk::ZodiSegmentWalk(const ZodiRailRules &rules, CZodiRailNode &node
 
 void ZodiSegmentWalk::Walk(ZodiRailRules::Step step)
 {
-	this->entry_cost = this->GetTransitionCost(this->previous, this->here);
-	if (this->segment.cost >= 0) return this->Recall();
-
+	const Trackdir straight = DiagDirToDiagTrackdir(TrackdirToExitdir(this->here.td));
+	this->segment.is_straight = IsPlainRailTile(this->here.tile);
+	this->entry_cost = GetTransitionCost(this->previous, this->here);
 	this->PassTile(step);
 	while (this->GoOn(step)) {
-		this->segment_cost += this->GetTransitionCost(this->previous, this->here);
+		this->segment.is_straight &= this->here.td == straight && IsPlainRailTile(this->here.tile);
+		this->segment_cost += GetTransitionCost(this->previous, this->here);
 		this->PassTile(step);
 	}
 	this->segment.last = this->here;
@@ -93,29 +116,76 @@ void ZodiSegmentWalk::Walk(ZodiRailRules::Step step)
 	this->segment.end_reasons = this->end_reasons & ~SER_PATH_TOO_LONG;
 }
 
-/** All is known but what the last signal shows now, and what a waypoint costs this train. */
-void ZodiSegmentWalk::Recall()
+bool ZodiSegmentWalk::Recall(int cost)
 {
+	this->entry_cost = cost;
 	this->segment_cost = this->segment.cost;
 	this->end_reasons = this->segment.end_reasons;
+	if (this->IsNear() && !this->RecallNearby()) return false;
 	this->here = this->segment.last;
 	if ((this->end_reasons & SER_WAYPOINT) != SER_NONE) this->extra_cost += this->GetWaypointCost();
-	const TrackPlace &signal = this->segment.last_signal;
-	if (signal.tile == INVALID_TILE) return;
-	this->node.last_red = GetSignalStateByTrackdir(signal.tile, signal.td) == SIGNAL_STATE_RED;
-	if (this->node.last_red) this->node.last_red_type = GetSignalType(signal);
+	return this->rules.max_cost == 0 ||
+		   this->node.parent->cost + this->entry_cost + this->segment_cost <= this->rules.max_cost;
+}
+
+bool ZodiSegmentWalk::RecallNearby()
+{
+	const bool has_signal = this->segment.signals != 0;
+	if (this->segment.signals > 1 || this->segment.speed_limit < this->rules.speed) return false;
+	const bool may_be_first = has_signal && this->node.signals_passed == 0 && this->rules.first_red_ends;
+	if (may_be_first && Penalties().rail_firstred_twoway_eol) return false;
+	const bool minds_paths =
+		this->node.signals_passed < this->rules.look_ahead / 2 && (has_signal || IsPbsSignal(this->node.last_type));
+	if (minds_paths && !(this->segment.is_straight && IsFree(this->segment))) return false;
+	if (!has_signal) return true;
+
+	this->here = this->segment.signal;
+	this->segment_cost += this->GetSignalCost();
+	return this->segment_cost == this->segment.cost || this->segment_cost <= MAX_SEGMENT_COST;
 }
 
 void ZodiSegmentWalk::PassTile(const ZodiRailRules::Step &step)
 {
+	if (IsPlainRailTile(this->here.tile) && HasSignalOnTrack(this->here.tile, TrackdirToTrack(this->here.td))) {
+		this->segment.signals++;
+		this->segment.signal = this->here;
+	}
+	const int limit = step.StepSpeedLimit();
+	this->segment.speed_limit = std::min(this->segment.speed_limit, limit);
+
 	this->segment_cost += this->GetTileCost(step.tiles_skipped);
 	this->segment_cost += this->GetSignalCost();
 	this->segment_cost += this->GetReservationCost(step.tiles_skipped);
 	this->FindEnd(step);
-	this->extra_cost += this->GetSpeedCost(step);
+	this->extra_cost += this->GetSpeedCost(limit, step.tiles_skipped);
 
 	const int64_t way = this->node.parent->cost + this->entry_cost + this->segment_cost;
 	if (this->rules.max_cost > 0 && this->rules.max_cost < way) this->end_reasons |= SER_PATH_TOO_LONG;
+	if (this->end_reasons == SER_NONE && IsPlainRailTile(this->here.tile)) this->RunStraight();
+}
+
+/** Most tiles lie straight ahead on even land, with one track and no signal: nothing ends the stretch there. */
+void ZodiSegmentWalk::RunStraight()
+{
+	const TileIndex begin = this->here.tile;
+	const RailType rails = GetRailType(begin);
+	const int limit = GetRailTypeInfo(rails)->speed_limit;
+	if (limit != 0 || this->rules.max_cost > 0) return;
+
+	const DiagDirection ahead = TrackdirToExitdir(this->here.td);
+	const TrackBits track = TrackToTrackBits(DiagDirToDiagTrack(ahead));
+	while (this->segment_cost <= MAX_SEGMENT_COST) {
+		const TrackPlace next{TileAddByDiagDir(this->here.tile, ahead), DiagDirToDiagTrackdir(ahead)};
+		const bool is_ordinary = IsPlainRailTile(next.tile) && !HasSignals(next.tile) &&
+								 GetTrackBits(next.tile) == track && GetRailType(next.tile) == rails &&
+								 GetTileOwner(next.tile) == GetTileOwner(begin) &&
+								 GetRailReservationTrackBits(next.tile) == TRACK_BIT_NONE && IsEven(next.tile);
+		if (!is_ordinary || next.tile == this->node.key.tile) return;
+		if (this->here.td != next.td) this->segment_cost += GetTransitionCost(this->here, next);
+		this->segment_cost += ZODI_TILE_LENGTH;
+		this->previous = this->here;
+		this->here = next;
+	}
 }
 
 /** What ends the stretch on this tile. */
@@ -178,8 +248,7 @@ bool ZodiSegmentWalk::LeadsOnForOthers(const ZodiRailRules::Step &refused) const
 	return this->rules.Follow(step, this->here);
 }
 
-/** From one tile to the next: curves, and switches that follow each other. */
-int ZodiSegmentWalk::GetTransitionCost(const TrackPlace &from, const TrackPlace &to) const
+int ZodiSegmentWalk::GetTransitionCost(const TrackPlace &from, const TrackPlace &to)
 {
 	const ZodiSettings &pf = Penalties();
 	int cost = 0;
@@ -212,8 +281,7 @@ int64_t ZodiSegmentWalk::GetSignalCost()
 	}
 	const SignalType type = GetSignalType(this->here);
 	int64_t cost = along ? this->PassFacingSignal(type, against) : 0;
-	const bool is_near = this->node.signals_passed < GetZodiLookAhead();
-	if (against && is_near && IsPbsSignal(type)) cost += Penalties().rail_pbs_signal_back_penalty;
+	if (against && this->IsNear() && IsPbsSignal(type)) cost += Penalties().rail_pbs_signal_back_penalty;
 	return cost;
 }
 
@@ -231,8 +299,6 @@ int64_t ZodiSegmentWalk::PassFacingSignal(SignalType type, bool two_way)
 		return 0;
 	}
 
-	this->node.last_red = is_red;
-	if (is_red) this->node.last_red_type = type;
 	this->node.signals_passed++;
 	this->segment.last_signal = this->here;
 	if (!is_red) return std::max<int64_t>(0, -look_ahead);
@@ -246,7 +312,7 @@ int64_t ZodiSegmentWalk::PassFacingSignal(SignalType type, bool two_way)
 int64_t ZodiSegmentWalk::GetReservationCost(int tiles_skipped) const
 {
 	const ZodiSettings &pf = Penalties();
-	if (this->node.signals_passed >= GetZodiLookAhead() / 2 || !IsPbsSignal(this->node.last_type)) return 0;
+	if (this->node.signals_passed >= this->rules.look_ahead / 2 || !IsPbsSignal(this->node.last_type)) return 0;
 
 	if (IsRailStationTile(this->here.tile)) {
 		const TileIndexDiff back = TileOffsByDiagDir(TrackdirToExitdir(ReverseTrackdir(this->here.td)));
@@ -263,13 +329,11 @@ int64_t ZodiSegmentWalk::GetReservationCost(int tiles_skipped) const
 }
 
 /** Rails and bridges that are too slow for the train. */
-int64_t ZodiSegmentWalk::GetSpeedCost(const ZodiRailRules::Step &step) const
+int64_t ZodiSegmentWalk::GetSpeedCost(int limit, int tiles_skipped) const
 {
-	if (this->node.signals_passed >= GetZodiLookAhead()) return 0;
-	const int train_speed = this->rules.train->GetDisplayMaxSpeed();
-	const int limit = step.StepSpeedLimit();
-	if (limit >= train_speed) return 0;
-	return int64_t{ZODI_TILE_LENGTH} * (4 + step.tiles_skipped) * (train_speed - limit) / train_speed;
+	const int speed = this->rules.speed;
+	if (!this->IsNear() || limit >= speed) return 0;
+	return int64_t{ZODI_TILE_LENGTH} * (4 + tiles_skipped) * (speed - limit) / speed;
 }
 
 /** A waypoint of several tracks is no use where the train can't wait behind it. */
@@ -283,18 +347,27 @@ int64_t ZodiSegmentWalk::GetWaypointCost() const
 	return CanTrainWaitBehind(v, this->here.tile, this->here.td) ? 0 : Penalties().rail_lastred_exit_penalty;
 }
 
-int64_t ZodiSegmentWalk::GetArrivalCost() const
+void RememberZodiSegment(ZodiRailRules rules, CZodiRailNode node, const ZodiRailRules::Step &step)
+{
+	rules.max_cost = 0;
+	node.signals_passed = rules.look_ahead;
+	ZodiSegmentWalk(rules, node).Walk(step);
+}
+
+int64_t GetZodiArrivalCost(const ZodiRailRules &rules, const CZodiRailNode &node)
 {
 	const ZodiSettings &pf = Penalties();
 	int64_t cost = 0;
-	if (this->node.last_red) {
-		cost += this->node.last_red_type == SIGTYPE_EXIT ? pf.rail_lastred_exit_penalty : pf.rail_lastred_penalty;
+	const TrackPlace signal = GetLastSignal(node);
+	if (signal.tile != INVALID_TILE && GetSignalStateByTrackdir(signal.tile, signal.td) == SIGNAL_STATE_RED) {
+		cost += GetSignalType(signal) == SIGTYPE_EXIT ? pf.rail_lastred_exit_penalty : pf.rail_lastred_penalty;
 	}
-	if ((this->end_reasons & SER_STATION) == SER_NONE) return cost;
+	if ((node.segment->end_reasons & SER_STATION) == SER_NONE) return cost;
 
-	const DiagDirection back = ReverseDiagDir(TrackdirToExitdir(this->here.td));
-	const int platform = BaseStation::GetByTile(this->here.tile)->GetPlatformLength(this->here.tile, back);
-	const int length = (this->rules.train->consist_length + TILE_SIZE - 1) / TILE_SIZE;
+	const TrackPlace &end = node.segment->last;
+	const DiagDirection back = ReverseDiagDir(TrackdirToExitdir(end.td));
+	const int platform = BaseStation::GetByTile(end.tile)->GetPlatformLength(end.tile, back);
+	const int length = (rules.train->consist_length + TILE_SIZE - 1) / TILE_SIZE;
 	cost -= int64_t{pf.rail_station_penalty} * platform; // it was none to pass through
 	if (length < platform) {
 		cost +=

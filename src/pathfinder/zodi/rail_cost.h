@@ -8,15 +8,14 @@
 #include "pathfinder/follow_track.h"
 #include "pathfinder/zodi/rail_segment.h"
 #include "pathfinder/zodi/search.h"
+#include "rail/signal_type.h"
 #include "station/station_type.h"
 
 /** Begins behind its parent; a start has no stretch of its own. */
 struct CZodiRailNode : CZodiNodeT<CZodiRailNode, CZodiNodeKeyTrackDir> {
 	CZodiRailSegment *segment = nullptr;
-	int signals_passed = 0;   ///< from the start to the end of this node, as all that follows
-	bool choice_seen = false; ///< there were other ways
-	bool last_red = false;    ///< the last signal
-	SignalType last_red_type = SIGTYPE_NORMAL;
+	int signals_passed = 0;             ///< from the start to the end of this node, as all that follows
+	bool choice_seen = false;           ///< there were other ways
 	SignalType last_type = SIGTYPE_PBS; ///< so that reserved track counts before the first signal
 
 	void Set(CZodiRailNode *parent, TileIndex tile, Trackdir td, bool is_choice)
@@ -37,6 +36,8 @@ struct ZodiRailRules {
 	bool first_red_ends = false;  ///< a red two-way signal ends a way, if it is the first one and the settings say so
 	bool wants_safe_tile = false; ///< any place to wait will do
 	int max_cost = 0;             ///< 0 for no limit
+	int look_ahead;               ///< how many signals it sees
+	int speed;                    ///< of the train at most
 
 	explicit ZodiRailRules(const Train *v);
 
@@ -45,18 +46,21 @@ struct ZodiRailRules {
 	bool Follow(Step &step, const TrackPlace &from) const;
 };
 
-/** How many signals ahead a train looks at. */
-int GetZodiLookAhead();
-
-/** Finds the cost of one node, tile by tile or from what is remembered. */
+/** Finds the cost of one node. */
 class ZodiSegmentWalk : CZodiCostBase {
 public:
 	ZodiSegmentWalk(const ZodiRailRules &rules, CZodiRailNode &node);
 
-	/** `step` has led to the node. */
+	/** Looks at each tile, and remembers what it finds in the node's segment. `step` has led to the node. */
 	void Walk(ZodiRailRules::Step step);
-	/** What is to be added when the train ends its way here. */
-	int64_t GetArrivalCost() const;
+	/**
+	 * Goes by what is remembered, and adds what a signal shows now. False when something on the way may cost more, or
+	 * end it earlier: then each tile has to be looked at. `cost` is that of the way to the node.
+	 */
+	bool Recall(int cost);
+
+	/** From one tile to the next: curves, and switches that follow each other. */
+	static int GetTransitionCost(const TrackPlace &from, const TrackPlace &to);
 
 	int64_t GetCost() const { return this->entry_cost + this->segment_cost + this->extra_cost; }
 	SegmentEndReason GetEndReasons() const { return this->end_reasons; }
@@ -64,18 +68,19 @@ public:
 	bool IsStoppedByFirstRed() const { return this->stopped_by_first_red; }
 
 private:
-	void Recall();
+	bool IsNear() const { return this->node.signals_passed < this->rules.look_ahead; }
+	bool RecallNearby();
+	void RunStraight();
 	void PassTile(const ZodiRailRules::Step &step);
 	bool GoOn(ZodiRailRules::Step &step);
 	void FindEnd(const ZodiRailRules::Step &step);
 	bool LeadsOnForOthers(const ZodiRailRules::Step &refused) const;
 
-	int GetTransitionCost(const TrackPlace &from, const TrackPlace &to) const;
 	int GetTileCost(int tiles_skipped) const;
 	int64_t GetSignalCost();
 	int64_t PassFacingSignal(SignalType type, bool two_way);
 	int64_t GetReservationCost(int tiles_skipped) const;
-	int64_t GetSpeedCost(const ZodiRailRules::Step &step) const;
+	int64_t GetSpeedCost(int limit, int tiles_skipped) const;
 	int64_t GetWaypointCost() const;
 
 	const ZodiRailRules &rules;
@@ -89,6 +94,12 @@ private:
 	SegmentEndReason end_reasons = SER_NONE;
 	bool stopped_by_first_red = false;
 };
+
+/** Finds what the stretch of a node costs those who are far away, which is what its segment remembers. */
+void RememberZodiSegment(ZodiRailRules rules, CZodiRailNode node, const ZodiRailRules::Step &step);
+
+/** What is to be added when the train ends its way at the end of a node. */
+int64_t GetZodiArrivalCost(const ZodiRailRules &rules, const CZodiRailNode &node);
 
 /** Whether trains can stop at only one tile of a waypoint. */
 bool IsSingleTileWaypoint(StationID waypoint);

@@ -17,7 +17,6 @@ CZodiDestinationTileOrStationRail::CZodiDestinationTileOrStationRail(const ZodiR
 	} else if (order.IsType(OT_GOTO_WAYPOINT)) {
 		this->station = order.dest;
 		this->tile.tile = GetNearestStationTile(this->station, STATION_WAYPOINT, rules.train->tile);
-		this->is_large_waypoint = !IsSingleTileWaypoint(this->station);
 	}
 }
 

@@ -12,13 +12,10 @@ public:
 
 	bool Contains(const TrackPlace &place) const;
 	int EstimateWay(const TrackPlace &from) const;
-	/** Costs depend on the order, and must not be remembered for others. */
-	bool IsOwnCost() const { return this->is_large_waypoint; }
 
 private:
 	ZodiTileDestination tile;
 	StationID station = INVALID_STATION; ///< takes the place of the tile
-	bool is_large_waypoint = false;
 };
 
 class CZodiDestinationAnyDepotRail {
@@ -27,7 +24,6 @@ public:
 
 	bool Contains(const TrackPlace &place) const;
 	int EstimateWay(const TrackPlace &) const { return 0; }
-	bool IsOwnCost() const { return false; }
 };
 
 /** Any place where the train can wait, and nobody else will. */
@@ -37,7 +33,6 @@ public:
 
 	bool Contains(const TrackPlace &place) const;
 	int EstimateWay(const TrackPlace &) const { return 0; }
-	bool IsOwnCost() const { return false; }
 
 private:
 	ZodiRailRules rules;

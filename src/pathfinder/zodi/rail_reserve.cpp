@@ -13,11 +13,6 @@ namespace {
 
 constexpr int NEAR_SIGNALS = 2; ///< behind so many signals it no longer matters where the train can wait
 
-struct ReservableWay {
-	std::vector<TrackPlace> places;
-	const CZodiRailNode *last_node = nullptr;
-};
-
 /** Adds the places of a node; true when the way can end at the last one. */
 bool AddPlaces(const ZodiRailRules &rules, const CZodiRailNode &node, std::vector<TrackPlace> *places)
 {
@@ -32,17 +27,17 @@ bool AddPlaces(const ZodiRailRules &rules, const CZodiRailNode &node, std::vecto
 	}
 }
 
-ReservableWay GetReservableWay(const ZodiRailRules &rules, const CZodiRailNode &end)
+/** The way to a node, up to where the train can wait. */
+std::vector<TrackPlace> GetReservableWay(const ZodiRailRules &rules, const CZodiRailNode &end)
 {
 	std::vector<const CZodiRailNode *> nodes; // from the end to the first one behind the start
 	for (const CZodiRailNode *node = &end; node->parent != nullptr; node = node->parent) nodes.push_back(node);
 
-	ReservableWay way;
+	std::vector<TrackPlace> places;
 	for (auto node = nodes.rbegin(); node != nodes.rend(); ++node) {
-		way.last_node = *node;
-		if (AddPlaces(rules, **node, &way.places)) break;
+		if (AddPlaces(rules, **node, &places)) break;
 	}
-	return way;
+	return places;
 }
 
 /** Gives everything back unless it is kept. */
@@ -82,20 +77,19 @@ private:
 
 PBSTileInfo ReserveZodiPath(const ZodiRailRules &rules, const CZodiRailNode &end)
 {
-	const ReservableWay way = GetReservableWay(rules, end);
-	const TrackPlace &last = way.places.back();
+	const std::vector<TrackPlace> way = GetReservableWay(rules, end);
+	const TrackPlace &last = way.back();
 	PBSTileInfo target{.tile = last.tile, .trackdir = last.td};
 	if (!IsWaitingPositionFree(rules.train, last.tile, last.td)) return target;
 
 	const TileIndex start = GetZodiStart(end).key.tile;
 	Reservation reservation;
-	for (const TrackPlace &place : way.places) {
+	for (const TrackPlace &place : way) {
 		const bool is_free =
 			IsRailStationTile(place.tile) ? reservation.TakePlatform(place, start) : reservation.Take(place);
 		if (!is_free) return target;
 	}
 	reservation.Keep();
 	target.safe = true;
-	if (way.last_node->parent->signals_passed >= GetZodiLookAhead()) NotifyTrackLayoutChange();
 	return target;
 }

@@ -8,11 +8,19 @@
 #include "pathfinder/zodi/zodi.h"
 #include "rail/pbs.h"
 #include "rail/rail.h"
+#include "rail/rail_map.h"
 #include "vehicle/train/train.h"
 
 namespace {
 
 using RailNodeList = CNodeList_HashTableT<CZodiRailNode, 16>;
+
+/** What all searches remember. */
+CSegmentCostCache &stGetGlobalCache()
+{
+	static CSegmentCostCache C;
+	return C;
+}
 
 template <class Destination>
 class CZodiRail : public CZodiBaseT<CZodiRail<Destination>, RailNodeList> {
@@ -20,8 +28,7 @@ class CZodiRail : public CZodiBaseT<CZodiRail<Destination>, RailNodeList> {
 	friend Base;
 
 public:
-	explicit CZodiRail(const ZodiRailRules &rules)
-		: Base('t'), rules(rules), destination(rules), may_share(rules.max_cost == 0 && !this->destination.IsOwnCost())
+	explicit CZodiRail(const ZodiRailRules &rules) : Base('t'), rules(rules), destination(rules)
 	{
 		LogZodiTimeOfDay();
 		stGetGlobalCache().Update();
@@ -31,13 +38,7 @@ public:
 	bool IsStoppedByFirstRed() const { return this->stopped_by_first_red; }
 
 private:
-	/** Costs that any search for this kind of destination may use. */
-	static CSegmentCostCache &stGetGlobalCache()
-	{
-		static CSegmentCostCache C;
-		return C;
-	}
-	/** Costs for this search only. */
+	/** Stretches for this search only: those that a train begins in, or that are other than usual now. */
 	static SmallArray<CZodiRailSegment> &GetLocalSegments()
 	{
 		static SmallArray<CZodiRailSegment> segments;
@@ -46,24 +47,79 @@ private:
 
 	void PfFollowNode(CZodiRailNode &node)
 	{
+		/* A train may start in the middle of a platform, and a safe place is near or nowhere. */
+		if (node.parent == nullptr || this->rules.wants_safe_tile) return this->FollowTrack(node);
+
+		CZodiRailSegment &segment = *node.segment;
+		if (!segment.knows_ways) this->FindWays(segment);
+		if (!HasBit(this->rules.rail_types, segment.ways_type)) return;
+		for (int i = 0; i < segment.ways_count; i++) {
+			const ZodiRailWay &way = segment.ways[i];
+			if (this->IsDone(node, way.next->key)) continue;
+			CZodiRailNode &next = this->nodes.CreateNewNode();
+			next.Set(&node, way.next->key.tile, way.next->key.td, segment.ways_count > 1);
+			next.segment = way.next;
+			this->EvaluateNewNode(next, way);
+		}
+	}
+
+	void FollowTrack(CZodiRailNode &node)
+	{
 		ZodiRailRules::Step step = this->rules.MakeStep();
 		if (!this->rules.Follow(step, node.segment->last)) return;
 		if (this->rules.wants_safe_tile && !step.DropReservedTrackdirs()) return;
 		this->AddMultipleNodes(node, step);
 	}
 
+	/** Finds the ways on from the end of a stretch, for trains of all kinds. */
+	void FindWays(CZodiRailSegment &segment) const
+	{
+		constexpr RailTypes ALL = ~RailTypes{0};
+		segment.knows_ways = true;
+		ZodiRailRules::Step step(this->rules.train, ALL);
+		if (!this->rules.Follow(step, segment.last)) return;
+
+		const TileIndexDiff platform = TileOffsByDiagDir(step.exit_direction) * step.tiles_skipped;
+		segment.ways_type = GetRailType(step.is_station ? step.new_tile - platform : step.new_tile);
+		for (uint8_t bit : SetBits(step.new_trackdirs)) {
+			const TrackPlace place{step.new_tile, static_cast<Trackdir>(bit)};
+			segment.ways[segment.ways_count++] = {
+				.next = &stGetGlobalCache().Get({place.tile, place.td}),
+				.cost = ZodiSegmentWalk::GetTransitionCost(segment.last, place),
+			};
+		}
+	}
+
+	/** Whether another node has led to a place already, and from there all looked as it does now. */
+	bool IsDone(const CZodiRailNode &from, const CZodiNodeKeyTrackDir &place) const
+	{
+		const CZodiRailNode *const known = this->nodes.Find(place);
+		if (known == nullptr || !known->is_closed || known->parent == nullptr) return false;
+		const CZodiRailNode &other = *known->parent;
+		return other.parent != nullptr && other.signals_passed == from.signals_passed &&
+			   other.last_type == from.last_type && other.choice_seen == from.choice_seen;
+	}
+
 	bool PfFetchSegment(CZodiRailNode &node)
 	{
-		const CZodiRailSegmentKey key(node.key);
-		bool found = false;
-		if (this->may_share && node.parent != nullptr && node.parent->signals_passed >= GetZodiLookAhead()) {
-			node.segment = &stGetGlobalCache().Get(key, &found);
-		} else {
-			node.segment = &GetLocalSegments().Append();
-			*node.segment = {.key = key};
-		}
-		if (node.segment->cost < 0) node.segment->last = {node.key.tile, node.key.td};
-		return found;
+		if (node.segment != nullptr) return node.segment->cost >= 0;
+		node.segment = &GetLocalSegments().Append();
+		*node.segment = {.key = node.key, .last = {node.key.tile, node.key.td}};
+		return false;
+	}
+
+	/** By what is remembered, if that is enough. */
+	bool PfCalcCost(CZodiRailNode &node, const ZodiRailWay &way)
+	{
+		if (node.segment->cost < 0) RememberZodiSegment(this->rules, node, this->GetStepTo(node));
+		ZodiSegmentWalk walk(this->rules, node);
+		if (walk.Recall(way.cost)) return this->SetCostOfWalk(node, walk);
+
+		node.signals_passed = node.parent->signals_passed;
+		node.last_type = node.parent->last_type;
+		node.segment = nullptr;
+		this->PfFetchSegment(node);
+		return this->PfCalcCost(node, this->GetStepTo(node));
 	}
 
 	bool PfCalcCost(CZodiRailNode &node, const ZodiRailRules::Step &step)
@@ -71,11 +127,23 @@ private:
 		ZodiSegmentWalk walk(this->rules, node);
 		walk.Walk(step);
 		this->stopped_by_first_red |= walk.IsStoppedByFirstRed();
+		return this->SetCostOfWalk(node, walk);
+	}
 
+	bool SetCostOfWalk(CZodiRailNode &node, const ZodiSegmentWalk &walk) const
+	{
 		const SegmentEndReason reasons = walk.GetEndReasons();
 		const bool is_target = (reasons & SER_POSSIBLE_TARGET) != SER_NONE && this->PfIsDestination(node);
 		if (!is_target && (reasons & SER_ABORT) != SER_NONE) return false;
-		return this->SetCost(node, node.parent->cost + walk.GetCost() + (is_target ? walk.GetArrivalCost() : 0));
+		const int64_t arrival = is_target ? GetZodiArrivalCost(this->rules, node) : 0;
+		return this->SetCost(node, node.parent->cost + walk.GetCost() + arrival);
+	}
+
+	ZodiRailRules::Step GetStepTo(const CZodiRailNode &node) const
+	{
+		ZodiRailRules::Step step = this->rules.MakeStep();
+		this->rules.Follow(step, node.parent->segment->last);
+		return step;
 	}
 
 	void PfCalcEstimate(CZodiRailNode &node)
@@ -86,7 +154,6 @@ private:
 
 	ZodiRailRules rules;
 	Destination destination;
-	bool may_share; ///< with other searches
 	bool stopped_by_first_red = false;
 };
 

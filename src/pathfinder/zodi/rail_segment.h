@@ -1,15 +1,20 @@
 /**
  * Stretches of track that leave a train no choice, and what is remembered of them.
  *
- * Invariant: a cached stretch costs the same for whoever comes to it. So only those are cached that begin behind all
- * signals and reservations that a train looks at, and none is older than the last change of the tracks.
+ * Invariant: what is remembered is the same for whoever comes to a stretch, and never older than the last change of the
+ * tracks. So it knows where signals stand, but neither what they show nor what other trains have reserved.
  */
 #pragma once
 
+#include <algorithm>
+#include <array>
+#include <climits>
+
 #include "base/enum_type.h"
+#include "grid/map.h"
 #include "pathfinder/pathfinder.h"
 #include "pathfinder/zodi/node_list.h"
-#include "rail/signal_type.h"
+#include "rail/rail_type.h"
 
 /** Why a stretch ends. */
 enum SegmentEndReason : uint16_t {
@@ -30,41 +35,48 @@ enum SegmentEndReason : uint16_t {
 };
 DECLARE_ENUM_AS_BIT_SET(SegmentEndReason)
 
-struct CZodiRailSegmentKey {
-	uint32_t value = 0;
+struct CZodiRailSegment;
 
-	CZodiRailSegmentKey() = default;
-	explicit CZodiRailSegmentKey(const CZodiNodeKeyTrackDir &node) : value(node.CalcHash()) {}
-	uint32_t CalcHash() const { return this->value; }
-	bool operator==(const CZodiRailSegmentKey &) const = default;
+/** A way on from the end of a stretch. */
+struct ZodiRailWay {
+	CZodiRailSegment *next = nullptr; ///< where it leads
+	int cost = 0;                     ///< of the curve and the switches on the way there
 };
 
 struct CZodiRailSegment {
-	CZodiRailSegmentKey key; ///< where it begins
+	CZodiNodeKeyTrackDir key; ///< where it begins
 	TrackPlace last;
-	int cost = -1; ///< below 0 until it is known
-	TrackPlace last_signal;
+	int cost = -1; ///< when all signals are far and nothing is reserved; below 0 until it is known
 	SegmentEndReason end_reasons = SER_NONE;
+	bool is_straight = false;           ///< plain track in one line, but for a curve at its beginning
+	uint16_t signals = 0;               ///< tiles with signals, whichever way they face
+	TrackPlace signal;                  ///< the last of them
+	TrackPlace last_signal;             ///< that faces the train
+	int speed_limit = INT_MAX;          ///< the lowest on the way
+	bool knows_ways = false;            ///< the next ones are found when a train first goes on
+	uint8_t ways_count = 0;             ///< from its end
+	RailType ways_type = RAILTYPE_RAIL; ///< rails that they all begin with
+	std::array<ZodiRailWay, 3> ways;
 	CZodiRailSegment *hash_next = nullptr;
 };
 
 class CSegmentCostCache {
 public:
-	/** Forgets everything when tracks have changed. */
+	/** Before a search: forgets everything when tracks have changed, or when there is too much of it. */
 	void Update()
 	{
-		if (this->version == GetTrackLayoutVersion()) return;
+		const size_t most = std::clamp<size_t>(MapSize() / 8, 1 << 12, 1 << 16);
+		if (this->version == GetTrackLayoutVersion() && this->segments.Length() <= most) return;
 		this->version = GetTrackLayoutVersion();
 		this->table.Clear(this->segments);
 		this->segments.Clear();
 	}
 
 	/** A segment that is not known yet begins empty. */
-	CZodiRailSegment &Get(CZodiRailSegmentKey key, bool *found)
+	CZodiRailSegment &Get(const CZodiNodeKeyTrackDir &key)
 	{
 		CZodiRailSegment *segment = this->table.Find(key);
-		*found = segment != nullptr;
-		if (!*found) {
+		if (segment == nullptr) {
 			segment = &this->segments.Append();
 			*segment = {.key = key};
 			this->table.Insert(*segment);

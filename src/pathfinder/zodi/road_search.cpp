@@ -32,14 +32,10 @@ int64_t GetRoadTileCost(TileIndex tile, Trackdir td)
 	return ZODI_TILE_LENGTH + GetRoadStopCost(tile, TrackdirToExitdir(td), stops);
 }
 
-/** Most land is flat, and nothing but the heads of bridges rises above it. */
+/** Nothing but the heads of bridges rises above even land. */
 unsigned GetHeightOfCentre(TileIndex tile)
 {
-	const unsigned height = TileHeight(tile);
-	const TileIndex south = tile + MapSizeX();
-	const bool is_flat =
-		TileHeight(tile + 1) == height && TileHeight(south) == height && TileHeight(south + 1) == height;
-	if (is_flat && !IsTileType(tile, MP_TUNNELBRIDGE)) return height * TILE_HEIGHT;
+	if (CZodiCostBase::IsEven(tile) && !IsTileType(tile, MP_TUNNELBRIDGE)) return TileHeight(tile) * TILE_HEIGHT;
 	return GetSlopeZ(TileX(tile) * TILE_SIZE + TILE_SIZE / 2, TileY(tile) * TILE_SIZE + TILE_SIZE / 2);
 }
 

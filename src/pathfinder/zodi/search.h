@@ -12,6 +12,8 @@
  */
 #pragma once
 
+#include "grid/map.h"
+#include "grid/tile_map.h"
 #include "pathfinder/zodi/node_list.h"
 #include "settings/settings_type.h"
 
@@ -69,6 +71,13 @@ struct ZodiTileDestination {
 struct CZodiCostBase {
 	/** Whether a vehicle climbs on a tile. */
 	static bool stSlopeCost(TileIndex tile, Trackdir td);
+	/** Whether the four corners of a tile are equally high, as those of most tiles are. */
+	static bool IsEven(TileIndex tile)
+	{
+		const unsigned height = TileHeight(tile);
+		const TileIndex south = tile + MapSizeX();
+		return TileHeight(tile + 1) == height && TileHeight(south) == height && TileHeight(south + 1) == height;
+	}
 	static int GetTrackLength(Trackdir td) { return IsDiagonalTrackdir(td) ? ZODI_TILE_LENGTH : ZODI_CORNER_LENGTH; }
 	/** The least that the way from the end of a track to a tile can cost. */
 	static int EstimateWay(TileIndex tile, Trackdir td, TileIndex destination);
@@ -151,20 +160,7 @@ protected:
 		}
 	}
 
-	/** False when it is too high. */
-	static bool SetCost(Node &node, int64_t cost)
-	{
-		node.cost = static_cast<int>(std::min<int64_t>(cost, ZODI_HIGHEST_COST));
-		return cost < ZODI_HIGHEST_COST;
-	}
-
-	bool PfFetchSegment(Node &) { return false; }
-
-	NodeList &nodes = NodeList::GetEmpty();
-
-private:
-	Finder &Self() { return static_cast<Finder &>(*this); }
-
+	/** Keeps a node if it may be part of the best way. `follower` tells how it was reached. */
 	template <class Follower>
 	void EvaluateNewNode(Node &node, const Follower &follower)
 	{
@@ -185,6 +181,20 @@ private:
 		}
 		this->AddOpenNode(node);
 	}
+
+	/** False when it is too high. */
+	static bool SetCost(Node &node, int64_t cost)
+	{
+		node.cost = static_cast<int>(std::min<int64_t>(cost, ZODI_HIGHEST_COST));
+		return cost < ZODI_HIGHEST_COST;
+	}
+
+	bool PfFetchSegment(Node &) { return false; }
+
+	NodeList &nodes = NodeList::GetEmpty();
+
+private:
+	Finder &Self() { return static_cast<Finder &>(*this); }
 
 	bool IsNearest(const Node &node) const
 	{
