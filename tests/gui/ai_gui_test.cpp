@@ -141,7 +141,9 @@ TEST(ComputerPlayers, AreChosenSetHeardAndRestarted)
 TEST(ComputerPlayers, ObeyTheConsole)
 {
 	InstalledScripts scripts;
-	scripts.Add("Sleeper", "function Start() { while (true) Sleep(10) }");
+	for (const char *name : {"Sleeper", "Dreamer"}) {
+		scripts.Add(name, "function Start() { while (true) Sleep(10) }");
+	}
 	Robot::Play(
 		[](Robot &robot) {
 			IConsoleCmdExec("start_ai Nobody");
@@ -159,6 +161,15 @@ TEST(ComputerPlayers, ObeyTheConsole)
 			EXPECT_TRUE(Company::IsValidID(COMPANY_FIRST)) << "no script plays it";
 			IConsoleCmdExec("stop_ai 2");
 			EXPECT_FALSE(Company::IsValidID(RIVAL));
+
+			/* On a server they come some frames later. */
+			const SlowNetwork network(10);
+			_settings_game.ai.ai_in_multiplayer = true;
+			IConsoleCmdExec("start_ai Sleeper");
+			IConsoleCmdExec("start_ai Dreamer");
+			robot.Wait(20);
+			EXPECT_EQ(AI::GetScriptName(RIVAL), "Sleeper (v1)");
+			EXPECT_EQ(AI::GetScriptName(static_cast<CompanyID>(RIVAL + 1)), "Dreamer (v1)");
 		},
 		{"-c", scripts.path + "quarvex.cfg", "-G", "1", "-g"});
 }

@@ -1,5 +1,6 @@
 #include "gui/console/ai_cmds.h"
 
+#include <algorithm>
 #include <sstream>
 
 #include "ai/ai.h"
@@ -10,6 +11,7 @@
 #include "company/company_base.h"
 #include "company/company_commands.h"
 #include "company/players.h"
+#include "network/command_queue.h"
 #include "network/connection_string.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
@@ -53,11 +55,21 @@ std::optional<CompanyID> FindComputerPlayer(const std::string &text, const char 
 	return std::nullopt;
 }
 
-/** The company that the next computer player gets. */
+/** Whether a command takes the first free company. */
+bool TakesFreeCompany(const CommandPacket &command)
+{
+	if ((command.cmd & CMDW_NUMBER_MASK) != CMD_COMPANY_CTRL) return false;
+	const CompanyControl control = CompanyControl::Unpack(command.p1, command.p2);
+	return control.mode == CCM_FOUND_FOR_CLIENT ||
+		   (control.mode == CCM_FOUND_FOR_AI && control.subject == INVALID_COMPANY);
+}
+
+/** The company that the next computer player gets, after all that are being founded; MAX_COMPANIES without room. */
 CompanyID GetFreeCompany()
 {
+	auto taken = std::ranges::count_if(_local_command_queue, TakesFreeCompany);
 	CompanyID company = COMPANY_FIRST;
-	while (Company::IsValidID(company)) ++company;
+	while (company < MAX_COMPANIES && (Company::IsValidID(company) || taken-- > 0)) ++company;
 	return company;
 }
 
@@ -88,7 +100,8 @@ bool ConStartAI(Words argv)
 			"If <settings> is given, it is parsed and the AI settings are set to that.");
 	}
 	if (_game_mode != GM_NORMAL) return Warn("AIs can only be managed in a game.");
-	if (Company::GetNumItems() == MAX_COMPANIES) return Warn("Can't start a new AI (no more free slots).");
+	const CompanyID company = GetFreeCompany();
+	if (company == MAX_COMPANIES) return Warn("Can't start a new AI (no more free slots).");
 	if (IsClient()) return Warn("Only the server can start a new AI.");
 	if (_networking && !_settings_game.ai.ai_in_multiplayer) {
 		Warn("AIs are not allowed in multiplayer by configuration.");
@@ -98,7 +111,7 @@ bool ConStartAI(Words argv)
 
 	if (argv.size() > 1) {
 		if (AI::FindInfo(argv[1], -1, false) == nullptr) return Warn("Failed to load the specified AI");
-		AIConfig &config = AIConfig::GetConfig(GetFreeCompany(), SETTING_SOURCE_GAME);
+		AIConfig &config = AIConfig::GetConfig(company, SETTING_SOURCE_GAME);
 		config.ChangeAI(argv[1]);
 		if (argv.size() > 2) config.StringToSettings(argv[2]);
 	}
