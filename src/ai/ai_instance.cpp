@@ -179,8 +179,9 @@ void AIInstance::CollectGarbage()
 
 std::vector<uint8_t> AIInstance::Save()
 {
+	if (this->HasDied() || this->engine->HasScriptCrashed()) return {NOTHING_SAVED};
 	if (!this->saved_data.empty()) return this->saved_data;
-	if (this->HasDied() || this->engine->HasScriptCrashed() || !this->start_done) return {NOTHING_SAVED};
+	if (!this->start_done) return {NOTHING_SAVED};
 
 	this->saved_data = {NOTHING_SAVED};
 	this->Enter([this] {

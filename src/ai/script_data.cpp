@@ -88,15 +88,16 @@ public:
 	/** False at the end of an array or table. */
 	bool Read(ScrObjectPtr &value, int levels_left = MAX_NESTING)
 	{
+		const uint8_t tag = this->Take(1)[0];
+		if (tag == TAG_END) return false;
 		if (levels_left == 0 || !this->state->_account.CanTake(0)) throw BrokenData();
-		switch (this->Take(1)[0]) {
+		switch (tag) {
 			case TAG_INTEGER: value = this->ReadNumber(); return true;
 			case TAG_STRING: value = this->ReadText(); return true;
 			case TAG_ARRAY: value = this->ReadArray(levels_left); return true;
 			case TAG_TABLE: value = this->ReadTable(levels_left); return true;
 			case TAG_BOOL: value = int32_t{this->Take(1)[0] != 0}; return true; // scripts are used to it
 			case TAG_NULL: value.Null(); return true;
-			case TAG_END: return false;
 			default: throw BrokenData();
 		}
 	}

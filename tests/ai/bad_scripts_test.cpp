@@ -25,6 +25,7 @@ protected:
 			if (turn == 10) script.Save();
 			if (turn == 20) script.CollectGarbage();
 		}
+		EXPECT_TRUE(!script.HasDied() || script.Save() == std::vector<uint8_t>{0}) << "not even what it has loaded";
 
 		std::string last;
 		for (const AILogLine &line : AIStorage::Find(this->company->index)->log) {

@@ -117,6 +117,24 @@ TEST_F(SavedScripts, StartWithAnyData)
 	}
 }
 
+TEST_F(SavedScripts, GetBackWhatLiesDeepest)
+{
+	this->scripts.Add("Deep", R"(
+		depth = 1;
+		function Save() { local t = {}; for (local i = 1; i < 25; i++) t = {t = t}; return t }
+		function Load(version, data) { for (; "t" in data; data = data.t) this.depth++ }
+		function Start() { AILog.Info("levels: " + this.depth); while (true) Sleep(1) }
+	)");
+	AI::Rescan();
+	AIConfig::GetConfig(COMPANY_FIRST, SETTING_SOURCE_GAME).ChangeAI("Deep");
+	AI::StartNew(COMPANY_FIRST, false)->GameLoop();
+	const std::vector<uint8_t> data = GetScriptData(COMPANY_FIRST);
+	AIInstance *script = AI::StartNew(COMPANY_FIRST, false);
+	script->Load(1, data);
+	script->GameLoop();
+	EXPECT_EQ(AIStorage::Find(COMPANY_FIRST)->log.back().text, "levels: 25");
+}
+
 class ScriptsOnANetwork : public CompanyAndRival {
 protected:
 	InstalledScripts scripts;
