@@ -251,19 +251,24 @@ private:
 	{
 		AILibrary library;
 		this->ReadCommon(library);
+		this->Require("GetCategory");
 		library.category = this->AskText("GetCategory");
 		this->found.library = std::make_shared<AILibrary>(std::move(library));
 	}
 
 	void ReadCommon(ScriptFileInfo &info)
 	{
+		for (const char *method : {"GetAuthor", "GetName", "GetShortName", "GetDescription", "GetVersion", "GetDate",
+				 "CreateInstance"}) {
+			this->Require(method);
+		}
 		info.main_script = this->main_script;
 		info.author = this->AskText("GetAuthor");
 		info.name = this->AskText("GetName");
 		info.short_name = this->AskText("GetShortName");
 		info.description = this->AskText("GetDescription");
-		info.version = this->AskNumber("GetVersion");
 		info.date = this->AskText("GetDate");
+		info.version = this->AskNumber("GetVersion");
 		info.instance_name = this->AskText("CreateInstance");
 		if (this->Has("GetURL")) info.url = this->AskText("GetURL");
 	}
@@ -286,13 +291,11 @@ private:
 
 	std::string AskText(const char *method)
 	{
-		this->Require(method);
 		return str_validate(Need(method, this->CallStringMethod(this->object, method, -1)));
 	}
 
 	int32_t AskNumber(const char *method)
 	{
-		this->Require(method);
 		return Need(method, this->CallIntegerMethod(this->object, method, -1));
 	}
 
