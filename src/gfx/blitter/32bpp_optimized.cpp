@@ -75,27 +75,24 @@ public:
 
 	void AddRow(const SpriteLoader::Sprite *sprite, int y, ZoomLevel zoom)
 	{
-		const Pixel *row = sprite->data + static_cast<size_t>(y) * sprite->width;
+		const int width = sprite->width;
+		const Pixel *row = sprite->data + static_cast<size_t>(y) * width;
 		const int step = ScaleByZoom(1, zoom);
 		Colour *colour = this->next_colour + 1;
 		uint8_t *run = this->next_run + sizeof(uint32_t);
 
-		for (int x = 0; x < sprite->width;) {
-			const int kind = KindOf(row[x]);
-			uint8_t *const count = run++;
-			int length = 0;
-			if (kind == TRANSPARENT) {
+		for (int x = 0; x < width;) {
+			const int end = FindEndOfRun(row, x, std::min(width, x + LONGEST_RUN * step), step);
+			*run++ = static_cast<uint8_t>(UnscaleByZoom(end - x, zoom));
+			if (row[x].a == 0) {
 				*run++ = row[x].m;
 				*colour++ = Colour();
-				for (; x < sprite->width && length < 255 && row[x].a == 0; x += step) length++;
-			} else {
-				for (; x < sprite->width && length < 255 && KindOf(row[x]) == kind; x += step) {
-					*run++ = row[x].m;
-					*colour++ = zoom == ZOOM_NORMAL ? ColourOf(row[x]) : MixBlock(sprite, x, y, zoom);
-					length++;
-				}
+				x = end;
 			}
-			*count = static_cast<uint8_t>(length);
+			for (; x < end; x += step) {
+				*run++ = row[x].m;
+				*colour++ = zoom == ZOOM_NORMAL ? ColourOf(row[x]) : MixBlock(sprite, x, y, zoom);
+			}
 		}
 
 		while ((run - this->next_run) % 4 != 0) *run++ = 0;
@@ -114,12 +111,30 @@ public:
 	std::span<const uint8_t> Runs() const { return {this->runs.data(), this->next_run}; }
 
 private:
+	static constexpr int LONGEST_RUN = 255;
+
 	/** What the pixels of a run have in common: their class, and whether their colours cycle. */
 	static int KindOf(const Pixel &pixel)
 	{
 		constexpr int CYCLES = 4;
 		if (pixel.a == 0) return TRANSPARENT;
 		return ClassOf(pixel.a) | (pixel.m >= PALETTE_ANIM_START ? CYCLES : 0);
+	}
+
+	/** The first pixel from `x` on that is of another kind, or `limit`. */
+	static int FindEndOfRun(const Pixel *row, int x, int limit, int step)
+	{
+		const int kind = KindOf(row[x]);
+		const auto find = [row, x, limit, step](auto is_like_first) {
+			int end = x + step;
+			while (end < limit && is_like_first(row[end])) end += step;
+			return std::min(end, limit);
+		};
+		switch (kind) { // nearly all pixels are of the first two kinds
+			case TRANSPARENT: return find([](const Pixel &p) { return p.a == 0; });
+			case OPAQUE: return find([](const Pixel &p) { return p.a == 255 && p.m < PALETTE_ANIM_START; });
+			default: return find([kind](const Pixel &p) { return KindOf(p) == kind; });
+		}
 	}
 
 	std::vector<Colour> colours;
@@ -150,8 +165,10 @@ Sprite *Blitter_32bppOptimized::Encode(const SpriteLoader::Sprite *sprite, Sprit
 	std::memcpy(record->Data(), &header, sizeof(Header));
 	uint8_t *streams = static_cast<uint8_t *>(record->Data()) + sizeof(Header);
 	for (ZoomLevel zoom = sprite->nearest; zoom <= sprite->farthest; ++zoom) {
-		streams = std::ranges::copy(levels[zoom].Colours(), streams).out;
-		streams = std::ranges::copy(levels[zoom].Runs(), streams).out;
+		for (const std::span<const uint8_t> stream : {levels[zoom].Colours(), levels[zoom].Runs()}) {
+			std::memcpy(streams, stream.data(), stream.size());
+			streams += stream.size();
+		}
 	}
 	return record;
 }
