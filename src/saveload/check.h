@@ -37,6 +37,8 @@ void CheckRailTile(TileIndex tile);
 void CheckRoadTile(TileIndex tile);
 void CheckStationTile(TileIndex tile);
 void CheckTunnelBridgeTile(TileIndex tile);
+/** The next end that may belong to this one of a tunnel or bridge; INVALID_TILE at the map's border. */
+TileIndex FindOtherHead(TileIndex head);
 /** Whether each mark of a bridge lies between two ramps. */
 void CheckBridgeMarks();
 

@@ -44,8 +44,7 @@ void CheckRoadTile(TileIndex tile)
 	Require(GetRoadside(tile) != OLD_ROADSIDE, "Invalid roadside");
 }
 
-/** The next head that may belong to this one; INVALID_TILE at the map's border. */
-static TileIndex FindOtherHead(TileIndex head)
+TileIndex FindOtherHead(TileIndex head)
 {
 	const TileIndexDiffC step = _tileoffs_by_diagdir[GetTunnelBridgeDirection(head)];
 	const DiagDirection back = ReverseDiagDir(GetTunnelBridgeDirection(head));

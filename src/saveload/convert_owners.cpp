@@ -2,21 +2,21 @@
  * What belonged to companies that no longer exist.
  *
  * Once they left some of it behind. Nobody owns it from now on, but rails need a company: that of a train on them, or
- * of the rails that they join. What nobody can own is removed when the world is complete.
+ * of the rails that they join. What is of no use without one is removed when the world is complete.
  */
 #include <map>
 
 #include "command/command_func.h"
 #include "company/company_base.h"
+#include "grid/landscape.h"
 #include "grid/track_func.h"
 #include "map/clear_map.h"
 #include "map/tunnelbridge_map.h"
 #include "map/water_map.h"
 #include "rail/rail_map.h"
 #include "road/road_map.h"
-#include "saveload/archive.h"
+#include "saveload/check.h"
 #include "saveload/convert.h"
-#include "station/roadstop_cmd.h"
 #include "station/station_map.h"
 #include "station/waypoint.h"
 #include "town/town_map.h"
@@ -63,17 +63,28 @@ static void RemoveRails(TileIndex tile)
 	}
 }
 
-/* Water and roads. */
-
-static void GiveToNobody(TileIndex tile)
+static bool IsTunnelBridge(TileIndex tile, TransportType transport)
 {
-	if (IsLost(GetTileOwner(tile))) SetTileOwner(tile, OWNER_NONE);
-	if (IsBuoyTile(tile)) {
-		Waypoint *buoy = Waypoint::GetIfValid(GetStationIndex(tile));
-		if (buoy == nullptr) SlErrorCorrupt("A tile without its station");
-		buoy->owner = OWNER_NONE;
-	}
+	return IsTileType(tile, MP_TUNNELBRIDGE) && GetTunnelBridgeTransportType(tile) == transport;
 }
+
+/** Gives rails to whom they serve; both ends of a tunnel or bridge go to the same company. */
+static void FindOwnerOfRails(TileIndex tile, const std::map<TileIndex, Owner> &trains)
+{
+	const TileIndex other = IsTileType(tile, MP_TUNNELBRIDGE) ? FindOtherHead(tile) : INVALID_TILE;
+	Owner owner = INVALID_OWNER;
+	for (const TileIndex end : {tile, other}) {
+		if (end == INVALID_TILE || owner != INVALID_OWNER) continue;
+		const auto train = trains.find(end);
+		owner = train != trains.end() ? train->second : FindOwnerOfJoinedRails(end);
+	}
+	if (owner == INVALID_OWNER && (IsPlainRailTile(tile) || IsLevelCrossingTile(tile))) return RemoveRails(tile);
+	if (owner == INVALID_OWNER) owner = OWNER_NONE;
+	SetTileOwner(tile, owner);
+	if (other != INVALID_TILE) SetTileOwner(other, owner);
+}
+
+/* All tiles. */
 
 static void GiveRoadsToNobody(TileIndex tile)
 {
@@ -89,31 +100,40 @@ void RemoveLostOwners()
 		if (Company::IsValidID(t->owner)) trains.emplace(t->tile, t->owner);
 	}
 	for (TileIndex tile = 0; tile < MapSize(); tile++) {
-		const bool is_stop = IsDriveThroughStopTile(tile);
-		if (is_stop || IsTileType(tile, MP_WATER) || IsBuoyTile(tile)) GiveToNobody(tile);
-		if (is_stop || IsTileType(tile, MP_ROAD)) GiveRoadsToNobody(tile);
-
-		const bool has_rails = IsPlainRailTile(tile) || IsLevelCrossingTile(tile);
-		if (!has_rails || Company::IsValidID(GetTileOwner(tile))) continue;
-		const auto train = trains.find(tile);
-		const Owner owner = train != trains.end() ? train->second : FindOwnerOfJoinedRails(tile);
-		if (owner != INVALID_OWNER) {
-			SetTileOwner(tile, owner);
+		const TileType type = GetTileType(tile);
+		if (type == MP_HOUSE || type == MP_INDUSTRY || type == MP_VOID) continue; // nobody's
+		if (type == MP_ROAD || IsRoadStopTile(tile) || IsTunnelBridge(tile, TRANSPORT_ROAD)) GiveRoadsToNobody(tile);
+		if (type == MP_RAILWAY || IsLevelCrossingTile(tile) || IsTunnelBridge(tile, TRANSPORT_RAIL)) {
+			if (!Company::IsValidID(GetTileOwner(tile))) FindOwnerOfRails(tile, trains);
+		} else if (!IsLost(GetTileOwner(tile))) {
+			continue;
+		} else if (type == MP_UNMOVABLE) {
+			MakeClear(tile, CLEAR_GRASS, 0);
 		} else {
-			RemoveRails(tile);
+			const BaseStation *st = type == MP_STATION ? BaseStation::GetIfValid(GetStationIndex(tile)) : nullptr;
+			SetTileOwner(tile, st != nullptr && Company::IsValidID(st->owner) ? st->owner : OWNER_NONE);
 		}
+	}
+	for (Waypoint *wp : Waypoint::Iterate()) {
+		if (IsLost(wp->owner)) wp->owner = OWNER_NONE;
+	}
+}
+
+/** Whether there is something that can't be used without a company. */
+static bool NeedsCompany(TileIndex tile)
+{
+	switch (GetTileType(tile)) {
+		case MP_RAILWAY: return true;
+		case MP_ROAD: return IsRoadDepot(tile);
+		case MP_STATION: return !IsBuoyTile(tile) && !IsOilRigTile(tile);
+		case MP_WATER: return IsShipDepotTile(tile);
+		default: return IsTunnelBridge(tile, TRANSPORT_RAIL);
 	}
 }
 
 void RemoveWhatNobodyCanOwn(TileIndex tile)
 {
-	const bool is_stop = IsDriveThroughStopTile(tile);
-	if ((!is_stop && !IsShipDepotTile(tile)) || !IsTileOwner(tile, OWNER_NONE)) return;
+	if (!NeedsCompany(tile) || !IsTileOwner(tile, OWNER_NONE)) return;
 	const ActAs nobody(OWNER_NONE);
-	const DoCommandFlag flags = DCF_EXECUTE | DCF_NO_PAYMENT;
-	if (is_stop) {
-		DoCommand(tile, RoadStopToRemove{GetRoadStopType(tile)}.Pack(), flags, CMD_REMOVE_ROAD_STOP);
-	} else {
-		DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
-	}
+	ChangeTileOwner(tile, OWNER_NONE, INVALID_OWNER);
 }

@@ -157,8 +157,8 @@ static void RemoveStationOfNobody(TileIndex tile, Owner old_owner)
 {
 	const DoCommandFlag flags = DCF_EXECUTE | DCF_NO_PAYMENT;
 	if (IsDriveThroughStopTile(tile)) {
-		DoCommand(tile, 0, GetRoadStopType(tile), flags, CMD_REMOVE_ROAD_STOP);
-		ChangeTileOwner(tile, old_owner, INVALID_OWNER); // of the road that is left
+		const CommandCost removed = DoCommand(tile, 0, GetRoadStopType(tile), flags, CMD_REMOVE_ROAD_STOP);
+		if (removed.Succeeded()) ChangeTileOwner(tile, old_owner, INVALID_OWNER); // of the road that is left
 		return;
 	}
 	DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);

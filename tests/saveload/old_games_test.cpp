@@ -10,6 +10,7 @@
 #include "base/log.h"
 #include "cargo/subsidy.h"
 #include "company/company_base.h"
+#include "map/unmovable_map.h"
 #include "network/tick.h"
 #include "rail/rail_map.h"
 #include "rail/signal.h"
@@ -244,6 +245,28 @@ TEST_F(OldVersions, GoOnDelivering)
 		EXPECT_NEAR(DeliverForAYear(), usual, usual / 5) << file;
 		EXPECT_EQ(FindFault(), "") << file;
 	}
+}
+
+/** What lost companies left behind finds another owner, or goes. */
+TEST_F(OldVersions, OpenWithoutSomeOfTheirCompanies)
+{
+	constexpr int MONTH = 30 * DAY_TICKS;
+	constexpr size_t HEAD = 4; // type and length of a chunk
+	constexpr char LOST = 9;
+	Play(128);
+	OldChunks chunks = MakeOldChunks({.major = 86});
+	std::string &owners = std::ranges::find(chunks, "MAPO", &OldChunk::id)->body;
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		const TileType type = GetTileType(tile);
+		const bool has_owner = type == MP_RAILWAY || type == MP_ROAD || type == MP_STATION || type == MP_WATER ||
+							   type == MP_TUNNELBRIDGE || IsUnmovableTile(tile, UNMOVABLE_OWNED_LAND);
+		if (has_owner && IsTileOwner(tile, COMPANY_FIRST)) owners[HEAD + tile] = LOST;
+	}
+	const TempDirectory home;
+	const std::string file = home.Write("old.sav", PackOldChunks(chunks, {.major = 86}));
+	ASSERT_EQ(SaveOrLoad(file, SL_LOAD, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
+	for (int tick = 0; tick < MONTH; tick++) StateGameLoop();
+	EXPECT_EQ(FindFault(), "");
 }
 
 /** Those before had 256 x 256 tiles. */
