@@ -14,7 +14,7 @@
 #include "map/tree_map.h"
 #include "map/unmovable_map.h"
 #include "map/water_map.h"
-#include "saveload/archive.h"
+#include "saveload/check.h"
 #include "saveload/convert.h"
 #include "settings/settings_type.h"
 #include "station/roadstop.h"
@@ -68,15 +68,17 @@ void SetStationKind(TileIndex tile)
 	SB(_m[tile].m6, 3, 3, looks.type);
 }
 
-/** A station knew the tile of its only stop of each kind, which had no record. */
+/** Stations knew the tiles of their stops, which had no records. */
 void MakeRoadStop(TileIndex tile)
 {
 	if (!IsRoadStopTile(tile)) return;
 	Station *st = Station::GetIfValid(GetStationIndex(tile));
-	if (st == nullptr) SlErrorCorrupt("A tile without its station");
-	RoadStop *&stop = GetRoadStopType(tile) == ROADSTOP_TRUCK ? st->truck_stops : st->bus_stops;
-	if (stop != nullptr) SlErrorCorrupt("A road stop without its station");
-	stop = RoadStop::Create(tile);
+	Require(st != nullptr, "A tile without its station");
+	Require(RoadStop::CanAllocateItem(), "Too many road stops");
+	RoadStop *&first = GetRoadStopType(tile) == ROADSTOP_TRUCK ? st->truck_stops : st->bus_stops;
+	RoadStop *stop = RoadStop::Create(tile);
+	stop->next = first;
+	first = stop;
 }
 
 /* Houses. */

@@ -7,13 +7,16 @@
 #include <filesystem>
 #include <fstream>
 
+#include "base/log.h"
 #include "command/clicked.h"
 #include "command/pause.h"
+#include "company/company_base.h"
 #include "files/file_to_saveload.h"
 #include "files/fileio.h"
 #include "gui/every_window.h"
 #include "gui/main/saveload_gui.h"
 #include "settings/misc_settings.h"
+#include "support/predecessor_game.h"
 #include "support/robot.h"
 #include "window/querystring.h"
 
@@ -118,6 +121,36 @@ TEST(SaveLoadDialog, ListsAndDeletesFiles)
 		EXPECT_TRUE(std::filesystem::exists(folder + "/robot a.sav"));
 		EXPECT_EQ(row_of("robot b.sav"), static_cast<int>(_fios_items.size()));
 		std::filesystem::remove(folder + "/robot a.sav");
+	});
+}
+
+/** Games of the predecessor stand among the others. */
+TEST(SaveLoadDialog, OpensOldGamesByAClick)
+{
+	Robot::Play([](Robot &robot) {
+		_debug_sl_level = _debug_ai_level = -1; // a file is refused, and no rival is installed
+		const std::string folder = FioGetDirectory(SAVE_DIR);
+		std::filesystem::create_directories(folder);
+		const auto open = [&](const std::string &file, const char *title) {
+			std::ofstream(folder + "/robot.ss1", std::ios::binary) << file;
+			ShowSaveLoadDialog(DIALOG_LOAD_GAME);
+			const auto item = std::ranges::find(_fios_items, title, &FiosItem::title);
+			ASSERT_NE(item, _fios_items.end()) << title;
+			robot.ClickRow(WCL_SAVELOAD, 0, FILES, static_cast<int>(item - _fios_items.begin()));
+			robot.Wait(10);
+		};
+
+		std::string file = MakeEightCompanies(R"(game KZO "The north coast")").Pack();
+		file[0]++;
+		open(file, "(broken) Uhe north coast");
+		EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
+		EXPECT_EQ(Company::GetNumItems(), 1);
+		file[0]--;
+		open(file, "(KZO) The north coast");
+		EXPECT_EQ(Company::GetNumItems(), 8);
+		open(MakeEightCompanies(R"(game KZQ "First")").Pack(), "(KZQ) First");
+		EXPECT_EQ(Company::GetNumItems(), 8);
+		std::filesystem::remove(folder + "/robot.ss1");
 	});
 }
 
