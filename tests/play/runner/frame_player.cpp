@@ -14,9 +14,11 @@
 
 #include "gfx/gfx_func.h"
 #include "grid/map.h"
+#include "gui/main/main_gui.h"
 #include "town/town.h"
 #include "video/frame.h"
 #include "viewport/viewport_func.h"
+#include "window/window.h"
 
 namespace {
 
@@ -57,8 +59,10 @@ TileIndex QuietPlace()
 void Play(std::string_view scene, int frame)
 {
 	if (frame == 1 && scene == "quiet") ScrollMainWindowToTile(QuietPlace(), true);
-	if (frame == 1 && (scene == "town" || scene == "anew")) ScrollMainWindowToTile(LargestTown(), true);
-	if (scene == "anew") MarkWholeScreenDirty();
+	const bool draws_all = scene == "anew" || scene == "afar";
+	if (frame == 1 && (scene == "town" || draws_all)) ScrollMainWindowToTile(LargestTown(), true);
+	if (scene == "afar") DoZoomInOutWindow(ZOOM_OUT, FindWindowById(WCL_MAIN_WINDOW, 0)); // until it is farthest away
+	if (draws_all) MarkWholeScreenDirty();
 	if (scene == "town") {
 		const bool to_the_right = (frame + TURN / 2) / TURN % 2 == 0;
 		_keys[SDLK_SPACE] = 1;
