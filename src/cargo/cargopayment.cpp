@@ -18,7 +18,6 @@
 #include "newgrf/grf_file.h"
 #include "newgrf/industries.h"
 #include "newgrf/infrastructure.h"
-#include "newgrf/storage.h"
 #include "newgrf/vehicles.h"
 #include "settings/settings_type.h"
 #include "sound/sound_func.h"
@@ -146,9 +145,8 @@ static void ShowProfit(const Vehicle *front, Money route_profit, Money visual_pr
 		ShowFeederIncomeAnimation(front->x_pos, front->y_pos, front->z_pos, visual_profit);
 		return;
 	}
-	if (front->owner == _local_company) {
-		const LocalQuestion only_its_owner_hears;
-		if (!PlayVehicleSound(front, VSE_LOAD_UNLOAD)) SndPlayVehicleFx(SND_CASH, front);
+	if (front->owner == _local_company && !PlayVehicleSound(front, VSE_LOAD_UNLOAD)) {
+		SndPlayVehicleFx(SND_CASH, front);
 	}
 	if (visual_profit != 0) ShowCostOrIncomeAnimation(front->x_pos, front->y_pos, front->z_pos, -visual_profit);
 }

@@ -223,8 +223,7 @@ CommandCost DoCommandPInternal(TileIndex tile, uint32_t p1, uint32_t p2, uint32_
 	ForgetRefusals();
 	_docommand_recursive = 1;
 	_additional_cash_required = 0;
-	/* In a tick, only the server may give it: what add-ons stored before stays, whatever becomes of the command. */
-	SettleStorageBeforeCommand();
+	const StoringCommand storage;
 
 	if (!IsTileAccepted(tile, (entry.flags & CMDF_ALL_TILES) != 0)) return Finish(CMD_ERROR, false);
 

@@ -3,6 +3,7 @@
 
 #include "catalogue/sounds.h"
 #include "newgrf/grf_file.h"
+#include "newgrf/storage.h"
 #include "newgrf/vehicles.h"
 #include "sound/sound_func.h"
 #include "sound/sound_pool.h"
@@ -27,6 +28,9 @@ bool PlayVehicleSound(const Vehicle *v, VehicleSoundEvent event)
 	const Engine *e = Engine::GetIfValid(v->engine);
 	const bool may_answer = e != nullptr && e->addon.file != nullptr && e->addon.Answers(CBID_VEHICLE_SOUND_EFFECT);
 	if (!may_answer) return false; // most vehicles, in every tick
+
+	/* The answer may go by what no saved game knows. */
+	const LocalQuestion question;
 	const std::optional<uint16_t> answer = GetVehicleCallback(CBID_VEHICLE_SOUND_EFFECT, event, 0, v->engine, v);
 	if (!answer.has_value()) return false;
 	const uint16_t sound = MapGRFSound(e->addon.file, *answer);

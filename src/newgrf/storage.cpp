@@ -11,7 +11,18 @@ TemporaryStorageArray _temp_store;
 static std::vector<BaseStorageArray *> _changed_storage_arrays;
 
 static bool _tick_is_running;
-static bool _is_question_local;
+
+/** What a register held before a local question changed it. */
+struct ReplacedValue {
+	unsigned pos;
+	int32_t value;
+};
+/** Those of all local questions that are asked just now; the innermost one's are the last. */
+static std::vector<ReplacedValue> _replaced_values;
+
+static constexpr size_t NO_QUESTION = SIZE_MAX;
+/** Where those of the innermost local question begin. */
+static size_t _local_question = NO_QUESTION;
 
 void AddChangedStorage(BaseStorageArray *storage)
 {
@@ -39,19 +50,29 @@ StoringTick::~StoringTick()
 	_tick_is_running = false;
 }
 
-void SettleStorageBeforeCommand() { ClearStorageChanges(_tick_is_running); }
+StoringCommand::StoringCommand() { ClearStorageChanges(_tick_is_running); }
 
-LocalQuestion::LocalQuestion() : is_inner(std::exchange(_is_question_local, true)) {}
+StoringCommand::~StoringCommand()
+{
+	if (!_tick_is_running) return;
+	_temp_store.storage = this->registers;
+	AddChangedStorage(&_temp_store);
+}
+
+LocalQuestion::LocalQuestion() : outer(std::exchange(_local_question, _replaced_values.size())) {}
 
 LocalQuestion::~LocalQuestion()
 {
-	_temp_store.storage = this->registers;
-	_is_question_local = this->is_inner;
+	for (; _replaced_values.size() > _local_question; _replaced_values.pop_back()) {
+		const ReplacedValue &replaced = _replaced_values.back();
+		_temp_store.storage[replaced.pos] = replaced.value;
+	}
+	_local_question = this->outer;
 }
 
 void PersistentStorageArray::Store(unsigned pos, int32_t value)
 {
-	if (_is_question_local || pos >= SIZE || this->storage[pos] == value) return;
+	if (_local_question != NO_QUESTION || pos >= SIZE || this->storage[pos] == value) return;
 
 	if (this->prev_storage == nullptr) {
 		this->prev_storage = std::make_unique<Values>(this->storage);
@@ -66,9 +87,18 @@ void PersistentStorageArray::ClearChanges(bool keep_changes)
 	this->prev_storage.reset();
 }
 
+/** Only a register's first change counts. */
+static void KeepReplacedValue(unsigned pos, int32_t value)
+{
+	const auto first = _replaced_values.begin() + static_cast<ptrdiff_t>(_local_question);
+	const auto is_same = [pos](const ReplacedValue &replaced) { return replaced.pos == pos; };
+	if (std::none_of(first, _replaced_values.end(), is_same)) _replaced_values.push_back({pos, value});
+}
+
 void TemporaryStorageArray::Store(unsigned pos, int32_t value)
 {
 	if (pos >= SIZE) return;
+	if (_local_question != NO_QUESTION) KeepReplacedValue(pos, this->storage[pos]);
 	this->storage[pos] = value;
 	AddChangedStorage(this);
 }

@@ -7,6 +7,7 @@
 #pragma once
 
 #include <array>
+#include <cstddef>
 #include <cstdint>
 #include <memory>
 
@@ -32,8 +33,6 @@ public:
 	StoringTick(const StoringTick &) = delete;
 	StoringTick &operator=(const StoringTick &) = delete;
 };
-/** Confirms what the running tick has stored; what windows have stored between two ticks is set back. */
-void SettleStorageBeforeCommand();
 
 /** Stays with the thing that it belongs to, and is saved with it. */
 struct PersistentStorageArray final : BaseStorageArray {
@@ -59,8 +58,9 @@ struct PersistentStorageArray final : BaseStorageArray {
 /** Lasts until the end of the command or tick: add-ons hand values to themselves and to the game in it. */
 struct TemporaryStorageArray final : BaseStorageArray {
 	static constexpr unsigned SIZE = 0x110;
+	using Values = std::array<int32_t, SIZE>;
 
-	std::array<int32_t, SIZE> storage = {};
+	Values storage = {};
 
 	int32_t Get(unsigned pos) const { return pos < SIZE ? this->storage[pos] : 0; }
 	void ClearChanges(bool keep_changes) override;
@@ -70,8 +70,25 @@ struct TemporaryStorageArray final : BaseStorageArray {
 extern TemporaryStorageArray _temp_store;
 
 /**
- * Lives while one machine alone asks something in the middle of a tick or command, as for a sound that others don't
- * hear. What add-ons want to store for good is lost, and then the registers are again what they are on all machines.
+ * Lives while a command runs that was given here. What the running tick has stored before is confirmed; what windows
+ * have stored between two ticks is set back. In a tick only the server may give a command, and afterwards its registers
+ * are again what they are on all machines.
+ */
+class StoringCommand {
+public:
+	StoringCommand();
+	~StoringCommand();
+	StoringCommand(const StoringCommand &) = delete;
+	StoringCommand &operator=(const StoringCommand &) = delete;
+
+private:
+	const TemporaryStorageArray::Values registers = _temp_store.storage;
+};
+
+/**
+ * Lives while something is asked in the middle of a tick or command that not all machines ask, or that may find out
+ * other things on each: for a picture, a sound, one player's news. What add-ons want to store for good is lost, and
+ * then the registers are again what they are on all machines. It costs little: only what changes is put back.
  */
 class LocalQuestion {
 public:
@@ -81,6 +98,5 @@ public:
 	LocalQuestion &operator=(const LocalQuestion &) = delete;
 
 private:
-	const std::array<int32_t, TemporaryStorageArray::SIZE> registers = _temp_store.storage;
-	const bool is_inner; ///< it lives in another one
+	const size_t outer; ///< where the replaced values begin of the one that it lives in
 };

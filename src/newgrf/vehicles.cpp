@@ -188,6 +188,7 @@ unsigned GetVehicleProperty(const Vehicle *v, PropertyID property, unsigned orig
 
 SpriteID GetCustomEngineSprite(EngineID engine, const Vehicle *v, Direction direction)
 {
+	const LocalQuestion question; // after loading, vehicles are drawn anew at other times
 	const Engine *e = Engine::Get(engine);
 	const SpriteGroup *pictures = VehicleResolver(e, v).Walk(GetRoot(e, v, true));
 	if (pictures == nullptr || pictures->GetNumResults() == 0) return 0;
@@ -196,6 +197,7 @@ SpriteID GetCustomEngineSprite(EngineID engine, const Vehicle *v, Direction dire
 
 SpriteID GetRotorOverrideSprite(EngineID engine, const Aircraft *v, bool info_view)
 {
+	const LocalQuestion question;
 	/* A helicopter's rotor is what it looks like behind itself. */
 	VehicleResolver object(Engine::Get(engine), v);
 	object.in_window = info_view;

@@ -121,8 +121,11 @@ TEST_F(CommandPath, KeepsWhatAddOnsStoredInTheTick)
 	{
 		const StoringTick tick;
 		industry.Store(3, 7);
+		_temp_store.Store(5, 1);
 		EXPECT_TRUE(PlaceSign(1, nullptr));
+		EXPECT_EQ(_temp_store.Get(5), 1) << "the other machines know nothing of the command";
 	}
+	EXPECT_EQ(_temp_store.Get(5), 0);
 	EXPECT_EQ(industry.Get(3), 7);
 
 	industry.Store(3, 8);

@@ -36,6 +36,12 @@ TEST(Storage, ForgetsWhatOneMachineAskedAlone)
 	{
 		const LocalQuestion question;
 		_temp_store.Store(5, 2);
+		_temp_store.Store(5, 3);
+		{
+			const LocalQuestion inner;
+			_temp_store.Store(5, 4);
+		}
+		EXPECT_EQ(_temp_store.Get(5), 3);
 		industry.Store(5, 2);
 	}
 	EXPECT_EQ(_temp_store.Get(5), 1);

@@ -90,10 +90,14 @@ std::string LivingAddOn(int version)
 		   LivelyHouses() + R"(
 road_vehicle 88..89:
 	intro_date 1925-01-01, long_intro_date 1930-06-01, model_life 255, vehicle_life 50, climates 15, load_amount 5
-	extra_flags 1, callback_mask 0x10 0, sprite_index 255
+	extra_flags 1, callback_mask 0x90 0, sprite_index 255
 	max_speed 100, cost_factor 50, running_cost 10, capacity 20, cargo_type 0
 choose road_vehicle parts: callback_param1, 1..2 -> 89, else -> 0xFF
-choose road_vehicle tram: callback, 0x16 -> parts, else -> aged
+choose road_vehicle moving: 0x46
+	store value 7
+	0 -> aged
+	else -> aged
+choose road_vehicle tram: callback, 0x16 -> parts, else -> moving
 use road_vehicle 88..89: tram
 name road_vehicle 88: any "Tram"
 
@@ -112,6 +116,7 @@ production poor: takes 0 0 0, makes 6 0, again 0
 production rich: takes 0 0 0, makes 30 0, again 0
 choose industry mine: 0x7C(0) + 1
 	keep value 0
+	add 0x7D(7)
 	umod value 20
 	0..3 -> rich
 	else -> poor

@@ -20,7 +20,8 @@ std::string LivelyHouses();
 
 /**
  * Both, with trams of three parts, stations that grow with their cargo, a mine that remembers how long it has
- * worked, and power stations that are in the news each month and count who asks about their coal. Versions differ in
+ * worked, and power stations that are in the news each month and count who asks about their coal. The mine also looks
+ * for what the trams' pictures and sounds have stored about their way, which no saved game knows. Versions differ in
  * their digest.
  */
 std::string LivingAddOn(int version = 1);
