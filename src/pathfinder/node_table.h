@@ -28,8 +28,12 @@ class SmallArray {
 public:
 	Item &Append()
 	{
-		if (this->count == this->blocks.size() * BLOCK) this->blocks.push_back(std::make_unique<Item[]>(BLOCK));
-		return (*this)[this->count++];
+		if (this->count % BLOCK == 0) {
+			if (this->count == this->blocks.size() * BLOCK) this->blocks.push_back(std::make_unique<Item[]>(BLOCK));
+			this->next = this->blocks[this->count / BLOCK].get();
+		}
+		this->count++;
+		return *this->next++;
 	}
 	void Clear() { this->count = 0; }
 	size_t Length() const { return this->count; }
@@ -40,6 +44,7 @@ private:
 
 	std::vector<std::unique_ptr<Item[]>> blocks;
 	size_t count = 0;
+	Item *next = nullptr; ///< the first free one of a block that has been begun
 };
 
 /** Chains of items with the same hash, the newest first. Items have a `key` and a `hash_next`. */

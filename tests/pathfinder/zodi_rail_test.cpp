@@ -176,7 +176,7 @@ protected:
 		CZodiRailSegment remembered{.key = node.key};
 		CZodiRailNode by_heart = node;
 		by_heart.segment = &remembered;
-		RememberZodiSegment(rules, by_heart, step);
+		RememberZodiSegment(rules, *node.parent, step, remembered);
 		ZodiSegmentWalk memory(rules, by_heart);
 		const TrackPlace place{node.key.tile, node.key.td};
 		if (!memory.Recall(ZodiSegmentWalk::GetTransitionCost(node.parent->segment->last, place))) return;

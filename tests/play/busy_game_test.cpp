@@ -1,14 +1,21 @@
 /** The busy game itself: all that companies can do happens in it, and it is the same everywhere. */
 #include "support/busy_game.h"
 
+#include <algorithm>
 #include <cstdlib>
+#include <iterator>
+#include <tuple>
+#include <vector>
 
 #include <gtest/gtest.h>
 
+#include "base/date_type.h"
+#include "pathfinder/pathfinder.h"
 #include "saveload/state_hash.h"
 #include "support/busy/business.h"
 #include "support/fresh_game.h"
 #include "support/run_program.h"
+#include "vehicle/train/train.h"
 
 TEST(BusyGames, HaveSomeOfEverything)
 {
@@ -29,6 +36,33 @@ TEST(BusyGames, BeginAnewInTheSameProcess)
 	const uint64_t state = play();
 	StartAfresh();
 	EXPECT_EQ(play(), state);
+}
+
+/** Companies build and remove tracks, signals and stations while their trains look for the way. */
+TEST(BusyGames, HaveTrainsThatRememberNoTrackThatHasChanged)
+{
+	const auto choose = [](const Train *v) {
+		const TrainPath path = DoTrainPathfind(v, v->tile, DIAGDIR_NE, TRACK_BIT_ALL, false);
+		return std::tuple(path.track, path.found, TrainCheckReverse(v), TrainFindNearestDepot(v, 0).tile);
+	};
+	BusyGame game;
+	int choices = 0;
+	for (int day = 0; day < 100; day++) {
+		game.Run(DAY_TICKS);
+		std::vector<const Train *> trains;
+		for (const Train *v : Train::Iterate()) {
+			if (v->IsPrimaryVehicle() && !v->IsCrashed()) trains.push_back(v);
+		}
+		std::vector<decltype(choose(nullptr))> remembered;
+		std::ranges::transform(trains, std::back_inserter(remembered), choose);
+		for (size_t i = 0; i < trains.size(); i++) {
+			NotifyTrackLayoutChange();
+			EXPECT_EQ(choose(trains[i]), remembered[i]) << "vehicle " << trains[i]->index << " on day " << day;
+		}
+		for (const Train *v : trains) choose(v); // to remember much again
+		choices += static_cast<int>(trains.size());
+	}
+	EXPECT_GT(choices, 1000);
 }
 
 TEST(BusyGames, AreTheSameOnEveryMachineAfterAYear)

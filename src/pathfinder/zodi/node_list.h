@@ -6,6 +6,7 @@
  */
 #pragma once
 
+#include <climits>
 #include <cstdint>
 #include <vector>
 
@@ -99,13 +100,16 @@ private:
 
 	void Sink(size_t slot, const Slot &content)
 	{
-		const size_t end = this->slots.size();
+		this->slots.push_back({INT_MAX, nullptr}); // beside a child that has no brother
+		const Slot *const all = this->slots.data();
+		const size_t end = this->slots.size() - 1;
 		for (size_t child = 2 * slot; child < end; child = 2 * slot) {
-			if (child + 1 < end && this->slots[child + 1].estimate < this->slots[child].estimate) child++;
-			if (this->slots[child].estimate >= content.estimate) break;
-			this->Put(slot, this->slots[child]);
+			child += all[child + 1].estimate < all[child].estimate;
+			if (all[child].estimate >= content.estimate) break;
+			this->Put(slot, all[child]);
 			slot = child;
 		}
+		this->slots.pop_back();
 		this->Put(slot, content);
 	}
 

@@ -347,9 +347,13 @@ int64_t ZodiSegmentWalk::GetWaypointCost() const
 	return CanTrainWaitBehind(v, this->here.tile, this->here.td) ? 0 : Penalties().rail_lastred_exit_penalty;
 }
 
-void RememberZodiSegment(ZodiRailRules rules, CZodiRailNode node, const ZodiRailRules::Step &step)
+void RememberZodiSegment(
+	ZodiRailRules rules, CZodiRailNode &from, const ZodiRailRules::Step &step, CZodiRailSegment &segment)
 {
 	rules.max_cost = 0;
+	CZodiRailNode node;
+	node.Set(&from, segment.key.tile, segment.key.td, false);
+	node.segment = &segment;
 	node.signals_passed = rules.look_ahead;
 	ZodiSegmentWalk(rules, node).Walk(step);
 }

@@ -95,8 +95,9 @@ private:
 	bool stopped_by_first_red = false;
 };
 
-/** Finds what the stretch of a node costs those who are far away, which is what its segment remembers. */
-void RememberZodiSegment(ZodiRailRules rules, CZodiRailNode node, const ZodiRailRules::Step &step);
+/** Finds what a stretch costs those who are far away, which is what its segment remembers. `step` leads to it. */
+void RememberZodiSegment(
+	ZodiRailRules rules, CZodiRailNode &from, const ZodiRailRules::Step &step, CZodiRailSegment &segment);
 
 /** What is to be added when the train ends its way at the end of a node. */
 int64_t GetZodiArrivalCost(const ZodiRailRules &rules, const CZodiRailNode &node);

@@ -29,7 +29,7 @@ bool CZodiDestinationTileOrStationRail::Contains(const TrackPlace &place) const
 
 int CZodiDestinationTileOrStationRail::EstimateWay(const TrackPlace &from) const
 {
-	return this->Contains(from) ? 0 : CZodiCostBase::EstimateWay(from.tile, from.td, this->tile.tile);
+	return CZodiCostBase::EstimateWay(from.tile, from.td, this->tile.tile);
 }
 
 bool CZodiDestinationAnyDepotRail::Contains(const TrackPlace &place) const { return IsRailDepotTile(place.tile); }

@@ -51,7 +51,7 @@ private:
 		if (node.parent == nullptr || this->rules.wants_safe_tile) return this->FollowTrack(node);
 
 		CZodiRailSegment &segment = *node.segment;
-		if (!segment.knows_ways) this->FindWays(segment);
+		if (!segment.knows_ways) this->FindWays(node);
 		if (!HasBit(this->rules.rail_types, segment.ways_type)) return;
 		for (int i = 0; i < segment.ways_count; i++) {
 			const ZodiRailWay &way = segment.ways[i];
@@ -71,22 +71,24 @@ private:
 		this->AddMultipleNodes(node, step);
 	}
 
-	/** Finds the ways on from the end of a stretch, for trains of all kinds. */
-	void FindWays(CZodiRailSegment &segment) const
+	/** Finds the ways on from the end of a node, and what the stretches cost to which they lead. */
+	void FindWays(CZodiRailNode &node) const
 	{
-		constexpr RailTypes ALL = ~RailTypes{0};
+		CZodiRailSegment &segment = *node.segment;
 		segment.knows_ways = true;
-		ZodiRailRules::Step step(this->rules.train, ALL);
-		if (!this->rules.Follow(step, segment.last)) return;
+		ZodiRailRules any_train = this->rules;
+		any_train.rail_types = ~RailTypes{0};
+		ZodiRailRules::Step step = any_train.MakeStep();
+		if (!any_train.Follow(step, segment.last)) return;
 
 		const TileIndexDiff platform = TileOffsByDiagDir(step.exit_direction) * step.tiles_skipped;
 		segment.ways_type = GetRailType(step.is_station ? step.new_tile - platform : step.new_tile);
 		for (uint8_t bit : SetBits(step.new_trackdirs)) {
 			const TrackPlace place{step.new_tile, static_cast<Trackdir>(bit)};
+			CZodiRailSegment &next = stGetGlobalCache().Get({place.tile, place.td});
+			if (next.cost < 0) RememberZodiSegment(any_train, node, step, next);
 			segment.ways[segment.ways_count++] = {
-				.next = &stGetGlobalCache().Get({place.tile, place.td}),
-				.cost = ZodiSegmentWalk::GetTransitionCost(segment.last, place),
-			};
+				.next = &next, .cost = ZodiSegmentWalk::GetTransitionCost(segment.last, place)};
 		}
 	}
 
@@ -111,7 +113,6 @@ private:
 	/** By what is remembered, if that is enough. */
 	bool PfCalcCost(CZodiRailNode &node, const ZodiRailWay &way)
 	{
-		if (node.segment->cost < 0) RememberZodiSegment(this->rules, node, this->GetStepTo(node));
 		ZodiSegmentWalk walk(this->rules, node);
 		if (walk.Recall(way.cost)) return this->SetCostOfWalk(node, walk);
 
@@ -119,7 +120,9 @@ private:
 		node.last_type = node.parent->last_type;
 		node.segment = nullptr;
 		this->PfFetchSegment(node);
-		return this->PfCalcCost(node, this->GetStepTo(node));
+		ZodiRailRules::Step step = this->rules.MakeStep();
+		this->rules.Follow(step, node.parent->segment->last);
+		return this->PfCalcCost(node, step);
 	}
 
 	bool PfCalcCost(CZodiRailNode &node, const ZodiRailRules::Step &step)
@@ -137,13 +140,6 @@ private:
 		if (!is_target && (reasons & SER_ABORT) != SER_NONE) return false;
 		const int64_t arrival = is_target ? GetZodiArrivalCost(this->rules, node) : 0;
 		return this->SetCost(node, node.parent->cost + walk.GetCost() + arrival);
-	}
-
-	ZodiRailRules::Step GetStepTo(const CZodiRailNode &node) const
-	{
-		ZodiRailRules::Step step = this->rules.MakeStep();
-		this->rules.Follow(step, node.parent->segment->last);
-		return step;
 	}
 
 	void PfCalcEstimate(CZodiRailNode &node)

@@ -71,10 +71,7 @@ public:
 		return IsRoadStopTile(t) && GetStationIndex(t) == this->station && GetRoadStopType(t) == this->stop_type &&
 			   (IsDriveThroughStopTile(t) || !this->is_articulated);
 	}
-	int EstimateWay(TileIndex t, Trackdir td) const
-	{
-		return this->Contains(t, td) ? 0 : CZodiCostBase::EstimateWay(t, td, this->tile.tile);
-	}
+	int EstimateWay(TileIndex t, Trackdir td) const { return CZodiCostBase::EstimateWay(t, td, this->tile.tile); }
 	/** A street ends inside a depot, since vehicles turn round there. */
 	bool IsEnd(TileIndex t, Trackdir td) const
 	{
@@ -147,10 +144,7 @@ private:
 		return this->SetCost(node, cost);
 	}
 
-	void PfCalcEstimate(Node &node)
-	{
-		node.estimate = node.cost + this->destination.EstimateWay(node.last_tile, node.last_td);
-	}
+	void PfCalcEstimate(Node &node) { node.estimate += this->destination.EstimateWay(node.last_tile, node.last_td); }
 	bool PfIsDestination(const Node &node) const { return this->destination.Contains(node.last_tile, node.last_td); }
 
 	const RoadVehicle *vehicle;

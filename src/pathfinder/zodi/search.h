@@ -7,8 +7,8 @@
  * PfFollowNode(node)          takes a step from the end of a node, and hands it to AddMultipleNodes
  * PfFetchSegment(node)        whether the cost of the node's stretch is remembered (optional)
  * PfCalcCost(node, follower)  finds the cost; false when there is no use in going on
- * PfCalcEstimate(node)        the cost, and at least what is still to come
- * PfIsDestination(node)
+ * PfIsDestination(node)       whether the way may end here
+ * PfCalcEstimate(node)        if not, adds at least what is still to come to the estimate
  */
 #pragma once
 
@@ -167,14 +167,14 @@ protected:
 		Finder &finder = this->Self();
 		(finder.PfFetchSegment(node) ? this->statistics.cache_hits : this->statistics.cost_calculations)++;
 		if (!finder.PfCalcCost(node, follower)) return;
-		finder.PfCalcEstimate(node);
-
+		node.estimate = node.cost;
 		if (finder.PfIsDestination(node)) {
 			if (this->best_destination != nullptr && node.estimate >= this->best_destination->estimate) return;
 			this->best_destination = &node;
 			this->nodes.Keep(node);
 			return;
 		}
+		finder.PfCalcEstimate(node);
 		if (this->max_search_nodes != 0 && this->IsNearest(node)) {
 			this->best_intermediate = &node;
 			this->nodes.Keep(node); // even when a better way leads here

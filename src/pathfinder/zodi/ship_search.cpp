@@ -55,8 +55,6 @@ private:
 
 	void PfCalcEstimate(Node &node)
 	{
-		node.estimate = node.cost;
-		if (this->PfIsDestination(node)) return;
 		node.estimate += this->EstimateWay(node.key.tile, node.key.td, this->destination.tile);
 	}
 
