@@ -52,10 +52,9 @@ private:
 
 		CZodiRailSegment &segment = *node.segment;
 		if (!segment.knows_ways) this->FindWays(node);
-		if (!HasBit(this->rules.rail_types, segment.ways_type)) return;
+		if (!HasBit(this->rules.rail_types, segment.ways_type) || this->IsFollowed(node)) return;
 		for (int i = 0; i < segment.ways_count; i++) {
 			const ZodiRailWay &way = segment.ways[i];
-			if (this->IsDone(node, way.next->key)) continue;
 			CZodiRailNode &next = this->nodes.CreateNewNode();
 			next.Set(&node, way.next->key.tile, way.next->key.td, segment.ways_count > 1);
 			next.segment = way.next;
@@ -87,19 +86,25 @@ private:
 			const TrackPlace place{step.new_tile, static_cast<Trackdir>(bit)};
 			CZodiRailSegment &next = stGetGlobalCache().Get({place.tile, place.td});
 			if (next.cost < 0) RememberZodiSegment(any_train, node, step, next);
+			segment.may_arrive |= (next.end_reasons & SER_POSSIBLE_TARGET) != SER_NONE;
 			segment.ways[segment.ways_count++] = {
 				.next = &next, .cost = ZodiSegmentWalk::GetTransitionCost(segment.last, place)};
 		}
 	}
 
-	/** Whether another node has led to a place already, and from there all looked as it does now. */
-	bool IsDone(const CZodiRailNode &from, const CZodiNodeKeyTrackDir &place) const
+	/**
+	 * Whether another node has been followed that ends at the same place, costs no more, and from which all looked as
+	 * it does from this one: then nothing better can come of it. Only at the destination the signals behind count, too.
+	 */
+	bool IsFollowed(const CZodiRailNode &node) const
 	{
-		const CZodiRailNode *const known = this->nodes.Find(place);
-		if (known == nullptr || !known->is_closed || known->parent == nullptr) return false;
+		const CZodiRailSegment &segment = *node.segment;
+		if (segment.ways_count == 0 || segment.may_arrive) return false;
+		const CZodiRailNode *const known = this->nodes.Find(segment.ways[0].next->key);
+		if (known == nullptr || known->parent == nullptr) return false;
 		const CZodiRailNode &other = *known->parent;
-		return other.parent != nullptr && other.signals_passed == from.signals_passed &&
-			   other.last_type == from.last_type && other.choice_seen == from.choice_seen;
+		return other.parent != nullptr && other.cost <= node.cost && other.signals_passed == node.signals_passed &&
+			   other.last_type == node.last_type && other.choice_seen == node.choice_seen;
 	}
 
 	bool PfFetchSegment(CZodiRailNode &node)

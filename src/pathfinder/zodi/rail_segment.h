@@ -54,6 +54,7 @@ struct CZodiRailSegment {
 	TrackPlace last_signal;             ///< that faces the train
 	int speed_limit = INT_MAX;          ///< the lowest on the way
 	bool knows_ways = false;            ///< the next ones are found when a train first goes on
+	bool may_arrive = false;            ///< one of them leads to a station, waypoint or depot
 	uint8_t ways_count = 0;             ///< from its end
 	RailType ways_type = RAILTYPE_RAIL; ///< rails that they all begin with
 	std::array<ZodiRailWay, 3> ways;
