@@ -258,8 +258,8 @@ private:
 
 	void ReadCommon(ScriptFileInfo &info)
 	{
-		for (const char *method : {"GetAuthor", "GetName", "GetShortName", "GetDescription", "GetVersion", "GetDate",
-				 "CreateInstance"}) {
+		for (const char *method :
+			{"GetAuthor", "GetName", "GetShortName", "GetDescription", "GetVersion", "GetDate", "CreateInstance"}) {
 			this->Require(method);
 		}
 		info.main_script = this->main_script;
@@ -294,10 +294,7 @@ private:
 		return str_validate(Need(method, this->CallStringMethod(this->object, method, -1)));
 	}
 
-	int32_t AskNumber(const char *method)
-	{
-		return Need(method, this->CallIntegerMethod(this->object, method, -1));
-	}
+	int32_t AskNumber(const char *method) { return Need(method, this->CallIntegerMethod(this->object, method, -1)); }
 
 	tagScrObject globals; ///< as each description finds them
 	std::string main_script;

@@ -149,7 +149,11 @@ void AIScanner::ScanScript(const std::string &path, const char *info_file_name, 
 	std::string folder = path + '/';
 	const bool is_archive = StrEqualsIgnoreCase(FileExtension(path), ".tar") && !FileExists(folder);
 	if (is_archive) {
-		TarScanner().AddFile(path); // it may have come since the program's start
+		/* It may have come or changed since the program's start. */
+		const std::string archive = StateOf(path);
+		const std::string indexed = std::exchange(this->archives[path], archive);
+		if (!indexed.empty() && indexed != archive) ForgetTar(path);
+		TarScanner().AddFile(path);
 		const std::optional<std::string> first_dir = FioTarFirstDir(path);
 		if (!first_dir) return;
 		folder += *first_dir;

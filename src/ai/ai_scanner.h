@@ -51,7 +51,8 @@ private:
 	void ScanScriptDir(Subdirectory subdir, const char *info_file_name, Scan &scan);
 	void ScanScript(const std::string &path, const char *info_file_name, Scan &scan);
 
-	KnownScripts known; ///< by the path of its `main.nut`
+	KnownScripts known;                          ///< by the path of its `main.nut`
+	std::map<std::string, std::string> archives; ///< the state of each when it was indexed, by path
 	AI::InfoList info_list;
 	AI::InfoList unique_info_list;
 	ByVersion<AILibrary> library_list;

@@ -265,6 +265,12 @@ bool TarScanner::AddFile(const std::string &filename, size_t)
 	return true;
 }
 
+void ForgetTar(const std::string &tarname)
+{
+	_tar_list.erase(tarname);
+	std::erase_if(_tar_filelist, [&](const auto &file) { return file.second.tar_filename == tarname; });
+}
+
 void FioTarAddLink(const std::string &src, const std::string &dest)
 {
 	std::string from = src;

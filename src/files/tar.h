@@ -34,6 +34,9 @@ public:
 	bool AddFile(const std::string &filename, size_t basepath_length = 0) override;
 };
 
+/** Takes an archive that has changed or gone out of the index; `TarScanner::AddFile` can index it again. */
+void ForgetTar(const std::string &tarname);
+
 /** Opens a file by its name in an archive; the handle stands at its first byte. */
 FileHandle FioFOpenFileTar(const std::string &filename, size_t *size);
 

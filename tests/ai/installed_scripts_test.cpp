@@ -55,9 +55,12 @@ TEST_F(InstalledAIs, AreFoundAsFolderAndArchiveAndImportLibraries)
 	this->scripts.Write("ai/Twice-1/main.nut", import + this->scripts.Read("ai/Twice-1/main.nut"));
 	const std::string info = "class Info extends AIInfo { " + InstalledScripts::Describe("Twice", 2) +
 							 "function MinVersionToLoad() { return 1 } }\nRegisterAI(Info())";
-	const std::string archive = this->scripts.Write("ai/twice.tar",
-		Tar({{"twice2/", "", '5'}, {"twice2/info.nut", info}, {"twice2/main.nut", "require(\"parts/all.nut\")"},
-			{"twice2/parts/all.nut", import + "class Twice extends AIController { " + saying("archive") + " }"}}));
+	const auto archive_saying = [&](const std::string &word) {
+		return Tar({{"twice2/", "", '5'}, {"twice2/notes.txt", std::string(100 * word.size(), '-')},
+			{"twice2/info.nut", info}, {"twice2/main.nut", "require(\"parts/all.nut\")"},
+			{"twice2/parts/all.nut", import + "class Twice extends AIController { " + saying(word) + " }"}});
+	};
+	const std::string archive = this->scripts.Write("ai/twice.tar", archive_saying("archive"));
 	this->scripts.Write("ai/library/words/main.nut", "class Words { static function Get() { return \"word\" } }");
 	this->scripts.Write("ai/library/words/library.nut",
 		"class Library extends AILibrary { " + InstalledScripts::Describe("Words", 2) +
@@ -79,6 +82,10 @@ TEST_F(InstalledAIs, AreFoundAsFolderAndArchiveAndImportLibraries)
 	content.unique_id = 'T' | 'E' << 8 | 'S' << 16 | 'T' << 24;
 	EXPECT_TRUE(AI::HasAI(content, false));
 	EXPECT_FALSE(AI::HasAI(content, true));
+
+	this->scripts.Write("ai/twice.tar", archive_saying("newer archive"));
+	AI::Rescan();
+	EXPECT_EQ(FirstWords(), "newer archive word");
 
 	std::filesystem::remove(archive);
 	AI::Rescan();
