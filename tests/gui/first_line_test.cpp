@@ -11,26 +11,30 @@
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
+#include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "gui/building_site.h"
 #include "gui/garage.h"
 #include "gui/main/toolbar_widgets.h"
 #include "rail/rail_cmd.h"
 #include "station/station_cmd.h"
+#include "station/station_map.h"
 #include "support/industry_world.h"
 #include "text/strings_func.h"
 #include "vehicle/order.h"
+#include "vehicle/order_cmd.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehiclelist.h"
+#include "viewport/viewport_func.h"
 #include "window/screen.h"
 #include "window/window.h"
 
 namespace {
 
-enum DepotButton { CELLS = 5, NEW = 8 };
+enum DepotButton { CELLS = 5, NEW = 8, COPY };
 enum PurchaseButton { CARGO_FILTER = 3, MODELS, BUY = 7 };
-enum TrainButton { START = VVW_START_STOP, ORDERS = VVW_REFIT + 1, DETAILS };
+enum TrainButton { PICTURE = 1, START = VVW_START_STOP, ORDERS = VVW_REFIT + 1, DETAILS };
 enum OrderButton { GO_TO = 7 };
 
 constexpr TileIndex MINE_STATION = 24 * 64 + 35;
@@ -41,19 +45,20 @@ struct Industries : IndustryWorld {
 };
 
 /** Coal waits at one end of a track, and is burnt at the other one. The depot lies beside its middle. */
-void BuildRailway(TileIndex depot)
+void BuildRailway(
+	TileIndex depot, TileIndex mine_station = MINE_STATION, TileIndex power_station_stop = POWER_STATION_STOP)
 {
 	const auto give = [](uint32_t command, TileIndex tile, CommandParameters p) {
 		EXPECT_TRUE(DoCommandP(tile, p, command).Succeeded()) << GetCommandName(command);
 	};
-	ASSERT_NE(Industries::Found(COAL_MINE, MINE_STATION + 1), nullptr);
-	ASSERT_NE(Industries::Found(POWER_STATION, POWER_STATION_STOP + 1), nullptr);
-	for (const TileIndex tile : {MINE_STATION, POWER_STATION_STOP}) {
+	ASSERT_NE(Industries::Found(COAL_MINE, mine_station + 1), nullptr);
+	ASSERT_NE(Industries::Found(POWER_STATION, power_station_stop + 1), nullptr);
+	for (const TileIndex tile : {mine_station, power_station_stop}) {
 		const RailStationToBuild station = {.axis = AXIS_Y, .length = 2, .join = {.station = NEW_STATION}};
 		give(CMD_BUILD_RAIL_STATION, tile, station.Pack());
 	}
-	const TrackLine line = {.end = POWER_STATION_STOP - TileXY(0, 1), .track = TRACK_Y};
-	give(CMD_BUILD_RAILROAD_TRACK, MINE_STATION + TileXY(0, 2), line.Pack());
+	const TrackLine line = {.end = power_station_stop - TileXY(0, 1), .track = TRACK_Y};
+	give(CMD_BUILD_RAILROAD_TRACK, mine_station + TileXY(0, 2), line.Pack());
 	for (const Track curve : {TRACK_LEFT, TRACK_LOWER}) {
 		give(CMD_BUILD_SINGLE_RAIL, depot - 1, TrackPiece{curve}.Pack());
 	}
@@ -159,5 +164,103 @@ TEST(FirstLine, EarnsMoneyOnTheDevice)
 		EXPECT_TRUE(CanBeRead(FindWindowById(WCL_VEHICLE_DETAILS, train->index), TXT_VEHICLE_DETAILS_PROFIT, profit));
 		const int trains = MakeVehicleListNumber(VLK_GROUP, VEH_TRAIN, _local_company);
 		EXPECT_TRUE(CanBeRead(FindWindowById(WCL_TRAINS_LIST, trains), TXT_VEHICLE_LIST_PROFIT, profit));
+	});
+}
+
+/** Three trains earn nearly three times as much as one, once each direction has a track. */
+TEST(FirstLine, EarnsMoreWithASecondTrack)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		enum RailButton { NORTH_SOUTH = 1, EAST_WEST = 3, AUTORAIL = 5, STATION = 9, SIGNALS };
+		enum StationButton { ALONG_Y = 2 };
+		enum SignalButton { ONE_WAY = 11 };
+		constexpr unsigned FIRST = 35;
+		constexpr unsigned SECOND = 34;
+		constexpr unsigned MINE = 5;
+		constexpr unsigned HALFWAY = 31;
+		constexpr unsigned STOP = 57;
+
+		_random.SetSeed(1);
+		const Garage garage(VEH_TRAIN);
+		BuildRailway(garage.depot, TileXY(FIRST, MINE), TileXY(FIRST, STOP));
+		const Vehicle *train = garage.Buy();
+		for (const unsigned y : {MINE, STOP}) {
+			Order order;
+			order.MakeGoToStation(GetStationIndex(TileXY(FIRST, y)));
+			if (y == MINE) order.SetLoadType(OLF_FULL_LOAD);
+			DoCommandP(0, OrderToInsert{train->index, train->GetNumOrders(), order.Pack()}.Pack(), CMD_INSERT_ORDER);
+		}
+		robot.DeviceClick(WCL_MAIN_TOOLBAR, 0, WTB_TRAINS);
+		const int trains = MakeVehicleListNumber(VLK_GROUP, VEH_TRAIN, _local_company);
+		constexpr int LIST_OF_TRAINS = 3;
+		robot.DeviceClick(Robot::FindRow(WCL_TRAINS_LIST, trains, LIST_OF_TRAINS, 0));
+		robot.DeviceClick(WCL_VEHICLE_VIEW, train->index, START);
+		robot.DeviceKey(SDLK_BACKSPACE);
+
+		/* From one New Year to the next. */
+		const auto earn_in_a_year = [&robot] {
+			for (const Year end = _cur_year + 2; _cur_year < end;) robot.Wait();
+			robot.DeviceKey(SDLK_BACKSPACE); // messages, and then the finances
+			robot.DeviceKey(SDLK_BACKSPACE);
+			return -Company::Get(_local_company)->expenses_by_year[1][EXPENSES_TRAIN_INC];
+		};
+		const Money alone = earn_in_a_year();
+		EXPECT_GT(alone, 0);
+
+		const auto take = [&robot](int button) { robot.DeviceClick(WCL_BUILD_TOOLBAR, 0, button); };
+		const auto look_at = [&robot](unsigned x, unsigned y) {
+			ScrollMainWindowToTile(TileXY(x, y), true);
+			robot.Wait(2);
+		};
+		const auto drag_along = [&](unsigned x, unsigned from, unsigned to) {
+			look_at(x, (from + to) / 2);
+			robot.DeviceDrag(Spot{x, from}.OnScreen(), Spot{x, to}.OnScreen());
+		};
+		robot.DeviceClick(WCL_MAIN_TOOLBAR, 0, WTB_RAIL);
+		robot.DeviceClick(WCL_MAIN_TOOLBAR, 0, WTB_ZOOM_OUT);
+		take(AUTORAIL);
+		drag_along(SECOND, MINE + 2, HALFWAY);
+		drag_along(SECOND, HALFWAY + 1, STOP - 1);
+		robot.DeviceClick(WCL_MAIN_TOOLBAR, 0, WTB_ZOOM_IN);
+		for (const unsigned y : {MINE, STOP}) {
+			look_at(FIRST - 2, y + 2); // left of the station's window
+			take(STATION);
+			robot.DeviceClick(WCL_BUILD_STATION, 0, ALONG_Y);
+			robot.DeviceDrag(Spot{SECOND, y}.OnScreen(), Spot{SECOND, y + 1}.OnScreen());
+			EXPECT_EQ(GetStationIndex(TileXY(SECOND, y)), GetStationIndex(TileXY(FIRST, y)));
+
+			/* A cross, by two short strokes over the border between the tracks. */
+			const Point border = Spot{SECOND, y == MINE ? y + 3 : y - 2, 16, 8}.OnScreen();
+			take(NORTH_SOUTH);
+			robot.DeviceDrag({border.x, border.y - 6}, {border.x, border.y + 6});
+			take(EAST_WEST);
+			robot.DeviceDrag({border.x + 12, border.y}, {border.x - 12, border.y});
+			Robot::KeepPicture(y == MINE ? "second track, at the mine" : "second track, at the power station");
+		}
+		robot.DeviceClick(WCL_MAIN_TOOLBAR, 0, WTB_ZOOM_OUT);
+		take(SIGNALS);
+		robot.DeviceClick(WCL_BUILD_SIGNAL, 0, ONE_WAY);
+		drag_along(FIRST, MINE + 4, HALFWAY);
+		drag_along(FIRST, HALFWAY, STOP - 3);
+		drag_along(SECOND, STOP - 3, HALFWAY);
+		drag_along(SECOND, HALFWAY, MINE + 4);
+		Robot::KeepPicture("second track, signals");
+		robot.DeviceKey(SDLK_ESCAPE);
+		robot.DeviceKey(SDLK_BACKSPACE);
+
+		look_at(TileX(garage.depot), TileY(garage.depot));
+		robot.DeviceClick(Spot{TileX(garage.depot), TileY(garage.depot)}.OnScreen());
+		robot.DeviceClick(WCL_MAIN_TOOLBAR, 0, WTB_TRAINS);
+		robot.DeviceClick(Robot::FindRow(WCL_TRAINS_LIST, trains, LIST_OF_TRAINS, 0));
+		for (int copies = 0; copies < 2; copies++) {
+			robot.DeviceClick(WCL_VEHICLE_DEPOT, static_cast<int>(garage.depot), COPY);
+			_ctrl_pressed = true;
+			robot.DeviceClick(WCL_VEHICLE_VIEW, train->index, PICTURE);
+			_ctrl_pressed = false;
+			robot.DeviceClick(WCL_VEHICLE_VIEW, _new_vehicle_id, START);
+		}
+		Robot::KeepPicture("second track, trains copied");
+		const Money together = earn_in_a_year();
+		EXPECT_GT(together, alone * 5 / 2);
 	});
 }
