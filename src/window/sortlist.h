@@ -13,6 +13,7 @@
 #pragma once
 
 #include <algorithm>
+#include <cstddef>
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -189,9 +190,17 @@ private:
 		const int direction = this->IsDescending() ? -1 : 1;
 		const auto before = [compare, direction](const T &a, const T &b) { return compare(a, b) * direction < 0; };
 		for (auto item = this->begin() + 1; item != this->end(); ++item) {
-			if (before(item[0], item[-1])) {
-				std::rotate(std::upper_bound(this->begin(), item, *item, before), item, item + 1);
+			/* Most places are near, so the search for it takes ever larger steps. */
+			auto first = item, last = item;
+			for (std::ptrdiff_t step = 1; first != this->begin(); step *= 2) {
+				first -= std::min(step, first - this->begin());
+				if (!before(*item, *first)) {
+					++first;
+					break;
+				}
+				last = first;
 			}
+			std::rotate(std::upper_bound(first, last, *item, before), item, item + 1);
 		}
 	}
 
