@@ -5,13 +5,20 @@
 
 #include <gtest/gtest.h>
 
+#include "base/date_func.h"
+#include "catalogue/texts.h"
 #include "map/bridge_map.h"
+#include "network/tick.h"
 #include "saveload/after_load.h"
 #include "saveload/archive.h"
 #include "saveload/convert.h"
 #include "saveload/old_orders.h"
 #include "settings/settings_type.h"
+#include "settings/switch_mode.h"
+#include "support/complete_game.h"
+#include "support/sound_world.h"
 #include "support/train_world.h"
+#include "vehicle/engine.h"
 #include "vehicle/road/roadveh.h"
 
 namespace {
@@ -64,6 +71,23 @@ TEST(OldRoadVehicles, HadOtherNumbersForDepotAndTunnel)
 		ConvertDriveState(rv);
 		EXPECT_EQ(rv->drive_state, now) << old;
 	}
+}
+
+/** They may be on the road, load, share orders and have parts. */
+TEST(OldTrams, GoAndThePlayerIsTold)
+{
+	constexpr int MONTH = 30 * DAY_TICKS;
+	PlayCompleteGame();
+	for (Engine *e : Engine::Iterate()) {
+		if (e->type == VEH_ROAD) e->info.extra_flags |= EF_ROAD_TRAM;
+	}
+	RemoveTrams();
+	EXPECT_EQ(_switch_mode_errorstr, TXT_ERROR_TRAMS_REMOVED);
+	_switch_mode_errorstr = INVALID_STRING_ID;
+	for (const Vehicle *v : Vehicle::Iterate()) EXPECT_NE(v->type, VEH_ROAD) << v->index;
+	EXPECT_EQ(FindFault(), "");
+	for (int tick = 0; tick < MONTH; tick++) StateGameLoop();
+	EXPECT_EQ(FindFault(), "");
 }
 
 using OldTrains = TrainWorld;
