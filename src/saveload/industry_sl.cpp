@@ -4,6 +4,7 @@
 #include "industry/industry.h"
 
 #include "newgrf/override.h"
+#include "newgrf/storage.h"
 #include "saveload/chunk.h"
 #include "saveload/description.h"
 
@@ -61,7 +62,11 @@ static void SaveLoadIndustry(Archive &archive, Industry &i)
 
 static void INDY(Archive &archive)
 {
-	if (archive.IsLoading()) _industry_counts = {};
+	if (archive.IsLoading()) {
+		_industry_counts = {};
+	} else {
+		ClearStorageChanges(false); // else who loads it had what scripts and windows have stored by their questions
+	}
 	SlPool<Industry>(archive, SaveLoadIndustry);
 }
 static void IIDS(Archive &archive) { SlMapping(archive, _industry_mngr); }
