@@ -23,7 +23,8 @@ static NetworkGameInfo GetOwnGameInfo()
 {
 	const NetworkSettings &settings = _settings_client.network;
 	const GameCreationSettings &creation = _settings_game.game_creation;
-	NetworkGameInfo info = {
+	return {
+		.grf_list = GetNewGRFsForPlayers(),
 		.game_date = _date,
 		.start_date = ConvertYMDToDate(creation.starting_year, 0, 1),
 		.company_limit = settings.max_companies,
@@ -42,10 +43,6 @@ static NetworkGameInfo GetOwnGameInfo()
 		.landscape = static_cast<Climate>(creation.landscape),
 		.is_dedicated = _network_dedicated,
 	};
-	for (const auto &config : _grfconfig) {
-		if ((config->flags & GRF_FLAG_STATIC) == 0) info.grf_list.push_back(*config);
-	}
-	return info;
 }
 
 static void Receive(const ClientFindServer &, const NetworkAddress &sender)

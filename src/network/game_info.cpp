@@ -42,3 +42,13 @@ void NetworkGameInfo::Describe(PacketFields &fields)
 	if (this->language >= LANGUAGES) this->language = 0;
 	if (this->landscape >= CLIMATE_END) this->landscape = CLIMATE_TEMPERATE;
 }
+
+std::vector<GRFIdentifier> GetNewGRFsForPlayers()
+{
+	std::vector<GRFIdentifier> needed;
+	for (const auto &config : _grfconfig) {
+		if (needed.size() == NetworkGameInfo::MAX_NEWGRFS) break;
+		if ((config->flags & GRF_FLAG_STATIC) == 0) needed.push_back(*config);
+	}
+	return needed;
+}

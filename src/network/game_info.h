@@ -42,3 +42,6 @@ struct NetworkGameInfo {
 
 	void Describe(PacketFields &fields);
 };
+
+/** What a player needs for the running game, which can't use more add-ons than fit into a packet. */
+std::vector<GRFIdentifier> GetNewGRFsForPlayers();

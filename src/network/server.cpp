@@ -17,6 +17,7 @@
 #include "company/company_commands.h"
 #include "gui/console/console_func.h"
 #include "network/administration.h"
+#include "network/game_info.h"
 #include "network/map_transfer.h"
 #include "network/network_func.h"
 #include "newgrf/grf_config.h"
@@ -130,11 +131,7 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientJoin &packet)
 		info->index);
 
 	if (_grfconfig.empty()) return this->Receive(ClientNewGRFsChecked{});
-	ServerCheckNewGRFs check;
-	for (const auto &config : _grfconfig) {
-		if ((config->flags & GRF_FLAG_STATIC) == 0) check.newgrfs.push_back(*config);
-	}
-	this->Send_Packet(check);
+	this->Send_Packet(ServerCheckNewGRFs{GetNewGRFsForPlayers()});
 	return NRS_OKAY;
 }
 

@@ -247,6 +247,12 @@ TEST_F(Search, AnswersWithCompaniesAndNames)
 	ASSERT_EQ(names->names.size(), 14u);
 	EXPECT_EQ(names->names[13].name, std::string(79, 'a'));
 	_all_grfs.clear();
+
+	for (int i = 0; i < 100; i++) _grfconfig.push_back(std::make_unique<GRFConfig>());
+	const std::optional<ServerResponse> game = ask(ClientFindServer{}).Read<ServerResponse>();
+	ASSERT_TRUE(game.has_value());
+	EXPECT_EQ(game->info.grf_list.size(), 62u);
+	_grfconfig.clear();
 }
 
 TEST_F(Search, KeepsServersThatWereAddedByHand)
