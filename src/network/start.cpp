@@ -2,6 +2,7 @@
  * The network from the program's start to its end, and the ways into a game and out of it.
  */
 #include <algorithm>
+#include <cstdlib>
 
 #include "base/log.h"
 #include "base/md5.h"
@@ -42,6 +43,7 @@ void NetworkStartUp()
 	_network_available = true;
 	_network_dedicated = false;
 	_network_game_info = {};
+	setenv("RES_OPTIONS", "timeout:2 attempts:1", 0); // unless told otherwise: the game waits while names are looked up
 	std::string &id = _settings_client.network.network_id;
 	if (id.empty()) id = MakeServerId();
 	NetworkClose();
