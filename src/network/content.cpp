@@ -154,12 +154,12 @@ void ClientNetworkContentSocketHandler::Connect()
 	if (!success && this->download != nullptr) this->download->OnServerLost();
 }
 
-void ClientNetworkContentSocketHandler::Disconnect()
+void ClientNetworkContentSocketHandler::Disconnect(bool in_vain)
 {
 	this->connecter.reset();
 	if (!this->server.has_value()) return;
 	this->server.reset();
-	this->OnDisconnect();
+	this->OnDisconnect(in_vain);
 	if (this->download != nullptr && !this->download->HasRequests()) this->download->OnServerLost();
 }
 
@@ -193,15 +193,20 @@ void ClientNetworkContentSocketHandler::Recv_Packets()
 		const std::optional<Packet> packet = this->server->Recv_Packet();
 		if (!packet.has_value()) break;
 		this->last_sign = std::chrono::steady_clock::now();
-		if (!this->HandlePacket(*packet)) return this->Disconnect();
+		if (!this->HandlePacket(*packet)) return this->Disconnect(!this->is_answered);
+		this->is_answered = true;
 	}
-	if (this->server->HasClientQuit() || IsSilent(this->last_sign)) this->Disconnect();
+	const bool has_gone = this->server->HasClientQuit();
+	if (has_gone || IsSilent(this->last_sign)) this->Disconnect(has_gone && !this->is_answered);
 }
 
 void ClientNetworkContentSocketHandler::SendRequests()
 {
 	if (this->download != nullptr) AddRequests<ContentClientContent>(this->requests, this->download->TakeRequests());
-	if (!this->requests.empty()) this->last_sign = std::chrono::steady_clock::now();
+	if (!this->requests.empty()) {
+		this->last_sign = std::chrono::steady_clock::now();
+		this->is_answered = false;
+	}
 	for (const Packet &request : std::exchange(this->requests, {})) this->server->Send_Packet(request);
 	this->server->Send_Packets();
 }

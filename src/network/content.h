@@ -34,7 +34,8 @@ public:
 
 	/** The content server was reached, or not. This comes in a later frame, also when there is none. */
 	virtual void OnConnect(bool) {}
-	virtual void OnDisconnect() {}
+	/** With `in_vain` the server has gone, and has said nothing since it was asked. */
+	virtual void OnDisconnect(bool) {}
 	/** A record has come or changed. */
 	virtual void OnReceiveContentInfo(const ContentInfo &) {}
 	/** So many more bytes of it are here. What comes a second time, after a failure, isn't told again. */
@@ -78,7 +79,7 @@ public:
 private:
 	/* All callbacks hear what this one hears. */
 	void OnConnect(bool success) override { this->TellAll(&ContentCallback::OnConnect, success); }
-	void OnDisconnect() override { this->TellAll(&ContentCallback::OnDisconnect); }
+	void OnDisconnect(bool in_vain) override { this->TellAll(&ContentCallback::OnDisconnect, in_vain); }
 	void OnReceiveContentInfo(const ContentInfo &ci) override;
 	void OnDownloadProgress(const ContentInfo &ci, uint32_t bytes) override;
 	void OnDownloadComplete(ContentID id) override;
@@ -88,7 +89,7 @@ private:
 
 	/** Begins to connect, or goes on with it. */
 	void Connect();
-	void Disconnect();
+	void Disconnect(bool in_vain = false);
 	void SendRequests();
 	void Recv_Packets();
 	/** False when it makes no sense, or nobody has asked for it. */
@@ -101,6 +102,7 @@ private:
 	std::optional<TCPConnecter> connecter; ///< while the connection is made
 	std::optional<NetworkTCPSocketHandler> server;
 	std::chrono::steady_clock::time_point last_sign;
+	bool is_answered = true; ///< since it was asked last, the server has said something
 
 	std::vector<ContentInfo> to_download;
 	std::unique_ptr<ContentDownloader> download;

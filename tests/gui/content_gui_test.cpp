@@ -136,8 +136,14 @@ TEST(ContentWindows, TellWhatWentWrong)
 		EXPECT_TRUE(server.RunUntil([] { return HasAddOn("TRAI") && HasAddOn("WHEL"); }));
 		FindStatus()->Close();
 
-		_content_server.clear();
+		/* A server that hangs up hasn't said that it lacks something. */
 		_network_content_client.Close();
+		server.content.damage = FallSilent;
+		server.content.hangs_up = true;
+		ShowNetworkContentListWindow(std::vector<ContentInfo>{AddOnInfo("LOST")});
+		EXPECT_TRUE(server.RunUntil([] { return FindList() == nullptr; }));
+
+		_content_server.clear();
 		ShowNetworkContentListWindow(CONTENT_NEWGRF);
 		robot.Wait(2);
 		EXPECT_EQ(FindList(), nullptr);

@@ -8,6 +8,7 @@
 
 #include "command/command_func.h"
 #include "command/outside.h"
+#include "gui/console/console_func.h"
 #include "gui/every_window.h"
 #include "gui/network/network_gui.h"
 #include "network/client.h"
@@ -16,6 +17,7 @@
 #include "network/search.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
+#include "settings/switch_mode.h"
 #include "support/network_game.h"
 #include "support/robot.h"
 
@@ -71,8 +73,8 @@ void OpenLobby()
 		info.stats.num_station.fill(999);
 		AddCompanyToLobby({info, "Somebody with a long name, Somebody else, And a third one with a name"});
 	}
-	constexpr int COMPANIES = 1;
-	FindWindowById(WCL_NETWORK_WINDOW, 0)->OnRowClick(COMPANIES, 3, 1, 0);
+	constexpr int LIST = 1;
+	FindWindowById(WCL_NETWORK_WINDOW, 0)->OnRowClick(LIST, 3, 1, 0);
 }
 
 void OpenJoinStatus()
@@ -91,7 +93,7 @@ TRY_WINDOWS(Network, {"ServerList", OpenServerList, WCL_NETWORK_WINDOW}, {"Lobby
 namespace {
 
 enum ServerListWidgets { SERVERS = 8, LAST_SERVER = 10, JOIN = 14, FIND = 16 };
-enum LobbyWidgets { NEW_COMPANY = 5 };
+enum LobbyWidgets { COMPANIES = 1, JOIN_COMPANY = 4, NEW_COMPANY = 5 };
 enum JoinStatusWidgets { DISCONNECT = 1 };
 
 /** Lets the program run until something has happened. */
@@ -143,6 +145,25 @@ TEST(NetworkWindows, LeadIntoAGameAndBack)
 				[] { return _game_mode == GM_NORMAL && _local_company != COMPANY_SPECTATOR; });
 			EXPECT_FALSE(IsOpen(WCL_NETWORK_STATUS));
 			Robot::KeepPicture("In the game");
+
+			IConsoleCmdExec("company_pw open");
+			Await(robot, "his company has a password", [] { return _network_company_passworded != 0; });
+			_switch_mode = SWITCH_MENU;
+			Await(robot, "he has left", [] { return _game_mode == GM_MENU && IsOpen(WCL_SELECT_GAME); });
+			robot.DeviceClick(WCL_SELECT_GAME, 0, MULTIPLAYER);
+			robot.DeviceClick(WCL_NETWORK_WINDOW, 0, LAST_SERVER);
+			Await(robot, "his last server is there", [] { return !IsDisabled(JOIN); });
+			robot.DeviceClick(WCL_NETWORK_WINDOW, 0, JOIN);
+			const auto count_companies = [] { return FindWindowById(WCL_NETWORK_WINDOW, 0)->vscroll.count; };
+			Await(robot, "its companies are told", [&] { return count_companies() != 0; });
+			robot.DeviceClick(Robot::FindRow(WCL_NETWORK_WINDOW, 0, COMPANIES, count_companies() - 1));
+			robot.DeviceClick(WCL_NETWORK_WINDOW, 0, JOIN_COMPANY);
+			for (const char *password : {"sesame", "open"}) {
+				Await(robot, password, [] { return IsOpen(WCL_QUERY_STRING); });
+				robot.DeviceType(WCL_QUERY_STRING, 0, password);
+			}
+			Await(robot, "he has his company again",
+				[] { return _game_mode == GM_NORMAL && _local_company != COMPANY_SPECTATOR; });
 
 			server->Signal(SIGKILL);
 			Await(robot, "the menu tells why", [] { return _game_mode == GM_MENU && IsOpen(WCL_ERRMSG); });

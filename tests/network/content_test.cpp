@@ -50,7 +50,7 @@ protected:
 	{
 		struct : ContentCallback {
 			void OnConnect(bool success) override { this->is_over |= !success; }
-			void OnDisconnect() override { this->is_over = true; }
+			void OnDisconnect(bool) override { this->is_over = true; }
 			bool is_over = false;
 		} line;
 		_network_content_client.AddCallback(&line);

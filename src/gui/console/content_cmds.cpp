@@ -52,7 +52,7 @@ public:
 	{
 		IConsolePrintF(CC_DEFAULT, "Content server connection %s", success ? "established" : "failed");
 	}
-	void OnDisconnect() override { IConsolePrint(CC_DEFAULT, "Content server connection closed"); }
+	void OnDisconnect(bool) override { IConsolePrint(CC_DEFAULT, "Content server connection closed"); }
 	void OnDownloadComplete(ContentID id) override { IConsolePrintF(CC_DEFAULT, "Completed download of %d", id); }
 	void OnDownloadEnd(bool success) override
 	{

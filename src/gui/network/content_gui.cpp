@@ -253,6 +253,9 @@ struct NetworkContentListWindow : ChoiceWindow<GUIList<Record, const std::string
 	void DrawWidget(const Rect &r, int widget) const override
 	{
 		if (widget == W_DETAILS) this->DrawDetails(r);
+		if (widget == W_LIST && _network_content_client.Infos().empty()) {
+			DrawString(r.left, r.right, r.top + ABOVE_TEXT, TXT_SUBSIDY_LIST_NONE, TC_KEEP, ALIGN_CENTRE);
+		}
 	}
 
 	/* What the player does. */
@@ -309,9 +312,11 @@ struct NetworkContentListWindow : ChoiceWindow<GUIList<Record, const std::string
 		if (!success && !this->IsDownloading()) this->Fail();
 	}
 
-	void OnDisconnect() override
+	/** Nobody has told what there is. After a long silence there may just be nothing of this kind. */
+	void OnDisconnect(bool in_vain) override
 	{
-		if (_network_content_client.Infos().empty()) this->Fail(); // it has told nothing
+		const auto is_told = [](const ContentInfo &ci) { return _network_content_client.GetContent(ci.id) == &ci; };
+		if (in_vain && std::ranges::none_of(_network_content_client.Infos(), is_told)) this->Fail();
 	}
 
 protected:
