@@ -94,7 +94,7 @@ TEST_F(NetworkGame, IsTheSameForAll)
 
 		Player &unlucky = players[week % number];
 		unlucky->Signal(SIGKILL);
-		const Player short_visit = Join(); // he goes while he gets the map
+		const Player short_visit = Join("127.0.0.1#255"); // he goes while he gets the map
 		this->server->Await("Game paused");
 		short_visit->Signal(SIGKILL);
 		unlucky = Join("127.0.0.1#" + std::to_string(week % 4 + 1));
