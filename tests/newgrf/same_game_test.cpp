@@ -98,10 +98,19 @@ use industry_tile 0..6: stores
 										  .bytes);
 	FillGRFDetails(_grfconfig.emplace_back(std::make_unique<GRFConfig>("mines.grf")).get(), false);
 	Generate(GW_NEWGAME, 128, 128);
-	int storing = 0;
-	for (const Industry *i : Industry::Iterate()) storing += i->storage.Get(5) > 0;
-	EXPECT_GT(storing, 0);
-	const uint64_t before = StateHash();
+	const auto count_storing = [] {
+		int storing = 0;
+		for (const Industry *i : Industry::Iterate()) storing += i->storage.Get(5) > 0;
+		return storing;
+	};
+	const int before = count_storing();
+	EXPECT_GT(before, 0);
 	ClearStorageChanges(false); // as the first tick begins
-	EXPECT_EQ(StateHash(), before);
+	EXPECT_EQ(count_storing(), before);
+
+	/* What the questions of a window or script store between two ticks isn't saved. */
+	Industry *const industry = *Industry::Iterate().begin();
+	industry->storage.Store(5, 1000);
+	StateHash();
+	EXPECT_NE(industry->storage.Get(5), 1000);
 }

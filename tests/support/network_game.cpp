@@ -51,9 +51,13 @@ static void ShareFrames()
 	setenv("QUARVEX_FRAMES", file.c_str(), 1);
 }
 
-GameProcess::GameProcess(const std::vector<std::string> &options, const std::string &tests)
+GameProcess::GameProcess(
+	const std::vector<std::string> &options, const std::string &tests, const std::string &home_to_copy)
 {
 	ShareFrames();
+	if (!home_to_copy.empty()) {
+		std::filesystem::copy(home_to_copy, this->home.path, std::filesystem::copy_options::recursive);
+	}
 	int to_it[2];
 	int from_it[2];
 	if (pipe2(to_it, O_CLOEXEC) != 0 || pipe2(from_it, O_CLOEXEC) != 0) return;

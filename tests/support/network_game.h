@@ -15,6 +15,7 @@
  *     reach N      prints "reach: " and in which one it is, as soon as that is N or later
  *     company      prints "company: " and which one it plays, as players count them
  *     state        prints "state: " and the hash of the game
+ *     describe     writes the game as a text into state.txt of its home
  *     manage N     gives random commands from now on, as a RandomManager with this seed; 0 ends it
  *     stray        has other random numbers than the others from now on
  */
@@ -32,8 +33,9 @@ bool HaveOwnNetwork();
 
 class GameProcess {
 public:
-	/** Starts the program with these options; `tests` is the test program of some build. */
-	explicit GameProcess(const std::vector<std::string> &options, const std::string &tests = TESTS);
+	/** Starts the program with these options. `tests` is the test program of some build; its home begins as a copy. */
+	explicit GameProcess(const std::vector<std::string> &options, const std::string &tests = TESTS,
+		const std::string &home_to_copy = {});
 	/** Ends it as the system would. */
 	~GameProcess();
 	GameProcess(const GameProcess &) = delete;

@@ -9,6 +9,7 @@
 #include <cinttypes>
 #include <cstdio>
 #include <cstdlib>
+#include <fstream>
 #include <map>
 #include <memory>
 #include <optional>
@@ -21,6 +22,7 @@
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "company/company_base.h"
+#include "files/fileio.h"
 #include "gfx/gfx_func.h"
 #include "gui/console/console_func.h"
 #include "gui/console/console_internal.h"
@@ -163,6 +165,11 @@ private:
 			std::printf("company: %d\n", _local_company + 1);
 		} else if (typed == "state") {
 			std::printf("state: %016" PRIx64 "\n", StateHash());
+		} else if (typed == "describe") {
+			std::ofstream text(_personal_dir + "state.txt");
+			DumpState(text);
+			text.close();
+			std::puts("describe: done");
 		} else if (typed == "stray") {
 			_random.state[0]++; // after a draw too many, both games soon have the same numbers again
 		} else if (typed.starts_with("manage ")) {
