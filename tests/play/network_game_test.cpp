@@ -118,11 +118,13 @@ protected:
 	}
 
 	/** Somebody begins to join, as a company that there is or with one of his own. */
-	Player Join(const std::string &address = "127.0.0.1", const std::vector<std::string> &options = {}) const
+	Player Join(const std::string &address = "127.0.0.1", const std::vector<std::string> &options = {})
 	{
 		std::vector<std::string> words = {"-v", "player", "-n", address};
 		words.insert(words.end(), options.begin(), options.end());
-		return std::make_unique<GameProcess>(words, TESTS, this->home);
+		const char *const other_build = std::getenv("QUARVEX_OTHER_TESTS");
+		const bool is_other = other_build != nullptr && this->joined++ % 2 == 1;
+		return std::make_unique<GameProcess>(words, is_other ? other_build : TESTS, this->home);
 	}
 
 	/** Waits until so many more play. */
@@ -171,6 +173,7 @@ protected:
 	}
 
 	std::string home; ///< what everybody finds there; empty: nothing
+	int joined = 0;   ///< every second one plays with QUARVEX_OTHER_TESTS, the test program of another build
 	Player server;
 };
 
