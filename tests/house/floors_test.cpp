@@ -5,9 +5,7 @@
  */
 #include <filesystem>
 #include <fstream>
-#include <iostream>
 #include <map>
-#include <regex>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -118,7 +116,7 @@ TEST(Floors, PathfindersStandBehindTheirDoor)
 {
 	for (const Include &include : IncludesBelow(SOURCES)) {
 		const std::string room = fs::relative(include.file, SOURCES).begin()->string();
-		if (room == "pathfinder" || include.file.filename().string().starts_with("stand_ins")) continue;
+		if (room == "pathfinder") continue;
 		const bool inside = include.path.starts_with("pathfinder/") && include.path.find('/', 11) != std::string::npos;
 		EXPECT_FALSE(inside) << include.file << " includes " << include.path << "; pathfinder/pathfinder.h is the door";
 	}
@@ -140,59 +138,4 @@ TEST(Floors, ToolsNeedNoGame)
 		if (room == floors.end() || include.OfSameFolder()) continue;
 		EXPECT_LE(room->second, STAGE) << include.file << " includes " << include.path;
 	}
-}
-
-/** The name of the function whose body begins in a line; empty when none does. */
-static std::string NameOfBody(const std::string &line)
-{
-	static const std::regex body(R"(^(?!STAND_IN)\w[\w:<>,&* ]*?([~\w:]+)\(.*[^;]$)");
-	std::smatch found;
-	return std::regex_match(line, found, body) ? found[1].str() : "";
-}
-
-/** Tells how much of the game is still missing; a stand-in goes when the real body comes. */
-TEST(StandIns, Count)
-{
-	std::map<std::string, fs::path> bodies;
-	std::vector<fs::path> stand_ins;
-	for (const fs::path &file : FilesBelow(SOURCES)) {
-		if (file.extension() != ".cpp") continue;
-		if (file.filename().string().starts_with("stand_ins")) {
-			stand_ins.push_back(file);
-			continue;
-		}
-		for (const std::string &line : Lines(file)) bodies.emplace(NameOfBody(line), file);
-	}
-
-	std::map<std::string, int> left;
-	for (const fs::path &file : stand_ins) {
-		for (const std::string &line : Lines(file)) {
-			if (!line.starts_with("STAND_IN ")) continue;
-			left[file.filename()]++;
-			const auto body = bodies.find(NameOfBody(line.substr(line.find(' ') + 1)));
-			if (body == bodies.end() || body->first.empty()) continue;
-			ADD_FAILURE() << file << ": " << body->first << " is built in " << body->second << "; delete its stand-in";
-		}
-	}
-	for (const char *name : {
-#define COMMAND(number, procedure, flags) #procedure,
-#include "command/command_table.inc"
-#define CALLBACK(procedure) #procedure,
-#include "command/callback_table.inc"
-		 }) {
-		if (!bodies.contains(name)) left["commands and their callbacks"]++;
-	}
-
-	for (const char *name : {
-#define STEP(versions, function)
-#define CONVERSION(versions, function, ...) #function,
-#include "saveload/load_steps.inc"
-		 }) {
-		if (!bodies.contains(name)) left["conversions of old savegames"]++;
-	}
-
-	int all = 0;
-	for (const auto &[file, count] : left) all += count;
-	std::cout << "Stand-ins left: " << all << "\n";
-	for (const auto &[file, count] : left) std::cout << "  " << file << ": " << count << "\n";
 }
