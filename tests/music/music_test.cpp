@@ -252,7 +252,9 @@ TEST(ExternalPlayer, GetsTheSongAndNothingElse)
 	const std::string descriptors = dir.Read("fds");
 	EXPECT_EQ(descriptors.find(std::to_string(open_file)), std::string::npos) << descriptors;
 
-	kill(pid, SIGSTOP); // it can't end yet
+	kill(pid, SIGSTOP); // once it has stopped, it can't end yet
+	siginfo_t stopped;
+	ASSERT_EQ(waitid(P_PID, pid, &stopped, WSTOPPED | WNOWAIT), 0);
 	driver.StopSong();
 	EXPECT_FALSE(driver.IsSongPlaying());
 	EXPECT_EQ(kill(pid, 0), 0) << "nobody waits for the player";
