@@ -4,6 +4,7 @@
 #include <sys/mman.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <array>
 #include <atomic>
 #include <cinttypes>
@@ -190,7 +191,8 @@ private:
 	/** A server waits for its players, and a player for his server. */
 	void WaitForOthers()
 	{
-		constexpr int JOINING = 5000; // microseconds for a frame: who loads the map is slow, and nobody waits for him
+		constexpr int BEGINNING = 30'000; // microseconds for a frame, as in play: the server soon loses its patience
+		constexpr int JOINING = 5000;     // who loads the map is slow, and nobody waits for him
 		constexpr int NOTHING_NEW = 200;
 		if (!_network_server) {
 			const bool is_new = std::exchange(this->last_frame, _frame_counter) != _frame_counter;
@@ -198,12 +200,15 @@ private:
 			if (!is_new) usleep(NOTHING_NEW);
 			return;
 		}
-		bool is_joining = NetworkClientSocket::GetNumItems() == 0;
+		int pause = NetworkClientSocket::GetNumItems() == 0 ? JOINING : 0;
 		for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
-			is_joining |= client->status < CLIENT_STATUS_PRE_ACTIVE;
-			if (client->status >= CLIENT_STATUS_PRE_ACTIVE) this->frames.WaitFor(client);
+			if (client->status >= CLIENT_STATUS_PRE_ACTIVE) {
+				this->frames.WaitFor(client);
+			} else {
+				pause = std::max(pause, client->status == CLIENT_STATUS_INACTIVE ? BEGINNING : JOINING);
+			}
 		}
-		if (is_joining) usleep(JOINING);
+		usleep(pause);
 	}
 
 	Frames frames;
