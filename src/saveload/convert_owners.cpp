@@ -6,6 +6,7 @@
  */
 #include <map>
 
+#include "base/bitmath_func.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "grid/landscape.h"
@@ -19,6 +20,7 @@
 #include "saveload/convert.h"
 #include "station/station_map.h"
 #include "station/waypoint.h"
+#include "town/town.h"
 #include "town/town_map.h"
 #include "vehicle/train/train.h"
 
@@ -116,6 +118,11 @@ void RemoveLostOwners()
 	}
 	for (Waypoint *wp : Waypoint::Iterate()) {
 		if (IsLost(wp->owner)) wp->owner = OWNER_NONE;
+	}
+	for (Town *t : Town::Iterate()) {
+		for (CompanyID company = COMPANY_FIRST; company < MAX_COMPANIES; ++company) {
+			if (IsLost(company)) ClrBit(t->statue_companies, company); // a later company would profit from it
+		}
 	}
 }
 

@@ -254,6 +254,7 @@ TEST_F(OldVersions, OpenWithoutSomeOfTheirCompanies)
 	constexpr size_t HEAD = 4; // type and length of a chunk
 	constexpr char LOST = 9;
 	Play(128);
+	SetBit((*Town::Iterate().begin())->statue_companies, 5); // of somebody who has ended
 	OldChunks chunks = MakeOldChunks({.major = 86});
 	std::string &owners = std::ranges::find(chunks, "MAPO", &OldChunk::id)->body;
 	for (TileIndex tile = 0; tile < MapSize(); tile++) {
@@ -265,6 +266,7 @@ TEST_F(OldVersions, OpenWithoutSomeOfTheirCompanies)
 	const TempDirectory home;
 	const std::string file = home.Write("old.sav", PackOldChunks(chunks, {.major = 86}));
 	ASSERT_EQ(SaveOrLoad(file, SL_LOAD, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
+	EXPECT_FALSE(HasBit((*Town::Iterate().begin())->statue_companies, 5));
 	for (int tick = 0; tick < MONTH; tick++) StateGameLoop();
 	EXPECT_EQ(FindFault(), "");
 }
