@@ -81,16 +81,9 @@ constexpr CargoID MAIL = 2;
 
 } // namespace
 
-/* Each row: a question and an answer, what to look at, and what is seen there with and without the answer. */
 TEST_F(AddOnHouses, GetTheirWay)
 {
-	static const struct {
-		unsigned question;
-		const char *answer;
-		int (*look)(Town *t);
-		int with;
-		int without;
-	} ROWS[] = {
+	static const AnswerRow<Town *> ROWS[] = {
 		{0x17, "0",
 			[](Town *t) {
 				DoClearSquare(PLACE);

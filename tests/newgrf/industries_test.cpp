@@ -71,16 +71,9 @@ int Animate(Industry *)
 
 } // namespace
 
-/* Each row: a question and an answer, what to look at, and what is seen there with and without the answer. */
 TEST_F(AddOnIndustries, GetTheirWay)
 {
-	static const struct {
-		unsigned question;
-		const char *answer;
-		int (*look)(Industry *i);
-		int with;
-		int without;
-	} ROWS[] = {
+	static const AnswerRow<Industry *> ROWS[] = {
 		{0x22, "1", [](Industry *i) { return int{CheckIfCallBackAllowsAvailability(i->type, IACT_USERCREATION)}; }, 0,
 			1},
 		{0x29, "2",
@@ -152,13 +145,7 @@ TEST_F(AddOnIndustries, GetTheirWay)
 
 TEST_F(AddOnIndustries, TilesGetTheirWay)
 {
-	static const struct {
-		unsigned question;
-		const char *answer;
-		int (*look)(Industry *i);
-		int with;
-		int without;
-	} ROWS[] = {
+	static const AnswerRow<Industry *> ROWS[] = {
 		{0x25, "9",
 			[](Industry *i) {
 				StartStopIndustryTileAnimation(i, ANIM_TRIGGER_INDUSTRY_TICK);

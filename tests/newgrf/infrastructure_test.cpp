@@ -65,16 +65,9 @@ int GetRating()
 
 } // namespace
 
-/* Each row: a question and an answer, what to look at, and what is seen there with and without the answer. */
 TEST_F(AddOnInfrastructure, DecidesWhatCargoEarnsAndHowItIsRated)
 {
-	static const struct {
-		unsigned question;
-		const char *answer;
-		int (*look)();
-		int with;
-		int without;
-	} ROWS[] = {
+	static const AnswerRow<> ROWS[] = {
 		{0x39, "0x2000", GetIncome, 47328, 287},
 		{0x39, "0x6000", GetIncome, -47328, 287},
 		{0x145, "255", GetRating, 102, 98},

@@ -83,16 +83,9 @@ int DrawInWindow()
 
 } // namespace
 
-/* Each row: a question and an answer, what to look at, and what is seen there with and without the answer. */
 TEST_F(AddOnStations, GetTheirWay)
 {
-	static const struct {
-		unsigned question;
-		const char *answer;
-		int (*look)();
-		int with;
-		int without;
-	} ROWS[] = {
+	static const AnswerRow<> ROWS[] = {
 		{0x13, "0", [] { return int{IsRailStationTile(PLACE)}; }, 0, 1},
 		{0x14, "0", DrawInWindow, 100, 110},
 		{0x24, "6", [] { return int{GetStationGfx(PLACE)}; }, 6, 2},

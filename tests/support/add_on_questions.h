@@ -18,6 +18,16 @@ inline std::string Answering(
 		   "\n else -> none\nuse " + things + ": says\n";
 }
 
+/** What a thing, if there is one, makes of an answer: what to look at, and what is seen there with and without it. */
+template <typename... Thing>
+struct AnswerRow {
+	unsigned question;
+	const char *answer;
+	int (*look)(Thing...);
+	int with;
+	int without;
+};
+
 /** A variable as an add-on asks for it, perhaps with `parent ` before it, and its value; nothing when there is none. */
 struct VariableRow {
 	std::string variable;
