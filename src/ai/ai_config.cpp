@@ -66,7 +66,7 @@ const std::vector<AIConfigItem> &AIConfig::GetConfigList() const
 	return this->HasAI() ? this->info->config_items : without_script;
 }
 
-const AIConfigItem *AIConfig::FindItem(const std::string &name) const
+const AIConfigItem *AIConfig::GetConfigItem(const std::string &name) const
 {
 	for (const AIConfigItem &item : this->GetConfigList()) {
 		if (item.name == name) return &item;
@@ -76,7 +76,7 @@ const AIConfigItem *AIConfig::FindItem(const std::string &name) const
 
 int32_t AIConfig::GetSetting(const std::string &name) const
 {
-	const AIConfigItem *item = this->FindItem(name);
+	const AIConfigItem *item = this->GetConfigItem(name);
 	if (item == nullptr) return -1;
 	const int level = GetDifficultyLevel();
 	const auto stored = this->settings.find(name);
@@ -86,7 +86,7 @@ int32_t AIConfig::GetSetting(const std::string &name) const
 
 void AIConfig::SetSetting(const std::string &name, int32_t value)
 {
-	const AIConfigItem *item = this->FindItem(name);
+	const AIConfigItem *item = this->GetConfigItem(name);
 	if (item != nullptr) this->settings[name] = item->Clamp(value);
 }
 

@@ -56,7 +56,7 @@ public:
 	void StringToSettings(const std::string &text);
 
 private:
-	const AIConfigItem *FindItem(const std::string &name) const;
+	const AIConfigItem *GetConfigItem(const std::string &name) const;
 
 	std::string name;
 	int32_t version = -1;

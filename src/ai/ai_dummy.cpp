@@ -10,7 +10,7 @@
 static AIInfoPtr DescribeDummy()
 {
 	AIInfo info;
-	info.main_script = "%_dummy"; // no file
+	info.main_script_path = "%_dummy"; // no file
 	info.author = "Quarvex";
 	info.name = info.instance_name = "DummyAI";
 	info.short_name = "DUMM";

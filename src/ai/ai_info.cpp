@@ -190,10 +190,10 @@ public:
 		scr_poptop(this->GetVM());
 	}
 
-	InstalledScript Read(const std::string &info_script, const std::string &main_script)
+	InstalledScript Read(const std::string &info_script, const std::string &main_script_path)
 	{
 		this->found = {};
-		this->main_script = main_script;
+		this->main_script_path = main_script_path;
 		scr_pushobject(this->GetVM(), this->globals);
 		scr_clone(this->GetVM(), -1);
 		scr_setroottable(this->GetVM());
@@ -251,7 +251,7 @@ private:
 	{
 		AILibrary library;
 		this->ReadCommon(library);
-		this->Require("GetCategory");
+		this->CheckMethod("GetCategory");
 		library.category = this->AskText("GetCategory");
 		this->found.library = std::make_shared<AILibrary>(std::move(library));
 	}
@@ -260,9 +260,9 @@ private:
 	{
 		for (const char *method :
 			{"GetAuthor", "GetName", "GetShortName", "GetDescription", "GetVersion", "GetDate", "CreateInstance"}) {
-			this->Require(method);
+			this->CheckMethod(method);
 		}
-		info.main_script = this->main_script;
+		info.main_script_path = this->main_script_path;
 		info.author = this->AskText("GetAuthor");
 		info.name = this->AskText("GetName");
 		info.short_name = this->AskText("GetShortName");
@@ -275,7 +275,7 @@ private:
 
 	bool Has(const char *method) { return this->MethodExists(this->object, method); }
 
-	void Require(const char *method)
+	void CheckMethod(const char *method)
 	{
 		if (!this->Has(method)) {
 			throw ScriptError{str_fmt("your info.nut/library.nut doesn't have the method '%s'", method)};
@@ -297,7 +297,7 @@ private:
 	int32_t AskNumber(const char *method) { return Need(method, this->CallIntegerMethod(this->object, method, -1)); }
 
 	tagScrObject globals; ///< as each description finds them
-	std::string main_script;
+	std::string main_script_path;
 	tagScrObject object; ///< what is being registered
 	InstalledScript found;
 };
@@ -305,10 +305,10 @@ private:
 InfoReader::InfoReader() = default;
 InfoReader::~InfoReader() = default;
 
-InstalledScript InfoReader::Read(const std::string &info_script, const std::string &main_script)
+InstalledScript InfoReader::Read(const std::string &info_script, const std::string &main_script_path)
 {
 	if (this->engine == nullptr) this->engine = std::make_unique<InfoEngine>();
-	const InstalledScript found = this->engine->Read(info_script, main_script);
+	const InstalledScript found = this->engine->Read(info_script, main_script_path);
 	if (!this->engine->HasScriptCrashed()) return found;
 	this->engine.reset();
 	return {};

@@ -45,7 +45,7 @@ struct AIConfigItem {
 
 /** The texts have passed `str_validate`; windows show them by SetDParamStr. */
 struct ScriptFileInfo {
-	std::string main_script; ///< the path of its `main.nut`
+	std::string main_script_path; ///< the path of its `main.nut`
 	std::string author;
 	std::string name;
 	std::string short_name; ///< four letters that tell it from all others
@@ -89,7 +89,7 @@ class InfoReader {
 public:
 	InfoReader();
 	~InfoReader();
-	InstalledScript Read(const std::string &info_script, const std::string &main_script);
+	InstalledScript Read(const std::string &info_script, const std::string &main_script_path);
 
 private:
 	std::unique_ptr<class InfoEngine> engine; ///< null until it is needed, and after a description that went wrong

@@ -105,7 +105,7 @@ void AIInstance::LoadScripts()
 	this->LoadCompatibilityScripts();
 
 	const bool loaded = this->info == GetDummyAIInfo() ? this->engine->RunOwnText(MakeDummyAI(), "dummy")
-													   : this->engine->LoadScript(this->info->main_script);
+													   : this->engine->LoadScript(this->info->main_script_path);
 	if (this->engine->IsSuspended()) AILog::Error("This AI took too long to load script. AI is not started.");
 	if (loaded && !this->engine->IsSuspended()) {
 		this->main_object = this->engine->CreateClassInstance(this->info->instance_name, this->controller);

@@ -14,7 +14,7 @@ namespace {
 tagScrObject LoadLibrary(ScrVM *v, const AILibrary &info, const std::string &library)
 {
 	scr_newclass(v, false);
-	if (!ScriptEngine::Of(v).LoadScript(info.main_script, false)) {
+	if (!ScriptEngine::Of(v).LoadScript(info.main_script_path, false)) {
 		throw ScriptError{
 			str_fmt("there was a compile error when importing '%s' version %d", library.c_str(), info.version)};
 	}
@@ -30,9 +30,9 @@ void PushLibraryClass(ScrVM *v, const std::string &library, int32_t version)
 {
 	const AILibraryPtr info = AI::FindLibrary(library, version);
 	std::map<std::string, tagScrObject> &loaded = AIObject::GetStorage().libraries;
-	const auto known = loaded.find(info->main_script);
+	const auto known = loaded.find(info->main_script_path);
 	const tagScrObject members = known != loaded.end() ? known->second : LoadLibrary(v, *info, library);
-	loaded.emplace(info->main_script, members);
+	loaded.emplace(info->main_script_path, members);
 
 	scr_pushobject(v, members);
 	scr_pushstring(v, info->instance_name.c_str());

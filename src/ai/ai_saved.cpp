@@ -119,7 +119,7 @@ static bool ChooseSavedAI(AIConfig &config, const SavedAI &ai)
 	if (config.HasAI() || ai.name.empty()) return version != -1;
 
 	config.ChangeAI(ai.name, -1, false, ai.is_random);
-	if (ai.name == GetDummyAIInfo()->main_script) {
+	if (ai.name == GetDummyAIInfo()->main_script_path) {
 		DEBUG(ai, 0, "The savegame had no AIs available at the time of saving.");
 		DEBUG(ai, 0, "A random available AI will be loaded now.");
 		return false;

@@ -62,7 +62,7 @@ public:
 Md5Digest DigestOf(const ScriptFileInfo &info)
 {
 	std::vector<std::string> files;
-	const std::string folder = DirectoryOf(info.main_script);
+	const std::string folder = DirectoryOf(info.main_script_path);
 	const std::string archive = DirectoryOf(folder.substr(0, folder.size() - 1));
 	const std::string tar = archive.substr(0, archive.size() - 1);
 	if (_tar_list.contains(tar)) {
@@ -108,8 +108,8 @@ bool Register(List &list, const Info &info, const char *kind, bool is_new)
 	const auto [place, added] = list.try_emplace(KeyOf(*info), info);
 	if (!added && is_new) {
 		DEBUG(ai, 0, "Registering two %s with the same name and version", kind);
-		DEBUG(ai, 0, "  1: %s", place->second->main_script.c_str());
-		DEBUG(ai, 0, "  2: %s", info->main_script.c_str());
+		DEBUG(ai, 0, "  1: %s", place->second->main_script_path.c_str());
+		DEBUG(ai, 0, "  2: %s", info->main_script_path.c_str());
 		DEBUG(ai, 0, "The first is taking precedence.");
 	}
 	return added;
@@ -161,21 +161,21 @@ void AIScanner::ScanScript(const std::string &path, const char *info_file_name, 
 		FioTarAddLink(folder, *first_dir);
 	}
 	const std::string info_script = folder + info_file_name;
-	const std::string main_script = folder + "main.nut";
+	const std::string main_script_path = folder + "main.nut";
 	std::string state = info_file_name;
 	if (is_archive) {
 		state += StateOf(path);
 	} else {
 		for (const std::string &file : ScriptFiles(folder, false).names) state += StateOf(file);
 	}
-	const auto old = scan.before.find(main_script);
+	const auto old = scan.before.find(main_script_path);
 	const bool is_new = old == scan.before.end() || old->second.state != state;
 	const auto exists = [is_archive](const std::string &file) {
 		return is_archive ? FioCheckFileExists(file, NO_DIRECTORY) : FileExists(file);
 	};
-	if (is_new && !(exists(info_script) && exists(main_script))) return;
-	const InstalledScript script = is_new ? scan.reader.Read(info_script, main_script) : old->second.script;
-	this->known[main_script] = {state, script};
+	if (is_new && !(exists(info_script) && exists(main_script_path))) return;
+	const InstalledScript script = is_new ? scan.reader.Read(info_script, main_script_path) : old->second.script;
+	this->known[main_script_path] = {state, script};
 
 	Register(this->library_list, script.library, "libraries", is_new);
 	if (!Register(this->info_list, script.ai, "AIs", is_new)) return;

@@ -20,15 +20,12 @@ ContentDownloader::ContentDownloader(std::vector<ContentInfo> files, ContentCall
 {
 	ContentFile::RemoveLeftovers();
 
-	/* The mirror reads and writes numbers with a sign. */
-	std::string ids;
-	for (ContentInfo &info : files) {
-		ids += std::to_string(static_cast<int32_t>(info.id)) + '\n';
-		this->wanted.push_back({std::move(info)});
+	for (ContentInfo &info : files) this->wanted.push_back({std::move(info)});
+	if (_settings_client.network.no_http_content_downloads || _content_mirror.empty()) {
+		this->DownloadSelectedContentFallback();
+	} else {
+		this->DownloadSelectedContentHTTP();
 	}
-	const bool use_mirror = !_settings_client.network.no_http_content_downloads && !_content_mirror.empty();
-	if (use_mirror) this->http = NetworkHTTPSocketHandler::Connect("http://" + _content_mirror + "/pistrel", this, ids);
-	if (this->http == nullptr) this->DownloadSelectedContentFallback();
 }
 
 ContentDownloader::~ContentDownloader() = default;
@@ -93,6 +90,16 @@ StringID ContentDownloader::AfterDownload()
 }
 
 /* From the mirror. */
+
+void ContentDownloader::DownloadSelectedContentHTTP()
+{
+	std::string ids;
+	for (const WantedFile &wanted : this->wanted) {
+		ids += std::to_string(static_cast<int32_t>(wanted.info.id)) + '\n'; // it reads and writes them with a sign
+	}
+	this->http = NetworkHTTPSocketHandler::Connect("http://" + _content_mirror + "/pistrel", this, ids);
+	if (this->http == nullptr) this->DownloadSelectedContentFallback();
+}
 
 void ContentDownloader::OnReceiveData(std::span<const uint8_t> data)
 {

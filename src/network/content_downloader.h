@@ -53,8 +53,11 @@ private:
 
 	void OnFailure() override { this->DownloadSelectedContentFallback(); }
 	void OnReceiveData(std::span<const uint8_t> data) override;
+	/** Asks the mirror for its list. */
+	void DownloadSelectedContentHTTP();
 	bool ReadMirrorList();
 	void FetchNextFromMirror();
+	/** Leaves all that isn't here to the content server. */
 	void DownloadSelectedContentFallback();
 
 	/** False when it isn't wanted. */

@@ -17,7 +17,7 @@
 
 std::vector<NetworkGameList> _network_game_list;
 
-static void TellThatListChanged() { InvalidateWindowData(WCL_NETWORK_WINDOW, 0); }
+static void UpdateNetworkGameWindow() { InvalidateWindowData(WCL_NETWORK_WINDOW, 0); }
 
 /** The configuration file keeps the servers that the player has added. */
 static void NetworkRebuildHostList()
@@ -55,7 +55,7 @@ NetworkGameList *NetworkGameListAddItem(const NetworkAddress &address)
 	NetworkGameList &server = _network_game_list.emplace_back(address);
 	server.info.server_name = server.address.GetAddressAsString();
 	DEBUG(net, 4, "[gamelist] added server to list");
-	TellThatListChanged();
+	UpdateNetworkGameWindow();
 	return &server;
 }
 
@@ -67,7 +67,7 @@ void NetworkGameListRemoveItem(const NetworkAddress &address)
 	_network_game_list.erase(server);
 	DEBUG(net, 4, "[gamelist] removed server from list");
 	if (is_kept) NetworkRebuildHostList();
-	TellThatListChanged();
+	UpdateNetworkGameWindow();
 }
 
 /* What servers tell. */
@@ -94,13 +94,13 @@ void NetworkGameListTell(const NetworkAddress &address, const NetworkGameInfo &i
 		name += " (IPv6)"; // it may be there twice
 	}
 	CheckWhetherJoinable(*server);
-	TellThatListChanged();
+	UpdateNetworkGameWindow();
 }
 
 void NetworkAfterNewGRFScan()
 {
 	for (NetworkGameList &server : _network_game_list) CheckWhetherJoinable(server);
-	TellThatListChanged();
+	UpdateNetworkGameWindow();
 }
 
 GRFConfigList GetNewGRFsOfServer(const NetworkGameInfo &info)

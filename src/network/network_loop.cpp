@@ -139,7 +139,7 @@ static void NetworkClientError(NetworkRecvStatus status)
 	NetworkClose();
 }
 
-static NetworkRecvStatus ReadFromServer()
+static NetworkRecvStatus NetworkClient_ReadPackets()
 {
 	while (const std::optional<Packet> packet = _my_server->Recv_Packet()) {
 		const std::optional<NetworkRecvStatus> status =
@@ -183,7 +183,7 @@ static bool IsInStep()
 }
 
 /** False when this world is no longer the server's. */
-static bool RunClientFrame()
+static bool NetworkDoClientLoop()
 {
 	_frame_counter++;
 	const bool is_in_time = NetworkExecuteLocalCommandQueue();
@@ -200,10 +200,10 @@ static bool RunClientFrame()
 static bool FollowServer()
 {
 	constexpr std::chrono::seconds LONGEST(1); // who is far behind sees something between, and can leave
-	if (_frame_counter_server <= _frame_counter) return _frame_counter_max <= _frame_counter || RunClientFrame();
+	if (_frame_counter_server <= _frame_counter) return _frame_counter_max <= _frame_counter || NetworkDoClientLoop();
 	const auto end = std::chrono::steady_clock::now() + LONGEST;
 	while (_frame_counter_server > _frame_counter && std::chrono::steady_clock::now() < end) {
-		if (!RunClientFrame()) return false;
+		if (!NetworkDoClientLoop()) return false;
 	}
 	return true;
 }
@@ -211,7 +211,7 @@ static bool FollowServer()
 static void PlayAsClient()
 {
 	_my_server->writable = true; // who has nothing to wait for needn't ask
-	NetworkRecvStatus status = ReadFromServer();
+	NetworkRecvStatus status = NetworkClient_ReadPackets();
 	if (status == NRS_OKAY && IsServerSilent()) status = NRS_CONN_LOST;
 	if (status == NRS_OKAY && !FollowServer()) status = NRS_DESYNC;
 	if (status != NRS_OKAY) return NetworkClientError(status);

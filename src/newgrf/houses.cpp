@@ -145,7 +145,7 @@ std::optional<uint16_t> AskHouse(TileIndex tile, const HouseCallback &callback, 
 const HouseSpec *GetSpec(TileIndex tile) { return HouseSpec::Get(GetHouseType(tile)); }
 
 /** Draws the bits again that an add-on wants; those of a building's first tile serve the others. */
-void RedrawRandomBits(TileIndex tile, HouseTrigger trigger, std::optional<uint32_t> &drawn)
+void DoTriggerHouse(TileIndex tile, HouseTrigger trigger, std::optional<uint32_t> &drawn)
 {
 	HouseResolver object(GetHouseType(tile), Town::GetByTile(tile), tile);
 	object.callback = CBID_RANDOM_TRIGGER;
@@ -212,10 +212,10 @@ std::optional<uint16_t> GetHouseCallback(HouseCallback callback, uint32_t param1
 void TriggerHouse(TileIndex tile, HouseTrigger trigger)
 {
 	std::optional<uint32_t> drawn;
-	RedrawRandomBits(tile, trigger, drawn);
+	DoTriggerHouse(tile, trigger, drawn);
 	if (trigger == HTRIG_TILE_LOOP || !drawn.has_value()) return;
 	ForEachHouseTile(tile, GetSpec(tile)->building_flags, [&](TileIndex part) {
-		if (part != tile) RedrawRandomBits(part, trigger, drawn);
+		if (part != tile) DoTriggerHouse(part, trigger, drawn);
 		MarkTileDirtyByTile(part);
 	});
 }

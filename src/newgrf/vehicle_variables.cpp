@@ -391,7 +391,7 @@ std::optional<uint32_t> GetVariableOfType(const Vehicle *v, uint8_t variable)
 
 } // namespace
 
-std::optional<uint32_t> GetVehicleVariable(const Vehicle *v, uint8_t variable, uint8_t parameter)
+std::optional<uint32_t> VehicleGetVariable(const Vehicle *v, uint8_t variable, uint8_t parameter)
 {
 	std::optional<uint32_t> value = GetAnyVehiclesVariable(v, variable, parameter);
 	if (!value.has_value()) value = GetVariableOfType(v, variable);

@@ -11,7 +11,7 @@ struct Engine;
 struct Vehicle;
 
 /** A part of a vehicle on the map; nothing when there is no such variable. */
-std::optional<uint32_t> GetVehicleVariable(const Vehicle *v, uint8_t variable, uint8_t parameter);
+std::optional<uint32_t> VehicleGetVariable(const Vehicle *v, uint8_t variable, uint8_t parameter);
 /** A model. */
 std::optional<uint32_t> GetModelVariable(const Engine *e, uint8_t variable);
 

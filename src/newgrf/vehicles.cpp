@@ -55,7 +55,7 @@ public:
 		if (v == nullptr) return GetModelVariable(this->model, variable);
 		if (IsLostBySaving(variable) && !this->IsForEyesAndEars()) return 0;
 		if (variable == DIRECTION && this->in_window) return DIR_W;
-		return GetVehicleVariable(v, variable, parameter);
+		return VehicleGetVariable(v, variable, parameter);
 	}
 	const SpriteGroup *ResolveReal(const RealSpriteGroup &group) const override;
 
@@ -134,7 +134,7 @@ const SpriteGroup *GetOverride(const Vehicle *v, bool is_complete)
 }
 
 /** Where the way to pictures and answers begins; null for built-in vehicles. */
-const SpriteGroup *GetRoot(const Engine *e, const Vehicle *v, bool is_complete = false)
+const SpriteGroup *GetVehicleSpriteGroup(const Engine *e, const Vehicle *v, bool is_complete = false)
 {
 	const SpriteGroup *override_group = v == nullptr ? nullptr : GetOverride(v, is_complete);
 	if (override_group != nullptr) return override_group;
@@ -144,14 +144,14 @@ const SpriteGroup *GetRoot(const Engine *e, const Vehicle *v, bool is_complete =
 }
 
 /** Draws a part's random bits again, as far as its groups want it. Tells the number drawn; nothing without groups. */
-std::optional<uint8_t> TriggerPart(Vehicle *v, VehicleTrigger trigger, std::optional<uint8_t> given_bits)
+std::optional<uint8_t> DoTriggerVehicle(Vehicle *v, VehicleTrigger trigger, std::optional<uint8_t> given_bits)
 {
 	const Engine *e = Engine::GetIfValid(v->engine);
 	if (e == nullptr) return {};
 	VehicleResolver object(e, v);
 	object.callback = CBID_RANDOM_TRIGGER;
 	object.trigger = trigger;
-	if (object.Walk(GetRoot(e, v, true)) == nullptr) return {};
+	if (object.Walk(GetVehicleSpriteGroup(e, v, true)) == nullptr) return {};
 
 	const uint8_t drawn = static_cast<uint8_t>(Random());
 	const uint8_t again = static_cast<uint8_t>(object.reseed);
@@ -166,7 +166,7 @@ std::optional<uint16_t> GetVehicleCallbackParent(VehicleCallback callback, uint3
 {
 	const Engine *e = Engine::GetIfValid(engine);
 	if (e == nullptr || !e->addon.Answers(callback)) return {};
-	const SpriteGroup *root = GetRoot(e, v);
+	const SpriteGroup *root = GetVehicleSpriteGroup(e, v);
 	return root == nullptr ? std::nullopt : VehicleResolver(e, v, parent).Ask(e->addon, root, callback, param1, param2);
 }
 
@@ -190,7 +190,7 @@ SpriteID GetCustomEngineSprite(EngineID engine, const Vehicle *v, Direction dire
 {
 	const LocalQuestion question; // after loading, vehicles are drawn anew at other times
 	const Engine *e = Engine::Get(engine);
-	const SpriteGroup *pictures = VehicleResolver(e, v).Walk(GetRoot(e, v, true));
+	const SpriteGroup *pictures = VehicleResolver(e, v).Walk(GetVehicleSpriteGroup(e, v, true));
 	if (pictures == nullptr || pictures->GetNumResults() == 0) return 0;
 	return pictures->GetResult() + direction % pictures->GetNumResults();
 }
@@ -218,14 +218,14 @@ void TriggerVehicle(Vehicle *v, VehicleTrigger trigger)
 	ForgetVariables(v);
 
 	/* The other parts hear of it as long as they have groups. In a depot each draws bits of its own. */
-	const std::optional<uint8_t> drawn = TriggerPart(v, trigger, {});
+	const std::optional<uint8_t> drawn = DoTriggerVehicle(v, trigger, {});
 	const bool is_new_cargo = trigger == VEHICLE_TRIGGER_NEW_CARGO;
 	const bool concerns_all = is_new_cargo || trigger == VEHICLE_TRIGGER_DEPOT || trigger == VEHICLE_TRIGGER_EMPTY;
 	if (drawn.has_value() && concerns_all) {
 		const VehicleTrigger others = is_new_cargo ? VEHICLE_TRIGGER_ANY_NEW_CARGO : trigger;
 		const std::optional<uint8_t> bits = trigger == VEHICLE_TRIGGER_DEPOT ? std::nullopt : drawn;
 		Vehicle *part = is_new_cargo ? v->First() : v->Next();
-		while (part != nullptr && TriggerPart(part, others, bits).has_value()) part = part->Next();
+		while (part != nullptr && DoTriggerVehicle(part, others, bits).has_value()) part = part->Next();
 	}
 	ForgetVariables(v);
 }

@@ -149,7 +149,7 @@ void NWidgetLeaf::MakeRoomToSort(const Window *w, Dimension *size, const Dimensi
 }
 
 /** Below the criterion in use, or beside its name, an arrow shows the direction. */
-void NWidgetLeaf::DrawSortArrow(const Window *w) const
+void NWidgetLeaf::DrawSortButtonState(const Window *w) const
 {
 	constexpr int WIDTH = 11;
 	const SortableList &list = *w->sorted_list;

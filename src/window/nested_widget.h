@@ -175,7 +175,7 @@ struct NWidgetLeaf : NWidgetCore {
 private:
 	Dimension MeasureContent(const Window *w, Dimension *padding) const;
 	void MakeRoomToSort(const Window *w, Dimension *size, const Dimension &padding) const;
-	void DrawSortArrow(const Window *w) const;
+	void DrawSortButtonState(const Window *w) const;
 };
 
 /** The view of the world in a window. */

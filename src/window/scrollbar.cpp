@@ -25,13 +25,11 @@ Scrollbar &GetScrollbar(Window *w, WidgetType type)
 	}
 }
 
-/** The thumb that the pointer holds, as it was when it was taken hold of. */
-struct {
-	bool is_held = false;
-	int start = 0; ///< from the end of the first button
-	int track_size = 0;
-	Point pointer;
-} _thumb;
+/* The thumb that the pointer holds, as it was when it was taken hold of. */
+bool _scrolling_scrollbar;
+int _scrollbar_start_pos; ///< from the end of the first button
+int _scrollbar_size;      ///< of the track
+Point _cursorpos_drag_start;
 
 /** Languages that are read from the right turn level scrollbars round. */
 bool IsMirrored(const Scrollbar &scrollbar) { return !scrollbar.vertical && IsRightToLeft(); }
@@ -134,13 +132,16 @@ void ScrollbarClickHandler(Window *w, const NWidgetCore *nw, int x, int y)
 		scrollbar.ScrollBy(forwards * scrollbar.capacity);
 	} else {
 		w->flags |= WFL_SCROLL_THUMB;
-		_thumb = {true, thumb.start - start - BUTTON_SIZE + 1, end - start - 2 * BUTTON_SIZE - 3, _cursor.pos};
+		_scrolling_scrollbar = true;
+		_scrollbar_start_pos = thumb.start - start - BUTTON_SIZE + 1;
+		_scrollbar_size = end - start - 2 * BUTTON_SIZE - 3;
+		_cursorpos_drag_start = _cursor.pos;
 	}
 }
 
 EventState HandleScrollbarScrolling()
 {
-	if (!_thumb.is_held) return ES_NOT_HANDLED;
+	if (!_scrolling_scrollbar) return ES_NOT_HANDLED;
 
 	for (Window *w : WindowsFromBack()) {
 		if ((w->flags & WFL_SCROLL_THUMB) == 0) continue;
@@ -152,9 +153,9 @@ EventState HandleScrollbarScrolling()
 
 		const bool level = (w->flags & WFL_HSCROLL) != 0;
 		Scrollbar &scrollbar = level ? w->hscroll : (w->flags & WFL_SCROLL2) != 0 ? w->vscroll2 : w->vscroll;
-		const int moved = level ? _cursor.pos.x - _thumb.pointer.x : _cursor.pos.y - _thumb.pointer.y;
-		const int at = std::max(0, _thumb.start + moved);
-		int position = at * scrollbar.count / std::max(1, _thumb.track_size);
+		const int moved = level ? _cursor.pos.x - _cursorpos_drag_start.x : _cursor.pos.y - _cursorpos_drag_start.y;
+		const int at = std::max(0, _scrollbar_start_pos + moved);
+		int position = at * scrollbar.count / std::max(1, _scrollbar_size);
 		if (IsMirrored(scrollbar)) position = scrollbar.count - scrollbar.capacity - position;
 
 		const uint16_t before = scrollbar.position;
@@ -162,6 +163,6 @@ EventState HandleScrollbarScrolling()
 		if (scrollbar.position != before) w->SetDirty();
 		return ES_HANDLED;
 	}
-	_thumb.is_held = false;
+	_scrolling_scrollbar = false;
 	return ES_HANDLED;
 }

@@ -44,7 +44,7 @@ struct ListFiltering {
 
 constexpr uint16_t GUILIST_RESORT_TICKS = 740; ///< ten days
 
-/** Something that a list can be sorted by: a row of the table for `SetCriteria`. */
+/** Something that a list can be sorted by: a row of the table for `SetSorterTable`. */
 template <class T>
 struct SortCriterion {
 	static constexpr uint32_t ALL_KINDS = ~uint32_t{0};
@@ -66,6 +66,13 @@ public:
 	}
 	bool IsDescending() const { return (this->flags & GLF_DESCENDING) != 0; }
 	virtual void FlipSortOrder() { this->flags ^= GLF_DESCENDING; }
+	ListSorting GetSorting() const { return {this->IsDescending(), this->sort_type}; }
+	void ApplySorting(ListSorting sorting)
+	{
+		this->SetFlag(GLF_DESCENDING, sorting.descending);
+		this->sort_type = sorting.criterion;
+		this->flags |= GLF_FULL_SORT;
+	}
 
 	/** In the order of their table. */
 	std::span<const StringID> GetCriteria() const { return this->criteria; }
@@ -75,7 +82,7 @@ public:
 	/** For the next list of its kind. */
 	void RememberSorting() const
 	{
-		if (this->memory != nullptr) *this->memory = {this->IsDescending(), this->sort_type};
+		if (this->memory != nullptr) *this->memory = this->GetSorting();
 	}
 
 protected:
@@ -102,7 +109,7 @@ public:
 	using FilterFunction = bool(const T &item, F value);
 
 	/** It begins as `memory` tells, and leaves its order there when its window closes. */
-	void SetCriteria(std::span<const SortCriterion<T>> table, ListSorting &memory, uint8_t kind = 0)
+	void SetSorterTable(std::span<const SortCriterion<T>> table, ListSorting &memory, uint8_t kind = 0)
 	{
 		this->sorters = table;
 		this->memory = &memory;
@@ -110,9 +117,7 @@ public:
 			if ((criterion.kinds >> kind & 1) == 0) this->hidden_criteria |= 1u << this->criteria.size();
 			this->criteria.push_back(criterion.name);
 		}
-		this->SetFlag(GLF_DESCENDING, memory.descending);
-		this->sort_type = memory.criterion;
-		this->flags |= GLF_FULL_SORT;
+		this->ApplySorting(memory);
 	}
 	void SetFilterTable(FilterFunction *const *filters) { this->filters = filters; }
 

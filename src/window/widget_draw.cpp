@@ -296,7 +296,7 @@ void NWidgetLeaf::Draw(const Window *w)
 	if (this->sort_role == SR_CRITERIA) this->data = w->sorted_list->GetCriteria()[w->sorted_list->GetSortType()];
 
 	DrawLeaf(*this, w, r);
-	if (this->sort_role == SR_DIRECTION || this->sort_role == SR_CRITERION) this->DrawSortArrow(w);
+	if (this->sort_role == SR_DIRECTION || this->sort_role == SR_CRITERION) this->DrawSortButtonState(w);
 	if (this->index >= 0) w->DrawWidget(r, this->index);
 	this->DrawRows(w);
 	this->DrawDisabled();

@@ -15,7 +15,7 @@ protected:
 	std::string Play(const std::string &source)
 	{
 		AIInfo info;
-		info.main_script = this->folder.Write("ai/bad/main.nut", source);
+		info.main_script_path = this->folder.Write("ai/bad/main.nut", source);
 		info.instance_name = "Bad";
 		AIInstance script(this->company->index, std::make_shared<AIInfo>(info));
 		const std::vector<uint8_t> data{1, 3, 255};

@@ -280,15 +280,15 @@ TEST_F(VehiclesOfAddOns, TellWhatTheyAre)
 		{1, 0xFE, 0, 0},
 	};
 	for (const auto &row : rows) {
-		EXPECT_EQ(GetVehicleVariable(parts[row.part], row.variable, row.parameter), row.value)
+		EXPECT_EQ(VehicleGetVariable(parts[row.part], row.variable, row.parameter), row.value)
 			<< std::hex << int{row.variable} << " of part " << row.part;
 	}
-	EXPECT_FALSE(GetVehicleVariable(parts[0], 0x4F, 0).has_value());
+	EXPECT_FALSE(VehicleGetVariable(parts[0], 0x4F, 0).has_value());
 
 	/* In windows players suppose what might be, and nothing of it stays. */
 	Engine::Get(COAL_WAGON)->info.refit_mask = Engine::Get(PASSENGER_WAGON)->info.refit_mask = 1 << MAIL;
 	BuildRefitList(parts[0]);
-	EXPECT_EQ(GetVehicleVariable(parts[0], 0x42, 0), 0x24000111u);
+	EXPECT_EQ(VehicleGetVariable(parts[0], 0x42, 0), 0x24000111u);
 }
 
 TEST_F(VehiclesOfAddOns, KnowTheirOtherParts)
@@ -335,7 +335,7 @@ use train 0: answer
 		change(train);
 		EXPECT_EQ(train->consist_power, 100u);
 	}
-	EXPECT_EQ(GetVehicleVariable(train, 0xF4, 0), 100u);
+	EXPECT_EQ(VehicleGetVariable(train, 0xF4, 0), 100u);
 }
 
 TEST_F(VehiclesOfAddOns, ThrowDiceWhenSomethingHappens)

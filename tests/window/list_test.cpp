@@ -32,7 +32,7 @@ ListSorting _memory;
 struct NumberWindow : ChoiceWindow<GUIList<int>> {
 	NumberWindow()
 	{
-		this->list.SetCriteria(_criteria, _memory);
+		this->list.SetSorterTable(_criteria, _memory);
 		this->sorted_list = &this->list;
 		this->list.assign({0, 1, 2, 3, 4, 5, 6, 7, 8, 9});
 		this->list.MarkRebuilt();

@@ -30,7 +30,7 @@ List MakeList()
 {
 	List list;
 	static ListSorting memory;
-	list.SetCriteria(CRITERIA, memory = {});
+	list.SetSorterTable(CRITERIA, memory = {});
 	list.SetFilterTable(FILTERS);
 	list.assign({{3, 'a'}, {1, 'b'}, {2, 'c'}, {1, 'd'}});
 	list.MarkRebuilt();

@@ -81,7 +81,7 @@ bool HasCurrentType(TileIndex tile) { return CurrentType() < ROADTYPE_END && Has
 /* ---- Joints ---- */
 
 /** Whether a road of the current type on a tile could lead across one of its edges. */
-bool CouldLeadAcross(TileIndex tile, DiagDirection edge)
+bool NeighbourHasReachableRoad(TileIndex tile, DiagDirection edge)
 {
 	if (!HasCurrentType(tile)) return false;
 	if (IsTileType(tile, MP_ROAD)) return !IsRoadDepot(tile);
@@ -310,7 +310,7 @@ int32_t AIRoad::GetNeighbourRoadCount(TileIndex tile)
 	int32_t count = 0;
 	for (DiagDirection edge = DIAGDIR_NE; edge < DIAGDIR_END; ++edge) {
 		const TileIndex neighbour = TileAddWrap(tile, _tileoffs_by_diagdir[edge]);
-		count += neighbour != INVALID_TILE && CouldLeadAcross(neighbour, edge);
+		count += neighbour != INVALID_TILE && NeighbourHasReachableRoad(neighbour, edge);
 	}
 	return count;
 }

@@ -103,7 +103,7 @@ struct BuildBridgeWindow : Window {
 		: tile(tile), bridge(bridge), list(std::move(list))
 	{
 		this->sorted_list = &this->list;
-		this->list.SetCriteria(_criteria, _last_bridge_sorting);
+		this->list.SetSorterTable(_criteria, _last_bridge_sorting);
 		this->list.RequestResort();
 		this->list.Sort();
 		this->vscroll.SetCount(this->list.size());

@@ -16,7 +16,7 @@ bool _remove_button_clicked;
 void ConstructionToolbar::BeginWithoutTool()
 {
 	_remove_button_clicked = false;
-	this->UpdateOptions(0);
+	this->UpdateRemoveWidgetStatus(0);
 	if (_settings_client.gui.link_terraform_toolbar) ShowTerraformToolbar(this);
 }
 
@@ -36,7 +36,7 @@ void ConstructionToolbar::PressButton(int number)
 							 HandlePlacePushButton(this, widget, this->GetCursor(number), button.style, button.proc);
 		if (follows && button.action != nullptr) button.action(this);
 	}
-	this->UpdateOptions(number);
+	this->UpdateRemoveWidgetStatus(number);
 	if (_ctrl_pressed) this->ToggleRemovalByCtrl(REMOVAL_BY_CTRL_CLICK);
 }
 
@@ -59,7 +59,7 @@ EventState ConstructionToolbar::OnKeyPress(char32_t, uint16_t keycode)
 
 /* Removing. */
 
-void ConstructionToolbar::UpdateOptions(int number)
+void ConstructionToolbar::UpdateRemoveWidgetStatus(int number)
 {
 	if (this->remove_widget == NO_REMOVAL || this->first_widget + number == this->remove_widget) return;
 

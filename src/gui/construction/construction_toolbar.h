@@ -86,7 +86,7 @@ protected:
 	/** The tool in hand removes now, or builds again. */
 	virtual void OnRemovalToggled() {}
 	/** A button was pressed: options that don't fit the tool in hand are put out of reach. */
-	virtual void UpdateOptions(int button);
+	virtual void UpdateRemoveWidgetStatus(int button);
 
 private:
 	void ToggleRemoval();

@@ -142,6 +142,8 @@ void PlaceObjectOfNobody(TileIndex tile, UnmovableType type)
 }
 
 void PlaceProc_Transmitter(TileIndex tile) { PlaceObjectOfNobody(tile, UNMOVABLE_TRANSMITTER); }
+void PlaceProc_LightHouse(TileIndex tile) { PlaceObjectOfNobody(tile, UNMOVABLE_LIGHTHOUSE); }
+void PlaceProc_DesertArea(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_AREA, DRAG_CREATE_DESERT); }
 void PlaceProc_RockyArea(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_AREA, DRAG_CREATE_ROCKS); }
 
 bool HasDeserts() { return _settings_game.game_creation.landscape == CLIMATE_TROPIC; }
@@ -149,9 +151,9 @@ bool HasDeserts() { return _settings_game.game_creation.landscape == CLIMATE_TRO
 void PlaceProc_DesertLightHouse(TileIndex tile)
 {
 	if (HasDeserts()) {
-		VpStartPlaceSizing(tile, PLACE_AREA, DRAG_CREATE_DESERT);
+		PlaceProc_DesertArea(tile);
 	} else {
-		PlaceObjectOfNobody(tile, UNMOVABLE_LIGHTHOUSE);
+		PlaceProc_LightHouse(tile);
 	}
 }
 

@@ -75,11 +75,19 @@ constexpr WindowDesc _build_rail_desc{
 
 /* The tools. */
 
-template <ViewportPlaceMethod METHOD, ViewportDragDropSelectionProcess PROCESS>
-void Drag(TileIndex tile)
+void PlaceRail_N(TileIndex tile)
 {
-	VpStartPlaceSizing(tile, METHOD, PROCESS);
+	VpStartPlaceSizing(tile, PLACE_RAIL_PIECES | PLACE_SCREEN_VERTICAL, DRAG_PLACE_RAIL);
 }
+void PlaceRail_NE(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_RAIL_PIECES | PLACE_KEEP_Y, DRAG_PLACE_RAIL); }
+void PlaceRail_E(TileIndex tile)
+{
+	VpStartPlaceSizing(tile, PLACE_RAIL_PIECES | PLACE_SCREEN_HORIZONTAL, DRAG_PLACE_RAIL);
+}
+void PlaceRail_NW(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_RAIL_PIECES | PLACE_KEEP_X, DRAG_PLACE_RAIL); }
+void PlaceRail_AutoRail(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_RAIL_PIECES, DRAG_PLACE_RAIL); }
+void PlaceRail_Bridge(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_LONGER_AXIS, DRAG_BUILD_BRIDGE); }
+void PlaceRail_ConvertRail(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_AREA, DRAG_CONVERT_RAIL); }
 
 void PlaceRail_Tunnel(TileIndex tile)
 {
@@ -90,23 +98,21 @@ void PlaceRail_Tunnel(TileIndex tile)
 constexpr HighLightStyle LineAlong(Track track) { return HLS_LINE | static_cast<HighLightStyle>(track); }
 
 /** By the number of the button. Those without a cursor take it from their rail type. */
-constexpr ConstructionButton _buttons[] = {
-	{'1', 0, LineAlong(TRACK_LEFT), Drag<PLACE_RAIL_PIECES | PLACE_SCREEN_VERTICAL, DRAG_PLACE_RAIL>, nullptr,
-		REMOVAL_BY_CTRL},
-	{'2', 0, LineAlong(TRACK_X), Drag<PLACE_RAIL_PIECES | PLACE_KEEP_Y, DRAG_PLACE_RAIL>, nullptr, REMOVAL_BY_CTRL},
-	{'3', 0, LineAlong(TRACK_LOWER), Drag<PLACE_RAIL_PIECES | PLACE_SCREEN_HORIZONTAL, DRAG_PLACE_RAIL>, nullptr,
-		REMOVAL_BY_CTRL},
-	{'4', 0, LineAlong(TRACK_Y), Drag<PLACE_RAIL_PIECES | PLACE_KEEP_X, DRAG_PLACE_RAIL>, nullptr, REMOVAL_BY_CTRL},
-	{'5', 0, HLS_RAIL, Drag<PLACE_RAIL_PIECES, DRAG_PLACE_RAIL>, nullptr, REMOVAL_BY_CTRL},
+constexpr ConstructionButton _rail_build_button_data[] = {
+	{'1', 0, LineAlong(TRACK_LEFT), PlaceRail_N, nullptr, REMOVAL_BY_CTRL},
+	{'2', 0, LineAlong(TRACK_X), PlaceRail_NE, nullptr, REMOVAL_BY_CTRL},
+	{'3', 0, LineAlong(TRACK_LOWER), PlaceRail_E, nullptr, REMOVAL_BY_CTRL},
+	{'4', 0, LineAlong(TRACK_Y), PlaceRail_NW, nullptr, REMOVAL_BY_CTRL},
+	{'5', 0, HLS_RAIL, PlaceRail_AutoRail, nullptr, REMOVAL_BY_CTRL},
 	{'6', ANIMCURSOR_DEMOLISH, HLS_AREA, PlaceProc_DemolishArea},
 	{'7', 0, HLS_AREA, PlaceRail_Depot, ShowRailDepotPicker},
 	{'8', SPR_CURSOR_WAYPOINT, HLS_AREA, PlaceRail_Waypoint, ShowWaypointPicker, REMOVAL_BY_CTRL_CLICK},
 	{'9', SPR_CURSOR_RAIL_STATION, HLS_AREA, PlaceRail_Station, ShowRailStationPicker, REMOVAL_BY_CTRL_CLICK},
 	{'S', ANIMCURSOR_BUILDSIGNALS, HLS_AREA, PlaceRail_AutoSignals, ShowSignalPicker, REMOVAL_BY_BUTTON},
-	{'B', SPR_CURSOR_BRIDGE, HLS_AREA, Drag<PLACE_LONGER_AXIS, DRAG_BUILD_BRIDGE>},
+	{'B', SPR_CURSOR_BRIDGE, HLS_AREA, PlaceRail_Bridge},
 	{'T', 0, HLS_SIZING, PlaceRail_Tunnel},
 	{.keycode = 'R', .action = ConstructionToolbar::ClickRemove},
-	{'C', 0, HLS_AREA, Drag<PLACE_AREA, DRAG_CONVERT_RAIL>},
+	{'C', 0, HLS_AREA, PlaceRail_ConvertRail},
 };
 
 /** The tools whose pictures belong to the rail type, in the order in which it has them. */
@@ -136,7 +142,8 @@ void RemovePlatforms(TileIndex start, TileIndex end, uint32_t command)
 }
 
 struct BuildRailToolbarWindow : ConstructionToolbar {
-	explicit BuildRailToolbarWindow(RailType railtype) : ConstructionToolbar(_buttons, W_NORTH_SOUTH, W_REMOVE)
+	explicit BuildRailToolbarWindow(RailType railtype)
+		: ConstructionToolbar(_rail_build_button_data, W_NORTH_SOUTH, W_REMOVE)
 	{
 		this->CreateNestedTree(_build_rail_desc);
 		this->SetupRailToolbar(railtype);

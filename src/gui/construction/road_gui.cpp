@@ -144,11 +144,10 @@ constexpr RoadTypeGuiInfo _road_type_infos[ROADTYPE_END] = {
 
 /* The tools. */
 
-template <ViewportPlaceMethod METHOD, ViewportDragDropSelectionProcess PROCESS>
-void Drag(TileIndex tile)
-{
-	VpStartPlaceSizing(tile, METHOD, PROCESS);
-}
+void PlaceRoad_X_Dir(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_KEEP_Y, DRAG_PLACE_ROAD_X_DIR); }
+void PlaceRoad_Y_Dir(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_KEEP_X, DRAG_PLACE_ROAD_Y_DIR); }
+void PlaceRoad_AutoRoad(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_LONGER_AXIS, DRAG_PLACE_AUTOROAD); }
+void PlaceRoad_Bridge(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_LONGER_AXIS, DRAG_BUILD_BRIDGE); }
 
 TunnelToBuild GetTunnel() { return {.transport = TRANSPORT_ROAD, .road_types = RoadTypeToRoadTypes(_cur_roadtype)}; }
 
@@ -157,7 +156,7 @@ void PlaceRoad_Tunnel(TileIndex tile)
 	DoCommandP(tile, GetTunnel().Pack(), CMD_BUILD_TUNNEL | CMD_MSG(TXT_ERROR_CANT_BUILD_TUNNEL), CcBuildRoadTunnel);
 }
 
-void ClickOneWay(ConstructionToolbar *toolbar)
+void BuildRoadClick_OneWay(ConstructionToolbar *toolbar)
 {
 	toolbar->SetWidgetLoweredState(W_ONE_WAY, !toolbar->IsWidgetLowered(W_ONE_WAY));
 	SetSelectionRed(false);
@@ -165,15 +164,15 @@ void ClickOneWay(ConstructionToolbar *toolbar)
 
 /** By the number of the button. Those without a cursor take it from their road type. */
 constexpr ConstructionButton _buttons[] = {
-	{'1', 0, HLS_AREA, Drag<PLACE_KEEP_Y, DRAG_PLACE_ROAD_X_DIR>, nullptr, REMOVAL_BY_CTRL},
-	{'2', 0, HLS_AREA, Drag<PLACE_KEEP_X, DRAG_PLACE_ROAD_Y_DIR>, nullptr, REMOVAL_BY_CTRL},
-	{'3', 0, HLS_AREA, Drag<PLACE_LONGER_AXIS, DRAG_PLACE_AUTOROAD>, nullptr, REMOVAL_BY_CTRL},
+	{'1', 0, HLS_AREA, PlaceRoad_X_Dir, nullptr, REMOVAL_BY_CTRL},
+	{'2', 0, HLS_AREA, PlaceRoad_Y_Dir, nullptr, REMOVAL_BY_CTRL},
+	{'3', 0, HLS_AREA, PlaceRoad_AutoRoad, nullptr, REMOVAL_BY_CTRL},
 	{'4', ANIMCURSOR_DEMOLISH, HLS_AREA, PlaceProc_DemolishArea},
 	{'5', SPR_CURSOR_ROAD_DEPOT, HLS_AREA, PlaceRoad_Depot, ShowRoadDepotPicker},
 	{'6', SPR_CURSOR_BUS_STOP, HLS_AREA, PlaceRoad_BusStation, ShowBusStopPicker, REMOVAL_BY_BUTTON},
 	{'7', SPR_CURSOR_LORRY_STOP, HLS_AREA, PlaceRoad_TruckStation, ShowLorryStopPicker, REMOVAL_BY_BUTTON},
-	{.keycode = '8', .action = ClickOneWay},
-	{'B', SPR_CURSOR_BRIDGE, HLS_AREA, Drag<PLACE_LONGER_AXIS, DRAG_BUILD_BRIDGE>},
+	{.keycode = '8', .action = BuildRoadClick_OneWay},
+	{'B', SPR_CURSOR_BRIDGE, HLS_AREA, PlaceRoad_Bridge},
 	{'T', SPR_CURSOR_ROAD_TUNNEL, HLS_SIZING, PlaceRoad_Tunnel},
 	{.keycode = 'R', .action = ConstructionToolbar::ClickRemove},
 };
@@ -231,13 +230,13 @@ protected:
 	}
 
 	/** Roads become one-way or are removed; the player chooses one of both. */
-	void UpdateOptions(int button) override
+	void UpdateRemoveWidgetStatus(int button) override
 	{
 		if (button == W_ONE_WAY) {
 			if (!this->IsWidgetDisabled(W_ONE_WAY)) this->SetWidgetLoweredState(W_REMOVE, false);
 			return;
 		}
-		this->ConstructionToolbar::UpdateOptions(button);
+		this->ConstructionToolbar::UpdateRemoveWidgetStatus(button);
 		const bool is_road = button <= W_AUTOROAD && this->IsWidgetLowered(button);
 		if (!is_road) this->SetWidgetLoweredState(W_ONE_WAY, false);
 		if (button != W_REMOVE) this->SetWidgetDisabledState(W_ONE_WAY, !is_road);

@@ -196,7 +196,7 @@ bool IsThereAChoice(const CommandContainer &cmd, const NewPart &part)
 	return _settings_game.station.adjacent_stations || part.FindStationsNearby(false).empty();
 }
 
-void ShowSelectIfNeeded(const CommandContainer &cmd, const NewPart &part)
+void ShowSelectBaseStationIfNeeded(const CommandContainer &cmd, const NewPart &part)
 {
 	if (_settings_game.station.distant_join_stations) {
 		if (Window *open = FindWindowById(WCL_SELECT_STATION, 0)) {
@@ -220,10 +220,10 @@ void ShowSelectIfNeeded(const CommandContainer &cmd, const NewPart &part)
 
 void ShowSelectStationIfNeeded(const CommandContainer &cmd, const TileArea &area)
 {
-	ShowSelectIfNeeded(cmd, {area, false});
+	ShowSelectBaseStationIfNeeded(cmd, {area, false});
 }
 
 void ShowSelectWaypointIfNeeded(const CommandContainer &cmd, const TileArea &area)
 {
-	ShowSelectIfNeeded(cmd, {area, true});
+	ShowSelectBaseStationIfNeeded(cmd, {area, true});
 }

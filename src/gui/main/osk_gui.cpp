@@ -244,10 +244,18 @@ struct OskWindow : Window {
 				break;
 			case W_CANCEL: this->Cancel(); break;
 			case W_CONFIRM: this->Confirm(); break;
-			case W_BACKSPACE: this->ShowChange(DeleteTextBufferChar(text, WKC_BACKSPACE)); break;
-			case W_SPACE: this->ShowChange(InsertTextBufferChar(text, ' ')); break;
-			case W_LEFT: this->ShowChange(MoveTextBufferPos(text, WKC_LEFT)); break;
-			case W_RIGHT: this->ShowChange(MoveTextBufferPos(text, WKC_RIGHT)); break;
+			case W_BACKSPACE:
+				if (DeleteTextBufferChar(text, WKC_BACKSPACE)) this->InvalidateParent();
+				break;
+			case W_SPACE:
+				if (InsertTextBufferChar(text, ' ')) this->InvalidateParent();
+				break;
+			case W_LEFT:
+				if (MoveTextBufferPos(text, WKC_LEFT)) this->InvalidateParent();
+				break;
+			case W_RIGHT:
+				if (MoveTextBufferPos(text, WKC_RIGHT)) this->InvalidateParent();
+				break;
 			case W_CAPS:
 				_caps = !_caps;
 				this->UpdateOskState();
@@ -267,7 +275,7 @@ private:
 	{
 		const char32_t c = _keyboard[GetLayer()][key];
 		if (!IsValidChar(c, this->typed->filter)) return;
-		this->ShowChange(InsertTextBufferChar(&this->typed->text_buffer, c));
+		if (InsertTextBufferChar(&this->typed->text_buffer, c)) this->InvalidateParent();
 		if (!_shift) return;
 		_shift = false;
 		this->UpdateOskState();
@@ -281,7 +289,7 @@ private:
 		}
 		this->typed->text_buffer.text = this->saved_text;
 		UpdateTextBufferSize(&this->typed->text_buffer);
-		this->ShowChange(true);
+		this->InvalidateParent();
 		this->Close();
 	}
 
@@ -294,9 +302,9 @@ private:
 		}
 	}
 
-	void ShowChange(bool changed)
+	/** Its text has changed. */
+	void InvalidateParent()
 	{
-		if (!changed) return;
 		this->typed->OnOSKInput(this->text_widget);
 		this->SetWidgetDirty(W_TEXT);
 		this->typed->SetWidgetDirty(this->text_widget);

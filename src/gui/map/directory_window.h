@@ -48,7 +48,7 @@ protected:
 	explicit DirectoryWindow(std::span<const SortCriterion<Row>> criteria)
 	{
 		this->sorted_list = &this->rows;
-		this->rows.SetCriteria(criteria, last_sorting);
+		this->rows.SetSorterTable(criteria, last_sorting);
 		this->rows.RequestRebuild();
 		this->UpdateRows();
 	}

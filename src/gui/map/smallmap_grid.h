@@ -51,7 +51,7 @@ struct SmallMapGrid {
 	}
 
 	/** Scrolls until the cell at a pixel begins with a tile. */
-	void PutTileAt(Point tile, Point pixel)
+	void ScrollPlacingTileAt(Point tile, Point pixel)
 	{
 		const Point there = this->CellAtPixel(pixel).tile;
 		this->corner = {this->corner.x + tile.x - there.x, this->corner.y + tile.y - there.y};

@@ -262,7 +262,7 @@ void SmallMapWindow::StayOnMap()
 		Clamp<int>(there.x, 0, MapMaxX()),
 		Clamp<int>(there.y, 0, MapMaxY()),
 	};
-	if (wanted != there) this->grid.PutTileAt(wanted, middle);
+	if (wanted != there) this->grid.ScrollPlacingTileAt(wanted, middle);
 }
 
 void SmallMapWindow::SmallMapCenterOnCurrentPos()
@@ -278,7 +278,7 @@ void SmallMapWindow::SmallMapCenterOnCurrentPos()
 	begin.x -= SmallMapGrid::CELL_WIDTH / 2;
 	this->grid.subscroll = 0;
 	this->grid.subscroll = -this->grid.CellAtPixel(begin).pixel & 3;
-	this->grid.PutTileAt(tile, begin);
+	this->grid.ScrollPlacingTileAt(tile, begin);
 	this->StayOnMap();
 	this->SetDirty();
 }
@@ -290,7 +290,7 @@ void SmallMapWindow::SetZoomLevel(ZoomLevelChange change, Point zoom_pt)
 		if (level == (change == ZLC_ZOOM_IN ? std::begin(ZOOM_LEVELS) : std::end(ZOOM_LEVELS) - 1)) return;
 		const Point tile = this->grid.CellAtPixel(zoom_pt).tile;
 		this->grid.zoom = level[change == ZLC_ZOOM_IN ? -1 : 1];
-		this->grid.PutTileAt(tile, zoom_pt);
+		this->grid.ScrollPlacingTileAt(tile, zoom_pt);
 		this->StayOnMap();
 	}
 	this->SetWidgetDisabledState(W_ZOOM_IN, this->grid.zoom == ZOOM_LEVELS[0]);

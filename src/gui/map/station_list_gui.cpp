@@ -238,7 +238,7 @@ struct CompanyStationsWindow : Window {
 	{
 		if (_cargo_filter == ANY_CARGO) _cargo_filter = _cargo_mask;
 		this->sorted_list = &this->stations;
-		this->stations.SetCriteria(_criteria, _last_sorting);
+		this->stations.SetSorterTable(_criteria, _last_sorting);
 		this->stations.RequestRebuild();
 		this->InitNested(desc, number);
 		this->owner = static_cast<Owner>(number);

@@ -203,7 +203,7 @@ struct NetworkContentListWindow : ChoiceWindow<GUIList<Record, const std::string
 		constexpr uint16_t FILTER_WIDTH = 300;
 		this->text_buffer.max_pixel_width = FILTER_WIDTH;
 		this->sorted_list = &this->list;
-		this->list.SetCriteria(sorter_funcs, this->sorting);
+		this->list.SetSorterTable(sorter_funcs, this->sorting);
 		this->list.RequestRebuild();
 		_network_content_client.AddCallback(this);
 

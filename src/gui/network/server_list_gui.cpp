@@ -161,7 +161,7 @@ struct NetworkGameWindow : ChoiceWindow<GUIList<ServerRow>, QueryStringBaseWindo
 		InitializeTextBuffer(
 			&this->text_buffer, _settings_client.network.client_name, NETWORK_NAME_LENGTH + 1, MAX_NAME_WIDTH);
 		this->sorted_list = &this->list;
-		this->list.SetCriteria(GetServerCriteria(), _last_sorting);
+		this->list.SetSorterTable(GetServerCriteria(), _last_sorting);
 		this->list.RequestRebuild();
 		this->InitNested(desc);
 		this->SetFocusedWidget(W_PLAYER_NAME);

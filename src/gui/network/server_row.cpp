@@ -28,53 +28,53 @@ int Compare(
 	return order < 0 ? -1 : 1;
 }
 
-int ByName(const ServerRow &a, const ServerRow &b)
+int NGameNameSorter(const ServerRow &a, const ServerRow &b)
 {
 	return strcasecmp(a.info.server_name.c_str(), b.info.server_name.c_str());
 }
 
-int ByClients(const ServerRow &a, const ServerRow &b)
+int NGameClientSorter(const ServerRow &a, const ServerRow &b)
 {
 	return Compare(
-		a, b, [](const ServerRow &s) { return std::pair(s.info.client_count, s.info.client_limit); }, ByName);
+		a, b, [](const ServerRow &s) { return std::pair(s.info.client_count, s.info.client_limit); }, NGameNameSorter);
 }
 
-int ByMapSize(const ServerRow &a, const ServerRow &b)
+int NGameMapSizeSorter(const ServerRow &a, const ServerRow &b)
 {
 	const auto get_size = [](const ServerRow &s) {
 		return std::pair(uint32_t{s.info.map_width} * s.info.map_height, s.info.map_width);
 	};
-	return Compare(a, b, get_size, ByClients);
+	return Compare(a, b, get_size, NGameClientSorter);
 }
 
-int ByDate(const ServerRow &a, const ServerRow &b)
+int NGameDateSorter(const ServerRow &a, const ServerRow &b)
 {
 	return Compare(
-		a, b, [](const ServerRow &s) { return s.info.game_date; }, ByClients);
+		a, b, [](const ServerRow &s) { return s.info.game_date; }, NGameClientSorter);
 }
 
-int ByYears(const ServerRow &a, const ServerRow &b)
+int NGameYearsSorter(const ServerRow &a, const ServerRow &b)
 {
 	return Compare(
-		a, b, [](const ServerRow &s) { return s.info.game_date - s.info.start_date; }, ByDate);
+		a, b, [](const ServerRow &s) { return s.info.game_date - s.info.start_date; }, NGameDateSorter);
 }
 
 /** The easier one can join it, the further in front. */
-int ByMarks(const ServerRow &a, const ServerRow &b)
+int NGameAllowedSorter(const ServerRow &a, const ServerRow &b)
 {
 	const auto get_hurdles = [](const ServerRow &s) {
 		return std::array{s.info.revision.empty(), !s.version_ok, !s.joinable, s.info.has_password};
 	};
-	return Compare(a, b, get_hurdles, ByName);
+	return Compare(a, b, get_hurdles, NGameNameSorter);
 }
 
 constexpr SortCriterion<ServerRow> _criteria[] = {
-	{TXT_NETWORK_COLUMN_NAME, ByName},
-	{TXT_NETWORK_COLUMN_CLIENTS, ByClients},
-	{TXT_NETWORK_COLUMN_MAP_SIZE, ByMapSize},
-	{TXT_NETWORK_COLUMN_DATE, ByDate},
-	{TXT_NETWORK_COLUMN_YEARS, ByYears},
-	{TXT_COMMON_EMPTY, ByMarks},
+	{TXT_NETWORK_COLUMN_NAME, NGameNameSorter},
+	{TXT_NETWORK_COLUMN_CLIENTS, NGameClientSorter},
+	{TXT_NETWORK_COLUMN_MAP_SIZE, NGameMapSizeSorter},
+	{TXT_NETWORK_COLUMN_DATE, NGameDateSorter},
+	{TXT_NETWORK_COLUMN_YEARS, NGameYearsSorter},
+	{TXT_COMMON_EMPTY, NGameAllowedSorter},
 };
 
 } // namespace

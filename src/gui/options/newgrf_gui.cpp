@@ -36,20 +36,20 @@ using namespace widgets;
 namespace {
 
 enum NewGRFWidgets {
-	W_PRESETS,
-	W_SAVE_PRESET,
-	W_DELETE_PRESET,
-	W_ADD,
-	W_REMOVE,
-	W_MOVE_UP,
-	W_MOVE_DOWN,
-	W_FILES,
-	W_SCROLLBAR,
-	W_INFO,
-	W_PARAMETERS,
-	W_PALETTE,
-	W_APPLY,
-	W_CONTENT,
+	NGW_PRESET_LIST,
+	NGW_PRESET_SAVE,
+	NGW_PRESET_DELETE,
+	NGW_ADD,
+	NGW_REMOVE,
+	NGW_MOVE_UP,
+	NGW_MOVE_DOWN,
+	NGW_FILE_LIST,
+	NGW_SCROLLBAR,
+	NGW_INFO,
+	NGW_SET_PARAMETERS,
+	NGW_TOGGLE_PALETTE,
+	NGW_APPLY,
+	NGW_CONTENT,
 };
 
 constexpr Fill WIDE{1, 0};
@@ -62,31 +62,31 @@ constexpr Widgets _nested_newgrf_widgets{
 	Panel{Row{
 		COLOUR_YELLOW,
 		AROUND,
-		Dropdown{W_PRESETS, TXT_COMMON_RAW_TEXT, TXT_NEWGRF_TIP_PRESET, WIDE, WIDER},
+		Dropdown{NGW_PRESET_LIST, TXT_COMMON_RAW_TEXT, TXT_NEWGRF_TIP_PRESET, WIDE, WIDER},
 		Row{
 			NCF_EQUAL_SIZE,
-			PushTextButton{W_SAVE_PRESET, TXT_NEWGRF_BUTTON_PRESET_SAVE, TXT_NEWGRF_TIP_PRESET_SAVE, WIDE},
-			PushTextButton{W_DELETE_PRESET, TXT_NEWGRF_BUTTON_PRESET_DELETE, TXT_NEWGRF_TIP_PRESET_DELETE, WIDE},
+			PushTextButton{NGW_PRESET_SAVE, TXT_NEWGRF_BUTTON_PRESET_SAVE, TXT_NEWGRF_TIP_PRESET_SAVE, WIDE},
+			PushTextButton{NGW_PRESET_DELETE, TXT_NEWGRF_BUTTON_PRESET_DELETE, TXT_NEWGRF_TIP_PRESET_DELETE, WIDE},
 		},
 	}},
 	Panel{Row{
 		COLOUR_YELLOW,
 		NCF_EQUAL_SIZE,
 		AROUND,
-		PushTextButton{W_ADD, TXT_NEWGRF_BUTTON_ADD, TXT_NEWGRF_TIP_ADD, WIDE, WIDER},
-		PushTextButton{W_REMOVE, TXT_NEWGRF_BUTTON_REMOVE, TXT_NEWGRF_TIP_REMOVE, WIDE, WIDER},
-		PushTextButton{W_MOVE_UP, TXT_COMMON_BUTTON_MOVE_UP, TXT_NEWGRF_TIP_MOVE_UP, WIDE, WIDER},
-		PushTextButton{W_MOVE_DOWN, TXT_COMMON_BUTTON_MOVE_DOWN, TXT_NEWGRF_TIP_MOVE_DOWN, WIDE, WIDER},
+		PushTextButton{NGW_ADD, TXT_NEWGRF_BUTTON_ADD, TXT_NEWGRF_TIP_ADD, WIDE, WIDER},
+		PushTextButton{NGW_REMOVE, TXT_NEWGRF_BUTTON_REMOVE, TXT_NEWGRF_TIP_REMOVE, WIDE, WIDER},
+		PushTextButton{NGW_MOVE_UP, TXT_COMMON_BUTTON_MOVE_UP, TXT_NEWGRF_TIP_MOVE_UP, WIDE, WIDER},
+		PushTextButton{NGW_MOVE_DOWN, TXT_COMMON_BUTTON_MOVE_DOWN, TXT_NEWGRF_TIP_MOVE_DOWN, WIDE, WIDER},
 	}},
-	Row{Panel{W_FILES, Rows{7}}, VScrollbar{W_SCROLLBAR}},
-	Panel{W_INFO, TextLines{10, 4}, WIDE, WIDER},
+	Row{Panel{NGW_FILE_LIST, Rows{7}}, VScrollbar{NGW_SCROLLBAR}},
+	Panel{NGW_INFO, TextLines{10, 4}, WIDE, WIDER},
 	Row{
 		NCF_EQUAL_SIZE,
-		PushTextButton{W_PARAMETERS, TXT_NEWGRF_BUTTON_PARAMETERS, TXT_NEWGRF_TIP_PARAMETERS, WIDE, WIDER},
-		PushTextButton{W_PALETTE, TXT_NEWGRF_BUTTON_PALETTE, TXT_NEWGRF_TIP_PALETTE, WIDE, WIDER},
-		PushTextButton{W_APPLY, TXT_NEWGRF_BUTTON_APPLY, TXT_NEWGRF_TIP_APPLY, WIDE, WIDER},
+		PushTextButton{NGW_SET_PARAMETERS, TXT_NEWGRF_BUTTON_PARAMETERS, TXT_NEWGRF_TIP_PARAMETERS, WIDE, WIDER},
+		PushTextButton{NGW_TOGGLE_PALETTE, TXT_NEWGRF_BUTTON_PALETTE, TXT_NEWGRF_TIP_PALETTE, WIDE, WIDER},
+		PushTextButton{NGW_APPLY, TXT_NEWGRF_BUTTON_APPLY, TXT_NEWGRF_TIP_APPLY, WIDE, WIDER},
 	},
-	Row{PushTextButton{W_CONTENT, TXT_MENU_INTRO_CONTENT, TXT_MENU_INTRO_TIP_CONTENT, WIDE, WIDER}, ResizeBox{}},
+	Row{PushTextButton{NGW_CONTENT, TXT_MENU_INTRO_CONTENT, TXT_MENU_INTRO_TIP_CONTENT, WIDE, WIDER}, ResizeBox{}},
 };
 
 constexpr WindowDesc _newgrf_desc{
@@ -147,8 +147,9 @@ std::string PartBySingleBlanks(const std::string &numbers)
 
 /** An add-on is known by its number, of which a list holds only one. */
 struct NewGRFWindow : ChoiceWindow<std::vector<uint32_t>> {
-	NewGRFWindow(const WindowDesc &desc, bool editable, bool show_parameters, bool apply_to_game, GRFConfigList &target)
-		: editable(editable), show_parameters(show_parameters), apply_to_game(apply_to_game), target(target)
+	NewGRFWindow(
+		const WindowDesc &desc, bool editable, bool show_parameters, bool apply_to_game, GRFConfigList &target_list)
+		: editable(editable), show_parameters(show_parameters), apply_to_game(apply_to_game), target_list(target_list)
 	{
 		this->CopyTarget();
 		this->CreateNestedTree(desc);
@@ -162,7 +163,7 @@ struct NewGRFWindow : ChoiceWindow<std::vector<uint32_t>> {
 		if (message == NEWGRF_WAS_PICKED) return this->ListChanged();
 		if (message == NEWGRF_WAS_DOWNLOADED) this->FindDownloaded();
 		this->list.clear();
-		for (const auto &config : this->working) this->list.push_back(config->grfid);
+		for (const auto &config : this->working_list) this->list.push_back(config->grfid);
 		this->UpdateList();
 		this->ShowWhatIsPossible();
 	}
@@ -172,27 +173,30 @@ struct NewGRFWindow : ChoiceWindow<std::vector<uint32_t>> {
 	{
 		constexpr int ICON_HEIGHT = 10;
 		switch (widget) {
-			case W_FILES: resize->height = std::max(ICON_HEIGHT, GetCharacterHeight(FS_NORMAL)) + 1; break;
-			case W_PRESETS:
+			case NGW_FILE_LIST: resize->height = std::max(ICON_HEIGHT, GetCharacterHeight(FS_NORMAL)) + 1; break;
+			case NGW_PRESET_LIST:
 				for (const std::string &preset : this->presets) {
 					SetDParamStr(0, preset);
 					MakeRoomFor(size, padding, TXT_COMMON_RAW_TEXT);
 				}
 				MakeRoomFor(size, padding, TXT_NEWGRF_PRESET_NONE);
 				break;
-			case W_CONTENT: MakeRoomFor(size, padding, {TXT_MENU_INTRO_CONTENT, TXT_NEWGRF_BUTTON_FIND_MISSING}); break;
+			case NGW_CONTENT:
+				MakeRoomFor(size, padding, {TXT_MENU_INTRO_CONTENT, TXT_NEWGRF_BUTTON_FIND_MISSING});
+				break;
 			default: break;
 		}
 	}
 
 	void SetStringParameters(int widget) const override
 	{
-		if (widget == W_PRESETS && this->preset != NO_PRESET) SetDParamStr(0, this->presets[this->preset]);
+		if (widget == NGW_PRESET_LIST && this->preset_index != NO_PRESET)
+			SetDParamStr(0, this->presets[this->preset_index]);
 	}
 
 	void DrawRow(RowRect r, int, int row) const override
 	{
-		const GRFConfig &config = *this->working[row];
+		const GRFConfig &config = *this->working_list[row];
 		const int icon_y = SharpRow(r.top + 1);
 		const int status_x = SharpColumn(r.TakeStart(15).left);
 		DrawSprite(SPR_COLOUR_SQUARE, SPR_MAP_COMPANY + GetStatusColour(config), status_x, icon_y);
@@ -203,35 +207,35 @@ struct NewGRFWindow : ChoiceWindow<std::vector<uint32_t>> {
 
 	void DrawWidget(const Rect &r, int widget) const override
 	{
-		if (widget == W_INFO && this->chosen) DrawNewGRFInfo(r, this->GetChosen(), this->show_parameters);
+		if (widget == NGW_INFO && this->chosen) ShowNewGRFInfo(r, this->GetChosen(), this->show_parameters);
 	}
 
 	void OnClick(Point, int widget, int) override
 	{
 		switch (widget) {
-			case W_PRESETS: this->ShowPresets(); break;
-			case W_SAVE_PRESET: this->Ask(widget, TXT_COMMON_EMPTY, TXT_NEWGRF_QUERY_PRESET_CAPTION); break;
-			case W_DELETE_PRESET:
-				if (!DeleteGRFPresetFromConfig(this->presets[this->preset])) ShowThatPresetsStay();
+			case NGW_PRESET_LIST: this->ShowPresets(); break;
+			case NGW_PRESET_SAVE: this->Ask(widget, TXT_COMMON_EMPTY, TXT_NEWGRF_QUERY_PRESET_CAPTION); break;
+			case NGW_PRESET_DELETE:
+				if (!DeleteGRFPresetFromConfig(this->presets[this->preset_index])) ShowThatPresetsStay();
 				this->ReadPresets("");
 				break;
-			case W_ADD: ShowNewGRFPicker(this, this->working); break;
-			case W_REMOVE: this->Remove(); break;
-			case W_MOVE_UP: this->Move(-1); break;
-			case W_MOVE_DOWN: this->Move(1); break;
-			case W_PARAMETERS: this->OnDoubleClick(); break;
-			case W_PALETTE:
+			case NGW_ADD: ShowNewGRFPicker(this, this->working_list); break;
+			case NGW_REMOVE: this->Remove(); break;
+			case NGW_MOVE_UP: this->Move(-1); break;
+			case NGW_MOVE_DOWN: this->Move(1); break;
+			case NGW_SET_PARAMETERS: this->OnDoubleClick(); break;
+			case NGW_TOGGLE_PALETTE:
 				this->GetChosen().windows_palette = !this->GetChosen().windows_palette;
 				this->ListChanged();
 				break;
-			case W_APPLY:
+			case NGW_APPLY:
 				if (this->apply_to_game) {
 					ShowQuery(TXT_NEWGRF_APPLY_CAPTION, TXT_NEWGRF_APPLY_QUESTION, this, NewGRFConfirmationCallback);
 				} else {
 					this->ShowOnTitleScreen();
 				}
 				break;
-			case W_CONTENT: this->FindOnline(); break;
+			case NGW_CONTENT: this->FindOnline(); break;
 			default: break;
 		}
 	}
@@ -239,17 +243,17 @@ struct NewGRFWindow : ChoiceWindow<std::vector<uint32_t>> {
 	/** A preset, or an empty list. */
 	void OnDropdownSelect(int, int value) override
 	{
-		this->working = value == NO_PRESET ? GRFConfigList() : LoadGRFPresetFromConfig(this->presets[value]);
+		this->working_list = value == NO_PRESET ? GRFConfigList() : LoadGRFPresetFromConfig(this->presets[value]);
 		this->ListChanged();
-		this->preset = value;
+		this->preset_index = value;
 		this->ShowWhatIsPossible();
 	}
 
 	void OnQueryTextFinished(const std::optional<std::string> &answer) override
 	{
 		if (!answer) return;
-		if (this->asked_by == W_SAVE_PRESET) {
-			if (!SaveGRFPresetToConfig(*answer, this->working)) ShowThatPresetsStay();
+		if (this->query_button == NGW_PRESET_SAVE) {
+			if (!SaveGRFPresetToConfig(*answer, this->working_list)) ShowThatPresetsStay();
 			this->ReadPresets(*answer);
 		} else if (this->chosen) {
 			SetGRFParameters(this->GetChosen(), PartBySingleBlanks(*answer));
@@ -266,9 +270,9 @@ protected:
 
 	void OnDoubleClick() override
 	{
-		if (this->IsWidgetDisabled(W_PARAMETERS)) return;
+		if (this->IsWidgetDisabled(NGW_SET_PARAMETERS)) return;
 		SetDParamStr(0, GRFBuildParamList(this->GetChosen()));
-		this->Ask(W_PARAMETERS, TXT_COMMON_RAW_TEXT, TXT_NEWGRF_QUERY_PARAMETERS_CAPTION);
+		this->Ask(NGW_SET_PARAMETERS, TXT_COMMON_RAW_TEXT, TXT_NEWGRF_QUERY_PARAMETERS_CAPTION);
 	}
 
 	void OnClose() override
@@ -278,14 +282,14 @@ protected:
 	}
 
 private:
-	GRFConfig &GetChosen() const { return *this->working[this->GetChosenRow()]; }
+	GRFConfig &GetChosen() const { return *this->working_list[this->GetChosenRow()]; }
 
 	void CopyTarget()
 	{
-		CopyGRFConfigList(this->working, this->target, false);
+		CopyGRFConfigList(this->working_list, this->target_list, false);
 		if (!this->editable || this->apply_to_game) return;
 		/* What became of them when the title screen loaded them. */
-		for (const auto &config : this->working) {
+		for (const auto &config : this->working_list) {
 			const GRFConfig *loaded = GetGRFConfig(config->grfid);
 			if (loaded == nullptr || loaded->md5sum != config->md5sum) continue;
 			config->status = loaded->status;
@@ -297,36 +301,36 @@ private:
 	{
 		const int row = this->GetChosenRow();
 		const bool can_change = this->editable && row >= 0;
-		const int last = static_cast<int>(this->working.size()) - 1;
-		const bool is_missing = std::ranges::any_of(this->working, [](const auto &c) { return IsMissing(*c); });
-		const bool is_replaced = std::ranges::any_of(this->working, [](const auto &c) { return IsReplaced(*c); });
+		const int last = static_cast<int>(this->working_list.size()) - 1;
+		const bool is_missing = std::ranges::any_of(this->working_list, [](const auto &c) { return IsMissing(*c); });
+		const bool is_replaced = std::ranges::any_of(this->working_list, [](const auto &c) { return IsReplaced(*c); });
 
-		this->SetWidgetsDisabledState(!this->editable, W_PRESETS, W_ADD, W_APPLY);
-		this->SetWidgetDisabledState(W_REMOVE, !can_change || this->working[row]->IsQuarvexBaseGRF());
-		this->SetWidgetDisabledState(W_MOVE_UP, !can_change || row == 0);
-		this->SetWidgetDisabledState(W_MOVE_DOWN, !can_change || row == last);
-		this->SetWidgetDisabledState(W_PARAMETERS, !can_change || !this->show_parameters);
-		this->SetWidgetDisabledState(W_PALETTE, !can_change);
-		this->SetWidgetDisabledState(W_SAVE_PRESET, is_missing);
-		this->SetWidgetDisabledState(W_DELETE_PRESET, this->preset == NO_PRESET);
+		this->SetWidgetsDisabledState(!this->editable, NGW_PRESET_LIST, NGW_ADD, NGW_APPLY);
+		this->SetWidgetDisabledState(NGW_REMOVE, !can_change || this->working_list[row]->IsQuarvexBaseGRF());
+		this->SetWidgetDisabledState(NGW_MOVE_UP, !can_change || row == 0);
+		this->SetWidgetDisabledState(NGW_MOVE_DOWN, !can_change || row == last);
+		this->SetWidgetDisabledState(NGW_SET_PARAMETERS, !can_change || !this->show_parameters);
+		this->SetWidgetDisabledState(NGW_TOGGLE_PALETTE, !can_change);
+		this->SetWidgetDisabledState(NGW_PRESET_SAVE, is_missing);
+		this->SetWidgetDisabledState(NGW_PRESET_DELETE, this->preset_index == NO_PRESET);
 
-		auto *content = this->GetWidget<NWidgetCore>(W_CONTENT);
+		auto *content = this->GetWidget<NWidgetCore>(NGW_CONTENT);
 		if (is_missing || is_replaced) {
 			content->SetDataTip(TXT_NEWGRF_BUTTON_FIND_MISSING, TXT_NEWGRF_TIP_FIND_MISSING);
 		} else {
 			content->SetDataTip(TXT_MENU_INTRO_CONTENT, TXT_MENU_INTRO_TIP_CONTENT);
 		}
-		this->GetWidget<NWidgetCore>(W_PRESETS)->data =
-			this->preset == NO_PRESET ? TXT_NEWGRF_PRESET_NONE : TXT_COMMON_RAW_TEXT;
+		this->GetWidget<NWidgetCore>(NGW_PRESET_LIST)->data =
+			this->preset_index == NO_PRESET ? TXT_NEWGRF_PRESET_NONE : TXT_COMMON_RAW_TEXT;
 		this->SetDirty();
 	}
 
 	/** By the player, who may begin the next game before he closes the window. */
 	void ListChanged()
 	{
-		this->preset = NO_PRESET;
+		this->preset_index = NO_PRESET;
 		if (!this->apply_to_game) {
-			CopyGRFConfigList(this->target, this->working, true);
+			CopyGRFConfigList(this->target_list, this->working_list, true);
 			this->is_title_old = true;
 		}
 		this->InvalidateData();
@@ -335,7 +339,7 @@ private:
 	void Remove()
 	{
 		const int row = this->GetChosenRow();
-		this->working.erase(this->working.begin() + row);
+		this->working_list.erase(this->working_list.begin() + row);
 		this->ListChanged();
 		if (!this->list.empty()) this->Choose(this->list[std::min<size_t>(row, this->list.size() - 1)]);
 	}
@@ -343,7 +347,7 @@ private:
 	void Move(int step)
 	{
 		const int row = this->GetChosenRow();
-		std::swap(this->working[row], this->working[row + step]);
+		std::swap(this->working_list[row], this->working_list[row + step]);
 		this->ListChanged();
 		this->ScrollToChoice();
 	}
@@ -356,7 +360,7 @@ private:
 	{
 		this->presets = GetGRFPresetList();
 		const auto found = std::ranges::find(this->presets, used);
-		this->preset = found != this->presets.end() ? static_cast<int>(found - this->presets.begin()) : NO_PRESET;
+		this->preset_index = found != this->presets.end() ? static_cast<int>(found - this->presets.begin()) : NO_PRESET;
 		this->ReInit();
 		this->ShowWhatIsPossible();
 	}
@@ -368,15 +372,15 @@ private:
 		for (size_t i = 0; i < this->presets.size(); i++) {
 			items.push_back(std::make_unique<DropDownListCharStringItem>(this->presets[i], static_cast<int>(i)));
 		}
-		ShowDropDownList(this, std::move(items), this->preset, W_PRESETS);
+		ShowDropDownList(this, std::move(items), this->preset_index, NGW_PRESET_LIST);
 	}
 
 	void Ask(int widget, StringID text, StringID caption)
 	{
 		constexpr uint16_t PRESET_SIZE = 32;
 		constexpr uint16_t PARAMETERS_SIZE = MAX_GRF_PARAMS * std::string_view("-2147483648 ").size();
-		this->asked_by = widget;
-		if (widget == W_SAVE_PRESET) {
+		this->query_button = widget;
+		if (widget == NGW_PRESET_SAVE) {
 			ShowQueryString(text, caption, PRESET_SIZE, 100, this);
 		} else {
 			ShowQueryString(text, caption, PARAMETERS_SIZE, 0, this, CS_NUMERAL_SPACE);
@@ -404,8 +408,8 @@ private:
 		if (!confirmed) return;
 		auto &w = static_cast<NewGRFWindow &>(*parent);
 		GamelogStartAction(GLAT_GRF);
-		GamelogGRFUpdate(_grfconfig, w.working);
-		CopyGRFConfigList(w.target, w.working, false);
+		GamelogGRFUpdate(_grfconfig, w.working_list);
+		CopyGRFConfigList(w.target_list, w.working_list, false);
 		ReloadNewGRFData();
 		GamelogStopAction();
 		w.CopyTarget();
@@ -416,14 +420,14 @@ private:
 
 	void FindOnline()
 	{
-		std::vector<ContentInfo> wanted = GetWantedContent(this->working);
+		std::vector<ContentInfo> wanted = GetWantedContent(this->working_list);
 		if (wanted.empty() || !_network_available) return ShowOnlineContent(CONTENT_NEWGRF);
 		ShowNetworkContentListWindow(std::move(wanted));
 	}
 
 	void FindDownloaded()
 	{
-		for (const auto &config : this->working) {
+		for (const auto &config : this->working_list) {
 			const GRFConfig *found = IsMissing(*config) ? FindGRFConfig(config->grfid, &config->md5sum) : nullptr;
 			if (found == nullptr) continue;
 			config->filename = found->filename;
@@ -436,12 +440,12 @@ private:
 	const bool editable;
 	const bool show_parameters;
 	const bool apply_to_game; ///< the running one, after a question
-	GRFConfigList &target;
-	GRFConfigList working;
+	GRFConfigList &target_list;
+	GRFConfigList working_list;
 	std::vector<std::string> presets = GetGRFPresetList();
-	int preset = NO_PRESET;    ///< that the list is
-	int asked_by = W_PRESETS;  ///< the button whose question is open
-	bool is_title_old = false; ///< the title screen shows what was chosen before
+	int preset_index = NO_PRESET;       ///< that the list is
+	int query_button = NGW_PRESET_LIST; ///< the button whose question is open
+	bool is_title_old = false;          ///< the title screen shows what was chosen before
 };
 
 } // namespace

@@ -28,7 +28,7 @@ std::string GetNewGRFErrorText(const GRFConfig &config)
 	return GetString(error.custom_text.empty() ? error.message : TXT_COMMON_RAW_TEXT);
 }
 
-void DrawNewGRFInfo(const Rect &panel, const GRFConfig &config, bool with_parameters)
+void ShowNewGRFInfo(const Rect &panel, const GRFConfig &config, bool with_parameters)
 {
 	Rect rest = RowRect::Inside(panel);
 	const auto draw = [&rest](StringID text) {
@@ -62,7 +62,7 @@ void DrawNewGRFInfo(const Rect &panel, const GRFConfig &config, bool with_parame
 
 namespace {
 
-enum NewGRFPickerWidgets { W_FILTER, W_FILES, W_SCROLLBAR, W_INFO, W_ADD, W_RESCAN };
+enum NewGRFPickerWidgets { NGAW_FILTER, NGAW_FILE_LIST, NGAW_SCROLLBAR, NGAW_INFO, NGAW_ADD, NGAW_RESCAN };
 
 constexpr Fill WIDE{1, 0};
 constexpr Resize WIDER{1, 0};
@@ -76,16 +76,16 @@ constexpr Widgets _nested_newgrf_add_widgets{
 			Spacing{6, 6, 6},
 			Padding{6, 0, 6, 0},
 			Label{TXT_NEWGRF_PICKER_FILTER, Fill{0, 1}},
-			EditBox{W_FILTER, TXT_NEWGRF_PICKER_FILTER, TXT_COMMON_TIP_FILTER, MinSize{100, 12}, WIDE, WIDER},
+			EditBox{NGAW_FILTER, TXT_NEWGRF_PICKER_FILTER, TXT_COMMON_TIP_FILTER, MinSize{100, 12}, WIDE, WIDER},
 		},
 	},
-	Row{Panel{W_FILES, Rows{10}, MinSize{290, 0}}, VScrollbar{W_SCROLLBAR}},
-	Panel{W_INFO, TextLines{10, 4}, WIDE, WIDER},
+	Row{Panel{NGAW_FILE_LIST, Rows{10}, MinSize{290, 0}}, VScrollbar{NGAW_SCROLLBAR}},
+	Panel{NGAW_INFO, TextLines{10, 4}, WIDE, WIDER},
 	Row{
 		Row{
 			NCF_EQUAL_SIZE,
-			PushTextButton{W_ADD, TXT_NEWGRF_PICKER_BUTTON_ADD, TXT_NEWGRF_PICKER_TIP_ADD, WIDE, WIDER},
-			PushTextButton{W_RESCAN, TXT_NEWGRF_PICKER_BUTTON_RESCAN, TXT_NEWGRF_PICKER_TIP_RESCAN, WIDE, WIDER},
+			PushTextButton{NGAW_ADD, TXT_NEWGRF_PICKER_BUTTON_ADD, TXT_NEWGRF_PICKER_TIP_ADD, WIDE, WIDER},
+			PushTextButton{NGAW_RESCAN, TXT_NEWGRF_PICKER_BUTTON_RESCAN, TXT_NEWGRF_PICKER_TIP_RESCAN, WIDE, WIDER},
 		},
 		ResizeBox{},
 	},
@@ -104,14 +104,14 @@ constexpr uint16_t FILTER_SIZE = 50;
 
 /** Its list holds copies: a scan throws away what the game knows. */
 struct NewGRFAddWindow : ChoiceWindow<std::vector<std::shared_ptr<const GRFConfig>>, QueryStringBaseWindow> {
-	NewGRFAddWindow(const WindowDesc &desc, Window *parent, GRFConfigList &target)
-		: ChoiceWindow(FILTER_SIZE), target(target)
+	NewGRFAddWindow(const WindowDesc &desc, Window *parent, GRFConfigList &target_list)
+		: ChoiceWindow(FILTER_SIZE), target_list(target_list)
 	{
 		this->parent = parent;
 		this->caption = TXT_NEWGRF_PICKER_FILTER;
 		this->CopyInstalled();
 		this->InitNested(desc);
-		this->SetFocusedWidget(W_FILTER);
+		this->SetFocusedWidget(NGAW_FILTER);
 	}
 
 	EventState OnKeyPress(char32_t key, uint16_t keycode) override
@@ -125,7 +125,7 @@ struct NewGRFAddWindow : ChoiceWindow<std::vector<std::shared_ptr<const GRFConfi
 
 	void OnPaint() override
 	{
-		this->SetWidgetDisabledState(W_ADD, !this->chosen || (*this->chosen)->IsQuarvexBaseGRF());
+		this->SetWidgetDisabledState(NGAW_ADD, !this->chosen || (*this->chosen)->IsQuarvexBaseGRF());
 		this->DrawWidgets();
 	}
 
@@ -138,13 +138,13 @@ struct NewGRFAddWindow : ChoiceWindow<std::vector<std::shared_ptr<const GRFConfi
 
 	void DrawWidget(const Rect &r, int widget) const override
 	{
-		if (widget == W_INFO && this->chosen) DrawNewGRFInfo(r, **this->chosen, false);
+		if (widget == NGAW_INFO && this->chosen) ShowNewGRFInfo(r, **this->chosen, false);
 	}
 
 	void OnClick(Point, int widget, int) override
 	{
-		if (widget == W_ADD) return this->OnDoubleClick();
-		if (widget != W_RESCAN) return;
+		if (widget == NGAW_ADD) return this->OnDoubleClick();
+		if (widget != NGAW_RESCAN) return;
 		ScanNewGRFFiles();
 		this->CopyInstalled();
 	}
@@ -154,10 +154,10 @@ protected:
 	{
 		const GRFConfig &picked = **this->chosen;
 		if (picked.IsQuarvexBaseGRF()) return;
-		if (std::ranges::any_of(this->target, [&](const auto &config) { return config->grfid == picked.grfid; })) {
+		if (std::ranges::any_of(this->target_list, [&](const auto &config) { return config->grfid == picked.grfid; })) {
 			return ShowErrorMessage(TXT_NEWGRF_ALREADY_ADDED, INVALID_STRING_ID, 0, 0);
 		}
-		this->target.push_back(std::make_unique<GRFConfig>(picked));
+		this->target_list.push_back(std::make_unique<GRFConfig>(picked));
 		this->parent->InvalidateData(NEWGRF_WAS_PICKED);
 		this->Close();
 	}
@@ -183,7 +183,7 @@ private:
 		this->SetDirty();
 	}
 
-	GRFConfigList &target;
+	GRFConfigList &target_list;
 	std::vector<std::shared_ptr<const GRFConfig>> installed;
 };
 

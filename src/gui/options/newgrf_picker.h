@@ -11,7 +11,7 @@ struct Rect;
 struct Window;
 
 /** As many lines as the panel has room for. */
-void DrawNewGRFInfo(const Rect &panel, const GRFConfig &config, bool with_parameters);
+void ShowNewGRFInfo(const Rect &panel, const GRFConfig &config, bool with_parameters);
 /** The message of an add-on that had one. */
 std::string GetNewGRFErrorText(const GRFConfig &config);
 

@@ -251,7 +251,7 @@ private:
 		this->SetDirty();
 	}
 
-	std::vector<SettingEntry> tree = MakeSettingsTree();
+	SettingsPage tree = MakeSettingsTree();
 	std::vector<SettingsRow> rows = ListSettingsRows(this->tree);
 
 	const SettingEntry *query_entry = nullptr;   ///< its value is being typed

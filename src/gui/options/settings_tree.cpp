@@ -7,9 +7,7 @@
 
 namespace {
 
-using Page = std::vector<SettingEntry>;
-
-Page MakeInterfacePage()
+SettingsPage MakeInterfacePage()
 {
 	return {
 		{TXT_SETTING_PAGE_DISPLAY,
@@ -35,7 +33,7 @@ Page MakeInterfacePage()
 	};
 }
 
-Page MakeConstructionPage()
+SettingsPage MakeConstructionPage()
 {
 	return {
 		{TXT_SETTING_PAGE_SIGNALS,
@@ -51,7 +49,7 @@ Page MakeConstructionPage()
 	};
 }
 
-Page MakeVehiclesPage()
+SettingsPage MakeVehiclesPage()
 {
 	return {
 		{TXT_SETTING_PAGE_ROUTING, {"pf.pathfinder_for_trains", "pf.forbid_90_deg", "pf.pathfinder_for_roadvehs",
@@ -80,7 +78,7 @@ Page MakeVehiclesPage()
 	};
 }
 
-Page MakeStationsPage()
+SettingsPage MakeStationsPage()
 {
 	return {
 		{TXT_SETTING_PAGE_CARGO, {"order.improved_load", "order.gradual_loading", "order.selectgoods"}},
@@ -96,7 +94,7 @@ Page MakeStationsPage()
 	};
 }
 
-Page MakeEconomyPage()
+SettingsPage MakeEconomyPage()
 {
 	return {
 		{TXT_SETTING_PAGE_TOWNS, {"economy.bribe", "economy.exclusive_rights", "economy.town_layout",
@@ -110,7 +108,7 @@ Page MakeEconomyPage()
 	};
 }
 
-Page MakeCompetitorsPage()
+SettingsPage MakeCompetitorsPage()
 {
 	return {
 		{TXT_SETTING_PAGE_AI,
@@ -121,7 +119,7 @@ Page MakeCompetitorsPage()
 	};
 }
 
-void AddRows(std::vector<SettingsRow> &rows, Page &page, int level, uint32_t ended_pages)
+void AddRows(std::vector<SettingsRow> &rows, SettingsPage &page, int level, uint32_t ended_pages)
 {
 	for (SettingEntry &entry : page) {
 		const bool last = &entry == &page.back();
@@ -137,7 +135,7 @@ SettingEntry::SettingEntry(const char *name) : setting(GetSettingFromName(name, 
 	if (this->setting == nullptr) error("There is no setting '%s'", name);
 }
 
-std::vector<SettingEntry> MakeSettingsTree()
+SettingsPage MakeSettingsTree()
 {
 	return {
 		{TXT_SETTING_PAGE_INTERFACE, MakeInterfacePage()},
@@ -149,7 +147,7 @@ std::vector<SettingEntry> MakeSettingsTree()
 	};
 }
 
-std::vector<SettingsRow> ListSettingsRows(std::vector<SettingEntry> &tree)
+std::vector<SettingsRow> ListSettingsRows(SettingsPage &tree)
 {
 	std::vector<SettingsRow> rows;
 	AddRows(rows, tree, 0, 0);

@@ -9,16 +9,19 @@
 #include "base/strings_type.h"
 #include "settings/setting_desc.h"
 
+struct SettingEntry;
+using SettingsPage = std::vector<SettingEntry>;
+
 /** A setting, or a page with its title. */
 struct SettingEntry {
 	SettingEntry(const char *name);
-	SettingEntry(StringID title, std::vector<SettingEntry> page) : title(title), page(std::move(page)) {}
+	SettingEntry(StringID title, SettingsPage page) : title(title), page(std::move(page)) {}
 
 	int index = 0;                        ///< of the setting in its table; found with the next one
 	const SettingDesc *setting = nullptr; ///< null for a page
 
 	StringID title = INVALID_STRING_ID;
-	std::vector<SettingEntry> page;
+	SettingsPage page;
 	bool folded = true;
 };
 
@@ -31,7 +34,7 @@ struct SettingsRow {
 };
 
 /** All settings, on folded pages. */
-std::vector<SettingEntry> MakeSettingsTree();
+SettingsPage MakeSettingsTree();
 
 /** What is not folded away, from top to bottom. */
-std::vector<SettingsRow> ListSettingsRows(std::vector<SettingEntry> &tree);
+std::vector<SettingsRow> ListSettingsRows(SettingsPage &tree);

@@ -172,7 +172,7 @@ struct BuildVehicleWindow : ChoiceWindow<GUIList<EngineID, CargoID>> {
 		  details_height((type == VEH_TRAIN ? 10 : 9) * GetCharacterHeight(FS_NORMAL) + 2)
 	{
 		this->sorted_list = &this->list;
-		this->list.SetCriteria(_criteria, this->choice.sorting, type);
+		this->list.SetSorterTable(_criteria, this->choice.sorting, type);
 		this->BuildCargoFilter();
 		this->list.RequestRebuild();
 		this->GenerateBuildList();

@@ -58,7 +58,7 @@ struct OrdersWindow : Window {
 	{
 		this->owner = v->owner;
 		this->InitNested(desc, v->index);
-		if (_settings_client.gui.quick_goto && this->IsMine() && this->CountStations() < 2) this->ToggleGoTo();
+		if (_settings_client.gui.quick_goto && this->IsMine() && this->CountStations() < 2) this->OrderClick_Goto();
 		this->OnInvalidateData(VOC_CONTENTS);
 	}
 
@@ -77,7 +77,7 @@ struct OrdersWindow : Window {
 		const bool is_selected = row == this->selected;
 		r.TakeStart(4);
 		r.TakeEnd(4);
-		if (const Order *order = v->GetOrder(row)) return DrawOrder(r, v, order, row, is_selected, false);
+		if (const Order *order = v->GetOrder(row)) return DrawOrderString(r, v, order, row, is_selected, false);
 		r.TakeStart(GetOrderNumberWidth());
 		DrawString(
 			r, v->IsOrderListShared() ? TXT_ORDER_END_OF_SHARED_LIST : TXT_ORDER_END_OF_LIST, MarkRow(r, is_selected));
@@ -109,8 +109,8 @@ struct OrdersWindow : Window {
 			case W_LIST: this->ClickList(-1); break; // below the last row
 			case W_TIMETABLE: ShowTimetableWindow(this->GetVehicle()); break;
 			case W_SHARED: ShowVehicleListWindow(this->GetVehicle()); break;
-			case W_SKIP: this->Skip(); break;
-			case W_DELETE: this->Delete(); break;
+			case W_SKIP: this->OrderClick_Skip(); break;
+			case W_DELETE: this->OrderClick_Delete(); break;
 			case W_REFIT: this->Refit(); break;
 			case W_CONDITION_VALUE: this->AskConditionValue(); break;
 			default:
@@ -141,10 +141,10 @@ struct OrdersWindow : Window {
 	void OnDropdownSelect(int widget, int value) override
 	{
 		switch (widget) {
-			case W_NON_STOP: this->ChangeNonStop(value); break;
-			case W_FULL_LOAD: this->ChangeLoading(value); break;
-			case W_UNLOAD: this->ChangeUnloading(value); break;
-			case W_SERVICE: this->Modify(MOF_DEPOT_ACTION, value); break;
+			case W_NON_STOP: this->OrderClick_Nonstop(value); break;
+			case W_FULL_LOAD: this->OrderClick_FullLoad(value); break;
+			case W_UNLOAD: this->OrderClick_Unload(value); break;
+			case W_SERVICE: this->OrderClick_Service(value); break;
 			case W_CONDITION_VARIABLE: this->Modify(MOF_COND_VARIABLE, value); break;
 			case W_CONDITION_COMPARATOR: this->Modify(MOF_COND_COMPARATOR, value); break;
 			case W_GO_TO: this->ChooseNewOrder(value); break;
@@ -162,7 +162,7 @@ struct OrdersWindow : Window {
 	void OnDragDrop(Point pt, int widget) override
 	{
 		if (this->GetSelectedOrder() == nullptr) return; // it went while it was dragged
-		if (widget == W_DELETE) this->Delete();
+		if (widget == W_DELETE) this->OrderClick_Delete();
 		if (widget == W_LIST) this->MoveTo(this->GetRowAt(W_LIST, pt));
 	}
 
@@ -304,18 +304,13 @@ private:
 	{
 		constexpr int TOGGLE = -1;
 		switch (widget) {
-			case W_SKIP: this->Skip(); break;
-			case W_DELETE: this->Delete(); break;
-			case W_GO_TO: this->ToggleGoTo(); break;
-			case W_NON_STOP: this->ChangeNonStop(TOGGLE); break;
-			case W_FULL_LOAD: this->ChangeLoading(TOGGLE); break;
-			case W_UNLOAD: this->ChangeUnloading(TOGGLE); break;
-			case W_SERVICE:
-				if (const Order *order = this->GetSelectedOrder()) {
-					const bool only_service = (order->GetDepotOrderType() & ODTF_SERVICE) != 0;
-					this->Modify(MOF_DEPOT_ACTION, only_service ? DA_ALWAYS_GO : DA_SERVICE);
-				}
-				break;
+			case W_SKIP: this->OrderClick_Skip(); break;
+			case W_DELETE: this->OrderClick_Delete(); break;
+			case W_GO_TO: this->OrderClick_Goto(); break;
+			case W_NON_STOP: this->OrderClick_Nonstop(TOGGLE); break;
+			case W_FULL_LOAD: this->OrderClick_FullLoad(TOGGLE); break;
+			case W_UNLOAD: this->OrderClick_Unload(TOGGLE); break;
+			case W_SERVICE: this->OrderClick_Service(TOGGLE); break;
 			default: break;
 		}
 	}
@@ -329,7 +324,7 @@ private:
 		}
 	}
 
-	void Skip()
+	void OrderClick_Skip()
 	{
 		const Vehicle *v = this->GetVehicle();
 		const VehicleOrderID count = v->GetNumOrders();
@@ -340,7 +335,7 @@ private:
 	}
 
 	/** On the row behind the last order: gives up all orders. */
-	void Delete()
+	void OrderClick_Delete()
 	{
 		/* In a network game the order is still there until the command comes back. */
 		const int next = this->selected + (_networking ? 1 : 0);
@@ -360,7 +355,7 @@ private:
 		DoCommandP(v->tile, none.Pack(), CMD_ORDER_REFIT);
 	}
 
-	void ChangeNonStop(int value)
+	void OrderClick_Nonstop(int value)
 	{
 		const Order *order = this->GetSelectedOrder();
 		const VehicleType type = this->GetVehicle()->type;
@@ -369,7 +364,7 @@ private:
 			MOF_NON_STOP, value >= 0 ? value : order->GetNonStopType() ^ ONSF_NO_STOP_AT_INTERMEDIATE_STATIONS);
 	}
 
-	void ChangeLoading(int value)
+	void OrderClick_FullLoad(int value)
 	{
 		const Order *order = this->GetSelectedOrder();
 		if (order == nullptr || value == order->GetLoadType()) return;
@@ -377,12 +372,20 @@ private:
 		this->Modify(MOF_LOAD, value >= 0 ? value : other);
 	}
 
-	void ChangeUnloading(int value)
+	void OrderClick_Unload(int value)
 	{
 		const Order *order = this->GetSelectedOrder();
 		if (order == nullptr || value == order->GetUnloadType()) return;
 		const int other = order->GetUnloadType() == OUF_UNLOAD_IF_POSSIBLE ? OUF_UNLOAD : OUF_UNLOAD_IF_POSSIBLE;
 		this->Modify(MOF_UNLOAD, value >= 0 ? value : other);
+	}
+
+	void OrderClick_Service(int value)
+	{
+		const Order *order = this->GetSelectedOrder();
+		if (order == nullptr) return;
+		const int other = (order->GetDepotOrderType() & ODTF_SERVICE) != 0 ? DA_ALWAYS_GO : DA_SERVICE;
+		this->Modify(MOF_DEPOT_ACTION, value >= 0 ? value : other);
 	}
 
 	void AskConditionValue()
@@ -408,12 +411,12 @@ private:
 		this->SetWidgetDirty(W_GO_TO);
 	}
 
-	void ToggleGoTo() { this->IsWidgetLowered(W_GO_TO) ? ResetObjectToPlace() : this->StartChoosing(false); }
+	void OrderClick_Goto() { this->IsWidgetLowered(W_GO_TO) ? ResetObjectToPlace() : this->StartChoosing(false); }
 
 	void ChooseNewOrder(int value)
 	{
 		switch (value) {
-			case GO_TO: this->ToggleGoTo(); break;
+			case GO_TO: this->OrderClick_Goto(); break;
 			case GO_TO_NEAREST_DEPOT: this->Insert(GetOrderToNearestDepot(this->GetVehicle())); break;
 			case GO_TO_JUMP: this->StartChoosing(true); break;
 			default: break;

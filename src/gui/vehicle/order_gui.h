@@ -14,6 +14,6 @@ void ShowTimetableWindow(const Vehicle *v);
 /** Room at the beginning of a list's rows, for the numbers of orders. */
 int GetOrderNumberWidth();
 /** An order in its row: its number, and behind that its text. */
-void DrawOrder(RowRect r, const Vehicle *v, const Order *order, int order_index, bool selected, bool timetable);
+void DrawOrderString(RowRect r, const Vehicle *v, const Order *order, int order_index, bool selected, bool timetable);
 /** Sets two text parameters to a time as the player wants it: the unit, and how many of it. */
 void SetTimetableParams(int unit_param, int number_param, int ticks);

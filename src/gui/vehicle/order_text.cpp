@@ -150,7 +150,7 @@ int GetOrderNumberWidth()
 	return GetStringBoundingBox(TXT_ORDER_INDEX).width + GetSpriteSize(GetOrderArrow()).width + 2 * GAP;
 }
 
-void DrawOrder(RowRect r, const Vehicle *v, const Order *order, int order_index, bool selected, bool timetable)
+void DrawOrderString(RowRect r, const Vehicle *v, const Order *order, int order_index, bool selected, bool timetable)
 {
 	const Dimension arrow = GetSpriteSize(GetOrderArrow());
 	const int number_width = GetOrderNumberWidth() - arrow.width;

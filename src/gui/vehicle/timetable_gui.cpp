@@ -333,7 +333,7 @@ private:
 		const int place = GetPlace(row, v->GetNumOrders());
 		const Order *order = v->GetOrder(place);
 		const bool is_selected = row == this->selected;
-		if (!IsTravel(row)) return DrawOrder(r, v, order, place, is_selected, true);
+		if (!IsTravel(row)) return DrawOrderString(r, v, order, place, is_selected, true);
 		r.TakeStart(GetOrderNumberWidth());
 		DrawString(r, GetTravelText(*order), MarkRow(r, is_selected));
 	}

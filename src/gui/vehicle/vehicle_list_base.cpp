@@ -194,7 +194,7 @@ BaseVehicleListWindow::BaseVehicleListWindow(VehicleType type) : vtype(type)
 {
 	if (type >= VEH_COMPANY_END) NOT_REACHED();
 	this->sorted_list = &this->vehicle_list;
-	this->vehicle_list.SetCriteria(_criteria, _sorting[type], type);
+	this->vehicle_list.SetSorterTable(_criteria, _sorting[type], type);
 	this->vehicle_list.RequestRebuild();
 	this->vehicle_list.TickResortTimer();
 }
