@@ -3,6 +3,8 @@
 
 #include <algorithm>
 #include <cstddef>
+#include <functional>
+#include <utility>
 
 /** Twice the distance of a box's middle from the far corner of the world. */
 static int Nearness(const Body &b) { return b.xmin + b.xmax + b.ymin + b.ymax + b.zmin + b.zmax; }
@@ -15,6 +17,55 @@ static bool IsBehind(const Body &b, const Body &a)
 	return !overlap || Nearness(a) > Nearness(b);
 }
 
+namespace {
+
+/**
+ * The bodies that were not compared yet, in rows from the far corner of the world on. What is behind a body begins in
+ * its last row or before, where few are left.
+ */
+class WaitingBodies {
+public:
+	explicit WaitingBodies(const std::vector<Body *> &list)
+	{
+		const auto [farthest, nearest] = std::ranges::minmax(list, {}, Distance);
+		this->start = Distance(farthest);
+		this->rows.assign(this->RowAt(Distance(nearest)) + 1, nullptr);
+		for (Body *b : list) {
+			Body *&row = this->rows[this->RowAt(Distance(b))];
+			b->next_in_row = row;
+			row = b;
+		}
+	}
+
+	/** Calls with each that is behind a body, in no order. */
+	void ForAllBehind(const Body &body, auto visit)
+	{
+		const size_t end = std::min(this->RowAt(body.xmax + body.ymax) + 1, this->rows.size());
+		while (this->first < end && this->rows[this->first] == nullptr) this->first++;
+		for (size_t row = this->first; row < end; row++) {
+			for (Body **link = &this->rows[row]; *link != nullptr;) {
+				Body *const other = *link;
+				if (other->compared) {
+					*link = other->next_in_row;
+					continue;
+				}
+				if (IsBehind(*other, body)) visit(other);
+				link = &other->next_in_row;
+			}
+		}
+	}
+
+private:
+	static int Distance(const Body *b) { return b->xmin + b->ymin; }
+	size_t RowAt(int distance) const { return static_cast<size_t>(distance - this->start) / 16; }
+
+	std::vector<Body *> rows;
+	size_t first = 0; ///< no row before it has any
+	int start;
+};
+
+} // namespace
+
 /*
  * "Behind" is no order that a library could sort by: boxes may be behind each other in a circle. So each body in turn
  * lets those pass that are behind it. They keep their order: a part of the view that is drawn again has fewer bodies,
@@ -22,20 +73,30 @@ static bool IsBehind(const Body &b, const Body &a)
  */
 void SortBodies(std::vector<Body *> &list)
 {
-	for (size_t cursor = 0; cursor < list.size();) {
-		Body *const body = list[cursor];
-		if (body->compared) {
-			cursor++;
-			continue;
-		}
-		body->compared = true;
-		size_t place = cursor;
+	if (list.empty()) return;
+	WaitingBodies waiting(list);
+	for (size_t i = 0; i < list.size(); i++) list[i]->place = static_cast<int>(i);
 
-		for (size_t i = cursor + 1; i < list.size(); i++) {
-			Body *const other = list[i];
-			if (other->compared || !IsBehind(*other, *body)) continue;
-			std::move_backward(list.begin() + place, list.begin() + i, list.begin() + i + 1);
-			list[place++] = other;
+	std::vector<Body *> sorted, passing, behind;
+	sorted.reserve(list.size());
+	int first_place = 0;
+	for (Body *next : list) {
+		passing.push_back(next);
+		while (!passing.empty()) {
+			Body *const body = passing.back();
+			if (body->compared) {
+				passing.pop_back();
+				if (!body->placed) sorted.push_back(body); // else others let it pass, too
+				body->placed = true;
+				continue;
+			}
+			body->compared = true;
+			behind.clear();
+			waiting.ForAllBehind(*body, [&behind](Body *other) { behind.push_back(other); });
+			std::ranges::sort(behind, std::greater(), &Body::place);
+			for (Body *other : behind) other->place = --first_place;
+			passing.insert(passing.end(), behind.begin(), behind.end());
 		}
 	}
+	list = std::move(sorted);
 }

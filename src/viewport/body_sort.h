@@ -11,7 +11,11 @@ struct Body {
 	int ymin, ymax;
 	int zmin, zmax;
 
-	bool compared = false; ///< while they are sorted: it stands right with all that follow it
+	/* While they are sorted. */
+	Body *next_in_row = nullptr;
+	int place = 0;         ///< in the list of those that are not placed yet; lower ones come first
+	bool compared = false; ///< all that are behind it stand before it
+	bool placed = false;
 };
 
 /** Bodies that none of these rules tells apart stay in their order. */

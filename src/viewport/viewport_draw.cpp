@@ -394,10 +394,10 @@ static Rect GetWorldRect(const ViewPort *vp, const Rect &screen)
 		ScaleByZoom(screen.bottom - vp->top, vp->zoom) + vp->virtual_top};
 }
 
-/** Draws the land of a rectangle of the screen, in pieces: sorting takes much longer when there is more to sort. */
+/** Draws the land of a rectangle of the screen, in pieces: sorting takes longer when there is more to sort. */
 static void DrawLandInPieces(const ViewPort *vp, const Rect &screen)
 {
-	constexpr int LARGEST_PIECE = 180000; ///< in pixels of the world
+	constexpr int LARGEST_PIECE = 1600000; ///< in pixels of the world
 
 	const int width = screen.right - screen.left;
 	const int height = screen.bottom - screen.top;
