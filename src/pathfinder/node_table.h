@@ -28,29 +28,48 @@ class SmallArray {
 public:
 	Item &Append()
 	{
-		if (this->count % BLOCK == 0) {
-			if (this->count == this->blocks.size() * BLOCK) this->blocks.push_back(std::make_unique<Item[]>(BLOCK));
-			this->next = this->blocks[this->count / BLOCK].get();
-		}
-		this->count++;
+		if (this->next == this->end) this->BeginBlock();
 		return *this->next++;
 	}
-	void Clear() { this->count = 0; }
-	size_t Length() const { return this->count; }
-	Item &operator[](size_t index) { return this->blocks[index / BLOCK][index % BLOCK]; }
+	void Clear()
+	{
+		this->begun = 0;
+		this->next = this->end = nullptr;
+	}
+	size_t Length() const { return this->begun * BLOCK - (this->end - this->next); }
+
+	template <class Visit>
+	void ForEach(const Visit &visit)
+	{
+		for (size_t i = 0; i < this->begun; i++) {
+			Item *const first = this->blocks[i].get();
+			Item *const last = i + 1 == this->begun ? this->next : first + BLOCK;
+			for (Item *item = first; item != last; item++) visit(*item);
+		}
+	}
 
 private:
 	static constexpr size_t BLOCK = 1024;
 
+	[[gnu::noinline]] void BeginBlock()
+	{
+		if (this->begun == this->blocks.size()) this->blocks.push_back(std::make_unique<Item[]>(BLOCK));
+		this->next = this->blocks[this->begun++].get();
+		this->end = this->next + BLOCK;
+	}
+
 	std::vector<std::unique_ptr<Item[]>> blocks;
-	size_t count = 0;
-	Item *next = nullptr; ///< the first free one of a block that has been begun
+	size_t begun = 0;     ///< blocks with items
+	Item *next = nullptr; ///< the first free one of the last of them
+	Item *end = nullptr;
 };
 
 /** Chains of items with the same hash, the newest first. Items have a `key` and a `hash_next`. */
-template <class Item, int Bits>
+template <class ItemT, int Bits>
 class CHashTableT {
 public:
+	using Item = ItemT;
+
 	int Count() const { return this->count; }
 
 	template <class Key>
@@ -69,6 +88,14 @@ public:
 		this->count++;
 	}
 
+	/** Gives an item the contents of another one with the same key. */
+	static void Replace(Item &item, const Item &better)
+	{
+		Item *const next = item.hash_next;
+		item = better;
+		item.hash_next = next;
+	}
+
 	void Remove(Item &item)
 	{
 		Item **link = &this->buckets[GetBucket(item.key)];
@@ -80,7 +107,7 @@ public:
 	/** Empties the table; `items` holds at least all that are in it. */
 	void Clear(SmallArray<Item> &items)
 	{
-		for (size_t i = 0; i < items.Length(); i++) this->buckets[GetBucket(items[i].key)] = nullptr;
+		items.ForEach([this](const Item &item) { this->buckets[GetBucket(item.key)] = nullptr; });
 		this->count = 0;
 	}
 

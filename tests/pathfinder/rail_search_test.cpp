@@ -210,6 +210,7 @@ TEST_P(TrainsOfEachPathfinder, TurnWhenTheWayIsShorterFromTheirEnd)
 	EXPECT_TRUE(TrainFindNearestDepot(this->train, 0).reverse);
 	const TileIndex ahead = TileXY(30, 20);
 	MakeRailDepot(ahead, this->company->index, 0, DIAGDIR_NE, RAILTYPE_RAIL);
+	NotifyTrackLayoutChange();
 	EXPECT_EQ(TrainFindNearestDepot(this->train, 0).tile, ahead) << "though it is farther";
 
 	this->train->dest_tile = ahead;

@@ -13,7 +13,7 @@ struct TestNode {
 	uint32_t heap_slot = 0;
 	bool is_closed = false;
 };
-using TestNodeList = CNodeList_HashTableT<TestNode, 8>;
+using TestNodeList = CNodeList_HashTableT<CHashTableT<TestNode, 8>>;
 
 TestNode &Open(TestNodeList &list, TileIndex tile, int estimate)
 {

@@ -1,5 +1,4 @@
 #include "command/setting_cmd.h"
-#include "grid/landscape.h"
 #include "pathfinder/trains_on_network.h"
 #include "pathfinder/zodi/rail_cost.h"
 #include "pathfinder/zodi/zodi.h"
@@ -95,17 +94,11 @@ protected:
 		return wrong;
 	}
 
-	/** Takes track away behind the pathfinder's back, or as players do it. */
-	void RemoveTracks(int tries, bool secretly)
+	void RemoveTracks(int tries)
 	{
 		for (int i = 0; i < tries; i++) {
 			const TileIndex tile = this->AnyTile();
-			if (!IsPlainRailTile(tile) || IsJunction(tile)) continue;
-			if (secretly) {
-				DoClearSquare(tile);
-			} else {
-				Do(CMD_LANDSCAPE_CLEAR, tile);
-			}
+			if (IsPlainRailTile(tile) && !IsJunction(tile)) Do(CMD_LANDSCAPE_CLEAR, tile);
 		}
 	}
 
@@ -121,7 +114,7 @@ TEST_F(RememberedCosts, NeverChangeTheWay)
 	this->PlanJourneys();
 	EXPECT_EQ(this->CountWrongAnswers(), 0);
 
-	this->RemoveTracks(20, false);
+	this->RemoveTracks(20);
 	EXPECT_EQ(this->CountWrongAnswers(), 0) << "after tracks were removed";
 
 	int penalty = -1;
@@ -132,7 +125,7 @@ TEST_F(RememberedCosts, NeverChangeTheWay)
 	ChangeOwnershipOfCompanyItems(rival, this->company->index);
 	EXPECT_EQ(this->CountWrongAnswers(), 0) << "after a takeover";
 
-	this->RemoveTracks(200, true);
+	_settings_game.pf.zodi.rail_curve45_penalty = 0; // nobody says so
 	EXPECT_GT(this->CountWrongAnswers(), 0) << "nothing was remembered at all";
 
 	this->OrderToWaypoint();
@@ -167,19 +160,18 @@ protected:
 	/** Compares a stretch as it is remembered with what the train sees when it looks at each tile. */
 	void Compare(const ZodiRailRules &rules, const CZodiRailNode &node, const ZodiRailRules::Step &step)
 	{
-		CZodiRailSegment seen{.key = node.key};
+		CZodiRailSegment seen{.key = node.key->key};
 		CZodiRailNode by_sight = node;
 		by_sight.segment = &seen;
 		ZodiSegmentWalk sight(rules, by_sight);
 		sight.Walk(step);
 
-		CZodiRailSegment remembered{.key = node.key};
+		CZodiRailSegment remembered{.key = node.key->key};
 		CZodiRailNode by_heart = node;
 		by_heart.segment = &remembered;
 		RememberZodiSegment(rules, *node.parent, step, remembered);
 		ZodiSegmentWalk memory(rules, by_heart);
-		const TrackPlace place{node.key.tile, node.key.td};
-		if (!memory.Recall(ZodiSegmentWalk::GetTransitionCost(node.parent->segment->last, place))) return;
+		if (!memory.Recall(ZodiSegmentWalk::GetTransitionCost(node.parent->segment->last, remembered.key))) return;
 
 		this->recalled++;
 		this->with_signals += remembered.signals != 0;
@@ -209,7 +201,7 @@ TEST_F(RememberedStretches, CostWhatTheTrainSees)
 		CZodiRailSegment before{.last = this->Wander(rules)};
 		CZodiRailNode parent;
 		parent.segment = &before;
-		parent.signals_passed = static_cast<int>(this->dice.Next(12));
+		parent.signals_passed = static_cast<uint16_t>(this->dice.Next(12));
 		parent.last_type = static_cast<SignalType>(this->dice.Next(SIGTYPE_PBS_ONEWAY + 1));
 		ZodiRailRules::Step step = rules.MakeStep();
 		if (!rules.Follow(step, before.last)) continue;

@@ -6,7 +6,6 @@
  */
 #pragma once
 
-#include <climits>
 #include <cstdint>
 #include <vector>
 
@@ -41,34 +40,39 @@ struct CZodiNodeKeyTrackDir : CZodiNodeKeyExitDir {
 };
 
 /**
- * A binary heap, the lowest estimate on top. Among equals, a newer node stays below. Each node knows its slot, so that
- * one from the middle is found at once.
+ * A binary heap, the lowest estimate on top. Among equals, a newer node stays below.
+ *
+ * Invariant: a node's `heap_slot` is its own slot or one below it. So those that come nearer to the top, as others
+ * leave, need not be touched, and yet any one is found in a few steps.
  */
 template <class Node>
 class CBinaryHeapT {
 public:
 	static constexpr size_t CAPACITY = 204'800;
 
-	Node *First() const { return this->slots.size() > 1 ? this->slots[1].node : nullptr; }
-	void Clear() { this->slots.resize(1); }
+	Node *First() const { return this->count > 0 ? this->nodes[this->slots[1].number] : nullptr; }
+	void Clear() { this->count = this->numbers = 0; }
 
 	/** A full heap takes nothing more. */
 	void Insert(Node &node)
 	{
 		node.heap_slot = 0;
-		if (this->slots.size() > CAPACITY) return;
-		this->slots.emplace_back();
-		this->Rise(this->slots.size() - 1, {node.estimate, &node});
+		if (this->count == CAPACITY) return;
+		if (this->numbers == this->nodes.size()) this->Grow();
+		const uint32_t number = this->numbers++;
+		this->nodes[number] = &node;
+		this->count++;
+		this->Rise(this->count, {number, static_cast<uint32_t>(node.estimate) ^ LOWEST});
 	}
 
 	/** Does nothing for a node that found the heap full. */
 	void Remove(const Node &node)
 	{
-		const size_t gap = node.heap_slot;
-		if (gap == 0) return;
-		const Slot last = this->slots.back();
-		this->slots.pop_back();
-		if (gap == this->slots.size()) return;
+		if (node.heap_slot == 0) return;
+		const size_t gap = this->FindSlot(node);
+		const Slot last = this->slots[this->count];
+		this->count--;
+		if (gap > this->count) return;
 		if (gap > 1 && last.estimate < this->slots[gap / 2].estimate) {
 			this->Rise(gap, last);
 		} else {
@@ -77,20 +81,36 @@ public:
 	}
 
 private:
+	static constexpr uint32_t LOWEST = 1U << 31; ///< of all int; with it they are compared as unsigned numbers
+
 	struct Slot {
-		int estimate = 0;
-		Node *node = nullptr;
+		uint32_t number = 0; ///< of the node
+		uint32_t estimate = 0;
 	};
+
+	[[gnu::noinline]] void Grow()
+	{
+		this->nodes.resize(this->nodes.size() + 4096);
+		this->slots.resize(this->nodes.size() + 2);
+	}
+
+	size_t FindSlot(const Node &node) const
+	{
+		if (this->First() == &node) return 1;
+		size_t slot = node.heap_slot;
+		while (this->nodes[this->slots[slot].number] != &node) slot /= 2;
+		return slot;
+	}
 
 	void Put(size_t slot, const Slot &content)
 	{
 		this->slots[slot] = content;
-		content.node->heap_slot = static_cast<uint32_t>(slot);
+		this->nodes[content.number]->heap_slot = static_cast<uint32_t>(slot);
 	}
 
 	/* Both look for the place of a node from a free slot on, and move others into it. */
 
-	void Rise(size_t slot, const Slot &content)
+	void Rise(size_t slot, const Slot content)
 	{
 		for (; slot > 1 && content.estimate < this->slots[slot / 2].estimate; slot /= 2) {
 			this->Put(slot, this->slots[slot / 2]);
@@ -98,29 +118,38 @@ private:
 		this->Put(slot, content);
 	}
 
-	void Sink(size_t slot, const Slot &content)
+	/** Those on the way all move up first, since the last node of the heap mostly belongs near the bottom. */
+	void Sink(const size_t gap, const Slot content)
 	{
-		this->slots.push_back({INT_MAX, nullptr}); // beside a child that has no brother
-		const Slot *const all = this->slots.data();
-		const size_t end = this->slots.size() - 1;
-		for (size_t child = 2 * slot; child < end; child = 2 * slot) {
+		Slot *const all = this->slots.data();
+		const size_t end = this->count;
+		all[end + 1].estimate = UINT32_MAX; // beside a child that has no brother
+		size_t slot = gap;
+		size_t child = 2 * gap;
+		while (child <= end) {
 			child += all[child + 1].estimate < all[child].estimate;
-			if (all[child].estimate >= content.estimate) break;
-			this->Put(slot, all[child]);
+			all[slot] = all[child];
 			slot = child;
+			child *= 2;
 		}
-		this->slots.pop_back();
+		for (; slot > gap && content.estimate <= all[slot / 2].estimate; slot /= 2) all[slot] = all[slot / 2];
 		this->Put(slot, content);
 	}
 
-	std::vector<Slot> slots{1}; ///< from 1 on, so that the children of n are 2n and 2n + 1
+	std::vector<Slot> slots;   ///< from 1 on, so that the children of n are 2n and 2n + 1
+	std::vector<Node *> nodes; ///< by their numbers
+	uint32_t numbers = 0;      ///< given to all that came since the heap was empty
+	size_t count = 0;
 };
 
-/** Open nodes still wait to be followed; closed ones have been. A place has only one node. */
-template <class NodeT, int Bits>
+/**
+ * Open nodes still wait to be followed; closed ones have been. A place has only one node; `Places`, such as a hash
+ * table, finds it.
+ */
+template <class Places>
 class CNodeList_HashTableT {
 public:
-	using Node = NodeT;
+	using Node = typename Places::Item;
 
 	/** All searches of a kind share one list; none begins before the last one is done. */
 	static CNodeList_HashTableT &GetEmpty()
@@ -131,14 +160,10 @@ public:
 	}
 
 	/** The same node again until it is kept. The caller fills every field. */
-	Node &CreateNewNode()
-	{
-		if (this->new_node == nullptr) this->new_node = &this->nodes.Append();
-		return *this->new_node;
-	}
+	Node &CreateNewNode() { return *this->new_node; }
 	void Keep(const Node &node)
 	{
-		if (this->new_node == &node) this->new_node = nullptr;
+		if (this->new_node == &node) this->new_node = &this->nodes.Append();
 	}
 
 	void InsertOpenNode(Node &node)
@@ -151,9 +176,7 @@ public:
 	void ReplaceOpenNode(Node &open, const Node &better)
 	{
 		this->heap.Remove(open);
-		Node *const next = open.hash_next;
-		open = better;
-		open.hash_next = next;
+		this->places.Replace(open, better);
 		this->heap.Insert(open);
 	}
 	void CloseNode(Node &node)
@@ -179,13 +202,13 @@ private:
 		this->places.Clear(this->nodes);
 		this->heap.Clear();
 		this->nodes.Clear();
-		this->new_node = nullptr;
+		this->new_node = &this->nodes.Append();
 		this->closed = 0;
 	}
 
 	SmallArray<Node> nodes;
-	Node *new_node = nullptr; ///< handed out, but not kept yet
-	CHashTableT<Node, Bits> places;
+	Node *new_node = nullptr; ///< the last one, which is not kept yet
+	Places places;
 	int closed = 0;
 	CBinaryHeapT<Node> heap; ///< of the open nodes
 };

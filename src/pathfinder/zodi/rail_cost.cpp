@@ -51,7 +51,7 @@ int64_t GetLookAheadCost(int64_t signal)
 /** Whether no train has reserved anything on a straight stretch. */
 bool IsFree(const CZodiRailSegment &segment)
 {
-	const TileIndexDiff ahead = TileOffsByDiagDir(segment.key.exitdir);
+	const TileIndexDiff ahead = TileOffsByDiagDir(TrackdirToExitdir(segment.key.td));
 	for (TileIndex tile = segment.key.tile;; tile += ahead) {
 		if (GetRailReservationTrackBits(tile) != TRACK_BIT_NONE) return false;
 		if (tile == segment.last.tile) return true;
@@ -92,28 +92,28 @@ bool ZodiRailRules::Follow(Step &step, const TrackPlace &from) const
 }
 
 ZodiSegmentWalk::ZodiSegmentWalk(const ZodiRailRules &rules, CZodiRailNode &node)
-	: rules(rules),
-	  node(node),
-	  segment(*node.segment),
-	  previous(node.parent->segment->last),
-	  here{node.key.tile, node.key.td}
+	: rules(rules), node(node), segment(*node.segment), previous(node.parent->segment->last), here(segment.key)
 {
 }
 
 void ZodiSegmentWalk::Walk(ZodiRailRules::Step step)
 {
 	const Trackdir straight = DiagDirToDiagTrackdir(TrackdirToExitdir(this->here.td));
-	this->segment.is_straight = IsPlainRailTile(this->here.tile);
+	this->segment.is_straight = this->segment.is_plain = IsPlainRailTile(this->here.tile);
 	this->entry_cost = GetTransitionCost(this->previous, this->here);
 	this->PassTile(step);
 	while (this->GoOn(step)) {
-		this->segment.is_straight &= this->here.td == straight && IsPlainRailTile(this->here.tile);
+		this->segment.is_plain &= IsPlainRailTile(this->here.tile);
+		this->segment.is_straight &= this->segment.is_plain && this->here.td == straight;
 		this->segment_cost += GetTransitionCost(this->previous, this->here);
 		this->PassTile(step);
 	}
 	this->segment.last = this->here;
+	this->segment.end = ZodiPoint::AtEnd(this->here.tile, this->here.td);
 	this->segment.cost = static_cast<int>(std::min<int64_t>(this->segment_cost, ZODI_HIGHEST_COST));
 	this->segment.end_reasons = this->end_reasons & ~SER_PATH_TOO_LONG;
+	this->segment.leads_on =
+		(this->end_reasons & (SER_ABORT | SER_POSSIBLE_TARGET)) == SER_NONE && !IsRailDepotTile(this->here.tile);
 }
 
 bool ZodiSegmentWalk::Recall(int cost)
@@ -128,20 +128,41 @@ bool ZodiSegmentWalk::Recall(int cost)
 		   this->node.parent->cost + this->entry_cost + this->segment_cost <= this->rules.max_cost;
 }
 
+/** False also when it would be no easier than to look at everything. */
 bool ZodiSegmentWalk::RecallNearby()
 {
 	const bool has_signal = this->segment.signals != 0;
-	if (this->segment.signals > 1 || this->segment.speed_limit < this->rules.speed) return false;
+	if (this->segment.speed_limit < this->rules.speed) return false;
 	const bool may_be_first = has_signal && this->node.signals_passed == 0 && this->rules.first_red_ends;
 	if (may_be_first && Penalties().rail_firstred_twoway_eol) return false;
 	const bool minds_paths =
 		this->node.signals_passed < this->rules.look_ahead / 2 && (has_signal || IsPbsSignal(this->node.last_type));
-	if (minds_paths && !(this->segment.is_straight && IsFree(this->segment))) return false;
-	if (!has_signal) return true;
-
-	this->here = this->segment.signal;
-	this->segment_cost += this->GetSignalCost();
+	const bool is_free = !minds_paths || (this->segment.is_straight && IsFree(this->segment));
+	if (!is_free || this->segment.signals > 1) {
+		if (!this->segment.is_plain) return false;
+		this->AskTracks();
+	} else if (has_signal) {
+		this->here = this->segment.signal;
+		this->segment_cost += this->GetSignalCost();
+	}
 	return this->segment_cost == this->segment.cost || this->segment_cost <= MAX_SEGMENT_COST;
+}
+
+/** Asks all tiles of plain track what their signals show, and for whom they are reserved. */
+void ZodiSegmentWalk::AskTracks()
+{
+	while (true) {
+		if (HasSignals(this->here.tile)) this->segment_cost += this->GetSignalCost();
+		if (GetRailReservationTrackBits(this->here.tile) != TRACK_BIT_NONE) {
+			this->segment_cost += this->GetReservationCost(0);
+		}
+		if (this->here == this->segment.last) return;
+		const DiagDirection exit = TrackdirToExitdir(this->here.td);
+		this->here.tile += TileOffsByDiagDir(exit);
+		TrackdirBits ahead = TrackBitsToTrackdirBits(GetTrackBits(this->here.tile)) & DiagdirReachesTrackdirs(exit);
+		if (this->rules.forbid_90deg) ahead &= ~TrackdirCrossesTrackdirs(this->here.td);
+		this->here.td = FindFirstTrackdir(ahead);
+	}
 }
 
 void ZodiSegmentWalk::PassTile(const ZodiRailRules::Step &step)
@@ -180,7 +201,7 @@ void ZodiSegmentWalk::RunStraight()
 								 GetTrackBits(next.tile) == track && GetRailType(next.tile) == rails &&
 								 GetTileOwner(next.tile) == GetTileOwner(begin) &&
 								 GetRailReservationTrackBits(next.tile) == TRACK_BIT_NONE && IsEven(next.tile);
-		if (!is_ordinary || next.tile == this->node.key.tile) return;
+		if (!is_ordinary || next.tile == this->segment.key.tile) return;
 		if (this->here.td != next.td) this->segment_cost += GetTransitionCost(this->here, next);
 		this->segment_cost += ZODI_TILE_LENGTH;
 		this->previous = this->here;
@@ -225,7 +246,7 @@ bool ZodiSegmentWalk::GoOn(ZodiRailRules::Step &step)
 		if (may_wait && IsPathEnd(ahead)) this->end_reasons |= SER_SAFE_TILE;
 		if (!same_type) {
 			this->end_reasons |= SER_RAIL_TYPE;
-		} else if (ahead == TrackPlace{this->node.key.tile, this->node.key.td}) {
+		} else if (ahead == this->segment.key) {
 			this->end_reasons |= SER_INFINITE_LOOP;
 		} else if (this->segment_cost > MAX_SEGMENT_COST && IsTileType(ahead.tile, MP_RAILWAY)) {
 			this->end_reasons |= SER_SEGMENT_TOO_LONG;
@@ -272,14 +293,16 @@ int ZodiSegmentWalk::GetTileCost(int tiles_skipped) const
 
 int64_t ZodiSegmentWalk::GetSignalCost()
 {
-	const bool along = HasSignalFacing(this->here);
-	const bool against = HasSignalBehind(this->here);
+	if (!IsPlainRailTile(this->here.tile) || !HasSignals(this->here.tile)) return 0;
+	const uint8_t signals = GetPresentSignals(this->here.tile);
+	const bool along = (signals & SignalAlongTrackdir(this->here.td)) != 0;
+	const bool against = (signals & SignalAgainstTrackdir(this->here.td)) != 0;
 	if (!along && !against) return 0;
-	if (HasOnewaySignalBlockingTrackdir(this->here.tile, this->here.td)) {
+	const SignalType type = GetSignalType(this->here);
+	if (!along && type != SIGTYPE_PBS) {
 		this->end_reasons |= SER_DEAD_END;
 		return 0;
 	}
-	const SignalType type = GetSignalType(this->here);
 	int64_t cost = along ? this->PassFacingSignal(type, against) : 0;
 	if (against && this->IsNear() && IsPbsSignal(type)) cost += Penalties().rail_pbs_signal_back_penalty;
 	return cost;
@@ -352,9 +375,8 @@ void RememberZodiSegment(
 {
 	rules.max_cost = 0;
 	CZodiRailNode node;
-	node.Set(&from, segment.key.tile, segment.key.td, false);
-	node.segment = &segment;
-	node.signals_passed = rules.look_ahead;
+	node.Set(&from, segment, false);
+	node.signals_passed = static_cast<uint16_t>(rules.look_ahead);
 	ZodiSegmentWalk(rules, node).Walk(step);
 }
 

@@ -12,20 +12,63 @@
 #include "station/station_type.h"
 
 /** Begins behind its parent; a start has no stretch of its own. */
-struct CZodiRailNode : CZodiNodeT<CZodiRailNode, CZodiNodeKeyTrackDir> {
-	CZodiRailSegment *segment = nullptr;
-	int signals_passed = 0;             ///< from the start to the end of this node, as all that follows
-	bool choice_seen = false;           ///< there were other ways
+struct CZodiRailNode {
+	CZodiRailSegment *key = nullptr;     ///< what is remembered of its place
+	CZodiRailSegment *segment = nullptr; ///< the same, or a stretch as it is for this train alone
+	CZodiRailNode *parent = nullptr;
+	int cost = 0;     ///< from the start to the end of this node
+	int estimate = 0; ///< cost of the whole way through here
+	uint32_t heap_slot = 0;
+	uint16_t signals_passed = 0;        ///< from the start to the end of this node, as all that follows
 	SignalType last_type = SIGTYPE_PBS; ///< so that reserved track counts before the first signal
+	bool choice_seen = false;           ///< there were other ways
+	bool is_closed = false;
 
 	void Set(CZodiRailNode *parent, TileIndex tile, Trackdir td, bool is_choice)
 	{
-		if (parent != nullptr) *this = *parent;
-		this->CZodiNodeT::Set(parent, tile, td, is_choice);
+		this->Set(parent, stGetGlobalCache().Get({tile, td}), is_choice);
 		this->segment = nullptr;
-		this->is_closed = false;
-		this->choice_seen |= is_choice;
 	}
+	void Set(CZodiRailNode *parent, CZodiRailSegment &segment, bool is_choice)
+	{
+		this->key = this->segment = &segment;
+		this->parent = parent;
+		this->choice_seen = is_choice;
+		this->is_closed = false;
+		if (parent != nullptr) this->Inherit(*parent);
+	}
+	/** Begins with what has been passed before this node. */
+	void Inherit(const CZodiRailNode &parent)
+	{
+		this->signals_passed = parent.signals_passed;
+		this->last_type = parent.last_type;
+		this->choice_seen |= parent.choice_seen;
+	}
+};
+
+/** Finds the node of a place by the stretch that begins there. */
+class ZodiRailPlaces {
+public:
+	using Item = CZodiRailNode;
+
+	int Count() const { return this->count; }
+	static CZodiRailNode *Find(const CZodiRailSegment *key) { return key->node; }
+	void Insert(CZodiRailNode &node)
+	{
+		node.key->node = &node;
+		this->count++;
+	}
+	static void Replace(CZodiRailNode &node, const CZodiRailNode &better) { node = better; }
+	void Clear(SmallArray<CZodiRailNode> &nodes)
+	{
+		nodes.ForEach([](const CZodiRailNode &node) {
+			if (node.key != nullptr) node.key->node = nullptr;
+		});
+		this->count = 0;
+	}
+
+private:
+	int count = 0;
 };
 
 /** What a search of a train goes by. */
@@ -70,6 +113,7 @@ public:
 private:
 	bool IsNear() const { return this->node.signals_passed < this->rules.look_ahead; }
 	bool RecallNearby();
+	void AskTracks();
 	void RunStraight();
 	void PassTile(const ZodiRailRules::Step &step);
 	bool GoOn(ZodiRailRules::Step &step);

@@ -18,26 +18,24 @@ CZodiDestinationTileOrStationRail::CZodiDestinationTileOrStationRail(const ZodiR
 		this->station = order.dest;
 		this->tile.tile = GetNearestStationTile(this->station, STATION_WAYPOINT, rules.train->tile);
 	}
+	this->point = ZodiPoint::In(this->tile.tile);
 }
 
-bool CZodiDestinationTileOrStationRail::Contains(const TrackPlace &place) const
+bool CZodiDestinationTileOrStationRail::IsStation(const TrackPlace &place) const
 {
-	if (this->station == INVALID_STATION) return this->tile.Contains(place.tile, place.td);
 	return HasStationTileRail(place.tile) && GetStationIndex(place.tile) == this->station &&
 		   GetRailStationTrack(place.tile) == TrackdirToTrack(place.td);
 }
 
-int CZodiDestinationTileOrStationRail::EstimateWay(const TrackPlace &from) const
+bool CZodiDestinationAnyDepotRail::IsAtEnd(const CZodiRailSegment &segment) const
 {
-	return CZodiCostBase::EstimateWay(from.tile, from.td, this->tile.tile);
+	return IsRailDepotTile(segment.last.tile);
 }
 
-bool CZodiDestinationAnyDepotRail::Contains(const TrackPlace &place) const { return IsRailDepotTile(place.tile); }
-
-bool CZodiDestinationAnySafeTileRail::Contains(const TrackPlace &place) const
+bool CZodiDestinationAnySafeTileRail::IsAtEnd(const CZodiRailSegment &segment) const
 {
 	const Train *const v = this->rules.train;
 	const bool forbid_90deg = this->rules.forbid_90deg;
-	return IsSafeWaitingPosition(v, place.tile, place.td, true, forbid_90deg) &&
-		   IsWaitingPositionFree(v, place.tile, place.td, forbid_90deg);
+	return IsSafeWaitingPosition(v, segment.last.tile, segment.last.td, true, forbid_90deg) &&
+		   IsWaitingPositionFree(v, segment.last.tile, segment.last.td, forbid_90deg);
 }

@@ -10,20 +10,27 @@ class CZodiDestinationTileOrStationRail {
 public:
 	explicit CZodiDestinationTileOrStationRail(const ZodiRailRules &rules);
 
-	bool Contains(const TrackPlace &place) const;
-	int EstimateWay(const TrackPlace &from) const;
+	bool IsAtEnd(const CZodiRailSegment &segment) const
+	{
+		if (this->station != INVALID_STATION) return !segment.leads_on && this->IsStation(segment.last);
+		return this->tile.Contains(segment.last.tile, segment.last.td);
+	}
+	int EstimateWay(const CZodiRailSegment &segment) const { return segment.end.EstimateWay(this->point); }
 
 private:
+	bool IsStation(const TrackPlace &place) const;
+
 	ZodiTileDestination tile;
 	StationID station = INVALID_STATION; ///< takes the place of the tile
+	ZodiPoint point;
 };
 
 class CZodiDestinationAnyDepotRail {
 public:
 	explicit CZodiDestinationAnyDepotRail(const ZodiRailRules &) {}
 
-	bool Contains(const TrackPlace &place) const;
-	int EstimateWay(const TrackPlace &) const { return 0; }
+	bool IsAtEnd(const CZodiRailSegment &segment) const;
+	int EstimateWay(const CZodiRailSegment &) const { return 0; }
 };
 
 /** Any place where the train can wait, and nobody else will. */
@@ -31,8 +38,8 @@ class CZodiDestinationAnySafeTileRail {
 public:
 	explicit CZodiDestinationAnySafeTileRail(const ZodiRailRules &rules) : rules(rules) {}
 
-	bool Contains(const TrackPlace &place) const;
-	int EstimateWay(const TrackPlace &) const { return 0; }
+	bool IsAtEnd(const CZodiRailSegment &segment) const;
+	int EstimateWay(const CZodiRailSegment &) const { return 0; }
 
 private:
 	ZodiRailRules rules;

@@ -18,7 +18,7 @@ bool AddPlaces(const ZodiRailRules &rules, const CZodiRailNode &node, std::vecto
 {
 	const bool is_near = node.parent->signals_passed < NEAR_SIGNALS;
 	ZodiRailRules::Step step = rules.MakeStep();
-	TrackPlace place{node.key.tile, node.key.td};
+	TrackPlace place = node.segment->key;
 	while (true) {
 		places->push_back(place);
 		if (is_near && IsSafeWaitingPosition(rules.train, place.tile, place.td, true, rules.forbid_90deg)) return true;
@@ -82,7 +82,7 @@ PBSTileInfo ReserveZodiPath(const ZodiRailRules &rules, const CZodiRailNode &end
 	PBSTileInfo target{.tile = last.tile, .trackdir = last.td};
 	if (!IsWaitingPositionFree(rules.train, last.tile, last.td)) return target;
 
-	const TileIndex start = GetZodiStart(end).key.tile;
+	const TileIndex start = GetZodiStart(end).segment->key.tile;
 	Reservation reservation;
 	for (const TrackPlace &place : way) {
 		const bool is_free =

@@ -9,18 +9,18 @@
 #include "rail/pbs.h"
 #include "rail/rail.h"
 #include "rail/rail_map.h"
+#include "station/station_func.h"
 #include "vehicle/train/train.h"
 
-namespace {
-
-using RailNodeList = CNodeList_HashTableT<CZodiRailNode, 16>;
-
-/** What all searches remember. */
 CSegmentCostCache &stGetGlobalCache()
 {
 	static CSegmentCostCache C;
 	return C;
 }
+
+namespace {
+
+using RailNodeList = CNodeList_HashTableT<ZodiRailPlaces>;
 
 template <class Destination>
 class CZodiRail : public CZodiBaseT<CZodiRail<Destination>, RailNodeList> {
@@ -47,21 +47,27 @@ private:
 
 	void PfFollowNode(CZodiRailNode &node)
 	{
-		/* A train may start in the middle of a platform, and a safe place is near or nowhere. */
-		if (node.parent == nullptr || this->rules.wants_safe_tile) return this->FollowTrack(node);
-
 		CZodiRailSegment &segment = *node.segment;
-		if (!segment.knows_ways) this->FindWays(node);
+		if (!segment.knows_ways) {
+			if (this->rules.wants_safe_tile || IsWithinPlatform(segment.last)) return this->FollowTrack(node);
+			this->FindWays(node);
+		}
 		if (!HasBit(this->rules.rail_types, segment.ways_type) || this->IsFollowed(node)) return;
 		for (int i = 0; i < segment.ways_count; i++) {
 			const ZodiRailWay &way = segment.ways[i];
 			CZodiRailNode &next = this->nodes.CreateNewNode();
-			next.Set(&node, way.next->key.tile, way.next->key.td, segment.ways_count > 1);
-			next.segment = way.next;
+			next.Set(&node, *way.next, segment.ways_count > 1);
 			this->EvaluateNewNode(next, way);
 		}
 	}
 
+	/** Only trains that start there have less than a whole platform before them. */
+	static bool IsWithinPlatform(const TrackPlace &place)
+	{
+		return IsSamePlatform(TileAddByDiagDir(place.tile, TrackdirToExitdir(place.td)), place.tile);
+	}
+
+	/** Remembers nothing: a safe place is near or nowhere. */
 	void FollowTrack(CZodiRailNode &node)
 	{
 		ZodiRailRules::Step step = this->rules.MakeStep();
@@ -84,7 +90,7 @@ private:
 		segment.ways_type = GetRailType(step.is_station ? step.new_tile - platform : step.new_tile);
 		for (uint8_t bit : SetBits(step.new_trackdirs)) {
 			const TrackPlace place{step.new_tile, static_cast<Trackdir>(bit)};
-			CZodiRailSegment &next = stGetGlobalCache().Get({place.tile, place.td});
+			CZodiRailSegment &next = stGetGlobalCache().Get(place);
 			if (next.cost < 0) RememberZodiSegment(any_train, node, step, next);
 			segment.may_arrive |= (next.end_reasons & SER_POSSIBLE_TARGET) != SER_NONE;
 			segment.ways[segment.ways_count++] = {
@@ -100,29 +106,40 @@ private:
 	{
 		const CZodiRailSegment &segment = *node.segment;
 		if (segment.ways_count == 0 || segment.may_arrive) return false;
-		const CZodiRailNode *const known = this->nodes.Find(segment.ways[0].next->key);
+		const CZodiRailNode *const known = this->nodes.Find(segment.ways[0].next);
 		if (known == nullptr || known->parent == nullptr) return false;
 		const CZodiRailNode &other = *known->parent;
-		return other.parent != nullptr && other.cost <= node.cost && other.signals_passed == node.signals_passed &&
-			   other.last_type == node.last_type && other.choice_seen == node.choice_seen;
+		if (other.parent == nullptr || other.cost > node.cost) return false;
+		return (this->IsFar(other) && this->IsFar(node)) ||
+			   (other.signals_passed == node.signals_passed && other.last_type == node.last_type &&
+				   other.choice_seen == node.choice_seen);
 	}
+
+	/** Whether signals behind a node no longer matter. */
+	bool IsFar(const CZodiRailNode &node) const { return node.signals_passed >= this->rules.look_ahead; }
 
 	bool PfFetchSegment(CZodiRailNode &node)
 	{
 		if (node.segment != nullptr) return node.segment->cost >= 0;
 		node.segment = &GetLocalSegments().Append();
-		*node.segment = {.key = node.key, .last = {node.key.tile, node.key.td}};
+		*node.segment = {.key = node.key->key, .last = node.key->key};
 		return false;
 	}
 
-	/** By what is remembered, if that is enough. */
 	bool PfCalcCost(CZodiRailNode &node, const ZodiRailWay &way)
+	{
+		const CZodiRailSegment &segment = *way.next;
+		if (!segment.leads_on || !this->IsFar(node) || this->rules.max_cost != 0) return this->RecallCost(node, way);
+		return this->SetCost(node, int64_t{node.parent->cost} + way.cost + segment.cost);
+	}
+
+	/** By what is remembered, if that is enough. */
+	bool RecallCost(CZodiRailNode &node, const ZodiRailWay &way)
 	{
 		ZodiSegmentWalk walk(this->rules, node);
 		if (walk.Recall(way.cost)) return this->SetCostOfWalk(node, walk);
 
-		node.signals_passed = node.parent->signals_passed;
-		node.last_type = node.parent->last_type;
+		node.Inherit(*node.parent);
 		node.segment = nullptr;
 		this->PfFetchSegment(node);
 		ZodiRailRules::Step step = this->rules.MakeStep();
@@ -149,9 +166,9 @@ private:
 
 	void PfCalcEstimate(CZodiRailNode &node)
 	{
-		node.estimate = node.cost + this->destination.EstimateWay(node.segment->last);
+		node.estimate = node.cost + this->destination.EstimateWay(*node.segment);
 	}
-	bool PfIsDestination(const CZodiRailNode &node) const { return this->destination.Contains(node.segment->last); }
+	bool PfIsDestination(const CZodiRailNode &node) const { return this->destination.IsAtEnd(*node.segment); }
 
 	ZodiRailRules rules;
 	Destination destination;
@@ -195,7 +212,7 @@ TrainPath ZodiTrainChooseTrack(const Train *v, TileIndex, DiagDirection, TrackBi
 
 	TrainPath path{.track = FindFirstTrack(tracks), .found = success || finder.IsStoppedByFirstRed()};
 	const CZodiRailNode *const best = finder.GetBestNode();
-	if (best != nullptr) path.track = TrackdirToTrack(GetZodiFirstStep(*best).key.td);
+	if (best != nullptr) path.track = TrackdirToTrack(GetZodiFirstStep(*best).key->key.td);
 	if (success && reserve) path.target = ReserveZodiPath(rules, *best);
 	return path;
 }

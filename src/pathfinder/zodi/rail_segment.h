@@ -13,7 +13,7 @@
 #include "base/enum_type.h"
 #include "grid/map.h"
 #include "pathfinder/pathfinder.h"
-#include "pathfinder/zodi/node_list.h"
+#include "pathfinder/zodi/search.h"
 #include "rail/rail_type.h"
 
 /** Why a stretch ends. */
@@ -35,6 +35,7 @@ enum SegmentEndReason : uint16_t {
 };
 DECLARE_ENUM_AS_BIT_SET(SegmentEndReason)
 
+struct CZodiRailNode;
 struct CZodiRailSegment;
 
 /** A way on from the end of a stretch. */
@@ -44,11 +45,14 @@ struct ZodiRailWay {
 };
 
 struct CZodiRailSegment {
-	CZodiNodeKeyTrackDir key; ///< where it begins
+	TrackPlace key; ///< where it begins
 	TrackPlace last;
+	ZodiPoint end; ///< of the last track
 	int cost = -1; ///< when all signals are far and nothing is reserved; below 0 until it is known
 	SegmentEndReason end_reasons = SER_NONE;
-	bool is_straight = false;           ///< plain track in one line, but for a curve at its beginning
+	bool leads_on = false;              ///< nothing but other ways is at its end
+	bool is_plain = false;              ///< nothing but plain track
+	bool is_straight = false;           ///< the same in one line, but for a curve at its beginning
 	uint16_t signals = 0;               ///< tiles with signals, whichever way they face
 	TrackPlace signal;                  ///< the last of them
 	TrackPlace last_signal;             ///< that faces the train
@@ -58,6 +62,7 @@ struct CZodiRailSegment {
 	uint8_t ways_count = 0;             ///< from its end
 	RailType ways_type = RAILTYPE_RAIL; ///< rails that they all begin with
 	std::array<ZodiRailWay, 3> ways;
+	CZodiRailNode *node = nullptr; ///< that begins here in the present search
 	CZodiRailSegment *hash_next = nullptr;
 };
 
@@ -74,7 +79,7 @@ public:
 	}
 
 	/** A segment that is not known yet begins empty. */
-	CZodiRailSegment &Get(const CZodiNodeKeyTrackDir &key)
+	CZodiRailSegment &Get(const TrackPlace &key)
 	{
 		CZodiRailSegment *segment = this->table.Find(key);
 		if (segment == nullptr) {
@@ -90,3 +95,6 @@ private:
 	CHashTableT<CZodiRailSegment, 14> table;
 	uint32_t version = 0;
 };
+
+/** What all searches remember. */
+CSegmentCostCache &stGetGlobalCache();

@@ -151,8 +151,8 @@ private:
 	Destination destination;
 };
 
-using RoadNodesByTrackdir = CNodeList_HashTableT<CZodiRoadNodeT<CZodiNodeKeyTrackDir>, 14>;
-using RoadNodesByExit = CNodeList_HashTableT<CZodiRoadNodeT<CZodiNodeKeyExitDir>, 12>;
+using RoadNodesByTrackdir = CNodeList_HashTableT<CHashTableT<CZodiRoadNodeT<CZodiNodeKeyTrackDir>, 14>>;
+using RoadNodesByExit = CNodeList_HashTableT<CHashTableT<CZodiRoadNodeT<CZodiNodeKeyExitDir>, 12>>;
 
 using CZodiRoad1 = CZodiRoad<RoadNodesByTrackdir, CZodiDestinationTileRoad>;
 using CZodiRoad2 = CZodiRoad<RoadNodesByExit, CZodiDestinationTileRoad>;

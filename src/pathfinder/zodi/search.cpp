@@ -3,8 +3,6 @@
  */
 #include "pathfinder/zodi/search.h"
 
-#include <cstdlib>
-
 #include "base/date_func.h"
 #include "base/log.h"
 #include "base/os.h"
@@ -24,13 +22,16 @@ bool CZodiCostBase::stSlopeCost(TileIndex tile, Trackdir td)
 	return TrackdirToExitdir(td) == onto_bridge && !HasBridgeFlatRamp(GetTileSlope(tile), DiagDirToAxis(onto_bridge));
 }
 
-int CZodiCostBase::EstimateWay(TileIndex tile, Trackdir td, TileIndex destination)
+ZodiPoint ZodiPoint::AtEnd(TileIndex tile, Trackdir td)
 {
-	/* In half tiles, since tracks end at edges. */
 	const TileIndexDiffC edge = _tileoffs_by_diagdir[TrackdirToExitdir(td)];
-	const int dx = std::abs(2 * static_cast<int>(TileX(tile)) + edge.x - 2 * static_cast<int>(TileX(destination)));
-	const int dy = std::abs(2 * static_cast<int>(TileY(tile)) + edge.y - 2 * static_cast<int>(TileY(destination)));
-	return std::min(dx, dy) * ZODI_CORNER_LENGTH + (std::abs(dx - dy) - 1) * (ZODI_TILE_LENGTH / 2);
+	const ZodiPoint centre = In(tile);
+	return {static_cast<int16_t>(centre.x + edge.x), static_cast<int16_t>(centre.y + edge.y)};
+}
+
+ZodiPoint ZodiPoint::In(TileIndex tile)
+{
+	return {static_cast<int16_t>(2 * TileX(tile)), static_cast<int16_t>(2 * TileY(tile))};
 }
 
 ZodiTileDestination::ZodiTileDestination(TileIndex tile, TransportType transport, unsigned sub_mode)

@@ -12,6 +12,9 @@
  */
 #pragma once
 
+#include <algorithm>
+#include <cstdlib>
+
 #include "grid/map.h"
 #include "grid/tile_map.h"
 #include "pathfinder/zodi/node_list.h"
@@ -59,6 +62,24 @@ const Node &GetZodiFirstStep(const Node &end)
 	return *node;
 }
 
+/** A place on the map in half tiles, since tracks end at edges. */
+struct ZodiPoint {
+	int16_t x = 0;
+	int16_t y = 0;
+
+	/** The end of a track. */
+	static ZodiPoint AtEnd(TileIndex tile, Trackdir td);
+	/** The centre of a tile. */
+	static ZodiPoint In(TileIndex tile);
+	/** The least that the way to another place can cost. */
+	int EstimateWay(const ZodiPoint &to) const
+	{
+		const int dx = std::abs(this->x - to.x);
+		const int dy = std::abs(this->y - to.y);
+		return std::min(dx, dy) * ZODI_CORNER_LENGTH + (std::abs(dx - dy) - 1) * (ZODI_TILE_LENGTH / 2);
+	}
+};
+
 /** A tile that vehicles want to reach by any of its trackdirs. */
 struct ZodiTileDestination {
 	TileIndex tile;
@@ -80,7 +101,10 @@ struct CZodiCostBase {
 	}
 	static int GetTrackLength(Trackdir td) { return IsDiagonalTrackdir(td) ? ZODI_TILE_LENGTH : ZODI_CORNER_LENGTH; }
 	/** The least that the way from the end of a track to a tile can cost. */
-	static int EstimateWay(TileIndex tile, Trackdir td, TileIndex destination);
+	static int EstimateWay(TileIndex tile, Trackdir td, TileIndex destination)
+	{
+		return ZodiPoint::AtEnd(tile, td).EstimateWay(ZodiPoint::In(destination));
+	}
 };
 
 /** What a search tells in the log. */

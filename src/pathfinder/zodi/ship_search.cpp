@@ -14,7 +14,7 @@ struct CZodiShipNodeT : CZodiNodeT<CZodiShipNodeT<Key>, Key> {
 };
 
 template <class Key, int Bits>
-using ShipNodeList = CNodeList_HashTableT<CZodiShipNodeT<Key>, Bits>;
+using ShipNodeList = CNodeList_HashTableT<CHashTableT<CZodiShipNodeT<Key>, Bits>>;
 
 template <class NodeList, class Follower>
 class CZodiShip : public CZodiBaseT<CZodiShip<NodeList, Follower>, NodeList> {
