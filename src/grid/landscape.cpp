@@ -3,6 +3,7 @@
  */
 #include "grid/landscape.h"
 
+#include "grid/level_land.h"
 #include "grid/slope_func.h"
 #include "grid/tile_map.h"
 
@@ -25,6 +26,8 @@ static const TileTypeProcs &ProcsOf(TileIndex tile) { return *_tile_type_procs[G
 unsigned GetSlopeZ(int x, int y)
 {
 	const TileIndex tile = TileVirtXY(x, y);
+	/* On level land, ramps are all that rises. */
+	if (!IsTileType(tile, MP_TUNNELBRIDGE) && HasLevelCorners(tile)) return TileHeight(tile) * TILE_HEIGHT;
 	return ProcsOf(tile).get_slope_z(tile, x, y);
 }
 

@@ -11,6 +11,7 @@
 #include "base/log.h"
 #include "base/math_func.h"
 #include "base/random_func.h"
+#include "grid/level_land.h"
 #include "grid/tile_map.h"
 #include "grid/tilearea_type.h"
 #include "settings/settings_type.h"
@@ -200,10 +201,6 @@ struct CornerHeights {
 	{
 	}
 
-	bool IsLevel() const
-	{
-		return this->north == this->west && this->north == this->east && this->north == this->south;
-	}
 	unsigned Lowest() const { return std::min({this->north, this->west, this->east, this->south}); }
 	unsigned Highest() const { return std::max({this->north, this->west, this->east, this->south}); }
 };
@@ -216,16 +213,12 @@ Slope GetTileSlope(TileIndex tile, unsigned *h)
 {
 	/* What lies before the first column or row becomes a very large number. */
 	const unsigned first = FirstLandCoordinate();
-	if (TileX(tile) - first >= MapMaxX() - first || TileY(tile) - first >= MapMaxY() - first) {
+	if (HasLevelCorners(tile) || TileX(tile) - first >= MapMaxX() - first || TileY(tile) - first >= MapMaxY() - first) {
 		if (h != nullptr) *h = TileHeight(tile) * TILE_HEIGHT;
 		return SLOPE_FLAT;
 	}
 
 	const CornerHeights corners(tile);
-	if (corners.IsLevel()) {
-		if (h != nullptr) *h = corners.north * TILE_HEIGHT;
-		return SLOPE_FLAT;
-	}
 	const unsigned lowest = corners.Lowest();
 	unsigned slope = SLOPE_FLAT;
 	const auto raise = [&](unsigned height, Slope corner) {

@@ -60,9 +60,19 @@ static bool IsUnderWay(const Vehicle *v, const Order *order)
 	return !to_dock || Station::Get(order->dest)->dock_tile != INVALID_TILE;
 }
 
+/** Most vehicles, most of the time: nothing has changed on the way to a station where they stop. */
+static bool IsOnWayToStop(const Vehicle *v)
+{
+	const Order &current = v->current_order;
+	if (!current.IsType(OT_GOTO_STATION) || (current.GetNonStopType() & ONSF_NO_STOP_AT_DESTINATION) != 0) return false;
+	if (v->type == VEH_SHIP || (v->dest_tile == 0 && v->type != VEH_AIRCRAFT)) return false;
+	const Order *order = v->GetOrder(v->current_order_index);
+	return order != nullptr && order->Pack() == current.Pack();
+}
+
 bool ProcessOrders(Vehicle *v)
 {
-	if (IsBusy(v)) return false;
+	if (IsOnWayToStop(v) || IsBusy(v)) return false;
 	const bool may_reverse = v->current_order.IsType(OT_NOTHING);
 	PassVia(v);
 

@@ -122,6 +122,9 @@ protected:
 			const int difference = TileHeight(tile) - TileHeight(TileAddByDiagDir(tile, side));
 			ASSERT_LE(std::abs(difference), 1) << "a cliff at " << tile;
 		}
+		const int x = TileX(tile) * TILE_SIZE + 3;
+		const int y = TileY(tile) * TILE_SIZE + 9;
+		ASSERT_EQ(GetSlopeZ(x, y), _tile_type_procs[GetTileType(tile)]->get_slope_z(tile, x, y)) << tile;
 		if (IsLockTile(tile) && GetLockPart(tile) == LOCK_PART_MIDDLE) {
 			const DiagDirection up = GetLockDirection(tile);
 			ASSERT_EQ(GetInclinedSlopeDirection(GetTileSlope(tile)), up) << tile;

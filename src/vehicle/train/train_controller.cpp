@@ -9,6 +9,7 @@
 #include "base/log.h"
 #include "catalogue/sounds.h"
 #include "grid/landscape.h"
+#include "grid/level_land.h"
 #include "grid/track_func.h"
 #include "map/bridge.h"
 #include "map/bridge_map.h"
@@ -139,10 +140,23 @@ StepEnd MoveInWormhole(Train *v, const GetNewVehiclePosResult &next)
 	return StepEnd::MOVED;
 }
 
-StepEnd MoveOnTile(Train *v, const GetNewVehiclePosResult &next)
+/** Most steps: a part follows the one ahead over a tile where nothing else awaits it, neither depot nor ramp. */
+bool FollowOnTile(Train *v, const GetNewVehiclePosResult &next)
 {
+	const bool only_follows = v->Previous() != nullptr && (IsPlainRailTile(v->tile) || IsTileType(v->tile, MP_STATION));
+	if (!only_follows) return false;
+	v->x_pos = next.x;
+	v->y_pos = next.y;
+	v->z_pos = HasLevelCorners(v->tile) ? TileHeight(v->tile) * TILE_HEIGHT : GetSlopeZ(next.x, next.y);
+	VehicleMove(v, true);
+	return true;
+}
+
+StepEnd MoveOnTile(Train *v, const GetNewVehiclePosResult &next, bool has_looked)
+{
+	if (FollowOnTile(v, next)) return StepEnd::MOVED;
 	if (v->track_bits == TRACK_BIT_DEPOT) return StepEnd::MOVED; // where it is
-	if (v->IsFrontEngine() && !TrainCheckIfLineEnds(v)) return StepEnd::WAITS;
+	if (v->IsFrontEngine() && !has_looked && !TrainCheckIfLineEnds(v)) return StepEnd::WAITS;
 
 	const uint32_t answer = VehicleEnterTile(v, next.new_tile, next.x, next.y);
 	if ((answer & VETS_CANNOT_ENTER) != 0) return StepEnd::BLOCKED;
@@ -361,11 +375,11 @@ StepEnd EnterNextTile(Train *v, const GetNewVehiclePosResult &next)
 	return StepEnd::MOVED;
 }
 
-StepEnd Move(Train *v)
+StepEnd Move(Train *v, bool has_looked)
 {
 	const GetNewVehiclePosResult next = GetNewVehiclePos(v);
 	if (v->track_bits == TRACK_BIT_WORMHOLE) return MoveInWormhole(v, next);
-	return next.old_tile == next.new_tile ? MoveOnTile(v, next) : EnterNextTile(v, next);
+	return next.old_tile == next.new_tile ? MoveOnTile(v, next, has_looked) : EnterNextTile(v, next);
 }
 
 /** A part can't follow the one ahead. Its train must not be torn further. */
@@ -407,13 +421,13 @@ bool TrainCheckIfLineEnds(Train *v)
 	return true;
 }
 
-void TrainController(Train *v, const Train *stop_at)
+void TrainController(Train *v, const Train *stop_at, bool has_looked)
 {
 	Train *const front = v->First();
 	bool has_turned = false;
 	for (; v != stop_at; v = v->Next()) {
 		const Direction before = v->direction;
-		const StepEnd end = Move(v);
+		const StepEnd end = Move(v, has_looked);
 		if (end == StepEnd::WAITS) return;
 		if (end != StepEnd::MOVED) {
 			if (v != front) return StopTornTrain(front);

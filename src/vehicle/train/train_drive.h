@@ -18,8 +18,11 @@ bool TrainCanLeaveTile(const Train *v);
 
 /* Steps. */
 
-/** Moves a part and all behind it by one step, up to `stop_at`, which stays. */
-void TrainController(Train *v, const Train *stop_at);
+/**
+ * Moves a part and all behind it by one step, up to `stop_at`, which stays. With `has_looked`, TrainCheckIfLineEnds has
+ * just found nothing that ends the front's way.
+ */
+void TrainController(Train *v, const Train *stop_at, bool has_looked = false);
 /** Brakes for what is ahead; false when the train has turned round at the end of the line. */
 bool TrainCheckIfLineEnds(Train *v);
 /** A part has moved: finds its height and shows it there; on a new tile also whether it climbs. */

@@ -74,13 +74,22 @@ int GetStepLength(const Train *v) { return IsDiagonalDirection(v->direction) ? 1
 int MoveAlong(Train *v, int way)
 {
 	int step = GetStepLength(v); // there is enough for this one, also if the train turns round first
-	TrainCheckIfLineEnds(v);
+	bool has_looked = TrainCheckIfLineEnds(v);
 	while (true) {
 		way -= step;
-		TrainController(v, nullptr);
+		TrainController(v, nullptr, has_looked);
+		has_looked = false;
 		step = GetStepLength(v);
 		if (CheckTrainCollision(v) || way < step || v->speed == 0) return way;
 		NoticePassedDestination(v);
+	}
+}
+
+/** An add-on may draw a part anew in every tick, also where it stands. */
+void RefreshPictures(Train *v, bool has_moved)
+{
+	for (Train *u = v; u != nullptr; u = u->Next()) {
+		if ((has_moved || u->IsDrawnByAddon()) && !u->IsHidden()) u->UpdateViewport(false, false);
 	}
 }
 
@@ -99,10 +108,7 @@ void Drive(Train *v, bool mode)
 	} else if (v->speed == 0) {
 		SetLastSpeed(v, 0);
 	}
-	/* An add-on may draw a part anew in every tick, also where it stands. */
-	for (Train *u = v; u != nullptr; u = u->Next()) {
-		if (!u->IsHidden() && (moves || (mode && u->IsDrawnByAddon()))) u->UpdateViewport(false, false);
-	}
+	if (moves || mode) RefreshPictures(v, moves);
 	if (v->progress == 0) v->progress = way;
 }
 
