@@ -70,9 +70,9 @@ static bool IsOnWayToStop(const Vehicle *v)
 	return order != nullptr && order->Pack() == current.Pack();
 }
 
-bool ProcessOrders(Vehicle *v)
+[[gnu::noinline]] static bool FollowList(Vehicle *v)
 {
-	if (IsOnWayToStop(v) || IsBusy(v)) return false;
+	if (IsBusy(v)) return false;
 	const bool may_reverse = v->current_order.IsType(OT_NOTHING);
 	PassVia(v);
 
@@ -95,6 +95,8 @@ bool ProcessOrders(Vehicle *v)
 	if (v->type == VEH_SHIP || v->type == VEH_AIRCRAFT) SetWindowClassesDirty(GetWindowClassForVehicleType(v->type));
 	return UpdateOrderDest(v, order) && may_reverse;
 }
+
+bool ProcessOrders(Vehicle *v) { return !IsOnWayToStop(v) && FollowList(v); }
 
 /** Finds the nearest depot and makes it the current order's. */
 static bool HeadForNearestDepot(Vehicle *v)

@@ -85,14 +85,14 @@ static bool MayLeaveStation(const Vehicle *v)
 
 void Vehicle::HandleLoading(bool mode)
 {
-	if (this->current_order.IsType(OT_LOADING)) {
+	const OrderType order = this->current_order.GetType();
+	if (order != OT_LOADING && order != OT_DUMMY) return;
+	if (order == OT_LOADING) {
 		if (mode || !MayLeaveStation(this)) return;
 		this->PlayLeaveStationSound();
 		const bool was_destination = IsAtDestination(this->current_order);
 		this->LeaveStation();
 		if (!was_destination) return;
-	} else if (!this->current_order.IsType(OT_DUMMY)) {
-		return;
 	}
 	this->IncrementOrderIndex();
 }

@@ -19,15 +19,6 @@ const TrackStart _initial_tile_subcoord[DIAGDIR_END][TRACK_END] = {
 	{{}, {8, 15, DIR_NW}, {}, {8, 15, DIR_W}, {}, {7, 15, DIR_N}},
 };
 
-GetNewVehiclePosResult GetNewVehiclePos(const Vehicle *v)
-{
-	static constexpr int8_t _delta_coord[DIR_END][2] = {
-		{-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}};
-	const int x = v->x_pos + _delta_coord[v->direction][0];
-	const int y = v->y_pos + _delta_coord[v->direction][1];
-	return {.x = x, .y = y, .old_tile = v->tile, .new_tile = TileVirtXY(x, y)};
-}
-
 int GetGroundBelow(int x, int y)
 {
 	const int side_x = MapMaxX() * TILE_SIZE;

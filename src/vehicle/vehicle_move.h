@@ -5,11 +5,9 @@
 
 #include <cstdint>
 
-#include "grid/direction_type.h"
-#include "grid/tile_type.h"
+#include "grid/map.h"
 #include "grid/track_type.h"
-
-struct Vehicle;
+#include "vehicle/vehicle.h"
 
 /** One step ahead. */
 struct GetNewVehiclePosResult {
@@ -18,7 +16,14 @@ struct GetNewVehiclePosResult {
 	TileIndex old_tile;
 	TileIndex new_tile;
 };
-GetNewVehiclePosResult GetNewVehiclePos(const Vehicle *v);
+inline GetNewVehiclePosResult GetNewVehiclePos(const Vehicle *v)
+{
+	static constexpr int8_t _delta_coord[DIR_END][2] = {
+		{-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}};
+	const int x = v->x_pos + _delta_coord[v->direction][0];
+	const int y = v->y_pos + _delta_coord[v->direction][1];
+	return {.x = x, .y = y, .old_tile = v->tile, .new_tile = TileVirtXY(x, y)};
+}
 
 /** Where on a tile a track begins, and the direction in which it leads. */
 struct TrackStart {

@@ -140,21 +140,8 @@ StepEnd MoveInWormhole(Train *v, const GetNewVehiclePosResult &next)
 	return StepEnd::MOVED;
 }
 
-/** Most steps: a part follows the one ahead over a tile where nothing else awaits it, neither depot nor ramp. */
-bool FollowOnTile(Train *v, const GetNewVehiclePosResult &next)
-{
-	const bool only_follows = v->Previous() != nullptr && (IsPlainRailTile(v->tile) || IsTileType(v->tile, MP_STATION));
-	if (!only_follows) return false;
-	v->x_pos = next.x;
-	v->y_pos = next.y;
-	v->z_pos = HasLevelCorners(v->tile) ? TileHeight(v->tile) * TILE_HEIGHT : GetSlopeZ(next.x, next.y);
-	VehicleMove(v, true);
-	return true;
-}
-
 StepEnd MoveOnTile(Train *v, const GetNewVehiclePosResult &next, bool has_looked)
 {
-	if (FollowOnTile(v, next)) return StepEnd::MOVED;
 	if (v->track_bits == TRACK_BIT_DEPOT) return StepEnd::MOVED; // where it is
 	if (v->IsFrontEngine() && !has_looked && !TrainCheckIfLineEnds(v)) return StepEnd::WAITS;
 
@@ -375,11 +362,22 @@ StepEnd EnterNextTile(Train *v, const GetNewVehiclePosResult &next)
 	return StepEnd::MOVED;
 }
 
-StepEnd Move(Train *v, bool has_looked)
+StepEnd Move(Train *v, const GetNewVehiclePosResult &next, bool has_looked)
 {
-	const GetNewVehiclePosResult next = GetNewVehiclePos(v);
 	if (v->track_bits == TRACK_BIT_WORMHOLE) return MoveInWormhole(v, next);
 	return next.old_tile == next.new_tile ? MoveOnTile(v, next, has_looked) : EnterNextTile(v, next);
+}
+
+/** Most steps: a part follows the one ahead over a tile where nothing else awaits it, neither depot nor ramp. */
+bool FollowOnTile(Train *v, const GetNewVehiclePosResult &next)
+{
+	if (next.new_tile != next.old_tile || v->Previous() == nullptr) return false;
+	if (!IsPlainRailTile(v->tile) && !IsTileType(v->tile, MP_STATION)) return false;
+	v->x_pos = next.x;
+	v->y_pos = next.y;
+	v->z_pos = HasLevelCorners(v->tile) ? TileHeight(v->tile) * TILE_HEIGHT : GetSlopeZ(next.x, next.y);
+	VehicleMove(v, true);
+	return true;
 }
 
 /** A part can't follow the one ahead. Its train must not be torn further. */
@@ -426,8 +424,10 @@ void TrainController(Train *v, const Train *stop_at, bool has_looked)
 	Train *const front = v->First();
 	bool has_turned = false;
 	for (; v != stop_at; v = v->Next()) {
+		const GetNewVehiclePosResult next = GetNewVehiclePos(v);
+		if (FollowOnTile(v, next)) continue;
 		const Direction before = v->direction;
-		const StepEnd end = Move(v, has_looked);
+		const StepEnd end = Move(v, next, has_looked);
 		if (end == StepEnd::WAITS) return;
 		if (end != StepEnd::MOVED) {
 			if (v != front) return StopTornTrain(front);

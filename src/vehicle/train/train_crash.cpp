@@ -109,7 +109,7 @@ unsigned TrainCrashed(Train *v)
 static bool IsHitBy(const Train *front, const Train *part)
 {
 	constexpr int REACH = 5;
-	if (part->track_bits == TRACK_BIT_DEPOT || part->owner != front->owner || part->First() == front) return false;
+	if (part->First() == front || part->track_bits == TRACK_BIT_DEPOT || part->owner != front->owner) return false;
 	const int x = part->x_pos - front->x_pos;
 	const int y = part->y_pos - front->y_pos;
 	return x * x + y * y <= REACH * REACH && std::abs(part->z_pos - front->z_pos) <= REACH;
@@ -124,15 +124,16 @@ bool CheckTrainCollision(Train *v)
 	unsigned victims = 0;
 	const auto hit = [v, &victims](Vehicle *other) {
 		Train *part = Train::From(other);
-		if (part == nullptr || !IsHitBy(v, part)) return;
+		if (part == nullptr || !IsHitBy(v, part)) return false;
 		victims += TrainCrashed(v); // first: both give back track and reserve it again
 		victims += TrainCrashed(part->First());
+		return false; // there may be more
 	};
 	if (v->track_bits == TRACK_BIT_WORMHOLE) {
-		FindVehicleOnPos(v->tile, hit);
-		FindVehicleOnPos(GetOtherTunnelBridgeEnd(v->tile), hit);
+		HasVehicleOnPos(v->tile, hit);
+		HasVehicleOnPos(GetOtherTunnelBridgeEnd(v->tile), hit);
 	} else {
-		FindVehicleOnPosXY(v->x_pos, v->y_pos, hit);
+		HasVehicleOnPosXY(v->x_pos, v->y_pos, hit);
 	}
 	if (victims == 0) return false;
 

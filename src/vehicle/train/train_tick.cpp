@@ -93,7 +93,8 @@ void RefreshPictures(Train *v, bool has_moved)
 	}
 }
 
-void Drive(Train *v, bool mode)
+/** Drives for half a tick; true when the train has got further. */
+bool Drive(Train *v, bool mode)
 {
 	int way = v->UpdateSpeed();
 	if (v->speed == 0 && v->IsStopped() && v->proceed_mode != TPM_NONE) {
@@ -110,39 +111,57 @@ void Drive(Train *v, bool mode)
 	}
 	if (moves || mode) RefreshPictures(v, moves);
 	if (v->progress == 0) v->progress = way;
+	return moves;
 }
 
-/** `mode` is true in the second half of the tick. False when the train is gone, or has nothing to do in that half. */
-bool TrainLocoHandler(Train *v, bool mode)
+/** What a train did in half a tick. */
+enum class HalfTick : uint8_t {
+	GONE, ///< it is deleted
+	DONE,
+	ROLLED, ///< it drove, but came not a step further
+};
+
+/** `mode` is true in the second half of the tick. */
+HalfTick TrainLocoHandler(Train *v, bool mode)
 {
-	if (v->IsCrashed()) return mode || HandleCrashedTrain(v);
+	if (v->IsCrashed()) return mode || HandleCrashedTrain(v) ? HalfTick::DONE : HalfTick::GONE;
 	if (v->proceed_mode != TPM_NONE) ReleaseStuckTrain(v);
-	if (HandleBreakdown(v)) return true;
+	if (HandleBreakdown(v)) return HalfTick::DONE;
 	if ((v->rail_flags & TF_REVERSING) != 0 && v->speed == 0) ReverseTrainDirection(v);
-	if (v->IsStopped() && v->speed == 0) return true;
+	if (v->IsStopped() && v->speed == 0) return HalfTick::DONE;
 
 	const bool had_order = !v->current_order.IsType(OT_NOTHING) && !v->current_order.IsType(OT_CONDITIONAL);
 	if (ProcessOrders(v) && MayTurnForOrder(v) && TrainCheckReverse(v)) {
 		v->wait_ticks = 0;
 		StopAtOnce(v);
 		ReverseTrainDirection(v);
-		return true;
+		return HalfTick::DONE;
 	}
 
 	v->HandleLoading(mode);
-	if (v->current_order.IsType(OT_LOADING) || StaysInDepot(v)) return true;
+	if (v->current_order.IsType(OT_LOADING) || StaysInDepot(v)) return HalfTick::DONE;
 
 	if (!mode) MakeTrainSmoke(v);
 	if (!had_order && !v->current_order.IsType(OT_NOTHING)) CheckNextTrainTile(v);
-	if (!mode && (v->rail_flags & TF_STUCK) != 0 && StaysStuck(v)) return true;
+	if (!mode && (v->rail_flags & TF_STUCK) != 0 && StaysStuck(v)) return HalfTick::DONE;
 	if (v->current_order.IsType(OT_LEAVESTATION)) {
 		v->current_order.Free();
 		RedrawStatus(v);
-		return true;
+		return HalfTick::DONE;
 	}
 
-	Drive(v, mode);
-	return true;
+	return Drive(v, mode) ? HalfTick::DONE : HalfTick::ROLLED;
+}
+
+/**
+ * Whether a train that has rolled only does so again in the second half of the tick: it is on its way to a stop, where
+ * its orders have just been found to lead it, and nothing holds it up.
+ */
+bool RollsOn(const Train *v)
+{
+	const Order &order = v->current_order;
+	const bool has_stop = order.IsType(OT_GOTO_STATION) && (order.GetNonStopType() & ONSF_NO_STOP_AT_DESTINATION) == 0;
+	return has_stop && v->dest_tile != 0 && v->speed > 0 && v->breakdown_counter == 0 && v->proceed_mode == TPM_NONE;
 }
 
 } // namespace
@@ -154,7 +173,14 @@ bool Train::Tick()
 	if (this->IsFrontEngine()) {
 		if (!this->IsStopped() || this->speed > 0) this->running_ticks++;
 		this->current_order_time++;
-		return TrainLocoHandler(this, false) && TrainLocoHandler(this, true);
+		const HalfTick first = TrainLocoHandler(this, false);
+		if (first == HalfTick::GONE) return false;
+		if (first == HalfTick::ROLLED && RollsOn(this)) {
+			Drive(this, true);
+		} else {
+			TrainLocoHandler(this, true);
+		}
+		return true;
 	}
 	if (this->IsFreeWagon() && this->IsCrashed() && ++this->crash_ticks >= WRECK_IS_CLEARED) {
 		this->Destroy();
