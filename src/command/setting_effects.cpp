@@ -13,6 +13,7 @@
 #include "grid/tile_map.h"
 #include "map/water_map.h"
 #include "newgrf/grf_file.h"
+#include "pathfinder/pathfinder.h"
 #include "settings/changed.h"
 #include "settings/difficulty.h"
 #include "settings/game_mode.h"
@@ -212,6 +213,7 @@ bool CheckFreeformEdges(int32_t freeform)
 		for (unsigned x = 0; x < MapMaxX(); x++) MakeSeaEdge(TileXY(x, 0));
 		for (unsigned y = 0; y < MapMaxY(); y++) MakeSeaEdge(TileXY(0, y));
 	}
+	NotifyNewWaterways();
 	MarkWholeScreenDirty();
 	return true;
 }

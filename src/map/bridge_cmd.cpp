@@ -93,6 +93,7 @@ void MakeRamps(const NewBridge &bridge, Owner owner)
 			MakeRoadBridgeRamp(tile, owner, bridge.type, to, bridge.road_types);
 		} else {
 			MakeBridgeRamp(tile, owner, bridge.StoredType(), to, bridge.transport, bridge.rail_type);
+			NotifyWaterwayChange(tile);
 		}
 	};
 	make(bridge.north, dir);

@@ -17,6 +17,7 @@
 #include "map/clear_map.h"
 #include "map/tree_map.h"
 #include "map/water.h"
+#include "pathfinder/pathfinder.h"
 #include "rail/rail_func.h"
 #include "rail/rail_map.h"
 #include "rail/signal.h"
@@ -194,6 +195,7 @@ void DoFloodTile(TileIndex target)
 {
 	_current_company = OWNER_WATER;
 	if (GetTileSlope(target) == SLOPE_FLAT ? FloodFlatTile(target) : FloodSlope(target)) {
+		NotifyWaterwayChange(target);
 		MarkCanalsAndRiversAroundDirty(target);
 		UpdateSignalsInBuffer();
 	}
@@ -262,6 +264,7 @@ static void DryUp(TileIndex tile)
 			if (WashAway(tile)) MakeClear(tile, CLEAR_GRASS, MAX_DENSITY);
 			break;
 	}
+	NotifyWaterwayChange(tile);
 	MarkTileDirtyByTile(tile);
 	_current_company = OWNER_NONE;
 }

@@ -18,6 +18,7 @@
 #include "map/bridge_map.h"
 #include "map/clear_map.h"
 #include "map/tree.h"
+#include "pathfinder/pathfinder.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "station/station_func.h"
@@ -75,7 +76,9 @@ void InitializeLandscape()
 
 void DoClearSquare(TileIndex tile)
 {
-	if (_tile_type_procs[GetTileType(tile)]->animate_tile != nullptr) DeleteAnimatedTile(tile);
+	const TileType type = GetTileType(tile);
+	if (type == MP_WATER || type == MP_TUNNELBRIDGE || type == MP_RAILWAY) NotifyWaterwayChange(tile);
+	if (_tile_type_procs[type]->animate_tile != nullptr) DeleteAnimatedTile(tile);
 	MakeClear(tile, CLEAR_GRASS, _generating_world ? MAX_DENSITY : 0);
 	MarkTileDirtyByTile(tile);
 }

@@ -203,7 +203,10 @@ CommandCost CmdTerraformLand(TileIndex tile, DoCommandFlag flags, uint32_t p1, u
 
 	if (flags & DCF_EXECUTE) {
 		for (const auto &corner : state.corner_heights) SetTileHeight(corner.tile, corner.height);
-		for (TileIndex t : state.dirty_tiles) MarkTileDirtyByTile(t);
+		for (TileIndex t : state.dirty_tiles) {
+			NotifyWaterwayChange(t);
+			MarkTileDirtyByTile(t);
+		}
 		NotifyTrackLayoutChange(); // slopes make a way longer
 	}
 	return total;

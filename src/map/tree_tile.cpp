@@ -16,6 +16,7 @@
 #include "map/tile_draw.h"
 #include "map/tree.h"
 #include "map/water.h"
+#include "pathfinder/pathfinder.h"
 #include "settings/settings_type.h"
 #include "sound/sound_func.h"
 #include "town/town.h"
@@ -170,7 +171,10 @@ static void RemoveLastTree(TileIndex tile)
 {
 	const unsigned density = GetTreeDensity(tile);
 	switch (GetTreeGround(tile)) {
-		case TREE_GROUND_SHORE: MakeShore(tile); break;
+		case TREE_GROUND_SHORE:
+			MakeShore(tile);
+			NotifyWaterwayChange(tile);
+			break;
 		case TREE_GROUND_GRASS: MakeClear(tile, CLEAR_GRASS, density); break;
 		case TREE_GROUND_ROUGH: MakeClear(tile, CLEAR_ROUGH, MAX_DENSITY); break;
 		case TREE_GROUND_ROUGH_SNOW:

@@ -10,6 +10,7 @@
 #include "grid/tilearea_type.h"
 #include "map/bridge_map.h"
 #include "map/water.h"
+#include "pathfinder/pathfinder.h"
 #include "settings/game_mode.h"
 #include "station/depot.h"
 #include "town/town.h"
@@ -31,6 +32,7 @@ static void Dig(TileIndex tile, WaterToDig what)
 	} else {
 		MakeCanal(tile, _current_company, static_cast<uint8_t>(Random()));
 	}
+	NotifyWaterwayChange(tile);
 	MarkTileDirtyByTile(tile);
 	MarkCanalsAndRiversAroundDirty(tile);
 }
@@ -91,7 +93,10 @@ CommandCost CmdBuildLock(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t
 		MakeLockTile(tile, _current_company, LOCK_PART_MIDDLE, dir, WATER_CLASS_CANAL);
 		MakeLockTile(lower, _current_company, LOCK_PART_LOWER, dir, lower_water);
 		MakeLockTile(upper, _current_company, LOCK_PART_UPPER, dir, upper_water);
-		for (TileIndex part : {tile, lower, upper}) MarkTileDirtyByTile(part);
+		for (TileIndex part : {tile, lower, upper}) {
+			NotifyWaterwayChange(part);
+			MarkTileDirtyByTile(part);
+		}
 		MarkCanalsAndRiversAroundDirty(lower);
 		MarkCanalsAndRiversAroundDirty(upper);
 	}
@@ -123,8 +128,10 @@ CommandCost CmdBuildShipDepot(TileIndex tile, DoCommandFlag flags, uint32_t p1, 
 		const Depot *depot = Depot::Create(tile, town == nullptr ? INVALID_TOWN : town->index);
 		MakeShipDepot(tile, _current_company, depot->index, DEPOT_PART_NORTH, axis, water);
 		MakeShipDepot(south, _current_company, depot->index, DEPOT_PART_SOUTH, axis, water_south);
-		MarkTileDirtyByTile(tile);
-		MarkTileDirtyByTile(south);
+		for (TileIndex part : {tile, south}) {
+			NotifyWaterwayChange(part);
+			MarkTileDirtyByTile(part);
+		}
 	}
 	return CommandCost(EXPENSES_CONSTRUCTION, _price[BPR_SHIP_DEPOT_BUILD]);
 }

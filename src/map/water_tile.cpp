@@ -17,6 +17,7 @@
 #include "map/land.h"
 #include "map/tile_draw.h"
 #include "map/water.h"
+#include "pathfinder/pathfinder.h"
 #include "settings/settings_type.h"
 #include "station/depot.h"
 #include "vehicle/vehicle_position.h"
@@ -24,6 +25,7 @@
 
 void MakeWaterKeepingClass(TileIndex tile, Owner owner)
 {
+	NotifyWaterwayChange(tile);
 	const WaterClass water = GetWaterClass(tile);
 	unsigned z;
 	if (GetTileSlope(tile, &z) != SLOPE_FLAT) {

@@ -2,6 +2,7 @@
 #include "pathfinder/pathfinder.h"
 
 #include "pathfinder/npf/npf.h"
+#include "pathfinder/ship/chart.h"
 #include "pathfinder/ship/opf_ship.h"
 #include "pathfinder/zodi/zodi.h"
 #include "settings/settings_type.h"
@@ -10,6 +11,9 @@ static uint32_t _track_layout_version = 0;
 
 void NotifyTrackLayoutChange() { _track_layout_version++; }
 uint32_t GetTrackLayoutVersion() { return _track_layout_version; }
+
+void NotifyWaterwayChange(TileIndex tile) { _chart.Forget(tile); }
+void NotifyNewWaterways() { _chart.Clear(); }
 
 static uint8_t GetPathfinder(VehicleType type)
 {

@@ -22,6 +22,11 @@ void NotifyTrackLayoutChange();
 /** Another number than before: what was remembered is out of date. */
 uint32_t GetTrackLayoutVersion();
 
+/** Water, a shore, an aqueduct, rails on a shore or the height of a tile has changed. Costs next to nothing. */
+void NotifyWaterwayChange(TileIndex tile);
+/** There is another map. */
+void NotifyNewWaterways();
+
 /**
  * How far a vehicle goes to be serviced without an order, as a cost: 100 for each tile. It is the limit for the
  * searches below, and the length they find must be within it, too.

@@ -61,6 +61,7 @@ static void TellOfTrack(TileIndex tile, Track track, Owner owner)
 	MarkTileDirtyByTile(tile);
 	AddTrackToSignalBuffer(tile, track, owner);
 	NotifyTrackLayoutChange();
+	NotifyWaterwayChange(tile); // on the shore ships pass beside it
 }
 
 /* Laying. Each function prices everything but the piece itself. */

@@ -95,6 +95,7 @@ void InitializeGame(unsigned size_x, unsigned size_y, bool reset_date, bool rese
 	InitializeTrees();
 	InitializeBuildingCounts();
 	NotifyTrackLayoutChange();
+	NotifyNewWaterways();
 	InitializeAIs();
 	InitializeCheats();
 	InitTextEffects();

@@ -15,6 +15,7 @@
 #include "map/water.h"
 #include "newgrf/loader.h"
 #include "pathfinder/pathfinder.h"
+#include "pathfinder/ship/chart.h"
 #include "rail/block_recount.h"
 #include "rail/rail_func.h"
 #include "rail/rail_map.h"
@@ -166,6 +167,16 @@ protected:
 		return hash;
 	}
 
+	/** Ships have heard of all that has changed on the water. */
+	static void ExpectShipsToKnowTheWater()
+	{
+		_chart.Open();
+		for (TileIndex tile = 0; tile < MapSize(); tile++) {
+			const TrackBits tracks = TrackStatusToTrackBits(GetTileTrackStatus(tile, TRANSPORT_WATER, 0));
+			ASSERT_EQ(_chart.GetTracks(tile), tracks) << "ships know nothing of it at " << tile;
+		}
+	}
+
 	/** Puts a train that stands still onto another track, if that is free. */
 	static void Park(Train *v)
 	{
@@ -260,7 +271,9 @@ protected:
 		}
 		EXPECT_EQ(actor->money, money - cost.GetCost());
 		ExpectSignalsToAgreeWithBlocks();
+		ExpectShipsToKnowTheWater();
 		this->LetTimePass();
+		ExpectShipsToKnowTheWater();
 		ExpectStationsToKnowWhereTheyAre();
 		return cost.Succeeded();
 	}

@@ -6,6 +6,7 @@
 
 #include "map/bridge_map.h"
 #include "map/water_map.h"
+#include "pathfinder/pathfinder.h"
 #include "support/land_world.h"
 #include "support/random_network.h"
 #include "vehicle/ship/ship.h"
@@ -145,6 +146,20 @@ protected:
 			MakeBridgeRamp(head, OWNER_NONE, 0, DIAGDIR_SW, TRANSPORT_WATER, RAILTYPE_RAIL);
 			MakeBridgeRamp(head + 1 + this->dice.Next(9), OWNER_NONE, 0, DIAGDIR_NE, TRANSPORT_WATER, RAILTYPE_RAIL);
 		}
+		NotifyNewWaterways();
+	}
+
+	/** Another tile becomes land or water while ships are under way. */
+	void ChangeATile()
+	{
+		const TileIndex tile = this->AnyTile();
+		if (IsTileType(tile, MP_TUNNELBRIDGE)) return;
+		if (IsTileType(tile, MP_WATER)) {
+			DoClearSquare(tile);
+		} else {
+			MakeCanal(tile, OWNER_NONE, 0);
+			NotifyWaterwayChange(tile);
+		}
 	}
 
 	/** Asks both for a ship that comes to any tile from anywhere. */
@@ -190,6 +205,7 @@ TEST_F(SimpleShips, ChooseAsIfTheyLookedEverywhere)
 		for (int i = 0; i < 400 && !this->HasFailure(); i++) {
 			if (i % 100 == 0) this->DigWaters(water);
 			this->ExpectSameChoice();
+			this->ChangeATile();
 		}
 	}
 	EXPECT_GT(this->voyages, 1200);
@@ -199,6 +215,7 @@ TEST_F(SimpleShips, ChooseAsIfTheyLookedEverywhere)
 TEST_F(SimpleShips, LeaveADeadEndEvenAwayFromTheirDestination)
 {
 	for (unsigned x = 10; x < 20; x++) MakeCanal(TileXY(x, 10), OWNER_NONE, 0);
+	NotifyNewWaterways();
 	this->ship->tile = TileXY(10, 10);
 	this->ship->ship_state = TRACK_BIT_X;
 	this->ship->direction = DIR_SW;

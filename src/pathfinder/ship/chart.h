@@ -1,71 +1,67 @@
 /**
- * What a ship's search learns of the water around it.
+ * What ships know of the water: each tile is asked once, until something changes there.
  *
- * Searches come to the same tiles again and again, and nothing changes while one ship chooses its track: so each tile
- * is asked once. Tables are small, and forget a tile when another one takes its place.
+ * The open sea is drawn as bits, once by rows and once by columns. So how far it goes ahead is read from a word or two.
+ * Invariant: what is known agrees with the map; whoever changes something there calls NotifyWaterwayChange.
  */
 #pragma once
 
 #include <array>
+#include <cstddef>
+#include <cstdint>
+#include <limits>
+#include <vector>
 
-#include "grid/landscape.h"
+#include "grid/direction_type.h"
 #include "grid/map.h"
 #include "grid/track_func.h"
 
-/** Spreads numbers of neighbours over a table of 2^bits places. */
-constexpr uint32_t GetPlaceInTable(uint32_t number, unsigned bits) { return number * 0x9E37'79B1 >> (32 - bits); }
-
 class Chart {
 public:
-	/** Another ship wants to know its way. */
-	void Clear()
+	/** A ship is about to ask. */
+	void Open()
 	{
-		if (++this->edition != 0) return;
-		this->entries = {}; // those of long ago would look new
-		this->edition = 1;
+		if (this->tiles.size() != MapSize()) this->MakeRoom();
 	}
+	/** Forgets everything: there is another map. */
+	void Clear() { *this = {}; }
+	/** Something has changed on a tile. */
+	void Forget(TileIndex tile);
 
-	TrackBits GetTracks(TileIndex tile) { return this->Find(tile).tracks; }
+	/** The tracks of ships on a tile. */
+	TrackBits GetTracks(TileIndex tile)
+	{
+		if ((this->tiles[tile] & ARE_TRACKS_KNOWN) == 0) this->LookAt(tile);
+		return static_cast<TrackBits>(this->tiles[tile] & TRACK_BIT_ALL);
+	}
 	TrackBits GetTracksAhead(TileIndex tile, DiagDirection dir)
 	{
 		return this->GetTracks(tile) & DiagdirReachesTracks(dir);
 	}
 
-	/** Whether ships may do what they like on a tile and on all that border on it. */
-	bool IsOpenSea(TileIndex tile)
-	{
-		const Entry &entry = this->Find(tile);
-		if (entry.tracks != TRACK_BIT_ALL) return false;
-		if (entry.is_known) return entry.is_open_sea;
-
-		bool is_open_sea = true;
-		for (DiagDirection d = DIAGDIR_NE; d < DIAGDIR_END; ++d) {
-			is_open_sea &= this->GetTracks((tile + TileOffsByDiagDir(d)) & _map_tile_mask) == TRACK_BIT_ALL;
-		}
-		Entry &same = this->Find(tile); // a neighbour may have taken its place
-		same.is_known = true;
-		same.is_open_sea = is_open_sea;
-		return is_open_sea;
-	}
+	/**
+	 * How many tiles of open sea follow each other in a direction, from a tile on, up to `most`. On each of them ships
+	 * may do what they like, and whoever leaves it has a choice on the next tile, too, or comes to the land.
+	 */
+	unsigned CountOpenSea(TileIndex tile, DiagDirection dir, unsigned most);
 
 private:
-	static constexpr unsigned SIZE_BITS = 11;
-	struct Entry {
-		TileIndex tile;
-		uint16_t edition;
-		TrackBits tracks;
-		bool is_known : 1; ///< the next one
-		bool is_open_sea : 1;
-	};
+	/* Bits of a tile besides those of its tracks. */
+	static constexpr uint8_t ARE_TRACKS_KNOWN = 0x40;
+	static constexpr uint8_t IS_SEA_KNOWN = 0x80;
+	using Word = size_t; ///< what the machine reads at once
+	static constexpr unsigned WORD_BITS = std::numeric_limits<Word>::digits;
 
-	Entry &Find(TileIndex tile)
+	void MakeRoom();
+	void LookAt(TileIndex tile);
+	void LookAround(TileIndex tile);
+	static uint32_t GetPlace(TileIndex tile, Axis along)
 	{
-		Entry &entry = this->entries[GetPlaceInTable(tile, SIZE_BITS)];
-		if (entry.tile != tile || entry.edition != this->edition)
-			entry = {tile, this->edition, TrackStatusToTrackBits(GetTileTrackStatus(tile, TRANSPORT_WATER, 0))};
-		return entry;
+		return along == AXIS_X ? tile : TileX(tile) << MapLogY() | TileY(tile);
 	}
 
-	std::array<Entry, 1 << SIZE_BITS> entries = {};
-	uint16_t edition = 0;
+	std::vector<uint8_t> tiles;
+	std::array<std::vector<Word>, AXIS_END> open_sea; ///< bits along both axes
 };
+
+extern Chart _chart;

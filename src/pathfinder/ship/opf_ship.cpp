@@ -35,14 +35,15 @@ constexpr Score NOTHING_FOUND = INT_MAX;
 constexpr bool IsReached(Score score) { return score <= MAX_LENGTH; }
 constexpr int GetBirdDistance(Score score) { return IsReached(score) ? 0 : score - MAX_LENGTH; }
 
-Chart _chart;
-
 /** The way so far. */
 struct Branch {
 	uint8_t length = 0;
 	uint8_t depth = 0;
 	Track last_chosen = INVALID_TRACK;
 };
+
+/** Spreads numbers of neighbours over a table of 2^bits places. */
+constexpr uint32_t GetPlaceInTable(uint32_t number, unsigned bits) { return number * 0x9E37'79B1 >> (32 - bits); }
 
 /** Remembers where branches have been. It may forget some, for newer ones with the same place in its table. */
 class Trail {
@@ -80,6 +81,12 @@ private:
 };
 Trail _trail; ///< of the current search
 
+/** The track from one edge round the corner to the next one. */
+Track GetCurve(DiagDirection enter, DiagDirection exit)
+{
+	return FindFirstTrack(DiagdirReachesTracks(enter) & DiagdirReachesTracks(ReverseDiagDir(exit)));
+}
+
 class TrackPathFinder {
 public:
 	/** Scores above `worst_useful` need not be exact. */
@@ -98,8 +105,7 @@ public:
 	{
 		if (tile == this->destination) return 0;
 		if (tile != this->skip_tile) this->Note(GetScore(this->GetOffset(tile)));
-		Arrival next;
-		if (GoTo(tile, dir, {}, &next)) this->TPFModeShip(next);
+		this->TPFModeShip(tile, dir, {});
 		return this->best;
 	}
 
@@ -111,7 +117,6 @@ private:
 		TrackBits tracks;  ///< that it may take
 		bool is_choice;    ///< whether there are others
 		Branch branch;
-		Score promise; ///< no tile behind the last one is better
 	};
 
 	void Note(Score score)
@@ -147,7 +152,12 @@ private:
 		return MAX_LENGTH + 3 * shorter - both / 2 * 3 - both % 2;
 	}
 	/** The score of a tile that isn't the destination. */
-	static Score GetScore(Offset tile) { return GetBestScore(tile, MAX_LENGTH); }
+	static Score GetScore(Offset tile)
+	{
+		const int dx = std::abs(tile.x);
+		const int dy = std::abs(tile.y);
+		return MAX_LENGTH + dx + dy + std::max(dx, dy);
+	}
 
 	/** Goes from a tile to the next one; false when the branch ends there. */
 	static bool GoTo(TileIndex tile, DiagDirection dir, const Branch &branch, Arrival *next)
@@ -182,36 +192,46 @@ private:
 		return true;
 	}
 
-	/**
-	 * A bend takes two changes of track. So a branch with one left, or none, has only one useful way over the open sea,
-	 * and goes to its end at once. False when there is nothing more to explore.
-	 */
-	bool CrossOpenSea(Arrival *here)
+	/** Follows a branch without changes left, which has only one way. */
+	void FollowToEnd(TileIndex tile, DiagDirection dir, const Branch &branch)
 	{
-		if (here->branch.depth < MAX_DEPTH - 1 || !_chart.IsOpenSea(here->tile)) return true;
-		const Track straight = DiagDirToDiagTrack(here->dir);
-		if (here->branch.last_chosen != straight) {
-			here->branch.depth++;
-			here->branch.last_chosen = straight;
-			here->tracks = TrackToTrackBits(straight);
+		Arrival here;
+		here.branch = branch;
+		while (GoTo(tile, dir, here.branch, &here)) {
+			Offset offset = this->GetOffset(here.tile);
+			const int sea = here.is_choice ? CountOpenSea(here) : 0;
+			if (sea > 0) {
+				const TileIndexDiffC step = _tileoffs_by_diagdir[dir];
+				if (this->NoteLine(here, offset, step, sea)) return;
+				here.tile += (sea - 1) * ToTileIndexDiff(step);
+				here.branch.length += static_cast<uint8_t>(sea - 1);
+				offset = {offset.x + (sea - 1) * step.x, offset.y + (sea - 1) * step.y};
+			} else if (here.tile == this->destination) {
+				this->Note(here.branch.length);
+				return;
+			} else {
+				if (here.tile != this->skip_tile) this->Note(GetScore(offset));
+				dir = TrackdirToExitdir(TrackEnterdirToTrackdir(FindFirstTrack(here.tracks), dir));
+			}
+			if (GetBestScore(offset, here.branch.length) > this->worst_useful) return;
+			tile = here.tile;
 		}
-		const TileIndexDiffC step = _tileoffs_by_diagdir[here->dir];
-		Offset offset = this->GetOffset(here->tile);
-		do {
-			if (here->tile == this->destination) return true;
-			if (here->tile != this->skip_tile) this->Note(GetScore(offset));
-			here->tile += ToTileIndexDiff(step);
-			offset = {offset.x + step.x, offset.y + step.y};
-			if (++here->branch.length > MAX_LENGTH) return false;
-			if (GetBestScore(offset, here->branch.length) > this->worst_useful) return false;
-		} while (_chart.IsOpenSea(here->tile));
-		return true;
 	}
 
-	/** Looks at the tile where a branch has arrived, and explores what lies behind it. */
-	void TPFModeShip(Arrival here)
+	/** Leaves a tile in a direction, and explores what lies behind. */
+	void TPFModeShip(TileIndex tile, DiagDirection dir, const Branch &branch)
 	{
-		if (!this->CrossOpenSea(&here)) return;
+		if (branch.depth == MAX_DEPTH) {
+			this->FollowToEnd(tile, dir, branch);
+			return;
+		}
+		Arrival here;
+		if (!GoTo(tile, dir, branch, &here)) return;
+		const int sea = here.is_choice ? CountOpenSea(here) : 0;
+		if (sea > 0) {
+			this->CrossOpenSea(here, sea, true);
+			return;
+		}
 		if (_trail.IsCovered(here.tile, here.dir, here.branch)) return;
 		if (here.tile == this->destination) {
 			this->Note(here.branch.length);
@@ -222,33 +242,115 @@ private:
 		this->GoOn(here, offset);
 	}
 
+	/** How far a branch could go straight on over the open sea. */
+	static int CountOpenSea(const Arrival &here)
+	{
+		return static_cast<int>(_chart.CountOpenSea(here.tile, here.dir, MAX_LENGTH + 1 - here.branch.length));
+	}
+
+	/** Notes the best tile of a straight line; true when the destination is on it. */
+	bool NoteLine(const Arrival &here, Offset offset, TileIndexDiffC step, int count)
+	{
+		const int nearest = std::clamp(-(offset.x * step.x + offset.y * step.y), 0, count - 1);
+		const TileIndex tile = here.tile + nearest * ToTileIndexDiff(step);
+		if (tile == this->destination) {
+			this->Note(here.branch.length + nearest);
+			return true;
+		}
+		const auto note = [&](int i) { this->Note(GetScore({offset.x + i * step.x, offset.y + i * step.y})); };
+		if (tile != this->skip_tile) {
+			note(nearest);
+		} else {
+			if (nearest > 0) note(nearest - 1);
+			if (nearest + 1 < count) note(nearest + 1);
+		}
+		return false;
+	}
+
+	/**
+	 * Goes straight on over the open sea, and from there to both sides. A bend takes two changes of track, the second
+	 * one on the tile beside.
+	 */
+	void CrossOpenSea(const Arrival &here, int count, bool may_turn_at_once)
+	{
+		const Offset offset = this->GetOffset(here.tile);
+		const TileIndexDiffC step = _tileoffs_by_diagdir[here.dir];
+		if (this->NoteLine(here, offset, step, count)) return;
+
+		Branch on = here.branch;
+		const Track straight = DiagDirToDiagTrack(here.dir);
+		if (on.last_chosen != straight) {
+			on.depth++;
+			on.last_chosen = straight;
+		}
+		const TileIndexDiff next = ToTileIndexDiff(step);
+		const int end = on.length + count;
+		if (end <= MAX_LENGTH &&
+			GetBestScore({offset.x + count * step.x, offset.y + count * step.y}, end) <= this->worst_useful) {
+			on.length = static_cast<uint8_t>(end - 1);
+			this->TPFModeShip(here.tile + (count - 1) * next, here.dir, on);
+		}
+
+		const int last_bend = on.depth < MAX_DEPTH - 1 ? count : 1;
+		if (here.branch.depth >= MAX_DEPTH - 1) return;
+		for (const int turn : {1, 3}) {
+			const DiagDirection side = ChangeDiagDir(here.dir, turn);
+			const TileIndexDiffC aside = _tileoffs_by_diagdir[side];
+			bool is_beside_sea = false; // the last way did so, and could turn, too
+			for (int i = may_turn_at_once ? 0 : 1; i < last_bend; i++) {
+				Arrival there;
+				there.branch.length = static_cast<uint8_t>(here.branch.length + i + 1);
+				const Offset beside = {offset.x + i * step.x + aside.x, offset.y + i * step.y + aside.y};
+				if (there.branch.length > MAX_LENGTH) break;
+				if (GetBestScore(beside, there.branch.length) > this->worst_useful) break;
+				there.branch.depth = (i == 0 ? here.branch.depth : on.depth) + 1;
+				there.branch.last_chosen = GetCurve(here.dir, side);
+				there.dir = side;
+				there.tile = here.tile + i * next + ToTileIndexDiff(aside);
+				const int sea = CountOpenSea(there);
+				if (sea > 0) {
+					this->CrossOpenSea(there, sea, !is_beside_sea);
+				} else {
+					there.branch.length--;
+					this->TPFModeShip(here.tile + i * next, side, there.branch);
+				}
+				is_beside_sea = sea > 0;
+			}
+		}
+	}
+
 	/** Follows the tracks of a tile, the most promising first; of equals, one that goes on as before. */
 	void GoOn(const Arrival &here, Offset offset)
 	{
+		struct Way {
+			Score promise; ///< no tile behind is better
+			DiagDirection dir;
+			Branch branch;
+		};
 		constexpr int MAX_WAYS = 3;
-		const auto is_better = [](const Arrival &a, const Arrival &b) {
+		const auto is_better = [](const Way &a, const Way &b) {
 			return a.promise != b.promise ? a.promise < b.promise : a.branch.depth < b.branch.depth;
 		};
-		Arrival ways[MAX_WAYS];
+		Way ways[MAX_WAYS];
 		int count = 0;
 		for (TrackBits tracks = here.tracks; tracks != TRACK_BIT_NONE;) {
 			const Track track = RemoveFirstTrack(&tracks);
-			const DiagDirection dir = TrackdirToExitdir(TrackEnterdirToTrackdir(track, here.dir));
-			Branch branch = here.branch;
-			if (here.is_choice && track != branch.last_chosen) {
-				branch.depth++;
-				branch.last_chosen = track;
-			}
-			Arrival way;
-			const TileIndexDiffC step = _tileoffs_by_diagdir[dir];
+			Way way;
+			way.dir = TrackdirToExitdir(TrackEnterdirToTrackdir(track, here.dir));
+			const TileIndexDiffC step = _tileoffs_by_diagdir[way.dir];
 			way.promise = GetBestScore({offset.x + step.x, offset.y + step.y}, here.branch.length + 1);
-			if (way.promise > this->worst_useful || !GoTo(here.tile, dir, branch, &way)) continue;
+			if (way.promise > this->worst_useful) continue;
+			way.branch = here.branch;
+			if (here.is_choice && track != way.branch.last_chosen) {
+				way.branch.depth++;
+				way.branch.last_chosen = track;
+			}
 			int place = count++;
 			for (; place > 0 && is_better(way, ways[place - 1]); place--) ways[place] = ways[place - 1];
 			ways[place] = way;
 		}
 		for (int i = 0; i < count; i++) {
-			if (ways[i].promise <= this->worst_useful) this->TPFModeShip(ways[i]);
+			if (ways[i].promise <= this->worst_useful) this->TPFModeShip(here.tile, ways[i].dir, ways[i].branch);
 		}
 	}
 
@@ -323,7 +425,7 @@ bool IsBetterBehind(const Ship *v, TileIndex tile, DiagDirection enterdir, int d
 
 Track OPFShipChooseTrack(const Ship *v, TileIndex tile, DiagDirection enterdir, TrackBits tracks)
 {
-	_chart.Clear();
+	_chart.Open();
 	const ChosenTrack ahead = FindShipTrack(v, tile, enterdir, tracks);
 	return IsBetterBehind(v, tile, enterdir, GetBirdDistance(ahead.score)) ? INVALID_TRACK : ahead.track;
 }
