@@ -295,9 +295,12 @@ void LoadingStep::Run()
 	this->DrawChanges();
 }
 
+static bool IsServed(const Vehicle *front) { return !front->IsStopped() && !front->IsCrashed(); }
+static bool WaitsForNextStep(const Vehicle *front) { return front->load_unload_ticks > 1; }
+
 static void LoadUnloadVehicle(Vehicle *front, CargoLeft &cargo_left)
 {
-	if (front->load_unload_ticks > 1) {
+	if (WaitsForNextStep(front)) {
 		front->load_unload_ticks--;
 		ReserveForFullLoad(front, cargo_left);
 		return;
@@ -345,15 +348,31 @@ static void ReactToDelivery(Industry *ind)
 	StartStopIndustryTileAnimation(ind, ANIM_TRIGGER_CARGO_RECEIVED);
 }
 
-void LoadUnloadStation(Station *st)
+/** In most ticks all vehicles wait; then nobody needs to know what cargo there is. */
+static bool IsTimeForStep(const Station *st)
 {
-	if (st->loading_vehicles.empty()) return;
+	return std::ranges::any_of(
+		st->loading_vehicles, [](const Vehicle *front) { return IsServed(front) && !WaitsForNextStep(front); });
+}
 
+static void LoadUnloadVehicles(Station *st)
+{
 	CargoLeft cargo_left;
 	for (CargoID cargo = 0; cargo < NUM_CARGO; cargo++) cargo_left[cargo] = st->goods[cargo].cargo.Count();
 
 	for (Vehicle *front : st->loading_vehicles) {
-		if (!front->IsStopped() && !front->IsCrashed()) LoadUnloadVehicle(front, cargo_left);
+		if (IsServed(front)) LoadUnloadVehicle(front, cargo_left);
+	}
+}
+
+void LoadUnloadStation(Station *st)
+{
+	if (IsTimeForStep(st)) {
+		LoadUnloadVehicles(st);
+	} else {
+		for (Vehicle *front : st->loading_vehicles) {
+			if (IsServed(front)) front->load_unload_ticks--;
+		}
 	}
 
 	for (Industry *ind : _cargo_delivery_destinations) ReactToDelivery(ind);

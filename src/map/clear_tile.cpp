@@ -70,7 +70,11 @@ static CommandCost TerraformTile_Clear(TileIndex tile, DoCommandFlag flags, unsi
 
 /* Fences. */
 
-static bool IsVisibleField(TileIndex tile) { return IsTileType(tile, MP_CLEAR) && IsClearGround(tile, CLEAR_FIELDS); }
+/** Most tiles are none, and their ground alone tells it. */
+static bool IsVisibleField(TileIndex tile)
+{
+	return GetRawClearGround(tile) == CLEAR_FIELDS && !IsSnowTile(tile) && IsTileType(tile, MP_CLEAR);
+}
 
 /** The fence that an edge between two tiles needs, given the one that stands there. */
 static unsigned FenceBetween(bool field, bool neighbour_is_field, unsigned fence)
@@ -83,10 +87,14 @@ static unsigned FenceBetween(bool field, bool neighbour_is_field, unsigned fence
 void TileLoopClearHelper(TileIndex tile)
 {
 	const bool field = IsVisibleField(tile);
+	const bool field_sw = IsVisibleField(tile + TileDiffXY(1, 0));
+	const bool field_se = IsVisibleField(tile + TileDiffXY(0, 1));
 	const unsigned old_sw = GetFenceSW(tile);
 	const unsigned old_se = GetFenceSE(tile);
-	const unsigned new_sw = FenceBetween(field, IsVisibleField(tile + TileDiffXY(1, 0)), old_sw);
-	const unsigned new_se = FenceBetween(field, IsVisibleField(tile + TileDiffXY(0, 1)), old_se);
+	if (!field && !field_sw && !field_se && old_sw == 0 && old_se == 0) return; // most land
+
+	const unsigned new_sw = FenceBetween(field, field_sw, old_sw);
+	const unsigned new_se = FenceBetween(field, field_se, old_se);
 	if (new_sw == old_sw && new_se == old_se) return;
 
 	SetFenceSW(tile, new_sw);
@@ -190,7 +198,7 @@ static void GrowField(TileIndex tile)
 static void TileLoop_Clear(TileIndex tile)
 {
 	/* With land up to the edge of the map, the sea comes in from there. */
-	if (_settings_game.construction.freeform_edges && DistanceFromEdge(tile) == 1) {
+	if (_settings_game.construction.freeform_edges && TileHeight(tile) == 0 && DistanceFromEdge(tile) == 1) {
 		unsigned z;
 		if (GetTileSlope(tile, &z) == SLOPE_FLAT && z == 0) {
 			DoFloodTile(tile);

@@ -206,13 +206,10 @@ void DoFloodTile(TileIndex target)
 static bool IsAmidWater(TileIndex tile)
 {
 	if (DistanceFromEdge(tile) == 0) return false;
-	const TileIndex first = tile - TileDiffXY(1, 1);
-	for (unsigned y = 0; y < 3; y++) {
-		for (unsigned x = 0; x < 3; x++) {
-			if (!IsTileType(first + TileDiffXY(x, y), MP_WATER)) return false;
-		}
-	}
-	return true;
+	const auto is_row_of_water = [](TileIndex middle) {
+		return IsTileType(middle - 1, MP_WATER) && IsTileType(middle, MP_WATER) && IsTileType(middle + 1, MP_WATER);
+	};
+	return is_row_of_water(tile) && is_row_of_water(tile - MapSizeX()) && is_row_of_water(tile + MapSizeX());
 }
 
 static void FloodNeighbours(TileIndex tile)

@@ -23,6 +23,7 @@
 #include "station/station.h"
 #include "text/strings_func.h"
 #include "vehicle/air/aircraft.h"
+#include "vehicle/effectvehicle.h"
 #include "vehicle/road/roadveh.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_stop.h"
@@ -108,11 +109,29 @@ static void PlayMotionSounds(Vehicle *v)
 	if (v->tick_counter % 16 == 0) PlayVehicleSound(v, v->speed > 0 ? VSE_RUNNING_16 : VSE_STOPPED_16);
 }
 
+/** Behind the front of a train, parts only count their ticks. */
+static bool IsBehindFront(const Vehicle *v)
+{
+	return v->type == VEH_TRAIN && (v->subtype & (TS_FRONT | TS_FREE_WAGON)) == 0;
+}
+
+/** Smoke and wagons are most of all vehicles and have least to do, so they come first and get no more than that. */
 static void TickAllVehicles()
 {
-	for (Vehicle *v : Vehicle::Iterate()) {
-		if (!v->Tick() || v->type >= VEH_COMPANY_END) continue;
-		if (_age_cargo_skip_counter == 0) v->cargo.AgeCargo();
+	const bool cargo_ages = _age_cargo_skip_counter == 0;
+	for (size_t i = 0; i < Vehicle::GetPoolSize(); i++) {
+		Vehicle *v = Vehicle::Get(i);
+		if (v == nullptr) continue;
+		if (EffectVehicle *effect = EffectVehicle::From(v)) {
+			effect->Tick();
+			continue;
+		}
+		if (IsBehindFront(v)) {
+			v->tick_counter++;
+		} else if (!v->Tick() || v->type >= VEH_COMPANY_END) {
+			continue;
+		}
+		if (cargo_ages) v->cargo.AgeCargo();
 		if (MakesMotionSounds(v)) PlayMotionSounds(v);
 	}
 }
@@ -163,7 +182,9 @@ void CallVehicleTicks()
 	_age_cargo_skip_counter = _age_cargo_skip_counter == 0 ? CARGO_AGING_TICKS - 1 : _age_cargo_skip_counter - 1;
 
 	RunVehicleDayProcs();
-	for (Station *st : Station::Iterate()) LoadUnloadStation(st);
+	for (Station *st : Station::Iterate()) {
+		if (!st->loading_vehicles.empty()) LoadUnloadStation(st);
+	}
 	TickAllVehicles();
 	for (size_t i = 0; i < _vehicles_to_autoreplace.size(); i++) {
 		const VehicleToAutoreplace entry = _vehicles_to_autoreplace[i]; // the list may still grow

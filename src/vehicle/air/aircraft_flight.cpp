@@ -110,9 +110,9 @@ struct Approach {
 	int y;
 	unsigned distance;
 
-	Approach(Aircraft *v, const Station *st)
+	Approach(Aircraft *v, const Station *st, const AirportFTAClass &ways)
 		: v(v),
-		  airport(*st->Airport()),
+		  airport(ways),
 		  place(*this->airport.MovingData(v->position)),
 		  tile(st->airport_tile != INVALID_TILE ? st->airport_tile : st->sign_tile),
 		  x(static_cast<int>(TileX(this->tile) * TILE_SIZE) + this->place.x),
@@ -317,9 +317,9 @@ bool Fly(const Approach &to)
 }
 
 /** Whether an aircraft is where its state and position mean something. */
-bool IsOnItsWay(const Aircraft *v, const Station *st)
+bool IsOnItsWay(const Aircraft *v, const Station *st, const AirportFTAClass &ways)
 {
-	const unsigned count = GetWays(v).GetNumPositions();
+	const unsigned count = ways.GetNumPositions();
 	const bool is_known = v->position < count && v->previous_position < count;
 	if (st != nullptr && st->airport_tile != INVALID_TILE) {
 		if (!is_known) {
@@ -339,11 +339,12 @@ bool IsOnItsWay(const Aircraft *v, const Station *st)
 void FlyOneStep(Aircraft *v)
 {
 	const Station *st = Station::GetIfValid(v->target_airport);
-	if (!IsOnItsWay(v, st)) {
+	const AirportFTAClass &ways = st == nullptr ? *GetAirport(AIRPORT_DUMMY) : *st->Airport();
+	if (!IsOnItsWay(v, st, ways)) {
 		JoinInTheAir(v);
 	} else if (st == nullptr) {
 		CircleOnTheSpot(v);
-	} else if (Fly(Approach(v, st))) {
+	} else if (Fly(Approach(v, st, ways))) {
 		LeavePosition(v);
 	}
 }

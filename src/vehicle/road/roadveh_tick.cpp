@@ -52,7 +52,6 @@ static void Move(RoadVehicle *v)
 	int distance = Accelerate(v);
 	int step = GetStepLength(v);
 	bool is_blocked = false;
-	const bool moves = distance >= step;
 	while (distance >= step) {
 		distance -= step;
 		is_blocked = !MoveAllParts(v);
@@ -61,8 +60,9 @@ static void Move(RoadVehicle *v)
 		if (distance >= step && RoadVehCheckTrainCrash(v)) break;
 	}
 
+	/* A whole step leaves the right pictures behind, but those of add-ons may change at any time. */
 	for (RoadVehicle *part = v; part != nullptr; part = part->Next()) {
-		if (!part->IsHidden() && (moves || part->IsDrawnByAddon())) part->UpdateViewport(false, false);
+		if ((is_blocked || part->IsDrawnByAddon()) && !part->IsHidden()) part->UpdateViewport(false, false);
 	}
 	if (v->progress == 0) v->progress = std::min(is_blocked ? step - 1 : distance, 0xFF);
 }

@@ -1,6 +1,7 @@
 /** What is around a road vehicle: others in its way, slower ones to overtake, and trains on level crossings. */
 #include <cstdlib>
 
+#include "base/math_func.h"
 #include "catalogue/sounds.h"
 #include "catalogue/texts.h"
 #include "command/news.h"
@@ -24,7 +25,12 @@ bool IsWithin(int offset, int reach)
 	return reach < 0 ? reach < offset && offset <= 0 : 0 <= offset && offset < reach;
 }
 
-/** The search for the nearest vehicle in the way. */
+/**
+ * The search for the nearest vehicle in the way.
+ *
+ * All that it can find stand on the tiles that it reaches. Only vehicles in tunnels and on bridges are listed under the
+ * tile where they went in; whoever can get in their way from there is on that tile, too.
+ */
 struct RoadVehFindData {
 	int x;
 	int y;
@@ -48,6 +54,32 @@ struct RoadVehFindData {
 		this->best = RoadVehicle::From(other);
 		this->best_diff = diff;
 	}
+
+	void LookOnTile(TileIndex tile)
+	{
+		HasVehicleOnPos(tile, [this](Vehicle *other) {
+			this->Look(other);
+			return false;
+		});
+	}
+
+	void LookAhead()
+	{
+		constexpr int FARTHEST_TILE = 6; ///< at the very end of the longest reach, who is on the next tile is not seen
+		const auto get_end = [](int from, int reach) {
+			return from + Clamp(reach + (reach < 0 ? 1 : -1), -FARTHEST_TILE, FARTHEST_TILE);
+		};
+		const int end_x = get_end(this->x, dist_x[this->dir]);
+		const int end_y = get_end(this->y, dist_y[this->dir]);
+		const TileIndex here = TileVirtXY(this->x, this->y);
+		const TileIndex ahead = TileVirtXY(end_x, end_y);
+		this->LookOnTile(here);
+		if (ahead == here) return;
+		this->LookOnTile(ahead);
+		for (TileIndex beside : {TileVirtXY(this->x, end_y), TileVirtXY(end_x, this->y)}) {
+			if (beside != here && beside != ahead) this->LookOnTile(beside);
+		}
+	}
 };
 
 } // namespace
@@ -59,12 +91,11 @@ RoadVehicle *RoadVehFindCloseTo(RoadVehicle *v, int x, int y, Direction dir, boo
 	if (front->reverse_counter != 0) return nullptr;
 
 	RoadVehFindData search{x, y, v, dir};
-	const auto look = [&search](Vehicle *other) { search.Look(other); };
 	if (front->drive_state == RVS_WORMHOLE) {
-		FindVehicleOnPos(v->tile, look);
-		FindVehicleOnPos(GetOtherTunnelBridgeEnd(v->tile), look);
+		search.LookOnTile(v->tile);
+		search.LookOnTile(GetOtherTunnelBridgeEnd(v->tile));
 	} else {
-		FindVehicleOnPosXY(x, y, look);
+		search.LookAhead();
 	}
 
 	if (search.best == nullptr) {
@@ -147,12 +178,25 @@ static void CrashWithTrain(RoadVehicle *v)
 	SndPlayVehicleFx(SND_EXPLOSION, v);
 }
 
-bool RoadVehCheckTrainCrash(RoadVehicle *v)
+/** The first part from this one on that is on a level crossing; mostly there is none. */
+static const RoadVehicle *FindPartOnCrossing(const RoadVehicle *part)
 {
-	for (const RoadVehicle *part = v; part != nullptr; part = part->Next()) {
-		if (part->drive_state == RVS_WORMHOLE || !IsLevelCrossingTile(part->tile) || !IsHitByTrain(part)) continue;
+	while (part != nullptr && !IsLevelCrossingTile(part->tile)) part = part->Next();
+	return part;
+}
+
+[[gnu::noinline]] static bool CrashesOnCrossing(RoadVehicle *v, const RoadVehicle *part)
+{
+	for (; part != nullptr; part = FindPartOnCrossing(part->Next())) {
+		if (!IsHitByTrain(part)) continue;
 		CrashWithTrain(v);
 		return true;
 	}
 	return false;
+}
+
+bool RoadVehCheckTrainCrash(RoadVehicle *v)
+{
+	const RoadVehicle *part = FindPartOnCrossing(v);
+	return part != nullptr && CrashesOnCrossing(v, part);
 }
