@@ -6,16 +6,19 @@
 #include "command/command_func.h"
 #include "gfx/cursor.h"
 #include "gui/building_site.h"
+#include "gui/construction/rail_gui.h"
 #include "gui/construction/select_station.h"
 #include "gui/every_window.h"
 #include "settings/settings_type.h"
 #include "station/station.h"
 #include "station/station_cmd.h"
 #include "station/station_map.h"
+#include "viewport/tilehighlight.h"
 
 namespace {
 
-constexpr int LIST = 1; ///< the window's rows
+constexpr int LIST = 1;         ///< the window's rows
+constexpr int STATION_TOOL = 8; ///< of the rail toolbar
 
 /** A platform of two tiles. */
 void BuildPlatform(TileIndex tile, bool ctrl)
@@ -57,8 +60,12 @@ TEST(JoinPicker, LetsPartsJoinAStationFarAway)
 
 		BuildPlatform(TileXY(30, 33), true);
 		EXPECT_FALSE(IsTileType(TileXY(30, 33), MP_STATION)) << "built before the player has chosen";
+		_settings_client.gui.persistent_buildingtools = false;
+		ShowBuildRailToolbar(RAILTYPE_RAIL, STATION_TOOL);
+		ASSERT_NE(_thd.tool_style, HLS_NONE);
 		BuildPlatform(TileXY(30, 36), false);
 		EXPECT_FALSE(IsTileType(TileXY(30, 36), MP_STATION)) << "built while a choice is open";
+		EXPECT_EQ(_thd.tool_style, HLS_NONE) << "the pointer isn't free for the choice";
 		ClickRow(robot, 1);
 		ASSERT_TRUE(IsTileType(TileXY(30, 33), MP_STATION));
 		EXPECT_EQ(GetStationIndex(TileXY(30, 33)), station);

@@ -165,6 +165,9 @@ struct SelectStationWindow : Window {
 		this->SetDirty();
 	}
 
+	CommandContainer cmd;
+	NewPart part;
+
 private:
 	/** The first row founds a new one. */
 	std::string GetRow(int row) const
@@ -177,8 +180,6 @@ private:
 		return GetString(TXT_STATION_NAME_ROW);
 	}
 
-	CommandContainer cmd;
-	NewPart part;
 	std::vector<StationID> stations;
 };
 
@@ -196,19 +197,31 @@ bool IsThereAChoice(const CommandContainer &cmd, const NewPart &part)
 	return _settings_game.station.adjacent_stations || part.FindStationsNearby(false).empty();
 }
 
+/** The player needs his pointer for the choice. */
+void PutToolAway()
+{
+	if (!_settings_client.gui.persistent_buildingtools) ResetObjectToPlace();
+}
+
+/** The player shall make an open choice before he builds on. His tool takes the window along when it goes. */
+void RemindOfChoice(const SelectStationWindow &open)
+{
+	const CommandContainer cmd = open.cmd;
+	const NewPart part = open.part;
+	PutToolAway();
+	if (BringWindowToFrontById(WCL_SELECT_STATION, 0) == nullptr) OpenWindow<SelectStationWindow>(cmd, part);
+}
+
 void ShowSelectBaseStationIfNeeded(const CommandContainer &cmd, const NewPart &part)
 {
 	if (_settings_game.station.distant_join_stations) {
-		if (Window *open = FindWindowById(WCL_SELECT_STATION, 0)) {
-			if (!_ctrl_pressed) {
-				BringWindowToFrontById(WCL_SELECT_STATION, 0);
-				return;
-			}
+		if (auto *open = static_cast<SelectStationWindow *>(FindWindowById(WCL_SELECT_STATION, 0))) {
+			if (!_ctrl_pressed) return RemindOfChoice(*open);
 			open->Close();
 			UpdateTileSelection();
 		}
 		if (IsThereAChoice(cmd, part)) {
-			if (!_settings_client.gui.persistent_buildingtools) ResetObjectToPlace();
+			PutToolAway();
 			OpenWindow<SelectStationWindow>(cmd, part);
 			return;
 		}

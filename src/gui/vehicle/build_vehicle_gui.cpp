@@ -107,20 +107,25 @@ int EngineNumberSorter(const EngineID &a, const EngineID &b)
 NamesForSorting _names{TXT_COMMON_NAME_OF_ENGINE};
 int EngineNameSorter(const EngineID &a, const EngineID &b) { return _names.Get(a).compare(_names.Get(b)); }
 
-template <int64_t (*VALUE)(const Engine &)>
-int SortBy(const EngineID &a, const EngineID &b)
+int EngineCostSorter(const Engine &a, const Engine &b) { return Compare(a.GetCost(), b.GetCost()); }
+int EngineSpeedSorter(const Engine &a, const Engine &b)
 {
-	return Compare(VALUE(*Engine::Get(a)), VALUE(*Engine::Get(b)));
+	return Compare(a.GetDisplayMaxSpeed(), b.GetDisplayMaxSpeed());
 }
+int EnginePowerSorter(const Engine &a, const Engine &b) { return Compare(a.GetPower(), b.GetPower()); }
+int EngineIntroDateSorter(const Engine &a, const Engine &b) { return Compare(a.intro_date, b.intro_date); }
+int EngineRunningCostSorter(const Engine &a, const Engine &b)
+{
+	return Compare(a.GetRunningCost(), b.GetRunningCost());
+}
+int EngineReliabilitySorter(const Engine &a, const Engine &b) { return Compare(a.reliability, b.reliability); }
 
-int64_t GetCost(const Engine &e) { return e.GetCost(); }
-int64_t GetSpeed(const Engine &e) { return e.GetDisplayMaxSpeed(); }
-int64_t GetPower(const Engine &e) { return e.GetPower(); }
-int64_t GetIntroDate(const Engine &e) { return e.intro_date; }
-int64_t GetRunningCost(const Engine &e) { return e.GetRunningCost(); }
 /** More power for the same money is more. */
-int64_t GetPowerPerCost(const Engine &e) { return -(e.GetRunningCost() / std::max(e.GetPower(), 1u)); }
-int64_t GetReliability(const Engine &e) { return e.reliability; }
+int TrainEnginePowerVsRunningCostSorter(const Engine &a, const Engine &b)
+{
+	const auto get_cost_of_power = [](const Engine &e) { return e.GetRunningCost() / std::max(e.GetPower(), 1u); };
+	return Compare(get_cost_of_power(b), get_cost_of_power(a));
+}
 
 int64_t GetCapacity(const Engine &e)
 {
@@ -138,20 +143,28 @@ int64_t GetCapacity(const Engine &e)
 	}
 }
 
+int EngineCapacitySorter(const Engine &a, const Engine &b) { return Compare(GetCapacity(a), GetCapacity(b)); }
+
+template <int (*BY_VALUE)(const Engine &, const Engine &)>
+int SortBy(const EngineID &a, const EngineID &b)
+{
+	return BY_VALUE(*Engine::Get(a), *Engine::Get(b));
+}
+
 constexpr uint32_t HAVE_POWER = 1 << VEH_TRAIN;
 
 constexpr SortCriterion<EngineID> _criteria[] = {
 	/* name, comparison, and for which types */
 	{TXT_COMMON_SORT_ENGINE_ORDER, EngineNumberSorter},
-	{TXT_COMMON_SORT_COST, SortBy<GetCost>},
-	{TXT_COMMON_SORT_MAX_SPEED, SortBy<GetSpeed>},
-	{TXT_COMMON_SORT_POWER, SortBy<GetPower>, HAVE_POWER},
-	{TXT_COMMON_SORT_INTRODUCTION, SortBy<GetIntroDate>},
+	{TXT_COMMON_SORT_COST, SortBy<EngineCostSorter>},
+	{TXT_COMMON_SORT_MAX_SPEED, SortBy<EngineSpeedSorter>},
+	{TXT_COMMON_SORT_POWER, SortBy<EnginePowerSorter>, HAVE_POWER},
+	{TXT_COMMON_SORT_INTRODUCTION, SortBy<EngineIntroDateSorter>},
 	{TXT_COMMON_SORT_NAME, EngineNameSorter},
-	{TXT_COMMON_SORT_RUNNING_COST, SortBy<GetRunningCost>},
-	{TXT_COMMON_SORT_POWER_PER_COST, SortBy<GetPowerPerCost>, HAVE_POWER},
-	{TXT_COMMON_SORT_RELIABILITY, SortBy<GetReliability>},
-	{TXT_COMMON_SORT_CARGO_CAPACITY, SortBy<GetCapacity>},
+	{TXT_COMMON_SORT_RUNNING_COST, SortBy<EngineRunningCostSorter>},
+	{TXT_COMMON_SORT_POWER_PER_COST, SortBy<TrainEnginePowerVsRunningCostSorter>, HAVE_POWER},
+	{TXT_COMMON_SORT_RELIABILITY, SortBy<EngineReliabilitySorter>},
+	{TXT_COMMON_SORT_CARGO_CAPACITY, SortBy<EngineCapacitySorter>},
 };
 
 /* What the player may want to carry: a cargo, or one of these. */
