@@ -2,8 +2,8 @@
  * Vehicles: everything that moves on the map, each part of a train or road vehicle on its own, and smoke.
  *
  * Parts are a chain from the front to the end; vehicles that share orders are another chain. Invariant: a vehicle that
- * is placed on the map stands in the tile hash under its tile and in the view hash under its picture, and its front
- * engine, ship and so on (the primary vehicle) holds what belongs to the whole.
+ * is placed on the map stands in the tile hash under its tile and, near a view, in the view hash under its picture, and
+ * its front engine, ship and so on (the primary vehicle) holds what belongs to the whole.
  */
 #pragma once
 
@@ -35,7 +35,7 @@ struct Vehicle;
 using VehiclePool = Pool<Vehicle, VehicleID, 512, 64000>;
 extern VehiclePool _vehicle_pool;
 
-/** The left side of the sprite box of a vehicle that is not on the map. */
+/** The left side of the sprite box of a vehicle that is not on the map, or that no view shows. */
 constexpr int INVALID_COORD = 0x7FFFFFFF;
 
 constexpr uint16_t INVALID_TEXT_EFFECT_ID = 0xFFFF;
@@ -91,7 +91,7 @@ struct Vehicle : VehiclePool::PoolItem<&_vehicle_pool> {
 	Owner owner = COMPANY_FIRST;
 
 	uint8_t sprite_set = 0; ///< the engine's built-in pictures
-	SpriteID image = 0;     ///< the picture drawn now
+	SpriteID image = 0;     ///< the picture drawn now; see GetPictureNow
 	uint8_t box_x_extent = 0;
 	uint8_t box_y_extent = 0;
 	uint8_t box_z_extent = 0;

@@ -1,15 +1,10 @@
-/** One step of a vehicle, and its picture in the views. */
+/** One step of a vehicle. */
 #include "vehicle/vehicle_move.h"
 
-#include <algorithm>
-
-#include "gfx/spritecache.h"
 #include "grid/landscape.h"
 #include "grid/map.h"
 #include "grid/tile_map.h"
 #include "vehicle/vehicle.h"
-#include "vehicle/vehicle_position.h"
-#include "viewport/viewport_func.h"
 
 const TrackStart _initial_tile_subcoord[DIAGDIR_END][TRACK_END] = {
 	/* X             Y                 upper            lower            left             right */
@@ -47,36 +42,4 @@ uint32_t VehicleEnterTile(Vehicle *v, TileIndex tile, int x, int y)
 {
 	const auto enter = _tile_type_procs[GetTileType(tile)]->vehicle_enter_tile;
 	return enter == nullptr ? VETS_CONTINUE : enter(v, tile, x, y);
-}
-
-void VehicleMove(Vehicle *v, bool update_viewport)
-{
-	const Sprite *sprite = GetSprite(v->image);
-	const Point origin = RemapCoords(v->x_pos + v->box_x_offset, v->y_pos + v->box_y_offset, v->z_pos);
-	const int left = origin.x + sprite->x_offs;
-	const int top = origin.y + sprite->y_offs;
-
-	UpdateVehiclePosHash(v, left, top);
-	const Rect old = v->sprite_box;
-	v->sprite_box = {left, top, left + sprite->width + 2, top + sprite->height + 2};
-	if (!update_viewport) return;
-
-	const Rect &now = v->sprite_box;
-	MarkAllViewportsDirty(std::min(old.left, now.left), std::min(old.top, now.top), std::max(old.right, now.right) + 1,
-		std::max(old.bottom, now.bottom) + 1);
-}
-
-void MarkSingleVehicleDirty(const Vehicle *v)
-{
-	const Rect &box = v->sprite_box;
-	if (box.left == INVALID_COORD) return;
-	MarkAllViewportsDirty(box.left, box.top, box.right + 1, box.bottom + 1);
-}
-
-void Vehicle::UpdateViewport(bool dirty, bool update_delta)
-{
-	if (update_delta) this->UpdateDeltaXY(this->direction);
-	const SpriteID old_image = this->image;
-	this->image = this->GetImage(this->direction);
-	if (dirty || this->image != old_image) VehicleMove(this, true);
 }

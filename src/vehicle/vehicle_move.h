@@ -40,6 +40,9 @@ Direction GetDirectionTowards(const Vehicle *v, int x, int y);
 uint32_t VehicleEnterTile(Vehicle *v, TileIndex tile, int x, int y);
 /** The height of the ground below a world position; beyond the map, that of its edge. */
 int GetGroundBelow(int x, int y);
-/** Puts the picture where the vehicle is now; with `update_viewport` it is drawn. */
+/** Tells all who look for vehicles where it is now; with `update_viewport` its picture is drawn there. */
 void VehicleMove(Vehicle *v, bool update_viewport);
 void MarkSingleVehicleDirty(const Vehicle *v);
+/** The picture of a vehicle, and its place on the picture of the whole world, also where no view shows it. */
+SpriteID GetPictureNow(const Vehicle *v);
+Rect GetPictureBoxNow(const Vehicle *v);

@@ -1,5 +1,5 @@
 /**
- * Two hashes of all vehicles on the map: one by the tile, one by the place of the picture.
+ * Two hashes: one of all vehicles on the map by the tile, one of those near views by the place of the picture.
  *
  * Tiles share a bucket when their coordinates agree in the last bits, seven or more on large maps. Invariant: the order
  * inside a bucket is not saved, so nothing that matters to the game may depend on it.
@@ -68,21 +68,32 @@ void InitializeVehicles()
 	ResetVehiclePosHash();
 }
 
+static void MoveToTileBucket(Vehicle *v, Vehicle **bucket)
+{
+	if (bucket == v->tile_hash_bucket) return;
+	MoveToBucket(v, bucket, &Vehicle::next_in_tile_hash, &Vehicle::tile_hash_link);
+	v->tile_hash_bucket = bucket;
+}
+
+void UpdateVehicleTileHash(Vehicle *v) { MoveToTileBucket(v, GetTileBucket(TileX(v->tile), TileY(v->tile))); }
+
+void UpdateVehicleViewHash(Vehicle *v, int x, int y)
+{
+	Vehicle **bucket = x != INVALID_COORD ? GetViewBucket(x, y) : nullptr;
+	const bool was_placed = v->view_hash_link != nullptr;
+	if (bucket != (was_placed ? GetViewBucket(v->sprite_box.left, v->sprite_box.top) : nullptr)) {
+		MoveToBucket(v, bucket, &Vehicle::next_in_view_hash, &Vehicle::view_hash_link);
+	}
+}
+
 void UpdateVehiclePosHash(Vehicle *v, int x, int y)
 {
-	const bool on_map = x != INVALID_COORD;
-
-	Vehicle **tile_bucket = on_map ? GetTileBucket(TileX(v->tile), TileY(v->tile)) : nullptr;
-	if (tile_bucket != v->tile_hash_bucket) {
-		MoveToBucket(v, tile_bucket, &Vehicle::next_in_tile_hash, &Vehicle::tile_hash_link);
-		v->tile_hash_bucket = tile_bucket;
+	if (x != INVALID_COORD) {
+		UpdateVehicleTileHash(v);
+	} else {
+		MoveToTileBucket(v, nullptr);
 	}
-
-	Vehicle **view_bucket = on_map ? GetViewBucket(x, y) : nullptr;
-	const bool was_placed = v->view_hash_link != nullptr;
-	if (view_bucket != (was_placed ? GetViewBucket(v->sprite_box.left, v->sprite_box.top) : nullptr)) {
-		MoveToBucket(v, view_bucket, &Vehicle::next_in_view_hash, &Vehicle::view_hash_link);
-	}
+	UpdateVehicleViewHash(v, x, y);
 }
 
 void ResetVehiclePosHash()

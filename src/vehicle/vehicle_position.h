@@ -14,6 +14,9 @@ struct Vehicle;
 void InitializeVehicles();
 /** Moves a vehicle in both hashes; x is INVALID_COORD to take it out. */
 void UpdateVehiclePosHash(Vehicle *v, int x, int y);
+/** Moves a vehicle on the map in one of them. */
+void UpdateVehicleTileHash(Vehicle *v);
+void UpdateVehicleViewHash(Vehicle *v, int x, int y);
 void ResetVehiclePosHash();
 
 /** Visits all vehicles on a tile. */

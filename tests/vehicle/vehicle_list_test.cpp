@@ -76,8 +76,8 @@ TEST_F(VehicleLists, LeaveTheNearestToTheClick)
 
 	ViewPort vp;
 	vp.width = vp.height = 100;
-	vp.virtual_left = ships[0]->sprite_box.left - 20;
-	vp.virtual_top = ships[0]->sprite_box.top - 20;
+	vp.virtual_left = GetPictureBoxNow(ships[0]).left - 20;
+	vp.virtual_top = GetPictureBoxNow(ships[0]).top - 20;
 	EXPECT_EQ(CheckClickOnVehicle(&vp, 24, 24), ships[0]);
 	EXPECT_EQ(CheckClickOnVehicle(&vp, 29, 24), ships[1]);
 	EXPECT_EQ(CheckClickOnVehicle(&vp, 50, 24), nullptr);

@@ -15,6 +15,7 @@
 #include "settings/climate_type.h"
 #include "settings/settings_type.h"
 #include "station/station_map.h"
+#include "support/paths.h"
 #include "support/robot.h"
 #include "support/scenery.h"
 #include "support/test_pictures.h"
@@ -113,6 +114,28 @@ TEST(View, ShowsVehiclesWithoutSeams)
 		Vehicle::Get(first)->status |= VS_HIDDEN;
 		EXPECT_FALSE(DrawView(vp, vp.width, vp.height) == whole);
 	});
+}
+
+/** Nobody keeps the pictures of vehicles up to date that are far from all views: they must be right when one comes. */
+TEST(View, IsUpToDateWhereverThePlayerLooks)
+{
+	const auto play = [](Robot &robot) {
+		int places = 0;
+		for (const Vehicle *v : Vehicle::Iterate()) {
+			if (!v->IsPrimaryVehicle() || v->IsHidden() || v->index % 16 != 0) continue;
+			places++;
+			robot.Wait(10);
+			const Point middle = RemapCoords(v->x_pos, v->y_pos, v->z_pos);
+			const ViewPort vp = {0, 0, 320, 240, middle.x - 160, middle.y - 120, 320, 240};
+			const Picture seen = DrawView(vp, vp.width, vp.height);
+			for (Vehicle *u : Vehicle::Iterate()) {
+				if (u->type <= VEH_SHIP && !u->IsHidden()) u->UpdateViewport(true, true);
+			}
+			EXPECT_TRUE(DrawView(vp, vp.width, vp.height) == seen) << v->index;
+		}
+		EXPECT_GT(places, 20);
+	};
+	Robot::Play(play, {"-g", SOURCE_DIR + std::string("/tests/play/full_game.sav")});
 }
 
 TEST(View, ShowsBridgesOfAllTypes)
