@@ -107,7 +107,7 @@ void *AllocSprite(size_t size)
 /** Whether a picture fits into the cache in any blitter's form, even if it is the only one. */
 bool FitsIntoCache(unsigned width, unsigned height)
 {
-	return static_cast<uint64_t>(width) * height * 8 + height * 24 + 1024 <= _arena.Size();
+	return static_cast<uint64_t>(width) * height * 12 + height * 24 + 1024 <= _arena.Size();
 }
 
 bool IsLandShape(SpriteID sprite) { return sprite >= SPR_LAND_SHAPES && sprite <= LAST_LAND_SHAPE; }

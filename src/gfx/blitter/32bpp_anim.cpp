@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <climits>
 #include <cstring>
+#include <memory>
 #include <span>
 
 #include "catalogue/sprites.h"
@@ -11,7 +12,31 @@
 #include "video/video_driver.h"
 
 /** Pixels from which on it pays to call a function that copies them. Most runs are shorter, above all from far away. */
-static constexpr int LONG_RUN = 10;
+static constexpr int LONG_RUN = 32;
+
+template <int COUNT>
+static void CopyPixels(const auto &run, int first, Colour *dst, uint8_t *anim)
+{
+	constexpr size_t WORD = sizeof(Colour);
+	std::memcpy(std::assume_aligned<WORD>(static_cast<void *>(dst + first)),
+		std::assume_aligned<WORD>(static_cast<const void *>(run.colours + first)), COUNT * WORD);
+	std::memcpy(anim + first, run.indices + first, COUNT);
+}
+
+/** Copies a run in blocks, the last of which may overlap the one before. */
+static void CopyShortRun(const auto &run, Colour *dst, uint8_t *anim)
+{
+	constexpr int BLOCK = 4;
+	if (run.count >= BLOCK) {
+		for (int i = 0; i < run.count - BLOCK; i += BLOCK) CopyPixels<BLOCK>(run, i, dst, anim);
+		CopyPixels<BLOCK>(run, run.count - BLOCK, dst, anim);
+	} else if (run.count >= 2) {
+		CopyPixels<2>(run, 0, dst, anim);
+		CopyPixels<2>(run, run.count - 2, dst, anim);
+	} else {
+		CopyPixels<1>(run, 0, dst, anim);
+	}
+}
 
 void Blitter_32bppAnim::PostResize()
 {
@@ -84,11 +109,8 @@ void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom
 			VisitRuns(bp, zoom, [pixels, indices](const Run &run) {
 				Colour *dst = pixels + run.dst;
 				uint8_t *anim = indices + run.dst;
-				if (run.count < LONG_RUN && run.opaque && !run.Cycles()) {
-					for (int i = 0; i < run.count; i++) {
-						dst[i] = run.colours[i];
-						anim[i] = run.indices[i];
-					}
+				if (run.count < LONG_RUN && run.opaque && !run.cycles) {
+					CopyShortRun(run, dst, anim);
 					return;
 				}
 				std::copy_n(run.indices, run.count, anim);

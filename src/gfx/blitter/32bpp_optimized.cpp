@@ -13,42 +13,58 @@ using Pixel = SpriteLoader::Pixel;
 
 namespace {
 
-enum AlphaClass : uint8_t {
-	TRANSPARENT,
-	PARTIAL,
-	OPAQUE,
-};
-
-AlphaClass ClassOf(uint8_t alpha) { return alpha == 0 ? TRANSPARENT : alpha == 255 ? OPAQUE : PARTIAL; }
-
 Colour WithAlpha(Colour colour, uint8_t alpha)
 {
 	return Colour((colour.data & 0xFFFFFF) | static_cast<uint32_t>(alpha) << 24);
 }
 
-/** Called for each pixel of each picture that is loaded. */
-[[gnu::always_inline]] inline Colour ColourOf(const Pixel &pixel)
+/* A picture's pixels are palette indices or true colours. This is called for each of them. */
+
+uint8_t IndexOf(uint8_t pixel) { return pixel; }
+uint8_t IndexOf(const Pixel &pixel) { return pixel.m; }
+uint8_t AlphaOf(uint8_t pixel) { return pixel == 0 ? 0 : 255; }
+uint8_t AlphaOf(const Pixel &pixel) { return pixel.a; }
+Colour ColourOf(uint8_t pixel) { return LookupPaletteColour(pixel); }
+Colour ColourOf(const Pixel &pixel)
 {
 	if (pixel.m == 0) return Colour(pixel.r, pixel.g, pixel.b, pixel.a);
 	const Colour colour = LookupPaletteColour(pixel.m);
 	return pixel.a == 255 ? colour : WithAlpha(colour, pixel.a);
 }
 
+/** What the pixels of a run have in common: how much they cover, and whether their colours cycle. */
+enum Kind : uint8_t {
+	TRANSPARENT,
+	PARTIAL,
+	OPAQUE,
+	CYCLES = 4,
+};
+
+int CoverOf(const auto &pixel)
+{
+	const uint8_t alpha = AlphaOf(pixel);
+	return alpha == 0 ? TRANSPARENT : alpha == 255 ? OPAQUE : PARTIAL;
+}
+
+int KindOf(const auto &pixel)
+{
+	const int cover = CoverOf(pixel);
+	return cover != TRANSPARENT && IndexOf(pixel) >= PALETTE_ANIM_START ? cover | CYCLES : cover;
+}
+
 /**
  * The colour of a block of 2^zoom x 2^zoom. The top left pixel decides what it is, and all that are as transparent
  * as that one decide its colour, so that woven surfaces keep both their colours.
  */
-Colour MixBlock(const SpriteLoader::Sprite *sprite, int x, int y, ZoomLevel zoom)
+template <class AnyPixel>
+Colour MixBlock(const AnyPixel *corner, int width, int height, int pitch)
 {
-	const Pixel &corner = sprite->data[static_cast<size_t>(y) * sprite->width + x];
-	const AlphaClass alpha_class = ClassOf(corner.a);
-	const int right = std::min(x + ScaleByZoom(1, zoom), static_cast<int>(sprite->width));
-	const int bottom = std::min(y + ScaleByZoom(1, zoom), static_cast<int>(sprite->height));
+	const int cover = CoverOf(*corner);
 	unsigned r = 0, g = 0, b = 0, count = 0;
-	for (int row = y; row < bottom; row++) {
-		for (int column = x; column < right; column++) {
-			const Pixel &pixel = sprite->data[static_cast<size_t>(row) * sprite->width + column];
-			if (ClassOf(pixel.a) != alpha_class) continue;
+	for (int y = 0; y < height; y++) {
+		for (int x = 0; x < width; x++) {
+			const AnyPixel &pixel = corner[y * pitch + x];
+			if (CoverOf(pixel) != cover) continue;
 			const Colour colour = ColourOf(pixel);
 			r += colour.r();
 			g += colour.g();
@@ -58,117 +74,93 @@ Colour MixBlock(const SpriteLoader::Sprite *sprite, int x, int y, ZoomLevel zoom
 	}
 	const Colour mean(
 		static_cast<uint8_t>(r / count), static_cast<uint8_t>(g / count), static_cast<uint8_t>(b / count));
-	return WithAlpha(mean, corner.a);
+	return WithAlpha(mean, AlphaOf(*corner));
 }
 
-/** The two streams of a zoom level. Their memory only grows, and is used again for the next picture. */
-class StreamWriter {
+} // namespace
+
+/** The rows of a zoom level. Their memory only grows, and is used again for the next picture. */
+class Blitter_32bppOptimized::RowWriter {
 public:
-	void Begin(size_t rows, size_t columns)
+	template <class AnyPixel>
+	void Write(const SpriteLoader::Sprite *sprite, const AnyPixel *pixels, ZoomLevel zoom)
 	{
-		const size_t longest_run_row = sizeof(uint32_t) + 2 * columns + 3;
-		if (this->colours.size() < rows * (1 + columns)) this->colours.resize(rows * (1 + columns));
-		if (this->runs.size() < rows * longest_run_row) this->runs.resize(rows * longest_run_row);
-		this->next_colour = this->colours.data();
-		this->next_run = this->runs.data();
-	}
-
-	void AddRow(const SpriteLoader::Sprite *sprite, int y, ZoomLevel zoom)
-	{
-		const int width = sprite->width;
-		const Pixel *row = sprite->data + static_cast<size_t>(y) * width;
-		const int step = ScaleByZoom(1, zoom);
-		Colour *colour = this->next_colour + 1;
-		uint8_t *run = this->next_run + sizeof(uint32_t);
-
-		for (int x = 0; x < width;) {
-			const int end = FindEndOfRun(row, x, std::min(width, x + LONGEST_RUN * step), step);
-			*run++ = static_cast<uint8_t>(UnscaleByZoom(end - x, zoom));
-			if (row[x].a == 0) {
-				*run++ = row[x].m;
-				*colour++ = Colour();
-				x = end;
-			}
-			for (; x < end; x += step) {
-				*run++ = row[x].m;
-				*colour++ = zoom == ZOOM_NORMAL ? ColourOf(row[x]) : MixBlock(sprite, x, y, zoom);
-			}
+		constexpr size_t MOST_WORDS = 3; // a run of one pixel
+		const size_t columns = UnscaleByZoom(sprite->width, zoom);
+		const size_t rows = UnscaleByZoom(sprite->height, zoom);
+		if (this->words.size() < rows * (columns + 1) * MOST_WORDS)
+			this->words.resize(rows * (columns + 1) * MOST_WORDS);
+		this->next = this->words.data();
+		for (int y = 0; y < sprite->height; y += ScaleByZoom(1, zoom)) {
+			this->AddRow(pixels + static_cast<size_t>(y) * sprite->width, sprite->width, sprite->height - y, zoom);
 		}
-
-		while ((run - this->next_run) % 4 != 0) *run++ = 0;
-		*this->next_colour = Colour(static_cast<uint32_t>((colour - this->next_colour) * sizeof(Colour)));
-		const uint32_t length = static_cast<uint32_t>(run - this->next_run);
-		std::memcpy(this->next_run, &length, sizeof(length));
-		this->next_colour = colour;
-		this->next_run = run;
 	}
 
-	std::span<const uint8_t> Colours() const
-	{
-		return {reinterpret_cast<const uint8_t *>(this->colours.data()),
-			reinterpret_cast<const uint8_t *>(this->next_colour)};
-	}
-	std::span<const uint8_t> Runs() const { return {this->runs.data(), this->next_run}; }
+	std::span<const uint32_t> Words() const { return {this->words.data(), this->next}; }
 
 private:
 	static constexpr int LONGEST_RUN = 255;
 
-	/** What the pixels of a run have in common: their class, and whether their colours cycle. */
-	static int KindOf(const Pixel &pixel)
+	template <class AnyPixel>
+	void AddRow(const AnyPixel *row, int width, int rows_left, ZoomLevel zoom)
 	{
-		constexpr int CYCLES = 4;
-		if (pixel.a == 0) return TRANSPARENT;
-		return ClassOf(pixel.a) | (pixel.m >= PALETTE_ANIM_START ? CYCLES : 0);
-	}
+		const int step = ScaleByZoom(1, zoom);
+		StoredRun *run = nullptr;
+		for (int x = 0;;) {
+			int skipped = 0;
+			for (; x < width && skipped < LONGEST_RUN && AlphaOf(row[x]) == 0; x += step) skipped++;
+			if (x >= width && run != nullptr) break;
 
-	/** The first pixel from `x` on that is of another kind, or `limit`. */
-	static int FindEndOfRun(const Pixel *row, int x, int limit, int step)
-	{
-		const int kind = KindOf(row[x]);
-		const auto find = [row, x, limit, step](auto is_like_first) {
-			int end = x + step;
-			while (end < limit && is_like_first(row[end])) end += step;
-			return std::min(end, limit);
-		};
-		switch (kind) { // nearly all pixels are of the first two kinds
-			case TRANSPARENT: return find([](const Pixel &p) { return p.a == 0; });
-			case OPAQUE: return find([](const Pixel &p) { return p.a == 255 && p.m < PALETTE_ANIM_START; });
-			default: return find([kind](const Pixel &p) { return KindOf(p) == kind; });
+			run = reinterpret_cast<StoredRun *>(this->next++);
+			const int kind = x < width ? KindOf(row[x]) : TRANSPARENT;
+			const int first = x;
+			const int end = kind == TRANSPARENT ? x : std::min(width, x + LONGEST_RUN * step);
+			uint32_t *const colours = this->next;
+			for (; x < end && KindOf(row[x]) == kind; x += step) {
+				const Colour colour = zoom == ZOOM_NORMAL ? ColourOf(row[x])
+														  : MixBlock(row + x, std::min(step, width - x),
+																std::min(step, rows_left), width);
+				*this->next++ = colour.data;
+			}
+
+			const int count = static_cast<int>(this->next - colours);
+			uint8_t *indices = reinterpret_cast<uint8_t *>(this->next);
+			this->next += (count + 3) / 4;
+			for (int i = 0; i < count; i++) indices[i] = IndexOf(row[first + i * step]);
+			*run = {static_cast<uint8_t>(skipped), static_cast<uint8_t>(count), (kind & OPAQUE) != 0,
+				(kind & CYCLES) != 0, false};
 		}
+		run->ends_row = true;
 	}
 
-	std::vector<Colour> colours;
-	std::vector<uint8_t> runs;
-	Colour *next_colour = nullptr;
-	uint8_t *next_run = nullptr;
+	std::vector<uint32_t> words;
+	uint32_t *next = nullptr;
 };
-
-} // namespace
 
 Sprite *Blitter_32bppOptimized::Encode(const SpriteLoader::Sprite *sprite, SpriteAllocator allocator)
 {
-	static std::array<StreamWriter, ZOOM_END> levels;
+	static std::array<RowWriter, ZOOM_END> levels;
 
 	Header header{};
-	uint32_t size = 0;
+	size_t size = 0;
 	for (ZoomLevel zoom = sprite->nearest; zoom <= sprite->farthest; ++zoom) {
-		StreamWriter &writer = levels[zoom];
-		writer.Begin(UnscaleByZoom(sprite->height, zoom), UnscaleByZoom(sprite->width, zoom));
-		for (int y = 0; y < sprite->height; y += ScaleByZoom(1, zoom)) writer.AddRow(sprite, y, zoom);
-		header.stream_offset[zoom].colours = size;
-		size += static_cast<uint32_t>(writer.Colours().size());
-		header.stream_offset[zoom].runs = size;
-		size += static_cast<uint32_t>(writer.Runs().size());
+		RowWriter &writer = levels[zoom];
+		if (sprite->indices != nullptr) {
+			writer.Write(sprite, sprite->indices, zoom);
+		} else {
+			writer.Write(sprite, sprite->data, zoom);
+		}
+		header.rows[zoom] = static_cast<uint32_t>(size);
+		size += writer.Words().size_bytes();
 	}
 
 	Sprite *record = AllocateRecord(sprite, allocator, sizeof(Header) + size);
 	std::memcpy(record->Data(), &header, sizeof(Header));
-	uint8_t *streams = static_cast<uint8_t *>(record->Data()) + sizeof(Header);
+	uint8_t *rows = static_cast<uint8_t *>(record->Data()) + sizeof(Header);
 	for (ZoomLevel zoom = sprite->nearest; zoom <= sprite->farthest; ++zoom) {
-		for (const std::span<const uint8_t> stream : {levels[zoom].Colours(), levels[zoom].Runs()}) {
-			std::memcpy(streams, stream.data(), stream.size());
-			streams += stream.size();
-		}
+		const std::span<const uint32_t> words = levels[zoom].Words();
+		std::memcpy(rows, words.data(), words.size_bytes());
+		rows += words.size_bytes();
 	}
 	return record;
 }

@@ -1,10 +1,9 @@
 /**
  * The fast blitter for true colours: runs of pixels, prepared for every zoom level that is wanted.
  *
- * A zoom level has two streams. The colour stream holds finished colours, the run stream lengths and palette indices.
- * In both, a row begins with its length in bytes, so that rows can be skipped. A run is 1 to 255 pixels that are all
- * transparent, all opaque, or all in between, and whose colours all cycle or all stand still: a count, then an index
- * for each pixel, and beside it a colour for each. A transparent run has one index and one colour, which is 0.
+ * A row is a list of runs. A run skips transparent pixels; then it has up to 255 that are all opaque or all in between,
+ * and whose colours all cycle or all stand still. Behind the word that tells this lie their finished colours, then
+ * their palette indices, filled up to a whole word.
  */
 #pragma once
 
@@ -17,13 +16,25 @@ public:
 	const char *GetName() override { return "32bpp-optimized"; }
 
 protected:
-	/** In front of the streams: where those of each zoom level begin, counted from the end of this. */
+	/** In front of the rows: where those of each zoom level begin, in bytes from the end of this. */
 	struct Header {
-		struct {
-			uint32_t colours;
-			uint32_t runs;
-		} stream_offset[ZOOM_END];
+		uint32_t rows[ZOOM_END];
 	};
+
+	struct StoredRun {
+		uint8_t skipped; ///< transparent pixels before it
+		uint8_t count;   ///< may be 0
+		bool opaque : 1;
+		bool cycles : 1;
+		bool ends_row;
+
+		const Colour *Colours() const { return reinterpret_cast<const Colour *>(this + 1); }
+		const uint8_t *Indices() const { return reinterpret_cast<const uint8_t *>(this->Colours() + this->count); }
+		const StoredRun *Next() const { return this + 1 + this->count + (this->count + 3) / 4; }
+	};
+	static_assert(sizeof(StoredRun) == sizeof(Colour));
+
+	class RowWriter;
 
 	/** A part of a run that lies inside the target. */
 	struct Run {
@@ -31,21 +42,19 @@ protected:
 		const uint8_t *indices;
 		int count;
 		bool opaque;
+		bool cycles;
 		ptrdiff_t dst; ///< pixels from the job's first one
-
-		bool Cycles() const { return this->indices[0] >= PALETTE_ANIM_START; }
 	};
 
 	/** Draws a run in its own colours; those that cycle are what the palette says now. */
 	static void DrawRun(const Run &run, Colour *dst)
 	{
-		const bool cycles = run.Cycles();
-		if (run.opaque && !cycles) {
+		if (run.opaque && !run.cycles) {
 			std::copy_n(run.colours, run.count, dst);
 			return;
 		}
 		for (int i = 0; i < run.count; i++) {
-			const Colour colour = cycles ? LookupPaletteColour(run.indices[i]) : run.colours[i];
+			const Colour colour = run.cycles ? LookupPaletteColour(run.indices[i]) : run.colours[i];
 			dst[i] = run.opaque ? colour : AlphaBlendColour(colour, run.colours[i].a(), dst[i]);
 		}
 	}
@@ -56,43 +65,32 @@ protected:
 		return run.opaque ? ShadeColour(below, 3, 4) : ShadeColour(below, 1024 - run.colours[i].a(), 1024);
 	}
 
-	/** Walks the streams and hands each visible run to `draw`. */
-	template <class DrawRun>
-	static void VisitRuns(const BlitterParams *bp, ZoomLevel zoom, DrawRun draw)
+	/** Hands each visible run to `draw`. */
+	static void VisitRuns(const BlitterParams *bp, ZoomLevel zoom, auto draw)
 	{
 		const Header *header = static_cast<const Header *>(bp->sprite_data);
-		const uint8_t *streams = reinterpret_cast<const uint8_t *>(header + 1);
-		const uint8_t *colour_row = streams + header->stream_offset[zoom].colours;
-		const uint8_t *run_row = streams + header->stream_offset[zoom].runs;
-		const auto next_row = [&]() {
-			colour_row += *reinterpret_cast<const uint32_t *>(colour_row);
-			run_row += *reinterpret_cast<const uint32_t *>(run_row);
-		};
-		for (int skip = bp->skip_rows; skip > 0; skip--) next_row();
+		const uint8_t *rows = reinterpret_cast<const uint8_t *>(header + 1) + header->rows[zoom];
+		const StoredRun *run = reinterpret_cast<const StoredRun *>(rows);
+		for (int skip = bp->skip_rows; skip > 0; skip--) {
+			while (!run->ends_row) run = run->Next();
+			run = run->Next();
+		}
 
-		ptrdiff_t dst_row = 0;
-		for (int y = bp->draw_height; y > 0; y--) {
-			const Colour *colours = reinterpret_cast<const Colour *>(colour_row + sizeof(uint32_t));
-			const uint8_t *runs = run_row + sizeof(uint32_t);
-			for (int x = -bp->skip_columns; x < bp->draw_width;) {
-				const int count = *runs++;
-				const uint8_t alpha = colours->a();
-				if (alpha == 0) {
-					colours++;
-					runs++;
-				} else {
-					const int first = x < 0 ? -x : 0;
-					const int last = std::min(count, bp->draw_width - x);
-					if (first < last) {
-						draw(Run{colours + first, runs + first, last - first, alpha == 255, dst_row + x + first});
-					}
-					colours += count;
-					runs += count;
-				}
-				x += count;
+		const int left = bp->skip_columns, right = left + bp->draw_width;
+		ptrdiff_t dst_row = -left;
+		for (int y = bp->draw_height; y > 0; y--, dst_row += bp->dst_pitch) {
+			int x = 0;
+			for (bool last = false; !last; run = run->Next()) {
+				last = run->ends_row;
+				const int begin = x + run->skipped;
+				x = begin + run->count;
+				const int first = std::max(begin, left);
+				const int end = std::min(x, right);
+				if (first >= end) continue;
+				const int hidden = first - begin;
+				draw(Run{run->Colours() + hidden, run->Indices() + hidden, end - first, run->opaque, run->cycles,
+					dst_row + first});
 			}
-			next_row();
-			dst_row += bp->dst_pitch;
 		}
 	}
 };

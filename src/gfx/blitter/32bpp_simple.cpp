@@ -10,8 +10,9 @@ Sprite *Blitter_32bppSimple::Encode(const SpriteLoader::Sprite *sprite, SpriteAl
 	const size_t count = static_cast<size_t>(sprite->width) * sprite->height;
 	Sprite *record = AllocateRecord(sprite, allocator, count * sizeof(Pixel));
 	Pixel *data = static_cast<Pixel *>(record->Data());
+	const Pixel *pixels = sprite->Pixels();
 	for (size_t i = 0; i < count; i++) {
-		Pixel pixel = sprite->data[i];
+		Pixel pixel = pixels[i];
 		if (pixel.m != 0) {
 			const Colour colour = LookupPaletteColour(pixel.m);
 			pixel.r = colour.r();

@@ -72,11 +72,12 @@ public:
 	{
 		Header header{};
 		encode_scratch.assign(sizeof(Header), 0);
+		const SpriteLoader::Pixel *pixels = sprite->Pixels();
 		for (ZoomLevel zoom = sprite->nearest; zoom <= sprite->farthest; ++zoom) {
 			header.zoom_offset[zoom] = static_cast<uint32_t>(encode_scratch.size() - sizeof(Header));
 			const int step = ScaleByZoom(1, zoom);
 			for (int y = 0; y < sprite->height; y += step) {
-				const SpriteLoader::Pixel *row = sprite->data + static_cast<size_t>(y) * sprite->width;
+				const SpriteLoader::Pixel *row = pixels + static_cast<size_t>(y) * sprite->width;
 				RowWriter writer;
 				for (int x = 0; x < sprite->width; x += step) {
 					writer.Add(PickColour(row + x, std::min(step, sprite->width - x)));

@@ -46,7 +46,8 @@ public:
 		const size_t size = static_cast<size_t>(sprite->width) * sprite->height;
 		Sprite *record = AllocateRecord(sprite, allocator, size);
 		uint8_t *data = static_cast<uint8_t *>(record->Data());
-		for (size_t i = 0; i < size; i++) data[i] = sprite->data[i].m;
+		const SpriteLoader::Pixel *pixels = sprite->Pixels();
+		for (size_t i = 0; i < size; i++) data[i] = pixels[i].m;
 		return record;
 	}
 
@@ -66,7 +67,8 @@ public:
 		Sprite *record = AllocateRecord(sprite, allocator, size);
 		uint8_t *data = static_cast<uint8_t *>(record->Data());
 		const uint8_t colour = InteractiveRandom() % 150 + 2;
-		for (size_t i = 0; i < size; i++) data[i] = sprite->data[i].m == 0 ? 0 : colour;
+		const SpriteLoader::Pixel *pixels = sprite->Pixels();
+		for (size_t i = 0; i < size; i++) data[i] = pixels[i].m == 0 ? 0 : colour;
 		return record;
 	}
 

@@ -44,28 +44,32 @@ bool WarnCorruptSprite(uint8_t file_slot, size_t file_pos, Corruption reason)
 	return false;
 }
 
-/** Unpacks the active file from here on until `data` is full. */
-Corruption Unpack(std::span<uint8_t> data)
+/** Fills `data` from packed bytes. */
+Corruption Unpack(std::span<const uint8_t> packed, std::span<uint8_t> data)
 {
-	for (size_t at = 0; at < data.size();) {
-		const size_t remaining = data.size() - at;
-		const int8_t code = static_cast<int8_t>(FioReadByte());
+	const uint8_t *next = packed.data(), *const packed_end = next + packed.size();
+	uint8_t *to = data.data(), *const end = to + data.size();
+	while (to != end) {
+		if (packed_end - next < 2) return TOO_FEW_PIXELS;
+		const int8_t code = static_cast<int8_t>(*next++);
 		if (code >= 0) {
-			const size_t count = code == 0 ? 128 : code;
-			if (count > remaining) return RUN_TOO_LONG;
-			for (size_t i = 0; i < count; i++) data[at++] = FioReadByte();
+			const int count = code == 0 ? 128 : code;
+			if (count > end - to) return RUN_TOO_LONG;
+			if (count > packed_end - next) return TOO_FEW_PIXELS;
+			for (int i = 0; i < count; i++) *to++ = *next++;
 		} else {
-			const size_t distance = (code & 7) << 8 | FioReadByte();
-			const size_t count = -(code >> 3);
-			if (distance == 0 || distance > at) return REFERENCE_BEFORE_START;
-			if (count > remaining) return REFERENCE_TOO_LONG;
-			for (size_t i = 0; i < count; i++, at++) data[at] = data[at - distance];
+			const int distance = (code & 7) << 8 | *next++;
+			const int count = -(code >> 3);
+			if (distance == 0 || distance > to - data.data()) return REFERENCE_BEFORE_START;
+			if (count > end - to) return REFERENCE_TOO_LONG;
+			for (int i = 0; i < count; i++, to++) *to = to[-distance];
 		}
 	}
 	return INTACT;
 }
 
-Corruption ReadChunks(SpriteLoader::Sprite *sprite, std::span<const uint8_t> data)
+/** Puts the chunks of each row where they belong among transparent pixels. */
+Corruption ReadChunks(const SpriteLoader::Sprite *sprite, std::span<const uint8_t> data, std::span<uint8_t> pixels)
 {
 	constexpr uint8_t LAST_CHUNK = 0x80;
 	for (size_t y = 0; y < sprite->height; y++) {
@@ -78,24 +82,32 @@ Corruption ReadChunks(SpriteLoader::Sprite *sprite, std::span<const uint8_t> dat
 			const size_t x = data[at + 1];
 			at += 2;
 			if (x + count > sprite->width || at + count > data.size()) return CHUNK_TOO_LONG;
-			for (size_t i = 0; i < count; i++) sprite->data[y * sprite->width + x + i].m = data[at++];
+			std::copy_n(&data[at], count, &pixels[y * sprite->width + x]);
+			at += count;
 		}
 	}
 	return INTACT;
 }
 
-Corruption ReadPixels(SpriteLoader::Sprite *sprite, std::span<const uint8_t> data, uint8_t file_slot, size_t file_pos)
+Corruption ReadPixels(std::span<const uint8_t> data, std::span<uint8_t> pixels, uint8_t file_slot, size_t file_pos)
 {
-	const size_t count = static_cast<size_t>(sprite->width) * sprite->height;
-	if (data.size() < count) return TOO_FEW_PIXELS;
-	if (data.size() > count) {
+	if (data.size() < pixels.size()) return TOO_FEW_PIXELS;
+	if (data.size() > pixels.size()) {
 		static bool warned = false;
 		DEBUG(sprite, warned ? 6 : 0, "Ignoring %i unused extra bytes from the sprite from %s at position %i",
-			static_cast<int>(data.size() - count), FioGetFilename(file_slot).c_str(), static_cast<int>(file_pos));
+			static_cast<int>(data.size() - pixels.size()), FioGetFilename(file_slot).c_str(),
+			static_cast<int>(file_pos));
 		warned = true;
 	}
-	for (size_t i = 0; i < count; i++) sprite->data[i].m = data[i];
+	std::copy_n(data.begin(), pixels.size(), pixels.begin());
 	return INTACT;
+}
+
+/** The first bytes of a buffer that only grows. */
+std::span<uint8_t> TakeBytes(std::vector<uint8_t> &buffer, size_t count)
+{
+	if (buffer.size() < count) buffer.resize(count);
+	return {buffer.data(), count};
 }
 
 } // namespace
@@ -121,21 +133,23 @@ bool SpriteLoaderGrf::LoadSprite(Sprite *sprite, uint8_t file_slot, size_t file_
 	}
 	if (pixels > MAX_PIXELS) return WarnCorruptSprite(file_slot, file_pos, TOO_FEW_PIXELS);
 
-	std::vector<uint8_t> data(size);
-	Corruption corruption = Unpack(data);
+	static std::vector<uint8_t> packed_buffer, data_buffer;
+	const size_t packed_size = (type & RECORD_STORED_SIZE) != 0 ? num - PICTURE_HEADER : size * 2; // at most
+	const std::span<uint8_t> packed = TakeBytes(packed_buffer, packed_size);
+	const std::span<uint8_t> data = TakeBytes(data_buffer, size);
+	FioReadBlock(packed.data(), packed.size());
+	Corruption corruption = Unpack(packed, data);
+	const std::span<uint8_t> indices = sprite->AllocateIndices();
 	if (corruption == INTACT) {
-		sprite->AllocateData();
-		corruption =
-			(type & RECORD_CHUNKED) != 0 ? ReadChunks(sprite, data) : ReadPixels(sprite, data, file_slot, file_pos);
+		corruption = (type & RECORD_CHUNKED) != 0 ? ReadChunks(sprite, data, indices)
+												  : ReadPixels(data, indices, file_slot, file_pos);
 	}
 	if (corruption != INTACT) return WarnCorruptSprite(file_slot, file_pos, corruption);
 
-	const std::span all(sprite->data, pixels);
 	if (sprite_type == ST_CHARACTER) {
-		for (Pixel &pixel : all) pixel.m = std::min<uint8_t>(pixel.m, 2);
+		for (uint8_t &index : indices) index = std::min<uint8_t>(index, 2);
 	} else if (_palette_remap_grf[file_slot]) {
-		for (Pixel &pixel : all) pixel.m = _palette_remap[pixel.m];
+		for (uint8_t &index : indices) index = _palette_remap[index];
 	}
-	for (Pixel &pixel : all) pixel.a = pixel.m != 0 ? 255 : 0;
 	return true;
 }

@@ -5,6 +5,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <span>
 
 #include "gfx/gfx_type.h"
 #include "gfx/spritecache.h"
@@ -28,12 +29,16 @@ public:
 		uint16_t width = 0;
 		int16_t x_offs = 0;
 		int16_t y_offs = 0;
-		Pixel *data = nullptr;           ///< row by row
+		Pixel *data = nullptr;           ///< row by row; null where there are only indices
 		ZoomLevel nearest = ZOOM_NORMAL; ///< it is drawn from these two distances and all between them
 		ZoomLevel farthest = ZOOM_OUT_8X;
+		const uint8_t *indices = nullptr; ///< of all pixels, in place of `data`: 0 is transparent, all others opaque
 
-		/** Takes the buffer for width x height transparent pixels. */
+		/* Both take a buffer for width x height transparent pixels. */
 		void AllocateData();
+		std::span<uint8_t> AllocateIndices();
+		/** All pixels, also of a picture that has only indices. */
+		const Pixel *Pixels() const;
 	};
 
 	/** False when there is no such picture, or its data is broken; the player has been told then. */
