@@ -1,15 +1,12 @@
 #include "pathfinder/ship/chart.h"
 
-#include <algorithm>
-#include <bit>
-
 #include "grid/landscape.h"
-#include "pathfinder/pathfinder.h"
 
 Chart _chart;
 
 void Chart::MakeRoom()
 {
+	for (DiagDirection d = DIAGDIR_NE; d < DIAGDIR_END; ++d) this->steps[d] = TileOffsByDiagDir(d);
 	this->tiles.assign(MapSize(), 0);
 	for (std::vector<Word> &bits : this->open_sea) bits.assign(MapSize() / WORD_BITS, 0);
 }
@@ -19,14 +16,14 @@ void Chart::Forget(TileIndex tile)
 	if (this->tiles.size() != MapSize()) return; // no ship has asked
 	const auto forget_sea = [this](TileIndex t) {
 		this->tiles[t] &= static_cast<uint8_t>(~IS_SEA_KNOWN);
-		for (const Axis along : {AXIS_X, AXIS_Y}) {
-			const uint32_t place = GetPlace(t, along);
-			ClrBit(this->open_sea[along][place / WORD_BITS], place % WORD_BITS);
+		for (DiagDirection d = DIAGDIR_NE; d < DIAGDIR_END; ++d) {
+			const uint32_t place = GetPlace(t, d);
+			this->open_sea[d][place / WORD_BITS] &= ~(Word{1} << place % WORD_BITS);
 		}
 	};
 	this->tiles[tile] = 0;
 	forget_sea(tile);
-	for (DiagDirection d = DIAGDIR_NE; d < DIAGDIR_END; ++d) forget_sea((tile + TileOffsByDiagDir(d)) & _map_tile_mask);
+	for (DiagDirection d = DIAGDIR_NE; d < DIAGDIR_END; ++d) forget_sea((tile + this->steps[d]) & _map_tile_mask);
 }
 
 void Chart::LookAt(TileIndex tile)
@@ -39,38 +36,34 @@ void Chart::LookAround(TileIndex tile)
 {
 	bool is_open = this->GetTracks(tile) == TRACK_BIT_ALL;
 	for (DiagDirection d = DIAGDIR_NE; d < DIAGDIR_END && is_open; ++d) {
-		const TileIndex next = (tile + TileOffsByDiagDir(d)) & _map_tile_mask;
+		const TileIndex next = (tile + this->steps[d]) & _map_tile_mask;
 		is_open = !HasExactlyOneBit(static_cast<uint8_t>(this->GetTracksAhead(next, d)));
 	}
 	this->tiles[tile] |= IS_SEA_KNOWN;
-	for (const Axis along : {AXIS_X, AXIS_Y}) {
-		const uint32_t place = GetPlace(tile, along);
-		if (is_open) SetBit(this->open_sea[along][place / WORD_BITS], place % WORD_BITS);
+	if (!is_open) return;
+	for (DiagDirection d = DIAGDIR_NE; d < DIAGDIR_END; ++d) {
+		const uint32_t place = GetPlace(tile, d);
+		this->open_sea[d][place / WORD_BITS] |= Word{1} << place % WORD_BITS;
 	}
 }
 
-unsigned Chart::CountOpenSea(TileIndex tile, DiagDirection dir, unsigned most)
+int Chart::CountFurther(TileIndex tile, DiagDirection dir, int most)
 {
-	const Axis along = DiagDirToAxis(dir);
-	const bool forwards = dir == DIAGDIR_SW || dir == DIAGDIR_SE;
-	const std::vector<Word> &open = this->open_sea[along];
-	const uint32_t start = GetPlace(tile, along);
-	unsigned count = 0;
+	const uint32_t start = GetPlace(tile, dir);
+	int count = 0;
 	while (count < most) {
-		const uint32_t place = forwards ? start + count : start - count;
+		const uint32_t place = start + count;
 		const unsigned bit = place % WORD_BITS;
-		const Word other = ~open[place / WORD_BITS];
-		const Word other_ahead = forwards ? other >> bit : other << (WORD_BITS - 1 - bit);
-		if (other_ahead == 0) {
-			count += forwards ? WORD_BITS - bit : bit + 1;
+		const Word others = ~this->open_sea[dir][place / WORD_BITS] >> bit;
+		if (others == 0) {
+			count += static_cast<int>(WORD_BITS - bit);
 			continue;
 		}
-		const int before = forwards ? std::countr_zero(other_ahead) : std::countl_zero(other_ahead);
-		count += before;
+		count += std::countr_zero(others);
 		if (count >= most) break;
-		const TileIndex end = tile + static_cast<int>(count) * TileOffsByDiagDir(dir);
-		if ((this->tiles[end] & IS_SEA_KNOWN) != 0) return count;
+		const TileIndex end = tile + count * this->steps[dir];
+		if (this->IsSeaKnown(end)) return count;
 		this->LookAround(end);
 	}
-	return std::min(count, most);
+	return most;
 }

@@ -1,12 +1,13 @@
 /**
  * What ships know of the water: each tile is asked once, until something changes there.
  *
- * The open sea is drawn as bits, once by rows and once by columns. So how far it goes ahead is read from a word or two.
+ * The open sea is drawn as bits, once for each direction. So how far it goes ahead is mostly read from one word.
  * Invariant: what is known agrees with the map; whoever changes something there calls NotifyWaterwayChange.
  */
 #pragma once
 
 #include <array>
+#include <bit>
 #include <cstddef>
 #include <cstdint>
 #include <limits>
@@ -28,6 +29,8 @@ public:
 	/** Something has changed on a tile. */
 	void Forget(TileIndex tile);
 
+	/** From a tile to the next one. */
+	TileIndexDiff GetStep(DiagDirection dir) const { return this->steps[dir]; }
 	/** The tracks of ships on a tile. */
 	TrackBits GetTracks(TileIndex tile)
 	{
@@ -36,14 +39,30 @@ public:
 	}
 	TrackBits GetTracksAhead(TileIndex tile, DiagDirection dir)
 	{
-		return this->GetTracks(tile) & DiagdirReachesTracks(dir);
+		static constexpr TrackBits REACHED[DIAGDIR_END] = {
+			TRACK_BIT_X | TRACK_BIT_LOWER | TRACK_BIT_LEFT,
+			TRACK_BIT_Y | TRACK_BIT_UPPER | TRACK_BIT_LEFT,
+			TRACK_BIT_X | TRACK_BIT_UPPER | TRACK_BIT_RIGHT,
+			TRACK_BIT_Y | TRACK_BIT_LOWER | TRACK_BIT_RIGHT,
+		};
+		return this->GetTracks(tile) & REACHED[dir];
 	}
 
 	/**
 	 * How many tiles of open sea follow each other in a direction, from a tile on, up to `most`. On each of them ships
 	 * may do what they like, and whoever leaves it has a choice on the next tile, too, or comes to the land.
 	 */
-	unsigned CountOpenSea(TileIndex tile, DiagDirection dir, unsigned most);
+	int CountOpenSea(TileIndex tile, DiagDirection dir, int most)
+	{
+		const uint32_t place = GetPlace(tile, dir);
+		const Word others = ~this->open_sea[dir][place / WORD_BITS] >> place % WORD_BITS;
+		if (others != 0) {
+			const int count = std::countr_zero(others);
+			if (count >= most) return most;
+			if (this->IsSeaKnown(tile + count * this->steps[dir])) return count;
+		}
+		return this->CountFurther(tile, dir, most);
+	}
 
 private:
 	/* Bits of a tile besides those of its tracks. */
@@ -52,16 +71,22 @@ private:
 	using Word = size_t; ///< what the machine reads at once
 	static constexpr unsigned WORD_BITS = std::numeric_limits<Word>::digits;
 
+	bool IsSeaKnown(TileIndex tile) const { return (this->tiles[tile] & IS_SEA_KNOWN) != 0; }
 	void MakeRoom();
 	void LookAt(TileIndex tile);
 	void LookAround(TileIndex tile);
-	static uint32_t GetPlace(TileIndex tile, Axis along)
+	int CountFurther(TileIndex tile, DiagDirection dir, int most);
+	/** The number of a tile when they are counted in a direction, row by row. */
+	static uint32_t GetPlace(TileIndex tile, DiagDirection dir)
 	{
-		return along == AXIS_X ? tile : TileX(tile) << MapLogY() | TileY(tile);
+		const uint32_t place = DiagDirToAxis(dir) == AXIS_X ? tile : TileX(tile) << MapLogY() | TileY(tile);
+		const bool is_backwards = dir == DIAGDIR_NE || dir == DIAGDIR_NW;
+		return place ^ (_map_tile_mask & -uint32_t{is_backwards});
 	}
 
+	std::array<TileIndexDiff, DIAGDIR_END> steps = {}; ///< of this map
 	std::vector<uint8_t> tiles;
-	std::array<std::vector<Word>, AXIS_END> open_sea; ///< bits along both axes
+	std::array<std::vector<Word>, DIAGDIR_END> open_sea;
 };
 
 extern Chart _chart;

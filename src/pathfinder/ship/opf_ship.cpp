@@ -3,7 +3,8 @@
  *
  * Only the best tile of each first track counts. So the search leaves out every branch that couldn't come up to the
  * best, if all around were open water, or that comes where another one was before with more left to go, and follows the
- * most promising ones first. Over the open sea there is mostly just one useful way, which it crosses at once.
+ * most promising ones first. It doesn't go over the open sea tile by tile, but looks along straight lines and from them
+ * to both sides: there are too few changes of track for more.
  * Invariant: the answer and the random numbers drawn for it are those of a search that visits everything.
  */
 #include "pathfinder/ship/opf_ship.h"
@@ -105,7 +106,9 @@ public:
 	{
 		if (tile == this->destination) return 0;
 		if (tile != this->skip_tile) this->Note(GetScore(this->GetOffset(tile)));
-		this->TPFModeShip(tile, dir, {});
+		Branch branch;
+		Arrival next;
+		if (CrossAqueduct(&tile, dir, &branch) && GoTo(tile, dir, branch, &next)) this->TPFModeShip(next);
 		return this->best;
 	}
 
@@ -115,7 +118,6 @@ private:
 		TileIndex tile;
 		DiagDirection dir; ///< in which it came
 		TrackBits tracks;  ///< that it may take
-		bool is_choice;    ///< whether there are others
 		Branch branch;
 	};
 
@@ -159,117 +161,126 @@ private:
 		return MAX_LENGTH + dx + dy + std::max(dx, dy);
 	}
 
-	/** Goes from a tile to the next one; false when the branch ends there. */
+	/** Leaves a tile in a direction; false when the branch ends there. */
 	static bool GoTo(TileIndex tile, DiagDirection dir, const Branch &branch, Arrival *next)
 	{
-		next->branch = branch;
-		if (IsTileType(tile, MP_TUNNELBRIDGE)) {
-			if (GetTunnelBridgeTransportType(tile) != TRANSPORT_WATER) return false;
-			const DiagDirection onto_bridge = GetTunnelBridgeDirection(tile);
-			if (onto_bridge == dir) {
-				const TileIndex end = GetOtherTunnelBridgeEnd(tile);
-				const unsigned length = branch.length + DistanceManhattan(tile, end);
-				if (length > MAX_LENGTH) return false;
-				next->branch.length = static_cast<uint8_t>(length);
-				tile = end;
-			} else if (onto_bridge != ReverseDiagDir(dir)) {
-				return false;
-			}
-		}
-		if (++next->branch.length > MAX_LENGTH) return false;
-
+		if (branch.length >= MAX_LENGTH) return false;
 		/* Beyond the border of the map comes void on the other side. */
-		next->tile = (tile + TileOffsByDiagDir(dir)) & _map_tile_mask;
-		next->dir = dir;
+		next->tile = (tile + _chart.GetStep(dir)) & _map_tile_mask;
 		next->tracks = _chart.GetTracksAhead(next->tile, dir);
 		if (next->tracks == TRACK_BIT_NONE) return false;
-		next->is_choice = KillFirstBit(next->tracks) != TRACK_BIT_NONE;
-		if (next->is_choice && branch.depth == MAX_DEPTH) {
+		if (branch.depth == MAX_DEPTH && IsChoice(next->tracks)) {
 			/* The first track that would be another change ends it. */
 			if (FindFirstTrack(next->tracks) != branch.last_chosen) return false;
 			next->tracks = TrackToTrackBits(branch.last_chosen);
 		}
+		next->dir = dir;
+		next->branch = branch;
+		next->branch.length++;
+		return true;
+	}
+	static bool IsChoice(TrackBits tracks) { return KillFirstBit(tracks) != TRACK_BIT_NONE; }
+
+	/** Sails onto an aqueduct, and comes to its other end; false when that is too far. */
+	static bool CrossAqueduct(TileIndex *tile, DiagDirection dir, Branch *branch)
+	{
+		if (!IsTileType(*tile, MP_TUNNELBRIDGE) || GetTunnelBridgeDirection(*tile) != dir) return true;
+		const TileIndex end = GetOtherTunnelBridgeEnd(*tile);
+		const unsigned length = branch->length + DistanceManhattan(*tile, end);
+		if (length > MAX_LENGTH) return false;
+		branch->length = static_cast<uint8_t>(length);
+		*tile = end;
 		return true;
 	}
 
-	/** Follows a branch without changes left, which has only one way. */
-	void FollowToEnd(TileIndex tile, DiagDirection dir, const Branch &branch)
+	/** Explores a tile where a branch has arrived, and what lies behind it. */
+	void TPFModeShip(Arrival here)
 	{
-		Arrival here;
-		here.branch = branch;
-		while (GoTo(tile, dir, here.branch, &here)) {
-			Offset offset = this->GetOffset(here.tile);
-			const int sea = here.is_choice ? CountOpenSea(here) : 0;
+		while (true) {
+			const int sea = this->CountOpenSea(here);
 			if (sea > 0) {
-				const TileIndexDiffC step = _tileoffs_by_diagdir[dir];
-				if (this->NoteLine(here, offset, step, sea)) return;
-				here.tile += (sea - 1) * ToTileIndexDiff(step);
-				here.branch.length += static_cast<uint8_t>(sea - 1);
-				offset = {offset.x + (sea - 1) * step.x, offset.y + (sea - 1) * step.y};
-			} else if (here.tile == this->destination) {
+				this->CrossOpenSea(here, sea, true);
+				return;
+			}
+			if (here.tile == this->destination) {
 				this->Note(here.branch.length);
 				return;
-			} else {
-				if (here.tile != this->skip_tile) this->Note(GetScore(offset));
-				dir = TrackdirToExitdir(TrackEnterdirToTrackdir(FindFirstTrack(here.tracks), dir));
 			}
+			const Offset offset = this->GetOffset(here.tile);
+			if (here.tile != this->skip_tile) this->Note(GetScore(offset));
 			if (GetBestScore(offset, here.branch.length) > this->worst_useful) return;
-			tile = here.tile;
+			if (IsChoice(here.tracks)) {
+				if (!_trail.IsCovered(here.tile, here.dir, here.branch)) this->TryAll(here, offset);
+				return;
+			}
+			const DiagDirection dir = TrackdirToExitdir(TrackEnterdirToTrackdir(FindFirstTrack(here.tracks), here.dir));
+			if (!CrossAqueduct(&here.tile, dir, &here.branch) || !GoTo(here.tile, dir, here.branch, &here)) return;
 		}
 	}
 
-	/** Leaves a tile in a direction, and explores what lies behind. */
-	void TPFModeShip(TileIndex tile, DiagDirection dir, const Branch &branch)
+	/** Follows the tracks of a tile, the most promising first; of equals, one that goes on as before. */
+	void TryAll(const Arrival &here, Offset offset)
 	{
-		if (branch.depth == MAX_DEPTH) {
-			this->FollowToEnd(tile, dir, branch);
-			return;
+		struct Way {
+			Score promise; ///< no tile behind is better
+			Arrival next;
+		};
+		constexpr int MAX_WAYS = 3;
+		const auto is_better = [](const Way &a, const Way &b) {
+			return a.promise != b.promise ? a.promise < b.promise : a.next.branch.depth < b.next.branch.depth;
+		};
+		Way ways[MAX_WAYS];
+		int count = 0;
+		for (TrackBits tracks = here.tracks; tracks != TRACK_BIT_NONE;) {
+			const Track track = RemoveFirstTrack(&tracks);
+			const DiagDirection dir = TrackdirToExitdir(TrackEnterdirToTrackdir(track, here.dir));
+			Branch branch = here.branch;
+			if (track != branch.last_chosen) {
+				branch.depth++;
+				branch.last_chosen = track;
+			}
+			Way way;
+			if (!GoTo(here.tile, dir, branch, &way.next)) continue;
+			const TileIndexDiffC step = _tileoffs_by_diagdir[dir];
+			way.promise = GetBestScore({offset.x + step.x, offset.y + step.y}, way.next.branch.length);
+			int place = count++;
+			for (; place > 0 && is_better(way, ways[place - 1]); place--) ways[place] = ways[place - 1];
+			ways[place] = way;
 		}
-		Arrival here;
-		if (!GoTo(tile, dir, branch, &here)) return;
-		const int sea = here.is_choice ? CountOpenSea(here) : 0;
-		if (sea > 0) {
-			this->CrossOpenSea(here, sea, true);
-			return;
+		for (int i = 0; i < count; i++) {
+			if (ways[i].promise <= this->worst_useful) this->TPFModeShip(ways[i].next);
 		}
-		if (_trail.IsCovered(here.tile, here.dir, here.branch)) return;
-		if (here.tile == this->destination) {
-			this->Note(here.branch.length);
-			return;
-		}
-		const Offset offset = this->GetOffset(here.tile);
-		if (here.tile != this->skip_tile) this->Note(GetScore(offset));
-		this->GoOn(here, offset);
 	}
 
 	/** How far a branch could go straight on over the open sea. */
 	static int CountOpenSea(const Arrival &here)
 	{
-		return static_cast<int>(_chart.CountOpenSea(here.tile, here.dir, MAX_LENGTH + 1 - here.branch.length));
+		return _chart.CountOpenSea(here.tile, here.dir, MAX_LENGTH + 1 - here.branch.length);
 	}
 
 	/** Notes the best tile of a straight line; true when the destination is on it. */
 	bool NoteLine(const Arrival &here, Offset offset, TileIndexDiffC step, int count)
 	{
+		const auto get_score = [&](int i) { return GetScore({offset.x + i * step.x, offset.y + i * step.y}); };
 		const int nearest = std::clamp(-(offset.x * step.x + offset.y * step.y), 0, count - 1);
-		const TileIndex tile = here.tile + nearest * ToTileIndexDiff(step);
-		if (tile == this->destination) {
+		const Score score = get_score(nearest);
+		if (score == MAX_LENGTH) {
 			this->Note(here.branch.length + nearest);
 			return true;
 		}
-		const auto note = [&](int i) { this->Note(GetScore({offset.x + i * step.x, offset.y + i * step.y})); };
-		if (tile != this->skip_tile) {
-			note(nearest);
+		if (score > this->worst_useful) return false;
+		if (here.tile + nearest * _chart.GetStep(here.dir) != this->skip_tile) {
+			this->Note(score);
 		} else {
-			if (nearest > 0) note(nearest - 1);
-			if (nearest + 1 < count) note(nearest + 1);
+			if (nearest > 0) this->Note(get_score(nearest - 1));
+			if (nearest + 1 < count) this->Note(get_score(nearest + 1));
 		}
 		return false;
 	}
 
 	/**
-	 * Goes straight on over the open sea, and from there to both sides. A bend takes two changes of track, the second
-	 * one on the tile beside.
+	 * Goes straight on over some tiles of open sea, and from them to both sides. `may_turn_at_once` is false when
+	 * another branch explores what lies behind a bend on the first tile.
 	 */
 	void CrossOpenSea(const Arrival &here, int count, bool may_turn_at_once)
 	{
@@ -277,80 +288,54 @@ private:
 		const TileIndexDiffC step = _tileoffs_by_diagdir[here.dir];
 		if (this->NoteLine(here, offset, step, count)) return;
 
-		Branch on = here.branch;
-		const Track straight = DiagDirToDiagTrack(here.dir);
-		if (on.last_chosen != straight) {
-			on.depth++;
-			on.last_chosen = straight;
+		Branch straight = here.branch;
+		if (straight.last_chosen != DiagDirToDiagTrack(here.dir)) {
+			straight.depth++;
+			straight.last_chosen = DiagDirToDiagTrack(here.dir);
 		}
-		const TileIndexDiff next = ToTileIndexDiff(step);
-		const int end = on.length + count;
-		if (end <= MAX_LENGTH &&
-			GetBestScore({offset.x + count * step.x, offset.y + count * step.y}, end) <= this->worst_useful) {
-			on.length = static_cast<uint8_t>(end - 1);
-			this->TPFModeShip(here.tile + (count - 1) * next, here.dir, on);
+		Branch last = straight;
+		last.length = static_cast<uint8_t>(last.length + count - 1);
+		Arrival end;
+		if (GoTo(here.tile + (count - 1) * _chart.GetStep(here.dir), here.dir, last, &end)) {
+			const Offset behind = {offset.x + count * step.x, offset.y + count * step.y};
+			if (GetBestScore(behind, end.branch.length) <= this->worst_useful) this->TPFModeShip(end);
 		}
 
-		const int last_bend = on.depth < MAX_DEPTH - 1 ? count : 1;
-		if (here.branch.depth >= MAX_DEPTH - 1) return;
-		for (const int turn : {1, 3}) {
-			const DiagDirection side = ChangeDiagDir(here.dir, turn);
-			const TileIndexDiffC aside = _tileoffs_by_diagdir[side];
-			bool is_beside_sea = false; // the last way did so, and could turn, too
-			for (int i = may_turn_at_once ? 0 : 1; i < last_bend; i++) {
-				Arrival there;
-				there.branch.length = static_cast<uint8_t>(here.branch.length + i + 1);
-				const Offset beside = {offset.x + i * step.x + aside.x, offset.y + i * step.y + aside.y};
-				if (there.branch.length > MAX_LENGTH) break;
-				if (GetBestScore(beside, there.branch.length) > this->worst_useful) break;
-				there.branch.depth = (i == 0 ? here.branch.depth : on.depth) + 1;
-				there.branch.last_chosen = GetCurve(here.dir, side);
-				there.dir = side;
-				there.tile = here.tile + i * next + ToTileIndexDiff(aside);
-				const int sea = CountOpenSea(there);
-				if (sea > 0) {
-					this->CrossOpenSea(there, sea, !is_beside_sea);
-				} else {
-					there.branch.length--;
-					this->TPFModeShip(here.tile + i * next, side, there.branch);
-				}
-				is_beside_sea = sea > 0;
-			}
+		/* A bend takes two changes of track, the second one on the tile beside. */
+		const int first_bend = may_turn_at_once && here.branch.depth < MAX_DEPTH - 1 ? 0 : 1;
+		const int end_of_bends = straight.depth < MAX_DEPTH - 1 ? count : 1;
+		if (first_bend >= end_of_bends) return;
+		const DiagDirection right = ChangeDiagDir(here.dir, 1);
+		const TileIndexDiffC aside = _tileoffs_by_diagdir[right];
+		const bool is_right_nearer = offset.x * aside.x + offset.y * aside.y <= 0;
+		const DiagDirection nearer = is_right_nearer ? right : ReverseDiagDir(right);
+		for (const DiagDirection side : {nearer, ReverseDiagDir(nearer)}) {
+			this->TurnAside(here, straight.depth, side, first_bend, end_of_bends);
 		}
 	}
 
-	/** Follows the tracks of a tile, the most promising first; of equals, one that goes on as before. */
-	void GoOn(const Arrival &here, Offset offset)
+	/** Turns to one side from tiles of a line over the open sea. */
+	void TurnAside(const Arrival &line, int depth, DiagDirection side, int first, int end)
 	{
-		struct Way {
-			Score promise; ///< no tile behind is better
-			DiagDirection dir;
-			Branch branch;
-		};
-		constexpr int MAX_WAYS = 3;
-		const auto is_better = [](const Way &a, const Way &b) {
-			return a.promise != b.promise ? a.promise < b.promise : a.branch.depth < b.branch.depth;
-		};
-		Way ways[MAX_WAYS];
-		int count = 0;
-		for (TrackBits tracks = here.tracks; tracks != TRACK_BIT_NONE;) {
-			const Track track = RemoveFirstTrack(&tracks);
-			Way way;
-			way.dir = TrackdirToExitdir(TrackEnterdirToTrackdir(track, here.dir));
-			const TileIndexDiffC step = _tileoffs_by_diagdir[way.dir];
-			way.promise = GetBestScore({offset.x + step.x, offset.y + step.y}, here.branch.length + 1);
-			if (way.promise > this->worst_useful) continue;
-			way.branch = here.branch;
-			if (here.is_choice && track != way.branch.last_chosen) {
-				way.branch.depth++;
-				way.branch.last_chosen = track;
+		const Offset offset = this->GetOffset(line.tile + _chart.GetStep(side));
+		const TileIndexDiffC step = _tileoffs_by_diagdir[line.dir];
+		Branch branch = line.branch;
+		branch.last_chosen = GetCurve(line.dir, side);
+		bool is_beside_sea = false; // the last bend led there, and from there along this line, too
+		for (int i = first; i < end; i++) {
+			branch.depth = static_cast<uint8_t>((i == 0 ? line.branch.depth : depth) + 1);
+			branch.length = static_cast<uint8_t>(line.branch.length + i);
+			const Score promise = GetBestScore({offset.x + i * step.x, offset.y + i * step.y}, branch.length + 1);
+			if (promise > this->worst_useful) return; // nor is the next one better
+			Arrival there;
+			const bool leads_on = GoTo(line.tile + i * _chart.GetStep(line.dir), side, branch, &there);
+			const int sea = leads_on ? CountOpenSea(there) : 0;
+			if (sea > 0) {
+				this->CrossOpenSea(there, sea, !is_beside_sea);
+			} else if (leads_on) {
+				this->TPFModeShip(there);
 			}
-			int place = count++;
-			for (; place > 0 && is_better(way, ways[place - 1]); place--) ways[place] = ways[place - 1];
-			ways[place] = way;
-		}
-		for (int i = 0; i < count; i++) {
-			if (ways[i].promise <= this->worst_useful) this->TPFModeShip(here.tile, ways[i].dir, ways[i].branch);
+			is_beside_sea = sea > 0;
 		}
 	}
 
