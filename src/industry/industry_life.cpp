@@ -307,10 +307,10 @@ void IndustryMonthlyLoop()
 				i->Destroy();
 			} else {
 				ProductionChange(i, true, orders).Run();
-				SetWindowDirty(WCL_INDUSTRY_VIEW, i->index);
 			}
 		}
 	}
+	SetWindowClassesDirty(WCL_INDUSTRY_VIEW);
 	InvalidateWindowData(WCL_INDUSTRY_DIRECTORY, 0, 1);
 }
 

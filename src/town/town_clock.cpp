@@ -64,12 +64,13 @@ void TownsMonthlyLoop()
 
 		UpdateTownGrowRate(t, stations);
 		CloseBooks(t);
-		SetWindowDirty(WCL_TOWN_VIEW, t->index);
 
 		for (const Company *c : Company::Iterate()) {
 			if (t->ban_months[c->index] != 0) t->ban_months[c->index]--;
 		}
 	}
+	SetWindowClassesDirty(WCL_TOWN_VIEW);
+	SetWindowClassesDirty(WCL_TOWN_AUTHORITY);
 }
 
 void TownsYearlyLoop()

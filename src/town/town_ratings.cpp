@@ -139,7 +139,9 @@ unsigned UpdateTownRatings(Town *t, const StationsInRows &stations)
 	std::ranges::copy(t->ratings, ratings.begin());
 	unsigned served_stations = 0;
 	const auto radius = static_cast<unsigned>(std::ceil(std::sqrt(t->zone_radius_sq[0])));
+	const unsigned first_column = TileX(t->centre_tile) - radius; // below 0 it wraps round, as do the differences
 	for (const Station *st : stations.FindNear(t->centre_tile, radius)) {
+		if (TileX(st->sign_tile) - first_column > 2 * radius) continue; // most of these rows
 		if (DistanceSquare(st->sign_tile, t->centre_tile) > t->zone_radius_sq[0]) continue;
 		const bool served = IsServed(st);
 		served_stations += served;
@@ -147,6 +149,5 @@ unsigned UpdateTownRatings(Town *t, const StationsInRows &stations)
 	}
 	std::ranges::transform(
 		ratings, t->ratings.begin(), [](int rating) { return std::clamp(rating, RATING_MINIMUM, RATING_MAXIMUM); });
-	SetWindowDirty(WCL_TOWN_AUTHORITY, t->index);
 	return served_stations;
 }

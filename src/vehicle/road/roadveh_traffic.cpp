@@ -1,7 +1,6 @@
 /** What is around a road vehicle: others in its way, slower ones to overtake, and trains on level crossings. */
 #include <cstdlib>
 
-#include "base/math_func.h"
 #include "catalogue/sounds.h"
 #include "catalogue/texts.h"
 #include "command/news.h"
@@ -19,6 +18,9 @@ namespace {
 /** How far ahead of a vehicle others are in its way, by its direction. */
 constexpr int8_t dist_x[DIR_END] = {-4, -8, -4, -1, 4, 8, 4, 1};
 constexpr int8_t dist_y[DIR_END] = {-4, -1, 4, 8, 4, 1, -4, -8};
+/** How far away they are looked for on other tiles; there the end of the longest reach doesn't count. */
+constexpr int8_t tile_dist_x[DIR_END] = {-3, -6, -3, 0, 3, 6, 3, 0};
+constexpr int8_t tile_dist_y[DIR_END] = {-3, 0, 3, 6, 3, 0, -3, -6};
 
 bool IsWithin(int offset, int reach)
 {
@@ -65,12 +67,8 @@ struct RoadVehFindData {
 
 	void LookAhead()
 	{
-		constexpr int FARTHEST_TILE = 6; ///< at the very end of the longest reach, who is on the next tile is not seen
-		const auto get_end = [](int from, int reach) {
-			return from + Clamp(reach + (reach < 0 ? 1 : -1), -FARTHEST_TILE, FARTHEST_TILE);
-		};
-		const int end_x = get_end(this->x, dist_x[this->dir]);
-		const int end_y = get_end(this->y, dist_y[this->dir]);
+		const int end_x = this->x + tile_dist_x[this->dir];
+		const int end_y = this->y + tile_dist_y[this->dir];
 		const TileIndex here = TileVirtXY(this->x, this->y);
 		const TileIndex ahead = TileVirtXY(end_x, end_y);
 		this->LookOnTile(here);
