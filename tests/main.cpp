@@ -26,6 +26,7 @@
 #include "saveload/state_hash.h"
 #include "support/add_on.h"
 #include "support/busy_game.h"
+#include "support/chronicle.h"
 #include "support/ferry_game.h"
 #include "support/fresh_game.h"
 #include "support/full_game.h"
@@ -166,6 +167,10 @@ static std::function<void()> MakeGame(std::string_view name, int number)
 		const RailwayLattice game(number, name != "lattice");
 		return [] { RailwayGame::Run(1); };
 	}
+	if (name.ends_with(".sav")) {
+		LoadGame(std::string(name));
+		return StateGameLoop;
+	}
 	if (LoadLargeGame(name)) return StateGameLoop;
 	return {};
 }
@@ -219,6 +224,11 @@ int main(int argc, char **argv)
 			}
 		}
 		const int number = argc > 3 ? std::atoi(argv[3]) : FerryGame::Options{}.ferries;
+		if (argv[1] == std::string_view("years")) {
+			const std::function<void()> play = MakeGame(argv[2], number);
+			if (play) TellYears(play, number);
+			return play ? 0 : 1;
+		}
 		if (PlayGame(argv[1], std::atoi(argv[2]), number)) return 0;
 	}
 	testing::UnitTest::GetInstance()->listeners().Append(new BetweenTests(home));

@@ -158,15 +158,24 @@ void BusyGame::OpenLinesFor(size_t vehicles)
 /** Every company does it once. */
 void BusyGame::DoBusiness(const Business *business)
 {
+	for (const Company *c : Company::Iterate()) this->DoBusiness(c->index, business);
+}
+
+bool BusyGame::DoBusiness(CompanyID company, const Business *business)
+{
 	constexpr int TRIES = 50;
-	for (const Company *c : Company::Iterate()) {
-		const ActAs company(c->index);
-		FillPurse();
-		const AllWaysAllowed rights;
-		for (int i = 0; i < TRIES; i++) {
-			if (!business->act(this->dice[business])) continue;
-			this->done[business]++;
-			break;
-		}
+	const ActAs same_as_before(company);
+	FillPurse();
+	const AllWaysAllowed rights;
+	for (int i = 0; i < TRIES; i++) {
+		if (!business->act(this->dice[business])) continue;
+		this->done[business]++;
+		return true;
 	}
+	return false;
+}
+
+bool BusyGame::DoBusiness(CompanyID company, std::string_view name)
+{
+	return this->DoBusiness(company, FindBusiness(name));
 }

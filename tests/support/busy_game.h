@@ -8,10 +8,12 @@
 
 #include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/date_type.h"
 #include "base/random_func.h"
+#include "grid/owner_type.h"
 
 struct Business;
 
@@ -34,11 +36,15 @@ public:
 	/** Companies open lines of all kinds until together they have so many vehicles. */
 	void OpenLinesFor(size_t vehicles);
 
+	/** One company does a kind of thing that exists; false when it has no luck. */
+	bool DoBusiness(CompanyID company, std::string_view name);
+
 	/** How often companies did a kind of thing. */
 	int CountDone(const Business *business) const { return this->done.at(business); }
 
 private:
 	void DoBusiness(const Business *business);
+	bool DoBusiness(CompanyID company, const Business *business);
 
 	std::map<const Business *, Randomizer> dice; ///< one for each, so that a new kind leaves the others as they are
 	std::map<const Business *, int> done;

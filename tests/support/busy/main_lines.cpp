@@ -126,48 +126,11 @@ struct MainLine {
 	}
 };
 
-bool IsForSale(const Engine *e)
-{
-	return IsEngineBuildable(e->index, VEH_TRAIN, _current_company) && HasPowerOnRail(e->rail.railtype, RAILTYPE_RAIL);
-}
-
-EngineID FindWagon(CargoID cargo)
-{
-	for (const Engine *e : Engine::Iterate()) {
-		if (IsForSale(e) && e->IsWagon() && e->info.cargo_type == cargo) return e->index;
-	}
-	return INVALID_ENGINE;
-}
-
-/** The fastest one: slow trains would wait for each other. */
-EngineID FindEngine()
-{
-	const Engine *best = nullptr;
-	for (const Engine *e : Engine::Iterate()) {
-		if (!IsForSale(e) || e->IsWagon() || e->rail.capacity != 0) continue;
-		if (best == nullptr || e->rail.max_speed > best->rail.max_speed) best = e;
-	}
-	return best == nullptr ? INVALID_ENGINE : best->index;
-}
-
-/** Trains of the same model that share their orders, from the depot at one end. */
-bool StartTrains(const MainLine &line, CargoID cargo)
-{
-	constexpr int TRAINS = 4;
-	constexpr int WAGONS = 5;
-	const TileIndex depot = line.near.At(DEPOT, 0);
-	const EngineID engine = FindEngine();
-	const EngineID wagon = FindWagon(cargo);
-	if (engine == INVALID_ENGINE || wagon == INVALID_ENGINE) return false;
-	for (int i = 0; i < WAGONS; i++) Do(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{wagon}.Pack());
-	return StartFleet(depot, engine, cargo, TRAINS,
-		{depot, line.near.At(PLATFORM, 0), line.far.At(DEPOT, 0), line.far.At(PLATFORM, 0)});
-}
-
 bool OpenLine(Randomizer &dice)
 {
 	constexpr int SHORTEST_LINE = 35;
 	constexpr int LONGEST_LINE = 75;
+	constexpr int TRAINS = 4;
 	const Trade trade = Trade::Choose(dice);
 	const int length = SHORTEST_LINE + static_cast<int>(dice.Next(LONGEST_LINE - SHORTEST_LINE));
 	const DiagDirection outwards = dice.Next(2) == 0 ? DIAGDIR_SW : DIAGDIR_SE;
@@ -193,7 +156,8 @@ bool OpenLine(Randomizer &dice)
 	line.Build();
 	FundIndustry(trade.source, source);
 	FundIndustry(trade.works, works);
-	return StartTrains(line, trade.cargo);
+	return StartTrains(trade.cargo, TRAINS,
+		{line.near.At(DEPOT, 0), line.near.At(PLATFORM, 0), line.far.At(DEPOT, 0), line.far.At(PLATFORM, 0)});
 }
 
 const Business _main_lines("main lines", 1, OpenLine);

@@ -6,6 +6,7 @@
 #include "grid/tile_map.h"
 #include "industry/industry_build.h"
 #include "industry/industrytype.h"
+#include "rail/rail.h"
 #include "settings/settings_type.h"
 #include "station/depot.h"
 #include "station/station.h"
@@ -91,4 +92,39 @@ bool StartFleet(TileIndex depot, EngineID model, CargoID cargo, int vehicles, st
 		Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{_new_vehicle_id}.Pack());
 	}
 	return true;
+}
+
+static bool IsForSale(const Engine *e)
+{
+	return IsEngineBuildable(e->index, VEH_TRAIN, _current_company) && HasPowerOnRail(e->rail.railtype, RAILTYPE_RAIL);
+}
+
+static EngineID FindWagon(CargoID cargo)
+{
+	for (const Engine *e : Engine::Iterate()) {
+		if (IsForSale(e) && e->IsWagon() && e->info.cargo_type == cargo) return e->index;
+	}
+	return INVALID_ENGINE;
+}
+
+/** The fastest one: slow trains would wait for each other. */
+static EngineID FindEngine()
+{
+	const Engine *best = nullptr;
+	for (const Engine *e : Engine::Iterate()) {
+		if (!IsForSale(e) || e->IsWagon() || e->rail.capacity != 0) continue;
+		if (best == nullptr || e->rail.max_speed > best->rail.max_speed) best = e;
+	}
+	return best == nullptr ? INVALID_ENGINE : best->index;
+}
+
+bool StartTrains(CargoID cargo, int trains, std::initializer_list<TileIndex> stops)
+{
+	constexpr int WAGONS = 5;
+	const TileIndex depot = *stops.begin();
+	const EngineID engine = FindEngine();
+	const EngineID wagon = FindWagon(cargo);
+	if (engine == INVALID_ENGINE || wagon == INVALID_ENGINE) return false;
+	for (int i = 0; i < WAGONS; i++) Do(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{wagon}.Pack());
+	return StartFleet(depot, engine, cargo, trains, stops);
 }

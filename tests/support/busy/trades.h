@@ -29,3 +29,6 @@ void FundIndustry(IndustryType type, TileIndex site);
  * `cargo` is what they are refitted to, if they must be. False when some could not be bought.
  */
 bool StartFleet(TileIndex depot, EngineID model, CargoID cargo, int vehicles, std::initializer_list<TileIndex> stops);
+
+/** Buys trains of the fastest engine with five wagons for a cargo, in the depot that is their first stop. */
+bool StartTrains(CargoID cargo, int trains, std::initializer_list<TileIndex> stops);
