@@ -25,7 +25,6 @@
 #include "vehicle/livery.h"
 #include "vehicle/road/roadveh.h"
 #include "vehicle/train/train.h"
-#include "vehicle/vehicle_move.h"
 
 namespace {
 
@@ -286,7 +285,7 @@ std::optional<uint32_t> GetAnyVehiclesVariable(const Vehicle *v, uint8_t variabl
 		case 0x9E: return v->z_pos;
 		case 0x9F: return v->direction;
 		case 0xA8:
-		case 0xA9: return pair(static_cast<uint16_t>(GetPictureNow(v)));
+		case 0xA9: return pair(static_cast<uint16_t>(v->image));
 		case 0xB2: return v->status;
 		case 0xB3: return 0;
 		case 0xB4:

@@ -91,7 +91,7 @@ struct Vehicle : VehiclePool::PoolItem<&_vehicle_pool> {
 	Owner owner = COMPANY_FIRST;
 
 	uint8_t sprite_set = 0; ///< the engine's built-in pictures
-	SpriteID image = 0;     ///< the picture drawn now; see GetPictureNow
+	SpriteID image = 0;     ///< the picture drawn now; old where no view shows it
 	uint8_t box_x_extent = 0;
 	uint8_t box_y_extent = 0;
 	uint8_t box_z_extent = 0;

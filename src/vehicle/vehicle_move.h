@@ -43,6 +43,5 @@ int GetGroundBelow(int x, int y);
 /** Tells all who look for vehicles where it is now; with `update_viewport` its picture is drawn there. */
 void VehicleMove(Vehicle *v, bool update_viewport);
 void MarkSingleVehicleDirty(const Vehicle *v);
-/** The picture of a vehicle, and its place on the picture of the whole world, also where no view shows it. */
-SpriteID GetPictureNow(const Vehicle *v);
+/** The place of its picture on that of the whole world, also where no view shows it. */
 Rect GetPictureBoxNow(const Vehicle *v);

@@ -47,28 +47,23 @@ static bool IsWatched(const Vehicle *v)
 }
 
 /** Whether its picture follows from what it is now. Others have one that tells what they did before. */
-static bool HasPlainPicture(const Vehicle *v) { return v->type <= VEH_SHIP && !v->IsDrawnByAddon(); }
+static bool HasPlainPicture(const Vehicle *v) { return v->type <= VEH_SHIP; }
 
-SpriteID GetPictureNow(const Vehicle *v) { return HasPlainPicture(v) ? v->GetImage(v->direction) : v->image; }
-
-static Rect GetPictureBox(const Vehicle *v, SpriteID image)
+static Rect GetPictureBox(const Vehicle *v)
 {
-	const Sprite *sprite = GetSprite(image);
+	const Sprite *sprite = GetSprite(v->image);
 	const Point origin = RemapCoords(v->x_pos + v->box_x_offset, v->y_pos + v->box_y_offset, v->z_pos);
 	const int left = origin.x + sprite->x_offs;
 	const int top = origin.y + sprite->y_offs;
 	return {left, top, left + sprite->width + 2, top + sprite->height + 2};
 }
 
-Rect GetPictureBoxNow(const Vehicle *v)
-{
-	return v->view_hash_link != nullptr ? v->sprite_box : GetPictureBox(v, GetPictureNow(v));
-}
+Rect GetPictureBoxNow(const Vehicle *v) { return v->view_hash_link != nullptr ? v->sprite_box : GetPictureBox(v); }
 
 static void PlacePicture(Vehicle *v)
 {
-	if (v->view_hash_link == nullptr) v->image = GetPictureNow(v);
-	const Rect box = GetPictureBox(v, v->image);
+	if (v->view_hash_link == nullptr && HasPlainPicture(v)) v->image = v->GetImage(v->direction);
+	const Rect box = GetPictureBox(v);
 	UpdateVehicleViewHash(v, box.left, box.top);
 	v->sprite_box = box;
 }
@@ -123,14 +118,11 @@ static void MarkDirty(const Rect &picture)
 
 void MarkSingleVehicleDirty(const Vehicle *v) { MarkDirty(v->sprite_box); }
 
-void VehicleMove(Vehicle *v, bool update_viewport)
+/** What VehicleMove does for the few that are seen. */
+[[gnu::noinline]] static void MovePicture(Vehicle *v, bool update_viewport)
 {
-	UpdateVehicleTileHash(v);
-	const bool is_watched = IsWatched(v);
-	if (!is_watched && v->view_hash_link == nullptr) return;
-
 	const Rect old = v->sprite_box;
-	if (is_watched) {
+	if (IsWatched(v)) {
 		PlacePicture(v);
 	} else {
 		TakeOutPicture(v);
@@ -147,12 +139,22 @@ void VehicleMove(Vehicle *v, bool update_viewport)
 	}
 }
 
+void VehicleMove(Vehicle *v, bool update_viewport)
+{
+	UpdateVehicleTileHash(v);
+	if (v->view_hash_link != nullptr || IsWatched(v)) MovePicture(v, update_viewport);
+}
+
 void Vehicle::UpdateViewport(bool dirty, bool update_delta)
 {
 	if (update_delta) this->UpdateDeltaXY(this->direction);
 	const bool is_unseen = this->tile_hash_bucket != nullptr && this->view_hash_link == nullptr;
+	if (is_unseen && HasPlainPicture(this)) {
+		if (dirty) VehicleMove(this, true);
+		return;
+	}
 	const SpriteID old_image = this->image;
-	if (!is_unseen || !HasPlainPicture(this)) this->image = this->GetImage(this->direction);
+	this->image = this->GetImage(this->direction);
 	if (dirty || this->image != old_image) VehicleMove(this, true);
 }
 

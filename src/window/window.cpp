@@ -116,7 +116,7 @@ void Window::Close()
 	if (_focused_window == this) _focused_window = nullptr;
 	if (this->viewport != nullptr) DeleteWindowViewport(this);
 	this->SetDirty();
-	this->window_class = WCL_INVALID;
+	TakeClassFromWindow(this);
 }
 
 void PickerWindowBase::OnClose() { ResetObjectToPlace(); }

@@ -1,6 +1,8 @@
 /**
  * The list of all windows, from the one at the back to the one in front: finding them, and telling them of changes.
  */
+#include <array>
+
 #include "viewport/tilehighlight.h"
 #include "window/window.h"
 #include "window/window_system.h"
@@ -9,6 +11,20 @@ Window *_z_back_window;
 Window *_z_front_window;
 
 namespace {
+
+/** How many windows of each class are open: most changes in the world concern none. */
+std::array<uint16_t, 256> _open_windows;
+
+uint16_t &CountOpen(WindowClass cls) { return _open_windows[cls % _open_windows.size()]; }
+
+template <class Proc>
+void ForEachWindowOf(WindowClass cls, Proc proc)
+{
+	if (CountOpen(cls) == 0) return;
+	for (Window *w : WindowsFromBack()) {
+		if (w->window_class == cls) proc(w);
+	}
+}
 
 /** These lie over all windows that open or come to the front. */
 bool IsAlwaysOnTop(WindowClass cls)
@@ -64,6 +80,7 @@ static Window *SkipClosed(Window *w)
 void LinkNewWindow(Window *w)
 {
 	const WindowClass cls = w->window_class;
+	CountOpen(cls)++;
 	Window *behind = SkipClosed(_z_front_window);
 	if (cls != WCL_CHAT && cls != WCL_HIGHSCORE && cls != WCL_ENDSCREEN) {
 		const auto step_behind = [&behind](const Window *there) {
@@ -100,6 +117,12 @@ Window *BringWindowToFrontById(WindowClass cls, int number)
 	BringWindowToFront(w);
 	w->SetDirty();
 	return w;
+}
+
+void TakeClassFromWindow(Window *w)
+{
+	CountOpen(w->window_class)--;
+	w->window_class = WCL_INVALID;
 }
 
 void FreeClosedWindows()
@@ -146,37 +169,33 @@ Window *GetCallbackWnd() { return FindWindowById(_thd.owner_class, _thd.owner_nu
 
 void SetWindowDirty(WindowClass cls, int number)
 {
-	for (const Window *w : WindowsFromBack()) {
-		if (w->window_class == cls && w->window_number == number) w->SetDirty();
-	}
+	ForEachWindowOf(cls, [number](const Window *w) {
+		if (w->window_number == number) w->SetDirty();
+	});
 }
 
 void SetWindowWidgetDirty(WindowClass cls, int number, uint8_t widget)
 {
-	for (const Window *w : WindowsFromBack()) {
-		if (w->window_class == cls && w->window_number == number) w->SetWidgetDirty(widget);
-	}
+	ForEachWindowOf(cls, [number, widget](const Window *w) {
+		if (w->window_number == number) w->SetWidgetDirty(widget);
+	});
 }
 
 void SetWindowClassesDirty(WindowClass cls)
 {
-	for (const Window *w : WindowsFromBack()) {
-		if (w->window_class == cls) w->SetDirty();
-	}
+	ForEachWindowOf(cls, [](const Window *w) { w->SetDirty(); });
 }
 
 void InvalidateWindowData(WindowClass cls, int number, int data)
 {
-	for (Window *w : WindowsFromBack()) {
-		if (w->window_class == cls && w->window_number == number) w->InvalidateData(data);
-	}
+	ForEachWindowOf(cls, [number, data](Window *w) {
+		if (w->window_number == number) w->InvalidateData(data);
+	});
 }
 
 void InvalidateWindowClassesData(WindowClass cls, int data)
 {
-	for (Window *w : WindowsFromBack()) {
-		if (w->window_class == cls) w->InvalidateData(data);
-	}
+	ForEachWindowOf(cls, [data](Window *w) { w->InvalidateData(data); });
 }
 
 void ChangeWindowOwner(Owner old_owner, Owner new_owner)

@@ -14,6 +14,8 @@ void ResetWindowSystem();
 
 /** Puts a window in front of all but those that are always on top. */
 void LinkNewWindow(Window *w);
+/** A window is closed: nobody finds it any more. */
+void TakeClassFromWindow(Window *w);
 /** Windows that were closed since the last frame leave the list and the memory. */
 void FreeClosedWindows();
 
