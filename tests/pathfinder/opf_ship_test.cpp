@@ -126,7 +126,6 @@ protected:
 	void SetUp() override
 	{
 		LandWorld::SetUp();
-		this->dice.SetSeed(11);
 		this->ship = Ship::Create();
 		this->ship->owner = this->company->index;
 	}
@@ -201,15 +200,18 @@ protected:
 
 TEST_F(SimpleShips, ChooseAsIfTheyLookedEverywhere)
 {
-	for (int water : {3, 5, 12, 60, 100'000}) {
-		for (int i = 0; i < 400 && !this->HasFailure(); i++) {
-			if (i % 100 == 0) this->DigWaters(water);
-			this->ExpectSameChoice();
-			this->ChangeATile();
+	for (int seed : {11, 66, 107}) {
+		this->dice.SetSeed(seed);
+		for (int water : {3, 5, 12, 60, 100'000}) {
+			for (int i = 0; i < 400 && !this->HasFailure(); i++) {
+				if (i % 100 == 0) this->DigWaters(water);
+				this->ExpectSameChoice();
+				this->ChangeATile();
+			}
 		}
 	}
-	EXPECT_GT(this->voyages, 1200);
-	EXPECT_GT(this->turns, 100);
+	EXPECT_GT(this->voyages, 3600);
+	EXPECT_GT(this->turns, 300);
 }
 
 TEST_F(SimpleShips, LeaveADeadEndEvenAwayFromTheirDestination)

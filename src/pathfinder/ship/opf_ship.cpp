@@ -199,7 +199,7 @@ private:
 		while (true) {
 			const int sea = this->CountOpenSea(here);
 			if (sea > 0) {
-				this->CrossOpenSea(here, sea, true);
+				this->CrossOpenSea(here, sea, false);
 				return;
 			}
 			if (here.tile == this->destination) {
@@ -279,10 +279,10 @@ private:
 	}
 
 	/**
-	 * Goes straight on over some tiles of open sea, and from them to both sides. `may_turn_at_once` is false when
-	 * another branch explores what lies behind a bend on the first tile.
+	 * Goes straight on over some tiles of open sea, and from them to both sides. `is_beside_other`: a branch like this
+	 * one has gone the same way from the tile beside, and turned here, too; it has seen all that lies over the sea.
 	 */
-	void CrossOpenSea(const Arrival &here, int count, bool may_turn_at_once)
+	void CrossOpenSea(const Arrival &here, int count, bool is_beside_other)
 	{
 		const Offset offset = this->GetOffset(here.tile);
 		const TileIndexDiffC step = _tileoffs_by_diagdir[here.dir];
@@ -302,7 +302,7 @@ private:
 		}
 
 		/* A bend takes two changes of track, the second one on the tile beside. */
-		const int first_bend = may_turn_at_once && here.branch.depth < MAX_DEPTH - 1 ? 0 : 1;
+		const int first_bend = here.branch.depth < MAX_DEPTH - 1 ? 0 : 1;
 		const int end_of_bends = straight.depth < MAX_DEPTH - 1 ? count : 1;
 		if (first_bend >= end_of_bends) return;
 		const DiagDirection right = ChangeDiagDir(here.dir, 1);
@@ -310,18 +310,18 @@ private:
 		const bool is_right_nearer = offset.x * aside.x + offset.y * aside.y <= 0;
 		const DiagDirection nearer = is_right_nearer ? right : ReverseDiagDir(right);
 		for (const DiagDirection side : {nearer, ReverseDiagDir(nearer)}) {
-			this->TurnAside(here, straight.depth, side, first_bend, end_of_bends);
+			this->TurnAside(here, straight.depth, side, first_bend, end_of_bends, is_beside_other);
 		}
 	}
 
 	/** Turns to one side from tiles of a line over the open sea. */
-	void TurnAside(const Arrival &line, int depth, DiagDirection side, int first, int end)
+	void TurnAside(const Arrival &line, int depth, DiagDirection side, int first, int end, bool is_beside_other)
 	{
 		const Offset offset = this->GetOffset(line.tile + _chart.GetStep(side));
 		const TileIndexDiffC step = _tileoffs_by_diagdir[line.dir];
 		Branch branch = line.branch;
 		branch.last_chosen = GetCurve(line.dir, side);
-		bool is_beside_sea = false; // the last bend led there, and from there along this line, too
+		bool is_beside_sea = false; // the last bend led there
 		for (int i = first; i < end; i++) {
 			branch.depth = static_cast<uint8_t>((i == 0 ? line.branch.depth : depth) + 1);
 			branch.length = static_cast<uint8_t>(line.branch.length + i);
@@ -331,7 +331,7 @@ private:
 			const bool leads_on = GoTo(line.tile + i * _chart.GetStep(line.dir), side, branch, &there);
 			const int sea = leads_on ? CountOpenSea(there) : 0;
 			if (sea > 0) {
-				this->CrossOpenSea(there, sea, !is_beside_sea);
+				if (i > 0 || !is_beside_other) this->CrossOpenSea(there, sea, is_beside_sea);
 			} else if (leads_on) {
 				this->TPFModeShip(there);
 			}
