@@ -147,14 +147,13 @@ void VehicleMove(Vehicle *v, bool update_viewport)
 
 void Vehicle::UpdateViewport(bool dirty, bool update_delta)
 {
-	if (update_delta) this->UpdateDeltaXY(this->direction);
 	const bool is_unseen = this->tile_hash_bucket != nullptr && this->view_hash_link == nullptr;
-	if (is_unseen && HasPlainPicture(this)) {
-		if (dirty) VehicleMove(this, true);
-		return;
-	}
+	const bool finds_picture_later = is_unseen && HasPlainPicture(this);
+	if (finds_picture_later && !dirty && !update_delta) return;
+
+	if (update_delta) this->UpdateDeltaXY(this->direction);
 	const SpriteID old_image = this->image;
-	this->image = this->GetImage(this->direction);
+	if (!finds_picture_later) this->image = this->GetImage(this->direction);
 	if (dirty || this->image != old_image) VehicleMove(this, true);
 }
 
