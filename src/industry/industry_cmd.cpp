@@ -75,13 +75,18 @@ static CommandCost CheckTown(const Town *t, TileIndex tile, IndustryType type)
 	return CommandCost();
 }
 
-static CommandCost CheckTypesOwnRule(const IndustrySite &site)
+/** The type's own rule about its place, unless an add-on has another one. */
+static CommandCost CheckBuiltInRule(const IndustrySite &site)
 {
 	const IndustrySpec *spec = GetIndustrySpec(site.type);
-	if (spec->addon.Answers(CBID_INDUSTRY_LOCATION)) {
-		return CheckIfCallBackAllowsCreation(site.tile, site.type, site.layout, site.seed);
-	}
+	if (spec->addon.Answers(CBID_INDUSTRY_LOCATION)) return CommandCost();
 	return _check_new_industry_procs[spec->check_proc](site.tile);
+}
+
+static CommandCost CheckAddonRule(const IndustrySite &site)
+{
+	if (!GetIndustrySpec(site.type)->addon.Answers(CBID_INDUSTRY_LOCATION)) return CommandCost();
+	return CheckIfCallBackAllowsCreation(site.tile, site.type, site.layout, site.seed);
 }
 
 /* Coming into being. */
@@ -184,11 +189,14 @@ static void BuildLayout(Industry *i, const IndustrySite &site)
 CommandCost CreateNewIndustryHelper(const IndustrySite &site, DoCommandFlag flags, Industry **built)
 {
 	if (Town::GetNumItems() == 0) return CommandCost(TXT_ERROR_NO_TOWN_YET);
+	/* Many places are drawn at random until one fits, and this refuses most of them at once. */
+	const CommandCost built_in_rule = CheckBuiltInRule(site);
+	if (built_in_rule.Failed()) return built_in_rule;
 	bool custom_shape;
 	const CommandCost free = CheckIfIndustryTilesAreFree(site, &custom_shape);
 	if (free.Failed()) return free;
-	const CommandCost own_rule = CheckTypesOwnRule(site);
-	if (own_rule.Failed()) return own_rule;
+	const CommandCost addon_rule = CheckAddonRule(site);
+	if (addon_rule.Failed()) return addon_rule;
 	const CommandCost apart = CheckConflictingTypes(site.tile, GetIndustrySpec(site.type));
 	if (apart.Failed()) return apart;
 	Town *const town = ClosestTownFromTile(site.tile, NO_DISTANCE_LIMIT);
