@@ -77,9 +77,9 @@ void InitializeLandscape()
 void DoClearSquare(TileIndex tile)
 {
 	const TileType type = GetTileType(tile);
-	if (type == MP_WATER || type == MP_TUNNELBRIDGE || type == MP_RAILWAY) NotifyWaterwayChange(tile);
 	if (_tile_type_procs[type]->animate_tile != nullptr) DeleteAnimatedTile(tile);
 	MakeClear(tile, CLEAR_GRASS, _generating_world ? MAX_DENSITY : 0);
+	if (type == MP_WATER || type == MP_TUNNELBRIDGE || type == MP_RAILWAY) NotifyWaterwayChange(tile);
 	MarkTileDirtyByTile(tile);
 }
 

@@ -25,7 +25,6 @@
 
 void MakeWaterKeepingClass(TileIndex tile, Owner owner)
 {
-	NotifyWaterwayChange(tile);
 	const WaterClass water = GetWaterClass(tile);
 	unsigned z;
 	if (GetTileSlope(tile, &z) != SLOPE_FLAT) {
@@ -44,6 +43,7 @@ void MakeWaterKeepingClass(TileIndex tile, Owner owner)
 		case WATER_CLASS_RIVER: MakeRiver(tile, static_cast<uint8_t>(Random())); break;
 		default: DoClearSquare(tile); break;
 	}
+	NotifyWaterwayChange(tile);
 }
 
 void MarkCanalsAndRiversAroundDirty(TileIndex tile)

@@ -12,7 +12,7 @@ static uint32_t _track_layout_version = 0;
 void NotifyTrackLayoutChange() { _track_layout_version++; }
 uint32_t GetTrackLayoutVersion() { return _track_layout_version; }
 
-void NotifyWaterwayChange(TileIndex tile) { _chart.Forget(tile); }
+void NotifyWaterwayChange(TileIndex tile) { _chart.Update(tile); }
 void NotifyNewWaterways() { _chart.Clear(); }
 
 static uint8_t GetPathfinder(VehicleType type)

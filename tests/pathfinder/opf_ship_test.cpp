@@ -184,10 +184,13 @@ protected:
 		const Randomizer before = _random;
 		const Track expected = ChoosePlainly(this->ship, tile, dir, tracks);
 		const Randomizer after = _random;
-		_random = before;
-		EXPECT_EQ(OPFShipChooseTrack(this->ship, tile, dir, tracks), expected)
-			<< from << " to " << tile << ", destination " << this->ship->dest_tile;
-		EXPECT_TRUE(_random == after) << "other draws";
+		for (const char *time : {"first", "second"}) { // then it remembers
+			SCOPED_TRACE(time);
+			_random = before;
+			EXPECT_EQ(OPFShipChooseTrack(this->ship, tile, dir, tracks), expected)
+				<< from << " to " << tile << ", destination " << this->ship->dest_tile;
+			EXPECT_TRUE(_random == after) << "other draws";
+		}
 		this->voyages++;
 		if (expected == INVALID_TRACK) this->turns++;
 	}
@@ -205,7 +208,10 @@ TEST_F(SimpleShips, ChooseAsIfTheyLookedEverywhere)
 		for (int water : {3, 5, 12, 60, 100'000}) {
 			for (int i = 0; i < 400 && !this->HasFailure(); i++) {
 				if (i % 100 == 0) this->DigWaters(water);
+				const Randomizer next_tiles = this->dice;
+				this->dice.SetSeed(seed + i % 80); // the same voyages on other waters
 				this->ExpectSameChoice();
+				this->dice = next_tiles;
 				this->ChangeATile();
 			}
 		}

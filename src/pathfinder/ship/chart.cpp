@@ -1,5 +1,7 @@
 #include "pathfinder/ship/chart.h"
 
+#include <algorithm>
+
 #include "grid/landscape.h"
 
 Chart _chart;
@@ -11,9 +13,23 @@ void Chart::MakeRoom()
 	for (std::vector<Word> &bits : this->open_sea) bits.assign(MapSize() / WORD_BITS, 0);
 }
 
-void Chart::Forget(TileIndex tile)
+void Chart::Clear()
 {
-	if (this->tiles.size() != MapSize()) return; // no ship has asked
+	this->tiles = {};
+	this->open_sea = {};
+	for (auto &row : this->changes) {
+		for (uint32_t &number : row) number++;
+	}
+}
+
+void Chart::Update(TileIndex tile)
+{
+	if (this->tiles.size() != MapSize() || (this->tiles[tile] & ARE_TRACKS_KNOWN) == 0) return; // no ship has asked
+	const TrackBits before = this->GetTracks(tile);
+	this->tiles[tile] &= IS_SEA_KNOWN;
+	if (this->GetTracks(tile) == before) return;
+
+	this->changes[TileY(tile) >> SQUARE_BITS][TileX(tile) >> SQUARE_BITS]++;
 	const auto forget_sea = [this](TileIndex t) {
 		this->tiles[t] &= static_cast<uint8_t>(~IS_SEA_KNOWN);
 		for (DiagDirection d = DIAGDIR_NE; d < DIAGDIR_END; ++d) {
@@ -21,9 +37,23 @@ void Chart::Forget(TileIndex tile)
 			this->open_sea[d][place / WORD_BITS] &= ~(Word{1} << place % WORD_BITS);
 		}
 	};
-	this->tiles[tile] = 0;
 	forget_sea(tile);
 	for (DiagDirection d = DIAGDIR_NE; d < DIAGDIR_END; ++d) forget_sea((tile + this->steps[d]) & _map_tile_mask);
+}
+
+uint32_t Chart::GetVersion(TileIndex tile, unsigned reach) const
+{
+	const unsigned x = TileX(tile);
+	const unsigned y = TileY(tile);
+	const unsigned right = std::min(x + reach, MapMaxX()) >> SQUARE_BITS;
+	const unsigned bottom = std::min(y + reach, MapMaxY()) >> SQUARE_BITS;
+	uint32_t version = 0;
+	for (unsigned row = (y - std::min(y, reach)) >> SQUARE_BITS; row <= bottom; row++) {
+		for (unsigned column = (x - std::min(x, reach)) >> SQUARE_BITS; column <= right; column++) {
+			version += this->changes[row][column];
+		}
+	}
+	return version;
 }
 
 void Chart::LookAt(TileIndex tile)

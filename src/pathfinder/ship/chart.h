@@ -2,7 +2,7 @@
  * What ships know of the water: each tile is asked once, until something changes there.
  *
  * The open sea is drawn as bits, once for each direction. So how far it goes ahead is mostly read from one word.
- * Invariant: what is known agrees with the map; whoever changes something there calls NotifyWaterwayChange.
+ * Invariant: what is known agrees with the map; whoever changes something there calls NotifyWaterwayChange then.
  */
 #pragma once
 
@@ -25,9 +25,11 @@ public:
 		if (this->tiles.size() != MapSize()) this->MakeRoom();
 	}
 	/** Forgets everything: there is another map. */
-	void Clear() { *this = {}; }
-	/** Something has changed on a tile. */
-	void Forget(TileIndex tile);
+	void Clear();
+	/** Something may have changed on a tile. */
+	void Update(TileIndex tile);
+	/** Another number than before: some tracks have changed at most `reach` tiles from here, or not far behind. */
+	uint32_t GetVersion(TileIndex tile, unsigned reach) const;
 
 	/** From a tile to the next one. */
 	TileIndexDiff GetStep(DiagDirection dir) const { return this->steps[dir]; }
@@ -86,6 +88,10 @@ private:
 
 	std::array<TileIndexDiff, DIAGDIR_END> steps = {}; ///< of this map
 	std::vector<uint8_t> tiles;
+	/* Changes are counted for squares of the map. */
+	static constexpr unsigned SQUARE_BITS = 6;
+	static constexpr unsigned MOST_SQUARES = MAX_MAP_SIZE >> SQUARE_BITS; ///< along a side
+	std::array<std::array<uint32_t, MOST_SQUARES>, MOST_SQUARES> changes = {};
 	std::array<std::vector<Word>, DIAGDIR_END> open_sea;
 };
 

@@ -13,6 +13,7 @@
 #include <array>
 #include <climits>
 #include <cstdlib>
+#include <vector>
 
 #include "base/random_func.h"
 #include "grid/tile_map.h"
@@ -347,6 +348,54 @@ private:
 	Score best = NOTHING_FOUND;
 };
 
+/**
+ * Answers of earlier searches that didn't reach their destination: they take long, and ships come the same way again.
+ * An answer holds until tracks change on the water around.
+ */
+class Logbook {
+public:
+	/** A ship is about to ask. Larger maps have more lines. */
+	void Open()
+	{
+		constexpr unsigned MOST_BITS = 16;
+		const unsigned bits = std::min(MapLogX() + MapLogY() - 4, MOST_BITS);
+		if (bits == this->size_bits) return;
+		this->size_bits = bits;
+		this->entries = std::vector<Entry>(size_t{1} << bits);
+	}
+
+	/** The score of leaving a tile in a direction, as TrackPathFinder finds it. */
+	Score Search(TileIndex destination, TileIndex skip_tile, Score worst_useful, TileIndex tile, DiagDirection dir)
+	{
+		const uint32_t way = tile << 2 | dir;
+		const uint32_t question = way ^ destination * 0x85EB'CA6B ^ skip_tile * 0xC2B2'AE35;
+		Entry &entry = this->entries[GetPlaceInTable(question, this->size_bits)];
+		const uint32_t version = _chart.GetVersion(tile, REACH);
+		const bool is_known = entry.way == way && entry.destination == destination && entry.skip_tile == skip_tile &&
+							  entry.version == version;
+		const bool is_exact = entry.score <= entry.worst_useful;
+		if (is_known && (is_exact || worst_useful <= entry.worst_useful)) return entry.score;
+
+		const Score score = TrackPathFinder(destination, skip_tile, worst_useful).Search(tile, dir);
+		if (!IsReached(score)) entry = {way, destination, skip_tile, version, score, worst_useful};
+		return score;
+	}
+
+private:
+	static constexpr unsigned REACH = MAX_LENGTH + 3; ///< neighbours of the last tile count, and theirs
+	struct Entry {
+		uint32_t way = UINT32_MAX; ///< tile and direction
+		TileIndex destination;
+		TileIndex skip_tile;
+		uint32_t version;
+		Score score;
+		Score worst_useful; ///< up to here the score is exact
+	};
+	std::vector<Entry> entries;
+	unsigned size_bits = 0;
+};
+Logbook _logbook;
+
 struct ChosenTrack {
 	Track track;
 	Score score;
@@ -372,7 +421,7 @@ ChosenTrack FindShipTrack(const Ship *v, TileIndex tile, DiagDirection dir, Trac
 	while (tracks != TRACK_BIT_NONE) {
 		const Track track = RemoveFirstTrack(&tracks);
 		const DiagDirection exit = TrackdirToExitdir(TrackEnterdirToTrackdir(track, dir));
-		const Score score = TrackPathFinder(v->dest_tile, 0, best.score).Search(tile, exit);
+		const Score score = _logbook.Search(v->dest_tile, 0, best.score, tile, exit);
 		const bool wins =
 			best.track == INVALID_TRACK || score < best.score || (score == best.score && WinsTie(v, track, best.track));
 		if (wins) best = {track, score};
@@ -402,7 +451,7 @@ bool IsBetterBehind(const Ship *v, TileIndex tile, DiagDirection enterdir, int d
 	const DiagDirection exit = TrackdirToExitdir(TrackEnterdirToTrackdir(FindFirstTrack(own_track), back));
 	/* Out of a dead end there is only the way ahead. */
 	if (own_tile != v->dest_tile && !LeadsOn(own_tile, exit)) return false;
-	const Score score = TrackPathFinder(v->dest_tile, tile, MAX_LENGTH + worst_useful).Search(own_tile, exit);
+	const Score score = _logbook.Search(v->dest_tile, tile, MAX_LENGTH + worst_useful, own_tile, exit);
 	return GetBirdDistance(score) <= worst_useful;
 }
 
@@ -411,6 +460,7 @@ bool IsBetterBehind(const Ship *v, TileIndex tile, DiagDirection enterdir, int d
 Track OPFShipChooseTrack(const Ship *v, TileIndex tile, DiagDirection enterdir, TrackBits tracks)
 {
 	_chart.Open();
+	_logbook.Open();
 	const ChosenTrack ahead = FindShipTrack(v, tile, enterdir, tracks);
 	return IsBetterBehind(v, tile, enterdir, GetBirdDistance(ahead.score)) ? INVALID_TRACK : ahead.track;
 }
