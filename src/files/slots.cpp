@@ -7,6 +7,7 @@
 #include <array>
 #include <cstdint>
 #include <cstdio>
+#include <utility>
 
 #include "base/log.h"
 #include "base/string_func.h"
@@ -129,6 +130,10 @@ uint8_t FioReadByte()
 
 uint16_t FioReadWord()
 {
+	if (_fio.end - _fio.next >= 2) { // nearly always
+		const uint8_t *const word = std::exchange(_fio.next, _fio.next + 2);
+		return static_cast<uint16_t>(word[0] | word[1] << 8);
+	}
 	const uint8_t low = FioReadByte();
 	return static_cast<uint16_t>(low | FioReadByte() << 8);
 }

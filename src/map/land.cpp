@@ -61,14 +61,16 @@ void CallLandscapeTick()
 void InitializeLandscape()
 {
 	const unsigned first = _settings_game.construction.freeform_edges ? 1 : 0;
+	const TileIndex meadow = TileXY(first, first); // all others are like it
+	MakeClear(meadow, CLEAR_GRASS, MAX_DENSITY);
+	SetTileHeight(meadow, 0);
+	SetTropicZone(meadow, TROPICZONE_NORMAL);
+	ClearBridgeMiddle(meadow);
+	const Tile tile = _m[meadow];
+	const TileExtended extended = _me[meadow];
 	for (unsigned y = first; y < MapMaxY(); y++) {
-		for (unsigned x = first; x < MapMaxX(); x++) {
-			const TileIndex tile = TileXY(x, y);
-			MakeClear(tile, CLEAR_GRASS, MAX_DENSITY);
-			SetTileHeight(tile, 0);
-			SetTropicZone(tile, TROPICZONE_NORMAL);
-			ClearBridgeMiddle(tile);
-		}
+		std::fill_n(&_m[TileXY(first, y)], MapMaxX() - first, tile);
+		std::fill_n(&_me[TileXY(first, y)], MapMaxX() - first, extended);
 		MakeVoid(TileXY(MapMaxX(), y));
 	}
 	for (unsigned x = 0; x < MapSizeX(); x++) MakeVoid(TileXY(x, MapMaxY()));

@@ -1,4 +1,6 @@
 /** Which characters a language needs, so that a font can be chosen that has them all. */
+#include <algorithm>
+#include <array>
 #include <vector>
 
 #include "text/control_codes.h"
@@ -6,19 +8,20 @@
 #include "text/strings_func.h"
 #include "text/text_reader.h"
 
-/**
- * Collects what a text may show; its lists are read through, form by form. `seen` has a bit for every character, since
- * most come again and again.
- */
-static void CollectCharacters(std::string_view text, std::set<char32_t> &characters, std::vector<bool> &seen)
+/** Which characters came already; most come again and again. */
+struct SeenCharacters {
+	std::array<bool, 0x100> bytes{}; ///< of those that are a single byte
+	std::vector<bool> all = std::vector<bool>(0x110000);
+};
+
+/** Collects what a text may show; its lists are read through, form by form. */
+static void CollectCharacters(std::string_view text, std::set<char32_t> &characters, SeenCharacters &seen)
 {
 	TextReader reader(text);
-	while (!reader.rest.empty()) {
-		const uint8_t byte = static_cast<uint8_t>(reader.rest[0]);
-		if (byte < 0x80 && seen[byte]) { // a usual letter once more
-			reader.rest.remove_prefix(1);
-			continue;
-		}
+	for (;;) {
+		const auto is_new = [&bytes = seen.bytes](char c) { return !bytes[static_cast<uint8_t>(c)]; };
+		reader.Skip(std::ranges::find_if(reader.rest, is_new) - reader.rest.begin());
+		if (reader.rest.empty()) break;
 		const WChar c = reader.Character();
 		switch (c) {
 			case SCC_SETXY: reader.Skip(2); break;
@@ -43,8 +46,9 @@ static void CollectCharacters(std::string_view text, std::set<char32_t> &charact
 				}
 				break;
 			default:
-				if (seen[c]) break;
-				seen[c] = true;
+				if (seen.all[c]) break;
+				seen.all[c] = true;
+				if (c < 0x80) seen.bytes[c] = true;
 				if (c >= ' ' && (c < SCC_SETX || c > SCC_LAST)) characters.insert(c);
 				break;
 		}
@@ -54,7 +58,7 @@ static void CollectCharacters(std::string_view text, std::set<char32_t> &charact
 std::set<char32_t> GetLanguageCharacters()
 {
 	std::set<char32_t> characters;
-	std::vector<bool> seen(0x110000);
+	SeenCharacters seen;
 	for (std::string_view text : GetLanguagePackTexts()) CollectCharacters(text, characters, seen);
 	return characters;
 }

@@ -111,21 +111,28 @@ private:
 			for (; x < width && skipped < LONGEST_RUN && AlphaOf(row[x]) == 0; x += step) skipped++;
 			if (x >= width && run != nullptr) break;
 
-			run = reinterpret_cast<StoredRun *>(this->next++);
-			const int kind = x < width ? KindOf(row[x]) : TRANSPARENT;
 			const int first = x;
-			const int end = kind == TRANSPARENT ? x : std::min(width, x + LONGEST_RUN * step);
-			uint32_t *const colours = this->next;
-			for (; x < end && KindOf(row[x]) == kind; x += step) {
-				const Colour colour = zoom == ZOOM_NORMAL ? ColourOf(row[x])
-														  : MixBlock(row + x, std::min(step, width - x),
-																std::min(step, rows_left), width);
-				*this->next++ = colour.data;
+			const int kind = x < width ? KindOf(row[x]) : TRANSPARENT;
+			if (kind != TRANSPARENT) {
+				const int limit = std::min(width, x + LONGEST_RUN * step);
+				do x += step;
+				while (x < limit && KindOf(row[x]) == kind);
 			}
+			const int count = UnscaleByZoomLower(x - first, zoom);
 
-			const int count = static_cast<int>(this->next - colours);
-			uint8_t *indices = reinterpret_cast<uint8_t *>(this->next);
-			this->next += (count + 3) / 4;
+			run = reinterpret_cast<StoredRun *>(this->next);
+			uint32_t *const colours = this->next + 1;
+			uint8_t *const indices = reinterpret_cast<uint8_t *>(colours + count);
+			this->next = colours + count + (count + 3) / 4;
+			if (zoom == ZOOM_NORMAL) {
+				for (int i = 0; i < count; i++) colours[i] = ColourOf(row[first + i]).data;
+			} else {
+				for (int i = 0; i < count; i++) {
+					const int left = first + i * step;
+					colours[i] =
+						MixBlock(row + left, std::min(step, width - left), std::min(step, rows_left), width).data;
+				}
+			}
 			for (int i = 0; i < count; i++) indices[i] = IndexOf(row[first + i * step]);
 			*run = {static_cast<uint8_t>(skipped), static_cast<uint8_t>(count), (kind & OPAQUE) != 0,
 				(kind & CYCLES) != 0, false};
