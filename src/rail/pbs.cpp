@@ -317,9 +317,20 @@ static TrackdirBits GetWaysOn(const CFollowTrackRail &step, bool forbid_90deg)
 	return forbid_90deg ? reached & ~TrackdirCrossesTrackdirs(step.old_trackdir) : reached;
 }
 
+/** Whether plain track without signals lies ahead, as it mostly does; with turns forbidden it may still be the end. */
+static bool HasOpenLineAhead(const Train *v, TileIndex tile, Trackdir trackdir)
+{
+	const DiagDirection exit = TrackdirToExitdir(trackdir);
+	const TileIndex next = TileAddByDiagDir(tile, exit);
+	return IsPlainRailTile(tile) && IsPlainRailTile(next) && !HasSignals(next) && IsTileOwner(next, v->owner) &&
+		   HasBit(GetTypesFor(v->rail_type), GetRailType(next)) &&
+		   (GetTrackBits(next) & DiagdirReachesTracks(exit)) != TRACK_BIT_NONE;
+}
+
 bool IsSafeWaitingPosition(const Train *v, TileIndex tile, Trackdir trackdir, bool include_line_end, bool forbid_90deg)
 {
 	if (IsRailDepotTile(tile) || HasBlockSignalFacing(tile, trackdir)) return true;
+	if (!forbid_90deg && HasOpenLineAhead(v, tile, trackdir)) return false;
 
 	CFollowTrackRail step(v, GetTypesFor(v->rail_type));
 	if (!step.Follow(tile, trackdir) && include_line_end) return true;

@@ -7,6 +7,7 @@
 #include "map/random_commands.h"
 
 #include <map>
+#include <tuple>
 #include <vector>
 
 #include "base/bitmath_func.h"
@@ -230,6 +231,28 @@ protected:
 		}
 	}
 
+	using Ways = std::vector<std::tuple<Track, bool, bool, TileIndex>>;
+
+	/** Where trains would go now. It makes them remember tracks. */
+	static Ways ChooseWays(const std::vector<Train *> &trains)
+	{
+		Ways ways;
+		for (const Train *v : trains) {
+			if (v->track_bits == TRACK_BIT_NONE) continue;
+			const TrainPath path = DoTrainPathfind(v, v->tile, DIAGDIR_NE, TRACK_BIT_NONE, false);
+			ways.emplace_back(path.track, path.found, TrainCheckReverse(v), TrainFindNearestDepot(v, 0).tile);
+		}
+		return ways;
+	}
+
+	/** What they remember leads them as if they had to look at all tracks again. */
+	static void CheckWays(const std::vector<Train *> &trains)
+	{
+		const Ways remembered = ChooseWays(trains);
+		NotifyTrackLayoutChange();
+		ASSERT_EQ(ChooseWays(trains), remembered);
+	}
+
 	/** Groups know how many vehicles they have, and of which engines. */
 	static void CheckGroups()
 	{
@@ -319,7 +342,11 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 	std::map<Commands, int> succeeded;
 	MakeWorld(this->GetParam());
 	std::vector<Train *> trains;
-	for (int i = 0; i < 8; i++) trains.push_back(Train::Create());
+	for (unsigned i = 0; i < 8; i++) {
+		trains.push_back(Train::Create());
+		trains.back()->compat_rail_types = 1 << RAILTYPE_RAIL | 1 << RAILTYPE_ELECTRIC;
+		trains.back()->dest_tile = TileXY(8 + i * 6, 30);
+	}
 	this->MakeFleet();
 	this->LetTimePass();
 	for (size_t i = 0; i < COMMANDS_OF_EACH_KIND * commands.size(); i++) {
@@ -327,6 +354,7 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 		if (i % 16 == 0) {
 			this->ExpectTheSameWorld();
 			Park(trains[i / 16 % trains.size()]);
+			ChooseWays(trains);
 			this->hash = StateHash();
 		}
 		const ActAs actor(Dice(4) == 0 ? this->rival->index : this->company->index);
@@ -342,6 +370,7 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 		for (TileIndex tile = 0; tile < MapSize() && i % 16 == 0; tile++) CheckTile(tile);
 		if (i % 16 == 0) CheckGroups();
 		if (i % 16 == 0) CheckShips();
+		if (i % 16 == 0) CheckWays(trains);
 		if (i % 16 == 0) ExpectStopsAndNoiseToBeCounted();
 		if (i % 16 == 0) ExpectRoadVehiclesToBeOnTheirWay();
 		if (this->HasFailure()) return;

@@ -144,6 +144,8 @@ protected:
 			const TrackBits tracks = TrackStatusToTrackBits(GetTileTrackStatus(tile, TRANSPORT_RAIL, 0));
 			if (tracks != TRACK_BIT_NONE && this->dice.Next(4) == 0) TryReserveRailTrack(tile, FindFirstTrack(tracks));
 		}
+		NotifyTrackLayoutChange();
+		stGetGlobalCache().Update();
 	}
 
 	/** Goes some steps from where the train stands. */
@@ -166,10 +168,10 @@ protected:
 		ZodiSegmentWalk sight(rules, by_sight);
 		sight.Walk(step);
 
-		CZodiRailSegment remembered{.key = node.key->key};
+		CZodiRailSegment &remembered = *node.key;
 		CZodiRailNode by_heart = node;
 		by_heart.segment = &remembered;
-		RememberZodiSegment(rules, *node.parent, step, remembered);
+		if (remembered.cost < 0) RememberZodiSegment(rules, *node.parent, step, remembered);
 		ZodiSegmentWalk memory(rules, by_heart);
 		if (!memory.Recall(ZodiSegmentWalk::GetTransitionCost(node.parent->segment->last, remembered.key))) return;
 

@@ -90,7 +90,7 @@ private:
 
 	[[gnu::noinline]] void Grow()
 	{
-		this->nodes.resize(this->nodes.size() + 4096);
+		this->nodes.resize(this->nodes.size() + 1024);
 		this->slots.resize(this->nodes.size() + 2);
 	}
 

@@ -58,6 +58,49 @@ bool IsFree(const CZodiRailSegment &segment)
 	}
 }
 
+/** Of the first tile of a stretch, and of the curve behind it. */
+int GetFirstCost(const TrackPlace &first, const TrackPlace &second)
+{
+	const int climb = CZodiCostBase::stSlopeCost(first.tile, first.td) ? Penalties().rail_slope_penalty : 0;
+	return CZodiCostBase::GetTrackLength(first.td) + climb + ZodiSegmentWalk::GetTransitionCost(first, second);
+}
+
+/** Another stretch that leaves a tile by the same edge, and goes on from there; null when none is known. */
+const CZodiRailSegment *FindBrother(const TrackPlace &place)
+{
+	if (!IsPlainRailTile(place.tile) || HasSignals(place.tile)) return nullptr;
+	const DiagDirection exit = TrackdirToExitdir(place.td);
+	TrackBits tracks = GetTrackBits(place.tile) & DiagdirReachesTracks(ReverseDiagDir(exit));
+	while (tracks != TRACK_BIT_NONE) {
+		const Trackdir td = TrackExitdirToTrackdir(RemoveFirstTrack(&tracks), exit);
+		const CZodiRailSegment *const brother = stGetGlobalCache().Find({place.tile, td});
+		if (brother != nullptr && brother->cost >= 0 && brother->last.tile != place.tile) return brother;
+	}
+	return nullptr;
+}
+
+/** Brothers differ only in their first tile, unless they are cut for their length. False when there is none. */
+bool LearnFromBrother(const ZodiRailRules &rules, const ZodiRailRules::Step &step, CZodiRailSegment &segment)
+{
+	if (rules.forbid_90deg) return false; // they may have other ways on
+	const CZodiRailSegment *const brother = FindBrother(segment.key);
+	if (brother == nullptr || brother->speed_limit != INT_MAX) return false;
+	ZodiRailRules::Step next = rules.MakeStep();
+	rules.Follow(next, segment.key);
+	const TrackPlace second{next.new_tile, FindFirstTrackdir(next.new_trackdirs)};
+	const int cost = brother->cost + GetFirstCost(segment.key, second) - GetFirstCost(brother->key, second);
+	if (std::max(cost, brother->cost) > MAX_SEGMENT_COST) return false;
+
+	CZodiRailSegment learned = *brother;
+	learned.key = segment.key;
+	learned.cost = cost;
+	learned.speed_limit = step.StepSpeedLimit();
+	learned.node = segment.node;
+	learned.hash_next = segment.hash_next;
+	segment = learned;
+	return true;
+}
+
 /** The last signal that faces a train on its way to the end of a node. */
 TrackPlace GetLastSignal(const CZodiRailNode &end)
 {
@@ -99,12 +142,12 @@ ZodiSegmentWalk::ZodiSegmentWalk(const ZodiRailRules &rules, CZodiRailNode &node
 void ZodiSegmentWalk::Walk(ZodiRailRules::Step step)
 {
 	const Trackdir straight = DiagDirToDiagTrackdir(TrackdirToExitdir(this->here.td));
-	this->segment.is_straight = this->segment.is_plain = IsPlainRailTile(this->here.tile);
+	this->segment.is_straight = IsPlainRailTile(this->here.tile);
+	this->segment.tiles_skipped = static_cast<uint16_t>(step.tiles_skipped);
 	this->entry_cost = GetTransitionCost(this->previous, this->here);
 	this->PassTile(step);
 	while (this->GoOn(step)) {
-		this->segment.is_plain &= IsPlainRailTile(this->here.tile);
-		this->segment.is_straight &= this->segment.is_plain && this->here.td == straight;
+		this->segment.is_straight &= this->here.td == straight && IsPlainRailTile(this->here.tile);
 		this->segment_cost += GetTransitionCost(this->previous, this->here);
 		this->PassTile(step);
 	}
@@ -128,7 +171,6 @@ bool ZodiSegmentWalk::Recall(int cost)
 		   this->node.parent->cost + this->entry_cost + this->segment_cost <= this->rules.max_cost;
 }
 
-/** False also when it would be no easier than to look at everything. */
 bool ZodiSegmentWalk::RecallNearby()
 {
 	const bool has_signal = this->segment.signals != 0;
@@ -139,7 +181,6 @@ bool ZodiSegmentWalk::RecallNearby()
 		this->node.signals_passed < this->rules.look_ahead / 2 && (has_signal || IsPbsSignal(this->node.last_type));
 	const bool is_free = !minds_paths || (this->segment.is_straight && IsFree(this->segment));
 	if (!is_free || this->segment.signals > 1) {
-		if (!this->segment.is_plain) return false;
 		this->AskTracks();
 	} else if (has_signal) {
 		this->here = this->segment.signal;
@@ -148,25 +189,41 @@ bool ZodiSegmentWalk::RecallNearby()
 	return this->segment_cost == this->segment.cost || this->segment_cost <= MAX_SEGMENT_COST;
 }
 
-/** Asks all tiles of plain track what their signals show, and for whom they are reserved. */
+/** Asks all tiles what their signals show, and for whom they are reserved. */
 void ZodiSegmentWalk::AskTracks()
 {
-	while (true) {
-		if (HasSignals(this->here.tile)) this->segment_cost += this->GetSignalCost();
-		if (GetRailReservationTrackBits(this->here.tile) != TRACK_BIT_NONE) {
-			this->segment_cost += this->GetReservationCost(0);
+	int tiles_skipped = this->segment.tiles_skipped;
+	for (int left = this->segment.tiles; left > 0; left--) {
+		const TileIndex tile = this->here.tile;
+		const bool is_quiet =
+			IsPlainRailTile(tile) && !HasSignals(tile) && GetRailReservationTrackBits(tile) == TRACK_BIT_NONE;
+		if (!is_quiet) {
+			this->segment_cost += this->GetSignalCost();
+			this->segment_cost += this->GetReservationCost(tiles_skipped);
 		}
-		if (this->here == this->segment.last) return;
-		const DiagDirection exit = TrackdirToExitdir(this->here.td);
-		this->here.tile += TileOffsByDiagDir(exit);
-		TrackdirBits ahead = TrackBitsToTrackdirBits(GetTrackBits(this->here.tile)) & DiagdirReachesTrackdirs(exit);
-		if (this->rules.forbid_90deg) ahead &= ~TrackdirCrossesTrackdirs(this->here.td);
-		this->here.td = FindFirstTrackdir(ahead);
+		if (left > 1) tiles_skipped = this->StepOn();
 	}
+}
+
+/** To the next tile, where it is known that there is one; returns how many are skipped. */
+int ZodiSegmentWalk::StepOn()
+{
+	const DiagDirection exit = TrackdirToExitdir(this->here.td);
+	const TileIndex next = TileAddByDiagDir(this->here.tile, exit);
+	if (!this->rules.forbid_90deg && IsPlainRailTile(this->here.tile) && IsPlainRailTile(next)) {
+		const TrackBits track = GetTrackBits(next) & DiagdirReachesTracks(exit);
+		this->here = {next, TrackEnterdirToTrackdir(FindFirstTrack(track), exit)};
+		return 0;
+	}
+	ZodiRailRules::Step step = this->rules.MakeStep();
+	this->rules.Follow(step, this->here);
+	this->here = {step.new_tile, FindFirstTrackdir(step.new_trackdirs)};
+	return step.tiles_skipped;
 }
 
 void ZodiSegmentWalk::PassTile(const ZodiRailRules::Step &step)
 {
+	this->segment.tiles++;
 	if (IsPlainRailTile(this->here.tile) && HasSignalOnTrack(this->here.tile, TrackdirToTrack(this->here.td))) {
 		this->segment.signals++;
 		this->segment.signal = this->here;
@@ -204,6 +261,7 @@ void ZodiSegmentWalk::RunStraight()
 		if (!is_ordinary || next.tile == this->segment.key.tile) return;
 		if (this->here.td != next.td) this->segment_cost += GetTransitionCost(this->here, next);
 		this->segment_cost += ZODI_TILE_LENGTH;
+		this->segment.tiles++;
 		this->previous = this->here;
 		this->here = next;
 	}
@@ -373,9 +431,10 @@ int64_t ZodiSegmentWalk::GetWaypointCost() const
 void RememberZodiSegment(
 	ZodiRailRules rules, CZodiRailNode &from, const ZodiRailRules::Step &step, CZodiRailSegment &segment)
 {
+	if (LearnFromBrother(rules, step, segment)) return;
 	rules.max_cost = 0;
 	CZodiRailNode node;
-	node.Set(&from, segment, false);
+	node.Begin(from, segment, false);
 	node.signals_passed = static_cast<uint16_t>(rules.look_ahead);
 	ZodiSegmentWalk(rules, node).Walk(step);
 }

@@ -26,23 +26,20 @@ struct CZodiRailNode {
 
 	void Set(CZodiRailNode *parent, TileIndex tile, Trackdir td, bool is_choice)
 	{
-		this->Set(parent, stGetGlobalCache().Get({tile, td}), is_choice);
+		this->key = &stGetGlobalCache().Get({tile, td});
+		if (parent != nullptr) this->Begin(*parent, *this->key, is_choice);
 		this->segment = nullptr;
 	}
-	void Set(CZodiRailNode *parent, CZodiRailSegment &segment, bool is_choice)
+	/** Goes on from the end of another node. */
+	void Begin(CZodiRailNode &parent, CZodiRailSegment &segment, bool is_choice)
 	{
-		this->key = this->segment = &segment;
-		this->parent = parent;
-		this->choice_seen = is_choice;
-		this->is_closed = false;
-		if (parent != nullptr) this->Inherit(*parent);
-	}
-	/** Begins with what has been passed before this node. */
-	void Inherit(const CZodiRailNode &parent)
-	{
+		this->key = &segment;
+		this->segment = &segment;
+		this->parent = &parent;
 		this->signals_passed = parent.signals_passed;
 		this->last_type = parent.last_type;
-		this->choice_seen |= parent.choice_seen;
+		this->choice_seen = parent.choice_seen || is_choice;
+		this->is_closed = false;
 	}
 };
 
@@ -114,6 +111,7 @@ private:
 	bool IsNear() const { return this->node.signals_passed < this->rules.look_ahead; }
 	bool RecallNearby();
 	void AskTracks();
+	int StepOn();
 	void RunStraight();
 	void PassTile(const ZodiRailRules::Step &step);
 	bool GoOn(ZodiRailRules::Step &step);

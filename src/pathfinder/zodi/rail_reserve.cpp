@@ -34,6 +34,7 @@ std::vector<TrackPlace> GetReservableWay(const ZodiRailRules &rules, const CZodi
 	for (const CZodiRailNode *node = &end; node->parent != nullptr; node = node->parent) nodes.push_back(node);
 
 	std::vector<TrackPlace> places;
+	places.reserve(64);
 	for (auto node = nodes.rbegin(); node != nodes.rend(); ++node) {
 		if (AddPlaces(rules, **node, &places)) break;
 	}

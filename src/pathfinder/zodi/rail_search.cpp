@@ -56,7 +56,7 @@ private:
 		for (int i = 0; i < segment.ways_count; i++) {
 			const ZodiRailWay &way = segment.ways[i];
 			CZodiRailNode &next = this->nodes.CreateNewNode();
-			next.Set(&node, *way.next, segment.ways_count > 1);
+			next.Begin(node, *way.next, segment.ways_count > 1);
 			this->EvaluateNewNode(next, way);
 		}
 	}
@@ -139,7 +139,7 @@ private:
 		ZodiSegmentWalk walk(this->rules, node);
 		if (walk.Recall(way.cost)) return this->SetCostOfWalk(node, walk);
 
-		node.Inherit(*node.parent);
+		node.Begin(*node.parent, *node.key, node.choice_seen);
 		node.segment = nullptr;
 		this->PfFetchSegment(node);
 		ZodiRailRules::Step step = this->rules.MakeStep();

@@ -51,8 +51,9 @@ struct CZodiRailSegment {
 	int cost = -1; ///< when all signals are far and nothing is reserved; below 0 until it is known
 	SegmentEndReason end_reasons = SER_NONE;
 	bool leads_on = false;              ///< nothing but other ways is at its end
-	bool is_plain = false;              ///< nothing but plain track
-	bool is_straight = false;           ///< the same in one line, but for a curve at its beginning
+	bool is_straight = false;           ///< plain track in one line, but for a curve at its beginning
+	uint16_t tiles = 0;                 ///< a tunnel, a bridge or a platform counts as one
+	uint16_t tiles_skipped = 0;         ///< on the way to its first tile, which belong to it, too
 	uint16_t signals = 0;               ///< tiles with signals, whichever way they face
 	TrackPlace signal;                  ///< the last of them
 	TrackPlace last_signal;             ///< that faces the train
@@ -78,6 +79,8 @@ public:
 		this->segments.Clear();
 	}
 
+	/** Null when nothing has been asked about the place. */
+	const CZodiRailSegment *Find(const TrackPlace &key) const { return this->table.Find(key); }
 	/** A segment that is not known yet begins empty. */
 	CZodiRailSegment &Get(const TrackPlace &key)
 	{
