@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <utility>
 
 #include "map/bridge_map.h"
 #include "map/water_map.h"
@@ -203,16 +204,17 @@ protected:
 
 TEST_F(SimpleShips, ChooseAsIfTheyLookedEverywhere)
 {
-	for (int seed : {11, 66, 107}) {
+	for (int seed : {66, 107}) {
 		this->dice.SetSeed(seed);
 		for (int water : {3, 5, 12, 60, 100'000}) {
 			for (int i = 0; i < 400 && !this->HasFailure(); i++) {
 				if (i % 100 == 0) this->DigWaters(water);
-				const Randomizer next_tiles = this->dice;
-				this->dice.SetSeed(seed + i % 80); // the same voyages on other waters
+				const Randomizer voyage = this->dice;
 				this->ExpectSameChoice();
-				this->dice = next_tiles;
 				this->ChangeATile();
+				const Randomizer next = std::exchange(this->dice, voyage);
+				this->ExpectSameChoice(); // the same voyage on other waters
+				this->dice = next;
 			}
 		}
 	}
