@@ -15,7 +15,7 @@ namespace {
 
 TEST(FullGames, AreFullOfVehiclesThatMoveAndEarn)
 {
-	constexpr int WANTED = 480;
+	constexpr int WANTED = 470;
 	constexpr int LONGEST_STOP = 2'000; ///< in ticks: some wait for a platform
 	LoadFullGame();
 	EXPECT_EQ(Company::GetNumItems(), BusyGame::COMPANIES);

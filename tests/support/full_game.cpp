@@ -36,10 +36,14 @@ static void RenewOldVehicles()
 void WriteFullGame(const std::string &file)
 {
 	constexpr Year YEARS = 30;
+	constexpr uint8_t NEVER = 255;
 	_settings_newgame.vehicle.never_expire_vehicles = true;
 	BusyGame game;
 	RenewOldVehicles();
+	if (!game.DoBusiness(COMPANY_FIRST, "railway networks"))
+		throw std::runtime_error("There is no room for a railway network.");
 	_settings_game.difficulty.disasters = 0;
+	_settings_game.pf.wait_for_pbs_path = NEVER; // tracks for one way are no place to turn round
 	game.GrowUntil(_cur_year + YEARS);
 	if (SaveOrLoad(file, SL_SAVE, NO_DIRECTORY) != SL_OK) throw std::runtime_error(GetSaveLoadErrorString());
 }
