@@ -14,7 +14,9 @@
 #include <map>
 #include <memory>
 #include <stdexcept>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include <gtest/gtest.h>
 #if __has_include(<valgrind/valgrind.h>)
@@ -200,6 +202,38 @@ static const std::map<std::string_view, void (*)(const std::string &file)> WORDS
 	{"replay", [](const std::string &log) { std::fputs(ReplayGame(log).c_str(), stdout); }},
 };
 
+/** False when nothing is called so. */
+static bool TryTask(const std::vector<std::string> &words)
+{
+	if (words.size() < 2) return false;
+	const std::string &task = words[0];
+	if (const auto word = WORDS.find(task); word != WORDS.end()) {
+		StartAfresh();
+		word->second(words[1]);
+		return true;
+	}
+	const int number = words.size() > 2 ? std::atoi(words[2].c_str()) : FerryGame::Options{}.ferries;
+	if (task != "years") return PlayGame(task, std::atoi(words[1].c_str()), number);
+	const std::function<void()> play = MakeGame(words[1], number);
+	if (play) TellYears(play, number);
+	return static_cast<bool>(play);
+}
+
+/** Whatever the program does besides tests; returns its exit status. */
+static int DoTask(const std::vector<std::string> &words)
+{
+	if (words.size() > 2 && words[0] == "add_on") return WriteAddOn(words[1], words[2]) ? 0 : 1;
+	try {
+		if (TryTask(words)) return 0;
+		std::string all;
+		for (const std::string &word : words) all += ' ' + word;
+		std::fprintf(stderr, "quarvex_tests can't do this:%s. tests/README.md tells what it can.\n", all.c_str());
+	} catch (const std::runtime_error &error) {
+		std::fprintf(stderr, "%s\n", error.what());
+	}
+	return 1;
+}
+
 int main(int argc, char **argv)
 {
 	/* Somebody in a network game, who has a home already. */
@@ -210,26 +244,9 @@ int main(int argc, char **argv)
 
 	testing::InitGoogleTest(&argc, argv);
 	const Home home;
-	if (argc >= 3) {
+	if (argc > 1 && argv[1][0] != '-') {
 		home.MoveIn();
-		if (argv[1] == std::string_view("add_on") && argc > 3) return WriteAddOn(argv[2], argv[3]) ? 0 : 1;
-		if (const auto word = WORDS.find(argv[1]); word != WORDS.end()) {
-			StartAfresh();
-			try {
-				word->second(argv[2]);
-				return 0;
-			} catch (const std::runtime_error &error) {
-				std::fprintf(stderr, "%s\n", error.what());
-				return 1;
-			}
-		}
-		const int number = argc > 3 ? std::atoi(argv[3]) : FerryGame::Options{}.ferries;
-		if (argv[1] == std::string_view("years")) {
-			const std::function<void()> play = MakeGame(argv[2], number);
-			if (play) TellYears(play, number);
-			return play ? 0 : 1;
-		}
-		if (PlayGame(argv[1], std::atoi(argv[2]), number)) return 0;
+		return DoTask({argv + 1, argv + argc});
 	}
 	testing::UnitTest::GetInstance()->listeners().Append(new BetweenTests(home));
 	const int result = RUN_ALL_TESTS();
