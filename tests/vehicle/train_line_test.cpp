@@ -1,4 +1,5 @@
 /** Trains share a single track for a year, also while it is rebuilt in front of them. */
+#include <algorithm>
 #include <cinttypes>
 #include <cstdlib>
 #include <set>
@@ -6,10 +7,12 @@
 #include <gtest/gtest.h>
 
 #include "base/date_func.h"
+#include "catalogue/texts.h"
 #include "command/pause.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "grid/track_func.h"
+#include "gui/news/news_queue.h"
 #include "map/bridge.h"
 #include "map/bridge_map.h"
 #include "map/tunnelbridge_map.h"
@@ -272,6 +275,27 @@ TEST(TrainsOnTheirWay, PassWaypointsOnAnyTrack)
 		ASSERT_EQ(TileY(train->tile), ROW);
 	}
 	EXPECT_EQ(train->last_station, station);
+}
+
+TEST(TrainsOnTheirWay, AreLostOnlyWhenTheyWantToGoSomewhere)
+{
+	constexpr unsigned ROW = 31;
+	RailwayGame game(64, 64, OLD_RAILWAY);
+	game.BuildDepot(TileXY(10, ROW), DIAGDIR_SW);
+	game.BuildLine(TileXY(11, ROW), TileXY(35, ROW));
+	game.BuildTrack(TileXY(24, ROW), TRACK_RIGHT);
+	const StationID beyond_reach = game.BuildStation(TileXY(40, ROW), 1, 4);
+	const auto count_warnings = [] { return std::ranges::count(_news, TXT_NEWS_ADVICE_TRAIN_LOST, &NewsItem::string); };
+
+	const Train *const train = game.StartTrain(TileXY(10, ROW), 1, {});
+	game.Run(2000);
+	EXPECT_EQ(count_warnings(), 0);
+	Order order;
+	order.MakeGoToStation(beyond_reach);
+	ASSERT_TRUE(
+		Do(CMD_INSERT_ORDER, 0, OrderToInsert{.vehicle = train->index, .order = order.Pack()}.Pack()).Succeeded());
+	game.Run(2000);
+	EXPECT_EQ(count_warnings(), 1);
 }
 
 /** The track stays when its waypoint goes, and the way of a train in the door of its depot, too. */

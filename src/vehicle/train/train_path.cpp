@@ -138,10 +138,10 @@ private:
 
 /* The whole choice. */
 
-/** Tells the owner once that a train can't find its way. */
+/** Tells the owner once that a train can't find its way. Who has no destination is not lost. */
 void ReportLostTrain(Train *v, bool path_found)
 {
-	if (path_found) {
+	if (path_found || v->dest_tile == 0) {
 		v->rail_flags &= ~TF_LOST;
 		return;
 	}
