@@ -16,6 +16,7 @@
 class Fleet {
 	static RESERVE = 30000 // money that is always left
 	static TRIAL = 150 // days that the newest vehicle of a line has to show what it earns
+	static NEAR = 20 // tiles between a ship and its depot
 
 	most = null // vehicles on a line
 	year = 0 // of the last report
@@ -134,7 +135,16 @@ class Fleet {
 		foreach (vehicle, _ in AIVehicleList()) {
 			if (AIVehicle.GetAge(vehicle) < 2 * 365 || AIVehicle.GetProfitLastYear(vehicle) >= 0) continue
 			if (AIVehicle.IsStoppedInDepot(vehicle)) AIVehicle.SellVehicle(vehicle)
-			else if (AIOrder.IsCurrentOrderPartOfOrderList(vehicle)) AIVehicle.SendVehicleToDepot(vehicle)
+			else if (AIOrder.IsCurrentOrderPartOfOrderList(vehicle) && this.IsDepotInReach(vehicle))
+				AIVehicle.SendVehicleToDepot(vehicle)
 		}
+	}
+
+	/* Ships get lost on a long way without buoys, but their orders lead them past their depot. */
+	function IsDepotInReach(vehicle)
+	{
+		if (AIVehicle.GetVehicleType(vehicle) != AIVehicle.VT_WATER) return true
+		local depot = AIOrder.GetOrderDestination(vehicle, AIOrder.GetOrderCount(vehicle) - 1)
+		return AIMap.DistanceManhattan(AIVehicle.GetLocation(vehicle), depot) <= NEAR
 	}
 }
