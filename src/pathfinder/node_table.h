@@ -26,15 +26,20 @@ struct TrackPlace {
 template <class Item>
 class SmallArray {
 public:
+	SmallArray() { this->BeginBlock(); }
+
+	/** What Append will add; it may be filled before. */
+	Item &Next() { return *this->next; }
 	Item &Append()
 	{
+		Item &item = *this->next++;
 		if (this->next == this->end) this->BeginBlock();
-		return *this->next++;
+		return item;
 	}
 	void Clear()
 	{
 		this->begun = 0;
-		this->next = this->end = nullptr;
+		this->BeginBlock();
 	}
 	size_t Length() const { return this->begun * BLOCK - (this->end - this->next); }
 
@@ -59,8 +64,8 @@ private:
 	}
 
 	std::vector<std::unique_ptr<Item[]>> blocks;
-	size_t begun = 0;     ///< blocks with items
-	Item *next = nullptr; ///< the first free one of the last of them
+	size_t begun = 0;     ///< all blocks but the last of them are full
+	Item *next = nullptr; ///< the first free one in that
 	Item *end = nullptr;
 };
 

@@ -58,7 +58,7 @@ public:
 	{
 		node.heap_slot = 0;
 		if (this->count == CAPACITY) return;
-		if (this->numbers == this->nodes.size()) this->Grow();
+		if (this->numbers == this->room) this->Grow();
 		const uint32_t number = this->numbers++;
 		this->nodes[number] = &node;
 		this->count++;
@@ -68,15 +68,10 @@ public:
 	/** Does nothing for a node that found the heap full. */
 	void Remove(const Node &node)
 	{
-		if (node.heap_slot == 0) return;
-		const size_t gap = this->FindSlot(node);
-		const Slot last = this->slots[this->count];
-		this->count--;
-		if (gap > this->count) return;
-		if (gap > 1 && last.estimate < this->slots[gap / 2].estimate) {
-			this->Rise(gap, last);
-		} else {
-			this->Sink(gap, last);
+		if (this->First() == &node) {
+			this->RemoveFirst();
+		} else if (node.heap_slot != 0) {
+			this->RemoveLower(this->FindSlot(node));
 		}
 	}
 
@@ -90,13 +85,33 @@ private:
 
 	[[gnu::noinline]] void Grow()
 	{
-		this->nodes.resize(this->nodes.size() + 1024);
-		this->slots.resize(this->nodes.size() + 2);
+		this->room += 1024;
+		this->nodes.resize(this->room);
+		this->slots.resize(this->room + 2);
+	}
+
+	/* The last node fills the gap. */
+
+	[[gnu::noinline]] void RemoveFirst()
+	{
+		const Slot last = this->slots[this->count];
+		this->count--;
+		this->Sink(1, last);
+	}
+	[[gnu::noinline]] void RemoveLower(size_t gap)
+	{
+		const Slot last = this->slots[this->count];
+		this->count--;
+		if (gap > this->count) return;
+		if (last.estimate < this->slots[gap / 2].estimate) {
+			this->Rise(gap, last);
+		} else {
+			this->Sink(gap, last);
+		}
 	}
 
 	size_t FindSlot(const Node &node) const
 	{
-		if (this->First() == &node) return 1;
 		size_t slot = node.heap_slot;
 		while (this->nodes[this->slots[slot].number] != &node) slot /= 2;
 		return slot;
@@ -119,19 +134,24 @@ private:
 	}
 
 	/** Those on the way all move up first, since the last node of the heap mostly belongs near the bottom. */
-	void Sink(const size_t gap, const Slot content)
+	[[gnu::always_inline]] void Sink(const size_t gap, const Slot content)
 	{
 		Slot *const all = this->slots.data();
 		const size_t end = this->count;
 		all[end + 1].estimate = UINT32_MAX; // beside a child that has no brother
 		size_t slot = gap;
 		size_t child = 2 * gap;
-		while (child <= end) {
+		const auto move_up = [&] {
 			child += all[child + 1].estimate < all[child].estimate;
 			all[slot] = all[child];
 			slot = child;
 			child *= 2;
+		};
+		while (child < end / 2) { // most of the way there are at least two more below
+			move_up();
+			move_up();
 		}
+		while (child <= end) move_up();
 		for (; slot > gap && content.estimate <= all[slot / 2].estimate; slot /= 2) all[slot] = all[slot / 2];
 		this->Put(slot, content);
 	}
@@ -139,6 +159,7 @@ private:
 	std::vector<Slot> slots;   ///< from 1 on, so that the children of n are 2n and 2n + 1
 	std::vector<Node *> nodes; ///< by their numbers
 	uint32_t numbers = 0;      ///< given to all that came since the heap was empty
+	uint32_t room = 0;         ///< for so many of them
 	size_t count = 0;
 };
 
@@ -160,10 +181,10 @@ public:
 	}
 
 	/** The same node again until it is kept. The caller fills every field. */
-	Node &CreateNewNode() { return *this->new_node; }
+	Node &CreateNewNode() { return this->nodes.Next(); }
 	void Keep(const Node &node)
 	{
-		if (this->new_node == &node) this->new_node = &this->nodes.Append();
+		if (&this->nodes.Next() == &node) this->nodes.Append();
 	}
 
 	void InsertOpenNode(Node &node)
@@ -202,12 +223,10 @@ private:
 		this->places.Clear(this->nodes);
 		this->heap.Clear();
 		this->nodes.Clear();
-		this->new_node = &this->nodes.Append();
 		this->closed = 0;
 	}
 
 	SmallArray<Node> nodes;
-	Node *new_node = nullptr; ///< the last one, which is not kept yet
 	Places places;
 	int closed = 0;
 	CBinaryHeapT<Node> heap; ///< of the open nodes

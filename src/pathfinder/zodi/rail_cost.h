@@ -11,17 +11,23 @@
 #include "rail/signal_type.h"
 #include "station/station_type.h"
 
+/** What matters farther on of the way from the start to the end of a node. */
+struct ZodiRailPast {
+	uint16_t signals_passed = 0;
+	SignalType last_type = SIGTYPE_PBS; ///< so that reserved track counts before the first signal
+	bool choice_seen = false;           ///< there were other ways
+
+	bool operator==(const ZodiRailPast &) const = default;
+};
+
 /** Begins behind its parent; a start has no stretch of its own. */
-struct CZodiRailNode {
+struct CZodiRailNode : ZodiRailPast {
 	CZodiRailSegment *key = nullptr;     ///< what is remembered of its place
 	CZodiRailSegment *segment = nullptr; ///< the same, or a stretch as it is for this train alone
 	CZodiRailNode *parent = nullptr;
 	int cost = 0;     ///< from the start to the end of this node
 	int estimate = 0; ///< cost of the whole way through here
 	uint32_t heap_slot = 0;
-	uint16_t signals_passed = 0;        ///< from the start to the end of this node, as all that follows
-	SignalType last_type = SIGTYPE_PBS; ///< so that reserved track counts before the first signal
-	bool choice_seen = false;           ///< there were other ways
 	bool is_closed = false;
 
 	void Set(CZodiRailNode *parent, TileIndex tile, Trackdir td, bool is_choice)
@@ -36,9 +42,8 @@ struct CZodiRailNode {
 		this->key = &segment;
 		this->segment = &segment;
 		this->parent = &parent;
-		this->signals_passed = parent.signals_passed;
-		this->last_type = parent.last_type;
-		this->choice_seen = parent.choice_seen || is_choice;
+		this->ZodiRailPast::operator=(parent);
+		this->choice_seen |= is_choice;
 		this->is_closed = false;
 	}
 };

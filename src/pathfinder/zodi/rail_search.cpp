@@ -1,6 +1,8 @@
 /**
  * The fast pathfinder on rails: a node is a stretch of track without a choice.
  */
+#include <span>
+
 #include "grid/track_func.h"
 #include "map/tunnelbridge_map.h"
 #include "pathfinder/zodi/rail_destination.h"
@@ -28,7 +30,8 @@ class CZodiRail : public CZodiBaseT<CZodiRail<Destination>, RailNodeList> {
 	friend Base;
 
 public:
-	explicit CZodiRail(const ZodiRailRules &rules) : Base('t'), rules(rules), destination(rules)
+	explicit CZodiRail(const ZodiRailRules &rules)
+		: Base('t'), rules(rules), sight(rules.max_cost == 0 ? rules.look_ahead : INT_MAX), destination(rules)
 	{
 		LogZodiTimeOfDay();
 		stGetGlobalCache().Update();
@@ -47,16 +50,22 @@ private:
 
 	void PfFollowNode(CZodiRailNode &node)
 	{
+		if (!this->IsFollowed(node)) this->FollowAllWays(node); // more than half of all nodes end here
+	}
+
+	[[gnu::noinline]] void FollowAllWays(CZodiRailNode &node)
+	{
 		CZodiRailSegment &segment = *node.segment;
 		if (!segment.knows_ways) {
 			if (this->rules.wants_safe_tile || IsWithinPlatform(segment.last)) return this->FollowTrack(node);
 			this->FindWays(node);
 		}
-		if (!HasBit(this->rules.rail_types, segment.ways_type) || this->IsFollowed(node)) return;
-		for (int i = 0; i < segment.ways_count; i++) {
-			const ZodiRailWay &way = segment.ways[i];
+		if (!HasBit(this->rules.rail_types, segment.ways_type)) return;
+		const bool is_choice = segment.ways_count > 1;
+		this->statistics.nodes += segment.ways_count;
+		for (const ZodiRailWay &way : std::span(segment.ways.data(), segment.ways_count)) {
 			CZodiRailNode &next = this->nodes.CreateNewNode();
-			next.Begin(node, *way.next, segment.ways_count > 1);
+			next.Begin(node, *way.next, is_choice);
 			this->EvaluateNewNode(next, way);
 		}
 	}
@@ -93,8 +102,9 @@ private:
 			CZodiRailSegment &next = stGetGlobalCache().Get(place);
 			if (next.cost < 0) RememberZodiSegment(any_train, node, step, next);
 			segment.may_arrive |= (next.end_reasons & SER_POSSIBLE_TARGET) != SER_NONE;
-			segment.ways[segment.ways_count++] = {
-				.next = &next, .cost = ZodiSegmentWalk::GetTransitionCost(segment.last, place)};
+			const int cost = ZodiSegmentWalk::GetTransitionCost(segment.last, place);
+			const int whole_cost = next.leads_on ? std::min(cost + next.cost, ZODI_HIGHEST_COST) : -1;
+			segment.ways[segment.ways_count++] = {.next = &next, .cost = cost, .whole_cost = whole_cost};
 		}
 	}
 
@@ -110,9 +120,7 @@ private:
 		if (known == nullptr || known->parent == nullptr) return false;
 		const CZodiRailNode &other = *known->parent;
 		if (other.parent == nullptr || other.cost > node.cost) return false;
-		return (this->IsFar(other) && this->IsFar(node)) ||
-			   (other.signals_passed == node.signals_passed && other.last_type == node.last_type &&
-				   other.choice_seen == node.choice_seen);
+		return (this->IsFar(other) && this->IsFar(node)) || static_cast<const ZodiRailPast &>(other) == node;
 	}
 
 	/** Whether signals behind a node no longer matter. */
@@ -128,9 +136,9 @@ private:
 
 	bool PfCalcCost(CZodiRailNode &node, const ZodiRailWay &way)
 	{
-		const CZodiRailSegment &segment = *way.next;
-		if (!segment.leads_on || !this->IsFar(node) || this->rules.max_cost != 0) return this->RecallCost(node, way);
-		return this->SetCost(node, int64_t{node.parent->cost} + way.cost + segment.cost);
+		if (way.whole_cost < 0 || node.signals_passed < this->sight) return this->RecallCost(node, way);
+		node.cost = node.parent->cost + way.whole_cost;
+		return node.cost < ZODI_HIGHEST_COST;
 	}
 
 	/** By what is remembered, if that is enough. */
@@ -142,6 +150,7 @@ private:
 		node.Begin(*node.parent, *node.key, node.choice_seen);
 		node.segment = nullptr;
 		this->PfFetchSegment(node);
+		this->statistics.cost_calculations++;
 		ZodiRailRules::Step step = this->rules.MakeStep();
 		this->rules.Follow(step, node.parent->segment->last);
 		return this->PfCalcCost(node, step);
@@ -164,13 +173,11 @@ private:
 		return this->SetCost(node, node.parent->cost + walk.GetCost() + arrival);
 	}
 
-	void PfCalcEstimate(CZodiRailNode &node)
-	{
-		node.estimate = node.cost + this->destination.EstimateWay(*node.segment);
-	}
+	int PfEstimateRest(const CZodiRailNode &node) const { return this->destination.EstimateWay(*node.segment); }
 	bool PfIsDestination(const CZodiRailNode &node) const { return this->destination.IsAtEnd(*node.segment); }
 
 	ZodiRailRules rules;
+	int sight; ///< behind so many signals nothing but the way itself has a cost
 	Destination destination;
 	bool stopped_by_first_red = false;
 };

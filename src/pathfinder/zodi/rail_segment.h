@@ -42,6 +42,7 @@ struct CZodiRailSegment;
 struct ZodiRailWay {
 	CZodiRailSegment *next = nullptr; ///< where it leads
 	int cost = 0;                     ///< of the curve and the switches on the way there
+	int whole_cost = 0; ///< to the end of the next one, for trains far away; below 0 when more is to be asked there
 };
 
 struct CZodiRailSegment {

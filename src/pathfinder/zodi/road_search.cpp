@@ -144,7 +144,7 @@ private:
 		return this->SetCost(node, cost);
 	}
 
-	void PfCalcEstimate(Node &node) { node.estimate += this->destination.EstimateWay(node.last_tile, node.last_td); }
+	int PfEstimateRest(const Node &node) const { return this->destination.EstimateWay(node.last_tile, node.last_td); }
 	bool PfIsDestination(const Node &node) const { return this->destination.Contains(node.last_tile, node.last_td); }
 
 	const RoadVehicle *vehicle;

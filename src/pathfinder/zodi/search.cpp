@@ -60,10 +60,11 @@ void ZodiStatistics::Report(const Vehicle *v, bool found) const
 	const int us = static_cast<int>((qvxd_rdtsc() - this->start_time) / CLOCK);
 	_total_pf_time_us += us;
 
-	const int nodes = this->cache_hits + this->cost_calculations;
-	const double hit_ratio = this->cache_hits == 0 ? 0 : this->cache_hits * 100.0 / nodes;
+	const int cache_hits = this->nodes - this->cost_calculations;
+	const double hit_ratio = cache_hits == 0 ? 0 : cache_hits * 100.0 / this->nodes;
+	const int rounds = this->closed + 1;
 	DEBUG(zodi, 3,
 		"[ZODI%c]%c%4d- %d us - %d rounds - %d open - %d closed - CHR %4.1f%% - C %d D %d - c0(sc0, ts0, o0) -- ",
-		this->vehicle_letter, found ? '-' : '!', v == nullptr ? 0 : v->unit_number, us, this->rounds, this->open,
+		this->vehicle_letter, found ? '-' : '!', v == nullptr ? 0 : v->unit_number, us, rounds, this->open,
 		this->closed, hit_ratio, this->cost, this->distance);
 }

@@ -8,11 +8,12 @@
  * PfFetchSegment(node)        whether the cost of the node's stretch is remembered (optional)
  * PfCalcCost(node, follower)  finds the cost; false when there is no use in going on
  * PfIsDestination(node)       whether the way may end here
- * PfCalcEstimate(node)        if not, adds at least what is still to come to the estimate
+ * PfEstimateRest(node)        if not, the least that is still to come
  */
 #pragma once
 
 #include <algorithm>
+#include <climits>
 #include <cstdlib>
 
 #include "grid/map.h"
@@ -74,9 +75,10 @@ struct ZodiPoint {
 	/** The least that the way to another place can cost. */
 	int EstimateWay(const ZodiPoint &to) const
 	{
+		constexpr int STRAIGHT = ZODI_TILE_LENGTH / 2;
 		const int dx = std::abs(this->x - to.x);
 		const int dy = std::abs(this->y - to.y);
-		return std::min(dx, dy) * ZODI_CORNER_LENGTH + (std::abs(dx - dy) - 1) * (ZODI_TILE_LENGTH / 2);
+		return (std::max(dx, dy) - 1) * STRAIGHT + std::min(dx, dy) * (ZODI_CORNER_LENGTH - STRAIGHT);
 	}
 };
 
@@ -111,9 +113,8 @@ struct CZodiCostBase {
 struct ZodiStatistics {
 	char vehicle_letter;
 	uint64_t start_time;
-	int rounds = 0;
-	int cost_calculations = 0;
-	int cache_hits = 0;
+	int nodes = 0;
+	int cost_calculations = 0; ///< of stretches that were not remembered
 	int open = 0;
 	int closed = 0;
 	int cost = -1; ///< of the way to the destination, and what its end lacks
@@ -146,16 +147,14 @@ public:
 	/** True when the destination was reached. If not, the best node may still lead nearer. */
 	bool FindPath(const Vehicle *v)
 	{
-		this->statistics.rounds++;
 		while (Node *const node = this->nodes.GetBestOpenNode()) {
 			if (this->best_destination != nullptr && this->best_destination->cost < node->estimate) break;
 			this->Self().PfFollowNode(*node);
-			if (this->max_search_nodes != 0 && this->nodes.ClosedCount() >= this->max_search_nodes) {
+			if (this->nodes.ClosedCount() >= this->max_search_nodes) {
 				this->best_destination = this->best_intermediate;
 				break;
 			}
 			this->nodes.CloseNode(*node);
-			this->statistics.rounds++;
 		}
 		const bool found = this->best_destination != nullptr && this->best_destination != this->best_intermediate;
 		this->Report(v, found);
@@ -169,7 +168,12 @@ public:
 	}
 
 protected:
-	explicit CZodiBaseT(char vehicle_letter) : statistics(vehicle_letter) {}
+	explicit CZodiBaseT(char vehicle_letter) : statistics(vehicle_letter)
+	{
+		if (this->max_search_nodes != 0) return;
+		this->max_search_nodes = INT_MAX;
+		this->least_rest = INT_MIN; // a search that has no limit wants no other end
+	}
 
 	/** A node for each way on. */
 	template <class Follower>
@@ -180,6 +184,8 @@ protected:
 			Node &node = this->nodes.CreateNewNode();
 			node = Node{};
 			node.Set(&parent, follower.new_tile, static_cast<Trackdir>(td), is_choice);
+			this->statistics.nodes++;
+			if (!this->Self().PfFetchSegment(node)) this->statistics.cost_calculations++;
 			this->EvaluateNewNode(node, follower);
 		}
 	}
@@ -189,17 +195,18 @@ protected:
 	void EvaluateNewNode(Node &node, const Follower &follower)
 	{
 		Finder &finder = this->Self();
-		(finder.PfFetchSegment(node) ? this->statistics.cache_hits : this->statistics.cost_calculations)++;
 		if (!finder.PfCalcCost(node, follower)) return;
-		node.estimate = node.cost;
 		if (finder.PfIsDestination(node)) {
+			node.estimate = node.cost;
 			if (this->best_destination != nullptr && node.estimate >= this->best_destination->estimate) return;
 			this->best_destination = &node;
 			this->nodes.Keep(node);
 			return;
 		}
-		finder.PfCalcEstimate(node);
-		if (this->max_search_nodes != 0 && this->IsNearest(node)) {
+		const int rest = finder.PfEstimateRest(node);
+		node.estimate = node.cost + rest;
+		if (rest < this->least_rest) {
+			this->least_rest = rest;
 			this->best_intermediate = &node;
 			this->nodes.Keep(node); // even when a better way leads here
 		}
@@ -216,15 +223,10 @@ protected:
 	bool PfFetchSegment(Node &) { return false; }
 
 	NodeList &nodes = NodeList::GetEmpty();
+	ZodiStatistics statistics;
 
 private:
 	Finder &Self() { return static_cast<Finder &>(*this); }
-
-	bool IsNearest(const Node &node) const
-	{
-		const Node *const best = this->best_intermediate;
-		return best == nullptr || node.estimate - node.cost < best->estimate - best->cost;
-	}
 
 	/** Opens a node, unless a way that is as good leads to the same place. */
 	void AddOpenNode(Node &node)
@@ -234,6 +236,7 @@ private:
 			this->nodes.InsertOpenNode(node);
 		} else if (!known->is_closed && node.estimate < known->estimate) {
 			this->nodes.ReplaceOpenNode(*known, node);
+			if (known == this->best_intermediate) this->least_rest = known->estimate - known->cost;
 		}
 	}
 
@@ -250,6 +253,6 @@ private:
 
 	Node *best_destination = nullptr;
 	Node *best_intermediate = nullptr; ///< the nearest to the destination that is none
-	const int max_search_nodes = static_cast<int>(_settings_game.pf.zodi.max_search_nodes); ///< 0 for no limit
-	ZodiStatistics statistics;
+	int max_search_nodes = static_cast<int>(_settings_game.pf.zodi.max_search_nodes);
+	int least_rest = INT_MAX; ///< from there to the destination
 };

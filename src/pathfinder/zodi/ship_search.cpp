@@ -53,9 +53,9 @@ private:
 		return this->SetCost(node, int64_t{node.parent->cost} + cost);
 	}
 
-	void PfCalcEstimate(Node &node)
+	int PfEstimateRest(const Node &node) const
 	{
-		node.estimate += this->EstimateWay(node.key.tile, node.key.td, this->destination.tile);
+		return this->EstimateWay(node.key.tile, node.key.td, this->destination.tile);
 	}
 
 	bool PfIsDestination(const Node &node) const { return this->destination.Contains(node.key.tile, node.key.td); }
