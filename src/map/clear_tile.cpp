@@ -105,7 +105,7 @@ void TileLoopClearHelper(TileIndex tile)
 /* The climates. */
 
 /** Lets snow come and go, a bit in each turn. */
-static void UpdateSnow(TileIndex tile)
+[[gnu::noinline]] static void UpdateSnow(TileIndex tile)
 {
 	const int levels_of_snow = static_cast<int>(GetTileZ(tile) + TILE_HEIGHT) - GetSnowLine();
 	const bool snowy = levels_of_snow >= 0;
@@ -135,7 +135,7 @@ static bool IsBesideDesert(TileIndex tile)
 }
 
 /** Desert covers its zone, and thins out on the tiles beside it. */
-static void UpdateDesert(TileIndex tile)
+[[gnu::noinline]] static void UpdateDesert(TileIndex tile)
 {
 	const unsigned density = IsClearGround(tile, CLEAR_DESERT) ? GetClearDensity(tile) : 0;
 	unsigned wanted = 0;
@@ -195,18 +195,19 @@ static void GrowField(TileIndex tile)
 	MarkTileDirtyByTile(tile);
 }
 
+/** With land up to the edge of the map, the sea comes in from there. */
+[[gnu::noinline]] static bool FloodFromEdge(TileIndex tile)
+{
+	unsigned z;
+	if (DistanceFromEdge(tile) != 1 || GetTileSlope(tile, &z) != SLOPE_FLAT || z != 0) return false;
+	DoFloodTile(tile);
+	MarkTileDirtyByTile(tile);
+	return true;
+}
+
 static void TileLoop_Clear(TileIndex tile)
 {
-	/* With land up to the edge of the map, the sea comes in from there. */
-	if (_settings_game.construction.freeform_edges && TileHeight(tile) == 0 && DistanceFromEdge(tile) == 1) {
-		unsigned z;
-		if (GetTileSlope(tile, &z) == SLOPE_FLAT && z == 0) {
-			DoFloodTile(tile);
-			MarkTileDirtyByTile(tile);
-			return;
-		}
-	}
-
+	if (_settings_game.construction.freeform_edges && TileHeight(tile) == 0 && FloodFromEdge(tile)) return;
 	TileLoopClearHelper(tile);
 
 	switch (_settings_game.game_creation.landscape) {

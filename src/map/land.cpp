@@ -33,14 +33,13 @@ TileIndex _cur_tileloop_tile;
 
 void RunTileLoop()
 {
-	const unsigned turns = (MapSizeX() / BLOCK) * (MapSizeY() / BLOCK);
-	const unsigned next_row_of_blocks = BLOCK * MapSizeX() - MapSizeX() + BLOCK;
-
+	const unsigned last_column = MapMaxX();
 	TileIndex tile = _cur_tileloop_tile;
-	for (unsigned turn = 0; turn < turns; turn++) {
+	for (unsigned turns = MapSize() / (BLOCK * BLOCK); turns > 0; turns--) {
 		_tile_type_procs[GetTileType(tile)]->tile_loop(tile);
-		const bool last_of_row = TileX(tile) >= MapSizeX() - BLOCK;
-		tile = (tile + (last_of_row ? next_row_of_blocks : BLOCK)) & _map_tile_mask;
+		tile += BLOCK;
+		/* Behind the last block of a row begins the next line of tiles, but the next row of blocks is farther down. */
+		if ((tile & last_column) < BLOCK) tile = (tile + (BLOCK - 1) * MapSizeX()) & _map_tile_mask;
 	}
 
 	/* Steps of nine tiles through the block, so that neighbours are not seen right after each other. */

@@ -172,9 +172,14 @@ void PassAcceptancePeriod(BaseStation *base)
 void OnTick_Station()
 {
 	if (_game_mode == GM_EDITOR) return;
-	for (BaseStation *base : BaseStation::Iterate()) {
+	size_t next_to_look_around = (ACCEPTANCE_PERIOD - _tick_counter % ACCEPTANCE_PERIOD) % ACCEPTANCE_PERIOD;
+	for (size_t i = 0; i < BaseStation::GetPoolSize(); i++) {
+		const bool looks_around = i == next_to_look_around;
+		if (looks_around) next_to_look_around += ACCEPTANCE_PERIOD;
+		BaseStation *const base = BaseStation::Get(i);
+		if (base == nullptr) continue;
 		CountRatingPeriod(base);
-		if ((base->index + _tick_counter) % ACCEPTANCE_PERIOD == 0) PassAcceptancePeriod(base);
+		if (looks_around) PassAcceptancePeriod(base);
 	}
 }
 

@@ -32,9 +32,10 @@ bool Vanish(EffectVehicle *v)
 	return false;
 }
 
+/** It stays on the tile that stands for all smoke. */
 bool MoveOn(EffectVehicle *v)
 {
-	VehicleMove(v, true);
+	VehicleMoveOnTile(v);
 	return true;
 }
 
@@ -123,7 +124,7 @@ bool BreakdownSmokeTick(EffectVehicle *v)
 	v->progress++;
 	if (v->progress % 8 == 0) {
 		v->image = v->image == LAST ? SPR_BREAKDOWN_SMOKE : v->image + 1;
-		VehicleMove(v, true);
+		VehicleMoveOnTile(v);
 	}
 	v->animation_state--;
 	return v->animation_state == 0 ? Vanish(v) : true;

@@ -111,7 +111,7 @@ Vehicle::~Vehicle()
 	DestroyRest(this);
 	if (this->previous != nullptr) this->previous->next = nullptr;
 	UpdateVehiclePosHash(this, INVALID_COORD, 0);
-	DeleteVehicleNews(this->index, INVALID_STRING_ID);
+	if (this->type != VEH_EFFECT) DeleteVehicleNews(this->index, INVALID_STRING_ID); // nobody writes about smoke
 }
 
 void Vehicle::SetNext(Vehicle *next)

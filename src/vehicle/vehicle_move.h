@@ -42,6 +42,8 @@ uint32_t VehicleEnterTile(Vehicle *v, TileIndex tile, int x, int y);
 int GetGroundBelow(int x, int y);
 /** Tells all who look for vehicles where it is now; with `update_viewport` its picture is drawn there. */
 void VehicleMove(Vehicle *v, bool update_viewport);
+/** The same for one that is still on its tile, as in most steps: only its picture moves. */
+void VehicleMoveOnTile(Vehicle *v);
 void MarkSingleVehicleDirty(const Vehicle *v);
 /** The place of its picture on that of the whole world, also where no view shows it. */
 Rect GetPictureBoxNow(const Vehicle *v);

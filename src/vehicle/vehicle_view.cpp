@@ -38,13 +38,14 @@ static bool Contains(const Rect &outer, const Rect &inner)
 		   outer.bottom >= inner.bottom;
 }
 
-static bool IsWatched(const Vehicle *v)
+static bool IsInWatchedArea(const Vehicle *v)
 {
-	if (_watched_areas.empty()) return false;
 	const Point at = RemapCoords(v->x_pos, v->y_pos, v->z_pos);
 	return std::any_of(_watched_areas.begin(), _watched_areas.end(),
 		[at](const Rect &r) { return at.x >= r.left && at.x <= r.right && at.y >= r.top && at.y <= r.bottom; });
 }
+
+static bool IsWatched(const Vehicle *v) { return !_watched_areas.empty() && IsInWatchedArea(v); }
 
 /** Whether its picture follows from what it is now. Others have one that tells what they did before. */
 static bool HasPlainPicture(const Vehicle *v) { return v->type <= VEH_SHIP; }
@@ -137,6 +138,11 @@ void MarkSingleVehicleDirty(const Vehicle *v) { MarkDirty(v->sprite_box); }
 		MarkDirty({std::min(old.left, now.left), std::min(old.top, now.top), std::max(old.right, now.right),
 			std::max(old.bottom, now.bottom)});
 	}
+}
+
+void VehicleMoveOnTile(Vehicle *v)
+{
+	if (v->view_hash_link != nullptr || IsWatched(v)) MovePicture(v, true);
 }
 
 void VehicleMove(Vehicle *v, bool update_viewport)

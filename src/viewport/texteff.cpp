@@ -1,6 +1,7 @@
 /** The texts over the map: they rise and vanish, or stay until they are taken away. */
 #include "viewport/texteff.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "settings/settings_type.h"
@@ -18,14 +19,17 @@ struct TextEffect : ViewportSign {
 	TextEffectMode mode = EFFECT_RISING;
 
 	bool IsUsed() const { return this->string != INVALID_STRING_ID; }
-	void End()
-	{
-		this->MarkDirty();
-		*this = {};
-	}
 };
 
 std::vector<TextEffect> _text_effects;
+size_t _lowest_free = 0; ///< no place below is free
+
+void End(size_t id)
+{
+	_text_effects[id].MarkDirty();
+	_text_effects[id] = {};
+	_lowest_free = std::min(_lowest_free, id);
+}
 
 } // namespace
 
@@ -33,8 +37,8 @@ TextEffectID AddTextEffect(StringID msg, int x, int y, uint8_t duration, TextEff
 {
 	if (_game_mode == GM_MENU) return INVALID_TE_ID;
 
-	size_t id = 0;
-	while (id < _text_effects.size() && _text_effects[id].IsUsed()) id++;
+	while (_lowest_free < _text_effects.size() && _text_effects[_lowest_free].IsUsed()) _lowest_free++;
+	const size_t id = _lowest_free;
 	if (id == INVALID_TE_ID) return INVALID_TE_ID;
 	if (id == _text_effects.size()) _text_effects.emplace_back();
 
@@ -55,16 +59,21 @@ void UpdateTextEffect(TextEffectID effect_id, StringID msg)
 	effect.UpdatePosition(effect.center, effect.top, msg);
 }
 
-void RemoveTextEffect(TextEffectID effect_id) { _text_effects[effect_id].End(); }
+void RemoveTextEffect(TextEffectID effect_id) { End(effect_id); }
 
-void InitTextEffects() { _text_effects = {}; }
+void InitTextEffects()
+{
+	_text_effects = {};
+	_lowest_free = 0;
+}
 
 void MoveAllTextEffects()
 {
-	for (TextEffect &effect : _text_effects) {
+	for (size_t id = 0; id < _text_effects.size(); id++) {
+		TextEffect &effect = _text_effects[id];
 		if (!effect.IsUsed() || effect.mode != EFFECT_RISING) continue;
 		if (effect.duration == 0) {
-			effect.End();
+			End(id);
 			continue;
 		}
 		effect.duration--;

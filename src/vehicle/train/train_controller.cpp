@@ -376,7 +376,7 @@ bool FollowOnTile(Train *v, const GetNewVehiclePosResult &next)
 	v->x_pos = next.x;
 	v->y_pos = next.y;
 	v->z_pos = HasLevelCorners(v->tile) ? TileHeight(v->tile) * TILE_HEIGHT : GetSlopeZ(next.x, next.y);
-	VehicleMove(v, true);
+	VehicleMoveOnTile(v);
 	return true;
 }
 

@@ -85,11 +85,12 @@ int MoveAlong(Train *v, int way)
 	}
 }
 
-/** An add-on may draw a part anew in every tick, also where it stands. */
+/** An add-on may draw a part anew in every tick, also where it stands. Most parts are far from all views. */
 void RefreshPictures(Train *v, bool has_moved)
 {
 	for (Train *u = v; u != nullptr; u = u->Next()) {
-		if ((has_moved || u->IsDrawnByAddon()) && !u->IsHidden()) u->UpdateViewport(false, false);
+		if (u->view_hash_link == nullptr || u->IsHidden()) continue;
+		if (has_moved || u->IsDrawnByAddon()) u->UpdateViewport(false, false);
 	}
 }
 
