@@ -77,8 +77,69 @@ private:
 	std::vector<Element> elements;
 };
 
+/** The same for the rim of a flood, which may be long: any element is found at once. */
+class FloodRim {
+public:
+	bool IsEmpty() const { return this->entries.empty(); }
+	void Add(const TileSide &place)
+	{
+		this->entries.push_back({place, NONE});
+		this->Link(this->entries.size() - 1);
+	}
+
+	TileSide Pop()
+	{
+		const TileSide last = this->entries.back().place;
+		this->Unlink(this->entries.size() - 1);
+		this->entries.pop_back();
+		return last;
+	}
+
+	bool Remove(const TileSide &place)
+	{
+		uint32_t found = this->GetBucket(place);
+		while (found != NONE && this->entries[found].place != place) found = this->entries[found].next;
+		if (found == NONE) return false;
+		const TileSide last = this->Pop();
+		if (found == this->entries.size()) return true;
+		this->Unlink(found);
+		this->entries[found].place = last;
+		this->Link(found);
+		return true;
+	}
+
+private:
+	static constexpr uint32_t NONE = UINT32_MAX;
+
+	struct Entry {
+		TileSide place;
+		uint32_t next; ///< with the same hash
+	};
+
+	uint32_t &GetBucket(const TileSide &place)
+	{
+		return this->buckets[(place.tile * DIAGDIR_END + place.side) % this->buckets.size()];
+	}
+	void Link(size_t number)
+	{
+		Entry &entry = this->entries[number];
+		uint32_t &first = this->GetBucket(entry.place);
+		entry.next = first;
+		first = static_cast<uint32_t>(number);
+	}
+	void Unlink(size_t number)
+	{
+		uint32_t *link = &this->GetBucket(this->entries[number].place);
+		while (*link != number) link = &this->entries[*link].next;
+		*link = this->entries[number].next;
+	}
+
+	std::vector<Entry> entries;
+	std::vector<uint32_t> buckets = std::vector<uint32_t>(1024, NONE); ///< the first entry with each hash
+};
+
 TileDirSet<QueuedSide> _globset; ///< sides whose blocks must be looked at
-TileDirSet<TileSide> _tbdset;    ///< where the flood is about to enter a tile
+FloodRim _tbdset;                ///< where the flood is about to enter a tile
 TileDirSet<Signal> _tbuset;      ///< signals that guard the flooded block
 
 constexpr size_t FULL_QUEUE = 64; ///< sides; then they are worked before the command is over
@@ -129,7 +190,7 @@ bool BeginFlood(const TileSide &place)
 /** One block: flooding finds what it holds, and then its signals can be set. */
 class Block {
 public:
-	explicit Block(Owner owner) : owner(owner) {}
+	explicit Block(const QueuedSide &begin) : begin(begin.place), owner(begin.owner) {}
 
 	void Flood()
 	{
@@ -180,6 +241,39 @@ private:
 
 	void LeaveThrough(const TileSide &edge) { this->GoOn(edge, GetOtherSide(edge)); }
 
+	/** Where a tile is left again that has nothing but one track; INVALID_DIAGDIR for other tiles. */
+	DiagDirection GetOnlyExit(const TileSide &place) const
+	{
+		const TileIndex tile = place.tile;
+		if (tile >= MapSize() || !IsPlainRailTile(tile) || HasSignals(tile) || !IsTileOwner(tile, this->owner)) {
+			return INVALID_DIAGDIR;
+		}
+		const DiagDirection ahead = ReverseDiagDir(place.side);
+		const TrackBits track = GetTrackBits(tile);
+		if (track == DiagDirToDiagTrackBits(ahead)) return ahead;
+		if (KillFirstBit(track) != TRACK_BIT_NONE || (track & _enterdir_to_trackbits[place.side]) == TRACK_BIT_NONE) {
+			return INVALID_DIAGDIR;
+		}
+		return TrackdirToExitdir(TrackEnterdirToTrackdir(FindFirstTrack(track), ahead));
+	}
+
+	/**
+	 * Goes along a line as far as one tile only leads to the next. No flood meets itself between two such tiles, but
+	 * where it began; and as long as no side is queued, none is to be taken from the queue on the way.
+	 */
+	void FollowLine(TileSide edge)
+	{
+		const bool is_queue_empty = _globset.IsEmpty();
+		while (is_queue_empty && edge.tile != this->begin.tile) {
+			const TileSide next = GetOtherSide(edge);
+			const DiagDirection exit = this->GetOnlyExit(next);
+			if (exit == INVALID_DIAGDIR) break;
+			this->LookForTrains(next.tile);
+			edge = {next.tile, exit};
+		}
+		this->LeaveThrough(edge);
+	}
+
 	void LookForTrains(TileIndex tile)
 	{
 		if (!this->has_train) this->has_train = HasVehicleOnPos(tile, TrainOnTileEnum);
@@ -210,7 +304,7 @@ private:
 		const Track track = FindFirstTrack(entered);
 		const Trackdir out = TrackEnterdirToTrackdir(track, ReverseDiagDir(place.side));
 		if (HasSignalOnTrack(tile, track)) return this->MeetSignals(tile, out);
-		if (joined == TrackToTrackBits(track)) return this->LeaveThrough({tile, TrackdirToExitdir(out)}); // most tiles
+		if (joined == TrackToTrackBits(track)) return this->FollowLine({tile, TrackdirToExitdir(out)});
 		for (DiagDirection side = DIAGDIR_NE; side < DIAGDIR_END; ++side) {
 			const bool leads_there = (joined & _enterdir_to_trackbits[side]) != TRACK_BIT_NONE;
 			if (leads_there && side != place.side) this->LeaveThrough({tile, side});
@@ -283,6 +377,7 @@ private:
 		MarkTileDirtyByTile(signal.tile);
 	}
 
+	TileSide begin; ///< of the flood
 	Owner owner;
 	bool has_train = false;
 	bool has_path_signal = false;
@@ -297,7 +392,7 @@ SignalSegmentState UpdateQueuedBlocks()
 	while (!_globset.IsEmpty()) {
 		const QueuedSide side = _globset.Pop();
 		if (!BeginFlood(side.place)) continue;
-		Block block(side.owner);
+		Block block(side);
 		block.Flood();
 		if (!first) first = block.GetState();
 		block.SetSignals();

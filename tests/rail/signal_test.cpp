@@ -104,6 +104,19 @@ TEST_F(SignalBlocks, MayBeHuge)
 	ExpectSignalsToAgreeWithBlocks();
 }
 
+TEST_F(SignalBlocks, MayBeCircles)
+{
+	const TileIndex begin = TileXY(10, 10);
+	const TileIndex opposite = begin + TileDiffXY(1, 1);
+	this->Lay(begin, TRACK_BIT_LOWER);
+	this->Lay(begin + TileDiffXY(1, 0), TRACK_BIT_RIGHT);
+	this->Lay(opposite, TRACK_BIT_UPPER);
+	this->Lay(begin + TileDiffXY(0, 1), TRACK_BIT_LEFT);
+	for (DiagDirection side : {DIAGDIR_SE, DIAGDIR_SW}) EXPECT_EQ(this->Update(begin, side), SIGSEG_FREE);
+	Place(Train::Create(), opposite, TRACK_UPPER);
+	for (DiagDirection side : {DIAGDIR_SE, DIAGDIR_SW}) EXPECT_EQ(this->Update(begin, side), SIGSEG_FULL);
+}
+
 TEST_F(SignalBlocks, AgreeWithTheirSignalsInRandomNetworks)
 {
 	Randomizer dice;
