@@ -144,16 +144,17 @@ std::optional<uint16_t> AskHouse(TileIndex tile, const HouseCallback &callback, 
 
 const HouseSpec *GetSpec(TileIndex tile) { return HouseSpec::Get(GetHouseType(tile)); }
 
-/** Draws the bits again that an add-on wants; those of a building's first tile serve the others. */
-void DoTriggerHouse(TileIndex tile, HouseTrigger trigger, std::optional<uint32_t> &drawn)
+/** Draws the bits again that an add-on wants, or takes them from those given. False when it has no use for them. */
+bool DoTriggerHouse(TileIndex tile, HouseTrigger trigger, std::optional<uint32_t> given = {})
 {
 	HouseResolver object(GetHouseType(tile), Town::GetByTile(tile), tile);
 	object.callback = CBID_RANDOM_TRIGGER;
 	object.trigger = trigger;
-	if (object.WalkFromRoot() == nullptr) return;
-	if (!drawn.has_value()) drawn = Random();
+	if (object.WalkFromRoot() == nullptr) return false;
+	const uint32_t bits = given.has_value() ? *given : Random();
 	SetHouseRandomBits(
-		tile, static_cast<uint8_t>((GetHouseRandomBits(tile) & ~object.reseed) | (*drawn & object.reseed)));
+		tile, static_cast<uint8_t>((GetHouseRandomBits(tile) & ~object.reseed) | (bits & object.reseed)));
+	return true;
 }
 
 constexpr TileAnimation<HouseCallback> ANIMATION = {
@@ -211,11 +212,10 @@ std::optional<uint16_t> GetHouseCallback(HouseCallback callback, uint32_t param1
 
 void TriggerHouse(TileIndex tile, HouseTrigger trigger)
 {
-	std::optional<uint32_t> drawn;
-	DoTriggerHouse(tile, trigger, drawn);
-	if (trigger == HTRIG_TILE_LOOP || !drawn.has_value()) return;
+	if (!DoTriggerHouse(tile, trigger) || trigger == HTRIG_TILE_LOOP) return;
+	const uint32_t bits = GetHouseRandomBits(tile); // serve the whole building
 	ForEachHouseTile(tile, GetSpec(tile)->building_flags, [&](TileIndex part) {
-		if (part != tile) DoTriggerHouse(part, trigger, drawn);
+		if (part != tile) DoTriggerHouse(part, trigger, bits);
 		MarkTileDirtyByTile(part);
 	});
 }

@@ -211,8 +211,10 @@ TEST_F(AddOnHouses, DrawNewRandomBitsTogether)
 	this->Load(R"(
 house 0: substitute 7
 house 1: substitute 8
-random house dice bit 0 triggers 2: 1 * 128
-use house 0..1: dice
+random house dice bit 0 triggers 2: 1 * 64
+random house more_dice bit 0 triggers 2: 1 * 128
+use house 0: dice
+use house 1: more_dice
 )");
 	const HouseSpec *spec = HouseSpec::Get(this->house);
 	ASSERT_EQ(spec->building_flags, BUILDING_1X2);
@@ -222,7 +224,11 @@ use house 0..1: dice
 	SetHouseProcessingTime(PLACE, 3);
 	for (int i = 0; i < 3; i++) Visit(PLACE);
 	EXPECT_EQ(GetHouseRandomBits(PLACE), 0);
-	for (int i = 0; i < 3 && GetHouseRandomBits(PLACE) == 0; i++) Visit(PLACE);
-	EXPECT_NE(GetHouseRandomBits(PLACE), 0);
-	EXPECT_EQ(GetHouseRandomBits(PLACE), GetHouseRandomBits(other));
+	unsigned seen = 0;
+	for (int i = 0; i < 6; i++) {
+		Visit(PLACE);
+		seen |= GetHouseRandomBits(PLACE);
+		EXPECT_EQ(GetHouseRandomBits(other), GetHouseRandomBits(PLACE));
+	}
+	EXPECT_NE(seen, 0u);
 }

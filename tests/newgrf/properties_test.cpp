@@ -130,7 +130,7 @@ TEST(Properties, OfIndustryTiles)
 		CARGOS + std::string("industry_tile 0..1: substitute 4"), "special_flags 77", OF(special_flags),
 		[] { return FindSpec(_grf_files[0]->industry_tile_specs, 1); }};
 	const std::vector<Row<IndustryTileSpec>> rows = {
-		{"substitute 4 7", OF(substitute_gfx), 7},
+		{"substitute 4 7", OF(substitute_gfx), 4}, // once and for all
 		{"override 5", [](const IndustryTileSpec &) { return GetIndustryTileSpec(5)->override_gfx; },
 			NEW_INDUSTRYTILEOFFSET},
 		{"first_acceptance PASS 1 MAIL 5", OF(accepted_cargo[0]), CARGO_MAIL},
@@ -156,7 +156,7 @@ TEST(Properties, OfIndustries)
 		[] { return FindSpec(_grf_files[0]->industry_specs, 1); }};
 	const auto count_layouts = [](const IndustrySpec &industry) { return industry.layouts.size(); };
 	const std::vector<Row<IndustrySpec>> rows = {
-		{"substitute 4 7", OF(substitute_type), 7},
+		{"substitute 4 7", OF(substitute_type), 4}, // once and for all
 		{"override 5", OF(override_type), 5},
 		{"override 5", [](const IndustrySpec &) { return _industry_mngr.override_local[5]; }, 0},
 		{"layouts [[0 0 5]] [[0 0 5, 1 255 7] [copy 2 0]]", count_layouts, 2},

@@ -22,6 +22,7 @@ void DefineIndustry(uint16_t id, ByteReader &value)
 		return grfmsg(1, "_industry_specs: Attempt to use new industry %u as substitute industry for %u. Ignoring.",
 			substitute, id);
 	}
+	if (FindSpec(_cur_grffile->industry_specs, id) != nullptr) return; // the first substitute counts
 
 	IndustrySpec &industry = DefineSpec(_cur_grffile->industry_specs, id, _origin_industry_specs[substitute]);
 	industry.enabled = true;

@@ -15,6 +15,7 @@ void DefineTile(uint16_t id, ByteReader &value)
 			"Ignoring.",
 			substitute, id);
 	}
+	if (FindSpec(_cur_grffile->industry_tile_specs, id) != nullptr) return; // the first substitute counts
 
 	IndustryTileSpec &tile = DefineSpec(_cur_grffile->industry_tile_specs, id, *GetIndustryTileSpec(substitute));
 	tile.production_gfx = tile.next_gfx = IndustryTileSpec::NO_GFX;
