@@ -36,7 +36,7 @@ TEST_F(ScriptBridges, HaveTypes)
 	EXPECT_EQ(this->Run("AIBridge.GetMaxLength(0) + \" \" + AIBridge.GetMaxLength(1)"), "102 4");
 }
 
-TEST_F(ScriptBridges, CarryRailsRoadsAndWater)
+TEST_F(ScriptBridges, CarryRailsAndRoads)
 {
 	this->Expect({
 		{"AIBridge.BuildBridge(AIVehicle.VT_RAIL, 0, here, here + 5)", "true (1)"},
@@ -91,6 +91,22 @@ TEST_F(ScriptBridges, HaveTunnelsAsNeighbours)
 		{"AITunnel.RemoveTunnel(hill + 4)", "true (1)"},
 		{"AITunnel.RemoveTunnel(hill)", "false ERR_PRECONDITION_FAILED"},
 	});
+}
+
+/** For water they are all built alike, but the type that the script names decides what they cost. */
+TEST_F(ScriptBridges, CarryWaterAtThePriceOfTheirType)
+{
+	for (const unsigned x : {30, 40}) {
+		for (TileIndex corner : TileArea(TileXY(x, 4), 4, 4)) SetTileHeight(corner, 2);
+	}
+	this->Name("slope", TileXY(33, 5));
+	this->Run("trying <- AITestMode()");
+	const auto get_cost = [this](const std::string &type) {
+		return this->script->Run("AIBridge.BuildBridge(AIVehicle.VT_WATER, " + type + ", slope, slope + 6)").cost;
+	};
+	EXPECT_GT(get_cost("0"), 0);
+	EXPECT_GT(get_cost("5"), get_cost("0"));
+	EXPECT_EQ(get_cost("256"), get_cost("0"));
 }
 
 TEST_F(ScriptBridges, AreJoinedToRoadsOverANetwork)

@@ -171,10 +171,9 @@ bool AIBridge::BuildBridge(int32_t vehicle_type, uint32_t bridge_id, TileIndex s
 	BridgeToBuild bridge = {.end = start};
 	const bool possible = FindDirection(start, end) != INVALID_DIAGDIR && IsInsideMM(vehicle_type, 0, TRANSPORT_AIR);
 	if (!Require(possible && ChooseType(bridge, vehicle_type))) return false;
-	if (bridge.transport != TRANSPORT_WATER) {
-		if (!Require(IsValidBridge(bridge_id), ERR_BRIDGE_TYPE_UNAVAILABLE)) return false;
-		bridge.type = static_cast<BridgeType>(bridge_id);
-	}
+	const bool any_type = bridge.transport == TRANSPORT_WATER;
+	if (!Require(any_type || IsValidBridge(bridge_id), ERR_BRIDGE_TYPE_UNAVAILABLE)) return false;
+	if (bridge_id < MAX_BRIDGES) bridge.type = static_cast<BridgeType>(bridge_id);
 	if (bridge.transport != TRANSPORT_ROAD) return DoCommand(end, bridge.Pack(), CMD_BUILD_BRIDGE);
 	return DoCommand(end, bridge.Pack(), CMD_BUILD_BRIDGE, {}, [start] { return JoinRoads(start); });
 }

@@ -28,10 +28,7 @@ public:
 	static int32_t GetBridgeID(TileIndex tile);
 	/** The name of a type; null when it isn't valid. */
 	static std::optional<std::string> GetName(uint32_t bridge_id);
-	/**
-	 * The speed limit of trains on a bridge of a type, in km/h or nearly so; road vehicles may go twice as fast. -1
-	 * when it isn't valid.
-	 */
+	/** The speed limit on a bridge of a type, in km/h or nearly so; -1 when it isn't valid. */
 	static int32_t GetMaxSpeed(uint32_t bridge_id);
 	/** What a bridge of a type and length costs now, without road or rails; -1 when the type isn't valid. */
 	static Money GetPrice(uint32_t bridge_id, int32_t length);
@@ -41,9 +38,10 @@ public:
 	static int32_t GetMinLength(uint32_t bridge_id);
 	/**
 	 * Builds a bridge from one tile to another, for `AIVehicle.VT_RAIL`, `VT_ROAD` or `VT_WATER`. Rails and roads are
-	 * of the current type that the script has chosen; for water any number does as the type of the bridge. A road
-	 * bridge is joined to the tiles behind its ramps by a piece of road: first at its end, then at its start, unless
-	 * the first one is refused. It counts as built though a piece was refused, which the last error tells.
+	 * of the current type that the script has chosen. All bridges for water look alike; their type only decides what
+	 * they cost. A road bridge is joined to the tiles behind its ramps by a piece of road: first at its end, then at
+	 * its start, unless the first one is refused. It counts as built though a piece was refused, which the last error
+	 * tells.
 	 */
 	static bool BuildBridge(int32_t vehicle_type, uint32_t bridge_id, TileIndex start, TileIndex end);
 	/** Removes a bridge by one of its ramps. */

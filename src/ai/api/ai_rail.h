@@ -60,8 +60,8 @@ public:
 	enum BuildType : int32_t {
 		BT_TRACK,
 		BT_SIGNAL,
-		BT_DEPOT,
-		BT_STATION, ///< with one tile
+		BT_DEPOT,   ///< without its rails
+		BT_STATION, ///< with one tile, without its rails
 		BT_WAYPOINT,
 	};
 

@@ -97,8 +97,8 @@ public:
 	 */
 	static bool BuildRoad(TileIndex start, TileIndex end);
 	/**
-	 * The same for a road on which one can only go from start to end. On a road that is there, it closes the way back,
-	 * or opens it if it was closed already.
+	 * The same for a road on which one can only go from start to end. On a road that is there, and goes on behind both
+	 * of them, it closes the way back, or opens it if it was closed already.
 	 */
 	static bool BuildOneWayRoad(TileIndex start, TileIndex end);
 	/** The same as `BuildRoad`, but both tiles get a road from edge to edge. */

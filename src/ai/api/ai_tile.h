@@ -75,7 +75,7 @@ public:
 		BT_CLEAR_ROUGH,
 		BT_CLEAR_ROCKY,
 		BT_CLEAR_FIELDS,
-		BT_CLEAR_HOUSE, ///< the least that a house costs
+		BT_CLEAR_HOUSE, ///< more than any house costs; most cost about half of it
 	};
 
 	/** Whether one can build on a tile without removing anything but grass, trees or the dead end of a road. */
