@@ -273,7 +273,7 @@ int32_t ScriptEngine::RunError(ScrVM *v)
 	const char *text = has_text ? ScrValueAt(v, -1).String()->Text() : "unknown error";
 	const ScrPrintFunction print = scr_getprintfunc(v);
 	scr_setprintfunc(v, ErrorPrintFunc);
-	ErrorPrintFunc(v, "Your script made an error: %s\n", text);
+	ErrorPrintFunc(v, "Your script made an error: %.*s\n", MAX_PRINT, text); // it may have megabytes
 	scrstd_printcallstack(v);
 	scr_setprintfunc(v, print);
 	return 0;

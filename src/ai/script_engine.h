@@ -115,13 +115,15 @@ private:
 
 	bool PushMethod(tagScrObject object, const char *method);
 	bool RefuseFile(const std::string &path, const char *reason);
-	bool RunFile(const std::string &path);
+	bool LoadOnce(const std::string &path);
+	bool RunFile(const std::string &path, bool is_required = false);
 	std::string FindRequired(const std::string &source, const std::string &file) const;
 	static int32_t Require(ScrVM *v);
 
 	ScrVM *const vm;
 	const PrintHandler print_handler;
 	std::map<const ScriptClass *, tagScrObject> classes;
+	std::map<std::string, tagScrObject> required; ///< files by path, as functions
 	std::vector<std::string> folders; ///< of the scripts that the game has loaded, each with a '/' at its end
 	bool crash_flag = false;
 };

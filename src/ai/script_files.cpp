@@ -99,11 +99,26 @@ bool ScriptEngine::LoadFile(const std::string &path)
 	return scr_compilebuffer(this->vm, text.data(), static_cast<int32_t>(text.size()), path.c_str(), true) == SCR_OK;
 }
 
+/** The same for a file that the script requires. It may do so in a loop, and compiling costs it nothing. */
+bool ScriptEngine::LoadOnce(const std::string &path)
+{
+	if (const auto known = this->required.find(path); known != this->required.end()) {
+		scr_pushobject(this->vm, known->second);
+		return true;
+	}
+	if (!this->LoadFile(path)) return false;
+	tagScrObject function;
+	scr_getstackobj(this->vm, -1, &function);
+	scr_addref(this->vm, &function);
+	this->required.emplace(path, function);
+	return true;
+}
+
 /** `this` is the value on top of the stack. */
-bool ScriptEngine::RunFile(const std::string &path)
+bool ScriptEngine::RunFile(const std::string &path, bool is_required)
 {
 	const int32_t top = scr_gettop(this->vm);
-	bool succeeded = this->LoadFile(path);
+	bool succeeded = is_required ? this->LoadOnce(path) : this->LoadFile(path);
 	if (succeeded) {
 		scr_push(this->vm, -2);
 		succeeded = scr_call(this->vm, 1, false, true, SCRIPT_START_BUDGET) == SCR_OK;
@@ -161,5 +176,5 @@ int32_t ScriptEngine::Require(ScrVM *v)
 	const std::string path = engine.FindRequired(caller.source_name, file);
 	if (path.empty()) return scr_throwerror(v, "a script can't require files outside its folder");
 	scr_pushroottable(v);
-	return engine.RunFile(path) ? 0 : SCR_ERROR;
+	return engine.RunFile(path, true) ? 0 : SCR_ERROR;
 }

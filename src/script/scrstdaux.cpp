@@ -8,6 +8,7 @@ namespace {
 
 constexpr int32_t LEVELS_WITH_LOCALS = 10;
 constexpr int32_t VALUES_IN_A_LINE = 50; ///< what a printed line costs a script that fails again and again
+constexpr int32_t SHOWN_TEXT = 1000;     ///< bytes; a script may have thousands of variables with megabytes of text
 
 /** A path from the folder of scripts on. */
 const char *ShortenSource(const char *source)
@@ -44,7 +45,7 @@ void PrintLocal(ScrVM *v, ScrPrintFunction print, const char *name, const tagScr
 		case SCRT_INTEGER: print(v, "[%s] %d\n", name, value.Integer()); break;
 		case SCRT_FLOAT: print(v, "[%s] %.14g\n", name, static_cast<double>(value.Float())); break;
 		case SCRT_BOOL: print(v, "[%s] %s\n", name, value.Bool() ? "true" : "false"); break;
-		case SCRT_STRING: print(v, "[%s] \"%s\"\n", name, value.String()->Text()); break;
+		case SCRT_STRING: print(v, "[%s] \"%.*s\"\n", name, SHOWN_TEXT, value.String()->Text()); break;
 		default:
 			if (const char *kind = NameOfKind(value.type)) print(v, "[%s] %s\n", name, kind);
 			break;
@@ -68,16 +69,16 @@ void scrstd_printcallstack(ScrVM *v)
 		print(v, "*FUNCTION [%s()] %s line [%d]\n", function, source, info.line);
 	}
 
-	v->_shared_state->_account.Charge(level * VALUES_IN_A_LINE);
-
 	print(v, "\nLOCALS\n");
+	int32_t lines = level;
 	for (level = 0; level < LEVELS_WITH_LOCALS; level++) {
 		const char *name;
-		for (int32_t n = 0; (name = scr_getlocal(v, level, n)) != nullptr; n++) {
+		for (int32_t n = 0; (name = scr_getlocal(v, level, n)) != nullptr; n++, lines++) {
 			PrintLocal(v, print, name, ScrValueAt(v, -1));
 			scr_poptop(v);
 		}
 	}
+	v->_shared_state->_account.Charge(lines * VALUES_IN_A_LINE);
 }
 
 int32_t _scrstd_aux_printerror(ScrVM *v)
@@ -85,7 +86,8 @@ int32_t _scrstd_aux_printerror(ScrVM *v)
 	const ScrPrintFunction print = scr_getprintfunc(v);
 	if (print == nullptr || scr_gettop(v) < 1) return 0;
 	const bool has_text = scr_gettop(v) >= 2 && scr_gettype(v, 2) == SCRT_STRING;
-	print(v, "\nAN ERROR HAS OCCURED [%s]\n", has_text ? ScrValueAt(v, 2).String()->Text() : "unknown");
+	const char *text = has_text ? ScrValueAt(v, 2).String()->Text() : "unknown";
+	print(v, "\nAN ERROR HAS OCCURED [%.*s]\n", SHOWN_TEXT, text);
 	scrstd_printcallstack(v);
 	return 0;
 }

@@ -47,23 +47,36 @@ void ScrTable::FreeNodes(ScrTableNode *nodes, int32_t count)
 	scr_vm_free(nodes, count * sizeof(ScrTableNode));
 }
 
+/** Moves a key that collides with another to a node that is free; `previous` leads to it. */
+void ScrTable::MoveKey(ScrTableNode *previous, ScrTableNode *from, ScrTableNode *to)
+{
+	previous->next = to;
+	to->key = std::move(from->key);
+	to->value = std::move(from->value);
+	to->next = std::exchange(from->next, nullptr);
+}
+
 bool ScrTable::NewSlot(const ScrObjectPtr &key, const ScrObjectPtr &value)
 {
-	if (Set(key, value)) return true;
+	return Set(key, value) || Insert(key, value);
+}
 
+/** Adds a key that the table lacks. */
+bool ScrTable::Insert(const ScrObjectPtr &key, const ScrObjectPtr &value)
+{
 	/* A free node for the key: its main position, unless that is taken. */
-	ScrTableNode *main = MainPosition(key);
+	ScrTableNode *const main = MainPosition(key);
+	ScrTableNode *const free = _first_free;
 	ScrTableNode *node = main;
+	ScrTableNode *previous = nullptr; // of the key that had to go
 	if (!main->key.IsNull()) {
-		ScrTableNode *free = _first_free;
 		ScrTableNode *other = MainPosition(main->key);
 		if (free < main && other != main) {
 			/* The key there belongs elsewhere: it moves to the free node. */
-			while (other->next != main) other = other->next;
-			other->next = free;
-			free->key = std::move(main->key);
-			free->value = std::move(main->value);
-			free->next = std::exchange(main->next, nullptr);
+			size_t links = 0;
+			for (previous = other; previous->next != main; previous = previous->next) links++;
+			_shared_state->_account.Charge(links);
+			MoveKey(previous, main, free);
 		} else {
 			free->next = std::exchange(main->next, free);
 			node = free;
@@ -78,9 +91,13 @@ bool ScrTable::NewSlot(const ScrObjectPtr &key, const ScrObjectPtr &value)
 			const ScrObjectPtr held_value = value;
 			if (Rehash(true)) return NewSlot(held_key, held_value);
 
-			if (node != main) main->next = std::exchange(node->next, nullptr);
 			node->key.Null();
-			_first_free = node;
+			if (previous != nullptr) {
+				MoveKey(previous, free, main);
+			} else if (node != main) {
+				main->next = std::exchange(node->next, nullptr);
+			}
+			_first_free = free;
 			return false;
 		}
 		_first_free--;
@@ -109,7 +126,7 @@ bool ScrTable::Rehash(bool forced)
 	AllocNodes(size);
 	_used_count = 0;
 	for (int32_t i = 0; i < old_count; i++) {
-		if (!old_nodes[i].key.IsNull()) NewSlot(old_nodes[i].key, old_nodes[i].value);
+		if (!old_nodes[i].key.IsNull()) Insert(old_nodes[i].key, old_nodes[i].value);
 	}
 	FreeNodes(old_nodes, old_count);
 	return true;
@@ -143,7 +160,7 @@ ScrTable *ScrTable::Clone() const
 	/* As many keys fit into as many nodes, so the copy never has to grow. */
 	ScrTable *clone = Create(_shared_state, _node_count);
 	for (int32_t i = 0; i < _node_count; i++) {
-		if (!_nodes[i].key.IsNull()) clone->NewSlot(_nodes[i].key, _nodes[i].value);
+		if (!_nodes[i].key.IsNull()) clone->Insert(_nodes[i].key, _nodes[i].value);
 	}
 	clone->SetDelegate(_delegate);
 	return clone;

@@ -97,6 +97,8 @@ private:
 	}
 	void AllocNodes(int32_t count);
 	static void FreeNodes(ScrTableNode *nodes, int32_t count);
+	static void MoveKey(ScrTableNode *previous, ScrTableNode *from, ScrTableNode *to);
+	bool Insert(const ScrObjectPtr &key, const ScrObjectPtr &value);
 	bool Rehash(bool forced);
 	void _ClearNodes();
 };

@@ -72,4 +72,15 @@ TEST(ScriptFiles, RequireOthersOfTheirFolderOnly)
 	EXPECT_EQ(script.Run("parts + \" \" + tries + \" \" + found").answer, "2 5 false");
 }
 
+TEST(ScriptFiles, AreCompiledOnceHoweverOftenTheyAreRequired)
+{
+	const TempDirectory folder;
+	folder.Write("part.nut", "runs++");
+	const std::string main = folder.Write("main.nut", "runs <- 0\nfunction again() { require(\"part.nut\") }\nagain()");
+	ScriptLine script(COMPANY_FIRST);
+	EXPECT_TRUE(script.engine.LoadScript(main));
+	folder.Write("part.nut", "runs = 100");
+	EXPECT_EQ(script.Run("again(), again(), runs").answer, "3");
+}
+
 } // namespace

@@ -382,6 +382,14 @@ LOCALS
 [this] TABLE
 )");
 
+	/* Nobody reads a megabyte. */
+	const std::string long_text = "local text = \"x\"; for (local i = 0; i < 20; i++) text += text\nthrow text";
+	scr_compilebuffer(v, long_text.data(), static_cast<int32_t>(long_text.size()), "mine", true);
+	scr_pushroottable(v);
+	printed.clear();
+	EXPECT_EQ(scr_call(v, 1, false, true, -1), SCR_ERROR);
+	EXPECT_LT(printed.size(), 3000u);
+
 	printed.clear();
 	EXPECT_EQ(scr_compilebuffer(v, "a =", 3, "mine", true), SCR_ERROR);
 	EXPECT_EQ(printed, "mine line = (1) column = (3) : error expression expected\n\n");

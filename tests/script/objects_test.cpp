@@ -1,4 +1,6 @@
 #include <limits>
+#include <random>
+#include <set>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -156,6 +158,26 @@ TEST_F(ScrObjects, AFullEngineRefusesToGrowAndLosesNothing)
 	state->_account.memory_used = used;
 	EXPECT_TRUE(table->NewSlot(1000, 1));
 	EXPECT_EQ(table->CountUsed(), 7 + added);
+}
+
+TEST_F(ScrObjects, KeysComeAndGoInATableThatCantGrow)
+{
+	const ScrObjectPtr held = Table(16);
+	ScrTable *table = held.Table();
+	const ptrdiff_t used = std::exchange(state->_account.memory_used, SCR_MAX_MEMORY);
+	std::set<int32_t> keys;
+	std::mt19937 random(1);
+	for (int32_t i = 0; i < 2000; i++) {
+		const int32_t key = static_cast<int32_t>(random() % 60);
+		if (keys.erase(key) != 0) {
+			table->Remove(ScrObjectPtr(key));
+		} else if (table->NewSlot(key, i)) {
+			keys.insert(key);
+		}
+		ASSERT_EQ(table->CountUsed(), static_cast<int32_t>(keys.size()));
+		for (const int32_t there : keys) ASSERT_NE(table->Find(ScrObjectPtr(there)), nullptr) << there << ", " << i;
+	}
+	state->_account.memory_used = used;
 }
 
 TEST_F(ScrObjects, DelegatesNeverFormACircle)
