@@ -68,7 +68,7 @@ public:
 	/** Does nothing for a node that found the heap full. */
 	void Remove(const Node &node)
 	{
-		if (this->First() == &node) {
+		if (this->nodes[this->slots[1].number] == &node) {
 			this->RemoveFirst();
 		} else if (node.heap_slot != 0) {
 			this->RemoveLower(this->FindSlot(node));

@@ -195,14 +195,22 @@ void ZodiSegmentWalk::AskTracks()
 	int tiles_skipped = this->segment.tiles_skipped;
 	for (int left = this->segment.tiles; left > 0; left--) {
 		const TileIndex tile = this->here.tile;
-		const bool is_quiet =
-			IsPlainRailTile(tile) && !HasSignals(tile) && GetRailReservationTrackBits(tile) == TRACK_BIT_NONE;
-		if (!is_quiet) {
-			this->segment_cost += this->GetSignalCost();
-			this->segment_cost += this->GetReservationCost(tiles_skipped);
-		}
-		if (left > 1) tiles_skipped = this->StepOn();
+		const bool is_plain = IsPlainRailTile(tile);
+		if (is_plain && HasSignals(tile)) this->segment_cost += this->GetSignalCost();
+		const bool is_free = is_plain && GetRailReservationTrackBits(tile) == TRACK_BIT_NONE;
+		if (!is_free) this->segment_cost += this->GetReservationCost(tiles_skipped);
+		if (left > 1) tiles_skipped = is_plain && this->StepStraight() ? 0 : this->StepOn();
 	}
+}
+
+/** From a tile of plain track to the next one, if that has nothing but a track straight ahead. */
+bool ZodiSegmentWalk::StepStraight()
+{
+	const DiagDirection ahead = TrackdirToExitdir(this->here.td);
+	const TileIndex next = TileAddByDiagDir(this->here.tile, ahead);
+	if (!IsPlainRailTile(next) || GetTrackBits(next) != DiagDirToDiagTrackBits(ahead)) return false;
+	this->here = {next, DiagDirToDiagTrackdir(ahead)};
+	return true;
 }
 
 /** To the next tile, where it is known that there is one; returns how many are skipped. */

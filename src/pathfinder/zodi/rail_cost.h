@@ -63,9 +63,7 @@ public:
 	static void Replace(CZodiRailNode &node, const CZodiRailNode &better) { node = better; }
 	void Clear(SmallArray<CZodiRailNode> &nodes)
 	{
-		nodes.ForEach([](const CZodiRailNode &node) {
-			if (node.key != nullptr) node.key->node = nullptr;
-		});
+		nodes.ForEach([](const CZodiRailNode &node) { node.key->node = nullptr; });
 		this->count = 0;
 	}
 
@@ -116,6 +114,7 @@ private:
 	bool IsNear() const { return this->node.signals_passed < this->rules.look_ahead; }
 	bool RecallNearby();
 	void AskTracks();
+	bool StepStraight();
 	int StepOn();
 	void RunStraight();
 	void PassTile(const ZodiRailRules::Step &step);

@@ -53,7 +53,7 @@ private:
 		if (!this->IsFollowed(node)) this->FollowAllWays(node); // more than half of all nodes end here
 	}
 
-	[[gnu::noinline]] void FollowAllWays(CZodiRailNode &node)
+	void FollowAllWays(CZodiRailNode &node)
 	{
 		CZodiRailSegment &segment = *node.segment;
 		if (!segment.knows_ways) {
