@@ -145,7 +145,7 @@ protected:
 			if (tracks != TRACK_BIT_NONE && this->dice.Next(4) == 0) TryReserveRailTrack(tile, FindFirstTrack(tracks));
 		}
 		NotifyTrackLayoutChange();
-		stGetGlobalCache().Update();
+		stGetGlobalCache().BeginSearch();
 	}
 
 	/** Goes some steps from where the train stands. */

@@ -80,10 +80,10 @@ const CZodiRailSegment *FindBrother(const TrackPlace &place)
 }
 
 /** Brothers differ only in their first tile, unless they are cut for their length. False when there is none. */
-bool LearnFromBrother(const ZodiRailRules &rules, const ZodiRailRules::Step &step, CZodiRailSegment &segment)
+bool LearnFromBrother(const ZodiRailRules &rules, const ZodiRailRules::Step &step, const CZodiRailSegment *brother,
+	CZodiRailSegment &segment)
 {
 	if (rules.forbid_90deg) return false; // they may have other ways on
-	const CZodiRailSegment *const brother = FindBrother(segment.key);
 	if (brother == nullptr || brother->speed_limit != INT_MAX) return false;
 	ZodiRailRules::Step next = rules.MakeStep();
 	rules.Follow(next, segment.key);
@@ -152,7 +152,6 @@ void ZodiSegmentWalk::Walk(ZodiRailRules::Step step)
 		this->PassTile(step);
 	}
 	this->segment.last = this->here;
-	this->segment.end = ZodiPoint::AtEnd(this->here.tile, this->here.td);
 	this->segment.cost = static_cast<int>(std::min<int64_t>(this->segment_cost, ZODI_HIGHEST_COST));
 	this->segment.end_reasons = this->end_reasons & ~SER_PATH_TOO_LONG;
 	this->segment.leads_on =
@@ -439,12 +438,15 @@ int64_t ZodiSegmentWalk::GetWaypointCost() const
 void RememberZodiSegment(
 	ZodiRailRules rules, CZodiRailNode &from, const ZodiRailRules::Step &step, CZodiRailSegment &segment)
 {
-	if (LearnFromBrother(rules, step, segment)) return;
+	const CZodiRailSegment *const brother = FindBrother(segment.key);
+	if (LearnFromBrother(rules, step, brother, segment)) return;
 	rules.max_cost = 0;
 	CZodiRailNode node;
 	node.Begin(from, segment, false);
 	node.signals_passed = static_cast<uint16_t>(rules.look_ahead);
 	ZodiSegmentWalk(rules, node).Walk(step);
+	const bool same_end = brother != nullptr && brother->last == segment.last;
+	segment.end = same_end ? brother->end : &stGetGlobalCache().AddEnd(segment.last);
 }
 
 int64_t GetZodiArrivalCost(const ZodiRailRules &rules, const CZodiRailNode &node)

@@ -15,7 +15,7 @@ public:
 		if (this->station != INVALID_STATION) return !segment.leads_on && this->IsStation(segment.last);
 		return this->tile.Contains(segment.last.tile, segment.last.td);
 	}
-	int EstimateWay(const CZodiRailSegment &segment) const { return segment.end.EstimateWay(this->point); }
+	int EstimateWay(const ZodiPoint &end) const { return end.EstimateWay(this->point); }
 
 private:
 	bool IsStation(const TrackPlace &place) const;
@@ -30,7 +30,7 @@ public:
 	explicit CZodiDestinationAnyDepotRail(const ZodiRailRules &) {}
 
 	bool IsAtEnd(const CZodiRailSegment &segment) const;
-	int EstimateWay(const CZodiRailSegment &) const { return 0; }
+	int EstimateWay(const ZodiPoint &) const { return 0; }
 };
 
 /** Any place where the train can wait, and nobody else will. */
@@ -39,7 +39,7 @@ public:
 	explicit CZodiDestinationAnySafeTileRail(const ZodiRailRules &rules) : rules(rules) {}
 
 	bool IsAtEnd(const CZodiRailSegment &segment) const;
-	int EstimateWay(const CZodiRailSegment &) const { return 0; }
+	int EstimateWay(const ZodiPoint &) const { return 0; }
 
 private:
 	ZodiRailRules rules;

@@ -34,18 +34,21 @@ public:
 		: Base('t'), rules(rules), sight(rules.max_cost == 0 ? rules.look_ahead : INT_MAX), destination(rules)
 	{
 		LogZodiTimeOfDay();
-		stGetGlobalCache().Update();
-		GetLocalSegments().Clear();
+		GetLocalStretches().Clear();
 	}
 
 	bool IsStoppedByFirstRed() const { return this->stopped_by_first_red; }
 
 private:
-	/** Stretches for this search only: those that a train begins in, or that are other than usual now. */
-	static SmallArray<CZodiRailSegment> &GetLocalSegments()
+	/** A stretch for this search only: one that a train begins in, or that is other than usual now. */
+	struct LocalStretch {
+		CZodiRailSegment segment;
+		ZodiRailEnd end;
+	};
+	static SmallArray<LocalStretch> &GetLocalStretches()
 	{
-		static SmallArray<CZodiRailSegment> segments;
-		return segments;
+		static SmallArray<LocalStretch> stretches;
+		return stretches;
 	}
 
 	void PfFollowNode(CZodiRailNode &node)
@@ -55,19 +58,21 @@ private:
 
 	void FollowAllWays(CZodiRailNode &node)
 	{
-		CZodiRailSegment &segment = *node.segment;
-		if (!segment.knows_ways) {
-			if (this->rules.wants_safe_tile || IsWithinPlatform(segment.last)) return this->FollowTrack(node);
+		ZodiRailEnd &end = *node.segment->end;
+		if (!end.knows_ways) {
+			if (this->rules.wants_safe_tile || IsWithinPlatform(node.segment->last)) return this->FollowTrack(node);
 			this->FindWays(node);
 		}
-		if (!HasBit(this->rules.rail_types, segment.ways_type)) return;
-		const bool is_choice = segment.ways_count > 1;
-		this->statistics.nodes += segment.ways_count;
-		for (const ZodiRailWay &way : std::span(segment.ways.data(), segment.ways_count)) {
+		if (!HasBit(this->rules.rail_types, end.ways_type)) return;
+		const bool is_choice = end.ways_count > 1;
+		this->statistics.nodes += end.ways_count;
+		for (const ZodiRailWay &way : std::span(end.ways.data(), end.ways_count)) {
 			CZodiRailNode &next = this->nodes.CreateNewNode();
 			next.Begin(node, *way.next, is_choice);
 			this->EvaluateNewNode(next, way);
 		}
+		/* At a destination the signals behind count, too. */
+		if (!end.may_arrive && (end.follower == nullptr || node.cost < end.follower->cost)) end.follower = &node;
 	}
 
 	/** Only trains that start there have less than a whole platform before them. */
@@ -88,39 +93,36 @@ private:
 	/** Finds the ways on from the end of a node, and what the stretches cost to which they lead. */
 	void FindWays(CZodiRailNode &node) const
 	{
-		CZodiRailSegment &segment = *node.segment;
-		segment.knows_ways = true;
+		const TrackPlace &last = node.segment->last;
+		ZodiRailEnd &end = *node.segment->end;
+		end.knows_ways = true;
 		ZodiRailRules any_train = this->rules;
 		any_train.rail_types = ~RailTypes{0};
 		ZodiRailRules::Step step = any_train.MakeStep();
-		if (!any_train.Follow(step, segment.last)) return;
+		if (!any_train.Follow(step, last)) return;
 
 		const TileIndexDiff platform = TileOffsByDiagDir(step.exit_direction) * step.tiles_skipped;
-		segment.ways_type = GetRailType(step.is_station ? step.new_tile - platform : step.new_tile);
+		end.ways_type = GetRailType(step.is_station ? step.new_tile - platform : step.new_tile);
 		for (uint8_t bit : SetBits(step.new_trackdirs)) {
 			const TrackPlace place{step.new_tile, static_cast<Trackdir>(bit)};
 			CZodiRailSegment &next = stGetGlobalCache().Get(place);
 			if (next.cost < 0) RememberZodiSegment(any_train, node, step, next);
-			segment.may_arrive |= (next.end_reasons & SER_POSSIBLE_TARGET) != SER_NONE;
-			const int cost = ZodiSegmentWalk::GetTransitionCost(segment.last, place);
+			end.may_arrive |= (next.end_reasons & SER_POSSIBLE_TARGET) != SER_NONE;
+			const int cost = ZodiSegmentWalk::GetTransitionCost(last, place);
 			const int whole_cost = next.leads_on ? std::min(cost + next.cost, ZODI_HIGHEST_COST) : -1;
-			segment.ways[segment.ways_count++] = {.next = &next, .cost = cost, .whole_cost = whole_cost};
+			end.ways[end.ways_count++] = {.next = &next, .cost = cost, .whole_cost = whole_cost};
 		}
 	}
 
 	/**
 	 * Whether another node has been followed that ends at the same place, costs no more, and from which all looked as
-	 * it does from this one: then nothing better can come of it. Only at the destination the signals behind count, too.
+	 * it does from this one: then nothing better can come of it.
 	 */
 	bool IsFollowed(const CZodiRailNode &node) const
 	{
-		const CZodiRailSegment &segment = *node.segment;
-		if (segment.ways_count == 0 || segment.may_arrive) return false;
-		const CZodiRailNode *const known = this->nodes.Find(segment.ways[0].next);
-		if (known == nullptr || known->parent == nullptr) return false;
-		const CZodiRailNode &other = *known->parent;
-		if (other.parent == nullptr || other.cost > node.cost) return false;
-		return (this->IsFar(other) && this->IsFar(node)) || static_cast<const ZodiRailPast &>(other) == node;
+		const CZodiRailNode *const other = node.segment->end->follower;
+		if (other == nullptr || other->cost > node.cost) return false;
+		return (this->IsFar(*other) && this->IsFar(node)) || static_cast<const ZodiRailPast &>(*other) == node;
 	}
 
 	/** Whether signals behind a node no longer matter. */
@@ -129,16 +131,31 @@ private:
 	bool PfFetchSegment(CZodiRailNode &node)
 	{
 		if (node.segment != nullptr) return node.segment->cost >= 0;
-		node.segment = &GetLocalSegments().Append();
-		*node.segment = {.key = node.key->key, .last = node.key->key};
+		LocalStretch &local = GetLocalStretches().Append();
+		local = {.segment = {.key = node.key->key, .last = node.key->key, .end = &local.end}};
+		node.segment = &local.segment;
 		return false;
 	}
 
 	bool PfCalcCost(CZodiRailNode &node, const ZodiRailWay &way)
 	{
-		if (way.whole_cost < 0 || node.signals_passed < this->sight) return this->RecallCost(node, way);
+		if (way.whole_cost < 0 || node.signals_passed < this->sight) {
+			return !this->IsBeaten(node, way) && this->RecallCost(node, way);
+		}
 		node.cost = node.parent->cost + way.whole_cost;
 		return node.cost < ZODI_HIGHEST_COST;
+	}
+
+	/**
+	 * Whether the place has a node that this one can't better, since signals and other trains only make ways dearer.
+	 * Where a red signal may end a way, the search has to tell of it.
+	 */
+	bool IsBeaten(const CZodiRailNode &node, const ZodiRailWay &way) const
+	{
+		const CZodiRailNode *const known = this->nodes.Find(way.next);
+		if (known == nullptr || way.whole_cost < 0 || known->segment->end != way.next->end) return false;
+		if (_settings_game.pf.zodi.rail_firstred_twoway_eol) return false;
+		return known->is_closed || known->cost <= node.parent->cost + way.whole_cost;
 	}
 
 	/** By what is remembered, if that is enough. */
@@ -160,8 +177,19 @@ private:
 	{
 		ZodiSegmentWalk walk(this->rules, node);
 		walk.Walk(step);
+		this->SetEndOfLocal(*node.segment, *node.key);
 		this->stopped_by_first_red |= walk.IsStoppedByFirstRed();
 		return this->SetCostOfWalk(node, walk);
+	}
+
+	/** It mostly ends where it usually does, and then more is known there. Safe places are looked for without that. */
+	void SetEndOfLocal(CZodiRailSegment &local, const CZodiRailSegment &usual) const
+	{
+		if (usual.end != nullptr && usual.last == local.last && !this->rules.wants_safe_tile) {
+			local.end = usual.end;
+		} else {
+			local.end->point = ZodiPoint::AtEnd(local.last.tile, local.last.td);
+		}
 	}
 
 	bool SetCostOfWalk(CZodiRailNode &node, const ZodiSegmentWalk &walk) const
@@ -173,9 +201,19 @@ private:
 		return this->SetCost(node, node.parent->cost + walk.GetCost() + arrival);
 	}
 
-	int PfEstimateRest(const CZodiRailNode &node) const { return this->destination.EstimateWay(*node.segment); }
+	int PfEstimateRest(const CZodiRailNode &node) const
+	{
+		ZodiRailEnd &end = *node.segment->end;
+		if (end.search != this->number) {
+			end.search = this->number;
+			end.rest = this->destination.EstimateWay(end.point);
+			end.follower = nullptr;
+		}
+		return end.rest;
+	}
 	bool PfIsDestination(const CZodiRailNode &node) const { return this->destination.IsAtEnd(*node.segment); }
 
+	const uint32_t number = stGetGlobalCache().BeginSearch();
 	ZodiRailRules rules;
 	int sight; ///< behind so many signals nothing but the way itself has a cost
 	Destination destination;

@@ -45,41 +45,48 @@ struct ZodiRailWay {
 	int whole_cost = 0; ///< to the end of the next one, for trains far away; below 0 when more is to be asked there
 };
 
+/** The end of a stretch, and what a search knows of it. Stretches that differ only in their first tile share it. */
+struct ZodiRailEnd {
+	ZodiPoint point;
+	bool knows_ways = false; ///< they are found when a train first goes on
+	bool may_arrive = false; ///< one of them leads to a station, waypoint or depot
+	uint8_t ways_count = 0;
+	RailType ways_type = RAILTYPE_RAIL; ///< rails that they all begin with
+	std::array<ZodiRailWay, 3> ways;
+
+	uint32_t search = 0;                     ///< the last one that came here
+	int rest = 0;                            ///< the least that it has still to go
+	const CZodiRailNode *follower = nullptr; ///< that went on from here, and cost least
+};
+
 struct CZodiRailSegment {
 	TrackPlace key; ///< where it begins
 	TrackPlace last;
-	ZodiPoint end; ///< of the last track
+	ZodiRailEnd *end = nullptr;
 	int cost = -1; ///< when all signals are far and nothing is reserved; below 0 until it is known
 	SegmentEndReason end_reasons = SER_NONE;
-	bool leads_on = false;              ///< nothing but other ways is at its end
-	bool is_straight = false;           ///< plain track in one line, but for a curve at its beginning
-	uint16_t tiles = 0;                 ///< a tunnel, a bridge or a platform counts as one
-	uint16_t tiles_skipped = 0;         ///< on the way to its first tile, which belong to it, too
-	uint16_t signals = 0;               ///< tiles with signals, whichever way they face
-	TrackPlace signal;                  ///< the last of them
-	TrackPlace last_signal;             ///< that faces the train
-	int speed_limit = INT_MAX;          ///< the lowest on the way
-	bool knows_ways = false;            ///< the next ones are found when a train first goes on
-	bool may_arrive = false;            ///< one of them leads to a station, waypoint or depot
-	uint8_t ways_count = 0;             ///< from its end
-	RailType ways_type = RAILTYPE_RAIL; ///< rails that they all begin with
-	std::array<ZodiRailWay, 3> ways;
+	bool leads_on = false;         ///< nothing but other ways is at its end
+	bool is_straight = false;      ///< plain track in one line, but for a curve at its beginning
+	uint16_t tiles = 0;            ///< a tunnel, a bridge or a platform counts as one
+	uint16_t tiles_skipped = 0;    ///< on the way to its first tile, which belong to it, too
+	uint16_t signals = 0;          ///< tiles with signals, whichever way they face
+	TrackPlace signal;             ///< the last of them
+	TrackPlace last_signal;        ///< that faces the train
+	int speed_limit = INT_MAX;     ///< the lowest on the way
 	CZodiRailNode *node = nullptr; ///< that begins here in the present search
 	CZodiRailSegment *hash_next = nullptr;
 };
 
 class CSegmentCostCache {
 public:
-	/** Before a search: forgets everything when tracks have changed, or when there is too much of it. */
-	void Update()
+	/** Forgets everything when tracks have changed, or when there is too much of it. Returns a number for the search.
+	 */
+	uint32_t BeginSearch()
 	{
 		const size_t most = std::clamp<size_t>(MapSize() / 8, 1 << 12, 1 << 16);
-		if (this->version == GetTrackLayoutVersion() && this->segments.Length() <= most) return;
-		this->version = GetTrackLayoutVersion();
-		this->table.Clear(this->segments);
-		this->segments.Clear();
+		if (this->version != GetTrackLayoutVersion() || this->segments.Length() > most) this->Forget();
+		return ++this->searches;
 	}
-
 	/** Null when nothing has been asked about the place. */
 	const CZodiRailSegment *Find(const TrackPlace &key) const { return this->table.Find(key); }
 	/** A segment that is not known yet begins empty. */
@@ -93,11 +100,25 @@ public:
 		}
 		return *segment;
 	}
+	ZodiRailEnd &AddEnd(const TrackPlace &last)
+	{
+		return this->ends.Append() = {.point = ZodiPoint::AtEnd(last.tile, last.td)};
+	}
 
 private:
+	void Forget()
+	{
+		this->version = GetTrackLayoutVersion();
+		this->table.Clear(this->segments);
+		this->segments.Clear();
+		this->ends.Clear();
+	}
+
 	SmallArray<CZodiRailSegment> segments;
+	SmallArray<ZodiRailEnd> ends;
 	CHashTableT<CZodiRailSegment, 14> table;
 	uint32_t version = 0;
+	uint32_t searches = 0;
 };
 
 /** What all searches remember. */
