@@ -150,8 +150,9 @@ uint32_t ConvertSpeedToDisplaySpeed(uint32_t speed)
 	return speed * unit.multiplier >> unit.shift;
 }
 
+/** The lowest one that is shown so: what is shown and typed again is shown the same. */
 uint32_t ConvertDisplaySpeedToSpeed(uint32_t speed)
 {
 	const Unit &unit = GetUnit(Measure::VELOCITY);
-	return ((speed << unit.shift) + unit.multiplier / 2) / unit.multiplier;
+	return ((speed << unit.shift) + unit.multiplier - 1) / unit.multiplier;
 }

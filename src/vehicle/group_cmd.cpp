@@ -105,7 +105,7 @@ CommandCost CmdDeleteGroup(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t
 	}
 	if (_backup_orders_data.group == g->index) _backup_orders_data.group = DEFAULT_GROUP;
 	RemoveReplacementRules(g->index);
-	DeleteWindowById(WCL_REPLACE_VEHICLE, type);
+	if (g->owner == _local_company) DeleteWindowById(WCL_REPLACE_VEHICLE, type);
 	g->Destroy();
 	UpdateGroupList(type);
 	return CommandCost();

@@ -80,7 +80,10 @@ TEST(Strings, EverybodyReadsTheirOwnUnits)
 		_settings_game.locale.units = c.units;
 		EXPECT_EQ(Compose(SCC_VELOCITY, 160), c.speed);
 		EXPECT_EQ(Compose(SCC_WEIGHT, 1), c.weight);
-		EXPECT_NEAR(ConvertDisplaySpeedToSpeed(ConvertSpeedToDisplaySpeed(100)), 100, 2);
+		for (uint32_t speed = 0; speed < 2048; speed++) {
+			const uint32_t shown = ConvertSpeedToDisplaySpeed(speed);
+			EXPECT_EQ(ConvertSpeedToDisplaySpeed(ConvertDisplaySpeedToSpeed(shown)), shown);
+		}
 	}
 	EXPECT_EQ(Compose(SCC_WEIGHT, 5'000'000), "5,000,000,000 kg");
 

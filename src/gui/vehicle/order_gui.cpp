@@ -78,7 +78,7 @@ struct OrdersWindow : Window {
 		r.TakeStart(4);
 		r.TakeEnd(4);
 		if (const Order *order = v->GetOrder(row)) return DrawOrderString(r, v, order, row, is_selected, false);
-		r.TakeStart(GetOrderNumberWidth());
+		r.TakeStart(GetOrderNumberWidth(v));
 		DrawString(
 			r, v->IsOrderListShared() ? TXT_ORDER_END_OF_SHARED_LIST : TXT_ORDER_END_OF_LIST, MarkRow(r, is_selected));
 	}

@@ -144,16 +144,16 @@ void TellOrder(const Vehicle *v, const Order &order, bool timetable)
 
 } // namespace
 
-int GetOrderNumberWidth()
+int GetOrderNumberWidth(const Vehicle *v)
 {
-	SetDParam(0, 99);
+	SetDParam(0, v->GetNumOrders() > 99 ? 999 : 99);
 	return GetStringBoundingBox(TXT_ORDER_INDEX).width + GetSpriteSize(GetOrderArrow()).width + 2 * GAP;
 }
 
 void DrawOrderString(RowRect r, const Vehicle *v, const Order *order, int order_index, bool selected, bool timetable)
 {
 	const Dimension arrow = GetSpriteSize(GetOrderArrow());
-	const int number_width = GetOrderNumberWidth() - arrow.width;
+	const int number_width = GetOrderNumberWidth(v) - arrow.width;
 	const int arrow_x = r.TakeStart(arrow.width).left;
 	if (order_index == v->current_order_index) {
 		DrawSprite(

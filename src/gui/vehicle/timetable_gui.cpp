@@ -334,7 +334,7 @@ private:
 		const Order *order = v->GetOrder(place);
 		const bool is_selected = row == this->selected;
 		if (!IsTravel(row)) return DrawOrderString(r, v, order, place, is_selected, true);
-		r.TakeStart(GetOrderNumberWidth());
+		r.TakeStart(GetOrderNumberWidth(v));
 		DrawString(r, GetTravelText(*order), MarkRow(r, is_selected));
 	}
 

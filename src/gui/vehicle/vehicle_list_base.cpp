@@ -259,7 +259,7 @@ void BaseVehicleListWindow::DrawVehicle(RowRect r, int row, VehicleID selected) 
 	if (has_orders) DrawNextStations(v, orders);
 
 	SetDParam(0, v->unit_number);
-	DrawString(r.left, r.right, r.top + 2, GetUnitNumberText(v));
+	DrawString(r.left, r.right, r.top + 2, GetUnitNumberText(v), TC_BLACK);
 	DrawSprite(SPR_COLOUR_DOT, GetProfitColour(v), dot.left, r.top + line_height + 3);
 }
 
@@ -302,7 +302,7 @@ StringID GetUnitNumberText(const Vehicle *v)
 {
 	constexpr Date LAST_YEAR = 366;
 	if (v->IsInDepot()) return TXT_VEHICLE_UNIT_NUMBER_IN_DEPOT;
-	return v->age > v->max_age - LAST_YEAR ? TXT_VEHICLE_UNIT_NUMBER_OLD : TXT_COMMON_NUMBER_BLACK;
+	return v->age > v->max_age - LAST_YEAR ? TXT_VEHICLE_UNIT_NUMBER_OLD : TXT_COMMON_PLAIN_NUMBER;
 }
 
 unsigned GetVehicleListHeight(VehicleType type, unsigned divisor)
