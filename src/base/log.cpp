@@ -96,7 +96,7 @@ void debug(const char *category, const char *format, ...)
 	if (_debug_socket != -1) {
 		send(_debug_socket, line.data(), line.size(), MSG_NOSIGNAL);
 	} else {
-		std::fputs(line.c_str(), stderr);
+		std::fputs(ForTerminal(line).c_str(), stderr);
 		IConsoleDebug(category, message);
 	}
 }

@@ -15,6 +15,9 @@ void ShowInfo(const char *text);
 /** Tells the person at the terminal why the program ends. */
 void ShowOSErrorBox(const char *text);
 
+/** A text from others, without the characters that a terminal would obey; of these, `str_validate` lets some pass. */
+std::string ForTerminal(std::string text);
+
 /** What was copied in another program; a handheld has no such thing. */
 std::optional<std::string> GetClipboardContents();
 

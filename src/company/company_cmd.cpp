@@ -111,12 +111,12 @@ void MaybeStartNewCompany()
 /** Gives a client of a network game a company of its own. Only the server knows whether the client is still there. */
 void FoundCompanyForClient(uint32_t client)
 {
-	DeleteWindowById(WCL_NETWORK_STATUS, 0);
+	const bool is_own = IsOwnNetworkClient(client);
+	if (is_own) DeleteWindowById(WCL_NETWORK_STATUS, 0); // others may wait for their own company, or a download
 	const Company *c = DoStartupNewCompany(false);
-	const bool is_own = c != nullptr && IsOwnNetworkClient(client);
-	if (is_own) SetLocalCompany(c->index);
+	if (is_own && c != nullptr) SetLocalCompany(c->index);
 	if (_network_server) NetworkClientFoundedCompany(client, c != nullptr ? c->index : INVALID_COMPANY);
-	if (!is_own) return;
+	if (!is_own || c == nullptr) return;
 
 	const std::string &password = _settings_client.network.default_company_pass;
 	if (!password.empty()) NetworkChangeCompanyPassword(password);

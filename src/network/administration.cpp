@@ -84,8 +84,10 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientSetName &packet)
 bool NetworkServerChangeClientName(ClientID id, const std::string &new_name)
 {
 	NetworkClientInfo *client = NetworkFindClientInfoFromClientID(id);
-	if (client == nullptr || IsNameTaken(new_name)) return false;
-	Rename(client, new_name, true);
+	std::string name = new_name;
+	Utf8TrimString(name, NETWORK_NAME_LENGTH + 1);
+	if (client == nullptr || name.empty() || IsNameTaken(name)) return false;
+	Rename(client, name, true);
 	return true;
 }
 

@@ -43,7 +43,6 @@ static NetworkRecvStatus EndWith(StringID reason, NetworkRecvStatus status)
 
 void NetworkClient_Connected()
 {
-	_frame_counter = _frame_counter_max = _frame_counter_server = 0;
 	SetJoinStatus(JOIN_AUTHORIZING);
 	NetworkSendToServer(ClientJoin{_quarvex_revision, _settings_client.network.client_name, _network_join_as});
 }

@@ -43,7 +43,6 @@ void NetworkBeginServing()
 {
 	_networking = _network_server = true;
 	_network_own_client_id = CLIENT_ID_SERVER;
-	_frame_counter = _frame_counter_max = 0;
 	_network_company_states = {};
 	_network_company_passworded = 0;
 	_network_game_info.client_count = _network_dedicated ? 0 : 1;
@@ -62,7 +61,7 @@ void NetworkClose()
 	NetworkUDPEndServing();
 	TCPConnecter::KillAll();
 	NetworkFreeLocalCommandQueue();
-	_sync_frame = 0;
+	_frame_counter = _frame_counter_max = _frame_counter_server = _sync_frame = 0;
 	_network_first_time = true;
 	_my_server.reset();
 	_networkclientsocket_pool.CleanPool();

@@ -6,6 +6,7 @@
 #include "command/outside.h"
 #include "files/file_to_saveload.h"
 #include "files/fileio.h"
+#include "files/tar.h"
 #include "grid/map.h"
 #include "gui/console/command_line.h"
 #include "gui/console/console_internal.h"
@@ -14,6 +15,7 @@
 #include "settings/settings_type.h"
 #include "settings/switch_mode.h"
 #include "support/robot.h"
+#include "support/tar_archive.h"
 #include "support/temp_directory.h"
 #include "window/querystring.h"
 #include "worldgen/genworld.h"
@@ -90,6 +92,7 @@ TEST_F(Console, RunsAliases)
 	EXPECT_EQ(Exec("# a comment"), "");
 	EXPECT_EQ(Exec("echo a\tb"), "ERROR: command contains malformed characters, aborting\n"
 								 "ERROR: command was: 'echo a b'\n");
+	EXPECT_EQ(Exec("echo \u009B2J\u00E4"), "?2J\u00E4\n") << "terminals obey some characters";
 	EXPECT_EQ(Exec("echo"), "- Print back the first argument to the console. Usage: 'echo <arg>'\n");
 	EXPECT_EQ(Exec("help set"), "ERROR: alias is of special type, please see its execution-line: 'setting %+'\n");
 	EXPECT_EQ(Exec("help dir"), Exec("help ls"));
@@ -119,6 +122,10 @@ TEST_F(Console, RunsScripts)
 	EXPECT_EQ(Exec("exec missing.scr 0"), "");
 	EXPECT_EQ(Exec("exec " + this->folder.path + "outer.scr"), "ERROR: script file not found\n");
 	EXPECT_EQ(Exec("exec scripts/../outer.scr"), "ERROR: script file not found\n");
+
+	this->folder.Write("add_on.tar", Tar({{"scripts/on_server.scr", "set rcon_password mine\n"}}));
+	ASSERT_TRUE(TarScanner().AddFile(this->folder.path + "add_on.tar"));
+	EXPECT_EQ(Exec("exec scripts/on_server.scr"), "ERROR: script file not found\n") << "downloads give no orders";
 }
 
 TEST_F(Console, NeverShowsPasswords)

@@ -9,6 +9,7 @@
 #include <cstdarg>
 #include <vector>
 
+#include "base/os.h"
 #include "base/string_func.h"
 #include "files/fileio.h"
 #include "gui/console/command_line.h"
@@ -73,7 +74,7 @@ void IConsolePrint(ConsoleColour colour, const std::string &text)
 
 	std::string line = str_validate(str_strip_colours(text));
 	if (_network_dedicated) {
-		std::printf("%s%s\n", GetLogPrefix().c_str(), line.c_str());
+		std::printf("%s%s\n", GetLogPrefix().c_str(), ForTerminal(line).c_str());
 		std::fflush(stdout);
 	}
 	IConsoleWriteToLogFile(line);

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
+#include <optional>
 
 #include "files/fileio.h"
 #include "gui/console/file_cmds.h"
@@ -14,15 +15,12 @@ namespace {
 
 bool _script_running; ///< one for all scripts: the end of one also ends the one that has called it
 
-/** The lines of an open script. One that lies in an archive ends before the next file there. */
-void RunScript(FILE *script, size_t size)
+void RunScript(FILE *script)
 {
-	constexpr size_t LINE_SIZE = 1024;
+	constexpr int LINE_SIZE = 1024;
 	char buffer[LINE_SIZE];
-	while (_script_running && size > 0) {
-		if (std::fgets(buffer, static_cast<int>(std::min(LINE_SIZE, size + 1)), script) == nullptr) break;
+	while (_script_running && std::fgets(buffer, LINE_SIZE, script) != nullptr) {
 		std::string line = buffer;
-		size -= std::min(size, std::max<size_t>(line.size(), 1));
 		line.resize(std::min(line.find_first_of("\r\n"), line.size()));
 		IConsoleCmdExec(line);
 		if (IsConsoleGivingUp()) break;
@@ -37,16 +35,17 @@ bool ConExec(std::span<const std::string> argv)
 	if (argv.empty()) return Help("Execute a local script file. Usage: 'exec <script> <?>'");
 	if (argv.size() < 2) return false;
 
+	/* Never one in an archive: what was downloaded gives no orders. */
 	const bool may_read = !argv[1].empty() && IsBelow(argv[1]);
-	size_t size = 0;
-	const FileHandle script = may_read ? FioFOpenFile(argv[1], "r", BASE_DIR, &size) : nullptr;
+	const std::optional<std::string> path = may_read ? FioFindFullPath(BASE_DIR, argv[1]) : std::nullopt;
+	const FileHandle script = path.has_value() ? FioFOpenFile(*path, "r", NO_DIRECTORY) : nullptr;
 	if (script == nullptr) {
 		const bool quiet = argv.size() > 2 && std::atoi(argv[2].c_str()) == 0;
 		if (!quiet) IConsoleError("script file not found");
 		return true;
 	}
 	_script_running = true;
-	RunScript(script.get(), size);
+	RunScript(script.get());
 	_script_running = false;
 	return true;
 }
