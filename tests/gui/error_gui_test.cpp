@@ -5,10 +5,13 @@
 
 #include "catalogue/texts.h"
 #include "command/command_func.h"
+#include "command/news.h"
 #include "company/company_func.h"
 #include "gfx/base_media.h"
 #include "gfx/cursor.h"
 #include "grid/landscape.h"
+#include "gui/building_site.h"
+#include "gui/construction/rail_gui.h"
 #include "gui/every_window.h"
 #include "gui/main/toolbar_widgets.h"
 #include "settings/misc_settings.h"
@@ -69,6 +72,20 @@ TEST(ErrorMessage, StaysAsLongAsThePlayerWants)
 		robot.Key(WKC_SPACE);
 		EXPECT_EQ(Message(), nullptr);
 		duration = usual;
+	});
+}
+
+/** They lie over all other windows, so it goes where another window is below it. */
+TEST(ErrorMessage, KeepsClearOfTheNews)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		ShowBuildRailToolbar(RAILTYPE_RAIL, -1); // in one upper corner, the place in the other
+		AddNewsItem(TXT_NEWS_ECONOMY_EURO, NEWS_SUB_ECONOMY);
+		robot.Wait(300);
+		const Window *news = FindWindowById(WCL_NEWS_WINDOW, 0);
+		ASSERT_NE(news, nullptr);
+		Tell(true, {31 * TILE_SIZE, 22 * TILE_SIZE});
+		EXPECT_LE(Message()->top + Message()->height, news->top);
 	});
 }
 

@@ -94,7 +94,19 @@ Point GetScreenPosition(const ViewPort &vp, Point place)
 		UnscaleByZoom(pt.y - vp.virtual_top, vp.zoom) + vp.top};
 }
 
-/** How much a window there would hide: the place on the map counts most, then toolbars, then other windows. */
+/** How much it costs to lie over a window, or below the news: nobody could read the message there. */
+int GetWeight(WindowClass cls)
+{
+	switch (cls) {
+		case WCL_MAIN_WINDOW: return 0;
+		case WCL_NEWS_WINDOW: return 200;
+		case WCL_BUILD_TOOLBAR:
+		case WCL_SCEN_LAND_GEN: return 10;
+		default: return 1;
+	}
+}
+
+/** How much would be hidden if a window lay there: the place on the map counts more than toolbars and other windows. */
 int CountHidden(const Rect &r, Point place)
 {
 	constexpr int ROOM_AROUND_PLACE = 32;
@@ -106,9 +118,9 @@ int CountHidden(const Rect &r, Point place)
 					 ? 100
 					 : 0;
 	for (const Window *w : WindowsFromBack()) {
-		if (w->window_class == WCL_MAIN_WINDOW) continue;
-		if (!overlaps(w->left, w->top, w->left + w->width - 1, w->top + w->height - 1)) continue;
-		hidden += w->window_class == WCL_BUILD_TOOLBAR || w->window_class == WCL_SCEN_LAND_GEN ? 10 : 1;
+		if (overlaps(w->left, w->top, w->left + w->width - 1, w->top + w->height - 1)) {
+			hidden += GetWeight(w->window_class);
+		}
 	}
 	return hidden;
 }
