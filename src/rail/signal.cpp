@@ -241,14 +241,17 @@ private:
 
 	void LeaveThrough(const TileSide &edge) { this->GoOn(edge, GetOtherSide(edge)); }
 
-	/** Where a tile is left again that has nothing but one track; INVALID_DIAGDIR for other tiles. */
+	/** Where a tile is left again that has nothing but one track, or a platform; INVALID_DIAGDIR for other tiles. */
 	DiagDirection GetOnlyExit(const TileSide &place) const
 	{
 		const TileIndex tile = place.tile;
-		if (tile >= MapSize() || !IsPlainRailTile(tile) || HasSignals(tile) || !IsTileOwner(tile, this->owner)) {
-			return INVALID_DIAGDIR;
-		}
+		if (tile >= MapSize() || !IsTileOwner(tile, this->owner)) return INVALID_DIAGDIR;
 		const DiagDirection ahead = ReverseDiagDir(place.side);
+		if (HasStationTileRail(tile)) {
+			const bool is_open = GetRailStationAxis(tile) == DiagDirToAxis(ahead) && !IsStationTileBlocked(tile);
+			return is_open ? ahead : INVALID_DIAGDIR;
+		}
+		if (!IsPlainRailTile(tile) || HasSignals(tile)) return INVALID_DIAGDIR;
 		const TrackBits track = GetTrackBits(tile);
 		if (track == DiagDirToDiagTrackBits(ahead)) return ahead;
 		if (KillFirstBit(track) != TRACK_BIT_NONE || (track & _enterdir_to_trackbits[place.side]) == TRACK_BIT_NONE) {
@@ -333,7 +336,7 @@ private:
 	{
 		if (DiagDirToAxis(place.side) != axis) return;
 		this->LookForTrains(place.tile);
-		this->LeaveThrough({place.tile, ReverseDiagDir(place.side)});
+		this->FollowLine({place.tile, ReverseDiagDir(place.side)});
 	}
 
 	void EnterHead(const TileSide &place)

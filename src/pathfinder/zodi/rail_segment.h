@@ -79,14 +79,14 @@ struct CZodiRailSegment {
 
 class CSegmentCostCache {
 public:
-	/** Forgets everything when tracks have changed, or when there is too much of it. Returns a number for the search.
-	 */
+	/** Forgets everything when tracks have changed, or when there is too much of it. Numbers the searches. */
 	uint32_t BeginSearch()
 	{
 		const size_t most = std::clamp<size_t>(MapSize() / 8, 1 << 12, 1 << 16);
 		if (this->version != GetTrackLayoutVersion() || this->segments.Length() > most) this->Forget();
 		return ++this->searches;
 	}
+
 	/** Null when nothing has been asked about the place. */
 	const CZodiRailSegment *Find(const TrackPlace &key) const { return this->table.Find(key); }
 	/** A segment that is not known yet begins empty. */
