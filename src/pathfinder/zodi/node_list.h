@@ -92,7 +92,7 @@ private:
 
 	/* The last node fills the gap. */
 
-	[[gnu::noinline]] void RemoveFirst()
+	void RemoveFirst()
 	{
 		const Slot last = this->slots[this->count];
 		this->count--;

@@ -8,17 +8,7 @@
 #include "pathfinder/follow_track.h"
 #include "pathfinder/zodi/rail_segment.h"
 #include "pathfinder/zodi/search.h"
-#include "rail/signal_type.h"
 #include "station/station_type.h"
-
-/** What matters farther on of the way from the start to the end of a node. */
-struct ZodiRailPast {
-	uint16_t signals_passed = 0;
-	SignalType last_type = SIGTYPE_PBS; ///< so that reserved track counts before the first signal
-	bool choice_seen = false;           ///< there were other ways
-
-	bool operator==(const ZodiRailPast &) const = default;
-};
 
 /** Begins behind its parent; a start has no stretch of its own. */
 struct CZodiRailNode : ZodiRailPast {

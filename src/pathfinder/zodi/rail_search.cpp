@@ -71,8 +71,9 @@ private:
 			next.Begin(node, *way.next, is_choice);
 			this->EvaluateNewNode(next, way);
 		}
-		/* At a destination the signals behind count, too. */
-		if (!end.may_arrive && (end.follower == nullptr || node.cost < end.follower->cost)) end.follower = &node;
+		if (end.may_arrive || node.cost >= end.followed_cost) return; // at a destination the signals behind count, too
+		end.followed_cost = node.cost;
+		end.followed_past = node;
 	}
 
 	/** Only trains that start there have less than a whole platform before them. */
@@ -120,13 +121,13 @@ private:
 	 */
 	bool IsFollowed(const CZodiRailNode &node) const
 	{
-		const CZodiRailNode *const other = node.segment->end->follower;
-		if (other == nullptr || other->cost > node.cost) return false;
-		return (this->IsFar(*other) && this->IsFar(node)) || static_cast<const ZodiRailPast &>(*other) == node;
+		const ZodiRailEnd &end = *node.segment->end;
+		if (node.cost < end.followed_cost) return false;
+		return (this->IsFar(end.followed_past) && this->IsFar(node)) || end.followed_past == node;
 	}
 
 	/** Whether signals behind a node no longer matter. */
-	bool IsFar(const CZodiRailNode &node) const { return node.signals_passed >= this->rules.look_ahead; }
+	bool IsFar(const ZodiRailPast &past) const { return past.signals_passed >= this->rules.look_ahead; }
 
 	bool PfFetchSegment(CZodiRailNode &node)
 	{
@@ -207,7 +208,7 @@ private:
 		if (end.search != this->number) {
 			end.search = this->number;
 			end.rest = this->destination.EstimateWay(end.point);
-			end.follower = nullptr;
+			end.followed_cost = INT_MAX;
 		}
 		return end.rest;
 	}

@@ -15,6 +15,7 @@
 #include "pathfinder/pathfinder.h"
 #include "pathfinder/zodi/search.h"
 #include "rail/rail_type.h"
+#include "rail/signal_type.h"
 
 /** Why a stretch ends. */
 enum SegmentEndReason : uint16_t {
@@ -38,6 +39,15 @@ DECLARE_ENUM_AS_BIT_SET(SegmentEndReason)
 struct CZodiRailNode;
 struct CZodiRailSegment;
 
+/** What matters farther on of the way from the start to the end of a node. */
+struct ZodiRailPast {
+	uint16_t signals_passed = 0;
+	SignalType last_type = SIGTYPE_PBS; ///< so that reserved track counts before the first signal
+	bool choice_seen = false;           ///< there were other ways
+
+	bool operator==(const ZodiRailPast &) const = default;
+};
+
 /** A way on from the end of a stretch. */
 struct ZodiRailWay {
 	CZodiRailSegment *next = nullptr; ///< where it leads
@@ -54,9 +64,10 @@ struct ZodiRailEnd {
 	RailType ways_type = RAILTYPE_RAIL; ///< rails that they all begin with
 	std::array<ZodiRailWay, 3> ways;
 
-	uint32_t search = 0;                     ///< the last one that came here
-	int rest = 0;                            ///< the least that it has still to go
-	const CZodiRailNode *follower = nullptr; ///< that went on from here, and cost least
+	uint32_t search = 0;         ///< the last one that came here
+	int rest = 0;                ///< the least that it has still to go
+	int followed_cost = INT_MAX; ///< of the cheapest node from which it went on here
+	ZodiRailPast followed_past;  ///< of the same node
 };
 
 struct CZodiRailSegment {
