@@ -91,6 +91,8 @@ bool ScrTable::Insert(const ScrObjectPtr &key, const ScrObjectPtr &value)
 			const ScrObjectPtr held_value = value;
 			if (Rehash(true)) return NewSlot(held_key, held_value);
 
+			/* A script may try this again and again; otherwise the search is made once for all keys. */
+			_shared_state->_account.Charge(free - _nodes);
 			node->key.Null();
 			if (previous != nullptr) {
 				MoveKey(previous, free, main);

@@ -235,6 +235,18 @@ TEST_F(ScrHost, LongWorkCountsAsManyInstructions)
 		}
 	}
 
+	/* So does what is tried in vain. */
+	ScrAccount &account = v->_shared_state->_account;
+	const int32_t room = 4 << 20;
+	const int32_t usual_limit = std::exchange(account.memory_limit, static_cast<int32_t>(account.memory_used) + room);
+	ASSERT_TRUE(RunScript("full <- {}\nnext <- 0; try { for (;; next++) full[next] <- next } catch (e) {}"));
+	ASSERT_EQ(scr_compilebuffer(v, "full[next] <- 0", 15, "test", true), SCR_OK);
+	scr_pushroottable(v);
+	EXPECT_EQ(scr_call(v, 1, false, true, 1000), SCR_ERROR);
+	EXPECT_LT(v->_ops_budget - account.work, 0);
+	scr_settop(v, 0);
+	account.memory_limit = usual_limit;
+
 	/* Without a chance to suspend, it ends with an error. */
 	printed.clear();
 	EXPECT_FALSE(RunScript("local a = array(400000); for (;;) a.reverse()"));
