@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <cstring>
 
 #include "script/scrarray.h"
 #include "script/scrclass.h"
@@ -194,10 +195,12 @@ int32_t string_find(ScrVM *v)
 	const ScrString *string = ScrValueAt(v, 1).String();
 	const int32_t start = HasArgument(v, 3) ? ScrValueAt(v, 3).ToInteger() : 0;
 	if (start < 0 || start >= string->_length) return 0;
-	v->_shared_state->_account.ChargeText(string->_length);
-	const char *found = std::strstr(string->Text() + start, ScrValueAt(v, 2).String()->Text());
+	/* Both end at their first NUL. strstr can take minutes for texts that repeat themselves. */
+	const std::string_view text = string->Text() + start, wanted = ScrValueAt(v, 2).String()->Text();
+	v->_shared_state->_account.ChargeText(text.size() + wanted.size());
+	const void *found = memmem(text.data(), text.size(), wanted.data(), wanted.size());
 	if (found == nullptr) return 0;
-	return Return(v, tagScrObject::Of(static_cast<int32_t>(found - string->Text())));
+	return Return(v, tagScrObject::Of(static_cast<int32_t>(static_cast<const char *>(found) - string->Text())));
 }
 
 /** A copy of `this` with the letters from `first` to `first` + 25 moved into the other case. */

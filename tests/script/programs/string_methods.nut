@@ -20,3 +20,8 @@ for (local i = 0; i < 100; i++) built += i;
 print(built.len());
 try { for (;;) built += built; } catch (error) print(error);
 print((1).tostring() + (2.5).tostring() + true.tostring() + "x".tostring());
+
+// A text that repeats itself is searched in one go, too.
+local long = "ab";
+for (local i = 0; i < 19; i++) long += long;
+print(typeof long.find(long.slice(2) + "c") + " " + long.find(long.slice(2)));
