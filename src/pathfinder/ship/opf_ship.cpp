@@ -200,7 +200,7 @@ private:
 		while (true) {
 			const int sea = this->CountOpenSea(here);
 			if (sea > 0) {
-				this->CrossOpenSea(here, sea, false);
+				if (!_trail.IsCovered(here.tile, here.dir, here.branch)) this->CrossOpenSea(here, sea, false);
 				return;
 			}
 			if (here.tile == this->destination) {
@@ -348,50 +348,63 @@ private:
 	Score best = NOTHING_FOUND;
 };
 
-/**
- * Answers of earlier searches that didn't reach their destination: they take long, and ships come the same way again.
- * An answer holds until tracks change on the water around.
- */
+/** Answers of earlier searches: ships come the same way again. They hold until tracks change on the water around. */
 class Logbook {
 public:
 	/** A ship is about to ask. Larger maps have more lines. */
 	void Open()
 	{
 		constexpr unsigned MOST_BITS = 16;
-		const unsigned bits = std::min(MapLogX() + MapLogY() - 4, MOST_BITS);
+		const unsigned bits = std::min(MapLogX() + MapLogY() - 5, MOST_BITS);
 		if (bits == this->size_bits) return;
 		this->size_bits = bits;
-		this->entries = std::vector<Entry>(size_t{1} << bits);
+		this->pages = std::vector<Page>(size_t{1} << bits);
 	}
 
 	/** The score of leaving a tile in a direction, as TrackPathFinder finds it. */
 	Score Search(TileIndex destination, TileIndex skip_tile, Score worst_useful, TileIndex tile, DiagDirection dir)
 	{
-		const uint32_t way = tile << 2 | dir;
-		const uint32_t question = way ^ destination * 0x85EB'CA6B ^ skip_tile * 0xC2B2'AE35;
-		Entry &entry = this->entries[GetPlaceInTable(question, this->size_bits)];
-		const uint32_t version = _chart.GetVersion(tile, REACH);
-		const bool is_known = entry.way == way && entry.destination == destination && entry.skip_tile == skip_tile &&
-							  entry.version == version;
-		const bool is_exact = entry.score <= entry.worst_useful;
-		if (is_known && (is_exact || worst_useful <= entry.worst_useful)) return entry.score;
-
-		const Score score = TrackPathFinder(destination, skip_tile, worst_useful).Search(tile, dir);
-		if (!IsReached(score)) entry = {way, destination, skip_tile, version, score, worst_useful};
-		return score;
+		const Question question = {tile << 2 | dir, destination, skip_tile, _chart.GetVersion(tile, REACH)};
+		Page &page = this->pages[question.GetPlace(this->size_bits)];
+		if (page.latest.Answers(question, worst_useful)) return page.latest.score;
+		if (page.latest.question != question) std::swap(page.latest, page.older);
+		if (!page.latest.Answers(question, worst_useful)) {
+			const Score score = TrackPathFinder(destination, skip_tile, worst_useful).Search(tile, dir);
+			page.latest = {question, score, worst_useful};
+		}
+		return page.latest.score;
 	}
 
 private:
 	static constexpr unsigned REACH = MAX_LENGTH + 3; ///< neighbours of the last tile count, and theirs
-	struct Entry {
+	struct Question {
 		uint32_t way = UINT32_MAX; ///< tile and direction
 		TileIndex destination;
 		TileIndex skip_tile;
 		uint32_t version;
+
+		bool operator==(const Question &) const = default;
+		uint32_t GetPlace(unsigned bits) const
+		{
+			return GetPlaceInTable(this->way ^ this->destination * 0x85EB'CA6B ^ this->skip_tile * 0xC2B2'AE35, bits);
+		}
+	};
+	struct Entry {
+		Question question;
 		Score score;
 		Score worst_useful; ///< up to here the score is exact
+
+		bool Answers(const Question &asked, Score worst) const
+		{
+			return this->question == asked && std::min(this->score, worst) <= this->worst_useful;
+		}
 	};
-	std::vector<Entry> entries;
+	/** Questions that share a place: the one that was asked last, and one before it. */
+	struct Page {
+		Entry latest;
+		Entry older;
+	};
+	std::vector<Page> pages;
 	unsigned size_bits = 0;
 };
 Logbook _logbook;
