@@ -92,7 +92,9 @@ void OnTick_Industry()
 	PlayTreeSounds();
 	if (_game_mode == GM_EDITOR) return;
 
-	for (Industry *i : Industry::Iterate()) {
+	for (size_t index = 0; index < Industry::GetPoolSize(); index++) {
+		Industry *const i = Industry::Get(index);
+		if (i == nullptr) continue;
 		if (GB(i->counter, 0, 6) == 0) PlayAmbientSound(i);
 		i->counter--;
 		if (GB(i->counter, 0, 8) == 0) ProduceIndustryGoods(i);

@@ -71,9 +71,11 @@ static CommandCost TerraformTile_Clear(TileIndex tile, DoCommandFlag flags, unsi
 /* Fences. */
 
 /** Most tiles are none, and their ground alone tells it. */
+static bool MayBeField(TileIndex tile) { return GetRawClearGround(tile) == CLEAR_FIELDS; }
+
 static bool IsVisibleField(TileIndex tile)
 {
-	return GetRawClearGround(tile) == CLEAR_FIELDS && !IsSnowTile(tile) && IsTileType(tile, MP_CLEAR);
+	return MayBeField(tile) && !IsSnowTile(tile) && IsTileType(tile, MP_CLEAR);
 }
 
 /** The fence that an edge between two tiles needs, given the one that stands there. */
@@ -84,15 +86,13 @@ static unsigned FenceBetween(bool field, bool neighbour_is_field, unsigned fence
 	return field || neighbour_is_field ? fence : 0;
 }
 
-void TileLoopClearHelper(TileIndex tile)
+[[gnu::noinline]] static void UpdateFences(TileIndex tile)
 {
 	const bool field = IsVisibleField(tile);
 	const bool field_sw = IsVisibleField(tile + TileDiffXY(1, 0));
 	const bool field_se = IsVisibleField(tile + TileDiffXY(0, 1));
 	const unsigned old_sw = GetFenceSW(tile);
 	const unsigned old_se = GetFenceSE(tile);
-	if (!field && !field_sw && !field_se && old_sw == 0 && old_se == 0) return; // most land
-
 	const unsigned new_sw = FenceBetween(field, field_sw, old_sw);
 	const unsigned new_se = FenceBetween(field, field_se, old_se);
 	if (new_sw == old_sw && new_se == old_se) return;
@@ -100,6 +100,13 @@ void TileLoopClearHelper(TileIndex tile)
 	SetFenceSW(tile, new_sw);
 	SetFenceSE(tile, new_se);
 	MarkTileDirtyByTile(tile);
+}
+
+void TileLoopClearHelper(TileIndex tile)
+{
+	const bool is_plain = !MayBeField(tile) && !MayBeField(tile + TileDiffXY(1, 0)) &&
+						  !MayBeField(tile + TileDiffXY(0, 1)) && GetFenceSW(tile) == 0 && GetFenceSE(tile) == 0;
+	if (!is_plain) UpdateFences(tile);
 }
 
 /* The climates. */

@@ -23,12 +23,8 @@ void PlayTileSound(const GRFFile *file, uint16_t sound_id, TileIndex tile)
 	if (sound < GetNumSounds()) SndPlayTileFx(sound, tile);
 }
 
-bool PlayVehicleSound(const Vehicle *v, VehicleSoundEvent event)
+[[gnu::noinline]] static bool PlaySoundOfAddon(const Vehicle *v, const Engine *e, VehicleSoundEvent event)
 {
-	const Engine *e = Engine::GetIfValid(v->engine);
-	const bool may_answer = e != nullptr && e->addon.file != nullptr && e->addon.Answers(CBID_VEHICLE_SOUND_EFFECT);
-	if (!may_answer) return false; // most vehicles, in every tick
-
 	/* The answer may go by what no saved game knows. */
 	const LocalQuestion question;
 	const std::optional<uint16_t> answer = GetVehicleCallback(CBID_VEHICLE_SOUND_EFFECT, event, 0, v->engine, v);
@@ -36,4 +32,11 @@ bool PlayVehicleSound(const Vehicle *v, VehicleSoundEvent event)
 	const uint16_t sound = MapGRFSound(e->addon.file, *answer);
 	if (sound < GetNumSounds()) SndPlayVehicleFx(sound, v);
 	return true;
+}
+
+bool PlayVehicleSound(const Vehicle *v, VehicleSoundEvent event)
+{
+	const Engine *e = Engine::GetIfValid(v->engine);
+	const bool may_answer = e != nullptr && e->addon.file != nullptr && e->addon.Answers(CBID_VEHICLE_SOUND_EFFECT);
+	return may_answer && PlaySoundOfAddon(v, e, event); // most vehicles are asked in every tick, and have none
 }

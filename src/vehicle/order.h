@@ -123,7 +123,13 @@ struct OrderList : OrderListPool::PoolItem<&_orderlist_pool> {
 	void Initialize(Order *chain, Vehicle *v);
 
 	/** The order at a place, or null. */
-	Order *GetOrderAt(int index) const;
+	Order *GetOrderAt(int index) const
+	{
+		if (index < 0) return nullptr;
+		Order *order = this->first;
+		while (order != nullptr && index-- > 0) order = order->next;
+		return order;
+	}
 	void InsertOrderAt(Order *new_order, int index);
 	void DeleteOrderAt(int index);
 	void MoveOrder(int from, int to);

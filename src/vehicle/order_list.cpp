@@ -25,14 +25,6 @@ void OrderList::Initialize(Order *chain, Vehicle *v)
 	for (const Vehicle *u = this->first_shared; u != nullptr; u = u->NextShared()) this->num_vehicles++;
 }
 
-Order *OrderList::GetOrderAt(int index) const
-{
-	if (index < 0) return nullptr;
-	Order *order = this->first;
-	while (order != nullptr && index-- > 0) order = order->next;
-	return order;
-}
-
 /** Hangs an order into the chain; at the end when the place is behind it. */
 static void Link(OrderList *list, Order *order, int index)
 {

@@ -49,10 +49,9 @@ static bool HasDestination(const Vehicle *v)
 	return false;
 }
 
-/** Whether the order that a vehicle follows already has brought it on its way. */
-static bool IsUnderWay(const Vehicle *v, const Order *order)
+/** Whether a vehicle that follows an order already has a place to go to. */
+static bool HasGoal(const Vehicle *v, const Order *order)
 {
-	if (!order->Equals(v->current_order)) return false;
 	if (v->type == VEH_AIRCRAFT) return true;
 	if (v->dest_tile == 0) return false;
 	/* The dock may have moved. */
@@ -65,9 +64,8 @@ static bool IsOnWayToStop(const Vehicle *v)
 {
 	const Order &current = v->current_order;
 	if (!current.IsType(OT_GOTO_STATION) || (current.GetNonStopType() & ONSF_NO_STOP_AT_DESTINATION) != 0) return false;
-	if (v->type == VEH_SHIP || (v->dest_tile == 0 && v->type != VEH_AIRCRAFT)) return false;
 	const Order *order = v->GetOrder(v->current_order_index);
-	return order != nullptr && order->Pack() == current.Pack();
+	return order != nullptr && order->Pack() == current.Pack() && HasGoal(v, order);
 }
 
 [[gnu::noinline]] static bool FollowList(Vehicle *v)
@@ -88,7 +86,7 @@ static bool IsOnWayToStop(const Vehicle *v)
 		v->dest_tile = 0;
 		return false;
 	}
-	if (IsUnderWay(v, order)) return false;
+	if (order->Equals(v->current_order) && HasGoal(v, order)) return false;
 
 	v->current_order.AssignOrder(*order);
 	InvalidateVehicleOrder(v, VOC_CONTENTS);

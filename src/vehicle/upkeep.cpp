@@ -42,9 +42,8 @@ static void BreakDown(Vehicle *v)
 	if (smoke != nullptr) smoke->animation_state = v->breakdown_delay * 2;
 }
 
-bool HandleBreakdown(Vehicle *v)
+bool GoOnBreakingDown(Vehicle *v)
 {
-	if (v->breakdown_counter == BREAKDOWN_OVER) return false;
 	if (v->breakdown_counter > BREAKDOWN_BEGINS) {
 		if (!v->current_order.IsType(OT_LOADING)) v->breakdown_counter--;
 		return false;

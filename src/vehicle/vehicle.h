@@ -68,7 +68,7 @@ struct Vehicle : VehiclePool::PoolItem<&_vehicle_pool> {
 	Vehicle **view_hash_link = nullptr;
 	Vehicle *next_in_tile_hash = nullptr;
 	Vehicle **tile_hash_link = nullptr;
-	Vehicle **tile_hash_bucket = nullptr; ///< null while it is not on the map
+	TileIndex listed_tile = INVALID_TILE; ///< of the tile hash; INVALID_TILE while it is not on the map
 
 	PaletteID colour_map = 0; ///< cache of GetVehiclePalette; 0 to find it again
 
@@ -210,7 +210,11 @@ struct Vehicle : VehiclePool::PoolItem<&_vehicle_pool> {
 	void BeginLoading();
 	void LeaveStation();
 	/** The stop at a station; `mode` is true when it was already called in this tick. */
-	void HandleLoading(bool mode = false);
+	void HandleLoading(bool mode = false)
+	{
+		if (this->current_order.IsType(OT_LOADING) || this->current_order.IsType(OT_DUMMY)) this->GoOnLoading(mode);
+	}
+	void GoOnLoading(bool mode);
 	CommandCost SendToDepot(DoCommandFlag flags, DepotCommand command);
 
 	bool NeedsServicing() const;

@@ -83,11 +83,9 @@ static bool MayLeaveStation(const Vehicle *v)
 	return !_settings_game.order.timetabling || v->current_order_time >= stay;
 }
 
-void Vehicle::HandleLoading(bool mode)
+void Vehicle::GoOnLoading(bool mode)
 {
-	const OrderType order = this->current_order.GetType();
-	if (order != OT_LOADING && order != OT_DUMMY) return;
-	if (order == OT_LOADING) {
+	if (this->current_order.IsType(OT_LOADING)) {
 		if (mode || !MayLeaveStation(this)) return;
 		this->PlayLeaveStationSound();
 		const bool was_destination = IsAtDestination(this->current_order);

@@ -68,14 +68,19 @@ void InitializeVehicles()
 	ResetVehiclePosHash();
 }
 
-static void MoveToTileBucket(Vehicle *v, Vehicle **bucket)
+static Vehicle **GetTileBucket(TileIndex tile)
 {
-	if (bucket == v->tile_hash_bucket) return;
-	MoveToBucket(v, bucket, &Vehicle::next_in_tile_hash, &Vehicle::tile_hash_link);
-	v->tile_hash_bucket = bucket;
+	return tile == INVALID_TILE ? nullptr : GetTileBucket(TileX(tile), TileY(tile));
 }
 
-void UpdateVehicleTileHash(Vehicle *v) { MoveToTileBucket(v, GetTileBucket(TileX(v->tile), TileY(v->tile))); }
+void ListUnderTile(Vehicle *v, TileIndex tile)
+{
+	Vehicle **bucket = GetTileBucket(tile);
+	if (bucket != GetTileBucket(v->listed_tile)) {
+		MoveToBucket(v, bucket, &Vehicle::next_in_tile_hash, &Vehicle::tile_hash_link);
+	}
+	v->listed_tile = tile;
+}
 
 void UpdateVehicleViewHash(Vehicle *v, int x, int y)
 {
@@ -88,18 +93,15 @@ void UpdateVehicleViewHash(Vehicle *v, int x, int y)
 
 void UpdateVehiclePosHash(Vehicle *v, int x, int y)
 {
-	if (x != INVALID_COORD) {
-		UpdateVehicleTileHash(v);
-	} else {
-		MoveToTileBucket(v, nullptr);
-	}
+	ListUnderTile(v, x == INVALID_COORD ? INVALID_TILE : v->tile);
 	UpdateVehicleViewHash(v, x, y);
 }
 
 void ResetVehiclePosHash()
 {
 	for (Vehicle *v : Vehicle::Iterate()) {
-		v->tile_hash_bucket = v->tile_hash_link = v->view_hash_link = nullptr;
+		v->listed_tile = INVALID_TILE;
+		v->tile_hash_link = v->view_hash_link = nullptr;
 		v->next_in_tile_hash = v->next_in_view_hash = nullptr;
 	}
 	_tile_hash_side = std::clamp(std::max(MapSizeX(), MapSizeY()) / 4, SMALLEST_TILE_HASH, LARGEST_TILE_HASH);

@@ -14,8 +14,8 @@ struct Vehicle;
 void InitializeVehicles();
 /** Moves a vehicle in both hashes; x is INVALID_COORD to take it out. */
 void UpdateVehiclePosHash(Vehicle *v, int x, int y);
-/** Moves a vehicle on the map in one of them. */
-void UpdateVehicleTileHash(Vehicle *v);
+/** Moves it in one of them only; INVALID_TILE takes it out. */
+void ListUnderTile(Vehicle *v, TileIndex tile);
 void UpdateVehicleViewHash(Vehicle *v, int x, int y);
 void ResetVehiclePosHash();
 

@@ -116,23 +116,26 @@ static bool IsBehindFront(const Vehicle *v)
 }
 
 /** Smoke and wagons are most of all vehicles and have least to do, so they come first and get no more than that. */
+static void TickVehicle(Vehicle *v, bool cargo_ages)
+{
+	if (EffectVehicle *effect = EffectVehicle::From(v)) {
+		effect->Tick();
+		return;
+	}
+	if (IsBehindFront(v)) {
+		v->tick_counter++;
+	} else if (!v->Tick() || v->type >= VEH_COMPANY_END) {
+		return;
+	}
+	if (cargo_ages) v->cargo.AgeCargo();
+	if (MakesMotionSounds(v)) PlayMotionSounds(v);
+}
+
 static void TickAllVehicles()
 {
 	const bool cargo_ages = _age_cargo_skip_counter == 0;
 	for (size_t i = 0; i < Vehicle::GetPoolSize(); i++) {
-		Vehicle *v = Vehicle::Get(i);
-		if (v == nullptr) continue;
-		if (EffectVehicle *effect = EffectVehicle::From(v)) {
-			effect->Tick();
-			continue;
-		}
-		if (IsBehindFront(v)) {
-			v->tick_counter++;
-		} else if (!v->Tick() || v->type >= VEH_COMPANY_END) {
-			continue;
-		}
-		if (cargo_ages) v->cargo.AgeCargo();
-		if (MakesMotionSounds(v)) PlayMotionSounds(v);
+		if (Vehicle *v = Vehicle::Get(i)) TickVehicle(v, cargo_ages);
 	}
 }
 

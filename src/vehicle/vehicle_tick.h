@@ -6,9 +6,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "vehicle/vehicle_type.h"
-
-struct Vehicle;
+#include "vehicle/vehicle.h"
 
 void CallVehicleTicks();
 void VehiclesYearlyLoop();
@@ -31,4 +29,6 @@ void DecreaseVehicleValue(Vehicle *v);
 void PayRunningCost(Vehicle *v);
 
 /** A tick of the way to a breakdown, or of one; true while the vehicle stands. Aircraft have their own. */
-bool HandleBreakdown(Vehicle *v);
+bool GoOnBreakingDown(Vehicle *v);
+/** The same for any vehicle; most are not about to break down. */
+inline bool HandleBreakdown(Vehicle *v) { return v->breakdown_counter != 0 && GoOnBreakingDown(v); }

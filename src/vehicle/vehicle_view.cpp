@@ -102,7 +102,7 @@ static void WatchArea(const Rect &area)
 	FindVehicleOnPos(TILE_OF_SMOKE, [&unseen](Vehicle *v) { unseen.push_back(v); });
 	std::reverse(unseen.begin(), unseen.end());
 	for (Vehicle *v : Vehicle::Iterate()) {
-		if (v->tile_hash_bucket != nullptr && v->tile != TILE_OF_SMOKE) unseen.push_back(v);
+		if (v->listed_tile != INVALID_TILE && v->tile != TILE_OF_SMOKE) unseen.push_back(v);
 	}
 	for (Vehicle *v : unseen) {
 		if (v->view_hash_link == nullptr && IsWatched(v)) PlacePicture(v);
@@ -147,13 +147,13 @@ void VehicleMoveOnTile(Vehicle *v)
 
 void VehicleMove(Vehicle *v, bool update_viewport)
 {
-	UpdateVehicleTileHash(v);
+	if (v->tile != v->listed_tile) ListUnderTile(v, v->tile);
 	if (v->view_hash_link != nullptr || IsWatched(v)) MovePicture(v, update_viewport);
 }
 
 void Vehicle::UpdateViewport(bool dirty, bool update_delta)
 {
-	const bool is_unseen = this->tile_hash_bucket != nullptr && this->view_hash_link == nullptr;
+	const bool is_unseen = this->listed_tile != INVALID_TILE && this->view_hash_link == nullptr;
 	const bool finds_picture_later = is_unseen && HasPlainPicture(this);
 	if (finds_picture_later && !dirty && !update_delta) return;
 

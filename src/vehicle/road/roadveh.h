@@ -63,7 +63,7 @@ struct RoadVehicle final : SpecializedVehicle<RoadVehicle, VEH_ROAD>, RoadVehicl
 	int GetDisplaySpeed() const override { return this->speed / 2; }
 	int GetDisplayMaxSpeed() const override { return this->max_speed / 2; }
 	Money GetRunningCost() const override;
-	bool IsInDepot() const override;
+	bool IsInDepot() const override { return this->drive_state == RVS_IN_DEPOT; }
 	bool IsStoppedInDepot() const override;
 	bool Tick() override;
 	void OnNewDay() override;

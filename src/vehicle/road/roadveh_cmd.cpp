@@ -8,8 +8,6 @@
 #include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_move.h"
 
-bool RoadVehicle::IsInDepot() const { return this->drive_state == RVS_IN_DEPOT; }
-
 bool RoadVehicle::IsStoppedInDepot() const
 {
 	if (!IsRoadDepotTile(this->tile) || !this->First()->IsStopped()) return false;
