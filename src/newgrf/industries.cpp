@@ -122,10 +122,7 @@ CommandCost GetRefusalOfIndustry(const GRFFile *file, uint16_t answer)
 		case 0x403: return CommandCost(TXT_ERROR_ONLY_IN_DESERT);
 		default: break;
 	}
-	constexpr unsigned FIRST_REGISTER = 0x100;
-	const auto value = [](unsigned i) { return int64_t{_temp_store.Get(FIRST_REGISTER + i)}; };
-	const StringID text = GetTextOfAnswer(file, answer).value_or(TXT_ERROR_SITE_UNSUITABLE);
-	return CommandCost(text, {value(0), value(1), value(2), value(3)});
+	return RefuseWithAddonText(GetTextOfAnswer(file, answer).value_or(TXT_ERROR_SITE_UNSUITABLE));
 }
 
 CommandCost CheckIfCallBackAllowsCreation(TileIndex tile, IndustryType type, unsigned layout, uint32_t seed)

@@ -11,6 +11,7 @@
 
 #include "base/bitmath_func.h"
 #include "base/date_type.h"
+#include "command/command_type.h"
 #include "newgrf/storage.h"
 #include "newgrf/texts.h"
 #include "text/addon_texts.h"
@@ -137,15 +138,26 @@ void RemoveLastCharacters(std::string &text, size_t count)
 
 } // namespace
 
-void PrepareTextRefStackUsage(uint8_t num_entries)
+static int32_t GetRegisterForTexts(size_t i)
 {
 	constexpr unsigned FIRST_REGISTER = 0x100;
-	_newgrf_textrefstack->Fill(num_entries, [](size_t i) { return _temp_store.Get(FIRST_REGISTER + i); });
+	return _temp_store.Get(static_cast<unsigned>(FIRST_REGISTER + i));
+}
+
+void PrepareTextRefStackUsage(uint8_t num_entries)
+{
+	_newgrf_textrefstack->Fill(num_entries, GetRegisterForTexts);
 }
 void PrepareTextRefStackUsage(std::span<const uint32_t> values)
 {
 	_newgrf_textrefstack->Fill(values.size(), [values](size_t i) { return values[i]; });
 }
+CommandCost RefuseWithAddonText(StringID text)
+{
+	const auto value = [](size_t i) { return int64_t{GetRegisterForTexts(i)}; };
+	return CommandCost(text, {value(0), value(1), value(2), value(3)});
+}
+
 void StopTextRefStackUsage() { _newgrf_textrefstack->used = false; }
 void SwitchToNormalRefStack() { _newgrf_textrefstack = &_normal_stack; }
 void SwitchToErrorRefStack() { _newgrf_textrefstack = &_error_stack; }

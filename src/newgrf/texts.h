@@ -13,6 +13,7 @@
 
 #include "base/strings_type.h"
 
+class CommandCost;
 struct GRFFile;
 
 /** What a text is in its file. Each kind counts from 0. */
@@ -49,6 +50,8 @@ void PrepareTextRefStackUsage(uint8_t num_entries);
 /** The same with values that were kept. */
 void PrepareTextRefStackUsage(std::span<const uint32_t> values);
 void StopTextRefStackUsage();
+/** A refusal in the words of an add-on, which show the same registers when the player reads them. */
+CommandCost RefuseWithAddonText(StringID text);
 
 /* An error message keeps values of its own while other texts are shown. */
 void SwitchToErrorRefStack();

@@ -175,7 +175,7 @@ static CommandCost CheckStartStopByAddon(const Vehicle *v)
 	constexpr uint8_t NOTHING = 0xFF;
 	const std::optional<uint16_t> answer = GetVehicleCallback(CBID_VEHICLE_START_STOP_CHECK, 0, 0, v->engine, v);
 	if (!answer.has_value() || GB(*answer, 0, 8) == NOTHING) return CommandCost();
-	return CommandCost(GetTextOfAnswer(GetEngineGRF(v->engine), answer).value_or(TXT_ERROR_ADDON_REFUSES));
+	return RefuseWithAddonText(GetTextOfAnswer(GetEngineGRF(v->engine), answer).value_or(TXT_ERROR_ADDON_REFUSES));
 }
 
 CommandCost CmdStartStopVehicle(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)

@@ -12,6 +12,7 @@
 #include "support/busy/business.h"
 #include "support/company_world.h"
 #include "support/scenery.h"
+#include "text/strings_func.h"
 #include "vehicle/engine.h"
 #include "vehicle/livery.h"
 #include "vehicle/refit_options.h"
@@ -210,6 +211,23 @@ TEST_F(VehiclesOfAddOns, DoWhatTheirAddOnAnswers)
 		this->Load(row.GetAddOn());
 		EXPECT_EQ(row.observe(), row.with);
 	}
+}
+
+TEST_F(VehiclesOfAddOns, SayWhyTheyMayNotStart)
+{
+	this->Load(R"(
+text refusal: any "Only {dword} at a time"
+choose train why: value 3
+	store value 0x100
+	3 -> text refusal
+choose train answer: callback, 0x31 -> why, else -> none
+use train 0: answer
+)");
+	const CommandCost result = Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{World::BuyTrain()->index}.Pack());
+	ASSERT_TRUE(result.Failed());
+	SetDParam(0, 1234);
+	result.SetTextParameters();
+	EXPECT_EQ(GetString(result.GetErrorMessage()), "Only 3 at a time");
 }
 
 /** An engine, three coal wagons that are empty, half full and full, and a passenger wagon. */

@@ -99,7 +99,7 @@ CommandCost AskForAttachment(Train *head, Train *part)
 	if (!answer.has_value() || *answer > INCOMPATIBLE_RAILS) return CommandCost();
 	if (answer == INCOMPATIBLE_RAILS) return CommandCost(TXT_ERROR_INCOMPATIBLE_RAIL_TYPES);
 	const std::optional<StringID> reason = GetTextOfAnswer(GetEngineGRF(head->engine), answer);
-	return reason.has_value() ? CommandCost(*reason) : CommandCost();
+	return reason.has_value() ? RefuseWithAddonText(*reason) : CommandCost();
 }
 
 /** Whether a train may have these parts. A refusal leaves it in pieces. */
