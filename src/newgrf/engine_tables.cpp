@@ -1,6 +1,8 @@
 /** What add-ons say about engines as long as they are loaded: looks, whose they are, and their order in lists. */
+#include <algorithm>
 #include <map>
 #include <utility>
+#include <vector>
 
 #include "newgrf/grf_file.h"
 #include "newgrf/loader.h"
@@ -68,16 +70,37 @@ struct ListOrderChange {
 };
 std::vector<ListOrderChange> _list_order_changes;
 
-void MoveBefore(Engine *e, uint16_t target, const std::vector<Engine *> &list)
-{
-	const auto next = std::ranges::find(list, target, [](const Engine *other) { return other->addon.local_id; });
-	if (next == list.end() || *next == e) return;
-	const uint16_t position = (*next)->sort_position;
-	for (Engine *other : list) {
-		if (other->sort_position >= position) other->sort_position++;
+/** Engines that are sorted among each other. Their positions lie together, since bad files have too many wishes. */
+class SortedEngines {
+public:
+	void Add(const Engine *e)
+	{
+		this->places.try_emplace(e->addon.local_id, this->engines.size());
+		this->engines.push_back(e->index);
+		this->positions.push_back(e->sort_position);
 	}
-	e->sort_position = position;
-}
+
+	void MoveBefore(EngineID engine, uint16_t target)
+	{
+		const auto next = this->places.find(target);
+		if (next == this->places.end() || this->engines[next->second] == engine) return;
+		const uint16_t position = this->positions[next->second];
+		for (uint16_t &other : this->positions) other += other >= position;
+		this->positions[std::ranges::lower_bound(this->engines, engine) - this->engines.begin()] = position;
+	}
+
+	void TellEngines() const
+	{
+		for (size_t i = 0; i < this->engines.size(); i++) {
+			Engine::Get(this->engines[i])->sort_position = this->positions[i];
+		}
+	}
+
+private:
+	std::vector<EngineID> engines;
+	std::vector<uint16_t> positions;
+	std::map<uint16_t, size_t> places; ///< by the file's number
+};
 
 } // namespace
 
@@ -89,12 +112,12 @@ void CommitVehicleListOrderChanges()
 	const auto get_list = [](const Engine *e) {
 		return std::pair(e->type, _settings_game.vehicle.dynamic_engines ? e->addon.file : nullptr);
 	};
-	std::map<std::pair<VehicleType, const GRFFile *>, std::vector<Engine *>> lists;
-	for (Engine *e : Engine::Iterate()) lists[get_list(e)].push_back(e);
+	std::map<std::pair<VehicleType, const GRFFile *>, SortedEngines> lists;
+	for (const Engine *e : Engine::Iterate()) lists[get_list(e)].Add(e);
 
 	for (const auto &[engine, target] : _list_order_changes) {
-		Engine *e = Engine::Get(engine);
-		MoveBefore(e, target, lists[get_list(e)]);
+		lists[get_list(Engine::Get(engine))].MoveBefore(engine, target);
 	}
+	for (const auto &[key, engines] : lists) engines.TellEngines();
 	_list_order_changes.clear();
 }
