@@ -265,6 +265,7 @@ private:
 		info.main_script_path = this->main_script_path;
 		info.author = this->AskText("GetAuthor");
 		info.name = this->AskText("GetName");
+		std::ranges::replace(info.name, '"', '\''); // the configuration file and the console stand it in quotes
 		info.short_name = this->AskText("GetShortName");
 		info.description = this->AskText("GetDescription");
 		info.date = this->AskText("GetDate");

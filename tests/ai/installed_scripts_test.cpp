@@ -8,8 +8,10 @@
 #include "ai/ai_config.h"
 #include "ai/ai_instance.h"
 #include "base/random_func.h"
+#include "files/ini.h"
 #include "network/content_type.h"
 #include "settings/game_mode.h"
+#include "settings/groups.h"
 #include "settings/settings_type.h"
 #include "support/company_world.h"
 #include "support/tar_archive.h"
@@ -162,6 +164,29 @@ TEST_F(InstalledAIs, HaveSettingsWithinTheirLimits)
 	_settings_game.difficulty.diff_level = DIFFICULTY_LEVEL_CUSTOM;
 	config.SetSetting("start_date", 5000);
 	EXPECT_EQ(config.GetSetting("start_date"), 3600);
+}
+
+/** Whatever one is called, the configuration file has a line for each company. */
+TEST_F(InstalledAIs, KeepTheirCompaniesForTheNextStart)
+{
+	this->scripts.Add("Proud", SLEEPS, 1, "function GetName() { return \"The \\\"only\\\" one\" }");
+	this->scripts.Add("Plain", SLEEPS);
+	AI::Rescan();
+	const std::string names[] = {"", "The 'only' one", "Plain"};
+	const auto get_config = [](int company) -> AIConfig & {
+		return AIConfig::GetConfig(static_cast<CompanyID>(company), SETTING_SOURCE_NEWGAME);
+	};
+	for (int company = 0; company < 3; company++) get_config(company).ChangeAI(names[company]);
+
+	const std::string file = this->scripts.path + "players.cfg";
+	IniFile written, read;
+	SaveAIPlayers(written);
+	ASSERT_TRUE(written.SaveToDisk(file));
+	ASSERT_TRUE(read.LoadFromDisk(file, NO_DIRECTORY));
+	LoadAIPlayers(read);
+	EXPECT_FALSE(get_config(0).HasAI());
+	for (int company = 1; company < 3; company++) EXPECT_TRUE(get_config(company).HasAI()) << names[company];
+	EXPECT_EQ(get_config(2).GetName(), "Plain");
 }
 
 } // namespace
