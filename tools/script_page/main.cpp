@@ -45,6 +45,37 @@ class Buses extends AIController {
 }
 ```
 
+`Save` gives back a table of integers, texts of at most 253 bytes, `true`, `false`, `null`, arrays and tables, at most 25
+deep. `true` comes back as 1, and `false` as 0. `require("other.nut")` runs another file of the script's folder.
+
+## What players can set
+
+An `info.nut` can offer settings, which stand in the window "AI parameters". `AIController.GetSetting("buses")` tells
+what the player has chosen:
+
+```
+	function GetSettings() {
+		AddSetting({name = "buses", description = "How many buses a line has at most", min_value = 1, max_value = 30,
+			easy_value = 5, medium_value = 10, hard_value = 20, custom_value = 10, flags = AICONFIG_INGAME})
+		AddLabels("buses", {_1 = "only one", _30 = "as many as it needs"})
+		AddSetting({name = "trams", description = "Whether there are trams, too",
+			easy_value = 0, medium_value = 0, hard_value = 1, custom_value = 1, flags = AICONFIG_BOOLEAN})
+	}
+```
+
+Each level of difficulty has its own value. At the level "custom" the player decides, before the game or, with the flag
+`AICONFIG_INGAME`, also later. `step_size` is how far a click on an arrow goes, and `random_deviation` how far each game
+may differ from the player's choice. With `AICONFIG_RANDOM`, chance decides when the script is chosen during a game.
+
+These may stand in an `info.nut`, too:
+
+- `function GetURL()`: where players can tell of mistakes. They read it when the script fails.
+- `function MinVersionToLoad()`: the oldest version of the script whose saved data `Load` understands.
+- `function UseAsRandomAI()`: `false` for a script that only plays when somebody has chosen it.
+- `function GetAPIVersion()`: the version of the game for which it was written, "0.7" or "1.0".
+
+## Libraries
+
 What several scripts use can be a library: a folder in `ai/library/` with a `main.nut`, and a `library.nut` that is
 like an `info.nut`, but extends `AILibrary`, has `GetCategory`, too, and ends with `RegisterLibrary`.
 `import("route.Roads", "Roads", 1)` at the beginning of a `main.nut` takes the class from version 1 of the library

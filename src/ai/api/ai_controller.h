@@ -9,8 +9,8 @@
 /**
  * What every computer player is derived from. The game makes one object of the script's own class and calls its
  * methods: `constructor()`, `Load(version, data)` when a saved game has what `Save()` gave back, then `Start()`, which
- * plays and must never end. `Save()` gives back a table of numbers, texts, arrays and tables. Only `Start()` may sleep
- * and build.
+ * plays and must never end. `Save()` gives back a table of what the script wants to keep. Only `Start()` may sleep and
+ * build.
  */
 class AIController : public AIObject {
 public:
