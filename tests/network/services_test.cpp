@@ -1,6 +1,7 @@
 /** What a server does for its players besides running the game. */
 #include "command/command_procs.h"
 #include "company/company_commands.h"
+#include "gui/console/console_func.h"
 #include "network/administration.h"
 #include "network/network_func.h"
 #include "network/other_end.h"
@@ -136,6 +137,17 @@ TEST_F(Services, KeepCompaniesLocked)
 	NetworkGameLoop();
 	EXPECT_FALSE(NetworkCompanyIsPassworded(first));
 	EXPECT_EQ(ann->Info()->client_playas, COMPANY_SPECTATOR);
+}
+
+/** Its end may be cut within a letter. */
+TEST_F(Services, SendALongLineInPieces)
+{
+	_redirect_console_to_client = BEN;
+	IConsolePrint(CC_DEFAULT, std::string(600, 'x') + "\xC3");
+	_redirect_console_to_client = INVALID_CLIENT_ID;
+	NetworkFindClientStateFromClientID(BEN)->Send_Packets();
+	EXPECT_EQ(this->ends[BEN].Hear<ServerRcon>().value().line, std::string(499, 'x'));
+	EXPECT_EQ(this->ends[BEN].Hear<ServerRcon>().value().line, std::string(101, 'x') + "?");
 }
 
 TEST_F(Services, TellWhichCompaniesThereAre)

@@ -67,12 +67,12 @@ static void IConsoleWriteToLogFile(const std::string &text)
 
 void IConsolePrint(ConsoleColour colour, const std::string &text)
 {
+	std::string line = str_validate(str_strip_colours(text));
 	if (_redirect_console_to_client != INVALID_CLIENT_ID) {
-		NetworkServerSendRcon(_redirect_console_to_client, colour, text);
+		NetworkServerSendRcon(_redirect_console_to_client, colour, line);
 		return;
 	}
 
-	std::string line = str_validate(str_strip_colours(text));
 	if (_network_dedicated) {
 		std::printf("%s%s\n", GetLogPrefix().c_str(), ForTerminal(line).c_str());
 		std::fflush(stdout);
