@@ -114,9 +114,9 @@ void FoundCompanyForClient(uint32_t client)
 	const bool is_own = IsOwnNetworkClient(client);
 	if (is_own) DeleteWindowById(WCL_NETWORK_STATUS, 0); // others may wait for their own company, or a download
 	const Company *c = DoStartupNewCompany(false);
-	if (is_own && c != nullptr) SetLocalCompany(c->index);
 	if (_network_server) NetworkClientFoundedCompany(client, c != nullptr ? c->index : INVALID_COMPANY);
 	if (!is_own || c == nullptr) return;
+	SetLocalCompany(c->index);
 
 	const std::string &password = _settings_client.network.default_company_pass;
 	if (!password.empty()) NetworkChangeCompanyPassword(password);

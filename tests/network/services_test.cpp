@@ -139,6 +139,16 @@ TEST_F(Services, KeepCompaniesLocked)
 	EXPECT_EQ(ann->Info()->client_playas, COMPANY_SPECTATOR);
 }
 
+TEST_F(Services, TellWhoFoundsACompany)
+{
+	NetworkServerDoMove(CLIENT_ID_SERVER, COMPANY_SPECTATOR);
+	this->WhoHears();
+	DoCommandP(0, CompanyControl{CCM_FOUND_FOR_CLIENT, CLIENT_ID_SERVER}.Pack(), CMD_COMPANY_CTRL);
+	NetworkGameLoop();
+	EXPECT_EQ(this->WhoHears(), "2<1 3<1 4<1 ");
+	EXPECT_EQ(NetworkFindClientInfoFromClientID(CLIENT_ID_SERVER)->client_playas, _local_company);
+}
+
 /** Its end may be cut within a letter. */
 TEST_F(Services, SendALongLineInPieces)
 {
