@@ -30,24 +30,23 @@ bool Resume(ScrVM *v, ScrVM::ExecutionType type, ScrObjectPtr &result, bool rais
 	return succeeded;
 }
 
-/** What is done in the block costs a script nothing, unless one is running. */
+/** What is done in the block costs a script nothing, unless one is running. The account counts it from 0. */
 class FreeWork {
 public:
 	explicit FreeWork(const ScrVM *v)
-		: _is_free(v->_frame_count == 0), _work(v->_shared_state->_account.work), _account(v->_shared_state->_account)
+		: _is_free(v->_frame_count == 0),
+		  _account(v->_shared_state->_account),
+		  _work_before(std::exchange(_account.work, 0))
 	{
 	}
-	~FreeWork()
-	{
-		if (_is_free) _account.work = _work;
-	}
+	~FreeWork() { _account.work = _work_before + (_is_free ? 0 : _account.work); }
 	FreeWork(const FreeWork &) = delete;
 	FreeWork &operator=(const FreeWork &) = delete;
 
 private:
 	const bool _is_free;
-	const int64_t _work;
 	ScrAccount &_account;
+	const int64_t _work_before;
 };
 
 struct SourceBuffer {

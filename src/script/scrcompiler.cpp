@@ -103,7 +103,9 @@ ScrObjectPtr ScrCompiler::CreateString(std::string_view text) { return ScrString
 
 void ScrCompiler::Lex()
 {
-	if (!_vm->_shared_state->_account.CanTake(0)) Error(SCR_ERROR_MEMORY);
+	const ScrAccount &account = _vm->_shared_state->_account;
+	if (!account.CanTake(0)) Error(SCR_ERROR_MEMORY);
+	if (account.work > SCR_MAX_STUBBORN_OPS) Error(SCR_ERROR_SOURCE_WORK);
 	_token = _lexer.Lex();
 }
 

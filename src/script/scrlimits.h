@@ -17,10 +17,11 @@ constexpr int32_t SCR_MAX_NATIVE_DEPTH = 100;        ///< nested runs of the exe
 constexpr int32_t SCR_MAX_ELEMENTS = 4'000'000;      ///< in one array or table
 constexpr int32_t SCR_MAX_STRING_LENGTH = 16 << 20;  ///< bytes
 constexpr int32_t SCR_MAX_MEMORY = 64 << 20;         ///< bytes held by one engine, unless its host allows less
-constexpr int32_t SCR_MAX_STUBBORN_OPS = 20'000'000; ///< instructions in a row without a chance to suspend
+constexpr int32_t SCR_MAX_STUBBORN_OPS = 20'000'000; ///< instructions, or as much compiling, that nobody can suspend
 
 /* What a script hears when it passes one of them. */
 constexpr const char *SCR_ERROR_SOURCE_NESTING = "source nested too deeply";
+constexpr const char *SCR_ERROR_SOURCE_WORK = "source takes too long to compile";
 constexpr const char *SCR_ERROR_CALL_FRAMES = "too many nested calls";
 constexpr const char *SCR_ERROR_NATIVE_DEPTH = "Native stack overflow";
 constexpr const char *SCR_ERROR_ELEMENTS = "too many elements in an array or table";

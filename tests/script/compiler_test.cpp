@@ -239,6 +239,11 @@ TEST_F(ScrCompilation, ExplainsWhatIsWrong)
 	EXPECT_EQ(Errors("local a\n\n  a = = 1"), "expression expected");
 	EXPECT_EQ(_reported, "test:3:8 expression expected");
 	EXPECT_EQ(Errors("enum " + std::string(300, 'e') + " {}\n" + std::string(300, 'e') + ".x").size(), 255u);
+
+	/* A table takes long to tell names apart that begin alike. */
+	std::string alike = "enum Names {";
+	for (int32_t i = 0; i < 15'000; i++) alike += std::string(64, 'a') + std::to_string(100'000 + i) + ' ';
+	EXPECT_EQ(Errors(alike), SCR_ERROR_SOURCE_WORK);
 }
 
 TEST_F(ScrCompilation, CountsItsRegisters)
