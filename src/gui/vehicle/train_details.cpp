@@ -5,6 +5,7 @@
  */
 #include <algorithm>
 #include <array>
+#include <vector>
 
 #include "base/log.h"
 #include "catalogue/texts.h"
@@ -41,6 +42,36 @@ const Train *GetNextVehicle(const Train *v)
 	do v = v->Next();
 	while (v != nullptr && v->IsArticulatedPart());
 	return v;
+}
+
+/** What an articulated vehicle carries of a cargo. */
+struct CargoSummaryItem {
+	CargoID cargo = INVALID_CARGO;
+	StringID subtype = 0; ///< what its add-on calls it
+	unsigned capacity = 0;
+	unsigned amount = 0;
+	StationID source = INVALID_STATION;
+};
+using CargoSummary = std::vector<CargoSummaryItem>;
+
+/** Of a vehicle that begins with this part. */
+CargoSummary GetCargoSummaryOfArticulatedVehicle(const Train *v)
+{
+	CargoSummary summary;
+	for (const Train *part = v, *end = GetNextVehicle(v); part != end; part = part->Next()) {
+		if (part->cargo_capacity == 0) continue;
+		const StringID subtype = GetCargoSubtypeText(part);
+		auto item = std::find_if(summary.begin(), summary.end(), [part, subtype](const CargoSummaryItem &known) {
+			return known.cargo == part->cargo_type && known.subtype == subtype;
+		});
+		if (item == summary.end()) {
+			item = summary.insert(item, CargoSummaryItem{.cargo = part->cargo_type, .subtype = subtype});
+		}
+		item->capacity += part->cargo_capacity;
+		item->amount += part->cargo.Count();
+		if (item->source == INVALID_STATION) item->source = part->cargo.Source();
+	}
+	return summary;
 }
 
 int GetWidthOfVehicle(const Train *v)
@@ -200,25 +231,6 @@ void DrawTotals(const Train *v, int left, int right, const SeenLines &lines)
 }
 
 } // namespace
-
-CargoSummary GetCargoSummaryOfArticulatedVehicle(const Train *v)
-{
-	CargoSummary summary;
-	for (const Train *part = v, *end = GetNextVehicle(v); part != end; part = part->Next()) {
-		if (part->cargo_capacity == 0) continue;
-		const StringID subtype = GetCargoSubtypeText(part);
-		auto item = std::find_if(summary.begin(), summary.end(), [part, subtype](const CargoSummaryItem &known) {
-			return known.cargo == part->cargo_type && known.subtype == subtype;
-		});
-		if (item == summary.end()) {
-			item = summary.insert(item, CargoSummaryItem{.cargo = part->cargo_type, .subtype = subtype});
-		}
-		item->capacity += part->cargo_capacity;
-		item->amount += part->cargo.Count();
-		if (item->source == INVALID_STATION) item->source = part->cargo.Source();
-	}
-	return summary;
-}
 
 int GetTrainDetailsLineHeight() { return GetCharacterHeight(FS_NORMAL) + 4; }
 

@@ -4,11 +4,7 @@
 #pragma once
 
 #include <cstdint>
-#include <vector>
 
-#include "base/strings_type.h"
-#include "cargo/cargo_type.h"
-#include "station/station_type.h"
 #include "vehicle/vehicle_type.h"
 
 struct Aircraft;
@@ -23,19 +19,6 @@ enum TrainDetailsWindowTabs : uint8_t {
 	TDW_TAB_TOTALS,
 	TDW_TAB_END,
 };
-
-/** What an articulated vehicle carries of a cargo. */
-struct CargoSummaryItem {
-	CargoID cargo = INVALID_CARGO;
-	StringID subtype = 0; ///< what its add-on calls it
-	unsigned capacity = 0;
-	unsigned amount = 0;
-	StationID source = INVALID_STATION;
-};
-using CargoSummary = std::vector<CargoSummaryItem>;
-
-/** Of a vehicle that begins with this part. */
-CargoSummary GetCargoSummaryOfArticulatedVehicle(const Train *v);
 
 /** The height of a line in the list of a train's parts. */
 int GetTrainDetailsLineHeight();

@@ -7,7 +7,6 @@
 
 #include <array>
 
-#include "base/strings_type.h"
 #include "gfx/sprite_type.h"
 #include "grid/direction_type.h"
 #include "grid/owner_type.h"
@@ -36,8 +35,6 @@ void ShowCompanyGroup(CompanyID company, VehicleType type);
 
 /** The height of a row; a multiple of `divisor`. */
 unsigned GetVehicleListHeight(VehicleType type, unsigned divisor = 1);
-/** The colour of a unit number tells whether a vehicle is in a depot, or old. */
-StringID GetUnitNumberText(const Vehicle *v);
 /** Sorts by unit numbers. */
 void DepotSortList(VehicleList *list);
 

@@ -164,6 +164,14 @@ void DrawNextStations(const Vehicle *v, RowRect r)
 	} while (order != current);
 }
 
+/** The colour tells whether a vehicle is in a depot, or old. */
+StringID GetUnitNumberText(const Vehicle *v)
+{
+	constexpr Date LAST_YEAR = 366;
+	if (v->IsInDepot()) return TXT_VEHICLE_UNIT_NUMBER_IN_DEPOT;
+	return v->age > v->max_age - LAST_YEAR ? TXT_VEHICLE_UNIT_NUMBER_OLD : TXT_COMMON_PLAIN_NUMBER;
+}
+
 /** What a vehicle earns: grey while it is new, then red, yellow or green. */
 PaletteID GetProfitColour(const Vehicle *v)
 {
@@ -296,13 +304,6 @@ void BaseVehicleListWindow::SendAllToDepot(VehicleListKind kind, uint16_t id, bo
 	const DepotCommand how = only_service ? DEPOT_COMMAND_SERVICE : DEPOT_COMMAND_NONE;
 	const VehicleToDepot all{.id = id, .command = how | DEPOT_COMMAND_MASS_SEND, .list_kind = kind};
 	DoCommandP(0, all.Pack(), _send_to_depot_proc_table[this->vtype]);
-}
-
-StringID GetUnitNumberText(const Vehicle *v)
-{
-	constexpr Date LAST_YEAR = 366;
-	if (v->IsInDepot()) return TXT_VEHICLE_UNIT_NUMBER_IN_DEPOT;
-	return v->age > v->max_age - LAST_YEAR ? TXT_VEHICLE_UNIT_NUMBER_OLD : TXT_COMMON_PLAIN_NUMBER;
 }
 
 unsigned GetVehicleListHeight(VehicleType type, unsigned divisor)
