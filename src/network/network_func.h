@@ -32,8 +32,8 @@ bool NetworkServerStart();
 void NetworkCheckAddOns();
 /** Tells the players that another game follows, and closes all connections. */
 void NetworkReboot();
-/** Leaves the network game, or ends it for all. With `blocking` it waits until everybody knows. */
-void NetworkDisconnect(bool blocking);
+/** Leaves the network game, or ends it for all. */
+void NetworkDisconnect();
 
 /** Joins a game as a company, as COMPANY_SPECTATOR, or as COMPANY_NEW_COMPANY. */
 void NetworkClientConnectGame(const std::string &host, uint16_t port, CompanyID join_as,

@@ -265,7 +265,7 @@ static bool IsFounding(const CommandContainer &command)
 }
 
 /** Founds a company for a player, unless there is no room, or one is on its way to him. */
-static void FoundCompanyFor(const NetworkClientSocket *client, CommandPacket command)
+static void FoundCompanyFor(NetworkClientSocket *client, CommandPacket command)
 {
 	size_t companies = Company::GetNumItems();
 	for (const CommandPacket &waiting : _local_command_queue) {
@@ -279,7 +279,11 @@ static void FoundCompanyFor(const NetworkClientSocket *client, CommandPacket com
 	}
 	NetworkServerSendChat(NACT_SERVER_MESSAGE, DEST_CLIENT, static_cast<int>(client->client_id),
 		"cannot create new company, server full", CLIENT_ID_SERVER);
-	NetworkServerDoMove(client->client_id, COMPANY_SPECTATOR); // who has come for it looks on
+	if (client->Info()->client_playas == COMPANY_SPECTATOR) {
+		client->Send_Packet(ServerMove{client->client_id, COMPANY_SPECTATOR}); // he waits for an answer, too
+	} else {
+		NetworkServerDoMove(client->client_id, COMPANY_SPECTATOR);
+	}
 }
 
 NetworkRecvStatus NetworkClientSocket::Receive(const ClientCommand &packet)

@@ -53,7 +53,7 @@ void NetworkStartUp()
 
 void NetworkShutDown()
 {
-	NetworkDisconnect(true);
+	NetworkDisconnect();
 	DEBUG(net, 3, "[core] shutting down network");
 	_network_available = false;
 }
@@ -72,7 +72,7 @@ static void SayGoodbye(const Packet &packet)
 	if (_my_server != nullptr) say(*_my_server);
 }
 
-void NetworkDisconnect(bool)
+void NetworkDisconnect()
 {
 	SayGoodbye(_network_server ? Packet(ServerShutdown{}) : Packet(ClientQuit{}));
 	NetworkUDPRemoveAdvertise();
@@ -93,7 +93,7 @@ bool NetworkServerStart()
 	IConsoleCmdExec("exec scripts/pre_server.scr 0");
 	if (_network_dedicated) IConsoleCmdExec("exec scripts/pre_dedicated.scr 0");
 
-	NetworkDisconnect(false);
+	NetworkDisconnect();
 	_network_reconnect = 0;
 	if (!NetworkListen()) {
 		DEBUG(net, 0, "[server] could not start network: %s", "Could not create listening socket");
@@ -115,7 +115,7 @@ void NetworkCheckAddOns()
 	const auto is_shared = [](const auto &config) { return (config->flags & GRF_FLAG_STATIC) == 0; };
 	if (std::ranges::count_if(_grfconfig, is_shared) <= MAX_ADDONS) return;
 	DEBUG(net, 0, "[server] a game with more than %d add-ons can't be served", MAX_ADDONS);
-	NetworkDisconnect(false);
+	NetworkDisconnect();
 	ShowErrorMessage(TXT_NETWORK_ERROR_SERVER_START, TXT_NEWGRF_TOO_MANY_FILES, 0, 0, true);
 }
 
@@ -176,7 +176,7 @@ void NetworkClientConnectGame(const std::string &host, uint16_t port, CompanyID 
 	_network_join_company_password = company_password;
 	_network_join_status = JOIN_CONNECTING;
 
-	NetworkDisconnect(false);
+	NetworkDisconnect();
 	_network_reconnect = 0;
 	ShowJoinStatusWindow();
 	TCPConnecter::Start(std::make_unique<ServerConnecter>(host, port, BeginToJoin, TellThatNobodyAnswers));
@@ -185,9 +185,9 @@ void NetworkClientConnectGame(const std::string &host, uint16_t port, CompanyID 
 void NetworkTCPQueryServer(const std::string &host, uint16_t port)
 {
 	if (!_network_available) return;
-	NetworkDisconnect(false);
+	NetworkDisconnect();
 	TCPConnecter::Start(
-		std::make_unique<ServerConnecter>(host, port, NetworkClient_AskForCompanies, [] { NetworkDisconnect(false); }));
+		std::make_unique<ServerConnecter>(host, port, NetworkClient_AskForCompanies, [] { NetworkDisconnect(); }));
 }
 
 void NetworkUDPGameLoop()

@@ -201,7 +201,7 @@ static void ReplaceLostGame(GameMode old_mode)
 		MakeNewGame(false, true);
 		return;
 	}
-	if (_network_server) NetworkDisconnect(false);
+	if (_network_server) NetworkDisconnect();
 	if (old_mode == GM_EDITOR) {
 		MakeNewEditorWorld();
 	} else {
@@ -328,7 +328,7 @@ static bool LeaveNetworkGame(SwitchMode new_mode)
 		if (_network_server && clients_follow) {
 			NetworkReboot();
 		} else {
-			NetworkDisconnect(false);
+			NetworkDisconnect();
 		}
 	}
 

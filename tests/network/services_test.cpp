@@ -229,6 +229,7 @@ TEST_F(Services, FoundNoMoreCompaniesThanAllowed)
 	_settings_client.network.max_companies = 3;
 	const std::array<ClientID, 3> players = {ANN, BEN, CIA};
 	for (const ClientID player : players) NetworkFindClientInfoFromClientID(player)->client_playas = COMPANY_NEW_COMPANY;
+	NetworkFindClientInfoFromClientID(CIA)->client_playas = COMPANY_SPECTATOR; // his has closed while he joined
 	for (const ClientID player : players) {
 		for (int i = 0; i < 2; i++) { // he is impatient
 			const ClientCommand founding{{COMPANY_SPECTATOR, CMD_COMPANY_CTRL, CCM_FOUND_FOR_CLIENT}};
@@ -237,5 +238,9 @@ TEST_F(Services, FoundNoMoreCompaniesThanAllowed)
 	}
 	ASSERT_EQ(_local_command_queue.size(), 1u);
 	EXPECT_EQ(_local_command_queue.front().p2, ANN);
-	EXPECT_EQ(NetworkFindClientInfoFromClientID(CIA)->client_playas, COMPANY_SPECTATOR);
+	for (const ClientID player : {BEN, CIA}) {
+		EXPECT_EQ(NetworkFindClientInfoFromClientID(player)->client_playas, COMPANY_SPECTATOR);
+		NetworkFindClientStateFromClientID(player)->Send_Packets();
+		EXPECT_TRUE(this->ends[player].Hear<ServerMove>().has_value()) << "he waits without an end";
+	}
 }

@@ -114,7 +114,7 @@ struct NetworkJoinStatusWindow : Window {
 	void OnClick(Point, int widget, int) override
 	{
 		if (widget != W_DISCONNECT) return;
-		NetworkDisconnect(false); // also from a server that hasn't answered yet
+		NetworkDisconnect(); // also from a server that hasn't answered yet
 		ReturnToServers();
 	}
 
