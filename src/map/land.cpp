@@ -77,10 +77,9 @@ void InitializeLandscape()
 
 void DoClearSquare(TileIndex tile)
 {
-	const TileType type = GetTileType(tile);
-	if (_tile_type_procs[type]->animate_tile != nullptr) DeleteAnimatedTile(tile);
+	if (_tile_type_procs[GetTileType(tile)]->animate_tile != nullptr) DeleteAnimatedTile(tile);
 	MakeClear(tile, CLEAR_GRASS, _generating_world ? MAX_DENSITY : 0);
-	if (type == MP_WATER || type == MP_TUNNELBRIDGE || type == MP_RAILWAY) NotifyWaterwayChange(tile);
+	NotifyWaterwayChange(tile);
 	MarkTileDirtyByTile(tile);
 }
 

@@ -13,7 +13,12 @@ void NotifyTrackLayoutChange() { _track_layout_version++; }
 uint32_t GetTrackLayoutVersion() { return _track_layout_version; }
 
 void NotifyWaterwayChange(TileIndex tile) { _chart.Update(tile); }
-void NotifyNewWaterways() { _chart.Clear(); }
+
+void NotifyNewWaterways()
+{
+	_chart.Clear();
+	OPFShipForgetWays();
+}
 
 static uint8_t GetPathfinder(VehicleType type)
 {

@@ -1,6 +1,7 @@
 #include "pathfinder/pathfinder.h"
 
 #include "command/setting_cmd.h"
+#include "newgrf/grf_file.h"
 #include "settings/find_setting.h"
 #include "support/land_world.h"
 
@@ -29,6 +30,9 @@ TEST_F(PathfinderDoor, HearsOfWhateverMakesAWayLonger)
 	before = GetTrackLayoutVersion();
 	ChangeOwnershipOfCompanyItems(this->company->index, DoStartupNewCompany(false)->index);
 	EXPECT_NE(GetTrackLayoutVersion(), before) << "a takeover";
+	before = GetTrackLayoutVersion();
+	ReloadNewGRFData();
+	EXPECT_NE(GetTrackLayoutVersion(), before) << "add-ons";
 }
 
 TEST_F(PathfinderDoor, ServesVehiclesAsFarAsTheirPathfinderLooks)

@@ -17,9 +17,6 @@ void Chart::Clear()
 {
 	this->tiles = {};
 	this->open_sea = {};
-	for (auto &row : this->changes) {
-		for (uint32_t &number : row) number++;
-	}
 }
 
 void Chart::Update(TileIndex tile)

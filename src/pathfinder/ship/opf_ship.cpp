@@ -351,15 +351,15 @@ private:
 /** Answers of earlier searches: ships come the same way again. They hold until tracks change on the water around. */
 class Logbook {
 public:
-	/** A ship is about to ask. Larger maps have more lines. */
+	/** A ship is about to ask. Larger maps have more pages. */
 	void Open()
 	{
 		constexpr unsigned MOST_BITS = 16;
-		const unsigned bits = std::min(MapLogX() + MapLogY() - 5, MOST_BITS);
-		if (bits == this->size_bits) return;
-		this->size_bits = bits;
-		this->pages = std::vector<Page>(size_t{1} << bits);
+		if (!this->pages.empty()) return;
+		this->size_bits = std::min(MapLogX() + MapLogY() - 5, MOST_BITS);
+		this->pages.resize(size_t{1} << this->size_bits);
 	}
+	void Clear() { this->pages = {}; }
 
 	/** The score of leaving a tile in a direction, as TrackPathFinder finds it. */
 	Score Search(TileIndex destination, TileIndex skip_tile, Score worst_useful, TileIndex tile, DiagDirection dir)
@@ -469,6 +469,8 @@ bool IsBetterBehind(const Ship *v, TileIndex tile, DiagDirection enterdir, int d
 }
 
 } // namespace
+
+void OPFShipForgetWays() { _logbook.Clear(); }
 
 Track OPFShipChooseTrack(const Ship *v, TileIndex tile, DiagDirection enterdir, TrackBits tracks)
 {

@@ -11,3 +11,5 @@ struct Ship;
 
 /** The track to take on the tile ahead, or INVALID_TRACK when the ship should rather turn back. */
 Track OPFShipChooseTrack(const Ship *v, TileIndex tile, DiagDirection enterdir, TrackBits tracks);
+/** Forgets the ways of all ships: there is another map. */
+void OPFShipForgetWays();
