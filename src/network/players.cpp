@@ -50,8 +50,17 @@ static unsigned CountPlayers(CompanyID company)
 
 bool NetworkCompanyHasClients(CompanyID company) { return CountPlayers(company) != 0; }
 
-/* A server without a player has one in its lists. */
-unsigned NetworkSpectatorCount() { return CountPlayers(COMPANY_SPECTATOR) - (_network_dedicated ? 1 : 0); }
+unsigned NetworkSpectatorCount()
+{
+	/* A server without a player has one in its lists; whoever has joined it can't tell him from a real one. */
+	const bool is_host_real = _network_server && !_network_dedicated;
+	unsigned count = 0;
+	for (const NetworkClientInfo *player : NetworkClientInfo::Iterate()) {
+		const bool is_real = is_host_real || player->client_id != CLIENT_ID_SERVER;
+		count += is_real && player->client_playas == COMPANY_SPECTATOR;
+	}
+	return count;
+}
 
 bool NetworkClientPreferTeamChat(const NetworkClientInfo *client)
 {

@@ -31,6 +31,20 @@ std::vector<uint8_t> SomeBytes(size_t size) { return std::vector<uint8_t>(size, 
 
 } // namespace
 
+/** The server's own record is no spectator. */
+TEST_F(Players, LookOnAsLongAsThereIsRoom)
+{
+	OtherEnd server;
+	this->Join(server, true);
+	server.Say(ServerConfigUpdate{8, 1});
+	server.Say(ServerClientInfo{CLIENT_ID_SERVER, COMPANY_SPECTATOR, "Server"});
+	NetworkGameLoop();
+	EXPECT_FALSE(NetworkMaxSpectatorsReached());
+	server.Say(ServerClientInfo{2, COMPANY_SPECTATOR, "Ann"});
+	NetworkGameLoop();
+	EXPECT_TRUE(NetworkMaxSpectatorsReached());
+}
+
 TEST_F(Players, ReadWhyTheyAreInTheMenuAgain)
 {
 	const ServerCommand command{{this->company->index, CMD_PLACE_SIGN}, 1};
