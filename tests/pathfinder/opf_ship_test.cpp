@@ -5,6 +5,7 @@
 #include <climits>
 #include <utility>
 
+#include "grid/tilearea_type.h"
 #include "map/bridge_map.h"
 #include "map/water_map.h"
 #include "pathfinder/pathfinder.h"
@@ -234,6 +235,33 @@ TEST_F(SimpleShips, LeaveADeadEndEvenAwayFromTheirDestination)
 
 	this->ship->tile = TileXY(15, 10);
 	EXPECT_EQ(OPFShipChooseTrack(this->ship, TileXY(16, 10), DIAGDIR_SW, TRACK_BIT_X), INVALID_TRACK);
+}
+
+TEST_F(SimpleShips, HearOfAnotherAqueductAhead)
+{
+	const TileIndex head = TileXY(10, 20);
+	const auto build = [head](int length) {
+		MakeBridgeRamp(head, OWNER_NONE, 0, DIAGDIR_SW, TRANSPORT_WATER, RAILTYPE_RAIL);
+		MakeBridgeRamp(head + length, OWNER_NONE, 0, DIAGDIR_NE, TRANSPORT_WATER, RAILTYPE_RAIL);
+		for (TileIndex end : {head, head + length}) NotifyWaterwayChange(end);
+	};
+	/* Behind the aqueduct lies a lock. From the ship's tile another canal leads round to the destination. */
+	const TileArea canals[] = {{TileXY(8, 20), 2, 5}, {TileXY(10, 24), 11, 1}, {TileXY(16, 20), 5, 4}};
+	for (const TileArea &canal : canals) {
+		for (TileIndex tile : canal) MakeCanal(tile, OWNER_NONE, 0);
+	}
+	MakeLockTile(head + 5, OWNER_NONE, LOCK_PART_UPPER, DIAGDIR_NE, WATER_CLASS_CANAL);
+	NotifyNewWaterways();
+	this->ship->tile = head - 1;
+	this->ship->ship_state = TRACK_BIT_X;
+	this->ship->direction = DIR_SW;
+	this->ship->dest_tile = TileXY(20, 22);
+
+	build(4);
+	EXPECT_EQ(OPFShipChooseTrack(this->ship, head, DIAGDIR_SW, TRACK_BIT_X), TRACK_X);
+	for (TileIndex end : {head, head + 4}) DoClearSquare(end);
+	build(2);
+	EXPECT_EQ(OPFShipChooseTrack(this->ship, head, DIAGDIR_SW, TRACK_BIT_X), INVALID_TRACK) << "it ends before land";
 }
 
 } // namespace

@@ -28,7 +28,7 @@ public:
 	void Clear();
 	/** Something may have changed on a tile. */
 	void Update(TileIndex tile);
-	/** Another number than before: some tracks have changed at most `reach` tiles from here, or not far behind. */
+	/** Another number than before: known tracks have changed at most `reach` tiles from here, or not far behind. */
 	uint32_t GetVersion(TileIndex tile, unsigned reach) const;
 
 	/** From a tile to the next one. */

@@ -364,6 +364,7 @@ public:
 	/** The score of leaving a tile in a direction, as TrackPathFinder finds it. */
 	Score Search(TileIndex destination, TileIndex skip_tile, Score worst_useful, TileIndex tile, DiagDirection dir)
 	{
+		_chart.GetTracks(tile); // it tells only of changes where it has looked, and an aqueduct may begin here
 		const Question question = {tile << 2 | dir, destination, skip_tile, _chart.GetVersion(tile, REACH)};
 		Page &page = this->pages[question.GetPlace(this->size_bits)];
 		if (page.latest.Answers(question, worst_useful)) return page.latest.score;
@@ -446,8 +447,7 @@ ChosenTrack FindShipTrack(const Ship *v, TileIndex tile, DiagDirection dir, Trac
 bool LeadsOn(TileIndex tile, DiagDirection dir)
 {
 	const bool onto_aqueduct = IsTileType(tile, MP_TUNNELBRIDGE) && GetTunnelBridgeDirection(tile) == dir;
-	return onto_aqueduct ||
-		   _chart.GetTracksAhead((tile + TileOffsByDiagDir(dir)) & _map_tile_mask, dir) != TRACK_BIT_NONE;
+	return onto_aqueduct || _chart.GetTracksAhead(TileAddByDiagDir(tile, dir), dir) != TRACK_BIT_NONE;
 }
 
 /** Whether a ship comes nearer than some distance, by more than the trouble of turning, when it turns back. */
