@@ -16,7 +16,7 @@ struct Train;
 
 /**
  * Somewhere rails, signals, depots, crossings, platforms, tunnels or bridges have changed, or their owner, their slope,
- * or a setting, or the whole map. Costs next to nothing.
+ * a setting, the add-ons, or the whole map. Costs next to nothing.
  */
 void NotifyTrackLayoutChange();
 /** Another number than before: what was remembered is out of date. */
