@@ -29,6 +29,7 @@
 #include "support/add_on.h"
 #include "support/busy_game.h"
 #include "support/chronicle.h"
+#include "support/crowded_game.h"
 #include "support/ferry_game.h"
 #include "support/fresh_game.h"
 #include "support/full_game.h"
@@ -197,6 +198,7 @@ static const std::map<std::string_view, void (*)(const std::string &file)> WORDS
 	{"title_game", WriteTitleGame},
 	{"listen", ListenToGame},
 	{"make_full_game", WriteFullGame},
+	{"make_crowded_home", WriteCrowdedHome},
 	{"old_version", TryOldVersion},
 	{"eight_companies", WriteEightCompanies},
 	{"replay", [](const std::string &log) { std::fputs(ReplayGame(log).c_str(), stdout); }},

@@ -21,6 +21,8 @@ void InitializeUnicodeGlyphMap();
 void SetUnicodeGlyph(FontSize size, char32_t key, SpriteID sprite);
 SpriteID GetUnicodeGlyph(FontSize size, char32_t key);
 
+/** Whether there is a picture of a letter, so that it isn't shown as "?". */
+bool HasGlyph(FontSize size, char32_t key);
 /** The picture of a letter; "?" for one that nobody has; null when there are no letters at all. */
 const Sprite *GetGlyph(FontSize size, char32_t key);
 unsigned GetGlyphWidth(FontSize size, char32_t key);

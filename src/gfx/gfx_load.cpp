@@ -4,12 +4,14 @@
  * Later files take the place of earlier ones: the base, the logos, the climate, then what add-ons replace.
  */
 #include <span>
+#include <string_view>
 
 #include "base/log.h"
 #include "catalogue/sprites.h"
 #include "files/slots.h"
 #include "gfx/addons.h"
 #include "gfx/base_media.h"
+#include "gfx/blitter/factory.h"
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
 #include "gfx/palette.h"
@@ -97,6 +99,27 @@ void CompletePatches()
 	}
 }
 
+/** What decides which base pictures there are, and what is made of them. */
+struct BaseChoice {
+	const GraphicsSet *set = nullptr;
+	uint8_t climate = 0;
+	PaletteType palette = PAL_DOS;
+	std::string_view blitter;
+
+	bool operator==(const BaseChoice &) const = default;
+};
+
+void LoadBasePictures(const GraphicsSet &set, uint8_t climate)
+{
+	GfxInitSpriteMem();
+	LoadGrfFile(set, GraphicsSet::GFT_BASE, 0, SLOT_BASE);
+	LoadGrfFile(set, GraphicsSet::GFT_LOGOS, LOGOS_START, SLOT_LOGOS);
+	if (climate != CLIMATE_TEMPERATE) {
+		LoadGrfIndexed(set, CLIMATE_FILES[climate].file, CLIMATE_FILES[climate].sprites, SLOT_CLIMATE);
+	}
+	KeepBasePictures();
+}
+
 } // namespace
 
 void GfxLoadSprites()
@@ -104,22 +127,22 @@ void GfxLoadSprites()
 	const uint8_t climate = _settings_game.game_creation.landscape;
 	DEBUG(sprite, 2, "Loading sprite set %d", climate);
 
-	GfxInitSpriteMem();
-	_palette_remap_grf = {};
-
 	if (BaseGraphics::GetUsedSet() == nullptr) { // the program never starts so, but tests do
+		GfxInitSpriteMem();
+		_palette_remap_grf = {};
 		LoadAddOns("", _use_palette, ADD_ON_START, SLOT_CLIMATE);
 		return;
 	}
 	const GraphicsSet &set = *BaseGraphics::GetUsedSet();
-	LoadGrfFile(set, GraphicsSet::GFT_BASE, 0, SLOT_BASE);
-	LoadGrfFile(set, GraphicsSet::GFT_LOGOS, LOGOS_START, SLOT_LOGOS);
-	uint8_t next_slot = SLOT_CLIMATE;
-	if (climate != CLIMATE_TEMPERATE) {
-		LoadGrfIndexed(set, CLIMATE_FILES[climate].file, CLIMATE_FILES[climate].sprites, next_slot++);
+	static BaseChoice loaded;
+	const BaseChoice wanted = {&set, climate, _use_palette, BlitterFactoryBase::CurrentBlitter()->GetName()};
+	if (loaded != wanted || !BringBackBasePictures()) {
+		loaded = wanted;
+		LoadBasePictures(set, climate);
 	}
 	InitializeUnicodeGlyphMap();
 
+	const int next_slot = climate == CLIMATE_TEMPERATE ? SLOT_CLIMATE : SLOT_CLIMATE + 1;
 	LoadAddOns(set.files[GraphicsSet::GFT_EXTRA].filename, set.palette, ADD_ON_START, next_slot);
 	CompletePatches();
 

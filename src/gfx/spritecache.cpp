@@ -18,21 +18,30 @@
 
 namespace {
 
-/** Where a picture comes from, and what it became. */
-struct SpriteCache {
-	std::array<void *, ZOOM_END> data{}; ///< for each distance that it is drawn from; null: not loaded
+/** Where a picture comes from. */
+struct SpriteSource {
 	uint32_t file_pos = 0;
 	uint32_t file_sprite_id = 0; ///< counted in its file
 	uint16_t file_slot = 0;
+	SpriteType type = ST_NORMAL;
+
+	bool Exists() const { return this->file_pos != 0 || this->file_slot != 0; }
+	bool IsSameAs(const SpriteSource &other) const
+	{
+		return this->file_pos == other.file_pos && this->file_slot == other.file_slot;
+	}
+};
+
+/** A picture, and what it became. */
+struct SpriteCache : SpriteSource {
+	std::array<void *, ZOOM_END> data{}; ///< for each distance that it is drawn from; null: not loaded
 	/**
 	 * When it was asked for last. Since the last renewal: the number of the request. Before that: how many renewals
 	 * ago, as a negative number.
 	 */
 	int32_t lru_stamp = 0;
-	SpriteType type = ST_NORMAL;
 	bool warned = false; ///< somebody wanted it to be something else, and that was told
 
-	bool Exists() const { return this->file_pos != 0 || this->file_slot != 0; }
 	bool IsLoaded() const
 	{
 		return std::any_of(this->data.begin(), this->data.end(), [](const void *form) { return form != nullptr; });
@@ -40,6 +49,7 @@ struct SpriteCache {
 };
 
 constexpr SpriteID MAX_SPRITES = 1 << 24;
+constexpr SpriteID USUAL_SPRITES = 1 << 13; ///< without add-ons
 constexpr char NO_SUBSTITUTE[] =
 	"Okay... something went horribly wrong. I couldn't load the fallback sprite. What should I do?";
 constexpr SpriteID LAST_LAND_SHAPE = SPR_LAND_SHAPES + 36;
@@ -48,6 +58,7 @@ constexpr int32_t REQUESTS_PER_RENEWAL = 0x4000;
 constexpr int TICKS_PER_COMPACTION = 740;
 
 std::vector<SpriteCache> _spritecache;
+std::vector<SpriteSource> _base_pictures; ///< all of them, before add-ons brought theirs
 SpriteArena _arena;
 int32_t _sprite_lru_counter;
 int _compact_cache_counter;
@@ -321,8 +332,26 @@ void GfxInitSpriteMem()
 {
 	_arena.Reset(static_cast<size_t>(_sprite_cache_size) << 20);
 	_spritecache.clear();
+	_spritecache.reserve(USUAL_SPRITES);
+	_base_pictures.clear();
 	SpriteLoaderPNG::ForgetFolders();
 	_compact_cache_counter = 0;
+}
+
+void KeepBasePictures() { _base_pictures.assign(_spritecache.begin(), _spritecache.end()); }
+
+bool BringBackBasePictures()
+{
+	if (_base_pictures.empty()) return false;
+	for (size_t i = 0; i < _spritecache.size(); i++) {
+		SpriteCache &sc = _spritecache[i];
+		const SpriteSource base = i < _base_pictures.size() ? _base_pictures[i] : SpriteSource();
+		if (sc.IsSameAs(base)) continue;
+		Unload(sc);
+		sc = {base};
+	}
+	SpriteLoaderPNG::ForgetFolders();
+	return true;
 }
 
 static void CompactSpriteCache()
@@ -407,7 +436,7 @@ bool LoadNextSprite(int load_index, uint8_t file_slot, unsigned file_sprite_id)
 
 	SpriteCache *sc = AllocateSpriteCache(sprite);
 	Unload(*sc);
-	*sc = {{}, static_cast<uint32_t>(file_pos), file_sprite_id, file_slot, 0, type, false};
+	*sc = {{static_cast<uint32_t>(file_pos), file_sprite_id, file_slot, type}};
 	return true;
 }
 

@@ -53,6 +53,13 @@ unsigned GetLetterWidth(SpriteID sprite);
 
 /** Forgets all pictures. */
 void GfxInitSpriteMem();
+/** Remembers which pictures there are before add-ons bring theirs. */
+void KeepBasePictures();
+/**
+ * Makes them those that there are, as if they came from their files again; what was loaded of them stays so. False when
+ * none are remembered.
+ */
+bool BringBackBasePictures();
 /** Once per frame: old pictures make room. */
 void IncreaseSpriteLRU();
 

@@ -5,7 +5,8 @@
 
 #include <algorithm>
 #include <bit>
-#include <vector>
+#include <cstring>
+#include <memory>
 
 #include "base/bitmath_func.h"
 #include "base/log.h"
@@ -30,13 +31,19 @@ const TileIndexDiffC _tileoffs_by_diagdir[DIAGDIR_END] = {{-1, 0}, {0, 1}, {1, 0
 
 const TileIndexDiffC _tileoffs_by_dir[DIR_END] = {{-1, -1}, {-1, 0}, {-1, 1}, {0, 1}, {1, 1}, {1, 0}, {1, -1}, {0, -1}};
 
-static std::vector<Tile> _tiles;
-static std::vector<TileExtended> _tiles_extended;
+static std::unique_ptr<Tile[]> _tiles;
+static std::unique_ptr<TileExtended[]> _tiles_extended;
 
-bool IsValidMapSide(unsigned size)
+/** Tiles whose bytes are all 0; a container would write them one by one. */
+template <class T>
+static std::unique_ptr<T[]> MakeTiles(size_t count)
 {
-	return size >= MIN_MAP_SIZE && size <= MAX_MAP_SIZE && std::has_single_bit(size);
+	auto tiles = std::make_unique_for_overwrite<T[]>(count);
+	std::memset(tiles.get(), 0, count * sizeof(T));
+	return tiles;
 }
+
+bool IsValidMapSide(unsigned size) { return size >= MIN_MAP_SIZE && size <= MAX_MAP_SIZE && std::has_single_bit(size); }
 
 void AllocateMap(unsigned size_x, unsigned size_y)
 {
@@ -51,12 +58,12 @@ void AllocateMap(unsigned size_x, unsigned size_y)
 	_map_tile_mask = _map_size - 1;
 
 	/* A small machine has no room for the old map beside the new one. */
-	_tiles = std::vector<Tile>();
-	_tiles_extended = std::vector<TileExtended>();
-	_tiles.resize(_map_size);
-	_tiles_extended.resize(_map_size);
-	_m = _tiles.data();
-	_me = _tiles_extended.data();
+	_tiles.reset();
+	_tiles_extended.reset();
+	_tiles = MakeTiles<Tile>(_map_size);
+	_tiles_extended = MakeTiles<TileExtended>(_map_size);
+	_m = _tiles.get();
+	_me = _tiles_extended.get();
 }
 
 /** The smallest x and y that belong to the land. */

@@ -142,10 +142,11 @@ static void MakeEditorLand(GenWorldMode mode)
 static void CentreTitleGame()
 {
 	constexpr Point SMALLEST_SCREEN = {640, 480};
-	const Window *w = FindWindowById(WCL_MAIN_WINDOW, 0);
+	Window *w = FindWindowById(WCL_MAIN_WINDOW, 0);
 	if (w == nullptr) return; // a server has no screen
 	WindowViewPort &vp = *w->viewport;
 	ScrollView(vp, {(SMALLEST_SCREEN.x - vp.width) / 2, (SMALLEST_SCREEN.y - vp.height) / 2});
+	UpdateViewportPosition(w); // else the first frame would be drawn where the view was before
 }
 
 void LoadIntroGame()

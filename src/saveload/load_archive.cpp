@@ -106,12 +106,11 @@ void LoadArchive::Skip(size_t bytes)
 
 int64_t LoadArchive::Get(FileType type, bool is_lowest_first)
 {
-	std::array<uint8_t, 8> bytes;
-	const std::span<uint8_t> used = std::span(bytes).first(FileTypeSize(type));
-	this->Bytes(used);
-	if (is_lowest_first) std::ranges::reverse(used);
+	const size_t size = FileTypeSize(type);
+	const size_t from = this->position;
+	this->Skip(size);
 	uint64_t value = 0;
-	for (uint8_t byte : used) value = value << 8 | byte;
+	for (size_t i = 0; i < size; i++) value = value << 8 | this->payload[from + (is_lowest_first ? size - 1 - i : i)];
 	switch (type) {
 		case FileType::I8: return static_cast<int8_t>(value);
 		case FileType::I16: return static_cast<int16_t>(value);

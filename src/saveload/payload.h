@@ -31,7 +31,9 @@ public:
 		}
 	}
 
-	/** The bytes must be there. */
+	/** The byte must be there, like those that are read. */
+	uint8_t operator[](size_t position) const { return (*this->blocks[position / BLOCK_SIZE])[position % BLOCK_SIZE]; }
+
 	void Read(size_t position, std::span<uint8_t> bytes) const
 	{
 		while (!bytes.empty()) {

@@ -28,6 +28,7 @@ struct LanguagePack {
 	std::string file;
 	std::vector<std::string_view> texts; ///< into the file, in its order
 	std::array<size_t, TEXT_TABS> tab_starts = {};
+	std::set<char32_t> characters; ///< that its texts may show; empty until somebody asks
 };
 
 LanguagePack _langpack;
@@ -213,7 +214,11 @@ const char *GetCurrentLanguageIsoCode() { return _langpack.header.iso_code.c_str
 
 const LanguagePackHeader &GetCurrentLanguage() { return _langpack.header; }
 
-std::span<const std::string_view> GetLanguagePackTexts() { return _langpack.texts; }
+std::set<char32_t> GetLanguageCharacters()
+{
+	if (_langpack.characters.empty()) _langpack.characters = FindCharacters(_langpack.texts);
+	return _langpack.characters;
+}
 
 std::string_view GetLanguagePackText(uint16_t string)
 {

@@ -7,6 +7,7 @@
 
 #include <array>
 #include <cstdint>
+#include <set>
 #include <span>
 #include <string>
 #include <string_view>
@@ -78,5 +79,5 @@ const LanguagePackHeader &GetCurrentLanguage();
 /** A text of the language in use; a number that the pack lacks is logged and reads as undefined. */
 std::string_view GetLanguagePackText(uint16_t string);
 
-/** All its texts, with their codes. */
-std::span<const std::string_view> GetLanguagePackTexts();
+/** Every character that texts of a pack may show. */
+std::set<char32_t> FindCharacters(std::span<const std::string_view> texts);

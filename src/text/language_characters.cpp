@@ -55,10 +55,10 @@ static void CollectCharacters(std::string_view text, std::set<char32_t> &charact
 	}
 }
 
-std::set<char32_t> GetLanguageCharacters()
+std::set<char32_t> FindCharacters(std::span<const std::string_view> texts)
 {
 	std::set<char32_t> characters;
 	SeenCharacters seen;
-	for (std::string_view text : GetLanguagePackTexts()) CollectCharacters(text, characters, seen);
+	for (std::string_view text : texts) CollectCharacters(text, characters, seen);
 	return characters;
 }

@@ -24,7 +24,6 @@
 
 static constexpr int LONGEST_REACH = 256; ///< of a picture from the place of its vehicle
 static constexpr int LEEWAY = 256;        ///< so far a view may scroll before its area follows
-static constexpr int ROUNDING = 32;       ///< so far a part of a view may stick out of it
 
 static constexpr TileIndex TILE_OF_SMOKE = 0; ///< all that has no tile is listed there
 
@@ -75,18 +74,23 @@ static void TakeOutPicture(Vehicle *v)
 	v->sprite_box.left = INVALID_COORD;
 }
 
-/** A part of the world is about to be drawn or clicked. */
-static void WatchArea(const Rect &area)
+static Rect GetShownArea(const ViewPort &vp)
+{
+	return {vp.virtual_left, vp.virtual_top, vp.virtual_left + vp.virtual_width, vp.virtual_top + vp.virtual_height};
+}
+
+/** Some of a view is about to be drawn or clicked. */
+static void WatchView(const ViewPort &view)
 {
 	std::vector<Rect> views;
+	bool is_open = false;
 	for (const Window *w : WindowsFromBack()) {
 		const ViewPort *vp = w->viewport.get();
 		if (vp == nullptr) continue;
-		views.push_back({vp->virtual_left, vp->virtual_top, vp->virtual_left + vp->virtual_width,
-			vp->virtual_top + vp->virtual_height});
+		views.push_back(GetShownArea(*vp));
+		is_open |= vp == &view;
 	}
-	const auto shows_it = [&area](const Rect &view) { return Contains(Grow(view, ROUNDING), area); };
-	if (std::none_of(views.begin(), views.end(), shows_it)) views.push_back(area); // a picture for a file
+	if (!is_open) views.push_back(GetShownArea(view)); // a picture for a file
 
 	const auto is_around = [](const Rect &watched, const Rect &view) {
 		return Contains(watched, Grow(view, LONGEST_REACH)) &&
@@ -177,11 +181,11 @@ static void AddToPicture(const Vehicle *v)
 		v->box_x_extent, v->box_y_extent, v->box_z_extent, v->z_pos, (v->status & VS_SHADOW) != 0);
 }
 
-void ViewportAddVehicles(DrawPixelInfo *dpi)
+void ViewportAddVehicles(const ViewPort &view, DrawPixelInfo *dpi)
 {
+	WatchView(view);
 	const int rounding = GetRounding(dpi->zoom);
 	const Rect area = {dpi->left - rounding, dpi->top - rounding, dpi->left + dpi->width, dpi->top + dpi->height};
-	WatchArea(area);
 	FindVehiclesInView(area, [&area](const Vehicle *v) {
 		const Rect &box = v->sprite_box;
 		const bool visible = box.left <= area.right && box.top <= area.bottom && box.right >= area.left &&
@@ -197,7 +201,7 @@ Vehicle *CheckClickOnVehicle(const ViewPort *vp, int x, int y)
 	if (x < 0 || y < 0 || x >= vp->width || y >= vp->height) return nullptr;
 	x = ScaleByZoom(x, vp->zoom) + vp->virtual_left;
 	y = ScaleByZoom(y, vp->zoom) + vp->virtual_top;
-	WatchArea({x, y, x, y});
+	WatchView(*vp);
 
 	/* Of several, the one whose middle is nearest. */
 	Vehicle *found = nullptr;

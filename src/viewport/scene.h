@@ -16,8 +16,8 @@ struct Vehicle;
  */
 constexpr int GetRounding(ZoomLevel zoom) { return 2 * (ScaleByZoom(1, zoom) - 1); }
 
-/** Vehicles in the area add their pictures. */
-void ViewportAddVehicles(DrawPixelInfo *dpi);
+/** Vehicles in the area, a part of a view, add their pictures. */
+void ViewportAddVehicles(const ViewPort &view, DrawPixelInfo *dpi);
 
 /** Towns, stations, waypoints and signs in the area add their labels, as far as the player wants to see them. */
 void ViewportAddTownNames(DrawPixelInfo *dpi);

@@ -176,13 +176,16 @@ static void SetViewportPosition(Window *w, int x, int y)
 	vp->virtual_left = x;
 	vp->virtual_top = y;
 	if (shift == Point{}) return;
+	if (_game_mode == GM_MENU) { // all is drawn anew, since the program's name in front of it doesn't move
+		w->SetDirty();
+		return;
+	}
 
 	const int left = std::max(vp->left, 0);
 	const int top = std::max(vp->top, 0);
 	const int width = std::min(vp->left + vp->width, _screen.width) - left;
 	const int height = std::min(vp->top + vp->height, _screen.height) - top;
 	if (width > 0 && height > 0) DoSetViewportPosition(w->z_front, left, top, width, height, shift);
-	if (_game_mode == GM_MENU) w->SetDirty(); // the program's name in front of the picture stays where it was
 }
 
 /** Keeps the middle of the view on the map. */

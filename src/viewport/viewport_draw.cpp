@@ -351,7 +351,7 @@ static void DrawLand(const ViewPort *vp, const Rect &world)
 	_vd.combine = Combine::OFF;
 
 	DrawLandscape();
-	ViewportAddVehicles(&_vd.dpi);
+	ViewportAddVehicles(*vp, &_vd.dpi);
 
 	for (const TileSpriteEntry &ts : _vd.tile_sprites) DrawSprite(ts.image, ts.pal, ts.x, ts.y, ts.sub);
 

@@ -7,6 +7,8 @@
 #pragma once
 
 #include <filesystem>
+#include <iterator>
+#include <span>
 
 #include "ai/ai_config.h"
 #include "company/company_base.h"
@@ -26,11 +28,11 @@ public:
 		AI::Rescan();
 	}
 
-	/** Each of them gets a company in the running game, and thinks as fast as the game allows. */
-	static void Found()
+	/** Each of the first `count` gets a company in the running game, and thinks as fast as the game allows. */
+	static void Found(size_t count = std::size(PLAYERS))
 	{
 		_settings_game.difficulty.competitor_speed = 4;
-		for (const char *player : PLAYERS) {
+		for (const char *player : std::span(PLAYERS).first(count)) {
 			int free = COMPANY_FIRST;
 			while (Company::IsValidID(free)) free++;
 			const auto company = static_cast<CompanyID>(free);

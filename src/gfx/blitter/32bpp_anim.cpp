@@ -113,7 +113,7 @@ void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom
 					CopyShortRun(run, dst, anim);
 					return;
 				}
-				std::copy_n(run.indices, run.count, anim);
+				std::memcpy(anim, run.indices, run.count);
 				DrawRun(run, dst);
 			});
 			break;

@@ -52,6 +52,20 @@ int KindOf(const auto &pixel)
 	return cover != TRANSPARENT && IndexOf(pixel) >= PALETTE_ANIM_START ? cover | CYCLES : cover;
 }
 
+void CopyIndices(const uint8_t *pixels, int count, int step, uint8_t *indices)
+{
+	if (step == 1) {
+		std::memcpy(indices, pixels, count);
+	} else {
+		for (int i = 0; i < count; i++) indices[i] = pixels[i * step];
+	}
+}
+
+void CopyIndices(const Pixel *pixels, int count, int step, uint8_t *indices)
+{
+	for (int i = 0; i < count; i++) indices[i] = pixels[i * step].m;
+}
+
 /**
  * The colour of a block of 2^zoom x 2^zoom. The top left pixel decides what it is, and all that are as transparent
  * as that one decide its colour, so that woven surfaces keep both their colours.
@@ -125,6 +139,7 @@ private:
 			uint8_t *const indices = reinterpret_cast<uint8_t *>(colours + count);
 			this->next = colours + count + (count + 3) / 4;
 			if (zoom == ZOOM_NORMAL) {
+#pragma GCC unroll 4
 				for (int i = 0; i < count; i++) colours[i] = ColourOf(row[first + i]).data;
 			} else {
 				for (int i = 0; i < count; i++) {
@@ -133,7 +148,7 @@ private:
 						MixBlock(row + left, std::min(step, width - left), std::min(step, rows_left), width).data;
 				}
 			}
-			for (int i = 0; i < count; i++) indices[i] = IndexOf(row[first + i * step]);
+			CopyIndices(row + first, count, step, indices);
 			*run = {static_cast<uint8_t>(skipped), static_cast<uint8_t>(count), (kind & OPAQUE) != 0,
 				(kind & CYCLES) != 0, false};
 		}

@@ -7,6 +7,8 @@
  */
 #pragma once
 
+#include <cstring>
+
 #include "gfx/blitter/32bpp_simple.h"
 
 class Blitter_32bppOptimized : public Blitter_32bppSimple {
@@ -50,7 +52,7 @@ protected:
 	static void DrawRun(const Run &run, Colour *dst)
 	{
 		if (run.opaque && !run.cycles) {
-			std::copy_n(run.colours, run.count, dst);
+			std::memcpy(static_cast<void *>(dst), run.colours, run.count * sizeof(Colour));
 			return;
 		}
 		for (int i = 0; i < run.count; i++) {

@@ -125,6 +125,13 @@ void InitializeUnicodeGlyphMap()
 	}
 }
 
+bool HasGlyph(FontSize size, char32_t key)
+{
+	if (!UsesBasePictures(size, key)) return GetGlyph(size, key) != GetGlyph(size, '?');
+	const SpriteID sprite = GetUnicodeGlyph(size, key);
+	return sprite != 0 && SpriteExists(sprite);
+}
+
 const Sprite *GetGlyph(FontSize size, char32_t key)
 {
 	key = KnownCharacter(key);

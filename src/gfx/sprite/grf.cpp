@@ -136,11 +136,12 @@ bool SpriteLoaderGrf::LoadSprite(Sprite *sprite, uint8_t file_slot, size_t file_
 	static std::vector<uint8_t> packed_buffer, data_buffer;
 	const size_t packed_size = (type & RECORD_STORED_SIZE) != 0 ? num - PICTURE_HEADER : size * 2; // at most
 	const std::span<uint8_t> packed = TakeBytes(packed_buffer, packed_size);
-	const std::span<uint8_t> data = TakeBytes(data_buffer, size);
 	FioReadBlock(packed.data(), packed.size());
-	Corruption corruption = Unpack(packed, data);
 	const std::span<uint8_t> indices = sprite->AllocateIndices();
-	if (corruption == INTACT) {
+	const bool is_plain = size == pixels && (type & RECORD_CHUNKED) == 0;
+	const std::span<uint8_t> data = is_plain ? indices : TakeBytes(data_buffer, size);
+	Corruption corruption = Unpack(packed, data);
+	if (corruption == INTACT && !is_plain) {
 		corruption = (type & RECORD_CHUNKED) != 0 ? ReadChunks(sprite, data, indices)
 												  : ReadPixels(data, indices, file_slot, file_pos);
 	}

@@ -36,11 +36,8 @@ void ReloadFonts()
 bool AreLettersMissing()
 {
 	const std::set<WChar> characters = GetLanguageCharacters();
-	return std::any_of(characters.begin(), characters.end(), [](WChar c) {
-		if (c == '?' || IsDirectionMark(c)) return false;
-		const Sprite *glyph = GetGlyph(FS_NORMAL, c);
-		return glyph == GetGlyph(FS_NORMAL, '?'); // asked each time, because pictures move when others are loaded
-	});
+	return std::any_of(characters.begin(), characters.end(),
+		[](WChar c) { return c != '?' && !IsDirectionMark(c) && !HasGlyph(FS_NORMAL, c); });
 }
 
 /** Looks for another font; the player's own choice stays in the configuration. */
