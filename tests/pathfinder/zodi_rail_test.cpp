@@ -247,4 +247,22 @@ TEST_F(FastTrainsWithOrders, ChooseThePlatformThatFits)
 	EXPECT_EQ(this->Choose(), TRACK_X);
 }
 
+TEST_F(FastTrainsWithOrders, EnterACircleWhoeverWasThereBefore)
+{
+	const TileIndex entry = TileXY(10, 10);
+	const TileIndex last = entry + TileDiffXY(0, 1);
+	this->Lay(entry - 1, TRACK_BIT_X);
+	this->Lay(entry, TRACK_BIT_X | TRACK_BIT_UPPER | TRACK_BIT_LOWER);
+	this->Lay(entry + 1, TRACK_BIT_RIGHT);
+	this->Lay(last + 1, TRACK_BIT_UPPER);
+	this->Lay(last, TRACK_BIT_LEFT);
+	NotifyTrackLayoutChange();
+	this->train->dest_tile = TileXY(20, 20);
+
+	this->PutTrain(last, TRACKDIR_LEFT_N);
+	EXPECT_EQ(this->Choose(), INVALID_TRACK) << "it goes round for ever";
+	this->PutTrain(entry - 1, TRACKDIR_X_SW);
+	EXPECT_EQ(this->Choose(), TRACK_X);
+}
+
 } // namespace

@@ -74,7 +74,9 @@ const CZodiRailSegment *FindBrother(const TrackPlace &place)
 	while (tracks != TRACK_BIT_NONE) {
 		const Trackdir td = TrackExitdirToTrackdir(RemoveFirstTrack(&tracks), exit);
 		const CZodiRailSegment *const brother = stGetGlobalCache().Find({place.tile, td});
-		if (brother != nullptr && brother->cost >= 0 && brother->last.tile != place.tile) return brother;
+		const bool is_useful = brother != nullptr && brother->cost >= 0 && brother->last.tile != place.tile;
+		/* Who comes into a circle from elsewhere doesn't end where one does who began in it. */
+		if (is_useful && (brother->end_reasons & SER_INFINITE_LOOP) == SER_NONE) return brother;
 	}
 	return nullptr;
 }
