@@ -92,9 +92,7 @@ void OnTick_Industry()
 	PlayTreeSounds();
 	if (_game_mode == GM_EDITOR) return;
 
-	for (size_t index = 0; index < Industry::GetPoolSize(); index++) {
-		Industry *const i = Industry::Get(index);
-		if (i == nullptr) continue;
+	for (Industry *i : Industry::Iterate()) {
 		if (GB(i->counter, 0, 6) == 0) PlayAmbientSound(i);
 		i->counter--;
 		if (GB(i->counter, 0, 8) == 0) ProduceIndustryGoods(i);

@@ -73,10 +73,7 @@ static CommandCost TerraformTile_Clear(TileIndex tile, DoCommandFlag flags, unsi
 /** Most tiles are none, and their ground alone tells it. */
 static bool MayBeField(TileIndex tile) { return GetRawClearGround(tile) == CLEAR_FIELDS; }
 
-static bool IsVisibleField(TileIndex tile)
-{
-	return MayBeField(tile) && !IsSnowTile(tile) && IsTileType(tile, MP_CLEAR);
-}
+static bool IsVisibleField(TileIndex tile) { return IsTileType(tile, MP_CLEAR) && IsClearGround(tile, CLEAR_FIELDS); }
 
 /** The fence that an edge between two tiles needs, given the one that stands there. */
 static unsigned FenceBetween(bool field, bool neighbour_is_field, unsigned fence)

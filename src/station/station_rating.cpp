@@ -172,14 +172,9 @@ void PassAcceptancePeriod(BaseStation *base)
 void OnTick_Station()
 {
 	if (_game_mode == GM_EDITOR) return;
-	size_t next_to_look_around = (ACCEPTANCE_PERIOD - _tick_counter % ACCEPTANCE_PERIOD) % ACCEPTANCE_PERIOD;
-	for (size_t i = 0; i < BaseStation::GetPoolSize(); i++) {
-		const bool looks_around = i == next_to_look_around;
-		if (looks_around) next_to_look_around += ACCEPTANCE_PERIOD;
-		BaseStation *const base = BaseStation::Get(i);
-		if (base == nullptr) continue;
+	for (BaseStation *base : BaseStation::Iterate()) {
 		CountRatingPeriod(base);
-		if (looks_around) PassAcceptancePeriod(base);
+		if ((base->index + _tick_counter) % ACCEPTANCE_PERIOD == 0) PassAcceptancePeriod(base);
 	}
 }
 
