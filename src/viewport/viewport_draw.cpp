@@ -395,7 +395,7 @@ static Rect GetWorldRect(const ViewPort *vp, const Rect &screen)
 }
 
 /** Draws the land of a rectangle of the screen, in pieces: sorting takes longer when there is more to sort. */
-static void DrawLandInPieces(const ViewPort *vp, const Rect &screen)
+static void ViewportDrawChk(const ViewPort *vp, const Rect &screen)
 {
 	constexpr int LARGEST_PIECE = 1600000; ///< in pixels of the world
 
@@ -411,8 +411,8 @@ static void DrawLandInPieces(const ViewPort *vp, const Rect &screen)
 	} else {
 		first.right = second.left = (screen.left + screen.right) >> 1;
 	}
-	DrawLandInPieces(vp, first);
-	DrawLandInPieces(vp, second);
+	ViewportDrawChk(vp, first);
+	ViewportDrawChk(vp, second);
 }
 
 void DrawWindowViewport(const Window *w)
@@ -425,7 +425,7 @@ void DrawWindowViewport(const Window *w)
 	const Rect visible = {std::max(dpi->left, vp->left), std::max(dpi->top, vp->top),
 		std::min(dpi->left + dpi->width, vp->left + vp->width), std::min(dpi->top + dpi->height, vp->top + vp->height)};
 	if (visible.left < visible.right && visible.top < visible.bottom) {
-		DrawLandInPieces(vp, visible);
+		ViewportDrawChk(vp, visible);
 		DrawNames(vp, GetWorldRect(vp, visible));
 	}
 

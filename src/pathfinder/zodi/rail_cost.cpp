@@ -3,6 +3,7 @@
  */
 #include "pathfinder/zodi/rail_cost.h"
 
+#include "grid/level_land.h"
 #include "pathfinder/destination.h"
 #include "rail/pbs.h"
 #include "rail/rail.h"
@@ -266,7 +267,7 @@ void ZodiSegmentWalk::RunStraight()
 		const bool is_ordinary = IsPlainRailTile(next.tile) && !HasSignals(next.tile) &&
 								 GetTrackBits(next.tile) == track && GetRailType(next.tile) == rails &&
 								 GetTileOwner(next.tile) == GetTileOwner(begin) &&
-								 GetRailReservationTrackBits(next.tile) == TRACK_BIT_NONE && IsEven(next.tile);
+								 GetRailReservationTrackBits(next.tile) == TRACK_BIT_NONE && HasLevelCorners(next.tile);
 		if (!is_ordinary || next.tile == this->segment.key.tile) return;
 		if (this->here.td != next.td) this->segment_cost += GetTransitionCost(this->here, next);
 		this->segment_cost += ZODI_TILE_LENGTH;

@@ -202,7 +202,7 @@ private:
 		return this->SetCost(node, node.parent->cost + walk.GetCost() + arrival);
 	}
 
-	int PfEstimateRest(const CZodiRailNode &node) const
+	int PfCalcEstimate(const CZodiRailNode &node) const
 	{
 		ZodiRailEnd &end = *node.segment->end;
 		if (end.search != this->number) {

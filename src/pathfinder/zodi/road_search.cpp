@@ -32,10 +32,8 @@ int64_t GetRoadTileCost(TileIndex tile, Trackdir td)
 	return ZODI_TILE_LENGTH + GetRoadStopCost(tile, TrackdirToExitdir(td), stops);
 }
 
-/** Nothing but the heads of bridges rises above even land. */
 unsigned GetHeightOfCentre(TileIndex tile)
 {
-	if (CZodiCostBase::IsEven(tile) && !IsTileType(tile, MP_TUNNELBRIDGE)) return TileHeight(tile) * TILE_HEIGHT;
 	return GetSlopeZ(TileX(tile) * TILE_SIZE + TILE_SIZE / 2, TileY(tile) * TILE_SIZE + TILE_SIZE / 2);
 }
 
@@ -144,7 +142,7 @@ private:
 		return this->SetCost(node, cost);
 	}
 
-	int PfEstimateRest(const Node &node) const { return this->destination.EstimateWay(node.last_tile, node.last_td); }
+	int PfCalcEstimate(const Node &node) const { return this->destination.EstimateWay(node.last_tile, node.last_td); }
 	bool PfIsDestination(const Node &node) const { return this->destination.Contains(node.last_tile, node.last_td); }
 
 	const RoadVehicle *vehicle;

@@ -8,7 +8,7 @@
  * PfFetchSegment(node)        whether the cost of the node's stretch is remembered (optional)
  * PfCalcCost(node, follower)  finds the cost; false when there is no use in going on
  * PfIsDestination(node)       whether the way may end here
- * PfEstimateRest(node)        if not, the least that is still to come
+ * PfCalcEstimate(node)        if not, the least that is still to come
  */
 #pragma once
 
@@ -17,7 +17,6 @@
 #include <cstdlib>
 
 #include "grid/map.h"
-#include "grid/tile_map.h"
 #include "pathfinder/zodi/node_list.h"
 #include "settings/settings_type.h"
 
@@ -94,13 +93,6 @@ struct ZodiTileDestination {
 struct CZodiCostBase {
 	/** Whether a vehicle climbs on a tile. */
 	static bool stSlopeCost(TileIndex tile, Trackdir td);
-	/** Whether the four corners of a tile are equally high, as those of most tiles are. */
-	static bool IsEven(TileIndex tile)
-	{
-		const unsigned height = TileHeight(tile);
-		const TileIndex south = tile + MapSizeX();
-		return TileHeight(tile + 1) == height && TileHeight(south) == height && TileHeight(south + 1) == height;
-	}
 	static int GetTrackLength(Trackdir td) { return IsDiagonalTrackdir(td) ? ZODI_TILE_LENGTH : ZODI_CORNER_LENGTH; }
 	/** The least that the way from the end of a track to a tile can cost. */
 	static int EstimateWay(TileIndex tile, Trackdir td, TileIndex destination)
@@ -203,7 +195,7 @@ protected:
 			this->nodes.Keep(node);
 			return;
 		}
-		const int rest = finder.PfEstimateRest(node);
+		const int rest = finder.PfCalcEstimate(node);
 		node.estimate = node.cost + rest;
 		if (rest < this->least_rest) {
 			this->least_rest = rest;

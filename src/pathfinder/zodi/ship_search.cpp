@@ -53,7 +53,7 @@ private:
 		return this->SetCost(node, int64_t{node.parent->cost} + cost);
 	}
 
-	int PfEstimateRest(const Node &node) const
+	int PfCalcEstimate(const Node &node) const
 	{
 		return this->EstimateWay(node.key.tile, node.key.td, this->destination.tile);
 	}
