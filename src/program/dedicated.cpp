@@ -15,10 +15,10 @@
 #include "gui/console/console_func.h"
 #include "network/network_func.h"
 #include "program/mode_switch.h"
+#include "program/options.h"
 #include "saveload/saveload_func.h"
 #include "settings/settings_type.h"
 #include "video/frame.h"
-#include "worldgen/genworld.h"
 #include "worldgen/reset.h"
 
 [[noreturn]] static void EndFork(const char *reason)
@@ -58,7 +58,7 @@ bool StartDedicatedServer()
 			_networking = false;
 		}
 	} else {
-		_settings_newgame.game_creation.generation_seed = GENERATE_NEW_SEED;
+		_settings_newgame.game_creation.generation_seed = _options.generation_seed; // not that of an older game
 		SwitchToMode(SWITCH_NEW_GAME);
 		_switch_mode = SWITCH_NONE;
 	}

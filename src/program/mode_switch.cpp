@@ -36,6 +36,7 @@
 #include "newgrf/grf_config.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/override.h"
+#include "program/options.h"
 #include "saveload/saveload_func.h"
 #include "settings/changed.h"
 #include "settings/config_file.h"
@@ -320,6 +321,17 @@ static void WarnOfMissingSounds()
 	_ini_soundsset = set->name;
 }
 
+/** A server's owner can change the file between two games. It doesn't know which world comes next. */
+static void ReloadConfiguration(SwitchMode new_mode)
+{
+	const uint32_t seed = _settings_newgame.game_creation.generation_seed;
+	LoadFromConfig();
+	OverrideConfiguration();
+	_settings_newgame.game_creation.generation_seed = seed;
+	if (new_mode != SWITCH_RESTART_GAME) MakeNewgameSettingsLive();
+	ResetGRFConfig(false);
+}
+
 /** Leaves the game that runs, and serves the next one if it shall be; false when nobody could join that. */
 static bool LeaveNetworkGame(SwitchMode new_mode)
 {
@@ -335,11 +347,7 @@ static bool LeaveNetworkGame(SwitchMode new_mode)
 
 	if (new_mode == SWITCH_MENU) _is_network_server = false;
 	if (!_is_network_server) return true;
-	if (_settings_client.network.reload_cfg) {
-		LoadFromConfig();
-		MakeNewgameSettingsLive();
-		ResetGRFConfig(false);
-	}
+	if (_settings_client.network.reload_cfg) ReloadConfiguration(new_mode);
 	_is_network_server = NetworkServerStart();
 	return _is_network_server;
 }

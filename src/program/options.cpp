@@ -13,9 +13,13 @@
 #include "gfx/palette.h"
 #include "network/connection_string.h"
 #include "network/network_func.h"
+#include "settings/misc_settings.h"
 #include "settings/setting_value.h"
+#include "settings/settings_type.h"
 #include "settings/switch_mode.h"
 #include "video/frame.h"
+
+Options _options;
 
 namespace {
 
@@ -190,4 +194,11 @@ std::optional<Options> ParseOptions(int argc, char **argv)
 		}
 	}
 	return options;
+}
+
+void OverrideConfiguration()
+{
+	if (_options.startyear) _settings_newgame.game_creation.starting_year = *_options.startyear;
+	if (!_options.dedicated_host.empty()) _network_bind_list = {_options.dedicated_host};
+	if (_options.dedicated_port != 0) _settings_client.network.server_port = _options.dedicated_port;
 }

@@ -45,6 +45,12 @@ struct Options {
 /** Reads the command line; nothing when the program shall show its help and end. Passwords are wiped from it. */
 std::optional<Options> ParseOptions(int argc, char **argv);
 
+/** What this run of the program was asked for. */
+extern Options _options;
+
+/** Puts that in place of what the configuration file says; whoever reads the file calls this afterwards. */
+void OverrideConfiguration();
+
 /** The port of an address that the program was given; a wrong one ends it. */
 uint16_t ReadPort(const ConnectionString &address, uint16_t usual_port);
 

@@ -71,22 +71,18 @@ static void ReadConfiguration()
 	LoadFromHighScore();
 }
 
-static void ApplyOptions(const Options &options)
+static void ApplyOptions()
 {
-	GameCreationSettings &creation = _settings_newgame.game_creation;
-	if (options.resolution) _cur_resolution = *options.resolution;
-	if (options.startyear) creation.starting_year = *options.startyear;
-	if (options.generation_seed != GENERATE_NEW_SEED) {
-		creation.generation_seed = options.generation_seed;
-		_interactive_random.SetSeed(options.generation_seed); // decides when rivals begin
-	}
-
+	OverrideConfiguration();
+	if (_options.resolution) _cur_resolution = *_options.resolution;
 	_cur_resolution.width = Clamp<uint32_t>(_cur_resolution.width, 1, UINT16_MAX);
 	_cur_resolution.height = Clamp<uint32_t>(_cur_resolution.height, 1, UINT16_MAX);
 
-	if (!options.dedicated_host.empty()) _network_bind_list = {options.dedicated_host};
-	if (options.dedicated_port != 0) _settings_client.network.server_port = options.dedicated_port;
-	if (!options.dedicated) _dedicated_forks = false;
+	if (_options.generation_seed != GENERATE_NEW_SEED) {
+		_settings_newgame.game_creation.generation_seed = _options.generation_seed;
+		_interactive_random.SetSeed(_options.generation_seed); // decides when rivals begin
+	}
+	if (!_options.dedicated) _dedicated_forks = false;
 }
 
 template <class Media>
@@ -112,38 +108,38 @@ static void StartDebugLog(const std::string &connection)
 	NetworkStartDebugLog(parts.host, ReadPort(parts, NETWORK_DEFAULT_DEBUGLOG_PORT));
 }
 
-static void JoinGame(const Options &options)
+static void JoinGame()
 {
 	LoadIntroGame();
 	_switch_mode = SWITCH_NONE;
-	NetworkClientConnectGame(options.join_host, options.join_port, options.join_as, options.join_server_password,
-		options.join_company_password);
+	NetworkClientConnectGame(_options.join_host, _options.join_port, _options.join_as, _options.join_server_password,
+		_options.join_company_password);
 }
 
 /** What the command line names; else what the configuration file names. */
-static void SelectMediaAndDrivers(const Options &options)
+static void SelectMediaAndDrivers()
 {
-	SelectBaseSet<BaseSounds>(Choose(options.sounds_set, _ini_soundsset), "sounds");
-	SelectBaseSet<BaseGraphics>(Choose(options.graphics_set, _ini_graphicsset), "graphics");
-	SelectBaseSet<BaseMusic>(Choose(options.music_set, _ini_musicset), "music");
+	SelectBaseSet<BaseSounds>(Choose(_options.sounds_set, _ini_soundsset), "sounds");
+	SelectBaseSet<BaseGraphics>(Choose(_options.graphics_set, _ini_graphicsset), "graphics");
+	SelectBaseSet<BaseMusic>(Choose(_options.music_set, _ini_musicset), "music");
 
 	GfxInitPalettes();
-	SelectBlitter(Choose(options.blitter, _ini_blitter));
+	SelectBlitter(Choose(_options.blitter, _ini_blitter));
 
 	DEBUG(driver, 1, "Loading drivers...");
-	DriverFactoryBase::SelectDriver(Choose(options.sounddriver, _ini_sounddriver), Driver::DRIVER_SOUND);
-	DriverFactoryBase::SelectDriver(Choose(options.videodriver, _ini_videodriver), Driver::DRIVER_VIDEO);
-	DriverFactoryBase::SelectDriver(Choose(options.musicdriver, _ini_musicdriver), Driver::DRIVER_MUSIC);
+	DriverFactoryBase::SelectDriver(Choose(_options.sounddriver, _ini_sounddriver), Driver::DRIVER_SOUND);
+	DriverFactoryBase::SelectDriver(Choose(_options.videodriver, _ini_videodriver), Driver::DRIVER_VIDEO);
+	DriverFactoryBase::SelectDriver(Choose(_options.musicdriver, _ini_musicdriver), Driver::DRIVER_MUSIC);
 }
 
-static void StartUp(const Options &options)
+static void StartUp()
 {
 	DeterminePaths();
 	FindBaseSets();
 	if (_dedicated_forks) DedicatedFork();
 
 	ReadConfiguration();
-	ApplyOptions(options);
+	ApplyOptions();
 
 	InitializeLanguagePacks();
 	InitializeScreenshotFormats();
@@ -152,13 +148,13 @@ static void StartUp(const Options &options)
 	InitFreeType();
 	InitWindowSystem();
 
-	SelectMediaAndDrivers(options);
+	SelectMediaAndDrivers();
 	_savegame_sort_order = SORT_BY_DATE | SORT_DESCENDING;
 	_screen.zoom = ZOOM_NORMAL;
 	MusicDriver::Current()->SetVolume(msf.music_vol);
 
 	NetworkStartUp();
-	if (!options.debuglog_conn.empty() && _network_available) StartDebugLog(options.debuglog_conn);
+	if (!_options.debuglog_conn.empty() && _network_available) StartDebugLog(_options.debuglog_conn);
 
 	ScanNewGRFFiles();
 	KeepDigests();
@@ -173,12 +169,12 @@ static void StartUp(const Options &options)
 	GenerateWorld(GW_EMPTY, MIN_MAP_SIZE, MIN_MAP_SIZE, true); // the windows need a map
 	CheckForMissingGlyphsInLoadedLanguagePack();
 
-	if (!options.join_host.empty() && _network_available) JoinGame(options);
+	if (!_options.join_host.empty() && _network_available) JoinGame();
 }
 
-static void ShutDown(bool save_config)
+static void ShutDown()
 {
-	if (save_config) {
+	if (_options.save_config) {
 		SaveToConfig();
 		SaveToHighScore();
 	}
@@ -220,9 +216,11 @@ int kzo_main(int argc, char **argv)
 		return 0;
 	}
 
-	StartUp(*options);
+	_options = *options;
+	StartUp();
 	VideoDriver::Current()->MainLoop();
+	const bool serves_nobody = _network_dedicated && !_networking; // it has told why
 	if (VideoDriver::Current()->GetName() == std::string_view("null")) TellState();
-	ShutDown(options->save_config);
-	return 0;
+	ShutDown();
+	return serves_nobody ? 1 : 0;
 }

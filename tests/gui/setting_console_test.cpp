@@ -33,6 +33,8 @@ TEST(SettingConsole, ShowsAndChangesValues)
 	EXPECT_EQ(Printed([] { IConsoleSetSetting("window_snap_radius", "-5"); }),
 		"'-5' is out of range, and the nearest value was taken (min: (0) 1, max: 32)\n");
 	EXPECT_EQ(_settings_client.gui.window_snap_radius, 1);
+	IConsoleSetSetting("window_snap_radius", "4294967300");
+	EXPECT_EQ(_settings_client.gui.window_snap_radius, 32);
 
 	IConsoleSetSetting("quick_goto", "on");
 	EXPECT_TRUE(_settings_client.gui.quick_goto);

@@ -100,6 +100,24 @@ TEST(Program, RunsTheLastLineTypedAtAServer)
 	EXPECT_EQ(run.status, 0) << run.output;
 }
 
+/** A server's owner can let it read the configuration before each game. */
+TEST(Program, DoesWhatItWasToldWhateverAServerReadsAgain)
+{
+	const std::string home = std::string(getenv("HOME")) + "/";
+	std::filesystem::create_directory(home + "scripts");
+	std::ofstream(home + "scripts/game_start.scr") << "getseed\ngetdate\nexit\n";
+	std::ofstream(home + "quarvex.cfg") << "[network]\nreload_cfg = true\n[game_creation]\ngeneration_seed = 77\n";
+	const ProgramRun run = RunProgram("-x -D :3989 -G 5 -t 1999 < /dev/null");
+	if (run.output.find("could not be started") != std::string::npos) {
+		EXPECT_EQ(run.status, 1) << run.output;
+		GTEST_SKIP() << "there is no network";
+	}
+	EXPECT_EQ(run.status, 0);
+	for (const char *line : {"port 0.0.0.0:3989 ", "Generation Seed: 5\n", "Date: 1-1-1999\n"}) {
+		EXPECT_NE(run.output.find(line), std::string::npos) << line << run.output;
+	}
+}
+
 TEST(Program, StartsInATenthOfASecond)
 {
 #if !defined(NDEBUG) || defined(__SANITIZE_ADDRESS__)

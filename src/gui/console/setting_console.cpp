@@ -5,6 +5,7 @@
 
 #include <optional>
 
+#include "base/math_func.h"
 #include "base/string_func.h"
 #include "command/outside.h"
 #include "command/setting_cmd.h"
@@ -36,11 +37,18 @@ std::string ShowRange(const SettingDesc &row)
 	return str_fmt(" (min: %s%d, max: %u)", off, row.minimum, row.maximum);
 }
 
-bool IsInRange(const SettingDesc &row, uint32_t number)
+std::optional<int64_t> ParseArgument(const std::string &arg)
 {
-	if (row.kind == SK_MANY_OF_MANY || (number == 0 && (row.flags & SF_ZERO_DISABLES) != 0)) return true;
-	const int64_t wanted = row.type == VarType::U32 ? int64_t{number} : static_cast<int32_t>(number);
-	return wanted >= row.minimum && wanted <= row.maximum;
+	if (arg == "on" || arg == "true") return 1;
+	if (arg == "off" || arg == "false") return 0;
+	return ParseNumber(arg);
+}
+
+/** What comes nearest to a wanted value among those that a setting can have. */
+int64_t GetNearest(const SettingDesc &row, int64_t wanted)
+{
+	if (wanted == 0 && (row.flags & SF_ZERO_DISABLES) != 0) return 0;
+	return Clamp<int64_t>(wanted, row.minimum, row.maximum);
 }
 
 const char *WhyUnchanged()
@@ -54,16 +62,9 @@ const char *WhyUnchanged()
 
 bool GetArgumentInteger(uint32_t *value, const std::string &arg)
 {
-	if (arg == "on" || arg == "true") {
-		*value = 1;
-	} else if (arg == "off" || arg == "false") {
-		*value = 0;
-	} else if (const std::optional<int64_t> number = ParseNumber(arg)) {
-		*value = static_cast<uint32_t>(*number);
-	} else {
-		return false;
-	}
-	return true;
+	const std::optional<int64_t> number = ParseArgument(arg);
+	if (number) *value = static_cast<uint32_t>(Clamp<int64_t>(*number, INT32_MIN, UINT32_MAX));
+	return number.has_value();
 }
 
 void IConsoleGetSetting(const std::string &name, bool new_game)
@@ -87,12 +88,17 @@ void IConsoleSetSetting(const std::string &name, const std::string &value, bool 
 		return;
 	}
 
-	uint32_t number = 0;
-	if (!GetArgumentInteger(&number, value)) {
+	const std::optional<int64_t> number = ParseArgument(value);
+	if (!number) {
 		IConsolePrint(CC_ERROR, "'" + value + "' is not an integer.");
-	} else if (!SetNumber(*row, index, static_cast<int32_t>(number), new_game)) {
+		return;
+	}
+	const bool counts_back = row->type == VarType::U32 && *number < 0; // -1 is the highest
+	const int64_t wanted = counts_back ? static_cast<uint32_t>(*number) : *number;
+	const int64_t nearest = GetNearest(*row, wanted);
+	if (!SetNumber(*row, index, static_cast<int32_t>(nearest), new_game)) {
 		IConsoleError(WhyUnchanged());
-	} else if (!IsInRange(*row, number)) {
+	} else if (nearest != wanted) {
 		IConsolePrint(CC_WARNING, "'" + value + "' is out of range, and the nearest value was taken" + ShowRange(*row));
 	}
 }
