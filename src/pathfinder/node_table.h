@@ -75,8 +75,6 @@ class CHashTableT {
 public:
 	using Item = ItemT;
 
-	int Count() const { return this->count; }
-
 	template <class Key>
 	Item *Find(const Key &key) const
 	{
@@ -90,7 +88,6 @@ public:
 		Item *&first = this->buckets[GetBucket(item.key)];
 		item.hash_next = first;
 		first = &item;
-		this->count++;
 	}
 
 	/** Gives an item the contents of another one with the same key. */
@@ -106,14 +103,12 @@ public:
 		Item **link = &this->buckets[GetBucket(item.key)];
 		while (*link != &item) link = &(*link)->hash_next;
 		*link = item.hash_next;
-		this->count--;
 	}
 
 	/** Empties the table; `items` holds at least all that are in it. */
 	void Clear(SmallArray<Item> &items)
 	{
 		items.ForEach([this](const Item &item) { this->buckets[GetBucket(item.key)] = nullptr; });
-		this->count = 0;
 	}
 
 private:
@@ -127,5 +122,4 @@ private:
 	}
 
 	std::vector<Item *> buckets = std::vector<Item *>(size_t{1} << Bits);
-	int count = 0;
 };

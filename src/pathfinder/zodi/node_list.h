@@ -6,6 +6,7 @@
  */
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <vector>
 
@@ -50,15 +51,21 @@ class CBinaryHeapT {
 public:
 	static constexpr size_t CAPACITY = 204'800;
 
+	size_t Count() const { return this->count; }
 	Node *First() const { return this->count > 0 ? this->nodes[this->slots[1].number] : nullptr; }
-	void Clear() { this->count = this->numbers = 0; }
+	void Clear()
+	{
+		this->count = this->numbers = 0;
+		this->room = static_cast<uint32_t>(std::min(this->nodes.size(), CAPACITY));
+	}
 
 	/** A full heap takes nothing more. */
 	void Insert(Node &node)
 	{
-		node.heap_slot = 0;
-		if (this->count == CAPACITY) return;
-		if (this->numbers == this->room) this->Grow();
+		if (this->numbers == this->room && !this->Grow()) {
+			node.heap_slot = 0;
+			return;
+		}
 		const uint32_t number = this->numbers++;
 		this->nodes[number] = &node;
 		this->count++;
@@ -83,11 +90,13 @@ private:
 		uint32_t estimate = 0;
 	};
 
-	[[gnu::noinline]] void Grow()
+	/** False when it is full. */
+	[[gnu::noinline]] bool Grow()
 	{
-		this->room += 1024;
-		this->nodes.resize(this->room);
-		this->slots.resize(this->room + 2);
+		this->room += std::min<size_t>(CAPACITY - this->count, 1024);
+		this->nodes.resize(std::max<size_t>(this->nodes.size(), this->room));
+		this->slots.resize(this->nodes.size() + 2);
+		return this->numbers < this->room;
 	}
 
 	/* The last node fills the gap. */
@@ -127,39 +136,43 @@ private:
 
 	void Rise(size_t slot, const Slot content)
 	{
-		for (; slot > 1 && content.estimate < this->slots[slot / 2].estimate; slot /= 2) {
+		for (; content.estimate < this->slots[slot / 2].estimate; slot /= 2) {
 			this->Put(slot, this->slots[slot / 2]);
 		}
 		this->Put(slot, content);
 	}
 
-	/** Those on the way all move up first, since the last node of the heap mostly belongs near the bottom. */
+	/**
+	 * Those on the way all move up first, since the last node of the heap mostly belongs near the bottom. Its old slot is
+	 * still there, as a brother for the child at the end: if it moves up, it comes to rest in just that place.
+	 */
 	[[gnu::always_inline]] void Sink(const size_t gap, const Slot content)
 	{
 		Slot *const all = this->slots.data();
 		const size_t end = this->count;
-		all[end + 1].estimate = UINT32_MAX; // beside a child that has no brother
 		size_t slot = gap;
 		size_t child = 2 * gap;
 		const auto move_up = [&] {
 			child += all[child + 1].estimate < all[child].estimate;
 			all[slot] = all[child];
 			slot = child;
-			child *= 2;
+			child <<= 1;
 		};
-		while (child < end / 2) { // most of the way there are at least two more below
+		while (child + 1 < end / 8) { // most of the way there are at least four more below
+			move_up();
+			move_up();
 			move_up();
 			move_up();
 		}
 		while (child <= end) move_up();
-		for (; slot > gap && content.estimate <= all[slot / 2].estimate; slot /= 2) all[slot] = all[slot / 2];
+		for (; content.estimate <= all[slot / 2].estimate && slot > gap; slot /= 2) all[slot] = all[slot / 2];
 		this->Put(slot, content);
 	}
 
-	std::vector<Slot> slots;   ///< from 1 on, so that the children of n are 2n and 2n + 1
+	std::vector<Slot> slots;   ///< from 1 on, so that the children of n are 2n and 2n + 1; nothing rises above 0
 	std::vector<Node *> nodes; ///< by their numbers
 	uint32_t numbers = 0;      ///< given to all that came since the heap was empty
-	uint32_t room = 0;         ///< for so many of them
+	uint32_t room = 0;         ///< so many may be given before the heap has to grow, or is full
 	size_t count = 0;
 };
 
@@ -214,7 +227,7 @@ public:
 	{
 		return this->places.Find(key);
 	}
-	int OpenCount() const { return this->places.Count() - this->closed; }
+	int OpenCount() const { return static_cast<int>(this->heap.Count()); }
 	int ClosedCount() const { return this->closed; }
 
 private:

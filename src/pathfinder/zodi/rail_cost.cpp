@@ -445,7 +445,7 @@ void RememberZodiSegment(
 	if (LearnFromBrother(rules, step, brother, segment)) return;
 	rules.max_cost = 0;
 	CZodiRailNode node;
-	node.Begin(from, segment, false);
+	node.Begin(from, segment);
 	node.signals_passed = static_cast<uint16_t>(rules.look_ahead);
 	ZodiSegmentWalk(rules, node).Walk(step);
 	const bool same_end = brother != nullptr && brother->last == segment.last;

@@ -23,17 +23,19 @@ struct CZodiRailNode : ZodiRailPast {
 	void Set(CZodiRailNode *parent, TileIndex tile, Trackdir td, bool is_choice)
 	{
 		this->key = &stGetGlobalCache().Get({tile, td});
-		if (parent != nullptr) this->Begin(*parent, *this->key, is_choice);
+		if (parent != nullptr) {
+			this->Begin(*parent, *this->key);
+			this->choice_seen |= is_choice;
+		}
 		this->segment = nullptr;
 	}
 	/** Goes on from the end of another node. */
-	void Begin(CZodiRailNode &parent, CZodiRailSegment &segment, bool is_choice)
+	void Begin(CZodiRailNode &parent, CZodiRailSegment &segment)
 	{
 		this->key = &segment;
 		this->segment = &segment;
 		this->parent = &parent;
 		this->ZodiRailPast::operator=(parent);
-		this->choice_seen |= is_choice;
 		this->is_closed = false;
 	}
 };
@@ -43,22 +45,13 @@ class ZodiRailPlaces {
 public:
 	using Item = CZodiRailNode;
 
-	int Count() const { return this->count; }
 	static CZodiRailNode *Find(const CZodiRailSegment *key) { return key->node; }
-	void Insert(CZodiRailNode &node)
-	{
-		node.key->node = &node;
-		this->count++;
-	}
+	static void Insert(CZodiRailNode &node) { node.key->node = &node; }
 	static void Replace(CZodiRailNode &node, const CZodiRailNode &better) { node = better; }
-	void Clear(SmallArray<CZodiRailNode> &nodes)
+	static void Clear(SmallArray<CZodiRailNode> &nodes)
 	{
 		nodes.ForEach([](const CZodiRailNode &node) { node.key->node = nullptr; });
-		this->count = 0;
 	}
-
-private:
-	int count = 0;
 };
 
 /** What a search of a train goes by. */

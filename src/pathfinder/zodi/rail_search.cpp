@@ -64,12 +64,17 @@ private:
 			this->FindWays(node);
 		}
 		if (!HasBit(this->rules.rail_types, end.ways_type)) return;
-		const bool is_choice = end.ways_count > 1;
 		this->statistics.nodes += end.ways_count;
+		const bool is_near = node.signals_passed < this->sight;
 		for (const ZodiRailWay &way : std::span(end.ways.data(), end.ways_count)) {
 			CZodiRailNode &next = this->nodes.CreateNewNode();
-			next.Begin(node, *way.next, is_choice);
-			this->EvaluateNewNode(next, way);
+			next.Begin(node, *way.next);
+			if (is_near || way.whole_cost < 0) {
+				next.choice_seen |= end.ways_count > 1;
+				this->EvaluateNearNode(next, way);
+			} else if (next.cost = node.cost + way.whole_cost; next.cost < ZODI_HIGHEST_COST) {
+				this->AddOpenNode(next); // it leads on, so it is no destination
+			}
 		}
 		if (end.may_arrive || node.cost >= end.followed_cost) return; // at a destination the signals behind count, too
 		end.followed_cost = node.cost;
@@ -80,6 +85,12 @@ private:
 	static bool IsWithinPlatform(const TrackPlace &place)
 	{
 		return IsSamePlatform(TileAddByDiagDir(place.tile, TrackdirToExitdir(place.td)), place.tile);
+	}
+
+	/** Apart, so that the loop over all others stays small. */
+	[[gnu::noinline]] void EvaluateNearNode(CZodiRailNode &node, const ZodiRailWay &way)
+	{
+		this->EvaluateNewNode(node, way);
 	}
 
 	/** Remembers nothing: a safe place is near or nowhere. */
@@ -140,11 +151,7 @@ private:
 
 	bool PfCalcCost(CZodiRailNode &node, const ZodiRailWay &way)
 	{
-		if (way.whole_cost < 0 || node.signals_passed < this->sight) {
-			return !this->IsBeaten(node, way) && this->RecallCost(node, way);
-		}
-		node.cost = node.parent->cost + way.whole_cost;
-		return node.cost < ZODI_HIGHEST_COST;
+		return !this->IsBeaten(node, way) && this->RecallCost(node, way);
 	}
 
 	/**
@@ -162,10 +169,11 @@ private:
 	/** By what is remembered, if that is enough. */
 	bool RecallCost(CZodiRailNode &node, const ZodiRailWay &way)
 	{
+		const ZodiRailPast past = node;
 		ZodiSegmentWalk walk(this->rules, node);
 		if (walk.Recall(way.cost)) return this->SetCostOfWalk(node, walk);
 
-		node.Begin(*node.parent, *node.key, node.choice_seen);
+		static_cast<ZodiRailPast &>(node) = past;
 		node.segment = nullptr;
 		this->PfFetchSegment(node);
 		this->statistics.cost_calculations++;

@@ -195,14 +195,26 @@ protected:
 			this->nodes.Keep(node);
 			return;
 		}
-		const int rest = finder.PfCalcEstimate(node);
+		this->AddOpenNode(node);
+	}
+
+	/** Opens a node that is no destination, unless a way that is as good leads to the same place. */
+	[[gnu::always_inline]] void AddOpenNode(Node &node)
+	{
+		const int rest = this->Self().PfCalcEstimate(node);
 		node.estimate = node.cost + rest;
 		if (rest < this->least_rest) {
 			this->least_rest = rest;
 			this->best_intermediate = &node;
 			this->nodes.Keep(node); // even when a better way leads here
 		}
-		this->AddOpenNode(node);
+		Node *const known = this->nodes.Find(node.key);
+		if (known == nullptr) {
+			this->nodes.InsertOpenNode(node);
+		} else if (!known->is_closed && node.estimate < known->estimate) {
+			this->nodes.ReplaceOpenNode(*known, node);
+			if (known == this->best_intermediate) this->least_rest = known->estimate - known->cost;
+		}
 	}
 
 	/** False when it is too high. */
@@ -219,18 +231,6 @@ protected:
 
 private:
 	Finder &Self() { return static_cast<Finder &>(*this); }
-
-	/** Opens a node, unless a way that is as good leads to the same place. */
-	void AddOpenNode(Node &node)
-	{
-		Node *const known = this->nodes.Find(node.key);
-		if (known == nullptr) {
-			this->nodes.InsertOpenNode(node);
-		} else if (!known->is_closed && node.estimate < known->estimate) {
-			this->nodes.ReplaceOpenNode(*known, node);
-			if (known == this->best_intermediate) this->least_rest = known->estimate - known->cost;
-		}
-	}
 
 	void Report(const Vehicle *v, bool found)
 	{
