@@ -10,6 +10,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/function_ref.h"
 #include "base/strings_type.h"
 #include "gfx/gfx_type.h"
 
@@ -98,6 +99,8 @@ int DrawString(const Rect &r, const Text &str, TextColour colour = TC_KEEP, Stri
 {
 	return DrawString(r.left, r.right, r.top, str, colour, align);
 }
+/** What a drawing cuts at some column, as a whole; empty when nothing is missing there. Nothing is drawn. */
+std::string FindCutText(int x, FunctionRef<void()> draw);
 /** As many whole lines as fit. Tells the position below the last one. */
 int DrawStringMultiLine(int left, int right, int top, int bottom, StringID str, TextColour colour = TC_KEEP,
 	StringAlignment align = ALIGN_LEFT, bool underline = false);

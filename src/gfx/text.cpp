@@ -304,10 +304,32 @@ void LoadStringWidthTable()
 	ReInitAllWindows();
 }
 
+/** Somebody wants to know what is cut at a column. */
+struct CutTextSearch {
+	int x;
+	std::string found;
+};
+static CutTextSearch *_cut_text_search;
+
+std::string FindCutText(int x, FunctionRef<void()> draw)
+{
+	CutTextSearch search{x, {}};
+	DrawPixelInfo nothing;
+	DrawPixelInfo *const target = std::exchange(_cur_dpi, &nothing);
+	_cut_text_search = &search;
+	draw();
+	_cut_text_search = nullptr;
+	_cur_dpi = target;
+	return search.found;
+}
+
 int DrawString(
 	int left, int right, int top, std::string_view str, TextColour colour, StringAlignment align, bool underline)
 {
 	const std::string line = TruncateLine(CutText(str), right - left + 1, (align & ALIGN_STRIP) != 0);
+	if (_cut_text_search != nullptr && _cut_text_search->x >= left && _cut_text_search->x <= right && line != str) {
+		_cut_text_search->found = str;
+	}
 	TextColours colours(colour);
 	const int end = DrawLine({left, right, align}, top, line, colours, false, underline);
 	_cur_fontsize = FS_NORMAL;

@@ -133,6 +133,15 @@ int Window::GetRowAt(int widget, Point pt) const
 	return from_first >= 0 && list->rows.scrollbar->IsVisible(row) ? row : -1;
 }
 
+std::string Window::GetCutTextAt(int widget, Point pt) const
+{
+	const int row = this->GetRowAt(widget, pt);
+	if (row < 0) return {};
+	const auto &list = *this->GetWidget<NWidgetCore>(widget);
+	const RowRect place = GetRow(list, row - list.rows.scrollbar->position);
+	return FindCutText(pt.x, [&] { this->DrawRow(place, widget, row); });
+}
+
 /* Buttons that sort. */
 
 void NWidgetLeaf::MakeRoomToSort(const Window *w, Dimension *size, const Dimension &padding) const

@@ -155,7 +155,7 @@ void HandleMouseOver()
 	const Point pt = FromCornerOf(w);
 	const NWidgetCore *nw = w->nested_root->GetWidgetFromPos(pt.x, pt.y);
 	if (nw == nullptr) return;
-	ExplainAtRest(*nw);
+	ExplainAtRest(*w, *nw, pt);
 	w->OnMouseOver(pt, nw->index);
 }
 

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "base/math_func.h"
+#include "catalogue/texts.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "video/frame.h"
@@ -86,7 +87,7 @@ struct {
 	bool has_tooltip = false;
 } _rest;
 
-/** Lists are read with a resting pointer, and nothing may cover them then. */
+/** Lists are read with a resting pointer, and no explanation may cover them then. */
 bool ExplainsItself(const NWidgetCore &nw)
 {
 	switch (WithoutPush(nw.type)) {
@@ -124,12 +125,19 @@ void WatchRestOfPointer(bool has_clicked)
 	_rest = {.pos = _cursor.pos, .since = _realtime_tick, .is_over = has_clicked || !has_moved};
 }
 
-void ExplainAtRest(const NWidgetCore &nw)
+void ExplainAtRest(const Window &w, const NWidgetCore &nw, Point pt)
 {
 	constexpr uint32_t REST_TIME = 800; // milliseconds
 	if (_rest.is_over || _realtime_tick - _rest.since < REST_TIME) return;
-	if (nw.tooltip == 0 || !ExplainsItself(nw)) return;
+	_rest.is_over = true;
+	StringID text = ExplainsItself(nw) ? nw.tooltip : 0;
+	std::vector<StringParameter> params;
+	if (const std::string cut = w.GetCutTextAt(nw.index, pt); !cut.empty()) {
+		text = TXT_COMMON_RAW_TEXT;
+		params.emplace_back(DropControlCodes(cut));
+	}
+	if (text == 0) return;
 	DeleteWindowById(WCL_TOOLTIPS, 0);
-	OpenWindow<TooltipsWindow>(nw.tooltip, std::vector<StringParameter>{}, ShownWhile::POINTER_RESTS);
-	_rest.is_over = _rest.has_tooltip = true;
+	OpenWindow<TooltipsWindow>(text, std::move(params), ShownWhile::POINTER_RESTS);
+	_rest.has_tooltip = true;
 }

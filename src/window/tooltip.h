@@ -5,10 +5,12 @@
 
 #include <vector>
 
+#include "base/geometry_type.h"
 #include "base/strings_type.h"
 #include "text/strings_func.h"
 
 struct NWidgetCore;
+struct Window;
 
 /** Shows a text while the right button is held, or the left one; 0 takes it away. */
 void GuiShowTooltips(StringID str, std::vector<StringParameter> params = {}, bool use_left_mouse_button = false);
@@ -17,5 +19,8 @@ void GuiShowTooltips(StringID str, std::vector<StringParameter> params = {}, boo
 
 /** Takes the text away when the pointer has moved or clicked. */
 void WatchRestOfPointer(bool has_clicked);
-/** The pointer is over a widget: when it has rested long enough, the widget tells what it does. */
-void ExplainAtRest(const NWidgetCore &nw);
+/**
+ * The pointer is over a widget: when it has rested long enough, the widget tells what it does, and a list what had no
+ * room in its row.
+ */
+void ExplainAtRest(const Window &w, const NWidgetCore &nw, Point pt);

@@ -179,6 +179,16 @@ TEST(CompanyWindows, RenameCompanyAndPresident)
 		Answer(robot, "Weir Lines");
 		EXPECT_EQ(Company::Get(0)->custom_name, "Weir Lines");
 	});
+	PlayOnBuildingSite([](Robot &robot) { // scripts give longer ones than fit beside the face
+		ShowCompany(PLAYER);
+		robot.Wait();
+		Window *w = FindWindowById(WCL_COMPANY, 0);
+		const int height = w->height;
+		Company::Get(0)->custom_president_name = "Wilhelmina M. Waddington-Moore";
+		w->SetDirty();
+		robot.Wait();
+		EXPECT_GT(w->height, height);
+	});
 	EXPECT_EQ(clicked, HashAfter([](Robot &) {
 		EXPECT_TRUE(DoCommandP(0, 0, 0, CMD_RENAME_PRESIDENT, nullptr, "A. Weir").Succeeded());
 		EXPECT_TRUE(DoCommandP(0, 0, 0, CMD_RENAME_COMPANY, nullptr, "Weir Lines").Succeeded());

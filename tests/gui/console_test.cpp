@@ -7,6 +7,8 @@
 #include "files/file_to_saveload.h"
 #include "files/fileio.h"
 #include "files/tar.h"
+#include "gfx/cursor.h"
+#include "gfx/gfx_func.h"
 #include "grid/map.h"
 #include "gui/console/command_line.h"
 #include "gui/console/console_internal.h"
@@ -234,6 +236,19 @@ TEST(ConsoleWindow, IsTypedInto)
 		Robot::KeepPicture("ConsoleKeyboard");
 		EXPECT_EQ(static_cast<const QueryStringBaseWindow *>(w)->text_buffer.text, "ls");
 		FindWindowById(WCL_OSK, 0)->Close();
+
+		const auto look = [&robot] {
+			robot.Wait();
+			const auto *pixels = static_cast<const uint32_t *>(_screen.dst);
+			return std::vector(pixels + 30 * _screen.pitch, pixels + 140 * _screen.pitch);
+		};
+		const std::vector<uint32_t> newest = look();
+		_dirkeys = DIRKEY_UP;
+		const std::vector<uint32_t> older = look();
+		_dirkeys = DIRKEY_DOWN;
+		EXPECT_EQ(look(), newest);
+		_dirkeys = 0;
+		EXPECT_NE(older, newest);
 
 		robot.Key(WKC_CTRL | WKC_RETURN);
 		EXPECT_EQ(w->height, 468);

@@ -14,6 +14,7 @@
 #include "gfx/gfx_func.h"
 #include "gfx/palette.h"
 #include "gfx/screenshot.h"
+#include "gfx/spritecache.h"
 #include "program/quarvex.h"
 #include "support/slow_network.h"
 #include "text/strings_func.h"
@@ -68,6 +69,7 @@ static FVideoDriver_Robot iFVideoDriver_Robot;
 void Robot::Play(const std::function<void(Robot &)> &script, std::vector<std::string> options)
 {
 	_script = script;
+	GfxInitSpriteMem(); // another start of the program may have left pictures from files that are closed now
 	const std::string own = testing::TempDir() + "quarvex.cfg"; // pictures of the screen go there, too
 	std::vector<std::string> arguments = {
 		"quarvex", "-x", "-c", own, "-s", "null", "-m", "null", "-v", "robot", "-b", "32bpp-anim"};

@@ -2,6 +2,7 @@
  * Lists draw their rows, hear of clicks on them, are sorted by the buttons above them, and keep what was chosen.
  */
 #include "catalogue/texts.h"
+#include "support/test_pictures.h"
 #include "support/test_window.h"
 #include "text/language.h"
 #include "window/choice_window.h"
@@ -20,6 +21,8 @@ constexpr Widgets _widgets{
 	Row{Panel{W_LIST, Rows{4}, MinSize{100, 0}}, Column{VScrollbar{W_SCROLLBAR}, ResizeBox{}}},
 };
 constexpr WindowDesc _desc{.cls = WCL_TOWN_DIRECTORY, .nwid_parts = _widgets};
+
+constexpr char LONG_NAME[] = "Llanfairpwllgwyngyllgogerychwyrndrobwllllantysiliogogogoch";
 
 int ByNumber(const int &a, const int &b) { return a - b; }
 /** Odd numbers are cheap. */
@@ -136,6 +139,33 @@ TEST_F(ListWindows, AreSortedByTheirButtons)
 	this->w = OpenWindow<NumberWindow>();
 	this->w->Paint();
 	EXPECT_EQ(this->w->drawn, (std::vector{9, 8, 7, 6})) << "as the last one";
+}
+
+/** Who can't pull at windows reads long texts in full while the pointer rests there. */
+TEST_F(ListWindows, KnowWhatHadNoRoomInARow)
+{
+	const TempDirectory folder;
+	LoadLetters(folder);
+	static constexpr Widgets widgets{COLOUR_GREY, Panel{Index{0}, Rows{2}, MinSize{100, 0}}};
+	static constexpr WindowDesc desc{.cls = WCL_SIGN_LIST, .nwid_parts = widgets};
+	struct SignWindow : Window {
+		SignWindow()
+		{
+			this->vscroll.SetCount(2);
+			this->InitNested(desc);
+		}
+		void DrawRow(RowRect r, int, int row) const override
+		{
+			DrawString(r.TakeStart(10), row == 0 ? "!" : LONG_NAME);
+			DrawString(r, "!");
+		}
+	};
+	const Window *signs = OpenWindow<SignWindow>();
+	const Rect r = signs->GetWidget<NWidgetBase>(0)->GetCurrentRect();
+	const int second_row = r.top + 2 + GetCharacterHeight(FS_NORMAL);
+	EXPECT_EQ(signs->GetCutTextAt(0, {r.left + 5, r.top + 2}), "");
+	EXPECT_EQ(signs->GetCutTextAt(0, {r.left + 5, second_row}), LONG_NAME);
+	EXPECT_EQ(signs->GetCutTextAt(0, {r.left + 50, second_row}), "") << "another column";
 }
 
 TEST(RowRects, AreFilledFromBothEnds)

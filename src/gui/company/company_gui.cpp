@@ -62,6 +62,7 @@ enum CompanyWidgets {
 constexpr Fill WIDE{1, 0};
 constexpr Fill HIGH{0, 1};
 constexpr MinSize BUTTON_COLUMN{90, 0};
+constexpr int FACE_WIDTH = 92;
 
 constexpr Widgets _nested_company_widgets{
 	COLOUR_GREY,
@@ -71,7 +72,7 @@ constexpr Widgets _nested_company_widgets{
 			Spacing{4, 6, 4},
 			Column{
 				Spacing{4, 2, 4},
-				Empty{W_FACE, MinSize{92, 119}, WIDE},
+				Empty{W_FACE, MinSize{FACE_WIDTH, 119}, WIDE},
 				Empty{W_PRESIDENT, TextLines{2}, Fill{1, 1}},
 			},
 			Column{
@@ -183,6 +184,10 @@ struct CompanyWindow : Window {
 			this->SetDirty(); // only a part of the window may be drawn now
 			return;
 		}
+		if (!this->IsShaded() && this->GetWidget<NWidgetBase>(W_PRESIDENT)->current_height < this->GetNameHeight()) {
+			GrowWindow(this, 0); // he has a longer name now
+			return;
+		}
 		this->DisableButtons();
 		this->DrawWidgets();
 	}
@@ -203,6 +208,7 @@ struct CompanyWindow : Window {
 	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
 	{
 		switch (widget) {
+			case W_PRESIDENT: size->height = std::max(size->height, this->GetNameHeight()); break;
 			case W_COLOUR: *size = maxdim(*size, GetColourSampleSize(COLOUR_SAMPLE_SLANTED)); break;
 			case W_VEHICLES:
 				SetDParam(0, 5000);
@@ -318,6 +324,13 @@ private:
 	const Company *GetCompany() const { return Company::Get(this->window_number); }
 	bool IsOwn() const { return this->window_number == _local_company; }
 	bool HasHeadquarters() const { return this->GetCompany()->hq_tile != INVALID_TILE; }
+
+	/** Of the president's, below his face. */
+	uint32_t GetNameHeight() const
+	{
+		SetDParam(0, this->window_number);
+		return GetStringHeight(TXT_COMPANY_WINDOW_PRESIDENT, FACE_WIDTH);
+	}
 
 	/** Whether something else is shown than before. */
 	bool ShowRightPlanes()

@@ -11,6 +11,7 @@
 #include "base/string_func.h"
 #include "base/version.h"
 #include "catalogue/texts.h"
+#include "gfx/cursor.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/console/command_line.h"
@@ -170,7 +171,16 @@ struct IConsoleWindow : QueryStringBaseWindow {
 		if (widget == W_ENTER) this->Enter();
 	}
 
-	void OnMouseLoop() override { this->HandleEditBox(W_BACKGROUND); }
+	/** Who has no keyboard looks for old lines as he moves the map. */
+	void OnMouseLoop() override
+	{
+		this->HandleEditBox(W_BACKGROUND);
+		if (_focused_window != this) return;
+		if ((_dirkeys & DIRKEY_UP) != 0) this->ScrollBy(1);
+		if ((_dirkeys & DIRKEY_DOWN) != 0) this->ScrollBy(-1);
+	}
+
+	void OnMouseWheel(int wheel) override { this->ScrollBy(-wheel); }
 
 	/** Old lines go when there are too many. */
 	void OnHundredthTick() override
@@ -204,6 +214,9 @@ private:
 		scroll = std::max(line, 0);
 		this->SetDirty();
 	}
+
+	/** Up to the oldest line. */
+	void ScrollBy(int lines) { this->ScrollTo(std::min(scroll + lines, static_cast<int>(_iconsole_lines.size()) - 1)); }
 
 	void SetCommand(const std::string &text)
 	{

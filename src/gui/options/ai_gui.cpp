@@ -17,6 +17,7 @@
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/main/main_gui.h"
+#include "gui/map/info_lines.h"
 #include "network/content_type.h"
 #include "settings/changed.h"
 #include "settings/find_setting.h"
@@ -257,9 +258,16 @@ struct AIListWindow : ChoiceWindow<std::vector<AIInfoPtr>> {
 		if (!this->chosen) this->Choose(nullptr);
 	}
 
-	void UpdateWidgetSize(int widget, Dimension *, const Dimension &, Dimension *, Dimension *resize) override
+	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *resize) override
 	{
 		if (widget == W_SCRIPTS) resize->height = GetRowHeight();
+		if (widget != W_ABOUT) return;
+		size->width = ABOUT_WIDTH;
+		for (const AIInfoPtr &script : this->list) {
+			if (script == nullptr) continue;
+			const uint32_t height = GetInfoHeight(Describe(*script), ABOUT_WIDTH);
+			size->height = std::max(size->height, std::min(height, MAX_ABOUT_HEIGHT));
+		}
 	}
 
 	void DrawRow(RowRect r, int, int row) const override
@@ -273,23 +281,7 @@ struct AIListWindow : ChoiceWindow<std::vector<AIInfoPtr>> {
 
 	void DrawWidget(const Rect &r, int widget) const override
 	{
-		if (widget != W_ABOUT || *this->chosen == nullptr) return;
-		const AIInfo &script = **this->chosen;
-		RowRect line = RowRect::Inside(r);
-		const auto draw = [&line](StringID text) {
-			DrawString(line, text);
-			line.top += GetCharacterHeight(FS_NORMAL) + 2;
-		};
-		SetDParamStr(0, script.author);
-		draw(TXT_AI_LIST_AUTHOR);
-		SetDParam(0, script.version);
-		draw(TXT_AI_LIST_VERSION);
-		if (!script.url.empty()) {
-			SetDParamStr(0, script.url);
-			draw(TXT_AI_LIST_URL);
-		}
-		SetDParamStr(0, script.description);
-		DrawStringMultiLine(line.left, line.right, line.top, line.bottom, TXT_COMMON_RAW_TEXT_BLACK);
+		if (widget == W_ABOUT && *this->chosen != nullptr) DrawInfo(r, Describe(**this->chosen));
 	}
 
 	void OnClick(Point, int widget, int) override
@@ -310,6 +302,26 @@ protected:
 	}
 
 private:
+	static constexpr uint32_t ABOUT_WIDTH = 300;
+	static constexpr uint32_t MAX_ABOUT_HEIGHT = 250; ///< the window stays on the screen
+
+	/** What a script tells of itself. */
+	static std::vector<InfoLine> Describe(const AIInfo &script)
+	{
+		constexpr int GAP = 2;
+		std::vector<InfoLine> lines;
+		const auto add = [&lines](StringID text) { lines.push_back({.text = GetString(text), .gap = GAP}); };
+		SetDParamStr(0, script.author);
+		add(TXT_AI_LIST_AUTHOR);
+		SetDParam(0, script.version);
+		add(TXT_AI_LIST_VERSION);
+		SetDParamStr(0, script.url);
+		if (!script.url.empty()) add(TXT_AI_LIST_URL);
+		SetDParamStr(0, script.description);
+		add(TXT_COMMON_RAW_TEXT_BLACK);
+		return lines;
+	}
+
 	const CompanyID slot;
 };
 
