@@ -15,6 +15,7 @@
 #include "road/road_func.h"
 #include "road/road_map.h"
 #include "station/station_map.h"
+#include "town/town_func.h"
 
 namespace {
 
@@ -69,6 +70,15 @@ CommandCost GetObstacle(const CommandCost &result, TileIndex tile, DiagDirection
 {
 	if (result.Failed() && result.GetErrorMessage() != TXT_ERROR_ALREADY_BUILT) return result;
 	return is_end || !IsCarriedOn(tile, dir) ? CommandCost() : CommandCost(TXT_ERROR_BRIDGE_OR_TUNNEL_LEADS_ON);
+}
+
+/** What it costs to remove pieces from a tile, or why they stay. The town hears only of what is really removed. */
+CommandCost TestRemoval(TileIndex tile, DoCommandFlag flags, RoadBits pieces, RoadType rt)
+{
+	SetTownRatingTestMode(true);
+	const CommandCost price = RemoveRoad(tile, flags & ~DCF_EXECUTE, pieces, rt, true);
+	SetTownRatingTestMode(false);
+	return price;
 }
 
 /** The pieces to remove from a tile between the northern and the southern end of a line. */
@@ -150,7 +160,7 @@ CommandCost CmdRemoveLongRoad(TileIndex start, DoCommandFlag flags, uint32_t p1,
 	CommandCost refusal = CMD_ERROR;
 	for (TileIndex tile = north;; tile = TileAddByDiagDir(tile, AxisToDiagDir(line.axis))) {
 		const RoadBits pieces = GetPiecesToRemove(line, tile == north, tile == south);
-		const CommandCost cost = RemoveRoad(tile, flags & ~DCF_EXECUTE, pieces, line.type, true);
+		const CommandCost cost = TestRemoval(tile, flags, pieces, line.type);
 		if (cost.Succeeded()) {
 			if (flags & DCF_EXECUTE) {
 				money -= cost.GetCost();
@@ -159,7 +169,7 @@ CommandCost CmdRemoveLongRoad(TileIndex start, DoCommandFlag flags, uint32_t p1,
 						DoCommand(start, p1, p2, flags & ~DCF_EXECUTE, CMD_REMOVE_LONG_ROAD).GetCost();
 					return total;
 				}
-				RemoveRoad(tile, flags, pieces, line.type, true, false); // the town has been asked
+				RemoveRoad(tile, flags, pieces, line.type, true);
 			}
 			total.AddCost(cost);
 		} else if (cost.GetErrorMessage() != INVALID_STRING_ID) {

@@ -75,31 +75,26 @@ static CommandCost AskTownForRoad(TileIndex tile, RoadBits remove, RoadType rt, 
 	return CommandCost();
 }
 
-CommandCost CheckAllowRemoveRoad(
-	TileIndex tile, RoadBits remove, Owner owner, RoadType rt, DoCommandFlag flags, bool town_check)
+CommandCost CheckAllowRemoveRoad(TileIndex tile, RoadBits remove, Owner owner, RoadType rt, DoCommandFlag flags)
 {
 	if (_game_mode == GM_EDITOR || remove == ROAD_NONE || _current_company == OWNER_WATER) return CommandCost();
 	if (rt == ROADTYPE_ROAD && !Company::IsValidID(_current_company)) return CommandCost();
 
 	if (owner == OWNER_NONE) return CommandCost();
 	if (owner != OWNER_TOWN) return CheckOwnership(owner);
-	if (!town_check || _cheats.remove_anything.value) return CommandCost();
+	if (_cheats.remove_anything.value) return CommandCost();
 	return AskTownForRoad(tile, remove, rt, flags);
 }
 
 /* Removing. */
 
-/** Whether the tile carries road that nobody is on. */
+/** Bays are never without road; anywhere else it can go when nobody is there. */
 static CommandCost CheckRoadIsFree(TileIndex tile)
 {
-	switch (GetTileType(tile)) {
-		case MP_ROAD: return EnsureNoVehicleOnGround(tile);
-		case MP_STATION: return IsDriveThroughStopTile(tile) ? EnsureNoVehicleOnGround(tile) : CMD_ERROR;
-		case MP_TUNNELBRIDGE:
-			if (GetTunnelBridgeTransportType(tile) != TRANSPORT_ROAD) return CMD_ERROR;
-			return EnsureNoVehicleOnTunnelBridge(tile, GetOtherTunnelBridgeEnd(tile));
-		default: return CMD_ERROR;
+	if (IsTileType(tile, MP_TUNNELBRIDGE)) {
+		return EnsureNoVehicleOnTunnelBridge(tile, GetOtherTunnelBridgeEnd(tile));
 	}
+	return IsStandardRoadStopTile(tile) ? CMD_ERROR : EnsureNoVehicleOnGround(tile);
 }
 
 /** A type leaves both heads of a tunnel or bridge, which then belong to whoever owns the rest. */
@@ -211,15 +206,12 @@ static CommandCost RemoveRoadFromStreet(TileIndex tile, DoCommandFlag flags, Roa
 	return cost;
 }
 
-CommandCost RemoveRoad(
-	TileIndex tile, DoCommandFlag flags, RoadBits pieces, RoadType rt, bool crossing_check, bool town_check)
+CommandCost RemoveRoad(TileIndex tile, DoCommandFlag flags, RoadBits pieces, RoadType rt, bool crossing_check)
 {
+	if ((pieces & GetAnyRoadBits(tile, rt, true)) == ROAD_NONE) return CMD_ERROR; // a way that only crosses stays
 	const CommandCost free = CheckRoadIsFree(tile);
 	if (free.Failed()) return free;
-	if (!HasTileRoadType(tile, rt)) return CMD_ERROR;
-	const bool only_crosses = (pieces & GetAnyRoadBits(tile, rt, true)) == ROAD_NONE;
-	if (!IsTileType(tile, MP_ROAD) && only_crosses) return CMD_ERROR;
-	const CommandCost allowed = CheckAllowRemoveRoad(tile, pieces, GetRoadOwner(tile, rt), rt, flags, town_check);
+	const CommandCost allowed = CheckAllowRemoveRoad(tile, pieces, GetRoadOwner(tile, rt), rt, flags);
 	if (allowed.Failed()) return allowed;
 
 	if (!IsTileType(tile, MP_ROAD)) return RemoveRoadFromStructure(tile, flags, rt);

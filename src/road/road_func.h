@@ -25,12 +25,10 @@ CommandCost CheckRoadSlope(Slope tileh, RoadBits *pieces, RoadBits existing, Roa
 /** The pieces that could join something beyond the tile's edges. */
 RoadBits CleanUpRoadBits(TileIndex tile, RoadBits org_rb);
 /** Whether the acting company may take pieces away; asks the town if it owns them. */
-CommandCost CheckAllowRemoveRoad(
-	TileIndex tile, RoadBits remove, Owner owner, RoadType rt, DoCommandFlag flags, bool town_check = true);
+CommandCost CheckAllowRemoveRoad(TileIndex tile, RoadBits remove, Owner owner, RoadType rt, DoCommandFlag flags);
 
 /** Takes pieces of one type away. With `crossing_check`, a level crossing keeps its road while trams cross, too. */
-CommandCost RemoveRoad(
-	TileIndex tile, DoCommandFlag flags, RoadBits pieces, RoadType rt, bool crossing_check, bool town_check = true);
+CommandCost RemoveRoad(TileIndex tile, DoCommandFlag flags, RoadBits pieces, RoadType rt, bool crossing_check);
 
 /** Notes the nearest town on each road that no town owns; with `invalidate`, none. */
 void UpdateNearestTownForRoadTiles(bool invalidate);

@@ -181,6 +181,35 @@ TEST_F(Roads, AreDrawnInLines)
 	EXPECT_EQ(GetRoadBits(east, ROADTYPE_ROAD), ROAD_NE);
 }
 
+/* Its people mind only what is taken from them. */
+TEST_F(Roads, OfTownsAreCrossedWithoutHarm)
+{
+	Town *town = Town::Create(TileXY(30, 30));
+	int16_t &rating = town->ratings[this->company->index];
+	rating = 500;
+	const TileIndex street = TileXY(22, 20);
+	{
+		const ActAs builder(OWNER_TOWN);
+		const CommandParameters along_y = RoadToBuild{.pieces = ROAD_Y, .town = town->index}.Pack();
+		for (int dy = -1; dy <= 1; dy++)
+			EXPECT_TRUE(Do(CMD_BUILD_ROAD, street + TileDiffXY(0, dy), along_y).Succeeded());
+	}
+	for (TileIndex t : {TileXY(21, 20), TileXY(23, 20)}) EXPECT_TRUE(Do(CMD_BUILD_ROAD, t, Road(ROAD_X)).Succeeded());
+
+	const RoadLine line = {.end = TileXY(24, 20), .axis = AXIS_X};
+	EXPECT_EQ(Do(CMD_REMOVE_LONG_ROAD, tile, line.Pack()).GetCost(), _price[BPR_ROAD_CLEAR] * 4);
+	EXPECT_EQ(GetRoadBits(street, ROADTYPE_ROAD), ROAD_Y);
+	EXPECT_EQ(rating, 500);
+
+	/* Nor what nobody can pay. */
+	const RoadLine whole_street = {.end = street + TileDiffXY(0, 1), .axis = AXIS_Y, .ends_in_far_half = true};
+	_settings_game.construction.extra_dynamite = true;
+	this->company->money = _price[BPR_ROAD_CLEAR] * 2;
+	DoCommandP(street - TileDiffXY(0, 1), whole_street.Pack(), CMD_REMOVE_LONG_ROAD);
+	EXPECT_EQ(GetRoadBits(street, ROADTYPE_ROAD), ROAD_Y);
+	EXPECT_EQ(rating, 500 - 18) << "for the first tile alone";
+}
+
 TEST_F(Roads, TakeTramsThroughTunnelsAndAcrossBridges)
 {
 	const TileIndex end = TileXY(25, 20);
