@@ -27,6 +27,7 @@
 #include "grid/landscape.h"
 #include "grid/track_func.h"
 #include "pathfinder/pathfinder.h"
+#include "rail/pbs.h"
 #include "rail/rail_map.h"
 #include "rail/signal.h"
 #include "road/road_map.h"
@@ -252,6 +253,7 @@ void ChangeOwnershipOfCompanyItems(Owner old_owner, Owner new_owner)
 		RemoveAllGroupsForCompany(old_owner);
 	} else {
 		HandOver<Group>(old_owner, new_owner);
+		LengthenPathsOf(new_owner); // some ended where the other company's track began
 	}
 	HandOver<Sign>(old_owner, new_owner);
 	if (!remove) ChangeWindowOwner(old_owner, new_owner);

@@ -41,17 +41,23 @@ static Train *FindTrainAhead(TileIndex tile, Trackdir trackdir)
 	return nullptr;
 }
 
+/** Lets a train give back its path if that ends where it can't wait; all of it, or none. */
+static bool FreeOpenPath(Train *train)
+{
+	if ((train->rail_flags & TF_STUCK) != 0 || train->track_bits == TRACK_BIT_DEPOT) return false;
+	const PBSTileInfo end = FollowTrainReservation(train);
+	if (end.safe || !NeedsPathAt(end, train->owner)) return false;
+	FreeTrainTrackReservation(train);
+	return true;
+}
+
 std::vector<Train *> FreePathsTo(TileIndex tile)
 {
 	std::vector<Train *> trains;
 	TrackdirBits ways = TrackStatusToTrackdirBits(GetTileTrackStatus(tile, TRANSPORT_RAIL, 0));
 	for (; ways != TRACKDIR_BIT_NONE; ways = KillFirstBit(ways)) {
 		Train *const train = FindTrainAhead(tile, FindFirstTrackdir(ways));
-		if (train == nullptr || (train->rail_flags & TF_STUCK) != 0 || train->track_bits == TRACK_BIT_DEPOT) continue;
-		const PBSTileInfo end = FollowTrainReservation(train);
-		if (end.safe || !NeedsPathAt(end, train->owner)) continue;
-		FreeTrainTrackReservation(train); // all of the way, or none
-		trains.push_back(train);
+		if (train != nullptr && FreeOpenPath(train)) trains.push_back(train);
 	}
 	return trains;
 }
@@ -59,4 +65,14 @@ std::vector<Train *> FreePathsTo(TileIndex tile)
 void LengthenPathsTo(TileIndex tile)
 {
 	for (Train *train : FreePathsTo(tile)) TryPathReserve(train, true);
+}
+
+void LengthenPathsOf(Owner owner)
+{
+	std::vector<Train *> trains;
+	for (Train *train : Train::Iterate()) {
+		const bool runs = train->owner == owner && train->IsFrontEngine() && !train->IsCrashed();
+		if (runs && FreeOpenPath(train)) trains.push_back(train);
+	}
+	for (Train *train : trains) TryPathReserve(train, true);
 }
