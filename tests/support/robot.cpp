@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -15,6 +16,7 @@
 #include "gfx/palette.h"
 #include "gfx/screenshot.h"
 #include "gfx/spritecache.h"
+#include "network/server.h"
 #include "program/quarvex.h"
 #include "support/slow_network.h"
 #include "text/strings_func.h"
@@ -27,6 +29,15 @@ namespace {
 constexpr int MILLISECONDS_PER_FRAME = 30;
 
 std::function<void(Robot &)> _script;
+
+/** Those who play in other processes may have less of the machine than their server, which soon loses its patience. */
+void WaitForPlayers()
+{
+	constexpr int MICROSECONDS = 500;
+	for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+		usleep(MICROSECONDS * NetworkCalculateLag(client));
+	}
+}
 
 } // namespace
 
@@ -87,6 +98,7 @@ void Robot::Wait(int frames)
 		GameLoop();
 		UpdateWindows();
 		SlowNetwork::EndFrame();
+		WaitForPlayers();
 	}
 }
 
