@@ -56,16 +56,31 @@ void SetPause(bool pause)
 	_current_company = acting;
 }
 
+/** Puts something in the place of each code of a kind. */
+void ReplaceCode(std::string &text, WChar code, std::string_view by)
+{
+	std::string replaced;
+	Utf8Append(replaced, code);
+	for (size_t at = 0; (at = text.find(replaced, at)) != std::string::npos;) text.replace(at, replaced.size(), by);
+}
+
 /** The text with white letters in place of black ones, which nobody could read on the dark picture. */
 StringID MakeWhite(StringID text)
 {
-	std::string black;
 	std::string white;
-	Utf8Append(black, SCC_COLOUR + TC_BLACK);
 	Utf8Append(white, SCC_COLOUR + TC_WHITE);
 	std::string result = GetString(text);
-	for (size_t at = 0; (at = result.find(black, at)) != std::string::npos;) result.replace(at, black.size(), white);
+	ReplaceCode(result, SCC_COLOUR + TC_BLACK, white);
 	SetDParamComposed(0, result);
+	return TXT_COMMON_RAW_TEXT;
+}
+
+/** The text in large letters, or in normal ones when names in it are so long that the end would be missing. */
+StringID FitInto(std::string text, int width, int height)
+{
+	SetDParamComposed(0, text);
+	if (GetStringHeight(TXT_COMMON_RAW_TEXT, width) > height) ReplaceCode(text, SCC_LARGEFONT, "");
+	SetDParamComposed(0, text);
 	return TXT_COMMON_RAW_TEXT;
 }
 
@@ -170,10 +185,11 @@ protected:
 			const TextColour colour = place == this->rank ? TC_GOLD : TC_WHITE;
 			const int left = corner.x + 71;
 			const int right = corner.x + 569;
-			DrawString(left, right, y, entry.company, colour);
+			const int line_height = GetCharacterHeight(FS_LARGE);
+			DrawString(left, right, y, FitInto(entry.company, right - left + 1, line_height), colour);
 			SetDParam(0, entry.title);
 			SetDParam(1, entry.score);
-			DrawString(left, right, y + GetCharacterHeight(FS_LARGE), TXT_LEAGUE_HIGHSCORE_ENTRY, colour);
+			DrawString(left, right, y + line_height, TXT_LEAGUE_HIGHSCORE_ENTRY, colour);
 		}
 	}
 
@@ -201,8 +217,9 @@ protected:
 		SetDParam(next++, c->index);
 		if (is_best) SetDParam(next++, c->index);
 		SetDParam(next, EndGameGetPerformanceTitleFromValue(c->history[0].performance));
+		std::string text = GetString(is_best ? TXT_LEAGUE_END_TOP : TXT_LEAGUE_END_NORMAL);
 		DrawStringMultiLine(corner.x + r.left, corner.x + r.right, corner.y + r.top, corner.y + r.bottom,
-			is_best ? TXT_LEAGUE_END_TOP : TXT_LEAGUE_END_NORMAL, TC_BLACK, ALIGN_CENTRE);
+			FitInto(std::move(text), r.Width(), r.Height()), TC_BLACK, ALIGN_CENTRE);
 	}
 
 	void GoOn() override { ShowHighscoreTable(this->window_number, this->rank); }
