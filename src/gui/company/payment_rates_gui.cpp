@@ -54,11 +54,7 @@ constexpr Widgets _nested_cargo_payment_rates_widgets{
 		Label{W_HEADER, TXT_GRAPH_PAYMENT_Y_AXIS, MinSize{0, 6}, AXIS_TITLE, Fill{1, 0}},
 		Row{
 			Empty{W_GRAPH, MinSize{495, 0}, Fill{1, 1}},
-			Column{
-				Spacer{MinSize{0, 24}},
-				Subtree{MakeCargoButtons},
-				Spacer{MinSize{0, 24}, Fill{0, 1}},
-			},
+			Column{Spacer{Fill{0, 1}}, Subtree{MakeCargoButtons}, Spacer{Fill{0, 1}}}, // add-ons have up to 32 cargos
 			Spacer{MinSize{RIGHT_MARGIN, 0}, Fill{0, 1}},
 		},
 		Label{W_FOOTER, TXT_GRAPH_PAYMENT_X_AXIS, MinSize{0, 6}, AXIS_TITLE, Fill{1, 0}},
