@@ -311,6 +311,12 @@ struct CutTextSearch {
 };
 static CutTextSearch *_cut_text_search;
 
+static void TellIfCut(std::string_view text, int left, int right, bool is_cut)
+{
+	if (!is_cut || _cut_text_search == nullptr) return;
+	if (_cut_text_search->x >= left && _cut_text_search->x <= right) _cut_text_search->found = text;
+}
+
 std::string FindCutText(int x, FunctionRef<void()> draw)
 {
 	CutTextSearch search{x, {}};
@@ -327,9 +333,7 @@ int DrawString(
 	int left, int right, int top, std::string_view str, TextColour colour, StringAlignment align, bool underline)
 {
 	const std::string line = TruncateLine(CutText(str), right - left + 1, (align & ALIGN_STRIP) != 0);
-	if (_cut_text_search != nullptr && _cut_text_search->x >= left && _cut_text_search->x <= right && line != str) {
-		_cut_text_search->found = str;
-	}
+	TellIfCut(str, left, right, line != str);
 	TextColours colours(colour);
 	const int end = DrawLine({left, right, align}, top, line, colours, false, underline);
 	_cur_fontsize = FS_NORMAL;
@@ -344,12 +348,12 @@ int DrawString(int left, int right, int top, StringID str, TextColour colour, St
 int DrawStringMultiLine(
 	int left, int right, int top, int bottom, StringID str, TextColour colour, StringAlignment align, bool underline)
 {
-	const int room = bottom - top + 1;
-	if (room <= 0) return top;
-
-	const BrokenText text = FormatStringLinebreaks(CutText(GetString(str)), right - left + 1);
+	const std::string whole = GetString(str);
+	const BrokenText text = FormatStringLinebreaks(CutText(whole), right - left + 1);
+	const int needed = static_cast<int>(text.lines.size());
 	const int height = GetCharacterHeight(text.last_size);
-	const int lines = std::min(static_cast<int>(text.lines.size()), room / height);
+	const int lines = std::min(needed, std::max(0, bottom - top + 1) / height);
+	TellIfCut(whole, left, right, lines < needed);
 	if (lines == 0) return top;
 
 	int y = align == ALIGN_CENTRE ? (top + bottom + 1 - lines * height) / 2 : top;

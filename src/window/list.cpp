@@ -135,10 +135,12 @@ int Window::GetRowAt(int widget, Point pt) const
 
 std::string Window::GetCutTextAt(int widget, Point pt) const
 {
+	const auto *nw = this->GetWidget<NWidgetCore>(widget);
+	if (nw == nullptr) return {};
+	if (!nw->IsList()) return FindCutText(pt.x, [&] { this->DrawWidget(nw->GetCurrentRect(), widget); });
 	const int row = this->GetRowAt(widget, pt);
 	if (row < 0) return {};
-	const auto &list = *this->GetWidget<NWidgetCore>(widget);
-	const RowRect place = GetRow(list, row - list.rows.scrollbar->position);
+	const RowRect place = GetRow(*nw, row - nw->rows.scrollbar->position);
 	return FindCutText(pt.x, [&] { this->DrawRow(place, widget, row); });
 }
 

@@ -14,7 +14,8 @@ using namespace widgets;
 
 namespace {
 
-constexpr int MAX_TEXT_WIDTH = 194;
+constexpr uint32_t MAX_TEXT_WIDTH = 194;
+constexpr uint32_t LONG_TEXT = 6 * MAX_TEXT_WIDTH; ///< such ones may be twice as wide
 constexpr int LINE_COLOUR = 0;
 constexpr int FACE_COLOUR = 68; ///< yellow
 
@@ -51,7 +52,8 @@ struct TooltipsWindow : Window {
 	void UpdateWidgetSize(int, Dimension *size, const Dimension &, Dimension *, Dimension *) override
 	{
 		this->SetParameters();
-		size->width = std::min<uint32_t>(GetStringBoundingBox(this->string).width, MAX_TEXT_WIDTH);
+		const uint32_t length = GetStringBoundingBox(this->string).width;
+		size->width = std::min(length, length > LONG_TEXT ? 2 * MAX_TEXT_WIDTH : MAX_TEXT_WIDTH);
 		size->height = GetStringHeight(this->string, size->width) + 4;
 		size->width += 6;
 	}

@@ -166,7 +166,7 @@ struct Window {
 	}
 	/** The row of a list at a point of the window; -1 for none. */
 	int GetRowAt(int widget, Point pt) const;
-	/** What had no room in a list's row there, as a whole; empty when all of it can be read. */
+	/** What had no room there, in a panel or in a list's row, as a whole; empty when all of it can be read. */
 	std::string GetCutTextAt(int widget, Point pt) const;
 	/** A click on a widget: on a row, a button that sorts, or whatever the window knows. */
 	void HandleClick(Point pt, int widget, int click_count);

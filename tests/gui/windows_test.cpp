@@ -65,6 +65,10 @@ struct Trial {
 		for (const std::string &fault : FindFaults(w)) ADD_FAILURE() << when << ": " << fault;
 		Robot::KeepPicture(std::string(this->opener.name) + ", " + when);
 		EXPECT_EQ(CountPixelsLostInStrips(w), 0u) << when;
+		for (int i = 0; i < static_cast<int>(w->nested_array.size()); i++) { // the pointer may rest anywhere
+			const auto *nw = w->GetWidget<NWidgetBase>(i);
+			if (nw != nullptr) w->GetCutTextAt(i, {static_cast<int>(nw->pos_x) + 5, static_cast<int>(nw->pos_y) + 5});
+		}
 	}
 
 	/** The middle of a box in the title row or in a corner; nothing when the window has none. */
