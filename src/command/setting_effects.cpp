@@ -75,7 +75,12 @@ bool DifficultyReset(int32_t level)
 	return true;
 }
 
-bool CheckRoadSide(int32_t) { return _game_mode == GM_MENU || !RoadVehiclesAreBuilt(); }
+bool CheckRoadSide(int32_t)
+{
+	if (_game_mode == GM_MENU || !RoadVehiclesAreBuilt()) return true;
+	ShowErrorMessage(TXT_ERROR_SETTING_VEHICLES_EXIST, INVALID_STRING_ID, 0, 0);
+	return false;
+}
 
 bool TrainAccelerationModelChanged(int32_t)
 {
