@@ -5,7 +5,7 @@
 #include "base/math_func.h"
 #include "gfx/gfx_func.h"
 #include "grid/map.h"
-#include "viewport/viewport_type.h"
+#include "viewport/viewport_func.h"
 #include "window/window.h"
 
 int32_t _saved_scrollpos_x;
@@ -37,11 +37,10 @@ void ResetViewportAfterLoadGame()
 	if (vp == nullptr) return;
 	const auto on_largest_map = [](int position) { return Clamp(position, -WORLD_END, WORLD_END); };
 	vp->JumpTo(on_largest_map(_saved_scrollpos_x), on_largest_map(_saved_scrollpos_y));
-	vp->virtual_left = vp->scroll_x;
-	vp->virtual_top = vp->scroll_y;
 	vp->zoom = static_cast<ZoomLevel>(std::min<int>(_saved_scrollpos_zoom, ZOOM_OUT_8X));
 	vp->virtual_width = ScaleByZoom(vp->width, vp->zoom);
 	vp->virtual_height = ScaleByZoom(vp->height, vp->zoom);
+	LookAtScrollPosition(*vp);
 	InvalidateWindowData(WCL_MAIN_WINDOW, 0);
 	MarkWholeScreenDirty();
 }

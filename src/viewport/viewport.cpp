@@ -95,6 +95,7 @@ void InitializeWindowViewport(Window *w, int x, int y, int width, int height, ui
 	}
 	const Point pt = MapXYZToViewport(vp.get(), world_x, world_y, world_z);
 	vp->JumpTo(pt.x, pt.y);
+	LookAtScrollPosition(*vp);
 	w->viewport = std::move(vp);
 }
 
@@ -210,6 +211,25 @@ static int ScrollStep(int from, int to)
 	return Clamp((to - from) / PART_OF_THE_WAY, -limit, limit);
 }
 
+/**
+ * What a view shows that has scrolled to its position. Pictures and labels are drawn to be halved where the map's corner
+ * lies on an odd column and an even row.
+ */
+static Point GetSharpPosition(const WindowViewPort &vp)
+{
+	const int column = UnscaleByZoomLower(vp.scroll_x, vp.zoom) - vp.left;
+	const int row = UnscaleByZoomLower(vp.scroll_y, vp.zoom) - vp.top;
+	return {vp.scroll_x + ScaleByZoom(AtSharpPixel(column) + 1 - column, vp.zoom),
+		vp.scroll_y + ScaleByZoom(AtSharpPixel(row + 1) - row, vp.zoom)};
+}
+
+void LookAtScrollPosition(WindowViewPort &vp)
+{
+	const Point position = GetSharpPosition(vp);
+	vp.virtual_left = position.x;
+	vp.virtual_top = position.y;
+}
+
 void UpdateViewportPosition(Window *w)
 {
 	WindowViewPort *vp = w->viewport.get();
@@ -230,11 +250,8 @@ void UpdateViewportPosition(Window *w)
 		ClampViewportToMap(vp, &vp->scroll_x, &vp->scroll_y);
 	}
 
-	/* Pictures and labels are drawn to be halved where the map's corner lies on an odd column and an even row. */
-	const int column = UnscaleByZoomLower(vp->scroll_x, vp->zoom) - vp->left;
-	const int row = UnscaleByZoomLower(vp->scroll_y, vp->zoom) - vp->top;
-	SetViewportPosition(w, vp->scroll_x + ScaleByZoom(AtSharpPixel(column) + 1 - column, vp->zoom),
-		vp->scroll_y + ScaleByZoom(AtSharpPixel(row + 1) - row, vp->zoom));
+	const Point position = GetSharpPosition(*vp);
+	SetViewportPosition(w, position.x, position.y);
 }
 
 /* Going somewhere. */

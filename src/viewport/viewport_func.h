@@ -79,6 +79,8 @@ void DeleteWindowViewport(Window *w);
 ViewPort *IsPtInWindowViewport(const Window *w, int x, int y);
 /** Once per frame. */
 void UpdateViewportPosition(Window *w);
+/** The same before all of the view is drawn anew: nothing has to move on the screen. */
+void LookAtScrollPosition(WindowViewPort &vp);
 
 /** The scroll position that has a world point in the middle. */
 Point MapXYZToViewport(const ViewPort *vp, int x, int y, int z);

@@ -8,12 +8,14 @@
 #include "grid/landscape.h"
 #include "grid/tile_map.h"
 #include "gui/main/main_gui.h"
+#include "gui/map/viewport_gui.h"
 #include "map/clear_map.h"
 #include "settings/misc_settings.h"
 #include "settings/settings_type.h"
 #include "support/robot.h"
 #include "support/scenery.h"
 #include "support/test_window.h"
+#include "town/town.h"
 #include "viewport/viewport_func.h"
 
 using namespace widgets;
@@ -100,6 +102,30 @@ TEST(Scrolling, LeavesTheSamePictureAsDrawing)
 			/* The small display shows two columns and rows as one: labels stay sharp while the map moves. */
 			EXPECT_NE((UnscaleByZoomLower(vp->virtual_left, vp->zoom) - vp->left) % 2, 0);
 			EXPECT_EQ((UnscaleByZoomLower(vp->virtual_top, vp->zoom) - vp->top) % 2, 0);
+		}
+	});
+}
+
+/* Letters that moved by a single column would be blurred on the small display. */
+TEST(Scrolling, IsNotNeededAfterZooming)
+{
+	Robot::Play([](Robot &robot) {
+		Town *town = Town::Create(TileXY(32, 32));
+		town->custom_name = "Somewhere";
+		town->UpdateVirtCoord();
+		ClrBit(_display_opt, DO_FULL_ANIMATION);
+		_pause_mode = PM_PAUSED_NORMAL;
+		ScrollMainWindowToTile(town->centre_tile, true);
+		ShowExtraViewPortWindow(town->centre_tile);
+		robot.Wait(10); // until the windows have lost their white borders
+		Window *view = FindWindowById(WCL_EXTRA_VIEWPORT, 0);
+		for (int step = 0; step < 6; step++) {
+			DoZoomInOutWindow(step < 3 ? ZOOM_OUT : ZOOM_IN, step % 2 == 0 ? MainWindow() : view);
+			robot.Wait();
+			const std::vector<uint32_t> shown = TakeScreen();
+			MarkWholeScreenDirty();
+			DrawDirtyBlocks();
+			EXPECT_TRUE(TakeScreen() == shown) << "step " << step;
 		}
 	});
 }

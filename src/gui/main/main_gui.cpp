@@ -276,8 +276,7 @@ bool DoZoomInOutWindow(ZoomStep how, Window *w)
 {
 	if (WindowViewPort *vp = w->viewport.get()) {
 		if (!ChangeZoom(*vp, how)) return false;
-		vp->virtual_left = vp->scroll_x;
-		vp->virtual_top = vp->scroll_y;
+		LookAtScrollPosition(*vp);
 	}
 	w->InvalidateData();
 	return true;
