@@ -175,6 +175,10 @@ TEST(Blitters, LeaveWhatStandsStillInTheSea)
 	GfxFillRect(0, 0, 11, 0, WATER);
 	GfxMainBlitter(Encode(sprite).get(), 5, 0, BLIT_NORMAL);
 	const Colour seen = screen.At(5, 0);
+	static constexpr uint8_t LEAVES_ALL_OUT[256] = {}; // like the shadow of black letters
+	_colour_remap_ptr = LEAVES_ALL_OUT;
+	foam.a = 255;
+	GfxMainBlitter(Encode(sprite).get(), 7, 0, BLIT_COLOUR_REMAP);
 
 	_palette_animation_counter += 100;
 	DoPaletteAnimations();

@@ -55,23 +55,22 @@ static void DrawRecoloured(const auto &run, const uint8_t *remap, Colour *dst, u
 			if (run.indices[i] == 0) {
 				anim[i] = 0;
 				dst[i] = run.colours[i];
-			} else {
-				const uint8_t index = remap[run.indices[i]];
+			} else if (const uint8_t index = remap[run.indices[i]]; index != 0) {
 				anim[i] = index;
-				if (index != 0) dst[i] = LookupPaletteColour(index);
+				dst[i] = LookupPaletteColour(index);
 			}
 		}
 		return;
 	}
 	for (int i = 0; i < run.count; i++) {
 		Colour colour = run.colours[i];
-		anim[i] = 0;
+		uint8_t index = 0;
 		if (run.indices[i] != 0) {
-			const uint8_t index = remap[run.indices[i]];
-			anim[i] = index;
+			index = remap[run.indices[i]];
 			if (index == 0) continue;
 			colour = LookupPaletteColour(index);
 		}
+		anim[i] = index;
 		dst[i] = AlphaBlendColour(colour, run.colours[i].a(), dst[i]);
 	}
 }
