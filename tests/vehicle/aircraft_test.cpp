@@ -33,6 +33,18 @@ protected:
 		return all;
 	}
 
+	/** Wherever they are, nothing would stay barred if they all vanished. */
+	static void ExpectThatAllBlocksAreHeld()
+	{
+		std::vector<uint64_t> blocks;
+		for (const Station *st : Station::Iterate()) blocks.push_back(st->airport_blocks);
+		for (VehicleID v : GetAll()) LeaveAirportBlocks(Aircraft::Get(v));
+		for (auto before = blocks.begin(); Station *st : Station::Iterate()) {
+			EXPECT_EQ(st->airport_blocks, 0u) << "of " << *before << " at " << st->index;
+			st->airport_blocks = *before++;
+		}
+	}
+
 	/** Calls them all back and sells them as they come; none may be left after some time. */
 	static void SellAll()
 	{
@@ -44,6 +56,7 @@ protected:
 				Do(CMD_SEND_AIRCRAFT_TO_HANGAR, 0, home.Pack());
 			}
 			Run(DAY_TICKS);
+			ExpectThatAllBlocksAreHeld();
 		}
 		EXPECT_TRUE(GetAll().empty());
 		for (const Station *st : Station::Iterate()) EXPECT_EQ(st->airport_blocks, 0u) << st->index;

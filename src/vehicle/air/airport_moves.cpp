@@ -401,18 +401,24 @@ uint64_t GetBlockOfStand(uint8_t state)
 	return uint64_t{1} << _airport_terminal_flag[stand - std::begin(_airport_terminal_state)];
 }
 
-/** The blocks on the way ahead that an aircraft has taken together with those of its position. */
+/** The blocks on the way ahead that an aircraft has taken long before it gets there. */
 uint64_t GetBlocksTakenAhead(const Aircraft *v, const AirportFTAClass &airport)
 {
-	uint64_t blocks = 0;
+	uint64_t taken = 0;
+	uint64_t open = 0; // it will take them on its way
 	uint8_t position = v->position;
 	for (unsigned steps = 0; steps < airport.GetNumPositions(); steps++) {
+		if (airport.layout[position].front().heading == v->state) break; // who knows what comes next
 		const AirportFTA *way = FindWay(airport, position, v->state);
-		if (way == nullptr || way->block != GetBlocks(airport, way->next_position)) break;
-		blocks |= way->block;
+		if (way == nullptr) break;
+		const uint64_t next = GetBlocks(airport, way->next_position);
+		if (next != GetBlocks(airport, position)) {
+			if (way->block == next) taken |= next & ~open;
+			open |= next | GetExtraBlocks(airport, *way);
+		}
 		position = way->next_position;
 	}
-	return blocks;
+	return taken;
 }
 
 } // namespace
