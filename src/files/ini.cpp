@@ -119,6 +119,9 @@ bool IniFile::LoadFromDisk(const std::string &filename, Subdirectory subdir)
 
 void IniFile::Parse(std::string_view text)
 {
+	constexpr std::string_view BYTE_ORDER_MARK = "\xEF\xBB\xBF"; // some editors begin every file with it
+	if (text.starts_with(BYTE_ORDER_MARK)) text.remove_prefix(BYTE_ORDER_MARK.size());
+
 	std::string pending; // comment lines that belong to what follows
 	IniGroup *group = nullptr;
 	while (!text.empty()) {

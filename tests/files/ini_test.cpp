@@ -46,6 +46,11 @@ TEST(IniFile, ReadsLooseLines)
 	EXPECT_EQ(open.GetItem("")->value, "no name");
 	EXPECT_EQ(ini.GetGroup("").GetItem("long")->value->size(), 5000u);
 	EXPECT_EQ(ini.GetGroup("").GetItem("last")->value, "");
+
+	IniFile edited_elsewhere;
+	edited_elsewhere.Parse("\xEF\xBB\xBF[gui]\r\nautosave = off\r\n");
+	ASSERT_EQ(edited_elsewhere.groups.size(), 1u);
+	EXPECT_EQ(edited_elsewhere.groups.front().name, "gui");
 }
 
 TEST(IniFile, BringsEveryKeyAndValueBack)
