@@ -48,10 +48,11 @@ static constexpr TunnelBoxes _tunnel_BB[] = {
 /** Draws the track of trams, and begins a body with their wire; true when it did. */
 static bool DrawTramInTunnel(const TileInfo *ti, DiagDirection dir, const TunnelBoxes &boxes)
 {
+	constexpr SpriteID ENDS_AT_SE = 16, ENDS_AT_SW = 17; // pictures that leave the dark opening free
 	/* By direction, without and with a road. */
 	static constexpr SpriteID tunnel_sprites[2][DIAGDIR_END] = {
-		{SPR_TRAM_ALONE + 1, SPR_TRAM_TUNNEL + 2, SPR_TRAM_TUNNEL + 3, SPR_TRAM_ALONE},
-		{SPR_TRAM_IN_ROAD + 1, SPR_TRAM_TUNNEL, SPR_TRAM_TUNNEL + 1, SPR_TRAM_IN_ROAD},
+		{SPR_TRAM_ALONE + ENDS_AT_SW, SPR_TRAM_TUNNEL + 2, SPR_TRAM_TUNNEL + 3, SPR_TRAM_ALONE + ENDS_AT_SE},
+		{SPR_TRAM_IN_ROAD + ENDS_AT_SW, SPR_TRAM_TUNNEL, SPR_TRAM_TUNNEL + 1, SPR_TRAM_IN_ROAD + ENDS_AT_SE},
 	};
 
 	if (!HasTileRoadType(ti->tile, ROADTYPE_TRAM)) return false;
