@@ -1,7 +1,34 @@
 /** From a tunnel's entrance to the other one, and tunnels under a tile. */
 #include "map/tunnel_map.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "map/bridge_map.h"
+
+/**
+ * At which levels tunnels run along each row of tiles, a bit for each level; by their axis and the place across it. Bits
+ * of tunnels that are gone stay, and cost no more than time.
+ */
+static uint16_t _levels_with_tunnels[AXIS_END][MAX_MAP_SIZE];
+
+static uint16_t &LevelsWithTunnels(TileIndex tile, Axis axis)
+{
+	return _levels_with_tunnels[axis][axis == AXIS_X ? TileY(tile) : TileX(tile)];
+}
+
+void NoteTunnel(TileIndex entrance)
+{
+	SetBit(LevelsWithTunnels(entrance, GetTunnelBridgeAxis(entrance)), GetTileZ(entrance) / TILE_HEIGHT);
+}
+
+void FindTunnels()
+{
+	for (auto &levels : _levels_with_tunnels) std::fill(std::begin(levels), std::end(levels), 0);
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		if (IsTunnelTile(tile)) NoteTunnel(tile);
+	}
+}
 
 static bool IsTunnelFacing(TileIndex tile, DiagDirection dir)
 {
@@ -26,6 +53,8 @@ TileIndex GetOtherTunnelBridgeEnd(TileIndex tile)
 
 bool IsTunnelInWayDir(TileIndex tile, unsigned z, DiagDirection dir)
 {
+	if (!HasBit(LevelsWithTunnels(tile, DiagDirToAxis(dir)), z / TILE_HEIGHT)) return false;
+
 	const TileIndexDiff step = TileOffsByDiagDir(dir);
 	unsigned height;
 	do {

@@ -20,9 +20,17 @@ bool IsTunnelInWay(TileIndex tile, unsigned z);
 /** The same, but only for tunnels whose entrance faces `dir`. */
 bool IsTunnelInWayDir(TileIndex tile, unsigned z, DiagDirection dir);
 
+/* The two questions above are answered at once where no tunnel was ever dug. */
+
+/** Belongs to every new entrance. */
+void NoteTunnel(TileIndex entrance);
+/** After a map has come with its tunnels. */
+void FindTunnels();
+
 inline void MakeRailTunnel(TileIndex tile, Owner owner, DiagDirection dir, RailType rail_type)
 {
 	MakeTile(tile, MP_TUNNELBRIDGE, owner, {.m3 = rail_type, .m5 = static_cast<uint8_t>(TRANSPORT_RAIL << 2 | dir)});
+	NoteTunnel(tile);
 }
 
 inline void MakeRoadTunnel(TileIndex tile, Owner owner, DiagDirection dir, RoadTypes types)
@@ -31,4 +39,5 @@ inline void MakeRoadTunnel(TileIndex tile, Owner owner, DiagDirection dir, RoadT
 	SetRoadOwner(tile, ROADTYPE_ROAD, owner);
 	if (owner != OWNER_TOWN) SetRoadOwner(tile, ROADTYPE_TRAM, owner);
 	SetRoadTypes(tile, types);
+	NoteTunnel(tile);
 }

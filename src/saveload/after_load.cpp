@@ -21,6 +21,7 @@
 #include "gfx/gfx_func.h"
 #include "grid/tile_map.h"
 #include "industry/industry.h"
+#include "map/tunnel_map.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/grf_file.h"
 #include "pathfinder/pathfinder.h"

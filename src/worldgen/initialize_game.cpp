@@ -20,6 +20,7 @@
 #include "map/animated_tile.h"
 #include "map/land.h"
 #include "map/tree.h"
+#include "map/tunnel_map.h"
 #include "music/playlist.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/houses.h"
@@ -96,6 +97,7 @@ void InitializeGame(unsigned size_x, unsigned size_y, bool reset_date, bool rese
 	InitializeBuildingCounts();
 	NotifyTrackLayoutChange();
 	NotifyNewWaterways();
+	FindTunnels();
 	InitializeAIs();
 	InitializeCheats();
 	InitTextEffects();

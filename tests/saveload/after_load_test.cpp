@@ -7,6 +7,8 @@
 
 #include "catalogue/texts.h"
 #include "command/pause.h"
+#include "grid/tilearea_type.h"
+#include "map/tunnel_map.h"
 #include "network/tick.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/grf_file.h"
@@ -59,6 +61,18 @@ TEST_F(LoadedGames, WriteNumbersAsBefore)
 	EXPECT_EQ(this->SaveAndLoad(), SL_OK);
 	EXPECT_EQ(_settings_game.locale.digit_group_separator, std::nullopt);
 	EXPECT_EQ(_settings_game.locale.digit_group_separator_currency, "'");
+}
+
+TEST_F(LoadedGames, KnowTheirTunnels)
+{
+	Generate(GW_EMPTY);
+	Town::Create(TileXY(20, 20));
+	const TileIndex hill = TileXY(31, 32);
+	for (TileIndex tile : TileArea(hill, 2, 2)) SetTileHeight(tile, 2);
+	MakeRailTunnel(hill - 1, OWNER_NONE, DIAGDIR_SW, RAILTYPE_RAIL);
+	MakeRailTunnel(hill + 1, OWNER_NONE, DIAGDIR_NE, RAILTYPE_RAIL);
+	EXPECT_EQ(this->SaveAndLoad(), SL_OK);
+	EXPECT_TRUE(IsTunnelInWay(hill, TILE_HEIGHT));
 }
 
 TEST_F(LoadedGames, WarnOfMissingAddOns)

@@ -96,6 +96,7 @@ void LetGo()
 	_dirkeys = 0;
 	_exit_game = _do_autosave = false;
 	_switch_mode = SWITCH_NONE;
+	_switch_mode_errorstr = INVALID_STRING_ID;
 	NetworkClose();
 	_network_game_list.clear();
 	_network_dedicated = false;
