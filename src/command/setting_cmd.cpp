@@ -145,10 +145,12 @@ void SetDefaultCompanySettings(CompanySettings &settings)
 void SyncCompanySettings()
 {
 	CompanySettings &current = Company::Get(_current_company)->settings;
+	bool intervals_begin_anew = false;
 	for (uint32_t i = 0; i < _company_settings.size(); i++) {
 		const SettingDesc &row = _company_settings[i];
 		const int64_t wanted = ReadSetting(row.address(&_settings_client.company), row);
-		if (wanted == ReadSetting(row.address(&current), row)) continue;
+		if (wanted == ReadSetting(row.address(&current), row) && !intervals_begin_anew) continue;
+		if (row.on_change == CheckInterval) intervals_begin_anew = true; // they are the next rows
 		NetworkSend_Command(0, NewSettingValue{i, static_cast<int32_t>(wanted)}.Pack(), CMD_CHANGE_COMPANY_SETTING,
 			nullptr, nullptr, _local_company);
 	}

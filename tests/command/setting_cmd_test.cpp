@@ -13,6 +13,7 @@
 #include "settings/find_setting.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
+#include "support/slow_network.h"
 
 namespace {
 
@@ -79,6 +80,21 @@ TEST_F(SettingCommand, ChangesOnlyTheCompanyThatActs)
 	EXPECT_EQ(other->settings.vehicle.servint_trains, 150);
 	const ActAs nobody(COMPANY_SPECTATOR);
 	EXPECT_TRUE(CmdChangeCompanySetting(0, DCF_EXECUTE, trains, 3, nullptr).Failed());
+}
+
+/** Intervals begin anew when they are counted in another way, also those that were right already. */
+TEST_F(SettingCommand, GivesANewCompanyWhatItsPlayerHasChosen)
+{
+	_game_mode = GM_NORMAL;
+	const SlowNetwork network;
+	const Company *company = Company::Create();
+	_local_company = _current_company = company->index;
+	_settings_client.company.vehicle = {.servint_ispercent = true, .servint_trains = 80, .servint_aircraft = 100};
+	SyncCompanySettings();
+	SlowNetwork::Run(2);
+	EXPECT_TRUE(company->settings.vehicle.servint_ispercent);
+	EXPECT_EQ(company->settings.vehicle.servint_trains, 80);
+	EXPECT_EQ(company->settings.vehicle.servint_aircraft, 100);
 }
 
 TEST_F(SettingCommand, LeavesThePlayersOwnSettingsToThePlayer)
