@@ -43,14 +43,13 @@
 
 void HandleExitGameRequest()
 {
-	if (_game_mode != GM_MENU) {
-		if (!_settings_client.gui.autosave_on_exit) {
-			AskExitGame();
-			return;
-		}
-		DoExitSave();
+	const bool saves = _settings_client.gui.autosave_on_exit;
+	if (_game_mode == GM_MENU || (saves && DoExitSave())) {
+		_exit_game = true;
+		return;
 	}
-	_exit_game = true;
+	AskExitGame();
+	if (saves) ShowAutosaveError();
 }
 
 void HandleEndSignal()

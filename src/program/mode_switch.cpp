@@ -304,10 +304,13 @@ void DoAutosave()
 	}
 
 	DEBUG(sl, 2, "Autosaving to '%s'", name.c_str());
-	if (SaveOrLoad(name, SL_SAVE, AUTOSAVE_DIR) != SL_OK) {
-		SetDParamComposed(0, GetSaveLoadErrorString());
-		ShowErrorMessage(TXT_ERROR_AUTOSAVE_FAILED, TXT_COMMON_RAW_TEXT, 0, 0);
-	}
+	if (SaveOrLoad(name, SL_SAVE, AUTOSAVE_DIR) != SL_OK) ShowAutosaveError();
+}
+
+void ShowAutosaveError()
+{
+	SetDParamComposed(0, GetSaveLoadErrorString());
+	ShowErrorMessage(TXT_ERROR_AUTOSAVE_FAILED, TXT_COMMON_RAW_TEXT, 0, 0);
 }
 
 /* The title screen. */

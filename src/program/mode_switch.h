@@ -24,3 +24,5 @@ bool SafeSaveOrLoad(const std::string &filename, SaveOrLoadMode mode, GameMode n
 
 /** Saves the game under the next of the names that take turns. */
 void DoAutosave();
+/** Tells the player why his game wasn't saved by itself. */
+void ShowAutosaveError();

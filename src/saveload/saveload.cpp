@@ -264,7 +264,7 @@ bool BringBackGame(std::string kept)
 
 /* Names. */
 
-void DoExitSave() { SaveOrLoad("exit.sav", SL_SAVE, AUTOSAVE_DIR); }
+bool DoExitSave() { return SaveOrLoad("exit.sav", SL_SAVE, AUTOSAVE_DIR) == SL_OK; }
 
 std::string GenerateDefaultSaveName()
 {

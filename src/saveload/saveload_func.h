@@ -43,8 +43,8 @@ bool SaveCrashedGame(const std::string &path);
 /** What went wrong last, for the player. */
 std::string GetSaveLoadErrorString();
 
-/** Saves the game because the program ends. */
-void DoExitSave();
+/** Saves the game because the program ends; false when that failed. */
+bool DoExitSave();
 
 /** A name for a save of the running game, without extension. */
 std::string GenerateDefaultSaveName();

@@ -1,0 +1,50 @@
+/**
+ * Leaving the program: no game is lost by it.
+ */
+#include <sys/resource.h>
+
+#include <csignal>
+#include <cstdlib>
+
+#include "files/fileio.h"
+#include "settings/game_mode.h"
+#include "settings/settings_type.h"
+#include "support/test_window.h"
+
+class Leaving : public WindowTest {
+protected:
+	Leaving()
+	{
+		_searchpaths[SP_PERSONAL_DIR] = std::string(getenv("HOME")) + "/";
+		FioCreateDirectory(FioAppendDirectory(SP_PERSONAL_DIR, AUTOSAVE_DIR));
+	}
+
+	/** Whether the program ends when the player closes it, and there is room for a file of so many bytes. */
+	static bool EndsWithRoomFor(rlim_t bytes)
+	{
+		rlimit all;
+		getrlimit(RLIMIT_FSIZE, &all);
+		const auto when_full = std::signal(SIGXFSZ, SIG_IGN);
+		const rlimit room = {bytes, all.rlim_max};
+		setrlimit(RLIMIT_FSIZE, &room);
+		_exit_game = false;
+		HandleExitGameRequest();
+		setrlimit(RLIMIT_FSIZE, &all);
+		std::signal(SIGXFSZ, when_full);
+		return _exit_game;
+	}
+};
+
+TEST_F(Leaving, AsksUnlessTheGameIsSaved)
+{
+	EXPECT_TRUE(EndsWithRoomFor(0)) << "there is no game";
+	_game_mode = GM_NORMAL;
+	EXPECT_FALSE(EndsWithRoomFor(RLIM_INFINITY));
+	EXPECT_NE(FindWindowById(WCL_CONFIRM_QUERY, 0), nullptr);
+
+	_settings_client.gui.autosave_on_exit = true;
+	EXPECT_TRUE(EndsWithRoomFor(RLIM_INFINITY));
+	EXPECT_TRUE(FioCheckFileExists("exit.sav", AUTOSAVE_DIR));
+	EXPECT_FALSE(EndsWithRoomFor(10)) << "the disk is full";
+	EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
+}
