@@ -356,9 +356,8 @@ void DrawPillars(const BridgeMiddle &b)
 
 } // namespace
 
-void DrawBridgeMiddle(const TileInfo *ti)
+[[gnu::noinline]] static void DrawBridgeOver(const TileInfo *ti)
 {
-	if (!IsBridgeAbove(ti->tile)) return;
 	const BridgeMiddle bridge(ti);
 	const bool visible = !IsInvisibilitySet(TO_BRIDGES);
 
@@ -370,4 +369,9 @@ void DrawBridgeMiddle(const TileInfo *ti)
 	if (visible) DrawDeckFront(bridge);
 	if (bridge.transport == TRANSPORT_ROAD) EndSpriteCombine();
 	if (visible) DrawPillars(bridge);
+}
+
+void DrawBridgeMiddle(const TileInfo *ti)
+{
+	if (IsBridgeAbove(ti->tile)) DrawBridgeOver(ti); // hardly ever, and nearly every tile asks
 }

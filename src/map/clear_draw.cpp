@@ -88,9 +88,9 @@ void DrawClearLandFence(const TileInfo *ti)
 	static constexpr uint8_t _fence_mod_by_tileh_se[32] = {1, 1, 5, 5, 3, 3, 1, 1, 1, 1, 5, 5, 3, 3, 1, 1, //
 		1, 1, 5, 5, 3, 3, 1, 5, 1, 1, 5, 5, 3, 3, 3, 1};
 
-	const int z = static_cast<int>(GetSlopeZInCorner(ti->tileh, CORNER_S));
-	const auto draw = [ti, z](unsigned fence, const uint8_t(&by_slope)[32]) {
+	const auto draw = [ti](unsigned fence, const uint8_t(&by_slope)[32]) {
 		if (fence == 0) return;
+		const int z = static_cast<int>(GetSlopeZInCorner(ti->tileh, CORNER_S));
 		DrawGroundSpriteAt(SPR_FIELD_FENCES + NUM_FENCE_SPRITES * (fence - 1) + by_slope[ti->tileh], 0, 0, 0, z);
 	};
 	draw(GetFenceSW(ti->tile), _fence_mod_by_tileh_sw);

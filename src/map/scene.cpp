@@ -58,8 +58,9 @@ static bool IsNameShown(const BaseStation *st)
 void ViewportAddStationNames(DrawPixelInfo *dpi)
 {
 	if (_game_mode == GM_MENU) return;
+	const LabelRows rows = GetLabelRows(dpi); // there are hundreds of stations, and hardly any is in the picture
 	for (const BaseStation *st : BaseStation::Iterate()) {
-		if (!IsNameShown(st)) continue;
+		if (!rows.Have(st->sign) || !IsNameShown(st)) continue;
 		/* What is left of a station when its last part is gone belongs to nobody, whoever had it. */
 		const bool in_use = (st->facilities & ~FACILITY_WAYPOINT) != 0;
 		const bool waypoint = st->IsWaypoint();

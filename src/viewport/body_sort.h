@@ -12,7 +12,7 @@ struct Body {
 	int zmin, zmax;
 
 	/* While they are sorted. */
-	Body *next_in_row = nullptr;
+	Body *next_in_cell = nullptr;
 	int place = 0;         ///< in the list of those that are not placed yet; lower ones come first
 	bool compared = false; ///< all that are behind it stand before it
 	bool placed = false;

@@ -52,5 +52,6 @@ void UpdateTileSelection();
 void PlaceObject();
 EventState VpHandlePlaceSizingDrag();
 
+inline bool IsAnythingMarked() { return _thd.style != HLS_NONE || _thd.error_tile != INVALID_TILE; }
 /** Draws the marks on a tile of the view. */
 void DrawTileHighlight(const TileInfo *ti);

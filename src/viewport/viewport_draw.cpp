@@ -1,8 +1,9 @@
 /**
- * Drawing the world: pictures are collected, sorted, and drawn from back to front.
+ * Drawing the world, from back to front.
  *
- * Flat pictures of the ground come first, in the order in which the tiles are walked. Things with a body have a box in
- * the world, and the boxes decide what stands before what. A body may carry parts, which are drawn right after it.
+ * Flat pictures of the ground lie under all others, so they are drawn while the tiles are walked. Meanwhile things with
+ * a body are collected. They have a box in the world, and the boxes decide what stands before what. A body may carry
+ * parts, which are drawn right after it.
  */
 #include <algorithm>
 #include <array>
@@ -63,7 +64,6 @@ enum class Combine {
 struct ViewportDrawState {
 	DrawPixelInfo dpi; ///< the part of the world, in pixels of the world
 
-	std::vector<TileSpriteEntry> tile_sprites;
 	std::vector<ParentSpriteEntry> parents;
 	std::vector<ChildSpriteEntry> children;
 	std::vector<Body *> sorted;
@@ -122,7 +122,7 @@ void AddTileSpriteToDraw(
 	SpriteID image, PaletteID pal, int x, int y, int z, const SubSprite *sub, int extra_offs_x, int extra_offs_y)
 {
 	const Point pt = RemapCoords(x, y, z);
-	_vd.tile_sprites.push_back({image, pal, sub, pt.x + extra_offs_x, pt.y + extra_offs_y});
+	DrawSprite(image, pal, pt.x + extra_offs_x, pt.y + extra_offs_y, sub);
 }
 
 void DrawGroundSpriteAt(SpriteID image, PaletteID pal, int32_t x, int32_t y, int z, const SubSprite *sub,
@@ -175,7 +175,6 @@ void AddSortableSpriteToDraw(SpriteID image, PaletteID pal, int x, int y, int w,
 	const Point pt = RemapCoords(x, y, z);
 
 	if (_vd.combine == Combine::ACTIVE) {
-		if (!IsInView(GetSpriteRect(image, pt))) return;
 		const ParentSpriteEntry &body = _vd.parents.back();
 		AddChildSpriteScreen(image, pal, pt.x - body.left, pt.y - body.top, false, sub);
 		return;
@@ -267,7 +266,7 @@ static void DrawLandscapeTile(int x, int y)
 	_tile_type_procs[type]->draw_tile(&ti);
 
 	if ((x == end_x && y >= 0 && y <= end_y) || (y == end_y && x >= 0 && x <= end_x)) SetTile(ti, TileVirtXY(x, y));
-	if (ti.tile != INVALID_TILE) DrawTileHighlight(&ti);
+	if (IsAnythingMarked() && ti.tile != INVALID_TILE) DrawTileHighlight(&ti);
 }
 
 /** Visits the tiles that can reach into the view, row by row of the screen. */
@@ -353,15 +352,12 @@ static void DrawLand(const ViewPort *vp, const Rect &world)
 	DrawLandscape();
 	ViewportAddVehicles(*vp, &_vd.dpi);
 
-	for (const TileSpriteEntry &ts : _vd.tile_sprites) DrawSprite(ts.image, ts.pal, ts.x, ts.y, ts.sub);
-
 	for (ParentSpriteEntry &ps : _vd.parents) _vd.sorted.push_back(&ps);
 	SortBodies(_vd.sorted);
 	DrawParentSprites();
 	if (_draw_bounding_boxes) DrawBoundingBoxes();
 
 	_cur_dpi = screen;
-	_vd.tile_sprites.clear();
 	_vd.parents.clear();
 	_vd.children.clear();
 	_vd.sorted.clear();
@@ -394,10 +390,10 @@ static Rect GetWorldRect(const ViewPort *vp, const Rect &screen)
 		ScaleByZoom(screen.bottom - vp->top, vp->zoom) + vp->virtual_top};
 }
 
-/** Draws the land of a rectangle of the screen, in pieces: sorting takes longer when there is more to sort. */
+/** Draws the land of a rectangle of the screen, in pieces: on a large screen there would be too many bodies at once. */
 static void ViewportDrawChk(const ViewPort *vp, const Rect &screen)
 {
-	constexpr int LARGEST_PIECE = 1600000; ///< in pixels of the world
+	constexpr int LARGEST_PIECE = 20000000; ///< in pixels of the world; all that the handheld shows from farthest away
 
 	const int width = screen.right - screen.left;
 	const int height = screen.bottom - screen.top;

@@ -49,6 +49,14 @@ void EndSpriteCombine();
 void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const ViewportSign *sign, StringID string_normal,
 	StringID string_small, StringID string_small_shadow, uint64_t params_1, uint64_t params_2 = 0,
 	Colours colour = INVALID_COLOUR);
+/** The rows in which labels begin that reach into the target. */
+struct LabelRows {
+	int first;
+	int last;
+
+	bool Have(const ViewportSign &sign) const { return sign.top >= this->first && sign.top <= this->last; }
+};
+LabelRows GetLabelRows(const DrawPixelInfo *dpi);
 
 /** Centred letters that stand on a map without a box: it may be as bright as they are. */
 void DrawOutlinedString(int left, int right, int y, std::string_view text, TextColour colour = TC_BLACK);

@@ -103,6 +103,12 @@ void DrawOutlinedString(int left, int right, int y, std::string_view text, TextC
 	DrawString(left, right, y, text, colour, ALIGN_CENTRE);
 }
 
+LabelRows GetLabelRows(const DrawPixelInfo *dpi)
+{
+	const int around = ScaleByZoom(LETTER_OUTLINE + 1, dpi->zoom); // places are rounded to pixels of the screen
+	return {dpi->top - ScaleByZoom(GetLabelHeight(FS_NORMAL), dpi->zoom) - around, dpi->top + dpi->height + around};
+}
+
 void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const ViewportSign *sign, StringID string_normal,
 	StringID string_small, StringID string_small_shadow, uint64_t params_1, uint64_t params_2, Colours colour)
 {
@@ -110,11 +116,10 @@ void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const Vie
 	const FontSize font = GetLabelFont(colour != INVALID_COLOUR, dpi->zoom);
 	const int width = GetLabelWidth(sign, font);
 	const int half_width = ScaleByZoom(width / 2, dpi->zoom);
-	const int height = ScaleByZoom(GetLabelHeight(FS_NORMAL), dpi->zoom);
 	const int left = sign->center - half_width;
-	const int around = ScaleByZoom(LETTER_OUTLINE + 1, dpi->zoom); // places are rounded to pixels of the screen
-	if (sign->top - around > dpi->top + dpi->height || sign->top + height + around < dpi->top ||
-		left - around > dpi->left + dpi->width || sign->center + half_width + around < dpi->left) {
+	const int around = ScaleByZoom(LETTER_OUTLINE + 1, dpi->zoom);
+	if (!GetLabelRows(dpi).Have(*sign) || left - around > dpi->left + dpi->width ||
+		sign->center + half_width + around < dpi->left) {
 		return;
 	}
 
