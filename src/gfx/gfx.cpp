@@ -134,32 +134,46 @@ static int ClipToTarget(int pos, int &skip, int &draw, int target_size, ZoomLeve
 	return dst;
 }
 
+/** Cuts a picture to the part that is wanted, and to the target. The point is that of its top left corner in there. */
+static void CutPicture(Blitter::BlitterParams &bp, const Sprite *sprite, int x, int y, const SubSprite *sub)
+{
+	const DrawPixelInfo *dpi = _cur_dpi;
+	const ZoomLevel zoom = dpi->zoom;
+	if (sub != nullptr) {
+		const int skip_left = std::max(0, sub->left - sprite->x_offs);
+		const int skip_top = std::max(0, sub->top - sprite->y_offs);
+		const int skip_right = std::max(0, sprite->x_offs + sprite->width - 1 - sub->right);
+		const int skip_bottom = std::max(0, sprite->y_offs + sprite->height - 1 - sub->bottom);
+		bp.skip_columns = UnscaleByZoomLower(skip_left, zoom);
+		bp.skip_rows = UnscaleByZoomLower(skip_top, zoom);
+		bp.draw_width = UnscaleByZoom(sprite->width - skip_left - skip_right, zoom);
+		bp.draw_height = UnscaleByZoom(sprite->height - skip_top - skip_bottom, zoom);
+		x += ScaleByZoom(bp.skip_columns, zoom);
+		y += ScaleByZoom(bp.skip_rows, zoom);
+	}
+	bp.dst_x = ClipToTarget(x, bp.skip_columns, bp.draw_width, dpi->width, zoom);
+	bp.dst_y = ClipToTarget(y, bp.skip_rows, bp.draw_height, dpi->height, zoom);
+}
+
 void GfxMainBlitter(const Sprite *sprite, int x, int y, BlitterMode mode, const SubSprite *sub)
 {
 	const DrawPixelInfo *dpi = _cur_dpi;
 	const ZoomLevel zoom = dpi->zoom;
-
-	int skip_left = 0, skip_top = 0, skip_right = 0, skip_bottom = 0;
-	if (sub != nullptr) {
-		skip_left = std::max(0, sub->left - sprite->x_offs);
-		skip_top = std::max(0, sub->top - sprite->y_offs);
-		skip_right = std::max(0, sprite->x_offs + sprite->width - 1 - sub->right);
-		skip_bottom = std::max(0, sprite->y_offs + sprite->height - 1 - sub->bottom);
-		if (skip_left + skip_right >= sprite->width || skip_top + skip_bottom >= sprite->height) return;
-	}
+	x += sprite->x_offs - dpi->left;
+	y += sprite->y_offs - dpi->top;
 
 	Blitter::BlitterParams bp;
-	bp.skip_columns = UnscaleByZoomLower(skip_left, zoom);
-	bp.skip_rows = UnscaleByZoomLower(skip_top, zoom);
-	bp.draw_width = UnscaleByZoom(sprite->width - skip_left - skip_right, zoom);
-	bp.draw_height = UnscaleByZoom(sprite->height - skip_top - skip_bottom, zoom);
-
-	x += sprite->x_offs + ScaleByZoom(bp.skip_columns, zoom) - dpi->left;
-	y += sprite->y_offs + ScaleByZoom(bp.skip_rows, zoom) - dpi->top;
-	bp.dst_y = ClipToTarget(y, bp.skip_rows, bp.draw_height, dpi->height, zoom);
-	if (bp.draw_height <= 0) return;
-	bp.dst_x = ClipToTarget(x, bp.skip_columns, bp.draw_width, dpi->width, zoom);
-	if (bp.draw_width <= 0) return;
+	bp.skip_columns = bp.skip_rows = 0;
+	bp.draw_width = UnscaleByZoom(sprite->width, zoom);
+	bp.draw_height = UnscaleByZoom(sprite->height, zoom);
+	bp.dst_x = UnscaleByZoom(x, zoom);
+	bp.dst_y = UnscaleByZoom(y, zoom);
+	const bool fits = x >= 0 && y >= 0 && x + ScaleByZoom(bp.draw_width, zoom) <= dpi->width &&
+					  y + ScaleByZoom(bp.draw_height, zoom) <= dpi->height;
+	if (!fits || sub != nullptr) { // hardly ever
+		CutPicture(bp, sprite, x, y, sub);
+		if (bp.draw_width <= 0 || bp.draw_height <= 0) return;
+	}
 
 	bp.sprite_data = sprite->Data();
 	bp.remap_table = _colour_remap_ptr;

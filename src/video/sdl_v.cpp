@@ -60,6 +60,7 @@ constexpr size_t MAX_RESOLUTIONS = 32;
 {
 	constexpr uint32_t RED_BLUE = 0xFF00FF;
 	constexpr uint32_t GREEN = 0x00FF00;
+#pragma GCC unroll 5
 	for (int x = 0; x < width; x++) {
 		const uint32_t a = upper[x * 2], b = upper[x * 2 + 1], c = lower[x * 2], d = lower[x * 2 + 1];
 		const uint32_t red_blue = (a & RED_BLUE) + (b & RED_BLUE) + (c & RED_BLUE) + (d & RED_BLUE);

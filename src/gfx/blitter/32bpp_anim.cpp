@@ -33,7 +33,7 @@ static void CopyShortRun(const auto &run, Colour *dst, uint8_t *anim)
 	} else if (run.count >= 2) {
 		CopyPixels<2>(run, 0, dst, anim);
 		CopyPixels<2>(run, run.count - 2, dst, anim);
-	} else {
+	} else if (run.count == 1) {
 		CopyPixels<1>(run, 0, dst, anim);
 	}
 }
@@ -105,16 +105,23 @@ void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom
 			break;
 
 		default:
-			VisitRuns(bp, zoom, [pixels, indices](const Run &run) {
-				Colour *dst = pixels + run.dst;
-				uint8_t *anim = indices + run.dst;
-				if (run.count < LONG_RUN && run.opaque && !run.cycles) {
-					CopyShortRun(run, dst, anim);
-					return;
-				}
-				std::memcpy(anim, run.indices, run.count);
-				DrawRun(run, dst);
-			});
+			if (bp->draw_width < LONG_RUN) {
+				VisitRuns(bp, zoom, [pixels, indices](const Run &run) {
+					Colour *dst = pixels + run.dst;
+					uint8_t *anim = indices + run.dst;
+					if (run.opaque && !run.cycles) {
+						CopyShortRun(run, dst, anim);
+					} else {
+						for (int i = 0; i < run.count; i++) anim[i] = run.indices[i];
+						DrawUnusualRun(run, dst);
+					}
+				});
+			} else {
+				VisitRuns(bp, zoom, [pixels, indices](const Run &run) {
+					std::memcpy(indices + run.dst, run.indices, run.count);
+					DrawRun(run, pixels + run.dst);
+				});
+			}
 			break;
 	}
 }

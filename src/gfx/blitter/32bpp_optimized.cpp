@@ -113,7 +113,7 @@ public:
 	std::span<const uint32_t> Words() const { return {this->words.data(), this->next}; }
 
 private:
-	static constexpr int LONGEST_RUN = 255;
+	static constexpr int LONGEST_RUN = 200; ///< its words are counted in a byte
 
 	template <class AnyPixel>
 	void AddRow(const AnyPixel *row, int width, int rows_left, ZoomLevel zoom)
@@ -149,8 +149,8 @@ private:
 				}
 			}
 			CopyIndices(row + first, count, step, indices);
-			*run = {static_cast<uint8_t>(skipped), static_cast<uint8_t>(count), (kind & OPAQUE) != 0,
-				(kind & CYCLES) != 0, false};
+			*run = {static_cast<uint8_t>(skipped), static_cast<uint8_t>(count),
+				static_cast<uint8_t>(this->next - &colours[-1]), (kind & OPAQUE) != 0, (kind & CYCLES) != 0, false};
 		}
 		run->ends_row = true;
 	}

@@ -26,13 +26,14 @@ protected:
 	struct StoredRun {
 		uint8_t skipped; ///< transparent pixels before it
 		uint8_t count;   ///< may be 0
+		uint8_t words;   ///< from here to the next one
 		bool opaque : 1;
 		bool cycles : 1;
-		bool ends_row;
+		bool ends_row : 1;
 
 		const Colour *Colours() const { return reinterpret_cast<const Colour *>(this + 1); }
 		const uint8_t *Indices() const { return reinterpret_cast<const uint8_t *>(this->Colours() + this->count); }
-		const StoredRun *Next() const { return this + 1 + this->count + (this->count + 3) / 4; }
+		const StoredRun *Next() const { return this + this->words; }
 	};
 	static_assert(sizeof(StoredRun) == sizeof(Colour));
 
@@ -48,16 +49,26 @@ protected:
 		ptrdiff_t dst; ///< pixels from the job's first one
 	};
 
-	/** Draws a run in its own colours; those that cycle are what the palette says now. */
+	/** Draws a run in its own colours. */
 	static void DrawRun(const Run &run, Colour *dst)
 	{
 		if (run.opaque && !run.cycles) {
 			std::memcpy(static_cast<void *>(dst), run.colours, run.count * sizeof(Colour));
+		} else {
+			DrawUnusualRun(run, dst);
+		}
+	}
+
+	/** The same for runs that let through what is below, and for colours that cycle: they are what the palette says. */
+	static void DrawUnusualRun(const Run &run, Colour *dst)
+	{
+		if (run.opaque) {
+			for (int i = 0; i < run.count; i++) dst[i] = LookupPaletteColour(run.indices[i]);
 			return;
 		}
 		for (int i = 0; i < run.count; i++) {
 			const Colour colour = run.cycles ? LookupPaletteColour(run.indices[i]) : run.colours[i];
-			dst[i] = run.opaque ? colour : AlphaBlendColour(colour, run.colours[i].a(), dst[i]);
+			dst[i] = AlphaBlendColour(colour, run.colours[i].a(), dst[i]);
 		}
 	}
 
@@ -77,18 +88,32 @@ protected:
 			while (!run->ends_row) run = run->Next();
 			run = run->Next();
 		}
+		if (bp->draw_width < UnscaleByZoom(bp->full_width, zoom)) {
+			VisitRows<true>(bp, run, draw);
+		} else {
+			VisitRows<false>(bp, run, draw);
+		}
+	}
 
-		const int left = bp->skip_columns, right = left + bp->draw_width;
+private:
+	/**
+	 * Most pictures have short rows that are not cut, so little may be done for each run. Every way to draw has its own
+	 * copy of this, in which all it needs stays in registers.
+	 */
+	template <bool CUT>
+	[[gnu::noinline, gnu::flatten]] static void VisitRows(const BlitterParams *bp, const StoredRun *run, auto draw)
+	{
+		const int left = bp->skip_columns, right = left + bp->draw_width, pitch = bp->dst_pitch;
 		ptrdiff_t dst_row = -left;
-		for (int y = bp->draw_height; y > 0; y--, dst_row += bp->dst_pitch) {
+		for (int y = bp->draw_height; y > 0; y--, dst_row += pitch) {
 			int x = 0;
 			for (bool last = false; !last; run = run->Next()) {
 				last = run->ends_row;
 				const int begin = x + run->skipped;
 				x = begin + run->count;
-				const int first = std::max(begin, left);
-				const int end = std::min(x, right);
-				if (first >= end) continue;
+				const int first = CUT ? std::max(begin, left) : begin;
+				const int end = CUT ? std::min(x, right) : x;
+				if (CUT && first >= end) continue;
 				const int hidden = first - begin;
 				draw(Run{run->Colours() + hidden, run->Indices() + hidden, end - first, run->opaque, run->cycles,
 					dst_row + first});

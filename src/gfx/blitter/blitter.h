@@ -36,7 +36,7 @@ public:
 
 		int skip_columns; ///< in pixels of the zoomed picture
 		int skip_rows;
-		int draw_width; ///< at least 1
+		int draw_width; ///< at least 1 unless the picture is empty, like the height
 		int draw_height;
 		int full_width; ///< of the picture without zoom
 		int full_height;
