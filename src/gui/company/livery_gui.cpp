@@ -174,7 +174,8 @@ struct SelectCompanyLiveryWindow : Window {
 
 	void OnPaint() override
 	{
-		this->SetWidgetsDisabledState(this->selection == 0, W_PRIMARY, W_SECONDARY);
+		const bool can_paint = this->selection != 0 && this->window_number == _local_company;
+		this->SetWidgetsDisabledState(!can_paint, W_PRIMARY, W_SECONDARY);
 		this->DrawWidgets();
 	}
 
