@@ -124,7 +124,8 @@ private:
 	void FillDataset(const Company *c)
 	{
 		Dataset &dataset = this->datasets[c->index];
-		dataset.colour = _colour_gradient[c->colour][6];
+		const int shade = c->colour == COLOUR_GREY ? 1 : 6; // the window is grey, too
+		dataset.colour = _colour_gradient[c->colour][shade];
 		for (int i = 0; i < this->num_on_x_axis; i++) {
 			const int age = this->num_on_x_axis - 1 - i;
 			dataset.values[i] = age < c->history_count ? this->GetGraphData(c->history[age]) : INVALID_DATAPOINT;

@@ -214,7 +214,10 @@ void BaseGraphWindow::DrawLine(const Area &area, const Dataset &dataset, Money h
 			area.top + area.axis - static_cast<int>(above_axis)};
 		GfxFillRect(pt.x - 1, pt.y - 1, pt.x + 1, pt.y + 1, dataset.colour);
 		const bool goes_on = i > 0 && dataset.values[i - 1] != INVALID_DATAPOINT;
-		if (goes_on) GfxDrawLine(previous.x, previous.y, pt.x, pt.y, dataset.colour);
+		if (goes_on) {
+			GfxDrawLine(previous.x, previous.y, pt.x, pt.y, dataset.colour);
+			GfxDrawLine(previous.x, previous.y + 1, pt.x, pt.y + 1, dataset.colour); // else the small display loses it
+		}
 		previous = pt;
 	}
 }
