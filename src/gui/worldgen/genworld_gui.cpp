@@ -142,9 +142,13 @@ struct GenerateLandscapeWindow : QueryStringBaseWindow {
 	void SetStringParameters(int widget) const override
 	{
 		if (const Choice *choice = FindChoice(widget)) {
-			const bool off = _game_mode == GM_EDITOR && (widget == GLW_TOWNS || widget == GLW_INDUSTRIES);
 			const size_t value = std::min<size_t>(choice->value(), choice->texts.size() - 1);
-			SetDParam(0, off ? TXT_GENWORLD_OFF_IN_EDITOR : choice->texts[value]);
+			StringID shown = choice->texts[value];
+			if (widget == GLW_TOWNS && value == CUSTOM_TOWN_COUNT) shown = TXT_GENWORLD_CUSTOM_TOWNS;
+			const bool is_editors = _game_mode == GM_EDITOR && (widget == GLW_TOWNS || widget == GLW_INDUSTRIES);
+			if (is_editors) shown = TXT_GENWORLD_OFF_IN_EDITOR;
+			SetDParam(0, shown);
+			SetDParam(1, Creation().custom_town_number);
 			return;
 		}
 		if (const Edge *edge = FindEdge(widget)) {
@@ -176,6 +180,8 @@ struct GenerateLandscapeWindow : QueryStringBaseWindow {
 	{
 		if (const Choice *choice = FindChoice(widget)) {
 			MakeRoomFor(size, padding, choice->texts);
+			SetDParam(0, MAX_CUSTOM_TOWNS);
+			if (widget == GLW_TOWNS) MakeRoomFor(size, padding, TXT_GENWORLD_CUSTOM_TOWNS);
 			return;
 		}
 		if (FindEdge(widget) != nullptr) {
