@@ -5,19 +5,24 @@
 #include <array>
 #include <map>
 #include <random>
+#include <span>
+#include <string>
 #include <utility>
 #include <vector>
 
 #include "catalogue/sprites.h"
 #include "gfx/base_media.h"
+#include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "grid/map.h"
 #include "grid/slope_func.h"
 #include "grid/tile_map.h"
+#include "gui/main/main_gui.h"
 #include "settings/settings_type.h"
+#include "support/paths.h"
 #include "support/robot.h"
 #include "support/scenery.h"
-#include "viewport/viewport_type.h"
+#include "viewport/viewport_func.h"
 
 namespace {
 
@@ -116,4 +121,25 @@ TEST(Ground, MeetsItsNeighboursOnAllSlopes)
 			}
 		}
 	});
+}
+
+/* Foundations stand between flat ground and that of their neighbours. */
+TEST(Ground, HasNoHolesFromAnyDistance)
+{
+	Robot::Play(
+		[](Robot &robot) {
+			Window *w = FindWindowById(WCL_MAIN_WINDOW, 0);
+			for (int zoom = 0; zoom < ZOOM_END; zoom++) {
+				ScrollMainWindowToTile(TileXY(128, 128), true);
+				robot.Wait();
+				UndrawMouseCursor();
+				constexpr uint32_t UNTOUCHED = 0x123456;
+				const std::span pixels(static_cast<uint32_t *>(_screen.dst), _screen.pitch * _screen.height);
+				std::ranges::fill(pixels, UNTOUCHED);
+				RedrawScreenRect(0, 0, _screen.width, _screen.height);
+				EXPECT_EQ(std::ranges::count(pixels, UNTOUCHED), 0) << "level " << zoom;
+				DoZoomInOutWindow(ZOOM_OUT, w);
+			}
+		},
+		{"-g", SOURCE_DIR + std::string("/tests/play/full_game.sav")});
 }

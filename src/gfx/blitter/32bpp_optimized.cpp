@@ -105,8 +105,12 @@ public:
 		if (this->words.size() < rows * (columns + 1) * MOST_WORDS)
 			this->words.resize(rows * (columns + 1) * MOST_WORDS);
 		this->next = this->words.data();
-		for (int y = 0; y < sprite->height; y += ScaleByZoom(1, zoom)) {
-			this->AddRow(pixels + static_cast<size_t>(y) * sprite->width, sprite->width, sprite->height - y, zoom);
+		const int step = ScaleByZoom(1, zoom);
+		int y = GetFirstRow(sprite, step);
+		for (size_t row = 0; row < rows; row++, y += step) {
+			const int rows_left = sprite->height - y;
+			const int width = rows_left > 0 ? sprite->width : 0;
+			this->AddRow(pixels + static_cast<size_t>(y) * width, width, rows_left, zoom);
 		}
 	}
 
@@ -114,6 +118,15 @@ public:
 
 private:
 	static constexpr int LONGEST_RUN = 200; ///< its words are counted in a byte
+
+	/**
+	 * Where the blocks of `step` rows begin that become one. All pictures cut the world at the same rows, or there
+	 * would be holes between the ground and the walls that hold it up. Of low ones too little would be left.
+	 */
+	static int GetFirstRow(const SpriteLoader::Sprite *sprite, int step)
+	{
+		return sprite->height > 2 * step ? -sprite->y_offs & (step - 1) : 0;
+	}
 
 	template <class AnyPixel>
 	void AddRow(const AnyPixel *row, int width, int rows_left, ZoomLevel zoom)
