@@ -191,7 +191,7 @@ void SetObjectToPlace(SpriteID icon, PaletteID pal, HighLightStyle style, Window
 
 	_place_proc = nullptr; // who takes a tool that has one names it afterwards
 	SetTileSelectSize(1, 1);
-	_thd.show_red = false;
+	if (_thd.show_red) SetSelectionRed(false);
 	_thd.owner_class = window_class;
 	_thd.owner_number = window_number;
 	_thd.tool_style = style;

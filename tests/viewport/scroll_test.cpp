@@ -16,6 +16,7 @@
 #include "support/scenery.h"
 #include "support/test_window.h"
 #include "town/town.h"
+#include "viewport/tilehighlight.h"
 #include "viewport/viewport_func.h"
 
 using namespace widgets;
@@ -178,6 +179,26 @@ TEST(Scrolling, IsSmoothWhenThePlayerWantsThat)
 		robot.Wait(50);
 		EXPECT_NEAR(vp->scroll_x, start + 100, 3);
 		_settings_client.gui.smooth_scroll = false;
+	});
+}
+
+TEST(Pointer, MarksTilesInTheColourOfItsTool)
+{
+	Robot::Play([](Robot &robot) {
+		ClrBit(_display_opt, DO_FULL_ANIMATION);
+		_pause_mode = PM_PAUSED_NORMAL;
+		robot.Wait(10); // until the windows have lost their white borders
+		robot.MoveTo({320, 240});
+		SetObjectToPlaceWnd(ANIMCURSOR_DEMOLISH, 0, HLS_AREA, MainWindow());
+		SetSelectionRed(true);
+		MarkWholeScreenDirty();
+		robot.Wait();
+		SetObjectToPlaceWnd(ANIMCURSOR_DEMOLISH, 0, HLS_AREA, MainWindow());
+		robot.Wait();
+		const std::vector<uint32_t> shown = TakeScreen();
+		MarkWholeScreenDirty();
+		DrawDirtyBlocks();
+		EXPECT_TRUE(TakeScreen() == shown);
 	});
 }
 
