@@ -68,8 +68,7 @@ void CheckSolvency(Company *c)
 		return;
 	}
 
-	if (c->quarters_in_debt < UINT8_MAX) c->quarters_in_debt++;
-	switch (c->quarters_in_debt) {
+	switch (++c->quarters_in_debt) {
 		case 1: break;
 		case 2: WarnCompany(c); break;
 		case 3:

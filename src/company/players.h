@@ -1,5 +1,5 @@
 /**
- * Bell: companies are founded for players and outlive none of them.
+ * Bell: a company is founded or closed, and somebody may play it.
  *
  * The computer players and the network answer these calls.
  */
