@@ -101,6 +101,12 @@ TEST_F(RoadTiles, PassToWhoeverFollows)
 	EXPECT_EQ(GetTileOwner(tile), heir);
 	EXPECT_EQ(GetRoadOwner(tile, ROADTYPE_ROAD), heir);
 
+	MakeRoadCrossing(tile, OWNER_TOWN, first, first, AXIS_X, RAILTYPE_RAIL, ROADTYPES_ALL, INVALID_TOWN);
+	ChangeTileOwner(tile, first, INVALID_OWNER);
+	ASSERT_TRUE(IsNormalRoadTile(tile)) << "the rails go with their company";
+	EXPECT_EQ(GetRoadOwner(tile, ROADTYPE_ROAD), OWNER_TOWN);
+	EXPECT_EQ(GetRoadOwner(tile, ROADTYPE_TRAM), OWNER_NONE);
+
 	MakeRoad(ROAD_X, ROADTYPES_ALL);
 	ChangeTileOwner(tile, first, INVALID_OWNER);
 	for (RoadType rt : {ROADTYPE_ROAD, ROADTYPE_TRAM}) EXPECT_EQ(GetRoadOwner(tile, rt), OWNER_NONE);

@@ -3,6 +3,7 @@
 #include "catalogue/texts.h"
 #include "company/company_func.h"
 #include "company/economy.h"
+#include "road/road_cmd.h"
 #include "road/road_map.h"
 #include "station/roadstop_cmd.h"
 #include "station/station.h"
@@ -106,6 +107,24 @@ TEST_F(RoadStops, StandOnRoadsThatStayWithTheirOwners)
 		EXPECT_EQ(GetRoadOwner(tile, ROADTYPE_TRAM), c.tram_owner);
 		EXPECT_EQ(GetTownIndex(tile), this->town->index);
 	}
+}
+
+TEST_F(RoadStops, TakeTramsToo)
+{
+	const TileIndex tile = TileXY(20, 20);
+	this->company->road_types = ROADTYPES_ALL;
+	ASSERT_TRUE(BuildDriveThrough(tile).Succeeded());
+	const CommandParameters tram = RoadToBuild{.pieces = ROAD_NE, .type = ROADTYPE_TRAM}.Pack();
+	EXPECT_EQ(Do(CMD_BUILD_ROAD, tile, tram).GetCost(), _price[BPR_ROAD_BUILD] * 2) << "all of it or nothing";
+	EXPECT_EQ(GetRoadTypes(tile), ROADTYPES_ALL);
+
+	const auto remove = [tile](RoadType rt) {
+		const RoadLine line = {.end = tile, .axis = AXIS_X, .type = rt, .ends_in_far_half = true};
+		return DoCommand(tile, line.Pack(), DCF_EXECUTE | DCF_NO_STRUCTURES, CMD_REMOVE_LONG_ROAD);
+	};
+	EXPECT_EQ(remove(ROADTYPE_ROAD).GetCost(), _price[BPR_ROAD_CLEAR] * 2);
+	EXPECT_EQ(GetRoadTypes(tile), ROADTYPES_TRAM);
+	EXPECT_EQ(remove(ROADTYPE_TRAM).GetErrorMessage(), TXT_ERROR_REMOVE_PASSENGER_TRAM_STOP_FIRST);
 }
 
 TEST_F(RoadStops, RefuseWhatCannotBe)
