@@ -30,12 +30,13 @@ Direction GetDirectionTowards(const Vehicle *v, int x, int y)
 		{DIR_E, DIR_SE, DIR_S},
 	};
 	const auto compare = [](int to, int from) { return to < from ? 0 : to == from ? 1 : 2; };
-	const Direction target = _new_direction_table[compare(y, v->y_pos)][compare(x, v->x_pos)];
-	if (target == v->direction) return target;
+	return TurnTowards(v->direction, _new_direction_table[compare(y, v->y_pos)][compare(x, v->x_pos)]);
+}
 
-	const int difference = (target - v->direction + DIR_END) % DIR_END;
-	const int turn = difference <= DIR_END / 2 ? 1 : -1;
-	return static_cast<Direction>((v->direction + turn + DIR_END) % DIR_END);
+Direction ShakeWreck(Direction direction, uint32_t random)
+{
+	static constexpr DirDiff _turns[] = {DIRDIFF_45LEFT, DIRDIFF_SAME, DIRDIFF_SAME, DIRDIFF_45RIGHT};
+	return ChangeDir(direction, _turns[random % std::size(_turns)]);
 }
 
 uint32_t VehicleEnterTile(Vehicle *v, TileIndex tile, int x, int y)

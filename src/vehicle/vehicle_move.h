@@ -34,8 +34,17 @@ struct TrackStart {
 /** For trains and ships, by the way moved on entering, and the track; empty where it doesn't begin at that edge. */
 extern const TrackStart _initial_tile_subcoord[DIAGDIR_END][TRACK_END];
 
+/** An eighth of a turn on the shorter way from one direction to another. */
+constexpr Direction TurnTowards(Direction from, Direction to)
+{
+	const DirDiff way = DirDifference(from, to);
+	if (way == DIRDIFF_SAME) return from;
+	return ChangeDir(from, way <= DIRDIFF_REVERSE ? DIRDIFF_45RIGHT : DIRDIFF_45LEFT);
+}
 /** The direction to turn to on the way to a world position, at most an eighth of a turn away. */
 Direction GetDirectionTowards(const Vehicle *v, int x, int y);
+/** Where a part of a burning wreck is flung: an eighth of a turn to either side, or nowhere. */
+Direction ShakeWreck(Direction direction, uint32_t random);
 /** Asks the tile; returns VehicleEnterTileStatus. */
 uint32_t VehicleEnterTile(Vehicle *v, TileIndex tile, int x, int y);
 /** The height of the ground below a world position; beyond the map, that of its edge. */

@@ -61,11 +61,10 @@ static void Sink(Aircraft *v)
 
 static void Burn(Aircraft *v)
 {
-	static constexpr DirDiff _turns[] = {DIRDIFF_45LEFT, DIRDIFF_SAME, DIRDIFF_SAME, DIRDIFF_45RIGHT};
 	constexpr unsigned CHANCE = 0x10000 / 32;
 	const uint32_t turn = Random();
 	if (GB(turn, 0, 16) >= CHANCE) return;
-	v->direction = ChangeDir(v->direction, _turns[GB(turn, 16, 2)]);
+	v->direction = ShakeWreck(v->direction, turn >> 16);
 	SetAircraftPosition(v, v->x_pos, v->y_pos, v->z_pos);
 
 	const uint32_t place = Random();

@@ -22,8 +22,8 @@ Station *GetTargetAirportIfValid(const Aircraft *v)
 
 const AirportFTAClass &GetWays(const Aircraft *v)
 {
-	const Station *st = GetTargetAirportIfValid(v);
-	return *GetAirport(st == nullptr ? uint8_t{AIRPORT_DUMMY} : st->airport_type);
+	const Station *st = Station::GetIfValid(v->target_airport);
+	return st == nullptr ? *GetAirport(AIRPORT_DUMMY) : *st->Airport();
 }
 
 bool HasHangar(const Station *st)

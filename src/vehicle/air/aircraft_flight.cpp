@@ -181,8 +181,7 @@ bool TurnOnTheSpot(Aircraft *v, Direction direction)
 		return true;
 	}
 	if (UpdateAircraftSpeed(v, SPEED_LIMIT_TAXI) == 0) return false;
-	const bool left = DirDifference(v->direction, direction) > DIRDIFF_REVERSE;
-	v->direction = ChangeDir(v->direction, left ? DIRDIFF_45LEFT : DIRDIFF_45RIGHT);
+	v->direction = TurnTowards(v->direction, direction);
 	v->speed /= 2;
 	SetAircraftPosition(v, v->x_pos, v->y_pos, v->z_pos);
 	return false;
@@ -339,7 +338,7 @@ bool IsOnItsWay(const Aircraft *v, const Station *st, const AirportFTAClass &way
 void FlyOneStep(Aircraft *v)
 {
 	const Station *st = Station::GetIfValid(v->target_airport);
-	const AirportFTAClass &ways = st == nullptr ? *GetAirport(AIRPORT_DUMMY) : *st->Airport();
+	const AirportFTAClass &ways = GetWays(v);
 	if (!IsOnItsWay(v, st, ways)) {
 		JoinInTheAir(v);
 	} else if (st == nullptr) {

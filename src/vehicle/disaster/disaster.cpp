@@ -1,7 +1,8 @@
 /**
  * Disasters: when they come, and what all kinds have in common.
  *
- * Invariant: a disaster ends by itself, and what it was after is released when its target goes first.
+ * Invariant: a disaster ends by itself, and is sent elsewhere when its target goes first. Only a saucer may wait for
+ * years: above a depot from which its prey doesn't come out.
  */
 #include "vehicle/disaster/disaster.h"
 

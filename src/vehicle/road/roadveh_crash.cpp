@@ -4,6 +4,7 @@
 #include "station/station_map.h"
 #include "vehicle/effectvehicle.h"
 #include "vehicle/road/roadveh_drive.h"
+#include "vehicle/vehicle_move.h"
 
 RoadStop *GetRoadStopOf(const RoadVehicle *v)
 {
@@ -28,9 +29,8 @@ unsigned RoadVehicle::Crash(bool flooded)
 /** Debris flies about. */
 static void RoadVehSetRandomDirection(RoadVehicle *v)
 {
-	static constexpr uint8_t delta[] = {7, 0, 0, 1};
 	for (; v != nullptr; v = v->Next()) {
-		v->direction = static_cast<Direction>((v->direction + delta[Random() & 3]) % DIR_END);
+		v->direction = ShakeWreck(v->direction, Random());
 		v->UpdateViewport(true, true);
 	}
 }

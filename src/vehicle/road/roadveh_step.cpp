@@ -63,11 +63,7 @@ Direction RoadVehGetNewDirection(const RoadVehicle *v, int x, int y)
 /** The same, but no more than an eighth of a turn away. */
 Direction RoadVehGetSlidingDirection(const RoadVehicle *v, int x, int y)
 {
-	const Direction target = RoadVehGetNewDirection(v, x, y);
-	if (target == v->direction) return target;
-	const int difference = (target - v->direction + DIR_END) % DIR_END;
-	const int turn = difference <= DIR_END / 2 ? 1 : -1;
-	return static_cast<Direction>((v->direction + turn + DIR_END) % DIR_END);
+	return TurnTowards(v->direction, RoadVehGetNewDirection(v, x, y));
 }
 
 /** Curves take a quarter of the speed. */

@@ -24,6 +24,7 @@
 #include "vehicle/effectvehicle.h"
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_drive.h"
+#include "vehicle/vehicle_move.h"
 #include "vehicle/vehicle_position.h"
 #include "window/window_func.h"
 
@@ -199,10 +200,9 @@ static void ExplodeSomewhere(Train *front)
 
 static void ShakeParts(Train *front)
 {
-	static constexpr DirDiff _turns[] = {DIRDIFF_45LEFT, DIRDIFF_SAME, DIRDIFF_SAME, DIRDIFF_45RIGHT};
 	for (Train *u = front; u != nullptr; u = u->Next()) {
 		if (u->IsHidden()) continue;
-		u->direction = ChangeDir(u->direction, _turns[GB(Random(), 0, 2)]);
+		u->direction = ShakeWreck(u->direction, Random());
 		u->UpdateViewport(false, true);
 		if (u->track_bits != TRACK_BIT_WORMHOLE) AfterSetTrainPos(u, false);
 	}
