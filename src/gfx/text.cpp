@@ -97,7 +97,13 @@ struct TextColours {
 
 /* Measuring. */
 
-std::string_view CutText(std::string_view text) { return text.substr(0, MAX_TEXT_BYTES); }
+std::string_view CutText(std::string_view text)
+{
+	const auto is_inside_letter = [text](size_t at) { return (text[at] & 0xC0) == 0x80; };
+	size_t end = std::min(text.size(), MAX_TEXT_BYTES);
+	while (end > 0 && end < text.size() && is_inside_letter(end)) end--;
+	return text.substr(0, end);
+}
 
 /** The width of what is drawn, line ends and positions left aside. `size` becomes that at the end. */
 int MeasureLine(std::string_view text, FontSize &size)

@@ -140,6 +140,12 @@ TEST_F(Texts, SeveralLinesTakeTheRoomThereIs)
 	EXPECT_EQ(this->screen.IndexAt(0, 10), 182);
 	EXPECT_EQ(this->screen.IndexAt(0, 20), 182);
 	EXPECT_EQ(DrawStringMultiLine(0, 19, 0, 99, TXT_COMMON_RAW_TEXT, TC_WHITE, ALIGN_CENTRE), 65);
+
+	/* Where a text is too long for any window, it ends with a whole letter. */
+	std::string endless;
+	for (int i = 0; i < 2000; i++) endless += "ä";
+	SetDParamStr(0, endless);
+	EXPECT_EQ(GetStringBoundingBox(TXT_COMMON_RAW_TEXT).width, 1023u * 6);
 }
 
 TEST_F(Texts, LettersComeFromBasePictures)
