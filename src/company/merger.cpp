@@ -238,6 +238,8 @@ void ChangeOwnershipOfCompanyItems(Owner old_owner, Owner new_owner)
 	if (remove) {
 		DeleteVehicles(old_owner);
 	} else {
+		FreePathsToTracksOf(old_owner, new_owner);
+		FreePathsToTracksOf(new_owner, old_owner);
 		HandOverVehicles(old_owner, Company::Get(new_owner));
 	}
 
@@ -253,7 +255,7 @@ void ChangeOwnershipOfCompanyItems(Owner old_owner, Owner new_owner)
 		RemoveAllGroupsForCompany(old_owner);
 	} else {
 		HandOver<Group>(old_owner, new_owner);
-		LengthenPathsOf(new_owner); // some ended where the other company's track began
+		FindMissingPathsOf(new_owner);
 	}
 	HandOver<Sign>(old_owner, new_owner);
 	if (!remove) ChangeWindowOwner(old_owner, new_owner);

@@ -41,14 +41,10 @@ static Train *FindTrainAhead(TileIndex tile, Trackdir trackdir)
 	return nullptr;
 }
 
-/** Lets a train give back its path if that ends where it can't wait; all of it, or none. */
-static bool FreeOpenPath(Train *train)
+/** Whether a train is out on the tracks, and may have a path. */
+static bool IsOnItsWay(const Train *train)
 {
-	if ((train->rail_flags & TF_STUCK) != 0 || train->track_bits == TRACK_BIT_DEPOT) return false;
-	const PBSTileInfo end = FollowTrainReservation(train);
-	if (end.safe || !NeedsPathAt(end, train->owner)) return false;
-	FreeTrainTrackReservation(train);
-	return true;
+	return (train->rail_flags & TF_STUCK) == 0 && train->track_bits != TRACK_BIT_DEPOT;
 }
 
 std::vector<Train *> FreePathsTo(TileIndex tile)
@@ -57,7 +53,11 @@ std::vector<Train *> FreePathsTo(TileIndex tile)
 	TrackdirBits ways = TrackStatusToTrackdirBits(GetTileTrackStatus(tile, TRANSPORT_RAIL, 0));
 	for (; ways != TRACKDIR_BIT_NONE; ways = KillFirstBit(ways)) {
 		Train *const train = FindTrainAhead(tile, FindFirstTrackdir(ways));
-		if (train != nullptr && FreeOpenPath(train)) trains.push_back(train);
+		if (train == nullptr || !IsOnItsWay(train)) continue;
+		const PBSTileInfo end = FollowTrainReservation(train);
+		if (end.safe || !NeedsPathAt(end, train->owner)) continue;
+		FreeTrainTrackReservation(train); // all of the way, or none
+		trains.push_back(train);
 	}
 	return trains;
 }
@@ -67,12 +67,30 @@ void LengthenPathsTo(TileIndex tile)
 	for (Train *train : FreePathsTo(tile)) TryPathReserve(train, true);
 }
 
-void LengthenPathsOf(Owner owner)
+/* When two companies become one. */
+
+static bool IsRunningFor(const Train *train, Owner owner)
 {
-	std::vector<Train *> trains;
-	for (Train *train : Train::Iterate()) {
-		const bool runs = train->owner == owner && train->IsFrontEngine() && !train->IsCrashed();
-		if (runs && FreeOpenPath(train)) trains.push_back(train);
+	return train->owner == owner && train->IsFrontEngine() && !train->IsCrashed() && IsOnItsWay(train);
+}
+
+void FreePathsToTracksOf(Owner neighbour, Owner owner)
+{
+	for (const Train *train : Train::Iterate()) {
+		if (!IsRunningFor(train, owner)) continue;
+		const PBSTileInfo end = FollowTrainReservation(train);
+		const TileIndex beyond = TileAddWrap(end.tile, _tileoffs_by_diagdir[TrackdirToExitdir(end.trackdir)]);
+		const bool at_border = beyond != INVALID_TILE && IsTileOwner(beyond, neighbour);
+		if (at_border && GetTileRailType(beyond) != INVALID_RAILTYPE) FreeTrainTrackReservation(train);
 	}
-	for (Train *train : trains) TryPathReserve(train, true);
+}
+
+void FindMissingPathsOf(Owner owner)
+{
+	for (Train *train : Train::Iterate()) {
+		if (!IsRunningFor(train, owner)) continue;
+		const PBSTileInfo end = FollowTrainReservation(train);
+		const bool is_leaving_depot = IsRailDepotTile(end.tile) && end.tile == train->tile && NeedsWayAtOnce(train);
+		if ((!end.safe || is_leaving_depot) && NeedsPathAt(end, owner)) TryPathReserve(train, true);
+	}
 }

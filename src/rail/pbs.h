@@ -48,8 +48,11 @@ bool HasOnewaySignalBlockingTrackdir(TileIndex tile, Trackdir trackdir);
 void LengthenPathsTo(TileIndex tile);
 /** The first half of it: the trains give back their paths, and the caller lets them reserve new ones. */
 std::vector<Train *> FreePathsTo(TileIndex tile);
-/** The same for all trains of a company whose tracks have become one network with those of another. */
-void LengthenPathsOf(Owner owner);
+
+/** Before a company gets the tracks of its neighbour, or the other way round: no path may lead up to the border. */
+void FreePathsToTracksOf(Owner neighbour, Owner owner);
+/** After that, all trains that need a path now get one, or stop. */
+void FindMissingPathsOf(Owner owner);
 
 /** Whether a train may end its path here; `include_line_end`: also where the track ends. */
 bool IsSafeWaitingPosition(

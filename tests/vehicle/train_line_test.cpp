@@ -392,34 +392,34 @@ TEST(TrainsOnTheirWay, StopBeforePlatformsThatGrowTowardsThem)
 	}
 }
 
-/** The border between two companies was the end of the line for both. */
-TEST(TrainsOnTheirWay, StopWhereTheTrackOfABoughtCompanyBegins)
+/** The border between two companies was the end of the line for both, and only one of them had path signals. */
+TEST(TrainsOnTheirWay, StopWhenTheirCompanyBuysTheTrackAhead)
 {
 	constexpr unsigned ROW = 31;
 	const TileIndex border = TileXY(30, ROW);
-	RailwayGame game(64, 64, OLD_RAILWAY);
-	const CompanyID buyer = _current_company;
-	game.BuildDepot(TileXY(10, ROW), DIAGDIR_SW);
-	game.BuildLine(TileXY(11, ROW), border - 1);
-	game.BuildSignal(TileXY(14, ROW), TRACKDIR_X_SW, SIGTYPE_PBS_ONEWAY);
-	Train *const first = game.StartTrain(TileXY(10, ROW), 1, {});
+	for (int begin = 400; begin < 1000; begin += 25) {
+		SCOPED_TRACE(begin);
+		StartAfresh();
+		RailwayGame game(64, 64, OLD_RAILWAY);
+		const CompanyID buyer = _current_company;
+		game.BuildDepot(TileXY(10, ROW), DIAGDIR_SW);
+		game.BuildLine(TileXY(11, ROW), border - 1);
+		game.BuildSignal(TileXY(14, ROW), TRACKDIR_X_SW, SIGTYPE_PBS_ONEWAY);
+		const Train *const first = game.StartTrain(TileXY(10, ROW), 1, {});
 
-	Company *const other = DoStartupNewCompany(false);
-	other->money = 100'000'000;
-	other->rail_types = 1;
-	_current_company = other->index;
-	game.BuildLine(border, TileXY(38, ROW));
-	game.BuildDepot(TileXY(39, ROW), DIAGDIR_NE);
-	Train *const second = game.StartTrain(TileXY(39, ROW), 1, {});
-	for (int tick = 0; tick < 2000 && second->tile != border + 3; tick++) game.Run(1);
-	ASSERT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{second->index}.Pack()).Succeeded());
-	_current_company = buyer;
-	for (int tick = 0; tick < 3000 && first->tile != border - 3; tick++) game.Run(1);
-	ASSERT_EQ(first->tile, border - 3);
-	ASSERT_EQ(FollowTrainReservation(first).tile, border - 1);
-	ChangeOwnershipOfCompanyItems(other->index, buyer);
-	game.Run(1000);
-	EXPECT_FALSE(first->IsCrashed());
+		Company *const other = DoStartupNewCompany(false);
+		other->money = 100'000'000;
+		other->rail_types = 1 << RAILTYPE_RAIL;
+		_current_company = other->index;
+		game.BuildLine(border, TileXY(38, ROW));
+		game.BuildDepot(TileXY(39, ROW), DIAGDIR_NE);
+		const Train *const second = game.StartTrain(TileXY(39, ROW), 1, {});
+
+		game.Run(begin);
+		ChangeOwnershipOfCompanyItems(other->index, buyer);
+		game.Run(500);
+		EXPECT_FALSE(first->IsCrashed() || second->IsCrashed());
+	}
 }
 
 TEST(TrainsOnTheirWay, FindOneWhateverIsRebuiltInFrontOfThem)
