@@ -41,10 +41,19 @@ static Train *FindTrainAhead(TileIndex tile, Trackdir trackdir)
 	return nullptr;
 }
 
-/** Whether a train is out on the tracks, and may have a path. */
+/** Whether a train is out on the tracks and doesn't wait for a path. */
 static bool IsOnItsWay(const Train *train)
 {
 	return (train->rail_flags & TF_STUCK) == 0 && train->track_bits != TRACK_BIT_DEPOT;
+}
+
+/** Whether a train runs where it needs a path, and has none to a place where it can wait. */
+static bool LacksPath(const Train *train)
+{
+	if (!IsOnItsWay(train)) return false;
+	const PBSTileInfo end = FollowTrainReservation(train);
+	const bool is_leaving_depot = IsRailDepotTile(end.tile) && end.tile == train->tile && NeedsWayAtOnce(train);
+	return (!end.safe || is_leaving_depot) && NeedsPathAt(end, train->owner);
 }
 
 std::vector<Train *> FreePathsTo(TileIndex tile)
@@ -53,9 +62,7 @@ std::vector<Train *> FreePathsTo(TileIndex tile)
 	TrackdirBits ways = TrackStatusToTrackdirBits(GetTileTrackStatus(tile, TRANSPORT_RAIL, 0));
 	for (; ways != TRACKDIR_BIT_NONE; ways = KillFirstBit(ways)) {
 		Train *const train = FindTrainAhead(tile, FindFirstTrackdir(ways));
-		if (train == nullptr || !IsOnItsWay(train)) continue;
-		const PBSTileInfo end = FollowTrainReservation(train);
-		if (end.safe || !NeedsPathAt(end, train->owner)) continue;
+		if (train == nullptr || !LacksPath(train)) continue;
 		FreeTrainTrackReservation(train); // all of the way, or none
 		trains.push_back(train);
 	}
@@ -88,9 +95,6 @@ void FreePathsToTracksOf(Owner neighbour, Owner owner)
 void FindMissingPathsOf(Owner owner)
 {
 	for (Train *train : Train::Iterate()) {
-		if (!IsRunningFor(train, owner)) continue;
-		const PBSTileInfo end = FollowTrainReservation(train);
-		const bool is_leaving_depot = IsRailDepotTile(end.tile) && end.tile == train->tile && NeedsWayAtOnce(train);
-		if ((!end.safe || is_leaving_depot) && NeedsPathAt(end, owner)) TryPathReserve(train, true);
+		if (IsRunningFor(train, owner) && LacksPath(train)) TryPathReserve(train, true);
 	}
 }

@@ -422,6 +422,26 @@ TEST(TrainsOnTheirWay, StopWhenTheirCompanyBuysTheTrackAhead)
 	}
 }
 
+/** The first path signal of a line makes paths necessary, also for who is just coming out of a depot. */
+TEST(TrainsOnTheirWay, NeedOneAsSoonAsThereIsAPathSignal)
+{
+	constexpr unsigned ROW = 31;
+	for (int begin = 0; begin < 60; begin += 10) {
+		SCOPED_TRACE(begin);
+		StartAfresh();
+		RailwayGame game(64, 64, OLD_RAILWAY);
+		game.BuildDepot(TileXY(10, ROW), DIAGDIR_SW);
+		game.BuildLine(TileXY(11, ROW), TileXY(38, ROW));
+		game.BuildDepot(TileXY(39, ROW), DIAGDIR_NE);
+		const Train *const first = game.StartTrain(TileXY(39, ROW), 1, {});
+		game.Run(begin);
+		game.BuildSignal(TileXY(20, ROW), TRACKDIR_X_SW, SIGTYPE_PBS);
+		const Train *const second = game.StartTrain(TileXY(10, ROW), 1, {});
+		game.Run(1000);
+		EXPECT_FALSE(first->IsCrashed() || second->IsCrashed());
+	}
+}
+
 TEST(TrainsOnTheirWay, FindOneWhateverIsRebuiltInFrontOfThem)
 {
 	/* Nobody is caught behind a one-way signal when the other way is closed. */
