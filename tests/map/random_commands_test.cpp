@@ -146,6 +146,7 @@ protected:
 			ASSERT_EQ(GetOtherTunnelBridgeEnd(end), tile);
 		}
 		if (IsBridgeAbove(tile)) {
+			ASSERT_LT(GetTileMaxZ(tile), GetBridgeHeight(GetNorthernBridgeEnd(tile))) << "no room below at " << tile;
 			ASSERT_EQ(GetOtherTunnelBridgeEnd(GetNorthernBridgeEnd(tile)), GetSouthernBridgeEnd(tile)) << tile;
 		}
 	}

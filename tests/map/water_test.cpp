@@ -4,8 +4,12 @@
 #include "grid/track_func.h"
 #include "map/bridge_map.h"
 #include "map/tree_map.h"
+#include "network/tick.h"
 #include "station/depot.h"
+#include "support/complete_game.h"
 #include "support/land_world.h"
+#include "support/sound_world.h"
+#include "vehicle/vehicle.h"
 
 namespace {
 
@@ -57,6 +61,29 @@ TEST_F(Water, FloodsLoweredLandAndLeavesShoresThatAreCutOff)
 	EXPECT_TRUE(IsTileType(shore, MP_CLEAR) && IsClearGround(shore, CLEAR_GRASS));
 	EXPECT_TRUE(IsCoastTile(TileXY(19, 45)));
 	EXPECT_EQ(_current_company, this->company->index);
+}
+
+/** A world in which everything stands and drives sinks to the height of the sea. */
+TEST(Deluge, LeavesOnlyWhatFloats)
+{
+	constexpr int MONTHS = 3 * 30 * DAY_TICKS;
+	PlayCompleteGame();
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		SetTileHeight(tile, 0);
+		if (IsTileType(tile, MP_CLEAR) && TileX(tile) % 16 == 1) MakeSea(tile);
+	}
+	for (Vehicle *v : Vehicle::Iterate()) {
+		if (v->type == VEH_TRAIN || v->type == VEH_ROAD) v->z_pos = GetSlopeZ(v->x_pos, v->y_pos);
+	}
+
+	for (int tick = 0; tick < MONTHS; tick++) StateGameLoop();
+	EXPECT_EQ(FindFault(), "");
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		for (TileType lost : {MP_RAILWAY, MP_ROAD, MP_HOUSE, MP_TUNNELBRIDGE, MP_UNMOVABLE}) {
+			ASSERT_FALSE(IsTileType(tile, lost)) << tile;
+		}
+	}
+	for (const Vehicle *v : Vehicle::Iterate()) EXPECT_GE(v->type, VEH_SHIP) << v->index;
 }
 
 TEST_F(Water, LeavesTreesOnTheShore)
