@@ -35,7 +35,7 @@ Texture TopOf(Way way, bool toy)
 				if (d >= 1.5 && d < (toy ? 2.5 : 2)) s.Put({R::GREY, toy ? 15. : 13.});
 				break;
 			case Way::ROAD:
-				s.Put(toy ? Tone{R::SAND, 6} : Tone{R::GREY, 5});
+				s.Put(toy ? Tone{R::SAND, 6} : Tone{R::GREY, 4});
 				if (d >= 4) s.Put(toy ? Tone{R::BLUE, 4} : Tone{R::GREY, 10});
 				if (d < .5 && Modulo(Floor(s.v / 4), 2) == 0) s.Put(toy ? Tone{R::BLUE, 4} : Tone{R::GREY, 13});
 				break;
