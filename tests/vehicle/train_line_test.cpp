@@ -422,22 +422,28 @@ TEST(TrainsOnTheirWay, StopWhenTheirCompanyBuysTheTrackAhead)
 	}
 }
 
-/** The first path signal of a line makes paths necessary, also for who is just coming out of a depot. */
+/** The first path signal makes paths necessary, also for who just leaves a depot, or comes from behind a switch. */
 TEST(TrainsOnTheirWay, NeedOneAsSoonAsThereIsAPathSignal)
 {
 	constexpr unsigned ROW = 31;
-	for (int begin = 0; begin < 60; begin += 10) {
+	const TileIndex junction = TileXY(25, ROW);
+	for (int begin = 0; begin < 180; begin += 10) {
+		const bool is_on_branch = begin % 20 == 0;
 		SCOPED_TRACE(begin);
 		StartAfresh();
 		RailwayGame game(64, 64, OLD_RAILWAY);
 		game.BuildDepot(TileXY(10, ROW), DIAGDIR_SW);
 		game.BuildLine(TileXY(11, ROW), TileXY(38, ROW));
 		game.BuildDepot(TileXY(39, ROW), DIAGDIR_NE);
-		const Train *const first = game.StartTrain(TileXY(39, ROW), 1, {});
+		game.BuildDepot(junction - TileXY(0, 12), DIAGDIR_SE);
+		for (unsigned y = 1; y < 12; y++) game.BuildTrack(junction - TileXY(0, y), TRACK_Y);
+		for (Track turn : {TRACK_UPPER, TRACK_LEFT}) game.BuildTrack(junction, turn);
+
+		const Train *const first = game.StartTrain(is_on_branch ? junction - TileXY(0, 12) : TileXY(39, ROW), 1, {});
 		game.Run(begin);
-		game.BuildSignal(TileXY(20, ROW), TRACKDIR_X_SW, SIGTYPE_PBS);
+		game.BuildSignal(TileXY(14, ROW), TRACKDIR_X_SW, SIGTYPE_PBS);
 		const Train *const second = game.StartTrain(TileXY(10, ROW), 1, {});
-		game.Run(1000);
+		game.Run(1500);
 		EXPECT_FALSE(first->IsCrashed() || second->IsCrashed());
 	}
 }
