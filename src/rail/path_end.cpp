@@ -4,6 +4,8 @@
  * Nothing can come from there, so a train may wait. When somebody builds on, its path must lead on, too: else it would
  * run into other trains' way. The same holds for trains that needed no path in a block that was cut off.
  */
+#include <algorithm>
+
 #include "grid/landscape.h"
 #include "grid/map.h"
 #include "grid/track_func.h"
@@ -69,9 +71,32 @@ std::vector<Train *> FreePathsTo(TileIndex tile)
 	return trains;
 }
 
+/** Whether a tile connects tracks beside it, and now trains need paths there. */
+static bool JoinsBlockWithPaths(TileIndex tile)
+{
+	const Owner owner = GetTileOwner(tile);
+	const auto needs_paths = [=](DiagDirection side) {
+		return UpdateSignalsOnSegment(tile, side, owner) == SIGSEG_PBS;
+	};
+	if (IsTileType(tile, MP_TUNNELBRIDGE)) return needs_paths(INVALID_DIAGDIR);
+
+	const auto has_rails = [](TileIndex t, DiagDirection entered) {
+		const TrackBits tracks = TrackStatusToTrackBits(GetTileTrackStatus(t, TRANSPORT_RAIL, 0));
+		return (tracks & DiagdirReachesTracks(entered)) != TRACK_BIT_NONE;
+	};
+	std::vector<DiagDirection> joined;
+	for (DiagDirection side = DIAGDIR_NE; side < DIAGDIR_END; ++side) {
+		const TileIndex next = TileAddWrap(tile, _tileoffs_by_diagdir[side]);
+		if (next == INVALID_TILE || !IsTileOwner(next, owner)) continue;
+		if (has_rails(tile, ReverseDiagDir(side)) && has_rails(next, side)) joined.push_back(side);
+	}
+	return joined.size() > 1 && std::ranges::any_of(joined, needs_paths);
+}
+
 void LengthenPathsTo(TileIndex tile)
 {
 	for (Train *train : FreePathsTo(tile)) TryPathReserve(train, true);
+	if (JoinsBlockWithPaths(tile)) FindMissingPathsOf(GetTileOwner(tile)); // also of trains behind switches
 }
 
 /* When two companies become one. */

@@ -51,7 +51,7 @@ std::vector<Train *> FreePathsTo(TileIndex tile);
 
 /** Before a company gets the tracks of its neighbour, or the other way round: no path may lead up to the border. */
 void FreePathsToTracksOf(Owner neighbour, Owner owner);
-/** After that, and when a block gets its first path signal: all trains that need a path now get one, or stop. */
+/** After that, and when a block has got path signals: all trains that need a path now get one, or stop. */
 void FindMissingPathsOf(Owner owner);
 
 /** Whether a train may end its path here; `include_line_end`: also where the track ends. */

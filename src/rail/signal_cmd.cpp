@@ -166,16 +166,6 @@ static bool CanWaitWithoutPath(const Train *v)
 	return IsSafeWaitingPosition(v, v->tile, v->GetVehicleTrackdir(), true, _settings_game.pf.forbid_90_deg);
 }
 
-/** Whether there are path signals in the blocks at both ends of a track, so that their trains have paths. */
-static bool IsBetweenPathSignals(TileIndex tile, Track track)
-{
-	const Trackdir forward = TrackToTrackdir(track);
-	for (Trackdir td : {forward, ReverseTrackdir(forward)}) {
-		if (UpdateSignalsOnSegment(tile, TrackdirToExitdir(td), GetTileOwner(tile)) != SIGSEG_PBS) return false;
-	}
-	return true;
-}
-
 CommandCost CmdBuildSingleSignal(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
 {
 	const SignalToBuild wish = SignalToBuild::Unpack(p1, p2);
@@ -185,14 +175,12 @@ CommandCost CmdBuildSingleSignal(TileIndex tile, DoCommandFlag flags, uint32_t p
 	const CommandCost cost = GetPriceOfSignal(tile, wish);
 
 	if (cost.Succeeded() && (flags & DCF_EXECUTE) != 0) {
-		const bool all_had_paths = IsBetweenPathSignals(tile, wish.track);
 		Train *const train = FreePathOverTrack(tile, wish.track);
 		ChangeSignals(tile, wish);
 		ShowReservation(tile, wish.track);
 		SignalsChanged(tile, wish.track, _current_company);
 		if (train != nullptr && !CanWaitWithoutPath(train)) TryPathReserve(train, true);
 		LengthenPathsTo(tile);
-		if (!all_had_paths && IsPbsSignal(GetSignalType(tile, wish.track))) FindMissingPathsOf(_current_company);
 	}
 	return cost;
 }

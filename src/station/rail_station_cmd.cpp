@@ -177,6 +177,8 @@ CommandCost CmdBuildRailStation(TileIndex tile, DoCommandFlag flags, uint32_t p1
 
 		PlatformBuilder(st, wish, trains).Build(tile);
 		RestorePathsOverPlatforms(trains);
+		const TileIndexDiff across = TileOffsByDiagDir(AxisToDiagDir(OtherAxis(wish.axis)));
+		for (int platform = 0; platform < wish.platforms; platform++) LengthenPathsTo(tile + across * platform);
 		st->MarkTilesDirty(false);
 		AfterStationPartBuilt(st, SVW_TRAINS);
 	}

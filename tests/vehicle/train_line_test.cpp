@@ -422,26 +422,32 @@ TEST(TrainsOnTheirWay, StopWhenTheirCompanyBuysTheTrackAhead)
 	}
 }
 
-/** The first path signal makes paths necessary, also for who just leaves a depot, or comes from behind a switch. */
+/** Path signals make paths necessary, also for who just leaves a depot, or comes from behind a switch. */
 TEST(TrainsOnTheirWay, NeedOneAsSoonAsThereIsAPathSignal)
 {
 	constexpr unsigned ROW = 31;
+	const TileIndex gap = TileXY(19, ROW);
 	const TileIndex junction = TileXY(25, ROW);
-	for (int begin = 0; begin < 180; begin += 10) {
-		const bool is_on_branch = begin % 20 == 0;
+	for (int begin = 0; begin < 180; begin += 5) {
+		const bool is_on_branch = begin % 2 == 0;
 		SCOPED_TRACE(begin);
 		StartAfresh();
 		RailwayGame game(64, 64, OLD_RAILWAY);
 		game.BuildDepot(TileXY(10, ROW), DIAGDIR_SW);
-		game.BuildLine(TileXY(11, ROW), TileXY(38, ROW));
+		game.BuildLine(TileXY(11, ROW), gap - 1);
+		game.BuildLine(gap + 1, TileXY(38, ROW));
 		game.BuildDepot(TileXY(39, ROW), DIAGDIR_NE);
 		game.BuildDepot(junction - TileXY(0, 12), DIAGDIR_SE);
 		for (unsigned y = 1; y < 12; y++) game.BuildTrack(junction - TileXY(0, y), TRACK_Y);
 		for (Track turn : {TRACK_UPPER, TRACK_LEFT}) game.BuildTrack(junction, turn);
 
 		const Train *const first = game.StartTrain(is_on_branch ? junction - TileXY(0, 12) : TileXY(39, ROW), 1, {});
+		const auto build_signal = [&] { game.BuildSignal(TileXY(14, ROW), TRACKDIR_X_SW, SIGTYPE_PBS); };
+		const auto close_gap = [&] { game.BuildTrack(gap, TRACK_X); };
+		const bool is_signal_last = begin % 3 == 0;
+		is_signal_last ? close_gap() : build_signal();
 		game.Run(begin);
-		game.BuildSignal(TileXY(14, ROW), TRACKDIR_X_SW, SIGTYPE_PBS);
+		is_signal_last ? build_signal() : close_gap();
 		const Train *const second = game.StartTrain(TileXY(10, ROW), 1, {});
 		game.Run(1500);
 		EXPECT_FALSE(first->IsCrashed() || second->IsCrashed());
