@@ -86,23 +86,22 @@ void DrawBox(int x, int y, int dx1, int dy1, int dx2, int dy2, int dx3, int dy3)
 
 /* Pictures. */
 
-/** A copy, because loading the picture may throw the colour map out of the cache. */
-static const uint8_t *KeepRecolourTable(PaletteID pal)
+/** The colour map for a picture; a copy if that must be loaded first, which may throw the map out of the cache. */
+static const uint8_t *GetRecolourTableFor(SpriteID img, PaletteID pal)
 {
-	static uint8_t table[256];
-	std::memcpy(table, GetRecolourTable(pal & SPRITE_MASK), sizeof(table));
-	return table;
+	const uint8_t *table = GetRecolourTable(pal & SPRITE_MASK);
+	if (IsSpriteLoaded(img & SPRITE_MASK, _cur_dpi->zoom)) return table;
+	static uint8_t copy[256];
+	std::memcpy(copy, table, sizeof(copy));
+	return copy;
 }
 
 void DrawSprite(SpriteID img, PaletteID pal, int x, int y, const SubSprite *sub)
 {
 	BlitterMode mode = BLIT_NORMAL;
-	if ((img & SPRITE_MODIFIER_TRANSPARENT) != 0) {
-		_colour_remap_ptr = KeepRecolourTable(pal);
-		mode = BLIT_TRANSPARENT;
-	} else if (pal != 0) {
-		_colour_remap_ptr = KeepRecolourTable(pal);
-		mode = BLIT_COLOUR_REMAP;
+	if ((img & SPRITE_MODIFIER_TRANSPARENT) != 0 || pal != 0) {
+		_colour_remap_ptr = GetRecolourTableFor(img, pal);
+		mode = (img & SPRITE_MODIFIER_TRANSPARENT) != 0 ? BLIT_TRANSPARENT : BLIT_COLOUR_REMAP;
 	}
 	GfxMainBlitter(GetSprite(img & SPRITE_MASK, ST_NORMAL, _cur_dpi->zoom), x, y, mode, sub);
 }

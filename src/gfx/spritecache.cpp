@@ -34,13 +34,13 @@ struct SpriteSource {
 
 /** A picture, and what it became. */
 struct SpriteCache : SpriteSource {
+	bool warned = false;                 ///< somebody wanted it to be something else, and that was told
 	std::array<void *, ZOOM_END> data{}; ///< for each distance that it is drawn from; null: not loaded
 	/**
 	 * When it was asked for last. Since the last renewal: the number of the request. Before that: how many renewals
 	 * ago, as a negative number.
 	 */
 	int32_t lru_stamp = 0;
-	bool warned = false; ///< somebody wanted it to be something else, and that was told
 
 	bool IsLoaded() const
 	{
@@ -287,6 +287,12 @@ const void *HandleInvalidSpriteRequest(SpriteID sprite, SpriteType requested, Zo
 bool SpriteExists(SpriteID sprite)
 {
 	return sprite == 0 || (sprite < _spritecache.size() && _spritecache[sprite].Exists());
+}
+
+bool IsSpriteLoaded(SpriteID sprite, ZoomLevel zoom)
+{
+	return sprite < _spritecache.size() && _spritecache[sprite].type == ST_NORMAL &&
+		   _spritecache[sprite].data[zoom] != nullptr;
 }
 
 /** What GetRawSprite does when there is more to do than to look. */

@@ -48,6 +48,8 @@ inline const uint8_t *GetRecolourTable(PaletteID pal)
 }
 
 bool SpriteExists(SpriteID sprite);
+/** Whether asking for a picture leaves all others where they are. */
+bool IsSpriteLoaded(SpriteID sprite, ZoomLevel zoom);
 /** The width of a letter that exists. It is found without loading the picture, and there are hundreds of them. */
 unsigned GetLetterWidth(SpriteID sprite);
 

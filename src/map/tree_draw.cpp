@@ -2,6 +2,8 @@
  * The look of woods: every tile mixes the trees of its type with others of the same climate.
  */
 #include <algorithm>
+#include <array>
+#include <numeric>
 
 #include "catalogue/sprites.h"
 #include "grid/landscape.h"
@@ -91,6 +93,17 @@ static constexpr Point _tree_layout_xy[4][MAX_TREES] = {
 	{{3, 9}, {8, 2}, {9, 9}, {1, 5}},
 };
 
+/** By layout: the places from back to front. */
+static constexpr auto PLACES_FROM_BACK = [] {
+	std::array<std::array<uint8_t, MAX_TREES>, std::size(_tree_layout_xy)> places{};
+	for (size_t layout = 0; layout < places.size(); layout++) {
+		std::iota(places[layout].begin(), places[layout].end(), uint8_t{0});
+		const auto nearness = [at = _tree_layout_xy[layout]](uint8_t place) { return at[place].x + at[place].y; };
+		std::ranges::sort(places[layout], {}, nearness);
+	}
+	return places;
+}();
+
 /** The picture of a tree without its age, and its colours. */
 static PalSpriteID GetTreeSprite(TreeType type, unsigned variant, unsigned place, bool snowy)
 {
@@ -129,28 +142,20 @@ void DrawTile_Trees(TileInfo *ti)
 	const bool snowy = (ground == TREE_GROUND_SNOW_DESERT || ground == TREE_GROUND_ROUGH_SNOW) &&
 					   GetTreeDensity(ti->tile) >= DENSE_SNOW;
 	const unsigned look = CountBits(ti->tile + ti->x + ti->y);
-
-	struct TreeToDraw {
-		PalSpriteID image;
-		Point at;
-	} trees[MAX_TREES];
+	const unsigned variant = GB(look, 0, 2), layout = GB(look, 2, 2);
 	const unsigned count = GetTreeCount(ti->tile);
-	for (unsigned i = 0; i < count; i++) {
-		trees[i] = {GetTreeSprite(GetTreeType(ti->tile), GB(look, 0, 2), i, snowy), _tree_layout_xy[GB(look, 2, 2)][i]};
-		trees[i].image.sprite += i == count - 1 ? GetTreeGrowth(ti->tile) : unsigned{TREE_GROWTH_FULL};
-	}
 
 	int z = static_cast<int>(ti->z);
 	if (ti->tileh != SLOPE_FLAT) z += IsSteepSlope(ti->tileh) ? TILE_HEIGHT : TILE_HEIGHT / 2;
 
-	/* The whole wood is one body, so its trees are put in order here. */
-	std::sort(trees, trees + count,
-		[](const TreeToDraw &a, const TreeToDraw &b) { return a.at.x + a.at.y < b.at.x + b.at.y; });
-	StartSpriteCombine();
-	for (unsigned i = 0; i < count; i++) {
-		const auto &[image, at] = trees[i];
-		AddSortableSpriteToDraw(image.sprite, image.pal, ti->x + at.x, ti->y + at.y, TILE_SIZE - at.x, TILE_SIZE - at.y,
-			TREE_HEIGHT, z, IsTransparencySet(TO_TREES), -at.x, -at.y);
+	StartSpriteCombine(); // the whole wood is one body
+	for (const unsigned place : PLACES_FROM_BACK[layout]) {
+		if (place >= count) continue;
+		const unsigned growth = place == count - 1 ? GetTreeGrowth(ti->tile) : unsigned{TREE_GROWTH_FULL};
+		const PalSpriteID tree = GetTreeSprite(GetTreeType(ti->tile), variant, place, snowy);
+		const Point at = _tree_layout_xy[layout][place];
+		AddSortableSpriteToDraw(tree.sprite + growth, tree.pal, ti->x + at.x, ti->y + at.y, TILE_SIZE - at.x,
+			TILE_SIZE - at.y, TREE_HEIGHT, z, IsTransparencySet(TO_TREES), -at.x, -at.y);
 	}
 	EndSpriteCombine();
 }

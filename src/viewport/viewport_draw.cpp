@@ -231,10 +231,9 @@ static bool MayBeTower(TileType type)
 /** Whether a tile lies so far below the view that nothing of what stands on it is seen. */
 static bool IsBelowView(const TileInfo &ti, TileType type)
 {
-	if (MayBeTower(type)) return false;
-	const bool bridge_above = MayHaveBridgeAbove(type) && GB(_m[ti.tile].m6, 6, 2) != 0;
 	const int ground = RemapCoords(ti.x, ti.y, static_cast<int>(ti.z + 2 * TILE_HEIGHT)).y;
-	return !bridge_above && ground - HIGHEST_BUILDING >= _vd.dpi.top + _vd.dpi.height;
+	if (ground - HIGHEST_BUILDING < _vd.dpi.top + _vd.dpi.height || MayBeTower(type)) return false;
+	return !MayHaveBridgeAbove(type) || GB(_m[ti.tile].m6, 6, 2) == 0;
 }
 
 static void DrawLandscapeTile(int x, int y)

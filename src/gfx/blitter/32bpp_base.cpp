@@ -13,7 +13,9 @@ void Blitter_32bppBase::DrawRect(void *video, int width, int height, uint8_t col
 {
 	const Colour fill = LookupPaletteColour(colour);
 	for (int y = 0; y < height; y++) {
-		std::fill_n(static_cast<Colour *>(this->MoveTo(video, 0, y)), std::max(width, 0), fill);
+		Colour *const row = static_cast<Colour *>(this->MoveTo(video, 0, y));
+#pragma GCC unroll 8
+		for (int x = 0; x < width; x++) row[x] = fill;
 	}
 }
 
