@@ -48,11 +48,35 @@ bool IsWheelScrolling()
 
 Point FromCornerOf(const Window *w) { return {_cursor.pos.x - w->left, _cursor.pos.y - w->top}; }
 
+/** A widget, and the row if it is a list. Only compared, since its window may have closed. */
+struct Target {
+	const NWidgetCore *widget = nullptr;
+	int row = -1;
+	bool operator==(const Target &) const = default;
+};
+
+Target GetTargetUnderPointer()
+{
+	const Window *w = FindWindowFromPt(_cursor.pos.x, _cursor.pos.y);
+	if (w == nullptr) return {};
+	const Point pt = FromCornerOf(w);
+	const NWidgetCore *nw = w->nested_root->GetWidgetFromPos(pt.x, pt.y);
+	return nw != nullptr ? Target{nw, w->GetRowAt(nw->index, pt)} : Target{};
+}
+
 /* Clicks. */
+
+/**
+ * Whoever clears `_left_button_clicked` when he is clicked hears the button again as long as it is held. Nobody else
+ * does when the pointer slips off him.
+ */
+Target _held;
+
+bool IsStillHeld() { return _held.widget != nullptr && _held == GetTargetUnderPointer(); }
 
 Click TakeClick()
 {
-	if (_left_button_down && !_left_button_clicked) {
+	if (_left_button_down && (!_left_button_clicked || IsStillHeld())) {
 		const bool is_double =
 			_last_click.time != 0 && _realtime_tick - _last_click.time < DOUBLE_CLICK_TIME && _last_click.pos.x != 0 &&
 			std::abs(_cursor.pos.x - _last_click.pos.x) <= DOUBLE_CLICK_DISTANCE && _last_click.pos.y != 0 &&
@@ -362,7 +386,10 @@ void HandleMouseEvents()
 	const Click click = TakeClick();
 	const int wheel = TakeWheel();
 	WatchRestOfPointer(click != Click::NONE);
+	const bool is_press = click == Click::LEFT || click == Click::DOUBLE_LEFT;
+	if (is_press) _held = GetTargetUnderPointer();
 	OfferToAll(click, wheel);
+	if (is_press && std::exchange(_left_button_clicked, true)) _held = {};
 	if (!_scrolling_viewport) _cursor.wheel_v = _cursor.wheel_h = 0; // it was no map that the pointer is on
 	_cursor.delta = {};
 }

@@ -97,7 +97,7 @@ Point GetAutoPlacePosition(int width, int height)
 	pos = {0, FIRST_TOP};
 	const auto is_taken = [&pos] {
 		for (const Window *w : WindowsFromBack()) {
-			if (w->left == pos.x && w->top == pos.y) return true;
+			if (w->left == AtSharpPixel(pos.x) && w->top == AtSharpPixel(pos.y)) return true;
 		}
 		return false;
 	};

@@ -94,6 +94,15 @@ TEST_F(WindowTest, OpenBesideEachOther)
 	EXPECT_EQ(centred->left, (640 - centred->width) / 2);
 	RelocateAllWindows(800, 600);
 	EXPECT_EQ(centred->left, (800 - centred->width) / 2);
+
+	ResetWindowSystem();
+	WindowDesc large = ORDINARY;
+	large.default_width = 600;
+	large.default_height = 420;
+	for (const int place : {0, 4, 10}) {
+		const Window *w = Open(place, large);
+		EXPECT_EQ(Point(w->left, w->top), Point(place, 24 + place)) << "none hides another";
+	}
 }
 
 TEST_F(WindowTest, ChildrenCloseFirstAndAClosedWindowIsNeverFound)
@@ -242,6 +251,10 @@ TEST_F(WindowTest, ScrollbarsMoveTheirLists)
 	Frame();
 	Frame();
 	EXPECT_EQ(w->vscroll.position, 2) << "it goes on while the arrow is held";
+	for (int i = 0; i < 3; i++) CallWindowTickEvent();
+	MoveTo(x, bottom + 5);
+	Frame();
+	EXPECT_EQ(w->hscroll.position, 0) << "the pointer has slipped onto another arrow, which nobody has clicked";
 	Release();
 	Click(x, bottom - 15);
 	EXPECT_EQ(w->vscroll.position, 12) << "a page";
