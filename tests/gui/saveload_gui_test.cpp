@@ -15,6 +15,7 @@
 #include "files/fileio.h"
 #include "gui/every_window.h"
 #include "gui/main/saveload_gui.h"
+#include "gui/network/network_gui.h"
 #include "settings/misc_settings.h"
 #include "support/predecessor_game.h"
 #include "support/robot.h"
@@ -57,6 +58,7 @@ void OpenFileDialog()
 	for (int day = 1; day <= 30; day++) {
 		_fios_items.push_back({type, day, "Great Northern Transport, 1950-10-" + std::to_string(day), ""});
 	}
+	Dialog()->vscroll.SetCount(_fios_items.size());
 }
 
 } // namespace
@@ -93,34 +95,36 @@ TEST(SaveLoadDialog, HoldsTheGameUntilItCloses)
 TEST(SaveLoadDialog, ListsAndDeletesFiles)
 {
 	Robot::Play([](Robot &robot) {
-		const std::string folder = FioGetDirectory(SAVE_DIR);
+		const std::string folder = FioGetDirectory(SAVE_DIR) + '/';
 		std::filesystem::create_directories(folder);
-		for (const char *name : {"/robot a.sav", "/robot b.sav"}) std::ofstream(folder + name) << "no game";
+		const std::string first = "robot a.sav";
+		const std::string last = "robot " + std::string(70, 'b') + ".sav"; // its title in the list is shorter
+		for (const std::string &name : {first, last}) std::ofstream(folder + name) << "no game";
 
 		ShowSaveLoadDialog(DIALOG_SAVE_GAME);
 		robot.Click(WCL_SAVELOAD, 0, SORT_NAME);
-		const auto row_of = [](const char *title) {
-			const auto item = std::find_if(
-				_fios_items.begin(), _fios_items.end(), [=](const FiosItem &i) { return i.title == title; });
+		const auto row_of = [](const std::string &name) {
+			const auto item =
+				std::ranges::find_if(_fios_items, [&](const FiosItem &i) { return i.name.ends_with(name); });
 			return static_cast<int>(item - _fios_items.begin());
 		};
-		EXPECT_EQ(row_of("robot b.sav"), row_of("robot a.sav") + 1);
+		EXPECT_EQ(row_of(last), row_of(first) + 1);
 		EXPECT_EQ(_fios_items.front().type, FIOS_TYPE_PARENT);
 		robot.Click(WCL_SAVELOAD, 0, SORT_NAME);
-		EXPECT_EQ(row_of("robot a.sav"), row_of("robot b.sav") + 1);
+		EXPECT_EQ(row_of(first), row_of(last) + 1);
 		EXPECT_EQ(_fios_items.front().type, FIOS_TYPE_PARENT);
 
-		const Rect files = Dialog()->GetWidget<NWidgetBase>(FILES)->GetCurrentRect();
-		const int row_height = Dialog()->GetWidget<NWidgetBase>(FILES)->resize_y;
-		robot.Click({Dialog()->left + files.left + 20,
-			Dialog()->top + files.top + 1 + row_of("robot b.sav") * row_height + row_height / 2});
-		EXPECT_EQ(TypedName(), "robot b.sav");
+		robot.ClickRow(WCL_SAVELOAD, 0, FILES, row_of(last));
+		EXPECT_EQ(TypedName(), last);
 		robot.Click(WCL_SAVELOAD, 0, DELETE_FILE);
 		robot.Wait(10);
-		EXPECT_FALSE(std::filesystem::exists(folder + "/robot b.sav"));
-		EXPECT_TRUE(std::filesystem::exists(folder + "/robot a.sav"));
-		EXPECT_EQ(row_of("robot b.sav"), static_cast<int>(_fios_items.size()));
-		std::filesystem::remove(folder + "/robot a.sav");
+		EXPECT_FALSE(std::filesystem::exists(folder + last));
+		EXPECT_TRUE(std::filesystem::exists(folder + first));
+		EXPECT_EQ(row_of(last), static_cast<int>(_fios_items.size()));
+
+		ShowNetworkStartServerWindow(); // which lists scenarios
+		EXPECT_LT(row_of(first), static_cast<int>(_fios_items.size()));
+		std::filesystem::remove(folder + first);
 	});
 }
 

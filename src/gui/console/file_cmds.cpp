@@ -16,28 +16,12 @@
 #include "gui/main/saveload_gui.h"
 #include "saveload/saveload_func.h"
 #include "settings/switch_mode.h"
-#include "window/window_func.h"
 
 namespace {
 
-/** The list of saved games, as long as a command needs it; then a window for files gets its own list back. */
-class SavegameList {
-public:
-	SavegameList() : mode_afterwards(_saveload_mode)
-	{
-		_saveload_mode = DIALOG_LOAD_GAME;
-		BuildFileList();
-	}
-	~SavegameList()
-	{
-		FiosFreeSavegameList();
-		_saveload_mode = this->mode_afterwards;
-		InvalidateWindowData(WCL_SAVELOAD, 0);
-	}
-	SavegameList(const SavegameList &) = delete;
-	SavegameList &operator=(const SavegameList &) = delete;
-
-	SaveLoadDialogMode mode_afterwards;
+/** The saved games, as long as a command needs them. */
+struct SavegameList : BorrowedFileList {
+	SavegameList() : BorrowedFileList(DIALOG_LOAD_GAME) {}
 
 	/** An entry by its name, its title or its number. */
 	std::optional<FiosItem> Find(const std::string &wanted) const

@@ -7,6 +7,8 @@
 #include "gui/main/saveload_gui.h"
 
 #include <algorithm>
+#include <filesystem>
+#include <utility>
 
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
@@ -34,7 +36,8 @@ using namespace widgets;
 
 SaveLoadDialogMode _saveload_mode = DIALOG_LOAD_GAME;
 
-void BuildFileList()
+/** Lists the files for `_saveload_mode`. */
+static void BuildFileList()
 {
 	FiosFreeSavegameList();
 	switch (_saveload_mode) {
@@ -44,6 +47,18 @@ void BuildFileList()
 		case DIALOG_LOAD_HEIGHTMAP: FiosGetHeightmapList(_saveload_mode); break;
 		default: FiosGetSavegameList(_saveload_mode); break;
 	}
+}
+
+BorrowedFileList::BorrowedFileList(SaveLoadDialogMode mode) : mode_afterwards(std::exchange(_saveload_mode, mode))
+{
+	BuildFileList();
+}
+
+BorrowedFileList::~BorrowedFileList()
+{
+	FiosFreeSavegameList();
+	_saveload_mode = this->mode_afterwards;
+	InvalidateWindowData(WCL_SAVELOAD, 0);
 }
 
 TextColour GetFiosColour(FiosType type)
@@ -147,9 +162,9 @@ constexpr WindowDesc _save_dialog_desc{
 	.nwid_parts = _nested_save_dialog_widgets,
 };
 
-constexpr uint16_t NAME_SIZE = 64; ///< bytes, with the ending zero
-constexpr uint16_t NAME_WIDTH = 240;
-constexpr int LIST_COLOUR = 215; ///< black
+constexpr uint16_t NAME_SIZE = 256; ///< bytes, with the ending zero: any file that is listed can be saved to or deleted
+constexpr uint16_t NAME_WIDTH = 240; ///< pixels that may be typed
+constexpr int LIST_COLOUR = 215;     ///< black
 
 constexpr bool IsForSaving(SaveLoadDialogMode mode) { return mode == DIALOG_SAVE_GAME || mode == DIALOG_SAVE_SCENARIO; }
 
@@ -248,12 +263,6 @@ struct SaveLoadWindow : QueryStringBaseWindow {
 		ResetObjectToPlace();
 	}
 
-	void OnPaint() override
-	{
-		this->vscroll.SetCount(_fios_items.size());
-		this->DrawWidgets();
-	}
-
 	void DrawWidget(const Rect &r, int widget) const override
 	{
 		switch (widget) {
@@ -283,8 +292,7 @@ struct SaveLoadWindow : QueryStringBaseWindow {
 	void OnRowClick(int, int row, int, int) override
 	{
 		this->FocusName();
-		const bool is_there = row < static_cast<int>(_fios_items.size()); // the console lists files, too
-		if (is_there) this->Choose(FiosItem(_fios_items[row]));
+		this->Choose(FiosItem(_fios_items[row])); // a copy, since a directory brings another list
 	}
 
 	void OnSortingChanged() override
@@ -353,6 +361,7 @@ private:
 	void ListFiles()
 	{
 		BuildFileList();
+		this->vscroll.SetCount(_fios_items.size());
 		this->free_space_text = FiosGetDescText(this->path, this->free_space);
 		this->SetDirty();
 	}
@@ -371,7 +380,7 @@ private:
 			return;
 		}
 		if (IsForSaving(this->mode)) {
-			this->SetName(item.title);
+			this->SetName(std::filesystem::path(*path).filename()); // its title may be another, or shorter
 			return;
 		}
 

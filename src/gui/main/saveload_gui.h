@@ -10,7 +10,16 @@ extern SaveLoadDialogMode _saveload_mode; ///< what the list of files is for
 
 void ShowSaveLoadDialog(SaveLoadDialogMode mode);
 
-/** Lists the files for `_saveload_mode`. */
-void BuildFileList();
+/** `_fios_items` for somebody else than the window; afterwards that one gets its own files back. */
+class BorrowedFileList {
+public:
+	explicit BorrowedFileList(SaveLoadDialogMode mode);
+	~BorrowedFileList();
+	BorrowedFileList(const BorrowedFileList &) = delete;
+	BorrowedFileList &operator=(const BorrowedFileList &) = delete;
+
+	SaveLoadDialogMode mode_afterwards;
+};
+
 /** The colour in which lists show an entry; they are black. */
 TextColour GetFiosColour(FiosType type);

@@ -161,9 +161,7 @@ struct NetworkStartServerWindow : ChoiceWindow<std::vector<int>, QueryStringBase
 	NetworkStartServerWindow() : ChoiceWindow(SERVER_NAME_BYTES)
 	{
 		InitializeTextBuffer(&this->text_buffer, Settings().server_name, SERVER_NAME_BYTES, SERVER_NAME_WIDTH);
-		_saveload_mode = DIALOG_SERVER_GAME;
-		BuildFileList();
-		this->scenarios = _fios_items;
+		this->scenarios = ListScenarios();
 		this->list.resize(this->scenarios.size() + 1);
 		std::iota(this->list.begin(), this->list.end(), RANDOM_MAP);
 		this->chosen = RANDOM_MAP;
@@ -284,6 +282,12 @@ private:
 	static constexpr uint16_t PASSWORD_WIDTH = 250;
 	static constexpr int LIST_COLOUR = 215; ///< black
 	static constexpr int CHOICE_COLOUR = 155;
+
+	static std::vector<FiosItem> ListScenarios()
+	{
+		const BorrowedFileList list(DIALOG_SERVER_GAME);
+		return _fios_items;
+	}
 
 	const FiosItem &GetScenario(int row) const { return this->scenarios[row - 1]; }
 
