@@ -68,5 +68,7 @@ inline void AddIndustryNewsItem(StringID string, NewsSubtype subtype, IndustryID
 void DeleteVehicleNews(VehicleID vehicle, StringID string);
 void DeleteStationNews(StationID station);
 void DeleteIndustryNews(IndustryID industry);
+/** All engines have new numbers. */
+void DeleteEngineNews();
 /** A vehicle has taken the place of another. */
 void ChangeVehicleNews(VehicleID from, VehicleID to);

@@ -6,6 +6,7 @@
 #include "catalogue/texts.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
+#include "command/news.h"
 #include "command/outside.h"
 #include "command/setting_cmd.h"
 #include "company/company_base.h"
@@ -117,6 +118,7 @@ bool ChangeDynamicEngines(int32_t)
 		ShowErrorMessage(TXT_ERROR_SETTING_VEHICLES_EXIST, INVALID_STRING_ID, 0, 0);
 		return false;
 	}
+	DeleteEngineNews();
 	_engine_mngr.ResetToDefaultMapping();
 	ReloadNewGRFData();
 	return true;

@@ -11,6 +11,7 @@
 #include "files/ini.h"
 #include "gfx/gfx_func.h"
 #include "grid/map.h"
+#include "gui/console/console_func.h"
 #include "gui/every_window.h"
 #include "gui/main/statusbar_gui.h"
 #include "gui/news/news_queue.h"
@@ -134,6 +135,10 @@ TEST(News, GoWithWhatTheyAreAbout)
 		DeleteVehicleNews(7, INVALID_STRING_ID);
 		EXPECT_EQ(_news.size(), 1u);
 		DeleteVehicleNews(8, INVALID_STRING_ID);
+		EXPECT_TRUE(_news.empty());
+
+		AddNewsItem(TXT_NEWS_ECONOMY_EURO, NEWS_SUB_NEW_VEHICLES, {NEWS_REF_ENGINE, 0});
+		IConsoleCmdExec("setting vehicle.dynamic_engines 0");
 		EXPECT_TRUE(_news.empty());
 	});
 }

@@ -53,7 +53,11 @@ std::string GetNewsLine(const NewsItem &item)
 }
 
 struct MessageHistoryWindow : Window {
-	MessageHistoryWindow() { this->InitNested(_message_history_desc); }
+	MessageHistoryWindow()
+	{
+		this->OnInvalidateData(0);
+		this->InitNested(_message_history_desc);
+	}
 
 	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *resize) override
 	{
@@ -70,11 +74,8 @@ struct MessageHistoryWindow : Window {
 		size->width = std::max(size->width, std::min(needed, _screen.width - ROOM_AT_THE_SIDES));
 	}
 
-	void OnPaint() override
-	{
-		this->vscroll.SetCount(_news.size());
-		this->DrawWidgets();
-	}
+	/** News have come or gone. */
+	void OnInvalidateData(int) override { this->vscroll.SetCount(_news.size()); }
 
 	void DrawRow(RowRect r, int, int row) const override
 	{
@@ -84,11 +85,7 @@ struct MessageHistoryWindow : Window {
 		DrawString(r, GetNewsLine(item), TC_WHITE);
 	}
 
-	void OnRowClick(int, int row, int, int) override
-	{
-		/* Some may have gone since they were drawn. */
-		if (row < static_cast<int>(_news.size())) ShowNewsMessage(std::prev(_news.cend(), row + 1));
-	}
+	void OnRowClick(int, int row, int, int) override { ShowNewsMessage(std::prev(_news.cend(), row + 1)); }
 
 private:
 	static constexpr int DATE_GAP = 5;

@@ -72,7 +72,7 @@ void DeleteNewsItem(NewsList::const_iterator item)
 	NewsList deleted; // while something new is shown, this one must not come back
 	deleted.splice(deleted.begin(), _news, item);
 	if (is_shown) MoveToNextItem();
-	SetWindowDirty(WCL_MESSAGE_HISTORY, 0);
+	InvalidateWindowData(WCL_MESSAGE_HISTORY, 0);
 }
 
 template <typename Condition>
@@ -118,7 +118,7 @@ void AddNewsItem(StringID string, NewsSubtype subtype, NewsReference ref1, NewsR
 	item.company = std::move(company);
 	std::copy_n(_decode_parameters.begin(), item.params.size(), item.params.begin());
 	_news.push_back(std::move(item));
-	SetWindowDirty(WCL_MESSAGE_HISTORY, 0);
+	InvalidateWindowData(WCL_MESSAGE_HISTORY, 0);
 }
 
 void DeleteVehicleNews(VehicleID vehicle, StringID string)
@@ -136,6 +136,11 @@ void DeleteStationNews(StationID station)
 void DeleteIndustryNews(IndustryID industry)
 {
 	DeleteNewsIf([=](const NewsItem &item) { return IsAbout(item, NEWS_REF_INDUSTRY, industry); });
+}
+
+void DeleteEngineNews()
+{
+	DeleteNewsIf([](const NewsItem &item) { return item.references[0].type == NEWS_REF_ENGINE; });
 }
 
 void ChangeVehicleNews(VehicleID from, VehicleID to)
@@ -201,4 +206,5 @@ void InitNewsItemStructs()
 	_current_news = _forced_news = NONE;
 	_statusbar_news_item = nullptr;
 	_news_window_ticks = 0;
+	InvalidateWindowData(WCL_MESSAGE_HISTORY, 0);
 }
