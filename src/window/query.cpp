@@ -184,6 +184,11 @@ struct QueryWindow : Window {
 		this->SetDirty();
 	}
 
+	bool IsSame(StringID message, const Window *asker, const QueryCallbackProc *callback) const
+	{
+		return this->message == message && this->parent == asker && this->callback == callback;
+	}
+
 	void SetStringParameters(int widget) const override
 	{
 		const bool in_caption = widget == QW_CAPTION;
@@ -252,13 +257,21 @@ private:
 void ShowQueryString(StringID str, StringID caption, uint16_t size, uint16_t width, Window *parent,
 	CharSetFilter filter, QueryStringFlags flags)
 {
+	std::string text = str_validate(GetString(str), SVS_IGNORE); // before others set its parameters
 	DeleteWindowById(WCL_QUERY_STRING, 0);
 	if (!MayAsk(parent)) return; // perhaps only since the answer to the old question
-	OpenWindow<QueryStringWindow>(
-		str_validate(GetString(str), SVS_IGNORE), caption, size, width, parent, filter, flags);
+	OpenWindow<QueryStringWindow>(std::move(text), caption, size, width, parent, filter, flags);
 }
 
 void ShowQuery(StringID caption, StringID message, Window *parent, QueryCallbackProc *callback)
 {
-	if (MayAsk(parent)) OpenWindow<QueryWindow>(caption, message, parent, callback);
+	if (!MayAsk(parent)) return;
+	for (Window *w : WindowsFromBack()) {
+		if (w->window_class != WCL_CONFIRM_QUERY) continue;
+		if (!static_cast<const QueryWindow *>(w)->IsSame(message, parent, callback)) continue;
+		w->flags |= WFL_WHITE_BORDER_MASK; // who asks again needs one answer
+		w->SetDirty();
+		return BringWindowToFront(w);
+	}
+	OpenWindow<QueryWindow>(caption, message, parent, callback);
 }

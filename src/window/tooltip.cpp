@@ -132,6 +132,7 @@ void ExplainAtRest(const Window &w, const NWidgetCore &nw, Point pt)
 	constexpr uint32_t REST_TIME = 800; // milliseconds
 	if (_rest.is_over || _realtime_tick - _rest.since < REST_TIME) return;
 	_rest.is_over = true;
+	DrawDirtyBlocks(); // what a list shows may have gone since it was drawn
 	StringID text = ExplainsItself(nw) ? nw.tooltip : 0;
 	std::vector<StringParameter> params;
 	if (const std::string cut = w.GetCutTextAt(nw.index, pt); !cut.empty()) {

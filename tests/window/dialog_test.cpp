@@ -242,6 +242,11 @@ TEST_F(WindowTest, YesOrNoIsAnsweredOnce)
 	EXPECT_EQ(_answers, std::vector{false});
 	ask()->Close();
 	EXPECT_EQ(_answers, std::vector{false});
+
+	const StringID question = TXT_COMMON_OK;
+	for (int i = 0; i < 2; i++) ShowQuery(question, question, nullptr, nullptr);
+	FindWindowById(WCL_CONFIRM_QUERY, 0)->Close();
+	EXPECT_EQ(FindWindowById(WCL_CONFIRM_QUERY, 0), nullptr) << "asked twice, answered once";
 }
 
 /** A handheld has no second button to ask with. */

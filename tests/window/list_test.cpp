@@ -168,6 +168,29 @@ TEST_F(ListWindows, KnowWhatHadNoRoomInARow)
 	EXPECT_EQ(signs->GetCutTextAt(0, {r.left + 50, second_row}), "") << "another column";
 }
 
+TEST_F(ListWindows, ForgetWhatIsGoneBeforeTheyExplainIt)
+{
+	static constexpr Widgets widgets{COLOUR_GREY, Panel{Index{0}, Rows{2}, MinSize{100, 0}}};
+	static constexpr WindowDesc desc{.cls = WCL_SIGN_LIST, .nwid_parts = widgets};
+	struct SignWindow : Window {
+		SignWindow() { this->InitNested(desc); }
+		void OnPaint() override
+		{
+			this->vscroll.SetCount(this->signs.size());
+			this->DrawWidgets();
+		}
+		void DrawRow(RowRect r, int, int row) const override { DrawString(r, this->signs.at(row)); }
+		std::vector<std::string> signs{"!", "!"};
+	};
+	auto *list = OpenWindow<SignWindow>();
+	DrawDirtyBlocks();
+	MoveTo(list->left + 10, list->top + list->height - 4);
+	for (int frame = 0; frame < 20; frame++) Frame();
+	list->signs.pop_back();
+	list->SetDirty();
+	EXPECT_NO_THROW(for (int frame = 0; frame < 20; frame++) Frame());
+}
+
 TEST(RowRects, AreFilledFromBothEnds)
 {
 	struct {
