@@ -36,6 +36,7 @@ constexpr int NAME = 5;
 constexpr int SIZE_SMALL = 8;
 constexpr int CITY = 12;
 constexpr int GRID_3 = 17;
+constexpr int RENAME = 5;
 constexpr int EXPAND = 6;
 constexpr int DELETE = 7;
 
@@ -238,6 +239,24 @@ TEST(TownWindows, GrowAndDeleteTownsInTheEditor)
 	});
 }
 
+/** Only a server renames towns, so the command itself is nobody's. */
+TEST(TownWindows, TellWhyATownKeepsItsName)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		Town::Create(At(40, 40))->custom_name = "Alder";
+		ShowTownViewWindow(0);
+		for (const std::string name : {"Alder", "Birch"}) {
+			robot.Click(WCL_TOWN_VIEW, 0, RENAME);
+			FindWindowById(WCL_QUERY_STRING, 0)->OnKeyPress(0, WKC_CTRL | 'U');
+			robot.Type(name.c_str());
+			robot.Key(WKC_RETURN);
+			EXPECT_EQ(FindWindowById(WCL_ERRMSG, 0) != nullptr, name == "Alder") << name;
+			DeleteWindowById(WCL_ERRMSG, 0);
+		}
+		EXPECT_EQ(Town::Get(0)->custom_name, "Birch");
+	});
+}
+
 /** Between two frames: the player clicks what he still sees. */
 TEST(TownWindows, SurviveTheEndOfTheirTown)
 {
@@ -247,7 +266,7 @@ TEST(TownWindows, SurviveTheEndOfTheirTown)
 		ShowTownDirectory();
 		ShowTownViewWindow(t->index);
 		ShowTownAuthorityWindow(t->index);
-		robot.Click(WCL_TOWN_VIEW, t->index, EXPAND - 1); // asks for another name
+		robot.Click(WCL_TOWN_VIEW, t->index, RENAME);
 		BringWindowToFrontById(WCL_TOWN_DIRECTORY, 0);
 		const Point row = Robot::FindRow(WCL_TOWN_DIRECTORY, 0, LIST, 0);
 		robot.MoveTo(row);

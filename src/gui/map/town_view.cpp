@@ -228,8 +228,11 @@ struct TownViewWindow : PlaceWindow {
 	void OnQueryTextFinished(const std::optional<std::string> &text) override
 	{
 		if (!text.has_value()) return;
-		DoCommandP(
-			0, this->window_number, 0, CMD_RENAME_TOWN | CMD_MSG(TXT_ERROR_CANT_RENAME_TOWN), nullptr, text->c_str());
+		/* The command is nobody's, so this player would not hear why it is refused. */
+		const CommandCost renamed = DoCommandP(0, this->window_number, 0, CMD_RENAME_TOWN, nullptr, text->c_str());
+		if (renamed.Succeeded()) return;
+		renamed.SetTextParameters();
+		ShowErrorMessage(TXT_ERROR_CANT_RENAME_TOWN, renamed.GetErrorMessage(), 0, 0);
 	}
 
 	/** A setting has changed that brings a line or takes it away. */
