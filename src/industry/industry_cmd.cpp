@@ -27,6 +27,7 @@
 #include "town/town.h"
 #include "town/town_func.h"
 #include "viewport/viewport_func.h"
+#include "window/error.h"
 #include "window/window_func.h"
 
 IndustryToBuild IndustryToBuild::Unpack(uint32_t p1, uint32_t p2)
@@ -251,6 +252,13 @@ static Industry *ProspectIndustry(const IndustryToBuild &wish, Owner founder)
 	return built;
 }
 
+/** Its price is gone, so the player must hear of it. */
+static void TellOfVainSearch()
+{
+	if (_local_company != _current_company) return;
+	ShowErrorMessage(TXT_ERROR_PROSPECTED_IN_VAIN, INVALID_STRING_ID, 0, 0);
+}
+
 /** Builds the first layout whose tiles are free. */
 static CommandCost BuildAnyLayout(TileIndex tile, const IndustryToBuild &wish, DoCommandFlag flags, Industry **built)
 {
@@ -281,7 +289,10 @@ CommandCost CmdBuildIndustry(TileIndex tile, DoCommandFlag flags, uint32_t p1, u
 
 	Industry *built = nullptr;
 	if (under_raw_rule && raw_rule == RAW_BY_PROSPECTING) {
-		if (flags & DCF_EXECUTE) built = ProspectIndustry(wish, _current_company);
+		if (flags & DCF_EXECUTE) {
+			built = ProspectIndustry(wish, _current_company);
+			if (built == nullptr) TellOfVainSearch();
+		}
 	} else {
 		if (wish.layout >= spec->layouts.size()) return CMD_ERROR;
 		const CommandCost done = BuildAnyLayout(tile, wish, flags, &built);

@@ -6,6 +6,7 @@
  */
 #include <algorithm>
 #include <cstdlib>
+#include <optional>
 
 #include "base/date_func.h"
 #include "base/math_func.h"
@@ -102,7 +103,7 @@ private:
 			case 4: this->standard = true; break;
 			case 13: this->increment = -1; break;
 			case 14: this->increment = 1; break;
-			case 15: this->SetLevel(GB(value, 16, 8)); break;
+			case 15: this->level = GB(value, 16, 8); break;
 			default: (wish < 9 ? this->halvings : this->doublings) = wish < 9 ? wish - 3 : wish - 7; break;
 		}
 		return true;
@@ -184,6 +185,7 @@ private:
 
 	void ChangeLevel()
 	{
+		if (this->level.has_value()) this->SetLevel(*this->level);
 		for (; this->doublings > 0 && this->i->production_level < PRODLEVEL_MAXIMUM; this->doublings--) {
 			this->SetLevel(this->i->production_level * 2);
 			this->SetTextUnlessSet(this->spec->production_up_text);
@@ -269,7 +271,8 @@ private:
 	bool standard = false; ///< the usual change, by how well the industry is served
 	int doublings = 0;
 	int halvings = 0;
-	int increment = 0; ///< of the production level
+	int increment = 0;        ///< of the production level
+	std::optional<int> level; ///< that it gets
 	bool closes = false;
 	bool is_silent = false;
 	StringID text = INVALID_STRING_ID;

@@ -99,6 +99,20 @@ TEST(IndustryWindows, ProspectWithoutATool)
 	});
 }
 
+TEST(IndustryWindows, TellOfASearchInVain)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		OpenFunding<2>();
+		for (const uint32_t chance : {0u, 0xFFFF'FFFFu}) {
+			_industry_specs[COAL_MINE].prospecting_chance = chance;
+			robot.Click(WCL_BUILD_INDUSTRY, 0, BUILD);
+			EXPECT_EQ(Industry::GetNumItems() == 0, chance == 0);
+			EXPECT_EQ(FindWindowById(WCL_ERRMSG, 0) != nullptr, chance == 0);
+			DeleteWindowById(WCL_ERRMSG, 0);
+		}
+	});
+}
+
 /** Else the next click would pay for another industry, or for prospecting. */
 TEST(IndustryWindows, TakeTheToolAwayWithItsIndustry)
 {
