@@ -194,11 +194,11 @@ void AddSortableSpriteToDraw(SpriteID image, PaletteID pal, int x, int y, int w,
 	}
 	if (!IsInView(visible)) return;
 
-	const Body body = {x + bb_offset_x, std::max(x + bb_offset_x, x + w - 1), y + bb_offset_y,
-		std::max(y + bb_offset_y, y + h - 1), z + bb_offset_z, std::max(z + bb_offset_z, z + dz - 1)};
-
 	_vd.parent = static_cast<int>(_vd.parents.size());
-	_vd.parents.push_back({{image, pal, sub, pt.x, pt.y}, body, picture.left, picture.top});
+	_vd.parents.push_back({{image, pal, sub, pt.x, pt.y},
+		{x + bb_offset_x, std::max(x + bb_offset_x, x + w - 1), y + bb_offset_y, std::max(y + bb_offset_y, y + h - 1),
+			z + bb_offset_z, std::max(z + bb_offset_z, z + dz - 1)},
+		picture.left, picture.top});
 	if (_vd.combine == Combine::PENDING) _vd.combine = Combine::ACTIVE;
 }
 

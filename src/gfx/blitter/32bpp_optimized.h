@@ -1,7 +1,7 @@
 /**
  * The fast blitter for true colours: runs of pixels, prepared for every zoom level that is wanted.
  *
- * A row is a list of runs. A run skips transparent pixels; then it has up to 255 that are all opaque or all in between,
+ * A row is a list of runs. A run skips transparent pixels; then it has up to 200 that are all opaque or all in between,
  * and whose colours all cycle or all stand still. Behind the word that tells this lie their finished colours, then
  * their palette indices, filled up to a whole word.
  */
