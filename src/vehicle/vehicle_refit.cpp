@@ -68,10 +68,9 @@ uint16_t GetMailCapacity(const Engine *e, const Vehicle *v)
 unsigned GetAircraftCapacity(const Engine *e, const Vehicle *v)
 {
 	constexpr CargoID MAIL = 2;
-	const unsigned passengers = GetVehicleProperty(v, PROP_AIRCRAFT_PASSENGER_CAPACITY, e->air.passenger_capacity);
-	if (IsCargoInClass(v->cargo_type, CC_PASSENGERS)) return passengers;
-	const unsigned all = passengers + GetMailCapacity(e, v);
-	return v->cargo_type == MAIL ? all : all / GetCargoWeight(v->cargo_type);
+	unsigned room = GetVehicleProperty(v, PROP_AIRCRAFT_PASSENGER_CAPACITY, e->air.passenger_capacity);
+	if (!IsCargoInClass(v->cargo_type, CC_PASSENGERS)) room += GetMailCapacity(e, v);
+	return v->cargo_type == MAIL ? room : room / GetCargoWeight(v->cargo_type);
 }
 
 /** What an engine's room for its own cargo is for another one. */

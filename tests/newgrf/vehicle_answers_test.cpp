@@ -13,6 +13,7 @@
 #include "support/company_world.h"
 #include "support/scenery.h"
 #include "text/strings_func.h"
+#include "vehicle/autoreplace.h"
 #include "vehicle/engine.h"
 #include "vehicle/livery.h"
 #include "vehicle/refit_options.h"
@@ -228,6 +229,23 @@ use train 0: answer
 	SetDParam(0, 1234);
 	result.SetTextParameters();
 	EXPECT_EQ(GetString(result.GetErrorMessage()), "Only 3 at a time");
+}
+
+/* All new engines are bought to find out what they cost. None may stay, whoever is in front of them then. */
+TEST_F(VehiclesOfAddOns, AreReplacedAlsoByThoseThatPullNothing)
+{
+	constexpr EngineID LONER = 8;
+	this->Load("choose train answer: callback, 0x1D -> 0xFD, else -> none\nuse train 8: answer");
+	const Train *last = BuyTrain();
+	const VehicleID front = last->index;
+	for (EngineID engine = 1; engine < 4; engine++) {
+		const TrainPartToMove order{.part = Buy(engine)->index, .behind = last->index};
+		ASSERT_TRUE(Do(CMD_MOVE_RAIL_VEHICLE, 0, order.Pack()).Succeeded());
+		last = Train::Get(order.part);
+		ASSERT_TRUE(Do(CMD_SET_AUTO_REPLACE, 0, ReplacementRule{engine, LONER}.Pack()).Succeeded());
+	}
+	EXPECT_TRUE(DoCommand(0, front, 0, DCF_NONE, CMD_AUTOREPLACE_VEHICLE).Succeeded());
+	EXPECT_EQ(Vehicle::GetNumItems(), 4u);
 }
 
 /** An engine, three coal wagons that are empty, half full and full, and a passenger wagon. */

@@ -1,5 +1,6 @@
 /** What vehicles carry after a refit, and what it costs. */
 #include "cargo/cargopacket.h"
+#include "cargo/cargotype.h"
 #include "support/vehicle_world.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/engine.h"
@@ -13,6 +14,7 @@ constexpr CargoID PASSENGERS = 0;
 constexpr CargoID COAL = 1;
 constexpr CargoID MAIL = 2;
 constexpr CargoID GOODS = 5;
+constexpr CargoID TOURISTS = 11;
 
 class Refits : public VehicleWorld {
 protected:
@@ -57,7 +59,9 @@ TEST_F(Refits, MakeRoomByTheSizeOfTheCargo)
 		{COAL, 7, 200, 30, 0},
 		{MAIL, 15, 200, 120, 0},
 		{GOODS, 15, 200, 60, 0},
+		{TOURISTS, 7, 200, 25, 20},
 	};
+	CargoSpec::Get(TOURISTS)->classes = CC_PASSENGERS; // of an add-on
 	RoadVehicle *lorry = this->Make<RoadVehicle>(MakeEngine(VEH_ROAD));
 	Ship *ship = this->Make<Ship>(MakeEngine(VEH_SHIP));
 	Aircraft *plane = this->Make<Aircraft>(MakeEngine(VEH_AIRCRAFT));

@@ -146,10 +146,13 @@ private:
 		}
 	}
 
+	/** One by one: the add-on of the first engine might refuse those that are still behind it. */
 	void SellNew()
 	{
-		for (size_t i = this->units.size(); i-- > 0;) {
-			if (this->units[i].replacement != nullptr) SellReplacedVehicle(this->units[i].replacement, DCF_EXECUTE);
+		for (const Unit &unit : this->units) {
+			if (unit.replacement == nullptr) continue;
+			MoveVehicle(unit.replacement, nullptr, DCF_REPLACE_NOW, false);
+			SellReplacedVehicle(unit.replacement, DCF_EXECUTE);
 		}
 	}
 
