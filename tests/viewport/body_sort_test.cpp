@@ -3,7 +3,11 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <set>
 #include <string>
+
+#include "base/random_func.h"
 
 namespace {
 
@@ -21,6 +25,34 @@ std::string Order(std::vector<Body> bodies)
 	std::string order;
 	for (const Body *b : list) order += static_cast<char>('A' + (b - bodies.data()));
 	return order;
+}
+
+/** Whether b stands behind a, which comes before it in the list. */
+bool IsBehind(const Body &b, const Body &a)
+{
+	if (a.xmax < b.xmin || a.ymax < b.ymin || a.zmax < b.zmin) return false;
+	if (a.xmin > b.xmax || a.ymin > b.ymax || a.zmin > b.zmax) return true;
+	const auto middle = [](const Body &c) { return c.xmin + c.xmax + c.ymin + c.ymax + c.zmin + c.zmax; };
+	return middle(a) > middle(b);
+}
+
+/** Compares each body with all that come after it, however far away they are, and moves those behind it before it. */
+std::vector<Body *> SortSlowly(std::vector<Body *> list)
+{
+	std::set<Body *> compared;
+	for (size_t i = 0; i < list.size();) {
+		Body *const body = list[i];
+		if (!compared.insert(body).second) {
+			i++;
+			continue;
+		}
+		size_t place = i;
+		for (size_t j = i + 1; j < list.size(); j++) {
+			if (compared.contains(list[j]) || !IsBehind(*list[j], *body)) continue;
+			std::rotate(list.begin() + place++, list.begin() + j, list.begin() + j + 1);
+		}
+	}
+	return list;
 }
 
 } // namespace
@@ -49,4 +81,24 @@ TEST(Bodies, ALongOneStandsBetweenOthers)
 	const Body below = Box(0, 0, 0, 16, 16, 15);
 	EXPECT_EQ(Order({back, front, below, train}), "CADB");
 	EXPECT_EQ(Order({train, front, back, below}), "DCAB");
+}
+
+/** A large screen from farthest away: most bodies come in rows, then vehicles between them, of which some fly. */
+TEST(Bodies, AreSortedAlikeInLargeViews)
+{
+	SetRandomSeed(1);
+	const auto up_to = [](int limit) { return 1 + static_cast<int>(RandomRange(limit)); };
+	std::vector<Body> bodies;
+	for (int i = 0; i < 4000; i++) {
+		const int across = up_to(4000);
+		const int down = i < 3000 ? i * 2 : up_to(6000);
+		const int z = up_to(i % 10 == 0 ? 250 : 60);
+		const int size = up_to(24);
+		bodies.push_back(Box((down - across) / 2, (down + across) / 2, z, size, up_to(24), 50));
+	}
+	std::vector<Body *> list;
+	for (Body &b : bodies) list.push_back(&b);
+	const std::vector<Body *> expected = SortSlowly(list);
+	SortBodies(list);
+	EXPECT_TRUE(list == expected);
 }
