@@ -10,6 +10,7 @@
 #include "command/command_procs.h"
 #include "command/rename.h"
 #include "company/company_func.h"
+#include "gfx/gfx_func.h"
 #include "industry/industry.h"
 #include "industry/industrytype.h"
 #include "map/water_map.h"
@@ -217,6 +218,7 @@ CommandCost CmdRenameStation(TileIndex, DoCommandFlag flags, uint32_t station, u
 		st->custom_name = text;
 		st->UpdateVirtCoord();
 		InvalidateWindowData(WCL_STATION_LIST, st->owner, LIST_SORT);
+		MarkWholeScreenDirty(); // orders and vehicles tell the name, too
 	}
 	return CommandCost();
 }

@@ -9,6 +9,7 @@
 #include "command/command_procs.h"
 #include "command/rename.h"
 #include "company/company_func.h"
+#include "gfx/gfx_func.h"
 #include "newgrf/station_spec.h"
 #include "station/station_func.h"
 #include "station/station_map.h"
@@ -78,6 +79,7 @@ CommandCost CmdRenameWaypoint(TileIndex, DoCommandFlag flags, uint32_t waypoint,
 		wp->custom_name = text;
 		if (wp->custom_name.empty()) MakeDefaultWaypointName(wp);
 		wp->UpdateVirtCoord();
+		MarkWholeScreenDirty(); // orders and vehicles tell the name, too
 	}
 	return CommandCost();
 }

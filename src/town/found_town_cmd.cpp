@@ -8,6 +8,7 @@
 #include "command/news.h"
 #include "command/rename.h"
 #include "company/economy.h"
+#include "gfx/gfx_func.h"
 #include "road/road_func.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
@@ -157,6 +158,7 @@ CommandCost CmdRenameTown(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t,
 		t->UpdateVirtCoord();
 		InvalidateWindowData(WCL_TOWN_DIRECTORY, 0, TDM_ORDER);
 		UpdateAllStationVirtCoords(); // their names may tell the town's
+		MarkWholeScreenDirty();       // as do those of industries and depots, in many windows
 	}
 	return CommandCost();
 }

@@ -18,7 +18,8 @@
 
 namespace {
 
-constexpr int SIDE_MARGIN = 2; ///< of rows
+constexpr int SIDE_MARGIN = 2;  ///< of rows
+constexpr int ROOM_BESIDE = 20; ///< for the scrollbar: however long its rows are, a list fits on the screen
 
 } // namespace
 
@@ -93,6 +94,7 @@ void NWidgetCore::AskForSize(Window *w, Dimension size, const Dimension &padding
 		const uint32_t height = this->rows.least * this->rows.height + 2 * GetMargin(*this);
 		const uint32_t width = this->rows.if_empty != 0 ? GetStringBoundingBox(this->rows.if_empty).width : 0;
 		size = maxdim(size, {width + 2 * SIDE_MARGIN, height});
+		size.width = std::min<uint32_t>(size.width, std::max(0, _screen.width - ROOM_BESIDE));
 	}
 	this->StoreSmallestSize(size, fill, resize);
 }

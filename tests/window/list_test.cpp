@@ -210,3 +210,17 @@ TEST(RowRects, AreFilledFromBothEnds)
 	}
 	_dynlang.text_direction = TD_LTR;
 }
+
+TEST_F(ListWindows, FitOnTheScreenHoweverLongTheirRowsAre)
+{
+	static constexpr Widgets parts{Row{Panel{W_LIST, Rows{4}}, VScrollbar{W_SCROLLBAR}}};
+	static constexpr WindowDesc desc{.cls = WCL_TOWN_DIRECTORY, .nwid_parts = parts};
+	struct WideWindow : Window {
+		WideWindow() { this->InitNested(desc, 1); }
+		void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
+		{
+			if (widget == W_LIST) size->width = 2 * _screen.width;
+		}
+	};
+	EXPECT_LE(OpenWindow<WideWindow>()->width, _screen.width);
+}

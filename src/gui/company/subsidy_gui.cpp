@@ -1,7 +1,6 @@
 /** The subsidies on offer, and below them those that companies have won. A click leads to the places they connect. */
 #include "gui/company/subsidy_gui.h"
 
-#include <algorithm>
 #include <vector>
 
 #include "base/date_func.h"
@@ -64,9 +63,11 @@ struct SubsidyListWindow : Window {
 		MakeRoomFor(size, {4, 2}, TXT_SUBSIDY_LIST_OFFERED);
 		MakeRoomFor(size, {4, 2}, TXT_SUBSIDY_LIST_AWARDED);
 		/* Wide enough for what is listed when it opens, as players without a mouse can't pull at it. */
-		constexpr int ROOM_AT_THE_SIDES = 24; // the scrollbar among it
-		const uint32_t widest = std::min<uint32_t>(GetLongestRow(), _screen.width - ROOM_AT_THE_SIDES);
-		size->width = std::max(size->width, widest + 4);
+		for (const Line &line : GetLines()) {
+			if (line.subsidy == nullptr) continue;
+			SetParameters(line.subsidy);
+			MakeRoomFor(size, {4, 2}, line.text);
+		}
 	}
 
 	void DrawRow(RowRect r, int, int row) const override
@@ -98,17 +99,6 @@ private:
 		lines.push_back({TXT_COMMON_EMPTY});
 		add(true, TXT_SUBSIDY_LIST_AWARDED, TXT_SUBSIDY_LIST_AWARD);
 		return lines;
-	}
-
-	static uint32_t GetLongestRow()
-	{
-		uint32_t longest = 0;
-		for (const Line &line : GetLines()) {
-			if (line.subsidy == nullptr) continue;
-			SetParameters(line.subsidy);
-			longest = std::max(longest, GetStringBoundingBox(line.text).width);
-		}
-		return longest;
 	}
 
 	static void SetParameters(const Subsidy *s)

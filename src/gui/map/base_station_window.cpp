@@ -29,9 +29,16 @@ void BaseStationWindow::AskForName(StringID name, StringID caption)
 		QUERY_SHOW_DEFAULT);
 }
 
+CompanyID BaseStationWindow::GetCompanyOfCallers() const
+{
+	return Company::IsValidID(this->owner) ? this->owner : _local_company;
+}
+
+bool BaseStationWindow::HasCallers() const { return Company::IsValidID(this->GetCompanyOfCallers()); }
+
 void BaseStationWindow::ShowCallers(VehicleType type)
 {
-	const CompanyID company = Company::IsValidID(this->owner) ? this->owner : _local_company;
+	const CompanyID company = this->GetCompanyOfCallers();
 	if (company != this->callers_opened_by) this->CloseCallers();
 	this->callers_opened_by = company;
 	ShowVehicleListWindow(company, type, this->callers, this->window_number);

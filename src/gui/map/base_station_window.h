@@ -22,10 +22,13 @@ protected:
 	void ShowPlace() const;
 	/** `name` is the text with the present name. */
 	void AskForName(StringID name, StringID caption);
+	/** Those of the owner; where there is none, those of the player's company, if he has one. */
+	bool HasCallers() const;
 	void ShowCallers(VehicleType type);
 	void OnClose() override;
 
 private:
+	CompanyID GetCompanyOfCallers() const;
 	void CloseCallers() const;
 
 	VehicleListKind callers;

@@ -6,6 +6,8 @@
  */
 #include <algorithm>
 #include <array>
+#include <functional>
+#include <vector>
 
 #include "catalogue/texts.h"
 #include "company/company_base.h"
@@ -273,6 +275,17 @@ using CellColourProc = CellColour(const CellTile &cell);
 constexpr CellColourProc *_smallmap_draw_procs[SMT_END] = {
 	GetContourPixels, GetVehiclePixels, GetIndustryPixels, GetRoutePixels, GetVegetationPixels, GetOwnerPixels};
 
+struct TownName {
+	const Town *town;
+	Rect place;
+
+	bool Touches(const Rect &r) const
+	{
+		return this->place.left <= r.right && r.left <= this->place.right && this->place.top <= r.bottom &&
+			   r.top <= this->place.bottom;
+	}
+};
+
 /** Cells that begin beyond the map's edge are not drawn. */
 bool FindCellTile(Point north, int zoom, CellTile &cell)
 {
@@ -304,7 +317,7 @@ void SmallMapWindow::DrawSmallMap(DrawPixelInfo *dpi) const
 	if (map_type == SMT_OWNER) FindOwnerColours();
 	this->DrawCells(*dpi);
 	if (map_type == SMT_CONTOUR || map_type == SMT_VEHICLES) this->DrawVehicles();
-	if (show_towns) this->DrawTowns(*dpi);
+	if (show_towns) this->DrawTowns();
 	this->DrawMapIndicators();
 	_cur_dpi = before;
 }
@@ -338,20 +351,32 @@ void SmallMapWindow::DrawVehicles() const
 	}
 }
 
-void SmallMapWindow::DrawTowns(const DrawPixelInfo &dpi) const
+/** Where names would lie on each other, that of the largest town is seen. */
+void SmallMapWindow::DrawTowns() const
 {
+	const Dimension size = this->GetPictureSize();
+	const Rect picture = {0, 0, static_cast<int>(size.width) - 1, static_cast<int>(size.height) - 1};
+	std::vector<TownName> names;
 	for (const Town *t : Town::Iterate()) {
 		const Point at =
 			this->grid.PixelOfTile({static_cast<int>(TileX(t->centre_tile)), static_cast<int>(TileY(t->centre_tile))});
 		const int left = at.x - t->label.width_normal / 2;
-		const int right = left + t->label.width_normal;
 		const int top = at.y + 1;
-		const int bottom = top + GetCharacterHeight(FS_NORMAL) - 1;
-		const bool is_seen = right + LETTER_OUTLINE >= dpi.left && left - LETTER_OUTLINE < dpi.left + dpi.width &&
-							 bottom + LETTER_OUTLINE >= dpi.top && top - LETTER_OUTLINE < dpi.top + dpi.height;
-		if (!is_seen) continue;
-		SetDParam(0, t->index);
-		DrawOutlinedString(left, right, top, GetString(TXT_VIEWPORT_TOWN_SMALL));
+		const TownName name = {t, {left, top, left + t->label.width_normal, top + GetCharacterHeight(FS_NORMAL) - 1}};
+		if (name.Touches(picture)) names.push_back(name);
+	}
+	std::ranges::stable_sort(names, std::greater(), [](const TownName &name) { return name.town->population; });
+
+	std::vector<TownName> drawn;
+	for (TownName &name : names) {
+		SetDParam(0, name.town->index);
+		const std::string text = GetString(TXT_VIEWPORT_TOWN_SMALL);
+		const int room = name.place.Width() - static_cast<int>(GetStringBoundingBox(text).width);
+		name.place.left += room / 2; // the label tells the population, too
+		name.place.right -= room / 2;
+		if (std::ranges::any_of(drawn, [&name](const TownName &other) { return other.Touches(name.place); })) continue;
+		DrawOutlinedString(name.place.left, name.place.right, name.place.top, text);
+		drawn.push_back(name);
 	}
 }
 

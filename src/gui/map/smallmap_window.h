@@ -43,7 +43,7 @@ private:
 	void DrawSmallMap(DrawPixelInfo *dpi) const;
 	void DrawCells(const DrawPixelInfo &dpi) const;
 	void DrawVehicles() const;
-	void DrawTowns(const DrawPixelInfo &dpi) const;
+	void DrawTowns() const;
 	void DrawMapIndicators() const;
 
 	/* Scrolling. */

@@ -103,10 +103,11 @@ struct StationViewWindow : BaseStationWindow {
 		this->ListWaiting(*st);
 		this->vscroll.SetCount(1 + this->rows.size());
 		this->SetWidgetDisabledState(W_RENAME, st->owner != _local_company);
-		this->SetWidgetDisabledState(W_TRAINS, (st->facilities & FACILITY_TRAIN) == 0);
-		this->SetWidgetDisabledState(W_ROADVEHS, (st->facilities & (FACILITY_TRUCK_STOP | FACILITY_BUS_STOP)) == 0);
-		this->SetWidgetDisabledState(W_PLANES, (st->facilities & FACILITY_AIRPORT) == 0);
-		this->SetWidgetDisabledState(W_SHIPS, (st->facilities & FACILITY_DOCK) == 0);
+		const StationFacility called_at = this->HasCallers() ? st->facilities : FACILITY_NONE;
+		this->SetWidgetDisabledState(W_TRAINS, (called_at & FACILITY_TRAIN) == 0);
+		this->SetWidgetDisabledState(W_ROADVEHS, (called_at & (FACILITY_TRUCK_STOP | FACILITY_BUS_STOP)) == 0);
+		this->SetWidgetDisabledState(W_PLANES, (called_at & FACILITY_AIRPORT) == 0);
+		this->SetWidgetDisabledState(W_SHIPS, (called_at & FACILITY_DOCK) == 0);
 		this->DrawWidgets();
 		if (!this->IsShaded()) this->DrawService(*st);
 	}

@@ -57,6 +57,9 @@ constexpr WindowDesc _town_authority_desc{
 
 constexpr int NO_ACTION = -1;
 constexpr int LEAST_RATING_ROWS = 9;
+/* Before the name of a company: */
+constexpr int ICON_WIDTH = 15;
+constexpr int DOT_WIDTH = 9; ///< for the exclusive right
 
 Money GetActionCost(int action) { return _price[BPR_TOWN_ACTION] * _town_action_costs[action] >> 8; }
 
@@ -75,6 +78,7 @@ struct TownAuthorityWindow : Window {
 			case W_RATINGS:
 				resize->height = line_height;
 				size->height = this->GetRatingsHeight();
+				this->MakeRoomForRatings(size);
 				break;
 			case W_ACTIONS:
 				MakeRoomFor(size, {4, 2}, {TXT_TOWN_ACTIONS, TXT_TOWN_ACTIONS_NONE});
@@ -180,11 +184,22 @@ private:
 		return std::max(rows, LEAST_RATING_ROWS) * GetCharacterHeight(FS_NORMAL) + 2;
 	}
 
+	/** Whatever the town will think of them. */
+	void MakeRoomForRatings(Dimension *size) const
+	{
+		const int ratings = TXT_TOWN_RATING_BEST - TXT_TOWN_RATING_WORST + 1;
+		const uint32_t beside_name = ICON_WIDTH + DOT_WIDTH + 6 + MeasureTexts(TXT_TOWN_RATING_WORST, ratings).width;
+		for (const CompanyID company : this->GetRatedCompanies()) {
+			SetDParam(0, company);
+			SetDParam(1, company);
+			SetDParam(2, TXT_COMMON_EMPTY);
+			MakeRoomFor(size, {beside_name, 0}, TXT_TOWN_AUTHORITY_RATING);
+		}
+	}
+
 	void DrawRatings(const Rect &r) const
 	{
 		constexpr int ICON_HEIGHT = 10;
-		constexpr int ICON_WIDTH = 15;
-		constexpr int DOT_WIDTH = 9;
 		const int line_height = GetCharacterHeight(FS_NORMAL);
 		const Town *t = this->GetTown();
 

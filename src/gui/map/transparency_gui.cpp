@@ -76,8 +76,10 @@ struct TransparenciesWindow : Window {
 		}
 		for (int kind = 0; kind < TO_LOADING; kind++) {
 			const Rect column = this->GetColumn(kind);
-			DrawFrameRect(column.left + 1, r.top + 2, column.right - 1, r.bottom - 2, COLOUR_PALE_GREEN,
-				HasBit(_invisibility_opt, kind) ? FRAME_LOWERED : FRAME_NONE);
+			const Rect button = {column.left + 1, r.top + 2, column.right - 1, r.bottom - 2};
+			const bool is_pressed = HasBit(_invisibility_opt, kind);
+			DrawFrameRect(button, COLOUR_PALE_GREEN, is_pressed ? FRAME_LOWERED : FRAME_NONE);
+			if (is_pressed) DrawChoiceFrame(button);
 		}
 	}
 

@@ -2,6 +2,7 @@
 #include "catalogue/texts.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
+#include "company/company_base.h"
 #include "gui/map/base_station_window.h"
 #include "station/waypoint.h"
 #include "text/strings_func.h"
@@ -49,15 +50,23 @@ struct WaypointWindow : BaseStationWindow {
 		this->OnInvalidateData(0);
 	}
 
-	/** Its sign has moved, or its last part is gone. */
+	/** Its sign may have moved. */
 	void OnInvalidateData(int) override
 	{
 		const Waypoint *wp = Waypoint::GetIfValid(this->window_number);
 		if (wp == nullptr) return;
-		const bool may_rename = wp->owner == _local_company || wp->owner == OWNER_NONE;
-		this->SetWidgetDisabledState(W_RENAME, !wp->IsInUse() || !may_rename);
-		this->SetWidgetDisabledState(W_VEHICLES, !wp->IsInUse());
 		ScrollWindowTo(TileX(wp->sign_tile) * TILE_SIZE, TileY(wp->sign_tile) * TILE_SIZE, -1, this);
+	}
+
+	void OnPaint() override
+	{
+		const Waypoint *wp = Waypoint::GetIfValid(this->window_number);
+		if (wp == nullptr) return;
+		const bool may_rename =
+			wp->owner == OWNER_NONE ? Company::IsValidID(_local_company) : wp->owner == _local_company;
+		this->SetWidgetDisabledState(W_RENAME, !wp->IsInUse() || !may_rename);
+		this->SetWidgetDisabledState(W_VEHICLES, !wp->IsInUse() || !this->HasCallers());
+		this->DrawWidgets();
 	}
 
 	void SetStringParameters(int widget) const override

@@ -67,11 +67,9 @@ struct MessageHistoryWindow : Window {
 		this->date_width = GetStringBoundingBox(TXT_NEWS_HISTORY_DATE).width;
 
 		/* Wide enough for what is listed when it opens, as players without a mouse can't pull at it. */
-		constexpr uint32_t ROOM_AT_THE_SIDES = 24; // the scrollbar among it
 		uint32_t longest = 0;
 		for (const NewsItem &item : _news) longest = std::max(longest, GetStringBoundingBox(GetNewsLine(item)).width);
-		const uint32_t needed = this->date_width + DATE_GAP + longest + 6;
-		size->width = std::max(size->width, std::min(needed, _screen.width - ROOM_AT_THE_SIDES));
+		size->width = std::max(size->width, this->date_width + DATE_GAP + longest + 6);
 	}
 
 	/** News have come or gone. */
