@@ -49,9 +49,17 @@ static bool HasDestination(const Vehicle *v)
 	return false;
 }
 
+/** Jumps and orders to the nearest depot give way to what they lead to; one that is still current led nowhere. */
+static bool LedNowhere(const Order &current)
+{
+	const bool any_depot = current.IsType(OT_GOTO_DEPOT) && (current.GetDepotActionType() & ODAF_NEAREST_DEPOT) != 0;
+	return any_depot || current.IsType(OT_CONDITIONAL);
+}
+
 /** Whether a vehicle that follows an order already has a place to go to. */
 static bool HasGoal(const Vehicle *v, const Order *order)
 {
+	if (v->tick_counter == 0 && LedNowhere(v->current_order)) return false; // it looks again now and then
 	if (v->type == VEH_AIRCRAFT) return true;
 	if (v->dest_tile == 0) return false;
 	/* The dock may have moved. */

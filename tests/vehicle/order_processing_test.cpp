@@ -137,6 +137,23 @@ TEST_F(Orders, ThatOnlyJumpInARingLeadNowhere)
 	EXPECT_EQ(this->v->dest_tile, 0u);
 }
 
+TEST_F(Orders, ThatLedInARingAreFollowedAsSoonAsTheyLeadOut)
+{
+	this->Append(Jump(0, OCV_REQUIRES_SERVICE, OCC_IS_TRUE, 0));
+	this->Append(ToStation(1));
+	this->v->last_service_date = _date - 151;
+	this->v->dest_tile = 77; // of its orders before
+	ProcessOrders(this->v);
+	EXPECT_EQ(this->v->dest_tile, 77u);
+
+	this->v->last_service_date = _date;
+	for (int tick = 0; tick < 256; tick++) {
+		this->v->tick_counter++;
+		ProcessOrders(this->v);
+	}
+	EXPECT_EQ(this->v->dest_tile, TileXY(11, 11));
+}
+
 TEST_F(Orders, LoseADestinationThatVanishesOnceForAllWhoShareThem)
 {
 	Vehicle *other = _vehicle_pool.Create<Traveller>();
