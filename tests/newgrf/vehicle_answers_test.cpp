@@ -231,21 +231,27 @@ use train 0: answer
 	EXPECT_EQ(GetString(result.GetErrorMessage()), "Only 3 at a time");
 }
 
-/* All new engines are bought to find out what they cost. None may stay, whoever is in front of them then. */
-TEST_F(VehiclesOfAddOns, AreReplacedAlsoByThoseThatPullNothing)
+/* While trains are replaced, engines that follow another one are in front of the rest for a moment. */
+TEST_F(VehiclesOfAddOns, AreReplacedBesideThoseThatPullNothing)
 {
 	constexpr EngineID LONER = 8;
+	constexpr EngineID BETTER = 9;
 	this->Load("choose train answer: callback, 0x1D -> 0xFD, else -> none\nuse train 8: answer");
+	const auto set_rule = [](EngineID from, EngineID to) {
+		ASSERT_TRUE(Do(CMD_SET_AUTO_REPLACE, 0, ReplacementRule{from, to}.Pack()).Succeeded()) << from;
+	};
 	const Train *last = BuyTrain();
 	const VehicleID front = last->index;
 	for (EngineID engine = 1; engine < 4; engine++) {
 		const TrainPartToMove order{.part = Buy(engine)->index, .behind = last->index};
 		ASSERT_TRUE(Do(CMD_MOVE_RAIL_VEHICLE, 0, order.Pack()).Succeeded());
 		last = Train::Get(order.part);
-		ASSERT_TRUE(Do(CMD_SET_AUTO_REPLACE, 0, ReplacementRule{engine, LONER}.Pack()).Succeeded());
+		set_rule(engine, LONER);
 	}
-	EXPECT_TRUE(DoCommand(0, front, 0, DCF_NONE, CMD_AUTOREPLACE_VEHICLE).Succeeded());
-	EXPECT_EQ(Vehicle::GetNumItems(), 4u);
+	ASSERT_TRUE(Do(CMD_AUTOREPLACE_VEHICLE, 0, {front, 0}).Succeeded());
+	EXPECT_EQ(Vehicle::GetNumItems(), 4u) << "what the test had bought is sold";
+	set_rule(STEAM_ENGINE, BETTER);
+	EXPECT_TRUE(Do(CMD_AUTOREPLACE_VEHICLE, 0, {front, 0}).Succeeded());
 }
 
 /** An engine, three coal wagons that are empty, half full and full, and a passenger wagon. */

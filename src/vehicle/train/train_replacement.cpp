@@ -89,10 +89,19 @@ private:
 			if (unit.Successor()->IsWagon()) continue;
 			/* An engine left in front of others would need a number, for which there may be no room. */
 			if (unit.replacement != nullptr) MoveVehicle(unit.old, nullptr, DCF_REPLACE_NOW, false);
-			const CommandCost attached = MoveVehicle(unit.Successor(), this->head, DCF_EXECUTE, false);
+			const CommandCost attached = this->AttachEngine(unit.Successor());
 			if (attached.Failed()) return attached;
 		}
 		return CommandCost();
+	}
+
+	CommandCost AttachEngine(const Train *engine) const
+	{
+		const CommandCost attached = MoveVehicle(engine, this->head, DCF_EXECUTE, false);
+		if (attached.Succeeded()) return attached;
+		/* Perhaps an add-on only refuses what is left behind, which won't stay a train. */
+		MoveVehicle(engine, nullptr, DCF_REPLACE_NOW, false);
+		return MoveVehicle(engine, this->head, DCF_EXECUTE, false);
 	}
 
 	/** From the back, each one behind the engine that it followed, as long as there is room. */
