@@ -126,10 +126,13 @@ Parameters NewOrder(TileIndex)
 
 Parameters ChangedOrder(TileIndex)
 {
-	constexpr ModifyOrderFlags CHANGES[] = {MOF_DEPOT_ACTION, MOF_COND_VARIABLE, MOF_COND_DESTINATION};
 	const VehicleID vehicle = OwnVehicleWithOrders();
 	const VehicleOrderID place = AnyOrder(vehicle);
-	const ModifyOrderFlags what = CHANGES[Dice(std::size(CHANGES))];
+	const Vehicle *v = Vehicle::GetIfValid(vehicle);
+	const Order *order = v == nullptr ? nullptr : v->GetOrder(place);
+	const bool jumps = order != nullptr && order->IsType(OT_CONDITIONAL);
+	const ModifyOrderFlags of_jump = Dice(2) == 0 ? MOF_COND_VARIABLE : MOF_COND_DESTINATION;
+	const ModifyOrderFlags what = jumps ? of_jump : MOF_DEPOT_ACTION;
 	return {0, OrderChange{vehicle, place, what, static_cast<uint16_t>(Dice(4))}.Pack()};
 }
 
