@@ -18,6 +18,7 @@
 #include "gui/map/industry_gui.h"
 #include "gui/map/industry_texts.h"
 #include "gui/map/info_lines.h"
+#include "gui/map/place_window.h"
 #include "industry/industry_build.h"
 #include "industry/industry_func.h"
 #include "industry/industrytype.h"
@@ -147,9 +148,19 @@ struct BuildIndustryWindow : Window {
 		}
 	}
 
+	/** An add-on may have much to tell. */
+	void OnPaint() override
+	{
+		const auto *panel = this->GetWidget<NWidgetBase>(W_INFO);
+		const int needed = GetInfoHeight(this->GetInfoOfSelected(), panel->current_width);
+		const int missing = needed - static_cast<int>(panel->current_height);
+		if (!this->IsShaded() && missing > 0) GrowWindow(this, missing);
+		this->DrawWidgets();
+	}
+
 	void DrawWidget(const Rect &r, int widget) const override
 	{
-		if (widget == W_INFO) this->DrawSelected(r);
+		if (widget == W_INFO) DrawInfo(r, this->GetInfoOfSelected());
 	}
 
 	void DrawRow(RowRect r, int, int row) const override
@@ -296,7 +307,7 @@ private:
 		}
 	}
 
-	/* Drawing. */
+	/* What it tells. */
 
 	/** The cost, and what it accepts and produces. */
 	static std::vector<InfoLine> GetInfo(IndustryType type)
@@ -315,29 +326,32 @@ private:
 		return lines;
 	}
 
-	void DrawSelected(const Rect &r) const
+	std::vector<InfoLine> GetInfoOfSelected() const
 	{
-		if (this->GetSelected() == nullptr) return;
+		if (this->GetSelected() == nullptr) return {};
 		std::vector<InfoLine> lines = GetInfo(this->selected_type);
 		if (this->selected_type != MANY_RANDOM &&
 			GetIndustrySpec(this->selected_type)->addon.Answers(CBID_INDUSTRY_FUND_MORE_TEXT)) {
 			lines.push_back({GetAddonText(CBID_INDUSTRY_FUND_MORE_TEXT, {CST_FUND, this->selected_type})});
 		}
-		DrawInfo(r, lines);
+		return lines;
 	}
 
-	/** There is room for whatever is chosen. */
+	/** There is room for whatever is chosen; lines that are very long go on below. */
 	Dimension GetInfoSize() const
 	{
 		constexpr int LEAST_WIDTH = 170;
+		constexpr int MOST_WIDTH = 300;
 		constexpr int ADDON_LINES = 4;
 		int width = LEAST_WIDTH;
 		for (const Entry &entry : this->entries) {
 			if (entry.type != MANY_RANDOM) width = std::max(width, GetInfoWidth(GetInfo(entry.type)));
 		}
+		width = std::min(width, MOST_WIDTH);
 		int height = 0;
 		for (const Entry &entry : this->entries) height = std::max(height, GetInfoHeight(GetInfo(entry.type), width));
 		if (_loaded_newgrf_features.has_newindustries) height += ADDON_LINES * GetCharacterHeight(FS_NORMAL);
+		height = std::max(height, GetInfoHeight(this->GetInfoOfSelected(), width));
 		return {static_cast<uint32_t>(width), static_cast<uint32_t>(height)};
 	}
 
