@@ -11,6 +11,7 @@
 
 #include "base/log.h"
 #include "catalogue/sprites.h"
+#include "catalogue/texts.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "settings/game_mode.h"
@@ -289,7 +290,7 @@ void DispatchRightClickEvent(Window *w, int x, int y)
 	const NWidgetCore *nw = w->nested_root->GetWidgetFromPos(x, y);
 	if (nw == nullptr) return;
 	if (nw->tooltip != 0) {
-		GuiShowTooltips(nw->tooltip);
+		GuiShowTooltips(TXT_COMMON_RAW_TEXT, {StringParameter(GetTooltip(*w, *nw))});
 	} else if (nw->index >= 0) {
 		w->OnRightClick({x, y}, nw->index);
 	}

@@ -119,6 +119,13 @@ void GuiShowTooltips(StringID str, std::vector<StringParameter> params, bool use
 	if (str != 0) OpenWindow<TooltipsWindow>(str, std::move(params), shown_while);
 }
 
+std::string GetTooltip(const Window &w, const NWidgetCore &nw)
+{
+	if (nw.tooltip == 0) return {};
+	if (nw.index >= 0) w.SetStringParameters(nw.index);
+	return GetString(nw.tooltip);
+}
+
 void WatchRestOfPointer(bool has_clicked)
 {
 	if (!has_clicked && _cursor.pos == _rest.pos) return;
@@ -133,14 +140,11 @@ void ExplainAtRest(const Window &w, const NWidgetCore &nw, Point pt)
 	if (_rest.is_over || _realtime_tick - _rest.since < REST_TIME) return;
 	_rest.is_over = true;
 	DrawDirtyBlocks(); // what a list shows may have gone since it was drawn
-	StringID text = ExplainsItself(nw) ? nw.tooltip : 0;
-	std::vector<StringParameter> params;
-	if (const std::string cut = w.GetCutTextAt(nw.index, pt); !cut.empty()) {
-		text = TXT_COMMON_RAW_TEXT;
-		params.emplace_back(DropControlCodes(cut));
-	}
-	if (text == 0) return;
+	std::string text = DropControlCodes(w.GetCutTextAt(nw.index, pt));
+	if (text.empty() && ExplainsItself(nw)) text = GetTooltip(w, nw);
+	if (text.empty()) return;
 	DeleteWindowById(WCL_TOOLTIPS, 0);
-	OpenWindow<TooltipsWindow>(text, std::move(params), ShownWhile::POINTER_RESTS);
+	OpenWindow<TooltipsWindow>(
+		TXT_COMMON_RAW_TEXT, std::vector{StringParameter(std::move(text))}, ShownWhile::POINTER_RESTS);
 	_rest.has_tooltip = true;
 }

@@ -3,6 +3,7 @@
  */
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "base/geometry_type.h"
@@ -14,6 +15,9 @@ struct Window;
 
 /** Shows a text while the right button is held, or the left one; 0 takes it away. */
 void GuiShowTooltips(StringID str, std::vector<StringParameter> params = {}, bool use_left_mouse_button = false);
+
+/** What a widget tells of itself; its window sets the parameters, as for other texts. */
+std::string GetTooltip(const Window &w, const NWidgetCore &nw);
 
 /* Devices without a second button show tooltips while the pointer rests. */
 

@@ -64,24 +64,27 @@ CargoID GetCargoOfWidget(int widget)
 	return static_cast<CargoID>(widget - W_CARGOS);
 }
 
+/** With the cargos of add-ons, two buttons stand below each other. */
 std::unique_ptr<NWidgetBase> CargoWidgets(int *biggest_index)
 {
-	auto row = std::make_unique<NWidgetHorizontal>();
-	for (int widget = W_CARGOS; widget < W_END; widget++) {
-		if (GetCargoOfWidget(widget) == INVALID_CARGO) {
-			auto empty = std::make_unique<NWidgetLeaf>(WGT_EMPTY, COLOUR_GREY, widget);
-			empty->SetFill(0, 1);
-			row->Add(std::move(empty));
-		} else {
-			auto button = std::make_unique<NWidgetBackground>(WGT_PANEL, COLOUR_GREY, widget);
-			button->SetMinimalSize(14, 11);
-			button->SetFill(0, 1);
-			button->tooltip = TXT_STATION_LIST_TIP_CARGO;
-			row->Add(std::move(button));
+	constexpr int MOST_IN_ROW = 16;
+	const size_t rows = CountBits(_cargo_mask) > MOST_IN_ROW ? 2 : 1;
+	auto columns = std::make_unique<NWidgetHorizontal>();
+	NWidgetVertical *column = nullptr;
+	for (const CargoID cargo : SetBits(_cargo_mask)) {
+		if (column == nullptr || column->children.size() == rows) {
+			auto next = std::make_unique<NWidgetVertical>();
+			column = next.get();
+			columns->Add(std::move(next));
 		}
+		auto button = std::make_unique<NWidgetBackground>(WGT_PANEL, COLOUR_GREY, W_CARGOS + cargo);
+		button->SetMinimalSize(14, 11);
+		button->SetFill(1, 1);
+		button->tooltip = TXT_STATION_LIST_TIP_CARGO;
+		column->Add(std::move(button));
 	}
 	*biggest_index = W_END - 1;
-	return row;
+	return columns;
 }
 
 constexpr Widgets _nested_company_stations_widgets{
@@ -98,11 +101,12 @@ constexpr Widgets _nested_company_stations_widgets{
 			Fill{0, 1}},
 		TextButton{Index{W_FACILITIES + 4}, TXT_COMMON_SYMBOL_SHIP, TXT_STATION_LIST_TIP_FACILITY, MinSize{14, 11},
 			Fill{0, 1}},
-		Panel{W_ALL_FACILITIES, Tip{TXT_STATION_LIST_TIP_ALL_FACILITIES}, MinSize{14, 11}, Fill{0, 1}},
+		TextButton{
+			W_ALL_FACILITIES, TXT_STATION_LIST_ALL, TXT_STATION_LIST_TIP_ALL_FACILITIES, MinSize{14, 11}, Fill{0, 1}},
 		Panel{MinSize{5, 11}, Fill{0, 1}},
 		Subtree{CargoWidgets},
-		Panel{W_NO_CARGO, Tip{TXT_STATION_LIST_TIP_NO_CARGO}, MinSize{14, 11}, Fill{0, 1}},
-		Panel{W_ALL_CARGOS, Tip{TXT_STATION_LIST_TIP_ALL_CARGO}, MinSize{14, 11}, Fill{0, 1}},
+		TextButton{W_NO_CARGO, TXT_STATION_LIST_NO_CARGO, TXT_STATION_LIST_TIP_NO_CARGO, MinSize{14, 11}, Fill{0, 1}},
+		TextButton{W_ALL_CARGOS, TXT_STATION_LIST_ALL, TXT_STATION_LIST_TIP_ALL_CARGO, MinSize{14, 11}, Fill{0, 1}},
 		Panel{Resize{1, 0}, Fill{1, 1}},
 	},
 	Row{
@@ -254,9 +258,12 @@ struct CompanyStationsWindow : Window {
 
 	void SetStringParameters(int widget) const override
 	{
-		if (widget != W_CAPTION) return;
-		SetDParam(0, this->window_number);
-		SetDParam(1, this->vscroll.count);
+		if (widget == W_CAPTION) {
+			SetDParam(0, this->window_number);
+			SetDParam(1, this->vscroll.count);
+		} else if (const CargoID cargo = GetCargoOfWidget(widget); cargo != INVALID_CARGO) {
+			SetDParam(0, CargoSpec::Get(cargo)->name);
+		}
 	}
 
 	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *) override
@@ -264,24 +271,22 @@ struct CompanyStationsWindow : Window {
 		constexpr uint32_t SYMBOL_HEIGHT = 10;
 		if (IsFacilityWidget(widget)) {
 			size->height = std::max<uint32_t>(GetCharacterHeight(FS_SMALL), SYMBOL_HEIGHT) + padding.height;
-		} else if (const StringID letters = GetLettersOf(widget); letters != 0) {
-			MakeRoomFor(size, {padding.width + 4, padding.height}, letters);
+		} else if (const CargoID cargo = GetCargoOfWidget(widget); cargo != INVALID_CARGO) {
+			MakeRoomFor(size, {padding.width + 4, padding.height + 4}, CargoSpec::Get(cargo)->abbreviation);
 		}
 	}
 
+	/** Cargos that are chosen have their colour. */
 	void DrawWidget(const Rect &r, int widget) const override
 	{
-		if (const StringID letters = GetLettersOf(widget); letters != 0) {
-			const int offset = this->IsWidgetLowered(widget) ? 2 : 1;
-			TextColour colour = TC_BLACK;
-			if (const CargoID cargo = GetCargoOfWidget(widget); cargo != INVALID_CARGO) {
-				const uint8_t face = CargoSpec::Get(cargo)->rating_colour;
-				GfxFillRect(r.left + offset, r.top + offset, r.right - 2 + offset, r.bottom - 2 + offset, face);
-				colour = GetReadableColour(face);
-			}
-			const int y = r.top + offset + 1;
-			DrawString(r.left + offset, r.right + offset, y, letters, colour, ALIGN_CENTRE);
-		}
+		const CargoID cargo = GetCargoOfWidget(widget);
+		if (cargo == INVALID_CARGO) return;
+		const CargoSpec *spec = CargoSpec::Get(cargo);
+		const bool is_chosen = this->IsWidgetLowered(widget);
+		if (is_chosen) GfxFillRect(r.left + 2, r.top + 2, r.right - 2, r.bottom - 2, spec->rating_colour);
+		const int y = r.top + (r.Height() - GetCharacterHeight(FS_NORMAL)) / 2 + is_chosen;
+		DrawString(r.left, r.right, y, spec->abbreviation,
+			is_chosen ? GetReadableColour(spec->rating_colour) : TC_BLACK, ALIGN_CENTRE);
 	}
 
 	/** As many gauges as there is room for stand behind the name. */
@@ -368,15 +373,6 @@ private:
 	}
 
 	/* Filters. */
-
-	/** What stands on the small buttons; 0 for other widgets. */
-	static StringID GetLettersOf(int widget)
-	{
-		if (widget == W_ALL_FACILITIES || widget == W_ALL_CARGOS) return TXT_STATION_LIST_ALL;
-		if (widget == W_NO_CARGO) return TXT_STATION_LIST_NO_CARGO;
-		const CargoID cargo = GetCargoOfWidget(widget);
-		return cargo != INVALID_CARGO ? CargoSpec::Get(cargo)->abbreviation : 0;
-	}
 
 	/** Ctrl adds or takes one; else only what was clicked is left. False when the widget is no filter. */
 	static bool ChangeFilter(int widget)
