@@ -215,7 +215,13 @@ void SmallMapWindow::OnInit()
 		}
 		this->min_columns = std::max(this->min_columns, columns);
 	}
-	this->column_width = widest + BLOB_WIDTH + 4;
+
+	/* Add-ons may bring so many industries that the window would leave the screen: then long names are cut. */
+	constexpr unsigned MOST_ROWS = 24;
+	constexpr unsigned ROOM_BESIDE = 120; // for the buttons
+	const unsigned industries = _legend_from_industries.size();
+	this->min_columns = std::max(this->min_columns, (industries + MOST_ROWS - 1) / MOST_ROWS);
+	this->column_width = std::min(widest + BLOB_WIDTH + 4, (_screen.width - ROOM_BESIDE) / this->min_columns);
 }
 
 void SmallMapWindow::SetStringParameters(int widget) const
