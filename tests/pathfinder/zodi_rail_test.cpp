@@ -247,6 +247,26 @@ TEST_F(FastTrainsWithOrders, ChooseThePlatformThatFits)
 	EXPECT_EQ(this->Choose(), TRACK_X);
 }
 
+TEST_F(FastTrainsWithOrders, AvoidPlatformsThatBeginWithoutWires)
+{
+	Station *const st = Station::Create(TileXY(13, 20));
+	st->train_area = TileArea(TileXY(13, 20), 2, 1);
+	for (unsigned x = 10; x < 13; x++) this->Lay(TileXY(x, 20), TRACK_BIT_X);
+	this->LayPlatform(st, TileXY(13, 20), 2);
+	for (unsigned x = 10; x < 15; x++) SetRailType(TileXY(x, 20), RAILTYPE_ELECTRIC);
+	const auto is_found = [this] {
+		NotifyTrackLayoutChange();
+		return ZodiTrainChooseTrack(this->train, 0, DIAGDIR_NE, TRACK_BIT_NONE, false).found;
+	};
+
+	this->PutTrain(TileXY(10, 20), TRACKDIR_X_SW);
+	this->train->compat_rail_types = 1 << RAILTYPE_ELECTRIC;
+	this->train->current_order.MakeGoToStation(st->index);
+	EXPECT_TRUE(is_found());
+	SetRailType(TileXY(13, 20), RAILTYPE_RAIL);
+	EXPECT_FALSE(is_found());
+}
+
 TEST_F(FastTrainsWithOrders, EnterACircleWhoeverWasThereBefore)
 {
 	const TileIndex entry = TileXY(10, 10);

@@ -299,20 +299,18 @@ bool ZodiSegmentWalk::GoOn(ZodiRailRules::Step &step)
 {
 	ZodiRailRules::Step next = this->rules.MakeStep();
 	const bool leads_on = this->rules.Follow(next, this->here);
-	const bool same_type = leads_on && GetTileRailType(next.new_tile) == GetTileRailType(this->here.tile);
 	const bool may_wait =
 		this->rules.wants_safe_tile && !HasOnewaySignalBlockingTrackdir(this->here.tile, this->here.td);
-	/* Trains that need other rails share what is remembered, and for them the line may end here. */
-	if (may_wait && !same_type) this->end_reasons |= SER_SAFE_TILE;
 
 	const TrackPlace ahead{next.new_tile, FindFirstTrackdir(next.new_trackdirs)};
 	if (!leads_on) {
 		this->end_reasons |= this->LeadsOnForOthers(next) ? SER_RAIL_TYPE : SER_DEAD_END;
+		if (may_wait) this->end_reasons |= SER_SAFE_TILE;
 	} else if (!HasExactlyOneBit<uint16_t>(next.new_trackdirs)) {
 		this->end_reasons |= SER_CHOICE_FOLLOWS;
 	} else {
 		if (may_wait && IsPathEnd(ahead)) this->end_reasons |= SER_SAFE_TILE;
-		if (!same_type) {
+		if (GetFirstRails(next) != GetTileRailType(this->here.tile)) {
 			this->end_reasons |= SER_RAIL_TYPE;
 		} else if (ahead == this->segment.key) {
 			this->end_reasons |= SER_INFINITE_LOOP;
@@ -387,7 +385,7 @@ int64_t ZodiSegmentWalk::PassFacingSignal(SignalType type, bool two_way)
 		pf.rail_firstred_twoway_eol) {
 		this->end_reasons |= SER_DEAD_END;
 		this->stopped_by_first_red = true;
-		return 0;
+		return -1; // of places that are equally far, a train waits here
 	}
 
 	this->node.signals_passed++;
@@ -436,6 +434,11 @@ int64_t ZodiSegmentWalk::GetWaypointCost() const
 	if (!is_ordered || IsSingleTileWaypoint(waypoint)) return 0;
 
 	return CanTrainWaitBehind(v, this->here.tile, this->here.td) ? 0 : Penalties().rail_lastred_exit_penalty;
+}
+
+RailType GetFirstRails(const ZodiRailRules::Step &step)
+{
+	return GetRailType(step.is_station ? TileAddByDiagDir(step.old_tile, step.exit_direction) : step.new_tile);
 }
 
 void RememberZodiSegment(

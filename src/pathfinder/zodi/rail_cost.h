@@ -72,6 +72,9 @@ struct ZodiRailRules {
 	bool Follow(Step &step, const TrackPlace &from) const;
 };
 
+/** The rails that a train needs to take a step. Farther on, a platform may have others. */
+RailType GetFirstRails(const ZodiRailRules::Step &step);
+
 /** Finds the cost of one node. */
 class ZodiSegmentWalk : CZodiCostBase {
 public:

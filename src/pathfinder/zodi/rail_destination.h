@@ -12,7 +12,8 @@ public:
 
 	bool IsAtEnd(const CZodiRailSegment &segment) const
 	{
-		if (this->station != INVALID_STATION) return !segment.leads_on && this->IsStation(segment.last);
+		if (segment.leads_on) return false; // most do
+		if (this->station != INVALID_STATION) return this->IsStation(segment.last);
 		return this->tile.Contains(segment.last.tile, segment.last.td);
 	}
 	int EstimateWay(const ZodiPoint &end) const { return end.EstimateWay(this->point); }

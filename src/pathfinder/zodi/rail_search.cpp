@@ -113,8 +113,7 @@ private:
 		ZodiRailRules::Step step = any_train.MakeStep();
 		if (!any_train.Follow(step, last)) return;
 
-		const TileIndexDiff platform = TileOffsByDiagDir(step.exit_direction) * step.tiles_skipped;
-		end.ways_type = GetRailType(step.is_station ? step.new_tile - platform : step.new_tile);
+		end.ways_type = GetFirstRails(step);
 		for (uint8_t bit : SetBits(step.new_trackdirs)) {
 			const TrackPlace place{step.new_tile, static_cast<Trackdir>(bit)};
 			CZodiRailSegment &next = stGetGlobalCache().Get(place);
