@@ -13,7 +13,7 @@
 static void CheckOilRig(Station *st, TileIndex tile)
 {
 	const TileIndex rig = TileAddWrap(tile, 0, 1);
-	if (rig != INVALID_TILE && IsTileType(rig, MP_INDUSTRY) && GetIndustryGfx(rig) == GFX_RIG_HELIPAD) {
+	if (rig != INVALID_TILE && IsTileType(rig, MP_INDUSTRY) && GetCleanIndustryGfx(rig) == GFX_RIG_HELIPAD) {
 		st->airport_type = AIRPORT_OILRIG;
 	} else {
 		DeleteOilRig(tile);

@@ -82,7 +82,7 @@ static void ConnectHeads(Train *head, bool is_free_chain)
 	}
 	Train *partner = FindPartnerHead(head, is_free_chain);
 	if (partner == nullptr) {
-		head->subtype &= ~TS_MULTIHEADED;
+		if (!head->IsCrashed()) head->subtype &= ~TS_MULTIHEADED; // wrecks lose their rear head first
 		return;
 	}
 	if (partner->IsEngine()) {

@@ -8,6 +8,8 @@
 #include "catalogue/texts.h"
 #include "command/pause.h"
 #include "grid/tilearea_type.h"
+#include "industry/industry_gfx.h"
+#include "industry/industrytype.h"
 #include "map/tunnel_map.h"
 #include "network/tick.h"
 #include "newgrf/grf_config.h"
@@ -20,6 +22,7 @@
 #include "saveload/saveload_func.h"
 #include "settings/settings_type.h"
 #include "settings/switch_mode.h"
+#include "station/station_map.h"
 #include "support/complete_game.h"
 #include "support/generated_world.h"
 #include "support/slow_network.h"
@@ -129,7 +132,11 @@ TEST(TwoHeads, FindEachOther)
 {
 	const std::vector<Train *> free = MakeHeads(TS_FREE_WAGON);
 	const std::vector<Train *> train = MakeHeads(TS_FRONT);
+	Train *wreck = Train::Create(); // whose rear has been removed
+	wreck->subtype = TS_FRONT | TS_ENGINE | TS_MULTIHEADED;
+	wreck->status = VS_CRASHED;
 	ConnectMultiheadedTrains();
+	EXPECT_TRUE(wreck->IsMultiheaded()) << "it costs half as much as a whole train";
 	EXPECT_EQ(free[0]->partner_head, free[3]);
 	EXPECT_EQ(free[1]->partner_head, free[2]);
 
@@ -179,6 +186,22 @@ TEST(LoadCrashes, AreExplained)
 	_grfconfig.push_back(std::make_unique<GRFConfig>("lost.grf"));
 	_grfconfig.back()->status = GRF_STATUS_NOT_FOUND;
 	EXPECT_EXIT(crash(), testing::KilledBySignal(SIGFPE), "NewGRF 00000000 .lost.grf. not found; checksum");
+}
+
+/** An add-on that came later may draw the rig anew. */
+TEST(OilRigs, KeepTheirStationsWhateverTheyLookLike)
+{
+	PlayCompleteGame();
+	const auto count_rigs = [] {
+		int rigs = 0;
+		for (TileIndex tile = 0; tile < MapSize(); tile++) rigs += IsOilRigTile(tile);
+		return rigs;
+	};
+	const int rigs = count_rigs();
+	EXPECT_GT(rigs, 0);
+	_industry_tile_specs[GFX_RIG_HELIPAD].override_gfx = NEW_INDUSTRYTILEOFFSET;
+	AfterLoadStationTiles();
+	EXPECT_EQ(count_rigs(), rigs);
 }
 
 /** An add-on that is switched on or off in the running game may make trams of buses, wherever they are just then. */
