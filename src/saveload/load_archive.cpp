@@ -6,11 +6,9 @@
 
 #include "base/log.h"
 #include "base/string_func.h"
+#include "saveload/container.h"
 #include "saveload/old_names.h"
 #include "vehicle/order.h"
-
-/** More than any game needs. */
-static constexpr size_t MAX_MEMORY = 256 << 20;
 
 /** Null for a chunk that no savegame of the version has. */
 static const ChunkHandler *FindHandler(uint32_t id, const SavegameVersion &version)
@@ -48,7 +46,6 @@ void LoadArchive::FindChunks()
 			this->chunks.push_back({handler, begin, this->position});
 		}
 	}
-	if (this->BytesLeft() != 0) SlErrorCorrupt("Invalid chunk size");
 }
 
 void LoadArchive::LoadChunk(const FoundChunk &found)
@@ -92,7 +89,7 @@ std::optional<unsigned> LoadArchive::IterateArray()
 
 void LoadArchive::TakeMemory(size_t bytes)
 {
-	if (bytes > MAX_MEMORY - this->memory) SlErrorCorrupt("Too many objects");
+	if (bytes > MAX_SAVEGAME_MEMORY - this->memory) SlErrorCorrupt("Too many objects");
 	this->memory += bytes;
 }
 

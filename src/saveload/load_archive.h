@@ -19,7 +19,10 @@ public:
 	{
 	}
 
-	/** Finds all chunks; refuses unknown ones and wrong lengths. The running game is not touched. */
+	/**
+	 * Finds all chunks; refuses unknown ones and wrong lengths. The running game is not touched. What follows the
+	 * end means nothing.
+	 */
 	void FindChunks();
 	/** Loads what was found, in the order of `_chunk_handlers`, and sets the links. */
 	void LoadChunks();

@@ -194,6 +194,8 @@ TEST_F(Savegames, ArePackedAsThePlayerWants)
 	EXPECT_EQ(usual.substr(0, 8), std::string("QVXZ\0\x8A\0\0", 8));
 	EXPECT_EQ(plain.substr(0, 8), std::string("QVXN\0\x8A\0\0", 8));
 	EXPECT_EQ(plain.substr(plain.size() - 4), std::string(4, '\0'));
+	const std::string filled_up = this->home.Write("old.sav", plain + std::string(1'000, '\0'));
+	EXPECT_TRUE(CheckSavegame(filled_up, SL_LOAD, NO_DIRECTORY)) << GetSaveLoadErrorString();
 	EXPECT_GT(save_as("zlib:0").size(), plain.size());
 	for (const char *same : {"zlib", "zlib:6", "zlib:10", "zlib:x", "lzo", "lzma:3"})
 		EXPECT_EQ(save_as(same), usual) << same;
