@@ -157,8 +157,11 @@ CommandCost CmdRenameTown(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t,
 		t->custom_name = text;
 		t->UpdateVirtCoord();
 		InvalidateWindowData(WCL_TOWN_DIRECTORY, 0, TDM_ORDER);
-		UpdateAllStationVirtCoords(); // their names may tell the town's
-		MarkWholeScreenDirty();       // as do those of industries and depots, in many windows
+		/* Many names tell the town's. */
+		UpdateAllStationVirtCoords();
+		InvalidateWindowClassesData(WCL_STATION_LIST, LIST_SORT);
+		InvalidateWindowData(WCL_INDUSTRY_DIRECTORY, 0, LIST_SORT);
+		MarkWholeScreenDirty();
 	}
 	return CommandCost();
 }
