@@ -13,10 +13,17 @@
 #include "gui/every_window.h"
 #include "gui/gestures.h"
 #include "gui/map/town_gui.h"
+#include "industry/industry.h"
+#include "industry/industry_build.h"
+#include "industry/industry_func.h"
+#include "map/water_map.h"
 #include "settings/climate_type.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
+#include "station/station.h"
+#include "station/station_func.h"
 #include "station/waypoint.h"
+#include "support/industry_world.h"
 #include "support/slow_network.h"
 #include "text/strings_func.h"
 #include "town/town.h"
@@ -205,6 +212,18 @@ TEST(TownWindows, MakeRoomForAllCompaniesAboveTheStatusBar)
 	});
 }
 
+/** A finished rig at sea, near a town. */
+static void PutOilRigNear(const Town *t)
+{
+	const TileIndex tile = t->centre_tile + TileDiffXY(16, 0);
+	for (const TileIndex sea : TileArea(tile - TileDiffXY(5, 5), 12, 12)) MakeSea(sea);
+	_ignore_restrictions = true;
+	CreateNewIndustryHelper({.tile = tile, .type = OIL_RIG}, DCF_EXECUTE);
+	_ignore_restrictions = false;
+	BuildOilRig(tile);
+	ASSERT_EQ(Station::GetByTile(tile)->town, t);
+}
+
 TEST(TownWindows, GrowAndDeleteTownsInTheEditor)
 {
 	PlayOnBuildingSite([](Robot &robot) {
@@ -219,6 +238,7 @@ TEST(TownWindows, GrowAndDeleteTownsInTheEditor)
 
 		_game_mode = GM_EDITOR;
 		const Owner player = std::exchange(_local_company, OWNER_NONE);
+		PutOilRigNear(t);
 		const uint32_t houses = t->house_count;
 		ShowTownViewWindow(1);
 		robot.Click(WCL_TOWN_VIEW, 1, EXPAND);
@@ -227,6 +247,7 @@ TEST(TownWindows, GrowAndDeleteTownsInTheEditor)
 		EXPECT_FALSE(Town::IsValidID(1));
 		EXPECT_EQ(FindWindowById(WCL_TOWN_VIEW, 1), nullptr);
 		EXPECT_EQ(wp->town, Town::Get(0)) << "the nearest that is left";
+		EXPECT_EQ(Industry::GetNumItems() + Station::GetNumItems(), 1u) << "but for the waypoint";
 		for (TileIndex tile = 0; tile < MapSize(); tile++)
 			EXPECT_FALSE(IsTileType(tile, MP_HOUSE) || IsTileType(tile, MP_ROAD));
 

@@ -7,6 +7,7 @@
 #include "grid/landscape.h"
 #include "gui/map/place_window.h"
 #include "gui/map/town_gui.h"
+#include "industry/industry.h"
 #include "map/snow_line.h"
 #include "road/road_map.h"
 #include "settings/climate_type.h"
@@ -145,9 +146,13 @@ std::string GetStringWithNumbers(StringID text, uint64_t first, uint64_t second)
 
 bool CanBeCleared(TileIndex tile) { return DoCommand(tile, 0, 0, DCF_NONE, CMD_LANDSCAPE_CLEAR).Succeeded(); }
 
-bool MayStationGo(const Station *st)
+/** Oil rigs go with their industry, if that goes with the town. */
+bool MayStationGo(const Station *st, const Town *t)
 {
-	return st->airport_tile != INVALID_TILE && st->airport_type == AIRPORT_OILRIG && CanBeCleared(st->airport_tile);
+	if (st->airport_tile == INVALID_TILE || st->airport_type != AIRPORT_OILRIG) return false;
+	const TileIndex other_half = st->airport_tile + TileDiffXY(0, 1);
+	return IsTileType(other_half, MP_INDUSTRY) && Industry::GetByTile(other_half)->town == t &&
+		   CanBeCleared(other_half);
 }
 
 bool IsRoadOfTown(TileIndex tile, const Town *t)
@@ -163,7 +168,7 @@ bool IsRoadOfTown(TileIndex tile, const Town *t)
 bool MayTownGo(const Town *t)
 {
 	for (const Station *st : Station::Iterate()) {
-		if (st->town == t && !MayStationGo(st)) return false;
+		if (st->town == t && !MayStationGo(st, t)) return false;
 	}
 	for (const Depot *depot : Depot::Iterate()) {
 		if (depot->town == t->index) return false;
