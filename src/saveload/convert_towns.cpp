@@ -29,7 +29,9 @@ void NameStation(Station *st, const SavegameVersion &from)
 void EndExclusiveRights(Town *t, const SavegameVersion &from)
 {
 	const bool is_real = !from.IsOlderThan(4, 1) && Company::IsValidID(t->exclusive_company);
-	if (!is_real) t->exclusive_company = INVALID_COMPANY;
+	if (is_real) return;
+	t->exclusive_company = INVALID_COMPANY;
+	t->exclusive_months = 0; // else nobody would be served until they are over
 }
 
 void ChooseLargerTown(Town *t)

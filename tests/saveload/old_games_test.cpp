@@ -105,10 +105,10 @@ constexpr Loss LOSSES[] = {
 	{Before(5, 2), "VEHS next_shared"},
 	{Before(5), "VEHS target_airport", "255"},
 	{Before(4, 1), "CITY exclusive_company", "255"},
+	{Before(4, 1), "CITY exclusive_months", "0"},
 	{Before(3), "STNN airport_blocks"},
 	{Before(3), "STNN build_date", "701265"},
 	{Before(2, 2), "VEHS "}, // aircraft return into the air
-	{Before(2), "CITY exclusive_months", "0"},
 	{Before(2), "PLYR is_ai", "0"},
 };
 
