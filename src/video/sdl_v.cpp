@@ -95,6 +95,7 @@ private:
 	void HandleKey(SDLKey key, bool down);
 	void HandleButton(bool down);
 	void ReleaseButton();
+	void EndShortStroke();
 	void MoveCursor(int dx, int dy);
 	void DoFrame();
 	void PassPaletteOn();
@@ -107,8 +108,7 @@ private:
 
 	int _mouse_speed = SLOW_MOUSE;
 	bool _space_pressed = false;     ///< the arrow keys scroll the map
-	uint32_t button_pressed_at = 0;  ///< the time of the frame before
-	bool button_release_due = false; ///< after the next frame
+	bool button_release_due = false; ///< once the press has been dealt with
 	int palette_frames = 0;          ///< since colours were last passed on
 };
 
@@ -296,17 +296,21 @@ void VideoDriver_SDL::ReleaseButton()
 	this->button_release_due = false;
 }
 
-/** A short stroke between two frames is a click, too: the button stays down until a frame has seen it. */
+/** A stroke that no frame has dealt with is a click, too: the button stays down until one has. */
 void VideoDriver_SDL::HandleButton(bool down)
 {
 	if (down) {
-		if (!_left_button_down) this->button_pressed_at = _realtime_tick;
 		_left_button_down = true;
-	} else if (_left_button_down && !_left_button_clicked && this->button_pressed_at == _realtime_tick) {
+	} else if (_left_button_down && !_left_button_clicked) {
 		this->button_release_due = true;
 	} else {
 		this->ReleaseButton();
 	}
+}
+
+void VideoDriver_SDL::EndShortStroke()
+{
+	if (this->button_release_due && _left_button_clicked) this->ReleaseButton();
 }
 
 void VideoDriver_SDL::HandleKey(SDLKey key, bool down)
@@ -398,7 +402,7 @@ void VideoDriver_SDL::DoFrame()
 	if (_ctrl_pressed != ctrl_was_pressed) HandleCtrlChanged();
 
 	GameLoop();
-	if (this->button_release_due) this->ReleaseButton();
+	this->EndShortStroke();
 	UpdateWindows();
 	this->PassPaletteOn();
 }
@@ -407,7 +411,7 @@ void VideoDriver_SDL::DoWindowFrame()
 {
 	this->PollEvents();
 	InputLoop();
-	if (this->button_release_due) this->ReleaseButton();
+	this->EndShortStroke();
 	UpdateWindows();
 	this->DrawSurfaceToScreen();
 }

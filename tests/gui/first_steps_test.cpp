@@ -116,6 +116,8 @@ TEST(FirstSteps, ShortStrokesAreClicks)
 		EXPECT_FALSE(_left_button_down);
 		robot.TapDeviceKey(SDLK_LALT);
 		EXPECT_EQ(_pause_mode, PM_UNPAUSED);
+		robot.TapDeviceKey(SDLK_LALT, 2);
+		EXPECT_EQ(_pause_mode, PM_UNPAUSED) << "both count";
 	});
 }
 

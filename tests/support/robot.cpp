@@ -209,19 +209,22 @@ void Robot::DeviceKey(SDLKey key)
 	this->ReleaseDeviceKey(key);
 }
 
-void Robot::TapDeviceKey(SDLKey key)
+void Robot::TapDeviceKey(SDLKey key, int strokes)
 {
 	using namespace widgets;
 	static constexpr Widgets parts{Panel{MinSize{1, 1}}};
 	static constexpr WindowDesc desc{.default_pos = WPOS_MANUAL, .cls = WCL_TOOLTIPS, .nwid_parts = parts};
-	struct EndOfFrame : Window {
-		EndOfFrame() { this->InitNested(desc); }
-		void OnMouseLoop() override { _exit_game = true; }
+	struct LastFrame : Window {
+		explicit LastFrame(int frames) : frames_left(frames) { this->InitNested(desc); }
+		void OnMouseLoop() override { _exit_game = --this->frames_left <= 0; }
+		int frames_left;
 	};
 
-	PushKeyEvent(key, true);
-	PushKeyEvent(key, false);
-	Window *end = OpenWindow<EndOfFrame>();
+	for (int i = 0; i < strokes; i++) {
+		PushKeyEvent(key, true);
+		PushKeyEvent(key, false);
+	}
+	Window *end = OpenWindow<LastFrame>(2 * strokes - 1);
 	VideoDriver::Current()->MainLoop();
 	end->Close();
 	_exit_game = false;

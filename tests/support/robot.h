@@ -42,8 +42,9 @@ public:
 	void HoldDeviceKey(SDLKey key);
 	void ReleaseDeviceKey(SDLKey key);
 	void DeviceKey(SDLKey key);
-	/** Presses and releases a key between two frames, of which the driver itself draws the second one. */
-	void TapDeviceKey(SDLKey key);
+	/** Presses and releases a key so quickly that the driver, which draws the frames itself, sees all strokes at once.
+	 */
+	void TapDeviceKey(SDLKey key, int strokes = 1);
 	/** Goes there with the arrows. */
 	void DeviceMoveTo(Point to);
 	/** The same, and presses what stands for the pointer's button. */
