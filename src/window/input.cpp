@@ -54,6 +54,7 @@ bool CountsForSoftLimit(const Window *w)
 		case WCL_MAIN_TOOLBAR:
 		case WCL_STATUS_BAR:
 		case WCL_NEWS_WINDOW:
+		case WCL_TOOLTIPS:    // come by themselves
 		case WCL_SELECT_GAME: // nothing else leads back to the menu
 		case WCL_CHAT: return false;
 		default: return (w->flags & WFL_STICKY) == 0;
