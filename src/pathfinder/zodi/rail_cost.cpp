@@ -294,29 +294,26 @@ void ZodiSegmentWalk::FindEnd(const ZodiRailRules::Step &step)
 	}
 }
 
-/** To the next tile, unless the stretch ends here. */
+/**
+ * To the next tile, unless the stretch ends here. Trains that use other rails share what is remembered, so it ends for
+ * all of them alike.
+ */
 bool ZodiSegmentWalk::GoOn(ZodiRailRules::Step &step)
 {
-	ZodiRailRules::Step next = this->rules.MakeStep();
+	ZodiRailRules::Step next(this->rules.train, ALL_RAIL_TYPES);
 	const bool leads_on = this->rules.Follow(next, this->here);
-	const bool may_wait =
-		this->rules.wants_safe_tile && !HasOnewaySignalBlockingTrackdir(this->here.tile, this->here.td);
-
 	const TrackPlace ahead{next.new_tile, FindFirstTrackdir(next.new_trackdirs)};
+	if (this->rules.wants_safe_tile && this->MayWaitBefore(next, leads_on)) this->end_reasons |= SER_SAFE_TILE;
 	if (!leads_on) {
-		this->end_reasons |= this->LeadsOnForOthers(next) ? SER_RAIL_TYPE : SER_DEAD_END;
-		if (may_wait) this->end_reasons |= SER_SAFE_TILE;
+		this->end_reasons |= SER_DEAD_END;
 	} else if (!HasExactlyOneBit<uint16_t>(next.new_trackdirs)) {
 		this->end_reasons |= SER_CHOICE_FOLLOWS;
-	} else {
-		if (may_wait && IsPathEnd(ahead)) this->end_reasons |= SER_SAFE_TILE;
-		if (GetFirstRails(next) != GetTileRailType(this->here.tile)) {
-			this->end_reasons |= SER_RAIL_TYPE;
-		} else if (ahead == this->segment.key) {
-			this->end_reasons |= SER_INFINITE_LOOP;
-		} else if (this->segment_cost > MAX_SEGMENT_COST && IsTileType(ahead.tile, MP_RAILWAY)) {
-			this->end_reasons |= SER_SEGMENT_TOO_LONG;
-		}
+	} else if (GetFirstRails(next) != GetRailType(this->here.tile)) {
+		this->end_reasons |= SER_RAIL_TYPE;
+	} else if (ahead == this->segment.key) {
+		this->end_reasons |= SER_INFINITE_LOOP;
+	} else if (this->segment_cost > MAX_SEGMENT_COST && IsTileType(ahead.tile, MP_RAILWAY)) {
+		this->end_reasons |= SER_SEGMENT_TOO_LONG;
 	}
 	if (this->end_reasons != SER_NONE) return false;
 
@@ -326,13 +323,13 @@ bool ZodiSegmentWalk::GoOn(ZodiRailRules::Step &step)
 	return true;
 }
 
-/** Whether trains that use other rails can go on. They share what is remembered, so all must find the same reason. */
-bool ZodiSegmentWalk::LeadsOnForOthers(const ZodiRailRules::Step &refused) const
+/** Whether the line ends here for the train, or the next tile has a signal where paths may end. */
+bool ZodiSegmentWalk::MayWaitBefore(const ZodiRailRules::Step &next, bool leads_on) const
 {
-	if (refused.error != FOLLOW_ERR_RAIL_TYPE) return false;
-	constexpr RailTypes ALL = ~RailTypes{0};
-	ZodiRailRules::Step step(this->rules.train, ALL);
-	return this->rules.Follow(step, this->here);
+	if (HasOnewaySignalBlockingTrackdir(this->here.tile, this->here.td)) return false;
+	if (!leads_on || !HasBit(this->rules.rail_types, GetFirstRails(next))) return true;
+	return HasExactlyOneBit<uint16_t>(next.new_trackdirs) &&
+		   IsPathEnd({next.new_tile, FindFirstTrackdir(next.new_trackdirs)});
 }
 
 int ZodiSegmentWalk::GetTransitionCost(const TrackPlace &from, const TrackPlace &to)

@@ -54,6 +54,8 @@ public:
 	}
 };
 
+constexpr RailTypes ALL_RAIL_TYPES = ~RailTypes{0};
+
 /** What a search of a train goes by. */
 struct ZodiRailRules {
 	const Train *train;
@@ -106,7 +108,7 @@ private:
 	void PassTile(const ZodiRailRules::Step &step);
 	bool GoOn(ZodiRailRules::Step &step);
 	void FindEnd(const ZodiRailRules::Step &step);
-	bool LeadsOnForOthers(const ZodiRailRules::Step &refused) const;
+	bool MayWaitBefore(const ZodiRailRules::Step &next, bool leads_on) const;
 
 	int GetTileCost(int tiles_skipped) const;
 	int64_t GetSignalCost();

@@ -109,7 +109,7 @@ private:
 		ZodiRailEnd &end = *node.segment->end;
 		end.knows_ways = true;
 		ZodiRailRules any_train = this->rules;
-		any_train.rail_types = ~RailTypes{0};
+		any_train.rail_types = ALL_RAIL_TYPES;
 		ZodiRailRules::Step step = any_train.MakeStep();
 		if (!any_train.Follow(step, last)) return;
 
