@@ -147,6 +147,8 @@ static void ReportFailedReplacement(VehicleID vehicle, const CommandCost &result
 	if (reason == TXT_ERROR_NOT_ENOUGH_CASH) reason = TXT_ERROR_REPLACE_MONEY_LIMIT;
 
 	const bool speaks_for_itself = reason == TXT_ERROR_TRAIN_TOO_LONG_AFTER_REPLACING;
+	result.SetTextParameters();
+	InjectDParam(2);
 	SetDParam(0, vehicle);
 	SetDParam(1, reason);
 	AddVehicleNewsItem(speaks_for_itself ? reason : TXT_NEWS_ADVICE_REPLACE_FAILED, NEWS_SUB_ADVICE, vehicle);

@@ -1,6 +1,8 @@
 /** What the game does with the answers of vehicles' add-ons, what those can know, and how vehicles look. */
 #include "cargo/cargopacket.h"
 #include "cargo/loading.h"
+#include "catalogue/texts.h"
+#include "gui/news/news_queue.h"
 #include "gui/vehicle/engine_gui.h"
 #include "newgrf/vehicle_variables.h"
 #include "newgrf/vehicles.h"
@@ -21,6 +23,7 @@
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_cmd.h"
 #include "vehicle/vehicle_cmd.h"
+#include "vehicle/vehicle_stop.h"
 #include "vehicle/vehicle_tick.h"
 
 namespace {
@@ -224,11 +227,23 @@ choose train why: value 3
 choose train answer: callback, 0x31 -> why, else -> none
 use train 0: answer
 )");
-	const CommandCost result = Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{World::BuyTrain()->index}.Pack());
+	Train *train = World::BuyTrain();
+	const CommandCost result = Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{train->index}.Pack());
 	ASSERT_TRUE(result.Failed());
 	SetDParam(0, 1234);
 	result.SetTextParameters();
 	EXPECT_EQ(GetString(result.GetErrorMessage()), "Only 3 at a time");
+
+	/* The same ends its renewal. */
+	this->company->settings.engine_renew = true;
+	train->age = 2 * train->max_age;
+	train->status &= ~VS_STOPPED;
+	VehicleEnteredDepotThisTick(train);
+	CallVehicleTicks();
+	ASSERT_FALSE(_news.empty());
+	EXPECT_EQ(_news.back().string, TXT_NEWS_ADVICE_REPLACE_FAILED);
+	EXPECT_EQ(_news.back().params[1].number, result.GetErrorMessage());
+	EXPECT_EQ(_news.back().params[2].number, 3u);
 }
 
 /* While trains are replaced, engines that follow another one are in front of the rest for a moment. */
