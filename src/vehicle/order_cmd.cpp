@@ -26,10 +26,19 @@ void InvalidateSharedOrders(const Vehicle *v, int data)
 	for (v = v->FirstShared(); v != nullptr; v = v->NextShared()) InvalidateVehicleOrder(v, data);
 }
 
+/** If a vehicle loads for an order that is gone, it doesn't wait for more cargo, and stays with its next one. */
+static void ForgetOrderedStop(Order &current)
+{
+	if (!current.IsType(OT_LOADING)) return;
+	current.SetNonStopType(ONSF_STOP_EVERYWHERE);
+	if ((current.GetLoadType() & OLF_FULL_LOAD) != 0) current.SetLoadType(OLF_LOAD_IF_POSSIBLE);
+}
+
 CommandCost DecloneOrder(Vehicle *v, DoCommandFlag flags)
 {
 	if (flags & DCF_EXECUTE) {
 		DeleteVehicleOrders(v);
+		ForgetOrderedStop(v->current_order);
 		ForgetTimetable(v);
 		InvalidateVehicleOrder(v, VOC_LIST_REPLACED);
 		InvalidateVehicleLists(v);
@@ -38,14 +47,6 @@ CommandCost DecloneOrder(Vehicle *v, DoCommandFlag flags)
 }
 
 /* Deleting. */
-
-/** The order for which a vehicle stands at a station is gone: it doesn't wait for more cargo, and stays with its next.
- */
-static void ForgetOrderedStop(Order &loading)
-{
-	loading.SetNonStopType(ONSF_STOP_EVERYWHERE);
-	if ((loading.GetLoadType() & OLF_FULL_LOAD) != 0) loading.SetLoadType(OLF_LOAD_IF_POSSIBLE);
-}
 
 /** Jumps to the order that is gone lead to the one before it, but never to themselves. */
 static void RenumberJumpsAfterDeletion(const OrderList *list, VehicleOrderID deleted)
@@ -65,7 +66,7 @@ static void DeleteOrder(Vehicle *v, VehicleOrderID place)
 	v->orders->DeleteOrderAt(place);
 	DeleteOrderWarnings(v->FirstShared());
 	for (Vehicle *u = v->FirstShared(); u != nullptr; u = u->NextShared()) {
-		if (u->current_order_index == place && u->current_order.IsType(OT_LOADING)) ForgetOrderedStop(u->current_order);
+		if (u->current_order_index == place) ForgetOrderedStop(u->current_order);
 		if (u->current_order_index > place) u->current_order_index--;
 		if (u->GetNumOrders() == 0) ForgetTimetable(u);
 	}

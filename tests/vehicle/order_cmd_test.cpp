@@ -207,6 +207,8 @@ TEST_F(OrderCommands, LetALoadingShipGoWhenItsOrderIsDeleted)
 	EXPECT_EQ(this->ship->current_order_index, 0);
 	EXPECT_EQ(next->current_order.GetLoadType(), OLF_FULL_LOAD) << "its order is still there";
 	EXPECT_EQ(next->current_order_index, 0);
+	EXPECT_TRUE(Do(CMD_CLONE_ORDER, OrdersToClone{next->index, INVALID_VEHICLE, CO_UNSHARE}.Pack()).Succeeded());
+	EXPECT_EQ(next->current_order.GetLoadType(), OLF_LOAD_IF_POSSIBLE);
 }
 
 /* Who already has the same list doesn't hear of stations, and who copies it does. */

@@ -134,6 +134,7 @@ protected:
 		const size_t place = ship.current == nullptr ? 0 : PlaceOf(*ship.list, ship.current);
 		ship.list = list;
 		ship.current = At(list.get(), place);
+		ship.is_ordered_stop &= list != nullptr;
 	}
 
 	static std::shared_ptr<ModelList> Copy(const ModelList *list)
