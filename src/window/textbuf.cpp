@@ -64,7 +64,7 @@ void Delete(Textbuf *tb, const CharacterAt &at)
 
 std::string Textbuf::GetShownText() const
 {
-	if (!this->is_secret) return this->text;
+	if (!this->is_secret) return str_validate(this->text); // names of files may hold anything
 	std::string stars;
 	for ([[maybe_unused]] const char32_t c : Utf8View(this->text)) stars += SECRET_CHARACTER;
 	return stars;
