@@ -390,7 +390,7 @@ void HandleMouseEvents()
 	const bool is_press = click == Click::LEFT || click == Click::DOUBLE_LEFT;
 	if (is_press) _held = GetTargetUnderPointer();
 	OfferToAll(click, wheel);
-	if (is_press && std::exchange(_left_button_clicked, true)) _held = {};
+	if (is_press && std::exchange(_left_button_clicked, _left_button_down)) _held = {};
 	if (!_scrolling_viewport) _cursor.wheel_v = _cursor.wheel_h = 0; // it was no map that the pointer is on
 	_cursor.delta = {};
 }
