@@ -26,12 +26,13 @@ void InvalidateSharedOrders(const Vehicle *v, int data)
 	for (v = v->FirstShared(); v != nullptr; v = v->NextShared()) InvalidateVehicleOrder(v, data);
 }
 
-/** If a vehicle loads for an order that is gone, it doesn't wait for more cargo, and stays with its next one. */
+/** If a vehicle loads for an order that is gone, it waits for nothing any more, and stays with its next one. */
 static void ForgetOrderedStop(Order &current)
 {
 	if (!current.IsType(OT_LOADING)) return;
 	current.SetNonStopType(ONSF_STOP_EVERYWHERE);
 	if ((current.GetLoadType() & OLF_FULL_LOAD) != 0) current.SetLoadType(OLF_LOAD_IF_POSSIBLE);
+	current.wait_time = 0;
 }
 
 CommandCost DecloneOrder(Vehicle *v, DoCommandFlag flags)

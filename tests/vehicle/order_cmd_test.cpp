@@ -199,11 +199,13 @@ TEST_F(OrderCommands, LetALoadingShipGoWhenItsOrderIsDeleted)
 	next->current_order_index = 1;
 	for (Ship *s : {this->ship, next}) {
 		s->current_order.AssignOrder(*s->GetOrder(s->current_order_index));
+		s->current_order.wait_time = 9999;
 		s->last_station = s->current_order.dest;
 		s->BeginLoading();
 	}
 	EXPECT_TRUE(Do(CMD_DELETE_ORDER, OrderOfVehicle{this->ship->index, 0}.Pack()).Succeeded());
 	EXPECT_EQ(this->ship->current_order.GetLoadType(), OLF_LOAD_IF_POSSIBLE);
+	EXPECT_EQ(this->ship->current_order.wait_time, 0);
 	EXPECT_EQ(this->ship->current_order_index, 0);
 	EXPECT_EQ(next->current_order.GetLoadType(), OLF_FULL_LOAD) << "its order is still there";
 	EXPECT_EQ(next->current_order_index, 0);
