@@ -48,10 +48,13 @@ void StopStandingVehicle(Vehicle *v, const SavegameVersion &from)
 	if (is_part || (v->IsStopped() && !brakes)) v->speed = 0;
 }
 
-/** Vehicles loaded each for itself; now the first one that came is the first to be loaded. */
+/**
+ * Vehicles loaded each for itself; now the first one that came is the first to be loaded. Who was stopped meanwhile is
+ * one of them, or it would never leave.
+ */
 void JoinLoadingVehicles(Vehicle *v)
 {
-	if (!v->IsPrimaryVehicle() || v->IsStopped() || v->IsCrashed() || !v->current_order.IsType(OT_LOADING)) return;
+	if (!v->IsPrimaryVehicle() || v->IsCrashed() || !v->current_order.IsType(OT_LOADING)) return;
 	Station *st = Station::GetIfValid(v->last_station);
 	if (st == nullptr) return;
 	st->loading_vehicles.push_back(v);

@@ -155,6 +155,7 @@ protected:
 		PlayCompleteGame(map_side);
 		NameThings();
 		WinSubsidy();
+		StopVehicleThatLoads();
 		Company::Get(COMPANY_FIRST + 1)->is_ai = true;
 		_debug_ai_level = -1; // none is installed
 	}
@@ -170,6 +171,16 @@ private:
 		for (Vehicle *v : Vehicle::Iterate()) {
 			if (v->IsPrimaryVehicle()) v->name = "Nr. " + std::to_string(v->unit_number);
 		}
+	}
+
+	static void StopVehicleThatLoads()
+	{
+		for (const Station *st : Station::Iterate()) {
+			if (st->loading_vehicles.empty()) continue;
+			st->loading_vehicles.front()->status |= VS_STOPPED;
+			return;
+		}
+		FAIL();
 	}
 
 	/** Between the towns of two stations of a company. */
