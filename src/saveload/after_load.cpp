@@ -16,7 +16,6 @@
 #include "company/company_func.h"
 #include "company/economy.h"
 #include "company/sign.h"
-#include "files/file_to_saveload.h"
 #include "gfx/base_media.h"
 #include "gfx/gfx_func.h"
 #include "grid/tile_map.h"
@@ -135,8 +134,6 @@ static void AfterLoadCompanies()
 	for (Company *c : Company::Iterate()) {
 		c->rail_types = GetCompanyRailtypes(c->index);
 		c->road_types = GetCompanyRoadtypes(c->index);
-		/* Those of a scenario begin on the day when it is played. */
-		if (_file_to_saveload.type == FILE_SCENARIO && c->founding_year != 0) c->founding_year = _cur_year;
 	}
 }
 

@@ -49,8 +49,7 @@ void FindTownsOfRoads() { UpdateNearestTownForRoadTiles(false); }
 
 /* Road types. */
 
-/** What a tunnel or a bridge's ramp carries; nothing for the parts between two ramps, which were tiles of the bridge.
- */
+/** What a tunnel or a bridge's ramp carries; nothing for the parts between two ramps, which were tiles, too. */
 static std::optional<TransportType> GetOldTransport(TileIndex tile, const SavegameVersion &from)
 {
 	if (!from.IsOlderThan(42) || !IsBridge(tile)) return GetTunnelBridgeTransportType(tile);

@@ -211,6 +211,18 @@ static void UnlinkCargo()
 	DEBUG(sl, 1, "All pointers nulled");
 }
 
+/**
+ * Those of a scenario begin on the day when it is played. It may still be the chosen file when a server's game is
+ * loaded, whose companies are as old as everywhere else.
+ */
+static void FoundCompaniesAnew(const std::string &filename)
+{
+	if (_file_to_saveload.type != FILE_SCENARIO || _file_to_saveload.name != filename) return;
+	for (Company *c : Company::Iterate()) {
+		if (c->founding_year != 0) c->founding_year = _cur_year;
+	}
+}
+
 /** Makes the running game of a file that was found good; false when it can't be played, and no game is left. */
 static bool LoadOpenedGame()
 {
@@ -221,6 +233,7 @@ static bool LoadOpenedGame()
 		opened->Load();
 		GamelogStartAction(GLAT_LOAD);
 		AfterLoadGame(opened->game.version);
+		FoundCompaniesAnew(opened->filename);
 	});
 	GamelogStopAction();
 	if (!can_run) UnlinkCargo();

@@ -22,8 +22,7 @@ enum SaveOrLoadResult : uint8_t {
 /** Saves or loads a game. */
 SaveOrLoadResult SaveOrLoad(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb);
 
-/** Saves the game into an open file, from its beginning, for somebody who reads it at once: nobody waits for the disk.
- */
+/** Saves the game into an open file for somebody who reads it at once: nobody waits for the disk. */
 bool SaveGameTo(FILE *file);
 
 /**

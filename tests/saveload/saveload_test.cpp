@@ -152,6 +152,19 @@ TEST_F(Savegames, GiveTheRunningGameBackWhenTheyCantBePlayed)
 	}
 }
 
+/** A scenario is still the chosen file when its player has left it and joins a server. */
+TEST_F(Savegames, MakeOnlyTheCompaniesOfScenariosYoung)
+{
+	const Year founded = --Company::Get(COMPANY_FIRST)->founding_year;
+	this->Save("game.sav");
+	this->Save("land.scn");
+	_file_to_saveload = {SL_LOAD, FILE_SCENARIO, this->File("land.scn"), "Land"};
+	this->Load("land.scn");
+	EXPECT_EQ(Company::Get(COMPANY_FIRST)->founding_year, _cur_year);
+	this->Load("game.sav");
+	EXPECT_EQ(Company::Get(COMPANY_FIRST)->founding_year, founded);
+}
+
 /** On a disk that is full, and whenever the program is killed, there is still a complete game. */
 TEST_F(Savegames, NeverReplaceACompleteFileByHalfAFile)
 {
