@@ -70,19 +70,25 @@ void ViewportAddStationNames(DrawPixelInfo *dpi)
 	}
 }
 
+const BaseStation *GetStationOfName(const ViewPort *vp, int x, int y)
+{
+	if (IsInvisibilitySet(TO_SIGNS)) return nullptr;
+	for (const BaseStation *st : BaseStation::Iterate()) {
+		if (IsNameShown(st) && CheckClickOnViewportSign(vp, x, y, &st->sign)) return st;
+	}
+	return nullptr;
+}
+
 bool CheckClickOnStation(const ViewPort *vp, int x, int y)
 {
-	if (IsInvisibilitySet(TO_SIGNS)) return false;
-	for (const BaseStation *st : BaseStation::Iterate()) {
-		if (!IsNameShown(st) || !CheckClickOnViewportSign(vp, x, y, &st->sign)) continue;
-		if (st->IsWaypoint()) {
-			ShowWaypointWindow(st->index);
-		} else {
-			ShowStationViewWindow(st->index);
-		}
-		return true;
+	const BaseStation *st = GetStationOfName(vp, x, y);
+	if (st == nullptr) return false;
+	if (st->IsWaypoint()) {
+		ShowWaypointWindow(st->index);
+	} else {
+		ShowStationViewWindow(st->index);
 	}
-	return false;
+	return true;
 }
 
 /* Signs. */

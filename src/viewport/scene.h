@@ -8,6 +8,7 @@
 #include "grid/map.h"
 #include "viewport/viewport_type.h"
 
+struct BaseStation;
 struct Vehicle;
 
 /**
@@ -32,6 +33,8 @@ bool CheckClickOnTown(const ViewPort *vp, int x, int y);
 bool CheckClickOnStation(const ViewPort *vp, int x, int y);
 bool CheckClickOnSign(const ViewPort *vp, int x, int y);
 
+/** The station or waypoint whose name is at a point of the screen; null when there is none. */
+const BaseStation *GetStationOfName(const ViewPort *vp, int x, int y);
 /** The vehicle at a point of the screen; null when there is none. */
 Vehicle *CheckClickOnVehicle(const ViewPort *vp, int x, int y);
 /** A vehicle was clicked: its window opens. */

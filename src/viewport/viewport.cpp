@@ -393,11 +393,21 @@ bool HandleViewportClicked(const ViewPort *vp, int x, int y)
 	return true;
 }
 
+/** The view below the pointer; null when there is none. */
+static const ViewPort *GetViewUnderMouse()
+{
+	const Window *w = FindWindowFromPt(_cursor.pos.x, _cursor.pos.y);
+	return w != nullptr ? IsPtInWindowViewport(w, _cursor.pos.x, _cursor.pos.y) : nullptr;
+}
+
 Vehicle *CheckMouseOverVehicle()
 {
-	const Point pos = _cursor.pos;
-	const Window *w = FindWindowFromPt(pos.x, pos.y);
-	if (w == nullptr) return nullptr;
-	const ViewPort *vp = IsPtInWindowViewport(w, pos.x, pos.y);
-	return vp != nullptr ? CheckClickOnVehicle(vp, pos.x, pos.y) : nullptr;
+	const ViewPort *vp = GetViewUnderMouse();
+	return vp != nullptr ? CheckClickOnVehicle(vp, _cursor.pos.x, _cursor.pos.y) : nullptr;
+}
+
+const BaseStation *CheckMouseOverStationName()
+{
+	const ViewPort *vp = GetViewUnderMouse();
+	return vp != nullptr ? GetStationOfName(vp, _cursor.pos.x, _cursor.pos.y) : nullptr;
 }

@@ -14,6 +14,7 @@
 #include "viewport/viewport_sign.h"
 #include "viewport/viewport_type.h"
 
+struct BaseStation;
 struct TileInfo;
 struct Vehicle;
 struct Window;
@@ -108,3 +109,5 @@ Point GetTileZoomCenterWindow(bool in, Window *w);
 Point GetTileBelowCursor();
 bool HandleViewportClicked(const ViewPort *vp, int x, int y);
 Vehicle *CheckMouseOverVehicle();
+/** The station or waypoint whose name is below the pointer; null when there is none. */
+const BaseStation *CheckMouseOverStationName();

@@ -9,9 +9,16 @@
 #include "gfx/gfx_func.h"
 #include "gfx/palette.h"
 #include "text/language.h"
+#include "window/draw.h"
+#include "window/frame_parts.h"
 #include "window/window.h"
 
 using namespace widgets;
+
+static TextColour GetItemColour(bool sel, Colours face)
+{
+	return sel ? TC_WHITE : GetReadableColour(Shade(face, SHADE_FACE));
+}
 
 int DropDownListItem::Height(int) const { return GetCharacterHeight(FS_NORMAL); }
 
@@ -24,9 +31,9 @@ void DropDownListItem::Draw(int left, int right, int top, int, bool, Colours bg_
 
 int DropDownListStringItem::Width() const { return GetStringBoundingBox(this->String()).width; }
 
-void DropDownListStringItem::Draw(int left, int right, int top, int, bool sel, Colours) const
+void DropDownListStringItem::Draw(int left, int right, int top, int, bool sel, Colours bg_colour) const
 {
-	DrawString(left + 2, right - 2, top, this->String(), sel ? TC_WHITE : TC_BLACK);
+	DrawString(left + 2, right - 2, top, this->String(), GetItemColour(sel, bg_colour));
 }
 
 StringID DropDownListParamStringItem::String() const
@@ -37,15 +44,16 @@ StringID DropDownListParamStringItem::String() const
 
 int DropDownListCharStringItem::Width() const { return GetStringBoundingBox(this->text).width; }
 
-void DropDownListCharStringItem::Draw(int left, int right, int top, int, bool sel, Colours) const
+void DropDownListCharStringItem::Draw(int left, int right, int top, int, bool sel, Colours bg_colour) const
 {
-	DrawString(left + 2, right - 2, top, this->text, sel ? TC_WHITE : TC_BLACK);
+	DrawString(left + 2, right - 2, top, this->text, GetItemColour(sel, bg_colour));
 }
 
 namespace {
 
 constexpr int SCROLLBAR_WIDTH = 12;
 constexpr int BORDER = 2; ///< above, below and beside the items
+constexpr uint8_t COLOUR_OUTLINE = 0;
 
 constexpr uint8_t FRAMES_AFTER_CLICK = 4; ///< in which the player sees what he has chosen
 constexpr uint8_t FRAMES_AFTER_RELEASE = 2;
@@ -119,6 +127,18 @@ struct DropdownWindow : Window {
 
 	Point OnInitialPosition(const WindowDesc &, int, int, int) override { return this->open_at; }
 
+	/** A dark line keeps the list apart from the window below, which often has the same colour. */
+	void OnPaint() override
+	{
+		this->DrawWidgets();
+		const int right = this->width - 1;
+		const int bottom = this->height - 1;
+		GfxFillRect(0, 0, right, BORDER - 1, COLOUR_OUTLINE);
+		GfxFillRect(0, bottom - BORDER + 1, right, bottom, COLOUR_OUTLINE);
+		GfxFillRect(0, 0, BORDER - 1, bottom, COLOUR_OUTLINE);
+		GfxFillRect(right - BORDER + 1, 0, right, bottom, COLOUR_OUTLINE);
+	}
+
 	void DrawWidget(const Rect &r, int widget) const override
 	{
 		if (widget != W_ITEMS) return;
@@ -132,7 +152,7 @@ struct DropdownWindow : Window {
 
 			const bool sel = item.value == this->selected;
 			if (sel) GfxFillRect(r.left + 2, y, r.right - 1, y + height - 1, 0);
-			item.Draw(r.left, r.right, y, r.bottom, sel, colour);
+			item.Draw(r.left + BORDER, r.right - BORDER, y, r.bottom, sel, colour);
 			if (item.disabled) {
 				GfxFillRect(r.left + 1, y, r.right - 1, y + height - 1, _colour_gradient[colour][5], FILL_CHECKER);
 			}
@@ -261,7 +281,7 @@ ListPlace PlaceList(const Window *w, const NWidgetBase &button, const DropDownLi
 	int widest = 0;
 	int height = 0;
 	for (const auto &item : list) {
-		if (fit_width) widest = std::max(widest, item->Width() + 5);
+		if (fit_width) widest = std::max(widest, item->Width() + 5 + 2 * BORDER);
 		height += item->Height(width);
 	}
 

@@ -97,9 +97,18 @@ TEST(News, ComeOneAfterTheOther)
 		EXPECT_FALSE(IsOpen());
 		EXPECT_EQ(_news.size(), 2u);
 
+		/* A key closes them alone: who is about to build keeps his tools. */
+		Add(3);
+		robot.Wait(2);
+		ASSERT_TRUE(IsOpen());
+		ShowMessageOptions();
+		robot.DeviceKey(SDLK_BACKSPACE);
+		EXPECT_FALSE(IsOpen());
+		EXPECT_NE(FindWindowById(WCL_OPTIONS_DIALOG, 0), nullptr);
+
 		/* In the status bar, as a line or only as a dot. */
 		_news_type_data[NEWS_TYPE_ECONOMY].display = NEWS_DISPLAY_SUMMARIZED;
-		Add(3);
+		Add(4);
 		robot.Wait(2);
 		EXPECT_TRUE(IsNewsTickerShown());
 		EXPECT_FALSE(IsOpen());

@@ -22,6 +22,7 @@
 #include "gui/vehicle/vehicle_gui.h"
 #include "gui/vehicle_site.h"
 #include "settings/settings_type.h"
+#include "station/base_station.h"
 #include "station/depot.h"
 #include "station/station_map.h"
 #include "support/slow_network.h"
@@ -199,6 +200,18 @@ TEST(OrdersWindow, MakesOrdersOfClicksOnTheMap)
 			}
 			FindWindowById(WCL_VEHICLE_ORDERS, v->index)->Close();
 		}
+
+		/* The name of a station is as good as its platform. */
+		const Vehicle *train = Vehicle::Get(vehicles[VEH_TRAIN]);
+		const BaseStation *station = BaseStation::GetByTile(TRAIN_STATION);
+		const WindowViewPort &view = *FindWindowById(WCL_MAIN_WINDOW, 0)->viewport;
+		const VehicleOrderID place = train->GetNumOrders();
+		ShowOrdersWindow(train);
+		robot.Click(WCL_VEHICLE_ORDERS, train->index, GO_TO);
+		robot.Click({UnscaleByZoom(station->sign.center - view.virtual_left, view.zoom) + view.left,
+			UnscaleByZoom(station->sign.top - view.virtual_top, view.zoom) + view.top + 3});
+		ASSERT_EQ(train->GetNumOrders(), place + 1);
+		EXPECT_EQ(train->GetOrder(place)->dest, station->index);
 	});
 }
 

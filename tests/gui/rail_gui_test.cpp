@@ -120,6 +120,10 @@ constexpr Gesture _gestures[] = {
 		{{{CMD_BUILD_RAIL_STATION, At(33, 40), 0x01020100, 0x00020000}}}, 1),
 	Rail("remove a platform", STATION, {30, 39}, {31, 39}, REMOVING,
 		{{{CMD_REMOVE_FROM_RAIL_STATION, At(31, 39), At(30, 39), 1}}}),
+	Rail("platform on a track along y", STATION, {38, 30}, {38, 30}, PLAIN,
+		{{{CMD_BUILD_RAIL_STATION, At(38, 30), 0x00010110, 0xFFFF0000}}}),
+	Rail("platform on a track along x", STATION, {34, 34}, {34, 34}, PLAIN,
+		{{{CMD_BUILD_RAIL_STATION, At(34, 34), 0x00010100, 0xFFFF0000}}}),
 
 	Rail("signal", SIGNALS, {37, 34}, {37, 34}, PLAIN, {{{CMD_BUILD_SINGLE_SIGNAL, At(37, 34), 0x5080, 0}}}),
 	Rail("signal of the next kind", SIGNALS, {37, 34}, {37, 34}, WITH_CTRL,

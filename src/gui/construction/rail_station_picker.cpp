@@ -18,6 +18,7 @@
 #include "gui/construction/construction_toolbar.h"
 #include "gui/construction/rail_tools.h"
 #include "gui/construction/station_picker.h"
+#include "rail/rail_map.h"
 #include "road/road_type.h"
 #include "settings/settings_type.h"
 #include "sound/sound_func.h"
@@ -352,6 +353,16 @@ void ShowRailStationPicker(ConstructionToolbar *toolbar)
 	OpenWindow<BuildRailStationWindow>(toolbar);
 }
 
+/** A platform over a straight track can only lie along it. */
+static void FollowTrack(TileIndex tile)
+{
+	if (!IsPlainRailTile(tile)) return;
+	const TrackBits tracks = GetTrackBits(tile);
+	if (tracks != TRACK_BIT_X && tracks != TRACK_BIT_Y) return;
+	_railstation.axis = tracks == TRACK_BIT_X ? AXIS_X : AXIS_Y;
+	SetWindowDirty(WCL_BUILD_STATION, TRANSPORT_RAIL);
+}
+
 void PlaceRail_Station(TileIndex tile)
 {
 	const auto &gui = _settings_client.gui;
@@ -359,6 +370,7 @@ void PlaceRail_Station(TileIndex tile)
 		VpStartPlaceSizing(tile, PLACE_AREA_CAPPED, DRAG_REMOVE_STATION);
 		VpSetPlaceSizingLimit(-1);
 	} else if (gui.station_dragdrop) {
+		FollowTrack(tile);
 		VpStartPlaceSizing(tile, PLACE_AREA_CAPPED, DRAG_BUILD_STATION);
 		VpSetPlaceSizingLimit(_settings_game.station.station_spread);
 	} else {

@@ -375,7 +375,7 @@ void SmallMapWindow::DrawLegend(const Rect &r) const
 		if (map_type == SMT_INDUSTRY) {
 			SetDParam(0, entry.legend);
 			SetDParam(1, _industry_counts[entry.type]);
-			DrawString(text, TXT_SMALLMAP_LEGEND_INDUSTRY, entry.show_on_map ? TC_WHITE : TC_ORANGE);
+			DrawString(text, TXT_SMALLMAP_LEGEND_INDUSTRY, entry.show_on_map ? TC_WHITE : TC_LIGHT_BROWN);
 		} else {
 			DrawString(text, entry.legend, TC_WHITE);
 		}

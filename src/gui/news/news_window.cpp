@@ -196,6 +196,13 @@ struct NewsWindow : Window {
 		*size = maxdim(*size, {block.width + frame, block.height + padding.height});
 	}
 
+	EventState OnKeyPress(char32_t, uint16_t keycode) override
+	{
+		if (keycode != WKC_DELETE) return ES_NOT_HANDLED;
+		this->Close(); // and no other window
+		return ES_HANDLED;
+	}
+
 	void DrawWidget(const Rect &r, int widget) const override
 	{
 		switch (widget) {

@@ -30,14 +30,12 @@ Order GetDepotOrder(const Vehicle *v, TileIndex tile)
 	return order;
 }
 
-Order GetWaypointOrder(TileIndex tile)
+Order GetWaypointOrder(const BaseStation &waypoint)
 {
 	Order order;
-	order.MakeGoToWaypoint(GetStationIndex(tile));
-	const bool passes = _settings_client.gui.new_nonstop != _ctrl_pressed;
-	if (IsRailWaypoint(tile) && GetTileOwner(tile) == _local_company && passes) {
-		order.SetNonStopType(ONSF_NO_STOP_AT_ANY);
-	}
+	order.MakeGoToWaypoint(waypoint.index);
+	const bool is_mine = (waypoint.facilities & FACILITY_TRAIN) != 0 && waypoint.owner == _local_company;
+	if (is_mine && _settings_client.gui.new_nonstop != _ctrl_pressed) order.SetNonStopType(ONSF_NO_STOP_AT_ANY);
 	return order;
 }
 
@@ -51,32 +49,28 @@ StationFacility GetNeededFacility(const Vehicle *v)
 	}
 }
 
-Order GetStationOrder(const Vehicle *v, TileIndex tile)
-{
-	const BaseStation *st = BaseStation::GetByTile(tile);
-	const bool is_open = st->owner == _local_company || st->owner == OWNER_NONE;
-	if (!is_open || (st->facilities & GetNeededFacility(v)) == 0) return {};
-
-	Order order;
-	order.MakeGoToStation(st->index);
-	if (_ctrl_pressed) order.SetLoadType(OLF_FULL_LOAD_ANY);
-	order.SetNonStopType(GetPreferredNonStop(v));
-	const auto preferred = static_cast<OrderStopLocation>(_settings_client.gui.stop_location);
-	order.SetStopLocation(v->type == VEH_TRAIN ? preferred : OSL_PLATFORM_FAR_END);
-	return order;
-}
-
 } // namespace
 
 Order GetOrderFromTile(const Vehicle *v, TileIndex tile)
 {
 	const bool may_be_depot = _settings_game.order.gotodepot && IsDepotOf(v->type, tile);
 	if (may_be_depot && GetTileOwner(tile) == _local_company) return GetDepotOrder(v, tile);
-	if (!IsTileType(tile, MP_STATION)) return {};
+	return IsTileType(tile, MP_STATION) ? GetOrderToStation(v, *BaseStation::GetByTile(tile)) : Order{};
+}
 
-	const bool is_waypoint =
-		(v->type == VEH_TRAIN && IsRailWaypoint(tile)) || (v->type == VEH_SHIP && IsBuoyTile(tile));
-	return is_waypoint ? GetWaypointOrder(tile) : GetStationOrder(v, tile);
+Order GetOrderToStation(const Vehicle *v, const BaseStation &st)
+{
+	if ((st.facilities & GetNeededFacility(v)) == 0) return {};
+	if (st.IsWaypoint()) return GetWaypointOrder(st);
+	if (st.owner != _local_company && st.owner != OWNER_NONE) return {};
+
+	Order order;
+	order.MakeGoToStation(st.index);
+	if (_ctrl_pressed) order.SetLoadType(OLF_FULL_LOAD_ANY);
+	order.SetNonStopType(GetPreferredNonStop(v));
+	const auto preferred = static_cast<OrderStopLocation>(_settings_client.gui.stop_location);
+	order.SetStopLocation(v->type == VEH_TRAIN ? preferred : OSL_PLATFORM_FAR_END);
+	return order;
 }
 
 Order GetOrderToNearestDepot(const Vehicle *v)

@@ -172,7 +172,11 @@ struct OrdersWindow : Window {
 		const Vehicle *clicked = CheckMouseOverVehicle();
 		if (clicked != nullptr && this->TakeOrdersOf(clicked)) return;
 
-		const Order order = GetOrderFromTile(this->GetVehicle(), tile);
+		Order order = GetOrderFromTile(this->GetVehicle(), tile);
+		if (order.IsType(OT_NOTHING)) {
+			const BaseStation *st = CheckMouseOverStationName();
+			if (st != nullptr) order = GetOrderToStation(this->GetVehicle(), *st);
+		}
 		if (order.IsType(OT_NOTHING)) return;
 		if (this->Insert(order) && !_settings_client.gui.quick_goto) ResetObjectToPlace();
 	}
