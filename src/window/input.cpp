@@ -41,6 +41,12 @@ void ActAsPlayer()
 	if (!IsGeneratingWorld()) ActAsLocalPlayer();
 }
 
+/** Keys lead it a pixel beyond the right and the lower edge, where nothing can be clicked. */
+void TakePointerBackOntoScreen()
+{
+	_cursor.pos = {std::min(_cursor.pos.x, _screen.width - 1), std::min(_cursor.pos.y, _screen.height - 1)};
+}
+
 void ScrollView(WindowViewPort *vp, int x, int y)
 {
 	vp->dest_scroll_x += ScaleByZoom(x, vp->zoom);
@@ -202,6 +208,7 @@ void CallWindowTickEvent()
 void InputLoop()
 {
 	ActAsPlayer();
+	TakePointerBackOntoScreen();
 	KeepSoftLimit();
 	ScrollMainViewByKeys();
 	FreeClosedWindows();

@@ -121,6 +121,16 @@ TEST(FirstSteps, ShortStrokesAreClicks)
 	});
 }
 
+TEST(FirstSteps, TheLastButtonIsReachedAtTheEdgeOfTheScreen)
+{
+	Robot::Play([](Robot &robot) {
+		robot.DeviceMoveTo({700, 10});
+		robot.HoldDeviceKey(SDLK_LALT);
+		EXPECT_TRUE(FindWindowById(WCL_MAIN_TOOLBAR, 0)->IsWidgetLowered(WTB_HELP));
+		robot.ReleaseDeviceKey(SDLK_LALT);
+	});
+}
+
 TEST(FirstSteps, ZoomAndPause)
 {
 	Robot::Play([](Robot &robot) {
