@@ -136,24 +136,14 @@ bool SaveCrashedGame(const std::string &path)
 
 /* Loading. */
 
-/** A file that was found good, and what is known of its chunks. */
+/** A file that was found good. */
 struct OpenedSavegame {
 	std::string filename;
 	Savegame game;
-	LoadArchive archive;
-
-	OpenedSavegame(const std::string &filename, Savegame read)
-		: filename(filename),
-		  game(std::move(read)),
-		  archive(this->game.payload, this->game.version, _networking && !_network_server)
-	{
-		if (!this->IsPredecessors()) this->archive.FindChunks();
-	}
-
-	bool IsPredecessors() const { return this->game.version.type != SGT_QVXD; }
-	void Load() { this->IsPredecessors() ? LoadOldGame(this->game) : this->archive.LoadChunks(); }
 };
 static std::unique_ptr<OpenedSavegame> _opened;
+
+static bool IsPredecessors(const Savegame &game) { return game.version.type != SGT_QVXD; }
 
 static void OpenSavegame(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb)
 {
@@ -166,7 +156,9 @@ static void OpenSavegame(const std::string &filename, SaveOrLoadMode mode, Subdi
 	if (file == nullptr) SlError(TXT_SAVELOAD_REASON_UNREADABLE);
 
 	const auto unpack = mode == SL_OLD_LOAD ? UnpackOldSavegame : UnpackSavegame;
-	_opened = std::make_unique<OpenedSavegame>(filename, unpack(file.get(), size));
+	Savegame game = unpack(file.get(), size);
+	if (!IsPredecessors(game)) LoadArchive(game.payload, game.version).FindChunks();
+	_opened = std::make_unique<OpenedSavegame>(filename, std::move(game));
 }
 
 bool CheckSavegame(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb)
@@ -223,6 +215,15 @@ static void FoundCompaniesAnew(const std::string &filename)
 	}
 }
 
+static void LoadChunks(const Savegame &game)
+{
+	if (IsPredecessors(game)) return LoadOldGame(game);
+	const bool is_servers = _networking && !_network_server; // whoever looked at the file may have left one since
+	LoadArchive archive(game.payload, game.version, is_servers);
+	archive.FindChunks();
+	archive.LoadChunks();
+}
+
 /** Makes the running game of a file that was found good; false when it can't be played, and no game is left. */
 static bool LoadOpenedGame()
 {
@@ -230,7 +231,7 @@ static bool LoadOpenedGame()
 	DEBUG(desync, 1, "load: %s", opened->filename.c_str());
 	GiveUpGame();
 	const bool can_run = Try([&] {
-		opened->Load();
+		LoadChunks(opened->game);
 		GamelogStartAction(GLAT_LOAD);
 		AfterLoadGame(opened->game.version);
 		FoundCompaniesAnew(opened->filename);

@@ -15,11 +15,13 @@
 #include "base/date_func.h"
 #include "base/log.h"
 #include "command/gamelog.h"
+#include "command/outside.h"
 #include "company/company_base.h"
 #include "network/tick.h"
 #include "play/random_manager.h"
 #include "saveload/save_archive.h"
 #include "settings/misc_settings.h"
+#include "settings/settings_type.h"
 #include "settings/switch_mode.h"
 #include "support/game_state.h"
 #include "support/generated_world.h"
@@ -163,6 +165,21 @@ TEST_F(Savegames, MakeOnlyTheCompaniesOfScenariosYoung)
 	EXPECT_EQ(Company::Get(COMPANY_FIRST)->founding_year, _cur_year);
 	this->Load("game.sav");
 	EXPECT_EQ(Company::Get(COMPANY_FIRST)->founding_year, founded);
+}
+
+/** A server's game leaves everybody his currency; one that is loaded instead brings its own. */
+TEST_F(Savegames, BringAllSettingsAfterANetworkGame)
+{
+	constexpr uint8_t POUNDS = 0;
+	constexpr uint8_t DOLLARS = 1;
+	_settings_game.locale.currency = DOLLARS;
+	this->Save("game.sav");
+	_settings_newgame.locale.currency = POUNDS;
+	_networking = true;
+	EXPECT_TRUE(CheckSavegame(this->File("game.sav"), SL_LOAD, NO_DIRECTORY));
+	_networking = false;
+	this->Load("game.sav");
+	EXPECT_EQ(_settings_game.locale.currency, DOLLARS);
 }
 
 /** On a disk that is full, and whenever the program is killed, there is still a complete game. */
