@@ -6,6 +6,8 @@
  */
 #include "saveload/saveload_func.h"
 
+#include <unistd.h>
+
 #include <cerrno>
 #include <optional>
 #include <span>
@@ -89,17 +91,26 @@ static bool IsNoPlaceToWrite(int reason)
 	return reason == ENOENT || reason == ENOTDIR || reason == EACCES || reason == EPERM || reason == EROFS;
 }
 
+/** A game that its player has protected stays, though another one could take its place. */
+static bool ReplaceGame(const std::string &path, const std::string &content)
+{
+	const auto may_write = [](const std::string &place) { return access(place.c_str(), W_OK) == 0; };
+	const bool is_protected = FileExists(path) && !may_write(path) && may_write(DirectoryOf(path) + ".");
+	if (is_protected) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
+	return FioReplaceFile(path, content);
+}
+
 /** Writes to the first search path that can be written to; a name may also be a path of its own. */
 static void WriteFile(const std::string &filename, Subdirectory sb, const std::string &content)
 {
 	if (sb != NO_DIRECTORY) {
 		for (const std::string &path : _searchpaths) {
 			if (path.empty()) continue;
-			if (FioReplaceFile(path + _subdirs[sb] + filename, content)) return;
+			if (ReplaceGame(path + _subdirs[sb] + filename, content)) return;
 			if (!IsNoPlaceToWrite(errno)) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
 		}
 	}
-	if (!FioReplaceFile(filename, content)) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
+	if (!ReplaceGame(filename, content)) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
 }
 
 /** Makes a savegame of the running game, and lets `write` put it somewhere. */

@@ -212,6 +212,19 @@ TEST_F(Savegames, NeverReplaceACompleteFileByHalfAFile)
 	}
 }
 
+TEST_F(Savegames, StayWhenTheirPlayerHasProtectedThem)
+{
+	constexpr uid_t NOBODY = 65'534;
+	this->Save("game.sav");
+	std::filesystem::permissions(this->File("game.sav"), std::filesystem::perms(0444));
+	std::filesystem::permissions(this->home.path, std::filesystem::perms(0777));
+	const auto save = [this] {
+		if (getuid() == 0 && setuid(NOBODY) != 0) _exit(SL_REINIT); // the administrator may write everything
+		_exit(SaveOrLoad(this->File("game.sav"), SL_SAVE, NO_DIRECTORY));
+	};
+	EXPECT_EXIT(save(), testing::ExitedWithCode(SL_ERROR), "can't be written");
+}
+
 TEST_F(Savegames, ArePackedAsThePlayerWants)
 {
 	const auto save_as = [this](const char *format) {
