@@ -56,7 +56,7 @@ public:
 private:
 	static constexpr size_t BLOCK = 1024;
 
-	[[gnu::noinline]] void BeginBlock()
+	void BeginBlock()
 	{
 		if (this->begun == this->blocks.size()) this->blocks.push_back(std::make_unique<Item[]>(BLOCK));
 		this->next = this->blocks[this->begun++].get();

@@ -107,7 +107,7 @@ private:
 		this->count--;
 		this->Sink(1, last);
 	}
-	[[gnu::noinline]] void RemoveLower(size_t gap)
+	void RemoveLower(size_t gap)
 	{
 		const Slot last = this->slots[this->count];
 		this->count--;
