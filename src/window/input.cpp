@@ -112,9 +112,12 @@ void ScrollViewAtItsEdge()
 	if (w == nullptr || (w->flags & WFL_NO_VP_SCROLL) != 0) return;
 	if (IsPtInWindowViewport(w, _cursor.pos.x, _cursor.pos.y) == nullptr) return;
 
+	/* The bars lie over the upper and the lower edge of the map. */
 	WindowViewPort *vp = w->viewport.get();
+	const int top = std::max(vp->top, GetMainViewTop());
+	const int bottom = std::min(vp->top + vp->height, GetMainViewBottom());
 	ScrollView(vp, DistanceIntoEdge(_cursor.pos.x - vp->left, vp->width) * 3,
-		DistanceIntoEdge(_cursor.pos.y - vp->top, vp->height) * 3);
+		DistanceIntoEdge(_cursor.pos.y - top, bottom - top) * 3);
 }
 
 void RaiseScrollButtons(Window *w)

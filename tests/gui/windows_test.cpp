@@ -136,6 +136,26 @@ void OpenLandInfo()
 
 } // namespace
 
+TEST(MainView, IsScrolledAtItsEdges)
+{
+	Robot::Play([](Robot &robot) {
+		_settings_client.gui.autoscroll = true;
+		const WindowViewPort &view = *FindWindowById(WCL_MAIN_WINDOW, 0)->viewport;
+		const auto scroll_at = [&](Point edge) {
+			ScrollMainWindowToTile(TileXY(32, 32), true);
+			const Point before = {view.scroll_x, view.scroll_y};
+			robot.MoveTo(edge);
+			robot.Wait(3);
+			return Point{view.scroll_x - before.x, view.scroll_y - before.y};
+		};
+		EXPECT_LT(scroll_at({300, GetMainViewTop()}).y, 0) << "beside the toolbar";
+		EXPECT_GT(scroll_at({300, GetMainViewBottom() - 1}).y, 0);
+		EXPECT_LT(scroll_at({0, 240}).x, 0);
+		EXPECT_GT(scroll_at({640, 240}).x, 0);
+		EXPECT_EQ(scroll_at({320, 240}), Point());
+	});
+}
+
 TEST(MainView, IsScrolledByTheWheel)
 {
 	Robot::Play([](Robot &robot) {
