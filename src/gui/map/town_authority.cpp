@@ -180,15 +180,18 @@ private:
 
 	int GetRatingsHeight() const
 	{
-		const int rows = 1 + static_cast<int>(this->GetRatedCompanies().size());
+		const bool tells_of_rights = this->GetTown()->exclusive_company != INVALID_COMPANY;
+		const int rows = 1 + static_cast<int>(this->GetRatedCompanies().size()) + tells_of_rights;
 		return std::max(rows, LEAST_RATING_ROWS) * GetCharacterHeight(FS_NORMAL) + 2;
 	}
 
 	/** Whatever the town will think of them. */
 	void MakeRoomForRatings(Dimension *size) const
 	{
+		constexpr uint32_t ICONS = ICON_WIDTH + DOT_WIDTH + 6;
+		MakeRoomFor(size, {ICONS, 0}, TXT_TOWN_AUTHORITY_EXCLUSIVE);
 		const int ratings = TXT_TOWN_RATING_BEST - TXT_TOWN_RATING_WORST + 1;
-		const uint32_t beside_name = ICON_WIDTH + DOT_WIDTH + 6 + MeasureTexts(TXT_TOWN_RATING_WORST, ratings).width;
+		const uint32_t beside_name = ICONS + MeasureTexts(TXT_TOWN_RATING_WORST, ratings).width;
 		for (const CompanyID company : this->GetRatedCompanies()) {
 			SetDParam(0, company);
 			SetDParam(1, company);
@@ -202,22 +205,30 @@ private:
 		constexpr int ICON_HEIGHT = 10;
 		const int line_height = GetCharacterHeight(FS_NORMAL);
 		const Town *t = this->GetTown();
+		RowRect row({r.left + 2, r.top + 1, r.right - 2, r.top + line_height});
+		DrawString(row, TXT_TOWN_AUTHORITY_RATINGS, TC_WHITE);
 
-		int y = r.top + 1;
-		DrawString(r.left + 2, r.right - 2, y, TXT_TOWN_AUTHORITY_RATINGS, TC_WHITE);
+		/* Goes on to the next row, with its icons; what is told there has room behind them. */
+		const auto begin_row = [&](CompanyID company, bool is_exclusive) {
+			row.top += line_height;
+			row.bottom += line_height;
+			const int icon_y = row.top + (line_height - ICON_HEIGHT) / 2;
+			RowRect rest = row;
+			const Rect icon = rest.TakeStart(ICON_WIDTH, 1);
+			const Rect dot = rest.TakeStart(DOT_WIDTH, 1);
+			if (company != INVALID_COMPANY) DrawCompanyIcon(company, icon.left, icon_y);
+			if (is_exclusive) DrawSprite(SPR_COLOUR_DOT, SPR_MAP_COMPANY + COLOUR_RED, dot.left, icon_y);
+			return rest;
+		};
 		for (const CompanyID company : this->GetRatedCompanies()) {
-			y += line_height;
-			const int icon_y = y + (line_height - ICON_HEIGHT) / 2;
-			RowRect row({r.left + 2, y, r.right - 2, y + line_height - 1});
-			DrawCompanyIcon(company, row.TakeStart(ICON_WIDTH, 1).left, icon_y);
-			const Rect dot = row.TakeStart(DOT_WIDTH, 1);
-			if (t->exclusive_company == company) {
-				DrawSprite(SPR_COLOUR_DOT, SPR_MAP_COMPANY + COLOUR_RED, dot.left, icon_y);
-			}
+			const RowRect rest = begin_row(company, company == t->exclusive_company);
 			SetDParam(0, company);
 			SetDParam(1, company);
 			SetDParam(2, TXT_TOWN_RATING_WORST + GetRatingStep(t->ratings[company]));
-			DrawString(row, TXT_TOWN_AUTHORITY_RATING, TC_BLACK);
+			DrawString(rest, TXT_TOWN_AUTHORITY_RATING, TC_BLACK);
+		}
+		if (t->exclusive_company != INVALID_COMPANY) {
+			DrawString(begin_row(INVALID_COMPANY, true), TXT_TOWN_AUTHORITY_EXCLUSIVE, TC_WHITE);
 		}
 	}
 
