@@ -285,10 +285,17 @@ private:
 		return selected != nullptr && selected->enabled && selected->type != MANY_RANDOM && !this->IsProspected();
 	}
 
+	StringID GetTipOfButton() const
+	{
+		if (this->selected_type == MANY_RANDOM) return 0; // the panel above tells all
+		return this->IsProspected() ? TXT_INDUSTRY_FUND_TIP_PROSPECT : TXT_INDUSTRY_FUND_TIP_FUND;
+	}
+
 	void UpdateButton()
 	{
 		const Entry *selected = this->GetSelected();
 		this->SetWidgetDisabledState(W_BUILD, selected == nullptr || !selected->enabled);
+		this->GetWidget<NWidgetCore>(W_BUILD)->tooltip = this->GetTipOfButton();
 	}
 
 	void PressButton()
