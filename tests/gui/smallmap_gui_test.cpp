@@ -14,6 +14,7 @@
 #include "industry/industrytype.h"
 #include "map/clear_map.h"
 #include "map/tunnel_map.h"
+#include "newgrf/loaded.h"
 #include "rail/rail_map.h"
 #include "settings/climate_type.h"
 #include "support/robot.h"
@@ -43,6 +44,16 @@ void Open()
 {
 	ShowSmallMap();
 	FindWindowById(WCL_SMALLMAP, 0)->OnClick({}, TYPE, 1);
+}
+
+/** As many as add-ons may bring. */
+void OpenWithMostIndustries()
+{
+	for (IndustrySpec &spec : _industry_specs) {
+		if (!spec.enabled) spec = _industry_specs[0];
+	}
+	BuildIndustriesLegend();
+	Open<INDUSTRIES>();
 }
 
 WindowViewPort &MainView() { return *FindWindowById(WCL_MAIN_WINDOW, 0)->viewport; }
@@ -107,7 +118,7 @@ TEST(SmallMap, TellsIndustriesApart)
 
 TRY_WINDOWS(SmallMap, {"SmallMapContours", Open<6>, WCL_SMALLMAP},
 	{"SmallMapIndustries", Open<INDUSTRIES>, WCL_SMALLMAP}, {"SmallMapVegetation", Open<VEGETATION>, WCL_SMALLMAP},
-	{"SmallMapOwners", Open<OWNERS>, WCL_SMALLMAP});
+	{"SmallMapOwners", Open<OWNERS>, WCL_SMALLMAP}, {"SmallMapMostIndustries", OpenWithMostIndustries, WCL_SMALLMAP});
 
 TEST(SmallMap, LeadsToWhatWasClicked)
 {

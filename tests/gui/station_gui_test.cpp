@@ -3,6 +3,7 @@
  */
 #include <gtest/gtest.h>
 
+#include "base/bitmath_func.h"
 #include "cargo/cargotype.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
@@ -124,11 +125,22 @@ std::string GetFirst(Window *list)
 	return "none";
 }
 
+/** With as many as add-ons may bring. */
+void OpenStationListWithMostCargos()
+{
+	for (CargoID cargo = 0; cargo < NUM_CARGO; cargo++) {
+		if (!CargoSpec::Get(cargo)->IsValid()) *CargoSpec::Get(cargo) = *CargoSpec::Get(CARGO_COAL);
+		SetBit(_cargo_mask, cargo);
+	}
+	OpenStationList();
+}
+
 } // namespace
 
 TRY_WINDOWS(Stations, {"Station", OpenStation, WCL_STATION_VIEW}, {"StationRatings", OpenRatings, WCL_STATION_VIEW},
-	{"StationList", OpenStationList, WCL_STATION_LIST}, {"Waypoint", OpenWaypoint, WCL_WAYPOINT_VIEW},
-	{"Buoy", OpenBuoy, WCL_WAYPOINT_VIEW});
+	{"StationList", OpenStationList, WCL_STATION_LIST},
+	{"StationListMostCargos", OpenStationListWithMostCargos, WCL_STATION_LIST},
+	{"Waypoint", OpenWaypoint, WCL_WAYPOINT_VIEW}, {"Buoy", OpenBuoy, WCL_WAYPOINT_VIEW});
 
 TEST(StationWindows, TellWhereCargoComesFrom)
 {
