@@ -49,6 +49,12 @@ void SetTypeOfOilRig(TileIndex tile)
 	if (st != nullptr) st->airport_type = AIRPORT_OILRIG;
 }
 
+/** Stations didn't list the looks that add-ons gave them, so a tile's number leads nowhere. */
+void ForgetLookOfPlatform(TileIndex tile)
+{
+	if (IsRailStationTile(tile)) SetCustomStationSpecIndex(tile, 0);
+}
+
 static constexpr uint8_t NO_TYPE = 255; // of vehicles or industries
 
 void ForgetLastVehicleType(Station *st) { st->last_vehicle_type = NO_TYPE; }

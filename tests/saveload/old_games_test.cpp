@@ -17,6 +17,7 @@
 #include "saveload/saveload_func.h"
 #include "settings/settings_type.h"
 #include "station/station.h"
+#include "station/station_map.h"
 #include "support/complete_game.h"
 #include "support/game_difference.h"
 #include "support/game_state.h"
@@ -90,6 +91,8 @@ constexpr Loss LOSSES[] = {
 	{Before(31), "VEHS build_year", "1920"},
 	{Before(31), "VEHS last_service_date", "701265"},
 	{Before(27), "STNN random_bits", "0"},
+	{Before(27), "STNN spec_"}, // looks of platforms
+	{Before(27), "tile 5 m4", "0"},
 	{Before(26), "STNN last_vehicle_type", "255"},
 	{Before(24), "tile 1 m3"}, // electric rails
 	{Before(24), "tile 5 m3"},
@@ -156,6 +159,7 @@ protected:
 		NameThings();
 		WinSubsidy();
 		StopVehicleThatLoads();
+		ChangeLookOfPlatform();
 		Company::Get(COMPANY_FIRST + 1)->is_ai = true;
 		_debug_ai_level = -1; // none is installed
 	}
@@ -179,6 +183,17 @@ private:
 			if (st->loading_vehicles.empty()) continue;
 			st->loading_vehicles.front()->status |= VS_STOPPED;
 			return;
+		}
+		FAIL();
+	}
+
+	/** As an add-on did that is gone. */
+	static void ChangeLookOfPlatform()
+	{
+		for (Station *st : Station::Iterate()) {
+			if (st->train_area.tile == INVALID_TILE) continue;
+			st->spec_list.resize(st->spec_count = 2);
+			return SetCustomStationSpecIndex(st->train_area.tile, 1);
 		}
 		FAIL();
 	}
