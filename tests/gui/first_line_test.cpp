@@ -34,7 +34,7 @@ namespace {
 
 enum DepotButton { CELLS = 5, NEW = 8, COPY };
 enum PurchaseButton { CARGO_FILTER = 3, MODELS, BUY = 7 };
-enum TrainButton { PICTURE = 1, START = VVW_START_STOP, ORDERS = VVW_REFIT + 1, DETAILS };
+enum TrainButton { START = VVW_START_STOP, ORDERS = VVW_REFIT + 1, DETAILS };
 enum OrderButton { GO_TO = 7 };
 
 constexpr TileIndex MINE_STATION = 24 * 64 + 35;
@@ -246,6 +246,7 @@ TEST(FirstLine, EarnsMoreWithASecondTrack)
 		drag_along(SECOND, HALFWAY, MINE + 4);
 		Robot::KeepPicture("second track, signals");
 		robot.DeviceKey(SDLK_ESCAPE);
+		robot.DeviceKey(SDLK_BACKSPACE); // there may be news before the tools
 		robot.DeviceKey(SDLK_BACKSPACE);
 
 		look_at(TileX(garage.depot), TileY(garage.depot));
@@ -255,7 +256,8 @@ TEST(FirstLine, EarnsMoreWithASecondTrack)
 		for (int copies = 0; copies < 2; copies++) {
 			robot.DeviceClick(WCL_VEHICLE_DEPOT, static_cast<int>(garage.depot), COPY);
 			_ctrl_pressed = true;
-			robot.DeviceClick(WCL_VEHICLE_VIEW, train->index, PICTURE);
+			const Window *view = FindWindowById(WCL_VEHICLE_VIEW, train->index);
+			robot.DeviceClick({view->left + 60, view->top + 100}); // beside the train, which drives on
 			_ctrl_pressed = false;
 			robot.DeviceClick(WCL_VEHICLE_VIEW, _new_vehicle_id, START);
 		}

@@ -270,9 +270,13 @@ struct DepotWindow : Window {
 		return ES_HANDLED;
 	}
 
+	/** A vehicle is hard to hit while it drives, so anywhere in the view of its own window will do. */
 	void OnPlaceObject(Point, TileIndex) override
 	{
-		if (const Vehicle *v = CheckMouseOverVehicle()) this->Clone(v);
+		const Vehicle *v = CheckMouseOverVehicle();
+		const Window *w = FindWindowFromPt(_cursor.pos.x, _cursor.pos.y);
+		if (v == nullptr && w->window_class == WCL_VEHICLE_VIEW) v = Vehicle::Get(w->window_number);
+		if (v != nullptr) this->Clone(v);
 	}
 
 	/** Takes the vehicle that was clicked in a depot. */
