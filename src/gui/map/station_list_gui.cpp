@@ -269,7 +269,12 @@ struct CompanyStationsWindow : Window {
 	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &padding, Dimension *, Dimension *) override
 	{
 		constexpr uint32_t SYMBOL_HEIGHT = 10;
-		if (IsFacilityWidget(widget)) {
+		constexpr int MANY_STATIONS = 1000; // they are counted when the window is drawn
+		if (widget == W_CAPTION) {
+			SetDParam(0, this->window_number);
+			SetDParam(1, MANY_STATIONS);
+			MakeRoomFor(size, padding, TXT_STATION_LIST_CAPTION);
+		} else if (IsFacilityWidget(widget)) {
 			size->height = std::max<uint32_t>(GetCharacterHeight(FS_SMALL), SYMBOL_HEIGHT) + padding.height;
 		} else if (const CargoID cargo = GetCargoOfWidget(widget); cargo != INVALID_CARGO) {
 			MakeRoomFor(size, {padding.width + 4, padding.height + 4}, CargoSpec::Get(cargo)->abbreviation);
