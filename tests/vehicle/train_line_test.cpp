@@ -11,6 +11,7 @@
 #include "command/pause.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
+#include "grid/landscape.h"
 #include "grid/track_func.h"
 #include "gui/news/news_queue.h"
 #include "map/bridge.h"
@@ -47,6 +48,15 @@ int CountLostReservations()
 	return lost;
 }
 
+/** Parts on level tiles don't ask for their height again. */
+void ExpectTrainsToBeOnTheirRails()
+{
+	for (const Train *t : Train::Iterate()) {
+		if (t->track_bits == TRACK_BIT_WORMHOLE) continue;
+		EXPECT_EQ(t->z_pos, GetSlopeZ(t->x_pos, t->y_pos)) << t->index << " at " << t->x_pos << ", " << t->y_pos;
+	}
+}
+
 /** Lets trains run for some days, and finds those that delivered something. */
 std::set<const Train *> FindDeliveries(const SingleTrackLine &line, int days)
 {
@@ -60,6 +70,7 @@ std::set<const Train *> FindDeliveries(const SingleTrackLine &line, int days)
 			if (line.trains[i]->profit_this_year > profits[i]) delivered.insert(line.trains[i]);
 		}
 		CheckTrainsLengths();
+		ExpectTrainsToBeOnTheirRails();
 		EXPECT_EQ(_pause_mode, PM_UNPAUSED);
 		EXPECT_EQ(CountLostReservations(), 0);
 		if (testing::Test::HasFailure()) break;

@@ -9,7 +9,6 @@
 #include "base/log.h"
 #include "catalogue/sounds.h"
 #include "grid/landscape.h"
-#include "grid/level_land.h"
 #include "grid/track_func.h"
 #include "map/bridge.h"
 #include "map/bridge_map.h"
@@ -368,6 +367,13 @@ StepEnd Move(Train *v, const GetNewVehiclePosResult &next, bool has_looked)
 	return next.old_tile == next.new_tile ? MoveOnTile(v, next, has_looked) : EnterNextTile(v, next);
 }
 
+/** Whether a part keeps its height until it leaves its tile: that was found out when it came there. */
+bool StaysLevel(const Train *v)
+{
+	const bool is_straight = v->track_bits == TRACK_BIT_X || v->track_bits == TRACK_BIT_Y;
+	return is_straight && (v->rail_flags & (TF_GOING_UP | TF_GOING_DOWN)) == 0;
+}
+
 /** Most steps: a part follows the one ahead over a tile where nothing else awaits it, neither depot nor ramp. */
 bool FollowOnTile(Train *v, const GetNewVehiclePosResult &next)
 {
@@ -375,7 +381,7 @@ bool FollowOnTile(Train *v, const GetNewVehiclePosResult &next)
 	if (!IsPlainRailTile(v->tile) && !IsTileType(v->tile, MP_STATION)) return false;
 	v->x_pos = next.x;
 	v->y_pos = next.y;
-	v->z_pos = HasLevelCorners(v->tile) ? TileHeight(v->tile) * TILE_HEIGHT : GetSlopeZ(next.x, next.y);
+	if (!StaysLevel(v)) v->z_pos = GetSlopeZ(next.x, next.y);
 	VehicleMoveOnTile(v);
 	return true;
 }
@@ -393,7 +399,7 @@ void StopTornTrain(Train *front)
 void AfterSetTrainPos(Train *v, bool new_tile)
 {
 	const uint8_t old_z = v->z_pos;
-	v->z_pos = GetSlopeZ(v->x_pos, v->y_pos);
+	if (new_tile || !StaysLevel(v)) v->z_pos = GetSlopeZ(v->x_pos, v->y_pos);
 	if (new_tile) {
 		v->rail_flags &= ~(TF_GOING_UP | TF_GOING_DOWN);
 		if (v->track_bits == TRACK_BIT_X || v->track_bits == TRACK_BIT_Y) {
