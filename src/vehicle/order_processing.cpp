@@ -59,13 +59,15 @@ static bool LedNowhere(const Order &current)
 /** Whether a vehicle that follows an order already has a place to go to. */
 static bool HasGoal(const Vehicle *v, const Order *order)
 {
-	if (v->tick_counter == 0 && LedNowhere(v->current_order)) return false; // it looks again now and then
 	if (v->type == VEH_AIRCRAFT) return true;
 	if (v->dest_tile == 0) return false;
 	/* The dock may have moved. */
 	const bool to_dock = v->type == VEH_SHIP && order->IsType(OT_GOTO_STATION);
 	return !to_dock || Station::Get(order->dest)->dock_tile != INVALID_TILE;
 }
+
+/** Now and then, a vehicle whose order led nowhere looks again. */
+static bool LooksAgain(const Vehicle *v) { return v->tick_counter == 0 && LedNowhere(v->current_order); }
 
 /** Most vehicles, most of the time: nothing has changed on the way to a station where they stop. */
 static bool IsOnWayToStop(const Vehicle *v)
@@ -94,7 +96,7 @@ static bool IsOnWayToStop(const Vehicle *v)
 		v->dest_tile = 0;
 		return false;
 	}
-	if (order->Equals(v->current_order) && HasGoal(v, order)) return false;
+	if (order->Equals(v->current_order) && !LooksAgain(v) && HasGoal(v, order)) return false;
 
 	v->current_order.AssignOrder(*order);
 	InvalidateVehicleOrder(v, VOC_CONTENTS);
