@@ -54,6 +54,7 @@ TextEffectID AddTextEffect(StringID msg, int x, int y, uint8_t duration, TextEff
 void UpdateTextEffect(TextEffectID effect_id, StringID msg)
 {
 	TextEffect &effect = _text_effects[effect_id];
+	if (effect.string == msg && effect.param == GetDParam(0)) return;
 	effect.string = msg;
 	effect.param = GetDParam(0);
 	effect.UpdatePosition(effect.center, effect.top, msg);
