@@ -165,7 +165,7 @@ std::optional<uint16_t> GetVehicleCallbackParent(VehicleCallback callback, uint3
 	EngineID engine, const Vehicle *v, const Vehicle *parent)
 {
 	const Engine *e = Engine::GetIfValid(engine);
-	if (e == nullptr || !e->addon.Answers(callback)) return {};
+	if (e == nullptr || e->addon.file == nullptr || !e->addon.Answers(callback)) return {};
 	const SpriteGroup *root = GetVehicleSpriteGroup(e, v);
 	return root == nullptr ? std::nullopt : VehicleResolver(e, v, parent).Ask(e->addon, root, callback, param1, param2);
 }
