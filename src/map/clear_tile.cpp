@@ -73,8 +73,6 @@ static CommandCost TerraformTile_Clear(TileIndex tile, DoCommandFlag flags, unsi
 /** Most tiles are none, and their ground alone tells it. */
 static bool MayBeField(TileIndex tile) { return GetRawClearGround(tile) == CLEAR_FIELDS; }
 
-static bool IsVisibleField(TileIndex tile) { return IsTileType(tile, MP_CLEAR) && IsClearGround(tile, CLEAR_FIELDS); }
-
 /** The fence that an edge between two tiles needs, given the one that stands there. */
 static unsigned FenceBetween(bool field, bool neighbour_is_field, unsigned fence)
 {
@@ -85,9 +83,10 @@ static unsigned FenceBetween(bool field, bool neighbour_is_field, unsigned fence
 
 [[gnu::noinline]] static void UpdateFences(TileIndex tile)
 {
-	const bool field = IsVisibleField(tile);
-	const bool field_sw = IsVisibleField(tile + TileDiffXY(1, 0));
-	const bool field_se = IsVisibleField(tile + TileDiffXY(0, 1));
+	const auto is_visible_field = [](TileIndex t) { return IsTileType(t, MP_CLEAR) && IsClearGround(t, CLEAR_FIELDS); };
+	const bool field = is_visible_field(tile);
+	const bool field_sw = is_visible_field(tile + TileDiffXY(1, 0));
+	const bool field_se = is_visible_field(tile + TileDiffXY(0, 1));
 	const unsigned old_sw = GetFenceSW(tile);
 	const unsigned old_se = GetFenceSE(tile);
 	const unsigned new_sw = FenceBetween(field, field_sw, old_sw);
