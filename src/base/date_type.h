@@ -22,7 +22,6 @@ inline constexpr Year MAX_YEAR = 5'000'000;
 inline constexpr Year ORIGINAL_BASE_YEAR = 1920;
 inline constexpr Date DAYS_TILL_ORIGINAL_BASE_YEAR = 701'265;
 
-inline constexpr Year INVALID_YEAR = -1;
 inline constexpr Date INVALID_DATE = -1;
 
 struct YearMonthDay {

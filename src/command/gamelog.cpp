@@ -94,7 +94,7 @@ void GamelogTestMode()
 
 void GamelogOldver(SavegameType type, uint32_t version) { GamelogChange(LoggedOldVersion{type, version}); }
 
-void GamelogSetting(const std::string &name, int32_t old_value, int32_t new_value)
+static void GamelogSetting(const std::string &name, int32_t old_value, int32_t new_value)
 {
 	GamelogChange(LoggedSetting{name, old_value, new_value});
 }
@@ -123,7 +123,7 @@ static bool IsLoggableGrfConfig(const GRFConfig &config)
 	return (config.flags & GRF_FLAG_STATIC) == 0 && config.status != GRF_STATUS_NOT_FOUND;
 }
 
-void GamelogGRFAdd(const GRFConfig &config)
+static void GamelogGRFAdd(const GRFConfig &config)
 {
 	if (IsLoggableGrfConfig(config)) GamelogChange(LoggedGRFAdd{config});
 }

@@ -92,14 +92,12 @@ void GamelogReset();
 void GamelogRevision();
 void GamelogMode();
 void GamelogOldver(SavegameType type, uint32_t version);
-void GamelogSetting(const std::string &name, int32_t old_value, int32_t new_value);
 
 /* These two log only what differs from the last time. */
 void GamelogTestRevision();
 void GamelogTestMode();
 
 /* Add-ons. Static ones and those that are not installed are not logged. */
-void GamelogGRFAdd(const GRFConfig &config);
 void GamelogGRFAddList(const GRFConfigList &list);
 void GamelogGRFRemove(uint32_t grfid);
 void GamelogGRFCompatible(const GRFIdentifier &ident);

@@ -155,7 +155,8 @@ void FioCreateDirectory(const std::string &name)
 
 bool FileExists(const std::string &path) { return access(path.c_str(), F_OK) == 0; }
 
-bool DoScanWorkingDirectory()
+/** Whether the working directory is searched for files of any name; not when the program was started from "/". */
+static bool DoScanWorkingDirectory()
 {
 	const std::string &working = _searchpaths[SP_WORKING_DIR];
 	return !working.empty() && working != "/" && working != _searchpaths[SP_PERSONAL_DIR];

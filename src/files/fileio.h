@@ -63,9 +63,6 @@ extern std::string _log_file;
 /** Finds the search paths, the personal directory and the files in it, and makes its folders. */
 void DeterminePaths();
 
-/** Whether the working directory is searched for files of any name; not when the program was started from "/". */
-bool DoScanWorkingDirectory();
-
 /**
  * Opens a file of a folder. `size` receives its length; a file in a tar archive starts at the handle's position.
  * Writing takes the first search path that has the folder.

@@ -64,7 +64,11 @@ static void DrawLine(int x, int y, int x2, int y2, int colour, ZoomLevel zoom)
 
 void GfxDrawLine(int x, int y, int x2, int y2, int colour) { DrawLine(x, y, x2, y2, colour, ZOOM_NORMAL); }
 
-void GfxDrawLineUnscaled(int x, int y, int x2, int y2, int colour) { DrawLine(x, y, x2, y2, colour, _cur_dpi->zoom); }
+/** A line in pixels of the world. */
+static void GfxDrawLineUnscaled(int x, int y, int x2, int y2, int colour)
+{
+	DrawLine(x, y, x2, y2, colour, _cur_dpi->zoom);
+}
 
 void DrawBox(int x, int y, int dx1, int dy1, int dx2, int dy2, int dx3, int dy3)
 {

@@ -29,8 +29,6 @@ extern std::vector<Dimension> _resolutions;
 void GfxFillRect(int left, int top, int right, int bottom, int colour, FillRectMode mode = FILL_OPAQUE);
 /** A line in pixels of the target. */
 void GfxDrawLine(int x, int y, int x2, int y2, int colour);
-/** A line in pixels of the world. */
-void GfxDrawLineUnscaled(int x, int y, int x2, int y2, int colour);
 /** The visible edges of a box that three vectors span. */
 void DrawBox(int x, int y, int dx1, int dy1, int dx2, int dy2, int dx3, int dy3);
 

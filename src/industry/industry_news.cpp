@@ -90,7 +90,14 @@ std::span<const OrdersByStation::Entry> OrdersByStation::FindTo(StationID statio
 	return std::ranges::equal_range(this->entries, station, {}, &Entry::station);
 }
 
-IndustryService WhoCanServiceIndustry(Industry *i, OrdersByStation &orders_by_station)
+/** Whose vehicles serve an industry. */
+enum IndustryService : uint8_t {
+	SERVED_BY_NOBODY,
+	SERVED_BY_OTHERS,
+	SERVED_BY_LOCAL_COMPANY,
+};
+
+static IndustryService WhoCanServiceIndustry(Industry *i, OrdersByStation &orders_by_station)
 {
 	StationFinder finder(i->location);
 	const StationList *stations = finder.GetStations();

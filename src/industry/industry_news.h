@@ -39,13 +39,6 @@ private:
 	bool is_known = false;
 };
 
-/** Whose vehicles serve an industry. */
-enum IndustryService : uint8_t {
-	SERVED_BY_NOBODY,
-	SERVED_BY_OTHERS,
-	SERVED_BY_LOCAL_COMPANY,
-};
-IndustryService WhoCanServiceIndustry(Industry *i, OrdersByStation &orders);
 /** Sets what an industry does with a cargo, and leaves the rest as it is. */
 void CanCargoServiceIndustry(CargoID cargo, Industry *i, bool *accepts, bool *produces);
 /** The kind of news that tell of a change in an industry's production. */

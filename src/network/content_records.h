@@ -42,8 +42,7 @@ public:
 	const ContentInfo *Receive(ContentInfo ci);
 	/** Whether somebody wants to know of it, whatever type it has. */
 	bool IsAskedFor(const ContentInfo &ci) const;
-	/** Lists a thing that somebody misses, and the server may have; unless it is known, or any version without `exact`.
-	 */
+	/** Lists a thing that somebody misses and the server may have, unless it is known: without `exact` any version. */
 	void Want(ContentInfo ci, bool exact);
 	void SetPresent(ContentID id);
 	/** Things that are needed, but not known; each is told once. */

@@ -35,7 +35,8 @@ NetworkClientSocket *NetworkFindClientStateFromClientID(ClientID id)
 	return nullptr;
 }
 
-std::string NetworkGetClientName(const NetworkClientSocket *client)
+/** The name that he has, or "Client #" and his number. */
+static std::string NetworkGetClientName(const NetworkClientSocket *client)
 {
 	const NetworkClientInfo *info = client->Info();
 	return info == nullptr || info->client_name.empty() ? str_fmt("Client #%4u", client->client_id) : info->client_name;

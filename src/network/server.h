@@ -102,8 +102,6 @@ private:
 NetworkClientSocket *NetworkFindClientStateFromClientID(ClientID client);
 /** Sends it to everybody who is authorized: they hear who comes, goes and talks. */
 void NetworkSendToPlayers(const Packet &packet, const NetworkClientSocket *but = nullptr);
-/** The name that he has, or "Client #" and his number. */
-std::string NetworkGetClientName(const NetworkClientSocket *client);
 /** Reads what a player has sent. */
 void NetworkServer_ReadPackets(NetworkClientSocket *client);
 /** After each frame: sends the players what they need for the next ones, and drops those who are too slow. */

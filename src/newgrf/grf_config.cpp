@@ -64,6 +64,13 @@ void ScanNewGRFFiles()
 	NetworkAfterNewGRFScan();
 }
 
+static bool CalcGRFMD5Sum(GRFConfig *config)
+{
+	const std::optional<Md5Digest> digest = CalcFileMD5(config->filename, DATA_DIR);
+	if (digest.has_value()) config->md5sum = *digest;
+	return digest.has_value();
+}
+
 bool FillGRFDetails(GRFConfig *config, bool is_static)
 {
 	if (!FioCheckFileExists(config->filename)) {
@@ -79,13 +86,6 @@ bool FillGRFDetails(GRFConfig *config, bool is_static)
 	}
 	config->windows_palette = _use_palette == PAL_WINDOWS;
 	return CalcGRFMD5Sum(config);
-}
-
-bool CalcGRFMD5Sum(GRFConfig *config)
-{
-	const std::optional<Md5Digest> digest = CalcFileMD5(config->filename, DATA_DIR);
-	if (digest.has_value()) config->md5sum = *digest;
-	return digest.has_value();
 }
 
 const GRFConfig *FindGRFConfig(uint32_t grfid, const Md5Digest *md5sum)

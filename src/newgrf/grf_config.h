@@ -104,7 +104,6 @@ enum GRFListMatch : uint8_t {
 void ScanNewGRFFiles();
 /** Reads what a file tells of itself; false when it is no use. */
 bool FillGRFDetails(GRFConfig *config, bool is_static);
-bool CalcGRFMD5Sum(GRFConfig *config);
 
 /** An installed add-on, in any version without `md5sum`; or null. */
 const GRFConfig *FindGRFConfig(uint32_t grfid, const Md5Digest *md5sum = nullptr);

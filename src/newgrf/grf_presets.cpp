@@ -42,7 +42,8 @@ bool SetGRFParameters(GRFConfig &config, std::string_view text)
 	return true;
 }
 
-GRFConfigList GRFLoadConfig(IniFile &ini, const std::string &group, bool is_static)
+/** The add-ons of a group that are installed; the player hears of those that are not. */
+static GRFConfigList GRFLoadConfig(IniFile &ini, const std::string &group, bool is_static)
 {
 	GRFConfigList list;
 	for (const IniItem &item : ini.GetGroup(group).items) {
@@ -70,7 +71,7 @@ GRFConfigList GRFLoadConfig(IniFile &ini, const std::string &group, bool is_stat
 	return list;
 }
 
-void GRFSaveConfig(IniFile &ini, const std::string &group, const GRFConfigList &list)
+static void GRFSaveConfig(IniFile &ini, const std::string &group, const GRFConfigList &list)
 {
 	IniGroup before = ini.GetGroup(group);
 	ini.RemoveGroup(group);

@@ -9,12 +9,6 @@
 
 #include "newgrf/grf_config.h"
 
-class IniFile;
-
-/** The add-ons of a group that are installed; the player hears of those that are not. */
-GRFConfigList GRFLoadConfig(IniFile &ini, const std::string &group, bool is_static);
-void GRFSaveConfig(IniFile &ini, const std::string &group, const GRFConfigList &list);
-
 /** Takes parameters from numbers such as "1 0x20 -3"; none, when there are other things or too many. */
 bool SetGRFParameters(GRFConfig &config, std::string_view text);
 

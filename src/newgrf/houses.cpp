@@ -27,6 +27,12 @@
 
 namespace {
 
+/** What may change a house's random pictures. */
+enum HouseTrigger : uint8_t {
+	HTRIG_TILE_LOOP = 0x01,     ///< a tile by itself
+	HTRIG_BUILDING_LOOP = 0x02, ///< all tiles of a building together
+};
+
 constexpr uint32_t NO_HOUSE = 0xFFFFFFFF; ///< in variables about a tile nearby
 
 bool IsHouse(TileIndex tile) { return IsTileType(tile, MP_HOUSE); }
@@ -200,16 +206,6 @@ PaletteID GetColour(const TileInfo *ti, HouseID house)
 	return HasBit(*answer, HAS_TWO_COLOURS) ? SPR_MAP_TWO_COLOURS + GB(*answer, 0, 8) : *answer;
 }
 
-} // namespace
-
-std::optional<uint16_t> GetHouseCallback(HouseCallback callback, uint32_t param1, uint32_t param2, HouseID house,
-	Town *town, TileIndex tile, bool not_yet_constructed)
-{
-	const FromAddon<> &addon = HouseSpec::Get(house)->addon;
-	if (!addon.HasGroup()) return {};
-	return HouseResolver(house, town, tile, not_yet_constructed).Ask(addon, addon.groups[0], callback, param1, param2);
-}
-
 void TriggerHouse(TileIndex tile, HouseTrigger trigger)
 {
 	if (!DoTriggerHouse(tile, trigger) || trigger == HTRIG_TILE_LOOP) return;
@@ -218,6 +214,16 @@ void TriggerHouse(TileIndex tile, HouseTrigger trigger)
 		if (part != tile) DoTriggerHouse(part, trigger, bits);
 		MarkTileDirtyByTile(part);
 	});
+}
+
+} // namespace
+
+std::optional<uint16_t> GetHouseCallback(HouseCallback callback, uint32_t param1, uint32_t param2, HouseID house,
+	Town *town, TileIndex tile, bool not_yet_constructed)
+{
+	const FromAddon<> &addon = HouseSpec::Get(house)->addon;
+	if (!addon.HasGroup()) return {};
+	return HouseResolver(house, town, tile, not_yet_constructed).Ask(addon, addon.groups[0], callback, param1, param2);
 }
 
 bool CanDeleteHouse(TileIndex tile)

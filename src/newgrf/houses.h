@@ -12,15 +12,8 @@
 struct TileInfo;
 struct Town;
 
-/** What may change a house's random pictures. */
-enum HouseTrigger : uint8_t {
-	HTRIG_TILE_LOOP = 0x01,     ///< a tile by itself
-	HTRIG_BUILDING_LOOP = 0x02, ///< all tiles of a building together
-};
-
 std::optional<uint16_t> GetHouseCallback(HouseCallback callback, uint32_t param1, uint32_t param2, HouseID house,
 	Town *town, TileIndex tile, bool not_yet_constructed = false);
-void TriggerHouse(TileIndex tile, HouseTrigger trigger);
 /** Whether an add-on's house may be torn down by the acting company. */
 bool CanDeleteHouse(TileIndex tile);
 

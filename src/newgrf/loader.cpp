@@ -166,6 +166,13 @@ bool HasStage(const GRFConfig &config, GrfLoadingStage stage)
 	return stage <= GRF_STAGE_INIT || (config.flags & GRF_FLAG_INIT_ONLY) == 0;
 }
 
+/** Forgets what is only needed while a file is read. */
+void ClearTemporaryNewGRFData(GRFFile *file)
+{
+	file->labels.clear();
+	file->group_table.clear();
+}
+
 void FinishStage(GRFConfig &config, GrfLoadingStage stage)
 {
 	if (stage == GRF_STAGE_RESERVE) {
@@ -224,12 +231,6 @@ std::string_view ByteReader::ReadString()
 	grfmsg(7, "String was not terminated with a zero byte.");
 	this->Skip(length);
 	return {text, length - 1};
-}
-
-void ClearTemporaryNewGRFData(GRFFile *file)
-{
-	file->labels.clear();
-	file->group_table.clear();
 }
 
 GRFFile *GetFileByGRFID(uint32_t grfid)

@@ -117,8 +117,6 @@ void DisableGrf(GRFConfig &config, StringID message = 0);
  * take no part from here on: games must be the same for all.
  */
 GRFConfig *GetGRFConfigToAsk(uint32_t grfid, uint32_t mask = 0xFFFFFFFF);
-/** Forgets what is only needed while a file is read. */
-void ClearTemporaryNewGRFData(GRFFile *file);
 /** The loaded file with this number, or null. */
 GRFFile *GetFileByGRFID(uint32_t grfid);
 

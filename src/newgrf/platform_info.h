@@ -12,6 +12,5 @@
  * with `check_type` only those of the same look, with `check_axis` only those of the same direction.
  */
 uint32_t GetPlatformInfoHelper(TileIndex tile, bool check_type, bool check_axis, bool centred);
-/** A bit for each neighbour, along the platform first: from 8 on those with rails, below those that trains can reach.
- */
+/** A bit for each neighbour, along the platform first: 0 to 7 if trains can reach it, 8 to 15 if it has rails. */
 uint32_t GetRailContinuationInfo(TileIndex tile);

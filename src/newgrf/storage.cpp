@@ -24,7 +24,7 @@ static constexpr size_t NO_QUESTION = SIZE_MAX;
 /** Where those of the innermost local question begin. */
 static size_t _local_question = NO_QUESTION;
 
-void AddChangedStorage(BaseStorageArray *storage)
+static void AddChangedStorage(BaseStorageArray *storage)
 {
 	const auto known = std::find(_changed_storage_arrays.begin(), _changed_storage_arrays.end(), storage);
 	if (known == _changed_storage_arrays.end()) _changed_storage_arrays.push_back(storage);

@@ -19,7 +19,6 @@ struct BaseStorageArray {
 	virtual void Store(unsigned pos, int32_t value) = 0;
 };
 
-void AddChangedStorage(BaseStorageArray *storage);
 /** A storage that ends is forgotten. */
 void RemoveChangedStorage(BaseStorageArray *storage);
 /** Calls ClearChanges of all changed storages. */

@@ -285,7 +285,6 @@ int CFollowTrackT<T, V, Turns, Mask>::StepSpeedLimit() const
 template struct CFollowTrackT<TRANSPORT_RAIL, Train>;
 template struct CFollowTrackT<TRANSPORT_RAIL, Train, false>;
 template struct CFollowTrackT<TRANSPORT_RAIL, Train, true, true>;
-template struct CFollowTrackT<TRANSPORT_RAIL, Train, false, true>;
 template struct CFollowTrackT<TRANSPORT_ROAD, RoadVehicle>;
 template struct CFollowTrackT<TRANSPORT_WATER, Ship>;
 template struct CFollowTrackT<TRANSPORT_WATER, Ship, false>;

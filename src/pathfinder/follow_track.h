@@ -70,7 +70,6 @@ private:
 using CFollowTrackRail = CFollowTrackT<TRANSPORT_RAIL, Train>;
 using CFollowTrackRailNo90 = CFollowTrackT<TRANSPORT_RAIL, Train, false>;
 using CFollowTrackFreeRail = CFollowTrackT<TRANSPORT_RAIL, Train, true, true>;
-using CFollowTrackFreeRailNo90 = CFollowTrackT<TRANSPORT_RAIL, Train, false, true>;
 using CFollowTrackRoad = CFollowTrackT<TRANSPORT_ROAD, RoadVehicle>;
 using CFollowTrackWater = CFollowTrackT<TRANSPORT_WATER, Ship>;
 using CFollowTrackWaterNo90 = CFollowTrackT<TRANSPORT_WATER, Ship, false>;
@@ -78,7 +77,6 @@ using CFollowTrackWaterNo90 = CFollowTrackT<TRANSPORT_WATER, Ship, false>;
 extern template struct CFollowTrackT<TRANSPORT_RAIL, Train>;
 extern template struct CFollowTrackT<TRANSPORT_RAIL, Train, false>;
 extern template struct CFollowTrackT<TRANSPORT_RAIL, Train, true, true>;
-extern template struct CFollowTrackT<TRANSPORT_RAIL, Train, false, true>;
 extern template struct CFollowTrackT<TRANSPORT_ROAD, RoadVehicle>;
 extern template struct CFollowTrackT<TRANSPORT_WATER, Ship>;
 extern template struct CFollowTrackT<TRANSPORT_WATER, Ship, false>;

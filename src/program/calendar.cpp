@@ -76,6 +76,16 @@ void RepeatLastYear()
 	NetworkInitChatMessage(); // they go by the date
 }
 
+/** The game's currency becomes the euro when its year has come. */
+void CheckSwitchToEuro()
+{
+	const Year to_euro = _currency_specs[_settings_game.locale.currency].to_euro;
+	if (to_euro == CF_NOEURO || to_euro == CF_ISEURO || _cur_year < to_euro) return;
+
+	_settings_game.locale.currency = CURRENCY_EURO;
+	AddNewsItem(TXT_NEWS_ECONOMY_EURO, NEWS_SUB_ECONOMY);
+}
+
 void OnNewYear()
 {
 	CompaniesYearlyLoop();
@@ -116,13 +126,4 @@ void IncreaseDate()
 	if (today.year == _cur_year) return;
 	_cur_year = today.year;
 	OnNewYear();
-}
-
-void CheckSwitchToEuro()
-{
-	const Year to_euro = _currency_specs[_settings_game.locale.currency].to_euro;
-	if (to_euro == CF_NOEURO || to_euro == CF_ISEURO || _cur_year < to_euro) return;
-
-	_settings_game.locale.currency = CURRENCY_EURO;
-	AddNewsItem(TXT_NEWS_ECONOMY_EURO, NEWS_SUB_ECONOMY);
 }

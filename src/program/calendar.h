@@ -8,6 +8,3 @@ inline constexpr int END_YEAR = 2051;
 
 /** One tick. A new day, month or year sets off the regular work of the whole game. */
 void IncreaseDate();
-
-/** The game's currency becomes the euro when its year has come. */
-void CheckSwitchToEuro();

@@ -43,7 +43,8 @@ static unsigned GetRoadPicture(Slope tileh, RoadBits pieces)
 	return up == INVALID_DIAGDIR ? _road_tile_sprites_1[pieces] : RAMPS + up;
 }
 
-bool AlwaysDrawUnpavedRoads(TileIndex tile, Roadside roadside)
+/** Whether snow or desert lies beside a road, whatever the town has built there. */
+static bool AlwaysDrawUnpavedRoads(TileIndex tile, Roadside roadside)
 {
 	const bool paved =
 		roadside != ROADSIDE_BARREN && roadside != ROADSIDE_GRASS && roadside != ROADSIDE_GRASS_ROAD_WORKS;

@@ -16,6 +16,4 @@ bool CanCrossingLieOnSlope(Slope tileh);
 /** Both heads of a tunnel or bridge, and the deck between them, look different now. */
 void MarkTunnelBridgeDirty(TileIndex head);
 
-/** Whether snow or desert lies beside a road, whatever the town has built there. */
-bool AlwaysDrawUnpavedRoads(TileIndex tile, Roadside roadside);
 void DrawTile_Road(TileInfo *ti);

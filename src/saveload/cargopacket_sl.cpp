@@ -8,7 +8,7 @@
 
 using enum FileType;
 
-SaveLoadTable GetCargoPacketDesc()
+static SaveLoadTable GetCargoPacketDesc()
 {
 	/* clang-format off */
 	static constexpr auto _cargopacket_desc = FieldsOf<CargoPacket>(

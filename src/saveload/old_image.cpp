@@ -435,7 +435,6 @@ const SaveLoadTable _old_company_desc = COMPANY;
 const SaveLoadTable _old_quarter_desc = QUARTER;
 const SaveLoadTable _old_company_end_desc = COMPANY_END;
 const SaveLoadTable _old_vehicle_desc = VEHICLE;
-const SaveLoadTable _old_vehicle_end_desc = VEHICLE_END;
 const SaveLoadTable _old_sign_desc = SIGN;
 const SaveLoadTable _old_engine_desc = ENGINE;
 const SaveLoadTable _old_engine_name_desc = ENGINE_NAME;

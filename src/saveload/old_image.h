@@ -61,7 +61,6 @@ extern const SaveLoadTable _old_company_end_desc;
 extern const SaveLoadTable _old_vehicle_desc; ///< behind the byte that tells its type
 /** Ten bytes that each type has for itself; VEH_END gives those of an empty place. */
 SaveLoadTable GetOldVehicleDescription(VehicleType type);
-extern const SaveLoadTable _old_vehicle_end_desc;
 extern const SaveLoadTable _old_sign_desc;
 extern const SaveLoadTable _old_engine_desc;
 extern const SaveLoadTable _old_engine_name_desc;

@@ -27,7 +27,7 @@ SaveLoadTable GetOrderDescription()
 	return _order_desc;
 }
 
-SaveLoadTable GetOrderListDescription()
+static SaveLoadTable GetOrderListDescription()
 {
 	static constexpr auto _orderlist_desc = FieldsOf<OrderList>(FIELD(first, REFERENCE));
 	return _orderlist_desc;

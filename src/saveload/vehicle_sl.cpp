@@ -217,7 +217,8 @@ static constexpr auto _disaster_desc = FieldsOf<DisasterVehicle, Vehicle>(
 
 /* clang-format on */
 
-SaveLoadTable GetVehicleDescription(VehicleType type)
+/** Of a vehicle's type; VEH_END gives what trains, road vehicles, ships and aircraft have in common. */
+static SaveLoadTable GetVehicleDescription(VehicleType type)
 {
 	static constexpr SaveLoadTable _veh_descs[] = {
 		_train_desc,

@@ -164,7 +164,7 @@ void SaveList(IniFile &ini, const ListOfFile &list)
 	for (const std::string &text : list.list) group.GetItem(text, true);
 }
 
-} // namespace
+/* Reads or writes all settings of a table; `group` holds those without a group of their own. */
 
 void ini_load_settings(IniFile &ini, SettingTable table, const char *group, void *object)
 {
@@ -174,13 +174,15 @@ void ini_load_settings(IniFile &ini, SettingTable table, const char *group, void
 	}
 }
 
-void ini_save_settings(IniFile &ini, SettingTable table, const char *table_group, void *object)
+void ini_save_settings(IniFile &ini, SettingTable table, const char *group, void *object)
 {
 	for (const SettingDesc &row : table) {
 		if (!row.IsCurrent() || (row.storage & NOT_IN_CONFIG) != 0) continue;
-		SaveSetting(row, row.address(object), GetItemToSave(ini, row, table_group));
+		SaveSetting(row, row.address(object), GetItemToSave(ini, row, group));
 	}
 }
+
+} // namespace
 
 std::optional<IniFile> IniLoadConfig()
 {

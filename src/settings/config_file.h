@@ -21,7 +21,3 @@ void CheckConfig();
 
 /** The configuration file as it is on disk; nothing when it is there but cannot be read. */
 std::optional<IniFile> IniLoadConfig();
-
-/** Reads or writes all settings of a table; `group` holds those without a group of their own. */
-void ini_load_settings(IniFile &ini, SettingTable table, const char *group, void *object);
-void ini_save_settings(IniFile &ini, SettingTable table, const char *group, void *object);

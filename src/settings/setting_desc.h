@@ -75,11 +75,6 @@ constexpr int VarTypeSize(VarType type)
 	}
 }
 
-constexpr bool IsSignedVarType(VarType type)
-{
-	return type == VarType::I8 || type == VarType::I16 || type == VarType::I32;
-}
-
 struct SettingDesc {
 	const char *key;                ///< path of the value; the part before the first dot is its group in the file
 	void *(*address)(void *object); ///< where the value is, in the record that the table belongs to or anywhere

@@ -70,6 +70,24 @@ std::optional<std::string_view> ChoiceName(std::string_view choices, int64_t ind
 	return choices.substr(0, choices.find('|'));
 }
 
+/**
+ * The position of a name in a list such as "left|right"; a name that begins with a digit is the number itself.
+ * -1 for an unknown name.
+ */
+int64_t lookup_oneofmany(std::string_view choices, std::string_view name)
+{
+	if (!name.empty() && IsDigit(name[0])) return *ParseNumber(name);
+
+	int64_t index = 0;
+	while (true) {
+		const size_t bar = choices.find('|');
+		if (choices.substr(0, bar) == name) return index;
+		if (bar == std::string_view::npos) return -1;
+		choices.remove_prefix(bar + 1);
+		index++;
+	}
+}
+
 /** The bits that a text such as "SHOW_SIGNS|FULL_DETAIL" names, or nothing when it has an unknown name. */
 std::optional<uint32_t> ParseSet(std::string_view choices, std::string_view text)
 {
@@ -165,20 +183,6 @@ std::optional<int64_t> ParseNumber(std::string_view text, size_t *end)
 	if (error == std::errc::result_out_of_range) value = INT64_MAX;
 	if (end != nullptr) *end = static_cast<size_t>(stop - text.data());
 	return negative ? -value : value;
-}
-
-int64_t lookup_oneofmany(std::string_view choices, std::string_view name)
-{
-	if (!name.empty() && IsDigit(name[0])) return *ParseNumber(name);
-
-	int64_t index = 0;
-	while (true) {
-		const size_t bar = choices.find('|');
-		if (choices.substr(0, bar) == name) return index;
-		if (bar == std::string_view::npos) return -1;
-		choices.remove_prefix(bar + 1);
-		index++;
-	}
 }
 
 int32_t string_to_val(const SettingDesc &row, std::string_view text)

@@ -22,12 +22,6 @@ std::optional<std::string_view> ReadSettingText(const void *variable, const Sett
 /** Stores a text, cut to the row's length. Without a text, an optional one is unset and any other becomes empty. */
 void WriteSettingText(void *variable, const SettingDesc &row, std::optional<std::string_view> text);
 
-/**
- * The position of a name in a list such as "left|right"; a name that begins with a digit is the number itself.
- * -1 for an unknown name.
- */
-int64_t lookup_oneofmany(std::string_view choices, std::string_view name);
-
 /** A number with its base told by its beginning: 0x10, 010 or 10. Reads the text's start and says where it ended. */
 std::optional<int64_t> ParseNumber(std::string_view text, size_t *end = nullptr);
 

@@ -71,8 +71,10 @@ void AfterLastPlatformRemoved(BaseStation *st)
 	DeleteStationIfEmpty(st);
 }
 
-} // namespace
-
+/**
+ * Removes the rail tiles of an area that belong to stations, or to waypoints: T tells which. `affected` receives whose
+ * they were, each once.
+ */
 template <class T>
 CommandCost RemoveFromRailBaseStation(
 	const TileArea &area, std::vector<T *> &affected, DoCommandFlag flags, Money removal_cost, bool keep_rail)
@@ -103,10 +105,8 @@ CommandCost RemoveFromRailBaseStation(
 	if (keep_rail) removal_cost -= _price[BPR_RAIL_CLEAR];
 	return CommandCost(EXPENSES_CONSTRUCTION, removal_cost * removed);
 }
-template CommandCost RemoveFromRailBaseStation<Station>(
-	const TileArea &, std::vector<Station *> &, DoCommandFlag, Money, bool);
-template CommandCost RemoveFromRailBaseStation<Waypoint>(
-	const TileArea &, std::vector<Waypoint *> &, DoCommandFlag, Money, bool);
+
+} // namespace
 
 CommandCost RemoveRailStation(BaseStation *st, DoCommandFlag flags)
 {

@@ -73,6 +73,21 @@ CommandCost FindJoiningBaseStation(
 	return CommandCost();
 }
 
+/** A station of the acting company nearby that lost its last part and can be used again, or null. */
+Station *GetClosestDeletedStation(TileIndex tile)
+{
+	Station *closest = nullptr;
+	unsigned threshold = REUSE_DISTANCE;
+	for (Station *st : Station::Iterate()) {
+		if (st->IsInUse() || st->owner != _current_company) continue;
+		const unsigned distance = DistanceManhattan(tile, st->sign_tile);
+		if (distance >= threshold) continue;
+		threshold = distance;
+		closest = st;
+	}
+	return closest;
+}
+
 } // namespace
 
 template <class T>
@@ -102,20 +117,6 @@ CommandCost FindStationForPart(
 	}
 	if (Town::GetNumItems() == 0) return CommandCost(TXT_ERROR_NO_TOWN_YET); // it gives the station its name
 	return Station::CanAllocateItem() ? CommandCost() : CommandCost(TXT_ERROR_TOO_MANY_STATIONS);
-}
-
-Station *GetClosestDeletedStation(TileIndex tile)
-{
-	Station *closest = nullptr;
-	unsigned threshold = REUSE_DISTANCE;
-	for (Station *st : Station::Iterate()) {
-		if (st->IsInUse() || st->owner != _current_company) continue;
-		const unsigned distance = DistanceManhattan(tile, st->sign_tile);
-		if (distance >= threshold) continue;
-		threshold = distance;
-		closest = st;
-	}
-	return closest;
 }
 
 Station *FoundStation(TileIndex tile, Town *town, StationNaming naming)

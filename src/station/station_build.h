@@ -52,8 +52,6 @@ CommandCost FindStationForPart(
 /** The same for waypoints; *wp is null when none is joined, and its owner is not looked at. */
 CommandCost FindJoiningWaypoint(
 	StationID existing_waypoint, const StationToJoin &wish, const TileArea &area, Waypoint **wp);
-/** A station of the acting company nearby that lost its last part and can be used again, or null. */
-Station *GetClosestDeletedStation(TileIndex tile);
 /** Makes a station without parts, and names it after its town: the one given, or that of the tile. */
 Station *FoundStation(TileIndex tile, Town *town, StationNaming naming);
 Station *FoundStation(TileIndex tile, StationNaming naming);
@@ -77,13 +75,6 @@ std::vector<uint8_t> GetStationLayout(unsigned platforms, unsigned length, const
 Train *FreePathOverPlatform(TileIndex tile);
 void RestorePathsOverPlatforms(const std::vector<Train *> &trains);
 
-/**
- * Removes the rail tiles of an area that belong to stations, or to waypoints: T tells which. `affected` receives whose
- * they were, each once.
- */
-template <class T>
-CommandCost RemoveFromRailBaseStation(
-	const TileArea &area, std::vector<T *> &affected, DoCommandFlag flags, Money removal_cost, bool keep_rail);
 /** Removes all rail tiles of a station or waypoint. */
 CommandCost RemoveRailStation(BaseStation *st, DoCommandFlag flags);
 

@@ -92,6 +92,17 @@ std::optional<std::vector<std::string_view>> SplitTexts(std::string_view file, s
 
 std::string FileName(const std::string &path) { return path.substr(path.rfind('/') + 1); }
 
+/** Reads what a file tells of itself; false when it is no pack of this version. */
+bool GetLanguageFileHeader(const std::string &path, LanguagePackHeader *header)
+{
+	std::ifstream in(path, std::ios::binary);
+	std::string start(LANGUAGE_PACK_HEADER_SIZE, '\0');
+	if (!in.read(start.data(), LANGUAGE_PACK_HEADER_SIZE)) return false;
+	std::optional<LanguagePackHeader> read = ParseHeader(start);
+	if (read.has_value()) *header = std::move(*read);
+	return read.has_value();
+}
+
 /** The packs of all folders, each file name from the first folder that has it. */
 std::vector<std::string> FindLanguagePacks(std::span<const std::string> folders)
 {
@@ -117,18 +128,7 @@ std::vector<std::string> FindLanguagePacks(std::span<const std::string> folders)
 	return paths;
 }
 
-} // namespace
-
-bool GetLanguageFileHeader(const std::string &path, LanguagePackHeader *header)
-{
-	std::ifstream in(path, std::ios::binary);
-	std::string start(LANGUAGE_PACK_HEADER_SIZE, '\0');
-	if (!in.read(start.data(), LANGUAGE_PACK_HEADER_SIZE)) return false;
-	std::optional<LanguagePackHeader> read = ParseHeader(start);
-	if (read.has_value()) *header = std::move(*read);
-	return read.has_value();
-}
-
+/** The environment's locale, asked in the usual order; nullptr when none is set. */
 const char *GetCurrentLocale(const char *category)
 {
 	for (const char *name : {"LANGUAGE", "LC_ALL", category, "LANG"}) {
@@ -136,6 +136,8 @@ const char *GetCurrentLocale(const char *category)
 	}
 	return nullptr;
 }
+
+} // namespace
 
 void InitializeLanguagePacks(std::span<const std::string> folders)
 {

@@ -65,12 +65,6 @@ void InitializeLanguagePacks();
 /** Speaks another of the languages found; false when its file is no good. */
 bool ReadLanguagePack(size_t index);
 
-/** Reads what a file tells of itself; false when it is no pack of this version. */
-bool GetLanguageFileHeader(const std::string &path, LanguagePackHeader *header);
-
-/** The environment's locale, asked in the usual order; nullptr when none is set. */
-const char *GetCurrentLocale(const char *category);
-
 const char *GetCurrentLanguageIsoCode();
 
 /** The header of the language in use. */

@@ -102,8 +102,7 @@ inline HouseID GetHouseType(TileIndex tile)
 /** The church or stadium that a house is, of which a town has only one; a bit of TownFlags, or none. */
 TownFlags GetUniqueBuilding(const HouseSpec *spec);
 
-/** Calls visit(tile) for all tiles of a building in the order of their types, which begin with that of its north tile.
- */
+/** Calls visit(tile) for all tiles of a building in the order of their types, the north tile first. */
 template <class F>
 void ForEachHouseTile(TileIndex north, BuildingFlags size, F &&visit)
 {

@@ -173,8 +173,6 @@ bool UpdateOrderDest(Vehicle *v, const Order *order, int conditional_depth = 0);
 /** The order that a conditional one jumps to, or INVALID_VEH_ORDER_ID. */
 VehicleOrderID ProcessConditionalOrder(const Order *order, const Vehicle *v);
 
-bool OrderConditionCompare(OrderConditionComparator occ, int variable, int value);
-
 void DeleteVehicleOrders(Vehicle *v, bool keep_orderlist = false);
 /** Orders to something that is gone become dummies, or go too. */
 void RemoveOrderFromAllVehicles(OrderType type, DestinationID destination);

@@ -185,7 +185,7 @@ static int GetVariable(OrderConditionVariable variable, const Vehicle *v)
 	}
 }
 
-bool OrderConditionCompare(OrderConditionComparator occ, int variable, int value)
+static bool OrderConditionCompare(OrderConditionComparator occ, int variable, int value)
 {
 	switch (occ) {
 		case OCC_EQUALS: return variable == value;

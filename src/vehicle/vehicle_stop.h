@@ -21,8 +21,7 @@ void VehicleServiceInDepot(Vehicle *v);
 void VehicleEnteredDepotThisTick(Vehicle *v);
 /** Whether such a vehicle goes on by itself after that. */
 void SetRestartAfterAutoreplace(const Vehicle *v, bool restart);
-/** A command has brought a vehicle there, as when a train turns round in the door: no end of a tick would restart it.
- */
+/** A command has brought a vehicle there, as when a train turns round in the door: no end of a tick restarts it. */
 void GoOnBetweenTicks(Vehicle *v);
 
 /** A vehicle that was told of the nearest depot, or hangar, turns there at once. */

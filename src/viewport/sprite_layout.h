@@ -32,18 +32,6 @@ struct DrawTileSprites {
 	const DrawTileSeqItem *seq;
 };
 
-/** A house or an industry on one tile at one stage of building. */
-struct DrawBuildingsTile {
-	PalSpriteID ground;
-	PalSpriteID building; ///< picture 0 for none
-	uint8_t subtile_x;    ///< where its box begins inside the tile
-	uint8_t subtile_y;
-	uint8_t size_x;
-	uint8_t size_y;
-	uint8_t size_z;
-	uint8_t draw_proc; ///< what moves on it; 0 for nothing
-};
-
 /** Draws a building on the map. Numbers of pictures count from `orig_offset`, those of add-ons from `newgrf_offset`. */
 void DrawCommonTileSeq(const TileInfo *ti, const DrawTileSprites *dts, TransparencyOption to, int32_t orig_offset,
 	uint32_t newgrf_offset, PaletteID default_palette, bool child_offset_is_unsigned = false);

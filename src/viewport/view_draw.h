@@ -20,10 +20,6 @@ enum FoundationPart : uint8_t {
 	FOUNDATION_PART_NONE = 0xFF, ///< nothing was drawn on the tile yet
 };
 
-/** A flat picture at a world point; it lies under everything that has a body. */
-void AddTileSpriteToDraw(SpriteID image, PaletteID pal, int x, int y, int z, const SubSprite *sub = nullptr,
-	int extra_offs_x = 0, int extra_offs_y = 0);
-
 /** A mark on the ground of a tile, or on the foundation that carries this part of it. */
 void DrawSelectionSprite(SpriteID image, PaletteID pal, const TileInfo *ti, int z_offset, FoundationPart part);
 

@@ -67,7 +67,8 @@ void MarkTileDirtyByTile(TileIndex tile)
 
 /* Views come and go. */
 
-Point MapXYZToViewport(const ViewPort *vp, int x, int y, int z)
+/** The scroll position that has a world point in the middle. */
+static Point MapXYZToViewport(const ViewPort *vp, int x, int y, int z)
 {
 	const Point pt = RemapCoords(x, y, z);
 	return {pt.x - vp->virtual_width / 2, pt.y - vp->virtual_height / 2};
@@ -212,8 +213,8 @@ static int ScrollStep(int from, int to)
 }
 
 /**
- * What a view shows that has scrolled to its position. Pictures and labels are drawn to be halved where the map's corner
- * lies on an odd column and an even row.
+ * What a view shows that has scrolled to its position. Pictures and labels are drawn to be halved where the map's
+ * corner lies on an odd column and an even row.
  */
 static Point GetSharpPosition(const WindowViewPort &vp)
 {

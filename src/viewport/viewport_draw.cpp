@@ -114,16 +114,17 @@ void AddChild(int parent, SpriteID image, PaletteID pal, int x, int y, const Sub
 	body.last_child = index;
 }
 
-} // namespace
-
-/* Adding pictures. */
-
-void AddTileSpriteToDraw(
-	SpriteID image, PaletteID pal, int x, int y, int z, const SubSprite *sub, int extra_offs_x, int extra_offs_y)
+/** A flat picture at a world point; it lies under everything that has a body. */
+void AddTileSpriteToDraw(SpriteID image, PaletteID pal, int x, int y, int z, const SubSprite *sub = nullptr,
+	int extra_offs_x = 0, int extra_offs_y = 0)
 {
 	const Point pt = RemapCoords(x, y, z);
 	DrawSprite(image, pal, pt.x + extra_offs_x, pt.y + extra_offs_y, sub);
 }
+
+} // namespace
+
+/* Adding pictures. */
 
 void DrawGroundSpriteAt(SpriteID image, PaletteID pal, int32_t x, int32_t y, int z, const SubSprite *sub,
 	int extra_offs_x, int extra_offs_y)

@@ -91,8 +91,6 @@ void UpdateViewportPosition(Window *w);
 /** The same before all of the view is drawn anew: nothing has to move on the screen. */
 void LookAtScrollPosition(WindowViewPort &vp);
 
-/** The scroll position that has a world point in the middle. */
-Point MapXYZToViewport(const ViewPort *vp, int x, int y, int z);
 /** Goes to a world point; z = -1 is the ground. False when the view was already there. */
 bool ScrollWindowTo(int x, int y, int z, Window *w, bool instant = false);
 bool ScrollMainWindowToTile(TileIndex tile, bool instant = false);

@@ -401,7 +401,6 @@ using Empty = Leaf<WGT_EMPTY>;
 using ImageButton = Leaf<WGT_IMAGE_BTN>;
 using ImageTwinButton = Leaf<WGT_IMAGE_TWIN_BTN>;
 using TextButton = Leaf<WGT_TEXT_BTN>;
-using TextTwinButton = Leaf<WGT_TEXT_TWIN_BTN>;
 using PushPanel = Leaf<WGT_PUSH_PANEL>;
 using PushImageButton = Leaf<WGT_PUSH_IMAGE_BTN>;
 using PushTextButton = Leaf<WGT_PUSH_TEXT_BTN>;

@@ -37,8 +37,7 @@ public:
 	AIExecMode();
 };
 
-/** Adds up what actions cost from the moment the object is made. When it goes, an earlier one counts on without them.
- */
+/** Adds up what actions cost while the object lives. When it goes, an earlier one counts on without them. */
 class AIAccounting : public AIObject {
 public:
 	static const ApiClass script_class;

@@ -105,8 +105,7 @@ public:
 	static bool BuildRoadFull(TileIndex start, TileIndex end);
 	/** The same as `BuildOneWayRoad`, but both tiles get a road from edge to edge. */
 	static bool BuildOneWayRoadFull(TileIndex start, TileIndex end);
-	/** Builds a depot with its exit towards another tile of the same row of tiles. The road to it has to be built, too.
-	 */
+	/** Builds a depot with its exit towards another tile in line with it. The road to it has to be built, too. */
 	static bool BuildRoadDepot(TileIndex tile, TileIndex front);
 	/**
 	 * Builds a stop with one entrance, towards another tile of the same row of tiles: one of the `ROADVEHTYPE_`

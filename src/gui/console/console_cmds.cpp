@@ -24,9 +24,11 @@ using Words = std::span<const std::string>;
 
 void IConsoleHelp(const std::string &text) { IConsolePrint(CC_WARNING, "- " + text); }
 
+namespace {
+
 /* Hooks. */
 
-static bool IsNetworkThere()
+bool IsNetworkThere()
 {
 	if (!_network_available) IConsoleError("You cannot use this command because there is no network available.");
 	return _network_available;
@@ -58,8 +60,6 @@ bool ConHookNoNetwork()
 	if (_networking) IConsoleError("This command is forbidden in multiplayer.");
 	return !_networking;
 }
-
-namespace {
 
 /* Help. */
 

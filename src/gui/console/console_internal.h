@@ -62,13 +62,6 @@ bool IsConsoleGivingUp();
 bool OpenConsoleLog(const std::string &path);
 bool CloseConsoleLogIfActive();
 
-/* Hooks. */
-
-bool ConHookClientOnly();
-bool ConHookServerOnly();
-bool ConHookNeedNetwork();
-bool ConHookNoNetwork();
-
 /* The window and its lines. */
 
 void IConsoleGUIInit();

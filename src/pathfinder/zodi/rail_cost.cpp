@@ -112,13 +112,14 @@ TrackPlace GetLastSignal(const CZodiRailNode &end)
 	return {};
 }
 
-} // namespace
-
+/** Whether trains can stop at only one tile of a waypoint. */
 bool IsSingleTileWaypoint(StationID waypoint)
 {
 	const Waypoint *const wp = Waypoint::GetIfValid(waypoint);
 	return wp != nullptr && (wp->facilities & FACILITY_TRAIN) != 0 && wp->train_area.w == 1 && wp->train_area.h == 1;
 }
+
+} // namespace
 
 ZodiRailRules::ZodiRailRules(const Train *v)
 	: train(v),

@@ -134,6 +134,3 @@ void RememberZodiSegment(
 
 /** What is to be added when the train ends its way at the end of a node. */
 int64_t GetZodiArrivalCost(const ZodiRailRules &rules, const CZodiRailNode &node);
-
-/** Whether trains can stop at only one tile of a waypoint. */
-bool IsSingleTileWaypoint(StationID waypoint);

@@ -184,7 +184,5 @@ int GetTrainStopLocation(StationID station, TileIndex tile, const Train *v, int 
 
 /** Closes or opens a crossing by the trains around it; with `sound` the bell rings. */
 void UpdateLevelCrossing(TileIndex tile, bool sound = true);
-/** The number of victims. */
-unsigned TrainCrashed(Train *v);
 
 void DrawTrainEngine(int left, int right, int preferred_x, int y, EngineID engine, PaletteID pal);

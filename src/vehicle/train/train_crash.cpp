@@ -92,7 +92,8 @@ unsigned Train::Crash(bool flooded)
 	return victims;
 }
 
-unsigned TrainCrashed(Train *v)
+/** The number of victims. */
+static unsigned TrainCrashed(Train *v)
 {
 	if (v->IsCrashed()) {
 		v->ReserveTrackUnderConsist(); // the other train has given back what it ran into

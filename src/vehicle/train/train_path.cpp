@@ -56,8 +56,7 @@ bool HasPathSignal(TileIndex tile, Trackdir td)
 
 /* Along single track. */
 
-/** Lengthens a train's reservation up to a choice or a place to wait. What it took goes back when it gets to neither.
- */
+/** Lengthens a train's reservation up to a choice or a place to wait, or not at all when it gets to neither. */
 class TrainReservationExtension {
 public:
 	explicit TrainReservationExtension(const Train *v) : v(v), step(v) {}
