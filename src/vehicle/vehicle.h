@@ -209,12 +209,13 @@ struct Vehicle : VehiclePool::PoolItem<&_vehicle_pool> {
 
 	void BeginLoading();
 	void LeaveStation();
-	/** The stop at a station; `mode` is true when it was already called in this tick. */
-	void HandleLoading(bool mode = false)
+	/** The stop at a station. Trains and aircraft run twice in a tick, and leave in its first half. */
+	void HandleLoading(bool second_half = false)
 	{
-		if (this->current_order.IsType(OT_LOADING) || this->current_order.IsType(OT_DUMMY)) this->GoOnLoading(mode);
+		if (this->current_order.IsType(OT_LOADING) || this->current_order.IsType(OT_DUMMY))
+			this->GoOnLoading(second_half);
 	}
-	void GoOnLoading(bool mode);
+	void GoOnLoading(bool second_half);
 	CommandCost SendToDepot(DoCommandFlag flags, DepotCommand command);
 
 	bool NeedsServicing() const;

@@ -83,10 +83,10 @@ static bool MayLeaveStation(const Vehicle *v)
 	return !_settings_game.order.timetabling || v->current_order_time >= stay;
 }
 
-void Vehicle::GoOnLoading(bool mode)
+void Vehicle::GoOnLoading(bool second_half)
 {
 	if (this->current_order.IsType(OT_LOADING)) {
-		if (mode || !MayLeaveStation(this)) return;
+		if (second_half || !MayLeaveStation(this)) return;
 		this->PlayLeaveStationSound();
 		const bool was_destination = IsAtDestination(this->current_order);
 		this->LeaveStation();

@@ -95,7 +95,7 @@ void RefreshPictures(Train *v, bool has_moved)
 }
 
 /** Drives for half a tick; true when the train has got further. */
-bool Drive(Train *v, bool mode)
+bool Drive(Train *v, bool second_half)
 {
 	int way = v->UpdateSpeed();
 	if (v->speed == 0 && v->IsStopped() && v->proceed_mode != TPM_NONE) {
@@ -110,7 +110,7 @@ bool Drive(Train *v, bool mode)
 	} else if (v->speed == 0) {
 		SetLastSpeed(v, 0);
 	}
-	if (moves || mode) RefreshPictures(v, moves);
+	if (moves || second_half) RefreshPictures(v, moves);
 	if (v->progress == 0) v->progress = way;
 	return moves;
 }
@@ -122,10 +122,9 @@ enum class HalfTick : uint8_t {
 	ROLLED, ///< it drove, but came not a step further
 };
 
-/** `mode` is true in the second half of the tick. */
-HalfTick TrainLocoHandler(Train *v, bool mode)
+HalfTick TrainLocoHandler(Train *v, bool second_half)
 {
-	if (v->IsCrashed()) return mode || HandleCrashedTrain(v) ? HalfTick::DONE : HalfTick::GONE;
+	if (v->IsCrashed()) return second_half || HandleCrashedTrain(v) ? HalfTick::DONE : HalfTick::GONE;
 	if (v->proceed_mode != TPM_NONE) ReleaseStuckTrain(v);
 	if (HandleBreakdown(v)) return HalfTick::DONE;
 	if ((v->rail_flags & TF_REVERSING) != 0 && v->speed == 0) ReverseTrainDirection(v);
@@ -139,19 +138,19 @@ HalfTick TrainLocoHandler(Train *v, bool mode)
 		return HalfTick::DONE;
 	}
 
-	v->HandleLoading(mode);
+	v->HandleLoading(second_half);
 	if (v->current_order.IsType(OT_LOADING) || StaysInDepot(v)) return HalfTick::DONE;
 
-	if (!mode) MakeTrainSmoke(v);
+	if (!second_half) MakeTrainSmoke(v);
 	if (!had_order && !v->current_order.IsType(OT_NOTHING)) CheckNextTrainTile(v);
-	if (!mode && (v->rail_flags & TF_STUCK) != 0 && StaysStuck(v)) return HalfTick::DONE;
+	if (!second_half && (v->rail_flags & TF_STUCK) != 0 && StaysStuck(v)) return HalfTick::DONE;
 	if (v->current_order.IsType(OT_LEAVESTATION)) {
 		v->current_order.Free();
 		RedrawStatus(v);
 		return HalfTick::DONE;
 	}
 
-	return Drive(v, mode) ? HalfTick::DONE : HalfTick::ROLLED;
+	return Drive(v, second_half) ? HalfTick::DONE : HalfTick::ROLLED;
 }
 
 /**
