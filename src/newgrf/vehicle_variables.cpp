@@ -364,7 +364,7 @@ std::optional<uint32_t> GetRoadVehicleVariable(const RoadVehicle *rv, uint8_t va
 		case 0xE6: return rv->overtaking;
 		case 0xE7: return rv->overtaking_counter;
 		case 0xE8:
-		case 0xE9: return FromPair(variable, rv->crashed_counter);
+		case 0xE9: return FromPair(variable, rv->crash_ticks);
 		default: return {};
 	}
 }

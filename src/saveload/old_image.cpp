@@ -240,7 +240,7 @@ static constexpr auto ROAD_VEHICLE = FieldsOf<RoadVehicle, Vehicle>(
 	FIELD(blocked_counter, U16),
 	FIELD(overtaking, U8),
 	FIELD(overtaking_counter, U8),
-	FIELD(crashed_counter, U16),
+	FIELD(crash_ticks, U16),
 	FIELD(reverse_counter, U8),
 	SKIPPED(1));
 static constexpr auto SHIP = FieldsOf<Ship, Vehicle>(

@@ -142,7 +142,7 @@ static constexpr auto _roadveh_desc = FieldsOf<RoadVehicle, Vehicle>(
 	FIELD(blocked_counter, U16),
 	FIELD(overtaking, U8),
 	FIELD(overtaking_counter, U8),
-	FIELD(crashed_counter, U16),
+	FIELD(crash_ticks, U16),
 	FIELD(reverse_counter, U8),
 	SKIPPED(2, 6, 68),
 	SKIPPED(4, 69, 130),

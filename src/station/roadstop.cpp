@@ -124,8 +124,8 @@ void RoadStop::Leave(RoadVehicle *rv)
 	this->status &= ~ROADSTOP_ENTRANCE_BUSY;
 }
 
-void RoadStop::Entry::Enter(const RoadVehicle *rv) { this->occupied += rv->cached_total_length; }
-void RoadStop::Entry::Leave(const RoadVehicle *rv) { this->occupied -= rv->cached_total_length; }
+void RoadStop::Entry::Enter(const RoadVehicle *rv) { this->occupied += rv->consist_length; }
+void RoadStop::Entry::Leave(const RoadVehicle *rv) { this->occupied -= rv->consist_length; }
 
 /* Lines of drive-through stops. */
 

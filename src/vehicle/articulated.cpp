@@ -86,12 +86,11 @@ RefitMasks GetRefitMasks(EngineID engine, bool include_initial)
 
 Vehicle *CreateRoadPart(const RoadVehicle *front)
 {
-	constexpr uint8_t USUAL_LENGTH = 8;
 	RoadVehicle *part = RoadVehicle::Create();
 	part->first_engine = front->engine;
 	part->road_type = front->road_type;
 	part->compatible_road_types = front->compatible_road_types;
-	part->cached_part_length = USUAL_LENGTH;
+	part->part_length = FULL_PART_LENGTH;
 	part->drive_state = RVS_IN_DEPOT;
 	part->subtype = RVST_ARTICULATED_PART;
 	return part;

@@ -53,7 +53,7 @@ struct RailEngineInfo {
 	uint16_t wagon_power = 0;     ///< more power for each wagon that it drives
 	uint8_t wagon_weight = 0;     ///< more weight of each wagon that it drives
 	uint8_t smoke_effect = 0;     ///< as Train::visual_effect
-	uint8_t length_reduction = 0; ///< eighths by which it is shorter than usual
+	uint8_t length_reduction = 0; ///< by which it is shorter than FULL_PART_LENGTH
 	uint8_t tractive_effort = 0;  ///< in 1/256 of its weight
 	uint8_t user_bits = 0;        ///< for add-ons
 };

@@ -26,6 +26,9 @@ enum VehicleType : uint8_t {
 };
 DECLARE_ENUM_INCREMENT(VehicleType)
 
+/** Of a part of a train or road vehicle that no add-on makes shorter, in sixteenths of a tile. */
+constexpr int FULL_PART_LENGTH = 8;
+
 /** Bits of Vehicle::status. */
 enum VehicleStatus : uint8_t {
 	VS_NONE = 0x00,

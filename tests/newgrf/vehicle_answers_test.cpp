@@ -188,7 +188,7 @@ const Row ROWS[] = {
 	{"impossible length", "train 0", 0x11, 0x02, "99", GetLength, 8, 1},
 	{"unwanted question", "train 0", 0x11, 0, "3", GetLength, 8, 8},
 	{"length on roads", "road_vehicle 0", 0x11, 0, "2",
-		[] { return int{RoadVehicle::From(World::Buy(BUS))->cached_part_length}; }, 8, 6},
+		[] { return int{RoadVehicle::From(World::Buy(BUS))->part_length}; }, 8, 6},
 	{"load amount", "road_vehicle 0", 0x12, 0x04, "17", GetLoadedInAStep, 6, 17},
 	{"capacity after a refit", "train 27", 0x15, 0x08, "300", GetCapacityForMail, 18, 300},
 	{"articulated parts", "train 0", 0x16, 0x10, "parts", [] { return CountParts(World::BuyTrain()); }, 1, 3, PARTS},

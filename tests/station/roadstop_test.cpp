@@ -44,7 +44,7 @@ protected:
 		RoadVehicle *rv = RoadVehicle::Create();
 		rv->tile = tile;
 		rv->direction = direction;
-		rv->cached_total_length = length;
+		rv->consist_length = length;
 		rv->compatible_road_types = ROADTYPES_ROAD;
 		UpdateVehiclePosHash(rv, 0, 0);
 		return rv;

@@ -317,7 +317,7 @@ constexpr Field ROAD_VEHICLE[] = {
 	{"blocked_counter",    {100, 96}, 16},
 	{"overtaking",         {102, 98}, 8},
 	{"overtaking_counter", {103, 99}, 8},
-	{"crashed_counter",    {104, 100}, 16},
+	{"crash_ticks",        {104, 100}, 16},
 	{"reverse_counter",    {106, 102}, 8},
 };
 constexpr Field SHIP[] = {{"ship_state", {98, 94}, 8}};

@@ -356,7 +356,7 @@ int32_t AIVehicle::GetLength(VehicleID vehicle)
 	const Vehicle *v = KnownVehicle(vehicle);
 	if (const Train *t = Train::From(v)) return t->consist_length;
 	const RoadVehicle *rv = RoadVehicle::From(v);
-	return rv != nullptr ? rv->cached_total_length : -1;
+	return rv != nullptr ? rv->consist_length : -1;
 }
 
 int32_t AIVehicle::GetCapacity(VehicleID vehicle, CargoID cargo)

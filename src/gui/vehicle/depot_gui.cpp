@@ -385,14 +385,13 @@ private:
 	void StartDrag(const Vehicle *v)
 	{
 		if (v == nullptr) return;
-		constexpr int USUAL_LENGTH = 8;
-		int length = USUAL_LENGTH;
+		int length = FULL_PART_LENGTH;
 		if (const Train *train = Train::From(v)) length = train->part_length;
-		if (const RoadVehicle *rv = RoadVehicle::From(v)) length = rv->cached_part_length;
+		if (const RoadVehicle *rv = RoadVehicle::From(v)) length = rv->part_length;
 
 		SetObjectToPlaceWnd(v->GetImage(GetDirectionInWindows()), GetPaletteInWindows(v), HLS_DRAG, this);
 		this->selected = v->index;
-		_cursor.sprite_x_shift = (USUAL_LENGTH - length) * 2;
+		_cursor.sprite_x_shift = (FULL_PART_LENGTH - length) * 2;
 		_cursor.vehicle_chain = _ctrl_pressed;
 		this->SetDirty();
 	}

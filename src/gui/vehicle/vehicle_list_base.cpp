@@ -92,11 +92,8 @@ int VehicleValueSorter(const Vehicle *a, const Vehicle *b)
 int GetLength(const Vehicle *v)
 {
 	if (const Train *t = Train::From(v)) return t->consist_length;
-	int length = 0;
-	for (const RoadVehicle *part = RoadVehicle::From(v); part != nullptr; part = part->Next()) {
-		length += part->cached_part_length;
-	}
-	return length;
+	const RoadVehicle *rv = RoadVehicle::From(v);
+	return rv != nullptr ? rv->consist_length : 0;
 }
 
 int VehicleLengthSorter(const Vehicle *a, const Vehicle *b) { return Compare(GetLength(a), GetLength(b)); }

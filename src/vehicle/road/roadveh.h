@@ -29,10 +29,10 @@ enum RoadVehicleState : uint8_t {
 
 constexpr uint8_t RVC_OVERTAKING = 16; ///< RoadVehicle::overtaking on the other lane
 
-/** Lengths are in eighths of a vehicle's. */
+/** What is computed from the parts. Lengths are in sixteenths of a tile. */
 struct RoadVehicleCache {
-	uint16_t cached_total_length = 0; ///< at the front
-	uint8_t cached_part_length = 0;
+	uint16_t consist_length = 0; ///< at the front
+	uint8_t part_length = 0;
 	EngineID first_engine = INVALID_ENGINE; ///< the front's; none for itself
 
 	bool operator==(const RoadVehicleCache &) const = default;
@@ -44,7 +44,7 @@ struct RoadVehicle final : SpecializedVehicle<RoadVehicle, VEH_ROAD>, RoadVehicl
 	uint16_t blocked_counter = 0; ///< ticks behind somebody
 	uint8_t overtaking = 0;       ///< 0 or RVC_OVERTAKING
 	uint8_t overtaking_counter = 0;
-	uint16_t crashed_counter = 0;
+	uint16_t crash_ticks = 0;    ///< since it crashed
 	uint8_t reverse_counter = 0; ///< it was told to turn round, and tries for so long
 	RoadType road_type = ROADTYPE_ROAD;
 	RoadTypes compatible_road_types = ROADTYPES_NONE;

@@ -22,7 +22,7 @@ unsigned RoadVehicle::Crash(bool flooded)
 		RoadStop *stop = is_in_queue ? GetRoadStopOf(this) : nullptr;
 		if (stop != nullptr) stop->Leave(this);
 	}
-	this->crashed_counter = flooded ? NEARLY_GONE : 1;
+	this->crash_ticks = flooded ? NEARLY_GONE : 1;
 	return victims;
 }
 
@@ -49,12 +49,12 @@ bool HandleCrashedRoadVeh(RoadVehicle *v)
 	constexpr uint16_t EXPLODES = 2;
 	constexpr uint16_t COMES_TO_REST = 45;
 	constexpr uint16_t VANISHES = 2220;
-	v->crashed_counter++;
-	if (v->crashed_counter == EXPLODES) {
+	v->crash_ticks++;
+	if (v->crash_ticks == EXPLODES) {
 		CreateEffectVehicleRel(v, 4, 4, 8, EV_EXPLOSION_LARGE);
-	} else if (v->crashed_counter <= COMES_TO_REST) {
+	} else if (v->crash_ticks <= COMES_TO_REST) {
 		if (v->tick_counter % 8 == 0) RoadVehSetRandomDirection(v);
-	} else if (v->crashed_counter >= VANISHES && v->tick_counter % 32 == 0) {
+	} else if (v->crash_ticks >= VANISHES && v->tick_counter % 32 == 0) {
 		const bool is_last = v->Next() == nullptr;
 		DeleteLastRoadVeh(v);
 		return !is_last;

@@ -108,12 +108,10 @@ bool RoadVehicle::IsBus() const { return IsCargoInClass(this->cargo_type, CC_PAS
 
 /* Lengths. */
 
-constexpr unsigned USUAL_LENGTH = 8;
-
 static uint8_t GetPartLength(const RoadVehicle *part)
 {
 	const unsigned reduction = GetVehicleCallback(CBID_ROADVEH_LENGTH, 0, 0, part->engine, part).value_or(0);
-	return USUAL_LENGTH - std::min<unsigned>(reduction, USUAL_LENGTH - 1);
+	return FULL_PART_LENGTH - std::min<unsigned>(reduction, FULL_PART_LENGTH - 1);
 }
 
 void RoadVehUpdateCache(RoadVehicle *front)
@@ -122,10 +120,10 @@ void RoadVehUpdateCache(RoadVehicle *front)
 	for (RoadVehicle *part = front->Next(); part != nullptr; part = part->Next()) part->first_engine = front->engine;
 	front->first_engine = INVALID_ENGINE;
 
-	front->cached_total_length = 0;
+	front->consist_length = 0;
 	for (RoadVehicle *part = front; part != nullptr; part = part->Next()) {
-		part->cached_part_length = GetPartLength(part);
-		front->cached_total_length += part->cached_part_length;
+		part->part_length = GetPartLength(part);
+		front->consist_length += part->part_length;
 		part->colour_map = 0;
 	}
 }
@@ -135,7 +133,7 @@ int RoadVehicle::GetDisplayImageWidth(Point *offset) const
 	constexpr int WIDTH = 28;
 	constexpr int BUILT_IN_Y = 3; // these pictures stand on their point, those of add-ons lie around it
 	if (offset != nullptr) *offset = {WIDTH / 2, this->sprite_set < CUSTOM_VEHICLE_SPRITE ? BUILT_IN_Y : 0};
-	return this->cached_part_length * WIDTH / USUAL_LENGTH;
+	return this->part_length * WIDTH / FULL_PART_LENGTH;
 }
 
 /* Windows. */

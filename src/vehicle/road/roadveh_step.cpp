@@ -363,7 +363,7 @@ bool WaitBehind(RoadVehicle *v, const RoadVehicle *other)
 
 bool DriveOn(RoadVehicle *v, const RoadDriveEntry &point)
 {
-	if (v->Next() != nullptr && IsRoadDepotTile(v->tile) && v->frame == v->cached_part_length + RVC_DEPOT_START_FRAME) {
+	if (v->Next() != nullptr && IsRoadDepotTile(v->tile) && v->frame == v->part_length + RVC_DEPOT_START_FRAME) {
 		RoadVehLeaveDepot(v->Next(), false);
 	}
 

@@ -73,11 +73,10 @@ unsigned GetPartSpeed(const Train *u)
 
 uint8_t GetPartLength(const Train *u)
 {
-	constexpr unsigned LONGEST = 8;
 	const Engine *e = Engine::Get(u->engine);
 	const unsigned reduction =
 		GetVehicleCallback(CBID_VEHICLE_LENGTH, 0, 0, u->engine, u).value_or(e->rail.length_reduction);
-	return LONGEST - std::min(reduction, LONGEST - 1);
+	return FULL_PART_LENGTH - std::min<unsigned>(reduction, FULL_PART_LENGTH - 1);
 }
 
 /** An add-on wants another length for a part that stands on rails, where there is no room for it. */

@@ -156,12 +156,11 @@ SpriteID Train::GetImage(Direction direction) const
 
 int Train::GetDisplayImageWidth(Point *offset) const
 {
-	constexpr int USUAL_LENGTH = 8;
 	const GRFFile *file = this->sprite_set >= CUSTOM_VEHICLE_SPRITE ? GetEngineGRF(this->engine) : nullptr;
 	const int width = file != nullptr ? file->train_info_width : 29;
 	constexpr int BUILT_IN_Y = 4; // these pictures stand on their point, those of add-ons lie around it
 	if (offset != nullptr) *offset = {width / 2, file != nullptr ? file->train_info_y_offset : BUILT_IN_Y};
-	return width * this->part_length / USUAL_LENGTH;
+	return width * this->part_length / FULL_PART_LENGTH;
 }
 
 void DrawTrainEngine(int left, int right, int preferred_x, int y, EngineID engine, PaletteID pal)
