@@ -55,8 +55,7 @@ extern const std::array<const char *, NUM_SUBDIRS> _subdirs;
 
 extern std::string _personal_dir; ///< with a '/' at its end; empty: the working directory
 extern std::string _config_file;
-extern std::string
-	_installed_config_file; ///< what a player without a configuration of his own begins with; empty: none
+extern std::string _installed_config_file; ///< the first configuration of new players; empty: none
 extern std::string _highscore_file;
 extern std::string _log_file;
 

@@ -69,7 +69,7 @@ constexpr Axis DiagDirToAxis(DiagDirection d) { return static_cast<Axis>(d & 1);
 constexpr Axis OtherAxis(Axis a) { return static_cast<Axis>(a ^ 1); }
 /** The southern edge that an axis leads to: SW or SE. */
 constexpr DiagDirection AxisToDiagDir(Axis a) { return static_cast<DiagDirection>(2 - a); }
-/** The northern edge that an axis leads to: NE or NW. */
+/** The northern edge that an axis leads to, NE or NW, or with `south` the opposite one. */
 constexpr DiagDirection XYNSToDiagDir(Axis a, bool south)
 {
 	return static_cast<DiagDirection>(a * 3 ^ (south ? 2 : 0));

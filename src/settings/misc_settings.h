@@ -52,7 +52,7 @@ extern uint8_t _display_opt; ///< what the view shows
 extern bool _news_ticker_sound;
 extern bool _fullscreen;
 extern Dimension _cur_resolution;
-extern bool _rightclick_emulate;
+extern bool _rightclick_emulate;       ///< only kept: no window asks for it
 extern uint32_t _sprite_cache_size;    ///< megabytes
 extern uint32_t _company_manager_face; ///< the face of this player's next company; 0: any
 extern uint32_t _transparency_opt;     ///< a bit for each kind of object, as the next two
