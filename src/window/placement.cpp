@@ -217,7 +217,7 @@ void Window::FindWindowPlacementAndResize(int def_width, int def_height)
 void ResizeWindow(Window *w, int delta_x, int delta_y)
 {
 	if (delta_x != 0 || delta_y != 0) {
-		w->SetDirty();
+		w->SetDirtyWithThoseBelow();
 		const NWidgetBase &root = *w->nested_root;
 		const auto grow = [](uint32_t current, uint32_t smallest, uint32_t step, int delta) {
 			return step == 0 ? smallest : smallest + std::max(0, static_cast<int>(current - smallest) + delta);
@@ -234,7 +234,7 @@ void ResizeWindow(Window *w, int delta_x, int delta_y)
 
 void Window::ReInit(int rx, int ry)
 {
-	this->SetDirty();
+	this->SetDirtyWithThoseBelow();
 	const int wanted_width = this->width + rx;
 	const int wanted_height = this->height + ry;
 

@@ -115,7 +115,7 @@ void Window::Close()
 	if (_mouseover_last_w == this) _mouseover_last_w = nullptr;
 	if (_focused_window == this) _focused_window = nullptr;
 	if (this->viewport != nullptr) DeleteWindowViewport(this);
-	this->SetDirty();
+	this->SetDirtyWithThoseBelow();
 	TakeClassFromWindow(this);
 }
 
@@ -189,6 +189,16 @@ void DeleteConstructionWindows()
 void Window::SetDirty() const
 {
 	SetDirtyBlocks(this->left, this->top, this->left + this->width, this->top + this->height);
+}
+
+void Window::SetDirtyWithThoseBelow() const
+{
+	this->SetDirty();
+	for (const Window *w = this->z_back; w != nullptr; w = w->z_back) {
+		const bool is_below = w->left < this->left + this->width && this->left < w->left + w->width &&
+							  w->top < this->top + this->height && this->top < w->top + w->height;
+		if (is_below && w->viewport == nullptr && !w->closed) w->SetDirty();
+	}
 }
 
 void Window::SetWidgetDirty(int widget) const

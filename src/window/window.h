@@ -184,6 +184,11 @@ struct Window {
 	/* Drawing. */
 
 	void SetDirty() const;
+	/**
+	 * For one that goes away, moves or shrinks. Numbers in a list may have changed since it was drawn, so all of it is
+	 * drawn again, not only what comes to light.
+	 */
+	void SetDirtyWithThoseBelow() const;
 	void SetWidgetDirty(int widget) const;
 	/** The window's data has changed. */
 	void InvalidateData(int data = 0);

@@ -99,7 +99,7 @@ Point SnapToOthers(const Window *w, Point pos)
 
 void DragWindow(Window *w)
 {
-	w->SetDirty();
+	w->SetDirtyWithThoseBelow();
 	Point to = SnapToOthers(w, {_cursor.pos.x + _drag_delta.x, _cursor.pos.y + _drag_delta.y});
 
 	const NWidgetBase *caption = w->nested_root->GetWidgetOfType(WGT_CAPTION);
@@ -133,7 +133,7 @@ void SizeWindow(Window *w)
 
 	if (at_left && dx != 0) {
 		_drag_delta.x -= dx;
-		w->SetDirty();
+		w->SetDirtyWithThoseBelow();
 		w->left -= dx;
 	} else {
 		_drag_delta.x += dx;

@@ -313,6 +313,30 @@ TEST_F(WindowTest, DrawOnlyWhatIsSeen)
 	EXPECT_EQ(this->screen.IndexAt(above->width, 10), 0);
 }
 
+TEST_F(WindowTest, WhatComesToLightFitsTheRest)
+{
+	static int shown;
+	struct ChangingWindow : Window {
+		explicit ChangingWindow(int number) { this->InitNested(Desc(WCL_TOWN_VIEW, WDFL_NONE, WPOS_MANUAL), number); }
+		void OnPaint() override { GfxFillRect(0, 0, this->width, this->height, shown); }
+	};
+	OpenWindow<ChangingWindow>(1);
+	Window *above = Open(2);
+	MoveWindow(above, 50, 0);
+	const auto draw = [this] {
+		DrawDirtyBlocks();
+		return std::pair(this->screen.IndexAt(10, 10), this->screen.IndexAt(60, 10));
+	};
+	shown = 1;
+	draw();
+	shown = 2; // and nobody tells the window
+	above->SetShaded(true);
+	EXPECT_EQ(draw().first, 2);
+	shown = 3;
+	above->Close();
+	EXPECT_EQ(draw(), std::pair(uint8_t{3}, uint8_t{3}));
+}
+
 TEST_F(WindowTest, DrawButtonsThatLookDifferent)
 {
 	Window *w = Open(1);
