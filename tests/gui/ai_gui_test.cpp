@@ -6,6 +6,7 @@
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "company/company_commands.h"
+#include "company/company_func.h"
 #include "gui/console/console_func.h"
 #include "gui/every_window.h"
 #include "gui/options/ai_gui.h"
@@ -159,6 +160,10 @@ TEST(ComputerPlayers, ObeyTheConsole)
 			EXPECT_EQ(AIStorage::Find(RIVAL)->tick_count, 0u);
 			IConsoleCmdExec("stop_ai 1");
 			EXPECT_TRUE(Company::IsValidID(COMPANY_FIRST)) << "no script plays it";
+			SetLocalCompany(RIVAL); // by the cheat
+			IConsoleCmdExec("stop_ai 2");
+			EXPECT_TRUE(Company::IsValidID(RIVAL)) << "the player would have none";
+			SetLocalCompany(COMPANY_FIRST);
 			IConsoleCmdExec("stop_ai 2");
 			EXPECT_FALSE(Company::IsValidID(RIVAL));
 

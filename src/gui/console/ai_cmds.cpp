@@ -49,6 +49,8 @@ std::optional<CompanyID> FindComputerPlayer(const std::string &text, const char 
 		IConsolePrint(CC_DEFAULT, str_fmt("Unknown company. Company range is between 1 and %d.", MAX_COMPANIES));
 	} else if (!company->is_ai) {
 		IConsoleWarning("Company is not controlled by an AI.");
+	} else if (company->index == _local_company) {
+		IConsoleWarning("You control this company yourself."); // since a cheat
 	} else {
 		return static_cast<CompanyID>(company->index);
 	}
