@@ -8,11 +8,13 @@
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "company/company_func.h"
+#include "gfx/gfx_func.h"
 #include "grid/map.h"
 #include "gui/building_site.h"
 #include "gui/every_window.h"
 #include "gui/garage.h"
 #include "gui/vehicle/vehicle_gui.h"
+#include "support/test_language.h"
 #include "vehicle/group.h"
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_cmd.h"
@@ -110,3 +112,13 @@ TRY_WINDOWS(Replacement, {"ReplaceTrains", OpenReplacement<VEH_TRAIN>, WCL_REPLA
 TRY_WINDOWS(Preview, {"NewLocomotive", OpenPreview<LOCOMOTIVE>, WCL_ENGINE_PREVIEW, LOCOMOTIVE},
 	{"NewBus", OpenPreview<BUS>, WCL_ENGINE_PREVIEW, BUS}, {"NewFerry", OpenPreview<FERRY>, WCL_ENGINE_PREVIEW, FERRY},
 	{"NewAeroplane", OpenPreview<AEROPLANE>, WCL_ENGINE_PREVIEW, AEROPLANE});
+
+TEST(Replacement, FitsTheScreenInWordyLanguages)
+{
+	PlayOnBuildingSite([](Robot &) {
+		const LanguageFolder languages;
+		languages.Speak("TXT_ENGINE_DETAIL_CAPACITY : {BLACK}Room for this much of its cargo: {CARGO} {STRING}");
+		ShowReplaceGroupVehicleWindow(DEFAULT_GROUP, VEH_ROAD);
+		EXPECT_LE(FindWindowById(WCL_REPLACE_VEHICLE, VEH_ROAD)->width, _screen.width);
+	});
+}

@@ -205,6 +205,7 @@ struct ReplaceVehicleWindow : Window {
 			case W_LEFT_DETAILS:
 			case W_RIGHT_DETAILS:
 				size->width = std::max(size->width, GetPurchaseInfoWidth(this->type) + 2 * DETAILS_MARGIN);
+				size->width = std::min<uint32_t>(size->width, _screen.width / 2); // there are two of them
 				size->height = this->details_height;
 				break;
 			case W_RULE:
