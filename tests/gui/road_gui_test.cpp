@@ -249,10 +249,8 @@ TEST(RoadTools, PutABusStopOnATownsRoadOnTheDevice)
 		ScrollMainWindowToTile(road, true);
 		robot.Wait(2);
 
-		constexpr int THROUGH_X = 4;
 		robot.DeviceClick(WCL_MAIN_TOOLBAR, 0, WTB_ROAD);
 		robot.DeviceClick(WCL_BUILD_TOOLBAR, NUMBER, BUS_STOP);
-		robot.DeviceClick(WCL_BUS_STATION, NUMBER, THROUGH_X);
 		robot.DeviceClick(Spot{TileX(road), TileY(road)}.OnScreen());
 		Robot::KeepPicture("bus stop in a town");
 		ASSERT_TRUE(IsTileType(road, MP_STATION));

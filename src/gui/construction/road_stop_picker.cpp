@@ -10,6 +10,7 @@
 #include "gui/construction/construction_toolbar.h"
 #include "gui/construction/road_tools.h"
 #include "gui/construction/station_picker.h"
+#include "road/road_map.h"
 #include "station/roadstop_cmd.h"
 #include "station/station_func.h"
 #include "window/draw.h"
@@ -99,7 +100,6 @@ struct BuildRoadStationWindow : StationPickerWindow {
 			this->GetWidget<NWidgetCore>(i)->tooltip = info.stop_tip[type];
 			this->SetWidgetDisabledState(i, is_tram && i < W_THROUGH_X);
 		}
-		this->SetWidgetLoweredState(_road_station_picker_orientation, true);
 		this->FinishInitNested(desc, TRANSPORT_ROAD);
 		this->InitCoverageButtons(W_COVERAGE_OFF);
 	}
@@ -108,6 +108,9 @@ struct BuildRoadStationWindow : StationPickerWindow {
 	{
 		const auto radius = static_cast<int>(GetCatchmentRadius(FACILITY_BUS_STOP));
 		MarkStation(1, 1, radius);
+		for (int i = W_BAY_NE; i < W_ORIENTATION_END; i++) {
+			this->SetWidgetLoweredState(i, i == _road_station_picker_orientation);
+		}
 		this->DrawWidgets();
 		this->DrawCoverage(W_PANEL, this->GetBottomOf(W_COVERAGE_ON) + LINE_GAP,
 			this->type == ROADSTOP_BUS ? SCT_PASSENGERS_ONLY : SCT_NON_PASSENGERS_ONLY, radius);
@@ -124,14 +127,20 @@ struct BuildRoadStationWindow : StationPickerWindow {
 	void OnClick(Point, int widget, int) override
 	{
 		if (this->ClickCoverage(widget) || widget < 0 || widget >= W_ORIENTATION_END) return;
-		this->SetWidgetLoweredState(_road_station_picker_orientation, false);
 		_road_station_picker_orientation = widget;
-		this->SetWidgetLoweredState(widget, true);
 		this->AfterChoice();
 	}
 
 	RoadStopType type;
 };
+
+/** In a street there is only room for stops along it. */
+void FollowStreet(TileIndex tile, RoadStopType type)
+{
+	if (!IsNormalRoadTile(tile) || !IsStraightRoad(GetAllRoadBits(tile))) return;
+	_road_station_picker_orientation = GetAllRoadBits(tile) == ROAD_X ? W_THROUGH_X : W_THROUGH_Y;
+	SetWindowDirty(GetDesc(type).cls, TRANSPORT_ROAD);
+}
 
 void PlaceRoadStop(TileIndex tile, RoadStopType type)
 {
@@ -142,6 +151,7 @@ void PlaceRoadStop(TileIndex tile, RoadStopType type)
 		return;
 	}
 
+	FollowStreet(tile, type);
 	const bool drive_through = _road_station_picker_orientation >= W_THROUGH_X;
 	const RoadStopToBuild stop{
 		.type = type,
