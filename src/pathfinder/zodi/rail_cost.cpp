@@ -3,6 +3,7 @@
  */
 #include "pathfinder/zodi/rail_cost.h"
 
+#include "grid/level_land.h"
 #include "pathfinder/destination.h"
 #include "rail/pbs.h"
 #include "rail/rail.h"
@@ -218,6 +219,13 @@ bool ZodiSegmentWalk::StepStraight()
 /** To the next tile, where it is known that there is one; returns how many are skipped. */
 int ZodiSegmentWalk::StepOn()
 {
+	const DiagDirection exit = TrackdirToExitdir(this->here.td);
+	const TileIndex next = TileAddByDiagDir(this->here.tile, exit);
+	if (!this->rules.forbid_90deg && IsPlainRailTile(this->here.tile) && IsPlainRailTile(next)) {
+		const TrackBits track = GetTrackBits(next) & DiagdirReachesTracks(exit);
+		this->here = {next, TrackEnterdirToTrackdir(FindFirstTrack(track), exit)};
+		return 0;
+	}
 	ZodiRailRules::Step step = this->rules.MakeStep();
 	this->rules.Follow(step, this->here);
 	this->here = {step.new_tile, FindFirstTrackdir(step.new_trackdirs)};
@@ -242,6 +250,32 @@ void ZodiSegmentWalk::PassTile(const ZodiRailRules::Step &step)
 
 	const int64_t way = this->node.parent->cost + this->entry_cost + this->segment_cost;
 	if (this->rules.max_cost > 0 && this->rules.max_cost < way) this->end_reasons |= SER_PATH_TOO_LONG;
+	if (this->end_reasons == SER_NONE && IsPlainRailTile(this->here.tile)) this->RunStraight();
+}
+
+/** Most tiles lie straight ahead on even land, with one track and no signal: nothing ends the stretch there. */
+void ZodiSegmentWalk::RunStraight()
+{
+	const TileIndex begin = this->here.tile;
+	const RailType rails = GetRailType(begin);
+	const int limit = GetRailTypeInfo(rails)->speed_limit;
+	if (limit != 0 || this->rules.max_cost > 0) return;
+
+	const DiagDirection ahead = TrackdirToExitdir(this->here.td);
+	const TrackBits track = TrackToTrackBits(DiagDirToDiagTrack(ahead));
+	while (this->segment_cost <= MAX_SEGMENT_COST) {
+		const TrackPlace next{TileAddByDiagDir(this->here.tile, ahead), DiagDirToDiagTrackdir(ahead)};
+		const bool is_ordinary = IsPlainRailTile(next.tile) && !HasSignals(next.tile) &&
+								 GetTrackBits(next.tile) == track && GetRailType(next.tile) == rails &&
+								 GetTileOwner(next.tile) == GetTileOwner(begin) &&
+								 GetRailReservationTrackBits(next.tile) == TRACK_BIT_NONE && HasLevelCorners(next.tile);
+		if (!is_ordinary || next.tile == this->segment.key.tile) return;
+		if (this->here.td != next.td) this->segment_cost += GetTransitionCost(this->here, next);
+		this->segment_cost += ZODI_TILE_LENGTH;
+		this->segment.tiles++;
+		this->previous = this->here;
+		this->here = next;
+	}
 }
 
 /** What ends the stretch on this tile. */

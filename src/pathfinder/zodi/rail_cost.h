@@ -104,6 +104,7 @@ private:
 	void AskTracks();
 	bool StepStraight();
 	int StepOn();
+	void RunStraight();
 	void PassTile(const ZodiRailRules::Step &step);
 	bool GoOn(ZodiRailRules::Step &step);
 	void FindEnd(const ZodiRailRules::Step &step);
