@@ -81,7 +81,7 @@ CommandCost CmdChangeSetting(TileIndex, DoCommandFlag flags, uint32_t p1, uint32
 
 	if (flags & DCF_EXECUTE) {
 		const bool changed = ChangeValue(row.address(&GetVisibleSettings()), row, value);
-		if (changed) NotifyTrackLayoutChange(); // most penalties are settings
+		if (changed) ZodiNotifyTrackLayoutChange(); // most penalties are settings
 	}
 	return CommandCost();
 }

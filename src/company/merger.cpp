@@ -244,7 +244,7 @@ void ChangeOwnershipOfCompanyItems(Owner old_owner, Owner new_owner)
 	}
 
 	for (TileIndex tile = 0; tile < MapSize(); tile++) ChangeTileOwner(tile, old_owner, new_owner);
-	NotifyTrackLayoutChange();
+	ZodiNotifyTrackLayoutChange();
 	CargoPacket::InvalidateAllFrom(ST_HEADQUARTERS, old_owner); // which nobody takes over
 	if (!remove) JoinRailways(new_owner);
 	UpdateSignalsInBuffer();

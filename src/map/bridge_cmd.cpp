@@ -288,7 +288,7 @@ CommandCost CmdBuildBridge(TileIndex tile, DoCommandFlag flags, uint32_t p1, uin
 		for (TileIndex t : TileArea(bridge.north, bridge.south)) MarkTileDirtyByTile(t);
 		if (bridge.transport == TRANSPORT_RAIL) {
 			AddSideToSignalBuffer(bridge.north, INVALID_DIAGDIR, _current_company);
-			NotifyTrackLayoutChange();
+			ZodiNotifyTrackLayoutChange();
 			for (TileIndex head : {bridge.north, bridge.south}) LengthenPathsTo(head);
 		}
 	}

@@ -207,7 +207,7 @@ CommandCost CmdTerraformLand(TileIndex tile, DoCommandFlag flags, uint32_t p1, u
 			NotifyWaterwayChange(t);
 			MarkTileDirtyByTile(t);
 		}
-		NotifyTrackLayoutChange(); // slopes make a way longer
+		ZodiNotifyTrackLayoutChange(); // slopes make a way longer
 	}
 	return total;
 }

@@ -143,7 +143,7 @@ CommandCost CmdBuildTunnel(TileIndex start, DoCommandFlag flags, uint32_t p1, ui
 		way.MakeEntrance(end, ReverseDiagDir(dir));
 		if (way.transport == TRANSPORT_RAIL) {
 			AddSideToSignalBuffer(start, INVALID_DIAGDIR, _current_company);
-			NotifyTrackLayoutChange();
+			ZodiNotifyTrackLayoutChange();
 			for (TileIndex head : {start, end}) LengthenPathsTo(head);
 		}
 	}

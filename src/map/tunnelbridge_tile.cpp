@@ -200,7 +200,7 @@ static void RemoveHeads(TileIndex tile, TileIndex other)
 
 	AddSideToSignalBuffer(tile, ReverseDiagDir(dir), owner);
 	AddSideToSignalBuffer(other, dir, owner);
-	NotifyTrackLayoutChange();
+	ZodiNotifyTrackLayoutChange();
 	if (train != nullptr) TryPathReserve(train, true);
 }
 

@@ -9,7 +9,7 @@
 
 static uint32_t _track_layout_version = 0;
 
-void NotifyTrackLayoutChange() { _track_layout_version++; }
+void ZodiNotifyTrackLayoutChange() { _track_layout_version++; }
 uint32_t GetTrackLayoutVersion() { return _track_layout_version; }
 
 void NotifyWaterwayChange(TileIndex tile) { _chart.Update(tile); }

@@ -18,7 +18,7 @@ struct Train;
  * Somewhere rails, signals, depots, crossings, platforms, tunnels or bridges have changed, or their owner, their slope,
  * a setting, the add-ons, or the whole map. Costs next to nothing.
  */
-void NotifyTrackLayoutChange();
+void ZodiNotifyTrackLayoutChange();
 /** Another number than before: what was remembered is out of date. */
 uint32_t GetTrackLayoutVersion();
 

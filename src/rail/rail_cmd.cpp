@@ -60,7 +60,7 @@ static void TellOfTrack(TileIndex tile, Track track, Owner owner)
 {
 	MarkTileDirtyByTile(tile);
 	AddTrackToSignalBuffer(tile, track, owner);
-	NotifyTrackLayoutChange();
+	ZodiNotifyTrackLayoutChange();
 	NotifyWaterwayChange(tile); // on the shore ships pass beside it
 }
 

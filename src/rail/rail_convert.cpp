@@ -192,7 +192,7 @@ CommandCost RailConverter::Convert(TileIndex tile)
 	const CommandCost cost =
 		IsTileType(tile, MP_TUNNELBRIDGE) ? this->ConvertTunnelBridge(tile) : this->ConvertOneTile(tile);
 	if (cost.Succeeded() && this->execute) {
-		NotifyTrackLayoutChange();
+		ZodiNotifyTrackLayoutChange();
 		this->RenewPaths(tile);
 	}
 	return cost;

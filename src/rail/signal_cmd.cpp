@@ -47,7 +47,7 @@ static void SignalsChanged(TileIndex tile, Track track, Owner owner)
 {
 	MarkTileDirtyByTile(tile);
 	AddTrackToSignalBuffer(tile, track, owner);
-	NotifyTrackLayoutChange();
+	ZodiNotifyTrackLayoutChange();
 }
 
 /* Building. */

@@ -51,7 +51,7 @@ static void PlaceDepot(TileIndex tile, const TrainDepotToBuild &wish)
 	MakeRailDepot(tile, _current_company, depot->index, wish.exit, wish.rail_type);
 	MarkTileDirtyByTile(tile);
 	AddSideToSignalBuffer(tile, INVALID_DIAGDIR, _current_company);
-	NotifyTrackLayoutChange();
+	ZodiNotifyTrackLayoutChange();
 	LengthenPathsTo(tile);
 }
 
@@ -85,7 +85,7 @@ CommandCost ClearTrainDepot(TileIndex tile, DoCommandFlag flags)
 		Depot::GetByTile(tile)->Destroy();
 		DoClearSquare(tile);
 		AddSideToSignalBuffer(tile, exit, owner);
-		NotifyTrackLayoutChange();
+		ZodiNotifyTrackLayoutChange();
 		if (train != nullptr) TryPathReserve(train, true);
 	}
 	return CommandCost(EXPENSES_CONSTRUCTION, _price[BPR_RAIL_DEPOT_CLEAR]);

@@ -167,7 +167,7 @@ CommandCost RoadWork::BuildCrossing(Axis road_axis)
 	if (free.Failed()) return free;
 
 	if (this->IsExecuting()) {
-		NotifyTrackLayoutChange();
+		ZodiNotifyTrackLayoutChange();
 		const bool reserved = GetRailReservationTrackBits(this->tile) != TRACK_BIT_NONE;
 		/* A crossing is never without road: its pictures have one. */
 		MakeRoadCrossing(this->tile, _current_company, _current_company, GetTileOwner(this->tile), road_axis,

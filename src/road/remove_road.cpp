@@ -144,7 +144,7 @@ static CommandCost RemoveRoadFromCrossing(
 			if (reserved) SetTrackReservation(tile, track);
 		}
 		MarkTileDirtyByTile(tile);
-		NotifyTrackLayoutChange();
+		ZodiNotifyTrackLayoutChange();
 	}
 	return CommandCost(EXPENSES_CONSTRUCTION, _price[BPR_ROAD_CLEAR] * 2);
 }

@@ -214,7 +214,7 @@ void ReloadNewGRFData()
 	SetCachedEngineCounts();
 	AfterLoadStations();
 	UpdateHousesAndTowns();
-	NotifyTrackLayoutChange(); // rails and bridges may have other speeds, and platforms other gaps
+	ZodiNotifyTrackLayoutChange(); // rails and bridges may have other speeds, and platforms other gaps
 	for (CompanyID company = COMPANY_FIRST; company < MAX_COMPANIES; ++company) {
 		InvalidateWindowData(WCL_COMPANY_LIVERY, company);
 	}

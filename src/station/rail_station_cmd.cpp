@@ -94,7 +94,7 @@ public:
 			this->FreeNeighbour(first + along * this->wish.length);
 			for (int i = 0; i < this->wish.length; i++) this->BuildTile(first + along * i, *look++, i, platform);
 			AddTrackToSignalBuffer(first, AxisToTrack(this->wish.axis), _current_company);
-			NotifyTrackLayoutChange();
+			ZodiNotifyTrackLayoutChange();
 			for (TileIndex end : {first, first + along * (this->wish.length - 1)}) {
 				for (Train *train : FreePathsTo(end)) this->trains.push_back(train);
 			}

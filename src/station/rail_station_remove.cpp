@@ -58,7 +58,7 @@ void ClearPlatform(BaseStation *st, TileIndex tile, bool keep_rail)
 	MarkTileDirtyByTile(tile);
 	st->rect.AfterRemoveTile(st, tile);
 	AddTrackToSignalBuffer(tile, track, owner);
-	NotifyTrackLayoutChange();
+	ZodiNotifyTrackLayoutChange();
 	DeallocateSpecFromStation(st, spec_index);
 	if (train != nullptr) RestorePathsOverPlatforms({train});
 }

@@ -120,7 +120,7 @@ void BuildTile(Waypoint *wp, TileIndex tile, Axis axis, uint8_t look, uint8_t sp
 	SetRailStationReservation(tile, reserved);
 	MarkTileDirtyByTile(tile);
 	DeallocateSpecFromStation(wp, old_spec_index);
-	NotifyTrackLayoutChange();
+	ZodiNotifyTrackLayoutChange();
 }
 
 /** What waypoints and buoys have in common when they begin, or begin again. */

@@ -95,7 +95,7 @@ void InitializeGame(unsigned size_x, unsigned size_y, bool reset_date, bool rese
 	InitializeAIGui();
 	InitializeTrees();
 	InitializeBuildingCounts();
-	NotifyTrackLayoutChange();
+	ZodiNotifyTrackLayoutChange();
 	NotifyNewWaterways();
 	FindTunnels();
 	InitializeAIs();

@@ -250,7 +250,7 @@ protected:
 	static void CheckWays(const std::vector<Train *> &trains)
 	{
 		const Ways remembered = ChooseWays(trains);
-		NotifyTrackLayoutChange();
+		ZodiNotifyTrackLayoutChange();
 		ASSERT_EQ(ChooseWays(trains), remembered);
 	}
 

@@ -78,7 +78,7 @@ protected:
 	void LookForDepot()
 	{
 		_settings_game.pf.forbid_90_deg = std::is_same_v<Follower, CFollowTrackRailNo90>;
-		NotifyTrackLayoutChange();
+		ZodiNotifyTrackLayoutChange();
 		const int cost = this->GetCostToDepot<Follower>();
 		const NearestDepotResult any = TrainFindNearestDepot(this->train, 0);
 		if (cost == INT_MAX) {
@@ -210,7 +210,7 @@ TEST_P(TrainsOfEachPathfinder, TurnWhenTheWayIsShorterFromTheirEnd)
 	EXPECT_TRUE(TrainFindNearestDepot(this->train, 0).reverse);
 	const TileIndex ahead = TileXY(30, 20);
 	MakeRailDepot(ahead, this->company->index, 0, DIAGDIR_NE, RAILTYPE_RAIL);
-	NotifyTrackLayoutChange();
+	ZodiNotifyTrackLayoutChange();
 	EXPECT_EQ(TrainFindNearestDepot(this->train, 0).tile, ahead) << "though it is farther";
 
 	this->train->dest_tile = ahead;
@@ -322,7 +322,7 @@ TEST_P(TrainsWithTwoWays, AvoidWhatHoldsThemUp)
 	for (const auto &c : cases) {
 		for (unsigned x = 13; x <= 17; x++) this->Lay(TileXY(x, 20), TRACK_BIT_X);
 		c.prepare();
-		NotifyTrackLayoutChange();
+		ZodiNotifyTrackLayoutChange();
 		const TrainPath path = DoTrainPathfind(this->train, TileXY(12, 20), DIAGDIR_SW, TRACK_BIT_ALL, false);
 		EXPECT_EQ(path.track, c.choice) << c.name;
 		EXPECT_TRUE(path.found) << c.name;

@@ -67,7 +67,7 @@ protected:
 			MakeRailWaypoint(tile, this->company->index, wp->index, axis, 0, GetRailType(tile));
 		}
 		this->train->current_order.MakeGoToWaypoint(wp->index);
-		NotifyTrackLayoutChange();
+		ZodiNotifyTrackLayoutChange();
 	}
 
 	Answers Ask(const Journey &journey) const
@@ -87,7 +87,7 @@ protected:
 		for (const Journey &journey : this->journeys) answers.push_back(this->Ask(journey));
 		int wrong = 0;
 		for (size_t i = 0; i < answers.size(); i++) {
-			NotifyTrackLayoutChange();
+			ZodiNotifyTrackLayoutChange();
 			wrong += this->Ask(this->journeys[i]) != answers[i];
 		}
 		for (const Journey &journey : this->journeys) this->Ask(journey); // to remember much again
@@ -144,7 +144,7 @@ protected:
 			const TrackBits tracks = TrackStatusToTrackBits(GetTileTrackStatus(tile, TRANSPORT_RAIL, 0));
 			if (tracks != TRACK_BIT_NONE && this->dice.Next(4) == 0) TryReserveRailTrack(tile, FindFirstTrack(tracks));
 		}
-		NotifyTrackLayoutChange();
+		ZodiNotifyTrackLayoutChange();
 		stGetGlobalCache().BeginSearch();
 	}
 
@@ -255,7 +255,7 @@ TEST_F(FastTrainsWithOrders, AvoidPlatformsThatBeginWithoutWires)
 	this->LayPlatform(st, TileXY(13, 20), 2);
 	for (unsigned x = 10; x < 15; x++) SetRailType(TileXY(x, 20), RAILTYPE_ELECTRIC);
 	const auto is_found = [this] {
-		NotifyTrackLayoutChange();
+		ZodiNotifyTrackLayoutChange();
 		return ZodiTrainChooseTrack(this->train, 0, DIAGDIR_NE, TRACK_BIT_NONE, false).found;
 	};
 
@@ -276,7 +276,7 @@ TEST_F(FastTrainsWithOrders, EnterACircleWhoeverWasThereBefore)
 	this->Lay(entry + 1, TRACK_BIT_RIGHT);
 	this->Lay(last + 1, TRACK_BIT_UPPER);
 	this->Lay(last, TRACK_BIT_LEFT);
-	NotifyTrackLayoutChange();
+	ZodiNotifyTrackLayoutChange();
 	this->train->dest_tile = TileXY(20, 20);
 
 	this->PutTrain(last, TRACKDIR_LEFT_N);

@@ -56,7 +56,7 @@ TEST(BusyGames, HaveTrainsThatRememberNoTrackThatHasChanged)
 		std::vector<decltype(choose(nullptr))> remembered;
 		std::ranges::transform(trains, std::back_inserter(remembered), choose);
 		for (size_t i = 0; i < trains.size(); i++) {
-			NotifyTrackLayoutChange();
+			ZodiNotifyTrackLayoutChange();
 			EXPECT_EQ(choose(trains[i]), remembered[i]) << "vehicle " << trains[i]->index << " on day " << day;
 		}
 		for (const Train *v : trains) choose(v); // to remember much again

@@ -219,13 +219,6 @@ bool ZodiSegmentWalk::StepStraight()
 /** To the next tile, where it is known that there is one; returns how many are skipped. */
 int ZodiSegmentWalk::StepOn()
 {
-	const DiagDirection exit = TrackdirToExitdir(this->here.td);
-	const TileIndex next = TileAddByDiagDir(this->here.tile, exit);
-	if (!this->rules.forbid_90deg && IsPlainRailTile(this->here.tile) && IsPlainRailTile(next)) {
-		const TrackBits track = GetTrackBits(next) & DiagdirReachesTracks(exit);
-		this->here = {next, TrackEnterdirToTrackdir(FindFirstTrack(track), exit)};
-		return 0;
-	}
 	ZodiRailRules::Step step = this->rules.MakeStep();
 	this->rules.Follow(step, this->here);
 	this->here = {step.new_tile, FindFirstTrackdir(step.new_trackdirs)};
