@@ -44,7 +44,7 @@ const char *SoundDriver_SDL::Start(const DriverParams &parm)
 	MxInitialize(static_cast<unsigned>(rate));
 	/* Nobody asks what the device does in truth, so SDL converts where it differs. */
 	if (SDL_OpenAudio(&spec, nullptr) != 0) {
-		const char *reason = SDL_GetError();
+		const char *reason = SdlReason();
 		SdlClose(SDL_INIT_AUDIO);
 		return reason;
 	}

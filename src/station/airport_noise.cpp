@@ -2,6 +2,7 @@
  * The noise of airports: the nearest town hears each one, less of it the further away it is.
  */
 #include <algorithm>
+#include <climits>
 
 #include "settings/settings_type.h"
 #include "station/airport.h"

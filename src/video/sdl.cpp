@@ -2,10 +2,18 @@
 #include "video/sdl.h"
 
 #include <cstdlib>
+#include <string>
 
 #include <SDL.h>
 
 static unsigned _sdl_usage; ///< calls of SdlOpen without their SdlClose
+
+const char *SdlReason()
+{
+	static std::string reason;
+	reason = SDL_GetError();
+	return reason.c_str();
+}
 
 const char *SdlOpen(uint32_t flags)
 {
@@ -16,7 +24,7 @@ const char *SdlOpen(uint32_t flags)
 	} else if (flags != 0) {
 		result = SDL_InitSubSystem(flags);
 	}
-	return result == -1 ? SDL_GetError() : nullptr;
+	return result == -1 ? SdlReason() : nullptr;
 }
 
 void SdlClose(uint32_t flags)

@@ -176,9 +176,10 @@ const char *VideoDriver_SDL::Start(const DriverParams &)
 		return reason;
 	}
 
+	SDL_WM_SetCaption("Quarvex", "Quarvex");
 	GetVideoModes();
 	if (!this->CreateMainSurface()) {
-		const char *reason = SDL_GetError();
+		const char *reason = SdlReason();
 		SdlClose(SDL_INIT_VIDEO);
 		return reason;
 	}

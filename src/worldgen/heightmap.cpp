@@ -108,8 +108,10 @@ private:
 			this->ReadRows({0, 1}, {0, 1});
 		} else {
 			for (int pass = 0; pass < PNG_INTERLACE_ADAM7_PASSES; pass++) {
-				this->ReadRows({PNG_PASS_START_ROW(pass), 1u << PNG_PASS_ROW_SHIFT(pass)},
-					{PNG_PASS_START_COL(pass), 1u << PNG_PASS_COL_SHIFT(pass)});
+				const uint32_t first_row = PNG_PASS_START_ROW(pass); // signed in the library
+				const uint32_t first_column = PNG_PASS_START_COL(pass);
+				this->ReadRows(
+					{first_row, 1u << PNG_PASS_ROW_SHIFT(pass)}, {first_column, 1u << PNG_PASS_COL_SHIFT(pass)});
 			}
 		}
 		png_read_end(this->png, nullptr);

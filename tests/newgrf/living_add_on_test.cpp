@@ -95,7 +95,7 @@ TEST_F(LivingAddOns, AreTheSameOnEveryMachine)
 	constexpr int TICKS = YEAR / 4;
 	if (std::string(PROGRAM) == RELEASE_PROGRAM) GTEST_SKIP() << "the other builds compare themselves with this one";
 	BeginLivingGame(this->dir)->Run(TICKS);
-	const ProgramRun release = RunShell(RELEASE_TESTS + (" living_game " + std::to_string(TICKS)));
+	const ProgramRun release = RunShell(Quoted(RELEASE_TESTS) + (" living_game " + std::to_string(TICKS)));
 	EXPECT_EQ(std::strtoull(release.output.c_str(), nullptr, 16), StateHash());
 }
 

@@ -1,3 +1,5 @@
+#include <climits>
+
 #include "map/bridge_map.h"
 #include "map/tunnel_map.h"
 #include "pathfinder/each_pathfinder.h"

@@ -1,3 +1,5 @@
+#include <climits>
+
 #include "base/log.h"
 #include "map/bridge_map.h"
 #include "pathfinder/each_pathfinder.h"

@@ -71,7 +71,7 @@ TEST(BusyGames, AreTheSameOnEveryMachineAfterAYear)
 	if (std::string(PROGRAM) == RELEASE_PROGRAM) GTEST_SKIP() << "the other builds compare themselves with this one";
 	BusyGame game;
 	game.Run(YEAR);
-	const ProgramRun release = RunShell(RELEASE_TESTS + (" busy_game " + std::to_string(YEAR)));
+	const ProgramRun release = RunShell(Quoted(RELEASE_TESTS) + (" busy_game " + std::to_string(YEAR)));
 	EXPECT_EQ(std::strtoull(release.output.c_str(), nullptr, 16), StateHash())
 		<< "is the release build of the same sources?";
 }

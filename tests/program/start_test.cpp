@@ -77,7 +77,7 @@ TEST(Program, EndsInGoodOrderWhenItIsTold)
 	std::ofstream(home + "scripts/game_start.scr") << "script running\n"; // makes this file when the game runs
 	for (const char *signal : {"TERM", "INT"}) {
 		for (const char *file : {"quarvex.cfg", "running"}) std::filesystem::remove(home + file);
-		const std::string command = std::string("cd \"$HOME\" && { ") + PROGRAM +
+		const std::string command = std::string("cd \"$HOME\" && { ") + Quoted(PROGRAM) +
 									" -c quarvex.cfg -s null -m null -v sdl -t 1999 -G 1 -g & } && "
 									"while kill -0 $! && ! test -e running; do sleep 0.01; done; kill -s " +
 									signal +
@@ -93,9 +93,8 @@ TEST(Program, EndsInGoodOrderWhenItIsTold)
 /** The last line of a file that is fed to a server may lack its end. */
 TEST(Program, RunsTheLastLineTypedAtAServer)
 {
-	const ProgramRun run = RunProgram(
-		"", (std::string("printf 'echo first\\nexit' | timeout -k 1 20 ") + PROGRAM + " -x -s null -m null -D -G 1")
-				.c_str());
+	const ProgramRun run = RunShell("printf 'echo first\\nexit' | timeout -k 1 20 " + Quoted(PROGRAM) +
+									" -x -s null -m null -D -G 1 -c \"$HOME/quarvex.cfg\"");
 	if (run.output.find("could not be started") != std::string::npos) GTEST_SKIP() << "there is no network";
 	EXPECT_EQ(run.status, 0) << run.output;
 }

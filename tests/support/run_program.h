@@ -15,6 +15,9 @@ struct ProgramRun {
 	std::string output;
 };
 
+/** A program's or file's name as a word of the shell. */
+inline std::string Quoted(const std::string &path) { return "'" + path + "'"; }
+
 /** Runs a line of the shell in the folder of the test run. Standard error comes with the output. */
 inline ProgramRun RunShell(const std::string &command)
 {
@@ -30,7 +33,7 @@ inline ProgramRun RunShell(const std::string &command)
 /** `arguments` is written as in a shell. The player's files lie in the folder of the test run. */
 inline ProgramRun RunProgram(const std::string &arguments, const char *program = PROGRAM)
 {
-	return RunShell(std::string(program) + " -c \"$HOME/quarvex.cfg\" " + arguments);
+	return RunShell(Quoted(program) + " -c \"$HOME/quarvex.cfg\" " + arguments);
 }
 
 /** Without screen and sound, and nothing is written at the end. */

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "support/paths.h"
+#include "support/run_program.h"
 #include "tools/catalogue/table.h"
 
 namespace {
@@ -93,8 +93,10 @@ TEST(BaseData, IsSmallAndAlwaysTheSame)
 	// The descriptions hold the sums of all other files.
 	for (const auto &[program, description] : {std::pair{"/draw_art", "data/quarvex.qbg"},
 			 {"/make_sounds", "data/quarvex.qbs"}, {"/make_songs", "gm/quarvex.qbm"}}) {
-		const std::string what = program == std::string("/draw_art") ? "/assets set " : "/assets ";
-		ASSERT_EQ(std::system((tools + program + " " + SOURCE_DIR + what + again.string()).c_str()), 0) << program;
+		const std::string what = program == std::string("/draw_art") ? " set " : " ";
+		const std::string assets = SOURCE_DIR + std::string("/assets");
+		const ProgramRun run = RunShell(Quoted(tools + program) + " " + Quoted(assets) + what + again.string());
+		ASSERT_EQ(run.status, 0) << program << run.output;
 		EXPECT_EQ(read(again / std::filesystem::path(description).filename()),
 			read(std::string(BUILD_DIR) + "/" + description));
 	}

@@ -58,7 +58,7 @@ TEST(Ferries, SailAlikeOnEveryMachine)
 	constexpr int A_YEAR = 365 * DAY_TICKS;
 	FerryGame game({});
 	game.Run(A_YEAR);
-	const ProgramRun release = RunShell(RELEASE_TESTS + (" ferries " + std::to_string(A_YEAR)));
+	const ProgramRun release = RunShell(Quoted(RELEASE_TESTS) + (" ferries " + std::to_string(A_YEAR)));
 	EXPECT_EQ(std::strtoull(release.output.c_str(), nullptr, 16), StateHash())
 		<< "is the release build of the same sources?";
 }

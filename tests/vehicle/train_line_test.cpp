@@ -96,8 +96,7 @@ TEST_P(SingleTrackLines, CarryTrainsBothWaysForAYear)
 	const bool is_same =
 		GetParam().pathfinder == of_release.pathfinder && GetParam().acceleration == of_release.acceleration;
 	if (!is_same || std::string(PROGRAM) == RELEASE_PROGRAM) return;
-	const ProgramRun release =
-		RunShell(std::string(RELEASE_TESTS) + " railway " + std::to_string(DAYS_IN_YEAR * DAY_TICKS));
+	const ProgramRun release = RunShell(Quoted(RELEASE_TESTS) + " railway " + std::to_string(DAYS_IN_YEAR * DAY_TICKS));
 	EXPECT_EQ(std::strtoull(release.output.c_str(), nullptr, 16), StateHash())
 		<< "is the release build of the same sources?";
 }

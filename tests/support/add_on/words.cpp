@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <functional>
 #include <limits>
 #include <optional>
 
@@ -282,7 +283,7 @@ std::vector<Statement> ReadStatements(std::string_view text)
 		}
 	}
 	if (depth > 0) throw TextError(statements.back().head.line, "a bracket is never closed");
-	for (Statement &statement : statements) std::erase_if(statement.items, &Words::AtEnd);
+	for (Statement &statement : statements) std::erase_if(statement.items, std::mem_fn(&Words::AtEnd));
 	return statements;
 }
 

@@ -1,4 +1,6 @@
 /** Aeroplanes: white above; belly, fin and engines in company colour. */
+#include <algorithm>
+
 #include "rolling.h"
 
 namespace art::world {

@@ -3,6 +3,8 @@
  */
 #include "scene.h"
 
+#include <algorithm>
+
 #include "engines.h"
 #include "houses.h"
 #include "lines.h"

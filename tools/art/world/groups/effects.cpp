@@ -1,4 +1,6 @@
 /** Smoke, fire, sparks and bubbles, rotors, and what disasters bring. */
+#include <algorithm>
+
 #include "../engines.h"
 #include "../houses.h"
 #include "../rolling.h"
