@@ -24,8 +24,8 @@ void StopComputerPlayer(CompanyID company);
 
 bool IsOwnNetworkClient(uint32_t client);
 /**
- * A client has founded a company, or looks on (INVALID_COMPANY) because there is no room for one; he may have left since
- * he asked. The server tells everybody, opens the company to all, and has its president named after the client.
+ * A client has founded a company, or looks on (INVALID_COMPANY) because there is no room for one; he may have left
+ * since he asked. The server tells everybody, opens the company to all, and has its president named after the client.
  */
 void NetworkClientFoundedCompany(uint32_t client, CompanyID company);
 /** Gives the local company a password; "*" takes it away. Returns the one that counts now, or nothing. */

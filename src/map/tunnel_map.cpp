@@ -7,8 +7,8 @@
 #include "map/bridge_map.h"
 
 /**
- * At which levels tunnels run along each row of tiles, a bit for each level; by their axis and the place across it. Bits
- * of tunnels that are gone stay, and cost no more than time.
+ * At which levels tunnels run along each row of tiles, a bit for each level; by their axis and the place across it.
+ * Bits of tunnels that are gone stay, and cost no more than time.
  */
 static uint16_t _levels_with_tunnels[AXIS_END][MAX_MAP_SIZE];
 

@@ -19,10 +19,7 @@
 #include "viewport/viewport_func.h"
 
 /** Whether the track of a head is marked as reserved for a train. */
-static bool IsReservationShown(TileIndex tile)
-{
-	return AreReservationsShown() && HasTunnelBridgeReservation(tile);
-}
+static bool IsReservationShown(TileIndex tile) { return AreReservationsShown() && HasTunnelBridgeReservation(tile); }
 
 static SpriteID GetStraightTrackSprite(const RailtypeInfo *rti, Axis axis)
 {

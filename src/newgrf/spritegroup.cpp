@@ -23,10 +23,7 @@ public:
 
 	uint32_t operator()(uint32_t number) const { return number & this->all_bits; }
 	/** For numbers that are cut already. */
-	int32_t WithSign(uint32_t number) const
-	{
-		return static_cast<int32_t>((number ^ this->sign_bit) - this->sign_bit);
-	}
+	int32_t WithSign(uint32_t number) const { return static_cast<int32_t>((number ^ this->sign_bit) - this->sign_bit); }
 
 private:
 	uint32_t all_bits;

@@ -144,10 +144,7 @@ static int32_t GetRegisterForTexts(size_t i)
 	return _temp_store.Get(static_cast<unsigned>(FIRST_REGISTER + i));
 }
 
-void PrepareTextRefStackUsage(uint8_t num_entries)
-{
-	_newgrf_textrefstack->Fill(num_entries, GetRegisterForTexts);
-}
+void PrepareTextRefStackUsage(uint8_t num_entries) { _newgrf_textrefstack->Fill(num_entries, GetRegisterForTexts); }
 void PrepareTextRefStackUsage(std::span<const uint32_t> values)
 {
 	_newgrf_textrefstack->Fill(values.size(), [values](size_t i) { return values[i]; });

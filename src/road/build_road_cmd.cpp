@@ -72,10 +72,7 @@ private:
 	bool needs_clearing = false;
 };
 
-TownID RoadWork::GetTown() const
-{
-	return _current_company == OWNER_TOWN ? this->town : FindNearestTown(this->tile);
-}
+TownID RoadWork::GetTown() const { return _current_company == OWNER_TOWN ? this->town : FindNearestTown(this->tile); }
 
 Decision RoadWork::ClearFirst()
 {

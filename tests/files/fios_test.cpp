@@ -38,7 +38,8 @@ TEST(FileLists, ShowDirectoriesAndTheFilesOfTheirKind)
 	dir.Write("save/.hidden/d.sav", "x");
 
 	FiosGetSavegameList(DIALOG_LOAD_GAME);
-	EXPECT_EQ(Titles(), ".. (Parent directory)|Club/ (Directory)|b.sav|My ?game" + std::string(55, '!') + "|(broken) |");
+	EXPECT_EQ(
+		Titles(), ".. (Parent directory)|Club/ (Directory)|b.sav|My ?game" + std::string(55, '!') + "|(broken) |");
 	_savegame_sort_order = SORT_BY_NAME;
 	FiosGetSavegameList(DIALOG_SAVE_GAME);
 	EXPECT_EQ(_fios_items.size(), 4u);

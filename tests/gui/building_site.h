@@ -1,6 +1,6 @@
 /**
- * A place where the robot builds with its pointer: flat land far from any house, of which it sees the middle, and a company
- * with money.
+ * A place where the robot builds with its pointer: flat land far from any house, of which it sees the middle, and a
+ * company with money.
  */
 #pragma once
 

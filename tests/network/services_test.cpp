@@ -228,7 +228,8 @@ TEST_F(Services, FoundNoMoreCompaniesThanAllowed)
 {
 	_settings_client.network.max_companies = 3;
 	const std::array<ClientID, 3> players = {ANN, BEN, CIA};
-	for (const ClientID player : players) NetworkFindClientInfoFromClientID(player)->client_playas = COMPANY_NEW_COMPANY;
+	for (const ClientID player : players)
+		NetworkFindClientInfoFromClientID(player)->client_playas = COMPANY_NEW_COMPANY;
 	NetworkFindClientInfoFromClientID(CIA)->client_playas = COMPANY_SPECTATOR; // his has closed while he joined
 	for (const ClientID player : players) {
 		for (int i = 0; i < 2; i++) { // he is impatient

@@ -107,7 +107,8 @@ protected:
 		constexpr size_t ENOUGH = 5000;
 		for (GameProcess *each : {this->server.get(), &player}) each->Ask("describe");
 		std::string told;
-		for (const Difference &d : FindDifferences(this->server->home.Read("state.txt"), player.home.Read("state.txt"))) {
+		for (const Difference &d :
+			FindDifferences(this->server->home.Read("state.txt"), player.home.Read("state.txt"))) {
 			if (told.size() < ENOUGH) told += d.field + ": " + d.before + ", his: " + d.after + "\n";
 		}
 		return told;

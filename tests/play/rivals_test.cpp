@@ -70,7 +70,8 @@ TEST_F(Rivals, EarnEveryYearAndGoOnAlikeAfterALoad)
 			ASSERT_EQ(SaveOrLoad(this->file, SL_SAVE, NO_DIRECTORY), SL_OK);
 		}
 		PlayYear();
-		if (wish != nullptr) std::printf("%016" PRIx64 " after year %d\n", StateHash(), year); // the same for all builds
+		if (wish != nullptr)
+			std::printf("%016" PRIx64 " after year %d\n", StateHash(), year); // the same for all builds
 		for (const Company *c : Company::Iterate()) {
 			const Money profit = GetProfit(c);
 			const std::string told = std::string(InstalledRivals::PLAYERS[c->index]) + " earned " +

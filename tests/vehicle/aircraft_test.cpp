@@ -39,7 +39,7 @@ protected:
 		std::vector<uint64_t> blocks;
 		for (const Station *st : Station::Iterate()) blocks.push_back(st->airport_blocks);
 		for (VehicleID v : GetAll()) LeaveAirportBlocks(Aircraft::Get(v));
-		for (auto before = blocks.begin(); Station *st : Station::Iterate()) {
+		for (auto before = blocks.begin(); Station * st : Station::Iterate()) {
 			EXPECT_EQ(st->airport_blocks, 0u) << "of " << *before << " at " << st->index;
 			st->airport_blocks = *before++;
 		}

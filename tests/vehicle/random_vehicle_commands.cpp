@@ -221,7 +221,10 @@ const std::vector<RandomCommand> VEHICLE_COMMANDS = {
 	{CMD_SELL_SHIP, [](TileIndex) { return Parameters(0, OwnShipInDepot()); }},
 	{CMD_START_STOP_VEHICLE, [](TileIndex) { return Parameters(0, OwnVehicle()); }},
 	{CMD_MASS_START_STOP_VEHICLE, AllInDepot},
-	{CMD_CHANGE_SERVICE_INT, [](TileIndex) { return Parameters{0, OwnVehicle(), 30 + Dice(770)}; }},
+	{CMD_CHANGE_SERVICE_INT,
+		[](TileIndex) {
+			return Parameters{0, OwnVehicle(), 30 + Dice(770)};
+		}},
 	{CMD_CREATE_GROUP, [](TileIndex) { return Parameters(0, Dice(2) == 0 ? unsigned{VEH_SHIP} : Dice(4)); }},
 	{CMD_DELETE_GROUP, [](TileIndex) { return Parameters(0, OwnGroup()); }},
 	{CMD_RENAME_GROUP, [](TileIndex) { return Parameters(0, OwnGroup()); }},

@@ -23,12 +23,12 @@ using namespace widgets;
 namespace {
 
 enum PerformanceRatingDetailWidgets {
-	W_FIRST_SCORE, ///< this and the next ones in the order of ScoreID
+	W_FIRST_SCORE,                               ///< this and the next ones in the order of ScoreID
 	W_FIRST_COMPANY = W_FIRST_SCORE + SCORE_END, ///< and one for each company
 };
 
 constexpr int REFRESH_TICKS = 370; ///< five days
-constexpr int GAP = 5; ///< between columns
+constexpr int GAP = 5;             ///< between columns
 
 constexpr StringID performance_tips[SCORE_END] = {
 	TXT_LEAGUE_DETAIL_TIP_VEHICLES,

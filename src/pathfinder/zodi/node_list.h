@@ -143,8 +143,8 @@ private:
 	}
 
 	/**
-	 * Those on the way all move up first, since the last node of the heap mostly belongs near the bottom. Its old slot is
-	 * still there, as a brother for the child at the end: if it moves up, it comes to rest in just that place.
+	 * Those on the way all move up first, since the last node of the heap mostly belongs near the bottom. Its old slot
+	 * is still there, as a brother for the child at the end: if it moves up, it comes to rest in just that place.
 	 */
 	[[gnu::always_inline]] void Sink(const size_t gap, const Slot content)
 	{
