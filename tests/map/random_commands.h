@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/random_func.h"
+#include "command/command_func.h"
 #include "grid/map.h"
 
 /** Draws for the test, so that the game's own numbers stay part of what is compared. */
