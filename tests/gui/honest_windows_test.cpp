@@ -23,10 +23,13 @@
 #include "gui/vehicle_site.h"
 #include "newgrf/grf_config.h"
 #include "settings/find_setting.h"
+#include "settings/settings_type.h"
 #include "station/port_cmd.h"
 #include "station/station_map.h"
+#include "support/add_on_game.h"
 #include "vehicle/engine.h"
 #include "vehicle/train/train_cmd.h"
+#include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehiclelist.h"
 #include "window/sortlist.h"
 
@@ -113,6 +116,34 @@ TEST(HonestWindows, ShowVehiclesAsTheyAre)
 			const auto row = static_cast<uint32_t>(GetCompanySettingIndex("company.renew_keep_length"));
 			DoCommandP(0, NewSettingValue{row, 1}.Pack(), CMD_CHANGE_COMPANY_SETTING); // it may come late
 		});
+	});
+}
+
+/** A part that carries nothing needs no line. */
+TEST(HonestWindows, FitALongBusAfterARefit)
+{
+	PlayOnBuildingSite([](Robot &) {
+		constexpr EngineID BUS = 116;
+		const AddOnGame game;
+		game.Use(R"(
+			add_on TEST "Buses" ""
+			road_vehicle 0: callback_mask 0x18
+			choose road_vehicle parts: callback_param1, 1 -> 1, else -> 0xFF
+			choose road_vehicle answer: callback, 0x15 -> 0, 0x16 -> parts, else -> none
+			use road_vehicle 0: answer
+		)");
+		_settings_game.vehicle.dynamic_engines = false; // it changes the bus that is there
+		ReloadNewGRFData();
+		const Garage garage(VEH_ROAD);
+		for (const EngineID part : {BUS, EngineID{BUS + 1}}) Engine::Get(part)->info.refit_mask = 1 << CARGO_MAIL;
+		const Vehicle *bus = garage.Buy(BUS);
+		ASSERT_TRUE(bus->HasArticulatedPart());
+		ShowVehicleDetailsWindow(bus);
+		const Window *details = FindWindowById(WCL_VEHICLE_DETAILS, bus->index);
+		const int height = details->height;
+		DoCommandP(bus->tile, VehicleRefit{.vehicle = bus->index, .cargo = CARGO_MAIL}.Pack(), CMD_REFIT_ROAD_VEH);
+		EXPECT_EQ(bus->cargo_capacity, 0);
+		EXPECT_LT(details->height, height);
 	});
 }
 
