@@ -35,7 +35,6 @@ needs_of_music() {
 
 needs_of_tests() {
 	need_library gtest_main libgtest-dev
-	need_command ccache ccache
 	need_file /usr/share/fonts/truetype/dejavu/DejaVuSans.ttf fonts-dejavu-core
 }
 
