@@ -36,7 +36,7 @@ needs_of_music() {
 needs_of_tests() {
 	need_library gtest_main libgtest-dev
 	need_file /usr/share/fonts/truetype/dejavu/DejaVuSans.ttf fonts-dejavu-core
-	! grep -qs '^VERSION_CODENAME=bookworm' /etc/os-release || need_command clang-format-14 clang-format-14
+	if grep -qs bookworm /etc/os-release; then need_command clang-format-14 clang-format-14; fi
 }
 
 needs_of_device() {
