@@ -70,6 +70,8 @@ void DrawLabel(const StringSpriteEntry &label, ZoomLevel zoom)
 	const bool has_plate = boxed && (is_sign || !transparent);
 	TextColour colour = transparent && is_sign ? TC_WHITE : TC_BLACK; // that plate only darkens the ground
 	if (has_plate) {
+		constexpr int FACE = 5; // shade of plates
+		if (!transparent) colour = GetReadableColour(_colour_gradient[label.colour][FACE]);
 		DrawFrameRect(x, y, x + label.width, bottom, label.colour, transparent ? FRAME_TRANSPARENT : FRAME_NONE);
 	} else if (boxed) {
 		colour = static_cast<TextColour>(_colour_gradient[label.colour][6]) | TC_PALETTE_FLAG;
