@@ -86,10 +86,10 @@ constexpr Widgets _nested_replace_rail_vehicle_widgets{
 	Row{
 		PushTextButton{
 			W_ENGINES_OR_WAGONS, TXT_COMMON_ANY_TEXT_BLACK, TXT_REPLACE_WINDOW_TIP_ENGINES_WAGONS, MinSize{139, 12}},
-		Panel{W_LEFT_PATCH, MinSize{15, 12}},
+		Panel{W_LEFT_PATCH, MinSize{15, 12}, Fill{0, 0}},
 		Dropdown{W_RAIL_TYPE, TXT_COMMON_ANY_TEXT_BLACK, TXT_REPLACE_WINDOW_TIP_RAIL_TYPE, MinSize{136, 12}, Fill{1, 0},
 			Resize{1, 0}},
-		Panel{W_RIGHT_PATCH, MinSize{16, 12}},
+		Panel{W_RIGHT_PATCH, MinSize{16, 12}, Fill{0, 0}},
 		PushTextButton{
 			W_KEEP_LENGTH, TXT_REPLACE_WINDOW_BUTTON_KEEP_LENGTH, TXT_REPLACE_WINDOW_TIP_KEEP_LENGTH, MinSize{138, 12}},
 		ResizeBox{},
