@@ -281,18 +281,20 @@ Surface Field(Crop crop, Run furrows)
 	static constexpr Furrow FURROWS[] = {
 		{{107, 108}, {109, 110}}, // ploughed
 		{{108, 109}, {110, 111}}, // seeded
-		{{109, 35}, {85, 92}},    // shoots
+		{{109, 35}, {86, 93}},    // shoots
 		{{84, 91}, {86, 206}},    // green
 		{{84, 92}, {87, 95}},     // tall
 		{{57, 93}, {58, 95}},     // yellowing
 		{{57, 64}, {65, 196}},    // ripe
 		{{36, 57}, {58, 38}},     // stubble
 	};
-	const bool grown = crop > Crop::SEEDED;
+	const bool grown = crop > Crop::SHOOTS;
+	const double width = crop == Crop::SHOOTS ? 2 : 1; // narrow green lines on brown earth would turn to olive
 	return [=, f = FURROWS[static_cast<int>(crop)]](const Ground &g) {
-		const int furrow = Floor(TrackPlace(g, furrows).off);
+		const double off = TrackPlace(g, furrows).off;
+		const int furrow = Floor(off);
 		const bool wheel_track = grown && (furrow == -2 || furrow == 2); // they give a large field its measure
-		const Weave &weave = Modulo(furrow, 2) == 0 && !wheel_track ? f.high : f.low;
+		const Weave &weave = Modulo(Floor(off / width), 2) == 0 && !wheel_track ? f.high : f.low;
 		return static_cast<int>(g.Odd() ? weave.odd : weave.even);
 	};
 }
