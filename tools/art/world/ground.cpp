@@ -335,9 +335,9 @@ Surface AnyRoad(Arms arms, bool toy, int kerb, Surface beside)
 Surface Street(Arms arms, Climate climate)
 {
 	const bool toy = climate == Climate::TOYLAND;
-	return AnyRoad(arms, toy, toy ? 148 : 12, [toy](const Ground &g) {
+	return AnyRoad(arms, toy, toy ? 151 : 12, [toy](const Ground &g) {
+		if (toy) return g.Odd() ? 69 : 39; // plain, or the toys drown
 		const bool dark = (Floor(g.x / 2) + Floor(g.y / 2)) % 2 != 0;
-		if (toy) return dark ? 69 : 49;
 		return Woven(PAVING, 4.0 + g.light * 3 - (dark ? 0.5 : 0), g);
 	});
 }
@@ -345,7 +345,7 @@ Surface Street(Arms arms, Climate climate)
 Surface Road(Arms arms, Climate climate, Surface verge)
 {
 	const bool toy = climate == Climate::TOYLAND;
-	return AnyRoad(arms, toy, toy ? 148 : 29, std::move(verge));
+	return AnyRoad(arms, toy, toy ? 151 : 29, std::move(verge));
 }
 
 // --- tracks ----------------------------------------------------------------------------------------------------------
