@@ -182,7 +182,7 @@ void AddPlume(Stage &s, double x, double y, double z)
 }
 
 struct Stock {
-	Build engine = [] { return SteamEngineOf({}); };
+	Build engine = [] { return SteamEngineOf({.striped = true}); };
 	Build wagon = [] { return Wagon(true); };
 	Build head = [] { return Railcar(); };
 	Build coach = Coach;
