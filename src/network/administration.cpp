@@ -5,6 +5,7 @@
 #include "network/administration.h"
 
 #include <algorithm>
+#include <span>
 #include <utility>
 
 #include "base/date_func.h"
@@ -32,6 +33,35 @@ static NetworkRecvStatus NoteWrongPassword(NetworkClientSocket *client)
 
 /* Names. */
 
+std::string GetVisibleName(const std::string &name)
+{
+	struct Range {
+		WChar first, last;
+	};
+	constexpr Range BLANKS[] = {{' ', ' '}, {0xA0, 0xA0}, {0x1680, 0x1680}, {0x2000, 0x200A}, {0x202F, 0x202F},
+		{0x205F, 0x205F}, {0x2800, 0x2800}, {0x3000, 0x3000}};
+	/* Control characters, hyphens and joiners that show only in certain words, marks of direction, fillers, and what
+	 * chooses among forms of a letter. */
+	constexpr Range INVISIBLE[] = {{0x7F, 0x9F}, {0xAD, 0xAD}, {0x34F, 0x34F}, {0x61C, 0x61C}, {0x115F, 0x1160},
+		{0x17B4, 0x17B5}, {0x180B, 0x180F}, {0x200B, 0x200F}, {0x2028, 0x202E}, {0x2060, 0x206F}, {0x3164, 0x3164},
+		{0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFFB}, {0x1BCA0, 0x1BCA3}, {0x1D173, 0x1D17A},
+		{0xE0000, 0xE0FFF}};
+	const auto is_in = [](WChar c, std::span<const Range> ranges) {
+		return std::ranges::any_of(ranges, [c](const Range &range) { return c >= range.first && c <= range.last; });
+	};
+
+	std::string visible;
+	size_t end = 0; // of what isn't blank
+	for (const WChar c : Utf8View(name)) {
+		const bool is_blank = is_in(c, BLANKS);
+		if (is_in(c, INVISIBLE) || (is_blank && visible.empty())) continue;
+		Utf8Append(visible, is_blank ? ' ' : c);
+		if (!is_blank) end = visible.size();
+	}
+	visible.resize(end);
+	return visible;
+}
+
 static bool IsNameTaken(const std::string &name)
 {
 	for (const NetworkClientInfo *client : NetworkClientInfo::Iterate()) {
@@ -43,6 +73,8 @@ static bool IsNameTaken(const std::string &name)
 bool NetworkFindName(std::string &name)
 {
 	constexpr int MAX_NUMBER = 256;
+	name = GetVisibleName(name);
+	if (name.empty()) name = "Player";
 	std::string found = name;
 	for (int i = 1; IsNameTaken(found); i++) {
 		if (i > MAX_NUMBER) return false;
@@ -84,7 +116,7 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientSetName &packet)
 bool NetworkServerChangeClientName(ClientID id, const std::string &new_name)
 {
 	NetworkClientInfo *client = NetworkFindClientInfoFromClientID(id);
-	std::string name = new_name;
+	std::string name = GetVisibleName(new_name);
 	Utf8TrimString(name, NETWORK_NAME_LENGTH + 1);
 	if (client == nullptr || name.empty() || IsNameTaken(name)) return false;
 	Rename(client, name, true);

@@ -48,7 +48,7 @@ void NetworkBeginServing()
 	_network_game_info.client_count = _network_dedicated ? 0 : 1;
 
 	NetworkClientInfo *own = NetworkClientInfo::Create(CLIENT_ID_SERVER);
-	const std::string &name = _settings_client.network.client_name;
+	const std::string name = GetVisibleName(_settings_client.network.client_name);
 	own->client_name = name.empty() ? "Server" : name;
 	own->client_playas = _network_dedicated ? COMPANY_SPECTATOR : _local_company;
 }

@@ -120,7 +120,7 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientJoin &packet)
 	if (this->status != CLIENT_STATUS_INACTIVE) return this->SendError(NETERR_NOT_EXPECTED);
 	if (!IsNetworkCompatibleVersion(packet.revision)) return this->SendError(NETERR_WRONG_REVISION);
 	if (const auto obstacle = FindObstacle(packet.company)) return this->SendError(*obstacle);
-	std::string name = packet.name.empty() ? "Player" : packet.name;
+	std::string name = packet.name;
 	if (!NetworkFindName(name)) return this->SendError(NETERR_NAME_IN_USE);
 
 	NetworkClientInfo *info = this->Info();

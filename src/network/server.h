@@ -121,7 +121,9 @@ NetworkCompanyInfo GetNetworkCompanyInfo(const Company *c, const NetworkCompanyS
 
 /* What it does for its players besides running the game. */
 
-/** Makes a name differ from all others by a number; false when there is none left. */
+/** A name as people see it: without invisible characters, and without blanks at its ends. */
+std::string GetVisibleName(const std::string &name);
+/** Makes a name differ from all others, also for the eye, by a number; false when there is none left. */
 bool NetworkFindName(std::string &name);
 /** Tells everybody who is authorized the name and the company of a player. */
 void NetworkUpdateClientInfo(ClientID client);

@@ -101,6 +101,11 @@ TEST_F(Services, GiveNamesOnlyOnce)
 		{BEN, longest, longest},
 		{CIA, longest, std::string(21, 'x') + " #1"},
 		{CIA, "", std::string(21, 'x') + " #1"},
+		/* Nobody could tell these from each other. */
+		{BEN, "An\u200Bn", "Ann #1"},
+		{BEN, " \u00A0Ann\u3000", "Ann #1"},
+		{BEN, "\u2800", "Player"},
+		{BEN, "Jean\u00A0Luc", "Jean Luc"},
 	};
 	for (const auto &[client, wish, name] : cases) {
 		EXPECT_EQ(NetworkFindClientStateFromClientID(client)->Receive(ClientSetName{wish}), NRS_OKAY);
