@@ -24,6 +24,28 @@
 #include "settings/misc_settings.h"
 #include "settings/settings_type.h"
 
+/* Passwords. */
+
+bool NetworkClientSocket::Knows(const std::string &password, const std::string &answer)
+{
+	constexpr uint32_t MINUTE = 2000; // frames
+	constexpr int MAX_GUESSES = 20;
+	if (password.empty()) return true;
+	std::vector<WrongPassword> &wrong = _network_wrong_passwords;
+	std::erase_if(wrong, [](const WrongPassword &guess) { return _frame_counter - guess.frame > MINUTE; });
+	const std::vector<uint8_t> line = this->address.GetLine();
+	const auto guesses = std::ranges::count(wrong, line, &WrongPassword::line);
+	if (guesses == MAX_GUESSES) return false;
+	if (answer == password) return true;
+
+	wrong.push_back({line, _frame_counter});
+	if (guesses + 1 == MAX_GUESSES) {
+		IConsolePrintF(CC_WARNING, "Too many wrong passwords from %s: for a minute, none is right",
+			this->address.GetHostname().c_str());
+	}
+	return false;
+}
+
 /** Whoever tries too often has to go. */
 static NetworkRecvStatus NoteWrongPassword(NetworkClientSocket *client)
 {
@@ -169,7 +191,7 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientMove &packet)
 		const Company *company = Company::GetIfValid(packet.company);
 		if (company == nullptr || company->is_ai) return NRS_OKAY;
 		const std::string &password = _network_company_states[packet.company].password;
-		if (!password.empty() && packet.password_hash != password) {
+		if (!this->Knows(password, packet.password_hash)) {
 			DEBUG(net, 2, "[move] wrong password from client-id #%u for company #%d", this->client_id,
 				packet.company + 1);
 			return NoteWrongPassword(this);
@@ -220,7 +242,7 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientRcon &packet)
 	if (this->status < CLIENT_STATUS_AUTHORIZED) return this->SendError(NETERR_NOT_AUTHORIZED);
 	const std::string &password = _settings_client.network.rcon_password;
 	if (password.empty()) return NRS_OKAY;
-	if (packet.password != password) {
+	if (!this->Knows(password, packet.password)) {
 		DEBUG(net, 0, "[rcon] wrong password from client-id %u", this->client_id);
 		return NoteWrongPassword(this);
 	}

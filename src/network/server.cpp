@@ -149,7 +149,7 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientGamePassword &packet)
 {
 	if (this->status != CLIENT_STATUS_AUTH_GAME) return this->SendError(NETERR_NOT_EXPECTED);
 	const std::string &password = _settings_client.network.server_password;
-	if (!password.empty() && packet.password != password) return this->SendError(NETERR_WRONG_PASSWORD);
+	if (!this->Knows(password, packet.password)) return this->SendError(NETERR_WRONG_PASSWORD);
 	return this->AskForCompanyPassword();
 }
 
@@ -171,8 +171,7 @@ NetworkRecvStatus NetworkClientSocket::AskForCompanyPassword()
 NetworkRecvStatus NetworkClientSocket::Receive(const ClientCompanyPassword &packet)
 {
 	if (this->status != CLIENT_STATUS_AUTH_COMPANY) return this->SendError(NETERR_NOT_EXPECTED);
-	const std::string password = GetCompanyPassword(this->join_as);
-	if (!password.empty() && packet.hash != password) return this->SendError(NETERR_WRONG_PASSWORD);
+	if (!this->Knows(GetCompanyPassword(this->join_as), packet.hash)) return this->SendError(NETERR_WRONG_PASSWORD);
 	return this->Authorize();
 }
 

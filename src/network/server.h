@@ -16,6 +16,7 @@
 #include <array>
 #include <deque>
 #include <string>
+#include <vector>
 
 #include "base/pool.h"
 #include "network/command_queue.h"
@@ -72,6 +73,9 @@ struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientso
 	NetworkRecvStatus Receive(const ClientQuit &packet);
 	NetworkRecvStatus Receive(const ClientError &packet);
 
+	/** Whether he knows a password. After too many wrong ones, his line isn't believed for a while. */
+	bool Knows(const std::string &password, const std::string &answer);
+
 	/** He goes, and everybody who knows him hears why; so nobody does twice. */
 	void Leave(NetworkErrorCode error);
 
@@ -115,6 +119,13 @@ struct CompanyNetworkState {
 	uint16_t months_empty = 0; ///< since somebody played it
 };
 extern std::array<CompanyNetworkState, MAX_COMPANIES> _network_company_states;
+
+/** A password that somebody has guessed. */
+struct WrongPassword {
+	std::vector<uint8_t> line; ///< from which it came
+	uint32_t frame;
+};
+extern std::vector<WrongPassword> _network_wrong_passwords; ///< of the last minute
 
 /** What others are told of a company. */
 NetworkCompanyInfo GetNetworkCompanyInfo(const Company *c, const NetworkCompanyStats &stats);
