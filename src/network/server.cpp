@@ -56,6 +56,7 @@ void NetworkClientSocket::Leave(const Packet &news, StringID reason)
 	NetworkClientInfo *info = this->Info();
 	if (info == nullptr) return; // he has left already
 	DEBUG(net, 1, "Closed client connection %u", this->client_id);
+	if (this->status >= CLIENT_STATUS_MAP && this->status < CLIENT_STATUS_ACTIVE) NetworkDelayNextMap();
 	if (this->status >= CLIENT_STATUS_AUTHORIZED) {
 		NetworkTextMessage(NACT_LEAVE, CC_DEFAULT, false, info->client_name, "", reason);
 		NetworkSendToPlayers(news, this);
@@ -208,8 +209,8 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientGetMap &packet)
 		packet.newgrf_version != ClientGetMap::OfThisProgram().newgrf_version)
 		return this->SendError(NETERR_NOT_EXPECTED);
 
-	NetworkWaitForMap(this);
-	return this->HasClientQuit() ? NRS_SERVER_ERROR : NRS_OKAY;
+	this->status = CLIENT_STATUS_MAP_WAIT; // after the next frame it may be his turn
+	return NRS_OKAY;
 }
 
 NetworkRecvStatus NetworkClientSocket::Receive(const ClientMapOk &)
@@ -359,7 +360,8 @@ static bool IsInTime(NetworkClientSocket *client)
 {
 	constexpr unsigned MAX_DAYS_BEHIND = 4;
 	constexpr unsigned MAX_TICKS_TO_BEGIN = MAX_DAYS_BEHIND * DAY_TICKS;
-	constexpr unsigned MAX_TICKS_TO_GO_ON = 4000;
+	constexpr unsigned MAX_TICKS_TO_GO_ON = 4000;  // for somebody who types a password, or a line that has broken off
+	constexpr unsigned MAX_TICKS_TO_ANSWER = 2000; // for his program: to ask for the map, and to load it
 	const unsigned lag = NetworkCalculateLag(client);
 	const unsigned days = lag / DAY_TICKS;
 
@@ -393,12 +395,61 @@ static bool IsInTime(NetworkClientSocket *client)
 
 		case CLIENT_STATUS_MAP_WAIT: client->last_sign = _frame_counter; return true;
 
-		default:
-			if (_frame_counter - client->last_sign <= MAX_TICKS_TO_GO_ON) return true;
+		default: {
+			const bool has_map = client->status == CLIENT_STATUS_DONE_MAP && client->rest_of_map == 0;
+			const unsigned patience =
+				has_map || client->status == CLIENT_STATUS_AUTHORIZED ? MAX_TICKS_TO_ANSWER : MAX_TICKS_TO_GO_ON;
+			if (_frame_counter - client->last_sign <= patience) return true;
 			IConsolePrintF(CC_ERROR, "Client #%u is dropped because it did not respond for more than %u ticks",
-				client->client_id, MAX_TICKS_TO_GO_ON);
+				client->client_id, patience);
 			return false;
+		}
 	}
+}
+
+/** Does what a packet asks for; false when it was his last one. */
+static bool Obey(NetworkClientSocket *client, const Packet &packet)
+{
+	const ClientStatus before = client->status;
+	const std::optional<NetworkRecvStatus> status =
+		PacketsOfClients::Handle(packet, [client](const auto &fields) { return client->Receive(fields); });
+	if (client->status != before) client->last_sign = _frame_counter;
+	if (status == NRS_OKAY) return true;
+	if (!status.has_value()) DEBUG(net, 0, "[server] received invalid packet type %d", packet.Type());
+	client->Leave(NETERR_CONNECTION_LOST); // unless he has left already
+	return false;
+}
+
+/** For how many frames others are busy with what a packet asks of them; 0: it asks nothing. */
+static uint32_t GetBurden(const Packet &packet)
+{
+	constexpr uint32_t A_LINE = 16; // half a second
+	switch (packet.Type()) {
+		case PACKET_CLIENT_CHAT:
+		case PACKET_CLIENT_MOVE:
+		case PACKET_CLIENT_SET_NAME:
+		case PACKET_CLIENT_SET_PASSWORD: return A_LINE;      // everybody is told
+		case PACKET_CLIENT_COMPANY_INFO: return 10 * A_LINE; // the server counts all vehicles
+		default: return 0;
+	}
+}
+
+/** Does what somebody asks of others, as far as they can bear it now; false when he has to go. */
+static bool ObeyRequests(NetworkClientSocket *client)
+{
+	constexpr uint32_t BEARABLE = 160; // frames
+	constexpr size_t MAX_WAITING = 100;
+	while (!client->requests.empty() && client->burdens_until < _frame_counter + BEARABLE) {
+		const Packet packet = std::move(client->requests.front());
+		client->requests.pop_front();
+		client->burdens_until = std::max(client->burdens_until, _frame_counter) + GetBurden(packet);
+		if (!Obey(client, packet)) return false;
+	}
+	if (client->requests.size() <= MAX_WAITING) return true;
+	IConsolePrintF(CC_ERROR, "WARNING: client %u (IP: %s) floods the others, kicking...", client->client_id,
+		client->address.GetHostname().c_str());
+	client->SendError(NETERR_KICKED);
+	return false;
 }
 
 void NetworkServer_Tick(bool send_frame)
@@ -412,6 +463,7 @@ void NetworkServer_Tick(bool send_frame)
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 		if (client->HasClientQuit()) continue;
 		client->NoteLostCompany();
+		if (!ObeyRequests(client)) continue;
 		if (!IsInTime(client)) {
 			client->Leave(NETERR_CONNECTION_LOST);
 			continue;
@@ -430,13 +482,9 @@ void NetworkServer_ReadPackets(NetworkClientSocket *client)
 	for (int i = 0; i < MAX_PACKETS_PER_TICK; i++) {
 		const std::optional<Packet> packet = client->Recv_Packet();
 		if (!packet.has_value()) break;
-		client->last_sign = _frame_counter;
-		const std::optional<NetworkRecvStatus> status =
-			PacketsOfClients::Handle(*packet, [client](const auto &fields) { return client->Receive(fields); });
-		if (status == NRS_OKAY) continue;
-		if (!status.has_value()) DEBUG(net, 0, "[server] received invalid packet type %d", packet->Type());
-		client->Leave(NETERR_CONNECTION_LOST); // unless he has left already
-		return;
+		const bool is_request = GetBurden(*packet) != 0;
+		if (is_request) client->requests.push_back(*packet);
+		if (!(is_request ? ObeyRequests(client) : Obey(client, *packet))) return;
 	}
 	if (client->HasClientQuit() || client->TakesNothing()) client->Leave(NETERR_CONNECTION_LOST);
 }

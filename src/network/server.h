@@ -88,9 +88,15 @@ struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientso
 	uint8_t wrong_passwords = 0;                 ///< that he has tried since he is authorized
 	uint32_t last_frame = _frame_counter;        ///< in which he was when he last told
 	uint32_t last_frame_server = _frame_counter; ///< in which the server was then
-	uint32_t last_sign = _frame_counter;         ///< in which the server was when he last sent or took anything
+	uint32_t last_sign = _frame_counter;         ///< in which the server was when he last got further with joining
 	bool lag_test = false;                       ///< the server's owner knows that he is slow
+	uint8_t told_place = 0;                      ///< among those who wait for the map
+	size_t rest_of_map = 0;                      ///< bytes at its end that he hasn't taken yet
 	std::deque<CommandPacket> command_queue;     ///< what he has yet to be sent
+
+	/* What he wants of others waits when it is too much. */
+	std::deque<Packet> requests;               ///< of which everybody will be told
+	uint32_t burdens_until = 0;                ///< the frame in which they have got over his earlier ones
 
 private:
 	void Leave(const Packet &news, StringID reason);

@@ -192,7 +192,7 @@ private:
 	void WaitForOthers()
 	{
 		constexpr int BEGINNING = 30'000; // microseconds for a frame, as in play: the server soon loses its patience
-		constexpr int JOINING = 5000;     // who loads the map is slow, and nobody waits for him
+		constexpr int JOINING = 10'000;   // who loads the map is slow, and nobody waits for him
 		constexpr int NOTHING_NEW = 200;
 		if (!_network_server) {
 			const bool is_new = std::exchange(this->last_frame, _frame_counter) != _frame_counter;
