@@ -211,6 +211,9 @@ void NetworkClientsToSpectators(CompanyID company)
 	if (company == _local_company) SetLocalCompany(COMPANY_SPECTATOR);
 
 	if (!_network_server) return;
+	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+		std::erase_if(client->commands, [company](const CommandPacket &command) { return command.company == company; });
+	}
 	_network_company_states[company] = {};
 	NetworkServerUpdateCompanyPassworded(company, false);
 }

@@ -49,7 +49,7 @@ static void ReceiveFromPlayers()
 		found++;
 	}
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
-		if (client->HasClientQuit()) client->Destroy();
+		if (client->HasClientQuit() && client->commands.empty()) client->Destroy(); // what he gave is still done
 	}
 
 	found = _sockets.data();
@@ -108,11 +108,12 @@ static void RunServerFrame()
 	if (_frame_counter >= _frame_counter_max) PauseForPlayers();
 
 	_frame_counter++;
+	if (!NetworkExecuteLocalCommandQueue()) NOT_REACHED(); // the server's own stamps are never late
 	const bool send_frame = _frame_counter > _frame_counter_max;
-	if (send_frame) _frame_counter_max = _frame_counter + _settings_client.network.frame_freq;
-
-	/* The server's own stamps are never late. */
-	if (!NetworkExecuteLocalCommandQueue()) NOT_REACHED();
+	if (send_frame) {
+		NetworkExecuteCommandsOfPlayers();
+		_frame_counter_max = _frame_counter + _settings_client.network.frame_freq;
+	}
 	StateGameLoop();
 	_sync_seed_1 = _random.state[0];
 	NetworkServer_Tick(send_frame);

@@ -81,6 +81,7 @@ NetworkRecvStatus NetworkClientSocket::SendError(NetworkErrorCode error)
 	DEBUG(net, 1, "'%s' made an error and has been disconnected. Reason: '%s'", NetworkGetClientName(this).c_str(),
 		reason.c_str());
 	this->Send_Packet(ServerError{error});
+	this->commands.clear();
 	const bool is_protocol =
 		error == NETERR_NOT_AUTHORIZED || error == NETERR_NOT_EXPECTED || error == NETERR_WRONG_REVISION;
 	this->Leave(is_protocol ? NETERR_ILLEGAL_PACKET : error);
@@ -323,7 +324,13 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientCommand &packet)
 		FoundCompanyFor(this, std::move(command));
 		return NRS_OKAY;
 	}
-	NetworkDistributeCommand(std::move(command), this);
+	constexpr size_t MAX_WAITING = 5000;
+	if (this->commands.size() == MAX_WAITING) {
+		IConsolePrintF(
+			CC_ERROR, "WARNING: client %u (IP: %s) gives more commands than can be executed, kicking...", id, ip);
+		return this->SendError(NETERR_KICKED);
+	}
+	this->commands.push_back(std::move(command));
 	return NRS_OKAY;
 }
 

@@ -14,7 +14,9 @@
 #pragma once
 
 #include <array>
+#include <chrono>
 #include <deque>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -92,9 +94,11 @@ struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientso
 	bool lag_test = false;                       ///< the server's owner knows that he is slow
 	uint8_t told_place = 0;                      ///< among those who wait for the map
 	size_t rest_of_map = 0;                      ///< bytes at its end that he hasn't taken yet
-	std::deque<CommandPacket> command_queue;     ///< what he has yet to be sent
+	std::deque<std::shared_ptr<const CommandPacket>> command_queue; ///< what he has yet to be sent
 
 	/* What he wants of others waits when it is too much. */
+	std::deque<CommandPacket> commands;        ///< that he has given, and whose turn will come
+	std::chrono::nanoseconds rests_until = {}; ///< in the frames' time: his earlier commands are made good then
 	std::deque<Packet> requests;               ///< of which everybody will be told
 	uint32_t burdens_until = 0;                ///< the frame in which they have got over his earlier ones
 

@@ -128,7 +128,7 @@ public:
 			this->ObeyLines();
 			this->GiveCommands();
 			GameLoop();
-			if (this->awaited != 0 && _frame_counter >= this->awaited) {
+			if (this->awaited != 0 && _frame_counter >= this->awaited && !DoCommandsWait()) {
 				std::printf("reach: %u\n", _frame_counter);
 				this->awaited = 0;
 			}
@@ -179,6 +179,15 @@ private:
 		} else {
 			IConsoleCmdExec(typed);
 		}
+	}
+
+	/** Whether players have given something whose turn has still to come. */
+	static bool DoCommandsWait()
+	{
+		for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+			if (!client->commands.empty()) return true;
+		}
+		return false;
 	}
 
 	void GiveCommands()
