@@ -1,6 +1,8 @@
 /**
  * Where industries may stand: the rules of the types about their place, and about the ground under their tiles.
  */
+#include <algorithm>
+
 #include "base/math_func.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"

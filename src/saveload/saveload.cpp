@@ -42,6 +42,7 @@
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
 #include "vehicle/vehicle.h"
+#include "video/video_driver.h"
 #include "window/statusbar_type.h"
 #include "window/window_func.h"
 #include "worldgen/initialize_game.h"
@@ -113,6 +114,16 @@ static void WriteFile(const std::string &filename, Subdirectory sb, const std::s
 	if (!ReplaceGame(filename, content)) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
 }
 
+/** Nothing else is drawn until the file is written: the player sees why. */
+static void ShowSaving()
+{
+	if (_cursor.sprite == SPR_CURSOR_MOUSE) SetMouseCursor(SPR_CURSOR_BUSY, 0);
+	InvalidateWindowData(WCL_STATUS_BAR, 0, SBI_SAVELOAD_START);
+	if (VideoDriver::Current() == nullptr) return;
+	DrawMouseCursor();
+	VideoDriver::Current()->ShowScreen();
+}
+
 /** Makes a savegame of the running game, and lets `write` put it somewhere. */
 static bool SaveGame(const char *name, auto write)
 {
@@ -120,8 +131,7 @@ static bool SaveGame(const char *name, auto write)
 	DEBUG(desync, 1, "save: %08x; %02x; %s", static_cast<unsigned>(_date), _date_fract, name);
 	SaveViewportBeforeSaveGame();
 
-	if (_cursor.sprite == SPR_CURSOR_MOUSE) SetMouseCursor(SPR_CURSOR_BUSY, 0);
-	InvalidateWindowData(WCL_STATUS_BAR, 0, SBI_SAVELOAD_START);
+	ShowSaving();
 	const bool good = Try([&] { write(MakeSavegame()); });
 	if (_cursor.sprite == SPR_CURSOR_BUSY) SetMouseCursor(SPR_CURSOR_MOUSE, 0);
 	InvalidateWindowData(WCL_STATUS_BAR, 0, SBI_SAVELOAD_FINISH);

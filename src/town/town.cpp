@@ -57,8 +57,15 @@ static void LeaveRoadToNobody(TileIndex tile)
 	SetTownIndex(tile, INVALID_TOWN);
 }
 
+Town::Town(TileIndex tile) : centre_tile(tile)
+{
+	this->ratings.fill(RATING_INITIAL);
+	ForgetTownPlaces();
+}
+
 Town::~Town()
 {
+	ForgetTownPlaces();
 	if (CleaningPool()) return;
 
 	DeleteWindowById(WCL_TOWN_VIEW, this->index);
@@ -79,6 +86,7 @@ Town::~Town()
 
 void Town::PostDestructor(size_t)
 {
+	ForgetTownPlaces();
 	InvalidateWindowData(WCL_TOWN_DIRECTORY, 0, TDM_TOWNS);
 	UpdateNearestTownForRoadTiles(false);
 }

@@ -143,7 +143,6 @@ CommandCost CmdSkipToOrder(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t
 		if (v->current_order.IsType(OT_LOADING)) v->LeaveStation();
 		InvalidateVehicleOrder(v, VOC_CONTENTS);
 	}
-	if (v->type == VEH_AIRCRAFT || v->type == VEH_SHIP) SetWindowClassesDirty(GetWindowClassForVehicleType(v->type));
 	return CommandCost();
 }
 

@@ -105,7 +105,7 @@ void RegisterNewVehicle(const Vehicle *front)
 	InvalidateWindowData(WCL_VEHICLE_DEPOT, front->tile);
 	InvalidateWindowClassesData(GetWindowClassForVehicleType(front->type));
 	SetWindowDirty(WCL_COMPANY, front->owner);
-	if (front->owner == _local_company) InvalidateAutoreplaceWindow(front->engine, front->group);
+	if (front->owner == _local_company) InvalidateAutoreplaceWindow(front->engine);
 }
 
 CommandCost SellByCommand(VehicleType type, DoCommandFlag flags, uint32_t p1, uint32_t p2)

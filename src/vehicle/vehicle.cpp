@@ -47,7 +47,7 @@ static void LeaveStatistics(const Vehicle *v)
 		if (v->engine < counts.size() && counts[v->engine] > 0) counts[v->engine]--;
 	};
 	if (Company *c = Company::GetIfValid(v->owner)) lower(c->engine_counts);
-	if (v->owner == _local_company) InvalidateAutoreplaceWindow(v->engine, v->group);
+	if (v->owner == _local_company) InvalidateAutoreplaceWindow(v->engine);
 	DeleteGroupHighlightOfVehicle(v);
 
 	Group *group = Group::GetIfValid(v->group);

@@ -13,6 +13,7 @@
 #include "text/language.h"
 #include "window/outside.h"
 #include "window/screen.h"
+#include "window/sortlist.h"
 #include "window/window.h"
 
 namespace {
@@ -252,7 +253,12 @@ void Window::ReInit(int rx, int ry)
 void ReInitAllWindows()
 {
 	NWidgetLeaf::InvalidateDimensionCache();
-	for (Window *w : WindowsFromBack()) w->ReInit();
+	for (Window *w : WindowsFromBack()) {
+		w->ReInit();
+		if (w->sorted_list == nullptr) continue;
+		w->sorted_list->RequestResort(); // by other names
+		w->OnSortingChanged();
+	}
 	NetworkReInitChatBoxSize();
 	RelocateAllWindows(_cur_resolution.width, _cur_resolution.height);
 	MarkWholeScreenDirty();

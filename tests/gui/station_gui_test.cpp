@@ -1,6 +1,8 @@
 /**
  * The windows of stations, waypoints and buoys, and the list of a company's stations.
  */
+#include <cstdlib>
+
 #include <gtest/gtest.h>
 
 #include "base/bitmath_func.h"

@@ -6,6 +6,7 @@
  */
 #include "map/random_commands.h"
 
+#include <cstdlib>
 #include <map>
 #include <tuple>
 #include <vector>

@@ -1,6 +1,7 @@
 #include "support/postcards.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <stdexcept>
 #include <string>
 

@@ -2,6 +2,7 @@
 #include "town/house.h"
 
 #include <set>
+#include <tuple>
 
 #include "catalogue/texts.h"
 #include "grid/tilearea_type.h"

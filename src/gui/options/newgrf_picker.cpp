@@ -123,6 +123,9 @@ struct NewGRFAddWindow : ChoiceWindow<std::vector<std::shared_ptr<const GRFConfi
 
 	void OnOSKInput(int) override { this->Filter(); }
 
+	/** New files have arrived. */
+	void OnInvalidateData(int) override { this->CopyInstalled(); }
+
 	void OnPaint() override
 	{
 		this->SetWidgetDisabledState(NGAW_ADD, !this->chosen || (*this->chosen)->IsQuarvexBaseGRF());

@@ -431,11 +431,10 @@ void ShowReplaceGroupVehicleWindow(GroupID group, VehicleType type)
 	OpenWindow<ReplaceVehicleWindow>(type, group);
 }
 
-void InvalidateAutoreplaceWindow(EngineID engine, GroupID group)
+void InvalidateAutoreplaceWindow(EngineID engine)
 {
 	const Engine *e = Engine::GetIfValid(engine);
-	if (e == nullptr || GetGroupNumEngines(_local_company, group, engine) > 1) return; // neither the first nor the last
-	InvalidateWindowData(WCL_REPLACE_VEHICLE, e->type, RVM_ENGINES_IN_USE);
+	if (e != nullptr) InvalidateWindowData(WCL_REPLACE_VEHICLE, e->type, RVM_ENGINES_IN_USE);
 }
 
 void AddRemoveEngineFromAutoreplaceAndBuildWindows(VehicleType type)

@@ -67,6 +67,8 @@ struct OrdersWindow : Window {
 	void OnPaint() override
 	{
 		if (!this->IsMine()) this->selected = -1;
+		const bool has_timetable = this->GetWidget<NWidgetBase>(W_TIMETABLE)->current_width != 0;
+		if (has_timetable != _settings_game.order.timetabling) this->ReInit();
 		this->DrawWidgets();
 	}
 

@@ -7,6 +7,7 @@
  */
 #pragma once
 
+#include <algorithm>
 #include <vector>
 
 #include "base/random_func.h"

@@ -3,6 +3,8 @@
  *
  * Invariant: a table changes only what it names, and the transparent entry never.
  */
+#include <cstdlib>
+
 #include "catalogue.h"
 #include "catalogue/sprites.h"
 

@@ -1,5 +1,7 @@
 #include "engines.h"
 
+#include <algorithm>
+
 #include "rolling.h"
 #include "toy_paints.h"
 
