@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/setting_cmd.h"
 #include "company/company_base.h"
@@ -285,7 +286,7 @@ struct ReplaceVehicleWindow : Window {
 			case W_RAIL_TYPE: this->ShowRailTypes(); break;
 			case W_KEEP_LENGTH: {
 				const auto row = static_cast<uint32_t>(GetCompanySettingIndex("company.renew_keep_length"));
-				DoCommandP(0, NewSettingValue{row, !KeepsLength()}.Pack(), CMD_CHANGE_COMPANY_SETTING);
+				DoCommandP(0, NewSettingValue{row, !KeepsLength()}, CMD_CHANGE_COMPANY_SETTING);
 				break;
 			}
 			default: break;
