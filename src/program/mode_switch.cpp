@@ -30,6 +30,7 @@
 #include "gui/main/saveload_gui.h"
 #include "gui/network/network_gui.h"
 #include "gui/options/language_check.h"
+#include "gui/worldgen/replace_scenario.h"
 #include "music/music_driver.h"
 #include "music/playlist.h"
 #include "network/network_func.h"
@@ -131,12 +132,14 @@ static void MakeNewEditorWorld()
 	ResetGRFConfig(true);
 	GenerateWorldSetCallback([] { SetLocalCompany(OWNER_NONE); });
 	GenerateWorldOfChosenSize(GW_EMPTY, true);
+	MarkScenarioKept();
 }
 
 static void MakeEditorLand(GenWorldMode mode)
 {
 	SetLocalCompany(OWNER_NONE);
 	GenerateWorldOfChosenSize(mode, true);
+	MarkScenarioKept();
 	MarkWholeScreenDirty();
 }
 
@@ -256,6 +259,7 @@ static void LoadGame()
 static void SaveGame()
 {
 	if (SaveOrLoad(_file_to_saveload.name, SL_SAVE, NO_DIRECTORY) == SL_OK) {
+		MarkScenarioKept();
 		DeleteWindowById(WCL_SAVELOAD, 0);
 	} else {
 		ShowSaveLoadError();
@@ -267,6 +271,7 @@ static void EditScenario()
 	if (!SafeSaveOrLoad(_file_to_saveload.name, _file_to_saveload.mode, GM_EDITOR, NO_DIRECTORY)) return;
 	SetLocalCompany(OWNER_NONE);
 	_settings_newgame.game_creation.starting_year = _cur_year;
+	MarkScenarioKept();
 	EndPauseOfSaveloadWindow();
 }
 

@@ -195,15 +195,24 @@ void FindTownsForWaypoints()
 
 void DeleteTown(Town *t)
 {
-	if (!MayTownGo(t)) {
-		ShowErrorMessage(TXT_ERROR_CANT_DELETE_TOWN, INVALID_STRING_ID, 0, 0);
-		return;
-	}
 	for (Waypoint *wp : Waypoint::Iterate()) {
 		if (wp->town == t) wp->town = nullptr;
 	}
 	t->Destroy();
 	FindTownsForWaypoints();
+}
+
+/** A refusal comes at once; what can't be undone needs a word of the player. */
+void AskToDeleteTown(const Town *t, Window *view)
+{
+	if (!MayTownGo(t)) {
+		ShowErrorMessage(TXT_ERROR_CANT_DELETE_TOWN, INVALID_STRING_ID, 0, 0);
+		return;
+	}
+	SetDParam(0, t->index);
+	ShowQuery(TXT_SAVELOAD_DELETE, TXT_TOWN_VIEW_DELETE_QUESTION, view, [](Window *w, bool confirmed) {
+		if (confirmed) DeleteTown(Town::Get(w->window_number));
+	});
 }
 
 struct TownViewWindow : PlaceWindow {
@@ -227,7 +236,7 @@ struct TownViewWindow : PlaceWindow {
 					NAME_WIDTH, this, CS_ALPHANUMERAL, QUERY_SHOW_DEFAULT);
 				break;
 			case W_EXPAND: ExpandTown(this->GetTown()); break;
-			case W_DELETE: DeleteTown(this->GetTown()); break; // it may have closed this window
+			case W_DELETE: AskToDeleteTown(this->GetTown(), this); break;
 			default: PlaceWindow::OnClick(pt, widget, click_count); break;
 		}
 	}
