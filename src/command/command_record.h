@@ -29,7 +29,6 @@
 #include <optional>
 #include <string>
 #include <type_traits>
-#include <utility>
 
 /** The fields of a record as they travel. They are written or read one after the other. */
 class CommandFields {
