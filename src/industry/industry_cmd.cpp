@@ -8,6 +8,7 @@
 #include "base/date_func.h"
 #include "base/random_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "command/script_event.h"
@@ -166,7 +167,7 @@ static void BuildTile(Industry *i, TileIndex tile, IndustryGfx gfx)
 
 	i->location.Add(tile);
 	const WaterClass water = IsWaterTile(tile) ? GetWaterClass(tile) : WATER_CLASS_INVALID;
-	DoCommand(tile, 0, 0, FLAGS, CMD_LANDSCAPE_CLEAR);
+	DoCommand(tile, {}, FLAGS, CMD_LANDSCAPE_CLEAR);
 
 	MakeIndustry(tile, i->index, gfx, static_cast<uint8_t>(Random()), water);
 	if (_generating_world) {

@@ -82,7 +82,7 @@ TEST_F(Industries, AreOnlyRemovedByTheirOwnRules)
 	_current_company = this->company->index;
 	EXPECT_EQ(Do(CMD_LANDSCAPE_CLEAR, tile).GetErrorMessage(), INVALID_STRING_ID);
 	EXPECT_EQ(
-		DoCommand(tile, 0, 0, DCF_NO_STRUCTURES, CMD_LANDSCAPE_CLEAR).GetErrorMessage(), TXT_ERROR_INDUSTRY_IN_THE_WAY);
+		DoCommand(tile, {}, DCF_NO_STRUCTURES, CMD_LANDSCAPE_CLEAR).GetErrorMessage(), TXT_ERROR_INDUSTRY_IN_THE_WAY);
 	_cheats.remove_anything.value = true;
 	EXPECT_TRUE(Do(CMD_LANDSCAPE_CLEAR, tile).Succeeded());
 
