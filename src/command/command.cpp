@@ -219,6 +219,7 @@ CommandCost DoCommandPInternal(TileIndex tile, uint32_t p1, uint32_t p2, uint32_
 	const DoCommandFlag flags = ProcedureFlags(entry.flags);
 	const std::string clean_text = typed_text == nullptr ? "" : str_validate(typed_text);
 	const char *const text = clean_text.c_str();
+	const bool by_local_player = _current_company == _local_company && !(cmd & CMDW_FROM_NETWORK);
 
 	ForgetRefusals();
 	_docommand_recursive = 1;
@@ -243,6 +244,7 @@ CommandCost DoCommandPInternal(TileIndex tile, uint32_t p1, uint32_t p2, uint32_
 		if (result.Failed()) return Finish(result, false);
 	}
 
+	if (by_local_player) ForgetCommandError();
 	if (_networking && !(cmd & CMDW_FROM_NETWORK)) {
 		NetworkSend_Command(tile, p1, p2, cmd & ~0xFF00U, callback, text, _current_company);
 		return Finish(CommandCost(), false);
