@@ -22,7 +22,7 @@
 #include "industry/industry.h"
 #include "map/tunnel_map.h"
 #include "newgrf/grf_config.h"
-#include "newgrf/grf_file.h"
+#include "newgrf/reload.h"
 #include "pathfinder/pathfinder.h"
 #include "rail/rail.h"
 #include "road/road_func.h"

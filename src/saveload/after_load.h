@@ -37,5 +37,8 @@ void AfterLoadStationTiles();
 void AfterLoadStations();
 void AfterLoadRoadStops();
 
+/** Counts the houses and people of all towns again, and removes what is left of buildings that have gone. */
+void UpdateHousesAndTowns();
+
 /** With other add-ons the rail types may have other numbers than in the saved game. */
 void AfterLoadLabelMaps();
