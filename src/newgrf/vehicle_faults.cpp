@@ -31,7 +31,7 @@ void ShowNewGrfVehicleError(EngineID engine, StringID part1, StringID part2, GRF
 		ShowErrorMessage(part1, part2, 0, 0, true);
 		/* Mostly a command has found the fault. It goes on, so this one is part of it. */
 		const PauseChange pause{critical ? PM_PAUSED_ERROR : PM_PAUSED_NORMAL, true};
-		if (!_networking) DoCommand(0, pause.Pack(), DCF_EXECUTE, CMD_PAUSE);
+		if (!_networking) DoCommand(0, pause, DCF_EXECUTE, CMD_PAUSE);
 	}
 
 	SetParameters(config, engine);
