@@ -23,6 +23,7 @@
 #include "gui/vehicle/vehicle_gui.h"
 #include "gui/vehicle_site.h"
 #include "newgrf/grf_config.h"
+#include "newgrf/reload.h"
 #include "settings/find_setting.h"
 #include "settings/settings_type.h"
 #include "station/port_cmd.h"
