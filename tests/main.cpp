@@ -5,6 +5,7 @@
  * process. Every run has a folder of its own for temporary files, which is also the player's home: tests can run side
  * by side under the same file names, and never touch what belongs to a person.
  */
+#include <cerrno>
 #include <cinttypes>
 #include <csignal>
 #include <cstdio>

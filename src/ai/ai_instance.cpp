@@ -11,7 +11,7 @@
 #include "ai/script_data.h"
 #include "base/log.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "files/fileio.h"
 #include "gui/options/ai_gui.h"
 #include "script/scrstack.h"

@@ -14,7 +14,7 @@
 #include "cargo/cargopayment.h"
 #include "cargo/cargotype.h"
 #include "cargo/floating_texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "grid/tile_map.h"
 #include "industry/industry.h"
 #include "industry/industrytype.h"

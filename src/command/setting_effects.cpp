@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
-#include "command/command_func.h"
 #include "command/news.h"
 #include "command/outside.h"
 #include "command/setting_cmd.h"

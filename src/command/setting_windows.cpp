@@ -1,6 +1,7 @@
 /**
  * Which windows show something else once a setting has changed.
  */
+#include "gfx/gfx_func.h"
 #include "settings/changed.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
@@ -8,7 +9,7 @@
 #include "window/window.h"
 #include "window/window_func.h"
 
-void RedrawSettingsWindows() { SetWindowClassesDirty(WCL_OPTIONS_DIALOG); }
+void RedrawSettingsWindows() { MarkWholeScreenDirty(); }
 
 bool TownFoundingChanged(int32_t)
 {

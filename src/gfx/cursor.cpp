@@ -1,6 +1,7 @@
 /** Drawing the pointer over all else, and taking it off again. */
 #include "gfx/cursor.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "gfx/blitter/factory.h"

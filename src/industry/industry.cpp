@@ -21,7 +21,7 @@
 #include "window/window_func.h"
 
 IndustryPool _industry_pool("Industry");
-std::array<uint16_t, NUM_INDUSTRYTYPES> _industry_counts;
+std::array<std::vector<IndustryID>, NUM_INDUSTRYTYPES> _industries_of_type;
 
 bool _ignore_restrictions;
 uint8_t _industry_sound_ctr;
@@ -30,7 +30,7 @@ TileIndex _industry_sound_tile;
 void InitializeIndustries()
 {
 	_industry_pool.CleanPool();
-	_industry_counts = {};
+	_industries_of_type = {};
 	_industry_sound_tile = 0;
 }
 
@@ -72,7 +72,7 @@ Industry::~Industry()
 	if ((GetIndustrySpec(this->type)->behaviour & INDUSTRYBEH_PLANT_FIELDS) != 0) AbandonFieldsOf(this);
 
 	ReleaseDisastersTargetingIndustry(this->index);
-	_industry_counts[this->type]--;
+	std::erase(_industries_of_type[this->type], this->index);
 	DeleteIndustryNews(this->index);
 	DeleteWindowById(WCL_INDUSTRY_VIEW, this->index);
 	DeleteSubsidyWith(ST_INDUSTRY, this->index);

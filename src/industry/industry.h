@@ -6,6 +6,7 @@
 #pragma once
 
 #include <array>
+#include <vector>
 
 #include "base/date_type.h"
 #include "base/pool.h"
@@ -82,7 +83,7 @@ struct Industry : IndustryPool::PoolItem<&_industry_pool> {
 	static void PostDestructor(size_t index);
 };
 
-/** How many industries of each type there are. */
-extern std::array<uint16_t, NUM_INDUSTRYTYPES> _industry_counts;
+/** Cache: the industries of each type, in no particular order. */
+extern std::array<std::vector<IndustryID>, NUM_INDUSTRYTYPES> _industries_of_type;
 
 inline IndustryType GetIndustryType(TileIndex tile) { return Industry::GetByTile(tile)->type; }

@@ -8,6 +8,7 @@
 #include "base/date_func.h"
 #include "base/random_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "command/script_event.h"
@@ -46,9 +47,10 @@ CommandParameters IndustryToBuild::Pack() const
 static CommandCost CheckConflictingTypes(TileIndex tile, const IndustrySpec *spec)
 {
 	constexpr unsigned MIN_DISTANCE = 15;
-	for (const Industry *i : Industry::Iterate()) {
-		const bool conflicts = std::ranges::find(spec->conflicting_types, i->type) != std::end(spec->conflicting_types);
-		if (conflicts && DistanceMax(tile, i->location.tile) < MIN_DISTANCE) {
+	for (IndustryType type : spec->conflicting_types) {
+		if (type >= NUM_INDUSTRYTYPES) continue;
+		for (IndustryID i : _industries_of_type[type]) {
+			if (DistanceMax(tile, Industry::Get(i)->location.tile) >= MIN_DISTANCE) continue;
 			return CommandCost(TXT_ERROR_TOO_CLOSE_TO_INDUSTRY);
 		}
 	}
@@ -62,8 +64,8 @@ static CommandCost CheckTown(const Town *t, TileIndex tile, IndustryType type)
 	constexpr unsigned MAX_DISTANCE = 9;
 
 	if (!_settings_game.economy.multiple_industry_per_town) {
-		for (const Industry *i : Industry::Iterate()) {
-			if (i->type == type && i->town == t) return CommandCost(TXT_ERROR_ONE_INDUSTRY_PER_TOWN);
+		for (IndustryID i : _industries_of_type[type]) {
+			if (Industry::Get(i)->town == t) return CommandCost(TXT_ERROR_ONE_INDUSTRY_PER_TOWN);
 		}
 	}
 	const IndustryBehaviour behaviour = GetIndustrySpec(type)->behaviour;
@@ -129,7 +131,7 @@ static void InitializeIndustry(Industry *i, const IndustrySite &site, Town *town
 	const IndustrySpec *spec = GetIndustrySpec(site.type);
 	i->location = TileArea(site.tile, 1, 1);
 	i->type = site.type;
-	_industry_counts[site.type]++;
+	_industries_of_type[site.type].push_back(i->index);
 	std::ranges::copy(spec->produced_cargo, i->produced_cargo.begin());
 	std::ranges::copy(spec->accepted_cargo, i->accepted_cargo.begin());
 	std::ranges::copy(spec->production_rate, i->production_rate.begin());
@@ -165,7 +167,7 @@ static void BuildTile(Industry *i, TileIndex tile, IndustryGfx gfx)
 
 	i->location.Add(tile);
 	const WaterClass water = IsWaterTile(tile) ? GetWaterClass(tile) : WATER_CLASS_INVALID;
-	DoCommand(tile, 0, 0, FLAGS, CMD_LANDSCAPE_CLEAR);
+	DoCommand(tile, {}, FLAGS, CMD_LANDSCAPE_CLEAR);
 
 	MakeIndustry(tile, i->index, gfx, static_cast<uint8_t>(Random()), water);
 	if (_generating_world) {

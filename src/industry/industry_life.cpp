@@ -13,7 +13,7 @@
 #include "base/random_func.h"
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/news.h"
 #include "command/script_event.h"
 #include "company/economy.h"
@@ -209,11 +209,10 @@ private:
 	/** Those whose end is announced don't count. */
 	bool IsLastOfItsType() const
 	{
-		for (const Industry *other : Industry::Iterate()) {
-			const bool stays = other != this->i && other->production_level != PRODLEVEL_CLOSURE;
-			if (stays && other->type == this->i->type) return false;
-		}
-		return true;
+		return std::ranges::none_of(_industries_of_type[this->i->type], [this](IndustryID id) {
+			const Industry *other = Industry::Get(id);
+			return other != this->i && other->production_level != PRODLEVEL_CLOSURE;
+		});
 	}
 
 	/** The last one of its type stays, unless the type may die out. */

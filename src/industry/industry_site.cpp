@@ -1,8 +1,11 @@
 /**
  * Where industries may stand: the rules of the types about their place, and about the ground under their tiles.
  */
+#include <algorithm>
+
 #include "base/math_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "grid/slope_func.h"
 #include "grid/tilearea_type.h"
@@ -127,10 +130,10 @@ static CommandCost CheckClearing(TileIndex tile, IndustryBehaviour behaviour)
 
 	if (only_on_houses || (is_house && (behaviour & INDUSTRYBEH_ONLY_NEARTOWN) != 0)) {
 		const ActAs town(OWNER_TOWN);
-		return DoCommand(tile, 0, 0, DCF_NONE, CMD_LANDSCAPE_CLEAR);
+		return DoCommand(tile, {}, DCF_NONE, CMD_LANDSCAPE_CLEAR);
 	}
 	constexpr DoCommandFlag FLAGS = DCF_NO_STRUCTURES | DCF_NO_TOWN_RATING_TEST | DCF_NO_TOWN_RATING_CHANGE;
-	return DoCommand(tile, 0, 0, FLAGS, CMD_LANDSCAPE_CLEAR);
+	return DoCommand(tile, {}, FLAGS, CMD_LANDSCAPE_CLEAR);
 }
 
 /** Whether a tile of a layout can be built there, but for its slope. */

@@ -3,6 +3,7 @@
  */
 #include "base/random_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/economy.h"
@@ -51,7 +52,7 @@ CommandCost CmdBuildCanal(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint
 		if (tileh != SLOPE_FLAT && !rapids) return CommandCost(TXT_ERROR_FLAT_LAND_REQUIRED);
 		if (KeepsItsWater(t, what)) continue;
 
-		const CommandCost clearing = DoCommand(t, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+		const CommandCost clearing = DoCommand(t, {}, flags, CMD_LANDSCAPE_CLEAR);
 		if (clearing.Failed()) return clearing;
 		if (flags & DCF_EXECUTE) Dig(t, what);
 		cost.AddCost(clearing);
@@ -66,7 +67,7 @@ static WaterClass GetWaterForLock(TileIndex tile)
 	return IsValidTile(tile) && IsWaterTile(tile) ? GetWaterClass(tile) : WATER_CLASS_CANAL;
 }
 
-CommandCost CmdBuildLock(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t, const char *)
+CommandCost CmdBuildLock(TileIndex tile, DoCommandFlag flags, const NoFields &)
 {
 	constexpr int PRICE_EIGHTHS = 22;
 
@@ -81,7 +82,7 @@ CommandCost CmdBuildLock(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t
 
 	for (TileIndex part : {tile, lower, upper}) {
 		if (!IsValidTile(part)) return CMD_ERROR;
-		const CommandCost clearing = DoCommand(part, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+		const CommandCost clearing = DoCommand(part, {}, flags, CMD_LANDSCAPE_CLEAR);
 		if (clearing.Failed()) return clearing;
 		if (part != tile && GetTileSlope(part) != SLOPE_FLAT) return CommandCost(TXT_ERROR_LAND_SLOPED_WRONG);
 	}
@@ -118,7 +119,7 @@ CommandCost CmdBuildShipDepot(TileIndex tile, DoCommandFlag flags, uint32_t p1, 
 	const WaterClass water = GetWaterClass(tile);
 	const WaterClass water_south = GetWaterClass(south);
 	for (TileIndex part : {tile, south}) {
-		const CommandCost clearing = DoCommand(part, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+		const CommandCost clearing = DoCommand(part, {}, flags, CMD_LANDSCAPE_CLEAR);
 		if (clearing.Failed()) return clearing;
 	}
 	if (!Depot::CanAllocateItem()) return CMD_ERROR;

@@ -2,6 +2,7 @@
 #include "newgrf/grf_config.h"
 
 #include <algorithm>
+#include <iterator>
 #include <map>
 
 #include "base/bitmath_func.h"

@@ -52,8 +52,9 @@ struct Others {
 Others FindOthers(const Industry *i, TileIndex from, IndustryType type, uint8_t layout = 0)
 {
 	Others others;
-	for (const Industry *other : Industry::Iterate()) {
-		if (other == i || other->type != type || (layout != 0 && other->selected_layout != layout)) continue;
+	for (IndustryID id : _industries_of_type[type]) {
+		const Industry *other = Industry::Get(id);
+		if (other == i || (layout != 0 && other->selected_layout != layout)) continue;
 		others.count++;
 		others.distance = std::min(others.distance, DistanceManhattan(from, other->location.tile));
 	}
@@ -73,7 +74,8 @@ uint32_t CountOthers(const AskedIndustry &asked, uint8_t parameter, bool by_layo
 
 	const uint8_t layout = by_layout ? GB(_temp_store.Get(LAYOUT_REGISTER), 0, 8) : 0;
 	const Others others = FindOthers(asked.industry, asked.industry->location.tile, type, layout);
-	const unsigned count = layout == 0 ? std::min<unsigned>(_industry_counts[type], 0xFF) : GB(others.count, 0, 8);
+	const unsigned count =
+		layout == 0 ? std::min<size_t>(_industries_of_type[type].size(), 0xFF) : GB(others.count, 0, 8);
 	return count << 16 | std::min(others.distance, 0xFFFFu);
 }
 

@@ -29,7 +29,7 @@ void ShowNewGrfVehicleError(EngineID engine, StringID part1, StringID part2, GRF
 		config->bugs |= bug_type;
 		SetParameters(config, engine);
 		ShowErrorMessage(part1, part2, 0, 0, true);
-		if (!_networking) DoCommandP(0, critical ? PM_PAUSED_ERROR : PM_PAUSED_NORMAL, 1, CMD_PAUSE);
+		if (!_networking) DoCommandP(0, PauseChange{critical ? PM_PAUSED_ERROR : PM_PAUSED_NORMAL, true}, CMD_PAUSE);
 	}
 
 	SetParameters(config, engine);

@@ -48,6 +48,7 @@ void OnNewDay()
 	SetWindowWidgetDirty(WCL_STATUS_BAR, 0, 0);
 	EnginesDailyLoop();
 	SetWindowClassesDirty(WCL_TOWN_VIEW);
+	SetWindowClassesDirty(WCL_CHEATS); // one of them changes the date
 }
 
 void OnNewMonth()
@@ -56,7 +57,6 @@ void OnNewMonth()
 		_do_autosave = true;
 		RedrawAutosave();
 	}
-	SetWindowClassesDirty(WCL_CHEATS);
 
 	CompaniesMonthlyLoop();
 	SubsidyMonthlyLoop();

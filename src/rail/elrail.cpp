@@ -6,6 +6,7 @@
 #include "settings/changed.h"
 #include "vehicle/engine.h"
 #include "vehicle/train/train.h"
+#include "vehicle/vehicle_windows.h"
 
 bool SettingsDisableElrail(int32_t value)
 {
@@ -30,6 +31,7 @@ bool SettingsDisableElrail(int32_t value)
 	}
 
 	for (Company *c : Company::Iterate()) c->rail_types = GetCompanyRailtypes(c->index);
+	AddRemoveEngineFromAutoreplaceAndBuildWindows(VEH_TRAIN); // which rails they need decides what they are offered for
 	ReinitGuiAfterToggleElrail(disable);
 	return true;
 }

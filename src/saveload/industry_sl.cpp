@@ -57,13 +57,13 @@ static void SaveLoadIndustry(Archive &archive, Industry &i)
 	SlObject(archive, &i, _industry_desc);
 	if (!archive.IsLoading()) return;
 	if (i.type >= NUM_INDUSTRYTYPES) SlErrorCorrupt("Invalid industry type");
-	_industry_counts[i.type]++;
+	_industries_of_type[i.type].push_back(i.index);
 }
 
 static void INDY(Archive &archive)
 {
 	if (archive.IsLoading()) {
-		_industry_counts = {};
+		_industries_of_type = {};
 	} else {
 		ClearStorageChanges(false); // else who loads it had what scripts and windows have stored by their questions
 	}

@@ -192,7 +192,7 @@ void LoadIndustry(OldImage &image, unsigned index)
 		i->last_production_year = ConvertDateToYMD(_date + DAYS_TILL_ORIGINAL_BASE_YEAR).year - ORIGINAL_BASE_YEAR;
 	}
 	Require(i->type < NUM_INDUSTRYTYPES, "Invalid industry type");
-	_industry_counts[i->type]++;
+	_industries_of_type[i->type].push_back(i->index);
 }
 
 void LoadSign(OldImage &image, unsigned index)

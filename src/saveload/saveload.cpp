@@ -17,11 +17,12 @@
 #include "base/string_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/gamelog.h"
 #include "command/outside.h"
 #include "company/company_base.h"
 #include "company/economy.h"
+#include "files/files_of_game.h"
 #include "gfx/cursor.h"
 #include "gfx/screenshot.h"
 #include "newgrf/grf_config.h"
@@ -42,6 +43,7 @@
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
 #include "vehicle/vehicle.h"
+#include "video/video_driver.h"
 #include "window/statusbar_type.h"
 #include "window/window_func.h"
 #include "worldgen/initialize_game.h"
@@ -97,7 +99,9 @@ static bool ReplaceGame(const std::string &path, const std::string &content)
 	const auto may_write = [](const std::string &place) { return access(place.c_str(), W_OK) == 0; };
 	const bool is_protected = FileExists(path) && !may_write(path) && may_write(DirectoryOf(path) + ".");
 	if (is_protected) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
-	return FioReplaceFile(path, content);
+	if (!FioReplaceFile(path, content)) return false;
+	_files_of_game.insert(path);
+	return true;
 }
 
 /** Writes to the first search path that can be written to; a name may also be a path of its own. */
@@ -113,6 +117,16 @@ static void WriteFile(const std::string &filename, Subdirectory sb, const std::s
 	if (!ReplaceGame(filename, content)) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
 }
 
+/** Nothing else is drawn until the file is written: the player sees why. */
+static void ShowSaving()
+{
+	if (_cursor.sprite == SPR_CURSOR_MOUSE) SetMouseCursor(SPR_CURSOR_BUSY, 0);
+	InvalidateWindowData(WCL_STATUS_BAR, 0, SBI_SAVELOAD_START);
+	if (VideoDriver::Current() == nullptr) return;
+	DrawMouseCursor();
+	VideoDriver::Current()->ShowScreen();
+}
+
 /** Makes a savegame of the running game, and lets `write` put it somewhere. */
 static bool SaveGame(const char *name, auto write)
 {
@@ -120,8 +134,7 @@ static bool SaveGame(const char *name, auto write)
 	DEBUG(desync, 1, "save: %08x; %02x; %s", static_cast<unsigned>(_date), _date_fract, name);
 	SaveViewportBeforeSaveGame();
 
-	if (_cursor.sprite == SPR_CURSOR_MOUSE) SetMouseCursor(SPR_CURSOR_BUSY, 0);
-	InvalidateWindowData(WCL_STATUS_BAR, 0, SBI_SAVELOAD_START);
+	ShowSaving();
 	const bool good = Try([&] { write(MakeSavegame()); });
 	if (_cursor.sprite == SPR_CURSOR_BUSY) SetMouseCursor(SPR_CURSOR_MOUSE, 0);
 	InvalidateWindowData(WCL_STATUS_BAR, 0, SBI_SAVELOAD_FINISH);
@@ -248,7 +261,11 @@ static bool LoadOpenedGame()
 		FoundCompaniesAnew(opened->filename);
 	});
 	GamelogStopAction();
-	if (!can_run) UnlinkCargo();
+	if (can_run) {
+		_files_of_game.insert(opened->filename);
+	} else {
+		UnlinkCargo();
+	}
 	return can_run;
 }
 

@@ -1,6 +1,7 @@
 #include "script/scrfuncproto.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "script/scrstate.h"
 #include "script/scrvm.h"

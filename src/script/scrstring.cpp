@@ -1,5 +1,6 @@
 #include "script/scrstring.h"
 
+#include <algorithm>
 #include <array>
 #include <bit>
 

@@ -1,5 +1,7 @@
 #include "script/scrtable.h"
 
+#include <algorithm>
+
 #include "script/scrstate.h"
 
 ScrTable *ScrTable::Create(ScrSharedState *shared_state, int32_t initial_size)

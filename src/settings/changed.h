@@ -55,7 +55,7 @@ bool CheckInterval(int32_t value);
 /** A setting that all players of a network game share was changed: remembered with the game. */
 void RecordSettingChange(const char *key, int32_t old_value, int32_t new_value);
 
-/** The windows with settings show the new value. */
+/** A setting has another value: that, or what follows from it, may be seen anywhere. */
 void RedrawSettingsWindows();
 
 /** Electric rails were switched off (or on again): the rail toolbar offers what is left. */

@@ -3,6 +3,7 @@
  */
 #include "settings/setting_value.h"
 
+#include <algorithm>
 #include <array>
 #include <charconv>
 #include <cstring>

@@ -7,6 +7,7 @@
  */
 #include <array>
 #include <optional>
+#include <type_traits>
 #include <utility>
 
 #include "catalogue/texts.h"

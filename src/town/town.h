@@ -100,7 +100,7 @@ struct Town : TownPool::PoolItem<&_town_pool> {
 	uint16_t noise_reached = 0;                   ///< cache: by airports
 	SubsidyRole subsidy_role = SUBSIDY_ROLE_NONE; ///< cache
 
-	explicit Town(TileIndex tile = INVALID_TILE) : centre_tile(tile) { this->ratings.fill(RATING_INITIAL); }
+	explicit Town(TileIndex tile = INVALID_TILE);
 	/** Houses, roads and industries go with it. */
 	~Town();
 

@@ -1,6 +1,9 @@
 /**
  * Where towns are: whose land a tile is, and how close to the centre it lies.
  */
+#include <algorithm>
+#include <vector>
+
 #include "grid/map.h"
 #include "road/road_map.h"
 #include "settings/game_mode.h"
@@ -8,16 +11,58 @@
 #include "town/town_func.h"
 #include "town/town_growth.h"
 
+namespace {
+
+struct TownPlace {
+	unsigned x;
+	unsigned y;
+	Town *town;
+};
+/** By rising x, so that only towns near a tile are looked at; empty until somebody asks again. */
+std::vector<TownPlace> _town_places;
+
+/** Looks for the nearest town; of those as near, for the one with the lowest number. */
+class NearestTown {
+public:
+	NearestTown(TileIndex tile, unsigned limit) : x(TileX(tile)), y(TileY(tile)), limit(limit) {}
+
+	/** False when all that lie further in this direction are too far away, too. */
+	bool Consider(const TownPlace &place)
+	{
+		const unsigned across = Delta(place.x, this->x);
+		if (across > this->limit) return false;
+		const unsigned distance = across + Delta(place.y, this->y);
+		const bool is_first = distance == this->limit && this->town != nullptr && place.town->index < this->town->index;
+		if (distance < this->limit || is_first) {
+			this->town = place.town;
+			this->limit = distance;
+		}
+		return true;
+	}
+
+	Town *town = nullptr;
+
+private:
+	unsigned x;
+	unsigned y;
+	unsigned limit;
+};
+
+} // namespace
+
+void ForgetTownPlaces() { _town_places.clear(); }
+
 Town *CalcClosestTownFromTile(TileIndex tile, unsigned threshold)
 {
-	Town *nearest = nullptr;
-	for (Town *t : Town::Iterate()) {
-		const unsigned distance = DistanceManhattan(tile, t->centre_tile);
-		if (distance >= threshold) continue;
-		nearest = t;
-		threshold = distance;
+	if (_town_places.empty()) {
+		for (Town *t : Town::Iterate()) _town_places.push_back({TileX(t->centre_tile), TileY(t->centre_tile), t});
+		std::ranges::sort(_town_places, {}, &TownPlace::x);
 	}
-	return nearest;
+	NearestTown nearest(tile, threshold);
+	const auto middle = std::ranges::lower_bound(_town_places, TileX(tile), {}, &TownPlace::x);
+	for (auto place = middle; place != _town_places.end() && nearest.Consider(*place); ++place) {}
+	for (auto place = middle; place != _town_places.begin() && nearest.Consider(*std::prev(place)); --place) {}
+	return nearest.town;
 }
 
 TownID FindNearestTown(TileIndex tile)

@@ -22,6 +22,8 @@ constexpr unsigned NO_DISTANCE_LIMIT = 0xFFFF'FFFF;
 Town *ClosestTownFromTile(TileIndex tile, unsigned threshold);
 /** The nearest town within the limit, or null. */
 Town *CalcClosestTownFromTile(TileIndex tile, unsigned threshold = NO_DISTANCE_LIMIT);
+/** Towns have come, gone or moved. */
+void ForgetTownPlaces();
 /** The number of the nearest town, or INVALID_TOWN. */
 TownID FindNearestTown(TileIndex tile);
 /** The zone of a tile, 0 at the edge to 4 in the centre. */

@@ -4,6 +4,7 @@
  * Everything comes back by commands, so that all players of a network game see it.
  */
 #include "command/command_func.h"
+#include "command/rename.h"
 #include "settings/settings_type.h"
 #include "vehicle/group.h"
 #include "vehicle/order_cmd.h"
@@ -31,7 +32,7 @@ void BackupVehicleOrders(const Vehicle *v, BackuppedOrders *backup)
 }
 
 /** Gives a command that may rely on one that is still on its way to the server. */
-static bool Give(CommandParameters parameters, Commands cmd, const char *text = nullptr)
+static bool Give(CommandParameters parameters, uint32_t cmd, const char *text = nullptr)
 {
 	return DoCommandP(0, parameters, cmd | CMDW_NO_TEST_IN_NETWORK, nullptr, text).Succeeded();
 }
@@ -63,7 +64,7 @@ static void RestoreOrders(VehicleID vehicle, const std::vector<Order> &orders)
 
 void RestoreVehicleOrders(const Vehicle *v, const BackuppedOrders *backup)
 {
-	if (!backup->name.empty()) DoCommandP(0, v->index, 0, CMD_RENAME_VEHICLE, nullptr, backup->name.c_str());
+	if (!backup->name.empty()) DoCommandP(0, NewName{v->index, backup->name}, CMD_RENAME_VEHICLE);
 	if (backup->clone == INVALID_VEHICLE) {
 		RestoreOrders(v->index, backup->order);
 	} else {

@@ -6,8 +6,8 @@
  */
 #include "vehicle/order_cmd.h"
 
-#include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/command_type.h"
 #include "company/company_func.h"
 #include "vehicle/timetable.h"
 #include "vehicle/vehicle.h"
@@ -143,7 +143,6 @@ CommandCost CmdSkipToOrder(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t
 		if (v->current_order.IsType(OT_LOADING)) v->LeaveStation();
 		InvalidateVehicleOrder(v, VOC_CONTENTS);
 	}
-	if (v->type == VEH_AIRCRAFT || v->type == VEH_SHIP) SetWindowClassesDirty(GetWindowClassForVehicleType(v->type));
 	return CommandCost();
 }
 

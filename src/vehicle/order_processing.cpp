@@ -10,8 +10,6 @@
 #include "vehicle/air/aircraft.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_stop.h"
-#include "vehicle/vehiclelist.h"
-#include "window/window_func.h"
 
 /** Whether what a vehicle does now must come to its end before the list is asked. */
 static bool IsBusy(const Vehicle *v)
@@ -100,7 +98,6 @@ static bool IsOnWayToStop(const Vehicle *v)
 
 	v->current_order.AssignOrder(*order);
 	InvalidateVehicleOrder(v, VOC_CONTENTS);
-	if (v->type == VEH_SHIP || v->type == VEH_AIRCRAFT) SetWindowClassesDirty(GetWindowClassForVehicleType(v->type));
 	return UpdateOrderDest(v, order) && may_reverse;
 }
 

@@ -4,7 +4,8 @@
 #include "base/date_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
+#include "command/command_type.h"
 #include "company/company_base.h"
 #include "grid/landscape.h"
 #include "rail/rail.h"
@@ -105,7 +106,7 @@ void RegisterNewVehicle(const Vehicle *front)
 	InvalidateWindowData(WCL_VEHICLE_DEPOT, front->tile);
 	InvalidateWindowClassesData(GetWindowClassForVehicleType(front->type));
 	SetWindowDirty(WCL_COMPANY, front->owner);
-	if (front->owner == _local_company) InvalidateAutoreplaceWindow(front->engine, front->group);
+	if (front->owner == _local_company) InvalidateAutoreplaceWindow(front->engine);
 }
 
 CommandCost SellByCommand(VehicleType type, DoCommandFlag flags, uint32_t p1, uint32_t p2)

@@ -9,7 +9,7 @@
 #include "base/math_func.h"
 #include "cargo/cargopayment.h"
 #include "cargo/floating_texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/news.h"
 #include "company/company_base.h"
 #include "station/roadstop.h"
@@ -47,7 +47,7 @@ static void LeaveStatistics(const Vehicle *v)
 		if (v->engine < counts.size() && counts[v->engine] > 0) counts[v->engine]--;
 	};
 	if (Company *c = Company::GetIfValid(v->owner)) lower(c->engine_counts);
-	if (v->owner == _local_company) InvalidateAutoreplaceWindow(v->engine, v->group);
+	if (v->owner == _local_company) InvalidateAutoreplaceWindow(v->engine);
 	DeleteGroupHighlightOfVehicle(v);
 
 	Group *group = Group::GetIfValid(v->group);

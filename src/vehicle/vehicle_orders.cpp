@@ -7,6 +7,7 @@
 #include "company/company_base.h"
 #include "vehicle/order.h"
 #include "vehicle/vehicle.h"
+#include "vehicle/vehiclelist.h"
 #include "window/window_func.h"
 
 void InitializeOrders()
@@ -19,6 +20,8 @@ void InitializeOrders()
 void InvalidateVehicleOrder(const Vehicle *v, int data)
 {
 	SetWindowDirty(WCL_VEHICLE_VIEW, v->index);
+	/* Their lists show which order they follow. */
+	if (v->type == VEH_SHIP || v->type == VEH_AIRCRAFT) SetWindowClassesDirty(GetWindowClassForVehicleType(v->type));
 	for (WindowClass cls : {WCL_VEHICLE_ORDERS, WCL_VEHICLE_TIMETABLE, WCL_VEHICLE_REFIT}) {
 		if (data == VOC_VEHICLE_REPLACED) {
 			SetWindowDirty(cls, v->index);

@@ -178,7 +178,7 @@ static void FinishRefit(Vehicle *front)
 	if (Train *t = Train::From(front)) t->ConsistChanged(false);
 	if (RoadVehicle *rv = RoadVehicle::From(front)) RoadVehUpdateCache(rv);
 
-	SetWindowDirty(WCL_VEHICLE_DETAILS, front->index);
+	InvalidateWindowData(WCL_VEHICLE_DETAILS, front->index); // more or fewer parts may carry something
 	SetWindowDirty(WCL_VEHICLE_DEPOT, front->tile);
 	InvalidateWindowClassesData(GetWindowClassForVehicleType(front->type));
 }

@@ -9,8 +9,8 @@
 
 struct Vehicle;
 
-/** The local company may have lost its last vehicle of an engine in a group. */
-void InvalidateAutoreplaceWindow(EngineID engine, GroupID group);
+/** The local company has more or fewer vehicles of an engine. */
+void InvalidateAutoreplaceWindow(EngineID engine);
 /** An engine has come or gone for sale. */
 void AddRemoveEngineFromAutoreplaceAndBuildWindows(VehicleType type);
 /** A vehicle has taken the place of another: windows and views follow the new one. */

@@ -7,6 +7,7 @@
 #include "viewport/viewport_func.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "base/math_func.h"
 #include "gfx/cursor.h"

@@ -66,6 +66,7 @@ public:
 	}
 	bool IsDescending() const { return (this->flags & GLF_DESCENDING) != 0; }
 	virtual void FlipSortOrder() { this->flags ^= GLF_DESCENDING; }
+	void RequestResort() { this->flags |= GLF_RESORT; }
 	ListSorting GetSorting() const { return {this->IsDescending(), this->sort_type}; }
 	void ApplySorting(ListSorting sorting)
 	{
@@ -147,7 +148,6 @@ public:
 		this->SetFlag(GLF_REBUILD, false);
 		this->flags |= GLF_RESORT | GLF_FULL_SORT;
 	}
-	void RequestResort() { this->flags |= GLF_RESORT; }
 	/** True when the values are so old that the window should be drawn again. */
 	bool TickResortTimer()
 	{

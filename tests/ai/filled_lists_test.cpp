@@ -2,6 +2,8 @@
  * Lists that fill themselves, in a game that has one of everything: they agree with the game, and with each other.
  */
 #include <algorithm>
+#include <cstdlib>
+#include <sstream>
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,7 @@
 #include "base/md5.h"
 
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 #include "base/string_func.h"

@@ -1,6 +1,8 @@
 /**
  * The lists of files from which players choose.
  */
+#include <chrono>
+
 #include <gtest/gtest.h>
 
 #include "files/fileio.h"

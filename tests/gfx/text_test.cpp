@@ -1,6 +1,8 @@
 /**
  * Texts on the screen: where they stand, where they are cut and broken, and what codes in them do.
  */
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 #include "catalogue/texts.h"

@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/news.h"
 #include "company/company_func.h"
 #include "gfx/base_media.h"

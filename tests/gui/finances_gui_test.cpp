@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "base/date_func.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/pause.h"

@@ -5,7 +5,7 @@
 
 #include "base/date_func.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "company/company_news.h"
 #include "files/ini.h"

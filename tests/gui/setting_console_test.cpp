@@ -1,6 +1,8 @@
 /**
  * Settings on the console.
  */
+#include <functional>
+
 #include <gtest/gtest.h>
 
 #include "command/outside.h"

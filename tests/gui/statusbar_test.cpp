@@ -1,14 +1,19 @@
 /**
  * News run through the status bar once, and not while the game stands still.
  */
+#include <SDL.h>
 #include <gtest/gtest.h>
+
+#include <vector>
 
 #include "catalogue/texts.h"
 #include "command/pause.h"
 #include "gui/every_window.h"
 #include "gui/main/statusbar_gui.h"
 #include "gui/news/news_func.h"
+#include "saveload/saveload_func.h"
 #include "support/robot.h"
+#include "video/video_driver.h"
 
 TRY_WINDOWS(StatusBar, {"StatusBar", [] {}, WCL_STATUS_BAR});
 
@@ -30,5 +35,27 @@ TEST(StatusBar, NewsRunThroughOnce)
 		robot.Wait(PANEL_TICKS);
 		EXPECT_FALSE(IsNewsTickerShown());
 		_statusbar_news_item = nullptr;
+	});
+}
+
+/** Nothing is drawn while a game is saved, so the display must tell it before. */
+TEST(StatusBar, TellsThatTheGameIsSaved)
+{
+	Robot::Play([](Robot &robot) {
+		const auto get_display = [] {
+			constexpr int ROWS = 6;
+			const SDL_Surface *display = SDL_GetVideoSurface();
+			const auto *end = static_cast<const uint8_t *>(display->pixels) + display->h * display->pitch;
+			return std::vector<uint8_t>(end - ROWS * display->pitch, end);
+		};
+		const auto refresh = [&] {
+			robot.Wait();
+			VideoDriver::Current()->ShowScreen();
+			return get_display();
+		};
+		const std::vector<uint8_t> before = refresh();
+		ASSERT_EQ(SaveOrLoad("status.sav", SL_SAVE, SAVE_DIR), SL_OK);
+		EXPECT_NE(get_display(), before);
+		EXPECT_EQ(refresh(), before);
 	});
 }

@@ -84,7 +84,7 @@ TEST_P(IndustriesOfNewWorlds, StandWhereTheyBelong)
 		for (IndustryType type = 0; type < NEW_INDUSTRYOFFSET; type++) {
 			const IndustrySpec *spec = GetIndustrySpec(type);
 			const bool expected = spec->enabled && spec->appear_creation[this->GetParam()] > 0;
-			EXPECT_TRUE(!expected || _industry_counts[type] > 0) << "type " << int{type} << " has no place";
+			EXPECT_TRUE(!expected || !_industries_of_type[type].empty()) << "type " << int{type} << " has no place";
 		}
 		CheckIndustries();
 		EXPECT_EQ(FindFault(), "");

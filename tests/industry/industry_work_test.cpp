@@ -82,12 +82,12 @@ TEST_F(Industries, AreOnlyRemovedByTheirOwnRules)
 	_current_company = this->company->index;
 	EXPECT_EQ(Do(CMD_LANDSCAPE_CLEAR, tile).GetErrorMessage(), INVALID_STRING_ID);
 	EXPECT_EQ(
-		DoCommand(tile, 0, 0, DCF_NO_STRUCTURES, CMD_LANDSCAPE_CLEAR).GetErrorMessage(), TXT_ERROR_INDUSTRY_IN_THE_WAY);
+		DoCommand(tile, {}, DCF_NO_STRUCTURES, CMD_LANDSCAPE_CLEAR).GetErrorMessage(), TXT_ERROR_INDUSTRY_IN_THE_WAY);
 	_cheats.remove_anything.value = true;
 	EXPECT_TRUE(Do(CMD_LANDSCAPE_CLEAR, tile).Succeeded());
 
 	EXPECT_EQ(Industry::GetNumItems(), 0u);
-	EXPECT_EQ(_industry_counts[FARM], 0);
+	EXPECT_EQ(_industries_of_type[FARM].size(), 0);
 	EXPECT_EQ(CountFields(index), 0u);
 	EXPECT_EQ(FindFault(), "");
 }
@@ -209,8 +209,8 @@ TEST_F(Industries, CloseUnlessTheyAreTheLastOfTheirType)
 		for (Industry *i : Industry::Iterate()) i->production_rate = {1, 0};
 		IndustryMonthlyLoop();
 	}
-	EXPECT_EQ(_industry_counts[COAL_MINE], 1);
-	EXPECT_EQ(_industry_counts[OIL_WELLS], 0);
+	EXPECT_EQ(_industries_of_type[COAL_MINE].size(), 1);
+	EXPECT_EQ(_industries_of_type[OIL_WELLS].size(), 0);
 }
 
 TEST_F(Industries, DoubleAndHalveInTheOldModel)
@@ -249,7 +249,7 @@ TEST_F(Industries, OpenByTheirWeights)
 
 	_economy.industry_change_increment = 1 << 16;
 	for (int day = 0; day < 2000; day++) IndustryDailyLoop();
-	for (const IndustryType type : {COAL_MINE, POWER_STATION, FOREST}) EXPECT_GT(_industry_counts[type], 10) << type;
+	for (const IndustryType type : {COAL_MINE, POWER_STATION, FOREST}) EXPECT_GT(_industries_of_type[type].size(), 10) << type;
 }
 
 } // namespace

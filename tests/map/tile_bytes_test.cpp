@@ -1,6 +1,9 @@
 /**
  * What every tile writer leaves in the map. These bytes are a stored format.
  */
+#include <ostream>
+#include <vector>
+
 #include <gtest/gtest.h>
 
 #include "industry/industry_map.h"

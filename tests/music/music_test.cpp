@@ -1,6 +1,7 @@
 /**
  * Songs: which one comes next, and the program that plays them.
  */
+#include <algorithm>
 #include <chrono>
 #include <csignal>
 #include <cstdlib>

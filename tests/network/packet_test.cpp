@@ -1,6 +1,8 @@
 /** What packets refuse, and what they set right. */
 #include "network/core/packet.h"
 
+#include <tuple>
+
 #include <gtest/gtest.h>
 
 namespace {

@@ -1,4 +1,6 @@
 /** What things tell add-ons about their town. */
+#include <ios>
+
 #include <gtest/gtest.h>
 
 #include "newgrf/houses.h"

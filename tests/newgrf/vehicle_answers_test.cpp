@@ -42,7 +42,7 @@ protected:
 		CompanyAndRival::SetUp();
 		this->company->money = 100'000'000;
 		this->AllowAll();
-		ASSERT_TRUE(Do(CMD_BUILD_TRAIN_DEPOT, RAIL_DEPOT, TrainDepotToBuild{.exit = DIAGDIR_SW}.Pack()).Succeeded());
+		ASSERT_TRUE(Do(CMD_BUILD_TRAIN_DEPOT, RAIL_DEPOT, TrainDepotToBuild{.exit = DIAGDIR_SW}).Succeeded());
 		ASSERT_TRUE(Do(CMD_BUILD_ROAD_DEPOT, ROAD_DEPOT, RoadDepotToBuild{.exit = DIAGDIR_SW}.Pack()).Succeeded());
 	}
 
@@ -263,10 +263,10 @@ TEST_F(VehiclesOfAddOns, AreReplacedBesideThoseThatPullNothing)
 		last = Train::Get(order.part);
 		set_rule(engine, LONER);
 	}
-	ASSERT_TRUE(Do(CMD_AUTOREPLACE_VEHICLE, 0, {front, 0}).Succeeded());
+	ASSERT_TRUE(Do(CMD_AUTOREPLACE_VEHICLE, 0, OneVehicle{front}).Succeeded());
 	EXPECT_EQ(Vehicle::GetNumItems(), 4u) << "what the test had bought is sold";
 	set_rule(STEAM_ENGINE, BETTER);
-	EXPECT_TRUE(Do(CMD_AUTOREPLACE_VEHICLE, 0, {front, 0}).Succeeded());
+	EXPECT_TRUE(Do(CMD_AUTOREPLACE_VEHICLE, 0, OneVehicle{front}).Succeeded());
 }
 
 /** An engine, three coal wagons that are empty, half full and full, and a passenger wagon. */

@@ -1,4 +1,6 @@
 /** The owner of a server types commands, there or from his own game. */
+#include <optional>
+
 #include <gtest/gtest.h>
 
 #include <signal.h>

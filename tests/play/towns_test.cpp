@@ -55,7 +55,7 @@ uint32_t PlayFiveYears(bool with_funds)
 			if (!with_funds || t->funding_months != 0) continue;
 			c->money = 1'000'000'000;
 			const ActAs company(c->index);
-			const auto action = TownActionToTake{t->index, TOWN_ACTION_FUND_BUILDINGS}.Pack();
+			const auto action = TownActionToTake{t->index, TOWN_ACTION_FUND_BUILDINGS};
 			EXPECT_TRUE(DoCommandP(0, action, CMD_DO_TOWN_ACTION).Succeeded());
 		}
 		PlayMonth();

@@ -6,6 +6,7 @@
 #include <sys/resource.h>
 
 #include <algorithm>
+#include <cstdint>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -16,6 +17,7 @@
 
 #include "support/paths.h"
 #include "support/run_program.h"
+#include "support/temp_directory.h"
 
 /** The release build's program, also where these tests belong to another build: every machine makes the same world. */
 TEST(Program, PlaysTheSameGameFromTheSameSeed)
@@ -56,6 +58,28 @@ TEST(Program, KeepsTheConfigurationUnlessToldNotTo)
 	}
 	EXPECT_TRUE(std::filesystem::exists(home + "hs.dat"));
 	for (const char *file : {"quarvex.cfg", "hs.dat"}) std::filesystem::remove(home + file);
+}
+
+/** It names programs to be run, so nobody may leave one for others where they start the game. */
+TEST(Program, ObeysNoConfigurationThatOthersCouldHaveWritten)
+{
+	const TempDirectory program;
+	std::filesystem::copy(RELEASE_PROGRAM, program.path + "quarvex");
+	const TempDirectory folder;
+	const std::string config = folder.Write("quarvex.cfg", "");
+	const struct {
+		unsigned folder_mode;
+		unsigned config_mode;
+		bool is_obeyed;
+	} cases[] = {{0755, 0644, true}, {0777, 0644, false}, {01777, 0644, false}, {0755, 0666, false}};
+	for (const auto &[folder_mode, config_mode, is_obeyed] : cases) {
+		std::filesystem::permissions(folder.path, std::filesystem::perms(folder_mode));
+		std::filesystem::permissions(config, std::filesystem::perms(config_mode));
+		const ProgramRun run = RunShell(
+			"cd " + folder.path + " && " + program.path + "quarvex -d misc=3 -x -s null -m null -v null:ticks=1");
+		const std::string found = (is_obeyed ? folder : program).path + " found as personal directory";
+		EXPECT_NE(run.output.find(found), std::string::npos) << run.output;
+	}
 }
 
 /** There is nothing to save yet, which is no reason to end. */

@@ -92,6 +92,7 @@ TEST_F(Roads, BelongToWhoBuildsThem)
 	EXPECT_TRUE(Test(CMD_BUILD_ROAD, TileXY(40, 40), Tram(ROAD_X)).Failed()) << "towns have no trams";
 
 	far->centre_tile = TileXY(21, 20);
+	ForgetTownPlaces();
 	UpdateNearestTownForRoadTiles(false);
 	EXPECT_EQ(GetTownIndex(tile), far->index);
 	EXPECT_EQ(GetTownIndex(TileXY(23, 20)), far->index);

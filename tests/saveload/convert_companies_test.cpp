@@ -1,6 +1,7 @@
 /**
  * Companies, towns and settings of old games: what their numbers mean today.
  */
+#include <ios>
 #include <map>
 
 #include "catalogue/texts.h"

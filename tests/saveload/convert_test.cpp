@@ -3,6 +3,8 @@
  */
 #include "saveload/convert.h"
 
+#include <algorithm>
+
 #include <gtest/gtest.h>
 
 #include "saveload/old_names.h"

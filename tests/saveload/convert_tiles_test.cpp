@@ -1,6 +1,8 @@
 /**
  * Tiles of old savegames become today's.
  */
+#include <ostream>
+
 #include <gtest/gtest.h>
 
 #include "base/date_func.h"

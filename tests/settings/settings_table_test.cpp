@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <map>
+#include <stdexcept>
 
 #include "settings/find_setting.h"
 #include "settings/misc_settings.h"

@@ -1,6 +1,7 @@
 /**
  * Sounds from the sample file to the loudspeakers.
  */
+#include <chrono>
 #include <cstdlib>
 #include <cstring>
 #include <thread>

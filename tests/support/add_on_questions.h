@@ -3,9 +3,11 @@
 
 #include <gtest/gtest.h>
 
+#include <ios>
 #include <iterator>
 #include <optional>
 #include <string>
+#include <string_view>
 
 #include "newgrf/storage.h"
 

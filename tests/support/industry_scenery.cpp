@@ -26,7 +26,7 @@ void BuildLayout(IndustryType type, const IndustryLayout &layout, TileIndex nort
 	i->town = Town::Get(0);
 	i->location = GetLayoutArea(layout, north);
 	i->random_colour = static_cast<uint8_t>(i->index % 16);
-	_industry_counts[type]++;
+	_industries_of_type[type].push_back(i->index);
 
 	const bool afloat = (GetIndustrySpec(type)->behaviour & INDUSTRYBEH_BUILT_ONWATER) != 0;
 	for (const IndustryTileTable &entry : layout) {

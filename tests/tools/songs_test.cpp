@@ -1,6 +1,7 @@
 /** Songs are written by hand: they must be played as written, and a slip must lead back to its line. */
 #include <gtest/gtest.h>
 
+#include <cstdint>
 #include <filesystem>
 
 #include "support/paths.h"

@@ -4,6 +4,7 @@
 #include "base/bitmath_func.h"
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
+#include "command/rename.h"
 #include "newgrf/callbacks.h"
 #include "newgrf/loader.h"
 #include "rail/rail.h"
@@ -296,7 +297,7 @@ TEST_F(Engines, HaveNamesOfTheirOwn)
 	Begin(1960);
 	const ActAs actor(COMPANY_FIRST);
 	const auto rename = [](EngineID engine, const std::string &name) {
-		return DoCommand(0, engine, 0, DCF_EXECUTE, CMD_RENAME_ENGINE, name.c_str());
+		return DoCommand(0, NewName{engine, name}, DCF_EXECUTE, CMD_RENAME_ENGINE);
 	};
 	EXPECT_TRUE(rename(1, std::string(30, 'x')).Succeeded());
 	EXPECT_EQ(rename(2, std::string(30, 'x')).GetErrorMessage(), TXT_ERROR_NAME_NOT_UNIQUE);

@@ -14,6 +14,7 @@
 #include "support/vehicle_world.h"
 #include "vehicle/engine.h"
 #include "vehicle/ship/ship.h"
+#include "vehicle/vehicle_cmd.h"
 
 namespace {
 
@@ -53,7 +54,7 @@ protected:
 		return st;
 	}
 
-	static CommandCost Do(Commands cmd, CommandParameters p) { return DoCommand(0, p, DCF_EXECUTE, cmd); }
+	static CommandCost Do(uint32_t cmd, CommandParameters p) { return DoCommand(0, p, DCF_EXECUTE, cmd); }
 	CommandCost Insert(const Order &order, VehicleOrderID place) const
 	{
 		return Do(CMD_INSERT_ORDER, OrderToInsert{this->ship->index, place, order.Pack()}.Pack());
@@ -235,7 +236,7 @@ TEST_F(OrderCommands, BeginWithoutDelay)
 	const VehicleID id = this->ship->index;
 	const auto clone = [=](CloneOptions option) { return OrdersToClone{id, source->index, option}.Pack(); };
 	const struct {
-		Commands cmd;
+		uint32_t cmd;
 		CommandParameters p;
 	} ends[] = {
 		{CMD_DELETE_ORDER, OrderOfVehicle{id, 0}.Pack()},
@@ -279,7 +280,7 @@ TEST_F(OrderCommands, SetTimesWhereVehiclesSpendThem)
 	}
 	EXPECT_EQ(this->ship->timetable_start, _date + 5490);
 	_settings_game.order.timetabling = false;
-	EXPECT_TRUE(Do(CMD_SET_VEHICLE_ON_TIME, {v}).Failed());
+	EXPECT_TRUE(DoCommand(0, OneVehicle{v}, DCF_EXECUTE, CMD_SET_VEHICLE_ON_TIME).Failed());
 }
 
 TEST_F(OrderCommands, AreReviewedUntilTheyCanWork)

@@ -3,6 +3,8 @@
  */
 #include "support/test_window.h"
 
+#include <tuple>
+
 #include "catalogue/texts.h"
 
 using namespace widgets;

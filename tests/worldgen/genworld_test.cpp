@@ -5,6 +5,7 @@
 #include "support/generated_world.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <ctime>
 #include <fstream>
 #include <stdexcept>

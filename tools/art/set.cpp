@@ -2,7 +2,9 @@
 
 #include <array>
 #include <atomic>
+#include <cstdio>
 #include <exception>
+#include <iterator>
 #include <mutex>
 #include <stdexcept>
 #include <thread>

@@ -1,7 +1,7 @@
 #include "ai/api/ai_game_settings.h"
 
 #include "ai/script_convert.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "script/scrmem.h"
 #include "settings/find_setting.h"

@@ -13,6 +13,7 @@
 
 #include "base/bitmath_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
@@ -148,7 +149,7 @@ struct SelectStationWindow : Window {
 		}
 	}
 
-	void DrawRow(RowRect r, int, int row) const override { DrawString(r, this->GetRow(row)); }
+	void DrawRow(RowRect r, int, int row) const override { DrawString(r, this->GetRow(row), TC_BLACK); }
 
 	void OnRowClick(int, int row, int, int) override
 	{
@@ -177,7 +178,7 @@ private:
 		if (st == nullptr) return {};
 		SetDParam(0, st->index);
 		SetDParam(1, st->facilities);
-		return GetString(TXT_STATION_NAME_ROW);
+		return GetString(this->part.is_waypoint ? TXT_COMMON_NAME_OF_WAYPOINT : TXT_STATION_NAME_ROW);
 	}
 
 	std::vector<StationID> stations;

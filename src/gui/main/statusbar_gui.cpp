@@ -9,8 +9,8 @@
 #include "base/string_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
-#include "command/command_func.h"
 #include "command/pause.h"
 #include "company/company_base.h"
 #include "gfx/gfx_func.h"
@@ -180,7 +180,10 @@ struct StatusBarWindow : Window {
 	void OnInvalidateData(int data) override
 	{
 		switch (data) {
-			case SBI_SAVELOAD_START: this->saving_game = true; break;
+			case SBI_SAVELOAD_START:
+				this->saving_game = true;
+				RedrawScreenRect(this->left, this->top, this->left + this->width, this->top + this->height); // at once
+				break;
 			case SBI_SAVELOAD_FINISH: this->saving_game = false; break;
 			case SBI_SHOW_TICKER: this->ticker_position = 0; break;
 			case SBI_SHOW_REMINDER: this->reminder_left = REMINDER_START; break;

@@ -9,6 +9,7 @@
 #include "base/random_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "company/company_base.h"

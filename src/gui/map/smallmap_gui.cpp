@@ -374,7 +374,7 @@ void SmallMapWindow::DrawLegend(const Rect &r) const
 		const int y = column.top;
 		if (map_type == SMT_INDUSTRY) {
 			SetDParam(0, entry.legend);
-			SetDParam(1, _industry_counts[entry.type]);
+			SetDParam(1, _industries_of_type[entry.type].size());
 			DrawString(text, TXT_SMALLMAP_LEGEND_INDUSTRY, entry.show_on_map ? TC_WHITE : TC_LIGHT_BROWN);
 		} else {
 			DrawString(text, entry.legend, TC_WHITE);

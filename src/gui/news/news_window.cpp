@@ -6,7 +6,7 @@
 #include "base/log.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_news.h"
 #include "gfx/gfx_func.h"
 #include "grid/map.h"

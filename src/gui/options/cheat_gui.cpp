@@ -7,6 +7,7 @@
 #include "base/date_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/gamelog.h"
 #include "company/cheat.h"

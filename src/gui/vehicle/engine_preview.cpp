@@ -2,6 +2,7 @@
  * The window that offers a new model to the player's company before all others.
  */
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "gfx/fontcache.h"

@@ -12,6 +12,7 @@
 #include "base/math_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "gfx/cursor.h"
@@ -67,6 +68,8 @@ struct OrdersWindow : Window {
 	void OnPaint() override
 	{
 		if (!this->IsMine()) this->selected = -1;
+		const bool has_timetable = this->GetWidget<NWidgetBase>(W_TIMETABLE)->current_width != 0;
+		if (has_timetable != _settings_game.order.timetabling) this->ReInit();
 		this->DrawWidgets();
 	}
 
@@ -248,7 +251,7 @@ private:
 		this->selected = row;
 	}
 
-	bool Give(CommandParameters p, Commands cmd, StringID error) const
+	bool Give(CommandParameters p, uint32_t cmd, StringID error) const
 	{
 		return DoCommandP(this->GetVehicle()->tile, p, cmd | CMD_MSG(error)).Succeeded();
 	}

@@ -84,6 +84,7 @@ struct RefitWindow : ChoiceWindow<std::vector<RefitOption>> {
 	void OnPaint() override
 	{
 		if (CountVehiclesInChain(this->GetVehicle()) != this->chain_length) this->FindOptions();
+		this->is_ready = this->GetVehicle()->IsStoppedInDepot();
 		this->SetWidgetDisabledState(W_REFIT, !this->chosen);
 		this->DrawWidgets();
 	}
@@ -107,6 +108,13 @@ struct RefitWindow : ChoiceWindow<std::vector<RefitOption>> {
 	{
 		if (widget == W_OPTIONS) this->Choose(std::nullopt); // below the last one
 		if (widget == W_REFIT) this->Refit();
+	}
+
+	/** The vehicle was started, has come back, or has got other parts. */
+	void OnTick() override
+	{
+		const Vehicle *v = this->GetVehicle();
+		if (v->IsStoppedInDepot() != this->is_ready || CountVehiclesInChain(v) != this->chain_length) this->SetDirty();
 	}
 
 	/** A VehicleOrderChange or an OrderMove: the window stays with its order, and goes with it. */
@@ -168,6 +176,7 @@ private:
 
 	VehicleOrderID order_index; ///< what is refitted; INVALID_VEH_ORDER_ID for the vehicle itself
 	unsigned chain_length = 0;  ///< when the options were found
+	bool is_ready = false;      ///< for a refit, when the window was drawn
 };
 
 } // namespace

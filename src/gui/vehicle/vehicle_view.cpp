@@ -3,6 +3,7 @@
  */
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
@@ -244,7 +245,8 @@ struct VehicleViewWindow : Window {
 				return;
 			case W_TURN: return Turn(v);
 			case W_PASS_SIGNAL:
-				DoCommandP(v->tile, v->index, 0, CMD_FORCE_TRAIN_PROCEED | CMD_MSG(TXT_ERROR_CANT_IGNORE_SIGNAL));
+				DoCommandP(
+					v->tile, OneVehicle{v->index}, CMD_FORCE_TRAIN_PROCEED | CMD_MSG(TXT_ERROR_CANT_IGNORE_SIGNAL));
 				return;
 			default: return;
 		}
@@ -344,7 +346,7 @@ private:
 			DoCommandP(v->tile, TrainToTurn{.vehicle = v->index}.Pack(),
 				CMD_REVERSE_TRAIN_DIRECTION | CMD_MSG(TXT_ERROR_CANT_REVERSE_TRAIN));
 		} else {
-			DoCommandP(v->tile, v->index, 0, CMD_TURN_ROAD_VEH | CMD_MSG(TXT_ERROR_CANT_TURN_ROADVEH));
+			DoCommandP(v->tile, OneVehicle{v->index}, CMD_TURN_ROAD_VEH | CMD_MSG(TXT_ERROR_CANT_TURN_ROADVEH));
 		}
 	}
 };

@@ -1,7 +1,9 @@
 /** Properties of houses. Each begins as a copy of a built-in one. */
-#include "newgrf/houses.h"
+#include <cstdlib>
+
 #include "base/date_type.h"
 #include "cargo/cargotype.h"
+#include "newgrf/houses.h"
 #include "newgrf/override.h"
 #include "newgrf/properties.h"
 #include "town/house.h"

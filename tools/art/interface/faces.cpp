@@ -5,6 +5,7 @@
  * stands at column 46, eyes lie at row 57, the nose ends at 74, the mouth at 85. Parts follow each other in the order
  * in which the game lays them over the background. Invariant: a part stays inside its frame of the portrait.
  */
+#include <algorithm>
 #include <array>
 #include <cmath>
 

@@ -1,6 +1,7 @@
 #include "interface/icons.h"
 
 #include <array>
+#include <string_view>
 #include <utility>
 
 #include "catalogue.h"

@@ -6,6 +6,7 @@
  */
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "base/random_func.h"
 #include "catalogue.h"

@@ -1,5 +1,7 @@
 #include "cargo.h"
 
+#include <algorithm>
+
 #include "toy_paints.h"
 
 namespace art::world {

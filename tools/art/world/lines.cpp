@@ -1,5 +1,7 @@
 #include "lines.h"
 
+#include <algorithm>
+
 #include "houses.h"
 #include "rolling.h"
 

@@ -1,4 +1,6 @@
 /** Tracks of the three rail types with their ground, fences, signals and wires. */
+#include <algorithm>
+
 #include "../textures.h"
 #include "tiles.h"
 
