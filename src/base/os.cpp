@@ -7,24 +7,28 @@
 #include <cstdio>
 #include <thread>
 
+#include "base/string_func.h"
+
 void CSleep(int milliseconds) { std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds)); }
 
-void ShowInfo(const char *text) { std::fprintf(stderr, "%s\n", text); }
+void ShowInfo(const char *text) { std::fprintf(stderr, "%s\n", ForTerminal(text).c_str()); }
 
 void ShowOSErrorBox(const char *text)
 {
 	const bool in_colour = isatty(STDERR_FILENO) != 0;
-	std::fprintf(stderr, in_colour ? "\33[1;31mError: %s\33[0;39m\n" : "Error: %s\n", text);
+	std::fprintf(stderr, in_colour ? "\33[1;31mError: %s\33[0;39m\n" : "Error: %s\n", ForTerminal(text).c_str());
 }
 
-std::string ForTerminal(std::string text)
+std::string ForTerminal(std::string_view text)
 {
-	constexpr char FIRST_BYTE = '\xC2'; // of U+0080 to U+00BF
-	constexpr uint8_t FIRST_HARMLESS = 0xA0;
-	for (size_t at = 0; (at = text.find(FIRST_BYTE, at)) != std::string::npos; at++) {
-		if (static_cast<uint8_t>(text[at + 1]) < FIRST_HARMLESS) text.replace(at, 2, "?");
+	constexpr WChar DELETE = 0x7F; // up to U+009F come further control codes
+	constexpr WChar FIRST_LETTER_AFTER = 0xA0;
+	std::string harmless;
+	for (const WChar c : Utf8View(text)) {
+		const bool is_control = c < ' ' || (c >= DELETE && c < FIRST_LETTER_AFTER);
+		Utf8Append(harmless, is_control && c != '\n' ? '?' : c);
 	}
-	return text;
+	return harmless;
 }
 
 std::optional<std::string> GetClipboardContents() { return std::nullopt; }

@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <optional>
 #include <string>
+#include <string_view>
 
 /** Does nothing for some milliseconds. */
 void CSleep(int milliseconds);
@@ -15,8 +16,8 @@ void ShowInfo(const char *text);
 /** Tells the person at the terminal why the program ends. */
 void ShowOSErrorBox(const char *text);
 
-/** A text from others, without the characters that a terminal would obey; of these, `str_validate` lets some pass. */
-std::string ForTerminal(std::string text);
+/** A text as a terminal may get it: it would obey control codes, so only line breaks stay. */
+std::string ForTerminal(std::string_view text);
 
 /** What was copied in another program; a handheld has no such thing. */
 std::optional<std::string> GetClipboardContents();

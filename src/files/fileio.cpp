@@ -4,6 +4,8 @@
 #include "files/fileio.h"
 
 #include <fcntl.h>
+#include <grp.h>
+#include <pwd.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -12,6 +14,7 @@
 #include <climits>
 #include <cstdlib>
 #include <filesystem>
+#include <string_view>
 
 #include "base/log.h"
 #include "base/string_func.h"
@@ -99,11 +102,37 @@ void DetermineBasePaths()
 	_searchpaths[SP_INSTALLATION_DIR] = InstallationDirectory();
 }
 
+/** Whether only this player writes there. Many systems give each a group of his own, with his name. */
+bool IsOfPlayerAlone(const std::string &path)
+{
+	struct stat info;
+	if (stat(path.c_str(), &info) != 0 || info.st_uid != geteuid() || (info.st_mode & S_IWOTH) != 0) return false;
+	if ((info.st_mode & S_IWGRP) == 0) return true;
+	const passwd *player = getpwuid(info.st_uid);
+	const group *group = getgrgid(info.st_gid);
+	return player != nullptr && group != nullptr && std::string_view(player->pw_name) == group->gr_name &&
+		   *group->gr_mem == nullptr;
+}
+
+/**
+ * The working directory as a place for a configuration; empty when somebody else may have left one there, since it
+ * names programs to be run. What lies beside the program came with it, and memory cards show all files as everybody's.
+ */
+std::string WorkingDirectoryOfPlayer()
+{
+	const std::string &dir = _searchpaths[SP_WORKING_DIR];
+	const std::string config = dir + CONFIG_NAME;
+	if (!FileExists(config) || dir == _searchpaths[SP_BINARY_DIR]) return dir;
+	if (IsOfPlayerAlone(dir) && IsOfPlayerAlone(config)) return dir;
+	ShowInfoF("'%s' is not used: others could have written it", config.c_str());
+	return "";
+}
+
 /** The directory of the player's configuration, saved games and all else that is written. */
-std::string DeterminePersonalDirectory()
+std::string DeterminePersonalDirectory(const std::string &working_dir)
 {
 	std::string own = PlayerDataDirectory();
-	for (const std::string &dir : {_searchpaths[SP_WORKING_DIR], _searchpaths[SP_BINARY_DIR], own}) {
+	for (const std::string &dir : {working_dir, _searchpaths[SP_BINARY_DIR], own}) {
 		if (IsWritable(dir) && FileExists(dir + CONFIG_NAME)) return dir;
 	}
 	if (IsWritable(_searchpaths[SP_BINARY_DIR]) || own.empty()) return _searchpaths[SP_BINARY_DIR];
@@ -111,11 +140,10 @@ std::string DeterminePersonalDirectory()
 }
 
 /** A configuration that was installed or lies on a medium that can't be written to. */
-std::string FindInstalledConfig()
+std::string FindInstalledConfig(const std::string &working_dir)
 {
-	for (const Searchpath sp : {SP_WORKING_DIR, SP_BINARY_DIR, SP_INSTALLATION_DIR}) {
-		if (!_searchpaths[sp].empty() && FileExists(_searchpaths[sp] + CONFIG_NAME))
-			return _searchpaths[sp] + CONFIG_NAME;
+	for (const std::string &dir : {working_dir, _searchpaths[SP_BINARY_DIR], _searchpaths[SP_INSTALLATION_DIR]}) {
+		if (!dir.empty() && FileExists(dir + CONFIG_NAME)) return dir + CONFIG_NAME;
 	}
 	return "";
 }
@@ -168,9 +196,10 @@ void DeterminePaths()
 
 	/* A file named by the player is exactly that file, and what belongs to it lies beside it. */
 	if (_config_file.empty()) {
-		_personal_dir = DeterminePersonalDirectory();
+		const std::string working_dir = WorkingDirectoryOfPlayer();
+		_personal_dir = DeterminePersonalDirectory(working_dir);
 		_config_file = _personal_dir + CONFIG_NAME;
-		_installed_config_file = FindInstalledConfig();
+		_installed_config_file = FindInstalledConfig(working_dir);
 	} else {
 		_personal_dir = DirectoryOf(_config_file);
 	}

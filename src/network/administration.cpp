@@ -5,12 +5,13 @@
 #include "network/administration.h"
 
 #include <algorithm>
+#include <span>
 #include <utility>
 
 #include "base/date_func.h"
 #include "base/log.h"
 #include "base/string_func.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "company/players.h"
@@ -23,6 +24,28 @@
 #include "settings/misc_settings.h"
 #include "settings/settings_type.h"
 
+/* Passwords. */
+
+bool NetworkClientSocket::Knows(const std::string &password, const std::string &answer)
+{
+	constexpr uint32_t MINUTE = 2000; // frames
+	constexpr int MAX_GUESSES = 20;
+	if (password.empty()) return true;
+	std::vector<WrongPassword> &wrong = _network_wrong_passwords;
+	std::erase_if(wrong, [](const WrongPassword &guess) { return _frame_counter - guess.frame > MINUTE; });
+	const std::vector<uint8_t> line = this->address.GetLine();
+	const auto guesses = std::ranges::count(wrong, line, &WrongPassword::line);
+	if (guesses == MAX_GUESSES) return false;
+	if (answer == password) return true;
+
+	wrong.push_back({line, _frame_counter});
+	if (guesses + 1 == MAX_GUESSES) {
+		IConsolePrintF(CC_WARNING, "Too many wrong passwords from %s: for a minute, none is right",
+			this->address.GetHostname().c_str());
+	}
+	return false;
+}
+
 /** Whoever tries too often has to go. */
 static NetworkRecvStatus NoteWrongPassword(NetworkClientSocket *client)
 {
@@ -31,6 +54,35 @@ static NetworkRecvStatus NoteWrongPassword(NetworkClientSocket *client)
 }
 
 /* Names. */
+
+std::string GetVisibleName(const std::string &name)
+{
+	struct Range {
+		WChar first, last;
+	};
+	constexpr Range BLANKS[] = {{' ', ' '}, {0xA0, 0xA0}, {0x1680, 0x1680}, {0x2000, 0x200A}, {0x202F, 0x202F},
+		{0x205F, 0x205F}, {0x2800, 0x2800}, {0x3000, 0x3000}};
+	/* Control characters, hyphens and joiners that show only in certain words, marks of direction, fillers, and what
+	 * chooses among forms of a letter. */
+	constexpr Range INVISIBLE[] = {{0x7F, 0x9F}, {0xAD, 0xAD}, {0x34F, 0x34F}, {0x61C, 0x61C}, {0x115F, 0x1160},
+		{0x17B4, 0x17B5}, {0x180B, 0x180F}, {0x200B, 0x200F}, {0x2028, 0x202E}, {0x2060, 0x206F}, {0x3164, 0x3164},
+		{0xFE00, 0xFE0F}, {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFFB}, {0x1BCA0, 0x1BCA3}, {0x1D173, 0x1D17A},
+		{0xE0000, 0xE0FFF}};
+	const auto is_in = [](WChar c, std::span<const Range> ranges) {
+		return std::ranges::any_of(ranges, [c](const Range &range) { return c >= range.first && c <= range.last; });
+	};
+
+	std::string visible;
+	size_t end = 0; // of what isn't blank
+	for (const WChar c : Utf8View(name)) {
+		const bool is_blank = is_in(c, BLANKS);
+		if (is_in(c, INVISIBLE) || (is_blank && visible.empty())) continue;
+		Utf8Append(visible, is_blank ? ' ' : c);
+		if (!is_blank) end = visible.size();
+	}
+	visible.resize(end);
+	return visible;
+}
 
 static bool IsNameTaken(const std::string &name)
 {
@@ -43,6 +95,8 @@ static bool IsNameTaken(const std::string &name)
 bool NetworkFindName(std::string &name)
 {
 	constexpr int MAX_NUMBER = 256;
+	name = GetVisibleName(name);
+	if (name.empty()) name = "Player";
 	std::string found = name;
 	for (int i = 1; IsNameTaken(found); i++) {
 		if (i > MAX_NUMBER) return false;
@@ -84,7 +138,7 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientSetName &packet)
 bool NetworkServerChangeClientName(ClientID id, const std::string &new_name)
 {
 	NetworkClientInfo *client = NetworkFindClientInfoFromClientID(id);
-	std::string name = new_name;
+	std::string name = GetVisibleName(new_name);
 	Utf8TrimString(name, NETWORK_NAME_LENGTH + 1);
 	if (client == nullptr || name.empty() || IsNameTaken(name)) return false;
 	Rename(client, name, true);
@@ -137,7 +191,7 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientMove &packet)
 		const Company *company = Company::GetIfValid(packet.company);
 		if (company == nullptr || company->is_ai) return NRS_OKAY;
 		const std::string &password = _network_company_states[packet.company].password;
-		if (!password.empty() && packet.password_hash != password) {
+		if (!this->Knows(password, packet.password_hash)) {
 			DEBUG(net, 2, "[move] wrong password from client-id #%u for company #%d", this->client_id,
 				packet.company + 1);
 			return NoteWrongPassword(this);
@@ -157,6 +211,9 @@ void NetworkClientsToSpectators(CompanyID company)
 	if (company == _local_company) SetLocalCompany(COMPANY_SPECTATOR);
 
 	if (!_network_server) return;
+	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+		std::erase_if(client->commands, [company](const CommandPacket &command) { return command.company == company; });
+	}
 	_network_company_states[company] = {};
 	NetworkServerUpdateCompanyPassworded(company, false);
 }
@@ -188,7 +245,7 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientRcon &packet)
 	if (this->status < CLIENT_STATUS_AUTHORIZED) return this->SendError(NETERR_NOT_AUTHORIZED);
 	const std::string &password = _settings_client.network.rcon_password;
 	if (password.empty()) return NRS_OKAY;
-	if (packet.password != password) {
+	if (!this->Knows(password, packet.password)) {
 		DEBUG(net, 0, "[rcon] wrong password from client-id %u", this->client_id);
 		return NoteWrongPassword(this);
 	}

@@ -4,20 +4,24 @@
 #include "network/command_queue.h"
 
 #include <algorithm>
+#include <chrono>
+#include <ctime>
 #include <utility>
 
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "gui/console/console_func.h"
 #include "network/client.h"
 #include "network/server.h"
+#include "settings/settings_type.h"
 
 std::deque<CommandPacket> _local_command_queue;
 
 void NetworkSend_Command(
-	TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback, const char *text, Owner company)
+	TileIndex tile, const CommandFields &fields, uint32_t cmd, CommandCallback *callback, Owner company)
 {
-	const CommandPacket command{{tile, p1, p2, cmd, callback, text == nullptr ? "" : text}, company};
+	const CommandPacket command{{tile, fields.p1, fields.p2, cmd, callback, fields.text}, company};
 	if (_network_server) {
 		NetworkDistributeCommand(command, nullptr);
 	} else if (_my_server != nullptr && _my_server->has_game) { // before, there is only an old game to be seen
@@ -37,23 +41,25 @@ void NetworkDistributeCommand(CommandPacket command, const NetworkClientSocket *
 {
 	command.frame = _frame_counter_max + 1;
 	command.my_cmd = true;
-	const CommandPacket for_others = ForOthers(command);
+	const auto for_others = std::make_shared<const CommandPacket>(ForOthers(command));
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
-		if (client->status < CLIENT_STATUS_MAP) continue;
-		client->command_queue.push_back(client == giver ? command : for_others);
+		if (client->status < CLIENT_STATUS_MAP || client->HasClientQuit()) continue;
+		client->command_queue.push_back(client == giver ? std::make_shared<const CommandPacket>(command) : for_others);
 	}
-	_local_command_queue.push_back(giver == nullptr ? command : for_others);
+	_local_command_queue.push_back(giver == nullptr ? command : *for_others);
 }
 
 void NetworkSyncCommandQueue(NetworkClientSocket *client)
 {
-	for (const CommandPacket &command : _local_command_queue) client->command_queue.push_back(ForOthers(command));
+	for (const CommandPacket &command : _local_command_queue) {
+		client->command_queue.push_back(std::make_shared<const CommandPacket>(ForOthers(command)));
+	}
 }
 
 void NetworkHandleCommandQueue(NetworkClientSocket *client)
 {
-	for (const CommandPacket &command : client->command_queue) {
-		client->Send_Packet(ServerCommand{PackCommand(command), command.frame, command.my_cmd});
+	for (const auto &command : client->command_queue) {
+		client->Send_Packet(ServerCommand{PackCommand(*command), command->frame, command->my_cmd});
 	}
 	client->command_queue.clear();
 }
@@ -85,6 +91,48 @@ bool NetworkExecuteLocalCommandQueue()
 		DoCommandP(next, next.my_cmd);
 	}
 	return true;
+}
+
+/** For how long the processor has worked for this game: other programs make no command dearer. */
+static std::chrono::nanoseconds GetWorkingTime()
+{
+	timespec time = {};
+	clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+	return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
+}
+
+/** Executes the next command of a player, and returns how long that took. */
+static std::chrono::nanoseconds ExecuteNextCommand(NetworkClientSocket *client)
+{
+	const std::chrono::nanoseconds begin = GetWorkingTime();
+	NetworkDistributeCommand(std::move(client->commands.front()), client);
+	client->commands.pop_front();
+	if (!NetworkExecuteLocalCommandQueue()) NOT_REACHED();
+	return GetWorkingTime() - begin;
+}
+
+void NetworkExecuteCommandsOfPlayers()
+{
+	using namespace std::chrono_literals;
+	constexpr std::chrono::nanoseconds FRAME = 30ms;
+	constexpr int PRICE = 3; // a third of the time is for all whose commands are dear
+
+	/* What is made good before the next commands are due makes nobody wait. */
+	const std::chrono::nanoseconds now = _frame_counter * FRAME;
+	const std::chrono::nanoseconds soon = now + (_settings_client.network.frame_freq + 1) * FRAME;
+	int waiting = 0;
+	for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) waiting += client->rests_until > soon;
+
+	for (bool goes_on = true; goes_on;) {
+		goes_on = false;
+		for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+			if (client->commands.empty() || client->rests_until > soon) continue;
+			const std::chrono::nanoseconds taken = ExecuteNextCommand(client);
+			client->rests_until = std::max(client->rests_until, now) + PRICE * (waiting + 1) * taken;
+			waiting += client->rests_until > soon;
+			goes_on = true;
+		}
+	}
 }
 
 void NetworkFreeLocalCommandQueue() { _local_command_queue.clear(); }

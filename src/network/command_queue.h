@@ -6,8 +6,9 @@
  * server among them, executes it when it gets there. Invariant: all execute the same commands, in the same order,
  * before the same tick.
  *
- *     player: NetworkSend_Command -> ClientCommand -> server: NetworkDistributeCommand -> NetworkHandleCommandQueue
- *         -> ServerCommand -> everybody: _local_command_queue -> NetworkExecuteLocalCommandQueue
+ *     player: NetworkSend_Command -> ClientCommand -> server: NetworkExecuteCommandsOfPlayers
+ *         -> NetworkDistributeCommand -> NetworkHandleCommandQueue -> ServerCommand
+ *         -> everybody: _local_command_queue -> NetworkExecuteLocalCommandQueue
  */
 #pragma once
 
@@ -32,6 +33,13 @@ extern std::deque<CommandPacket> _local_command_queue;
 void NetworkFreeLocalCommandQueue();
 
 /* On the server. */
+
+/**
+ * Executes what the players have given, in a frame that nobody has reached. Whose commands were dear has to wait with
+ * further ones, by the time that they took: so the others play on. Only here does a clock decide when a command's turn
+ * comes; everybody is told the frame.
+ */
+void NetworkExecuteCommandsOfPlayers();
 
 /** Stamps a command for everybody. `giver` is the player who sent it; null: it was given here. */
 void NetworkDistributeCommand(CommandPacket command, const NetworkClientSocket *giver);

@@ -2,6 +2,7 @@
 #include "network/listeners.h"
 
 #include <algorithm>
+#include <map>
 
 #include "base/date_func.h"
 #include "base/log.h"
@@ -39,11 +40,30 @@ void NetworkStopListening()
 	DEBUG(net, 1, "[tcp] closed listeners");
 }
 
+/**
+ * Somebody goes who has no right to his place yet: from the line that holds most such places, whoever came first. So
+ * nobody can take them all, and friends behind one line lose none as long as there are others.
+ */
+static bool MakeRoom()
+{
+	std::map<std::vector<uint8_t>, std::vector<NetworkClientSocket *>> strangers;
+	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+		if (client->status < CLIENT_STATUS_AUTHORIZED) strangers[client->address.GetLine()].push_back(client);
+	}
+	if (strangers.empty()) return false;
+	const auto has_fewer = [](const auto &a, const auto &b) { return a.second.size() < b.second.size(); };
+	const auto &most = std::ranges::max_element(strangers, has_fewer)->second;
+	NetworkClientSocket *first = *std::ranges::min_element(most, {}, &NetworkClientSocket::client_id);
+	first->SendError(NETERR_FULL);
+	first->Destroy();
+	return true;
+}
+
 static bool IsRoomForClient()
 {
 	constexpr size_t MAX_CONNECTIONS = 255; // the server's own player needs a record, too
-	return NetworkClientSocket::GetNumItems() < MAX_CONNECTIONS &&
-		   _network_game_info.client_count < _settings_client.network.max_clients;
+	return _network_game_info.client_count < _settings_client.network.max_clients &&
+		   (NetworkClientSocket::GetNumItems() < MAX_CONNECTIONS || MakeRoom());
 }
 
 /** Says one thing to somebody who has to go at once. */
@@ -72,7 +92,8 @@ static void LetIn(Socket socket, const NetworkAddress &address)
 
 void NetworkAcceptClients(const Socket &listener)
 {
-	for (;;) {
+	constexpr int MAX_PER_FRAME = 100; // there may be no end of them
+	for (int i = 0; i < MAX_PER_FRAME; i++) {
 		sockaddr_storage address = {};
 		socklen_t length = sizeof(address);
 		auto *const from = reinterpret_cast<sockaddr *>(&address);

@@ -12,5 +12,5 @@ std::vector<NetworkAddress> GetBindAddresses(uint16_t port);
 /** Listens at all of them; false when none works. */
 bool NetworkListen();
 void NetworkStopListening();
-/** Lets in all who wait there, or tells them why not. */
+/** Lets in who waits there, or tells him why not. */
 void NetworkAcceptClients(const Socket &listener);

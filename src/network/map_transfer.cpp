@@ -2,8 +2,10 @@
 #include "network/map_transfer.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cstdio>
 #include <memory>
+#include <utility>
 
 #include "files/fileio.h"
 #include "network/server.h"
@@ -12,8 +14,14 @@
 static constexpr unsigned FIRST_BATCH = 4; // packets
 static constexpr unsigned LARGEST_BATCH = 512;
 
+using Clock = std::chrono::steady_clock;
+
 static std::unique_ptr<TemporaryFile> _map;
 static unsigned _batch; ///< packets that follow when the last ones are taken
+
+static Clock::time_point _saved_at;  ///< when the game was last saved
+static Clock::duration _saving_time; ///< for which everybody stood still then
+static Clock::time_point _next_save; ///< not before
 
 static NetworkClientSocket *FindFirst(ClientStatus status)
 {
@@ -23,14 +31,14 @@ static NetworkClientSocket *FindFirst(ClientStatus status)
 	return nullptr;
 }
 
-/** Everybody hears his own place, or only one. */
-static void TellPlaces(const NetworkClientSocket *only = nullptr)
+/** Everybody who waits hears his place when it is another one. */
+static void TellPlaces()
 {
 	uint8_t place = 0;
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 		if (client->status != CLIENT_STATUS_MAP_WAIT || client->HasClientQuit()) continue;
 		place++;
-		if (only == nullptr || only == client) client->Send_Packet(ServerWait{place});
+		if (std::exchange(client->told_place, place) != place) client->Send_Packet(ServerWait{place});
 	}
 }
 
@@ -39,7 +47,11 @@ static bool BeginToSendMap(NetworkClientSocket *client)
 {
 	_map = std::make_unique<TemporaryFile>("network_server", AUTOSAVE_DIR);
 	FILE *const file = _map->file.get();
-	if (file == nullptr || !SaveGameTo(file)) {
+	const Clock::time_point begin = Clock::now();
+	const bool is_saved = file != nullptr && SaveGameTo(file);
+	_saved_at = Clock::now();
+	_saving_time = _saved_at - begin;
+	if (!is_saved) {
 		client->SendError(NETERR_SAVEGAME_FAILED);
 		return false;
 	}
@@ -56,21 +68,17 @@ static bool BeginToSendMap(NetworkClientSocket *client)
 
 void NetworkServeNextMap()
 {
-	if (FindFirst(CLIENT_STATUS_MAP) != nullptr) return;
-	_map.reset();
-	while (NetworkClientSocket *next = FindFirst(CLIENT_STATUS_MAP_WAIT)) {
-		if (!BeginToSendMap(next)) continue;
-		TellPlaces();
-		return;
+	if (FindFirst(CLIENT_STATUS_MAP) == nullptr) {
+		_map.reset();
+		const bool may_save = Clock::now() >= _next_save;
+		while (NetworkClientSocket *next = may_save ? FindFirst(CLIENT_STATUS_MAP_WAIT) : nullptr) {
+			if (BeginToSendMap(next)) break;
+		}
 	}
+	TellPlaces();
 }
 
-void NetworkWaitForMap(NetworkClientSocket *client)
-{
-	client->status = CLIENT_STATUS_MAP_WAIT;
-	NetworkServeNextMap();
-	TellPlaces(client);
-}
+void NetworkDelayNextMap() { _next_save = _saved_at + 10 * _saving_time; }
 
 void NetworkSendMap(NetworkClientSocket *client)
 {
@@ -87,7 +95,7 @@ void NetworkSendMap(NetworkClientSocket *client)
 		if (packet.piece.empty()) {
 			client->Send_Packet(ServerMap{ServerMap::END});
 			client->status = CLIENT_STATUS_DONE_MAP;
-			NetworkServeNextMap();
+			client->rest_of_map = client->BytesToSend();
 			return;
 		}
 		client->Send_Packet(packet);

@@ -5,9 +5,12 @@
 
 struct NetworkClientSocket;
 
-/** He waits for the map, and gets it at once when nobody else does. */
-void NetworkWaitForMap(NetworkClientSocket *client);
-/** It is the next one's turn when the last one has got all of it, or has gone. */
+/** After each frame: it is the next one's turn when the last one has got all of the map, or has gone. */
 void NetworkServeNextMap();
+/**
+ * Somebody has let the game be saved for himself, and has left before he played. All stand still meanwhile, so the next
+ * one waits ten times as long as that took.
+ */
+void NetworkDelayNextMap();
 /** Sends more of the map to him who gets it, as soon as he has taken what was sent. */
 void NetworkSendMap(NetworkClientSocket *client);

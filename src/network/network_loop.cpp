@@ -4,6 +4,7 @@
  * The server runs a frame each time it is called. The others follow as far as it has told them, and compare their world
  * with its own from time to time.
  */
+#include <algorithm>
 #include <array>
 #include <chrono>
 #include <vector>
@@ -14,6 +15,7 @@
 #include "base/log.h"
 #include "base/random_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "company/company_base.h"
@@ -48,7 +50,7 @@ static void ReceiveFromPlayers()
 		found++;
 	}
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
-		if (client->HasClientQuit()) client->Destroy();
+		if (client->HasClientQuit() && client->commands.empty()) client->Destroy(); // what he gave is still done
 	}
 
 	found = _sockets.data();
@@ -62,7 +64,7 @@ static void PauseWhile(bool wanted, PauseMode reason)
 {
 	if (((_pause_mode & reason) != 0) == wanted) return;
 	const ActAs same_as_before(_current_company); // the command leaves somebody else behind
-	DoCommandP(0, PauseChange{reason, wanted}.Pack(), CMD_PAUSE);
+	DoCommandP(0, PauseChange{reason, wanted}, CMD_PAUSE);
 }
 
 /** Nobody plays on while somebody joins, or while there are too few. */
@@ -85,9 +87,12 @@ static void SendToPlayers()
 {
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 		const size_t waiting = client->BytesToSend();
-		if (!client->Send_Packets() || client->status != CLIENT_STATUS_MAP) continue;
-		if (client->BytesToSend() < waiting) client->last_sign = _frame_counter;
-		NetworkSendMap(client);
+		if (!client->Send_Packets()) continue;
+		const size_t taken = waiting - client->BytesToSend();
+		const bool gets_map = client->status == CLIENT_STATUS_MAP || client->rest_of_map != 0;
+		if (gets_map && taken != 0) client->last_sign = _frame_counter;
+		client->rest_of_map -= std::min(client->rest_of_map, taken);
+		if (client->status == CLIENT_STATUS_MAP) NetworkSendMap(client);
 	}
 }
 
@@ -104,11 +109,12 @@ static void RunServerFrame()
 	if (_frame_counter >= _frame_counter_max) PauseForPlayers();
 
 	_frame_counter++;
+	if (!NetworkExecuteLocalCommandQueue()) NOT_REACHED(); // the server's own stamps are never late
 	const bool send_frame = _frame_counter > _frame_counter_max;
-	if (send_frame) _frame_counter_max = _frame_counter + _settings_client.network.frame_freq;
-
-	/* The server's own stamps are never late. */
-	if (!NetworkExecuteLocalCommandQueue()) NOT_REACHED();
+	if (send_frame) {
+		NetworkExecuteCommandsOfPlayers();
+		_frame_counter_max = _frame_counter + _settings_client.network.frame_freq;
+	}
 	StateGameLoop();
 	_sync_seed_1 = _random.state[0];
 	NetworkServer_Tick(send_frame);

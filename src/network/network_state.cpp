@@ -3,7 +3,7 @@
  */
 #include "network/network_state.h"
 
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "network/client.h"
 #include "network/core/connecter.h"
 #include "network/listeners.h"
@@ -27,6 +27,7 @@ uint32_t _sync_frame;
 uint32_t _sync_seed_1;
 bool _network_first_time;
 std::array<CompanyNetworkState, MAX_COMPANIES> _network_company_states;
+std::vector<WrongPassword> _network_wrong_passwords;
 uint16_t _network_company_passworded;
 CompanyID _network_join_as = COMPANY_SPECTATOR;
 std::string _network_join_server_password;
@@ -45,10 +46,11 @@ void NetworkBeginServing()
 	_network_own_client_id = CLIENT_ID_SERVER;
 	_network_company_states = {};
 	_network_company_passworded = 0;
+	_network_wrong_passwords.clear();
 	_network_game_info.client_count = _network_dedicated ? 0 : 1;
 
 	NetworkClientInfo *own = NetworkClientInfo::Create(CLIENT_ID_SERVER);
-	const std::string &name = _settings_client.network.client_name;
+	const std::string name = GetVisibleName(_settings_client.network.client_name);
 	own->client_name = name.empty() ? "Server" : name;
 	own->client_playas = _network_dedicated ? COMPANY_SPECTATOR : _local_company;
 }

@@ -13,6 +13,7 @@
 #include "base/version.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
+#include "command/rename.h"
 #include "company/company_base.h"
 #include "company/company_commands.h"
 #include "gui/console/console_func.h"
@@ -56,6 +57,7 @@ void NetworkClientSocket::Leave(const Packet &news, StringID reason)
 	NetworkClientInfo *info = this->Info();
 	if (info == nullptr) return; // he has left already
 	DEBUG(net, 1, "Closed client connection %u", this->client_id);
+	if (this->status >= CLIENT_STATUS_MAP && this->status < CLIENT_STATUS_ACTIVE) NetworkDelayNextMap();
 	if (this->status >= CLIENT_STATUS_AUTHORIZED) {
 		NetworkTextMessage(NACT_LEAVE, CC_DEFAULT, false, info->client_name, "", reason);
 		NetworkSendToPlayers(news, this);
@@ -80,6 +82,7 @@ NetworkRecvStatus NetworkClientSocket::SendError(NetworkErrorCode error)
 	DEBUG(net, 1, "'%s' made an error and has been disconnected. Reason: '%s'", NetworkGetClientName(this).c_str(),
 		reason.c_str());
 	this->Send_Packet(ServerError{error});
+	this->commands.clear();
 	const bool is_protocol =
 		error == NETERR_NOT_AUTHORIZED || error == NETERR_NOT_EXPECTED || error == NETERR_WRONG_REVISION;
 	this->Leave(is_protocol ? NETERR_ILLEGAL_PACKET : error);
@@ -120,7 +123,7 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientJoin &packet)
 	if (this->status != CLIENT_STATUS_INACTIVE) return this->SendError(NETERR_NOT_EXPECTED);
 	if (!IsNetworkCompatibleVersion(packet.revision)) return this->SendError(NETERR_WRONG_REVISION);
 	if (const auto obstacle = FindObstacle(packet.company)) return this->SendError(*obstacle);
-	std::string name = packet.name.empty() ? "Player" : packet.name;
+	std::string name = packet.name;
 	if (!NetworkFindName(name)) return this->SendError(NETERR_NAME_IN_USE);
 
 	NetworkClientInfo *info = this->Info();
@@ -149,7 +152,7 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientGamePassword &packet)
 {
 	if (this->status != CLIENT_STATUS_AUTH_GAME) return this->SendError(NETERR_NOT_EXPECTED);
 	const std::string &password = _settings_client.network.server_password;
-	if (!password.empty() && packet.password != password) return this->SendError(NETERR_WRONG_PASSWORD);
+	if (!this->Knows(password, packet.password)) return this->SendError(NETERR_WRONG_PASSWORD);
 	return this->AskForCompanyPassword();
 }
 
@@ -171,8 +174,7 @@ NetworkRecvStatus NetworkClientSocket::AskForCompanyPassword()
 NetworkRecvStatus NetworkClientSocket::Receive(const ClientCompanyPassword &packet)
 {
 	if (this->status != CLIENT_STATUS_AUTH_COMPANY) return this->SendError(NETERR_NOT_EXPECTED);
-	const std::string password = GetCompanyPassword(this->join_as);
-	if (!password.empty() && packet.hash != password) return this->SendError(NETERR_WRONG_PASSWORD);
+	if (!this->Knows(GetCompanyPassword(this->join_as), packet.hash)) return this->SendError(NETERR_WRONG_PASSWORD);
 	return this->Authorize();
 }
 
@@ -209,8 +211,8 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientGetMap &packet)
 		packet.newgrf_version != ClientGetMap::OfThisProgram().newgrf_version)
 		return this->SendError(NETERR_NOT_EXPECTED);
 
-	NetworkWaitForMap(this);
-	return this->HasClientQuit() ? NRS_SERVER_ERROR : NRS_OKAY;
+	this->status = CLIENT_STATUS_MAP_WAIT; // after the next frame it may be his turn
+	return NRS_OKAY;
 }
 
 NetworkRecvStatus NetworkClientSocket::Receive(const ClientMapOk &)
@@ -323,7 +325,13 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientCommand &packet)
 		FoundCompanyFor(this, std::move(command));
 		return NRS_OKAY;
 	}
-	NetworkDistributeCommand(std::move(command), this);
+	constexpr size_t MAX_WAITING = 5000;
+	if (this->commands.size() == MAX_WAITING) {
+		IConsolePrintF(
+			CC_ERROR, "WARNING: client %u (IP: %s) gives more commands than can be executed, kicking...", id, ip);
+		return this->SendError(NETERR_KICKED);
+	}
+	this->commands.push_back(std::move(command));
 	return NRS_OKAY;
 }
 
@@ -340,7 +348,7 @@ void NetworkClientFoundedCompany(uint32_t id, CompanyID company)
 	if (company == INVALID_COMPANY) client->client_playas = COMPANY_SPECTATOR;
 	NetworkUpdateClientInfo(id);
 	if (company == INVALID_COMPANY) return;
-	NetworkSend_Command(0, 0, 0, CMD_RENAME_PRESIDENT, nullptr, client->client_name.c_str(), company);
+	NetworkSend_Command(NewName{.name = client->client_name}, CMD_RENAME_PRESIDENT, company);
 	if (before == COMPANY_SPECTATOR) {
 		NetworkServerSendChat(NACT_NEW_COMPANY, DEST_ALL, 0, "", id, company + 1);
 	}
@@ -360,7 +368,8 @@ static bool IsInTime(NetworkClientSocket *client)
 {
 	constexpr unsigned MAX_DAYS_BEHIND = 4;
 	constexpr unsigned MAX_TICKS_TO_BEGIN = MAX_DAYS_BEHIND * DAY_TICKS;
-	constexpr unsigned MAX_TICKS_TO_GO_ON = 4000;
+	constexpr unsigned MAX_TICKS_TO_GO_ON = 4000;  // for somebody who types a password, or a line that has broken off
+	constexpr unsigned MAX_TICKS_TO_ANSWER = 2000; // for his program: to ask for the map, and to load it
 	const unsigned lag = NetworkCalculateLag(client);
 	const unsigned days = lag / DAY_TICKS;
 
@@ -394,12 +403,61 @@ static bool IsInTime(NetworkClientSocket *client)
 
 		case CLIENT_STATUS_MAP_WAIT: client->last_sign = _frame_counter; return true;
 
-		default:
-			if (_frame_counter - client->last_sign <= MAX_TICKS_TO_GO_ON) return true;
+		default: {
+			const bool has_map = client->status == CLIENT_STATUS_DONE_MAP && client->rest_of_map == 0;
+			const unsigned patience =
+				has_map || client->status == CLIENT_STATUS_AUTHORIZED ? MAX_TICKS_TO_ANSWER : MAX_TICKS_TO_GO_ON;
+			if (_frame_counter - client->last_sign <= patience) return true;
 			IConsolePrintF(CC_ERROR, "Client #%u is dropped because it did not respond for more than %u ticks",
-				client->client_id, MAX_TICKS_TO_GO_ON);
+				client->client_id, patience);
 			return false;
+		}
 	}
+}
+
+/** Does what a packet asks for; false when it was his last one. */
+static bool Obey(NetworkClientSocket *client, const Packet &packet)
+{
+	const ClientStatus before = client->status;
+	const std::optional<NetworkRecvStatus> status =
+		PacketsOfClients::Handle(packet, [client](const auto &fields) { return client->Receive(fields); });
+	if (client->status != before) client->last_sign = _frame_counter;
+	if (status == NRS_OKAY) return true;
+	if (!status.has_value()) DEBUG(net, 0, "[server] received invalid packet type %d", packet.Type());
+	client->Leave(NETERR_CONNECTION_LOST); // unless he has left already
+	return false;
+}
+
+/** For how many frames others are busy with what a packet asks of them; 0: it asks nothing. */
+static uint32_t GetBurden(const Packet &packet)
+{
+	constexpr uint32_t A_LINE = 16; // half a second
+	switch (packet.Type()) {
+		case PACKET_CLIENT_CHAT:
+		case PACKET_CLIENT_MOVE:
+		case PACKET_CLIENT_SET_NAME:
+		case PACKET_CLIENT_SET_PASSWORD: return A_LINE;      // everybody is told
+		case PACKET_CLIENT_COMPANY_INFO: return 10 * A_LINE; // the server counts all vehicles
+		default: return 0;
+	}
+}
+
+/** Does what somebody asks of others, as far as they can bear it now; false when he has to go. */
+static bool ObeyRequests(NetworkClientSocket *client)
+{
+	constexpr uint32_t BEARABLE = 160; // frames
+	constexpr size_t MAX_WAITING = 100;
+	while (!client->requests.empty() && client->burdens_until < _frame_counter + BEARABLE) {
+		const Packet packet = std::move(client->requests.front());
+		client->requests.pop_front();
+		client->burdens_until = std::max(client->burdens_until, _frame_counter) + GetBurden(packet);
+		if (!Obey(client, packet)) return false;
+	}
+	if (client->requests.size() <= MAX_WAITING) return true;
+	IConsolePrintF(CC_ERROR, "WARNING: client %u (IP: %s) floods the others, kicking...", client->client_id,
+		client->address.GetHostname().c_str());
+	client->SendError(NETERR_KICKED);
+	return false;
 }
 
 void NetworkServer_Tick(bool send_frame)
@@ -413,6 +471,7 @@ void NetworkServer_Tick(bool send_frame)
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 		if (client->HasClientQuit()) continue;
 		client->NoteLostCompany();
+		if (!ObeyRequests(client)) continue;
 		if (!IsInTime(client)) {
 			client->Leave(NETERR_CONNECTION_LOST);
 			continue;
@@ -431,13 +490,9 @@ void NetworkServer_ReadPackets(NetworkClientSocket *client)
 	for (int i = 0; i < MAX_PACKETS_PER_TICK; i++) {
 		const std::optional<Packet> packet = client->Recv_Packet();
 		if (!packet.has_value()) break;
-		client->last_sign = _frame_counter;
-		const std::optional<NetworkRecvStatus> status =
-			PacketsOfClients::Handle(*packet, [client](const auto &fields) { return client->Receive(fields); });
-		if (status == NRS_OKAY) continue;
-		if (!status.has_value()) DEBUG(net, 0, "[server] received invalid packet type %d", packet->Type());
-		client->Leave(NETERR_CONNECTION_LOST); // unless he has left already
-		return;
+		const bool is_request = GetBurden(*packet) != 0;
+		if (is_request) client->requests.push_back(*packet);
+		if (!(is_request ? ObeyRequests(client) : Obey(client, *packet))) return;
 	}
 	if (client->HasClientQuit() || client->TakesNothing()) client->Leave(NETERR_CONNECTION_LOST);
 }

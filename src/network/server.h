@@ -14,8 +14,11 @@
 #pragma once
 
 #include <array>
+#include <chrono>
 #include <deque>
+#include <memory>
 #include <string>
+#include <vector>
 
 #include "base/pool.h"
 #include "network/command_queue.h"
@@ -72,6 +75,9 @@ struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientso
 	NetworkRecvStatus Receive(const ClientQuit &packet);
 	NetworkRecvStatus Receive(const ClientError &packet);
 
+	/** Whether he knows a password. After too many wrong ones, his line isn't believed for a while. */
+	bool Knows(const std::string &password, const std::string &answer);
+
 	/** He goes, and everybody who knows him hears why; so nobody does twice. */
 	void Leave(NetworkErrorCode error);
 
@@ -84,9 +90,17 @@ struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientso
 	uint8_t wrong_passwords = 0;                 ///< that he has tried since he is authorized
 	uint32_t last_frame = _frame_counter;        ///< in which he was when he last told
 	uint32_t last_frame_server = _frame_counter; ///< in which the server was then
-	uint32_t last_sign = _frame_counter;         ///< in which the server was when he last sent or took anything
+	uint32_t last_sign = _frame_counter;         ///< in which the server was when he last got further with joining
 	bool lag_test = false;                       ///< the server's owner knows that he is slow
-	std::deque<CommandPacket> command_queue;     ///< what he has yet to be sent
+	uint8_t told_place = 0;                      ///< among those who wait for the map
+	size_t rest_of_map = 0;                      ///< bytes at its end that he hasn't taken yet
+	std::deque<std::shared_ptr<const CommandPacket>> command_queue; ///< what he has yet to be sent
+
+	/* What he wants of others waits when it is too much. */
+	std::deque<CommandPacket> commands;        ///< that he has given, and whose turn will come
+	std::chrono::nanoseconds rests_until = {}; ///< in the frames' time: his earlier commands are made good then
+	std::deque<Packet> requests;               ///< of which everybody will be told
+	uint32_t burdens_until = 0;                ///< the frame in which they have got over his earlier ones
 
 private:
 	void Leave(const Packet &news, StringID reason);
@@ -116,12 +130,21 @@ struct CompanyNetworkState {
 };
 extern std::array<CompanyNetworkState, MAX_COMPANIES> _network_company_states;
 
+/** A password that somebody has guessed. */
+struct WrongPassword {
+	std::vector<uint8_t> line; ///< from which it came
+	uint32_t frame;
+};
+extern std::vector<WrongPassword> _network_wrong_passwords; ///< of the last minute
+
 /** What others are told of a company. */
 NetworkCompanyInfo GetNetworkCompanyInfo(const Company *c, const NetworkCompanyStats &stats);
 
 /* What it does for its players besides running the game. */
 
-/** Makes a name differ from all others by a number; false when there is none left. */
+/** A name as people see it: without invisible characters, and without blanks at its ends. */
+std::string GetVisibleName(const std::string &name);
+/** Makes a name differ from all others, also for the eye, by a number; false when there is none left. */
 bool NetworkFindName(std::string &name);
 /** Tells everybody who is authorized the name and the company of a player. */
 void NetworkUpdateClientInfo(ClientID client);

@@ -17,7 +17,7 @@
 #include "base/string_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/gamelog.h"
 #include "command/outside.h"
 #include "company/company_base.h"

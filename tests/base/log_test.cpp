@@ -5,6 +5,23 @@
 
 #include <gtest/gtest.h>
 
+#include "base/os.h"
+
+TEST(Terminals, GetNothingThatTheyWouldObey)
+{
+	EXPECT_EQ(ForTerminal("a\nb\tc\33[2J\x7F"), "a\nb?c?[2J?");
+	EXPECT_EQ(ForTerminal("\xC2\x9B"
+						  "2J \x9B"
+						  "2J"),
+		"?2J ?2J")
+		<< "as one byte or two";
+	EXPECT_EQ(ForTerminal("Köln, 東京"), "Köln, 東京");
+
+	testing::internal::CaptureStderr();
+	ShowInfoF("The set '%s' lacks files", "\33]0;mine\7");
+	EXPECT_EQ(testing::internal::GetCapturedStderr(), "The set '?]0;mine?' lacks files\n");
+}
+
 TEST(DebugLevels, AreReadFromATextUntilAnUnknownName)
 {
 	SetDebugString("3, sl=0 , desync=2 map7");

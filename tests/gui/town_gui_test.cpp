@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/outside.h"

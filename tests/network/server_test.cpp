@@ -3,11 +3,14 @@
 
 #include <gtest/gtest.h>
 
+#include <deque>
+
 #include <poll.h>
 
 #include "base/random_func.h"
 #include "base/version.h"
 #include "command/command_procs.h"
+#include "command/commands.h"
 #include "network/core/connecter.h"
 #include "network/network_func.h"
 #include "support/network_game.h"
@@ -27,9 +30,10 @@ public:
 		this->server->writable = true;
 	}
 
-	void Say(const Packet &packet)
+	void Say(const Packet &packet) { this->SayAtOnce({packet}); }
+	void SayAtOnce(std::initializer_list<Packet> packets)
 	{
-		this->server->Send_Packet(packet);
+		for (const Packet &packet : packets) this->server->Send_Packet(packet);
 		this->server->Send_Packets();
 	}
 
@@ -61,10 +65,11 @@ public:
 		return error.has_value() ? error->error : -1;
 	}
 
-	void Join(CompanyID company = COMPANY_SPECTATOR)
+	static ClientJoin Wish(CompanyID company = COMPANY_SPECTATOR)
 	{
-		this->Say(ClientJoin{std::string(_quarvex_revision).substr(0, NETWORK_REVISION_LENGTH), "Guest", company});
+		return {std::string(_quarvex_revision).substr(0, NETWORK_REVISION_LENGTH), "Guest", company};
 	}
+	void Join(CompanyID company = COMPANY_SPECTATOR) { this->Say(Wish(company)); }
 
 	/** Goes on until the map is his. */
 	void TakeMap()
@@ -144,6 +149,28 @@ TEST_F(Servers, SendTheMapToOneAfterTheOther)
 	guests[0].reset();
 	EXPECT_EQ(guests[1]->Await<ServerMap>().value_or(ServerMap{}).kind, ServerMap::START);
 	EXPECT_EQ(guests[2]->Await<ServerWait>().value_or(ServerWait{}).waiting, 1);
+}
+
+/** All players stand still while the game is saved. */
+TEST_F(Servers, SaveNothingForWhoHasLeft)
+{
+	this->Serve();
+	Guest guest;
+	guest.SayAtOnce({Guest::Wish(), ClientGetMap{_quarvex_newgrf_version}, ClientQuit{}});
+	EXPECT_FALSE(guest.Await<ServerMap>().has_value());
+}
+
+/** Nobody can take all places by saying nothing. */
+TEST_F(Servers, HaveRoomForWhoComes)
+{
+	this->Serve({"set server_password sesame"});
+	std::deque<Guest> strangers;
+	for (int i = 0; i < 255; i++) strangers.emplace_back().Join();
+	Guest guest;
+	guest.Join();
+	EXPECT_TRUE(guest.Await<ServerNeedGamePassword>().has_value());
+	EXPECT_EQ(strangers.front().AwaitError(), NETERR_FULL);
+	EXPECT_TRUE(strangers.back().Await<ServerNeedGamePassword>().has_value());
 }
 
 TEST_F(Servers, ThrowOutWhoDoesWhatNobodyMay)

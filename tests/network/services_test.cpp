@@ -1,6 +1,7 @@
 /** What a server does for its players besides running the game. */
 #include "command/command_procs.h"
 #include "company/company_commands.h"
+#include "company/sign.h"
 #include "gui/console/console_func.h"
 #include "network/administration.h"
 #include "network/network_func.h"
@@ -101,6 +102,11 @@ TEST_F(Services, GiveNamesOnlyOnce)
 		{BEN, longest, longest},
 		{CIA, longest, std::string(21, 'x') + " #1"},
 		{CIA, "", std::string(21, 'x') + " #1"},
+		/* Nobody could tell these from each other. */
+		{BEN, "An\u200Bn", "Ann #1"},
+		{BEN, " \u00A0Ann\u3000", "Ann #1"},
+		{BEN, "\u2800", "Player"},
+		{BEN, "Jean\u00A0Luc", "Jean Luc"},
 	};
 	for (const auto &[client, wish, name] : cases) {
 		EXPECT_EQ(NetworkFindClientStateFromClientID(client)->Receive(ClientSetName{wish}), NRS_OKAY);
@@ -137,6 +143,92 @@ TEST_F(Services, KeepCompaniesLocked)
 	NetworkGameLoop();
 	EXPECT_FALSE(NetworkCompanyIsPassworded(first));
 	EXPECT_EQ(ann->Info()->client_playas, COMPANY_SPECTATOR);
+}
+
+/** From any of his connections, at any door. */
+TEST_F(Services, BelieveNobodyWhoGuessesPasswords)
+{
+	NetworkClientSocket *ann = NetworkFindClientStateFromClientID(ANN);
+	NetworkClientSocket *ben = NetworkFindClientStateFromClientID(BEN);
+	for (int i = 0; i < 19; i++) EXPECT_FALSE(ben->Knows("secret", "guess"));
+	EXPECT_TRUE(ann->Knows("secret", "secret")) << "friends behind one line mistype, too";
+	EXPECT_FALSE(ben->Knows("secret", "guess"));
+	EXPECT_FALSE(ann->Knows("secret", "secret"));
+	EXPECT_TRUE(ann->Knows("", "whatever"));
+	_frame_counter += 2001; // a minute
+	EXPECT_TRUE(ann->Knows("secret", "secret"));
+}
+
+/** Whose commands are dear waits by himself. He loses none, not even when he goes. */
+TEST_F(Services, LetEverybodyHaveHisTurn)
+{
+	constexpr TileIndex TILE = 100;
+	for (int i = 0; i < 100; i++) {
+		this->ends[ANN].Say(ClientCommand{{this->company->index, CMD_PLACE_SIGN, 0, 0, TILE}});
+	}
+	this->ends[BEN].Say(ClientCommand{{this->other->index, CMD_PLACE_SIGN, 0, 0, TILE}});
+	NetworkFindClientStateFromClientID(ANN)->rests_until = std::chrono::seconds(1); // the last one was dear
+	NetworkGameLoop();
+	this->ends[ANN].Say(ClientQuit{});
+	ASSERT_EQ(Sign::GetNumItems(), 1u);
+	EXPECT_EQ(Sign::Get(0)->owner, this->other->index);
+
+	for (int i = 0; i < 100; i++) NetworkGameLoop();
+	EXPECT_EQ(Sign::GetNumItems(), 101u);
+	EXPECT_EQ(NetworkFindClientStateFromClientID(ANN), nullptr);
+}
+
+TEST_F(Services, SpareOthersWhoTalksWithoutEnd)
+{
+	const auto talk = [this](int lines) {
+		for (int i = 0; i < lines; i++) this->ends[ANN].Say(ClientChat{.text = "Hello"});
+	};
+	const auto count_lines = [this] {
+		NetworkGameLoop();
+		const std::string heard = this->WhoHears();
+		return std::ranges::count(heard, '3');
+	};
+	talk(15);
+	this->ends[ANN].Say(ClientAck{0});
+	_frame_counter = _frame_counter_max = 50;
+	int heard = count_lines();
+	EXPECT_LT(heard, 12);
+	EXPECT_EQ(NetworkFindClientStateFromClientID(ANN)->last_frame_server, 50u) << "what he says holds nothing up";
+	for (int i = 0; i < 100; i++) heard += count_lines();
+	EXPECT_EQ(heard, 15);
+
+	for (int i = 0; i < 3; i++) {
+		talk(90);
+		NetworkGameLoop();
+	}
+	EXPECT_EQ(NetworkFindClientStateFromClientID(ANN), nullptr);
+	EXPECT_NE(NetworkFindClientStateFromClientID(BEN), nullptr);
+}
+
+/** Whatever he says besides: a game that pauses for him goes on, and no commands are kept for him. */
+TEST_F(Services, WaitForNobodyWhoDoesNotGoOnJoining)
+{
+	const struct {
+		ClientStatus status;
+		uint32_t patience;
+	} cases[] = {
+		{CLIENT_STATUS_AUTH_COMPANY, 4000},
+		{CLIENT_STATUS_AUTHORIZED, 2000},
+		{CLIENT_STATUS_DONE_MAP, 2000},
+	};
+	ClientID id = CIA;
+	for (const auto &[status, patience] : cases) {
+		OtherEnd stranger;
+		NetworkClientSocket::Create(stranger.Socket(), ++id)->status = status;
+		NetworkClientInfo::Create(id);
+		const uint32_t begin = _frame_counter;
+		while (NetworkFindClientStateFromClientID(id) != nullptr && _frame_counter < begin + 2 * patience) {
+			stranger.Say(ClientCompanyInfo{});
+			_frame_counter = _frame_counter_max = _frame_counter + 199;
+			NetworkGameLoop();
+		}
+		EXPECT_EQ(_frame_counter - begin, patience + 200) << status;
+	}
 }
 
 TEST_F(Services, TellWhoFoundsACompany)

@@ -17,6 +17,7 @@
 
 #include "support/paths.h"
 #include "support/run_program.h"
+#include "support/temp_directory.h"
 
 /** The release build's program, also where these tests belong to another build: every machine makes the same world. */
 TEST(Program, PlaysTheSameGameFromTheSameSeed)
@@ -59,6 +60,28 @@ TEST(Program, KeepsTheConfigurationUnlessToldNotTo)
 	for (const char *file : {"quarvex.cfg", "hs.dat"}) std::filesystem::remove(home + file);
 }
 
+/** It names programs to be run, so nobody may leave one for others where they start the game. */
+TEST(Program, ObeysNoConfigurationThatOthersCouldHaveWritten)
+{
+	const TempDirectory program;
+	std::filesystem::copy(RELEASE_PROGRAM, program.path + "quarvex");
+	const TempDirectory folder;
+	const std::string config = folder.Write("quarvex.cfg", "");
+	const struct {
+		unsigned folder_mode;
+		unsigned config_mode;
+		bool is_obeyed;
+	} cases[] = {{0755, 0644, true}, {0777, 0644, false}, {01777, 0644, false}, {0755, 0666, false}};
+	for (const auto &[folder_mode, config_mode, is_obeyed] : cases) {
+		std::filesystem::permissions(folder.path, std::filesystem::perms(folder_mode));
+		std::filesystem::permissions(config, std::filesystem::perms(config_mode));
+		const ProgramRun run = RunShell(
+			"cd " + folder.path + " && " + program.path + "quarvex -d misc=3 -x -s null -m null -v null:ticks=1");
+		const std::string found = (is_obeyed ? folder : program).path + " found as personal directory";
+		EXPECT_NE(run.output.find(found), std::string::npos) << run.output;
+	}
+}
+
 /** There is nothing to save yet, which is no reason to end. */
 TEST(Program, StartsWithAScriptThatSaves)
 {
@@ -89,6 +112,20 @@ TEST(Program, EndsInGoodOrderWhenItIsTold)
 		const std::string settings(std::istreambuf_iterator<char>(file), {});
 		EXPECT_NE(settings.find("\nstarting_year = 1999\n"), std::string::npos) << signal;
 	}
+}
+
+/** Files that the game opens must not take their place: a server would run what stands there as commands. */
+TEST(Program, DoesWithoutInputAndOutput)
+{
+	const std::string home = std::string(getenv("HOME")) + "/";
+	std::filesystem::create_directory(home + "scripts");
+	std::ofstream(home + "scripts/game_start.scr") << "script running\n"; // makes this file when the game runs
+	std::filesystem::remove(home + "running");
+	const ProgramRun run = RunShell("{ " + Quoted(PROGRAM) + " " + HEADLESS +
+									"-c \"$HOME/quarvex.cfg\" -v null:ticks=100000000 -G 1 -g <&- >&- 2>&- & } && "
+									"while kill -0 $! && ! test -e running; do sleep 0.01; done; "
+									"readlink /proc/$!/fd/0 /proc/$!/fd/1 /proc/$!/fd/2; kill -s KILL $!");
+	EXPECT_EQ(run.output, "/dev/null\n/dev/null\n/dev/null\n");
 }
 
 /** The last line of a file that is fed to a server may lack its end. */

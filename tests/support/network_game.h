@@ -12,7 +12,7 @@
  * is typed goes to the console, and all that it prints can be awaited. They understand some words more:
  *
  *     frame        prints "frame: " and in which one it is
- *     reach N      prints "reach: " and in which one it is, as soon as that is N or later
+ *     reach N      prints "reach: " and in which one it is, as soon as that is N or later, and no command waits
  *     company      prints "company: " and which one it plays, as players count them
  *     state        prints "state: " and the hash of the game
  *     describe     writes the game as a text into state.txt of its home

@@ -20,7 +20,7 @@
 #include "base/driver.h"
 #include "base/log.h"
 #include "base/random_func.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/outside.h"
 #include "company/company_base.h"
 #include "files/fileio.h"
@@ -128,7 +128,7 @@ public:
 			this->ObeyLines();
 			this->GiveCommands();
 			GameLoop();
-			if (this->awaited != 0 && _frame_counter >= this->awaited) {
+			if (this->awaited != 0 && _frame_counter >= this->awaited && !DoCommandsWait()) {
 				std::printf("reach: %u\n", _frame_counter);
 				this->awaited = 0;
 			}
@@ -181,6 +181,15 @@ private:
 		}
 	}
 
+	/** Whether players have given something whose turn has still to come. */
+	static bool DoCommandsWait()
+	{
+		for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+			if (!client->commands.empty()) return true;
+		}
+		return false;
+	}
+
 	void GiveCommands()
 	{
 		if (this->manager.has_value() && Company::IsValidID(_local_company) && !IsGamePaused()) {
@@ -192,7 +201,7 @@ private:
 	void WaitForOthers()
 	{
 		constexpr int BEGINNING = 30'000; // microseconds for a frame, as in play: the server soon loses its patience
-		constexpr int JOINING = 5000;     // who loads the map is slow, and nobody waits for him
+		constexpr int JOINING = 10'000;   // who loads the map is slow, and nobody waits for him
 		constexpr int NOTHING_NEW = 200;
 		if (!_network_server) {
 			const bool is_new = std::exchange(this->last_frame, _frame_counter) != _frame_counter;

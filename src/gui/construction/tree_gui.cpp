@@ -6,6 +6,7 @@
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "gfx/gfx_func.h"

@@ -218,8 +218,7 @@ std::string GetEndOfPath(std::string path, int width)
 /** Holds the game for this window, or lets it go; what else has paused it still counts. */
 void PauseForSaveLoad(bool pause)
 {
-	if (!_networking && _game_mode == GM_NORMAL)
-		DoCommandP(0, PauseChange{PM_PAUSED_SAVELOAD, pause}.Pack(), CMD_PAUSE);
+	if (!_networking && _game_mode == GM_NORMAL) DoCommandP(0, PauseChange{PM_PAUSED_SAVELOAD, pause}, CMD_PAUSE);
 }
 
 /** Sorts the files; directories stay before them, and drives behind. */

@@ -4,6 +4,7 @@
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/outside.h"
+#include "command/rename.h"
 #include "grid/landscape.h"
 #include "gui/map/place_window.h"
 #include "gui/map/town_gui.h"
@@ -19,6 +20,7 @@
 #include "station/waypoint.h"
 #include "text/strings_func.h"
 #include "town/town.h"
+#include "town/town_cmd.h"
 #include "town/town_func.h"
 #include "window/error.h"
 #include "window/query.h"
@@ -144,7 +146,7 @@ std::string GetStringWithNumbers(StringID text, uint64_t first, uint64_t second)
 
 /* Taking a town away. */
 
-bool CanBeCleared(TileIndex tile) { return DoCommand(tile, 0, 0, DCF_NONE, CMD_LANDSCAPE_CLEAR).Succeeded(); }
+bool CanBeCleared(TileIndex tile) { return DoCommand(tile, {}, DCF_NONE, CMD_LANDSCAPE_CLEAR).Succeeded(); }
 
 /** Oil rigs go with their industry, if that goes with the town. */
 bool MayStationGo(const Station *st, const Town *t)
@@ -243,7 +245,7 @@ struct TownViewWindow : PlaceWindow {
 	{
 		if (!text.has_value()) return;
 		/* The command is nobody's, so this player would not hear why it is refused. */
-		const CommandCost renamed = DoCommandP(0, this->window_number, 0, CMD_RENAME_TOWN, nullptr, text->c_str());
+		const CommandCost renamed = DoCommandP(0, NewName{this->GetTown()->index, *text}, CMD_RENAME_TOWN);
 		if (renamed.Succeeded()) return;
 		renamed.SetTextParameters();
 		ShowErrorMessage(TXT_ERROR_CANT_RENAME_TOWN, renamed.GetErrorMessage(), 0, 0);

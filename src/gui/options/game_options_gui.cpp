@@ -9,7 +9,6 @@
 
 #include "base/date_type.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
 #include "command/outside.h"
 #include "command/setting_cmd.h"
 #include "gfx/base_media.h"

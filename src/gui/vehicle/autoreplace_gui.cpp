@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/setting_cmd.h"
 #include "company/company_base.h"
@@ -87,10 +88,10 @@ constexpr Widgets _nested_replace_rail_vehicle_widgets{
 	Row{
 		PushTextButton{
 			W_ENGINES_OR_WAGONS, TXT_COMMON_ANY_TEXT_BLACK, TXT_REPLACE_WINDOW_TIP_ENGINES_WAGONS, MinSize{139, 12}},
-		Panel{W_LEFT_PATCH, MinSize{15, 12}},
+		Panel{W_LEFT_PATCH, MinSize{15, 12}, Fill{0, 0}},
 		Dropdown{W_RAIL_TYPE, TXT_COMMON_ANY_TEXT_BLACK, TXT_REPLACE_WINDOW_TIP_RAIL_TYPE, MinSize{136, 12}, Fill{1, 0},
 			Resize{1, 0}},
-		Panel{W_RIGHT_PATCH, MinSize{16, 12}},
+		Panel{W_RIGHT_PATCH, MinSize{16, 12}, Fill{0, 0}},
 		PushTextButton{
 			W_KEEP_LENGTH, TXT_REPLACE_WINDOW_BUTTON_KEEP_LENGTH, TXT_REPLACE_WINDOW_TIP_KEEP_LENGTH, MinSize{138, 12}},
 		ResizeBox{},
@@ -285,7 +286,7 @@ struct ReplaceVehicleWindow : Window {
 			case W_RAIL_TYPE: this->ShowRailTypes(); break;
 			case W_KEEP_LENGTH: {
 				const auto row = static_cast<uint32_t>(GetCompanySettingIndex("company.renew_keep_length"));
-				DoCommandP(0, NewSettingValue{row, !KeepsLength()}.Pack(), CMD_CHANGE_COMPANY_SETTING);
+				DoCommandP(0, NewSettingValue{row, !KeepsLength()}, CMD_CHANGE_COMPANY_SETTING);
 				break;
 			}
 			default: break;

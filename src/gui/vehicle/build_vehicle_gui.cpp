@@ -10,8 +10,10 @@
 
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/rename.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "grid/tile_map.h"
@@ -283,8 +285,8 @@ struct BuildVehicleWindow : ChoiceWindow<GUIList<EngineID, CargoID>> {
 	void OnQueryTextFinished(const std::optional<std::string> &text) override
 	{
 		if (!text.has_value()) return;
-		DoCommandP(0, this->renamed, 0, CMD_RENAME_ENGINE | CMD_MSG(TXT_ERROR_CANT_RENAME_MODEL_TRAIN + this->type),
-			nullptr, text->c_str());
+		DoCommandP(0, NewName{this->renamed, *text},
+			CMD_RENAME_ENGINE | CMD_MSG(TXT_ERROR_CANT_RENAME_MODEL_TRAIN + this->type));
 		this->list.RequestRebuild();
 	}
 

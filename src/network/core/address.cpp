@@ -124,7 +124,7 @@ Socket ListenAt(const NetworkAddress &where, int socktype)
 		DEBUG(net, 1, "[%s] could not bind on %s port %s: %s", type, family, name.c_str(), strerror(errno));
 		return Socket();
 	}
-	if (socktype == SOCK_STREAM && listen(socket.Get(), 1) != 0) {
+	if (socktype == SOCK_STREAM && listen(socket.Get(), SOMAXCONN) != 0) {
 		DEBUG(net, 1, "[%s] could not listen at %s port %s: %s", type, family, name.c_str(), strerror(errno));
 		return Socket();
 	}
@@ -199,6 +199,15 @@ std::string NetworkAddress::GetAddressAsString(bool with_family) const
 	text += ":" + std::to_string(this->GetPort());
 	if (with_family) text += family == AF_INET ? " (IPv4)" : family == AF_INET6 ? " (IPv6)" : " (IPv?)";
 	return text;
+}
+
+std::vector<uint8_t> NetworkAddress::GetLine() const
+{
+	constexpr size_t HALF_OF_IPV6 = 8;
+	if (!this->IsResolved()) return {};
+	std::vector<uint8_t> number = NumberOf(this->GetAddress());
+	number.resize(std::min(number.size(), HALF_OF_IPV6));
+	return number;
 }
 
 bool NetworkAddress::IsNetmask(const std::string &text) { return ReadNetmask(text).has_value(); }
