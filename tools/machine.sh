@@ -35,8 +35,8 @@ needs_of_music() {
 
 needs_of_tests() {
 	need_library gtest_main libgtest-dev
-	need_command ccache ccache
 	need_file /usr/share/fonts/truetype/dejavu/DejaVuSans.ttf fonts-dejavu-core
+	if grep -qs bookworm /etc/os-release; then need_command clang-format-14 clang-format-14; fi
 }
 
 needs_of_device() {

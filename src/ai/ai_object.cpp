@@ -6,6 +6,7 @@
 #include "ai/ai_storage.h"
 #include "ai/api/ai_error.h"
 #include "ai/script_engine.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "command/outside.h"
@@ -53,8 +54,7 @@ bool AIObject::CanSuspend()
 	return storage.allow_do_command && storage.engine != nullptr && storage.engine->CanSuspend();
 }
 
-bool AIObject::DoCommand(
-	TileIndex tile, CommandParameters parameters, uint32_t cmd, const std::string &text, const ResumeCallback &callback)
+bool AIObject::DoCommand(TileIndex tile, const CommandFields &fields, uint32_t cmd, const ResumeCallback &callback)
 {
 	if (!CanSuspend()) {
 		throw AI_FatalError{"You are not allowed to execute any DoCommand (even indirect) in your constructor, Save(), "
@@ -63,8 +63,7 @@ bool AIObject::DoCommand(
 
 	AIStorage &storage = GetStorage();
 	const bool estimate_only = !storage.execute_commands;
-	const CommandCost result =
-		DoCommandPInternal(tile, parameters, cmd, _networking ? CcAI : nullptr, text.c_str(), estimate_only);
+	const CommandCost result = DoCommandPInternal(tile, fields, cmd, _networking ? CcAI : nullptr, estimate_only);
 	if (result.Failed()) {
 		storage.last_error = AIError::StringToError(result.GetErrorMessage());
 		return false;
@@ -76,7 +75,7 @@ bool AIObject::DoCommand(
 	}
 
 	if (_networking) {
-		storage.awaited = {tile, parameters.p1, parameters.p2};
+		storage.awaited = {tile, fields.p1, fields.p2};
 	} else {
 		RecordResult(storage, result);
 	}

@@ -9,9 +9,11 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <type_traits>
 #include <variant>
 
 #include "base/countedobj.h"
+#include "command/command_record.h"
 #include "command/command_type.h"
 
 struct AIStorage;
@@ -53,12 +55,25 @@ public:
 	 * the script only wants to know the price. Otherwise it throws, and `callback` finds what the script's call gives
 	 * back: by default whether the command succeeded.
 	 */
-	static bool DoCommand(TileIndex tile, CommandParameters parameters, uint32_t cmd, const std::string &text = {},
-		const ResumeCallback &callback = DoCommandReturn);
+	template <RecordType Record>
+	static bool DoCommand(TileIndex tile, std::type_identity_t<Record> what, Command<Record> cmd,
+		const ResumeCallback &callback = DoCommandReturn)
+	{
+		return DoCommand(tile, WriteRecord(what), cmd.word, callback);
+	}
+	/** Until all commands are described. */
+	static bool DoCommand(TileIndex tile, CommandParameters p, uint32_t cmd, const std::string &text = {},
+		const ResumeCallback &callback = DoCommandReturn)
+	{
+		return DoCommand(tile, {p.p1, p.p2, text.c_str()}, cmd, callback);
+	}
 
 	/* Callbacks. Those of a failed command find no vehicle, sign or group. */
 	static LateAnswer DoCommandReturn();
 	static LateAnswer DoCommandReturnVehicleID();
 	static LateAnswer DoCommandReturnSignID();
 	static LateAnswer DoCommandReturnGroupID();
+
+private:
+	static bool DoCommand(TileIndex tile, const CommandFields &fields, uint32_t cmd, const ResumeCallback &callback);
 };

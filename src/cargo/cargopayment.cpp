@@ -9,7 +9,8 @@
 #include "cargo/floating_texts.h"
 #include "cargo/subsidy.h"
 #include "catalogue/sounds.h"
-#include "command/command_func.h"
+#include "command/acting.h"
+#include "command/command_type.h"
 #include "command/outside.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
@@ -141,14 +142,15 @@ void CargoPayment::PayFinalDelivery(const CargoPacket *packet, unsigned count)
 /** The player sees and hears what a vehicle has earned. */
 static void ShowProfit(const Vehicle *front, Money route_profit, Money visual_profit)
 {
+	const int z = front->z_pos + EARNINGS_ABOVE_VEHICLE;
 	if (route_profit == 0) {
-		ShowFeederIncomeAnimation(front->x_pos, front->y_pos, front->z_pos, visual_profit);
+		ShowFeederIncomeAnimation(front->x_pos, front->y_pos, z, visual_profit);
 		return;
 	}
 	if (front->owner == _local_company && !PlayVehicleSound(front, VSE_LOAD_UNLOAD)) {
 		SndPlayVehicleFx(SND_CASH, front);
 	}
-	if (visual_profit != 0) ShowCostOrIncomeAnimation(front->x_pos, front->y_pos, front->z_pos, -visual_profit);
+	if (visual_profit != 0) ShowCostOrIncomeAnimation(front->x_pos, front->y_pos, z, -visual_profit);
 }
 
 CargoPayment::~CargoPayment()

@@ -9,7 +9,7 @@
 #include "base/string_func.h"
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/news.h"
 #include "command/script_event.h"
 #include "grid/tile_map.h"

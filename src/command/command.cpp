@@ -12,6 +12,7 @@
 #include "base/log.h"
 #include "base/string_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_procs.h"
 #include "command/early_end.h"
 #include "command/outside.h"
@@ -24,6 +25,29 @@
 #include "settings/game_mode.h"
 #include "text/strings_func.h"
 #include "town/town_func.h"
+
+/* What commands take. */
+#include "command/pause.h"
+#include "command/rename.h"
+#include "command/setting_cmd.h"
+#include "company/company_commands.h"
+#include "industry/industry_build.h"
+#include "map/bridge.h"
+#include "map/land.h"
+#include "map/terraform.h"
+#include "map/tree.h"
+#include "map/water.h"
+#include "rail/rail_cmd.h"
+#include "road/road_cmd.h"
+#include "station/port_cmd.h"
+#include "station/roadstop_cmd.h"
+#include "station/station_cmd.h"
+#include "town/town_cmd.h"
+#include "vehicle/autoreplace.h"
+#include "vehicle/group.h"
+#include "vehicle/order_cmd.h"
+#include "vehicle/train/train_cmd.h"
+#include "vehicle/vehicle_cmd.h"
 
 int _docommand_recursive;
 Money _additional_cash_required;
@@ -47,8 +71,20 @@ struct CommandTableEntry {
 	CommandFlags flags;
 };
 
+/** Between the table and a procedure: what makes no sense is refused here. */
+template <class Record, CommandCost (*procedure)(TileIndex, DoCommandFlag, const Record &), CommandProc *undescribed>
+CommandCost Run(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *text)
+{
+	if constexpr (RecordType<Record>) {
+		const std::optional<Record> what = ReadRecord<Record>(p1, p2, text);
+		return what.has_value() ? procedure(tile, flags, *what) : CMD_ERROR;
+	} else {
+		return undescribed(tile, flags, p1, p2, text);
+	}
+}
+
 constexpr CommandTableEntry _command_proc_table[] = {
-#define COMMAND(number, procedure, flags) {procedure, #procedure, flags},
+#define COMMAND(name, procedure, record, flags) {Run<record, procedure, procedure>, #procedure, flags},
 #include "command/command_table.inc"
 #undef COMMAND
 };
@@ -101,11 +137,10 @@ bool IsTileAccepted(TileIndex tile, bool border_allowed)
 }
 
 /** Runs a procedure's test, during which towns keep their ratings to themselves. */
-CommandCost TestProcedure(
-	CommandProc *proc, TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *text)
+CommandCost TestProcedure(CommandProc *proc, TileIndex tile, DoCommandFlag flags, const CommandFields &fields)
 {
 	SetTownRatingTestMode(true);
-	const CommandCost result = proc(tile, flags & ~DCF_EXECUTE, p1, p2, text);
+	const CommandCost result = proc(tile, flags & ~DCF_EXECUTE, fields.p1, fields.p2, fields.text);
 	SetTownRatingTestMode(false);
 	return result;
 }
@@ -165,7 +200,7 @@ const char *GetCommandName(uint32_t cmd) { return EntryOf(cmd).name; }
 
 CommandCost DoCommand(const CommandContainer &container, DoCommandFlag flags)
 {
-	return DoCommand(container.tile, container.p1, container.p2, flags, container.cmd, container.text.c_str());
+	return DoCommand(container.tile, {container.p1, container.p2, container.text.c_str()}, flags, container.cmd);
 }
 
 Money GetAvailableMoneyForCommand()
@@ -174,10 +209,9 @@ Money GetAvailableMoneyForCommand()
 	return c == nullptr ? Money(Money::MAX) : c->money;
 }
 
-CommandCost DoCommand(TileIndex tile, uint32_t p1, uint32_t p2, DoCommandFlag flags, uint32_t cmd, const char *text)
+CommandCost DoCommand(TileIndex tile, const CommandFields &fields, DoCommandFlag flags, uint32_t cmd)
 {
 	if (!IsTileAccepted(tile, (flags & DCF_ALL_TILES) != 0)) return CMD_ERROR;
-	if (text == nullptr) text = "";
 
 	CommandProc *const proc = EntryOf(cmd).proc;
 	if (_docommand_recursive == 0) ForgetRefusals();
@@ -191,7 +225,7 @@ CommandCost DoCommand(TileIndex tile, uint32_t p1, uint32_t p2, DoCommandFlag fl
 
 	/* Inside an executing command the test was part of the outer one's test. */
 	if (_docommand_recursive == 1 || !(flags & DCF_EXECUTE)) {
-		CommandCost result = TestProcedure(proc, tile, flags, p1, p2, text);
+		CommandCost result = TestProcedure(proc, tile, flags, fields);
 		if (result.Failed()) return fail(result);
 
 		const bool check_money = _docommand_recursive == 1 && !(flags & (DCF_NO_MONEY_CHECK | DCF_NO_PAYMENT));
@@ -204,7 +238,7 @@ CommandCost DoCommand(TileIndex tile, uint32_t p1, uint32_t p2, DoCommandFlag fl
 		}
 	}
 
-	const CommandCost result = proc(tile, flags, p1, p2, text);
+	const CommandCost result = proc(tile, flags, fields.p1, fields.p2, fields.text);
 	if (result.Failed()) return fail(result);
 
 	_docommand_recursive--;
@@ -212,13 +246,14 @@ CommandCost DoCommand(TileIndex tile, uint32_t p1, uint32_t p2, DoCommandFlag fl
 	return result;
 }
 
-CommandCost DoCommandPInternal(TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback,
-	const char *typed_text, bool estimate_only)
+CommandCost DoCommandPInternal(
+	TileIndex tile, const CommandFields &typed, uint32_t cmd, CommandCallback *callback, bool estimate_only)
 {
 	const CommandTableEntry &entry = EntryOf(cmd);
 	const DoCommandFlag flags = ProcedureFlags(entry.flags);
-	const std::string clean_text = typed_text == nullptr ? "" : str_validate(typed_text);
-	const char *const text = clean_text.c_str();
+	const std::string clean_text = str_validate(typed.text);
+	const CommandFields fields(typed.p1, typed.p2, clean_text.c_str());
+	const bool by_local_player = _current_company == _local_company && !(cmd & CMDW_FROM_NETWORK);
 
 	ForgetRefusals();
 	_docommand_recursive = 1;
@@ -237,33 +272,34 @@ CommandCost DoCommandPInternal(TileIndex tile, uint32_t p1, uint32_t p2, uint32_
 	const bool skip_test = _networking && (cmd & CMDW_NO_TEST_IN_NETWORK) != 0;
 
 	if (estimate_only || !skip_test) {
-		CommandCost result = TestProcedure(entry.proc, tile, flags, p1, p2, text);
+		CommandCost result = TestProcedure(entry.proc, tile, flags, fields);
 		if (result.Failed() || estimate_only) return Finish(result, false);
 		if (!results_may_differ) result.AddCost(CheckCompanyHasMoney(result));
 		if (result.Failed()) return Finish(result, false);
 	}
 
+	if (by_local_player) ForgetCommandError();
 	if (_networking && !(cmd & CMDW_FROM_NETWORK)) {
-		NetworkSend_Command(tile, p1, p2, cmd & ~0xFF00U, callback, text, _current_company);
+		NetworkSend_Command(tile, fields, cmd & ~0xFF00U, callback, _current_company);
 		return Finish(CommandCost(), false);
 	}
 
 	DEBUG(desync, 1, "cmd: %08x; %02x; %02x; %06x; %08x; %08x; %08x; \"%s\" (%s)", _date, _date_fract, _current_company,
-		tile, p1, p2, cmd & ~CMDW_FROM_NETWORK, text, entry.name);
+		tile, fields.p1, fields.p2, cmd & ~CMDW_FROM_NETWORK, fields.text, entry.name);
 
-	const CommandCost result = entry.proc(tile, flags | DCF_EXECUTE, p1, p2, text);
+	const CommandCost result = entry.proc(tile, flags | DCF_EXECUTE, fields.p1, fields.p2, fields.text);
 	if (result.Failed() && (results_may_differ || skip_test)) return Finish(result, false);
 	return BookAndFinish(result, tile);
 }
 
 CommandCost DoCommandP(const CommandContainer &container, bool my_cmd)
 {
-	return DoCommandP(
-		container.tile, container.p1, container.p2, container.cmd, container.callback, container.text.c_str(), my_cmd);
+	return DoCommandP(container.tile, {container.p1, container.p2, container.text.c_str()}, container.cmd,
+		container.callback, my_cmd);
 }
 
 CommandCost DoCommandP(
-	TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback, const char *text, bool my_cmd)
+	TileIndex tile, const CommandFields &fields, uint32_t cmd, CommandCallback *callback, bool my_cmd)
 {
 	const bool from_network = (cmd & CMDW_FROM_NETWORK) != 0;
 	const bool for_local_player = _local_company == _current_company;
@@ -273,7 +309,7 @@ CommandCost DoCommandP(
 	const int x = TileX(tile) * TILE_SIZE;
 	const int y = TileY(tile) * TILE_SIZE;
 
-	const CommandCost result = DoCommandPInternal(tile, p1, p2, cmd, callback, text, estimate_only);
+	const CommandCost result = DoCommandPInternal(tile, fields, cmd, callback, estimate_only);
 
 	/* A command without a company has changed the current one, and then the player hears nothing. */
 	const bool player_hears = _local_company == _current_company;
@@ -283,7 +319,7 @@ CommandCost DoCommandP(
 			result.SetTextParameters();
 			ShowCommandError(caption, result.GetErrorMessage(), x, y);
 		}
-		if (!estimate_only && !only_sending && callback != nullptr) callback(result, tile, p1, p2);
+		if (!estimate_only && !only_sending && callback != nullptr) callback(result, tile, fields.p1, fields.p2);
 		return result;
 	}
 
@@ -297,6 +333,6 @@ CommandCost DoCommandP(
 		ShowCostOrIncomeAnimation(x, y, GetSlopeZ(x, y), result.GetCost());
 	}
 	if (player_hears && my_cmd) ShowEarlyEnd();
-	if (callback != nullptr) callback(result, tile, p1, p2);
+	if (callback != nullptr) callback(result, tile, fields.p1, fields.p2);
 	return result;
 }

@@ -5,7 +5,10 @@
 
 #include "command/command_type.h"
 
-#define COMMAND(number, procedure, flags) CommandProc procedure;
+/* What takes numbers is there until the command's record is described. */
+#define COMMAND(name, procedure, record, flags)                                                                        \
+	CommandCost procedure(TileIndex, DoCommandFlag, const record &);                                                   \
+	CommandProc procedure;
 #include "command/command_table.inc"
 #undef COMMAND
 

@@ -112,14 +112,6 @@ enum CommandFlags : uint8_t {
 };
 DECLARE_ENUM_AS_BIT_SET(CommandFlags)
 
-/** A command's number travels over the network and never changes. */
-enum Commands : uint8_t {
-#define COMMAND(number, procedure, flags) number,
-#include "command/command_table.inc"
-#undef COMMAND
-	CMD_END,
-};
-
 /** Bits of the command word above the number; the caption's text lies in bits 16 to 31. */
 enum CommandWord : uint32_t {
 	CMDW_NUMBER_MASK = 0xFF,
@@ -131,11 +123,8 @@ enum CommandWord : uint32_t {
 constexpr uint32_t CMD_MSG(StringID caption) { return static_cast<uint32_t>(caption) << 16; }
 
 /**
- * The two numbers that travel with a command.
- *
- * Who gives a command that takes more than a plain number, and its procedure, know them only through a struct with
- * named members that stands in the command's room, like BridgeToBuild: Pack() makes them, Unpack() reads them back.
- * Any bits may arrive. Unpack() takes them as they are, and the procedure checks them.
+ * The two numbers that travel with a command, for those whose record is not described yet: its Pack() makes them, and
+ * Unpack() reads them back. Any bits may arrive; the procedure checks them.
  */
 struct CommandParameters {
 	uint32_t p1 = 0;

@@ -5,6 +5,7 @@
  */
 #pragma once
 
+#include "command/command_record.h"
 #include "command/command_type.h"
 #include "command/pause.h"
 
@@ -17,12 +18,17 @@ extern bool _network_dedicated;
 
 /** Hands a tested command to the server, which sends it back to every instance to be executed. */
 void NetworkSend_Command(
-	TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback, const char *text, Owner company);
-
-inline void NetworkSend_Command(
-	TileIndex tile, CommandParameters p, uint32_t cmd, CommandCallback *callback, const char *text, Owner company)
+	TileIndex tile, const CommandFields &fields, uint32_t cmd, CommandCallback *callback, Owner company);
+/** The same for one that nobody tests here, and that needs no tile. */
+template <RecordType Record>
+void NetworkSend_Command(std::type_identity_t<Record> what, Command<Record> cmd, Owner company)
 {
-	NetworkSend_Command(tile, p.p1, p.p2, cmd, callback, text, company);
+	NetworkSend_Command(0, WriteRecord(what), cmd.word, nullptr, company);
+}
+/** Until all commands are described. */
+inline void NetworkSend_Command(CommandParameters p, uint32_t cmd, Owner company)
+{
+	NetworkSend_Command(0, {p.p1, p.p2, ""}, cmd, nullptr, company);
 }
 
 /** Tells all players of a network game that it stands still or goes on, and why. */
@@ -36,6 +42,8 @@ bool IsEstimateWanted();
 
 /** A command of this player failed; `caption` is the headline, `message` the reason. */
 void ShowCommandError(StringID caption, StringID message, int x, int y);
+/** The next one works, and the player need no longer read why the other didn't. */
+void ForgetCommandError();
 /** What a command would have cost. */
 void ShowEstimatedCostOrIncome(Money cost, int x, int y);
 /** Money rises from the place where it was spent or earned. */

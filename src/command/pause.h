@@ -6,7 +6,7 @@
 #include <cstdint>
 
 #include "base/enum_type.h"
-#include "command/command_type.h"
+#include "command/command_record.h"
 
 enum PauseMode : uint8_t {
 	PM_UNPAUSED = 0,
@@ -25,6 +25,9 @@ struct PauseChange {
 	uint32_t reason = PM_PAUSED_NORMAL; ///< a PauseMode
 	bool pause = true;
 
-	static PauseChange Unpack(uint32_t p1, uint32_t p2) { return {p1, p2 != 0}; }
-	CommandParameters Pack() const { return {this->reason, this->pause}; }
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->reason);
+		fields.P2(0, 32, this->pause);
+	}
 };

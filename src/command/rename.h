@@ -1,14 +1,27 @@
 /**
  * What every command asks that gives something a name: the name is short, and nothing else of its kind has it.
  *
- *     const CommandCost allowed = CheckNewName<Company>(text, &Company::custom_name);
+ *     const CommandCost allowed = CheckNewName<Company>(wish.name, &Company::custom_name);
  */
 #pragma once
 
 #include <string>
 #include <string_view>
 
+#include "command/command_record.h"
 #include "command/command_type.h"
+
+/** What all commands take that give something a name. An empty one gives back the first name. */
+struct NewName {
+	uint32_t thing = 0; ///< its number; companies rename only themselves
+	std::string name = {};
+
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->thing);
+		fields.Text(this->name);
+	}
+};
 
 /** In bytes; savegames and packets have room for no more. */
 inline constexpr size_t MAX_NAME_LENGTH = 30;

@@ -4,6 +4,7 @@
 #include "command/setting_cmd.h"
 
 #include "base/string_func.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "command/outside.h"
@@ -71,9 +72,9 @@ bool IsChangeable(const SettingDesc &row)
 }
 
 /** Changes a setting of the game. */
-CommandCost CmdChangeSetting(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdChangeSetting(TileIndex, DoCommandFlag flags, const NewSettingValue &wish)
 {
-	const auto [index, value] = NewSettingValue::Unpack(p1, p2);
+	const auto [index, value] = wish;
 	if (index >= _settings.size()) return CMD_ERROR;
 	const SettingDesc &row = _settings[index];
 	if (!row.IsCurrent() || !row.IsNumeric() || !row.IsSynced()) return CMD_ERROR;
@@ -87,9 +88,9 @@ CommandCost CmdChangeSetting(TileIndex, DoCommandFlag flags, uint32_t p1, uint32
 }
 
 /** Changes a setting of the company that acts. */
-CommandCost CmdChangeCompanySetting(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdChangeCompanySetting(TileIndex, DoCommandFlag flags, const NewSettingValue &wish)
 {
-	const auto [index, value] = NewSettingValue::Unpack(p1, p2);
+	const auto [index, value] = wish;
 	Company *company = Company::GetIfValid(_current_company);
 	if (index >= _company_settings.size() || company == nullptr) return CMD_ERROR;
 	const SettingDesc &row = _company_settings[index];
@@ -111,7 +112,7 @@ bool SetSettingValue(int index, int32_t value, bool new_game)
 		return true;
 	}
 	if (_networking && !_network_server) return false;
-	return DoCommandP(0, NewSettingValue{static_cast<uint32_t>(index), value}.Pack(), CMD_CHANGE_SETTING).Succeeded();
+	return DoCommandP(0, NewSettingValue{static_cast<uint32_t>(index), value}, CMD_CHANGE_SETTING).Succeeded();
 }
 
 bool SetSettingValue(int index, const std::string &text, bool new_game)
@@ -128,7 +129,7 @@ void SetCompanySetting(int index, int32_t value)
 {
 	if (_game_mode != GM_MENU && Company::IsValidID(_local_company)) {
 		const ActAs player(_local_company); // in a script, a command before this one may have acted without a company
-		DoCommandP(0, NewSettingValue{static_cast<uint32_t>(index), value}.Pack(), CMD_CHANGE_COMPANY_SETTING);
+		DoCommandP(0, NewSettingValue{static_cast<uint32_t>(index), value}, CMD_CHANGE_COMPANY_SETTING);
 		return;
 	}
 	const SettingDesc &row = _company_settings[index];
@@ -151,7 +152,7 @@ void SyncCompanySettings()
 		const int64_t wanted = ReadSetting(row.address(&_settings_client.company), row);
 		if (wanted == ReadSetting(row.address(&current), row) && !intervals_begin_anew) continue;
 		if (row.on_change == CheckInterval) intervals_begin_anew = true; // they are the next rows
-		NetworkSend_Command(0, NewSettingValue{i, static_cast<int32_t>(wanted)}.Pack(), CMD_CHANGE_COMPANY_SETTING,
-			nullptr, nullptr, _local_company);
+		const NewSettingValue change{i, static_cast<int32_t>(wanted)};
+		NetworkSend_Command(change, CMD_CHANGE_COMPANY_SETTING, _local_company);
 	}
 }

@@ -9,7 +9,7 @@
 #include <optional>
 #include <string>
 
-#include "command/command_type.h"
+#include "command/command_record.h"
 #include "settings/setting_desc.h"
 
 struct CompanySettings;
@@ -20,8 +20,11 @@ struct NewSettingValue {
 	uint32_t row = 0; ///< of `_settings` or `_company_settings`
 	int32_t value = 0;
 
-	static NewSettingValue Unpack(uint32_t p1, uint32_t p2) { return {p1, static_cast<int32_t>(p2)}; }
-	CommandParameters Pack() const { return {this->row, static_cast<uint32_t>(this->value)}; }
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->row);
+		fields.P2(0, 32, this->value);
+	}
 };
 
 /**

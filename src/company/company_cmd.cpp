@@ -11,6 +11,7 @@
 #include "base/random_func.h"
 #include "catalogue/sounds.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"

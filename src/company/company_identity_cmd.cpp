@@ -4,6 +4,7 @@
 
 #include "base/string_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "command/rename.h"
@@ -61,7 +62,7 @@ void ShowNewColours()
 }
 
 /** Gives the acting company, or its president, a name; without one the game's own name counts again. */
-CommandCost Rename(std::string Company::*name, DoCommandFlag flags, const char *text)
+CommandCost Rename(std::string Company::*name, DoCommandFlag flags, const std::string &text)
 {
 	Company *acting = Company::GetIfValid(_current_company);
 	if (acting == nullptr) return CMD_ERROR;
@@ -108,21 +109,21 @@ CommandCost CmdSetCompanyColour(TileIndex, DoCommandFlag flags, uint32_t p1, uin
 	return CommandCost();
 }
 
-CommandCost CmdRenameCompany(TileIndex, DoCommandFlag flags, uint32_t, uint32_t, const char *text)
+CommandCost CmdRenameCompany(TileIndex, DoCommandFlag flags, const NewName &wish)
 {
-	return Rename(&Company::custom_name, flags, text);
+	return Rename(&Company::custom_name, flags, wish.name);
 }
 
 /** A company that has no name yet is called after its president. */
-CommandCost CmdRenamePresident(TileIndex, DoCommandFlag flags, uint32_t, uint32_t, const char *text)
+CommandCost CmdRenamePresident(TileIndex, DoCommandFlag flags, const NewName &wish)
 {
-	const CommandCost result = Rename(&Company::custom_president_name, flags, text);
+	const CommandCost result = Rename(&Company::custom_president_name, flags, wish.name);
 	if (result.Failed() || !(flags & DCF_EXECUTE)) return result;
 
 	const Company *c = Company::Get(_current_company);
 	if (!c->custom_president_name.empty() && c->name_id == TXT_COMPANY_UNNAMED && c->custom_name.empty()) {
 		const std::string company_name = c->custom_president_name + " Transport";
-		DoCommand(0, 0, 0, DCF_EXECUTE, CMD_RENAME_COMPANY, company_name.c_str());
+		DoCommand(0, NewName{.name = company_name}, DCF_EXECUTE, CMD_RENAME_COMPANY);
 	}
 	return result;
 }

@@ -4,7 +4,8 @@
  * Invariant: every booking is found in the company's money and, by what it was for, in its expenses of the year.
  */
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
+#include "command/command_type.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "window/window_func.h"

@@ -1,7 +1,8 @@
 /** Who owns what, and how companies show in texts and lists. */
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
+#include "command/command_type.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "gfx/gfx_func.h"

@@ -14,7 +14,7 @@
 #include "base/log.h"
 #include "base/string_func.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/cheat.h"
 #include "company/company_base.h"
 #include "files/fileio.h"

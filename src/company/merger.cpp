@@ -12,6 +12,7 @@
 #include "cargo/cargopacket.h"
 #include "cargo/subsidy.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "command/news.h"

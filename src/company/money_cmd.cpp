@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "command/outside.h"
@@ -25,7 +26,7 @@ bool IsLoanStep(uint32_t amount)
 /** The player has said whether a game that paused itself because of an error shall go on. */
 void AskUnsafeUnpauseCallback(Window *, bool confirmed)
 {
-	DoCommandP(0, PauseChange{PM_PAUSED_ERROR, !confirmed}.Pack(), CMD_PAUSE);
+	DoCommandP(0, PauseChange{PM_PAUSED_ERROR, !confirmed}, CMD_PAUSE);
 }
 
 bool IsPauseReason(uint32_t reason)
@@ -130,9 +131,8 @@ CommandCost CmdMoneyCheat(TileIndex, DoCommandFlag, uint32_t p1, uint32_t, const
 }
 
 /** Sets or clears one reason to pause. */
-CommandCost CmdPause(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdPause(TileIndex, DoCommandFlag flags, const PauseChange &change)
 {
-	const PauseChange change = PauseChange::Unpack(p1, p2);
 	if (!IsPauseReason(change.reason)) return CMD_ERROR;
 	if (!(flags & DCF_EXECUTE)) return CommandCost();
 

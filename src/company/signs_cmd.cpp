@@ -2,9 +2,10 @@
 #include <string_view>
 
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
-#include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/command_type.h"
 #include "command/rename.h"
 #include "company/sign.h"
 #include "grid/landscape.h"
@@ -34,17 +35,17 @@ void UpdateAllSignVirtCoords()
 
 void InitializeSigns() { _sign_pool.CleanPool(); }
 
-CommandCost CmdPlaceSign(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t, const char *text)
+CommandCost CmdPlaceSign(TileIndex tile, DoCommandFlag flags, const NewName &wish)
 {
 	if (!Sign::CanAllocateItem()) return CommandCost(TXT_ERROR_TOO_MANY_SIGNS);
-	const CommandCost allowed = CheckNameLength(text);
+	const CommandCost allowed = CheckNameLength(wish.name);
 
 	if (allowed.Succeeded() && (flags & DCF_EXECUTE)) {
 		Sign *sign = Sign::Create(_current_company);
 		sign->x = static_cast<int32_t>(TileX(tile) * TILE_SIZE);
 		sign->y = static_cast<int32_t>(TileY(tile) * TILE_SIZE);
 		sign->z = static_cast<uint8_t>(GetSlopeZ(sign->x, sign->y));
-		sign->name = text;
+		sign->name = wish.name;
 		sign->UpdateVirtCoord();
 		InvalidateWindowData(WCL_SIGN_LIST, 0, LIST_REBUILD);
 		_new_sign_id = sign->index;
@@ -56,20 +57,19 @@ CommandCost CmdPlaceSign(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t
  * Changes a sign, whoever put it there; without a text it is taken away.
  * @param p1 the sign
  */
-CommandCost CmdRenameSign(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *text)
+CommandCost CmdRenameSign(TileIndex, DoCommandFlag flags, const NewName &wish)
 {
-	const std::string_view name = text;
-	Sign *sign = Sign::GetIfValid(p1);
+	Sign *sign = Sign::GetIfValid(wish.thing);
 	if (sign == nullptr) return CMD_ERROR;
-	const CommandCost allowed = CheckNameLength(name);
+	const CommandCost allowed = CheckNameLength(wish.name);
 	if (allowed.Failed() || !(flags & DCF_EXECUTE)) return allowed;
 
-	if (name.empty()) {
+	if (wish.name.empty()) {
 		sign->sign.MarkDirty();
 		sign->Destroy();
 		InvalidateWindowData(WCL_SIGN_LIST, 0, LIST_REBUILD);
 	} else {
-		sign->name = name;
+		sign->name = wish.name;
 		sign->owner = _current_company;
 		sign->UpdateVirtCoord();
 		InvalidateWindowData(WCL_SIGN_LIST, 0, LIST_SORT);

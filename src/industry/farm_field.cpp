@@ -3,6 +3,7 @@
  */
 #include "base/random_func.h"
 #include "catalogue/sounds.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "grid/tilearea_type.h"
 #include "industry/industry.h"
@@ -119,7 +120,7 @@ bool SearchLumberMillTrees(TileIndex tile)
 	_industry_sound_tile = tile;
 	SndPlayTileFx(SND_CHAINSAW, tile);
 	const ActAs nobody(OWNER_NONE);
-	DoCommand(tile, 0, 0, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR);
+	DoCommand(tile, {}, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR);
 	return true;
 }
 

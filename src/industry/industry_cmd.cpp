@@ -8,6 +8,7 @@
 #include "base/date_func.h"
 #include "base/random_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "command/script_event.h"
@@ -72,7 +73,7 @@ static CommandCost CheckTown(const Town *t, TileIndex tile, IndustryType type)
 		return CommandCost(TXT_ERROR_TOWN_TOO_SMALL);
 	}
 	if ((behaviour & INDUSTRYBEH_ONLY_NEARTOWN) != 0 && DistanceMax(t->centre_tile, tile) > MAX_DISTANCE) {
-		return CommandCost(TXT_ERROR_SITE_UNSUITABLE);
+		return CommandCost(TXT_ERROR_ONLY_NEAR_TOWN);
 	}
 	return CommandCost();
 }
@@ -166,7 +167,7 @@ static void BuildTile(Industry *i, TileIndex tile, IndustryGfx gfx)
 
 	i->location.Add(tile);
 	const WaterClass water = IsWaterTile(tile) ? GetWaterClass(tile) : WATER_CLASS_INVALID;
-	DoCommand(tile, 0, 0, FLAGS, CMD_LANDSCAPE_CLEAR);
+	DoCommand(tile, {}, FLAGS, CMD_LANDSCAPE_CLEAR);
 
 	MakeIndustry(tile, i->index, gfx, static_cast<uint8_t>(Random()), water);
 	if (_generating_world) {

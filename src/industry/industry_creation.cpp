@@ -8,7 +8,7 @@
 #include <numeric>
 
 #include "base/random_func.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "industry/industry_build.h"
 #include "industry/industry_func.h"
 #include "industry/industrytype.h"

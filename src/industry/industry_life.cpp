@@ -13,7 +13,7 @@
 #include "base/random_func.h"
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/news.h"
 #include "command/script_event.h"
 #include "company/economy.h"

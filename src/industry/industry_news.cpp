@@ -8,7 +8,7 @@
 #include <algorithm>
 
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/news.h"
 #include "command/script_event.h"
 #include "industry/industry.h"

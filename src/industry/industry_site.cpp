@@ -5,6 +5,7 @@
 
 #include "base/math_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "grid/slope_func.h"
 #include "grid/tilearea_type.h"
@@ -50,12 +51,12 @@ static CommandCost CheckNewIndustry_OilRefinery(TileIndex tile)
 static CommandCost CheckNewIndustry_Farm(TileIndex tile)
 {
 	if (!IsArctic() || GetTileZ(tile) + SNOW_MARGIN < HighestSnowLine()) return CommandCost();
-	return CommandCost(TXT_ERROR_SITE_UNSUITABLE);
+	return CommandCost(TXT_ERROR_FARM_BELOW_SNOW_LINE);
 }
 
 static CommandCost CheckNewIndustry_Plantation(TileIndex tile)
 {
-	return GetTropicZone(tile) != TROPICZONE_DESERT ? CommandCost() : CommandCost(TXT_ERROR_SITE_UNSUITABLE);
+	return GetTropicZone(tile) != TROPICZONE_DESERT ? CommandCost() : CommandCost(TXT_ERROR_NOT_IN_DESERT);
 }
 
 static CommandCost CheckNewIndustry_Water(TileIndex tile)
@@ -129,10 +130,10 @@ static CommandCost CheckClearing(TileIndex tile, IndustryBehaviour behaviour)
 
 	if (only_on_houses || (is_house && (behaviour & INDUSTRYBEH_ONLY_NEARTOWN) != 0)) {
 		const ActAs town(OWNER_TOWN);
-		return DoCommand(tile, 0, 0, DCF_NONE, CMD_LANDSCAPE_CLEAR);
+		return DoCommand(tile, {}, DCF_NONE, CMD_LANDSCAPE_CLEAR);
 	}
 	constexpr DoCommandFlag FLAGS = DCF_NO_STRUCTURES | DCF_NO_TOWN_RATING_TEST | DCF_NO_TOWN_RATING_CHANGE;
-	return DoCommand(tile, 0, 0, FLAGS, CMD_LANDSCAPE_CLEAR);
+	return DoCommand(tile, {}, FLAGS, CMD_LANDSCAPE_CLEAR);
 }
 
 /** Whether a tile of a layout can be built there, but for its slope. */
@@ -183,7 +184,7 @@ CommandCost CheckIfIndustryTilesAreFree(const IndustrySite &site, bool *custom_s
 	}
 
 	if (!is_slope_refused || (IsGroundLevelledAtCreation() && !*custom_shape)) return CommandCost();
-	return CommandCost(TXT_ERROR_SITE_UNSUITABLE);
+	return CommandCost(TXT_ERROR_LAND_TOO_UNEVEN);
 }
 
 /* Levelling. */

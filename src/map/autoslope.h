@@ -3,7 +3,7 @@
  */
 #pragma once
 
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 

@@ -7,6 +7,7 @@
 #include <algorithm>
 
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/company_base.h"
@@ -158,7 +159,7 @@ void ReplaceRamps(NewBridge bridge)
 /** Clears a ramp's ground and prices its foundation. */
 CommandCost PrepareRamp(const NewBridge &bridge, TileIndex tile, const RampGround &ground, DoCommandFlag flags)
 {
-	CommandCost cost = DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	CommandCost cost = DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 	if (cost.Failed()) return cost;
 
 	const bool foundations = _settings_game.construction.build_on_slopes && !bridge.IsAqueduct();
@@ -200,7 +201,7 @@ CommandCost PrepareTilesBelow(const NewBridge &bridge, unsigned z, DoCommandFlag
 		if (GetTileMaxZ(tile) > z) return CommandCost(TXT_ERROR_BRIDGE_TOO_LOW);
 		if (IsBridgeAbove(tile)) return CommandCost(TXT_ERROR_REMOVE_BRIDGE_FIRST);
 		if (!CanStayUnderBridge(tile, bridge.axis, z)) {
-			const CommandCost cost = DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+			const CommandCost cost = DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 			if (cost.Failed()) return cost;
 			total.AddCost(cost);
 		}

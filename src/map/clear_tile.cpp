@@ -65,7 +65,7 @@ static Foundation GetFoundation_Clear(TileIndex, Slope) { return FOUNDATION_NONE
 
 static CommandCost TerraformTile_Clear(TileIndex tile, DoCommandFlag flags, unsigned, Slope)
 {
-	return DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 }
 
 /* Fences. */

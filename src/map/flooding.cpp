@@ -8,6 +8,7 @@
 
 #include "catalogue/sounds.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/news.h"
 #include "command/script_event.h"
@@ -154,7 +155,7 @@ static void FloodVehicles(TileIndex tile)
 
 /* Flooding. */
 
-static bool WashAway(TileIndex tile) { return DoCommand(tile, 0, 0, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR).Succeeded(); }
+static bool WashAway(TileIndex tile) { return DoCommand(tile, {}, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR).Succeeded(); }
 
 static bool FloodFlatTile(TileIndex tile)
 {

@@ -83,7 +83,7 @@ void DoClearSquare(TileIndex tile)
 	MarkTileDirtyByTile(tile);
 }
 
-CommandCost CmdLandscapeClear(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t, const char *)
+CommandCost CmdLandscapeClear(TileIndex tile, DoCommandFlag flags, const NoFields &)
 {
 	return _tile_type_procs[GetTileType(tile)]->clear_tile(tile, flags);
 }
@@ -111,7 +111,7 @@ CommandCost CmdClearArea(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint3
 	for (unsigned x = left; x <= right; x++) {
 		for (unsigned y = top; y <= bottom; y++) {
 			const TileIndex t = TileXY(x, y);
-			const CommandCost price = DoCommand(t, 0, 0, flags & ~DCF_EXECUTE, CMD_LANDSCAPE_CLEAR);
+			const CommandCost price = DoCommand(t, {}, flags & ~DCF_EXECUTE, CMD_LANDSCAPE_CLEAR);
 			if (price.Failed()) continue;
 
 			if (flags & DCF_EXECUTE) {
@@ -120,7 +120,7 @@ CommandCost CmdClearArea(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint3
 					_additional_cash_required = price.GetCost();
 					return total;
 				}
-				DoCommand(t, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+				DoCommand(t, {}, flags, CMD_LANDSCAPE_CLEAR);
 				const bool corner = (x == left || x == right) && (y == top || y == bottom);
 				if (corner) ShowExplosion(t, left == right && top == bottom);
 			}

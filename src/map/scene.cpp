@@ -6,8 +6,8 @@
 #include "base/bitmath_func.h"
 #include "base/log.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
-#include "command/command_func.h"
 #include "company/company_base.h"
 #include "company/sign.h"
 #include "settings/misc_settings.h"
@@ -41,7 +41,7 @@ bool CheckClickOnTown(const ViewPort *vp, int x, int y)
 {
 	if (!HasBit(_display_opt, DO_SHOW_TOWN_NAMES)) return false;
 	for (const Town *t : Town::Iterate()) {
-		if (!CheckClickOnViewportSign(vp, x, y, &t->label, false)) continue;
+		if (!CheckClickOnViewportSign(vp, x, y, &t->label)) continue;
 		ShowTownViewWindow(t->index);
 		return true;
 	}
@@ -55,6 +55,9 @@ static bool IsNameShown(const BaseStation *st)
 	return HasBit(_display_opt, st->IsWaypoint() ? DO_SHOW_WAYPOINT_NAMES : DO_SHOW_STATION_NAMES);
 }
 
+/** From farthest away names would hide the land: only the player's own stations keep theirs. */
+static bool IsMarkFromAfar(const BaseStation *st) { return st->owner != _local_company; }
+
 void ViewportAddStationNames(DrawPixelInfo *dpi)
 {
 	if (_game_mode == GM_MENU) return;
@@ -66,7 +69,7 @@ void ViewportAddStationNames(DrawPixelInfo *dpi)
 		const bool waypoint = st->IsWaypoint();
 		ViewportAddString(dpi, SHORT_LABELS, &st->sign, waypoint ? TXT_VIEWPORT_WAYPOINT : TXT_VIEWPORT_STATION,
 			waypoint ? TXT_VIEWPORT_WAYPOINT_SMALL : TXT_VIEWPORT_STATION_SMALL, 0, st->index, st->facilities,
-			in_use ? GetLabelColour(st->owner) : COLOUR_GREY);
+			in_use ? GetLabelColour(st->owner) : COLOUR_GREY, IsMarkFromAfar(st));
 	}
 }
 
@@ -74,7 +77,7 @@ const BaseStation *GetStationOfName(const ViewPort *vp, int x, int y)
 {
 	if (IsInvisibilitySet(TO_SIGNS)) return nullptr;
 	for (const BaseStation *st : BaseStation::Iterate()) {
-		if (IsNameShown(st) && CheckClickOnViewportSign(vp, x, y, &st->sign)) return st;
+		if (IsNameShown(st) && CheckClickOnViewportSign(vp, x, y, &st->sign, IsMarkFromAfar(st))) return st;
 	}
 	return nullptr;
 }

@@ -4,6 +4,7 @@
 #include "base/math_func.h"
 #include "base/random_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/company_base.h"
@@ -91,7 +92,7 @@ static CommandCost PlantFirstTree(TileIndex tile, TreeType type, DoCommandFlag f
 	if (IsTileType(tile, MP_CLEAR)) {
 		const ClearGround ground = GetRawClearGround(tile);
 		if (ground == CLEAR_ROCKS || ground == CLEAR_FIELDS) {
-			const CommandCost clearing = DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+			const CommandCost clearing = DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 			if (clearing.Failed()) return clearing;
 			cost.AddCost(clearing);
 		}

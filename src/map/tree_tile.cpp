@@ -6,6 +6,7 @@
 #include "base/random_func.h"
 #include "catalogue/sounds.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "company/economy.h"
@@ -60,7 +61,7 @@ static Foundation GetFoundation_Trees(TileIndex, Slope) { return FOUNDATION_NONE
 
 static CommandCost TerraformTile_Trees(TileIndex tile, DoCommandFlag flags, unsigned, Slope)
 {
-	return DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 }
 
 /* The climates. */

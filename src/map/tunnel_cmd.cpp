@@ -2,6 +2,7 @@
  * Digging tunnels: from a slope straight into the hill, until the land comes down to the same height again.
  */
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/cheat.h"
@@ -87,9 +88,9 @@ CommandCost DigThroughHill(TileIndex *end, DiagDirection dir, unsigned *tiles)
 CommandCost PrepareFarEnd(TileIndex end, Slope start_tileh, DoCommandFlag flags)
 {
 	const Slope tileh = GetTileSlope(end);
-	if (tileh == ComplementSlope(start_tileh)) return DoCommand(end, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	if (tileh == ComplementSlope(start_tileh)) return DoCommand(end, {}, flags, CMD_LANDSCAPE_CLEAR);
 
-	if (DoCommand(end, 0, 0, DCF_NO_STRUCTURES, CMD_LANDSCAPE_CLEAR).Failed()) {
+	if (DoCommand(end, {}, DCF_NO_STRUCTURES, CMD_LANDSCAPE_CLEAR).Failed()) {
 		return CommandCost(TXT_ERROR_TUNNEL_END_UNSUITABLE);
 	}
 	const CornersToMove corners = {.corners = start_tileh & tileh, .raise = false};
@@ -126,7 +127,7 @@ CommandCost CmdBuildTunnel(TileIndex start, DoCommandFlag flags, uint32_t p1, ui
 	const DiagDirection dir = GetInclinedSlopeDirection(start_tileh);
 	if (dir == INVALID_DIAGDIR) return CommandCost(TXT_ERROR_TUNNEL_START_UNSUITABLE);
 	if (IsWaterTile(start)) return CommandCost(TXT_ERROR_CANT_BUILD_ON_WATER);
-	const CommandCost clearing = DoCommand(start, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	const CommandCost clearing = DoCommand(start, {}, flags, CMD_LANDSCAPE_CLEAR);
 	if (clearing.Failed()) return clearing;
 
 	TileIndex end = start;

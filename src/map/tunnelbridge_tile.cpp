@@ -4,6 +4,7 @@
  * Invariant: the two heads are made and removed together, and with a bridge all marks between its ramps.
  */
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/cheat.h"
 #include "company/company_func.h"
@@ -87,7 +88,7 @@ static CommandCost TerraformTile_TunnelBridge(TileIndex tile, DoCommandFlag flag
 	if (_settings_game.construction.build_on_slopes && AutoslopeEnabled() && CanRampStay(tile, z_new, tileh_new)) {
 		return CommandCost(EXPENSES_CONSTRUCTION, _price[BPR_FOUNDATION_BUILD]);
 	}
-	return DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 }
 
 /* What others see. */
@@ -234,7 +235,7 @@ static void ChangeTileOwner_TunnelBridge(TileIndex tile, Owner old_owner, Owner 
 
 	if (new_owner == INVALID_OWNER) {
 		const DoCommandFlag flags = DCF_EXECUTE | DCF_NO_PAYMENT;
-		if (DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR).Succeeded()) return;
+		if (DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR).Succeeded()) return;
 	}
 	SetTileOwner(tile, heir); // also when others are still inside
 }

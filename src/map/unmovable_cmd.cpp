@@ -5,6 +5,7 @@
  */
 #include "cargo/cargopacket.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/company_base.h"
@@ -20,13 +21,13 @@
 #include "viewport/viewport_func.h"
 #include "window/window_func.h"
 
-CommandCost CmdPurchaseLandArea(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t, const char *)
+CommandCost CmdPurchaseLandArea(TileIndex tile, DoCommandFlag flags, const NoFields &)
 {
 	constexpr int PRICE_FACTOR = 10;
 	if (IsUnmovableTile(tile, UNMOVABLE_OWNED_LAND) && IsTileOwner(tile, _current_company)) {
 		return CommandCost(TXT_ERROR_LAND_ALREADY_OWNED);
 	}
-	const CommandCost clearing = DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	const CommandCost clearing = DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 	if (clearing.Failed()) return clearing;
 
 	if (flags & DCF_EXECUTE) {
@@ -38,7 +39,7 @@ CommandCost CmdPurchaseLandArea(TileIndex tile, DoCommandFlag flags, uint32_t, u
 	return cost;
 }
 
-CommandCost CmdSellLandArea(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t, const char *)
+CommandCost CmdSellLandArea(TileIndex tile, DoCommandFlag flags, const NoFields &)
 {
 	constexpr int PRICE_FACTOR = -2;
 	if (!IsUnmovableTile(tile, UNMOVABLE_OWNED_LAND)) return CMD_ERROR;
@@ -82,7 +83,7 @@ CommandCost DestroyCompanyHQ(CompanyID owner, DoCommandFlag flags)
 	return CommandCost(EXPENSES_PROPERTY, CalculateCompanyValue(c) / PART_OF_COMPANY_VALUE);
 }
 
-CommandCost CmdBuildCompanyHQ(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t, const char *)
+CommandCost CmdBuildCompanyHQ(TileIndex tile, DoCommandFlag flags, const NoFields &)
 {
 	Company *c = Company::GetIfValid(_current_company);
 	if (c == nullptr) return CMD_ERROR;

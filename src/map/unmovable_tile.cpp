@@ -6,6 +6,7 @@
 
 #include "base/random_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "company/cheat.h"
@@ -84,7 +85,7 @@ static CommandCost ClearTile_Unmovable(TileIndex tile, DoCommandFlag flags)
 {
 	const UnmovableType type = GetUnmovableType(tile);
 	if (type == UNMOVABLE_HQ) return ClearHeadquarters(tile, flags);
-	if (type == UNMOVABLE_OWNED_LAND) return DoCommand(tile, 0, 0, flags, CMD_SELL_LAND_AREA);
+	if (type == UNMOVABLE_OWNED_LAND) return DoCommand(tile, {}, flags, CMD_SELL_LAND_AREA);
 
 	const bool keep_buildings = (flags & DCF_NO_STRUCTURES) != 0;
 	if (_game_mode != GM_EDITOR && _current_company != OWNER_WATER) {
@@ -108,7 +109,7 @@ static CommandCost TerraformTile_Unmovable(TileIndex tile, DoCommandFlag flags, 
 		const unsigned top = z_new + (tileh_new == SLOPE_FLAT ? 0 : TILE_HEIGHT);
 		if (top == GetTileMaxZ(tile)) return CommandCost(EXPENSES_CONSTRUCTION, _price[BPR_FOUNDATION_BUILD]);
 	}
-	return DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 }
 
 /* Headquarters. */

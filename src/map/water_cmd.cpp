@@ -3,6 +3,7 @@
  */
 #include "base/random_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/economy.h"
@@ -51,7 +52,7 @@ CommandCost CmdBuildCanal(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint
 		if (tileh != SLOPE_FLAT && !rapids) return CommandCost(TXT_ERROR_FLAT_LAND_REQUIRED);
 		if (KeepsItsWater(t, what)) continue;
 
-		const CommandCost clearing = DoCommand(t, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+		const CommandCost clearing = DoCommand(t, {}, flags, CMD_LANDSCAPE_CLEAR);
 		if (clearing.Failed()) return clearing;
 		if (flags & DCF_EXECUTE) Dig(t, what);
 		cost.AddCost(clearing);
@@ -66,13 +67,13 @@ static WaterClass GetWaterForLock(TileIndex tile)
 	return IsValidTile(tile) && IsWaterTile(tile) ? GetWaterClass(tile) : WATER_CLASS_CANAL;
 }
 
-CommandCost CmdBuildLock(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t, const char *)
+CommandCost CmdBuildLock(TileIndex tile, DoCommandFlag flags, const NoFields &)
 {
 	constexpr int PRICE_EIGHTHS = 22;
 
 	const DiagDirection dir = GetInclinedSlopeDirection(GetTileSlope(tile));
-	if (dir == INVALID_DIAGDIR) return CommandCost(TXT_ERROR_LAND_SLOPED_WRONG);
-	if (IsWaterTile(tile)) return CommandCost(TXT_ERROR_SITE_UNSUITABLE); // rapids
+	if (dir == INVALID_DIAGDIR) return CommandCost(TXT_ERROR_LOCK_NEEDS_SLOPE);
+	if (IsWaterTile(tile)) return CommandCost(TXT_ERROR_LOCK_IN_RAPIDS);
 
 	const TileIndex lower = TileAddByDiagDir(tile, ReverseDiagDir(dir));
 	const TileIndex upper = TileAddByDiagDir(tile, dir);
@@ -81,9 +82,9 @@ CommandCost CmdBuildLock(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t
 
 	for (TileIndex part : {tile, lower, upper}) {
 		if (!IsValidTile(part)) return CMD_ERROR;
-		const CommandCost clearing = DoCommand(part, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+		const CommandCost clearing = DoCommand(part, {}, flags, CMD_LANDSCAPE_CLEAR);
 		if (clearing.Failed()) return clearing;
-		if (part != tile && GetTileSlope(part) != SLOPE_FLAT) return CommandCost(TXT_ERROR_LAND_SLOPED_WRONG);
+		if (part != tile && GetTileSlope(part) != SLOPE_FLAT) return CommandCost(TXT_ERROR_LOCK_NEEDS_SLOPE);
 	}
 	for (TileIndex part : {tile, lower, upper}) {
 		if (IsBridgeAbove(part)) return CommandCost(TXT_ERROR_REMOVE_BRIDGE_FIRST);
@@ -118,7 +119,7 @@ CommandCost CmdBuildShipDepot(TileIndex tile, DoCommandFlag flags, uint32_t p1, 
 	const WaterClass water = GetWaterClass(tile);
 	const WaterClass water_south = GetWaterClass(south);
 	for (TileIndex part : {tile, south}) {
-		const CommandCost clearing = DoCommand(part, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+		const CommandCost clearing = DoCommand(part, {}, flags, CMD_LANDSCAPE_CLEAR);
 		if (clearing.Failed()) return clearing;
 	}
 	if (!Depot::CanAllocateItem()) return CMD_ERROR;

@@ -2,7 +2,7 @@
  * The look of water: banks of canals and rivers where they meet land, coasts, locks and ship depots.
  */
 #include "catalogue/sprites.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_func.h"
 #include "gfx/gfx_func.h"
 #include "grid/landscape.h"

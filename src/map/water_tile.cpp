@@ -7,6 +7,7 @@
 #include "base/math_func.h"
 #include "base/random_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "company/company_func.h"
@@ -169,7 +170,7 @@ static CommandCost ClearTile_Water(TileIndex tile, DoCommandFlag flags)
 static CommandCost TerraformTile_Water(TileIndex tile, DoCommandFlag flags, unsigned, Slope)
 {
 	const bool canal = IsWaterTile(tile) && GetWaterClass(tile) == WATER_CLASS_CANAL;
-	return canal ? CommandCost(TXT_ERROR_REMOVE_CANAL_FIRST) : DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	return canal ? CommandCost(TXT_ERROR_REMOVE_CANAL_FIRST) : DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 }
 
 /* What others see. */
@@ -236,7 +237,7 @@ static void ChangeTileOwner_Water(TileIndex tile, Owner old_owner, Owner new_own
 	}
 
 	/* Ships keep their canals and locks, which are nobody's from now on. */
-	if (IsShipDepotTile(tile)) DoCommand(tile, 0, 0, DCF_EXECUTE | DCF_NO_PAYMENT, CMD_LANDSCAPE_CLEAR);
+	if (IsShipDepotTile(tile)) DoCommand(tile, {}, DCF_EXECUTE | DCF_NO_PAYMENT, CMD_LANDSCAPE_CLEAR);
 	if (IsTileOwner(tile, old_owner)) SetTileOwner(tile, OWNER_NONE);
 }
 

@@ -11,7 +11,7 @@
 #include "base/date_func.h"
 #include "base/log.h"
 #include "base/string_func.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "company/players.h"

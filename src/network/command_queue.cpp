@@ -8,6 +8,7 @@
 #include <ctime>
 #include <utility>
 
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "gui/console/console_func.h"
@@ -18,9 +19,9 @@
 std::deque<CommandPacket> _local_command_queue;
 
 void NetworkSend_Command(
-	TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback, const char *text, Owner company)
+	TileIndex tile, const CommandFields &fields, uint32_t cmd, CommandCallback *callback, Owner company)
 {
-	const CommandPacket command{{tile, p1, p2, cmd, callback, text == nullptr ? "" : text}, company};
+	const CommandPacket command{{tile, fields.p1, fields.p2, cmd, callback, fields.text}, company};
 	if (_network_server) {
 		NetworkDistributeCommand(command, nullptr);
 	} else if (_my_server != nullptr && _my_server->has_game) { // before, there is only an old game to be seen

@@ -7,6 +7,7 @@
 #include "base/date_func.h"
 #include "base/log.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "company/company_commands.h"

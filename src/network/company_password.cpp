@@ -6,7 +6,7 @@
 #include "base/bitmath_func.h"
 #include "base/md5.h"
 #include "base/string_func.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "company/players.h"
 #include "network/administration.h"

@@ -9,6 +9,7 @@
 #include "base/string_func.h"
 #include "base/version.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "company/company_base.h"
@@ -160,7 +161,7 @@ NetworkRecvStatus NetworkServerSocket::LoadMap()
 
 	SetJoinStatus(JOIN_REGISTERING);
 	ShowJoinStatusWindow();
-	NetworkSend_Command(0, CompanyControl{CCM_FOUND_FOR_CLIENT}.Pack(), CMD_COMPANY_CTRL, nullptr, "", _local_company);
+	NetworkSend_Command(CompanyControl{CCM_FOUND_FOR_CLIENT}.Pack(), CMD_COMPANY_CTRL, _local_company);
 	return NRS_OKAY;
 }
 

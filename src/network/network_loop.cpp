@@ -15,6 +15,7 @@
 #include "base/log.h"
 #include "base/random_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "company/company_base.h"
@@ -63,7 +64,7 @@ static void PauseWhile(bool wanted, PauseMode reason)
 {
 	if (((_pause_mode & reason) != 0) == wanted) return;
 	const ActAs same_as_before(_current_company); // the command leaves somebody else behind
-	DoCommandP(0, PauseChange{reason, wanted}.Pack(), CMD_PAUSE);
+	DoCommandP(0, PauseChange{reason, wanted}, CMD_PAUSE);
 }
 
 /** Nobody plays on while somebody joins, or while there are too few. */

@@ -3,7 +3,7 @@
  */
 #include "network/network_state.h"
 
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "network/client.h"
 #include "network/core/connecter.h"
 #include "network/listeners.h"

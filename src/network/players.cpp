@@ -2,7 +2,7 @@
  * Who plays.
  */
 #include "base/bitmath_func.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "network/administration.h"
 #include "network/network_func.h"

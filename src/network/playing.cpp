@@ -4,7 +4,7 @@
 #include "base/date_func.h"
 #include "base/log.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "gfx/gfx_type.h"

@@ -13,6 +13,7 @@
 #include "base/version.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
+#include "command/rename.h"
 #include "company/company_base.h"
 #include "company/company_commands.h"
 #include "gui/console/console_func.h"
@@ -347,7 +348,7 @@ void NetworkClientFoundedCompany(uint32_t id, CompanyID company)
 	if (company == INVALID_COMPANY) client->client_playas = COMPANY_SPECTATOR;
 	NetworkUpdateClientInfo(id);
 	if (company == INVALID_COMPANY) return;
-	NetworkSend_Command(0, 0, 0, CMD_RENAME_PRESIDENT, nullptr, client->client_name.c_str(), company);
+	NetworkSend_Command(NewName{.name = client->client_name}, CMD_RENAME_PRESIDENT, company);
 	if (before == COMPANY_SPECTATOR) {
 		NetworkServerSendChat(NACT_NEW_COMPANY, DEST_ALL, 0, "", id, company + 1);
 	}

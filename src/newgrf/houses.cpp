@@ -9,7 +9,7 @@
 #include "base/log.h"
 #include "base/random_func.h"
 #include "catalogue/sprites.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "grid/landscape.h"
 #include "map/land.h"

@@ -7,7 +7,7 @@
 
 #include "base/random_func.h"
 #include "catalogue/sprites.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "newgrf/animation.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/houses.h"

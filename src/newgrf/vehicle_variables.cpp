@@ -14,7 +14,7 @@
 #include "base/log.h"
 #include "base/math_func.h"
 #include "cargo/cargotype.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/vehicles.h"

@@ -32,7 +32,7 @@
 #include "base/driver.h"
 #include "base/log.h"
 #include "base/version.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/gamelog.h"
 #include "company/company_base.h"
 #include "files/fileio.h"

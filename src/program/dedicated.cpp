@@ -10,7 +10,7 @@
 
 #include "base/log.h"
 #include "base/string_func.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "files/fileio.h"
 #include "gui/console/console_func.h"
 #include "network/network_func.h"

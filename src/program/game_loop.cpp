@@ -12,7 +12,7 @@
 #include "base/log.h"
 #include "base/random_func.h"
 #include "base/string_func.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/pause.h"
 #include "company/cheat.h"
 #include "gfx/cursor.h"

@@ -15,6 +15,7 @@
 #include "base/log.h"
 #include "base/string_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/pause.h"
 #include "company/company_base.h"
@@ -29,6 +30,7 @@
 #include "gui/main/saveload_gui.h"
 #include "gui/network/network_gui.h"
 #include "gui/options/language_check.h"
+#include "gui/worldgen/replace_scenario.h"
 #include "music/music_driver.h"
 #include "music/playlist.h"
 #include "network/network_func.h"
@@ -111,7 +113,7 @@ static void MakeNewGameDone()
 	if (_network_server && !_settings_client.network.default_company_pass.empty()) {
 		NetworkChangeCompanyPassword(_settings_client.network.default_company_pass);
 	}
-	if (_settings_client.gui.pause_on_newgame) DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, true}.Pack(), CMD_PAUSE);
+	if (_settings_client.gui.pause_on_newgame) DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, true}, CMD_PAUSE);
 
 	MarkWholeScreenDirty();
 }
@@ -130,12 +132,14 @@ static void MakeNewEditorWorld()
 	ResetGRFConfig(true);
 	GenerateWorldSetCallback([] { SetLocalCompany(OWNER_NONE); });
 	GenerateWorldOfChosenSize(GW_EMPTY, true);
+	MarkScenarioKept();
 }
 
 static void MakeEditorLand(GenWorldMode mode)
 {
 	SetLocalCompany(OWNER_NONE);
 	GenerateWorldOfChosenSize(mode, true);
+	MarkScenarioKept();
 	MarkWholeScreenDirty();
 }
 
@@ -183,7 +187,7 @@ static void ShowSaveLoadError(const std::string &error = GetSaveLoadErrorString(
 }
 
 /** The window that chose the file has paused the game. */
-static void EndPauseOfSaveloadWindow() { DoCommandP(0, PauseChange{PM_PAUSED_SAVELOAD, false}.Pack(), CMD_PAUSE); }
+static void EndPauseOfSaveloadWindow() { DoCommandP(0, PauseChange{PM_PAUSED_SAVELOAD, false}, CMD_PAUSE); }
 
 /** The game that a file is about to replace, with its scripts, and whose it is. */
 static std::string _replaced_game;
@@ -255,6 +259,7 @@ static void LoadGame()
 static void SaveGame()
 {
 	if (SaveOrLoad(_file_to_saveload.name, SL_SAVE, NO_DIRECTORY) == SL_OK) {
+		MarkScenarioKept();
 		DeleteWindowById(WCL_SAVELOAD, 0);
 	} else {
 		ShowSaveLoadError();
@@ -266,6 +271,7 @@ static void EditScenario()
 	if (!SafeSaveOrLoad(_file_to_saveload.name, _file_to_saveload.mode, GM_EDITOR, NO_DIRECTORY)) return;
 	SetLocalCompany(OWNER_NONE);
 	_settings_newgame.game_creation.starting_year = _cur_year;
+	MarkScenarioKept();
 	EndPauseOfSaveloadWindow();
 }
 
@@ -348,7 +354,11 @@ static bool LeaveNetworkGame(SwitchMode new_mode)
 		}
 	}
 
-	if (new_mode == SWITCH_MENU) _is_network_server = false;
+	if (new_mode == SWITCH_MENU) {
+		_is_network_server = false;
+	} else if (_network_dedicated) {
+		_is_network_server = true; // again, after the last game was left
+	}
 	if (!_is_network_server) return true;
 	if (_settings_client.network.reload_cfg) ReloadConfiguration(new_mode);
 	_is_network_server = NetworkServerStart();

@@ -7,6 +7,7 @@
 #include "rail/rail_cmd.h"
 
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/company_func.h"
@@ -26,11 +27,6 @@
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_position.h"
 #include "viewport/viewport_func.h"
-
-TrackPiece TrackPiece::Unpack(uint32_t p1, uint32_t p2)
-{
-	return {static_cast<Track>(GB(p2, 0, 3)), static_cast<RailType>(GB(p1, 0, 4))};
-}
 
 CommandCost EnsureNoTrainOnTrackBits(TileIndex tile, TrackBits tracks)
 {
@@ -85,7 +81,7 @@ static CommandCost MakeTypesMatch(TileIndex tile, RailType rt, DoCommandFlag fla
 	const RailType present = GetRailType(tile);
 	if (present == rt || HasPowerOnRail(rt, present)) return CommandCost();
 	if (!HasPowerOnRail(present, rt)) return CMD_ERROR;
-	return DoCommand(tile, RailConversion{tile, rt}.Pack(), flags, CMD_CONVERT_RAIL);
+	return DoCommand(tile, RailConversion{tile, rt}, flags, CMD_CONVERT_RAIL);
 }
 
 static CommandCost AddToTracks(TileIndex tile, const TrackPiece &piece, DoCommandFlag flags)
@@ -160,7 +156,7 @@ static CommandCost LayOnOtherGround(TileIndex tile, const TrackPiece &piece, DoC
 
 	CommandCost cost = CheckRailSlope(tileh, bits, TRACK_BIT_NONE, tile);
 	if (cost.Failed()) return cost;
-	cost.AddCost(DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR));
+	cost.AddCost(DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR));
 	if (cost.Failed()) return cost;
 	if (half_in_water) cost.AddCost(_price[BPR_ROUGH_CLEAR] - _price[BPR_WATER_CLEAR]); // the water stays
 
@@ -188,10 +184,9 @@ static CommandCost LayPiece(TileIndex tile, const TrackPiece &piece, DoCommandFl
 	return LayOnOtherGround(tile, piece, flags);
 }
 
-CommandCost CmdBuildSingleRail(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdBuildSingleRail(TileIndex tile, DoCommandFlag flags, const TrackPiece &piece)
 {
-	const TrackPiece piece = TrackPiece::Unpack(p1, p2);
-	if (!ValParamRailtype(piece.rail_type) || piece.track >= TRACK_END) return CMD_ERROR;
+	if (!ValParamRailtype(piece.rail_type)) return CMD_ERROR;
 
 	CommandCost cost(EXPENSES_CONSTRUCTION, RailBuildCost(piece.rail_type));
 	cost.AddCost(LayPiece(tile, piece, flags));
@@ -236,7 +231,8 @@ static CommandCost RemoveFromTracks(TileIndex tile, Track track, DoCommandFlag f
 	if (!HasTrack(tile, track)) return CMD_ERROR;
 
 	CommandCost cost(EXPENSES_CONSTRUCTION, RailClearCost(GetRailType(tile)));
-	if (HasSignalOnTrack(tile, track)) cost.AddCost(DoCommand(tile, track, 0, flags, CMD_REMOVE_SINGLE_SIGNAL));
+	if (HasSignalOnTrack(tile, track))
+		cost.AddCost(DoCommand(tile, SignalToRemove{track}, flags, CMD_REMOVE_SINGLE_SIGNAL));
 	if (cost.Succeeded() && (flags & DCF_EXECUTE) != 0) LiftPiece(tile, track);
 	return cost;
 }
@@ -265,10 +261,9 @@ static CommandCost RemoveFromCrossing(TileIndex tile, Track track, DoCommandFlag
 	return cost;
 }
 
-CommandCost CmdRemoveSingleRail(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdRemoveSingleRail(TileIndex tile, DoCommandFlag flags, const TrackPiece &piece)
 {
-	const Track track = TrackPiece::Unpack(p1, p2).track;
-	if (track >= TRACK_END) return CMD_ERROR;
+	const Track track = piece.track;
 	if (IsPlainRailTile(tile)) return RemoveFromTracks(tile, track, flags);
 	if (IsLevelCrossingTile(tile) && GetCrossingRailTrack(tile) == track) return RemoveFromCrossing(tile, track, flags);
 	return CMD_ERROR;

@@ -3,8 +3,9 @@
  */
 #pragma once
 
-#include "command/command_type.h"
+#include "command/command_record.h"
 #include "grid/direction_type.h"
+#include "grid/map.h"
 #include "grid/track_type.h"
 #include "rail/rail_type.h"
 #include "rail/signal_type.h"
@@ -14,8 +15,11 @@ struct TrackPiece {
 	Track track = TRACK_X;
 	RailType rail_type = RAILTYPE_RAIL; ///< only to build
 
-	static TrackPiece Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const { return {this->rail_type, this->track}; }
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 4, this->rail_type);
+		fields.P2(0, 3, this->track, TRACK_END);
+	}
 };
 
 /** The same for a line of pieces from the command's tile on: CMD_BUILD_RAILROAD_TRACK, CMD_REMOVE_RAILROAD_TRACK. */
@@ -25,8 +29,13 @@ struct TrackLine {
 	RailType rail_type = RAILTYPE_RAIL;
 	bool all_or_nothing = false; ///< else it is built up to the first obstacle
 
-	static TrackLine Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->end, MapSize());
+		fields.P2(0, 4, this->rail_type);
+		fields.P2(4, 3, this->track, TRACK_END);
+		fields.P2(8, 1, this->all_or_nothing);
+	}
 };
 
 /** What CMD_BUILD_TRAIN_DEPOT builds. */
@@ -34,8 +43,11 @@ struct TrainDepotToBuild {
 	RailType rail_type = RAILTYPE_RAIL;
 	DiagDirection exit = DIAGDIR_NE;
 
-	static TrainDepotToBuild Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const { return {this->rail_type, this->exit}; }
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 4, this->rail_type);
+		fields.P2(0, 2, this->exit);
+	}
 };
 
 /** What CMD_BUILD_SINGLE_SIGNAL builds, or does to the signal that is there: it is turned, unless told otherwise. */
@@ -51,14 +63,34 @@ struct SignalToBuild {
 	uint8_t turns = 0;   ///< how often a new signal is turned at once
 	uint32_t places = 0; ///< which of the tile's places hold signals; 0 for the usual ones
 
-	static SignalToBuild Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 3, this->track, TRACK_END);
+		fields.P1(3, 1, this->control);
+		fields.P1(4, 1, this->semaphore);
+		fields.P1(5, 3, this->type, SIGTYPE_END);
+		fields.P1(8, 1, this->convert);
+		fields.P1(9, 3, this->cycle_first, SIGTYPE_END);
+		fields.P1(12, 3, this->cycle_last, SIGTYPE_END);
+		fields.P1(15, 2, this->turns);
+		fields.P1(17, 1, this->keep);
+		fields.P2(0, 32, this->places);
+	}
 
 	SignalVariant GetVariant() const { return this->semaphore != this->control ? SIG_SEMAPHORE : SIG_ELECTRIC; }
 };
 
+/** From which track CMD_REMOVE_SINGLE_SIGNAL takes all signals. */
+struct SignalToRemove {
+	Track track = TRACK_X;
+
+	void Describe(CommandFields &fields) { fields.P1(0, 3, this->track, TRACK_END); }
+};
+
 /** Signals along a line from the command's tile on: CMD_BUILD_SIGNAL_TRACK, CMD_REMOVE_SIGNAL_TRACK. */
 struct SignalLine {
+	static constexpr unsigned MAX_DENSITY = 20;
+
 	TileIndex end = INVALID_TILE;
 	Track track = TRACK_X;
 	SignalType type = SIGTYPE_NORMAL; ///< type and variant count only when the first tile has no signal to copy
@@ -68,8 +100,17 @@ struct SignalLine {
 	bool autofill = false; ///< goes on along the track, through curves and tunnels, up to a junction or signal
 	uint8_t density = 1;   ///< tiles from one signal to the next
 
-	static SignalLine Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->end, MapSize());
+		fields.P2(0, 3, this->track, TRACK_END);
+		fields.P2(3, 1, this->control);
+		fields.P2(4, 1, this->semaphore);
+		fields.P2(5, 1, this->remove);
+		fields.P2(6, 1, this->autofill);
+		fields.P2(7, 3, this->type, SIGTYPE_END);
+		fields.P2(24, 8, this->density, MAX_DENSITY + 1);
+	}
 };
 
 /** What CMD_CONVERT_RAIL makes of all rails between its tile and another one. */
@@ -77,6 +118,9 @@ struct RailConversion {
 	TileIndex end = INVALID_TILE;
 	RailType to = RAILTYPE_RAIL;
 
-	static RailConversion Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const { return {this->end, this->to}; }
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->end, MapSize());
+		fields.P2(0, 4, this->to);
+	}
 };

@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "catalogue/texts.h"
-#include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/command_type.h"
 #include "company/company_func.h"
 #include "grid/tilearea_type.h"
 #include "map/bridge_map.h"
@@ -25,8 +25,6 @@
 #include "vehicle/vehicle_position.h"
 #include "viewport/viewport_func.h"
 #include "window/window_func.h"
-
-RailConversion RailConversion::Unpack(uint32_t p1, uint32_t p2) { return {p1, static_cast<RailType>(GB(p2, 0, 4))}; }
 
 namespace {
 
@@ -200,10 +198,9 @@ CommandCost RailConverter::Convert(TileIndex tile)
 
 } // namespace
 
-CommandCost CmdConvertRail(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdConvertRail(TileIndex tile, DoCommandFlag flags, const RailConversion &wish)
 {
-	const RailConversion wish = RailConversion::Unpack(p1, p2);
-	if (!ValParamRailtype(wish.to) || wish.end >= MapSize()) return CMD_ERROR;
+	if (!ValParamRailtype(wish.to)) return CMD_ERROR;
 
 	const TileArea area(tile, wish.end);
 	RailConverter converter(area, wish.to, flags);

@@ -4,6 +4,7 @@
  * Grass grows over bare ground, then companies put up fences where no track leads on, and snow and desert cover both.
  */
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/economy.h"
 #include "grid/slope_func.h"
@@ -145,7 +146,7 @@ static bool FloodLowHalf(TileIndex tile, Slope tileh)
 	if (removed) {
 		const ActAs sea(OWNER_WATER);
 		const TrackPiece piece{FindFirstTrack(low)};
-		if (DoCommand(tile, piece.Pack(), DCF_EXECUTE, CMD_REMOVE_SINGLE_RAIL).Failed()) return false;
+		if (DoCommand(tile, piece, DCF_EXECUTE, CMD_REMOVE_SINGLE_RAIL).Failed()) return false;
 	}
 
 	if (left == TRACK_BIT_NONE) {
@@ -259,5 +260,5 @@ CommandCost TerraformTile_Track(TileIndex tile, DoCommandFlag flags, unsigned z_
 		return TerraformUnderTracks(tile, flags, before, after);
 	}
 	if (DoesDepotStay(tile, after)) return CommandCost(EXPENSES_CONSTRUCTION, _price[BPR_FOUNDATION_BUILD]);
-	return DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 }

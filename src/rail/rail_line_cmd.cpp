@@ -20,16 +20,6 @@
 #include "sound/sound_func.h"
 #include "station/station_map.h"
 
-TrackLine TrackLine::Unpack(uint32_t p1, uint32_t p2)
-{
-	return {p1, static_cast<Track>(GB(p2, 4, 3)), static_cast<RailType>(GB(p2, 0, 4)), HasBit(p2, 8)};
-}
-
-CommandParameters TrackLine::Pack() const
-{
-	return {this->end, static_cast<uint32_t>(this->rail_type | this->track << 4 | this->all_or_nothing << 8)};
-}
-
 /** Whether a distance is in the direction of a step. */
 static bool LeadsTo(int step, int distance) { return distance == 0 || (step != 0 && (step > 0) == (distance > 0)); }
 
@@ -64,10 +54,11 @@ CommandCost ValidateAutoDrag(Trackdir *trackdir, TileIndex start, TileIndex end)
 }
 
 /** Gives the command for a single piece on each tile of a line, and adds up what they cost. */
-static CommandCost CmdRailTrackHelper(TileIndex tile, DoCommandFlag flags, const TrackLine &line, Commands cmd)
+static CommandCost CmdRailTrackHelper(
+	TileIndex tile, DoCommandFlag flags, const TrackLine &line, Command<TrackPiece> cmd)
 {
 	const bool build = cmd == CMD_BUILD_SINGLE_RAIL;
-	if (!ValParamRailtype(line.rail_type) || line.track >= TRACK_END || line.end >= MapSize()) return CMD_ERROR;
+	if (!ValParamRailtype(line.rail_type)) return CMD_ERROR;
 	Trackdir trackdir = TrackToTrackdir(line.track);
 	const CommandCost valid = ValidateAutoDrag(&trackdir, tile, line.end);
 	if (valid.Failed()) return valid;
@@ -78,7 +69,7 @@ static CommandCost CmdRailTrackHelper(TileIndex tile, DoCommandFlag flags, const
 	bool changed = false;
 	for (;;) {
 		const TrackPiece piece{TrackdirToTrack(trackdir), line.rail_type};
-		const CommandCost cost = DoCommand(tile, piece.Pack(), flags, cmd);
+		const CommandCost cost = DoCommand(tile, piece, flags, cmd);
 		if (cost.Succeeded()) {
 			total.AddCost(cost);
 			changed = true;
@@ -97,12 +88,12 @@ static CommandCost CmdRailTrackHelper(TileIndex tile, DoCommandFlag flags, const
 	return changed ? total : refusal;
 }
 
-CommandCost CmdBuildRailroadTrack(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdBuildRailroadTrack(TileIndex tile, DoCommandFlag flags, const TrackLine &line)
 {
-	return CmdRailTrackHelper(tile, flags, TrackLine::Unpack(p1, p2), CMD_BUILD_SINGLE_RAIL);
+	return CmdRailTrackHelper(tile, flags, line, CMD_BUILD_SINGLE_RAIL);
 }
 
-CommandCost CmdRemoveRailroadTrack(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdRemoveRailroadTrack(TileIndex tile, DoCommandFlag flags, const TrackLine &line)
 {
-	return CmdRailTrackHelper(tile, flags, TrackLine::Unpack(p1, p2), CMD_REMOVE_SINGLE_RAIL);
+	return CmdRailTrackHelper(tile, flags, line, CMD_REMOVE_SINGLE_RAIL);
 }

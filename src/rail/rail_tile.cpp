@@ -3,6 +3,7 @@
  */
 #include "rail/rail_tile.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "company/company_func.h"
@@ -150,7 +151,7 @@ static CommandCost ClearTracks(TileIndex tile, DoCommandFlag flags)
 	CommandCost cost(EXPENSES_CONSTRUCTION);
 	for (TrackBits tracks = GetTrackBits(tile); tracks != TRACK_BIT_NONE;) {
 		const TrackPiece piece{RemoveFirstTrack(&tracks)};
-		cost.AddCost(DoCommand(tile, piece.Pack(), flags, CMD_REMOVE_SINGLE_RAIL));
+		cost.AddCost(DoCommand(tile, piece, flags, CMD_REMOVE_SINGLE_RAIL));
 		if (cost.Failed()) return cost;
 	}
 
@@ -175,7 +176,7 @@ static void ChangeTileOwner_Track(TileIndex tile, Owner old_owner, Owner new_own
 	if (new_owner != INVALID_OWNER) {
 		SetTileOwner(tile, new_owner);
 	} else {
-		DoCommand(tile, 0, 0, DCF_EXECUTE | DCF_NO_PAYMENT, CMD_LANDSCAPE_CLEAR);
+		DoCommand(tile, {}, DCF_EXECUTE | DCF_NO_PAYMENT, CMD_LANDSCAPE_CLEAR);
 	}
 }
 

@@ -7,7 +7,7 @@
 #include "base/bitmath_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "company/economy.h"
 #include "newgrf/infrastructure.h"

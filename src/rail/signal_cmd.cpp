@@ -5,8 +5,9 @@
  * others on their tile have signals.
  */
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/command_procs.h"
+#include "command/command_type.h"
 #include "company/company_func.h"
 #include "company/economy.h"
 #include "pathfinder/pathfinder.h"
@@ -20,29 +21,6 @@
 #include "vehicle/train/train.h"
 #include "viewport/viewport_func.h"
 
-SignalToBuild SignalToBuild::Unpack(uint32_t p1, uint32_t p2)
-{
-	return {
-		.track = static_cast<Track>(GB(p1, 0, 3)),
-		.type = static_cast<SignalType>(GB(p1, 5, 3)),
-		.semaphore = HasBit(p1, 4),
-		.control = HasBit(p1, 3),
-		.convert = HasBit(p1, 8),
-		.keep = HasBit(p1, 17),
-		.cycle_first = static_cast<SignalType>(GB(p1, 9, 3)),
-		.cycle_last = static_cast<SignalType>(GB(p1, 12, 3)),
-		.turns = static_cast<uint8_t>(GB(p1, 15, 2)),
-		.places = p2,
-	};
-}
-
-CommandParameters SignalToBuild::Pack() const
-{
-	const uint32_t p1 = this->track | this->control << 3 | this->semaphore << 4 | this->type << 5 | this->convert << 8 |
-						this->cycle_first << 9 | this->cycle_last << 12 | this->turns << 15 | this->keep << 17;
-	return {p1, this->places};
-}
-
 static void SignalsChanged(TileIndex tile, Track track, Owner owner)
 {
 	MarkTileDirtyByTile(tile);
@@ -54,8 +32,7 @@ static void SignalsChanged(TileIndex tile, Track track, Owner owner)
 
 static CommandCost CheckSignal(TileIndex tile, const SignalToBuild &wish)
 {
-	const bool types_exist = wish.type < SIGTYPE_END && wish.cycle_first < SIGTYPE_END && wish.cycle_last < SIGTYPE_END;
-	if (wish.track >= TRACK_END || !types_exist || wish.cycle_last < wish.cycle_first) return CMD_ERROR;
+	if (wish.cycle_last < wish.cycle_first) return CMD_ERROR;
 	if (!IsPlainRailTile(tile) || !HasTrack(tile, wish.track)) return CMD_ERROR;
 	const CommandCost free = EnsureNoTrainOnTrackBits(tile, TrackToTrackBits(wish.track));
 	if (free.Failed()) return free;
@@ -166,9 +143,8 @@ static bool CanWaitWithoutPath(const Train *v)
 	return IsSafeWaitingPosition(v, v->tile, v->GetVehicleTrackdir(), true, _settings_game.pf.forbid_90_deg);
 }
 
-CommandCost CmdBuildSingleSignal(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdBuildSingleSignal(TileIndex tile, DoCommandFlag flags, const SignalToBuild &wish)
 {
-	const SignalToBuild wish = SignalToBuild::Unpack(p1, p2);
 	const CommandCost allowed = CheckSignal(tile, wish);
 	if (allowed.Failed()) return allowed;
 	if (wish.keep && HasSignalOnTrack(tile, wish.track)) return CommandCost();
@@ -222,10 +198,10 @@ static void TakeSignalsAway(TileIndex tile, Track track)
 	LengthenPathsTo(tile);
 }
 
-CommandCost CmdRemoveSingleSignal(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+CommandCost CmdRemoveSingleSignal(TileIndex tile, DoCommandFlag flags, const SignalToRemove &signal)
 {
-	const Track track = static_cast<Track>(GB(p1, 0, 3));
-	if (track >= TRACK_END || !IsPlainRailTile(tile) || !HasTrack(tile, track)) return CMD_ERROR;
+	const Track track = signal.track;
+	if (!IsPlainRailTile(tile) || !HasTrack(tile, track)) return CMD_ERROR;
 	const CommandCost free = EnsureNoTrainOnTrackBits(tile, TrackToTrackBits(track));
 	if (free.Failed()) return free;
 	if (!HasSignalOnTrack(tile, track)) return CMD_ERROR;

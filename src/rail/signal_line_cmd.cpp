@@ -14,30 +14,7 @@
 #include "rail/rail_tile.h"
 #include "road/road_map.h"
 
-SignalLine SignalLine::Unpack(uint32_t p1, uint32_t p2)
-{
-	return {
-		.end = p1,
-		.track = static_cast<Track>(GB(p2, 0, 3)),
-		.type = static_cast<SignalType>(GB(p2, 7, 3)),
-		.semaphore = HasBit(p2, 4),
-		.control = HasBit(p2, 3),
-		.remove = HasBit(p2, 5),
-		.autofill = HasBit(p2, 6),
-		.density = static_cast<uint8_t>(GB(p2, 24, 8)),
-	};
-}
-
-CommandParameters SignalLine::Pack() const
-{
-	const uint32_t p2 = this->track | this->control << 3 | this->semaphore << 4 | this->remove << 5 |
-						this->autofill << 6 | this->type << 7 | static_cast<uint32_t>(this->density) << 24;
-	return {this->end, p2};
-}
-
 namespace {
-
-constexpr unsigned MAX_DENSITY = 20;
 
 /** A place on the line. */
 struct LinePosition {
@@ -129,8 +106,7 @@ bool StepAlongTrack(LinePosition &at, bool remove)
 /** Whether a line can begin on a tile. */
 bool CanStartLine(TileIndex tile, const SignalLine &line)
 {
-	return line.end < MapSize() && line.track < TRACK_END && line.type < SIGTYPE_END && line.density != 0 &&
-		   line.density <= MAX_DENSITY && IsPlainRailTile(tile) && HasTrack(tile, line.track);
+	return line.density != 0 && IsPlainRailTile(tile) && HasTrack(tile, line.track);
 }
 
 /** Builds or removes the signal of one place. */
@@ -138,14 +114,14 @@ CommandCost ChangeSignalAt(
 	const LinePosition &at, const SignalLine &line, const SignalStyle &style, DoCommandFlag flags)
 {
 	const Track track = TrackdirToTrack(at.trackdir);
-	if (line.remove) return DoCommand(at.tile, track, 0, flags, CMD_REMOVE_SINGLE_SIGNAL);
+	if (line.remove) return DoCommand(at.tile, SignalToRemove{track}, flags, CMD_REMOVE_SINGLE_SIGNAL);
 	const SignalToBuild signal{.track = track,
 		.type = style.type,
 		.semaphore = style.semaphore,
 		.control = line.control,
 		.keep = at.half_tiles == 0,
 		.places = style.PlacesOn(at.trackdir)};
-	return DoCommand(at.tile, signal.Pack(), flags, CMD_BUILD_SINGLE_SIGNAL);
+	return DoCommand(at.tile, signal, flags, CMD_BUILD_SINGLE_SIGNAL);
 }
 
 CommandCost CmdSignalTrackHelper(TileIndex start, DoCommandFlag flags, const SignalLine &line)
@@ -184,14 +160,14 @@ CommandCost CmdSignalTrackHelper(TileIndex start, DoCommandFlag flags, const Sig
 
 } // namespace
 
-CommandCost CmdBuildSignalTrack(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdBuildSignalTrack(TileIndex tile, DoCommandFlag flags, const SignalLine &line)
 {
-	return CmdSignalTrackHelper(tile, flags, SignalLine::Unpack(p1, p2));
+	return CmdSignalTrackHelper(tile, flags, line);
 }
 
-CommandCost CmdRemoveSignalTrack(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdRemoveSignalTrack(TileIndex tile, DoCommandFlag flags, const SignalLine &line)
 {
-	SignalLine line = SignalLine::Unpack(p1, p2);
-	line.remove = true;
-	return CmdSignalTrackHelper(tile, flags, line);
+	SignalLine removal = line;
+	removal.remove = true;
+	return CmdSignalTrackHelper(tile, flags, removal);
 }

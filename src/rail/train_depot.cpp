@@ -5,6 +5,7 @@
  * come out as a train again.
  */
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/company_func.h"
@@ -31,11 +32,6 @@
 #include "window/window_func.h"
 #include "window/window_type.h"
 
-TrainDepotToBuild TrainDepotToBuild::Unpack(uint32_t p1, uint32_t p2)
-{
-	return {static_cast<RailType>(GB(p1, 0, 4)), static_cast<DiagDirection>(GB(p2, 0, 2))};
-}
-
 /** On a slope, the door must be at the height of the floor. */
 static bool CanDepotStandOn(Slope tileh, DiagDirection exit)
 {
@@ -55,13 +51,12 @@ static void PlaceDepot(TileIndex tile, const TrainDepotToBuild &wish)
 	LengthenPathsTo(tile);
 }
 
-CommandCost CmdBuildTrainDepot(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdBuildTrainDepot(TileIndex tile, DoCommandFlag flags, const TrainDepotToBuild &wish)
 {
-	const TrainDepotToBuild wish = TrainDepotToBuild::Unpack(p1, p2);
 	if (!ValParamRailtype(wish.rail_type)) return CMD_ERROR;
 	if (!CanDepotStandOn(GetTileSlope(tile), wish.exit)) return CommandCost(TXT_ERROR_FLAT_LAND_REQUIRED);
 
-	CommandCost cost = DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	CommandCost cost = DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 	if (cost.Failed()) return cost;
 	if (IsBridgeAbove(tile)) return CommandCost(TXT_ERROR_REMOVE_BRIDGE_FIRST);
 	if (!Depot::CanAllocateItem()) return CMD_ERROR;

@@ -5,7 +5,7 @@
  * open door, or when the player looks through buildings.
  */
 #include "catalogue/sprites.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_func.h"
 #include "gfx/gfx_func.h"
 #include "grid/landscape.h"

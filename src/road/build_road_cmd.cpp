@@ -8,6 +8,7 @@
 
 #include "base/bitmath_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/company_base.h"
@@ -267,7 +268,7 @@ CommandCost RoadWork::Run()
 
 	CommandCost cost(EXPENSES_CONSTRUCTION);
 	if (this->needs_clearing) {
-		cost.AddCost(DoCommand(this->tile, 0, 0, this->flags & ~DCF_EXECUTE, CMD_LANDSCAPE_CLEAR));
+		cost.AddCost(DoCommand(this->tile, {}, this->flags & ~DCF_EXECUTE, CMD_LANDSCAPE_CLEAR));
 		if (cost.Failed()) return cost;
 	}
 	cost.AddCost(this->CheckSlope());
@@ -284,7 +285,7 @@ CommandCost RoadWork::Run()
 	}
 
 	if (this->IsExecuting()) {
-		if (this->needs_clearing) DoCommand(this->tile, 0, 0, this->flags, CMD_LANDSCAPE_CLEAR);
+		if (this->needs_clearing) DoCommand(this->tile, {}, this->flags, CMD_LANDSCAPE_CLEAR);
 		this->Lay();
 	}
 	return cost;

@@ -5,6 +5,7 @@
  */
 #include "base/bitmath_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/cheat.h"
 #include "company/company_base.h"
@@ -112,7 +113,7 @@ static void RemoveRoadFromHeads(TileIndex tile, RoadTypes rest)
 static CommandCost RemoveRoadFromStructure(TileIndex tile, DoCommandFlag flags, RoadType rt)
 {
 	const RoadTypes rest = GetRoadTypes(tile) & ~RoadTypeToRoadTypes(rt);
-	if (rest == ROADTYPES_NONE) return DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	if (rest == ROADTYPES_NONE) return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 
 	if (IsTileType(tile, MP_TUNNELBRIDGE)) {
 		const unsigned length = DistanceManhattan(tile, GetOtherTunnelBridgeEnd(tile)) + 1;

@@ -1,6 +1,7 @@
 /** Building depots for road vehicles. */
 #include "base/bitmath_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/economy.h"
@@ -36,7 +37,7 @@ CommandCost CmdBuildRoadDepot(TileIndex tile, DoCommandFlag flags, uint32_t p1, 
 	if (depot.type >= ROADTYPE_END || !ValParamRoadType(depot.type)) return CMD_ERROR;
 	if (!CanBuildDepotOnSlope(GetTileSlope(tile), depot.exit)) return CommandCost(TXT_ERROR_FLAT_LAND_REQUIRED);
 
-	CommandCost cost = DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	CommandCost cost = DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 	if (cost.Failed()) return cost;
 	if (IsBridgeAbove(tile)) return CommandCost(TXT_ERROR_REMOVE_BRIDGE_FIRST);
 	if (!Depot::CanAllocateItem()) return CMD_ERROR;

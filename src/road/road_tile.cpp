@@ -8,6 +8,7 @@
 #include "base/random_func.h"
 #include "catalogue/sounds.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "company/company_func.h"
@@ -19,6 +20,7 @@
 #include "map/land.h"
 #include "map/snow_line.h"
 #include "rail/rail.h"
+#include "rail/rail_cmd.h"
 #include "rail/rail_map.h"
 #include "road/road_func.h"
 #include "road/road_map.h"
@@ -82,7 +84,7 @@ static CommandCost TerraformTile_Road(TileIndex tile, DoCommandFlag flags, unsig
 	if (_settings_game.construction.build_on_slopes && AutoslopeEnabled() && CanRoadStay(tile, z_new, tileh_new)) {
 		return CommandCost(EXPENSES_CONSTRUCTION, _price[BPR_FOUNDATION_BUILD]);
 	}
-	return DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 }
 
 /* Clearing. */
@@ -116,7 +118,7 @@ static CommandCost ClearCrossing(TileIndex tile, DoCommandFlag flags)
 		total.AddCost(RemoveRoad(tile, flags, pieces, rt, false));
 		if (total.Failed()) return total;
 	}
-	if (flags & DCF_EXECUTE) DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	if (flags & DCF_EXECUTE) DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 	return total;
 }
 
@@ -402,7 +404,7 @@ static void ChangeTileOwner_Road(TileIndex tile, Owner old_owner, Owner new_owne
 	const bool nobody_follows = new_owner == INVALID_OWNER;
 	const DoCommandFlag flags = DCF_EXECUTE | DCF_NO_PAYMENT;
 	if (IsRoadDepot(tile) && nobody_follows) {
-		if (IsTileOwner(tile, old_owner)) DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+		if (IsTileOwner(tile, old_owner)) DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 		return;
 	}
 
@@ -412,7 +414,7 @@ static void ChangeTileOwner_Road(TileIndex tile, Owner old_owner, Owner new_owne
 	}
 	if (IsNormalRoad(tile) || !IsTileOwner(tile, old_owner)) return;
 	if (nobody_follows) {
-		DoCommand(tile, 0, GetCrossingRailTrack(tile), flags, CMD_REMOVE_SINGLE_RAIL);
+		DoCommand(tile, TrackPiece{GetCrossingRailTrack(tile)}, flags, CMD_REMOVE_SINGLE_RAIL);
 	} else {
 		SetTileOwner(tile, new_owner);
 	}

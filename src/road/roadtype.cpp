@@ -1,6 +1,6 @@
 /** Who may build roads and tram tracks. */
 #include "base/bitmath_func.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "road/road_func.h"
 #include "settings/game_mode.h"

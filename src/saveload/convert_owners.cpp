@@ -7,7 +7,7 @@
 #include <map>
 
 #include "base/bitmath_func.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "grid/landscape.h"
 #include "grid/track_func.h"

@@ -17,11 +17,12 @@
 #include "base/string_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/gamelog.h"
 #include "command/outside.h"
 #include "company/company_base.h"
 #include "company/economy.h"
+#include "files/files_of_game.h"
 #include "gfx/cursor.h"
 #include "gfx/screenshot.h"
 #include "newgrf/grf_config.h"
@@ -98,7 +99,9 @@ static bool ReplaceGame(const std::string &path, const std::string &content)
 	const auto may_write = [](const std::string &place) { return access(place.c_str(), W_OK) == 0; };
 	const bool is_protected = FileExists(path) && !may_write(path) && may_write(DirectoryOf(path) + ".");
 	if (is_protected) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
-	return FioReplaceFile(path, content);
+	if (!FioReplaceFile(path, content)) return false;
+	_files_of_game.insert(path);
+	return true;
 }
 
 /** Writes to the first search path that can be written to; a name may also be a path of its own. */
@@ -258,7 +261,11 @@ static bool LoadOpenedGame()
 		FoundCompaniesAnew(opened->filename);
 	});
 	GamelogStopAction();
-	if (!can_run) UnlinkCargo();
+	if (can_run) {
+		_files_of_game.insert(opened->filename);
+	} else {
+		UnlinkCargo();
+	}
 	return can_run;
 }
 

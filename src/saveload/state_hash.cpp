@@ -9,7 +9,11 @@
 #include <ostream>
 
 #include "grid/map.h"
+#include "grid/tile_map.h"
+#include "map/clear_map.h"
+#include "map/water_map.h"
 #include "saveload/chunk.h"
+#include "town/town.h"
 
 namespace {
 
@@ -21,6 +25,17 @@ void TellState(Archive &listener, const ChunkTable &table)
 	for (const ChunkHandler &chunk : table) {
 		if (std::ranges::find(NO_STATE, chunk.id) == std::end(NO_STATE)) SaveChunk(chunk, listener);
 	}
+}
+
+/** What the author of a scenario decides, besides the land and the names of its towns, whose people travel already. */
+constexpr const ChunkTable *OF_SCENARIOS[] = {&_setting_chunk_handlers, &_newgrf_chunk_handlers,
+	&_industry_chunk_handlers, &_station_chunk_handlers, &_sign_chunk_handlers};
+
+/** Whether plants come and go there. */
+bool IsWild(TileIndex tile)
+{
+	if (IsTileType(tile, MP_CLEAR)) return !IsClearGround(tile, CLEAR_ROCKS);
+	return IsTileType(tile, MP_TREES) || IsCoastTile(tile);
 }
 
 /** Every step can be undone, so a single value that changes always changes the result. */
@@ -62,6 +77,17 @@ public:
 			this->Add(uint64_t{t.type_height} | uint64_t{t.m1} << 8 | uint64_t{t.m2} << 16 | uint64_t{t.m3} << 32 |
 					  uint64_t{t.m4} << 40 | uint64_t{t.m5} << 48 | uint64_t{t.m6} << 56);
 			this->Add(_me[tile].m7);
+		}
+	}
+
+	/** Its shape, and what was put on it. */
+	void Land()
+	{
+		for (TileIndex tile = 0; tile < MapSize(); tile++) {
+			const Tile &t = _m[tile];
+			const bool is_moving = IsTileType(tile, MP_HOUSE) || IsTileType(tile, MP_INDUSTRY);
+			const unsigned what = IsWild(tile) ? 0 : GetTileType(tile) + 1 + (is_moving ? 0 : t.m5 << 8);
+			this->Add(TileHeight(tile) | GetTropicZone(tile) << 4 | what << 8);
 		}
 	}
 
@@ -147,6 +173,15 @@ uint64_t StateHash()
 			TellState(hash, *table);
 		}
 	}
+	return hash.value;
+}
+
+uint64_t ScenarioHash()
+{
+	Hash hash;
+	hash.Land();
+	for (const ChunkTable *table : OF_SCENARIOS) TellState(hash, *table);
+	for (Town *t : Town::Iterate()) hash.Text("name", t->custom_name);
 	return hash.value;
 }
 

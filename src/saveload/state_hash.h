@@ -11,6 +11,9 @@
 #include <iosfwd>
 
 uint64_t StateHash();
+/** Of what the author of a scenario makes: land, objects, names and rules, but no trees. What happens by itself changes
+ * nothing. */
+uint64_t ScenarioHash();
 
 /** One line for each field and tile: `diff` of two texts shows where two games differ. */
 void DumpState(std::ostream &out);

@@ -3,7 +3,7 @@
  */
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/news.h"
 #include "station/station.h"
 #include "station/station_func.h"

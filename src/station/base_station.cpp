@@ -1,7 +1,7 @@
 /** What stations and waypoints have in common: their pool, and where their labels stand. */
 #include "station/base_station.h"
 
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "grid/landscape.h"
 #include "station/station_build.h"

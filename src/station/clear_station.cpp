@@ -2,6 +2,7 @@
  * Clearing a station tile removes the part that it belongs to, or tells what must be removed first.
  */
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "road/road_map.h"
 #include "settings/settings_type.h"
@@ -38,7 +39,7 @@ CommandCost ClearPlatforms(TileIndex tile, DoCommandFlag flags)
 {
 	const bool is_waypoint = IsRailWaypoint(tile);
 	if (_current_company == OWNER_WATER && _settings_game.station.nonuniform_stations) {
-		const Commands cmd = is_waypoint ? CMD_REMOVE_FROM_RAIL_WAYPOINT : CMD_REMOVE_FROM_RAIL_STATION;
+		const uint32_t cmd = is_waypoint ? CMD_REMOVE_FROM_RAIL_WAYPOINT : CMD_REMOVE_FROM_RAIL_STATION;
 		return DoCommand(tile, PlatformsToRemove{}.Pack(), flags, cmd);
 	}
 	BaseStation *base = BaseStation::GetByTile(tile);

@@ -45,7 +45,7 @@ bool IsLevelWater(TileIndex tile)
 CommandCost ClearForDock(TileIndex tile, DoCommandFlag flags)
 {
 	if (IsBridgeAbove(tile)) return CommandCost(TXT_ERROR_REMOVE_BRIDGE_FIRST);
-	return DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 }
 
 CommandCost CheckStationForDock(const Station *st, const TileArea &area)

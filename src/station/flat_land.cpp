@@ -47,13 +47,13 @@ static bool IsTrackForPlatform(TileIndex tile, Track track, RailType rt)
 static CommandCost ClearForBuilding(
 	TileIndex tile, DoCommandFlag flags, Track platform_track, RailType rt, std::vector<Train *> *affected_trains)
 {
-	if (!IsTrackForPlatform(tile, platform_track, rt)) return DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	if (!IsTrackForPlatform(tile, platform_track, rt)) return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 
 	if (affected_trains != nullptr && (GetRailReservationTrackBits(tile) & TrackToTrackBits(platform_track)) != 0) {
 		Train *const v = GetTrainForReservation(tile, platform_track);
 		if (v != nullptr) affected_trains->push_back(v);
 	}
-	return DoCommand(tile, TrackPiece{platform_track}.Pack(), flags, CMD_REMOVE_SINGLE_RAIL);
+	return DoCommand(tile, TrackPiece{platform_track}, flags, CMD_REMOVE_SINGLE_RAIL);
 }
 
 CommandCost CheckFlatLandBelow(TileIndex tile, unsigned w, unsigned h, DoCommandFlag flags, unsigned invalid_dirs,

@@ -3,7 +3,6 @@
  */
 #include "base/date_func.h"
 #include "base/log.h"
-#include "command/command_func.h"
 #include "map/animated_tile.h"
 #include "map/water.h"
 #include "station/airport.h"

@@ -5,8 +5,9 @@
  */
 #include "base/random_func.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/command_procs.h"
+#include "command/command_type.h"
 #include "company/economy.h"
 #include "map/animated_tile.h"
 #include "newgrf/station_spec.h"

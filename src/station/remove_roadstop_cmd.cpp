@@ -3,8 +3,9 @@
  * the road, too, and needs its owner's leave.
  */
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/command_procs.h"
+#include "command/command_type.h"
 #include "company/company_func.h"
 #include "company/economy.h"
 #include "map/land.h"

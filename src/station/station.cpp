@@ -5,7 +5,7 @@
 #include "base/log.h"
 #include "base/random_func.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/news.h"
 #include "station/airport.h"
 #include "station/station_map.h"

@@ -6,7 +6,8 @@
 #include <algorithm>
 
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
+#include "command/command_type.h"
 #include "company/company_base.h"
 #include "settings/settings_type.h"
 #include "station/station.h"

@@ -6,7 +6,7 @@
 #include "station/station_draw.h"
 
 #include "catalogue/sprites.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_func.h"
 #include "gfx/gfx_func.h"
 #include "grid/landscape.h"

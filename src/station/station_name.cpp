@@ -6,8 +6,8 @@
 #include "base/bitmath_func.h"
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/command_type.h"
 #include "command/rename.h"
 #include "company/company_func.h"
 #include "gfx/gfx_func.h"
@@ -205,17 +205,17 @@ StringID GenerateStationName(Station *st, TileIndex tile, StationNaming name_cla
 	return TXT_STATION_DEFAULT_NAME_NUMBERED;
 }
 
-CommandCost CmdRenameStation(TileIndex, DoCommandFlag flags, uint32_t station, uint32_t, const char *text)
+CommandCost CmdRenameStation(TileIndex, DoCommandFlag flags, const NewName &wish)
 {
-	Station *st = Station::GetIfValid(station);
+	Station *st = Station::GetIfValid(wish.thing);
 	if (st == nullptr) return CMD_ERROR;
 	const CommandCost owned = CheckOwnership(st->owner);
 	if (owned.Failed()) return owned;
-	const CommandCost allowed = CheckNewName<Station>(text, &Station::custom_name);
+	const CommandCost allowed = CheckNewName<Station>(wish.name, &Station::custom_name);
 	if (allowed.Failed()) return allowed;
 
 	if (flags & DCF_EXECUTE) {
-		st->custom_name = text;
+		st->custom_name = wish.name;
 		st->UpdateVirtCoord();
 		InvalidateWindowData(WCL_STATION_LIST, st->owner, LIST_SORT);
 		MarkWholeScreenDirty(); // orders and vehicles tell the name, too

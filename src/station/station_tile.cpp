@@ -72,7 +72,7 @@ static CommandCost TerraformTile_Station(TileIndex tile, DoCommandFlag flags, un
 	if (_settings_game.construction.build_on_slopes && AutoslopeEnabled() && CanStationStay(tile, z_new, tileh_new)) {
 		return CommandCost(EXPENSES_CONSTRUCTION, _price[BPR_FOUNDATION_BUILD]);
 	}
-	return DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 }
 
 /* Ways. */
@@ -161,7 +161,7 @@ static void RemoveStationOfNobody(TileIndex tile, Owner old_owner)
 		if (removed.Succeeded()) ChangeTileOwner(tile, old_owner, INVALID_OWNER); // of the road that is left
 		return;
 	}
-	DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 	const bool is_water = IsTileType(tile, MP_WATER) || IsBuoyTile(tile);
 	if (is_water && IsTileOwner(tile, old_owner)) SetTileOwner(tile, OWNER_NONE);
 }

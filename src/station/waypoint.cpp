@@ -5,8 +5,8 @@
 
 #include "base/log.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/command_type.h"
 #include "command/rename.h"
 #include "company/company_func.h"
 #include "gfx/gfx_func.h"
@@ -66,17 +66,17 @@ void MakeDefaultWaypointName(Waypoint *wp)
 	while (is_taken[wp->town_number]) wp->town_number++;
 }
 
-CommandCost CmdRenameWaypoint(TileIndex, DoCommandFlag flags, uint32_t waypoint, uint32_t, const char *text)
+CommandCost CmdRenameWaypoint(TileIndex, DoCommandFlag flags, const NewName &wish)
 {
-	Waypoint *wp = Waypoint::GetIfValid(waypoint);
+	Waypoint *wp = Waypoint::GetIfValid(wish.thing);
 	if (wp == nullptr) return CMD_ERROR;
 	const CommandCost owned = wp->owner == OWNER_NONE ? CommandCost() : CheckOwnership(wp->owner);
 	if (owned.Failed()) return owned;
-	const CommandCost allowed = CheckNewName<Waypoint>(text, &Waypoint::custom_name);
+	const CommandCost allowed = CheckNewName<Waypoint>(wish.name, &Waypoint::custom_name);
 	if (allowed.Failed()) return allowed;
 
 	if (flags & DCF_EXECUTE) {
-		wp->custom_name = text;
+		wp->custom_name = wish.name;
 		if (wp->custom_name.empty()) MakeDefaultWaypointName(wp);
 		wp->UpdateVirtCoord();
 		MarkWholeScreenDirty(); // orders and vehicles tell the name, too

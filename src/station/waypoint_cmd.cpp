@@ -5,8 +5,9 @@
  */
 #include "base/date_func.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/command_procs.h"
+#include "command/command_type.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "company/economy.h"
@@ -182,7 +183,7 @@ CommandCost CmdBuildRailWaypoint(TileIndex tile, DoCommandFlag flags, uint32_t p
 
 /* Buoys. */
 
-CommandCost CmdBuildBuoy(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t, const char *)
+CommandCost CmdBuildBuoy(TileIndex tile, DoCommandFlag flags, const NoFields &)
 {
 	if (tile == 0 || !IsWaterTile(tile)) return CommandCost(TXT_ERROR_SITE_UNSUITABLE);
 	if (IsBridgeAbove(tile)) return CommandCost(TXT_ERROR_REMOVE_BRIDGE_FIRST);

@@ -3,6 +3,7 @@
  */
 #include "base/bitmath_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "command/news.h"
@@ -55,11 +56,11 @@ bool MayPlayersFound(const TownToFound &wish)
 	}
 }
 
-CommandCost CheckTownName(const char *text, uint32_t seed)
+CommandCost CheckTownName(const TownToFound &wish)
 {
-	if (*text != '\0') return CheckNewName<Town>(text, &Town::custom_name);
+	if (!wish.name.empty()) return CheckNewName<Town>(wish.name, &Town::custom_name);
 	const TownNameParams params = TownNameParams::FromSetting(_settings_game.game_creation.town_name);
-	return VerifyTownName(seed, params) ? CommandCost() : NameNotUnique();
+	return VerifyTownName(wish.name_seed, params) ? CommandCost() : NameNotUnique();
 }
 
 Money GetFoundingCost(const TownToFound &wish)
@@ -102,26 +103,10 @@ bool FoundManyTowns(TownLayout layout)
 	return GenerateTowns(layout);
 }
 
-TownToFound TownToFound::Unpack(uint32_t p1, uint32_t p2)
+CommandCost CmdFoundTown(TileIndex tile, DoCommandFlag flags, const TownToFound &wish)
 {
-	return {.size = static_cast<TownSize>(GB(p1, 0, 2)),
-		.is_city = HasBit(p1, 2),
-		.layout = static_cast<TownLayout>(GB(p1, 3, 3)),
-		.at_random_place = HasBit(p1, 6),
-		.name_seed = p2};
-}
-
-CommandParameters TownToFound::Pack() const
-{
-	return {static_cast<uint32_t>(this->size | this->is_city << 2 | this->layout << 3 | this->at_random_place << 6),
-		this->name_seed};
-}
-
-CommandCost CmdFoundTown(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *text)
-{
-	const TownToFound wish = TownToFound::Unpack(p1, p2);
-	if (wish.layout >= TL_END || !MayPlayersFound(wish)) return CMD_ERROR;
-	const CommandCost named = CheckTownName(text, wish.name_seed);
+	if (!MayPlayersFound(wish)) return CMD_ERROR;
+	const CommandCost named = CheckTownName(wish);
 	if (named.Failed()) return named;
 	if (!Town::CanAllocateItem()) return CommandCost(TXT_ERROR_TOO_MANY_TOWNS);
 	if (!wish.at_random_place) {
@@ -137,8 +122,8 @@ CommandCost CmdFoundTown(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint3
 		}
 		Town *t = Found(tile, wish);
 		if (t == nullptr) return CommandCost(TXT_ERROR_NO_SPACE_FOR_TOWN);
-		if (*text != '\0') {
-			t->custom_name = text;
+		if (!wish.name.empty()) {
+			t->custom_name = wish.name;
 			t->UpdateVirtCoord();
 		}
 		if (_game_mode != GM_EDITOR) TellOfNewTown(t);
@@ -146,15 +131,15 @@ CommandCost CmdFoundTown(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint3
 	return CommandCost(EXPENSES_OTHER, cost);
 }
 
-CommandCost CmdRenameTown(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *text)
+CommandCost CmdRenameTown(TileIndex, DoCommandFlag flags, const NewName &wish)
 {
-	Town *t = Town::GetIfValid(p1);
+	Town *t = Town::GetIfValid(wish.thing);
 	if (t == nullptr) return CMD_ERROR;
-	const CommandCost allowed = CheckNewName<Town>(text, &Town::custom_name);
+	const CommandCost allowed = CheckNewName<Town>(wish.name, &Town::custom_name);
 	if (allowed.Failed()) return allowed;
 
 	if (flags & DCF_EXECUTE) {
-		t->custom_name = text;
+		t->custom_name = wish.name;
 		t->UpdateVirtCoord();
 		InvalidateWindowData(WCL_TOWN_DIRECTORY, 0, TDM_ORDER);
 		/* Many names tell the town's. */

@@ -86,7 +86,7 @@ private:
 	static bool IsLandFree(TileIndex tile)
 	{
 		if (IsSteepSlope(GetTileSlope(tile)) || IsBridgeAbove(tile)) return false;
-		return DoCommand(tile, 0, 0, ONLY_FREE_LAND, CMD_LANDSCAPE_CLEAR).Succeeded();
+		return DoCommand(tile, {}, ONLY_FREE_LAND, CMD_LANDSCAPE_CLEAR).Succeeded();
 	}
 
 	/** Whether a part of the house can stand on a tile, which may lie beyond the map. */
@@ -229,7 +229,7 @@ Construction DrawConstruction()
 void ClearMakeHouseTile(TileIndex tile, Town *t, Construction construction, HouseID house, uint8_t random_bits)
 {
 	const HouseSpec *spec = HouseSpec::Get(house);
-	DoCommand(tile, 0, 0, DCF_EXECUTE | ONLY_FREE_LAND, CMD_LANDSCAPE_CLEAR);
+	DoCommand(tile, {}, DCF_EXECUTE | ONLY_FREE_LAND, CMD_LANDSCAPE_CLEAR);
 	MakeHouseTile(tile, t->index, construction.counter, construction.stage, house, random_bits, spec->processing_time);
 	IncreaseBuildingCount(t, GetHouseType(tile));
 	if ((spec->building_flags & BUILDING_ANIMATED) != 0) AddAnimatedTile(tile);

@@ -7,6 +7,7 @@
 #include "base/random_func.h"
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/economy.h"
 #include "grid/landscape.h"
@@ -60,7 +61,7 @@ CommandCost TerraformTile_Town(TileIndex tile, DoCommandFlag flags, unsigned z_n
 	if (AutoslopeEnabled() && CanStandOn(tile, z_new, tileh_new)) {
 		return CommandCost(EXPENSES_CONSTRUCTION, _price[BPR_FOUNDATION_BUILD]);
 	}
-	return DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+	return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 }
 
 /* Clearing. */

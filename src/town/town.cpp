@@ -5,6 +5,7 @@
 #include "cargo/cargopacket.h"
 #include "cargo/subsidy.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "gfx/gfx_func.h"
 #include "grid/landscape.h"
@@ -76,7 +77,7 @@ Town::~Town()
 	const ActAs nobody(OWNER_NONE); // whom no town refuses anything
 	for (TileIndex tile = 0; tile < MapSize(); tile++) {
 		if (!BelongsToTown(tile, this)) continue;
-		DoCommand(tile, 0, 0, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR);
+		DoCommand(tile, {}, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR);
 		if (IsTileType(tile, MP_ROAD) && BelongsToTown(tile, this)) LeaveRoadToNobody(tile);
 	}
 	DeleteSubsidyWith(ST_TOWN, this->index);

@@ -7,6 +7,7 @@
 #include "base/random_func.h"
 #include "base/string_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "command/news.h"
@@ -57,7 +58,7 @@ bool IsPlaceForStatue(TileIndex tile)
 	if (type != MP_CLEAR && type != MP_HOUSE && type != MP_TREES) return false;
 	if (IsBridgeAbove(tile) || IsSteepSlope(GetTileSlope(tile))) return false;
 	const ActAs nobody(OWNER_NONE);
-	return DoCommand(tile, 0, 0, DCF_NONE, CMD_LANDSCAPE_CLEAR).Succeeded();
+	return DoCommand(tile, {}, DCF_NONE, CMD_LANDSCAPE_CLEAR).Succeeded();
 }
 
 CommandCost TownActionBuildStatue(Town *t, DoCommandFlag flags)
@@ -70,7 +71,7 @@ CommandCost TownActionBuildStatue(Town *t, DoCommandFlag flags)
 	if (flags & DCF_EXECUTE) {
 		{
 			const ActAs nobody(OWNER_NONE);
-			DoCommand(tile, 0, 0, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR);
+			DoCommand(tile, {}, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR);
 		}
 		MakeStatue(tile, _current_company, t->index);
 		SetBit(t->statue_companies, _current_company);
@@ -169,11 +170,10 @@ unsigned GetMaskOfTownActions(int *count, CompanyID company, const Town *t)
 	return mask;
 }
 
-CommandCost CmdDoTownAction(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdDoTownAction(TileIndex, DoCommandFlag flags, const TownActionToTake &wish)
 {
-	const TownActionToTake wish = TownActionToTake::Unpack(p1, p2);
 	Town *t = Town::GetIfValid(wish.town);
-	if (t == nullptr || wish.action >= TOWN_ACTION_END) return CMD_ERROR;
+	if (t == nullptr) return CMD_ERROR;
 	if (!HasBit(GetMaskOfTownActions(nullptr, _current_company, t), wish.action)) return CMD_ERROR;
 
 	if (wish.action == TOWN_ACTION_BUILD_STATUE) {

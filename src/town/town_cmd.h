@@ -3,27 +3,40 @@
  */
 #pragma once
 
-#include "command/command_type.h"
+#include <string>
+
+#include "command/command_record.h"
 #include "town/town_func.h"
 #include "town/town_type.h"
 
 /** What CMD_DO_TOWN_ACTION pays a town for. */
 struct TownActionToTake {
 	uint32_t town = INVALID_TOWN;
-	uint32_t action = TOWN_ACTION_END; ///< a TownActions
+	uint32_t action = 0; ///< a TownActions
 
-	static TownActionToTake Unpack(uint32_t p1, uint32_t p2) { return {p1, p2}; }
-	CommandParameters Pack() const { return {this->town, this->action}; }
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->town);
+		fields.P2(0, 32, this->action, TOWN_ACTION_END);
+	}
 };
 
-/** What CMD_FOUND_TOWN founds on its tile. The command's text is the name; without one the seed makes it. */
+/** What CMD_FOUND_TOWN founds on its tile. */
 struct TownToFound {
 	TownSize size = TS_SMALL;
 	bool is_city = false;
 	TownLayout layout = TL_ORIGINAL;
 	bool at_random_place = false; ///< only in the editor
 	uint32_t name_seed = 0;
+	std::string name = {}; ///< without one the seed makes it
 
-	static TownToFound Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 2, this->size);
+		fields.P1(2, 1, this->is_city);
+		fields.P1(3, 3, this->layout, TL_END);
+		fields.P1(6, 1, this->at_random_place);
+		fields.P2(0, 32, this->name_seed);
+		fields.Text(this->name);
+	}
 };

@@ -10,7 +10,8 @@
 
 #include "base/bitmath_func.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
+#include "command/command_type.h"
 #include "company/cheat.h"
 #include "company/company_base.h"
 #include "settings/settings_type.h"

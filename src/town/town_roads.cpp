@@ -75,7 +75,7 @@ static bool CanRoadBeBuilt(const Town *t, TileIndex tile, DiagDirection dir)
 	const RoadBits across = AxisToRoadBits(OtherAxis(DiagDirToAxis(dir)));
 	const CommandParameters road = RoadToBuild{.pieces = across, .town = t->index}.Pack();
 	return DoCommand(tile, road, DCF_NO_STRUCTURES, CMD_BUILD_ROAD).Succeeded() ||
-		   DoCommand(tile, 0, 0, DCF_NO_STRUCTURES, CMD_LANDSCAPE_CLEAR).Succeeded();
+		   DoCommand(tile, {}, DCF_NO_STRUCTURES, CMD_LANDSCAPE_CLEAR).Succeeded();
 }
 
 /** On land that climbs across the way, towns seldom build, and sometimes reshape it for another time. */

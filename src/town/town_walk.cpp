@@ -5,6 +5,7 @@
  * part of the game's rules.
  */
 #include "base/random_func.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "grid/slope_func.h"
 #include "grid/tile_map.h"
@@ -282,7 +283,7 @@ TileIndex FindNearCentre(const Town *t, Suits suits)
 bool IsPlaceForFirstRoad(TileIndex tile)
 {
 	return !IsTileType(tile, MP_HOUSE) && GetTileSlope(tile) == SLOPE_FLAT &&
-		   DoCommand(tile, 0, 0, DCF_NO_STRUCTURES | DCF_NO_WATER, CMD_LANDSCAPE_CLEAR).Succeeded();
+		   DoCommand(tile, {}, DCF_NO_STRUCTURES | DCF_NO_WATER, CMD_LANDSCAPE_CLEAR).Succeeded();
 }
 
 /** Two different pieces. */

@@ -7,13 +7,15 @@
 
 #include "base/random_func.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/command_procs.h"
+#include "command/command_type.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "vehicle/autoreplace.h"
 #include "vehicle/replacement.h"
 #include "vehicle/train/train.h"
+#include "vehicle/vehicle_cmd.h"
 
 namespace {
 
@@ -111,9 +113,9 @@ bool HasSomethingToReplace(const Vehicle *v)
 
 } // namespace
 
-CommandCost CmdAutoreplaceVehicle(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+CommandCost CmdAutoreplaceVehicle(TileIndex, DoCommandFlag flags, const OneVehicle &wish)
 {
-	Vehicle *v = Vehicle::GetIfValid(p1);
+	Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
 	if (v == nullptr) return CMD_ERROR;
 	const CommandCost owned = CheckOwnership(v->owner);
 	if (owned.Failed()) return owned;
@@ -130,6 +132,6 @@ CommandCost CmdAutoreplaceVehicle(TileIndex, DoCommandFlag flags, uint32_t p1, u
 	cost.AddCost(TestReplacement(v, flags, &nothing_to_do));
 	if ((flags & DCF_EXECUTE) != 0 && cost.Succeeded()) Replace(&v, flags, &nothing_to_do);
 	if (was_running) cost.AddCost(StartStopVehicle(v, false));
-	if (v->index == p1) v->speed = speed; // ships pass through depots
+	if (v->index == wish.vehicle) v->speed = speed; // ships pass through depots
 	return cost.Succeeded() && nothing_to_do ? CommandCost(TXT_ERROR_NOTHING_TO_REPLACE) : cost;
 }

@@ -6,6 +6,7 @@
  */
 #include "base/string_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "command/rename.h"

@@ -1,6 +1,7 @@
 /** Companies make groups, name them, and put vehicles into them. */
 #include "base/bitmath_func.h"
-#include "command/command_func.h"
+#include "command/acting.h"
+#include "command/command_type.h"
 #include "command/rename.h"
 #include "company/company_base.h"
 #include "vehicle/autoreplace.h"
@@ -111,14 +112,14 @@ CommandCost CmdDeleteGroup(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t
 	return CommandCost();
 }
 
-CommandCost CmdRenameGroup(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *text)
+CommandCost CmdRenameGroup(TileIndex, DoCommandFlag flags, const NewName &wish)
 {
-	Group *g = GetOwnGroup(p1);
+	Group *g = GetOwnGroup(wish.thing);
 	if (g == nullptr) return CMD_ERROR;
-	const CommandCost allowed = CheckNewName<Group>(text, &Group::name);
+	const CommandCost allowed = CheckNewName<Group>(wish.name, &Group::name);
 	if (allowed.Failed() || !(flags & DCF_EXECUTE)) return allowed;
 
-	g->name = text;
+	g->name = wish.name;
 	UpdateGroupList(g->vehicle_type);
 	return CommandCost();
 }

@@ -8,7 +8,7 @@
 
 #include "cargo/cargotype.h"
 #include "catalogue/sprites.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "newgrf/vehicles.h"
 #include "settings/settings_type.h"

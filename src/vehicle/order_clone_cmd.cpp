@@ -4,8 +4,8 @@
 #include <algorithm>
 
 #include "catalogue/texts.h"
-#include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/command_type.h"
 #include "station/station.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/road/roadveh.h"

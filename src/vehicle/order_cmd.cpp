@@ -6,8 +6,8 @@
  */
 #include "vehicle/order_cmd.h"
 
-#include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/command_type.h"
 #include "company/company_func.h"
 #include "vehicle/timetable.h"
 #include "vehicle/vehicle.h"

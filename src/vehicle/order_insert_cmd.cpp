@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "catalogue/texts.h"
-#include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/command_type.h"
 #include "company/company_func.h"
 #include "grid/map.h"
 #include "settings/settings_type.h"

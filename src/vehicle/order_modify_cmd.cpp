@@ -4,8 +4,8 @@
 #include <algorithm>
 #include <span>
 
-#include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/command_type.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/vehicle.h"
 

@@ -1,6 +1,6 @@
 /** The order review: players hear of lists that can't work. */
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/news.h"
 #include "settings/settings_type.h"
 #include "station/station.h"

@@ -4,8 +4,10 @@
 #include <algorithm>
 
 #include "base/bitmath_func.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/news.h"
+#include "command/rename.h"
 #include "company/company_base.h"
 #include "vehicle/articulated.h"
 #include "vehicle/autoreplace.h"
@@ -165,7 +167,7 @@ CommandCost CopyHeadSpecificThings(Vehicle *old_head, Vehicle *new_head, DoComma
 	if ((flags & DCF_EXECUTE) == 0 || old_head == new_head) return CommandCost();
 
 	if (!old_head->name.empty()) {
-		DoCommand(0, new_head->index, 0, DCF_REPLACE_NOW, CMD_RENAME_VEHICLE, old_head->name.c_str());
+		DoCommand(0, NewName{new_head->index, old_head->name}, DCF_REPLACE_NOW, CMD_RENAME_VEHICLE);
 	}
 	TakeOverService(new_head, old_head);
 	ChangeVehicleViewports(old_head->index, new_head->index);

@@ -3,12 +3,13 @@
  */
 #include "base/date_func.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/command_type.h"
 #include "settings/settings_type.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/timetable.h"
 #include "vehicle/vehicle.h"
+#include "vehicle/vehicle_cmd.h"
 #include "window/window_func.h"
 
 /** Whether the acting company may change a vehicle's timetable; null is refused. */
@@ -49,9 +50,9 @@ CommandCost CmdChangeTimetable(TileIndex, DoCommandFlag flags, uint32_t p1, uint
 	return CommandCost();
 }
 
-CommandCost CmdSetVehicleOnTime(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+CommandCost CmdSetVehicleOnTime(TileIndex, DoCommandFlag flags, const OneVehicle &wish)
 {
-	Vehicle *v = Vehicle::GetIfValid(GB(p1, 0, 16));
+	Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
 	const CommandCost allowed = CheckTimetableOwnership(v);
 	if (allowed.Failed() || !(flags & DCF_EXECUTE)) return allowed;
 	v->lateness = 0;

@@ -9,7 +9,7 @@
 #include "base/math_func.h"
 #include "cargo/cargopayment.h"
 #include "cargo/floating_texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/news.h"
 #include "company/company_base.h"
 #include "station/roadstop.h"

@@ -6,6 +6,7 @@
 #include "base/bitmath_func.h"
 #include "base/date_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "command/news.h"
@@ -143,16 +144,17 @@ CommandCost CmdChangeServiceInt(TileIndex, DoCommandFlag flags, uint32_t p1, uin
 	return CommandCost();
 }
 
-CommandCost CmdRenameVehicle(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *text)
+CommandCost CmdRenameVehicle(TileIndex, DoCommandFlag flags, const NewName &wish)
 {
-	Vehicle *v = GetOwnPrimary(p1);
+	Vehicle *v = GetOwnPrimary(wish.thing);
 	if (v == nullptr) return CMD_ERROR;
 	/* A vehicle that takes another's place has its name for a moment. */
 	const bool may_repeat = (flags & DCF_REPLACING) != 0;
-	const CommandCost allowed = may_repeat ? CheckNameLength(text) : CheckNewName<Vehicle>(text, &Vehicle::name);
+	const CommandCost allowed =
+		may_repeat ? CheckNameLength(wish.name) : CheckNewName<Vehicle>(wish.name, &Vehicle::name);
 	if (allowed.Failed() || !(flags & DCF_EXECUTE)) return allowed;
 
-	v->name = text;
+	v->name = wish.name;
 	InvalidateWindowClassesData(GetWindowClassForVehicleType(v->type), LIST_SORT);
 	MarkWholeScreenDirty();
 	return CommandCost();
@@ -261,7 +263,7 @@ CommandCost CmdDepotMassAutoReplace(TileIndex tile, DoCommandFlag flags, uint32_
 	for (VehicleID number : numbers) {
 		const Vehicle *v = Vehicle::GetIfValid(number);
 		if (v == nullptr || !v->IsInDepot()) continue;
-		const CommandCost replaced = DoCommand(0, number, 0, flags, CMD_AUTOREPLACE_VEHICLE);
+		const CommandCost replaced = DoCommand(0, OneVehicle{number}, flags, CMD_AUTOREPLACE_VEHICLE);
 		any_replaced |= replaced.Succeeded();
 		if (replaced.Succeeded()) {
 			cost.AddCost(replaced);

@@ -8,6 +8,7 @@
 #include "base/function_ref.h"
 #include "base/geometry_type.h"
 #include "cargo/cargo_type.h"
+#include "command/command_record.h"
 #include "command/command_type.h"
 #include "company/company_func.h"
 #include "grid/tile_type.h"
@@ -27,6 +28,13 @@ extern const uint32_t _veh_build_proc_table[VEH_COMPANY_END];
 extern const uint32_t _veh_sell_proc_table[VEH_COMPANY_END];
 extern const uint32_t _veh_refit_proc_table[VEH_COMPANY_END];
 extern const uint32_t _send_to_depot_proc_table[VEH_COMPANY_END];
+
+/** What commands take that are about a vehicle and nothing else. */
+struct OneVehicle {
+	VehicleID vehicle = INVALID_VEHICLE;
+
+	void Describe(CommandFields &fields) { fields.P1(0, 32, this->vehicle); }
+};
 
 /** What the build command of each type takes. */
 struct VehicleToBuild {

@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "base/random_func.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "settings/settings_type.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/road/roadveh.h"

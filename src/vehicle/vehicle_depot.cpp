@@ -2,6 +2,7 @@
  * Vehicles and depots: how they are sent there, and what happens to them inside.
  */
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/news.h"
 #include "command/outside.h"

@@ -11,6 +11,7 @@
 #include "base/date_func.h"
 #include "cargo/loading.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/news.h"
 #include "command/outside.h"
@@ -26,6 +27,7 @@
 #include "vehicle/effectvehicle.h"
 #include "vehicle/road/roadveh.h"
 #include "vehicle/train/train.h"
+#include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_stop.h"
 #include "window/window_func.h"
 
@@ -169,7 +171,7 @@ static void Autoreplace(const VehicleToAutoreplace &entry)
 	/* While this is out of the way, the company can't spend what it wants to keep. */
 	const Money reserve = Company::Get(v->owner)->settings.engine_renew_money;
 	SubtractMoneyFromCompany(CommandCost(EXPENSES_NEW_VEHICLES, reserve));
-	const CommandCost result = DoCommand(0, entry.vehicle, 0, DCF_EXECUTE, CMD_AUTOREPLACE_VEHICLE);
+	const CommandCost result = DoCommand(0, OneVehicle{entry.vehicle}, DCF_EXECUTE, CMD_AUTOREPLACE_VEHICLE);
 	SubtractMoneyFromCompany(CommandCost(EXPENSES_NEW_VEHICLES, -reserve));
 
 	if (_current_company != _local_company) return;

@@ -7,7 +7,7 @@
 #include "base/random_func.h"
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/news.h"
 #include "company/company_base.h"
 #include "settings/game_mode.h"

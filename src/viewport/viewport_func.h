@@ -46,10 +46,13 @@ void AddChildSpriteScreen(
 void StartSpriteCombine();
 void EndSpriteCombine();
 
-/** A label; from `small_from` on with the shorter text, and with a shadow when there is a text for it. */
+/**
+ * A label; from `small_from` on with the shorter text, and with a shadow when there is a text for it. Its plate can
+ * become a mark without a name in the farthest view.
+ */
 void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const ViewportSign *sign, StringID string_normal,
 	StringID string_small, StringID string_small_shadow, uint64_t params_1, uint64_t params_2 = 0,
-	Colours colour = INVALID_COLOUR);
+	Colours colour = INVALID_COLOUR, bool mark_from_afar = false);
 /** The rows in which labels begin that reach into the target. */
 struct LabelRows {
 	int first;
@@ -64,7 +67,7 @@ void DrawOutlinedString(int left, int right, int y, std::string_view text, TextC
 constexpr int LETTER_OUTLINE = 2; ///< as far it reaches beyond the letters: a pixel of the small screen
 
 /** Whether a point of the screen lies on a label. */
-bool CheckClickOnViewportSign(const ViewPort *vp, int x, int y, const ViewportSign *sign, bool has_plate = true);
+bool CheckClickOnViewportSign(const ViewPort *vp, int x, int y, const ViewportSign *sign, bool mark_from_afar = false);
 
 /* Drawing. */
 
@@ -105,6 +108,8 @@ Point GetTileZoomCenterWindow(bool in, Window *w);
 
 /** The point of the ground under the pointer; x is -1 when it isn't over the map. */
 Point GetTileBelowCursor();
+/** The tile of the building, or whatever else stands there, that is seen below the pointer; INVALID_TILE for ground. */
+TileIndex GetTileOfBodyBelowCursor();
 bool HandleViewportClicked(const ViewPort *vp, int x, int y);
 Vehicle *CheckMouseOverVehicle();
 /** The station or waypoint whose name is below the pointer; null when there is none. */

@@ -1,7 +1,8 @@
 /**
  * Labels on the map: names of towns and stations, and signs.
  *
- * A label keeps its size on the screen at every zoom level, so its area in the world grows with the distance.
+ * A label keeps its size on the screen at every zoom level, so its area in the world grows with the distance. From
+ * farthest away most plates would hide the land: marks in their owners' colours take their place.
  */
 #include <algorithm>
 #include <string>
@@ -31,31 +32,17 @@ struct StringSpriteEntry {
 	int y;
 	uint64_t params[2];
 	int width; ///< on the screen
-	FontSize font;
+	bool is_mark;
 };
 
 std::vector<StringSpriteEntry> _labels;
 
-/** From farthest away plates are little more than marks in their owners' colours, or they would hide the land. */
-FontSize GetLabelFont(bool has_plate, ZoomLevel zoom)
-{
-	return has_plate && zoom == ZOOM_OUT_8X ? FS_SMALL : FS_NORMAL;
-}
+constexpr int MARK_WIDTH = 12;
+constexpr int MARK_HEIGHT = 8;
 
-int GetLabelWidth(const ViewportSign *sign, FontSize font)
-{
-	return font == FS_SMALL ? sign->width_small : sign->width_normal;
-}
+int GetLabelWidth(const ViewportSign *sign, bool is_mark) { return is_mark ? MARK_WIDTH : sign->width_normal; }
 
-int GetLabelHeight(FontSize font) { return GetCharacterHeight(font) + 2 * MARGIN; }
-
-uint16_t MeasureLabel(StringID text, FontSize font)
-{
-	_cur_fontsize = font;
-	const uint32_t width = GetStringBoundingBox(text).width;
-	_cur_fontsize = FS_NORMAL;
-	return static_cast<uint16_t>(AtSharpPixel(width + 1) + 2 * MARGIN);
-}
+int GetLabelHeight(bool is_mark = false) { return is_mark ? MARK_HEIGHT : GetCharacterHeight(FS_NORMAL) + 2 * MARGIN; }
 
 void DrawLabel(const StringSpriteEntry &label, ZoomLevel zoom)
 {
@@ -65,11 +52,17 @@ void DrawLabel(const StringSpriteEntry &label, ZoomLevel zoom)
 
 	const int x = UnscaleByZoom(label.x, zoom);
 	const int y = SharpRow(UnscaleByZoom(label.y, zoom));
-	const int bottom = y + GetLabelHeight(label.font);
+	const int bottom = y + GetLabelHeight(label.is_mark);
+	if (label.is_mark) {
+		DrawFrameRect(x, y, x + label.width, bottom, label.colour, FRAME_NONE);
+		return;
+	}
 	const bool transparent = IsTransparencySet(TO_SIGNS);
 	const bool has_plate = boxed && (is_sign || !transparent);
 	TextColour colour = transparent && is_sign ? TC_WHITE : TC_BLACK; // that plate only darkens the ground
 	if (has_plate) {
+		constexpr int FACE = 5; // shade of plates
+		if (!transparent) colour = GetReadableColour(_colour_gradient[label.colour][FACE]);
 		DrawFrameRect(x, y, x + label.width, bottom, label.colour, transparent ? FRAME_TRANSPARENT : FRAME_NONE);
 	} else if (boxed) {
 		colour = static_cast<TextColour>(_colour_gradient[label.colour][6]) | TC_PALETTE_FLAG;
@@ -80,8 +73,7 @@ void DrawLabel(const StringSpriteEntry &label, ZoomLevel zoom)
 	const std::string text = GetString(label.string);
 	const int left = x + MARGIN;
 	const int right = x + label.width - 1 - MARGIN;
-	if (has_plate || label.font == FS_SMALL) {
-		_cur_fontsize = label.font;
+	if (has_plate) {
 		DrawString(left, right, y + MARGIN, text, colour, ALIGN_CENTRE);
 	} else {
 		DrawOutlinedString(left, right, y + MARGIN, text, colour);
@@ -106,15 +98,16 @@ void DrawOutlinedString(int left, int right, int y, std::string_view text, TextC
 LabelRows GetLabelRows(const DrawPixelInfo *dpi)
 {
 	const int around = ScaleByZoom(LETTER_OUTLINE + 1, dpi->zoom); // places are rounded to pixels of the screen
-	return {dpi->top - ScaleByZoom(GetLabelHeight(FS_NORMAL), dpi->zoom) - around, dpi->top + dpi->height + around};
+	return {dpi->top - ScaleByZoom(GetLabelHeight(), dpi->zoom) - around, dpi->top + dpi->height + around};
 }
 
 void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const ViewportSign *sign, StringID string_normal,
-	StringID string_small, StringID string_small_shadow, uint64_t params_1, uint64_t params_2, Colours colour)
+	StringID string_small, StringID string_small_shadow, uint64_t params_1, uint64_t params_2, Colours colour,
+	bool mark_from_afar)
 {
 	const bool small = dpi->zoom >= small_from;
-	const FontSize font = GetLabelFont(colour != INVALID_COLOUR, dpi->zoom);
-	const int width = GetLabelWidth(sign, font);
+	const bool is_mark = mark_from_afar && dpi->zoom == ZOOM_OUT_8X;
+	const int width = GetLabelWidth(sign, is_mark);
 	const int half_width = ScaleByZoom(width / 2, dpi->zoom);
 	const int left = sign->center - half_width;
 	const int around = ScaleByZoom(LETTER_OUTLINE + 1, dpi->zoom);
@@ -124,7 +117,7 @@ void ViewportAddString(const DrawPixelInfo *dpi, ZoomLevel small_from, const Vie
 	}
 
 	const auto AddStringToDraw = [&](StringID string, int x, int y, Colours box) {
-		_labels.push_back({string, box, x, y, {params_1, params_2}, width, font});
+		_labels.push_back({string, box, x, y, {params_1, params_2}, width, is_mark});
 	};
 	if (!small) {
 		AddStringToDraw(string_normal, left, sign->top, colour);
@@ -143,9 +136,10 @@ void DrawLabels(const DrawPixelInfo *view)
 {
 	if (_labels.empty()) return;
 
-	/* In a large town, plates of stations would hide its name. */
-	std::stable_partition(
-		_labels.begin(), _labels.end(), [](const StringSpriteEntry &label) { return label.colour != INVALID_COLOUR; });
+	/* In a large town, plates of stations would hide its name, and marks would hide both. */
+	std::ranges::stable_sort(_labels, {}, [](const StringSpriteEntry &label) {
+		return label.is_mark ? 0 : label.colour != INVALID_COLOUR ? 1 : 2;
+	});
 
 	DrawPixelInfo target = *view;
 	target.zoom = ZOOM_NORMAL;
@@ -161,11 +155,11 @@ void DrawLabels(const DrawPixelInfo *view)
 	_labels.clear();
 }
 
-bool CheckClickOnViewportSign(const ViewPort *vp, int x, int y, const ViewportSign *sign, bool has_plate)
+bool CheckClickOnViewportSign(const ViewPort *vp, int x, int y, const ViewportSign *sign, bool mark_from_afar)
 {
-	const FontSize font = GetLabelFont(has_plate, vp->zoom);
-	const int half_width = ScaleByZoom(GetLabelWidth(sign, font) / 2, vp->zoom);
-	const int height = ScaleByZoom(GetLabelHeight(font), vp->zoom);
+	const bool is_mark = mark_from_afar && vp->zoom == ZOOM_OUT_8X;
+	const int half_width = ScaleByZoom(GetLabelWidth(sign, is_mark) / 2, vp->zoom);
+	const int height = ScaleByZoom(GetLabelHeight(is_mark), vp->zoom);
 
 	x = ScaleByZoom(x - vp->left, vp->zoom) + vp->virtual_left;
 	y = ScaleByZoom(y - vp->top, vp->zoom) + vp->virtual_top;
@@ -178,8 +172,7 @@ void ViewportSign::UpdatePosition(int center, int top, StringID text)
 
 	this->center = center;
 	this->top = top;
-	this->width_normal = MeasureLabel(text, FS_NORMAL);
-	this->width_small = MeasureLabel(text, FS_SMALL);
+	this->width_normal = static_cast<uint16_t>(AtSharpPixel(GetStringBoundingBox(text).width + 1) + 2 * MARGIN);
 	this->MarkDirty();
 }
 

@@ -10,8 +10,7 @@
 struct ViewportSign {
 	int32_t center = 0; ///< on the screen of the whole world
 	int32_t top = 0;
-	uint16_t width_normal = 0; ///< in the normal font
-	uint16_t width_small = 0;  ///< in the small font, of plates seen from farthest away
+	uint16_t width_normal = 0; ///< on the screen
 
 	/** Measures the text and moves the label; both its old and new place are drawn again. */
 	void UpdatePosition(int center, int top, StringID text);

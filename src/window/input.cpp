@@ -177,6 +177,15 @@ void DrawOverlappedWindow(Window *w, int left, int top, int right, int bottom)
 
 } // namespace
 
+/** Whether a window can't be used before its question is answered. */
+static bool IsAsking(const Window *asker)
+{
+	for (const Window *w : WindowsFromFront()) {
+		if (w->parent == asker && (w->desc_flags & WDFL_MODAL) != 0) return true;
+	}
+	return false;
+}
+
 void HandleKeypress(uint32_t raw_key)
 {
 	ActAsPlayer();
@@ -186,7 +195,8 @@ void HandleKeypress(uint32_t raw_key)
 	if (key >= 0xE000 && key <= 0xF8FF) key = 0; // the text system uses these for itself
 	if (key == 0 && keycode == 0) return;
 
-	if (EditBoxInGlobalFocus() && _focused_window->OnKeyPress(key, keycode) == ES_HANDLED) return;
+	const bool is_typing = EditBoxInGlobalFocus() && !IsAsking(_focused_window);
+	if (is_typing && _focused_window->OnKeyPress(key, keycode) == ES_HANDLED) return;
 
 	for (Window *w : WindowsFromFront()) {
 		if (w->window_class == WCL_MAIN_TOOLBAR) continue;

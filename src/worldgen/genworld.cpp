@@ -11,7 +11,7 @@
 #include "base/random_func.h"
 #include "base/string_func.h"
 #include "catalogue/sprites.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/outside.h"
 #include "company/company_func.h"
 #include "company/economy.h"

@@ -15,6 +15,7 @@
 #include "company/company_func.h"
 #include "company/economy.h"
 #include "company/sign.h"
+#include "files/files_of_game.h"
 #include "grid/map.h"
 #include "industry/industry_func.h"
 #include "map/animated_tile.h"
@@ -62,6 +63,7 @@ void EmptyPools()
 void InitializeGame(unsigned size_x, unsigned size_y, bool reset_date, bool reset_settings)
 {
 	UnInitWindowSystem(); // no window may look at what is gone
+	_files_of_game.clear();
 
 	AllocateMap(size_x, size_y);
 

@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include "ai/script_convert.h"
-#include "command/command_func.h"
 #include "script/scrmem.h"
 #include "support/script_line.h"
 

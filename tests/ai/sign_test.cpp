@@ -5,6 +5,7 @@
 
 #include <optional>
 
+#include "command/rename.h"
 #include "grid/tile_map.h"
 #include "support/company_world.h"
 #include "support/script_line.h"
@@ -91,7 +92,7 @@ TEST_F(ScriptSigns, ComeLaterOverANetwork)
 	while (Sign::CanAllocateItem()) Sign::Create();
 	Sign::Get(0)->Destroy();
 	_current_company = this->other->index;
-	DoCommandP(72, 0, 0, CMD_PLACE_SIGN, nullptr, "first");
+	DoCommandP(72, NewName{.name = "first"}, CMD_PLACE_SIGN);
 	EXPECT_EQ(Run("AISign.BuildSign(70, \"late\")"), "65535 ERR_SIGN_TOO_MANY_SIGNS");
 }
 

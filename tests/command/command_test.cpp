@@ -4,6 +4,7 @@
 
 #include "catalogue/texts.h"
 #include "command/pause.h"
+#include "command/rename.h"
 #include "company/company_commands.h"
 #include "company/sign.h"
 #include "grid/tile_map.h"
@@ -16,7 +17,7 @@ class CommandPath : public CompanyAndRival {
 protected:
 	static bool PlaceSign(TileIndex tile, const char *text)
 	{
-		return DoCommandP(tile, 0, 0, CMD_PLACE_SIGN, nullptr, text).Succeeded();
+		return DoCommandP(tile, NewName{.name = text}, CMD_PLACE_SIGN).Succeeded();
 	}
 };
 
@@ -72,7 +73,7 @@ TEST_F(CommandPath, WaitsForTheNetwork)
 
 TEST_F(CommandPath, RunsServerCommandsWithoutCompany)
 {
-	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, true}.Pack(), CMD_PAUSE).Succeeded());
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, true}, CMD_PAUSE).Succeeded());
 	EXPECT_EQ(_pause_mode, PM_PAUSED_NORMAL);
 	EXPECT_EQ(_current_company, COMPANY_SPECTATOR);
 }

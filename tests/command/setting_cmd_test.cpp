@@ -3,8 +3,9 @@
  */
 #include <gtest/gtest.h>
 
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/command_procs.h"
+#include "command/command_type.h"
 #include "command/setting_cmd.h"
 #include "company/company_base.h"
 #include "grid/map.h"
@@ -23,8 +24,7 @@ protected:
 	{
 		int index = 0;
 		GetSettingFromName(name, &index);
-		return CmdChangeSetting(0, DCF_EXECUTE, static_cast<uint32_t>(index), static_cast<uint32_t>(value), nullptr)
-			.Succeeded();
+		return CmdChangeSetting(0, DCF_EXECUTE, {static_cast<uint32_t>(index), value}).Succeeded();
 	}
 };
 
@@ -38,7 +38,7 @@ TEST_F(SettingCommand, ChangesTheGameThatIsShown)
 	EXPECT_TRUE(Change("vehicle.max_trains", 7));
 	EXPECT_EQ(_settings_game.vehicle.max_trains, 7);
 	EXPECT_EQ(_settings_newgame.vehicle.max_trains, 500);
-	EXPECT_TRUE(CmdChangeSetting(0, DCF_NONE, 46, 9, nullptr).Succeeded());
+	EXPECT_TRUE(CmdChangeSetting(0, DCF_NONE, {46, 9}).Succeeded());
 	EXPECT_EQ(_settings_game.vehicle.max_trains, 7);
 }
 
@@ -62,7 +62,7 @@ TEST_F(SettingCommand, RefusesWhatCannotChangeNow)
 		EXPECT_EQ(Change(c.name, 1), c.allowed) << c.name << " in mode " << c.mode;
 	}
 	for (uint32_t row : {1u, 38u, 81u, 272u, 273u, 0xFFFFFFFFu}) {
-		EXPECT_TRUE(CmdChangeSetting(0, DCF_EXECUTE, row, 1, nullptr).Failed()) << row;
+		EXPECT_TRUE(CmdChangeSetting(0, DCF_EXECUTE, {row, 1}).Failed()) << row;
 	}
 }
 
@@ -73,13 +73,13 @@ TEST_F(SettingCommand, ChangesOnlyTheCompanyThatActs)
 	const uint32_t trains = static_cast<uint32_t>(GetCompanySettingIndex("vehicle.servint_trains"));
 	{
 		const ActAs actor(company->index);
-		EXPECT_TRUE(CmdChangeCompanySetting(0, DCF_EXECUTE, trains, 3, nullptr).Succeeded());
-		EXPECT_TRUE(CmdChangeCompanySetting(0, DCF_EXECUTE, 9, 3, nullptr).Failed());
+		EXPECT_TRUE(CmdChangeCompanySetting(0, DCF_EXECUTE, {trains, 3}).Succeeded());
+		EXPECT_TRUE(CmdChangeCompanySetting(0, DCF_EXECUTE, {9, 3}).Failed());
 	}
 	EXPECT_EQ(company->settings.vehicle.servint_trains, 5);
 	EXPECT_EQ(other->settings.vehicle.servint_trains, 150);
 	const ActAs nobody(COMPANY_SPECTATOR);
-	EXPECT_TRUE(CmdChangeCompanySetting(0, DCF_EXECUTE, trains, 3, nullptr).Failed());
+	EXPECT_TRUE(CmdChangeCompanySetting(0, DCF_EXECUTE, {trains, 3}).Failed());
 }
 
 /** Intervals begin anew when they are counted in another way, also those that were right already. */

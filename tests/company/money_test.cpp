@@ -3,6 +3,7 @@
 
 #include "catalogue/texts.h"
 #include "command/pause.h"
+#include "command/rename.h"
 #include "company/company_commands.h"
 #include "company/manager_face.h"
 #include "support/slow_network.h"
@@ -13,7 +14,7 @@ using CompanyCommands = CompanyAndRival;
 TEST_F(CompanyCommands, BorrowAndRepay)
 {
 	const struct {
-		Commands cmd;
+		uint32_t cmd;
 		int money, loan;
 		uint32_t amount;
 		LoanMethod method;
@@ -59,32 +60,32 @@ TEST_F(CompanyCommands, GiveOnlyWhatTheyOwn)
 
 TEST_F(CompanyCommands, PauseForSeveralReasons)
 {
-	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_JOIN, true}.Pack(), CMD_PAUSE).Failed());
-	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL | PM_PAUSED_ERROR, true}.Pack(), CMD_PAUSE).Failed());
-	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, true}.Pack(), CMD_PAUSE).Succeeded());
-	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_ERROR, true}.Pack(), CMD_PAUSE).Succeeded());
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_JOIN, true}, CMD_PAUSE).Failed());
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL | PM_PAUSED_ERROR, true}, CMD_PAUSE).Failed());
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, true}, CMD_PAUSE).Succeeded());
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_ERROR, true}, CMD_PAUSE).Succeeded());
 	EXPECT_TRUE(
-		DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, false}.Pack(), CMD_PAUSE).Succeeded()); // the player is asked first
+		DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, false}, CMD_PAUSE).Succeeded()); // the player is asked first
 	EXPECT_EQ(_pause_mode, PM_PAUSED_NORMAL | PM_PAUSED_ERROR);
-	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_ERROR, false}.Pack(), CMD_PAUSE).Succeeded());
-	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, false}.Pack(), CMD_PAUSE).Succeeded());
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_ERROR, false}, CMD_PAUSE).Succeeded());
+	EXPECT_TRUE(DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, false}, CMD_PAUSE).Succeeded());
 	EXPECT_EQ(_pause_mode, PM_UNPAUSED);
 }
 
 TEST_F(CompanyCommands, NamePresidentsAndCompanies)
 {
 	const std::string longest(30, 'x');
-	EXPECT_TRUE(DoCommandP(0, 0, 0, CMD_RENAME_PRESIDENT, nullptr, "Ada").Succeeded());
+	EXPECT_TRUE(DoCommandP(0, NewName{.name = "Ada"}, CMD_RENAME_PRESIDENT).Succeeded());
 	EXPECT_EQ(this->company->custom_name, "Ada Transport");
-	EXPECT_EQ(
-		DoCommandP(0, 0, 0, CMD_RENAME_COMPANY, nullptr, "Ada Transport").GetErrorMessage(), TXT_ERROR_NAME_NOT_UNIQUE);
-	EXPECT_TRUE(DoCommandP(0, 0, 0, CMD_RENAME_COMPANY, nullptr, (longest + 'x').c_str()).Failed());
-	EXPECT_TRUE(DoCommandP(0, 0, 0, CMD_RENAME_COMPANY, nullptr, longest.c_str()).Succeeded());
-	EXPECT_TRUE(DoCommandP(0, 0, 0, CMD_RENAME_COMPANY).Succeeded());
+	EXPECT_EQ(DoCommandP(0, NewName{.name = "Ada Transport"}, CMD_RENAME_COMPANY).GetErrorMessage(),
+		TXT_ERROR_NAME_NOT_UNIQUE);
+	EXPECT_TRUE(DoCommandP(0, NewName{.name = longest + 'x'}, CMD_RENAME_COMPANY).Failed());
+	EXPECT_TRUE(DoCommandP(0, NewName{.name = longest}, CMD_RENAME_COMPANY).Succeeded());
+	EXPECT_TRUE(DoCommandP(0, {}, CMD_RENAME_COMPANY).Succeeded());
 	EXPECT_TRUE(this->company->custom_name.empty());
 
 	const ActAs second(this->other->index);
-	EXPECT_TRUE(DoCommandP(0, 0, 0, CMD_RENAME_PRESIDENT, nullptr, longest.c_str()).Succeeded());
+	EXPECT_TRUE(DoCommandP(0, NewName{.name = longest}, CMD_RENAME_PRESIDENT).Succeeded());
 	EXPECT_TRUE(this->other->custom_name.empty()); // too long with "Transport"
 }
 

@@ -1,6 +1,6 @@
 #include "gui/building_site.h"
 
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "grid/landscape.h"

@@ -3,7 +3,7 @@
 
 #include "base/date_func.h"
 #include "base/random_func.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/pause.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"

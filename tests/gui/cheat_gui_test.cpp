@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "base/date_func.h"
+#include "command/acting.h"
 #include "command/clicked.h"
-#include "command/command_func.h"
 #include "company/cheat.h"
 #include "company/company_base.h"
 #include "gfx/fontcache.h"

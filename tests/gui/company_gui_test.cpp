@@ -5,9 +5,11 @@
 
 #include "base/date_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/pause.h"
+#include "command/rename.h"
 #include "company/cheat.h"
 #include "company/company_base.h"
 #include "company/company_commands.h"
@@ -190,8 +192,8 @@ TEST(CompanyWindows, RenameCompanyAndPresident)
 		EXPECT_GT(w->height, height);
 	});
 	EXPECT_EQ(clicked, HashAfter([](Robot &) {
-		EXPECT_TRUE(DoCommandP(0, 0, 0, CMD_RENAME_PRESIDENT, nullptr, "A. Weir").Succeeded());
-		EXPECT_TRUE(DoCommandP(0, 0, 0, CMD_RENAME_COMPANY, nullptr, "Weir Lines").Succeeded());
+		EXPECT_TRUE(DoCommandP(0, NewName{.name = "A. Weir"}, CMD_RENAME_PRESIDENT).Succeeded());
+		EXPECT_TRUE(DoCommandP(0, NewName{.name = "Weir Lines"}, CMD_RENAME_COMPANY).Succeeded());
 	}));
 	HashAfter([](Robot &robot) { // and the game's own name again
 		Company::Get(0)->custom_name = "Weir Lines";
@@ -217,8 +219,8 @@ TEST(CompanyWindows, BuildAndMoveTheHeadquarters)
 		EXPECT_EQ(GetCallbackWnd()->window_class, WCL_MAIN_WINDOW) << "the tool is still in hand";
 	});
 	EXPECT_EQ(clicked, HashAfter([](Robot &) {
-		EXPECT_TRUE(DoCommandP(TileXY(36, 34), 0, 0, CMD_BUILD_COMPANY_HQ).Succeeded());
-		EXPECT_TRUE(DoCommandP(TileXY(40, 36), 0, 0, CMD_BUILD_COMPANY_HQ).Succeeded());
+		EXPECT_TRUE(DoCommandP(TileXY(36, 34), {}, CMD_BUILD_COMPANY_HQ).Succeeded());
+		EXPECT_TRUE(DoCommandP(TileXY(40, 36), {}, CMD_BUILD_COMPANY_HQ).Succeeded());
 	}));
 }
 

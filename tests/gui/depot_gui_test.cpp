@@ -24,9 +24,9 @@ namespace {
 
 constexpr TileIndex DEPOT = TileIndex{34} * 64 + 36;
 
-void Give(uint32_t command, TileIndex tile, CommandParameters p)
+void Give(auto command, TileIndex tile, const auto &what)
 {
-	EXPECT_TRUE(DoCommandP(tile, p, command).Succeeded()) << GetCommandName(command);
+	EXPECT_TRUE(DoCommandP(tile, what, command).Succeeded()) << GetCommandName(command);
 }
 
 template <VehicleType TYPE>

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "catalogue/sprites.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
@@ -42,9 +43,9 @@ void HoldCtrl(bool held)
 	HandleCtrlChanged();
 }
 
-void Give(uint32_t command, TileIndex tile, CommandParameters p)
+void Give(auto command, TileIndex tile, const auto &what)
 {
-	const CommandCost result = DoCommandP(tile, p, command);
+	const CommandCost result = DoCommandP(tile, what, command);
 	EXPECT_TRUE(result.Succeeded()) << GetCommandName(command) << ": " << result.GetErrorMessage();
 }
 
@@ -89,7 +90,7 @@ std::vector<StationID> DestinationsOf(const Vehicle *v)
 /** A track from the depot with two stations, to which a train is sent. */
 std::vector<StationID> BuildLine(const Vehicle *v)
 {
-	Give(CMD_BUILD_RAILROAD_TRACK, TileXY(35, 34), TrackLine{.end = TileXY(24, 34)}.Pack());
+	Give(CMD_BUILD_RAILROAD_TRACK, TileXY(35, 34), TrackLine{.end = TileXY(24, 34)});
 	std::vector<StationID> stations;
 	for (const TileIndex tile : {TileXY(22, 34), TileXY(20, 34)}) {
 		Give(CMD_BUILD_RAIL_STATION, tile, RailStationToBuild{.length = 2, .join = {.station = NEW_STATION}}.Pack());
@@ -216,14 +217,11 @@ TEST(Depots, AnEngineAndTwoWagonsAreBoughtOnTheDevice)
 		ASSERT_TRUE(train->IsFrontEngine());
 
 		robot.DeviceClick(WCL_BUILD_VEHICLE, depot, CARGO_FILTER);
-		constexpr int COAL = 3;        // behind all, none and passengers
-		constexpr int FIRST_WAGON = 5; // behind the engines that can carry coal
+		constexpr int COAL = 3; // behind all, none and passengers
 		const Window *list = FindWindowById(WCL_DROPDOWN_MENU, 0);
 		ASSERT_NE(list, nullptr);
 		robot.DeviceClick({list->left + 20, list->top + 1 + COAL * 10 + 5});
 		robot.Wait();
-		EXPECT_TRUE(FindWindowById(WCL_BUILD_VEHICLE, depot)->IsWidgetDisabled(BUY)) << "the engine isn't listed";
-		robot.DeviceClick(Robot::FindRow(WCL_BUILD_VEHICLE, depot, MODELS, FIRST_WAGON));
 		Robot::KeepPicture("device, wagon chosen");
 		robot.DeviceClick(WCL_BUILD_VEHICLE, depot, BUY);
 		robot.DeviceClick(WCL_BUILD_VEHICLE, depot, BUY);

@@ -8,6 +8,7 @@
 #include "base/date_func.h"
 #include "base/random_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
@@ -48,8 +49,8 @@ struct Industries : IndustryWorld {
 void BuildRailway(
 	TileIndex depot, TileIndex mine_station = MINE_STATION, TileIndex power_station_stop = POWER_STATION_STOP)
 {
-	const auto give = [](uint32_t command, TileIndex tile, CommandParameters p) {
-		EXPECT_TRUE(DoCommandP(tile, p, command).Succeeded()) << GetCommandName(command);
+	const auto give = [](auto command, TileIndex tile, const auto &what) {
+		EXPECT_TRUE(DoCommandP(tile, what, command).Succeeded()) << GetCommandName(command);
 	};
 	ASSERT_NE(Industries::Found(COAL_MINE, mine_station + 1), nullptr);
 	ASSERT_NE(Industries::Found(POWER_STATION, power_station_stop + 1), nullptr);
@@ -58,9 +59,9 @@ void BuildRailway(
 		give(CMD_BUILD_RAIL_STATION, tile, station.Pack());
 	}
 	const TrackLine line = {.end = power_station_stop - TileXY(0, 1), .track = TRACK_Y};
-	give(CMD_BUILD_RAILROAD_TRACK, mine_station + TileXY(0, 2), line.Pack());
+	give(CMD_BUILD_RAILROAD_TRACK, mine_station + TileXY(0, 2), line);
 	for (const Track curve : {TRACK_LEFT, TRACK_LOWER}) {
-		give(CMD_BUILD_SINGLE_RAIL, depot - 1, TrackPiece{curve}.Pack());
+		give(CMD_BUILD_SINGLE_RAIL, depot - 1, TrackPiece{curve});
 	}
 }
 

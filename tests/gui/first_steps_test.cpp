@@ -7,7 +7,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/pause.h"
 #include "company/company_base.h"
 #include "gfx/cursor.h"

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
@@ -14,9 +15,9 @@
 #include "vehicle/train/train_cmd.h"
 #include "vehicle/vehicle_cmd.h"
 
-static void Give(uint32_t command, TileIndex tile, CommandParameters p)
+static void Give(auto command, TileIndex tile, const auto &what)
 {
-	const CommandCost result = DoCommandP(tile, p, command);
+	const CommandCost result = DoCommandP(tile, what, command);
 	EXPECT_TRUE(result.Succeeded()) << GetCommandName(command) << ": " << result.GetErrorMessage();
 }
 
@@ -29,12 +30,12 @@ Garage::Garage(VehicleType type) : type(type)
 	c->rail_types = 0xF;
 	c->road_types = ROADTYPES_ROAD;
 	switch (type) {
-		case VEH_TRAIN: Give(CMD_BUILD_TRAIN_DEPOT, depot, TrainDepotToBuild{}.Pack()); break;
+		case VEH_TRAIN: Give(CMD_BUILD_TRAIN_DEPOT, depot, TrainDepotToBuild{}); break;
 		case VEH_ROAD: Give(CMD_BUILD_ROAD_DEPOT, depot, RoadDepotToBuild{}.Pack()); break;
 		case VEH_SHIP:
 			MakeSea(this->depot);
 			MakeSea(this->depot + 1);
-			Give(CMD_BUILD_SHIP_DEPOT, this->depot, {AXIS_X, 0});
+			Give(CMD_BUILD_SHIP_DEPOT, this->depot, CommandParameters{AXIS_X});
 			break;
 		default: {
 			const AirportToBuild airport = {.type = AIRPORT_COUNTRY, .join = {.station = NEW_STATION}};

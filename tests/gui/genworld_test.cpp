@@ -8,6 +8,7 @@
 
 #include "base/log.h"
 #include "base/string_func.h"
+#include "command/command_func.h"
 #include "command/outside.h"
 #include "files/file_to_saveload.h"
 #include "gfx/palette.h"
@@ -17,12 +18,16 @@
 #include "gui/worldgen/genworld_gui.h"
 #include "gui/worldgen/genworld_widgets.h"
 #include "gui/worldgen/progress_gui.h"
+#include "map/clear_map.h"
+#include "map/terraform.h"
+#include "map/unmovable_map.h"
 #include "map/worldgen_progress.h"
 #include "settings/climate_type.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
 #include "support/robot.h"
 #include "support/temp_directory.h"
+#include "town/town.h"
 #include "video/video_driver.h"
 #include "window/window.h"
 #include "worldgen/genworld.h"
@@ -225,6 +230,46 @@ TEST(NewWorlds, BeginAsFlatLandInTheEditor)
 			robot.Wait(3);
 			EXPECT_EQ(_game_mode, GM_EDITOR);
 			EXPECT_EQ(_settings_game.game_creation.generation_seed, 77u) << "the editor keeps its seed";
+		},
+		{});
+}
+
+/** Land that was just made may be made again until it pleases. */
+TEST(NewWorlds, AskBeforeTheyReplaceAChangedScenario)
+{
+	Robot::Play(
+		[](Robot &robot) {
+			_settings_newgame.game_creation.map_x = _settings_newgame.game_creation.map_y = 6;
+			const TileIndex site = TileXY(30, 30);
+			void (*changes[])(TileIndex) = {
+				[](TileIndex tile) {
+					DoCommandP(tile, CornersToMove{SLOPE_N, true}.Pack(), CMD_TERRAFORM_LAND);
+				},
+				[](TileIndex tile) { MakeClear(tile, CLEAR_ROCKS, 3); },
+				[](TileIndex tile) { MakeUnmovable(tile, UNMOVABLE_LIGHTHOUSE, OWNER_NONE); },
+				[](TileIndex tile) { SetTropicZone(tile, TROPICZONE_DESERT); },
+				[](TileIndex tile) { DoCommandP(tile, 0, 0, CMD_PLACE_SIGN, nullptr, "Here"); },
+				[](TileIndex tile) { Town::Create(tile)->custom_name = "Newton"; },
+			};
+			StartScenarioEditor();
+			robot.Wait(3);
+			int number = 0;
+			for (const auto change : changes) {
+				number++;
+				robot.Wait(300); // grass and trees grow
+				ShowCreateScenario();
+				ClickIn(robot, CSW_FLAT, GLWM_SCENARIO);
+				robot.Wait(3);
+				ASSERT_EQ(FindWindowById(WCL_CONFIRM_QUERY, 0), nullptr);
+
+				change(site);
+				ShowCreateScenario();
+				ClickIn(robot, CSW_FLAT, GLWM_SCENARIO);
+				ASSERT_NE(FindWindowById(WCL_CONFIRM_QUERY, 0), nullptr) << number;
+				robot.Key(WKC_RETURN);
+				robot.Wait(3);
+				EXPECT_EQ(FindWindowByClass(WCL_GENERATE_LANDSCAPE), nullptr);
+			}
 		},
 		{});
 }

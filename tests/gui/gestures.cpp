@@ -1,6 +1,7 @@
 #include "gui/gestures.h"
 
 #include "base/string_func.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "gfx/cursor.h"

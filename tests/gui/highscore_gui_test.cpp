@@ -3,7 +3,7 @@
 
 #include "base/date_func.h"
 #include "cargo/subsidy.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/pause.h"
 #include "company/company_base.h"
 #include "company/company_func.h"

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "base/random_func.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "company/cheat.h"

@@ -6,7 +6,7 @@
 
 #include <optional>
 
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/outside.h"
 #include "gui/console/console_func.h"
 #include "gui/every_window.h"

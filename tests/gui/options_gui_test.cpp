@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
-#include "command/command_func.h"
 #include "company/company_base.h"
 #include "files/fileio.h"
 #include "files/ini.h"

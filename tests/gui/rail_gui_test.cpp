@@ -3,6 +3,7 @@
  */
 #include <gtest/gtest.h>
 
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/company_base.h"
@@ -237,8 +238,8 @@ TEST(RailTools, BuildARailwayOnTheDevice)
 		Robot::KeepPicture("railway");
 
 		/* A train finds its way from one end to the other. */
-		const auto give = [](uint32_t command, TileIndex tile, CommandParameters p) {
-			EXPECT_TRUE(DoCommandP(tile, p, command).Succeeded()) << GetCommandName(command);
+		const auto give = [](auto command, TileIndex tile, const auto &what) {
+			EXPECT_TRUE(DoCommandP(tile, what, command).Succeeded()) << GetCommandName(command);
 		};
 		EngineID engine = INVALID_ENGINE;
 		for (const Engine *e : Engine::Iterate()) {

@@ -17,6 +17,7 @@
 #include "gui/main/saveload_gui.h"
 #include "gui/network/network_gui.h"
 #include "settings/misc_settings.h"
+#include "settings/switch_mode.h"
 #include "support/predecessor_game.h"
 #include "support/robot.h"
 #include "window/querystring.h"
@@ -28,6 +29,9 @@ constexpr int FILES = 6;
 constexpr int NAME = 9;
 constexpr int DELETE_FILE = 10;
 constexpr int SAVE = 11;
+
+constexpr int QUERY_NO = 2; ///< of a question
+constexpr int QUERY_YES = 3;
 
 constexpr int OSK_CANCEL = 2; ///< and of the keyboard
 constexpr int OSK_CONFIRM = 3;
@@ -116,9 +120,12 @@ TEST(SaveLoadDialog, ListsAndDeletesFiles)
 
 		robot.ClickRow(WCL_SAVELOAD, 0, FILES, row_of(last));
 		EXPECT_EQ(TypedName(), last);
-		robot.Click(WCL_SAVELOAD, 0, DELETE_FILE);
-		robot.Wait(10);
-		EXPECT_FALSE(std::filesystem::exists(folder + last));
+		for (const int answer : {QUERY_NO, QUERY_YES}) {
+			robot.Click(WCL_SAVELOAD, 0, DELETE_FILE);
+			robot.Wait(10);
+			robot.Click(WCL_CONFIRM_QUERY, 0, answer);
+			EXPECT_EQ(std::filesystem::exists(folder + last), answer == QUERY_NO);
+		}
 		EXPECT_TRUE(std::filesystem::exists(folder + first));
 		EXPECT_EQ(row_of(last), static_cast<int>(_fios_items.size()));
 
@@ -181,6 +188,45 @@ TEST(SaveLoadDialog, SavesUnderPlainNames)
 	});
 }
 
+/** The player's own files don't need it: he has saved there before, or has come from there. */
+TEST(SaveLoadDialog, AsksBeforeAnotherGameIsReplaced)
+{
+	Robot::Play([](Robot &robot) {
+		const std::string folder = BuildWithFullPath(FioGetDirectory(SAVE_DIR));
+		std::filesystem::create_directories(folder);
+		const auto save = [&](const char *name) {
+			ShowSaveLoadDialog(DIALOG_SAVE_GAME);
+			robot.Key(WKC_CTRL | 'U');
+			robot.Type(name);
+			robot.Key(WKC_RETURN);
+			robot.Wait(10);
+			return FindWindowById(WCL_CONFIRM_QUERY, 0) != nullptr;
+		};
+		const auto is_game = [&] { return std::filesystem::file_size(folder + "robot.sav") > 100; };
+
+		std::ofstream(folder + "robot.sav") << "another one";
+		EXPECT_TRUE(save("robot"));
+		robot.Key(WKC_ESC);
+		EXPECT_FALSE(is_game());
+		ASSERT_NE(Dialog(), nullptr) << "he may type another name";
+		EXPECT_TRUE(save("robot"));
+		robot.Key(WKC_RETURN);
+		robot.Wait(10);
+		EXPECT_TRUE(is_game());
+		EXPECT_EQ(Dialog(), nullptr);
+		EXPECT_FALSE(save("robot"));
+
+		_file_to_saveload.mode = SL_LOAD;
+		_switch_mode = SWITCH_LOAD_GAME;
+		robot.Wait(2);
+		EXPECT_FALSE(save("robot"));
+		_switch_mode = SWITCH_NEW_GAME;
+		robot.Wait(2);
+		EXPECT_TRUE(save("robot"));
+		std::filesystem::remove(folder + "robot.sav");
+	});
+}
+
 TEST(Keyboard, TypesIntoTheBoxOfAnotherWindow)
 {
 	Robot::Play([](Robot &robot) {
@@ -193,6 +239,13 @@ TEST(Keyboard, TypesIntoTheBoxOfAnotherWindow)
 		EXPECT_EQ(type({OSK_SHIFT, OSK_A, OSK_A}), "Aa");
 		EXPECT_EQ(type({OSK_CAPS, OSK_Q, OSK_SHIFT, OSK_Q, OSK_Q}), "AaQqQ");
 		EXPECT_EQ(type({OSK_CAPS, OSK_BACKSPACE}), "AaQq");
+		robot.Type("1234567890");
+		const Window *osk = FindWindowById(WCL_OSK, 0);
+		robot.Press(Robot::MiddleOf(osk, osk->GetWidget<NWidgetBase>(OSK_BACKSPACE)));
+		EXPECT_EQ(TypedName(), "AaQq123456789");
+		robot.Wait(32);
+		robot.Release();
+		EXPECT_EQ(TypedName(), "AaQq") << "held, it goes on after a moment";
 		robot.Type("X"); // a real one works, too
 		EXPECT_EQ(TypedName(), "AaQqX");
 

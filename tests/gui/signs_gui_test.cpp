@@ -5,6 +5,7 @@
 
 #include "command/clicked.h"
 #include "command/command_func.h"
+#include "command/rename.h"
 #include "company/sign.h"
 #include "gfx/cursor.h"
 #include "gui/building_site.h"
@@ -23,7 +24,7 @@ enum SignButton { OK = 2, CANCEL, DELETE, PREVIOUS, NEXT };
 
 SignID PutUp(const char *name, unsigned x, unsigned y)
 {
-	EXPECT_TRUE(DoCommandP(TileXY(x, y), 0, 0, CMD_PLACE_SIGN, nullptr, name).Succeeded());
+	EXPECT_TRUE(DoCommandP(TileXY(x, y), NewName{.name = name}, CMD_PLACE_SIGN).Succeeded());
 	return _new_sign_id;
 }
 

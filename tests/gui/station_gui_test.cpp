@@ -7,6 +7,7 @@
 
 #include "base/bitmath_func.h"
 #include "cargo/cargotype.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "grid/landscape.h"
@@ -91,7 +92,7 @@ void OpenWaypoint()
 {
 	ClearBuildingSite();
 	const TileIndex tile = TileXY(32, 32);
-	DoCommandP(tile, TrackLine{tile + 4, TRACK_X}.Pack(), CMD_BUILD_RAILROAD_TRACK);
+	DoCommandP(tile, TrackLine{tile + 4, TRACK_X}, CMD_BUILD_RAILROAD_TRACK);
 	DoCommandP(tile, WaypointToBuild{}.Pack(), CMD_BUILD_RAIL_WAYPOINT);
 	ShowWaypointWindow(0);
 }
@@ -101,7 +102,7 @@ void OpenBuoy()
 	ClearBuildingSite();
 	const TileIndex tile = TileXY(32, 32);
 	MakeSea(tile);
-	DoCommandP(tile, 0, 0, CMD_BUILD_BUOY);
+	DoCommandP(tile, {}, CMD_BUILD_BUOY);
 	ShowWaypointWindow(0);
 }
 

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/outside.h"
@@ -243,8 +244,13 @@ TEST(TownWindows, GrowAndDeleteTownsInTheEditor)
 		ShowTownViewWindow(1);
 		robot.Click(WCL_TOWN_VIEW, 1, EXPAND);
 		EXPECT_GT(t->house_count, houses);
-		robot.Click(WCL_TOWN_VIEW, 1, DELETE);
-		EXPECT_FALSE(Town::IsValidID(1));
+		constexpr int NO = 2;
+		constexpr int YES = 3;
+		for (const int answer : {NO, YES}) {
+			robot.Click(WCL_TOWN_VIEW, 1, DELETE);
+			robot.Click(WCL_CONFIRM_QUERY, 0, answer);
+			EXPECT_EQ(Town::IsValidID(1), answer == NO);
+		}
 		EXPECT_EQ(FindWindowById(WCL_TOWN_VIEW, 1), nullptr);
 		EXPECT_EQ(wp->town, Town::Get(0)) << "the nearest that is left";
 		EXPECT_EQ(Industry::GetNumItems() + Station::GetNumItems(), 1u) << "but for the waypoint";

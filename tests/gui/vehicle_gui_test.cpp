@@ -3,6 +3,7 @@
  */
 #include <gtest/gtest.h>
 
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"

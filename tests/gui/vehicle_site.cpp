@@ -1,9 +1,11 @@
 #include "gui/vehicle_site.h"
 
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "grid/tile_map.h"
 #include "grid/tilearea_type.h"
 #include "gui/building_site.h"
+#include "map/water.h"
 #include "rail/rail_cmd.h"
 #include "road/road_cmd.h"
 #include "station/airport.h"
@@ -20,9 +22,9 @@
 
 namespace {
 
-void Must(uint32_t cmd, TileIndex tile, CommandParameters p)
+void Must(auto cmd, TileIndex tile, const auto &what)
 {
-	ASSERT_TRUE(Do(cmd, tile, p).Succeeded()) << GetCommandName(cmd) << " at " << TileX(tile) << ", " << TileY(tile);
+	ASSERT_TRUE(Do(cmd, tile, what).Succeeded()) << GetCommandName(cmd) << " at " << TileX(tile) << ", " << TileY(tile);
 }
 
 EngineID FindModel(VehicleType type)
@@ -44,9 +46,9 @@ void Build()
 {
 	constexpr StationToJoin NEW_ONE = {NEW_STATION, true};
 	ClearBuildingSite();
-	Must(CMD_BUILD_TRAIN_DEPOT, TRAIN_DEPOT, TrainDepotToBuild{}.Pack());
+	Must(CMD_BUILD_TRAIN_DEPOT, TRAIN_DEPOT, TrainDepotToBuild{});
 	Must(CMD_BUILD_RAIL_STATION, TRAIN_STATION, RailStationToBuild{.join = NEW_ONE}.Pack());
-	Must(CMD_BUILD_SINGLE_RAIL, RAIL_WAYPOINT, TrackPiece{}.Pack());
+	Must(CMD_BUILD_SINGLE_RAIL, RAIL_WAYPOINT, TrackPiece{});
 	Must(CMD_BUILD_RAIL_WAYPOINT, RAIL_WAYPOINT, WaypointToBuild{.join = NEW_ONE}.Pack());
 	Must(CMD_BUILD_ROAD_DEPOT, ROAD_DEPOT, RoadDepotToBuild{}.Pack());
 	Must(CMD_BUILD_ROAD_STOP, BUS_STOP, RoadStopToBuild{.type = ROADSTOP_BUS, .join = NEW_ONE}.Pack());
@@ -54,12 +56,12 @@ void Build()
 	Must(CMD_BUILD_AIRPORT, AIRPORT, AirportToBuild{.join = NEW_ONE}.Pack());
 
 	for (const TileIndex corner : TileArea(At(28, 33), At(29, 34))) SetTileHeight(corner, TileHeight(corner) + 1);
-	Must(CMD_BUILD_CANAL, At(24, 33), {At(26, 33), 0});
-	Must(CMD_BUILD_CANAL, At(25, 35), {SHIP_DEPOT, 0});
-	Must(CMD_BUILD_CANAL, BUOY, {BUOY, 0});
+	Must(CMD_BUILD_CANAL, At(24, 33), WaterwayToDig{At(26, 33)}.Pack());
+	Must(CMD_BUILD_CANAL, At(25, 35), WaterwayToDig{SHIP_DEPOT}.Pack());
+	Must(CMD_BUILD_CANAL, BUOY, WaterwayToDig{BUOY}.Pack());
 	Must(CMD_BUILD_DOCK, DOCK, DockToBuild{.join = NEW_ONE}.Pack());
-	Must(CMD_BUILD_SHIP_DEPOT, At(25, 35), {AXIS_X, 0});
-	Must(CMD_BUILD_BUOY, BUOY, {});
+	Must(CMD_BUILD_SHIP_DEPOT, At(25, 35), CommandParameters{AXIS_X});
+	Must(CMD_BUILD_BUOY, BUOY, NoFields{});
 }
 
 TileIndex GetDepot(VehicleType type)

@@ -5,7 +5,6 @@
  * `standard_names.txt` tells in which headers a name is. Any of them will do; the first is proposed.
  */
 #include <algorithm>
-#include <array>
 #include <cctype>
 #include <filesystem>
 #include <fstream>
@@ -67,12 +66,24 @@ std::string WithoutAsides(std::string code)
 	return code;
 }
 
-/** All sources, and the headers that the build makes. */
+const fs::path ROOT = SOURCE_DIR;
+const fs::path MADE = fs::path(BUILD_DIR) / "generated"; ///< headers that the build writes
+
+/** Finds a header of ours as the compiler does: beside the source, then in the folders that the build names. */
+const Source *FindHeader(const Sources &sources, const fs::path &folder, const std::string &name)
+{
+	for (const fs::path &place :
+		{folder, ROOT, ROOT / "src", ROOT / "tests", ROOT / "tools", ROOT / "tools/art", MADE}) {
+		const auto found = sources.find((place / name).lexically_normal());
+		if (found != sources.end()) return &found->second;
+	}
+	return nullptr;
+}
+
 Sources ReadSources()
 {
-	const fs::path root = SOURCE_DIR, made = fs::path(BUILD_DIR) / "generated";
 	Sources sources;
-	for (const fs::path &folder : {root / "src", root / "tests", root / "tools", made}) {
+	for (const fs::path &folder : {ROOT / "src", ROOT / "tests", ROOT / "tools", MADE}) {
 		for (const fs::directory_entry &entry : fs::recursive_directory_iterator(folder)) {
 			const std::string extension = entry.path().extension();
 			if (extension == ".cpp" || extension == ".h" || extension == ".inc") sources[entry.path()];
@@ -87,14 +98,8 @@ Sources ReadSources()
 			const std::string name = line.substr(10, line.find_first_of("\">", 10) - 10);
 			if (line[9] == '<') {
 				source.headers.insert(name.ends_with(".h") ? "c" + name.substr(0, name.size() - 2) : name);
-				continue;
-			}
-			for (const fs::path &folder :
-				{path.parent_path(), root, root / "src", root / "tests", root / "tools", root / "tools/art", made}) {
-				const auto found = sources.find((folder / name).lexically_normal());
-				if (found == sources.end()) continue;
-				source.sources.push_back(&found->second);
-				break;
+			} else if (const Source *header = FindHeader(sources, path.parent_path(), name)) {
+				source.sources.push_back(header);
 			}
 		}
 	}

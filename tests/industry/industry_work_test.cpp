@@ -82,7 +82,7 @@ TEST_F(Industries, AreOnlyRemovedByTheirOwnRules)
 	_current_company = this->company->index;
 	EXPECT_EQ(Do(CMD_LANDSCAPE_CLEAR, tile).GetErrorMessage(), INVALID_STRING_ID);
 	EXPECT_EQ(
-		DoCommand(tile, 0, 0, DCF_NO_STRUCTURES, CMD_LANDSCAPE_CLEAR).GetErrorMessage(), TXT_ERROR_INDUSTRY_IN_THE_WAY);
+		DoCommand(tile, {}, DCF_NO_STRUCTURES, CMD_LANDSCAPE_CLEAR).GetErrorMessage(), TXT_ERROR_INDUSTRY_IN_THE_WAY);
 	_cheats.remove_anything.value = true;
 	EXPECT_TRUE(Do(CMD_LANDSCAPE_CLEAR, tile).Succeeded());
 
@@ -249,7 +249,8 @@ TEST_F(Industries, OpenByTheirWeights)
 
 	_economy.industry_change_increment = 1 << 16;
 	for (int day = 0; day < 2000; day++) IndustryDailyLoop();
-	for (const IndustryType type : {COAL_MINE, POWER_STATION, FOREST}) EXPECT_GT(_industries_of_type[type].size(), 10) << type;
+	for (const IndustryType type : {COAL_MINE, POWER_STATION, FOREST})
+		EXPECT_GT(_industries_of_type[type].size(), 10) << type;
 }
 
 } // namespace

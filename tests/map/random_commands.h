@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "base/random_func.h"
-#include "command/command_type.h"
+#include "command/command_func.h"
 #include "grid/map.h"
 
 /** Draws for the test, so that the game's own numbers stay part of what is compared. */
@@ -24,6 +24,15 @@ struct Parameters {
 
 	Parameters() = default;
 	explicit Parameters(TileIndex tile, uint32_t p1 = 0, uint32_t p2 = 0) : tile(tile), p1(p1), p2(p2) {}
+	template <RecordType Record>
+	Parameters(TileIndex tile, Record what) : tile(tile)
+	{
+		const CommandFields fields = WriteRecord(what);
+		this->p1 = fields.p1;
+		this->p2 = fields.p2;
+		this->text = fields.text;
+	}
+	/** Until all commands are described. */
 	Parameters(TileIndex tile, CommandParameters p, std::string text = "")
 		: tile(tile), p1(p.p1), p2(p.p2), text(std::move(text))
 	{
@@ -65,7 +74,7 @@ uint32_t AnyOf(Suits suits)
 
 /** A command, and how to give one that may succeed; t is any tile within the border. */
 struct RandomCommand {
-	Commands cmd;
+	uint32_t cmd;
 	Parameters (*plausible)(TileIndex t);
 	int expected = 20; ///< successes, of 90 that make sense
 };

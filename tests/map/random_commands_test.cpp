@@ -273,7 +273,7 @@ protected:
 	}
 
 	/** Gives a command and returns whether it succeeded. */
-	bool Give(Commands cmd, const Parameters &p)
+	bool Give(uint32_t cmd, const Parameters &p)
 	{
 		SCOPED_TRACE(testing::Message() << GetCommandName(cmd) << " " << p.tile << " " << p.p1 << " " << p.p2);
 		const auto run = [&](bool only_test) {
@@ -341,7 +341,7 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 	commands.insert(commands.end(), STOP_COMMANDS.begin(), STOP_COMMANDS.end());
 
 	_dice.SetSeed(7 + this->GetParam());
-	std::map<Commands, int> succeeded;
+	std::map<uint32_t, int> succeeded;
 	MakeWorld(this->GetParam());
 	std::vector<Train *> trains;
 	for (unsigned i = 0; i < 8; i++) {
@@ -395,8 +395,8 @@ TEST_P(RandomCommands, LeaveTheWorldWhole)
 		return IsTileType(t, MP_ROAD) || IsTileType(t, MP_RAILWAY) || IsTileType(t, MP_TUNNELBRIDGE);
 	};
 	for (TileIndex tile = 0; tile < MapSize(); tile++) {
-		if (carries_way(tile)) DoCommand(tile, 0, 0, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR);
-		if (carries_way(tile)) DoCommand(tile, 0, 0, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR); // where they crossed
+		if (carries_way(tile)) DoCommand(tile, {}, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR);
+		if (carries_way(tile)) DoCommand(tile, {}, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR); // where they crossed
 		EXPECT_FALSE(carries_way(tile)) << tile;
 	}
 	for (const Depot *depot : Depot::Iterate()) EXPECT_TRUE(IsShipDepotTile(depot->tile));

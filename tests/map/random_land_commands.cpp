@@ -44,8 +44,8 @@ const std::vector<RandomCommand> LAND_COMMANDS = {
 		}},
 	{CMD_BUILD_COMPANY_HQ,
 		[](TileIndex t) {
-			return Parameters{NextTile(t,
-				[](TileIndex i) { return DoCommand(i, 0, 0, DCF_NO_STRUCTURES, CMD_BUILD_COMPANY_HQ).Succeeded(); })};
+			return Parameters{NextTile(
+				t, [](TileIndex i) { return DoCommand(i, {}, DCF_NO_STRUCTURES, CMD_BUILD_COMPANY_HQ).Succeeded(); })};
 		}},
 	{CMD_BUILD_CANAL,
 		[](TileIndex t) {
@@ -54,7 +54,7 @@ const std::vector<RandomCommand> LAND_COMMANDS = {
 	{CMD_BUILD_LOCK,
 		[](TileIndex t) {
 			return Parameters{NextTile(
-				t, [](TileIndex i) { return DoCommand(i, 0, 0, DCF_NO_STRUCTURES, CMD_BUILD_LOCK).Succeeded(); })};
+				t, [](TileIndex i) { return DoCommand(i, {}, DCF_NO_STRUCTURES, CMD_BUILD_LOCK).Succeeded(); })};
 		}},
 	{CMD_BUILD_SHIP_DEPOT,
 		[](TileIndex t) {

@@ -7,6 +7,7 @@
 
 #include "command/command_procs.h"
 #include "command/outside.h"
+#include "command/rename.h"
 #include "company/sign.h"
 #include "network/client.h"
 #include "network/network_func.h"
@@ -50,14 +51,15 @@ protected:
 
 TEST_F(CommandQueue, WaitsForTheFrameThatNobodyHadReached)
 {
-	DoCommandP(1, 0, 0, CMD_PLACE_SIGN);
+	DoCommandP(1, {}, CMD_PLACE_SIGN);
 	_settings_client.network.frame_freq = 3;
 	NetworkBeginServing();
 	NetworkGameLoop();
 	ASSERT_EQ(_frame_counter_max, 4u);
 
-	DoCommandP(7, 0, 0, CMD_PLACE_SIGN, NoteAnswer);
-	for (const char *name : {"", "too late"}) DoCommandP(5, 0, 0, CMD_RENAME_SIGN, NoteAnswer, name); // "" removes it
+	DoCommandP(7, {}, CMD_PLACE_SIGN, NoteAnswer);
+	for (const char *name : {"", "too late"})
+		DoCommandP(5, NewName{.name = name}, CMD_RENAME_SIGN, NoteAnswer); // "" removes it
 	while (_frame_counter < 4) NetworkGameLoop();
 	EXPECT_EQ(_answers, "");
 	NetworkGameLoop();
@@ -78,13 +80,13 @@ TEST_F(CommandQueue, KnowsThatItMissedAFrame)
 TEST_F(CommandQueue, GoesToEverybodyWhoHasTheMap)
 {
 	NetworkBeginServing();
-	DoCommandP(5, 0, 0, CMD_PLACE_SIGN);
+	DoCommandP(5, {}, CMD_PLACE_SIGN);
 	NetworkClientSocket *player = NetworkClientSocket::Create(this->sockets[0], 2);
-	DoCommandP(6, 0, 0, CMD_PLACE_SIGN);
+	DoCommandP(6, {}, CMD_PLACE_SIGN);
 	NetworkSyncCommandQueue(player);
 	player->status = CLIENT_STATUS_MAP;
 
-	DoCommandP(7, 0, 0, CMD_PLACE_SIGN, CcPlaceSign);
+	DoCommandP(7, {}, CMD_PLACE_SIGN, CcPlaceSign);
 	CommandPacket from_player;
 	EXPECT_EQ(UnpackCommand({this->other->index, CMD_PLACE_SIGN, 0, 0, 8, "", 12}, from_player), nullptr);
 	NetworkDistributeCommand(from_player, player);
@@ -110,7 +112,7 @@ TEST_F(CommandQueue, TravelsToTheServerAndBack)
 	_networking = true;
 	_my_server = std::make_unique<NetworkServerSocket>(this->sockets[0]);
 	_my_server->writable = _my_server->has_game = true;
-	DoCommandP(7, 0, 0, CMD_PLACE_SIGN, CcPlaySound10, "Here");
+	DoCommandP(7, NewName{.name = "Here"}, CMD_PLACE_SIGN, CcPlaySound10);
 	EXPECT_TRUE(_local_command_queue.empty());
 	ASSERT_TRUE(_my_server->Send_Packets());
 	const CommandRecord sent = Expect<ClientCommand>(*this->there).command;

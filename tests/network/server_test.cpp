@@ -10,6 +10,7 @@
 #include "base/random_func.h"
 #include "base/version.h"
 #include "command/command_procs.h"
+#include "command/commands.h"
 #include "network/core/connecter.h"
 #include "network/network_func.h"
 #include "support/network_game.h"

@@ -28,15 +28,15 @@ enum Outcome { PLAYED = 10, PLAYED_WITHOUT_IT, OFF_WITHOUT_REASON };
 class PlayedAddOns : public GeneratedWorld {
 protected:
 	/** On the first tile where it can stand. */
-	static TileIndex BuildSomewhere(uint32_t cmd, CommandParameters p)
+	static TileIndex BuildSomewhere(auto cmd, const auto &what)
 	{
 		TileIndex tile = 0;
-		while (tile < MapSize() && DoCommand(tile, p, DCF_EXECUTE, cmd).Failed()) tile++;
+		while (tile < MapSize() && DoCommand(tile, what, DCF_EXECUTE, cmd).Failed()) tile++;
 		return tile;
 	}
 
 	/** Buys a vehicle of each model, and sends it off. */
-	static void BuyEverything(VehicleType type, uint32_t cmd, TileIndex depot)
+	static void BuyEverything(VehicleType type, auto cmd, TileIndex depot)
 	{
 		for (Engine *e : Engine::Iterate()) {
 			if (e->type != type) continue;
@@ -52,10 +52,9 @@ protected:
 		company->money = 100'000'000;
 		SetLocalCompany(company->index);
 		const ActAs player(company->index);
-		BuyEverything(
-			VEH_TRAIN, CMD_BUILD_RAIL_VEHICLE, BuildSomewhere(CMD_BUILD_TRAIN_DEPOT, TrainDepotToBuild{}.Pack()));
+		BuyEverything(VEH_TRAIN, CMD_BUILD_RAIL_VEHICLE, BuildSomewhere(CMD_BUILD_TRAIN_DEPOT, TrainDepotToBuild{}));
 		BuyEverything(VEH_ROAD, CMD_BUILD_ROAD_VEH, BuildSomewhere(CMD_BUILD_ROAD_DEPOT, RoadDepotToBuild{}.Pack()));
-		BuyEverything(VEH_SHIP, CMD_BUILD_SHIP, BuildSomewhere(CMD_BUILD_SHIP_DEPOT, {AXIS_X}));
+		BuyEverything(VEH_SHIP, CMD_BUILD_SHIP, BuildSomewhere(CMD_BUILD_SHIP_DEPOT, CommandParameters{AXIS_X}));
 	}
 
 	/** Makes a world, buys and sees all there is, and plays for a month. */

@@ -218,7 +218,7 @@ TEST_F(AddOnStations, MayBeWaypoints)
 	static const VariableRow rows[] = {{"0x40", 0x02110000}, {"0x48", 0}, {"0x62(1)", 0}, {"0x8A", 0x40}, {"0x8F", 175},
 		{"0x90", 0xFFFF}, {"0xF0", 0x81}, {"0x50", std::nullopt}};
 	this->Load("station 2: animation_triggers 0x40\n" + Telling("station 2", rows));
-	Do(CMD_BUILD_RAILROAD_TRACK, PLACE, TrackLine{PLACE + 5, TRACK_X}.Pack());
+	Do(CMD_BUILD_RAILROAD_TRACK, PLACE, TrackLine{PLACE + 5, TRACK_X});
 	const WaypointToBuild waypoint{.look = {STAT_CLASS_WAYP, 1}};
 	ASSERT_TRUE(Do(CMD_BUILD_RAIL_WAYPOINT, PLACE + 1, waypoint.Pack()).Succeeded());
 	const Waypoint *wp = Waypoint::GetByTile(PLACE + 1);

@@ -2,6 +2,7 @@
 #include "cargo/cargopacket.h"
 #include "cargo/loading.h"
 #include "catalogue/texts.h"
+#include "command/pause.h"
 #include "gui/news/news_queue.h"
 #include "gui/vehicle/engine_gui.h"
 #include "newgrf/vehicle_variables.h"
@@ -42,7 +43,7 @@ protected:
 		CompanyAndRival::SetUp();
 		this->company->money = 100'000'000;
 		this->AllowAll();
-		ASSERT_TRUE(Do(CMD_BUILD_TRAIN_DEPOT, RAIL_DEPOT, TrainDepotToBuild{.exit = DIAGDIR_SW}.Pack()).Succeeded());
+		ASSERT_TRUE(Do(CMD_BUILD_TRAIN_DEPOT, RAIL_DEPOT, TrainDepotToBuild{.exit = DIAGDIR_SW}).Succeeded());
 		ASSERT_TRUE(Do(CMD_BUILD_ROAD_DEPOT, ROAD_DEPOT, RoadDepotToBuild{.exit = DIAGDIR_SW}.Pack()).Succeeded());
 	}
 
@@ -263,10 +264,10 @@ TEST_F(VehiclesOfAddOns, AreReplacedBesideThoseThatPullNothing)
 		last = Train::Get(order.part);
 		set_rule(engine, LONER);
 	}
-	ASSERT_TRUE(Do(CMD_AUTOREPLACE_VEHICLE, 0, {front, 0}).Succeeded());
+	ASSERT_TRUE(Do(CMD_AUTOREPLACE_VEHICLE, 0, OneVehicle{front}).Succeeded());
 	EXPECT_EQ(Vehicle::GetNumItems(), 4u) << "what the test had bought is sold";
 	set_rule(STEAM_ENGINE, BETTER);
-	EXPECT_TRUE(Do(CMD_AUTOREPLACE_VEHICLE, 0, {front, 0}).Succeeded());
+	EXPECT_TRUE(Do(CMD_AUTOREPLACE_VEHICLE, 0, OneVehicle{front}).Succeeded());
 }
 
 /** An engine, three coal wagons that are empty, half full and full, and a passenger wagon. */
@@ -372,6 +373,23 @@ use train 28: which
 	for (unsigned i = 0; i < std::size(answers); i++) {
 		EXPECT_EQ(GetVehicleCallback(CBID_VEHICLE_32DAY, i, 0, COAL_WAGON, parts[3]), answers[i]) << i;
 	}
+}
+
+/** The game pauses, but what was bought is paid for, and whoever bought it goes on. */
+TEST_F(VehiclesOfAddOns, ArePaidForWhenTheyAreFaulty)
+{
+	this->Load(R"(
+choose train coal: callback_param1, 1 -> 28, else -> 0xFF
+choose train nothing: value 0xFF
+train 27..28: callback_mask 0x10 0
+use train 27: coal, purchase -> nothing
+)");
+	const Money before = this->company->money;
+	DoCommandP(RAIL_DEPOT, VehicleToBuild{PASSENGER_WAGON}.Pack(), CMD_BUILD_RAIL_VEHICLE);
+	EXPECT_EQ(CountParts(Vehicle::Get(_new_vehicle_id)), 2);
+	EXPECT_EQ(_pause_mode, PM_PAUSED_NORMAL);
+	EXPECT_LT(this->company->money, before);
+	EXPECT_EQ(_current_company, this->company->index);
 }
 
 /** Else a loaded train would be stronger than the one that was saved. */

@@ -1,7 +1,7 @@
 #include "pathfinder/pathfinder.h"
 
 #include "command/setting_cmd.h"
-#include "newgrf/grf_file.h"
+#include "newgrf/reload.h"
 #include "settings/find_setting.h"
 #include "support/land_world.h"
 
@@ -15,7 +15,7 @@ TEST_F(PathfinderDoor, HearsOfWhateverMakesAWayLonger)
 	GetSettingFromName("pf.zodi.rail_slope_penalty", &penalty);
 	ASSERT_GE(penalty, 0);
 	const TileIndex hill = TileXY(20, 20);
-	const CommandParameters dear_slopes = NewSettingValue{static_cast<uint32_t>(penalty), 500}.Pack();
+	const NewSettingValue dear_slopes{static_cast<uint32_t>(penalty), 500};
 
 	uint32_t before = GetTrackLayoutVersion();
 	ASSERT_TRUE(Test(CMD_TERRAFORM_LAND, hill, Raise(SLOPE_N)).Succeeded());

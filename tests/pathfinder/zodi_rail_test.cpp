@@ -119,7 +119,7 @@ TEST_F(RememberedCosts, NeverChangeTheWay)
 
 	int penalty = -1;
 	GetSettingFromName("pf.zodi.rail_curve45_penalty", &penalty);
-	ASSERT_TRUE(Do(CMD_CHANGE_SETTING, 0, NewSettingValue{static_cast<uint32_t>(penalty), 3000}.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_CHANGE_SETTING, 0, NewSettingValue{static_cast<uint32_t>(penalty), 3000}).Succeeded());
 	EXPECT_EQ(this->CountWrongAnswers(), 0) << "after a setting was changed";
 
 	ChangeOwnershipOfCompanyItems(rival, this->company->index);

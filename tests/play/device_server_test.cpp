@@ -12,7 +12,7 @@
 #include <sstream>
 
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/outside.h"
 #include "company/company_base.h"
 #include "gfx/cursor.h"

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "base/random_func.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "grid/map.h"
 

@@ -9,6 +9,7 @@
 
 #include "base/date_func.h"
 #include "base/log.h"
+#include "command/rename.h"
 #include "network/tick.h"
 #include "play/random_manager.h"
 #include "support/generated_world.h"
@@ -36,7 +37,7 @@ void PlayAndLog()
 		manager.Decide(static_cast<CompanyID>(tick % 2));
 		if (tick == DAYS_BEFORE_SAVE * DAY_TICKS) {
 			const ActAs company(COMPANY_FIRST);
-			DoCommandPInternal(0, 0, 0, CMD_RENAME_COMPANY, nullptr, "\"Alpha\" Lines", false);
+			DoCommandPInternal(0, NewName{.name = "\"Alpha\" Lines"}, CMD_RENAME_COMPANY, nullptr, false);
 		}
 		StateGameLoop();
 	}

@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 #include "base/random_func.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "company/company_func.h"

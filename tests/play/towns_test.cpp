@@ -2,6 +2,7 @@
 #include "base/date_func.h"
 #include "company/company_base.h"
 #include "network/tick.h"
+#include "saveload/after_load.h"
 #include "support/generated_world.h"
 #include "support/sound_world.h"
 #include "town/town.h"
@@ -55,7 +56,7 @@ uint32_t PlayFiveYears(bool with_funds)
 			if (!with_funds || t->funding_months != 0) continue;
 			c->money = 1'000'000'000;
 			const ActAs company(c->index);
-			const auto action = TownActionToTake{t->index, TOWN_ACTION_FUND_BUILDINGS}.Pack();
+			const auto action = TownActionToTake{t->index, TOWN_ACTION_FUND_BUILDINGS};
 			EXPECT_TRUE(DoCommandP(0, action, CMD_DO_TOWN_ACTION).Succeeded());
 		}
 		PlayMonth();

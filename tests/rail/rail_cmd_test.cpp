@@ -30,9 +30,9 @@ protected:
 
 	CommandCost Build(Track track, RailType rt = RAILTYPE_RAIL, DoCommandFlag flags = DCF_EXECUTE) const
 	{
-		return DoCommand(this->tile, TrackPiece{track, rt}.Pack(), flags, CMD_BUILD_SINGLE_RAIL);
+		return DoCommand(this->tile, TrackPiece{track, rt}, flags, CMD_BUILD_SINGLE_RAIL);
 	}
-	CommandCost Remove(Track track) const { return Do(CMD_REMOVE_SINGLE_RAIL, this->tile, TrackPiece{track}.Pack()); }
+	CommandCost Remove(Track track) const { return Do(CMD_REMOVE_SINGLE_RAIL, this->tile, TrackPiece{track}); }
 
 	/** A train part that stands on a track. */
 	static Train *Park(TileIndex tile, TrackBits track)
@@ -185,7 +185,7 @@ TEST_F(Tracks, AreDraggedInLines)
 	};
 	for (const auto &c : CASES) {
 		SCOPED_TRACE(testing::Message() << c.track << " to " << c.to.x << ", " << c.to.y);
-		const CommandParameters line = TrackLine{tile + ToTileIndexDiff(c.to), c.track}.Pack();
+		const TrackLine line{tile + ToTileIndexDiff(c.to), c.track};
 		const CommandCost cost = Do(CMD_BUILD_RAILROAD_TRACK, tile, line);
 		ASSERT_EQ(cost.Succeeded(), c.pieces != 0);
 		EXPECT_EQ(cost.GetCost(), (grass + RailBuildCost(RAILTYPE_RAIL)) * c.pieces);
@@ -198,7 +198,7 @@ TEST_F(Tracks, AreDraggedInLines)
 	/* Up to an obstacle, or not at all. */
 	MakeSea(tile + 3);
 	TrackLine line{tile + 5, TRACK_X};
-	const auto build = [&] { return DoCommand(tile, line.Pack(), DCF_NO_WATER, CMD_BUILD_RAILROAD_TRACK); };
+	const auto build = [&] { return DoCommand(tile, line, DCF_NO_WATER, CMD_BUILD_RAILROAD_TRACK); };
 	EXPECT_EQ(build().GetCost(), (grass + RailBuildCost(RAILTYPE_RAIL)) * 3);
 	EXPECT_EQ(_early_end.tile, tile + 3);
 	EXPECT_EQ(_early_end.obstacle.GetErrorMessage(), TXT_ERROR_CANT_BUILD_ON_WATER);
@@ -212,7 +212,7 @@ TEST_F(Tracks, AreDraggedInLines)
 
 TEST_F(Tracks, EndInDepots)
 {
-	const CommandParameters depot = TrainDepotToBuild{RAILTYPE_ELECTRIC, DIAGDIR_NE}.Pack();
+	const TrainDepotToBuild depot{RAILTYPE_ELECTRIC, DIAGDIR_NE};
 	SetSlope(SLOPE_W);
 	EXPECT_EQ(Do(CMD_BUILD_TRAIN_DEPOT, tile, depot).GetErrorMessage(), TXT_ERROR_FLAT_LAND_REQUIRED);
 	SetSlope(SLOPE_E);
@@ -227,8 +227,8 @@ TEST_F(Tracks, EndInDepots)
 	EXPECT_EQ(TrackStatusToTrackBits(GetTileTrackStatus(tile, TRANSPORT_RAIL, 0, DIAGDIR_NE)), TRACK_BIT_X);
 	EXPECT_EQ(GetSlopeZ(tile % 64 * 16, 20 * 16), 2 * TILE_HEIGHT);
 
-	EXPECT_EQ(DoCommand(tile, 0, 0, DCF_NO_STRUCTURES, CMD_LANDSCAPE_CLEAR).GetErrorMessage(),
-		TXT_ERROR_REMOVE_BUILDING_FIRST);
+	EXPECT_EQ(
+		DoCommand(tile, {}, DCF_NO_STRUCTURES, CMD_LANDSCAPE_CLEAR).GetErrorMessage(), TXT_ERROR_REMOVE_BUILDING_FIRST);
 	EXPECT_EQ(Do(CMD_LANDSCAPE_CLEAR, tile).GetCost(), _price[BPR_RAIL_DEPOT_CLEAR]);
 	EXPECT_EQ(Depot::GetNumItems(), 0u);
 }
@@ -272,7 +272,7 @@ TEST_F(Tracks, LetTrainsIntoDepots)
 TEST_F(Tracks, ChangeTheirType)
 {
 	const auto convert = [&](RailType to, DoCommandFlag flags = DCF_EXECUTE) {
-		return DoCommand(tile, RailConversion{tile, to}.Pack(), flags, CMD_CONVERT_RAIL);
+		return DoCommand(tile, RailConversion{tile, to}, flags, CMD_CONVERT_RAIL);
 	};
 	EXPECT_EQ(convert(RAILTYPE_ELECTRIC).GetErrorMessage(), TXT_ERROR_NO_SUITABLE_TRACK);
 	_price[BPR_RAIL_BUILD] = 100;
@@ -301,9 +301,9 @@ TEST_F(Tracks, ChangeTheirType)
 	/* A bridge is paid once, by its length; crossings keep their type where the new one has none. */
 	MakeBridgeRamp(tile + 1, this->company->index, 0, DIAGDIR_SW, TRANSPORT_RAIL, RAILTYPE_RAIL);
 	MakeBridgeRamp(tile + 5, this->company->index, 0, DIAGDIR_NE, TRANSPORT_RAIL, RAILTYPE_RAIL);
-	const CommandParameters all = RailConversion{tile + 1, RAILTYPE_ELECTRIC}.Pack();
+	const RailConversion all{tile + 1, RAILTYPE_ELECTRIC};
 	EXPECT_EQ(Test(CMD_CONVERT_RAIL, tile + 6, all).GetCost(), 5 * 62);
-	EXPECT_TRUE(Do(CMD_CONVERT_RAIL, tile + 5, RailConversion{tile + 5, RAILTYPE_ELECTRIC}.Pack()).Succeeded());
+	EXPECT_TRUE(Do(CMD_CONVERT_RAIL, tile + 5, RailConversion{tile + 5, RAILTYPE_ELECTRIC}).Succeeded());
 	EXPECT_EQ(GetRailType(tile + 1), RAILTYPE_ELECTRIC);
 	MakeRoadCrossing(tile, OWNER_TOWN, OWNER_NONE, this->company->index, AXIS_X, RAILTYPE_RAIL, ROADTYPES_ROAD, 0);
 	_railtypes[RAILTYPE_MAGLEV].type_flags = RTF_NO_LEVEL_CROSSING;

@@ -25,7 +25,7 @@ TileIndexDiff AnyWayAlong(Track track) { return WayAlong(track, static_cast<int>
 
 /** The next tile where a company can do it, if anywhere. */
 template <typename MakeParameters>
-Parameters FindWhereItWorks(TileIndex t, Commands cmd, MakeParameters from)
+Parameters FindWhereItWorks(TileIndex t, auto cmd, MakeParameters from)
 {
 	t = NextTile(t,
 		[&](TileIndex i) { return IsPlainRailTile(i) && DoCommand(i, from(i), DCF_NO_STRUCTURES, cmd).Succeeded(); });
@@ -54,7 +54,7 @@ Track GetSignalledTrack(TileIndex tile)
 	return track;
 }
 
-Parameters AnySignalLine(TileIndex t, Commands cmd)
+Parameters AnySignalLine(TileIndex t, Command<SignalLine> cmd)
 {
 	SignalLine line = {.track = AnyTrack(),
 		.type = static_cast<SignalType>(Dice(SIGTYPE_END)),
@@ -65,7 +65,7 @@ Parameters AnySignalLine(TileIndex t, Commands cmd)
 	return FindWhereItWorks(t, cmd, [&](TileIndex start) {
 		if (cmd == CMD_REMOVE_SIGNAL_TRACK && IsPlainRailTile(start)) line.track = GetSignalledTrack(start);
 		line.end = start + WayAlong(line.track, length);
-		return line.Pack();
+		return line;
 	});
 }
 
@@ -75,39 +75,39 @@ const std::vector<RandomCommand> RAIL_COMMANDS = {
 	{CMD_BUILD_RAILROAD_TRACK,
 		[](TileIndex t) {
 			const Track track = AnyTrack();
-			return Parameters{t, TrackLine{t + AnyWayAlong(track), track, AnyRailType(), Dice(4) == 0}.Pack()};
+			return Parameters{t, TrackLine{t + AnyWayAlong(track), track, AnyRailType(), Dice(4) == 0}};
 		}},
 	{CMD_REMOVE_RAILROAD_TRACK,
 		[](TileIndex t) {
 			const Track track = AnyTrack();
 			const TileIndexDiff to_end = AnyWayAlong(track);
 			return FindWhereItWorks(t, CMD_REMOVE_RAILROAD_TRACK, [=](TileIndex start) {
-				return TrackLine{start + to_end, track}.Pack();
+				return TrackLine{start + to_end, track};
 			});
 		}},
 	{CMD_BUILD_SINGLE_RAIL,
 		[](TileIndex t) {
-			return Parameters{t, TrackPiece{AnyTrack(), AnyRailType()}.Pack()};
+			return Parameters{t, TrackPiece{AnyTrack(), AnyRailType()}};
 		}},
 	{CMD_REMOVE_SINGLE_RAIL,
 		[](TileIndex t) {
-			const CommandParameters piece = TrackPiece{AnyTrack()}.Pack();
+			const TrackPiece piece{AnyTrack()};
 			return FindWhereItWorks(t, CMD_REMOVE_SINGLE_RAIL, [=](TileIndex) { return piece; });
 		}},
 	{CMD_BUILD_TRAIN_DEPOT,
 		[](TileIndex t) {
 			const DiagDirection exit = static_cast<DiagDirection>(Dice(DIAGDIR_END));
-			return Parameters{t, TrainDepotToBuild{AnyRailType(), exit}.Pack()};
+			return Parameters{t, TrainDepotToBuild{AnyRailType(), exit}};
 		}},
 	{CMD_BUILD_SINGLE_SIGNAL,
 		[](TileIndex t) {
-			const CommandParameters signal = AnySignal().Pack();
+			const SignalToBuild signal = AnySignal();
 			return FindWhereItWorks(t, CMD_BUILD_SINGLE_SIGNAL, [=](TileIndex) { return signal; });
 		}},
 	{CMD_REMOVE_SINGLE_SIGNAL,
 		[](TileIndex t) {
 			return FindWhereItWorks(t, CMD_REMOVE_SINGLE_SIGNAL, [](TileIndex i) {
-				return IsPlainRailTile(i) ? CommandParameters{GetSignalledTrack(i)} : CommandParameters{};
+				return IsPlainRailTile(i) ? SignalToRemove{GetSignalledTrack(i)} : SignalToRemove{};
 			});
 		}},
 	{CMD_BUILD_SIGNAL_TRACK, [](TileIndex t) { return AnySignalLine(t, CMD_BUILD_SIGNAL_TRACK); }},
@@ -118,8 +118,6 @@ const std::vector<RandomCommand> RAIL_COMMANDS = {
 			const int dy = Dice(6);
 			const int dx = Dice(6);
 			const TileIndexDiff to_end = TileDiffXY(dx, dy);
-			return FindWhereItWorks(t, CMD_CONVERT_RAIL, [=](TileIndex i) {
-				return RailConversion{i + to_end, to}.Pack();
-			});
+			return FindWhereItWorks(t, CMD_CONVERT_RAIL, [=](TileIndex i) { return RailConversion{i + to_end, to}; });
 		}},
 };

@@ -16,7 +16,7 @@ protected:
 	}
 
 	void Lay(TileIndex t, TrackBits tracks) const { MakeRailNormal(t, this->company->index, tracks, RAILTYPE_RAIL); }
-	CommandCost Build(const SignalToBuild &signal) const { return Do(CMD_BUILD_SINGLE_SIGNAL, tile, signal.Pack()); }
+	CommandCost Build(const SignalToBuild &signal) const { return Do(CMD_BUILD_SINGLE_SIGNAL, tile, signal); }
 	/** The trackdirs of the tile that a red signal closes. */
 	TrackdirBits Red() const
 	{
@@ -39,10 +39,10 @@ TEST_F(Signals, TurnWhenTheyAreClicked)
 	EXPECT_EQ(GetPresentSignals(tile), 0b1000);
 	EXPECT_EQ(Red(), TrackdirToTrackdirBits(TRACKDIR_X_SW)) << "nobody passes it from behind";
 
-	EXPECT_EQ(Do(CMD_REMOVE_SINGLE_SIGNAL, tile, TRACK_X).GetCost(), _price[BPR_SIGNAL_CLEAR]);
+	EXPECT_EQ(Do(CMD_REMOVE_SINGLE_SIGNAL, tile, SignalToRemove{TRACK_X}).GetCost(), _price[BPR_SIGNAL_CLEAR]);
 	EXPECT_FALSE(HasSignals(tile));
 	EXPECT_EQ(GetSignalStates(tile), 0);
-	EXPECT_TRUE(Do(CMD_REMOVE_SINGLE_SIGNAL, tile, TRACK_X).Failed());
+	EXPECT_TRUE(Do(CMD_REMOVE_SINGLE_SIGNAL, tile, SignalToRemove{TRACK_X}).Failed());
 
 	EXPECT_TRUE(Build({.track = TRACK_X, .type = SIGTYPE_PBS}).Succeeded());
 	for (uint8_t sides : {0b1000, 0b0100, 0b1000}) {
@@ -94,13 +94,13 @@ TEST_F(Signals, StandAlongLines)
 	for (int x = 1; x < 10; x++) Lay(tile + x, TRACK_BIT_X);
 	Build({.track = TRACK_X, .type = SIGTYPE_PBS, .semaphore = true});
 	const SignalLine line{.end = tile + 9, .track = TRACK_X, .density = 4};
-	EXPECT_EQ(Do(CMD_BUILD_SIGNAL_TRACK, tile, line.Pack()).GetCost(), _price[BPR_SIGNAL_BUILD] * 2);
+	EXPECT_EQ(Do(CMD_BUILD_SIGNAL_TRACK, tile, line).GetCost(), _price[BPR_SIGNAL_BUILD] * 2);
 	for (int x = 0; x < 10; x++) EXPECT_EQ(HasSignals(tile + x), x % 4 == 0) << x;
 	EXPECT_EQ(GetPresentSignals(tile + 8), GetPresentSignals(tile));
 	EXPECT_EQ(GetSignalType(tile + 8, TRACK_X), SIGTYPE_PBS);
 	EXPECT_EQ(GetSignalVariant(tile + 8, TRACK_X), SIG_SEMAPHORE);
-	EXPECT_EQ(Do(CMD_REMOVE_SIGNAL_TRACK, tile, line.Pack()).GetCost(), _price[BPR_SIGNAL_CLEAR] * 3);
-	EXPECT_TRUE(Do(CMD_REMOVE_SIGNAL_TRACK, tile, line.Pack()).Failed());
+	EXPECT_EQ(Do(CMD_REMOVE_SIGNAL_TRACK, tile, line).GetCost(), _price[BPR_SIGNAL_CLEAR] * 3);
+	EXPECT_TRUE(Do(CMD_REMOVE_SIGNAL_TRACK, tile, line).Failed());
 }
 
 /** Round a curve, over a road, through a tunnel, up to a junction. */
@@ -118,12 +118,12 @@ TEST_F(Signals, FollowTheTrack)
 	Lay(junction, TRACK_BIT_CROSS);
 
 	const SignalLine line{.end = tile + 1, .track = TRACK_X, .autofill = true, .density = 1};
-	EXPECT_EQ(Do(CMD_BUILD_SIGNAL_TRACK, tile, line.Pack()).GetCost(), _price[BPR_SIGNAL_BUILD] * 3);
+	EXPECT_EQ(Do(CMD_BUILD_SIGNAL_TRACK, tile, line).GetCost(), _price[BPR_SIGNAL_BUILD] * 3);
 	EXPECT_TRUE(HasSignals(tile));
 	EXPECT_TRUE(HasSignals(tile + 6));
 	EXPECT_TRUE(HasSignals(behind_curve));
 	EXPECT_FALSE(HasSignals(junction));
-	EXPECT_EQ(Do(CMD_REMOVE_SIGNAL_TRACK, tile, line.Pack()).GetCost(), _price[BPR_SIGNAL_CLEAR] * 3);
+	EXPECT_EQ(Do(CMD_REMOVE_SIGNAL_TRACK, tile, line).GetCost(), _price[BPR_SIGNAL_CLEAR] * 3);
 }
 
 } // namespace

@@ -25,7 +25,7 @@ protected:
 	}
 	static StringID ErrorOf(TileIndex tile, DoCommandFlag flags)
 	{
-		const CommandCost result = DoCommand(tile, 0, 0, flags, CMD_LANDSCAPE_CLEAR);
+		const CommandCost result = DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 		return result.Failed() ? result.GetErrorMessage() : 0;
 	}
 

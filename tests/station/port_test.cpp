@@ -97,7 +97,7 @@ TEST_F(Ports, ComeAndGoBesideManyTowns)
 		const bool clear = IsTileType(tile, MP_STATION);
 		const AirportToBuild airport = {static_cast<uint8_t>(dice.Next(NUM_AIRPORTS))};
 		const CommandParameters parameters = clear ? CommandParameters{} : airport.Pack();
-		const Commands cmd = clear ? CMD_LANDSCAPE_CLEAR : CMD_BUILD_AIRPORT;
+		const uint32_t cmd = clear ? CMD_LANDSCAPE_CLEAR : CMD_BUILD_AIRPORT;
 
 		Company *const c = Company::Get(_current_company);
 		const Money before = c->money = 1'000'000'000;

@@ -137,8 +137,8 @@ TEST_F(RailStations, AreFoundAgainNearby)
 TEST_F(RailStations, TakeTracksOverAndLeaveThem)
 {
 	const TileIndex tile = TileXY(20, 20);
-	Do(CMD_BUILD_RAILROAD_TRACK, tile, TrackLine{tile + 4, TRACK_X}.Pack());
-	Do(CMD_BUILD_SINGLE_RAIL, tile + 4, TrackPiece{TRACK_Y}.Pack());
+	Do(CMD_BUILD_RAILROAD_TRACK, tile, TrackLine{tile + 4, TRACK_X});
+	Do(CMD_BUILD_SINGLE_RAIL, tile + 4, TrackPiece{TRACK_Y});
 	EXPECT_EQ(Build(tile, {}, 1, 5), TXT_ERROR_REMOVE_TRACK_FIRST);
 	EXPECT_EQ(Build(tile, {}, 1, 4), 0);
 

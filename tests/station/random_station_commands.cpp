@@ -1,4 +1,5 @@
 /** Commands of stations, waypoints and buoys, for the dice. */
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "map/random_commands.h"
 #include "station/station.h"
@@ -17,14 +18,14 @@ StationToJoin AnyStationToJoin()
 }
 
 /** The next tile where the acting company can do it, if anywhere. */
-Parameters FindWhereItWorks(TileIndex t, Commands cmd, CommandParameters p)
+Parameters FindWhereItWorks(TileIndex t, uint32_t cmd, CommandParameters p)
 {
 	const DoCommandFlag flags = cmd == CMD_BUILD_RAIL_STATION ? DCF_NO_STRUCTURES | DCF_NO_WATER : DCF_NONE;
 	return Parameters{NextTile(t, [&](TileIndex i) { return DoCommand(i, p, flags, cmd).Succeeded(); }), p};
 }
 
 /** The next tile of a kind, and a corner nearby. */
-Parameters AnyPlatforms(TileIndex t, Commands cmd, StationType type)
+Parameters AnyPlatforms(TileIndex t, uint32_t cmd, StationType type)
 {
 	const int dy = static_cast<int>(Dice(5)) - 2;
 	const int dx = static_cast<int>(Dice(7)) - 3;

@@ -1,4 +1,5 @@
 /** Commands of road stops, airports and docks, for the dice. */
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "map/random_commands.h"
 #include "road/road_map.h"
@@ -17,7 +18,7 @@ StationToJoin AnyNeighbour()
 
 /** The next tile that suits, and where the acting company can do it. */
 template <typename Suits>
-Parameters FindPlace(TileIndex t, Commands cmd, CommandParameters p, Suits suits)
+Parameters FindPlace(TileIndex t, uint32_t cmd, CommandParameters p, Suits suits)
 {
 	DoCommandFlag flags = DCF_NONE;
 	if (GetCommandFlags(cmd) & CMDF_NO_STRUCTURES) flags |= DCF_NO_STRUCTURES;

@@ -1,4 +1,5 @@
 #include "catalogue/texts.h"
+#include "command/rename.h"
 #include "map/tree_map.h"
 #include "map/water_map.h"
 #include "station/station.h"
@@ -77,7 +78,7 @@ TEST_F(StationNames, AreGivenByTheirOwners)
 	const Station *a = this->Name(TileXY(20, 20));
 	const Station *b = this->Name(TileXY(40, 20));
 	const auto rename = [](const Station *st, const std::string &name) {
-		return DoCommand(0, st->index, 0, DCF_EXECUTE, CMD_RENAME_STATION, name.c_str());
+		return DoCommand(0, NewName{st->index, name}, DCF_EXECUTE, CMD_RENAME_STATION);
 	};
 	EXPECT_TRUE(rename(a, std::string(30, 'a')).Succeeded());
 	EXPECT_TRUE(rename(b, std::string(31, 'b')).Failed());

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/date_func.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "saveload/after_load.h"
@@ -106,7 +107,7 @@ void RemoveAllStations()
 		if (IsDriveThroughStopTile(tile)) {
 			RemoveFromRoad(tile);
 		} else {
-			EXPECT_TRUE(DoCommand(tile, 0, 0, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR).Succeeded()) << tile;
+			EXPECT_TRUE(DoCommand(tile, {}, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR).Succeeded()) << tile;
 		}
 	}
 	const ActAs nobody(OWNER_NONE);

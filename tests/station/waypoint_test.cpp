@@ -20,7 +20,7 @@ protected:
 		this->company->rail_types = 1 << RAILTYPE_RAIL;
 		for (int y = 0; y < 3; y++) {
 			const TileIndex start = this->tile + TileDiffXY(0, y);
-			Do(CMD_BUILD_RAILROAD_TRACK, start, TrackLine{start + 30, TRACK_X}.Pack());
+			Do(CMD_BUILD_RAILROAD_TRACK, start, TrackLine{start + 30, TRACK_X});
 		}
 	}
 
@@ -37,8 +37,8 @@ protected:
 
 TEST_F(Waypoints, LieOnSingleStraightTracks)
 {
-	Do(CMD_BUILD_SINGLE_RAIL, tile + 1, TrackPiece{TRACK_Y}.Pack());
-	Do(CMD_BUILD_SINGLE_SIGNAL, tile + 2, SignalToBuild{}.Pack());
+	Do(CMD_BUILD_SINGLE_RAIL, tile + 1, TrackPiece{TRACK_Y});
+	Do(CMD_BUILD_SINGLE_SIGNAL, tile + 2, SignalToBuild{});
 	EXPECT_EQ(Build(tile + 1), TXT_ERROR_NO_SUITABLE_TRACK);
 	EXPECT_EQ(Build(tile + 2), TXT_ERROR_NO_SUITABLE_TRACK);
 	EXPECT_EQ(Build(tile + 4, 4), TXT_ERROR_NO_SUITABLE_TRACK);
@@ -68,7 +68,7 @@ TEST_F(Waypoints, AreNumberedWithinTheirTown)
 
 	Do(CMD_LANDSCAPE_CLEAR, tile);
 	EXPECT_FALSE(Waypoint::Get(0)->IsInUse());
-	Do(CMD_BUILD_SINGLE_RAIL, tile, TrackPiece{TRACK_X}.Pack());
+	Do(CMD_BUILD_SINGLE_RAIL, tile, TrackPiece{TRACK_X});
 	EXPECT_EQ(Build(tile + TileDiffXY(0, 2)), 0);
 	EXPECT_EQ(GetStationIndex(tile + TileDiffXY(0, 2)), 0) << "a forgotten one is used again";
 }

@@ -1,5 +1,6 @@
 /** Aircraft of all looks in the air, in all directions, and airports at work. */
 #include "base/date_func.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "company/company_func.h"

@@ -76,10 +76,10 @@ Business::Business(const char *name, int at_start, Act *act) : name(name), at_st
 
 const std::vector<const Business *> &Business::All() { return Known(); }
 
-CommandCost Do(uint32_t cmd, TileIndex tile, CommandParameters p, const char *text)
+CommandCost Do(uint32_t cmd, TileIndex tile, CommandParameters p)
 {
-	const ActAs same_as_before(_current_company); // some commands leave somebody else behind
-	return DoCommandPInternal(tile, p, cmd, nullptr, text, false);
+	const ActAs same_as_before(_current_company);
+	return DoCommandPInternal(tile, p, cmd, nullptr, nullptr, false);
 }
 
 bool MayDo(uint32_t cmd, TileIndex tile, CommandParameters p)

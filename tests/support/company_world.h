@@ -5,6 +5,7 @@
 
 #include "base/date_func.h"
 #include "base/random_func.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "company/company_func.h"

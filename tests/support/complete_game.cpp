@@ -238,7 +238,7 @@ void BuildCrossing(Randomizer &dice)
 void BuildStatue()
 {
 	for (const Town *t : Town::Iterate()) {
-		if (Do(CMD_DO_TOWN_ACTION, 0, TownActionToTake{t->index, TOWN_ACTION_BUILD_STATUE}.Pack()).Succeeded()) return;
+		if (Do(CMD_DO_TOWN_ACTION, 0, TownActionToTake{t->index, TOWN_ACTION_BUILD_STATUE}).Succeeded()) return;
 	}
 }
 

@@ -1,10 +1,8 @@
 #include "support/ferry_game.h"
 
-#include <stdexcept>
-
 #include "base/date_func.h"
 #include "base/random_func.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "company/economy.h"
@@ -20,7 +18,7 @@
 #include "station/depot.h"
 #include "station/port_cmd.h"
 #include "station/station.h"
-#include "text/strings_func.h"
+#include "support/founder.h"
 #include "town/town_cmd.h"
 #include "vehicle/disaster/disaster.h"
 #include "vehicle/engine.h"
@@ -37,16 +35,6 @@ constexpr EngineID STEAM_FERRY = 206;
 constexpr unsigned WEST_SHORE = 20;
 constexpr unsigned EAST_SHORE = 107;
 
-/** Everything here must succeed. */
-CommandCost Do(uint32_t cmd, TileIndex tile, CommandParameters p)
-{
-	const CommandCost cost = DoCommandPInternal(tile, p, cmd, nullptr, nullptr, false);
-	if (cost.Failed()) {
-		throw std::runtime_error(GetCommandName(cmd) + (" was refused: " + GetString(cost.GetErrorMessage())));
-	}
-	return cost;
-}
-
 void MakeStrait()
 {
 	AllocateMap(128, 64);
@@ -60,10 +48,10 @@ void MakeStrait()
 }
 
 /** A town with thousands of people. */
-void FoundTown(TileIndex tile, uint32_t name)
+void FoundCity(TileIndex tile, uint32_t name)
 {
 	constexpr int STEPS_OF_GROWTH = 10;
-	Do(CMD_FOUND_TOWN, tile, TownToFound{.size = TS_MEDIUM, .is_city = true, .name_seed = name}.Pack());
+	Must(CMD_FOUND_TOWN, tile, TownToFound{.size = TS_MEDIUM, .is_city = true, .name_seed = name});
 	for (int i = 0; i < STEPS_OF_GROWTH; i++) ExpandTown(CalcClosestTownFromTile(tile));
 }
 
@@ -90,12 +78,12 @@ FerryGame::FerryGame(Options options)
 	this->company->money = 1'000'000'000;
 	_local_company = this->company->index;
 	const ActAs owner(this->company->index);
-	FoundTown(TileXY(WEST_SHORE - 6, 20), 0x12345678);
-	FoundTown(TileXY(EAST_SHORE + 7, 44), 0x76543210);
+	FoundCity(TileXY(WEST_SHORE - 6, 20), 0x12345678);
+	FoundCity(TileXY(EAST_SHORE + 7, 44), 0x76543210);
 	const StationID west = this->BuildDock(TileXY(WEST_SHORE, 20));
 	const StationID east = this->BuildDock(TileXY(EAST_SHORE, 44));
 	this->depot = TileXY(WEST_SHORE + 5, 24);
-	Do(CMD_BUILD_SHIP_DEPOT, this->depot, {AXIS_X});
+	Must(CMD_BUILD_SHIP_DEPOT, this->depot, {AXIS_X});
 	this->BuyFerries(options.ferries);
 	if (options.ferries > 0) this->GiveOrders(west, east, options.service);
 }
@@ -103,15 +91,15 @@ FerryGame::FerryGame(Options options)
 /** On a tile of the coast, whatever the town has built there. */
 StationID FerryGame::BuildDock(TileIndex coast)
 {
-	Do(CMD_LANDSCAPE_CLEAR, coast, {});
-	Do(CMD_BUILD_DOCK, coast, DockToBuild{}.Pack());
+	Must(CMD_LANDSCAPE_CLEAR, coast);
+	Must(CMD_BUILD_DOCK, coast, DockToBuild{}.Pack());
 	return Station::GetByTile(coast)->index;
 }
 
 void FerryGame::BuyFerries(int count)
 {
 	for (int i = 0; i < count; i++) {
-		Do(CMD_BUILD_SHIP, this->depot, VehicleToBuild{.engine = STEAM_FERRY}.Pack());
+		Must(CMD_BUILD_SHIP, this->depot, VehicleToBuild{.engine = STEAM_FERRY}.Pack());
 		this->ferries.push_back(Ship::Get(_new_vehicle_id));
 	}
 }
@@ -120,7 +108,7 @@ void FerryGame::GiveOrders(StationID from, StationID to, bool service)
 {
 	const VehicleID first = this->ferries.front()->index;
 	const auto add = [first](const Order &order) {
-		Do(CMD_INSERT_ORDER, 0, OrderToInsert{first, Vehicle::Get(first)->GetNumOrders(), order.Pack()}.Pack());
+		Must(CMD_INSERT_ORDER, 0, OrderToInsert{first, Vehicle::Get(first)->GetNumOrders(), order.Pack()}.Pack());
 	};
 	Order order;
 	for (StationID dock : {from, to}) {
@@ -136,10 +124,10 @@ void FerryGame::GiveOrders(StationID from, StationID to, bool service)
 		this->company->settings.vehicle.servint_ships = 0;
 	}
 	for (const Ship *ferry : this->ferries) {
-		if (ferry->index != first) Do(CMD_CLONE_ORDER, 0, OrdersToClone{ferry->index, first, CO_SHARE}.Pack());
-		Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{.vehicle = ferry->index}.Pack());
+		if (ferry->index != first) Must(CMD_CLONE_ORDER, 0, OrdersToClone{ferry->index, first, CO_SHARE}.Pack());
+		Must(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{.vehicle = ferry->index}.Pack());
 	}
-	Do(CMD_AUTOFILL_TIMETABLE, 0, TimetableAutofill{.vehicle = first}.Pack());
+	Must(CMD_AUTOFILL_TIMETABLE, 0, TimetableAutofill{.vehicle = first}.Pack());
 }
 
 void FerryGame::Run(int ticks)

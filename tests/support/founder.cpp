@@ -10,7 +10,6 @@
 #include "settings/settings_type.h"
 #include "station/roadstop_cmd.h"
 #include "station/station.h"
-#include "support/busy/business.h"
 #include "town/town.h"
 #include "town/town_cmd.h"
 #include "vehicle/order.h"
@@ -36,9 +35,8 @@ void ChooseCalmSettings(uint32_t seed, Year year)
 	MakeNewgameSettingsLive(); // a world begins on the running game's date
 }
 
-void Must(uint32_t cmd, TileIndex tile, CommandParameters p)
+void ExpectSuccess(const CommandCost &cost, uint32_t cmd, TileIndex tile)
 {
-	const CommandCost cost = Do(cmd, tile, p);
 	if (cost.Succeeded()) return;
 	throw std::runtime_error(std::string(GetCommandName(cmd)) + " at " + std::to_string(TileX(tile)) + ", " +
 							 std::to_string(TileY(tile)) + " was refused: " + std::to_string(cost.GetErrorMessage()));
@@ -46,7 +44,7 @@ void Must(uint32_t cmd, TileIndex tile, CommandParameters p)
 
 void FoundTown(TileIndex tile, uint32_t name)
 {
-	Must(CMD_FOUND_TOWN, tile, TownToFound{.size = TS_SMALL, .layout = TL_3X3_GRID, .name_seed = name}.Pack());
+	Must(CMD_FOUND_TOWN, tile, TownToFound{.size = TS_SMALL, .layout = TL_3X3_GRID, .name_seed = name});
 }
 
 void LetTownGrow(TileIndex centre, int steps)

@@ -9,17 +9,25 @@
 #include <initializer_list>
 
 #include "base/date_type.h"
-#include "command/command_type.h"
 #include "grid/direction_type.h"
 #include "grid/tile_type.h"
 #include "station/station_type.h"
+#include "support/busy/business.h"
 #include "vehicle/engine_type.h"
 #include "vehicle/vehicle_type.h"
 
 /** For the next new world: nothing breaks down, burns or grows but by plan. */
 void ChooseCalmSettings(uint32_t seed, Year year);
 
-void Must(uint32_t cmd, TileIndex tile, CommandParameters p = {});
+/** Throws when a command was refused. */
+void ExpectSuccess(const CommandCost &cost, uint32_t cmd, TileIndex tile);
+template <RecordType Record>
+void Must(Command<Record> cmd, TileIndex tile, const std::type_identity_t<Record> &what = {})
+{
+	ExpectSuccess(Do(cmd, tile, what), cmd, tile);
+}
+/** Until all commands are described. */
+inline void Must(uint32_t cmd, TileIndex tile, CommandParameters p = {}) { ExpectSuccess(Do(cmd, tile, p), cmd, tile); }
 
 void FoundTown(TileIndex tile, uint32_t name);
 void LetTownGrow(TileIndex centre, int steps);

@@ -6,7 +6,7 @@
 #include "base/driver.h"
 #include "base/log.h"
 #include "base/random_func.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/gamelog.h"
 #include "command/outside.h"
 #include "files/file_to_saveload.h"

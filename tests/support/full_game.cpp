@@ -29,7 +29,7 @@ static void RenewOldVehicles()
 	const auto index = static_cast<uint32_t>(row - _company_settings.begin());
 	for (const Company *c : Company::Iterate()) {
 		const ActAs company(c->index);
-		Do(CMD_CHANGE_COMPANY_SETTING, 0, NewSettingValue{index, true}.Pack());
+		Do(CMD_CHANGE_COMPANY_SETTING, 0, NewSettingValue{index, true});
 	}
 }
 

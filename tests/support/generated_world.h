@@ -5,6 +5,7 @@
 
 #include "base/driver.h"
 #include "base/math_func.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_func.h"
 #include "files/fileio.h"

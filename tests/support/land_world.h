@@ -1,6 +1,7 @@
 /** A small world of flat grass and a company with money that acts on it. */
 #pragma once
 
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "grid/landscape.h"
@@ -35,6 +36,18 @@ protected:
 	static CommandParameters Raise(Slope corners) { return CornersToMove{corners, true}.Pack(); }
 	static CommandParameters Lower(Slope corners) { return CornersToMove{corners, false}.Pack(); }
 
+	template <RecordType Record>
+	static CommandCost Test(Command<Record> cmd, TileIndex tile, const std::type_identity_t<Record> &what = {})
+	{
+		return DoCommand(tile, what, DCF_NONE, cmd);
+	}
+	template <RecordType Record>
+	static CommandCost Do(Command<Record> cmd, TileIndex tile, const std::type_identity_t<Record> &what = {})
+	{
+		return DoCommand(tile, what, DCF_EXECUTE, cmd);
+	}
+
+	/* Until all commands are described. */
 	static CommandCost Test(uint32_t cmd, TileIndex tile, uint32_t p1 = 0, uint32_t p2 = 0)
 	{
 		return DoCommand(tile, p1, p2, DCF_NONE, cmd);

@@ -20,7 +20,7 @@
 #include "base/driver.h"
 #include "base/log.h"
 #include "base/random_func.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/outside.h"
 #include "company/company_base.h"
 #include "files/fileio.h"

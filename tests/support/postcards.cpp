@@ -89,11 +89,11 @@ void MakeLand()
 	ConvertGroundTilesIntoWaterTiles();
 }
 
-void LayTrack(TileIndex tile, Track track) { Must(CMD_BUILD_SINGLE_RAIL, tile, TrackPiece{track}.Pack()); }
+void LayTrack(TileIndex tile, Track track) { Must(CMD_BUILD_SINGLE_RAIL, tile, TrackPiece{track}); }
 
 void LayLine(TileIndex from, TileIndex to, Track track)
 {
-	Must(CMD_BUILD_RAILROAD_TRACK, from, TrackLine{.end = to, .track = track, .all_or_nothing = true}.Pack());
+	Must(CMD_BUILD_RAILROAD_TRACK, from, TrackLine{.end = to, .track = track, .all_or_nothing = true});
 }
 
 void BuildRailBridge(unsigned row, BridgeType type)
@@ -135,7 +135,7 @@ void BuildSignal(TileIndex tile, Trackdir way)
 {
 	const SignalToBuild signal = {
 		.track = TrackdirToTrack(way), .type = SIGTYPE_PBS_ONEWAY, .places = SignalAlongTrackdir(way)};
-	Must(CMD_BUILD_SINGLE_SIGNAL, tile, signal.Pack());
+	Must(CMD_BUILD_SINGLE_SIGNAL, tile, signal);
 }
 
 void BuildSignals()
@@ -170,7 +170,7 @@ void RunTrains()
 	const TileIndex town = BuildPlatforms(TileXY(63, OUT), AXIS_X, 2);
 	const TileIndex depots[] = {TileXY(100, OUT - 1), TileXY(24, OUT - 1), TileXY(60, OUT - 1)};
 	for (TileIndex depot : depots) {
-		Must(CMD_BUILD_TRAIN_DEPOT, depot, TrainDepotToBuild{.exit = DIAGDIR_SE}.Pack());
+		Must(CMD_BUILD_TRAIN_DEPOT, depot, TrainDepotToBuild{.exit = DIAGDIR_SE});
 		LayTrack(depot + TileXY(0, 1), TRACK_LEFT);
 	}
 	static constexpr std::initializer_list<EngineID> COACHES = {COACH, COACH, COACH, COACH, COACH},

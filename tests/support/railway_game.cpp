@@ -92,12 +92,12 @@ StationID RailwayGame::BuildStation(TileIndex tile, unsigned platforms, unsigned
 
 void RailwayGame::BuildDepot(TileIndex tile, DiagDirection exit)
 {
-	Must("a depot", Do(CMD_BUILD_TRAIN_DEPOT, tile, TrainDepotToBuild{this->kind.rails, exit}.Pack()));
+	Must("a depot", Do(CMD_BUILD_TRAIN_DEPOT, tile, TrainDepotToBuild{this->kind.rails, exit}));
 }
 
 void RailwayGame::BuildTrack(TileIndex tile, Track track)
 {
-	Must("a track", Do(CMD_BUILD_SINGLE_RAIL, tile, TrackPiece{track, this->kind.rails}.Pack()));
+	Must("a track", Do(CMD_BUILD_SINGLE_RAIL, tile, TrackPiece{track, this->kind.rails}));
 }
 
 void RailwayGame::BuildDepotBeside(TileIndex track)
@@ -109,12 +109,12 @@ void RailwayGame::BuildDepotBeside(TileIndex track)
 void RailwayGame::BuildLine(TileIndex from, TileIndex to)
 {
 	const TrackLine line = {.end = to, .track = TRACK_X, .rail_type = this->kind.rails, .all_or_nothing = true};
-	Must("a line", Do(CMD_BUILD_RAILROAD_TRACK, from, line.Pack()));
+	Must("a line", Do(CMD_BUILD_RAILROAD_TRACK, from, line));
 }
 
 static void BuildSignalsAt(TileIndex tile, const SignalToBuild &signals)
 {
-	Must("a signal", Do(CMD_BUILD_SINGLE_SIGNAL, tile, signals.Pack()));
+	Must("a signal", Do(CMD_BUILD_SINGLE_SIGNAL, tile, signals));
 }
 
 void RailwayGame::BuildSignal(TileIndex tile, Trackdir td, SignalType type)

@@ -7,7 +7,6 @@
 
 #include <vector>
 
-#include "command/command_func.h"
 #include "grid/map.h"
 #include "grid/track_type.h"
 #include "pathfinder/pathfinder_type.h"

@@ -12,6 +12,7 @@
 #include "ai/ai.h"
 #include "base/date_func.h"
 #include "base/string_func.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "company/company_base.h"

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "ai/api/ai_error.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "network/network_func.h"
 #include "script/scrapi.h"
 #include "script/scrvm.h"

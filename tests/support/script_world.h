@@ -67,7 +67,7 @@ protected:
 	/** The tile of a depot that was built there, with its exit to the south-west. */
 	static TileIndex BuildRailDepot(TileIndex tile)
 	{
-		EXPECT_TRUE(Do(CMD_BUILD_TRAIN_DEPOT, tile, TrainDepotToBuild{.exit = DIAGDIR_SW}.Pack()).Succeeded());
+		EXPECT_TRUE(Do(CMD_BUILD_TRAIN_DEPOT, tile, TrainDepotToBuild{.exit = DIAGDIR_SW}).Succeeded());
 		return tile;
 	}
 	static TileIndex BuildRoadDepot(TileIndex tile)
@@ -107,7 +107,7 @@ protected:
 	}
 
 private:
-	static void Build(uint32_t cmd, TileIndex tile, CommandParameters what)
+	static void Build(auto cmd, TileIndex tile, const auto &what)
 	{
 		const CommandCost cost = Do(cmd, tile, what);
 		ASSERT_TRUE(cost.Succeeded()) << GetCommandName(cmd) << ' ' << cost.GetErrorMessage();
@@ -120,7 +120,7 @@ private:
 		this->Name("rail_depot", BuildRailDepot(TileXY(10, 10)));
 		this->Name("platform", TileXY(14, 10));
 		this->Name("rail_waypoint", TileXY(17, 10));
-		Build(CMD_BUILD_RAILROAD_TRACK, TileXY(11, 10), TrackLine{.end = TileXY(18, 10)}.Pack());
+		Build(CMD_BUILD_RAILROAD_TRACK, TileXY(11, 10), TrackLine{.end = TileXY(18, 10)});
 		Build(CMD_BUILD_RAIL_STATION, TileXY(14, 10), RailStationToBuild{.length = 2, .join = ALONE}.Pack());
 		Build(CMD_BUILD_RAIL_WAYPOINT, TileXY(17, 10), WaypointToBuild{}.Pack());
 	}

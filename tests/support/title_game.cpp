@@ -72,12 +72,12 @@ void OpenRailway(unsigned y, EngineID engine, std::initializer_list<EngineID> wa
 	constexpr unsigned DEPOT = 44;
 	constexpr unsigned STATIONS[] = {DEPOT + 1, 70, 92};
 	const TileIndex depot = TileXY(DEPOT, y);
-	Must(CMD_BUILD_TRAIN_DEPOT, depot, TrainDepotToBuild{.exit = DIAGDIR_SW}.Pack());
+	Must(CMD_BUILD_TRAIN_DEPOT, depot, TrainDepotToBuild{.exit = DIAGDIR_SW});
 	for (unsigned x : STATIONS)
 		Must(CMD_BUILD_RAIL_STATION, TileXY(x, y), RailStationToBuild{.length = PLATFORM}.Pack());
 	for (int i : {0, 1}) {
 		const TileIndex end = TileXY(STATIONS[i + 1] - 1, y);
-		Must(CMD_BUILD_RAILROAD_TRACK, TileXY(STATIONS[i] + PLATFORM, y), TrackLine{end, TRACK_X}.Pack());
+		Must(CMD_BUILD_RAILROAD_TRACK, TileXY(STATIONS[i] + PLATFORM, y), TrackLine{end, TRACK_X});
 	}
 
 	const TileIndex middle = TileXY(STATIONS[1], y);

@@ -1,6 +1,5 @@
 /** Short trains of all models of a climate: a row for each, in all directions, the wagons half empty. */
 #include "cargo/cargopacket.h"
-#include "command/command_func.h"
 #include "grid/landscape.h"
 #include "grid/tile_map.h"
 #include "grid/track_func.h"

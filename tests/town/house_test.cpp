@@ -7,6 +7,7 @@
 #include "catalogue/texts.h"
 #include "grid/tilearea_type.h"
 #include "map/water_map.h"
+#include "saveload/after_load.h"
 #include "settings/climate_type.h"
 #include "support/land_world.h"
 #include "town/town.h"
@@ -239,7 +240,7 @@ TEST_F(Houses, CostMoneyAndTheTownsFavourToClear)
 	const TileIndex tile = this->Build(0, TileXY(21, 20)); // its people mind with 140 points
 	int16_t &rating = this->town->ratings[this->company->index];
 
-	EXPECT_EQ(DoCommand(tile, 0, 0, DCF_EXECUTE | DCF_NO_STRUCTURES, CMD_LANDSCAPE_CLEAR).GetErrorMessage(),
+	EXPECT_EQ(DoCommand(tile, {}, DCF_EXECUTE | DCF_NO_STRUCTURES, CMD_LANDSCAPE_CLEAR).GetErrorMessage(),
 		TXT_ERROR_REMOVE_BUILDING_FIRST);
 	rating = 139;
 	EXPECT_EQ(Do(CMD_LANDSCAPE_CLEAR, tile).GetErrorMessage(), TXT_ERROR_TOWN_REFUSES);

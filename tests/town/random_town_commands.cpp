@@ -9,12 +9,12 @@ const std::vector<RandomCommand> TOWN_COMMANDS = {
 			TownToFound town = {.size = static_cast<TownSize>(Dice(TS_END)), .is_city = Dice(2) == 0};
 			town.layout = static_cast<TownLayout>(Dice(TL_END));
 			town.name_seed = _dice.Next();
-			return Parameters{t, town.Pack()};
+			return Parameters{t, town};
 		},
 		1}, // then there is no room for another one
 	{CMD_DO_TOWN_ACTION,
 		[](TileIndex) {
 			const uint32_t town = Dice(static_cast<unsigned>(Town::GetNumItems() + 1));
-			return Parameters{0, TownActionToTake{town, Dice(TOWN_ACTION_END)}.Pack()};
+			return Parameters{0, TownActionToTake{town, Dice(TOWN_ACTION_END)}};
 		}},
 };

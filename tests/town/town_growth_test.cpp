@@ -1,10 +1,12 @@
 /** How towns begin, grow and end. */
 #include "catalogue/texts.h"
+#include "command/rename.h"
 #include "map/bridge_map.h"
 #include "map/snow_line.h"
 #include "map/water_map.h"
 #include "road/road_cmd.h"
 #include "road/road_map.h"
+#include "saveload/after_load.h"
 #include "settings/climate_type.h"
 #include "support/land_world.h"
 #include "support/sound_world.h"
@@ -29,14 +31,14 @@ protected:
 	static Town *Found(TownToFound wish = {.size = TS_MEDIUM}, TileIndex tile = TileXY(30, 30))
 	{
 		wish.name_seed = 0x12345678 * (1 + static_cast<uint32_t>(Town::GetNumItems()));
-		const CommandCost cost = Do(CMD_FOUND_TOWN, tile, wish.Pack());
+		const CommandCost cost = Do(CMD_FOUND_TOWN, tile, wish);
 		EXPECT_TRUE(cost.Succeeded());
 		return cost.Succeeded() ? Town::Get(Town::GetPoolSize() - 1) : nullptr;
 	}
 
 	static CommandCost Rename(const Town *t, const char *name)
 	{
-		return DoCommand(0, t->index, 0, DCF_EXECUTE, CMD_RENAME_TOWN, name);
+		return Do(CMD_RENAME_TOWN, 0, NewName{t->index, name});
 	}
 };
 
@@ -44,7 +46,7 @@ TEST_F(Towns, AreFoundedWhereAndHowTheGameAllows)
 {
 	constexpr uint32_t OTHER_NAME = 0x76543210;
 	const auto found = [](unsigned x, unsigned y, const TownToFound &wish) {
-		return Test(CMD_FOUND_TOWN, TileXY(x, y), wish.Pack());
+		return Test(CMD_FOUND_TOWN, TileXY(x, y), wish);
 	};
 	EXPECT_EQ(found(30, 30, {.size = TS_MEDIUM}).GetCost(), _price[BPR_TOWN_FOUND] * 25);
 	EXPECT_EQ(found(30, 30, {.size = TS_RANDOM, .is_city = true}).GetCost(), _price[BPR_TOWN_FOUND] * 35);
@@ -56,11 +58,10 @@ TEST_F(Towns, AreFoundedWhereAndHowTheGameAllows)
 	EXPECT_EQ(found(12, 30, {}).GetErrorMessage(), TXT_ERROR_SITE_UNSUITABLE);
 
 	this->company->money = _price[BPR_TOWN_FOUND] * 15 - 1;
-	EXPECT_EQ(
-		DoCommandP(TileXY(30, 30), TownToFound{}.Pack(), CMD_FOUND_TOWN).GetErrorMessage(), TXT_ERROR_NOT_ENOUGH_CASH);
+	EXPECT_EQ(DoCommandP(TileXY(30, 30), TownToFound{}, CMD_FOUND_TOWN).GetErrorMessage(), TXT_ERROR_NOT_ENOUGH_CASH);
 	EXPECT_EQ(Town::GetNumItems(), 0u);
 	this->company->money += 1;
-	EXPECT_TRUE(DoCommandP(TileXY(30, 30), TownToFound{}.Pack(), CMD_FOUND_TOWN).Succeeded());
+	EXPECT_TRUE(DoCommandP(TileXY(30, 30), TownToFound{}, CMD_FOUND_TOWN).Succeeded());
 	EXPECT_EQ(this->company->money, Money(0));
 	this->company->money = 100'000'000;
 	EXPECT_GT(Town::Get(0)->population, 0u);
@@ -179,7 +180,7 @@ TEST_F(Towns, GoWithAllThatIsTheirs)
 	EXPECT_TRUE(Do(CMD_BUILD_ROAD, road, RoadToBuild{.pieces = ROAD_X}.Pack()).Succeeded());
 	EXPECT_EQ(ClosestTownFromTile(road, NO_DISTANCE_LIMIT), t);
 	EXPECT_EQ(ClosestTownFromTile(road, 20), nullptr);
-	EXPECT_TRUE(Do(CMD_DO_TOWN_ACTION, 0, TownActionToTake{t->index, TOWN_ACTION_BUILD_STATUE}.Pack()).Succeeded());
+	EXPECT_TRUE(Do(CMD_DO_TOWN_ACTION, 0, TownActionToTake{t->index, TOWN_ACTION_BUILD_STATUE}).Succeeded());
 	/* A tram runs on a street of the town. */
 	const TileIndex street = [t] {
 		TileIndex tile = t->centre_tile;

@@ -23,7 +23,7 @@ protected:
 	int16_t &Rating() { return this->town->ratings[this->company->index]; }
 	CommandCost Act(TownActions action)
 	{
-		return Do(CMD_DO_TOWN_ACTION, 0, TownActionToTake{this->town->index, action}.Pack());
+		return Do(CMD_DO_TOWN_ACTION, 0, TownActionToTake{this->town->index, action});
 	}
 	unsigned GetOffered() { return GetMaskOfTownActions(nullptr, this->company->index, this->town); }
 

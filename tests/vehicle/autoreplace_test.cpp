@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "catalogue/texts.h"
+#include "command/rename.h"
 #include "map/water_map.h"
 #include "rail/rail.h"
 #include "rail/rail_map.h"
@@ -13,6 +14,7 @@
 #include "vehicle/group.h"
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_cmd.h"
+#include "vehicle/vehicle_cmd.h"
 
 namespace {
 
@@ -75,10 +77,10 @@ protected:
 	CommandCost Replace(const Vehicle *v) const
 	{
 		const uint64_t before = StateHash();
-		const CommandCost test = Test(CMD_AUTOREPLACE_VEHICLE, 0, v->index);
+		const CommandCost test = Test(CMD_AUTOREPLACE_VEHICLE, 0, OneVehicle{v->index});
 		EXPECT_EQ(StateHash(), before);
 		const Money money = this->company->money;
-		const CommandCost result = Do(CMD_AUTOREPLACE_VEHICLE, 0, v->index);
+		const CommandCost result = Do(CMD_AUTOREPLACE_VEHICLE, 0, OneVehicle{v->index});
 		EXPECT_EQ(result.GetErrorMessage(), test.GetErrorMessage());
 		if (result.Failed()) {
 			EXPECT_EQ(StateHash(), before);
@@ -115,7 +117,7 @@ protected:
 void GiveHistory(Vehicle *v, GroupID group, int num_orders)
 {
 	DoCommand(0, VehicleToGroup{group, v->index}.Pack(), DCF_EXECUTE, CMD_ADD_VEHICLE_GROUP);
-	DoCommand(0, v->index, 0, DCF_EXECUTE, CMD_RENAME_VEHICLE, "Old Faithful");
+	DoCommand(0, NewName{v->index, "Old Faithful"}, DCF_EXECUTE, CMD_RENAME_VEHICLE);
 	for (int i = 0; i < num_orders; i++) {
 		Order order;
 		order.MakeGoToDepot(0, ODTF_PART_OF_ORDERS, ONSF_STOP_EVERYWHERE, ODAF_NEAREST_DEPOT);
@@ -256,7 +258,8 @@ TEST_F(Replacing, RenewsWagonsThatStandAlone)
 	ASSERT_TRUE(this->Replace(row->Next()).Succeeded());
 	EXPECT_EQ(GetModels(row), Models({COACH, MAIL_VAN}));
 	EXPECT_EQ(row->Next()->cargo_type, CARGO_PASSENGERS);
-	EXPECT_EQ(Test(CMD_AUTOREPLACE_VEHICLE, 0, row->Next()->index).GetErrorMessage(), TXT_ERROR_NOTHING_TO_REPLACE);
+	EXPECT_EQ(Test(CMD_AUTOREPLACE_VEHICLE, 0, OneVehicle{row->Next()->index}).GetErrorMessage(),
+		TXT_ERROR_NOTHING_TO_REPLACE);
 }
 
 TEST_F(Replacing, FollowsRulesOnlyWhereTheNewModelCanServe)
@@ -302,7 +305,7 @@ TEST_F(Replacing, FollowsRulesOnlyWhereTheNewModelCanServe)
 	Engine::Get(212)->info.refit_mask = 1 << CARGO_PASSENGERS;
 	const Vehicle *ship = this->Buy(211);
 	SetRule(211, 212);
-	ASSERT_TRUE(Test(CMD_AUTOREPLACE_VEHICLE, 0, ship->index).Succeeded());
+	ASSERT_TRUE(Test(CMD_AUTOREPLACE_VEHICLE, 0, OneVehicle{ship->index}).Succeeded());
 	Order order;
 	order.MakeGoToDepot(0, ODTF_PART_OF_ORDERS, ONSF_STOP_EVERYWHERE, ODAF_NEAREST_DEPOT, CARGO_MAIL);
 	ASSERT_TRUE(Do(CMD_INSERT_ORDER, 0, OrderToInsert{ship->index, 0, order.Pack()}.Pack()).Succeeded());

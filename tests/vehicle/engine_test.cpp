@@ -4,6 +4,7 @@
 #include "base/bitmath_func.h"
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
+#include "command/rename.h"
 #include "newgrf/callbacks.h"
 #include "newgrf/loader.h"
 #include "rail/rail.h"
@@ -129,6 +130,24 @@ TEST_F(Engines, AreTriedOutByTheBestCompaniesFirst)
 	while ((e->flags & ENGINE_AVAILABLE) == 0) PassDay();
 	EXPECT_TRUE(can_buy(0) && can_buy(1) && can_buy(2));
 	EXPECT_GE(_date, e->intro_date + 365);
+}
+
+/** The ranking may change while the offer stands. */
+TEST_F(Engines, TellWhoHasLostTheirOffer)
+{
+	Company *first = DoStartupNewCompany(false), *second = DoStartupNewCompany(false);
+	Begin(1960);
+	Engine *e = Engine::Get(HOVERCRAFT);
+	e->preview_rank = 1;
+	const auto accept = [e](const Company *c) {
+		const ActAs actor(c->index);
+		return DoCommand(0, e->index, 0, DCF_NONE, CMD_WANT_ENGINE_PREVIEW);
+	};
+	first->history[0].performance = 200;
+	EXPECT_TRUE(accept(first).Succeeded());
+	second->history[0].performance = 300;
+	EXPECT_EQ(accept(first).GetErrorMessage(), TXT_ENGINE_PREVIEW_OTHER_COMPANY);
+	EXPECT_TRUE(accept(second).Succeeded());
 }
 
 /** Offers go on to others while a company has left an engine unused that it wanted. */
@@ -296,7 +315,7 @@ TEST_F(Engines, HaveNamesOfTheirOwn)
 	Begin(1960);
 	const ActAs actor(COMPANY_FIRST);
 	const auto rename = [](EngineID engine, const std::string &name) {
-		return DoCommand(0, engine, 0, DCF_EXECUTE, CMD_RENAME_ENGINE, name.c_str());
+		return DoCommand(0, NewName{engine, name}, DCF_EXECUTE, CMD_RENAME_ENGINE);
 	};
 	EXPECT_TRUE(rename(1, std::string(30, 'x')).Succeeded());
 	EXPECT_EQ(rename(2, std::string(30, 'x')).GetErrorMessage(), TXT_ERROR_NAME_NOT_UNIQUE);

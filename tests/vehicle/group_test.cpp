@@ -2,6 +2,7 @@
 #include "vehicle/group.h"
 
 #include "catalogue/texts.h"
+#include "command/rename.h"
 #include "support/company_world.h"
 #include "vehicle/autoreplace.h"
 #include "vehicle/engine.h"
@@ -23,17 +24,17 @@ protected:
 		CompanyAndRival::SetUp();
 	}
 
-	static CommandCost Do(Commands cmd, CommandParameters p, const char *text = nullptr)
+	static CommandCost Do(auto cmd, const auto &what)
 	{
-		const CommandCost test = DoCommand(0, p, DCF_NONE, cmd, text);
-		const CommandCost result = DoCommand(0, p, DCF_EXECUTE, cmd, text);
+		const CommandCost test = DoCommand(0, what, DCF_NONE, cmd);
+		const CommandCost result = DoCommand(0, what, DCF_EXECUTE, cmd);
 		EXPECT_EQ(test.Succeeded(), result.Succeeded());
 		return result;
 	}
 
 	static Group *Make(VehicleType type)
 	{
-		EXPECT_TRUE(Do(CMD_CREATE_GROUP, {type}).Succeeded());
+		EXPECT_TRUE(Do(CMD_CREATE_GROUP, CommandParameters{type}).Succeeded());
 		return Group::Get(_new_group_id);
 	}
 
@@ -119,11 +120,12 @@ TEST_F(Groups, TakeOnlyWhatFits)
 	EXPECT_FALSE(Put(mine, ALL_GROUP));
 	EXPECT_TRUE(Put(mine, DEFAULT_GROUP));
 	EXPECT_TRUE(Put(mine, ships));
-	for (const uint32_t type : {4, 5, 7}) EXPECT_TRUE(Do(CMD_CREATE_GROUP, {type}).Failed());
-	for (const Commands cmd :
-		{CMD_DELETE_GROUP, CMD_RENAME_GROUP, CMD_REMOVE_ALL_VEHICLES_GROUP, CMD_SET_GROUP_REPLACE_PROTECTION}) {
-		EXPECT_TRUE(Do(cmd, {of_rival, VEH_SHIP}).Failed()) << GetCommandName(cmd);
-		EXPECT_TRUE(Do(cmd, {1000, VEH_SHIP}).Failed()) << GetCommandName(cmd);
+	for (const uint32_t type : {4, 5, 7}) EXPECT_TRUE(Do(CMD_CREATE_GROUP, CommandParameters{type}).Failed());
+	static constexpr uint32_t OF_OWNERS[] = {
+		CMD_DELETE_GROUP, CMD_RENAME_GROUP, CMD_REMOVE_ALL_VEHICLES_GROUP, CMD_SET_GROUP_REPLACE_PROTECTION};
+	for (const uint32_t cmd : OF_OWNERS) {
+		EXPECT_TRUE(Do(cmd, CommandParameters{of_rival, VEH_SHIP}).Failed()) << GetCommandName(cmd);
+		EXPECT_TRUE(Do(cmd, CommandParameters{1000, VEH_SHIP}).Failed()) << GetCommandName(cmd);
 	}
 }
 
@@ -158,7 +160,7 @@ TEST_F(Groups, LeaveNothingBehind)
 	for (const EngineID engine : {1, 2, 3}) AddEngineReplacement(&rules, engine, 9, group, DCF_EXECUTE);
 	AddEngineReplacement(&rules, 2, 9, ALL_GROUP, DCF_EXECUTE);
 
-	EXPECT_TRUE(Do(CMD_DELETE_GROUP, {group}).Succeeded());
+	EXPECT_TRUE(Do(CMD_DELETE_GROUP, CommandParameters{group}).Succeeded());
 	EXPECT_FALSE(Group::IsValidID(group));
 	EXPECT_EQ(ship->group, DEFAULT_GROUP);
 	EXPECT_EQ(_backup_orders_data.group, DEFAULT_GROUP);
@@ -170,11 +172,11 @@ TEST_F(Groups, HaveNamesOfTheirOwn)
 {
 	const GroupID a = Make(VEH_SHIP)->index;
 	const GroupID b = Make(VEH_TRAIN)->index;
-	EXPECT_TRUE(Do(CMD_RENAME_GROUP, {a}, "Ferries").Succeeded());
-	EXPECT_EQ(Do(CMD_RENAME_GROUP, {b}, "Ferries").GetErrorMessage(), TXT_ERROR_NAME_NOT_UNIQUE);
-	EXPECT_TRUE(Do(CMD_RENAME_GROUP, {b}, std::string(30, 'x').c_str()).Succeeded());
-	EXPECT_TRUE(Do(CMD_RENAME_GROUP, {b}, std::string(31, 'x').c_str()).Failed());
-	EXPECT_TRUE(Do(CMD_RENAME_GROUP, {a}).Succeeded());
+	EXPECT_TRUE(Do(CMD_RENAME_GROUP, NewName{a, "Ferries"}).Succeeded());
+	EXPECT_EQ(Do(CMD_RENAME_GROUP, NewName{b, "Ferries"}).GetErrorMessage(), TXT_ERROR_NAME_NOT_UNIQUE);
+	EXPECT_TRUE(Do(CMD_RENAME_GROUP, NewName{b, std::string(30, 'x')}).Succeeded());
+	EXPECT_TRUE(Do(CMD_RENAME_GROUP, NewName{b, std::string(31, 'x')}).Failed());
+	EXPECT_TRUE(Do(CMD_RENAME_GROUP, NewName{a}).Succeeded());
 	EXPECT_EQ(Group::Get(a)->name, "");
 }
 

@@ -14,6 +14,7 @@
 #include "support/vehicle_world.h"
 #include "vehicle/engine.h"
 #include "vehicle/ship/ship.h"
+#include "vehicle/vehicle_cmd.h"
 
 namespace {
 
@@ -53,7 +54,7 @@ protected:
 		return st;
 	}
 
-	static CommandCost Do(Commands cmd, CommandParameters p) { return DoCommand(0, p, DCF_EXECUTE, cmd); }
+	static CommandCost Do(uint32_t cmd, CommandParameters p) { return DoCommand(0, p, DCF_EXECUTE, cmd); }
 	CommandCost Insert(const Order &order, VehicleOrderID place) const
 	{
 		return Do(CMD_INSERT_ORDER, OrderToInsert{this->ship->index, place, order.Pack()}.Pack());
@@ -235,7 +236,7 @@ TEST_F(OrderCommands, BeginWithoutDelay)
 	const VehicleID id = this->ship->index;
 	const auto clone = [=](CloneOptions option) { return OrdersToClone{id, source->index, option}.Pack(); };
 	const struct {
-		Commands cmd;
+		uint32_t cmd;
 		CommandParameters p;
 	} ends[] = {
 		{CMD_DELETE_ORDER, OrderOfVehicle{id, 0}.Pack()},
@@ -279,7 +280,7 @@ TEST_F(OrderCommands, SetTimesWhereVehiclesSpendThem)
 	}
 	EXPECT_EQ(this->ship->timetable_start, _date + 5490);
 	_settings_game.order.timetabling = false;
-	EXPECT_TRUE(Do(CMD_SET_VEHICLE_ON_TIME, {v}).Failed());
+	EXPECT_TRUE(DoCommand(0, OneVehicle{v}, DCF_EXECUTE, CMD_SET_VEHICLE_ON_TIME).Failed());
 }
 
 TEST_F(OrderCommands, AreReviewedUntilTheyCanWork)
@@ -334,6 +335,32 @@ TEST_F(OrderCommands, GiveBackWhatASoldVehicleHad)
 	const Ship *third = this->MakeShip();
 	RestoreVehicleOrders(third);
 	EXPECT_EQ(third->orders, partner->orders);
+}
+
+/** What the heir can't follow is left out, and all else is as it was: refits, jumps, and where it goes on. */
+TEST_F(OrderCommands, GiveBackWhatIsLeftOfASoldVehiclesWay)
+{
+	Station *closed = MakeDock(TileXY(12, 10), this->company->index);
+	for (const Order &order : {ToStation(closed), ToStation(this->dock), ToDepot(0), Jump(2), ToStation(closed)}) {
+		ASSERT_TRUE(this->Append(order).Succeeded());
+	}
+	ASSERT_TRUE(Do(CMD_ORDER_REFIT, OrderRefit{this->ship->index, 2, 5, 1}.Pack()).Succeeded());
+	this->ship->GetOrder(0)->MakeDummy();
+	this->ship->service_interval = 200;
+	this->ship->current_order_index = 2;
+	BackupVehicleOrders(this->ship);
+	this->ship->Destroy();
+	closed->facilities = FACILITY_NONE;
+
+	const Ship *heir = this->MakeShip();
+	RestoreVehicleOrders(heir);
+	ASSERT_EQ(heir->GetNumOrders(), 3);
+	EXPECT_TRUE(heir->GetOrder(0)->Equals(ToStation(this->dock)));
+	EXPECT_EQ(heir->GetOrder(1)->refit_cargo, 5);
+	EXPECT_EQ(heir->GetOrder(1)->refit_subtype, 1);
+	EXPECT_EQ(heir->GetOrder(2)->GetConditionSkipToOrder(), 1);
+	EXPECT_EQ(heir->current_order_index, 1);
+	EXPECT_EQ(heir->service_interval, 200);
 }
 
 /* What a damaged savegame may hold. */

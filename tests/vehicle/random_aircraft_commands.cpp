@@ -1,4 +1,5 @@
 /** Random commands for aircraft, between the airports that the dice have built. */
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "map/random_commands.h"
 #include "station/airport.h"

@@ -161,7 +161,7 @@ protected:
 	/* What happens. */
 
 	/** Tests a command, which must change nothing, and gives it. */
-	bool Give(Commands cmd, CommandParameters p)
+	bool Give(uint32_t cmd, CommandParameters p)
 	{
 		const bool possible = DoCommand(0, p, DCF_NONE, cmd).Succeeded();
 		this->ExpectAgreement();
@@ -401,7 +401,7 @@ protected:
 	}
 
 	std::vector<ModelShip> ships;
-	std::map<Commands, int> given;
+	std::map<uint32_t, int> given;
 	Randomizer dice;
 };
 
@@ -417,8 +417,9 @@ TEST_F(RandomOrders, KeepTheirIdentity)
 		for (const OrderList *list : OrderList::Iterate()) list->DebugCheckSanity();
 		if (this->HasFailure()) return;
 	}
-	for (const Commands cmd : {CMD_INSERT_ORDER, CMD_DELETE_ORDER, CMD_MOVE_ORDER, CMD_SKIP_TO_ORDER, CMD_CLONE_ORDER,
-			 CMD_MODIFY_ORDER, CMD_ORDER_REFIT, CMD_CHANGE_TIMETABLE, CMD_AUTOFILL_TIMETABLE}) {
+	static constexpr uint32_t COMMANDS[] = {CMD_INSERT_ORDER, CMD_DELETE_ORDER, CMD_MOVE_ORDER, CMD_SKIP_TO_ORDER,
+		CMD_CLONE_ORDER, CMD_MODIFY_ORDER, CMD_ORDER_REFIT, CMD_CHANGE_TIMETABLE, CMD_AUTOFILL_TIMETABLE};
+	for (const uint32_t cmd : COMMANDS) {
 		EXPECT_GT(this->given[cmd], 50) << GetCommandName(cmd);
 	}
 

@@ -3,6 +3,7 @@
 
 #include <map>
 
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "map/random_commands.h"
 #include "road/road_map.h"

@@ -1,4 +1,5 @@
 /** Random commands for trains in depots. */
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "map/random_commands.h"
 #include "rail/rail.h"

@@ -1,5 +1,6 @@
 /** Random commands for ships, groups, engines and orders. */
 #include "base/date_func.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "map/random_commands.h"

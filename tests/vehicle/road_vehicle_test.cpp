@@ -3,6 +3,7 @@
 
 #include "catalogue/texts.h"
 #include "support/road_world.h"
+#include "vehicle/vehicle_cmd.h"
 
 namespace {
 
@@ -102,7 +103,7 @@ TEST_F(RoadVehicles, ObeyOnlyWhenTheyCan)
 	EXPECT_GT(price, 0);
 	EXPECT_EQ(build(OLD_BUS, depot), TXT_ERROR_TOO_MANY_VEHICLES);
 	const auto sell = [bus] { return Do(CMD_SELL_ROAD_VEH, 0, VehicleToSell{bus->index}.Pack()); };
-	const auto turn = [bus] { return Do(CMD_TURN_ROAD_VEH, 0, bus->index); };
+	const auto turn = [bus] { return Do(CMD_TURN_ROAD_VEH, 0, OneVehicle{bus->index}); };
 	EXPECT_TRUE(turn().Failed());
 
 	Start(bus);

@@ -35,7 +35,7 @@ public:
 	static void ForceToProceed(const Train *t)
 	{
 		while (t->proceed_mode != TPM_SIGNAL) {
-			ASSERT_TRUE(Do(CMD_FORCE_TRAIN_PROCEED, 0, {t->index}).Succeeded());
+			ASSERT_TRUE(Do(CMD_FORCE_TRAIN_PROCEED, 0, OneVehicle{t->index}).Succeeded());
 			Run(1);
 		}
 	}

@@ -9,6 +9,7 @@
 #include "support/train_world.h"
 #include "vehicle/group.h"
 #include "vehicle/order.h"
+#include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_tick.h"
 
 namespace {
@@ -96,7 +97,7 @@ TEST_F(TrainDepots, ChangeOnlyTrainsThatStandInside)
 
 	/* A train that waits inside is let go, one that runs may pass a signal. */
 	const auto proceed = [engine] {
-		Do(CMD_FORCE_TRAIN_PROCEED, 0, engine->index);
+		Do(CMD_FORCE_TRAIN_PROCEED, 0, OneVehicle{engine->index});
 		return engine->proceed_mode;
 	};
 	EXPECT_EQ(proceed(), TPM_STUCK);

@@ -133,14 +133,14 @@ private:
 	}
 
 	/** Trains come to the gap before it is closed, and one of them may be in the way. */
-	void CloseGap(uint32_t cmd, TileIndex tile, CommandParameters p)
+	void CloseGap(auto cmd, TileIndex tile, const auto &what)
 	{
 		this->CheckWaysAhead();
 		for (int tries = 0; tries < 100 && !testing::Test::HasFailure(); tries++) {
 			EXPECT_EQ(CountLostReservations(), 0);
 			this->line->Run(this->dice.Next(3 * DAY_TICKS));
 			EXPECT_EQ(CountLostReservations(), 0);
-			if (Do(cmd, tile, p).Succeeded()) return;
+			if (Do(cmd, tile, what).Succeeded()) return;
 		}
 		ADD_FAILURE() << "the gap at tile " << tile << " can't be closed";
 	}
@@ -148,21 +148,23 @@ private:
 	/** For a while, the trains can't use the rails. */
 	bool ConvertThereAndBack(TileIndex tile)
 	{
-		if (Do(CMD_CONVERT_RAIL, tile, RailConversion{tile, RAILTYPE_MONORAIL}.Pack()).Failed()) return false;
-		this->CloseGap(CMD_CONVERT_RAIL, tile, RailConversion{tile, MAGLEV.rails}.Pack());
+		if (Do(CMD_CONVERT_RAIL, tile, RailConversion{tile, RAILTYPE_MONORAIL}).Failed()) return false;
+		this->CloseGap(CMD_CONVERT_RAIL, tile, RailConversion{tile, MAGLEV.rails});
 		return true;
 	}
 
 	bool RebuildHeads(TileIndex tile)
 	{
 		const bool is_bridge = IsBridge(tile);
-		const CommandParameters heads = is_bridge ? BridgeToBuild{.end = GetOtherTunnelBridgeEnd(tile),
-														.type = GetBridgeType(tile),
-														.rail_type = MAGLEV.rails}
-														.Pack()
-												  : TunnelToBuild{.rail_type = MAGLEV.rails}.Pack();
+		const TileIndex end = GetOtherTunnelBridgeEnd(tile);
+		const BridgeType type = is_bridge ? GetBridgeType(tile) : 0;
 		if (Do(CMD_LANDSCAPE_CLEAR, tile).Failed()) return false;
-		this->CloseGap(is_bridge ? CMD_BUILD_BRIDGE : CMD_BUILD_TUNNEL, tile, heads);
+		if (is_bridge) {
+			const BridgeToBuild bridge = {.end = end, .type = type, .rail_type = MAGLEV.rails};
+			this->CloseGap(CMD_BUILD_BRIDGE, tile, bridge.Pack());
+		} else {
+			this->CloseGap(CMD_BUILD_TUNNEL, tile, TunnelToBuild{.rail_type = MAGLEV.rails}.Pack());
+		}
 		return true;
 	}
 
@@ -171,16 +173,16 @@ private:
 		TrackBits tracks = GetTrackBits(tile);
 		if (this->dice.Next(2) == 0) RemoveFirstTrack(&tracks);
 		const TrackPiece piece = {FindFirstTrack(tracks), GetRailType(tile)};
-		if (piece.track == INVALID_TRACK || Do(CMD_REMOVE_SINGLE_RAIL, tile, piece.Pack()).Failed()) return false;
-		this->CloseGap(CMD_BUILD_SINGLE_RAIL, tile, piece.Pack());
+		if (piece.track == INVALID_TRACK || Do(CMD_REMOVE_SINGLE_RAIL, tile, piece).Failed()) return false;
+		this->CloseGap(CMD_BUILD_SINGLE_RAIL, tile, piece);
 		return true;
 	}
 
 	bool RebuildSignal(TileIndex tile)
 	{
 		const SignalToBuild signal = {.type = GetSignalType(tile, TRACK_X), .places = GetPresentSignals(tile)};
-		if (Do(CMD_REMOVE_SINGLE_SIGNAL, tile, signal.Pack()).Failed()) return false;
-		this->CloseGap(CMD_BUILD_SINGLE_SIGNAL, tile, signal.Pack());
+		if (Do(CMD_REMOVE_SINGLE_SIGNAL, tile, {}).Failed()) return false;
+		this->CloseGap(CMD_BUILD_SINGLE_SIGNAL, tile, signal);
 		return true;
 	}
 
@@ -188,7 +190,7 @@ private:
 	{
 		const TrainDepotToBuild depot = {GetRailType(tile), GetRailDepotDirection(tile)};
 		if (Do(CMD_LANDSCAPE_CLEAR, tile).Failed()) return false;
-		this->CloseGap(CMD_BUILD_TRAIN_DEPOT, tile, depot.Pack());
+		this->CloseGap(CMD_BUILD_TRAIN_DEPOT, tile, depot);
 		return true;
 	}
 
@@ -344,7 +346,7 @@ TEST(TrainsOnTheirWay, KeepOnlyWhatTheyNeedWhenSignalsAreRemoved)
 	const auto is_inside = [first] { return first->track_bits == TRACK_BIT_DEPOT && TileX(first->tile) == 30; };
 	for (int tick = 0; tick < 4000 && !is_inside(); tick++) game.Run(1);
 	ASSERT_EQ(first->Last()->tile, last_signal + 1);
-	ASSERT_TRUE(Do(CMD_REMOVE_SINGLE_SIGNAL, last_signal, SignalToBuild{}.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_REMOVE_SINGLE_SIGNAL, last_signal, {}).Succeeded());
 	EXPECT_NE(GetReservedTrackbits(last_signal + 1), TRACK_BIT_NONE);
 	EXPECT_EQ(first->rail_flags & TF_STUCK, TF_NONE);
 
@@ -352,7 +354,7 @@ TEST(TrainsOnTheirWay, KeepOnlyWhatTheyNeedWhenSignalsAreRemoved)
 	const Train *const second = game.StartTrain(TileXY(10, ROW), 1, {});
 	for (int tick = 0; tick < 2000 && second->tile != signal - 5; tick++) game.Run(1);
 	ASSERT_EQ(FollowTrainReservation(second).tile, signal - 1);
-	ASSERT_TRUE(Do(CMD_REMOVE_SINGLE_SIGNAL, signal, SignalToBuild{}.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_REMOVE_SINGLE_SIGNAL, signal, {}).Succeeded());
 	EXPECT_NE(second->rail_flags & TF_STUCK, TF_NONE);
 	EXPECT_EQ(GetReservedTrackbits(signal - 1), TRACK_BIT_NONE);
 }
@@ -377,16 +379,15 @@ TEST(TrainsOnTheirWay, StopBeforePlatformsThatGrowTowardsThem)
 		ASSERT_TRUE(first->current_order.IsType(OT_LOADING));
 		ASSERT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{first->index}.Pack()).Succeeded());
 
-		const uint32_t open = is_converted ? CMD_CONVERT_RAIL : CMD_REMOVE_FROM_RAIL_STATION;
-		const uint32_t close = is_converted ? CMD_CONVERT_RAIL : CMD_BUILD_RAIL_STATION;
-		const CommandParameters none =
-			is_converted ? RailConversion{gap, RAILTYPE_MONORAIL}.Pack() : CommandParameters{};
-		const CommandParameters platform = is_converted ? RailConversion{gap}.Pack() : RailStationToBuild{}.Pack();
-		ASSERT_TRUE(Do(open, gap, none).Succeeded());
+		const CommandCost opened = is_converted ? Do(CMD_CONVERT_RAIL, gap, RailConversion{gap, RAILTYPE_MONORAIL})
+												: Do(CMD_REMOVE_FROM_RAIL_STATION, gap);
+		ASSERT_TRUE(opened.Succeeded());
 		const Train *const second = game.StartTrain(TileXY(10, ROW), 1, {station});
 		for (int tick = 0; tick < 2000 && second->tile != gap - 1; tick++) game.Run(1);
 		ASSERT_EQ(FollowTrainReservation(second).tile, gap - 1);
-		ASSERT_TRUE(Do(close, gap, platform).Succeeded());
+		const CommandCost closed = is_converted ? Do(CMD_CONVERT_RAIL, gap, RailConversion{gap})
+												: Do(CMD_BUILD_RAIL_STATION, gap, RailStationToBuild{}.Pack());
+		ASSERT_TRUE(closed.Succeeded());
 		game.Run(1000);
 		EXPECT_FALSE(first->IsCrashed());
 		EXPECT_EQ(GetTrainForReservation(gap, TRACK_X), first);

@@ -50,7 +50,7 @@ TEST_P(RedSignals, HoldTrainsForAWhile)
 	if (!c.has_opponent) other->status |= VS_STOPPED;
 	const unsigned places =
 		(c.along ? SignalAlongTrackdir(TRACKDIR_X_SW) : 0) | (c.against ? SignalAlongTrackdir(TRACKDIR_X_NE) : 0);
-	const CommandParameters signal = SignalToBuild{.places = places}.Pack();
+	const SignalToBuild signal{.places = places};
 	ASSERT_TRUE(Do(CMD_BUILD_SINGLE_SIGNAL, TileXY(SIGNAL, ROW), signal).Succeeded());
 
 	const Train *const train = game.StartTrain(TileXY(10, ROW), 0, {});

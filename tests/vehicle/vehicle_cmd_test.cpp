@@ -2,6 +2,7 @@
 #include "vehicle/vehicle_cmd.h"
 
 #include "catalogue/texts.h"
+#include "command/rename.h"
 #include "support/vehicle_world.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/road/roadveh.h"
@@ -23,7 +24,7 @@ protected:
 
 	static CommandCost Rename(const Vehicle *v, const std::string &name)
 	{
-		return DoCommand(0, v->index, 0, DCF_EXECUTE, CMD_RENAME_VEHICLE, name.c_str());
+		return DoCommand(0, NewName{v->index, name}, DCF_EXECUTE, CMD_RENAME_VEHICLE);
 	}
 
 	static inline const TileIndex DEPOT = 1000;

@@ -119,7 +119,7 @@ TEST_F(VehicleWear, IsServicedHoweverItsCompanyCounts)
 	const ActAs owner(v->owner);
 	const auto count_in_percent = [](bool in_percent) {
 		const auto row = static_cast<uint32_t>(GetCompanySettingIndex("vehicle.servint_ispercent"));
-		const CommandParameters change = NewSettingValue{row, in_percent}.Pack();
+		const NewSettingValue change{row, in_percent};
 		EXPECT_TRUE(DoCommand(0, change, DCF_EXECUTE, CMD_CHANGE_COMPANY_SETTING).Succeeded());
 	};
 	count_in_percent(true);

@@ -105,6 +105,24 @@ TEST_F(WindowTest, OpenBesideEachOther)
 	}
 }
 
+/** The flag in its last row is clicked when it has got its orders. */
+TEST_F(WindowTest, LeaveTheVehicleFreeWhoseOrdersTheyShow)
+{
+	WindowDesc vehicle = Desc(WCL_VEHICLE_VIEW);
+	vehicle.default_height = 130;
+	WindowDesc orders = Desc(WCL_VEHICLE_ORDERS);
+	orders.parent_cls = WCL_VEHICLE_VIEW;
+	orders.default_height = 120;
+	for (const int top : {24, 150, 230, 300}) {
+		Window *view = Open(top, vehicle);
+		MoveWindow(view, 100, top);
+		const Window *w = Open(top, orders);
+		const int last_line = view->top + view->height - 1;
+		EXPECT_TRUE(w->top >= last_line || w->top + w->height <= view->top) << top;
+		EXPECT_LE(w->top + w->height, 480);
+	}
+}
+
 TEST_F(WindowTest, ChildrenCloseFirstAndAClosedWindowIsNeverFound)
 {
 	Window *parent = Open(1);

@@ -2,6 +2,7 @@
 
 #include "ai/api/checks.h"
 #include "ai/script_convert.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/economy.h"
 #include "script/scrmem.h"

@@ -4,6 +4,7 @@
 #include "base/random_func.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
+#include "command/rename.h"
 #include "command/setting_cmd.h"
 #include "company/company_base.h"
 #include "company/company_commands.h"
@@ -58,7 +59,7 @@ const Company *Self() { return KnownCompany(OWN_COMPANY); }
 bool ChangeSetting(const char *name, int32_t value)
 {
 	const auto row = static_cast<uint32_t>(GetCompanySettingIndex(name));
-	return AIObject::DoCommand(0, NewSettingValue{row, value}.Pack(), CMD_CHANGE_COMPANY_SETTING);
+	return AIObject::DoCommand(0, NewSettingValue{row, value}, CMD_CHANGE_COMPANY_SETTING);
 }
 
 } // namespace
@@ -77,7 +78,7 @@ bool AICompany::IsMine(int32_t company) { return KnownCompany(company) == Self()
 
 bool AICompany::SetName(const std::optional<std::string> &name)
 {
-	return RequireName(name) && DoCommand(0, {}, CMD_RENAME_COMPANY, *name);
+	return RequireName(name) && DoCommand(0, NewName{.name = *name}, CMD_RENAME_COMPANY);
 }
 
 std::optional<std::string> AICompany::GetName(int32_t company)
@@ -90,7 +91,7 @@ std::optional<std::string> AICompany::GetName(int32_t company)
 
 bool AICompany::SetPresidentName(const std::optional<std::string> &name)
 {
-	return Require(name && !name->empty()) && DoCommand(0, {}, CMD_RENAME_PRESIDENT, *name);
+	return Require(name && !name->empty()) && DoCommand(0, NewName{.name = *name}, CMD_RENAME_PRESIDENT);
 }
 
 std::string AICompany::GetPresidentName(int32_t company)

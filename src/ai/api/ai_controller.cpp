@@ -4,7 +4,7 @@
 #include "ai/api/ai_log.h"
 #include "ai/script_convert.h"
 #include "base/version.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 
 namespace {
 

@@ -3,6 +3,7 @@
 #include "ai/ai_storage.h"
 #include "ai/api/ai_engine.h"
 #include "ai/script_convert.h"
+#include "command/commands.h"
 #include "vehicle/engine.h"
 
 namespace {

@@ -3,7 +3,9 @@
 #include "ai/api/checks.h"
 #include "ai/script_convert.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
+#include "command/rename.h"
 #include "command/setting_cmd.h"
 #include "company/company_base.h"
 #include "script/scrmem.h"
@@ -72,7 +74,7 @@ AIVehicle::VehicleType AIGroup::GetVehicleType(uint32_t group)
 bool AIGroup::SetName(uint32_t group, const std::optional<std::string> &name)
 {
 	if (!Require(IsValidGroup(group)) || !RequireName(name)) return false;
-	return DoCommand(0, {group}, CMD_RENAME_GROUP, *name);
+	return DoCommand(0, NewName{group, *name}, CMD_RENAME_GROUP);
 }
 
 std::optional<std::string> AIGroup::GetName(uint32_t group)
@@ -133,5 +135,5 @@ bool AIGroup::EnableWagonRemoval(bool enable_removal)
 {
 	if (HasWagonRemoval() == enable_removal) return true;
 	const auto row = static_cast<uint32_t>(GetCompanySettingIndex("company.renew_keep_length"));
-	return DoCommand(0, NewSettingValue{row, enable_removal}.Pack(), CMD_CHANGE_COMPANY_SETTING);
+	return DoCommand(0, NewSettingValue{row, enable_removal}, CMD_CHANGE_COMPANY_SETTING);
 }

@@ -7,7 +7,7 @@
 #include "base/date_func.h"
 #include "cargo/cargotype.h"
 #include "cargo/subsidy.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/sign.h"
 #include "industry/industry.h"
 #include "industry/industrytype.h"

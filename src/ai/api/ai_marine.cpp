@@ -50,7 +50,10 @@ bool CanEnter(TileIndex tile, DiagDirection direction)
 	return (TrackStatusToTrackBits(status) & DiagdirReachesTracks(direction)) != 0;
 }
 
-bool Build(TileIndex tile, uint32_t cmd) { return Require(IsValidTile(tile)) && AIObject::DoCommand(tile, {}, cmd); }
+bool Build(TileIndex tile, Command<NoFields> cmd)
+{
+	return Require(IsValidTile(tile)) && AIObject::DoCommand(tile, {}, cmd);
+}
 
 bool Remove(TileIndex tile, bool is_there)
 {

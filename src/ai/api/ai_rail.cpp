@@ -142,10 +142,10 @@ TrackLine GetLine(TileIndex from, TileIndex tile, TileIndex to)
 	return {.end = to - last_step, .track = track, .rail_type = CurrentType()};
 }
 
-bool GiveCommand(uint32_t cmd, TileIndex tile, const TrackLine &line)
+bool GiveCommand(Command<TrackLine> cmd, TileIndex tile, const TrackLine &line)
 {
 	ChargeForTiles(DistanceManhattan(tile, line.end) + 1, TRYING_A_TILE);
-	return AIObject::DoCommand(tile, line.Pack(), cmd);
+	return AIObject::DoCommand(tile, line, cmd);
 }
 
 /* ---- Signals ---- */
@@ -273,7 +273,7 @@ bool AIRail::ConvertRailType(TileIndex start_tile, TileIndex end_tile, int32_t c
 {
 	if (!Require(IsValidTile(start_tile) && IsValidTile(end_tile) && CanUseRailType(convert_to))) return false;
 	ChargeForTiles(TileArea(start_tile, end_tile), TRYING_A_TILE);
-	return DoCommand(start_tile, RailConversion{end_tile, static_cast<RailType>(convert_to)}.Pack(), CMD_CONVERT_RAIL);
+	return DoCommand(start_tile, RailConversion{end_tile, static_cast<RailType>(convert_to)}, CMD_CONVERT_RAIL);
 }
 
 int32_t AIRail::GetMaxSpeed(int32_t railtype)
@@ -301,7 +301,7 @@ bool AIRail::BuildRailDepot(TileIndex tile, TileIndex front)
 {
 	const DiagDirection exit = FindDirection(tile, front);
 	return Require(exit != INVALID_DIAGDIR && CanUseRailType(CurrentType())) &&
-		   DoCommand(tile, TrainDepotToBuild{CurrentType(), exit}.Pack(), CMD_BUILD_TRAIN_DEPOT);
+		   DoCommand(tile, TrainDepotToBuild{CurrentType(), exit}, CMD_BUILD_TRAIN_DEPOT);
 }
 
 bool AIRail::BuildRailStation(
@@ -416,11 +416,11 @@ bool AIRail::BuildSignal(TileIndex tile, TileIndex front, int32_t signal)
 
 	SignalToBuild wish = {.track = track, .type = static_cast<::SignalType>(signal & ~SIGNALTYPE_TWOWAY)};
 	if (!both) wish.turns = GetTurns(GetWayFrom(tile, front, track), wish.type);
-	return DoCommand(tile, wish.Pack(), CMD_BUILD_SINGLE_SIGNAL);
+	return DoCommand(tile, wish, CMD_BUILD_SINGLE_SIGNAL);
 }
 
 bool AIRail::RemoveSignal(TileIndex tile, TileIndex front)
 {
 	return Require(GetSignalType(tile, front) != SIGNALTYPE_NONE) &&
-		   DoCommand(tile, {FindTrackFrom(tile, front)}, CMD_REMOVE_SINGLE_SIGNAL);
+		   DoCommand(tile, SignalToRemove{FindTrackFrom(tile, front)}, CMD_REMOVE_SINGLE_SIGNAL);
 }

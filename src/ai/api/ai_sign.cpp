@@ -3,7 +3,9 @@
 #include "ai/api/checks.h"
 #include "ai/script_convert.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
+#include "command/rename.h"
 #include "grid/tile_map.h"
 #include "text/strings_func.h"
 
@@ -35,7 +37,7 @@ bool AISign::IsValidSign(SignID sign_id)
 bool AISign::SetName(SignID sign_id, const std::optional<std::string> &name)
 {
 	if (!Require(IsValidSign(sign_id)) || !RequireName(name)) return false;
-	return DoCommand(0, {sign_id}, CMD_RENAME_SIGN, *name);
+	return DoCommand(0, NewName{sign_id, *name}, CMD_RENAME_SIGN);
 }
 
 std::optional<std::string> AISign::GetName(SignID sign_id)
@@ -55,10 +57,10 @@ TileIndex AISign::GetLocation(SignID sign_id)
 SignID AISign::BuildSign(TileIndex location, const std::optional<std::string> &text)
 {
 	if (!Require(IsValidTile(location)) || !RequireName(text)) return INVALID_SIGN;
-	return DoCommand(location, {}, CMD_PLACE_SIGN, *text, DoCommandReturnSignID) ? 0 : INVALID_SIGN;
+	return DoCommand(location, NewName{.name = *text}, CMD_PLACE_SIGN, DoCommandReturnSignID) ? 0 : INVALID_SIGN;
 }
 
 bool AISign::RemoveSign(SignID sign_id)
 {
-	return Require(IsValidSign(sign_id)) && DoCommand(0, {sign_id}, CMD_RENAME_SIGN);
+	return Require(IsValidSign(sign_id)) && DoCommand(0, NewName{sign_id}, CMD_RENAME_SIGN);
 }

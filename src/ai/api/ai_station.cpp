@@ -7,6 +7,7 @@
 #include "base/log.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
+#include "command/rename.h"
 #include "road/road_map.h"
 #include "station/roadstop.h"
 #include "station/station.h"
@@ -122,7 +123,7 @@ bool AIBaseStation::SetName(StationID station, const std::optional<std::string> 
 {
 	const BaseStation *st = KnownBaseStation(station);
 	if (!Require(st != nullptr) || !RequireName(name)) return false;
-	return DoCommand(0, {station}, st->IsWaypoint() ? CMD_RENAME_WAYPOINT : CMD_RENAME_STATION, *name);
+	return DoCommand(0, NewName{station, *name}, st->IsWaypoint() ? CMD_RENAME_WAYPOINT : CMD_RENAME_STATION);
 }
 
 TileIndex AIBaseStation::GetLocation(StationID station)

@@ -5,6 +5,7 @@
 #include "ai/script_convert.h"
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "script/scrmem.h"
@@ -215,5 +216,5 @@ bool AITown::PerformTownAction(TownID town_id, int32_t town_action)
 {
 	if (!Require(IsActionAvailable(town_id, town_action))) return false;
 	const TownActionToTake action = {town_id, static_cast<uint32_t>(town_action)};
-	return DoCommand(GetLocation(town_id), action.Pack(), CMD_DO_TOWN_ACTION);
+	return DoCommand(GetLocation(town_id), action, CMD_DO_TOWN_ACTION);
 }

@@ -7,6 +7,7 @@
 #include "ai/script_convert.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
+#include "command/rename.h"
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
 #include "vehicle/road/roadveh.h"
@@ -193,7 +194,7 @@ bool AIVehicle::IsValidVehicle(VehicleID vehicle) { return KnownVehicle(vehicle)
 bool AIVehicle::SetName(VehicleID vehicle, const std::optional<std::string> &name)
 {
 	if (!Require(IsValidVehicle(vehicle)) || !RequireName(name)) return false;
-	return DoCommand(0, {vehicle}, CMD_RENAME_VEHICLE, *name);
+	return DoCommand(0, NewName{vehicle, *name}, CMD_RENAME_VEHICLE);
 }
 
 std::optional<std::string> AIVehicle::GetName(VehicleID vehicle)
@@ -438,7 +439,7 @@ bool AIVehicle::ReverseVehicle(VehicleID vehicle)
 {
 	switch (GetVehicleType(vehicle)) {
 		case VT_RAIL: return DoCommand(0, TrainToTurn{vehicle}.Pack(), CMD_REVERSE_TRAIN_DIRECTION);
-		case VT_ROAD: return DoCommand(0, {vehicle}, CMD_TURN_ROAD_VEH);
+		case VT_ROAD: return DoCommand(0, OneVehicle{vehicle}, CMD_TURN_ROAD_VEH);
 		default: return Require(false);
 	}
 }

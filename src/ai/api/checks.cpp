@@ -4,7 +4,7 @@
 
 #include "ai/ai_storage.h"
 #include "cargo/cargotype.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/rename.h"
 #include "company/company_base.h"
 #include "company/economy.h"

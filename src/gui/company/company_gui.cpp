@@ -5,9 +5,11 @@
 
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/outside.h"
+#include "command/rename.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "company/performance.h"
@@ -296,12 +298,10 @@ struct CompanyWindow : Window {
 		if (this->asked_by != W_JOIN && !this->IsOwn()) return; // the player leads another company by now
 		switch (this->asked_by) {
 			case W_PRESIDENT_NAME:
-				DoCommandP(
-					0, 0, 0, CMD_RENAME_PRESIDENT | CMD_MSG(TXT_ERROR_CANT_RENAME_PRESIDENT), nullptr, text->c_str());
+				DoCommandP(0, NewName{.name = *text}, CMD_RENAME_PRESIDENT | CMD_MSG(TXT_ERROR_CANT_RENAME_PRESIDENT));
 				break;
 			case W_COMPANY_NAME:
-				DoCommandP(
-					0, 0, 0, CMD_RENAME_COMPANY | CMD_MSG(TXT_ERROR_CANT_RENAME_COMPANY), nullptr, text->c_str());
+				DoCommandP(0, NewName{.name = *text}, CMD_RENAME_COMPANY | CMD_MSG(TXT_ERROR_CANT_RENAME_COMPANY));
 				break;
 			case W_JOIN: NetworkClientRequestMove(this->owner, *text); break;
 			default: break;
@@ -311,7 +311,7 @@ struct CompanyWindow : Window {
 	void OnPlaceObject(Point, TileIndex tile) override
 	{
 		const CommandCost built =
-			DoCommandP(tile, 0, 0, CMD_BUILD_COMPANY_HQ | CMD_MSG(TXT_ERROR_CANT_BUILD_HEADQUARTERS));
+			DoCommandP(tile, {}, CMD_BUILD_COMPANY_HQ | CMD_MSG(TXT_ERROR_CANT_BUILD_HEADQUARTERS));
 		if (built.Failed()) return;
 		ResetObjectToPlace();
 		this->RaiseButtons();

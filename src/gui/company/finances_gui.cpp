@@ -6,6 +6,7 @@
 #include "base/date_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
@@ -181,14 +182,16 @@ uint32_t GetRoomForYear()
 	return (_screen.width - GetTitlesWidth() - FRAME) / NUM_EXPENSE_YEARS - COLUMN_GAP;
 }
 
-/** Positive amounts were spent. Those of the very rich are written small. */
+/** Positive amounts were spent. Those of the very rich are told in thousands or millions. */
 void DrawPrice(Money amount, int left, int right, int y)
 {
 	const bool earned = amount < 0;
 	StringID text = earned ? TXT_FINANCE_WINDOW_INCOME : TXT_FINANCE_WINDOW_EXPENSE;
 	if (amount == 0) text = TXT_MONEY_AMOUNT_BLACK; // without a sign
 	SetDParam(0, earned ? -amount : amount);
-	if (static_cast<int>(GetStringBoundingBox(text).width) > right - left + 1) _cur_fontsize = FS_SMALL;
+	if (static_cast<int>(GetStringBoundingBox(text).width) > right - left + 1) {
+		text = earned ? TXT_FINANCE_WINDOW_INCOME_COMPACT : TXT_FINANCE_WINDOW_EXPENSE_COMPACT;
+	}
 	DrawString(left, right, y, text, TC_KEEP, ALIGN_RIGHT);
 }
 

@@ -9,6 +9,7 @@
 #include "base/string_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "command/pause.h"
@@ -52,7 +53,7 @@ constexpr WindowDesc _endgame_desc{
 void SetPause(bool pause)
 {
 	const Owner acting = _current_company;
-	DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, pause}.Pack(), CMD_PAUSE);
+	DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, pause}, CMD_PAUSE);
 	_current_company = acting;
 }
 

@@ -8,6 +8,7 @@
 #include "base/bitmath_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "company/company_commands.h"

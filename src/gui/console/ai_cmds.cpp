@@ -6,6 +6,7 @@
 #include "ai/ai.h"
 #include "ai/ai_config.h"
 #include "base/string_func.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "company/company_base.h"

@@ -7,6 +7,7 @@
 
 #include "base/string_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "company/company_base.h"
@@ -392,7 +393,7 @@ bool ConBanList(Words argv)
 /** The game stops, or goes on. All players read it then. */
 static bool SetPause(bool pause)
 {
-	DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, pause}.Pack(), CMD_PAUSE);
+	DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, pause}, CMD_PAUSE);
 	return true;
 }
 

@@ -7,6 +7,7 @@
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/company_base.h"
@@ -93,12 +94,12 @@ void PlaceDocks_Aqueduct(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_LONGER
 
 void PlaceDocks_BuildLock(TileIndex tile)
 {
-	DoCommandP(tile, 0, 0, CMD_BUILD_LOCK | CMD_MSG(TXT_ERROR_CANT_BUILD_LOCK), CcBuildDocks);
+	DoCommandP(tile, {}, CMD_BUILD_LOCK | CMD_MSG(TXT_ERROR_CANT_BUILD_LOCK), CcBuildDocks);
 }
 
 void PlaceDocks_Buoy(TileIndex tile)
 {
-	DoCommandP(tile, 0, 0, CMD_BUILD_BUOY | CMD_MSG(TXT_ERROR_CANT_BUILD_BUOY), CcBuildDocks);
+	DoCommandP(tile, {}, CMD_BUILD_BUOY | CMD_MSG(TXT_ERROR_CANT_BUILD_BUOY), CcBuildDocks);
 }
 
 /** By the number of the button. */

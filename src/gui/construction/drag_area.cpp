@@ -26,7 +26,7 @@ void GenerateDesertArea(TileIndex end, TileIndex start)
 	_generating_world = true;
 	for (const TileIndex tile : TileArea(start, end)) {
 		SetTropicZone(tile, _ctrl_pressed ? TROPICZONE_NORMAL : TROPICZONE_DESERT);
-		DoCommandP(tile, 0, 0, CMD_LANDSCAPE_CLEAR);
+		DoCommandP(tile, {}, CMD_LANDSCAPE_CLEAR);
 		MarkTileDirtyByTile(tile);
 	}
 	_generating_world = false;

@@ -185,7 +185,7 @@ void RemoveBuoysAndForgottenStations()
 	for (BaseStation *st : BaseStation::Iterate()) {
 		const StationID index = st->index;
 		if (IsBuoyTile(st->sign_tile)) {
-			DoCommand(st->sign_tile, 0, 0, DCF_EXECUTE | DCF_NO_PAYMENT, CMD_LANDSCAPE_CLEAR);
+			DoCommand(st->sign_tile, {}, DCF_EXECUTE | DCF_NO_PAYMENT, CMD_LANDSCAPE_CLEAR);
 		}
 		st = BaseStation::GetIfValid(index);
 		if (st != nullptr && !st->IsInUse()) st->Destroy();

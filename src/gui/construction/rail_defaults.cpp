@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <array>
 
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "gfx/gfx_func.h"
 #include "gui/construction/rail_tools.h"

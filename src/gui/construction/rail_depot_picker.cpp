@@ -39,7 +39,7 @@ constexpr DepotAccess _place_depot_extra[DIAGDIR_END][3] = {
 
 void PlaceRail_Depot(TileIndex tile)
 {
-	DoCommandP(tile, TrainDepotToBuild{_cur_railtype, _build_depot_direction}.Pack(),
+	DoCommandP(tile, TrainDepotToBuild{_cur_railtype, _build_depot_direction},
 		CMD_BUILD_TRAIN_DEPOT | CMD_MSG(TXT_ERROR_CANT_BUILD_TRAIN_DEPOT), CcRailDepot);
 }
 
@@ -57,11 +57,11 @@ void CcRailDepot(const CommandCost &result, TileIndex tile, uint32_t p1, uint32_
 	SndPlayTileFx(SND_CONSTRUCTION_RAIL, tile);
 	PutAwayAfterUse(PlaceRail_Depot);
 
-	const TrainDepotToBuild depot = TrainDepotToBuild::Unpack(p1, p2);
+	const TrainDepotToBuild depot = *ReadRecord<TrainDepotToBuild>(p1, p2);
 	const TileIndex front = TileAddWrap(tile, _tileoffs_by_diagdir[depot.exit]);
 	if (front == INVALID_TILE || !IsPlainRailTile(front)) return;
 	for (const DepotAccess &access : _place_depot_extra[depot.exit]) {
 		if ((GetTrackBits(front) & access.where) == 0) continue;
-		DoCommandP(front, TrackPiece{access.piece, depot.rail_type}.Pack(), CMD_BUILD_SINGLE_RAIL);
+		DoCommandP(front, TrackPiece{access.piece, depot.rail_type}, CMD_BUILD_SINGLE_RAIL);
 	}
 }

@@ -6,6 +6,7 @@
 
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/company_base.h"
@@ -127,10 +128,10 @@ void PlaceTrack(TileIndex start, TileIndex end)
 	const uint32_t caption =
 		_remove_button_clicked ? CMD_MSG(TXT_ERROR_CANT_REMOVE_TRACK) : CMD_MSG(TXT_ERROR_CANT_BUILD_TRACK);
 	if ((style & HLS_RAIL) != 0) {
-		DoCommandP(end, TrackPiece{track, _cur_railtype}.Pack(),
+		DoCommandP(end, TrackPiece{track, _cur_railtype},
 			(_remove_button_clicked ? CMD_REMOVE_SINGLE_RAIL : CMD_BUILD_SINGLE_RAIL) | caption, CcPlaySound1E);
 	} else {
-		DoCommandP(start, TrackLine{.end = end, .track = track, .rail_type = _cur_railtype}.Pack(),
+		DoCommandP(start, TrackLine{.end = end, .track = track, .rail_type = _cur_railtype},
 			(_remove_button_clicked ? CMD_REMOVE_RAILROAD_TRACK : CMD_BUILD_RAILROAD_TRACK) | caption);
 	}
 }
@@ -212,7 +213,7 @@ protected:
 						: CMD_REMOVE_FROM_RAIL_WAYPOINT | CMD_MSG(TXT_ERROR_CANT_REMOVE_WAYPOINT));
 				break;
 			case DRAG_CONVERT_RAIL:
-				DoCommandP(end, RailConversion{start, _cur_railtype}.Pack(),
+				DoCommandP(end, RailConversion{start, _cur_railtype},
 					CMD_CONVERT_RAIL | CMD_MSG(TXT_ERROR_CANT_CONVERT_RAIL), CcPlaySound10);
 				break;
 			default: break;

@@ -12,6 +12,7 @@
 #include "catalogue/sounds.h"
 #include "catalogue/texts.h"
 #include "command/command_procs.h"
+#include "command/commands.h"
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"

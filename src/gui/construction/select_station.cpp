@@ -13,6 +13,7 @@
 
 #include "base/bitmath_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"

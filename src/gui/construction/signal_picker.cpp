@@ -203,8 +203,8 @@ void GenericPlaceSignals(TileIndex tile)
 {
 	const Track track = GetClickedTrack(tile);
 	if (_remove_button_clicked) {
-		DoCommandP(tile, SignalToBuild{.track = track}.Pack(),
-			CMD_REMOVE_SINGLE_SIGNAL | CMD_MSG(TXT_ERROR_CANT_REMOVE_SIGNALS), CcPlaySound1E);
+		DoCommandP(tile, SignalToRemove{track}, CMD_REMOVE_SINGLE_SIGNAL | CMD_MSG(TXT_ERROR_CANT_REMOVE_SIGNALS),
+			CcPlaySound1E);
 		return;
 	}
 
@@ -217,7 +217,7 @@ void GenericPlaceSignals(TileIndex tile)
 		.convert = convert,
 		.cycle_first = cycle.first,
 		.cycle_last = cycle.last};
-	DoCommandP(tile, signal.Pack(),
+	DoCommandP(tile, signal,
 		CMD_BUILD_SINGLE_SIGNAL | CMD_MSG(convert ? TXT_ERROR_CANT_CONVERT_SIGNALS : TXT_ERROR_CANT_BUILD_SIGNALS),
 		CcPlaySound1E);
 }
@@ -230,7 +230,7 @@ void PlaceSignalLine(TileIndex start, TileIndex end, Track track)
 		.semaphore = IsSemaphoreChosen(),
 		.autofill = _ctrl_pressed,
 		.density = _settings_client.gui.drag_signals_density};
-	DoCommandP(start, line.Pack(),
+	DoCommandP(start, line,
 		_remove_button_clicked ? CMD_REMOVE_SIGNAL_TRACK | CMD_MSG(TXT_ERROR_CANT_REMOVE_SIGNALS)
 							   : CMD_BUILD_SIGNAL_TRACK | CMD_MSG(TXT_ERROR_CANT_BUILD_SIGNALS),
 		CcPlaySound1E);

@@ -5,6 +5,7 @@
 
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/company_base.h"
@@ -51,7 +52,7 @@ constexpr WindowDesc _terraform_desc{
 
 void PlaceProc_BuyLand(TileIndex tile)
 {
-	DoCommandP(tile, 0, 0, CMD_PURCHASE_LAND_AREA | CMD_MSG(TXT_ERROR_CANT_BUY_LAND), CcPlaySound1E);
+	DoCommandP(tile, {}, CMD_PURCHASE_LAND_AREA | CMD_MSG(TXT_ERROR_CANT_BUY_LAND), CcPlaySound1E);
 }
 
 /** By the number of the button. */

@@ -6,10 +6,12 @@
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "gfx/gfx_func.h"
 #include "gui/main/main_gui.h"
+#include "gui/worldgen/replace_scenario.h"
 #include "map/tree.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
@@ -153,6 +155,7 @@ struct BuildTreesWindow : Window {
 			this->HandleButtonClick(W_RANDOM_TREES);
 			SndPlayFx(SND_CLICK);
 			PlaceTreesRandomly();
+			MarkScenarioChanged();
 			MarkWholeScreenDirty();
 			return;
 		}
@@ -183,6 +186,7 @@ struct BuildTreesWindow : Window {
 	{
 		if (pt.x == -1) return;
 		DoCommandP(end, TreesToPlant{start, this->type}.Pack(), CMD_PLANT_TREE | CMD_MSG(TXT_ERROR_CANT_PLANT_TREES));
+		MarkScenarioChanged();
 	}
 
 	void OnPlaceObjectAbort() override { this->RaiseButtons(); }

@@ -7,6 +7,7 @@
 
 #include "base/math_func.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "command/setting_cmd.h"

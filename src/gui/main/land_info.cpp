@@ -13,6 +13,7 @@
 #include "cargo/cargotype.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
@@ -60,7 +61,7 @@ std::string GetClearingLine(TileIndex tile)
 	if (c == nullptr) return GetString(TXT_LAND_INFO_CLEAR_IMPOSSIBLE);
 
 	const Money money = std::exchange(c->money, Money::MAX);
-	const CommandCost result = DoCommand(tile, 0, 0, DCF_NONE, CMD_LANDSCAPE_CLEAR);
+	const CommandCost result = DoCommand(tile, {}, DCF_NONE, CMD_LANDSCAPE_CLEAR);
 	c->money = money;
 	if (result.Failed()) return GetString(TXT_LAND_INFO_CLEAR_IMPOSSIBLE);
 

@@ -10,7 +10,6 @@
 #include "base/math_func.h"
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
-#include "command/command_func.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "gfx/palette.h"

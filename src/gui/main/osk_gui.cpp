@@ -12,6 +12,7 @@
 #include "base/string_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "gfx/cursor.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "settings/misc_settings.h"
@@ -226,6 +227,7 @@ struct OskWindow : Window {
 
 	void OnMouseLoop() override
 	{
+		if (!_left_button_down) this->backspace_heard = 0;
 		const bool caret_was_visible = this->typed->text_buffer.caret_visible;
 		this->typed->QueryString::HandleEditBox(this, W_TEXT);
 		if (this->typed->text_buffer.caret_visible != caret_was_visible) this->typed->SetWidgetDirty(this->text_widget);
@@ -244,9 +246,7 @@ struct OskWindow : Window {
 				break;
 			case W_CANCEL: this->Cancel(); break;
 			case W_CONFIRM: this->Confirm(); break;
-			case W_BACKSPACE:
-				if (DeleteTextBufferChar(text, WKC_BACKSPACE)) this->InvalidateParent();
-				break;
+			case W_BACKSPACE: this->PressBackspace(); break;
 			case W_SPACE:
 				if (InsertTextBufferChar(text, ' ')) this->InvalidateParent();
 				break;
@@ -279,6 +279,16 @@ private:
 		if (!_shift) return;
 		_shift = false;
 		this->UpdateOskState();
+	}
+
+	/** Held, it goes on after a moment, like that of a real keyboard. */
+	void PressBackspace()
+	{
+		constexpr int HALF_A_SECOND = 8; // it is heard in every second frame
+		_left_button_clicked = false;
+		const bool deletes = this->backspace_heard == 0 || this->backspace_heard >= HALF_A_SECOND;
+		this->backspace_heard++;
+		if (deletes && DeleteTextBufferChar(&this->typed->text_buffer, WKC_BACKSPACE)) this->InvalidateParent();
 	}
 
 	void Cancel()
@@ -330,6 +340,7 @@ private:
 	int ok_widget;
 	StringID caption = 0;
 	std::string saved_text;
+	int backspace_heard = 0; ///< how often, since it is held
 };
 
 } // namespace

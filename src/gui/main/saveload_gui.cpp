@@ -17,10 +17,12 @@
 #include "command/pause.h"
 #include "files/file_to_saveload.h"
 #include "files/fileio.h"
+#include "files/files_of_game.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/main/main_gui.h"
 #include "gui/worldgen/genworld_gui.h"
+#include "gui/worldgen/replace_scenario.h"
 #include "saveload/saveload_func.h"
 #include "settings/game_mode.h"
 #include "settings/switch_mode.h"
@@ -29,6 +31,7 @@
 #include "viewport/tilehighlight.h"
 #include "window/draw.h"
 #include "window/error.h"
+#include "window/query.h"
 #include "window/querystring.h"
 #include "window/sortlist.h"
 
@@ -215,8 +218,7 @@ std::string GetEndOfPath(std::string path, int width)
 /** Holds the game for this window, or lets it go; what else has paused it still counts. */
 void PauseForSaveLoad(bool pause)
 {
-	if (!_networking && _game_mode == GM_NORMAL)
-		DoCommandP(0, PauseChange{PM_PAUSED_SAVELOAD, pause}.Pack(), CMD_PAUSE);
+	if (!_networking && _game_mode == GM_NORMAL) DoCommandP(0, PauseChange{PM_PAUSED_SAVELOAD, pause}, CMD_PAUSE);
 }
 
 /** Sorts the files; directories stay before them, and drives behind. */
@@ -328,9 +330,9 @@ struct SaveLoadWindow : QueryStringBaseWindow {
 	{
 		if (!IsForSaving(this->mode)) return;
 		if (this->IsWidgetLowered(W_DELETE)) {
-			this->Delete();
+			this->AskToDelete();
 		} else if (this->IsWidgetLowered(W_SAVE)) {
-			this->Save();
+			this->AskToSave();
 		}
 	}
 
@@ -387,11 +389,16 @@ private:
 		SetFiosType(item.type);
 		_file_to_saveload.name = *path;
 		_file_to_saveload.title = item.title;
-		if (this->mode != DIALOG_LOAD_HEIGHTMAP) {
-			_switch_mode = _game_mode == GM_EDITOR ? SWITCH_EDIT_SCENARIO : SWITCH_LOAD_GAME;
+		if (this->mode == DIALOG_LOAD_HEIGHTMAP) {
+			this->Close();
+			ShowHeightmapLoad(); // it asks when the land is made
+			return;
 		}
-		this->Close();
-		if (this->mode == DIALOG_LOAD_HEIGHTMAP) ShowHeightmapLoad();
+		AskToReplaceScenario(GetCaption(this->mode), this, [](Window *w, bool confirmed) {
+			if (!confirmed) return;
+			_switch_mode = _game_mode == GM_EDITOR ? SWITCH_EDIT_SCENARIO : SWITCH_LOAD_GAME;
+			w->Close();
+		});
 	}
 
 	void SetName(std::string name)
@@ -401,9 +408,29 @@ private:
 		SetTextDirty(this, W_NAME);
 	}
 
+	/** Asks about the file that would go; `act` then works on it, whatever is typed meanwhile. */
+	void Ask(StringID caption, StringID question, QueryCallbackProc *act)
+	{
+		SetDParamStr(0, std::filesystem::path(this->file).filename().string());
+		ShowQuery(caption, question, this, act);
+	}
+
+	void AskToDelete()
+	{
+		const std::optional<std::string> path = FiosMakeSavegameName(this->text_buffer.text);
+		if (!path.has_value() || !FileExists(*path)) {
+			ShowErrorMessage(TXT_ERROR_CANT_DELETE_FILE, INVALID_STRING_ID, 0, 0);
+			return;
+		}
+		this->file = *path;
+		this->Ask(TXT_SAVELOAD_DELETE, TXT_SAVELOAD_DELETE_QUESTION, [](Window *w, bool confirmed) {
+			if (confirmed) static_cast<SaveLoadWindow *>(w)->Delete();
+		});
+	}
+
 	void Delete()
 	{
-		if (!FiosDelete(this->text_buffer.text)) {
+		if (!FiosDelete(std::filesystem::path(this->file).filename())) {
 			ShowErrorMessage(TXT_ERROR_CANT_DELETE_FILE, INVALID_STRING_ID, 0, 0);
 			return;
 		}
@@ -411,8 +438,8 @@ private:
 		if (this->mode == DIALOG_SAVE_GAME) this->SetName(GetNameToBeginWith(this->mode));
 	}
 
-	/** The window stays until the file is written: when that fails, the player may try another name. */
-	void Save()
+	/** The player is only asked about another game's file. */
+	void AskToSave()
 	{
 		const std::optional<std::string> path = FiosMakeSavegameName(this->text_buffer.text);
 		if (!path.has_value()) {
@@ -420,13 +447,24 @@ private:
 			ShowErrorMessage(TXT_ERROR_SAVE_FAILED, INVALID_STRING_ID, 0, 0);
 			return;
 		}
-		_file_to_saveload.name = *path;
+		this->file = *path;
+		if (!FileExists(*path) || _files_of_game.contains(*path)) return this->Save();
+		this->Ask(TXT_SAVELOAD_SAVE, TXT_SAVELOAD_REPLACE_QUESTION, [](Window *w, bool confirmed) {
+			if (confirmed) static_cast<SaveLoadWindow *>(w)->Save();
+		});
+	}
+
+	/** The window stays until the file is written: when that fails, the player may try another name. */
+	void Save()
+	{
+		_file_to_saveload.name = this->file;
 		_switch_mode = SWITCH_SAVE_GAME;
 		if (_game_mode == GM_EDITOR) StartupEngines();
 	}
 
 	SaveLoadDialogMode mode;
 	FileSorting sorting;
+	std::string file; ///< what is deleted or replaced, with its path
 	std::string path;
 	uint64_t free_space = 0;
 	StringID free_space_text = TXT_SAVELOAD_DRIVE_UNREADABLE;

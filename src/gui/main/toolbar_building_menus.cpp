@@ -3,7 +3,7 @@
  */
 #include "base/bitmath_func.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "gui/construction/rail_gui.h"
 #include "gui/construction/road_gui.h"

@@ -4,6 +4,7 @@
 #include "base/bitmath_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
@@ -97,8 +98,7 @@ void FoundCompanyOfOwn()
 	if (_network_server) {
 		DoCommandP(0, CompanyControl{CCM_FOUND_FOR_CLIENT, _network_own_client_id}.Pack(), CMD_COMPANY_CTRL);
 	} else {
-		NetworkSend_Command(
-			0, CompanyControl{CCM_FOUND_FOR_CLIENT}.Pack(), CMD_COMPANY_CTRL, nullptr, nullptr, _local_company);
+		NetworkSend_Command(CompanyControl{CCM_FOUND_FOR_CLIENT}.Pack(), CMD_COMPANY_CTRL, _local_company);
 	}
 }
 

@@ -3,8 +3,8 @@
  */
 #include "gui/main/toolbar_gui.h"
 
+#include "command/acting.h"
 #include "command/clicked.h"
-#include "command/command_func.h"
 #include "company/company_base.h"
 #include "gui/company/graph_gui.h"
 #include "gui/company/subsidy_gui.h"

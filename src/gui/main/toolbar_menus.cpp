@@ -7,6 +7,7 @@
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/pause.h"
@@ -54,7 +55,7 @@ void ToolbarPauseClick(Window *, int)
 {
 	if (_networking && !_network_server) return;
 	const PauseChange change{PM_PAUSED_NORMAL, _pause_mode == PM_UNPAUSED};
-	if (DoCommandP(0, change.Pack(), CMD_PAUSE).Succeeded()) SndPlayFx(SND_CLICK);
+	if (DoCommandP(0, change, CMD_PAUSE).Succeeded()) SndPlayFx(SND_CLICK);
 }
 
 void ToolbarFastForwardClick(Window *, int)

@@ -1,7 +1,7 @@
 /** What the window system asks of the game, and what commands ask of the player. */
 #include "window/outside.h"
 
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/outside.h"
 #include "company/cheat.h"
 #include "company/company_base.h"

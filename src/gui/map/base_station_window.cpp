@@ -1,7 +1,7 @@
 /** What the windows of stations, waypoints and buoys have in common. */
 #include "gui/map/base_station_window.h"
 
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "company/company_base.h"
 #include "gui/map/place_window.h"
 #include "gui/vehicle/vehicle_gui.h"

@@ -8,6 +8,7 @@
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "command/outside.h"
@@ -221,9 +222,9 @@ private:
 			.is_city = this->is_city,
 			.layout = this->layout,
 			.at_random_place = at_random_place,
-			.name_seed = this->name_seed.value_or(0)};
-		const std::string typed = this->IsNameMadeUp() ? "" : this->text_buffer.text;
-		const CommandCost result = DoCommandP(tile, wish.Pack(), CMD_FOUND_TOWN | caption, callback, typed.c_str());
+			.name_seed = this->name_seed.value_or(0),
+			.name = this->IsNameMadeUp() ? "" : this->text_buffer.text};
+		const CommandCost result = DoCommandP(tile, wish, CMD_FOUND_TOWN | caption, callback);
 		if (result.Succeeded() && !IsEstimateWanted()) this->MakeUpName();
 	}
 

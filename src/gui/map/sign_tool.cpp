@@ -4,13 +4,14 @@
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/rename.h"
 #include "company/sign.h"
 #include "gui/map/signs_gui.h"
 #include "viewport/tilehighlight.h"
 
 void PlaceProc_Sign(TileIndex tile)
 {
-	DoCommandP(tile, 0, 0, CMD_PLACE_SIGN | CMD_MSG(TXT_ERROR_CANT_PLACE_SIGN), CcPlaceSign);
+	DoCommandP(tile, {}, CMD_PLACE_SIGN | CMD_MSG(TXT_ERROR_CANT_PLACE_SIGN), CcPlaceSign);
 }
 
 /** The player writes on the new sign. */

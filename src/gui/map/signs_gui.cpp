@@ -14,8 +14,10 @@
 
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
+#include "command/rename.h"
 #include "company/company_func.h"
 #include "company/sign.h"
 #include "gfx/cursor.h"
@@ -54,7 +56,7 @@ void ShowPlaceOf(const Sign &sign) { ScrollMainWindowToTile(TileVirtXY(sign.x, s
 void RenameSign(SignID sign, const std::string &text)
 {
 	const StringID caption = text.empty() ? TXT_ERROR_CANT_DELETE_SIGN : TXT_ERROR_CANT_RENAME_SIGN;
-	DoCommandP(0, sign, 0, CMD_RENAME_SIGN | CMD_MSG(caption), nullptr, text.c_str());
+	DoCommandP(0, NewName{sign, text}, CMD_RENAME_SIGN | CMD_MSG(caption));
 }
 
 /* The list. */

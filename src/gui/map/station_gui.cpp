@@ -9,8 +9,10 @@
 
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
+#include "command/rename.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/map/base_station_window.h"
@@ -144,8 +146,8 @@ struct StationViewWindow : BaseStationWindow {
 	void OnQueryTextFinished(const std::optional<std::string> &text) override
 	{
 		if (!text) return;
-		DoCommandP(0, this->window_number, 0, CMD_RENAME_STATION | CMD_MSG(TXT_ERROR_CANT_RENAME_STATION), nullptr,
-			text->c_str());
+		DoCommandP(0, NewName{static_cast<uint32_t>(this->window_number), *text},
+			CMD_RENAME_STATION | CMD_MSG(TXT_ERROR_CANT_RENAME_STATION));
 	}
 
 private:

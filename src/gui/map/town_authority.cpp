@@ -5,6 +5,7 @@
 #include "base/bitmath_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
@@ -162,9 +163,9 @@ private:
 
 	void Do() const
 	{
-		const TownActionToTake wish{static_cast<uint32_t>(this->window_number), static_cast<uint32_t>(this->action)};
-		DoCommandP(
-			this->GetTown()->centre_tile, wish.Pack(), CMD_DO_TOWN_ACTION | CMD_MSG(TXT_ERROR_CANT_DO_TOWN_ACTION));
+		const Town *t = this->GetTown();
+		const TownActionToTake wish{t->index, static_cast<uint32_t>(this->action)};
+		DoCommandP(t->centre_tile, wish, CMD_DO_TOWN_ACTION | CMD_MSG(TXT_ERROR_CANT_DO_TOWN_ACTION));
 	}
 
 	/** Companies that have done something here, or have bought the right to be the only one. */

@@ -4,6 +4,7 @@
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/outside.h"
+#include "command/rename.h"
 #include "grid/landscape.h"
 #include "gui/map/place_window.h"
 #include "gui/map/town_gui.h"
@@ -19,6 +20,7 @@
 #include "station/waypoint.h"
 #include "text/strings_func.h"
 #include "town/town.h"
+#include "town/town_cmd.h"
 #include "town/town_func.h"
 #include "window/error.h"
 #include "window/query.h"
@@ -144,7 +146,7 @@ std::string GetStringWithNumbers(StringID text, uint64_t first, uint64_t second)
 
 /* Taking a town away. */
 
-bool CanBeCleared(TileIndex tile) { return DoCommand(tile, 0, 0, DCF_NONE, CMD_LANDSCAPE_CLEAR).Succeeded(); }
+bool CanBeCleared(TileIndex tile) { return DoCommand(tile, {}, DCF_NONE, CMD_LANDSCAPE_CLEAR).Succeeded(); }
 
 /** Oil rigs go with their industry, if that goes with the town. */
 bool MayStationGo(const Station *st, const Town *t)
@@ -193,15 +195,24 @@ void FindTownsForWaypoints()
 
 void DeleteTown(Town *t)
 {
-	if (!MayTownGo(t)) {
-		ShowErrorMessage(TXT_ERROR_CANT_DELETE_TOWN, INVALID_STRING_ID, 0, 0);
-		return;
-	}
 	for (Waypoint *wp : Waypoint::Iterate()) {
 		if (wp->town == t) wp->town = nullptr;
 	}
 	t->Destroy();
 	FindTownsForWaypoints();
+}
+
+/** A refusal comes at once; what can't be undone needs a word of the player. */
+void AskToDeleteTown(const Town *t, Window *view)
+{
+	if (!MayTownGo(t)) {
+		ShowErrorMessage(TXT_ERROR_CANT_DELETE_TOWN, INVALID_STRING_ID, 0, 0);
+		return;
+	}
+	SetDParam(0, t->index);
+	ShowQuery(TXT_SAVELOAD_DELETE, TXT_TOWN_VIEW_DELETE_QUESTION, view, [](Window *w, bool confirmed) {
+		if (confirmed) DeleteTown(Town::Get(w->window_number));
+	});
 }
 
 struct TownViewWindow : PlaceWindow {
@@ -225,7 +236,7 @@ struct TownViewWindow : PlaceWindow {
 					NAME_WIDTH, this, CS_ALPHANUMERAL, QUERY_SHOW_DEFAULT);
 				break;
 			case W_EXPAND: ExpandTown(this->GetTown()); break;
-			case W_DELETE: DeleteTown(this->GetTown()); break; // it may have closed this window
+			case W_DELETE: AskToDeleteTown(this->GetTown(), this); break;
 			default: PlaceWindow::OnClick(pt, widget, click_count); break;
 		}
 	}
@@ -234,7 +245,7 @@ struct TownViewWindow : PlaceWindow {
 	{
 		if (!text.has_value()) return;
 		/* The command is nobody's, so this player would not hear why it is refused. */
-		const CommandCost renamed = DoCommandP(0, this->window_number, 0, CMD_RENAME_TOWN, nullptr, text->c_str());
+		const CommandCost renamed = DoCommandP(0, NewName{this->GetTown()->index, *text}, CMD_RENAME_TOWN);
 		if (renamed.Succeeded()) return;
 		renamed.SetTextParameters();
 		ShowErrorMessage(TXT_ERROR_CANT_RENAME_TOWN, renamed.GetErrorMessage(), 0, 0);

@@ -1,7 +1,9 @@
 /** The window of a waypoint or a buoy. */
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
+#include "command/rename.h"
 #include "company/company_base.h"
 #include "gui/map/base_station_window.h"
 #include "station/waypoint.h"
@@ -87,8 +89,8 @@ struct WaypointWindow : BaseStationWindow {
 	void OnQueryTextFinished(const std::optional<std::string> &text) override
 	{
 		if (!text) return;
-		DoCommandP(0, this->window_number, 0, CMD_RENAME_WAYPOINT | CMD_MSG(TXT_ERROR_CANT_RENAME_WAYPOINT), nullptr,
-			text->c_str());
+		DoCommandP(0, NewName{static_cast<uint32_t>(this->window_number), *text},
+			CMD_RENAME_WAYPOINT | CMD_MSG(TXT_ERROR_CANT_RENAME_WAYPOINT));
 	}
 
 	void OnResize() override

@@ -9,7 +9,7 @@
 
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/outside.h"
 #include "company/company_base.h"
 #include "company/company_func.h"

@@ -91,7 +91,7 @@ constexpr Widgets _nested_network_game_widgets{
 				Row{
 					Column{
 						Subtree{MakeResizableHeader},
-						Matrix{W_SERVERS, Rows{10}, Tip{TXT_NETWORK_TIP_SERVER_ROWS}},
+						Matrix{W_SERVERS, Rows{10, TXT_NETWORK_SERVERS_NONE}, Tip{TXT_NETWORK_TIP_SERVER_ROWS}},
 					},
 					VScrollbar{W_SCROLLBAR},
 				},

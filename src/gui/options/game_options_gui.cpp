@@ -9,7 +9,6 @@
 
 #include "base/date_type.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
 #include "command/outside.h"
 #include "command/setting_cmd.h"
 #include "gfx/base_media.h"
@@ -285,6 +284,8 @@ struct GameOptionsWindow : Window {
 	void OnInvalidateData(int) override
 	{
 		this->SetWidgetLoweredState(W_FULL_SCREEN, _fullscreen);
+		/* A size that isn't among those of the display is the game's own, and stays. */
+		this->SetWidgetDisabledState(W_RESOLUTION, GetCurrentResolution() == static_cast<int>(_resolutions.size()));
 		const GraphicsSet *graphics = BaseGraphics::GetUsedSet();
 		const MusicSet *music = BaseMusic::GetUsedSet();
 		this->ShowStatus(W_GRAPHICS_STATUS, TXT_OPTION_GRAPHICS_STATUS, graphics != nullptr && !graphics->IsComplete());

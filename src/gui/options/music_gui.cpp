@@ -46,12 +46,12 @@ constexpr uint64_t TRACK_DIGITS = 2;
 constexpr MinSize BUTTON{22, 22};
 
 /** A slider between its title and its scale. */
-constexpr auto VolumeColumn(MusicWidgets slider, StringID title)
+constexpr auto VolumeColumn(MusicWidgets slider, StringID title, StringID tip)
 {
 	constexpr auto dash = [] { return Label{TXT_MUSIC_JUKEBOX_SCALE_DASH, Fill{1, 0}}; };
 	return Column{
 		Label{title, Fill{1, 0}},
-		Empty{slider, MinSize{67, 0}, TextLines{1}, Tip{TXT_MUSIC_JUKEBOX_TIP_SLIDERS}, Fill{1, 0}},
+		Empty{slider, MinSize{67, 0}, TextLines{1}, Tip{tip}, Fill{1, 0}},
 		Row{
 			Label{TXT_MUSIC_JUKEBOX_SCALE_MIN},
 			dash(),
@@ -83,9 +83,9 @@ constexpr Widgets _nested_music_window_widgets{
 			Fill{1, 1},
 			Row{
 				Spacing{20, 0, 20},
-				VolumeColumn(W_MUSIC_VOLUME, TXT_MUSIC_JUKEBOX_MUSIC_VOLUME),
+				VolumeColumn(W_MUSIC_VOLUME, TXT_MUSIC_JUKEBOX_MUSIC_VOLUME, TXT_MUSIC_JUKEBOX_TIP_MUSIC_VOLUME),
 				Panel{W_METER, MinSize{16, 20}, Padding{1, 11, 1, 11}},
-				VolumeColumn(W_EFFECT_VOLUME, TXT_MUSIC_JUKEBOX_EFFECT_VOLUME),
+				VolumeColumn(W_EFFECT_VOLUME, TXT_MUSIC_JUKEBOX_EFFECT_VOLUME, TXT_MUSIC_JUKEBOX_TIP_SLIDERS),
 			},
 		},
 	},

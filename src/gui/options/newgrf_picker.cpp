@@ -79,7 +79,7 @@ constexpr Widgets _nested_newgrf_add_widgets{
 			EditBox{NGAW_FILTER, TXT_NEWGRF_PICKER_FILTER, TXT_COMMON_TIP_FILTER, MinSize{100, 12}, WIDE, WIDER},
 		},
 	},
-	Row{Panel{NGAW_FILE_LIST, Rows{10}, MinSize{290, 0}}, VScrollbar{NGAW_SCROLLBAR}},
+	Row{Panel{NGAW_FILE_LIST, Rows{10, TXT_NEWGRF_PICKER_NONE}, MinSize{290, 0}}, VScrollbar{NGAW_SCROLLBAR}},
 	Panel{NGAW_INFO, TextLines{10, 4}, WIDE, WIDER},
 	Row{
 		Row{

@@ -6,8 +6,10 @@
  */
 #include <algorithm>
 #include <array>
+#include <utility>
 
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/setting_cmd.h"
 #include "company/company_base.h"
@@ -86,10 +88,10 @@ constexpr Widgets _nested_replace_rail_vehicle_widgets{
 	Row{
 		PushTextButton{
 			W_ENGINES_OR_WAGONS, TXT_COMMON_ANY_TEXT_BLACK, TXT_REPLACE_WINDOW_TIP_ENGINES_WAGONS, MinSize{139, 12}},
-		Panel{W_LEFT_PATCH, MinSize{15, 12}},
+		Panel{W_LEFT_PATCH, MinSize{15, 12}, Fill{0, 0}},
 		Dropdown{W_RAIL_TYPE, TXT_COMMON_ANY_TEXT_BLACK, TXT_REPLACE_WINDOW_TIP_RAIL_TYPE, MinSize{136, 12}, Fill{1, 0},
 			Resize{1, 0}},
-		Panel{W_RIGHT_PATCH, MinSize{16, 12}},
+		Panel{W_RIGHT_PATCH, MinSize{16, 12}, Fill{0, 0}},
 		PushTextButton{
 			W_KEEP_LENGTH, TXT_REPLACE_WINDOW_BUTTON_KEEP_LENGTH, TXT_REPLACE_WINDOW_TIP_KEEP_LENGTH, MinSize{138, 12}},
 		ResizeBox{},
@@ -131,17 +133,15 @@ struct EngineColumn {
 	GUIList<EngineID> engines;
 	EngineID selected = INVALID_ENGINE;
 
-	/** What is gone can't be selected; with `select_first` something else is. */
-	void Finish(Scrollbar &scrollbar, bool select_first)
+	/** What is gone can't be selected. */
+	void Finish(Scrollbar &scrollbar)
 	{
 		std::ranges::stable_sort(this->engines, {}, ListPositionOfEngine);
 		scrollbar.SetCount(static_cast<int>(this->engines.size()));
 		if (std::ranges::find(this->engines, this->selected) == this->engines.end()) this->selected = INVALID_ENGINE;
-		if (select_first && this->selected == INVALID_ENGINE && !this->engines.empty()) {
-			this->selected = this->engines.front();
-		}
 		this->engines.MarkRebuilt();
 	}
+	bool CanSelect() const { return this->selected == INVALID_ENGINE && !this->engines.empty(); }
 };
 
 /** The type of rails on which most trains of a group drive. */
@@ -280,13 +280,13 @@ struct ReplaceVehicleWindow : Window {
 			case W_ENGINES_OR_WAGONS:
 				this->lists_engines = !this->lists_engines;
 				this->left_column.engines.RequestRebuild();
-				this->selects_first = true;
+				this->selects_something = true;
 				this->SetDirty();
 				break;
 			case W_RAIL_TYPE: this->ShowRailTypes(); break;
 			case W_KEEP_LENGTH: {
 				const auto row = static_cast<uint32_t>(GetCompanySettingIndex("company.renew_keep_length"));
-				DoCommandP(0, NewSettingValue{row, !KeepsLength()}.Pack(), CMD_CHANGE_COMPANY_SETTING);
+				DoCommandP(0, NewSettingValue{row, !KeepsLength()}, CMD_CHANGE_COMPANY_SETTING);
 				break;
 			}
 			default: break;
@@ -297,7 +297,7 @@ struct ReplaceVehicleWindow : Window {
 	{
 		if (index == this->rail_type) return;
 		this->rail_type = static_cast<RailType>(index);
-		this->selects_first = true;
+		this->selects_something = true;
 		this->left_column.engines.RequestRebuild();
 		this->right_column.engines.RequestRebuild();
 		this->vscroll.SetPosition(0);
@@ -344,7 +344,8 @@ private:
 			for (const Engine *e : Engine::Iterate()) {
 				if (this->IsReplaceable(*e)) left.engines.push_back(e->index);
 			}
-			left.Finish(this->vscroll, this->selects_first);
+			left.Finish(this->vscroll);
+			if (this->selects_something && left.CanSelect()) left.selected = left.engines.front();
 		}
 		const bool right_is_old = right.engines.IsRebuildRequested() || left.selected != selected_before;
 		if (right_is_old) {
@@ -355,9 +356,25 @@ private:
 					right.engines.push_back(e->index);
 				}
 			}
-			right.Finish(this->vscroll2, this->selects_first);
+			right.Finish(this->vscroll2);
+			if (this->selects_something && right.CanSelect()) this->SelectFastest();
 		}
-		if (left_is_old || right_is_old) this->selects_first = false;
+		if (left_is_old || right_is_old) this->selects_something = false;
+	}
+
+	/** Of those that run on the rails that are there. */
+	void SelectFastest()
+	{
+		const RailType rails = Engine::Get(this->left_column.selected)->rail.railtype;
+		const auto rate = [this, rails](EngineID engine) {
+			const Engine *e = Engine::Get(engine);
+			return std::pair(
+				this->type != VEH_TRAIN || HasPowerOnRail(e->rail.railtype, rails), e->GetDisplayMaxSpeed());
+		};
+		const GUIList<EngineID> &engines = this->right_column.engines;
+		const auto fastest = std::ranges::max_element(engines, {}, rate);
+		this->right_column.selected = *fastest;
+		this->vscroll2.ScrollTowards(static_cast<int>(fastest - engines.begin()));
 	}
 
 	void UpdateButtons()
@@ -380,8 +397,15 @@ private:
 	{
 		if (engine == INVALID_ENGINE) return 0;
 		const Rect r = this->GetWidget<NWidgetBase>(panel)->GetCurrentRect();
-		return DrawVehiclePurchaseInfo(r.left + DETAILS_MARGIN, r.right - DETAILS_MARGIN, r.top + 1, engine) + 1 -
-			   r.top;
+		const int left = r.left + DETAILS_MARGIN;
+		const int right = r.right - DETAILS_MARGIN;
+		int y = r.top + 1;
+		if (this->type == VEH_TRAIN) {
+			SetDParam(0, GetRailTypeInfo(Engine::Get(engine)->rail.railtype)->texts[RTT_REPLACE]);
+			DrawString(left, right, y, TXT_REPLACE_WINDOW_RAILS);
+			y += GetCharacterHeight(FS_NORMAL);
+		}
+		return DrawVehiclePurchaseInfo(left, right, y, engine) + 1 - r.top;
 	}
 
 	/** What can replace an engine depends on it. */
@@ -393,7 +417,7 @@ private:
 		this->SetDirty();
 		if (list != W_LEFT_LIST) return;
 		this->right_column.engines.RequestRebuild();
-		this->selects_first = true;
+		this->selects_something = true;
 	}
 
 	void SetRule(EngineID replacement)
@@ -417,8 +441,8 @@ private:
 	GroupID group;
 	EngineColumn left_column;
 	EngineColumn right_column;
-	bool lists_engines = true; ///< of trains, not wagons
-	bool selects_first = true; ///< the next time when a list is made
+	bool lists_engines = true;     ///< of trains, not wagons
+	bool selects_something = true; ///< the next time when a list is made
 	RailType rail_type;
 	int details_height;
 };

@@ -10,8 +10,10 @@
 
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/rename.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "grid/tile_map.h"
@@ -189,7 +191,7 @@ struct BuildVehicleWindow : ChoiceWindow<GUIList<EngineID, CargoID>> {
 		this->BuildCargoFilter();
 		this->list.RequestRebuild();
 		this->GenerateBuildList();
-		if (!this->list.empty()) this->Choose(this->list.front());
+		this->ChooseSomething();
 
 		this->CreateNestedTree(_build_vehicle_desc);
 		this->GetWidget<NWidgetCore>(W_LIST)->tooltip = TXT_TRAIN_BUILD_TIP_ROWS + type;
@@ -266,6 +268,9 @@ struct BuildVehicleWindow : ChoiceWindow<GUIList<EngineID, CargoID>> {
 		if (this->choice.cargo_filter == index) return;
 		this->choice.cargo_filter = static_cast<uint8_t>(index);
 		this->OnSortingChanged();
+		this->GenerateBuildList();
+		this->ChooseSomething();
+		this->ScrollToChoice();
 	}
 
 	/** The player has chosen how to see the list, and the next window of this type will show it so, too. */
@@ -280,8 +285,8 @@ struct BuildVehicleWindow : ChoiceWindow<GUIList<EngineID, CargoID>> {
 	void OnQueryTextFinished(const std::optional<std::string> &text) override
 	{
 		if (!text.has_value()) return;
-		DoCommandP(0, this->renamed, 0, CMD_RENAME_ENGINE | CMD_MSG(TXT_ERROR_CANT_RENAME_MODEL_TRAIN + this->type),
-			nullptr, text->c_str());
+		DoCommandP(0, NewName{this->renamed, *text},
+			CMD_RENAME_ENGINE | CMD_MSG(TXT_ERROR_CANT_RENAME_MODEL_TRAIN + this->type));
 		this->list.RequestRebuild();
 	}
 
@@ -346,7 +351,17 @@ private:
 		this->list.MarkRebuilt();
 
 		this->UpdateList();
-		if (!this->chosen && this->type != VEH_TRAIN && !this->list.empty()) this->Choose(this->list.front());
+		if (this->type != VEH_TRAIN) this->ChooseSomething();
+	}
+
+	/** The player can buy at once; best is what carries the wanted cargo without a refit. */
+	void ChooseSomething()
+	{
+		if (this->chosen || this->list.empty()) return;
+		const CargoID wanted = this->cargos[this->choice.cargo_filter];
+		const auto best =
+			std::ranges::find(this->list, wanted, [](EngineID engine) { return Engine::Get(engine)->info.cargo_type; });
+		this->Choose(best != this->list.end() ? *best : this->list.front());
 	}
 
 	/** Wagons stand behind all engines, in whatever order. */

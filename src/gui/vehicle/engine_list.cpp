@@ -5,7 +5,7 @@
 
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/vehicle/engine_gui.h"

@@ -4,10 +4,12 @@
 #include "base/log.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "command/pause.h"
+#include "command/rename.h"
 #include "company/company_base.h"
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
@@ -265,8 +267,7 @@ struct VehicleGroupWindow : BaseVehicleListWindow {
 	void OnQueryTextFinished(const std::optional<std::string> &text) override
 	{
 		if (text && this->rename_target != INVALID_GROUP) {
-			DoCommandP(0, this->rename_target, 0, CMD_RENAME_GROUP | CMD_MSG(TXT_ERROR_CANT_RENAME_GROUP), nullptr,
-				text->c_str());
+			DoCommandP(0, NewName{this->rename_target, *text}, CMD_RENAME_GROUP | CMD_MSG(TXT_ERROR_CANT_RENAME_GROUP));
 		}
 		this->rename_target = INVALID_GROUP;
 	}

@@ -1,6 +1,6 @@
 #include "gui/vehicle/order_from_tile.h"
 
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "gfx/cursor.h"
 #include "grid/tile_map.h"
 #include "settings/settings_type.h"

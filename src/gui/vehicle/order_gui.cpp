@@ -12,11 +12,13 @@
 #include "base/math_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
+#include "grid/tile_map.h"
 #include "gui/vehicle/order_from_tile.h"
 #include "gui/vehicle/order_menus.h"
 #include "gui/vehicle/order_selection.h"
@@ -174,6 +176,9 @@ struct OrdersWindow : Window {
 		const Vehicle *clicked = CheckMouseOverVehicle();
 		if (clicked != nullptr && this->TakeOrdersOf(clicked)) return;
 
+		/* A high building hides the tile behind it. */
+		const TileIndex seen = GetTileOfBodyBelowCursor();
+		if (seen != INVALID_TILE && IsTileType(seen, MP_STATION)) tile = seen;
 		Order order = GetOrderFromTile(this->GetVehicle(), tile);
 		if (order.IsType(OT_NOTHING)) {
 			const BaseStation *st = CheckMouseOverStationName();
@@ -250,7 +255,7 @@ private:
 		this->selected = row;
 	}
 
-	bool Give(CommandParameters p, Commands cmd, StringID error) const
+	bool Give(CommandParameters p, uint32_t cmd, StringID error) const
 	{
 		return DoCommandP(this->GetVehicle()->tile, p, cmd | CMD_MSG(error)).Succeeded();
 	}

@@ -7,7 +7,7 @@
 
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "vehicle/vehicle.h"
 #include "window/window.h"
 

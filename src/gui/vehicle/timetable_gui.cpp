@@ -10,6 +10,7 @@
 #include "base/date_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
@@ -242,7 +243,7 @@ private:
 	static const Vehicle *Find(int number) { return Vehicle::Get(number); }
 	const Vehicle *GetVehicle() const { return Find(this->window_number); }
 
-	static void Give(CommandParameters p, Commands cmd)
+	static void Give(CommandParameters p, uint32_t cmd)
 	{
 		DoCommandP(0, p, cmd | CMD_MSG(TXT_ERROR_CANT_TIMETABLE_VEHICLE));
 	}

@@ -4,8 +4,10 @@
 #include <algorithm>
 
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/rename.h"
 #include "company/company_base.h"
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
@@ -246,8 +248,8 @@ struct VehicleDetailsWindow : Window {
 	{
 		if (!text) return;
 		const VehicleType type = this->GetVehicle()->type;
-		DoCommandP(0, this->window_number, 0, CMD_RENAME_VEHICLE | CMD_MSG(TXT_ERROR_CANT_NAME_TRAIN + type), nullptr,
-			text->c_str());
+		DoCommandP(0, NewName{this->GetVehicle()->index, *text},
+			CMD_RENAME_VEHICLE | CMD_MSG(TXT_ERROR_CANT_NAME_TRAIN + type));
 	}
 
 	/** A road vehicle may have got other parts. */

@@ -3,6 +3,7 @@
  */
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
@@ -213,11 +214,12 @@ struct VehicleViewWindow : Window {
 	void DrawWidget(const Rect &r, int widget) const override
 	{
 		if (widget != W_STATUS) return;
-		constexpr int FLAG_WIDTH = 6;
+		constexpr int GAP = 2;
 		const Vehicle *v = this->GetVehicle();
+		const SpriteID flag = v->IsStopped() ? SPR_FLAG_STOPPED : SPR_FLAG_RUNNING;
 		RowRect row = RowRect::Inside(r);
-		const int flag_x = row.TakeStart(FLAG_WIDTH).left;
-		DrawSprite(v->IsStopped() ? SPR_FLAG_STOPPED : SPR_FLAG_RUNNING, 0, flag_x, row.top);
+		const int flag_x = row.TakeStart(GetSpriteSize(flag).width, GAP).left;
+		DrawSprite(flag, 0, flag_x, row.top);
 		const StringID text = StatusText(v).Get();
 		DrawString(row, text, TC_KEEP, ALIGN_CENTRE);
 	}
@@ -244,7 +246,8 @@ struct VehicleViewWindow : Window {
 				return;
 			case W_TURN: return Turn(v);
 			case W_PASS_SIGNAL:
-				DoCommandP(v->tile, v->index, 0, CMD_FORCE_TRAIN_PROCEED | CMD_MSG(TXT_ERROR_CANT_IGNORE_SIGNAL));
+				DoCommandP(
+					v->tile, OneVehicle{v->index}, CMD_FORCE_TRAIN_PROCEED | CMD_MSG(TXT_ERROR_CANT_IGNORE_SIGNAL));
 				return;
 			default: return;
 		}
@@ -344,7 +347,7 @@ private:
 			DoCommandP(v->tile, TrainToTurn{.vehicle = v->index}.Pack(),
 				CMD_REVERSE_TRAIN_DIRECTION | CMD_MSG(TXT_ERROR_CANT_REVERSE_TRAIN));
 		} else {
-			DoCommandP(v->tile, v->index, 0, CMD_TURN_ROAD_VEH | CMD_MSG(TXT_ERROR_CANT_TURN_ROADVEH));
+			DoCommandP(v->tile, OneVehicle{v->index}, CMD_TURN_ROAD_VEH | CMD_MSG(TXT_ERROR_CANT_TURN_ROADVEH));
 		}
 	}
 };

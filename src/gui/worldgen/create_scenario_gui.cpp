@@ -2,6 +2,7 @@
 #include "base/date_func.h"
 #include "grid/tile_type.h"
 #include "gui/worldgen/genworld_gui.h"
+#include "gui/worldgen/replace_scenario.h"
 #include "gui/worldgen/world_choices.inc"
 #include "window/draw.h"
 #include "window/window_func.h"
@@ -106,7 +107,11 @@ struct CreateScenarioWindow : Window {
 			case CSW_ARCTIC:
 			case CSW_TROPICAL:
 			case CSW_TOYLAND: ChooseClimate(widget); break;
-			case CSW_FLAT: StartGeneratingLandscape(GLWM_SCENARIO); break;
+			case CSW_FLAT:
+				AskToReplaceScenario(TXT_EDITOR_CREATE_CAPTION, this, [](Window *, bool confirmed) {
+					if (confirmed) StartGeneratingLandscape(GLWM_SCENARIO);
+				});
+				break;
 			case CSW_RANDOM: ShowGenerateLandscape(); break;
 			case CSW_MAPSIZE_X: ShowDropDownList(this, BuildMapsizeDropDown(), Creation().map_x, widget); break;
 			case CSW_MAPSIZE_Y: ShowDropDownList(this, BuildMapsizeDropDown(), Creation().map_y, widget); break;

@@ -2,6 +2,7 @@
  * The window that asks what the next world shall be like, with a heightmap or without one.
  */
 #include "gui/worldgen/genworld_gui.h"
+#include "gui/worldgen/replace_scenario.h"
 
 #include <algorithm>
 
@@ -355,11 +356,12 @@ private:
 		const Dimension size = this->GetTurnedHeightmap();
 		if (this->mode == GLWM_HEIGHTMAP &&
 			(DiffersALot(size.width, Creation().map_x) || DiffersALot(size.height, Creation().map_y))) {
-			ShowQuery(TXT_GENWORLD_HEIGHTMAP_SCALE_CAPTION, TXT_GENWORLD_HEIGHTMAP_SCALE_QUESTION, this,
-				LandscapeGenerationCallback);
+			ShowQuery(TXT_GENWORLD_HEIGHTMAP_SCALE_CAPTION,
+				IsScenarioUnsaved() ? TXT_GENWORLD_HEIGHTMAP_SCALE_ABANDON : TXT_GENWORLD_HEIGHTMAP_SCALE_QUESTION,
+				this, LandscapeGenerationCallback);
 			return;
 		}
-		StartGeneratingLandscape(this->mode);
+		AskToReplaceScenario(TXT_EDITOR_CREATE_CAPTION, this, LandscapeGenerationCallback);
 	}
 
 	void AskForTownCount()

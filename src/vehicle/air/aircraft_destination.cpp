@@ -2,6 +2,7 @@
 #include <cstdlib>
 
 #include "base/math_func.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/cheat.h"
 #include "grid/map.h"

@@ -13,7 +13,7 @@
 #include "base/log.h"
 #include "catalogue/sounds.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/news.h"
 #include "command/script_event.h"
 #include "newgrf/vehicles.h"

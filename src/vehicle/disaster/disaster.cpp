@@ -16,6 +16,7 @@
 #include "base/random_func.h"
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "grid/tile_map.h"
@@ -266,7 +267,7 @@ void ShowLargeExplosion(const Vehicle *v)
 static void ClearAs(Owner owner, TileIndex tile)
 {
 	const ActAs actor(owner);
-	DoCommand(tile, 0, 0, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR);
+	DoCommand(tile, {}, DCF_EXECUTE, CMD_LANDSCAPE_CLEAR);
 }
 
 void DisasterClearSquare(TileIndex tile)

@@ -79,12 +79,12 @@ static bool HasRoomToTurn(const RoadVehicle *v)
 	return !IsTileType(v->tile, MP_TUNNELBRIDGE) || DirToDiagDir(v->direction) != GetTunnelBridgeDirection(v->tile);
 }
 
-CommandCost CmdTurnRoadVeh(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+CommandCost CmdTurnRoadVeh(TileIndex, DoCommandFlag flags, const OneVehicle &wish)
 {
 	constexpr uint8_t TICKS_TO_TURN = 180;
 	constexpr uint8_t STANDS_BROKEN_DOWN = 1;
 	RoadVehicle *v;
-	const CommandCost owned = FindOwn(p1, &v);
+	const CommandCost owned = FindOwn(wish.vehicle, &v);
 	if (owned.Failed()) return owned;
 	if (!v->IsRoadVehFront() || v->IsStopped() || v->IsCrashed()) return CMD_ERROR;
 	if (v->breakdown_counter == STANDS_BROKEN_DOWN || v->overtaking != 0) return CMD_ERROR;

@@ -8,6 +8,7 @@
 
 #include "base/log.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/news.h"
 #include "command/script_event.h"

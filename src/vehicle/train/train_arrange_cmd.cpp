@@ -1,7 +1,7 @@
 /** Moving vehicles between trains in a depot, and selling them. */
 #include "catalogue/texts.h"
-#include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/command_type.h"
 #include "company/company_func.h"
 #include "vehicle/group.h"
 #include "vehicle/train/train.h"

@@ -16,10 +16,10 @@ CommandCost CmdSendTrainToDepot(TileIndex, DoCommandFlag flags, uint32_t p1, uin
 	return SendToDepotByCommand(VEH_TRAIN, flags, p1, p2);
 }
 
-CommandCost CmdForceTrainProceed(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+CommandCost CmdForceTrainProceed(TileIndex, DoCommandFlag flags, const OneVehicle &wish)
 {
 	Train *v;
-	const CommandCost owned = FindOwn(p1, &v);
+	const CommandCost owned = FindOwn(wish.vehicle, &v);
 	if (owned.Failed() || (flags & DCF_EXECUTE) == 0) return owned;
 
 	const bool waits = (v->rail_flags & TF_STUCK) != 0 || v->IsInDepot();

@@ -35,6 +35,6 @@ void CheckTrainsLengths()
 		SetDParam(0, front->unit_number);
 		SetDParam(1, front->owner);
 		ShowErrorMessage(TXT_TRAIN_ERROR_INVALID_LENGTH, INVALID_STRING_ID, 0, 0, true);
-		if (!_networking) DoCommandP(0, PauseChange{PM_PAUSED_ERROR, true}.Pack(), CMD_PAUSE);
+		if (!_networking) DoCommandP(0, PauseChange{PM_PAUSED_ERROR, true}, CMD_PAUSE);
 	}
 }

@@ -8,7 +8,7 @@
 
 #include "base/math_func.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/command_type.h"
 #include "vehicle/replacement.h"
 #include "vehicle/train/train.h"
 

@@ -9,8 +9,8 @@
 
 #include "cargo/floating_texts.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
 #include "command/command_procs.h"
+#include "command/command_type.h"
 #include "company/company_func.h"
 #include "grid/track_func.h"
 #include "newgrf/callbacks.h"

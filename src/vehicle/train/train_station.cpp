@@ -2,7 +2,7 @@
 #include "vehicle/train/train_station.h"
 
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/news.h"
 #include "command/script_event.h"
 #include "newgrf/station_spec.h"

@@ -6,7 +6,7 @@
  */
 #include "base/date_type.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/acting.h"
 #include "command/news.h"
 #include "pathfinder/pathfinder.h"
 #include "settings/settings_type.h"

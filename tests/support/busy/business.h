@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "base/random_func.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "grid/map.h"
 
@@ -31,8 +32,22 @@ struct Business {
 };
 
 /** Gives a command as the acting company. */
-CommandCost Do(uint32_t cmd, TileIndex tile, CommandParameters p = {}, const char *text = nullptr);
+template <RecordType Record>
+CommandCost Do(Command<Record> cmd, TileIndex tile, const std::type_identity_t<Record> &what = {})
+{
+	const ActAs same_as_before(_current_company); // some commands leave somebody else behind
+	return DoCommandPInternal(tile, what, cmd, nullptr, false);
+}
 /** Whether it would be done. */
+template <RecordType Record>
+bool MayDo(Command<Record> cmd, TileIndex tile, const std::type_identity_t<Record> &what = {})
+{
+	const ActAs same_as_before(_current_company);
+	return DoCommandPInternal(tile, what, cmd, nullptr, true).Succeeded();
+}
+
+/* Until all commands are described. */
+CommandCost Do(uint32_t cmd, TileIndex tile, CommandParameters p = {});
 bool MayDo(uint32_t cmd, TileIndex tile, CommandParameters p = {});
 
 /** A random tile that suits; INVALID_TILE when none was found. */

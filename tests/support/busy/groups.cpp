@@ -1,6 +1,7 @@
 /** How companies sort their vehicles. */
 #include <string>
 
+#include "command/rename.h"
 #include "support/busy/business.h"
 #include "vehicle/group.h"
 #include "vehicle/vehicle.h"
@@ -12,7 +13,7 @@ static bool SortVehicles(Randomizer &dice)
 	if (Do(CMD_CREATE_GROUP, 0, {type}).Failed()) return false;
 	const GroupID group = _new_group_id;
 	const std::string name = "Region " + std::to_string(group);
-	Do(CMD_RENAME_GROUP, 0, {group}, name.c_str());
+	Do(CMD_RENAME_GROUP, 0, NewName{group, name});
 	Do(CMD_SET_GROUP_REPLACE_PROTECTION, 0, GroupProtection{group, dice.Next(2) == 0}.Pack());
 
 	for (const Vehicle *v : Vehicle::Iterate()) {

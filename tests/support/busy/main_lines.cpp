@@ -54,13 +54,13 @@ struct End {
 	}
 
 	TileArea Platforms() const { return {this->At(PLATFORM, 0), this->At(PLATFORM_LENGTH - 1, 1)}; }
-	CommandParameters Station() const
+	auto Station() const
 	{
 		const Axis axis = DiagDirToAxis(this->outwards);
 		return RailStationToBuild{.axis = axis, .platforms = 2, .length = PLATFORM_LENGTH, .look = ChooseStationLook()}
 			.Pack();
 	}
-	CommandParameters Depot() const { return TrainDepotToBuild{.exit = this->outwards}.Pack(); }
+	TrainDepotToBuild Depot() const { return TrainDepotToBuild{.exit = this->outwards}; }
 
 	/** Whether there is flat land without roads for the depot, the station, its signals and switches. */
 	bool Fits() const
@@ -69,7 +69,7 @@ struct End {
 			for (int row : {0, 1}) {
 				const TileIndex tile = this->At(along, row);
 				if (GetTileSlope(tile) != SLOPE_FLAT) return false;
-				if (!MayDo(CMD_BUILD_SINGLE_RAIL, tile, TrackPiece{TRACK_UPPER}.Pack())) return false;
+				if (!MayDo(CMD_BUILD_SINGLE_RAIL, tile, TrackPiece{TRACK_UPPER})) return false;
 			}
 		}
 		return MayDo(CMD_BUILD_TRAIN_DEPOT, this->At(DEPOT, 0), this->Depot()) &&
@@ -81,7 +81,7 @@ struct End {
 		const Trackdir trackdir = DiagDirToDiagTrackdir(way);
 		const SignalToBuild signal = {
 			.track = TrackdirToTrack(trackdir), .type = type, .places = SignalAlongTrackdir(trackdir)};
-		Do(CMD_BUILD_SINGLE_SIGNAL, this->At(along, row), signal.Pack());
+		Do(CMD_BUILD_SINGLE_SIGNAL, this->At(along, row), signal);
 	}
 
 	/** After the tracks. */
@@ -93,7 +93,7 @@ struct End {
 		for (int along : {0, 1}) {
 			for (int row : {0, 1}) {
 				const TrackPiece piece{this->Turn(PIECES[along][row])};
-				Do(CMD_BUILD_SINGLE_RAIL, this->At(SWITCHES + along, row), piece.Pack());
+				Do(CMD_BUILD_SINGLE_RAIL, this->At(SWITCHES + along, row), piece);
 			}
 		}
 		for (int row : {0, 1}) this->BuildSignal(EXIT_SIGNALS, row, SIGTYPE_PBS, this->outwards);
@@ -108,10 +108,10 @@ struct MainLine {
 	End far;
 	int length; ///< from one end's last platform tile to the other's
 
-	CommandParameters Track(int row) const
+	TrackLine Track(int row) const
 	{
 		const TileIndex end = this->far.At(EXIT_SIGNALS, 1 - row);
-		return TrackLine{.end = end, .track = this->near.Turn(TRACK_X), .all_or_nothing = true}.Pack();
+		return TrackLine{.end = end, .track = this->near.Turn(TRACK_X), .all_or_nothing = true};
 	}
 	bool Fits() const
 	{

@@ -1,6 +1,7 @@
 /** What companies do at their desks: headquarters, names, colours, loans and signs. */
 #include <string>
 
+#include "command/rename.h"
 #include "company/company_base.h"
 #include "company/company_commands.h"
 #include "grid/tile_map.h"
@@ -15,7 +16,7 @@ static bool BuildHeadquarters(Randomizer &dice)
 static bool ChangeName(Randomizer &dice)
 {
 	const std::string name = "Ada " + std::to_string(dice.Next(1000));
-	return Do(CMD_RENAME_PRESIDENT, 0, {}, name.c_str()).Succeeded();
+	return Do(CMD_RENAME_PRESIDENT, 0, NewName{.name = name}).Succeeded();
 }
 
 static bool PaintVehicles(Randomizer &dice)
@@ -29,14 +30,14 @@ static bool PaintVehicles(Randomizer &dice)
 static bool ChangeLoan(Randomizer &)
 {
 	const bool in_debt = Company::Get(_current_company)->loan != 0;
-	const Commands cmd = in_debt ? CMD_DECREASE_LOAN : CMD_INCREASE_LOAN;
+	const auto cmd = in_debt ? CMD_DECREASE_LOAN : CMD_INCREASE_LOAN;
 	return Do(cmd, 0, LoanChange{LOAN_ALL}.Pack()).Succeeded();
 }
 
 static bool PlaceSign(Randomizer &dice)
 {
 	const std::string text = "Line " + std::to_string(dice.Next(1000));
-	return Do(CMD_PLACE_SIGN, FindTile(dice, IsValidTile), {}, text.c_str()).Succeeded();
+	return Do(CMD_PLACE_SIGN, FindTile(dice, IsValidTile), NewName{.name = text}).Succeeded();
 }
 
 static const Business _colours("colours", 3, PaintVehicles);

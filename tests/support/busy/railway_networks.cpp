@@ -42,7 +42,7 @@ Track FindTrack(DiagDirection enter, DiagDirection leave)
 
 void LayTrack(TileIndex tile, DiagDirection enter, DiagDirection leave)
 {
-	Do(CMD_BUILD_SINGLE_RAIL, tile, TrackPiece{FindTrack(enter, leave)}.Pack());
+	Do(CMD_BUILD_SINGLE_RAIL, tile, TrackPiece{FindTrack(enter, leave)});
 }
 
 /** Whether the map goes on far enough for a station. */
@@ -55,7 +55,7 @@ bool IsInside(TileIndex tile, DiagDirection way, int distance)
 
 bool IsFree(TileIndex tile)
 {
-	return !IsTileType(tile, MP_RAILWAY) && MayDo(CMD_BUILD_SINGLE_RAIL, tile, TrackPiece{TRACK_UPPER}.Pack());
+	return !IsTileType(tile, MP_RAILWAY) && MayDo(CMD_BUILD_SINGLE_RAIL, tile, TrackPiece{TRACK_UPPER});
 }
 
 bool IsFlat(const TileArea &ground)
@@ -84,8 +84,7 @@ bool Level(const TileArea &ground)
 
 bool IsGoodForLine(TileIndex tile, DiagDirection way)
 {
-	return !IsTileType(tile, MP_RAILWAY) &&
-		   MayDo(CMD_BUILD_SINGLE_RAIL, tile, TrackPiece{DiagDirToDiagTrack(way)}.Pack());
+	return !IsTileType(tile, MP_RAILWAY) && MayDo(CMD_BUILD_SINGLE_RAIL, tile, TrackPiece{DiagDirToDiagTrack(way)});
 }
 
 /** Where lines meet, known by its northern tile. */
@@ -191,7 +190,7 @@ struct Link {
 			const SignalToBuild signal = {.track = TrackdirToTrack(trackdir),
 				.type = is_near ? SIGTYPE_PBS_ONEWAY : SIGTYPE_NORMAL,
 				.places = SignalAlongTrackdir(trackdir)};
-			Do(CMD_BUILD_SINGLE_SIGNAL, tile, signal.Pack());
+			Do(CMD_BUILD_SINGLE_SIGNAL, tile, signal);
 			return true;
 		});
 	}
@@ -243,7 +242,7 @@ struct Terminus {
 
 		const DiagDirection in = ReverseDiagDir(this->out);
 		const DiagDirection to_depot = ChangeDiagDir(in, RIGHT);
-		Do(CMD_BUILD_TRAIN_DEPOT, this->GetDepot(), TrainDepotToBuild{.exit = ReverseDiagDir(to_depot)}.Pack());
+		Do(CMD_BUILD_TRAIN_DEPOT, this->GetDepot(), TrainDepotToBuild{.exit = ReverseDiagDir(to_depot)});
 		LayTrack(this->At(DEPOT, 1), in, to_depot);
 		LayTrack(this->At(DEPOT, 1), ReverseDiagDir(to_depot), in);
 	}
@@ -255,7 +254,7 @@ private:
 		const SignalToBuild signal = {
 			.track = TrackdirToTrack(trackdir), .type = SIGTYPE_PBS, .places = SignalAlongTrackdir(trackdir)};
 		LayTrack(this->At(EXIT_SIGNALS, row), this->out, this->out);
-		Do(CMD_BUILD_SINGLE_SIGNAL, this->At(EXIT_SIGNALS, row), signal.Pack());
+		Do(CMD_BUILD_SINGLE_SIGNAL, this->At(EXIT_SIGNALS, row), signal);
 	}
 	/** On the way out. */
 	void ChangeRow(int along, int from, int to) const

@@ -70,7 +70,7 @@ const Station *BuildStopOnStreet(Randomizer &dice, RoadStopType type, CargoID ca
 
 /** Builds something beside a street of a station's town that opens towards it, and joins them. */
 template <typename Suits, typename Parameters>
-TileIndex BuildBesideStreet(Randomizer &dice, uint32_t cmd, const Station *from, Suits suits, Parameters opening_to)
+TileIndex BuildBesideStreet(Randomizer &dice, auto cmd, const Station *from, Suits suits, Parameters opening_to)
 {
 	DiagDirection exit = DIAGDIR_NE;
 	const auto joint = [&] { return RoadToBuild{.pieces = DiagDirToRoadBits(ReverseDiagDir(exit))}.Pack(); };

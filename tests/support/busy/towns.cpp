@@ -7,7 +7,7 @@ static bool PayTown(Randomizer &dice)
 {
 	const uint32_t town = dice.Next(static_cast<uint32_t>(Town::GetPoolSize()));
 	const uint32_t action = dice.Next(TOWN_ACTION_END);
-	return Do(CMD_DO_TOWN_ACTION, 0, TownActionToTake{town, action}.Pack()).Succeeded();
+	return Do(CMD_DO_TOWN_ACTION, 0, TownActionToTake{town, action}).Succeeded();
 }
 
 static const Business _town_actions("town actions", 4, PayTown);

@@ -27,20 +27,20 @@ struct Line {
 		return depot + this->Step() * (far ? 1 + PLATFORM + this->length : 1);
 	}
 	TileIndex GetTrack(TileIndex depot) const { return depot + this->Step() * (1 + PLATFORM); }
-	CommandParameters Depot() const
+	TrainDepotToBuild Depot() const
 	{
-		return TrainDepotToBuild{RAILTYPE_RAIL, this->along_x ? DIAGDIR_SW : DIAGDIR_SE}.Pack();
+		return TrainDepotToBuild{RAILTYPE_RAIL, this->along_x ? DIAGDIR_SW : DIAGDIR_SE};
 	}
-	CommandParameters Station() const
+	auto Station() const
 	{
 		return RailStationToBuild{
 			.axis = this->along_x ? AXIS_X : AXIS_Y, .length = PLATFORM, .look = ChooseStationLook()}
 			.Pack();
 	}
-	CommandParameters Track(TileIndex depot) const
+	TrackLine Track(TileIndex depot) const
 	{
 		const TileIndex end = this->GetTrack(depot) + this->Step() * (this->length - 1);
-		return TrackLine{end, this->along_x ? TRACK_X : TRACK_Y, RAILTYPE_RAIL, true}.Pack();
+		return TrackLine{end, this->along_x ? TRACK_X : TRACK_Y, RAILTYPE_RAIL, true};
 	}
 
 	bool Fits(TileIndex depot) const

@@ -136,6 +136,15 @@ void Tube(Canvas &canvas)
 	canvas.Fill(Box(2, TOP, 62, TOP + 1), BRIGHT);
 }
 
+/** The game doesn't repaint the wooden bridge. */
+ColourMap SteelToWood()
+{
+	const auto wood = RampColours(Ramp::WOOD);
+	ColourMap map = IdentityMap();
+	for (int i = 0; i < 8; i++) map[DARK + i] = wood[i];
+	return map;
+}
+
 const Group bridge_list("bridge_list", [](Sheet &sheet) {
 	int number = SPR_BRIDGE_LIST;
 	for (const auto draw : {Suspension, Cantilever, Trestle, Girder, Arches, Beam, Tube}) {
@@ -144,7 +153,8 @@ const Group bridge_list("bridge_list", [](Sheet &sheet) {
 		draw(canvas);
 		canvas.Stroke(
 			{{0.5, 0.5}, {WIDTH - 0.5, 0.5}, {WIDTH - 0.5, HEIGHT - 0.5}, {0.5, HEIGHT - 0.5}, {0.5, 0.5}}, 1, 1);
-		sheet.Put(SetFile::BASE, number++, canvas.picture);
+		sheet.Put(
+			SetFile::BASE, number++, draw == Trestle ? Recoloured(canvas.picture, SteelToWood()) : canvas.picture);
 	}
 });
 

@@ -91,16 +91,17 @@ const Group colour_maps("colour_maps", [](Sheet &sheet) {
 	// Light walls look best one shade lighter than the bricks they replace.
 	constexpr int BRICK = 72, STEEL = 16;
 	constexpr uint8_t SANDSTONE[] = {33, 34, 35, 36, 37, 38, 39, 39}, PLASTER[] = {9, 10, 11, 12, 13, 14, 15, 15};
+	constexpr uint8_t APRICOT[] = {115, 116, 117, 118, 120, 121, 39, 39};
 	put(SPR_MAP_WALLS, Repainted(BRICK, SANDSTONE));
 	put(SPR_MAP_WALLS + 1, Repainted(BRICK, PLASTER));
-	put(SPR_MAP_WALLS + 2, Repainted(BRICK, RampColours(Ramp::KHAKI)));
+	put(SPR_MAP_WALLS + 2, Repainted(BRICK, APRICOT));
 	put(SPR_MAP_WALLS + 3, Repainted(BRICK, RampColours(Ramp::STEEL)));
 
 	put(SPR_MAP_STRUCTURE, Repainted(STEEL, RampColours(Ramp::BRICK)));
 	put(SPR_MAP_STRUCTURE + 1, Repainted(STEEL, RampColours(Ramp::WOOD)));
 	put(SPR_MAP_STRUCTURE + 2, Repainted(STEEL, COMPANY_SHADES[WHITE]));
 	put(SPR_MAP_STRUCTURE + 3, Repainted(STEEL, RampColours(Ramp::TILE)));
-	put(SPR_MAP_STRUCTURE + 4, Repainted(STEEL, RampColours(Ramp::KHAKI)));
+	put(SPR_MAP_STRUCTURE + 4, Repainted(STEEL, SANDSTONE));
 	put(SPR_MAP_STRUCTURE + 5, Repainted(STEEL, RampColours(Ramp::FIR)));
 
 	constexpr int GLASS = 154;

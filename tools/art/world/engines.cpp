@@ -33,7 +33,9 @@ Model SteamEngineOf(const SteamPlan &plan)
 		m.Barrel(3.4, 3.9, 0, 5.4, .9, BLACK, {.upper = .4, .sides = 14});
 	} else {
 		m.Box(cab_front - .8, -1.2, 2, 3.5, 1.2, 2.9, Paint(R::RED, 3.2, 3));
-		m.Barrel(cab_front - .1, 2.7, 0, 5.6, plan.radius, OWNER, {.sides = 14});
+		m.Barrel(cab_front - .1, 2.7, 0, 5.6, plan.radius, plan.black ? BLACK : OWNER, {.sides = 14});
+		if (plan.tanks) m.Box(cab_front, -1.25, 2.9, 2.2, 1.25, 6.6, OWNER, OWNER_ROOF);
+		if (plan.striped) m.Barrel(1.4, 2.3, 0, 5.6, plan.radius + .05, COACH_WHITE, {.sides = 14});
 		m.Barrel(2.7, 3.45, 0, 5.6, plan.radius + .04, BLACK, {.sides = 14});
 		m.Cylinder(
 			3.05, 0, 7, 7 + plan.chimney, plan.mouth * .8, BLACK, {.top = SOOT, .upper = plan.mouth, .sides = 8});
@@ -47,7 +49,8 @@ Model SteamEngineOf(const SteamPlan &plan)
 	};
 	m.Box(cab_back, -1.25, 2, cab_front, 1.25, 10, plan.closed_cab ? OWNER.With(window) : OWNER.With(open_cab));
 	m.Box(cab_back - .3, -1.4, 10, cab_front + .25, 1.4, 10.8, CAB_ROOF);
-	m.Box(std::max(tender, -3.6), -1.2, 2, cab_back - .3, 1.2, 6.4, OWNER, LOOSE_COAL);
+	const Paint side = plan.striped ? OWNER.With(Band(1.4, 3.2, {R::WHITE, 7.6})) : OWNER;
+	m.Box(std::max(tender, -3.6), -1.2, 2, cab_back - .3, 1.2, 6.4, side, LOOSE_COAL);
 	m.Box(std::max(tender, -3.6) + .3, -0.8, 6.4, cab_back - .7, 0.8, 7.6, LOOSE_COAL);
 	if (plan.plough) {
 		m.Add({{3.5, -1.3, 0}, {4.4, 0, 0}, {4.0, 0, 4.6}, {3.5, -1.3, 4.6}}, Paint(R::STEEL, 4.6));

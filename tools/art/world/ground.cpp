@@ -23,18 +23,40 @@ Vector Sun()
 	return {0.62 / length, -0.45 / length, 0.9 / length};
 }
 
-struct Incline {
-	double x, y; ///< pixels of height for each unit
-};
-
-/** How steep the plane is on which a place lies. Hills are shaded plane by plane, so their edges are straight. */
-Incline SlopeAt(const Corners &c, double x, double y)
+/** How much lighter than level ground a plane is that rises by so many pixels for each unit. */
+double LightOn(double rise_x, double rise_y)
 {
-	const bool folded_across = c.w == c.e;                 // between west and east; else between north and south
-	const bool at_nw = folded_across ? x + y < 16 : x > y; // each plane has one edge along x and one along y
-	const bool at_ne = folded_across ? at_nw : !at_nw;
-	return {(at_nw ? c.w - c.n : c.s - c.e) / 16.0, (at_ne ? c.e - c.n : c.s - c.w) / 16.0};
+	static const Vector sun = Sun();
+	const double a = -rise_x / Z_UNIT, b = -rise_y / Z_UNIT;
+	return (a * sun.x + b * sun.y + sun.z) / std::sqrt(a * a + b * b + 1) - sun.z;
 }
+
+/**
+ * The light on the planes of a tile, two at most. Hills are shaded plane by plane, so they can be read; only the fold
+ * itself is soft, or its edge would look like that of a hole.
+ */
+class FoldedLight {
+public:
+	explicit FoldedLight(const Corners &c) : folded_across(c.w == c.e)
+	{
+		// each plane has one edge along x and one along y
+		const double nw = (c.w - c.n) / 16.0, se = (c.s - c.e) / 16.0, ne = (c.e - c.n) / 16.0, sw = (c.s - c.w) / 16.0;
+		this->first = this->folded_across ? LightOn(nw, ne) : LightOn(se, ne);
+		this->second = this->folded_across ? LightOn(se, sw) : LightOn(nw, sw);
+	}
+
+	double At(double x, double y) const
+	{
+		constexpr double SOFT = 2.5; // units on each side
+		const double beyond = this->folded_across ? x + y - 16 : x - y;
+		const double share = std::clamp(.5 + beyond / (2 * SOFT), 0.0, 1.0);
+		return this->first + (this->second - this->first) * share;
+	}
+
+private:
+	bool folded_across; ///< between west and east; else between north and south
+	double first, second;
+};
 
 /** Rows that the edge between two corner heights is lifted by at a column of 32. */
 int Lift(int column, int from, int to) { return Floor(from + (to - from) * (column + 0.5) / 32 + 0.5); }
@@ -72,7 +94,7 @@ double HeightAt(const Corners &c, double x, double y)
 
 Patch::Patch(const Corners &corners)
 {
-	static const Vector sun = Sun();
+	const FoldedLight light(corners);
 	const Edges edges = OutlineOf(corners);
 	this->top = *std::min_element(edges.top, edges.top + 64);
 	this->height = *std::max_element(edges.bottom, edges.bottom + 64) - this->top + 1;
@@ -89,9 +111,7 @@ Patch::Patch(const Corners &corners)
 			}
 			g.x = std::clamp((low - across) / 2, 0.0, 15.999);
 			g.y = std::clamp((low + across) / 2, 0.0, 15.999);
-			const auto [slope_x, slope_y] = SlopeAt(corners, g.x, g.y);
-			const double a = -slope_x / Z_UNIT, b = -slope_y / Z_UNIT;
-			g.light = (a * sun.x + b * sun.y + sun.z) / std::sqrt(a * a + b * b + 1) - sun.z;
+			g.light = light.At(g.x, g.y);
 			this->pixels.push_back(g);
 		}
 	}
@@ -146,9 +166,12 @@ Shades MeadowShades(Climate climate)
 
 int Woven(Shades shades, double level, const Ground &g)
 {
-	// half a shade more takes the even entry of the next pair
-	const int i = std::clamp(Floor(level * 2 + 0.5), 0, 2 * static_cast<int>(shades.size()) - 2);
-	return g.Odd() ? shades[i / 2].odd : shades[(i + 1) / 2].even;
+	// of four neighbours, which the small screen makes one pixel of, as many are a shade lighter as the level has
+	// quarters
+	const int quarters = std::clamp(Floor(level * 4 + 0.5), 0, 4 * static_cast<int>(shades.size()) - 4);
+	const int place = (g.Odd() ? 2 : 0) + Modulo(g.row, 2); // the even entries are the first to change
+	const Weave &weave = shades[quarters / 4 + (place < quarters % 4 ? 1 : 0)];
+	return g.Odd() ? weave.odd : weave.even;
 }
 
 // --- surfaces --------------------------------------------------------------------------------------------------------
@@ -159,7 +182,7 @@ Surface Meadow(Climate climate, double shift)
 	const double level = LevelShade(climate) + shift;
 	if (climate != Climate::TOYLAND) {
 		return [=](const Ground &g) { // with more contrast, gentle slopes look like walls
-			return Woven(shades, level + std::clamp(g.light * 7.5, -.9, .7), g);
+			return Woven(shades, level + std::clamp(g.light * 6, -.75, .6), g);
 		};
 	}
 	return [=](const Ground &g) { // a plate with studs
@@ -246,10 +269,20 @@ double PatchBend(const Ground &g)
 	return bends.At(g.x, g.y);
 }
 
+/** Brighter than on level ground, and of the same hue, which no pair of entries has. */
+static int SunlitSand(const Ground &g, bool bright)
+{
+	if (!g.Odd()) return 39;
+	return Modulo(g.row, 2) == 0 ? 69 : bright ? 14 : 31;
+}
+
 Surface Covered(Shades cover, double level, int density, Surface under, const PatchShare &share)
 {
-	const double relief = cover.data() == DESERT.data() ? 6 : 5.5; // shades of sand are close to each other
-	const auto lie = [=](const Ground &g) { return Woven(cover, level + std::max(g.light * relief, -1.0), g); };
+	const bool sand = cover.data() == DESERT.data();
+	const auto lie = [=](const Ground &g) {
+		const double light = std::max(g.light * (sand ? 6 : 5.5), -1.0); // shades of sand are close to each other
+		return sand && light > .3 ? SunlitSand(g, light > .6) : Woven(cover, level + light, g);
+	};
 	if (density >= 3) return lie;
 	constexpr double DEPTH[] = {-.62, -.24, .42}; // what is half covered looks so even in the middle of a patch
 	constexpr double DRIFT[] = {.9, .5, .9};
@@ -281,18 +314,20 @@ Surface Field(Crop crop, Run furrows)
 	static constexpr Furrow FURROWS[] = {
 		{{107, 108}, {109, 110}}, // ploughed
 		{{108, 109}, {110, 111}}, // seeded
-		{{109, 35}, {85, 92}},    // shoots
+		{{109, 35}, {86, 93}},    // shoots
 		{{84, 91}, {86, 206}},    // green
 		{{84, 92}, {87, 95}},     // tall
 		{{57, 93}, {58, 95}},     // yellowing
 		{{57, 64}, {65, 196}},    // ripe
 		{{36, 57}, {58, 38}},     // stubble
 	};
-	const bool grown = crop > Crop::SEEDED;
+	const bool grown = crop > Crop::SHOOTS;
+	const double width = crop == Crop::SHOOTS ? 2 : 1; // narrow green lines on brown earth would turn to olive
 	return [=, f = FURROWS[static_cast<int>(crop)]](const Ground &g) {
-		const int furrow = Floor(TrackPlace(g, furrows).off);
+		const double off = TrackPlace(g, furrows).off;
+		const int furrow = Floor(off);
 		const bool wheel_track = grown && (furrow == -2 || furrow == 2); // they give a large field its measure
-		const Weave &weave = Modulo(furrow, 2) == 0 && !wheel_track ? f.high : f.low;
+		const Weave &weave = Modulo(Floor(off / width), 2) == 0 && !wheel_track ? f.high : f.low;
 		return static_cast<int>(g.Odd() ? weave.odd : weave.even);
 	};
 }
@@ -333,9 +368,9 @@ Surface AnyRoad(Arms arms, bool toy, int kerb, Surface beside)
 Surface Street(Arms arms, Climate climate)
 {
 	const bool toy = climate == Climate::TOYLAND;
-	return AnyRoad(arms, toy, toy ? 148 : 12, [toy](const Ground &g) {
+	return AnyRoad(arms, toy, toy ? 151 : 12, [toy](const Ground &g) {
+		if (toy) return g.Odd() ? 69 : 39; // plain, or the toys drown
 		const bool dark = (Floor(g.x / 2) + Floor(g.y / 2)) % 2 != 0;
-		if (toy) return dark ? 69 : 49;
 		return Woven(PAVING, 4.0 + g.light * 3 - (dark ? 0.5 : 0), g);
 	});
 }
@@ -343,7 +378,7 @@ Surface Street(Arms arms, Climate climate)
 Surface Road(Arms arms, Climate climate, Surface verge)
 {
 	const bool toy = climate == Climate::TOYLAND;
-	return AnyRoad(arms, toy, toy ? 148 : 29, std::move(verge));
+	return AnyRoad(arms, toy, toy ? 151 : 29, std::move(verge));
 }
 
 // --- tracks ----------------------------------------------------------------------------------------------------------

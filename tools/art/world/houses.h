@@ -83,7 +83,7 @@ Model OfficeSlab(); ///< two tiles along x
 // tropic
 Model WhiteHouse();
 Model ClayHouse();
-Model RoundHuts();
+Model DesertHomes();
 Model Mission();
 Model Villa();
 Model WhiteFlats();

@@ -56,13 +56,15 @@ Model Van()
 	return m.Box(-3.5, -1.3, 2.0, 0.9, 1.3, 9, COACH_WHITE.With(stripe), COACH_WHITE + .8);
 }
 
-/** Bus with a row of windows, white roof. */
+/** Bus with a row of windows above a white belt. */
 Model Bus()
 {
 	Model m;
 	Wheels(m, 2.1, -2.1);
-	m.Box(-3.4, -1.25, 1.4, 3.4, 1.25, 7.4, OWNER.With(Glazing({.from = .5, .pitch = 2.7, .shade = 1.0})), OWNER_ROOF);
-	m.Box(-2.4, -1.0, 7.4, 2.4, 1.0, 8.4, COACH_WHITE, COACH_WHITE + 0.6); // the ends tell it from a white box
+	const Texture side =
+		Stack({Band(.8, 2.6, {R::WHITE, 7.6}), Glazing({.from = .5, .low = 3, .pitch = 2.7, .shade = 1})});
+	m.Box(-3.4, -1.25, 1.4, 3.4, 1.25, 7.4, OWNER.With(side), OWNER_ROOF);
+	m.Box(-2.4, -1.0, 7.4, 2.4, 1.0, 8.4, OWNER_ROOF, OWNER_ROOF + .6);
 	m.Box(-.8, -.5, 8.4, .8, .5, 9, BLACK + 4);
 	return m.Add({{3.41, -1.1, 4.0}, {3.41, 1.1, 4.0}, {3.41, 1.1, 6.8}, {3.41, -1.1, 6.8}}, Paint(R::STEEL, 1.0, 4));
 }

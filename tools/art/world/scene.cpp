@@ -182,7 +182,7 @@ void AddPlume(Stage &s, double x, double y, double z)
 }
 
 struct Stock {
-	Build engine = [] { return SteamEngineOf({}); };
+	Build engine = [] { return SteamEngineOf({.striped = true}); };
 	Build wagon = [] { return Wagon(true); };
 	Build head = [] { return Railcar(); };
 	Build coach = Coach;
@@ -399,8 +399,8 @@ CompanyColour Tropic(Stage &s)
 			   {8, 14, Arcade, LAWN}, {8, 15, WhiteHouse, LAWN}, {8, 16, Villa, LAWN}, {10, 10, WhiteHouse, LAWN},
 			   {10, 11, Arcade, LAWN}, {10, 12, StairFlats, LAWN}, {11, 10, ClayHouse, LAWN}, {11, 12, Villa, LAWN},
 			   {10, 14, Mission, LAWN}, {10, 15, WhiteHouse, LAWN}, {11, 14, Villa, LAWN}, {11, 15, ClayHouse, LAWN},
-			   {10, 16, Arcade, LAWN}, {11, 16, RoundHuts, LAWN}, {5, 12, ClayHouse, LAWN}, {5, 14, RoundHuts, LAWN},
-			   {8, 4, ClayHouse, LAWN}, {8, 5, ClayHouse, LAWN}});
+			   {10, 16, Arcade, LAWN}, {11, 16, DesertHomes, LAWN}, {5, 12, ClayHouse, LAWN},
+			   {5, 14, DesertHomes, LAWN}, {8, 4, ClayHouse, LAWN}, {8, 5, ClayHouse, LAWN}});
 	AddBuildings(s, MINE);
 	AddBuildings(s, {{16, 17, WaterTower, CONCRETE}, {16, 16, WaterTower, CONCRETE}});
 	std::vector<Sown> fields;

@@ -65,18 +65,23 @@ Model ClayHouse()
 	return m;
 }
 
-/** Round huts with grass roofs. */
-Model RoundHuts()
+/** A round hut with a grass roof beside a small flat house, whose walls the game repaints. */
+Model DesertHomes()
 {
 	Model m;
+	const Paint wall(R::BRICK, 4.2);
+	const Texture window = Windows({.u = 2, .v = 4, .storey = 9, .height = 3, .sill = {}});
+	m.Box(2.4, 2, 0, 9, 8, 11,
+		{.wall = wall.With(window),
+			.top = TERRACE,
+			.sw = wall.With(Stack({window, Door({2, 3, 6, {R::WOOD, 3}, {}})}))});
+	m.Box(3, 2.6, 11, 5.4, 5, 14, wall, TERRACE);
 	const Texture entrance = [](Sample &s) {
 		if (Modulo(s.u, PI * 2 * 2 * 3.1) > 3 && s.u < 5.6 && s.v < 6) s.Put({R::WOOD, 2});
 	};
-	for (const auto &[x, y, r] : {Point{6, 5, 3.2}, {10, 11, 3.0}}) {
-		m.Cylinder(x, y, 0, 7, r, CLAY.With(entrance));
-		m.Cylinder(x, y, 6, 18, r + 1.2, REED.With(Rows(3, .7)), {.upper = 0});
-	}
-	m.Box(12.6, 4, 0, 14, 5.2, 3, Paint(R::WOOD, 5));
+	m.Cylinder(10.6, 11.4, 0, 8, 2.9, wall.With(entrance));
+	m.Cylinder(10.6, 11.4, 7, 17, 3.9, REED.With(Rows(3, .7)), {.upper = 0});
+	Palm(m, 4, 12.4, 13, .5);
 	return m;
 }
 

@@ -58,7 +58,7 @@ constexpr House TROPIC[] = {
 	{SPR_HOUSE_78, WhiteHouse, GRASS},
 	{SPR_HOUSE_79, ClayHouse, GRASS},
 	{SPR_HOUSE_80, Arcade, GRASS},
-	{SPR_HOUSE_81, RoundHuts, SAND_GROUND},
+	{SPR_HOUSE_81, DesertHomes, SAND_GROUND},
 	{SPR_HOUSE_82, StairFlats},
 	{SPR_HOUSE_83, Mission},
 	{SPR_HOUSE_84, Villa, GRASS},

@@ -140,11 +140,16 @@ void Plant(Picture &tile, const Picture &tree, double x, double y)
 	tile.PutAligned(tree, column, Nearest(x + y) - 7);
 }
 
-struct Planting {
+struct Tree {
 	DrawTree draw;
-	std::vector<Leaves> leaves;
+	Leaves leaves;
+};
+
+struct Planting {
+	std::vector<Tree> trees; ///< mixed at random
 	uint8_t shadow = ON_GRASS;
 	int rows = 4;
+	double stray = .7; ///< as far full grown trees stand beside their rows
 };
 
 Picture DrawWood(const Planting &wood, double size, int seed)
@@ -154,11 +159,11 @@ Picture DrawWood(const Planting &wood, double size, int seed)
 	ground[TREE_SHADOW] = wood.shadow;
 	Draws draws(seed);
 	for (int i = 0; i < wood.rows * wood.rows; i++) {
-		const double step = 16.0 / wood.rows, stray = size < .5 ? 0 : .7;
+		const double step = 16.0 / wood.rows, stray = size < .5 ? 0 : wood.stray;
 		const double x = step * (i % wood.rows + .5) + draws.Between(-stray, stray);
 		const double y = step * (i / wood.rows + .5) + draws.Between(-stray, stray);
-		const Leaves &leaves = wood.leaves[draws.Below(static_cast<int>(wood.leaves.size()))];
-		Plant(tile, wood.draw(size * draws.Between(.88, 1.05), leaves, i + seed), x, y);
+		const auto &[draw, leaves] = wood.trees[draws.Below(static_cast<int>(wood.trees.size()))];
+		Plant(tile, draw(size * draws.Between(.88, 1.05), leaves, i + seed), x, y);
 	}
 	return Trimmed(Recoloured(tile, ground));
 }
@@ -189,13 +194,14 @@ Surface ForestFloor(Climate climate)
 }
 
 const Group woods("world woods", [](Sheet &sheet) {
-	const Planting temperate = {Oak, {OAK_LEAVES, BEECH_LEAVES, OAK_LEAVES}},
-				   arctic = {Fir, {SNOWY_SPRUCE_LEAVES, SPRUCE_LEAVES}, ON_SNOW};
+	const Planting temperate = {{{Oak, JUNGLE_LEAVES}, {Oak, OAK_LEAVES}, {Oak, BEECH_LEAVES}, {Poplar, OAK_LEAVES}},
+					   ON_GRASS, 3, 1.5},
+				   arctic = {{{Fir, SNOWY_SPRUCE_LEAVES}, {Fir, SPRUCE_LEAVES}}, ON_SNOW, 3, 1.5};
 	constexpr Leaves FLOSS = {43, 44, 45, 46, 47, 48, 49};
-	const Planting floss = {Shrub, {FLOSS}, 59};
+	const Planting floss = {{{Shrub, FLOSS}}, 59};
 	constexpr double SIZES[] = {.22, .4, .62, .86};
 	for (int stage = 0; stage < 4; stage++) {
-		sheet.Put(SetFile::BASE, SPR_FOREST_GROWING + stage, DrawWood(temperate, SIZES[stage], 3));
+		sheet.Put(SetFile::BASE, SPR_FOREST_GROWING + stage, DrawWood(temperate, SIZES[stage] * .8, 3));
 		sheet.Put(SetFile::ARCTIC, SPR_FOREST_GROWING + stage, DrawWood(arctic, SIZES[stage], 3));
 		sheet.Put(SetFile::TOYLAND, SPR_FOREST_GROWING + stage, DrawWood(floss, SIZES[stage] * 1.1, 3));
 	}
@@ -207,8 +213,8 @@ const Group woods("world woods", [](Sheet &sheet) {
 		sheet.Put(FileOf(climate), SPR_FOREST_FLOOR, DrawTile(ForestFloor(climate)));
 	}
 
-	const Planting young = {Shrub, {OAK_LEAVES}, ON_EARTH}, fruit = {Oak, {OAK_LEAVES}, ON_EARTH, 3},
-				   rubber = {Birch, {BEECH_LEAVES}, ON_EARTH, 3};
+	const Planting young = {{{Shrub, OAK_LEAVES}}, ON_EARTH}, fruit = {{{Oak, OAK_LEAVES}}, ON_EARTH, 3},
+				   rubber = {{{Birch, BEECH_LEAVES}}, ON_EARTH, 3};
 	sheet.Put(SetFile::BASE, SPR_PLANTATION, DrawWood(young, .3, 5));
 	sheet.Put(SetFile::BASE, SPR_PLANTATION + 1, DrawWood(young, .6, 5));
 	Picture orchard = DrawWood(fruit, .55, 5);

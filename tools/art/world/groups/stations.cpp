@@ -154,7 +154,8 @@ struct Shed {
 void AddRoof(Model &m, const Shed &s)
 {
 	if (s.rise == 0) {
-		m.Box(s.x0 - .3, s.y0 - .3, s.height, s.x1 + .3, s.y1 + .3, s.height + 2, s.roof, s.roof + .6);
+		m.Box(s.x0 - .3, s.y0 - .3, s.height, s.x1 + .3, s.y1 + .3, s.height + 2, s.roof,
+			(s.roof - .2).With(Ribs(5, .8)));
 	} else if (s.round) {
 		const double half = (s.y1 - s.y0) / 2;
 		m.Barrel(s.x0, s.x1 + .3, s.y0 + half, s.height, half, s.roof.With(Ribs(5, .8)), {.top = s.wall, .sides = 14},

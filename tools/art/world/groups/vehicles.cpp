@@ -169,11 +169,12 @@ struct Steam {
 };
 
 constexpr Steam STEAM_ENGINES[] = {
-	{SPR_TRAIN_01, {.boiler = 2.0, .chimney = 5.6, .tender = 2}},
-	{SPR_TRAIN_02, {.boiler = 1.8, .radius = .86, .dome = .62, .tender = 1.4}},
+	{SPR_TRAIN_00, {.striped = true}},
+	{SPR_TRAIN_01, {.boiler = 2.0, .chimney = 5.6, .tender = 2, .black = true}},
+	{SPR_TRAIN_02, {.boiler = 1.8, .radius = .86, .dome = .62, .tender = 1.4, .tanks = true}},
 	{SPR_TRAIN_03, {.boiler = 2.6, .covered = true}},
 	{SPR_TRAIN_12, {.boiler = 2.2, .plough = true, .closed_cab = true}},
-	{SPR_TRAIN_13, {.boiler = 2.3, .chimney = 5.4, .mouth = .9, .cow_catcher = true}},
+	{SPR_TRAIN_13, {.boiler = 2.3, .chimney = 5.4, .mouth = .9, .cow_catcher = true, .black = true}},
 };
 
 struct Engine {
@@ -203,7 +204,6 @@ constexpr Engine ENGINES[] = {
 };
 
 const Group engines("world engines", [](Sheet &sheet) {
-	Put(sheet, SetFile::BASE, SPR_TRAIN_00, 8, SteamEngineOf({}), OnRails(false));
 	Put(sheet, SetFile::BASE, SPR_TRAIN_23, 8, Railcar(true), OnRails(false));
 	for (const auto &[number, plan] : STEAM_ENGINES)
 		Put(sheet, SetFile::BASE, number, 8, SteamEngineOf(plan), OnRails(false));

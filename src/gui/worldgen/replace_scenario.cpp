@@ -1,0 +1,22 @@
+#include "gui/worldgen/replace_scenario.h"
+
+#include "catalogue/texts.h"
+#include "saveload/state_hash.h"
+#include "settings/game_mode.h"
+
+static uint64_t _kept_scenario; ///< 0: it has changed
+
+void MarkScenarioKept()
+{
+	if (_game_mode == GM_EDITOR) _kept_scenario = ScenarioHash();
+}
+
+void MarkScenarioChanged() { _kept_scenario = 0; }
+
+bool IsScenarioUnsaved() { return _game_mode == GM_EDITOR && ScenarioHash() != _kept_scenario; }
+
+void AskToReplaceScenario(StringID caption, Window *asker, QueryCallbackProc *callback)
+{
+	if (!IsScenarioUnsaved()) return callback(asker, true);
+	ShowQuery(caption, TXT_MENU_ABANDON_SCENARIO_QUESTION, asker, callback);
+}
