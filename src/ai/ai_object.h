@@ -61,13 +61,6 @@ public:
 	{
 		return DoCommand(tile, WriteRecord(what), cmd.word, callback);
 	}
-	/** Until all commands are described. */
-	static bool DoCommand(TileIndex tile, CommandParameters p, uint32_t cmd, const std::string &text = {},
-		const ResumeCallback &callback = DoCommandReturn)
-	{
-		return DoCommand(tile, {p.p1, p.p2, text.c_str()}, cmd, callback);
-	}
-
 	/* Callbacks. Those of a failed command find no vehicle, sign or group. */
 	static LateAnswer DoCommandReturn();
 	static LateAnswer DoCommandReturnVehicleID();

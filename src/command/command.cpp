@@ -72,19 +72,15 @@ struct CommandTableEntry {
 };
 
 /** Between the table and a procedure: what makes no sense is refused here. */
-template <class Record, CommandCost (*procedure)(TileIndex, DoCommandFlag, const Record &), CommandProc *undescribed>
+template <RecordType Record, CommandCost (*procedure)(TileIndex, DoCommandFlag, const Record &)>
 CommandCost Run(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *text)
 {
-	if constexpr (RecordType<Record>) {
-		const std::optional<Record> what = ReadRecord<Record>(p1, p2, text);
-		return what.has_value() ? procedure(tile, flags, *what) : CMD_ERROR;
-	} else {
-		return undescribed(tile, flags, p1, p2, text);
-	}
+	const std::optional<Record> what = ReadRecord<Record>(p1, p2, text);
+	return what.has_value() ? procedure(tile, flags, *what) : CMD_ERROR;
 }
 
 constexpr CommandTableEntry _command_proc_table[] = {
-#define COMMAND(name, procedure, record, flags) {Run<record, procedure, procedure>, #procedure, flags},
+#define COMMAND(name, procedure, record, flags) {Run<record, procedure>, #procedure, flags},
 #include "command/command_table.inc"
 #undef COMMAND
 };

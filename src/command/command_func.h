@@ -47,49 +47,6 @@ CommandCost DoCommandPInternal(TileIndex tile, std::type_identity_t<Record> what
 	return DoCommandPInternal(tile, WriteRecord(what), cmd.word, callback, estimate_only);
 }
 
-/*
- * With bare numbers, until all commands are described. The others don't take them where their record is known.
- */
-
-inline CommandFields Bare(CommandParameters p, const char *text) { return {p.p1, p.p2, text == nullptr ? "" : text}; }
-
-inline CommandCost DoCommand(
-	TileIndex tile, CommandParameters p, DoCommandFlag flags, uint32_t cmd, const char *text = nullptr)
-{
-	return DoCommand(tile, Bare(p, text), flags, cmd);
-}
-inline CommandCost DoCommand(
-	TileIndex tile, uint32_t p1, uint32_t p2, DoCommandFlag flags, uint32_t cmd, const char *text = nullptr)
-{
-	return DoCommand(tile, Bare({p1, p2}, text), flags, cmd);
-}
-inline CommandCost DoCommandP(TileIndex tile, CommandParameters p, uint32_t cmd, CommandCallback *callback = nullptr,
-	const char *text = nullptr, bool my_cmd = true)
-{
-	return DoCommandP(tile, Bare(p, text), cmd, callback, my_cmd);
-}
-inline CommandCost DoCommandP(TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd,
-	CommandCallback *callback = nullptr, const char *text = nullptr, bool my_cmd = true)
-{
-	return DoCommandP(tile, Bare({p1, p2}, text), cmd, callback, my_cmd);
-}
-inline CommandCost DoCommandPInternal(
-	TileIndex tile, CommandParameters p, uint32_t cmd, CommandCallback *callback, const char *text, bool estimate_only)
-{
-	return DoCommandPInternal(tile, Bare(p, text), cmd, callback, estimate_only);
-}
-inline CommandCost DoCommandPInternal(TileIndex tile, uint32_t p1, uint32_t p2, uint32_t cmd, CommandCallback *callback,
-	const char *text, bool estimate_only)
-{
-	return DoCommandPInternal(tile, Bare({p1, p2}, text), cmd, callback, estimate_only);
-}
-
-template <RecordType Record>
-void DoCommand(TileIndex, uint32_t, uint32_t, DoCommandFlag, Command<Record>, const char * = nullptr) = delete;
-template <RecordType Record>
-void DoCommandP(
-	TileIndex, uint32_t, uint32_t, Command<Record>, CommandCallback * = nullptr, const char * = nullptr) = delete;
-
 bool IsValidCommand(uint32_t cmd);
 CommandFlags GetCommandFlags(uint32_t cmd);
 const char *GetCommandName(uint32_t cmd);

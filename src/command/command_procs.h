@@ -5,10 +5,7 @@
 
 #include "command/command_type.h"
 
-/* What takes numbers is there until the command's record is described. */
-#define COMMAND(name, procedure, record, flags)                                                                        \
-	CommandCost procedure(TileIndex, DoCommandFlag, const record &);                                                   \
-	CommandProc procedure;
+#define COMMAND(name, procedure, record, flags) CommandCost procedure(TileIndex, DoCommandFlag, const record &);
 #include "command/command_table.inc"
 #undef COMMAND
 

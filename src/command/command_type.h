@@ -122,15 +122,6 @@ enum CommandWord : uint32_t {
 /** A command word whose failure opens an error window with this caption. */
 constexpr uint32_t CMD_MSG(StringID caption) { return static_cast<uint32_t>(caption) << 16; }
 
-/**
- * The two numbers that travel with a command, for those whose record is not described yet: its Pack() makes them, and
- * Unpack() reads them back. Any bits may arrive; the procedure checks them.
- */
-struct CommandParameters {
-	uint32_t p1 = 0;
-	uint32_t p2 = 0;
-};
-
 /** `text` is never null; without one it is empty. */
 using CommandProc = CommandCost(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *text);
 

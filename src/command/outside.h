@@ -25,12 +25,6 @@ void NetworkSend_Command(std::type_identity_t<Record> what, Command<Record> cmd,
 {
 	NetworkSend_Command(0, WriteRecord(what), cmd.word, nullptr, company);
 }
-/** Until all commands are described. */
-inline void NetworkSend_Command(CommandParameters p, uint32_t cmd, Owner company)
-{
-	NetworkSend_Command(0, {p.p1, p.p2, ""}, cmd, nullptr, company);
-}
-
 /** Tells all players of a network game that it stands still or goes on, and why. */
 void NetworkHandlePauseChange(PauseMode before, PauseMode reason);
 

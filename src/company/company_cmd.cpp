@@ -104,7 +104,7 @@ void MaybeStartNewCompany()
 	if (CountComputerPlayers() >= _settings_game.difficulty.max_no_competitors) return;
 
 	const ActAs same_as_before(_current_company); // the command leaves somebody else behind
-	DoCommandP(0, CompanyControl{CCM_FOUND_FOR_AI, INVALID_COMPANY}.Pack(), CMD_COMPANY_CTRL);
+	DoCommandP(0, CompanyControl{CCM_FOUND_FOR_AI, INVALID_COMPANY}, CMD_COMPANY_CTRL);
 }
 
 /* Companies that come and go by command. */
@@ -246,13 +246,13 @@ void CloseDownCompany(Company *c)
 }
 
 /** Founds or deletes a company. */
-CommandCost CmdCompanyCtrl(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdCompanyCtrl(TileIndex, DoCommandFlag flags, const CompanyControl &wish)
 {
 	const bool execute = (flags & DCF_EXECUTE) != 0;
 	if (execute) _current_company = OWNER_NONE;
 	InvalidateWindowData(WCL_COMPANY_LEAGUE, 0, LIST_REBUILD);
 
-	const auto [mode, subject] = CompanyControl::Unpack(p1, p2);
+	const auto [mode, subject] = wish;
 	switch (mode) {
 		case CCM_FOUND_FOR_CLIENT:
 			if (!_networking) return CMD_ERROR;

@@ -4,8 +4,9 @@
 #pragma once
 
 #include "base/bitmath_func.h"
-#include "command/command_type.h"
+#include "command/command_record.h"
 #include "company/company_type.h"
+#include "grid/owner_type.h"
 
 enum CompanyCtrlMode : uint32_t {
 	CCM_FOUND_FOR_CLIENT,
@@ -19,8 +20,11 @@ struct CompanyControl {
 	/** The client that plays the new company; a computer player's wanted number; the company to delete. */
 	uint32_t subject = 0;
 
-	static CompanyControl Unpack(uint32_t p1, uint32_t p2) { return {static_cast<CompanyCtrlMode>(p1), p2}; }
-	CommandParameters Pack() const { return {this->mode, this->subject}; }
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->mode, CCM_DELETE + 1);
+		fields.P2(0, 32, this->subject);
+	}
 };
 
 enum LoanMethod : uint32_t {
@@ -34,8 +38,11 @@ struct LoanChange {
 	LoanMethod method = LOAN_STEP;
 	uint32_t amount = 0; ///< only for LOAN_AMOUNT
 
-	static LoanChange Unpack(uint32_t p1, uint32_t p2) { return {static_cast<LoanMethod>(p2), p1}; }
-	CommandParameters Pack() const { return {this->amount, this->method}; }
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->amount);
+		fields.P2(0, 32, this->method, LOAN_AMOUNT + 1);
+	}
 };
 
 /** What CMD_GIVE_MONEY takes. */
@@ -43,8 +50,11 @@ struct MoneyGift {
 	uint32_t amount = 0;
 	uint32_t receiver = INVALID_COMPANY;
 
-	static MoneyGift Unpack(uint32_t p1, uint32_t p2) { return {p1, p2}; }
-	CommandParameters Pack() const { return {this->amount, this->receiver}; }
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->amount);
+		fields.P2(0, 32, this->receiver);
+	}
 };
 
 enum LiveryPart : uint8_t {
@@ -60,10 +70,31 @@ struct LiveryChange {
 	LiveryPart part = LP_COLOUR1;
 	uint8_t value = 0; ///< 0 to 15: the colour, or whether the group has colours of its own
 
-	static LiveryChange Unpack(uint32_t p1, uint32_t p2)
+	void Describe(CommandFields &fields)
 	{
-		return {static_cast<LiveryScheme>(GB(p1, 0, 8)), static_cast<LiveryPart>(GB(p1, 8, 2)),
-			static_cast<uint8_t>(GB(p2, 0, 4))};
+		fields.P1(0, 8, this->scheme, LS_END);
+		fields.P1(8, 2, this->part, LP_END);
+		fields.P2(0, 4, this->value);
 	}
-	CommandParameters Pack() const { return {static_cast<uint32_t>(this->scheme | this->part << 8), this->value}; }
+};
+
+/** What CMD_SET_COMPANY_MANAGER_FACE takes. */
+struct NewManagerFace {
+	uint32_t face = 0; ///< a CompanyManagerFace
+
+	void Describe(CommandFields &fields) { fields.P2(0, 32, this->face); }
+};
+
+/** What the commands take that buy and sell companies and their shares. */
+struct OneCompany {
+	uint32_t company = INVALID_COMPANY;
+
+	void Describe(CommandFields &fields) { fields.P1(0, 32, this->company); }
+};
+
+/** What CMD_MONEY_CHEAT takes. */
+struct CheatedMoney {
+	int32_t amount = 0; ///< below 0 it goes
+
+	void Describe(CommandFields &fields) { fields.P1(0, 32, this->amount); }
 };

@@ -77,29 +77,26 @@ CommandCost Rename(std::string Company::*name, DoCommandFlag flags, const std::s
 
 } // namespace
 
-/**
- * Gives the manager another face.
- * @param p2 CompanyManagerFace
- */
-CommandCost CmdSetCompanyManagerFace(TileIndex, DoCommandFlag flags, uint32_t, uint32_t p2, const char *)
+/** Gives the manager another face. */
+CommandCost CmdSetCompanyManagerFace(TileIndex, DoCommandFlag flags, const NewManagerFace &wish)
 {
 	Company *c = Company::GetIfValid(_current_company);
-	if (c == nullptr || !IsValidCompanyManagerFace(p2)) return CMD_ERROR;
+	if (c == nullptr || !IsValidCompanyManagerFace(wish.face)) return CMD_ERROR;
 	if (flags & DCF_EXECUTE) {
-		c->manager_face = p2;
+		c->manager_face = wish.face;
 		MarkWholeScreenDirty();
 	}
 	return CommandCost();
 }
 
 /** Paints a group of vehicles, or all, in another colour. */
-CommandCost CmdSetCompanyColour(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdSetCompanyColour(TileIndex, DoCommandFlag flags, const LiveryChange &wish)
 {
-	const auto [scheme, part, value] = LiveryChange::Unpack(p1, p2);
+	const auto [scheme, part, value] = wish;
 	const Colours colour = static_cast<Colours>(value);
 
 	Company *c = Company::GetIfValid(_current_company);
-	if (c == nullptr || scheme >= LS_END || part >= LP_END) return CMD_ERROR;
+	if (c == nullptr) return CMD_ERROR;
 	if (scheme == LS_DEFAULT && part == LP_COLOUR1 && IsColourTaken(colour)) return CMD_ERROR;
 
 	if (flags & DCF_EXECUTE) {
@@ -129,9 +126,9 @@ CommandCost CmdRenamePresident(TileIndex, DoCommandFlag flags, const NewName &wi
 }
 
 /** Sets a rule by which the company replaces engines, or removes it. */
-CommandCost CmdSetAutoReplace(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdSetAutoReplace(TileIndex, DoCommandFlag flags, const ReplacementRule &wish)
 {
-	const auto [old_engine, new_engine, group] = ReplacementRule::Unpack(p1, p2);
+	const auto [old_engine, new_engine, group] = wish;
 
 	Company *c = Company::GetIfValid(_current_company);
 	if (c == nullptr || !Engine::IsValidID(old_engine)) return CMD_ERROR;

@@ -19,6 +19,7 @@
 #include "command/outside.h"
 #include "command/script_event.h"
 #include "company/company_base.h"
+#include "company/company_commands.h"
 #include "company/company_func.h"
 #include "company/company_news.h"
 #include "company/performance.h"
@@ -59,7 +60,7 @@ Money GetSharePrice(const Company *c) { return CalculateCompanyValue(c) >> 2; }
 /** Sells a share of the acting company, whether it acts by a command or not. */
 void SellShare(CompanyID company)
 {
-	const CommandCost result = DoCommand(0, company, 0, DCF_EXECUTE, CMD_SELL_SHARE_IN_COMPANY);
+	const CommandCost result = DoCommand(0, OneCompany{company}, DCF_EXECUTE, CMD_SELL_SHARE_IN_COMPANY);
 	if (_docommand_recursive != 0) SubtractMoneyFromCompany(result); // nested commands do not pay
 }
 
@@ -273,9 +274,9 @@ unsigned GetAmountOwnedBy(const Company *c, Owner owner)
  * Buys a quarter of another company; with the fourth one the company itself.
  * @param p1 the company
  */
-CommandCost CmdBuyShareInCompany(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+CommandCost CmdBuyShareInCompany(TileIndex, DoCommandFlag flags, const OneCompany &wish)
 {
-	Company *c = GetTradedCompany(p1);
+	Company *c = GetTradedCompany(wish.company);
 	if (c == nullptr) return CMD_ERROR;
 	if (_cur_year - c->founding_year <= MAX_PROTECTED_YEARS) return CommandCost(TXT_ERROR_COMPANY_TOO_YOUNG);
 
@@ -307,9 +308,9 @@ CommandCost CmdBuyShareInCompany(TileIndex, DoCommandFlag flags, uint32_t p1, ui
  * Sells a quarter of another company.
  * @param p1 the company
  */
-CommandCost CmdSellShareInCompany(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+CommandCost CmdSellShareInCompany(TileIndex, DoCommandFlag flags, const OneCompany &wish)
 {
-	Company *c = GetTradedCompany(p1);
+	Company *c = GetTradedCompany(wish.company);
 	if (c == nullptr) return CMD_ERROR;
 	const auto share = std::find(c->share_owners.begin(), c->share_owners.end(), _current_company);
 	if (share == c->share_owners.end()) return CommandCost();
@@ -329,9 +330,9 @@ CommandCost CmdSellShareInCompany(TileIndex, DoCommandFlag flags, uint32_t p1, u
  * Buys a company in trouble that was offered to the acting one.
  * @param p1 the company
  */
-CommandCost CmdBuyCompany(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+CommandCost CmdBuyCompany(TileIndex, DoCommandFlag flags, const OneCompany &wish)
 {
-	Company *c = Company::GetIfValid(p1);
+	Company *c = Company::GetIfValid(wish.company);
 	if (c == nullptr || !Company::IsValidID(_current_company) || !HasBit(c->offered_to, _current_company)) {
 		return CMD_ERROR;
 	}

@@ -44,13 +44,12 @@ bool IsPauseReason(uint32_t reason)
 } // namespace
 
 /** Borrows money. */
-CommandCost CmdIncreaseLoan(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdIncreaseLoan(TileIndex, DoCommandFlag flags, const LoanChange &change)
 {
 	Company *c = Company::GetIfValid(_current_company);
 	if (c == nullptr) return CMD_ERROR;
 	if (c->loan >= _economy.max_loan) return CommandCost(TXT_ERROR_MAXIMUM_LOAN, {_economy.max_loan});
 
-	const LoanChange change = LoanChange::Unpack(p1, p2);
 	Money amount;
 	switch (change.method) {
 		case LOAN_STEP: amount = LOAN_INTERVAL; break;
@@ -72,13 +71,12 @@ CommandCost CmdIncreaseLoan(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_
 }
 
 /** Repays money. */
-CommandCost CmdDecreaseLoan(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdDecreaseLoan(TileIndex, DoCommandFlag flags, const LoanChange &change)
 {
 	Company *c = Company::GetIfValid(_current_company);
 	if (c == nullptr) return CMD_ERROR;
 	if (c->loan == 0) return CommandCost(TXT_ERROR_LOAN_REPAID);
 
-	const LoanChange change = LoanChange::Unpack(p1, p2);
 	Money amount;
 	switch (change.method) {
 		case LOAN_STEP: amount = std::min<Money>(c->loan, LOAN_INTERVAL); break;
@@ -104,12 +102,11 @@ CommandCost CmdDecreaseLoan(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_
 }
 
 /** Gives money to another company of a network game. */
-CommandCost CmdGiveMoney(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdGiveMoney(TileIndex, DoCommandFlag flags, const MoneyGift &gift)
 {
 	const Company *c = Company::GetIfValid(_current_company);
 	if (c == nullptr || !_settings_game.economy.give_money) return CMD_ERROR;
 
-	const MoneyGift gift = MoneyGift::Unpack(p1, p2);
 	const CommandCost amount(EXPENSES_OTHER, std::min<int64_t>(gift.amount, MAX_GIFT));
 	if (c->money - c->loan < amount.GetCost() || !_networking || !Company::IsValidID(gift.receiver)) return CMD_ERROR;
 
@@ -122,12 +119,11 @@ CommandCost CmdGiveMoney(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p
 
 /**
  * Money out of nowhere.
- * @param p1 the signed amount
  */
-CommandCost CmdMoneyCheat(TileIndex, DoCommandFlag, uint32_t p1, uint32_t, const char *)
+CommandCost CmdMoneyCheat(TileIndex, DoCommandFlag, const CheatedMoney &wish)
 {
 	if (_networking) return CMD_ERROR;
-	return CommandCost(EXPENSES_OTHER, -int64_t{static_cast<int32_t>(p1)});
+	return CommandCost(EXPENSES_OTHER, -int64_t{wish.amount});
 }
 
 /** Sets or clears one reason to pause. */

@@ -53,10 +53,7 @@ CommandCost CmdPlaceSign(TileIndex tile, DoCommandFlag flags, const NewName &wis
 	return allowed;
 }
 
-/**
- * Changes a sign, whoever put it there; without a text it is taken away.
- * @param p1 the sign
- */
+/** Changes a sign, whoever put it there; without a text it is taken away. */
 CommandCost CmdRenameSign(TileIndex, DoCommandFlag flags, const NewName &wish)
 {
 	Sign *sign = Sign::GetIfValid(wish.thing);

@@ -3,6 +3,7 @@
  */
 #pragma once
 
+#include "command/command_record.h"
 #include "command/command_type.h"
 #include "grid/tile_type.h"
 #include "industry/industry_type.h"
@@ -23,8 +24,12 @@ struct IndustryToBuild {
 	uint8_t layout = 0; ///< the others are tried before it, downwards from here
 	uint32_t seed = 0;  ///< for add-ons that choose the place
 
-	static IndustryToBuild Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 8, this->type, NUM_INDUSTRYTYPES);
+		fields.P1(8, 8, this->layout);
+		fields.P2(0, 32, this->seed);
+	}
 };
 
 /** An industry at a place. */

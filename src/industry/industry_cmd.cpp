@@ -31,16 +31,6 @@
 #include "window/error.h"
 #include "window/window_func.h"
 
-IndustryToBuild IndustryToBuild::Unpack(uint32_t p1, uint32_t p2)
-{
-	return {static_cast<IndustryType>(GB(p1, 0, 8)), static_cast<uint8_t>(GB(p1, 8, 8)), p2};
-}
-
-CommandParameters IndustryToBuild::Pack() const
-{
-	return {static_cast<uint32_t>(this->type | this->layout << 8), this->seed};
-}
-
 /* Checks. */
 
 /** Whether no industry that a type keeps away from is near. */
@@ -276,10 +266,8 @@ static CommandCost BuildAnyLayout(TileIndex tile, const IndustryToBuild &wish, D
 	return free;
 }
 
-CommandCost CmdBuildIndustry(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdBuildIndustry(TileIndex tile, DoCommandFlag flags, const IndustryToBuild &wish)
 {
-	const IndustryToBuild wish = IndustryToBuild::Unpack(p1, p2);
-	if (wish.type >= NUM_INDUSTRYTYPES) return CMD_ERROR;
 	const IndustrySpec *spec = GetIndustrySpec(wish.type);
 	if (!spec->enabled || spec->layouts.empty()) return CMD_ERROR;
 

@@ -239,7 +239,7 @@ bool CheckIfCanLevelIndustryPlatform(const IndustrySite &site, DoCommandFlag fla
 	const ActAs town(OWNER_TOWN);
 	const auto move_corner = [height](TileIndex tile, DoCommandFlag how) {
 		const CornersToMove corner{SLOPE_N, height > TileHeight(tile)};
-		return DoCommand(tile, corner.Pack(), how, CMD_TERRAFORM_LAND);
+		return DoCommand(tile, corner, how, CMD_TERRAFORM_LAND);
 	};
 
 	for (TileIndex tile : platform) {

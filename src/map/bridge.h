@@ -8,9 +8,11 @@
 
 #include "base/date_type.h"
 #include "base/strings_type.h"
+#include "command/command_record.h"
 #include "command/command_type.h"
 #include "gfx/sprite_type.h"
 #include "grid/direction_type.h"
+#include "grid/map.h"
 #include "grid/slope_type.h"
 #include "map/bridge_map.h"
 
@@ -66,8 +68,14 @@ struct BridgeToBuild {
 	RailType rail_type = RAILTYPE_RAIL;    ///< only for rails
 	RoadTypes road_types = ROADTYPES_NONE; ///< only for roads
 
-	static BridgeToBuild Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->end, MapSize());
+		fields.P2(0, 8, this->type);
+		fields.P2(15, 2, this->transport);
+		if (this->transport == TRANSPORT_RAIL) fields.P2(8, 4, this->rail_type);
+		if (this->transport == TRANSPORT_ROAD) fields.P2(8, 2, this->road_types);
+	}
 };
 
 /** What CMD_BUILD_TUNNEL digs a tunnel for, from its tile on. */
@@ -76,8 +84,12 @@ struct TunnelToBuild {
 	RailType rail_type = RAILTYPE_RAIL;    ///< only for rails
 	RoadTypes road_types = ROADTYPES_NONE; ///< only for roads
 
-	static TunnelToBuild Unpack(uint32_t p1);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(8, 2, this->transport);
+		if (this->transport == TRANSPORT_RAIL) fields.P1(0, 4, this->rail_type);
+		if (this->transport == TRANSPORT_ROAD) fields.P1(0, 2, this->road_types);
+	}
 };
 
 /** Only the built-in types; before add-ons are loaded. */

@@ -243,29 +243,9 @@ Money GetBridgePrice(const NewBridge &bridge)
 
 } // namespace
 
-BridgeToBuild BridgeToBuild::Unpack(uint32_t p1, uint32_t p2)
+CommandCost CmdBuildBridge(TileIndex tile, DoCommandFlag flags, const BridgeToBuild &wish)
 {
-	BridgeToBuild bridge;
-	bridge.end = p1;
-	bridge.type = GB(p2, 0, 8);
-	bridge.transport = static_cast<TransportType>(GB(p2, 15, 2));
-	if (bridge.transport == TRANSPORT_RAIL) bridge.rail_type = static_cast<RailType>(GB(p2, 8, 4));
-	if (bridge.transport == TRANSPORT_ROAD) bridge.road_types = static_cast<RoadTypes>(GB(p2, 8, 2));
-	return bridge;
-}
-
-CommandParameters BridgeToBuild::Pack() const
-{
-	uint32_t way = 0;
-	if (this->transport == TRANSPORT_RAIL) way = this->rail_type;
-	if (this->transport == TRANSPORT_ROAD) way = this->road_types;
-	return {this->end, this->type | way << 8 | static_cast<uint32_t>(this->transport) << 15};
-}
-
-CommandCost CmdBuildBridge(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
-{
-	NewBridge bridge(BridgeToBuild::Unpack(p1, p2));
-	if (bridge.end >= MapSize()) return CMD_ERROR;
+	NewBridge bridge(wish);
 	if (!MayBuildWay(bridge)) return CMD_ERROR;
 	const CommandCost ends = PlaceEnds(bridge, tile, bridge.end, flags);
 	if (ends.Failed()) return ends;

@@ -96,14 +96,12 @@ static void ShowExplosion(TileIndex tile, bool single_tile)
 	CreateEffectVehicleAbove(x, y, 2, single_tile ? EV_EXPLOSION_SMALL : EV_EXPLOSION_LARGE);
 }
 
-CommandCost CmdClearArea(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+CommandCost CmdClearArea(TileIndex tile, DoCommandFlag flags, const AreaToClear &wish)
 {
-	if (p1 >= MapSize()) return CMD_ERROR;
-
-	const unsigned left = std::min(TileX(tile), TileX(p1));
-	const unsigned right = std::max(TileX(tile), TileX(p1));
-	const unsigned top = std::min(TileY(tile), TileY(p1));
-	const unsigned bottom = std::max(TileY(tile), TileY(p1));
+	const unsigned left = std::min(TileX(tile), TileX(wish.end));
+	const unsigned right = std::max(TileX(tile), TileX(wish.end));
+	const unsigned top = std::min(TileY(tile), TileY(wish.end));
+	const unsigned bottom = std::max(TileY(tile), TileY(wish.end));
 
 	Money money = GetAvailableMoneyForCommand();
 	CommandCost total(EXPENSES_CONSTRUCTION);

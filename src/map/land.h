@@ -3,10 +3,19 @@
  */
 #pragma once
 
+#include "command/command_record.h"
+#include "grid/map.h"
 #include "grid/slope_type.h"
 #include "grid/tile_type.h"
 
 struct TileInfo;
+
+/** What CMD_CLEAR_AREA clears: the rectangle from its tile to another one. */
+struct AreaToClear {
+	TileIndex end = INVALID_TILE;
+
+	void Describe(CommandFields &fields) { fields.P1(0, 32, this->end, MapSize()); }
+};
 
 /** Where the tile loop goes on; x and y are below 16. */
 extern TileIndex _cur_tileloop_tile;

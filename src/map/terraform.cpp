@@ -22,6 +22,7 @@
 #include "pathfinder/pathfinder.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
+#include "town/town_func.h"
 #include "viewport/viewport_func.h"
 
 TileIndex _terraform_err_tile = INVALID_TILE;
@@ -37,6 +38,12 @@ struct TerraformerState {
 
 	std::vector<TileIndex> dirty_tiles; ///< with a corner that moves, in the order in which they are asked
 	std::vector<CornerHeight> corner_heights;
+
+	void Clear()
+	{
+		this->dirty_tiles.clear();
+		this->corner_heights.clear();
+	}
 
 	int HeightOf(TileIndex tile) const
 	{
@@ -165,9 +172,8 @@ CommandCost TerraformTile(const TerraformerState &state, TileIndex tile, DoComma
 	return _tile_type_procs[GetTileType(tile)]->terraform_tile(tile, flags | DCF_NO_STRUCTURES, lowest_z, ground.slope);
 }
 
-} // namespace
-
-CommandCost CmdTerraformLand(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+/** Finds which corners move with those of a tile, and what that costs; the land stays as it is. */
+CommandCost Plan(TerraformerState &state, TileIndex tile, const CornersToMove &move)
 {
 	_terraform_err_tile = INVALID_TILE;
 
@@ -176,21 +182,25 @@ CommandCost CmdTerraformLand(TileIndex tile, DoCommandFlag flags, uint32_t p1, u
 		TileIndexDiffC tile; ///< whose north corner it is
 	} CORNERS[] = {{SLOPE_W, {1, 0}}, {SLOPE_S, {1, 1}}, {SLOPE_E, {0, 1}}, {SLOPE_N, {0, 0}}};
 
-	const auto [corners, raise] = CornersToMove::Unpack(p1, p2);
 	CommandCost total(EXPENSES_CONSTRUCTION);
-	TerraformerState state;
 	for (const auto &corner : CORNERS) {
 		const unsigned x = TileX(tile) + corner.tile.x;
 		const unsigned y = TileY(tile) + corner.tile.y;
-		if ((corners & corner.corner) == 0 || x >= MapSizeX() || y >= MapSizeY()) continue;
+		if ((move.corners & corner.corner) == 0 || x >= MapSizeX() || y >= MapSizeY()) continue;
 
 		const TileIndex t = TileXY(x, y);
 		const int height = TileHeight(t);
-		const CommandCost cost = TerraformTileHeight(state, t, raise ? height + 1 : height - 1);
+		const CommandCost cost = TerraformTileHeight(state, t, move.raise ? height + 1 : height - 1);
 		if (cost.Failed()) return cost;
 		total.AddCost(cost);
 	}
+	return total;
+}
 
+/** Asks all tiles that a plan touches, and with DCF_EXECUTE moves the land. Returns what the tiles cost. */
+CommandCost CarryOut(const TerraformerState &state, DoCommandFlag flags, bool raise)
+{
+	CommandCost total(EXPENSES_CONSTRUCTION);
 	for (TileIndex t : state.dirty_tiles) {
 		if (IsTileType(t, MP_VOID)) continue;
 		const CommandCost cost = TerraformTile(state, t, flags, raise);
@@ -212,10 +222,22 @@ CommandCost CmdTerraformLand(TileIndex tile, DoCommandFlag flags, uint32_t p1, u
 	return total;
 }
 
-CommandCost CmdLevelLand(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+} // namespace
+
+CommandCost CmdTerraformLand(TileIndex tile, DoCommandFlag flags, const CornersToMove &move)
 {
-	const auto [reference_tile, step] = LandToLevel::Unpack(p1, p2);
-	if (reference_tile >= MapSize()) return CMD_ERROR;
+	TerraformerState state;
+	CommandCost total = Plan(state, tile, move);
+	if (total.Failed()) return total;
+	const CommandCost work = CarryOut(state, flags, move.raise);
+	if (work.Failed()) return work;
+	total.AddCost(work);
+	return total;
+}
+
+CommandCost CmdLevelLand(TileIndex tile, DoCommandFlag flags, const LandToLevel &wish)
+{
+	const auto [reference_tile, step] = wish;
 	_terraform_err_tile = INVALID_TILE;
 
 	const int reference = TileHeight(reference_tile);
@@ -227,12 +249,18 @@ CommandCost CmdLevelLand(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint3
 	CommandCost refusal = step == 0 ? CommandCost(TXT_ERROR_LAND_ALREADY_LEVEL) : CMD_ERROR;
 	Money money = GetAvailableMoneyForCommand();
 	CommandCost total(EXPENSES_CONSTRUCTION);
+	TerraformerState state; // one for all corners, since memory for each takes long
 	for (TileIndex t : TileArea(tile, reference_tile)) {
 		int height = TileHeight(t);
 		while (height != target) {
 			const bool raise = height < target;
-			const CommandParameters move = CornersToMove{SLOPE_N, raise}.Pack();
-			const CommandCost price = DoCommand(t, move, flags & ~DCF_EXECUTE, CMD_TERRAFORM_LAND);
+			state.Clear();
+			CommandCost price = Plan(state, t, {SLOPE_N, raise});
+			if (price.Succeeded()) {
+				SetTownRatingTestMode(true);
+				price.AddCost(CarryOut(state, flags & ~DCF_EXECUTE, raise));
+				SetTownRatingTestMode(false);
+			}
 			if (price.Failed()) {
 				refusal = price;
 				break;
@@ -244,7 +272,7 @@ CommandCost CmdLevelLand(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint3
 					_additional_cash_required = price.GetCost();
 					return total;
 				}
-				DoCommand(t, move, flags, CMD_TERRAFORM_LAND);
+				CarryOut(state, flags, raise);
 			}
 			total.AddCost(price);
 			height += raise ? 1 : -1;

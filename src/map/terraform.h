@@ -3,7 +3,8 @@
  */
 #pragma once
 
-#include "command/command_type.h"
+#include "command/command_record.h"
+#include "grid/map.h"
 #include "grid/slope_type.h"
 #include "grid/tile_type.h"
 
@@ -12,8 +13,11 @@ struct CornersToMove {
 	Slope corners = SLOPE_FLAT; ///< those that are raised in such a slope
 	bool raise = true;
 
-	static CornersToMove Unpack(uint32_t p1, uint32_t p2) { return {static_cast<Slope>(p1), p2 != 0}; }
-	CommandParameters Pack() const { return {this->corners, this->raise}; }
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->corners);
+		fields.P2(0, 32, this->raise);
+	}
 };
 
 /** What CMD_LEVEL_LAND does with the rectangle from its tile to another one. */
@@ -21,8 +25,11 @@ struct LandToLevel {
 	TileIndex reference = INVALID_TILE; ///< the other end, whose height counts
 	int8_t step = 0;                    ///< how far above it all land shall lie
 
-	static LandToLevel Unpack(uint32_t p1, uint32_t p2) { return {p1, static_cast<int8_t>(p2)}; }
-	CommandParameters Pack() const { return {this->reference, static_cast<uint32_t>(this->step)}; }
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->reference, MapSize());
+		fields.P2(0, 32, this->step);
+	}
 };
 
 /** Where the last terraforming failed, or INVALID_TILE. */

@@ -3,7 +3,8 @@
  */
 #pragma once
 
-#include "command/command_type.h"
+#include "command/command_record.h"
+#include "grid/map.h"
 #include "map/tree_map.h"
 #include "settings/climate_type.h"
 
@@ -24,8 +25,11 @@ struct TreesToPlant {
 	TileIndex end = INVALID_TILE;
 	TreeType type = TREE_INVALID; ///< TREE_INVALID: whatever grows there
 
-	static TreesToPlant Unpack(uint32_t p1, uint32_t p2) { return {p2, static_cast<TreeType>(p1)}; }
-	CommandParameters Pack() const { return {this->type, this->end}; }
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->type);
+		fields.P2(0, 32, this->end, MapSize());
+	}
 };
 
 /** A type that grows in the tile's climate and zone, chosen by a byte; TREE_INVALID when nothing shall grow. */

@@ -102,10 +102,9 @@ static CommandCost PlantFirstTree(TileIndex tile, TreeType type, DoCommandFlag f
 	return cost;
 }
 
-CommandCost CmdPlantTree(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdPlantTree(TileIndex tile, DoCommandFlag flags, const TreesToPlant &wish)
 {
-	const auto [end, type] = TreesToPlant::Unpack(p1, p2);
-	if (end >= MapSize()) return CMD_ERROR;
+	const auto [end, type] = wish;
 	if (type != TREE_INVALID && !GrowsInClimate(type, _settings_game.game_creation.landscape)) return CMD_ERROR;
 
 	CommandCost total(EXPENSES_OTHER);

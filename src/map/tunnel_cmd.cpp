@@ -94,33 +94,16 @@ CommandCost PrepareFarEnd(TileIndex end, Slope start_tileh, DoCommandFlag flags)
 		return CommandCost(TXT_ERROR_TUNNEL_END_UNSUITABLE);
 	}
 	const CornersToMove corners = {.corners = start_tileh & tileh, .raise = false};
-	const CommandCost digging = DoCommand(end, corners.Pack(), flags, CMD_TERRAFORM_LAND);
+	const CommandCost digging = DoCommand(end, corners, flags, CMD_TERRAFORM_LAND);
 	return digging.Failed() ? CommandCost(TXT_ERROR_TUNNEL_END_UNSUITABLE) : digging;
 }
 
 } // namespace
 
-TunnelToBuild TunnelToBuild::Unpack(uint32_t p1)
-{
-	TunnelToBuild tunnel;
-	tunnel.transport = static_cast<TransportType>(GB(p1, 8, 2));
-	if (tunnel.transport == TRANSPORT_RAIL) tunnel.rail_type = static_cast<RailType>(GB(p1, 0, 4));
-	if (tunnel.transport == TRANSPORT_ROAD) tunnel.road_types = static_cast<RoadTypes>(GB(p1, 0, 2));
-	return tunnel;
-}
-
-CommandParameters TunnelToBuild::Pack() const
-{
-	uint32_t way = 0;
-	if (this->transport == TRANSPORT_RAIL) way = this->rail_type;
-	if (this->transport == TRANSPORT_ROAD) way = this->road_types;
-	return {way | static_cast<uint32_t>(this->transport) << 8};
-}
-
-CommandCost CmdBuildTunnel(TileIndex start, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+CommandCost CmdBuildTunnel(TileIndex start, DoCommandFlag flags, const TunnelToBuild &wish)
 {
 	_build_tunnel_endtile = 0;
-	const TunnelWay way(TunnelToBuild::Unpack(p1));
+	const TunnelWay way(wish);
 	if (!way.MayBeBuilt()) return CMD_ERROR;
 
 	const Slope start_tileh = GetTileSlope(start);

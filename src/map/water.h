@@ -3,7 +3,8 @@
  */
 #pragma once
 
-#include "command/command_type.h"
+#include "command/command_record.h"
+#include "grid/map.h"
 #include "grid/slope_type.h"
 #include "map/water_map.h"
 
@@ -29,8 +30,18 @@ struct WaterwayToDig {
 	TileIndex start = INVALID_TILE;
 	WaterToDig what = DIG_CANAL;
 
-	static WaterwayToDig Unpack(uint32_t p1, uint32_t p2) { return {p1, static_cast<WaterToDig>(p2)}; }
-	CommandParameters Pack() const { return {this->start, this->what}; }
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->start, MapSize());
+		fields.P2(0, 32, this->what, DIG_END);
+	}
+};
+
+/** What CMD_BUILD_SHIP_DEPOT builds: its other half lies on the next tile along the axis. */
+struct ShipDepotToBuild {
+	Axis axis = AXIS_X;
+
+	void Describe(CommandFields &fields) { fields.P1(0, 1, this->axis); }
 };
 
 FloodingBehaviour GetFloodingBehaviour(TileIndex tile);

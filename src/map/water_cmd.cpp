@@ -38,10 +38,9 @@ static void Dig(TileIndex tile, WaterToDig what)
 	MarkCanalsAndRiversAroundDirty(tile);
 }
 
-CommandCost CmdBuildCanal(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdBuildCanal(TileIndex tile, DoCommandFlag flags, const WaterwayToDig &wish)
 {
-	const auto [start, what] = WaterwayToDig::Unpack(p1, p2);
-	if (start >= MapSize() || what >= DIG_END) return CMD_ERROR;
+	const auto [start, what] = wish;
 	const TileArea area(tile, start);
 	if (_game_mode != GM_EDITOR && (what != DIG_CANAL || (area.w != 1 && area.h != 1))) return CMD_ERROR;
 
@@ -104,9 +103,9 @@ CommandCost CmdBuildLock(TileIndex tile, DoCommandFlag flags, const NoFields &)
 	return CommandCost(EXPENSES_CONSTRUCTION, _price[BPR_WATER_CLEAR] * PRICE_EIGHTHS >> 3);
 }
 
-CommandCost CmdBuildShipDepot(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+CommandCost CmdBuildShipDepot(TileIndex tile, DoCommandFlag flags, const ShipDepotToBuild &wish)
 {
-	const Axis axis = static_cast<Axis>(GB(p1, 0, 1));
+	const Axis axis = wish.axis;
 	const TileIndex south = TileAddByDiagDir(tile, AxisToDiagDir(axis));
 	if (!IsValidTile(south) || !IsWaterTile(tile) || !IsWaterTile(south)) {
 		return CommandCost(TXT_ERROR_MUST_BE_ON_WATER);

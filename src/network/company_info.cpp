@@ -120,7 +120,7 @@ static void CleanUp(CompanyID company)
 	const auto is_over = [&](uint8_t months) { return months != 0 && state.months_empty > months; };
 	const auto close = [company](const char *reason) {
 		const ActAs same_as_before(_current_company); // the command leaves somebody else behind
-		DoCommandP(0, CompanyControl{CCM_DELETE, company}.Pack(), CMD_COMPANY_CTRL);
+		DoCommandP(0, CompanyControl{CCM_DELETE, company}, CMD_COMPANY_CTRL);
 		IConsolePrintF(CC_DEFAULT, "Auto-cleaned company #%d with no %s", company + 1, reason);
 	};
 

@@ -161,7 +161,7 @@ NetworkRecvStatus NetworkServerSocket::LoadMap()
 
 	SetJoinStatus(JOIN_REGISTERING);
 	ShowJoinStatusWindow();
-	NetworkSend_Command(CompanyControl{CCM_FOUND_FOR_CLIENT}.Pack(), CMD_COMPANY_CTRL, _local_company);
+	NetworkSend_Command(CompanyControl{CCM_FOUND_FOR_CLIENT}, CMD_COMPANY_CTRL, _local_company);
 	return NRS_OKAY;
 }
 

@@ -300,23 +300,9 @@ bool IsTownAccepted(uint32_t town)
 
 } // namespace
 
-RoadToBuild RoadToBuild::Unpack(uint32_t p1, uint32_t p2)
+CommandCost CmdBuildRoad(TileIndex tile, DoCommandFlag flags, const RoadToBuild &wish)
 {
-	return {.pieces = static_cast<RoadBits>(GB(p1, 0, 4)),
-		.type = static_cast<RoadType>(GB(p1, 4, 2)),
-		.turned_ways = static_cast<OneWayState>(GB(p1, 6, 2)),
-		.town = p2};
-}
-
-CommandParameters RoadToBuild::Pack() const
-{
-	return {static_cast<uint32_t>(this->pieces | this->type << 4 | this->turned_ways << 6), this->town};
-}
-
-CommandCost CmdBuildRoad(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
-{
-	const RoadToBuild wish = RoadToBuild::Unpack(p1, p2);
 	if (!IsTownAccepted(wish.town) || wish.pieces == ROAD_NONE) return CMD_ERROR;
-	if (wish.type >= ROADTYPE_END || !ValParamRoadType(wish.type)) return CMD_ERROR;
+	if (!ValParamRoadType(wish.type)) return CMD_ERROR;
 	return RoadWork(tile, flags, wish).Run();
 }

@@ -22,7 +22,6 @@ namespace {
 /** Whether the line stays on the map and runs along its axis. */
 bool IsLine(TileIndex start, const RoadLine &line)
 {
-	if (line.end >= MapSize() || line.type >= ROADTYPE_END) return false;
 	return line.axis == AXIS_X ? TileY(start) == TileY(line.end) : TileX(start) == TileX(line.end);
 }
 
@@ -92,26 +91,8 @@ RoadBits GetPiecesToRemove(const RoadLine &line, bool is_north_end, bool is_sout
 
 } // namespace
 
-RoadLine RoadLine::Unpack(uint32_t p1, uint32_t p2)
+CommandCost CmdBuildLongRoad(TileIndex start, DoCommandFlag flags, const RoadLine &line)
 {
-	return {.end = p1,
-		.axis = static_cast<Axis>(GB(p2, 2, 1)),
-		.type = static_cast<RoadType>(GB(p2, 3, 2)),
-		.starts_in_far_half = HasBit(p2, 0),
-		.ends_in_far_half = HasBit(p2, 1),
-		.one_way = HasBit(p2, 5),
-		.whole = HasBit(p2, 6)};
-}
-
-CommandParameters RoadLine::Pack() const
-{
-	const unsigned halves = this->starts_in_far_half | this->ends_in_far_half << 1;
-	return {this->end, halves | this->axis << 2 | this->type << 3 | this->one_way << 5 | this->whole << 6};
-}
-
-CommandCost CmdBuildLongRoad(TileIndex start, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
-{
-	const RoadLine line = RoadLine::Unpack(p1, p2);
 	if (!IsLine(start, line) || !ValParamRoadType(line.type)) return CMD_ERROR;
 
 	const RoadWalk walk(start, line);
@@ -121,7 +102,7 @@ CommandCost CmdBuildLongRoad(TileIndex start, DoCommandFlag flags, uint32_t p1, 
 	for (TileIndex tile = start;; tile = TileAddByDiagDir(tile, walk.dir)) {
 		const RoadToBuild road = {
 			.pieces = walk.GetPieces(tile == start, tile == line.end), .type = line.type, .turned_ways = walk.one_way};
-		const CommandCost cost = DoCommand(tile, road.Pack(), flags, CMD_BUILD_ROAD);
+		const CommandCost cost = DoCommand(tile, road, flags, CMD_BUILD_ROAD);
 		if (cost.Succeeded()) {
 			built = true;
 			total.AddCost(cost);
@@ -143,11 +124,11 @@ CommandCost CmdBuildLongRoad(TileIndex start, DoCommandFlag flags, uint32_t p1, 
 	return built ? total : refusal;
 }
 
-CommandCost CmdRemoveLongRoad(TileIndex start, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdRemoveLongRoad(TileIndex start, DoCommandFlag flags, const RoadLine &wish)
 {
-	RoadLine line = RoadLine::Unpack(p1, p2);
-	if (!IsLine(start, line)) return CMD_ERROR;
+	if (!IsLine(start, wish)) return CMD_ERROR;
 
+	RoadLine line = wish;
 	TileIndex north = start;
 	TileIndex south = line.end;
 	if (south < north || (south == north && line.starts_in_far_half)) {
@@ -166,7 +147,7 @@ CommandCost CmdRemoveLongRoad(TileIndex start, DoCommandFlag flags, uint32_t p1,
 				money -= cost.GetCost();
 				if (money < 0) {
 					_additional_cash_required =
-						DoCommand(start, p1, p2, flags & ~DCF_EXECUTE, CMD_REMOVE_LONG_ROAD).GetCost();
+						DoCommand(start, wish, flags & ~DCF_EXECUTE, CMD_REMOVE_LONG_ROAD).GetCost();
 					return total;
 				}
 				RemoveRoad(tile, flags, pieces, line.type, true);

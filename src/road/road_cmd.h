@@ -3,8 +3,9 @@
  */
 #pragma once
 
-#include "command/command_type.h"
+#include "command/command_record.h"
 #include "grid/direction_type.h"
+#include "grid/map.h"
 #include "road/road_type.h"
 
 /** What CMD_BUILD_ROAD lays on its tile. */
@@ -14,8 +15,13 @@ struct RoadToBuild {
 	OneWayState turned_ways = ONEWAY_NONE; ///< ways to close that are open, and to open that are closed
 	uint32_t town = 0;                     ///< whose road it becomes; only for towns
 
-	static RoadToBuild Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 4, this->pieces);
+		fields.P1(4, 2, this->type, ROADTYPE_END);
+		fields.P1(6, 2, this->turned_ways);
+		fields.P2(0, 32, this->town);
+	}
 };
 
 /**
@@ -33,8 +39,16 @@ struct RoadLine {
 	bool one_way = false; ///< turns the ways of the line; only for building, as the next one
 	bool whole = false;   ///< fails unless all of it can be built
 
-	static RoadLine Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->end, MapSize());
+		fields.P2(0, 1, this->starts_in_far_half);
+		fields.P2(1, 1, this->ends_in_far_half);
+		fields.P2(2, 1, this->axis);
+		fields.P2(3, 2, this->type, ROADTYPE_END);
+		fields.P2(5, 1, this->one_way);
+		fields.P2(6, 1, this->whole);
+	}
 };
 
 /** What CMD_BUILD_ROAD_DEPOT builds. */
@@ -42,6 +56,9 @@ struct RoadDepotToBuild {
 	DiagDirection exit = DIAGDIR_NE;
 	RoadType type = ROADTYPE_ROAD;
 
-	static RoadDepotToBuild Unpack(uint32_t p1);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 2, this->exit);
+		fields.P1(2, 2, this->type, ROADTYPE_END);
+	}
 };

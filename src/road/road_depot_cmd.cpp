@@ -16,13 +16,6 @@
 #include "town/town_func.h"
 #include "viewport/viewport_func.h"
 
-RoadDepotToBuild RoadDepotToBuild::Unpack(uint32_t p1)
-{
-	return {.exit = static_cast<DiagDirection>(GB(p1, 0, 2)), .type = static_cast<RoadType>(GB(p1, 2, 2))};
-}
-
-CommandParameters RoadDepotToBuild::Pack() const { return {static_cast<uint32_t>(this->exit | this->type << 2)}; }
-
 /** The ground in front of the door must be as high as the levelled depot. */
 static bool CanBuildDepotOnSlope(Slope tileh, DiagDirection exit)
 {
@@ -31,10 +24,9 @@ static bool CanBuildDepotOnSlope(Slope tileh, DiagDirection exit)
 		   (InclinedSlope(exit) & tileh) != SLOPE_FLAT;
 }
 
-CommandCost CmdBuildRoadDepot(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+CommandCost CmdBuildRoadDepot(TileIndex tile, DoCommandFlag flags, const RoadDepotToBuild &depot)
 {
-	const RoadDepotToBuild depot = RoadDepotToBuild::Unpack(p1);
-	if (depot.type >= ROADTYPE_END || !ValParamRoadType(depot.type)) return CMD_ERROR;
+	if (!ValParamRoadType(depot.type)) return CMD_ERROR;
 	if (!CanBuildDepotOnSlope(GetTileSlope(tile), depot.exit)) return CommandCost(TXT_ERROR_FLAT_LAND_REQUIRED);
 
 	CommandCost cost = DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);

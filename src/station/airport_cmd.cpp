@@ -23,24 +23,12 @@
 #include "window/window_func.h"
 #include "window/window_type.h"
 
-AirportToBuild AirportToBuild::Unpack(uint32_t p1, uint32_t p2)
-{
-	return {.type = static_cast<uint8_t>(p1 < NUM_AIRPORTS ? p1 : uint32_t{NUM_AIRPORTS}),
-		.join = {static_cast<StationID>(GB(p2, 16, 16)), HasBit(p2, 0)}};
-}
-
-CommandParameters AirportToBuild::Pack() const
-{
-	return {this->type, this->join.adjacent | static_cast<uint32_t>(this->join.station) << 16};
-}
-
 namespace {
 
 CommandCost CheckWish(const AirportToBuild &wish, TileIndex tile, DoCommandFlag flags)
 {
 	const CommandCost joinable = CheckStationToJoin<Station>(wish.join);
 	if (joinable.Failed()) return joinable;
-	if (wish.type >= NUM_AIRPORTS) return CMD_ERROR;
 	const CommandCost authority = CheckIfAuthorityAllowsNewStation(tile, flags);
 	if (authority.Failed()) return authority;
 
@@ -111,9 +99,8 @@ CommandCost CheckNobodyThere(const Station *st, const TileArea &area)
 
 } // namespace
 
-CommandCost CmdBuildAirport(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdBuildAirport(TileIndex tile, DoCommandFlag flags, const AirportToBuild &wish)
 {
-	const AirportToBuild wish = AirportToBuild::Unpack(p1, p2);
 	const CommandCost possible = CheckWish(wish, tile, flags);
 	if (possible.Failed()) return possible;
 	Town *const town = ClosestTownFromTile(tile, NO_DISTANCE_LIMIT);

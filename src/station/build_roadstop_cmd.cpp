@@ -21,22 +21,6 @@
 #include "vehicle/vehicle_position.h"
 #include "viewport/viewport_func.h"
 
-RoadStopToBuild RoadStopToBuild::Unpack(uint32_t p1, uint32_t p2)
-{
-	return {.type = HasBit(p2, 0) ? ROADSTOP_TRUCK : ROADSTOP_BUS,
-		.drive_through = HasBit(p2, 1),
-		.direction = p1 < DIAGDIR_END ? static_cast<DiagDirection>(p1) : INVALID_DIAGDIR,
-		.road_types = static_cast<RoadTypes>(GB(p2, 2, 2)),
-		.join = {static_cast<StationID>(GB(p2, 16, 16)), HasBit(p2, 5)}};
-}
-
-CommandParameters RoadStopToBuild::Pack() const
-{
-	const uint32_t p2 = this->type | this->drive_through << 1 | this->road_types << 2 | this->join.adjacent << 5 |
-						static_cast<uint32_t>(this->join.station) << 16;
-	return {this->direction, p2};
-}
-
 namespace {
 
 /** The road that a new stop stands on: what was there, and what comes with the stop. */
@@ -109,9 +93,8 @@ RoadStop *AddStop(Station *st, TileIndex tile, RoadStopType type)
 
 } // namespace
 
-CommandCost CmdBuildRoadStop(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdBuildRoadStop(TileIndex tile, DoCommandFlag flags, const RoadStopToBuild &wish)
 {
-	const RoadStopToBuild wish = RoadStopToBuild::Unpack(p1, p2);
 	const CommandCost possible = CheckWish(wish);
 	if (possible.Failed()) return possible;
 

@@ -39,8 +39,8 @@ CommandCost ClearPlatforms(TileIndex tile, DoCommandFlag flags)
 {
 	const bool is_waypoint = IsRailWaypoint(tile);
 	if (_current_company == OWNER_WATER && _settings_game.station.nonuniform_stations) {
-		const uint32_t cmd = is_waypoint ? CMD_REMOVE_FROM_RAIL_WAYPOINT : CMD_REMOVE_FROM_RAIL_STATION;
-		return DoCommand(tile, PlatformsToRemove{}.Pack(), flags, cmd);
+		const auto cmd = is_waypoint ? CMD_REMOVE_FROM_RAIL_WAYPOINT : CMD_REMOVE_FROM_RAIL_STATION;
+		return DoCommand(tile, {}, flags, cmd);
 	}
 	BaseStation *base = BaseStation::GetByTile(tile);
 	const CommandCost cost = RemoveRailStation(base, flags);

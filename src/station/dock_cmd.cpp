@@ -18,16 +18,6 @@
 #include "vehicle/vehicle_position.h"
 #include "viewport/viewport_func.h"
 
-DockToBuild DockToBuild::Unpack(uint32_t p1, uint32_t p2)
-{
-	return {{static_cast<StationID>(GB(p2, 16, 16)), HasBit(p1, 0)}};
-}
-
-CommandParameters DockToBuild::Pack() const
-{
-	return {this->join.adjacent, static_cast<uint32_t>(this->join.station) << 16};
-}
-
 namespace {
 
 /** The way from the coast into the water; INVALID_DIAGDIR where no dock can stand. */
@@ -59,9 +49,9 @@ CommandCost CheckStationForDock(const Station *st, const TileArea &area)
 
 } // namespace
 
-CommandCost CmdBuildDock(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdBuildDock(TileIndex tile, DoCommandFlag flags, const DockToBuild &wish)
 {
-	const StationToJoin join = DockToBuild::Unpack(p1, p2).join;
+	const StationToJoin join = wish.join;
 	const CommandCost joinable = CheckStationToJoin<Station>(join);
 	if (joinable.Failed()) return joinable;
 	const DiagDirection dir = GetWayToWater(tile);

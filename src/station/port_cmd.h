@@ -3,23 +3,30 @@
  */
 #pragma once
 
-#include "command/command_type.h"
+#include "command/command_record.h"
 #include "station/airport.h"
 #include "station/station_build.h"
 
 /** What CMD_BUILD_AIRPORT builds, with its north corner on the command's tile. */
 struct AirportToBuild {
-	uint8_t type = AIRPORT_COUNTRY; ///< NUM_AIRPORTS for one that can't be built
+	uint8_t type = AIRPORT_COUNTRY;
 	StationToJoin join;
 
-	static AirportToBuild Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->type, NUM_AIRPORTS);
+		fields.P2(0, 1, this->join.adjacent);
+		fields.P2(16, 16, this->join.station);
+	}
 };
 
 /** What CMD_BUILD_DOCK builds from the coast into the water. */
 struct DockToBuild {
 	StationToJoin join;
 
-	static DockToBuild Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 1, this->join.adjacent);
+		fields.P2(16, 16, this->join.station);
+	}
 };

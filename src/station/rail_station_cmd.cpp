@@ -146,9 +146,8 @@ private:
 
 } // namespace
 
-CommandCost CmdBuildRailStation(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdBuildRailStation(TileIndex tile, DoCommandFlag flags, const RailStationToBuild &wish)
 {
-	const RailStationToBuild wish = RailStationToBuild::Unpack(p1, p2);
 	const CommandCost possible = CheckWish(wish, tile, flags);
 	if (possible.Failed()) return possible;
 

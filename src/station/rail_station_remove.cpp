@@ -136,11 +136,8 @@ CommandCost RemoveRailStation(BaseStation *st, DoCommandFlag flags)
 	return cost;
 }
 
-CommandCost CmdRemoveFromRailStation(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdRemoveFromRailStation(TileIndex tile, DoCommandFlag flags, const PlatformsToRemove &wish)
 {
-	const PlatformsToRemove wish = PlatformsToRemove::Unpack(p1, p2);
-	if (wish.end >= MapSize()) return CMD_ERROR;
-
 	std::vector<Station *> stations;
 	const CommandCost cost =
 		RemoveFromRailBaseStation(wish.GetArea(tile), stations, flags, _price[BPR_RAIL_STATION_CLEAR], wish.keep_rail);
@@ -151,11 +148,8 @@ CommandCost CmdRemoveFromRailStation(TileIndex tile, DoCommandFlag flags, uint32
 	return cost;
 }
 
-CommandCost CmdRemoveFromRailWaypoint(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdRemoveFromRailWaypoint(TileIndex tile, DoCommandFlag flags, const PlatformsToRemove &wish)
 {
-	const PlatformsToRemove wish = PlatformsToRemove::Unpack(p1, p2);
-	if (wish.end >= MapSize()) return CMD_ERROR;
-
 	std::vector<Waypoint *> waypoints;
 	return RemoveFromRailBaseStation(wish.GetArea(tile), waypoints, flags, _price[BPR_WAYPOINT_CLEAR], wish.keep_rail);
 }

@@ -87,9 +87,9 @@ CommandCost RemoveRoadStop(TileIndex tile, DoCommandFlag flags)
 		EXPENSES_CONSTRUCTION, _price[type == ROADSTOP_TRUCK ? BPR_TRUCK_STOP_CLEAR : BPR_BUS_STOP_CLEAR]);
 }
 
-CommandCost CmdRemoveRoadStop(TileIndex tile, DoCommandFlag flags, uint32_t, uint32_t p2, const char *)
+CommandCost CmdRemoveRoadStop(TileIndex tile, DoCommandFlag flags, const RoadStopToRemove &wish)
 {
-	const RoadStopType type = RoadStopToRemove::Unpack(p2).type;
+	const RoadStopType type = wish.type;
 	if (!IsRoadStopTile(tile) || GetRoadStopType(tile) != type) return CMD_ERROR;
 
 	const bool drive_through = IsDriveThroughStopTile(tile);

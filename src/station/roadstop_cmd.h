@@ -3,7 +3,7 @@
  */
 #pragma once
 
-#include "command/command_type.h"
+#include "command/command_record.h"
 #include "grid/direction_type.h"
 #include "road/road_type.h"
 #include "station/station_build.h"
@@ -17,14 +17,20 @@ struct RoadStopToBuild {
 	RoadTypes road_types = ROADTYPES_ROAD; ///< one of them
 	StationToJoin join;
 
-	static RoadStopToBuild Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->direction, DIAGDIR_END);
+		fields.P2(0, 1, this->type);
+		fields.P2(1, 1, this->drive_through);
+		fields.P2(2, 2, this->road_types);
+		fields.P2(5, 1, this->join.adjacent);
+		fields.P2(16, 16, this->join.station);
+	}
 };
 
 /** What CMD_REMOVE_ROAD_STOP expects on its tile. */
 struct RoadStopToRemove {
 	RoadStopType type = ROADSTOP_BUS;
 
-	static RoadStopToRemove Unpack(uint32_t p2) { return {(p2 & 1) != 0 ? ROADSTOP_TRUCK : ROADSTOP_BUS}; }
-	CommandParameters Pack() const { return {0, this->type}; }
+	void Describe(CommandFields &fields) { fields.P2(0, 1, this->type); }
 };

@@ -3,8 +3,9 @@
  */
 #pragma once
 
-#include "command/command_type.h"
+#include "command/command_record.h"
 #include "grid/direction_type.h"
+#include "grid/map.h"
 #include "grid/tilearea_type.h"
 #include "newgrf/station_spec.h"
 #include "rail/rail_type.h"
@@ -28,8 +29,17 @@ struct RailStationToBuild {
 	StationLook look;
 	StationToJoin join;
 
-	static RailStationToBuild Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 4, this->rail_type);
+		fields.P1(4, 1, this->axis);
+		fields.P1(8, 8, this->platforms);
+		fields.P1(16, 8, this->length);
+		fields.P1(24, 1, this->join.adjacent);
+		fields.P2(0, 8, this->look.sclass, STAT_CLASS_MAX);
+		fields.P2(8, 8, this->look.index);
+		fields.P2(16, 16, this->join.station);
+	}
 
 	TileArea GetArea(TileIndex tile) const
 	{
@@ -46,8 +56,16 @@ struct WaypointToBuild {
 	StationLook look = {STAT_CLASS_WAYP, 0};
 	StationToJoin join;
 
-	static WaypointToBuild Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(4, 1, this->axis);
+		fields.P1(8, 8, this->width);
+		fields.P1(16, 8, this->height);
+		fields.P1(24, 1, this->join.adjacent);
+		fields.P2(0, 8, this->look.sclass, STAT_CLASS_MAX);
+		fields.P2(8, 8, this->look.index);
+		fields.P2(16, 16, this->join.station);
+	}
 };
 
 /** The rectangle from which CMD_REMOVE_FROM_RAIL_STATION or CMD_REMOVE_FROM_RAIL_WAYPOINT takes all tiles it can. */
@@ -55,7 +73,10 @@ struct PlatformsToRemove {
 	TileIndex end = 0; ///< the corner opposite to the command's tile; 0 for only that tile
 	bool keep_rail = false;
 
-	static PlatformsToRemove Unpack(uint32_t p1, uint32_t p2) { return {p1, (p2 & 1) != 0}; }
-	CommandParameters Pack() const { return {this->end, this->keep_rail}; }
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->end, MapSize());
+		fields.P2(0, 1, this->keep_rail);
+	}
 	TileArea GetArea(TileIndex tile) const { return TileArea(tile, this->end == 0 ? tile : this->end); }
 };

@@ -20,6 +20,7 @@
 #include "rail/rail.h"
 #include "road/road_func.h"
 #include "station/airport.h"
+#include "station/roadstop_cmd.h"
 #include "station/station.h"
 #include "station/station_build.h"
 #include "station/station_draw.h"
@@ -157,7 +158,8 @@ static void RemoveStationOfNobody(TileIndex tile, Owner old_owner)
 {
 	const DoCommandFlag flags = DCF_EXECUTE | DCF_NO_PAYMENT;
 	if (IsDriveThroughStopTile(tile)) {
-		const CommandCost removed = DoCommand(tile, 0, GetRoadStopType(tile), flags, CMD_REMOVE_ROAD_STOP);
+		const CommandCost removed =
+			DoCommand(tile, RoadStopToRemove{GetRoadStopType(tile)}, flags, CMD_REMOVE_ROAD_STOP);
 		if (removed.Succeeded()) ChangeTileOwner(tile, old_owner, INVALID_OWNER); // of the road that is left
 		return;
 	}

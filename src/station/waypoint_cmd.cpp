@@ -137,9 +137,8 @@ void PutInUse(Waypoint *wp, StationFacility facility, StringID name, Owner owner
 
 } // namespace
 
-CommandCost CmdBuildRailWaypoint(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdBuildRailWaypoint(TileIndex tile, DoCommandFlag flags, const WaypointToBuild &wish)
 {
-	const WaypointToBuild wish = WaypointToBuild::Unpack(p1, p2);
 	const CommandCost possible = CheckWish(wish);
 	if (possible.Failed()) return possible;
 

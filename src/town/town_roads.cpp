@@ -31,7 +31,7 @@ RoadBits GetTownRoadBits(TileIndex tile)
 static bool TerraformTownTile(TileIndex tile, Slope corners, bool raise)
 {
 	constexpr DoCommandFlag KEEP_THINGS = DCF_NO_STRUCTURES | DCF_NO_WATER;
-	const CommandParameters p = CornersToMove{corners, raise}.Pack();
+	const CornersToMove p{corners, raise};
 	const CommandCost cost = DoCommand(tile, p, KEEP_THINGS, CMD_TERRAFORM_LAND);
 	if (cost.Failed() || cost.GetCost() >= (_price[BPR_TERRAFORM] + 2) * 8) return false;
 	DoCommand(tile, p, DCF_EXECUTE | KEEP_THINGS, CMD_TERRAFORM_LAND);
@@ -73,7 +73,7 @@ static bool IsRoadBeside(const Town *t, TileIndex tile, DiagDirection dir)
 static bool CanRoadBeBuilt(const Town *t, TileIndex tile, DiagDirection dir)
 {
 	const RoadBits across = AxisToRoadBits(OtherAxis(DiagDirToAxis(dir)));
-	const CommandParameters road = RoadToBuild{.pieces = across, .town = t->index}.Pack();
+	const RoadToBuild road{.pieces = across, .town = t->index};
 	return DoCommand(tile, road, DCF_NO_STRUCTURES, CMD_BUILD_ROAD).Succeeded() ||
 		   DoCommand(tile, {}, DCF_NO_STRUCTURES, CMD_LANDSCAPE_CLEAR).Succeeded();
 }
@@ -84,8 +84,8 @@ static bool IsWorthBuildingAcross(TileIndex tile, Slope tileh)
 	if (!Chance16(1, 8)) return false;
 	if (!_generating_world && Chance16(1, 10)) {
 		const Slope corners = Chance16(1, 16) ? tileh : tileh ^ SLOPE_ELEVATED;
-		const CommandCost reshaped = DoCommand(tile, CornersToMove{corners, false}.Pack(),
-			DCF_EXECUTE | DCF_NO_STRUCTURES | DCF_NO_WATER, CMD_TERRAFORM_LAND);
+		const CommandCost reshaped = DoCommand(
+			tile, CornersToMove{corners, false}, DCF_EXECUTE | DCF_NO_STRUCTURES | DCF_NO_WATER, CMD_TERRAFORM_LAND);
 		if (reshaped.Succeeded()) return false;
 	}
 	return Chance16(1, 3);

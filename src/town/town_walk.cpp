@@ -117,8 +117,7 @@ bool TownWalk::BuildBridge(DiagDirection dir)
 
 	for (int i = 0; i < TRIES; i++) {
 		const BridgeType type = RandomRange(MAX_BRIDGES - 1);
-		const CommandParameters bridge =
-			BridgeToBuild{.end = end, .type = type, .transport = TRANSPORT_ROAD, .road_types = ROADTYPES_ROAD}.Pack();
+		const BridgeToBuild bridge{.end = end, .type = type, .transport = TRANSPORT_ROAD, .road_types = ROADTYPES_ROAD};
 		if (DoCommand(this->tile, bridge, DCF_NO_STRUCTURES, CMD_BUILD_BRIDGE).Failed()) continue;
 		DoCommand(this->tile, bridge, DCF_EXECUTE | DCF_NO_STRUCTURES, CMD_BUILD_BRIDGE);
 		this->grow_town_result = GROWTH_BUILT;
@@ -133,7 +132,7 @@ void TownWalk::BuildRoad(RoadBits pieces, DiagDirection dir)
 	pieces = CleanUpRoadBits(this->tile, pieces);
 	if (pieces == ROAD_NONE || this->BuildBridge(dir)) return;
 
-	const CommandParameters road = RoadToBuild{.pieces = pieces, .town = this->t->index}.Pack();
+	const RoadToBuild road{.pieces = pieces, .town = this->t->index};
 	constexpr DoCommandFlag FLAGS = DCF_EXECUTE | DCF_NO_STRUCTURES | DCF_NO_WATER;
 	if (DoCommand(this->tile, road, FLAGS, CMD_BUILD_ROAD).Succeeded()) this->grow_town_result = GROWTH_BUILT;
 }
@@ -299,7 +298,7 @@ bool LayFirstRoad(const Town *t)
 {
 	const TileIndex tile = FindNearCentre(t, IsPlaceForFirstRoad);
 	if (tile == INVALID_TILE) return false;
-	const CommandParameters road = RoadToBuild{.pieces = RandomRoadBits(), .town = t->index}.Pack();
+	const RoadToBuild road{.pieces = RandomRoadBits(), .town = t->index};
 	DoCommand(tile, road, DCF_EXECUTE | DCF_NO_STRUCTURES, CMD_BUILD_ROAD);
 	return true;
 }

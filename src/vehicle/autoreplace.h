@@ -8,6 +8,7 @@
 
 #include "base/bitmath_func.h"
 #include "base/pool.h"
+#include "command/command_record.h"
 #include "command/command_type.h"
 #include "vehicle/engine_type.h"
 #include "vehicle/group_type.h"
@@ -39,15 +40,11 @@ struct ReplacementRule {
 	EngineID new_engine = INVALID_ENGINE; ///< INVALID_ENGINE removes the rule
 	GroupID group = ALL_GROUP;            ///< or DEFAULT_GROUP
 
-	static ReplacementRule Unpack(uint32_t p1, uint32_t p2)
+	void Describe(CommandFields &fields)
 	{
-		return {static_cast<EngineID>(GB(p2, 0, 16)), static_cast<EngineID>(GB(p2, 16, 16)),
-			static_cast<GroupID>(GB(p1, 16, 16))};
-	}
-	CommandParameters Pack() const
-	{
-		return {
-			static_cast<uint32_t>(this->group) << 16, static_cast<uint32_t>(this->new_engine) << 16 | this->old_engine};
+		fields.P1(16, 16, this->group);
+		fields.P2(0, 16, this->old_engine);
+		fields.P2(16, 16, this->new_engine);
 	}
 };
 

@@ -13,6 +13,7 @@
 #include "company/company_func.h"
 #include "vehicle/articulated.h"
 #include "vehicle/engine.h"
+#include "vehicle/group.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_cmd.h"
@@ -82,12 +83,12 @@ public:
 	void TakeOverTheRest(bool share_orders)
 	{
 		const OrdersToClone orders{this->copy->index, this->original->index, share_orders ? CO_SHARE : CO_COPY};
-		DoCommand(0, orders.Pack(), this->flags, CMD_CLONE_ORDER);
+		DoCommand(0, orders, this->flags, CMD_CLONE_ORDER);
 		if (!this->original->name.empty()) this->copy->name = GetNextName(this->original->name);
 	}
 	void JoinGroup() const
 	{
-		DoCommand(0, this->original->group, this->copy->index, this->flags, CMD_ADD_VEHICLE_GROUP);
+		DoCommand(0, VehicleToGroup{this->original->group, this->copy->index}, this->flags, CMD_ADD_VEHICLE_GROUP);
 	}
 
 	void SellAll()
@@ -104,7 +105,7 @@ private:
 	void Sell(const Vehicle *v) const
 	{
 		const VehicleToSell order{.vehicle = v->index, .with_rest = true};
-		DoCommand(this->depot, order.Pack(), this->flags, _veh_sell_proc_table[v->type]);
+		DoCommand(this->depot, order, this->flags, _veh_sell_proc_table[v->type]);
 	}
 
 	CommandCost BuyPart(const Vehicle *v)
@@ -113,7 +114,7 @@ private:
 		DoCommandFlag how = this->flags;
 		if (!this->IsTest() && !v->IsPrimaryVehicle()) how |= DCF_REPLACING;
 		const VehicleToBuild order{.engine = v->engine, .leave_wagons = true};
-		const CommandCost bought = DoCommand(this->depot, order.Pack(), how, _veh_build_proc_table[v->type]);
+		const CommandCost bought = DoCommand(this->depot, order, how, _veh_build_proc_table[v->type]);
 		if (bought.Failed() || this->IsTest()) return bought;
 
 		Vehicle *part = Vehicle::Get(_new_vehicle_id);
@@ -132,7 +133,7 @@ private:
 	CommandCost Attach(const Vehicle *part) const
 	{
 		const TrainPartToMove order{.part = part->index, .behind = this->last->index, .with_rest = true};
-		const CommandCost attached = DoCommand(0, order.Pack(), this->flags, CMD_MOVE_RAIL_VEHICLE);
+		const CommandCost attached = DoCommand(0, order, this->flags, CMD_MOVE_RAIL_VEHICLE);
 		if (attached.Failed()) this->Sell(part);
 		return attached;
 	}
@@ -159,7 +160,7 @@ private:
 		if (new_part->cargo_type == part->cargo_type && new_part->cargo_subtype == subtype) return;
 		const VehicleRefit order{
 			.vehicle = new_part->index, .cargo = part->cargo_type, .subtype = subtype, .only_this = true};
-		const CommandCost refitted = DoCommand(0, order.Pack(), this->flags, _veh_refit_proc_table[part->type]);
+		const CommandCost refitted = DoCommand(0, order, this->flags, _veh_refit_proc_table[part->type]);
 		if (refitted.Succeeded()) this->cost.AddCost(refitted);
 	}
 
@@ -200,9 +201,8 @@ bool CanBeCloned(const Vehicle *v)
 
 } // namespace
 
-CommandCost CmdCloneVehicle(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdCloneVehicle(TileIndex tile, DoCommandFlag flags, const VehicleToClone &order)
 {
-	const VehicleToClone order = VehicleToClone::Unpack(p1, p2);
 	const Vehicle *original = Vehicle::GetIfValid(order.vehicle);
 	if (!CanBeCloned(original)) return CMD_ERROR;
 	const bool execute = (flags & DCF_EXECUTE) != 0;

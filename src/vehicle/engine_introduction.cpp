@@ -20,6 +20,7 @@
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
 #include "vehicle/vehicle.h"
+#include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_windows.h"
 #include "window/window_func.h"
 
@@ -165,9 +166,9 @@ void EnginesMonthlyLoop()
 }
 
 /** The acting company accepts the offer that it has. */
-CommandCost CmdWantEnginePreview(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+CommandCost CmdWantEnginePreview(TileIndex, DoCommandFlag flags, const EngineToTry &wish)
 {
-	Engine *e = Engine::GetIfValid(p1);
+	Engine *e = Engine::GetIfValid(wish.engine);
 	if (e == nullptr) return CMD_ERROR;
 	const CompanyID company = GetBestPreviewCompany(e->preview_rank);
 	if (company == INVALID_COMPANY) return CMD_ERROR;

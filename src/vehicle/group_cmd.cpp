@@ -13,25 +13,6 @@
 
 /* How the parameters travel. */
 
-VehicleToGroup VehicleToGroup::Unpack(uint32_t p1, uint32_t p2)
-{
-	const VehicleID vehicle = p2 < INVALID_VEHICLE ? p2 : INVALID_VEHICLE;
-	return {.group = static_cast<GroupID>(GB(p1, 0, 16)), .vehicle = vehicle};
-}
-CommandParameters VehicleToGroup::Pack() const { return {this->group, this->vehicle}; }
-
-GroupOfType GroupOfType::Unpack(uint32_t p1, uint32_t p2)
-{
-	return {.group = static_cast<GroupID>(GB(p1, 0, 16)), .type = static_cast<VehicleType>(GB(p2, 0, 3))};
-}
-CommandParameters GroupOfType::Pack() const { return {this->group, this->type}; }
-
-GroupProtection GroupProtection::Unpack(uint32_t p1, uint32_t p2)
-{
-	return {.group = p1 < INVALID_GROUP ? static_cast<GroupID>(p1) : INVALID_GROUP, .is_protected = HasBit(p2, 0)};
-}
-CommandParameters GroupProtection::Pack() const { return {this->group, this->is_protected}; }
-
 namespace {
 
 void UpdateGroupList(VehicleType type, Owner owner = _current_company)
@@ -81,10 +62,10 @@ CommandCost AddVehicleToGroup(DoCommandFlag flags, GroupID group, Vehicle *v)
 
 } // namespace
 
-CommandCost CmdCreateGroup(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+CommandCost CmdCreateGroup(TileIndex, DoCommandFlag flags, const GroupToCreate &wish)
 {
-	const VehicleType type = static_cast<VehicleType>(GB(p1, 0, 3));
-	if (type >= VEH_COMPANY_END || !Group::CanAllocateItem()) return CMD_ERROR;
+	const VehicleType type = wish.type;
+	if (!Group::CanAllocateItem()) return CMD_ERROR;
 	if (flags & DCF_EXECUTE) {
 		Group *g = Group::Create(_current_company);
 		g->vehicle_type = type;
@@ -94,9 +75,9 @@ CommandCost CmdCreateGroup(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t
 	return CommandCost();
 }
 
-CommandCost CmdDeleteGroup(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+CommandCost CmdDeleteGroup(TileIndex, DoCommandFlag flags, const GroupToDelete &wish)
 {
-	Group *g = GetOwnGroup(p1);
+	Group *g = GetOwnGroup(wish.group);
 	if (g == nullptr) return CMD_ERROR;
 	if (!(flags & DCF_EXECUTE)) return CommandCost();
 
@@ -124,18 +105,18 @@ CommandCost CmdRenameGroup(TileIndex, DoCommandFlag flags, const NewName &wish)
 	return CommandCost();
 }
 
-CommandCost CmdAddVehicleGroup(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdAddVehicleGroup(TileIndex, DoCommandFlag flags, const VehicleToGroup &wish)
 {
-	const auto [group, vehicle] = VehicleToGroup::Unpack(p1, p2);
+	const auto [group, vehicle] = wish;
 	Vehicle *v = Vehicle::GetIfValid(vehicle);
 	return v == nullptr ? CMD_ERROR : AddVehicleToGroup(flags, group, v);
 }
 
 /** Who shares orders with a vehicle of the group comes into it, too. */
-CommandCost CmdAddSharedVehicleGroup(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdAddSharedVehicleGroup(TileIndex, DoCommandFlag flags, const GroupOfType &wish)
 {
-	const auto [group, type] = GroupOfType::Unpack(p1, p2);
-	if (!Group::IsValidID(group) || type >= VEH_COMPANY_END) return CMD_ERROR;
+	const auto [group, type] = wish;
+	if (!Group::IsValidID(group)) return CMD_ERROR;
 	if (!(flags & DCF_EXECUTE)) return CommandCost();
 
 	for (const Vehicle *v : Vehicle::Iterate()) {
@@ -148,10 +129,10 @@ CommandCost CmdAddSharedVehicleGroup(TileIndex, DoCommandFlag flags, uint32_t p1
 	return CommandCost();
 }
 
-CommandCost CmdRemoveAllVehiclesGroup(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdRemoveAllVehiclesGroup(TileIndex, DoCommandFlag flags, const GroupOfType &wish)
 {
-	const auto [group, type] = GroupOfType::Unpack(p1, p2);
-	if (GetOwnGroup(group) == nullptr || type >= VEH_COMPANY_END) return CMD_ERROR;
+	const auto [group, type] = wish;
+	if (GetOwnGroup(group) == nullptr) return CMD_ERROR;
 	if (!(flags & DCF_EXECUTE)) return CommandCost();
 
 	for (Vehicle *v : Vehicle::Iterate()) {
@@ -161,9 +142,9 @@ CommandCost CmdRemoveAllVehiclesGroup(TileIndex, DoCommandFlag flags, uint32_t p
 	return CommandCost();
 }
 
-CommandCost CmdSetGroupReplaceProtection(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdSetGroupReplaceProtection(TileIndex, DoCommandFlag flags, const GroupProtection &wish)
 {
-	const auto [group, is_protected] = GroupProtection::Unpack(p1, p2);
+	const auto [group, is_protected] = wish;
 	Group *g = GetOwnGroup(group);
 	if (g == nullptr) return CMD_ERROR;
 	if (flags & DCF_EXECUTE) {

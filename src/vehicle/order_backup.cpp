@@ -32,16 +32,17 @@ void BackupVehicleOrders(const Vehicle *v, BackuppedOrders *backup)
 }
 
 /** Gives a command that may rely on one that is still on its way to the server. */
-static bool Give(CommandParameters parameters, uint32_t cmd, const char *text = nullptr)
+template <class Record>
+static bool Give(const Record &what, Command<Record> cmd)
 {
-	return DoCommandP(0, parameters, cmd | CMDW_NO_TEST_IN_NETWORK, nullptr, text).Succeeded();
+	return DoCommandP(0, what, cmd | CMDW_NO_TEST_IN_NETWORK).Succeeded();
 }
 
 /** Whether the new vehicle can have an order: its destination may have gone, or the vehicle can't go there. */
 static bool CanFollow(VehicleID vehicle, Order order)
 {
 	if (order.IsType(OT_CONDITIONAL)) order.SetConditionSkipToOrder(0);
-	return DoCommand(0, OrderToInsert{vehicle, 0, order.Pack()}.Pack(), DCF_NONE, CMD_INSERT_ORDER).Succeeded();
+	return DoCommand(0, OrderToInsert{vehicle, 0, order.Pack()}, DCF_NONE, CMD_INSERT_ORDER).Succeeded();
 }
 
 /** Leaves out orders that the vehicle can't have; jumps, and its place in the list, lead to the next one then. */
@@ -69,13 +70,13 @@ static BackuppedOrders GetPossibleOrders(VehicleID vehicle, const BackuppedOrder
 static bool RestoreOrder(VehicleID vehicle, VehicleOrderID place, Order order)
 {
 	if (order.IsType(OT_CONDITIONAL)) order.SetConditionSkipToOrder(0);
-	if (!Give(OrderToInsert{vehicle, place, order.Pack()}.Pack(), CMD_INSERT_ORDER)) return false;
+	if (!Give(OrderToInsert{vehicle, place, order.Pack()}, CMD_INSERT_ORDER)) return false;
 	const OrderRefit refit{vehicle, place, order.refit_cargo, order.refit_subtype};
-	if (order.IsRefit() && !Give(refit.Pack(), CMD_ORDER_REFIT)) return false;
+	if (order.IsRefit() && !Give(refit, CMD_ORDER_REFIT)) return false;
 	if (!_settings_game.order.timetabling) return true;
 	const TimetableChange times{
 		.vehicle = vehicle, .place = place, .wait_time = order.wait_time, .travel_time = order.travel_time};
-	return Give(times.Pack(), CMD_CHANGE_TIMETABLE);
+	return Give(times, CMD_CHANGE_TIMETABLE);
 }
 
 /** Ends with the first order that is refused. */
@@ -88,7 +89,7 @@ static void RestoreOrders(VehicleID vehicle, const std::vector<Order> &orders)
 	place = 0;
 	for (const Order &order : orders) {
 		const OrderChange target{vehicle, place++, MOF_COND_DESTINATION, order.GetConditionSkipToOrder()};
-		if (order.IsType(OT_CONDITIONAL) && !Give(target.Pack(), CMD_MODIFY_ORDER)) return;
+		if (order.IsType(OT_CONDITIONAL) && !Give(target, CMD_MODIFY_ORDER)) return;
 	}
 }
 
@@ -101,9 +102,9 @@ void RestoreVehicleOrders(const Vehicle *v, const BackuppedOrders *backup)
 		RestoreOrders(v->index, possible.order);
 		place = possible.orderindex;
 	} else {
-		DoCommandP(0, OrdersToClone{v->index, backup->clone, CO_SHARE}.Pack(), CMD_CLONE_ORDER);
+		DoCommandP(0, OrdersToClone{v->index, backup->clone, CO_SHARE}, CMD_CLONE_ORDER);
 	}
 	const OrderIndexToRestore index{v->index, place, backup->service_interval};
-	DoCommandP(0, index.Pack(), CMD_RESTORE_ORDER_INDEX);
-	DoCommandP(0, VehicleToGroup{backup->group, v->index}.Pack(), CMD_ADD_VEHICLE_GROUP);
+	DoCommandP(0, index, CMD_RESTORE_ORDER_INDEX);
+	DoCommandP(0, VehicleToGroup{backup->group, v->index}, CMD_ADD_VEHICLE_GROUP);
 }

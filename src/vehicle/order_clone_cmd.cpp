@@ -88,14 +88,12 @@ static CommandCost CopyOrders(Vehicle *v, const Vehicle *source, DoCommandFlag f
 	return CommandCost();
 }
 
-CommandCost CmdCloneOrder(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdCloneOrder(TileIndex, DoCommandFlag flags, const OrdersToClone &wish)
 {
-	const OrdersToClone wish = OrdersToClone::Unpack(p1, p2);
 	Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
 	const CommandCost allowed = CheckOrdersOwnership(v);
 	if (allowed.Failed()) return allowed;
 	if (wish.option == CO_UNSHARE) return DecloneOrder(v, flags);
-	if (wish.option >= CO_END) return CMD_ERROR;
 
 	Vehicle *source = Vehicle::GetIfValid(wish.source);
 	const CommandCost allowed_source = CheckOrdersOwnership(source);

@@ -76,9 +76,8 @@ static void DeleteOrder(Vehicle *v, VehicleOrderID place)
 	InvalidateVehicleLists(v);
 }
 
-CommandCost CmdDeleteOrder(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdDeleteOrder(TileIndex, DoCommandFlag flags, const OrderOfVehicle &wish)
 {
-	const OrderOfVehicle wish = OrderOfVehicle::Unpack(p1, p2);
 	Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
 	const CommandCost allowed = CheckOrdersOwnership(v);
 	if (allowed.Failed()) return allowed;
@@ -114,9 +113,8 @@ static void MoveOrder(Vehicle *v, VehicleOrderID from, VehicleOrderID to)
 	InvalidateVehicleLists(v);
 }
 
-CommandCost CmdMoveOrder(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdMoveOrder(TileIndex, DoCommandFlag flags, const OrderToMove &wish)
 {
-	const OrderToMove wish = OrderToMove::Unpack(p1, p2);
 	Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
 	const CommandCost allowed = CheckOrdersOwnership(v);
 	if (allowed.Failed()) return allowed;
@@ -129,9 +127,8 @@ CommandCost CmdMoveOrder(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p
 
 /* What a single vehicle does next. */
 
-CommandCost CmdSkipToOrder(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdSkipToOrder(TileIndex, DoCommandFlag flags, const OrderOfVehicle &wish)
 {
-	const OrderOfVehicle wish = OrderOfVehicle::Unpack(p1, p2);
 	Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
 	const CommandCost allowed = CheckOrdersOwnership(v);
 	if (allowed.Failed()) return allowed;
@@ -146,9 +143,8 @@ CommandCost CmdSkipToOrder(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t
 	return CommandCost();
 }
 
-CommandCost CmdRestoreOrderIndex(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdRestoreOrderIndex(TileIndex, DoCommandFlag flags, const OrderIndexToRestore &wish)
 {
-	const OrderIndexToRestore wish = OrderIndexToRestore::Unpack(p1, p2);
 	Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
 	const CommandCost allowed = CheckOrdersOwnership(v);
 	if (allowed.Failed()) return allowed;
@@ -176,9 +172,8 @@ static void SetOrderRefit(Vehicle *v, const OrderRefit &wish)
 	InvalidateSharedOrders(v, VOC_CONTENTS);
 }
 
-CommandCost CmdOrderRefit(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdOrderRefit(TileIndex, DoCommandFlag flags, const OrderRefit &wish)
 {
-	const OrderRefit wish = OrderRefit::Unpack(p1, p2);
 	Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
 	const CommandCost allowed = CheckOrdersOwnership(v);
 	if (allowed.Failed()) return allowed;

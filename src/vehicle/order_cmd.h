@@ -7,6 +7,7 @@
 
 #include "base/date_type.h"
 #include "cargo/cargo_type.h"
+#include "command/command_record.h"
 #include "command/command_type.h"
 #include "vehicle/order_type.h"
 #include "vehicle/vehicle_type.h"
@@ -19,8 +20,11 @@ struct OrderOfVehicle {
 	VehicleID vehicle = INVALID_VEHICLE;
 	VehicleOrderID place = INVALID_VEH_ORDER_ID; ///< deleting behind the last one gives up all orders
 
-	static OrderOfVehicle Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 16, this->vehicle);
+		fields.P2(0, 8, this->place);
+	}
 };
 
 /** What CMD_INSERT_ORDER takes. */
@@ -29,8 +33,12 @@ struct OrderToInsert {
 	VehicleOrderID place = 0;
 	uint32_t order = 0; ///< Order::Pack()
 
-	static OrderToInsert Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 16, this->vehicle);
+		fields.P1(16, 8, this->place);
+		fields.P2(0, 32, this->order);
+	}
 };
 
 /** What CMD_MODIFY_ORDER takes. */
@@ -40,8 +48,13 @@ struct OrderChange {
 	ModifyOrderFlags what = MOF_NON_STOP;
 	uint16_t value = 0; ///< below 2048
 
-	static OrderChange Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 16, this->vehicle);
+		fields.P1(16, 8, this->place);
+		fields.P2(0, 4, this->what, MOF_END);
+		fields.P2(4, 11, this->value);
+	}
 };
 
 /** What CMD_MOVE_ORDER takes. */
@@ -50,8 +63,12 @@ struct OrderToMove {
 	VehicleOrderID from = 0;
 	VehicleOrderID to = 0;
 
-	static OrderToMove Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 16, this->vehicle);
+		fields.P2(0, 8, this->from);
+		fields.P2(16, 8, this->to);
+	}
 };
 
 /** What CMD_ORDER_REFIT takes. */
@@ -61,8 +78,13 @@ struct OrderRefit {
 	CargoID cargo = CARGO_NO_REFIT;
 	uint8_t subtype = 0;
 
-	static OrderRefit Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 16, this->vehicle);
+		fields.P2(0, 8, this->cargo);
+		fields.P2(8, 8, this->subtype);
+		fields.P2(16, 8, this->place);
+	}
 };
 
 /** What CMD_CLONE_ORDER takes. */
@@ -71,8 +93,12 @@ struct OrdersToClone {
 	VehicleID source = INVALID_VEHICLE;  ///< has them; not with CO_UNSHARE
 	CloneOptions option = CO_SHARE;
 
-	static OrdersToClone Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 16, this->vehicle);
+		fields.P1(16, 16, this->source);
+		fields.P2(0, 32, this->option, CO_END);
+	}
 };
 
 /** What CMD_RESTORE_ORDER_INDEX takes. */
@@ -81,8 +107,12 @@ struct OrderIndexToRestore {
 	VehicleOrderID place = 0;
 	uint16_t service_interval = 0;
 
-	static OrderIndexToRestore Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 16, this->vehicle);
+		fields.P2(0, 8, this->place);
+		fields.P2(16, 16, this->service_interval);
+	}
 };
 
 /** What CMD_CHANGE_TIMETABLE takes. */
@@ -99,8 +129,14 @@ struct TimetableChange {
 	uint16_t wait_time = 0; ///< in ticks
 	uint16_t travel_time = 0;
 
-	static TimetableChange Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 16, this->vehicle);
+		fields.P1(16, 8, this->place);
+		fields.P1(24, 2, this->times, BOTH_TIMES + 1);
+		if (this->times != WAIT_TIME) fields.P2(0, 16, this->travel_time);
+		if (this->times != TRAVEL_TIME) fields.P2(this->times == BOTH_TIMES ? 16 : 0, 16, this->wait_time);
+	}
 };
 
 /** What CMD_AUTOFILL_TIMETABLE takes. */
@@ -109,8 +145,12 @@ struct TimetableAutofill {
 	bool fill = true;
 	bool keep_wait_times = false; ///< those that are longer than measured
 
-	static TimetableAutofill Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 16, this->vehicle);
+		fields.P2(0, 1, this->fill);
+		fields.P2(1, 1, this->keep_wait_times);
+	}
 };
 
 /** What CMD_SET_TIMETABLE_START takes. */
@@ -118,8 +158,11 @@ struct TimetableStart {
 	VehicleID vehicle = INVALID_VEHICLE;
 	Date date = 0;
 
-	static TimetableStart Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 16, this->vehicle);
+		fields.P2(0, 32, this->date);
+	}
 };
 
 /* What the commands share. */

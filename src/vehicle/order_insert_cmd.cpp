@@ -236,9 +236,8 @@ void Insert(Vehicle *v, const Order &contents, VehicleOrderID place)
 
 } // namespace
 
-CommandCost CmdInsertOrder(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdInsertOrder(TileIndex, DoCommandFlag flags, const OrderToInsert &wish)
 {
-	const OrderToInsert wish = OrderToInsert::Unpack(p1, p2);
 	Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
 	const CommandCost allowed = CheckOrdersOwnership(v);
 	if (allowed.Failed()) return allowed;

@@ -129,9 +129,8 @@ void TellFollowers(const Vehicle *v, const Order *order, VehicleOrderID place)
 
 } // namespace
 
-CommandCost CmdModifyOrder(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdModifyOrder(TileIndex, DoCommandFlag flags, const OrderChange &wish)
 {
-	const OrderChange wish = OrderChange::Unpack(p1, p2);
 	const Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
 	const CommandCost allowed = CheckOrdersOwnership(v);
 	if (allowed.Failed()) return allowed;

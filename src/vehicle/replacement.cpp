@@ -76,7 +76,7 @@ CommandCost RefitLike(Vehicle *old, Vehicle *v, CargoID cargo)
 	if (subtype != 0 && cargo == CARGO_NO_REFIT) cargo = old->cargo_type;
 	if (cargo == CARGO_NO_REFIT) return CommandCost();
 	const VehicleRefit order{.vehicle = v->index, .cargo = cargo, .subtype = subtype};
-	return DoCommand(0, order.Pack(), DCF_EXECUTE, _veh_refit_proc_table[v->type]);
+	return DoCommand(0, order, DCF_EXECUTE, _veh_refit_proc_table[v->type]);
 }
 
 bool IsFlipped(const Vehicle *v)
@@ -108,8 +108,7 @@ CommandCost BuildReplacementVehicle(const Vehicle *old, Vehicle **new_vehicle, b
 	const CargoID cargo = GetNewCargoType(old, engine, part_of_chain);
 	if (cargo == INVALID_CARGO) return CommandCost();
 
-	CommandCost cost =
-		DoCommand(old->tile, VehicleToBuild{engine}.Pack(), DCF_REPLACE_NOW, _veh_build_proc_table[old->type]);
+	CommandCost cost = DoCommand(old->tile, VehicleToBuild{engine}, DCF_REPLACE_NOW, _veh_build_proc_table[old->type]);
 	if (cost.Failed()) return cost;
 	Vehicle *v = Vehicle::Get(_new_vehicle_id);
 
@@ -119,7 +118,7 @@ CommandCost BuildReplacementVehicle(const Vehicle *old, Vehicle **new_vehicle, b
 		return refitted;
 	}
 	cost.AddCost(refitted);
-	if (IsFlipped(old)) DoCommand(0, TrainToTurn{v->index, true}.Pack(), DCF_EXECUTE, CMD_REVERSE_TRAIN_DIRECTION);
+	if (IsFlipped(old)) DoCommand(0, TrainToTurn{v->index, true}, DCF_EXECUTE, CMD_REVERSE_TRAIN_DIRECTION);
 	*new_vehicle = v;
 	return cost;
 }
@@ -127,19 +126,19 @@ CommandCost BuildReplacementVehicle(const Vehicle *old, Vehicle **new_vehicle, b
 CommandCost SellReplacedVehicle(const Vehicle *v, DoCommandFlag flags)
 {
 	const VehicleToSell order{.vehicle = v->index, .with_rest = false};
-	return DoCommand(0, order.Pack(), flags, _veh_sell_proc_table[v->type]);
+	return DoCommand(0, order, flags, _veh_sell_proc_table[v->type]);
 }
 
 CommandCost StartStopVehicle(const Vehicle *v, bool ask_addon)
 {
 	const VehicleToStartStop order{.vehicle = v->index, .ask_addon = ask_addon};
-	return DoCommand(0, order.Pack(), DCF_REPLACE_NOW, CMD_START_STOP_VEHICLE);
+	return DoCommand(0, order, DCF_REPLACE_NOW, CMD_START_STOP_VEHICLE);
 }
 
 CommandCost MoveVehicle(const Train *part, const Train *behind, DoCommandFlag flags, bool with_rest)
 {
 	const VehicleID place = behind == nullptr ? INVALID_VEHICLE : behind->index;
-	return DoCommand(0, TrainPartToMove{part->index, place, with_rest}.Pack(), flags, CMD_MOVE_RAIL_VEHICLE);
+	return DoCommand(0, TrainPartToMove{part->index, place, with_rest}, flags, CMD_MOVE_RAIL_VEHICLE);
 }
 
 /** Vehicles without a list don't get one: sharing would make an empty one that stays behind. */
@@ -147,11 +146,11 @@ static CommandCost ShareOrdersAndGroup(const Vehicle *old_head, const Vehicle *n
 {
 	if (old_head->orders != nullptr) {
 		const OrdersToClone orders{new_head->index, old_head->index, CO_SHARE};
-		const CommandCost shared = DoCommand(0, orders.Pack(), DCF_EXECUTE, CMD_CLONE_ORDER);
+		const CommandCost shared = DoCommand(0, orders, DCF_EXECUTE, CMD_CLONE_ORDER);
 		if (shared.Failed()) return shared;
 	}
 	const VehicleToGroup group{old_head->group, new_head->index};
-	return DoCommand(0, group.Pack(), DCF_EXECUTE, CMD_ADD_VEHICLE_GROUP);
+	return DoCommand(0, group, DCF_EXECUTE, CMD_ADD_VEHICLE_GROUP);
 }
 
 CommandCost CopyHeadSpecificThings(Vehicle *old_head, Vehicle *new_head, DoCommandFlag flags)

@@ -31,9 +31,8 @@ static CommandCost CheckTimes(const Order *order, uint16_t wait_time, uint16_t t
 	return travel_time != order->travel_time && order->IsType(OT_CONDITIONAL) ? CMD_ERROR : CommandCost();
 }
 
-CommandCost CmdChangeTimetable(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdChangeTimetable(TileIndex, DoCommandFlag flags, const TimetableChange &wish)
 {
-	const TimetableChange wish = TimetableChange::Unpack(p1, p2);
 	Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
 	const CommandCost allowed = CheckTimetableOwnership(v);
 	if (allowed.Failed()) return allowed;
@@ -60,10 +59,9 @@ CommandCost CmdSetVehicleOnTime(TileIndex, DoCommandFlag flags, const OneVehicle
 	return CommandCost();
 }
 
-CommandCost CmdAutofillTimetable(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdAutofillTimetable(TileIndex, DoCommandFlag flags, const TimetableAutofill &wish)
 {
 	constexpr VehicleStateFlags FILLING = VSF_AUTOFILL_TIMETABLE | VSF_AUTOFILL_KEEP_WAIT_TIME;
-	const TimetableAutofill wish = TimetableAutofill::Unpack(p1, p2);
 	Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
 	const CommandCost allowed = CheckTimetableOwnership(v);
 	if (allowed.Failed() || !(flags & DCF_EXECUTE)) return allowed;
@@ -84,11 +82,10 @@ CommandCost CmdAutofillTimetable(TileIndex, DoCommandFlag flags, uint32_t p1, ui
 	return CommandCost();
 }
 
-CommandCost CmdSetTimetableStart(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdSetTimetableStart(TileIndex, DoCommandFlag flags, const TimetableStart &wish)
 {
 	constexpr Date END = 1'826'212'866; ///< of the calendar
 	constexpr Date FARTHEST = 15 * DAYS_IN_LEAP_YEAR;
-	const TimetableStart wish = TimetableStart::Unpack(p1, p2);
 	Vehicle *v = Vehicle::GetIfValid(wish.vehicle);
 	const CommandCost allowed = CheckTimetableOwnership(v);
 	if (allowed.Failed()) return allowed;

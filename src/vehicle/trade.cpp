@@ -109,10 +109,10 @@ void RegisterNewVehicle(const Vehicle *front)
 	if (front->owner == _local_company) InvalidateAutoreplaceWindow(front->engine);
 }
 
-CommandCost SellByCommand(VehicleType type, DoCommandFlag flags, uint32_t p1, uint32_t p2)
+CommandCost SellByCommand(VehicleType type, DoCommandFlag flags, const VehicleToSell &order)
 {
 	Vehicle *v;
-	const CommandCost owned = FindOwn(type, VehicleToSell::Unpack(p1, p2).vehicle, &v);
+	const CommandCost owned = FindOwn(type, order.vehicle, &v);
 	if (owned.Failed()) return owned;
 	if (!v->IsPrimaryVehicle()) return CMD_ERROR;
 	constexpr StringID IS_WRECK = TXT_ERROR_CANT_SELL_DESTROYED_VEHICLE;

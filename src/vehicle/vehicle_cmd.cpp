@@ -32,28 +32,28 @@
 #include "vehicle/vehiclelist.h"
 #include "window/window_func.h"
 
-const uint32_t _veh_build_proc_table[VEH_COMPANY_END] = {
+const Command<VehicleToBuild> _veh_build_proc_table[VEH_COMPANY_END] = {
 	CMD_BUILD_RAIL_VEHICLE | CMD_MSG(TXT_ERROR_CANT_BUY_TRAIN),
 	CMD_BUILD_ROAD_VEH | CMD_MSG(TXT_ERROR_CANT_BUY_ROADVEH),
 	CMD_BUILD_SHIP | CMD_MSG(TXT_ERROR_CANT_BUY_SHIP),
 	CMD_BUILD_AIRCRAFT | CMD_MSG(TXT_ERROR_CANT_BUY_AIRCRAFT),
 };
 
-const uint32_t _veh_sell_proc_table[VEH_COMPANY_END] = {
+const Command<VehicleToSell> _veh_sell_proc_table[VEH_COMPANY_END] = {
 	CMD_SELL_RAIL_WAGON | CMD_MSG(TXT_ERROR_CANT_SELL_TRAIN),
 	CMD_SELL_ROAD_VEH | CMD_MSG(TXT_ERROR_CANT_SELL_ROADVEH),
 	CMD_SELL_SHIP | CMD_MSG(TXT_ERROR_CANT_SELL_SHIP),
 	CMD_SELL_AIRCRAFT | CMD_MSG(TXT_ERROR_CANT_SELL_AIRCRAFT),
 };
 
-const uint32_t _veh_refit_proc_table[VEH_COMPANY_END] = {
+const Command<VehicleRefit> _veh_refit_proc_table[VEH_COMPANY_END] = {
 	CMD_REFIT_RAIL_VEHICLE | CMD_MSG(TXT_ERROR_CANT_REFIT_TRAIN),
 	CMD_REFIT_ROAD_VEH | CMD_MSG(TXT_ERROR_CANT_REFIT_ROADVEH),
 	CMD_REFIT_SHIP | CMD_MSG(TXT_ERROR_CANT_REFIT_SHIP),
 	CMD_REFIT_AIRCRAFT | CMD_MSG(TXT_ERROR_CANT_REFIT_AIRCRAFT),
 };
 
-const uint32_t _send_to_depot_proc_table[VEH_COMPANY_END] = {
+const Command<VehicleToDepot> _send_to_depot_proc_table[VEH_COMPANY_END] = {
 	CMD_SEND_TRAIN_TO_DEPOT | CMDW_NO_TEST_IN_NETWORK | CMD_MSG(TXT_ERROR_CANT_SEND_TRAIN_TO_DEPOT),
 	CMD_SEND_ROAD_VEH_TO_DEPOT | CMD_MSG(TXT_ERROR_CANT_SEND_ROADVEH_TO_DEPOT),
 	CMD_SEND_SHIP_TO_DEPOT | CMD_MSG(TXT_ERROR_CANT_SEND_SHIP_TO_DEPOT),
@@ -133,12 +133,12 @@ void TakeOverService(Vehicle *v, const Vehicle *before)
 	v->service_interval = before->service_interval;
 }
 
-CommandCost CmdChangeServiceInt(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdChangeServiceInt(TileIndex, DoCommandFlag flags, const NewServiceInterval &wish)
 {
-	Vehicle *v = GetOwnPrimary(p1);
-	if (v == nullptr || p2 != GetServiceIntervalClamped(p2, v->owner)) return CMD_ERROR;
+	Vehicle *v = GetOwnPrimary(wish.vehicle);
+	if (v == nullptr || wish.interval != GetServiceIntervalClamped(wish.interval, v->owner)) return CMD_ERROR;
 	if (flags & DCF_EXECUTE) {
-		v->service_interval = p2;
+		v->service_interval = wish.interval;
 		SetWindowDirty(WCL_VEHICLE_DETAILS, v->index);
 	}
 	return CommandCost();
@@ -180,9 +180,8 @@ static CommandCost CheckStartStopByAddon(const Vehicle *v)
 	return RefuseWithAddonText(GetTextOfAnswer(GetEngineGRF(v->engine), answer).value_or(TXT_ERROR_ADDON_REFUSES));
 }
 
-CommandCost CmdStartStopVehicle(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdStartStopVehicle(TileIndex, DoCommandFlag flags, const VehicleToStartStop &order)
 {
-	const VehicleToStartStop order = VehicleToStartStop::Unpack(p1, p2);
 	Vehicle *v = GetOwnPrimary(order.vehicle);
 	if (v == nullptr) return CMD_ERROR;
 	const bool replacing = (flags & DCF_REPLACING) != 0;
@@ -202,11 +201,8 @@ CommandCost CmdStartStopVehicle(TileIndex, DoCommandFlag flags, uint32_t p1, uin
 	return CommandCost();
 }
 
-CommandCost CmdMassStartStopVehicle(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdMassStartStopVehicle(TileIndex tile, DoCommandFlag flags, const VehiclesToStartStop &order)
 {
-	const VehiclesToStartStop order = VehiclesToStartStop::Unpack(p1, p2);
-	if (order.type >= VEH_COMPANY_END) return CMD_ERROR;
-
 	VehicleList list;
 	if (!order.from_list) {
 		BuildDepotVehicleList(order.type, tile, &list);
@@ -219,22 +215,20 @@ CommandCost CmdMassStartStopVehicle(TileIndex tile, DoCommandFlag flags, uint32_
 		const bool is_inside = v->type == VEH_TRAIN ? v->IsInDepot() : v->IsHidden();
 		if (!order.from_list && !is_inside) continue;
 		const VehicleToStartStop one{.vehicle = v->index, .ask_addon = false};
-		DoCommand(tile, one.Pack(), flags, CMD_START_STOP_VEHICLE); // some may refuse
+		DoCommand(tile, one, flags, CMD_START_STOP_VEHICLE); // some may refuse
 	}
 	return CommandCost();
 }
 
-CommandCost CmdDepotSellAllVehicles(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+CommandCost CmdDepotSellAllVehicles(TileIndex tile, DoCommandFlag flags, const VehiclesInDepot &wish)
 {
-	const VehicleType type = static_cast<VehicleType>(GB(p1, 0, 3));
-	if (type >= VEH_COMPANY_END) return CMD_ERROR;
-
+	const VehicleType type = wish.type;
 	VehicleList list;
 	BuildDepotVehicleList(type, tile, &list, &list);
 	CommandCost cost(EXPENSES_NEW_VEHICLES);
 	for (const Vehicle *v : list) {
 		const VehicleToSell order{.vehicle = v->index, .with_rest = true};
-		const CommandCost sold = DoCommand(tile, order.Pack(), flags, _veh_sell_proc_table[type]);
+		const CommandCost sold = DoCommand(tile, order, flags, _veh_sell_proc_table[type]);
 		if (sold.Succeeded()) cost.AddCost(sold);
 	}
 	return cost.GetCost() == 0 ? CMD_ERROR : cost;
@@ -246,10 +240,10 @@ static bool IsOwnDepot(TileIndex tile)
 	return is_depot && GetTileOwner(tile) == _current_company;
 }
 
-CommandCost CmdDepotMassAutoReplace(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t, const char *)
+CommandCost CmdDepotMassAutoReplace(TileIndex tile, DoCommandFlag flags, const VehiclesInDepot &wish)
 {
-	const VehicleType type = static_cast<VehicleType>(GB(p1, 0, 3));
-	if (type >= VEH_COMPANY_END || !IsOwnDepot(tile)) return CMD_ERROR;
+	const VehicleType type = wish.type;
+	if (!IsOwnDepot(tile)) return CMD_ERROR;
 
 	VehicleList list;
 	BuildDepotVehicleList(type, tile, &list, &list, true);

@@ -23,12 +23,6 @@ struct Vehicle;
 extern VehicleID _new_vehicle_id;
 extern uint16_t _returned_refit_capacity;
 
-/* Command words by vehicle type, with captions. */
-extern const uint32_t _veh_build_proc_table[VEH_COMPANY_END];
-extern const uint32_t _veh_sell_proc_table[VEH_COMPANY_END];
-extern const uint32_t _veh_refit_proc_table[VEH_COMPANY_END];
-extern const uint32_t _send_to_depot_proc_table[VEH_COMPANY_END];
-
 /** What commands take that are about a vehicle and nothing else. */
 struct OneVehicle {
 	VehicleID vehicle = INVALID_VEHICLE;
@@ -41,8 +35,11 @@ struct VehicleToBuild {
 	EngineID engine = INVALID_ENGINE;
 	bool leave_wagons = false; ///< free wagons in the depot aren't hung on a new engine
 
-	static VehicleToBuild Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 16, this->engine);
+		fields.P2(1, 1, this->leave_wagons);
+	}
 };
 
 /** What the sell command of each type takes. */
@@ -50,8 +47,11 @@ struct VehicleToSell {
 	VehicleID vehicle = INVALID_VEHICLE;
 	bool with_rest = true; ///< of a train: all parts behind it, too
 
-	static VehicleToSell Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->vehicle);
+		fields.P2(0, 1, this->with_rest);
+	}
 };
 
 /** What the refit command of each type takes. */
@@ -61,8 +61,13 @@ struct VehicleRefit {
 	uint8_t subtype = 0;
 	bool only_this = false; ///< not the parts behind it
 
-	static VehicleRefit Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->vehicle);
+		fields.P2(0, 8, this->cargo);
+		fields.P2(8, 8, this->subtype);
+		fields.P2(16, 1, this->only_this);
+	}
 };
 
 /** What the command of each type takes that sends vehicles to a depot. */
@@ -71,8 +76,14 @@ struct VehicleToDepot {
 	DepotCommand command = DEPOT_COMMAND_NONE;
 	VehicleListKind list_kind = VLK_COMPANY;
 
-	static VehicleToDepot Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		unsigned kind = this->list_kind >> 8;
+		fields.P1(0, 32, this->id);
+		fields.P2(0, 4, this->command);
+		fields.P2(8, 3, kind);
+		this->list_kind = static_cast<VehicleListKind>(kind << 8);
+	}
 };
 
 /** What CMD_START_STOP_VEHICLE takes. */
@@ -80,8 +91,11 @@ struct VehicleToStartStop {
 	VehicleID vehicle = INVALID_VEHICLE;
 	bool ask_addon = true; ///< the add-on may forbid it; always, but when vehicles are replaced
 
-	static VehicleToStartStop Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->vehicle);
+		fields.P2(0, 1, this->ask_addon);
+	}
 };
 
 /** What CMD_MASS_START_STOP_VEHICLE takes: those in the depot on the command's tile, or those of a list. */
@@ -92,8 +106,16 @@ struct VehiclesToStartStop {
 	VehicleListKind list_kind = VLK_COMPANY;
 	uint32_t list_id = 0;
 
-	static VehiclesToStartStop Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		unsigned kind = this->list_kind >> 8;
+		fields.P1(0, 32, this->list_id);
+		fields.P2(0, 3, this->type, VEH_COMPANY_END);
+		fields.P2(5, 1, this->start);
+		fields.P2(6, 1, this->from_list);
+		fields.P2(8, 3, kind);
+		this->list_kind = static_cast<VehicleListKind>(kind << 8);
+	}
 };
 
 /** What CMD_CLONE_VEHICLE takes. */
@@ -101,9 +123,44 @@ struct VehicleToClone {
 	VehicleID vehicle = INVALID_VEHICLE;
 	bool share_orders = false; ///< else they are copied
 
-	static VehicleToClone Unpack(uint32_t p1, uint32_t p2);
-	CommandParameters Pack() const;
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->vehicle);
+		fields.P2(0, 1, this->share_orders);
+	}
 };
+
+/** What CMD_CHANGE_SERVICE_INT takes. */
+struct NewServiceInterval {
+	VehicleID vehicle = INVALID_VEHICLE;
+	uint16_t interval = 0; ///< in days, or in percent
+
+	void Describe(CommandFields &fields)
+	{
+		fields.P1(0, 32, this->vehicle);
+		fields.P2(0, 32, this->interval);
+	}
+};
+
+/** Of which type the vehicles in a depot are that CMD_DEPOT_SELL_ALL_VEHICLES and CMD_DEPOT_MASS_AUTO_REPLACE take. */
+struct VehiclesInDepot {
+	VehicleType type = VEH_TRAIN;
+
+	void Describe(CommandFields &fields) { fields.P1(0, 3, this->type, VEH_COMPANY_END); }
+};
+
+/** Which offer CMD_WANT_ENGINE_PREVIEW accepts. */
+struct EngineToTry {
+	EngineID engine = INVALID_ENGINE;
+
+	void Describe(CommandFields &fields) { fields.P1(0, 32, this->engine); }
+};
+
+/* Command words by vehicle type, with captions. */
+extern const Command<VehicleToBuild> _veh_build_proc_table[VEH_COMPANY_END];
+extern const Command<VehicleToSell> _veh_sell_proc_table[VEH_COMPANY_END];
+extern const Command<VehicleRefit> _veh_refit_proc_table[VEH_COMPANY_END];
+extern const Command<VehicleToDepot> _send_to_depot_proc_table[VEH_COMPANY_END];
 
 /** Whether the local company has a use for rails, roads, docks or airports. */
 bool CanBuildVehicleInfrastructure(VehicleType type);
@@ -138,10 +195,10 @@ using VehicleMaker = FunctionRef<void(const Engine *e, TileIndex depot, uint16_t
 
 /* The commands of all types. Trains are sold in a way of their own: perhaps only some parts of them. */
 CommandCost BuyByCommand(VehicleType type, TileIndex depot, DoCommandFlag flags, EngineID model, VehicleMaker make);
-CommandCost SellByCommand(VehicleType type, DoCommandFlag flags, uint32_t p1, uint32_t p2);
-CommandCost RefitByCommand(VehicleType type, DoCommandFlag flags, uint32_t p1, uint32_t p2);
+CommandCost SellByCommand(VehicleType type, DoCommandFlag flags, const VehicleToSell &order);
+CommandCost RefitByCommand(VehicleType type, DoCommandFlag flags, const VehicleRefit &order);
 /** One vehicle, or all of a list. */
-CommandCost SendToDepotByCommand(VehicleType type, DoCommandFlag flags, uint32_t p1, uint32_t p2);
+CommandCost SendToDepotByCommand(VehicleType type, DoCommandFlag flags, const VehicleToDepot &order);
 
 /** A vehicle goes on with what another one did: as its number, at its place in the orders, with its profits. */
 void TakeOverService(Vehicle *v, const Vehicle *before);

@@ -66,7 +66,7 @@ static void RefitByOrder(Vehicle *v, const Order &order)
 {
 	const ActAs owner(v->owner);
 	const VehicleRefit refit{.vehicle = v->index, .cargo = order.refit_cargo, .subtype = order.refit_subtype};
-	const CommandCost result = DoCommand(v->tile, refit.Pack(), DCF_EXECUTE, _veh_refit_proc_table[v->type]);
+	const CommandCost result = DoCommand(v->tile, refit, DCF_EXECUTE, _veh_refit_proc_table[v->type]);
 	const bool is_local = v->owner == _local_company;
 	if (result.Failed()) {
 		SetRestartAfterAutoreplace(v, false);
@@ -144,7 +144,7 @@ void TurnTowardsDepot(Vehicle *v, DestinationID destination, bool reverse)
 {
 	if (v->type == VEH_TRAIN && reverse) {
 		const ActAs owner(v->owner);
-		DoCommand(v->tile, TrainToTurn{.vehicle = v->index}.Pack(), DCF_EXECUTE, CMD_REVERSE_TRAIN_DIRECTION);
+		DoCommand(v->tile, TrainToTurn{.vehicle = v->index}, DCF_EXECUTE, CMD_REVERSE_TRAIN_DIRECTION);
 	}
 	Aircraft *a = Aircraft::From(v);
 	if (a != nullptr && a->state == HEADING_FLYING && a->target_airport != destination) {
@@ -186,18 +186,18 @@ static CommandCost SendAllVehiclesToDepot(VehicleType type, DoCommandFlag flags,
 	VehicleList list;
 	if (!GenerateVehicleSortList(&list, type, _current_company, order.id, order.list_kind)) return CMD_ERROR;
 
-	const uint32_t command = DEPOT_COMMAND_DONT_CANCEL | (order.command & DEPOT_COMMAND_SERVICE);
+	const DepotCommand command = DEPOT_COMMAND_DONT_CANCEL | (order.command & DEPOT_COMMAND_SERVICE);
 	for (const Vehicle *v : list) {
-		const CommandCost result = DoCommand(v->tile, v->index, command, flags, _send_to_depot_proc_table[type]);
+		const CommandCost result =
+			DoCommand(v->tile, VehicleToDepot{v->index, command}, flags, _send_to_depot_proc_table[type]);
 		/* A test only asks whether somebody goes. */
 		if (result.Succeeded() && (flags & DCF_EXECUTE) == 0) return CommandCost();
 	}
 	return (flags & DCF_EXECUTE) != 0 ? CommandCost() : CMD_ERROR;
 }
 
-CommandCost SendToDepotByCommand(VehicleType type, DoCommandFlag flags, uint32_t p1, uint32_t p2)
+CommandCost SendToDepotByCommand(VehicleType type, DoCommandFlag flags, const VehicleToDepot &order)
 {
-	const VehicleToDepot order = VehicleToDepot::Unpack(p1, p2);
 	if ((order.command & DEPOT_COMMAND_MASS_SEND) != 0) return SendAllVehiclesToDepot(type, flags, order);
 	Vehicle *v = Vehicle::GetIfValid(order.id);
 	return v == nullptr || v->type != type ? CMD_ERROR : v->SendToDepot(flags, order.command);

@@ -183,9 +183,8 @@ static void FinishRefit(Vehicle *front)
 	InvalidateWindowClassesData(GetWindowClassForVehicleType(front->type));
 }
 
-CommandCost RefitByCommand(VehicleType type, DoCommandFlag flags, uint32_t p1, uint32_t p2)
+CommandCost RefitByCommand(VehicleType type, DoCommandFlag flags, const VehicleRefit &order)
 {
-	const VehicleRefit order = VehicleRefit::Unpack(p1, p2);
 	Vehicle *v;
 	const CommandCost owned = FindOwn(type, order.vehicle, &v);
 	if (owned.Failed()) return owned;

@@ -12,6 +12,7 @@
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
+#include "company/company_commands.h"
 #include "company/company_func.h"
 #include "industry/industry.h"
 #include "industry/industry_func.h"
@@ -139,7 +140,7 @@ TEST_F(Happenings, AreHeardByThoseWhomTheyConcern)
 		v->age = 1000;
 		v->profit_this_year = -1;
 		const ActAs owner(v->owner);
-		DoCommandP(v->tile, VehicleToDepot{v->index}.Pack(), CMD_SEND_ROAD_VEH_TO_DEPOT);
+		DoCommandP(v->tile, VehicleToDepot{v->index}, CMD_SEND_ROAD_VEH_TO_DEPOT);
 	}
 	VehiclesYearlyLoop();
 	this->Listen();
@@ -178,7 +179,7 @@ TEST_F(Happenings, AreHeardByThoseWhomTheyConcern)
 	for (int tick = 0; tick < MAX_COMPANIES; tick++) OnTick_Companies();
 	this->Listen();
 	_current_company = COMPANY_FIRST;
-	DoCommandP(0, {this->poor->index}, CMD_BUY_COMPANY);
+	DoCommandP(0, OneCompany{this->poor->index}, CMD_BUY_COMPANY);
 	CloseDownCompany(DoStartupNewCompany(true, CompanyID{SCRIPTS}));
 	this->Listen();
 

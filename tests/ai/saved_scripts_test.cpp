@@ -163,8 +163,8 @@ TEST_F(ScriptsOnANetwork, HearOfALateRefusalAndMayGoMeanwhile)
 	/* It is closed and founded again while a command is on its way. */
 	for (int i = 0; i < 10; i++) {
 		SlowNetwork::Run(i);
-		DoCommandP(0, CompanyControl{CCM_DELETE, company}.Pack(), CMD_COMPANY_CTRL);
-		DoCommandP(0, CompanyControl{CCM_FOUND_FOR_AI, company}.Pack(), CMD_COMPANY_CTRL);
+		DoCommandP(0, CompanyControl{CCM_DELETE, company}, CMD_COMPANY_CTRL);
+		DoCommandP(0, CompanyControl{CCM_FOUND_FOR_AI, company}, CMD_COMPANY_CTRL);
 	}
 	SlowNetwork::Run(20);
 	EXPECT_FALSE(AI::GetInstance(company)->HasDied());

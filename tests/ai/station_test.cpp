@@ -61,7 +61,7 @@ TEST_F(ScriptStations, AreNamed)
 TEST_F(ScriptStations, StandInTheWater)
 {
 	const BridgeToBuild aqueduct = {.end = TileXY(49, 31), .transport = TRANSPORT_WATER};
-	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, TileXY(57, 31), aqueduct.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_BRIDGE, TileXY(57, 31), aqueduct).Succeeded());
 	this->Name("aqueduct", TileXY(49, 31));
 	this->Expect({
 		{"AIMarine.BuildDock(coast, AIStation.STATION_NEW)", "true (1)"},

@@ -1,6 +1,7 @@
 /** Vehicles, engines and groups, as scripts see and command them. */
 #include "vehicle/vehicle.h"
 
+#include "road/road_cmd.h"
 #include "settings/settings_type.h"
 #include "support/script_world.h"
 #include "vehicle/group.h"
@@ -70,7 +71,7 @@ TEST_F(ScriptVehicles, GoWhereTheyAreTold)
 {
 	_settings_game.difficulty.vehicle_breakdowns = 0;
 	const RoadLine line = {.end = TileXY(20, 12)};
-	ASSERT_TRUE(Do(CMD_BUILD_LONG_ROAD, TileXY(11, 12), line.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_LONG_ROAD, TileXY(11, 12), line).Succeeded());
 	constexpr const char *SPEED_AND_PLACE = "AIVehicle.GetCurrentSpeed(0) + \" \" + (AIVehicle.GetLocation(0) - road)";
 	this->Expect({
 		{"AIVehicle.BuildVehicle(road, bus)", "0 (1)"},
@@ -132,7 +133,7 @@ TEST_F(ScriptVehicles, OfRivalsAreUnknown)
 {
 	{
 		const ActAs rival(this->rival->index);
-		ASSERT_TRUE(Do(CMD_BUILD_ROAD_DEPOT, TileXY(20, 30), RoadDepotToBuild{}.Pack()).Succeeded());
+		ASSERT_TRUE(Do(CMD_BUILD_ROAD_DEPOT, TileXY(20, 30), RoadDepotToBuild{}).Succeeded());
 		ASSERT_TRUE(Do(CMD_BUILD_ROAD_VEH, TileXY(20, 30), 116).Succeeded());
 		ASSERT_TRUE(Do(CMD_CREATE_GROUP, 0, VEH_ROAD).Succeeded());
 	}

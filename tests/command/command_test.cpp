@@ -8,6 +8,7 @@
 #include "company/company_commands.h"
 #include "company/sign.h"
 #include "grid/tile_map.h"
+#include "map/land.h"
 #include "map/unmovable_map.h"
 #include "newgrf/storage.h"
 #include "support/slow_network.h"
@@ -49,13 +50,10 @@ TEST_F(CommandPath, CleansTexts)
 TEST_F(CommandPath, OnlyPricesEstimates)
 {
 	const SlowNetwork network;
-	const CommandCost cost =
-		DoCommandPInternal(0, MoneyGift{500, this->other->index}.Pack(), CMD_GIVE_MONEY, nullptr, nullptr, true);
+	const CommandCost cost = DoCommandPInternal(0, MoneyGift{500, this->other->index}, CMD_GIVE_MONEY, nullptr, true);
 	EXPECT_TRUE(cost.Failed()); // all money is borrowed
 	this->company->loan = 0;
-	EXPECT_EQ(DoCommandPInternal(0, MoneyGift{500, this->other->index}.Pack(), CMD_GIVE_MONEY, nullptr, nullptr, true)
-				  .GetCost(),
-		500);
+	EXPECT_EQ(DoCommandPInternal(0, MoneyGift{500, this->other->index}, CMD_GIVE_MONEY, nullptr, true).GetCost(), 500);
 	EXPECT_EQ(this->other->money, 100'000);
 }
 
@@ -63,7 +61,7 @@ TEST_F(CommandPath, WaitsForTheNetwork)
 {
 	const SlowNetwork network;
 	this->company->loan = 0;
-	EXPECT_TRUE(DoCommandP(0, MoneyGift{500, this->other->index}.Pack(), CMD_GIVE_MONEY).Succeeded());
+	EXPECT_TRUE(DoCommandP(0, MoneyGift{500, this->other->index}, CMD_GIVE_MONEY).Succeeded());
 	EXPECT_EQ(this->other->money, 100'000);
 	SlowNetwork::Run();
 	EXPECT_EQ(this->other->money, 100'500);
@@ -86,13 +84,13 @@ TEST_F(CommandPath, PaysOnceForNestedCommands)
 	const ActAs seller(this->other->index);
 
 	_docommand_recursive = 1; // as inside an executing command
-	const CommandCost cost = DoCommand(0, this->company->index, 0, DCF_EXECUTE, CMD_SELL_SHARE_IN_COMPANY);
+	const CommandCost cost = DoCommand(0, OneCompany{this->company->index}, DCF_EXECUTE, CMD_SELL_SHARE_IN_COMPANY);
 	_docommand_recursive = 0;
 	EXPECT_EQ(cost.GetCost(), -25'000 + 195);
 	EXPECT_EQ(this->other->money, 100'000);
 
 	this->company->share_owners[0] = this->other->index;
-	DoCommand(0, this->company->index, 0, DCF_EXECUTE, CMD_SELL_SHARE_IN_COMPANY);
+	DoCommand(0, OneCompany{this->company->index}, DCF_EXECUTE, CMD_SELL_SHARE_IN_COMPANY);
 	EXPECT_EQ(this->other->money, Money(100'000) - cost.GetCost());
 }
 
@@ -104,14 +102,14 @@ TEST_F(CommandPath, TellsWhyNestedCommandsFail)
 	this->other->custom_name = "Stubborn & Sons";
 	_local_company = this->company->index;
 
-	for (const CommandCost &result :
-		{DoCommandP(tile, tile, 0, CMD_CLEAR_AREA), DoCommand(tile, tile, 0, DCF_EXECUTE, CMD_CLEAR_AREA)}) {
+	for (const CommandCost &result : {DoCommandP(tile, AreaToClear{tile}, CMD_CLEAR_AREA),
+			 DoCommand(tile, AreaToClear{tile}, DCF_EXECUTE, CMD_CLEAR_AREA)}) {
 		EXPECT_TRUE(result.Failed());
 		SetDParam(0, 0);
 		result.SetTextParameters();
 		EXPECT_EQ(DropControlCodes(GetString(result.GetErrorMessage())), "This belongs to Stubborn & Sons");
 	}
-	EXPECT_EQ(DoCommandP(0, 0, 9, CMD_DECREASE_LOAN).GetErrorMessage(), INVALID_STRING_ID)
+	EXPECT_EQ(DoCommandP({.p2 = 9, .cmd = CMD_DECREASE_LOAN}).GetErrorMessage(), INVALID_STRING_ID)
 		<< "another command's reason";
 }
 

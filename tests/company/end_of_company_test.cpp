@@ -92,7 +92,7 @@ TEST_F(EndOfCompany, LeavesNoSharesThatCannotBeSold)
 {
 	_settings_game.economy.allow_shares = false;
 	const CompanyID index = this->rival->index;
-	DoCommandP(0, CompanyControl{CCM_DELETE, index}.Pack(), CMD_COMPANY_CTRL);
+	DoCommandP(0, CompanyControl{CCM_DELETE, index}, CMD_COMPANY_CTRL);
 	EXPECT_FALSE(Company::IsValidID(index));
 	EXPECT_EQ(CountTraces(index), 0);
 }
@@ -107,7 +107,7 @@ TEST_F(EndOfCompany, ComesWithTheLastShare)
 	this->rival->money = 1'100'000; // worth 1,000,000 without the loan
 	_current_company = this->player->index;
 
-	const auto buy = [&] { return DoCommandP(0, index, 0, CMD_BUY_SHARE_IN_COMPANY).Succeeded(); };
+	const auto buy = [&] { return DoCommandP(0, OneCompany{index}, CMD_BUY_SHARE_IN_COMPANY).Succeeded(); };
 	SetDate(ConvertYMDToDate(1955, 0, 1));
 	EXPECT_FALSE(buy()); // too young
 	SetDate(ConvertYMDToDate(1956, 0, 1));
@@ -145,7 +145,7 @@ TEST_F(EndOfCompany, IsOfferedToOneBuyerAfterTheOther)
 
 	_current_company = second->index;
 	const Money before = second->money;
-	EXPECT_TRUE(DoCommandP(0, this->rival->index, 0, CMD_BUY_COMPANY).Succeeded());
+	EXPECT_TRUE(DoCommandP(0, OneCompany{this->rival->index}, CMD_BUY_COMPANY).Succeeded());
 	EXPECT_EQ(Company::GetNumItems(), 3u);
 	EXPECT_EQ(second->loan, 100'000);
 	EXPECT_LT(second->money, before);

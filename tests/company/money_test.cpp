@@ -14,7 +14,7 @@ using CompanyCommands = CompanyAndRival;
 TEST_F(CompanyCommands, BorrowAndRepay)
 {
 	const struct {
-		uint32_t cmd;
+		Command<LoanChange> cmd;
 		int money, loan;
 		uint32_t amount;
 		LoanMethod method;
@@ -36,7 +36,7 @@ TEST_F(CompanyCommands, BorrowAndRepay)
 	for (const auto &c : cases) {
 		this->company->money = c.money;
 		this->company->loan = c.loan;
-		const CommandCost result = DoCommandP(0, LoanChange{c.method, c.amount}.Pack(), c.cmd);
+		const CommandCost result = DoCommandP(0, LoanChange{c.method, c.amount}, c.cmd);
 		EXPECT_EQ(result.Succeeded(), c.change != 0);
 		EXPECT_EQ(this->company->money, c.money + c.change);
 		EXPECT_EQ(this->company->loan, c.loan + c.change);
@@ -48,14 +48,14 @@ TEST_F(CompanyCommands, BorrowAndRepay)
 
 TEST_F(CompanyCommands, GiveOnlyWhatTheyOwn)
 {
-	EXPECT_TRUE(DoCommandP(0, MoneyGift{1, this->other->index}.Pack(), CMD_GIVE_MONEY).Failed());
+	EXPECT_TRUE(DoCommandP(0, MoneyGift{1, this->other->index}, CMD_GIVE_MONEY).Failed());
 	const SlowNetwork network;
 	this->company->money = 50'000'000;
-	EXPECT_TRUE(DoCommandP(0, MoneyGift{30'000'000, this->other->index}.Pack(), CMD_GIVE_MONEY | CMDW_FROM_NETWORK)
-					.Succeeded());
+	EXPECT_TRUE(
+		DoCommandP(0, MoneyGift{30'000'000, this->other->index}, CMD_GIVE_MONEY | CMDW_FROM_NETWORK).Succeeded());
 	EXPECT_EQ(this->company->money, 30'000'000);
 	EXPECT_EQ(this->other->money, 20'100'000);
-	EXPECT_TRUE(DoCommandP(0, MoneyGift{1, 9}.Pack(), CMD_GIVE_MONEY | CMDW_FROM_NETWORK).Failed());
+	EXPECT_TRUE(DoCommandP(0, MoneyGift{1, 9}, CMD_GIVE_MONEY | CMDW_FROM_NETWORK).Failed());
 }
 
 TEST_F(CompanyCommands, PauseForSeveralReasons)
@@ -92,7 +92,7 @@ TEST_F(CompanyCommands, NamePresidentsAndCompanies)
 TEST_F(CompanyCommands, PaintVehicles)
 {
 	const auto paint = [](LiveryScheme scheme, LiveryPart part, uint8_t value) {
-		return DoCommandP(0, LiveryChange{scheme, part, value}.Pack(), CMD_SET_COMPANY_COLOUR).Succeeded();
+		return DoCommandP(0, LiveryChange{scheme, part, value}, CMD_SET_COMPANY_COLOUR).Succeeded();
 	};
 	EXPECT_FALSE(paint(LS_DEFAULT, LP_COLOUR1, this->other->colour));
 	EXPECT_FALSE(paint(LS_END, LP_COLOUR1, 1));
@@ -105,10 +105,10 @@ TEST_F(CompanyCommands, PaintVehicles)
 	EXPECT_FALSE(this->company->liveries[LS_DEFAULT].in_use);
 
 	CompanyManagerFace face = 4; // of no kind
-	EXPECT_TRUE(DoCommandP(0, 0, face, CMD_SET_COMPANY_MANAGER_FACE).Failed());
+	EXPECT_TRUE(DoCommandP(0, NewManagerFace{face}, CMD_SET_COMPANY_MANAGER_FACE).Failed());
 	face = GE_MAN_1;
 	SetCompanyManagerFaceBits(face, CMFV_EYEBROWS, 15); // men have 12
-	EXPECT_TRUE(DoCommandP(0, 0, face, CMD_SET_COMPANY_MANAGER_FACE).Failed());
+	EXPECT_TRUE(DoCommandP(0, NewManagerFace{face}, CMD_SET_COMPANY_MANAGER_FACE).Failed());
 	SetCompanyManagerFaceBits(face, CMFV_GEN_ETHN, GE_WOMAN_1);
-	EXPECT_TRUE(DoCommandP(0, 0, face, CMD_SET_COMPANY_MANAGER_FACE).Succeeded());
+	EXPECT_TRUE(DoCommandP(0, NewManagerFace{face}, CMD_SET_COMPANY_MANAGER_FACE).Succeeded());
 }

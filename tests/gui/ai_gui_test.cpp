@@ -29,7 +29,7 @@ constexpr CompanyID RIVAL{1}; ///< the first company after the player's
 /** Nothing is installed, so that a script of the game's own says so. */
 void OpenDebugWindow()
 {
-	DoCommandP(0, CompanyControl{CCM_FOUND_FOR_AI, INVALID_COMPANY}.Pack(), CMD_COMPANY_CTRL);
+	DoCommandP(0, CompanyControl{CCM_FOUND_FOR_AI, INVALID_COMPANY}, CMD_COMPANY_CTRL);
 	ShowAIDebugWindow();
 }
 

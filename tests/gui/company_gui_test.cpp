@@ -160,7 +160,7 @@ void ChooseColour(Robot &robot, Colours colour)
 
 void Paint(LiveryScheme scheme, LiveryPart part, uint8_t value)
 {
-	EXPECT_TRUE(DoCommandP(0, LiveryChange{scheme, part, value}.Pack(), CMD_SET_COMPANY_COLOUR).Succeeded());
+	EXPECT_TRUE(DoCommandP(0, LiveryChange{scheme, part, value}, CMD_SET_COMPANY_COLOUR).Succeeded());
 }
 
 } // namespace
@@ -236,8 +236,8 @@ TEST(CompanyWindows, TradeShares)
 		robot.Click(WCL_COMPANY, 1, SELL_SHARE);
 	});
 	EXPECT_EQ(clicked, HashAfter([](Robot &) {
-		for (int i = 0; i < 3; i++) EXPECT_TRUE(DoCommandP(0, 1, 0, CMD_BUY_SHARE_IN_COMPANY).Succeeded());
-		EXPECT_TRUE(DoCommandP(0, 1, 0, CMD_SELL_SHARE_IN_COMPANY).Succeeded());
+		for (int i = 0; i < 3; i++) EXPECT_TRUE(DoCommandP(0, OneCompany{1}, CMD_BUY_SHARE_IN_COMPANY).Succeeded());
+		EXPECT_TRUE(DoCommandP(0, OneCompany{1}, CMD_SELL_SHARE_IN_COMPANY).Succeeded());
 	}));
 	HashAfter([](Robot &robot) {
 		_settings_game.economy.allow_shares = false;

@@ -50,12 +50,13 @@ void BuyFleet(VehicleType type, TileIndex depot)
 	static constexpr std::array<EngineID, 7> fleets[VEH_COMPANY_END] = {{0, 28, 28, 27, 13, 28, 29},
 		{116, 118, 123, 123, 126, 116, 116}, {204, 206, 206, 207, 208, 204, 206}, {215, 217, 221, 224, 253, 254, 221}};
 	for (const EngineID engine : fleets[type]) {
-		Give(_veh_build_proc_table[type] & CMDW_NUMBER_MASK, depot, VehicleToBuild{engine, true}.Pack());
+		Give(Command<VehicleToBuild>{_veh_build_proc_table[type] & CMDW_NUMBER_MASK}, depot,
+			VehicleToBuild{engine, true});
 		const Train *part = Train::GetIfValid(_new_vehicle_id);
 		if (part == nullptr || !part->IsFreeWagon() || engine == 29) continue;
 		for (Train *train : Train::Iterate()) {
 			if (!train->IsFrontEngine() || train->consist_length > 24) continue;
-			DoCommandP(0, TrainPartToMove{part->index, train->Last()->index}.Pack(), CMD_MOVE_RAIL_VEHICLE);
+			DoCommandP(0, TrainPartToMove{part->index, train->Last()->index}, CMD_MOVE_RAIL_VEHICLE);
 			break;
 		}
 	}

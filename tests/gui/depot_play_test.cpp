@@ -93,11 +93,11 @@ std::vector<StationID> BuildLine(const Vehicle *v)
 	Give(CMD_BUILD_RAILROAD_TRACK, TileXY(35, 34), TrackLine{.end = TileXY(24, 34)});
 	std::vector<StationID> stations;
 	for (const TileIndex tile : {TileXY(22, 34), TileXY(20, 34)}) {
-		Give(CMD_BUILD_RAIL_STATION, tile, RailStationToBuild{.length = 2, .join = {.station = NEW_STATION}}.Pack());
+		Give(CMD_BUILD_RAIL_STATION, tile, RailStationToBuild{.length = 2, .join = {.station = NEW_STATION}});
 		stations.push_back(GetStationIndex(tile));
 		Order order;
 		order.MakeGoToStation(stations.back());
-		Give(CMD_INSERT_ORDER, 0, OrderToInsert{v->index, v->GetNumOrders(), order.Pack()}.Pack());
+		Give(CMD_INSERT_ORDER, 0, OrderToInsert{v->index, v->GetNumOrders(), order.Pack()});
 	}
 	return stations;
 }
@@ -166,9 +166,9 @@ TEST(Depots, TrainsAreCopiedFromTheMapAndBoughtAgain)
 		const Garage garage(VEH_TRAIN);
 		Vehicle *original = garage.Buy();
 		const std::vector<StationID> stations = BuildLine(original);
-		Give(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{original->index}.Pack());
+		Give(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{original->index});
 		for (int frame = 0; frame < 1000 && original->Last()->IsInDepot(); frame++) robot.Wait();
-		Give(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{original->index}.Pack());
+		Give(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{original->index});
 		robot.Wait(50);
 
 		const DepotOnScreen depot(garage);

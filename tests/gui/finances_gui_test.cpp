@@ -91,8 +91,8 @@ TEST(Finances, BorrowAndRepay)
 		EXPECT_TRUE(FindWindowById(WCL_FINANCES, 0)->IsWidgetDisabled(BORROW));
 	});
 	EXPECT_EQ(clicked, HashAfter([](Robot &) {
-		const auto change = [](LoanMethod method, uint32_t command) {
-			EXPECT_TRUE(DoCommandP(0, LoanChange{method}.Pack(), command).Succeeded());
+		const auto change = [](LoanMethod method, Command<LoanChange> command) {
+			EXPECT_TRUE(DoCommandP(0, LoanChange{method}, command).Succeeded());
 		};
 		change(LOAN_STEP, CMD_DECREASE_LOAN);
 		change(LOAN_STEP, CMD_DECREASE_LOAN);

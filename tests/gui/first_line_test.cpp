@@ -56,7 +56,7 @@ void BuildRailway(
 	ASSERT_NE(Industries::Found(POWER_STATION, power_station_stop + 1), nullptr);
 	for (const TileIndex tile : {mine_station, power_station_stop}) {
 		const RailStationToBuild station = {.axis = AXIS_Y, .length = 2, .join = {.station = NEW_STATION}};
-		give(CMD_BUILD_RAIL_STATION, tile, station.Pack());
+		give(CMD_BUILD_RAIL_STATION, tile, station);
 	}
 	const TrackLine line = {.end = power_station_stop - TileXY(0, 1), .track = TRACK_Y};
 	give(CMD_BUILD_RAILROAD_TRACK, mine_station + TileXY(0, 2), line);
@@ -187,7 +187,7 @@ TEST(FirstLine, EarnsMoreWithASecondTrack)
 			Order order;
 			order.MakeGoToStation(GetStationIndex(TileXY(FIRST, y)));
 			if (y == MINE) order.SetLoadType(OLF_FULL_LOAD);
-			DoCommandP(0, OrderToInsert{train->index, train->GetNumOrders(), order.Pack()}.Pack(), CMD_INSERT_ORDER);
+			DoCommandP(0, OrderToInsert{train->index, train->GetNumOrders(), order.Pack()}, CMD_INSERT_ORDER);
 		}
 		robot.DeviceClick(WCL_MAIN_TOOLBAR, 0, WTB_TRAINS);
 		const int trains = MakeVehicleListNumber(VLK_GROUP, VEH_TRAIN, _local_company);

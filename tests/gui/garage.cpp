@@ -6,6 +6,7 @@
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
+#include "map/water.h"
 #include "map/water_map.h"
 #include "rail/rail_cmd.h"
 #include "road/road_cmd.h"
@@ -31,15 +32,15 @@ Garage::Garage(VehicleType type) : type(type)
 	c->road_types = ROADTYPES_ROAD;
 	switch (type) {
 		case VEH_TRAIN: Give(CMD_BUILD_TRAIN_DEPOT, depot, TrainDepotToBuild{}); break;
-		case VEH_ROAD: Give(CMD_BUILD_ROAD_DEPOT, depot, RoadDepotToBuild{}.Pack()); break;
+		case VEH_ROAD: Give(CMD_BUILD_ROAD_DEPOT, depot, RoadDepotToBuild{}); break;
 		case VEH_SHIP:
 			MakeSea(this->depot);
 			MakeSea(this->depot + 1);
-			Give(CMD_BUILD_SHIP_DEPOT, this->depot, CommandParameters{AXIS_X});
+			Give(CMD_BUILD_SHIP_DEPOT, this->depot, ShipDepotToBuild{AXIS_X});
 			break;
 		default: {
 			const AirportToBuild airport = {.type = AIRPORT_COUNTRY, .join = {.station = NEW_STATION}};
-			Give(CMD_BUILD_AIRPORT, this->depot, airport.Pack());
+			Give(CMD_BUILD_AIRPORT, this->depot, airport);
 			this->depot += ToTileIndexDiff(AirportSpec::Get(AIRPORT_COUNTRY)->depot_table.front());
 		}
 	}
@@ -47,7 +48,7 @@ Garage::Garage(VehicleType type) : type(type)
 
 Vehicle *Garage::Buy(EngineID engine) const
 {
-	Give(_veh_build_proc_table[this->type], this->depot, VehicleToBuild{engine}.Pack());
+	Give(_veh_build_proc_table[this->type], this->depot, VehicleToBuild{engine});
 	return Vehicle::Get(_new_vehicle_id);
 }
 
@@ -60,12 +61,9 @@ Vehicle *Garage::Buy() const
 	for (int i = 0; i < 2; i++) {
 		const Vehicle *wagon = this->Buy(COAL_WAGON);
 		if (wagon->First() == v) continue;
-		Give(CMD_MOVE_RAIL_VEHICLE, 0, TrainPartToMove{.part = wagon->index, .behind = v->Last()->index}.Pack());
+		Give(CMD_MOVE_RAIL_VEHICLE, 0, TrainPartToMove{.part = wagon->index, .behind = v->Last()->index});
 	}
 	return v;
 }
 
-void Garage::Sell(const Vehicle *v) const
-{
-	Give(_veh_sell_proc_table[this->type], v->tile, VehicleToSell{v->index}.Pack());
-}
+void Garage::Sell(const Vehicle *v) const { Give(_veh_sell_proc_table[this->type], v->tile, VehicleToSell{v->index}); }

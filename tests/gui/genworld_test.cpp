@@ -10,6 +10,7 @@
 #include "base/string_func.h"
 #include "command/command_func.h"
 #include "command/outside.h"
+#include "command/rename.h"
 #include "files/file_to_saveload.h"
 #include "gfx/palette.h"
 #include "gfx/screenshot.h"
@@ -243,12 +244,12 @@ TEST(NewWorlds, AskBeforeTheyReplaceAChangedScenario)
 			const TileIndex site = TileXY(30, 30);
 			void (*changes[])(TileIndex) = {
 				[](TileIndex tile) {
-					DoCommandP(tile, CornersToMove{SLOPE_N, true}.Pack(), CMD_TERRAFORM_LAND);
+					DoCommandP(tile, CornersToMove{SLOPE_N, true}, CMD_TERRAFORM_LAND);
 				},
 				[](TileIndex tile) { MakeClear(tile, CLEAR_ROCKS, 3); },
 				[](TileIndex tile) { MakeUnmovable(tile, UNMOVABLE_LIGHTHOUSE, OWNER_NONE); },
 				[](TileIndex tile) { SetTropicZone(tile, TROPICZONE_DESERT); },
-				[](TileIndex tile) { DoCommandP(tile, 0, 0, CMD_PLACE_SIGN, nullptr, "Here"); },
+				[](TileIndex tile) { DoCommandP(tile, NewName{.name = "Here"}, CMD_PLACE_SIGN); },
 				[](TileIndex tile) { Town::Create(tile)->custom_name = "Newton"; },
 			};
 			StartScenarioEditor();

@@ -99,10 +99,12 @@ TEST(HonestWindows, ShowVehiclesAsTheyAre)
 			Witness refit(robot, WCL_VEHICLE_REFIT, train->index);
 			refit.Sees("a carriage that can be refitted", [&] {
 				const TrainPartToMove carriage{.part = garage.Buy(CARRIAGE)->index, .behind = train->Last()->index};
-				DoCommandP(0, carriage.Pack(), CMD_MOVE_RAIL_VEHICLE);
+				DoCommandP(0, carriage, CMD_MOVE_RAIL_VEHICLE);
 			});
 			robot.ClickRow(WCL_VEHICLE_REFIT, train->index, OPTIONS, 0);
-			refit.Sees("the train starts", [&] { DoCommandP(0, train->index, 0, CMD_START_STOP_VEHICLE); });
+			refit.Sees("the train starts", [&] {
+				DoCommandP(0, VehicleToStartStop{train->index, false}, CMD_START_STOP_VEHICLE);
+			});
 		}
 
 		ClearBuildingSite();
@@ -143,7 +145,7 @@ TEST(HonestWindows, FitALongBusAfterARefit)
 		ShowVehicleDetailsWindow(bus);
 		const Window *details = FindWindowById(WCL_VEHICLE_DETAILS, bus->index);
 		const int height = details->height;
-		DoCommandP(bus->tile, VehicleRefit{.vehicle = bus->index, .cargo = CARGO_MAIL}.Pack(), CMD_REFIT_ROAD_VEH);
+		DoCommandP(bus->tile, VehicleRefit{.vehicle = bus->index, .cargo = CARGO_MAIL}, CMD_REFIT_ROAD_VEH);
 		EXPECT_EQ(bus->cargo_capacity, 0);
 		EXPECT_LT(details->height, height);
 	});
@@ -155,7 +157,7 @@ TEST(HonestWindows, ShowWhichOrderAnAircraftFollows)
 		vehicle_site::Build();
 		const TileIndex second = vehicle_site::At(20, 20);
 		const AirportToBuild airport{.join = {NEW_STATION, true}};
-		ASSERT_TRUE(DoCommandP(second, airport.Pack(), CMD_BUILD_AIRPORT).Succeeded());
+		ASSERT_TRUE(DoCommandP(second, airport, CMD_BUILD_AIRPORT).Succeeded());
 		Vehicle *aircraft = Vehicle::Get(vehicle_site::Buy(VEH_AIRCRAFT));
 		for (const TileIndex tile : {vehicle_site::AIRPORT, second}) {
 			Order order;

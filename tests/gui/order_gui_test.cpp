@@ -81,7 +81,7 @@ void OpenTimetable()
 		const bool waits = jumps || v->GetOrder(place)->IsType(OT_GOTO_STATION);
 		const TimetableChange times = {v->index, static_cast<VehicleOrderID>(place), TimetableChange::BOTH_TIMES,
 			static_cast<uint16_t>(waits ? 20 * DAY_TICKS : 0), static_cast<uint16_t>(jumps ? 0 : 100 * DAY_TICKS)};
-		EXPECT_TRUE(DoCommandP(0, times.Pack(), CMD_CHANGE_TIMETABLE).Succeeded());
+		EXPECT_TRUE(DoCommandP(0, times, CMD_CHANGE_TIMETABLE).Succeeded());
 	}
 	v->state_flags |= VSF_TIMETABLE_STARTED;
 	v->lateness = 3 * DAY_TICKS;
@@ -192,7 +192,8 @@ TEST(OrdersWindow, MakesOrdersOfClicksOnTheMap)
 					order.type = click.expected | click.type_bits;
 					order.flags = click.flags;
 					order.dest = GetDestination(click);
-					const CommandParameters expected = OrderToInsert{v->index, place, order.Pack()}.Pack();
+					OrderToInsert wish{v->index, place, order.Pack()};
+					const CommandFields expected = WriteRecord(wish);
 					EXPECT_EQ(sent[0].cmd & CMDW_NUMBER_MASK, CMD_INSERT_ORDER);
 					EXPECT_EQ(sent[0].p1, expected.p1);
 					EXPECT_EQ(sent[0].p2, expected.p2);
@@ -322,7 +323,7 @@ TEST(OrdersWindow, TakesOrdersOfClickedVehicles)
 		EXPECT_FALSE(w->IsWidgetDisabled(SHARED));
 
 		const OrdersToClone unshare{v->index, INVALID_VEHICLE, CO_UNSHARE};
-		ASSERT_TRUE(DoCommandP(0, unshare.Pack(), CMD_CLONE_ORDER).Succeeded());
+		ASSERT_TRUE(DoCommandP(0, unshare, CMD_CLONE_ORDER).Succeeded());
 		EXPECT_TRUE(w->IsWidgetDisabled(SHARED)) << "nobody shares them any longer";
 	});
 }
@@ -418,14 +419,14 @@ private:
 	void Delete(unsigned place)
 	{
 		const OrderOfVehicle wish{this->other->index, static_cast<VehicleOrderID>(place)};
-		EXPECT_TRUE(DoCommandP(0, wish.Pack(), CMD_DELETE_ORDER).Succeeded());
+		EXPECT_TRUE(DoCommandP(0, wish, CMD_DELETE_ORDER).Succeeded());
 		this->orders.erase(this->orders.begin() + place);
 	}
 	void Move(unsigned from, unsigned to)
 	{
 		if (from == to) return;
 		const OrderToMove wish{this->other->index, static_cast<VehicleOrderID>(from), static_cast<VehicleOrderID>(to)};
-		EXPECT_TRUE(DoCommandP(0, wish.Pack(), CMD_MOVE_ORDER).Succeeded());
+		EXPECT_TRUE(DoCommandP(0, wish, CMD_MOVE_ORDER).Succeeded());
 		const int order = this->orders[from];
 		this->orders.erase(this->orders.begin() + from);
 		this->orders.insert(this->orders.begin() + to, order);
@@ -448,7 +449,7 @@ TEST(OrdersWindow, KeepsItsSelectionWhoeverChangesTheList)
 		const Vehicle *watched = Vehicle::Get(Buy(VEH_TRAIN));
 		const Vehicle *other = Vehicle::Get(Buy(VEH_TRAIN));
 		const OrdersToClone share{other->index, watched->index, CO_SHARE};
-		ASSERT_TRUE(DoCommandP(0, share.Pack(), CMD_CLONE_ORDER).Succeeded());
+		ASSERT_TRUE(DoCommandP(0, share, CMD_CLONE_ORDER).Succeeded());
 		SharedOrders orders(robot, watched, other);
 		ShowTimetableWindow(watched);
 		FindWindowById(WCL_VEHICLE_TIMETABLE, watched->index)->flags |= WFL_STICKY;
@@ -505,7 +506,7 @@ TEST(TimetableWindow, ForecastsArrivals)
 		constexpr uint16_t TRAVEL[] = {100, 200, 300};
 		for (VehicleOrderID i = 0; i < 3; i++) {
 			const TimetableChange times{v->index, i, TimetableChange::BOTH_TIMES, WAIT[i], TRAVEL[i]};
-			ASSERT_TRUE(DoCommandP(0, times.Pack(), CMD_CHANGE_TIMETABLE).Succeeded());
+			ASSERT_TRUE(DoCommandP(0, times, CMD_CHANGE_TIMETABLE).Succeeded());
 		}
 		EXPECT_TRUE(ForecastArrivals(v).stops.empty()) << "it hasn't started";
 

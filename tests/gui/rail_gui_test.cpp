@@ -245,15 +245,15 @@ TEST(RailTools, BuildARailwayOnTheDevice)
 		for (const Engine *e : Engine::Iterate()) {
 			if (IsEngineBuildable(e->index, VEH_TRAIN, _local_company) && e->GetPower() > 0) engine = e->index;
 		}
-		give(CMD_BUILD_RAIL_VEHICLE, At(36, 38), VehicleToBuild{.engine = engine}.Pack());
+		give(CMD_BUILD_RAIL_VEHICLE, At(36, 38), VehicleToBuild{.engine = engine});
 		const VehicleID train = _new_vehicle_id;
 		for (const TileIndex station : {At(29, 37), At(39, 37)}) {
 			ASSERT_TRUE(IsRailStationTile(station));
 			Order order;
 			order.MakeGoToStation(GetStationIndex(station));
-			give(CMD_INSERT_ORDER, 0, OrderToInsert{train, Vehicle::Get(train)->GetNumOrders(), order.Pack()}.Pack());
+			give(CMD_INSERT_ORDER, 0, OrderToInsert{train, Vehicle::Get(train)->GetNumOrders(), order.Pack()});
 		}
-		give(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{.vehicle = train}.Pack());
+		give(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{.vehicle = train});
 		for (const TileIndex station : {At(29, 37), At(39, 37)}) {
 			const StationID wanted = GetStationIndex(station);
 			for (int frame = 0; frame < 3000 && Vehicle::Get(train)->last_station != wanted; frame++) robot.Wait();

@@ -246,7 +246,7 @@ TEST(RoadTools, ChooseStopsAlongTheStreetOnCrossings)
 		for (const Axis axis : {AXIS_X, AXIS_Y}) {
 			const TileIndex ends[] = {At(31, 32), At(33, 32), At(32, 31), At(32, 33)};
 			const RoadLine line{.end = ends[2 * axis + 1], .axis = axis};
-			ASSERT_TRUE(DoCommandP(ends[2 * axis], line.Pack(), CMD_BUILD_LONG_ROAD).Succeeded());
+			ASSERT_TRUE(DoCommandP(ends[2 * axis], line, CMD_BUILD_LONG_ROAD).Succeeded());
 		}
 		OpenToolbar();
 		robot.Click(WCL_BUILD_TOOLBAR, NUMBER, BUS_STOP);

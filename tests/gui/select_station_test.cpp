@@ -24,10 +24,8 @@ constexpr int STATION_TOOL = 8; ///< of the rail toolbar
 void BuildPlatform(TileIndex tile, bool ctrl)
 {
 	const RailStationToBuild platform{.length = 2, .join = {.adjacent = ctrl}};
-	const CommandParameters p = platform.Pack();
 	_ctrl_pressed = ctrl;
-	ShowSelectStationIfNeeded(
-		{.tile = tile, .p1 = p.p1, .p2 = p.p2, .cmd = CMD_BUILD_RAIL_STATION}, platform.GetArea(tile));
+	ShowSelectStationIfNeeded(ForAnyStation(tile, platform, CMD_BUILD_RAIL_STATION), platform.GetArea(tile));
 	_ctrl_pressed = false;
 }
 

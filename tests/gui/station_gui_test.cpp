@@ -36,7 +36,7 @@ Station *BuildStation(unsigned y, const char *name)
 {
 	const TileIndex tile = TileXY(30, y);
 	const RailStationToBuild platform{.length = 4, .join = {.station = NEW_STATION, .adjacent = true}};
-	DoCommandP(tile, platform.Pack(), CMD_BUILD_RAIL_STATION);
+	DoCommandP(tile, platform, CMD_BUILD_RAIL_STATION);
 	Station *st = Station::GetByTile(tile);
 	st->custom_name = name;
 	return st;
@@ -93,7 +93,7 @@ void OpenWaypoint()
 	ClearBuildingSite();
 	const TileIndex tile = TileXY(32, 32);
 	DoCommandP(tile, TrackLine{tile + 4, TRACK_X}, CMD_BUILD_RAILROAD_TRACK);
-	DoCommandP(tile, WaypointToBuild{}.Pack(), CMD_BUILD_RAIL_WAYPOINT);
+	DoCommandP(tile, WaypointToBuild{}, CMD_BUILD_RAIL_WAYPOINT);
 	ShowWaypointWindow(0);
 }
 

@@ -56,13 +56,13 @@ void FillList(VehicleType type)
 {
 	ClearBuildingSite();
 	const Garage garage(type);
-	DoCommandP(0, type, 0, CMD_CREATE_GROUP);
+	DoCommandP(0, GroupToCreate{type}, CMD_CREATE_GROUP);
 	for (int i = 0; i < 12; i++) {
 		Vehicle *v = garage.Buy();
 		v->age = i * 1000;
 		v->profit_last_year = Money(i - 6) * 3000 << 8;
 		if (i % 3 == 1) v->name = "Morning Star";
-		if (i % 3 == 2) DoCommandP(0, VehicleToGroup{_new_group_id, v->index}.Pack(), CMD_ADD_VEHICLE_GROUP);
+		if (i % 3 == 2) DoCommandP(0, VehicleToGroup{_new_group_id, v->index}, CMD_ADD_VEHICLE_GROUP);
 	}
 }
 
@@ -276,14 +276,13 @@ TEST(VehicleWindows, RefitTheOrderTheyWereOpenedFor)
 		const auto insert = [&](VehicleOrderID place) {
 			Order order;
 			order.MakeGoToDepot(GetStationIndex(garage.depot), ODTF_PART_OF_ORDERS, ONSF_STOP_EVERYWHERE);
-			ASSERT_TRUE(
-				DoCommandP(0, OrderToInsert{v->index, place, order.Pack()}.Pack(), CMD_INSERT_ORDER).Succeeded());
+			ASSERT_TRUE(DoCommandP(0, OrderToInsert{v->index, place, order.Pack()}, CMD_INSERT_ORDER).Succeeded());
 		};
 		for (VehicleOrderID place : {0, 1, 2}) insert(place);
 		ShowVehicleRefitWindow(v, 1, nullptr);
 		insert(0);
 		insert(0);
-		ASSERT_TRUE(DoCommandP(0, OrderOfVehicle{v->index, 1}.Pack(), CMD_DELETE_ORDER).Succeeded());
+		ASSERT_TRUE(DoCommandP(0, OrderOfVehicle{v->index, 1}, CMD_DELETE_ORDER).Succeeded());
 		robot.Wait(2);
 		Window *w = FindWindowById(WCL_VEHICLE_REFIT, v->index);
 		ASSERT_NE(w, nullptr);
@@ -294,7 +293,7 @@ TEST(VehicleWindows, RefitTheOrderTheyWereOpenedFor)
 		EXPECT_TRUE(w->IsClosed());
 
 		ShowVehicleRefitWindow(v, 2, nullptr);
-		ASSERT_TRUE(DoCommandP(0, OrderOfVehicle{v->index, 2}.Pack(), CMD_DELETE_ORDER).Succeeded());
+		ASSERT_TRUE(DoCommandP(0, OrderOfVehicle{v->index, 2}, CMD_DELETE_ORDER).Succeeded());
 		EXPECT_EQ(FindWindowById(WCL_VEHICLE_REFIT, v->index), nullptr);
 	});
 }

@@ -47,20 +47,20 @@ void Build()
 	constexpr StationToJoin NEW_ONE = {NEW_STATION, true};
 	ClearBuildingSite();
 	Must(CMD_BUILD_TRAIN_DEPOT, TRAIN_DEPOT, TrainDepotToBuild{});
-	Must(CMD_BUILD_RAIL_STATION, TRAIN_STATION, RailStationToBuild{.join = NEW_ONE}.Pack());
+	Must(CMD_BUILD_RAIL_STATION, TRAIN_STATION, RailStationToBuild{.join = NEW_ONE});
 	Must(CMD_BUILD_SINGLE_RAIL, RAIL_WAYPOINT, TrackPiece{});
-	Must(CMD_BUILD_RAIL_WAYPOINT, RAIL_WAYPOINT, WaypointToBuild{.join = NEW_ONE}.Pack());
-	Must(CMD_BUILD_ROAD_DEPOT, ROAD_DEPOT, RoadDepotToBuild{}.Pack());
-	Must(CMD_BUILD_ROAD_STOP, BUS_STOP, RoadStopToBuild{.type = ROADSTOP_BUS, .join = NEW_ONE}.Pack());
-	Must(CMD_BUILD_ROAD_STOP, TRUCK_STOP, RoadStopToBuild{.type = ROADSTOP_TRUCK, .join = NEW_ONE}.Pack());
-	Must(CMD_BUILD_AIRPORT, AIRPORT, AirportToBuild{.join = NEW_ONE}.Pack());
+	Must(CMD_BUILD_RAIL_WAYPOINT, RAIL_WAYPOINT, WaypointToBuild{.join = NEW_ONE});
+	Must(CMD_BUILD_ROAD_DEPOT, ROAD_DEPOT, RoadDepotToBuild{});
+	Must(CMD_BUILD_ROAD_STOP, BUS_STOP, RoadStopToBuild{.type = ROADSTOP_BUS, .join = NEW_ONE});
+	Must(CMD_BUILD_ROAD_STOP, TRUCK_STOP, RoadStopToBuild{.type = ROADSTOP_TRUCK, .join = NEW_ONE});
+	Must(CMD_BUILD_AIRPORT, AIRPORT, AirportToBuild{.join = NEW_ONE});
 
 	for (const TileIndex corner : TileArea(At(28, 33), At(29, 34))) SetTileHeight(corner, TileHeight(corner) + 1);
-	Must(CMD_BUILD_CANAL, At(24, 33), WaterwayToDig{At(26, 33)}.Pack());
-	Must(CMD_BUILD_CANAL, At(25, 35), WaterwayToDig{SHIP_DEPOT}.Pack());
-	Must(CMD_BUILD_CANAL, BUOY, WaterwayToDig{BUOY}.Pack());
-	Must(CMD_BUILD_DOCK, DOCK, DockToBuild{.join = NEW_ONE}.Pack());
-	Must(CMD_BUILD_SHIP_DEPOT, At(25, 35), CommandParameters{AXIS_X});
+	Must(CMD_BUILD_CANAL, At(24, 33), WaterwayToDig{At(26, 33)});
+	Must(CMD_BUILD_CANAL, At(25, 35), WaterwayToDig{SHIP_DEPOT});
+	Must(CMD_BUILD_CANAL, BUOY, WaterwayToDig{BUOY});
+	Must(CMD_BUILD_DOCK, DOCK, DockToBuild{.join = NEW_ONE});
+	Must(CMD_BUILD_SHIP_DEPOT, At(25, 35), ShipDepotToBuild{AXIS_X});
 	Must(CMD_BUILD_BUOY, BUOY, NoFields{});
 }
 
@@ -76,14 +76,15 @@ TileIndex GetDepot(VehicleType type)
 
 VehicleID Buy(VehicleType type)
 {
-	Must(_veh_build_proc_table[type] & CMDW_NUMBER_MASK, GetDepot(type), VehicleToBuild{FindModel(type)}.Pack());
+	Must(Command<VehicleToBuild>{_veh_build_proc_table[type] & CMDW_NUMBER_MASK}, GetDepot(type),
+		VehicleToBuild{FindModel(type)});
 	return _new_vehicle_id;
 }
 
 void AddOrder(VehicleID vehicle, const Order &order, int place)
 {
 	const VehicleOrderID at = place < 0 ? Vehicle::Get(vehicle)->GetNumOrders() : place;
-	Must(CMD_INSERT_ORDER, 0, OrderToInsert{vehicle, at, order.Pack()}.Pack());
+	Must(CMD_INSERT_ORDER, 0, OrderToInsert{vehicle, at, order.Pack()});
 }
 
 void AddAllOrders(VehicleID vehicle)

@@ -99,7 +99,7 @@ class FundedIndustries : public IndustryWorld {
 protected:
 	CommandCost Fund(IndustryType type, TileIndex tile, uint8_t layout = 0) const
 	{
-		return Do(CMD_BUILD_INDUSTRY, tile, IndustryToBuild{type, layout}.Pack());
+		return Do(CMD_BUILD_INDUSTRY, tile, IndustryToBuild{type, layout});
 	}
 };
 
@@ -157,7 +157,7 @@ TEST_F(FundedIndustries, KeepTheRulesOfPlaces)
 		{COAL_MINE, TileXY(50, 46), INVALID_STRING_ID}, // of the other town
 	};
 	for (const auto &c : cases) {
-		const CommandCost test = Test(CMD_BUILD_INDUSTRY, c.tile, IndustryToBuild{c.type}.Pack());
+		const CommandCost test = Test(CMD_BUILD_INDUSTRY, c.tile, IndustryToBuild{c.type});
 		const CommandCost result = this->Fund(c.type, c.tile);
 		EXPECT_EQ(result.GetErrorMessage(), c.refusal) << int{c.type} << " at " << c.tile;
 		EXPECT_EQ(result.Succeeded(), test.Succeeded());
@@ -184,7 +184,7 @@ TEST_F(FundedIndustries, TakeThePlaceOfHousesIfTheyAreBanks)
 	const uint32_t houses = this->town->house_count;
 	const uint32_t people = this->town->population;
 	const int16_t rating = this->town->ratings[this->company->index];
-	const auto can_stand = [](TileIndex t) { return Test(CMD_BUILD_INDUSTRY, t, IndustryToBuild{BANK}.Pack()); };
+	const auto can_stand = [](TileIndex t) { return Test(CMD_BUILD_INDUSTRY, t, IndustryToBuild{BANK}); };
 	TileIndex tile = 0;
 	while (tile < MapSize() && can_stand(tile).Failed()) tile++;
 	ASSERT_LT(tile, MapSize());

@@ -9,9 +9,9 @@ const std::vector<RandomCommand> INDUSTRY_COMMANDS = {
 		[](TileIndex t) {
 			IndustryToBuild industry = {.type = static_cast<IndustryType>(Dice(NEW_INDUSTRYOFFSET))};
 			while (!GetIndustrySpec(industry.type)->enabled) industry.type = (industry.type + 1) % NEW_INDUSTRYOFFSET;
-			const TileIndex tile = NextTile(t,
-				[&](TileIndex i) { return DoCommand(i, industry.Pack(), DCF_NONE, CMD_BUILD_INDUSTRY).Succeeded(); });
-			return Parameters{tile, industry.Pack()};
+			const TileIndex tile = NextTile(
+				t, [&](TileIndex i) { return DoCommand(i, industry, DCF_NONE, CMD_BUILD_INDUSTRY).Succeeded(); });
+			return Parameters{tile, industry};
 		},
 		2}, // the town accepts one of each type
 };

@@ -22,11 +22,11 @@ constexpr BridgeToBuild TRAM = {.transport = TRANSPORT_ROAD, .road_types = ROADT
 constexpr BridgeToBuild ROAD_AND_TRAM = {.transport = TRANSPORT_ROAD, .road_types = ROADTYPES_ALL};
 constexpr BridgeToBuild AQUEDUCT = {.transport = TRANSPORT_WATER};
 
-CommandParameters To(TileIndex end, BridgeToBuild bridge, BridgeType type = 0)
+BridgeToBuild To(TileIndex end, BridgeToBuild bridge, BridgeType type = 0)
 {
 	bridge.end = end;
 	bridge.type = type;
-	return bridge.Pack();
+	return bridge;
 }
 
 class Bridges : public LandWorld {
@@ -39,15 +39,10 @@ protected:
 		this->company->road_types = ROADTYPES_ALL;
 	}
 
-	static StringID ErrorOf(uint32_t cmd, TileIndex tile, uint32_t p1, uint32_t p2)
+	static StringID ErrorOf(auto cmd, TileIndex tile, const auto &what)
 	{
-		const CommandCost result = DoCommand(tile, p1, p2, DCF_NO_STRUCTURES, cmd);
+		const CommandCost result = DoCommand(tile, what, DCF_NO_STRUCTURES, cmd);
 		return result.Failed() ? result.GetErrorMessage() : 0;
-	}
-
-	static StringID ErrorOf(uint32_t cmd, TileIndex tile, CommandParameters p)
-	{
-		return ErrorOf(cmd, tile, p.p1, p.p2);
 	}
 
 	/** A valley along y, a level deep: its slopes are at x = 19 and x = 30. */
@@ -138,7 +133,7 @@ TEST_F(Bridges, LeaveUnderThemWhatIsLow)
 	EXPECT_EQ(GetBridgeHeight(TileXY(10, 10)), TILE_HEIGHT);
 
 	const Money price = _price[BPR_BRIDGE_CLEAR] * 6;
-	EXPECT_EQ(ErrorOf(CMD_LANDSCAPE_CLEAR, TileXY(10, 10), 0, 0), TXT_ERROR_REMOVE_BRIDGE_FIRST);
+	EXPECT_EQ(ErrorOf(CMD_LANDSCAPE_CLEAR, TileXY(10, 10), NoFields{}), TXT_ERROR_REMOVE_BRIDGE_FIRST);
 	EXPECT_EQ(Do(CMD_LANDSCAPE_CLEAR, TileXY(15, 10)).GetCost(), price);
 	for (unsigned x = 10; x <= 15; x++) EXPECT_FALSE(IsBridgeAbove(TileXY(x, 10)));
 	EXPECT_TRUE(IsTileType(TileXY(10, 10), MP_CLEAR));
@@ -213,8 +208,8 @@ protected:
 		}
 	}
 
-	const CommandParameters rail = TunnelToBuild{.transport = TRANSPORT_RAIL}.Pack();
-	const CommandParameters road = TunnelToBuild{.transport = TRANSPORT_ROAD, .road_types = ROADTYPES_ROAD}.Pack();
+	const TunnelToBuild rail{.transport = TRANSPORT_RAIL};
+	const TunnelToBuild road{.transport = TRANSPORT_ROAD, .road_types = ROADTYPES_ROAD};
 };
 
 TEST_F(Tunnels, RunStraightThroughHills)

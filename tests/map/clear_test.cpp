@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "catalogue/texts.h"
+#include "map/land.h"
 #include "settings/climate_type.h"
 #include "settings/settings_type.h"
 #include "support/land_world.h"
@@ -169,7 +170,7 @@ TEST_F(LandWorld, ClearsWhatItCanPayForInAnArea)
 	EXPECT_TRUE(Test(CMD_CLEAR_AREA, TileXY(62, 62), MapSize()).Failed());
 
 	this->company->money = price * 4;
-	EXPECT_TRUE(DoCommandP(from, to, 0, CMD_CLEAR_AREA).Succeeded());
+	EXPECT_TRUE(DoCommandP(from, AreaToClear{to}, CMD_CLEAR_AREA).Succeeded());
 	EXPECT_EQ(this->company->money, Money(0));
 	EXPECT_EQ(GetClearDensity(TileXY(11, 11)), 0u); // column by column
 	EXPECT_EQ(GetClearDensity(TileXY(12, 10)), 3u);

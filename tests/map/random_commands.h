@@ -32,11 +32,6 @@ struct Parameters {
 		this->p2 = fields.p2;
 		this->text = fields.text;
 	}
-	/** Until all commands are described. */
-	Parameters(TileIndex tile, CommandParameters p, std::string text = "")
-		: tile(tile), p1(p.p1), p2(p.p2), text(std::move(text))
-	{
-	}
 };
 
 /** A tile up to `reach` tiles away along both axes. */

@@ -27,15 +27,15 @@ const std::vector<RandomCommand> LAND_COMMANDS = {
 		}},
 	{CMD_TERRAFORM_LAND,
 		[](TileIndex t) {
-			return Parameters{t, CornersToMove{static_cast<Slope>(1 + Dice(15)), Dice(2) != 0}.Pack()};
+			return Parameters{t, CornersToMove{static_cast<Slope>(1 + Dice(15)), Dice(2) != 0}};
 		}},
 	{CMD_LEVEL_LAND,
 		[](TileIndex t) {
-			return Parameters{t, LandToLevel{Nearby(t, 4), static_cast<int8_t>(Dice(3) - 1)}.Pack()};
+			return Parameters{t, LandToLevel{Nearby(t, 4), static_cast<int8_t>(Dice(3) - 1)}};
 		}},
 	{CMD_PLANT_TREE,
 		[](TileIndex t) {
-			return Parameters{t, TreesToPlant{Nearby(t, 2), AnyTree()}.Pack()};
+			return Parameters{t, TreesToPlant{Nearby(t, 2), AnyTree()}};
 		}},
 	{CMD_PURCHASE_LAND_AREA, [](TileIndex t) { return Parameters{t}; }},
 	{CMD_SELL_LAND_AREA,
@@ -49,7 +49,7 @@ const std::vector<RandomCommand> LAND_COMMANDS = {
 		}},
 	{CMD_BUILD_CANAL,
 		[](TileIndex t) {
-			return Parameters{t, WaterwayToDig{Dice(2) == 0 ? t + Dice(4) : t}.Pack()};
+			return Parameters{t, WaterwayToDig{Dice(2) == 0 ? t + Dice(4) : t}};
 		}},
 	{CMD_BUILD_LOCK,
 		[](TileIndex t) {
@@ -71,7 +71,7 @@ const std::vector<RandomCommand> LAND_COMMANDS = {
 			bridge.type = Dice(MAX_BRIDGES);
 			const auto from = [&](TileIndex start) {
 				bridge.end = start + to_end;
-				return bridge.Pack();
+				return bridge;
 			};
 			const TileIndex start = NextTile(
 				t, [&](TileIndex i) { return DoCommand(i, from(i), DCF_NO_STRUCTURES, CMD_BUILD_BRIDGE).Succeeded(); });
@@ -81,7 +81,7 @@ const std::vector<RandomCommand> LAND_COMMANDS = {
 		[](TileIndex t) {
 			static constexpr TunnelToBuild WAYS[] = {
 				{.transport = TRANSPORT_RAIL}, {.transport = TRANSPORT_ROAD, .road_types = ROADTYPES_ROAD}};
-			const CommandParameters way = WAYS[Dice(2)].Pack();
+			const TunnelToBuild way = WAYS[Dice(2)];
 			return Parameters{
 				NextTile(t,
 					[way](TileIndex i) { return DoCommand(i, way, DCF_NO_STRUCTURES, CMD_BUILD_TUNNEL).Succeeded(); }),

@@ -25,9 +25,9 @@ protected:
 		return moved;
 	}
 
-	static StringID ErrorOf(uint32_t cmd, TileIndex tile, CommandParameters p)
+	static StringID ErrorOf(auto cmd, TileIndex tile, const auto &what)
 	{
-		return Test(cmd, tile, p).GetErrorMessage();
+		return Test(cmd, tile, what).GetErrorMessage();
 	}
 };
 
@@ -68,7 +68,7 @@ TEST_F(Terraform, RefusesWhatCannotBe)
 
 	RaiseAll(15);
 	EXPECT_EQ(ErrorOf(CMD_TERRAFORM_LAND, tile, Raise(SLOPE_N)), TXT_ERROR_LAND_TOO_HIGH);
-	EXPECT_EQ(ErrorOf(CMD_LEVEL_LAND, tile, LandToLevel{tile, 1}.Pack()), TXT_ERROR_LAND_TOO_HIGH);
+	EXPECT_EQ(ErrorOf(CMD_LEVEL_LAND, tile, LandToLevel{tile, 1}), TXT_ERROR_LAND_TOO_HIGH);
 	RaiseAll(0);
 	EXPECT_EQ(ErrorOf(CMD_TERRAFORM_LAND, tile, Lower(SLOPE_N)), TXT_ERROR_LAND_TOO_LOW);
 }
@@ -87,11 +87,11 @@ TEST_F(Terraform, LevelsAnArea)
 	const TileIndex reference = TileXY(30, 30);
 	for (int i = 0; i < 4; i++) Do(CMD_TERRAFORM_LAND, hill, Raise(SLOPE_N));
 	EXPECT_GT(MovedCorners(), 20u);
-	EXPECT_TRUE(DoCommandP(TileXY(15, 15), LandToLevel{reference}.Pack(), CMD_LEVEL_LAND).Succeeded());
+	EXPECT_TRUE(DoCommandP(TileXY(15, 15), LandToLevel{reference}, CMD_LEVEL_LAND).Succeeded());
 	EXPECT_EQ(MovedCorners(), 0u);
-	EXPECT_EQ(ErrorOf(CMD_LEVEL_LAND, TileXY(15, 15), LandToLevel{reference}.Pack()), TXT_ERROR_LAND_ALREADY_LEVEL);
+	EXPECT_EQ(ErrorOf(CMD_LEVEL_LAND, TileXY(15, 15), LandToLevel{reference}), TXT_ERROR_LAND_ALREADY_LEVEL);
 
-	EXPECT_TRUE(DoCommandP(TileXY(20, 20), LandToLevel{TileXY(21, 22), -1}.Pack(), CMD_LEVEL_LAND).Succeeded());
+	EXPECT_TRUE(DoCommandP(TileXY(20, 20), LandToLevel{TileXY(21, 22), -1}, CMD_LEVEL_LAND).Succeeded());
 	EXPECT_EQ(MovedCorners(), 6u);
 }
 

@@ -28,27 +28,27 @@ TEST_F(Trees, ArePlantedWhereTheyGrow)
 	const Money price = _price[BPR_TREE_PLANT];
 	const TileIndex tile = TileXY(10, 10);
 	for (unsigned trees = 1; trees <= 4; trees++) {
-		EXPECT_EQ(Do(CMD_PLANT_TREE, tile, TreesToPlant{tile, TREE_TEMPERATE}.Pack()).GetCost(),
-			trees == 1 ? price : price * 2);
+		EXPECT_EQ(
+			Do(CMD_PLANT_TREE, tile, TreesToPlant{tile, TREE_TEMPERATE}).GetCost(), trees == 1 ? price : price * 2);
 		EXPECT_EQ(GetTreeCount(tile), trees);
 	}
-	EXPECT_EQ(Do(CMD_PLANT_TREE, tile, TreesToPlant{tile, TREE_TEMPERATE}.Pack()).GetErrorMessage(),
-		TXT_ERROR_TREE_ALREADY_HERE);
+	EXPECT_EQ(
+		Do(CMD_PLANT_TREE, tile, TreesToPlant{tile, TREE_TEMPERATE}).GetErrorMessage(), TXT_ERROR_TREE_ALREADY_HERE);
 	_game_mode = GM_EDITOR;
-	EXPECT_EQ(Do(CMD_PLANT_TREE, tile, TreesToPlant{tile, TREE_TEMPERATE}.Pack()).GetCost(), price * 2);
+	EXPECT_EQ(Do(CMD_PLANT_TREE, tile, TreesToPlant{tile, TREE_TEMPERATE}).GetCost(), price * 2);
 	EXPECT_EQ(GetTreeCount(tile), 4u);
 	_game_mode = GM_NORMAL;
 
 	MakeField(TileXY(20, 10), 0, INVALID_INDUSTRY, 0);
 	MakeSea(TileXY(21, 10));
 	MakeShore(TileXY(22, 10));
-	EXPECT_EQ(Do(CMD_PLANT_TREE, TileXY(20, 10), TreesToPlant{TileXY(22, 10), TREE_INVALID}.Pack()).GetCost(),
+	EXPECT_EQ(Do(CMD_PLANT_TREE, TileXY(20, 10), TreesToPlant{TileXY(22, 10), TREE_INVALID}).GetCost(),
 		price * 2 + _price[BPR_FIELDS_CLEAR]);
 	EXPECT_EQ(GetTreeGround(TileXY(20, 10)), TREE_GROUND_GRASS);
 	EXPECT_EQ(GetTreeGround(TileXY(22, 10)), TREE_GROUND_SHORE);
 
-	EXPECT_TRUE(Test(CMD_PLANT_TREE, tile, TreesToPlant{tile, TREE_CACTUS}.Pack()).Failed());
-	EXPECT_TRUE(Test(CMD_PLANT_TREE, tile, TreesToPlant{MapSize(), TREE_TEMPERATE}.Pack()).Failed());
+	EXPECT_TRUE(Test(CMD_PLANT_TREE, tile, TreesToPlant{tile, TREE_CACTUS}).Failed());
+	EXPECT_TRUE(Test(CMD_PLANT_TREE, tile, TreesToPlant{MapSize(), TREE_TEMPERATE}).Failed());
 }
 
 TEST_F(Trees, KeepToTheirZoneInTheTropics)
@@ -57,14 +57,14 @@ TEST_F(Trees, KeepToTheirZoneInTheTropics)
 	const TileIndex desert = TileXY(10, 10);
 	const TileIndex normal = TileXY(20, 10);
 	SetTropicZone(desert, TROPICZONE_DESERT);
-	EXPECT_EQ(Test(CMD_PLANT_TREE, normal, TreesToPlant{normal, TREE_CACTUS}.Pack()).GetErrorMessage(),
+	EXPECT_EQ(Test(CMD_PLANT_TREE, normal, TreesToPlant{normal, TREE_CACTUS}).GetErrorMessage(),
 		TXT_ERROR_WRONG_TERRAIN_FOR_TREE);
-	EXPECT_TRUE(Test(CMD_PLANT_TREE, normal, TreesToPlant{normal, TREE_RAINFOREST}.Pack()).Failed());
-	EXPECT_TRUE(Do(CMD_PLANT_TREE, desert, TreesToPlant{desert, TREE_INVALID}.Pack()).Succeeded());
+	EXPECT_TRUE(Test(CMD_PLANT_TREE, normal, TreesToPlant{normal, TREE_RAINFOREST}).Failed());
+	EXPECT_TRUE(Do(CMD_PLANT_TREE, desert, TreesToPlant{desert, TREE_INVALID}).Succeeded());
 	EXPECT_EQ(GetTreeType(desert), TREE_CACTUS);
 
 	_game_mode = GM_EDITOR;
-	EXPECT_TRUE(Do(CMD_PLANT_TREE, normal, TreesToPlant{normal, TREE_RAINFOREST}.Pack()).Succeeded());
+	EXPECT_TRUE(Do(CMD_PLANT_TREE, normal, TreesToPlant{normal, TREE_RAINFOREST}).Succeeded());
 	EXPECT_EQ(GetTropicZone(normal), TROPICZONE_RAINFOREST);
 	EXPECT_EQ(GetTreeGrowth(normal), TREE_GROWTH_FULL);
 	AddTreeCount(normal, 2);

@@ -3,6 +3,7 @@
 #include "catalogue/texts.h"
 #include "grid/track_func.h"
 #include "map/bridge_map.h"
+#include "map/terraform.h"
 #include "map/tree_map.h"
 #include "network/tick.h"
 #include "station/depot.h"
@@ -48,13 +49,13 @@ TEST_F(Water, FloodsLoweredLandAndLeavesShoresThatAreCutOff)
 {
 	/* Land beside the sea, lowered to its height. */
 	const TileIndex low = TileXY(19, 30);
-	ASSERT_TRUE(Do(CMD_LEVEL_LAND, TileXY(20, 30), LandToLevel{TileXY(20, 31), -1}.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_LEVEL_LAND, TileXY(20, 30), LandToLevel{TileXY(20, 31), -1}).Succeeded());
 	ASSERT_EQ(GetTileSlope(low), SLOPE_FLAT);
 	ASSERT_TRUE(IsTileType(low, MP_CLEAR));
 
 	/* A canal takes the place of the sea in front of a shore. */
 	const TileIndex shore = TileXY(19, 50);
-	ASSERT_TRUE(Do(CMD_BUILD_CANAL, TileXY(18, 50), WaterwayToDig{TileXY(18, 50)}.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_CANAL, TileXY(18, 50), WaterwayToDig{TileXY(18, 50)}).Succeeded());
 
 	LetTheSeaMove();
 	EXPECT_EQ(OpenWaterAt(low), WATER_CLASS_SEA);
@@ -101,26 +102,25 @@ TEST_F(Water, CanalsRunStraightOverFlatLand)
 {
 	const Money price = _price[BPR_WATER_CLEAR];
 	const TileIndex from = TileXY(30, 30);
-	EXPECT_EQ(Do(CMD_BUILD_CANAL, from, WaterwayToDig{TileXY(32, 30)}.Pack()).GetCost(),
-		(price + _price[BPR_GRASS_CLEAR]) * 3);
+	EXPECT_EQ(
+		Do(CMD_BUILD_CANAL, from, WaterwayToDig{TileXY(32, 30)}).GetCost(), (price + _price[BPR_GRASS_CLEAR]) * 3);
 	EXPECT_EQ(OpenWaterAt(TileXY(32, 30)), WATER_CLASS_CANAL);
 	EXPECT_TRUE(IsTileOwner(from, _current_company));
-	EXPECT_EQ(
-		Do(CMD_BUILD_CANAL, from, WaterwayToDig{TileXY(33, 30)}.Pack()).GetCost(), price + _price[BPR_GRASS_CLEAR]);
+	EXPECT_EQ(Do(CMD_BUILD_CANAL, from, WaterwayToDig{TileXY(33, 30)}).GetCost(), price + _price[BPR_GRASS_CLEAR]);
 
-	EXPECT_EQ(Test(CMD_BUILD_CANAL, from, WaterwayToDig{from}.Pack()).GetErrorMessage(), TXT_ERROR_ALREADY_BUILT);
-	EXPECT_EQ(Test(CMD_BUILD_CANAL, from, WaterwayToDig{TileXY(19, 30)}.Pack()).GetErrorMessage(),
-		TXT_ERROR_FLAT_LAND_REQUIRED);
-	EXPECT_TRUE(Test(CMD_BUILD_CANAL, from, WaterwayToDig{TileXY(31, 31)}.Pack()).Failed());
-	EXPECT_TRUE(Test(CMD_BUILD_CANAL, from, WaterwayToDig{from, DIG_RIVER}.Pack()).Failed());
+	EXPECT_EQ(Test(CMD_BUILD_CANAL, from, WaterwayToDig{from}).GetErrorMessage(), TXT_ERROR_ALREADY_BUILT);
+	EXPECT_EQ(
+		Test(CMD_BUILD_CANAL, from, WaterwayToDig{TileXY(19, 30)}).GetErrorMessage(), TXT_ERROR_FLAT_LAND_REQUIRED);
+	EXPECT_TRUE(Test(CMD_BUILD_CANAL, from, WaterwayToDig{TileXY(31, 31)}).Failed());
+	EXPECT_TRUE(Test(CMD_BUILD_CANAL, from, WaterwayToDig{from, DIG_RIVER}).Failed());
 	EXPECT_EQ(Test(CMD_TERRAFORM_LAND, from, Raise(SLOPE_N)).GetErrorMessage(), TXT_ERROR_REMOVE_CANAL_FIRST);
 
 	/* Who draws a map may dig anything. */
 	_game_mode = GM_EDITOR;
 	const ActAs nobody(OWNER_NONE);
-	EXPECT_TRUE(Do(CMD_BUILD_CANAL, TileXY(40, 40), WaterwayToDig{TileXY(41, 41), DIG_SEA}.Pack()).Succeeded());
+	EXPECT_TRUE(Do(CMD_BUILD_CANAL, TileXY(40, 40), WaterwayToDig{TileXY(41, 41), DIG_SEA}).Succeeded());
 	EXPECT_EQ(OpenWaterAt(TileXY(41, 41)), WATER_CLASS_CANAL) << "there is no sea on hills";
-	EXPECT_TRUE(Do(CMD_BUILD_CANAL, TileXY(19, 40), WaterwayToDig{TileXY(19, 40), DIG_RIVER}.Pack()).Succeeded());
+	EXPECT_TRUE(Do(CMD_BUILD_CANAL, TileXY(19, 40), WaterwayToDig{TileXY(19, 40), DIG_RIVER}).Succeeded());
 	EXPECT_EQ(OpenWaterAt(TileXY(19, 40)), WATER_CLASS_RIVER);
 	EXPECT_EQ(Test(CMD_BUILD_LOCK, TileXY(19, 40)).GetErrorMessage(), TXT_ERROR_LOCK_IN_RAPIDS);
 }
@@ -181,7 +181,7 @@ TEST_F(Water, ShipDepotsStandInTheWater)
 
 	/* When a company ends, its depots go, and its canals are left to everybody. */
 	const TileIndex canal = TileXY(30, 30);
-	ASSERT_TRUE(Do(CMD_BUILD_CANAL, canal, WaterwayToDig{TileXY(31, 30)}.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_CANAL, canal, WaterwayToDig{TileXY(31, 30)}).Succeeded());
 	ASSERT_TRUE(Do(CMD_BUILD_SHIP_DEPOT, canal, AXIS_X).Succeeded());
 	ChangeOwnershipOfCompanyItems(this->company->index, INVALID_OWNER);
 	EXPECT_EQ(Depot::GetNumItems(), 0u);

@@ -139,7 +139,7 @@ TEST_F(Services, KeepCompaniesLocked)
 	EXPECT_EQ(ben->Receive(ClientMove{first, "guess"}), NRS_SERVER_ERROR);
 	EXPECT_EQ(this->ends[BEN].Hear<ServerError>().value().error, NETERR_WRONG_PASSWORD);
 
-	DoCommandP(0, CompanyControl{CCM_DELETE, first}.Pack(), CMD_COMPANY_CTRL);
+	DoCommandP(0, CompanyControl{CCM_DELETE, first}, CMD_COMPANY_CTRL);
 	NetworkGameLoop();
 	EXPECT_FALSE(NetworkCompanyIsPassworded(first));
 	EXPECT_EQ(ann->Info()->client_playas, COMPANY_SPECTATOR);
@@ -235,7 +235,7 @@ TEST_F(Services, TellWhoFoundsACompany)
 {
 	NetworkServerDoMove(CLIENT_ID_SERVER, COMPANY_SPECTATOR);
 	this->WhoHears();
-	DoCommandP(0, CompanyControl{CCM_FOUND_FOR_CLIENT, CLIENT_ID_SERVER}.Pack(), CMD_COMPANY_CTRL);
+	DoCommandP(0, CompanyControl{CCM_FOUND_FOR_CLIENT, CLIENT_ID_SERVER}, CMD_COMPANY_CTRL);
 	NetworkGameLoop();
 	EXPECT_EQ(this->WhoHears(), "2<1 3<1 4<1 ");
 	EXPECT_EQ(NetworkFindClientInfoFromClientID(CLIENT_ID_SERVER)->client_playas, _local_company);

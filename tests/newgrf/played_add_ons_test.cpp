@@ -6,6 +6,7 @@
 
 #include "company/company_base.h"
 #include "company/company_func.h"
+#include "map/water.h"
 #include "network/tick.h"
 #include "newgrf/grf_config.h"
 #include "rail/rail_cmd.h"
@@ -41,8 +42,8 @@ protected:
 		for (Engine *e : Engine::Iterate()) {
 			if (e->type != type) continue;
 			e->available_to = EVERY_COMPANY;
-			if (DoCommand(depot, VehicleToBuild{e->index}.Pack(), DCF_EXECUTE, cmd).Failed()) continue;
-			DoCommand(0, VehicleToStartStop{_new_vehicle_id}.Pack(), DCF_EXECUTE, CMD_START_STOP_VEHICLE);
+			if (DoCommand(depot, VehicleToBuild{e->index}, DCF_EXECUTE, cmd).Failed()) continue;
+			DoCommand(0, VehicleToStartStop{_new_vehicle_id}, DCF_EXECUTE, CMD_START_STOP_VEHICLE);
 		}
 	}
 
@@ -53,8 +54,8 @@ protected:
 		SetLocalCompany(company->index);
 		const ActAs player(company->index);
 		BuyEverything(VEH_TRAIN, CMD_BUILD_RAIL_VEHICLE, BuildSomewhere(CMD_BUILD_TRAIN_DEPOT, TrainDepotToBuild{}));
-		BuyEverything(VEH_ROAD, CMD_BUILD_ROAD_VEH, BuildSomewhere(CMD_BUILD_ROAD_DEPOT, RoadDepotToBuild{}.Pack()));
-		BuyEverything(VEH_SHIP, CMD_BUILD_SHIP, BuildSomewhere(CMD_BUILD_SHIP_DEPOT, CommandParameters{AXIS_X}));
+		BuyEverything(VEH_ROAD, CMD_BUILD_ROAD_VEH, BuildSomewhere(CMD_BUILD_ROAD_DEPOT, RoadDepotToBuild{}));
+		BuyEverything(VEH_SHIP, CMD_BUILD_SHIP, BuildSomewhere(CMD_BUILD_SHIP_DEPOT, ShipDepotToBuild{AXIS_X}));
 	}
 
 	/** Makes a world, buys and sees all there is, and plays for a month. */

@@ -54,7 +54,7 @@ protected:
 	static bool Build(TileIndex tile, uint8_t length = 1, uint8_t look = 0, Axis axis = AXIS_X)
 	{
 		const RailStationToBuild station{.axis = axis, .length = length, .look = {OWN_CLASS, look}};
-		return Do(CMD_BUILD_RAIL_STATION, tile, station.Pack()).Succeeded();
+		return Do(CMD_BUILD_RAIL_STATION, tile, station).Succeeded();
 	}
 
 	const AddOnGame game;
@@ -220,7 +220,7 @@ TEST_F(AddOnStations, MayBeWaypoints)
 	this->Load("station 2: animation_triggers 0x40\n" + Telling("station 2", rows));
 	Do(CMD_BUILD_RAILROAD_TRACK, PLACE, TrackLine{PLACE + 5, TRACK_X});
 	const WaypointToBuild waypoint{.look = {STAT_CLASS_WAYP, 1}};
-	ASSERT_TRUE(Do(CMD_BUILD_RAIL_WAYPOINT, PLACE + 1, waypoint.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_RAIL_WAYPOINT, PLACE + 1, waypoint).Succeeded());
 	const Waypoint *wp = Waypoint::GetByTile(PLACE + 1);
 	EXPECT_EQ(wp->anim_triggers, 0x40) << "as after loading the game";
 	const StationSpec *spec = GetStationSpec(PLACE + 1);

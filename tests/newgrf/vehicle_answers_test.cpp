@@ -44,7 +44,7 @@ protected:
 		this->company->money = 100'000'000;
 		this->AllowAll();
 		ASSERT_TRUE(Do(CMD_BUILD_TRAIN_DEPOT, RAIL_DEPOT, TrainDepotToBuild{.exit = DIAGDIR_SW}).Succeeded());
-		ASSERT_TRUE(Do(CMD_BUILD_ROAD_DEPOT, ROAD_DEPOT, RoadDepotToBuild{.exit = DIAGDIR_SW}.Pack()).Succeeded());
+		ASSERT_TRUE(Do(CMD_BUILD_ROAD_DEPOT, ROAD_DEPOT, RoadDepotToBuild{.exit = DIAGDIR_SW}).Succeeded());
 	}
 
 	/** Begins the game with an add-on. */
@@ -79,7 +79,7 @@ public:
 	{
 		const bool is_train = Engine::Get(engine)->type == VEH_TRAIN;
 		const CommandCost cost = Do(is_train ? CMD_BUILD_RAIL_VEHICLE : CMD_BUILD_ROAD_VEH,
-			is_train ? RAIL_DEPOT : ROAD_DEPOT, VehicleToBuild{engine}.Pack());
+			is_train ? RAIL_DEPOT : ROAD_DEPOT, VehicleToBuild{engine});
 		EXPECT_TRUE(cost.Succeeded()) << engine << ": " << cost.GetErrorMessage();
 		return Vehicle::Get(_new_vehicle_id);
 	}
@@ -174,7 +174,7 @@ int GetLength() { return World::BuyTrain()->part_length; }
 int MayStart()
 {
 	const VehicleToStartStop order{World::BuyTrain()->index};
-	return Do(CMD_START_STOP_VEHICLE, 0, order.Pack()).Succeeded();
+	return Do(CMD_START_STOP_VEHICLE, 0, order).Succeeded();
 }
 
 constexpr const char *PARTS = "train 27: capacity 40\nchoose train parts: callback_param1, 1..2 -> 27, else -> 0xFF";
@@ -229,7 +229,7 @@ choose train answer: callback, 0x31 -> why, else -> none
 use train 0: answer
 )");
 	Train *train = World::BuyTrain();
-	const CommandCost result = Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{train->index}.Pack());
+	const CommandCost result = Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{train->index});
 	ASSERT_TRUE(result.Failed());
 	SetDParam(0, 1234);
 	result.SetTextParameters();
@@ -254,13 +254,13 @@ TEST_F(VehiclesOfAddOns, AreReplacedBesideThoseThatPullNothing)
 	constexpr EngineID BETTER = 9;
 	this->Load("choose train answer: callback, 0x1D -> 0xFD, else -> none\nuse train 8: answer");
 	const auto set_rule = [](EngineID from, EngineID to) {
-		ASSERT_TRUE(Do(CMD_SET_AUTO_REPLACE, 0, ReplacementRule{from, to}.Pack()).Succeeded()) << from;
+		ASSERT_TRUE(Do(CMD_SET_AUTO_REPLACE, 0, ReplacementRule{from, to}).Succeeded()) << from;
 	};
 	const Train *last = BuyTrain();
 	const VehicleID front = last->index;
 	for (EngineID engine = 1; engine < 4; engine++) {
 		const TrainPartToMove order{.part = Buy(engine)->index, .behind = last->index};
-		ASSERT_TRUE(Do(CMD_MOVE_RAIL_VEHICLE, 0, order.Pack()).Succeeded());
+		ASSERT_TRUE(Do(CMD_MOVE_RAIL_VEHICLE, 0, order).Succeeded());
 		last = Train::Get(order.part);
 		set_rule(engine, LONER);
 	}
@@ -385,7 +385,7 @@ train 27..28: callback_mask 0x10 0
 use train 27: coal, purchase -> nothing
 )");
 	const Money before = this->company->money;
-	DoCommandP(RAIL_DEPOT, VehicleToBuild{PASSENGER_WAGON}.Pack(), CMD_BUILD_RAIL_VEHICLE);
+	DoCommandP(RAIL_DEPOT, VehicleToBuild{PASSENGER_WAGON}, CMD_BUILD_RAIL_VEHICLE);
 	EXPECT_EQ(CountParts(Vehicle::Get(_new_vehicle_id)), 2);
 	EXPECT_EQ(_pause_mode, PM_PAUSED_NORMAL);
 	EXPECT_LT(this->company->money, before);

@@ -160,7 +160,7 @@ protected:
 			.direction = direction,
 			.join = {.station = Station::IsValidID(0) ? StationID{0} : INVALID_STATION},
 		};
-		EXPECT_TRUE(Do(CMD_BUILD_ROAD_STOP, tile, stop.Pack()).Succeeded());
+		EXPECT_TRUE(Do(CMD_BUILD_ROAD_STOP, tile, stop).Succeeded());
 		return RoadStop::GetByTile(tile, ROADSTOP_TRUCK);
 	}
 };

@@ -35,7 +35,7 @@ protected:
 	{
 		_current_company = this->sender;
 		return DoCommandPInternal(
-			this->tile, this->p1, this->p2, this->cmd | word, nullptr, this->text.c_str(), only_test);
+			this->tile, {this->p1, this->p2, this->text.c_str()}, this->cmd | word, nullptr, only_test);
 	}
 
 	/** The world must live on with what was done. */

@@ -39,7 +39,7 @@ TEST_F(ClosedCompany, LeavesNoTrace)
 	const CompanyID index = this->company->index;
 	EXPECT_GT(CountTraces(index), 50);
 	const int others = CountTraces(this->survivor->index);
-	EXPECT_TRUE(DoCommandP(0, CompanyControl{CCM_DELETE, index}.Pack(), CMD_COMPANY_CTRL).Succeeded());
+	EXPECT_TRUE(DoCommandP(0, CompanyControl{CCM_DELETE, index}, CMD_COMPANY_CTRL).Succeeded());
 	EXPECT_EQ(CountTraces(this->survivor->index), others);
 	ExpectNoTrace(index);
 }
@@ -51,7 +51,7 @@ TEST_F(ClosedCompany, LeavesAllToItsBuyer)
 	this->company->offered_to = static_cast<CompanyMask>(1 << this->survivor->index);
 	this->company->offer_value = 1;
 	_current_company = this->survivor->index;
-	EXPECT_TRUE(DoCommandP(0, index, 0, CMD_BUY_COMPANY).Succeeded());
+	EXPECT_TRUE(DoCommandP(0, OneCompany{index}, CMD_BUY_COMPANY).Succeeded());
 	EXPECT_GT(CountTraces(this->survivor->index), others + 50);
 	ExpectNoTrace(index);
 }
@@ -73,7 +73,7 @@ TEST(BoughtCompany, LeavesNoTraceInAFullWorld)
 	for (const Vehicle *v : Vehicle::Iterate()) {
 		if (v->owner == index && v->IsPrimaryVehicle()) vehicles.push_back(v);
 	}
-	EXPECT_TRUE(DoCommandP(0, index, 0, CMD_BUY_COMPANY).Succeeded());
+	EXPECT_TRUE(DoCommandP(0, OneCompany{index}, CMD_BUY_COMPANY).Succeeded());
 	for (const Vehicle *v : vehicles) EXPECT_EQ(v->service_interval, 50);
 	EXPECT_EQ(CountTraces(index), 0);
 	EXPECT_EQ(FindFault(), "");

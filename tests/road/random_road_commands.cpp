@@ -31,11 +31,11 @@ const std::vector<RandomCommand> ROAD_COMMANDS = {
 		[](TileIndex t) {
 			RoadToBuild road = {.pieces = static_cast<RoadBits>(1 + Dice(15)), .type = AnyRoadType()};
 			if (Dice(4) == 0) road.turned_ways = static_cast<OneWayState>(Dice(4));
-			return Parameters{t, road.Pack()};
+			return Parameters{t, road};
 		}},
 	{CMD_BUILD_LONG_ROAD,
 		[](TileIndex t) {
-			return Parameters{t, AnyLineFrom(t).Pack()};
+			return Parameters{t, AnyLineFrom(t)};
 		}},
 	{CMD_REMOVE_LONG_ROAD,
 		[](TileIndex t) {
@@ -44,7 +44,7 @@ const std::vector<RandomCommand> ROAD_COMMANDS = {
 			const auto from = [&](TileIndex start) {
 				RoadLine moved = line;
 				moved.end = start + to_end;
-				return moved.Pack();
+				return moved;
 			};
 			t = NextTile(t, [&](TileIndex i) {
 				return IsTileType(i, MP_ROAD) && DoCommand(i, from(i), DCF_NONE, CMD_REMOVE_LONG_ROAD).Succeeded();
@@ -54,6 +54,6 @@ const std::vector<RandomCommand> ROAD_COMMANDS = {
 	{CMD_BUILD_ROAD_DEPOT,
 		[](TileIndex t) {
 			const DiagDirection exit = static_cast<DiagDirection>(Dice(DIAGDIR_END));
-			return Parameters{t, RoadDepotToBuild{.exit = exit, .type = AnyRoadType()}.Pack()};
+			return Parameters{t, RoadDepotToBuild{.exit = exit, .type = AnyRoadType()}};
 		}},
 };

@@ -25,18 +25,15 @@ protected:
 		this->piece = _price[BPR_ROAD_BUILD];
 	}
 
-	static CommandParameters Road(RoadBits pieces, OneWayState turned = ONEWAY_NONE)
+	static RoadToBuild Road(RoadBits pieces, OneWayState turned = ONEWAY_NONE)
 	{
-		return RoadToBuild{.pieces = pieces, .turned_ways = turned}.Pack();
+		return RoadToBuild{.pieces = pieces, .turned_ways = turned};
 	}
-	static CommandParameters Tram(RoadBits pieces)
-	{
-		return RoadToBuild{.pieces = pieces, .type = ROADTYPE_TRAM}.Pack();
-	}
+	static RoadToBuild Tram(RoadBits pieces) { return RoadToBuild{.pieces = pieces, .type = ROADTYPE_TRAM}; }
 
-	static StringID ErrorOf(uint32_t cmd, TileIndex tile, CommandParameters p)
+	static StringID ErrorOf(auto cmd, TileIndex tile, const auto &what)
 	{
-		const CommandCost result = DoCommand(tile, p, DCF_NO_STRUCTURES, cmd);
+		const CommandCost result = DoCommand(tile, what, DCF_NO_STRUCTURES, cmd);
 		return result.Failed() ? result.GetErrorMessage() : 0;
 	}
 
@@ -80,14 +77,14 @@ TEST_F(Roads, BelongToWhoBuildsThem)
 	EXPECT_TRUE(Do(CMD_BUILD_ROAD, tile, Road(ROAD_X)).Succeeded());
 	EXPECT_EQ(GetTownIndex(tile), near->index);
 	EXPECT_EQ(GetRoadOwner(tile, ROADTYPE_ROAD), this->company->index);
-	CommandParameters of_town = RoadToBuild{.pieces = ROAD_X, .town = far->index}.Pack();
+	RoadToBuild of_town{.pieces = ROAD_X, .town = far->index};
 	EXPECT_TRUE(Test(CMD_BUILD_ROAD, TileXY(40, 40), of_town).Failed()) << "companies build for nobody else";
 
 	const ActAs town(OWNER_TOWN);
 	EXPECT_TRUE(Do(CMD_BUILD_ROAD, TileXY(23, 20), of_town).Succeeded());
 	EXPECT_EQ(GetTownIndex(TileXY(23, 20)), far->index);
 	EXPECT_TRUE(HasTownOwnedRoad(TileXY(23, 20)));
-	of_town.p2 = 7;
+	of_town.town = 7;
 	EXPECT_TRUE(Test(CMD_BUILD_ROAD, TileXY(40, 40), of_town).Failed()) << "there is no such town";
 	EXPECT_TRUE(Test(CMD_BUILD_ROAD, TileXY(40, 40), Tram(ROAD_X)).Failed()) << "towns have no trams";
 
@@ -161,21 +158,21 @@ TEST_F(Roads, AreDrawnInLines)
 {
 	const TileIndex east = TileXY(22, 20);
 	RoadLine line = {.end = east, .axis = AXIS_X, .starts_in_far_half = true, .one_way = true};
-	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, tile, line.Pack()).GetCost(), grass * 3 + piece * 4);
+	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, tile, line).GetCost(), grass * 3 + piece * 4);
 	EXPECT_EQ(GetRoadBits(tile, ROADTYPE_ROAD), ROAD_SW);
 	EXPECT_EQ(GetRoadBits(TileXY(21, 20), ROADTYPE_ROAD), ROAD_X);
 	EXPECT_EQ(GetOneWayState(TileXY(21, 20)), ONEWAY_NO_FORWARD) << "only the way it was drawn is open";
 	EXPECT_EQ(GetRoadBits(east, ROADTYPE_ROAD), ROAD_NE);
 	line.one_way = false;
-	EXPECT_EQ(ErrorOf(CMD_BUILD_LONG_ROAD, tile, line.Pack()), TXT_ERROR_ALREADY_BUILT);
+	EXPECT_EQ(ErrorOf(CMD_BUILD_LONG_ROAD, tile, line), TXT_ERROR_ALREADY_BUILT);
 
 	/* Drawn the other way, between the same halves. */
 	line = {.end = tile, .axis = AXIS_X, .ends_in_far_half = true};
 	const Money removal = _price[BPR_ROAD_CLEAR];
-	EXPECT_EQ(Test(CMD_REMOVE_LONG_ROAD, east, line.Pack()).GetCost(), removal * 4);
+	EXPECT_EQ(Test(CMD_REMOVE_LONG_ROAD, east, line).GetCost(), removal * 4);
 
 	this->company->money = removal * 3;
-	EXPECT_FALSE(DoCommandP(east, line.Pack(), CMD_REMOVE_LONG_ROAD).Failed());
+	EXPECT_FALSE(DoCommandP(east, line, CMD_REMOVE_LONG_ROAD).Failed());
 	EXPECT_EQ(_additional_cash_required, removal) << "the last piece could not be paid";
 	EXPECT_TRUE(IsTileType(tile, MP_CLEAR));
 	EXPECT_TRUE(IsTileType(TileXY(21, 20), MP_CLEAR));
@@ -191,14 +188,14 @@ TEST_F(Roads, OfTownsAreCrossedWithoutHarm)
 	const TileIndex street = TileXY(22, 20);
 	{
 		const ActAs builder(OWNER_TOWN);
-		const CommandParameters along_y = RoadToBuild{.pieces = ROAD_Y, .town = town->index}.Pack();
+		const RoadToBuild along_y{.pieces = ROAD_Y, .town = town->index};
 		for (int dy = -1; dy <= 1; dy++)
 			EXPECT_TRUE(Do(CMD_BUILD_ROAD, street + TileDiffXY(0, dy), along_y).Succeeded());
 	}
 	for (TileIndex t : {TileXY(21, 20), TileXY(23, 20)}) EXPECT_TRUE(Do(CMD_BUILD_ROAD, t, Road(ROAD_X)).Succeeded());
 
 	const RoadLine line = {.end = TileXY(24, 20), .axis = AXIS_X};
-	EXPECT_EQ(Do(CMD_REMOVE_LONG_ROAD, tile, line.Pack()).GetCost(), _price[BPR_ROAD_CLEAR] * 4);
+	EXPECT_EQ(Do(CMD_REMOVE_LONG_ROAD, tile, line).GetCost(), _price[BPR_ROAD_CLEAR] * 4);
 	EXPECT_EQ(GetRoadBits(street, ROADTYPE_ROAD), ROAD_Y);
 	EXPECT_EQ(rating, 500);
 
@@ -206,7 +203,7 @@ TEST_F(Roads, OfTownsAreCrossedWithoutHarm)
 	const RoadLine whole_street = {.end = street + TileDiffXY(0, 1), .axis = AXIS_Y, .ends_in_far_half = true};
 	_settings_game.construction.extra_dynamite = true;
 	this->company->money = _price[BPR_ROAD_CLEAR] * 2;
-	DoCommandP(street - TileDiffXY(0, 1), whole_street.Pack(), CMD_REMOVE_LONG_ROAD);
+	DoCommandP(street - TileDiffXY(0, 1), whole_street, CMD_REMOVE_LONG_ROAD);
 	EXPECT_EQ(GetRoadBits(street, ROADTYPE_ROAD), ROAD_Y);
 	EXPECT_EQ(rating, 500 - 18) << "for the first tile alone";
 }
@@ -217,8 +214,8 @@ TEST_F(Roads, TakeTramsThroughTunnelsAndAcrossBridges)
 	MakeRoadTunnel(tile, this->company->index, DIAGDIR_SW, ROADTYPES_ROAD);
 	MakeRoadTunnel(end, this->company->index, DIAGDIR_NE, ROADTYPES_ROAD);
 	const RoadLine line = {.end = end, .axis = AXIS_X, .type = ROADTYPE_TRAM, .ends_in_far_half = true};
-	EXPECT_EQ(Test(CMD_BUILD_LONG_ROAD, tile, line.Pack()).GetCost(), piece * 6);
-	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, tile, line.Pack()).GetCost(), piece * 6);
+	EXPECT_EQ(Test(CMD_BUILD_LONG_ROAD, tile, line).GetCost(), piece * 6);
+	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, tile, line).GetCost(), piece * 6);
 	EXPECT_EQ(_early_end.tile, INVALID_TILE);
 	for (TileIndex head : {tile, end}) EXPECT_EQ(GetRoadTypes(head), ROADTYPES_ALL);
 	EXPECT_TRUE(IsTileType(TileXY(21, 20), MP_CLEAR)) << "nothing leads over the hill";
@@ -237,24 +234,24 @@ TEST_F(Roads, EndWhereABridgeCarriesThemOn)
 	MakeRoadBridgeRamp(tile, this->company->index, 0, DIAGDIR_SW, ROADTYPES_ROAD);
 	MakeRoadBridgeRamp(end, this->company->index, 0, DIAGDIR_NE, ROADTYPES_ROAD);
 	RoadLine line = {.end = TileXY(27, 20), .axis = AXIS_X, .ends_in_far_half = true};
-	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, TileXY(18, 20), line.Pack()).GetCost(), (grass + piece * 2) * 2);
+	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, TileXY(18, 20), line).GetCost(), (grass + piece * 2) * 2);
 	EXPECT_EQ(_early_end.tile, tile);
 	EXPECT_EQ(_early_end.obstacle.GetErrorMessage(), TXT_ERROR_BRIDGE_OR_TUNNEL_LEADS_ON);
 	line.type = ROADTYPE_TRAM;
-	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, tile, line.Pack()).GetCost(), piece * 6) << "trams share the bridge";
+	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, tile, line).GetCost(), piece * 6) << "trams share the bridge";
 	line.type = ROADTYPE_ROAD;
 	EXPECT_TRUE(IsTileType(TileXY(21, 20), MP_CLEAR));
 	EXPECT_TRUE(IsTileType(TileXY(26, 20), MP_CLEAR));
-	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, end, line.Pack()).GetCost(), (grass + piece * 2) * 2) << "it leads away";
+	EXPECT_EQ(Do(CMD_BUILD_LONG_ROAD, end, line).GetCost(), (grass + piece * 2) * 2) << "it leads away";
 	line.whole = true;
-	EXPECT_EQ(ErrorOf(CMD_BUILD_LONG_ROAD, TileXY(18, 20), line.Pack()), TXT_ERROR_BRIDGE_OR_TUNNEL_LEADS_ON);
+	EXPECT_EQ(ErrorOf(CMD_BUILD_LONG_ROAD, TileXY(18, 20), line), TXT_ERROR_BRIDGE_OR_TUNNEL_LEADS_ON);
 	line.end = tile;
-	EXPECT_EQ(ErrorOf(CMD_BUILD_LONG_ROAD, TileXY(18, 20), line.Pack()), TXT_ERROR_ALREADY_BUILT);
+	EXPECT_EQ(ErrorOf(CMD_BUILD_LONG_ROAD, TileXY(18, 20), line), TXT_ERROR_ALREADY_BUILT);
 }
 
 TEST_F(Roads, LeadToDepots)
 {
-	const auto depot = [](DiagDirection exit) { return RoadDepotToBuild{.exit = exit}.Pack(); };
+	const auto depot = [](DiagDirection exit) { return RoadDepotToBuild{.exit = exit}; };
 	EXPECT_EQ(Do(CMD_BUILD_ROAD_DEPOT, tile, depot(DIAGDIR_SE)).GetCost(), grass + _price[BPR_ROAD_DEPOT_BUILD]);
 	ASSERT_TRUE(IsRoadDepotTile(tile));
 	EXPECT_EQ(Depot::GetByTile(tile)->tile, tile);

@@ -112,7 +112,7 @@ TEST_F(RoadTiles, PassToWhoeverFollows)
 	for (RoadType rt : {ROADTYPE_ROAD, ROADTYPE_TRAM}) EXPECT_EQ(GetRoadOwner(tile, rt), OWNER_NONE);
 
 	const TileIndex depot = TileXY(30, 30);
-	EXPECT_TRUE(Do(CMD_BUILD_ROAD_DEPOT, depot, RoadDepotToBuild{}.Pack()).Succeeded());
+	EXPECT_TRUE(Do(CMD_BUILD_ROAD_DEPOT, depot, RoadDepotToBuild{}).Succeeded());
 	ChangeTileOwner(depot, first, INVALID_OWNER);
 	EXPECT_TRUE(IsTileType(depot, MP_CLEAR));
 	EXPECT_EQ(Depot::GetNumItems(), 0);
@@ -120,7 +120,7 @@ TEST_F(RoadTiles, PassToWhoeverFollows)
 
 TEST_F(RoadTiles, WaitForVehicles)
 {
-	EXPECT_TRUE(Do(CMD_BUILD_ROAD_DEPOT, tile, RoadDepotToBuild{.exit = DIAGDIR_SE}.Pack()).Succeeded());
+	EXPECT_TRUE(Do(CMD_BUILD_ROAD_DEPOT, tile, RoadDepotToBuild{.exit = DIAGDIR_SE}).Succeeded());
 	RoadVehicle *rv = RoadVehicle::Create();
 	rv->SetNext(RoadVehicle::Create()); // who is still outside
 	rv->tile = TileXY(20, 21);

@@ -8,6 +8,7 @@
 #include "base/date_func.h"
 #include "company/company_func.h"
 #include "map/animated_tile.h"
+#include "map/water.h"
 #include "map/water_map.h"
 #include "rail/rail_map.h"
 #include "saveload/convert.h"
@@ -258,9 +259,9 @@ TEST_F(LostCompanies, LeaveWaterAndRoads)
 	const TileIndex street = TileXY(30, 40);
 	for (const TileIndex tile : {canal, canal + 1}) MakeCanal(tile, OWNER_NONE, 0);
 	MakeRoadNormal(street, ROAD_X, ROADTYPES_ROAD, this->town->index, OWNER_TOWN, OWNER_NONE);
-	ASSERT_TRUE(Do(CMD_BUILD_SHIP_DEPOT, canal, {AXIS_X}).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_SHIP_DEPOT, canal, ShipDepotToBuild{AXIS_X}).Succeeded());
 	const RoadStopToBuild stop = {.drive_through = true, .join = {.station = NEW_STATION}};
-	ASSERT_TRUE(Do(CMD_BUILD_ROAD_STOP, street, stop.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_ROAD_STOP, street, stop).Succeeded());
 
 	constexpr Owner LOST = static_cast<Owner>(9);
 	for (const TileIndex tile : {canal, canal + 1, street}) SetTileOwner(tile, LOST);

@@ -59,8 +59,8 @@ protected:
 		const TileIndex depot = TileXY(10, y);
 		Must(CMD_BUILD_TRAIN_DEPOT, depot, {type, DIAGDIR_SW});
 		Must(CMD_BUILD_RAILROAD_TRACK, depot + 1, {.end = depot + 30, .rail_type = type});
-		Must(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{model}.Pack());
-		Must(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{_new_vehicle_id}.Pack());
+		Must(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{model});
+		Must(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{_new_vehicle_id});
 		return _new_vehicle_id;
 	}
 

@@ -22,7 +22,7 @@ class Ports : public IndustryWorld {
 protected:
 	static CommandCost BuildAirport(TileIndex tile, uint8_t type = AIRPORT_COUNTRY, StationToJoin join = {})
 	{
-		return DoCommand(tile, AirportToBuild{type, join}.Pack(), DCF_EXECUTE, CMD_BUILD_AIRPORT);
+		return DoCommand(tile, AirportToBuild{type, join}, DCF_EXECUTE, CMD_BUILD_AIRPORT);
 	}
 	static CommandCost Clear(TileIndex tile) { return Do(CMD_LANDSCAPE_CLEAR, tile); }
 
@@ -96,15 +96,17 @@ TEST_F(Ports, ComeAndGoBesideManyTowns)
 		if (tile == INVALID_TILE) continue; // its station is only remembered
 		const bool clear = IsTileType(tile, MP_STATION);
 		const AirportToBuild airport = {static_cast<uint8_t>(dice.Next(NUM_AIRPORTS))};
-		const CommandParameters parameters = clear ? CommandParameters{} : airport.Pack();
-		const uint32_t cmd = clear ? CMD_LANDSCAPE_CLEAR : CMD_BUILD_AIRPORT;
+		const auto give = [&](DoCommandFlag flags) {
+			return clear ? DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR)
+						 : DoCommand(tile, airport, flags, CMD_BUILD_AIRPORT);
+		};
 
 		Company *const c = Company::Get(_current_company);
 		const Money before = c->money = 1'000'000'000;
 		const uint64_t hash = StateHash();
-		const CommandCost price = Test(cmd, tile, parameters);
+		const CommandCost price = give(DCF_NONE);
 		EXPECT_EQ(StateHash(), hash) << "the test has changed the world";
-		const CommandCost cost = Do(cmd, tile, parameters);
+		const CommandCost cost = give(DCF_EXECUTE);
 		EXPECT_EQ(cost.Succeeded(), price.Succeeded());
 		if (cost.Failed()) continue;
 		EXPECT_EQ(cost.GetCost(), price.GetCost());
@@ -155,7 +157,7 @@ TEST_F(Ports, AreDocksOnCoasts)
 		for (unsigned x = 20; x < 25; x++) MakeSea(TileXY(x, y));
 	}
 	const auto build = [](TileIndex tile) {
-		return Do(CMD_BUILD_DOCK, tile, DockToBuild{{.station = NEW_STATION, .adjacent = true}}.Pack());
+		return Do(CMD_BUILD_DOCK, tile, DockToBuild{{.station = NEW_STATION, .adjacent = true}});
 	};
 	EXPECT_EQ(build(TileXY(19, 19)).GetErrorMessage(), TXT_ERROR_DOCK_NEEDS_SHORE);
 
@@ -163,7 +165,7 @@ TEST_F(Ports, AreDocksOnCoasts)
 	Station *old = Station::Create(TileXY(32, 22));
 	old->owner = _current_company;
 	old->town = this->town;
-	ASSERT_TRUE(Do(CMD_BUILD_DOCK, TileXY(25, 22), DockToBuild{}.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_DOCK, TileXY(25, 22), DockToBuild{}).Succeeded());
 	EXPECT_EQ(Station::GetByTile(TileXY(25, 22)), old);
 	EXPECT_TRUE(Clear(TileXY(25, 22)).Succeeded());
 
@@ -194,7 +196,7 @@ TEST_F(Ports, NeedWaterWithinTheMap)
 	}
 	MakeSea(TileXY(1, 10));
 	MakeSea(TileXY(1, 11));
-	EXPECT_EQ(Test(CMD_BUILD_DOCK, TileXY(2, 10), DockToBuild{}.Pack()).GetErrorMessage(), TXT_ERROR_DOCK_NEEDS_SHORE);
+	EXPECT_EQ(Test(CMD_BUILD_DOCK, TileXY(2, 10), DockToBuild{}).GetErrorMessage(), TXT_ERROR_DOCK_NEEDS_SHORE);
 }
 
 TEST_F(Ports, OfOilRigsBelongToNobody)

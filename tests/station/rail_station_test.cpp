@@ -28,13 +28,12 @@ protected:
 	static StringID Build(TileIndex tile, StationToJoin join = {}, uint8_t platforms = 1, uint8_t length = 3)
 	{
 		const RailStationToBuild station = {.platforms = platforms, .length = length, .join = join};
-		const CommandCost cost =
-			DoCommand(tile, station.Pack(), DCF_EXECUTE | DCF_NO_STRUCTURES, CMD_BUILD_RAIL_STATION);
+		const CommandCost cost = DoCommand(tile, station, DCF_EXECUTE | DCF_NO_STRUCTURES, CMD_BUILD_RAIL_STATION);
 		return cost.Succeeded() ? 0 : cost.GetErrorMessage();
 	}
 	static CommandCost Remove(TileIndex tile, TileIndex end = 0, bool keep_rail = false)
 	{
-		return Do(CMD_REMOVE_FROM_RAIL_STATION, tile, PlatformsToRemove{end, keep_rail}.Pack());
+		return Do(CMD_REMOVE_FROM_RAIL_STATION, tile, PlatformsToRemove{end, keep_rail});
 	}
 	static StationID StationOf(TileIndex tile)
 	{

@@ -1,6 +1,7 @@
 /** Commands of stations, waypoints and buoys, for the dice. */
 #include "command/acting.h"
 #include "command/command_func.h"
+#include "command/rename.h"
 #include "map/random_commands.h"
 #include "station/station.h"
 #include "station/station_cmd.h"
@@ -18,14 +19,14 @@ StationToJoin AnyStationToJoin()
 }
 
 /** The next tile where the acting company can do it, if anywhere. */
-Parameters FindWhereItWorks(TileIndex t, uint32_t cmd, CommandParameters p)
+Parameters FindWhereItWorks(TileIndex t, auto cmd, const auto &what)
 {
 	const DoCommandFlag flags = cmd == CMD_BUILD_RAIL_STATION ? DCF_NO_STRUCTURES | DCF_NO_WATER : DCF_NONE;
-	return Parameters{NextTile(t, [&](TileIndex i) { return DoCommand(i, p, flags, cmd).Succeeded(); }), p};
+	return Parameters{NextTile(t, [&](TileIndex i) { return DoCommand(i, what, flags, cmd).Succeeded(); }), what};
 }
 
 /** The next tile of a kind, and a corner nearby. */
-Parameters AnyPlatforms(TileIndex t, uint32_t cmd, StationType type)
+Parameters AnyPlatforms(TileIndex t, Command<PlatformsToRemove> cmd, StationType type)
 {
 	const int dy = static_cast<int>(Dice(5)) - 2;
 	const int dx = static_cast<int>(Dice(7)) - 3;
@@ -34,9 +35,9 @@ Parameters AnyPlatforms(TileIndex t, uint32_t cmd, StationType type)
 	const TileIndex tile = NextTile(t, [&](TileIndex i) {
 		if (!IsStationTypeTile(i, type)) return false;
 		wish.end = i + to_end;
-		return DoCommand(i, wish.Pack(), DCF_NONE, cmd).Succeeded();
+		return DoCommand(i, wish, DCF_NONE, cmd).Succeeded();
 	});
-	return Parameters{tile, wish.Pack()};
+	return Parameters{tile, wish};
 }
 
 std::string AnyName()
@@ -67,7 +68,7 @@ const std::vector<RandomCommand> STATION_COMMANDS = {
 				.platforms = static_cast<uint8_t>(1 + Dice(2)),
 				.length = static_cast<uint8_t>(1 + Dice(3)),
 				.join = AnyStationToJoin()};
-			return FindWhereItWorks(t, CMD_BUILD_RAIL_STATION, station.Pack());
+			return FindWhereItWorks(t, CMD_BUILD_RAIL_STATION, station);
 		}},
 	{CMD_REMOVE_FROM_RAIL_STATION,
 		[](TileIndex t) { return AnyPlatforms(t, CMD_REMOVE_FROM_RAIL_STATION, STATION_RAIL); }},
@@ -75,18 +76,18 @@ const std::vector<RandomCommand> STATION_COMMANDS = {
 		[](TileIndex t) {
 			WaypointToBuild waypoint = {.axis = static_cast<Axis>(Dice(2)), .join = AnyStationToJoin()};
 			(waypoint.axis == AXIS_X ? waypoint.height : waypoint.width) = 1 + Dice(2);
-			return FindWhereItWorks(t, CMD_BUILD_RAIL_WAYPOINT, waypoint.Pack());
+			return FindWhereItWorks(t, CMD_BUILD_RAIL_WAYPOINT, waypoint);
 		}},
 	{CMD_REMOVE_FROM_RAIL_WAYPOINT,
 		[](TileIndex t) { return AnyPlatforms(t, CMD_REMOVE_FROM_RAIL_WAYPOINT, STATION_WAYPOINT); }},
-	{CMD_BUILD_BUOY, [](TileIndex t) { return FindWhereItWorks(t, CMD_BUILD_BUOY, {}); }},
+	{CMD_BUILD_BUOY, [](TileIndex t) { return FindWhereItWorks(t, CMD_BUILD_BUOY, NoFields{}); }},
 	{CMD_RENAME_STATION,
 		[](TileIndex) {
-			return Parameters{0, {AnyOf<Station>()}, AnyName()};
+			return Parameters{0, NewName{AnyOf<Station>(), AnyName()}};
 		},
 		10},
 	{CMD_RENAME_WAYPOINT,
 		[](TileIndex) {
-			return Parameters{0, {AnyOf<Waypoint>()}, AnyName()};
+			return Parameters{0, NewName{AnyOf<Waypoint>(), AnyName()}};
 		}},
 };

@@ -18,13 +18,13 @@ StationToJoin AnyNeighbour()
 
 /** The next tile that suits, and where the acting company can do it. */
 template <typename Suits>
-Parameters FindPlace(TileIndex t, uint32_t cmd, CommandParameters p, Suits suits)
+Parameters FindPlace(TileIndex t, auto cmd, const auto &what, Suits suits)
 {
 	DoCommandFlag flags = DCF_NONE;
 	if (GetCommandFlags(cmd) & CMDF_NO_STRUCTURES) flags |= DCF_NO_STRUCTURES;
 	if (GetCommandFlags(cmd) & CMDF_NO_WATER) flags |= DCF_NO_WATER;
-	const auto works = [&](TileIndex i) { return suits(i) && DoCommand(i, p, flags, cmd).Succeeded(); };
-	return Parameters{NextTile(t, works), p};
+	const auto works = [&](TileIndex i) { return suits(i) && DoCommand(i, what, flags, cmd).Succeeded(); };
+	return Parameters{NextTile(t, works), what};
 }
 
 bool IsAny(TileIndex) { return true; }
@@ -39,22 +39,22 @@ const std::vector<RandomCommand> STOP_COMMANDS = {
 			stop.direction = static_cast<DiagDirection>(Dice(stop.drive_through ? 2 : 4));
 			if (stop.drive_through && Dice(2) == 0) stop.road_types = ROADTYPES_TRAM;
 			const bool over_road = stop.drive_through && Dice(3) != 0;
-			return FindPlace(t, CMD_BUILD_ROAD_STOP, stop.Pack(), over_road ? IsNormalRoadTile : IsAny);
+			return FindPlace(t, CMD_BUILD_ROAD_STOP, stop, over_road ? IsNormalRoadTile : IsAny);
 		}},
 	{CMD_REMOVE_ROAD_STOP,
 		[](TileIndex t) {
 			const RoadStopToRemove stop = {static_cast<RoadStopType>(Dice(ROADSTOP_END))};
-			return FindPlace(t, CMD_REMOVE_ROAD_STOP, stop.Pack(), IsRoadStopTile);
+			return FindPlace(t, CMD_REMOVE_ROAD_STOP, stop, IsRoadStopTile);
 		}},
 	{CMD_BUILD_AIRPORT,
 		[](TileIndex t) {
 			constexpr AirportType SMALL[] = {AIRPORT_COUNTRY, AIRPORT_HELIPORT, AIRPORT_HELIDEPOT, AIRPORT_HELISTATION};
 			const AirportToBuild airport = {SMALL[Dice(std::size(SMALL))], AnyNeighbour()};
-			return FindPlace(t, CMD_BUILD_AIRPORT, airport.Pack(), IsAny);
+			return FindPlace(t, CMD_BUILD_AIRPORT, airport, IsAny);
 		},
 		5},
 	{CMD_BUILD_DOCK,
-		[](TileIndex t) { return FindPlace(t, CMD_BUILD_DOCK, DockToBuild{AnyNeighbour()}.Pack(), IsCoastTile); }},
+		[](TileIndex t) { return FindPlace(t, CMD_BUILD_DOCK, DockToBuild{AnyNeighbour()}, IsCoastTile); }},
 	{CMD_LANDSCAPE_CLEAR,
 		[](TileIndex t) {
 			const auto suits = Dice(8) == 0 ? IsAirportTile : IsDockTile; // airports stay for some flights

@@ -25,7 +25,7 @@ protected:
 
 	static CommandCost Build(TileIndex tile, const RoadStopToBuild &stop)
 	{
-		return DoCommand(tile, stop.Pack(), DCF_EXECUTE | DCF_NO_STRUCTURES, CMD_BUILD_ROAD_STOP);
+		return DoCommand(tile, stop, DCF_EXECUTE | DCF_NO_STRUCTURES, CMD_BUILD_ROAD_STOP);
 	}
 	/** On a road along x; all belong to one station. */
 	static CommandCost BuildDriveThrough(TileIndex tile, RoadStopType type = ROADSTOP_BUS)
@@ -35,7 +35,7 @@ protected:
 	}
 	static CommandCost Remove(TileIndex tile, RoadStopType type = ROADSTOP_BUS, DoCommandFlag flags = DCF_NONE)
 	{
-		return DoCommand(tile, RoadStopToRemove{type}.Pack(), flags | DCF_EXECUTE, CMD_REMOVE_ROAD_STOP);
+		return DoCommand(tile, RoadStopToRemove{type}, flags | DCF_EXECUTE, CMD_REMOVE_ROAD_STOP);
 	}
 	static const RoadStop *StopAt(TileIndex tile) { return RoadStop::GetByTile(tile, GetRoadStopType(tile)); }
 
@@ -114,13 +114,13 @@ TEST_F(RoadStops, TakeTramsToo)
 	const TileIndex tile = TileXY(20, 20);
 	this->company->road_types = ROADTYPES_ALL;
 	ASSERT_TRUE(BuildDriveThrough(tile).Succeeded());
-	const CommandParameters tram = RoadToBuild{.pieces = ROAD_NE, .type = ROADTYPE_TRAM}.Pack();
+	const RoadToBuild tram{.pieces = ROAD_NE, .type = ROADTYPE_TRAM};
 	EXPECT_EQ(Do(CMD_BUILD_ROAD, tile, tram).GetCost(), _price[BPR_ROAD_BUILD] * 2) << "all of it or nothing";
 	EXPECT_EQ(GetRoadTypes(tile), ROADTYPES_ALL);
 
 	const auto remove = [tile](RoadType rt) {
 		const RoadLine line = {.end = tile, .axis = AXIS_X, .type = rt, .ends_in_far_half = true};
-		return DoCommand(tile, line.Pack(), DCF_EXECUTE | DCF_NO_STRUCTURES, CMD_REMOVE_LONG_ROAD);
+		return DoCommand(tile, line, DCF_EXECUTE | DCF_NO_STRUCTURES, CMD_REMOVE_LONG_ROAD);
 	};
 	EXPECT_EQ(remove(ROADTYPE_ROAD).GetCost(), _price[BPR_ROAD_CLEAR] * 2);
 	EXPECT_EQ(GetRoadTypes(tile), ROADTYPES_TRAM);

@@ -88,7 +88,7 @@ static void RemoveFromRoad(TileIndex tile)
 	for (RoadType rt = ROADTYPE_ROAD; rt < ROADTYPE_END; ++rt) owners[rt] = GetRoadOwner(tile, rt);
 
 	const RoadStopToRemove stop = {GetRoadStopType(tile)};
-	EXPECT_TRUE(DoCommand(tile, stop.Pack(), DCF_EXECUTE, CMD_REMOVE_ROAD_STOP).Succeeded()) << tile;
+	EXPECT_TRUE(DoCommand(tile, stop, DCF_EXECUTE, CMD_REMOVE_ROAD_STOP).Succeeded()) << tile;
 	ASSERT_TRUE(IsNormalRoadTile(tile)) << tile;
 	EXPECT_EQ(GetRoadTypes(tile), types) << tile;
 	for (RoadType rt = ROADTYPE_ROAD; rt < ROADTYPE_END; ++rt) {

@@ -85,7 +85,7 @@ TEST_F(StationTiles, LeaveTheRoadToItsOwner)
 	MakeRoadNormal(tile, ROAD_X, ROADTYPES_ROAD, this->town->index, rival, OWNER_NONE);
 	RoadStopToBuild stop;
 	stop.drive_through = true;
-	ASSERT_TRUE(Do(CMD_BUILD_ROAD_STOP, tile, stop.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_ROAD_STOP, tile, stop).Succeeded());
 
 	TileDesc desc;
 	GetTileDesc(tile, &desc);

@@ -28,7 +28,7 @@ protected:
 	static StringID Build(TileIndex tile, uint8_t tracks = 1, StationToJoin join = {})
 	{
 		const WaypointToBuild waypoint = {.height = tracks, .join = join};
-		const CommandCost cost = Do(CMD_BUILD_RAIL_WAYPOINT, tile, waypoint.Pack());
+		const CommandCost cost = Do(CMD_BUILD_RAIL_WAYPOINT, tile, waypoint);
 		return cost.Succeeded() ? 0 : cost.GetErrorMessage();
 	}
 
@@ -48,7 +48,7 @@ TEST_F(Waypoints, LieOnSingleStraightTracks)
 	EXPECT_TRUE(HasStationReservation(tile + 4));
 	EXPECT_FALSE(HasStationReservation(tile + 4 + TileDiffXY(0, 1)));
 
-	EXPECT_TRUE(Do(CMD_REMOVE_FROM_RAIL_WAYPOINT, tile + 4, PlatformsToRemove{.keep_rail = true}.Pack()).Succeeded());
+	EXPECT_TRUE(Do(CMD_REMOVE_FROM_RAIL_WAYPOINT, tile + 4, PlatformsToRemove{.keep_rail = true}).Succeeded());
 	EXPECT_TRUE(IsPlainRailTile(tile + 4));
 	EXPECT_EQ(Waypoint::Get(0)->train_area.h, 2);
 }

@@ -50,7 +50,7 @@ void PutAircraft(TileIndex tile, const Engine *e, Direction direction)
 Station *BuildAirport(AirportType type, TileIndex tile)
 {
 	const AirportToBuild airport = {.type = type, .join = {.station = NEW_STATION}};
-	DoCommand(tile, airport.Pack(), DCF_EXECUTE, CMD_BUILD_AIRPORT);
+	DoCommand(tile, airport, DCF_EXECUTE, CMD_BUILD_AIRPORT);
 	return Station::GetByTile(tile);
 }
 
@@ -58,15 +58,15 @@ void StartAircraft(EngineID engine, const Station *from, const Station *to)
 {
 	const TileIndexDiffC hangar = AirportSpec::Get(from->airport_type)->depot_table.front();
 	const TileIndex tile = from->airport_tile + ToTileIndexDiff(hangar);
-	DoCommand(tile, VehicleToBuild{engine}.Pack(), DCF_EXECUTE, CMD_BUILD_AIRCRAFT);
+	DoCommand(tile, VehicleToBuild{engine}, DCF_EXECUTE, CMD_BUILD_AIRCRAFT);
 	const VehicleID v = _new_vehicle_id;
 	for (const Station *st : {from, to}) {
 		Order order;
 		order.MakeGoToStation(st->index);
 		order.SetStopLocation(OSL_PLATFORM_FAR_END);
-		DoCommand(0, OrderToInsert{v, 0, order.Pack()}.Pack(), DCF_EXECUTE, CMD_INSERT_ORDER);
+		DoCommand(0, OrderToInsert{v, 0, order.Pack()}, DCF_EXECUTE, CMD_INSERT_ORDER);
 	}
-	DoCommand(0, VehicleToStartStop{v}.Pack(), DCF_EXECUTE, CMD_START_STOP_VEHICLE);
+	DoCommand(0, VehicleToStartStop{v}, DCF_EXECUTE, CMD_START_STOP_VEHICLE);
 }
 
 } // namespace

@@ -60,7 +60,7 @@ protected:
 	static Station *BuildAirport(AirportType type, TileIndex tile)
 	{
 		const AirportToBuild airport = {.type = type, .join = {.station = NEW_STATION}};
-		const CommandCost cost = Do(CMD_BUILD_AIRPORT, tile, airport.Pack());
+		const CommandCost cost = Do(CMD_BUILD_AIRPORT, tile, airport);
 		EXPECT_TRUE(cost.Succeeded()) << cost.GetErrorMessage();
 		return cost.Succeeded() ? Station::GetByTile(tile) : nullptr;
 	}
@@ -73,7 +73,7 @@ protected:
 	/** An aircraft in the hangar of a station, with orders to others. */
 	static Aircraft *Buy(EngineID engine, const Station *at, std::initializer_list<const Station *> stations = {})
 	{
-		const CommandCost cost = Do(CMD_BUILD_AIRCRAFT, GetHangar(at), VehicleToBuild{engine}.Pack());
+		const CommandCost cost = Do(CMD_BUILD_AIRCRAFT, GetHangar(at), VehicleToBuild{engine});
 		EXPECT_TRUE(cost.Succeeded()) << cost.GetErrorMessage();
 		if (cost.Failed()) return nullptr;
 		Aircraft *v = Aircraft::Get(_new_vehicle_id);
@@ -82,13 +82,13 @@ protected:
 			order.MakeGoToStation(st->index);
 			order.SetStopLocation(OSL_PLATFORM_FAR_END);
 			const OrderToInsert what = {v->index, v->GetNumOrders(), order.Pack()};
-			EXPECT_TRUE(Do(CMD_INSERT_ORDER, 0, what.Pack()).Succeeded());
+			EXPECT_TRUE(Do(CMD_INSERT_ORDER, 0, what).Succeeded());
 		}
 		return v;
 	}
 	static void Start(const Aircraft *v)
 	{
-		EXPECT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{v->index}.Pack()).Succeeded());
+		EXPECT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{v->index}).Succeeded());
 	}
 
 	static void Run(int ticks)

@@ -6,6 +6,7 @@
 
 #include "base/date_func.h"
 #include "company/company_base.h"
+#include "company/company_commands.h"
 #include "company/company_func.h"
 #include "network/tick.h"
 #include "settings/game_mode.h"
@@ -40,7 +41,7 @@ uint32_t SeedOf(std::string_view name)
 void FillPurse()
 {
 	constexpr uint32_t GIFT = 1'000'000'000;
-	if (Company::Get(_current_company)->money < GIFT) Do(CMD_MONEY_CHEAT, 0, {GIFT});
+	if (Company::Get(_current_company)->money < GIFT) Do(CMD_MONEY_CHEAT, 0, CheatedMoney{GIFT});
 }
 
 /** The acting company may build all rails and roads, whatever vehicles are for sale; loading a game forgets it. */
@@ -75,18 +76,6 @@ Business::Business(const char *name, int at_start, Act *act) : name(name), at_st
 }
 
 const std::vector<const Business *> &Business::All() { return Known(); }
-
-CommandCost Do(uint32_t cmd, TileIndex tile, CommandParameters p)
-{
-	const ActAs same_as_before(_current_company);
-	return DoCommandPInternal(tile, p, cmd, nullptr, nullptr, false);
-}
-
-bool MayDo(uint32_t cmd, TileIndex tile, CommandParameters p)
-{
-	const ActAs same_as_before(_current_company);
-	return DoCommandPInternal(tile, p, cmd, nullptr, nullptr, true).Succeeded();
-}
 
 BusyGame::BusyGame(const Options &options)
 {

@@ -159,7 +159,7 @@ const char *FindMissingThing()
 
 void AddOrder(VehicleID vehicle, const Order &order)
 {
-	Do(CMD_INSERT_ORDER, 0, OrderToInsert{vehicle, Vehicle::Get(vehicle)->GetNumOrders(), order.Pack()}.Pack());
+	Do(CMD_INSERT_ORDER, 0, OrderToInsert{vehicle, Vehicle::Get(vehicle)->GetNumOrders(), order.Pack()});
 }
 
 /** A model of the company's that a depot sells, and that suits. */
@@ -173,12 +173,12 @@ EngineID FindModel(VehicleType type, Suits suits)
 }
 
 /** Another vehicle for a line of the company's: it leaves the same depot and does the same. */
-void JoinLine(uint32_t cmd, TileIndex depot, EngineID model, const Vehicle *colleague)
+void JoinLine(Command<VehicleToBuild> cmd, TileIndex depot, EngineID model, const Vehicle *colleague)
 {
-	if (Do(cmd, depot, VehicleToBuild{model}.Pack()).Failed()) return;
+	if (Do(cmd, depot, VehicleToBuild{model}).Failed()) return;
 	const VehicleID vehicle = _new_vehicle_id;
-	Do(CMD_CLONE_ORDER, 0, OrdersToClone{vehicle, colleague->index, CO_COPY}.Pack());
-	Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{vehicle}.Pack());
+	Do(CMD_CLONE_ORDER, 0, OrdersToClone{vehicle, colleague->index, CO_COPY});
+	Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{vehicle});
 }
 
 template <class T, typename Suits>
@@ -228,7 +228,7 @@ void StartExpress()
 void BuildCrossing(Randomizer &dice)
 {
 	const auto road = [](TileIndex tile) {
-		return RoadToBuild{.pieces = GetTrackBits(tile) == TRACK_BIT_X ? ROAD_Y : ROAD_X}.Pack();
+		return RoadToBuild{.pieces = GetTrackBits(tile) == TRACK_BIT_X ? ROAD_Y : ROAD_X};
 	};
 	const TileIndex tile = FindTile(
 		dice, [&](TileIndex t) { return IsPlainRailTile(t) && !HasSignals(t) && MayDo(CMD_BUILD_ROAD, t, road(t)); });

@@ -83,7 +83,7 @@ FerryGame::FerryGame(Options options)
 	const StationID west = this->BuildDock(TileXY(WEST_SHORE, 20));
 	const StationID east = this->BuildDock(TileXY(EAST_SHORE, 44));
 	this->depot = TileXY(WEST_SHORE + 5, 24);
-	Must(CMD_BUILD_SHIP_DEPOT, this->depot, {AXIS_X});
+	Must(CMD_BUILD_SHIP_DEPOT, this->depot, ShipDepotToBuild{AXIS_X});
 	this->BuyFerries(options.ferries);
 	if (options.ferries > 0) this->GiveOrders(west, east, options.service);
 }
@@ -92,14 +92,14 @@ FerryGame::FerryGame(Options options)
 StationID FerryGame::BuildDock(TileIndex coast)
 {
 	Must(CMD_LANDSCAPE_CLEAR, coast);
-	Must(CMD_BUILD_DOCK, coast, DockToBuild{}.Pack());
+	Must(CMD_BUILD_DOCK, coast, DockToBuild{});
 	return Station::GetByTile(coast)->index;
 }
 
 void FerryGame::BuyFerries(int count)
 {
 	for (int i = 0; i < count; i++) {
-		Must(CMD_BUILD_SHIP, this->depot, VehicleToBuild{.engine = STEAM_FERRY}.Pack());
+		Must(CMD_BUILD_SHIP, this->depot, VehicleToBuild{.engine = STEAM_FERRY});
 		this->ferries.push_back(Ship::Get(_new_vehicle_id));
 	}
 }
@@ -108,7 +108,7 @@ void FerryGame::GiveOrders(StationID from, StationID to, bool service)
 {
 	const VehicleID first = this->ferries.front()->index;
 	const auto add = [first](const Order &order) {
-		Must(CMD_INSERT_ORDER, 0, OrderToInsert{first, Vehicle::Get(first)->GetNumOrders(), order.Pack()}.Pack());
+		Must(CMD_INSERT_ORDER, 0, OrderToInsert{first, Vehicle::Get(first)->GetNumOrders(), order.Pack()});
 	};
 	Order order;
 	for (StationID dock : {from, to}) {
@@ -124,10 +124,10 @@ void FerryGame::GiveOrders(StationID from, StationID to, bool service)
 		this->company->settings.vehicle.servint_ships = 0;
 	}
 	for (const Ship *ferry : this->ferries) {
-		if (ferry->index != first) Must(CMD_CLONE_ORDER, 0, OrdersToClone{ferry->index, first, CO_SHARE}.Pack());
-		Must(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{.vehicle = ferry->index}.Pack());
+		if (ferry->index != first) Must(CMD_CLONE_ORDER, 0, OrdersToClone{ferry->index, first, CO_SHARE});
+		Must(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{.vehicle = ferry->index});
 	}
-	Must(CMD_AUTOFILL_TIMETABLE, 0, TimetableAutofill{.vehicle = first}.Pack());
+	Must(CMD_AUTOFILL_TIMETABLE, 0, TimetableAutofill{.vehicle = first});
 }
 
 void FerryGame::Run(int ticks)

@@ -62,14 +62,14 @@ void PlantTrees()
 void BuildStreet(Axis axis, unsigned x, unsigned y, unsigned end)
 {
 	const TileIndex last = axis == AXIS_X ? TileXY(end, y) : TileXY(x, end);
-	Do(CMD_BUILD_LONG_ROAD, TileXY(x, y), RoadLine{.end = last, .axis = axis, .ends_in_far_half = true}.Pack());
+	Do(CMD_BUILD_LONG_ROAD, TileXY(x, y), RoadLine{.end = last, .axis = axis, .ends_in_far_half = true});
 }
 
 void BuildStop(RoadStopType type, TileIndex tile, DiagDirection direction)
 {
 	const StationToJoin new_one = {NEW_STATION, true};
 	Must(CMD_BUILD_ROAD_STOP, tile,
-		RoadStopToBuild{.type = type, .drive_through = true, .direction = direction, .join = new_one}.Pack());
+		RoadStopToBuild{.type = type, .drive_through = true, .direction = direction, .join = new_one});
 }
 
 static void AddOrders(VehicleID vehicle, std::initializer_list<TileIndex> stops)
@@ -80,25 +80,25 @@ static void AddOrders(VehicleID vehicle, std::initializer_list<TileIndex> stops)
 		order.MakeGoToStation(Station::GetByTile(stop)->index);
 		if (type == VEH_TRAIN || type == VEH_ROAD) order.SetNonStopType(ONSF_NO_STOP_AT_INTERMEDIATE_STATIONS);
 		order.SetStopLocation(OSL_PLATFORM_FAR_END);
-		Must(CMD_INSERT_ORDER, 0, OrderToInsert{vehicle, Vehicle::Get(vehicle)->GetNumOrders(), order.Pack()}.Pack());
+		Must(CMD_INSERT_ORDER, 0, OrderToInsert{vehicle, Vehicle::Get(vehicle)->GetNumOrders(), order.Pack()});
 	}
 }
 
 void Start(VehicleID vehicle, std::initializer_list<TileIndex> stops)
 {
 	AddOrders(vehicle, stops);
-	Must(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{vehicle}.Pack());
+	Must(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{vehicle});
 }
 
-void Buy(uint32_t cmd, TileIndex depot, EngineID model, std::initializer_list<TileIndex> stops)
+void Buy(Command<VehicleToBuild> cmd, TileIndex depot, EngineID model, std::initializer_list<TileIndex> stops)
 {
-	Must(cmd, depot, VehicleToBuild{model}.Pack());
+	Must(cmd, depot, VehicleToBuild{model});
 	Start(_new_vehicle_id, stops);
 }
 
 void BuyTrain(
 	TileIndex depot, EngineID engine, std::initializer_list<EngineID> wagons, std::initializer_list<TileIndex> stops)
 {
-	for (EngineID wagon : wagons) Must(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{wagon}.Pack());
+	for (EngineID wagon : wagons) Must(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{wagon});
 	Buy(CMD_BUILD_RAIL_VEHICLE, depot, engine, stops);
 }

@@ -26,9 +26,6 @@ void Must(Command<Record> cmd, TileIndex tile, const std::type_identity_t<Record
 {
 	ExpectSuccess(Do(cmd, tile, what), cmd, tile);
 }
-/** Until all commands are described. */
-inline void Must(uint32_t cmd, TileIndex tile, CommandParameters p = {}) { ExpectSuccess(Do(cmd, tile, p), cmd, tile); }
-
 void FoundTown(TileIndex tile, uint32_t name);
 void LetTownGrow(TileIndex centre, int steps);
 /** On all land that is left: a town forgives nobody who fells them. */
@@ -40,6 +37,6 @@ void BuildStop(RoadStopType type, TileIndex tile, DiagDirection direction);
 
 /** A vehicle goes from station to station. */
 void Start(VehicleID vehicle, std::initializer_list<TileIndex> stops);
-void Buy(uint32_t cmd, TileIndex depot, EngineID model, std::initializer_list<TileIndex> stops);
+void Buy(Command<struct VehicleToBuild> cmd, TileIndex depot, EngineID model, std::initializer_list<TileIndex> stops);
 void BuyTrain(
 	TileIndex depot, EngineID engine, std::initializer_list<EngineID> wagons, std::initializer_list<TileIndex> stops);

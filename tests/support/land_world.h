@@ -33,8 +33,8 @@ protected:
 	}
 
 	/* For CMD_TERRAFORM_LAND. */
-	static CommandParameters Raise(Slope corners) { return CornersToMove{corners, true}.Pack(); }
-	static CommandParameters Lower(Slope corners) { return CornersToMove{corners, false}.Pack(); }
+	static CornersToMove Raise(Slope corners) { return CornersToMove{corners, true}; }
+	static CornersToMove Lower(Slope corners) { return CornersToMove{corners, false}; }
 
 	template <RecordType Record>
 	static CommandCost Test(Command<Record> cmd, TileIndex tile, const std::type_identity_t<Record> &what = {})
@@ -47,17 +47,15 @@ protected:
 		return DoCommand(tile, what, DCF_EXECUTE, cmd);
 	}
 
-	/* Until all commands are described. */
+	/* For strangers, who may send any bits. */
 	static CommandCost Test(uint32_t cmd, TileIndex tile, uint32_t p1 = 0, uint32_t p2 = 0)
 	{
-		return DoCommand(tile, p1, p2, DCF_NONE, cmd);
+		return DoCommand(tile, {p1, p2, ""}, DCF_NONE, cmd);
 	}
 	static CommandCost Do(uint32_t cmd, TileIndex tile, uint32_t p1 = 0, uint32_t p2 = 0)
 	{
-		return DoCommand(tile, p1, p2, DCF_EXECUTE, cmd);
+		return DoCommand(tile, {p1, p2, ""}, DCF_EXECUTE, cmd);
 	}
-	static CommandCost Test(uint32_t cmd, TileIndex tile, CommandParameters p) { return Test(cmd, tile, p.p1, p.p2); }
-	static CommandCost Do(uint32_t cmd, TileIndex tile, CommandParameters p) { return Do(cmd, tile, p.p1, p.p2); }
 
 	Company *company = nullptr;
 };

@@ -149,7 +149,7 @@ static void OpenTramway()
 	Randomizer dice;
 	dice.SetSeed(2);
 	const auto line_from = [](TileIndex tile) {
-		return RoadLine{.end = tile + LENGTH, .type = ROADTYPE_TRAM, .whole = true}.Pack();
+		return RoadLine{.end = tile + LENGTH, .type = ROADTYPE_TRAM, .whole = true};
 	};
 	const TileIndex depot = FindTile(dice, [&](TileIndex tile) {
 		for (TileIndex t = tile; t <= tile + LENGTH; t++) {
@@ -157,12 +157,12 @@ static void OpenTramway()
 		}
 		return MayDo(CMD_BUILD_LONG_ROAD, tile + 1, line_from(tile));
 	});
-	Must(CMD_BUILD_ROAD_DEPOT, depot, RoadDepotToBuild{DIAGDIR_SW, ROADTYPE_TRAM}.Pack());
+	Must(CMD_BUILD_ROAD_DEPOT, depot, RoadDepotToBuild{DIAGDIR_SW, ROADTYPE_TRAM});
 	Must(CMD_BUILD_LONG_ROAD, depot + 1, line_from(depot));
 	const TileIndex near = depot + 3, far = depot + LENGTH - 2;
 	for (const TileIndex tile : {near, far}) {
 		const RoadStopToBuild stop = {.drive_through = true, .road_types = ROADTYPES_TRAM, .join = NEW_ONE};
-		Must(CMD_BUILD_ROAD_STOP, tile, stop.Pack());
+		Must(CMD_BUILD_ROAD_STOP, tile, stop);
 	}
 	for (int i = 0; i < 2; i++) Buy(CMD_BUILD_ROAD_VEH, depot, FindTramOfLivingAddOn(), {near, far});
 }

@@ -98,7 +98,7 @@ void LayLine(TileIndex from, TileIndex to, Track track)
 
 void BuildRailBridge(unsigned row, BridgeType type)
 {
-	Must(CMD_BUILD_BRIDGE, TileXY(SHORE_WEST, row), BridgeToBuild{.end = TileXY(SHORE_EAST, row), .type = type}.Pack());
+	Must(CMD_BUILD_BRIDGE, TileXY(SHORE_WEST, row), BridgeToBuild{.end = TileXY(SHORE_EAST, row), .type = type});
 }
 
 void LayMainLine()
@@ -119,7 +119,7 @@ void LayBranch()
 {
 	for (unsigned column : {BRANCH_OUT, BRANCH_BACK}) {
 		LayLine(TileXY(column, HILL_FOOT + 1), TileXY(column, OUT), TRACK_Y);
-		Must(CMD_BUILD_TUNNEL, TileXY(column, HILL_FOOT), TunnelToBuild{}.Pack());
+		Must(CMD_BUILD_TUNNEL, TileXY(column, HILL_FOOT), TunnelToBuild{});
 		LayLine(TileXY(column, BRANCH_END + 1), TileXY(column, HILL_BACK - 1), TRACK_Y);
 	}
 	LayTrack(TileXY(BRANCH_OUT, BRANCH_END), TRACK_LOWER);
@@ -149,7 +149,7 @@ void BuildSignals()
 
 TileIndex BuildPlatforms(TileIndex tile, Axis axis, uint8_t platforms)
 {
-	Must(CMD_BUILD_RAIL_STATION, tile, RailStationToBuild{.axis = axis, .platforms = platforms, .length = 5}.Pack());
+	Must(CMD_BUILD_RAIL_STATION, tile, RailStationToBuild{.axis = axis, .platforms = platforms, .length = 5});
 	return tile;
 }
 
@@ -193,7 +193,7 @@ void BuildRoads()
 	constexpr BridgeType SUSPENSION = 4;
 	BuildStreet(AXIS_X, 20, MAIN_ROAD, SHORE_WEST - 1);
 	Must(CMD_BUILD_BRIDGE, TileXY(SHORE_WEST, MAIN_ROAD),
-		BridgeToBuild{TileXY(SHORE_EAST, MAIN_ROAD), SUSPENSION, TRANSPORT_ROAD, RAILTYPE_RAIL, ROADTYPES_ROAD}.Pack());
+		BridgeToBuild{TileXY(SHORE_EAST, MAIN_ROAD), SUSPENSION, TRANSPORT_ROAD, RAILTYPE_RAIL, ROADTYPES_ROAD});
 	BuildStreet(AXIS_X, SHORE_EAST + 1, MAIN_ROAD, 106);
 	for (unsigned y : {44, 48, 52}) BuildStreet(AXIS_X, 56, y, 78);
 	for (unsigned x : {56, 60, 64, 68, 72, 76}) BuildStreet(AXIS_Y, x, 44, MAIN_ROAD);
@@ -203,9 +203,9 @@ void BuildRoads()
 void RunShips()
 {
 	const TileIndex docks[] = {TileXY(SHORE_WEST, 64), TileXY(SHORE_EAST, 64), TileXY(90, COAST), TileXY(108, COAST)};
-	for (TileIndex dock : docks) Must(CMD_BUILD_DOCK, dock, DockToBuild{}.Pack());
+	for (TileIndex dock : docks) Must(CMD_BUILD_DOCK, dock, DockToBuild{});
 	const TileIndex depot = TileXY(98, COAST + 5);
-	Must(CMD_BUILD_SHIP_DEPOT, depot, {AXIS_X});
+	Must(CMD_BUILD_SHIP_DEPOT, depot, ShipDepotToBuild{AXIS_X});
 	for (EngineID model : {FREIGHTER, TANKER, STEAM_FERRY, MOTOR_FERRY, FREIGHTER})
 		Buy(CMD_BUILD_SHIP, depot, model, {docks[0], docks[1]});
 	for (EngineID model : {MOTOR_FERRY, FREIGHTER, STEAM_FERRY})
@@ -214,8 +214,8 @@ void RunShips()
 
 void RunAircraft(TileIndex near, TileIndex far)
 {
-	Must(CMD_BUILD_AIRPORT, near, AirportToBuild{.type = AIRPORT_INTERNATIONAL}.Pack());
-	Must(CMD_BUILD_AIRPORT, far, AirportToBuild{.type = AIRPORT_CITY}.Pack());
+	Must(CMD_BUILD_AIRPORT, near, AirportToBuild{.type = AIRPORT_INTERNATIONAL});
+	Must(CMD_BUILD_AIRPORT, far, AirportToBuild{.type = AIRPORT_CITY});
 	const TileIndex hangar = near + ToTileIndexDiff(AirportSpec::Get(AIRPORT_INTERNATIONAL)->depot_table.front());
 	for (EngineID model :
 		{JET, SMALL_JET, JUMBO, HELICOPTER, JET, HELICOPTER, SMALL_JET, JUMBO, JET, HELICOPTER, JET, JUMBO, SMALL_JET})
@@ -225,8 +225,8 @@ void RunAircraft(TileIndex near, TileIndex far)
 void RunRoadVehicles()
 {
 	const TileIndex depot = TileXY(70, MAIN_ROAD + 1);
-	Must(CMD_BUILD_ROAD_DEPOT, depot, RoadDepotToBuild{DIAGDIR_NW}.Pack());
-	Must(CMD_BUILD_ROAD, TileXY(70, MAIN_ROAD), RoadToBuild{.pieces = DiagDirToRoadBits(DIAGDIR_SE)}.Pack());
+	Must(CMD_BUILD_ROAD_DEPOT, depot, RoadDepotToBuild{DIAGDIR_NW});
+	Must(CMD_BUILD_ROAD, TileXY(70, MAIN_ROAD), RoadToBuild{.pieces = DiagDirToRoadBits(DIAGDIR_SE)});
 	const TileIndex stops[] = {TileXY(30, MAIN_ROAD), TileXY(66, MAIN_ROAD), TileXY(58, 48), TileXY(92, MAIN_ROAD)};
 	for (TileIndex stop : stops) BuildStop(ROADSTOP_BUS, stop, DIAGDIR_NE);
 	const TileIndex yards[] = {TileXY(34, MAIN_ROAD), TileXY(62, 52), TileXY(96, MAIN_ROAD)};
@@ -245,8 +245,8 @@ void MakeWorld()
 	ChooseCalmSettings(SEED, YEAR);
 	MakeLand();
 	const ActAs company(DoStartupNewCompany(false)->index);
-	Must(CMD_MONEY_CHEAT, 0, {MONEY});
-	Must(CMD_SET_COMPANY_COLOUR, 0, LiveryChange{.value = COLOUR_ORANGE}.Pack());
+	Must(CMD_MONEY_CHEAT, 0, CheatedMoney{MONEY});
+	Must(CMD_SET_COMPANY_COLOUR, 0, LiveryChange{.value = COLOUR_ORANGE});
 
 	LayMainLine();
 	LayBranch();

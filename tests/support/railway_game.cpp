@@ -85,7 +85,7 @@ StationID RailwayGame::BuildStation(TileIndex tile, unsigned platforms, unsigned
 	const RailStationToBuild wish = {.rail_type = this->kind.rails,
 		.platforms = static_cast<uint8_t>(platforms),
 		.length = static_cast<uint8_t>(length)};
-	Must("a station", Do(CMD_BUILD_RAIL_STATION, tile, wish.Pack()));
+	Must("a station", Do(CMD_BUILD_RAIL_STATION, tile, wish));
 	BuildPowerStation(tile + TileXY(0, platforms));
 	return GetStationIndex(tile);
 }
@@ -130,9 +130,9 @@ void RailwayGame::BuildSignals(TileIndex tile, Track track, SignalType type)
 Train *RailwayGame::StartTrain(TileIndex depot, unsigned wagons, const std::vector<StationID> &stations)
 {
 	for (unsigned i = 0; i < wagons; i++) {
-		Must("a wagon", Do(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{this->kind.wagon}.Pack()));
+		Must("a wagon", Do(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{this->kind.wagon}));
 	}
-	Must("an engine", Do(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{this->kind.engine}.Pack()));
+	Must("an engine", Do(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{this->kind.engine}));
 	Train *train = Train::Get(_new_vehicle_id);
 
 	for (size_t i = 0; i < stations.size(); i++) {
@@ -142,9 +142,9 @@ Train *RailwayGame::StartTrain(TileIndex depot, unsigned wagons, const std::vect
 		order.SetStopLocation(OSL_PLATFORM_FAR_END);
 		const OrderToInsert wish = {
 			.vehicle = train->index, .place = static_cast<VehicleOrderID>(i), .order = order.Pack()};
-		Must("an order", Do(CMD_INSERT_ORDER, 0, wish.Pack()));
+		Must("an order", Do(CMD_INSERT_ORDER, 0, wish));
 	}
-	Must("a start", Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{train->index}.Pack()));
+	Must("a start", Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{train->index}));
 	return train;
 }
 
@@ -187,11 +187,11 @@ SingleTrackLine::SingleTrackLine(const Options &options) : RailwayGame(64, 64, M
 
 	this->BuildLine(At(8), At(24));
 	for (unsigned row : {0, 1})
-		Must("a tunnel", Do(CMD_BUILD_TUNNEL, At(25, row), TunnelToBuild{.rail_type = this->kind.rails}.Pack()));
+		Must("a tunnel", Do(CMD_BUILD_TUNNEL, At(25, row), TunnelToBuild{.rail_type = this->kind.rails}));
 	this->BuildLine(At(29), At(44));
 	constexpr BridgeType FAST = 9;
 	Must("a bridge",
-		Do(CMD_BUILD_BRIDGE, At(45), BridgeToBuild{.end = At(48), .type = FAST, .rail_type = this->kind.rails}.Pack()));
+		Do(CMD_BUILD_BRIDGE, At(45), BridgeToBuild{.end = At(48), .type = FAST, .rail_type = this->kind.rails}));
 	this->BuildLine(At(49), At(55));
 
 	this->BuildLine(At(10, 1), At(20, 1));

@@ -114,7 +114,7 @@ public:
 		const bool is_founding = (c.cmd & CMDW_NUMBER_MASK) == CMD_COMPANY_CTRL && c.p1 == CCM_FOUND_FOR_AI;
 		if (is_founding && Company::GetNumItems() > this->companies) return;
 		const ActAs company(static_cast<Owner>(event.company));
-		DoCommandPInternal(c.tile, c.p1, c.p2, c.cmd, nullptr, c.text.c_str(), false);
+		DoCommandPInternal(c.tile, {c.p1, c.p2, c.text.c_str()}, c.cmd, nullptr, false);
 	}
 
 	/** Goes on with a saved game; what was different in it is told by field. */

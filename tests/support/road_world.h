@@ -53,7 +53,7 @@ protected:
 	static void BuildStreet(unsigned from, unsigned to, RoadType type = ROADTYPE_ROAD)
 	{
 		const RoadLine line = {.end = TileXY(to, STREET), .type = type, .starts_in_far_half = true};
-		ASSERT_TRUE(Do(CMD_BUILD_LONG_ROAD, TileXY(from, STREET), line.Pack()).Succeeded());
+		ASSERT_TRUE(Do(CMD_BUILD_LONG_ROAD, TileXY(from, STREET), line).Succeeded());
 	}
 
 	/** Finished houses on both sides of the street. */
@@ -72,7 +72,7 @@ protected:
 	{
 		stop.direction = stop.drive_through ? DIAGDIR_NE : DIAGDIR_NW;
 		const TileIndex tile = TileXY(column, stop.drive_through ? STREET : STREET + 1);
-		EXPECT_TRUE(Do(CMD_BUILD_ROAD_STOP, tile, stop.Pack()).Succeeded());
+		EXPECT_TRUE(Do(CMD_BUILD_ROAD_STOP, tile, stop).Succeeded());
 		if (!stop.drive_through) JoinStreet(column);
 		return GetStationIndex(tile);
 	}
@@ -80,7 +80,7 @@ protected:
 	static TileIndex BuildDepot(unsigned column, RoadType type = ROADTYPE_ROAD)
 	{
 		const TileIndex tile = TileXY(column, STREET + 1);
-		EXPECT_TRUE(Do(CMD_BUILD_ROAD_DEPOT, tile, RoadDepotToBuild{DIAGDIR_NW, type}.Pack()).Succeeded());
+		EXPECT_TRUE(Do(CMD_BUILD_ROAD_DEPOT, tile, RoadDepotToBuild{DIAGDIR_NW, type}).Succeeded());
 		JoinStreet(column, type);
 		return tile;
 	}
@@ -88,13 +88,13 @@ protected:
 	static void JoinStreet(unsigned column, RoadType type = ROADTYPE_ROAD)
 	{
 		const RoadToBuild piece = {.pieces = ROAD_SE, .type = type};
-		EXPECT_TRUE(Do(CMD_BUILD_ROAD, TileXY(column, STREET), piece.Pack()).Succeeded());
+		EXPECT_TRUE(Do(CMD_BUILD_ROAD, TileXY(column, STREET), piece).Succeeded());
 	}
 
 	/** A vehicle in the depot with orders to stations. */
 	static RoadVehicle *Buy(EngineID engine, TileIndex depot, std::initializer_list<StationID> stations = {})
 	{
-		const CommandCost cost = Do(CMD_BUILD_ROAD_VEH, depot, VehicleToBuild{engine}.Pack());
+		const CommandCost cost = Do(CMD_BUILD_ROAD_VEH, depot, VehicleToBuild{engine});
 		EXPECT_TRUE(cost.Succeeded()) << cost.GetErrorMessage();
 		if (cost.Failed()) return nullptr;
 		RoadVehicle *v = RoadVehicle::Get(_new_vehicle_id);
@@ -103,13 +103,13 @@ protected:
 			order.MakeGoToStation(station);
 			order.SetStopLocation(OSL_PLATFORM_FAR_END);
 			const OrderToInsert what = {v->index, v->GetNumOrders(), order.Pack()};
-			EXPECT_TRUE(Do(CMD_INSERT_ORDER, 0, what.Pack()).Succeeded());
+			EXPECT_TRUE(Do(CMD_INSERT_ORDER, 0, what).Succeeded());
 		}
 		return v;
 	}
 	static void Start(const RoadVehicle *v)
 	{
-		EXPECT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{v->index}.Pack()).Succeeded());
+		EXPECT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{v->index}).Succeeded());
 	}
 
 	static void Run(int ticks)

@@ -72,14 +72,14 @@ protected:
 	}
 	static TileIndex BuildRoadDepot(TileIndex tile)
 	{
-		EXPECT_TRUE(Do(CMD_BUILD_ROAD_DEPOT, tile, RoadDepotToBuild{.exit = DIAGDIR_SW}.Pack()).Succeeded());
+		EXPECT_TRUE(Do(CMD_BUILD_ROAD_DEPOT, tile, RoadDepotToBuild{.exit = DIAGDIR_SW}).Succeeded());
 		return tile;
 	}
 
 	/** The tile of its hangar. */
 	static TileIndex BuildAirport(TileIndex tile)
 	{
-		EXPECT_TRUE(Do(CMD_BUILD_AIRPORT, tile, AirportToBuild{}.Pack()).Succeeded());
+		EXPECT_TRUE(Do(CMD_BUILD_AIRPORT, tile, AirportToBuild{}).Succeeded());
 		return tile + ToTileIndexDiff(AirportSpec::Get(AIRPORT_COUNTRY)->depot_table.front());
 	}
 
@@ -121,8 +121,8 @@ private:
 		this->Name("platform", TileXY(14, 10));
 		this->Name("rail_waypoint", TileXY(17, 10));
 		Build(CMD_BUILD_RAILROAD_TRACK, TileXY(11, 10), TrackLine{.end = TileXY(18, 10)});
-		Build(CMD_BUILD_RAIL_STATION, TileXY(14, 10), RailStationToBuild{.length = 2, .join = ALONE}.Pack());
-		Build(CMD_BUILD_RAIL_WAYPOINT, TileXY(17, 10), WaypointToBuild{}.Pack());
+		Build(CMD_BUILD_RAIL_STATION, TileXY(14, 10), RailStationToBuild{.length = 2, .join = ALONE});
+		Build(CMD_BUILD_RAIL_WAYPOINT, TileXY(17, 10), WaypointToBuild{});
 	}
 
 	/** With a stop for buses, and one for lorries. */
@@ -130,12 +130,11 @@ private:
 	{
 		constexpr StationToJoin ALONE = {NEW_STATION, true};
 		this->Name("road_depot", BuildRoadDepot(TileXY(10, 20)));
-		Build(CMD_BUILD_LONG_ROAD, TileXY(11, 20), RoadLine{.end = TileXY(20, 20)}.Pack());
+		Build(CMD_BUILD_LONG_ROAD, TileXY(11, 20), RoadLine{.end = TileXY(20, 20)});
 		for (const RoadStopType type : {ROADSTOP_BUS, ROADSTOP_TRUCK}) {
 			const TileIndex tile = TileXY(type == ROADSTOP_BUS ? 14 : 17, 20);
 			this->Name(type == ROADSTOP_BUS ? "bus_stop" : "lorry_stop", tile);
-			Build(
-				CMD_BUILD_ROAD_STOP, tile, RoadStopToBuild{.type = type, .drive_through = true, .join = ALONE}.Pack());
+			Build(CMD_BUILD_ROAD_STOP, tile, RoadStopToBuild{.type = type, .drive_through = true, .join = ALONE});
 		}
 	}
 

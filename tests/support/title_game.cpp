@@ -73,8 +73,7 @@ void OpenRailway(unsigned y, EngineID engine, std::initializer_list<EngineID> wa
 	constexpr unsigned STATIONS[] = {DEPOT + 1, 70, 92};
 	const TileIndex depot = TileXY(DEPOT, y);
 	Must(CMD_BUILD_TRAIN_DEPOT, depot, TrainDepotToBuild{.exit = DIAGDIR_SW});
-	for (unsigned x : STATIONS)
-		Must(CMD_BUILD_RAIL_STATION, TileXY(x, y), RailStationToBuild{.length = PLATFORM}.Pack());
+	for (unsigned x : STATIONS) Must(CMD_BUILD_RAIL_STATION, TileXY(x, y), RailStationToBuild{.length = PLATFORM});
 	for (int i : {0, 1}) {
 		const TileIndex end = TileXY(STATIONS[i + 1] - 1, y);
 		Must(CMD_BUILD_RAILROAD_TRACK, TileXY(STATIONS[i] + PLATFORM, y), TrackLine{end, TRACK_X});
@@ -87,8 +86,8 @@ void OpenRailway(unsigned y, EngineID engine, std::initializer_list<EngineID> wa
 void OpenRoadLines()
 {
 	const TileIndex depot = TileXY(75, 63);
-	Must(CMD_BUILD_ROAD_DEPOT, depot, RoadDepotToBuild{DIAGDIR_SE}.Pack());
-	Must(CMD_BUILD_ROAD, TileXY(75, 64), RoadToBuild{.pieces = DiagDirToRoadBits(DIAGDIR_NW)}.Pack());
+	Must(CMD_BUILD_ROAD_DEPOT, depot, RoadDepotToBuild{DIAGDIR_SE});
+	Must(CMD_BUILD_ROAD, TileXY(75, 64), RoadToBuild{.pieces = DiagDirToRoadBits(DIAGDIR_NW)});
 
 	const TileIndex bus_stops[] = {TileXY(71, 64), TileXY(55, 60), TileXY(57, 51)};
 	BuildStop(ROADSTOP_BUS, bus_stops[0], DIAGDIR_NE);
@@ -105,9 +104,9 @@ void OpenRoadLines()
 void OpenHarbour()
 {
 	const TileIndex docks[] = {TileXY(68, COAST), TileXY(44, COAST), TileXY(88, COAST)};
-	for (TileIndex dock : docks) Must(CMD_BUILD_DOCK, dock, DockToBuild{}.Pack());
+	for (TileIndex dock : docks) Must(CMD_BUILD_DOCK, dock, DockToBuild{});
 	const TileIndex depot = TileXY(80, COAST + 5);
-	Must(CMD_BUILD_SHIP_DEPOT, depot, {AXIS_X});
+	Must(CMD_BUILD_SHIP_DEPOT, depot, ShipDepotToBuild{AXIS_X});
 	Buy(CMD_BUILD_SHIP, depot, MOTOR_FERRY, {docks[0], docks[1]});
 	Buy(CMD_BUILD_SHIP, depot, MOTOR_FERRY, {docks[2], docks[0]});
 	Buy(CMD_BUILD_SHIP, depot, MOTOR_FERRY, {docks[1], docks[0]});
@@ -117,7 +116,7 @@ void OpenHarbour()
 
 void OpenAirline(TileIndex near, TileIndex far)
 {
-	for (TileIndex tile : {near, far}) Must(CMD_BUILD_AIRPORT, tile, AirportToBuild{.type = AIRPORT_CITY}.Pack());
+	for (TileIndex tile : {near, far}) Must(CMD_BUILD_AIRPORT, tile, AirportToBuild{.type = AIRPORT_CITY});
 	const TileIndex hangar = near + ToTileIndexDiff(AirportSpec::Get(AIRPORT_CITY)->depot_table.front());
 	for (EngineID model : {JET, SMALL_JET, JET, SMALL_JET, JET}) Buy(CMD_BUILD_AIRCRAFT, hangar, model, {far, near});
 }
@@ -174,9 +173,9 @@ void WriteTitleGame(const std::string &file)
 	MakeLand();
 
 	const ActAs company(DoStartupNewCompany(false)->index);
-	Must(CMD_MONEY_CHEAT, 0, {MONEY});
-	Must(CMD_DECREASE_LOAN, 0, LoanChange{LOAN_ALL}.Pack());
-	Must(CMD_SET_COMPANY_COLOUR, 0, LiveryChange{.value = COLOUR_ORANGE}.Pack()); // seen from afar on land and water
+	Must(CMD_MONEY_CHEAT, 0, CheatedMoney{MONEY});
+	Must(CMD_DECREASE_LOAN, 0, LoanChange{LOAN_ALL});
+	Must(CMD_SET_COMPANY_COLOUR, 0, LiveryChange{.value = COLOUR_ORANGE}); // seen from afar on land and water
 	const TileIndex town = TileXY(57, 60);
 	const TileIndex neighbour = TileXY(20, 56);
 	FoundTown(town, 0x12345678);

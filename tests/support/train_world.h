@@ -33,17 +33,17 @@ protected:
 	static Train *Buy(EngineID engine, TileIndex depot, bool leave_wagons = true)
 	{
 		const VehicleToBuild order{.engine = engine, .leave_wagons = leave_wagons};
-		const CommandCost bought = Do(CMD_BUILD_RAIL_VEHICLE, depot, order.Pack());
+		const CommandCost bought = Do(CMD_BUILD_RAIL_VEHICLE, depot, order);
 		return bought.Succeeded() ? Train::Get(_new_vehicle_id) : nullptr;
 	}
 	static CommandCost Move(const Train *part, const Train *behind, bool with_rest = false)
 	{
 		const VehicleID place = behind == nullptr ? INVALID_VEHICLE : behind->index;
-		return Do(CMD_MOVE_RAIL_VEHICLE, 0, TrainPartToMove{part->index, place, with_rest}.Pack());
+		return Do(CMD_MOVE_RAIL_VEHICLE, 0, TrainPartToMove{part->index, place, with_rest});
 	}
 	static CommandCost Sell(const Train *part, bool with_rest = false)
 	{
-		return Do(CMD_SELL_RAIL_WAGON, 0, VehicleToSell{part->index, with_rest}.Pack());
+		return Do(CMD_SELL_RAIL_WAGON, 0, VehicleToSell{part->index, with_rest});
 	}
 
 	const TileIndex depot = TileXY(10, 10);

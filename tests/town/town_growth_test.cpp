@@ -177,7 +177,7 @@ TEST_F(Towns, GoWithAllThatIsTheirs)
 	Town *t = Found();
 	const Town *neighbour = Found({}, TileXY(50, 30));
 	const TileIndex road = TileXY(30, 10);
-	EXPECT_TRUE(Do(CMD_BUILD_ROAD, road, RoadToBuild{.pieces = ROAD_X}.Pack()).Succeeded());
+	EXPECT_TRUE(Do(CMD_BUILD_ROAD, road, RoadToBuild{.pieces = ROAD_X}).Succeeded());
 	EXPECT_EQ(ClosestTownFromTile(road, NO_DISTANCE_LIMIT), t);
 	EXPECT_EQ(ClosestTownFromTile(road, 20), nullptr);
 	EXPECT_TRUE(Do(CMD_DO_TOWN_ACTION, 0, TownActionToTake{t->index, TOWN_ACTION_BUILD_STATUE}).Succeeded());
@@ -190,7 +190,7 @@ TEST_F(Towns, GoWithAllThatIsTheirs)
 	}();
 	this->company->road_types = ROADTYPES_ALL;
 	const RoadToBuild tram = {.pieces = GetAllRoadBits(street), .type = ROADTYPE_TRAM};
-	EXPECT_TRUE(Do(CMD_BUILD_ROAD, street, tram.Pack()).Succeeded());
+	EXPECT_TRUE(Do(CMD_BUILD_ROAD, street, tram).Succeeded());
 
 	_game_mode = GM_EDITOR;
 	_current_company = OWNER_NONE;

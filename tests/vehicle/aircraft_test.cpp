@@ -5,7 +5,10 @@
 
 #include "catalogue/texts.h"
 #include "map/water_map.h"
+#include "station/port_cmd.h"
 #include "support/airport_world.h"
+#include "vehicle/order_cmd.h"
+#include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_stop.h"
 
 namespace {
@@ -51,9 +54,9 @@ protected:
 		constexpr int DAYS = 300;
 		for (int day = 0; day < DAYS && !GetAll().empty(); day++) {
 			for (VehicleID v : GetAll()) {
-				if (Do(CMD_SELL_AIRCRAFT, 0, VehicleToSell{v}.Pack()).Succeeded()) continue;
+				if (Do(CMD_SELL_AIRCRAFT, 0, VehicleToSell{v}).Succeeded()) continue;
 				const VehicleToDepot home = {.id = v, .command = DEPOT_COMMAND_DONT_CANCEL};
-				Do(CMD_SEND_AIRCRAFT_TO_HANGAR, 0, home.Pack());
+				Do(CMD_SEND_AIRCRAFT_TO_HANGAR, 0, home);
 			}
 			Run(DAY_TICKS);
 			ExpectThatAllBlocksAreHeld();
@@ -107,12 +110,12 @@ TEST_F(AircraftAtWork, AreOnlySoldOrRefittedWholeAndInHangars)
 	constexpr CargoID MAIL = 2;
 	const Station *west = BuildAirport(AIRPORT_COMMUTER, West());
 	const Station *east = BuildAirport(AIRPORT_HELIPORT, East());
-	EXPECT_TRUE(Do(CMD_BUILD_AIRCRAFT, east->airport_tile, VehicleToBuild{SMALL_HELICOPTER}.Pack()).Failed());
+	EXPECT_TRUE(Do(CMD_BUILD_AIRCRAFT, east->airport_tile, VehicleToBuild{SMALL_HELICOPTER}).Failed());
 	Aircraft *v = Buy(SMALL_HELICOPTER, west, {east, west});
 	ASSERT_NE(v, nullptr);
-	const auto sell = [](const Vehicle *part) { return Do(CMD_SELL_AIRCRAFT, 0, VehicleToSell{part->index}.Pack()); };
+	const auto sell = [](const Vehicle *part) { return Do(CMD_SELL_AIRCRAFT, 0, VehicleToSell{part->index}); };
 	const auto refit = [](const Vehicle *part) {
-		return Do(CMD_REFIT_AIRCRAFT, 0, VehicleRefit{.vehicle = part->index, .cargo = MAIL}.Pack());
+		return Do(CMD_REFIT_AIRCRAFT, 0, VehicleRefit{.vehicle = part->index, .cargo = MAIL});
 	};
 	for (const Vehicle *part : {v->Next(), v->Next()->Next()}) {
 		EXPECT_TRUE(sell(part).Failed());
@@ -124,7 +127,7 @@ TEST_F(AircraftAtWork, AreOnlySoldOrRefittedWholeAndInHangars)
 	EXPECT_EQ(v->cargo_capacity, seats + mailbags);
 	EXPECT_EQ(v->Next()->cargo_capacity, 0);
 	const VehicleToClone twin = {.vehicle = v->index, .share_orders = true};
-	ASSERT_TRUE(Do(CMD_CLONE_VEHICLE, GetHangar(west), twin.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_CLONE_VEHICLE, GetHangar(west), twin).Succeeded());
 	const Vehicle *clone = Vehicle::Get(_new_vehicle_id);
 	EXPECT_TRUE(clone->cargo_type == MAIL && clone->cargo_capacity == v->cargo_capacity && clone->orders == v->orders);
 
@@ -134,7 +137,7 @@ TEST_F(AircraftAtWork, AreOnlySoldOrRefittedWholeAndInHangars)
 	EXPECT_EQ(sell(v).GetErrorMessage(), TXT_ERROR_AIRCRAFT_NOT_IN_DEPOT);
 	EXPECT_EQ(refit(v).GetErrorMessage(), TXT_ERROR_AIRCRAFT_NOT_IN_DEPOT);
 	const Money value = v->value;
-	EXPECT_TRUE(Do(CMD_SEND_AIRCRAFT_TO_HANGAR, 0, VehicleToDepot{.id = v->index}.Pack()).Succeeded());
+	EXPECT_TRUE(Do(CMD_SEND_AIRCRAFT_TO_HANGAR, 0, VehicleToDepot{.id = v->index}).Succeeded());
 	Run(DAY_TICKS * 100);
 	ASSERT_TRUE(v->IsStoppedInDepot());
 	EXPECT_EQ(v->target_airport, west->index);
@@ -156,11 +159,11 @@ TEST_F(AircraftAtWork, FallDownWhenTheyHaveNowhereToLand)
 	while (v->state != HEADING_FLYING) Run(1);
 	ASSERT_TRUE(Do(CMD_LANDSCAPE_CLEAR, west->airport_tile).Succeeded());
 	ASSERT_TRUE(Do(CMD_LANDSCAPE_CLEAR, east->airport_tile).Succeeded());
-	EXPECT_TRUE(Do(CMD_SEND_AIRCRAFT_TO_HANGAR, 0, VehicleToDepot{.id = v->index}.Pack()).Failed());
+	EXPECT_TRUE(Do(CMD_SEND_AIRCRAFT_TO_HANGAR, 0, VehicleToDepot{.id = v->index}).Failed());
 	Run(DAY_TICKS * 5);
 	EXPECT_FALSE(v->IsCrashed()) << "it still waits for the airport of its order";
 
-	ASSERT_TRUE(Do(CMD_DELETE_ORDER, 0, OrderOfVehicle{v->index, 0}.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_DELETE_ORDER, 0, OrderOfVehicle{v->index, 0}).Succeeded());
 	Run(1);
 	EXPECT_TRUE(v->IsCrashed());
 	const int height = v->z_pos;
@@ -185,7 +188,7 @@ TEST_F(AircraftAtWork, LandOnARebuiltAirport)
 	ASSERT_TRUE(Do(CMD_LANDSCAPE_CLEAR, East()).Succeeded());
 	Run(DAY_TICKS);
 	const AirportToBuild larger = {.type = AIRPORT_INTERNATIONAL, .join = {.station = east->index}};
-	ASSERT_TRUE(Do(CMD_BUILD_AIRPORT, East(), larger.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_AIRPORT, East(), larger).Succeeded());
 	Run(DAY_TICKS * 60);
 	for (const Aircraft *v : {aeroplane, helicopter}) EXPECT_EQ(v->last_station, east->index);
 	SellAll();

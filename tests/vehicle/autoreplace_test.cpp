@@ -12,6 +12,7 @@
 #include "saveload/state_hash.h"
 #include "support/airport_world.h"
 #include "vehicle/group.h"
+#include "vehicle/order_cmd.h"
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_cmd.h"
 #include "vehicle/vehicle_cmd.h"
@@ -52,7 +53,7 @@ protected:
 	{
 		const VehicleType type = Engine::Get(engine)->type;
 		const VehicleToBuild order{.engine = engine, .leave_wagons = true};
-		const CommandCost bought = Do(_veh_build_proc_table[type], this->depots[type], order.Pack());
+		const CommandCost bought = Do(_veh_build_proc_table[type], this->depots[type], order);
 		EXPECT_TRUE(bought.Succeeded()) << engine << " " << bought.GetErrorMessage();
 		return Vehicle::Get(_new_vehicle_id);
 	}
@@ -62,7 +63,7 @@ protected:
 		Train *last = Train::From(this->Buy(models[0]));
 		for (size_t i = 1; i < models.size(); i++) {
 			const Train *part = Train::From(this->Buy(models[i]));
-			EXPECT_TRUE(Do(CMD_MOVE_RAIL_VEHICLE, 0, TrainPartToMove{part->index, last->index}.Pack()).Succeeded());
+			EXPECT_TRUE(Do(CMD_MOVE_RAIL_VEHICLE, 0, TrainPartToMove{part->index, last->index}).Succeeded());
 			last = Train::Get(part->index);
 		}
 		return last->First();
@@ -70,7 +71,7 @@ protected:
 
 	static void SetRule(EngineID from, EngineID to, GroupID group = ALL_GROUP)
 	{
-		ASSERT_TRUE(Do(CMD_SET_AUTO_REPLACE, 0, ReplacementRule{from, to, group}.Pack()).Succeeded()) << from;
+		ASSERT_TRUE(Do(CMD_SET_AUTO_REPLACE, 0, ReplacementRule{from, to, group}).Succeeded()) << from;
 	}
 
 	/** The test must leave everything as it is, and tell what the execution costs. */
@@ -116,13 +117,13 @@ protected:
 /** All that players gave a vehicle. */
 void GiveHistory(Vehicle *v, GroupID group, int num_orders)
 {
-	DoCommand(0, VehicleToGroup{group, v->index}.Pack(), DCF_EXECUTE, CMD_ADD_VEHICLE_GROUP);
+	DoCommand(0, VehicleToGroup{group, v->index}, DCF_EXECUTE, CMD_ADD_VEHICLE_GROUP);
 	DoCommand(0, NewName{v->index, "Old Faithful"}, DCF_EXECUTE, CMD_RENAME_VEHICLE);
 	for (int i = 0; i < num_orders; i++) {
 		Order order;
 		order.MakeGoToDepot(0, ODTF_PART_OF_ORDERS, ONSF_STOP_EVERYWHERE, ODAF_NEAREST_DEPOT);
 		const OrderToInsert what = {v->index, v->GetNumOrders(), order.Pack()};
-		EXPECT_TRUE(DoCommand(0, what.Pack(), DCF_EXECUTE, CMD_INSERT_ORDER).Succeeded());
+		EXPECT_TRUE(DoCommand(0, what, DCF_EXECUTE, CMD_INSERT_ORDER).Succeeded());
 	}
 	v->unit_number = 7;
 	v->current_order_index = num_orders == 0 ? 0 : 1;
@@ -142,13 +143,13 @@ TEST_F(Replacing, HandsEverythingOver)
 			for (const int num_orders : {0, 3}) {
 				SCOPED_TRACE(testing::Message() << old_engine << " by age " << by_age << " orders " << num_orders);
 				Vehicle *old = this->Buy(old_engine);
-				DoCommand(0, old->type, 0, DCF_EXECUTE, CMD_CREATE_GROUP);
+				DoCommand(0, GroupToCreate{old->type}, DCF_EXECUTE, CMD_CREATE_GROUP);
 				const GroupID group = _new_group_id;
 				GiveHistory(old, group, num_orders);
 				const OrderList *orders = old->orders;
 				const CargoID cargo = old->cargo_type;
 				const bool runs = num_orders != 0;
-				if (runs) Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{old->index}.Pack());
+				if (runs) Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{old->index});
 
 				EXPECT_EQ(this->Replace(old).GetErrorMessage(), TXT_ERROR_NOTHING_TO_REPLACE);
 				this->company->settings.engine_renew = by_age;
@@ -181,7 +182,7 @@ TEST_F(Replacing, HandsEverythingOver)
 				EXPECT_EQ(v->cargo.Count(), 5u);
 
 				v->status |= VS_STOPPED;
-				EXPECT_TRUE(Do(_veh_sell_proc_table[v->type], 0, VehicleToSell{v->index}.Pack()).Succeeded());
+				EXPECT_TRUE(Do(_veh_sell_proc_table[v->type], 0, VehicleToSell{v->index}).Succeeded());
 				ASSERT_EQ(Vehicle::GetNumItems(), 0u);
 			}
 		}
@@ -244,7 +245,7 @@ TEST_F(Replacing, PutsTrainsTogetherAgain)
 
 		for (const auto &[from, to] : c.rules) SetRule(from, INVALID_ENGINE);
 		for (const Train *t : Train::Iterate()) {
-			if (t->Previous() == nullptr) Do(CMD_SELL_RAIL_WAGON, 0, VehicleToSell{t->index, true}.Pack());
+			if (t->Previous() == nullptr) Do(CMD_SELL_RAIL_WAGON, 0, VehicleToSell{t->index, true});
 		}
 		ASSERT_EQ(Vehicle::GetNumItems(), 0u);
 	}
@@ -286,7 +287,7 @@ TEST_F(Replacing, FollowsRulesOnlyWhereTheNewModelCanServe)
 
 	/* A rival's group may be gone at any time. */
 	const Group *foreign = Group::Create(DoStartupNewCompany(false)->index);
-	EXPECT_TRUE(Test(CMD_SET_AUTO_REPLACE, 0, ReplacementRule{116, 118, foreign->index}.Pack()).Failed());
+	EXPECT_TRUE(Test(CMD_SET_AUTO_REPLACE, 0, ReplacementRule{116, 118, foreign->index}).Failed());
 
 	/* The rule is good, but not the depot's rails. */
 	const auto is_electric = [](const Engine *e) {
@@ -298,7 +299,7 @@ TEST_F(Replacing, FollowsRulesOnlyWhereTheNewModelCanServe)
 	SetRule(STEAM, electric);
 	EXPECT_EQ(Do(CMD_DEPOT_MASS_AUTO_REPLACE, this->depots[VEH_TRAIN], VEH_TRAIN).GetErrorMessage(),
 		TXT_ERROR_TRAIN_NEEDS_OTHER_RAILS);
-	EXPECT_TRUE(Do(CMD_SELL_RAIL_WAGON, 0, VehicleToSell{train->index, true}.Pack()).Succeeded());
+	EXPECT_TRUE(Do(CMD_SELL_RAIL_WAGON, 0, VehicleToSell{train->index, true}).Succeeded());
 
 	/* Orders ask for a cargo that the new model can't take. */
 	Engine::Get(211)->info.refit_mask = 1 << CARGO_PASSENGERS | 1 << CARGO_MAIL;
@@ -308,7 +309,7 @@ TEST_F(Replacing, FollowsRulesOnlyWhereTheNewModelCanServe)
 	ASSERT_TRUE(Test(CMD_AUTOREPLACE_VEHICLE, 0, OneVehicle{ship->index}).Succeeded());
 	Order order;
 	order.MakeGoToDepot(0, ODTF_PART_OF_ORDERS, ONSF_STOP_EVERYWHERE, ODAF_NEAREST_DEPOT, CARGO_MAIL);
-	ASSERT_TRUE(Do(CMD_INSERT_ORDER, 0, OrderToInsert{ship->index, 0, order.Pack()}.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_INSERT_ORDER, 0, OrderToInsert{ship->index, 0, order.Pack()}).Succeeded());
 	ship->orders->first->SetRefit(CARGO_MAIL);
 	EXPECT_EQ(this->Replace(ship).GetErrorMessage(), TXT_ERROR_NOTHING_TO_REPLACE);
 }

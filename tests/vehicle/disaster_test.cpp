@@ -11,6 +11,7 @@
 #include "support/airport_world.h"
 #include "support/road_world.h"
 #include "support/sound_world.h"
+#include "vehicle/vehicle_cmd.h"
 
 namespace {
 
@@ -232,7 +233,7 @@ TEST_F(DisastersOnTheGround, DestroyARoadVehicle)
 	DisasterVehicle *ufo = GetDisaster();
 	ASSERT_GT(RunUntil([ufo] { return ufo->Stage() == 1; }), 0);
 	EXPECT_EQ(ufo->dest_tile, sold->index);
-	ASSERT_TRUE(Do(CMD_SELL_ROAD_VEH, 0, VehicleToSell{sold->index}.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_SELL_ROAD_VEH, 0, VehicleToSell{sold->index}).Succeeded());
 	EXPECT_EQ(ufo->Stage(), 0);
 	EXPECT_EQ(ufo->z_pos, 135);
 

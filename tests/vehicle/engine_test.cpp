@@ -12,6 +12,7 @@
 #include "settings/climate_type.h"
 #include "support/company_world.h"
 #include "vehicle/ship/ship.h"
+#include "vehicle/vehicle_cmd.h"
 
 namespace {
 
@@ -111,7 +112,7 @@ TEST_F(Engines, AreTriedOutByTheBestCompaniesFirst)
 	Engine *e = Engine::Get(HOVERCRAFT);
 	const auto accept = [&](int company) {
 		const ActAs actor(companies[company]->index);
-		return DoCommand(0, e->index, 0, DCF_EXECUTE, CMD_WANT_ENGINE_PREVIEW).Succeeded();
+		return DoCommand(0, EngineToTry{e->index}, DCF_EXECUTE, CMD_WANT_ENGINE_PREVIEW).Succeeded();
 	};
 	const auto can_buy = [&](int company) { return IsEngineBuildable(e->index, VEH_SHIP, companies[company]->index); };
 
@@ -141,7 +142,7 @@ TEST_F(Engines, TellWhoHasLostTheirOffer)
 	e->preview_rank = 1;
 	const auto accept = [e](const Company *c) {
 		const ActAs actor(c->index);
-		return DoCommand(0, e->index, 0, DCF_NONE, CMD_WANT_ENGINE_PREVIEW);
+		return DoCommand(0, EngineToTry{e->index}, DCF_NONE, CMD_WANT_ENGINE_PREVIEW);
 	};
 	first->history[0].performance = 200;
 	EXPECT_TRUE(accept(first).Succeeded());
@@ -161,7 +162,7 @@ TEST_F(Engines, AreNotOfferedToThoseWhoNeverUsedOne)
 		e->preview_rank = c->index + 1;
 		e->intro_date = _date - 364;
 		const ActAs actor(c->index);
-		ASSERT_TRUE(DoCommand(0, e->index, 0, DCF_EXECUTE, CMD_WANT_ENGINE_PREVIEW).Succeeded());
+		ASSERT_TRUE(DoCommand(0, EngineToTry{e->index}, DCF_EXECUTE, CMD_WANT_ENGINE_PREVIEW).Succeeded());
 		if (uses_it) {
 			Ship *ship = Ship::Create();
 			ship->owner = c->index;

@@ -34,13 +34,13 @@ protected:
 
 	static Group *Make(VehicleType type)
 	{
-		EXPECT_TRUE(Do(CMD_CREATE_GROUP, CommandParameters{type}).Succeeded());
+		EXPECT_TRUE(Do(CMD_CREATE_GROUP, GroupToCreate{static_cast<VehicleType>(type)}).Succeeded());
 		return Group::Get(_new_group_id);
 	}
 
 	static bool Put(const Vehicle *v, GroupID group)
 	{
-		return Do(CMD_ADD_VEHICLE_GROUP, VehicleToGroup{group, v->index}.Pack()).Succeeded();
+		return Do(CMD_ADD_VEHICLE_GROUP, VehicleToGroup{group, v->index}).Succeeded();
 	}
 
 	Ship *MakeShip(const Company *owner)
@@ -120,12 +120,13 @@ TEST_F(Groups, TakeOnlyWhatFits)
 	EXPECT_FALSE(Put(mine, ALL_GROUP));
 	EXPECT_TRUE(Put(mine, DEFAULT_GROUP));
 	EXPECT_TRUE(Put(mine, ships));
-	for (const uint32_t type : {4, 5, 7}) EXPECT_TRUE(Do(CMD_CREATE_GROUP, CommandParameters{type}).Failed());
+	for (const uint32_t type : {4, 5, 7})
+		EXPECT_TRUE(Do(CMD_CREATE_GROUP, GroupToCreate{static_cast<VehicleType>(type)}).Failed());
 	static constexpr uint32_t OF_OWNERS[] = {
 		CMD_DELETE_GROUP, CMD_RENAME_GROUP, CMD_REMOVE_ALL_VEHICLES_GROUP, CMD_SET_GROUP_REPLACE_PROTECTION};
 	for (const uint32_t cmd : OF_OWNERS) {
-		EXPECT_TRUE(Do(cmd, CommandParameters{of_rival, VEH_SHIP}).Failed()) << GetCommandName(cmd);
-		EXPECT_TRUE(Do(cmd, CommandParameters{1000, VEH_SHIP}).Failed()) << GetCommandName(cmd);
+		EXPECT_TRUE(Do(cmd, CommandFields{of_rival, VEH_SHIP, ""}).Failed()) << GetCommandName(cmd);
+		EXPECT_TRUE(Do(cmd, CommandFields{1000, VEH_SHIP, ""}).Failed()) << GetCommandName(cmd);
 	}
 }
 
@@ -138,7 +139,7 @@ TEST_F(Groups, TakeInWhoSharesOrders)
 	const Group *g = Make(VEH_SHIP);
 	ASSERT_TRUE(Put(second, g->index));
 
-	const CommandParameters all_ships = GroupOfType{g->index, VEH_SHIP}.Pack();
+	const GroupOfType all_ships{g->index, VEH_SHIP};
 	EXPECT_TRUE(Do(CMD_ADD_SHARED_VEHICLE_GROUP, all_ships).Succeeded());
 	EXPECT_EQ(first->group, g->index);
 	EXPECT_EQ(alone->group, DEFAULT_GROUP);
@@ -160,7 +161,7 @@ TEST_F(Groups, LeaveNothingBehind)
 	for (const EngineID engine : {1, 2, 3}) AddEngineReplacement(&rules, engine, 9, group, DCF_EXECUTE);
 	AddEngineReplacement(&rules, 2, 9, ALL_GROUP, DCF_EXECUTE);
 
-	EXPECT_TRUE(Do(CMD_DELETE_GROUP, CommandParameters{group}).Succeeded());
+	EXPECT_TRUE(Do(CMD_DELETE_GROUP, GroupToDelete{group}).Succeeded());
 	EXPECT_FALSE(Group::IsValidID(group));
 	EXPECT_EQ(ship->group, DEFAULT_GROUP);
 	EXPECT_EQ(_backup_orders_data.group, DEFAULT_GROUP);

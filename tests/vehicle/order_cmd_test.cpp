@@ -1,6 +1,8 @@
 /** Orders are refused when vehicles can't follow them, and the player hears why. */
 #include "vehicle/order_cmd.h"
 
+#include <functional>
+
 #include "base/date_func.h"
 #include "catalogue/texts.h"
 #include "grid/landscape.h"
@@ -54,17 +56,17 @@ protected:
 		return st;
 	}
 
-	static CommandCost Do(uint32_t cmd, CommandParameters p) { return DoCommand(0, p, DCF_EXECUTE, cmd); }
+	static CommandCost Do(auto cmd, const auto &what) { return DoCommand(0, what, DCF_EXECUTE, cmd); }
 	CommandCost Insert(const Order &order, VehicleOrderID place) const
 	{
-		return Do(CMD_INSERT_ORDER, OrderToInsert{this->ship->index, place, order.Pack()}.Pack());
+		return Do(CMD_INSERT_ORDER, OrderToInsert{this->ship->index, place, order.Pack()});
 	}
 	CommandCost Append(const Order &order) const { return this->Insert(order, this->ship->GetNumOrders()); }
 	CommandCost Modify(VehicleOrderID place, ModifyOrderFlags what, uint16_t value) const
 	{
-		return Do(CMD_MODIFY_ORDER, OrderChange{this->ship->index, place, what, value}.Pack());
+		return Do(CMD_MODIFY_ORDER, OrderChange{this->ship->index, place, what, value});
 	}
-	CommandCost SetTimes(const TimetableChange &wish) const { return Do(CMD_CHANGE_TIMETABLE, wish.Pack()); }
+	CommandCost SetTimes(const TimetableChange &wish) const { return Do(CMD_CHANGE_TIMETABLE, wish); }
 
 	static Order ToStation(const Station *st, int load = 0, int unload = 0)
 	{
@@ -196,7 +198,7 @@ TEST_F(OrderCommands, LetALoadingShipGoWhenItsOrderIsDeleted)
 	Ship *next = this->MakeShip();
 	this->Append(ToStation(this->dock, OLF_FULL_LOAD));
 	this->Append(ToStation(this->near, OLF_FULL_LOAD));
-	EXPECT_TRUE(Do(CMD_CLONE_ORDER, OrdersToClone{next->index, this->ship->index, CO_SHARE}.Pack()).Succeeded());
+	EXPECT_TRUE(Do(CMD_CLONE_ORDER, OrdersToClone{next->index, this->ship->index, CO_SHARE}).Succeeded());
 	next->current_order_index = 1;
 	for (Ship *s : {this->ship, next}) {
 		s->current_order.AssignOrder(*s->GetOrder(s->current_order_index));
@@ -204,13 +206,13 @@ TEST_F(OrderCommands, LetALoadingShipGoWhenItsOrderIsDeleted)
 		s->last_station = s->current_order.dest;
 		s->BeginLoading();
 	}
-	EXPECT_TRUE(Do(CMD_DELETE_ORDER, OrderOfVehicle{this->ship->index, 0}.Pack()).Succeeded());
+	EXPECT_TRUE(Do(CMD_DELETE_ORDER, OrderOfVehicle{this->ship->index, 0}).Succeeded());
 	EXPECT_EQ(this->ship->current_order.GetLoadType(), OLF_LOAD_IF_POSSIBLE);
 	EXPECT_EQ(this->ship->current_order.wait_time, 0);
 	EXPECT_EQ(this->ship->current_order_index, 0);
 	EXPECT_EQ(next->current_order.GetLoadType(), OLF_FULL_LOAD) << "its order is still there";
 	EXPECT_EQ(next->current_order_index, 0);
-	EXPECT_TRUE(Do(CMD_CLONE_ORDER, OrdersToClone{next->index, INVALID_VEHICLE, CO_UNSHARE}.Pack()).Succeeded());
+	EXPECT_TRUE(Do(CMD_CLONE_ORDER, OrdersToClone{next->index, INVALID_VEHICLE, CO_UNSHARE}).Succeeded());
 	EXPECT_EQ(next->current_order.GetLoadType(), OLF_LOAD_IF_POSSIBLE);
 }
 
@@ -220,7 +222,7 @@ TEST_F(OrderCommands, AreSharedOnlyOnce)
 	const Ship *partner = this->MakeShip();
 	this->Append(ToStation(this->dock));
 	const auto clone = [&](CloneOptions how) {
-		return Do(CMD_CLONE_ORDER, OrdersToClone{partner->index, this->ship->index, how}.Pack());
+		return Do(CMD_CLONE_ORDER, OrdersToClone{partner->index, this->ship->index, how});
 	};
 	EXPECT_TRUE(clone(CO_SHARE).Succeeded());
 	this->dock->facilities = FACILITY_NONE;
@@ -234,21 +236,20 @@ TEST_F(OrderCommands, BeginWithoutDelay)
 {
 	const Ship *source = this->MakeShip();
 	const VehicleID id = this->ship->index;
-	const auto clone = [=](CloneOptions option) { return OrdersToClone{id, source->index, option}.Pack(); };
-	const struct {
-		uint32_t cmd;
-		CommandParameters p;
-	} ends[] = {
-		{CMD_DELETE_ORDER, OrderOfVehicle{id, 0}.Pack()},
-		{CMD_CLONE_ORDER, clone(CO_COPY)},
-		{CMD_CLONE_ORDER, clone(CO_SHARE)},
-		{CMD_CLONE_ORDER, clone(CO_UNSHARE)},
+	const auto clone = [=](CloneOptions option) { return OrdersToClone{id, source->index, option}; };
+	const std::function<CommandCost()> ends[] = {
+		[=] {
+			return Do(CMD_DELETE_ORDER, OrderOfVehicle{id, 0});
+		},
+		[=] { return Do(CMD_CLONE_ORDER, clone(CO_COPY)); },
+		[=] { return Do(CMD_CLONE_ORDER, clone(CO_SHARE)); },
+		[=] { return Do(CMD_CLONE_ORDER, clone(CO_UNSHARE)); },
 	};
 	EXPECT_TRUE(this->Append(ToStation(this->dock)).Succeeded());
 	for (const auto &end : ends) {
 		this->ship->lateness = -DAY_TICKS * DAYS_IN_YEAR;
 		this->ship->state_flags |= VSF_TIMETABLE_STARTED | VSF_AUTOFILL_TIMETABLE;
-		EXPECT_TRUE(Do(end.cmd, end.p).Succeeded());
+		EXPECT_TRUE(end().Succeeded());
 		EXPECT_EQ(this->ship->lateness, 0);
 		EXPECT_EQ(this->ship->state_flags, VSF_NONE);
 	}
@@ -276,7 +277,7 @@ TEST_F(OrderCommands, SetTimesWhereVehiclesSpendThem)
 		bool accepted;
 	} starts[] = {{_date - 366, true}, {_date - 367, false}, {_date + 5490, true}, {_date + 5491, false}, {-1, false}};
 	for (const auto &start : starts) {
-		EXPECT_EQ(Do(CMD_SET_TIMETABLE_START, TimetableStart{v, start.date}.Pack()).Succeeded(), start.accepted);
+		EXPECT_EQ(Do(CMD_SET_TIMETABLE_START, TimetableStart{v, start.date}).Succeeded(), start.accepted);
 	}
 	EXPECT_EQ(this->ship->timetable_start, _date + 5490);
 	_settings_game.order.timetabling = false;
@@ -344,7 +345,7 @@ TEST_F(OrderCommands, GiveBackWhatIsLeftOfASoldVehiclesWay)
 	for (const Order &order : {ToStation(closed), ToStation(this->dock), ToDepot(0), Jump(2), ToStation(closed)}) {
 		ASSERT_TRUE(this->Append(order).Succeeded());
 	}
-	ASSERT_TRUE(Do(CMD_ORDER_REFIT, OrderRefit{this->ship->index, 2, 5, 1}.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_ORDER_REFIT, OrderRefit{this->ship->index, 2, 5, 1}).Succeeded());
 	this->ship->GetOrder(0)->MakeDummy();
 	this->ship->service_interval = 200;
 	this->ship->current_order_index = 2;

@@ -41,23 +41,23 @@ Parameters NewAircraft(TileIndex)
 {
 	const TileIndex hangar = OwnHangar();
 	const EngineID model = _engine_offsets[VEH_AIRCRAFT] + Dice(_engine_counts[VEH_AIRCRAFT]);
-	return {hangar, VehicleToBuild{.engine = model}.Pack()};
+	return {hangar, VehicleToBuild{.engine = model}};
 }
 
 Parameters RefittedAircraft(TileIndex)
 {
 	const VehicleID aircraft = OwnAircraftInHangar();
-	return {0, VehicleRefit{.vehicle = aircraft, .cargo = static_cast<CargoID>(Dice(NUM_CARGO))}.Pack()};
+	return {0, VehicleRefit{.vehicle = aircraft, .cargo = static_cast<CargoID>(Dice(NUM_CARGO))}};
 }
 
 Parameters AircraftSentToHangar(TileIndex)
 {
-	if (Dice(8) == 0) return {0, VehicleToDepot{.command = DEPOT_COMMAND_MASS_SEND}.Pack()};
+	if (Dice(8) == 0) return {0, VehicleToDepot{.command = DEPOT_COMMAND_MASS_SEND}};
 	const VehicleID aircraft = OwnAircraft([](const Aircraft *v) { return !v->IsStoppedInDepot(); });
-	return {0, VehicleToDepot{.id = aircraft, .command = static_cast<DepotCommand>(Dice(2))}.Pack()};
+	return {0, VehicleToDepot{.id = aircraft, .command = static_cast<DepotCommand>(Dice(2))}};
 }
 
-Parameters StartedAircraft(TileIndex) { return {0, VehicleToStartStop{.vehicle = OwnAircraftInHangar()}.Pack()}; }
+Parameters StartedAircraft(TileIndex) { return {0, VehicleToStartStop{.vehicle = OwnAircraftInHangar()}}; }
 
 Parameters Destination(TileIndex)
 {
@@ -69,7 +69,7 @@ Parameters Destination(TileIndex)
 		order.MakeGoToStation(OwnAirport());
 		order.SetStopLocation(OSL_PLATFORM_FAR_END);
 	}
-	return {0, OrderToInsert{aircraft, 0, order.Pack()}.Pack()};
+	return {0, OrderToInsert{aircraft, 0, order.Pack()}};
 }
 
 } // namespace

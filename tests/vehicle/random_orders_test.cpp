@@ -161,11 +161,11 @@ protected:
 	/* What happens. */
 
 	/** Tests a command, which must change nothing, and gives it. */
-	bool Give(uint32_t cmd, CommandParameters p)
+	bool Give(auto cmd, const auto &what)
 	{
-		const bool possible = DoCommand(0, p, DCF_NONE, cmd).Succeeded();
+		const bool possible = DoCommand(0, what, DCF_NONE, cmd).Succeeded();
 		this->ExpectAgreement();
-		EXPECT_EQ(DoCommand(0, p, DCF_EXECUTE, cmd).Succeeded(), possible);
+		EXPECT_EQ(DoCommand(0, what, DCF_EXECUTE, cmd).Succeeded(), possible);
 		if (possible) this->given[cmd]++;
 		return possible;
 	}
@@ -197,7 +197,7 @@ protected:
 		if (ship.ship->GetNumOrders() > 12) return;
 		const Order order = this->AnyOrder(ship);
 		const VehicleOrderID place = this->AnyPlace(ship);
-		if (this->Give(CMD_INSERT_ORDER, OrderToInsert{ship.ship->index, place, order.Pack()}.Pack())) {
+		if (this->Give(CMD_INSERT_ORDER, OrderToInsert{ship.ship->index, place, order.Pack()})) {
 			this->InsertIntoModel(ship, order, place);
 		}
 	}
@@ -207,7 +207,7 @@ protected:
 		const VehicleOrderID place = this->AnyPlace(ship);
 		const bool is_listed = place < ship.ship->GetNumOrders();
 		if (!is_listed && this->Dice(4) != 0) return; // that takes all orders
-		if (!this->Give(CMD_DELETE_ORDER, OrderOfVehicle{ship.ship->index, place}.Pack())) return;
+		if (!this->Give(CMD_DELETE_ORDER, OrderOfVehicle{ship.ship->index, place})) return;
 		if (is_listed) {
 			this->DeleteFromModel(ship, place);
 		} else {
@@ -219,7 +219,7 @@ protected:
 	{
 		const VehicleOrderID from = this->AnyPlace(ship);
 		const VehicleOrderID to = this->AnyPlace(ship);
-		if (!this->Give(CMD_MOVE_ORDER, OrderToMove{ship.ship->index, from, to}.Pack())) return;
+		if (!this->Give(CMD_MOVE_ORDER, OrderToMove{ship.ship->index, from, to})) return;
 		const std::shared_ptr<ModelOrder> order = (*ship.list)[from];
 		ship.list->erase(ship.list->begin() + from);
 		ship.list->insert(ship.list->begin() + to, order);
@@ -228,7 +228,7 @@ protected:
 	void Skip(ModelShip &ship)
 	{
 		const VehicleOrderID place = this->AnyPlace(ship);
-		if (!this->Give(CMD_SKIP_TO_ORDER, OrderOfVehicle{ship.ship->index, place}.Pack())) return;
+		if (!this->Give(CMD_SKIP_TO_ORDER, OrderOfVehicle{ship.ship->index, place})) return;
 		ship.current = At(ship.list.get(), place);
 		this->ReadTimes();
 	}
@@ -237,7 +237,7 @@ protected:
 	{
 		const ModelShip &source = this->ships[this->Dice(5)];
 		const auto option = static_cast<CloneOptions>(this->Dice(CO_END));
-		if (!this->Give(CMD_CLONE_ORDER, OrdersToClone{ship.ship->index, source.ship->index, option}.Pack())) return;
+		if (!this->Give(CMD_CLONE_ORDER, OrdersToClone{ship.ship->index, source.ship->index, option})) return;
 		if (option == CO_UNSHARE) return this->ReplaceInModel(ship, nullptr);
 		if (option == CO_COPY) return this->ReplaceInModel(ship, Copy(source.list.get()));
 		for (ModelShip &s : this->ships) {
@@ -251,7 +251,7 @@ protected:
 		const VehicleOrderID place = this->AnyPlace(ship);
 		const uint16_t target = this->AnyPlace(ship);
 		const OrderChange wish{ship.ship->index, place, MOF_COND_DESTINATION, target};
-		if (this->Give(CMD_MODIFY_ORDER, wish.Pack())) (*ship.list)[place]->target = At(ship.list.get(), target);
+		if (this->Give(CMD_MODIFY_ORDER, wish)) (*ship.list)[place]->target = At(ship.list.get(), target);
 	}
 
 	void Refit(ModelShip &ship)
@@ -259,7 +259,7 @@ protected:
 		const VehicleOrderID place = this->AnyPlace(ship);
 		const CargoID cargo = this->Dice(2) == 0 ? CARGO_NO_REFIT : this->Dice(NUM_CARGO + 1);
 		const OrderRefit wish{.vehicle = ship.ship->index, .place = place, .cargo = cargo};
-		if (this->Give(CMD_ORDER_REFIT, wish.Pack())) (*ship.list)[place]->refit = cargo;
+		if (this->Give(CMD_ORDER_REFIT, wish)) (*ship.list)[place]->refit = cargo;
 	}
 
 	void Time(ModelShip &ship)
@@ -269,7 +269,7 @@ protected:
 		const uint16_t wait_time = this->Dice(65'536);
 		const uint16_t travel_time = this->Dice(65'536);
 		const TimetableChange wish{ship.ship->index, place, times, wait_time, travel_time};
-		if (!this->Give(CMD_CHANGE_TIMETABLE, wish.Pack())) return;
+		if (!this->Give(CMD_CHANGE_TIMETABLE, wish)) return;
 		ModelOrder &order = *(*ship.list)[place];
 		if (times != TimetableChange::TRAVEL_TIME) order.wait_time = wait_time;
 		if (times != TimetableChange::WAIT_TIME) order.travel_time = travel_time;
@@ -278,7 +278,7 @@ protected:
 	void Autofill(ModelShip &ship)
 	{
 		const TimetableAutofill wish{ship.ship->index, this->Dice(4) != 0, this->Dice(2) == 0};
-		this->Give(CMD_AUTOFILL_TIMETABLE, wish.Pack());
+		this->Give(CMD_AUTOFILL_TIMETABLE, wish);
 		const auto fills = [](const ModelShip &s) { return (s.ship->state_flags & VSF_AUTOFILL_TIMETABLE) != 0; };
 		for (const ModelShip &s : this->ships) EXPECT_TRUE(&s == &ship || s.list != ship.list || !fills(s) || !s.list);
 	}

@@ -28,13 +28,13 @@ Parameters NewRoadVehicle(TileIndex t)
 	const TileIndex depot = NextTile(t, [](TileIndex tile) {
 		return IsRoadDepotTile(tile) && IsTileOwner(tile, _current_company) && HasTileRoadType(tile, ROADTYPE_ROAD);
 	});
-	return {depot, VehicleToBuild{engine}.Pack()};
+	return {depot, VehicleToBuild{engine}};
 }
 
 Parameters RefittedRoadVehicle(TileIndex)
 {
 	const CargoID cargo = static_cast<CargoID>(Dice(NUM_CARGO));
-	return {0, VehicleRefit{.vehicle = OwnRoadVehicleInDepot(true), .cargo = cargo}.Pack()};
+	return {0, VehicleRefit{.vehicle = OwnRoadVehicleInDepot(true), .cargo = cargo}};
 }
 
 } // namespace
@@ -42,14 +42,13 @@ Parameters RefittedRoadVehicle(TileIndex)
 const std::vector<RandomCommand> ROADVEH_COMMANDS = {
 	{CMD_BUILD_ROAD_VEH, NewRoadVehicle},
 	{CMD_BUILD_ROAD_VEH, NewRoadVehicle},
-	{CMD_SELL_ROAD_VEH, [](TileIndex) { return Parameters(0, VehicleToSell{OwnRoadVehicleInDepot(true)}.Pack()); }},
+	{CMD_SELL_ROAD_VEH, [](TileIndex) { return Parameters(0, VehicleToSell{OwnRoadVehicleInDepot(true)}); }},
 	{CMD_REFIT_ROAD_VEH, RefittedRoadVehicle, 10},
-	{CMD_START_STOP_VEHICLE, [](TileIndex) { return Parameters(0, VehicleToStartStop{OwnRoadVehicle()}.Pack()); }},
-	{CMD_START_STOP_VEHICLE,
-		[](TileIndex) { return Parameters(0, VehicleToStartStop{OwnRoadVehicleInDepot(true)}.Pack()); }},
+	{CMD_START_STOP_VEHICLE, [](TileIndex) { return Parameters(0, VehicleToStartStop{OwnRoadVehicle()}); }},
+	{CMD_START_STOP_VEHICLE, [](TileIndex) { return Parameters(0, VehicleToStartStop{OwnRoadVehicleInDepot(true)}); }},
 	{CMD_TURN_ROAD_VEH, [](TileIndex) { return Parameters(0, OwnRoadVehicleInDepot(false)); }, 5},
-	{CMD_SEND_ROAD_VEH_TO_DEPOT,
-		[](TileIndex) { return Parameters(0, VehicleToDepot{OwnRoadVehicleInDepot(false)}.Pack()); }, 10},
+	{CMD_SEND_ROAD_VEH_TO_DEPOT, [](TileIndex) { return Parameters(0, VehicleToDepot{OwnRoadVehicleInDepot(false)}); },
+		10},
 };
 
 void ExpectRoadVehiclesToBeOnTheirWay()

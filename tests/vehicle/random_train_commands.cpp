@@ -30,25 +30,25 @@ Parameters ToBuy(TileIndex t)
 	const RailType rt = IsRailDepotTile(depot) ? GetRailType(depot) : RAILTYPE_RAIL;
 	EngineID engine = Dice(_engine_counts[VEH_TRAIN]);
 	while (!HasPowerOnRail(Engine::Get(engine)->rail.railtype, rt)) engine = (engine + 1) % _engine_counts[VEH_TRAIN];
-	return {depot, VehicleToBuild{engine, Dice(2) == 0}.Pack()};
+	return {depot, VehicleToBuild{engine, Dice(2) == 0}};
 }
 
 Parameters ToMove(TileIndex)
 {
 	const VehicleID part = OwnPart();
 	const VehicleID behind = part == INVALID_VEHICLE ? part : OwnPart(Train::Get(part)->tile);
-	return {0, TrainPartToMove{part, behind, Dice(2) == 0}.Pack()};
+	return {0, TrainPartToMove{part, behind, Dice(2) == 0}};
 }
 
-Parameters ToSell(TileIndex) { return {0, VehicleToSell{OwnPart(), Dice(4) == 0}.Pack()}; }
+Parameters ToSell(TileIndex) { return {0, VehicleToSell{OwnPart(), Dice(4) == 0}}; }
 
 Parameters ToRefit(TileIndex)
 {
 	const VehicleID part = OwnPart();
-	return {0, VehicleRefit{.vehicle = part, .cargo = static_cast<CargoID>(Dice(12))}.Pack()};
+	return {0, VehicleRefit{.vehicle = part, .cargo = static_cast<CargoID>(Dice(12))}};
 }
 
-Parameters ToTurn(TileIndex) { return {0, TrainToTurn{OwnPart(), Dice(4) != 0}.Pack()}; }
+Parameters ToTurn(TileIndex) { return {0, TrainToTurn{OwnPart(), Dice(4) != 0}}; }
 
 } // namespace
 

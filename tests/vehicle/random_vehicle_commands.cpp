@@ -33,10 +33,10 @@ Parameters VehicleIntoGroup(TileIndex)
 	const Vehicle *v = Vehicle::GetIfValid(vehicle);
 	const GroupID group = AnyOf<Group>(
 		[v](const Group *g) { return g->owner == _current_company && v != nullptr && g->vehicle_type == v->type; });
-	return {0, VehicleToGroup{Dice(4) == 0 ? DEFAULT_GROUP : group, vehicle}.Pack()};
+	return {0, VehicleToGroup{Dice(4) == 0 ? DEFAULT_GROUP : group, vehicle}};
 }
 
-Parameters AllOfGroup(TileIndex) { return {0, GroupOfType{OwnGroup(), VEH_SHIP}.Pack()}; }
+Parameters AllOfGroup(TileIndex) { return {0, GroupOfType{OwnGroup(), VEH_SHIP}}; }
 
 /* Ships. */
 
@@ -56,33 +56,33 @@ Parameters NewShip(TileIndex)
 {
 	const TileIndex depot = OwnShipDepot();
 	const EngineID model = _engine_offsets[VEH_SHIP] + Dice(_engine_counts[VEH_SHIP]);
-	return {depot, VehicleToBuild{.engine = model}.Pack()};
+	return {depot, VehicleToBuild{.engine = model}};
 }
 
 Parameters ClonedShip(TileIndex)
 {
 	const TileIndex depot = OwnShipDepot();
-	return {depot, VehicleToClone{.vehicle = OwnVehicle(), .share_orders = Dice(2) == 0}.Pack()};
+	return {depot, VehicleToClone{.vehicle = OwnVehicle(), .share_orders = Dice(2) == 0}};
 }
 
 Parameters RefittedShip(TileIndex)
 {
 	const VehicleID ship = OwnShipInDepot();
-	return {0, VehicleRefit{.vehicle = ship, .cargo = static_cast<CargoID>(Dice(NUM_CARGO))}.Pack()};
+	return {0, VehicleRefit{.vehicle = ship, .cargo = static_cast<CargoID>(Dice(NUM_CARGO))}};
 }
 
 Parameters ShipSentToDepot(TileIndex)
 {
-	if (Dice(8) == 0) return {0, VehicleToDepot{.command = DEPOT_COMMAND_MASS_SEND}.Pack()};
+	if (Dice(8) == 0) return {0, VehicleToDepot{.command = DEPOT_COMMAND_MASS_SEND}};
 	const VehicleID ship =
 		AnyOf<Ship>([](const Ship *v) { return v->owner == _current_company && !v->IsStoppedInDepot(); });
-	return {0, VehicleToDepot{.id = ship, .command = static_cast<DepotCommand>(Dice(2))}.Pack()};
+	return {0, VehicleToDepot{.id = ship, .command = static_cast<DepotCommand>(Dice(2))}};
 }
 
 Parameters AllInDepot(TileIndex)
 {
 	const TileIndex depot = OwnShipDepot();
-	return {depot, VehiclesToStartStop{.type = VEH_SHIP, .start = Dice(4) != 0}.Pack()};
+	return {depot, VehiclesToStartStop{.type = VEH_SHIP, .start = Dice(4) != 0}};
 }
 
 /* Orders. */
@@ -122,7 +122,7 @@ Parameters NewOrder(TileIndex)
 			order.SetConditionVariable(OCV_UNCONDITIONALLY);
 			break;
 	}
-	return {0, OrderToInsert{vehicle, AnyOrder(vehicle), order.Pack()}.Pack()};
+	return {0, OrderToInsert{vehicle, AnyOrder(vehicle), order.Pack()}};
 }
 
 Parameters ChangedOrder(TileIndex)
@@ -134,27 +134,27 @@ Parameters ChangedOrder(TileIndex)
 	const bool jumps = order != nullptr && order->IsType(OT_CONDITIONAL);
 	const ModifyOrderFlags of_jump = Dice(2) == 0 ? MOF_COND_VARIABLE : MOF_COND_DESTINATION;
 	const ModifyOrderFlags what = jumps ? of_jump : MOF_DEPOT_ACTION;
-	return {0, OrderChange{vehicle, place, what, static_cast<uint16_t>(Dice(4))}.Pack()};
+	return {0, OrderChange{vehicle, place, what, static_cast<uint16_t>(Dice(4))}};
 }
 
 Parameters PlaceOfOrder(TileIndex)
 {
 	const VehicleID vehicle = OwnVehicleWithOrders();
-	return {0, OrderOfVehicle{vehicle, AnyOrder(vehicle)}.Pack()};
+	return {0, OrderOfVehicle{vehicle, AnyOrder(vehicle)}};
 }
 
 Parameters MovedOrder(TileIndex)
 {
 	const VehicleID vehicle = OwnVehicleWithOrders();
 	const VehicleOrderID from = AnyOrder(vehicle);
-	return {0, OrderToMove{vehicle, from, AnyOrder(vehicle)}.Pack()};
+	return {0, OrderToMove{vehicle, from, AnyOrder(vehicle)}};
 }
 
 Parameters RefittingOrder(TileIndex)
 {
 	const VehicleID vehicle = OwnVehicleWithOrders();
 	const VehicleOrderID place = AnyOrder(vehicle);
-	return {0, OrderRefit{vehicle, place, static_cast<CargoID>(Dice(NUM_CARGO))}.Pack()};
+	return {0, OrderRefit{vehicle, place, static_cast<CargoID>(Dice(NUM_CARGO))}};
 }
 
 Parameters ClonedOrders(TileIndex)
@@ -162,13 +162,13 @@ Parameters ClonedOrders(TileIndex)
 	const VehicleID vehicle = OwnVehicle();
 	const VehicleID source = OwnVehicleWithOrders();
 	const CloneOptions option = Dice(8) == 0 ? CO_UNSHARE : static_cast<CloneOptions>(Dice(CO_UNSHARE));
-	return {0, OrdersToClone{vehicle, source, option}.Pack()};
+	return {0, OrdersToClone{vehicle, source, option}};
 }
 
 Parameters RestoredOrder(TileIndex)
 {
 	const VehicleID vehicle = OwnVehicleWithOrders();
-	return {0, OrderIndexToRestore{vehicle, AnyOrder(vehicle), 150}.Pack()};
+	return {0, OrderIndexToRestore{vehicle, AnyOrder(vehicle), 150}};
 }
 
 Parameters ChangedTimes(TileIndex)
@@ -176,7 +176,7 @@ Parameters ChangedTimes(TileIndex)
 	const VehicleID vehicle = OwnVehicleWithOrders();
 	const VehicleOrderID place = AnyOrder(vehicle);
 	const uint16_t time = Dice(0x10000);
-	return {0, TimetableChange{vehicle, place, TimetableChange::TRAVEL_TIME, 0, time}.Pack()};
+	return {0, TimetableChange{vehicle, place, TimetableChange::TRAVEL_TIME, 0, time}};
 }
 
 /* Replacing. */
@@ -190,7 +190,7 @@ Parameters NewRule(TileIndex)
 	const EngineID better =
 		AnyOf<Engine>([v](const Engine *e) { return CheckAutoreplaceValidity(v->engine, e->index, _current_company); });
 	const ReplacementRule rule{v->engine, Dice(8) == 0 ? INVALID_ENGINE : better, Dice(2) == 0 ? v->group : ALL_GROUP};
-	return {0, rule.Pack()};
+	return {0, rule};
 }
 
 /** A vehicle or part of a train whose time is over. */
@@ -234,7 +234,7 @@ const std::vector<RandomCommand> VEHICLE_COMMANDS = {
 	{CMD_REMOVE_ALL_VEHICLES_GROUP, AllOfGroup},
 	{CMD_SET_GROUP_REPLACE_PROTECTION,
 		[](TileIndex) {
-			return Parameters(0, GroupProtection{OwnGroup(), Dice(2) == 0}.Pack());
+			return Parameters(0, GroupProtection{OwnGroup(), Dice(2) == 0});
 		}},
 	{CMD_RENAME_ENGINE, [](TileIndex) { return Parameters(0, Dice(256)); }},
 	{CMD_WANT_ENGINE_PREVIEW,
@@ -252,10 +252,10 @@ const std::vector<RandomCommand> VEHICLE_COMMANDS = {
 	{CMD_SET_VEHICLE_ON_TIME, [](TileIndex) { return Parameters(0, OwnVehicle()); }},
 	{CMD_AUTOFILL_TIMETABLE,
 		[](TileIndex) {
-			return Parameters(0, TimetableAutofill{OwnVehicle(), Dice(2) == 0, Dice(2) == 0}.Pack());
+			return Parameters(0, TimetableAutofill{OwnVehicle(), Dice(2) == 0, Dice(2) == 0});
 		}},
 	{CMD_SET_TIMETABLE_START,
 		[](TileIndex) {
-			return Parameters(0, TimetableStart{OwnVehicle(), static_cast<Date>(_date + Dice(100))}.Pack());
+			return Parameters(0, TimetableStart{OwnVehicle(), static_cast<Date>(_date + Dice(100))});
 		}},
 };

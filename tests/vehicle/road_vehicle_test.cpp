@@ -2,6 +2,8 @@
 #include "vehicle/road/roadveh.h"
 
 #include "catalogue/texts.h"
+#include "road/road_cmd.h"
+#include "station/roadstop_cmd.h"
 #include "support/road_world.h"
 #include "vehicle/vehicle_cmd.h"
 
@@ -66,7 +68,7 @@ TEST_F(RoadVehicles, TurnTramsInFrontOfHouses)
 	SetUpEngines(OLD_BUS);
 	BuildStreet(5, END, ROADTYPE_TRAM);
 	const RoadToBuild other_half = {.pieces = ROAD_SW, .type = ROADTYPE_TRAM};
-	ASSERT_TRUE(Do(CMD_BUILD_ROAD, TileXY(END, STREET), other_half.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_ROAD, TileXY(END, STREET), other_half).Succeeded());
 	const RoadVehicle *tram = Buy(OLD_BUS, BuildDepot(10, ROADTYPE_TRAM));
 	Start(tram);
 	Run(3000);
@@ -88,7 +90,7 @@ TEST_F(RoadVehicles, ObeyOnlyWhenTheyCan)
 	const TileIndex tram_depot = BuildDepot(32, ROADTYPE_TRAM);
 	const auto error_of = [](const CommandCost &cost) { return cost.Failed() ? cost.GetErrorMessage() : 0; };
 	const auto build = [&](EngineID engine, TileIndex tile) {
-		return error_of(Test(CMD_BUILD_ROAD_VEH, tile, VehicleToBuild{engine}.Pack()));
+		return error_of(Test(CMD_BUILD_ROAD_VEH, tile, VehicleToBuild{engine}));
 	};
 	EXPECT_EQ(build(OLD_BUS, tram_depot), TXT_ERROR_WRONG_DEPOT_TYPE);
 	EXPECT_EQ(build(FAST_BUS, depot), TXT_ERROR_WRONG_DEPOT_TYPE);
@@ -102,7 +104,7 @@ TEST_F(RoadVehicles, ObeyOnlyWhenTheyCan)
 	const Money price = money - this->company->money;
 	EXPECT_GT(price, 0);
 	EXPECT_EQ(build(OLD_BUS, depot), TXT_ERROR_TOO_MANY_VEHICLES);
-	const auto sell = [bus] { return Do(CMD_SELL_ROAD_VEH, 0, VehicleToSell{bus->index}.Pack()); };
+	const auto sell = [bus] { return Do(CMD_SELL_ROAD_VEH, 0, VehicleToSell{bus->index}); };
 	const auto turn = [bus] { return Do(CMD_TURN_ROAD_VEH, 0, OneVehicle{bus->index}); };
 	EXPECT_TRUE(turn().Failed());
 
@@ -114,7 +116,7 @@ TEST_F(RoadVehicles, ObeyOnlyWhenTheyCan)
 	for (int tick = 0; tick < 60 && bus->direction != ReverseDir(before); tick++) Run(1);
 	EXPECT_EQ(bus->direction, ReverseDir(before));
 
-	EXPECT_TRUE(Do(CMD_SEND_ROAD_VEH_TO_DEPOT, 0, VehicleToDepot{bus->index}.Pack()).Succeeded());
+	EXPECT_TRUE(Do(CMD_SEND_ROAD_VEH_TO_DEPOT, 0, VehicleToDepot{bus->index}).Succeeded());
 	Run(2000);
 	EXPECT_TRUE(bus->IsStoppedInDepot());
 	const Money income = -sell().GetCost();

@@ -38,26 +38,26 @@ protected:
 			SetTileHeight(tile, x <= 10 || (x >= 15 && x <= 30) ? 2 : 1);
 		}
 		Dig(3, 9);
-		EXPECT_TRUE(Do(CMD_BUILD_BRIDGE, At(10), BridgeToBuild{.end = At(14), .transport = TRANSPORT_WATER}.Pack())
-						.Succeeded());
+		EXPECT_TRUE(
+			Do(CMD_BUILD_BRIDGE, At(10), BridgeToBuild{.end = At(14), .transport = TRANSPORT_WATER}).Succeeded());
 		Dig(15, 28);
 		EXPECT_TRUE(Do(CMD_BUILD_LOCK, At(30)).Succeeded());
 		Dig(32, 45);
 		EXPECT_TRUE(Do(CMD_BUILD_SHIP_DEPOT, At(4), AXIS_X).Succeeded());
-		EXPECT_TRUE(Do(CMD_BUILD_SHIP, At(4), VehicleToBuild{.engine = FREIGHTER}.Pack()).Succeeded());
+		EXPECT_TRUE(Do(CMD_BUILD_SHIP, At(4), VehicleToBuild{.engine = FREIGHTER}).Succeeded());
 		this->ship = Ship::Get(_new_vehicle_id);
 	}
 
 	static TileIndex At(unsigned x) { return TileXY(x, ROW); }
 	static void Dig(unsigned from, unsigned to)
 	{
-		EXPECT_TRUE(Do(CMD_BUILD_CANAL, At(to), WaterwayToDig{At(from)}.Pack()).Succeeded());
+		EXPECT_TRUE(Do(CMD_BUILD_CANAL, At(to), WaterwayToDig{At(from)}).Succeeded());
 	}
 
 	void AddOrder(const Order &order) const
 	{
 		const OrderToInsert last = {this->ship->index, this->ship->GetNumOrders(), order.Pack()};
-		EXPECT_TRUE(Do(CMD_INSERT_ORDER, 0, last.Pack()).Succeeded());
+		EXPECT_TRUE(Do(CMD_INSERT_ORDER, 0, last).Succeeded());
 	}
 	void AddBuoy(unsigned x) const
 	{
@@ -68,7 +68,7 @@ protected:
 	}
 	void StartOrStop() const
 	{
-		EXPECT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{.vehicle = this->ship->index}.Pack()).Succeeded());
+		EXPECT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{.vehicle = this->ship->index}).Succeeded());
 	}
 
 	Ship *ship = nullptr;
@@ -124,13 +124,13 @@ TEST_F(Ships, ComeHomeWhenTheyAreCalled)
 	this->StartOrStop();
 	for (int tick = 0; tick < 1'000; tick++) this->ship->Tick();
 	EXPECT_FALSE(this->ship->IsInDepot());
-	EXPECT_TRUE(Do(CMD_SELL_SHIP, 0, VehicleToSell{.vehicle = this->ship->index}.Pack()).Failed());
+	EXPECT_TRUE(Do(CMD_SELL_SHIP, 0, VehicleToSell{.vehicle = this->ship->index}).Failed());
 
-	EXPECT_TRUE(Do(CMD_SEND_SHIP_TO_DEPOT, 0, VehicleToDepot{.id = this->ship->index}.Pack()).Succeeded());
+	EXPECT_TRUE(Do(CMD_SEND_SHIP_TO_DEPOT, 0, VehicleToDepot{.id = this->ship->index}).Succeeded());
 	for (int tick = 0; tick < 20'000 && !this->ship->IsInDepot(); tick++) this->ship->Tick();
 	ASSERT_TRUE(this->ship->IsStoppedInDepot());
 	const Money value = this->ship->value;
-	EXPECT_EQ(Do(CMD_SELL_SHIP, 0, VehicleToSell{.vehicle = this->ship->index}.Pack()).GetCost(), -value);
+	EXPECT_EQ(Do(CMD_SELL_SHIP, 0, VehicleToSell{.vehicle = this->ship->index}).GetCost(), -value);
 	EXPECT_EQ(Ship::GetNumItems(), 0u);
 }
 
@@ -139,7 +139,7 @@ TEST_F(Ships, AreRefittedWhereTheirOrdersSaySo)
 {
 	const auto refit_to = [this](CargoID cargo) {
 		const OrderRefit wish{.vehicle = this->ship->index, .place = 1, .cargo = cargo};
-		EXPECT_TRUE(Do(CMD_ORDER_REFIT, 0, wish.Pack()).Succeeded());
+		EXPECT_TRUE(Do(CMD_ORDER_REFIT, 0, wish).Succeeded());
 	};
 	const auto run_until = [](auto condition) {
 		for (int tick = 0; tick < 20'000 && !condition(); tick++) CallVehicleTicks();

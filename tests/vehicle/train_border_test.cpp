@@ -18,7 +18,7 @@ TEST(LinesOfRails, MayEndAtTheBorderOfTheMap)
 	RailwayGame game(64, 64, OLD_RAILWAY);
 	_settings_game.pf.reserve_paths = true;
 	const TileIndex crossing = TileXY(COLUMN, 1);
-	Do(CMD_BUILD_LONG_ROAD, crossing - 2, RoadLine{.end = crossing + 2, .ends_in_far_half = true}.Pack());
+	Do(CMD_BUILD_LONG_ROAD, crossing - 2, RoadLine{.end = crossing + 2, .ends_in_far_half = true});
 	game.BuildDepot(TileXY(COLUMN, DEPOT), DIAGDIR_NW);
 	for (unsigned y = 0; y < DEPOT; y++) game.BuildTrack(TileXY(COLUMN, y), TRACK_Y);
 	ASSERT_TRUE(IsLevelCrossingTile(crossing));

@@ -23,7 +23,7 @@ public:
 	LineWithCrossing() : RailwayGame(64, 64, OLD_RAILWAY)
 	{
 		const RoadLine road = {.end = this->crossing + TileXY(0, 2), .axis = AXIS_Y, .ends_in_far_half = true};
-		Do(CMD_BUILD_LONG_ROAD, this->crossing - TileXY(0, 2), road.Pack());
+		Do(CMD_BUILD_LONG_ROAD, this->crossing - TileXY(0, 2), road);
 		this->BuildDepot(this->depot, DIAGDIR_SW);
 		this->BuildDepot(this->other_depot, DIAGDIR_NE);
 		this->BuildLine(this->depot + 1, this->other_depot - 1);
@@ -98,7 +98,7 @@ TEST(Collisions, EndThePathsOfBothTrains)
 	const Train *const one = line.StartTrain(line.depot, 1, {line.BuildBranch()});
 	for (int i = 0; i < 2000 && TileX(one->tile) < 18; i++) line.Run(1);
 	ASSERT_NE(GetReservedTrackbits(line.platform), TRACK_BIT_NONE);
-	ASSERT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{one->index}.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{one->index}).Succeeded());
 
 	const Train *const other = line.StartTrain(line.other_depot, 1, {});
 	line.Run(1000);
@@ -151,7 +151,7 @@ TEST(FloodedTrains, EndTheWaysOfOthers)
 		for (int i = 0; i < 300 && next->tile != end - 1; i++) line.Run(1);
 		ASSERT_EQ(next->tile, end - 1);
 		for (int turn = 0; turn < 2; turn++) {
-			ASSERT_TRUE(Do(CMD_REVERSE_TRAIN_DIRECTION, 0, TrainToTurn{next->index}.Pack()).Succeeded());
+			ASSERT_TRUE(Do(CMD_REVERSE_TRAIN_DIRECTION, 0, TrainToTurn{next->index}).Succeeded());
 		}
 		ExpectTrainsOnReservedTrack();
 		line.Run(50);

@@ -9,6 +9,7 @@
 #include "support/train_world.h"
 #include "vehicle/group.h"
 #include "vehicle/order.h"
+#include "vehicle/train/train_cmd.h"
 #include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_tick.h"
 
@@ -18,7 +19,7 @@ using TrainDepots = TrainWorld;
 
 TEST_F(TrainDepots, SellTwoHeadsForThePriceOfOneEngine)
 {
-	const CommandCost price = Test(CMD_BUILD_RAIL_VEHICLE, this->depot, VehicleToBuild{MODEL_TWO_HEADS}.Pack());
+	const CommandCost price = Test(CMD_BUILD_RAIL_VEHICLE, this->depot, VehicleToBuild{MODEL_TWO_HEADS});
 	Train *front = Buy(MODEL_TWO_HEADS, this->depot);
 	ASSERT_NE(front, nullptr);
 	Train *rear = front->partner_head;
@@ -44,7 +45,7 @@ TEST_F(TrainDepots, SellOnlyWhatTheirRailsCarry)
 
 	_settings_game.vehicle.max_trains = 1;
 	EXPECT_NE(Buy(MODEL_STEAM_ENGINE, this->depot), nullptr);
-	const CommandParameters another = VehicleToBuild{MODEL_STEAM_ENGINE}.Pack();
+	const VehicleToBuild another{MODEL_STEAM_ENGINE};
 	EXPECT_EQ(Test(CMD_BUILD_RAIL_VEHICLE, this->depot, another).GetErrorMessage(), TXT_ERROR_TOO_MANY_VEHICLES);
 }
 
@@ -59,7 +60,7 @@ TEST_F(TrainDepots, LetTheNextEngineTakeOver)
 
 	Group *group = Group::Create(this->company->index);
 	group->num_engines.assign(Engine::GetPoolSize(), 0);
-	Do(CMD_ADD_VEHICLE_GROUP, 0, VehicleToGroup{group->index, first->index}.Pack());
+	Do(CMD_ADD_VEHICLE_GROUP, 0, VehicleToGroup{group->index, first->index});
 	first->orders = OrderList::Create(Order::Create(), first);
 	first->profit_last_year = 1234;
 	OrderList *orders = first->orders;
@@ -82,8 +83,8 @@ TEST_F(TrainDepots, ChangeOnlyTrainsThatStandInside)
 	ASSERT_TRUE(Move(wagon, engine).Succeeded());
 	engine->status &= ~VS_STOPPED;
 
-	const CommandParameters refit = VehicleRefit{.vehicle = wagon->index, .cargo = 0}.Pack();
-	const CommandParameters turn = TrainToTurn{wagon->index, true}.Pack();
+	const VehicleRefit refit{.vehicle = wagon->index, .cargo = 0};
+	const TrainToTurn turn{wagon->index, true};
 	EXPECT_EQ(Move(wagon, nullptr).GetErrorMessage(), TXT_ERROR_TRAIN_CHANGE_NOT_IN_DEPOT);
 	EXPECT_EQ(Sell(wagon).GetErrorMessage(), TXT_ERROR_TRAIN_CHANGE_NOT_IN_DEPOT);
 	EXPECT_EQ(Do(CMD_REVERSE_TRAIN_DIRECTION, 0, turn).GetErrorMessage(), TXT_ERROR_TRAIN_CHANGE_NOT_IN_DEPOT);
@@ -93,7 +94,7 @@ TEST_F(TrainDepots, ChangeOnlyTrainsThatStandInside)
 	EXPECT_TRUE(Do(CMD_REFIT_RAIL_VEHICLE, 0, refit).Succeeded());
 	EXPECT_TRUE(Do(CMD_REVERSE_TRAIN_DIRECTION, 0, turn).Succeeded());
 	EXPECT_NE(wagon->rail_flags & TF_FLIPPED, 0);
-	EXPECT_TRUE(Do(CMD_REVERSE_TRAIN_DIRECTION, 0, TrainToTurn{wagon->index}.Pack()).Failed()); // not half a train
+	EXPECT_TRUE(Do(CMD_REVERSE_TRAIN_DIRECTION, 0, TrainToTurn{wagon->index}).Failed()); // not half a train
 
 	/* A train that waits inside is let go, one that runs may pass a signal. */
 	const auto proceed = [engine] {
@@ -133,7 +134,7 @@ TEST_F(TrainDepots, LetTrainsTurnInTheDoor)
 	for (int i = 0; i < 3000; i++) {
 		for (uint32_t ticks = dice.Next(50); ticks > 0; ticks--) CallVehicleTicks();
 		const Train *front = trains[dice.Next(TRAINS)];
-		Do(CMD_REVERSE_TRAIN_DIRECTION, 0, TrainToTurn{front->index}.Pack());
+		Do(CMD_REVERSE_TRAIN_DIRECTION, 0, TrainToTurn{front->index});
 		CheckTrainsLengths();
 		ASSERT_EQ(_pause_mode, PM_UNPAUSED) << "train " << front->index << ", turn " << i;
 		ASSERT_FALSE(front->IsStopped()) << "train " << front->index << ", turn " << i;
@@ -153,7 +154,7 @@ TEST_F(TrainDepots, LeaveTheWayInToOthers)
 	const TileIndex outside = this->depot + 1;
 	MakeRailNormal(outside, this->company->index, TRACK_BIT_X, RAILTYPE_RAIL);
 	for (TileIndex tile : {this->depot, outside}) ASSERT_TRUE(TryReserveRailTrack(tile, TRACK_X));
-	ASSERT_TRUE(Do(CMD_REVERSE_TRAIN_DIRECTION, 0, TrainToTurn{inside->index}.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_REVERSE_TRAIN_DIRECTION, 0, TrainToTurn{inside->index}).Succeeded());
 	EXPECT_EQ(GetReservedTrackbits(outside), TRACK_BIT_X);
 }
 
@@ -175,17 +176,17 @@ TEST_F(TrainDepots, CloneTrainsWithAllTheirParts)
 	}
 	ASSERT_EQ(tell(front).size(), 6u);
 	EXPECT_EQ(front->Last()->engine, MODEL_TWO_HEADS);
-	Do(CMD_REFIT_RAIL_VEHICLE, 0, VehicleRefit{.vehicle = front->index, .cargo = 2}.Pack());
+	Do(CMD_REFIT_RAIL_VEHICLE, 0, VehicleRefit{.vehicle = front->index, .cargo = 2});
 	EXPECT_EQ(front->Last()->cargo_type, 2);
 
 	const Money before = this->company->money;
-	const CommandCost cloned = Do(CMD_CLONE_VEHICLE, this->depot, VehicleToClone{front->index}.Pack());
+	const CommandCost cloned = Do(CMD_CLONE_VEHICLE, this->depot, VehicleToClone{front->index});
 	ASSERT_TRUE(cloned.Succeeded());
 	EXPECT_EQ(this->company->money, before - cloned.GetCost());
 	EXPECT_EQ(tell(Train::Get(_new_vehicle_id)), tell(front));
 	EXPECT_EQ(Train::Get(_new_vehicle_id)->unit_number, 2u);
 
-	EXPECT_TRUE(Do(CMD_DEPOT_SELL_ALL_VEHICLES, this->depot, {VEH_TRAIN}).Succeeded());
+	EXPECT_TRUE(Do(CMD_DEPOT_SELL_ALL_VEHICLES, this->depot, VehiclesInDepot{VEH_TRAIN}).Succeeded());
 	EXPECT_EQ(Vehicle::GetNumItems(), 0u);
 }
 
@@ -331,12 +332,12 @@ protected:
 	}
 
 	/** Gives a command twice, first as a test, and returns whether it was done. */
-	static bool Give(uint32_t cmd, TileIndex tile, CommandParameters p)
+	static bool Give(auto cmd, TileIndex tile, const auto &what)
 	{
 		const uint64_t before = StateHash();
-		const CommandCost price = Test(cmd, tile, p);
+		const CommandCost price = Test(cmd, tile, what);
 		EXPECT_EQ(StateHash(), before) << "the test has changed the world";
-		const CommandCost cost = Do(cmd, tile, p);
+		const CommandCost cost = Do(cmd, tile, what);
 		EXPECT_EQ(cost.Succeeded(), price.Succeeded());
 		EXPECT_EQ(cost.GetCost(), price.GetCost());
 		EXPECT_TRUE(cost.Succeeded() || StateHash() == before) << "what was refused has changed the world";
@@ -352,7 +353,7 @@ protected:
 		const bool leave_wagons = this->dice.Next(4) != 0;
 		const bool is_wagon = Engine::Get(model)->IsWagon();
 		const bool expected = is_wagon || this->model.CountTrains() < Model::MOST_TRAINS;
-		ASSERT_EQ(Give(CMD_BUILD_RAIL_VEHICLE, where, VehicleToBuild{model, leave_wagons}.Pack()), expected);
+		ASSERT_EQ(Give(CMD_BUILD_RAIL_VEHICLE, where, VehicleToBuild{model, leave_wagons}), expected);
 		if (!expected) return;
 
 		const Train *bought = Train::Get(_new_vehicle_id);
@@ -387,7 +388,7 @@ protected:
 		if (part == nullptr) return;
 		const VehicleID place = behind == nullptr ? INVALID_VEHICLE : behind->index;
 		const bool expected = this->model.Move(part, behind, with_rest);
-		const CommandParameters order = TrainPartToMove{part->index, place, with_rest}.Pack();
+		const TrainPartToMove order{part->index, place, with_rest};
 		ASSERT_EQ(Give(CMD_MOVE_RAIL_VEHICLE, 0, order), expected) << part->index << " behind " << place;
 	}
 
@@ -397,7 +398,7 @@ protected:
 		const bool with_rest = this->dice.Next(4) == 0;
 		if (part == nullptr) return;
 		const bool expected = this->model.Sell(part, with_rest);
-		ASSERT_EQ(Give(CMD_SELL_RAIL_WAGON, 0, VehicleToSell{part->index, with_rest}.Pack()), expected) << part->index;
+		ASSERT_EQ(Give(CMD_SELL_RAIL_WAGON, 0, VehicleToSell{part->index, with_rest}), expected) << part->index;
 	}
 
 	void SayNonsense()
@@ -406,8 +407,10 @@ protected:
 		const uint32_t cmd = COMMANDS[this->dice.Next(std::size(COMMANDS))];
 		const uint32_t nowhere = 0x8000 | this->dice.Next(0x8000); // no vehicle has such a number
 		const uint32_t other = this->dice.Next();
-		const bool done = Give(cmd, this->dice.Next(MapSize()), {nowhere | other << 16, this->dice.Next()});
-		ASSERT_FALSE(done);
+		const CommandContainer nonsense = {this->dice.Next(MapSize()), nowhere | other << 16, this->dice.Next(), cmd};
+		const uint64_t before = StateHash();
+		ASSERT_TRUE(DoCommand(nonsense, DCF_EXECUTE).Failed());
+		ASSERT_EQ(StateHash(), before);
 	}
 
 	/** The parts of a row with the rear heads. */

@@ -161,9 +161,9 @@ private:
 		if (Do(CMD_LANDSCAPE_CLEAR, tile).Failed()) return false;
 		if (is_bridge) {
 			const BridgeToBuild bridge = {.end = end, .type = type, .rail_type = MAGLEV.rails};
-			this->CloseGap(CMD_BUILD_BRIDGE, tile, bridge.Pack());
+			this->CloseGap(CMD_BUILD_BRIDGE, tile, bridge);
 		} else {
-			this->CloseGap(CMD_BUILD_TUNNEL, tile, TunnelToBuild{.rail_type = MAGLEV.rails}.Pack());
+			this->CloseGap(CMD_BUILD_TUNNEL, tile, TunnelToBuild{.rail_type = MAGLEV.rails});
 		}
 		return true;
 	}
@@ -198,8 +198,8 @@ private:
 	{
 		const RailStationToBuild platform = {.rail_type = GetRailType(tile)};
 		const PlatformsToRemove only_this = {.keep_rail = this->dice.Next(2) == 0};
-		if (Do(CMD_REMOVE_FROM_RAIL_STATION, tile, only_this.Pack()).Failed()) return false;
-		this->CloseGap(CMD_BUILD_RAIL_STATION, tile, platform.Pack());
+		if (Do(CMD_REMOVE_FROM_RAIL_STATION, tile, only_this).Failed()) return false;
+		this->CloseGap(CMD_BUILD_RAIL_STATION, tile, platform);
 		return true;
 	}
 
@@ -233,7 +233,7 @@ TEST(TrainsOnTheirWay, TurnRoundInTunnels)
 	}
 	game.BuildDepot(TileXY(38, ROW), DIAGDIR_NE);
 	game.BuildLine(TileXY(12, ROW), TileXY(24, ROW));
-	ASSERT_TRUE(Do(CMD_BUILD_TUNNEL, TileXY(25, ROW), TunnelToBuild{}.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_TUNNEL, TileXY(25, ROW), TunnelToBuild{}).Succeeded());
 	game.BuildLine(TileXY(29, ROW), TileXY(37, ROW));
 	_settings_game.difficulty.vehicle_breakdowns = 0;
 
@@ -243,7 +243,7 @@ TEST(TrainsOnTheirWay, TurnRoundInTunnels)
 		while (std::abs(train->x_pos - begin) < steps && !train->IsStopped()) game.Run(1);
 	};
 	const auto turn = [train] {
-		EXPECT_TRUE(Do(CMD_REVERSE_TRAIN_DIRECTION, 0, TrainToTurn{train->index}.Pack()).Succeeded());
+		EXPECT_TRUE(Do(CMD_REVERSE_TRAIN_DIRECTION, 0, TrainToTurn{train->index}).Succeeded());
 	};
 	go_on(6 * TILE_SIZE);
 	while (TileX(train->Last()->tile) > 23 && !HasFailure()) {
@@ -270,7 +270,7 @@ TEST(TrainsOnTheirWay, PassWaypointsOnAnyTrack)
 	game.BuildTrack(switch_tile + TileXY(0, 1), TRACK_Y);
 	game.BuildSignal(TileXY(21, ROW), TRACKDIR_X_SW, SIGTYPE_PBS_ONEWAY);
 	const StationID station = game.BuildStation(TileXY(36, ROW), 1, 4);
-	const CommandParameters waypoint = WaypointToBuild{.height = 2}.Pack();
+	const WaypointToBuild waypoint{.height = 2};
 	ASSERT_TRUE(Do(CMD_BUILD_RAIL_WAYPOINT, TileXY(20, ROW - 1), waypoint).Succeeded());
 
 	const Train *const train = game.StartTrain(TileXY(10, ROW), 1, {});
@@ -279,7 +279,7 @@ TEST(TrainsOnTheirWay, PassWaypointsOnAnyTrack)
 	orders[1].MakeGoToStation(station);
 	for (VehicleOrderID i = 0; i < std::size(orders); i++) {
 		const OrderToInsert order = {.vehicle = train->index, .place = i, .order = orders[i].Pack()};
-		ASSERT_TRUE(Do(CMD_INSERT_ORDER, 0, order.Pack()).Succeeded());
+		ASSERT_TRUE(Do(CMD_INSERT_ORDER, 0, order).Succeeded());
 	}
 	for (int tick = 0; tick < 4000 && !train->current_order.IsType(OT_LOADING); tick++) {
 		game.Run(1);
@@ -304,8 +304,7 @@ TEST(TrainsOnTheirWay, AreLostOnlyWhenTheyWantToGoSomewhere)
 	EXPECT_EQ(count_warnings(), 0);
 	Order order;
 	order.MakeGoToStation(beyond_reach);
-	ASSERT_TRUE(
-		Do(CMD_INSERT_ORDER, 0, OrderToInsert{.vehicle = train->index, .order = order.Pack()}.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_INSERT_ORDER, 0, OrderToInsert{.vehicle = train->index, .order = order.Pack()}).Succeeded());
 	game.Run(2000);
 	EXPECT_EQ(count_warnings(), 1);
 }
@@ -319,13 +318,13 @@ TEST(TrainsOnTheirWay, KeepThemWhenWaypointsAreRemoved)
 	game.BuildDepot(TileXY(10, ROW), DIAGDIR_SW);
 	game.BuildLine(TileXY(11, ROW), TileXY(35, ROW));
 	game.BuildSignal(TileXY(21, ROW), TRACKDIR_X_SW, SIGTYPE_PBS);
-	ASSERT_TRUE(Do(CMD_BUILD_RAIL_WAYPOINT, waypoint, WaypointToBuild{}.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_BUILD_RAIL_WAYPOINT, waypoint, WaypointToBuild{}).Succeeded());
 
 	const Train *const train = game.StartTrain(TileXY(10, ROW), 1, {});
 	for (int tick = 0; tick < 100 && train->track_bits == TRACK_BIT_DEPOT; tick++) game.Run(1);
 	ASSERT_EQ(FollowTrainReservation(train).tile, TileXY(20, ROW));
 	const PlatformsToRemove only_this = {.keep_rail = true};
-	ASSERT_TRUE(Do(CMD_REMOVE_FROM_RAIL_WAYPOINT, waypoint, only_this.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_REMOVE_FROM_RAIL_WAYPOINT, waypoint, only_this).Succeeded());
 	EXPECT_EQ(FollowTrainReservation(train).tile, TileXY(20, ROW));
 }
 
@@ -350,7 +349,7 @@ TEST(TrainsOnTheirWay, KeepOnlyWhatTheyNeedWhenSignalsAreRemoved)
 	EXPECT_NE(GetReservedTrackbits(last_signal + 1), TRACK_BIT_NONE);
 	EXPECT_EQ(first->rail_flags & TF_STUCK, TF_NONE);
 
-	ASSERT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{first->index}.Pack()).Succeeded());
+	ASSERT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{first->index}).Succeeded());
 	const Train *const second = game.StartTrain(TileXY(10, ROW), 1, {});
 	for (int tick = 0; tick < 2000 && second->tile != signal - 5; tick++) game.Run(1);
 	ASSERT_EQ(FollowTrainReservation(second).tile, signal - 1);
@@ -377,7 +376,7 @@ TEST(TrainsOnTheirWay, StopBeforePlatformsThatGrowTowardsThem)
 		const Train *const first = game.StartTrain(TileXY(10, ROW), 1, {station});
 		for (int tick = 0; tick < 4000 && !first->current_order.IsType(OT_LOADING); tick++) game.Run(1);
 		ASSERT_TRUE(first->current_order.IsType(OT_LOADING));
-		ASSERT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{first->index}.Pack()).Succeeded());
+		ASSERT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{first->index}).Succeeded());
 
 		const CommandCost opened = is_converted ? Do(CMD_CONVERT_RAIL, gap, RailConversion{gap, RAILTYPE_MONORAIL})
 												: Do(CMD_REMOVE_FROM_RAIL_STATION, gap);
@@ -386,7 +385,7 @@ TEST(TrainsOnTheirWay, StopBeforePlatformsThatGrowTowardsThem)
 		for (int tick = 0; tick < 2000 && second->tile != gap - 1; tick++) game.Run(1);
 		ASSERT_EQ(FollowTrainReservation(second).tile, gap - 1);
 		const CommandCost closed = is_converted ? Do(CMD_CONVERT_RAIL, gap, RailConversion{gap})
-												: Do(CMD_BUILD_RAIL_STATION, gap, RailStationToBuild{}.Pack());
+												: Do(CMD_BUILD_RAIL_STATION, gap, RailStationToBuild{});
 		ASSERT_TRUE(closed.Succeeded());
 		game.Run(1000);
 		EXPECT_FALSE(first->IsCrashed());
@@ -394,9 +393,9 @@ TEST(TrainsOnTheirWay, StopBeforePlatformsThatGrowTowardsThem)
 
 		/* They stand nose to nose. When one turns round, the other must not take its way. */
 		_settings_game.pf.path_backoff_interval = 1;
-		ASSERT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{first->index}.Pack()).Succeeded());
+		ASSERT_TRUE(Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{first->index}).Succeeded());
 		for (int tick = 0; tick < 4000 && (first->rail_flags & TF_STUCK) == 0; tick++) game.Run(1);
-		ASSERT_TRUE(Do(CMD_REVERSE_TRAIN_DIRECTION, 0, TrainToTurn{second->index}.Pack()).Succeeded());
+		ASSERT_TRUE(Do(CMD_REVERSE_TRAIN_DIRECTION, 0, TrainToTurn{second->index}).Succeeded());
 		ASSERT_TRUE(FollowTrainReservation(second).safe);
 		game.Run(20);
 		EXPECT_NE(first->rail_flags & TF_STUCK, TF_NONE) << "it has no way of its own";

@@ -54,7 +54,7 @@ TEST_F(VehicleCommands, StartAndStopAllInADepotOrAList)
 	outside->ship_state = TRACK_BIT_X;
 	outside->status = VS_STOPPED;
 	const auto give = [](const VehiclesToStartStop &order) {
-		EXPECT_TRUE(DoCommand(DEPOT, order.Pack(), DCF_EXECUTE, CMD_MASS_START_STOP_VEHICLE).Succeeded());
+		EXPECT_TRUE(DoCommand(DEPOT, order, DCF_EXECUTE, CMD_MASS_START_STOP_VEHICLE).Succeeded());
 	};
 
 	give({.type = VEH_SHIP, .start = true});
@@ -83,11 +83,11 @@ TEST_F(VehicleCommands, TellWhyWrecksCannotBeSoldOrRefitted)
 	for (const auto &[wreck, not_sold, not_refitted] : cases) {
 		wreck->owner = this->company->index;
 		wreck->status = VS_CRASHED;
-		const auto give = [](const CommandParameters &order, uint32_t command) {
+		const auto give = [](const auto &order, auto command) {
 			return DoCommand(0, order, DCF_EXECUTE, command).GetErrorMessage();
 		};
-		EXPECT_EQ(give(VehicleToSell{wreck->index}.Pack(), _veh_sell_proc_table[wreck->type]), not_sold);
-		EXPECT_EQ(give(VehicleRefit{wreck->index}.Pack(), _veh_refit_proc_table[wreck->type]), not_refitted);
+		EXPECT_EQ(give(VehicleToSell{wreck->index}, _veh_sell_proc_table[wreck->type]), not_sold);
+		EXPECT_EQ(give(VehicleRefit{wreck->index}, _veh_refit_proc_table[wreck->type]), not_refitted);
 	}
 }
 

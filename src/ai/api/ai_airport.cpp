@@ -161,7 +161,7 @@ bool AIAirport::BuildAirport(TileIndex tile, int32_t type, StationID station_id)
 {
 	if (!Require(IsValidTile(tile) && IsValidAirportType(type) && CanJoinStation(station_id))) return false;
 	const AirportToBuild what = {static_cast<uint8_t>(type), GetStationToJoin(station_id)};
-	return DoCommand(tile, what.Pack(), CMD_BUILD_AIRPORT);
+	return DoCommand(tile, what, CMD_BUILD_AIRPORT);
 }
 
 bool AIAirport::RemoveAirport(TileIndex tile)

@@ -95,7 +95,7 @@ struct Approach {
 	void Build(const ResumeCallback &callback) const
 	{
 		const RoadToBuild road = {.pieces = this->piece, .type = AIObject::GetStorage().road_type};
-		AIObject::DoCommand(this->tile, road.Pack(), CMD_BUILD_ROAD, {}, callback);
+		AIObject::DoCommand(this->tile, road, CMD_BUILD_ROAD, callback);
 	}
 };
 
@@ -174,8 +174,8 @@ bool AIBridge::BuildBridge(int32_t vehicle_type, uint32_t bridge_id, TileIndex s
 	const bool any_type = bridge.transport == TRANSPORT_WATER;
 	if (!Require(any_type || IsValidBridge(bridge_id), ERR_BRIDGE_TYPE_UNAVAILABLE)) return false;
 	if (bridge_id < MAX_BRIDGES) bridge.type = static_cast<BridgeType>(bridge_id);
-	if (bridge.transport != TRANSPORT_ROAD) return DoCommand(end, bridge.Pack(), CMD_BUILD_BRIDGE);
-	return DoCommand(end, bridge.Pack(), CMD_BUILD_BRIDGE, {}, [start] { return JoinRoads(start); });
+	if (bridge.transport != TRANSPORT_ROAD) return DoCommand(end, bridge, CMD_BUILD_BRIDGE);
+	return DoCommand(end, bridge, CMD_BUILD_BRIDGE, [start] { return JoinRoads(start); });
 }
 
 bool AIBridge::RemoveBridge(TileIndex tile)
@@ -206,8 +206,8 @@ bool AITunnel::BuildTunnel(int32_t vehicle_type, TileIndex start)
 	TunnelToBuild tunnel;
 	const bool possible = IsValidTile(start) && IsInsideMM(vehicle_type, 0, TRANSPORT_WATER);
 	if (!Require(possible && ChooseType(tunnel, vehicle_type))) return false;
-	if (tunnel.transport != TRANSPORT_ROAD) return DoCommand(start, tunnel.Pack(), CMD_BUILD_TUNNEL);
-	return DoCommand(start, tunnel.Pack(), CMD_BUILD_TUNNEL, {}, [start] { return JoinRoads(start); });
+	if (tunnel.transport != TRANSPORT_ROAD) return DoCommand(start, tunnel, CMD_BUILD_TUNNEL);
+	return DoCommand(start, tunnel, CMD_BUILD_TUNNEL, [start] { return JoinRoads(start); });
 }
 
 bool AITunnel::RemoveTunnel(TileIndex tile)

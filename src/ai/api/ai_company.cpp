@@ -110,7 +110,7 @@ bool AICompany::SetPresidentGender(int32_t gender)
 	CompanyManagerFace face = InteractiveRandom();
 	SetCompanyManagerFaceBits(face, CMFV_GENDER, gender);
 	ScaleAllCompanyManagerFaceBits(face);
-	return DoCommand(0, {0, face}, CMD_SET_COMPANY_MANAGER_FACE);
+	return DoCommand(0, NewManagerFace{face}, CMD_SET_COMPANY_MANAGER_FACE);
 }
 
 AICompany::Gender AICompany::GetPresidentGender(int32_t company)
@@ -131,7 +131,7 @@ bool AICompany::SetLoanAmount(int32_t loan)
 	const bool more = c->loan < loan;
 	const Money change = more ? Money(loan) - c->loan : c->loan - loan;
 	const LoanChange wish = {LOAN_AMOUNT, static_cast<uint32_t>(static_cast<int64_t>(change))};
-	return DoCommand(0, wish.Pack(), more ? CMD_INCREASE_LOAN : CMD_DECREASE_LOAN);
+	return DoCommand(0, wish, more ? CMD_INCREASE_LOAN : CMD_DECREASE_LOAN);
 }
 
 bool AICompany::SetMinimumLoanAmount(int32_t loan)

@@ -4,7 +4,9 @@
 #include "ai/api/ai_engine.h"
 #include "ai/script_convert.h"
 #include "command/commands.h"
+#include "company/company_commands.h"
 #include "vehicle/engine.h"
+#include "vehicle/vehicle_cmd.h"
 
 namespace {
 
@@ -100,11 +102,11 @@ int32_t AIGameEvent::GetIndustryID() { return this->event.industry; }
 int32_t AIGameEvent::GetEngineID() { return this->event.engine; }
 int32_t AIGameEvent::GetStationID() { return this->event.station; }
 
-bool AIGameEvent::AcceptMerger() { return DoCommand(0, {this->event.company}, CMD_BUY_COMPANY); }
+bool AIGameEvent::AcceptMerger() { return DoCommand(0, OneCompany{this->event.company}, CMD_BUY_COMPANY); }
 
 /* ---- A new engine ---- */
 
-bool AIGameEvent::AcceptPreview() { return DoCommand(0, {this->event.engine}, CMD_WANT_ENGINE_PREVIEW); }
+bool AIGameEvent::AcceptPreview() { return DoCommand(0, EngineToTry{this->event.engine}, CMD_WANT_ENGINE_PREVIEW); }
 
 std::optional<std::string> AIGameEvent::GetName()
 {

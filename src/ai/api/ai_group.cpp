@@ -44,7 +44,7 @@ bool HasRules(uint32_t group) { return group == ALL_GROUP || group == DEFAULT_GR
 bool SetRule(uint32_t group, EngineID old_engine, EngineID new_engine)
 {
 	const ReplacementRule rule = {old_engine, new_engine, static_cast<GroupID>(group)};
-	return AIObject::DoCommand(0, rule.Pack(), CMD_SET_AUTO_REPLACE);
+	return AIObject::DoCommand(0, rule, CMD_SET_AUTO_REPLACE);
 }
 
 } // namespace
@@ -57,12 +57,14 @@ GroupID AIGroup::CreateGroup(int32_t vehicle_type)
 {
 	/* The command reads only some bits of the type; this one it refuses. */
 	const uint32_t type = IsInsideMM(vehicle_type, 0, VEH_COMPANY_END) ? vehicle_type : VEH_COMPANY_END;
-	return DoCommand(0, {type}, CMD_CREATE_GROUP, "", DoCommandReturnGroupID) ? 0 : INVALID_GROUP;
+	return DoCommand(0, GroupToCreate{static_cast<::VehicleType>(type)}, CMD_CREATE_GROUP, DoCommandReturnGroupID)
+			   ? 0
+			   : INVALID_GROUP;
 }
 
 bool AIGroup::DeleteGroup(uint32_t group)
 {
-	return Require(IsValidGroup(group)) && DoCommand(0, {group}, CMD_DELETE_GROUP);
+	return Require(IsValidGroup(group)) && DoCommand(0, GroupToDelete{group}, CMD_DELETE_GROUP);
 }
 
 AIVehicle::VehicleType AIGroup::GetVehicleType(uint32_t group)
@@ -89,7 +91,7 @@ bool AIGroup::MoveVehicle(uint32_t group, VehicleID vehicle)
 	if (!Require(IsValidGroup(group) || group == DEFAULT_GROUP) || !Require(KnownVehicle(vehicle) != nullptr)) {
 		return false;
 	}
-	return DoCommand(0, VehicleToGroup{static_cast<GroupID>(group), vehicle}.Pack(), CMD_ADD_VEHICLE_GROUP);
+	return DoCommand(0, VehicleToGroup{static_cast<GroupID>(group), vehicle}, CMD_ADD_VEHICLE_GROUP);
 }
 
 int32_t AIGroup::GetNumEngines(uint32_t group, EngineID engine)
@@ -104,7 +106,7 @@ int32_t AIGroup::GetNumEngines(uint32_t group, EngineID engine)
 bool AIGroup::EnableAutoReplaceProtection(uint32_t group, bool enable)
 {
 	return Require(IsValidGroup(group)) &&
-		   DoCommand(0, GroupProtection{static_cast<GroupID>(group), enable}.Pack(), CMD_SET_GROUP_REPLACE_PROTECTION);
+		   DoCommand(0, GroupProtection{static_cast<GroupID>(group), enable}, CMD_SET_GROUP_REPLACE_PROTECTION);
 }
 
 bool AIGroup::GetAutoReplaceProtection(uint32_t group)

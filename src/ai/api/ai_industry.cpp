@@ -259,11 +259,11 @@ bool AIIndustryType::BuildIndustry(IndustryType industry_type, TileIndex tile)
 	const uint32_t seed = InteractiveRandom();
 	const auto layouts = static_cast<uint32_t>(GetIndustrySpec(industry_type)->layouts.size());
 	const IndustryToBuild wish = {industry_type, static_cast<uint8_t>(InteractiveRandomRange(layouts)), seed};
-	return DoCommand(tile, wish.Pack(), CMD_BUILD_INDUSTRY);
+	return DoCommand(tile, wish, CMD_BUILD_INDUSTRY);
 }
 
 bool AIIndustryType::ProspectIndustry(IndustryType industry_type)
 {
 	if (!Require(CanProspectIndustry(industry_type))) return false;
-	return DoCommand(0, IndustryToBuild{industry_type, 0, InteractiveRandom()}.Pack(), CMD_BUILD_INDUSTRY);
+	return DoCommand(0, IndustryToBuild{industry_type, 0, InteractiveRandom()}, CMD_BUILD_INDUSTRY);
 }

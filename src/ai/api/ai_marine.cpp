@@ -86,20 +86,20 @@ bool AIMarine::BuildWaterDepot(TileIndex tile, TileIndex front)
 	const bool along_x = TileX(tile) != TileX(front);
 	const bool along_y = TileY(tile) != TileY(front);
 	return Require(along_x != along_y) &&
-		   DoCommand(tile, {static_cast<uint32_t>(along_x ? AXIS_X : AXIS_Y)}, CMD_BUILD_SHIP_DEPOT);
+		   DoCommand(tile, ShipDepotToBuild{along_x ? AXIS_X : AXIS_Y}, CMD_BUILD_SHIP_DEPOT);
 }
 
 bool AIMarine::BuildDock(TileIndex tile, StationID station_id)
 {
 	return Require(IsValidTile(tile) && CanJoinStation(station_id)) &&
-		   DoCommand(tile, DockToBuild{GetStationToJoin(station_id)}.Pack(), CMD_BUILD_DOCK);
+		   DoCommand(tile, DockToBuild{GetStationToJoin(station_id)}, CMD_BUILD_DOCK);
 }
 
 bool AIMarine::BuildBuoy(TileIndex tile) { return Build(tile, CMD_BUILD_BUOY); }
 bool AIMarine::BuildLock(TileIndex tile) { return Build(tile, CMD_BUILD_LOCK); }
 bool AIMarine::BuildCanal(TileIndex tile)
 {
-	return Require(IsValidTile(tile)) && DoCommand(tile, WaterwayToDig{tile}.Pack(), CMD_BUILD_CANAL);
+	return Require(IsValidTile(tile)) && DoCommand(tile, WaterwayToDig{tile}, CMD_BUILD_CANAL);
 }
 
 bool AIMarine::RemoveWaterDepot(TileIndex tile) { return Remove(tile, IsWaterDepotTile(tile)); }

@@ -262,7 +262,7 @@ Order MakeOrder(const Vehicle *v, TileIndex destination, int32_t flags)
 bool Insert(VehicleID vehicle, int32_t place, const Order &order)
 {
 	const OrderToInsert what = {vehicle, static_cast<VehicleOrderID>(place), order.Pack()};
-	return AIObject::DoCommand(0, what.Pack(), CMD_INSERT_ORDER);
+	return AIObject::DoCommand(0, what, CMD_INSERT_ORDER);
 }
 
 /** Whether an order can be inserted there: before one of the list, or behind the last one. */
@@ -281,7 +281,7 @@ int32_t GetPlaceToInsert(VehicleID vehicle, int32_t position)
 bool Clone(VehicleID vehicle, VehicleID source, CloneOptions option)
 {
 	return Require(KnownVehicle(vehicle) != nullptr && KnownVehicle(source) != nullptr) &&
-		   AIObject::DoCommand(0, OrdersToClone{vehicle, source, option}.Pack(), CMD_CLONE_ORDER);
+		   AIObject::DoCommand(0, OrdersToClone{vehicle, source, option}, CMD_CLONE_ORDER);
 }
 
 OrderChange MakeChange(VehicleID vehicle, int32_t place, ModifyOrderFlags what, int32_t value)
@@ -291,7 +291,7 @@ OrderChange MakeChange(VehicleID vehicle, int32_t place, ModifyOrderFlags what, 
 
 bool Change(VehicleID vehicle, int32_t place, ModifyOrderFlags what, int32_t value)
 {
-	return AIObject::DoCommand(0, MakeChange(vehicle, place, what, value).Pack(), CMD_MODIFY_ORDER);
+	return AIObject::DoCommand(0, MakeChange(vehicle, place, what, value), CMD_MODIFY_ORDER);
 }
 
 /** The next change on the way to the flags that a script wants; nothing when an order has them. */
@@ -327,7 +327,7 @@ bool ChangeFlags(VehicleID vehicle, int32_t place, int32_t flags)
 	if (!Require(order != nullptr && CanGetFlags(vehicle, place, order, flags))) return false;
 	const std::optional<OrderChange> change = FindNextChange(vehicle, place, order, flags);
 	if (!change) return true;
-	return AIObject::DoCommand(0, change->Pack(), CMD_MODIFY_ORDER, "",
+	return AIObject::DoCommand(0, *change, CMD_MODIFY_ORDER,
 		[=] { return AIObject::GetStorage().last_command_res && ChangeFlags(vehicle, place, flags); });
 }
 
@@ -503,14 +503,14 @@ bool AIOrder::RemoveOrder(VehicleID vehicle, int32_t order_position)
 {
 	const int32_t place = ResolveOrderPosition(vehicle, order_position);
 	return Require(FindNumbered(vehicle, place) != nullptr) &&
-		   DoCommand(0, OrderOfVehicle{vehicle, static_cast<VehicleOrderID>(place)}.Pack(), CMD_DELETE_ORDER);
+		   DoCommand(0, OrderOfVehicle{vehicle, static_cast<VehicleOrderID>(place)}, CMD_DELETE_ORDER);
 }
 
 bool AIOrder::SkipToOrder(VehicleID vehicle, int32_t next_order)
 {
 	const int32_t place = ResolveOrderPosition(vehicle, next_order);
 	return Require(FindNumbered(vehicle, place) != nullptr) &&
-		   DoCommand(0, OrderOfVehicle{vehicle, static_cast<VehicleOrderID>(place)}.Pack(), CMD_SKIP_TO_ORDER);
+		   DoCommand(0, OrderOfVehicle{vehicle, static_cast<VehicleOrderID>(place)}, CMD_SKIP_TO_ORDER);
 }
 
 bool AIOrder::MoveOrder(VehicleID vehicle, int32_t order_position_move, int32_t order_position_target)
@@ -519,7 +519,7 @@ bool AIOrder::MoveOrder(VehicleID vehicle, int32_t order_position_move, int32_t 
 	const int32_t to = ResolveOrderPosition(vehicle, order_position_target);
 	if (!Require(FindNumbered(vehicle, from) != nullptr && FindNumbered(vehicle, to) != nullptr)) return false;
 	const OrderToMove what = {vehicle, static_cast<VehicleOrderID>(from), static_cast<VehicleOrderID>(to)};
-	return DoCommand(0, what.Pack(), CMD_MOVE_ORDER);
+	return DoCommand(0, what, CMD_MOVE_ORDER);
 }
 
 bool AIOrder::CopyOrders(VehicleID vehicle, VehicleID main_vehicle) { return Clone(vehicle, main_vehicle, CO_COPY); }
@@ -528,7 +528,7 @@ bool AIOrder::ShareOrders(VehicleID vehicle, VehicleID main_vehicle) { return Cl
 bool AIOrder::UnshareOrders(VehicleID vehicle)
 {
 	return Require(KnownVehicle(vehicle) != nullptr) &&
-		   DoCommand(0, OrdersToClone{.vehicle = vehicle, .option = CO_UNSHARE}.Pack(), CMD_CLONE_ORDER);
+		   DoCommand(0, OrdersToClone{.vehicle = vehicle, .option = CO_UNSHARE}, CMD_CLONE_ORDER);
 }
 
 /* ---- Changing what they say ---- */

@@ -193,11 +193,11 @@ std::optional<RailStationToBuild> CheckStation(
 }
 
 /** Removes the parts of stations, or of waypoints, in a rectangle. */
-bool RemoveRectangle(uint32_t cmd, TileIndex tile, TileIndex end, bool keep_rail)
+bool RemoveRectangle(Command<PlatformsToRemove> cmd, TileIndex tile, TileIndex end, bool keep_rail)
 {
 	if (!Require(IsValidTile(tile) && IsValidTile(end))) return false;
 	ChargeForTiles(TileArea(tile, end), TRYING_A_TILE);
-	return AIObject::DoCommand(tile, PlatformsToRemove{end, keep_rail}.Pack(), cmd);
+	return AIObject::DoCommand(tile, PlatformsToRemove{end, keep_rail}, cmd);
 }
 
 } // namespace
@@ -308,7 +308,7 @@ bool AIRail::BuildRailStation(
 	TileIndex tile, int32_t direction, int32_t num_platforms, int32_t platform_length, StationID station_id)
 {
 	const auto station = CheckStation(tile, direction, num_platforms, platform_length, station_id);
-	return station && DoCommand(tile, station->Pack(), CMD_BUILD_RAIL_STATION);
+	return station && DoCommand(tile, *station, CMD_BUILD_RAIL_STATION);
 }
 
 bool AIRail::BuildNewGRFRailStation(TileIndex tile, int32_t direction, int32_t num_platforms, int32_t platform_length,
@@ -340,7 +340,7 @@ bool AIRail::BuildNewGRFRailStation(TileIndex tile, int32_t direction, int32_t n
 				file->filename.c_str());
 		}
 	}
-	return DoCommand(tile, station->Pack(), CMD_BUILD_RAIL_STATION);
+	return DoCommand(tile, *station, CMD_BUILD_RAIL_STATION);
 }
 
 bool AIRail::BuildRailWaypoint(TileIndex tile)
@@ -348,8 +348,7 @@ bool AIRail::BuildRailWaypoint(TileIndex tile)
 	const int32_t tracks = GetRailTracks(tile);
 	const bool possible = tracks == RAILTRACK_NE_SW || tracks == RAILTRACK_NW_SE;
 	const WaypointToBuild waypoint = {.axis = tracks == RAILTRACK_NE_SW ? AXIS_X : AXIS_Y};
-	return Require(possible && CanUseRailType(CurrentType())) &&
-		   DoCommand(tile, waypoint.Pack(), CMD_BUILD_RAIL_WAYPOINT);
+	return Require(possible && CanUseRailType(CurrentType())) && DoCommand(tile, waypoint, CMD_BUILD_RAIL_WAYPOINT);
 }
 
 bool AIRail::RemoveRailWaypointTileRectangle(TileIndex tile, TileIndex tile2, bool keep_rail)

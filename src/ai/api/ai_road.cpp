@@ -161,10 +161,10 @@ RoadLine GetLine(TileIndex start, TileIndex end, RoadEnds ends)
 		.ends_in_far_half = !starts_in_far_half};
 }
 
-bool GiveCommand(uint32_t cmd, TileIndex start, const RoadLine &line)
+bool GiveCommand(Command<RoadLine> cmd, TileIndex start, const RoadLine &line)
 {
 	ChargeForTiles(DistanceManhattan(start, line.end) + 1, TRYING_A_TILE);
-	return AIObject::DoCommand(start, line.Pack(), cmd);
+	return AIObject::DoCommand(start, line, cmd);
 }
 
 bool Build(TileIndex start, TileIndex end, RoadEnds ends, bool one_way)
@@ -197,7 +197,7 @@ bool BuildStop(TileIndex tile, TileIndex front, int32_t road_veh_type, bool driv
 		.direction = drive_through ? static_cast<DiagDirection>(DiagDirToAxis(exit)) : exit,
 		.road_types = RoadTypeToRoadTypes(CurrentType()),
 		.join = GetStationToJoin(station)};
-	return AIObject::DoCommand(tile, stop.Pack(), CMD_BUILD_ROAD_STOP);
+	return AIObject::DoCommand(tile, stop, CMD_BUILD_ROAD_STOP);
 }
 
 } // namespace
@@ -328,7 +328,7 @@ bool AIRoad::BuildRoadDepot(TileIndex tile, TileIndex front)
 {
 	const DiagDirection exit = FindDirection(tile, front);
 	return Require(exit != INVALID_DIAGDIR && CanUseRoadType(CurrentType())) &&
-		   DoCommand(tile, RoadDepotToBuild{exit, CurrentType()}.Pack(), CMD_BUILD_ROAD_DEPOT);
+		   DoCommand(tile, RoadDepotToBuild{exit, CurrentType()}, CMD_BUILD_ROAD_DEPOT);
 }
 
 bool AIRoad::BuildRoadStation(TileIndex tile, TileIndex front, int32_t road_veh_type, StationID station_id)
@@ -349,5 +349,5 @@ bool AIRoad::RemoveRoadDepot(TileIndex tile)
 bool AIRoad::RemoveRoadStation(TileIndex tile)
 {
 	return Require(IsValidTile(tile) && IsRoadStopTile(tile)) &&
-		   DoCommand(tile, RoadStopToRemove{GetRoadStopType(tile)}.Pack(), CMD_REMOVE_ROAD_STOP);
+		   DoCommand(tile, RoadStopToRemove{GetRoadStopType(tile)}, CMD_REMOVE_ROAD_STOP);
 }

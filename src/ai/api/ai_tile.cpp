@@ -157,7 +157,7 @@ int32_t CountAround(TileIndex tile, CargoID cargo, int32_t width, int32_t height
 bool MoveCorners(TileIndex tile, int32_t slope, bool raise)
 {
 	const CornersToMove corners = {static_cast<Slope>(slope & SLOPE_ELEVATED), raise};
-	return Require(tile < MapSize()) && AIObject::DoCommand(tile, corners.Pack(), CMD_TERRAFORM_LAND);
+	return Require(tile < MapSize()) && AIObject::DoCommand(tile, corners, CMD_TERRAFORM_LAND);
 }
 
 } // namespace
@@ -298,7 +298,7 @@ bool AITile::LevelTiles(TileIndex start_tile, TileIndex end_tile)
 {
 	if (!Require(start_tile < MapSize() && end_tile < MapSize())) return false;
 	ChargeForTiles(TileArea(start_tile, end_tile), TRYING_A_TILE);
-	return DoCommand(end_tile, LandToLevel{start_tile}.Pack(), CMD_LEVEL_LAND);
+	return DoCommand(end_tile, LandToLevel{start_tile}, CMD_LEVEL_LAND);
 }
 
 bool AITile::DemolishTile(TileIndex tile)
@@ -314,7 +314,7 @@ bool AITile::PlantTreeRectangle(TileIndex tile, int32_t width, int32_t height)
 		return false;
 	}
 	const TileArea area = ClipToMap(tile, width, height);
-	return DoCommand(tile, TreesToPlant{tile + TileDiffXY(area.w - 1, area.h - 1)}.Pack(), CMD_PLANT_TREE);
+	return DoCommand(tile, TreesToPlant{tile + TileDiffXY(area.w - 1, area.h - 1)}, CMD_PLANT_TREE);
 }
 
 Money AITile::GetBuildCost(int32_t build_type) { return FindPrice(PRICES, build_type); }

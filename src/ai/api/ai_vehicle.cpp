@@ -160,7 +160,7 @@ bool SellPart(VehicleID vehicle, int32_t wagon, bool with_rest)
 {
 	const Train *part = FindWagonOfTrain(vehicle, wagon);
 	return Require(part != nullptr) &&
-		   AIObject::DoCommand(0, VehicleToSell{part->index, with_rest}.Pack(), CMD_SELL_RAIL_WAGON);
+		   AIObject::DoCommand(0, VehicleToSell{part->index, with_rest}, CMD_SELL_RAIL_WAGON);
 }
 
 bool MovePart(VehicleID vehicle, int32_t wagon, int32_t dest_vehicle, int32_t dest_wagon, bool with_rest)
@@ -173,14 +173,14 @@ bool MovePart(VehicleID vehicle, int32_t wagon, int32_t dest_vehicle, int32_t de
 		if (!Require(behind != nullptr)) return false;
 		what.behind = behind->index;
 	}
-	return AIObject::DoCommand(0, what.Pack(), CMD_MOVE_RAIL_VEHICLE);
+	return AIObject::DoCommand(0, what, CMD_MOVE_RAIL_VEHICLE);
 }
 
 bool SendToDepot(VehicleID vehicle, DepotCommand command)
 {
 	const Vehicle *v = KnownVehicle(vehicle);
 	return Require(v != nullptr) &&
-		   AIObject::DoCommand(0, VehicleToDepot{v->index, command}.Pack(), _send_to_depot_proc_table[v->type]);
+		   AIObject::DoCommand(0, VehicleToDepot{v->index, command}, _send_to_depot_proc_table[v->type]);
 }
 
 } // namespace
@@ -377,15 +377,15 @@ VehicleID AIVehicle::BuildVehicle(TileIndex depot, EngineID engine)
 	if (!Require(CanBuyEngine(engine))) return INVALID_VEHICLE;
 	const auto type = Engine::Get(engine)->type;
 	if (!Require(!AIGameSettings::IsDisabledVehicleType(type), ERR_VEHICLE_BUILD_DISABLED)) return INVALID_VEHICLE;
-	const CommandParameters what = VehicleToBuild{engine}.Pack();
-	return DoCommand(depot, what, _veh_build_proc_table[type], "", DoCommandReturnVehicleID) ? 0 : INVALID_VEHICLE;
+	const VehicleToBuild what{engine};
+	return DoCommand(depot, what, _veh_build_proc_table[type], DoCommandReturnVehicleID) ? 0 : INVALID_VEHICLE;
 }
 
 VehicleID AIVehicle::CloneVehicle(TileIndex depot, VehicleID vehicle, bool share_orders)
 {
 	if (!Require(IsValidVehicle(vehicle))) return INVALID_VEHICLE;
-	const CommandParameters what = VehicleToClone{vehicle, share_orders}.Pack();
-	return DoCommand(depot, what, CMD_CLONE_VEHICLE, "", DoCommandReturnVehicleID) ? 0 : INVALID_VEHICLE;
+	const VehicleToClone what{vehicle, share_orders};
+	return DoCommand(depot, what, CMD_CLONE_VEHICLE, DoCommandReturnVehicleID) ? 0 : INVALID_VEHICLE;
 }
 
 bool AIVehicle::MoveWagon(VehicleID source_vehicle, int32_t source_wagon, int32_t dest_vehicle, int32_t dest_wagon)
@@ -402,7 +402,7 @@ int32_t AIVehicle::GetRefitCapacity(VehicleID vehicle, CargoID cargo)
 {
 	const Vehicle *v = KnownVehicle(vehicle);
 	if (v == nullptr || KnownCargo(cargo) == nullptr) return -1;
-	const CommandParameters what = VehicleRefit{v->index, cargo}.Pack();
+	const VehicleRefit what{v->index, cargo};
 	const CommandCost refit = ::DoCommand(0, what, DCF_NO_MONEY_CHECK, _veh_refit_proc_table[v->type]);
 	return refit.Succeeded() ? _returned_refit_capacity : -1;
 }
@@ -411,13 +411,13 @@ bool AIVehicle::RefitVehicle(VehicleID vehicle, CargoID cargo)
 {
 	const Vehicle *v = KnownVehicle(vehicle);
 	return Require(v != nullptr && KnownCargo(cargo) != nullptr) &&
-		   DoCommand(0, VehicleRefit{v->index, cargo}.Pack(), _veh_refit_proc_table[v->type]);
+		   DoCommand(0, VehicleRefit{v->index, cargo}, _veh_refit_proc_table[v->type]);
 }
 
 bool AIVehicle::SellVehicle(VehicleID vehicle)
 {
 	const Vehicle *v = KnownVehicle(vehicle);
-	return Require(v != nullptr) && DoCommand(0, VehicleToSell{v->index}.Pack(), _veh_sell_proc_table[v->type]);
+	return Require(v != nullptr) && DoCommand(0, VehicleToSell{v->index}, _veh_sell_proc_table[v->type]);
 }
 
 bool AIVehicle::SellWagon(VehicleID vehicle, int32_t wagon) { return SellPart(vehicle, wagon, false); }
@@ -432,13 +432,13 @@ bool AIVehicle::SendVehicleToDepotForServicing(VehicleID vehicle)
 
 bool AIVehicle::StartStopVehicle(VehicleID vehicle)
 {
-	return Require(IsValidVehicle(vehicle)) && DoCommand(0, VehicleToStartStop{vehicle}.Pack(), CMD_START_STOP_VEHICLE);
+	return Require(IsValidVehicle(vehicle)) && DoCommand(0, VehicleToStartStop{vehicle}, CMD_START_STOP_VEHICLE);
 }
 
 bool AIVehicle::ReverseVehicle(VehicleID vehicle)
 {
 	switch (GetVehicleType(vehicle)) {
-		case VT_RAIL: return DoCommand(0, TrainToTurn{vehicle}.Pack(), CMD_REVERSE_TRAIN_DIRECTION);
+		case VT_RAIL: return DoCommand(0, TrainToTurn{vehicle}, CMD_REVERSE_TRAIN_DIRECTION);
 		case VT_ROAD: return DoCommand(0, OneVehicle{vehicle}, CMD_TURN_ROAD_VEH);
 		default: return Require(false);
 	}

@@ -4,6 +4,7 @@
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
+#include "company/company_commands.h"
 #include "gfx/gfx_func.h"
 #include "gui/company/manager_face_gui.h"
 #include "text/strings_func.h"
@@ -73,7 +74,8 @@ struct BuyCompanyWindow : Window {
 	{
 		if (widget == W_NO) this->Close();
 		if (widget == W_YES) {
-			DoCommandP(0, this->window_number, 0, CMD_BUY_COMPANY | CMD_MSG(TXT_ERROR_CANT_BUY_COMPANY));
+			DoCommandP(0, OneCompany{static_cast<uint32_t>(this->window_number)},
+				CMD_BUY_COMPANY | CMD_MSG(TXT_ERROR_CANT_BUY_COMPANY));
 		}
 	}
 

@@ -11,6 +11,7 @@
 #include "command/outside.h"
 #include "command/rename.h"
 #include "company/company_base.h"
+#include "company/company_commands.h"
 #include "company/company_func.h"
 #include "company/performance.h"
 #include "gfx/fontcache.h"
@@ -274,10 +275,10 @@ struct CompanyWindow : Window {
 					MAX_LENGTH_COMPANY_NAME_BYTES, 150);
 				break;
 			case W_BUY_SHARE:
-				DoCommandP(0, company, 0, CMD_BUY_SHARE_IN_COMPANY | CMD_MSG(TXT_ERROR_CANT_BUY_SHARES));
+				DoCommandP(0, OneCompany{company}, CMD_BUY_SHARE_IN_COMPANY | CMD_MSG(TXT_ERROR_CANT_BUY_SHARES));
 				break;
 			case W_SELL_SHARE:
-				DoCommandP(0, company, 0, CMD_SELL_SHARE_IN_COMPANY | CMD_MSG(TXT_ERROR_CANT_SELL_SHARES));
+				DoCommandP(0, OneCompany{company}, CMD_SELL_SHARE_IN_COMPANY | CMD_MSG(TXT_ERROR_CANT_SELL_SHARES));
 				break;
 			case W_VIEW_HQ: GoToTile(hq_tile); break;
 			case W_BUILD_HQ:

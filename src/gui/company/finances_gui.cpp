@@ -341,8 +341,8 @@ struct CompanyFinancesWindow : Window {
 				if (this->IsShaded()) this->SetShaded(false);
 				GrowWindow(this, 0);
 				break;
-			case W_BORROW: DoCommandP(0, change.Pack(), CMD_INCREASE_LOAN | CMD_MSG(TXT_ERROR_CANT_BORROW)); break;
-			case W_REPAY: DoCommandP(0, change.Pack(), CMD_DECREASE_LOAN | CMD_MSG(TXT_ERROR_CANT_REPAY_LOAN)); break;
+			case W_BORROW: DoCommandP(0, change, CMD_INCREASE_LOAN | CMD_MSG(TXT_ERROR_CANT_BORROW)); break;
+			case W_REPAY: DoCommandP(0, change, CMD_DECREASE_LOAN | CMD_MSG(TXT_ERROR_CANT_REPAY_LOAN)); break;
 			default: break;
 		}
 	}

@@ -235,7 +235,7 @@ private:
 	/** The command would change the player's present company, which may be another one by now. */
 	void Change(const LiveryChange &change) const
 	{
-		if (this->window_number == _local_company) DoCommandP(0, change.Pack(), CMD_SET_COMPANY_COLOUR);
+		if (this->window_number == _local_company) DoCommandP(0, change, CMD_SET_COMPANY_COLOUR);
 	}
 
 	/** Those that are listed. */

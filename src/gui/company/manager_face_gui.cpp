@@ -11,6 +11,7 @@
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
+#include "company/company_commands.h"
 #include "company/manager_face.h"
 #include "gfx/gfx_func.h"
 #include "gui/company/manager_face_gui.h"
@@ -300,7 +301,7 @@ struct SelectCompanyManagerFaceWindow : Window {
 				this->SelectDisplayPlanes();
 				GrowWindow(this, 0);
 				return;
-			case W_ACCEPT: DoCommandP(0, 0, this->face, CMD_SET_COMPANY_MANAGER_FACE); [[fallthrough]];
+			case W_ACCEPT: DoCommandP(0, NewManagerFace{this->face}, CMD_SET_COMPANY_MANAGER_FACE); [[fallthrough]];
 			case W_CANCEL: this->Close(); return;
 			case W_MALE:
 			case W_MALE_ADVANCED: this->Set(CMFV_GENDER, 0); break;

@@ -33,10 +33,7 @@ bool Warn(const std::string &text)
 
 bool IsClient() { return _networking && !_network_server; }
 
-void Control(CompanyCtrlMode mode, uint32_t company)
-{
-	DoCommandP(0, CompanyControl{mode, company}.Pack(), CMD_COMPANY_CTRL);
-}
+void Control(CompanyCtrlMode mode, uint32_t company) { DoCommandP(0, CompanyControl{mode, company}, CMD_COMPANY_CTRL); }
 
 /** The computer player whose company somebody has typed; says why there is none. */
 std::optional<CompanyID> FindComputerPlayer(const std::string &text, const char *only_on_server)
@@ -62,9 +59,10 @@ std::optional<CompanyID> FindComputerPlayer(const std::string &text, const char 
 bool TakesFreeCompany(const CommandPacket &command)
 {
 	if ((command.cmd & CMDW_NUMBER_MASK) != CMD_COMPANY_CTRL) return false;
-	const CompanyControl control = CompanyControl::Unpack(command.p1, command.p2);
-	return control.mode == CCM_FOUND_FOR_CLIENT ||
-		   (control.mode == CCM_FOUND_FOR_AI && control.subject == INVALID_COMPANY);
+	const std::optional<CompanyControl> control = ReadRecord<CompanyControl>(command.p1, command.p2);
+	if (!control.has_value()) return false;
+	return control->mode == CCM_FOUND_FOR_CLIENT ||
+		   (control->mode == CCM_FOUND_FOR_AI && control->subject == INVALID_COMPANY);
 }
 
 /** The company that the next computer player gets, after all that are being founded; MAX_COMPANIES without room. */

@@ -10,6 +10,7 @@
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/outside.h"
+#include "command/pause.h"
 #include "company/company_base.h"
 #include "company/company_commands.h"
 #include "company/performance.h"
@@ -272,7 +273,7 @@ bool ConResetCompany(Words argv)
 		IConsoleError("Cannot remove company: a client is connected to that company.");
 		return false;
 	}
-	DoCommandP(0, CompanyControl{CCM_DELETE, index}.Pack(), CMD_COMPANY_CTRL);
+	DoCommandP(0, CompanyControl{CCM_DELETE, index}, CMD_COMPANY_CTRL);
 	return Say("Company deleted.");
 }
 

@@ -170,10 +170,9 @@ constexpr WindowDesc _air_toolbar_desc{
 void PlaceAirport(TileIndex tile)
 {
 	const AirportSpec *spec = AirportSpec::Get(_selected_airport_type);
-	const CommandParameters p =
-		AirportToBuild{.type = _selected_airport_type, .join = {.adjacent = _ctrl_pressed}}.Pack();
+	const AirportToBuild airport{.type = _selected_airport_type, .join = {.adjacent = _ctrl_pressed}};
 	ShowSelectStationIfNeeded(
-		{tile, p.p1, p.p2, CMD_BUILD_AIRPORT | CMD_MSG(TXT_ERROR_CANT_BUILD_AIRPORT), CcBuildAirport},
+		ForAnyStation(tile, airport, CMD_BUILD_AIRPORT | CMD_MSG(TXT_ERROR_CANT_BUILD_AIRPORT), CcBuildAirport),
 		{tile, spec->size_x, spec->size_y});
 }
 

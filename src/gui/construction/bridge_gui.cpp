@@ -95,7 +95,7 @@ BridgeType &GetLastBridgeType(TransportType transport)
 
 void BuildBridge(TileIndex tile, const BridgeToBuild &bridge)
 {
-	DoCommandP(tile, bridge.Pack(), CMD_BUILD_BRIDGE | CMD_MSG(TXT_ERROR_CANT_BUILD_BRIDGE), CcBuildBridge);
+	DoCommandP(tile, bridge, CMD_BUILD_BRIDGE | CMD_MSG(TXT_ERROR_CANT_BUILD_BRIDGE), CcBuildBridge);
 }
 
 struct BuildBridgeWindow : Window {
@@ -235,7 +235,7 @@ void ShowBuildBridgeWindow(TileIndex start, TileIndex end, TransportType transpo
 		return;
 	}
 
-	const CommandCost ground = DoCommand(end, bridge.Pack(), DCF_NO_STRUCTURES | DCF_NO_MONEY_CHECK, CMD_BUILD_BRIDGE);
+	const CommandCost ground = DoCommand(end, bridge, DCF_NO_STRUCTURES | DCF_NO_MONEY_CHECK, CMD_BUILD_BRIDGE);
 	if (ground.Failed()) {
 		ShowRefusal(end, ground);
 		return;

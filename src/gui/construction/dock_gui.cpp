@@ -148,7 +148,7 @@ protected:
 			case DRAG_CREATE_RIVER: Dig(start, end, DIG_RIVER, CMD_MSG(TXT_ERROR_CANT_BUILD_RIVER)); break;
 			case DRAG_BUILD_BRIDGE:
 				if (!_settings_client.gui.persistent_buildingtools) ResetObjectToPlace();
-				DoCommandP(end, BridgeToBuild{.end = start, .transport = TRANSPORT_WATER}.Pack(),
+				DoCommandP(end, BridgeToBuild{.end = start, .transport = TRANSPORT_WATER},
 					CMD_BUILD_BRIDGE | CMD_MSG(TXT_ERROR_CANT_BUILD_AQUEDUCT), CcBuildBridge);
 				break;
 			default: break;
@@ -158,7 +158,7 @@ protected:
 private:
 	static void Dig(TileIndex start, TileIndex end, WaterToDig what, uint32_t caption)
 	{
-		DoCommandP(end, WaterwayToDig{start, what}.Pack(), CMD_BUILD_CANAL | caption, CcBuildCanal);
+		DoCommandP(end, WaterwayToDig{start, what}, CMD_BUILD_CANAL | caption, CcBuildCanal);
 	}
 };
 

@@ -72,8 +72,9 @@ TileIndex GetWaterEndOfDock(TileIndex coast)
 
 void PlaceDocks_Dock(TileIndex tile)
 {
-	const CommandParameters p = DockToBuild{.join = {.adjacent = _ctrl_pressed}}.Pack();
-	ShowSelectStationIfNeeded({tile, p.p1, p.p2, CMD_BUILD_DOCK | CMD_MSG(TXT_ERROR_CANT_BUILD_DOCK), CcBuildDocks},
+	const DockToBuild dock{.join = {.adjacent = _ctrl_pressed}};
+	ShowSelectStationIfNeeded(
+		ForAnyStation(tile, dock, CMD_BUILD_DOCK | CMD_MSG(TXT_ERROR_CANT_BUILD_DOCK), CcBuildDocks),
 		TileArea(tile, GetWaterEndOfDock(tile)));
 }
 

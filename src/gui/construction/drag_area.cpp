@@ -9,6 +9,7 @@
 #include "grid/tilearea_type.h"
 #include "gui/construction/terraform_gui.h"
 #include "map/clear_map.h"
+#include "map/land.h"
 #include "map/terraform.h"
 #include "map/tree_map.h"
 #include "settings/game_mode.h"
@@ -71,12 +72,13 @@ bool GUIPlaceProcDragXY(ViewportDragDropSelectionProcess process, TileIndex star
 {
 	end_tile = KeepOffBorder(end_tile);
 	const auto level = [=](int8_t step, StringID caption) {
-		DoCommandP(end_tile, LandToLevel{start_tile, step}.Pack(), CMD_LEVEL_LAND | CMD_MSG(caption), CcTerraform);
+		DoCommandP(end_tile, LandToLevel{start_tile, step}, CMD_LEVEL_LAND | CMD_MSG(caption), CcTerraform);
 	};
 
 	switch (process) {
 		case DRAG_DEMOLISH_AREA:
-			DoCommandP(end_tile, start_tile, 0, CMD_CLEAR_AREA | CMD_MSG(TXT_ERROR_CANT_CLEAR_AREA), CcPlaySound10);
+			DoCommandP(
+				end_tile, AreaToClear{start_tile}, CMD_CLEAR_AREA | CMD_MSG(TXT_ERROR_CANT_CLEAR_AREA), CcPlaySound10);
 			break;
 		case DRAG_RAISE_AND_LEVEL_AREA: level(1, TXT_ERROR_CANT_RAISE_LAND); break;
 		case DRAG_LOWER_AND_LEVEL_AREA: level(-1, TXT_ERROR_CANT_LOWER_LAND); break;

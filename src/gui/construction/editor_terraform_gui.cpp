@@ -108,7 +108,7 @@ void MoveArea(const TileArea &area, bool up)
 	unsigned extreme = height(area.tile);
 	for (const TileIndex tile : area) extreme = up ? std::min(extreme, height(tile)) : std::max(extreme, height(tile));
 	for (const TileIndex tile : area) {
-		if (height(tile) == extreme) DoCommandP(tile, CornersToMove{SLOPE_N, up}.Pack(), CMD_TERRAFORM_LAND);
+		if (height(tile) == extreme) DoCommandP(tile, CornersToMove{SLOPE_N, up}, CMD_TERRAFORM_LAND);
 	}
 }
 
@@ -116,7 +116,7 @@ void CommonRaiseLowerBigLand(TileIndex tile, bool up)
 {
 	if (_terraform_size == 1) {
 		const StringID caption = up ? TXT_ERROR_CANT_RAISE_LAND : TXT_ERROR_CANT_LOWER_LAND;
-		DoCommandP(tile, CornersToMove{SLOPE_N, up}.Pack(), CMD_TERRAFORM_LAND | CMD_MSG(caption), CcTerraform);
+		DoCommandP(tile, CornersToMove{SLOPE_N, up}, CMD_TERRAFORM_LAND | CMD_MSG(caption), CcTerraform);
 		return;
 	}
 	SndPlayTileFx(SND_CONSTRUCTION_LAND, tile);

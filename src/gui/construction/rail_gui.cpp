@@ -15,8 +15,10 @@
 #include "gui/construction/rail_tools.h"
 #include "gui/construction/terraform_gui.h"
 #include "gui/construction/tunnel_tool.h"
+#include "map/bridge.h"
 #include "rail/rail.h"
 #include "rail/rail_cmd.h"
+#include "station/station_cmd.h"
 #include "text/strings_func.h"
 
 using namespace widgets;
@@ -92,8 +94,8 @@ void PlaceRail_ConvertRail(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_AREA
 
 void PlaceRail_Tunnel(TileIndex tile)
 {
-	DoCommandP(tile, TunnelToBuild{.rail_type = _cur_railtype}.Pack(),
-		CMD_BUILD_TUNNEL | CMD_MSG(TXT_ERROR_CANT_BUILD_TUNNEL), CcBuildRailTunnel);
+	DoCommandP(tile, TunnelToBuild{.rail_type = _cur_railtype}, CMD_BUILD_TUNNEL | CMD_MSG(TXT_ERROR_CANT_BUILD_TUNNEL),
+		CcBuildRailTunnel);
 }
 
 constexpr HighLightStyle LineAlong(Track track) { return HLS_LINE | static_cast<HighLightStyle>(track); }
@@ -137,9 +139,9 @@ void PlaceTrack(TileIndex start, TileIndex end)
 }
 
 /** With Ctrl the rails go, too. */
-void RemovePlatforms(TileIndex start, TileIndex end, uint32_t command)
+void RemovePlatforms(TileIndex start, TileIndex end, Command<PlatformsToRemove> command)
 {
-	DoCommandP(end, PlatformsToRemove{.end = start, .keep_rail = !_ctrl_pressed}.Pack(), command, CcPlaySound1E);
+	DoCommandP(end, PlatformsToRemove{.end = start, .keep_rail = !_ctrl_pressed}, command, CcPlaySound1E);
 }
 
 struct BuildRailToolbarWindow : ConstructionToolbar {

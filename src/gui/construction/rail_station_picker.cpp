@@ -23,6 +23,7 @@
 #include "road/road_type.h"
 #include "settings/settings_type.h"
 #include "sound/sound_func.h"
+#include "station/station_cmd.h"
 #include "station/station_func.h"
 #include "text/strings_func.h"
 #include "window/draw.h"
@@ -390,9 +391,9 @@ void BuildRailStation(const TileArea &area, uint8_t platforms, uint8_t length)
 		.length = length,
 		.look = _railstation.look,
 		.join = {.adjacent = _ctrl_pressed}};
-	const CommandParameters p = station.Pack();
-	ShowSelectStationIfNeeded(
-		{area.tile, p.p1, p.p2, CMD_BUILD_RAIL_STATION | CMD_MSG(TXT_ERROR_CANT_BUILD_RAIL_STATION), CcStation}, area);
+	ShowSelectStationIfNeeded(ForAnyStation(area.tile, station,
+								  CMD_BUILD_RAIL_STATION | CMD_MSG(TXT_ERROR_CANT_BUILD_RAIL_STATION), CcStation),
+		area);
 }
 
 /** Who builds looks of his own places several; then the tool stays. */
@@ -400,6 +401,6 @@ void CcStation(const CommandCost &result, TileIndex tile, uint32_t p1, uint32_t 
 {
 	if (result.Failed()) return;
 	SndPlayTileFx(SND_CONSTRUCTION_RAIL, tile);
-	const StationLook look = RailStationToBuild::Unpack(p1, p2).look;
+	const StationLook look = ReadRecord<RailStationToBuild>(p1, p2)->look;
 	if (look.sclass == STAT_CLASS_DFLT && look.index == 0) PutAwayAfterUse(PlaceRail_Station);
 }

@@ -22,7 +22,7 @@ void InitializeRoadGui()
 
 void PlaceRoad_Depot(TileIndex tile)
 {
-	DoCommandP(tile, RoadDepotToBuild{_road_depot_orientation, _cur_roadtype}.Pack(),
+	DoCommandP(tile, RoadDepotToBuild{_road_depot_orientation, _cur_roadtype},
 		CMD_BUILD_ROAD_DEPOT | CMD_MSG(GetRoadTypeGuiInfo().cant_build_depot), CcRoadDepot);
 }
 
@@ -39,8 +39,7 @@ static void BuildRoadOutsideStation(TileIndex tile, DiagDirection exit, RoadType
 {
 	const TileIndex front = TileAddWrap(tile, _tileoffs_by_diagdir[exit]);
 	if (front == INVALID_TILE || !IsNormalRoadTile(front) || GetRoadBits(front, rt) == ROAD_NONE) return;
-	DoCommandP(
-		front, RoadToBuild{.pieces = DiagDirToRoadBits(ReverseDiagDir(exit)), .type = rt}.Pack(), CMD_BUILD_ROAD);
+	DoCommandP(front, RoadToBuild{.pieces = DiagDirToRoadBits(ReverseDiagDir(exit)), .type = rt}, CMD_BUILD_ROAD);
 }
 
 /** Also after a road stop was built: only its command names a set of road types. */
@@ -49,16 +48,16 @@ void CcRoadDepot(const CommandCost &result, TileIndex tile, uint32_t p1, uint32_
 	if (result.Failed()) return;
 	SndPlayTileFx(SND_CONSTRUCTION_LAND, tile);
 
-	const RoadStopToBuild stop = RoadStopToBuild::Unpack(p1, p2);
-	if (stop.road_types == ROADTYPES_NONE) {
-		const RoadDepotToBuild depot = RoadDepotToBuild::Unpack(p1);
+	const std::optional<RoadStopToBuild> stop = ReadRecord<RoadStopToBuild>(p1, p2);
+	if (!stop.has_value() || stop->road_types == ROADTYPES_NONE) {
+		const RoadDepotToBuild depot = *ReadRecord<RoadDepotToBuild>(p1, p2);
 		PutAwayAfterUse(PlaceRoad_Depot);
 		BuildRoadOutsideStation(tile, depot.exit, depot.type);
 		return;
 	}
 
-	PutAwayAfterUse(stop.type == ROADSTOP_BUS ? PlaceRoad_BusStation : PlaceRoad_TruckStation);
-	const RoadType rt = stop.road_types == ROADTYPES_TRAM ? ROADTYPE_TRAM : ROADTYPE_ROAD;
-	BuildRoadOutsideStation(tile, stop.direction, rt);
-	if (stop.drive_through) BuildRoadOutsideStation(tile, ReverseDiagDir(stop.direction), rt);
+	PutAwayAfterUse(stop->type == ROADSTOP_BUS ? PlaceRoad_BusStation : PlaceRoad_TruckStation);
+	const RoadType rt = stop->road_types == ROADTYPES_TRAM ? ROADTYPE_TRAM : ROADTYPE_ROAD;
+	BuildRoadOutsideStation(tile, stop->direction, rt);
+	if (stop->drive_through) BuildRoadOutsideStation(tile, ReverseDiagDir(stop->direction), rt);
 }

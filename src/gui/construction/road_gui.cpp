@@ -17,6 +17,7 @@
 #include "gui/construction/road_tools.h"
 #include "gui/construction/terraform_gui.h"
 #include "gui/construction/tunnel_tool.h"
+#include "map/bridge.h"
 #include "road/road_cmd.h"
 #include "vehicle/vehicle_cmd.h"
 
@@ -154,7 +155,7 @@ TunnelToBuild GetTunnel() { return {.transport = TRANSPORT_ROAD, .road_types = R
 
 void PlaceRoad_Tunnel(TileIndex tile)
 {
-	DoCommandP(tile, GetTunnel().Pack(), CMD_BUILD_TUNNEL | CMD_MSG(TXT_ERROR_CANT_BUILD_TUNNEL), CcBuildRoadTunnel);
+	DoCommandP(tile, GetTunnel(), CMD_BUILD_TUNNEL | CMD_MSG(TXT_ERROR_CANT_BUILD_TUNNEL), CcBuildRoadTunnel);
 }
 
 void BuildRoadClick_OneWay(ConstructionToolbar *toolbar)
@@ -277,7 +278,7 @@ private:
 			.one_way = this->IsWidgetLowered(W_ONE_WAY),
 		};
 		const RoadTypeGuiInfo &info = GetRoadTypeGuiInfo();
-		DoCommandP(start, line.Pack(),
+		DoCommandP(start, line,
 			_remove_button_clicked ? CMD_REMOVE_LONG_ROAD | CMD_MSG(info.cant_remove)
 								   : CMD_BUILD_LONG_ROAD | CMD_MSG(info.cant_build),
 			CcPlaySound1D);

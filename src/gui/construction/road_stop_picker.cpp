@@ -148,8 +148,8 @@ void PlaceRoadStop(TileIndex tile, RoadStopType type)
 {
 	const RoadTypeGuiInfo &info = GetRoadTypeGuiInfo();
 	if (_remove_button_clicked) {
-		DoCommandP(tile, RoadStopToRemove{type}.Pack(), CMD_REMOVE_ROAD_STOP | CMD_MSG(info.cant_remove_stop[type]),
-			CcPlaySound1D);
+		DoCommandP(
+			tile, RoadStopToRemove{type}, CMD_REMOVE_ROAD_STOP | CMD_MSG(info.cant_remove_stop[type]), CcPlaySound1D);
 		return;
 	}
 
@@ -163,9 +163,9 @@ void PlaceRoadStop(TileIndex tile, RoadStopType type)
 		.road_types = RoadTypeToRoadTypes(_cur_roadtype),
 		.join = {.adjacent = _ctrl_pressed},
 	};
-	const CommandParameters p = stop.Pack();
 	ShowSelectStationIfNeeded(
-		{tile, p.p1, p.p2, CMD_BUILD_ROAD_STOP | CMD_MSG(info.cant_build_stop[type]), CcRoadDepot}, {tile, 1, 1});
+		ForAnyStation(tile, stop, CMD_BUILD_ROAD_STOP | CMD_MSG(info.cant_build_stop[type]), CcRoadDepot),
+		{tile, 1, 1});
 }
 
 } // namespace

@@ -11,7 +11,6 @@
 #include <utility>
 #include <vector>
 
-#include "base/bitmath_func.h"
 #include "catalogue/texts.h"
 #include "command/acting.h"
 #include "command/command_func.h"
@@ -126,7 +125,7 @@ constexpr WindowDesc _select_station_desc{
 };
 
 struct SelectStationWindow : Window {
-	SelectStationWindow(const CommandContainer &cmd, const NewPart &part) : cmd(cmd), part(part)
+	SelectStationWindow(const CommandToBuild &build, const NewPart &part) : build(build), part(part)
 	{
 		this->OnInvalidateData(0);
 		this->CreateNestedTree(_select_station_desc);
@@ -153,8 +152,7 @@ struct SelectStationWindow : Window {
 
 	void OnRowClick(int, int row, int, int) override
 	{
-		SB(this->cmd.p2, 16, 16, row == 0 ? NEW_STATION : this->stations[row - 1]);
-		const CommandContainer chosen = std::move(this->cmd);
+		const CommandContainer chosen = this->build(row == 0 ? StationID{NEW_STATION} : this->stations[row - 1]);
 		this->Close();
 		DoCommandP(chosen);
 	}
@@ -166,7 +164,7 @@ struct SelectStationWindow : Window {
 		this->SetDirty();
 	}
 
-	CommandContainer cmd;
+	CommandToBuild build;
 	NewPart part;
 
 private:
@@ -188,13 +186,13 @@ private:
 
 bool CanRun(const CommandContainer &cmd)
 {
-	const CommandCost cost = DoCommandPInternal(cmd.tile, cmd.p1, cmd.p2, cmd.cmd, nullptr, cmd.text.c_str(), true);
+	const CommandCost cost = DoCommandPInternal(cmd.tile, {cmd.p1, cmd.p2, cmd.text.c_str()}, cmd.cmd, nullptr, true);
 	return cost.Succeeded() && cost.GetCost() <= GetAvailableMoneyForCommand();
 }
 
-bool IsThereAChoice(const CommandContainer &cmd, const NewPart &part)
+bool IsThereAChoice(const CommandToBuild &build, const NewPart &part)
 {
-	if (!_ctrl_pressed || !CanRun(cmd) || part.IsOnStation()) return false;
+	if (!_ctrl_pressed || !CanRun(build(INVALID_STATION)) || part.IsOnStation()) return false;
 	return _settings_game.station.adjacent_stations || part.FindStationsNearby(false).empty();
 }
 
@@ -207,13 +205,13 @@ void PutToolAway()
 /** The player shall make an open choice before he builds on. His tool takes the window along when it goes. */
 void RemindOfChoice(const SelectStationWindow &open)
 {
-	const CommandContainer cmd = open.cmd;
+	const CommandToBuild build = open.build;
 	const NewPart part = open.part;
 	PutToolAway();
-	if (BringWindowToFrontById(WCL_SELECT_STATION, 0) == nullptr) OpenWindow<SelectStationWindow>(cmd, part);
+	if (BringWindowToFrontById(WCL_SELECT_STATION, 0) == nullptr) OpenWindow<SelectStationWindow>(build, part);
 }
 
-void ShowSelectBaseStationIfNeeded(const CommandContainer &cmd, const NewPart &part)
+void ShowSelectBaseStationIfNeeded(const CommandToBuild &build, const NewPart &part)
 {
 	if (_settings_game.station.distant_join_stations) {
 		if (auto *open = static_cast<SelectStationWindow *>(FindWindowById(WCL_SELECT_STATION, 0))) {
@@ -221,23 +219,23 @@ void ShowSelectBaseStationIfNeeded(const CommandContainer &cmd, const NewPart &p
 			open->Close();
 			UpdateTileSelection();
 		}
-		if (IsThereAChoice(cmd, part)) {
+		if (IsThereAChoice(build, part)) {
 			PutToolAway();
-			OpenWindow<SelectStationWindow>(cmd, part);
+			OpenWindow<SelectStationWindow>(build, part);
 			return;
 		}
 	}
-	DoCommandP(cmd);
+	DoCommandP(build(INVALID_STATION));
 }
 
 } // namespace
 
-void ShowSelectStationIfNeeded(const CommandContainer &cmd, const TileArea &area)
+void ShowSelectStationIfNeeded(const CommandToBuild &build, const TileArea &area)
 {
-	ShowSelectBaseStationIfNeeded(cmd, {area, false});
+	ShowSelectBaseStationIfNeeded(build, {area, false});
 }
 
-void ShowSelectWaypointIfNeeded(const CommandContainer &cmd, const TileArea &area)
+void ShowSelectWaypointIfNeeded(const CommandToBuild &build, const TileArea &area)
 {
-	ShowSelectBaseStationIfNeeded(cmd, {area, true});
+	ShowSelectBaseStationIfNeeded(build, {area, true});
 }

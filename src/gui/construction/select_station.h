@@ -4,19 +4,35 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 
 #include "base/geometry_type.h"
 #include "base/strings_type.h"
 #include "cargo/cargo_type.h"
+#include "command/command_record.h"
+#include "command/command_type.h"
 #include "grid/tilearea_type.h"
+#include "station/station_type.h"
 
-struct CommandContainer;
 struct Window;
 
-/* Runs a building command, perhaps after the player has chosen the neighbour that the new part joins. */
+/** Makes the command that builds a part, for the station that it joins; INVALID_STATION is whichever is near. */
+using CommandToBuild = std::function<CommandContainer(StationID station)>;
 
-void ShowSelectStationIfNeeded(const CommandContainer &cmd, const TileArea &area);
-void ShowSelectWaypointIfNeeded(const CommandContainer &cmd, const TileArea &area);
+template <RecordType Record>
+CommandToBuild ForAnyStation(TileIndex tile, Record what, Command<Record> cmd, CommandCallback *callback = nullptr)
+{
+	return [=](StationID station) mutable {
+		what.join.station = station;
+		const CommandFields fields = WriteRecord(what);
+		return CommandContainer{tile, fields.p1, fields.p2, cmd.word, callback, fields.text};
+	};
+}
+
+/* Runs such a command, perhaps after the player has chosen the neighbour that the new part joins. */
+
+void ShowSelectStationIfNeeded(const CommandToBuild &build, const TileArea &area);
+void ShowSelectWaypointIfNeeded(const CommandToBuild &build, const TileArea &area);
 
 /** Which cargos a kind of station deals with. */
 enum StationCoverageType : uint8_t {

@@ -85,8 +85,8 @@ void InitializeDockGui() { _ship_depot_direction = AXIS_X; }
 
 void PlaceDocks_Depot(TileIndex tile)
 {
-	DoCommandP(
-		tile, _ship_depot_direction, 0, CMD_BUILD_SHIP_DEPOT | CMD_MSG(TXT_ERROR_CANT_BUILD_SHIP_DEPOT), CcBuildDocks);
+	DoCommandP(tile, ShipDepotToBuild{_ship_depot_direction},
+		CMD_BUILD_SHIP_DEPOT | CMD_MSG(TXT_ERROR_CANT_BUILD_SHIP_DEPOT), CcBuildDocks);
 }
 
 void ShowShipDepotPicker(ConstructionToolbar *toolbar) { OpenWindow<BuildDocksDepotWindow>(toolbar); }

@@ -185,7 +185,7 @@ struct BuildTreesWindow : Window {
 		ViewportPlaceMethod, ViewportDragDropSelectionProcess, Point pt, TileIndex start, TileIndex end) override
 	{
 		if (pt.x == -1) return;
-		DoCommandP(end, TreesToPlant{start, this->type}.Pack(), CMD_PLANT_TREE | CMD_MSG(TXT_ERROR_CANT_PLANT_TREES));
+		DoCommandP(end, TreesToPlant{start, this->type}, CMD_PLANT_TREE | CMD_MSG(TXT_ERROR_CANT_PLANT_TREES));
 		MarkScenarioChanged();
 	}
 

@@ -6,11 +6,12 @@
 #include "catalogue/sounds.h"
 #include "command/command_func.h"
 #include "gui/construction/construction_toolbar.h"
+#include "map/bridge.h"
 #include "sound/sound_func.h"
 
 void MarkTunnelFrom(TileIndex tile, const TunnelToBuild &tunnel)
 {
-	DoCommand(tile, tunnel.Pack(), DCF_NO_STRUCTURES, CMD_BUILD_TUNNEL);
+	DoCommand(tile, tunnel, DCF_NO_STRUCTURES, CMD_BUILD_TUNNEL);
 	VpSetPresizeRange(tile, _build_tunnel_endtile == 0 ? tile : _build_tunnel_endtile);
 }
 

@@ -13,6 +13,7 @@
 #include "gui/construction/rail_tools.h"
 #include "gui/construction/select_station.h"
 #include "sound/sound_func.h"
+#include "station/station_cmd.h"
 #include "station/waypoint.h"
 
 using namespace widgets;
@@ -83,7 +84,7 @@ private:
 	static bool IsAvailable(int type) { return IsStationLookAvailable(GetCustomStationSpec(STAT_CLASS_WAYP, type)); }
 };
 
-constexpr uint32_t BUILD_WAYPOINT = CMD_BUILD_RAIL_WAYPOINT | CMD_MSG(TXT_ERROR_CANT_BUILD_WAYPOINT);
+constexpr Command BUILD_WAYPOINT = CMD_BUILD_RAIL_WAYPOINT | CMD_MSG(TXT_ERROR_CANT_BUILD_WAYPOINT);
 
 } // namespace
 
@@ -103,7 +104,7 @@ void PlaceRail_Waypoint(TileIndex tile)
 	switch (GetAxisForNewWaypoint(tile)) {
 		case AXIS_X: VpStartPlaceSizing(tile, PLACE_KEEP_X, DRAG_BUILD_STATION); break;
 		case AXIS_Y: VpStartPlaceSizing(tile, PLACE_KEEP_Y, DRAG_BUILD_STATION); break;
-		default: DoCommandP(tile, WaypointToBuild().Pack(), BUILD_WAYPOINT); break; // it tells why that can't be
+		default: DoCommandP(tile, {}, BUILD_WAYPOINT); break; // it tells why that can't be
 	}
 }
 
@@ -116,6 +117,5 @@ void BuildWaypoints(const TileArea &area, Axis axis)
 		.height = limited(area.h),
 		.look = {STAT_CLASS_WAYP, _cur_waypoint_type},
 		.join = {.adjacent = _ctrl_pressed}};
-	const CommandParameters p = row.Pack();
-	ShowSelectWaypointIfNeeded({area.tile, p.p1, p.p2, BUILD_WAYPOINT, CcPlaySound1E}, area);
+	ShowSelectWaypointIfNeeded(ForAnyStation(area.tile, row, BUILD_WAYPOINT, CcPlaySound1E), area);
 }

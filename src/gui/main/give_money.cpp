@@ -54,8 +54,8 @@ void HandleOnEditText(const std::string &text)
 
 	const int64_t available = c->money - c->loan;
 	const int64_t amount = Clamp<int64_t>(std::min(available, ReadAmount(text)), 0, MAX_GIFT);
-	DoCommandP(0, MoneyGift{static_cast<uint32_t>(amount), receiver}.Pack(),
-		CMD_GIVE_MONEY | CMD_MSG(TXT_ERROR_CANT_GIVE_MONEY), CcGiveMoney, text.c_str());
+	DoCommandP(0, MoneyGift{static_cast<uint32_t>(amount), receiver},
+		CMD_GIVE_MONEY | CMD_MSG(TXT_ERROR_CANT_GIVE_MONEY), CcGiveMoney);
 }
 
 /** Tells the players of the company that got the money. */

@@ -96,9 +96,9 @@ void PopupMainCompanyToolbMenu(Window *w, int button, CompanyMask grey)
 void FoundCompanyOfOwn()
 {
 	if (_network_server) {
-		DoCommandP(0, CompanyControl{CCM_FOUND_FOR_CLIENT, _network_own_client_id}.Pack(), CMD_COMPANY_CTRL);
+		DoCommandP(0, CompanyControl{CCM_FOUND_FOR_CLIENT, _network_own_client_id}, CMD_COMPANY_CTRL);
 	} else {
-		NetworkSend_Command(CompanyControl{CCM_FOUND_FOR_CLIENT}.Pack(), CMD_COMPANY_CTRL, _local_company);
+		NetworkSend_Command(CompanyControl{CCM_FOUND_FOR_CLIENT}, CMD_COMPANY_CTRL, _local_company);
 	}
 }
 

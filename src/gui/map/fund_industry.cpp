@@ -108,7 +108,7 @@ bool PlaceInEditor(Point pt, TileIndex tile, const IndustryToBuild &wish)
 	if (Town::GetNumItems() == 0) return refuse(CommandCost(TXT_ERROR_NO_TOWN_YET));
 
 	const PlacingInEditor placing;
-	const CommandCost result = DoCommandP(tile, wish.Pack(), CMD_BUILD_INDUSTRY);
+	const CommandCost result = DoCommandP(tile, wish, CMD_BUILD_INDUSTRY);
 	return result.Succeeded() || refuse(result);
 }
 
@@ -200,10 +200,10 @@ struct BuildIndustryWindow : Window {
 		IndustryToBuild wish{.type = selected->type, .seed = InteractiveRandom()};
 		const size_t layouts = GetIndustrySpec(wish.type)->layouts.size();
 		wish.layout = static_cast<uint8_t>(InteractiveRandomRange(static_cast<uint32_t>(layouts)));
-		const bool placed = _game_mode == GM_EDITOR ? PlaceInEditor(pt, tile, wish)
-													: DoCommandP(tile, wish.Pack(),
-														  CMD_BUILD_INDUSTRY | CMD_MSG(TXT_ERROR_CANT_BUILD_INDUSTRY))
-														  .Succeeded();
+		const bool placed =
+			_game_mode == GM_EDITOR
+				? PlaceInEditor(pt, tile, wish)
+				: DoCommandP(tile, wish, CMD_BUILD_INDUSTRY | CMD_MSG(TXT_ERROR_CANT_BUILD_INDUSTRY)).Succeeded();
 		if (placed && !IsEstimateWanted() && !_settings_client.gui.persistent_buildingtools) ResetObjectToPlace();
 	}
 
@@ -326,7 +326,7 @@ private:
 			PlaceManyIndustries();
 		} else {
 			const IndustryToBuild wish{.type = this->selected_type, .seed = InteractiveRandom()};
-			DoCommandP(0, wish.Pack(), CMD_BUILD_INDUSTRY | CMD_MSG(TXT_ERROR_CANT_BUILD_INDUSTRY));
+			DoCommandP(0, wish, CMD_BUILD_INDUSTRY | CMD_MSG(TXT_ERROR_CANT_BUILD_INDUSTRY));
 		}
 	}
 

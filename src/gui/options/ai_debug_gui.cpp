@@ -127,8 +127,8 @@ struct AIDebugWindow : Window {
 		switch (widget) {
 			case W_SETTINGS: ShowAISettingsWindow(ai_debug_company); break;
 			case W_RELOAD:
-				DoCommandP(0, CompanyControl{CCM_DELETE, ai_debug_company}.Pack(), CMD_COMPANY_CTRL);
-				DoCommandP(0, CompanyControl{CCM_FOUND_FOR_AI, ai_debug_company}.Pack(), CMD_COMPANY_CTRL);
+				DoCommandP(0, CompanyControl{CCM_DELETE, ai_debug_company}, CMD_COMPANY_CTRL);
+				DoCommandP(0, CompanyControl{CCM_FOUND_FOR_AI, ai_debug_company}, CMD_COMPANY_CTRL);
 				break;
 			default:
 				if (widget >= W_FIRST_COMPANY) this->ChangeToAI(static_cast<CompanyID>(widget - W_FIRST_COMPANY));

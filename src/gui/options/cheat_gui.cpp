@@ -12,6 +12,7 @@
 #include "command/gamelog.h"
 #include "company/cheat.h"
 #include "company/company_base.h"
+#include "company/company_commands.h"
 #include "company/company_func.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
@@ -33,10 +34,7 @@ namespace {
 
 constexpr int32_t _money_cheat_amount = 10'000'000;
 
-void ClickMoneyCheat(int direction)
-{
-	DoCommandP(0, static_cast<uint32_t>(_money_cheat_amount * direction), 0, CMD_MONEY_CHEAT);
-}
+void ClickMoneyCheat(int direction) { DoCommandP(0, CheatedMoney{_money_cheat_amount * direction}, CMD_MONEY_CHEAT); }
 
 /** The next company in that direction, if there is one. */
 void ClickChangeCompanyCheat(int direction)

@@ -423,7 +423,7 @@ private:
 	void SetRule(EngineID replacement)
 	{
 		const ReplacementRule rule{this->left_column.selected, replacement, this->group};
-		DoCommandP(0, rule.Pack(), CMD_SET_AUTO_REPLACE);
+		DoCommandP(0, rule, CMD_SET_AUTO_REPLACE);
 		this->SetDirty();
 	}
 

@@ -381,7 +381,7 @@ private:
 	void Buy() const
 	{
 		if (!this->HasDepot() || !this->chosen) return;
-		DoCommandP(this->depot, VehicleToBuild{*this->chosen}.Pack(), _veh_build_proc_table[this->type],
+		DoCommandP(this->depot, VehicleToBuild{*this->chosen}, _veh_build_proc_table[this->type],
 			Engine::Get(*this->chosen)->IsWagon() ? CcBuildWagon : CcBuildPrimaryVehicle);
 	}
 

@@ -115,7 +115,7 @@ void TrainDepotMoveVehicle(const Train *wagon, const Vehicle *selected, const Ve
 	}
 	if (behind == selected) return;
 	const TrainPartToMove move{selected->index, GetIndex(behind), _ctrl_pressed};
-	DoCommandP(selected->tile, move.Pack(), CMD_MOVE_RAIL_VEHICLE | CMD_MSG(TXT_ERROR_CANT_MOVE_VEHICLE));
+	DoCommandP(selected->tile, move, CMD_MOVE_RAIL_VEHICLE | CMD_MSG(TXT_ERROR_CANT_MOVE_VEHICLE));
 }
 
 /** Tells what a vehicle carries, or with `whole_chain` also those behind it. */
@@ -214,8 +214,8 @@ struct DepotWindow : Window {
 			case W_MATRIX: this->ClickCell(this->FindSpot(pt)); break;
 			case W_SELL_ALL: this->AskToSellAll(); break;
 			case W_REPLACE_ALL:
-				DoCommandP(
-					depot, this->type, 0, CMD_DEPOT_MASS_AUTO_REPLACE | CMD_MSG(TXT_ERROR_CANT_REPLACE_VEHICLES));
+				DoCommandP(depot, VehiclesInDepot{this->type},
+					CMD_DEPOT_MASS_AUTO_REPLACE | CMD_MSG(TXT_ERROR_CANT_REPLACE_VEHICLES));
 				break;
 			case W_NEW:
 				ResetObjectToPlace();
@@ -230,7 +230,7 @@ struct DepotWindow : Window {
 			case W_STOP_ALL:
 			case W_START_ALL: {
 				const VehiclesToStartStop all = {.type = this->type, .start = widget == W_START_ALL};
-				DoCommandP(depot, all.Pack(), CMD_MASS_START_STOP_VEHICLE);
+				DoCommandP(depot, all, CMD_MASS_START_STOP_VEHICLE);
 				break;
 			}
 			default: break;
@@ -375,7 +375,7 @@ private:
 			case DepotAction::DRAG: this->StartDrag(GetDragged(spot)); break;
 			case DepotAction::SHOW: ShowVehicleViewWindow(spot.vehicle->index); break;
 			case DepotAction::START_STOP:
-				DoCommandP(spot.vehicle->tile, VehicleToStartStop{spot.vehicle->index, false}.Pack(),
+				DoCommandP(spot.vehicle->tile, VehicleToStartStop{spot.vehicle->index, false},
 					CMD_START_STOP_VEHICLE | CMD_MSG(TXT_ERROR_CANT_STOP_OR_START_TRAIN + this->type));
 				break;
 		}
@@ -410,7 +410,7 @@ private:
 		if (GetDragged(spot) != dropped) {
 			if (this->type == VEH_TRAIN) TrainDepotMoveVehicle(spot.wagon, dropped, spot.vehicle);
 		} else if (this->type == VEH_TRAIN && _ctrl_pressed) {
-			DoCommandP(dropped->tile, TrainToTurn{dropped->index, true}.Pack(),
+			DoCommandP(dropped->tile, TrainToTurn{dropped->index, true},
 				CMD_REVERSE_TRAIN_DIRECTION | CMD_MSG(TXT_ERROR_CANT_TURN_RAIL_VEHICLE));
 		} else if (spot.vehicle->IsPrimaryVehicle()) {
 			ShowVehicleViewWindow(spot.vehicle->index);
@@ -429,7 +429,7 @@ private:
 			_backup_orders_tile = depot;
 		}
 		const VehicleToSell sold = {v->index, this->type == VEH_TRAIN && with_rest};
-		const CommandCost result = DoCommandP(depot, sold.Pack(), _veh_sell_proc_table[this->type]);
+		const CommandCost result = DoCommandP(depot, sold, _veh_sell_proc_table[this->type]);
 		if (result.Failed() && has_orders) _backup_orders_tile = 0;
 	}
 
@@ -445,7 +445,8 @@ private:
 	{
 		if (!confirmed || w == nullptr) return;
 		const auto *depot = static_cast<DepotWindow *>(w);
-		DoCommandP(static_cast<TileIndex>(depot->window_number), depot->type, 0, CMD_DEPOT_SELL_ALL_VEHICLES);
+		DoCommandP(
+			static_cast<TileIndex>(depot->window_number), VehiclesInDepot{depot->type}, CMD_DEPOT_SELL_ALL_VEHICLES);
 	}
 
 	void ToggleCloneTool()
@@ -465,7 +466,7 @@ private:
 	{
 		const Vehicle *v = clicked->First();
 		if (v->type >= VEH_COMPANY_END || !v->IsPrimaryVehicle()) return;
-		DoCommandP(static_cast<TileIndex>(this->window_number), VehicleToClone{v->index, _ctrl_pressed}.Pack(),
+		DoCommandP(static_cast<TileIndex>(this->window_number), VehicleToClone{v->index, _ctrl_pressed},
 			CMD_CLONE_VEHICLE | CMD_MSG(TXT_ERROR_CANT_BUY_TRAIN + v->type), CcCloneVehicle);
 		ResetObjectToPlace();
 	}

@@ -10,6 +10,7 @@
 #include "gui/vehicle/engine_gui.h"
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
+#include "vehicle/vehicle_cmd.h"
 #include "window/window.h"
 
 using namespace widgets;
@@ -80,7 +81,7 @@ struct EnginePreviewWindow : Window {
 	void OnClick(Point, int widget, int) override
 	{
 		if (widget == W_YES) {
-			DoCommandP(0, this->GetEngine(), 0, CMD_WANT_ENGINE_PREVIEW | CMD_MSG(TXT_ENGINE_PREVIEW_ERROR));
+			DoCommandP(0, EngineToTry{this->GetEngine()}, CMD_WANT_ENGINE_PREVIEW | CMD_MSG(TXT_ENGINE_PREVIEW_ERROR));
 		}
 		if (widget == W_YES || widget == W_NO) this->Close();
 	}

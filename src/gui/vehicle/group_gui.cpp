@@ -375,28 +375,29 @@ private:
 
 	static void AddToGroup(VehicleID vehicle, GroupID group)
 	{
-		DoCommandP(0, VehicleToGroup{group, vehicle}.Pack(),
-			CMD_ADD_VEHICLE_GROUP | CMD_MSG(TXT_ERROR_CANT_ADD_VEHICLE_TO_GROUP));
+		DoCommandP(
+			0, VehicleToGroup{group, vehicle}, CMD_ADD_VEHICLE_GROUP | CMD_MSG(TXT_ERROR_CANT_ADD_VEHICLE_TO_GROUP));
 	}
 
 	void ClickGroupButton(int widget)
 	{
 		const Group *group = this->GetSelectedGroup();
 		if (widget == W_CREATE) {
-			DoCommandP(0, this->vtype, 0, CMD_CREATE_GROUP | CMD_MSG(TXT_ERROR_CANT_CREATE_GROUP), CcCreateGroup);
+			DoCommandP(
+				0, GroupToCreate{this->vtype}, CMD_CREATE_GROUP | CMD_MSG(TXT_ERROR_CANT_CREATE_GROUP), CcCreateGroup);
 		}
 		if (group == nullptr) return;
 		switch (widget) {
 			case W_DELETE: {
 				const GroupID deleted = group->index;
 				this->SelectGroup(ALL_GROUP);
-				DoCommandP(0, deleted, 0, CMD_DELETE_GROUP | CMD_MSG(TXT_ERROR_CANT_DELETE_GROUP));
+				DoCommandP(0, GroupToDelete{deleted}, CMD_DELETE_GROUP | CMD_MSG(TXT_ERROR_CANT_DELETE_GROUP));
 				return;
 			}
 			case W_RENAME: return this->AskForName(group->index, TXT_COMMON_NAME_OF_GROUP);
 			case W_PROTECTION:
-				DoCommandP(0, GroupProtection{group->index, !group->replace_protection}.Pack(),
-					CMD_SET_GROUP_REPLACE_PROTECTION);
+				DoCommandP(
+					0, GroupProtection{group->index, !group->replace_protection}, CMD_SET_GROUP_REPLACE_PROTECTION);
 				return;
 			default: return;
 		}
@@ -414,7 +415,7 @@ private:
 
 	void Manage(int entry)
 	{
-		const CommandParameters group = GroupOfType{this->selected_group, this->vtype}.Pack();
+		const GroupOfType group{this->selected_group, this->vtype};
 		switch (entry) {
 			case MANAGE_REPLACE: return ShowReplaceGroupVehicleWindow(this->selected_group, this->vtype);
 			case MANAGE_SERVICE:

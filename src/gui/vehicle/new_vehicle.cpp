@@ -25,8 +25,7 @@ void CcBuildWagon(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
 	if (result.Failed()) return;
 	Train *train = FindOnlyTrainInDepot(tile);
 	if (train == nullptr) return;
-	DoCommandP(
-		0, TrainPartToMove{.part = _new_vehicle_id, .behind = train->Last()->index}.Pack(), CMD_MOVE_RAIL_VEHICLE);
+	DoCommandP(0, TrainPartToMove{.part = _new_vehicle_id, .behind = train->Last()->index}, CMD_MOVE_RAIL_VEHICLE);
 	InvalidateWindowClassesData(WCL_TRAINS_LIST);
 }
 

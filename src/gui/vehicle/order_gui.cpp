@@ -255,14 +255,15 @@ private:
 		this->selected = row;
 	}
 
-	bool Give(CommandParameters p, uint32_t cmd, StringID error) const
+	template <class Record>
+	bool Give(const Record &what, Command<Record> cmd, StringID error) const
 	{
-		return DoCommandP(this->GetVehicle()->tile, p, cmd | CMD_MSG(error)).Succeeded();
+		return DoCommandP(this->GetVehicle()->tile, what, cmd | CMD_MSG(error)).Succeeded();
 	}
 	void ModifyAt(VehicleOrderID place, ModifyOrderFlags what, int value) const
 	{
 		const OrderChange wish{this->GetVehicle()->index, place, what, static_cast<uint16_t>(value)};
-		this->Give(wish.Pack(), CMD_MODIFY_ORDER, TXT_ERROR_CANT_CHANGE_ORDER);
+		this->Give(wish, CMD_MODIFY_ORDER, TXT_ERROR_CANT_CHANGE_ORDER);
 	}
 	void Modify(ModifyOrderFlags what, int value) const
 	{
@@ -304,7 +305,7 @@ private:
 		if (to < 0 || to == this->selected) return;
 		const OrderToMove wish{
 			this->GetVehicle()->index, static_cast<VehicleOrderID>(this->selected), static_cast<VehicleOrderID>(to)};
-		if (!this->Give(wish.Pack(), CMD_MOVE_ORDER, TXT_ERROR_CANT_MOVE_ORDER)) return;
+		if (!this->Give(wish, CMD_MOVE_ORDER, TXT_ERROR_CANT_MOVE_ORDER)) return;
 		this->Select(-1);
 		this->UpdateButtonState();
 	}
@@ -341,7 +342,7 @@ private:
 		const VehicleOrderID count = v->GetNumOrders();
 		if (count < 2 || (_ctrl_pressed && v->current_order_index == this->GetPlace())) return;
 		const VehicleOrderID to = _ctrl_pressed ? this->GetPlace() : (v->current_order_index + 1) % count;
-		this->Give(OrderOfVehicle{v->index, to}.Pack(), CMD_SKIP_TO_ORDER,
+		this->Give(OrderOfVehicle{v->index, to}, CMD_SKIP_TO_ORDER,
 			_ctrl_pressed ? TXT_ERROR_CANT_SKIP_TO_ORDER : TXT_ERROR_CANT_SKIP_ORDER);
 	}
 
@@ -351,7 +352,7 @@ private:
 		/* In a network game the order is still there until the command comes back. */
 		const int next = this->selected + (_networking ? 1 : 0);
 		const OrderOfVehicle wish{this->GetVehicle()->index, this->GetPlace()};
-		if (!this->Give(wish.Pack(), CMD_DELETE_ORDER, TXT_ERROR_CANT_DELETE_ORDER)) return;
+		if (!this->Give(wish, CMD_DELETE_ORDER, TXT_ERROR_CANT_DELETE_ORDER)) return;
 		this->Select(next < this->GetVehicle()->GetNumOrders() ? next : -1);
 		this->UpdateButtonState();
 	}
@@ -363,7 +364,7 @@ private:
 		if (!_ctrl_pressed) return ShowVehicleRefitWindow(v, this->GetPlace(), this);
 		const OrderRefit none{
 			.vehicle = v->index, .place = this->GetPlace(), .cargo = CARGO_NO_REFIT, .subtype = CARGO_NO_REFIT};
-		DoCommandP(v->tile, none.Pack(), CMD_ORDER_REFIT);
+		DoCommandP(v->tile, none, CMD_ORDER_REFIT);
 	}
 
 	void OrderClick_Nonstop(int value)
@@ -437,7 +438,7 @@ private:
 	bool Insert(const Order &order) const
 	{
 		const OrderToInsert wish{this->GetVehicle()->index, this->GetPlace(), order.Pack()};
-		return this->Give(wish.Pack(), CMD_INSERT_ORDER, TXT_ERROR_CANT_INSERT_ORDER);
+		return this->Give(wish, CMD_INSERT_ORDER, TXT_ERROR_CANT_INSERT_ORDER);
 	}
 
 	/** A jump to the order in a row; the first order can only jump to itself. */
@@ -460,7 +461,7 @@ private:
 
 		const OrdersToClone wish{v->index, clicked->index, _ctrl_pressed ? CO_SHARE : CO_COPY};
 		const StringID error = _ctrl_pressed ? TXT_ERROR_CANT_SHARE_ORDERS : TXT_ERROR_CANT_COPY_ORDERS;
-		if (this->Give(wish.Pack(), CMD_CLONE_ORDER, error)) {
+		if (this->Give(wish, CMD_CLONE_ORDER, error)) {
 			this->Select(-1);
 			ResetObjectToPlace();
 		}

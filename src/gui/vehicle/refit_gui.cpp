@@ -152,7 +152,7 @@ private:
 	{
 		const Vehicle *v = this->GetVehicle();
 		const CommandCost cost =
-			DoCommand(v->tile, this->GetRefit().Pack(), DCF_NO_MONEY_CHECK, _veh_refit_proc_table[v->type]);
+			DoCommand(v->tile, this->GetRefit(), DCF_NO_MONEY_CHECK, _veh_refit_proc_table[v->type]);
 		if (cost.Failed()) return;
 		SetDParam(0, this->chosen->cargo);
 		SetDParam(1, _returned_refit_capacity);
@@ -166,10 +166,10 @@ private:
 		const Vehicle *v = this->GetVehicle();
 		CommandCost result;
 		if (this->order_index == INVALID_VEH_ORDER_ID) {
-			result = DoCommandP(v->tile, this->GetRefit().Pack(), _veh_refit_proc_table[v->type]);
+			result = DoCommandP(v->tile, this->GetRefit(), _veh_refit_proc_table[v->type]);
 		} else {
 			const OrderRefit refit{v->index, this->order_index, this->chosen->cargo, this->chosen->cargo_subtype};
-			result = DoCommandP(v->tile, refit.Pack(), CMD_ORDER_REFIT);
+			result = DoCommandP(v->tile, refit, CMD_ORDER_REFIT);
 		}
 		if (result.Succeeded()) this->Close();
 	}

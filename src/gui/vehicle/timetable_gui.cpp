@@ -24,6 +24,7 @@
 #include "text/strings_func.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/vehicle.h"
+#include "vehicle/vehicle_cmd.h"
 #include "window/draw.h"
 #include "window/query.h"
 #include "window/window.h"
@@ -117,7 +118,7 @@ constexpr WindowDesc _timetable_desc{
 void ChangeTimetableStartCallback(const Window *w, Date date)
 {
 	const TimetableStart wish{static_cast<VehicleID>(w->window_number), date};
-	DoCommandP(0, wish.Pack(), CMD_SET_TIMETABLE_START | CMD_MSG(TXT_ERROR_CANT_TIMETABLE_VEHICLE));
+	DoCommandP(0, wish, CMD_SET_TIMETABLE_START | CMD_MSG(TXT_ERROR_CANT_TIMETABLE_VEHICLE));
 }
 
 int GetTicksPerUnit() { return _settings_client.gui.timetable_in_ticks ? 1 : DAY_TICKS; }
@@ -207,10 +208,10 @@ struct TimetableWindow : Window {
 			}
 			case W_CHANGE_TIME: this->AskTime(); break;
 			case W_CLEAR_TIME: this->SetTime(0); break;
-			case W_RESET_LATENESS: Give({v->index, 0}, CMD_SET_VEHICLE_ON_TIME); break;
+			case W_RESET_LATENESS: Give(OneVehicle{v->index}, CMD_SET_VEHICLE_ON_TIME); break;
 			case W_AUTOFILL: {
 				const bool fills = (v->state_flags & VSF_AUTOFILL_TIMETABLE) != 0;
-				Give(TimetableAutofill{v->index, !fills, _ctrl_pressed}.Pack(), CMD_AUTOFILL_TIMETABLE);
+				Give(TimetableAutofill{v->index, !fills, _ctrl_pressed}, CMD_AUTOFILL_TIMETABLE);
 				break;
 			}
 			case W_EXPECTED: this->show_expected = !this->show_expected; break;
@@ -243,9 +244,10 @@ private:
 	static const Vehicle *Find(int number) { return Vehicle::Get(number); }
 	const Vehicle *GetVehicle() const { return Find(this->window_number); }
 
-	static void Give(CommandParameters p, uint32_t cmd)
+	template <class Record>
+	static void Give(const Record &what, Command<Record> cmd)
 	{
-		DoCommandP(0, p, cmd | CMD_MSG(TXT_ERROR_CANT_TIMETABLE_VEHICLE));
+		DoCommandP(0, what, cmd | CMD_MSG(TXT_ERROR_CANT_TIMETABLE_VEHICLE));
 	}
 
 	void CountRows() { this->vscroll.SetCount(2 * this->GetVehicle()->GetNumOrders()); }
@@ -311,7 +313,7 @@ private:
 		if (this->GetSelectedOrder() == nullptr) return;
 		const TimetableChange wish{this->GetVehicle()->index, static_cast<VehicleOrderID>(this->GetSelectedPlace()),
 			IsTravel(this->selected) ? TimetableChange::TRAVEL_TIME : TimetableChange::WAIT_TIME, ticks, ticks};
-		Give(wish.Pack(), CMD_CHANGE_TIMETABLE);
+		Give(wish, CMD_CHANGE_TIMETABLE);
 	}
 
 	void AskTime()

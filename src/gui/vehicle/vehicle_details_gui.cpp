@@ -21,6 +21,7 @@
 #include "vehicle/road/roadveh.h"
 #include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"
+#include "vehicle/vehicle_cmd.h"
 #include "window/draw.h"
 #include "window/query.h"
 #include "window/window.h"
@@ -320,8 +321,8 @@ private:
 		const int step = direction * (_ctrl_pressed ? 5 : 10);
 		const int interval = GetServiceIntervalClamped(std::max(v->service_interval + step, 0), v->owner);
 		if (interval == v->service_interval) return;
-		DoCommandP(
-			v->tile, v->index, interval, CMD_CHANGE_SERVICE_INT | CMD_MSG(TXT_ERROR_CANT_CHANGE_SERVICE_INTERVAL));
+		DoCommandP(v->tile, NewServiceInterval{v->index, static_cast<uint16_t>(interval)},
+			CMD_CHANGE_SERVICE_INT | CMD_MSG(TXT_ERROR_CANT_CHANGE_SERVICE_INTERVAL));
 	}
 
 	TrainDetailsWindowTabs details_tab = TDW_TAB_CARGO;

@@ -293,14 +293,14 @@ void BaseVehicleListWindow::StartOrStopAll(VehicleListKind kind, uint16_t id, bo
 {
 	const VehiclesToStartStop all{
 		.type = this->vtype, .start = start, .from_list = true, .list_kind = kind, .list_id = id};
-	DoCommandP(0, all.Pack(), CMD_MASS_START_STOP_VEHICLE);
+	DoCommandP(0, all, CMD_MASS_START_STOP_VEHICLE);
 }
 
 void BaseVehicleListWindow::SendAllToDepot(VehicleListKind kind, uint16_t id, bool only_service) const
 {
 	const DepotCommand how = only_service ? DEPOT_COMMAND_SERVICE : DEPOT_COMMAND_NONE;
 	const VehicleToDepot all{.id = id, .command = how | DEPOT_COMMAND_MASS_SEND, .list_kind = kind};
-	DoCommandP(0, all.Pack(), _send_to_depot_proc_table[this->vtype]);
+	DoCommandP(0, all, _send_to_depot_proc_table[this->vtype]);
 }
 
 unsigned GetVehicleListHeight(VehicleType type, unsigned divisor)

@@ -233,15 +233,14 @@ struct VehicleViewWindow : Window {
 			case W_CENTRE: return Centre(v);
 			case W_DEPOT: {
 				const DepotCommand how = _ctrl_pressed ? DEPOT_COMMAND_SERVICE : DEPOT_COMMAND_NONE;
-				DoCommandP(
-					v->tile, VehicleToDepot{.id = v->index, .command = how}.Pack(), _send_to_depot_proc_table[type]);
+				DoCommandP(v->tile, VehicleToDepot{.id = v->index, .command = how}, _send_to_depot_proc_table[type]);
 				return;
 			}
 			case W_REFIT: return ShowVehicleRefitWindow(v, INVALID_VEH_ORDER_ID, this);
 			case W_ORDERS: return _ctrl_pressed ? ShowTimetableWindow(v) : ShowOrdersWindow(v);
 			case W_DETAILS: return ShowVehicleDetailsWindow(v);
 			case W_CLONE:
-				DoCommandP(v->tile, VehicleToClone{.vehicle = v->index, .share_orders = _ctrl_pressed}.Pack(),
+				DoCommandP(v->tile, VehicleToClone{.vehicle = v->index, .share_orders = _ctrl_pressed},
 					CMD_CLONE_VEHICLE | CMD_MSG(TXT_ERROR_CANT_BUY_TRAIN + type), CcCloneVehicle);
 				return;
 			case W_TURN: return Turn(v);
@@ -322,7 +321,7 @@ private:
 	static void ClickStatus(const Vehicle *v)
 	{
 		if (!_ctrl_pressed) {
-			DoCommandP(v->tile, VehicleToStartStop{.vehicle = v->index, .ask_addon = false}.Pack(),
+			DoCommandP(v->tile, VehicleToStartStop{.vehicle = v->index, .ask_addon = false},
 				CMD_START_STOP_VEHICLE | CMD_MSG(TXT_ERROR_CANT_STOP_OR_START_TRAIN + v->type));
 			return;
 		}
@@ -344,7 +343,7 @@ private:
 	static void Turn(const Vehicle *v)
 	{
 		if (v->type == VEH_TRAIN) {
-			DoCommandP(v->tile, TrainToTurn{.vehicle = v->index}.Pack(),
+			DoCommandP(v->tile, TrainToTurn{.vehicle = v->index},
 				CMD_REVERSE_TRAIN_DIRECTION | CMD_MSG(TXT_ERROR_CANT_REVERSE_TRAIN));
 		} else {
 			DoCommandP(v->tile, OneVehicle{v->index}, CMD_TURN_ROAD_VEH | CMD_MSG(TXT_ERROR_CANT_TURN_ROADVEH));

@@ -97,22 +97,22 @@ void RollOut(const Engine *e, TileIndex hangar, uint16_t unit_number)
 
 } // namespace
 
-CommandCost CmdBuildAircraft(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdBuildAircraft(TileIndex tile, DoCommandFlag flags, const VehicleToBuild &wish)
 {
-	return BuyByCommand(VEH_AIRCRAFT, tile, flags, VehicleToBuild::Unpack(p1, p2).engine, RollOut);
+	return BuyByCommand(VEH_AIRCRAFT, tile, flags, wish.engine, RollOut);
 }
 
-CommandCost CmdSellAircraft(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdSellAircraft(TileIndex, DoCommandFlag flags, const VehicleToSell &wish)
 {
-	return SellByCommand(VEH_AIRCRAFT, flags, p1, p2);
+	return SellByCommand(VEH_AIRCRAFT, flags, wish);
 }
 
-CommandCost CmdRefitAircraft(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdRefitAircraft(TileIndex, DoCommandFlag flags, const VehicleRefit &wish)
 {
-	return RefitByCommand(VEH_AIRCRAFT, flags, p1, p2);
+	return RefitByCommand(VEH_AIRCRAFT, flags, wish);
 }
 
-CommandCost CmdSendAircraftToHangar(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdSendAircraftToHangar(TileIndex, DoCommandFlag flags, const VehicleToDepot &wish)
 {
-	return SendToDepotByCommand(VEH_AIRCRAFT, flags, p1, p2);
+	return SendToDepotByCommand(VEH_AIRCRAFT, flags, wish);
 }

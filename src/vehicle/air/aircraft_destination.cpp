@@ -101,7 +101,7 @@ bool SendToHangar(Aircraft *v, DepotCommand command)
 {
 	const ActAs owner(v->owner);
 	const VehicleToDepot order{.id = v->index, .command = command};
-	return DoCommand(v->tile, order.Pack(), DCF_EXECUTE, CMD_SEND_AIRCRAFT_TO_HANGAR).Succeeded();
+	return DoCommand(v->tile, order, DCF_EXECUTE, CMD_SEND_AIRCRAFT_TO_HANGAR).Succeeded();
 }
 
 void HandleMissingAircraftOrders(Aircraft *v)

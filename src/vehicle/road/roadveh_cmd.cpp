@@ -52,24 +52,24 @@ static void MakeRoadVehicle(const Engine *e, TileIndex depot, uint16_t unit_numb
 	CheckConsistencyOfArticulatedVehicle(v);
 }
 
-CommandCost CmdBuildRoadVeh(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdBuildRoadVeh(TileIndex tile, DoCommandFlag flags, const VehicleToBuild &wish)
 {
-	return BuyByCommand(VEH_ROAD, tile, flags, VehicleToBuild::Unpack(p1, p2).engine, MakeRoadVehicle);
+	return BuyByCommand(VEH_ROAD, tile, flags, wish.engine, MakeRoadVehicle);
 }
 
-CommandCost CmdSellRoadVeh(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdSellRoadVeh(TileIndex, DoCommandFlag flags, const VehicleToSell &wish)
 {
-	return SellByCommand(VEH_ROAD, flags, p1, p2);
+	return SellByCommand(VEH_ROAD, flags, wish);
 }
 
-CommandCost CmdRefitRoadVeh(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdRefitRoadVeh(TileIndex, DoCommandFlag flags, const VehicleRefit &wish)
 {
-	return RefitByCommand(VEH_ROAD, flags, p1, p2);
+	return RefitByCommand(VEH_ROAD, flags, wish);
 }
 
-CommandCost CmdSendRoadVehToDepot(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdSendRoadVehToDepot(TileIndex, DoCommandFlag flags, const VehicleToDepot &wish)
 {
-	return SendToDepotByCommand(VEH_ROAD, flags, p1, p2);
+	return SendToDepotByCommand(VEH_ROAD, flags, wish);
 }
 
 /** Whether the road lets a vehicle turn where it is. */

@@ -155,7 +155,7 @@ bool CanBuildTramTrackOnTile(CompanyID company, TileIndex tile, RoadBits pieces)
 	constexpr DoCommandFlag AS_A_PLAYER = DCF_NO_STRUCTURES | DCF_NO_WATER;
 	const ActAs owner(company);
 	const RoadToBuild track = {.pieces = pieces, .type = ROADTYPE_TRAM};
-	return DoCommand(tile, track.Pack(), AS_A_PLAYER, CMD_BUILD_ROAD).Succeeded();
+	return DoCommand(tile, track, AS_A_PLAYER, CMD_BUILD_ROAD).Succeeded();
 }
 
 /** A tram needs track to turn round: on the next tile, or it has to do with its own. False when it waits for more. */

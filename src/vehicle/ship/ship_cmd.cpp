@@ -26,22 +26,22 @@ static void LaunchShip(const Engine *e, TileIndex depot, uint16_t unit_number)
 	RegisterNewVehicle(v);
 }
 
-CommandCost CmdBuildShip(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdBuildShip(TileIndex tile, DoCommandFlag flags, const VehicleToBuild &wish)
 {
-	return BuyByCommand(VEH_SHIP, tile, flags, VehicleToBuild::Unpack(p1, p2).engine, LaunchShip);
+	return BuyByCommand(VEH_SHIP, tile, flags, wish.engine, LaunchShip);
 }
 
-CommandCost CmdSellShip(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdSellShip(TileIndex, DoCommandFlag flags, const VehicleToSell &wish)
 {
-	return SellByCommand(VEH_SHIP, flags, p1, p2);
+	return SellByCommand(VEH_SHIP, flags, wish);
 }
 
-CommandCost CmdRefitShip(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdRefitShip(TileIndex, DoCommandFlag flags, const VehicleRefit &wish)
 {
-	return RefitByCommand(VEH_SHIP, flags, p1, p2);
+	return RefitByCommand(VEH_SHIP, flags, wish);
 }
 
-CommandCost CmdSendShipToDepot(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdSendShipToDepot(TileIndex, DoCommandFlag flags, const VehicleToDepot &wish)
 {
-	return SendToDepotByCommand(VEH_SHIP, flags, p1, p2);
+	return SendToDepotByCommand(VEH_SHIP, flags, wish);
 }

@@ -59,9 +59,8 @@ void TakeOver(Train *head, Train *front)
 
 } // namespace
 
-CommandCost CmdMoveRailVehicle(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdMoveRailVehicle(TileIndex, DoCommandFlag flags, const TrainPartToMove &order)
 {
-	const TrainPartToMove order = TrainPartToMove::Unpack(p1, p2);
 	Train *part;
 	const CommandCost own_part = FindOwnVehicle(order.part, &part);
 	if (own_part.Failed()) return own_part;
@@ -101,9 +100,8 @@ CommandCost CmdMoveRailVehicle(TileIndex, DoCommandFlag flags, uint32_t p1, uint
 	return CommandCost();
 }
 
-CommandCost CmdSellRailWagon(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdSellRailWagon(TileIndex, DoCommandFlag flags, const VehicleToSell &order)
 {
-	const VehicleToSell order = VehicleToSell::Unpack(p1, p2);
 	Train *part = Train::GetIfValid(order.vehicle);
 	if (part == nullptr) return CMD_ERROR;
 	const CommandCost owned = CheckOwnership(part->owner);

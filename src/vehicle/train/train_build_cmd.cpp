@@ -75,7 +75,7 @@ void PutIntoService(Train *v)
 CommandCost Attach(const Train *part, const Train *behind)
 {
 	const TrainPartToMove order{.part = part->index, .behind = behind->index, .with_rest = true};
-	return DoCommand(0, order.Pack(), DCF_EXECUTE, CMD_MOVE_RAIL_VEHICLE);
+	return DoCommand(0, order, DCF_EXECUTE, CMD_MOVE_RAIL_VEHICLE);
 }
 
 void JoinWagonsOfKind(const Train *wagon)
@@ -118,9 +118,8 @@ void BuyEngine(const Engine *e, TileIndex depot, uint16_t unit_number, bool take
 
 } // namespace
 
-CommandCost CmdBuildRailVehicle(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdBuildRailVehicle(TileIndex tile, DoCommandFlag flags, const VehicleToBuild &order)
 {
-	const VehicleToBuild order = VehicleToBuild::Unpack(p1, p2);
 	const bool takes_wagons = !order.leave_wagons && (flags & DCF_REPLACING) == 0;
 	const auto make = [takes_wagons](const Engine *e, TileIndex depot, uint16_t unit_number) {
 		if (e->IsWagon()) {

@@ -6,14 +6,14 @@
 #include "vehicle/vehicle_cmd.h"
 #include "window/window_func.h"
 
-CommandCost CmdRefitRailVehicle(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdRefitRailVehicle(TileIndex, DoCommandFlag flags, const VehicleRefit &wish)
 {
-	return RefitByCommand(VEH_TRAIN, flags, p1, p2);
+	return RefitByCommand(VEH_TRAIN, flags, wish);
 }
 
-CommandCost CmdSendTrainToDepot(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdSendTrainToDepot(TileIndex, DoCommandFlag flags, const VehicleToDepot &wish)
 {
-	return SendToDepotByCommand(VEH_TRAIN, flags, p1, p2);
+	return SendToDepotByCommand(VEH_TRAIN, flags, wish);
 }
 
 CommandCost CmdForceTrainProceed(TileIndex, DoCommandFlag flags, const OneVehicle &wish)

@@ -269,9 +269,8 @@ static CommandCost TurnTrain(Train *v, DoCommandFlag flags)
 	return CommandCost();
 }
 
-CommandCost CmdReverseTrainDirection(TileIndex, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *)
+CommandCost CmdReverseTrainDirection(TileIndex, DoCommandFlag flags, const TrainToTurn &order)
 {
-	const TrainToTurn order = TrainToTurn::Unpack(p1, p2);
 	Train *v = Train::GetIfValid(order.vehicle);
 	if (v == nullptr || CheckOwnership(v->owner).Failed()) return CMD_ERROR;
 	return order.only_this ? FlipVehicle(v, flags) : TurnTrain(v, flags);

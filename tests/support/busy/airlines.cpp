@@ -33,10 +33,10 @@ const Station *BuildAirport(Randomizer &dice, AirportType type, const Station *o
 	const AirportToBuild airport = {.type = type, .join = {.station = NEW_STATION}};
 	const TileIndex tile = FindTile(dice, [&](TileIndex t) {
 		if (other != nullptr && DistanceManhattan(t, other->airport_tile) < shortest_line) return false;
-		return MayDo(CMD_BUILD_AIRPORT, t, airport.Pack()) &&
+		return MayDo(CMD_BUILD_AIRPORT, t, airport) &&
 			   GetAcceptanceAroundTiles(t, as->size_x, as->size_y, as->catchment)[CARGO_PASSENGERS] >= ENOUGH_PEOPLE;
 	});
-	if (tile == INVALID_TILE || Do(CMD_BUILD_AIRPORT, tile, airport.Pack()).Failed()) return nullptr;
+	if (tile == INVALID_TILE || Do(CMD_BUILD_AIRPORT, tile, airport).Failed()) return nullptr;
 	return Station::GetByTile(tile);
 }
 
@@ -47,16 +47,16 @@ bool BuyAircraft(Randomizer &dice, const Station *from, const Station *to)
 	if (model == INVALID_ENGINE) return false;
 	const TileIndex hangar =
 		from->airport_tile + ToTileIndexDiff(AirportSpec::Get(from->airport_type)->depot_table.front());
-	if (Do(CMD_BUILD_AIRCRAFT, hangar, VehicleToBuild{model}.Pack()).Failed()) return false;
+	if (Do(CMD_BUILD_AIRCRAFT, hangar, VehicleToBuild{model}).Failed()) return false;
 
 	const VehicleID aircraft = _new_vehicle_id;
 	for (const Station *st : {from, to}) {
 		Order order;
 		order.MakeGoToStation(st->index);
 		order.SetStopLocation(OSL_PLATFORM_FAR_END);
-		Do(CMD_INSERT_ORDER, 0, OrderToInsert{aircraft, Vehicle::Get(aircraft)->GetNumOrders(), order.Pack()}.Pack());
+		Do(CMD_INSERT_ORDER, 0, OrderToInsert{aircraft, Vehicle::Get(aircraft)->GetNumOrders(), order.Pack()});
 	}
-	return Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{.vehicle = aircraft}.Pack()).Succeeded();
+	return Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{.vehicle = aircraft}).Succeeded();
 }
 
 bool OpenLine(Randomizer &dice)

@@ -12,7 +12,7 @@ static bool BuildBridge(Randomizer &dice)
 	const TileIndex way = step * (1 + dice.Next(10));
 	const auto from = [&](TileIndex start) {
 		bridge.end = start + way;
-		return bridge.Pack();
+		return bridge;
 	};
 	const TileIndex start = FindTile(dice, [&](TileIndex t) { return MayDo(CMD_BUILD_BRIDGE, t, from(t)); });
 	return Do(CMD_BUILD_BRIDGE, start, from(start)).Succeeded();
@@ -22,7 +22,7 @@ static bool DigTunnel(Randomizer &dice)
 {
 	static constexpr TunnelToBuild WAYS[] = {
 		{.transport = TRANSPORT_RAIL}, {.transport = TRANSPORT_ROAD, .road_types = ROADTYPES_ROAD}};
-	const CommandParameters way = WAYS[dice.Next(std::size(WAYS))].Pack();
+	const TunnelToBuild way = WAYS[dice.Next(std::size(WAYS))];
 	const TileIndex start = FindTile(dice, [=](TileIndex t) { return MayDo(CMD_BUILD_TUNNEL, t, way); });
 	return Do(CMD_BUILD_TUNNEL, start, way).Succeeded();
 }

@@ -46,10 +46,6 @@ bool MayDo(Command<Record> cmd, TileIndex tile, const std::type_identity_t<Recor
 	return DoCommandPInternal(tile, what, cmd, nullptr, true).Succeeded();
 }
 
-/* Until all commands are described. */
-CommandCost Do(uint32_t cmd, TileIndex tile, CommandParameters p = {});
-bool MayDo(uint32_t cmd, TileIndex tile, CommandParameters p = {});
-
 /** A random tile that suits; INVALID_TILE when none was found. */
 template <typename Suits>
 TileIndex FindTile(Randomizer &dice, Suits suits)

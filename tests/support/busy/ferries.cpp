@@ -1,4 +1,5 @@
 /** Ferries between two docks of a company, with a depot on their way. */
+#include "map/water.h"
 #include "map/water_map.h"
 #include "station/depot.h"
 #include "station/port_cmd.h"
@@ -14,7 +15,7 @@ namespace {
 
 const Station *BuildDock(TileIndex coast)
 {
-	return Do(CMD_BUILD_DOCK, coast, DockToBuild{}.Pack()).Succeeded() ? Station::GetByTile(coast) : nullptr;
+	return Do(CMD_BUILD_DOCK, coast, DockToBuild{}).Succeeded() ? Station::GetByTile(coast) : nullptr;
 }
 
 /** Where some people live; with eight eighths they also arrive. */
@@ -23,25 +24,25 @@ bool IsPlaceForDock(TileIndex tile)
 	constexpr int CATCHMENT = 5;
 	constexpr unsigned ENOUGH = 3;
 	return IsCoastTile(tile) && GetAcceptanceAroundTiles(tile, 1, 1, CATCHMENT)[CARGO_PASSENGERS] >= ENOUGH &&
-		   MayDo(CMD_BUILD_DOCK, tile, DockToBuild{}.Pack());
+		   MayDo(CMD_BUILD_DOCK, tile, DockToBuild{});
 }
 
 /** In the water around a place; INVALID_TILE when there is no room. */
 TileIndex BuildDepotNear(TileIndex place)
 {
 	constexpr unsigned REACH = 12;
-	for (uint32_t axis : {AXIS_X, AXIS_Y}) {
+	for (Axis axis : {AXIS_X, AXIS_Y}) {
 		TileIndex tile = place;
-		const auto fits = [axis](TileIndex t) { return MayDo(CMD_BUILD_SHIP_DEPOT, t, {axis}); };
+		const auto fits = [axis](TileIndex t) { return MayDo(CMD_BUILD_SHIP_DEPOT, t, ShipDepotToBuild{axis}); };
 		if (!CircularTileSearch(&tile, REACH, fits)) continue;
-		if (Do(CMD_BUILD_SHIP_DEPOT, tile, {axis}).Succeeded()) return tile;
+		if (Do(CMD_BUILD_SHIP_DEPOT, tile, ShipDepotToBuild{axis}).Succeeded()) return tile;
 	}
 	return INVALID_TILE;
 }
 
 void AddOrder(VehicleID ship, const Order &order)
 {
-	Do(CMD_INSERT_ORDER, 0, OrderToInsert{ship, Vehicle::Get(ship)->GetNumOrders(), order.Pack()}.Pack());
+	Do(CMD_INSERT_ORDER, 0, OrderToInsert{ship, Vehicle::Get(ship)->GetNumOrders(), order.Pack()});
 }
 
 void GiveOrders(VehicleID ship, const Station *from, const Station *to, TileIndex depot)
@@ -87,13 +88,12 @@ bool OpenLine(Randomizer &dice)
 	const Station *to = BuildDock(other_coast);
 	const TileIndex depot = BuildDepotNear(coast);
 	if (from == nullptr || to == nullptr || depot == INVALID_TILE) return false;
-	if (Do(CMD_BUILD_SHIP, depot, VehicleToBuild{.engine = model}.Pack()).Failed()) return false;
+	if (Do(CMD_BUILD_SHIP, depot, VehicleToBuild{.engine = model}).Failed()) return false;
 	const VehicleID first = _new_vehicle_id;
 	GiveOrders(first, from, to, depot);
-	if (Do(CMD_CLONE_VEHICLE, depot, VehicleToClone{.vehicle = first, .share_orders = true}.Pack()).Failed())
-		return false;
+	if (Do(CMD_CLONE_VEHICLE, depot, VehicleToClone{.vehicle = first, .share_orders = true}).Failed()) return false;
 	for (VehicleID ship : {first, _new_vehicle_id}) {
-		Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{.vehicle = ship}.Pack());
+		Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{.vehicle = ship});
 	}
 	return true;
 }

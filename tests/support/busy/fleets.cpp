@@ -63,8 +63,8 @@ bool EnlargeLine(const Vehicle *model)
 {
 	const TileIndex depot = FindDepot(model);
 	if (depot == INVALID_TILE) return false;
-	if (Do(CMD_CLONE_VEHICLE, depot, VehicleToClone{model->index, true}.Pack()).Failed()) return false;
-	return Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{_new_vehicle_id}.Pack()).Succeeded();
+	if (Do(CMD_CLONE_VEHICLE, depot, VehicleToClone{model->index, true}).Failed()) return false;
+	return Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{_new_vehicle_id}).Succeeded();
 }
 
 bool OpenLine(Randomizer &dice, const Fleet &fleet)
@@ -85,12 +85,12 @@ void SellWhatLosesMoney(const std::vector<const Vehicle *> &vehicles)
 		return v->age > TIME_TO_PROVE && v->profit_last_year < 0 && !v->current_order.IsType(OT_GOTO_DEPOT);
 	});
 	if (loser != vehicles.end()) {
-		const uint32_t cmd = _send_to_depot_proc_table[(*loser)->type];
-		Do(cmd, (*loser)->tile, VehicleToDepot{.id = (*loser)->index}.Pack());
+		const auto cmd = _send_to_depot_proc_table[(*loser)->type];
+		Do(cmd, (*loser)->tile, VehicleToDepot{.id = (*loser)->index});
 	}
 	for (VehicleID id : arrived) {
 		const Vehicle *v = Vehicle::Get(id);
-		Do(_veh_sell_proc_table[v->type], v->tile, VehicleToSell{id}.Pack());
+		Do(_veh_sell_proc_table[v->type], v->tile, VehicleToSell{id});
 	}
 }
 

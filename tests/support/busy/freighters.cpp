@@ -4,6 +4,7 @@
 
 #include "grid/slope_func.h"
 #include "grid/tile_map.h"
+#include "map/water.h"
 #include "map/water_map.h"
 #include "station/port_cmd.h"
 #include "support/busy/business.h"
@@ -59,7 +60,7 @@ TileIndex FindCoast(Randomizer &dice, IndustryType industry, TileIndex *site, Su
 		constexpr unsigned MARGIN = 8;
 		if (std::min(TileX(tile), TileY(tile)) < MARGIN || std::max(TileX(tile), TileY(tile)) + MARGIN > MapMaxX())
 			return false;
-		if (!IsCoastTile(tile) || !suits(tile) || !MayDo(CMD_BUILD_DOCK, tile, DOCK.Pack())) return false;
+		if (!IsCoastTile(tile) || !suits(tile) || !MayDo(CMD_BUILD_DOCK, tile, DOCK)) return false;
 		*site = FindSite(industry, {tile, 1, 1}, GetHarbour(tile));
 		return *site != INVALID_TILE;
 	});
@@ -69,13 +70,13 @@ TileIndex FindCoast(Randomizer &dice, IndustryType industry, TileIndex *site, Su
 TileIndex BuildDepot(TileIndex dock, const std::vector<bool> &sea)
 {
 	constexpr unsigned REACH = 14;
-	for (uint32_t axis : {AXIS_X, AXIS_Y}) {
+	for (Axis axis : {AXIS_X, AXIS_Y}) {
 		TileIndex tile = dock;
 		const auto fits = [&](TileIndex t) {
-			return sea[t] && !GetHarbour(dock).Contains(t) && MayDo(CMD_BUILD_SHIP_DEPOT, t, {axis});
+			return sea[t] && !GetHarbour(dock).Contains(t) && MayDo(CMD_BUILD_SHIP_DEPOT, t, ShipDepotToBuild{axis});
 		};
 		if (!CircularTileSearch(&tile, REACH, fits)) continue;
-		if (Do(CMD_BUILD_SHIP_DEPOT, tile, {axis}).Succeeded()) return tile;
+		if (Do(CMD_BUILD_SHIP_DEPOT, tile, ShipDepotToBuild{axis}).Succeeded()) return tile;
 	}
 	return INVALID_TILE;
 }
@@ -95,12 +96,12 @@ bool OpenLine(Randomizer &dice)
 	const std::vector<bool> sea = FindSea(GetPier(from));
 	const TileIndex to = FindCoast(dice, trade.works, &works, [&](TileIndex t) {
 		const unsigned distance = DistanceManhattan(from, t);
-		return distance >= SHORTEST_LINE && distance <= LONGEST_LINE && MayDo(CMD_BUILD_DOCK, t, DOCK.Pack()) &&
+		return distance >= SHORTEST_LINE && distance <= LONGEST_LINE && MayDo(CMD_BUILD_DOCK, t, DOCK) &&
 			   sea[GetPier(t)];
 	});
 	if (to == INVALID_TILE) return false;
 
-	for (TileIndex dock : {from, to}) Do(CMD_BUILD_DOCK, dock, DOCK.Pack());
+	for (TileIndex dock : {from, to}) Do(CMD_BUILD_DOCK, dock, DOCK);
 	FundIndustry(trade.source, source);
 	FundIndustry(trade.works, works);
 	const TileIndex depot = BuildDepot(from, sea);

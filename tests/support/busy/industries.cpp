@@ -5,8 +5,7 @@
 
 static bool FundIndustry(Randomizer &dice)
 {
-	const CommandParameters industry =
-		IndustryToBuild{.type = static_cast<IndustryType>(dice.Next(NEW_INDUSTRYOFFSET))}.Pack();
+	const IndustryToBuild industry{.type = static_cast<IndustryType>(dice.Next(NEW_INDUSTRYOFFSET))};
 	const TileIndex tile = FindTile(dice, [=](TileIndex t) { return MayDo(CMD_BUILD_INDUSTRY, t, industry); });
 	return tile != INVALID_TILE && Do(CMD_BUILD_INDUSTRY, tile, industry).Succeeded();
 }

@@ -7,13 +7,13 @@ static bool LevelLand(Randomizer &dice)
 {
 	const TileIndex tile = dice.Next(MapSize());
 	const int8_t step = static_cast<int8_t>(dice.Next(3)) - 1;
-	return Do(CMD_LEVEL_LAND, tile, LandToLevel{FindTileNearby(dice, tile, 8), step}.Pack()).Succeeded();
+	return Do(CMD_LEVEL_LAND, tile, LandToLevel{FindTileNearby(dice, tile, 8), step}).Succeeded();
 }
 
 static bool PlantWood(Randomizer &dice)
 {
 	const TileIndex tile = dice.Next(MapSize());
-	return Do(CMD_PLANT_TREE, tile, TreesToPlant{FindTileNearby(dice, tile, 6)}.Pack()).Succeeded();
+	return Do(CMD_PLANT_TREE, tile, TreesToPlant{FindTileNearby(dice, tile, 6)}).Succeeded();
 }
 
 static bool BuyLand(Randomizer &dice)

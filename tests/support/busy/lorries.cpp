@@ -27,14 +27,14 @@ struct Road {
 	}
 	TileIndex GetEnd() const { return this->At(this->length - 1); }
 	TileIndex GetStop(bool far) const { return this->At(far ? this->length - 1 - STOP : STOP); }
-	CommandParameters Stop() const
+	RoadStopToBuild Stop() const
 	{
 		const DiagDirection direction = this->axis == AXIS_X ? DIAGDIR_NE : DIAGDIR_SE;
-		return RoadStopToBuild{ROADSTOP_TRUCK, true, direction, ROADTYPES_ROAD, {NEW_STATION, true}}.Pack();
+		return RoadStopToBuild{ROADSTOP_TRUCK, true, direction, ROADTYPES_ROAD, {NEW_STATION, true}};
 	}
-	CommandParameters Line() const
+	RoadLine Line() const
 	{
-		return RoadLine{.end = this->GetEnd(), .axis = this->axis, .ends_in_far_half = true, .whole = true}.Pack();
+		return RoadLine{.end = this->GetEnd(), .axis = this->axis, .ends_in_far_half = true, .whole = true};
 	}
 	DiagDirection DepotExit() const { return this->axis == AXIS_X ? DIAGDIR_NW : DIAGDIR_NE; }
 
@@ -47,21 +47,21 @@ struct Road {
 		}
 		const TileIndex joint = this->At(DEPOT);
 		return GetTileSlope(joint) == SLOPE_FLAT && IsClear(joint) && IsClear(this->At(0)) && IsClear(this->GetEnd()) &&
-			   MayDo(CMD_BUILD_ROAD_DEPOT, this->At(DEPOT, 1), RoadDepotToBuild{this->DepotExit()}.Pack()) &&
+			   MayDo(CMD_BUILD_ROAD_DEPOT, this->At(DEPOT, 1), RoadDepotToBuild{this->DepotExit()}) &&
 			   MayDo(CMD_BUILD_LONG_ROAD, this->start, this->Line());
 	}
 	static bool IsClear(TileIndex tile)
 	{
-		return MayDo(CMD_BUILD_ROAD, tile, RoadToBuild{ROAD_X}.Pack()) && !IsTileType(tile, MP_ROAD);
+		return MayDo(CMD_BUILD_ROAD, tile, RoadToBuild{ROAD_X}) && !IsTileType(tile, MP_ROAD);
 	}
 
 	void Build() const
 	{
 		Do(CMD_BUILD_LONG_ROAD, this->start, this->Line());
 		for (bool far : {false, true}) Do(CMD_BUILD_ROAD_STOP, this->GetStop(far), this->Stop());
-		Do(CMD_BUILD_ROAD_DEPOT, this->At(DEPOT, 1), RoadDepotToBuild{this->DepotExit()}.Pack());
+		Do(CMD_BUILD_ROAD_DEPOT, this->At(DEPOT, 1), RoadDepotToBuild{this->DepotExit()});
 		const RoadBits joint = DiagDirToRoadBits(ReverseDiagDir(this->DepotExit()));
-		Do(CMD_BUILD_ROAD, this->At(DEPOT), RoadToBuild{joint}.Pack());
+		Do(CMD_BUILD_ROAD, this->At(DEPOT), RoadToBuild{joint});
 	}
 };
 

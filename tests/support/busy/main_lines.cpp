@@ -57,8 +57,7 @@ struct End {
 	auto Station() const
 	{
 		const Axis axis = DiagDirToAxis(this->outwards);
-		return RailStationToBuild{.axis = axis, .platforms = 2, .length = PLATFORM_LENGTH, .look = ChooseStationLook()}
-			.Pack();
+		return RailStationToBuild{.axis = axis, .platforms = 2, .length = PLATFORM_LENGTH, .look = ChooseStationLook()};
 	}
 	TrainDepotToBuild Depot() const { return TrainDepotToBuild{.exit = this->outwards}; }
 

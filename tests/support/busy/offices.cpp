@@ -23,15 +23,15 @@ static bool PaintVehicles(Randomizer &dice)
 {
 	const auto scheme = static_cast<LiveryScheme>(1 + dice.Next(LS_END - 1));
 	const auto colour = static_cast<uint8_t>(dice.Next(16));
-	return Do(CMD_SET_COMPANY_COLOUR, 0, LiveryChange{scheme, LP_COLOUR1, colour}.Pack()).Succeeded() &&
-		   Do(CMD_SET_COMPANY_COLOUR, 0, LiveryChange{scheme, LP_IN_USE, true}.Pack()).Succeeded();
+	return Do(CMD_SET_COMPANY_COLOUR, 0, LiveryChange{scheme, LP_COLOUR1, colour}).Succeeded() &&
+		   Do(CMD_SET_COMPANY_COLOUR, 0, LiveryChange{scheme, LP_IN_USE, true}).Succeeded();
 }
 
 static bool ChangeLoan(Randomizer &)
 {
 	const bool in_debt = Company::Get(_current_company)->loan != 0;
 	const auto cmd = in_debt ? CMD_DECREASE_LOAN : CMD_INCREASE_LOAN;
-	return Do(cmd, 0, LoanChange{LOAN_ALL}.Pack()).Succeeded();
+	return Do(cmd, 0, LoanChange{LOAN_ALL}).Succeeded();
 }
 
 static bool PlaceSign(Randomizer &dice)

@@ -78,7 +78,7 @@ bool IsFree(const TileArea &ground)
 bool Level(const TileArea &ground)
 {
 	if (IsFlat(ground)) return true;
-	Do(CMD_LEVEL_LAND, ground.tile + TileXY(ground.w, ground.h), LandToLevel{.reference = ground.tile}.Pack());
+	Do(CMD_LEVEL_LAND, ground.tile + TileXY(ground.w, ground.h), LandToLevel{.reference = ground.tile});
 	return IsFlat(ground);
 }
 
@@ -226,7 +226,7 @@ struct Terminus {
 			.platforms = PLATFORMS,
 			.length = PLATFORM_LENGTH,
 			.look = ChooseStationLook()};
-		return Do(CMD_BUILD_RAIL_STATION, this->GetPlatforms().tile, station.Pack()).Succeeded();
+		return Do(CMD_BUILD_RAIL_STATION, this->GetPlatforms().tile, station).Succeeded();
 	}
 
 	/** After the station and the line. */
@@ -431,7 +431,7 @@ void PlantTreesAroundTowns()
 		const TileIndex begin = TileAddWrap(t->centre_tile, -REACH, -REACH);
 		const TileIndex end = TileAddWrap(t->centre_tile, REACH, REACH);
 		if (t->ratings[_current_company] < 0 && begin != INVALID_TILE && end != INVALID_TILE)
-			Do(CMD_PLANT_TREE, begin, TreesToPlant{end}.Pack());
+			Do(CMD_PLANT_TREE, begin, TreesToPlant{end});
 	}
 }
 

@@ -7,6 +7,7 @@
 #include "vehicle/autoreplace.h"
 #include "vehicle/engine.h"
 #include "vehicle/vehicle.h"
+#include "vehicle/vehicle_cmd.h"
 
 namespace {
 
@@ -32,13 +33,13 @@ bool ReplaceModel(Randomizer &dice)
 	const std::vector<EngineID> models = FindBetterModels(v->engine);
 	if (models.empty()) return false;
 	const ReplacementRule rule{v->engine, models[dice.Next(models.size())], ALL_GROUP};
-	if (Do(CMD_SET_AUTO_REPLACE, 0, rule.Pack()).Failed()) return false;
+	if (Do(CMD_SET_AUTO_REPLACE, 0, rule).Failed()) return false;
 
 	std::set<std::pair<TileIndex, VehicleType>> depots; // replaced vehicles are gone
 	for (const Vehicle *inside : fleet) {
 		if (inside->IsInDepot()) depots.emplace(inside->tile, inside->type);
 	}
-	for (const auto &[depot, type] : depots) Do(CMD_DEPOT_MASS_AUTO_REPLACE, depot, {type});
+	for (const auto &[depot, type] : depots) Do(CMD_DEPOT_MASS_AUTO_REPLACE, depot, VehiclesInDepot{type});
 	return true;
 }
 

@@ -62,9 +62,9 @@ const Station *BuildStopOnStreet(Randomizer &dice, RoadStopType type, CargoID ca
 	RoadStopToBuild stop = {.type = type, .drive_through = true, .join = NEW_ONE};
 	const TileIndex tile = FindStreet(dice, [&](TileIndex t) {
 		stop.direction = GetRoadBits(t, ROADTYPE_ROAD) == ROAD_X ? DIAGDIR_NE : DIAGDIR_SE;
-		return AcceptsCargo(t, cargo) && MayDo(CMD_BUILD_ROAD_STOP, t, stop.Pack());
+		return AcceptsCargo(t, cargo) && MayDo(CMD_BUILD_ROAD_STOP, t, stop);
 	});
-	if (tile == INVALID_TILE || Do(CMD_BUILD_ROAD_STOP, tile, stop.Pack()).Failed()) return nullptr;
+	if (tile == INVALID_TILE || Do(CMD_BUILD_ROAD_STOP, tile, stop).Failed()) return nullptr;
 	return Station::GetByTile(tile);
 }
 
@@ -73,7 +73,7 @@ template <typename Suits, typename Parameters>
 TileIndex BuildBesideStreet(Randomizer &dice, auto cmd, const Station *from, Suits suits, Parameters opening_to)
 {
 	DiagDirection exit = DIAGDIR_NE;
-	const auto joint = [&] { return RoadToBuild{.pieces = DiagDirToRoadBits(ReverseDiagDir(exit))}.Pack(); };
+	const auto joint = [&] { return RoadToBuild{.pieces = DiagDirToRoadBits(ReverseDiagDir(exit))}; };
 	const TileIndex tile = FindTileAround(dice, from->sign_tile, [&](TileIndex t) {
 		exit = static_cast<DiagDirection>(dice.Next(DIAGDIR_END));
 		const TileIndex street = TileAddByDiagDir(t, exit);
@@ -94,25 +94,24 @@ bool OpenLine(Randomizer &dice, CargoID cargo, RoadStopType type)
 	if (from == nullptr || model == INVALID_ENGINE) return false;
 	const TileIndex bays = BuildBesideStreet(
 		dice, CMD_BUILD_ROAD_STOP, from, [cargo](TileIndex t) { return AcceptsCargo(t, cargo); },
-		[type](
-			DiagDirection exit) { return RoadStopToBuild{.type = type, .direction = exit, .join = NEW_ONE}.Pack(); });
+		[type](DiagDirection exit) { return RoadStopToBuild{.type = type, .direction = exit, .join = NEW_ONE}; });
 	const TileIndex depot = BuildBesideStreet(
 		dice, CMD_BUILD_ROAD_DEPOT, from, [](TileIndex) { return true; },
-		[](DiagDirection exit) { return RoadDepotToBuild{exit}.Pack(); });
+		[](DiagDirection exit) { return RoadDepotToBuild{exit}; });
 	if (bays == INVALID_TILE || depot == INVALID_TILE) return false;
 
-	if (Do(CMD_BUILD_ROAD_VEH, depot, VehicleToBuild{model}.Pack()).Failed()) return false;
+	if (Do(CMD_BUILD_ROAD_VEH, depot, VehicleToBuild{model}).Failed()) return false;
 	const VehicleID first = _new_vehicle_id;
 	for (StationID station : {from->index, Station::GetByTile(bays)->index}) {
 		Order order;
 		order.MakeGoToStation(station);
 		order.SetStopLocation(OSL_PLATFORM_FAR_END);
-		Do(CMD_INSERT_ORDER, 0, OrderToInsert{first, Vehicle::Get(first)->GetNumOrders(), order.Pack()}.Pack());
+		Do(CMD_INSERT_ORDER, 0, OrderToInsert{first, Vehicle::Get(first)->GetNumOrders(), order.Pack()});
 	}
-	Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{first}.Pack());
+	Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{first});
 	for (int i = 1; i < VEHICLES; i++) {
-		if (Do(CMD_CLONE_VEHICLE, depot, VehicleToClone{first, true}.Pack()).Failed()) return false;
-		Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{_new_vehicle_id}.Pack());
+		if (Do(CMD_CLONE_VEHICLE, depot, VehicleToClone{first, true}).Failed()) return false;
+		Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{_new_vehicle_id});
 	}
 	return true;
 }

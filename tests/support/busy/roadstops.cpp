@@ -7,8 +7,8 @@ static bool BuildRoadStop(Randomizer &dice)
 {
 	RoadStopToBuild stop = {.type = static_cast<RoadStopType>(dice.Next(2))};
 	stop.direction = static_cast<DiagDirection>(dice.Next(DIAGDIR_END));
-	const TileIndex tile = FindTile(dice, [&](TileIndex t) { return MayDo(CMD_BUILD_ROAD_STOP, t, stop.Pack()); });
-	return Do(CMD_BUILD_ROAD_STOP, tile, stop.Pack()).Succeeded();
+	const TileIndex tile = FindTile(dice, [&](TileIndex t) { return MayDo(CMD_BUILD_ROAD_STOP, t, stop); });
+	return Do(CMD_BUILD_ROAD_STOP, tile, stop).Succeeded();
 }
 
 static bool BuildDriveThroughStop(Randomizer &dice)
@@ -17,9 +17,9 @@ static bool BuildDriveThroughStop(Randomizer &dice)
 	const TileIndex tile = FindTile(dice, [&](TileIndex t) {
 		if (!IsNormalRoadTile(t)) return false;
 		stop.direction = GetRoadBits(t, ROADTYPE_ROAD) == ROAD_X ? DIAGDIR_NE : DIAGDIR_SE;
-		return MayDo(CMD_BUILD_ROAD_STOP, t, stop.Pack());
+		return MayDo(CMD_BUILD_ROAD_STOP, t, stop);
 	});
-	return Do(CMD_BUILD_ROAD_STOP, tile, stop.Pack()).Succeeded();
+	return Do(CMD_BUILD_ROAD_STOP, tile, stop).Succeeded();
 }
 
 static const Business _road_stops("road stops", 3, BuildRoadStop);

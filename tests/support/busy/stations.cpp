@@ -10,9 +10,8 @@ static bool BuildRailStation(Randomizer &dice)
 		.axis = static_cast<Axis>(dice.Next(2)),
 		.platforms = static_cast<uint8_t>(1 + dice.Next(4)),
 		.length = static_cast<uint8_t>(2 + dice.Next(5))};
-	const TileIndex tile =
-		FindTile(dice, [&](TileIndex t) { return MayDo(CMD_BUILD_RAIL_STATION, t, station.Pack()); });
-	return Do(CMD_BUILD_RAIL_STATION, tile, station.Pack()).Succeeded();
+	const TileIndex tile = FindTile(dice, [&](TileIndex t) { return MayDo(CMD_BUILD_RAIL_STATION, t, station); });
+	return Do(CMD_BUILD_RAIL_STATION, tile, station).Succeeded();
 }
 
 static bool BuildWaypoint(Randomizer &dice)
@@ -22,7 +21,7 @@ static bool BuildWaypoint(Randomizer &dice)
 		const TileIndex tile = (near + i) & _map_tile_mask;
 		if (!IsPlainRailTile(tile)) continue;
 		const WaypointToBuild waypoint = {.axis = GetTrackBits(tile) == TRACK_BIT_X ? AXIS_X : AXIS_Y};
-		if (Do(CMD_BUILD_RAIL_WAYPOINT, tile, waypoint.Pack()).Succeeded()) return true;
+		if (Do(CMD_BUILD_RAIL_WAYPOINT, tile, waypoint).Succeeded()) return true;
 	}
 	return false;
 }

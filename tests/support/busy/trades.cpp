@@ -40,7 +40,7 @@ TileIndex FindSite(IndustryType type, const TileArea &station, const TileArea &l
 {
 	constexpr int BEFORE = 4; ///< industries reach from their tile towards the south
 	constexpr int BEHIND = 2;
-	const CommandParameters industry = IndustryToBuild{.type = type}.Pack();
+	const IndustryToBuild industry{.type = type};
 	for (int dy = -BEFORE; dy < station.h + BEHIND; dy++) {
 		for (int dx = -BEFORE; dx < station.w + BEHIND; dx++) {
 			const TileIndex tile = TileAddWrap(station.tile, dx, dy);
@@ -54,10 +54,7 @@ TileIndex FindSite(IndustryType type, const TileArea &station, const TileArea &l
 	return INVALID_TILE;
 }
 
-void FundIndustry(IndustryType type, TileIndex site)
-{
-	Do(CMD_BUILD_INDUSTRY, site, IndustryToBuild{.type = type}.Pack());
-}
+void FundIndustry(IndustryType type, TileIndex site) { Do(CMD_BUILD_INDUSTRY, site, IndustryToBuild{.type = type}); }
 
 static Order MakeOrder(VehicleType type, TileIndex stop)
 {
@@ -76,20 +73,20 @@ static Order MakeOrder(VehicleType type, TileIndex stop)
 bool StartFleet(TileIndex depot, EngineID model, CargoID cargo, int vehicles, std::initializer_list<TileIndex> stops)
 {
 	const VehicleType type = Engine::Get(model)->type;
-	if (Do(_veh_build_proc_table[type], depot, VehicleToBuild{model}.Pack()).Failed()) return false;
+	if (Do(_veh_build_proc_table[type], depot, VehicleToBuild{model}).Failed()) return false;
 	const VehicleID first = _new_vehicle_id;
 	if (type != VEH_TRAIN && Vehicle::Get(first)->cargo_type != cargo) {
 		const VehicleRefit refit = {.vehicle = first, .cargo = cargo};
-		if (Do(_veh_refit_proc_table[type], depot, refit.Pack()).Failed()) return false;
+		if (Do(_veh_refit_proc_table[type], depot, refit).Failed()) return false;
 	}
 	for (TileIndex stop : stops) {
 		const Order order = MakeOrder(type, stop);
-		Do(CMD_INSERT_ORDER, 0, OrderToInsert{first, Vehicle::Get(first)->GetNumOrders(), order.Pack()}.Pack());
+		Do(CMD_INSERT_ORDER, 0, OrderToInsert{first, Vehicle::Get(first)->GetNumOrders(), order.Pack()});
 	}
-	Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{first}.Pack());
+	Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{first});
 	for (int i = 1; i < vehicles; i++) {
-		if (Do(CMD_CLONE_VEHICLE, depot, VehicleToClone{first, true}.Pack()).Failed()) return false;
-		Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{_new_vehicle_id}.Pack());
+		if (Do(CMD_CLONE_VEHICLE, depot, VehicleToClone{first, true}).Failed()) return false;
+		Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{_new_vehicle_id});
 	}
 	return true;
 }
@@ -125,6 +122,6 @@ bool StartTrains(CargoID cargo, int trains, std::initializer_list<TileIndex> sto
 	const EngineID engine = FindEngine();
 	const EngineID wagon = FindWagon(cargo);
 	if (engine == INVALID_ENGINE || wagon == INVALID_ENGINE) return false;
-	for (int i = 0; i < WAGONS; i++) Do(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{wagon}.Pack());
+	for (int i = 0; i < WAGONS; i++) Do(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{wagon});
 	return StartFleet(depot, engine, cargo, trains, stops);
 }

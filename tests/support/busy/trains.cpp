@@ -34,8 +34,7 @@ struct Line {
 	auto Station() const
 	{
 		return RailStationToBuild{
-			.axis = this->along_x ? AXIS_X : AXIS_Y, .length = PLATFORM, .look = ChooseStationLook()}
-			.Pack();
+			.axis = this->along_x ? AXIS_X : AXIS_Y, .length = PLATFORM, .look = ChooseStationLook()};
 	}
 	TrackLine Track(TileIndex depot) const
 	{
@@ -86,14 +85,14 @@ VehicleID BuyTrain(Randomizer &dice, TileIndex depot)
 		choose([](const Engine *e) { return e->IsWagon() && e->info.cargo_type == CARGO_PASSENGERS; });
 	const EngineID engine = choose([](const Engine *e) { return !e->IsWagon(); });
 	if (coach == INVALID_ENGINE || engine == INVALID_ENGINE) return INVALID_VEHICLE;
-	for (unsigned i = dice.Next(5); i > 0; i--) Do(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{coach}.Pack());
-	const bool bought = Do(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{engine}.Pack()).Succeeded();
+	for (unsigned i = dice.Next(5); i > 0; i--) Do(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{coach});
+	const bool bought = Do(CMD_BUILD_RAIL_VEHICLE, depot, VehicleToBuild{engine}).Succeeded();
 	return bought ? _new_vehicle_id : INVALID_VEHICLE;
 }
 
 void AddOrder(VehicleID train, const Order &order)
 {
-	Do(CMD_INSERT_ORDER, 0, OrderToInsert{train, Vehicle::Get(train)->GetNumOrders(), order.Pack()}.Pack());
+	Do(CMD_INSERT_ORDER, 0, OrderToInsert{train, Vehicle::Get(train)->GetNumOrders(), order.Pack()});
 }
 
 bool OpenLine(Randomizer &dice)
@@ -113,7 +112,7 @@ bool OpenLine(Randomizer &dice)
 	Order service;
 	service.MakeGoToDepot(Depot::GetByTile(depot)->index, ODTF_PART_OF_ORDERS | ODTF_SERVICE, ONSF_STOP_EVERYWHERE);
 	AddOrder(train, service);
-	return Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{.vehicle = train}.Pack()).Succeeded();
+	return Do(CMD_START_STOP_VEHICLE, 0, VehicleToStartStop{.vehicle = train}).Succeeded();
 }
 
 const Business _trains("trains", 2, OpenLine);

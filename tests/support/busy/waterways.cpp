@@ -6,7 +6,7 @@ static bool DigCanal(Randomizer &dice)
 {
 	const TileIndex step = dice.Next(2) == 0 ? TileXY(1, 0) : TileXY(0, 1);
 	const unsigned length = 2 + dice.Next(6);
-	const auto canal_to = [=](TileIndex end) { return WaterwayToDig{end - step * length}.Pack(); };
+	const auto canal_to = [=](TileIndex end) { return WaterwayToDig{end - step * length}; };
 	const TileIndex end = FindTile(dice, [=](TileIndex t) { return MayDo(CMD_BUILD_CANAL, t, canal_to(t)); });
 	return Do(CMD_BUILD_CANAL, end, canal_to(end)).Succeeded();
 }
@@ -19,9 +19,9 @@ static bool BuildLock(Randomizer &dice)
 
 static bool BuildShipDepot(Randomizer &dice)
 {
-	const CommandParameters axis = {dice.Next(2)};
-	const TileIndex tile = FindTile(dice, [=](TileIndex t) { return MayDo(CMD_BUILD_SHIP_DEPOT, t, axis); });
-	return Do(CMD_BUILD_SHIP_DEPOT, tile, axis).Succeeded();
+	const ShipDepotToBuild depot{static_cast<Axis>(dice.Next(2))};
+	const TileIndex tile = FindTile(dice, [=](TileIndex t) { return MayDo(CMD_BUILD_SHIP_DEPOT, t, depot); });
+	return Do(CMD_BUILD_SHIP_DEPOT, tile, depot).Succeeded();
 }
 
 static const Business _canals("canals", 5, DigCanal);
