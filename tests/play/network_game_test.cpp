@@ -145,7 +145,10 @@ TEST_F(NetworkGame, IsTheSameForAll)
 		short_visit->Signal(SIGKILL);
 		unlucky = Join("127.0.0.1#" + std::to_string(week % 4 + 1));
 		this->AwaitPlayers(1);
-		ASSERT_FALSE(HasFatalFailure()) << unlucky->Output();
+		if (HasFatalFailure()) {
+			unlucky->Await("menu: ", std::chrono::seconds(1)); // reads what he has printed
+			FAIL() << unlucky->Output();
+		}
 	}
 }
 
