@@ -5,6 +5,7 @@
 #include "saveload/description.h"
 #include "saveload/old_cargo.h"
 #include "saveload/old_orders.h"
+#include "settings/settings_type.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/disaster/disaster.h"
 #include "vehicle/effectvehicle.h"
@@ -258,10 +259,19 @@ static void ConvertRecord(Vehicle &v, const SavegameVersion &from)
 	v.current_order.type = v.current_order.GetType();
 }
 
+/** Trains with realistic acceleration find their limit anew before they use it, so it is no state of the game. */
+static bool HasMomentaryLimit(const Vehicle &v)
+{
+	return v.type == VEH_TRAIN && _settings_game.vehicle.train_acceleration_model != TAM_ORIGINAL;
+}
+
 static void SaveLoadVehicle(Archive &archive, Vehicle &v)
 {
 	if (archive.IsLoading()) ForgetOldCargo();
+	const uint16_t max_speed = v.max_speed;
+	if (!archive.IsLoading() && archive.OnlyShared() && HasMomentaryLimit(v)) v.max_speed = 0;
 	SlObject(archive, &v, GetVehicleDescription(v.type));
+	if (!archive.IsLoading()) v.max_speed = max_speed;
 	if (archive.IsLoading()) ConvertRecord(v, archive.Version());
 }
 

@@ -7,7 +7,9 @@
 #include "saveload/saveload_func.h"
 #include "support/busy_game.h"
 #include "support/complete_game.h"
+#include "support/fresh_game.h"
 #include "support/game_state.h"
+#include "support/railway_game.h"
 #include "support/sound_world.h"
 #include "support/temp_directory.h"
 #include "town/town.h"
@@ -52,6 +54,23 @@ TEST(SavedGames, GoOnLikeTheGameThatRan)
 		for (int i = 0; i < TICKS_AFTER; i++) StateGameLoop();
 		ASSERT_EQ(FirstDifferences(later, GameState()), "");
 		ASSERT_EQ(load(), SL_OK);
+	}
+}
+
+/** Realistic trains look ahead: what they find there is no state. */
+TEST(SavedGames, AreTheSameWhereverTrainsAreJustThen)
+{
+	const TempDirectory home;
+	const std::string file = home.path + "railway.sav";
+	ASSERT_TRUE(PrepareToMakeWorlds());
+	const SingleTrackLine line({.acceleration = TAM_REALISTIC});
+	if (Town::GetNumItems() == 0) Town::Create(TileXY(9, 9));
+	for (int moment = 0; moment < 20; moment++) {
+		line.Run(101);
+		const uint64_t saved = StateHash();
+		ASSERT_EQ(SaveOrLoad(file, SL_SAVE, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
+		ASSERT_EQ(SaveOrLoad(file, SL_LOAD, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
+		EXPECT_EQ(StateHash(), saved) << moment;
 	}
 }
 
