@@ -49,7 +49,7 @@ Model SteamEngineOf(const SteamPlan &plan)
 	};
 	m.Box(cab_back, -1.25, 2, cab_front, 1.25, 10, plan.closed_cab ? OWNER.With(window) : OWNER.With(open_cab));
 	m.Box(cab_back - .3, -1.4, 10, cab_front + .25, 1.4, 10.8, CAB_ROOF);
-	const Paint side = plan.striped ? OWNER.With(Band(1.4, 3.2, {R::WHITE, 7.6})) : OWNER;
+	const Paint side = plan.striped ? OWNER.With(Band(1, 3, {R::WHITE, 7.6})) : OWNER;
 	m.Box(std::max(tender, -3.6), -1.2, 2, cab_back - .3, 1.2, 6.4, side, LOOSE_COAL);
 	m.Box(std::max(tender, -3.6) + .3, -0.8, 6.4, cab_back - .7, 0.8, 7.6, LOOSE_COAL);
 	if (plan.plough) {

@@ -12,7 +12,7 @@ struct SteamPlan {
 	double dome = .45;
 	double tender = 2.3; ///< length
 	bool plough = false, covered = false, closed_cab = false, cow_catcher = false;
-	bool tanks = false, black = false, striped = false; ///< what tells it in lists: beside the boiler, its paint
+	bool tanks = false, black = false, striped = false; ///< tells it from others in lists
 };
 Model SteamEngineOf(const SteamPlan &plan);
 

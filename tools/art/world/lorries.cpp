@@ -62,7 +62,7 @@ Model Bus()
 	Model m;
 	Wheels(m, 2.1, -2.1);
 	const Texture side =
-		Stack({Band(.8, 2.6, {R::WHITE, 7.6}), Glazing({.from = .5, .low = 3, .pitch = 2.7, .shade = 1})});
+		Stack({Band(0, 2, {R::WHITE, 7.6}), Glazing({.from = .5, .low = 3, .pitch = 2.7, .shade = 1})});
 	m.Box(-3.4, -1.25, 1.4, 3.4, 1.25, 7.4, OWNER.With(side), OWNER_ROOF);
 	m.Box(-2.4, -1.0, 7.4, 2.4, 1.0, 8.4, OWNER_ROOF, OWNER_ROOF + .6);
 	m.Box(-.8, -.5, 8.4, .8, .5, 9, BLACK + 4);
