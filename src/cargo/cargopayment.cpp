@@ -142,14 +142,15 @@ void CargoPayment::PayFinalDelivery(const CargoPacket *packet, unsigned count)
 /** The player sees and hears what a vehicle has earned. */
 static void ShowProfit(const Vehicle *front, Money route_profit, Money visual_profit)
 {
+	const int z = front->z_pos + EARNINGS_ABOVE_VEHICLE;
 	if (route_profit == 0) {
-		ShowFeederIncomeAnimation(front->x_pos, front->y_pos, front->z_pos, visual_profit);
+		ShowFeederIncomeAnimation(front->x_pos, front->y_pos, z, visual_profit);
 		return;
 	}
 	if (front->owner == _local_company && !PlayVehicleSound(front, VSE_LOAD_UNLOAD)) {
 		SndPlayVehicleFx(SND_CASH, front);
 	}
-	if (visual_profit != 0) ShowCostOrIncomeAnimation(front->x_pos, front->y_pos, front->z_pos, -visual_profit);
+	if (visual_profit != 0) ShowCostOrIncomeAnimation(front->x_pos, front->y_pos, z, -visual_profit);
 }
 
 CargoPayment::~CargoPayment()

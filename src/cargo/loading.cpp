@@ -241,12 +241,11 @@ void LoadingStep::ShowLoadingIndicator() const
 	const bool is_others = this->front->owner != _local_company && _local_company != COMPANY_SPECTATOR;
 	if (_settings_client.gui.loading_indicators <= (is_others ? 1 : 0)) return;
 
-	constexpr int HEIGHT_ABOVE_VEHICLE = 20;
 	StringID text;
 	const uint8_t percent = CalcPercentVehicleFilled(this->front, &text);
 	if (this->front->fill_text_effect == INVALID_TEXT_EFFECT_ID) {
 		this->front->fill_text_effect = ShowFillingPercent(
-			this->front->x_pos, this->front->y_pos, this->front->z_pos + HEIGHT_ABOVE_VEHICLE, percent, text);
+			this->front->x_pos, this->front->y_pos, this->front->z_pos + PERCENT_ABOVE_VEHICLE, percent, text);
 	} else {
 		UpdateFillingPercent(this->front->fill_text_effect, percent, text);
 	}

@@ -253,6 +253,7 @@ CommandCost DoCommandPInternal(
 	const DoCommandFlag flags = ProcedureFlags(entry.flags);
 	const std::string clean_text = str_validate(typed.text);
 	const CommandFields fields(typed.p1, typed.p2, clean_text.c_str());
+	const bool by_local_player = _current_company == _local_company && !(cmd & CMDW_FROM_NETWORK);
 
 	ForgetRefusals();
 	_docommand_recursive = 1;
@@ -277,6 +278,7 @@ CommandCost DoCommandPInternal(
 		if (result.Failed()) return Finish(result, false);
 	}
 
+	if (by_local_player) ForgetCommandError();
 	if (_networking && !(cmd & CMDW_FROM_NETWORK)) {
 		NetworkSend_Command(tile, fields, cmd & ~0xFF00U, callback, _current_company);
 		return Finish(CommandCost(), false);

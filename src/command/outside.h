@@ -42,6 +42,8 @@ bool IsEstimateWanted();
 
 /** A command of this player failed; `caption` is the headline, `message` the reason. */
 void ShowCommandError(StringID caption, StringID message, int x, int y);
+/** The next one works, and the player need no longer read why the other didn't. */
+void ForgetCommandError();
 /** What a command would have cost. */
 void ShowEstimatedCostOrIncome(Money cost, int x, int y);
 /** Money rises from the place where it was spent or earned. */

@@ -51,7 +51,7 @@ bool DifficultyChange(int32_t)
 	DifficultySettings &difficulty = GetVisibleSettings().difficulty;
 	const bool was_custom = std::exchange(difficulty.diff_level, DIFFICULTY_LEVEL_CUSTOM) == DIFFICULTY_LEVEL_CUSTOM;
 	if (_game_mode == GM_MENU && !was_custom) {
-		ShowErrorMessage(TXT_DIFFICULTY_NOW_CUSTOM, INVALID_STRING_ID, 0, 0);
+		ShowNote(TXT_DIFFICULTY_NOW_CUSTOM);
 		SetWindowClassesDirty(WCL_SELECT_GAME);
 	}
 

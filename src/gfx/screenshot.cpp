@@ -141,7 +141,11 @@ bool MakeScreenshot(ScreenshotType t, const std::string &name)
 	const ScreenshotFormat &format = _screenshot_formats[_cur_screenshot_format];
 	MakeScreenshotName(name, format.file_ext);
 	const bool written = WriteFile(format.writer, image);
-	if (written) SetDParamStr(0, _screenshot_name);
-	ShowErrorMessage(written ? TXT_SCREENSHOT_SAVED : TXT_SCREENSHOT_FAILED, INVALID_STRING_ID, 0, 0);
+	if (written) {
+		SetDParamStr(0, _screenshot_name);
+		ShowNote(TXT_SCREENSHOT_SAVED);
+	} else {
+		ShowErrorMessage(TXT_SCREENSHOT_FAILED, INVALID_STRING_ID, 0, 0);
+	}
 	return written;
 }

@@ -73,7 +73,7 @@ static CommandCost CheckTown(const Town *t, TileIndex tile, IndustryType type)
 		return CommandCost(TXT_ERROR_TOWN_TOO_SMALL);
 	}
 	if ((behaviour & INDUSTRYBEH_ONLY_NEARTOWN) != 0 && DistanceMax(t->centre_tile, tile) > MAX_DISTANCE) {
-		return CommandCost(TXT_ERROR_SITE_UNSUITABLE);
+		return CommandCost(TXT_ERROR_ONLY_NEAR_TOWN);
 	}
 	return CommandCost();
 }

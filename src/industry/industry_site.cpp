@@ -51,12 +51,12 @@ static CommandCost CheckNewIndustry_OilRefinery(TileIndex tile)
 static CommandCost CheckNewIndustry_Farm(TileIndex tile)
 {
 	if (!IsArctic() || GetTileZ(tile) + SNOW_MARGIN < HighestSnowLine()) return CommandCost();
-	return CommandCost(TXT_ERROR_SITE_UNSUITABLE);
+	return CommandCost(TXT_ERROR_FARM_BELOW_SNOW_LINE);
 }
 
 static CommandCost CheckNewIndustry_Plantation(TileIndex tile)
 {
-	return GetTropicZone(tile) != TROPICZONE_DESERT ? CommandCost() : CommandCost(TXT_ERROR_SITE_UNSUITABLE);
+	return GetTropicZone(tile) != TROPICZONE_DESERT ? CommandCost() : CommandCost(TXT_ERROR_NOT_IN_DESERT);
 }
 
 static CommandCost CheckNewIndustry_Water(TileIndex tile)
@@ -184,7 +184,7 @@ CommandCost CheckIfIndustryTilesAreFree(const IndustrySite &site, bool *custom_s
 	}
 
 	if (!is_slope_refused || (IsGroundLevelledAtCreation() && !*custom_shape)) return CommandCost();
-	return CommandCost(TXT_ERROR_SITE_UNSUITABLE);
+	return CommandCost(TXT_ERROR_LAND_TOO_UNEVEN);
 }
 
 /* Levelling. */

@@ -72,8 +72,8 @@ CommandCost CmdBuildLock(TileIndex tile, DoCommandFlag flags, const NoFields &)
 	constexpr int PRICE_EIGHTHS = 22;
 
 	const DiagDirection dir = GetInclinedSlopeDirection(GetTileSlope(tile));
-	if (dir == INVALID_DIAGDIR) return CommandCost(TXT_ERROR_LAND_SLOPED_WRONG);
-	if (IsWaterTile(tile)) return CommandCost(TXT_ERROR_SITE_UNSUITABLE); // rapids
+	if (dir == INVALID_DIAGDIR) return CommandCost(TXT_ERROR_LOCK_NEEDS_SLOPE);
+	if (IsWaterTile(tile)) return CommandCost(TXT_ERROR_LOCK_IN_RAPIDS);
 
 	const TileIndex lower = TileAddByDiagDir(tile, ReverseDiagDir(dir));
 	const TileIndex upper = TileAddByDiagDir(tile, dir);
@@ -84,7 +84,7 @@ CommandCost CmdBuildLock(TileIndex tile, DoCommandFlag flags, const NoFields &)
 		if (!IsValidTile(part)) return CMD_ERROR;
 		const CommandCost clearing = DoCommand(part, {}, flags, CMD_LANDSCAPE_CLEAR);
 		if (clearing.Failed()) return clearing;
-		if (part != tile && GetTileSlope(part) != SLOPE_FLAT) return CommandCost(TXT_ERROR_LAND_SLOPED_WRONG);
+		if (part != tile && GetTileSlope(part) != SLOPE_FLAT) return CommandCost(TXT_ERROR_LOCK_NEEDS_SLOPE);
 	}
 	for (TileIndex part : {tile, lower, upper}) {
 		if (IsBridgeAbove(part)) return CommandCost(TXT_ERROR_REMOVE_BRIDGE_FIRST);

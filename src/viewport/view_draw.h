@@ -4,8 +4,10 @@
 #pragma once
 
 #include "gfx/gfx_type.h"
+#include "grid/tile_type.h"
 
 struct TileInfo;
+struct ViewPort;
 
 /** No building of the game itself reaches higher above its ground, in pixels. */
 constexpr int HIGHEST_BUILDING = 122;
@@ -22,6 +24,9 @@ enum FoundationPart : uint8_t {
 
 /** A mark on the ground of a tile, or on the foundation that carries this part of it. */
 void DrawSelectionSprite(SpriteID image, PaletteID pal, const TileInfo *ti, int z_offset, FoundationPart part);
+
+/** The tile of what stands on the land and is seen at a point of the screen; INVALID_TILE where nothing does. */
+TileIndex GetTileOfBodyAt(const ViewPort *vp, int x, int y);
 
 /** Draws the labels that were added, into a view at this zoom level; then there are none. */
 void DrawLabels(const DrawPixelInfo *view);

@@ -408,6 +408,12 @@ Vehicle *CheckMouseOverVehicle()
 	return vp != nullptr ? CheckClickOnVehicle(vp, _cursor.pos.x, _cursor.pos.y) : nullptr;
 }
 
+TileIndex GetTileOfBodyBelowCursor()
+{
+	const ViewPort *vp = GetViewUnderMouse();
+	return vp != nullptr ? GetTileOfBodyAt(vp, _cursor.pos.x, _cursor.pos.y) : INVALID_TILE;
+}
+
 const BaseStation *CheckMouseOverStationName()
 {
 	const ViewPort *vp = GetViewUnderMouse();

@@ -294,16 +294,13 @@ static void DrawLandscape()
 
 /* What stands on it. */
 
-static void DrawParentSprites()
+static void DrawBody(const ParentSpriteEntry &ps)
 {
-	for (const Body *body : _vd.sorted) {
-		const ParentSpriteEntry *ps = static_cast<const ParentSpriteEntry *>(body);
-		if (ps->image != SPR_EMPTY_BOX) DrawSprite(ps->image, ps->pal, ps->x, ps->y, ps->sub);
-		for (int i = ps->first_child; i != NONE;) {
-			const ChildSpriteEntry &child = _vd.children[i];
-			DrawSprite(child.image, child.pal, ps->left + child.x, ps->top + child.y, child.sub);
-			i = child.next;
-		}
+	if (ps.image != SPR_EMPTY_BOX) DrawSprite(ps.image, ps.pal, ps.x, ps.y, ps.sub);
+	for (int i = ps.first_child; i != NONE;) {
+		const ChildSpriteEntry &child = _vd.children[i];
+		DrawSprite(child.image, child.pal, ps.left + child.x, ps.top + child.y, child.sub);
+		i = child.next;
 	}
 }
 
@@ -341,8 +338,9 @@ static DrawPixelInfo GetPart(const ViewPort *vp, const Rect &world)
 	return part;
 }
 
-/** Draws the land and what stands on it. */
-static void DrawLand(const ViewPort *vp, const Rect &world)
+/** Draws the ground, and finds what stands on it; `use_bodies` gets that from back to front in `_vd.sorted`. */
+template <typename UseBodies>
+static void WalkLand(const ViewPort *vp, const Rect &world, UseBodies use_bodies)
 {
 	_vd.dpi = GetPart(vp, world);
 	DrawPixelInfo *const screen = std::exchange(_cur_dpi, &_vd.dpi);
@@ -354,13 +352,21 @@ static void DrawLand(const ViewPort *vp, const Rect &world)
 
 	for (ParentSpriteEntry &ps : _vd.parents) _vd.sorted.push_back(&ps);
 	SortBodies(_vd.sorted);
-	DrawParentSprites();
-	if (_draw_bounding_boxes) DrawBoundingBoxes();
+	use_bodies();
 
 	_cur_dpi = screen;
 	_vd.parents.clear();
 	_vd.children.clear();
 	_vd.sorted.clear();
+}
+
+/** Draws the land and what stands on it. */
+static void DrawLand(const ViewPort *vp, const Rect &world)
+{
+	WalkLand(vp, world, [] {
+		for (const Body *body : _vd.sorted) DrawBody(static_cast<const ParentSpriteEntry &>(*body));
+		if (_draw_bounding_boxes) DrawBoundingBoxes();
+	});
 }
 
 /** Draws all that is written over the land. */
@@ -409,6 +415,32 @@ static void ViewportDrawChk(const ViewPort *vp, const Rect &screen)
 	}
 	ViewportDrawChk(vp, first);
 	ViewportDrawChk(vp, second);
+}
+
+TileIndex GetTileOfBodyAt(const ViewPort *vp, int x, int y)
+{
+	/* A picture of one pixel. What covers it looks the same whatever was there before. */
+	alignas(uint32_t) uint8_t pixel[sizeof(uint32_t)] = {};
+	const auto draw_over = [&pixel](const Body *body, uint8_t before) {
+		std::ranges::fill(pixel, before);
+		DrawBody(static_cast<const ParentSpriteEntry &>(*body));
+		return pixel[0];
+	};
+	DrawPixelInfo target{pixel, x, y, 1, 1, 1, ZOOM_NORMAL};
+	DrawPixelInfo *const screen = std::exchange(_cur_dpi, &target);
+	_screen_disable_anim = true;
+
+	TileIndex tile = INVALID_TILE;
+	WalkLand(vp, GetWorldRect(vp, {x, y, x + 1, y + 1}), [&] {
+		for (const Body *body : _vd.sorted) {
+			if (draw_over(body, 0) != draw_over(body, UINT8_MAX)) continue;
+			tile = TileVirtXY((body->xmin + body->xmax) / 2, (body->ymin + body->ymax) / 2);
+		}
+	});
+
+	_screen_disable_anim = false;
+	_cur_dpi = screen;
+	return tile;
 }
 
 void DrawWindowViewport(const Window *w)

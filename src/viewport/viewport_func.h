@@ -108,6 +108,8 @@ Point GetTileZoomCenterWindow(bool in, Window *w);
 
 /** The point of the ground under the pointer; x is -1 when it isn't over the map. */
 Point GetTileBelowCursor();
+/** The tile of the building, or whatever else stands there, that is seen below the pointer; INVALID_TILE for ground. */
+TileIndex GetTileOfBodyBelowCursor();
 bool HandleViewportClicked(const ViewPort *vp, int x, int y);
 Vehicle *CheckMouseOverVehicle();
 /** The station or waypoint whose name is below the pointer; null when there is none. */

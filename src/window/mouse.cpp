@@ -20,6 +20,7 @@
 #include "viewport/tilehighlight.h"
 #include "viewport/viewport_func.h"
 #include "window/dropdown.h"
+#include "window/error.h"
 #include "window/outside.h"
 #include "window/querystring.h"
 #include "window/tooltip.h"
@@ -318,6 +319,14 @@ bool MayUseTool()
 		   CanBuildInPause();
 }
 
+/** Or tells why it does nothing. */
+void UseTool()
+{
+	if (MayUseTool()) return PlaceObject();
+	const Point pt = GetTileBelowCursor();
+	if (pt.x != -1) ShowErrorMessage(TXT_ERROR_GAME_PAUSED, INVALID_STRING_ID, pt.x, pt.y);
+}
+
 void ClickView(Window *w, const ViewPort *vp, Click click)
 {
 	const bool may_scroll = (w->flags & WFL_NO_VP_SCROLL) == 0;
@@ -329,7 +338,7 @@ void ClickView(Window *w, const ViewPort *vp, Click click)
 
 	DEBUG(misc, 2, "Cursor: 0x%X (%u)", _cursor.sprite, _cursor.sprite);
 	if (_thd.tool_style != HLS_NONE) {
-		if (MayUseTool()) PlaceObject();
+		UseTool();
 	} else if (!HandleViewportClicked(vp, _cursor.pos.x, _cursor.pos.y) && may_scroll &&
 			   _settings_client.gui.left_mouse_btn_scrolling) {
 		StartViewportScroll(false);

@@ -10,7 +10,7 @@
 struct NWidgetCore;
 struct Window;
 enum EventState : uint8_t;
-enum WindowFlags : uint16_t;
+enum WindowFlags : uint32_t;
 
 extern int _input_events_this_tick;     ///< clicks and turns of the wheel since the last frame
 extern uint8_t _scroller_click_timeout; ///< ticks until a held arrow of a scrollbar scrolls again

@@ -60,7 +60,7 @@ struct WindowDesc {
 	std::span<const NWidgetPart> nwid_parts;
 };
 
-enum WindowFlags : uint16_t {
+enum WindowFlags : uint32_t {
 	WFL_NONE = 0x0000,
 	WFL_TIMEOUT_MASK = 0x0007, ///< frames until pushed buttons rise
 	WFL_DRAGGING = 0x0008,
@@ -75,7 +75,8 @@ enum WindowFlags : uint16_t {
 	WFL_NO_VP_SCROLL = 0x1000,      ///< its view can't be moved by hand
 	WFL_WHITE_BORDER_MASK = 0x6000, ///< frames until the white border goes
 	WFL_WHITE_BORDER_ONE = 0x2000,
-	WFL_CENTERED = 0x8000, ///< stays in the middle when the screen changes
+	WFL_CENTERED = 0x8000,      ///< stays in the middle when the screen changes
+	WFL_OUT_OF_REACH = 0x10000, ///< the pointer works on what lies below
 };
 DECLARE_ENUM_AS_BIT_SET(WindowFlags)
 

@@ -11,6 +11,7 @@
 #include "gfx/cursor.h"
 #include "grid/landscape.h"
 #include "gui/building_site.h"
+#include "gui/construction/dock_gui.h"
 #include "gui/construction/rail_gui.h"
 #include "gui/every_window.h"
 #include "gui/main/toolbar_widgets.h"
@@ -44,6 +45,7 @@ void OpenErrorAboutOwner()
 TRY_WINDOWS(Errors,
 	{"ErrorMessage", [] { ShowErrorMessage(TXT_SCREENSHOT_FAILED, TXT_ERROR_SITE_UNSUITABLE, 0, 0, true); },
 		WCL_ERRMSG},
+	{"Note", [] { ShowNote(TXT_FACE_MESSAGE_SAVED); }, WCL_ERRMSG},
 	{"ErrorAboutOwner", OpenErrorAboutOwner, WCL_ERRMSG});
 
 TEST(ErrorMessage, StaysAsLongAsThePlayerWants)
@@ -72,6 +74,31 @@ TEST(ErrorMessage, StaysAsLongAsThePlayerWants)
 		robot.Key(WKC_SPACE);
 		EXPECT_EQ(Message(), nullptr);
 		duration = usual;
+	});
+}
+
+TEST(ErrorMessage, GoesWhenTheNextCommandWorks)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		const auto use_tool = [&robot] { robot.Click(Spot{30, 30}.OnScreen()); };
+		ShowBuildDocksToolbar();
+		robot.Click(WCL_BUILD_TOOLBAR, TRANSPORT_WATER, 0);
+		robot.Click(WCL_MAIN_TOOLBAR, 0, WTB_PAUSE);
+		use_tool();
+		EXPECT_NE(Message(), nullptr) << "tools don't work now, and the player must hear of that";
+		robot.Click(WCL_MAIN_TOOLBAR, 0, WTB_PAUSE);
+		EXPECT_EQ(Message(), nullptr);
+
+		use_tool();
+		EXPECT_EQ(Message(), nullptr);
+		use_tool();
+		EXPECT_NE(Message(), nullptr) << "there is a canal already";
+		EXPECT_TRUE(DoCommandP(TileXY(30, 30), {}, CMD_LANDSCAPE_CLEAR).Succeeded());
+		EXPECT_EQ(Message(), nullptr);
+
+		Tell(true);
+		use_tool();
+		EXPECT_NE(Message(), nullptr) << "this one waits";
 	});
 }
 

@@ -85,6 +85,10 @@ TEST(News, ComeOneAfterTheOther)
 		const int rest = FindWindowById(WCL_STATUS_BAR, 0)->top - w->height;
 		robot.Wait((480 - rest) / 4 + 1);
 		EXPECT_EQ(w->top, rest);
+		const auto is_clicked = [w] { return FindWindowFromPt(w->left + w->width / 2, w->top + w->height / 2) == w; };
+		EXPECT_FALSE(is_clicked()) << "just now there was something else";
+		robot.Wait(30);
+		EXPECT_TRUE(is_clicked());
 		InvalidateWindowData(WCL_NEWS_WINDOW, 0, 14); // a chat begins
 		EXPECT_EQ(w->top, rest - 14);
 		InvalidateWindowData(WCL_NEWS_WINDOW, 0, 0);

@@ -213,6 +213,17 @@ TEST(OrdersWindow, MakesOrdersOfClicksOnTheMap)
 			UnscaleByZoom(station->sign.top - view.virtual_top, view.zoom) + view.top + 3});
 		ASSERT_EQ(train->GetNumOrders(), place + 1);
 		EXPECT_EQ(train->GetOrder(place)->dest, station->index);
+
+		/* So is the roof of a hangar, though it hides the grass behind it. */
+		const Vehicle *aircraft = Vehicle::Get(vehicles[VEH_AIRCRAFT]);
+		const TileIndex hangar = GetDepot(VEH_AIRCRAFT);
+		const Point ground = Spot{TileX(hangar), TileY(hangar)}.OnScreen();
+		const VehicleOrderID last = aircraft->GetNumOrders();
+		ShowOrdersWindow(aircraft);
+		robot.Click(WCL_VEHICLE_ORDERS, aircraft->index, GO_TO);
+		robot.Click({ground.x, ground.y - 24});
+		ASSERT_EQ(aircraft->GetNumOrders(), last + 1);
+		EXPECT_TRUE(aircraft->GetOrder(last)->IsType(OT_GOTO_DEPOT));
 	});
 }
 

@@ -18,6 +18,7 @@
 #include "gui/main/toolbar_widgets.h"
 #include "map/bridge.h"
 #include "map/water_map.h"
+#include "road/road_cmd.h"
 #include "road/road_map.h"
 #include "settings/game_mode.h"
 #include "settings/settings_type.h"
@@ -235,6 +236,23 @@ TEST(BridgeWindow, SortsAndBuildsTheFirstByKey)
 		ShowBuildBridgeWindow(At(30, 30), At(35, 31), TRANSPORT_ROAD, ROADTYPES_ROAD);
 		EXPECT_EQ(FindWindowById(WCL_BUILD_BRIDGE, NUMBER), nullptr);
 		EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
+	});
+}
+
+/** The refusal of a bay would tell him to remove the road. */
+TEST(RoadTools, ChooseStopsAlongTheStreetOnCrossings)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		for (const Axis axis : {AXIS_X, AXIS_Y}) {
+			const TileIndex ends[] = {At(31, 32), At(33, 32), At(32, 31), At(32, 33)};
+			const RoadLine line{.end = ends[2 * axis + 1], .axis = axis};
+			ASSERT_TRUE(DoCommandP(ends[2 * axis], line.Pack(), CMD_BUILD_LONG_ROAD).Succeeded());
+		}
+		OpenToolbar();
+		robot.Click(WCL_BUILD_TOOLBAR, NUMBER, BUS_STOP);
+		robot.Click(Spot{32, 32}.OnScreen());
+		constexpr int ALONG_X = 4;
+		EXPECT_TRUE(FindWindowById(WCL_BUS_STATION, NUMBER)->IsWidgetLowered(ALONG_X));
 	});
 }
 

@@ -141,6 +141,7 @@ TEST_F(FundedIndustries, KeepTheRulesOfPlaces)
 	_settings_game.game_creation.oil_refinery_limit = 16;
 	Town::Create(TileXY(50, 50));
 	ASSERT_TRUE(this->Fund(COAL_MINE, TileXY(20, 20)).Succeeded());
+	SetTileHeight(TileXY(41, 11), 2); // four tiles slope up to it
 	const struct {
 		IndustryType type;
 		TileIndex tile;
@@ -152,7 +153,8 @@ TEST_F(FundedIndustries, KeepTheRulesOfPlaces)
 		{REFINERY, TileXY(14, 40), INVALID_STRING_ID}, {OIL_RIG, TileXY(6, 50), TXT_ERROR_SITE_UNSUITABLE}, // no water
 		{BANK, TileXY(30, 30), TXT_ERROR_ONLY_IN_TOWNS}, {FOREST, TileXY(21, 21), TXT_ERROR_INDUSTRY_IN_THE_WAY},
 		{FARM, TileXY(61, 61), TXT_ERROR_SITE_UNSUITABLE}, // beyond the map
-		{COAL_MINE, TileXY(50, 46), INVALID_STRING_ID},    // of the other town
+		{FARM, TileXY(40, 10), TXT_ERROR_LAND_TOO_UNEVEN},
+		{COAL_MINE, TileXY(50, 46), INVALID_STRING_ID}, // of the other town
 	};
 	for (const auto &c : cases) {
 		const CommandCost test = Test(CMD_BUILD_INDUSTRY, c.tile, IndustryToBuild{c.type}.Pack());

@@ -122,7 +122,7 @@ TEST_F(Water, CanalsRunStraightOverFlatLand)
 	EXPECT_EQ(OpenWaterAt(TileXY(41, 41)), WATER_CLASS_CANAL) << "there is no sea on hills";
 	EXPECT_TRUE(Do(CMD_BUILD_CANAL, TileXY(19, 40), WaterwayToDig{TileXY(19, 40), DIG_RIVER}.Pack()).Succeeded());
 	EXPECT_EQ(OpenWaterAt(TileXY(19, 40)), WATER_CLASS_RIVER);
-	EXPECT_EQ(Test(CMD_BUILD_LOCK, TileXY(19, 40)).GetErrorMessage(), TXT_ERROR_SITE_UNSUITABLE);
+	EXPECT_EQ(Test(CMD_BUILD_LOCK, TileXY(19, 40)).GetErrorMessage(), TXT_ERROR_LOCK_IN_RAPIDS);
 }
 
 TEST_F(Water, LocksJoinTwoLevels)
@@ -147,7 +147,7 @@ TEST_F(Water, LocksJoinTwoLevels)
 
 	SetBridgeMiddle(upper, AXIS_Y);
 	EXPECT_EQ(Test(CMD_BUILD_LOCK, middle).GetErrorMessage(), TXT_ERROR_REMOVE_BRIDGE_FIRST);
-	EXPECT_EQ(Test(CMD_BUILD_LOCK, TileXY(30, 30)).GetErrorMessage(), TXT_ERROR_LAND_SLOPED_WRONG);
+	EXPECT_EQ(Test(CMD_BUILD_LOCK, TileXY(30, 30)).GetErrorMessage(), TXT_ERROR_LOCK_NEEDS_SLOPE);
 
 	/* A slope at the edge of the map, whose lower end would lie beyond it. */
 	for (unsigned x = 0; x < 64; x++) SetTileHeight(TileXY(x, 0), 0);
@@ -162,7 +162,7 @@ TEST_F(Water, LocksJoinTwoLevels)
 			SetTileHeight(TileXY(x, y), x % 2 == 0);
 		}
 	}
-	EXPECT_EQ(Test(CMD_BUILD_LOCK, TileXY(0, 45)).GetErrorMessage(), TXT_ERROR_LAND_SLOPED_WRONG);
+	EXPECT_EQ(Test(CMD_BUILD_LOCK, TileXY(0, 45)).GetErrorMessage(), TXT_ERROR_LOCK_NEEDS_SLOPE);
 }
 
 TEST_F(Water, ShipDepotsStandInTheWater)

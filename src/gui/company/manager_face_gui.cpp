@@ -311,11 +311,11 @@ struct SelectCompanyManagerFaceWindow : Window {
 			case W_RANDOM: this->TakeRandomFace(); break;
 			case W_LOAD:
 				this->Take(_company_manager_face);
-				ShowErrorMessage(TXT_FACE_MESSAGE_LOADED, INVALID_STRING_ID, 0, 0);
+				ShowNote(TXT_FACE_MESSAGE_LOADED);
 				break;
 			case W_SAVE:
 				_company_manager_face = this->face;
-				ShowErrorMessage(TXT_FACE_MESSAGE_SAVED, INVALID_STRING_ID, 0, 0);
+				ShowNote(TXT_FACE_MESSAGE_SAVED);
 				break;
 			case W_NUMBER: {
 				constexpr int DIGITS = 10;
@@ -346,7 +346,7 @@ struct SelectCompanyManagerFaceWindow : Window {
 		}
 		constexpr unsigned long long largest = std::numeric_limits<CompanyManagerFace>::max();
 		this->Take(std::min(std::strtoull(text->c_str(), nullptr, 10), largest));
-		ShowErrorMessage(TXT_FACE_MESSAGE_NUMBER_SET, INVALID_STRING_ID, 0, 0);
+		ShowNote(TXT_FACE_MESSAGE_NUMBER_SET);
 	}
 
 private:

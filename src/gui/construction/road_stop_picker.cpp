@@ -134,11 +134,13 @@ struct BuildRoadStationWindow : StationPickerWindow {
 	RoadStopType type;
 };
 
-/** In a street there is only room for stops along it. */
+/** In a street there is only room for stops along it. On a crossing there is none, and their refusal tells why. */
 void FollowStreet(TileIndex tile, RoadStopType type)
 {
-	if (!IsNormalRoadTile(tile) || !IsStraightRoad(GetAllRoadBits(tile))) return;
-	_road_station_picker_orientation = GetAllRoadBits(tile) == ROAD_X ? W_THROUGH_X : W_THROUGH_Y;
+	if (!IsNormalRoadTile(tile)) return;
+	const RoadBits bits = GetAllRoadBits(tile);
+	const bool is_along_y = (bits & ~ROAD_Y) == ROAD_NONE;
+	_road_station_picker_orientation = is_along_y ? W_THROUGH_Y : W_THROUGH_X;
 	SetWindowDirty(GetDesc(type).cls, TRANSPORT_ROAD);
 }
 

@@ -1,5 +1,5 @@
 /**
- * The red window that tells what went wrong, beside the place on the map where that was.
+ * The window that tells what went wrong, beside the place on the map where that was. It is red; other notes aren't.
  */
 #include <algorithm>
 
@@ -34,8 +34,9 @@ enum ErrorWidgets {
 	W_MESSAGE,
 };
 
+template <Colours COLOUR>
 constexpr Widgets _nested_errmsg_widgets{
-	COLOUR_RED,
+	COLOUR,
 	Row{CloseBox{}, Caption{W_CAPTION, TXT_ERROR_CAPTION}},
 	Panel{
 		Empty{W_MESSAGE, MinSize{236, 32}, Padding{0, 2, 0, 2}},
@@ -54,17 +55,14 @@ constexpr Widgets _nested_errmsg_face_widgets{
 	},
 };
 
-constexpr WindowDesc _errmsg_desc{
-	.default_pos = WPOS_MANUAL,
-	.cls = WCL_ERRMSG,
-	.nwid_parts = _nested_errmsg_widgets,
-};
+constexpr WindowDesc MakeDesc(std::span<const NWidgetPart> widgets)
+{
+	return {.default_pos = WPOS_MANUAL, .cls = WCL_ERRMSG, .nwid_parts = widgets};
+}
 
-constexpr WindowDesc _errmsg_face_desc{
-	.default_pos = WPOS_MANUAL,
-	.cls = WCL_ERRMSG,
-	.nwid_parts = _nested_errmsg_face_widgets,
-};
+constexpr WindowDesc _errmsg_desc = MakeDesc(_nested_errmsg_widgets<COLOUR_RED>);
+constexpr WindowDesc _errmsg_face_desc = MakeDesc(_nested_errmsg_face_widgets);
+constexpr WindowDesc _note_desc = MakeDesc(_nested_errmsg_widgets<COLOUR_BROWN>);
 
 /**
  * Add-ons keep the values of their error texts apart from those of all others. They have come as the parameters of the
@@ -126,7 +124,8 @@ int CountHidden(const Rect &r, Point place)
 }
 
 struct ErrmsgWindow : Window {
-	ErrmsgWindow(StringID summary, StringID detail, Point position, int duration, CompanyID face)
+	ErrmsgWindow(const WindowDesc &desc, StringID summary, StringID detail, Point position, int duration,
+		CompanyID face = INVALID_COMPANY)
 		: duration(duration),
 		  saved_params(_decode_parameters),
 		  summary(summary),
@@ -134,8 +133,11 @@ struct ErrmsgWindow : Window {
 		  position(position),
 		  face(face)
 	{
-		this->InitNested(face == INVALID_COMPANY ? _errmsg_desc : _errmsg_face_desc);
+		this->InitNested(desc);
 	}
+
+	/** Until the player closes it. */
+	bool Stays() const { return this->duration == 0; }
 
 	Point OnInitialPosition(const WindowDesc &, int w, int h, int) override
 	{
@@ -198,12 +200,12 @@ struct ErrmsgWindow : Window {
 
 	void OnMouseLoop() override
 	{
-		if (_right_button_down && this->duration != 0) this->Close();
+		if (_right_button_down && !this->Stays()) this->Close();
 	}
 
 	void OnHundredthTick() override
 	{
-		if (this->duration != 0 && --this->duration == 0) this->Close();
+		if (!this->Stays() && --this->duration == 0) this->Close();
 	}
 
 	void OnInvalidateData(int) override
@@ -268,11 +270,26 @@ void ShowErrorMessage(StringID summary, StringID detail, int x, int y, bool stay
 
 	if (detail == summary) detail = INVALID_STRING_ID; // some refusals say no more than their headline
 	if (summary == 0) summary = TXT_COMMON_EMPTY;
-	OpenWindow<ErrmsgWindow>(summary, detail, Point{x, y}, stay ? 0 : duration, GetSpeaker(detail));
+	const CompanyID face = GetSpeaker(detail);
+	OpenWindow<ErrmsgWindow>(face == INVALID_COMPANY ? _errmsg_desc : _errmsg_face_desc, summary, detail, Point{x, y},
+		stay ? 0 : duration, face);
+}
+
+void ShowNote(StringID text, int x, int y)
+{
+	DeleteWindowById(WCL_ERRMSG, 0);
+	const int duration = _settings_client.gui.errmsg_duration;
+	if (duration != 0) OpenWindow<ErrmsgWindow>(_note_desc, text, INVALID_STRING_ID, Point{x, y}, duration);
+}
+
+void ForgetCommandError()
+{
+	const auto *w = static_cast<const ErrmsgWindow *>(FindWindowById(WCL_ERRMSG, 0));
+	if (w != nullptr && !w->Stays()) DeleteWindowById(WCL_ERRMSG, 0);
 }
 
 void ShowEstimatedCostOrIncome(Money cost, int x, int y)
 {
 	SetDParam(0, cost < 0 ? -cost : cost);
-	ShowErrorMessage(cost < 0 ? TXT_COMMON_ESTIMATED_INCOME : TXT_COMMON_ESTIMATED_COST, INVALID_STRING_ID, x, y);
+	ShowNote(cost < 0 ? TXT_COMMON_ESTIMATED_INCOME : TXT_COMMON_ESTIMATED_COST, x, y);
 }

@@ -1,22 +1,40 @@
 /**
  * Money and percentages that appear over the map, at the place that they are about.
  */
+#include "base/math_func.h"
 #include "cargo/floating_texts.h"
 #include "catalogue/texts.h"
 #include "command/outside.h"
+#include "gfx/gfx_func.h"
 #include "text/strings_func.h"
 #include "viewport/texteff.h"
 #include "viewport/viewport_type.h"
+#include "window/window.h"
 
 namespace {
 
 constexpr uint8_t DURATION = 74; ///< ticks
 
+/** Moves the middle of a text as far as it would stick out of the main view, where a player couldn't read it. */
+int KeepInView(int middle, StringID text)
+{
+	constexpr int MARGIN = 4;
+	const Window *w = FindWindowById(WCL_MAIN_WINDOW, 0);
+	if (w == nullptr || w->viewport == nullptr) return middle;
+	const ViewPort &view = *w->viewport;
+	const int left = view.virtual_left;
+	const int right = left + view.virtual_width;
+	if (middle < left || middle >= right) return middle;
+	const int room = ScaleByZoom(GetStringBoundingBox(text).width / 2 + MARGIN, view.zoom);
+	return Clamp(middle, left + room, right - room);
+}
+
 TextEffectID ShowOverMap(int x, int y, int z, StringID text, uint64_t value, TextEffectMode mode)
 {
 	const Point pt = RemapCoords(x, y, z);
 	SetDParam(0, value);
-	return AddTextEffect(text, pt.x, pt.y, mode == EFFECT_RISING ? DURATION : 0, mode);
+	if (mode == EFFECT_STATIC) return AddTextEffect(text, pt.x, pt.y, 0, mode);
+	return AddTextEffect(text, KeepInView(pt.x, text), pt.y, DURATION, mode);
 }
 
 } // namespace

@@ -182,7 +182,7 @@ struct BuildIndustryWindow : Window {
 	{
 		this->selected_type = this->entries[row].type;
 		this->SetDirty();
-		if (GetCallbackWnd() == this && !this->CanBePlaced()) ResetObjectToPlace();
+		if (GetCallbackWnd() == this) this->CanBePlaced() ? this->MarkRoom() : ResetObjectToPlace();
 		this->UpdateButton();
 		if (click_count > 1) this->PressButton();
 	}
@@ -286,6 +286,21 @@ private:
 		return selected != nullptr && selected->enabled && selected->type != MANY_RANDOM && !this->IsProspected();
 	}
 
+	/** The pointer marks as much land as the largest layout takes: where that is level, the industry fits. */
+	void MarkRoom() const
+	{
+		int w = 1;
+		int h = 1;
+		for (const IndustryLayout &layout : GetIndustrySpec(this->selected_type)->layouts) {
+			for (const auto &[offset, gfx] : layout) {
+				if (gfx == GFX_WATERTILE_SPECIALCHECK) continue;
+				w = std::max(w, offset.x + 1);
+				h = std::max(h, offset.y + 1);
+			}
+		}
+		SetTileSelectSize(w, h);
+	}
+
 	StringID GetTipOfButton() const
 	{
 		if (this->selected_type == MANY_RANDOM) return 0; // the panel above tells all
@@ -303,7 +318,7 @@ private:
 	{
 		if (this->IsWidgetDisabled(W_BUILD)) return;
 		if (this->CanBePlaced()) {
-			HandlePlacePushButton(this, W_BUILD, SPR_CURSOR_INDUSTRY, HLS_AREA, nullptr);
+			if (HandlePlacePushButton(this, W_BUILD, SPR_CURSOR_INDUSTRY, HLS_AREA, nullptr)) this->MarkRoom();
 			return;
 		}
 		this->HandleButtonClick(W_BUILD);

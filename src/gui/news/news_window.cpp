@@ -1,5 +1,7 @@
 /**
  * The window of news: a newspaper, or a small message. It rises from the lower edge and rests on the status bar.
+ *
+ * Nobody has called for it, so until it rests, and for a moment after, clicks reach what the player aimed at.
  */
 #include <algorithm>
 
@@ -120,7 +122,7 @@ constexpr Widgets _nested_small_news_widgets{
 	Row{CloseBox{W_CLOSE}, Empty{W_CAPTION}}, // nobody moves the window
 	Panel{
 		Inset{Padding{2}, Viewport{W_VIEW, MinSize{274, 47}, Fill{1, 0}, Padding{1}}},
-		Empty{W_MESSAGE, MinSize{275, 20}, Fill{1, 0}},
+		Empty{W_MESSAGE, MinSize{275, 20}, Fill{1, 0}, Padding{0, 0, 2, 0}},
 	},
 };
 
@@ -138,7 +140,8 @@ constexpr WindowDesc _news_descs[NEWS_STYLE_END] = {
 };
 
 constexpr int TICKS_OPEN = 555;
-constexpr int RISE = 4; ///< pixels each tick
+constexpr int RISE = 4;                 ///< pixels each tick
+constexpr int TICKS_UNTIL_CLICKED = 20; ///< after it has risen
 constexpr int TEXT_MARGIN = 2;
 constexpr int COLOUR_PAPER = 15; ///< colours of the palette
 constexpr int COLOUR_PAPER_EDGE = 215;
@@ -169,7 +172,7 @@ struct NewsWindow : Window {
 		: item(&item), chat_height(GetWindowHeight(WCL_CHAT)), statusbar_height(GetWindowHeight(WCL_STATUS_BAR))
 	{
 		const WindowDesc &desc = _news_descs[_news_subtype_data[item.subtype].style];
-		this->flags |= WFL_NO_VP_SCROLL;
+		this->flags |= WFL_NO_VP_SCROLL | WFL_OUT_OF_REACH;
 		this->CreateNestedTree(desc);
 		if (auto *title = this->GetWidget<NWidgetCore>(W_COMPANY_TITLE)) title->data = item.params[0].number;
 		this->FinishInitNested(desc);
@@ -249,7 +252,9 @@ struct NewsWindow : Window {
 	void OnTick() override
 	{
 		const int rest = _screen.height - this->height - this->statusbar_height - this->chat_height;
+		const int before = this->top;
 		this->MoveTo(std::max(AtSharpPixel(rest + 1), this->top - RISE));
+		if (this->top == before && ++this->ticks_at_rest == TICKS_UNTIL_CLICKED) this->flags &= ~WFL_OUT_OF_REACH;
 	}
 
 	/** The line of the chat has another height. */
@@ -340,6 +345,7 @@ private:
 	const NewsItem *item; ///< whoever deletes it closes the window before
 	int chat_height;
 	int statusbar_height;
+	int ticks_at_rest = 0;
 };
 
 } // namespace

@@ -18,6 +18,7 @@
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
+#include "grid/tile_map.h"
 #include "gui/vehicle/order_from_tile.h"
 #include "gui/vehicle/order_menus.h"
 #include "gui/vehicle/order_selection.h"
@@ -175,6 +176,9 @@ struct OrdersWindow : Window {
 		const Vehicle *clicked = CheckMouseOverVehicle();
 		if (clicked != nullptr && this->TakeOrdersOf(clicked)) return;
 
+		/* A high building hides the tile behind it. */
+		const TileIndex seen = GetTileOfBodyBelowCursor();
+		if (seen != INVALID_TILE && IsTileType(seen, MP_STATION)) tile = seen;
 		Order order = GetOrderFromTile(this->GetVehicle(), tile);
 		if (order.IsType(OT_NOTHING)) {
 			const BaseStation *st = CheckMouseOverStationName();

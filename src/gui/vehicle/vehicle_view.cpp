@@ -214,11 +214,12 @@ struct VehicleViewWindow : Window {
 	void DrawWidget(const Rect &r, int widget) const override
 	{
 		if (widget != W_STATUS) return;
-		constexpr int FLAG_WIDTH = 6;
+		constexpr int GAP = 2;
 		const Vehicle *v = this->GetVehicle();
+		const SpriteID flag = v->IsStopped() ? SPR_FLAG_STOPPED : SPR_FLAG_RUNNING;
 		RowRect row = RowRect::Inside(r);
-		const int flag_x = row.TakeStart(FLAG_WIDTH).left;
-		DrawSprite(v->IsStopped() ? SPR_FLAG_STOPPED : SPR_FLAG_RUNNING, 0, flag_x, row.top);
+		const int flag_x = row.TakeStart(GetSpriteSize(flag).width, GAP).left;
+		DrawSprite(flag, 0, flag_x, row.top);
 		const StringID text = StatusText(v).Get();
 		DrawString(row, text, TC_KEEP, ALIGN_CENTRE);
 	}
