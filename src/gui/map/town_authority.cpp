@@ -9,7 +9,6 @@
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
-#include "company/economy.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/map/place_window.h"
