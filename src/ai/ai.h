@@ -40,6 +40,8 @@ public:
 	static AIInfoPtr FindInfo(const std::string &name, int32_t version, bool force_exact_match);
 	/** The same for a library, "category.name"; it throws a ScriptError when there isn't this very version. */
 	static AILibraryPtr FindLibrary(const std::string &library, int32_t version);
+	/** Why others can't play that lie in the folder of scripts, a line each. */
+	static const std::vector<std::string> &GetFaults();
 	/** Adds a list for the help text. */
 	static void GetConsoleList(std::string &text);
 	/** Whether a script or library is installed; with `md5sum`, in this very version. */

@@ -88,6 +88,7 @@ void AI::Rescan()
 
 const AI::InfoList &AI::GetInfoList() { return Installed().GetAIInfoList(); }
 const AI::InfoList &AI::GetUniqueInfoList() { return Installed().GetUniqueAIInfoList(); }
+const std::vector<std::string> &AI::GetFaults() { return Installed().GetFaults(); }
 void AI::GetConsoleList(std::string &text) { text += Installed().GetAIConsoleList(); }
 bool AI::HasAI(const ContentInfo &content, bool md5sum) { return Installed().HasAI(content, md5sum); }
 

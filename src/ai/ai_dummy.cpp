@@ -27,10 +27,12 @@ const AIInfoPtr &GetDummyAIInfo()
 	return info;
 }
 
-std::string MakeDummyAI()
+std::string MakeDummyAI(const std::vector<std::string> &faults)
 {
 	std::string script = "class DummyAI extends AIController {\n  function Start()\n  {\n";
-	std::istringstream message(GetString(TXT_AI_DUMMY_MESSAGE));
+	std::string text = GetString(TXT_AI_DUMMY_MESSAGE);
+	for (const std::string &fault : faults) text += '\n' + fault;
+	std::istringstream message(text);
 	for (std::string line; std::getline(message, line);) {
 		script += "    AILog.Error(\"";
 		for (const char c : line) {

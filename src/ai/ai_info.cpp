@@ -166,19 +166,11 @@ constexpr ScriptMember INFO_MEMBERS[] = {
 constexpr ScriptClass INFO_CLASS{"AIInfo", INFO_MEMBERS};
 constexpr ScriptClass LIBRARY_CLASS{"AILibrary", {}};
 
-/** What the script prints is for its author, errors are for whoever has installed it. */
-void TellOnLog(bool is_error, const char *text)
-{
-	std::string line = str_validate(text, SVS_ALLOW_NEWLINE);
-	while (line.ends_with('\n')) line.pop_back();
-	if (!line.empty()) DEBUG(ai, is_error ? 0 : 2, "%s", line.c_str());
-}
-
 } // namespace
 
 class InfoEngine : public ScriptEngine {
 public:
-	InfoEngine() : ScriptEngine(TellOnLog)
+	InfoEngine() : ScriptEngine([this](bool is_error, const char *text) { this->Tell(is_error, text); })
 	{
 		this->AddClass(INFO_CLASS);
 		this->AddClass(LIBRARY_CLASS);
@@ -193,19 +185,34 @@ public:
 	InstalledScript Read(const std::string &info_script, const std::string &main_script_path)
 	{
 		this->found = {};
+		this->first_error.clear();
 		this->main_script_path = main_script_path;
 		scr_pushobject(this->GetVM(), this->globals);
 		scr_clone(this->GetVM(), -1);
 		scr_setroottable(this->GetVM());
 		scr_poptop(this->GetVM());
 		if (!this->LoadScript(info_script)) this->CrashOccurred();
-		if (!this->IsSuspended()) return this->found;
-		this->ResumeError("the description takes too long");
-		this->CrashOccurred();
-		return {};
+		if (this->IsSuspended()) {
+			this->ResumeError("the description takes too long");
+			this->CrashOccurred();
+		}
+		return this->HasScriptCrashed() ? InstalledScript{.fault = this->first_error} : this->found;
 	}
 
 private:
+	/** What the script prints is for its author, errors are for whoever has installed it. */
+	void Tell(bool is_error, const char *text)
+	{
+		std::string line = str_validate(text, SVS_ALLOW_NEWLINE);
+		while (line.ends_with('\n')) line.pop_back();
+		if (line.empty()) return;
+		if (is_error && this->first_error.empty()) {
+			constexpr std::string_view OPENING = "Your script made an error: ";
+			this->first_error = line.substr(line.starts_with(OPENING) ? OPENING.size() : 0);
+		}
+		DEBUG(ai, is_error ? 0 : 2, "%s", line.c_str());
+	}
+
 	template <auto read>
 	static int32_t Register(ScrVM *v)
 	{
@@ -301,6 +308,7 @@ private:
 	std::string main_script_path;
 	tagScrObject object; ///< what is being registered
 	InstalledScript found;
+	std::string first_error;
 };
 
 InfoReader::InfoReader() = default;
@@ -310,7 +318,6 @@ InstalledScript InfoReader::Read(const std::string &info_script, const std::stri
 {
 	if (this->engine == nullptr) this->engine = std::make_unique<InfoEngine>();
 	const InstalledScript found = this->engine->Read(info_script, main_script_path);
-	if (!this->engine->HasScriptCrashed()) return found;
-	this->engine.reset();
-	return {};
+	if (this->engine->HasScriptCrashed()) this->engine.reset();
+	return found;
 }

@@ -82,6 +82,7 @@ using AILibraryPtr = std::shared_ptr<const AILibrary>;
 struct InstalledScript {
 	AIInfoPtr ai;
 	AILibraryPtr library;
+	std::string fault; ///< of the description, if it has one
 };
 
 /** Runs descriptions one after the other; whoever has installed them hears on the log what is wrong. */

@@ -104,7 +104,7 @@ void AIInstance::LoadScripts()
 	RegisterAPI(*this->engine);
 	this->LoadCompatibilityScripts();
 
-	const bool loaded = this->info == GetDummyAIInfo() ? this->engine->RunOwnText(MakeDummyAI(), "dummy")
+	const bool loaded = this->info == GetDummyAIInfo() ? this->engine->RunOwnText(MakeDummyAI(AI::GetFaults()), "dummy")
 													   : this->engine->LoadScript(this->info->main_script_path);
 	if (this->engine->IsSuspended()) AILog::Error("This AI took too long to load script. AI is not started.");
 	if (loaded && !this->engine->IsSuspended()) {
@@ -141,10 +141,18 @@ void AIInstance::Start()
 					   this->CallLoad();
 	this->start_done = true;
 	this->storage.allow_do_command = true;
-	if (!ready || !this->engine->CallMethod(this->main_object, "Start", static_cast<int32_t>(this->ops_left)) ||
-		!this->engine->IsSuspended()) {
-		this->engine->CrashOccurred();
+	if (ready && !this->engine->MethodExists(this->main_object, "Start")) {
+		AILog::Error("The script has no function 'Start'.");
+	} else if (ready && this->engine->CallMethod(this->main_object, "Start", static_cast<int32_t>(this->ops_left))) {
+		if (this->engine->IsSuspended()) return;
+		this->NoteReturn();
 	}
+	this->engine->CrashOccurred();
+}
+
+void AIInstance::NoteReturn()
+{
+	if (this->info != GetDummyAIInfo()) AILog::Error("The script has ended: its function 'Start' has returned.");
 }
 
 /* ---- Turns ---- */
@@ -164,7 +172,9 @@ void AIInstance::GameLoop()
 		if (!this->start_done) return this->Start();
 		const ResumeCallback find_answer = std::exchange(this->pause.resume_callback, {});
 		if (find_answer) this->engine->InsertResult(find_answer());
-		if (!this->engine->Resume(static_cast<int32_t>(this->ops_left))) this->engine->CrashOccurred();
+		if (this->engine->Resume(static_cast<int32_t>(this->ops_left))) return;
+		if (!this->engine->HasScriptCrashed()) this->NoteReturn();
+		this->engine->CrashOccurred();
 	});
 	this->ops_left = this->engine->GetVM()->_ops_budget;
 	if (this->engine->HasScriptCrashed()) this->Died();

@@ -50,6 +50,7 @@ private:
 	void LoadScripts();
 	void LoadCompatibilityScripts();
 	void Start();
+	void NoteReturn();
 	bool CallLoad();
 	bool CallFirst(const char *method, const char *too_long, FunctionRef<int32_t()> push_arguments);
 

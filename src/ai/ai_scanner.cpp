@@ -125,6 +125,7 @@ void AIScanner::RescanAIDir()
 	this->info_list.clear();
 	this->unique_info_list.clear();
 	this->library_list.clear();
+	this->faults.clear();
 	this->ScanScriptDir(AI_DIR, "info.nut", scan);
 	this->ScanScriptDir(AI_LIBRARY_DIR, "library.nut", scan);
 }
@@ -140,11 +141,15 @@ void AIScanner::ScanScriptDir(Subdirectory subdir, const char *info_file_name, S
 			if (!name.starts_with('.')) paths.push_back(folder + name);
 		}
 		std::ranges::sort(paths);
-		for (const std::string &path : paths) this->ScanScript(path, info_file_name, scan);
+		for (const std::string &path : paths) {
+			const std::string fault = this->ScanScript(path, info_file_name, scan);
+			if (subdir == AI_DIR && !fault.empty()) this->faults.push_back(path.substr(folder.size()) + ": " + fault);
+		}
 	}
 }
 
-void AIScanner::ScanScript(const std::string &path, const char *info_file_name, Scan &scan)
+/** Returns what keeps it from being used; empty, too, for what isn't meant to be a script. */
+std::string AIScanner::ScanScript(const std::string &path, const char *info_file_name, Scan &scan)
 {
 	std::string folder = path + '/';
 	const bool is_archive = StrEqualsIgnoreCase(FileExtension(path), ".tar") && !FileExists(folder);
@@ -155,7 +160,7 @@ void AIScanner::ScanScript(const std::string &path, const char *info_file_name, 
 		if (!indexed.empty() && indexed != archive) ForgetTar(path);
 		TarScanner().AddFile(path);
 		const std::optional<std::string> first_dir = FioTarFirstDir(path);
-		if (!first_dir) return;
+		if (!first_dir) return "";
 		folder += *first_dir;
 		AppendPathSeparator(folder);
 		FioTarAddLink(folder, *first_dir);
@@ -173,14 +178,18 @@ void AIScanner::ScanScript(const std::string &path, const char *info_file_name, 
 	const auto exists = [is_archive](const std::string &file) {
 		return is_archive ? FioCheckFileExists(file, NO_DIRECTORY) : FileExists(file);
 	};
-	if (is_new && !(exists(info_script) && exists(main_script_path))) return;
+	if (is_new && !exists(info_script)) return "";
+	if (is_new && !exists(main_script_path)) return "main.nut is missing";
 	const InstalledScript script = is_new ? scan.reader.Read(info_script, main_script_path) : old->second.script;
 	this->known[main_script_path] = {state, script};
 
 	Register(this->library_list, script.library, "libraries", is_new);
-	if (!Register(this->info_list, script.ai, "AIs", is_new)) return;
-	AIInfoPtr &newest = this->unique_info_list[Lower(script.ai->name)];
-	if (newest == nullptr || newest->version < script.ai->version) newest = script.ai;
+	if (Register(this->info_list, script.ai, "AIs", is_new)) {
+		AIInfoPtr &newest = this->unique_info_list[Lower(script.ai->name)];
+		if (newest == nullptr || newest->version < script.ai->version) newest = script.ai;
+	}
+	const bool is_registered = script.ai != nullptr || script.library != nullptr;
+	return is_registered || !script.fault.empty() ? script.fault : "info.nut doesn't call RegisterAI";
 }
 
 /* ---- Choosing ---- */

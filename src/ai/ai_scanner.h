@@ -9,6 +9,7 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 #include "ai/ai.h"
 #include "ai/ai_info.h"
@@ -26,6 +27,8 @@ public:
 	AIInfoPtr FindInfo(const std::string &name, int32_t version, bool force_exact_match) const;
 	/** One that wants to play by chance; the dummy when there is none. */
 	AIInfoPtr SelectRandomAI() const;
+	/** Why others can't play that lie in the folder of scripts; for their authors. */
+	const std::vector<std::string> &GetFaults() const { return this->faults; }
 	std::string GetAIConsoleList() const;
 	bool HasAI(const ContentInfo &content, bool md5sum) const;
 
@@ -49,16 +52,17 @@ private:
 		InfoReader reader;
 	};
 	void ScanScriptDir(Subdirectory subdir, const char *info_file_name, Scan &scan);
-	void ScanScript(const std::string &path, const char *info_file_name, Scan &scan);
+	std::string ScanScript(const std::string &path, const char *info_file_name, Scan &scan);
 
 	KnownScripts known;                          ///< by the path of its `main.nut`
 	std::map<std::string, std::string> archives; ///< the state of each when it was indexed, by path
 	AI::InfoList info_list;
 	AI::InfoList unique_info_list;
 	ByVersion<AILibrary> library_list;
+	std::vector<std::string> faults;
 };
 
 /** Plays when no script is installed, by saying so. */
 const AIInfoPtr &GetDummyAIInfo();
-/** The source of its script. */
-std::string MakeDummyAI();
+/** The source of its script, which also tells the faults of those that are installed in vain. */
+std::string MakeDummyAI(const std::vector<std::string> &faults);

@@ -35,6 +35,8 @@ enum class AILogType : uint8_t {
 };
 
 struct AILogLine {
+	static constexpr int DELAY = 250; ///< for ScrAccount::Delay: it may go to a terminal or a file, too
+
 	AILogType type;
 	std::string text;
 };

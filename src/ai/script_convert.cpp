@@ -86,6 +86,8 @@ int32_t PushMoney(ScrVM *v, Money value)
 
 int32_t PushText(ScrVM *v, const std::string &text)
 {
+	constexpr int FORMATTING_DELAY = 10;
+	_scr_account->Delay(FORMATTING_DELAY);
 	scr_pushstring(v, text.data(), static_cast<int32_t>(text.size()));
 	return 1;
 }
@@ -122,6 +124,11 @@ int32_t DefScrDestructorCallback(void *pointer, int32_t)
 	return 0;
 }
 
-int32_t Fail(ScrVM *v, const ScriptError &error) { return scr_throwerror(v, error.text.c_str()); }
+int32_t Fail(ScrVM *v, const ScriptError &error)
+{
+	constexpr int EXCEPTION_DELAY = 150;
+	_scr_account->Delay(EXCEPTION_DELAY);
+	return scr_throwerror(v, error.text.c_str());
+}
 
 } // namespace ScrConvert

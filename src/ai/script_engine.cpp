@@ -263,7 +263,7 @@ void ScriptEngine::ErrorPrintFunc(ScrVM *v, const char *format, ...)
 void ScriptEngine::CompileError(ScrVM *v, const char *description, const char *source, int32_t line, int32_t column)
 {
 	Of(v).CrashOccurred();
-	ErrorPrintFunc(v, "Error %s:%d/%d: %s", source, line, column, description);
+	ErrorPrintFunc(v, "Error %s:%d/%d: %s", scrstd_shortensource(source), line, column, description);
 }
 
 /** The error handler. */

@@ -12,6 +12,7 @@
 #include "base/string_func.h"
 #include "files/fileio.h"
 #include "script/scrstack.h"
+#include "script/scrstdaux.h"
 
 namespace {
 
@@ -73,7 +74,7 @@ int32_t ReadBytes(void *pointer, void *buffer, int32_t size)
 /** For what is wrong before the compiler sees the text. */
 bool ScriptEngine::RefuseFile(const std::string &path, const char *reason)
 {
-	ErrorPrintFunc(this->vm, "Error %s: %s", path.c_str(), reason);
+	ErrorPrintFunc(this->vm, "Error %s: %s", scrstd_shortensource(path.c_str()), reason);
 	scr_throwerror(this->vm, reason);
 	return false;
 }

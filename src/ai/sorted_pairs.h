@@ -25,6 +25,8 @@ public:
 	size_t GetSize() const { return this->size; }
 	bool IsEmpty() const { return this->size == 0; }
 	void Clear() { *this = {}; }
+	/** Takes the place of what was there. The pairs may come in any order, none twice. */
+	void Assign(scrvector<Pair> pairs);
 
 	/** The pair must not be there yet. */
 	void Insert(const Pair &pair);
@@ -39,10 +41,24 @@ public:
 		this->size = 0;
 		for (Block &block : old) {
 			for (const Pair &pair : block) {
-				if (!condition(pair)) this->Insert(pair);
+				if (!condition(pair)) this->Append(pair);
 			}
 			block = {}; // its memory may be needed
 		}
+	}
+	/**
+	 * Gives all pairs to `visit`, which may change the second number, until that returns false. Only where no two have
+	 * the same first one.
+	 */
+	template <class Visit>
+	bool ChangeEach(const Visit &visit)
+	{
+		for (Block &block : this->blocks) {
+			for (Pair &pair : block) {
+				if (!visit(pair.first, pair.second)) return false;
+			}
+		}
+		return true;
 	}
 	/** Visits all pairs; Change() is allowed meanwhile. */
 	template <class Visit>
@@ -67,6 +83,8 @@ public:
 private:
 	static constexpr size_t BLOCK_SIZE = 512;
 	using Block = scrvector<Pair>;
+
+	void Append(const Pair &pair);
 
 	scrvector<Block> blocks;
 	size_t size = 0;

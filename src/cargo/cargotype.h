@@ -86,5 +86,5 @@ CargoID GetCargoIDByBitnum(uint8_t bitnum);
 
 inline bool IsCargoInClass(CargoID cargo, CargoClass classes)
 {
-	return (CargoSpec::Get(cargo)->classes & classes) != CC_NONE;
+	return cargo < NUM_CARGO && (CargoSpec::Get(cargo)->classes & classes) != CC_NONE;
 }

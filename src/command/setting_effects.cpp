@@ -13,7 +13,7 @@
 #include "gfx/gfx_func.h"
 #include "grid/tile_map.h"
 #include "map/water_map.h"
-#include "newgrf/grf_file.h"
+#include "newgrf/reload.h"
 #include "pathfinder/pathfinder.h"
 #include "settings/changed.h"
 #include "settings/difficulty.h"

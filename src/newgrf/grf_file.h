@@ -127,8 +127,6 @@ std::string GetAddonName(const GRFFile *file);
 
 /** Loads the running game's add-ons; their pictures get the numbers from `load_index` on. */
 void LoadNewGRF(unsigned load_index, unsigned file_index);
-/** Loads them again during a game. `saveload/` does it: everything is found again as in a game that was loaded. */
-void ReloadNewGRFData();
 /** Looks for pictures that neither base set nor add-ons bring. */
 void CheckForMissingSprites();
 

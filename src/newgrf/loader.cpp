@@ -261,11 +261,28 @@ bool ReadAction(std::vector<uint8_t> &data)
 	return true;
 }
 
+/** Whether the next record is one that can be announced: a picture or a colour map. */
+static bool IsPictureNext()
+{
+	constexpr uint16_t COLOUR_MAP_SIZE = 257;
+	const size_t place = FioGetPos();
+	const uint16_t size = FioReadWord();
+	const bool is_picture = size != 0 && (FioReadByte() != RECORD_NO_PICTURE || size == COLOUR_MAP_SIZE);
+	FioSeekTo(place, SEEK_SET);
+	return is_picture;
+}
+
 unsigned LoadSprites(SpriteID first, unsigned count)
 {
-	unsigned loaded = 0;
+	const uint32_t announced_by = _nfo_line;
+	unsigned loaded = 0, pictures = 0;
 	for (; loaded < count && FioBytesLeft() > 0; loaded++) {
+		pictures += IsPictureNext();
 		LoadNextSprite(static_cast<int>(first + loaded), _file_index, ++_nfo_line);
+	}
+	if (pictures < count) {
+		grfmsg(1, "Record %u announces %u pictures, but %u of them are missing; other records in their place are lost",
+			announced_by, count, count - pictures);
 	}
 	return loaded;
 }

@@ -29,7 +29,9 @@ void ShowNewGrfVehicleError(EngineID engine, StringID part1, StringID part2, GRF
 		config->bugs |= bug_type;
 		SetParameters(config, engine);
 		ShowErrorMessage(part1, part2, 0, 0, true);
-		if (!_networking) DoCommandP(0, PauseChange{critical ? PM_PAUSED_ERROR : PM_PAUSED_NORMAL, true}, CMD_PAUSE);
+		/* Mostly a command has found the fault. It goes on, so this one is part of it. */
+		const PauseChange pause{critical ? PM_PAUSED_ERROR : PM_PAUSED_NORMAL, true};
+		if (!_networking) DoCommand(0, pause, DCF_EXECUTE, CMD_PAUSE);
 	}
 
 	SetParameters(config, engine);

@@ -354,7 +354,11 @@ static bool LeaveNetworkGame(SwitchMode new_mode)
 		}
 	}
 
-	if (new_mode == SWITCH_MENU) _is_network_server = false;
+	if (new_mode == SWITCH_MENU) {
+		_is_network_server = false;
+	} else if (_network_dedicated) {
+		_is_network_server = true; // again, after the last game was left
+	}
 	if (!_is_network_server) return true;
 	if (_settings_client.network.reload_cfg) ReloadConfiguration(new_mode);
 	_is_network_server = NetworkServerStart();

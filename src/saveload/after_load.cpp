@@ -22,7 +22,7 @@
 #include "industry/industry.h"
 #include "map/tunnel_map.h"
 #include "newgrf/grf_config.h"
-#include "newgrf/grf_file.h"
+#include "newgrf/reload.h"
 #include "pathfinder/pathfinder.h"
 #include "rail/rail.h"
 #include "road/road_func.h"
@@ -200,14 +200,31 @@ void AfterLoadGame(const SavegameVersion &from)
 	}
 }
 
+/** Trains that stand on the line because nothing pulls them. */
+static std::vector<Train *> FindTrainsWithoutPower()
+{
+	std::vector<Train *> trains;
+	for (Train *t : Train::Iterate()) {
+		if (t->IsFrontEngine() && t->IsStopped() && t->consist_power == 0 && !t->IsInDepot()) trains.push_back(t);
+	}
+	return trains;
+}
+
 void ReloadNewGRFData()
 {
+	const std::vector<uint32_t> rail_types = GetRailTypeLabels();
+	const std::vector<Train *> without_power = FindTrainsWithoutPower();
 	GfxLoadSprites();
+	KeepRailTypes(rail_types);
 	LoadStringWidthTable();
 	RecomputePrices();
 	ResetVehiclePosHash();
 	AfterLoadVehicles(false);
+	for (Train *t : without_power) {
+		if (t->consist_power != 0) t->status &= ~VS_STOPPED;
+	}
 	StartupEngines();
+	ChooseDefaultRailType(); // that of an open toolbar may have gone
 	SetCachedEngineCounts();
 	AfterLoadStations();
 	UpdateHousesAndTowns();

@@ -3,6 +3,9 @@
  */
 #pragma once
 
+#include <cstdint>
+#include <vector>
+
 #include "vehicle/engine_type.h"
 
 struct Engine;
@@ -37,5 +40,14 @@ void AfterLoadStationTiles();
 void AfterLoadStations();
 void AfterLoadRoadStops();
 
-/** With other add-ons the rail types may have other numbers than in the saved game. */
+/** Counts the houses and people of all towns again, and removes what is left of buildings that have gone. */
+void UpdateHousesAndTowns();
+
+/* With other add-ons the rail types may have other numbers. */
+
+/** Which types the numbers on the map stand for. */
+std::vector<uint32_t> GetRailTypeLabels();
+/** Gives tracks the numbers that their types have now. Those whose type has gone become ordinary rails. */
+void KeepRailTypes(const std::vector<uint32_t> &labels);
+/** Does so for a loaded game. */
 void AfterLoadLabelMaps();

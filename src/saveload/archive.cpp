@@ -80,7 +80,7 @@ uint32_t ReferenceToInt(const void *object, ReferenceKind kind)
 template <class T>
 static void *Find(uint32_t number, const char *name)
 {
-	if (!T::IsValidID(number - 1)) SlErrorCorrupt(std::string("Referencing invalid ") + name);
+	if (!T::IsValidID(number - 1)) SlErrorCorrupt("Referencing invalid " + std::string(name));
 	return T::Get(number - 1);
 }
 

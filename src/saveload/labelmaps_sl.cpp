@@ -1,6 +1,7 @@
 /**
- * The labels of the rail types in savegames: with other add-ons the types may have other numbers.
+ * The labels of the rail types: with other add-ons the types may have other numbers, also in a game that goes on.
  */
+#include <algorithm>
 #include <array>
 #include <utility>
 
@@ -29,21 +30,23 @@ static void RAIL(Archive &archive)
 	}
 }
 
-void AfterLoadLabelMaps()
+void AfterLoadLabelMaps() { KeepRailTypes(std::exchange(_railtype_list, {})); }
+
+std::vector<uint32_t> GetRailTypeLabels()
 {
-	const std::vector<uint32_t> labels = std::exchange(_railtype_list, {});
-	bool needs_conversion = false;
+	std::vector<uint32_t> labels;
+	for (const RailtypeInfo &type : _railtypes) labels.push_back(type.label);
+	return labels;
+}
+
+void KeepRailTypes(const std::vector<uint32_t> &labels)
+{
+	if (labels.empty()) return;
 	std::array<RailType, RAILTYPE_END> types = {};
-	for (size_t i = 0; i < labels.size(); i++) {
-		if (i >= types.size()) {
-			needs_conversion |= labels[i] != 0;
-			continue;
-		}
-		needs_conversion |= labels[i] != _railtypes[i].label;
-		const RailType type = GetRailTypeByLabel(labels[i]);
+	for (size_t i = 0; i < std::min(labels.size(), types.size()); i++) {
+		const RailType type = labels[i] == 0 ? INVALID_RAILTYPE : GetRailTypeByLabel(labels[i]);
 		types[i] = type == INVALID_RAILTYPE ? RAILTYPE_RAIL : type;
 	}
-	if (!needs_conversion) return;
 	for (TileIndex tile = 0; tile < MapSize(); tile++) {
 		const RailType type = GetTileRailType(tile);
 		if (type != INVALID_RAILTYPE) SetRailType(tile, types[type]);

@@ -11,6 +11,7 @@
 #include "company/sign.h"
 #include "industry/industry.h"
 #include "map/animated_tile.h"
+#include "map/land.h"
 #include "map/tree.h"
 #include "saveload/after_load.h"
 #include "saveload/archive.h"
@@ -590,6 +591,7 @@ void LoadOldGame(const Savegame &game)
 		_trees_tick_ctr = 255;
 		ConvertPayments();
 	}
+	_cur_tileloop_tile &= TileXY(15, 15); // the tile loop goes on in the first block of 16 x 16 tiles
 	StartupIndustryDailyChanges(true);
 	_pause_mode = PM_PAUSED_SAVELOAD; // it waits for the player
 	DEBUG(oldloader, 1, "%s savegame successfully converted", image.IsKZQ() ? "KZQ" : "KZO(Patch)");

@@ -44,7 +44,7 @@ constexpr VersionRange From(uint16_t major, uint8_t minor = 0)
 {
 	return {.first = SavegameVersion{major, minor}.Number()};
 }
-/** All that today's game doesn't save any more. */
-inline constexpr VersionRange OLD_GAMES = Before(SAVEGAME_VERSION);
+/** What no game has saved since then. */
+inline constexpr VersionRange OLD_GAMES = Before(138);
 /** Both included. */
 constexpr VersionRange Between(uint16_t first, uint16_t last) { return {From(first).first, Before(last + 1).end}; }

@@ -36,10 +36,15 @@ public:
 	explicit FreeWork(const ScrVM *v)
 		: _is_free(v->_frame_count == 0),
 		  _account(v->_shared_state->_account),
-		  _work_before(std::exchange(_account.work, 0))
+		  _work_before(std::exchange(_account.work, 0)),
+		  _delay_before(std::exchange(_account.delay, 0))
 	{
 	}
-	~FreeWork() { _account.work = _work_before + (_is_free ? 0 : _account.work); }
+	~FreeWork()
+	{
+		_account.work = _work_before + (_is_free ? 0 : _account.work);
+		_account.delay = _delay_before + (_is_free ? 0 : _account.delay);
+	}
 	FreeWork(const FreeWork &) = delete;
 	FreeWork &operator=(const FreeWork &) = delete;
 
@@ -47,6 +52,7 @@ private:
 	const bool _is_free;
 	ScrAccount &_account;
 	const int64_t _work_before;
+	const int64_t _delay_before;
 };
 
 struct SourceBuffer {

@@ -198,6 +198,7 @@ int32_t string_find(ScrVM *v)
 	/* Both end at their first NUL. strstr can take minutes for texts that repeat themselves. */
 	const std::string_view text = string->Text() + start, wanted = ScrValueAt(v, 2).String()->Text();
 	v->_shared_state->_account.ChargeText(text.size() + wanted.size());
+	v->_shared_state->_account.Delay((text.size() + wanted.size()) / 2); // when many places look promising
 	const void *found = memmem(text.data(), text.size(), wanted.data(), wanted.size());
 	if (found == nullptr) return 0;
 	return Return(v, tagScrObject::Of(static_cast<int32_t>(static_cast<const char *>(found) - string->Text())));
@@ -281,6 +282,7 @@ int32_t array_slice(ScrVM *v)
 		return ScrFailToGrow(v, static_cast<int32_t>(std::min<int64_t>(size, SCR_MAX_ELEMENTS)));
 	}
 	v->_shared_state->_account.Charge(2 * size);
+	v->_shared_state->_account.Delay(2 * size); // the elements may lie far apart
 	/* The places before the first element stay null. */
 	ScrArray *slice = ScrArray::Create(v->_shared_state, static_cast<int32_t>(size));
 	for (int32_t n = std::max(0, start); n < end; n++) slice->_values[n - start] = ScrRealValue(array->_values[n]);

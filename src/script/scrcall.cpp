@@ -16,6 +16,10 @@ namespace {
 /* Whoever calls a class whose constructor is a class calls that one too, and so on. */
 constexpr int32_t MAX_CONSTRUCTOR_CHAIN = 100;
 
+/* For ScrAccount::Delay. */
+constexpr int32_t NATIVE_CALL_DELAY = 4;
+constexpr int32_t METAMETHOD_DELAY = 6;
+
 bool IsAccepted(int32_t parameter_check, int32_t argument_count)
 {
 	return parameter_check < 0 ? argument_count >= -parameter_check
@@ -102,6 +106,7 @@ bool ScrVM::CallNative(
 	if (_stack_top + 10 > StackSize()) GrowStack(20);
 	CallInfo *frame = PushFrame();
 	if (frame == nullptr) return false;
+	_shared_state->_account.Delay(NATIVE_CALL_DELAY);
 	const NativeFrame native_frame(this, *frame, closure, stack_base, stack_base + argument_count);
 	for (const ScrObjectPtr &value : closure->_outer_values) Push(value);
 	if (!closure->_environment.IsNull()) _value_stack[stack_base] = closure->_environment.WeakRef()->_target;
@@ -223,6 +228,7 @@ bool ScrVM::CallClass(
 
 bool ScrVM::CallMetaMethod(ScrDelegable *object, ScrMetaMethod metamethod, int32_t argument_count, ScrObjectPtr &result)
 {
+	_shared_state->_account.Delay(METAMETHOD_DELAY);
 	ScrObjectPtr function;
 	const bool succeeded = object->GetMetaMethod(this, metamethod, function) &&
 						   Call(function, argument_count, _stack_top - argument_count, result, false, false);
@@ -233,6 +239,7 @@ bool ScrVM::CallMetaMethod(ScrDelegable *object, ScrMetaMethod metamethod, int32
 bool ScrVM::CallMetaMethod(
 	ScrDelegable *object, ScrMetaMethod metamethod, std::initializer_list<tagScrObject> arguments, ScrObjectPtr &result)
 {
+	_shared_state->_account.Delay(METAMETHOD_DELAY);
 	ScrObjectPtr function;
 	if (object->_delegate == nullptr || !object->GetMetaMethod(this, metamethod, function)) return false;
 	const int32_t count = static_cast<int32_t>(arguments.size());

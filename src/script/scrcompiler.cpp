@@ -105,7 +105,7 @@ void ScrCompiler::Lex()
 {
 	const ScrAccount &account = _vm->_shared_state->_account;
 	if (!account.CanTake(0)) Error(SCR_ERROR_MEMORY);
-	if (account.work > SCR_MAX_STUBBORN_OPS) Error(SCR_ERROR_SOURCE_WORK);
+	if (account.work + account.delay > SCR_MAX_STUBBORN_OPS) Error(SCR_ERROR_SOURCE_WORK);
 	_token = _lexer.Lex();
 }
 

@@ -91,6 +91,8 @@ void ScrLexer::Error(const char *message)
 
 void ScrLexer::Next()
 {
+	constexpr int32_t CHARACTER_DELAY = 8; // with what the compiler makes of it
+	_scr_account->Delay(CHARACTER_DELAY);
 	const int32_t c = _reader(_reader_pointer);
 	if (c > 0xFF) Error("Invalid character");
 	_current = static_cast<char>(c);

@@ -9,6 +9,14 @@ namespace {
 ScrAccount _unowned; // blocks that belong to no engine, such as the engines themselves
 ptrdiff_t _total = 0;
 
+/** New memory is found, filled, and given back one day. */
+void BookDelay(size_t bytes)
+{
+	constexpr int64_t BLOCK = 8;
+	constexpr size_t BYTES_IN_AN_INSTRUCTION = 256;
+	_scr_account->Delay(BLOCK + static_cast<int64_t>(bytes / BYTES_IN_AN_INSTRUCTION));
+}
+
 void Book(ptrdiff_t bytes)
 {
 	_total += bytes;
@@ -29,6 +37,7 @@ ScrAccount *_scr_account = &_unowned;
 void *scr_vm_malloc(size_t size)
 {
 	Book(static_cast<ptrdiff_t>(size));
+	BookDelay(size);
 	return Checked(std::malloc(size), size);
 }
 

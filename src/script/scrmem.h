@@ -20,6 +20,7 @@ struct ScrAccount {
 	int32_t memory_limit = SCR_MAX_MEMORY;
 	bool alarm = false; ///< too much memory is held, work is to be charged, or an exception waits (ScrSharedState)
 	int64_t work = 0;   ///< instructions that could have been executed instead
+	int64_t delay = 0;  ///< more of them, which count only where the script can't be suspended
 
 	/**
 	 * Books that so many values or links were touched at once. A single instruction can move millions of them: it then
@@ -30,14 +31,23 @@ struct ScrAccount {
 	{
 		constexpr size_t FREE = 100;
 		constexpr size_t IN_AN_INSTRUCTION = 4;
-		if (values < FREE) [[likely]]
+		if (values < FREE) [[likely]] {
+			Delay(values / IN_AN_INSTRUCTION);
 			return;
+		}
 		work += static_cast<int64_t>(values / IN_AN_INSTRUCTION);
 		alarm = true;
 	}
 
 	/** The same for a text that is read byte by byte. Copying and comparing texts takes a quarter of that. */
 	void ChargeText(size_t bytes) { Charge(bytes / 4); }
+
+	/**
+	 * Books how long something takes, as the number of instructions that may last as long: 12 nanoseconds each on a PC,
+	 * ten times what they need. A script's budget doesn't notice. But where nobody can suspend the script, it ends when
+	 * it has held up the game for a quarter of a second, whatever it did.
+	 */
+	void Delay(int64_t instructions) { delay += instructions; }
 
 	/** Whether so many bytes more stay within the limit. Ask before building anything large. */
 	bool CanTake(size_t bytes) const

@@ -310,6 +310,7 @@ bool ScrVM::Clone(tagScrObject object, ScrObjectPtr &result)
 			ScrArray *copy = ScrArray::Create(_shared_state);
 			result = copy;
 			_shared_state->_account.Charge(object.Array()->Size());
+			_shared_state->_account.Delay(object.Array()->Size()); // the elements may lie far apart
 			copy->_values = object.Array()->_values;
 			return true;
 		}

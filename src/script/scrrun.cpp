@@ -82,7 +82,7 @@ bool ScrVM::Execute(tagScrObject callee, int32_t target, int32_t argument_count,
 		return false;
 	}
 	const DepthScope depth(_native_depth);
-	if (_native_depth == 1) _stubborn_ops = 0;
+	if (_native_depth == 1) _stubborn_ops = _shared_state->_account.delay = 0;
 
 	/* The traps above these are those of the run. */
 	size_t outer_traps = _exception_traps.size();
@@ -140,9 +140,9 @@ int32_t ScrVM::Suspend()
 	return SCR_SUSPEND;
 }
 
-bool ScrVM::SpendInstruction()
+bool ScrVM::Spend(int32_t instructions)
 {
-	CountSteps(1 + std::exchange(_shared_state->_account.work, 0));
+	CountSteps(instructions + std::exchange(_shared_state->_account.work, 0));
 	if (_stubborn_ops <= SCR_MAX_STUBBORN_OPS) return true;
 	Raise_Error(SCR_ERROR_STUBBORN_OPS);
 	return false;
@@ -164,6 +164,8 @@ void ScrVM::CallErrorHandler(tagScrObject error_value)
 /** Goes to the innermost handler of the run. Without one the run is over: its frames go, and the answer is false. */
 bool ScrVM::HandleError(size_t outer_traps, bool raise_error)
 {
+	constexpr int32_t ERROR_DELAY = 50;
+	_shared_state->_account.Delay(ERROR_DELAY);
 	const ScrObjectPtr error = _last_error;
 	const int32_t old_top = _stack_top;
 	const bool notify_all = _shared_state->_notify_all_exceptions;

@@ -38,8 +38,9 @@ public:
 	}
 
 private:
-	static constexpr int32_t ARGUMENTS = 3; ///< of the compare function; their places on the stack stay
-	static constexpr int32_t SMALL = 6;     ///< parts of so many elements are sorted by insertion
+	static constexpr int32_t ARGUMENTS = 3;        ///< of the compare function; their places on the stack stay
+	static constexpr int32_t SMALL = 6;            ///< parts of so many elements are sorted by insertion
+	static constexpr int32_t COMPARISON_DELAY = 1; ///< of anything but integers
 
 	ScrObjectPtr &Element(int32_t n) { return _array->_values[n]; }
 
@@ -99,8 +100,13 @@ private:
 	 */
 	bool IsAfter(const ScrObjectPtr &left, const ScrObjectPtr &right, int32_t last, bool &is_after)
 	{
+		if (!_v->Spend(1)) return false;
+		if (_compare.IsNull() && left.type == SCRT_INTEGER && right.type == SCRT_INTEGER) {
+			is_after = left.Integer() > right.Integer();
+			return true;
+		}
+		_v->_shared_state->_account.Delay(COMPARISON_DELAY);
 		int32_t order;
-		if (!_v->SpendInstruction()) return false;
 		if (!(_compare.IsNull() ? _v->ObjCmp(left, right, order) : CallCompare(left, right, order))) return false;
 		is_after = order > 0;
 		return HasElement(last);

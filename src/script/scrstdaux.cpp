@@ -10,15 +10,6 @@ constexpr int32_t LEVELS_WITH_LOCALS = 10;
 constexpr int32_t VALUES_IN_A_LINE = 50; ///< what a printed line costs a script that fails again and again
 constexpr int32_t SHOWN_TEXT = 1000;     ///< bytes; a script may have thousands of variables with megabytes of text
 
-/** A path from the folder of scripts on. */
-const char *ShortenSource(const char *source)
-{
-	for (const char *folder : {"\\ai\\", "/ai/"}) {
-		if (const char *found = std::strstr(source, folder)) return found + std::strlen(folder);
-	}
-	return source;
-}
-
 /** Types whose values are not shown, only what they are. */
 const char *NameOfKind(tagScrObjectType type)
 {
@@ -54,6 +45,14 @@ void PrintLocal(ScrVM *v, ScrPrintFunction print, const char *name, const tagScr
 
 } // namespace
 
+const char *scrstd_shortensource(const char *source)
+{
+	for (const char *folder : {"\\ai\\", "/ai/"}) {
+		if (const char *found = std::strstr(source, folder)) return found + std::strlen(folder);
+	}
+	return source;
+}
+
 void scrstd_printcallstack(ScrVM *v)
 {
 	const ScrPrintFunction print = scr_getprintfunc(v);
@@ -65,7 +64,7 @@ void scrstd_printcallstack(ScrVM *v)
 	int32_t level = 1;
 	for (; scr_stackinfos(v, level, &info) == SCR_OK; level++) {
 		const char *function = info.function_name != nullptr ? info.function_name : "unknown";
-		const char *source = info.source_name != nullptr ? ShortenSource(info.source_name) : "unknown";
+		const char *source = info.source_name != nullptr ? scrstd_shortensource(info.source_name) : "unknown";
 		print(v, "*FUNCTION [%s()] %s line [%d]\n", function, source, info.line);
 	}
 

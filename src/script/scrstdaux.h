@@ -8,6 +8,9 @@
 /** Makes the two handlers below those of the engine and of the machine. */
 void scrstd_seterrorhandlers(ScrVM *v);
 
+/** A path from the folder of scripts on, which leaves room for what is wrong there. */
+const char *scrstd_shortensource(const char *source);
+
 /** The functions in progress with their lines, and the locals of the innermost ten. */
 void scrstd_printcallstack(ScrVM *v);
 

@@ -161,6 +161,7 @@ int32_t ScrTable::Next(bool want_weak_refs, const tagScrObject &position, ScrObj
 
 ScrTable *ScrTable::Clone() const
 {
+	_shared_state->_account.Delay(_node_count); // what they hold may lie far apart
 	/* As many keys fit into as many nodes, so the copy never has to grow. */
 	ScrTable *clone = Create(_shared_state, _node_count);
 	for (int32_t i = 0; i < _node_count; i++) {

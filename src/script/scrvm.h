@@ -147,10 +147,10 @@ public:
 		bool raise_error, ExecutionType type = EXEC_CALL);
 	int32_t Suspend();
 	/**
-	 * Takes one instruction from the budget. False after an error: too many have gone by without a chance to suspend.
+	 * Takes instructions from the budget. False after an error: too many have gone by without a chance to suspend.
 	 * For host functions whose work grows with what scripts give them.
 	 */
-	bool SpendInstruction();
+	bool Spend(int32_t instructions);
 	void CallErrorHandler(tagScrObject error_value);
 
 	/* Calls. An argument count includes `this`, the first argument, which lies at the stack base of the call. */
@@ -257,6 +257,7 @@ private:
 	void CountSteps(int64_t steps)
 	{
 		_ops_budget -= steps;
+		steps += std::exchange(_shared_state->_account.delay, 0);
 		_stubborn_ops = _suspend_allowed ? 0 : _stubborn_ops + steps;
 	}
 	bool Perform(const ScrInstruction &i);

@@ -80,5 +80,3 @@ void UpdateTownMaxPass(Town *t);
 
 /** Removes a whole building, whichever of its tiles is given. */
 void ClearTownHouse(Town *t, TileIndex tile);
-/** Counts the houses and people of all towns again, after loading a game or add-ons. */
-void UpdateHousesAndTowns();

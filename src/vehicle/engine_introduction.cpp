@@ -170,7 +170,8 @@ CommandCost CmdWantEnginePreview(TileIndex, DoCommandFlag flags, uint32_t p1, ui
 	Engine *e = Engine::GetIfValid(p1);
 	if (e == nullptr) return CMD_ERROR;
 	const CompanyID company = GetBestPreviewCompany(e->preview_rank);
-	if (company == INVALID_COMPANY || company != _current_company) return CMD_ERROR;
+	if (company == INVALID_COMPANY) return CMD_ERROR;
+	if (company != _current_company) return CommandCost(TXT_ENGINE_PREVIEW_OTHER_COMPANY);
 	if (!(flags & DCF_EXECUTE)) return CommandCost();
 
 	SetBit(e->available_to, company);

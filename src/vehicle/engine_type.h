@@ -46,7 +46,7 @@ struct RailEngineInfo {
 	uint16_t power = 0;
 	uint16_t weight = 0;
 	uint8_t running_cost = 0;
-	uint8_t running_cost_price = NO_RUNNING_COST; ///< the base price that `running_cost` multiplies
+	uint8_t running_cost_price = 0; ///< the base price that `running_cost` multiplies
 	EngineClass engine_class = EC_STEAM;
 	uint8_t capacity = 0;
 	uint8_t ai_flag = 0;          ///< what scripts should use it for
@@ -62,7 +62,7 @@ struct RoadEngineInfo {
 	uint8_t sprite_index = 0;
 	uint8_t cost_factor = 0;
 	uint8_t running_cost = 0;
-	uint8_t running_cost_price = NO_RUNNING_COST;
+	uint8_t running_cost_price = 0;
 	uint16_t sound_effect = 0;
 	uint16_t max_speed = 0; ///< in half units
 	uint8_t capacity = 0;
@@ -119,7 +119,7 @@ struct EngineInfo {
 	uint8_t decay_speed = 0;
 	uint8_t load_amount = 0; ///< units loaded in a step
 	uint8_t climates = 0;    ///< a bit for each climate
-	CargoID cargo_type = INVALID_CARGO;
+	CargoID cargo_type = 0;  ///< unless refitted; INVALID_CARGO for none
 	CargoTypes refit_mask = 0;
 	uint8_t refit_cost = 0;
 	EngineExtraFlags extra_flags = EF_NONE;

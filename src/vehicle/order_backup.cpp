@@ -37,11 +37,41 @@ static bool Give(CommandParameters parameters, uint32_t cmd, const char *text = 
 	return DoCommandP(0, parameters, cmd | CMDW_NO_TEST_IN_NETWORK, nullptr, text).Succeeded();
 }
 
-/** The order with its times; jumps lead to the first order until all are there. */
+/** Whether the new vehicle can have an order: its destination may have gone, or the vehicle can't go there. */
+static bool CanFollow(VehicleID vehicle, Order order)
+{
+	if (order.IsType(OT_CONDITIONAL)) order.SetConditionSkipToOrder(0);
+	return DoCommand(0, OrderToInsert{vehicle, 0, order.Pack()}.Pack(), DCF_NONE, CMD_INSERT_ORDER).Succeeded();
+}
+
+/** Leaves out orders that the vehicle can't have; jumps, and its place in the list, lead to the next one then. */
+static BackuppedOrders GetPossibleOrders(VehicleID vehicle, const BackuppedOrders &backup)
+{
+	BackuppedOrders possible;
+	std::vector<VehicleOrderID> places; // of all orders among the possible ones
+	for (const Order &order : backup.order) {
+		places.push_back(static_cast<VehicleOrderID>(possible.order.size()));
+		if (CanFollow(vehicle, order)) possible.order.push_back(order);
+	}
+
+	const auto find_place = [&](VehicleOrderID before) {
+		const VehicleOrderID place = before < places.size() ? places[before] : VehicleOrderID{0};
+		return place < possible.order.size() ? place : VehicleOrderID{0};
+	};
+	possible.orderindex = find_place(backup.orderindex);
+	for (Order &order : possible.order) {
+		if (order.IsType(OT_CONDITIONAL)) order.SetConditionSkipToOrder(find_place(order.GetConditionSkipToOrder()));
+	}
+	return possible;
+}
+
+/** The order with its times and its refit; jumps lead to the first order until all are there. */
 static bool RestoreOrder(VehicleID vehicle, VehicleOrderID place, Order order)
 {
 	if (order.IsType(OT_CONDITIONAL)) order.SetConditionSkipToOrder(0);
 	if (!Give(OrderToInsert{vehicle, place, order.Pack()}.Pack(), CMD_INSERT_ORDER)) return false;
+	const OrderRefit refit{vehicle, place, order.refit_cargo, order.refit_subtype};
+	if (order.IsRefit() && !Give(refit.Pack(), CMD_ORDER_REFIT)) return false;
 	if (!_settings_game.order.timetabling) return true;
 	const TimetableChange times{
 		.vehicle = vehicle, .place = place, .wait_time = order.wait_time, .travel_time = order.travel_time};
@@ -65,12 +95,15 @@ static void RestoreOrders(VehicleID vehicle, const std::vector<Order> &orders)
 void RestoreVehicleOrders(const Vehicle *v, const BackuppedOrders *backup)
 {
 	if (!backup->name.empty()) DoCommandP(0, NewName{v->index, backup->name}, CMD_RENAME_VEHICLE);
+	VehicleOrderID place = backup->orderindex;
 	if (backup->clone == INVALID_VEHICLE) {
-		RestoreOrders(v->index, backup->order);
+		const BackuppedOrders possible = GetPossibleOrders(v->index, *backup);
+		RestoreOrders(v->index, possible.order);
+		place = possible.orderindex;
 	} else {
 		DoCommandP(0, OrdersToClone{v->index, backup->clone, CO_SHARE}.Pack(), CMD_CLONE_ORDER);
 	}
-	const OrderIndexToRestore index{v->index, backup->orderindex, backup->service_interval};
+	const OrderIndexToRestore index{v->index, place, backup->service_interval};
 	DoCommandP(0, index.Pack(), CMD_RESTORE_ORDER_INDEX);
 	DoCommandP(0, VehicleToGroup{backup->group, v->index}.Pack(), CMD_ADD_VEHICLE_GROUP);
 }

@@ -136,9 +136,10 @@ void DrawLabels(const DrawPixelInfo *view)
 {
 	if (_labels.empty()) return;
 
-	/* In a large town, plates of stations would hide its name. */
-	std::stable_partition(
-		_labels.begin(), _labels.end(), [](const StringSpriteEntry &label) { return label.colour != INVALID_COLOUR; });
+	/* In a large town, plates of stations would hide its name, and marks would hide both. */
+	std::ranges::stable_sort(_labels, {}, [](const StringSpriteEntry &label) {
+		return label.is_mark ? 0 : label.colour != INVALID_COLOUR ? 1 : 2;
+	});
 
 	DrawPixelInfo target = *view;
 	target.zoom = ZOOM_NORMAL;

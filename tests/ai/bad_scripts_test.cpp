@@ -46,6 +46,7 @@ constexpr const char *NO_COMMAND = "You are not allowed to execute any DoCommand
 								   "Save(), Load(), and any valuator.";
 constexpr const char *NO_SLEEP =
 	"You are not allowed to call Sleep in your constructor, Save(), Load(), and any valuator.";
+constexpr const char *TOO_LONG = "too many instructions without a chance to suspend";
 constexpr const char *NO_SUCH_MODE =
 	"AITestmode object was removed while it was not the latest AI*Mode object created.";
 
@@ -57,6 +58,11 @@ TEST_F(BadScripts, EndAloneAndSayWhy)
 		return "class Bad extends AIController {" + members + "}";
 	};
 	const auto starting = [&](const std::string &line) { return class_with("function Start() { " + line + " }"); };
+	const auto valuating = [&](const std::string &line) {
+		return starting("local land = AITileList(); land.AddRectangle(AIMap.GetTileIndex(1, 1), AIMap.GetTileIndex(60, "
+						"60)); local one = AIList(); one.AddItem(0, 0); one.Valuate(function(i, land) { " +
+						line + "; return 0 }, land); while (true) Sleep(1)");
+	};
 	const auto saving = [&](const std::string &line) { return class_with("function Save() { " + line + " }" + PLAY); };
 
 	const std::pair<std::string, std::string> cases[] = {
@@ -67,9 +73,16 @@ TEST_F(BadScripts, EndAloneAndSayWhy)
 		{class_with("function Load(version, data) { while (true) {} }" + PLAY),
 			"This AI took too long in the Load function. AI is not started."},
 		{starting("while (true) {}"), "alive "},
-		{starting("[1, 2].sort(function(a, b) { while (true) {} })"),
-			"too many instructions without a chance to suspend"},
-		{saving("while (true) {}"), "too many instructions without a chance to suspend"},
+		{starting("[1, 2].sort(function(a, b) { while (true) {} })"), TOO_LONG},
+		{saving("while (true) {}"), TOO_LONG},
+
+		/* Few instructions that take long, where nobody can suspend the script. */
+		{valuating("while (true) land.Valuate(AIMap.GetTileX)"), TOO_LONG},
+		{valuating("while (true) land.AddList(land)"), TOO_LONG},
+		{valuating("for (local i = 0; i < 1000; i++) { local l = AIList(); l.AddList(land); l.KeepTop(9) }"), TOO_LONG},
+		{valuating("local a = array(400000); for (local i = 0; i < 99; i++) a.slice(0)"), TOO_LONG},
+		{valuating("for (local i = 0; i < 100000; i++) print(i)"), TOO_LONG},
+		{valuating("for (local i = 0; i < 100000; i++) try land.Valuate() catch (e) {}"), TOO_LONG},
 
 		/* Too much. */
 		{"function f() { return f() + 1 } f()", "too many nested calls"},
@@ -87,7 +100,9 @@ TEST_F(BadScripts, EndAloneAndSayWhy)
 		{saving("AISign.BuildSign(70, \"saved\"); return {}"), NO_COMMAND},
 		{"notifyallexceptions(false); try { AISign.BuildSign(70, \"here\") } catch (e) {}", NO_COMMAND},
 
-		/* What can't be saved. */
+		/* What can be saved, and what can't. */
+		{saving("local l = AIList(); l.AddItem(1, 0); l.AddItem(2, 0); l.Valuate(AIMap.GetTileX); return {x = l[2]}"),
+			"alive "},
 		{saving("return 5"), "Save function should return a table."},
 		{saving("return {a = 1.5}"), "You tried to save an unsupported type. No data saved."},
 		{saving("return {a = this}"), "You tried to save an unsupported type. No data saved."},
@@ -115,8 +130,9 @@ TEST_F(BadScripts, EndAloneAndSayWhy)
 
 		/* And at last. */
 		{starting("throw {}"), "unknown error"},
-		{starting("return"), ""},
-		{class_with(""), ""},
+		{starting("return"), "The script has ended: its function 'Start' has returned."},
+		{starting("Sleep(1)"), "The script has ended: its function 'Start' has returned."},
+		{class_with(""), "The script has no function 'Start'."},
 	};
 	for (const auto &[source, last_words] : cases) {
 		EXPECT_EQ(Play(source), last_words) << source.substr(0, 200);

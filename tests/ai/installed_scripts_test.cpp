@@ -107,20 +107,35 @@ TEST_F(InstalledAIs, AreFoundAsFolderAndArchiveAndImportLibraries)
 TEST_F(InstalledAIs, TellWhatIsWrongWithTheirDescription)
 {
 	const std::pair<std::string, std::string> cases[] = {
-		{"while (true) {}", ""},
-		{"function GetVersion() { return \"1\" }", ""},
-		{"function GetName() { while (true) {} }", ""},
-		{"function GetShortName() { return \"LONGER\" }", ""},
-		{"function GetAPIVersion() { return \"0.8\" }", ""},
-		{"function GetSettings() { AddSetting({name = \"a\"}) }", ""},
-		{"function GetSettings() { AddLabels(\"a\", {_1 = \"b\"}) }", ""},
-		{"function GetURL() { return \"somewhere\" }", "bad.1 "},
+		{"while (true) {}", "Error Bad-1/info.nut:1/324: expected 'IDENTIFIER'"},
+		{"function GetVersion() { return \"1\" }", "the method 'GetVersion' gives back something else than it should"},
+		{"function GetName() { while (true) {} }", "too many instructions without a chance to suspend"},
+		{"function GetShortName() { return \"LONGER\" }",
+			"The AI 'Bad' returned a string from GetShortName() which is not four characters. Unable to load the AI."},
+		{"function GetAPIVersion() { return \"0.8\" }",
+			"Loading info.nut from (Bad.1): GetAPIVersion returned invalid version"},
+		{"function GetSettings() { AddSetting({name = \"a\"}) }",
+			"please define all properties of a setting (min/max not allowed for booleans)"},
+		{"function GetSettings() { AddLabels(\"a\", {_1 = \"b\"}) }",
+			"Trying to add labels for non-defined setting 'a'"},
 	};
-	for (const auto &[member, found] : cases) {
+	for (const auto &[member, fault] : cases) {
 		this->scripts.Add("Bad", SLEEPS, 1, member);
 		AI::Rescan();
-		EXPECT_EQ(NamesOf(AI::GetInfoList()), found) << member;
+		EXPECT_EQ(NamesOf(AI::GetInfoList()), "") << member;
+		EXPECT_EQ(FirstWords(), "Bad-1: " + fault) << "the dummy tells it";
 	}
+
+	this->scripts.Write("ai/Bad-1/info.nut", "");
+	AI::Rescan();
+	EXPECT_EQ(FirstWords(), "Bad-1: info.nut doesn't call RegisterAI");
+	std::filesystem::remove(this->scripts.path + "ai/Bad-1/main.nut");
+	AI::Rescan();
+	EXPECT_EQ(FirstWords(), "Bad-1: main.nut is missing");
+
+	this->scripts.Add("Bad", SLEEPS, 1, "function GetURL() { return \"somewhere\" }");
+	AI::Rescan();
+	EXPECT_EQ(NamesOf(AI::GetInfoList()), "bad.1 ");
 }
 
 TEST_F(InstalledAIs, HaveSettingsWithinTheirLimits)

@@ -158,8 +158,8 @@ TEST_F(Sprites, ShapesOfLandSkipEmptyRuns)
 }
 
 /** Writes an image with 8 bits per channel and the texts that tell where it is drawn. */
-static void WritePNG(
-	const std::string &path, int width, int height, int colour_type, const std::vector<uint8_t> &pixels)
+static void WritePNG(const std::string &path, int width, int height, int colour_type,
+	const std::vector<uint8_t> &pixels, bool texts_last = false)
 {
 	FILE *file = std::fopen(path.c_str(), "wb");
 	png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
@@ -176,8 +176,9 @@ static void WritePNG(
 	texts[0].text = at_x;
 	texts[1].key = y;
 	texts[1].text = at_y;
-	png_set_text(png, info, texts, 2);
+	if (!texts_last) png_set_text(png, info, texts, 2);
 	png_write_info(png, info);
+	if (texts_last) png_set_text(png, info, texts, 2);
 	for (int row = 0; row < height; row++) png_write_row(png, &pixels[row * pixels.size() / height]);
 	png_write_end(png, info);
 	png_destroy_write_struct(&png, &info);
@@ -188,7 +189,7 @@ TEST_F(Sprites, InTrueColoursReplaceOthers)
 {
 	TestScreen screen("32bpp-simple", 4, 300);
 	pack::GrfFile file(pack::GrfFile::Kind::BASE);
-	for (int i = 0; i < 3; i++) file.Picture({1, 1, 0, 0}, std::vector<uint8_t>{9});
+	for (int i = 0; i < 4; i++) file.Picture({1, 1, 0, 0}, std::vector<uint8_t>{9});
 	this->Load("base.grf", 1000, file.Bytes());
 
 	constexpr int TALL = 300;
@@ -200,6 +201,9 @@ TEST_F(Sprites, InTrueColoursReplaceOthers)
 	std::vector<uint8_t> mask(2 * TALL);
 	mask[1] = 200;
 	WritePNG(folder + "1m.png", 2, TALL, PNG_COLOR_TYPE_PALETTE, mask);
+
+	WritePNG(folder + "3.png", 2, TALL, PNG_COLOR_TYPE_RGB_ALPHA, pixels, true);
+	EXPECT_EQ(GetSprite(1003)->x_offs, -8);
 
 	const Sprite *sprite = GetSprite(1001);
 	EXPECT_EQ(sprite->height, TALL);

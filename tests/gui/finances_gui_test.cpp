@@ -37,6 +37,15 @@ void OpenFinances()
 	ShowCompanyFinances(PLAYER);
 }
 
+/** Their columns have no room for all figures. */
+void OpenFinancesOfTheRich()
+{
+	OpenFinances();
+	for (auto &year : Company::Get(PLAYER)->expenses_by_year) {
+		for (Money &expense : year) expense = expense * 1'000'000;
+	}
+}
+
 void OpenGroupedFinances()
 {
 	_settings_client.gui.expenses_layout = true;
@@ -63,7 +72,7 @@ uint64_t HashAfter(const std::function<void(Robot &)> &script)
 } // namespace
 
 TRY_WINDOWS(Finances, {"Finances", OpenFinances, WCL_FINANCES}, {"FinancesGrouped", OpenGroupedFinances, WCL_FINANCES},
-	{"FinancesSmall", OpenSmallFinances, WCL_FINANCES});
+	{"FinancesSmall", OpenSmallFinances, WCL_FINANCES}, {"FinancesOfTheRich", OpenFinancesOfTheRich, WCL_FINANCES});
 
 TEST(Finances, BorrowAndRepay)
 {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/date_func.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "command/setting_cmd.h"
 #include "company/economy.h"
@@ -22,6 +23,7 @@
 #include "gui/vehicle/vehicle_gui.h"
 #include "gui/vehicle_site.h"
 #include "newgrf/grf_config.h"
+#include "newgrf/reload.h"
 #include "settings/find_setting.h"
 #include "settings/settings_type.h"
 #include "station/port_cmd.h"
@@ -114,7 +116,7 @@ TEST(HonestWindows, ShowVehiclesAsTheyAre)
 		ShowReplaceGroupVehicleWindow(DEFAULT_GROUP, VEH_TRAIN);
 		Witness(robot, WCL_REPLACE_VEHICLE, VEH_TRAIN).Sees("trains keep their length", [] {
 			const auto row = static_cast<uint32_t>(GetCompanySettingIndex("company.renew_keep_length"));
-			DoCommandP(0, NewSettingValue{row, 1}.Pack(), CMD_CHANGE_COMPANY_SETTING); // it may come late
+			DoCommandP(0, NewSettingValue{row, 1}, CMD_CHANGE_COMPANY_SETTING); // it may come late
 		});
 	});
 }

@@ -249,7 +249,8 @@ TEST_F(Industries, OpenByTheirWeights)
 
 	_economy.industry_change_increment = 1 << 16;
 	for (int day = 0; day < 2000; day++) IndustryDailyLoop();
-	for (const IndustryType type : {COAL_MINE, POWER_STATION, FOREST}) EXPECT_GT(_industries_of_type[type].size(), 10) << type;
+	for (const IndustryType type : {COAL_MINE, POWER_STATION, FOREST})
+		EXPECT_GT(_industries_of_type[type].size(), 10) << type;
 }
 
 } // namespace

@@ -101,3 +101,17 @@ TEST(LoadedAddOns, SetPricesForAllOrForTheirOwnVehicles)
 		EXPECT_EQ(get_price(GetFileByGRFID(ByteSwap(LettersToNumber("OVER")))), usual * c.for_over);
 	}
 }
+
+/** Whoever is told no cargo has the first one, and locomotives have no room for it. */
+TEST(LoadedAddOns, SellNewLocomotives)
+{
+	const AddOnGame game;
+	game.Use("add_on TEST \"\" \"\"\ntrain 116..117: climates 15, power 1000, cargo_type 0 255\n"
+			 "train 118: climates 15, power 1000");
+	game.Load();
+	const auto get = [](uint16_t id) { return Engine::Get(GetNewEngineID(_grf_files[0].get(), VEH_TRAIN, id)); };
+	EXPECT_EQ(get(116)->info.climates, 15);
+	EXPECT_EQ(get(117)->info.climates, CLIMATE_NONE) << "it wants a cargo of its own, and there is none";
+	EXPECT_EQ(get(118)->info.climates, 15);
+	EXPECT_EQ(get(118)->GetRunningCost(), 0);
+}

@@ -5,6 +5,7 @@
 #include "catalogue/texts.h"
 #include "grid/landscape.h"
 #include "newgrf/override.h"
+#include "saveload/after_load.h"
 #include "settings/game_mode.h"
 #include "support/add_on_game.h"
 #include "support/add_on_questions.h"

@@ -14,6 +14,7 @@
 #include "gfx/fontcache.h"
 #include "gfx/set_layout.h"
 #include "gfx/spritecache.h"
+#include "gui/options/newgrf_picker.h"
 #include "newgrf/loader.h"
 #include "pack/grf.h"
 #include "pack/samples.h"
@@ -117,6 +118,23 @@ TEST_F(AddOns, BlocksOfPicturesStayInTheirPlace)
 			EXPECT_EQ(SpriteExists(c.first + i), taken) << c.first << ' ' << i;
 		}
 	}
+}
+
+/** Whoever writes an add-on must hear of it: the records that follow are lost. */
+TEST_F(AddOns, AnnounceNoMorePicturesThanTheyHave)
+{
+	pack::GrfFile file = Begin();
+	file.Action({0x0A, 1, 3, 0x10, 0});
+	AddPictures(file, 1);
+	file.Action({0x0C, 1, 2, 3});
+	file.Action({0x0C});
+	this->Use("test.grf", file);
+	_debug_grf_level = 1;
+	testing::internal::CaptureStderr();
+	Load();
+	const std::string told = testing::internal::GetCapturedStderr();
+	_debug_grf_level = 0;
+	EXPECT_NE(told.find("Record 2 announces 3 pictures, but 2 of them are missing"), std::string::npos) << told;
 }
 
 TEST_F(AddOns, PicturesThatTheGameNeedsKeepTheirKind)
@@ -255,6 +273,7 @@ TEST_F(AddOns, BrokenFilesAreNamedAndLeftOut)
 		ASSERT_TRUE(broken.error.has_value()) << c.message;
 		EXPECT_EQ(broken.error->message, c.message);
 		EXPECT_EQ(broken.error->severity, TXT_NEWGRF_FATAL);
+		EXPECT_NE(GetNewGRFErrorText(broken).find("broken.grf"), std::string::npos);
 		EXPECT_EQ(good.status, GRF_STATUS_ACTIVATED);
 		EXPECT_EQ(missing.status, GRF_STATUS_NOT_FOUND);
 	}

@@ -2,6 +2,7 @@
 #include "cargo/cargopacket.h"
 #include "cargo/loading.h"
 #include "catalogue/texts.h"
+#include "command/pause.h"
 #include "gui/news/news_queue.h"
 #include "gui/vehicle/engine_gui.h"
 #include "newgrf/vehicle_variables.h"
@@ -372,6 +373,23 @@ use train 28: which
 	for (unsigned i = 0; i < std::size(answers); i++) {
 		EXPECT_EQ(GetVehicleCallback(CBID_VEHICLE_32DAY, i, 0, COAL_WAGON, parts[3]), answers[i]) << i;
 	}
+}
+
+/** The game pauses, but what was bought is paid for, and whoever bought it goes on. */
+TEST_F(VehiclesOfAddOns, ArePaidForWhenTheyAreFaulty)
+{
+	this->Load(R"(
+choose train coal: callback_param1, 1 -> 28, else -> 0xFF
+choose train nothing: value 0xFF
+train 27..28: callback_mask 0x10 0
+use train 27: coal, purchase -> nothing
+)");
+	const Money before = this->company->money;
+	DoCommandP(RAIL_DEPOT, VehicleToBuild{PASSENGER_WAGON}.Pack(), CMD_BUILD_RAIL_VEHICLE);
+	EXPECT_EQ(CountParts(Vehicle::Get(_new_vehicle_id)), 2);
+	EXPECT_EQ(_pause_mode, PM_PAUSED_NORMAL);
+	EXPECT_LT(this->company->money, before);
+	EXPECT_EQ(_current_company, this->company->index);
 }
 
 /** Else a loaded train would be stronger than the one that was saved. */

@@ -1,7 +1,7 @@
 #include "pathfinder/pathfinder.h"
 
 #include "command/setting_cmd.h"
-#include "newgrf/grf_file.h"
+#include "newgrf/reload.h"
 #include "settings/find_setting.h"
 #include "support/land_world.h"
 

@@ -85,6 +85,14 @@ TEST_F(ServerConsole, AnswersWhereACommandWasTyped)
 	EXPECT_EQ(this->ann->Output().find("IP unbanned."), std::string::npos);
 }
 
+TEST_F(ServerConsole, ServesTheNextGameAfterItHasLeftOne)
+{
+	this->server->Type("part");
+	this->server->Type("newgame");
+	EXPECT_NE(this->server->Await("Map generated, starting game"), "");
+	this->Join(this->ann, "255");
+}
+
 TEST_F(ServerConsole, LetsPlayersComeBackToTheirLockedCompany)
 {
 	this->Join(this->ann, "1");

@@ -2,6 +2,7 @@
 #include "base/date_func.h"
 #include "company/company_base.h"
 #include "network/tick.h"
+#include "saveload/after_load.h"
 #include "support/generated_world.h"
 #include "support/sound_world.h"
 #include "town/town.h"

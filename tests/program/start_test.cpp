@@ -114,6 +114,20 @@ TEST(Program, EndsInGoodOrderWhenItIsTold)
 	}
 }
 
+/** Files that the game opens must not take their place: a server would run what stands there as commands. */
+TEST(Program, DoesWithoutInputAndOutput)
+{
+	const std::string home = std::string(getenv("HOME")) + "/";
+	std::filesystem::create_directory(home + "scripts");
+	std::ofstream(home + "scripts/game_start.scr") << "script running\n"; // makes this file when the game runs
+	std::filesystem::remove(home + "running");
+	const ProgramRun run = RunShell("{ " + Quoted(PROGRAM) + " " + HEADLESS +
+									"-c \"$HOME/quarvex.cfg\" -v null:ticks=100000000 -G 1 -g <&- >&- 2>&- & } && "
+									"while kill -0 $! && ! test -e running; do sleep 0.01; done; "
+									"readlink /proc/$!/fd/0 /proc/$!/fd/1 /proc/$!/fd/2; kill -s KILL $!");
+	EXPECT_EQ(run.output, "/dev/null\n/dev/null\n/dev/null\n");
+}
+
 /** The last line of a file that is fed to a server may lack its end. */
 TEST(Program, RunsTheLastLineTypedAtAServer)
 {

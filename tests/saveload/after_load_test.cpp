@@ -13,7 +13,7 @@
 #include "map/tunnel_map.h"
 #include "network/tick.h"
 #include "newgrf/grf_config.h"
-#include "newgrf/grf_file.h"
+#include "newgrf/reload.h"
 #include "rail/rail.h"
 #include "rail/rail_map.h"
 #include "saveload/load_archive.h"

@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <type_traits>
 
+#include "map/land.h"
 #include "rail/rail_map.h"
 #include "saveload/check.h"
 #include "station/station_map.h"
@@ -71,6 +72,17 @@ static T *FindVehicle(Suits suits)
 		if (suits(v)) return v;
 	}
 	throw std::runtime_error("The game isn't complete.");
+}
+
+/** The tile loop goes on in the first block of the map; else it would come to tiles behind the last one. */
+TEST(CheckedGames, GoOnWhereTheTileLoopCanBe)
+{
+	for (const TileIndex tile : {TileXY(16, 0), TileXY(0, 16), MapSize()}) {
+		_cur_tileloop_tile = tile;
+		EXPECT_THROW(CheckLoadedGlobals(), SaveLoadError) << tile;
+	}
+	_cur_tileloop_tile = TileXY(15, 15);
+	CheckLoadedGlobals();
 }
 
 TEST(CheckedGames, HaveStationsThatKnowTheirParts)

@@ -9,7 +9,7 @@
 #include "base/date_type.h"
 #include "network/tick.h"
 #include "newgrf/grf_config.h"
-#include "newgrf/grf_file.h"
+#include "newgrf/reload.h"
 #include "saveload/saveload_func.h"
 #include "support/add_on.h"
 #include "support/full_game.h"

@@ -48,7 +48,7 @@ void MakeStrait()
 }
 
 /** A town with thousands of people. */
-void FoundTown(TileIndex tile, uint32_t name)
+void FoundCity(TileIndex tile, uint32_t name)
 {
 	constexpr int STEPS_OF_GROWTH = 10;
 	Must(CMD_FOUND_TOWN, tile, TownToFound{.size = TS_MEDIUM, .is_city = true, .name_seed = name});
@@ -78,8 +78,8 @@ FerryGame::FerryGame(Options options)
 	this->company->money = 1'000'000'000;
 	_local_company = this->company->index;
 	const ActAs owner(this->company->index);
-	FoundTown(TileXY(WEST_SHORE - 6, 20), 0x12345678);
-	FoundTown(TileXY(EAST_SHORE + 7, 44), 0x76543210);
+	FoundCity(TileXY(WEST_SHORE - 6, 20), 0x12345678);
+	FoundCity(TileXY(EAST_SHORE + 7, 44), 0x76543210);
 	const StationID west = this->BuildDock(TileXY(WEST_SHORE, 20));
 	const StationID east = this->BuildDock(TileXY(EAST_SHORE, 44));
 	this->depot = TileXY(WEST_SHORE + 5, 24);

@@ -6,6 +6,7 @@
 #include "files/fileio.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/grf_file.h"
+#include "newgrf/reload.h"
 #include "road/road_cmd.h"
 #include "station/roadstop_cmd.h"
 #include "support/add_on.h"

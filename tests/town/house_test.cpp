@@ -7,6 +7,7 @@
 #include "catalogue/texts.h"
 #include "grid/tilearea_type.h"
 #include "map/water_map.h"
+#include "saveload/after_load.h"
 #include "settings/climate_type.h"
 #include "support/land_world.h"
 #include "town/town.h"

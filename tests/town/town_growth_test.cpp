@@ -6,6 +6,7 @@
 #include "map/water_map.h"
 #include "road/road_cmd.h"
 #include "road/road_map.h"
+#include "saveload/after_load.h"
 #include "settings/climate_type.h"
 #include "support/land_world.h"
 #include "support/sound_world.h"

@@ -117,7 +117,7 @@ protected:
 void GiveHistory(Vehicle *v, GroupID group, int num_orders)
 {
 	DoCommand(0, VehicleToGroup{group, v->index}.Pack(), DCF_EXECUTE, CMD_ADD_VEHICLE_GROUP);
-	Do(CMD_RENAME_VEHICLE, 0, NewName{v->index, "Old Faithful"});
+	DoCommand(0, NewName{v->index, "Old Faithful"}, DCF_EXECUTE, CMD_RENAME_VEHICLE);
 	for (int i = 0; i < num_orders; i++) {
 		Order order;
 		order.MakeGoToDepot(0, ODTF_PART_OF_ORDERS, ONSF_STOP_EVERYWHERE, ODAF_NEAREST_DEPOT);

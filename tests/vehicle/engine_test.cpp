@@ -132,6 +132,24 @@ TEST_F(Engines, AreTriedOutByTheBestCompaniesFirst)
 	EXPECT_GE(_date, e->intro_date + 365);
 }
 
+/** The ranking may change while the offer stands. */
+TEST_F(Engines, TellWhoHasLostTheirOffer)
+{
+	Company *first = DoStartupNewCompany(false), *second = DoStartupNewCompany(false);
+	Begin(1960);
+	Engine *e = Engine::Get(HOVERCRAFT);
+	e->preview_rank = 1;
+	const auto accept = [e](const Company *c) {
+		const ActAs actor(c->index);
+		return DoCommand(0, e->index, 0, DCF_NONE, CMD_WANT_ENGINE_PREVIEW);
+	};
+	first->history[0].performance = 200;
+	EXPECT_TRUE(accept(first).Succeeded());
+	second->history[0].performance = 300;
+	EXPECT_EQ(accept(first).GetErrorMessage(), TXT_ENGINE_PREVIEW_OTHER_COMPANY);
+	EXPECT_TRUE(accept(second).Succeeded());
+}
+
 /** Offers go on to others while a company has left an engine unused that it wanted. */
 TEST_F(Engines, AreNotOfferedToThoseWhoNeverUsedOne)
 {

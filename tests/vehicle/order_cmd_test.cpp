@@ -337,6 +337,32 @@ TEST_F(OrderCommands, GiveBackWhatASoldVehicleHad)
 	EXPECT_EQ(third->orders, partner->orders);
 }
 
+/** What the heir can't follow is left out, and all else is as it was: refits, jumps, and where it goes on. */
+TEST_F(OrderCommands, GiveBackWhatIsLeftOfASoldVehiclesWay)
+{
+	Station *closed = MakeDock(TileXY(12, 10), this->company->index);
+	for (const Order &order : {ToStation(closed), ToStation(this->dock), ToDepot(0), Jump(2), ToStation(closed)}) {
+		ASSERT_TRUE(this->Append(order).Succeeded());
+	}
+	ASSERT_TRUE(Do(CMD_ORDER_REFIT, OrderRefit{this->ship->index, 2, 5, 1}.Pack()).Succeeded());
+	this->ship->GetOrder(0)->MakeDummy();
+	this->ship->service_interval = 200;
+	this->ship->current_order_index = 2;
+	BackupVehicleOrders(this->ship);
+	this->ship->Destroy();
+	closed->facilities = FACILITY_NONE;
+
+	const Ship *heir = this->MakeShip();
+	RestoreVehicleOrders(heir);
+	ASSERT_EQ(heir->GetNumOrders(), 3);
+	EXPECT_TRUE(heir->GetOrder(0)->Equals(ToStation(this->dock)));
+	EXPECT_EQ(heir->GetOrder(1)->refit_cargo, 5);
+	EXPECT_EQ(heir->GetOrder(1)->refit_subtype, 1);
+	EXPECT_EQ(heir->GetOrder(2)->GetConditionSkipToOrder(), 1);
+	EXPECT_EQ(heir->current_order_index, 1);
+	EXPECT_EQ(heir->service_interval, 200);
+}
+
 /* What a damaged savegame may hold. */
 TEST_F(OrderCommands, NeverMeetOrdersThatCantBe)
 {

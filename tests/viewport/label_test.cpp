@@ -62,7 +62,9 @@ TEST(Label, IsClickedWhereItIsSeen)
 		farthest.zoom = ZOOM_OUT_8X;
 		farthest.virtual_left = town->label.center;
 		farthest.virtual_top = town->label.top;
-		EXPECT_TRUE(CheckClickOnTown(&farthest, town->label.width_normal / 2 - 1, 5)) << "towns keep large letters";
+		EXPECT_TRUE(CheckClickOnTown(&farthest, town->label.width_normal / 2 - 1, 5)) << "towns keep their names";
+		EXPECT_TRUE(CheckClickOnViewportSign(&farthest, 5, 5, &town->label, true));
+		EXPECT_FALSE(CheckClickOnViewportSign(&farthest, 7, 5, &town->label, true)) << "marks are small";
 
 		SetBit(_transparency_opt, TO_SIGNS);
 		keep("transparent labels");

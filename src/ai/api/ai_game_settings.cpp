@@ -3,6 +3,7 @@
 #include "ai/script_convert.h"
 #include "command/acting.h"
 #include "company/company_base.h"
+#include "script/scrmem.h"
 #include "settings/find_setting.h"
 #include "settings/setting_value.h"
 #include "settings/settings_type.h"
@@ -23,6 +24,8 @@ const ApiClass AIGameSettings::script_class("AIGameSettings", MEMBERS);
 
 bool AIGameSettings::IsValid(const std::string &setting)
 {
+	constexpr int SEARCH_DELAY = 250; // through all settings
+	_scr_account->Delay(SEARCH_DELAY);
 	const SettingDesc *row = GetSettingFromName(setting);
 	return row != nullptr && row->kind != SK_STRING;
 }

@@ -7,6 +7,7 @@
 #include "ai/ai_storage.h"
 #include "ai/script_convert.h"
 #include "base/log.h"
+#include "script/scrvm.h"
 
 namespace {
 
@@ -55,6 +56,13 @@ constexpr ScriptMember LIST[] = {
 	METHOD(AIList, RemoveItem),
 	METHOD(AIList, _set),
 };
+
+/** For a script that asks for the next item before the first one. */
+void TellNotBegun(const char *method)
+{
+	_scr_account->Delay(AILogLine::DELAY);
+	DEBUG(ai, 0, "%s() is invalid as Begin() is never called", method);
+}
 
 constexpr Pair Swapped(const Pair &pair) { return {pair.second, pair.first}; }
 
@@ -148,7 +156,10 @@ const SortedPairs &AIAbstractList::GetOrder()
 	if (this->sorter == SORT_BY_ITEM) return this->items;
 	if (this->by_value.IsEmpty()) {
 		CheckRoomFor(this->items.GetSize());
-		this->items.ForEach([this](const Pair &pair) { this->by_value.Insert(Swapped(pair)); });
+		scrvector<Pair> swapped;
+		swapped.reserve(this->items.GetSize());
+		this->items.ForEach([&](const Pair &pair) { swapped.push_back(Swapped(pair)); });
+		this->by_value.Assign(std::move(swapped));
 	}
 	return this->by_value;
 }
@@ -165,7 +176,7 @@ int32_t AIAbstractList::Begin()
 
 int32_t AIAbstractList::Next()
 {
-	if (!this->begun) DEBUG(ai, 0, "Next() is invalid as Begin() is never called");
+	if (!this->begun) TellNotBegun("Next");
 	if (!this->IsWalking()) return 0;
 	const int32_t item = this->next.first;
 	this->Step();
@@ -174,7 +185,7 @@ int32_t AIAbstractList::Next()
 
 bool AIAbstractList::HasNext()
 {
-	if (!this->begun) DEBUG(ai, 0, "HasNext() is invalid as Begin() is never called");
+	if (!this->begun) TellNotBegun("HasNext");
 	return this->IsWalking();
 }
 
@@ -217,7 +228,13 @@ int32_t AIAbstractList::_nexti(ScrVM *v)
 
 void AIAbstractList::AddList(AIAbstractList &list)
 {
-	if (&list != this) CheckRoomFor(list.items.GetSize());
+	if (&list == this) {
+		this->change_count++;
+		_scr_account->Charge(this->items.GetSize());
+		if (!this->IsWalking()) return;
+	} else {
+		CheckRoomFor(list.items.GetSize());
+	}
 	list.items.ForEach([this](const Pair &pair) {
 		this->AddItem(pair.first);
 		this->SetValue(pair.first, pair.second);
@@ -229,9 +246,21 @@ void AIAbstractList::RemoveIf(const Condition &condition)
 {
 	this->change_count++;
 	_scr_account->Charge(this->items.GetSize());
-	/* The walk steps past them as if they went one by one, and so no further than to the end. */
+	this->StepPastAll(condition);
+	this->DropAll(condition);
+}
+
+/** The walk steps past them as if they went one by one, and so no further than to the end. */
+template <class Condition>
+void AIAbstractList::StepPastAll(const Condition &condition)
+{
 	const bool was_at_end = this->at_end;
 	while (this->IsWalking() && this->at_end == was_at_end && condition(this->next)) this->Step();
+}
+
+template <class Condition>
+void AIAbstractList::DropAll(const Condition &condition)
+{
 	this->items.EraseIf(condition);
 	this->by_value.EraseIf([&](const Pair &pair) { return condition(Swapped(pair)); });
 }
@@ -288,18 +317,19 @@ void AIAbstractList::KeepList(AIAbstractList &list)
 	if (&list != this) this->RemoveIf([&](const Pair &pair) { return !list.HasItem(pair.first); });
 }
 
-/** Removes what stands before a place of the ascending order, or all the rest. */
+/** Removes what stands before a place of the ascending order, or all the rest from the end on. */
 void AIAbstractList::Cut(int64_t place, bool remove_before)
 {
-	constexpr int64_t FEW =
-		8; ///< one in so many: cheaper one by one, as when a script takes the best from a long queue
+	/* Parts of a list. A script that takes the best from a long queue pays for few alone, and loses no time. */
+	constexpr int64_t FEW = 8;
+	constexpr int64_t VERY_FEW = 50;
 
 	const SortedPairs &order = this->GetOrder();
 	place = std::clamp<int64_t>(place, 0, this->Count());
 	const int64_t removed = remove_before ? place : this->Count() - place;
-	if (removed < this->Count() / FEW) {
-		this->change_count++;
-		_scr_account->Charge(removed);
+	_scr_account->Charge(removed < this->Count() / FEW ? removed : this->Count());
+	this->change_count++;
+	if (removed < this->Count() / VERY_FEW) {
 		for (int64_t i = 0; i < removed; i++) {
 			this->RemoveItem(this->Turned(*order.At(remove_before ? 0 : order.GetSize() - 1)).first);
 		}
@@ -307,7 +337,14 @@ void AIAbstractList::Cut(int64_t place, bool remove_before)
 	}
 	const Pair *first_behind = order.At(static_cast<size_t>(place));
 	const std::optional<Pair> cut = first_behind != nullptr ? std::optional(*first_behind) : std::nullopt;
-	this->RemoveIf([&](const Pair &pair) { return (!cut || this->Turned(pair) < *cut) == remove_before; });
+	const auto goes = [&](const Pair &pair) { return (!cut || this->Turned(pair) < *cut) == remove_before; };
+	if (remove_before) {
+		this->StepPastAll(goes);
+	} else if (this->IsWalking() && goes(this->next)) {
+		/* Nothing follows any more when its turn comes. */
+		(this->at_end ? this->finished : this->at_end) = true;
+	}
+	this->DropAll(goes);
 }
 
 /* Lists in descending order give up their walk. */
@@ -357,13 +394,12 @@ int32_t AIAbstractList::Valuate(ScrVM *v)
 	const NoCommands no_commands;
 	this->by_value.Clear(); // it is made anew when all values are known
 	scr_push(v, 2);
-	for (const Pair *pair = this->items.At(0); pair != nullptr;) {
-		const int32_t item = pair->first;
+	const auto valuate = [&](int32_t item, int32_t &value) {
 		const uint32_t change_count_before = this->change_count;
 		scr_pushroottable(v);
 		scr_pushinteger(v, item);
 		for (int32_t argument = 3; argument <= top; argument++) scr_push(v, argument);
-		if (scr_call(v, top, true, true, -1) != SCR_OK) return SCR_ERROR;
+		if (scr_call(v, top, true, true, -1) != SCR_OK) return false;
 
 		const tagScrObjectType type = scr_gettype(v, -1);
 		if (type != SCRT_INTEGER && type != SCRT_BOOL) {
@@ -372,12 +408,17 @@ int32_t AIAbstractList::Valuate(ScrVM *v)
 		if (this->change_count != change_count_before) {
 			throw ScriptError{"modifying valuated list outside of valuator function"};
 		}
-		this->SetValue(item, type == SCRT_BOOL ? ScrConvert::GetBool(v, -1) : ScrConvert::GetInteger(v, -1));
-		scr_poptop(v);
+		const int32_t answer = type == SCRT_BOOL ? ScrConvert::GetBool(v, -1) : ScrConvert::GetInteger(v, -1);
+		if (this->IsWalking() || !this->by_value.IsEmpty()) {
+			this->SetValue(item, answer);
+		} else {
+			value = answer;
+		}
+		scr_settop(v, top + 1); // the arguments are still there when a script that waits is saved
 		scr_decreaseops(v, COST);
-		pair = this->items.After({item, INT32_MAX});
-	}
-	return 0;
+		return v->Spend(0); // a function of the game may take long with each of a million items
+	};
+	return this->items.ChangeEach(valuate) ? 0 : SCR_ERROR;
 }
 
 /* ---- Lists that scripts fill ---- */

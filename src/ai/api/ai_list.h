@@ -107,6 +107,10 @@ private:
 	void EndWalk();
 	template <class Condition>
 	void RemoveIf(const Condition &condition);
+	template <class Condition>
+	void StepPastAll(const Condition &condition);
+	template <class Condition>
+	void DropAll(const Condition &condition);
 	void Cut(int64_t place, bool remove_before);
 
 	SortedPairs items;    ///< each with its value

@@ -3,6 +3,7 @@
 #include "ai/script_convert.h"
 #include "base/log.h"
 #include "base/string_func.h"
+#include "script/scrmem.h"
 #include "window/window_func.h"
 
 namespace {
@@ -38,6 +39,7 @@ void AILog::Error(const std::string &message) { Log(AILogType::ERROR, message); 
 
 void AILog::Log(AILogType type, std::string_view message)
 {
+	_scr_account->Delay(AILogLine::DELAY);
 	const std::string line = str_validate(message.substr(0, message.find('\n')));
 	AIStorage &storage = GetStorage();
 	if (storage.log.size() == MAX_LINES) storage.log.pop_front();

@@ -94,6 +94,12 @@ public:
 		return true;
 	}
 
+	/** Reads what stands behind the pixels, as far as it is sound. */
+	void ReadRest()
+	{
+		if (setjmp(png_jmpbuf(this->png)) == 0) png_read_end(this->png, this->info);
+	}
+
 	std::vector<png_byte> pixels;
 
 private:
@@ -154,14 +160,15 @@ bool LoadImage(SpriteLoader::Sprite *sprite, const std::string &grf_name, size_t
 		return false;
 	}
 
+	const bool has_alpha = file.HasAlpha();
+	if (!file.ReadPixels(false)) return false;
+	file.ReadRest();
 	sprite->x_offs = sprite->y_offs = 0;
 	if (!file.GetOffsets(sprite->x_offs, sprite->y_offs)) {
 		DEBUG(misc, 0, "Warning: PNG Sprite '%s/%zu.png' doesn't have x_offs and y_offs; expect graphical problems",
 			grf_name.c_str(), id);
 	}
 
-	const bool has_alpha = file.HasAlpha();
-	if (!file.ReadPixels(false)) return false;
 	sprite->width = static_cast<uint16_t>(file.Width());
 	sprite->height = static_cast<uint16_t>(file.Height());
 	sprite->AllocateData();

@@ -15,7 +15,7 @@
 #include "company/company_func.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
-#include "newgrf/grf_file.h"
+#include "newgrf/reload.h"
 #include "settings/changed.h"
 #include "settings/climate_type.h"
 #include "settings/settings_type.h"

@@ -79,7 +79,9 @@ struct EnginePreviewWindow : Window {
 
 	void OnClick(Point, int widget, int) override
 	{
-		if (widget == W_YES) DoCommandP(0, this->GetEngine(), 0, CMD_WANT_ENGINE_PREVIEW);
+		if (widget == W_YES) {
+			DoCommandP(0, this->GetEngine(), 0, CMD_WANT_ENGINE_PREVIEW | CMD_MSG(TXT_ENGINE_PREVIEW_ERROR));
+		}
 		if (widget == W_YES || widget == W_NO) this->Close();
 	}
 

@@ -102,6 +102,7 @@ void SetLength(Train *u, bool same_length)
 
 uint16_t GetCargoWeight(const Train *u)
 {
+	if (u->cargo_type >= NUM_CARGO) return 0;
 	constexpr unsigned SIXTEENTHS = 16;
 	const unsigned count = u->cargo.Count() * FreightWagonMult(u->cargo_type);
 	return count * CargoSpec::Get(u->cargo_type)->weight / SIXTEENTHS;
@@ -152,7 +153,7 @@ private:
 
 uint8_t FreightWagonMult(CargoID cargo)
 {
-	return CargoSpec::Get(cargo)->is_freight ? _settings_game.vehicle.freight_trains : 1;
+	return cargo < NUM_CARGO && CargoSpec::Get(cargo)->is_freight ? _settings_game.vehicle.freight_trains : 1;
 }
 
 void Train::ConsistChanged(bool same_length)
