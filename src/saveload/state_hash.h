@@ -11,8 +11,7 @@
 #include <iosfwd>
 
 uint64_t StateHash();
-/** Of what the author of a scenario makes: land, objects, names and rules, but no trees. What happens by itself changes
- * nothing. */
+/** Only of what the author of a scenario makes, but for trees: what happens by itself doesn't change it. */
 uint64_t ScenarioHash();
 
 /** One line for each field and tile: `diff` of two texts shows where two games differ. */

@@ -38,7 +38,7 @@ public:
 	{
 		frame._instruction = nullptr;
 		frame._literals = nullptr;
-		frame._closure = closure;
+		frame._closure = tagScrObject{SCRT_NATIVECLOSURE, reinterpret_cast<uintptr_t>(closure)};
 		frame._varargs = {};
 		v->OpenFrame(frame, 0, stack_base, stack_top);
 		v->_native_depth++;
@@ -47,14 +47,18 @@ public:
 
 	~NativeFrame()
 	{
-		/* What the function has pushed goes with its arguments. */
-		for (int32_t slot = _v->_stack_top - 1; slot > _v->_frame_base; slot--) _v->_value_stack[slot].Null();
+		/* What the function has pushed goes with its arguments. Nobody reads the numbers that stay. */
+		ScrObjectPtr *const values = &_v->_value_stack[_v->_frame_base];
+		for (int32_t n = _v->_stack_top - _v->_frame_base - 1; n > 0; n--) {
+			if (values[n].IsRefCounted()) values[n].Null();
+		}
 
 		_v->_suspend_allowed = _suspend_allowed;
 		_v->_native_depth--;
 		_v->_frame_base = _base;
 		_v->_stack_top = _top;
-		while (_v->_frame_count > _frame_count) _v->DropFrame();
+		while (_v->_frame_count > _frame_count + 1) _v->DropFrame();
+		if (_v->_frame_count > _frame_count) _v->PopFrame(); // its own has neither extra arguments nor traps
 	}
 
 	NativeFrame(const NativeFrame &) = delete;
@@ -122,6 +126,24 @@ bool ScrVM::CallNative(
 	return true;
 }
 
+/** Carries out a call instruction for a host function. */
+ScrVM::CallOutcome ScrVM::CallNativeValue(
+	ScrNativeClosure *callee, int32_t target, int32_t argument_count, int32_t stack_base)
+{
+	bool suspend;
+	ScrObjectPtr result;
+	_saved_target = target;
+	if (!CallNative(callee, argument_count, stack_base, result, suspend)) return CallOutcome::FAILED;
+	if (suspend) [[unlikely]] {
+		if (target != -1) Register(target).Null(); // until somebody writes an answer
+		_saved_target = target;
+		_temp_value = std::move(result);
+		return CallOutcome::SUSPENDS;
+	}
+	if (target != -1) Register(target) = std::move(result);
+	return CallOutcome::CONTINUES;
+}
+
 /** Carries out a call instruction. */
 ScrVM::CallOutcome ScrVM::CallValue(tagScrObject callee, int32_t target, int32_t argument_count, int32_t stack_base)
 {
@@ -138,22 +160,7 @@ ScrVM::CallOutcome ScrVM::CallValue(tagScrObject callee, int32_t target, int32_t
 				ClearStack(old_top);
 				return CallOutcome::CONTINUES;
 			}
-			case SCRT_NATIVECLOSURE: {
-				bool suspend;
-				ScrObjectPtr result;
-				_saved_target = target;
-				if (!CallNative(callee.NativeClosure(), argument_count, stack_base, result, suspend)) {
-					return CallOutcome::FAILED;
-				}
-				if (suspend) {
-					if (target != -1) Register(target).Null(); // until somebody writes an answer
-					_saved_target = target;
-					_temp_value = std::move(result);
-					return CallOutcome::SUSPENDS;
-				}
-				if (target != -1) Register(target) = std::move(result);
-				return CallOutcome::CONTINUES;
-			}
+			case SCRT_NATIVECLOSURE: return CallNativeValue(callee.NativeClosure(), target, argument_count, stack_base);
 			case SCRT_CLASS: {
 				ScrObjectPtr instance, next;
 				CreateClassInstance(callee.Class(), instance, next);

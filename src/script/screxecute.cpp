@@ -149,6 +149,31 @@ ScrObjectPtr *FindMember(ScrInstance *instance, const tagScrObject &key, bool to
 	return object.type == SCRT_INSTANCE ? FindMember(object.Instance(), key, to_replace) : nullptr;
 }
 
+/** A method that all values of an object's type have, where no delegate of its own comes first; else null. */
+inline const ScrObjectPtr *FindTypeMethod(
+	const ScrSharedState &state, const tagScrObject &object, const tagScrObject &name)
+{
+	const ScrObjectPtr *methods;
+	switch (object.type) {
+		case SCRT_STRING: methods = &state._string_default_delegate; break;
+		case SCRT_ARRAY: methods = &state._array_default_delegate; break;
+		case SCRT_TABLE:
+			if (object.Table()->_delegate != nullptr) return nullptr;
+			methods = &state._table_default_delegate;
+			break;
+		default: return nullptr;
+	}
+	const ScrTableNode *node = name.type == SCRT_STRING ? methods->Table()->Find(name) : nullptr;
+	return node == nullptr ? nullptr : &node->value;
+}
+
+/** Whether `+` makes a text of two values without asking a script. */
+inline bool IsPlainText(const tagScrObject &left, const tagScrObject &right)
+{
+	return left.type == SCRT_STRING ? right.type == SCRT_STRING || right.IsNumeric()
+									: right.type == SCRT_STRING && left.IsNumeric();
+}
+
 } // namespace
 
 /* ---- Script functions ---- */
@@ -328,8 +353,8 @@ bool ScrVM::Run(size_t outer_traps, ScrObjectPtr &result, bool raise_error)
 			SHORTCUT(OP_NOT), SHORTCUT(OP_EQ), SHORTCUT(OP_NE), SHORTCUT(OP_COMPARE), SHORTCUT(OP_ARITH),
 			SHORTCUT(OP_BITWISE), SHORTCUT(OP_COMPOUND_ARITH_LOCAL), SHORTCUT(OP_INC_LOCAL),
 			SHORTCUT(OP_POST_INC_LOCAL), SHORTCUT(OP_GET), SHORTCUT(OP_GET_LITERAL), SHORTCUT(OP_SET),
-			SHORTCUT(OP_PREP_CALL_LITERAL), SHORTCUT(OP_FOREACH), SHORTCUT(OP_CALL), SHORTCUT(OP_TAIL_CALL),
-			SHORTCUT(OP_RETURN), SHORTCUT(OP_YIELD)};
+			SHORTCUT(OP_PREP_CALL_LITERAL), SHORTCUT(OP_EXISTS), SHORTCUT(OP_INC), SHORTCUT(OP_POST_INC),
+			SHORTCUT(OP_FOREACH), SHORTCUT(OP_CALL), SHORTCUT(OP_TAIL_CALL), SHORTCUT(OP_RETURN), SHORTCUT(OP_YIELD)};
 		for (const auto &[opcode, shortcut] : written) shortcuts[opcode] = shortcut;
 	}
 
@@ -372,6 +397,8 @@ perform:
 	ENTER();
 	goto look_up;
 
+failed_here:
+	LEAVE();
 failed:
 	if (!HandleError(outer_traps, raise_error)) return false;
 	ENTER();
@@ -483,20 +510,33 @@ failed:
 			if (AssignPlain(r[A], SCRT_INTEGER, number)) goto look_up;
 			NEXT();
 		}
-		if (!Calculate(D, left, right, number)) goto perform;
-		if (AssignPlain(r[A], SCRT_FLOAT, number)) goto look_up;
-		NEXT();
+		if (Calculate(D, left, right, number)) {
+			if (AssignPlain(r[A], SCRT_FLOAT, number)) goto look_up;
+			NEXT();
+		}
+		if (D != '+' || !IsPlainText(left, right)) goto perform;
+		ScrObjectPtr text;
+		if (!StringCat(left, right, text)) goto failed_here;
+		r[A] = std::move(text);
+		goto look_up;
 	}
 	CODE(OP_COMPOUND_ARITH_LOCAL)
 	{
 		ScrObjectPtr &local = r[B];
 		const ScrObjectPtr &value = r[C];
 		uint32_t number;
-		if (local.type != SCRT_INTEGER || value.type != SCRT_INTEGER) goto perform;
-		if (!Calculate(D, local.word, value.word, number)) goto perform;
-		local.word = number;
-		if (AssignPlain(r[A], SCRT_INTEGER, number)) goto look_up;
-		NEXT();
+		if (local.type == SCRT_INTEGER && value.type == SCRT_INTEGER) {
+			if (!Calculate(D, local.word, value.word, number)) goto perform;
+			local.word = number;
+			if (AssignPlain(r[A], SCRT_INTEGER, number)) goto look_up;
+			NEXT();
+		}
+		if (D != '+' || !IsPlainText(local, value)) goto perform;
+		ScrObjectPtr text;
+		if (!StringCat(local, value, text)) goto failed_here;
+		r[A] = text;
+		r[B] = std::move(text);
+		goto look_up;
 	}
 	CODE(OP_INC_LOCAL)
 	{
@@ -574,6 +614,35 @@ failed:
 		if (A != D) Assign(r[A], r[D]);
 		goto look_up;
 	}
+	CODE(OP_EXISTS)
+	{
+		const ScrObjectPtr &object = r[B];
+		if (object.type != SCRT_TABLE || r[C].IsNull() || object.Table()->_delegate != nullptr) goto perform;
+		AssignPlain(r[A], SCRT_BOOL, object.Table()->Find(r[C]) != nullptr);
+		goto look_up;
+	}
+	CODE(OP_INC)
+	{
+		ScrObjectPtr *place = FindPlace(r[B], r[C], true);
+		if (place == nullptr || place->type != SCRT_INTEGER) goto perform;
+		if (account.alarm) [[unlikely]]
+			FindPlace(r[B], r[C], true); // reading and writing: a long search counts twice
+		const uint32_t number = static_cast<uint32_t>(place->word) + static_cast<int8_t>(D);
+		place->word = number;
+		AssignPlain(r[A], SCRT_INTEGER, number);
+		goto look_up;
+	}
+	CODE(OP_POST_INC)
+	{
+		ScrObjectPtr *place = FindPlace(r[B], r[C], true);
+		if (place == nullptr || place->type != SCRT_INTEGER) goto perform;
+		if (account.alarm) [[unlikely]]
+			FindPlace(r[B], r[C], true);
+		const uint32_t number = static_cast<uint32_t>(place->word);
+		place->word = number + static_cast<int8_t>(D);
+		AssignPlain(r[A], SCRT_INTEGER, number);
+		goto look_up;
+	}
 	CODE(OP_FOREACH)
 	{
 		const ScrObjectPtr &container = r[A];
@@ -603,7 +672,9 @@ failed:
 	CODE(OP_PREP_CALL_LITERAL)
 	{
 		const ScrObjectPtr &object = r[C];
-		const ScrObjectPtr *found = FindPlace(object, _current_frame->_literals[B], false);
+		const ScrObjectPtr &name = _current_frame->_literals[B];
+		const ScrObjectPtr *found = FindPlace(object, name, false);
+		if (found == nullptr) found = FindTypeMethod(*_shared_state, object, name);
 		if (found == nullptr) goto perform;
 		const tagScrObject function = Hold(ScrRealValue(*found)); // the next line may drop the last other reference
 		Assign(r[D], object);
@@ -628,7 +699,9 @@ failed:
 			goto look_up; // the new frame may have covered old values
 		}
 		LEAVE();
-		switch (CallValue(r[B], A, D, _frame_base + C)) {
+		const ScrObjectPtr &callee = r[B];
+		switch (callee.type == SCRT_NATIVECLOSURE ? CallNativeValue(callee.NativeClosure(), A, D, _frame_base + C)
+												  : CallValue(callee, A, D, _frame_base + C)) {
 			case CallOutcome::FAILED: goto failed;
 			case CallOutcome::CONTINUES: break;
 			case CallOutcome::SUSPENDS:

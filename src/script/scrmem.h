@@ -47,7 +47,12 @@ struct ScrAccount {
 	 * ten times what they need. A script's budget doesn't notice. But where nobody can suspend the script, it ends when
 	 * it has held up the game for a quarter of a second, whatever it did.
 	 */
-	void Delay(int64_t instructions) { delay += instructions; }
+	void Delay(int64_t instructions)
+	{
+		constexpr int64_t WORTH_A_LOOK = 100'000;
+		delay += instructions;
+		if (delay > WORTH_A_LOOK) alarm = true;
+	}
 
 	/** Whether so many bytes more stay within the limit. Ask before building anything large. */
 	bool CanTake(size_t bytes) const

@@ -369,11 +369,17 @@ void ScrVM::ToString(tagScrObject object, ScrObjectPtr &result)
 
 bool ScrVM::StringCat(tagScrObject left, tagScrObject right, ScrObjectPtr &result)
 {
+	if (left.type == SCRT_STRING && right.type == SCRT_STRING) {
+		return Join(left.String()->View(), right.String()->View(), result);
+	}
 	char buffers[2][64];
 	ScrObjectPtr told[2];
 	const std::string_view first = TextOf(left, buffers[0], told[0]);
-	const std::string_view second = TextOf(right, buffers[1], told[1]);
+	return Join(first, TextOf(right, buffers[1], told[1]), result);
+}
 
+bool ScrVM::Join(std::string_view first, std::string_view second, ScrObjectPtr &result)
+{
 	const size_t length = first.size() + second.size();
 	if (length > SCR_MAX_STRING_LENGTH || !_shared_state->_account.CanTake(length)) {
 		Raise_Error(length > SCR_MAX_STRING_LENGTH ? SCR_ERROR_STRING_LENGTH : SCR_ERROR_MEMORY);

@@ -16,8 +16,8 @@ ScrString::ScrString(ScrSharedState *shared_state, std::string_view text, std::s
 	: ScrRefCounted(shared_state->NextNumber()),
 	  _shared_state(shared_state),
 	  _length(static_cast<int32_t>(text.size() + rest.size())),
-	  _hash(_length < LONG_TEXT ? full_hash : StringTable::Hash(text, rest)),
-	  _full_hash(full_hash)
+	  _full_hash(full_hash),
+	  _hash(_length < LONG_TEXT ? full_hash : 0)
 {
 	char *bytes = reinterpret_cast<char *>(this + 1);
 	*std::copy(rest.begin(), rest.end(), std::copy(text.begin(), text.end(), bytes)) = '\0';
@@ -118,7 +118,7 @@ uint32_t StringTable::Hash(std::string_view text, std::string_view rest)
 uint32_t StringTable::FullHash(std::string_view text, std::string_view rest)
 {
 	const size_t size = text.size() + rest.size();
-	if (size < LONG_TEXT) return Hash(text, rest);
+	if (size < LONG_TEXT) return AddToHash(AddToHash(static_cast<uint32_t>(size), text), rest);
 	BlockHash hash;
 	hash.AddSeam(hash.Add(text), rest);
 	std::string_view nothing;
@@ -133,9 +133,10 @@ ScrString *StringTable::Add(ScrSharedState *shared_state, std::string_view text,
 	size_t links = size / 16;
 	for (ScrString *string = Bucket(hash); string != nullptr; string = string->_next, links++) {
 		if (string->_full_hash != hash || static_cast<size_t>(string->_length) != size) continue;
-		const std::string_view other = string->View();
 		links += size / 16;
-		if (other.substr(0, text.size()) == text && other.substr(text.size()) == rest) {
+		const char *bytes = string->Text();
+		if (std::string_view(bytes, text.size()) == text &&
+			std::string_view(bytes + text.size(), rest.size()) == rest) {
 			shared_state->_account.Charge(links);
 			return string;
 		}

@@ -26,13 +26,15 @@ public:
 	const char *Text() const { return reinterpret_cast<const char *>(this + 1); }
 	std::string_view View() const { return {Text(), static_cast<size_t>(_length)}; }
 
+	/** Orders table keys. */
+	uint32_t Hash() const;
+
 	/** One step of an iteration over the bytes, which are signed: returns the next position, or -1 at the end. */
 	int32_t Next(const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const;
 
 	ScrSharedState *const _shared_state;
 	ScrString *_next = nullptr; ///< in the same bucket of the string table
 	const int32_t _length;
-	const uint32_t _hash;      ///< orders table keys
 	const uint32_t _full_hash; ///< of all bytes
 
 private:
@@ -41,6 +43,8 @@ private:
 	friend T *ScrNew(size_t extra, Args &&...args);
 
 	ScrString(ScrSharedState *shared_state, std::string_view text, std::string_view rest, uint32_t full_hash);
+
+	mutable uint32_t _hash; ///< of Hash(); 0 until somebody asks, since few long texts become keys
 };
 
 /** Holds every living string of an engine. */
@@ -64,3 +68,10 @@ public:
 private:
 	ScrString *&Bucket(uint32_t hash) { return _string_buckets[hash & (_string_buckets.size() - 1)]; }
 };
+
+inline uint32_t ScrString::Hash() const
+{
+	if (_hash == 0) [[unlikely]]
+		_hash = StringTable::Hash(View());
+	return _hash;
+}

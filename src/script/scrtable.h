@@ -19,7 +19,7 @@ struct ScrTableNode {
 inline uint32_t ScrHashKey(const tagScrObject &key)
 {
 	if (key.type == SCRT_STRING) [[likely]]
-		return key.String()->_hash;
+		return key.String()->Hash();
 	switch (key.type) {
 		case SCRT_INTEGER:
 		case SCRT_BOOL: return static_cast<uint32_t>(key.Integer());

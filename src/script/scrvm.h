@@ -247,6 +247,7 @@ public:
 
 private:
 	void PushOnFullStack(tagScrObject value);
+	bool Join(std::string_view first, std::string_view second, ScrObjectPtr &result);
 	std::string_view TextOf(const tagScrObject &value, char (&buffer)[64], ScrObjectPtr &told);
 	bool StartRun(tagScrObject callee, int32_t target, int32_t argument_count, int32_t stack_base, ExecutionType type);
 	bool Run(size_t outer_traps, ScrObjectPtr &result, bool raise_error);
@@ -273,5 +274,6 @@ private:
 	ScrObjectPtr StartGenerator(ScrClosure *closure);
 	bool CallClass(
 		ScrClass *called, int32_t argument_count, int32_t stack_base, ScrObjectPtr &result, bool raise_error);
+	CallOutcome CallNativeValue(ScrNativeClosure *callee, int32_t target, int32_t argument_count, int32_t stack_base);
 	CallOutcome CallValue(tagScrObject callee, int32_t target, int32_t argument_count, int32_t stack_base);
 };

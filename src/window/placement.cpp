@@ -107,20 +107,19 @@ Point GetAutoPlacePosition(int width, int height)
 }
 
 /**
- * Below a toolbar, or a little right and below of any other window; above the status bar as long as there is room. A
- * vehicle isn't covered, since the flag that starts it is clicked next.
+ * Below a toolbar, or a little right and below of any other window; above the status bar as long as there is room. The
+ * last row of a vehicle stays free if it can: with new orders it is started there.
  */
 Point GetPositionBesideParent(const Window *parent, int width, int height)
 {
-	const bool is_vehicle = parent->window_class == WCL_VEHICLE_VIEW;
-	const bool below =
-		is_vehicle || parent->window_class == WCL_BUILD_TOOLBAR || parent->window_class == WCL_SCEN_LAND_GEN;
+	constexpr int LAST_ROW = 14;
+	const bool below = parent->window_class == WCL_BUILD_TOOLBAR || parent->window_class == WCL_SCEN_LAND_GEN;
 	Point pos = below ? Point{parent->left, parent->top + parent->height} : Point{parent->left + 10, parent->top + 10};
 	if (pos.x > _screen.width + 10 - width) pos.x = _screen.width - width - 10;
-	const int lowest = std::max(GetMainViewBottom() - height, GetMainViewTop());
-	const int above = parent->top - height;
-	if (is_vehicle && pos.y > lowest && above >= GetMainViewTop()) return {pos.x, above};
-	pos.y = std::min(pos.y, lowest);
+	const int above_last_row = parent->top + parent->height - LAST_ROW - height;
+	const bool is_vehicle = parent->window_class == WCL_VEHICLE_VIEW;
+	if (is_vehicle && above_last_row >= GetMainViewTop()) pos.y = std::min(pos.y, above_last_row);
+	pos.y = std::min(pos.y, std::max(GetMainViewBottom() - height, GetMainViewTop()));
 	return pos;
 }
 

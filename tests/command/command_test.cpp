@@ -29,14 +29,14 @@ TEST_F(CommandPath, DoesWhatCompaniesSay)
 	EXPECT_EQ(Sign::Get(_new_sign_id)->name, "Here");
 	EXPECT_EQ(_docommand_recursive, 0);
 
-	EXPECT_TRUE(PlaceSign(0, nullptr)); // no tile
+	EXPECT_TRUE(PlaceSign(0, "")); // no tile
 	EXPECT_EQ(this->company->last_build_tile, tile);
-	EXPECT_FALSE(PlaceSign(MapSize(), nullptr));
+	EXPECT_FALSE(PlaceSign(MapSize(), ""));
 	SetTileType(TileXY(63, 10), MP_VOID);
-	EXPECT_FALSE(PlaceSign(TileXY(63, 10), nullptr));
+	EXPECT_FALSE(PlaceSign(TileXY(63, 10), ""));
 
 	const ActAs nobody(OWNER_NONE);
-	EXPECT_FALSE(PlaceSign(tile, nullptr));
+	EXPECT_FALSE(PlaceSign(tile, ""));
 	EXPECT_EQ(Sign::GetNumItems(), 2u);
 }
 
@@ -123,13 +123,13 @@ TEST_F(CommandPath, KeepsWhatAddOnsStoredInTheTick)
 		const StoringTick tick;
 		industry.Store(3, 7);
 		_temp_store.Store(5, 1);
-		EXPECT_TRUE(PlaceSign(1, nullptr));
+		EXPECT_TRUE(PlaceSign(1, ""));
 		EXPECT_EQ(_temp_store.Get(5), 1) << "the other machines know nothing of the command";
 	}
 	EXPECT_EQ(_temp_store.Get(5), 0);
 	EXPECT_EQ(industry.Get(3), 7);
 
 	industry.Store(3, 8);
-	EXPECT_TRUE(PlaceSign(1, nullptr));
+	EXPECT_TRUE(PlaceSign(1, ""));
 	EXPECT_EQ(industry.Get(3), 7) << "a window asked";
 }

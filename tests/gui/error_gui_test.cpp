@@ -5,6 +5,7 @@
 
 #include "catalogue/texts.h"
 #include "command/acting.h"
+#include "command/command_func.h"
 #include "command/news.h"
 #include "company/company_func.h"
 #include "gfx/base_media.h"
@@ -93,7 +94,7 @@ TEST(ErrorMessage, GoesWhenTheNextCommandWorks)
 		EXPECT_EQ(Message(), nullptr);
 		use_tool();
 		EXPECT_NE(Message(), nullptr) << "there is a canal already";
-		EXPECT_TRUE(DoCommandP(TileXY(30, 30), {}, CMD_LANDSCAPE_CLEAR).Succeeded());
+		EXPECT_TRUE(DoCommandP(TileXY(30, 30), NoFields{}, CMD_LANDSCAPE_CLEAR).Succeeded());
 		EXPECT_EQ(Message(), nullptr);
 
 		Tell(true);

@@ -129,12 +129,10 @@ TEST(FirstLine, EarnsMoneyOnTheDevice)
 		robot.DeviceClick(WCL_BUILD_VEHICLE, depot, BUY);
 		const Vehicle *train = Vehicle::Get(_new_vehicle_id);
 		robot.DeviceClick(WCL_BUILD_VEHICLE, depot, CARGO_FILTER);
-		constexpr int COAL = 3;        // behind all, none and passengers
-		constexpr int FIRST_WAGON = 5; // behind the engines that can carry coal
+		constexpr int COAL = 3; // behind all, none and passengers
 		const Window *list = FindWindowById(WCL_DROPDOWN_MENU, 0);
 		ASSERT_NE(list, nullptr);
 		robot.DeviceClick({list->left + 20, list->top + 1 + COAL * 10 + 5});
-		robot.DeviceClick(Robot::FindRow(WCL_BUILD_VEHICLE, depot, MODELS, FIRST_WAGON));
 		robot.DeviceClick(WCL_BUILD_VEHICLE, depot, BUY);
 		robot.DeviceClick(WCL_BUILD_VEHICLE, depot, BUY);
 		Robot::KeepPicture("first line, train bought");

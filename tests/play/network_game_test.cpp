@@ -145,6 +145,7 @@ TEST_F(NetworkGame, IsTheSameForAll)
 		short_visit->Signal(SIGKILL);
 		unlucky = Join("127.0.0.1#" + std::to_string(week % 4 + 1));
 		this->AwaitPlayers(1);
+		ASSERT_FALSE(HasFatalFailure()) << unlucky->Output();
 	}
 }
 

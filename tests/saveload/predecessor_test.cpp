@@ -60,7 +60,7 @@ constexpr const char *EIGHT_COMPANIES = R"(
 	DATE _date: 741594
 	DATE _date_fract: 3
 	DATE _tick_counter: 4321
-	DATE _cur_tileloop_tile: 77
+	DATE _cur_tileloop_tile: 1805
 	DATE _disaster_delay: 30000
 	DATE _cur_company_tick_index: 5
 	ECMY cycle: 12

@@ -81,7 +81,7 @@ TEST_F(ScrObjects, EqualStringsAreOneObject)
 	/* Only the beginning of a long text counts for its hash. */
 	const ScrObjectPtr a = Text(std::string(23, 'x') + std::string(47, 'a'));
 	const ScrObjectPtr b = Text(std::string(23, 'x') + std::string(47, 'b'));
-	EXPECT_EQ(a.String()->_hash, b.String()->_hash);
+	EXPECT_EQ(a.String()->Hash(), b.String()->Hash());
 	EXPECT_FALSE(a.IsSame(b));
 	EXPECT_EQ(StringTable::Hash(""), 0u);
 

@@ -105,21 +105,19 @@ TEST_F(WindowTest, OpenBesideEachOther)
 	}
 }
 
-/** The flag in its last row is clicked when it has got its orders. */
-TEST_F(WindowTest, LeaveTheVehicleFreeWhoseOrdersTheyShow)
+/** That is where a vehicle with new orders is started. */
+TEST_F(WindowTest, LeaveTheLastRowBelowThemFree)
 {
 	WindowDesc vehicle = Desc(WCL_VEHICLE_VIEW);
-	vehicle.default_height = 130;
+	vehicle.default_height = 116;
 	WindowDesc orders = Desc(WCL_VEHICLE_ORDERS);
 	orders.parent_cls = WCL_VEHICLE_VIEW;
-	orders.default_height = 120;
-	for (const int top : {24, 150, 230, 300}) {
+	for (const int top : {24, 150, 350}) {
 		Window *view = Open(top, vehicle);
 		MoveWindow(view, 100, top);
 		const Window *w = Open(top, orders);
-		const int last_line = view->top + view->height - 1;
-		EXPECT_TRUE(w->top >= last_line || w->top + w->height <= view->top) << top;
-		EXPECT_LE(w->top + w->height, 480);
+		EXPECT_LE(w->top + w->height, view->top + view->height - 12) << top;
+		EXPECT_GE(w->top, view->top - 10) << "it hides no more of the map than it must";
 	}
 }
 

@@ -408,10 +408,10 @@ private:
 		SetTextDirty(this, W_NAME);
 	}
 
-	/** Asks about the file that would go; `act` then works on it, whatever is typed meanwhile. */
+	/** Asks about `asked_file`; `act` works on it, whatever is typed meanwhile. */
 	void Ask(StringID caption, StringID question, QueryCallbackProc *act)
 	{
-		SetDParamStr(0, std::filesystem::path(this->file).filename().string());
+		SetDParamStr(0, std::filesystem::path(this->asked_file).filename().string());
 		ShowQuery(caption, question, this, act);
 	}
 
@@ -422,7 +422,7 @@ private:
 			ShowErrorMessage(TXT_ERROR_CANT_DELETE_FILE, INVALID_STRING_ID, 0, 0);
 			return;
 		}
-		this->file = *path;
+		this->asked_file = *path;
 		this->Ask(TXT_SAVELOAD_DELETE, TXT_SAVELOAD_DELETE_QUESTION, [](Window *w, bool confirmed) {
 			if (confirmed) static_cast<SaveLoadWindow *>(w)->Delete();
 		});
@@ -430,7 +430,7 @@ private:
 
 	void Delete()
 	{
-		if (!FiosDelete(std::filesystem::path(this->file).filename())) {
+		if (!FiosDelete(std::filesystem::path(this->asked_file).filename())) {
 			ShowErrorMessage(TXT_ERROR_CANT_DELETE_FILE, INVALID_STRING_ID, 0, 0);
 			return;
 		}
@@ -447,7 +447,7 @@ private:
 			ShowErrorMessage(TXT_ERROR_SAVE_FAILED, INVALID_STRING_ID, 0, 0);
 			return;
 		}
-		this->file = *path;
+		this->asked_file = *path;
 		if (!FileExists(*path) || _files_of_game.contains(*path)) return this->Save();
 		this->Ask(TXT_SAVELOAD_SAVE, TXT_SAVELOAD_REPLACE_QUESTION, [](Window *w, bool confirmed) {
 			if (confirmed) static_cast<SaveLoadWindow *>(w)->Save();
@@ -457,14 +457,14 @@ private:
 	/** The window stays until the file is written: when that fails, the player may try another name. */
 	void Save()
 	{
-		_file_to_saveload.name = this->file;
+		_file_to_saveload.name = this->asked_file;
 		_switch_mode = SWITCH_SAVE_GAME;
 		if (_game_mode == GM_EDITOR) StartupEngines();
 	}
 
 	SaveLoadDialogMode mode;
 	FileSorting sorting;
-	std::string file; ///< what is deleted or replaced, with its path
+	std::string asked_file; ///< that is deleted or replaced, with its path
 	std::string path;
 	uint64_t free_space = 0;
 	StringID free_space_text = TXT_SAVELOAD_DRIVE_UNREADABLE;

@@ -281,8 +281,7 @@ struct GameOptionsWindow : Window {
 	void OnInvalidateData(int) override
 	{
 		this->SetWidgetLoweredState(W_FULL_SCREEN, _fullscreen);
-		/* A size that isn't among those of the display is the game's own, and stays. */
-		this->SetWidgetDisabledState(W_RESOLUTION, GetCurrentResolution() == static_cast<int>(_resolutions.size()));
+		this->SetWidgetDisabledState(W_RESOLUTION, true); // the picture has the same size on every display
 		const GraphicsSet *graphics = BaseGraphics::GetUsedSet();
 		const MusicSet *music = BaseMusic::GetUsedSet();
 		this->ShowStatus(W_GRAPHICS_STATUS, TXT_OPTION_GRAPHICS_STATUS, graphics != nullptr && !graphics->IsComplete());
@@ -365,11 +364,6 @@ struct GameOptionsWindow : Window {
 			case W_TOWN_NAMES: this->ShowTownNames(settings.game_creation.town_name); break;
 			case W_AUTOSAVE: ShowDropDownMenu(this, _autosave_dropdown, _settings_client.gui.autosave, widget); break;
 			case W_LANGUAGE: this->ShowLanguages(); break;
-			case W_RESOLUTION:
-				if (_resolutions.empty()) break;
-				ShowDropDownMenu(this, BuildDynamicDropdown(TXT_OPTION_RESOLUTION, _resolutions.size()),
-					GetCurrentResolution(), widget);
-				break;
 			case W_FULL_SCREEN:
 				if (!ToggleFullScreen(!_fullscreen)) {
 					ShowErrorMessage(TXT_ERROR_FULL_SCREEN_FAILED, INVALID_STRING_ID, 0, 0);
@@ -415,11 +409,6 @@ struct GameOptionsWindow : Window {
 				UpdateAllVirtCoords();
 				ReInitAllWindows();
 				break;
-			case W_RESOLUTION: {
-				const Dimension size = _resolutions.at(index);
-				if (ChangeResInGame(size.width, size.height)) this->SetDirty();
-				break;
-			}
 			case W_SCREENSHOT:
 				SetScreenshotFormat(index);
 				this->SetDirty();

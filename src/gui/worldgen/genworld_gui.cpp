@@ -2,7 +2,6 @@
  * The window that asks what the next world shall be like, with a heightmap or without one.
  */
 #include "gui/worldgen/genworld_gui.h"
-#include "gui/worldgen/replace_scenario.h"
 
 #include <algorithm>
 
@@ -13,6 +12,7 @@
 #include "grid/direction_type.h"
 #include "grid/tile_type.h"
 #include "gui/console/setting_console.h"
+#include "gui/worldgen/replace_scenario.h"
 #include "gui/worldgen/world_choices.inc"
 #include "settings/game_mode.h"
 #include "text/strings_func.h"
