@@ -106,7 +106,7 @@ AILibraryPtr AI::FindLibrary(const std::string &library, int32_t version)
 
 AIInstance *AI::StartNew(CompanyID company, bool pick_new_random)
 {
-	if (_networking && !_network_server) return nullptr;
+	if (FollowsServer()) return nullptr;
 	StopComputerPlayer(company);
 	AIConfig &config = AIConfig::GetConfig(company, SETTING_SOURCE_GAME);
 	AIInfoPtr info = config.GetInfo();

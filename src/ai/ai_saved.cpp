@@ -58,7 +58,7 @@ void SaveAIPlayers(IniFile &ini)
 
 bool MaxNoAIsChange(int32_t value)
 {
-	const bool runs_scripts = !_networking || _network_server;
+	const bool runs_scripts = !FollowsServer();
 	if (value != 0 && runs_scripts && AI::GetInfoList().empty()) {
 		ShowErrorMessage(TXT_AI_NONE_INSTALLED, INVALID_STRING_ID, 0, 0, true);
 	}
@@ -138,7 +138,7 @@ static bool ChooseSavedAI(AIConfig &config, const SavedAI &ai)
 
 void RestoreSavedAI(CompanyID company, const SavedAI &ai, std::span<const uint8_t> data)
 {
-	if (_networking && !_network_server) return;
+	if (FollowsServer()) return;
 	AIConfig &config = AIConfig::GetConfig(company, SETTING_SOURCE_GAME);
 	_loaded[company].settings = ai.settings;
 	if (ChooseSavedAI(config, ai)) {

@@ -15,6 +15,8 @@ extern bool _networking;
 extern bool _network_server;
 /** Whether it is a server without a player. */
 extern bool _network_dedicated;
+/** Whether another instance decides, the server: only there scripts run, settings change, and the game is paused. */
+inline bool FollowsServer() { return _networking && !_network_server; }
 
 /** Hands a tested command to the server, which sends it back to every instance to be executed. */
 void NetworkSend_Command(

@@ -111,7 +111,7 @@ bool SetSettingValue(int index, int32_t value, bool new_game)
 		Write_ValidateSetting(row.address(&_settings_newgame), row, value);
 		return true;
 	}
-	if (_networking && !_network_server) return false;
+	if (FollowsServer()) return false;
 	return DoCommandP(0, NewSettingValue{static_cast<uint32_t>(index), value}, CMD_CHANGE_SETTING).Succeeded();
 }
 

@@ -171,7 +171,7 @@ Company *DoStartupNewCompany(bool is_ai, CompanyID company)
 	SetWindowDirty(WCL_POPUP_MENU, 0);
 
 	c->engine_counts.assign(Engine::GetPoolSize(), 0);
-	if (is_ai && (!_networking || _network_server)) StartComputerPlayer(c->index);
+	if (is_ai && !FollowsServer()) StartComputerPlayer(c->index);
 	return c;
 }
 

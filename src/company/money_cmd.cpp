@@ -135,7 +135,7 @@ CommandCost CmdPause(TileIndex, DoCommandFlag flags, const PauseChange &change)
 	const PauseMode reason = static_cast<PauseMode>(change.reason);
 	if (reason == PM_PAUSED_NORMAL && (_pause_mode & PM_PAUSED_ERROR) != 0) {
 		/* One answer for all players: that of the server. */
-		if (!_networking || _network_server) {
+		if (!FollowsServer()) {
 			ShowQuery(TXT_NEWGRF_UNPAUSE_CAPTION, TXT_NEWGRF_UNPAUSE_QUESTION, nullptr, AskUnsafeUnpauseCallback);
 		}
 	} else {

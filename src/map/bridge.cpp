@@ -9,8 +9,11 @@
 #include "base/date_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts.h"
+#include "command/acting.h"
+#include "company/company_base.h"
 #include "company/economy.h"
 #include "grid/slope_func.h"
+#include "rail/rail.h"
 #include "settings/settings_type.h"
 
 BridgeSpec _bridge[MAX_BRIDGES];
@@ -95,6 +98,24 @@ int CalcBridgeLenCostFactor(int length)
 		if (left <= price) return factor + left * price;
 		factor += price * price;
 		left -= price;
+	}
+}
+
+static Money GetPriceOfPieces(BridgeType type, int pieces)
+{
+	return _price[BPR_BRIDGE_BUILD] * pieces * GetBridgeSpec(type)->price >> 8;
+}
+
+Money GetBridgePrice(BridgeType type, int tiles) { return GetPriceOfPieces(type, CalcBridgeLenCostFactor(tiles)); }
+
+Money GetBridgePrice(const BridgeToBuild &bridge, int tiles)
+{
+	const int pieces = Company::IsValidID(_current_company) ? CalcBridgeLenCostFactor(tiles) : tiles;
+	const Money price = GetPriceOfPieces(bridge.type, pieces);
+	switch (bridge.transport) {
+		case TRANSPORT_RAIL: return price + RailBuildCost(bridge.rail_type) * tiles;
+		case TRANSPORT_ROAD: return price + _price[BPR_ROAD_BUILD] * 2 * tiles;
+		default: return price + _price[BPR_WATER_CLEAR] * pieces;
 	}
 }
 

@@ -101,6 +101,10 @@ unsigned GetMaxBridgeLength();
 CommandCost CheckBridgeAvailability(BridgeType type, unsigned len, DoCommandFlag flags = DCF_NONE);
 /** How many times the price of a piece a bridge of this length costs; long ones cost more than their length. */
 int CalcBridgeLenCostFactor(int length);
+/** What companies pay for a bridge over so many tiles, with its ramps but without the way on it. */
+Money GetBridgePrice(BridgeType type, int tiles);
+/** The same with the way, for whoever builds now; what is done to the ground comes on top. */
+Money GetBridgePrice(const BridgeToBuild &bridge, int tiles);
 
 Foundation GetBridgeFoundation(Slope tileh, Axis axis);
 /** Whether vehicles reach the deck's height before they enter the ramp. */

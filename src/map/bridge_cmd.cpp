@@ -227,20 +227,6 @@ CommandCost PrepareSite(const NewBridge &bridge, const RampGround &north, const 
 	return total;
 }
 
-/** The bridge and the way on it, without what is done to the ground. */
-Money GetBridgePrice(const NewBridge &bridge)
-{
-	int tiles = bridge.len + 2;
-	Money price = 0;
-	if (bridge.transport == TRANSPORT_RAIL) price = RailBuildCost(bridge.rail_type) * tiles;
-	if (bridge.transport == TRANSPORT_ROAD) price = _price[BPR_ROAD_BUILD] * 2 * tiles;
-
-	if (Company::IsValidID(_current_company)) tiles = CalcBridgeLenCostFactor(tiles);
-	price += _price[BPR_BRIDGE_BUILD] * tiles * GetBridgeSpec(bridge.type)->price >> 8;
-	if (bridge.IsAqueduct()) price += _price[BPR_WATER_CLEAR] * tiles;
-	return price;
-}
-
 } // namespace
 
 CommandCost CmdBuildBridge(TileIndex tile, DoCommandFlag flags, const BridgeToBuild &wish)
@@ -276,6 +262,6 @@ CommandCost CmdBuildBridge(TileIndex tile, DoCommandFlag flags, const BridgeToBu
 
 	/* The window that offers bridges adds this itself for each type. */
 	const bool only_ground = (flags & DCF_NO_MONEY_CHECK) != 0 && !Company::IsValidAiID(_current_company);
-	if (!only_ground) cost.AddCost(GetBridgePrice(bridge));
+	if (!only_ground) cost.AddCost(GetBridgePrice(bridge, bridge.len + 2));
 	return cost;
 }

@@ -12,6 +12,7 @@
 #include "base/log.h"
 #include "base/string_func.h"
 #include "command/acting.h"
+#include "command/outside.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "company/players.h"
@@ -224,9 +225,8 @@ void NetworkClientsToSpectators(CompanyID company)
 static ServerConfigUpdate GetLimits()
 {
 	const NetworkSettings &own = _settings_client.network;
-	return _networking && !_network_server
-			   ? ServerConfigUpdate{_network_server_max_companies, _network_server_max_spectators}
-			   : ServerConfigUpdate{own.max_companies, own.max_spectators};
+	return FollowsServer() ? ServerConfigUpdate{_network_server_max_companies, _network_server_max_spectators}
+						   : ServerConfigUpdate{own.max_companies, own.max_spectators};
 }
 
 bool NetworkMaxCompaniesReached() { return Company::GetNumItems() >= GetLimits().max_companies; }

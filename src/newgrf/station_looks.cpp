@@ -14,6 +14,11 @@
 
 static bool IsFree(const StationSpecList &entry) { return entry.spec == nullptr && entry.grfid == 0; }
 
+bool IsStationLookAvailable(const StationSpec *spec)
+{
+	return spec == nullptr || GetStationCallback(CBID_STATION_AVAILABILITY, 0, 0, spec, nullptr, INVALID_TILE) != 0;
+}
+
 int AllocateSpecToStation(const StationSpec *statspec, BaseStation *st, bool exec)
 {
 	constexpr ptrdiff_t FULL = 255; // entries, with the first one

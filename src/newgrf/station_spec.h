@@ -93,6 +93,8 @@ const StationSpec *GetCustomStationSpecByGrf(uint32_t grfid, uint8_t local_id, i
 /** The look of a rail station or waypoint tile; null for the built-in one. */
 const StationSpec *GetStationSpec(TileIndex tile);
 
+/** Whether its add-on offers a look now; null, the built-in one, always is. */
+bool IsStationLookAvailable(const StationSpec *spec);
 /** The place of a look in a station's list, found or made; 0 for the built-in one, -1 when the list is full. */
 int AllocateSpecToStation(const StationSpec *statspec, BaseStation *st, bool exec);
 /** Frees a place when no tile uses it any longer. */

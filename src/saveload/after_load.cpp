@@ -52,9 +52,6 @@
 #include "window/window_system.h"
 #include "worldgen/reset.h"
 
-/** Whether this is a player's machine in a network game: it changes nothing on its own. */
-static bool FollowsServer() { return _networking && !_network_server; }
-
 /* The log of the game. */
 
 static void LogOldVersion(const SavegameVersion &from)

@@ -242,7 +242,7 @@ static void FoundCompaniesAnew(const std::string &filename)
 static void LoadChunks(const Savegame &game)
 {
 	if (IsPredecessors(game)) return LoadOldGame(game);
-	const bool is_servers = _networking && !_network_server; // whoever looked at the file may have left one since
+	const bool is_servers = FollowsServer(); // whoever looked at the file may have left one since
 	LoadArchive archive(game.payload, game.version, is_servers);
 	archive.FindChunks();
 	archive.LoadChunks();

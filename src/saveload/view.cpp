@@ -15,13 +15,6 @@ uint8_t _saved_scrollpos_zoom;
 /** No map has a place farther away from its northern corner, so a damaged file can't lead there. */
 static constexpr int WORLD_END = 4 * MAX_MAP_SIZE * TILE_SIZE;
 
-/** Null while there is no window with the map. */
-static WindowViewPort *GetMainView()
-{
-	const Window *w = FindWindowById(WCL_MAIN_WINDOW, 0);
-	return w != nullptr ? w->viewport.get() : nullptr;
-}
-
 void SaveViewportBeforeSaveGame()
 {
 	const WindowViewPort *vp = GetMainView();

@@ -62,9 +62,7 @@ CommandCost CheckLook(const StationSpec *spec, const RailStationToBuild &wish, S
 	if (refuses(spec->refused_platform_counts, wish.platforms) || refuses(spec->refused_lengths, wish.length)) {
 		return CMD_ERROR;
 	}
-	const std::optional<uint16_t> answer =
-		GetStationCallback(CBID_STATION_AVAILABILITY, 0, 0, spec, nullptr, INVALID_TILE);
-	return answer == 0 ? CMD_ERROR : CommandCost();
+	return IsStationLookAvailable(spec) ? CommandCost() : CMD_ERROR;
 }
 
 Money GetPrice(const RailStationToBuild &wish)

@@ -29,7 +29,8 @@
 
 namespace {
 
-Money GetActionCost(unsigned action) { return _price[BPR_TOWN_ACTION] * _town_action_costs[action] >> 8; }
+/** 256ths of BPR_TOWN_ACTION. */
+constexpr uint8_t _town_action_costs[TOWN_ACTION_END] = {2, 4, 9, 35, 48, 53, 117, 175};
 
 /** For the first actions, by their number. */
 struct Campaign {
@@ -155,6 +156,8 @@ bool IsActionOffered(unsigned action, CompanyID company, const Town *t)
 
 } // namespace
 
+Money GetTownActionCost(unsigned action) { return _price[BPR_TOWN_ACTION] * _town_action_costs[action] >> 8; }
+
 unsigned GetMaskOfTownActions(int *count, CompanyID company, const Town *t)
 {
 	constexpr int STATIONS_AS_CREDIT = 200; // what a company may spend beyond its money
@@ -164,7 +167,7 @@ unsigned GetMaskOfTownActions(int *count, CompanyID company, const Town *t)
 	const bool banned = c == nullptr || (_settings_game.economy.bribe && t->ban_months[company] != 0);
 	for (unsigned action = 0; action < TOWN_ACTION_END && !banned; action++) {
 		const Money available = c->money + _price[BPR_STATION_VALUE] * STATIONS_AS_CREDIT;
-		if (IsActionOffered(action, company, t) && GetActionCost(action) <= available) SetBit(mask, action);
+		if (IsActionOffered(action, company, t) && GetTownActionCost(action) <= available) SetBit(mask, action);
 	}
 	if (count != nullptr) *count = static_cast<int>(CountBits(mask));
 	return mask;
@@ -184,5 +187,5 @@ CommandCost CmdDoTownAction(TileIndex, DoCommandFlag flags, const TownActionToTa
 		TakeAction(t, wish.action);
 		SetWindowDirty(WCL_TOWN_AUTHORITY, t->index);
 	}
-	return CommandCost(EXPENSES_OTHER, GetActionCost(wish.action));
+	return CommandCost(EXPENSES_OTHER, GetTownActionCost(wish.action));
 }

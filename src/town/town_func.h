@@ -60,8 +60,7 @@ enum TownActions : uint8_t {
 	TOWN_ACTION_END,
 };
 
-/** 256ths of BPR_TOWN_ACTION. */
-inline constexpr uint8_t _town_action_costs[TOWN_ACTION_END] = {2, 4, 9, 35, 48, 53, 117, 175};
+Money GetTownActionCost(unsigned action); ///< by its number in TownActions
 
 /** A bit for each action that the company may take now; *count, if given, receives their number. */
 unsigned GetMaskOfTownActions(int *count, CompanyID company, const Town *t);

@@ -86,7 +86,7 @@ void CalcEngineReliability(Engine *e)
 void SetYearEngineAgingStops()
 {
 	constexpr Year EARLIEST = 2050;
-	constexpr int DAYS_IN_HALF_A_YEAR = 366 / 2;
+	constexpr int DAYS_IN_HALF_A_YEAR = DAYS_IN_LEAP_YEAR / 2;
 
 	_year_engine_aging_stops = EARLIEST;
 	for (const Engine *e : Engine::Iterate()) {

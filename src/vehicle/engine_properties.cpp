@@ -121,6 +121,5 @@ unsigned Engine::GetDisplayDefaultCapacity(uint16_t *mail_capacity) const
 
 Date Engine::GetLifeLengthInDays() const
 {
-	constexpr int DAYS_IN_LEAP_YEAR = 366;
 	return (this->info.vehicle_life + _settings_game.vehicle.extend_vehicle_life) * DAYS_IN_LEAP_YEAR;
 }

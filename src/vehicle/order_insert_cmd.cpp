@@ -22,8 +22,6 @@
 
 namespace {
 
-bool IsOnGround(const Vehicle *v) { return v->type == VEH_TRAIN || v->type == VEH_ROAD; }
-
 /** Whether an owner lets the acting company's vehicles come: itself, or nobody, as at oil rigs and most buoys. */
 CommandCost CheckGuest(Owner owner) { return owner == OWNER_NONE ? CommandCost() : CheckOwnership(owner); }
 
@@ -49,7 +47,7 @@ CommandCost CheckStationOrder(const Vehicle *v, const Order &order)
 		if (!CanVehicleUseStation(u, st)) return CommandCost(TXT_ERROR_SHARING_VEHICLE_CANT_GO_TO_STATION);
 	}
 
-	if (order.GetNonStopType() != ONSF_STOP_EVERYWHERE && !IsOnGround(v)) return CMD_ERROR;
+	if (order.GetNonStopType() != ONSF_STOP_EVERYWHERE && !v->IsOnRailsOrRoad()) return CMD_ERROR;
 	if (!IsSoundLoading(order)) return CMD_ERROR;
 	const OrderStopLocation stop = order.GetStopLocation();
 	return stop == OSL_PLATFORM_FAR_END || (stop < OSL_END && v->type == VEH_TRAIN) ? CommandCost() : CMD_ERROR;
@@ -86,7 +84,7 @@ CommandCost CheckDepotOrder(const Vehicle *v, const Order &order)
 		if (found.Failed()) return found;
 	}
 
-	if (order.GetNonStopType() != ONSF_STOP_EVERYWHERE && !IsOnGround(v)) return CMD_ERROR;
+	if (order.GetNonStopType() != ONSF_STOP_EVERYWHERE && !v->IsOnRailsOrRoad()) return CMD_ERROR;
 	if (type != ODTF_MANUAL && (type & ODTF_PART_OF_ORDERS) == 0) return CMD_ERROR;
 	if ((type & ~(ODTF_PART_OF_ORDERS | ODTF_SERVICE)) != 0) return CMD_ERROR;
 	if ((action & ~(ODAF_HALT | ODAF_NEAREST_DEPOT)) != 0) return CMD_ERROR;

@@ -28,8 +28,6 @@ std::span<const ModifyOrderFlags> GetChangeable(OrderType type)
 	}
 }
 
-bool IsOnGround(const Vehicle *v) { return v->type == VEH_TRAIN || v->type == VEH_ROAD; }
-
 /** Whether a jump still makes sense with another comparator or value. */
 bool IsSoundWith(Order jump, const OrderChange &wish)
 {
@@ -49,7 +47,8 @@ bool IsPossible(const Vehicle *v, const Order *order, const OrderChange &wish)
 
 	const uint16_t value = wish.value;
 	switch (wish.what) {
-		case MOF_NON_STOP: return IsOnGround(v) && value <= ONSF_NO_STOP_AT_ANY && value != order->GetNonStopType();
+		case MOF_NON_STOP:
+			return v->IsOnRailsOrRoad() && value <= ONSF_NO_STOP_AT_ANY && value != order->GetNonStopType();
 		case MOF_STOP_LOCATION: return v->type == VEH_TRAIN && value < OSL_END;
 		case MOF_UNLOAD: return value <= OUF_NO_UNLOAD && value != order->GetUnloadType();
 		case MOF_LOAD: return value != 1 && value <= OLF_NO_LOAD && value != order->GetLoadType();

@@ -160,6 +160,10 @@ struct Vehicle : VehiclePool::PoolItem<&_vehicle_pool> {
 	virtual Money GetRunningCost() const { return 0; }
 	Money GetDisplayProfitThisYear() const { return this->profit_this_year >> 8; }
 	Money GetDisplayProfitLastYear() const { return this->profit_last_year >> 8; }
+	/** Whether it passes stations on its way, unlike ships and aircraft. */
+	bool IsOnRailsOrRoad() const { return this->type == VEH_TRAIN || this->type == VEH_ROAD; }
+	/** Whether the last year of its life has begun. */
+	bool IsOld() const { return this->age > int64_t{this->max_age} - DAYS_IN_LEAP_YEAR; }
 	virtual bool IsInDepot() const { return false; }
 	virtual bool IsStoppedInDepot() const { return this->IsInDepot() && (this->status & VS_STOPPED) != 0; }
 	/** One tick; false when the vehicle deleted itself. */

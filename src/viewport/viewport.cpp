@@ -103,6 +103,12 @@ void InitializeWindowViewport(Window *w, int x, int y, int width, int height, ui
 
 void DeleteWindowViewport(Window *w) { w->viewport.reset(); }
 
+WindowViewPort *GetMainView()
+{
+	const Window *w = FindWindowById(WCL_MAIN_WINDOW, 0);
+	return w != nullptr ? w->viewport.get() : nullptr;
+}
+
 ViewPort *IsPtInWindowViewport(const Window *w, int x, int y)
 {
 	ViewPort *vp = w->viewport.get();

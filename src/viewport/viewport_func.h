@@ -88,6 +88,8 @@ constexpr uint32_t VIEWPORT_FOLLOW_VEHICLE = 1u << 31;
 
 void InitializeWindowViewport(Window *w, int x, int y, int width, int height, uint32_t follow_flags, ZoomLevel zoom);
 void DeleteWindowViewport(Window *w);
+/** The view on which the player works, behind all windows; null while there is none. */
+WindowViewPort *GetMainView();
 ViewPort *IsPtInWindowViewport(const Window *w, int x, int y);
 /** Once per frame. */
 void UpdateViewportPosition(Window *w);

@@ -8,7 +8,6 @@
 #include "base/date_func.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
-#include "company/economy.h"
 #include "grid/slope_func.h"
 #include "map/bridge.h"
 #include "map/tunnel_map.h"
@@ -137,10 +136,8 @@ int32_t AIBridge::GetMaxSpeed(uint32_t bridge_id)
 
 Money AIBridge::GetPrice(uint32_t bridge_id, int32_t length)
 {
-	const BridgeSpec *spec = FindSpec(bridge_id);
-	if (spec == nullptr) return -1;
-	const int tiles = std::clamp<int>(length, 0, MAX_MAP_SIZE);
-	return _price[BPR_BRIDGE_BUILD] * CalcBridgeLenCostFactor(tiles) * spec->price >> 8;
+	if (FindSpec(bridge_id) == nullptr) return -1;
+	return GetBridgePrice(static_cast<BridgeType>(bridge_id), std::clamp<int>(length, 0, MAX_MAP_SIZE));
 }
 
 int32_t AIBridge::GetMaxLength(uint32_t bridge_id)

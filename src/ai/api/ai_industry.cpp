@@ -5,6 +5,7 @@
 #include "ai/api/ai_map.h"
 #include "ai/api/checks.h"
 #include "ai/script_convert.h"
+#include "base/percent.h"
 #include "base/random_func.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"

@@ -5,6 +5,7 @@
 #include "ai/api/checks.h"
 #include "ai/script_convert.h"
 #include "base/log.h"
+#include "base/percent.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/rename.h"

@@ -3,6 +3,7 @@
 #include "ai/api/ai_map.h"
 #include "ai/api/checks.h"
 #include "ai/script_convert.h"
+#include "base/percent.h"
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
 #include "command/acting.h"

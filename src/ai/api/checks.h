@@ -83,9 +83,6 @@ void ChargeForTiles(const TileArea &area, size_t work);
 /** What something costs of which a script knows the number; -1 for a number that the table doesn't have. */
 Money FindPrice(std::span<const Price> prices, int32_t number);
 
-/** Of a share in 256ths, where 255 stands for all. */
-constexpr int32_t ToPercent(uint8_t share) { return share * 101 / 256; }
-
 /** How far a station reaches for which a script gives a radius: no farther than the map, or as far as all others. */
 int GetStationRadius(int32_t radius);
 

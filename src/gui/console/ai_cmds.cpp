@@ -31,8 +31,6 @@ bool Warn(const std::string &text)
 	return true;
 }
 
-bool IsClient() { return _networking && !_network_server; }
-
 void Control(CompanyCtrlMode mode, uint32_t company) { DoCommandP(0, CompanyControl{mode, company}, CMD_COMPANY_CTRL); }
 
 /** The computer player whose company somebody has typed; says why there is none. */
@@ -41,7 +39,7 @@ std::optional<CompanyID> FindComputerPlayer(const std::string &text, const char 
 	const Company *company = Company::GetIfValid(ParseCompany(text).value_or(INVALID_COMPANY));
 	if (_game_mode != GM_NORMAL) {
 		IConsoleWarning("AIs can only be managed in a game.");
-	} else if (IsClient()) {
+	} else if (FollowsServer()) {
 		IConsoleWarning(only_on_server);
 	} else if (company == nullptr) {
 		IConsolePrint(CC_DEFAULT, str_fmt("Unknown company. Company range is between 1 and %d.", MAX_COMPANIES));
@@ -88,7 +86,7 @@ bool ConListAI(Words)
 bool ConRescanAI(Words argv)
 {
 	if (argv.empty()) return Help("Rescan the AI dir for scripts. Usage: 'rescan_ai'");
-	if (IsClient()) return Warn("Only the server can rescan the AI dir for scripts.");
+	if (FollowsServer()) return Warn("Only the server can rescan the AI dir for scripts.");
 	AI::Rescan();
 	return true;
 }
@@ -103,7 +101,7 @@ bool ConStartAI(Words argv)
 	if (_game_mode != GM_NORMAL) return Warn("AIs can only be managed in a game.");
 	const CompanyID company = GetFreeCompany();
 	if (company == MAX_COMPANIES) return Warn("Can't start a new AI (no more free slots).");
-	if (IsClient()) return Warn("Only the server can start a new AI.");
+	if (FollowsServer()) return Warn("Only the server can start a new AI.");
 	if (_networking && !_settings_game.ai.ai_in_multiplayer) {
 		Warn("AIs are not allowed in multiplayer by configuration.");
 		return Warn("Switch AI -> AI in multiplayer to True.");

@@ -12,7 +12,6 @@
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
-#include "company/economy.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "map/bridge.h"
@@ -186,23 +185,13 @@ private:
 	int picture_width = 0; ///< of the widest one
 };
 
-/** What each tile of the way on a bridge costs. */
-Money GetWayPrice(const BridgeToBuild &bridge)
-{
-	return bridge.transport == TRANSPORT_ROAD ? _price[BPR_ROAD_BUILD] * 2 : RailBuildCost(bridge.rail_type);
-}
-
 /** All types that suit the length; `ground_cost` is for the ground below the ramps. */
-BridgeList FindBridges(const BridgeToBuild &bridge, unsigned length, Money ground_cost)
+BridgeList FindBridges(BridgeToBuild bridge, unsigned length, Money ground_cost)
 {
-	const int tiles = static_cast<int>(length) + 2;
-	const Money all_types = ground_cost + GetWayPrice(bridge) * tiles;
-	const Money each_type = _price[BPR_BRIDGE_BUILD] * CalcBridgeLenCostFactor(tiles);
-
 	BridgeList list;
-	for (BridgeType type = 0; type < MAX_BRIDGES; type++) {
-		if (CheckBridgeAvailability(type, length).Failed()) continue;
-		list.push_back({type, (each_type * GetBridgeSpec(type)->price >> 8) + all_types});
+	for (bridge.type = 0; bridge.type < MAX_BRIDGES; bridge.type++) {
+		if (CheckBridgeAvailability(bridge.type, length).Failed()) continue;
+		list.push_back({bridge.type, ground_cost + GetBridgePrice(bridge, static_cast<int>(length) + 2)});
 	}
 	return list;
 }

@@ -344,11 +344,6 @@ private:
 
 } // namespace
 
-bool IsStationLookAvailable(const StationSpec *spec)
-{
-	return spec == nullptr || GetStationCallback(CBID_STATION_AVAILABILITY, 0, 0, spec, nullptr, INVALID_TILE) != 0;
-}
-
 void ShowRailStationPicker(ConstructionToolbar *toolbar)
 {
 	ForgetLostLook();

@@ -46,7 +46,5 @@ void BuildWaypoints(const TileArea &area, Axis axis);
 void GenericPlaceSignals(TileIndex tile);
 void PlaceSignalLine(TileIndex start, TileIndex end, Track track);
 
-/** Whether an add-on lets players build a look now; the built-in one always. */
-bool IsStationLookAvailable(const StationSpec *spec);
 /** An open rail toolbar builds another type from now on. */
 void ModifyRailType(RailType railtype);

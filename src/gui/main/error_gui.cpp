@@ -17,7 +17,7 @@
 #include "settings/switch_mode.h"
 #include "text/strings_func.h"
 #include "viewport/tilehighlight.h"
-#include "viewport/viewport_type.h"
+#include "viewport/viewport_func.h"
 #include "window/error.h"
 #include "window/window.h"
 
@@ -141,8 +141,8 @@ struct ErrmsgWindow : Window {
 
 	Point OnInitialPosition(const WindowDesc &, int w, int h, int) override
 	{
-		const Window *main_window = FindWindowById(WCL_MAIN_WINDOW, 0);
-		if (this->position == Point{} || main_window == nullptr || main_window->viewport == nullptr) {
+		const ViewPort *view = GetMainView();
+		if (this->position == Point{} || view == nullptr) {
 			return {(_screen.width - w) / 2, (_screen.height - h) / 2};
 		}
 
@@ -151,7 +151,7 @@ struct ErrmsgWindow : Window {
 		int right = _screen.width - w - DISTANCE_FROM_EDGES;
 		int top = GetMainViewTop() + DISTANCE_FROM_EDGES;
 		int bottom = GetMainViewBottom() - DISTANCE_FROM_EDGES - h;
-		const Point pt = GetScreenPosition(*main_window->viewport, this->position);
+		const Point pt = GetScreenPosition(*view, this->position);
 		if (pt.x < _screen.width / 2) std::swap(left, right);
 		if (pt.y < _screen.height / 2) std::swap(top, bottom);
 		return std::ranges::min(

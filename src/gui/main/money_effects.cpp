@@ -8,8 +8,7 @@
 #include "gfx/gfx_func.h"
 #include "text/strings_func.h"
 #include "viewport/texteff.h"
-#include "viewport/viewport_type.h"
-#include "window/window.h"
+#include "viewport/viewport_func.h"
 
 namespace {
 
@@ -19,13 +18,12 @@ constexpr uint8_t DURATION = 74; ///< ticks
 int KeepInView(int middle, StringID text)
 {
 	constexpr int MARGIN = 4;
-	const Window *w = FindWindowById(WCL_MAIN_WINDOW, 0);
-	if (w == nullptr || w->viewport == nullptr) return middle;
-	const ViewPort &view = *w->viewport;
-	const int left = view.virtual_left;
-	const int right = left + view.virtual_width;
+	const ViewPort *view = GetMainView();
+	if (view == nullptr) return middle;
+	const int left = view->virtual_left;
+	const int right = left + view->virtual_width;
 	if (middle < left || middle >= right) return middle;
-	const int room = ScaleByZoom(GetStringBoundingBox(text).width / 2 + MARGIN, view.zoom);
+	const int room = ScaleByZoom(GetStringBoundingBox(text).width / 2 + MARGIN, view->zoom);
 	return Clamp(middle, left + room, right - room);
 }
 

@@ -5,6 +5,7 @@
 
 #include "command/acting.h"
 #include "command/clicked.h"
+#include "command/outside.h"
 #include "company/company_base.h"
 #include "gui/company/graph_gui.h"
 #include "gui/company/subsidy_gui.h"
@@ -102,7 +103,7 @@ struct MainToolbarWindow : ToolbarWindow {
 	MainToolbarWindow() : ToolbarWindow(_keys, ShowTerraformToolbarWithTool)
 	{
 		this->Init(_toolb_normal_desc);
-		this->SetWidgetDisabledState(WTB_PAUSE, _networking && !_network_server);
+		this->SetWidgetDisabledState(WTB_PAUSE, FollowsServer());
 		this->SetWidgetDisabledState(WTB_FAST_FORWARD, _networking);
 	}
 

@@ -10,6 +10,7 @@
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
+#include "command/outside.h"
 #include "command/pause.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
@@ -53,7 +54,7 @@ namespace {
 
 void ToolbarPauseClick(Window *, int)
 {
-	if (_networking && !_network_server) return;
+	if (FollowsServer()) return;
 	const PauseChange change{PM_PAUSED_NORMAL, _pause_mode == PM_UNPAUSED};
 	if (DoCommandP(0, change, CMD_PAUSE).Succeeded()) SndPlayFx(SND_CLICK);
 }

@@ -1,4 +1,5 @@
 /** The list of all industries. */
+#include "base/percent.h"
 #include "catalogue/texts.h"
 #include "gui/map/directory_window.h"
 #include "gui/map/industry_gui.h"
@@ -62,14 +63,14 @@ int GetTotalProduction(const Industry *i)
 /** The share that was transported: that of the worse served cargo counts first. */
 int GetTransportedKey(const Industry *i)
 {
-	constexpr unsigned NOTHING_PRODUCED = 101;
-	std::array<unsigned, INDUSTRY_NUM_OUTPUTS> percent;
+	constexpr int NOTHING_PRODUCED = 101;
+	std::array<int, INDUSTRY_NUM_OUTPUTS> percent;
 	for (size_t slot = 0; slot < INDUSTRY_NUM_OUTPUTS; slot++) {
 		percent[slot] = i->produced_cargo[slot] == INVALID_CARGO ? NOTHING_PRODUCED
 																 : ToPercent(i->last_month_transported_share[slot]);
 	}
 	const auto [least, most] = std::minmax(percent[0], percent[1]);
-	return static_cast<int>(least * 256 + most);
+	return least * 256 + most;
 }
 
 struct IndustryRow {

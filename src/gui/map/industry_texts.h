@@ -41,6 +41,3 @@ std::string GetProducedLine(const IndustryToDescribe &what, const ProducedCargo 
 
 /** The text that an add-on answers to a callback; empty when it has none. */
 std::string GetAddonText(IndustryCallback callback, const IndustryToDescribe &what);
-
-/** A share of 256ths that is shown as percent; 255 are all. */
-constexpr unsigned ToPercent(uint8_t share) { return share * 101 / 256; }

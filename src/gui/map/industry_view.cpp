@@ -8,6 +8,7 @@
 #include <cstdlib>
 
 #include "base/math_func.h"
+#include "base/percent.h"
 #include "catalogue/texts.h"
 #include "command/clicked.h"
 #include "command/outside.h"

@@ -16,6 +16,7 @@
 #include "industry/industry.h"
 #include "sound/sound_func.h"
 #include "text/strings_func.h"
+#include "viewport/viewport_func.h"
 
 using namespace widgets;
 
@@ -169,12 +170,6 @@ constexpr WindowDesc _smallmap_desc{
 	.flags = WDFL_AUTO_RAISE,
 	.nwid_parts = _nested_smallmap_widgets,
 };
-
-WindowViewPort *GetMainView()
-{
-	const Window *w = FindWindowById(WCL_MAIN_WINDOW, 0);
-	return w != nullptr ? w->viewport.get() : nullptr;
-}
 
 } // namespace
 

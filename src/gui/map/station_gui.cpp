@@ -7,6 +7,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "base/percent.h"
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
 #include "command/acting.h"
@@ -254,7 +255,7 @@ private:
 			if (!goods.IsSupplied()) continue;
 			SetDParam(0, CargoSpec::Get(cargo)->name);
 			SetDParam(1, TXT_TOWN_RATING_WORST + goods.rating / 32);
-			SetDParam(2, goods.rating * 101 / 256);
+			SetDParam(2, ToPercent(goods.rating));
 			DrawString(r.left + 8, r.right - 8, y, TXT_STATION_VIEW_RATING);
 			y += LineHeight();
 		}

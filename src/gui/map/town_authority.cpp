@@ -9,7 +9,6 @@
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
-#include "company/economy.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/map/place_window.h"
@@ -62,8 +61,6 @@ constexpr int LEAST_RATING_ROWS = 9;
 constexpr int ICON_WIDTH = 15;
 constexpr int DOT_WIDTH = 9; ///< for the exclusive right
 
-Money GetActionCost(int action) { return _price[BPR_TOWN_ACTION] * _town_action_costs[action] >> 8; }
-
 struct TownAuthorityWindow : Window {
 	TownAuthorityWindow(const WindowDesc &desc, int number) { this->InitNested(desc, number); }
 
@@ -91,7 +88,7 @@ struct TownAuthorityWindow : Window {
 				const Dimension inside{size->width - 4, size->height - 2};
 				Dimension needed = inside;
 				for (int action = 0; action < TOWN_ACTION_END; action++) {
-					SetDParam(0, GetActionCost(action));
+					SetDParam(0, GetTownActionCost(action));
 					const StringID text = TXT_TOWN_ACTION_CAMPAIGN_SMALL_INFO + action;
 					needed = maxdim(needed, GetStringMultiLineBoundingBox(text, inside));
 				}
@@ -123,7 +120,7 @@ struct TownAuthorityWindow : Window {
 			case W_RATINGS: this->DrawRatings(r); break;
 			case W_DESCRIPTION:
 				if (this->action == NO_ACTION) break;
-				SetDParam(0, GetActionCost(this->action));
+				SetDParam(0, GetTownActionCost(this->action));
 				DrawStringMultiLine(r.left + 2, r.right - 2, r.top + 1, r.bottom - 1,
 					TXT_TOWN_ACTION_CAMPAIGN_SMALL_INFO + this->action, TC_WHITE);
 				break;

@@ -222,7 +222,7 @@ struct TownViewWindow : PlaceWindow {
 		if (Town::Get(number)->is_city) this->GetWidget<NWidgetCore>(W_CAPTION)->data = TXT_TOWN_VIEW_CITY_CAPTION;
 		this->FinishInitNested(desc, number);
 		this->ShowPlace(ZOOM_NORMAL);
-		this->SetWidgetDisabledState(W_RENAME, _networking && !_network_server);
+		this->SetWidgetDisabledState(W_RENAME, FollowsServer());
 	}
 
 	void OnClick(Point pt, int widget, int click_count) override

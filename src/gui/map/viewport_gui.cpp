@@ -63,12 +63,6 @@ void GoToMiddle(WindowViewPort &vp, Point middle)
 	vp.dest_scroll_y = middle.y - vp.virtual_height / 2;
 }
 
-WindowViewPort *GetMainView()
-{
-	const Window *w = FindWindowById(WCL_MAIN_WINDOW, 0);
-	return w != nullptr ? w->viewport.get() : nullptr;
-}
-
 Point GetMiddleOfTile(TileIndex tile)
 {
 	const int x = TileX(tile) * TILE_SIZE + TILE_SIZE / 2;

@@ -179,7 +179,7 @@ void InitializeAIGui() { AIDebugWindow::ai_debug_company = INVALID_COMPANY; }
 
 void ShowAIDebugWindow(CompanyID company)
 {
-	if (_networking && !_network_server) return ShowErrorMessage(TXT_AI_DEBUG_SERVER_ONLY, INVALID_STRING_ID, 0, 0);
+	if (FollowsServer()) return ShowErrorMessage(TXT_AI_DEBUG_SERVER_ONLY, INVALID_STRING_ID, 0, 0);
 	AllocateWindowDescFront<AIDebugWindow>(_ai_debug_desc, 0);
 	if (company == INVALID_COMPANY) return;
 	static_cast<AIDebugWindow *>(FindWindowById(WCL_AI_DEBUG, 0))->ChangeToAI(company);
@@ -187,7 +187,7 @@ void ShowAIDebugWindow(CompanyID company)
 
 void ShowAIDebugWindowIfAIError()
 {
-	if (_networking && !_network_server) return;
+	if (FollowsServer()) return;
 	for (CompanyID company = COMPANY_FIRST; company < MAX_COMPANIES; ++company) {
 		if (IsComputerPlayer(company) && HasDied(company)) return ShowAIDebugWindow(company);
 	}

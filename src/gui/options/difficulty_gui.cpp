@@ -123,7 +123,7 @@ struct GameDifficultyWindow : Window {
 		this->CreateNestedTree(desc);
 		this->SetWidgetsDisabledState(_game_mode != GM_MENU, W_EASY, W_MEDIUM, W_HARD, W_CUSTOM);
 		this->SetWidgetDisabledState(W_HIGHSCORES, _game_mode == GM_EDITOR || _networking);
-		this->SetWidgetDisabledState(W_ACCEPT, IsNetworkClient());
+		this->SetWidgetDisabledState(W_ACCEPT, FollowsServer());
 		this->ShowValues();
 		this->FinishInitNested(desc);
 	}
@@ -158,7 +158,7 @@ struct GameDifficultyWindow : Window {
 			case W_ACCEPT: this->Accept(); break;
 			case W_CANCEL: this->Close(); break;
 			default:
-				if (widget >= W_ROWS && !IsNetworkClient()) {
+				if (widget >= W_ROWS && !FollowsServer()) { // the server's settings can only be looked at
 					this->ClickRow((widget - W_ROWS) / RW_END, static_cast<RowWidgets>((widget - W_ROWS) % RW_END));
 				}
 				break;
@@ -166,9 +166,6 @@ struct GameDifficultyWindow : Window {
 	}
 
 private:
-	/** The server's settings can only be looked at. */
-	static bool IsNetworkClient() { return _networking && !_network_server; }
-
 	int64_t GetValue(int row) const
 	{
 		return ReadSetting(_settings[row].address(const_cast<GameSettings *>(&this->edited_settings)), _settings[row]);

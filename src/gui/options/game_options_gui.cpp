@@ -178,10 +178,7 @@ std::vector<StringID> GetTownNameStyles()
 /** Other players would not hear of the change, and the towns there are keep their names. */
 bool AreTownNamesLocked() { return _game_mode != GM_MENU && (_networking || Town::GetNumItems() != 0); }
 
-bool IsRoadSideLocked()
-{
-	return (_game_mode != GM_MENU && RoadVehiclesAreBuilt()) || (_networking && !_network_server);
-}
+bool IsRoadSideLocked() { return (_game_mode != GM_MENU && RoadVehiclesAreBuilt()) || FollowsServer(); }
 
 struct NamedValue {
 	StringID name;

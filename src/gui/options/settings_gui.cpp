@@ -60,7 +60,7 @@ bool IsEditable(const SettingDesc &row)
 {
 	if ((row.flags & SF_NETWORK_GAMES_ONLY) != 0 && !_networking) return false;
 	const bool is_servers = row.IsSynced() && !IsCompanySetting(row);
-	return IsChangeable(row) && !(is_servers && _networking && !_network_server);
+	return IsChangeable(row) && !(is_servers && FollowsServer());
 }
 
 int64_t GetLeastValue(const SettingDesc &row) { return (row.flags & SF_ZERO_DISABLES) != 0 ? 0 : row.minimum; }

@@ -161,8 +161,7 @@ void DepotCells::DrawHeader(const Vehicle *v, int left, int right, int y) const
 	DrawSprite(v->IsStopped() ? SPR_FLAG_STOPPED : SPR_FLAG_RUNNING, 0, flag_x, flag_y);
 	if (beside) text.TakeStart(this->flag_width);
 	SetDParam(0, v->unit_number);
-	const bool is_old = v->age > v->max_age - DAYS_IN_LEAP_YEAR;
-	DrawString(text, is_old ? TXT_VEHICLE_UNIT_NUMBER_OLD : TXT_COMMON_PLAIN_NUMBER, TC_BLACK);
+	DrawString(text, v->IsOld() ? TXT_VEHICLE_UNIT_NUMBER_OLD : TXT_COMMON_PLAIN_NUMBER, TC_BLACK);
 }
 
 /** Below the unit number of ships and aircraft. */

@@ -14,11 +14,10 @@
 
 namespace {
 
-/** Trains and road vehicles pass stations on their way. */
 OrderNonStopFlags GetPreferredNonStop(const Vehicle *v)
 {
-	const bool passes = v->type == VEH_TRAIN || v->type == VEH_ROAD;
-	return passes && _settings_client.gui.new_nonstop ? ONSF_NO_STOP_AT_INTERMEDIATE_STATIONS : ONSF_STOP_EVERYWHERE;
+	return v->IsOnRailsOrRoad() && _settings_client.gui.new_nonstop ? ONSF_NO_STOP_AT_INTERMEDIATE_STATIONS
+																	: ONSF_STOP_EVERYWHERE;
 }
 
 Order GetDepotOrder(const Vehicle *v, TileIndex tile)

@@ -67,9 +67,8 @@ void TellStation(const Vehicle *v, const Order &order, bool timetable)
 	const StringID loading = timetable || passes ? TXT_COMMON_EMPTY : GetLoadingText(order);
 	if (loading == NEVER) return TellInvalid(order);
 
-	const bool on_ground = v->type == VEH_TRAIN || v->type == VEH_ROAD;
 	SetDParam(0, TXT_ORDER_TO_STATION);
-	SetDParam(1, TXT_ORDER_GO_TO + (on_ground ? order.GetNonStopType() : 0));
+	SetDParam(1, TXT_ORDER_GO_TO + (v->IsOnRailsOrRoad() ? order.GetNonStopType() : 0));
 	SetDParam(2, order.dest);
 	SetDParam(3, loading);
 	if (timetable) {

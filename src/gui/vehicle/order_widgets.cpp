@@ -118,5 +118,5 @@ constexpr WindowDesc _other_orders_desc = MakeOrdersDesc(_nested_other_orders_wi
 const WindowDesc &GetOrdersDesc(const Vehicle *v)
 {
 	if (v->owner != _local_company) return _other_orders_desc;
-	return v->type == VEH_TRAIN || v->type == VEH_ROAD ? _orders_train_desc : _orders_desc;
+	return v->IsOnRailsOrRoad() ? _orders_train_desc : _orders_desc;
 }

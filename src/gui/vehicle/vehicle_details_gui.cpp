@@ -137,10 +137,9 @@ void DrawDetails(const Vehicle *v, int left, int right, int y)
 
 void SetAge(const Vehicle *v)
 {
-	constexpr Date YEAR = 366;
-	SetDParam(0, int64_t{v->age} + YEAR - 1 < v->max_age ? TXT_VEHICLE_DETAILS_AGE : TXT_VEHICLE_DETAILS_AGE_OLD);
-	SetDParam(1, v->age / YEAR);
-	SetDParam(2, v->max_age / YEAR);
+	SetDParam(0, v->IsOld() ? TXT_VEHICLE_DETAILS_AGE_OLD : TXT_VEHICLE_DETAILS_AGE);
+	SetDParam(1, v->age / DAYS_IN_LEAP_YEAR);
+	SetDParam(2, v->max_age / DAYS_IN_LEAP_YEAR);
 	SetDParam(3, v->GetRunningCost() >> 8);
 }
 

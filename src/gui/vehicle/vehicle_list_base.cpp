@@ -164,9 +164,8 @@ void DrawNextStations(const Vehicle *v, RowRect r)
 /** The colour tells whether a vehicle is in a depot, or old. */
 StringID GetUnitNumberText(const Vehicle *v)
 {
-	constexpr Date LAST_YEAR = 366;
 	if (v->IsInDepot()) return TXT_VEHICLE_UNIT_NUMBER_IN_DEPOT;
-	return v->age > v->max_age - LAST_YEAR ? TXT_VEHICLE_UNIT_NUMBER_OLD : TXT_COMMON_PLAIN_NUMBER;
+	return v->IsOld() ? TXT_VEHICLE_UNIT_NUMBER_OLD : TXT_COMMON_PLAIN_NUMBER;
 }
 
 /** What a vehicle earns: grey while it is new, then red, yellow or green. */
