@@ -191,7 +191,7 @@ static void WarnOfBrokenFiles(const T &set, const char *kind)
 		if (file.filename.empty()) continue;
 		const MD5File::ChecksumResult result = file.CheckMD5(T::SUBDIR);
 		if (result == MD5File::CR_MATCH) continue;
-		text += str_fmt("\t%s is %s (%s)\n", file.filename.c_str(),
+		text += str_fmt("  %s is %s (%s)\n", file.filename.c_str(),
 			result == MD5File::CR_MISMATCH ? "corrupt" : "missing", file.origin_text.c_str());
 	}
 	ShowInfoF("%s", text.c_str());

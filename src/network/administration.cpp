@@ -284,7 +284,9 @@ unsigned NetworkServerKickOrBanIP(const std::string &ip, bool ban)
 	if (ban && std::ranges::count(_network_ban_list, ip) == 0) _network_ban_list.push_back(ip);
 	unsigned count = 0;
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
-		if (client->HasClientQuit() || !client->address.IsInNetmask(ip)) continue;
+		if (!client->address.IsInNetmask(ip)) continue;
+		client->commands.clear(); // also of somebody who has left already
+		if (client->HasClientQuit()) continue;
 		client->SendError(NETERR_KICKED);
 		count++;
 	}

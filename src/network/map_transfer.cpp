@@ -23,21 +23,31 @@ static Clock::time_point _saved_at;  ///< when the game was last saved
 static Clock::duration _saving_time; ///< for which everybody stood still then
 static Clock::time_point _next_save; ///< not before
 
+static bool IsIn(const NetworkClientSocket *client, ClientStatus status)
+{
+	return client->status == status && !client->HasClientQuit();
+}
+
+/** Whoever joined first. Who leaves and comes again gets a higher number, so he is the last one. */
 static NetworkClientSocket *FindFirst(ClientStatus status)
 {
+	NetworkClientSocket *first = nullptr;
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
-		if (client->status == status && !client->HasClientQuit()) return client;
+		if (!IsIn(client, status)) continue;
+		if (first == nullptr || client->client_id < first->client_id) first = client;
 	}
-	return nullptr;
+	return first;
 }
 
 /** Everybody who waits hears his place when it is another one. */
 static void TellPlaces()
 {
-	uint8_t place = 0;
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
-		if (client->status != CLIENT_STATUS_MAP_WAIT || client->HasClientQuit()) continue;
-		place++;
+		if (!IsIn(client, CLIENT_STATUS_MAP_WAIT)) continue;
+		uint8_t place = 0;
+		for (const NetworkClientSocket *other : NetworkClientSocket::Iterate()) {
+			place += IsIn(other, CLIENT_STATUS_MAP_WAIT) && other->client_id <= client->client_id;
+		}
 		if (std::exchange(client->told_place, place) != place) client->Send_Packet(ServerWait{place});
 	}
 }
@@ -66,12 +76,13 @@ static bool BeginToSendMap(NetworkClientSocket *client)
 	return true;
 }
 
+bool IsNextMapDelayed() { return Clock::now() < _next_save; }
+
 void NetworkServeNextMap()
 {
 	if (FindFirst(CLIENT_STATUS_MAP) == nullptr) {
 		_map.reset();
-		const bool may_save = Clock::now() >= _next_save;
-		while (NetworkClientSocket *next = may_save ? FindFirst(CLIENT_STATUS_MAP_WAIT) : nullptr) {
+		while (NetworkClientSocket *next = IsNextMapDelayed() ? nullptr : FindFirst(CLIENT_STATUS_MAP_WAIT)) {
 			if (BeginToSendMap(next)) break;
 		}
 	}

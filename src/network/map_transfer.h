@@ -12,5 +12,7 @@ void NetworkServeNextMap();
  * one waits ten times as long as that took.
  */
 void NetworkDelayNextMap();
+/** Whether all who wait for the map have to wait longer. */
+bool IsNextMapDelayed();
 /** Sends more of the map to him who gets it, as soon as he has taken what was sent. */
 void NetworkSendMap(NetworkClientSocket *client);

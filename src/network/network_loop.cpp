@@ -76,7 +76,9 @@ static void PauseForPlayers()
 	unsigned playing = 0;
 	for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 		if (client->HasClientQuit()) continue;
-		is_joining |= client->status >= CLIENT_STATUS_AUTHORIZED && client->status < CLIENT_STATUS_ACTIVE;
+		const bool only_waits = client->status == CLIENT_STATUS_MAP_WAIT && IsNextMapDelayed();
+		is_joining |=
+			client->status >= CLIENT_STATUS_AUTHORIZED && client->status < CLIENT_STATUS_ACTIVE && !only_waits;
 		playing += client->status == CLIENT_STATUS_ACTIVE && Company::IsValidID(client->Info()->client_playas);
 	}
 	PauseWhile(settings.pause_on_join && is_joining, PM_PAUSED_JOIN);

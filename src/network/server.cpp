@@ -3,6 +3,8 @@
  */
 #include "network/server.h"
 
+#include <sys/socket.h>
+
 #include <algorithm>
 #include <optional>
 #include <utility>
@@ -69,6 +71,7 @@ void NetworkClientSocket::Leave(const Packet &news, StringID reason)
 	this->writable = true;
 	this->Send_Packets();
 	this->CloseConnection();
+	shutdown(this->sock, SHUT_WR); // he hears it now, though commands of his may still wait here
 }
 
 void NetworkClientSocket::Leave(NetworkErrorCode error)
@@ -368,8 +371,8 @@ static bool IsInTime(NetworkClientSocket *client)
 {
 	constexpr unsigned MAX_DAYS_BEHIND = 4;
 	constexpr unsigned MAX_TICKS_TO_BEGIN = MAX_DAYS_BEHIND * DAY_TICKS;
-	constexpr unsigned MAX_TICKS_TO_GO_ON = 4000;  // for somebody who types a password, or a line that has broken off
-	constexpr unsigned MAX_TICKS_TO_ANSWER = 2000; // for his program: to ask for the map, and to load it
+	constexpr unsigned MAX_TICKS_TO_GO_ON = 4000; // to type a password, to load a large map on a slow device
+	constexpr unsigned MAX_TICKS_TO_ASK = 2000;   // for the map, which his program does by itself
 	const unsigned lag = NetworkCalculateLag(client);
 	const unsigned days = lag / DAY_TICKS;
 
@@ -404,9 +407,8 @@ static bool IsInTime(NetworkClientSocket *client)
 		case CLIENT_STATUS_MAP_WAIT: client->last_sign = _frame_counter; return true;
 
 		default: {
-			const bool has_map = client->status == CLIENT_STATUS_DONE_MAP && client->rest_of_map == 0;
 			const unsigned patience =
-				has_map || client->status == CLIENT_STATUS_AUTHORIZED ? MAX_TICKS_TO_ANSWER : MAX_TICKS_TO_GO_ON;
+				client->status == CLIENT_STATUS_AUTHORIZED ? MAX_TICKS_TO_ASK : MAX_TICKS_TO_GO_ON;
 			if (_frame_counter - client->last_sign <= patience) return true;
 			IConsolePrintF(CC_ERROR, "Client #%u is dropped because it did not respond for more than %u ticks",
 				client->client_id, patience);

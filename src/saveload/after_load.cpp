@@ -220,10 +220,11 @@ void ReloadNewGRFData()
 	RecomputePrices();
 	ResetVehiclePosHash();
 	AfterLoadVehicles(false);
+	StartupEngines();
+	SettleElectricRails();
 	for (Train *t : without_power) {
 		if (t->consist_power != 0) t->status &= ~VS_STOPPED;
 	}
-	StartupEngines();
 	ChooseDefaultRailType(); // that of an open toolbar may have gone
 	SetCachedEngineCounts();
 	AfterLoadStations();

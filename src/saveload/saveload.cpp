@@ -9,6 +9,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <filesystem>
 #include <optional>
 #include <span>
 
@@ -262,7 +263,9 @@ static bool LoadOpenedGame()
 	});
 	GamelogStopAction();
 	if (can_run) {
-		_files_of_game.insert(opened->filename);
+		/* On the command line its name may be short. */
+		const std::string &name = opened->filename;
+		_files_of_game.insert(FioFindFullPath(SAVE_DIR, name).value_or(std::filesystem::absolute(name).string()));
 	} else {
 		UnlinkCargo();
 	}

@@ -385,7 +385,9 @@ static bool CheckClickOnLandscape(const ViewPort *vp, int x, int y)
 	const Point pt = TranslateXYToTileCoord(vp, x, y);
 	if (pt.x == NOWHERE.x) return true;
 
-	const TileIndex tile = TileVirtXY(pt.x, pt.y);
+	TileIndex tile = TileVirtXY(pt.x, pt.y);
+	const TileIndex seen = GetTileOfBodyAt(vp, x, y); // a high building hides the tile behind it
+	if (IsValidTile(seen) && IsTileType(seen, MP_STATION)) tile = seen;
 	const auto click = _tile_type_procs[GetTileType(tile)]->click_tile;
 	return click != nullptr && click(tile);
 }

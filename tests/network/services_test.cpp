@@ -214,7 +214,7 @@ TEST_F(Services, WaitForNobodyWhoDoesNotGoOnJoining)
 	} cases[] = {
 		{CLIENT_STATUS_AUTH_COMPANY, 4000},
 		{CLIENT_STATUS_AUTHORIZED, 2000},
-		{CLIENT_STATUS_DONE_MAP, 2000},
+		{CLIENT_STATUS_DONE_MAP, 4000},
 	};
 	ClientID id = CIA;
 	for (const auto &[status, patience] : cases) {

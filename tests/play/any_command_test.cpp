@@ -18,7 +18,7 @@ protected:
 		this->random.SetSeed(20'000);
 	}
 	/** Draws another command, with all that belongs to it. */
-	void Draw(int i)
+	void Draw(unsigned i)
 	{
 		while (Company::GetNumItems() < COMPANIES) DoStartupNewCompany(Company::GetNumItems() % 2 == 0);
 		for (Company *c : Company::Iterate()) c->money = 10'000'000;
@@ -89,7 +89,7 @@ TEST_F(AnyCommand, IsRefusedOrDone)
 {
 	constexpr int ROUNDS = 300;
 	int done = 0;
-	for (int i = 0; i < ROUNDS * CMD_END; i++) {
+	for (unsigned i = 0; i < ROUNDS * CMD_END; i++) {
 		this->Draw(i);
 		SCOPED_TRACE(GetCommandName(this->cmd));
 		done += this->Give().Succeeded();
@@ -104,7 +104,7 @@ TEST_F(AnyCommand, IsRefusedOrDone)
 TEST_F(AnyCommand, ChangesNothingWhileItIsTested)
 {
 	constexpr int ROUNDS = 30;
-	for (int i = 0; i < ROUNDS * CMD_END; i++) {
+	for (unsigned i = 0; i < ROUNDS * CMD_END; i++) {
 		this->Draw(i);
 		SCOPED_TRACE(GetCommandName(this->cmd));
 		const uint64_t before = StateHash();

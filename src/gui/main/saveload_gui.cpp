@@ -475,6 +475,7 @@ private:
 void ShowSaveLoadDialog(SaveLoadDialogMode mode)
 {
 	DeleteWindowById(WCL_SAVELOAD, 0);
+	DeleteWindowById(WCL_GENERATE_LANDSCAPE, GLWM_HEIGHTMAP); // its picture is the file that was chosen last
 	_saveload_mode = mode;
 	_file_to_saveload.type = _file_modetotype[mode];
 	OpenWindow<SaveLoadWindow>(mode);

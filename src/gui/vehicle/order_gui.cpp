@@ -178,7 +178,7 @@ struct OrdersWindow : Window {
 
 		/* A high building hides the tile behind it. */
 		const TileIndex seen = GetTileOfBodyBelowCursor();
-		if (seen != INVALID_TILE && IsTileType(seen, MP_STATION)) tile = seen;
+		if (IsValidTile(seen) && IsTileType(seen, MP_STATION)) tile = seen;
 		Order order = GetOrderFromTile(this->GetVehicle(), tile);
 		if (order.IsType(OT_NOTHING)) {
 			const BaseStation *st = CheckMouseOverStationName();

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "cargo/cargotype.h"
 #include "catalogue/texts.h"
@@ -84,7 +85,6 @@ struct RefitWindow : ChoiceWindow<std::vector<RefitOption>> {
 	void OnPaint() override
 	{
 		if (CountVehiclesInChain(this->GetVehicle()) != this->chain_length) this->FindOptions();
-		this->is_ready = this->GetVehicle()->IsStoppedInDepot();
 		this->SetWidgetDisabledState(W_REFIT, !this->chosen);
 		this->DrawWidgets();
 	}
@@ -114,7 +114,10 @@ struct RefitWindow : ChoiceWindow<std::vector<RefitOption>> {
 	void OnTick() override
 	{
 		const Vehicle *v = this->GetVehicle();
-		if (v->IsStoppedInDepot() != this->is_ready || CountVehiclesInChain(v) != this->chain_length) this->SetDirty();
+		const bool was_ready = std::exchange(this->is_ready, v->IsStoppedInDepot());
+		const bool has_other_parts = CountVehiclesInChain(v) != this->chain_length;
+		if (has_other_parts) this->FindOptions();
+		if (has_other_parts || was_ready != this->is_ready) this->SetDirty();
 	}
 
 	/** A VehicleOrderChange or an OrderMove: the window stays with its order, and goes with it. */
@@ -176,7 +179,7 @@ private:
 
 	VehicleOrderID order_index; ///< what is refitted; INVALID_VEH_ORDER_ID for the vehicle itself
 	unsigned chain_length = 0;  ///< when the options were found
-	bool is_ready = false;      ///< for a refit, when the window was drawn
+	bool is_ready = false;      ///< for a refit, in the last tick
 };
 
 } // namespace
