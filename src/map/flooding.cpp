@@ -194,13 +194,12 @@ static bool FloodSlope(TileIndex tile)
 
 void DoFloodTile(TileIndex target)
 {
-	_current_company = OWNER_WATER;
+	const ActAs sea(OWNER_WATER);
 	if (GetTileSlope(target) == SLOPE_FLAT ? FloodFlatTile(target) : FloodSlope(target)) {
 		NotifyWaterwayChange(target);
 		MarkCanalsAndRiversAroundDirty(target);
 		UpdateSignalsInBuffer();
 	}
-	_current_company = OWNER_NONE;
 }
 
 /** The open sea, which has nothing to flood: most tiles that are asked, so the answer must be quick. */
@@ -254,7 +253,7 @@ static RailGroundType GetFenceAlong(TrackBits track)
 
 static void DryUp(TileIndex tile)
 {
-	_current_company = OWNER_WATER;
+	const ActAs sea(OWNER_WATER);
 	switch (GetTileType(tile)) {
 		case MP_RAILWAY: SetRailGroundType(tile, GetFenceAlong(GetTrackBits(tile))); break;
 		case MP_TREES: SetTreeGroundDensity(tile, TREE_GROUND_GRASS, MAX_DENSITY); break;
@@ -264,7 +263,6 @@ static void DryUp(TileIndex tile)
 	}
 	NotifyWaterwayChange(tile);
 	MarkTileDirtyByTile(tile);
-	_current_company = OWNER_NONE;
 }
 
 void TileLoop_Water(TileIndex tile)

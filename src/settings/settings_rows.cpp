@@ -572,7 +572,8 @@ constexpr SettingDesc COMPANY_SETTINGS[] = {
 
 /* clang-format on */
 
-static_assert(std::size(SETTINGS) == 272);
+static_assert(std::size(SETTINGS) == 272,
+	"A new row comes at the end. Raise this number, and SAVEGAME_VERSION in setting_desc.h if games keep the setting.");
 
 } // namespace
 

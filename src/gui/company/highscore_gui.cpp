@@ -52,9 +52,8 @@ constexpr WindowDesc _endgame_desc{
 /** Pauses the game or lets it go on. This happens also within a tick, in which somebody else acts. */
 void SetPause(bool pause)
 {
-	const Owner acting = _current_company;
+	const ActAs same_as_before(_current_company);
 	DoCommandP(0, PauseChange{PM_PAUSED_NORMAL, pause}, CMD_PAUSE);
-	_current_company = acting;
 }
 
 /** Puts something in the place of each code of a kind. */
