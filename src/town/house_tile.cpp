@@ -202,8 +202,9 @@ void TileLoop_Town(TileIndex tile)
 	const uint32_t r = Random();
 	Town *t = Town::GetByTile(tile);
 	ProduceCargo(t, tile, r);
-	const ActAs town(OWNER_TOWN);
+	_current_company = OWNER_TOWN;
 	ReplaceHouse(t, tile, r);
+	_current_company = OWNER_NONE;
 }
 
 /* The lift. */
