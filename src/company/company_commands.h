@@ -3,7 +3,6 @@
  */
 #pragma once
 
-#include "base/bitmath_func.h"
 #include "command/command_record.h"
 #include "company/company_type.h"
 #include "grid/owner_type.h"

@@ -4,7 +4,6 @@
 #include <algorithm>
 #include <bit>
 
-#include "base/bitmath_func.h"
 #include "newgrf/global_variables.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/storage.h"

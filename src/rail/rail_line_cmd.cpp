@@ -6,7 +6,6 @@
  */
 #include <cstdlib>
 
-#include "base/bitmath_func.h"
 #include "catalogue/sounds.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"

@@ -3,7 +3,6 @@
  *
  * The line can end in the middle of its first and last tile, which then keep their other half.
  */
-#include "base/bitmath_func.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"

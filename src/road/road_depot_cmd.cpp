@@ -1,5 +1,4 @@
 /** Building depots for road vehicles. */
-#include "base/bitmath_func.h"
 #include "catalogue/texts.h"
 #include "command/acting.h"
 #include "command/command_func.h"

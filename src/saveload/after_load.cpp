@@ -3,7 +3,6 @@
  */
 #include "saveload/after_load.h"
 
-#include "base/bitmath_func.h"
 #include "base/date_func.h"
 #include "base/log.h"
 #include "cargo/cargopacket.h"

@@ -1,7 +1,6 @@
 /**
  * Building and removing airports. A town allows only two of them around it, or so much noise as its people can stand.
  */
-#include "base/bitmath_func.h"
 #include "catalogue/texts.h"
 #include "command/acting.h"
 #include "command/command_procs.h"

@@ -1,7 +1,6 @@
 /**
  * Docks: a tile on the slope of a coast, and the water tile before it, which ships must be able to reach.
  */
-#include "base/bitmath_func.h"
 #include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"

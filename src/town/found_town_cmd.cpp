@@ -1,7 +1,6 @@
 /**
  * Founding towns by command, and renaming them.
  */
-#include "base/bitmath_func.h"
 #include "catalogue/texts.h"
 #include "command/acting.h"
 #include "command/command_func.h"

@@ -6,7 +6,6 @@
  */
 #pragma once
 
-#include "base/bitmath_func.h"
 #include "base/pool.h"
 #include "command/command_record.h"
 #include "command/command_type.h"

@@ -1,5 +1,4 @@
 /** Companies make groups, name them, and put vehicles into them. */
-#include "base/bitmath_func.h"
 #include "command/acting.h"
 #include "command/command_type.h"
 #include "command/rename.h"
