@@ -8,7 +8,7 @@
 
 #include "base/random_func.h"
 #include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "command/command_type.h"
 #include "company/economy.h"
 #include "grid/landscape.h"
 #include "grid/slope_func.h"
@@ -65,7 +65,7 @@ static Foundation GetFoundation_Clear(TileIndex, Slope) { return FOUNDATION_NONE
 
 static CommandCost TerraformTile_Clear(TileIndex tile, DoCommandFlag flags, unsigned, Slope)
 {
-	return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
+	return ClearTile_Clear(tile, flags);
 }
 
 /* Fences. */

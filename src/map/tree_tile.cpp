@@ -7,7 +7,7 @@
 #include "catalogue/sounds.h"
 #include "catalogue/texts.h"
 #include "command/acting.h"
-#include "command/command_func.h"
+#include "command/command_type.h"
 #include "company/company_base.h"
 #include "company/economy.h"
 #include "grid/landscape.h"
@@ -61,7 +61,7 @@ static Foundation GetFoundation_Trees(TileIndex, Slope) { return FOUNDATION_NONE
 
 static CommandCost TerraformTile_Trees(TileIndex tile, DoCommandFlag flags, unsigned, Slope)
 {
-	return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
+	return ClearTile_Trees(tile, flags);
 }
 
 /* The climates. */
