@@ -11,7 +11,7 @@
 #include <cstdlib>
 #include <vector>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/economy.h"
@@ -22,7 +22,7 @@
 #include "map/tunnel_map.h"
 #include "pathfinder/pathfinder.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "town/town_func.h"
 #include "viewport/viewport_func.h"
 
@@ -112,7 +112,7 @@ bool IsTooCloseToEdge(TileIndex tile, TileIndex *at_edge)
 {
 	const unsigned x = TileX(tile);
 	const unsigned y = TileY(tile);
-	if (_settings_game.construction.freeform_edges) return false;
+	if (HasFreeformEdges()) return false;
 	if (x > 1 && y > 1 && x < MapMaxX() - 1 && y < MapMaxY() - 1) return false;
 	*at_edge = TileXY(x == 1 ? 0 : x, y == 1 ? 0 : y);
 	return true;

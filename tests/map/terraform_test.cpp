@@ -1,7 +1,7 @@
 #include "map/terraform.h"
 
-#include "catalogue/texts.h"
-#include "settings/settings_type.h"
+#include "catalogue/texts/error.h"
+#include "settings/game_settings.h"
 #include "support/land_world.h"
 
 namespace {
