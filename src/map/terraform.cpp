@@ -7,7 +7,6 @@
 #include "map/terraform.h"
 
 #include <algorithm>
-#include <array>
 #include <cstdlib>
 #include <vector>
 
