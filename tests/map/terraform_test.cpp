@@ -1,5 +1,7 @@
 #include "map/terraform.h"
 
+#include <algorithm>
+
 #include "catalogue/texts/error.h"
 #include "settings/game_settings.h"
 #include "support/land_world.h"
