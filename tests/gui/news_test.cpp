@@ -7,6 +7,7 @@
 
 #include "base/date_func.h"
 #include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
 #include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "company/company_base.h"
