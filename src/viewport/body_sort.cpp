@@ -29,7 +29,7 @@ namespace {
 
 /**
  * Bodies that keep to their tile, in the order of a view: in rows from the far corner of the world on, and in each row
- * from left to right. None is behind another one, unless that comes later or stands on the same tile.
+ * from left to right. So none has to let a later one pass, unless both stand on the same tile.
  */
 class TiledBodies {
 public:
@@ -48,7 +48,7 @@ public:
 		return true;
 	}
 
-	/** Tells the first one that has a body behind it to let that pass. */
+	/** Notes a body with the first one that it is behind, which will let it pass. */
 	void LetPass(Body *body) const
 	{
 		const int x = TileAt(body->xmin), y = TileAt(body->ymin);
@@ -87,7 +87,7 @@ private:
 	int RowOf(int x, int y) const { return x + y - this->first_row; }
 	int NumRows() const { return static_cast<int>(this->rows.size()); }
 
-	/** Visits the bodies of a row from one tile to another, until one is what the visitor looks for. */
+	/** Visits the bodies of a row from one tile's y to another's, until one is what the visitor looks for. */
 	bool VisitRow(int row, int first_y, int last_y, auto visit) const
 	{
 		const auto end =
@@ -229,7 +229,7 @@ void SortBodies(std::vector<Body *> &list)
 			if (!body->compared) {
 				body->compared = true;
 				behind.clear();
-				if (body == next && body->tiled) { // it knows them
+				if (body == next && body->tiled) { // they were noted with it
 					for (Body *other = body->passing; other != nullptr; other = other->next_passing) {
 						if (!other->compared) behind.push_back(other);
 					}

@@ -13,7 +13,7 @@ struct Body {
 
 	/* While they are sorted. */
 	Body *next_in_cell = nullptr;
-	Body *passing = nullptr;      ///< the last of those that no body lets pass before this one does
+	Body *passing = nullptr;      ///< the last that was noted: this one lets them pass, unless others did
 	Body *next_passing = nullptr; ///< the next one of these
 	int place = 0;                ///< in the list of those that are not placed yet; lower ones come first
 	bool tiled = false;           ///< it stands right among most others
