@@ -17,7 +17,7 @@
 #include "gfx/spritecache.h"
 #include "grid/landscape.h"
 #include "grid/tile_map.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "viewport/body_sort.h"
 #include "viewport/scene.h"
 #include "viewport/texteff.h"
@@ -299,7 +299,7 @@ static void DrawLandscape()
 	const int rows = ((dpi.top + dpi.height - (x + y - HIGHEST_TILE) + 31) >> 5) * 2;
 	const int columns = (right - 2 * (y - x) + 95) >> 6;
 
-	const int first = _settings_game.construction.freeform_edges ? static_cast<int>(TILE_SIZE) : 0;
+	const int first = HasFreeformEdges() ? static_cast<int>(TILE_SIZE) : 0;
 	const Rect land = {first, first, static_cast<int>(MapMaxX() * TILE_SIZE), static_cast<int>(MapMaxY() * TILE_SIZE)};
 	const int last_x = land.right - TILE_SIZE, last_y = land.bottom - TILE_SIZE;
 
