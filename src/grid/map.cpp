@@ -15,7 +15,7 @@
 #include "grid/level_land.h"
 #include "grid/tile_map.h"
 #include "grid/tilearea_type.h"
-#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 
 Tile *_m;
 TileExtended *_me;
@@ -66,8 +66,8 @@ void AllocateMap(unsigned size_x, unsigned size_y)
 	_me = _tiles_extended.get();
 }
 
-/** The smallest x and y that belong to the land. */
-static unsigned FirstLandCoordinate() { return HasFreeformEdges() ? 1 : 0; }
+/** The smallest x and y that belong to the land. It is asked for each tile of a view, so no function is called. */
+static unsigned FirstLandCoordinate() { return _settings_game.construction.freeform_edges ? 1 : 0; }
 
 TileIndex TileAddWrap(TileIndex tile, int dx, int dy)
 {

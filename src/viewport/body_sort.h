@@ -13,8 +13,11 @@ struct Body {
 
 	/* While they are sorted. */
 	Body *next_in_cell = nullptr;
-	int place = 0;         ///< in the list of those that are not placed yet; lower ones come first
-	bool compared = false; ///< all that are behind it stand before it
+	Body *passing = nullptr;      ///< the last that was noted: this one lets them pass, unless others did
+	Body *next_passing = nullptr; ///< the next one of these
+	int place = 0;                ///< in the list of those that are not placed yet; lower ones come first
+	bool tiled = false;           ///< it stands right among most others
+	bool compared = false;        ///< all that are behind it stand before it
 	bool placed = false;
 };
 

@@ -126,7 +126,8 @@ void AddTileSpriteToDraw(SpriteID image, PaletteID pal, int x, int y, int z, con
 
 /* Adding pictures. */
 
-void DrawGroundSpriteAt(SpriteID image, PaletteID pal, int32_t x, int32_t y, int z, const SubSprite *sub,
+/** Both ways to draw on the ground have their own copy: a view from afar draws thousands of flat tiles. */
+static inline void AddGroundSprite(SpriteID image, PaletteID pal, int32_t x, int32_t y, int z, const SubSprite *sub,
 	int extra_offs_x, int extra_offs_y)
 {
 	if (_vd.foundation_part == FOUNDATION_PART_NONE) _vd.foundation_part = FOUNDATION_PART_NORMAL;
@@ -143,9 +144,15 @@ void DrawGroundSpriteAt(SpriteID image, PaletteID pal, int32_t x, int32_t y, int
 	AddChild(foundation, image, pal, offset.x + pt.x + extra_offs_x, offset.y + pt.y + extra_offs_y, sub);
 }
 
+void DrawGroundSpriteAt(SpriteID image, PaletteID pal, int32_t x, int32_t y, int z, const SubSprite *sub,
+	int extra_offs_x, int extra_offs_y)
+{
+	AddGroundSprite(image, pal, x, y, z, sub, extra_offs_x, extra_offs_y);
+}
+
 void DrawGroundSprite(SpriteID image, PaletteID pal, const SubSprite *sub, int extra_offs_x, int extra_offs_y)
 {
-	DrawGroundSpriteAt(image, pal, 0, 0, 0, sub, extra_offs_x, extra_offs_y);
+	AddGroundSprite(image, pal, 0, 0, 0, sub, extra_offs_x, extra_offs_y);
 }
 
 void OffsetGroundSprite(int x, int y)
@@ -237,36 +244,44 @@ static bool IsBelowView(const TileInfo &ti, TileType type)
 	return !MayHaveBridgeAbove(type) || GB(_m[ti.tile].m6, 6, 2) == 0;
 }
 
-static void DrawLandscapeTile(int x, int y)
+static void DrawTile(TileInfo &ti, TileType type)
 {
-	const int end_x = static_cast<int>(MapMaxX() * TILE_SIZE);
-	const int end_y = static_cast<int>(MapMaxY() * TILE_SIZE);
-	const int last_x = end_x - TILE_SIZE;
-	const int last_y = end_y - TILE_SIZE;
-
-	TileInfo ti{static_cast<unsigned>(x), static_cast<unsigned>(y), SLOPE_FLAT, INVALID_TILE, 0};
-	TileType type = MP_VOID;
-	const bool in_north_border = HasFreeformEdges() && (x == 0 || y == 0);
-	if (x >= 0 && x < end_x && y >= 0 && y < end_y && !in_north_border) {
-		const TileIndex tile = TileVirtXY(x, y);
-		if (x == last_x || y == last_y) {
-			const int levels = std::max<int>(TileHeight(tile), 1);
-			for (int level = 0; level < levels; level++) {
-				AddTileSpriteToDraw(SPR_VOID, 0, x, y, level * TILE_HEIGHT);
-			}
-		}
-		SetTile(ti, tile);
-		type = GetTileType(tile);
-		if (IsBelowView(ti, type)) return;
-	}
-
 	_vd.foundation_part = FOUNDATION_PART_NONE;
 	_vd.foundation = {NONE, NONE};
 	_cur_ti = &ti;
 	_tile_type_procs[type]->draw_tile(&ti);
+}
 
-	if ((x == end_x && y >= 0 && y <= end_y) || (y == end_y && x >= 0 && x <= end_x)) SetTile(ti, TileVirtXY(x, y));
-	if (IsAnythingMarked() && ti.tile != INVALID_TILE) DrawTileHighlight(&ti);
+static void DrawMarks(const TileInfo &ti)
+{
+	if (IsAnythingMarked()) DrawTileHighlight(&ti);
+}
+
+static void DrawLandTile(TileInfo &ti)
+{
+	SetTile(ti, TileVirtXY(ti.x, ti.y));
+	const TileType type = GetTileType(ti.tile);
+	if (IsBelowView(ti, type)) return;
+	DrawTile(ti, type);
+	DrawMarks(ti);
+}
+
+/** What is seen below the last tiles of the land. */
+static void DrawCliff(int x, int y)
+{
+	const int levels = std::max<int>(TileHeight(TileVirtXY(x, y)), 1);
+	for (int level = 0; level < levels; level++) AddTileSpriteToDraw(SPR_VOID, 0, x, y, level * TILE_HEIGHT);
+}
+
+static void DrawTileBeyondLand(TileInfo &ti, const Rect &land)
+{
+	const int x = static_cast<int>(ti.x), y = static_cast<int>(ti.y);
+	DrawTile(ti, MP_VOID);
+	/* The map has another column and row, on which something may be marked. */
+	if ((x == land.right && y >= 0 && y <= land.bottom) || (y == land.bottom && x >= 0 && x <= land.right)) {
+		SetTile(ti, TileVirtXY(x, y));
+		DrawMarks(ti);
+	}
 }
 
 /** Visits the tiles that can reach into the view, row by row of the screen. */
@@ -284,9 +299,20 @@ static void DrawLandscape()
 	const int rows = ((dpi.top + dpi.height - (x + y - HIGHEST_TILE) + 31) >> 5) * 2;
 	const int columns = (right - 2 * (y - x) + 95) >> 6;
 
+	const int first = HasFreeformEdges() ? static_cast<int>(TILE_SIZE) : 0;
+	const Rect land = {first, first, static_cast<int>(MapMaxX() * TILE_SIZE), static_cast<int>(MapMaxY() * TILE_SIZE)};
+	const int last_x = land.right - TILE_SIZE, last_y = land.bottom - TILE_SIZE;
+
 	for (int row = 0; row < rows; row++) {
 		for (int column = 0; column < columns; column++) {
-			DrawLandscapeTile(x - column * TILE_SIZE, y + column * TILE_SIZE);
+			const int tile_x = x - column * TILE_SIZE, tile_y = y + column * TILE_SIZE;
+			TileInfo ti{static_cast<unsigned>(tile_x), static_cast<unsigned>(tile_y), SLOPE_FLAT, INVALID_TILE, 0};
+			if (tile_x < land.left || tile_x > last_x || tile_y < land.top || tile_y > last_y) {
+				DrawTileBeyondLand(ti, land);
+				continue;
+			}
+			if (tile_x == last_x || tile_y == last_y) DrawCliff(tile_x, tile_y);
+			DrawLandTile(ti);
 		}
 		(row % 2 == 0 ? y : x) += TILE_SIZE;
 	}

@@ -166,6 +166,20 @@ TEST(Blitters, CyclingColoursFollowThePalette)
 	EXPECT_EQ(screen.At(4, 8), _cur_palette[WATER]);
 }
 
+TEST(Blitters, MoveRowsThatOverlapThemselves)
+{
+	constexpr int WIDTH = 67;
+	for (const int way : {-21, -2, 0, 1, 30}) {
+		TestScreen screen("32bpp-anim", WIDTH, 1);
+		for (int x = 0; x < WIDTH; x++) screen.pixels[x] = x;
+		GfxScroll(0, 0, WIDTH, 1, way, 0);
+		for (int x = 0; x < WIDTH; x++) {
+			const int from = x - way >= 0 && x - way < WIDTH ? x - way : x; // nothing comes to the edge
+			EXPECT_EQ(screen.At(x, 0), Colour(from)) << way;
+		}
+	}
+}
+
 TEST(Blitters, LeaveWhatStandsStillInTheSea)
 {
 	constexpr uint8_t WATER = 245, WHITE = 255;

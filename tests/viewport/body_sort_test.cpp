@@ -83,18 +83,26 @@ TEST(Bodies, ALongOneStandsBetweenOthers)
 	EXPECT_EQ(Order({train, front, back, below}), "DCAB");
 }
 
-/** A large screen from farthest away: most bodies come in rows, then vehicles between them, of which some fly. */
+/** A large screen from farthest away: what stands on the tiles comes row by row, then vehicles between, some in the
+ * air. */
 TEST(Bodies, AreSortedAlikeInLargeViews)
 {
 	SetRandomSeed(1);
 	const auto up_to = [](int limit) { return 1 + static_cast<int>(RandomRange(limit)); };
 	std::vector<Body> bodies;
-	for (int i = 0; i < 4000; i++) {
-		const int across = up_to(4000);
-		const int down = i < 3000 ? i * 2 : up_to(6000);
+	for (int row = 0; row < 80; row++) {
+		for (int column = 0; column < 40; column++) {
+			const int x = ((row + 1) / 2 - column) * 16, y = (row / 2 + column) * 16;
+			for (int i = up_to(4); i > 2; i--) { // hardly ever a bridge or a fence that reaches over to the next tile
+				const int size = up_to(50) == 1 ? 24 : up_to(8);
+				bodies.push_back(Box(x + up_to(8), y + up_to(8) - 1, up_to(60), size, up_to(8), up_to(50)));
+			}
+		}
+	}
+	for (int i = 0; i < 1000; i++) {
+		const int across = up_to(1300) - 30, down = up_to(1300);
 		const int z = up_to(i % 10 == 0 ? 250 : 60);
-		const int size = up_to(24);
-		bodies.push_back(Box((down - across) / 2, (down + across) / 2, z, size, up_to(24), 50));
+		bodies.push_back(Box((down - across) / 2, (down + across) / 2, z, up_to(24), up_to(24), up_to(50)));
 	}
 	std::vector<Body *> list;
 	for (Body &b : bodies) list.push_back(&b);

@@ -11,33 +11,6 @@
 #include "gfx/blitter/factory.h"
 #include "video/video_driver.h"
 
-/** Pixels from which on it pays to call a function that copies them. Most runs are shorter, above all from far away. */
-static constexpr int LONG_RUN = 32;
-
-template <int COUNT>
-static void CopyPixels(const auto &run, int first, Colour *dst, uint8_t *anim)
-{
-	constexpr size_t WORD = sizeof(Colour);
-	std::memcpy(std::assume_aligned<WORD>(static_cast<void *>(dst + first)),
-		std::assume_aligned<WORD>(static_cast<const void *>(run.colours + first)), COUNT * WORD);
-	std::memcpy(anim + first, run.indices + first, COUNT);
-}
-
-/** Copies a run in blocks, the last of which may overlap the one before. */
-static void CopyShortRun(const auto &run, Colour *dst, uint8_t *anim)
-{
-	constexpr int BLOCK = 4;
-	if (run.count >= BLOCK) {
-		for (int i = 0; i < run.count - BLOCK; i += BLOCK) CopyPixels<BLOCK>(run, i, dst, anim);
-		CopyPixels<BLOCK>(run, run.count - BLOCK, dst, anim);
-	} else if (run.count >= 2) {
-		CopyPixels<2>(run, 0, dst, anim);
-		CopyPixels<2>(run, run.count - 2, dst, anim);
-	} else if (run.count == 1) {
-		CopyPixels<1>(run, 0, dst, anim);
-	}
-}
-
 void Blitter_32bppAnim::PostResize()
 {
 	if (this->anim_width == _screen.pitch && this->anim_height == _screen.height) return;
@@ -48,14 +21,14 @@ void Blitter_32bppAnim::PostResize()
 }
 
 /** Draws a run in other colours. `dst` and `anim` are its first pixel, and the index of that. */
-static void DrawRecoloured(const auto &run, const uint8_t *remap, Colour *dst, uint8_t *anim)
+static void DrawRecoloured(auto run, const uint8_t *remap, Colour *dst, uint8_t *anim)
 {
-	if (run.opaque) { // nearly always
+	if (run.IsOpaque()) { // nearly always
 		for (int i = 0; i < run.count; i++) {
-			if (run.indices[i] == 0) {
+			if (run.Indices()[i] == 0) {
 				anim[i] = 0;
-				dst[i] = run.colours[i];
-			} else if (const uint8_t index = remap[run.indices[i]]; index != 0) {
+				dst[i] = run.Colours()[i];
+			} else if (const uint8_t index = remap[run.Indices()[i]]; index != 0) {
 				anim[i] = index;
 				dst[i] = LookupPaletteColour(index);
 			}
@@ -63,15 +36,15 @@ static void DrawRecoloured(const auto &run, const uint8_t *remap, Colour *dst, u
 		return;
 	}
 	for (int i = 0; i < run.count; i++) {
-		Colour colour = run.colours[i];
+		Colour colour = run.Colours()[i];
 		uint8_t index = 0;
-		if (run.indices[i] != 0) {
-			index = remap[run.indices[i]];
+		if (run.Indices()[i] != 0) {
+			index = remap[run.Indices()[i]];
 			if (index == 0) continue;
 			colour = LookupPaletteColour(index);
 		}
 		anim[i] = index;
-		dst[i] = AlphaBlendColour(colour, run.colours[i].a(), dst[i]);
+		dst[i] = AlphaBlendColour(colour, run.Colours()[i].a(), dst[i]);
 	}
 }
 
@@ -88,13 +61,13 @@ void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom
 
 	switch (mode) {
 		case BLIT_COLOUR_REMAP:
-			VisitRuns(bp, zoom, [pixels, indices, remap = bp->remap_table](const Run &run) {
+			VisitRuns(bp, zoom, [pixels, indices, remap = bp->remap_table](Run run) {
 				DrawRecoloured(run, remap, pixels + run.dst, indices + run.dst);
 			});
 			break;
 
 		case BLIT_TRANSPARENT:
-			VisitRuns(bp, zoom, [pixels, indices, remap = bp->remap_table](const Run &run) {
+			VisitRuns(bp, zoom, [pixels, indices, remap = bp->remap_table](Run run) {
 				Colour *dst = pixels + run.dst;
 				uint8_t *anim = indices + run.dst;
 				for (int i = 0; i < run.count; i++) {
@@ -105,23 +78,19 @@ void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom
 			break;
 
 		default:
-			if (bp->draw_width < LONG_RUN) {
-				VisitRuns(bp, zoom, [pixels, indices](const Run &run) {
-					Colour *dst = pixels + run.dst;
-					uint8_t *anim = indices + run.dst;
-					if (run.opaque && !run.cycles) {
-						CopyShortRun(run, dst, anim);
-					} else {
-						for (int i = 0; i < run.count; i++) anim[i] = run.indices[i];
-						DrawUnusualRun(run, dst);
-					}
-				});
-			} else {
-				VisitRuns(bp, zoom, [pixels, indices](const Run &run) {
-					std::memcpy(indices + run.dst, run.indices, run.count);
-					DrawRun(run, pixels + run.dst);
-				});
-			}
+			VisitRuns(bp, zoom, [pixels, indices](Run run) {
+				Colour *dst = pixels + run.dst;
+				uint8_t *anim = indices + run.dst;
+				if (run.IsPlain()) {
+					CopyInBlocks(run.count, [run, dst, anim](auto block, int first) {
+						block.Copy(run.Colours() + first, dst + first);
+						block.Copy(run.Indices() + first, anim + first);
+					});
+				} else {
+					std::copy_n(run.Indices(), run.count, anim);
+					DrawUnusualRun(run, dst);
+				}
+			});
 			break;
 	}
 }

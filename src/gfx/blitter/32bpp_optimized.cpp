@@ -207,28 +207,37 @@ void Blitter_32bppOptimized::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel
 
 	switch (mode) {
 		case BLIT_COLOUR_REMAP:
-			VisitRuns(bp, zoom, [first, remap = bp->remap_table](const Run &run) {
+			VisitRuns(bp, zoom, [first, remap = bp->remap_table](Run run) {
 				Colour *dst = first + run.dst;
 				for (int i = 0; i < run.count; i++) {
-					Colour colour = run.colours[i];
-					if (run.indices[i] != 0) {
-						const uint8_t index = remap[run.indices[i]];
+					Colour colour = run.Colours()[i];
+					if (run.Indices()[i] != 0) {
+						const uint8_t index = remap[run.Indices()[i]];
 						if (index == 0) continue;
 						colour = LookupPaletteColour(index);
 					}
-					dst[i] = run.opaque ? colour : AlphaBlendColour(colour, run.colours[i].a(), dst[i]);
+					dst[i] = run.IsOpaque() ? colour : AlphaBlendColour(colour, run.Colours()[i].a(), dst[i]);
 				}
 			});
 			break;
 
 		case BLIT_TRANSPARENT:
-			VisitRuns(bp, zoom, [first](const Run &run) {
+			VisitRuns(bp, zoom, [first](Run run) {
 				Colour *dst = first + run.dst;
 				for (int i = 0; i < run.count; i++) dst[i] = Darken(run, i, dst[i]);
 			});
 			break;
 
-		default: VisitRuns(bp, zoom, [first](const Run &run) { DrawRun(run, first + run.dst); }); break;
+		default:
+			VisitRuns(bp, zoom, [first](Run run) {
+				Colour *dst = first + run.dst;
+				if (run.IsPlain()) {
+					CopyInBlocks(run.count, [run, dst](auto block, int i) { block.Copy(run.Colours() + i, dst + i); });
+				} else {
+					DrawUnusualRun(run, dst);
+				}
+			});
+			break;
 	}
 }
 

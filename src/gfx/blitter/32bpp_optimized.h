@@ -8,6 +8,7 @@
 #pragma once
 
 #include <cstring>
+#include <memory>
 
 #include "gfx/blitter/32bpp_simple.h"
 
@@ -41,41 +42,67 @@ protected:
 
 	/** A part of a run that lies inside the target. */
 	struct Run {
-		const Colour *colours;
-		const uint8_t *indices;
+		const StoredRun *stored;
+		int hidden; ///< pixels before it
 		int count;
-		bool opaque;
-		bool cycles;
 		ptrdiff_t dst; ///< pixels from the job's first one
+
+		const Colour *Colours() const { return this->stored->Colours() + this->hidden; }
+		const uint8_t *Indices() const { return this->stored->Indices() + this->hidden; }
+		bool IsOpaque() const { return this->stored->opaque; }
+		bool Cycles() const { return this->stored->cycles; }
+		/** Its colours cover what is below, and stand still: nearly always. */
+		bool IsPlain() const { return this->stored->opaque && !this->stored->cycles; }
 	};
 
-	/** Draws a run in its own colours. */
-	static void DrawRun(const Run &run, Colour *dst)
+	/**
+	 * Hands a run's pixels to `copy` in blocks of constant size, with the first pixel of each; a block may overlap the
+	 * one before. Most runs are short, above all from far away, and no loop or function pays for them.
+	 */
+	static void CopyInBlocks(int count, auto copy)
 	{
-		if (run.opaque && !run.cycles) {
-			std::memcpy(static_cast<void *>(dst), run.colours, run.count * sizeof(Colour));
-		} else {
-			DrawUnusualRun(run, dst);
+		if (count >= 8) {
+			for (int first = 0; first < count - 8; first += 8) copy(Block<8>(), first);
+			copy(Block<8>(), count - 8);
+		} else if (count >= 4) {
+			copy(Block<4>(), 0);
+			copy(Block<4>(), count - 4);
+		} else if (count >= 2) {
+			copy(Block<2>(), 0);
+			copy(Block<2>(), count - 2);
+		} else if (count == 1) {
+			copy(Block<1>(), 0);
 		}
 	}
 
-	/** The same for runs that let through what is below, and for colours that cycle: they are what the palette says. */
-	static void DrawUnusualRun(const Run &run, Colour *dst)
+	template <int COUNT>
+	struct Block {
+		static void Copy(const Colour *from, Colour *to)
+		{
+			constexpr size_t WORD = sizeof(Colour);
+			std::memcpy(std::assume_aligned<WORD>(static_cast<void *>(to)),
+				std::assume_aligned<WORD>(static_cast<const void *>(from)), COUNT * WORD);
+		}
+		static void Copy(const uint8_t *from, uint8_t *to) { std::memcpy(to, from, COUNT); }
+	};
+
+	/** Draws a run that lets through what is below, or whose colours cycle: they are what the palette says. */
+	[[gnu::noinline]] static void DrawUnusualRun(Run run, Colour *dst)
 	{
-		if (run.opaque) {
-			for (int i = 0; i < run.count; i++) dst[i] = LookupPaletteColour(run.indices[i]);
+		if (run.IsOpaque()) {
+			for (int i = 0; i < run.count; i++) dst[i] = LookupPaletteColour(run.Indices()[i]);
 			return;
 		}
 		for (int i = 0; i < run.count; i++) {
-			const Colour colour = run.cycles ? LookupPaletteColour(run.indices[i]) : run.colours[i];
-			dst[i] = AlphaBlendColour(colour, run.colours[i].a(), dst[i]);
+			const Colour colour = run.Cycles() ? LookupPaletteColour(run.Indices()[i]) : run.Colours()[i];
+			dst[i] = AlphaBlendColour(colour, run.Colours()[i].a(), dst[i]);
 		}
 	}
 
 	/** What a pixel of a run leaves of the colour below it, where the picture is only a shadow. */
-	static Colour Darken(const Run &run, int i, Colour below)
+	static Colour Darken(Run run, int i, Colour below)
 	{
-		return run.opaque ? ShadeColour(below, 3, 4) : ShadeColour(below, 1024 - run.colours[i].a(), 1024);
+		return run.IsOpaque() ? ShadeColour(below, 3, 4) : ShadeColour(below, 1024 - run.Colours()[i].a(), 1024);
 	}
 
 	/** Hands each visible run to `draw`. */
@@ -89,34 +116,45 @@ protected:
 			run = run->Next();
 		}
 		if (bp->draw_width < UnscaleByZoom(bp->full_width, zoom)) {
-			VisitRows<true>(bp, run, draw);
+			VisitCutRows(bp, run, draw);
 		} else {
-			VisitRows<false>(bp, run, draw);
+			VisitRows(bp, run, draw);
 		}
 	}
 
 private:
-	/**
+	/*
 	 * Most pictures have short rows that are not cut, so little may be done for each run. Every way to draw has its own
-	 * copy of this, in which all it needs stays in registers.
+	 * copy of these, in which all it needs stays in registers.
 	 */
-	template <bool CUT>
+
 	[[gnu::noinline, gnu::flatten]] static void VisitRows(const BlitterParams *bp, const StoredRun *run, auto draw)
 	{
-		const int left = bp->skip_columns, right = left + bp->draw_width, pitch = bp->dst_pitch;
+		ptrdiff_t dst_row = 0;
+		for (int y = bp->draw_height; y > 0; y--, dst_row += bp->dst_pitch) {
+			ptrdiff_t dst = dst_row;
+			for (bool last = false; !last; run = run->Next()) {
+				last = run->ends_row;
+				dst += run->skipped;
+				draw(Run{run, 0, run->count, dst});
+				dst += run->count;
+			}
+		}
+	}
+
+	[[gnu::noinline, gnu::flatten]] static void VisitCutRows(const BlitterParams *bp, const StoredRun *run, auto draw)
+	{
+		const int left = bp->skip_columns, right = left + bp->draw_width;
 		ptrdiff_t dst_row = -left;
-		for (int y = bp->draw_height; y > 0; y--, dst_row += pitch) {
+		for (int y = bp->draw_height; y > 0; y--, dst_row += bp->dst_pitch) {
 			int x = 0;
 			for (bool last = false; !last; run = run->Next()) {
 				last = run->ends_row;
 				const int begin = x + run->skipped;
 				x = begin + run->count;
-				const int first = CUT ? std::max(begin, left) : begin;
-				const int end = CUT ? std::min(x, right) : x;
-				if (CUT && first >= end) continue;
-				const int hidden = first - begin;
-				draw(Run{run->Colours() + hidden, run->Indices() + hidden, end - first, run->opaque, run->cycles,
-					dst_row + first});
+				const int first = std::max(begin, left);
+				const int end = std::min(x, right);
+				if (first < end) draw(Run{run, first - begin, end - first, dst_row + first});
 			}
 		}
 	}

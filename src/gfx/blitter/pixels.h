@@ -10,6 +10,35 @@
 #include "gfx/blitter/blitter.h"
 #include "gfx/gfx_func.h"
 
+/* Moving a row to a place that may overlap it. */
+
+inline void MoveRow(const uint8_t *from, uint8_t *to, int width) { std::memmove(to, from, width); }
+
+/** That is most of what scrolling costs, and the device's library does it with half as many instructions again. */
+template <class Pixel>
+void MoveRow(const Pixel *from, Pixel *to, int width)
+{
+	constexpr int BLOCK = 4;
+	const auto move_block = [from, to](int x) {
+		const Pixel a = from[x], b = from[x + 1], c = from[x + 2], d = from[x + 3];
+		to[x] = a;
+		to[x + 1] = b;
+		to[x + 2] = c;
+		to[x + 3] = d;
+	};
+	if (to < from) {
+		int x = 0;
+#pragma GCC unroll 8
+		for (; x <= width - BLOCK; x += BLOCK) move_block(x);
+		for (; x < width; x++) to[x] = from[x];
+	} else {
+		int x = width;
+#pragma GCC unroll 8
+		for (; x >= BLOCK; x -= BLOCK) move_block(x - BLOCK);
+		for (; x > 0; x--) to[x - 1] = from[x - 1];
+	}
+}
+
 /**
  * Moves a part of a picture, and makes the rectangle what received moved pixels. Rows are visited so that none is
  * overwritten before it has moved.
@@ -34,7 +63,7 @@ void ScrollPixels(Pixel *picture, int pitch, int &left, int &top, int &width, in
 		step = -pitch;
 	}
 	for (int rows = height; rows > 0; rows--) {
-		std::memmove(dst, src, width * sizeof(Pixel));
+		MoveRow(src, dst, width);
 		if (rows == 1) break;
 		src += step;
 		dst += step;
