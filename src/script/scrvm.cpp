@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/math_func.h"
 #include "script/scrbaselib.h"
 #include "script/scrgenerator.h"
 #include "script/scrtable.h"
@@ -83,7 +84,7 @@ bool ScrVM::GrowCallStack()
 		Raise_Error(SCR_ERROR_CALL_FRAMES);
 		return false;
 	}
-	_frame_capacity = std::clamp(_frame_capacity * 2, 4, _frame_limit);
+	_frame_capacity = Clamp(_frame_capacity * 2, 4, _frame_limit);
 	_frame_storage.resize(_frame_capacity);
 	_frames = _frame_storage.data();
 	_current_frame = _frame_count == 0 ? nullptr : &_frames[_frame_count - 1];
