@@ -38,12 +38,12 @@ static bool IsInWormhole(const Vehicle *v, TransportType transport)
 }
 
 /**
- * Whether ships may be on a tile without water: it has dried up beside rails, or these and the land were changed. They
- * sail on until they meet water again.
+ * Whether ships may be on a tile without tracks for them: the sea beside rails has dried up, or these and the land were
+ * changed. They sail on until they meet water again.
  */
 static bool MayShipsRunAground(TileIndex tile)
 {
-	return IsPlainRailTile(tile) || IsTileType(tile, MP_CLEAR) || IsTileType(tile, MP_TREES);
+	return IsPlainRailTile(tile) || IsTileType(tile, MP_CLEAR) || IsTileType(tile, MP_TREES) || IsCoastTile(tile);
 }
 
 /** Whether a train's part or a ship is where its track bits tell. */
