@@ -74,6 +74,7 @@ static bool BeginToSendMap(NetworkClientSocket *client)
 	client->status = CLIENT_STATUS_MAP;
 	client->last_frame = client->last_frame_server = client->last_sign = _frame_counter;
 	client->map_taken = client->BytesTaken();
+	client->map_end = SIZE_MAX;
 	return true;
 }
 

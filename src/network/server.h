@@ -94,7 +94,7 @@ struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientso
 	bool lag_test = false;                       ///< the server's owner knows that he is slow
 	uint8_t told_place = 0;                      ///< among those who wait for the map
 	size_t map_taken = 0;                        ///< bytes that he had got when taking the map last counted
-	size_t map_end = SIZE_MAX;                   ///< where it ends among these, once all of it is sent
+	size_t map_end = 0;                          ///< where it ends among these; SIZE_MAX: that isn't known yet
 	std::deque<std::shared_ptr<const CommandPacket>> command_queue; ///< what he has yet to be sent
 
 	/* What he wants of others waits when it is too much. */

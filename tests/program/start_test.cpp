@@ -66,7 +66,8 @@ TEST(Program, ObeysNothingThatOthersCouldHaveWritten)
 	const TempDirectory program;
 	std::filesystem::copy(RELEASE_PROGRAM, program.path + "quarvex");
 	const std::filesystem::path release = std::filesystem::path(RELEASE_PROGRAM).parent_path();
-	for (const char *data : {"lang", "data", "gm"}) std::filesystem::create_symlink(release / data, program.path + data);
+	for (const char *data : {"lang", "data", "gm"})
+		std::filesystem::create_symlink(release / data, program.path + data);
 	const TempDirectory folder;
 	const std::string files[] = {folder.Write("quarvex.cfg", ""), folder.Write("scripts/autoexec.scr", "echo done")};
 	const struct {
