@@ -6,6 +6,7 @@
 #include <deque>
 
 #include <poll.h>
+#include <unistd.h>
 
 #include "base/random_func.h"
 #include "base/version.h"
@@ -40,13 +41,11 @@ public:
 		this->server->Send_Packets();
 	}
 
-	/** The next packet that has come; nothing when none has. */
-	std::optional<Packet> Take() { return this->server->Recv_Packet(); }
 	/** The next packet; nothing when the server has hung up. */
 	std::optional<Packet> Hear()
 	{
 		for (;;) {
-			std::optional<Packet> packet = this->Take();
+			std::optional<Packet> packet = this->server->Recv_Packet();
 			if (packet.has_value() || this->server->HasClientQuit()) return packet;
 			pollfd state = {this->server->sock, POLLIN, 0};
 			if (poll(&state, 1, PATIENCE) <= 0) return std::nullopt;
@@ -172,9 +171,19 @@ TEST(SlowLines, GetTheMapUnlessTheyHardlyTakeIt)
 		ASSERT_TRUE(NetworkListen());
 		Guest guest;
 		guest.SayAtOnce({Guest::Wish(), ClientGetMap{_quarvex_newgrf_version}});
-		for (int frame = 0; frame < 3 * MINUTE; frame++) {
+		const auto has_begun = [] {
+			for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+				if (client->status >= CLIENT_STATUS_MAP) return true;
+			}
+			return false;
+		};
+		while (!has_begun()) {
 			NetworkGameLoop();
-			if (frame % frames_for_packet == 0) guest.Take();
+			usleep(1000); // what he says is on its way
+		}
+		for (int frame = 1; frame < 3 * MINUTE; frame++) {
+			NetworkGameLoop();
+			if (frame % frames_for_packet == 0) guest.Hear();
 		}
 		EXPECT_EQ(NetworkClientSocket::GetNumItems() == 1, gets_map);
 		NetworkClose();
