@@ -115,17 +115,23 @@ bool IsOfPlayerAlone(const std::string &path)
 }
 
 /**
- * The working directory as a place for a configuration; empty when somebody else may have left one there, since it
- * names programs to be run. What lies beside the program came with it, and memory cards show all files as everybody's.
+ * Whether a file of a search path may give orders: not when somebody else may have left it in the working directory.
+ * What lies beside the program came with it, and memory cards show all files as everybody's.
  */
+bool MayGiveOrders(const std::string &dir, const std::string &path)
+{
+	if (dir != _searchpaths[SP_WORKING_DIR] || dir == _searchpaths[SP_BINARY_DIR]) return true;
+	if (IsOfPlayerAlone(dir) && IsOfPlayerAlone(DirectoryOf(path)) && IsOfPlayerAlone(path)) return true;
+	ShowInfoF("'%s' is not used: others could have written it", path.c_str());
+	return false;
+}
+
+/** The working directory as a place for a configuration, which names programs to be run; empty when it is none. */
 std::string WorkingDirectoryOfPlayer()
 {
 	const std::string &dir = _searchpaths[SP_WORKING_DIR];
 	const std::string config = dir + CONFIG_NAME;
-	if (!FileExists(config) || dir == _searchpaths[SP_BINARY_DIR]) return dir;
-	if (IsOfPlayerAlone(dir) && IsOfPlayerAlone(config)) return dir;
-	ShowInfoF("'%s' is not used: others could have written it", config.c_str());
-	return "";
+	return !FileExists(config) || MayGiveOrders(dir, config) ? dir : "";
 }
 
 /** The directory of the player's configuration, saved games and all else that is written. */
@@ -269,14 +275,29 @@ std::string FioGetFullPath(Searchpath sp, Subdirectory subdir, const std::string
 	return FioAppendDirectory(sp, subdir) + filename;
 }
 
+/** A file or directory of a search path: as it is called, or in lower case. */
+static std::optional<std::string> FindIn(const std::string &path, const std::string &filename)
+{
+	if (path.empty()) return std::nullopt;
+	const std::string candidate = path + filename;
+	if (FileExists(candidate)) return candidate;
+	const std::string lowered = LowerFrom(candidate, path.size());
+	return FileExists(lowered) ? std::optional(lowered) : std::nullopt;
+}
+
 std::optional<std::string> FioFindFullPath(Subdirectory subdir, const std::string &filename)
 {
 	for (const std::string &path : _searchpaths) {
-		if (path.empty()) continue;
-		const std::string candidate = path + _subdirs[subdir] + filename;
-		if (FileExists(candidate)) return candidate;
-		const std::string lowered = LowerFrom(candidate, path.size());
-		if (FileExists(lowered)) return lowered;
+		if (const auto found = FindIn(path, _subdirs[subdir] + filename)) return found;
+	}
+	return std::nullopt;
+}
+
+std::optional<std::string> FioFindOrders(const std::string &filename)
+{
+	for (const std::string &path : _searchpaths) {
+		const auto found = FindIn(path, filename);
+		if (found.has_value() && MayGiveOrders(path, *found)) return found;
 	}
 	return std::nullopt;
 }

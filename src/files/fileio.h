@@ -78,6 +78,9 @@ bool FileExists(const std::string &path);
 /** The path of a file of a folder in the first search path that has it. */
 std::optional<std::string> FioFindFullPath(Subdirectory subdir, const std::string &filename);
 
+/** The same for a file whose lines are obeyed: one that others could have left where the game starts doesn't count. */
+std::optional<std::string> FioFindOrders(const std::string &filename);
+
 /** The first search path that has a folder, with the folder; else the personal directory. */
 std::string FioGetDirectory(Subdirectory subdir);
 

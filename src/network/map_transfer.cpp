@@ -73,6 +73,8 @@ static bool BeginToSendMap(NetworkClientSocket *client)
 	NetworkSyncCommandQueue(client);
 	client->status = CLIENT_STATUS_MAP;
 	client->last_frame = client->last_frame_server = client->last_sign = _frame_counter;
+	client->map_taken = client->BytesTaken();
+	client->map_end = SIZE_MAX;
 	return true;
 }
 
@@ -87,6 +89,15 @@ void NetworkServeNextMap()
 		}
 	}
 	TellPlaces();
+}
+
+void NetworkNoteTakenMap(NetworkClientSocket *client)
+{
+	constexpr size_t LEAST = 64; // bytes in a frame: two kilobytes a second, while a modem takes five
+	const size_t taken = std::min(client->BytesTaken(), client->map_end);
+	const auto frames = static_cast<uint32_t>((taken - client->map_taken) / LEAST);
+	client->map_taken += frames * LEAST;
+	client->last_sign = std::min(client->last_sign + frames, _frame_counter);
 }
 
 void NetworkDelayNextMap() { _next_save = _saved_at + 10 * _saving_time; }
@@ -106,7 +117,7 @@ void NetworkSendMap(NetworkClientSocket *client)
 		if (packet.piece.empty()) {
 			client->Send_Packet(ServerMap{ServerMap::END});
 			client->status = CLIENT_STATUS_DONE_MAP;
-			client->rest_of_map = client->BytesToSend();
+			client->map_end = client->BytesGiven();
 			return;
 		}
 		client->Send_Packet(packet);

@@ -16,3 +16,5 @@ void NetworkDelayNextMap();
 bool IsNextMapDelayed();
 /** Sends more of the map to him who gets it, as soon as he has taken what was sent. */
 void NetworkSendMap(NetworkClientSocket *client);
+/** Who takes the map gets on with joining, if he isn't so slow that the others wait for him in vain. */
+void NetworkNoteTakenMap(NetworkClientSocket *client);

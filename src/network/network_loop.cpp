@@ -4,7 +4,6 @@
  * The server runs a frame each time it is called. The others follow as far as it has told them, and compare their world
  * with its own from time to time.
  */
-#include <algorithm>
 #include <array>
 #include <chrono>
 #include <vector>
@@ -88,13 +87,7 @@ static void PauseForPlayers()
 static void SendToPlayers()
 {
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
-		const size_t waiting = client->BytesToSend();
-		if (!client->Send_Packets()) continue;
-		const size_t taken = waiting - client->BytesToSend();
-		const bool gets_map = client->status == CLIENT_STATUS_MAP || client->rest_of_map != 0;
-		if (gets_map && taken != 0) client->last_sign = _frame_counter;
-		client->rest_of_map -= std::min(client->rest_of_map, taken);
-		if (client->status == CLIENT_STATUS_MAP) NetworkSendMap(client);
+		if (client->Send_Packets() && client->status == CLIENT_STATUS_MAP) NetworkSendMap(client);
 	}
 }
 

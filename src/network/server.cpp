@@ -372,8 +372,8 @@ static bool IsInTime(NetworkClientSocket *client)
 {
 	constexpr unsigned MAX_DAYS_BEHIND = 4;
 	constexpr unsigned MAX_TICKS_TO_BEGIN = MAX_DAYS_BEHIND * DAY_TICKS;
-	constexpr unsigned MAX_TICKS_TO_GO_ON = 4000; // to type a password, to load a large map on a slow device
-	constexpr unsigned MAX_TICKS_TO_ASK = 2000;   // for the map, which his program does by itself
+	constexpr unsigned MAX_TICKS_TO_GO_ON = 4000;   // to type a password, to load a large map on a slow device
+	constexpr unsigned MAX_TICKS_OF_PROGRAM = 2000; // to ask for the map and to take it, which needs nobody's hands
 	const unsigned lag = NetworkCalculateLag(client);
 	const unsigned days = lag / DAY_TICKS;
 
@@ -407,12 +407,14 @@ static bool IsInTime(NetworkClientSocket *client)
 
 		case CLIENT_STATUS_MAP_WAIT: client->last_sign = _frame_counter; return true;
 
+		case CLIENT_STATUS_MAP:
+		case CLIENT_STATUS_DONE_MAP: NetworkNoteTakenMap(client); [[fallthrough]];
+
 		default: {
-			const unsigned patience =
-				client->status == CLIENT_STATUS_AUTHORIZED ? MAX_TICKS_TO_ASK : MAX_TICKS_TO_GO_ON;
+			const bool is_program = client->status == CLIENT_STATUS_AUTHORIZED || client->status == CLIENT_STATUS_MAP;
+			const unsigned patience = is_program ? MAX_TICKS_OF_PROGRAM : MAX_TICKS_TO_GO_ON;
 			if (_frame_counter - client->last_sign <= patience) return true;
-			IConsolePrintF(CC_ERROR, "Client #%u is dropped because it did not respond for more than %u ticks",
-				client->client_id, patience);
+			IConsolePrintF(CC_ERROR, "Client #%u is dropped because it joins too slowly", client->client_id);
 			return false;
 		}
 	}

@@ -93,7 +93,8 @@ struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientso
 	uint32_t last_sign = _frame_counter;         ///< in which the server was when he last got further with joining
 	bool lag_test = false;                       ///< the server's owner knows that he is slow
 	uint8_t told_place = 0;                      ///< among those who wait for the map
-	size_t rest_of_map = 0;                      ///< bytes at its end that he hasn't taken yet
+	size_t map_taken = 0;                        ///< bytes that he had got when taking the map last counted
+	size_t map_end = 0;                          ///< where it ends among these; SIZE_MAX: that isn't known yet
 	std::deque<std::shared_ptr<const CommandPacket>> command_queue; ///< what he has yet to be sent
 
 	/* What he wants of others waits when it is too much. */

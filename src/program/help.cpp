@@ -6,6 +6,7 @@
 
 #include "ai/ai.h"
 #include "base/driver.h"
+#include "base/os.h"
 #include "base/version.h"
 #include "gfx/base_media.h"
 #include "gfx/blitter/factory.h"
@@ -55,5 +56,5 @@ void ShowHelp()
 	AI::GetConsoleList(text);
 	AI::Uninitialize(true);
 
-	std::puts(text.c_str());
+	std::puts(ForTerminal(text).c_str()); // it names sets that were downloaded
 }

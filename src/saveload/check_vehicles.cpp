@@ -37,6 +37,15 @@ static bool IsInWormhole(const Vehicle *v, TransportType transport)
 	return v->IsCrashed() || v->direction == dir || v->direction == ReverseDir(dir);
 }
 
+/**
+ * Whether ships may be on a tile without tracks for them: the sea beside rails has dried up, or these and the land were
+ * changed. They sail on until they meet water again.
+ */
+static bool MayShipsRunAground(TileIndex tile)
+{
+	return IsPlainRailTile(tile) || IsTileType(tile, MP_CLEAR) || IsTileType(tile, MP_TREES) || IsCoastTile(tile);
+}
+
 /** Whether a train's part or a ship is where its track bits tell. */
 static bool IsOnItsTrack(const Vehicle *v, TrackBits tracks, TransportType transport)
 {
@@ -48,8 +57,9 @@ static bool IsOnItsTrack(const Vehicle *v, TrackBits tracks, TransportType trans
 	if (tracks == TRACK_BIT_DEPOT) {
 		return transport == TRANSPORT_RAIL ? IsRailDepotTile(v->tile) : IsShipDepotTile(v->tile);
 	}
-	const TrackBits there = TrackStatusToTrackBits(GetTileTrackStatus(v->tile, transport, 0));
-	return HasExactlyOneBit(tracks) && (there & tracks) != 0;
+	if (!HasExactlyOneBit(tracks)) return false;
+	if (transport == TRANSPORT_WATER && MayShipsRunAground(v->tile)) return true;
+	return (TrackStatusToTrackBits(GetTileTrackStatus(v->tile, transport, 0)) & tracks) != 0;
 }
 
 /** Whether a vehicle's subtype tells rightly that it leads others, or follows them. */

@@ -6,14 +6,18 @@
 #include <deque>
 
 #include <poll.h>
+#include <unistd.h>
 
 #include "base/random_func.h"
 #include "base/version.h"
 #include "command/command_procs.h"
 #include "command/commands.h"
 #include "network/core/connecter.h"
+#include "network/listeners.h"
 #include "network/network_func.h"
+#include "settings/misc_settings.h"
 #include "support/network_game.h"
+#include "worldgen/initialize_game.h"
 
 namespace {
 
@@ -149,6 +153,41 @@ TEST_F(Servers, SendTheMapToOneAfterTheOther)
 	guests[0].reset();
 	EXPECT_EQ(guests[1]->Await<ServerMap>().value_or(ServerMap{}).kind, ServerMap::START);
 	EXPECT_EQ(guests[2]->Await<ServerWait>().value_or(ServerWait{}).waiting, 1);
+}
+
+/** All others wait for whoever gets the map: as long as he is half as fast as a modem. */
+TEST(SlowLines, GetTheMapUnlessTheyHardlyTakeIt)
+{
+	if (!HaveOwnNetwork()) GTEST_SKIP() << "this system gives nobody a network of his own";
+	constexpr int MINUTE = 2000; // frames
+	const struct {
+		int frames_for_packet;
+		bool gets_map;
+	} cases[] = {{15, true}, {60, false}};
+	for (const auto &[frames_for_packet, gets_map] : cases) {
+		InitializeGame(1024, 1024, true, false); // too large to be on its way all at once
+		_savegame_format = "none";
+		NetworkBeginServing();
+		ASSERT_TRUE(NetworkListen());
+		Guest guest;
+		guest.SayAtOnce({Guest::Wish(), ClientGetMap{_quarvex_newgrf_version}});
+		const auto has_begun = [] {
+			for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+				if (client->status >= CLIENT_STATUS_MAP) return true;
+			}
+			return false;
+		};
+		while (!has_begun()) {
+			NetworkGameLoop();
+			usleep(1000); // what he says is on its way
+		}
+		for (int frame = 1; frame < 3 * MINUTE; frame++) {
+			NetworkGameLoop();
+			if (frame % frames_for_packet == 0) guest.Hear();
+		}
+		EXPECT_EQ(NetworkClientSocket::GetNumItems() == 1, gets_map);
+		NetworkClose();
+	}
 }
 
 /** All players stand still while the game is saved. */

@@ -139,11 +139,12 @@ TEST_F(NetworkGame, IsTheSameForAll)
 		this->Compare(players);
 
 		Player &unlucky = players[week % number];
+		const std::string company = unlucky->Ask("company");
 		unlucky->Signal(SIGKILL);
 		const Player short_visit = Join("127.0.0.1#255"); // he goes while he gets the map
 		this->server->Await("Game paused");
 		short_visit->Signal(SIGKILL);
-		unlucky = Join("127.0.0.1#" + std::to_string(week % 4 + 1));
+		unlucky = Join("127.0.0.1#" + (company == "256" ? "255" : company)); // his own may have ended before
 		this->AwaitPlayers(1);
 		if (HasFatalFailure()) {
 			unlucky->Await("menu: ", std::chrono::seconds(1)); // reads what he has printed

@@ -4,6 +4,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <filesystem>
+#include <fstream>
 
 #include "base/log.h"
 #include "files/file_to_saveload.h"
@@ -60,6 +62,18 @@ TEST(CommandLine, DoesWhatItsUsageLinesSay)
 		EXPECT_EQ(run.status, test.status) << test.arguments;
 		EXPECT_NE(run.output.find(test.output), std::string::npos) << test.arguments << ":\n" << run.output;
 	}
+}
+
+/** Whoever has made a set that was downloaded gives the terminal no orders. */
+TEST(CommandLine, ListsSetsWithoutControlCodes)
+{
+	const std::string data = std::string(getenv("HOME")) + "/data/";
+	std::filesystem::create_directory(data);
+	std::ofstream(data + "made.qbs")
+		<< "[metadata]\nname = Made\33[2J\nshortname = MADE\nversion = 1\ndescription = x\n"
+		   "[files]\nsamples =\n[md5s]\n[origin]\n";
+	const ProgramRun run = RunProgram("-h");
+	EXPECT_NE(run.output.find("Made?[2J"), std::string::npos) << run.output;
 }
 
 TEST(CommandLine, SeedsTheNewWorld)

@@ -60,25 +60,29 @@ TEST(Program, KeepsTheConfigurationUnlessToldNotTo)
 	for (const char *file : {"quarvex.cfg", "hs.dat"}) std::filesystem::remove(home + file);
 }
 
-/** It names programs to be run, so nobody may leave one for others where they start the game. */
-TEST(Program, ObeysNoConfigurationThatOthersCouldHaveWritten)
+/** Nobody may leave orders for others where they start the game; a configuration names programs to be run. */
+TEST(Program, ObeysNothingThatOthersCouldHaveWritten)
 {
 	const TempDirectory program;
 	std::filesystem::copy(RELEASE_PROGRAM, program.path + "quarvex");
+	const std::filesystem::path release = std::filesystem::path(RELEASE_PROGRAM).parent_path();
+	for (const char *data : {"lang", "data", "gm"})
+		std::filesystem::create_symlink(release / data, program.path + data);
 	const TempDirectory folder;
-	const std::string config = folder.Write("quarvex.cfg", "");
+	const std::string files[] = {folder.Write("quarvex.cfg", ""), folder.Write("scripts/autoexec.scr", "echo done")};
 	const struct {
 		unsigned folder_mode;
-		unsigned config_mode;
+		unsigned file_mode;
 		bool is_obeyed;
 	} cases[] = {{0755, 0644, true}, {0777, 0644, false}, {01777, 0644, false}, {0755, 0666, false}};
-	for (const auto &[folder_mode, config_mode, is_obeyed] : cases) {
+	for (const auto &[folder_mode, file_mode, is_obeyed] : cases) {
 		std::filesystem::permissions(folder.path, std::filesystem::perms(folder_mode));
-		std::filesystem::permissions(config, std::filesystem::perms(config_mode));
-		const ProgramRun run = RunShell(
-			"cd " + folder.path + " && " + program.path + "quarvex -d misc=3 -x -s null -m null -v null:ticks=1");
+		for (const std::string &file : files) std::filesystem::permissions(file, std::filesystem::perms(file_mode));
+		const ProgramRun run = RunShell("cd " + folder.path + " && " + program.path +
+										"quarvex -d misc=3,console=4 -x -s null -m null -v null:ticks=1");
 		const std::string found = (is_obeyed ? folder : program).path + " found as personal directory";
 		EXPECT_NE(run.output.find(found), std::string::npos) << run.output;
+		EXPECT_EQ(run.output.find("'echo done'") != std::string::npos, is_obeyed) << run.output;
 	}
 }
 

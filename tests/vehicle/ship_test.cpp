@@ -101,6 +101,19 @@ TEST_F(Ships, SailOverLocksAndAqueducts)
 	EXPECT_EQ(FindFault(), "");
 }
 
+/** The sea beside rails may dry up. */
+TEST_F(Ships, LeaveLandThatHasRisenUnderThem)
+{
+	this->StartOrStop();
+	for (int tick = 0; tick < 100; tick++) this->ship->Tick();
+	const TileIndex risen = this->ship->tile;
+	ASSERT_TRUE(IsWaterTile(risen));
+	MakeClear(risen, CLEAR_GRASS, 3);
+	EXPECT_EQ(FindFault(), "") << "the game can be saved and loaded";
+	for (int tick = 0; tick < 1'000; tick++) this->ship->Tick();
+	EXPECT_NE(this->ship->tile, risen);
+}
+
 TEST_F(Ships, GoOnWhereThereIsNoDock)
 {
 	Station *st = Station::Create(At(20));

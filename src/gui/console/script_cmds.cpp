@@ -37,7 +37,7 @@ bool ConExec(std::span<const std::string> argv)
 
 	/* Never one in an archive: what was downloaded gives no orders. */
 	const bool may_read = !argv[1].empty() && IsBelow(argv[1]);
-	const std::optional<std::string> path = may_read ? FioFindFullPath(BASE_DIR, argv[1]) : std::nullopt;
+	const std::optional<std::string> path = may_read ? FioFindOrders(argv[1]) : std::nullopt;
 	const FileHandle script = path.has_value() ? FioFOpenFile(*path, "r", NO_DIRECTORY) : nullptr;
 	if (script == nullptr) {
 		const bool quiet = argv.size() > 2 && std::atoi(argv[2].c_str()) == 0;

@@ -4,6 +4,8 @@
 #include <cerrno>
 #include <utility>
 
+#include <linux/sockios.h>
+#include <sys/ioctl.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -48,9 +50,17 @@ bool NetworkTCPSocketHandler::Send_Packets()
 			this->GiveUpSending();
 			return false;
 		}
+		this->sent += count;
 		this->to_send.erase(this->to_send.begin(), this->to_send.begin() + count);
 	}
 	return true;
+}
+
+size_t NetworkTCPSocketHandler::BytesTaken() const
+{
+	int on_their_way = 0;
+	ioctl(this->sock, SIOCOUTQ, &on_their_way);
+	return this->sent - on_their_way;
 }
 
 bool NetworkTCPSocketHandler::ReceiveUpTo(size_t size)

@@ -37,7 +37,9 @@ public:
 	bool Send_Packets();
 	bool TakesNothing() const { return this->takes_nothing; }
 	bool IsPacketQueueEmpty() const { return this->to_send.empty(); }
-	size_t BytesToSend() const { return this->to_send.size(); }
+	/** How many bytes were given to be sent so far, and how many of them have reached the other side. */
+	size_t BytesGiven() const { return this->sent + this->to_send.size(); }
+	size_t BytesTaken() const;
 
 	/** The next packet; nothing as long as it isn't complete, and after the end. */
 	std::optional<Packet> Recv_Packet();
@@ -51,6 +53,7 @@ private:
 	bool ReceiveUpTo(size_t size);
 
 	std::vector<uint8_t> to_send;
+	size_t sent = 0;               ///< bytes that the system has got; they may still be on their way
 	std::vector<uint8_t> received; ///< of the next packet
 	bool has_quit = false;
 	bool takes_nothing = false; ///< sending has failed, or never ends

@@ -2,8 +2,8 @@
  * How ships move.
  *
  * On each tile a ship follows one track, and at the tile's edge it asks for the next one. Where it can't go on it turns
- * round on the spot. Invariant: `ship_state` is a track of the water on the ship's tile, or tells that it is in a depot
- * or on an aqueduct.
+ * round on the spot. Invariant: `ship_state` is the track on the ship's tile that it follows, or tells that it is in a
+ * depot or on an aqueduct.
  */
 #include <algorithm>
 
