@@ -32,6 +32,23 @@ int32_t ReturnTop(int32_t outcome) { return outcome == SCR_OK ? HAS_RESULT : SCR
 
 bool HasArgument(ScrVM *v, int32_t idx) { return scr_gettop(v) >= idx; }
 
+std::span<const ScrObjectPtr> Arguments(ScrVM *v) { return {&v->Register(0), static_cast<size_t>(scr_gettop(v))}; }
+
+/** A built-in function as the host's are: it reads its arguments from its frame. */
+template <ScrBuiltIn FUNCTION>
+int32_t Framed(ScrVM *v)
+{
+	ScrObjectPtr result;
+	return FUNCTION(v, Arguments(v), result) ? Return(v, result) : SCR_ERROR;
+}
+
+/** For built-in functions. */
+bool Fail(ScrVM *v, const char *message)
+{
+	scr_throwerror(v, message);
+	return false;
+}
+
 /** Whether a text of that length still fits, with the buffer that it is built in. */
 bool CanBuildText(ScrVM *v, size_t length)
 {
@@ -71,7 +88,15 @@ int32_t base_type(ScrVM *v)
 
 /* ---- Methods of several kinds of values ---- */
 
-int32_t default_delegate_len(ScrVM *v) { return Return(v, tagScrObject::Of(scr_getsize(v, 1))); }
+bool default_delegate_len(ScrVM *, std::span<const ScrObjectPtr> arguments, ScrObjectPtr &result)
+{
+	const tagScrObject value = arguments[0];
+	switch (value.type) {
+		case SCRT_STRING: result = value.String()->_length; return true;
+		case SCRT_ARRAY: result = value.Array()->Size(); return true;
+		default: result = value.Table()->CountUsed(); return true;
+	}
+}
 
 int32_t default_delegate_tostring(ScrVM *v)
 {
@@ -161,47 +186,41 @@ int32_t number_delegate_tochar(ScrVM *v)
 }
 
 /** What a slice takes of a text or array of that length. The start may still lie before the first element. */
-bool get_slice_params(ScrVM *v, int32_t length, int32_t &start, int32_t &end)
+bool get_slice_params(
+	ScrVM *v, std::span<const ScrObjectPtr> arguments, int32_t length, int32_t &start, int32_t &end)
 {
-	start = HasArgument(v, 2) ? ScrValueAt(v, 2).ToInteger() : 0;
-	end = HasArgument(v, 3) ? ScrValueAt(v, 3).ToInteger() : length;
+	start = arguments.size() > 1 ? arguments[1].ToInteger() : 0;
+	end = arguments.size() > 2 ? arguments[2].ToInteger() : length;
 	if (start < 0) start += length;
 	if (end < 0) end += length;
-	if (end < start) {
-		scr_throwerror(v, "wrong indexes");
-		return false;
-	}
-	if (end > length) {
-		scr_throwerror(v, "slice out of range");
-		return false;
-	}
+	if (end < start) return Fail(v, "wrong indexes");
+	return end <= length || Fail(v, "slice out of range");
+}
+
+bool string_slice(ScrVM *v, std::span<const ScrObjectPtr> arguments, ScrObjectPtr &result)
+{
+	const std::string_view text = arguments[0].String()->View();
+	int32_t start, end;
+	if (!get_slice_params(v, arguments, static_cast<int32_t>(text.size()), start, end)) return false;
+	start = std::max(0, start);
+	end = std::max(0, end);
+	if (!CanBuildText(v, end - start)) return false;
+	result = ScrString::Create(v->_shared_state, text.substr(start, end - start));
 	return true;
 }
 
-int32_t string_slice(ScrVM *v)
+bool string_find(ScrVM *v, std::span<const ScrObjectPtr> arguments, ScrObjectPtr &result)
 {
-	const ScrString *string = ScrValueAt(v, 1).String();
-	int32_t start, end;
-	if (!get_slice_params(v, string->_length, start, end)) return SCR_ERROR;
-	start = std::max(0, start);
-	end = std::max(0, end);
-	if (!CanBuildText(v, end - start)) return SCR_ERROR;
-	scr_pushstring(v, string->Text() + start, end - start);
-	return HAS_RESULT;
-}
-
-int32_t string_find(ScrVM *v)
-{
-	const ScrString *string = ScrValueAt(v, 1).String();
-	const int32_t start = HasArgument(v, 3) ? ScrValueAt(v, 3).ToInteger() : 0;
-	if (start < 0 || start >= string->_length) return 0;
+	const ScrString *string = arguments[0].String();
+	const int32_t start = arguments.size() > 2 ? arguments[2].ToInteger() : 0;
+	if (start < 0 || start >= string->_length) return true;
 	/* Both end at their first NUL. strstr can take minutes for texts that repeat themselves. */
-	const std::string_view text = string->Text() + start, wanted = ScrValueAt(v, 2).String()->Text();
+	const std::string_view text = string->Text() + start, wanted = arguments[1].String()->Text();
 	v->_shared_state->_account.ChargeText(text.size() + wanted.size());
 	v->_shared_state->_account.Delay((text.size() + wanted.size()) / 2); // when many places look promising
 	const void *found = memmem(text.data(), text.size(), wanted.data(), wanted.size());
-	if (found == nullptr) return 0;
-	return Return(v, tagScrObject::Of(static_cast<int32_t>(static_cast<const char *>(found) - string->Text())));
+	if (found != nullptr) result = static_cast<int32_t>(static_cast<const char *>(found) - string->Text());
+	return true;
 }
 
 /** A copy of `this` with the letters from `first` to `first` + 25 moved into the other case. */
@@ -224,7 +243,13 @@ int32_t string_toupper(ScrVM *v) { return ChangeCase(v, 'a'); }
 
 /* ---- Arrays ---- */
 
-int32_t array_append(ScrVM *v) { return scr_arrayappend(v, 1); }
+bool array_append(ScrVM *v, std::span<const ScrObjectPtr> arguments, ScrObjectPtr &)
+{
+	ScrArray *array = arguments[0].Array();
+	if (array->Append(arguments[1])) return true;
+	v->Raise_GrowthError(array->Size());
+	return false;
+}
 
 int32_t array_extend(ScrVM *v)
 {
@@ -276,7 +301,7 @@ int32_t array_slice(ScrVM *v)
 {
 	const ScrArray *array = ScrValueAt(v, 1).Array();
 	int32_t start, end;
-	if (!get_slice_params(v, array->Size(), start, end)) return SCR_ERROR;
+	if (!get_slice_params(v, Arguments(v), array->Size(), start, end)) return SCR_ERROR;
 	const int64_t size = int64_t{end} - start;
 	if (size > SCR_MAX_ELEMENTS || !ScrArray::CanHold(v->_shared_state, static_cast<int32_t>(size))) {
 		return ScrFailToGrow(v, static_cast<int32_t>(std::min<int64_t>(size, SCR_MAX_ELEMENTS)));
@@ -416,6 +441,14 @@ int32_t instance_getclass(ScrVM *v) { return ReturnTop(scr_getclass(v, 1)); }
 
 int32_t weakref_ref(ScrVM *v) { return Return(v, ScrValueAt(v, 1).WeakRef()->_target); }
 
+/* What scripts call most often is called without a frame. */
+constexpr std::pair<ScrNativeFunction, ScrBuiltIn> BUILT_IN[] = {
+	{Framed<default_delegate_len>, default_delegate_len},
+	{Framed<string_slice>, string_slice},
+	{Framed<string_find>, string_find},
+	{Framed<array_append>, array_append},
+};
+
 constexpr tagScrRegFunction base_funcs[] = {
 	/* name, function, arguments, type mask */
 	{"assert", base_assert, 2, nullptr},
@@ -430,7 +463,7 @@ constexpr tagScrRegFunction base_funcs[] = {
 /* name, function, arguments, type mask */
 
 const tagScrRegFunction ScrSharedState::_table_default_delegate_funcz[] = {
-	{"len", default_delegate_len, 1, "t"},
+	{"len", Framed<default_delegate_len>, 1, "t"},
 	{"rawget", table_rawget, 2, "t"},
 	{"rawset", table_rawset, 3, "t"},
 	{"rawdelete", table_rawdelete, 2, "t"},
@@ -442,10 +475,10 @@ const tagScrRegFunction ScrSharedState::_table_default_delegate_funcz[] = {
 };
 
 const tagScrRegFunction ScrSharedState::_array_default_delegate_funcz[] = {
-	{"len", default_delegate_len, 1, "a"},
-	{"append", array_append, 2, "a"},
+	{"len", Framed<default_delegate_len>, 1, "a"},
+	{"append", Framed<array_append>, 2, "a"},
 	{"extend", array_extend, 2, "aa"},
-	{"push", array_append, 2, "a"},
+	{"push", Framed<array_append>, 2, "a"},
 	{"pop", array_pop, 1, "a"},
 	{"top", array_top, 1, "a"},
 	{"insert", array_insert, 3, "an"},
@@ -461,12 +494,12 @@ const tagScrRegFunction ScrSharedState::_array_default_delegate_funcz[] = {
 };
 
 const tagScrRegFunction ScrSharedState::_string_default_delegate_funcz[] = {
-	{"len", default_delegate_len, 1, "s"},
+	{"len", Framed<default_delegate_len>, 1, "s"},
 	{"tointeger", default_delegate_tointeger, 1, "s"},
 	{"tofloat", default_delegate_tofloat, 1, "s"},
 	{"tostring", default_delegate_tostring, 1, "."},
-	{"slice", string_slice, -1, " s n  n"},
-	{"find", string_find, -2, "s s n "},
+	{"slice", Framed<string_slice>, -1, " s n  n"},
+	{"find", Framed<string_find>, -2, "s s n "},
 	{"tolower", string_tolower, 1, "s"},
 	{"toupper", string_toupper, 1, "s"},
 	{"weakref", obj_delegate_weakref, 1, nullptr},
@@ -543,6 +576,9 @@ ScrObjectPtr CreateNativeFunction(ScrSharedState *shared_state, const tagScrRegF
 	const ScrObjectPtr held = closure;
 	closure->_parameter_check = row.parameter_check;
 	closure->_name = ScrString::Create(shared_state, row.name);
+	for (const auto &[framed, built_in] : BUILT_IN) {
+		if (framed == row.function) closure->_built_in = built_in;
+	}
 	if (row.type_mask != nullptr && !CompileTypemask(closure->_type_masks, row.type_mask)) return {};
 	return held;
 }

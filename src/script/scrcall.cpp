@@ -26,6 +26,14 @@ bool IsAccepted(int32_t parameter_check, int32_t argument_count)
 							   : parameter_check == 0 || argument_count == parameter_check;
 }
 
+/** Gives back what the slots behind `this` refer to. Nobody reads the numbers that stay. */
+inline void DropArguments(ScrObjectPtr *values, int32_t count)
+{
+	for (int32_t n = count - 1; n > 0; n--) {
+		if (values[n].IsRefCounted()) values[n].Null();
+	}
+}
+
 /** The frame of a host function. It ends with the block, also when the function throws. */
 class NativeFrame {
 public:
@@ -47,11 +55,8 @@ public:
 
 	~NativeFrame()
 	{
-		/* What the function has pushed goes with its arguments. Nobody reads the numbers that stay. */
-		ScrObjectPtr *const values = &_v->_value_stack[_v->_frame_base];
-		for (int32_t n = _v->_stack_top - _v->_frame_base - 1; n > 0; n--) {
-			if (values[n].IsRefCounted()) values[n].Null();
-		}
+		/* What the function has pushed goes with its arguments. */
+		DropArguments(&_v->_value_stack[_v->_frame_base], _v->_stack_top - _v->_frame_base);
 
 		_v->_suspend_allowed = _suspend_allowed;
 		_v->_native_depth--;
@@ -86,31 +91,38 @@ ScrObjectPtr ScrVM::StartGenerator(ScrClosure *closure)
 	return held;
 }
 
-bool ScrVM::CallNative(
-	ScrNativeClosure *closure, int32_t argument_count, int32_t stack_base, ScrObjectPtr &result, bool &suspend)
+/** Checks the arguments for a function of the host, and makes room for its frame. False after an error. */
+inline bool ScrVM::PrepareNativeCall(const ScrNativeClosure &closure, int32_t argument_count, int32_t stack_base)
 {
-	suspend = false;
 	if (_native_depth >= SCR_MAX_NATIVE_DEPTH) {
 		Raise_Error(SCR_ERROR_NATIVE_DEPTH);
 		return false;
 	}
-	if (!IsAccepted(closure->_parameter_check, argument_count)) {
+	if (!IsAccepted(closure._parameter_check, argument_count)) {
 		Raise_Error("wrong number of parameters");
 		return false;
 	}
-	const int32_t checked = std::min(argument_count, static_cast<int32_t>(closure->_type_masks.size()));
+	const int32_t checked = std::min(argument_count, static_cast<int32_t>(closure._type_masks.size()));
 	for (int32_t i = 0; i < checked; i++) {
 		const uint32_t type = _value_stack[stack_base + i].type;
-		if ((closure->_type_masks[i] & type) == 0) {
-			Raise_ParamTypeError(i, closure->_type_masks[i], type);
+		if ((closure._type_masks[i] & type) == 0) {
+			Raise_ParamTypeError(i, closure._type_masks[i], type);
 			return false;
 		}
 	}
 
 	if (_stack_top + 10 > StackSize()) GrowStack(20);
-	CallInfo *frame = PushFrame();
-	if (frame == nullptr) return false;
+	if (_frame_count == _frame_capacity && !GrowCallStack()) return false;
 	_shared_state->_account.Delay(NATIVE_CALL_DELAY);
+	return true;
+}
+
+bool ScrVM::CallNative(
+	ScrNativeClosure *closure, int32_t argument_count, int32_t stack_base, ScrObjectPtr &result, bool &suspend)
+{
+	suspend = false;
+	if (!PrepareNativeCall(*closure, argument_count, stack_base)) return false;
+	CallInfo *frame = PushFrame();
 	const NativeFrame native_frame(this, *frame, closure, stack_base, stack_base + argument_count);
 	for (const ScrObjectPtr &value : closure->_outer_values) Push(value);
 	if (!closure->_environment.IsNull()) _value_stack[stack_base] = closure->_environment.WeakRef()->_target;
@@ -130,10 +142,18 @@ bool ScrVM::CallNative(
 ScrVM::CallOutcome ScrVM::CallNativeValue(
 	ScrNativeClosure *callee, int32_t target, int32_t argument_count, int32_t stack_base)
 {
-	bool suspend;
+	bool suspend = false;
 	ScrObjectPtr result;
 	_saved_target = target;
-	if (!CallNative(callee, argument_count, stack_base, result, suspend)) return CallOutcome::FAILED;
+	if (callee->_built_in != nullptr) {
+		if (!PrepareNativeCall(*callee, argument_count, stack_base)) return CallOutcome::FAILED;
+		ScrObjectPtr *const arguments = &_value_stack[stack_base];
+		const bool succeeded = callee->_built_in(this, {arguments, static_cast<size_t>(argument_count)}, result);
+		DropArguments(arguments, argument_count);
+		if (!succeeded) return CallOutcome::FAILED;
+	} else if (!CallNative(callee, argument_count, stack_base, result, suspend)) {
+		return CallOutcome::FAILED;
+	}
 	if (suspend) [[unlikely]] {
 		if (target != -1) Register(target).Null(); // until somebody writes an answer
 		_saved_target = target;

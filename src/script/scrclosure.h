@@ -50,6 +50,7 @@ public:
 	scrvector<ScrObjectPtr> _outer_values; ///< pushed after the arguments of each call
 	ScrObjectPtr _environment;
 	const ScrNativeFunction _function;
+	ScrBuiltIn _built_in = nullptr; ///< the same without a frame; null for most
 	ScrObjectPtr _name; ///< for call stacks; may be null
 };
 

@@ -352,7 +352,7 @@ bool ScrVM::Run(size_t outer_traps, ScrObjectPtr &result, bool raise_error)
 			SHORTCUT(OP_JUMP), SHORTCUT(OP_JUMP_IF_TRUE), SHORTCUT(OP_JUMP_IF_FALSE), SHORTCUT(OP_AND), SHORTCUT(OP_OR),
 			SHORTCUT(OP_NOT), SHORTCUT(OP_EQ), SHORTCUT(OP_NE), SHORTCUT(OP_COMPARE), SHORTCUT(OP_ARITH),
 			SHORTCUT(OP_BITWISE), SHORTCUT(OP_COMPOUND_ARITH_LOCAL), SHORTCUT(OP_INC_LOCAL),
-			SHORTCUT(OP_POST_INC_LOCAL), SHORTCUT(OP_GET), SHORTCUT(OP_GET_LITERAL), SHORTCUT(OP_SET),
+			SHORTCUT(OP_POST_INC_LOCAL), SHORTCUT(OP_GET), SHORTCUT(OP_GET_LITERAL), SHORTCUT(OP_SET), SHORTCUT(OP_NEW_SLOT),
 			SHORTCUT(OP_PREP_CALL_LITERAL), SHORTCUT(OP_EXISTS), SHORTCUT(OP_INC), SHORTCUT(OP_POST_INC),
 			SHORTCUT(OP_FOREACH), SHORTCUT(OP_CALL), SHORTCUT(OP_TAIL_CALL), SHORTCUT(OP_RETURN), SHORTCUT(OP_YIELD)};
 		for (const auto &[opcode, shortcut] : written) shortcuts[opcode] = shortcut;
@@ -457,7 +457,8 @@ failed:
 	CODE(OP_CLEAR_SCOPE)
 	{
 		if (B < _stack_top - _frame_base - 1) {
-			for (int32_t n = B + 1; n >= A; n--) AssignPlain(r[n], SCRT_NULL, 0);
+			ScrObjectPtr *const first = r + A;
+			for (ScrObjectPtr *value = r + B + 1; value >= first; value--) AssignPlain(*value, SCRT_NULL, 0);
 		}
 		goto look_up;
 	}
@@ -568,15 +569,15 @@ failed:
 	CODE(OP_EQ)
 	{
 		const ScrObjectPtr &left = r[C], &right = D != 0 ? _current_frame->_literals[B] : r[B];
-		if (left.type != right.type) goto perform;
-		if (AssignPlain(r[A], SCRT_BOOL, left.word == right.word)) goto look_up;
+		if (left.type != right.type && left.IsNumeric() && right.IsNumeric()) goto perform;
+		if (AssignPlain(r[A], SCRT_BOOL, left.IsSame(right))) goto look_up;
 		NEXT();
 	}
 	CODE(OP_NE)
 	{
 		const ScrObjectPtr &left = r[C], &right = D != 0 ? _current_frame->_literals[B] : r[B];
-		if (left.type != right.type) goto perform;
-		if (AssignPlain(r[A], SCRT_BOOL, left.word != right.word)) goto look_up;
+		if (left.type != right.type && left.IsNumeric() && right.IsNumeric()) goto perform;
+		if (AssignPlain(r[A], SCRT_BOOL, !left.IsSame(right))) goto look_up;
 		NEXT();
 	}
 
@@ -611,6 +612,17 @@ failed:
 		ScrObjectPtr *place = FindPlace(r[B], r[C], true);
 		if (place == nullptr) goto perform;
 		Assign(*place, r[D]);
+		if (A != D) Assign(r[A], r[D]);
+		goto look_up;
+	}
+	CODE(OP_NEW_SLOT)
+	{
+		const ScrObjectPtr &object = r[B];
+		if (object.type != SCRT_TABLE || r[C].IsNull() || object.Table()->_delegate != nullptr) goto perform;
+		if (!object.Table()->NewSlot(r[C], r[D])) {
+			Raise_GrowthError(object.Table()->CountUsed());
+			goto failed_here;
+		}
 		if (A != D) Assign(r[A], r[D]);
 		goto look_up;
 	}
@@ -673,7 +685,7 @@ failed:
 	{
 		const ScrObjectPtr &object = r[C];
 		const ScrObjectPtr &name = _current_frame->_literals[B];
-		const ScrObjectPtr *found = FindPlace(object, name, false);
+		const ScrObjectPtr *found = object.type == SCRT_STRING ? nullptr : FindPlace(object, name, false);
 		if (found == nullptr) found = FindTypeMethod(*_shared_state, object, name);
 		if (found == nullptr) goto perform;
 		const tagScrObject function = Hold(ScrRealValue(*found)); // the next line may drop the last other reference

@@ -51,11 +51,6 @@ const char *IdType2Name(uint32_t type)
 
 const char *GetTypeName(const tagScrObject &value) { return IdType2Name(value.type); }
 
-ScrRefCounted::~ScrRefCounted()
-{
-	if (_weak_ref != nullptr) _weak_ref->_target = {};
-}
-
 ScrWeakRef *ScrRefCounted::GetWeakRef(tagScrObjectType type)
 {
 	if (_weak_ref == nullptr) _weak_ref = ScrNew<ScrWeakRef>(0, this, type);
@@ -76,7 +71,7 @@ void ScrRefCounted::ReleaseUnreferenced()
 	_release_depth++;
 	Release();
 	_release_depth--;
-	if (_release_depth == 0) ReleaseWaiting();
+	if (_release_depth == 0 && _first_waiting != nullptr) ReleaseWaiting();
 }
 
 void ScrRefCounted::ReleaseWaiting()

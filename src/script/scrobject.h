@@ -21,7 +21,7 @@ public:
 	explicit ScrRefCounted(uint32_t number) : _number(number) {}
 	ScrRefCounted(const ScrRefCounted &) = delete;
 	ScrRefCounted &operator=(const ScrRefCounted &) = delete;
-	virtual ~ScrRefCounted();
+	virtual inline ~ScrRefCounted();
 
 	/** Destroys the object and gives its block back. Called through RemoveReference. */
 	virtual void Release() = 0;
@@ -171,6 +171,11 @@ public:
 
 	tagScrObject _target;
 };
+
+inline ScrRefCounted::~ScrRefCounted()
+{
+	if (_weak_ref != nullptr) _weak_ref->_target = {};
+}
 
 /** What a stored value reads as: the target in place of a weak reference. */
 inline const tagScrObject &ScrRealValue(const tagScrObject &value)

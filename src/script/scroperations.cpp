@@ -367,26 +367,31 @@ void ScrVM::ToString(tagScrObject object, ScrObjectPtr &result)
 	result = ScrString::Create(_shared_state, TextOf(object, buffer, told));
 }
 
-bool ScrVM::StringCat(tagScrObject left, tagScrObject right, ScrObjectPtr &result)
-{
-	if (left.type == SCRT_STRING && right.type == SCRT_STRING) {
-		return Join(left.String()->View(), right.String()->View(), result);
-	}
-	char buffers[2][64];
-	ScrObjectPtr told[2];
-	const std::string_view first = TextOf(left, buffers[0], told[0]);
-	return Join(first, TextOf(right, buffers[1], told[1]), result);
-}
-
-bool ScrVM::Join(std::string_view first, std::string_view second, ScrObjectPtr &result)
+/** The text of two pieces. */
+inline bool ScrVM::Join(std::string_view first, std::string_view second, ScrObjectPtr &result)
 {
 	const size_t length = first.size() + second.size();
 	if (length > SCR_MAX_STRING_LENGTH || !_shared_state->_account.CanTake(length)) {
 		Raise_Error(length > SCR_MAX_STRING_LENGTH ? SCR_ERROR_STRING_LENGTH : SCR_ERROR_MEMORY);
 		return false;
 	}
-	result = ScrString::Create(_shared_state, first, second);
+	result = _shared_state->_string_table.Add(_shared_state, first, second);
 	return true;
+}
+
+bool ScrVM::StringCat(tagScrObject left, tagScrObject right, ScrObjectPtr &result)
+{
+	if (left.type == SCRT_STRING && right.type == SCRT_STRING) {
+		return Join(left.String()->View(), right.String()->View(), result);
+	}
+	char buffers[2][64];
+	if (left.type == SCRT_STRING && right.type == SCRT_INTEGER) {
+		const char *end = std::to_chars(buffers[0], std::end(buffers[0]), right.Integer()).ptr;
+		return Join(left.String()->View(), {buffers[0], end}, result);
+	}
+	ScrObjectPtr told[2];
+	const std::string_view first = TextOf(left, buffers[0], told[0]);
+	return Join(first, TextOf(right, buffers[1], told[1]), result);
 }
 
 /* ---- Comparison ---- */

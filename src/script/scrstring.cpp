@@ -8,24 +8,22 @@
 
 namespace {
 
-constexpr int32_t LONG_TEXT = 64; ///< from here on the hash that orders keys leaves bytes out
+constexpr size_t LONG_TEXT = 64; ///< from here on the hash that orders keys leaves bytes out
 
 } // namespace
 
-ScrString::ScrString(ScrSharedState *shared_state, std::string_view text, std::string_view rest, uint32_t full_hash)
+ScrString::ScrString(ScrSharedState *shared_state, size_t length, uint32_t full_hash)
 	: ScrRefCounted(shared_state->NextNumber()),
 	  _shared_state(shared_state),
-	  _length(static_cast<int32_t>(text.size() + rest.size())),
+	  _length(static_cast<int32_t>(length)),
 	  _full_hash(full_hash),
-	  _hash(_length < LONG_TEXT ? full_hash : 0)
+	  _hash(length < LONG_TEXT ? full_hash : 0)
 {
-	char *bytes = reinterpret_cast<char *>(this + 1);
-	*std::copy(rest.begin(), rest.end(), std::copy(text.begin(), text.end(), bytes)) = '\0';
 }
 
-ScrString *ScrString::Create(ScrSharedState *shared_state, std::string_view text, std::string_view rest)
+ScrString *ScrString::Create(ScrSharedState *shared_state, std::string_view text)
 {
-	return shared_state->_string_table.Add(shared_state, text, rest);
+	return shared_state->_string_table.Add(shared_state, text);
 }
 
 ScrString *ScrString::Create(ScrSharedState *shared_state, const char *bytes, int32_t length)
@@ -56,96 +54,97 @@ uint32_t AddToHash(uint32_t hash, std::string_view text)
 	return hash;
 }
 
-/** Hashes a text in blocks, since a script may make it many megabytes long. */
-class BlockHash {
-public:
-	/** Adds the whole blocks of a text, and returns what is left of it. */
-	std::string_view Add(std::string_view text)
-	{
-		Lanes lanes = _lanes; // in registers, as the members wouldn't be
-		for (; text.size() >= BLOCK; text.remove_prefix(BLOCK)) AddBlock(lanes, text.data());
-		_lanes = lanes;
-		return text;
-	}
-
-	/** Adds a block that begins with `start` and goes on in `rest`, from which it is taken; zeros fill it up. */
-	void AddSeam(std::string_view start, std::string_view &rest)
-	{
-		if (start.empty()) return;
-		char block[BLOCK] = {};
-		const size_t taken = rest.copy(std::copy(start.begin(), start.end(), block), BLOCK - start.size());
-		rest.remove_prefix(taken);
-		AddBlock(_lanes, block);
-	}
-
-	uint32_t Finish(size_t size) const
-	{
-		constexpr uint32_t FACTOR = 0x9E3779B1;
-		uint32_t hash = static_cast<uint32_t>(size);
-		for (const uint32_t lane : _lanes) {
-			hash = (hash ^ lane) * FACTOR;
-			hash ^= hash >> 15;
-		}
-		return hash;
-	}
-
-private:
-	using Lanes = std::array<uint32_t, 8>;
-	static constexpr size_t BLOCK = sizeof(Lanes);
-
-	static void AddBlock(Lanes &lanes, const char *bytes)
-	{
-		Lanes words;
-		std::memcpy(words.data(), bytes, BLOCK);
+/** Hashes a long text in blocks, since a script may make it many megabytes long. Zeros fill up the last one. */
+uint32_t HashBlocks(std::string_view text)
+{
+	constexpr uint32_t FACTOR = 0x9E3779B1;
+	using Block = std::array<uint32_t, 8>;
+	Block lanes = {1, 2, 3, 4, 5, 6, 7, 8};
+	const auto add = [&lanes](const char *bytes) {
+		Block words;
+		std::memcpy(words.data(), bytes, sizeof(Block));
 		/* A factor of 5 is a shift and an addition: processors do that to all lanes at once. */
 #pragma GCC unroll 8
 		for (size_t n = 0; n < lanes.size(); n++) lanes[n] = std::rotl(lanes[n] ^ words[n], 13) * 5;
-	}
+	};
 
-	Lanes _lanes = {1, 2, 3, 4, 5, 6, 7, 8};
-};
+	uint32_t hash = static_cast<uint32_t>(text.size());
+	for (; text.size() >= sizeof(Block); text.remove_prefix(sizeof(Block))) add(text.data());
+	if (!text.empty()) {
+		char last[sizeof(Block)] = {};
+		std::copy(text.begin(), text.end(), last);
+		add(last);
+	}
+	for (const uint32_t lane : lanes) {
+		hash = (hash ^ lane) * FACTOR;
+		hash ^= hash >> 15;
+	}
+	return hash;
+}
+
+/** Writes a text in two pieces, with its final NUL. */
+inline void WriteText(char *bytes, std::string_view text, std::string_view rest)
+{
+	*std::copy(rest.begin(), rest.end(), std::copy(text.begin(), text.end(), bytes)) = '\0';
+}
 
 } // namespace
 
-uint32_t StringTable::Hash(std::string_view text, std::string_view rest)
+uint32_t StringTable::Hash(std::string_view text)
 {
-	const size_t size = text.size() + rest.size();
-	const size_t read = size / ((size >> 5) | 1);
-	const uint32_t hash = AddToHash(static_cast<uint32_t>(size), text.substr(0, read));
-	return read <= text.size() ? hash : AddToHash(hash, rest.substr(0, read - text.size()));
+	const size_t size = text.size();
+	return AddToHash(static_cast<uint32_t>(size), text.substr(0, size / ((size >> 5) | 1)));
 }
 
-uint32_t StringTable::FullHash(std::string_view text, std::string_view rest)
+/** The living string with a text, or null. */
+inline ScrString *StringTable::Find(
+	ScrSharedState *shared_state, std::string_view text, std::string_view rest, uint32_t full_hash)
 {
 	const size_t size = text.size() + rest.size();
-	if (size < LONG_TEXT) return AddToHash(AddToHash(static_cast<uint32_t>(size), text), rest);
-	BlockHash hash;
-	hash.AddSeam(hash.Add(text), rest);
-	std::string_view nothing;
-	hash.AddSeam(hash.Add(rest), nothing);
-	return hash.Finish(size);
+	size_t links = size / 16;
+	ScrString *string = Bucket(full_hash);
+	for (; string != nullptr; string = string->_next, links++) {
+		if (string->_full_hash != full_hash || static_cast<size_t>(string->_length) != size) continue;
+		links += size / 16;
+		const std::string_view found = string->View();
+		if (found.starts_with(text) && found.ends_with(rest)) break;
+	}
+	shared_state->_account.Charge(links);
+	return string;
+}
+
+/** Makes a string of a block that already holds its text. */
+inline ScrString *StringTable::Insert(ScrSharedState *shared_state, void *block, size_t length, uint32_t full_hash)
+{
+	ScrString *string = new (block) ScrString(shared_state, length, full_hash);
+	string->_next = std::exchange(Bucket(full_hash), string);
+	if (++_string_count > _string_buckets.size()) Resize(_string_buckets.size() * 2);
+	return string;
 }
 
 ScrString *StringTable::Add(ScrSharedState *shared_state, std::string_view text, std::string_view rest)
 {
-	const uint32_t hash = FullHash(text, rest);
-	const size_t size = text.size() + rest.size();
-	size_t links = size / 16;
-	for (ScrString *string = Bucket(hash); string != nullptr; string = string->_next, links++) {
-		if (string->_full_hash != hash || static_cast<size_t>(string->_length) != size) continue;
-		links += size / 16;
-		const char *bytes = string->Text();
-		if (std::string_view(bytes, text.size()) == text &&
-			std::string_view(bytes + text.size(), rest.size()) == rest) {
-			shared_state->_account.Charge(links);
-			return string;
-		}
-	}
-	shared_state->_account.Charge(links);
+	const size_t length = text.size() + rest.size();
+	if (length >= LONG_TEXT && !rest.empty()) return AddLong(shared_state, text, rest);
+	const uint32_t hash = length >= LONG_TEXT ? HashBlocks(text)
+											  : AddToHash(AddToHash(static_cast<uint32_t>(length), text), rest);
+	if (ScrString *string = Find(shared_state, text, rest, hash)) return string;
+	void *block = scr_vm_malloc(ScrString::BlockSize(length));
+	WriteText(ScrString::TextIn(block), text, rest);
+	return Insert(shared_state, block, length, hash);
+}
 
-	ScrString *string = ScrNew<ScrString>(size + 1, shared_state, text, rest, hash);
-	string->_next = std::exchange(Bucket(hash), string);
-	if (++_string_count > _string_buckets.size()) Resize(_string_buckets.size() * 2);
+/** Hashes the text in one piece, where it is going to stay: hardly any long text exists already. */
+ScrString *StringTable::AddLong(ScrSharedState *shared_state, std::string_view text, std::string_view rest)
+{
+	const size_t length = text.size() + rest.size();
+	void *block = scr_vm_malloc(ScrString::BlockSize(length));
+	const std::string_view joined(ScrString::TextIn(block), length);
+	WriteText(ScrString::TextIn(block), text, rest);
+	const uint32_t hash = HashBlocks(joined);
+	ScrString *string = Find(shared_state, joined, {}, hash);
+	if (string == nullptr) return Insert(shared_state, block, length, hash);
+	scr_vm_free(block, ScrString::BlockSize(length));
 	return string;
 }
 

@@ -20,7 +20,7 @@ public:
 
 	/** The string for these bytes; a negative length means up to the first NUL. */
 	static ScrString *Create(ScrSharedState *shared_state, const char *bytes, int32_t length = -1);
-	static ScrString *Create(ScrSharedState *shared_state, std::string_view text, std::string_view rest = {});
+	static ScrString *Create(ScrSharedState *shared_state, std::string_view text);
 	void Release() override;
 
 	const char *Text() const { return reinterpret_cast<const char *>(this + 1); }
@@ -39,10 +39,12 @@ public:
 
 private:
 	friend class StringTable;
-	template <class T, class... Args>
-	friend T *ScrNew(size_t extra, Args &&...args);
 
-	ScrString(ScrSharedState *shared_state, std::string_view text, std::string_view rest, uint32_t full_hash);
+	/** Leaves the text as it lies in the block. */
+	ScrString(ScrSharedState *shared_state, size_t length, uint32_t full_hash);
+
+	static constexpr size_t BlockSize(size_t length) { return sizeof(ScrString) + length + 1; }
+	static char *TextIn(void *block) { return static_cast<char *>(block) + sizeof(ScrString); }
 
 	mutable uint32_t _hash; ///< of Hash(); 0 until somebody asks, since few long texts become keys
 };
@@ -58,14 +60,15 @@ public:
 	void Resize(size_t bucket_count);
 
 	/** Reads all of a short text, but only the beginning of a long one. It decides in which order scripts see keys. */
-	static uint32_t Hash(std::string_view text, std::string_view rest = {});
-	/** Reads all of any text; for a short one it is the same. */
-	static uint32_t FullHash(std::string_view text, std::string_view rest = {});
+	static uint32_t Hash(std::string_view text);
 
 	scrvector<ScrString *> _string_buckets; ///< a power of two of them
 	size_t _string_count = 0;
 
 private:
+	ScrString *Find(ScrSharedState *shared_state, std::string_view text, std::string_view rest, uint32_t full_hash);
+	ScrString *Insert(ScrSharedState *shared_state, void *block, size_t length, uint32_t full_hash);
+	ScrString *AddLong(ScrSharedState *shared_state, std::string_view text, std::string_view rest);
 	ScrString *&Bucket(uint32_t hash) { return _string_buckets[hash & (_string_buckets.size() - 1)]; }
 };
 

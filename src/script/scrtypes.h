@@ -8,6 +8,7 @@
 
 #include <bit>
 #include <cstdint>
+#include <span>
 
 class ScrArray;
 class ScrClass;
@@ -18,6 +19,7 @@ class ScrFunctionProto;
 class ScrGenerator;
 class ScrInstance;
 class ScrNativeClosure;
+class ScrObjectPtr;
 class ScrRefCounted;
 class ScrSharedState;
 class ScrString;
@@ -118,6 +120,12 @@ private:
  * a negative number to fail with the last error, or what scr_suspendvm returned.
  */
 using ScrNativeFunction = int32_t (*)(ScrVM *v);
+
+/**
+ * A built-in function that needs no frame: it reads its arguments where they lie, `this` first, and neither calls
+ * anything nor touches the stack. False after an error.
+ */
+using ScrBuiltIn = bool (*)(ScrVM *v, std::span<const ScrObjectPtr> arguments, ScrObjectPtr &result);
 
 /** Called with the host's pointer when an object goes. It may throw, but must leave the machines' stacks alone. */
 using ScrReleaseHook = int32_t (*)(void *pointer, int32_t size);

@@ -274,6 +274,7 @@ private:
 	ScrObjectPtr StartGenerator(ScrClosure *closure);
 	bool CallClass(
 		ScrClass *called, int32_t argument_count, int32_t stack_base, ScrObjectPtr &result, bool raise_error);
+	bool PrepareNativeCall(const ScrNativeClosure &closure, int32_t argument_count, int32_t stack_base);
 	CallOutcome CallNativeValue(ScrNativeClosure *callee, int32_t target, int32_t argument_count, int32_t stack_base);
 	CallOutcome CallValue(tagScrObject callee, int32_t target, int32_t argument_count, int32_t stack_base);
 };
