@@ -186,8 +186,7 @@ int32_t number_delegate_tochar(ScrVM *v)
 }
 
 /** What a slice takes of a text or array of that length. The start may still lie before the first element. */
-bool get_slice_params(
-	ScrVM *v, std::span<const ScrObjectPtr> arguments, int32_t length, int32_t &start, int32_t &end)
+bool get_slice_params(ScrVM *v, std::span<const ScrObjectPtr> arguments, int32_t length, int32_t &start, int32_t &end)
 {
 	start = arguments.size() > 1 ? arguments[1].ToInteger() : 0;
 	end = arguments.size() > 2 ? arguments[2].ToInteger() : length;

@@ -51,7 +51,7 @@ public:
 	ScrObjectPtr _environment;
 	const ScrNativeFunction _function;
 	ScrBuiltIn _built_in = nullptr; ///< the same without a frame; null for most
-	ScrObjectPtr _name; ///< for call stacks; may be null
+	ScrObjectPtr _name;             ///< for call stacks; may be null
 };
 
 /** Reads a type mask such as "c x|y|t" and appends one mask of raw type bits per argument; -1 takes any type. */

@@ -14,9 +14,9 @@ constexpr size_t LONG_TEXT = 64; ///< from here on the hash that orders keys lea
 
 ScrString::ScrString(ScrSharedState *shared_state, size_t length, uint32_t full_hash)
 	: ScrRefCounted(shared_state->NextNumber()),
+	  ScrStringLink{nullptr, full_hash},
 	  _shared_state(shared_state),
 	  _length(static_cast<int32_t>(length)),
-	  _full_hash(full_hash),
 	  _hash(length < LONG_TEXT ? full_hash : 0)
 {
 }
@@ -102,22 +102,35 @@ inline ScrString *StringTable::Find(
 {
 	const size_t size = text.size() + rest.size();
 	size_t links = size / 16;
-	ScrString *string = Bucket(full_hash);
-	for (; string != nullptr; string = string->_next, links++) {
-		if (string->_full_hash != full_hash || static_cast<size_t>(string->_length) != size) continue;
+
+	/* Most texts are new, and most buckets hold less than three strings. One question about all of them is answered
+	 * the same way nearly every time, which processors count on. */
+	const ScrStringLink *const first = Bucket(full_hash);
+	const ScrStringLink *const second = first->next;
+	if (((first->full_hash == full_hash) | (second->full_hash == full_hash) | (second->next != &_end)) == 0) {
+		links += (first != &_end) + (second != &_end);
+		shared_state->_account.Charge(links);
+		return nullptr;
+	}
+
+	ScrString *found = nullptr;
+	for (ScrStringLink *link = Bucket(full_hash); link != &_end; link = link->next, links++) {
+		ScrString *string = static_cast<ScrString *>(link);
+		if (link->full_hash != full_hash || static_cast<size_t>(string->_length) != size) continue;
 		links += size / 16;
-		const std::string_view found = string->View();
-		if (found.starts_with(text) && found.ends_with(rest)) break;
+		if (!string->View().starts_with(text) || !string->View().ends_with(rest)) continue;
+		found = string;
+		break;
 	}
 	shared_state->_account.Charge(links);
-	return string;
+	return found;
 }
 
 /** Makes a string of a block that already holds its text. */
 inline ScrString *StringTable::Insert(ScrSharedState *shared_state, void *block, size_t length, uint32_t full_hash)
 {
 	ScrString *string = new (block) ScrString(shared_state, length, full_hash);
-	string->_next = std::exchange(Bucket(full_hash), string);
+	string->next = std::exchange(Bucket(full_hash), string);
 	if (++_string_count > _string_buckets.size()) Resize(_string_buckets.size() * 2);
 	return string;
 }
@@ -126,8 +139,8 @@ ScrString *StringTable::Add(ScrSharedState *shared_state, std::string_view text,
 {
 	const size_t length = text.size() + rest.size();
 	if (length >= LONG_TEXT && !rest.empty()) return AddLong(shared_state, text, rest);
-	const uint32_t hash = length >= LONG_TEXT ? HashBlocks(text)
-											  : AddToHash(AddToHash(static_cast<uint32_t>(length), text), rest);
+	const uint32_t hash =
+		length >= LONG_TEXT ? HashBlocks(text) : AddToHash(AddToHash(static_cast<uint32_t>(length), text), rest);
 	if (ScrString *string = Find(shared_state, text, rest, hash)) return string;
 	void *block = scr_vm_malloc(ScrString::BlockSize(length));
 	WriteText(ScrString::TextIn(block), text, rest);
@@ -150,23 +163,21 @@ ScrString *StringTable::AddLong(ScrSharedState *shared_state, std::string_view t
 
 void StringTable::Resize(size_t bucket_count)
 {
-	scrvector<ScrString *> old = std::exchange(_string_buckets, scrvector<ScrString *>(bucket_count));
-	for (ScrString *string : old) {
-		while (string != nullptr) {
-			ScrString *next = string->_next;
-			string->_next = std::exchange(Bucket(string->_full_hash), string);
-			string = next;
+	scrvector<ScrStringLink *> old = std::exchange(_string_buckets, scrvector<ScrStringLink *>(bucket_count, &_end));
+	for (ScrStringLink *link : old) {
+		while (link != &_end) {
+			ScrStringLink *next = link->next;
+			link->next = std::exchange(Bucket(link->full_hash), link);
+			link = next;
 		}
 	}
 }
 
 void StringTable::Remove(ScrString *string)
 {
-	for (ScrString **link = &Bucket(string->_full_hash); *link != nullptr; link = &(*link)->_next) {
-		if (*link != string) continue;
-		*link = string->_next;
-		_string_count--;
-		ScrDelete(string, static_cast<size_t>(string->_length) + 1);
-		return;
-	}
+	ScrStringLink **link = &Bucket(string->full_hash);
+	while (*link != string) link = &(*link)->next;
+	*link = string->next;
+	_string_count--;
+	ScrDelete(string, static_cast<size_t>(string->_length) + 1);
 }

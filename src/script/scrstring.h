@@ -13,8 +13,14 @@
 #include "script/scrmem.h"
 #include "script/scrobject.h"
 
+/** A string's place in its bucket of the string table. */
+struct ScrStringLink {
+	ScrStringLink *next;
+	uint32_t full_hash; ///< of all bytes
+};
+
 /** The bytes and a final NUL lie behind the object, in the same block. */
-class ScrString final : public ScrRefCounted {
+class ScrString final : public ScrRefCounted, public ScrStringLink {
 public:
 	static constexpr tagScrObjectType TYPE = SCRT_STRING;
 
@@ -33,9 +39,7 @@ public:
 	int32_t Next(const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const;
 
 	ScrSharedState *const _shared_state;
-	ScrString *_next = nullptr; ///< in the same bucket of the string table
 	const int32_t _length;
-	const uint32_t _full_hash; ///< of all bytes
 
 private:
 	friend class StringTable;
@@ -52,7 +56,9 @@ private:
 /** Holds every living string of an engine. */
 class StringTable {
 public:
-	StringTable() : _string_buckets(4) {}
+	StringTable() : _string_buckets(4, &_end) {}
+	StringTable(const StringTable &) = delete;
+	StringTable &operator=(const StringTable &) = delete;
 
 	/** The string for a text, which may come in two pieces. */
 	ScrString *Add(ScrSharedState *shared_state, std::string_view text, std::string_view rest = {});
@@ -62,14 +68,16 @@ public:
 	/** Reads all of a short text, but only the beginning of a long one. It decides in which order scripts see keys. */
 	static uint32_t Hash(std::string_view text);
 
-	scrvector<ScrString *> _string_buckets; ///< a power of two of them
+	scrvector<ScrStringLink *> _string_buckets; ///< a power of two of them
 	size_t _string_count = 0;
 
 private:
 	ScrString *Find(ScrSharedState *shared_state, std::string_view text, std::string_view rest, uint32_t full_hash);
 	ScrString *Insert(ScrSharedState *shared_state, void *block, size_t length, uint32_t full_hash);
 	ScrString *AddLong(ScrSharedState *shared_state, std::string_view text, std::string_view rest);
-	ScrString *&Bucket(uint32_t hash) { return _string_buckets[hash & (_string_buckets.size() - 1)]; }
+	ScrStringLink *&Bucket(uint32_t hash) { return _string_buckets[hash & (_string_buckets.size() - 1)]; }
+
+	ScrStringLink _end = {&_end, 0}; ///< ends every bucket: whoever looks ahead needn't ask whether there is a string
 };
 
 inline uint32_t ScrString::Hash() const
