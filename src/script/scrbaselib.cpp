@@ -213,11 +213,16 @@ bool string_find(ScrVM *v, std::span<const ScrObjectPtr> arguments, ScrObjectPtr
 	const ScrString *string = arguments[0].String();
 	const int32_t start = arguments.size() > 2 ? arguments[2].ToInteger() : 0;
 	if (start < 0 || start >= string->_length) return true;
-	/* Both end at their first NUL. strstr can take minutes for texts that repeat themselves. */
-	const std::string_view text = string->Text() + start, wanted = arguments[1].String()->Text();
-	v->_shared_state->_account.ChargeText(text.size() + wanted.size());
-	v->_shared_state->_account.Delay((text.size() + wanted.size()) / 2); // when many places look promising
-	const void *found = memmem(text.data(), text.size(), wanted.data(), wanted.size());
+	/* Both end at their first NUL. Most scripts look for a letter in a short text, which costs them the same wherever
+	 * it ends. For all others strstr won't do: it can take minutes for texts that repeat themselves. */
+	constexpr int32_t SHORT = 256;
+	const char *const text = string->Text() + start;
+	const std::string_view wanted = arguments[1].String()->Text();
+	const bool is_quick = wanted.size() == 1 && string->_length - start < SHORT;
+	const size_t size = is_quick ? string->_length - start : std::strlen(text);
+	v->_shared_state->_account.ChargeText(size + wanted.size());
+	v->_shared_state->_account.Delay((size + wanted.size()) / 2); // when many places look promising
+	const void *found = is_quick ? std::strchr(text, wanted[0]) : memmem(text, size, wanted.data(), wanted.size());
 	if (found != nullptr) result = static_cast<int32_t>(static_cast<const char *>(found) - string->Text());
 	return true;
 }

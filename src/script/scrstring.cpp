@@ -55,7 +55,7 @@ uint32_t AddToHash(uint32_t hash, std::string_view text)
 }
 
 /** Hashes a long text in blocks, since a script may make it many megabytes long. Zeros fill up the last one. */
-uint32_t HashBlocks(std::string_view text)
+uint32_t HashBlocks(std::string_view text, std::string_view rest)
 {
 	constexpr uint32_t FACTOR = 0x9E3779B1;
 	using Block = std::array<uint32_t, 8>;
@@ -68,24 +68,21 @@ uint32_t HashBlocks(std::string_view text)
 		for (size_t n = 0; n < lanes.size(); n++) lanes[n] = std::rotl(lanes[n] ^ words[n], 13) * 5;
 	};
 
-	uint32_t hash = static_cast<uint32_t>(text.size());
-	for (; text.size() >= sizeof(Block); text.remove_prefix(sizeof(Block))) add(text.data());
-	if (!text.empty()) {
-		char last[sizeof(Block)] = {};
-		std::copy(text.begin(), text.end(), last);
-		add(last);
+	uint32_t hash = static_cast<uint32_t>(text.size() + rest.size());
+	for (;;) {
+		for (; text.size() >= sizeof(Block); text.remove_prefix(sizeof(Block))) add(text.data());
+		if (text.empty() && rest.empty()) break;
+		char seam[sizeof(Block)] = {};
+		const size_t taken = rest.copy(std::copy(text.begin(), text.end(), seam), sizeof(Block) - text.size());
+		add(seam);
+		text = rest.substr(taken);
+		rest = {};
 	}
 	for (const uint32_t lane : lanes) {
 		hash = (hash ^ lane) * FACTOR;
 		hash ^= hash >> 15;
 	}
 	return hash;
-}
-
-/** Writes a text in two pieces, with its final NUL. */
-inline void WriteText(char *bytes, std::string_view text, std::string_view rest)
-{
-	*std::copy(rest.begin(), rest.end(), std::copy(text.begin(), text.end(), bytes)) = '\0';
 }
 
 } // namespace
@@ -96,68 +93,48 @@ uint32_t StringTable::Hash(std::string_view text)
 	return AddToHash(static_cast<uint32_t>(size), text.substr(0, size / ((size >> 5) | 1)));
 }
 
-/** The living string with a text, or null. */
-inline ScrString *StringTable::Find(
-	ScrSharedState *shared_state, std::string_view text, std::string_view rest, uint32_t full_hash)
+/**
+ * Whether a text is new beyond doubt. Most are, and most buckets hold less than three strings: one question about all
+ * of them is answered the same way nearly every time, which processors count on.
+ */
+inline bool StringTable::IsNew(uint32_t full_hash, size_t &links)
 {
-	const size_t size = text.size() + rest.size();
-	size_t links = size / 16;
-
-	/* Most texts are new, and most buckets hold less than three strings. One question about all of them is answered
-	 * the same way nearly every time, which processors count on. */
 	const ScrStringLink *const first = Bucket(full_hash);
 	const ScrStringLink *const second = first->next;
-	if (((first->full_hash == full_hash) | (second->full_hash == full_hash) | (second->next != &_end)) == 0) {
-		links += (first != &_end) + (second != &_end);
-		shared_state->_account.Charge(links);
-		return nullptr;
-	}
+	if ((first->full_hash == full_hash) | (second->full_hash == full_hash) | (second->next != &_end)) return false;
+	links += (first != &_end) + (second != &_end);
+	return true;
+}
 
-	ScrString *found = nullptr;
+/** The living string with a text, or null. */
+ScrString *StringTable::Find(std::string_view text, std::string_view rest, uint32_t full_hash, size_t &links)
+{
+	const size_t size = text.size() + rest.size();
 	for (ScrStringLink *link = Bucket(full_hash); link != &_end; link = link->next, links++) {
 		ScrString *string = static_cast<ScrString *>(link);
 		if (link->full_hash != full_hash || static_cast<size_t>(string->_length) != size) continue;
 		links += size / 16;
-		if (!string->View().starts_with(text) || !string->View().ends_with(rest)) continue;
-		found = string;
-		break;
+		if (string->View().starts_with(text) && string->View().ends_with(rest)) return string;
 	}
-	shared_state->_account.Charge(links);
-	return found;
-}
-
-/** Makes a string of a block that already holds its text. */
-inline ScrString *StringTable::Insert(ScrSharedState *shared_state, void *block, size_t length, uint32_t full_hash)
-{
-	ScrString *string = new (block) ScrString(shared_state, length, full_hash);
-	string->next = std::exchange(Bucket(full_hash), string);
-	if (++_string_count > _string_buckets.size()) Resize(_string_buckets.size() * 2);
-	return string;
+	return nullptr;
 }
 
 ScrString *StringTable::Add(ScrSharedState *shared_state, std::string_view text, std::string_view rest)
 {
 	const size_t length = text.size() + rest.size();
-	if (length >= LONG_TEXT && !rest.empty()) return AddLong(shared_state, text, rest);
 	const uint32_t hash =
-		length >= LONG_TEXT ? HashBlocks(text) : AddToHash(AddToHash(static_cast<uint32_t>(length), text), rest);
-	if (ScrString *string = Find(shared_state, text, rest, hash)) return string;
-	void *block = scr_vm_malloc(ScrString::BlockSize(length));
-	WriteText(ScrString::TextIn(block), text, rest);
-	return Insert(shared_state, block, length, hash);
-}
+		length < LONG_TEXT ? AddToHash(AddToHash(static_cast<uint32_t>(length), text), rest) : HashBlocks(text, rest);
+	size_t links = length / 16;
+	ScrString *const known = IsNew(hash, links) ? nullptr : Find(text, rest, hash, links);
+	shared_state->_account.Charge(links);
+	if (known != nullptr) return known;
 
-/** Hashes the text in one piece, where it is going to stay: hardly any long text exists already. */
-ScrString *StringTable::AddLong(ScrSharedState *shared_state, std::string_view text, std::string_view rest)
-{
-	const size_t length = text.size() + rest.size();
-	void *block = scr_vm_malloc(ScrString::BlockSize(length));
-	const std::string_view joined(ScrString::TextIn(block), length);
-	WriteText(ScrString::TextIn(block), text, rest);
-	const uint32_t hash = HashBlocks(joined);
-	ScrString *string = Find(shared_state, joined, {}, hash);
-	if (string == nullptr) return Insert(shared_state, block, length, hash);
-	scr_vm_free(block, ScrString::BlockSize(length));
+	void *block = scr_vm_malloc(sizeof(ScrString) + length + 1);
+	char *bytes = static_cast<char *>(block) + sizeof(ScrString);
+	*std::copy(rest.begin(), rest.end(), std::copy(text.begin(), text.end(), bytes)) = '\0';
+	ScrString *string = new (block) ScrString(shared_state, length, hash);
+	string->next = std::exchange(Bucket(hash), string);
+	if (++_string_count > _string_buckets.size()) Resize(_string_buckets.size() * 2);
 	return string;
 }
 

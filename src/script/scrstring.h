@@ -47,9 +47,6 @@ private:
 	/** Leaves the text as it lies in the block. */
 	ScrString(ScrSharedState *shared_state, size_t length, uint32_t full_hash);
 
-	static constexpr size_t BlockSize(size_t length) { return sizeof(ScrString) + length + 1; }
-	static char *TextIn(void *block) { return static_cast<char *>(block) + sizeof(ScrString); }
-
 	mutable uint32_t _hash; ///< of Hash(); 0 until somebody asks, since few long texts become keys
 };
 
@@ -72,9 +69,8 @@ public:
 	size_t _string_count = 0;
 
 private:
-	ScrString *Find(ScrSharedState *shared_state, std::string_view text, std::string_view rest, uint32_t full_hash);
-	ScrString *Insert(ScrSharedState *shared_state, void *block, size_t length, uint32_t full_hash);
-	ScrString *AddLong(ScrSharedState *shared_state, std::string_view text, std::string_view rest);
+	bool IsNew(uint32_t full_hash, size_t &links);
+	ScrString *Find(std::string_view text, std::string_view rest, uint32_t full_hash, size_t &links);
 	ScrStringLink *&Bucket(uint32_t hash) { return _string_buckets[hash & (_string_buckets.size() - 1)]; }
 
 	ScrStringLink _end = {&_end, 0}; ///< ends every bucket: whoever looks ahead needn't ask whether there is a string
