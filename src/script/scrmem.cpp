@@ -10,12 +10,18 @@ namespace {
 ScrAccount _unowned; // blocks that belong to no engine, such as the engines themselves
 ptrdiff_t _total = 0;
 
-/** New memory is found, filled, and given back one day. */
+/**
+ * New memory is found, filled, and given back one day. The system takes large blocks back at once, and clears the next
+ * ones page by page.
+ */
 void BookDelay(size_t bytes)
 {
-	constexpr int64_t BLOCK = 8;
+	constexpr int64_t BLOCK = 12;
+	constexpr size_t LARGE = 1 << 20;
 	constexpr size_t BYTES_IN_AN_INSTRUCTION = 256;
-	_scr_account->Delay(BLOCK + static_cast<int64_t>(bytes / BYTES_IN_AN_INSTRUCTION));
+	constexpr size_t LARGE_BYTES_IN_AN_INSTRUCTION = 4;
+	_scr_account->Delay(BLOCK + static_cast<int64_t>(
+									bytes / (bytes < LARGE ? BYTES_IN_AN_INSTRUCTION : LARGE_BYTES_IN_AN_INSTRUCTION)));
 }
 
 void Book(ptrdiff_t bytes)

@@ -127,6 +127,7 @@ bool ScrTable::Rehash(bool forced)
 
 	ScrTableNode *old_nodes = _nodes;
 	const int32_t old_count = _node_count;
+	_shared_state->_account.Delay(4 * _used_count); // the keys lie far apart
 	AllocNodes(size);
 	_used_count = 0;
 	for (int32_t i = 0; i < old_count; i++) {
