@@ -36,14 +36,14 @@ public:
 	explicit FreeWork(const ScrVM *v)
 		: _is_free(v->_frame_count == 0),
 		  _account(v->_shared_state->_account),
-		  _work_before(std::exchange(_account.work, 0)),
-		  _delay_before(std::exchange(_account.delay, 0))
+		  _work_before(std::exchange(this->_account.work, 0)),
+		  _delay_before(std::exchange(this->_account.delay, 0))
 	{
 	}
 	~FreeWork()
 	{
-		_account.work = _work_before + (_is_free ? 0 : _account.work);
-		_account.delay = _delay_before + (_is_free ? 0 : _account.delay);
+		this->_account.work = this->_work_before + (this->_is_free ? 0 : this->_account.work);
+		this->_account.delay = this->_delay_before + (this->_is_free ? 0 : this->_account.delay);
 	}
 	FreeWork(const FreeWork &) = delete;
 	FreeWork &operator=(const FreeWork &) = delete;

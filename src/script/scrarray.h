@@ -14,9 +14,9 @@ public:
 	ScrArray(ScrSharedState *shared_state, int32_t size) : ScrCollectable(shared_state), _values(size) {}
 	void Release() override { ScrDelete(this); }
 	void MarkReferences(ScrMarkChain &chain) override;
-	void Finalize() override { Truncate(0); }
+	void Finalize() override { this->Truncate(0); }
 
-	int32_t Size() const { return static_cast<int32_t>(_values.size()); }
+	int32_t Size() const { return static_cast<int32_t>(this->_values.size()); }
 
 	/* False, without a change, when the array would grow beyond a limit. */
 	bool Append(const tagScrObject &value);

@@ -22,8 +22,8 @@ public:
 	static constexpr int32_t POSITION = 0x00FFFFFF;
 
 	explicit constexpr ScrMemberIndex(const tagScrObject &stored) : _stored(stored.Integer()) {}
-	constexpr bool IsField() const { return (_stored & FIELD) != 0; }
-	constexpr int32_t Position() const { return _stored & POSITION; }
+	constexpr bool IsField() const { return (this->_stored & FIELD) != 0; }
+	constexpr int32_t Position() const { return this->_stored & POSITION; }
 
 private:
 	int32_t _stored;
@@ -35,7 +35,7 @@ public:
 
 	static ScrClass *Create(ScrSharedState *shared_state, ScrClass *base = nullptr);
 	ScrClass(ScrSharedState *shared_state, ScrClass *base);
-	~ScrClass() override { Finalize(); }
+	~ScrClass() override { this->Finalize(); }
 	void Release() override;
 	void MarkReferences(ScrMarkChain &chain) override;
 	void Finalize() override;

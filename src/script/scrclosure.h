@@ -21,7 +21,7 @@ public:
 	void MarkReferences(ScrMarkChain &chain) override;
 	void Finalize() override;
 
-	ScrFunctionProto *Proto() const { return _function.FunctionProto(); }
+	ScrFunctionProto *Proto() const { return this->_function.FunctionProto(); }
 
 	bool Save(ScrVM *v, void *pointer, ScrWriteFunction write) const;
 	static bool Load(ScrVM *v, void *pointer, ScrReadFunction read, ScrObjectPtr &result);

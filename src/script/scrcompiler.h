@@ -42,7 +42,7 @@ private:
 	class NestingScope {
 	public:
 		explicit NestingScope(ScrCompiler &compiler);
-		~NestingScope() { _nesting--; }
+		~NestingScope() { this->_nesting--; }
 		NestingScope(const NestingScope &) = delete;
 		NestingScope &operator=(const NestingScope &) = delete;
 
@@ -58,7 +58,7 @@ private:
 	bool Accept(int32_t token); ///< takes the token if it is the current one
 	ScrObjectPtr Expect(int32_t token);
 	ScrObjectPtr ExpectScalar();
-	bool IsAfterNewline() const { return _lexer._previous_token == '\n'; }
+	bool IsAfterNewline() const { return this->_lexer._previous_token == '\n'; }
 	ScrObjectPtr CreateString(std::string_view text);
 
 	/* Expressions, from the loosest binding to the tightest. */

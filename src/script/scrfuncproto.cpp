@@ -43,14 +43,14 @@ uint64_t ScrFunctionProto::TableBytes(const Counts &counts)
 ScrFunctionProto::Counts ScrFunctionProto::GetCounts() const
 {
 	const auto size = [](const auto &table) { return static_cast<int32_t>(table.size()); };
-	return {.literals = size(_literals),
-		.parameters = size(_parameters),
-		.outer_values = size(_outer_values),
-		.local_vars = size(_local_vars),
-		.lines = size(_lines),
-		.default_params = size(_default_params),
-		.instructions = size(_instructions),
-		.functions = size(_functions)};
+	return {.literals = size(this->_literals),
+		.parameters = size(this->_parameters),
+		.outer_values = size(this->_outer_values),
+		.local_vars = size(this->_local_vars),
+		.lines = size(this->_lines),
+		.default_params = size(this->_default_params),
+		.instructions = size(this->_instructions),
+		.functions = size(this->_functions)};
 }
 
 ScrFunctionProto *ScrFunctionProto::Create(ScrSharedState *shared_state, const Counts &counts)
@@ -73,28 +73,28 @@ ScrFunctionProto *ScrFunctionProto::Create(ScrSharedState *shared_state, const C
 
 void ScrFunctionProto::Release()
 {
-	std::destroy(_literals.begin(), _literals.end());
-	std::destroy(_parameters.begin(), _parameters.end());
-	std::destroy(_functions.begin(), _functions.end());
-	std::destroy(_outer_values.begin(), _outer_values.end());
-	std::destroy(_local_vars.begin(), _local_vars.end());
-	ScrDelete(this, _table_bytes);
+	std::destroy(this->_literals.begin(), this->_literals.end());
+	std::destroy(this->_parameters.begin(), this->_parameters.end());
+	std::destroy(this->_functions.begin(), this->_functions.end());
+	std::destroy(this->_outer_values.begin(), this->_outer_values.end());
+	std::destroy(this->_local_vars.begin(), this->_local_vars.end());
+	ScrDelete(this, this->_table_bytes);
 }
 
 int32_t ScrFunctionProto::GetLine(const ScrInstruction *instruction) const
 {
-	if (_lines.empty()) return 0;
-	const ptrdiff_t position = instruction - _instructions.data();
+	if (this->_lines.empty()) return 0;
+	const ptrdiff_t position = instruction - this->_instructions.data();
 	const auto later =
-		std::ranges::lower_bound(_lines.begin() + 1, _lines.end(), position, {}, &ScrLineInfo::instruction);
+		std::ranges::lower_bound(this->_lines.begin() + 1, this->_lines.end(), position, {}, &ScrLineInfo::instruction);
 	return std::prev(later)->line;
 }
 
 const char *ScrFunctionProto::GetLocal(ScrVM *v, int32_t stack_base, int32_t n, int32_t instruction) const
 {
 	const uint32_t position = static_cast<uint32_t>(instruction);
-	v->_shared_state->_account.Charge(_local_vars.size());
-	for (const ScrLocalVarInfo &info : _local_vars) {
+	v->_shared_state->_account.Charge(this->_local_vars.size());
+	for (const ScrLocalVarInfo &info : this->_local_vars) {
 		if (info.start > position || info.end < position || info.name.type != SCRT_STRING) continue;
 		if (n-- > 0) continue;
 		v->Push(v->GetAt(stack_base + static_cast<int32_t>(info.position)));

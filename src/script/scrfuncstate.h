@@ -39,8 +39,8 @@ public:
 	int32_t AllocStackPos();
 	int32_t PushTarget(int32_t position = -1); ///< -1 takes a new temporary
 	int32_t PopTarget();
-	int32_t TopTarget() const { return _targets.back(); }
-	int32_t GetStackSize() const { return static_cast<int32_t>(_slots.size()); }
+	int32_t TopTarget() const { return this->_targets.back(); }
+	int32_t GetStackSize() const { return static_cast<int32_t>(this->_slots.size()); }
 	void SetStackSize(int32_t size);
 	bool IsLocal(int32_t position) const;
 	int32_t PushLocalVariable(const ScrObjectPtr &name);
@@ -58,10 +58,10 @@ public:
 	/* Instructions. */
 	void AddInstruction(ScrOpcode opcode, int32_t argA = 0, int32_t argB = 0, int32_t argC = 0, int32_t argD = 0);
 	void AddInstruction(ScrInstruction instruction); ///< may merge it with the one before
-	void AppendUnchanged(const ScrInstruction &instruction) { _instructions.push_back(instruction); }
+	void AppendUnchanged(const ScrInstruction &instruction) { this->_instructions.push_back(instruction); }
 	void SetIntructionParam(int32_t position, ScrOperand which, int32_t value);
-	int32_t GetCurrentPos() const { return static_cast<int32_t>(_instructions.size()) - 1; } ///< of the last one
-	void SnoozeOpt() { _optimize = false; } ///< the next instruction is not merged
+	int32_t GetCurrentPos() const { return static_cast<int32_t>(this->_instructions.size()) - 1; } ///< of the last one
+	void SnoozeOpt() { this->_optimize = false; } ///< the next instruction is not merged
 	void AddLineInfos(int32_t line, bool emit_line, bool force = false);
 
 	/* Functions. */

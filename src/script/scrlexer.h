@@ -87,7 +87,7 @@ public:
 	}
 
 	/** Reads the first character. */
-	void Init() { Next(); }
+	void Init() { this->Next(); }
 
 	/** Reads the next token; its value is in the members below. */
 	int32_t Lex();
@@ -108,7 +108,7 @@ private:
 	void Next();
 	void Advance();
 	bool Accept(char wanted);
-	int32_t Select(char second, int32_t pair, int32_t single) { return Accept(second) ? pair : single; }
+	int32_t Select(char second, int32_t pair, int32_t single) { return this->Accept(second) ? pair : single; }
 	int32_t Found(int32_t token); ///< makes it the current token
 	int32_t ReadToken();
 	void SkipBlockComment();

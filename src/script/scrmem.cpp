@@ -43,7 +43,7 @@ public:
 	void *Take(size_t size)
 	{
 		if (!IsSmall(size)) return nullptr;
-		Pile &pile = _piles[(size - 1) / STEP];
+		Pile &pile = this->_piles[(size - 1) / STEP];
 		if (pile.top == nullptr) return nullptr;
 		pile.count--;
 		return std::exchange(pile.top, pile.top->next);
@@ -53,7 +53,7 @@ public:
 	bool Keep(void *block, size_t size)
 	{
 		if (!IsSmall(size) || block == nullptr) return false;
-		Pile &pile = _piles[(size - 1) / STEP];
+		Pile &pile = this->_piles[(size - 1) / STEP];
 		if (pile.count == MAX_COUNT) return false;
 		pile.count++;
 		pile.top = new (block) Block{pile.top};

@@ -53,23 +53,23 @@ const char *GetTypeName(const tagScrObject &value) { return IdType2Name(value.ty
 
 ScrWeakRef *ScrRefCounted::GetWeakRef(tagScrObjectType type)
 {
-	if (_weak_ref == nullptr) _weak_ref = ScrNew<ScrWeakRef>(0, this, type);
-	return _weak_ref;
+	if (this->_weak_ref == nullptr) this->_weak_ref = ScrNew<ScrWeakRef>(0, this, type);
+	return this->_weak_ref;
 }
 
 void ScrRefCounted::ReleaseUnreferenced()
 {
 	if (_release_depth >= MAX_RELEASE_DEPTH) {
 		/* As good as gone: nobody may take it back through a weak reference. */
-		if (_weak_ref != nullptr) _weak_ref->_target = {};
-		_next_waiting = nullptr;
+		if (this->_weak_ref != nullptr) this->_weak_ref->_target = {};
+		this->_next_waiting = nullptr;
 		(_first_waiting == nullptr ? _first_waiting : _last_waiting->_next_waiting) = this;
 		_last_waiting = this;
 		return;
 	}
 
 	_release_depth++;
-	Release();
+	this->Release();
 	_release_depth--;
 	if (_release_depth == 0 && _first_waiting != nullptr) ReleaseWaiting();
 }
@@ -92,7 +92,7 @@ ScrWeakRef::ScrWeakRef(ScrRefCounted *target, tagScrObjectType type)
 
 void ScrWeakRef::Release()
 {
-	if (_target.IsRefCounted()) _target.RefCounted()->_weak_ref = nullptr;
+	if (this->_target.IsRefCounted()) this->_target.RefCounted()->_weak_ref = nullptr;
 	ScrDelete(this);
 }
 
@@ -105,7 +105,7 @@ ScrCollectable::ScrCollectable(ScrSharedState *shared_state)
 ScrCollectable::~ScrCollectable()
 {
 	/* A marked object lies in the chain of the collection, which goes on with it. */
-	if (!IsMarked()) RemoveFromChain(_shared_state->_chain_head, this);
+	if (!this->IsMarked()) RemoveFromChain(this->_shared_state->_chain_head, this);
 }
 
 void ScrCollectable::AddToChain(ScrCollectable *&head, ScrCollectable *object)
@@ -125,9 +125,9 @@ void ScrCollectable::RemoveFromChain(ScrCollectable *&head, ScrCollectable *obje
 
 void ScrCollectable::Mark(ScrMarkChain &chain)
 {
-	if (IsMarked()) return;
-	_ref_count |= MARK_FLAG;
-	RemoveFromChain(_shared_state->_chain_head, this);
+	if (this->IsMarked()) return;
+	this->_ref_count |= MARK_FLAG;
+	RemoveFromChain(this->_shared_state->_chain_head, this);
 	AddToChain(chain.waiting, this);
 }
 
@@ -137,14 +137,15 @@ bool ScrDelegable::SetDelegate(ScrTable *delegate)
 	for (const ScrTable *table = delegate; table != nullptr; table = table->_delegate, links++) {
 		if (table == this) return false;
 	}
-	_shared_state->_account.Charge(links);
+	this->_shared_state->_account.Charge(links);
 	if (delegate != nullptr) delegate->AddReference();
-	ScrTable *old = std::exchange(_delegate, delegate);
+	ScrTable *old = std::exchange(this->_delegate, delegate);
 	if (old != nullptr) old->RemoveReference();
 	return true;
 }
 
 bool ScrDelegable::GetMetaMethod(ScrVM *, ScrMetaMethod metamethod, ScrObjectPtr &result)
 {
-	return _delegate != nullptr && _delegate->Get(_shared_state->_metamethod_names[metamethod], result);
+	return this->_delegate != nullptr &&
+		   this->_delegate->Get(this->_shared_state->_metamethod_names[metamethod], result);
 }

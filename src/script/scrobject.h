@@ -29,10 +29,10 @@ public:
 	/** The object's weak reference, created when it is first asked for. */
 	ScrWeakRef *GetWeakRef(tagScrObjectType type);
 
-	void AddReference() { _ref_count++; }
+	void AddReference() { this->_ref_count++; }
 	void RemoveReference()
 	{
-		if (--_ref_count == 0) ReleaseUnreferenced();
+		if (--this->_ref_count == 0) this->ReleaseUnreferenced();
 	}
 
 	/** Releases what long chains of objects have left waiting. */
@@ -56,8 +56,8 @@ public:
 	constexpr ScrObjectPtr(int32_t n) : tagScrObject(Of(n)) {}
 	constexpr ScrObjectPtr(float n) : tagScrObject(Of(n)) {}
 	constexpr ScrObjectPtr(bool b) : tagScrObject(Of(b)) {}
-	ScrObjectPtr(const tagScrObject &other) : tagScrObject(other) { AddReference(); }
-	ScrObjectPtr(const ScrObjectPtr &other) : tagScrObject(other) { AddReference(); }
+	ScrObjectPtr(const tagScrObject &other) : tagScrObject(other) { this->AddReference(); }
+	ScrObjectPtr(const ScrObjectPtr &other) : tagScrObject(other) { this->AddReference(); }
 	ScrObjectPtr(ScrObjectPtr &&other) noexcept : tagScrObject(std::exchange<tagScrObject>(other, {})) {}
 
 	/** Any kind of object; for a host's pointer use tagScrObject::OfPointer. */
@@ -69,16 +69,16 @@ public:
 
 	constexpr ~ScrObjectPtr()
 	{
-		if (IsRefCounted()) RefCounted()->RemoveReference();
+		if (this->IsRefCounted()) this->RefCounted()->RemoveReference();
 	}
 
 	/* The new value is in place before the old one goes, for its release may look here. */
 	ScrObjectPtr &operator=(const tagScrObject &other)
 	{
 		tagScrObject old = *this;
-		type = other.type;
-		word = other.word;
-		AddReference();
+		this->type = other.type;
+		this->word = other.word;
+		this->AddReference();
 		if (old.IsRefCounted()) old.RefCounted()->RemoveReference();
 		return *this;
 	}
@@ -87,8 +87,8 @@ public:
 	{
 		tagScrObject taken = std::exchange<tagScrObject>(other, {});
 		tagScrObject old = *this;
-		type = taken.type;
-		word = taken.word;
+		this->type = taken.type;
+		this->word = taken.word;
 		if (old.IsRefCounted()) old.RefCounted()->RemoveReference();
 		return *this;
 	}
@@ -98,7 +98,7 @@ public:
 private:
 	void AddReference()
 	{
-		if (IsRefCounted()) RefCounted()->AddReference();
+		if (this->IsRefCounted()) this->RefCounted()->AddReference();
 	}
 };
 
@@ -131,8 +131,8 @@ public:
 
 	/** Marks the object and queues it, unless a collection has reached it before. */
 	void Mark(ScrMarkChain &chain);
-	void UnMark() { _ref_count &= ~MARK_FLAG; }
-	bool IsMarked() const { return (_ref_count & MARK_FLAG) != 0; }
+	void UnMark() { this->_ref_count &= ~MARK_FLAG; }
+	bool IsMarked() const { return (this->_ref_count & MARK_FLAG) != 0; }
 
 	/** Marks everything that this object refers to. */
 	virtual void MarkReferences(ScrMarkChain &chain) = 0;
@@ -174,7 +174,7 @@ public:
 
 inline ScrRefCounted::~ScrRefCounted()
 {
-	if (_weak_ref != nullptr) _weak_ref->_target = {};
+	if (this->_weak_ref != nullptr) this->_weak_ref->_target = {};
 }
 
 /** What a stored value reads as: the target in place of a weak reference. */

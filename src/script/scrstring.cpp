@@ -32,14 +32,14 @@ ScrString *ScrString::Create(ScrSharedState *shared_state, const char *bytes, in
 	return shared_state->_string_table.Add(shared_state, {bytes, size});
 }
 
-void ScrString::Release() { _shared_state->_string_table.Remove(this); }
+void ScrString::Release() { this->_shared_state->_string_table.Remove(this); }
 
 int32_t ScrString::Next(const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const
 {
 	const int32_t index = TranslateIndex(position);
-	if (index < 0 || index >= _length) return -1;
+	if (index < 0 || index >= this->_length) return -1;
 	key = index;
-	value = int32_t{static_cast<signed char>(Text()[index])};
+	value = int32_t{static_cast<signed char>(this->Text()[index])};
 	return index + 1;
 }
 
@@ -99,10 +99,11 @@ uint32_t StringTable::Hash(std::string_view text)
  */
 inline bool StringTable::IsNew(uint32_t full_hash, size_t &links)
 {
-	const ScrStringLink *const first = Bucket(full_hash);
+	const ScrStringLink *const first = this->Bucket(full_hash);
 	const ScrStringLink *const second = first->next;
-	if ((first->full_hash == full_hash) | (second->full_hash == full_hash) | (second->next != &_end)) return false;
-	links += (first != &_end) + (second != &_end);
+	if ((first->full_hash == full_hash) | (second->full_hash == full_hash) | (second->next != &this->_end))
+		return false;
+	links += (first != &this->_end) + (second != &this->_end);
 	return true;
 }
 
@@ -110,7 +111,7 @@ inline bool StringTable::IsNew(uint32_t full_hash, size_t &links)
 ScrString *StringTable::Find(std::string_view text, std::string_view rest, uint32_t full_hash, size_t &links)
 {
 	const size_t size = text.size() + rest.size();
-	for (ScrStringLink *link = Bucket(full_hash); link != &_end; link = link->next, links++) {
+	for (ScrStringLink *link = this->Bucket(full_hash); link != &this->_end; link = link->next, links++) {
 		ScrString *string = static_cast<ScrString *>(link);
 		if (link->full_hash != full_hash || static_cast<size_t>(string->_length) != size) continue;
 		links += size / 16;
@@ -125,7 +126,7 @@ ScrString *StringTable::Add(ScrSharedState *shared_state, std::string_view text,
 	const uint32_t hash =
 		length < LONG_TEXT ? AddToHash(AddToHash(static_cast<uint32_t>(length), text), rest) : HashBlocks(text, rest);
 	size_t links = length / 16;
-	ScrString *const known = IsNew(hash, links) ? nullptr : Find(text, rest, hash, links);
+	ScrString *const known = this->IsNew(hash, links) ? nullptr : this->Find(text, rest, hash, links);
 	shared_state->_account.Charge(links);
 	if (known != nullptr) return known;
 
@@ -133,18 +134,19 @@ ScrString *StringTable::Add(ScrSharedState *shared_state, std::string_view text,
 	char *bytes = static_cast<char *>(block) + sizeof(ScrString);
 	*std::copy(rest.begin(), rest.end(), std::copy(text.begin(), text.end(), bytes)) = '\0';
 	ScrString *string = new (block) ScrString(shared_state, length, hash);
-	string->next = std::exchange(Bucket(hash), string);
-	if (++_string_count > _string_buckets.size()) Resize(_string_buckets.size() * 2);
+	string->next = std::exchange(this->Bucket(hash), string);
+	if (++this->_string_count > this->_string_buckets.size()) this->Resize(this->_string_buckets.size() * 2);
 	return string;
 }
 
 void StringTable::Resize(size_t bucket_count)
 {
-	scrvector<ScrStringLink *> old = std::exchange(_string_buckets, scrvector<ScrStringLink *>(bucket_count, &_end));
+	scrvector<ScrStringLink *> old =
+		std::exchange(this->_string_buckets, scrvector<ScrStringLink *>(bucket_count, &this->_end));
 	for (ScrStringLink *link : old) {
-		while (link != &_end) {
+		while (link != &this->_end) {
 			ScrStringLink *next = link->next;
-			link->next = std::exchange(Bucket(link->full_hash), link);
+			link->next = std::exchange(this->Bucket(link->full_hash), link);
 			link = next;
 		}
 	}
@@ -152,9 +154,9 @@ void StringTable::Resize(size_t bucket_count)
 
 void StringTable::Remove(ScrString *string)
 {
-	ScrStringLink **link = &Bucket(string->full_hash);
+	ScrStringLink **link = &this->Bucket(string->full_hash);
 	while (*link != string) link = &(*link)->next;
 	*link = string->next;
-	_string_count--;
+	this->_string_count--;
 	ScrDelete(string, static_cast<size_t>(string->_length) + 1);
 }

@@ -30,7 +30,7 @@ public:
 	void Release() override;
 
 	const char *Text() const { return reinterpret_cast<const char *>(this + 1); }
-	std::string_view View() const { return {Text(), static_cast<size_t>(_length)}; }
+	std::string_view View() const { return {this->Text(), static_cast<size_t>(this->_length)}; }
 
 	/** Orders table keys. */
 	uint32_t Hash() const;
@@ -53,7 +53,7 @@ private:
 /** Holds every living string of an engine. */
 class StringTable {
 public:
-	StringTable() : _string_buckets(4, &_end) {}
+	StringTable() : _string_buckets(4, &this->_end) {}
 	StringTable(const StringTable &) = delete;
 	StringTable &operator=(const StringTable &) = delete;
 
@@ -71,14 +71,15 @@ public:
 private:
 	bool IsNew(uint32_t full_hash, size_t &links);
 	ScrString *Find(std::string_view text, std::string_view rest, uint32_t full_hash, size_t &links);
-	ScrStringLink *&Bucket(uint32_t hash) { return _string_buckets[hash & (_string_buckets.size() - 1)]; }
+	ScrStringLink *&Bucket(uint32_t hash) { return this->_string_buckets[hash & (this->_string_buckets.size() - 1)]; }
 
-	ScrStringLink _end = {&_end, 0}; ///< ends every bucket: whoever looks ahead needn't ask whether there is a string
+	ScrStringLink _end = {
+		&this->_end, 0}; ///< ends every bucket: whoever looks ahead needn't ask whether there is a string
 };
 
 inline uint32_t ScrString::Hash() const
 {
-	if (_hash == 0) [[unlikely]]
-		_hash = StringTable::Hash(View());
-	return _hash;
+	if (this->_hash == 0) [[unlikely]]
+		this->_hash = StringTable::Hash(this->View());
+	return this->_hash;
 }

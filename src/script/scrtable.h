@@ -44,7 +44,7 @@ public:
 	bool Get(const tagScrObject &key, ScrObjectPtr &value) const
 	{
 		if (key.IsNull()) return false;
-		const ScrTableNode *node = Find(key);
+		const ScrTableNode *node = this->Find(key);
 		if (node == nullptr) return false;
 		value = ScrRealValue(node->value);
 		return true;
@@ -53,7 +53,7 @@ public:
 	/** Changes the value of a key that is there. */
 	bool Set(const tagScrObject &key, const tagScrObject &value)
 	{
-		ScrTableNode *node = Find(key);
+		ScrTableNode *node = this->Find(key);
 		if (node == nullptr) return false;
 		node->value = value;
 		return true;
@@ -69,15 +69,15 @@ public:
 	/** One step of an iteration: returns the next position, or -1 at the end. */
 	int32_t Next(bool want_weak_refs, const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const;
 
-	int32_t CountUsed() const { return _used_count; }
+	int32_t CountUsed() const { return this->_used_count; }
 
 	/** The node of a key that is not null, or null. */
 	ScrTableNode *Find(const tagScrObject &key) const
 	{
 		size_t links = 0;
-		for (ScrTableNode *node = MainPosition(key); node != nullptr; node = node->next) {
+		for (ScrTableNode *node = this->MainPosition(key); node != nullptr; node = node->next) {
 			if (node->key.IsSame(key)) return node;
-			if (++links == LONG_CHAIN) return FindFar(node->next, key);
+			if (++links == LONG_CHAIN) return this->FindFar(node->next, key);
 		}
 		return nullptr;
 	}
@@ -93,7 +93,7 @@ private:
 
 	ScrTableNode *MainPosition(const tagScrObject &key) const
 	{
-		return &_nodes[ScrHashKey(key) & static_cast<uint32_t>(_node_count - 1)];
+		return &this->_nodes[ScrHashKey(key) & static_cast<uint32_t>(this->_node_count - 1)];
 	}
 	void AllocNodes(int32_t count);
 	static void FreeNodes(ScrTableNode *nodes, int32_t count);

@@ -10,11 +10,11 @@ ScrUserData *ScrUserData::Create(ScrSharedState *shared_state, int32_t size)
 
 void ScrUserData::Release()
 {
-	_shared_state->CallReleaseHook(_release_hook, Bytes(), _size);
-	ScrDelete(this, _size);
+	this->_shared_state->CallReleaseHook(this->_release_hook, this->Bytes(), this->_size);
+	ScrDelete(this, this->_size);
 }
 
 void ScrUserData::MarkReferences(ScrMarkChain &chain)
 {
-	if (_delegate != nullptr) _delegate->Mark(chain);
+	if (this->_delegate != nullptr) this->_delegate->Mark(chain);
 }

@@ -13,10 +13,10 @@ public:
 
 	static ScrUserData *Create(ScrSharedState *shared_state, int32_t size);
 	ScrUserData(ScrSharedState *shared_state, int32_t size) : ScrDelegable(shared_state), _size(size) {}
-	~ScrUserData() override { SetDelegate(nullptr); }
+	~ScrUserData() override { this->SetDelegate(nullptr); }
 	void Release() override;
 	void MarkReferences(ScrMarkChain &chain) override;
-	void Finalize() override { SetDelegate(nullptr); }
+	void Finalize() override { this->SetDelegate(nullptr); }
 
 	void *Bytes() { return this + 1; }
 

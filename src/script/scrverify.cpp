@@ -105,31 +105,31 @@ public:
 
 	bool IsRight(int32_t position) const
 	{
-		const ScrInstruction &i = _function._instructions[position];
+		const ScrInstruction &i = this->_function._instructions[position];
 		if (i.opcode >= OP_COUNT) return true; // it does nothing
 		const Operands &operands = OPERANDS[i.opcode];
-		return IsRight(operands.a, i.argA, position) && IsRight(operands.b, i.argB, position) &&
-			   IsRight(operands.c, i.argC, position) && IsRight(operands.d, i.argD, position) &&
-			   HoldsTogether(i, position);
+		return this->IsRight(operands.a, i.argA, position) && this->IsRight(operands.b, i.argB, position) &&
+			   this->IsRight(operands.c, i.argC, position) && this->IsRight(operands.d, i.argD, position) &&
+			   this->HoldsTogether(i, position);
 	}
 
-	bool IsRegister(int64_t number) const { return number >= 0 && number < _function._stack_size; }
+	bool IsRegister(int64_t number) const { return number >= 0 && number < this->_function._stack_size; }
 
 private:
 	bool IsRight(Operand kind, int32_t value, int32_t position) const
 	{
 		switch (kind) {
 			case ANY: return true;
-			case REGISTER: return IsRegister(value);
-			case LITERAL: return IsIndexOf(value, _function._literals);
+			case REGISTER: return this->IsRegister(value);
+			case LITERAL: return IsIndexOf(value, this->_function._literals);
 			case VALUE: {
-				const bool is_literal = _function._instructions[position].argD != 0;
-				return IsRight(is_literal ? LITERAL : REGISTER, value, position);
+				const bool is_literal = this->_function._instructions[position].argD != 0;
+				return this->IsRight(is_literal ? LITERAL : REGISTER, value, position);
 			}
-			case JUMP: return IsInstruction(int64_t{position} + 1 + value);
-			case OUTER: return IsIndexOf(value, _function._outer_values);
-			case FUNCTION: return IsIndexOf(value, _function._functions);
-			case ROOM: return value >= 0 && value <= static_cast<int64_t>(_function._instructions.size());
+			case JUMP: return this->IsInstruction(int64_t{position} + 1 + value);
+			case OUTER: return IsIndexOf(value, this->_function._outer_values);
+			case FUNCTION: return IsIndexOf(value, this->_function._functions);
+			case ROOM: return value >= 0 && value <= static_cast<int64_t>(this->_function._instructions.size());
 		}
 		return false;
 	}
@@ -142,21 +142,23 @@ private:
 	{
 		switch (i.opcode) {
 			case OP_CALL:
-			case OP_TAIL_CALL: return i.argD > 0 && i.argB < i.argC && IsRegister(i.argC + i.argD - 1);
+			case OP_TAIL_CALL: return i.argD > 0 && i.argB < i.argC && this->IsRegister(i.argC + i.argD - 1);
 			case OP_RETURN:
-			case OP_YIELD: return i.argA == SCR_NO_REGISTER || IsRegister(i.argB);
-			case OP_LOAD_NULLS: return i.argB <= 0 || IsRegister(int64_t{i.argA} + i.argB - 1);
-			case OP_COMPOUND_ARITH: return IsRegister(i.argB >> 16) && IsRegister(i.argB & 0xFFFF);
-			case OP_FOREACH: return i.argA < i.argC && IsRegister(i.argC + 2) && IsInstruction(position + 2);
-			case OP_FOREACH_CHECK: return IsInstruction(int64_t{position} + i.argB);
+			case OP_YIELD: return i.argA == SCR_NO_REGISTER || this->IsRegister(i.argB);
+			case OP_LOAD_NULLS: return i.argB <= 0 || this->IsRegister(int64_t{i.argA} + i.argB - 1);
+			case OP_COMPOUND_ARITH: return this->IsRegister(i.argB >> 16) && this->IsRegister(i.argB & 0xFFFF);
+			case OP_FOREACH:
+				return i.argA < i.argC && this->IsRegister(i.argC + 2) && this->IsInstruction(position + 2);
+			case OP_FOREACH_CHECK: return this->IsInstruction(int64_t{position} + i.argB);
 			case OP_CLASS:
-				return (i.argB == -1 || IsRegister(i.argB)) && (i.argC == SCR_NO_REGISTER || IsRegister(i.argC));
+				return (i.argB == -1 || this->IsRegister(i.argB)) &&
+					   (i.argC == SCR_NO_REGISTER || this->IsRegister(i.argC));
 			case OP_NEW_MEMBER: return (i.argA & NEW_MEMBER_ATTRIBUTES) == 0 || i.argC > 0;
 			default: return true;
 		}
 	}
 
-	bool IsInstruction(int64_t position) const { return IsIndexOf(position, _function._instructions); }
+	bool IsInstruction(int64_t position) const { return IsIndexOf(position, this->_function._instructions); }
 
 	const ScrFunctionProto &_function;
 };
