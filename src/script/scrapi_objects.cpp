@@ -45,25 +45,25 @@ int32_t FailWithIndex(ScrVM *v, const tagScrObject &key)
 
 void scr_newtable(ScrVM *v)
 {
-	const ScrAccountScope scope(v->_shared_state->_account);
-	scr_pushobject(v, ScrObjectPtr(ScrTable::Create(v->_shared_state)));
+	const ScrAccountScope scope(v->shared_state->_account);
+	scr_pushobject(v, ScrObjectPtr(ScrTable::Create(v->shared_state)));
 }
 
 void scr_newarray(ScrVM *v, int32_t size)
 {
-	const ScrAccountScope scope(v->_shared_state->_account);
-	scr_pushobject(v, ScrObjectPtr(ScrArray::Create(v->_shared_state, std::max(0, size))));
+	const ScrAccountScope scope(v->shared_state->_account);
+	scr_pushobject(v, ScrObjectPtr(ScrArray::Create(v->shared_state, std::max(0, size))));
 }
 
 int32_t scr_newclass(ScrVM *v, bool has_base)
 {
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	ScrClass *base = nullptr;
 	if (has_base) {
 		if (v->Top().type != SCRT_CLASS) return scr_throwerror(v, "invalid base type");
 		base = v->Top().Class();
 	}
-	const ScrObjectPtr new_class = ScrClass::Create(v->_shared_state, base);
+	const ScrObjectPtr new_class = ScrClass::Create(v->shared_state, base);
 	return ReplaceTop(v, has_base ? 1 : 0, new_class);
 }
 
@@ -71,27 +71,27 @@ int32_t scr_createinstance(ScrVM *v, int32_t idx)
 {
 	tagScrObject value;
 	if (!ScrExpect(v, idx, SCRT_CLASS, value)) return SCR_ERROR;
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	scr_pushobject(v, ScrObjectPtr(value.Class()->CreateInstance()));
 	return SCR_OK;
 }
 
 void *scr_newuserdata(ScrVM *v, int32_t size)
 {
-	const ScrAccountScope scope(v->_shared_state->_account);
-	ScrUserData *data = ScrUserData::Create(v->_shared_state, size);
+	const ScrAccountScope scope(v->shared_state->_account);
+	ScrUserData *data = ScrUserData::Create(v->shared_state, size);
 	scr_pushobject(v, ScrObjectPtr(data));
 	return data->Bytes();
 }
 
 void scr_newclosure(ScrVM *v, ScrNativeFunction function, int32_t outer_values)
 {
-	const ScrAccountScope scope(v->_shared_state->_account);
-	ScrNativeClosure *closure = ScrNativeClosure::Create(v->_shared_state, function);
+	const ScrAccountScope scope(v->shared_state->_account);
+	ScrNativeClosure *closure = ScrNativeClosure::Create(v->shared_state, function);
 	const ScrObjectPtr held = closure;
-	closure->_outer_values.reserve(outer_values);
+	closure->outer_values.reserve(outer_values);
 	for (; outer_values > 0; outer_values--) {
-		closure->_outer_values.push_back(v->Top());
+		closure->outer_values.push_back(v->Top());
 		v->Pop();
 	}
 	scr_pushobject(v, held);
@@ -99,7 +99,7 @@ void scr_newclosure(ScrVM *v, ScrNativeFunction function, int32_t outer_values)
 
 void scr_weakref(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	const ScrObjectPtr value = ScrValueAt(v, idx);
 	if (value.IsRefCounted()) {
 		scr_pushobject(v, ScrObjectPtr(value.RefCounted()->GetWeakRef(value.type)));
@@ -110,7 +110,7 @@ void scr_weakref(ScrVM *v, int32_t idx)
 
 int32_t scr_clone(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	const tagScrObject source = ScrValueAt(v, idx);
 	ScrObjectPtr copy;
 	if (!v->Clone(source, copy)) return scr_aux_invalidtype(v, source.type);
@@ -119,7 +119,7 @@ int32_t scr_clone(ScrVM *v, int32_t idx)
 
 int32_t scr_getdefaultdelegate(ScrVM *v, tagScrObjectType type)
 {
-	const ScrSharedState &state = *v->_shared_state;
+	const ScrSharedState &state = *v->shared_state;
 	const ScrObjectPtr *delegate;
 	switch (type) {
 		case SCRT_TABLE: delegate = &state._table_default_delegate; break;
@@ -144,7 +144,7 @@ int32_t scr_getdefaultdelegate(ScrVM *v, tagScrObjectType type)
 
 int32_t scr_get(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	ScrObjectPtr value;
 	if (!v->Get(ScrValueAt(v, idx), v->Top(), value, false, false)) {
 		return PopAndFail(v, 1, "the index doesn't exist");
@@ -154,7 +154,7 @@ int32_t scr_get(ScrVM *v, int32_t idx)
 
 int32_t scr_rawget(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	const tagScrObject object = ScrValueAt(v, idx);
 	const tagScrObject key = v->Top();
 	ScrObjectPtr value;
@@ -171,7 +171,7 @@ int32_t scr_rawget(ScrVM *v, int32_t idx)
 
 int32_t scr_set(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	const tagScrObject key = v->GetUp(-2);
 	if (!v->Set(ScrValueAt(v, idx), key, v->Top(), false)) return FailWithIndex(v, key);
 	v->Pop(2);
@@ -180,7 +180,7 @@ int32_t scr_set(ScrVM *v, int32_t idx)
 
 int32_t scr_rawset(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	const tagScrObject object = ScrValueAt(v, idx);
 	const tagScrObject key = v->GetUp(-2), value = v->Top();
 	if (key.IsNull()) return scr_throwerror(v, "null key");
@@ -191,7 +191,7 @@ int32_t scr_rawset(ScrVM *v, int32_t idx)
 		case SCRT_ARRAY:
 			if (!v->Set(object, key, value, false)) return FailWithIndex(v, key);
 			break;
-		case SCRT_CLASS: object.Class()->NewSlot(v->_shared_state, key, value, false); break;
+		case SCRT_CLASS: object.Class()->NewSlot(v->shared_state, key, value, false); break;
 		case SCRT_INSTANCE:
 			if (!object.Instance()->Set(key, value)) return FailWithIndex(v, key);
 			break;
@@ -204,7 +204,7 @@ int32_t scr_rawset(ScrVM *v, int32_t idx)
 int32_t scr_newslot(ScrVM *v, int32_t idx, bool is_static)
 {
 	if (!ScrHasValues(v, 3)) return SCR_ERROR;
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (object.type != SCRT_TABLE && object.type != SCRT_CLASS) return SCR_OK;
 	const tagScrObject key = v->GetUp(-2);
@@ -218,7 +218,7 @@ int32_t scr_deleteslot(ScrVM *v, int32_t idx, bool push_value)
 {
 	tagScrObject object;
 	if (!ScrHasValues(v, 2) || !ScrExpect(v, idx, SCRT_TABLE, object)) return SCR_ERROR;
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	if (v->Top().IsNull()) return scr_throwerror(v, "null is not a valid key");
 	ScrObjectPtr value;
 	if (!v->DeleteSlot(object, v->Top(), value)) {
@@ -234,7 +234,7 @@ int32_t scr_rawdeleteslot(ScrVM *v, int32_t idx, bool push_value)
 {
 	tagScrObject object;
 	if (!ScrHasValues(v, 2) || !ScrExpect(v, idx, SCRT_TABLE, object)) return SCR_ERROR;
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	ScrObjectPtr value;
 	if (object.Table()->Get(v->Top(), value)) object.Table()->Remove(v->Top());
 	if (push_value) return ReplaceTop(v, 1, value);
@@ -245,7 +245,7 @@ int32_t scr_rawdeleteslot(ScrVM *v, int32_t idx, bool push_value)
 int32_t scr_next(ScrVM *v, int32_t idx)
 {
 	constexpr int32_t EXIT = 2;
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	const tagScrObject container = ScrValueAt(v, idx);
 	if (container.type == SCRT_GENERATOR) return scr_throwerror(v, "cannot iterate a generator");
 	ScrObjectPtr key, value, position = v->Top();
@@ -264,17 +264,17 @@ int32_t scr_getsize(ScrVM *v, int32_t idx)
 {
 	const tagScrObject value = ScrValueAt(v, idx);
 	switch (value.type) {
-		case SCRT_STRING: return value.String()->_length;
+		case SCRT_STRING: return value.String()->length;
 		case SCRT_ARRAY: return value.Array()->Size();
 		case SCRT_TABLE: return value.Table()->CountUsed();
-		case SCRT_USERDATA: return value.UserData()->_size;
+		case SCRT_USERDATA: return value.UserData()->size;
 		default: return scr_aux_invalidtype(v, value.type);
 	}
 }
 
 int32_t scr_clear(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	const tagScrObject value = ScrValueAt(v, idx);
 	switch (value.type) {
 		case SCRT_TABLE: value.Table()->Clear(); return ScrDone(v);
@@ -289,7 +289,7 @@ int32_t scr_arrayappend(ScrVM *v, int32_t idx)
 {
 	tagScrObject array;
 	if (!ScrHasValues(v, 2) || !ScrExpect(v, idx, SCRT_ARRAY, array)) return SCR_ERROR;
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	if (!array.Array()->Append(v->Top())) return ScrFailToGrow(v, array.Array()->Size());
 	v->Pop();
 	return ScrDone(v);
@@ -299,10 +299,10 @@ int32_t scr_arraypop(ScrVM *v, int32_t idx, bool push_value)
 {
 	tagScrObject object;
 	if (!ScrHasValues(v, 1) || !ScrExpect(v, idx, SCRT_ARRAY, object)) return SCR_ERROR;
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	ScrArray *array = object.Array();
 	if (array->Size() == 0) return scr_throwerror(v, "empty array");
-	if (push_value) v->Push(array->_values.back());
+	if (push_value) v->Push(array->values.back());
 	array->Truncate(array->Size() - 1);
 	array->ShrinkIfNeeded();
 	return ScrDone(v);
@@ -312,7 +312,7 @@ int32_t scr_arrayresize(ScrVM *v, int32_t idx, int32_t size)
 {
 	tagScrObject array;
 	if (!ScrHasValues(v, 1) || !ScrExpect(v, idx, SCRT_ARRAY, array)) return SCR_ERROR;
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	if (size < 0) return scr_throwerror(v, "negative size");
 	if (!array.Array()->Resize(size)) return ScrFailToGrow(v, size);
 	array.Array()->ShrinkIfNeeded();
@@ -323,8 +323,8 @@ int32_t scr_arrayreverse(ScrVM *v, int32_t idx)
 {
 	tagScrObject array;
 	if (!ScrHasValues(v, 1) || !ScrExpect(v, idx, SCRT_ARRAY, array)) return SCR_ERROR;
-	v->_shared_state->_account.Charge(array.Array()->Size());
-	std::reverse(array.Array()->_values.begin(), array.Array()->_values.end());
+	v->shared_state->_account.Charge(array.Array()->Size());
+	std::reverse(array.Array()->values.begin(), array.Array()->values.end());
 	return SCR_OK;
 }
 
@@ -332,7 +332,7 @@ int32_t scr_arrayremove(ScrVM *v, int32_t idx, int32_t position)
 {
 	tagScrObject array;
 	if (!ScrHasValues(v, 1) || !ScrExpect(v, idx, SCRT_ARRAY, array)) return SCR_ERROR;
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	if (position < 0 || position >= array.Array()->Size()) return scr_throwerror(v, "index out of range");
 	array.Array()->Remove(position);
 	array.Array()->ShrinkIfNeeded();
@@ -343,7 +343,7 @@ int32_t scr_arrayinsert(ScrVM *v, int32_t idx, int32_t position)
 {
 	tagScrObject object;
 	if (!ScrHasValues(v, 1) || !ScrExpect(v, idx, SCRT_ARRAY, object)) return SCR_ERROR;
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	ScrArray *array = object.Array();
 	if (position < 0 || position > array->Size()) return PopAndFail(v, 1, "index out of range");
 	const bool has_grown = array->Insert(position, v->Top());
@@ -355,7 +355,7 @@ int32_t scr_arrayinsert(ScrVM *v, int32_t idx, int32_t position)
 
 int32_t scr_setdelegate(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	const tagScrObject object = ScrValueAt(v, idx);
 	const tagScrObject delegate = v->Top();
 	if ((object.type != SCRT_TABLE && object.type != SCRT_USERDATA) ||
@@ -373,7 +373,7 @@ int32_t scr_getdelegate(ScrVM *v, int32_t idx)
 {
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (object.type != SCRT_TABLE && object.type != SCRT_USERDATA) return scr_throwerror(v, "wrong type");
-	scr_pushobject(v, ScrObjectOrNull(object.Delegable()->_delegate));
+	scr_pushobject(v, ScrObjectOrNull(object.Delegable()->delegate));
 	return SCR_OK;
 }
 
@@ -383,7 +383,7 @@ int32_t scr_getclass(ScrVM *v, int32_t idx)
 {
 	tagScrObject instance;
 	if (!ScrExpect(v, idx, SCRT_INSTANCE, instance)) return SCR_ERROR;
-	scr_pushobject(v, ScrObjectOrNull(instance.Instance()->_class));
+	scr_pushobject(v, ScrObjectOrNull(instance.Instance()->instance_class));
 	return SCR_OK;
 }
 
@@ -391,7 +391,7 @@ int32_t scr_getbase(ScrVM *v, int32_t idx)
 {
 	tagScrObject value;
 	if (!ScrExpect(v, idx, SCRT_CLASS, value)) return SCR_ERROR;
-	scr_pushobject(v, ScrObjectOrNull(value.Class()->_base));
+	scr_pushobject(v, ScrObjectOrNull(value.Class()->base));
 	return SCR_OK;
 }
 
@@ -406,7 +406,7 @@ int32_t scr_setinstanceup(ScrVM *v, int32_t idx, void *pointer)
 {
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (object.type != SCRT_INSTANCE) return scr_throwerror(v, "the object is not a class instance");
-	object.Instance()->_user_pointer = pointer;
+	object.Instance()->user_pointer = pointer;
 	return SCR_OK;
 }
 
@@ -414,10 +414,10 @@ int32_t scr_getinstanceup(ScrVM *v, int32_t idx, void **pointer, void *type_tag)
 {
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (object.type != SCRT_INSTANCE) return scr_throwerror(v, "the object is not a class instance");
-	*pointer = object.Instance()->_user_pointer;
+	*pointer = object.Instance()->user_pointer;
 	if (type_tag == nullptr) return SCR_OK;
-	for (const ScrClass *parent = object.Instance()->_class; parent != nullptr; parent = parent->_base) {
-		if (parent->_type_tag == type_tag) return SCR_OK;
+	for (const ScrClass *parent = object.Instance()->instance_class; parent != nullptr; parent = parent->base) {
+		if (parent->type_tag == type_tag) return SCR_OK;
 	}
 	return scr_throwerror(v, "invalid type tag");
 }
@@ -426,8 +426,8 @@ int32_t scr_setclassudsize(ScrVM *v, int32_t idx, int32_t size)
 {
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (object.type != SCRT_CLASS) return scr_throwerror(v, "the object is not a class");
-	if (object.Class()->_locked) return scr_throwerror(v, "the class is locked");
-	object.Class()->_user_data_size = size;
+	if (object.Class()->locked) return scr_throwerror(v, "the class is locked");
+	object.Class()->user_data_size = size;
 	return SCR_OK;
 }
 
@@ -435,8 +435,8 @@ int32_t scr_settypetag(ScrVM *v, int32_t idx, void *type_tag)
 {
 	const tagScrObject object = ScrValueAt(v, idx);
 	switch (object.type) {
-		case SCRT_CLASS: object.Class()->_type_tag = type_tag; return SCR_OK;
-		case SCRT_USERDATA: object.UserData()->_type_tag = type_tag; return SCR_OK;
+		case SCRT_CLASS: object.Class()->type_tag = type_tag; return SCR_OK;
+		case SCRT_USERDATA: object.UserData()->type_tag = type_tag; return SCR_OK;
 		default: return scr_throwerror(v, "invalid object type");
 	}
 }
@@ -452,9 +452,9 @@ void scr_setreleasehook(ScrVM *v, int32_t idx, ScrReleaseHook hook)
 	if (scr_gettop(v) < 1) return;
 	const tagScrObject object = ScrValueAt(v, idx);
 	switch (object.type) {
-		case SCRT_USERDATA: object.UserData()->_release_hook = hook; break;
-		case SCRT_INSTANCE: object.Instance()->_release_hook = hook; break;
-		case SCRT_CLASS: object.Class()->_release_hook = hook; break;
+		case SCRT_USERDATA: object.UserData()->release_hook = hook; break;
+		case SCRT_INSTANCE: object.Instance()->release_hook = hook; break;
+		case SCRT_CLASS: object.Class()->release_hook = hook; break;
 		default: break;
 	}
 }
@@ -464,7 +464,7 @@ int32_t scr_getuserdata(ScrVM *v, int32_t idx, void **bytes, void **type_tag)
 	tagScrObject data;
 	if (!ScrExpect(v, idx, SCRT_USERDATA, data)) return SCR_ERROR;
 	*bytes = data.UserData()->Bytes();
-	if (type_tag != nullptr) *type_tag = data.UserData()->_type_tag;
+	if (type_tag != nullptr) *type_tag = data.UserData()->type_tag;
 	return SCR_OK;
 }
 
@@ -472,8 +472,8 @@ int32_t scr_getattributes(ScrVM *v, int32_t idx)
 {
 	tagScrObject object;
 	if (!ScrExpect(v, idx, SCRT_CLASS, object)) return SCR_ERROR;
-	const ScrAccountScope scope(v->_shared_state->_account);
-	ScrObjectPtr attributes = object.Class()->_attributes;
+	const ScrAccountScope scope(v->shared_state->_account);
+	ScrObjectPtr attributes = object.Class()->attributes;
 	if (!v->Top().IsNull() && !object.Class()->GetAttributes(v->Top(), attributes)) {
 		return scr_throwerror(v, "wrong index");
 	}
@@ -484,11 +484,11 @@ int32_t scr_setattributes(ScrVM *v, int32_t idx)
 {
 	tagScrObject object;
 	if (!ScrExpect(v, idx, SCRT_CLASS, object)) return SCR_ERROR;
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	const tagScrObject key = v->GetUp(-2);
-	ScrObjectPtr old = object.Class()->_attributes;
+	ScrObjectPtr old = object.Class()->attributes;
 	if (key.IsNull()) {
-		object.Class()->_attributes = v->Top();
+		object.Class()->attributes = v->Top();
 	} else {
 		if (!object.Class()->GetAttributes(key, old)) return scr_throwerror(v, "wrong index");
 		object.Class()->SetAttributes(key, v->Top());
@@ -500,25 +500,25 @@ int32_t scr_setattributes(ScrVM *v, int32_t idx)
 
 int32_t scr_setparamscheck(ScrVM *v, int32_t parameter_check, const char *type_mask)
 {
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	if (v->Top().type != SCRT_NATIVECLOSURE) return scr_throwerror(v, "native closure expected");
 	ScrNativeClosure *closure = v->Top().NativeClosure();
-	closure->_parameter_check = parameter_check;
+	closure->parameter_check = parameter_check;
 	scrvector<int32_t> masks;
 	if (type_mask != nullptr && !CompileTypemask(masks, type_mask)) return scr_throwerror(v, "invalid typemask");
-	closure->_type_masks = std::move(masks);
+	closure->type_masks = std::move(masks);
 	if (parameter_check == SCR_MATCHTYPEMASKSTRING) {
-		closure->_parameter_check = static_cast<int32_t>(closure->_type_masks.size());
+		closure->parameter_check = static_cast<int32_t>(closure->type_masks.size());
 	}
 	return SCR_OK;
 }
 
 int32_t scr_setnativeclosurename(ScrVM *v, int32_t idx, const char *name)
 {
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (object.type != SCRT_NATIVECLOSURE) return scr_throwerror(v, "the object is not a nativeclosure");
-	object.NativeClosure()->_name = ScrString::Create(v->_shared_state, name);
+	object.NativeClosure()->name = ScrString::Create(v->shared_state, name);
 	return SCR_OK;
 }
 
@@ -526,8 +526,8 @@ int32_t scr_getclosureinfo(ScrVM *v, int32_t idx, int32_t *parameters, int32_t *
 {
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (object.type != SCRT_CLOSURE) return scr_throwerror(v, "the object is not a closure");
-	*parameters = static_cast<int32_t>(object.Closure()->Proto()->_parameters.size());
-	*outer_values = static_cast<int32_t>(object.Closure()->_outer_values.size());
+	*parameters = static_cast<int32_t>(object.Closure()->Proto()->parameters.size());
+	*outer_values = static_cast<int32_t>(object.Closure()->outer_values.size());
 	return SCR_OK;
 }
 
@@ -537,18 +537,18 @@ const char *scr_getfreevariable(ScrVM *v, int32_t idx, int32_t n)
 	if (object.type != SCRT_CLOSURE || n < 0) return nullptr;
 	const ScrClosure &closure = *object.Closure();
 	const size_t index = static_cast<size_t>(n);
-	if (index >= closure._outer_values.size() || index >= closure.Proto()->_outer_values.size()) return nullptr;
-	scr_pushobject(v, closure._outer_values[index]);
-	return scr_objtostring(&closure.Proto()->_outer_values[index].name);
+	if (index >= closure.outer_values.size() || index >= closure.Proto()->outer_values.size()) return nullptr;
+	scr_pushobject(v, closure.outer_values[index]);
+	return scr_objtostring(&closure.Proto()->outer_values[index].name);
 }
 
 int32_t scr_setfreevariable(ScrVM *v, int32_t idx, int32_t n)
 {
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (!IsFunction(object)) return scr_aux_invalidtype(v, object.type);
 	scrvector<ScrObjectPtr> &values =
-		object.type == SCRT_CLOSURE ? object.Closure()->_outer_values : object.NativeClosure()->_outer_values;
+		object.type == SCRT_CLOSURE ? object.Closure()->outer_values : object.NativeClosure()->outer_values;
 	if (n < 0 || static_cast<size_t>(n) >= values.size()) return scr_throwerror(v, "invalid free var index");
 	values[n] = v->Top();
 	v->Pop();
@@ -557,7 +557,7 @@ int32_t scr_setfreevariable(ScrVM *v, int32_t idx, int32_t n)
 
 int32_t scr_bindenv(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->_shared_state->_account);
+	const ScrAccountScope scope(v->shared_state->_account);
 	const tagScrObject function = ScrValueAt(v, idx);
 	const tagScrObject target = v->Top();
 	if (!IsFunction(function)) return scr_throwerror(v, "the target is not a closure");
@@ -569,20 +569,20 @@ int32_t scr_bindenv(ScrVM *v, int32_t idx)
 	ScrObjectPtr bound;
 	if (function.type == SCRT_CLOSURE) {
 		const ScrClosure &original = *function.Closure();
-		ScrClosure *copy = ScrClosure::Create(v->_shared_state, original.Proto());
+		ScrClosure *copy = ScrClosure::Create(v->shared_state, original.Proto());
 		bound = copy;
-		copy->_environment = environment;
-		copy->_outer_values = original._outer_values;
-		copy->_default_params = original._default_params;
+		copy->environment = environment;
+		copy->outer_values = original.outer_values;
+		copy->default_params = original.default_params;
 	} else {
 		const ScrNativeClosure &original = *function.NativeClosure();
-		ScrNativeClosure *copy = ScrNativeClosure::Create(v->_shared_state, original._function);
+		ScrNativeClosure *copy = ScrNativeClosure::Create(v->shared_state, original.function);
 		bound = copy;
-		copy->_environment = environment;
-		copy->_outer_values = original._outer_values;
-		copy->_name = original._name;
-		copy->_parameter_check = original._parameter_check;
-		copy->_type_masks = original._type_masks;
+		copy->environment = environment;
+		copy->outer_values = original.outer_values;
+		copy->name = original.name;
+		copy->parameter_check = original.parameter_check;
+		copy->type_masks = original.type_masks;
 	}
 	return ReplaceTop(v, 1, bound);
 }

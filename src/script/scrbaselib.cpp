@@ -52,7 +52,7 @@ bool Fail(ScrVM *v, const char *message)
 /** Whether a text of that length still fits, with the buffer that it is built in. */
 bool CanBuildText(ScrVM *v, size_t length)
 {
-	if (v->_shared_state->_account.CanTake(3 * length)) return true;
+	if (v->shared_state->_account.CanTake(3 * length)) return true;
 	v->Raise_Error(SCR_ERROR_MEMORY);
 	return false;
 }
@@ -65,8 +65,8 @@ int32_t base_print(ScrVM *v)
 {
 	ScrObjectPtr text;
 	v->ToString(ScrValueAt(v, 2), text);
-	v->_shared_state->_account.ChargeText(text.String()->_length);
-	if (v->_shared_state->_print_func != nullptr) v->_shared_state->_print_func(v, "%s", text.String()->Text());
+	v->shared_state->_account.ChargeText(text.String()->length);
+	if (v->shared_state->_print_func != nullptr) v->shared_state->_print_func(v, "%s", text.String()->Text());
 	return 0;
 }
 
@@ -74,7 +74,7 @@ int32_t base_array(ScrVM *v)
 {
 	const int32_t size = ScrValueAt(v, 2).ToInteger();
 	if (size < 0) return scr_throwerror(v, "negative size");
-	const ScrObjectPtr array = ScrArray::Create(v->_shared_state);
+	const ScrObjectPtr array = ScrArray::Create(v->shared_state);
 	const ScrObjectPtr fill = HasArgument(v, 3) ? ScrValueAt(v, 3) : _null_;
 	if (!array.Array()->Resize(size, fill)) return ScrFailToGrow(v, size);
 	return Return(v, array);
@@ -92,7 +92,7 @@ bool default_delegate_len(ScrVM *, std::span<const ScrObjectPtr> arguments, ScrO
 {
 	const tagScrObject value = arguments[0];
 	switch (value.type) {
-		case SCRT_STRING: result = value.String()->_length; return true;
+		case SCRT_STRING: result = value.String()->length; return true;
 		case SCRT_ARRAY: result = value.Array()->Size(); return true;
 		default: result = value.Table()->CountUsed(); return true;
 	}
@@ -120,7 +120,7 @@ int32_t container_rawexists(ScrVM *v)
 		case SCRT_TABLE: exists = !key.IsNull() && object.Table()->Find(key) != nullptr; break;
 		case SCRT_CLASS: exists = object.Class()->FindMember(key) != nullptr; break;
 		case SCRT_INSTANCE: {
-			const ScrClass *instance_class = object.Instance()->_class;
+			const ScrClass *instance_class = object.Instance()->instance_class;
 			exists = instance_class != nullptr && instance_class->FindMember(key) != nullptr;
 			break;
 		}
@@ -160,7 +160,7 @@ bool ReadNumber(ScrVM *v, tagScrObject &number)
 {
 	number = ScrValueAt(v, 1);
 	if (number.type != SCRT_STRING) return true;
-	v->_shared_state->_account.ChargeText(number.String()->_length);
+	v->shared_state->_account.ChargeText(number.String()->length);
 	if (str2num(number.String()->Text(), number)) return true;
 	scr_throwerror(v, "cannot convert the string");
 	return false;
@@ -204,7 +204,7 @@ bool string_slice(ScrVM *v, std::span<const ScrObjectPtr> arguments, ScrObjectPt
 	start = std::max(0, start);
 	end = std::max(0, end);
 	if (!CanBuildText(v, end - start)) return false;
-	result = ScrString::Create(v->_shared_state, text.substr(start, end - start));
+	result = ScrString::Create(v->shared_state, text.substr(start, end - start));
 	return true;
 }
 
@@ -212,16 +212,16 @@ bool string_find(ScrVM *v, std::span<const ScrObjectPtr> arguments, ScrObjectPtr
 {
 	const ScrString *string = arguments[0].String();
 	const int32_t start = arguments.size() > 2 ? arguments[2].ToInteger() : 0;
-	if (start < 0 || start >= string->_length) return true;
+	if (start < 0 || start >= string->length) return true;
 	/* Both end at their first NUL. Most scripts look for a letter in a short text, which costs them the same wherever
 	 * it ends. For all others strstr won't do: it can take minutes for texts that repeat themselves. */
 	constexpr int32_t SHORT = 256;
 	const char *const text = string->Text() + start;
 	const std::string_view wanted = arguments[1].String()->Text();
-	const bool is_quick = wanted.size() == 1 && string->_length - start < SHORT;
-	const size_t size = is_quick ? string->_length - start : std::strlen(text);
-	v->_shared_state->_account.ChargeText(size + wanted.size());
-	v->_shared_state->_account.Delay((size + wanted.size()) / 2); // when many places look promising
+	const bool is_quick = wanted.size() == 1 && string->length - start < SHORT;
+	const size_t size = is_quick ? string->length - start : std::strlen(text);
+	v->shared_state->_account.ChargeText(size + wanted.size());
+	v->shared_state->_account.Delay((size + wanted.size()) / 2); // when many places look promising
 	const void *found = is_quick ? std::strchr(text, wanted[0]) : memmem(text, size, wanted.data(), wanted.size());
 	if (found != nullptr) result = static_cast<int32_t>(static_cast<const char *>(found) - string->Text());
 	return true;
@@ -233,12 +233,12 @@ int32_t ChangeCase(ScrVM *v, char first)
 	constexpr char CASE_BIT = 0x20;
 	const std::string_view text = ScrValueAt(v, 1).String()->View();
 	if (!CanBuildText(v, text.size())) return SCR_ERROR;
-	v->_shared_state->_account.ChargeText(text.size());
+	v->shared_state->_account.ChargeText(text.size());
 	const int32_t length = static_cast<int32_t>(text.size());
-	char *changed = v->_shared_state->GetScratchPad(length);
+	char *changed = v->shared_state->GetScratchPad(length);
 	std::transform(text.begin(), text.end(), changed,
 		[first](char letter) -> char { return letter >= first && letter < first + 26 ? letter ^ CASE_BIT : letter; });
-	return Return(v, ScrObjectPtr(ScrString::Create(v->_shared_state, std::string_view(changed, text.size()))));
+	return Return(v, ScrObjectPtr(ScrString::Create(v->shared_state, std::string_view(changed, text.size()))));
 }
 
 int32_t string_tolower(ScrVM *v) { return ChangeCase(v, 'A'); }
@@ -267,7 +267,7 @@ int32_t array_top(ScrVM *v)
 {
 	const ScrArray *array = ScrValueAt(v, 1).Array();
 	if (array->Size() == 0) return scr_throwerror(v, "top() on a empty array");
-	return Return(v, array->_values.back());
+	return Return(v, array->values.back());
 }
 
 int32_t array_insert(ScrVM *v) { return scr_arrayinsert(v, 1, ScrValueAt(v, 2).ToInteger()); }
@@ -277,7 +277,7 @@ int32_t array_remove(ScrVM *v)
 	ScrArray *array = ScrValueAt(v, 1).Array();
 	const int32_t position = ScrValueAt(v, 2).ToInteger();
 	if (position < 0 || position >= array->Size()) return scr_throwerror(v, "idx out of range");
-	v->Push(ScrRealValue(array->_values[position]));
+	v->Push(ScrRealValue(array->values[position]));
 	array->Remove(position);
 	array->ShrinkIfNeeded();
 	return HAS_RESULT;
@@ -307,14 +307,14 @@ int32_t array_slice(ScrVM *v)
 	int32_t start, end;
 	if (!get_slice_params(v, Arguments(v), array->Size(), start, end)) return SCR_ERROR;
 	const int64_t size = int64_t{end} - start;
-	if (size > SCR_MAX_ELEMENTS || !ScrArray::CanHold(v->_shared_state, static_cast<int32_t>(size))) {
+	if (size > SCR_MAX_ELEMENTS || !ScrArray::CanHold(v->shared_state, static_cast<int32_t>(size))) {
 		return ScrFailToGrow(v, static_cast<int32_t>(std::min<int64_t>(size, SCR_MAX_ELEMENTS)));
 	}
-	v->_shared_state->_account.Charge(2 * size);
-	v->_shared_state->_account.Delay(2 * size); // the elements may lie far apart
+	v->shared_state->_account.Charge(2 * size);
+	v->shared_state->_account.Delay(2 * size); // the elements may lie far apart
 	/* The places before the first element stay null. */
-	ScrArray *slice = ScrArray::Create(v->_shared_state, static_cast<int32_t>(size));
-	for (int32_t n = std::max(0, start); n < end; n++) slice->_values[n - start] = ScrRealValue(array->_values[n]);
+	ScrArray *slice = ScrArray::Create(v->shared_state, static_cast<int32_t>(size));
+	for (int32_t n = std::max(0, start); n < end; n++) slice->values[n - start] = ScrRealValue(array->values[n]);
 	return Return(v, ScrObjectPtr(slice));
 }
 
@@ -335,10 +335,10 @@ int32_t CallWithArray(ScrVM *v, bool raise_error)
 {
 	const ScrObjectPtr arguments = ScrValueAt(v, 2);
 	const int32_t count = arguments.Array()->Size();
-	if (!ScrArray::CanHold(v->_shared_state, 2 * count)) return ScrFailToGrow(v, count);
-	v->_shared_state->_account.Charge(4 * count);
+	if (!ScrArray::CanHold(v->shared_state, 2 * count)) return ScrFailToGrow(v, count);
+	v->shared_state->_account.Charge(4 * count);
 	scr_poptop(v);
-	for (int32_t n = 0; n < count; n++) v->Push(arguments.Array()->_values[n]);
+	for (int32_t n = 0; n < count; n++) v->Push(arguments.Array()->values[n]);
 	return CallWithArguments(v, count, raise_error);
 }
 
@@ -350,7 +350,7 @@ int32_t closure_bindenv(ScrVM *v) { return ReturnTop(scr_bindenv(v, 1)); }
 
 int32_t closure_getinfos(ScrVM *v)
 {
-	ScrSharedState *state = v->_shared_state;
+	ScrSharedState *state = v->shared_state;
 	const ScrObjectPtr infos = ScrTable::Create(state, 4);
 	const auto add = [&](const char *name, const ScrObjectPtr &value) {
 		infos.Table()->NewSlot(ScrObjectPtr(ScrString::Create(state, name)), value);
@@ -359,20 +359,20 @@ int32_t closure_getinfos(ScrVM *v)
 	const tagScrObject function = ScrValueAt(v, 1);
 	if (function.type == SCRT_CLOSURE) {
 		const ScrFunctionProto &proto = *function.Closure()->Proto();
-		for (const ScrObjectPtr &parameter : proto._parameters) list.Array()->Append(parameter);
-		if (proto._has_varargs) list.Array()->Append(ScrObjectPtr(ScrString::Create(state, "...")));
+		for (const ScrObjectPtr &parameter : proto.parameters) list.Array()->Append(parameter);
+		if (proto.has_varargs) list.Array()->Append(ScrObjectPtr(ScrString::Create(state, "...")));
 		add("native", false);
-		add("name", proto._name);
-		add("src", proto._source_name);
+		add("name", proto.name);
+		add("src", proto.source_name);
 		add("parameters", list);
-		add("varargs", proto._has_varargs);
+		add("varargs", proto.has_varargs);
 	} else {
 		const ScrNativeClosure &native = *function.NativeClosure();
-		for (const int32_t mask : native._type_masks) list.Array()->Append(tagScrObject::Of(mask));
+		for (const int32_t mask : native.type_masks) list.Array()->Append(tagScrObject::Of(mask));
 		add("native", true);
-		add("name", native._name);
-		add("paramscheck", native._parameter_check);
-		add("typecheck", native._type_masks.empty() ? _null_ : list);
+		add("name", native.name);
+		add("paramscheck", native.parameter_check);
+		add("typecheck", native.type_masks.empty() ? _null_ : list);
 	}
 	return Return(v, infos);
 }
@@ -382,7 +382,7 @@ int32_t closure_getinfos(ScrVM *v)
 int32_t generator_getstatus(ScrVM *v)
 {
 	constexpr const char *NAMES[] = {"running", "suspended", "dead"};
-	scr_pushstring(v, NAMES[ScrValueAt(v, 1).Generator()->_state]);
+	scr_pushstring(v, NAMES[ScrValueAt(v, 1).Generator()->state]);
 	return HAS_RESULT;
 }
 
@@ -443,7 +443,7 @@ int32_t class_instance(ScrVM *v) { return ReturnTop(scr_createinstance(v, 1)); }
 
 int32_t instance_getclass(ScrVM *v) { return ReturnTop(scr_getclass(v, 1)); }
 
-int32_t weakref_ref(ScrVM *v) { return Return(v, ScrValueAt(v, 1).WeakRef()->_target); }
+int32_t weakref_ref(ScrVM *v) { return Return(v, ScrValueAt(v, 1).WeakRef()->target); }
 
 /* What scripts call most often is called without a frame. */
 constexpr std::pair<ScrNativeFunction, ScrBuiltIn> BUILT_IN[] = {
@@ -578,12 +578,12 @@ ScrObjectPtr CreateNativeFunction(ScrSharedState *shared_state, const tagScrRegF
 {
 	ScrNativeClosure *closure = ScrNativeClosure::Create(shared_state, row.function);
 	const ScrObjectPtr held = closure;
-	closure->_parameter_check = row.parameter_check;
-	closure->_name = ScrString::Create(shared_state, row.name);
+	closure->parameter_check = row.parameter_check;
+	closure->name = ScrString::Create(shared_state, row.name);
 	for (const auto &[framed, built_in] : BUILT_IN) {
-		if (framed == row.function) closure->_built_in = built_in;
+		if (framed == row.function) closure->built_in = built_in;
 	}
-	if (row.type_mask != nullptr && !CompileTypemask(closure->_type_masks, row.type_mask)) return {};
+	if (row.type_mask != nullptr && !CompileTypemask(closure->type_masks, row.type_mask)) return {};
 	return held;
 }
 
@@ -593,7 +593,7 @@ ScrObjectPtr CreateDefaultDelegate(ScrSharedState *shared_state, const tagScrReg
 	for (; functions->name != nullptr; functions++) {
 		const ScrObjectPtr function = CreateNativeFunction(shared_state, *functions);
 		if (function.IsNull()) return {};
-		delegate.Table()->NewSlot(function.NativeClosure()->_name, function);
+		delegate.Table()->NewSlot(function.NativeClosure()->name, function);
 	}
 	return delegate;
 }
@@ -601,19 +601,19 @@ ScrObjectPtr CreateDefaultDelegate(ScrSharedState *shared_state, const tagScrReg
 void RegisterFunctions(ScrVM *v, const tagScrRegFunction *functions)
 {
 	for (; functions->name != nullptr; functions++) {
-		const ScrObjectPtr function = CreateNativeFunction(v->_shared_state, *functions);
-		v->NewSlot(v->Top(), function.NativeClosure()->_name, function, false);
+		const ScrObjectPtr function = CreateNativeFunction(v->shared_state, *functions);
+		v->NewSlot(v->Top(), function.NativeClosure()->name, function, false);
 	}
 }
 
 void scr_base_register(ScrVM *v)
 {
 	const auto add = [v](const char *name, const ScrObjectPtr &value) {
-		v->NewSlot(v->Top(), ScrObjectPtr(ScrString::Create(v->_shared_state, name)), value, false);
+		v->NewSlot(v->Top(), ScrObjectPtr(ScrString::Create(v->shared_state, name)), value, false);
 	};
 	scr_pushroottable(v);
 	RegisterFunctions(v, base_funcs);
-	add("_version_", ScrString::Create(v->_shared_state, "Quarvex script 2.2.4 stable"));
+	add("_version_", ScrString::Create(v->shared_state, "Quarvex script 2.2.4 stable"));
 	add("_charsize_", 1);
 	add("_intsize_", 4);
 	add("_floatsize_", 4);

@@ -38,11 +38,11 @@ inline void DropArguments(ScrObjectPtr *values, int32_t count)
 class NativeFrame {
 public:
 	NativeFrame(ScrVM *v, ScrVM::CallInfo &frame, ScrNativeClosure *closure, int32_t stack_base, int32_t stack_top)
-		: _v(v),
-		  _frame_count(v->_frame_count - 1),
-		  _base(v->_frame_base),
-		  _top(v->_stack_top),
-		  _suspend_allowed(v->_suspend_allowed)
+		: v(v),
+		  frame_count(v->_frame_count - 1),
+		  base(v->_frame_base),
+		  top(v->_stack_top),
+		  suspend_allowed(v->_suspend_allowed)
 	{
 		frame._instruction = nullptr;
 		frame._literals = nullptr;
@@ -56,26 +56,26 @@ public:
 	~NativeFrame()
 	{
 		/* What the function has pushed goes with its arguments. */
-		DropArguments(&this->_v->_value_stack[this->_v->_frame_base], this->_v->_stack_top - this->_v->_frame_base);
+		DropArguments(&this->v->_value_stack[this->v->_frame_base], this->v->_stack_top - this->v->_frame_base);
 
-		this->_v->_suspend_allowed = this->_suspend_allowed;
-		this->_v->_native_depth--;
-		this->_v->_frame_base = this->_base;
-		this->_v->_stack_top = this->_top;
-		while (this->_v->_frame_count > this->_frame_count + 1) this->_v->DropFrame();
-		if (this->_v->_frame_count > this->_frame_count)
-			this->_v->PopFrame(); // its own has neither extra arguments nor traps
+		this->v->_suspend_allowed = this->suspend_allowed;
+		this->v->_native_depth--;
+		this->v->_frame_base = this->base;
+		this->v->_stack_top = this->top;
+		while (this->v->_frame_count > this->frame_count + 1) this->v->DropFrame();
+		if (this->v->_frame_count > this->frame_count)
+			this->v->PopFrame(); // its own has neither extra arguments nor traps
 	}
 
 	NativeFrame(const NativeFrame &) = delete;
 	NativeFrame &operator=(const NativeFrame &) = delete;
 
 private:
-	ScrVM *const _v;
-	const int32_t _frame_count;
-	const int32_t _base;
-	const int32_t _top;
-	const bool _suspend_allowed;
+	ScrVM *const v;
+	const int32_t frame_count;
+	const int32_t base;
+	const int32_t top;
+	const bool suspend_allowed;
 };
 
 } // namespace
@@ -83,7 +83,7 @@ private:
 /** The function's frame, just set up, becomes a generator, and its caller goes on. */
 ScrObjectPtr ScrVM::StartGenerator(ScrClosure *closure)
 {
-	ScrGenerator *generator = ScrGenerator::Create(this->_shared_state, closure);
+	ScrGenerator *generator = ScrGenerator::Create(this->shared_state, closure);
 	ScrObjectPtr held = generator;
 	generator->Yield(this);
 	this->_frame_base -= this->_current_frame->_prev_base_offset;
@@ -99,22 +99,22 @@ inline bool ScrVM::PrepareNativeCall(const ScrNativeClosure &closure, int32_t ar
 		this->Raise_Error(SCR_ERROR_NATIVE_DEPTH);
 		return false;
 	}
-	if (!IsAccepted(closure._parameter_check, argument_count)) {
+	if (!IsAccepted(closure.parameter_check, argument_count)) {
 		this->Raise_Error("wrong number of parameters");
 		return false;
 	}
-	const int32_t checked = std::min(argument_count, static_cast<int32_t>(closure._type_masks.size()));
+	const int32_t checked = std::min(argument_count, static_cast<int32_t>(closure.type_masks.size()));
 	for (int32_t i = 0; i < checked; i++) {
 		const uint32_t type = this->_value_stack[stack_base + i].type;
-		if ((closure._type_masks[i] & type) == 0) {
-			this->Raise_ParamTypeError(i, closure._type_masks[i], type);
+		if ((closure.type_masks[i] & type) == 0) {
+			this->Raise_ParamTypeError(i, closure.type_masks[i], type);
 			return false;
 		}
 	}
 
 	if (this->_stack_top + 10 > this->StackSize()) this->GrowStack(20);
 	if (this->_frame_count == this->_frame_capacity && !this->GrowCallStack()) return false;
-	this->_shared_state->_account.Delay(NATIVE_CALL_DELAY);
+	this->shared_state->_account.Delay(NATIVE_CALL_DELAY);
 	return true;
 }
 
@@ -125,10 +125,10 @@ bool ScrVM::CallNative(
 	if (!this->PrepareNativeCall(*closure, argument_count, stack_base)) return false;
 	CallInfo *frame = this->PushFrame();
 	const NativeFrame native_frame(this, *frame, closure, stack_base, stack_base + argument_count);
-	for (const ScrObjectPtr &value : closure->_outer_values) this->Push(value);
-	if (!closure->_environment.IsNull()) this->_value_stack[stack_base] = closure->_environment.WeakRef()->_target;
+	for (const ScrObjectPtr &value : closure->outer_values) this->Push(value);
+	if (!closure->environment.IsNull()) this->_value_stack[stack_base] = closure->environment.WeakRef()->target;
 
-	const int32_t outcome = closure->_function(this);
+	const int32_t outcome = closure->function(this);
 	suspend = outcome == SCR_SUSPEND;
 	if (outcome < 0 && !suspend) return false;
 	if (outcome == 0 || this->_stack_top == this->_frame_base) {
@@ -146,10 +146,10 @@ ScrVM::CallOutcome ScrVM::CallNativeValue(
 	bool suspend = false;
 	ScrObjectPtr result;
 	this->_saved_target = target;
-	if (callee->_built_in != nullptr) {
+	if (callee->built_in != nullptr) {
 		if (!this->PrepareNativeCall(*callee, argument_count, stack_base)) return CallOutcome::FAILED;
 		ScrObjectPtr *const arguments = &this->_value_stack[stack_base];
-		const bool succeeded = callee->_built_in(this, {arguments, static_cast<size_t>(argument_count)}, result);
+		const bool succeeded = callee->built_in(this, {arguments, static_cast<size_t>(argument_count)}, result);
 		DropArguments(arguments, argument_count);
 		if (!succeeded) return CallOutcome::FAILED;
 	} else if (!this->CallNative(callee, argument_count, stack_base, result, suspend)) {
@@ -175,7 +175,7 @@ ScrVM::CallOutcome ScrVM::CallValue(tagScrObject callee, int32_t target, int32_t
 				const int32_t old_top = this->_stack_top;
 				if (!this->StartCall(callee.Closure(), target, argument_count, stack_base, false))
 					return CallOutcome::FAILED;
-				if (callee.Closure()->Proto()->_is_generator) {
+				if (callee.Closure()->Proto()->is_generator) {
 					ScrObjectPtr generator = this->StartGenerator(callee.Closure());
 					if (target != -1) this->Register(target) = std::move(generator);
 				}
@@ -258,7 +258,7 @@ bool ScrVM::CallClass(
 
 bool ScrVM::CallMetaMethod(ScrDelegable *object, ScrMetaMethod metamethod, int32_t argument_count, ScrObjectPtr &result)
 {
-	this->_shared_state->_account.Delay(METAMETHOD_DELAY);
+	this->shared_state->_account.Delay(METAMETHOD_DELAY);
 	ScrObjectPtr function;
 	const bool succeeded =
 		object->GetMetaMethod(this, metamethod, function) &&
@@ -270,9 +270,9 @@ bool ScrVM::CallMetaMethod(ScrDelegable *object, ScrMetaMethod metamethod, int32
 bool ScrVM::CallMetaMethod(
 	ScrDelegable *object, ScrMetaMethod metamethod, std::initializer_list<tagScrObject> arguments, ScrObjectPtr &result)
 {
-	this->_shared_state->_account.Delay(METAMETHOD_DELAY);
+	this->shared_state->_account.Delay(METAMETHOD_DELAY);
 	ScrObjectPtr function;
-	if (object->_delegate == nullptr || !object->GetMetaMethod(this, metamethod, function)) return false;
+	if (object->delegate == nullptr || !object->GetMetaMethod(this, metamethod, function)) return false;
 	const int32_t count = static_cast<int32_t>(arguments.size());
 	for (const tagScrObject &argument : arguments) this->Push(argument);
 	const bool succeeded = this->Call(function, count, this->_stack_top - count, result, false, false);
@@ -283,7 +283,7 @@ bool ScrVM::CallMetaMethod(
 bool ScrVM::CreateClassInstance(ScrClass *instance_class, ScrObjectPtr &instance, ScrObjectPtr &constructor)
 {
 	instance = instance_class->CreateInstance();
-	if (!instance_class->Get(this->_shared_state->_constructor_name, constructor)) constructor.Null();
+	if (!instance_class->Get(this->shared_state->_constructor_name, constructor)) constructor.Null();
 	return true;
 }
 
@@ -291,8 +291,8 @@ void ScrVM::CallDebugHook(int32_t event, int32_t line)
 {
 	const ScrFunctionProto &proto = *this->_current_frame->_closure.Closure()->Proto();
 	if (line == 0) line = proto.GetLine(this->_current_frame->_instruction);
-	const ScrObjectPtr name = proto._name;
-	const ScrObjectPtr source_name = proto._source_name;
+	const ScrObjectPtr name = proto.name;
+	const ScrObjectPtr source_name = proto.source_name;
 	const ScrObjectPtr hook = this->_debug_hook;
 	this->Push(this->_root_table);
 	this->Push(ScrObjectPtr(event));

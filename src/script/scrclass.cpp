@@ -10,66 +10,66 @@ ScrClass *ScrClass::Create(ScrSharedState *shared_state, ScrClass *base)
 	return ScrNew<ScrClass>(0, shared_state, base);
 }
 
-ScrClass::ScrClass(ScrSharedState *shared_state, ScrClass *base) : ScrCollectable(shared_state), _base(base)
+ScrClass::ScrClass(ScrSharedState *shared_state, ScrClass *base) : ScrCollectable(shared_state), base(base)
 {
 	if (base != nullptr) {
 		base->AddReference();
-		shared_state->_account.Charge(2 * (base->_default_values.size() + base->_methods.size()));
-		this->_members = base->_members->Clone();
-		this->_default_values = base->_default_values;
-		this->_methods = base->_methods;
-		this->_metamethods = base->_metamethods;
+		shared_state->_account.Charge(2 * (base->default_values.size() + base->methods.size()));
+		this->members = base->members->Clone();
+		this->default_values = base->default_values;
+		this->methods = base->methods;
+		this->metamethods = base->metamethods;
 	} else {
-		this->_members = ScrTable::Create(shared_state);
-		this->_metamethods.resize(SCR_MT_COUNT);
+		this->members = ScrTable::Create(shared_state);
+		this->metamethods.resize(SCR_MT_COUNT);
 	}
-	this->_members->AddReference();
+	this->members->AddReference();
 }
 
 void ScrClass::Release()
 {
-	this->_shared_state->CallReleaseHook(this->_release_hook, this->_type_tag, 0);
+	this->shared_state->CallReleaseHook(this->release_hook, this->type_tag, 0);
 	ScrDelete(this);
 }
 
 void ScrClass::Finalize()
 {
-	this->_attributes.Null();
+	this->attributes.Null();
 	{
-		const scrvector<ScrClassMember> default_values = std::move(this->_default_values);
-		const scrvector<ScrClassMember> methods = std::move(this->_methods);
-		const scrvector<ScrObjectPtr> metamethods = std::move(this->_metamethods);
-		this->_default_values.clear();
-		this->_methods.clear();
-		this->_metamethods.clear();
+		const scrvector<ScrClassMember> default_values = std::move(this->default_values);
+		const scrvector<ScrClassMember> methods = std::move(this->methods);
+		const scrvector<ScrObjectPtr> metamethods = std::move(this->metamethods);
+		this->default_values.clear();
+		this->methods.clear();
+		this->metamethods.clear();
 	}
-	if (ScrTable *members = std::exchange(this->_members, nullptr)) members->RemoveReference();
-	if (ScrClass *base = std::exchange(this->_base, nullptr)) base->RemoveReference();
+	if (ScrTable *members = std::exchange(this->members, nullptr)) members->RemoveReference();
+	if (ScrClass *base = std::exchange(this->base, nullptr)) base->RemoveReference();
 }
 
 void ScrClass::MarkReferences(ScrMarkChain &chain)
 {
-	if (this->_members != nullptr) this->_members->Mark(chain);
-	if (this->_base != nullptr) this->_base->Mark(chain);
-	ScrSharedState::MarkObject(this->_attributes, chain);
-	for (const scrvector<ScrClassMember> *members : {&this->_default_values, &this->_methods}) {
+	if (this->members != nullptr) this->members->Mark(chain);
+	if (this->base != nullptr) this->base->Mark(chain);
+	ScrSharedState::MarkObject(this->attributes, chain);
+	for (const scrvector<ScrClassMember> *members : {&this->default_values, &this->methods}) {
 		for (const ScrClassMember &member : *members) {
 			ScrSharedState::MarkObject(member.value, chain);
 			ScrSharedState::MarkObject(member.attributes, chain);
 		}
 	}
-	for (const ScrObjectPtr &metamethod : this->_metamethods) ScrSharedState::MarkObject(metamethod, chain);
+	for (const ScrObjectPtr &metamethod : this->metamethods) ScrSharedState::MarkObject(metamethod, chain);
 }
 
 bool ScrClass::NewSlot(ScrSharedState *shared_state, const ScrObjectPtr &key, const ScrObjectPtr &value, bool is_static)
 {
-	if (this->_locked || this->_members == nullptr) return false;
+	if (this->locked || this->members == nullptr) return false;
 
 	ScrObjectPtr stored;
-	const bool is_member = this->_members->Get(key, stored);
+	const bool is_member = this->members->Get(key, stored);
 	const ScrMemberIndex index(stored);
 	if (is_member && index.IsField()) {
-		this->_default_values[index.Position()].value = value;
+		this->default_values[index.Position()].value = value;
 		return true;
 	}
 
@@ -77,20 +77,20 @@ bool ScrClass::NewSlot(ScrSharedState *shared_state, const ScrObjectPtr &key, co
 	if (is_function) {
 		const int32_t metamethod = shared_state->GetMetaMethodIdxByName(key);
 		if (metamethod != -1) {
-			this->_metamethods[metamethod] = value;
+			this->metamethods[metamethod] = value;
 			return true;
 		}
 	}
 
 	const bool is_method = is_function || is_static;
 	if (is_method && is_member) {
-		this->_methods[index.Position()].value = value;
+		this->methods[index.Position()].value = value;
 		return true;
 	}
-	scrvector<ScrClassMember> &list = is_method ? this->_methods : this->_default_values;
+	scrvector<ScrClassMember> &list = is_method ? this->methods : this->default_values;
 	const int32_t position = static_cast<int32_t>(list.size());
 	if (position >= SCR_MAX_ELEMENTS) return false;
-	if (!this->_members->NewSlot(key, (is_method ? ScrMemberIndex::METHOD : ScrMemberIndex::FIELD) | position))
+	if (!this->members->NewSlot(key, (is_method ? ScrMemberIndex::METHOD : ScrMemberIndex::FIELD) | position))
 		return false;
 	list.push_back({value, {}});
 	return true;
@@ -98,28 +98,28 @@ bool ScrClass::NewSlot(ScrSharedState *shared_state, const ScrObjectPtr &key, co
 
 const ScrClassMember *ScrClass::FindMember(const tagScrObject &key) const
 {
-	if (this->_members == nullptr || key.IsNull()) return nullptr;
-	const ScrTableNode *node = this->_members->Find(key);
+	if (this->members == nullptr || key.IsNull()) return nullptr;
+	const ScrTableNode *node = this->members->Find(key);
 	if (node == nullptr) return nullptr;
 	const ScrMemberIndex index(node->value);
-	return index.IsField() ? &this->_default_values[index.Position()] : &this->_methods[index.Position()];
+	return index.IsField() ? &this->default_values[index.Position()] : &this->methods[index.Position()];
 }
 
 bool ScrClass::Get(const tagScrObject &key, ScrObjectPtr &value) const
 {
-	if (this->_members == nullptr || key.IsNull()) return false;
-	const ScrTableNode *node = this->_members->Find(key);
+	if (this->members == nullptr || key.IsNull()) return false;
+	const ScrTableNode *node = this->members->Find(key);
 	if (node == nullptr) return false;
 	const ScrMemberIndex index(node->value);
-	value = index.IsField() ? ScrRealValue(this->_default_values[index.Position()].value)
-							: this->_methods[index.Position()].value;
+	value = index.IsField() ? ScrRealValue(this->default_values[index.Position()].value)
+							: this->methods[index.Position()].value;
 	return true;
 }
 
 int32_t ScrClass::Next(const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const
 {
-	if (this->_members == nullptr) return -1;
-	const int32_t next = this->_members->Next(false, position, key, value);
+	if (this->members == nullptr) return -1;
+	const int32_t next = this->members->Next(false, position, key, value);
 	if (next != -1) this->Get(key, value);
 	return next;
 }
@@ -142,100 +142,100 @@ bool ScrClass::GetAttributes(const tagScrObject &key, ScrObjectPtr &value) const
 
 ScrInstance *ScrClass::CreateInstance()
 {
-	for (ScrClass *locked = this; locked != nullptr && !locked->_locked; locked = locked->_base) locked->_locked = true;
-	return ScrInstance::Create(this->_shared_state, this);
+	for (ScrClass *locked = this; locked != nullptr && !locked->locked; locked = locked->base) locked->locked = true;
+	return ScrInstance::Create(this->shared_state, this);
 }
 
 ScrInstance::ScrInstance(ScrSharedState *shared_state, ScrClass *instance_class, int32_t block_size)
 	: ScrDelegable(shared_state),
-	  _class(instance_class),
-	  _value_count(static_cast<int32_t>(instance_class->_default_values.size())),
-	  _block_size(block_size)
+	  instance_class(instance_class),
+	  value_count(static_cast<int32_t>(instance_class->default_values.size())),
+	  block_size(block_size)
 {
-	this->_class->AddReference();
-	shared_state->_account.Charge(this->_value_count);
-	this->_delegate = this->_class->_members;
+	this->instance_class->AddReference();
+	shared_state->_account.Charge(this->value_count);
+	this->delegate = this->instance_class->members;
 	ScrObjectPtr *value = this->Values();
-	for (const ScrClassMember &member : this->_class->_default_values) new (value++) ScrObjectPtr(member.value);
-	if (this->_class->_user_data_size != 0) this->_user_pointer = value;
+	for (const ScrClassMember &member : this->instance_class->default_values) new (value++) ScrObjectPtr(member.value);
+	if (this->instance_class->user_data_size != 0) this->user_pointer = value;
 }
 
 ScrInstance *ScrInstance::Create(ScrSharedState *shared_state, ScrClass *instance_class)
 {
-	const size_t values = instance_class->_default_values.size() * sizeof(ScrObjectPtr);
-	const int32_t block_size = static_cast<int32_t>(values) + instance_class->_user_data_size;
+	const size_t values = instance_class->default_values.size() * sizeof(ScrObjectPtr);
+	const int32_t block_size = static_cast<int32_t>(values) + instance_class->user_data_size;
 	return ScrNew<ScrInstance>(block_size, shared_state, instance_class, block_size);
 }
 
 ScrInstance *ScrInstance::Clone()
 {
-	ScrInstance *clone = Create(this->_shared_state, this->_class);
-	std::copy_n(this->Values(), this->_value_count, clone->Values());
+	ScrInstance *clone = Create(this->shared_state, this->instance_class);
+	std::copy_n(this->Values(), this->value_count, clone->Values());
 	return clone;
 }
 
 ScrInstance::~ScrInstance()
 {
-	if (this->_class != nullptr) this->Finalize();
-	std::destroy_n(this->Values(), this->_value_count);
+	if (this->instance_class != nullptr) this->Finalize();
+	std::destroy_n(this->Values(), this->value_count);
 }
 
 void ScrInstance::Release()
 {
 	/* The hook sees a living instance, and may keep it by storing a reference. */
 	this->AddReference();
-	const ScrReleaseHook hook = this->_release_hook;
-	if (this->_shared_state->_closing) this->_release_hook = nullptr;
-	this->_shared_state->CallReleaseHook(hook, this->_user_pointer, 0);
-	if (--this->_ref_count == 0) ScrDelete(this, this->_block_size);
+	const ScrReleaseHook hook = this->release_hook;
+	if (this->shared_state->_closing) this->release_hook = nullptr;
+	this->shared_state->CallReleaseHook(hook, this->user_pointer, 0);
+	if (--this->ref_count == 0) ScrDelete(this, this->block_size);
 }
 
 void ScrInstance::Finalize()
 {
-	this->_delegate = nullptr;
-	if (ScrClass *instance_class = std::exchange(this->_class, nullptr)) instance_class->RemoveReference();
-	for (int32_t i = 0; i < this->_value_count; i++) this->Values()[i].Null();
+	this->delegate = nullptr;
+	if (ScrClass *instance_class = std::exchange(this->instance_class, nullptr)) instance_class->RemoveReference();
+	for (int32_t i = 0; i < this->value_count; i++) this->Values()[i].Null();
 }
 
 void ScrInstance::MarkReferences(ScrMarkChain &chain)
 {
-	if (this->_class != nullptr) this->_class->Mark(chain);
-	for (int32_t i = 0; i < this->_value_count; i++) ScrSharedState::MarkObject(this->Values()[i], chain);
+	if (this->instance_class != nullptr) this->instance_class->Mark(chain);
+	for (int32_t i = 0; i < this->value_count; i++) ScrSharedState::MarkObject(this->Values()[i], chain);
 }
 
 bool ScrInstance::InstanceOf(const ScrClass *wanted) const
 {
 	size_t links = 0;
-	const ScrClass *parent = this->_class;
-	for (; parent != nullptr && parent != wanted; parent = parent->_base) links++;
-	this->_shared_state->_account.Charge(2 * links);
+	const ScrClass *parent = this->instance_class;
+	for (; parent != nullptr && parent != wanted; parent = parent->base) links++;
+	this->shared_state->_account.Charge(2 * links);
 	return parent == wanted;
 }
 
 bool ScrInstance::GetMetaMethod(ScrVM *, ScrMetaMethod metamethod, ScrObjectPtr &result)
 {
-	if (this->_class == nullptr || this->_class->_metamethods.empty() ||
-		this->_class->_metamethods[metamethod].IsNull())
+	if (this->instance_class == nullptr || this->instance_class->metamethods.empty() ||
+		this->instance_class->metamethods[metamethod].IsNull())
 		return false;
-	result = this->_class->_metamethods[metamethod];
+	result = this->instance_class->metamethods[metamethod];
 	return true;
 }
 
 bool ScrInstance::Get(const tagScrObject &key, ScrObjectPtr &value) const
 {
-	if (this->_class == nullptr || this->_class->_members == nullptr || key.IsNull()) return false;
-	const ScrTableNode *node = this->_class->_members->Find(key);
+	if (this->instance_class == nullptr || this->instance_class->members == nullptr || key.IsNull()) return false;
+	const ScrTableNode *node = this->instance_class->members->Find(key);
 	if (node == nullptr) return false;
 	const ScrMemberIndex index(node->value);
 	value = index.IsField() ? ScrRealValue(this->Values()[index.Position()])
-							: this->_class->_methods[index.Position()].value;
+							: this->instance_class->methods[index.Position()].value;
 	return true;
 }
 
 bool ScrInstance::Set(const tagScrObject &key, const tagScrObject &value)
 {
-	if (this->_class == nullptr || this->_class->_members == nullptr || key.IsNull()) return false;
-	const ScrTableNode *node = this->_class->_members->Find(key);
+	if (this->instance_class == nullptr || this->instance_class->members == nullptr || key.IsNull()) return false;
+	const ScrTableNode *node = this->instance_class->members->Find(key);
 	if (node == nullptr || !ScrMemberIndex(node->value).IsField()) return false;
 	this->Values()[ScrMemberIndex(node->value).Position()] = value;
 	return true;

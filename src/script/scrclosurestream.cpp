@@ -26,7 +26,7 @@ constexpr const char *ERROR_CORRUPTED = "invalid or corrupted closure stream";
 /** Writes to the host. Everything returns false after an error, which is then the machine's last error. */
 class ClosureWriter {
 public:
-	ClosureWriter(ScrVM *v, void *pointer, ScrWriteFunction write) : _vm(v), _pointer(pointer), _write(write) {}
+	ClosureWriter(ScrVM *v, void *pointer, ScrWriteFunction write) : vm(v), pointer(pointer), write(write) {}
 
 	bool WriteFunction(const ScrFunctionProto &function);
 
@@ -36,8 +36,8 @@ private:
 	bool SafeWrite(const void *data, size_t size)
 	{
 		const int32_t bytes = static_cast<int32_t>(size);
-		if (this->_write(this->_pointer, data, bytes) == bytes) return true;
-		this->_vm->Raise_Error("io error (write function failure)");
+		if (this->write(this->pointer, data, bytes) == bytes) return true;
+		this->vm->Raise_Error("io error (write function failure)");
 		return false;
 	}
 
@@ -56,9 +56,9 @@ private:
 	bool WriteObject(const tagScrObject &value);
 	bool WriteObjects(std::span<ScrObjectPtr> values);
 
-	ScrVM *const _vm;
-	void *const _pointer;
-	const ScrWriteFunction _write;
+	ScrVM *const vm;
+	void *const pointer;
+	const ScrWriteFunction write;
 };
 
 bool ClosureWriter::WriteObject(const tagScrObject &value)
@@ -69,9 +69,9 @@ bool ClosureWriter::WriteObject(const tagScrObject &value)
 		case SCRT_INTEGER:
 		case SCRT_FLOAT: return this->WriteValue(static_cast<uint32_t>(value.word));
 		case SCRT_STRING:
-			return this->WriteValue(value.String()->_length) &&
-				   this->SafeWrite(value.String()->Text(), value.String()->_length);
-		default: this->_vm->Raise_Error("cannot serialize a %s", GetTypeName(value)); return false;
+			return this->WriteValue(value.String()->length) &&
+				   this->SafeWrite(value.String()->Text(), value.String()->length);
+		default: this->vm->Raise_Error("cannot serialize a %s", GetTypeName(value)); return false;
 	}
 }
 
@@ -85,36 +85,36 @@ bool ClosureWriter::WriteObjects(std::span<ScrObjectPtr> values)
 
 bool ClosureWriter::WriteFunction(const ScrFunctionProto &function)
 {
-	if (!this->WriteTag(TAG_PART) || !this->WriteObject(function._source_name) || !this->WriteObject(function._name))
+	if (!this->WriteTag(TAG_PART) || !this->WriteObject(function.source_name) || !this->WriteObject(function.name))
 		return false;
 	if (!this->WriteTag(TAG_PART) || !this->WriteValue(function.GetCounts())) return false;
-	if (!this->WriteTag(TAG_PART) || !this->WriteObjects(function._literals)) return false;
-	if (!this->WriteTag(TAG_PART) || !this->WriteObjects(function._parameters)) return false;
+	if (!this->WriteTag(TAG_PART) || !this->WriteObjects(function.literals)) return false;
+	if (!this->WriteTag(TAG_PART) || !this->WriteObjects(function.parameters)) return false;
 	if (!this->WriteTag(TAG_PART)) return false;
-	for (const ScrOuterVar &outer : function._outer_values) {
+	for (const ScrOuterVar &outer : function.outer_values) {
 		if (!this->WriteValue(outer.kind) || !this->WriteObject(outer.source) || !this->WriteObject(outer.name))
 			return false;
 	}
 	if (!this->WriteTag(TAG_PART)) return false;
-	for (const ScrLocalVarInfo &variable : function._local_vars) {
+	for (const ScrLocalVarInfo &variable : function.local_vars) {
 		if (!this->WriteObject(variable.name) || !this->WriteValue(variable.position)) return false;
 		if (!this->WriteValue(variable.start) || !this->WriteValue(variable.end)) return false;
 	}
-	if (!this->WriteTag(TAG_PART) || !this->WriteTable(function._lines)) return false;
-	if (!this->WriteTag(TAG_PART) || !this->WriteTable(function._default_params)) return false;
-	if (!this->WriteTag(TAG_PART) || !this->WriteTable(function._instructions)) return false;
+	if (!this->WriteTag(TAG_PART) || !this->WriteTable(function.lines)) return false;
+	if (!this->WriteTag(TAG_PART) || !this->WriteTable(function.default_params)) return false;
+	if (!this->WriteTag(TAG_PART) || !this->WriteTable(function.instructions)) return false;
 	if (!this->WriteTag(TAG_PART)) return false;
-	for (const ScrObjectPtr &nested : function._functions) {
+	for (const ScrObjectPtr &nested : function.functions) {
 		if (!this->WriteFunction(*nested.FunctionProto())) return false;
 	}
-	return this->WriteValue(function._stack_size) && this->WriteValue(function._is_generator) &&
-		   this->WriteValue(function._has_varargs);
+	return this->WriteValue(function.stack_size) && this->WriteValue(function.is_generator) &&
+		   this->WriteValue(function.has_varargs);
 }
 
 /** Reads from the host, and fails as the writer does. */
 class ClosureReader {
 public:
-	ClosureReader(ScrVM *v, void *pointer, ScrReadFunction read) : _vm(v), _pointer(pointer), _read(read) {}
+	ClosureReader(ScrVM *v, void *pointer, ScrReadFunction read) : vm(v), pointer(pointer), read(read) {}
 
 	bool ReadFunction(ScrObjectPtr &result);
 
@@ -129,8 +129,8 @@ private:
 	bool SafeRead(void *buffer, size_t size)
 	{
 		const int32_t bytes = static_cast<int32_t>(size);
-		if (bytes == 0 || this->_read(this->_pointer, buffer, bytes) == bytes) return true;
-		this->_vm->Raise_Error("io error, read function failure, the origin stream could be corrupted/trucated");
+		if (bytes == 0 || this->read(this->pointer, buffer, bytes) == bytes) return true;
+		this->vm->Raise_Error("io error, read function failure, the origin stream could be corrupted/trucated");
 		return false;
 	}
 
@@ -163,29 +163,29 @@ private:
 	bool Refuse(const char *reason)
 	{
 		if (reason == nullptr) {
-			this->_vm->Raise_Error("%s", ERROR_CORRUPTED);
+			this->vm->Raise_Error("%s", ERROR_CORRUPTED);
 		} else {
-			this->_vm->Raise_Error("%s: %s", ERROR_CORRUPTED, reason);
+			this->vm->Raise_Error("%s: %s", ERROR_CORRUPTED, reason);
 		}
 		return false;
 	}
 
-	ScrVM *const _vm;
-	void *const _pointer;
-	const ScrReadFunction _read;
-	int32_t _nesting = 0;
+	ScrVM *const vm;
+	void *const pointer;
+	const ScrReadFunction read;
+	int32_t nesting = 0;
 };
 
 bool ClosureReader::ReadString(ScrObjectPtr &value)
 {
 	int32_t length;
 	if (!this->ReadValue(length)) return false;
-	if (length < 0 || length > SCR_MAX_STRING_LENGTH || !this->_vm->_shared_state->_account.CanTake(length)) {
+	if (length < 0 || length > SCR_MAX_STRING_LENGTH || !this->vm->shared_state->_account.CanTake(length)) {
 		return this->Refuse("a text is too long");
 	}
-	char *text = this->_vm->_shared_state->GetScratchPad(length);
+	char *text = this->vm->shared_state->GetScratchPad(length);
 	if (!this->SafeRead(text, length)) return false;
-	value = ScrString::Create(this->_vm->_shared_state, text, length);
+	value = ScrString::Create(this->vm->shared_state, text, length);
 	return true;
 }
 
@@ -206,7 +206,7 @@ bool ClosureReader::ReadObject(ScrObjectPtr &value)
 		default: {
 			const char *name = IdType2Name(read.type);
 			if (name == nullptr) return this->Refuse("a value has no type");
-			this->_vm->Raise_Error("cannot serialize a %s", name);
+			this->vm->Raise_Error("cannot serialize a %s", name);
 			return false;
 		}
 	}
@@ -224,24 +224,24 @@ bool ClosureReader::ReadObjects(std::span<ScrObjectPtr> values)
 
 bool ClosureReader::ReadFunction(ScrObjectPtr &result)
 {
-	if (this->_nesting >= SCR_MAX_SOURCE_NESTING) return this->Refuse("functions are nested too deeply");
+	if (this->nesting >= SCR_MAX_SOURCE_NESTING) return this->Refuse("functions are nested too deeply");
 	ScrObjectPtr source_name, name;
 	if (!this->CheckTag(TAG_PART) || !this->ReadObject(source_name) || !this->ReadObject(name)) return false;
 
 	ScrFunctionProto::Counts counts;
 	if (!this->CheckTag(TAG_PART) || !this->ReadValue(counts)) return false;
 	const uint64_t size = ScrFunctionProto::TableBytes(counts);
-	if (size > static_cast<uint64_t>(SCR_MAX_MEMORY) || !this->_vm->_shared_state->_account.CanTake(size)) {
+	if (size > static_cast<uint64_t>(SCR_MAX_MEMORY) || !this->vm->shared_state->_account.CanTake(size)) {
 		return this->Refuse("a function is too large");
 	}
-	ScrFunctionProto &function = *ScrFunctionProto::Create(this->_vm->_shared_state, counts);
+	ScrFunctionProto &function = *ScrFunctionProto::Create(this->vm->shared_state, counts);
 	const ScrObjectPtr held = &function;
-	function._source_name = source_name;
-	function._name = name;
+	function.source_name = source_name;
+	function.name = name;
 
-	this->_nesting++;
+	this->nesting++;
 	if (!this->ReadTables(function)) return false;
-	this->_nesting--;
+	this->nesting--;
 	if (const char *fault = FindFault(function); fault != nullptr) return this->Refuse(fault);
 	result = held;
 	return true;
@@ -249,27 +249,27 @@ bool ClosureReader::ReadFunction(ScrObjectPtr &result)
 
 bool ClosureReader::ReadTables(ScrFunctionProto &function)
 {
-	if (!this->CheckTag(TAG_PART) || !this->ReadObjects(function._literals)) return false;
-	if (!this->CheckTag(TAG_PART) || !this->ReadObjects(function._parameters)) return false;
+	if (!this->CheckTag(TAG_PART) || !this->ReadObjects(function.literals)) return false;
+	if (!this->CheckTag(TAG_PART) || !this->ReadObjects(function.parameters)) return false;
 	if (!this->CheckTag(TAG_PART)) return false;
-	for (ScrOuterVar &outer : function._outer_values) {
+	for (ScrOuterVar &outer : function.outer_values) {
 		if (!this->ReadValue(outer.kind) || !this->ReadObject(outer.source) || !this->ReadObject(outer.name))
 			return false;
 	}
 	if (!this->CheckTag(TAG_PART)) return false;
-	for (ScrLocalVarInfo &variable : function._local_vars) {
+	for (ScrLocalVarInfo &variable : function.local_vars) {
 		if (!this->ReadObject(variable.name) || !this->ReadValue(variable.position)) return false;
 		if (!this->ReadValue(variable.start) || !this->ReadValue(variable.end)) return false;
 	}
-	if (!this->CheckTag(TAG_PART) || !this->ReadTable(function._lines)) return false;
-	if (!this->CheckTag(TAG_PART) || !this->ReadTable(function._default_params)) return false;
-	if (!this->CheckTag(TAG_PART) || !this->ReadTable(function._instructions)) return false;
+	if (!this->CheckTag(TAG_PART) || !this->ReadTable(function.lines)) return false;
+	if (!this->CheckTag(TAG_PART) || !this->ReadTable(function.default_params)) return false;
+	if (!this->CheckTag(TAG_PART) || !this->ReadTable(function.instructions)) return false;
 	if (!this->CheckTag(TAG_PART)) return false;
-	for (ScrObjectPtr &nested : function._functions) {
+	for (ScrObjectPtr &nested : function.functions) {
 		if (!this->ReadFunction(nested)) return false;
 	}
-	return this->ReadValue(function._stack_size) && this->ReadFlag(function._is_generator) &&
-		   this->ReadFlag(function._has_varargs);
+	return this->ReadValue(function.stack_size) && this->ReadFlag(function.is_generator) &&
+		   this->ReadFlag(function.has_varargs);
 }
 
 } // namespace
@@ -299,6 +299,6 @@ bool ScrClosure::Load(ScrVM *v, void *pointer, ScrReadFunction read, ScrObjectPt
 		!reader.CheckTag(TAG_TAIL)) {
 		return false;
 	}
-	result = ScrClosure::Create(v->_shared_state, function.FunctionProto());
+	result = ScrClosure::Create(v->shared_state, function.FunctionProto());
 	return true;
 }

@@ -122,13 +122,13 @@ inline bool Compare(uint8_t code, int32_t left, int32_t right, bool &result)
  */
 ScrObjectPtr *FindMember(ScrInstance *instance, const tagScrObject &key, bool to_replace)
 {
-	const ScrClass *instance_class = instance->_class;
-	if (instance_class == nullptr || instance_class->_members == nullptr || key.type != SCRT_STRING) return nullptr;
-	const ScrTableNode *node = instance_class->_members->Find(key);
+	const ScrClass *instance_class = instance->instance_class;
+	if (instance_class == nullptr || instance_class->members == nullptr || key.type != SCRT_STRING) return nullptr;
+	const ScrTableNode *node = instance_class->members->Find(key);
 	if (node == nullptr) return nullptr;
 	const ScrMemberIndex index(node->value);
 	if (index.IsField()) return &instance->Values()[index.Position()];
-	ScrObjectPtr &shared = instance->_class->_methods[index.Position()].value;
+	ScrObjectPtr &shared = instance->instance_class->methods[index.Position()].value;
 	return to_replace || shared.type == SCRT_WEAKREF ? nullptr : &shared;
 }
 
@@ -142,7 +142,7 @@ ScrObjectPtr *FindMember(ScrInstance *instance, const tagScrObject &key, bool to
 		return node == nullptr ? nullptr : &node->value;
 	}
 	if (object.type == SCRT_ARRAY && key.type == SCRT_INTEGER) {
-		scrvector<ScrObjectPtr> &values = object.Array()->_values;
+		scrvector<ScrObjectPtr> &values = object.Array()->values;
 		const uint32_t index = static_cast<uint32_t>(key.Integer());
 		return index < values.size() ? &values[index] : nullptr;
 	}
@@ -158,7 +158,7 @@ inline const ScrObjectPtr *FindTypeMethod(
 		case SCRT_STRING: methods = &state._string_default_delegate; break;
 		case SCRT_ARRAY: methods = &state._array_default_delegate; break;
 		case SCRT_TABLE:
-			if (object.Table()->_delegate != nullptr) return nullptr;
+			if (object.Table()->delegate != nullptr) return nullptr;
 			methods = &state._table_default_delegate;
 			break;
 		default: return nullptr;
@@ -182,19 +182,19 @@ inline bool IsPlainText(const tagScrObject &left, const tagScrObject &right)
 bool ScrVM::BindArguments(ScrClosure *closure, int32_t argument_count, int32_t stack_base, VarArgs &varargs)
 {
 	const ScrFunctionProto &proto = *closure->Proto();
-	const int32_t parameters = static_cast<int32_t>(proto._parameters.size());
+	const int32_t parameters = static_cast<int32_t>(proto.parameters.size());
 	const int32_t missing = parameters - argument_count;
 
-	if (missing > 0 && missing <= static_cast<int32_t>(proto._default_params.size())) {
-		const size_t first = proto._default_params.size() - missing;
+	if (missing > 0 && missing <= static_cast<int32_t>(proto.default_params.size())) {
+		const size_t first = proto.default_params.size() - missing;
 		for (int32_t j = 0; j < missing; j++) {
-			const bool has_value = first + j < closure->_default_params.size();
+			const bool has_value = first + j < closure->default_params.size();
 			this->_value_stack[stack_base + argument_count + j] =
-				has_value ? closure->_default_params[first + j] : _null_;
+				has_value ? closure->default_params[first + j] : _null_;
 		}
 		return true;
 	}
-	if (missing < 0 && proto._has_varargs) {
+	if (missing < 0 && proto.has_varargs) {
 		for (int32_t j = parameters; j < argument_count; j++) {
 			this->_vararg_stack.push_back(std::move(this->_value_stack[stack_base + j]));
 		}
@@ -209,10 +209,10 @@ bool ScrVM::BindArguments(ScrClosure *closure, int32_t argument_count, int32_t s
 inline void ScrVM::EnterFunction(CallInfo &frame, ScrClosure *closure, int32_t target, int32_t stack_base)
 {
 	const ScrFunctionProto &proto = *closure->Proto();
-	frame._instruction = proto._instructions.data();
-	frame._literals = proto._literals.data();
+	frame._instruction = proto.instructions.data();
+	frame._literals = proto.literals.data();
 	frame._closure = closure;
-	this->OpenFrame(frame, target, stack_base, stack_base + proto._stack_size);
+	this->OpenFrame(frame, target, stack_base, stack_base + proto.stack_size);
 }
 
 /** A call that needs no more than a frame, as most do. False when it needs more; nothing has changed then. */
@@ -222,9 +222,9 @@ inline bool ScrVM::StartPlainCall(
 	if (callee.type != SCRT_CLOSURE) return false;
 	ScrClosure *closure = callee.Closure();
 	const ScrFunctionProto &proto = *closure->Proto();
-	if (argument_count != static_cast<int32_t>(proto._parameters.size()) || proto._is_generator) return false;
-	if (!closure->_environment.IsNull() || !this->_debug_hook.IsNull()) return false;
-	if (this->_frame_count == this->_frame_capacity || !this->HasRoom(stack_base, proto._stack_size)) return false;
+	if (argument_count != static_cast<int32_t>(proto.parameters.size()) || proto.is_generator) return false;
+	if (!closure->environment.IsNull() || !this->_debug_hook.IsNull()) return false;
+	if (this->_frame_count == this->_frame_capacity || !this->HasRoom(stack_base, proto.stack_size)) return false;
 
 	const int32_t old_top = this->_stack_top;
 	CallInfo &frame = this->_frames[this->_frame_count++];
@@ -238,14 +238,14 @@ inline bool ScrVM::StartPlainCall(
 bool ScrVM::StartCall(ScrClosure *closure, int32_t target, int32_t argument_count, int32_t stack_base, bool tail_call)
 {
 	const ScrFunctionProto &proto = *closure->Proto();
-	if (!this->HasRoom(stack_base, proto._stack_size)) this->GrowStack(2 * proto._stack_size);
+	if (!this->HasRoom(stack_base, proto.stack_size)) this->GrowStack(2 * proto.stack_size);
 
 	VarArgs varargs{0, static_cast<int32_t>(this->_vararg_stack.size())};
-	if (argument_count != static_cast<int32_t>(proto._parameters.size()) &&
+	if (argument_count != static_cast<int32_t>(proto.parameters.size()) &&
 		!this->BindArguments(closure, argument_count, stack_base, varargs)) {
 		return false;
 	}
-	if (!closure->_environment.IsNull()) this->_value_stack[stack_base] = closure->_environment.WeakRef()->_target;
+	if (!closure->environment.IsNull()) this->_value_stack[stack_base] = closure->environment.WeakRef()->target;
 
 	if (tail_call) {
 		/* The caller's caller gets the result, at the place that it chose. */
@@ -363,7 +363,7 @@ bool ScrVM::Run(size_t outer_traps, ScrObjectPtr &result, bool raise_error)
 		for (const auto &[opcode, shortcut] : written) shortcuts[opcode] = shortcut;
 	}
 
-	ScrAccount &account = this->_shared_state->_account;
+	ScrAccount &account = this->shared_state->_account;
 	const ScrInstruction *next;
 	ScrObjectPtr *r;
 	int64_t steps, granted; // instructions until the run has to stop, now and when it was last asked
@@ -375,9 +375,9 @@ look_up:
 	}
 	account.alarm = false;
 	LEAVE();
-	if (this->_shared_state->HasKept()) {
+	if (this->shared_state->HasKept()) {
 		this->_saved_target = -1;
-		this->_shared_state->ThrowKept();
+		this->shared_state->ThrowKept();
 	}
 	if (account.memory_used > account.memory_limit) {
 		this->Raise_Error(SCR_ERROR_MEMORY);
@@ -444,7 +444,7 @@ failed:
 	}
 	CODE(OP_LOAD_OUTER)
 	{
-		const scrvector<ScrObjectPtr> &values = this->_current_frame->_closure.Closure()->_outer_values;
+		const scrvector<ScrObjectPtr> &values = this->_current_frame->_closure.Closure()->outer_values;
 		Assign(r[A], static_cast<size_t>(B) < values.size() ? values[B] : _null_);
 		goto look_up;
 	}
@@ -623,7 +623,7 @@ failed:
 	CODE(OP_NEW_SLOT)
 	{
 		const ScrObjectPtr &object = r[B];
-		if (object.type != SCRT_TABLE || r[C].IsNull() || object.Table()->_delegate != nullptr) goto perform;
+		if (object.type != SCRT_TABLE || r[C].IsNull() || object.Table()->delegate != nullptr) goto perform;
 		if (!object.Table()->NewSlot(r[C], r[D])) {
 			this->Raise_GrowthError(object.Table()->CountUsed());
 			goto failed_here;
@@ -634,7 +634,7 @@ failed:
 	CODE(OP_EXISTS)
 	{
 		const ScrObjectPtr &object = r[B];
-		if (object.type != SCRT_TABLE || r[C].IsNull() || object.Table()->_delegate != nullptr) goto perform;
+		if (object.type != SCRT_TABLE || r[C].IsNull() || object.Table()->delegate != nullptr) goto perform;
 		AssignPlain(r[A], SCRT_BOOL, object.Table()->Find(r[C]) != nullptr);
 		goto look_up;
 	}
@@ -665,7 +665,7 @@ failed:
 		const ScrObjectPtr &container = r[A];
 		ScrObjectPtr &key = r[C], &value = r[C + 1], &state = r[C + 2];
 		if (container.type == SCRT_ARRAY) {
-			const scrvector<ScrObjectPtr> &values = container.Array()->_values;
+			const scrvector<ScrObjectPtr> &values = container.Array()->values;
 			const uint32_t index = static_cast<uint32_t>(TranslateIndex(state));
 			if (index >= values.size()) {
 				next += B;
@@ -691,7 +691,7 @@ failed:
 		const ScrObjectPtr &object = r[C];
 		const ScrObjectPtr &name = this->_current_frame->_literals[B];
 		const ScrObjectPtr *found = object.type == SCRT_STRING ? nullptr : FindPlace(object, name, false);
-		if (found == nullptr) found = FindTypeMethod(*this->_shared_state, object, name);
+		if (found == nullptr) found = FindTypeMethod(*this->shared_state, object, name);
 		if (found == nullptr) goto perform;
 		const tagScrObject function = Hold(ScrRealValue(*found)); // the next line may drop the last other reference
 		Assign(r[D], object);
@@ -700,7 +700,7 @@ failed:
 	}
 	CODE(OP_TAIL_CALL)
 	{
-		if (r[B].type == SCRT_CLOSURE && !r[B].Closure()->Proto()->_is_generator) {
+		if (r[B].type == SCRT_CLOSURE && !r[B].Closure()->Proto()->is_generator) {
 			LEAVE();
 			if (!this->StartTailCall(B, C, D)) goto failed;
 			ENTER();

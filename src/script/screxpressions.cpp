@@ -66,7 +66,7 @@ void ScrCompiler::CommaExpr()
 {
 	this->Expression();
 	while (this->Accept(',')) {
-		this->_function->PopTarget();
+		this->function->PopTarget();
 		this->Expression();
 	}
 }
@@ -74,29 +74,29 @@ void ScrCompiler::CommaExpr()
 void ScrCompiler::Expression()
 {
 	const NestingScope nesting(*this);
-	this->_expression_infos.emplace_back();
+	this->expression_infos.emplace_back();
 	this->LogicalOrExp();
-	if (IsAssignment(this->_token)) {
+	if (IsAssignment(this->token)) {
 		this->Assignment();
-	} else if (this->_token == '?') {
+	} else if (this->token == '?') {
 		this->Conditional();
 	}
-	this->_expression_infos.pop_back();
+	this->expression_infos.pop_back();
 }
 
 void ScrCompiler::Assignment()
 {
-	const ScrExprInfo place = this->_expression_infos.back();
-	const int32_t token = this->_token;
+	const ScrExprInfo place = this->expression_infos.back();
+	const int32_t token = this->token;
 	if (place.lvalue == LVALUE_NONE) this->Error("can't assign expression");
 	this->Lex();
 	this->Expression();
 
 	if (const char op = CompoundOperator(token); op != 0) {
-		const int32_t value = this->_function->PopTarget();
-		const int32_t operand = this->_function->PopTarget();
+		const int32_t value = this->function->PopTarget();
+		const int32_t operand = this->function->PopTarget();
 		if (place.lvalue == LVALUE_FIELD) {
-			const int32_t object = this->_function->PopTarget();
+			const int32_t object = this->function->PopTarget();
 			this->Emit(OP_COMPOUND_ARITH, object << 16 | value, operand, op);
 		} else {
 			this->Emit(OP_COMPOUND_ARITH_LOCAL, operand, value, op);
@@ -107,15 +107,15 @@ void ScrCompiler::Assignment()
 	if (place.readonly) this->Error("free variables cannot be modified");
 	if (place.lvalue == LVALUE_FIELD) return this->SetMember(token == '=' ? OP_SET : OP_NEW_SLOT);
 	if (token == TOK_NEW_SLOT) this->Error("can't 'create' a local slot");
-	const int32_t value = this->_function->PopTarget();
-	this->_function->AddInstruction(OP_MOVE, this->_function->TopTarget(), value);
+	const int32_t value = this->function->PopTarget();
+	this->function->AddInstruction(OP_MOVE, this->function->TopTarget(), value);
 }
 
 void ScrCompiler::Conditional()
 {
 	this->Lex();
-	const int32_t otherwise = this->Jump(OP_JUMP_IF_FALSE, this->_function->PopTarget());
-	const int32_t target = this->_function->PushTarget();
+	const int32_t otherwise = this->Jump(OP_JUMP_IF_FALSE, this->function->PopTarget());
+	const int32_t target = this->function->PushTarget();
 	this->Expression();
 	this->MoveTo(target);
 	const int32_t end = this->Jump(OP_JUMP);
@@ -124,36 +124,36 @@ void ScrCompiler::Conditional()
 	this->Expression();
 	this->MoveTo(target);
 	this->LandHere(end);
-	this->_function->SnoozeOpt();
+	this->function->SnoozeOpt();
 }
 
 void ScrCompiler::LogicalOrExp()
 {
 	this->LogicalAndExp();
-	if (this->_token == TOK_OR) this->ShortCircuit(OP_OR, &ScrCompiler::LogicalOrExp);
+	if (this->token == TOK_OR) this->ShortCircuit(OP_OR, &ScrCompiler::LogicalOrExp);
 }
 
 void ScrCompiler::LogicalAndExp()
 {
 	this->BinaryExp(0);
-	if (this->_token == TOK_AND) this->ShortCircuit(OP_AND, &ScrCompiler::LogicalAndExp);
+	if (this->token == TOK_AND) this->ShortCircuit(OP_AND, &ScrCompiler::LogicalAndExp);
 }
 
 /** An operator that evaluates its right side only when the left one doesn't decide. */
 void ScrCompiler::ShortCircuit(ScrOpcode opcode, void (ScrCompiler::*right_side)())
 {
 	const NestingScope nesting(*this);
-	const int32_t left = this->_function->PopTarget();
-	const int32_t target = this->_function->PushTarget();
-	this->_function->AddInstruction(opcode, target, 0, left);
-	const int32_t jump = this->_function->GetCurrentPos();
-	if (left != target) this->_function->AddInstruction(OP_MOVE, target, left);
+	const int32_t left = this->function->PopTarget();
+	const int32_t target = this->function->PushTarget();
+	this->function->AddInstruction(opcode, target, 0, left);
+	const int32_t jump = this->function->GetCurrentPos();
+	if (left != target) this->function->AddInstruction(OP_MOVE, target, left);
 
 	this->Lex();
 	(this->*right_side)();
-	this->_function->SnoozeOpt();
+	this->function->SnoozeOpt();
 	this->MoveTo(target);
-	this->_function->SnoozeOpt();
+	this->function->SnoozeOpt();
 	this->LandHere(jump);
 }
 
@@ -162,12 +162,12 @@ void ScrCompiler::BinaryExp(int32_t loosest)
 {
 	this->PrefixedExpr();
 	for (;;) {
-		const BinaryOperator *op = FindBinaryOperator(this->_token);
+		const BinaryOperator *op = FindBinaryOperator(this->token);
 		if (op == nullptr || op->binding < loosest) return;
 		this->Lex();
 		this->BinaryExp(op->binding + 1);
-		const int32_t right = this->_function->PopTarget();
-		const int32_t left = this->_function->PopTarget();
+		const int32_t right = this->function->PopTarget();
+		const int32_t left = this->function->PopTarget();
 		this->Emit(op->opcode, right, left, op->code);
 	}
 }
@@ -177,19 +177,19 @@ void ScrCompiler::PrefixedExpr()
 {
 	this->Factor();
 	for (;;) {
-		switch (this->_token) {
+		switch (this->token) {
 			case '.': this->MemberAccess(); break;
 			case '[': this->IndexAccess(); break;
 			case '(': this->Call(); break;
 			case TOK_INCREMENT:
 			case TOK_DECREMENT: {
-				const ScrExprInfo place = this->_expression_infos.back();
+				const ScrExprInfo place = this->expression_infos.back();
 				/* At the start of a line it belongs to what follows. */
 				if (place.lvalue == LVALUE_NONE || this->IsAfterNewline()) return;
-				const int32_t token = this->_token;
+				const int32_t token = this->token;
 				this->Lex();
 				this->EmitStep(token, place, OP_POST_INC, OP_POST_INC_LOCAL);
-				this->_expression_infos.back().lvalue = LVALUE_NONE;
+				this->expression_infos.back().lvalue = LVALUE_NONE;
 				return;
 			}
 			default: return;
@@ -200,10 +200,10 @@ void ScrCompiler::PrefixedExpr()
 ScrExprInfo ScrCompiler::PlaceExpr()
 {
 	const NestingScope nesting(*this);
-	this->_expression_infos.push_back({.no_get = true});
+	this->expression_infos.push_back({.no_get = true});
 	this->PrefixedExpr();
-	const ScrExprInfo place = this->_expression_infos.back();
-	this->_expression_infos.pop_back();
+	const ScrExprInfo place = this->expression_infos.back();
+	this->expression_infos.pop_back();
 	return place;
 }
 
@@ -212,25 +212,25 @@ ScrExprInfo ScrCompiler::PlaceExpr()
 /** Whether the member just named is to be read: it isn't when it is assigned to, called or changed. */
 bool ScrCompiler::NeedGet() const
 {
-	if (this->_token == '(' || IsAssignment(this->_token)) return false;
-	if ((this->_token == TOK_INCREMENT || this->_token == TOK_DECREMENT) && !this->IsAfterNewline()) return false;
-	return !this->_expression_infos.back().no_get || this->_token == '.' || this->_token == '[';
+	if (this->token == '(' || IsAssignment(this->token)) return false;
+	if ((this->token == TOK_INCREMENT || this->token == TOK_DECREMENT) && !this->IsAfterNewline()) return false;
+	return !this->expression_infos.back().no_get || this->token == '.' || this->token == '[';
 }
 
 /** Replaces an object and a key by the value. */
 void ScrCompiler::GetMember()
 {
-	const int32_t key = this->_function->PopTarget();
-	const int32_t object = this->_function->PopTarget();
+	const int32_t key = this->function->PopTarget();
+	const int32_t object = this->function->PopTarget();
 	this->Emit(OP_GET, object, key);
 }
 
 /** Replaces an object, a key and a value by the value, once it is stored. */
 void ScrCompiler::SetMember(ScrOpcode opcode)
 {
-	const int32_t value = this->_function->PopTarget();
-	const int32_t key = this->_function->PopTarget();
-	const int32_t object = this->_function->PopTarget();
+	const int32_t value = this->function->PopTarget();
+	const int32_t key = this->function->PopTarget();
+	const int32_t object = this->function->PopTarget();
 	this->Emit(opcode, object, key, value);
 }
 
@@ -238,8 +238,8 @@ void ScrCompiler::SetMember(ScrOpcode opcode)
 void ScrCompiler::FinishMember()
 {
 	if (this->NeedGet()) this->GetMember();
-	this->_expression_infos.back().lvalue = LVALUE_FIELD;
-	this->_expression_infos.back().readonly = false;
+	this->expression_infos.back().lvalue = LVALUE_FIELD;
+	this->expression_infos.back().readonly = false;
 }
 
 void ScrCompiler::MemberAccess()
@@ -247,8 +247,8 @@ void ScrCompiler::MemberAccess()
 	this->Lex();
 	if (this->Accept(TOK_PARENT)) {
 		if (!this->NeedGet()) this->Error("parent cannot be set");
-		this->Emit(OP_GET_PARENT, this->_function->PopTarget());
-		this->_expression_infos.back().lvalue = LVALUE_NONE;
+		this->Emit(OP_GET_PARENT, this->function->PopTarget());
+		this->expression_infos.back().lvalue = LVALUE_NONE;
 		return;
 	}
 	this->LoadConstant(this->Expect(TOK_IDENTIFIER));
@@ -266,16 +266,16 @@ void ScrCompiler::IndexAccess()
 
 void ScrCompiler::Call()
 {
-	if (this->_expression_infos.back().lvalue == LVALUE_FIELD) {
-		const int32_t key = this->_function->PopTarget();
-		const int32_t object = this->_function->PopTarget();
-		const int32_t function = this->_function->PushTarget();
-		const int32_t self = this->_function->PushTarget();
-		this->_function->AddInstruction(OP_PREP_CALL, function, key, object, self);
+	if (this->expression_infos.back().lvalue == LVALUE_FIELD) {
+		const int32_t key = this->function->PopTarget();
+		const int32_t object = this->function->PopTarget();
+		const int32_t function = this->function->PushTarget();
+		const int32_t self = this->function->PushTarget();
+		this->function->AddInstruction(OP_PREP_CALL, function, key, object, self);
 	} else {
 		this->Emit(OP_MOVE, 0);
 	}
-	this->_expression_infos.back().lvalue = LVALUE_NONE;
+	this->expression_infos.back().lvalue = LVALUE_NONE;
 	this->Lex();
 	this->FunctionCallArgs();
 }
@@ -284,16 +284,16 @@ void ScrCompiler::Call()
 void ScrCompiler::FunctionCallArgs()
 {
 	int32_t count = 1;
-	for (; this->_token != ')'; count++) {
+	for (; this->token != ')'; count++) {
 		this->Expression();
 		this->MoveLocalToTemporary();
-		if (this->Accept(',') && this->_token == ')') this->Error("expression expected, found ')'");
+		if (this->Accept(',') && this->token == ')') this->Error("expression expected, found ')'");
 	}
 	this->Lex();
 
-	for (int32_t i = 1; i < count; i++) this->_function->PopTarget();
-	const int32_t self = this->_function->PopTarget();
-	const int32_t function = this->_function->PopTarget();
+	for (int32_t i = 1; i < count; i++) this->function->PopTarget();
+	const int32_t self = this->function->PopTarget();
+	const int32_t function = this->function->PopTarget();
 	this->Emit(OP_CALL, function, self, count);
 }
 
@@ -301,14 +301,14 @@ void ScrCompiler::FunctionCallArgs()
 
 void ScrCompiler::Factor()
 {
-	this->_expression_infos.back().lvalue = LVALUE_NONE;
-	switch (this->_token) {
+	this->expression_infos.back().lvalue = LVALUE_NONE;
+	switch (this->token) {
 		case TOK_STRING_LITERAL:
 		case TOK_INTEGER:
-		case TOK_FLOAT: this->LoadConstant(this->Expect(this->_token)); break;
+		case TOK_FLOAT: this->LoadConstant(this->Expect(this->token)); break;
 		case TOK_TRUE:
 		case TOK_FALSE:
-			this->Emit(OP_LOAD_BOOL, this->_token == TOK_TRUE);
+			this->Emit(OP_LOAD_BOOL, this->token == TOK_TRUE);
 			this->Lex();
 			break;
 		case TOK_NULL:
@@ -324,7 +324,7 @@ void ScrCompiler::Factor()
 			this->Expect('[');
 			this->Expression();
 			this->Expect(']');
-			this->Emit(OP_GET_VARARG, this->_function->PopTarget());
+			this->Emit(OP_GET_VARARG, this->function->PopTarget());
 			break;
 		case TOK_PARENT:
 			this->Emit(OP_GET_PARENT, 0);
@@ -332,7 +332,7 @@ void ScrCompiler::Factor()
 			break;
 		case TOK_DOUBLE_COLON:
 			this->Emit(OP_LOAD_ROOT);
-			this->_token = '.'; // a member of the root table follows
+			this->token = '.'; // a member of the root table follows
 			break;
 		case TOK_IDENTIFIER:
 		case TOK_THIS:
@@ -370,28 +370,28 @@ void ScrCompiler::Factor()
 /** A name is a variable, a captured value, a constant, or else a member of `this`. */
 void ScrCompiler::NameExp()
 {
-	const ScrObjectPtr name = this->CreateString(this->_token == TOK_THIS ? "this" : this->_lexer._string_value);
-	ScrExprInfo &info = this->_expression_infos.back();
+	const ScrObjectPtr name = this->CreateString(this->token == TOK_THIS ? "this" : this->lexer.string_value);
+	ScrExprInfo &info = this->expression_infos.back();
 	info.readonly = false;
 	this->Lex();
 
-	if (const int32_t local = this->_function->GetLocalVariable(name); local != -1) {
-		info.lvalue = this->_function->PushTarget(local);
+	if (const int32_t local = this->function->GetLocalVariable(name); local != -1) {
+		info.lvalue = this->function->PushTarget(local);
 		return;
 	}
-	if (const int32_t outer = this->_function->GetOuterVariable(name); outer != -1) {
+	if (const int32_t outer = this->function->GetOuterVariable(name); outer != -1) {
 		this->Emit(OP_LOAD_OUTER, outer);
-		info.lvalue = this->_function->TopTarget();
+		info.lvalue = this->function->TopTarget();
 		info.readonly = true;
 		return;
 	}
-	if (ScrObjectPtr value; this->_function->IsConstant(name, value)) {
+	if (ScrObjectPtr value; this->function->IsConstant(name, value)) {
 		this->ConstantExp(name, value);
-		info.lvalue = this->_function->TopTarget();
+		info.lvalue = this->function->TopTarget();
 		info.readonly = true;
 		return;
 	}
-	this->_function->PushTarget(0);
+	this->function->PushTarget(0);
 	this->LoadConstant(name);
 	this->FinishMember();
 }
@@ -416,7 +416,7 @@ void ScrCompiler::LoadConstant(const ScrObjectPtr &value)
 		/* The word holds the float's bits. */
 		return this->Emit(value.type == SCRT_FLOAT ? OP_LOAD_FLOAT : OP_LOAD_INT, value.Integer());
 	}
-	this->Emit(OP_LOAD, this->_function->GetConstant(value));
+	this->Emit(OP_LOAD, this->function->GetConstant(value));
 }
 
 void ScrCompiler::UnaryOP(ScrOpcode opcode)
@@ -424,13 +424,13 @@ void ScrCompiler::UnaryOP(ScrOpcode opcode)
 	const NestingScope nesting(*this);
 	this->Lex();
 	this->PrefixedExpr();
-	this->Emit(opcode, this->_function->PopTarget());
+	this->Emit(opcode, this->function->PopTarget());
 }
 
 /** ++ or -- before its operand. */
 void ScrCompiler::StepExp()
 {
-	const int32_t token = this->_token;
+	const int32_t token = this->token;
 	this->Lex();
 	const ScrExprInfo place = this->PlaceExpr();
 	this->EmitStep(token, place, OP_INC, OP_INC_LOCAL);
@@ -439,9 +439,9 @@ void ScrCompiler::StepExp()
 void ScrCompiler::EmitStep(int32_t token, const ScrExprInfo &place, ScrOpcode member_opcode, ScrOpcode local_opcode)
 {
 	const int32_t step = token == TOK_INCREMENT ? 1 : -1;
-	const int32_t operand = this->_function->PopTarget();
+	const int32_t operand = this->function->PopTarget();
 	if (place.lvalue == LVALUE_FIELD) {
-		const int32_t object = this->_function->PopTarget();
+		const int32_t object = this->function->PopTarget();
 		this->Emit(member_opcode, object, operand, step);
 	} else {
 		this->Emit(local_opcode, operand, 0, step);
@@ -454,8 +454,8 @@ void ScrCompiler::DeleteExp()
 	const ScrExprInfo place = this->PlaceExpr();
 	if (place.lvalue == LVALUE_NONE) this->Error("can't delete an expression");
 	if (place.lvalue != LVALUE_FIELD) this->Error("cannot delete a local");
-	const int32_t key = this->_function->PopTarget();
-	const int32_t object = this->_function->PopTarget();
+	const int32_t key = this->function->PopTarget();
+	const int32_t object = this->function->PopTarget();
 	this->Emit(OP_DELETE, object, key);
 }
 
@@ -465,24 +465,24 @@ void ScrCompiler::DelegateExp()
 	this->CommaExpr();
 	this->Expect(':');
 	this->CommaExpr();
-	const int32_t table = this->_function->PopTarget();
-	const int32_t delegate = this->_function->PopTarget();
+	const int32_t table = this->function->PopTarget();
+	const int32_t delegate = this->function->PopTarget();
 	this->Emit(OP_DELEGATE, table, delegate);
 }
 
 void ScrCompiler::ArrayExp()
 {
 	this->Emit(OP_NEW_ARRAY);
-	const int32_t creation = this->_function->GetCurrentPos();
+	const int32_t creation = this->function->GetCurrentPos();
 	this->Lex();
 	int32_t count = 0;
-	for (; this->_token != ']'; count++) {
+	for (; this->token != ']'; count++) {
 		this->Expression();
 		this->Accept(',');
-		const int32_t value = this->_function->PopTarget();
-		this->_function->AddInstruction(OP_APPEND, this->_function->TopTarget(), value);
+		const int32_t value = this->function->PopTarget();
+		this->function->AddInstruction(OP_APPEND, this->function->TopTarget(), value);
 	}
-	this->_function->SetIntructionParam(creation, OPERAND_B, count);
+	this->function->SetIntructionParam(creation, OPERAND_B, count);
 	this->Lex();
 }
 
@@ -490,10 +490,10 @@ void ScrCompiler::ArrayExp()
 void ScrCompiler::TableExp(int32_t terminator)
 {
 	this->Emit(OP_NEW_TABLE);
-	const int32_t creation = this->_function->GetCurrentPos();
+	const int32_t creation = this->function->GetCurrentPos();
 	this->Lex();
 	const int32_t count = this->ParseTableOrClass(',', terminator);
-	this->_function->SetIntructionParam(creation, OPERAND_B, count);
+	this->function->SetIntructionParam(creation, OPERAND_B, count);
 }
 
 /** Fills the table or class on top of the target stack; returns the number of entries. */
@@ -501,18 +501,18 @@ int32_t ScrCompiler::ParseTableOrClass(int32_t separator, int32_t terminator)
 {
 	const bool is_class = separator == ';';
 	int32_t count = 0;
-	for (; this->_token != terminator; count++) {
-		const bool has_attributes = is_class && this->_token == TOK_ATTR_OPEN;
+	for (; this->token != terminator; count++) {
+		const bool has_attributes = is_class && this->token == TOK_ATTR_OPEN;
 		if (has_attributes) this->TableExp(TOK_ATTR_CLOSE);
 		const bool is_static = is_class && this->Accept(TOK_STATIC);
 
 		this->TableEntry(has_attributes);
 		this->Accept(separator);
-		const int32_t value = this->_function->PopTarget();
-		const int32_t key = this->_function->PopTarget();
-		if (has_attributes) this->_function->PopTarget();
+		const int32_t value = this->function->PopTarget();
+		const int32_t key = this->function->PopTarget();
+		if (has_attributes) this->function->PopTarget();
 		const int32_t flags = (has_attributes ? NEW_MEMBER_ATTRIBUTES : 0) | (is_static ? NEW_MEMBER_STATIC : 0);
-		this->_function->AddInstruction(OP_NEW_MEMBER, flags, this->_function->TopTarget(), key, value);
+		this->function->AddInstruction(OP_NEW_MEMBER, flags, this->function->TopTarget(), key, value);
 	}
 	this->Lex();
 	return count;
@@ -521,10 +521,10 @@ int32_t ScrCompiler::ParseTableOrClass(int32_t separator, int32_t terminator)
 /** Leaves a key and its value on the target stack. */
 void ScrCompiler::TableEntry(bool has_attributes)
 {
-	switch (this->_token) {
+	switch (this->token) {
 		case TOK_FUNCTION:
 		case TOK_CONSTRUCTOR: {
-			if (this->_token == TOK_FUNCTION) this->Lex();
+			if (this->token == TOK_FUNCTION) this->Lex();
 			const ScrObjectPtr name = this->Expect(TOK_IDENTIFIER);
 			this->Expect('(');
 			this->LoadConstant(name);
@@ -549,11 +549,11 @@ void ScrCompiler::ClassExp()
 {
 	const bool has_base = this->Accept(TOK_EXTENDS);
 	if (has_base) this->Expression();
-	const bool has_attributes = this->_token == TOK_ATTR_OPEN;
+	const bool has_attributes = this->token == TOK_ATTR_OPEN;
 	if (has_attributes) this->TableExp(TOK_ATTR_CLOSE);
 	this->Expect('{');
-	const int32_t attributes = has_attributes ? this->_function->PopTarget() : SCR_NO_REGISTER;
-	const int32_t base = has_base ? this->_function->PopTarget() : -1;
+	const int32_t attributes = has_attributes ? this->function->PopTarget() : SCR_NO_REGISTER;
+	const int32_t base = has_base ? this->function->PopTarget() : -1;
 	this->Emit(OP_CLASS, base, attributes);
 	this->ParseTableOrClass(';', '}');
 }
@@ -562,5 +562,5 @@ void ScrCompiler::ClassExp()
 void ScrCompiler::FunctionExp(const ScrObjectPtr &name)
 {
 	this->CreateFunction(name);
-	this->Emit(OP_CLOSURE, static_cast<int32_t>(this->_function->_functions.size()) - 1);
+	this->Emit(OP_CLOSURE, static_cast<int32_t>(this->function->functions.size()) - 1);
 }

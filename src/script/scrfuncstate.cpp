@@ -14,13 +14,13 @@ constexpr const char *ERROR_TOO_MANY_LOCALS = "internal compiler error: too many
 
 ScrFuncState::ScrFuncState(
 	ScrSharedState *shared_state, ScrFuncState *parent, ScrErrorCallback error, void *error_target)
-	: _parent(parent), _shared_state(shared_state), _error(error), _error_target(error_target)
+	: parent(parent), shared_state(shared_state), on_error(error), error_target(error_target)
 {
 }
 
 void ScrFuncState::Error(const char *message) const
 {
-	this->_error(this->_error_target, message);
+	this->on_error(this->error_target, message);
 	NOT_REACHED();
 }
 
@@ -30,8 +30,8 @@ int32_t ScrFuncState::AddSlot(ScrLocalVarInfo slot)
 {
 	const int32_t position = this->GetStackSize();
 	if (position >= SCR_MAX_FRAME_SLOTS) this->Error(ERROR_TOO_MANY_LOCALS);
-	this->_slots.push_back(std::move(slot));
-	this->_stack_size = std::max(this->_stack_size, position + 1);
+	this->slots.push_back(std::move(slot));
+	this->stack_size = std::max(this->stack_size, position + 1);
 	return position;
 }
 
@@ -39,50 +39,50 @@ int32_t ScrFuncState::AllocStackPos() { return this->AddSlot({}); }
 
 int32_t ScrFuncState::PushTarget(int32_t position)
 {
-	this->_targets.push_back(position != -1 ? position : this->AllocStackPos());
-	return this->_targets.back();
+	this->targets.push_back(position != -1 ? position : this->AllocStackPos());
+	return this->targets.back();
 }
 
 int32_t ScrFuncState::PopTarget()
 {
-	const int32_t position = this->_targets.back();
-	this->_targets.pop_back();
-	if (!this->IsLocal(position)) this->_slots.pop_back();
+	const int32_t position = this->targets.back();
+	this->targets.pop_back();
+	if (!this->IsLocal(position)) this->slots.pop_back();
 	return position;
 }
 
 void ScrFuncState::SetStackSize(int32_t size)
 {
 	while (this->GetStackSize() > size) {
-		ScrLocalVarInfo slot = std::move(this->_slots.back());
-		this->_slots.pop_back();
+		ScrLocalVarInfo slot = std::move(this->slots.back());
+		this->slots.pop_back();
 		if (slot.name.IsNull()) continue;
 		slot.end = static_cast<uint32_t>(this->GetCurrentPos());
-		this->_local_vars.push_back(std::move(slot));
+		this->local_vars.push_back(std::move(slot));
 	}
 }
 
 bool ScrFuncState::IsLocal(int32_t position) const
 {
-	return position < this->GetStackSize() && !this->_slots[position].name.IsNull();
+	return position < this->GetStackSize() && !this->slots[position].name.IsNull();
 }
 
 int32_t ScrFuncState::PushLocalVariable(const ScrObjectPtr &name)
 {
-	const uint32_t start = static_cast<uint32_t>(this->_instructions.size());
+	const uint32_t start = static_cast<uint32_t>(this->instructions.size());
 	return this->AddSlot({name, start, 0, static_cast<uint32_t>(this->GetStackSize())});
 }
 
 void ScrFuncState::AddParameter(const ScrObjectPtr &name)
 {
 	this->PushLocalVariable(name);
-	this->_parameters.push_back(name);
+	this->parameters.push_back(name);
 }
 
 int32_t ScrFuncState::GetLocalVariable(const tagScrObject &name) const
 {
 	for (int32_t position = this->GetStackSize() - 1; position >= 0; position--) {
-		if (this->_slots[position].name.IsSame(name)) return position;
+		if (this->slots[position].name.IsSame(name)) return position;
 	}
 	return -1;
 }
@@ -92,34 +92,34 @@ int32_t ScrFuncState::GetLocalVariable(const tagScrObject &name) const
 int32_t ScrFuncState::GetOuterVariable(const tagScrObject &name) const
 {
 	const auto found =
-		std::ranges::find_if(this->_outer_values, [&](const ScrOuterVar &o) { return o.name.IsSame(name); });
-	return found == this->_outer_values.end() ? -1 : static_cast<int32_t>(found - this->_outer_values.begin());
+		std::ranges::find_if(this->outer_values, [&](const ScrOuterVar &o) { return o.name.IsSame(name); });
+	return found == this->outer_values.end() ? -1 : static_cast<int32_t>(found - this->outer_values.begin());
 }
 
 void ScrFuncState::AddOuterValue(const ScrObjectPtr &name)
 {
-	if (this->_outer_values.size() >= SCR_MAX_FRAME_SLOTS) this->Error(ERROR_TOO_MANY_LOCALS);
+	if (this->outer_values.size() >= SCR_MAX_FRAME_SLOTS) this->Error(ERROR_TOO_MANY_LOCALS);
 	ScrOuterVar outer{OUTER_BY_NAME, name, name};
-	if (this->_parent != nullptr) {
-		if (const int32_t local = this->_parent->GetLocalVariable(name); local != -1) {
+	if (this->parent != nullptr) {
+		if (const int32_t local = this->parent->GetLocalVariable(name); local != -1) {
 			outer = {OUTER_FROM_LOCAL, name, local};
-		} else if (const int32_t index = this->_parent->GetOuterVariable(name); index != -1) {
+		} else if (const int32_t index = this->parent->GetOuterVariable(name); index != -1) {
 			outer = {OUTER_FROM_OUTER, name, index};
 		}
 	}
-	this->_outer_values.push_back(std::move(outer));
+	this->outer_values.push_back(std::move(outer));
 }
 
 /* ---- Literals ---- */
 
 int32_t ScrFuncState::GetConstant(const ScrObjectPtr &value)
 {
-	return this->_literals.try_emplace(value, static_cast<int32_t>(this->_literals.size())).first->second;
+	return this->literals.try_emplace(value, static_cast<int32_t>(this->literals.size())).first->second;
 }
 
 bool ScrFuncState::IsConstant(const tagScrObject &name, ScrObjectPtr &value) const
 {
-	return this->_shared_state->_const_table.Table()->Get(name, value);
+	return this->shared_state->_const_table.Table()->Get(name, value);
 }
 
 /* ---- Instructions ---- */
@@ -132,8 +132,8 @@ void ScrFuncState::AddInstruction(ScrOpcode opcode, int32_t argA, int32_t argB, 
 
 void ScrFuncState::AddInstruction(ScrInstruction instruction)
 {
-	if (std::exchange(this->_optimize, true) && !this->_instructions.empty() &&
-		this->Merge(this->_instructions.back(), instruction))
+	if (std::exchange(this->optimize, true) && !this->instructions.empty() &&
+		this->Merge(this->instructions.back(), instruction))
 		return;
 	this->AppendUnchanged(instruction);
 }
@@ -151,8 +151,8 @@ bool ScrFuncState::Merge(ScrInstruction &previous, const ScrInstruction &next)
 	switch (next.opcode) {
 		case OP_LINE:
 			if (previous.opcode != OP_LINE) return false;
-			this->_instructions.pop_back();
-			this->_lines.pop_back();
+			this->instructions.pop_back();
+			this->lines.pop_back();
 			return false;
 		case OP_LOAD:
 			if (!loads_literal || next.argB > UINT8_MAX) return false;
@@ -186,7 +186,7 @@ bool ScrFuncState::Merge(ScrInstruction &previous, const ScrInstruction &next)
 				case OP_BITWISE:
 					if (!is_temporary(next.argB)) return false;
 					previous.argA = next.argA;
-					this->_optimize = false;
+					this->optimize = false;
 					return true;
 				case OP_MOVE:
 					previous = {previous.argB, OP_MOVE_PAIR, written, next.argA, static_cast<uint8_t>(next.argB)};
@@ -196,8 +196,8 @@ bool ScrFuncState::Merge(ScrInstruction &previous, const ScrInstruction &next)
 		case OP_RETURN: {
 			/* Only when the call's result is what the function returns. */
 			const bool is_returned =
-				next.argA != SCR_NO_REGISTER && written == next.argB && this->_return_start < this->GetCurrentPos();
-			if (previous.opcode == OP_CALL && this->_parent != nullptr && is_returned) previous.opcode = OP_TAIL_CALL;
+				next.argA != SCR_NO_REGISTER && written == next.argB && this->return_start < this->GetCurrentPos();
+			if (previous.opcode == OP_CALL && this->parent != nullptr && is_returned) previous.opcode = OP_TAIL_CALL;
 			return false;
 		}
 		default: return false;
@@ -206,7 +206,7 @@ bool ScrFuncState::Merge(ScrInstruction &previous, const ScrInstruction &next)
 
 void ScrFuncState::SetIntructionParam(int32_t position, ScrOperand which, int32_t value)
 {
-	ScrInstruction &instruction = this->_instructions[position];
+	ScrInstruction &instruction = this->instructions[position];
 	switch (which) {
 		case OPERAND_A: instruction.argA = static_cast<uint8_t>(value); break;
 		case OPERAND_B: instruction.argB = value; break;
@@ -217,49 +217,49 @@ void ScrFuncState::SetIntructionParam(int32_t position, ScrOperand which, int32_
 
 void ScrFuncState::AddLineInfos(int32_t line, bool emit_line, bool force)
 {
-	if (line == this->_last_line && !force) return;
-	const int32_t position = static_cast<int32_t>(this->_instructions.size());
+	if (line == this->last_line && !force) return;
+	const int32_t position = static_cast<int32_t>(this->instructions.size());
 	if (emit_line) this->AddInstruction(OP_LINE, 0, line);
-	this->_lines.push_back({line, position});
-	this->_last_line = line;
+	this->lines.push_back({line, position});
+	this->last_line = line;
 }
 
 /* ---- Functions ---- */
 
 ScrFuncState *ScrFuncState::PushChildState()
 {
-	this->_child_states.emplace_back(
-		ScrNew<ScrFuncState>(0, this->_shared_state, this, this->_error, this->_error_target));
-	return this->_child_states.back().get();
+	this->child_states.emplace_back(
+		ScrNew<ScrFuncState>(0, this->shared_state, this, this->on_error, this->error_target));
+	return this->child_states.back().get();
 }
 
-void ScrFuncState::PopChildState() { this->_child_states.pop_back(); }
+void ScrFuncState::PopChildState() { this->child_states.pop_back(); }
 
 ScrFunctionProto *ScrFuncState::BuildProto()
 {
 	const auto size = [](const auto &list) { return static_cast<int32_t>(list.size()); };
 	ScrFunctionProto *proto =
-		ScrFunctionProto::Create(this->_shared_state, {.literals = size(this->_literals),
-														  .parameters = size(this->_parameters),
-														  .outer_values = size(this->_outer_values),
-														  .local_vars = size(this->_local_vars),
-														  .lines = size(this->_lines),
-														  .default_params = size(this->_default_params),
-														  .instructions = size(this->_instructions),
-														  .functions = size(this->_functions)});
-	proto->_source_name = this->_source_name;
-	proto->_name = this->_name;
-	proto->_stack_size = this->_stack_size;
-	proto->_is_generator = this->_is_generator;
-	proto->_has_varargs = this->_has_varargs;
+		ScrFunctionProto::Create(this->shared_state, {.literals = size(this->literals),
+														 .parameters = size(this->parameters),
+														 .outer_values = size(this->outer_values),
+														 .local_vars = size(this->local_vars),
+														 .lines = size(this->lines),
+														 .default_params = size(this->default_params),
+														 .instructions = size(this->instructions),
+														 .functions = size(this->functions)});
+	proto->source_name = this->source_name;
+	proto->name = this->name;
+	proto->stack_size = this->stack_size;
+	proto->is_generator = this->is_generator;
+	proto->has_varargs = this->has_varargs;
 
-	for (const auto &[value, index] : this->_literals) proto->_literals[index] = value;
-	std::ranges::copy(this->_parameters, proto->_parameters.begin());
-	std::ranges::copy(this->_functions, proto->_functions.begin());
-	std::ranges::copy(this->_outer_values, proto->_outer_values.begin());
-	std::ranges::copy(this->_local_vars, proto->_local_vars.begin());
-	std::ranges::copy(this->_instructions, proto->_instructions.begin());
-	std::ranges::copy(this->_lines, proto->_lines.begin());
-	std::ranges::copy(this->_default_params, proto->_default_params.begin());
+	for (const auto &[value, index] : this->literals) proto->literals[index] = value;
+	std::ranges::copy(this->parameters, proto->parameters.begin());
+	std::ranges::copy(this->functions, proto->functions.begin());
+	std::ranges::copy(this->outer_values, proto->outer_values.begin());
+	std::ranges::copy(this->local_vars, proto->local_vars.begin());
+	std::ranges::copy(this->instructions, proto->instructions.begin());
+	std::ranges::copy(this->lines, proto->lines.begin());
+	std::ranges::copy(this->default_params, proto->default_params.begin());
 	return proto;
 }

@@ -83,7 +83,7 @@ const char *ScrLexer::Tok2Str(int32_t token)
 
 void ScrLexer::Error(const char *message)
 {
-	this->_error(this->_error_target, message);
+	this->on_error(this->error_target, message);
 	NOT_REACHED();
 }
 
@@ -93,52 +93,52 @@ void ScrLexer::Next()
 {
 	constexpr int32_t CHARACTER_DELAY = 8; // with what the compiler makes of it
 	_scr_account->Delay(CHARACTER_DELAY);
-	const int32_t c = this->_reader(this->_reader_pointer);
+	const int32_t c = this->reader(this->reader_pointer);
 	if (c > 0xFF) this->Error("Invalid character");
-	this->_current = static_cast<char>(c);
+	this->current = static_cast<char>(c);
 }
 
 void ScrLexer::Advance()
 {
 	this->Next();
-	this->_current_column++;
+	this->current_column++;
 }
 
 bool ScrLexer::Accept(char wanted)
 {
-	if (this->_current != wanted) return false;
+	if (this->current != wanted) return false;
 	this->Advance();
 	return true;
 }
 
 void ScrLexer::Collect(char c)
 {
-	if (this->_text.size() >= static_cast<size_t>(SCR_MAX_STRING_LENGTH)) this->Error(SCR_ERROR_STRING_LENGTH);
-	this->_text.push_back(c);
+	if (this->text.size() >= static_cast<size_t>(SCR_MAX_STRING_LENGTH)) this->Error(SCR_ERROR_STRING_LENGTH);
+	this->text.push_back(c);
 }
 
 /* ---- Tokens ---- */
 
 int32_t ScrLexer::Found(int32_t token)
 {
-	this->_previous_token = std::exchange(this->_current_token, token);
+	this->previous_token = std::exchange(this->current_token, token);
 	return token;
 }
 
 int32_t ScrLexer::Lex()
 {
-	this->_last_token_line = this->_current_line;
+	this->last_token_line = this->current_line;
 	for (;;) {
-		switch (this->_current) {
+		switch (this->current) {
 			case '\0': return TOK_END;
 			case '\t':
 			case '\r':
 			case ' ': this->Advance(); continue;
 			case '\n':
-				this->_current_line++;
+				this->current_line++;
 				this->Found('\n');
 				this->Next();
-				this->_current_column = 1;
+				this->current_column = 1;
 				continue;
 			case '/':
 				this->Advance();
@@ -146,8 +146,8 @@ int32_t ScrLexer::Lex()
 					this->SkipBlockComment();
 					continue;
 				}
-				if (this->_current == '/') {
-					while (this->_current != '\n' && this->_current != '\0') this->Advance();
+				if (this->current == '/') {
+					while (this->current != '\n' && this->current != '\0') this->Advance();
 					continue;
 				}
 				if (this->Accept('=')) return this->Found(TOK_DIV_ASSIGN);
@@ -160,13 +160,13 @@ int32_t ScrLexer::Lex()
 void ScrLexer::SkipBlockComment()
 {
 	for (;;) {
-		switch (this->_current) {
+		switch (this->current) {
 			case '\0': this->Error("missing \"*/\" in comment");
 			case '*':
 				this->Advance();
 				if (this->Accept('/')) return;
 				continue;
-			case '\n': this->_current_line++; break;
+			case '\n': this->current_line++; break;
 			default: break;
 		}
 		this->Advance();
@@ -176,7 +176,7 @@ void ScrLexer::SkipBlockComment()
 /** Reads a token that is neither blank nor comment and doesn't begin with a slash. */
 int32_t ScrLexer::ReadToken()
 {
-	const char first = this->_current;
+	const char first = this->current;
 	if (IsDigit(first)) return this->ReadNumber();
 	if (IsIdentifierStart(first)) return this->ReadID();
 	if (first == '"' || first == '\'') return this->ReadString(first, false);
@@ -185,7 +185,7 @@ int32_t ScrLexer::ReadToken()
 	this->Advance();
 	switch (first) {
 		case '@':
-			if (this->_current != '"') this->Error("string expected");
+			if (this->current != '"') this->Error("string expected");
 			return this->ReadString('"', true);
 		case '=': return this->Select('=', TOK_EQUAL, '=');
 		case '<':
@@ -219,13 +219,13 @@ int32_t ScrLexer::ReadToken()
 
 int32_t ScrLexer::ReadID()
 {
-	this->_text.clear();
+	this->text.clear();
 	do {
-		this->Collect(this->_current);
+		this->Collect(this->current);
 		this->Advance();
-	} while (IsIdentifierStart(this->_current) || IsDigit(this->_current));
-	this->_string_value = {this->_text.data(), this->_text.size()};
-	return GetIDType(this->_string_value);
+	} while (IsIdentifierStart(this->current) || IsDigit(this->current));
+	this->string_value = {this->text.data(), this->text.size()};
+	return GetIDType(this->string_value);
 }
 
 /** The keyword's token, or that of a plain name. */
@@ -239,19 +239,19 @@ int32_t ScrLexer::GetIDType(std::string_view text)
 
 int32_t ScrLexer::ReadNumber()
 {
-	this->_text.assign(1, this->_current);
+	this->text.assign(1, this->current);
 	this->Advance();
-	if (this->_text[0] == '0') {
+	if (this->text[0] == '0') {
 		if (this->Accept('x') || this->Accept('X')) return this->ReadHexadecimal();
-		if (IsOctalDigit(this->_current)) return this->ReadOctal();
+		if (IsOctalDigit(this->current)) return this->ReadOctal();
 	}
 
-	for (; IsDigit(this->_current); this->Advance()) this->Collect(this->_current);
-	if (this->_current == '.' || this->_current == 'e' || this->_current == 'E') return this->ReadFloat();
+	for (; IsDigit(this->current); this->Advance()) this->Collect(this->current);
+	if (this->current == '.' || this->current == 'e' || this->current == 'E') return this->ReadFloat();
 
 	uint32_t value = 0;
-	for (const char digit : this->_text) value = value * 10 + (digit - '0');
-	this->_integer_value = static_cast<int32_t>(value);
+	for (const char digit : this->text) value = value * 10 + (digit - '0');
+	this->integer_value = static_cast<int32_t>(value);
 	return TOK_INTEGER;
 }
 
@@ -260,20 +260,20 @@ int32_t ScrLexer::ReadHexadecimal()
 	constexpr int32_t MAX_DIGITS = 8;
 	uint32_t value = 0;
 	int32_t digits = 0;
-	for (; HexDigit(this->_current) >= 0; this->Advance()) {
+	for (; HexDigit(this->current) >= 0; this->Advance()) {
 		if (++digits > MAX_DIGITS) this->Error("too many digits for an Hex number");
-		value = value * 16 + HexDigit(this->_current);
+		value = value * 16 + HexDigit(this->current);
 	}
-	this->_integer_value = static_cast<int32_t>(value);
+	this->integer_value = static_cast<int32_t>(value);
 	return TOK_INTEGER;
 }
 
 int32_t ScrLexer::ReadOctal()
 {
 	uint32_t value = 0;
-	for (; IsOctalDigit(this->_current); this->Advance()) value = value * 8 + (this->_current - '0');
-	if (IsDigit(this->_current)) this->Error("invalid octal number");
-	this->_integer_value = static_cast<int32_t>(value);
+	for (; IsOctalDigit(this->current); this->Advance()) value = value * 8 + (this->current - '0');
+	if (IsDigit(this->current)) this->Error("invalid octal number");
+	this->integer_value = static_cast<int32_t>(value);
 	return TOK_INTEGER;
 }
 
@@ -281,8 +281,8 @@ int32_t ScrLexer::ReadOctal()
 int32_t ScrLexer::ReadFloat()
 {
 	bool may_have_exponent = false;
-	while (IsDigit(this->_current) || this->_current == '.' || this->_current == 'e' || this->_current == 'E') {
-		const char c = this->_current;
+	while (IsDigit(this->current) || this->current == '.' || this->current == 'e' || this->current == 'E') {
+		const char c = this->current;
 		if (c == '.') {
 			may_have_exponent = true;
 		} else if (!IsDigit(c)) {
@@ -290,17 +290,17 @@ int32_t ScrLexer::ReadFloat()
 			may_have_exponent = false;
 			this->Collect(c);
 			this->Advance();
-			if (this->_current == '+' || this->_current == '-') {
-				this->Collect(this->_current);
+			if (this->current == '+' || this->current == '-') {
+				this->Collect(this->current);
 				this->Advance();
 			}
-			if (!IsDigit(this->_current)) this->Error("exponent expected");
+			if (!IsDigit(this->current)) this->Error("exponent expected");
 		}
-		this->Collect(this->_current);
+		this->Collect(this->current);
 		this->Advance();
 	}
 	this->Collect('\0');
-	this->_float_value = static_cast<float>(std::strtod(this->_text.data(), nullptr));
+	this->float_value = static_cast<float>(std::strtod(this->text.data(), nullptr));
 	return TOK_FLOAT;
 }
 
@@ -308,43 +308,43 @@ int32_t ScrLexer::ReadFloat()
 
 int32_t ScrLexer::ReadString(char delimiter, bool verbatim)
 {
-	this->_text.clear();
+	this->text.clear();
 	this->Advance();
-	if (this->_current == '\0') this->Error("error parsing the string");
+	if (this->current == '\0') this->Error("error parsing the string");
 	for (;;) {
-		if (this->_current == delimiter) {
+		if (this->current == delimiter) {
 			this->Advance();
-			if (!verbatim || this->_current != delimiter) break;
+			if (!verbatim || this->current != delimiter) break;
 			/* Two in a row stand for one. */
 		}
-		if (this->_current == '\0') this->Error("unfinished string");
-		if (this->_current == '\n') {
+		if (this->current == '\0') this->Error("unfinished string");
+		if (this->current == '\n') {
 			if (!verbatim) this->Error("newline in a constant");
-			this->_current_line++;
+			this->current_line++;
 		}
-		if (this->_current == '\\' && !verbatim) {
+		if (this->current == '\\' && !verbatim) {
 			this->Advance();
 			this->Collect(this->ReadEscape());
 			continue;
 		}
-		this->Collect(this->_current);
+		this->Collect(this->current);
 		this->Advance();
 	}
 
 	if (delimiter == '\'') {
-		if (this->_text.empty()) this->Error("empty constant");
-		if (this->_text.size() > 1) this->Error("constant too long");
-		this->_integer_value = static_cast<signed char>(this->_text[0]);
+		if (this->text.empty()) this->Error("empty constant");
+		if (this->text.size() > 1) this->Error("constant too long");
+		this->integer_value = static_cast<signed char>(this->text[0]);
 		return TOK_INTEGER;
 	}
-	this->_string_value = {this->_text.data(), this->_text.size()};
+	this->string_value = {this->text.data(), this->text.size()};
 	return TOK_STRING_LITERAL;
 }
 
 /** Reads what follows a backslash. */
 char ScrLexer::ReadEscape()
 {
-	const char c = this->_current;
+	const char c = this->current;
 	if (c == '\0') this->Error("unfinished string");
 	this->Advance();
 	switch (c) {
@@ -361,10 +361,10 @@ char ScrLexer::ReadEscape()
 		case '\'': return c;
 		case 'x': {
 			constexpr int32_t MAX_DIGITS = 4;
-			if (HexDigit(this->_current) < 0) this->Error("hexadecimal number expected");
+			if (HexDigit(this->current) < 0) this->Error("hexadecimal number expected");
 			uint32_t value = 0;
-			for (int32_t i = 0; i < MAX_DIGITS && HexDigit(this->_current) >= 0; i++, this->Advance()) {
-				value = value * 16 + HexDigit(this->_current);
+			for (int32_t i = 0; i < MAX_DIGITS && HexDigit(this->current) >= 0; i++, this->Advance()) {
+				value = value * 16 + HexDigit(this->current);
 			}
 			return static_cast<char>(value);
 		}

@@ -43,7 +43,7 @@ public:
 	void *Take(size_t size)
 	{
 		if (!IsSmall(size)) return nullptr;
-		Pile &pile = this->_piles[(size - 1) / STEP];
+		Pile &pile = this->piles[(size - 1) / STEP];
 		if (pile.top == nullptr) return nullptr;
 		pile.count--;
 		return std::exchange(pile.top, pile.top->next);
@@ -53,7 +53,7 @@ public:
 	bool Keep(void *block, size_t size)
 	{
 		if (!IsSmall(size) || block == nullptr) return false;
-		Pile &pile = this->_piles[(size - 1) / STEP];
+		Pile &pile = this->piles[(size - 1) / STEP];
 		if (pile.count == MAX_COUNT) return false;
 		pile.count++;
 		pile.top = new (block) Block{pile.top};
@@ -78,7 +78,7 @@ private:
 		Block *top = nullptr;
 		uint32_t count = 0;
 	};
-	Pile _piles[LARGEST / STEP];
+	Pile piles[LARGEST / STEP];
 };
 SmallBlocks _small_blocks;
 

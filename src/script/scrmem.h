@@ -68,13 +68,13 @@ extern ScrAccount *_scr_account;
 /** Books on an engine's account until the end of the block. Stands at the top of every way into an engine. */
 class ScrAccountScope {
 public:
-	explicit ScrAccountScope(ScrAccount &account) : _previous(std::exchange(_scr_account, &account)) {}
-	~ScrAccountScope() { _scr_account = this->_previous; }
+	explicit ScrAccountScope(ScrAccount &account) : previous(std::exchange(_scr_account, &account)) {}
+	~ScrAccountScope() { _scr_account = this->previous; }
 	ScrAccountScope(const ScrAccountScope &) = delete;
 	ScrAccountScope &operator=(const ScrAccountScope &) = delete;
 
 private:
-	ScrAccount *_previous;
+	ScrAccount *previous;
 };
 
 /* They never fail: when the machine has no memory left, the program ends with a message. */

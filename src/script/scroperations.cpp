@@ -18,10 +18,7 @@
 
 namespace {
 
-bool HasDelegate(const tagScrObject &object)
-{
-	return object.IsDelegable() && object.Delegable()->_delegate != nullptr;
-}
+bool HasDelegate(const tagScrObject &object) { return object.IsDelegable() && object.Delegable()->delegate != nullptr; }
 
 /** Looks a key up in a table and its delegates. */
 ScrTableNode *FindInChain(const ScrTable *table, const tagScrObject &key)
@@ -29,10 +26,10 @@ ScrTableNode *FindInChain(const ScrTable *table, const tagScrObject &key)
 	if (key.IsNull()) return nullptr;
 	ScrTableNode *node = table->Find(key);
 	size_t links = 0;
-	for (const ScrTable *next = table->_delegate; node == nullptr && next != nullptr; next = next->_delegate, links++) {
+	for (const ScrTable *next = table->delegate; node == nullptr && next != nullptr; next = next->delegate, links++) {
 		node = next->Find(key);
 	}
-	table->_shared_state->_account.Charge(2 * links);
+	table->shared_state->_account.Charge(2 * links);
 	return node;
 }
 
@@ -41,11 +38,11 @@ scrvector<ScrObjectPtr> FindMetaMethodOwners(ScrVM *v, ScrTable *table, ScrMetaM
 {
 	scrvector<ScrObjectPtr> owners;
 	size_t links = 0;
-	const tagScrObject &name = v->_shared_state->_metamethod_names[metamethod];
-	for (; table->_delegate != nullptr; table = table->_delegate, links++) {
-		if (table->_delegate->Find(name) != nullptr) owners.push_back(table);
+	const tagScrObject &name = v->shared_state->_metamethod_names[metamethod];
+	for (; table->delegate != nullptr; table = table->delegate, links++) {
+		if (table->delegate->Find(name) != nullptr) owners.push_back(table);
 	}
-	v->_shared_state->_account.Charge(2 * links);
+	v->shared_state->_account.Charge(2 * links);
 	return owners;
 }
 
@@ -84,7 +81,7 @@ bool ScrVM::Get(tagScrObject object, tagScrObject key, ScrObjectPtr &result, boo
 			if (!key.IsNumeric()) break;
 			const int32_t index = key.ToInteger();
 			if (index < 0 || index >= object.Array()->Size()) return false;
-			result = ScrRealValue(object.Array()->_values[index]);
+			result = ScrRealValue(object.Array()->values[index]);
 			return true;
 		}
 		default: break;
@@ -100,13 +97,13 @@ bool ScrVM::FallBackGet(tagScrObject object, tagScrObject key, ScrObjectPtr &res
 	switch (object.type) {
 		case SCRT_BOOL:
 		case SCRT_INTEGER:
-		case SCRT_FLOAT: methods = &this->_shared_state->_number_default_delegate; break;
-		case SCRT_ARRAY: methods = &this->_shared_state->_array_default_delegate; break;
+		case SCRT_FLOAT: methods = &this->shared_state->_number_default_delegate; break;
+		case SCRT_ARRAY: methods = &this->shared_state->_array_default_delegate; break;
 		case SCRT_CLOSURE:
-		case SCRT_NATIVECLOSURE: methods = &this->_shared_state->_closure_default_delegate; break;
-		case SCRT_GENERATOR: methods = &this->_shared_state->_generator_default_delegate; break;
-		case SCRT_THREAD: methods = &this->_shared_state->_thread_default_delegate; break;
-		case SCRT_WEAKREF: methods = &this->_shared_state->_weakref_default_delegate; break;
+		case SCRT_NATIVECLOSURE: methods = &this->shared_state->_closure_default_delegate; break;
+		case SCRT_GENERATOR: methods = &this->shared_state->_generator_default_delegate; break;
+		case SCRT_THREAD: methods = &this->shared_state->_thread_default_delegate; break;
+		case SCRT_WEAKREF: methods = &this->shared_state->_weakref_default_delegate; break;
 
 		case SCRT_STRING:
 			if (key.IsNumeric()) {
@@ -117,20 +114,20 @@ bool ScrVM::FallBackGet(tagScrObject object, tagScrObject key, ScrObjectPtr &res
 				result = int32_t{static_cast<signed char>(text[index < 0 ? index + length : index])};
 				return true;
 			}
-			methods = &this->_shared_state->_string_default_delegate;
+			methods = &this->shared_state->_string_default_delegate;
 			break;
 
 		case SCRT_CLASS: return object.Class()->Get(key, result);
 
 		case SCRT_INSTANCE:
 			if (!raw && this->CallMetaMethod(object.Delegable(), SCR_MT_GET, {object, key}, result)) return true;
-			methods = &this->_shared_state->_instance_default_delegate;
+			methods = &this->shared_state->_instance_default_delegate;
 			break;
 
 		case SCRT_TABLE:
 		case SCRT_USERDATA: {
 			/* All delegates, then the methods of tables, then the metamethods from the last delegate back. */
-			if (const ScrTable *delegate = object.Delegable()->_delegate) {
+			if (const ScrTable *delegate = object.Delegable()->delegate) {
 				const ScrTableNode *node = FindInChain(delegate, key);
 				if (node != nullptr) {
 					result = ScrRealValue(node->value);
@@ -139,11 +136,10 @@ bool ScrVM::FallBackGet(tagScrObject object, tagScrObject key, ScrObjectPtr &res
 			}
 			if (raw) return false;
 			if (object.type == SCRT_TABLE || HasDelegate(object)) {
-				if (this->_shared_state->_table_default_delegate.Table()->Get(key, result)) return true;
+				if (this->shared_state->_table_default_delegate.Table()->Get(key, result)) return true;
 			}
 			if (!HasDelegate(object)) return false;
-			const scrvector<ScrObjectPtr> owners =
-				FindMetaMethodOwners(this, object.Delegable()->_delegate, SCR_MT_GET);
+			const scrvector<ScrObjectPtr> owners = FindMetaMethodOwners(this, object.Delegable()->delegate, SCR_MT_GET);
 			for (size_t n = owners.size(); n > 0; n--) {
 				const ScrObjectPtr &owner = owners[n - 1];
 				if (this->CallMetaMethod(owner.Delegable(), SCR_MT_GET, {owner, key}, result)) return true;
@@ -167,7 +163,7 @@ bool ScrVM::Set(tagScrObject object, tagScrObject key, tagScrObject value, bool 
 			}
 			const int32_t index = key.ToInteger();
 			if (index < 0 || index >= object.Array()->Size()) return false;
-			object.Array()->_values[index] = value;
+			object.Array()->values[index] = value;
 			return true;
 		}
 		case SCRT_TABLE: {
@@ -204,7 +200,7 @@ bool ScrVM::NewSlot(tagScrObject object, tagScrObject key, tagScrObject value, b
 	switch (object.type) {
 		case SCRT_TABLE: {
 			ScrTable *table = object.Table();
-			if (table->_delegate != nullptr && table->Find(key) == nullptr &&
+			if (table->delegate != nullptr && table->Find(key) == nullptr &&
 				this->CallMetaMethod(table, SCR_MT_NEWSLOT, {object, key, value}, ignored)) {
 				return true;
 			}
@@ -217,8 +213,8 @@ bool ScrVM::NewSlot(tagScrObject object, tagScrObject key, tagScrObject value, b
 			this->Raise_Error("class instances do not support the new slot operator");
 			return false;
 		case SCRT_CLASS:
-			if (object.Class()->NewSlot(this->_shared_state, key, value, is_static)) return true;
-			if (object.Class()->_locked) {
+			if (object.Class()->NewSlot(this->shared_state, key, value, is_static)) return true;
+			if (object.Class()->locked) {
 				this->Raise_Error("trying to modify a class that has already been instantiated");
 			} else {
 				const ScrObjectPtr text = this->PrintObjVal(key);
@@ -253,11 +249,11 @@ bool ScrVM::DeleteSlot(tagScrObject object, tagScrObject key, ScrObjectPtr &resu
 bool ScrVM::GETPARENT_OP(tagScrObject object, ScrObjectPtr &result)
 {
 	if (object.type == SCRT_CLASS) {
-		result = ScrObjectOrNull(object.Class()->_base);
+		result = ScrObjectOrNull(object.Class()->base);
 		return true;
 	}
 	if (object.type == SCRT_TABLE) {
-		result = ScrObjectOrNull(object.Table()->_delegate);
+		result = ScrObjectOrNull(object.Table()->delegate);
 		return true;
 	}
 	this->Raise_Error("the %s type doesn't have a parent slot", GetTypeName(object));
@@ -307,11 +303,11 @@ bool ScrVM::Clone(tagScrObject object, ScrObjectPtr &result)
 {
 	switch (object.type) {
 		case SCRT_ARRAY: {
-			ScrArray *copy = ScrArray::Create(this->_shared_state);
+			ScrArray *copy = ScrArray::Create(this->shared_state);
 			result = copy;
-			this->_shared_state->_account.Charge(object.Array()->Size());
-			this->_shared_state->_account.Delay(object.Array()->Size()); // the elements may lie far apart
-			copy->_values = object.Array()->_values;
+			this->shared_state->_account.Charge(object.Array()->Size());
+			this->shared_state->_account.Delay(object.Array()->Size()); // the elements may lie far apart
+			copy->values = object.Array()->values;
 			return true;
 		}
 		case SCRT_TABLE:
@@ -333,7 +329,7 @@ bool ScrVM::Clone(tagScrObject object, ScrObjectPtr &result)
 bool ScrVM::TypeOf(tagScrObject object, ScrObjectPtr &result)
 {
 	if (object.IsDelegable() && this->CallMetaMethod(object.Delegable(), SCR_MT_TYPEOF, {object}, result)) return true;
-	result = ScrString::Create(this->_shared_state, GetTypeName(object));
+	result = ScrString::Create(this->shared_state, GetTypeName(object));
 	return true;
 }
 
@@ -364,18 +360,18 @@ void ScrVM::ToString(tagScrObject object, ScrObjectPtr &result)
 	}
 	char buffer[64];
 	ScrObjectPtr told;
-	result = ScrString::Create(this->_shared_state, this->TextOf(object, buffer, told));
+	result = ScrString::Create(this->shared_state, this->TextOf(object, buffer, told));
 }
 
 /** The text of two pieces. */
 inline bool ScrVM::Join(std::string_view first, std::string_view second, ScrObjectPtr &result)
 {
 	const size_t length = first.size() + second.size();
-	if (length > SCR_MAX_STRING_LENGTH || !this->_shared_state->_account.CanTake(length)) {
+	if (length > SCR_MAX_STRING_LENGTH || !this->shared_state->_account.CanTake(length)) {
 		this->Raise_Error(length > SCR_MAX_STRING_LENGTH ? SCR_ERROR_STRING_LENGTH : SCR_ERROR_MEMORY);
 		return false;
 	}
-	result = this->_shared_state->_string_table.Add(this->_shared_state, first, second);
+	result = this->shared_state->_string_table.Add(this->shared_state, first, second);
 	return true;
 }
 
@@ -407,7 +403,7 @@ bool ScrVM::ObjCmp(tagScrObject left, tagScrObject right, int32_t &result)
 			case SCRT_INTEGER: result = Order(left.Integer() < right.Integer()); return true;
 			case SCRT_FLOAT: result = Order(left.Float() < right.Float()); return true;
 			case SCRT_STRING:
-				this->_shared_state->_account.Charge(left.String()->_length / 16);
+				this->shared_state->_account.Charge(left.String()->length / 16);
 				result = left.String()->View().compare(right.String()->View());
 				return true;
 			case SCRT_TABLE:
@@ -588,11 +584,11 @@ bool ScrVM::DerefInc(
 
 bool ScrVM::CLOSURE_OP(ScrObjectPtr &target, ScrFunctionProto *function)
 {
-	ScrClosure *closure = ScrClosure::Create(this->_shared_state, function);
+	ScrClosure *closure = ScrClosure::Create(this->shared_state, function);
 	const ScrObjectPtr held = closure;
-	this->_shared_state->_account.Charge(function->_outer_values.size());
-	closure->_outer_values.reserve(function->_outer_values.size());
-	for (const ScrOuterVar &outer : function->_outer_values) {
+	this->shared_state->_account.Charge(function->outer_values.size());
+	closure->outer_values.reserve(function->outer_values.size());
+	for (const ScrOuterVar &outer : function->outer_values) {
 		ScrObjectPtr value;
 		switch (outer.kind) {
 			case OUTER_FROM_LOCAL: value = this->Register(outer.source.Integer()); break;
@@ -603,17 +599,16 @@ bool ScrVM::CLOSURE_OP(ScrObjectPtr &target, ScrFunctionProto *function)
 				}
 				break;
 			case OUTER_FROM_OUTER: {
-				const scrvector<ScrObjectPtr> &values = this->_current_frame->_closure.Closure()->_outer_values;
+				const scrvector<ScrObjectPtr> &values = this->_current_frame->_closure.Closure()->outer_values;
 				const size_t index = static_cast<size_t>(outer.source.Integer());
 				if (index < values.size()) value = values[index];
 				break;
 			}
 		}
-		closure->_outer_values.push_back(std::move(value));
+		closure->outer_values.push_back(std::move(value));
 	}
-	closure->_default_params.reserve(function->_default_params.size());
-	for (const int32_t position : function->_default_params)
-		closure->_default_params.push_back(this->Register(position));
+	closure->default_params.reserve(function->default_params.size());
+	for (const int32_t position : function->default_params) closure->default_params.push_back(this->Register(position));
 	target = held;
 	return true;
 }
@@ -631,10 +626,10 @@ bool ScrVM::CLASS_OP(ScrObjectPtr &target, int32_t base_register, int32_t attrib
 	}
 	const ScrObjectPtr attributes =
 		attributes_register == SCR_NO_REGISTER ? _null_ : this->Register(attributes_register);
-	ScrClass *new_class = ScrClass::Create(this->_shared_state, base);
+	ScrClass *new_class = ScrClass::Create(this->shared_state, base);
 	const ScrObjectPtr held = new_class;
 
-	const ScrObjectPtr inherited = new_class->_metamethods[SCR_MT_INHERITED];
+	const ScrObjectPtr inherited = new_class->metamethods[SCR_MT_INHERITED];
 	if (!inherited.IsNull()) {
 		ScrObjectPtr ignored;
 		this->Push(held);
@@ -642,7 +637,7 @@ bool ScrVM::CLASS_OP(ScrObjectPtr &target, int32_t base_register, int32_t attrib
 		this->Call(inherited, 2, this->_stack_top - 2, ignored, false, false);
 		this->Pop(2);
 	}
-	new_class->_attributes = attributes;
+	new_class->attributes = attributes;
 	target = held;
 	return true;
 }
@@ -662,17 +657,17 @@ bool ScrVM::FOREACH_OP(tagScrObject container, ScrObjectPtr &key, ScrObjectPtr &
 			next = -1;
 			if (index < 0 || index >= container.Array()->Size()) break;
 			key = index;
-			value = ScrRealValue(container.Array()->_values[index]);
+			value = ScrRealValue(container.Array()->values[index]);
 			next = index + 1;
 			break;
 		}
 		case SCRT_GENERATOR: {
 			ScrGenerator *generator = container.Generator();
-			if (generator->_state == GENERATOR_DEAD) {
+			if (generator->state == GENERATOR_DEAD) {
 				jump = exit;
 				return true;
 			}
-			if (generator->_state == GENERATOR_RUNNING) {
+			if (generator->state == GENERATOR_RUNNING) {
 				this->Raise_Error("cannot iterate %s", GetTypeName(container));
 				return false;
 			}

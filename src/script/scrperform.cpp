@@ -21,7 +21,7 @@ bool ScrVM::PrepareCall(tagScrObject object, tagScrObject key, int32_t function_
 	bool is_member = true;
 	if (!this->Get(object, key, function, false, true)) {
 		is_member = false;
-		if (object.type != SCRT_CLASS || !this->_shared_state->_class_default_delegate.Table()->Get(key, function)) {
+		if (object.type != SCRT_CLASS || !this->shared_state->_class_default_delegate.Table()->Get(key, function)) {
 			this->Raise_IdxError(key);
 			return false;
 		}
@@ -36,8 +36,8 @@ bool ScrVM::NewMember(const ScrInstruction &i)
 	const tagScrObject object = this->Register(i.argB), key = this->Register(i.argC), value = this->Register(i.argD);
 	const bool has_attributes = (i.argA & NEW_MEMBER_ATTRIBUTES) != 0;
 	const tagScrObject attributes = has_attributes ? this->Register(i.argC - 1) : tagScrObject();
-	if (object.type == SCRT_CLASS && !object.Class()->_metamethods.empty()) {
-		const ScrObjectPtr metamethod = object.Class()->_metamethods[SCR_MT_NEWMEMBER];
+	if (object.type == SCRT_CLASS && !object.Class()->metamethods.empty()) {
+		const ScrObjectPtr metamethod = object.Class()->metamethods[SCR_MT_NEWMEMBER];
 		ScrObjectPtr ignored;
 		if (!metamethod.IsNull()) {
 			for (const tagScrObject &argument : {object, key, value, attributes}) this->Push(argument);
@@ -120,22 +120,22 @@ bool ScrVM::Perform(const ScrInstruction &i)
 		case OP_EXISTS: value = this->Get(this->Register(i.argB), this->Register(i.argC), value, true, false); break;
 		case OP_NEW_TABLE: {
 			const size_t size = std::clamp(i.argB, 0, SCR_MAX_ELEMENTS);
-			if (!this->_shared_state->_account.CanTake(2 * size * sizeof(ScrTableNode))) {
+			if (!this->shared_state->_account.CanTake(2 * size * sizeof(ScrTableNode))) {
 				this->Raise_Error(SCR_ERROR_MEMORY);
 				return false;
 			}
-			value = ScrTable::Create(this->_shared_state, static_cast<int32_t>(size));
+			value = ScrTable::Create(this->shared_state, static_cast<int32_t>(size));
 			break;
 		}
 		case OP_NEW_ARRAY: {
 			const int32_t size = i.argB <= 0 ? 4 : i.argB;
-			if (!ScrArray::CanHold(this->_shared_state, size)) {
+			if (!ScrArray::CanHold(this->shared_state, size)) {
 				this->Raise_GrowthError(size);
 				return false;
 			}
-			ScrArray *array = ScrArray::Create(this->_shared_state);
+			ScrArray *array = ScrArray::Create(this->shared_state);
 			value = array;
-			array->_values.reserve(size);
+			array->values.reserve(size);
 			break;
 		}
 		case OP_APPEND: {
@@ -225,7 +225,7 @@ bool ScrVM::Perform(const ScrInstruction &i)
 
 		case OP_CLOSURE: {
 			const ScrFunctionProto *proto = this->_current_frame->_closure.Closure()->Proto();
-			if (!this->CLOSURE_OP(value, proto->_functions[i.argB].FunctionProto())) return false;
+			if (!this->CLOSURE_OP(value, proto->functions[i.argB].FunctionProto())) return false;
 			break;
 		}
 		case OP_CLASS:
@@ -234,7 +234,7 @@ bool ScrVM::Perform(const ScrInstruction &i)
 		case OP_FOREACH: return this->StepThrough(i);
 		case OP_FOREACH_CHECK:
 			if (this->Register(i.argA).type == SCRT_GENERATOR &&
-				this->Register(i.argA).Generator()->_state == GENERATOR_DEAD) {
+				this->Register(i.argA).Generator()->state == GENERATOR_DEAD) {
 				this->_current_frame->_instruction += i.argB - 1;
 			}
 			return true;

@@ -15,33 +15,33 @@ namespace {
 /** Counts the runs and host functions in progress. */
 class DepthScope {
 public:
-	explicit DepthScope(int32_t &depth) : _depth(depth) { this->_depth++; }
-	~DepthScope() { this->_depth--; }
+	explicit DepthScope(int32_t &depth) : depth(depth) { this->depth++; }
+	~DepthScope() { this->depth--; }
 	DepthScope(const DepthScope &) = delete;
 	DepthScope &operator=(const DepthScope &) = delete;
 
 private:
-	int32_t &_depth;
+	int32_t &depth;
 };
 
 /** Lets an error handler run, too, when a script has used up all frames. */
 class SpareFrames {
 public:
 	explicit SpareFrames(ScrVM &v)
-		: _v(v), _limit(std::exchange(v._frame_limit, SCR_MAX_CALL_FRAMES + SCR_HANDLER_CALL_FRAMES))
+		: v(v), limit(std::exchange(v._frame_limit, SCR_MAX_CALL_FRAMES + SCR_HANDLER_CALL_FRAMES))
 	{
 	}
 	~SpareFrames()
 	{
-		this->_v._frame_limit = this->_limit;
-		this->_v._frame_capacity = std::min(this->_v._frame_capacity, this->_limit);
+		this->v._frame_limit = this->limit;
+		this->v._frame_capacity = std::min(this->v._frame_capacity, this->limit);
 	}
 	SpareFrames(const SpareFrames &) = delete;
 	SpareFrames &operator=(const SpareFrames &) = delete;
 
 private:
-	ScrVM &_v;
-	const int32_t _limit;
+	ScrVM &v;
+	const int32_t limit;
 };
 
 } // namespace
@@ -84,14 +84,14 @@ bool ScrVM::Execute(tagScrObject callee, int32_t target, int32_t argument_count,
 		return false;
 	}
 	const DepthScope depth(this->_native_depth);
-	if (this->_native_depth == 1) this->_stubborn_ops = this->_shared_state->_account.delay = 0;
+	if (this->_native_depth == 1) this->_stubborn_ops = this->shared_state->_account.delay = 0;
 
 	/* The traps above these are those of the run. */
 	size_t outer_traps = this->_exception_traps.size();
 	const bool resumes = type >= EXEC_RESUME_VM;
 	if (!this->StartRun(callee, target, argument_count, stack_base, type)) return false;
 	if (resumes) outer_traps -= this->_saved_traps;
-	if (type == EXEC_CALL && callee.Closure()->Proto()->_is_generator) {
+	if (type == EXEC_CALL && callee.Closure()->Proto()->is_generator) {
 		const int32_t old_top = this->_stack_top;
 		result = this->StartGenerator(callee.Closure());
 		this->ClearStack(old_top);
@@ -125,7 +125,7 @@ void ScrVM::NoteSuspension(size_t outer_traps)
 	if (this->_current_frame->_instruction == nullptr) return;
 	/* A call of the engine's own may have left its arguments. */
 	const int32_t old_top = this->_stack_top;
-	this->_stack_top = this->_frame_base + this->_current_frame->_closure.Closure()->Proto()->_stack_size;
+	this->_stack_top = this->_frame_base + this->_current_frame->_closure.Closure()->Proto()->stack_size;
 	this->ClearStack(old_top);
 }
 
@@ -144,7 +144,7 @@ int32_t ScrVM::Suspend()
 
 bool ScrVM::Spend(int32_t instructions)
 {
-	this->CountSteps(instructions + std::exchange(this->_shared_state->_account.work, 0));
+	this->CountSteps(instructions + std::exchange(this->shared_state->_account.work, 0));
 	if (this->_stubborn_ops <= SCR_MAX_STUBBORN_OPS) return true;
 	this->Raise_Error(SCR_ERROR_STUBBORN_OPS);
 	return false;
@@ -167,10 +167,10 @@ void ScrVM::CallErrorHandler(tagScrObject error_value)
 bool ScrVM::HandleError(size_t outer_traps, bool raise_error)
 {
 	constexpr int32_t ERROR_DELAY = 50;
-	this->_shared_state->_account.Delay(ERROR_DELAY);
+	this->shared_state->_account.Delay(ERROR_DELAY);
 	const ScrObjectPtr error = this->_last_error;
 	const int32_t old_top = this->_stack_top;
-	const bool notify_all = this->_shared_state->_notify_all_exceptions;
+	const bool notify_all = this->shared_state->_notify_all_exceptions;
 	if (notify_all) this->CallErrorHandler(error);
 
 	if (this->_exception_traps.size() > outer_traps) {

@@ -11,11 +11,11 @@ namespace {
  */
 class Sorter {
 public:
-	Sorter(ScrVM *v, ScrArray *array, const tagScrObject &compare) : _v(v), _array(array), _compare(compare)
+	Sorter(ScrVM *v, ScrArray *array, const tagScrObject &compare) : v(v), array(array), compare(compare)
 	{
 		for (int32_t n = 0; n < ARGUMENTS; n++) v->Push({});
 	}
-	~Sorter() { this->_v->Pop(ARGUMENTS); }
+	~Sorter() { this->v->Pop(ARGUMENTS); }
 	Sorter(const Sorter &) = delete;
 	Sorter &operator=(const Sorter &) = delete;
 
@@ -42,13 +42,10 @@ private:
 	static constexpr int32_t SMALL = 6;            ///< parts of so many elements are sorted by insertion
 	static constexpr int32_t COMPARISON_DELAY = 1; ///< of anything but integers
 
-	ScrObjectPtr &Element(int32_t n) { return this->_array->_values[n]; }
+	ScrObjectPtr &Element(int32_t n) { return this->array->values[n]; }
 
 	/** False after an error: the compare function has shortened the array, maybe while another part was sorted. */
-	bool HasElement(int32_t n)
-	{
-		return n < this->_array->Size() || this->Fail("the array shrank while it was sorted");
-	}
+	bool HasElement(int32_t n) { return n < this->array->Size() || this->Fail("the array shrank while it was sorted"); }
 
 	bool SortPart(int32_t first, int32_t last)
 	{
@@ -104,14 +101,14 @@ private:
 	 */
 	bool IsAfter(const ScrObjectPtr &left, const ScrObjectPtr &right, int32_t last, bool &is_after)
 	{
-		if (!this->_v->Spend(1)) return false;
-		if (this->_compare.IsNull() && left.type == SCRT_INTEGER && right.type == SCRT_INTEGER) {
+		if (!this->v->Spend(1)) return false;
+		if (this->compare.IsNull() && left.type == SCRT_INTEGER && right.type == SCRT_INTEGER) {
 			is_after = left.Integer() > right.Integer();
 			return true;
 		}
-		this->_v->_shared_state->_account.Delay(COMPARISON_DELAY);
+		this->v->shared_state->_account.Delay(COMPARISON_DELAY);
 		int32_t order;
-		if (!(this->_compare.IsNull() ? this->_v->ObjCmp(left, right, order) : this->CallCompare(left, right, order)))
+		if (!(this->compare.IsNull() ? this->v->ObjCmp(left, right, order) : this->CallCompare(left, right, order)))
 			return false;
 		is_after = order > 0;
 		return this->HasElement(last);
@@ -119,13 +116,13 @@ private:
 
 	bool CallCompare(const ScrObjectPtr &left, const ScrObjectPtr &right, int32_t &order)
 	{
-		this->_v->GetUp(-3) = this->_v->_root_table;
-		this->_v->GetUp(-2) = left;
-		this->_v->GetUp(-1) = right;
+		this->v->GetUp(-3) = this->v->_root_table;
+		this->v->GetUp(-2) = left;
+		this->v->GetUp(-1) = right;
 		ScrObjectPtr result;
 		const bool succeeded =
-			this->_v->Call(this->_compare, ARGUMENTS, this->_v->_stack_top - ARGUMENTS, result, false, false);
-		if (!succeeded) return this->_v->_last_error.type != SCRT_STRING && this->Fail("compare func failed");
+			this->v->Call(this->compare, ARGUMENTS, this->v->_stack_top - ARGUMENTS, result, false, false);
+		if (!succeeded) return this->v->_last_error.type != SCRT_STRING && this->Fail("compare func failed");
 		/* Nothing is often returned for equal elements, and the truth of a > b is an answer, too. */
 		order = result.IsNumeric() || result.type == SCRT_BOOL ? result.ToInteger() : 0;
 		return true;
@@ -133,13 +130,13 @@ private:
 
 	bool Fail(const char *message)
 	{
-		this->_v->Raise_Error("%s", message);
+		this->v->Raise_Error("%s", message);
 		return false;
 	}
 
-	ScrVM *const _v;
-	ScrArray *const _array;
-	const tagScrObject _compare;
+	ScrVM *const v;
+	ScrArray *const array;
+	const tagScrObject compare;
 };
 
 } // namespace

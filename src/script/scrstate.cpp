@@ -231,7 +231,7 @@ int32_t ScrSharedState::CollectGarbage(ScrVM *)
 	while (object != nullptr) {
 		object->Finalize();
 		ScrRefCounted::ReleaseWaiting();
-		ScrCollectable *next = object->_next;
+		ScrCollectable *next = object->next;
 		if (next != nullptr) next->AddReference();
 		object->RemoveReference();
 		ScrRefCounted::ReleaseWaiting();
@@ -239,7 +239,7 @@ int32_t ScrSharedState::CollectGarbage(ScrVM *)
 		found++;
 	}
 
-	for (object = chain.done; object != nullptr; object = object->_next) object->UnMark();
+	for (object = chain.done; object != nullptr; object = object->next) object->UnMark();
 	/* Somebody outside still holds these, or a release hook has just made them. */
 	while (this->_chain_head != nullptr) {
 		object = this->_chain_head;
@@ -253,18 +253,18 @@ int32_t ScrSharedState::CollectGarbage(ScrVM *)
 /** Frees all objects, those in cycles and those that somebody forgot to give back. */
 void ScrSharedState::ReleaseEverything()
 {
-	for (ScrCollectable *object = this->_chain_head; object != nullptr; object = object->_next) object->AddReference();
+	for (ScrCollectable *object = this->_chain_head; object != nullptr; object = object->next) object->AddReference();
 	for (ScrCollectable *object = this->_chain_head; object != nullptr;) {
 		object->UnMark();
 		object->Finalize();
 		ScrRefCounted::ReleaseWaiting();
-		ScrCollectable *next = object->_next;
+		ScrCollectable *next = object->next;
 		object->RemoveReference();
 		ScrRefCounted::ReleaseWaiting();
 		object = next;
 	}
 	while (this->_chain_head != nullptr) {
-		this->_chain_head->_ref_count = 1;
+		this->_chain_head->ref_count = 1;
 		this->_chain_head->RemoveReference();
 		ScrRefCounted::ReleaseWaiting();
 	}

@@ -15,9 +15,9 @@ constexpr size_t LONG_TEXT = 64; ///< from here on the hash that orders keys lea
 ScrString::ScrString(ScrSharedState *shared_state, size_t length, uint32_t full_hash)
 	: ScrRefCounted(shared_state->NextNumber()),
 	  ScrStringLink{nullptr, full_hash},
-	  _shared_state(shared_state),
-	  _length(static_cast<int32_t>(length)),
-	  _hash(length < LONG_TEXT ? full_hash : 0)
+	  shared_state(shared_state),
+	  length(static_cast<int32_t>(length)),
+	  hash(length < LONG_TEXT ? full_hash : 0)
 {
 }
 
@@ -32,12 +32,12 @@ ScrString *ScrString::Create(ScrSharedState *shared_state, const char *bytes, in
 	return shared_state->_string_table.Add(shared_state, {bytes, size});
 }
 
-void ScrString::Release() { this->_shared_state->_string_table.Remove(this); }
+void ScrString::Release() { this->shared_state->_string_table.Remove(this); }
 
 int32_t ScrString::Next(const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const
 {
 	const int32_t index = TranslateIndex(position);
-	if (index < 0 || index >= this->_length) return -1;
+	if (index < 0 || index >= this->length) return -1;
 	key = index;
 	value = int32_t{static_cast<signed char>(this->Text()[index])};
 	return index + 1;
@@ -113,7 +113,7 @@ ScrString *StringTable::Find(std::string_view text, std::string_view rest, uint3
 	const size_t size = text.size() + rest.size();
 	for (ScrStringLink *link = this->Bucket(full_hash); link != &this->_end; link = link->next, links++) {
 		ScrString *string = static_cast<ScrString *>(link);
-		if (link->full_hash != full_hash || static_cast<size_t>(string->_length) != size) continue;
+		if (link->full_hash != full_hash || static_cast<size_t>(string->length) != size) continue;
 		links += size / 16;
 		if (string->View().starts_with(text) && string->View().ends_with(rest)) return string;
 	}
@@ -158,5 +158,5 @@ void StringTable::Remove(ScrString *string)
 	while (*link != string) link = &(*link)->next;
 	*link = string->next;
 	this->_string_count--;
-	ScrDelete(string, static_cast<size_t>(string->_length) + 1);
+	ScrDelete(string, static_cast<size_t>(string->length) + 1);
 }

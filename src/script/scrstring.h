@@ -30,7 +30,7 @@ public:
 	void Release() override;
 
 	const char *Text() const { return reinterpret_cast<const char *>(this + 1); }
-	std::string_view View() const { return {this->Text(), static_cast<size_t>(this->_length)}; }
+	std::string_view View() const { return {this->Text(), static_cast<size_t>(this->length)}; }
 
 	/** Orders table keys. */
 	uint32_t Hash() const;
@@ -38,8 +38,8 @@ public:
 	/** One step of an iteration over the bytes, which are signed: returns the next position, or -1 at the end. */
 	int32_t Next(const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const;
 
-	ScrSharedState *const _shared_state;
-	const int32_t _length;
+	ScrSharedState *const shared_state;
+	const int32_t length;
 
 private:
 	friend class StringTable;
@@ -47,7 +47,7 @@ private:
 	/** Leaves the text as it lies in the block. */
 	ScrString(ScrSharedState *shared_state, size_t length, uint32_t full_hash);
 
-	mutable uint32_t _hash; ///< of Hash(); 0 until somebody asks, since few long texts become keys
+	mutable uint32_t hash; ///< of Hash(); 0 until somebody asks, since few long texts become keys
 };
 
 /** Holds every living string of an engine. */
@@ -79,7 +79,7 @@ private:
 
 inline uint32_t ScrString::Hash() const
 {
-	if (this->_hash == 0) [[unlikely]]
-		this->_hash = StringTable::Hash(this->View());
-	return this->_hash;
+	if (this->hash == 0) [[unlikely]]
+		this->hash = StringTable::Hash(this->View());
+	return this->hash;
 }

@@ -19,7 +19,7 @@ ScrTable::ScrTable(ScrSharedState *shared_state, int32_t initial_size) : ScrDele
 ScrTable::~ScrTable()
 {
 	this->SetDelegate(nullptr);
-	FreeNodes(std::exchange(this->_nodes, nullptr), this->_node_count);
+	FreeNodes(std::exchange(this->nodes, nullptr), this->node_count);
 }
 
 /** Goes on with a long search. Keys made to collide have chains of thousands. */
@@ -27,17 +27,17 @@ ScrTableNode *ScrTable::FindFar(ScrTableNode *node, const tagScrObject &key) con
 {
 	size_t links = 0;
 	for (; node != nullptr && !node->key.IsSame(key); node = node->next) links++;
-	this->_shared_state->_account.Charge(links);
+	this->shared_state->_account.Charge(links);
 	return node;
 }
 
 void ScrTable::AllocNodes(int32_t count)
 {
-	this->_shared_state->_account.Charge(2 * count);
-	this->_nodes = static_cast<ScrTableNode *>(scr_vm_malloc(count * sizeof(ScrTableNode)));
-	std::uninitialized_default_construct_n(this->_nodes, count);
-	this->_node_count = count;
-	this->_first_free = &this->_nodes[count - 1];
+	this->shared_state->_account.Charge(2 * count);
+	this->nodes = static_cast<ScrTableNode *>(scr_vm_malloc(count * sizeof(ScrTableNode)));
+	std::uninitialized_default_construct_n(this->nodes, count);
+	this->node_count = count;
+	this->first_free = &this->nodes[count - 1];
 }
 
 void ScrTable::FreeNodes(ScrTableNode *nodes, int32_t count)
@@ -68,7 +68,7 @@ bool ScrTable::Insert(const ScrObjectPtr &key, const ScrObjectPtr &value)
 {
 	/* A free node for the key: its main position, unless that is taken. */
 	ScrTableNode *const main = this->MainPosition(key);
-	ScrTableNode *const free = this->_first_free;
+	ScrTableNode *const free = this->first_free;
 	ScrTableNode *node = main;
 	ScrTableNode *previous = nullptr; // of the key that had to go
 	if (!main->key.IsNull()) {
@@ -77,7 +77,7 @@ bool ScrTable::Insert(const ScrObjectPtr &key, const ScrObjectPtr &value)
 			/* The key there belongs elsewhere: it moves to the free node. */
 			size_t links = 0;
 			for (previous = other; previous->next != main; previous = previous->next) links++;
-			this->_shared_state->_account.Charge(links);
+			this->shared_state->_account.Charge(links);
 			MoveKey(previous, main, free);
 		} else {
 			free->next = std::exchange(main->next, free);
@@ -86,50 +86,50 @@ bool ScrTable::Insert(const ScrObjectPtr &key, const ScrObjectPtr &value)
 	}
 	node->key = key;
 
-	while (!this->_first_free->key.IsNull() || this->_first_free->next != nullptr) {
-		if (this->_first_free == this->_nodes) {
+	while (!this->first_free->key.IsNull() || this->first_free->next != nullptr) {
+		if (this->first_free == this->nodes) {
 			/* No free node is left for the next collision. The key moves with the others, without its value. */
 			const ScrObjectPtr held_key = key;
 			const ScrObjectPtr held_value = value;
 			if (this->Rehash(true)) return this->NewSlot(held_key, held_value);
 
 			/* A script may try this again and again; otherwise the search is made once for all keys. */
-			this->_shared_state->_account.Charge(free - this->_nodes);
+			this->shared_state->_account.Charge(free - this->nodes);
 			node->key.Null();
 			if (previous != nullptr) {
 				MoveKey(previous, free, main);
 			} else if (node != main) {
 				main->next = std::exchange(node->next, nullptr);
 			}
-			this->_first_free = free;
+			this->first_free = free;
 			return false;
 		}
-		this->_first_free--;
+		this->first_free--;
 	}
 	node->value = value;
-	this->_used_count++;
+	this->used_count++;
 	return true;
 }
 
 /** False when the new nodes would go beyond a limit; nothing has changed then. */
 bool ScrTable::Rehash(bool forced)
 {
-	int32_t size = this->_node_count;
-	if (this->_used_count >= this->_node_count - this->_node_count / 4) {
+	int32_t size = this->node_count;
+	if (this->used_count >= this->node_count - this->node_count / 4) {
 		size *= 2;
-		if (this->_used_count >= SCR_MAX_ELEMENTS) return false;
-		if (!this->_shared_state->_account.CanTake(size * sizeof(ScrTableNode))) return false;
-	} else if (this->_used_count <= this->_node_count / 4 && this->_node_count > 4) {
+		if (this->used_count >= SCR_MAX_ELEMENTS) return false;
+		if (!this->shared_state->_account.CanTake(size * sizeof(ScrTableNode))) return false;
+	} else if (this->used_count <= this->node_count / 4 && this->node_count > 4) {
 		size /= 2;
 	} else if (!forced) {
 		return true;
 	}
 
-	ScrTableNode *old_nodes = this->_nodes;
-	const int32_t old_count = this->_node_count;
-	this->_shared_state->_account.Delay(4 * this->_used_count); // the keys lie far apart
+	ScrTableNode *old_nodes = this->nodes;
+	const int32_t old_count = this->node_count;
+	this->shared_state->_account.Delay(4 * this->used_count); // the keys lie far apart
 	this->AllocNodes(size);
-	this->_used_count = 0;
+	this->used_count = 0;
 	for (int32_t i = 0; i < old_count; i++) {
 		if (!old_nodes[i].key.IsNull()) this->Insert(old_nodes[i].key, old_nodes[i].value);
 	}
@@ -144,7 +144,7 @@ void ScrTable::Remove(const tagScrObject &key)
 	/* The last references go when the table is in order again. */
 	const ScrObjectPtr old_key = std::move(node->key);
 	const ScrObjectPtr old_value = std::move(node->value);
-	this->_used_count--;
+	this->used_count--;
 	this->Rehash(false);
 }
 
@@ -152,38 +152,38 @@ int32_t ScrTable::Next(bool want_weak_refs, const tagScrObject &position, ScrObj
 {
 	const int32_t first = std::max(0, TranslateIndex(position));
 	int32_t i = first;
-	while (i < this->_node_count && this->_nodes[i].key.IsNull()) i++;
-	this->_shared_state->_account.Charge(i - first);
-	if (i >= this->_node_count) return -1;
-	key = this->_nodes[i].key;
-	value = want_weak_refs ? this->_nodes[i].value : ScrRealValue(this->_nodes[i].value);
+	while (i < this->node_count && this->nodes[i].key.IsNull()) i++;
+	this->shared_state->_account.Charge(i - first);
+	if (i >= this->node_count) return -1;
+	key = this->nodes[i].key;
+	value = want_weak_refs ? this->nodes[i].value : ScrRealValue(this->nodes[i].value);
 	return i + 1;
 }
 
 ScrTable *ScrTable::Clone() const
 {
-	this->_shared_state->_account.Delay(this->_node_count); // what they hold may lie far apart
+	this->shared_state->_account.Delay(this->node_count); // what they hold may lie far apart
 	/* As many keys fit into as many nodes, so the copy never has to grow. */
-	ScrTable *clone = Create(this->_shared_state, this->_node_count);
-	for (int32_t i = 0; i < this->_node_count; i++) {
-		if (!this->_nodes[i].key.IsNull()) clone->Insert(this->_nodes[i].key, this->_nodes[i].value);
+	ScrTable *clone = Create(this->shared_state, this->node_count);
+	for (int32_t i = 0; i < this->node_count; i++) {
+		if (!this->nodes[i].key.IsNull()) clone->Insert(this->nodes[i].key, this->nodes[i].value);
 	}
-	clone->SetDelegate(this->_delegate);
+	clone->SetDelegate(this->delegate);
 	return clone;
 }
 
 void ScrTable::_ClearNodes()
 {
-	for (int32_t i = 0; i < this->_node_count; i++) {
-		this->_nodes[i].key.Null();
-		this->_nodes[i].value.Null();
+	for (int32_t i = 0; i < this->node_count; i++) {
+		this->nodes[i].key.Null();
+		this->nodes[i].value.Null();
 	}
 }
 
 void ScrTable::Clear()
 {
 	this->_ClearNodes();
-	this->_used_count = 0;
+	this->used_count = 0;
 	this->Rehash(true);
 }
 
@@ -195,9 +195,9 @@ void ScrTable::Finalize()
 
 void ScrTable::MarkReferences(ScrMarkChain &chain)
 {
-	if (this->_delegate != nullptr) this->_delegate->Mark(chain);
-	for (int32_t i = 0; i < this->_node_count; i++) {
-		ScrSharedState::MarkObject(this->_nodes[i].key, chain);
-		ScrSharedState::MarkObject(this->_nodes[i].value, chain);
+	if (this->delegate != nullptr) this->delegate->Mark(chain);
+	for (int32_t i = 0; i < this->node_count; i++) {
+		ScrSharedState::MarkObject(this->nodes[i].key, chain);
+		ScrSharedState::MarkObject(this->nodes[i].value, chain);
 	}
 }

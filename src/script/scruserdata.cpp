@@ -10,11 +10,11 @@ ScrUserData *ScrUserData::Create(ScrSharedState *shared_state, int32_t size)
 
 void ScrUserData::Release()
 {
-	this->_shared_state->CallReleaseHook(this->_release_hook, this->Bytes(), this->_size);
-	ScrDelete(this, this->_size);
+	this->shared_state->CallReleaseHook(this->release_hook, this->Bytes(), this->size);
+	ScrDelete(this, this->size);
 }
 
 void ScrUserData::MarkReferences(ScrMarkChain &chain)
 {
-	if (this->_delegate != nullptr) this->_delegate->Mark(chain);
+	if (this->delegate != nullptr) this->delegate->Mark(chain);
 }
