@@ -4,9 +4,10 @@
 #include <cstdlib>
 
 #include "ai/ai.h"
+#include "base/math_func.h"
 #include "base/random_func.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 
 static int GetDifficultyLevel()
 {
@@ -114,7 +115,7 @@ void AIConfig::StringToSettings(const std::string &text)
 	for (size_t begin = 0, equals; (equals = text.find('=', begin)) != std::string::npos;) {
 		const int64_t value = std::strtoll(text.c_str() + equals + 1, nullptr, 10);
 		this->SetSetting(
-			text.substr(begin, equals - begin), static_cast<int32_t>(std::clamp<int64_t>(value, INT32_MIN, INT32_MAX)));
+			text.substr(begin, equals - begin), static_cast<int32_t>(Clamp<int64_t>(value, INT32_MIN, INT32_MAX)));
 		const size_t comma = text.find(',', equals);
 		if (comma == std::string::npos) break;
 		begin = comma + 1;

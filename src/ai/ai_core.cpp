@@ -14,7 +14,7 @@
 #include "company/company_base.h"
 #include "company/players.h"
 #include "network/network_func.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "window/window_func.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include <sstream>
 
 #include "ai/ai_scanner.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/ai.h"
 #include "text/strings_func.h"
 
 static AIInfoPtr DescribeDummy()

@@ -10,12 +10,12 @@
 #include "ai/script_convert.h"
 #include "ai/script_data.h"
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "files/fileio.h"
 #include "gui/options/ai_gui.h"
 #include "script/scrstack.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "window/error.h"
 
 namespace {

@@ -9,7 +9,7 @@
 #include "ai/ai_instance.h"
 #include "ai/ai_scanner.h"
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/ai.h"
 #include "command/outside.h"
 #include "company/company_base.h"
 #include "files/ini.h"
@@ -17,7 +17,6 @@
 #include "settings/changed.h"
 #include "settings/game_mode.h"
 #include "settings/groups.h"
-#include "settings/settings_type.h"
 #include "window/error.h"
 #include "worldgen/reset.h"
 

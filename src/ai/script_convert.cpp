@@ -1,8 +1,7 @@
 #include "ai/script_convert.h"
 
-#include <algorithm>
-
 #include "ai/script_engine.h"
+#include "base/math_func.h"
 #include "script/scrarray.h"
 #include "script/scrstack.h"
 
@@ -81,7 +80,7 @@ int32_t PushBool(ScrVM *v, bool value)
 
 int32_t PushMoney(ScrVM *v, Money value)
 {
-	return PushInteger(v, static_cast<int32_t>(std::clamp<int64_t>(value, INT32_MIN, INT32_MAX)));
+	return PushInteger(v, static_cast<int32_t>(Clamp<int64_t>(value, INT32_MIN, INT32_MAX)));
 }
 
 int32_t PushText(ScrVM *v, const std::string &text)

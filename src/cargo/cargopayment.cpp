@@ -20,7 +20,7 @@
 #include "newgrf/industries.h"
 #include "newgrf/infrastructure.h"
 #include "newgrf/vehicles.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "sound/sound_func.h"
 #include "station/station.h"
 #include "town/town.h"

@@ -6,7 +6,8 @@
 
 #include "base/bitmath_func.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/cargo.h"
+#include "catalogue/texts/unit.h"
 #include "newgrf/infrastructure.h"
 #include "settings/climate_type.h"
 #include "text/names.h"

@@ -11,7 +11,7 @@
 #include "base/date_func.h"
 #include "base/log.h"
 #include "base/string_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_procs.h"
 #include "command/early_end.h"

@@ -10,8 +10,8 @@
 #include "base/version.h"
 #include "settings/changed.h"
 #include "settings/game_mode.h"
+#include "settings/game_rules.h"
 #include "settings/setting_desc.h"
-#include "settings/settings_type.h"
 
 std::vector<LoggedAction> _gamelog_action;
 
@@ -79,16 +79,12 @@ void GamelogTestRevision()
 	if (!same) GamelogRevision();
 }
 
-void GamelogMode()
-{
-	GamelogChange(LoggedMode{static_cast<uint8_t>(_game_mode), _settings_game.game_creation.landscape});
-}
+void GamelogMode() { GamelogChange(LoggedMode{static_cast<uint8_t>(_game_mode), GetClimate()}); }
 
 void GamelogTestMode()
 {
 	const LoggedMode *last = FindLastChange<LoggedMode>();
-	const bool same =
-		last != nullptr && last->mode == _game_mode && last->landscape == _settings_game.game_creation.landscape;
+	const bool same = last != nullptr && last->mode == _game_mode && last->landscape == GetClimate();
 	if (!same) GamelogMode();
 }
 

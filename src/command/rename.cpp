@@ -1,7 +1,7 @@
 /** Why a name is refused. */
 #include "command/rename.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 
 CommandCost CheckNameLength(std::string_view name)
 {

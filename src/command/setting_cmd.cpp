@@ -11,10 +11,11 @@
 #include "company/company_base.h"
 #include "pathfinder/pathfinder.h"
 #include "settings/changed.h"
+#include "settings/client_settings.h"
 #include "settings/find_setting.h"
 #include "settings/game_mode.h"
+#include "settings/game_settings.h"
 #include "settings/setting_value.h"
-#include "settings/settings_type.h"
 
 namespace {
 

@@ -3,7 +3,8 @@
  */
 #include <utility>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/difficulty.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/news.h"
@@ -16,9 +17,10 @@
 #include "newgrf/reload.h"
 #include "pathfinder/pathfinder.h"
 #include "settings/changed.h"
+#include "settings/client_settings.h"
 #include "settings/difficulty.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station.h"
 #include "station/station_func.h"
 #include "town/town_func.h"

@@ -4,7 +4,7 @@
 #include "gfx/gfx_func.h"
 #include "settings/changed.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/order_type.h"
 #include "window/window.h"
 #include "window/window_func.h"

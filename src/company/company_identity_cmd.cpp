@@ -3,7 +3,7 @@
 #include <cstring>
 
 #include "base/string_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/company.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"

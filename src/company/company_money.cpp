@@ -3,7 +3,7 @@
  *
  * Invariant: every booking is found in the company's money and, by what it was for, in its expenses of the year.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_type.h"
 #include "company/company_base.h"

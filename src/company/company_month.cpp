@@ -8,7 +8,7 @@
 #include "base/bitmath_func.h"
 #include "base/date_func.h"
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "command/command_type.h"
 #include "command/news.h"
@@ -19,7 +19,7 @@
 #include "company/company_news.h"
 #include "company/economy.h"
 #include "company/performance.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station.h"
 #include "window/window_func.h"
 

@@ -1,5 +1,5 @@
 /** What companies and their presidents are called. */
-#include "catalogue/texts.h"
+#include "catalogue/texts/company.h"
 #include "company/company_base.h"
 #include "text/names.h"
 

@@ -2,7 +2,8 @@
 #include "company/company_news.h"
 
 #include "base/string_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/news.h"
 #include "company/company_base.h"
 #include "text/strings_func.h"
 

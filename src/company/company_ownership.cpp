@@ -1,6 +1,7 @@
 /** Who owns what, and how companies show in texts and lists. */
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_type.h"
 #include "company/company_base.h"

@@ -11,7 +11,7 @@
 #include "cargo/cargotype.h"
 #include "grid/map.h"
 #include "newgrf/grf_file.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/vehicle_type.h"
 #include "window/window_func.h"
 

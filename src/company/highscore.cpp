@@ -13,12 +13,12 @@
 
 #include "base/log.h"
 #include "base/string_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/league.h"
 #include "command/acting.h"
 #include "company/cheat.h"
 #include "company/company_base.h"
 #include "files/fileio.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "text/control_codes.h"
 #include "text/strings_func.h"
 

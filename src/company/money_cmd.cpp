@@ -1,7 +1,8 @@
 /** Loans, gifts, the money cheat, and the pause. */
 #include <algorithm>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/newgrf.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
@@ -11,7 +12,7 @@
 #include "company/company_commands.h"
 #include "company/company_func.h"
 #include "company/economy.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "window/query.h"
 #include "window/window_func.h"
 

@@ -11,7 +11,9 @@
 
 #include "base/bitmath_func.h"
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/company.h"
+#include "catalogue/texts/news.h"
+#include "catalogue/texts/townname.h"
 #include "command/news.h"
 #include "command/script_event.h"
 #include "company/company_base.h"

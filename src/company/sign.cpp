@@ -1,7 +1,7 @@
 /** The pool of signs, and what they are called. */
 #include "company/sign.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/sign.h"
 #include "text/names.h"
 
 SignPool _sign_pool("Sign");

@@ -1,7 +1,8 @@
 /** Putting signs on the map, and changing what they say. */
 #include <string_view>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/viewport.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_procs.h"

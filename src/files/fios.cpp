@@ -15,7 +15,7 @@
 #include <utility>
 
 #include "base/string_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/saveload.h"
 #include "files/file_digest.h"
 #include "files/old_savegame.h"
 #include "files/tar.h"

@@ -17,8 +17,7 @@
 #include "gfx/palette.h"
 #include "gfx/set_layout.h"
 #include "gfx/spritecache.h"
-#include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 
 namespace {
 
@@ -124,7 +123,7 @@ void LoadBasePictures(const GraphicsSet &set, uint8_t climate)
 
 void GfxLoadSprites()
 {
-	const uint8_t climate = _settings_game.game_creation.landscape;
+	const uint8_t climate = GetClimate();
 	DEBUG(sprite, 2, "Loading sprite set %d", climate);
 
 	if (BaseGraphics::GetUsedSet() == nullptr) { // the program never starts so, but tests do

@@ -7,8 +7,7 @@
 
 #include "gfx/blitter/factory.h"
 #include "gfx/palette_table.h"
-#include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 
 PaletteType _use_palette = PAL_AUTODETECT;
 std::array<Colour, 256> _cur_palette;
@@ -129,7 +128,7 @@ void DoPaletteAnimations()
 	Blitter *blitter = BlitterFactoryBase::CurrentBlitter();
 	const bool shown = blitter == nullptr || blitter->UsePaletteAnimation() != PAL_ANIM_NONE;
 	const uint32_t counter = shown ? _palette_animation_counter : 0;
-	const bool toyland = _settings_game.game_creation.landscape == CLIMATE_TOYLAND;
+	const bool toyland = GetClimate() == CLIMATE_TOYLAND;
 	const int count = PaletteAnimSize(_use_palette);
 
 	const auto before = _cur_palette;

@@ -5,7 +5,7 @@
 #include <cstdio>
 
 #include "base/string_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/screenshot.h"
 #include "files/fileio.h"
 #include "gfx/blitter/factory.h"
 #include "gfx/cursor.h"

@@ -15,7 +15,7 @@
 #include "grid/level_land.h"
 #include "grid/tile_map.h"
 #include "grid/tilearea_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 
 Tile *_m;
 TileExtended *_me;
@@ -67,7 +67,7 @@ void AllocateMap(unsigned size_x, unsigned size_y)
 }
 
 /** The smallest x and y that belong to the land. */
-static unsigned FirstLandCoordinate() { return _settings_game.construction.freeform_edges ? 1 : 0; }
+static unsigned FirstLandCoordinate() { return HasFreeformEdges() ? 1 : 0; }
 
 TileIndex TileAddWrap(TileIndex tile, int dx, int dy)
 {

@@ -13,8 +13,7 @@
 #include "map/clear_map.h"
 #include "map/snow_line.h"
 #include "map/tree_map.h"
-#include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "sound/sound_func.h"
 #include "viewport/viewport_func.h"
 
@@ -48,7 +47,7 @@ static void SetupFarmFieldFence(TileIndex tile, unsigned length, unsigned kind, 
 static void FenceIn(const TileArea &field)
 {
 	static constexpr uint8_t _plantfarmfield_type[] = {1, 1, 1, 1, 1, 3, 3, 4, 4, 4, 5, 5, 5, 6, 6, 6};
-	const uint8_t climate = _settings_game.game_creation.landscape;
+	const uint8_t climate = GetClimate();
 	unsigned kind = FENCE_PLAIN;
 	if (climate == CLIMATE_TEMPERATE || climate == CLIMATE_TOYLAND) kind = _plantfarmfield_type[GB(Random(), 0, 4)];
 
@@ -83,7 +82,7 @@ static TileArea DrawFieldArea(TileIndex centre, bool arctic)
 void PlantRandomFarmField(const Industry *i)
 {
 	constexpr int REACH = 31;
-	const bool arctic = _settings_game.game_creation.landscape == CLIMATE_ARCTIC;
+	const bool arctic = GetClimate() == CLIMATE_ARCTIC;
 
 	const int dx = i->location.w / 2 + static_cast<int>(Random() % REACH) - 16;
 	const int dy = i->location.h / 2 + static_cast<int>(Random() % REACH) - 16;

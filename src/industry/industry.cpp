@@ -13,7 +13,7 @@
 #include "map/animated_tile.h"
 #include "map/clear_map.h"
 #include "map/water.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station_func.h"
 #include "station/station_map.h"
 #include "vehicle/disaster/disaster.h"

@@ -15,14 +15,15 @@
 #include "map/worldgen_progress.h"
 #include "newgrf/industries.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 
 /** How often a type is drawn; 0 when it takes no part. */
 static uint32_t GetChance(IndustryType type)
 {
 	constexpr uint32_t PRECISION = 16; // small maps scale the weights down
 	const IndustrySpec *spec = GetIndustrySpec(type);
-	const uint32_t weight = spec->appear_creation[_settings_game.game_creation.landscape];
+	const uint32_t weight = spec->appear_creation[GetClimate()];
 	const bool wanted = _game_mode == GM_EDITOR || _settings_game.difficulty.number_industries != 0;
 	if (!spec->enabled || weight == 0 || spec->layouts.empty() || !wanted) return 0;
 	if (!CheckIfCallBackAllowsAvailability(type, IACT_MAPGENERATION)) return 0;

@@ -12,7 +12,9 @@
 #include "base/math_func.h"
 #include "base/random_func.h"
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/industry.h"
+#include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "command/news.h"
 #include "command/script_event.h"
@@ -27,12 +29,13 @@
 #include "newgrf/industries.h"
 #include "newgrf/storage.h"
 #include "newgrf/texts.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "text/strings_func.h"
 #include "town/town.h"
 #include "window/window_func.h"
 
-static bool IsTemperate() { return _settings_game.game_creation.landscape == CLIMATE_TEMPERATE; }
+static bool IsTemperate() { return GetClimate() == CLIMATE_TEMPERATE; }
 
 bool IsProductionSmooth(const IndustrySpec *spec)
 {
@@ -325,7 +328,7 @@ static IndustryType DrawNewIndustryType()
 	uint32_t sum = 0;
 	for (IndustryType type = 0; type < NUM_INDUSTRYTYPES; type++) {
 		const IndustrySpec *spec = GetIndustrySpec(type);
-		const uint8_t weight = spec->appear_ingame[_settings_game.game_creation.landscape];
+		const uint8_t weight = spec->appear_ingame[GetClimate()];
 		if (!spec->enabled || weight == 0 || spec->layouts.empty()) continue;
 		if (!CheckIfCallBackAllowsAvailability(type, IACT_RANDOMCREATION)) continue;
 		weights[type] = weight;

@@ -1,5 +1,5 @@
 /** What industries are called: after their town and type. */
-#include "catalogue/texts.h"
+#include "catalogue/texts/industry.h"
 #include "industry/industry.h"
 #include "industry/industrytype.h"
 #include "text/names.h"

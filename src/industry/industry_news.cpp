@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "command/acting.h"
 #include "command/news.h"
 #include "command/script_event.h"

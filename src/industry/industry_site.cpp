@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "base/math_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "grid/slope_func.h"
@@ -19,7 +19,8 @@
 #include "newgrf/callbacks.h"
 #include "newgrf/industries.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "vehicle/vehicle_position.h"
 
 /* The rules of single types. */
@@ -27,7 +28,7 @@
 /** How far from the snow line forests and farms stay, which need the one side or the other. */
 static constexpr unsigned SNOW_MARGIN = 2 * TILE_HEIGHT;
 
-static bool IsArctic() { return _settings_game.game_creation.landscape == CLIMATE_ARCTIC; }
+static bool IsArctic() { return GetClimate() == CLIMATE_ARCTIC; }
 
 static bool IsNearMapEdge(TileIndex tile)
 {

@@ -8,10 +8,12 @@
 #include <array>
 
 #include "catalogue/sounds.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/industry.h"
+#include "catalogue/texts/news.h"
 #include "industry/industrytype.h"
 #include "newgrf/override.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 
 namespace {
 
@@ -364,7 +366,7 @@ void ResetIndustries()
 	std::ranges::fill(_industry_specs, IndustrySpec{});
 	std::ranges::copy(_origin_industry_specs, _industry_specs);
 	for (IndustrySpec &spec : _industry_specs) {
-		spec.enabled = HasBit(spec.climate_mask, _settings_game.game_creation.landscape);
+		spec.enabled = HasBit(spec.climate_mask, GetClimate());
 	}
 
 	std::ranges::fill(_industry_tile_specs, IndustryTileSpec{});

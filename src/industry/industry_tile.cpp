@@ -5,7 +5,8 @@
  */
 #include "base/math_func.h"
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/land.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"

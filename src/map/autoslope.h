@@ -5,11 +5,11 @@
 
 #include "command/acting.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 
 /** Whether buildings may stay where land changes under them: for companies, and for nobody in the editor. */
 inline bool AutoslopeEnabled()
 {
-	return _settings_game.construction.autoslope &&
+	return AllowsAutoslope() &&
 		   (_current_company < MAX_COMPANIES || (_current_company == OWNER_NONE && _game_mode == GM_EDITOR));
 }

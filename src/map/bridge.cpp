@@ -8,13 +8,15 @@
 
 #include "base/date_func.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/bridge.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/land.h"
 #include "command/acting.h"
 #include "company/company_base.h"
 #include "company/economy.h"
 #include "grid/slope_func.h"
 #include "rail/rail.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 
 BridgeSpec _bridge[MAX_BRIDGES];
 

@@ -6,7 +6,7 @@
  */
 #include <algorithm>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
@@ -23,7 +23,7 @@
 #include "rail/rail_map.h"
 #include "rail/signal.h"
 #include "road/road_func.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "town/town.h"
 #include "town/town_func.h"
 #include "viewport/viewport_func.h"
@@ -162,7 +162,7 @@ CommandCost PrepareRamp(const NewBridge &bridge, TileIndex tile, const RampGroun
 	CommandCost cost = DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 	if (cost.Failed()) return cost;
 
-	const bool foundations = _settings_game.construction.build_on_slopes && !bridge.IsAqueduct();
+	const bool foundations = CanBuildOnSlopes() && !bridge.IsAqueduct();
 	if (ground.foundation.Failed() || (ground.foundation.GetCost() != 0 && !foundations)) {
 		return CommandCost(TXT_ERROR_LAND_SLOPED_WRONG);
 	}

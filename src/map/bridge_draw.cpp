@@ -14,7 +14,8 @@
 #include "newgrf/infrastructure.h"
 #include "rail/elrail.h"
 #include "rail/rail_map.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
+#include "settings/game_settings.h"
 #include "viewport/transparency.h"
 #include "viewport/viewport_func.h"
 

@@ -9,8 +9,7 @@
 #include "map/land.h"
 #include "map/land_patches.h"
 #include "map/tile_draw.h"
-#include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "viewport/viewport_func.h"
 
 /** Each kind of ground has a picture for every slope. */
@@ -46,7 +45,7 @@ static unsigned DesertCorners(TileIndex tile)
 void DrawSnowDesertTile(const TileInfo *ti, unsigned density)
 {
 	if (ti->tileh == SLOPE_FLAT) {
-		const bool hem = density == 1 && _settings_game.game_creation.landscape == CLIMATE_TROPIC;
+		const bool hem = density == 1 && GetClimate() == CLIMATE_TROPIC;
 		const unsigned corners = hem ? DesertCorners(ti->tile) : LAND_PATCHES.CornersAt(ti->x, ti->y);
 		DrawGroundSprite(SPR_SNOW_PATCHES + NUM_PATCH_SPRITES * density + corners, 0);
 		return;

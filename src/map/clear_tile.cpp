@@ -7,8 +7,8 @@
 #include <algorithm>
 
 #include "base/random_func.h"
-#include "catalogue/texts.h"
-#include "command/command_func.h"
+#include "catalogue/texts/land.h"
+#include "command/command_type.h"
 #include "company/economy.h"
 #include "grid/landscape.h"
 #include "grid/slope_func.h"
@@ -18,9 +18,8 @@
 #include "map/tile_draw.h"
 #include "map/water.h"
 #include "map/worldgen_progress.h"
-#include "settings/climate_type.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "viewport/viewport_func.h"
 
 /* By ClearGround. */
@@ -65,7 +64,7 @@ static Foundation GetFoundation_Clear(TileIndex, Slope) { return FOUNDATION_NONE
 
 static CommandCost TerraformTile_Clear(TileIndex tile, DoCommandFlag flags, unsigned, Slope)
 {
-	return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
+	return ClearTile_Clear(tile, flags);
 }
 
 /* Fences. */
@@ -210,10 +209,10 @@ static void GrowField(TileIndex tile)
 
 static void TileLoop_Clear(TileIndex tile)
 {
-	if (_settings_game.construction.freeform_edges && TileHeight(tile) == 0 && FloodFromEdge(tile)) return;
+	if (HasFreeformEdges() && TileHeight(tile) == 0 && FloodFromEdge(tile)) return;
 	TileLoopClearHelper(tile);
 
-	switch (_settings_game.game_creation.landscape) {
+	switch (GetClimate()) {
 		case CLIMATE_ARCTIC: UpdateSnow(tile); break;
 		case CLIMATE_TROPIC: UpdateDesert(tile); break;
 		default: break;

@@ -7,7 +7,7 @@
 #include <array>
 
 #include "catalogue/sounds.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/news.h"
@@ -22,7 +22,7 @@
 #include "rail/rail_func.h"
 #include "rail/rail_map.h"
 #include "rail/signal.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "sound/sound_func.h"
 #include "station/airport.h"
 #include "station/station.h"

@@ -20,7 +20,7 @@
 #include "map/tree.h"
 #include "pathfinder/pathfinder.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "station/station_func.h"
 #include "town/town_func.h"
 #include "vehicle/effectvehicle.h"
@@ -59,7 +59,7 @@ void CallLandscapeTick()
 
 void InitializeLandscape()
 {
-	const unsigned first = _settings_game.construction.freeform_edges ? 1 : 0;
+	const unsigned first = HasFreeformEdges() ? 1 : 0;
 	const TileIndex meadow = TileXY(first, first); // all others are like it
 	MakeClear(meadow, CLEAR_GRASS, MAX_DENSITY);
 	SetTileHeight(meadow, 0);

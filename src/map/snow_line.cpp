@@ -10,7 +10,7 @@
 #include "base/date_func.h"
 #include "grid/tile_type.h"
 #include "map/land.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 
 namespace {
 

@@ -10,7 +10,7 @@
 #include <cstdlib>
 #include <vector>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/economy.h"
@@ -21,7 +21,7 @@
 #include "map/tunnel_map.h"
 #include "pathfinder/pathfinder.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "town/town_func.h"
 #include "viewport/viewport_func.h"
 
@@ -29,76 +29,65 @@ TileIndex _terraform_err_tile = INVALID_TILE;
 
 namespace {
 
-/** What a terraforming would change; the land itself stays as it is. */
+/** A list without repetitions that finds its tiles at once, as long as they are less than 32 rows and columns apart. */
+class NearbyTiles {
+public:
+	bool Contains(TileIndex tile) const
+	{
+		const size_t position = this->positions[TileY(tile) % SIDE][TileX(tile) % SIDE];
+		return position < this->tiles.size() && this->tiles[position] == tile;
+	}
+	void Add(TileIndex tile)
+	{
+		if (this->Contains(tile)) return;
+		this->positions[TileY(tile) % SIDE][TileX(tile) % SIDE] = static_cast<uint16_t>(this->tiles.size());
+		this->tiles.push_back(tile);
+	}
+	void Clear() { this->tiles.clear(); }
+
+	size_t Length() const { return this->tiles.size(); }
+	auto begin() const { return this->tiles.begin(); }
+	auto end() const { return this->tiles.end(); }
+
+private:
+	static constexpr unsigned SIDE = 32;
+
+	std::vector<TileIndex> tiles;
+	uint16_t positions[SIDE][SIDE] = {}; ///< where in the list a tile is, if it is there
+};
+
+/** What becomes of a tile. */
+struct NewGround {
+	TileIndex tile;
+	unsigned z; ///< height of the lowest corner in world units
+	Slope slope;
+	StringID obstacle; ///< the refusal when a bridge or a tunnel is in the way; else 0
+};
+
+/**
+ * What a terraforming would change; the land itself stays as it is.
+ *
+ * A corner that moves by a level takes others along by as much. None of them is farther away than land is high, so
+ * all tiles are near each other.
+ */
 struct TerraformerState {
-	struct CornerHeight {
-		TileIndex tile; ///< whose north corner it is
-		uint8_t height;
-	};
+	int step = 0;                   ///< 1 for up, -1 for down
+	NearbyTiles corners;            ///< that move, by the tiles whose north corners they are
+	NearbyTiles dirty_tiles;        ///< with a corner that moves
+	std::vector<NewGround> grounds; ///< of these tiles, in the order in which they are asked
 
-	std::vector<TileIndex> dirty_tiles; ///< with a corner that moves, in the order in which they are asked
-	std::vector<CornerHeight> corner_heights;
+	int HeightOf(TileIndex tile) const { return TileHeight(tile) + (this->corners.Contains(tile) ? this->step : 0); }
 
-	void Clear()
-	{
-		this->dirty_tiles.clear();
-		this->corner_heights.clear();
-	}
-
-	int HeightOf(TileIndex tile) const
-	{
-		const auto found = std::find_if(this->corner_heights.begin(), this->corner_heights.end(),
-			[tile](const CornerHeight &corner) { return corner.tile == tile; });
-		return found != this->corner_heights.end() ? found->height : TileHeight(tile);
-	}
-
-	void SetHeight(TileIndex tile, int height)
-	{
-		for (CornerHeight &corner : this->corner_heights) {
-			if (corner.tile != tile) continue;
-			corner.height = height;
-			return;
-		}
-		this->corner_heights.push_back({tile, static_cast<uint8_t>(height)});
-	}
-
-	void AddDirtyTile(TileIndex tile)
-	{
-		const auto end = this->dirty_tiles.end();
-		if (std::find(this->dirty_tiles.begin(), end, tile) == end) this->dirty_tiles.push_back(tile);
-	}
-
-	/** All tiles that have the north corner of this one. */
-	void AddDirtyTilesAround(TileIndex tile)
+	/** With all tiles that have it. */
+	void AddCorner(TileIndex tile)
 	{
 		const bool has_x = TileX(tile) > 0;
 		const bool has_y = TileY(tile) > 0;
-		if (has_y) this->AddDirtyTile(tile - TileDiffXY(0, 1));
-		if (has_x && has_y) this->AddDirtyTile(tile - TileDiffXY(1, 1));
-		if (has_x) this->AddDirtyTile(tile - TileDiffXY(1, 0));
-		this->AddDirtyTile(tile);
-	}
-};
-
-/** The new shape of a tile; heights in levels. */
-struct NewGround {
-	int lowest;
-	int highest;
-	Slope slope;
-
-	NewGround(const TerraformerState &state, TileIndex tile)
-	{
-		const int north = state.HeightOf(tile);
-		const int west = state.HeightOf(tile + TileDiffXY(1, 0));
-		const int east = state.HeightOf(tile + TileDiffXY(0, 1));
-		const int south = state.HeightOf(tile + TileDiffXY(1, 1));
-		this->lowest = std::min({north, west, east, south});
-		this->highest = std::max({north, west, east, south});
-		this->slope = this->highest > this->lowest + 1 ? SLOPE_STEEP : SLOPE_FLAT;
-		if (west > this->lowest) this->slope |= SLOPE_W;
-		if (south > this->lowest) this->slope |= SLOPE_S;
-		if (east > this->lowest) this->slope |= SLOPE_E;
-		if (north > this->lowest) this->slope |= SLOPE_N;
+		if (has_y) this->dirty_tiles.Add(tile - TileDiffXY(0, 1));
+		if (has_x && has_y) this->dirty_tiles.Add(tile - TileDiffXY(1, 1));
+		if (has_x) this->dirty_tiles.Add(tile - TileDiffXY(1, 0));
+		this->dirty_tiles.Add(tile);
+		this->corners.Add(tile);
 	}
 };
 
@@ -122,7 +111,7 @@ bool IsTooCloseToEdge(TileIndex tile, TileIndex *at_edge)
 {
 	const unsigned x = TileX(tile);
 	const unsigned y = TileY(tile);
-	if (_settings_game.construction.freeform_edges) return false;
+	if (HasFreeformEdges()) return false;
 	if (x > 1 && y > 1 && x < MapMaxX() - 1 && y < MapMaxY() - 1) return false;
 	*at_edge = TileXY(x == 1 ? 0 : x, y == 1 ? 0 : y);
 	return true;
@@ -136,83 +125,104 @@ CommandCost TerraformTileHeight(TerraformerState &state, TileIndex tile, int hei
 	if (height == state.HeightOf(tile)) return CMD_ERROR;
 	if (IsTooCloseToEdge(tile, &_terraform_err_tile)) return CommandCost(TXT_ERROR_TOO_CLOSE_TO_MAP_EDGE);
 
-	state.AddDirtyTilesAround(tile);
-	state.SetHeight(tile, height);
-
-	CommandCost cost(EXPENSES_CONSTRUCTION, _price[BPR_TERRAFORM]);
+	state.AddCorner(tile);
 	static constexpr TileIndexDiffC NEIGHBOURS[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
-	for (TileIndexDiffC step : NEIGHBOURS) {
-		const unsigned x = TileX(tile) + step.x;
-		const unsigned y = TileY(tile) + step.y;
+	for (TileIndexDiffC way : NEIGHBOURS) {
+		const unsigned x = TileX(tile) + way.x;
+		const unsigned y = TileY(tile) + way.y;
 		if (x >= MapSizeX() || y >= MapSizeY()) continue;
 
 		const TileIndex neighbour = TileXY(x, y);
-		const int difference = height - state.HeightOf(neighbour);
-		if (std::abs(difference) <= 1) continue;
-		const CommandCost more = TerraformTileHeight(state, neighbour, difference > 0 ? height - 1 : height + 1);
+		if (std::abs(height - state.HeightOf(neighbour)) <= 1) continue;
+		const CommandCost more = TerraformTileHeight(state, neighbour, height - state.step);
 		if (more.Failed()) return more;
-		cost.AddCost(more);
 	}
-	return cost;
+	return CommandCost();
 }
 
-/** Asks what is above, below and on a tile whether it may get a new shape; with DCF_EXECUTE it adapts to it. */
-CommandCost TerraformTile(const TerraformerState &state, TileIndex tile, DoCommandFlag flags, bool raise)
+/** The refusal when land would rise into a bridge or sink into a tunnel; else 0. */
+StringID FindObstacle(TileIndex tile, bool raise, unsigned lowest_z, unsigned highest_z)
 {
-	const NewGround ground(state, tile);
-	const unsigned lowest_z = ground.lowest * TILE_HEIGHT;
-	const unsigned highest_z = ground.highest * TILE_HEIGHT;
-
-	if (raise && IsBridgeAbove(tile) && highest_z >= GetBridgeHeight(GetSouthernBridgeEnd(tile))) {
-		return CommandCost(TXT_ERROR_REMOVE_BRIDGE_FIRST);
+	if (raise) {
+		const bool bridge = IsBridgeAbove(tile) && highest_z >= GetBridgeHeight(GetSouthernBridgeEnd(tile));
+		return bridge ? TXT_ERROR_REMOVE_BRIDGE_FIRST : 0;
 	}
-	if (!raise && IsTunnelInWay(tile, lowest_z)) return CommandCost(TXT_ERROR_WOULD_DAMAGE_TUNNEL);
-
-	const OldLandInEditor old_land;
-	return _tile_type_procs[GetTileType(tile)]->terraform_tile(tile, flags | DCF_NO_STRUCTURES, lowest_z, ground.slope);
+	return IsTunnelInWay(tile, lowest_z) ? TXT_ERROR_WOULD_DAMAGE_TUNNEL : 0;
 }
 
-/** Finds which corners move with those of a tile, and what that costs; the land stays as it is. */
+NewGround FindNewGround(const TerraformerState &state, TileIndex tile)
+{
+	const int north = state.HeightOf(tile);
+	const int west = state.HeightOf(tile + TileDiffXY(1, 0));
+	const int east = state.HeightOf(tile + TileDiffXY(0, 1));
+	const int south = state.HeightOf(tile + TileDiffXY(1, 1));
+	const int lowest = std::min({north, west, east, south});
+	const int highest = std::max({north, west, east, south});
+
+	Slope slope = highest > lowest + 1 ? SLOPE_STEEP : SLOPE_FLAT;
+	if (west > lowest) slope |= SLOPE_W;
+	if (south > lowest) slope |= SLOPE_S;
+	if (east > lowest) slope |= SLOPE_E;
+	if (north > lowest) slope |= SLOPE_N;
+
+	const unsigned z = lowest * TILE_HEIGHT;
+	return {tile, z, slope, FindObstacle(tile, state.step > 0, z, highest * TILE_HEIGHT)};
+}
+
+/** Finds which corners move with those of a tile, and what becomes of the land. */
 CommandCost Plan(TerraformerState &state, TileIndex tile, const CornersToMove &move)
 {
 	_terraform_err_tile = INVALID_TILE;
+	state.step = move.raise ? 1 : -1;
+	state.corners.Clear();
+	state.dirty_tiles.Clear();
+	state.grounds.clear();
 
 	static constexpr struct {
 		Slope corner;
 		TileIndexDiffC tile; ///< whose north corner it is
 	} CORNERS[] = {{SLOPE_W, {1, 0}}, {SLOPE_S, {1, 1}}, {SLOPE_E, {0, 1}}, {SLOPE_N, {0, 0}}};
 
-	CommandCost total(EXPENSES_CONSTRUCTION);
 	for (const auto &corner : CORNERS) {
 		const unsigned x = TileX(tile) + corner.tile.x;
 		const unsigned y = TileY(tile) + corner.tile.y;
 		if ((move.corners & corner.corner) == 0 || x >= MapSizeX() || y >= MapSizeY()) continue;
 
 		const TileIndex t = TileXY(x, y);
-		const int height = TileHeight(t);
-		const CommandCost cost = TerraformTileHeight(state, t, move.raise ? height + 1 : height - 1);
-		if (cost.Failed()) return cost;
-		total.AddCost(cost);
+		const CommandCost moved = TerraformTileHeight(state, t, static_cast<int>(TileHeight(t)) + state.step);
+		if (moved.Failed()) return moved;
 	}
-	return total;
+
+	for (TileIndex t : state.dirty_tiles) {
+		if (!IsTileType(t, MP_VOID)) state.grounds.push_back(FindNewGround(state, t));
+	}
+	return CommandCost();
 }
 
-/** Asks all tiles that a plan touches, and with DCF_EXECUTE moves the land. Returns what the tiles cost. */
-CommandCost CarryOut(const TerraformerState &state, DoCommandFlag flags, bool raise)
+/** Asks what is on a tile whether it may get its new ground; with DCF_EXECUTE it adapts to it. */
+CommandCost TerraformTile(const NewGround &ground, DoCommandFlag flags)
 {
-	CommandCost total(EXPENSES_CONSTRUCTION);
-	for (TileIndex t : state.dirty_tiles) {
-		if (IsTileType(t, MP_VOID)) continue;
-		const CommandCost cost = TerraformTile(state, t, flags, raise);
+	if (ground.obstacle != 0) return CommandCost(ground.obstacle);
+	const OldLandInEditor old_land;
+	const auto terraform = _tile_type_procs[GetTileType(ground.tile)]->terraform_tile;
+	return terraform(ground.tile, flags | DCF_NO_STRUCTURES, ground.z, ground.slope);
+}
+
+/** Asks all tiles that a plan touches, and with DCF_EXECUTE moves the land. Returns what it costs. */
+CommandCost CarryOut(const TerraformerState &state, DoCommandFlag flags)
+{
+	CommandCost total(EXPENSES_CONSTRUCTION, _price[BPR_TERRAFORM] * static_cast<int>(state.corners.Length()));
+	for (const NewGround &ground : state.grounds) {
+		const CommandCost cost = TerraformTile(ground, flags);
 		if (cost.Failed()) {
-			_terraform_err_tile = t;
+			_terraform_err_tile = ground.tile;
 			return cost;
 		}
-		total.AddCost(cost);
+		total.AddCost(cost.GetCost());
 	}
 
 	if (flags & DCF_EXECUTE) {
-		for (const auto &corner : state.corner_heights) SetTileHeight(corner.tile, corner.height);
+		for (TileIndex t : state.corners) SetTileHeight(t, TileHeight(t) + state.step);
 		for (TileIndex t : state.dirty_tiles) {
 			NotifyWaterwayChange(t);
 			MarkTileDirtyByTile(t);
@@ -227,12 +237,8 @@ CommandCost CarryOut(const TerraformerState &state, DoCommandFlag flags, bool ra
 CommandCost CmdTerraformLand(TileIndex tile, DoCommandFlag flags, const CornersToMove &move)
 {
 	TerraformerState state;
-	CommandCost total = Plan(state, tile, move);
-	if (total.Failed()) return total;
-	const CommandCost work = CarryOut(state, flags, move.raise);
-	if (work.Failed()) return work;
-	total.AddCost(work);
-	return total;
+	const CommandCost plan = Plan(state, tile, move);
+	return plan.Failed() ? plan : CarryOut(state, flags);
 }
 
 CommandCost CmdLevelLand(TileIndex tile, DoCommandFlag flags, const LandToLevel &wish)
@@ -251,14 +257,15 @@ CommandCost CmdLevelLand(TileIndex tile, DoCommandFlag flags, const LandToLevel 
 	CommandCost total(EXPENSES_CONSTRUCTION);
 	TerraformerState state; // one for all corners, since memory for each takes long
 	for (TileIndex t : TileArea(tile, reference_tile)) {
-		int height = TileHeight(t);
-		while (height != target) {
-			const bool raise = height < target;
-			state.Clear();
-			CommandCost price = Plan(state, t, {SLOPE_N, raise});
+		const int height = TileHeight(t);
+		const int levels = std::abs(target - height);
+		for (int level = 0; level < levels; level++) {
+			/* A test leaves the land as it is, so each level has the same plan. */
+			const bool is_planned = level > 0 && !(flags & DCF_EXECUTE);
+			CommandCost price = is_planned ? CommandCost() : Plan(state, t, {SLOPE_N, height < target});
 			if (price.Succeeded()) {
 				SetTownRatingTestMode(true);
-				price.AddCost(CarryOut(state, flags & ~DCF_EXECUTE, raise));
+				price = CarryOut(state, flags & ~DCF_EXECUTE);
 				SetTownRatingTestMode(false);
 			}
 			if (price.Failed()) {
@@ -272,10 +279,9 @@ CommandCost CmdLevelLand(TileIndex tile, DoCommandFlag flags, const LandToLevel 
 					_additional_cash_required = price.GetCost();
 					return total;
 				}
-				CarryOut(state, flags, raise);
+				CarryOut(state, flags);
 			}
 			total.AddCost(price);
-			height += raise ? 1 : -1;
 		}
 	}
 	return total.GetCost() == 0 ? refusal : total;

@@ -14,7 +14,8 @@
 #include "map/snow_line.h"
 #include "map/water_map.h"
 #include "map/worldgen_progress.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 
 uint8_t _trees_tick_ctr;
 
@@ -29,14 +30,12 @@ enum TreePlacer : uint8_t {
 static constexpr unsigned RANDOM_TREES = 1000;
 static constexpr unsigned RANDOM_RAINFOREST_TREES = 15'000;
 
-static Climate CurrentClimate() { return static_cast<Climate>(_settings_game.game_creation.landscape); }
-
 TreeType GetRandomTreeType(TileIndex tile, uint8_t seed)
 {
 	const auto choose = [seed](unsigned first, unsigned count) {
 		return static_cast<TreeType>(first + (seed * count >> 8));
 	};
-	const Climate climate = CurrentClimate();
+	const Climate climate = GetClimate();
 	if (climate != CLIMATE_TROPIC) return choose(_tree_base_by_landscape[climate], _tree_count_by_landscape[climate]);
 
 	switch (GetTropicZone(tile)) {
@@ -137,7 +136,7 @@ static void PlaceTreeAtSameHeight(TileIndex tile, int height, RefusedTiles &refu
 static void PlaceTreesByHeight(TileIndex tile)
 {
 	const int height = GetTileZ(tile);
-	const bool snowy = CurrentClimate() == CLIMATE_ARCTIC && height > GetSnowLine();
+	const bool snowy = GetClimate() == CLIMATE_ARCTIC && height > GetSnowLine();
 	const int trees = height / TILE_HEIGHT * 2 * (snowy ? 3 : 1);
 	RefusedTiles refused{};
 	for (int i = 0; i < trees; i++) PlaceTreeAtSameHeight(tile, height, refused);
@@ -154,7 +153,7 @@ void PlaceTreesRandomly()
 		if (_settings_game.game_creation.tree_placer == TREE_PLACER_IMPROVED) PlaceTreesByHeight(tile);
 	}
 
-	if (CurrentClimate() != CLIMATE_TROPIC) return;
+	if (GetClimate() != CLIMATE_TROPIC) return;
 	for (unsigned i = ScaleByMapSize(RANDOM_RAINFOREST_TREES); i > 0; i--) {
 		const uint32_t r = Random();
 		const TileIndex tile = RandomTileSeed(r);
@@ -180,7 +179,7 @@ void GenerateTrees()
 	const unsigned placer = _settings_game.game_creation.tree_placer;
 	if (placer == TREE_PLACER_NONE) return;
 
-	const Climate climate = CurrentClimate();
+	const Climate climate = GetClimate();
 	if (climate != CLIMATE_TOYLAND) PlaceTreeGroups();
 
 	unsigned rounds = placer == TREE_PLACER_ORIGINAL ? 6 : 2;
@@ -210,7 +209,7 @@ void OnTick_Trees()
 	if (placement == EXTRA_TREES_NONE) return;
 
 	/* A rainforest comes back quickly. */
-	if (CurrentClimate() == CLIMATE_TROPIC) {
+	if (GetClimate() == CLIMATE_TROPIC) {
 		const uint32_t r = Random();
 		const TileIndex tile = RandomTileSeed(r);
 		if (GetTropicZone(tile) == TROPICZONE_RAINFOREST) PlantSeedling(tile, r);

@@ -3,7 +3,7 @@
  */
 #include "base/math_func.h"
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
@@ -16,7 +16,8 @@
 #include "map/tree.h"
 #include "map/water_map.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "town/town.h"
 #include "town/town_func.h"
 #include "viewport/viewport_func.h"
@@ -29,7 +30,7 @@ static bool GrowsInClimate(TreeType type, unsigned climate)
 /** In the tropics each type keeps to its zone; the editor makes rainforests by planting them. */
 static bool GrowsInZone(TreeType type, TropicZone zone)
 {
-	if (type == TREE_INVALID || _settings_game.game_creation.landscape != CLIMATE_TROPIC) return true;
+	if (type == TREE_INVALID || GetClimate() != CLIMATE_TROPIC) return true;
 	if (type == TREE_CACTUS) return zone == TROPICZONE_DESERT;
 	if (type < TREE_CACTUS) return zone == TROPICZONE_RAINFOREST || _game_mode == GM_EDITOR;
 	return zone == TROPICZONE_NORMAL;
@@ -105,7 +106,7 @@ static CommandCost PlantFirstTree(TileIndex tile, TreeType type, DoCommandFlag f
 CommandCost CmdPlantTree(TileIndex tile, DoCommandFlag flags, const TreesToPlant &wish)
 {
 	const auto [end, type] = wish;
-	if (type != TREE_INVALID && !GrowsInClimate(type, _settings_game.game_creation.landscape)) return CMD_ERROR;
+	if (type != TREE_INVALID && !GrowsInClimate(type, GetClimate())) return CMD_ERROR;
 
 	CommandCost total(EXPENSES_OTHER);
 	StringID refusal = INVALID_STRING_ID; // of the last tile without a new tree

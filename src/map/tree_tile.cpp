@@ -5,9 +5,9 @@
 
 #include "base/random_func.h"
 #include "catalogue/sounds.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/land.h"
 #include "command/acting.h"
-#include "command/command_func.h"
+#include "command/command_type.h"
 #include "company/company_base.h"
 #include "company/economy.h"
 #include "grid/landscape.h"
@@ -18,7 +18,8 @@
 #include "map/tree.h"
 #include "map/water.h"
 #include "pathfinder/pathfinder.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "sound/sound_func.h"
 #include "town/town.h"
 #include "town/town_func.h"
@@ -61,7 +62,7 @@ static Foundation GetFoundation_Trees(TileIndex, Slope) { return FOUNDATION_NONE
 
 static CommandCost TerraformTile_Trees(TileIndex tile, DoCommandFlag flags, unsigned, Slope)
 {
-	return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
+	return ClearTile_Trees(tile, flags);
 }
 
 /* The climates. */
@@ -129,8 +130,7 @@ static void TileLoopTreesDesert(TileIndex tile)
 
 static bool MayTreesSpreadFrom(TileIndex tile)
 {
-	const bool rainforest =
-		_settings_game.game_creation.landscape == CLIMATE_TROPIC && GetTropicZone(tile) == TROPICZONE_RAINFOREST;
+	const bool rainforest = GetClimate() == CLIMATE_TROPIC && GetTropicZone(tile) == TROPICZONE_RAINFOREST;
 	const unsigned placement = _settings_game.construction.extra_tree_placement;
 	return rainforest ? placement != EXTRA_TREES_NONE : placement == EXTRA_TREES_EVERYWHERE;
 }
@@ -150,8 +150,8 @@ static void SeedNeighbour(TileIndex tile)
 /** What full-grown trees do next is a matter of chance; mostly nothing. */
 static void DecideFateOfTrees(TileIndex tile)
 {
-	const bool too_dry = _settings_game.game_creation.landscape == CLIMATE_TROPIC && GetTreeType(tile) != TREE_CACTUS &&
-						 GetTropicZone(tile) == TROPICZONE_DESERT;
+	const bool too_dry =
+		GetClimate() == CLIMATE_TROPIC && GetTreeType(tile) != TREE_CACTUS && GetTropicZone(tile) == TROPICZONE_DESERT;
 	const unsigned fate = too_dry ? 0 : GB(Random(), 0, 3);
 
 	if (fate == 0) {
@@ -183,7 +183,7 @@ static void RemoveLastTree(TileIndex tile)
 			MakeSnow(tile, density);
 			break;
 		default:
-			if (_settings_game.game_creation.landscape == CLIMATE_TROPIC) {
+			if (GetClimate() == CLIMATE_TROPIC) {
 				MakeClear(tile, CLEAR_DESERT, density);
 			} else {
 				MakeClear(tile, CLEAR_GRASS, MAX_DENSITY);
@@ -219,7 +219,7 @@ static void TileLoop_Trees(TileIndex tile)
 	if (GetTreeGround(tile) == TREE_GROUND_SHORE) {
 		TileLoop_Water(tile);
 	} else {
-		switch (_settings_game.game_creation.landscape) {
+		switch (GetClimate()) {
 			case CLIMATE_ARCTIC: UpdateTreeSnow(tile); break;
 			case CLIMATE_TROPIC: TileLoopTreesDesert(tile); break;
 			default: break;

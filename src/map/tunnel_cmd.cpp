@@ -1,7 +1,7 @@
 /**
  * Digging tunnels: from a slope straight into the hill, until the land comes down to the same height again.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"

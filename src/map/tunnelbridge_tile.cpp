@@ -3,7 +3,8 @@
  *
  * Invariant: the two heads are made and removed together, and with a bridge all marks between its ramps.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/land.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "company/cheat.h"
@@ -23,7 +24,8 @@
 #include "rail/rail_map.h"
 #include "rail/signal.h"
 #include "road/road_func.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "town/town.h"
 #include "town/town_func.h"
 #include "vehicle/train/train.h"
@@ -85,7 +87,7 @@ static bool CanRampStay(TileIndex tile, unsigned z_new, Slope tileh_new)
 
 static CommandCost TerraformTile_TunnelBridge(TileIndex tile, DoCommandFlag flags, unsigned z_new, Slope tileh_new)
 {
-	if (_settings_game.construction.build_on_slopes && AutoslopeEnabled() && CanRampStay(tile, z_new, tileh_new)) {
+	if (CanBuildOnSlopes() && AutoslopeEnabled() && CanRampStay(tile, z_new, tileh_new)) {
 		return CommandCost(EXPENSES_CONSTRUCTION, _price[BPR_FOUNDATION_BUILD]);
 	}
 	return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);

@@ -4,7 +4,7 @@
  * Invariant: a company has one headquarters of four tiles, and its `hq_tile` is the north one.
  */
 #include "cargo/cargopacket.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"

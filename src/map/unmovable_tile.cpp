@@ -5,7 +5,9 @@
 #include <algorithm>
 
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/house.h"
+#include "catalogue/texts/land.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
@@ -22,8 +24,7 @@
 #include "map/unmovable.h"
 #include "map/unmovable_map.h"
 #include "map/worldgen_progress.h"
-#include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "station/station_func.h"
 #include "town/town.h"
 #include "window/window_func.h"
@@ -206,10 +207,10 @@ static void GenerateTransmitters(unsigned wanted)
 /** How many lighthouses a world has; where land reaches its border, fewer. */
 static unsigned CountWantedLighthouses()
 {
-	if (_settings_game.game_creation.landscape == CLIMATE_TROPIC) return 0;
+	if (GetClimate() == CLIMATE_TROPIC) return 0;
 
 	const unsigned lighthouses = ScaleByMapSize1D(GB(Random(), 0, 2) + 7);
-	if (!_settings_game.construction.freeform_edges) return lighthouses;
+	if (!HasFreeformEdges()) return lighthouses;
 
 	unsigned water = 0;
 	const auto count = [&water](unsigned x, unsigned y) { water += IsTileType(TileXY(x, y), MP_WATER); };
@@ -260,7 +261,7 @@ static bool TryGenerateLighthouse()
 
 void GenerateUnmovables()
 {
-	if (_settings_game.game_creation.landscape == CLIMATE_TOYLAND) return;
+	if (GetClimate() == CLIMATE_TOYLAND) return;
 
 	unsigned lighthouses = CountWantedLighthouses();
 	const unsigned transmitters = ScaleByMapSize(15);

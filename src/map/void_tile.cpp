@@ -1,7 +1,8 @@
 /**
  * The border of the map: nothing can be done with it.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
 #include "command/command_type.h"
 #include "grid/landscape.h"
 #include "grid/tile_map.h"

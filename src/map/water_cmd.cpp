@@ -2,7 +2,7 @@
  * Digging canals, rivers and the sea, and building locks and ship depots.
  */
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"

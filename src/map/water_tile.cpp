@@ -6,7 +6,8 @@
  */
 #include "base/math_func.h"
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/land.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
@@ -19,7 +20,7 @@
 #include "map/tile_draw.h"
 #include "map/water.h"
 #include "pathfinder/pathfinder.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "station/depot.h"
 #include "vehicle/vehicle_position.h"
 #include "viewport/viewport_func.h"
@@ -63,7 +64,7 @@ static unsigned GetSlopeZ_Water(TileIndex tile, unsigned x, unsigned y) { return
 /** The sea around a map without border stays. */
 static bool IsSeaAtEdge(TileIndex tile)
 {
-	if (_settings_game.construction.freeform_edges) return false;
+	if (HasFreeformEdges()) return false;
 	return !IsInsideMM(TileX(tile), 1, MapMaxX() - 1) || !IsInsideMM(TileY(tile), 1, MapMaxY() - 1);
 }
 

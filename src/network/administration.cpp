@@ -22,8 +22,8 @@
 #include "network/network_func.h"
 #include "network/server.h"
 #include "settings/changed.h"
+#include "settings/client_settings.h"
 #include "settings/misc_settings.h"
-#include "settings/settings_type.h"
 
 /* Passwords. */
 

@@ -11,8 +11,9 @@
 #include "network/search.h"
 #include "network/search_packets.h"
 #include "network/server.h"
+#include "settings/client_settings.h"
+#include "settings/game_settings.h"
 #include "settings/misc_settings.h"
-#include "settings/settings_type.h"
 
 static NetworkUDPSocketHandler _udp_server_socket;
 static NetworkUDPSocketHandler _udp_master_socket;

@@ -7,7 +7,8 @@
 #include "network/chat.h"
 
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/network.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "gui/console/console_func.h"

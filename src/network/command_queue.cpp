@@ -14,7 +14,7 @@
 #include "gui/console/console_func.h"
 #include "network/client.h"
 #include "network/server.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 
 std::deque<CommandPacket> _local_command_queue;
 

@@ -6,7 +6,7 @@
 
 #include "base/date_func.h"
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
@@ -16,7 +16,7 @@
 #include "network/administration.h"
 #include "network/network_func.h"
 #include "network/server.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "station/station.h"
 #include "text/strings_func.h"
 #include "vehicle/road/roadveh.h"

@@ -13,7 +13,8 @@
 #include "network/client.h"
 #include "network/network_func.h"
 #include "network/server.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
+#include "settings/game_settings.h"
 #include "window/window_func.h"
 
 static uint32_t _password_game_seed;

@@ -7,13 +7,13 @@
 #include <string_view>
 #include <utility>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/content.h"
 #include "network/content.h"
 #include "network/content_file.h"
 #include "network/content_kinds.h"
 #include "network/content_packets.h"
+#include "settings/client_settings.h"
 #include "settings/misc_settings.h"
-#include "settings/settings_type.h"
 #include "window/error.h"
 
 ContentDownloader::ContentDownloader(std::vector<ContentInfo> files, ContentCallback &owner) : owner(owner)

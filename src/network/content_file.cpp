@@ -7,7 +7,7 @@
 
 #include <sys/file.h>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/content.h"
 #include "network/content_kinds.h"
 #include "network/content_packets.h"
 

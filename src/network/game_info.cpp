@@ -1,9 +1,8 @@
 /** Writing and reading the record of a game in all its versions. */
 #include "network/game_info.h"
 
-#include <algorithm>
-
 #include "base/date_func.h"
+#include "base/math_func.h"
 #include "network/core/packet.h"
 #include "network/game_packets.h"
 
@@ -37,8 +36,8 @@ void NetworkGameInfo::Describe(PacketFields &fields)
 	fields.Numbers(this->map_width, this->map_height, this->landscape, this->is_dedicated);
 
 	static const Date MAX_DATE = ConvertYMDToDate(MAX_YEAR, 11, 31);
-	this->game_date = std::clamp(this->game_date, 0, MAX_DATE);
-	this->start_date = std::clamp(this->start_date, 0, MAX_DATE);
+	this->game_date = Clamp(this->game_date, 0, MAX_DATE);
+	this->start_date = Clamp(this->start_date, 0, MAX_DATE);
 	if (this->language >= LANGUAGES) this->language = 0;
 	if (this->landscape >= CLIMATE_END) this->landscape = CLIMATE_TEMPERATE;
 }

@@ -3,7 +3,7 @@
 
 #include "base/bitmath_func.h"
 #include "base/version.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/network.h"
 
 StringID GetNetworkErrorMsg(NetworkErrorCode error)
 {

@@ -8,7 +8,7 @@
 #include "base/log.h"
 #include "base/string_func.h"
 #include "base/version.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/network.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/outside.h"
@@ -21,7 +21,7 @@
 #include "network/network_func.h"
 #include "network/tick.h"
 #include "newgrf/grf_config.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "settings/switch_mode.h"
 #include "window/window_func.h"
 

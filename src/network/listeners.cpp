@@ -8,8 +8,8 @@
 #include "base/log.h"
 #include "network/network_func.h"
 #include "network/server.h"
+#include "settings/client_settings.h"
 #include "settings/misc_settings.h"
-#include "settings/settings_type.h"
 #include "window/window_func.h"
 
 SocketList _listensockets;

@@ -4,14 +4,14 @@
 #include <algorithm>
 
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/network.h"
 #include "command/outside.h"
 #include "network/connection_string.h"
 #include "network/game_packets.h"
 #include "network/network_func.h"
 #include "network/search.h"
+#include "settings/client_settings.h"
 #include "settings/misc_settings.h"
-#include "settings/settings_type.h"
 #include "window/error.h"
 #include "window/window_func.h"
 

@@ -14,7 +14,7 @@
 #include "base/date_func.h"
 #include "base/log.h"
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/network.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/outside.h"
@@ -27,7 +27,7 @@
 #include "network/search.h"
 #include "network/server.h"
 #include "network/tick.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "settings/switch_mode.h"
 
 /* The server. */

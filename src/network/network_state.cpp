@@ -10,7 +10,7 @@
 #include "network/network_func.h"
 #include "network/search.h"
 #include "network/server.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 
 bool _network_available;
 bool _networking;

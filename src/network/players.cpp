@@ -7,7 +7,7 @@
 #include "network/administration.h"
 #include "network/network_func.h"
 #include "network/server.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "window/window_func.h"
 
 NetworkClientInfoPool _networkclientinfo_pool("NetworkClientInfo");

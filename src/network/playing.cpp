@@ -3,7 +3,7 @@
  */
 #include "base/date_func.h"
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/network.h"
 #include "command/acting.h"
 #include "company/company_base.h"
 #include "company/company_func.h"

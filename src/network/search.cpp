@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/network.h"
 #include "network/connection_string.h"
 #include "network/network_gamelist.h"
 #include "network/search_packets.h"

@@ -13,7 +13,7 @@
 #include "base/log.h"
 #include "base/string_func.h"
 #include "base/version.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/network.h"
 #include "command/command_func.h"
 #include "command/rename.h"
 #include "company/company_base.h"
@@ -24,7 +24,8 @@
 #include "network/map_transfer.h"
 #include "network/network_func.h"
 #include "newgrf/grf_config.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
+#include "settings/game_settings.h"
 #include "text/strings_func.h"
 #include "window/window_func.h"
 

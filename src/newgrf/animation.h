@@ -6,10 +6,10 @@
  */
 #pragma once
 
-#include <algorithm>
 #include <optional>
 
 #include "base/date_func.h"
+#include "base/math_func.h"
 #include "base/random_func.h"
 #include "grid/tile_type.h"
 #include "newgrf/addon_type.h"
@@ -45,8 +45,7 @@ void AnimateAddonTile(const TileAnimation<Question> &kind, const FromAddon<GROUP
 {
 	constexpr uint16_t SLOWEST = 16; ///< ticks are counted in so many bits
 	const std::optional<uint16_t> answer = ask(kind.speed, 0);
-	const unsigned speed =
-		answer.has_value() ? std::clamp<uint16_t>(*answer, kind.fastest, SLOWEST) : addon.animation.speed;
+	const unsigned speed = answer.has_value() ? Clamp<uint16_t>(*answer, kind.fastest, SLOWEST) : addon.animation.speed;
 	if ((_tick_counter & ((1u << speed) - 1)) != 0) return;
 
 	const uint32_t random_bits = wants_random_bits && addon.Answers(kind.next_frame) ? Random() : 0;

@@ -1,8 +1,7 @@
 /** Drawing the buildings of add-ons. */
 #include "newgrf/building_draw.h"
 
-#include <algorithm>
-
+#include "base/math_func.h"
 #include "catalogue/sprites.h"
 #include "grid/landscape.h"
 #include "map/water.h"
@@ -33,7 +32,7 @@ bool DrawAddonBuilding(
 	/* A building with fewer pictures shows its first one for longer. */
 	const auto *layout = static_cast<const TileLayoutSpriteGroup *>(group);
 	const int missing = STAGES - layout->num_building_stages;
-	const unsigned picture = std::clamp<int>(static_cast<int>(stage) - missing, 0, layout->num_building_stages - 1);
+	const unsigned picture = Clamp<int>(static_cast<int>(stage) - missing, 0, layout->num_building_stages - 1);
 	DrawGround(ti, layout->dts->ground, picture, colour);
 	DrawCommonTileSeq(ti, layout->dts.get(), kind, 0, picture, colour, true);
 	return true;

@@ -8,7 +8,7 @@
 #include "newgrf/loader.h"
 #include "newgrf/spritegroup.h"
 #include "newgrf/vehicles.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/engine.h"
 #include "vehicle/train/train.h"
 

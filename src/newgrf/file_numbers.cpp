@@ -6,14 +6,14 @@
 
 #include "base/bitmath_func.h"
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/newgrf.h"
 #include "company/economy.h"
 #include "gfx/sprite_type.h"
 #include "newgrf/loader.h"
 #include "newgrf/spritegroup.h"
 #include "newgrf/vehicles.h"
 #include "rail/rail.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/engine.h"
 
 std::vector<TempEngineGRFData> _gted;

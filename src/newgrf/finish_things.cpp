@@ -5,7 +5,9 @@
 
 #include "base/bitmath_func.h"
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/cargo.h"
+#include "catalogue/texts/engine.h"
+#include "catalogue/texts/industry.h"
 #include "industry/industrytype.h"
 #include "newgrf/file_numbers.h"
 #include "newgrf/industries.h"

@@ -10,10 +10,10 @@
 #include "map/snow_line.h"
 #include "newgrf/grf_file.h"
 #include "rail/rail.h"
-#include "settings/climate_type.h"
 #include "settings/game_mode.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "settings/misc_settings.h"
-#include "settings/settings_type.h"
 
 static uint32_t GetPackedDate()
 {
@@ -35,12 +35,12 @@ std::optional<uint32_t> GetGlobalVariable(uint8_t variable, const GRFFile *file)
 	constexpr uint32_t KZOPATCH_VERSION = 0x02610566;
 	constexpr uint32_t TICK_FRACTION = 885; ///< of a day's 65536 parts
 
-	const bool arctic = _settings_game.game_creation.landscape == CLIMATE_ARCTIC;
+	const bool arctic = GetClimate() == CLIMATE_ARCTIC;
 	switch (variable) {
 		case 0x00: return static_cast<uint32_t>(std::max<Date>(_date - ConvertYMDToDate(ORIGINAL_BASE_YEAR, 0, 1), 0));
 		case 0x01: return static_cast<uint32_t>(Clamp<Year>(_cur_year - ORIGINAL_BASE_YEAR, 0, 170));
 		case 0x02: return GetPackedDate();
-		case 0x03: return _settings_game.game_creation.landscape;
+		case 0x03: return GetClimate();
 		case 0x06: return _settings_game.vehicle.road_side << 4;
 		case 0x09: return _date_fract * TICK_FRACTION;
 		case 0x0A: return _tick_counter;

@@ -5,7 +5,7 @@
 #include <cstdarg>
 #include <cstring>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/newgrf.h"
 #include "files/fileio.h"
 #include "files/slots.h"
 #include "gfx/addons.h"

@@ -6,7 +6,7 @@
 
 #include "base/bitmath_func.h"
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/newgrf.h"
 #include "command/outside.h"
 #include "files/slots.h"
 #include "newgrf/loader.h"

@@ -6,7 +6,7 @@
  */
 
 #include "base/math_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/newgrf.h"
 #include "gfx/fontcache.h"
 #include "gfx/spritecache.h"
 #include "newgrf/loader.h"

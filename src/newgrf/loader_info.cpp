@@ -5,7 +5,7 @@
 #include <cstring>
 
 #include "base/bitmath_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/newgrf.h"
 #include "files/slots.h"
 #include "newgrf/loader.h"
 #include "newgrf/texts.h"

@@ -9,14 +9,14 @@
 #include <optional>
 
 #include "base/bitmath_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/newgrf.h"
 #include "files/slots.h"
 #include "grid/map.h"
 #include "newgrf/global_variables.h"
 #include "newgrf/loader.h"
 #include "rail/rail.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/engine.h"
 
 namespace {

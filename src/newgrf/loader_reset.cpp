@@ -22,8 +22,9 @@
 #include "newgrf/townnames.h"
 #include "rail/rail.h"
 #include "settings/currency.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "settings/misc_settings.h"
-#include "settings/settings_type.h"
 #include "sound/sound_pool.h"
 #include "town/house.h"
 #include "vehicle/engine.h"
@@ -71,7 +72,7 @@ void ResetNewGRFData()
 		if ((config->flags & GRF_FLAG_COPY) == 0) config->error.reset();
 	}
 
-	SetupCargoForClimate(_settings_game.game_creation.landscape);
+	SetupCargoForClimate(GetClimate());
 	_loaded_newgrf_features = {};
 	_misc_grf_features = 0;
 	ForgetLastEngines();

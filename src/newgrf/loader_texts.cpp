@@ -1,6 +1,7 @@
 /** Texts in add-on files: names of things, texts that the file refers to, and translations of other files. */
 #include "base/bitmath_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/newgrf.h"
 #include "newgrf/file_numbers.h"
 #include "newgrf/loader.h"
 #include "newgrf/properties.h"

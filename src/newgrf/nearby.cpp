@@ -10,9 +10,8 @@
 #include "map/tree_map.h"
 #include "rail/rail_map.h"
 #include "road/road_map.h"
-#include "settings/climate_type.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "station/station_map.h"
 
 TileIndex GetNearbyTile(uint8_t parameter, TileIndex tile, bool signed_offsets)
@@ -64,7 +63,7 @@ static bool HasSnow(TileIndex tile, TileContext context)
 unsigned GetTerrainType(TileIndex tile, TileContext context)
 {
 	constexpr unsigned SNOW = 4;
-	switch (_settings_game.game_creation.landscape) {
+	switch (GetClimate()) {
 		case CLIMATE_TROPIC: return GetTropicZone(tile);
 		case CLIMATE_ARCTIC: return HasSnow(tile, context) ? SNOW : 0;
 		default: return 0;

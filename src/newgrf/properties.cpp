@@ -8,7 +8,8 @@
 
 #include <map>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/newgrf.h"
 #include "gfx/palette.h"
 #include "newgrf/texts.h"
 #include "text/addon_texts.h"

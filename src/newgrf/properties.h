@@ -24,6 +24,7 @@
 #include <iterator>
 #include <type_traits>
 
+#include "base/math_func.h"
 #include "newgrf/loader.h"
 
 enum ChangeInfoResult : uint8_t {
@@ -75,7 +76,7 @@ uint8_t ReadColour(ByteReader &value);
 template <class Thing, uint8_t FASTEST = 0>
 void SetAnimationSpeed(Thing &thing, ByteReader &value)
 {
-	thing.addon.animation.speed = std::clamp<uint8_t>(value.ReadByte(), FASTEST, 16);
+	thing.addon.animation.speed = Clamp<uint8_t>(value.ReadByte(), FASTEST, 16);
 }
 
 /** For features whose rows know things only by their numbers. */

@@ -3,7 +3,8 @@
 
 #include "base/bitmath_func.h"
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/station.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/station_spec.h"
 

@@ -5,6 +5,7 @@
  */
 #include <algorithm>
 
+#include "base/math_func.h"
 #include "base/random_func.h"
 #include "catalogue/sprites.h"
 #include "command/acting.h"
@@ -22,7 +23,7 @@
 
 namespace {
 
-uint32_t GetDateForAddOns(Date date) { return std::clamp(date - DAYS_TILL_ORIGINAL_BASE_YEAR, 0, 0xFFFF); }
+uint32_t GetDateForAddOns(Date date) { return Clamp(date - DAYS_TILL_ORIGINAL_BASE_YEAR, 0, 0xFFFF); }
 
 class StationResolver final : public ResolverObject {
 public:

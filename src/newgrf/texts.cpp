@@ -7,7 +7,8 @@
 
 #include "base/bitmath_func.h"
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/newgrf.h"
 #include "newgrf/grf_file.h"
 #include "text/addon_texts.h"
 #include "text/strings_func.h"

@@ -3,7 +3,7 @@
 #include "base/log.h"
 #include "base/math_func.h"
 #include "newgrf/houses.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "town/town.h"
 
 /** Numbers that take two variables, of which the first is given; the second one shows their upper byte. */

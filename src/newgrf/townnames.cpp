@@ -13,7 +13,9 @@
 #include <optional>
 
 #include "base/bitmath_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/newgrf.h"
+#include "catalogue/texts/townname.h"
 #include "newgrf/loader.h"
 #include "newgrf/texts.h"
 

@@ -1,6 +1,5 @@
 /** Vehicles of add-ons that don't do what their add-on promised. */
 #include "base/log.h"
-#include "catalogue/texts.h"
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "command/pause.h"

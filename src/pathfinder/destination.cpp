@@ -1,14 +1,13 @@
 /** Stations with several tiles, and waypoints where a train has to wait. */
 #include "pathfinder/destination.h"
 
-#include <algorithm>
-
+#include "base/math_func.h"
 #include "grid/map.h"
 #include "grid/track_func.h"
 #include "pathfinder/follow_track.h"
 #include "pathfinder/node_table.h"
 #include "rail/pbs.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/base_station.h"
 
 TileIndex GetNearestStationTile(StationID station, StationType type, TileIndex from)
@@ -17,9 +16,7 @@ TileIndex GetNearestStationTile(StationID station, StationType type, TileIndex f
 	TileArea area;
 	st->GetTileArea(&area, type);
 	if (area.tile == INVALID_TILE) return st->sign_tile;
-	const auto clamp = [](unsigned x, unsigned first, unsigned length) {
-		return std::clamp(x, first, first + length - 1);
-	};
+	const auto clamp = [](unsigned x, unsigned first, unsigned length) { return Clamp(x, first, first + length - 1); };
 	return TileXY(clamp(TileX(from), TileX(area.tile), area.w), clamp(TileY(from), TileY(area.tile), area.h));
 }
 

@@ -5,7 +5,7 @@
 #include "pathfinder/ship/chart.h"
 #include "pathfinder/ship/opf_ship.h"
 #include "pathfinder/zodi/zodi.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 
 static uint32_t _track_layout_version = 0;
 

@@ -17,7 +17,7 @@
 #include "program/mode_switch.h"
 #include "program/options.h"
 #include "saveload/saveload_func.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "video/frame.h"
 #include "worldgen/reset.h"
 

@@ -4,7 +4,7 @@
 #include "base/log.h"
 #include "files/fileio.h"
 #include "program/crashlog.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "video/video_driver.h"
 
 bool AreLogLinesDated() { return _settings_client.gui.show_date_in_logs; }

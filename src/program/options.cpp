@@ -13,9 +13,10 @@
 #include "gfx/palette.h"
 #include "network/connection_string.h"
 #include "network/network_func.h"
+#include "settings/client_settings.h"
+#include "settings/game_settings.h"
 #include "settings/misc_settings.h"
 #include "settings/setting_value.h"
-#include "settings/settings_type.h"
 #include "settings/switch_mode.h"
 #include "video/frame.h"
 

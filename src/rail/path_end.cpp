@@ -14,7 +14,7 @@
 #include "rail/rail.h"
 #include "rail/rail_map.h"
 #include "rail/signal.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/train/train.h"
 
 /** Whether trains need a path in the block where one ends. */

@@ -12,7 +12,7 @@
 #include "rail/rail_func.h"
 #include "rail/rail_map.h"
 #include "road/road_map.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station_func.h"
 #include "station/station_map.h"
 #include "vehicle/train/train.h"

@@ -6,7 +6,7 @@
  */
 #include "rail/rail_cmd.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"

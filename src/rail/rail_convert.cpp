@@ -7,7 +7,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/command_procs.h"
 #include "command/command_type.h"
 #include "company/company_func.h"
@@ -18,7 +18,7 @@
 #include "rail/rail.h"
 #include "rail/rail_cmd.h"
 #include "rail/rail_map.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station_build.h"
 #include "station/station_map.h"
 #include "vehicle/train/train.h"

@@ -15,9 +15,10 @@
 #include "rail/rail_func.h"
 #include "rail/rail_map.h"
 #include "rail/rail_tile.h"
+#include "settings/client_settings.h"
 #include "settings/game_mode.h"
+#include "settings/game_settings.h"
 #include "settings/misc_settings.h"
-#include "settings/settings_type.h"
 #include "viewport/viewport_func.h"
 
 bool AreReservationsShown() { return _game_mode != GM_MENU && _settings_client.gui.show_track_reservation; }

@@ -3,7 +3,7 @@
  *
  * Grass grows over bare ground, then companies put up fences where no track leads on, and snow and desert cover both.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "company/economy.h"
@@ -15,7 +15,7 @@
 #include "rail/rail_func.h"
 #include "rail/rail_map.h"
 #include "rail/rail_tile.h"
-#include "settings/climate_type.h"
+#include "settings/game_rules.h"
 #include "viewport/viewport_func.h"
 
 /* Snow, desert and fences. */
@@ -106,11 +106,11 @@ static RailGroundType GetFences(TileIndex tile)
 
 static RailGroundType GetNextGround(TileIndex tile)
 {
-	if (_settings_game.game_creation.landscape == CLIMATE_ARCTIC) {
+	if (GetClimate() == CLIMATE_ARCTIC) {
 		const RailGroundType snow = GetSnow(tile);
 		if (snow != RAIL_GROUND_BARREN) return snow;
 	}
-	if (_settings_game.game_creation.landscape == CLIMATE_TROPIC && GetTropicZone(tile) == TROPICZONE_DESERT) {
+	if (GetClimate() == CLIMATE_TROPIC && GetTropicZone(tile) == TROPICZONE_DESERT) {
 		return RAIL_GROUND_ICE_DESERT;
 	}
 	const bool grass_first = !IsPlainRail(tile) || GetRailGroundType(tile) == RAIL_GROUND_BARREN;
@@ -198,7 +198,7 @@ struct Land {
 
 } // namespace
 
-static bool AreFoundationsAdaptable() { return _settings_game.construction.build_on_slopes && AutoslopeEnabled(); }
+static bool AreFoundationsAdaptable() { return CanBuildOnSlopes() && AutoslopeEnabled(); }
 
 /** Whether tracks keep their place while their foundation follows the land. */
 static bool DoTracksStay(TileIndex tile, TrackBits tracks, const Land &before, const Land &after)

@@ -4,14 +4,14 @@
  * A track needs its own corners level, or to climb straight up. Where the land doesn't give that, a foundation does:
  * under the whole tile, or only under the half with the track.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "company/economy.h"
 #include "grid/slope_func.h"
 #include "grid/track_func.h"
 #include "map/water.h"
 #include "rail/rail_func.h"
 #include "rail/rail_tile.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 
 /* By slopes that are not steep. */
 static constexpr uint8_t _valid_tracks_without_foundation[15] = {63, 32, 4, 1, 16, 0, 2, 8, 8, 2, 0, 16, 1, 4, 32};
@@ -80,8 +80,7 @@ CommandCost CheckRailSlope(Slope tileh, TrackBits rail_bits, TrackBits existing,
 	}
 
 	const Foundation foundation = GetRailFoundation(tileh, all);
-	if (foundation == FOUNDATION_INVALID ||
-		(foundation != FOUNDATION_NONE && !_settings_game.construction.build_on_slopes)) {
+	if (foundation == FOUNDATION_INVALID || (foundation != FOUNDATION_NONE && !CanBuildOnSlopes())) {
 		return CommandCost(TXT_ERROR_LAND_SLOPED_WRONG);
 	}
 	const bool new_foundation = foundation != GetRailFoundation(tileh, existing);

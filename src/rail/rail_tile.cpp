@@ -2,7 +2,8 @@
  * Rail tiles as the rest of the game sees them: what runs there, what they are called, and how they go.
  */
 #include "rail/rail_tile.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/land.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
@@ -16,7 +17,7 @@
 #include "rail/rail_cmd.h"
 #include "rail/rail_func.h"
 #include "rail/rail_map.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/vehicle_position.h"
 
 /* The ground. */

@@ -6,13 +6,16 @@
 
 #include "base/bitmath_func.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/engine.h"
+#include "catalogue/texts/menu.h"
+#include "catalogue/texts/rail.h"
+#include "catalogue/texts/replace.h"
 #include "command/acting.h"
 #include "company/company_base.h"
 #include "company/economy.h"
 #include "newgrf/infrastructure.h"
 #include "rail/rail.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "vehicle/engine.h"
 
 RailtypeInfo _railtypes[RAILTYPE_END];
@@ -180,7 +183,7 @@ RailTypes GetCompanyRailtypes(CompanyID company)
 	RailTypes types = 0;
 	for (const Engine *e : Engine::Iterate()) {
 		if (e->type != VEH_TRAIN || e->IsWagon()) continue;
-		if (!HasBit(e->info.climates, _settings_game.game_creation.landscape)) continue;
+		if (!HasBit(e->info.climates, GetClimate())) continue;
 		if (e->IsOfferedTo(company)) SetBit(types, e->rail.railtype);
 	}
 	return types;

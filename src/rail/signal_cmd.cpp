@@ -4,7 +4,7 @@
  * Clicking on a signal again turns it; other wishes change its type or variant. Invariant: only tracks that don't meet
  * others on their tile have signals.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_procs.h"
 #include "command/command_type.h"
@@ -17,7 +17,7 @@
 #include "rail/rail_map.h"
 #include "rail/rail_tile.h"
 #include "rail/signal.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/train/train.h"
 #include "viewport/viewport_func.h"
 

@@ -4,7 +4,7 @@
  * Inside, the parts of a train are hidden on top of each other. Each one that leaves calls the next one, so that they
  * come out as a train again.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
@@ -21,7 +21,7 @@
 #include "rail/rail_map.h"
 #include "rail/rail_tile.h"
 #include "rail/signal.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "station/depot.h"
 #include "town/town.h"
 #include "town/town_func.h"
@@ -36,7 +36,7 @@
 static bool CanDepotStandOn(Slope tileh, DiagDirection exit)
 {
 	if (tileh == SLOPE_FLAT) return true;
-	if (!_settings_game.construction.build_on_slopes || IsSteepSlope(tileh)) return false;
+	if (!CanBuildOnSlopes() || IsSteepSlope(tileh)) return false;
 	return (tileh & InclinedSlope(exit)) != 0;
 }
 

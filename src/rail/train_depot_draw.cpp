@@ -16,8 +16,7 @@
 #include "rail/rail_draw.h"
 #include "rail/rail_func.h"
 #include "rail/rail_map.h"
-#include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "viewport/sprite_layout.h"
 #include "viewport/viewport_func.h"
 
@@ -81,8 +80,7 @@ void DrawTrainDepot(TileInfo *ti)
 
 	const SpriteID bed = GetCustomRailSprite(rti, ti->tile, RTSG_GROUND);
 	SpriteID ground = GetDepotGround(rti, bed, invisible ? _depot_invisible_gfx_table[exit] : depot.ground.sprite);
-	const bool desert = _settings_game.game_creation.landscape == CLIMATE_TROPIC &&
-						GetRailGroundType(ti->tile) == RAIL_GROUND_ICE_DESERT;
+	const bool desert = GetClimate() == CLIMATE_TROPIC && GetRailGroundType(ti->tile) == RAIL_GROUND_ICE_DESERT;
 	if (desert) ground = GetGroundInDesert(rti, ground);
 	DrawGroundSprite(ground, 0);
 

@@ -7,7 +7,7 @@
 #include <optional>
 
 #include "base/bitmath_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
@@ -23,7 +23,7 @@
 #include "road/road_func.h"
 #include "road/road_map.h"
 #include "road/road_tile.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "station/station_map.h"
 #include "town/town.h"
 #include "town/town_func.h"
@@ -207,7 +207,7 @@ CommandCost RoadWork::CheckSlope()
 {
 	if (this->pieces == this->other) return CommandCost();
 	const CommandCost foundation = CheckRoadSlope(this->tileh, &this->pieces, this->existing, this->other);
-	const bool forbidden = foundation.GetCost() != 0 && !_settings_game.construction.build_on_slopes;
+	const bool forbidden = foundation.GetCost() != 0 && !CanBuildOnSlopes();
 	return foundation.Failed() || forbidden ? CommandCost(TXT_ERROR_LAND_SLOPED_WRONG) : foundation;
 }
 

@@ -3,7 +3,7 @@
  *
  * The line can end in the middle of its first and last tile, which then keep their other half.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "command/early_end.h"

@@ -4,7 +4,7 @@
  * Towns mind when their streets are broken up, most of all where two neighbours lose their connection.
  */
 #include "base/bitmath_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "company/cheat.h"
@@ -22,7 +22,8 @@
 #include "road/road_map.h"
 #include "road/road_tile.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "station/station_map.h"
 #include "town/town.h"
 #include "town/town_func.h"
@@ -182,7 +183,7 @@ static CommandCost RemoveRoadFromStreet(TileIndex tile, DoCommandFlag flags, Roa
 
 	/* Half of a road that climbs can't stay. */
 	const bool other_climbs = IsStraightRoad(other) && (other & low) != ROAD_NONE;
-	const bool sloped_without_foundation = tileh != SLOPE_FLAT && !_settings_game.construction.build_on_slopes;
+	const bool sloped_without_foundation = tileh != SLOPE_FLAT && !CanBuildOnSlopes();
 	if (IsSteepSlope(tileh) || other_climbs || sloped_without_foundation) pieces |= MirrorRoadBits(pieces);
 	pieces &= present;
 	if (pieces == ROAD_NONE) return CMD_ERROR;

@@ -1,5 +1,5 @@
 /** Building depots for road vehicles. */
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
@@ -9,7 +9,7 @@
 #include "road/road_cmd.h"
 #include "road/road_func.h"
 #include "road/road_map.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "station/depot.h"
 #include "town/town.h"
 #include "town/town_func.h"
@@ -19,8 +19,7 @@
 static bool CanBuildDepotOnSlope(Slope tileh, DiagDirection exit)
 {
 	if (tileh == SLOPE_FLAT) return true;
-	return _settings_game.construction.build_on_slopes && !IsSteepSlope(tileh) &&
-		   (InclinedSlope(exit) & tileh) != SLOPE_FLAT;
+	return CanBuildOnSlopes() && !IsSteepSlope(tileh) && (InclinedSlope(exit) & tileh) != SLOPE_FLAT;
 }
 
 CommandCost CmdBuildRoadDepot(TileIndex tile, DoCommandFlag flags, const RoadDepotToBuild &depot)

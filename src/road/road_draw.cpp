@@ -22,8 +22,7 @@
 #include "road/road_func.h"
 #include "road/road_map.h"
 #include "road/road_tile.h"
-#include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "viewport/sprite_layout.h"
 #include "viewport/transparency.h"
 #include "viewport/viewport_func.h"
@@ -48,8 +47,7 @@ static bool AlwaysDrawUnpavedRoads(TileIndex tile, Roadside roadside)
 {
 	const bool paved =
 		roadside != ROADSIDE_BARREN && roadside != ROADSIDE_GRASS && roadside != ROADSIDE_GRASS_ROAD_WORKS;
-	const bool desert_has_pavements =
-		_settings_game.game_creation.landscape == CLIMATE_TROPIC && HasGrfMiscBit(GMB_DESERT_PAVED_ROADS);
+	const bool desert_has_pavements = GetClimate() == CLIMATE_TROPIC && HasGrfMiscBit(GMB_DESERT_PAVED_ROADS);
 	return IsOnSnowOrDesert(tile) && !(desert_has_pavements && paved);
 }
 

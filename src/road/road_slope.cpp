@@ -9,7 +9,7 @@
 #include "road/road_func.h"
 #include "road/road_map.h"
 #include "road/road_tile.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 
 namespace {
 
@@ -35,7 +35,7 @@ CommandCost CheckClimbingRoad(Slope tileh, RoadBits pieces, RoadBits existing, R
 	if (!IsStraightRoad(road) || (other != ROAD_NONE && other != road) || !CanClimb(tileh, road)) return CMD_ERROR;
 
 	if (IsSlopeWithOneCornerRaised(tileh)) {
-		if (!_settings_game.construction.build_on_slopes) return CMD_ERROR;
+		if (!CanBuildOnSlopes()) return CMD_ERROR;
 		return FoundationCost((existing | other) == ROAD_NONE);
 	}
 	const bool single_piece = CountBits(static_cast<uint8_t>(existing)) == 1;
@@ -71,7 +71,7 @@ CommandCost CheckRoadSlope(Slope tileh, RoadBits *pieces, RoadBits existing, Roa
 		if (!IsStraightRoad(*pieces) || (present != ROAD_NONE && present != *pieces)) return CMD_ERROR;
 		return FoundationCost(true);
 	}
-	if (_settings_game.construction.build_on_slopes && LiesLevel(tileh, present | *pieces)) {
+	if (CanBuildOnSlopes() && LiesLevel(tileh, present | *pieces)) {
 		return FoundationCost(present == ROAD_NONE);
 	}
 	*pieces |= MirrorRoadBits(*pieces);

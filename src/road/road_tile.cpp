@@ -7,7 +7,8 @@
 #include "road/road_tile.h"
 #include "base/random_func.h"
 #include "catalogue/sounds.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/land.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
@@ -24,7 +25,8 @@
 #include "rail/rail_map.h"
 #include "road/road_func.h"
 #include "road/road_map.h"
-#include "settings/climate_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "sound/sound_func.h"
 #include "station/depot.h"
 #include "town/town.h"
@@ -81,7 +83,7 @@ static bool CanRoadStay(TileIndex tile, unsigned z_new, Slope tileh_new)
 
 static CommandCost TerraformTile_Road(TileIndex tile, DoCommandFlag flags, unsigned z_new, Slope tileh_new)
 {
-	if (_settings_game.construction.build_on_slopes && AutoslopeEnabled() && CanRoadStay(tile, z_new, tileh_new)) {
+	if (CanBuildOnSlopes() && AutoslopeEnabled() && CanRoadStay(tile, z_new, tileh_new)) {
 		return CommandCost(EXPENSES_CONSTRUCTION, _price[BPR_FOUNDATION_BUILD]);
 	}
 	return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
@@ -302,7 +304,7 @@ static bool ReachesSnow(TileIndex tile)
 void UpdateSnowOrDesert(TileIndex tile)
 {
 	const bool covered = IsOnSnowOrDesert(tile);
-	switch (_settings_game.game_creation.landscape) {
+	switch (GetClimate()) {
 		case CLIMATE_ARCTIC:
 			if (covered == ReachesSnow(tile)) return;
 			break;
@@ -370,7 +372,7 @@ static constexpr RoadsideOfZone _town_road_types_2[NUM_HOUSE_ZONES] = {
 
 static void DevelopRoadside(TileIndex tile, unsigned zone)
 {
-	const bool toyland = _settings_game.game_creation.landscape == CLIMATE_TOYLAND;
+	const bool toyland = GetClimate() == CLIMATE_TOYLAND;
 	const RoadsideOfZone &wanted = (toyland ? _town_road_types_2 : _town_road_types)[zone];
 	const Roadside now = GetRoadside(tile);
 	if (now == wanted.final) return;

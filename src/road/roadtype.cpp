@@ -4,7 +4,7 @@
 #include "company/company_base.h"
 #include "road/road_func.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "vehicle/engine.h"
 
 bool HasRoadTypesAvail(CompanyID company, RoadTypes types)
@@ -21,7 +21,7 @@ RoadTypes GetCompanyRoadtypes(CompanyID company)
 {
 	RoadTypes types = ROADTYPES_NONE;
 	for (const Engine *e : Engine::Iterate()) {
-		if (e->type != VEH_ROAD || !HasBit(e->info.climates, _settings_game.game_creation.landscape)) continue;
+		if (e->type != VEH_ROAD || !HasBit(e->info.climates, GetClimate())) continue;
 		if (!e->IsOfferedTo(company)) continue;
 		types |= e->IsTram() ? ROADTYPES_TRAM : ROADTYPES_ROAD;
 	}

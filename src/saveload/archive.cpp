@@ -7,9 +7,9 @@
 
 #include "base/log.h"
 #include "cargo/cargopacket.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/saveload.h"
+#include "settings/game_settings.h"
 #include "settings/setting_value.h"
-#include "settings/settings_type.h"
 #include "station/roadstop.h"
 #include "town/town.h"
 #include "vehicle/autoreplace.h"

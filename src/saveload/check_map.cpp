@@ -12,7 +12,7 @@
 #include "rail/rail_map.h"
 #include "road/road_map.h"
 #include "saveload/check.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "station/depot.h"
 #include "town/town.h"
 
@@ -113,7 +113,7 @@ bool HasOwner(TileType type) { return type != MP_HOUSE && type != MP_INDUSTRY &&
 
 bool IsBorder(TileIndex tile)
 {
-	const unsigned first = _settings_game.construction.freeform_edges ? 1 : 0;
+	const unsigned first = HasFreeformEdges() ? 1 : 0;
 	return TileX(tile) < first || TileY(tile) < first || TileX(tile) == MapMaxX() || TileY(tile) == MapMaxY();
 }
 

@@ -7,7 +7,7 @@
 
 #include "base/log.h"
 #include "base/string_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/saveload.h"
 #include "saveload/archive.h"
 
 namespace {

@@ -4,7 +4,7 @@
 #include "base/math_func.h"
 #include "cargo/cargotype.h"
 #include "cargo/subsidy.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/company.h"
 #include "command/outside.h"
 #include "company/company_base.h"
 #include "company/economy.h"
@@ -14,7 +14,8 @@
 #include "industry/industry.h"
 #include "saveload/convert.h"
 #include "saveload/old_names.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
+#include "settings/game_settings.h"
 #include "station/station.h"
 #include "town/town.h"
 

@@ -10,7 +10,7 @@
 #include "saveload/archive.h"
 #include "saveload/convert.h"
 #include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/engine.h"
 #include "vehicle/vehicle.h"
 

@@ -4,7 +4,7 @@
 #include "saveload/check.h"
 #include "saveload/convert.h"
 #include "saveload/old_orders.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "vehicle/road/roadveh.h"
 
 /* Lists. */

@@ -5,7 +5,7 @@
 #include "company/company_base.h"
 #include "industry/industry.h"
 #include "saveload/convert.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/base_station.h"
 #include "vehicle/vehicle.h"
 

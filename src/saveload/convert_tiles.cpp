@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "base/date_func.h"
+#include "base/math_func.h"
 #include "grid/landscape.h"
 #include "industry/industry_gfx.h"
 #include "industry/industrytype.h"
@@ -16,7 +17,7 @@
 #include "map/water_map.h"
 #include "saveload/check.h"
 #include "saveload/convert.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/roadstop.h"
 #include "station/station.h"
 #include "station/station_map.h"
@@ -112,7 +113,7 @@ void SetHouseAge(TileIndex tile)
 {
 	constexpr Year FIRST_YEAR = 1920;
 	if (!IsTileType(tile, MP_HOUSE) || !IsHouseCompleted(tile)) return;
-	_m[tile].m5 = static_cast<uint8_t>(std::clamp(_cur_year - (FIRST_YEAR + _m[tile].m5), 0, 0xFF));
+	_m[tile].m5 = static_cast<uint8_t>(Clamp(_cur_year - (FIRST_YEAR + _m[tile].m5), 0, 0xFF));
 }
 
 /* Industries. */

@@ -1,12 +1,13 @@
 /**
  * Towns of old savegames, and the names of stations, which belong to them.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/station.h"
+#include "catalogue/texts/townname.h"
 #include "company/company_base.h"
 #include "grid/map.h"
 #include "saveload/convert.h"
 #include "saveload/old_names.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station.h"
 #include "text/names.h"
 #include "town/town.h"

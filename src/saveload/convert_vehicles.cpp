@@ -1,7 +1,8 @@
 /**
  * Vehicles of old savegames: who follows whom, and what their fields meant.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/newgrf.h"
 #include "grid/landscape.h"
 #include "map/bridge_map.h"
 #include "saveload/after_load.h"

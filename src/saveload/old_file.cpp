@@ -6,7 +6,7 @@
 #include "base/bitmath_func.h"
 #include "base/log.h"
 #include "base/string_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/saveload.h"
 #include "files/fileio.h"
 #include "files/old_savegame.h"
 #include "saveload/archive.h"

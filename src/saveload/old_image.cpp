@@ -11,7 +11,7 @@
 #include "map/tree.h"
 #include "saveload/old_cargo.h"
 #include "saveload/view.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/depot.h"
 #include "station/station.h"
 #include "town/town.h"

@@ -3,7 +3,7 @@
  */
 #include "saveload/chunk.h"
 #include "settings/difficulty.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 
 /** Difficulty, and what was chosen in the window of the game's options; later it went to the other settings. */
 static void OPTS(Archive &archive)

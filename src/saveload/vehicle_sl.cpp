@@ -5,7 +5,7 @@
 #include "saveload/description.h"
 #include "saveload/old_cargo.h"
 #include "saveload/old_orders.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/disaster/disaster.h"
 #include "vehicle/effectvehicle.h"

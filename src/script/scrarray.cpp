@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/math_func.h"
 #include "script/scrstate.h"
 
 ScrArray *ScrArray::Create(ScrSharedState *shared_state, int32_t size)
@@ -18,7 +19,7 @@ bool ScrArray::Append(const tagScrObject &value)
 {
 	if (this->values.size() == this->values.capacity()) {
 		if (this->Size() >= SCR_MAX_ELEMENTS) return false;
-		const int32_t room = std::clamp(this->Size() * 2, 4, SCR_MAX_ELEMENTS);
+		const int32_t room = Clamp(this->Size() * 2, 4, SCR_MAX_ELEMENTS);
 		if (!CanHold(this->shared_state, room)) return false;
 		const ScrObjectPtr held = value; // it may lie in this array
 		this->values.reserve(room);

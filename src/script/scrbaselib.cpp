@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <cstring>
 
+#include "base/math_func.h"
 #include "script/scrarray.h"
 #include "script/scrclass.h"
 #include "script/scrclosure.h"
@@ -151,7 +152,7 @@ bool str2num(const char *text, tagScrObject &result)
 	}
 	const long long number = std::strtoll(text, &end, 10);
 	if (end == text) return false;
-	result = tagScrObject::Of(static_cast<int32_t>(std::clamp<long long>(number, INT32_MIN, INT32_MAX)));
+	result = tagScrObject::Of(static_cast<int32_t>(Clamp<long long>(number, INT32_MIN, INT32_MAX)));
 	return true;
 }
 

@@ -6,6 +6,7 @@
  */
 #include <algorithm>
 
+#include "base/math_func.h"
 #include "script/scrarray.h"
 #include "script/scrclass.h"
 #include "script/scrclosure.h"
@@ -119,7 +120,7 @@ bool ScrVM::Perform(const ScrInstruction &i)
 			break;
 		case OP_EXISTS: value = this->Get(this->Register(i.argB), this->Register(i.argC), value, true, false); break;
 		case OP_NEW_TABLE: {
-			const size_t size = std::clamp(i.argB, 0, SCR_MAX_ELEMENTS);
+			const size_t size = Clamp(i.argB, 0, SCR_MAX_ELEMENTS);
 			if (!this->shared_state->_account.CanTake(2 * size * sizeof(ScrTableNode))) {
 				this->Raise_Error(SCR_ERROR_MEMORY);
 				return false;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/math_func.h"
 #include "script/scrbaselib.h"
 #include "script/scrgenerator.h"
 #include "script/scrtable.h"
@@ -88,7 +89,7 @@ bool ScrVM::GrowCallStack()
 		this->Raise_Error(SCR_ERROR_CALL_FRAMES);
 		return false;
 	}
-	this->_frame_capacity = std::clamp(this->_frame_capacity * 2, 4, this->_frame_limit);
+	this->_frame_capacity = Clamp(this->_frame_capacity * 2, 4, this->_frame_limit);
 	this->_frame_storage.resize(this->_frame_capacity);
 	this->_frames = this->_frame_storage.data();
 	this->_current_frame = this->_frame_count == 0 ? nullptr : &this->_frames[this->_frame_count - 1];

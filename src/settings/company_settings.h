@@ -22,3 +22,6 @@ struct CompanySettings {
 	bool renew_keep_length = false;        ///< wagons are sold to keep a train's length
 	VehicleDefaultSettings vehicle;
 };
+
+/** The service intervals of old savegames, which had them for the whole game. */
+extern VehicleDefaultSettings _old_vds;

@@ -10,12 +10,13 @@
 #include "base/log.h"
 #include "base/string_func.h"
 #include "base/version.h"
+#include "settings/client_settings.h"
 #include "settings/currency.h"
 #include "settings/difficulty.h"
+#include "settings/game_settings.h"
 #include "settings/groups.h"
 #include "settings/misc_settings.h"
 #include "settings/setting_value.h"
-#include "settings/settings_type.h"
 
 namespace {
 

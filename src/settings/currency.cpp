@@ -6,7 +6,7 @@
 #include <algorithm>
 
 #include "base/date_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/currency.h"
 
 /* The blank between amount and symbol does not break. */
 #define NB "\xC2\xA0"

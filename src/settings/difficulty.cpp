@@ -3,9 +3,9 @@
  */
 #include "settings/difficulty.h"
 
+#include "settings/game_settings.h"
 #include "settings/setting_desc.h"
 #include "settings/setting_value.h"
-#include "settings/settings_type.h"
 
 namespace {
 

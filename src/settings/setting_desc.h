@@ -11,8 +11,8 @@
 #include <span>
 #include <string_view>
 
-/** The version of savegames that this program writes. */
-inline constexpr uint16_t SAVEGAME_VERSION = 138;
+/** The version of savegames that this program writes. Whatever games keep anew raises it, in `settings_rows.cpp`. */
+extern const uint16_t SAVEGAME_VERSION;
 
 /** What a value means; decides how it is written in the configuration file. */
 enum SettingKind : uint8_t {
@@ -99,7 +99,7 @@ struct SettingDesc {
 	int32_t (*convert)(std::string_view name) = nullptr; ///< knows names of older files; -1: unknown
 
 	/** Whether the setting exists in this version of the game, not only in old savegames. */
-	constexpr bool IsCurrent() const { return this->IsInVersion(SAVEGAME_VERSION); }
+	bool IsCurrent() const { return this->IsInVersion(SAVEGAME_VERSION); }
 	constexpr bool IsInVersion(int version) const { return this->since <= version && version <= this->until; }
 	constexpr bool IsSaved() const { return (this->storage & NOT_SAVED) == 0; }
 	constexpr bool IsSynced() const { return (this->storage & NOT_SYNCED) == 0; }

@@ -10,13 +10,15 @@
 #include <type_traits>
 #include <utility>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/difficulty.h"
+#include "catalogue/texts/setting.h"
 #include "settings/changed.h"
+#include "settings/client_settings.h"
 #include "settings/currency.h"
+#include "settings/game_settings.h"
 #include "settings/misc_settings.h"
 #include "settings/setting_desc.h"
 #include "settings/setting_value.h"
-#include "settings/settings_type.h"
 
 namespace {
 
@@ -573,9 +575,11 @@ constexpr SettingDesc COMPANY_SETTINGS[] = {
 /* clang-format on */
 
 static_assert(std::size(SETTINGS) == 272,
-	"A new row comes at the end. Raise this number, and SAVEGAME_VERSION in setting_desc.h if games keep the setting.");
+	"A new row comes at the end. Raise this number, and SAVEGAME_VERSION below if games keep the setting.");
 
 } // namespace
+
+const uint16_t SAVEGAME_VERSION = 138;
 
 const SettingTable _settings = SETTINGS;
 const SettingTable _misc_settings = MISC_SETTINGS;

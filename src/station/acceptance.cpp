@@ -2,7 +2,7 @@
  * Which cargos a station accepts, and the news of it.
  */
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "command/news.h"
 #include "station/station.h"

@@ -13,7 +13,7 @@
 
 #include "base/date_func.h"
 #include "base/log.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station.h"
 
 namespace {

@@ -1,7 +1,7 @@
 /**
  * Building and removing airports. A town allows only two of them around it, or so much noise as its people can stand.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_procs.h"
 #include "command/command_type.h"
@@ -9,7 +9,7 @@
 #include "company/economy.h"
 #include "map/animated_tile.h"
 #include "map/land.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/port_cmd.h"
 #include "station/station.h"
 #include "station/station_func.h"

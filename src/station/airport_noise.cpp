@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <climits>
 
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/airport.h"
 #include "station/station.h"
 #include "station/station_func.h"

@@ -4,14 +4,14 @@
  * A road under a new stop stays whose it was; the station only stands on it.
  */
 #include "base/bitmath_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_procs.h"
 #include "command/command_type.h"
 #include "company/company_func.h"
 #include "company/economy.h"
 #include "road/road_func.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/roadstop.h"
 #include "station/roadstop_cmd.h"
 #include "station/station.h"

@@ -5,7 +5,7 @@
  */
 #include "cargo/cargotype.h"
 #include "newgrf/station_spec.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station.h"
 #include "station/station_func.h"
 #include "town/town.h"

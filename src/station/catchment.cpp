@@ -7,7 +7,7 @@
 
 #include "grid/landscape.h"
 #include "industry/industry.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/airport.h"
 #include "station/station.h"
 #include "station/station_func.h"

@@ -1,11 +1,12 @@
 /**
  * Clearing a station tile removes the part that it belongs to, or tells what must be removed first.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/industry.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "road/road_map.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station.h"
 #include "station/station_build.h"
 #include "station/station_cmd.h"

@@ -1,7 +1,7 @@
 /**
  * Docks: a tile on the slope of a coast, and the water tile before it, which ships must be able to reach.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/company_func.h"

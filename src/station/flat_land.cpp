@@ -1,7 +1,7 @@
 /**
  * Level ground for buildings that cover several tiles.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/command_func.h"
 #include "company/economy.h"
 #include "grid/slope_func.h"
@@ -9,7 +9,7 @@
 #include "rail/pbs.h"
 #include "rail/rail.h"
 #include "rail/rail_cmd.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "station/station_build.h"
 #include "station/station_map.h"
 #include "vehicle/vehicle_position.h"
@@ -20,7 +20,7 @@ static CommandCost CheckFoundation(TileIndex tile, unsigned invalid_dirs, unsign
 	const CommandCost flat_land_required(TXT_ERROR_FLAT_LAND_REQUIRED);
 	const Slope tileh = GetTileSlope(tile, z);
 	if (tileh == SLOPE_FLAT) return CommandCost(EXPENSES_CONSTRUCTION);
-	if (IsSteepSlope(tileh) || !_settings_game.construction.build_on_slopes) return flat_land_required;
+	if (IsSteepSlope(tileh) || !CanBuildOnSlopes()) return flat_land_required;
 	for (uint8_t edge : SetBits(invalid_dirs)) {
 		if ((tileh & InclinedSlope(static_cast<DiagDirection>(edge))) == 0) return flat_land_required;
 	}

@@ -3,8 +3,8 @@
  */
 #include <algorithm>
 
-#include "catalogue/texts.h"
-#include "settings/settings_type.h"
+#include "catalogue/texts/error.h"
+#include "settings/game_settings.h"
 #include "station/base_station.h"
 #include "station/station_build.h"
 #include "station/station_map.h"

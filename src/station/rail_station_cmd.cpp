@@ -4,7 +4,7 @@
  * Trains whose paths lead over the new platforms give them back before, and reserve again when all of them lie.
  */
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_procs.h"
 #include "command/command_type.h"
@@ -15,7 +15,7 @@
 #include "rail/pbs.h"
 #include "rail/rail.h"
 #include "rail/signal.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station.h"
 #include "station/station_cmd.h"
 #include "station/station_func.h"

@@ -5,7 +5,7 @@
  */
 #include <algorithm>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_procs.h"
 #include "command/command_type.h"
@@ -15,7 +15,7 @@
 #include "newgrf/station_spec.h"
 #include "pathfinder/pathfinder.h"
 #include "rail/signal.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station.h"
 #include "station/station_cmd.h"
 #include "station/station_map.h"

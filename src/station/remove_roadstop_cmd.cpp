@@ -2,7 +2,6 @@
  * Removing road stops. Who removes a drive-through stop by command leaves its road behind; who clears the tile takes
  * the road, too, and needs its owner's leave.
  */
-#include "catalogue/texts.h"
 #include "command/acting.h"
 #include "command/command_procs.h"
 #include "command/command_type.h"

@@ -4,7 +4,7 @@
 #include "base/date_func.h"
 #include "base/log.h"
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/viewport.h"
 #include "command/acting.h"
 #include "command/news.h"
 #include "station/airport.h"

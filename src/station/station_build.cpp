@@ -5,11 +5,11 @@
 
 #include <algorithm>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_type.h"
 #include "company/company_base.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station.h"
 #include "station/station_func.h"
 #include "station/station_map.h"

@@ -5,7 +5,8 @@
 
 #include "base/bitmath_func.h"
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/station.h"
 #include "command/command_procs.h"
 #include "command/command_type.h"
 #include "command/rename.h"
@@ -14,8 +15,7 @@
 #include "industry/industry.h"
 #include "industry/industrytype.h"
 #include "map/water_map.h"
-#include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "station/station.h"
 #include "station/station_func.h"
 #include "town/town.h"
@@ -160,7 +160,7 @@ private:
 		}
 		if (this->IsFree(TXT_STATION_DEFAULT_NAME_WOODS) &&
 			(this->Count(CMSATree) >= 8 || this->Count(CMSAForest) >= 2)) {
-			const bool is_tropic = _settings_game.game_creation.landscape == CLIMATE_TROPIC;
+			const bool is_tropic = GetClimate() == CLIMATE_TROPIC;
 			return is_tropic ? TXT_STATION_DEFAULT_NAME_FOREST : TXT_STATION_DEFAULT_NAME_WOODS;
 		}
 		const unsigned height = TileHeight(this->tile);

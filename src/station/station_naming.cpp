@@ -1,5 +1,7 @@
 /** What stations and waypoints are called: after their town, and stations perhaps after an industry. */
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/station.h"
+#include "catalogue/texts/waypoint.h"
 #include "industry/industrytype.h"
 #include "station/station.h"
 #include "station/waypoint.h"

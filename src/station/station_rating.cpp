@@ -7,6 +7,7 @@
 #include <climits>
 
 #include "base/date_func.h"
+#include "base/math_func.h"
 #include "base/random_func.h"
 #include "cargo/cargotype.h"
 #include "company/company_base.h"
@@ -84,7 +85,7 @@ void UpdateRating(const Station *st, GoodsEntry &goods, const CargoSpec *cs)
 	if (!GetAddOnRating(st, goods, cs, &target)) target = GetBuiltInRating(st, goods);
 	if (HasStatue(st)) target += POINTS_FOR_STATUE;
 	target += GetPoints(POINTS_FOR_AGE, goods.last_age);
-	goods.rating += std::clamp(std::clamp(target, 0, 255) - goods.rating, -MAX_STEP, MAX_STEP);
+	goods.rating += Clamp(Clamp(target, 0, 255) - goods.rating, -MAX_STEP, MAX_STEP);
 }
 
 /** How much still waits after some was stolen, went bad or was carried away by others. */
@@ -185,7 +186,7 @@ void ModifyStationRatingAround(TileIndex tile, Owner owner, int amount, unsigned
 	for (Station *st : Station::Iterate()) {
 		if (st->owner != owner || DistanceManhattan(st->sign_tile, tile) > radius) continue;
 		for (GoodsEntry &goods : st->goods) {
-			if (goods.flags != GOODS_NONE) goods.rating = std::clamp(goods.rating + amount, 0, 255);
+			if (goods.flags != GOODS_NONE) goods.rating = Clamp(goods.rating + amount, 0, 255);
 		}
 	}
 }

@@ -6,7 +6,8 @@
 #include <algorithm>
 
 #include "base/date_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/industry.h"
+#include "catalogue/texts/land.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "company/economy.h"
@@ -19,6 +20,7 @@
 #include "newgrf/station_spec.h"
 #include "rail/rail.h"
 #include "road/road_func.h"
+#include "settings/game_rules.h"
 #include "station/airport.h"
 #include "station/roadstop_cmd.h"
 #include "station/station.h"
@@ -70,7 +72,7 @@ static bool CanStationStay(TileIndex tile, unsigned z_new, Slope tileh_new)
 
 static CommandCost TerraformTile_Station(TileIndex tile, DoCommandFlag flags, unsigned z_new, Slope tileh_new)
 {
-	if (_settings_game.construction.build_on_slopes && AutoslopeEnabled() && CanStationStay(tile, z_new, tileh_new)) {
+	if (CanBuildOnSlopes() && AutoslopeEnabled() && CanStationStay(tile, z_new, tileh_new)) {
 		return CommandCost(EXPENSES_CONSTRUCTION, _price[BPR_FOUNDATION_BUILD]);
 	}
 	return DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/viewport.h"
 #include "command/command_procs.h"
 #include "command/command_type.h"
 #include "command/rename.h"

@@ -4,7 +4,7 @@
  * A waypoint changes nothing for trains on their way: the tracks under it keep their reservations.
  */
 #include "base/date_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_procs.h"
 #include "command/command_type.h"
@@ -17,7 +17,8 @@
 #include "map/water_map.h"
 #include "pathfinder/pathfinder.h"
 #include "rail/pbs.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "station/station_cmd.h"
 #include "station/station_func.h"
 #include "station/station_map.h"
@@ -63,8 +64,8 @@ CommandCost CheckSlope(TileIndex tile, Axis axis)
 	const Slope tileh = GetTileSlope(tile);
 	if (tileh == SLOPE_FLAT) return CommandCost();
 	const DiagDirection end = AxisToDiagDir(axis);
-	const bool possible = _settings_game.construction.build_on_slopes && !IsSteepSlope(tileh) &&
-						  (tileh & InclinedSlope(end)) != 0 && (tileh & InclinedSlope(ReverseDiagDir(end))) != 0;
+	const bool possible = CanBuildOnSlopes() && !IsSteepSlope(tileh) && (tileh & InclinedSlope(end)) != 0 &&
+						  (tileh & InclinedSlope(ReverseDiagDir(end))) != 0;
 	return possible ? CommandCost() : CommandCost(TXT_ERROR_FLAT_LAND_REQUIRED);
 }
 

@@ -7,9 +7,8 @@
 
 #include <iterator>
 
-#include "catalogue/texts.h"
-#include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "catalogue/texts/company.h"
+#include "settings/game_rules.h"
 #include "text/names.h"
 
 namespace {
@@ -49,7 +48,7 @@ size_t Choose(uint32_t seed, int shift, size_t choices) { return (seed >> shift 
 
 std::string MakeSurname(uint32_t seed)
 {
-	if (_settings_game.game_creation.landscape == CLIMATE_TOYLAND) {
+	if (GetClimate() == CLIMATE_TOYLAND) {
 		return _silly_surname_list[Choose(seed, 16, std::size(_silly_surname_list))];
 	}
 	return _surname_list[Choose(seed, 16, std::size(_surname_list))];

@@ -13,7 +13,7 @@
 #include <optional>
 
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "files/fileio.h"
 #include "text/addon_texts.h"
 #include "text/names.h"

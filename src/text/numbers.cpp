@@ -5,10 +5,10 @@
 
 #include "base/money.h"
 #include "base/string_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/unit.h"
 #include "settings/currency.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "text/control_codes.h"
 #include "text/language.h"
 #include "text/strings_func.h"

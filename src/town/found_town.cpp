@@ -6,10 +6,10 @@
 #include "town/found_town.h"
 
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "grid/tile_map.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station_func.h"
 #include "town/town.h"
 #include "town/town_func.h"

@@ -1,7 +1,9 @@
 /**
  * Founding towns by command, and renaming them.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
@@ -11,7 +13,7 @@
 #include "gfx/gfx_func.h"
 #include "road/road_func.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station_func.h"
 #include "text/strings_func.h"
 #include "town/found_town.h"

@@ -1,9 +1,9 @@
 /** The towns of a new world. */
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "map/worldgen_progress.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "settings/switch_mode.h"
 #include "town/found_town.h"
 #include "town/town.h"

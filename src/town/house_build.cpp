@@ -15,9 +15,8 @@
 #include "map/snow_line.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/houses.h"
-#include "settings/climate_type.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "town/house.h"
 #include "town/town.h"
 #include "town/town_func.h"
@@ -137,7 +136,7 @@ private:
 
 HouseZones GetClimateZone(TileIndex tile)
 {
-	switch (_settings_game.game_creation.landscape) {
+	switch (GetClimate()) {
 		case CLIMATE_TEMPERATE: return HZ_TEMPERATE;
 		case CLIMATE_ARCTIC: return GetTileZ(tile) < GetSnowLine() ? HZ_ARCTIC_BELOW_SNOW : HZ_ARCTIC_ABOVE_SNOW;
 		case CLIMATE_TROPIC: return HZ_TROPIC;

@@ -3,7 +3,7 @@
  *
  * How they look is told in `assets/houses.txt`. Types for the land above the snow line follow those for the land below.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/house.h"
 #include "company/economy.h"
 #include "newgrf/override.h"
 #include "town/house.h"

@@ -6,7 +6,8 @@
 #include "base/date_func.h"
 #include "base/random_func.h"
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/land.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "company/economy.h"
@@ -17,7 +18,7 @@
 #include "newgrf/grf_file.h"
 #include "newgrf/houses.h"
 #include "newgrf/texts.h"
-#include "settings/climate_type.h"
+#include "settings/game_rules.h"
 #include "station/station_func.h"
 #include "town/house.h"
 #include "town/house_tile.h"
@@ -102,7 +103,7 @@ void AddAcceptedCargo_Town(TileIndex tile, CargoArray &acceptance, uint32_t *alw
 
 	if (const std::optional<uint16_t> amounts = AskAddOn(tile, CBID_HOUSE_CARGO_ACCEPTANCE)) {
 		constexpr CargoID FOOD = 11; // in all climates but the temperate one
-		const bool food = _settings_game.game_creation.landscape != CLIMATE_TEMPERATE && HasBit(*amounts, 12);
+		const bool food = GetClimate() != CLIMATE_TEMPERATE && HasBit(*amounts, 12);
 		accept(cargos[0], GB(*amounts, 0, 4));
 		accept(cargos[1], GB(*amounts, 4, 4));
 		accept(food ? FOOD : cargos[2], GB(*amounts, 8, 4));
@@ -204,7 +205,7 @@ void TileLoop_Town(TileIndex tile)
 	ProduceCargo(t, tile, r);
 	_current_company = OWNER_TOWN;
 	ReplaceHouse(t, tile, r);
-	_current_company = OWNER_NONE;
+	_current_company = OWNER_NONE; // whoever acted before: the next tile is visited for nobody
 }
 
 /* The lift. */

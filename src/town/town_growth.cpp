@@ -6,12 +6,12 @@
 #include <algorithm>
 
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "grid/tile_map.h"
 #include "map/snow_line.h"
-#include "settings/climate_type.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "town/town.h"
 #include "town/town_func.h"
 #include "window/error.h"
@@ -24,7 +24,7 @@ static bool IsStarving(const Town *t)
 	constexpr uint32_t SNOW_VILLAGE = 90;
 	constexpr uint32_t DESERT_VILLAGE = 60;
 
-	switch (_settings_game.game_creation.landscape) {
+	switch (GetClimate()) {
 		case CLIMATE_ARCTIC:
 			return TileHeight(t->centre_tile) * TILE_HEIGHT >= GetSnowLine() && t->food_received_last_month == 0 &&
 				   t->population > SNOW_VILLAGE;

@@ -9,12 +9,13 @@
 #include <vector>
 
 #include "base/bitmath_func.h"
-#include "catalogue/texts.h"
+#include "base/math_func.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_type.h"
 #include "company/cheat.h"
 #include "company/company_base.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station.h"
 #include "town/town.h"
 #include "town/town_func.h"
@@ -149,6 +150,6 @@ unsigned UpdateTownRatings(Town *t, const StationsInRows &stations)
 		if (Company::IsValidID(st->owner)) ratings[st->owner] += served ? RATING_FOR_SERVICE : RATING_FOR_NEGLECT;
 	}
 	std::ranges::transform(
-		ratings, t->ratings.begin(), [](int rating) { return std::clamp(rating, RATING_MINIMUM, RATING_MAXIMUM); });
+		ratings, t->ratings.begin(), [](int rating) { return Clamp(rating, RATING_MINIMUM, RATING_MAXIMUM); });
 	return served_stations;
 }

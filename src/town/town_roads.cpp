@@ -13,7 +13,7 @@
 #include "road/road_cmd.h"
 #include "road/road_map.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "station/station_map.h"
 #include "town/town.h"
 
@@ -96,7 +96,7 @@ bool IsRoadAllowedHere(Town *t, TileIndex tile, DiagDirection dir)
 	if (tile == INVALID_TILE || DistanceFromEdge(tile) == 0) return false;
 	if (GetTownRoadBits(tile) == ROAD_NONE && !CanRoadBeBuilt(t, tile, dir)) return false;
 
-	const Slope tileh = _settings_game.construction.build_on_slopes ? GetFoundationSlope(tile) : GetTileSlope(tile);
+	const Slope tileh = CanBuildOnSlopes() ? GetFoundationSlope(tile) : GetTileSlope(tile);
 	const bool road_beside = IsRoadBeside(t, tile, dir);
 	const bool suits =
 		tileh == SLOPE_FLAT || tileh == InclinedSlope(dir) || tileh == InclinedSlope(ReverseDiagDir(dir));

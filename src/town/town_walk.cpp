@@ -16,7 +16,7 @@
 #include "road/road_func.h"
 #include "road/road_map.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "town/town.h"
 #include "town/town_func.h"
 #include "town/town_growth.h"
@@ -206,7 +206,7 @@ Walk TownWalk::LeaveRoad()
 {
 	this->grow_town_result = GROWTH_STOPPED;
 	if (!AreTownRoadsAllowed()) return Walk::ENDS;
-	if (!_settings_game.construction.build_on_slopes || Chance16(1, 6)) LevelTownLand(this->tile);
+	if (!CanBuildOnSlopes() || Chance16(1, 6)) LevelTownLand(this->tile);
 	if (this->tile == INVALID_TILE) return Walk::ENDS;
 	if (!this->HasGrid()) return this->LayNewRoad();
 

@@ -2,9 +2,9 @@
 #include "town/townname.h"
 
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/townname.h"
 #include "newgrf/townnames.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "text/names.h"
 #include "text/strings_func.h"
 #include "town/town.h"

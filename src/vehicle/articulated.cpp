@@ -9,7 +9,7 @@
 #include "base/bitmath_func.h"
 #include "base/function_ref.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/newgrf.h"
 #include "newgrf/vehicles.h"
 #include "vehicle/engine.h"
 #include "vehicle/road/roadveh.h"

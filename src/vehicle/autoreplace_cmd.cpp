@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_procs.h"
 #include "command/command_type.h"

@@ -5,7 +5,7 @@
  * Invariant: when something fails on the way, what was already bought is sold again.
  */
 #include "base/string_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"

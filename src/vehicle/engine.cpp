@@ -2,11 +2,10 @@
 #include "vehicle/engine.h"
 
 #include "base/bitmath_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/engine.h"
 #include "company/company_base.h"
 #include "newgrf/callbacks.h"
 #include "rail/rail.h"
-#include "settings/settings_type.h"
 #include "vehicle/group.h"
 #include "vehicle/vehicle.h"
 

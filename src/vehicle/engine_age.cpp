@@ -12,7 +12,8 @@
 #include "company/company_base.h"
 #include "rail/rail.h"
 #include "road/road_func.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "vehicle/engine.h"
 #include "vehicle/vehicle_windows.h"
 #include "window/window_func.h"
@@ -90,7 +91,7 @@ void SetYearEngineAgingStops()
 
 	_year_engine_aging_stops = EARLIEST;
 	for (const Engine *e : Engine::Iterate()) {
-		if (!HasBit(e->info.climates, _settings_game.game_creation.landscape) || e->IsWagon()) continue;
+		if (!HasBit(e->info.climates, GetClimate()) || e->IsWagon()) continue;
 		const Date middle_of_life = e->info.base_intro_date + e->info.vehicle_life * DAYS_IN_HALF_A_YEAR;
 		_year_engine_aging_stops = std::max(_year_engine_aging_stops, ConvertDateToYMD(middle_of_life).year);
 	}
@@ -119,7 +120,7 @@ void StartupOneEngine(Engine *e, Date aging_date)
 	CalcEngineReliability(e);
 
 	/* It has been there, but not here. */
-	if (!HasBit(e->info.climates, _settings_game.game_creation.landscape)) {
+	if (!HasBit(e->info.climates, GetClimate())) {
 		e->available_to = 0;
 		e->flags |= ENGINE_AVAILABLE;
 	}

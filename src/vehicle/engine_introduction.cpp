@@ -8,7 +8,8 @@
 
 #include "base/bitmath_func.h"
 #include "base/date_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/engine.h"
+#include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_type.h"

@@ -2,7 +2,7 @@
 #include "cargo/cargotype.h"
 #include "company/economy.h"
 #include "newgrf/vehicles.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/engine.h"
 
 namespace {

@@ -11,7 +11,7 @@
 #include "command/acting.h"
 #include "company/company_base.h"
 #include "newgrf/vehicles.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "vehicle/engine.h"
 #include "vehicle/road/roadveh.h"
 #include "vehicle/train/train.h"

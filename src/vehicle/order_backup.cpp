@@ -5,7 +5,7 @@
  */
 #include "command/command_func.h"
 #include "command/rename.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/group.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/vehicle.h"

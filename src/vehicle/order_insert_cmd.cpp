@@ -5,12 +5,12 @@
 #include <bitset>
 #include <vector>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/command_procs.h"
 #include "command/command_type.h"
 #include "company/company_func.h"
 #include "grid/map.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/airport.h"
 #include "station/depot.h"
 #include "station/station.h"

@@ -1,8 +1,8 @@
 /** The order review: players hear of lists that can't work. */
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "command/news.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "station/station.h"
 #include "text/strings_func.h"
 #include "vehicle/vehicle.h"

@@ -8,7 +8,7 @@
 #include <algorithm>
 
 #include "base/date_func.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/vehicle.h"
 #include "window/window_func.h"
 

@@ -2,10 +2,10 @@
  * Commands for timetables. Without the setting `timetabling` there are none.
  */
 #include "base/date_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/command_procs.h"
 #include "command/command_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/timetable.h"
 #include "vehicle/vehicle.h"

@@ -3,7 +3,7 @@
  */
 #include "base/date_func.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_type.h"
 #include "company/company_base.h"

@@ -3,8 +3,7 @@
 #include "catalogue/sounds.h"
 #include "company/company_func.h"
 #include "newgrf/vehicles.h"
-#include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "sound/sound_func.h"
 #include "vehicle/effectvehicle.h"
 #include "vehicle/vehicle_tick.h"
@@ -19,7 +18,7 @@ constexpr uint8_t BREAKDOWN_BEGINS = 2;
 static void PlayBreakdownSound(const Vehicle *v)
 {
 	if (PlayVehicleSound(v, VSE_BREAKDOWN)) return;
-	const bool is_toy = _settings_game.game_creation.landscape == CLIMATE_TOYLAND;
+	const bool is_toy = GetClimate() == CLIMATE_TOYLAND;
 	if (v->type == VEH_ROAD) {
 		SndPlayVehicleFx(is_toy ? SND_BREAKDOWN_ROAD_TOY : SND_BREAKDOWN_ROAD, v);
 	} else {

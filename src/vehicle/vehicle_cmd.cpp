@@ -5,7 +5,8 @@
 
 #include "base/bitmath_func.h"
 #include "base/date_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
@@ -20,7 +21,7 @@
 #include "newgrf/vehicles.h"
 #include "rail/rail_map.h"
 #include "road/road_map.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "station/airport.h"
 #include "station/station_func.h"
 #include "vehicle/air/aircraft.h"

@@ -5,7 +5,7 @@
 
 #include "base/random_func.h"
 #include "command/acting.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/road/roadveh.h"
 #include "vehicle/train/train.h"

@@ -1,7 +1,8 @@
 /**
  * Vehicles and depots: how they are sent there, and what happens to them inside.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/news.h"
@@ -10,7 +11,7 @@
 #include "newgrf/vehicles.h"
 #include "rail/rail_map.h"
 #include "rail/signal.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "station/airport.h"
 #include "station/station_map.h"
 #include "text/strings_func.h"

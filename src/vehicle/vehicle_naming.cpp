@@ -1,5 +1,7 @@
 /** What vehicles, their groups and their models are called. */
-#include "catalogue/texts.h"
+#include "catalogue/texts/engine.h"
+#include "catalogue/texts/group.h"
+#include "catalogue/texts/vehicle.h"
 #include "text/names.h"
 #include "vehicle/engine.h"
 #include "vehicle/group.h"

@@ -2,7 +2,7 @@
  * Vehicles and the lists they follow: giving them up, losing destinations, and telling the windows.
  */
 #include "base/math_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "command/news.h"
 #include "company/company_base.h"
 #include "vehicle/order.h"

@@ -10,8 +10,9 @@
 #include <utility>
 #include <vector>
 
+#include "base/math_func.h"
 #include "cargo/cargopayment.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "grid/map.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/vehicle.h"
@@ -104,7 +105,7 @@ void ResetVehiclePosHash()
 		v->tile_hash_link = v->view_hash_link = nullptr;
 		v->next_in_tile_hash = v->next_in_view_hash = nullptr;
 	}
-	_tile_hash_side = std::clamp(std::max(MapSizeX(), MapSizeY()) / 4, SMALLEST_TILE_HASH, LARGEST_TILE_HASH);
+	_tile_hash_side = Clamp(std::max(MapSizeX(), MapSizeY()) / 4, SMALLEST_TILE_HASH, LARGEST_TILE_HASH);
 	_new_vehicle_position_hash.assign(size_t{_tile_hash_side} * _tile_hash_side, nullptr);
 	std::fill(std::begin(_vehicle_position_hash), std::end(_vehicle_position_hash), nullptr);
 }

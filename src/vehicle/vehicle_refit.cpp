@@ -7,7 +7,8 @@
 
 #include "base/bitmath_func.h"
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
 #include "company/economy.h"
 #include "newgrf/texts.h"
 #include "newgrf/vehicles.h"

@@ -4,7 +4,7 @@
 #include "base/bitmath_func.h"
 #include "base/date_func.h"
 #include "company/company_base.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/articulated.h"
 #include "vehicle/autoreplace.h"
 #include "vehicle/engine.h"

@@ -8,7 +8,7 @@
 #include "base/math_func.h"
 #include "gfx/cursor.h"
 #include "grid/tile_map.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "viewport/drag_measure.h"
 #include "viewport/tile_place.h"
 #include "viewport/tilehighlight.h"

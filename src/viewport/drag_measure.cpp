@@ -5,7 +5,7 @@
 #include <cstdlib>
 
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/viewport.h"
 #include "grid/tile_map.h"
 #include "viewport/tile_place.h"
 #include "viewport/tilehighlight.h"

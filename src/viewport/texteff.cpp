@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "text/strings_func.h"
 #include "viewport/transparency.h"
 #include "viewport/viewport_func.h"

@@ -14,8 +14,9 @@
 #include "gfx/gfx_func.h"
 #include "grid/landscape.h"
 #include "grid/tile_map.h"
+#include "settings/client_settings.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "viewport/scene.h"
 #include "viewport/view_draw.h"
 #include "window/nested_widget.h"
@@ -329,7 +330,7 @@ static Point TranslateXYToTileCoord(const ViewPort *vp, int x, int y)
 	const int a = Clamp(y - x, BEYOND_THE_NORTH, end.x);
 	const int b = Clamp(y + x, BEYOND_THE_NORTH, end.y);
 
-	const int begin = _settings_game.construction.freeform_edges ? TILE_SIZE : 0;
+	const int begin = HasFreeformEdges() ? TILE_SIZE : 0;
 	const auto on_map = [&](int distance) {
 		return Point{Clamp(a + distance, begin, end.x), Clamp(b + distance, begin, end.y)};
 	};

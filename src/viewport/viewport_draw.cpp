@@ -17,7 +17,7 @@
 #include "gfx/spritecache.h"
 #include "grid/landscape.h"
 #include "grid/tile_map.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "viewport/body_sort.h"
 #include "viewport/scene.h"
 #include "viewport/texteff.h"
@@ -246,7 +246,7 @@ static void DrawLandscapeTile(int x, int y)
 
 	TileInfo ti{static_cast<unsigned>(x), static_cast<unsigned>(y), SLOPE_FLAT, INVALID_TILE, 0};
 	TileType type = MP_VOID;
-	const bool in_north_border = _settings_game.construction.freeform_edges && (x == 0 || y == 0);
+	const bool in_north_border = HasFreeformEdges() && (x == 0 || y == 0);
 	if (x >= 0 && x < end_x && y >= 0 && y < end_y && !in_north_border) {
 		const TileIndex tile = TileVirtXY(x, y);
 		if (x == last_x || y == last_y) {

@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "base/string_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/viewport.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gfx/palette.h"

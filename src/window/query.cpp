@@ -10,7 +10,7 @@
 #include <utility>
 
 #include "base/math_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "gfx/gfx_func.h"
 #include "text/strings_func.h"
 #include "window/osk.h"

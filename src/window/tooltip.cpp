@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "base/math_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "video/frame.h"

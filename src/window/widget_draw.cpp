@@ -6,7 +6,6 @@
 #include <algorithm>
 
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "settings/misc_settings.h"

@@ -7,7 +7,8 @@
 
 #include "base/math_func.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/news.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "viewport/viewport_func.h"

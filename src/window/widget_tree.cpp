@@ -3,7 +3,7 @@
  */
 #include <algorithm>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "gfx/fontcache.h"
 #include "window/nested_widget.h"
 

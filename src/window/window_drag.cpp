@@ -10,7 +10,7 @@
 #include "base/math_func.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "window/mouse.h"
 #include "window/window.h"
 

@@ -29,7 +29,8 @@
 #include "newgrf/storage.h"
 #include "saveload/saveload_func.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "town/town_func.h"
 #include "vehicle/disaster/disaster.h"
 #include "vehicle/engine.h"
@@ -94,7 +95,7 @@ uint32_t ChooseSeed()
 /** With land up to the edges, the map has its border on all sides. */
 void MakeFirstColumnAndRowVoid()
 {
-	if (!_settings_game.construction.freeform_edges) return;
+	if (!HasFreeformEdges()) return;
 	for (unsigned y = 0; y < MapSizeY(); y++) MakeVoid(TileXY(0, y));
 	for (unsigned x = 0; x < MapSizeX(); x++) MakeVoid(TileXY(x, 0));
 }

@@ -9,13 +9,14 @@
 #include <png.h>
 
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "files/file_to_saveload.h"
 #include "files/fileio.h"
 #include "gfx/bmp.h"
 #include "gfx/gfx_func.h"
 #include "grid/map.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "window/error.h"
 #include "worldgen/terrain.h"
 
@@ -249,7 +250,7 @@ void PlaceOnMap(const Heightmap &picture)
 {
 	constexpr int FRACTION = Span::FRACTION;
 	const bool clockwise = _settings_game.game_creation.heightmap_rotation != 0;
-	const bool freeform = _settings_game.construction.freeform_edges;
+	const bool freeform = HasFreeformEdges();
 	Span row{clockwise ? MapSizeY() : MapSizeX(), 0, picture.width};
 	Span column{clockwise ? MapSizeX() : MapSizeY(), 0, picture.height};
 

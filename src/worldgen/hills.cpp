@@ -10,8 +10,8 @@
 #include "catalogue/sprites.h"
 #include "gfx/spritecache.h"
 #include "grid/tile_map.h"
-#include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "worldgen/terrain.h"
 
 namespace {
@@ -92,7 +92,7 @@ void GenerateHills()
 {
 	const uint32_t r = Random();
 	const Region half = static_cast<Region>(GB(r, 7, 2));
-	switch (_settings_game.game_creation.landscape) {
+	switch (GetClimate()) {
 		case CLIMATE_ARCTIC:
 			GenerateHillsOfType(950 + GB(r, 0, 7), HILLS_HILLY, REGION_ALL);
 			GenerateHillsOfType(450 + GB(r, 9, 7), HILLS_ONLY_MOUNTAINS, half);

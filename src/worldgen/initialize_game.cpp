@@ -27,7 +27,7 @@
 #include "newgrf/houses.h"
 #include "pathfinder/pathfinder.h"
 #include "saveload/old_names.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "sound/sound_set.h"
 #include "station/depot.h"
 #include "station/roadstop.h"

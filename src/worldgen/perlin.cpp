@@ -18,8 +18,8 @@
 #include "base/sine.h"
 #include "grid/map.h"
 #include "map/worldgen_progress.h"
-#include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "worldgen/terrain.h"
 
 namespace {
@@ -273,7 +273,7 @@ void SmoothCoasts(uint8_t water_borders, DiagDirection near, DiagDirection far)
 uint8_t ChooseWaterBorders()
 {
 	constexpr uint8_t ALL = 0xF;
-	if (!_settings_game.construction.freeform_edges) return ALL;
+	if (!HasFreeformEdges()) return ALL;
 	const uint8_t borders = _settings_game.game_creation.water_borders;
 	return borders == RANDOM_BORDERS ? Random() & ALL : borders;
 }
@@ -314,7 +314,7 @@ double SmoothStep(double part) { return (Sine((2 * part - 1) * HALF_PI) + 1) * 0
 /** What a climate makes of a height between the coast (0) and the highest mountains (1). */
 double BendByClimate(double height)
 {
-	switch (_settings_game.game_creation.landscape) {
+	switch (GetClimate()) {
 		case CLIMATE_TEMPERATE:
 		case CLIMATE_TOYLAND: return SmoothStep(height);
 
@@ -325,7 +325,7 @@ double BendByClimate(double height)
 			if (height <= 0.5) return height * 0.5;
 			return (Sine((2 * (2 * (height - 0.5)) - 1) * HALF_PI) * 0.75 + 1.25) * 0.5;
 
-		default: error("Unknown climate %d", _settings_game.game_creation.landscape);
+		default: error("Unknown climate %d", GetClimate());
 	}
 }
 

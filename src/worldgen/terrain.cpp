@@ -12,12 +12,12 @@
 #include "map/clear_map.h"
 #include "map/water.h"
 #include "map/worldgen_progress.h"
-#include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "worldgen/heightmap.h"
 
 /** Tiles at the edges of a map that stay at the level of the sea, unless land may reach the edges. */
-static unsigned WidthOfLowBorder() { return _settings_game.construction.freeform_edges ? 0 : 2; }
+static unsigned WidthOfLowBorder() { return HasFreeformEdges() ? 0 : 2; }
 
 void MakeLand(TileIndex tile, unsigned height)
 {
@@ -54,7 +54,7 @@ void FlatEmptyWorld(uint8_t tile_height)
 void GenerateLandscape(GenWorldMode mode)
 {
 	constexpr unsigned TROPIC_STEPS = 12;
-	const bool tropic = _settings_game.game_creation.landscape == CLIMATE_TROPIC;
+	const bool tropic = GetClimate() == CLIMATE_TROPIC;
 	const unsigned last_steps = 2 + (tropic ? TROPIC_STEPS : 0);
 
 	if (mode == GW_HEIGHTMAP) {

@@ -3,7 +3,7 @@
  */
 #include "base/random_func.h"
 #include "command/outside.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/company_world.h"
 #include "support/script_line.h"
 

@@ -10,7 +10,6 @@
 #include "cargo/subsidy.h"
 #include "grid/tile_map.h"
 #include "industry/industry.h"
-#include "settings/settings_type.h"
 #include "station/station.h"
 #include "station/station_func.h"
 #include "station/station_map.h"

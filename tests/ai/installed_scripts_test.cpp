@@ -11,8 +11,8 @@
 #include "files/ini.h"
 #include "network/content_type.h"
 #include "settings/game_mode.h"
+#include "settings/game_settings.h"
 #include "settings/groups.h"
-#include "settings/settings_type.h"
 #include "support/company_world.h"
 #include "support/tar_archive.h"
 

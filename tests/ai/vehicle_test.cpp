@@ -2,7 +2,7 @@
 #include "vehicle/vehicle.h"
 
 #include "road/road_cmd.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/script_world.h"
 #include "vehicle/group.h"
 #include "vehicle/train/train.h"

@@ -3,7 +3,7 @@
 
 #include "cargo/cargotype.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/cargo.h"
 #include "settings/climate_type.h"
 
 static constexpr CargoLabel GOLD = 0x474F4C44;

@@ -3,7 +3,7 @@
 
 #include "industry/industrytype.h"
 #include "rail/rail_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station_map.h"
 #include "support/cargo_world.h"
 #include "vehicle/air/aircraft.h"

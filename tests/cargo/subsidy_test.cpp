@@ -1,5 +1,5 @@
 /** Subsidies: who is offered what, who wins, and when it is over. */
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/cargo_world.h"
 #include "town/town_map.h"
 

@@ -1,8 +1,7 @@
 /** The path of a command, from the player or the network to the company's money. */
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/company_world.h"
 
-#include "catalogue/texts.h"
 #include "command/pause.h"
 #include "command/rename.h"
 #include "company/company_commands.h"

@@ -11,9 +11,10 @@
 #include "grid/map.h"
 #include "grid/tile_map.h"
 #include "map/water_map.h"
+#include "settings/client_settings.h"
 #include "settings/find_setting.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/slow_network.h"
 
 namespace {

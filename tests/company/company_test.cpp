@@ -1,10 +1,11 @@
 /** Companies are founded, named, pay, are judged, and end. */
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/company_world.h"
 
 #include <set>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/company.h"
 #include "company/manager_face.h"
 #include "company/performance.h"
 #include "support/texts.h"

@@ -1,7 +1,7 @@
 /** Prices follow difficulty, inflation and add-ons. */
 #include "company/economy.h"
 
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/company_world.h"
 
 class Prices : public CompanyWorld {};

@@ -1,5 +1,5 @@
 /** Companies in debt, their shares, and what is left of them. */
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/company_world.h"
 
 #include "cargo/subsidy.h"

@@ -4,10 +4,10 @@
 #include <fstream>
 
 #include "base/string_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/league.h"
 #include "company/cheat.h"
 #include "files/fileio.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/company_world.h"
 #include "text/control_codes.h"
 #include "text/strings_func.h"

@@ -1,7 +1,7 @@
 /** Loans, gifts, pauses, names and colours: what companies do without touching the map. */
 #include "support/company_world.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/pause.h"
 #include "command/rename.h"
 #include "company/company_commands.h"

@@ -1,7 +1,7 @@
 /** How companies are judged, and good and bad times. */
 #include "company/performance.h"
 
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/cargo_world.h"
 
 class Performance : public CargoWorld {};

@@ -10,7 +10,7 @@
 #include "files/fileio.h"
 #include "gfx/bmp.h"
 #include "gfx/screenshot.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "support/temp_directory.h"
 #include "support/test_screen.h"
 

@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "settings/misc_settings.h"
 #include "support/test_pictures.h"
 #include "support/test_screen.h"

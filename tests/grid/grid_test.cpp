@@ -7,7 +7,7 @@
 #include "grid/tile_map.h"
 #include "grid/tilearea_type.h"
 #include "grid/track_func.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 
 namespace {
 

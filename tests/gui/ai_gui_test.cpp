@@ -12,7 +12,7 @@
 #include "gui/options/ai_gui.h"
 #include "gui/worldgen/genworld_gui.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/installed_scripts.h"
 #include "support/robot.h"
 #include "support/slow_network.h"

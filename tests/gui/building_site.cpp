@@ -8,7 +8,6 @@
 #include "gui/map/viewport_gui.h"
 #include "rail/rail.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
 #include "town/town.h"
 #include "viewport/viewport_func.h"
 #include "window/window.h"

@@ -15,7 +15,7 @@
 #include "gui/options/music_tracks.h"
 #include "gui/options/settings_gui.h"
 #include "saveload/saveload_func.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/busy_game.h"
 #include "support/fresh_game.h"
 #include "support/robot.h"

@@ -6,7 +6,8 @@
 
 #include "base/date_func.h"
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/graph.h"
+#include "catalogue/texts/money.h"
 #include "command/pause.h"
 #include "company/company_base.h"
 #include "company/company_func.h"

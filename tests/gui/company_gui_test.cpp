@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include "base/date_func.h"
-#include "catalogue/texts.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
@@ -22,8 +21,8 @@
 #include "gui/every_window.h"
 #include "newgrf/grf_file.h"
 #include "saveload/state_hash.h"
+#include "settings/game_settings.h"
 #include "settings/misc_settings.h"
-#include "settings/settings_type.h"
 #include "viewport/tilehighlight.h"
 #include "window/keys.h"
 

@@ -3,7 +3,11 @@
  */
 #include <gtest/gtest.h>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/face.h"
+#include "catalogue/texts/network.h"
+#include "catalogue/texts/news.h"
+#include "catalogue/texts/screenshot.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/news.h"
@@ -16,8 +20,8 @@
 #include "gui/construction/rail_gui.h"
 #include "gui/every_window.h"
 #include "gui/main/toolbar_widgets.h"
+#include "settings/client_settings.h"
 #include "settings/misc_settings.h"
-#include "settings/settings_type.h"
 #include "settings/switch_mode.h"
 #include "support/robot.h"
 #include "viewport/viewport_func.h"

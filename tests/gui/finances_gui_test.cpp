@@ -13,7 +13,7 @@
 #include "gui/building_site.h"
 #include "gui/every_window.h"
 #include "saveload/state_hash.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 
 namespace {
 

@@ -7,7 +7,7 @@
 
 #include "base/date_func.h"
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/vehicle.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"

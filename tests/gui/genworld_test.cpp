@@ -25,7 +25,7 @@
 #include "map/worldgen_progress.h"
 #include "settings/climate_type.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/robot.h"
 #include "support/temp_directory.h"
 #include "town/town.h"

@@ -14,7 +14,7 @@
 #include "gui/console/console_func.h"
 #include "gui/every_window.h"
 #include "saveload/state_hash.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "town/town.h"
 #include "viewport/viewport_func.h"
 

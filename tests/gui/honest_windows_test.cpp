@@ -25,7 +25,7 @@
 #include "newgrf/grf_config.h"
 #include "newgrf/reload.h"
 #include "settings/find_setting.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/port_cmd.h"
 #include "station/station_map.h"
 #include "support/add_on_game.h"

@@ -18,7 +18,7 @@
 #include "industry/industry_func.h"
 #include "industry/industrytype.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/slow_network.h"
 #include "town/town.h"
 #include "viewport/viewport_func.h"

@@ -17,7 +17,7 @@
 #include "map/unmovable_map.h"
 #include "settings/climate_type.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/base_station.h"
 #include "support/sound_world.h"
 #include "window/window.h"

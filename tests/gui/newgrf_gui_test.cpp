@@ -1,7 +1,7 @@
 /** The windows in which the player chooses add-ons. */
 #include <gtest/gtest.h>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/newgrf.h"
 #include "command/gamelog.h"
 #include "gui/every_window.h"
 #include "gui/options/newgrf_gui.h"

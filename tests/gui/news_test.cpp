@@ -4,7 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "base/date_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "company/company_base.h"
 #include "company/company_news.h"

@@ -1,7 +1,7 @@
 /** The windows in which the player sets up the game. */
 #include <gtest/gtest.h>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "company/company_base.h"
@@ -14,12 +14,13 @@
 #include "gui/options/settings_tree.h"
 #include "gui/worldgen/genworld_gui.h"
 #include "gui/worldgen/genworld_widgets.h"
+#include "settings/client_settings.h"
 #include "settings/config_file.h"
 #include "settings/currency.h"
 #include "settings/game_mode.h"
+#include "settings/game_settings.h"
 #include "settings/misc_settings.h"
 #include "settings/setting_value.h"
-#include "settings/settings_type.h"
 #include "settings/switch_mode.h"
 #include "support/robot.h"
 #include "support/temp_directory.h"

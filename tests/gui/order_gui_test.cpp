@@ -22,7 +22,7 @@
 #include "gui/vehicle/timetable_arrivals.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "gui/vehicle_site.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "station/base_station.h"
 #include "station/depot.h"
 #include "station/station_map.h"

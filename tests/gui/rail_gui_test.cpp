@@ -21,7 +21,7 @@
 #include "map/clear_map.h"
 #include "rail/rail_map.h"
 #include "settings/changed.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "station/station_map.h"
 #include "town/town.h"
 #include "vehicle/engine.h"

@@ -9,7 +9,7 @@
 
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/paths.h"
 #include "support/robot.h"
 #include "video/frame.h"

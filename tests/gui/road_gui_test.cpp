@@ -21,7 +21,7 @@
 #include "road/road_cmd.h"
 #include "road/road_map.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station_map.h"
 #include "viewport/viewport_func.h"
 #include "window/window.h"

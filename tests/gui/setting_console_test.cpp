@@ -7,8 +7,8 @@
 
 #include "command/outside.h"
 #include "gui/console/setting_console.h"
+#include "settings/client_settings.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
 
 namespace {
 

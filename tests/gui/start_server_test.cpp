@@ -9,7 +9,7 @@
 #include "gui/every_window.h"
 #include "gui/network/network_gui.h"
 #include "network/network_func.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "settings/switch_mode.h"
 #include "support/robot.h"
 

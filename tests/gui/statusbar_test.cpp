@@ -6,7 +6,7 @@
 
 #include <vector>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "command/pause.h"
 #include "gui/every_window.h"
 #include "gui/main/statusbar_gui.h"

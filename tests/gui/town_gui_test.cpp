@@ -3,7 +3,6 @@
  */
 #include <gtest/gtest.h>
 
-#include "catalogue/texts.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
@@ -18,9 +17,10 @@
 #include "industry/industry_build.h"
 #include "industry/industry_func.h"
 #include "map/water_map.h"
+#include "settings/client_settings.h"
 #include "settings/climate_type.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station.h"
 #include "station/station_func.h"
 #include "station/waypoint.h"

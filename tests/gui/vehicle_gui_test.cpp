@@ -13,7 +13,7 @@
 #include "gui/garage.h"
 #include "gui/vehicle/order_gui.h"
 #include "gui/vehicle/vehicle_gui.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "station/station_map.h"
 #include "vehicle/group.h"
 #include "vehicle/order_cmd.h"

@@ -18,7 +18,7 @@
 #include "gui/gestures.h"
 #include "map/water_map.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/airport.h"
 #include "window/window.h"
 

@@ -4,7 +4,9 @@
  */
 #include <gtest/gtest.h>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/genworld.h"
+#include "catalogue/texts/newgrf.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "gui/construction/terraform_gui.h"
@@ -14,7 +16,7 @@
 #include "gui/main/main_gui.h"
 #include "gui/main/toolbar_widgets.h"
 #include "gui/map/viewport_gui.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "support/robot.h"
 #include "support/test_language.h"
 #include "viewport/tilehighlight.h"

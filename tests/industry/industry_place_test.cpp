@@ -3,7 +3,7 @@
  */
 #include "industry/industry_build.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "industry/industry.h"
 #include "industry/industrytype.h"
 #include "map/snow_line.h"

@@ -3,7 +3,7 @@
  */
 #include <set>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "company/cheat.h"
 #include "company/economy.h"
 #include "map/clear_map.h"

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/land.h"
 #include "map/land.h"
 #include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/land_world.h"
 
 namespace {

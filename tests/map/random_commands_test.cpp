@@ -26,7 +26,7 @@
 #include "road/road_map.h"
 #include "saveload/state_hash.h"
 #include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/depot.h"
 #include "station/station.h"
 #include "station/station_recount.h"

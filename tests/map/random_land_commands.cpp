@@ -6,7 +6,7 @@
 #include "map/tree.h"
 #include "map/unmovable_map.h"
 #include "map/water.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 
 namespace {
 

@@ -1,7 +1,9 @@
 #include "map/terraform.h"
 
-#include "catalogue/texts.h"
-#include "settings/settings_type.h"
+#include <algorithm>
+
+#include "catalogue/texts/error.h"
+#include "settings/game_settings.h"
 #include "support/land_world.h"
 
 namespace {
@@ -46,6 +48,20 @@ TEST_F(Terraform, TakesNeighboursAlong)
 	EXPECT_EQ(Do(CMD_TERRAFORM_LAND, TileXY(40, 40), Lower(SLOPE_ELEVATED)).GetCost(), price * 4);
 	EXPECT_EQ(MovedCorners(), 9u);
 	EXPECT_EQ(GetTileSlope(TileXY(40, 40)), SLOPE_FLAT);
+}
+
+TEST_F(Terraform, RaisesAWholeMountain)
+{
+	RaiseAll(0);
+	const TileIndex top = TileXY(30, 30);
+	for (int height = 1; height < 15; height++) Do(CMD_TERRAFORM_LAND, top, Raise(SLOPE_ELEVATED));
+	EXPECT_EQ(Do(CMD_TERRAFORM_LAND, top, Raise(SLOPE_ELEVATED)).GetCost(), _price[BPR_TERRAFORM] * 480);
+	for (TileIndex tile = 0; tile < MapSize(); tile++) {
+		const int x = TileX(tile);
+		const int y = TileY(tile);
+		const int distance = std::max({30 - x, x - 31, 0}) + std::max({30 - y, y - 31, 0});
+		ASSERT_EQ(TileHeight(tile), std::max(15 - distance, 0)) << x << ", " << y;
+	}
 }
 
 TEST_F(Terraform, ClearsTheLandThatMoves)
@@ -93,6 +109,22 @@ TEST_F(Terraform, LevelsAnArea)
 
 	EXPECT_TRUE(DoCommandP(TileXY(20, 20), LandToLevel{TileXY(21, 22), -1}, CMD_LEVEL_LAND).Succeeded());
 	EXPECT_EQ(MovedCorners(), 6u);
+}
+
+TEST_F(Terraform, LevelsAsFarAsTheMoneyGoes)
+{
+	const TileIndex hill = TileXY(20, 20);
+	const Money price = _price[BPR_TERRAFORM];
+	const auto raise = [hill](bool only_estimate) {
+		return DoCommandPInternal(hill, LandToLevel{hill, 3}, CMD_LEVEL_LAND, nullptr, only_estimate).GetCost();
+	};
+	EXPECT_EQ(raise(true), price * 3) << "an estimate leaves the land as it is, so no neighbours follow";
+
+	this->company->money = price * 18; // the third level would take 13 corners along
+	EXPECT_EQ(raise(false), price * 6);
+	EXPECT_EQ(_additional_cash_required, price * 13);
+	EXPECT_EQ(TileHeight(hill), 4u);
+	EXPECT_EQ(this->company->money, price * 12);
 }
 
 } // namespace

@@ -1,8 +1,8 @@
 #include "map/tree.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "map/water_map.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/land_world.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include "map/unmovable.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "map/unmovable_map.h"
 #include "map/water_map.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station_build.h"
 #include "support/land_world.h"
 

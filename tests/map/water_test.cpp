@@ -1,6 +1,6 @@
 #include "map/water.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "grid/track_func.h"
 #include "map/bridge_map.h"
 #include "map/terraform.h"

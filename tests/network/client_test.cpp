@@ -2,13 +2,12 @@
 #include "network/client.h"
 
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/network.h"
 #include "command/command_procs.h"
 #include "command/outside.h"
 #include "network/company_password.h"
 #include "network/network_func.h"
 #include "network/other_end.h"
-#include "settings/settings_type.h"
 #include "settings/switch_mode.h"
 #include "support/company_world.h"
 

@@ -12,6 +12,7 @@
 #include "network/client.h"
 #include "network/network_func.h"
 #include "network/server.h"
+#include "settings/client_settings.h"
 #include "support/company_world.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include "network/other_end.h"
 #include "network/server.h"
 #include "settings/changed.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "support/company_world.h"
 
 namespace {

@@ -5,7 +5,7 @@
 
 #include <gtest/gtest.h>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/newgrf.h"
 #include "newgrf/spritegroup.h"
 #include "newgrf/storage.h"
 #include "newgrf/texts.h"

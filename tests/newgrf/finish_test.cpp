@@ -1,12 +1,10 @@
 /** What becomes of the things in add-ons once all files were read. */
 #include <gtest/gtest.h>
 
-#include "catalogue/texts.h"
 #include "company/economy.h"
 #include "industry/industrytype.h"
 #include "newgrf/override.h"
 #include "newgrf/vehicles.h"
-#include "settings/settings_type.h"
 #include "support/add_on_game.h"
 #include "town/house.h"
 #include "vehicle/engine.h"

@@ -2,7 +2,6 @@
 #include "newgrf/houses.h"
 
 #include "base/date_func.h"
-#include "catalogue/texts.h"
 #include "grid/landscape.h"
 #include "newgrf/override.h"
 #include "saveload/after_load.h"

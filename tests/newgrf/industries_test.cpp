@@ -4,7 +4,7 @@
 #include "cargo/cargopayment.h"
 #include "cargo/cargotype.h"
 #include "cargo/loading.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "gui/map/industry_texts.h"
 #include "industry/industry_news.h"
 #include "map/clear_map.h"

@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "base/function_ref.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/newgrf.h"
 #include "command/pause.h"
 #include "company/company_base.h"
 #include "company/company_func.h"

@@ -7,7 +7,7 @@
 
 #include "cargo/cargotype.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/newgrf.h"
 #include "files/slots.h"
 #include "gfx/base_media.h"
 #include "gfx/blitter/factory.h"
@@ -19,7 +19,7 @@
 #include "pack/grf.h"
 #include "pack/samples.h"
 #include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "sound/sound_pool.h"
 #include "support/paths.h"
 #include "support/temp_directory.h"

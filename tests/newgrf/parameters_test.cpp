@@ -3,13 +3,13 @@
  */
 #include <gtest/gtest.h>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/newgrf.h"
 #include "command/outside.h"
 #include "gfx/spritecache.h"
 #include "newgrf/spritegroup.h"
 #include "rail/rail.h"
 #include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "sound/sound_pool.h"
 #include "support/add_on_game.h"
 

@@ -7,7 +7,8 @@
 #include <optional>
 #include <set>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/currency.h"
+#include "catalogue/texts/newgrf.h"
 #include "company/economy.h"
 #include "industry/industrytype.h"
 #include "map/bridge.h"

@@ -1,13 +1,16 @@
 /** Texts of add-ons: what players read, in their language and with the values of callbacks. */
 #include <gtest/gtest.h>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/engine.h"
+#include "catalogue/texts/newgrf.h"
+#include "catalogue/texts/townname.h"
 #include "newgrf/storage.h"
 #include "newgrf/texts.h"
 #include "newgrf/townnames.h"
 #include "newgrf/vehicles.h"
 #include "saveload/check.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/add_on_game.h"
 #include "text/addon_texts.h"
 #include "text/strings_func.h"

@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "newgrf/houses.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "town/town.h"
 
 TEST(TownVariables, TellWhatTheTownIsLike)

@@ -1,7 +1,7 @@
 /** What the game does with the answers of vehicles' add-ons, what those can know, and how vehicles look. */
 #include "cargo/cargopacket.h"
 #include "cargo/loading.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "command/pause.h"
 #include "gui/news/news_queue.h"
 #include "gui/vehicle/engine_gui.h"

@@ -4,7 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "pathfinder/pathfinder.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 
 template <class World>
 class OfEachPathfinder : public World, public testing::WithParamInterface<PathfinderChoice> {

@@ -11,7 +11,8 @@
 #include <memory>
 #include <sstream>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/menu.h"
+#include "catalogue/texts/network.h"
 #include "command/acting.h"
 #include "command/outside.h"
 #include "company/company_base.h"
@@ -23,7 +24,7 @@
 #include "network/network_func.h"
 #include "network/network_gamelist.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/network_game.h"
 #include "support/robot.h"
 

@@ -1,6 +1,7 @@
 /** A company that has built this and that is closed or bought, and the world forgets it. */
 #include "company/company_commands.h"
 #include "random_manager.h"
+#include "settings/game_settings.h"
 #include "support/full_game.h"
 #include "support/living_world.h"
 #include "support/sound_world.h"

@@ -2,7 +2,7 @@
 #include <map>
 
 #include "random_manager.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station.h"
 #include "support/living_world.h"
 

@@ -7,8 +7,9 @@
 
 #include "base/date_func.h"
 #include "program/mode_switch.h"
+#include "settings/client_settings.h"
 #include "settings/currency.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 
 static void PassDays(int days)
 {

@@ -7,8 +7,8 @@
 #include <cstdlib>
 
 #include "files/fileio.h"
+#include "settings/client_settings.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
 #include "support/test_window.h"
 
 class Leaving : public WindowTest {

@@ -1,6 +1,6 @@
 #include "rail/rail_cmd.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/early_end.h"
 #include "map/bridge_map.h"
 #include "map/water_map.h"

@@ -1,4 +1,4 @@
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "map/snow_line.h"
 #include "map/water_map.h"
 #include "rail/rail_func.h"

@@ -1,4 +1,5 @@
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/land.h"
 #include "map/tunnel_map.h"
 #include "rail/rail_cmd.h"
 #include "rail/rail_map.h"

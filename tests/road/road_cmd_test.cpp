@@ -1,6 +1,6 @@
 #include "road/road_cmd.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/early_end.h"
 #include "map/bridge.h"
 #include "map/tunnel_map.h"

@@ -1,4 +1,5 @@
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/land.h"
 #include "rail/rail_map.h"
 #include "road/road_cmd.h"
 #include "road/road_func.h"

@@ -5,7 +5,7 @@
 
 #include <csignal>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/newgrf.h"
 #include "command/pause.h"
 #include "grid/tilearea_type.h"
 #include "industry/industry_gfx.h"
@@ -20,7 +20,7 @@
 #include "saveload/load_crash.h"
 #include "saveload/save_archive.h"
 #include "saveload/saveload_func.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "settings/switch_mode.h"
 #include "station/station_map.h"
 #include "support/complete_game.h"

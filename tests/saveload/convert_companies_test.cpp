@@ -4,7 +4,7 @@
 #include <ios>
 #include <map>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/company.h"
 #include "newgrf/grf_config.h"
 #include "saveload/chunk.h"
 #include "saveload/convert.h"

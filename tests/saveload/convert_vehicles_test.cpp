@@ -6,14 +6,14 @@
 #include <gtest/gtest.h>
 
 #include "base/date_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "map/bridge_map.h"
 #include "network/tick.h"
 #include "saveload/after_load.h"
 #include "saveload/archive.h"
 #include "saveload/convert.h"
 #include "saveload/old_orders.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "settings/switch_mode.h"
 #include "support/complete_game.h"
 #include "support/sound_world.h"

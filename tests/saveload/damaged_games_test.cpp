@@ -19,7 +19,7 @@
 #include "saveload/save_archive.h"
 #include "saveload/saveload_func.h"
 #include "saveload/state_hash.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/complete_game.h"
 #include "support/curious_player.h"
 #include "support/damages.h"

@@ -15,7 +15,7 @@
 #include "rail/rail_map.h"
 #include "rail/signal.h"
 #include "saveload/saveload_func.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station.h"
 #include "station/station_map.h"
 #include "support/complete_game.h"

@@ -3,10 +3,11 @@
  */
 #include <gtest/gtest.h>
 
+#include "settings/client_settings.h"
 #include "settings/config_file.h"
 #include "settings/currency.h"
+#include "settings/game_settings.h"
 #include "settings/misc_settings.h"
-#include "settings/settings_type.h"
 #include "support/temp_directory.h"
 
 namespace {

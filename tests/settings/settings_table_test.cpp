@@ -6,11 +6,12 @@
 #include <map>
 #include <stdexcept>
 
+#include "settings/company_settings.h"
 #include "settings/find_setting.h"
+#include "settings/game_settings.h"
 #include "settings/misc_settings.h"
 #include "settings/setting_desc.h"
 #include "settings/setting_value.h"
-#include "settings/settings_type.h"
 
 namespace {
 

@@ -6,7 +6,7 @@
 #include <numeric>
 
 #include "base/date_func.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/airport_draw.h"
 #include "viewport/sprite_layout.h"
 

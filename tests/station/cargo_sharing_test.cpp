@@ -2,7 +2,7 @@
  * Who gets the cargo of a producer, and how much of it.
  */
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "gui/news/news_queue.h"
 #include "support/station_world.h"
 

@@ -1,6 +1,6 @@
 #include "station/port_cmd.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "company/company_func.h"
 #include "company/economy.h"
 #include "map/tree_map.h"

@@ -1,4 +1,4 @@
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "company/company_func.h"
 #include "rail/pbs.h"
 #include "rail/rail_cmd.h"

@@ -1,4 +1,6 @@
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/industry.h"
+#include "catalogue/texts/station.h"
 #include "command/rename.h"
 #include "map/tree_map.h"
 #include "map/water_map.h"

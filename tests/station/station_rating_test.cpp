@@ -1,6 +1,7 @@
 /**
  * Ratings of stations, and the cargo that waits there, from tick to tick.
  */
+#include "base/math_func.h"
 #include "support/station_world.h"
 #include "vehicle/vehicle_type.h"
 
@@ -61,7 +62,7 @@ struct Service {
 			   : this->waiting <= 1500 ? -35
 									   : -90;
 		if (this->visited) sum += this->age == 0 ? 33 : this->age == 1 ? 20 : this->age == 2 ? 10 : 0;
-		return std::clamp(sum + (statue ? 26 : 0), 0, 255);
+		return Clamp(sum + (statue ? 26 : 0), 0, 255);
 	}
 
 	void Tick(Randomizer &dice, bool statue)

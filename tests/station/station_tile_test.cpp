@@ -1,7 +1,7 @@
 /**
  * Station tiles: the ways through them, the land under them, and their owners.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/land.h"
 #include "company/economy.h"
 #include "station/airport.h"
 #include "station/roadstop_cmd.h"

@@ -1,6 +1,6 @@
 #include "station/waypoint.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "map/water_map.h"
 #include "rail/rail_cmd.h"
 #include "rail/rail_map.h"

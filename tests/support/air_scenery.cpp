@@ -7,7 +7,7 @@
 #include "network/tick.h"
 #include "newgrf/loader.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/port_cmd.h"
 #include "station/station.h"
 #include "support/scenery.h"

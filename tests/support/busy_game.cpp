@@ -10,7 +10,7 @@
 #include "company/company_func.h"
 #include "network/tick.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/busy/business.h"
 #include "support/fresh_game.h"
 #include "vehicle/disaster/disaster.h"

@@ -12,7 +12,7 @@
 #include "company/economy.h"
 #include "grid/map.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 
 class CompanyWorld : public testing::Test {
 protected:

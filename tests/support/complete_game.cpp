@@ -22,7 +22,7 @@
 #include "rail/rail_map.h"
 #include "road/road_cmd.h"
 #include "road/road_map.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/airport.h"
 #include "station/depot.h"
 #include "station/station.h"

@@ -14,7 +14,7 @@
 #include "network/tick.h"
 #include "newgrf/loader.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/depot.h"
 #include "station/port_cmd.h"
 #include "station/station.h"

@@ -7,7 +7,7 @@
 #include "road/road_cmd.h"
 #include "road/road_map.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/roadstop_cmd.h"
 #include "station/station.h"
 #include "town/town.h"

@@ -13,7 +13,7 @@
 #include "grid/landscape.h"
 #include "saveload/saveload_func.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/busy/business.h"
 #include "support/busy_game.h"
 #include "support/fresh_game.h"

@@ -15,7 +15,7 @@
 #include "grid/tile_map.h"
 #include "saveload/state_hash.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/fresh_game.h"
 #include "support/paths.h"
 #include "window/window_system.h"

@@ -10,7 +10,7 @@
 #include "map/clear_map.h"
 #include "map/land.h"
 #include "map/terraform.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/company_world.h"
 
 class LandWorld : public CompanyWorld {

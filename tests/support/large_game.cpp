@@ -7,7 +7,7 @@
 
 #include "base/date_type.h"
 #include "saveload/saveload_func.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/busy_game.h"
 #include "support/fresh_game.h"
 #include "support/full_game.h"

@@ -18,7 +18,6 @@
 #include "network/tick.h"
 #include "newgrf/loader.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
 #include "town/town_func.h"
 #include "vehicle/engine.h"
 

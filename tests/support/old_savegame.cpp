@@ -8,7 +8,7 @@
 
 #include "saveload/container.h"
 #include "saveload/saveload_func.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/complete_game.h"
 #include "support/game_difference.h"
 #include "support/game_state.h"

@@ -19,7 +19,7 @@
 #include "rail/rail_cmd.h"
 #include "rail/rail_map.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station.h"
 #include "station/station_cmd.h"
 #include "station/station_func.h"

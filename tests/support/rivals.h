@@ -13,7 +13,7 @@
 #include "ai/ai_config.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/installed_scripts.h"
 #include "support/paths.h"
 

@@ -8,7 +8,7 @@
 #include <cstdlib>
 
 #include "base/string_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/osk.h"
 #include "gfx/blitter/factory.h"
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"

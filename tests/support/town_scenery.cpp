@@ -9,7 +9,6 @@
 #include "map/land.h"
 #include "settings/climate_type.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
 #include "support/scenery.h"
 #include "town/found_town.h"
 #include "town/house.h"

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/cargo.h"
 #include "support/test_language.h"
 #include "text/strings_func.h"
 

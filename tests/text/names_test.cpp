@@ -3,10 +3,12 @@
 
 #include <set>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/cargo.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/townname.h"
 #include "industry/industry.h"
 #include "industry/industrytype.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/texts.h"
 #include "town/town.h"
 #include "town/townname.h"

@@ -6,7 +6,9 @@
 
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/cargo.h"
+#include "catalogue/texts/engine.h"
+#include "catalogue/texts/rail.h"
 #include "tools/catalogue/headers.h"
 #include "tools/catalogue/pack.h"
 
@@ -26,16 +28,20 @@ static TextCatalogue ReadTexts(const std::string &rows)
 
 TEST(Catalogue, TextsGetTheirNumbers)
 {
-	TextCatalogue texts = ReadTexts("TXT_FREE  | auto | | \n"
-									"TXT_HEAD  | auto | | \n"
-									"TXT_TAKEN | 0x0B63 | | \n"
-									"TXT_LAST  | after TXT_NEXT | | \n"
-									"TXT_NEXT  | after TXT_HEAD | | \n"
-									"TXT_RUN   | 0x8000+256 | | \n"
-									"TXT_MADE  | made 0x70E5 | | \n");
-	EXPECT_EQ(texts.Find("TXT_FREE")->number, 0x0B62);
-	EXPECT_EQ(texts.Find("TXT_HEAD")->number, 0x0B64) << "three in a row don't fit before the taken number";
-	EXPECT_EQ(texts.Find("TXT_LAST")->number, 0x0B66);
+	TextCatalogue texts = ReadTexts("TXT_A_FREE | auto | | \n"
+									"TXT_A_HEAD | auto | | \n"
+									"TXT_TAKEN  | 0x0B81 | | \n"
+									"TXT_A_LAST | after TXT_A_NEXT | | \n"
+									"TXT_A_NEXT | after TXT_A_HEAD | | \n"
+									"TXT_A_LATE | auto | | \n"
+									"TXT_B_FREE | auto | | \n"
+									"TXT_RUN    | 0x8000+256 | | \n"
+									"TXT_MADE   | made 0x70E5 | | \n");
+	EXPECT_EQ(texts.Find("TXT_A_FREE")->number, 0x0B80);
+	EXPECT_EQ(texts.Find("TXT_A_HEAD")->number, 0x0B82) << "three in a row don't fit before the taken number";
+	EXPECT_EQ(texts.Find("TXT_A_LAST")->number, 0x0B84);
+	EXPECT_EQ(texts.Find("TXT_A_LATE")->number, 0x0B85);
+	EXPECT_EQ(texts.Find("TXT_B_FREE")->number, 0x0BA0) << "the others have room for more";
 	EXPECT_EQ(texts.Find("TXT_RUN")->count, 256);
 	EXPECT_TRUE(texts.Find("TXT_MADE")->made);
 	EXPECT_EQ(texts.Find("TXT_OTHER"), nullptr);

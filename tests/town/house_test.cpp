@@ -4,7 +4,9 @@
 #include <set>
 #include <tuple>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/house.h"
+#include "catalogue/texts/land.h"
 #include "grid/tilearea_type.h"
 #include "map/water_map.h"
 #include "saveload/after_load.h"

@@ -1,5 +1,5 @@
 /** How towns begin, grow and end. */
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/rename.h"
 #include "map/bridge_map.h"
 #include "map/snow_line.h"

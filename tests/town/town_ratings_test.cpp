@@ -1,6 +1,6 @@
 /** What towns think of companies, and what they do for money. */
 #include "base/bitmath_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "map/unmovable_map.h"
 #include "station/station.h"
 #include "support/land_world.h"

@@ -1,7 +1,7 @@
 /** Town names: a seed means the same name for ever, since towns keep nothing else. */
 #include <gtest/gtest.h>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/townname.h"
 #include "support/texts.h"
 #include "town/townname_generators.h"
 

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "map/water_map.h"
 #include "station/port_cmd.h"
 #include "support/airport_world.h"

@@ -3,7 +3,7 @@
 
 #include <vector>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/rename.h"
 #include "map/water_map.h"
 #include "rail/rail.h"

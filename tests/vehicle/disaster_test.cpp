@@ -3,7 +3,7 @@
 
 #include <set>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "gui/news/news_queue.h"
 #include "industry/industry_map.h"
 #include "map/water_map.h"

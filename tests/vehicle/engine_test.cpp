@@ -3,7 +3,8 @@
 
 #include "base/bitmath_func.h"
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/engine.h"
+#include "catalogue/texts/error.h"
 #include "command/rename.h"
 #include "newgrf/callbacks.h"
 #include "newgrf/loader.h"

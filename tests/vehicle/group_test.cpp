@@ -1,7 +1,7 @@
 /** Companies sort their vehicles into groups. */
 #include "vehicle/group.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/rename.h"
 #include "support/company_world.h"
 #include "vehicle/autoreplace.h"

@@ -4,7 +4,8 @@
 #include <functional>
 
 #include "base/date_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/news.h"
 #include "grid/landscape.h"
 #include "gui/news/news_queue.h"
 #include "map/water_map.h"

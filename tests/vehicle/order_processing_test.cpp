@@ -1,6 +1,6 @@
 /** Vehicles follow their lists of orders and keep their timetables. */
 #include "base/date_func.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/depot.h"
 #include "station/station.h"
 #include "support/vehicle_world.h"

@@ -1,7 +1,7 @@
 /** Buses, lorries and trams on their roads. */
 #include "vehicle/road/roadveh.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "road/road_cmd.h"
 #include "station/roadstop_cmd.h"
 #include "support/road_world.h"

@@ -5,7 +5,7 @@
 #include "rail/rail_map.h"
 #include "road/road_cmd.h"
 #include "road/road_map.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/busy/business.h"
 #include "support/railway_game.h"
 

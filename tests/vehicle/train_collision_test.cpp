@@ -1,7 +1,7 @@
 /** Trains that are forced past their signals run into each other. */
 #include <gtest/gtest.h>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "gui/news/news_queue.h"
 #include "rail/pbs.h"
 #include "road/road_cmd.h"

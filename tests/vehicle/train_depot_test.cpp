@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <map>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/pause.h"
 #include "rail/pbs.h"
 #include "saveload/state_hash.h"

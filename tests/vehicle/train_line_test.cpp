@@ -7,7 +7,7 @@
 #include <gtest/gtest.h>
 
 #include "base/date_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "command/pause.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
@@ -21,7 +21,7 @@
 #include "rail/rail_cmd.h"
 #include "rail/rail_map.h"
 #include "saveload/state_hash.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station_cmd.h"
 #include "station/station_map.h"
 #include "support/busy/business.h"

@@ -1,7 +1,7 @@
 /** Commands that every vehicle of a company obeys. */
 #include "vehicle/vehicle_cmd.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/rename.h"
 #include "support/vehicle_world.h"
 #include "vehicle/air/aircraft.h"

@@ -2,6 +2,7 @@
 #include "vehicle/vehiclelist.h"
 
 #include "settings/changed.h"
+#include "settings/client_settings.h"
 #include "support/vehicle_world.h"
 #include "vehicle/engine.h"
 #include "vehicle/livery.h"

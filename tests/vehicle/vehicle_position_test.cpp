@@ -5,7 +5,7 @@
 #include <map>
 #include <set>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "grid/tile_map.h"
 #include "support/vehicle_world.h"
 #include "vehicle/air/aircraft.h"

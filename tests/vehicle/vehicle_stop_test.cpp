@@ -1,7 +1,8 @@
 /** Vehicles at stations, and on their way to depots. */
 #include "vehicle/vehicle_stop.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/viewport.h"
 #include "support/cargo_world.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "grid/landscape.h"
 #include "grid/tile_map.h"
 #include "map/land.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "support/robot.h"
 #include "support/scenery.h"
 #include "support/test_window.h"

@@ -18,7 +18,7 @@
 #include "grid/slope_func.h"
 #include "grid/tile_map.h"
 #include "gui/main/main_gui.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/paths.h"
 #include "support/robot.h"
 #include "support/scenery.h"

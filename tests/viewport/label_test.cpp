@@ -1,7 +1,7 @@
 /** Labels and rising texts stand over the map, and labels can be clicked. */
 #include <gtest/gtest.h>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/viewport.h"
 #include "company/sign.h"
 #include "gfx/gfx_func.h"
 #include "settings/misc_settings.h"

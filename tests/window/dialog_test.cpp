@@ -3,7 +3,7 @@
  */
 #include "support/test_window.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "support/test_pictures.h"
 #include "support/test_screen.h"
 #include "window/dropdown.h"

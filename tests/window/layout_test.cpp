@@ -5,7 +5,7 @@
 
 #include <tuple>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 
 using namespace widgets;
 

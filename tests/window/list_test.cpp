@@ -1,7 +1,7 @@
 /**
  * Lists draw their rows, hear of clicks on them, are sorted by the buttons above them, and keep what was chosen.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "support/test_pictures.h"
 #include "support/test_window.h"
 #include "text/language.h"

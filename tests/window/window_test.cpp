@@ -4,7 +4,7 @@
 #include "support/test_window.h"
 
 #include "gfx/fontcache.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "text/language.h"
 
 using namespace widgets;

@@ -1,7 +1,7 @@
 /**
  * Whole worlds: every way of making them, what holds for all of them, and that a seed always makes the same one.
  */
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "support/generated_world.h"
 
 #include <algorithm>

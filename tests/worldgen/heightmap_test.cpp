@@ -1,7 +1,7 @@
 /**
  * Pictures become land, whatever their kind; broken ones change nothing.
  */
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "worldgen/heightmap.h"
 
 #include <png.h>

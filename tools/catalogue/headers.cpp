@@ -50,7 +50,8 @@ static std::string Hex(uint32_t number)
 	return text;
 }
 
-static std::string MakeTextHeader(const std::string &assets)
+/** A header for each group of texts. */
+static std::map<std::string, std::string> MakeTextHeaders(const std::string &assets)
 {
 	TextCatalogue catalogue(assets + "/texts.txt");
 	std::map<std::string, std::string> english;
@@ -58,16 +59,19 @@ static std::string MakeTextHeader(const std::string &assets)
 		english.emplace(wording.name, wording.text);
 	}
 
-	std::string header =
-		"/** Every text of the game, made from assets/texts.txt. A run of texts is counted from its constant. */\n"
-		"#pragma once\n\n#include \"base/strings_type.h\"\n\n";
+	std::map<std::string, std::string> headers;
 	for (const Text &text : catalogue.texts) {
+		std::string &header = headers[text.group];
+		if (header.empty()) {
+			header = "/** Texts from assets/texts.txt. A run of texts is counted from its constant. */\n"
+					 "#pragma once\n\n#include \"base/strings_type.h\"\n\n";
+		}
 		std::string about = text.made ? "(" + text.shown + ")" : english[text.name];
 		if (text.count > 1) about += " (" + std::to_string(text.count) + " texts)";
 		if (!text.parameters.empty()) about += " [" + text.parameters + "]";
 		header += "constexpr StringID " + text.name + " = " + Hex(text.number) + ";" + Comment(about) + "\n";
 	}
-	return header;
+	return headers;
 }
 
 static std::string MakeSpriteHeader(const std::string &assets)
@@ -127,8 +131,8 @@ static std::string MakeSoundHeader(const std::string &assets)
 
 void WriteHeaders(const std::string &assets, const std::string &folder)
 {
-	std::filesystem::create_directories(folder);
-	WriteHeader(folder + "/texts.h", MakeTextHeader(assets));
+	std::filesystem::create_directories(folder + "/texts");
+	for (const auto &[group, header] : MakeTextHeaders(assets)) WriteHeader(folder + "/texts/" + group + ".h", header);
 	WriteHeader(folder + "/sprites.h", MakeSpriteHeader(assets));
 	WriteHeader(folder + "/sounds.h", MakeSoundHeader(assets));
 	WriteHeader(folder + "/engines.inc", MakeEngineTables(assets));

@@ -2,18 +2,22 @@
  * Numbers the texts.
  *
  * Fixed numbers are taken first, with the texts that follow them; then every free text, again with its followers, takes
- * the first gap that is long enough.
+ * the first gap of its group that is long enough. Each group has room for more: a new text changes no other group's
+ * header, and only sources that include its own are compiled again.
  */
 #include "tools/catalogue/texts.h"
 
 #include <algorithm>
 #include <optional>
 
+#include "base/string_func.h"
+
 namespace catalogue {
 
 /** Where free texts go: many numbers above have meanings of their own. */
-static constexpr uint32_t FIRST_FREE = 0x0B62;
+static constexpr uint32_t FIRST_FREE = 0x0B80;
 static constexpr uint32_t LAST_FREE = 0x1FFF;
+static constexpr uint32_t GROUP_STEP = 32; ///< groups begin at multiples of this
 
 /** Numbers under which the game never asks a language pack for a text. */
 static constexpr struct {
@@ -53,11 +57,11 @@ public:
 		text.number = static_cast<uint16_t>(number);
 	}
 
-	/** The first free number with `length` free ones from there on. */
-	uint32_t FindGap(uint32_t length, const Place &place) const
+	/** The first free number from `first` on with `length` free ones from there on. */
+	uint32_t FindGap(uint32_t first, uint32_t length, const Place &place) const
 	{
 		uint32_t run = 0;
-		for (uint32_t n = FIRST_FREE; n <= LAST_FREE; n++) {
+		for (uint32_t n = first; n <= LAST_FREE; n++) {
 			run = this->owners[n] == nullptr ? run + 1 : 0;
 			if (run == length) return n + 1 - length;
 		}
@@ -70,6 +74,14 @@ private:
 };
 
 } // namespace
+
+/** The word behind TXT_, in small letters. */
+static std::string ParseGroup(const std::string &name)
+{
+	std::string group = name.substr(4, name.find('_', 4) - 4);
+	strtolower(group);
+	return group;
+}
 
 /** Reads a cell such as "made 0x70EA+21"; nothing for a text whose number is found later. */
 static std::optional<uint32_t> ParseTextNumber(std::string_view cell, Text &text)
@@ -99,6 +111,7 @@ TextCatalogue::TextCatalogue(const std::string &path)
 		if (!this->by_name.emplace(text.name, this->texts.size()).second) {
 			throw SourceError(row.place, text.name + " is there twice");
 		}
+		text.group = ParseGroup(text.name);
 		fixed.push_back(ParseTextNumber(row["number"], text));
 		this->texts.push_back(std::move(text));
 	}
@@ -132,11 +145,20 @@ TextCatalogue::TextCatalogue(const std::string &path)
 	for (size_t i = 0; i < this->texts.size(); i++) {
 		if (fixed[i].has_value()) number_chain(i, *fixed[i]);
 	}
+	std::string group;
+	uint32_t group_start = FIRST_FREE, end = FIRST_FREE;
 	for (size_t i = 0; i < this->texts.size(); i++) {
 		if (fixed[i].has_value() || follows[i]) continue;
+		const Text &text = this->texts[i];
+		if (text.group != group) {
+			group = text.group;
+			group_start = (end + GROUP_STEP - 1) / GROUP_STEP * GROUP_STEP;
+		}
 		uint32_t length = 0;
 		for (std::optional<size_t> f = i; f.has_value(); f = follower[*f]) length += this->texts[*f].count;
-		number_chain(i, numbering.FindGap(length, this->texts[i].place));
+		const uint32_t number = numbering.FindGap(group_start, length, text.place);
+		number_chain(i, number);
+		end = std::max(end, number + length);
 	}
 	if (numbered != this->texts.size()) throw SourceError({path, 0}, "texts follow each other in a ring");
 }

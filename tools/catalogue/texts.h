@@ -13,6 +13,7 @@ namespace catalogue {
 /** A text, or a run of texts with one name. */
 struct Text {
 	std::string name;
+	std::string group; ///< "error" for TXT_ERROR_...: those that share a header
 	uint16_t number = 0;
 	uint16_t count = 1;     ///< length of the run
 	bool made = false;      ///< the game writes it itself: language files have no wording

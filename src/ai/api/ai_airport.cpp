@@ -6,7 +6,7 @@
 #include "command/command_func.h"
 #include "company/economy.h"
 #include "script/scrmem.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/port_cmd.h"
 #include "station/station.h"
 #include "station/station_func.h"

@@ -1,12 +1,11 @@
 #include "ai/api/ai_bridge.h"
 
-#include <algorithm>
-
 #include "ai/ai_storage.h"
 #include "ai/api/checks.h"
 #include "ai/script_convert.h"
 #include "base/date_func.h"
-#include "catalogue/texts.h"
+#include "base/math_func.h"
+#include "catalogue/texts/error.h"
 #include "command/command_func.h"
 #include "grid/slope_func.h"
 #include "map/bridge.h"
@@ -137,7 +136,7 @@ int32_t AIBridge::GetMaxSpeed(uint32_t bridge_id)
 Money AIBridge::GetPrice(uint32_t bridge_id, int32_t length)
 {
 	if (FindSpec(bridge_id) == nullptr) return -1;
-	return GetBridgePrice(static_cast<BridgeType>(bridge_id), std::clamp<int>(length, 0, MAX_MAP_SIZE));
+	return GetBridgePrice(static_cast<BridgeType>(bridge_id), Clamp<int>(length, 0, MAX_MAP_SIZE));
 }
 
 int32_t AIBridge::GetMaxLength(uint32_t bridge_id)

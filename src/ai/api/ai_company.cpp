@@ -2,7 +2,7 @@
 
 #include "ai/script_convert.h"
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "command/command_func.h"
 #include "command/rename.h"
 #include "command/setting_cmd.h"

@@ -5,10 +5,10 @@
 #include "ai/api/checks.h"
 #include "ai/script_convert.h"
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "rail/rail.h"
 #include "road/road_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
 

@@ -5,7 +5,7 @@
 
 #include "ai/ai_storage.h"
 #include "ai/script_convert.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "text/language_pack.h"
 
 namespace {

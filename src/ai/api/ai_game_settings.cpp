@@ -5,8 +5,8 @@
 #include "company/company_base.h"
 #include "script/scrmem.h"
 #include "settings/find_setting.h"
+#include "settings/game_settings.h"
 #include "settings/setting_value.h"
-#include "settings/settings_type.h"
 #include "vehicle/vehicle_type.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "ai/api/checks.h"
 #include "ai/script_convert.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/rename.h"

@@ -7,14 +7,14 @@
 #include "ai/script_convert.h"
 #include "base/percent.h"
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "command/command_func.h"
 #include "industry/industry.h"
 #include "industry/industry_build.h"
 #include "industry/industrytype.h"
 #include "newgrf/industries.h"
-#include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "station/station_func.h"
 #include "station/station_map.h"
 #include "text/strings_func.h"
@@ -227,7 +227,7 @@ bool AIIndustryType::IsRawIndustry(IndustryType industry_type)
 
 bool AIIndustryType::ProductionCanIncrease(IndustryType industry_type)
 {
-	const bool temperate = _settings_game.game_creation.landscape == CLIMATE_TEMPERATE;
+	const bool temperate = GetClimate() == CLIMATE_TEMPERATE;
 	return IsValidIndustryType(industry_type) && !(temperate && Behaves(industry_type, INDUSTRYBEH_DONT_INCR_PROD));
 }
 

@@ -7,6 +7,7 @@
 #include "ai/ai_storage.h"
 #include "ai/script_convert.h"
 #include "base/log.h"
+#include "base/math_func.h"
 #include "script/scrvm.h"
 
 namespace {
@@ -327,7 +328,7 @@ void AIAbstractList::Cut(int64_t place, bool remove_before)
 	constexpr int64_t VERY_FEW = 50;
 
 	const SortedPairs &order = this->GetOrder();
-	place = std::clamp<int64_t>(place, 0, this->Count());
+	place = Clamp<int64_t>(place, 0, this->Count());
 	const int64_t removed = remove_before ? place : this->Count() - place;
 	_scr_account->Charge(removed < this->Count() / FEW ? removed : this->Count());
 	this->change_count++;

@@ -2,7 +2,7 @@
 
 #include "ai/api/checks.h"
 #include "ai/script_convert.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/command_func.h"
 #include "company/economy.h"
 #include "grid/landscape.h"

@@ -9,7 +9,8 @@
 #include "ai/api/checks.h"
 #include "ai/script_convert.h"
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "base/math_func.h"
+#include "catalogue/texts/error.h"
 #include "command/command_func.h"
 #include "company/economy.h"
 #include "newgrf/grf_file.h"
@@ -325,7 +326,7 @@ bool AIRail::BuildNewGRFRailStation(TileIndex tile, int32_t direction, int32_t n
 		.cargo_type = cargo_id,
 		.src_industry = source_industry,
 		.dst_industry = goal_industry,
-		.distance = static_cast<uint8_t>(std::clamp(distance / 2, 0, 255)),
+		.distance = static_cast<uint8_t>(Clamp(distance / 2, 0, 255)),
 		.count = static_cast<uint8_t>(source_station ? 0 : 1),
 		.station_size = static_cast<uint8_t>(size),
 	};

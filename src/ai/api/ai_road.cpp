@@ -8,14 +8,14 @@
 #include "ai/api/checks.h"
 #include "ai/script_convert.h"
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/command_func.h"
 #include "company/economy.h"
 #include "grid/slope_func.h"
 #include "road/road_cmd.h"
 #include "road/road_map.h"
 #include "road/road_tile.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "station/roadstop_cmd.h"
 #include "station/station_map.h"
 
@@ -124,7 +124,7 @@ struct RoadJoint {
 		const bool exists = IsInsideMM(slope, SLOPE_FLAT, SLOPE_ELEVATED) || slope == SLOPE_STEEP_W ||
 							slope == SLOPE_STEEP_S || slope == SLOPE_STEEP_E || slope == SLOPE_STEEP_N;
 		const auto s = static_cast<Slope>(slope);
-		if (_settings_game.construction.build_on_slopes) {
+		if (CanBuildOnSlopes()) {
 			if (!exists) return -1;
 			return IsSteepSlope(s) ? this->LeadsUphill() : this->FitsOnFoundation(s);
 		}

@@ -6,7 +6,7 @@
 #include "ai/api/ai_town.h"
 #include "ai/api/checks.h"
 #include "ai/script_convert.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"

@@ -1,11 +1,11 @@
 #include "ai/api/ai_vehicle.h"
 
-#include <algorithm>
-
 #include "ai/api/ai_game_settings.h"
 #include "ai/api/checks.h"
 #include "ai/script_convert.h"
-#include "catalogue/texts.h"
+#include "base/math_func.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
 #include "command/command_func.h"
 #include "command/rename.h"
 #include "text/strings_func.h"
@@ -241,8 +241,8 @@ TileIndex AIVehicle::GetLocation(VehicleID vehicle)
 	const Vehicle *v = KnownVehicle(vehicle);
 	if (v == nullptr) return INVALID_TILE;
 	if (v->type != VEH_AIRCRAFT) return v->tile;
-	const int x = std::clamp<int>(v->x_pos / TILE_SIZE, 0, MapSizeX() - 2);
-	const int y = std::clamp<int>(v->y_pos / TILE_SIZE, 0, MapSizeY() - 2);
+	const int x = Clamp<int>(v->x_pos / TILE_SIZE, 0, MapSizeX() - 2);
+	const int y = Clamp<int>(v->y_pos / TILE_SIZE, 0, MapSizeY() - 2);
 	return TileXY(x, y);
 }
 

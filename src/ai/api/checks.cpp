@@ -13,7 +13,7 @@
 #include "rail/rail.h"
 #include "road/road_func.h"
 #include "script/scrmem.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station.h"
 #include "station/waypoint.h"
 #include "vehicle/engine.h"

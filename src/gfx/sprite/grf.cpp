@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/newgrf.h"
 #include "files/slots.h"
 #include "gfx/palette.h"
 #include "gfx/spritecache.h"

@@ -1,6 +1,8 @@
 /** Asks the player whether to buy a company in trouble. */
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/company.h"
+#include "catalogue/texts/error.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "company/company_base.h"

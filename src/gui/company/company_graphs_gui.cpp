@@ -3,7 +3,9 @@
 
 #include "base/bitmath_func.h"
 #include "base/date_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/graph.h"
+#include "catalogue/texts/money.h"
 #include "company/company_base.h"
 #include "company/graph_legend.h"
 #include "gfx/palette.h"

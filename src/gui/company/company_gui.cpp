@@ -4,7 +4,10 @@
 #include <limits>
 
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/company.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/network.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
@@ -21,7 +24,7 @@
 #include "gui/map/place_window.h"
 #include "gui/network/network_gui.h"
 #include "network/administration.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "text/strings_func.h"
 #include "vehicle/vehicle_count.h"
 #include "viewport/tilehighlight.h"

@@ -1,7 +1,9 @@
 /** The companies in the order of their rating, with the titles that they have earned. */
 #include <algorithm>
 
-#include "catalogue/texts.h"
+#include "base/math_func.h"
+#include "catalogue/texts/date.h"
+#include "catalogue/texts/league.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "gfx/fontcache.h"
@@ -58,7 +60,7 @@ int GetRating(CompanyID company) { return Company::Get(company)->history[1].perf
 
 StringID GetPerformanceTitle(int rating)
 {
-	return _performance_titles[std::clamp<int>(rating / POINTS_PER_TITLE, 0, std::size(_performance_titles) - 1)];
+	return _performance_titles[Clamp<int>(rating / POINTS_PER_TITLE, 0, std::size(_performance_titles) - 1)];
 }
 
 void SetLineParameters(CompanyID company, StringID title)

@@ -4,8 +4,11 @@
 #include <span>
 
 #include "base/date_func.h"
+#include "base/math_func.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/finance.h"
+#include "catalogue/texts/money.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
@@ -16,7 +19,7 @@
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/map/place_window.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "text/strings_func.h"
 #include "window/draw.h"
 #include "window/window.h"
@@ -318,7 +321,7 @@ struct CompanyFinancesWindow : Window {
 			case W_SECOND_YEAR:
 			case W_THIRD_YEAR: {
 				/* The oldest year comes first. After the date was changed a company may be founded in the future. */
-				const int oldest = std::clamp<int>(_cur_year - c->founding_year, 0, NUM_EXPENSE_YEARS - 1);
+				const int oldest = Clamp<int>(_cur_year - c->founding_year, 0, NUM_EXPENSE_YEARS - 1);
 				const int age = oldest - (widget - W_FIRST_YEAR);
 				if (age >= 0) DrawYear(r, c, age);
 				break;

@@ -2,7 +2,8 @@
 #include <algorithm>
 
 #include "base/bitmath_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/company.h"
+#include "catalogue/texts/graph.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "company/graph_legend.h"

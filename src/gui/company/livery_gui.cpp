@@ -7,7 +7,8 @@
 
 #include "base/bitmath_func.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/livery.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"

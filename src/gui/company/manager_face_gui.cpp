@@ -8,7 +8,9 @@
 
 #include "base/random_func.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/face.h"
+#include "catalogue/texts/saveload.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
 #include "company/company_commands.h"

@@ -2,7 +2,9 @@
 #include <algorithm>
 #include <numeric>
 
-#include "catalogue/texts.h"
+#include "base/math_func.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/league.h"
 #include "command/pause.h"
 #include "command/setting_cmd.h"
 #include "company/company_base.h"
@@ -13,7 +15,7 @@
 #include "gui/company/company_buttons.h"
 #include "gui/company/graph_gui.h"
 #include "settings/currency.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "text/strings_func.h"
 #include "window/draw.h"
 #include "window/window.h"
@@ -188,7 +190,7 @@ private:
 		};
 		const auto [needed, points] = GetScoreInfo(score);
 		const int value = _score_part[company][score];
-		const int counted = std::clamp(value, 0, needed);
+		const int counted = Clamp(value, 0, needed);
 		const int y = r.top + 5;
 
 		const Span info = place(this->info);

@@ -5,7 +5,8 @@
 
 #include "base/date_func.h"
 #include "cargo/subsidy.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/subsidy.h"
 #include "command/news.h"
 #include "gfx/gfx_func.h"
 #include "gui/map/place_window.h"

@@ -15,7 +15,7 @@
 #include "network/command_queue.h"
 #include "network/connection_string.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 
 using Words = std::span<const std::string>;
 

@@ -14,7 +14,7 @@
 #include "files/fileio.h"
 #include "gui/console/command_line.h"
 #include "network/network_func.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 
 std::map<std::string, IConsoleCmd, std::less<>> _iconsole_cmds;
 std::map<std::string, IConsoleAlias, std::less<>> _iconsole_aliases;

@@ -6,7 +6,8 @@
 #include <algorithm>
 
 #include "base/string_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/livery.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/outside.h"
@@ -19,8 +20,8 @@
 #include "network/connection_string.h"
 #include "network/core/address.h"
 #include "network/network_func.h"
+#include "settings/client_settings.h"
 #include "settings/misc_settings.h"
-#include "settings/settings_type.h"
 #include "text/strings_func.h"
 
 using Words = std::span<const std::string>;

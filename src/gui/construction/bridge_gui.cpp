@@ -9,7 +9,9 @@
 #include <span>
 
 #include "catalogue/sounds.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/bridge.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "gfx/cursor.h"

@@ -8,7 +8,7 @@
 #include "gui/construction/bridge_gui.h"
 #include "gui/construction/terraform_gui.h"
 #include "gui/main/main_gui.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "sound/sound_func.h"
 
 bool _remove_button_clicked;

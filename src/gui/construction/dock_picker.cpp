@@ -1,5 +1,8 @@
 /** The tool that builds docks, and the window that tells what they would deal with. */
-#include "catalogue/texts.h"
+#include "catalogue/texts/dock.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/setting.h"
+#include "catalogue/texts/station.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "gfx/cursor.h"

@@ -2,7 +2,7 @@
  * Areas that the player drags over the map: what all construction toolbars do with them.
  */
 #include "catalogue/sounds.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "gfx/cursor.h"
@@ -13,7 +13,7 @@
 #include "map/terraform.h"
 #include "map/tree_map.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "sound/sound_func.h"
 #include "viewport/tilehighlight.h"
 #include "viewport/viewport_func.h"
@@ -55,7 +55,7 @@ void GenerateRockyArea(TileIndex end, TileIndex start)
 /** Without free edges the last column and row belong to the border, which nothing may change. */
 TileIndex KeepOffBorder(TileIndex tile)
 {
-	if (_settings_game.construction.freeform_edges) return tile;
+	if (HasFreeformEdges()) return tile;
 	if (TileX(tile) == MapMaxX()) tile -= TileDiffXY(1, 0);
 	if (TileY(tile) == MapMaxY()) tile -= TileDiffXY(0, 1);
 	return tile;

@@ -7,7 +7,10 @@
 
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/editor.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/land.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/company_base.h"
@@ -20,9 +23,8 @@
 #include "map/bridge_map.h"
 #include "map/terraform.h"
 #include "map/unmovable_map.h"
-#include "settings/climate_type.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "sound/sound_func.h"
 #include "station/base_station.h"
 #include "station/station_map.h"
@@ -146,7 +148,7 @@ void PlaceProc_LightHouse(TileIndex tile) { PlaceObjectOfNobody(tile, UNMOVABLE_
 void PlaceProc_DesertArea(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_AREA, DRAG_CREATE_DESERT); }
 void PlaceProc_RockyArea(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_AREA, DRAG_CREATE_ROCKS); }
 
-bool HasDeserts() { return _settings_game.game_creation.landscape == CLIMATE_TROPIC; }
+bool HasDeserts() { return GetClimate() == CLIMATE_TROPIC; }
 
 void PlaceProc_DesertLightHouse(TileIndex tile)
 {

@@ -13,7 +13,7 @@
 #include "rail/rail.h"
 #include "rail/rail_map.h"
 #include "settings/changed.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "worldgen/reset.h"
 
 namespace {

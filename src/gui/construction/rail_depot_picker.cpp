@@ -2,7 +2,8 @@
  * The tool that builds train depots, and the window that turns them.
  */
 #include "catalogue/sounds.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/rail.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "gui/construction/construction_toolbar.h"

@@ -5,7 +5,9 @@
 #include "gui/construction/rail_gui.h"
 
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/rail.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"

@@ -8,7 +8,10 @@
 #include "gui/construction/road_gui.h"
 
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/road.h"
+#include "catalogue/texts/tram.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"

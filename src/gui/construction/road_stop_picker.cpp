@@ -3,7 +3,8 @@
  *
  * Road vehicles turn round in a bay or drive through; trams can only drive through.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/setting.h"
+#include "catalogue/texts/station.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "gfx/cursor.h"

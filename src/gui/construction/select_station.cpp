@@ -11,12 +11,15 @@
 #include <utility>
 #include <vector>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/station.h"
+#include "catalogue/texts/waypoint.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
+#include "settings/game_settings.h"
 #include "station/station.h"
 #include "station/station_map.h"
 #include "text/strings_func.h"

@@ -5,7 +5,7 @@
 
 #include "base/bitmath_func.h"
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/station.h"
 #include "gfx/fontcache.h"
 #include "gui/construction/select_station.h"
 #include "gui/map/cargo_list.h"

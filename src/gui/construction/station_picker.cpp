@@ -2,7 +2,7 @@
 #include "gui/construction/station_picker.h"
 
 #include "catalogue/sounds.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "sound/sound_func.h"
 #include "viewport/tilehighlight.h"
 

@@ -4,7 +4,9 @@
 #include "gui/construction/terraform_gui.h"
 
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/land.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"

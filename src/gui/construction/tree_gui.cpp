@@ -5,7 +5,8 @@
 
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/tree.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
@@ -14,7 +15,7 @@
 #include "gui/worldgen/replace_scenario.h"
 #include "map/tree.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "sound/sound_func.h"
 #include "viewport/tilehighlight.h"
 #include "window/draw.h"
@@ -118,7 +119,7 @@ constexpr TreePicture _tree_pictures[TREE_END] = {
 /** The tree type of a button; TREE_INVALID when the climate has fewer. */
 TreeType GetTypeOf(int widget)
 {
-	const uint8_t climate = _settings_game.game_creation.landscape;
+	const uint8_t climate = GetClimate();
 	if (widget < 0 || widget >= _tree_count_by_landscape[climate]) return TREE_INVALID;
 	return static_cast<TreeType>(_tree_base_by_landscape[climate] + widget);
 }

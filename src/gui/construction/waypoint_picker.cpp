@@ -4,7 +4,8 @@
 #include <algorithm>
 
 #include "catalogue/sounds.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/waypoint.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "gfx/cursor.h"

@@ -7,7 +7,8 @@
 #include <iterator>
 #include <string_view>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/about.h"
+#include "catalogue/texts/common.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "text/strings_func.h"

@@ -9,7 +9,8 @@
 #include "base/math_func.h"
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/editor.h"
+#include "catalogue/texts/status.h"
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
@@ -20,7 +21,7 @@
 #include "gui/main/toolbar_menus.h"
 #include "gui/main/toolbar_window.h"
 #include "gui/options/music_gui.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "sound/sound_func.h"
 #include "text/strings_func.h"
 

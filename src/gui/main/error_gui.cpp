@@ -4,7 +4,9 @@
 #include <algorithm>
 
 #include "base/math_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/newgrf.h"
 #include "command/command_type.h"
 #include "command/outside.h"
 #include "company/company_base.h"
@@ -13,7 +15,7 @@
 #include "grid/landscape.h"
 #include "gui/company/manager_face_gui.h"
 #include "newgrf/texts.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "settings/switch_mode.h"
 #include "text/strings_func.h"
 #include "viewport/tilehighlight.h"

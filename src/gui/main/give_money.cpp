@@ -6,7 +6,9 @@
 #include <utility>
 
 #include "base/math_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/network.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
@@ -18,7 +20,7 @@
 #include "network/chat.h"
 #include "network/network_func.h"
 #include "settings/currency.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "text/strings_func.h"
 #include "window/outside.h"
 #include "window/query.h"

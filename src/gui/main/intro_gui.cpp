@@ -2,7 +2,9 @@
  * The menu over the title screen, and the questions before a player leaves his game.
  */
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/difficulty.h"
+#include "catalogue/texts/menu.h"
+#include "catalogue/texts/network.h"
 #include "command/clicked.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
@@ -16,7 +18,7 @@
 #include "network/network_func.h"
 #include "settings/climate_type.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "settings/switch_mode.h"
 #include "text/strings_func.h"
 #include "video/frame.h"

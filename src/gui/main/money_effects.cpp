@@ -3,7 +3,7 @@
  */
 #include "base/math_func.h"
 #include "cargo/floating_texts.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/viewport.h"
 #include "command/outside.h"
 #include "gfx/gfx_func.h"
 #include "text/strings_func.h"

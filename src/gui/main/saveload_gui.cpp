@@ -11,7 +11,10 @@
 #include <utility>
 
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/menu.h"
+#include "catalogue/texts/osk.h"
+#include "catalogue/texts/saveload.h"
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "command/pause.h"

@@ -2,7 +2,8 @@
  * The menus of types of rails and roads, which remember what was built last.
  */
 #include "base/bitmath_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/menu.h"
+#include "catalogue/texts/rail.h"
 #include "command/acting.h"
 #include "company/company_base.h"
 #include "gui/construction/rail_gui.h"

@@ -3,7 +3,8 @@
  */
 #include "base/bitmath_func.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/company.h"
+#include "catalogue/texts/menu.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "catalogue/sounds.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/menu.h"
 #include "command/pause.h"
 #include "gfx/gfx_func.h"
 #include "gfx/screenshot.h"

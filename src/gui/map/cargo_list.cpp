@@ -2,7 +2,7 @@
 
 #include "base/bitmath_func.h"
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "gfx/gfx_func.h"
 #include "text/strings_func.h"
 

@@ -1,6 +1,7 @@
 /** The list of all industries. */
 #include "base/percent.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/industry.h"
 #include "gui/map/directory_window.h"
 #include "gui/map/industry_gui.h"
 #include "gui/map/industry_texts.h"

@@ -4,7 +4,8 @@
 #include <span>
 
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/industry.h"
 #include "industry/industry.h"
 #include "industry/industrytype.h"
 #include "newgrf/industries.h"

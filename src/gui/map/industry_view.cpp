@@ -9,7 +9,8 @@
 
 #include "base/math_func.h"
 #include "base/percent.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/industry.h"
 #include "command/clicked.h"
 #include "command/outside.h"
 #include "company/cheat.h"
@@ -112,7 +113,7 @@ struct IndustryViewWindow : PlaceWindow {
 	{
 		if (!text.has_value() || text->empty() || !this->CanEditProduction()) return;
 		const long units = std::strtol(text->c_str(), nullptr, 10);
-		this->SetRate(this->edited_slot, static_cast<uint8_t>(std::clamp<long>(units / UNITS_PER_RATE, 0, UINT8_MAX)));
+		this->SetRate(this->edited_slot, static_cast<uint8_t>(Clamp<long>(units / UNITS_PER_RATE, 0, UINT8_MAX)));
 	}
 
 protected:
@@ -206,7 +207,7 @@ private:
 		const int rate = this->GetIndustry()->production_rate[slot];
 		if (x >= ARROWS && x < ARROWS_END) {
 			const bool less = x < ARROWS_MIDDLE;
-			const int changed = less ? rate / 2 : std::clamp(rate * 2, 1, UINT8_MAX);
+			const int changed = less ? rate / 2 : Clamp(rate * 2, 1, UINT8_MAX);
 			if (changed == rate) return;
 			this->SetRate(slot, static_cast<uint8_t>(changed));
 			this->pressed_slot = slot;

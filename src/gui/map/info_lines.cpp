@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "gfx/gfx_func.h"
 #include "text/strings_func.h"
 #include "window/row.h"

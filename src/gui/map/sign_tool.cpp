@@ -1,7 +1,7 @@
 /** Putting up signs with the pointer. */
 #include "gui/map/sign_tool.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "command/rename.h"

@@ -13,7 +13,10 @@
 #include <vector>
 
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/saveload.h"
+#include "catalogue/texts/sign.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"

@@ -9,7 +9,7 @@
 #include <functional>
 #include <vector>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/viewport.h"
 #include "company/company_base.h"
 #include "gfx/blitter/factory.h"
 #include "gfx/fontcache.h"
@@ -25,8 +25,7 @@
 #include "map/water_map.h"
 #include "rail/rail.h"
 #include "rail/rail_map.h"
-#include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "station/station_map.h"
 #include "text/strings_func.h"
 #include "town/town.h"
@@ -231,7 +230,7 @@ CellColour GetTreePixels(TileIndex tile)
 {
 	const TreeGround ground = GetTreeGround(tile);
 	if (ground != TREE_GROUND_SNOW_DESERT && ground != TREE_GROUND_ROUGH_SNOW) return 0x54575754;
-	return _settings_game.game_creation.landscape == CLIMATE_ARCTIC ? 0x98575798 : 0xC25757C2;
+	return GetClimate() == CLIMATE_ARCTIC ? 0x98575798 : 0xC25757C2;
 }
 
 CellColour GetVegetationPixels(const CellTile &cell)
@@ -297,7 +296,7 @@ bool FindCellTile(Point north, int zoom, CellTile &cell)
 
 	unsigned w = zoom;
 	unsigned h = zoom;
-	if (_settings_game.construction.freeform_edges && (x == 0 || y == 0)) { // there the tiles are void
+	if (HasFreeformEdges() && (x == 0 || y == 0)) { // there the tiles are void
 		if (zoom == 1) return false;
 		if (x == 0) x++, w--;
 		if (y == 0) y++, h--;

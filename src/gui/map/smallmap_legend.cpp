@@ -3,11 +3,11 @@
 
 #include <array>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/smallmap.h"
 #include "industry/industrytype.h"
 #include "newgrf/loaded.h"
 #include "settings/changed.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "window/window_func.h"
 
 std::vector<LegendAndColour> _legend_from_industries;

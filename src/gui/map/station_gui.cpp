@@ -9,7 +9,10 @@
 
 #include "base/percent.h"
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/station.h"
+#include "catalogue/texts/town.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"

@@ -4,7 +4,9 @@
 
 #include "base/bitmath_func.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/town.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"

@@ -1,5 +1,6 @@
 /** The list of all towns. */
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/town.h"
 #include "gui/map/directory_window.h"
 #include "gui/map/town_gui.h"
 #include "text/strings_func.h"

@@ -1,6 +1,10 @@
 /** The window of a town; in the scenario editor it also lets it grow, or takes it away. */
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/cargo.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/saveload.h"
+#include "catalogue/texts/town.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/outside.h"
@@ -11,9 +15,9 @@
 #include "industry/industry.h"
 #include "map/snow_line.h"
 #include "road/road_map.h"
-#include "settings/climate_type.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "station/airport.h"
 #include "station/depot.h"
 #include "station/station.h"
@@ -123,7 +127,7 @@ InfoLine DescribeNeed(TownEffect effect, uint16_t received, StringID default_nam
 void AddNeeds(const Town *t, std::vector<InfoLine> &lines)
 {
 	const unsigned height = TileHeight(t->centre_tile) * TILE_HEIGHT;
-	const uint8_t climate = _settings_game.game_creation.landscape;
+	const uint8_t climate = GetClimate();
 	const bool snowy = climate == CLIMATE_ARCTIC && height >= LowestSnowLine();
 	const bool dry = climate == CLIMATE_TROPIC && GetTropicZone(t->centre_tile) == TROPICZONE_DESERT;
 	if (!snowy && !dry) return;

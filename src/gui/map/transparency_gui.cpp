@@ -6,7 +6,7 @@
 
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/viewport.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "sound/sound_func.h"

@@ -2,7 +2,8 @@
 #include "gui/map/viewport_gui.h"
 
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/toolbar.h"
+#include "catalogue/texts/viewport.h"
 #include "gfx/cursor.h"
 #include "grid/landscape.h"
 #include "grid/tile_map.h"

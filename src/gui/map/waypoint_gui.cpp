@@ -1,5 +1,8 @@
 /** The window of a waypoint or a buoy. */
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/station.h"
+#include "catalogue/texts/waypoint.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"

@@ -6,7 +6,9 @@
 #include <string>
 
 #include "base/string_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/chat.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/osk.h"
 #include "command/outside.h"
 #include "gfx/gfx_func.h"
 #include "gui/network/network_gui.h"

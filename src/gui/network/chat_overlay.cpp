@@ -19,7 +19,7 @@
 #include "gfx/gfx_func.h"
 #include "gui/network/network_gui.h"
 #include "network/network_func.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "window/chat_overlay.h"
 #include "window/outside.h"
 #include "window/window.h"

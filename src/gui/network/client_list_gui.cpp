@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/network.h"
 #include "command/acting.h"
 #include "command/outside.h"
 #include "company/company_base.h"
@@ -19,7 +19,7 @@
 #include "gui/map/place_window.h"
 #include "gui/network/network_gui.h"
 #include "network/administration.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "window/draw.h"
 #include "window/window.h"
 

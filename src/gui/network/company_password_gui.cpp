@@ -1,10 +1,12 @@
 /**
  * The password that keeps other players out of this player's company.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/company.h"
+#include "catalogue/texts/osk.h"
 #include "company/players.h"
 #include "gui/network/network_gui.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "window/osk.h"
 #include "window/querystring.h"
 

@@ -10,7 +10,9 @@
 
 #include "base/string_func.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/content.h"
+#include "catalogue/texts/subsidy.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/map/info_lines.h"

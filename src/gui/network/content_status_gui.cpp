@@ -8,7 +8,8 @@
 #include <string>
 #include <unordered_set>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/content.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "network/content.h"

@@ -3,7 +3,8 @@
  */
 #include <algorithm>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/network.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/network/network_gui.h"

@@ -4,7 +4,8 @@
 #include <array>
 
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/network.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/network/network_gui.h"
@@ -12,7 +13,7 @@
 #include "network/game_packets.h"
 #include "network/network_func.h"
 #include "network/network_gamelist.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "window/choice_window.h"
 #include "window/draw.h"
 

@@ -1,7 +1,7 @@
 /** What is told of a game. */
 #include "gui/network/server_info.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/network.h"
 #include "network/game_info.h"
 
 InfoLine TellPlayersAndCompanies(const NetworkGameInfo &info)

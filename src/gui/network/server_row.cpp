@@ -6,7 +6,8 @@
 #include <array>
 #include <utility>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/network.h"
 
 StringID ServerRow::GetState() const
 {

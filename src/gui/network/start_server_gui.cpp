@@ -9,7 +9,9 @@
 #include <vector>
 
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/network.h"
+#include "catalogue/texts/osk.h"
 #include "files/file_to_saveload.h"
 #include "gfx/gfx_func.h"
 #include "gui/main/saveload_gui.h"
@@ -17,7 +19,7 @@
 #include "gui/worldgen/genworld_gui.h"
 #include "gui/worldgen/world_choices.h"
 #include "network/network_func.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "settings/switch_mode.h"
 #include "text/language.h"
 #include "text/names.h"

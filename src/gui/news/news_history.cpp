@@ -5,7 +5,7 @@
 
 #include "base/date_func.h"
 #include "base/string_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/news/news_queue.h"

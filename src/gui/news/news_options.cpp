@@ -3,7 +3,8 @@
  */
 #include <algorithm>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/news.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/news/news_type.h"

@@ -7,7 +7,7 @@
 #include "base/log.h"
 #include "base/string_func.h"
 #include "catalogue/sounds.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "files/ini.h"
 #include "settings/groups.h"
 

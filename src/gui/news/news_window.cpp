@@ -7,7 +7,8 @@
 
 #include "base/log.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "company/company_news.h"
 #include "gfx/gfx_func.h"

@@ -5,7 +5,8 @@
  */
 #include "ai/ai.h"
 #include "ai/ai_instance.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/ai.h"
+#include "catalogue/texts/common.h"
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "company/company_base.h"

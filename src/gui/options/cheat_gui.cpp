@@ -6,7 +6,9 @@
 
 #include "base/date_func.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/cheat.h"
+#include "catalogue/texts/climate.h"
+#include "catalogue/texts/setting.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/gamelog.h"
@@ -18,8 +20,8 @@
 #include "gfx/gfx_func.h"
 #include "newgrf/reload.h"
 #include "settings/changed.h"
-#include "settings/climate_type.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
+#include "settings/game_settings.h"
 #include "text/language.h"
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
@@ -88,8 +90,7 @@ constexpr CheatRow _cheats_ui[] = {
 	{TXT_CHEAT_BUILD_PAUSED, &Cheats::build_in_pause},
 	{TXT_CHEAT_SMALL_AIRPORTS, &Cheats::no_jet_crash},
 	{TXT_CHEAT_PRODUCTION, &Cheats::setup_production, nullptr, ClickSetProdCheat},
-	{TXT_CHEAT_CLIMATE, &Cheats::switch_climate,
-		[]() -> int64_t { return TXT_CLIMATE_TEMPERATE + _settings_game.game_creation.landscape; },
+	{TXT_CHEAT_CLIMATE, &Cheats::switch_climate, []() -> int64_t { return TXT_CLIMATE_TEMPERATE + GetClimate(); },
 		ClickChangeClimateCheat},
 	{TXT_CHEAT_DATE, &Cheats::change_date, []() -> int64_t { return _date; }, ClickChangeDateCheat},
 };

@@ -5,7 +5,8 @@
 #include <limits>
 
 #include "base/math_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/currency.h"
 #include "gfx/gfx_func.h"
 #include "settings/currency.h"
 #include "text/strings_func.h"

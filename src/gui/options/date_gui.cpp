@@ -8,7 +8,9 @@
 #include <algorithm>
 
 #include "base/date_func.h"
-#include "catalogue/texts.h"
+#include "base/math_func.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/date.h"
 #include "gfx/gfx_func.h"
 #include "text/strings_func.h"
 #include "window/draw.h"
@@ -59,7 +61,7 @@ struct SetDateWindow : Window {
 	{
 		this->parent = parent;
 		this->date = ConvertDateToYMD(date != 0 ? date : _date);
-		this->date.year = std::clamp(this->date.year, this->min_year, std::max(this->min_year, this->max_year));
+		this->date.year = Clamp(this->date.year, this->min_year, this->max_year);
 		this->InitNested(_set_date_desc, number);
 	}
 

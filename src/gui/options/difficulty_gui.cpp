@@ -5,7 +5,9 @@
 #include <algorithm>
 
 #include "ai/ai.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/ai.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/difficulty.h"
 #include "command/clicked.h"
 #include "command/outside.h"
 #include "command/setting_cmd.h"
@@ -15,8 +17,8 @@
 #include "settings/difficulty.h"
 #include "settings/find_setting.h"
 #include "settings/game_mode.h"
+#include "settings/game_settings.h"
 #include "settings/setting_value.h"
-#include "settings/settings_type.h"
 #include "text/strings_func.h"
 #include "window/draw.h"
 #include "window/error.h"

@@ -5,7 +5,7 @@
 #include <set>
 
 #include "base/string_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "settings/misc_settings.h"

@@ -4,7 +4,8 @@
 #include <algorithm>
 
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/music.h"
 #include "gfx/base_media.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"

@@ -7,7 +7,7 @@
 
 #include <algorithm>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/music.h"
 #include "gfx/base_media.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"

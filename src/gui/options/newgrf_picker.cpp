@@ -4,7 +4,8 @@
 
 #include "base/bitmath_func.h"
 #include "base/string_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/newgrf.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/options/newgrf_gui.h"

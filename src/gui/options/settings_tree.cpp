@@ -4,7 +4,7 @@
 #include <span>
 
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/setting.h"
 #include "settings/find_setting.h"
 
 namespace {

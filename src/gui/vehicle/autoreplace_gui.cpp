@@ -8,7 +8,9 @@
 #include <array>
 #include <utility>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/replace.h"
+#include "catalogue/texts/setting.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/setting_cmd.h"

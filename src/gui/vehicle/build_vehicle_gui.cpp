@@ -9,7 +9,10 @@
 #include <vector>
 
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/engine.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/train.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"

@@ -4,7 +4,9 @@
 
 #include "base/date_type.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/depot.h"
+#include "catalogue/texts/vehicle.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gfx/spritecache.h"

@@ -2,7 +2,9 @@
  * The window of a depot or hangar: the player buys, sells, starts and stops vehicles there, and puts trains together.
  */
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/depot.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"

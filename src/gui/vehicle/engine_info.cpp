@@ -5,7 +5,7 @@
 #include <numeric>
 
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/engine.h"
 #include "gui/vehicle/engine_gui.h"
 #include "text/strings_func.h"
 #include "vehicle/air/aircraft.h"

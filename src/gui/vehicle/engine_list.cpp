@@ -4,7 +4,7 @@
 #include <algorithm>
 
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "command/acting.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"

@@ -1,7 +1,8 @@
 /**
  * The window that offers a new model to the player's company before all others.
  */
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/engine.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"

@@ -3,7 +3,11 @@
  */
 #include "base/log.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/group.h"
+#include "catalogue/texts/train.h"
+#include "catalogue/texts/vehicle.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"

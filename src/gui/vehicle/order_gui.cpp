@@ -11,7 +11,9 @@
 
 #include "base/math_func.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/order.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/outside.h"
@@ -24,7 +26,8 @@
 #include "gui/vehicle/order_selection.h"
 #include "gui/vehicle/order_widgets.h"
 #include "gui/vehicle/vehicle_gui.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
+#include "settings/game_settings.h"
 #include "text/strings_func.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/vehicle.h"
@@ -49,7 +52,7 @@ uint16_t ReadConditionValue(OrderConditionVariable variable, const std::string &
 {
 	constexpr long HIGHEST = 2047;
 	constexpr long PERCENT = 100;
-	long value = std::clamp(std::strtol(text.c_str(), nullptr, 10), 0L, 0xFFFFL);
+	long value = Clamp(std::strtol(text.c_str(), nullptr, 10), 0L, 0xFFFFL);
 	if (variable == OCV_MAX_SPEED) value = ConvertDisplaySpeedToSpeed(value);
 	const bool is_percentage = variable == OCV_LOAD_PERCENTAGE || variable == OCV_RELIABILITY;
 	return std::min(value, is_percentage ? PERCENT : HIGHEST);

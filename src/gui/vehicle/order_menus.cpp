@@ -1,7 +1,8 @@
 /** What the menus of the orders window hold, and which entry an order has chosen. */
 #include "gui/vehicle/order_menus.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/order.h"
 #include "gui/vehicle/order_widgets.h"
 #include "vehicle/order.h"
 #include "window/dropdown.h"

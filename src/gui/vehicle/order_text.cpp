@@ -8,7 +8,9 @@
 
 #include "cargo/cargotype.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/order.h"
+#include "catalogue/texts/timetable.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/vehicle/order_gui.h"

@@ -6,7 +6,9 @@
 #include "gui/vehicle/order_widgets.h"
 
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/order.h"
+#include "catalogue/texts/saveload.h"
 #include "command/acting.h"
 #include "vehicle/vehicle.h"
 #include "window/window.h"

@@ -7,7 +7,10 @@
 #include <utility>
 
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/engine.h"
+#include "catalogue/texts/train.h"
+#include "catalogue/texts/vehicle.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "gfx/fontcache.h"

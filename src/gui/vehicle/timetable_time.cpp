@@ -1,8 +1,8 @@
 /** How times of timetables are told. */
 #include "base/date_type.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/timetable.h"
 #include "gui/vehicle/order_gui.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "text/strings_func.h"
 
 void SetTimetableParams(int unit_param, int number_param, int ticks)

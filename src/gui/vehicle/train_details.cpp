@@ -8,13 +8,15 @@
 #include <vector>
 
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/cargo.h"
+#include "catalogue/texts/train.h"
+#include "catalogue/texts/vehicle.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gfx/palette.h"
 #include "gui/vehicle/vehicle_details.h"
 #include "gui/vehicle/vehicle_gui.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "text/strings_func.h"
 #include "vehicle/engine.h"
 #include "vehicle/train/train.h"

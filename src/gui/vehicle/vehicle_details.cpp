@@ -4,7 +4,9 @@
 #include <array>
 #include <string>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/roadveh.h"
+#include "catalogue/texts/vehicle.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/map/cargo_list.h"

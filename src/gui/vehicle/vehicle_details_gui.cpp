@@ -3,7 +3,10 @@
  */
 #include <algorithm>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/train.h"
+#include "catalogue/texts/vehicle.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
@@ -15,7 +18,6 @@
 #include "gfx/spritecache.h"
 #include "gui/vehicle/vehicle_details.h"
 #include "gui/vehicle/vehicle_gui.h"
-#include "settings/settings_type.h"
 #include "text/strings_func.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/road/roadveh.h"

@@ -2,7 +2,11 @@
  * The window that follows a vehicle, tells what it is doing, and gives it the everyday commands.
  */
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
+#include "catalogue/texts/roadveh.h"
+#include "catalogue/texts/train.h"
+#include "catalogue/texts/vehicle.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
@@ -12,7 +16,7 @@
 #include "gui/vehicle/order_gui.h"
 #include "gui/vehicle/vehicle_details.h"
 #include "gui/vehicle/vehicle_gui.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "station/depot.h"
 #include "text/strings_func.h"
 #include "vehicle/engine.h"

@@ -1,5 +1,6 @@
 /** The window that asks for the size of a new map in the editor. */
 #include "base/date_func.h"
+#include "catalogue/texts/editor.h"
 #include "grid/tile_type.h"
 #include "gui/worldgen/genworld_gui.h"
 #include "gui/worldgen/replace_scenario.h"

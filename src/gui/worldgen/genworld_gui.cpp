@@ -7,6 +7,9 @@
 
 #include "base/date_func.h"
 #include "base/random_func.h"
+#include "catalogue/texts/difficulty.h"
+#include "catalogue/texts/editor.h"
+#include "catalogue/texts/setting.h"
 #include "files/file_to_saveload.h"
 #include "gfx/gfx_func.h"
 #include "grid/direction_type.h"

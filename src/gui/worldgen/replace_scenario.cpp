@@ -1,6 +1,6 @@
 #include "gui/worldgen/replace_scenario.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/menu.h"
 #include "saveload/state_hash.h"
 #include "settings/game_mode.h"
 

@@ -3,7 +3,7 @@
 #include "gui/worldgen/genworld_gui.h"
 #include "newgrf/grf_config.h"
 #include "settings/game_mode.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "settings/switch_mode.h"
 #include "sound/sound_func.h"
 #include "window/window_func.h"

@@ -3,7 +3,7 @@
 #include <cstdlib>
 
 #include "base/math_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/common.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "settings/climate_type.h"

@@ -8,7 +8,7 @@
 
 #include <string>
 
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "window/dropdown.h"
 #include "window/query.h"
 #include "window/window.h"

@@ -1,4 +1,5 @@
 /** Properties of the game as a whole, among them the tables by which a file numbers cargos and rail types. */
+#include "base/math_func.h"
 #include "base/string_func.h"
 #include "map/snow_line.h"
 #include "newgrf/file_numbers.h"
@@ -79,7 +80,7 @@ std::string ReadSymbol(ByteReader value)
 void SetCurrencyRate(CurrencySpec &currency, ByteReader &value)
 {
 	constexpr uint32_t PRECISION = 1000;
-	currency.rate = static_cast<uint16_t>(std::clamp<uint32_t>(value.ReadDWord() / PRECISION, 1, UINT16_MAX));
+	currency.rate = static_cast<uint16_t>(Clamp<uint32_t>(value.ReadDWord() / PRECISION, 1, UINT16_MAX));
 }
 
 void SetCurrencyOptions(CurrencySpec &currency, ByteReader &value)

@@ -6,7 +6,7 @@
 #include "industry/industrytype.h"
 #include "newgrf/override.h"
 #include "newgrf/properties.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 
 namespace {
 
@@ -199,8 +199,8 @@ constexpr Property<IndustrySpec> ROWS[] = {
 	{0x14, BYTE, FIELD(minimal_cargo)},
 	{0x15, LIST_OF<1>, SetSounds},
 	{0x16, BYTES<3>, SetConflicts},
-	{0x17, BYTE, FIELD(appear_creation[_settings_game.game_creation.landscape])},
-	{0x18, BYTE, FIELD(appear_ingame[_settings_game.game_creation.landscape])},
+	{0x17, BYTE, FIELD(appear_creation[GetClimate()])},
+	{0x18, BYTE, FIELD(appear_ingame[GetClimate()])},
 	{0x19, BYTE, COLOUR_OF(map_colour)},
 	{0x1A, DWORD, FIELD(behaviour)},
 	{0x1B, WORD, TEXT_OF(new_industry_text)},

@@ -9,7 +9,7 @@
 #include "rail/pbs.h"
 #include "rail/rail_map.h"
 #include "road/road_map.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station_map.h"
 #include "vehicle/train/train.h"
 

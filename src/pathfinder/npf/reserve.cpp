@@ -6,7 +6,7 @@
 #include "grid/map.h"
 #include "grid/track_func.h"
 #include "rail/pbs.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/base_station.h"
 #include "station/station_map.h"
 

@@ -15,6 +15,7 @@
 #include <cstdlib>
 #include <vector>
 
+#include "base/math_func.h"
 #include "base/random_func.h"
 #include "grid/tile_map.h"
 #include "grid/track_func.h"
@@ -263,7 +264,7 @@ private:
 	bool NoteLine(const Arrival &here, Offset offset, TileIndexDiffC step, int count)
 	{
 		const auto get_score = [&](int i) { return GetScore({offset.x + i * step.x, offset.y + i * step.y}); };
-		const int nearest = std::clamp(-(offset.x * step.x + offset.y * step.y), 0, count - 1);
+		const int nearest = Clamp(-(offset.x * step.x + offset.y * step.y), 0, count - 1);
 		const Score score = get_score(nearest);
 		if (score == MAX_LENGTH) {
 			this->Note(here.branch.length + nearest);

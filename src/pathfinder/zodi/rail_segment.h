@@ -6,11 +6,11 @@
  */
 #pragma once
 
-#include <algorithm>
 #include <array>
 #include <climits>
 
 #include "base/enum_type.h"
+#include "base/math_func.h"
 #include "grid/map.h"
 #include "pathfinder/pathfinder.h"
 #include "pathfinder/zodi/search.h"
@@ -93,7 +93,7 @@ public:
 	/** Forgets everything when tracks have changed, or when there is too much of it. Numbers the searches. */
 	uint32_t BeginSearch()
 	{
-		const size_t most = std::clamp<size_t>(MapSize() / 8, 1 << 12, 1 << 16);
+		const size_t most = Clamp<size_t>(MapSize() / 8, 1 << 12, 1 << 16);
 		if (this->version != GetTrackLayoutVersion() || this->segments.Length() > most) this->Forget();
 		return ++this->searches;
 	}

@@ -18,7 +18,7 @@
 
 #include "grid/map.h"
 #include "pathfinder/zodi/node_list.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 
 struct Vehicle;
 

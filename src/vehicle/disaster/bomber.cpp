@@ -7,7 +7,7 @@
 #include "base/random_func.h"
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "command/news.h"
 #include "industry/industry.h"
 #include "industry/industry_map.h"

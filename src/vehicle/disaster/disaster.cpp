@@ -23,7 +23,7 @@
 #include "industry/industry.h"
 #include "map/land.h"
 #include "rail/signal.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "sound/sound_func.h"
 #include "vehicle/disaster/steps.h"
 #include "vehicle/effectvehicle.h"

@@ -4,7 +4,7 @@
 #include "grid/landscape.h"
 #include "grid/track_func.h"
 #include "map/water_map.h"
-#include "settings/settings_type.h"
+#include "settings/game_rules.h"
 #include "vehicle/disaster/steps.h"
 
 static void Disaster_Submarine_Init(DisasterSubtype subtype)
@@ -12,7 +12,7 @@ static void Disaster_Submarine_Init(DisasterSubtype subtype)
 	if (!Vehicle::CanAllocateItem()) return;
 	const uint32_t r = Random();
 	const bool from_south = HasBit(r, 31);
-	const unsigned border = _settings_game.construction.freeform_edges ? TILE_SIZE : 0;
+	const unsigned border = HasFreeformEdges() ? TILE_SIZE : 0;
 	const int x = TileX(r) * TILE_SIZE + TILE_SIZE / 2;
 	const int y = from_south ? MapMaxY() * TILE_SIZE - TILE_SIZE / 2 - 1 : TILE_SIZE / 2 + border;
 	if (IsWaterTile(TileVirtXY(x, y))) CreateDisasterVehicle(x, y, 0, from_south ? DIR_NW : DIR_SE, subtype);

@@ -1,7 +1,7 @@
 /** The ground above a coal mine sinks, and takes along what stands in a line from there. */
 #include "base/bitmath_func.h"
 #include "base/random_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "command/news.h"
 #include "industry/industry.h"
 #include "industry/industrytype.h"

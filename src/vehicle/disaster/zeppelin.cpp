@@ -2,7 +2,7 @@
 #include "base/bitmath_func.h"
 #include "base/random_func.h"
 #include "catalogue/sprites.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "command/news.h"
 #include "command/script_event.h"
 #include "company/company_base.h"

@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "grid/track_func.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/road/roadveh.h"
 
 namespace {

@@ -7,7 +7,7 @@
 #include "vehicle/road/roadveh_step.h"
 
 #include "base/log.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/news.h"

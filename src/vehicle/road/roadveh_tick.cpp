@@ -3,7 +3,7 @@
 
 #include "map/bridge.h"
 #include "map/bridge_map.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "vehicle/order.h"
 #include "vehicle/road/roadveh_drive.h"
 #include "vehicle/road/roadveh_step.h"

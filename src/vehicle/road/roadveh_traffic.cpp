@@ -2,7 +2,7 @@
 #include <cstdlib>
 
 #include "catalogue/sounds.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "command/news.h"
 #include "command/script_event.h"
 #include "map/tunnelbridge_map.h"

@@ -3,7 +3,7 @@
 #include "grid/landscape.h"
 #include "map/tunnelbridge_map.h"
 #include "pathfinder/pathfinder.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/roadstop.h"
 #include "station/station_map.h"
 #include "vehicle/road/roadveh_drive.h"

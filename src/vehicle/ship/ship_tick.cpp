@@ -7,7 +7,7 @@
  */
 #include <algorithm>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "command/news.h"
 #include "command/script_event.h"
@@ -17,7 +17,7 @@
 #include "map/water_map.h"
 #include "newgrf/vehicles.h"
 #include "pathfinder/pathfinder.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
 #include "station/station.h"
 #include "text/strings_func.h"
 #include "vehicle/ship/ship.h"

@@ -3,10 +3,10 @@
 
 #include <utility>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "newgrf/texts.h"
 #include "newgrf/vehicles.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/group.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_count.h"

@@ -1,5 +1,5 @@
 /** Moving vehicles between trains in a depot, and selling them. */
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/command_procs.h"
 #include "command/command_type.h"
 #include "company/company_func.h"

@@ -7,12 +7,12 @@
 #include <algorithm>
 
 #include "cargo/cargotype.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/newgrf.h"
 #include "command/gamelog.h"
 #include "newgrf/vehicles.h"
 #include "rail/rail.h"
 #include "rail/rail_map.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "vehicle/engine.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle_cmd.h"

@@ -17,7 +17,7 @@
 #include "rail/rail_map.h"
 #include "rail/signal.h"
 #include "road/road_map.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "sound/sound_func.h"
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_drive.h"

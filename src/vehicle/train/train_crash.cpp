@@ -8,7 +8,7 @@
 #include "base/random_func.h"
 #include "cargo/floating_texts.h"
 #include "catalogue/sounds.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "command/news.h"
 #include "command/script_event.h"
 #include "grid/track_func.h"

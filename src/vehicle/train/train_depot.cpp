@@ -6,7 +6,7 @@
 #include "rail/rail_func.h"
 #include "rail/rail_map.h"
 #include "rail/signal.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/depot.h"
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_drive.h"

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <cstdlib>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/train.h"
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "command/pause.h"

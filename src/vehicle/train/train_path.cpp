@@ -7,7 +7,7 @@
  */
 #include <vector>
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "command/news.h"
 #include "command/script_event.h"
@@ -19,7 +19,8 @@
 #include "rail/pbs.h"
 #include "rail/rail_func.h"
 #include "rail/rail_map.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
+#include "settings/game_settings.h"
 #include "station/station_map.h"
 #include "text/strings_func.h"
 #include "vehicle/train/order_lookahead.h"

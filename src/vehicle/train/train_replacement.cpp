@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "base/math_func.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/command_type.h"
 #include "vehicle/replacement.h"
 #include "vehicle/train/train.h"

@@ -8,7 +8,7 @@
 #include <utility>
 
 #include "cargo/floating_texts.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/error.h"
 #include "command/command_procs.h"
 #include "command/command_type.h"
 #include "company/company_func.h"
@@ -18,7 +18,7 @@
 #include "rail/rail_func.h"
 #include "rail/rail_map.h"
 #include "rail/signal.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/station_map.h"
 #include "vehicle/engine.h"
 #include "vehicle/train/train.h"

@@ -1,7 +1,7 @@
 /** How trains arrive at stations, and where they stop. */
 #include "vehicle/train/train_station.h"
 
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "command/news.h"
 #include "command/script_event.h"

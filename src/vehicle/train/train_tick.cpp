@@ -5,11 +5,12 @@
  * part of the rules.
  */
 #include "base/date_type.h"
-#include "catalogue/texts.h"
+#include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "command/news.h"
 #include "pathfinder/pathfinder.h"
-#include "settings/settings_type.h"
+#include "settings/client_settings.h"
+#include "settings/game_settings.h"
 #include "station/station_map.h"
 #include "text/strings_func.h"
 #include "vehicle/train/train.h"

@@ -7,7 +7,7 @@
 #include "industry/industry_build.h"
 #include "industry/industrytype.h"
 #include "rail/rail.h"
-#include "settings/settings_type.h"
+#include "settings/game_settings.h"
 #include "station/depot.h"
 #include "station/station.h"
 #include "vehicle/engine.h"

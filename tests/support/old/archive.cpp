@@ -4,7 +4,6 @@
 #include <bit>
 
 #include "company/company_base.h"
-#include "settings/settings_type.h"
 
 OldArchive::OldArchive(const SavegameVersion &version, const ChangeField &change)
 	: SaveListener(false, version), tiles(MakeOldTiles(version)), change(change)

@@ -9,6 +9,7 @@
 
 #include "base/bitmath_func.h"
 #include "base/date_func.h"
+#include "base/math_func.h"
 #include "industry/industry_map.h"
 #include "map/bridge_map.h"
 #include "map/clear_map.h"
@@ -161,7 +162,7 @@ void ForgetWaterOfIndustry(OldTile &t, TileIndex tile)
 	if (IsTileType(tile, MP_INDUSTRY)) SB(t.m1, 5, 2, 0);
 	if (IsOilRigTile(tile)) t.m3 = 0;
 	if (IsTileType(tile, MP_HOUSE) && IsHouseCompleted(tile)) {
-		t.m5 = static_cast<uint8_t>(std::clamp<Year>(_cur_year - GetHouseAge(tile) - FIRST_YEAR, 0, 0xFF));
+		t.m5 = static_cast<uint8_t>(Clamp<Year>(_cur_year - GetHouseAge(tile) - FIRST_YEAR, 0, 0xFF));
 	}
 }
 
