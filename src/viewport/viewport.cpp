@@ -380,17 +380,20 @@ Point GetTileZoomCenterWindow(bool in, Window *w)
 
 /* Clicks. */
 
+static bool ClickTile(TileIndex tile)
+{
+	const auto click = _tile_type_procs[GetTileType(tile)]->click_tile;
+	return click != nullptr && click(tile);
+}
+
 /** A click beside the map is no click on anything else, either. */
 static bool CheckClickOnLandscape(const ViewPort *vp, int x, int y)
 {
 	const Point pt = TranslateXYToTileCoord(vp, x, y);
 	if (pt.x == NOWHERE.x) return true;
 
-	TileIndex tile = TileVirtXY(pt.x, pt.y);
-	const TileIndex seen = GetTileOfBodyAt(vp, x, y); // a high building hides the tile behind it
-	if (IsValidTile(seen) && IsTileType(seen, MP_STATION)) tile = seen;
-	const auto click = _tile_type_procs[GetTileType(tile)]->click_tile;
-	return click != nullptr && click(tile);
+	const TileIndex seen = GetTileOfBodyAt(vp, x, y); // a building hides the tile behind it
+	return (IsValidTile(seen) && ClickTile(seen)) || ClickTile(TileVirtXY(pt.x, pt.y));
 }
 
 bool HandleViewportClicked(const ViewPort *vp, int x, int y)

@@ -37,6 +37,7 @@ struct TooltipsWindow : Window {
 	{
 		this->InitNested(_tool_tips_desc);
 		this->flags &= ~WFL_WHITE_BORDER_MASK;
+		this->flags |= WFL_OUT_OF_REACH; // a fast pointer runs into the size of what it drags over
 	}
 
 	/** Below the pointer, or above it at the lower end of the view. */

@@ -209,7 +209,8 @@ TEST(Depots, AnEngineAndTwoWagonsAreBoughtOnTheDevice)
 	PlayOnBuildingSite([](Robot &robot) {
 		const Garage garage(VEH_TRAIN);
 		const int depot = static_cast<int>(garage.depot);
-		robot.DeviceClick(Spot{TileX(garage.depot), TileY(garage.depot)}.OnScreen());
+		const Point ground = Spot{TileX(garage.depot), TileY(garage.depot)}.OnScreen();
+		robot.DeviceClick({ground.x, ground.y - 20}); // the roof, which hides the tile behind it
 		robot.DeviceClick(WCL_VEHICLE_DEPOT, depot, NEW);
 		robot.DeviceClick(WCL_BUILD_VEHICLE, depot, BUY);
 		Robot::KeepPicture("device, engine bought");

@@ -3,8 +3,11 @@
  */
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "base/date_func.h"
 #include "catalogue/texts/common.h"
+#include "catalogue/texts/error.h"
 #include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "company/company_base.h"
@@ -24,7 +27,8 @@
 
 namespace {
 
-constexpr int CLOSE = 2; ///< the cross of a newspaper
+constexpr int CLOSE = 2;   ///< the cross of a newspaper
+constexpr int MESSAGE = 7; ///< its text
 
 /** Adds news about a station, which are told apart by its number. */
 void Add(StationID station) { AddNewsItem(TXT_NEWS_ECONOMY_EURO, NEWS_SUB_ECONOMY, {NEWS_REF_STATION, station}); }
@@ -154,6 +158,23 @@ TEST(News, GoWithWhatTheyAreAbout)
 		AddNewsItem(TXT_NEWS_ECONOMY_EURO, NEWS_SUB_NEW_VEHICLES, {NEWS_REF_ENGINE, 0});
 		IConsoleCmdExec("setting vehicle.dynamic_engines 0");
 		EXPECT_TRUE(_news.empty());
+	});
+}
+
+TEST(News, AreBlackAlsoWhereTheyTellWhySomethingFailed)
+{
+	Robot::Play([](Robot &robot) {
+		InitNewsItemStructs();
+		AddNewsItem(TXT_ERROR_REPLACE_MONEY_LIMIT, NEWS_SUB_ADVICE, {NEWS_REF_TILE, TileXY(30, 30)});
+		robot.Wait(100);
+		const Window *w = FindWindowById(WCL_NEWS_WINDOW, 0);
+		ASSERT_NE(w, nullptr);
+		const Rect r = w->GetWidget<NWidgetBase>(MESSAGE)->GetCurrentRect();
+		for (int y = w->top + r.top; y <= w->top + r.bottom; y++) {
+			const uint32_t *row = static_cast<const uint32_t *>(_screen.dst) + y * _screen.pitch + w->left;
+			const auto is_white = [](uint32_t pixel) { return (pixel & 0xFFFFFF) == 0xFCFCFC; };
+			EXPECT_TRUE(std::none_of(row + r.left, row + r.right + 1, is_white)) << "row " << y;
+		}
 	});
 }
 

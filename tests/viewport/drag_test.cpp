@@ -154,6 +154,11 @@ TEST(Tool, GetsWhatThePlayerDragsOver)
 		EXPECT_EQ(_thd.size.x, static_cast<int>(TILE_SIZE));
 
 		robot.Press(OnScreen(from));
+		robot.MoveTo(OnScreen(TileXY(13, 14)));
+		const Window *size = FindWindowById(WCL_TOOLTIPS, 0);
+		ASSERT_NE(size, nullptr);
+		robot.MoveTo({size->left + size->width / 2, size->top + size->height / 2});
+		EXPECT_NE(_thd.drag_end.x, -1) << "a fast pointer drags on where the size is told";
 		robot.MoveTo(OnScreen(to));
 		robot.Wait(2);
 		EXPECT_EQ(_thd.size.x, static_cast<int>(5 * TILE_SIZE));

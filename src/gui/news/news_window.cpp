@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "base/log.h"
+#include "base/string_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts/common.h"
 #include "catalogue/texts/news.h"
@@ -21,6 +22,7 @@
 #include "industry/industry.h"
 #include "sound/sound_func.h"
 #include "station/station.h"
+#include "text/strings_func.h"
 #include "town/town.h"
 #include "vehicle/engine.h"
 #include "viewport/scene.h"
@@ -233,8 +235,9 @@ struct NewsWindow : Window {
 			}
 			default:
 				if (const StringID text = this->GetText(widget)) {
-					DrawStringMultiLine(
-						r.left + TEXT_MARGIN, r.right - TEXT_MARGIN, r.top, r.bottom, text, TC_BLACK, ALIGN_CENTRE);
+					SetDParamComposed(0, str_strip_colours(GetString(text))); // reasons are white, for red windows
+					DrawStringMultiLine(r.left + TEXT_MARGIN, r.right - TEXT_MARGIN, r.top, r.bottom,
+						TXT_COMMON_RAW_TEXT, TC_BLACK, ALIGN_CENTRE);
 				}
 				break;
 		}
