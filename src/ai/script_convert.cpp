@@ -25,7 +25,7 @@ std::string GetText(ScrVM *v, int32_t idx, StringValidation settings)
 {
 	scr_tostring(v, idx);
 	const std::string_view text = ScrValueAt(v, -1).String()->View();
-	ScrAccount &account = v->shared_state->_account;
+	ScrAccount &account = v->_shared_state->_account;
 	account.ChargeText(text.size());
 	if (!account.CanTake(2 * text.size())) throw ScriptError{SCR_ERROR_MEMORY};
 	std::string result = str_validate(text, settings);
@@ -36,7 +36,7 @@ std::string GetText(ScrVM *v, int32_t idx, StringValidation settings)
 std::vector<int32_t> GetArray(ScrVM *v, int32_t idx)
 {
 	const scrvector<ScrObjectPtr> &members = ScrValueAt(v, idx).Array()->values;
-	ScrAccount &account = v->shared_state->_account;
+	ScrAccount &account = v->_shared_state->_account;
 	account.Charge(members.size());
 	if (!account.CanTake(members.size() * sizeof(int32_t))) throw ScriptError{SCR_ERROR_MEMORY};
 

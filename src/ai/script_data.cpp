@@ -160,10 +160,10 @@ std::vector<uint8_t> PackScriptData(const tagScrObject &value)
 
 bool PushScriptData(ScrVM *v, std::span<const uint8_t> bytes)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	try {
 		ScrObjectPtr table;
-		if (!Unpacker(v->shared_state, bytes).Read(table) || table.type != SCRT_TABLE) return false;
+		if (!Unpacker(v->_shared_state, bytes).Read(table) || table.type != SCRT_TABLE) return false;
 		v->Push(table);
 		return true;
 	} catch (const BrokenData &) {

@@ -58,7 +58,7 @@ ScriptEngine::ScriptEngine(PrintHandler print_handler)
 	: vm(scr_open(STACK_SIZE)), print_handler(std::move(print_handler))
 {
 	scr_setforeignptr(this->vm, this);
-	if (sizeof(void *) == 4) this->vm->shared_state->_account.memory_limit = 16 << 20; // fifteen must fit
+	if (sizeof(void *) == 4) this->vm->_shared_state->_account.memory_limit = 16 << 20; // fifteen must fit
 	scr_setprintfunc(this->vm, PrintFunc);
 	scr_setcompilererrorhandler(this->vm, CompileError);
 	scr_newclosure(this->vm, RunError, 0);
@@ -77,7 +77,7 @@ ScriptEngine &ScriptEngine::Of(ScrVM *v) { return *static_cast<ScriptEngine *>(s
 
 void ScriptEngine::AddClass(const ScriptClass &definition)
 {
-	ScrSharedState *state = this->vm->shared_state;
+	ScrSharedState *state = this->vm->_shared_state;
 	const ScrAccountScope scope(state->_account);
 	ScrClass *parent = definition.parent != nullptr ? this->classes.at(definition.parent).Class() : nullptr;
 	const ScrObjectPtr made = ScrClass::Create(state, parent);
@@ -93,7 +93,7 @@ void ScriptEngine::AddClass(const ScriptClass &definition)
 
 void ScriptEngine::AddMethod(const char *name, ScrNativeFunction function, const char *type_mask)
 {
-	ScrSharedState *state = this->vm->shared_state;
+	ScrSharedState *state = this->vm->_shared_state;
 	const ScrAccountScope scope(state->_account);
 	const ScrObjectPtr key = ScrString::Create(state, name);
 	this->vm->_root_table.Table()->NewSlot(key, MakeFunction(state, key, function, type_mask));
@@ -222,7 +222,7 @@ bool ScriptEngine::CanSuspend() const { return scr_can_suspend(this->vm); }
 void ScriptEngine::InsertResult(LateAnswer answer)
 {
 	if (this->vm->_saved_target == -1) return;
-	const ScrAccountScope scope(this->vm->shared_state->_account);
+	const ScrAccountScope scope(this->vm->_shared_state->_account);
 	std::visit([this](auto value) { this->vm->Register(this->vm->_saved_target) = tagScrObject::Of(value); }, answer);
 }
 

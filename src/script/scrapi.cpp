@@ -12,7 +12,7 @@ namespace {
 
 void Push(ScrVM *v, const tagScrObject &value)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	v->Push(value);
 	ScrDone(v);
 }
@@ -20,7 +20,7 @@ void Push(ScrVM *v, const tagScrObject &value)
 /** Takes a function or null from the top as a hook; leaves anything else. */
 void TakeFunction(ScrVM *v, ScrObjectPtr &hook)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const ScrObjectPtr function = v->Top();
 	if (function.type != SCRT_CLOSURE && function.type != SCRT_NATIVECLOSURE && !function.IsNull()) return;
 	hook = function;
@@ -34,7 +34,7 @@ bool ScrExpect(ScrVM *v, int32_t idx, tagScrObjectType type, tagScrObject &value
 {
 	value = ScrValueAt(v, idx);
 	if (value.type == type) return true;
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const ScrObjectPtr found = v->PrintObjVal(value);
 	v->Raise_Error("wrong argument type, expected '%s' got '%.50s'", IdType2Name(type), found.String()->Text());
 	return false;
@@ -69,8 +69,8 @@ ScrVM *scr_open(int32_t initial_stack_size)
 
 ScrVM *scr_newthread(ScrVM *friend_vm, int32_t initial_stack_size)
 {
-	const ScrAccountScope scope(friend_vm->shared_state->_account);
-	ScrVM *v = ScrVM::Create(friend_vm->shared_state);
+	const ScrAccountScope scope(friend_vm->_shared_state->_account);
+	ScrVM *v = ScrVM::Create(friend_vm->_shared_state);
 	friend_vm->Push(ScrObjectPtr(v));
 	v->Init(friend_vm, initial_stack_size);
 	ScrDone(friend_vm);
@@ -79,7 +79,7 @@ ScrVM *scr_newthread(ScrVM *friend_vm, int32_t initial_stack_size)
 
 void scr_close(ScrVM *v)
 {
-	ScrSharedState *state = v->shared_state;
+	ScrSharedState *state = v->_shared_state;
 	{
 		const ScrAccountScope scope(state->_account);
 		state->_root_vm.Collectable()->Finalize();
@@ -95,22 +95,22 @@ void scr_setforeignptr(ScrVM *v, void *pointer) { v->_foreign_pointer = pointer;
 
 void *scr_getforeignptr(ScrVM *v) { return v->_foreign_pointer; }
 
-void scr_setprintfunc(ScrVM *v, ScrPrintFunction function) { v->shared_state->_print_func = function; }
+void scr_setprintfunc(ScrVM *v, ScrPrintFunction function) { v->_shared_state->_print_func = function; }
 
-ScrPrintFunction scr_getprintfunc(ScrVM *v) { return v->shared_state->_print_func; }
+ScrPrintFunction scr_getprintfunc(ScrVM *v) { return v->_shared_state->_print_func; }
 
 void scr_setcompilererrorhandler(ScrVM *v, ScrCompilerErrorHandler function)
 {
-	v->shared_state->_compiler_error_handler = function;
+	v->_shared_state->_compiler_error_handler = function;
 }
 
 void scr_seterrorhandler(ScrVM *v) { TakeFunction(v, v->_error_handler); }
 
 void scr_setdebughook(ScrVM *v) { TakeFunction(v, v->_debug_hook); }
 
-void scr_enabledebuginfo(ScrVM *v, int32_t enable) { v->shared_state->_debug_info = enable != 0; }
+void scr_enabledebuginfo(ScrVM *v, int32_t enable) { v->_shared_state->_debug_info = enable != 0; }
 
-void scr_notifyallexceptions(ScrVM *v, int32_t enable) { v->shared_state->_notify_all_exceptions = enable != 0; }
+void scr_notifyallexceptions(ScrVM *v, int32_t enable) { v->_shared_state->_notify_all_exceptions = enable != 0; }
 
 /* ---- The stack ---- */
 
@@ -124,7 +124,7 @@ void scr_settop(ScrVM *v, int32_t count)
 
 void scr_pop(ScrVM *v, int32_t count)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	v->Pop(count);
 	ScrDone(v);
 }
@@ -133,7 +133,7 @@ void scr_poptop(ScrVM *v) { scr_pop(v, 1); }
 
 void scr_remove(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	v->Remove(idx);
 	ScrDone(v);
 }
@@ -142,7 +142,7 @@ void scr_push(ScrVM *v, int32_t idx) { Push(v, ScrValueAt(v, idx)); }
 
 void scr_reservestack(ScrVM *v, int32_t count)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const int32_t missing = v->_stack_top + count - v->StackSize();
 	if (missing > 0) v->GrowStack(missing);
 }
@@ -160,8 +160,8 @@ void scr_pushbool(ScrVM *v, int32_t b) { Push(v, tagScrObject::Of(b != 0)); }
 void scr_pushstring(ScrVM *v, const char *text, int32_t length)
 {
 	if (text == nullptr) return scr_pushnull(v);
-	const ScrAccountScope scope(v->shared_state->_account);
-	Push(v, ScrObjectPtr(ScrString::Create(v->shared_state, text, length)));
+	const ScrAccountScope scope(v->_shared_state->_account);
+	Push(v, ScrObjectPtr(ScrString::Create(v->_shared_state, text, length)));
 }
 
 void scr_pushuserpointer(ScrVM *v, void *pointer) { Push(v, tagScrObject::OfPointer(pointer)); }
@@ -170,13 +170,13 @@ void scr_pushobject(ScrVM *v, tagScrObject handle) { Push(v, handle); }
 
 void scr_pushroottable(ScrVM *v) { Push(v, v->_root_table); }
 
-void scr_pushregistrytable(ScrVM *v) { Push(v, v->shared_state->_registry); }
+void scr_pushregistrytable(ScrVM *v) { Push(v, v->_shared_state->_registry); }
 
-void scr_pushconsttable(ScrVM *v) { Push(v, v->shared_state->_const_table); }
+void scr_pushconsttable(ScrVM *v) { Push(v, v->_shared_state->_const_table); }
 
 int32_t scr_setroottable(ScrVM *v)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	if (v->Top().type != SCRT_TABLE && !v->Top().IsNull()) return scr_throwerror(v, "ivalid type");
 	v->_root_table = v->Top();
 	v->Pop();
@@ -185,9 +185,9 @@ int32_t scr_setroottable(ScrVM *v)
 
 int32_t scr_setconsttable(ScrVM *v)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	if (v->Top().type != SCRT_TABLE) return scr_throwerror(v, "ivalid type, expected table");
-	v->shared_state->_const_table = v->Top();
+	v->_shared_state->_const_table = v->Top();
 	v->Pop();
 	return ScrDone(v);
 }
@@ -248,7 +248,7 @@ void scr_tobool(ScrVM *v, int32_t idx, int32_t *result) { *result = !ScrVM::IsFa
 
 void scr_tostring(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	ScrObjectPtr text;
 	v->ToString(ScrValueAt(v, idx), text);
 	Push(v, text);
@@ -256,7 +256,7 @@ void scr_tostring(ScrVM *v, int32_t idx)
 
 int32_t scr_cmp(ScrVM *v)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	int32_t order = 0;
 	v->ObjCmp(v->GetUp(-1), v->GetUp(-2), order);
 	ScrDone(v);
@@ -276,15 +276,15 @@ void scr_resetobject(tagScrObject *handle) { *handle = {}; }
 void scr_addref(ScrVM *v, const tagScrObject *handle)
 {
 	if (!handle->IsRefCounted()) return;
-	const ScrAccountScope scope(v->shared_state->_account);
-	v->shared_state->_ref_table.AddRef(*handle);
+	const ScrAccountScope scope(v->_shared_state->_account);
+	v->_shared_state->_ref_table.AddRef(*handle);
 }
 
 bool scr_release(ScrVM *v, const tagScrObject *handle)
 {
 	if (!handle->IsRefCounted()) return true;
-	const ScrAccountScope scope(v->shared_state->_account);
-	const bool was_last = v->shared_state->_ref_table.Release(*handle);
+	const ScrAccountScope scope(v->_shared_state->_account);
+	const bool was_last = v->_shared_state->_ref_table.Release(*handle);
 	ScrDone(v);
 	return was_last;
 }
@@ -317,13 +317,13 @@ int32_t scr_getobjtypetag(const tagScrObject *handle, void **type_tag)
 
 int32_t scr_throwerror(ScrVM *v, const char *message)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
-	return scr_aux_throwobject(v, ScrObjectPtr(ScrString::Create(v->shared_state, message)));
+	const ScrAccountScope scope(v->_shared_state->_account);
+	return scr_aux_throwobject(v, ScrObjectPtr(ScrString::Create(v->_shared_state, message)));
 }
 
 int32_t scr_aux_throwobject(ScrVM *v, const tagScrObject &value)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	v->_last_error = value;
 	ScrDone(v);
 	return SCR_ERROR;
@@ -331,7 +331,7 @@ int32_t scr_aux_throwobject(ScrVM *v, const tagScrObject &value)
 
 int32_t scr_aux_invalidtype(ScrVM *v, tagScrObjectType type)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	v->Raise_Error("unexpected type %s", IdType2Name(type));
 	ScrDone(v);
 	return SCR_ERROR;
@@ -351,6 +351,6 @@ void scr_free(void *block, size_t size) { scr_vm_free(block, size); }
 
 char *scr_getscratchpad(ScrVM *v, int32_t minimum_size)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
-	return v->shared_state->GetScratchPad(minimum_size);
+	const ScrAccountScope scope(v->_shared_state->_account);
+	return v->_shared_state->GetScratchPad(minimum_size);
 }

@@ -45,25 +45,25 @@ int32_t FailWithIndex(ScrVM *v, const tagScrObject &key)
 
 void scr_newtable(ScrVM *v)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
-	scr_pushobject(v, ScrObjectPtr(ScrTable::Create(v->shared_state)));
+	const ScrAccountScope scope(v->_shared_state->_account);
+	scr_pushobject(v, ScrObjectPtr(ScrTable::Create(v->_shared_state)));
 }
 
 void scr_newarray(ScrVM *v, int32_t size)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
-	scr_pushobject(v, ScrObjectPtr(ScrArray::Create(v->shared_state, std::max(0, size))));
+	const ScrAccountScope scope(v->_shared_state->_account);
+	scr_pushobject(v, ScrObjectPtr(ScrArray::Create(v->_shared_state, std::max(0, size))));
 }
 
 int32_t scr_newclass(ScrVM *v, bool has_base)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	ScrClass *base = nullptr;
 	if (has_base) {
 		if (v->Top().type != SCRT_CLASS) return scr_throwerror(v, "invalid base type");
 		base = v->Top().Class();
 	}
-	const ScrObjectPtr new_class = ScrClass::Create(v->shared_state, base);
+	const ScrObjectPtr new_class = ScrClass::Create(v->_shared_state, base);
 	return ReplaceTop(v, has_base ? 1 : 0, new_class);
 }
 
@@ -71,23 +71,23 @@ int32_t scr_createinstance(ScrVM *v, int32_t idx)
 {
 	tagScrObject value;
 	if (!ScrExpect(v, idx, SCRT_CLASS, value)) return SCR_ERROR;
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	scr_pushobject(v, ScrObjectPtr(value.Class()->CreateInstance()));
 	return SCR_OK;
 }
 
 void *scr_newuserdata(ScrVM *v, int32_t size)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
-	ScrUserData *data = ScrUserData::Create(v->shared_state, size);
+	const ScrAccountScope scope(v->_shared_state->_account);
+	ScrUserData *data = ScrUserData::Create(v->_shared_state, size);
 	scr_pushobject(v, ScrObjectPtr(data));
 	return data->Bytes();
 }
 
 void scr_newclosure(ScrVM *v, ScrNativeFunction function, int32_t outer_values)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
-	ScrNativeClosure *closure = ScrNativeClosure::Create(v->shared_state, function);
+	const ScrAccountScope scope(v->_shared_state->_account);
+	ScrNativeClosure *closure = ScrNativeClosure::Create(v->_shared_state, function);
 	const ScrObjectPtr held = closure;
 	closure->outer_values.reserve(outer_values);
 	for (; outer_values > 0; outer_values--) {
@@ -99,7 +99,7 @@ void scr_newclosure(ScrVM *v, ScrNativeFunction function, int32_t outer_values)
 
 void scr_weakref(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const ScrObjectPtr value = ScrValueAt(v, idx);
 	if (value.IsRefCounted()) {
 		scr_pushobject(v, ScrObjectPtr(value.RefCounted()->GetWeakRef(value.type)));
@@ -110,7 +110,7 @@ void scr_weakref(ScrVM *v, int32_t idx)
 
 int32_t scr_clone(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const tagScrObject source = ScrValueAt(v, idx);
 	ScrObjectPtr copy;
 	if (!v->Clone(source, copy)) return scr_aux_invalidtype(v, source.type);
@@ -119,7 +119,7 @@ int32_t scr_clone(ScrVM *v, int32_t idx)
 
 int32_t scr_getdefaultdelegate(ScrVM *v, tagScrObjectType type)
 {
-	const ScrSharedState &state = *v->shared_state;
+	const ScrSharedState &state = *v->_shared_state;
 	const ScrObjectPtr *delegate;
 	switch (type) {
 		case SCRT_TABLE: delegate = &state._table_default_delegate; break;
@@ -144,7 +144,7 @@ int32_t scr_getdefaultdelegate(ScrVM *v, tagScrObjectType type)
 
 int32_t scr_get(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	ScrObjectPtr value;
 	if (!v->Get(ScrValueAt(v, idx), v->Top(), value, false, false)) {
 		return PopAndFail(v, 1, "the index doesn't exist");
@@ -154,7 +154,7 @@ int32_t scr_get(ScrVM *v, int32_t idx)
 
 int32_t scr_rawget(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const tagScrObject object = ScrValueAt(v, idx);
 	const tagScrObject key = v->Top();
 	ScrObjectPtr value;
@@ -171,7 +171,7 @@ int32_t scr_rawget(ScrVM *v, int32_t idx)
 
 int32_t scr_set(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const tagScrObject key = v->GetUp(-2);
 	if (!v->Set(ScrValueAt(v, idx), key, v->Top(), false)) return FailWithIndex(v, key);
 	v->Pop(2);
@@ -180,7 +180,7 @@ int32_t scr_set(ScrVM *v, int32_t idx)
 
 int32_t scr_rawset(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const tagScrObject object = ScrValueAt(v, idx);
 	const tagScrObject key = v->GetUp(-2), value = v->Top();
 	if (key.IsNull()) return scr_throwerror(v, "null key");
@@ -191,7 +191,7 @@ int32_t scr_rawset(ScrVM *v, int32_t idx)
 		case SCRT_ARRAY:
 			if (!v->Set(object, key, value, false)) return FailWithIndex(v, key);
 			break;
-		case SCRT_CLASS: object.Class()->NewSlot(v->shared_state, key, value, false); break;
+		case SCRT_CLASS: object.Class()->NewSlot(v->_shared_state, key, value, false); break;
 		case SCRT_INSTANCE:
 			if (!object.Instance()->Set(key, value)) return FailWithIndex(v, key);
 			break;
@@ -204,7 +204,7 @@ int32_t scr_rawset(ScrVM *v, int32_t idx)
 int32_t scr_newslot(ScrVM *v, int32_t idx, bool is_static)
 {
 	if (!ScrHasValues(v, 3)) return SCR_ERROR;
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (object.type != SCRT_TABLE && object.type != SCRT_CLASS) return SCR_OK;
 	const tagScrObject key = v->GetUp(-2);
@@ -218,7 +218,7 @@ int32_t scr_deleteslot(ScrVM *v, int32_t idx, bool push_value)
 {
 	tagScrObject object;
 	if (!ScrHasValues(v, 2) || !ScrExpect(v, idx, SCRT_TABLE, object)) return SCR_ERROR;
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	if (v->Top().IsNull()) return scr_throwerror(v, "null is not a valid key");
 	ScrObjectPtr value;
 	if (!v->DeleteSlot(object, v->Top(), value)) {
@@ -234,7 +234,7 @@ int32_t scr_rawdeleteslot(ScrVM *v, int32_t idx, bool push_value)
 {
 	tagScrObject object;
 	if (!ScrHasValues(v, 2) || !ScrExpect(v, idx, SCRT_TABLE, object)) return SCR_ERROR;
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	ScrObjectPtr value;
 	if (object.Table()->Get(v->Top(), value)) object.Table()->Remove(v->Top());
 	if (push_value) return ReplaceTop(v, 1, value);
@@ -245,7 +245,7 @@ int32_t scr_rawdeleteslot(ScrVM *v, int32_t idx, bool push_value)
 int32_t scr_next(ScrVM *v, int32_t idx)
 {
 	constexpr int32_t EXIT = 2;
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const tagScrObject container = ScrValueAt(v, idx);
 	if (container.type == SCRT_GENERATOR) return scr_throwerror(v, "cannot iterate a generator");
 	ScrObjectPtr key, value, position = v->Top();
@@ -274,7 +274,7 @@ int32_t scr_getsize(ScrVM *v, int32_t idx)
 
 int32_t scr_clear(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const tagScrObject value = ScrValueAt(v, idx);
 	switch (value.type) {
 		case SCRT_TABLE: value.Table()->Clear(); return ScrDone(v);
@@ -289,7 +289,7 @@ int32_t scr_arrayappend(ScrVM *v, int32_t idx)
 {
 	tagScrObject array;
 	if (!ScrHasValues(v, 2) || !ScrExpect(v, idx, SCRT_ARRAY, array)) return SCR_ERROR;
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	if (!array.Array()->Append(v->Top())) return ScrFailToGrow(v, array.Array()->Size());
 	v->Pop();
 	return ScrDone(v);
@@ -299,7 +299,7 @@ int32_t scr_arraypop(ScrVM *v, int32_t idx, bool push_value)
 {
 	tagScrObject object;
 	if (!ScrHasValues(v, 1) || !ScrExpect(v, idx, SCRT_ARRAY, object)) return SCR_ERROR;
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	ScrArray *array = object.Array();
 	if (array->Size() == 0) return scr_throwerror(v, "empty array");
 	if (push_value) v->Push(array->values.back());
@@ -312,7 +312,7 @@ int32_t scr_arrayresize(ScrVM *v, int32_t idx, int32_t size)
 {
 	tagScrObject array;
 	if (!ScrHasValues(v, 1) || !ScrExpect(v, idx, SCRT_ARRAY, array)) return SCR_ERROR;
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	if (size < 0) return scr_throwerror(v, "negative size");
 	if (!array.Array()->Resize(size)) return ScrFailToGrow(v, size);
 	array.Array()->ShrinkIfNeeded();
@@ -323,7 +323,7 @@ int32_t scr_arrayreverse(ScrVM *v, int32_t idx)
 {
 	tagScrObject array;
 	if (!ScrHasValues(v, 1) || !ScrExpect(v, idx, SCRT_ARRAY, array)) return SCR_ERROR;
-	v->shared_state->_account.Charge(array.Array()->Size());
+	v->_shared_state->_account.Charge(array.Array()->Size());
 	std::reverse(array.Array()->values.begin(), array.Array()->values.end());
 	return SCR_OK;
 }
@@ -332,7 +332,7 @@ int32_t scr_arrayremove(ScrVM *v, int32_t idx, int32_t position)
 {
 	tagScrObject array;
 	if (!ScrHasValues(v, 1) || !ScrExpect(v, idx, SCRT_ARRAY, array)) return SCR_ERROR;
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	if (position < 0 || position >= array.Array()->Size()) return scr_throwerror(v, "index out of range");
 	array.Array()->Remove(position);
 	array.Array()->ShrinkIfNeeded();
@@ -343,7 +343,7 @@ int32_t scr_arrayinsert(ScrVM *v, int32_t idx, int32_t position)
 {
 	tagScrObject object;
 	if (!ScrHasValues(v, 1) || !ScrExpect(v, idx, SCRT_ARRAY, object)) return SCR_ERROR;
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	ScrArray *array = object.Array();
 	if (position < 0 || position > array->Size()) return PopAndFail(v, 1, "index out of range");
 	const bool has_grown = array->Insert(position, v->Top());
@@ -355,7 +355,7 @@ int32_t scr_arrayinsert(ScrVM *v, int32_t idx, int32_t position)
 
 int32_t scr_setdelegate(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const tagScrObject object = ScrValueAt(v, idx);
 	const tagScrObject delegate = v->Top();
 	if ((object.type != SCRT_TABLE && object.type != SCRT_USERDATA) ||
@@ -472,7 +472,7 @@ int32_t scr_getattributes(ScrVM *v, int32_t idx)
 {
 	tagScrObject object;
 	if (!ScrExpect(v, idx, SCRT_CLASS, object)) return SCR_ERROR;
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	ScrObjectPtr attributes = object.Class()->attributes;
 	if (!v->Top().IsNull() && !object.Class()->GetAttributes(v->Top(), attributes)) {
 		return scr_throwerror(v, "wrong index");
@@ -484,7 +484,7 @@ int32_t scr_setattributes(ScrVM *v, int32_t idx)
 {
 	tagScrObject object;
 	if (!ScrExpect(v, idx, SCRT_CLASS, object)) return SCR_ERROR;
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const tagScrObject key = v->GetUp(-2);
 	ScrObjectPtr old = object.Class()->attributes;
 	if (key.IsNull()) {
@@ -500,7 +500,7 @@ int32_t scr_setattributes(ScrVM *v, int32_t idx)
 
 int32_t scr_setparamscheck(ScrVM *v, int32_t parameter_check, const char *type_mask)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	if (v->Top().type != SCRT_NATIVECLOSURE) return scr_throwerror(v, "native closure expected");
 	ScrNativeClosure *closure = v->Top().NativeClosure();
 	closure->parameter_check = parameter_check;
@@ -515,10 +515,10 @@ int32_t scr_setparamscheck(ScrVM *v, int32_t parameter_check, const char *type_m
 
 int32_t scr_setnativeclosurename(ScrVM *v, int32_t idx, const char *name)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (object.type != SCRT_NATIVECLOSURE) return scr_throwerror(v, "the object is not a nativeclosure");
-	object.NativeClosure()->name = ScrString::Create(v->shared_state, name);
+	object.NativeClosure()->name = ScrString::Create(v->_shared_state, name);
 	return SCR_OK;
 }
 
@@ -544,7 +544,7 @@ const char *scr_getfreevariable(ScrVM *v, int32_t idx, int32_t n)
 
 int32_t scr_setfreevariable(ScrVM *v, int32_t idx, int32_t n)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (!IsFunction(object)) return scr_aux_invalidtype(v, object.type);
 	scrvector<ScrObjectPtr> &values =
@@ -557,7 +557,7 @@ int32_t scr_setfreevariable(ScrVM *v, int32_t idx, int32_t n)
 
 int32_t scr_bindenv(ScrVM *v, int32_t idx)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const tagScrObject function = ScrValueAt(v, idx);
 	const tagScrObject target = v->Top();
 	if (!IsFunction(function)) return scr_throwerror(v, "the target is not a closure");
@@ -569,14 +569,14 @@ int32_t scr_bindenv(ScrVM *v, int32_t idx)
 	ScrObjectPtr bound;
 	if (function.type == SCRT_CLOSURE) {
 		const ScrClosure &original = *function.Closure();
-		ScrClosure *copy = ScrClosure::Create(v->shared_state, original.Proto());
+		ScrClosure *copy = ScrClosure::Create(v->_shared_state, original.Proto());
 		bound = copy;
 		copy->environment = environment;
 		copy->outer_values = original.outer_values;
 		copy->default_params = original.default_params;
 	} else {
 		const ScrNativeClosure &original = *function.NativeClosure();
-		ScrNativeClosure *copy = ScrNativeClosure::Create(v->shared_state, original.function);
+		ScrNativeClosure *copy = ScrNativeClosure::Create(v->_shared_state, original.function);
 		bound = copy;
 		copy->environment = environment;
 		copy->outer_values = original.outer_values;

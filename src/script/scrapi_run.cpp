@@ -35,7 +35,7 @@ class FreeWork {
 public:
 	explicit FreeWork(const ScrVM *v)
 		: is_free(v->_frame_count == 0),
-		  account(v->shared_state->_account),
+		  account(v->_shared_state->_account),
 		  work_before(std::exchange(this->account.work, 0)),
 		  delay_before(std::exchange(this->account.delay, 0))
 	{
@@ -85,7 +85,7 @@ const char *TextOr(const tagScrObject &value, const char *otherwise)
 
 int32_t scr_call(ScrVM *v, int32_t arguments, bool push_result, bool raise_error, int32_t budget)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	/* What runs inside another call, or on top of one that waits, has to end first: it spends that call's budget. */
 	SetBudget(v, v->_frame_count == 0 ? budget : -1);
 	ScrObjectPtr result;
@@ -100,7 +100,7 @@ int32_t scr_call(ScrVM *v, int32_t arguments, bool push_result, bool raise_error
 
 bool scr_resumecatch(ScrVM *v, int32_t budget)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	SetBudget(v, budget);
 	ScrObjectPtr ignored;
 	return Resume(v, ScrVM::EXEC_RESUME_BUDGET, ignored, true);
@@ -108,7 +108,7 @@ bool scr_resumecatch(ScrVM *v, int32_t budget)
 
 bool scr_resumeerror(ScrVM *v)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	SetBudget(v, 1);
 	ScrObjectPtr ignored;
 	return Resume(v, ScrVM::EXEC_RESUME_THROW, ignored, true);
@@ -116,13 +116,13 @@ bool scr_resumeerror(ScrVM *v)
 
 int32_t scr_suspendvm(ScrVM *v)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	return v->Suspend();
 }
 
 int32_t scr_wakeupvm(ScrVM *v, bool with_value, bool push_result, bool raise_error, bool throw_error)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	if (!v->_is_suspended) return scr_throwerror(v, "cannot resume a vm that is not running any code");
 	ScrObjectPtr value;
 	if (with_value) {
@@ -143,7 +143,7 @@ int32_t scr_wakeupvm(ScrVM *v, bool with_value, bool push_result, bool raise_err
 
 int32_t scr_resume(ScrVM *v, bool push_result, bool raise_error)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const tagScrObject generator = v->Top();
 	if (generator.type != SCRT_GENERATOR) return scr_throwerror(v, "only generators can be resumed");
 	v->Push({});
@@ -173,8 +173,8 @@ void scr_decreaseops(ScrVM *v, int32_t amount)
 
 int32_t scr_collectgarbage(ScrVM *v)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
-	const int32_t found = v->shared_state->CollectGarbage(v);
+	const ScrAccountScope scope(v->_shared_state->_account);
+	const int32_t found = v->_shared_state->CollectGarbage(v);
 	ScrDone(v);
 	return found;
 }
@@ -183,14 +183,14 @@ int32_t scr_collectgarbage(ScrVM *v)
 
 int32_t scr_compile(ScrVM *v, ScrLexerFeed feed, void *pointer, const char *source_name, bool raise_error)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const FreeWork free_work(v);
 	ScrObjectPtr function;
-	if (!Compile(v, feed, pointer, source_name, function, raise_error, v->shared_state->_debug_info)) {
+	if (!Compile(v, feed, pointer, source_name, function, raise_error, v->_shared_state->_debug_info)) {
 		ScrDone(v);
 		return SCR_ERROR;
 	}
-	v->Push(ScrObjectPtr(ScrClosure::Create(v->shared_state, function.FunctionProto())));
+	v->Push(ScrObjectPtr(ScrClosure::Create(v->_shared_state, function.FunctionProto())));
 	return ScrDone(v);
 }
 
@@ -202,7 +202,7 @@ int32_t scr_compilebuffer(ScrVM *v, const char *text, int32_t size, const char *
 
 int32_t scr_readclosure(ScrVM *v, ScrReadFunction read, void *pointer)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	uint8_t mark[2];
 	if (read(pointer, mark, sizeof(mark)) != sizeof(mark)) return scr_throwerror(v, "io error");
 	if (mark[0] != PRECOMPILED_MARK || mark[1] != PRECOMPILED_MARK) return scr_throwerror(v, "invalid stream");
@@ -217,7 +217,7 @@ int32_t scr_writeclosure(ScrVM *v, ScrWriteFunction write, void *pointer)
 {
 	tagScrObject closure;
 	if (!ScrExpect(v, -1, SCRT_CLOSURE, closure)) return SCR_ERROR;
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const uint8_t mark[2] = {PRECOMPILED_MARK, PRECOMPILED_MARK};
 	if (write(pointer, mark, sizeof(mark)) != sizeof(mark)) return scr_throwerror(v, "io error");
 	return closure.Closure()->Save(v, pointer, write) ? SCR_OK : SCR_ERROR;
@@ -255,7 +255,7 @@ const char *scr_getlocal(ScrVM *v, int32_t level, int32_t n)
 {
 	const ScrVM::CallInfo *frame = FindFrame(v, level);
 	if (frame == nullptr || frame->_closure.type != SCRT_CLOSURE || n < 0) return nullptr;
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	const ScrClosure &closure = *frame->_closure.Closure();
 	const ScrFunctionProto &proto = *closure.Proto();
 	const int32_t outer_values = static_cast<int32_t>(std::min(closure.outer_values.size(), proto.outer_values.size()));

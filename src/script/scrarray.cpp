@@ -20,7 +20,7 @@ bool ScrArray::Append(const tagScrObject &value)
 	if (this->values.size() == this->values.capacity()) {
 		if (this->Size() >= SCR_MAX_ELEMENTS) return false;
 		const int32_t room = Clamp(this->Size() * 2, 4, SCR_MAX_ELEMENTS);
-		if (!CanHold(this->shared_state, room)) return false;
+		if (!CanHold(this->_shared_state, room)) return false;
 		const ScrObjectPtr held = value; // it may lie in this array
 		this->values.reserve(room);
 		this->values.push_back(held);
@@ -36,9 +36,9 @@ bool ScrArray::Resize(int32_t size, const tagScrObject &fill)
 		this->Truncate(size);
 		return true;
 	}
-	if (!CanHold(this->shared_state, size)) return false;
+	if (!CanHold(this->_shared_state, size)) return false;
 	const ScrObjectPtr held = fill;
-	this->shared_state->_account.Charge(size);
+	this->_shared_state->_account.Charge(size);
 	this->values.reserve(size);
 	this->values.resize(size, held);
 	return true;
@@ -56,8 +56,8 @@ void ScrArray::Truncate(int32_t size)
 bool ScrArray::Extend(const ScrArray &other)
 {
 	const int32_t count = other.Size(); // the other array may be this one
-	if (count > SCR_MAX_ELEMENTS - this->Size() || !CanHold(this->shared_state, this->Size() + count)) return false;
-	this->shared_state->_account.Charge(count);
+	if (count > SCR_MAX_ELEMENTS - this->Size() || !CanHold(this->_shared_state, this->Size() + count)) return false;
+	this->_shared_state->_account.Charge(count);
 	for (int32_t i = 0; i < count; i++) {
 		if (!this->Append(other.values[i])) return false;
 	}
@@ -67,7 +67,7 @@ bool ScrArray::Extend(const ScrArray &other)
 bool ScrArray::Insert(int32_t position, const tagScrObject &value)
 {
 	if (!this->Append(value)) return false;
-	this->shared_state->_account.Charge(this->Size() - position);
+	this->_shared_state->_account.Charge(this->Size() - position);
 	std::rotate(this->values.begin() + position, this->values.end() - 1, this->values.end());
 	return true;
 }
@@ -75,7 +75,7 @@ bool ScrArray::Insert(int32_t position, const tagScrObject &value)
 void ScrArray::Remove(int32_t position)
 {
 	const ScrObjectPtr removed = std::move(this->values[position]);
-	this->shared_state->_account.Charge(this->Size() - position);
+	this->_shared_state->_account.Charge(this->Size() - position);
 	this->values.erase(this->values.begin() + position);
 }
 

@@ -53,7 +53,7 @@ bool Fail(ScrVM *v, const char *message)
 /** Whether a text of that length still fits, with the buffer that it is built in. */
 bool CanBuildText(ScrVM *v, size_t length)
 {
-	if (v->shared_state->_account.CanTake(3 * length)) return true;
+	if (v->_shared_state->_account.CanTake(3 * length)) return true;
 	v->Raise_Error(SCR_ERROR_MEMORY);
 	return false;
 }
@@ -66,8 +66,8 @@ int32_t base_print(ScrVM *v)
 {
 	ScrObjectPtr text;
 	v->ToString(ScrValueAt(v, 2), text);
-	v->shared_state->_account.ChargeText(text.String()->length);
-	if (v->shared_state->_print_func != nullptr) v->shared_state->_print_func(v, "%s", text.String()->Text());
+	v->_shared_state->_account.ChargeText(text.String()->length);
+	if (v->_shared_state->_print_func != nullptr) v->_shared_state->_print_func(v, "%s", text.String()->Text());
 	return 0;
 }
 
@@ -75,7 +75,7 @@ int32_t base_array(ScrVM *v)
 {
 	const int32_t size = ScrValueAt(v, 2).ToInteger();
 	if (size < 0) return scr_throwerror(v, "negative size");
-	const ScrObjectPtr array = ScrArray::Create(v->shared_state);
+	const ScrObjectPtr array = ScrArray::Create(v->_shared_state);
 	const ScrObjectPtr fill = HasArgument(v, 3) ? ScrValueAt(v, 3) : _null_;
 	if (!array.Array()->Resize(size, fill)) return ScrFailToGrow(v, size);
 	return Return(v, array);
@@ -161,7 +161,7 @@ bool ReadNumber(ScrVM *v, tagScrObject &number)
 {
 	number = ScrValueAt(v, 1);
 	if (number.type != SCRT_STRING) return true;
-	v->shared_state->_account.ChargeText(number.String()->length);
+	v->_shared_state->_account.ChargeText(number.String()->length);
 	if (str2num(number.String()->Text(), number)) return true;
 	scr_throwerror(v, "cannot convert the string");
 	return false;
@@ -205,7 +205,7 @@ bool string_slice(ScrVM *v, std::span<const ScrObjectPtr> arguments, ScrObjectPt
 	start = std::max(0, start);
 	end = std::max(0, end);
 	if (!CanBuildText(v, end - start)) return false;
-	result = ScrString::Create(v->shared_state, text.substr(start, end - start));
+	result = ScrString::Create(v->_shared_state, text.substr(start, end - start));
 	return true;
 }
 
@@ -221,8 +221,8 @@ bool string_find(ScrVM *v, std::span<const ScrObjectPtr> arguments, ScrObjectPtr
 	const std::string_view wanted = arguments[1].String()->Text();
 	const bool is_quick = wanted.size() == 1 && string->length - start < SHORT;
 	const size_t size = is_quick ? string->length - start : std::strlen(text);
-	v->shared_state->_account.ChargeText(size + wanted.size());
-	v->shared_state->_account.Delay((size + wanted.size()) / 2); // when many places look promising
+	v->_shared_state->_account.ChargeText(size + wanted.size());
+	v->_shared_state->_account.Delay((size + wanted.size()) / 2); // when many places look promising
 	const void *found = is_quick ? std::strchr(text, wanted[0]) : memmem(text, size, wanted.data(), wanted.size());
 	if (found != nullptr) result = static_cast<int32_t>(static_cast<const char *>(found) - string->Text());
 	return true;
@@ -234,12 +234,12 @@ int32_t ChangeCase(ScrVM *v, char first)
 	constexpr char CASE_BIT = 0x20;
 	const std::string_view text = ScrValueAt(v, 1).String()->View();
 	if (!CanBuildText(v, text.size())) return SCR_ERROR;
-	v->shared_state->_account.ChargeText(text.size());
+	v->_shared_state->_account.ChargeText(text.size());
 	const int32_t length = static_cast<int32_t>(text.size());
-	char *changed = v->shared_state->GetScratchPad(length);
+	char *changed = v->_shared_state->GetScratchPad(length);
 	std::transform(text.begin(), text.end(), changed,
 		[first](char letter) -> char { return letter >= first && letter < first + 26 ? letter ^ CASE_BIT : letter; });
-	return Return(v, ScrObjectPtr(ScrString::Create(v->shared_state, std::string_view(changed, text.size()))));
+	return Return(v, ScrObjectPtr(ScrString::Create(v->_shared_state, std::string_view(changed, text.size()))));
 }
 
 int32_t string_tolower(ScrVM *v) { return ChangeCase(v, 'A'); }
@@ -308,13 +308,13 @@ int32_t array_slice(ScrVM *v)
 	int32_t start, end;
 	if (!get_slice_params(v, Arguments(v), array->Size(), start, end)) return SCR_ERROR;
 	const int64_t size = int64_t{end} - start;
-	if (size > SCR_MAX_ELEMENTS || !ScrArray::CanHold(v->shared_state, static_cast<int32_t>(size))) {
+	if (size > SCR_MAX_ELEMENTS || !ScrArray::CanHold(v->_shared_state, static_cast<int32_t>(size))) {
 		return ScrFailToGrow(v, static_cast<int32_t>(std::min<int64_t>(size, SCR_MAX_ELEMENTS)));
 	}
-	v->shared_state->_account.Charge(2 * size);
-	v->shared_state->_account.Delay(2 * size); // the elements may lie far apart
+	v->_shared_state->_account.Charge(2 * size);
+	v->_shared_state->_account.Delay(2 * size); // the elements may lie far apart
 	/* The places before the first element stay null. */
-	ScrArray *slice = ScrArray::Create(v->shared_state, static_cast<int32_t>(size));
+	ScrArray *slice = ScrArray::Create(v->_shared_state, static_cast<int32_t>(size));
 	for (int32_t n = std::max(0, start); n < end; n++) slice->values[n - start] = ScrRealValue(array->values[n]);
 	return Return(v, ScrObjectPtr(slice));
 }
@@ -336,8 +336,8 @@ int32_t CallWithArray(ScrVM *v, bool raise_error)
 {
 	const ScrObjectPtr arguments = ScrValueAt(v, 2);
 	const int32_t count = arguments.Array()->Size();
-	if (!ScrArray::CanHold(v->shared_state, 2 * count)) return ScrFailToGrow(v, count);
-	v->shared_state->_account.Charge(4 * count);
+	if (!ScrArray::CanHold(v->_shared_state, 2 * count)) return ScrFailToGrow(v, count);
+	v->_shared_state->_account.Charge(4 * count);
 	scr_poptop(v);
 	for (int32_t n = 0; n < count; n++) v->Push(arguments.Array()->values[n]);
 	return CallWithArguments(v, count, raise_error);
@@ -351,7 +351,7 @@ int32_t closure_bindenv(ScrVM *v) { return ReturnTop(scr_bindenv(v, 1)); }
 
 int32_t closure_getinfos(ScrVM *v)
 {
-	ScrSharedState *state = v->shared_state;
+	ScrSharedState *state = v->_shared_state;
 	const ScrObjectPtr infos = ScrTable::Create(state, 4);
 	const auto add = [&](const char *name, const ScrObjectPtr &value) {
 		infos.Table()->NewSlot(ScrObjectPtr(ScrString::Create(state, name)), value);
@@ -602,7 +602,7 @@ ScrObjectPtr CreateDefaultDelegate(ScrSharedState *shared_state, const tagScrReg
 void RegisterFunctions(ScrVM *v, const tagScrRegFunction *functions)
 {
 	for (; functions->name != nullptr; functions++) {
-		const ScrObjectPtr function = CreateNativeFunction(v->shared_state, *functions);
+		const ScrObjectPtr function = CreateNativeFunction(v->_shared_state, *functions);
 		v->NewSlot(v->Top(), function.NativeClosure()->name, function, false);
 	}
 }
@@ -610,11 +610,11 @@ void RegisterFunctions(ScrVM *v, const tagScrRegFunction *functions)
 void scr_base_register(ScrVM *v)
 {
 	const auto add = [v](const char *name, const ScrObjectPtr &value) {
-		v->NewSlot(v->Top(), ScrObjectPtr(ScrString::Create(v->shared_state, name)), value, false);
+		v->NewSlot(v->Top(), ScrObjectPtr(ScrString::Create(v->_shared_state, name)), value, false);
 	};
 	scr_pushroottable(v);
 	RegisterFunctions(v, base_funcs);
-	add("_version_", ScrString::Create(v->shared_state, "Quarvex script 2.2.4 stable"));
+	add("_version_", ScrString::Create(v->_shared_state, "Quarvex script 2.2.4 stable"));
 	add("_charsize_", 1);
 	add("_intsize_", 4);
 	add("_floatsize_", 4);

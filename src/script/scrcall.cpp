@@ -83,7 +83,7 @@ private:
 /** The function's frame, just set up, becomes a generator, and its caller goes on. */
 ScrObjectPtr ScrVM::StartGenerator(ScrClosure *closure)
 {
-	ScrGenerator *generator = ScrGenerator::Create(this->shared_state, closure);
+	ScrGenerator *generator = ScrGenerator::Create(this->_shared_state, closure);
 	ScrObjectPtr held = generator;
 	generator->Yield(this);
 	this->_frame_base -= this->_current_frame->_prev_base_offset;
@@ -114,7 +114,7 @@ inline bool ScrVM::PrepareNativeCall(const ScrNativeClosure &closure, int32_t ar
 
 	if (this->_stack_top + 10 > this->StackSize()) this->GrowStack(20);
 	if (this->_frame_count == this->_frame_capacity && !this->GrowCallStack()) return false;
-	this->shared_state->_account.Delay(NATIVE_CALL_DELAY);
+	this->_shared_state->_account.Delay(NATIVE_CALL_DELAY);
 	return true;
 }
 
@@ -258,7 +258,7 @@ bool ScrVM::CallClass(
 
 bool ScrVM::CallMetaMethod(ScrDelegable *object, ScrMetaMethod metamethod, int32_t argument_count, ScrObjectPtr &result)
 {
-	this->shared_state->_account.Delay(METAMETHOD_DELAY);
+	this->_shared_state->_account.Delay(METAMETHOD_DELAY);
 	ScrObjectPtr function;
 	const bool succeeded =
 		object->GetMetaMethod(this, metamethod, function) &&
@@ -270,7 +270,7 @@ bool ScrVM::CallMetaMethod(ScrDelegable *object, ScrMetaMethod metamethod, int32
 bool ScrVM::CallMetaMethod(
 	ScrDelegable *object, ScrMetaMethod metamethod, std::initializer_list<tagScrObject> arguments, ScrObjectPtr &result)
 {
-	this->shared_state->_account.Delay(METAMETHOD_DELAY);
+	this->_shared_state->_account.Delay(METAMETHOD_DELAY);
 	ScrObjectPtr function;
 	if (object->delegate == nullptr || !object->GetMetaMethod(this, metamethod, function)) return false;
 	const int32_t count = static_cast<int32_t>(arguments.size());
@@ -283,7 +283,7 @@ bool ScrVM::CallMetaMethod(
 bool ScrVM::CreateClassInstance(ScrClass *instance_class, ScrObjectPtr &instance, ScrObjectPtr &constructor)
 {
 	instance = instance_class->CreateInstance();
-	if (!instance_class->Get(this->shared_state->_constructor_name, constructor)) constructor.Null();
+	if (!instance_class->Get(this->_shared_state->_constructor_name, constructor)) constructor.Null();
 	return true;
 }
 

@@ -28,7 +28,7 @@ ScrClass::ScrClass(ScrSharedState *shared_state, ScrClass *base) : ScrCollectabl
 
 void ScrClass::Release()
 {
-	this->shared_state->CallReleaseHook(this->release_hook, this->type_tag, 0);
+	this->_shared_state->CallReleaseHook(this->release_hook, this->type_tag, 0);
 	ScrDelete(this);
 }
 
@@ -143,7 +143,7 @@ bool ScrClass::GetAttributes(const tagScrObject &key, ScrObjectPtr &value) const
 ScrInstance *ScrClass::CreateInstance()
 {
 	for (ScrClass *locked = this; locked != nullptr && !locked->locked; locked = locked->base) locked->locked = true;
-	return ScrInstance::Create(this->shared_state, this);
+	return ScrInstance::Create(this->_shared_state, this);
 }
 
 ScrInstance::ScrInstance(ScrSharedState *shared_state, ScrClass *instance_class, int32_t block_size)
@@ -169,7 +169,7 @@ ScrInstance *ScrInstance::Create(ScrSharedState *shared_state, ScrClass *instanc
 
 ScrInstance *ScrInstance::Clone()
 {
-	ScrInstance *clone = Create(this->shared_state, this->instance_class);
+	ScrInstance *clone = Create(this->_shared_state, this->instance_class);
 	std::copy_n(this->Values(), this->value_count, clone->Values());
 	return clone;
 }
@@ -185,8 +185,8 @@ void ScrInstance::Release()
 	/* The hook sees a living instance, and may keep it by storing a reference. */
 	this->AddReference();
 	const ScrReleaseHook hook = this->release_hook;
-	if (this->shared_state->_closing) this->release_hook = nullptr;
-	this->shared_state->CallReleaseHook(hook, this->user_pointer, 0);
+	if (this->_shared_state->_closing) this->release_hook = nullptr;
+	this->_shared_state->CallReleaseHook(hook, this->user_pointer, 0);
 	if (--this->ref_count == 0) ScrDelete(this, this->block_size);
 }
 
@@ -208,7 +208,7 @@ bool ScrInstance::InstanceOf(const ScrClass *wanted) const
 	size_t links = 0;
 	const ScrClass *parent = this->instance_class;
 	for (; parent != nullptr && parent != wanted; parent = parent->base) links++;
-	this->shared_state->_account.Charge(2 * links);
+	this->_shared_state->_account.Charge(2 * links);
 	return parent == wanted;
 }
 

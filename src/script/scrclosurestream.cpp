@@ -180,12 +180,12 @@ bool ClosureReader::ReadString(ScrObjectPtr &value)
 {
 	int32_t length;
 	if (!this->ReadValue(length)) return false;
-	if (length < 0 || length > SCR_MAX_STRING_LENGTH || !this->vm->shared_state->_account.CanTake(length)) {
+	if (length < 0 || length > SCR_MAX_STRING_LENGTH || !this->vm->_shared_state->_account.CanTake(length)) {
 		return this->Refuse("a text is too long");
 	}
-	char *text = this->vm->shared_state->GetScratchPad(length);
+	char *text = this->vm->_shared_state->GetScratchPad(length);
 	if (!this->SafeRead(text, length)) return false;
-	value = ScrString::Create(this->vm->shared_state, text, length);
+	value = ScrString::Create(this->vm->_shared_state, text, length);
 	return true;
 }
 
@@ -231,10 +231,10 @@ bool ClosureReader::ReadFunction(ScrObjectPtr &result)
 	ScrFunctionProto::Counts counts;
 	if (!this->CheckTag(TAG_PART) || !this->ReadValue(counts)) return false;
 	const uint64_t size = ScrFunctionProto::TableBytes(counts);
-	if (size > static_cast<uint64_t>(SCR_MAX_MEMORY) || !this->vm->shared_state->_account.CanTake(size)) {
+	if (size > static_cast<uint64_t>(SCR_MAX_MEMORY) || !this->vm->_shared_state->_account.CanTake(size)) {
 		return this->Refuse("a function is too large");
 	}
-	ScrFunctionProto &function = *ScrFunctionProto::Create(this->vm->shared_state, counts);
+	ScrFunctionProto &function = *ScrFunctionProto::Create(this->vm->_shared_state, counts);
 	const ScrObjectPtr held = &function;
 	function.source_name = source_name;
 	function.name = name;
@@ -299,6 +299,6 @@ bool ScrClosure::Load(ScrVM *v, void *pointer, ScrReadFunction read, ScrObjectPt
 		!reader.CheckTag(TAG_TAIL)) {
 		return false;
 	}
-	result = ScrClosure::Create(v->shared_state, function.FunctionProto());
+	result = ScrClosure::Create(v->_shared_state, function.FunctionProto());
 	return true;
 }

@@ -44,7 +44,7 @@ bool ScrCompiler::Compile(ScrObjectPtr &result)
 		this->CompileMain(result);
 		return true;
 	} catch (const CompileError &error) {
-		const ScrCompilerErrorHandler handler = this->vm->shared_state->_compiler_error_handler;
+		const ScrCompilerErrorHandler handler = this->vm->_shared_state->_compiler_error_handler;
 		if (this->raise_error && handler != nullptr) {
 			const char *source_name = this->source_name.IsNull() ? "unknown" : this->source_name.String()->Text();
 			handler(this->vm, error.message, source_name, this->lexer.current_line, this->lexer.current_column);
@@ -56,7 +56,7 @@ bool ScrCompiler::Compile(ScrObjectPtr &result)
 
 void ScrCompiler::CompileMain(ScrObjectPtr &result)
 {
-	ScrFuncState main(this->vm->shared_state, nullptr, ThrowError, this);
+	ScrFuncState main(this->vm->_shared_state, nullptr, ThrowError, this);
 	this->function = &main;
 	main.name = this->CreateString("main");
 	main.source_name = this->source_name;
@@ -99,14 +99,14 @@ ScrCompiler::NestingScope::NestingScope(ScrCompiler &compiler) : nesting(compile
 
 ScrObjectPtr ScrCompiler::CreateString(std::string_view text)
 {
-	return ScrString::Create(this->vm->shared_state, text);
+	return ScrString::Create(this->vm->_shared_state, text);
 }
 
 /* ---- Tokens ---- */
 
 void ScrCompiler::Lex()
 {
-	const ScrAccount &account = this->vm->shared_state->_account;
+	const ScrAccount &account = this->vm->_shared_state->_account;
 	if (!account.CanTake(0)) this->Error(SCR_ERROR_MEMORY);
 	if (account.work + account.delay > SCR_MAX_STUBBORN_OPS) this->Error(SCR_ERROR_SOURCE_WORK);
 	this->token = this->lexer.Lex();

@@ -15,11 +15,11 @@ void ScrVM::Raise_Error(const char *format, ...)
 	va_start(arguments, format);
 	va_copy(again, arguments);
 	const int32_t length = std::vsnprintf(nullptr, 0, format, arguments);
-	char *text = this->shared_state->GetScratchPad(length + 1);
+	char *text = this->_shared_state->GetScratchPad(length + 1);
 	std::vsnprintf(text, length + 1, format, again);
 	va_end(again);
 	va_end(arguments);
-	this->_last_error = ScrString::Create(this->shared_state, text, length);
+	this->_last_error = ScrString::Create(this->_shared_state, text, length);
 }
 
 void ScrVM::Raise_Error(const tagScrObject &error_value) { this->_last_error = error_value; }
@@ -30,9 +30,9 @@ ScrObjectPtr ScrVM::PrintObjVal(const tagScrObject &value)
 	switch (value.type) {
 		case SCRT_STRING: return value;
 		case SCRT_INTEGER:
-			return ScrString::Create(this->shared_state, text, std::snprintf(text, 64, "%d", value.Integer()));
-		case SCRT_FLOAT: return ScrString::Create(this->shared_state, ScrFormatFloat(text, value.Float(), 14));
-		default: return ScrString::Create(this->shared_state, GetTypeName(value));
+			return ScrString::Create(this->_shared_state, text, std::snprintf(text, 64, "%d", value.Integer()));
+		case SCRT_FLOAT: return ScrString::Create(this->_shared_state, ScrFormatFloat(text, value.Float(), 14));
+		default: return ScrString::Create(this->_shared_state, GetTypeName(value));
 	}
 }
 

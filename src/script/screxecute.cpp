@@ -363,7 +363,7 @@ bool ScrVM::Run(size_t outer_traps, ScrObjectPtr &result, bool raise_error)
 		for (const auto &[opcode, shortcut] : written) shortcuts[opcode] = shortcut;
 	}
 
-	ScrAccount &account = this->shared_state->_account;
+	ScrAccount &account = this->_shared_state->_account;
 	const ScrInstruction *next;
 	ScrObjectPtr *r;
 	int64_t steps, granted; // instructions until the run has to stop, now and when it was last asked
@@ -375,9 +375,9 @@ look_up:
 	}
 	account.alarm = false;
 	LEAVE();
-	if (this->shared_state->HasKept()) {
+	if (this->_shared_state->HasKept()) {
 		this->_saved_target = -1;
-		this->shared_state->ThrowKept();
+		this->_shared_state->ThrowKept();
 	}
 	if (account.memory_used > account.memory_limit) {
 		this->Raise_Error(SCR_ERROR_MEMORY);
@@ -691,7 +691,7 @@ failed:
 		const ScrObjectPtr &object = r[C];
 		const ScrObjectPtr &name = this->_current_frame->_literals[B];
 		const ScrObjectPtr *found = object.type == SCRT_STRING ? nullptr : FindPlace(object, name, false);
-		if (found == nullptr) found = FindTypeMethod(*this->shared_state, object, name);
+		if (found == nullptr) found = FindTypeMethod(*this->_shared_state, object, name);
 		if (found == nullptr) goto perform;
 		const tagScrObject function = Hold(ScrRealValue(*found)); // the next line may drop the last other reference
 		Assign(r[D], object);

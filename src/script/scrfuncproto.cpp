@@ -93,7 +93,7 @@ int32_t ScrFunctionProto::GetLine(const ScrInstruction *instruction) const
 const char *ScrFunctionProto::GetLocal(ScrVM *v, int32_t stack_base, int32_t n, int32_t instruction) const
 {
 	const uint32_t position = static_cast<uint32_t>(instruction);
-	v->shared_state->_account.Charge(this->local_vars.size());
+	v->_shared_state->_account.Charge(this->local_vars.size());
 	for (const ScrLocalVarInfo &info : this->local_vars) {
 		if (info.start > position || info.end < position || info.name.type != SCRT_STRING) continue;
 		if (n-- > 0) continue;

@@ -14,7 +14,7 @@ constexpr const char *ERROR_TOO_MANY_LOCALS = "internal compiler error: too many
 
 ScrFuncState::ScrFuncState(
 	ScrSharedState *shared_state, ScrFuncState *parent, ScrErrorCallback error, void *error_target)
-	: parent(parent), shared_state(shared_state), on_error(error), error_target(error_target)
+	: parent(parent), _shared_state(shared_state), on_error(error), error_target(error_target)
 {
 }
 
@@ -119,7 +119,7 @@ int32_t ScrFuncState::GetConstant(const ScrObjectPtr &value)
 
 bool ScrFuncState::IsConstant(const tagScrObject &name, ScrObjectPtr &value) const
 {
-	return this->shared_state->_const_table.Table()->Get(name, value);
+	return this->_shared_state->_const_table.Table()->Get(name, value);
 }
 
 /* ---- Instructions ---- */
@@ -229,7 +229,7 @@ void ScrFuncState::AddLineInfos(int32_t line, bool emit_line, bool force)
 ScrFuncState *ScrFuncState::PushChildState()
 {
 	this->child_states.emplace_back(
-		ScrNew<ScrFuncState>(0, this->shared_state, this, this->on_error, this->error_target));
+		ScrNew<ScrFuncState>(0, this->_shared_state, this, this->on_error, this->error_target));
 	return this->child_states.back().get();
 }
 
@@ -239,14 +239,14 @@ ScrFunctionProto *ScrFuncState::BuildProto()
 {
 	const auto size = [](const auto &list) { return static_cast<int32_t>(list.size()); };
 	ScrFunctionProto *proto =
-		ScrFunctionProto::Create(this->shared_state, {.literals = size(this->literals),
-														 .parameters = size(this->parameters),
-														 .outer_values = size(this->outer_values),
-														 .local_vars = size(this->local_vars),
-														 .lines = size(this->lines),
-														 .default_params = size(this->default_params),
-														 .instructions = size(this->instructions),
-														 .functions = size(this->functions)});
+		ScrFunctionProto::Create(this->_shared_state, {.literals = size(this->literals),
+														  .parameters = size(this->parameters),
+														  .outer_values = size(this->outer_values),
+														  .local_vars = size(this->local_vars),
+														  .lines = size(this->lines),
+														  .default_params = size(this->default_params),
+														  .instructions = size(this->instructions),
+														  .functions = size(this->functions)});
 	proto->source_name = this->source_name;
 	proto->name = this->name;
 	proto->stack_size = this->stack_size;

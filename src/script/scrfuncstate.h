@@ -95,7 +95,7 @@ public:
 	int32_t last_line = 0;
 	int32_t trap_count = 0;
 	bool optimize = true;
-	ScrSharedState *shared_state;
+	ScrSharedState *_shared_state;
 	scrvector<ScrOwned<ScrFuncState>> child_states;
 
 private:

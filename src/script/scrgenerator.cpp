@@ -44,7 +44,7 @@ bool ScrGenerator::Yield(ScrVM *v)
 	this->frame._generator = nullptr;
 	this->stack.resize(v->_stack_top - v->_frame_base);
 	for (size_t n = 0; n < this->stack.size(); n++) this->stack[n] = std::move(v->_value_stack[v->_frame_base + n]);
-	this->shared_state->_account.Charge(frame._varargs.count);
+	this->_shared_state->_account.Charge(frame._varargs.count);
 	for (int32_t n = frame._varargs.count; n > 0; n--) {
 		this->vararg_stack.push_back(v->_vararg_stack[frame._varargs.base + n - 1]);
 	}

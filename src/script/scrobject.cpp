@@ -97,7 +97,7 @@ void ScrWeakRef::Release()
 }
 
 ScrCollectable::ScrCollectable(ScrSharedState *shared_state)
-	: ScrRefCounted(shared_state->NextNumber()), shared_state(shared_state)
+	: ScrRefCounted(shared_state->NextNumber()), _shared_state(shared_state)
 {
 	AddToChain(shared_state->_chain_head, this);
 }
@@ -105,7 +105,7 @@ ScrCollectable::ScrCollectable(ScrSharedState *shared_state)
 ScrCollectable::~ScrCollectable()
 {
 	/* A marked object lies in the chain of the collection, which goes on with it. */
-	if (!this->IsMarked()) RemoveFromChain(this->shared_state->_chain_head, this);
+	if (!this->IsMarked()) RemoveFromChain(this->_shared_state->_chain_head, this);
 }
 
 void ScrCollectable::AddToChain(ScrCollectable *&head, ScrCollectable *object)
@@ -127,7 +127,7 @@ void ScrCollectable::Mark(ScrMarkChain &chain)
 {
 	if (this->IsMarked()) return;
 	this->ref_count |= MARK_FLAG;
-	RemoveFromChain(this->shared_state->_chain_head, this);
+	RemoveFromChain(this->_shared_state->_chain_head, this);
 	AddToChain(chain.waiting, this);
 }
 
@@ -137,7 +137,7 @@ bool ScrDelegable::SetDelegate(ScrTable *delegate)
 	for (const ScrTable *table = delegate; table != nullptr; table = table->delegate, links++) {
 		if (table == this) return false;
 	}
-	this->shared_state->_account.Charge(links);
+	this->_shared_state->_account.Charge(links);
 	if (delegate != nullptr) delegate->AddReference();
 	ScrTable *old = std::exchange(this->delegate, delegate);
 	if (old != nullptr) old->RemoveReference();
@@ -146,5 +146,5 @@ bool ScrDelegable::SetDelegate(ScrTable *delegate)
 
 bool ScrDelegable::GetMetaMethod(ScrVM *, ScrMetaMethod metamethod, ScrObjectPtr &result)
 {
-	return this->delegate != nullptr && this->delegate->Get(this->shared_state->_metamethod_names[metamethod], result);
+	return this->delegate != nullptr && this->delegate->Get(this->_shared_state->_metamethod_names[metamethod], result);
 }

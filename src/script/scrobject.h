@@ -5,8 +5,8 @@
  * Nothing is ordered, hashed or shown by its address: each object has a running number for that, so that a script does
  * the same on every machine.
  *
- * The members of ScrVM with its frames and traps, and of ScrSharedState with its two tables, begin with an underscore;
- * all others don't.
+ * The members of ScrVM with its frames and traps, and of ScrSharedState with its two tables, begin with an underscore,
+ * and so does `_shared_state` everywhere; all others don't.
  */
 #pragma once
 
@@ -146,7 +146,7 @@ public:
 
 	ScrCollectable *next = nullptr;
 	ScrCollectable *previous = nullptr;
-	ScrSharedState *const shared_state;
+	ScrSharedState *const _shared_state;
 };
 
 /** Base of the objects that look up what they lack in a delegate table. */

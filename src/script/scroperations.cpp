@@ -29,7 +29,7 @@ ScrTableNode *FindInChain(const ScrTable *table, const tagScrObject &key)
 	for (const ScrTable *next = table->delegate; node == nullptr && next != nullptr; next = next->delegate, links++) {
 		node = next->Find(key);
 	}
-	table->shared_state->_account.Charge(2 * links);
+	table->_shared_state->_account.Charge(2 * links);
 	return node;
 }
 
@@ -38,11 +38,11 @@ scrvector<ScrObjectPtr> FindMetaMethodOwners(ScrVM *v, ScrTable *table, ScrMetaM
 {
 	scrvector<ScrObjectPtr> owners;
 	size_t links = 0;
-	const tagScrObject &name = v->shared_state->_metamethod_names[metamethod];
+	const tagScrObject &name = v->_shared_state->_metamethod_names[metamethod];
 	for (; table->delegate != nullptr; table = table->delegate, links++) {
 		if (table->delegate->Find(name) != nullptr) owners.push_back(table);
 	}
-	v->shared_state->_account.Charge(2 * links);
+	v->_shared_state->_account.Charge(2 * links);
 	return owners;
 }
 
@@ -97,13 +97,13 @@ bool ScrVM::FallBackGet(tagScrObject object, tagScrObject key, ScrObjectPtr &res
 	switch (object.type) {
 		case SCRT_BOOL:
 		case SCRT_INTEGER:
-		case SCRT_FLOAT: methods = &this->shared_state->_number_default_delegate; break;
-		case SCRT_ARRAY: methods = &this->shared_state->_array_default_delegate; break;
+		case SCRT_FLOAT: methods = &this->_shared_state->_number_default_delegate; break;
+		case SCRT_ARRAY: methods = &this->_shared_state->_array_default_delegate; break;
 		case SCRT_CLOSURE:
-		case SCRT_NATIVECLOSURE: methods = &this->shared_state->_closure_default_delegate; break;
-		case SCRT_GENERATOR: methods = &this->shared_state->_generator_default_delegate; break;
-		case SCRT_THREAD: methods = &this->shared_state->_thread_default_delegate; break;
-		case SCRT_WEAKREF: methods = &this->shared_state->_weakref_default_delegate; break;
+		case SCRT_NATIVECLOSURE: methods = &this->_shared_state->_closure_default_delegate; break;
+		case SCRT_GENERATOR: methods = &this->_shared_state->_generator_default_delegate; break;
+		case SCRT_THREAD: methods = &this->_shared_state->_thread_default_delegate; break;
+		case SCRT_WEAKREF: methods = &this->_shared_state->_weakref_default_delegate; break;
 
 		case SCRT_STRING:
 			if (key.IsNumeric()) {
@@ -114,14 +114,14 @@ bool ScrVM::FallBackGet(tagScrObject object, tagScrObject key, ScrObjectPtr &res
 				result = int32_t{static_cast<signed char>(text[index < 0 ? index + length : index])};
 				return true;
 			}
-			methods = &this->shared_state->_string_default_delegate;
+			methods = &this->_shared_state->_string_default_delegate;
 			break;
 
 		case SCRT_CLASS: return object.Class()->Get(key, result);
 
 		case SCRT_INSTANCE:
 			if (!raw && this->CallMetaMethod(object.Delegable(), SCR_MT_GET, {object, key}, result)) return true;
-			methods = &this->shared_state->_instance_default_delegate;
+			methods = &this->_shared_state->_instance_default_delegate;
 			break;
 
 		case SCRT_TABLE:
@@ -136,7 +136,7 @@ bool ScrVM::FallBackGet(tagScrObject object, tagScrObject key, ScrObjectPtr &res
 			}
 			if (raw) return false;
 			if (object.type == SCRT_TABLE || HasDelegate(object)) {
-				if (this->shared_state->_table_default_delegate.Table()->Get(key, result)) return true;
+				if (this->_shared_state->_table_default_delegate.Table()->Get(key, result)) return true;
 			}
 			if (!HasDelegate(object)) return false;
 			const scrvector<ScrObjectPtr> owners = FindMetaMethodOwners(this, object.Delegable()->delegate, SCR_MT_GET);
@@ -213,7 +213,7 @@ bool ScrVM::NewSlot(tagScrObject object, tagScrObject key, tagScrObject value, b
 			this->Raise_Error("class instances do not support the new slot operator");
 			return false;
 		case SCRT_CLASS:
-			if (object.Class()->NewSlot(this->shared_state, key, value, is_static)) return true;
+			if (object.Class()->NewSlot(this->_shared_state, key, value, is_static)) return true;
 			if (object.Class()->locked) {
 				this->Raise_Error("trying to modify a class that has already been instantiated");
 			} else {
@@ -303,10 +303,10 @@ bool ScrVM::Clone(tagScrObject object, ScrObjectPtr &result)
 {
 	switch (object.type) {
 		case SCRT_ARRAY: {
-			ScrArray *copy = ScrArray::Create(this->shared_state);
+			ScrArray *copy = ScrArray::Create(this->_shared_state);
 			result = copy;
-			this->shared_state->_account.Charge(object.Array()->Size());
-			this->shared_state->_account.Delay(object.Array()->Size()); // the elements may lie far apart
+			this->_shared_state->_account.Charge(object.Array()->Size());
+			this->_shared_state->_account.Delay(object.Array()->Size()); // the elements may lie far apart
 			copy->values = object.Array()->values;
 			return true;
 		}
@@ -329,7 +329,7 @@ bool ScrVM::Clone(tagScrObject object, ScrObjectPtr &result)
 bool ScrVM::TypeOf(tagScrObject object, ScrObjectPtr &result)
 {
 	if (object.IsDelegable() && this->CallMetaMethod(object.Delegable(), SCR_MT_TYPEOF, {object}, result)) return true;
-	result = ScrString::Create(this->shared_state, GetTypeName(object));
+	result = ScrString::Create(this->_shared_state, GetTypeName(object));
 	return true;
 }
 
@@ -360,18 +360,18 @@ void ScrVM::ToString(tagScrObject object, ScrObjectPtr &result)
 	}
 	char buffer[64];
 	ScrObjectPtr told;
-	result = ScrString::Create(this->shared_state, this->TextOf(object, buffer, told));
+	result = ScrString::Create(this->_shared_state, this->TextOf(object, buffer, told));
 }
 
 /** The text of two pieces. */
 inline bool ScrVM::Join(std::string_view first, std::string_view second, ScrObjectPtr &result)
 {
 	const size_t length = first.size() + second.size();
-	if (length > SCR_MAX_STRING_LENGTH || !this->shared_state->_account.CanTake(length)) {
+	if (length > SCR_MAX_STRING_LENGTH || !this->_shared_state->_account.CanTake(length)) {
 		this->Raise_Error(length > SCR_MAX_STRING_LENGTH ? SCR_ERROR_STRING_LENGTH : SCR_ERROR_MEMORY);
 		return false;
 	}
-	result = this->shared_state->_string_table.Add(this->shared_state, first, second);
+	result = this->_shared_state->_string_table.Add(this->_shared_state, first, second);
 	return true;
 }
 
@@ -403,7 +403,7 @@ bool ScrVM::ObjCmp(tagScrObject left, tagScrObject right, int32_t &result)
 			case SCRT_INTEGER: result = Order(left.Integer() < right.Integer()); return true;
 			case SCRT_FLOAT: result = Order(left.Float() < right.Float()); return true;
 			case SCRT_STRING:
-				this->shared_state->_account.Charge(left.String()->length / 16);
+				this->_shared_state->_account.Charge(left.String()->length / 16);
 				result = left.String()->View().compare(right.String()->View());
 				return true;
 			case SCRT_TABLE:
@@ -584,9 +584,9 @@ bool ScrVM::DerefInc(
 
 bool ScrVM::CLOSURE_OP(ScrObjectPtr &target, ScrFunctionProto *function)
 {
-	ScrClosure *closure = ScrClosure::Create(this->shared_state, function);
+	ScrClosure *closure = ScrClosure::Create(this->_shared_state, function);
 	const ScrObjectPtr held = closure;
-	this->shared_state->_account.Charge(function->outer_values.size());
+	this->_shared_state->_account.Charge(function->outer_values.size());
 	closure->outer_values.reserve(function->outer_values.size());
 	for (const ScrOuterVar &outer : function->outer_values) {
 		ScrObjectPtr value;
@@ -626,7 +626,7 @@ bool ScrVM::CLASS_OP(ScrObjectPtr &target, int32_t base_register, int32_t attrib
 	}
 	const ScrObjectPtr attributes =
 		attributes_register == SCR_NO_REGISTER ? _null_ : this->Register(attributes_register);
-	ScrClass *new_class = ScrClass::Create(this->shared_state, base);
+	ScrClass *new_class = ScrClass::Create(this->_shared_state, base);
 	const ScrObjectPtr held = new_class;
 
 	const ScrObjectPtr inherited = new_class->metamethods[SCR_MT_INHERITED];

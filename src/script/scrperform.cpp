@@ -22,7 +22,7 @@ bool ScrVM::PrepareCall(tagScrObject object, tagScrObject key, int32_t function_
 	bool is_member = true;
 	if (!this->Get(object, key, function, false, true)) {
 		is_member = false;
-		if (object.type != SCRT_CLASS || !this->shared_state->_class_default_delegate.Table()->Get(key, function)) {
+		if (object.type != SCRT_CLASS || !this->_shared_state->_class_default_delegate.Table()->Get(key, function)) {
 			this->Raise_IdxError(key);
 			return false;
 		}
@@ -121,20 +121,20 @@ bool ScrVM::Perform(const ScrInstruction &i)
 		case OP_EXISTS: value = this->Get(this->Register(i.argB), this->Register(i.argC), value, true, false); break;
 		case OP_NEW_TABLE: {
 			const size_t size = Clamp(i.argB, 0, SCR_MAX_ELEMENTS);
-			if (!this->shared_state->_account.CanTake(2 * size * sizeof(ScrTableNode))) {
+			if (!this->_shared_state->_account.CanTake(2 * size * sizeof(ScrTableNode))) {
 				this->Raise_Error(SCR_ERROR_MEMORY);
 				return false;
 			}
-			value = ScrTable::Create(this->shared_state, static_cast<int32_t>(size));
+			value = ScrTable::Create(this->_shared_state, static_cast<int32_t>(size));
 			break;
 		}
 		case OP_NEW_ARRAY: {
 			const int32_t size = i.argB <= 0 ? 4 : i.argB;
-			if (!ScrArray::CanHold(this->shared_state, size)) {
+			if (!ScrArray::CanHold(this->_shared_state, size)) {
 				this->Raise_GrowthError(size);
 				return false;
 			}
-			ScrArray *array = ScrArray::Create(this->shared_state);
+			ScrArray *array = ScrArray::Create(this->_shared_state);
 			value = array;
 			array->values.reserve(size);
 			break;

@@ -84,7 +84,7 @@ bool ScrVM::Execute(tagScrObject callee, int32_t target, int32_t argument_count,
 		return false;
 	}
 	const DepthScope depth(this->_native_depth);
-	if (this->_native_depth == 1) this->_stubborn_ops = this->shared_state->_account.delay = 0;
+	if (this->_native_depth == 1) this->_stubborn_ops = this->_shared_state->_account.delay = 0;
 
 	/* The traps above these are those of the run. */
 	size_t outer_traps = this->_exception_traps.size();
@@ -144,7 +144,7 @@ int32_t ScrVM::Suspend()
 
 bool ScrVM::Spend(int32_t instructions)
 {
-	this->CountSteps(instructions + std::exchange(this->shared_state->_account.work, 0));
+	this->CountSteps(instructions + std::exchange(this->_shared_state->_account.work, 0));
 	if (this->_stubborn_ops <= SCR_MAX_STUBBORN_OPS) return true;
 	this->Raise_Error(SCR_ERROR_STUBBORN_OPS);
 	return false;
@@ -167,10 +167,10 @@ void ScrVM::CallErrorHandler(tagScrObject error_value)
 bool ScrVM::HandleError(size_t outer_traps, bool raise_error)
 {
 	constexpr int32_t ERROR_DELAY = 50;
-	this->shared_state->_account.Delay(ERROR_DELAY);
+	this->_shared_state->_account.Delay(ERROR_DELAY);
 	const ScrObjectPtr error = this->_last_error;
 	const int32_t old_top = this->_stack_top;
-	const bool notify_all = this->shared_state->_notify_all_exceptions;
+	const bool notify_all = this->_shared_state->_notify_all_exceptions;
 	if (notify_all) this->CallErrorHandler(error);
 
 	if (this->_exception_traps.size() > outer_traps) {

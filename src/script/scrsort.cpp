@@ -106,7 +106,7 @@ private:
 			is_after = left.Integer() > right.Integer();
 			return true;
 		}
-		this->v->shared_state->_account.Delay(COMPARISON_DELAY);
+		this->v->_shared_state->_account.Delay(COMPARISON_DELAY);
 		int32_t order;
 		if (!(this->compare.IsNull() ? this->v->ObjCmp(left, right, order) : this->CallCompare(left, right, order)))
 			return false;

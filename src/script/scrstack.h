@@ -23,6 +23,6 @@ int32_t ScrFailToGrow(ScrVM *v, int32_t elements);
 
 inline int32_t ScrDone(ScrVM *v)
 {
-	v->shared_state->ThrowKept();
+	v->_shared_state->ThrowKept();
 	return SCR_OK;
 }

@@ -429,7 +429,7 @@ void ScrCompiler::ClassStatement()
 /** Constants and enums belong to all scripts of the engine, from here on. */
 void ScrCompiler::DefineConstant(const ScrObjectPtr &name, const ScrObjectPtr &value)
 {
-	if (!this->vm->shared_state->_const_table.Table()->NewSlot(name, value)) this->Error(SCR_ERROR_MEMORY);
+	if (!this->vm->_shared_state->_const_table.Table()->NewSlot(name, value)) this->Error(SCR_ERROR_MEMORY);
 }
 
 void ScrCompiler::EnumStatement()
@@ -437,7 +437,7 @@ void ScrCompiler::EnumStatement()
 	this->Lex();
 	const ScrObjectPtr name = this->Expect(TOK_IDENTIFIER);
 	this->Expect('{');
-	const ScrObjectPtr members = ScrTable::Create(this->vm->shared_state);
+	const ScrObjectPtr members = ScrTable::Create(this->vm->_shared_state);
 	int32_t next_value = 0;
 	while (this->token != '}') {
 		const ScrObjectPtr member = this->Expect(TOK_IDENTIFIER);

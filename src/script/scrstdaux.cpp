@@ -77,7 +77,7 @@ void scrstd_printcallstack(ScrVM *v)
 			scr_poptop(v);
 		}
 	}
-	v->shared_state->_account.Charge(lines * VALUES_IN_A_LINE);
+	v->_shared_state->_account.Charge(lines * VALUES_IN_A_LINE);
 }
 
 int32_t _scrstd_aux_printerror(ScrVM *v)

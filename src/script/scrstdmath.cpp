@@ -63,7 +63,7 @@ constexpr tagScrRegFunction mathlib_funcs[] = {
 
 int32_t scrstd_register_mathlib(ScrVM *v)
 {
-	const ScrAccountScope scope(v->shared_state->_account);
+	const ScrAccountScope scope(v->_shared_state->_account);
 	RegisterFunctions(v, mathlib_funcs);
 	scr_pushstring(v, "PI");
 	scr_pushfloat(v, std::numbers::pi_v<float>);

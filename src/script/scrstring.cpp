@@ -15,7 +15,7 @@ constexpr size_t LONG_TEXT = 64; ///< from here on the hash that orders keys lea
 ScrString::ScrString(ScrSharedState *shared_state, size_t length, uint32_t full_hash)
 	: ScrRefCounted(shared_state->NextNumber()),
 	  ScrStringLink{nullptr, full_hash},
-	  shared_state(shared_state),
+	  _shared_state(shared_state),
 	  length(static_cast<int32_t>(length)),
 	  hash(length < LONG_TEXT ? full_hash : 0)
 {
@@ -32,7 +32,7 @@ ScrString *ScrString::Create(ScrSharedState *shared_state, const char *bytes, in
 	return shared_state->_string_table.Add(shared_state, {bytes, size});
 }
 
-void ScrString::Release() { this->shared_state->_string_table.Remove(this); }
+void ScrString::Release() { this->_shared_state->_string_table.Remove(this); }
 
 int32_t ScrString::Next(const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const
 {

@@ -38,7 +38,7 @@ public:
 	/** One step of an iteration over the bytes, which are signed: returns the next position, or -1 at the end. */
 	int32_t Next(const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const;
 
-	ScrSharedState *const shared_state;
+	ScrSharedState *const _shared_state;
 	const int32_t length;
 
 private:

@@ -27,13 +27,13 @@ ScrTableNode *ScrTable::FindFar(ScrTableNode *node, const tagScrObject &key) con
 {
 	size_t links = 0;
 	for (; node != nullptr && !node->key.IsSame(key); node = node->next) links++;
-	this->shared_state->_account.Charge(links);
+	this->_shared_state->_account.Charge(links);
 	return node;
 }
 
 void ScrTable::AllocNodes(int32_t count)
 {
-	this->shared_state->_account.Charge(2 * count);
+	this->_shared_state->_account.Charge(2 * count);
 	this->nodes = static_cast<ScrTableNode *>(scr_vm_malloc(count * sizeof(ScrTableNode)));
 	std::uninitialized_default_construct_n(this->nodes, count);
 	this->node_count = count;
@@ -77,7 +77,7 @@ bool ScrTable::Insert(const ScrObjectPtr &key, const ScrObjectPtr &value)
 			/* The key there belongs elsewhere: it moves to the free node. */
 			size_t links = 0;
 			for (previous = other; previous->next != main; previous = previous->next) links++;
-			this->shared_state->_account.Charge(links);
+			this->_shared_state->_account.Charge(links);
 			MoveKey(previous, main, free);
 		} else {
 			free->next = std::exchange(main->next, free);
@@ -94,7 +94,7 @@ bool ScrTable::Insert(const ScrObjectPtr &key, const ScrObjectPtr &value)
 			if (this->Rehash(true)) return this->NewSlot(held_key, held_value);
 
 			/* A script may try this again and again; otherwise the search is made once for all keys. */
-			this->shared_state->_account.Charge(free - this->nodes);
+			this->_shared_state->_account.Charge(free - this->nodes);
 			node->key.Null();
 			if (previous != nullptr) {
 				MoveKey(previous, free, main);
@@ -118,7 +118,7 @@ bool ScrTable::Rehash(bool forced)
 	if (this->used_count >= this->node_count - this->node_count / 4) {
 		size *= 2;
 		if (this->used_count >= SCR_MAX_ELEMENTS) return false;
-		if (!this->shared_state->_account.CanTake(size * sizeof(ScrTableNode))) return false;
+		if (!this->_shared_state->_account.CanTake(size * sizeof(ScrTableNode))) return false;
 	} else if (this->used_count <= this->node_count / 4 && this->node_count > 4) {
 		size /= 2;
 	} else if (!forced) {
@@ -127,7 +127,7 @@ bool ScrTable::Rehash(bool forced)
 
 	ScrTableNode *old_nodes = this->nodes;
 	const int32_t old_count = this->node_count;
-	this->shared_state->_account.Delay(4 * this->used_count); // the keys lie far apart
+	this->_shared_state->_account.Delay(4 * this->used_count); // the keys lie far apart
 	this->AllocNodes(size);
 	this->used_count = 0;
 	for (int32_t i = 0; i < old_count; i++) {
@@ -153,7 +153,7 @@ int32_t ScrTable::Next(bool want_weak_refs, const tagScrObject &position, ScrObj
 	const int32_t first = std::max(0, TranslateIndex(position));
 	int32_t i = first;
 	while (i < this->node_count && this->nodes[i].key.IsNull()) i++;
-	this->shared_state->_account.Charge(i - first);
+	this->_shared_state->_account.Charge(i - first);
 	if (i >= this->node_count) return -1;
 	key = this->nodes[i].key;
 	value = want_weak_refs ? this->nodes[i].value : ScrRealValue(this->nodes[i].value);
@@ -162,9 +162,9 @@ int32_t ScrTable::Next(bool want_weak_refs, const tagScrObject &position, ScrObj
 
 ScrTable *ScrTable::Clone() const
 {
-	this->shared_state->_account.Delay(this->node_count); // what they hold may lie far apart
+	this->_shared_state->_account.Delay(this->node_count); // what they hold may lie far apart
 	/* As many keys fit into as many nodes, so the copy never has to grow. */
-	ScrTable *clone = Create(this->shared_state, this->node_count);
+	ScrTable *clone = Create(this->_shared_state, this->node_count);
 	for (int32_t i = 0; i < this->node_count; i++) {
 		if (!this->nodes[i].key.IsNull()) clone->Insert(this->nodes[i].key, this->nodes[i].value);
 	}

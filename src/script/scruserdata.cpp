@@ -10,7 +10,7 @@ ScrUserData *ScrUserData::Create(ScrSharedState *shared_state, int32_t size)
 
 void ScrUserData::Release()
 {
-	this->shared_state->CallReleaseHook(this->release_hook, this->Bytes(), this->size);
+	this->_shared_state->CallReleaseHook(this->release_hook, this->Bytes(), this->size);
 	ScrDelete(this, this->size);
 }
 

@@ -20,7 +20,7 @@ bool ScrVM::Init(ScrVM *friend_vm, int32_t stack_size)
 		this->_error_handler = friend_vm->_error_handler;
 		this->_debug_hook = friend_vm->_debug_hook;
 	} else {
-		this->_root_table = ScrTable::Create(this->shared_state);
+		this->_root_table = ScrTable::Create(this->_shared_state);
 	}
 	scr_base_register(this);
 	return true;

@@ -264,7 +264,7 @@ private:
 	void CountSteps(int64_t steps)
 	{
 		this->_ops_budget -= steps;
-		steps += std::exchange(this->shared_state->_account.delay, 0);
+		steps += std::exchange(this->_shared_state->_account.delay, 0);
 		this->_stubborn_ops = this->_suspend_allowed ? 0 : this->_stubborn_ops + steps;
 	}
 	bool Perform(const ScrInstruction &i);

@@ -236,7 +236,7 @@ TEST_F(ScrHost, LongWorkCountsAsManyInstructions)
 	}
 
 	/* So does what is tried in vain. */
-	ScrAccount &account = v->shared_state->_account;
+	ScrAccount &account = v->_shared_state->_account;
 	const int32_t room = 4 << 20;
 	const int32_t usual_limit = std::exchange(account.memory_limit, static_cast<int32_t>(account.memory_used) + room);
 	ASSERT_TRUE(RunScript("full <- {}\nnext <- 0; try { for (;; next++) full[next] <- next } catch (e) {}"));
