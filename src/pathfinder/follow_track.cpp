@@ -44,7 +44,7 @@ TrackdirBits GetAllTrackdirs(TileIndex tile, TransportType transport, RoadTypes 
 	return TrackStatusToTrackdirBits(GetTileTrackStatus(tile, transport, types)) & TRACKDIR_BIT_MASK;
 }
 
-TrackdirBits GetRailTrackdirs(TileIndex tile)
+inline TrackdirBits GetRailTrackdirs(TileIndex tile)
 {
 	if (IsPlainRailTile(tile)) return TrackBitsToTrackdirBits(GetTrackBits(tile)); // most tiles are
 	return GetAllTrackdirs(tile, TRANSPORT_RAIL);
@@ -103,8 +103,8 @@ bool CFollowTrackT<T, V, Turns, Mask>::Follow(TileIndex old_tile, Trackdir old_t
 	this->is_tunnel = this->is_bridge = this->is_station = false;
 	this->tiles_skipped = 0;
 
-	const bool is_street = this->StepAlongStreet();
-	if (!is_street) {
+	const bool is_open = this->StepAlongOpenWay();
+	if (!is_open) {
 		if (this->ReverseInOldTile()) return true;
 		if constexpr (T == TRANSPORT_ROAD) {
 			if (IsEdgeClosed(old_tile, this->exit_direction, this->vehicle)) return this->Fail(FOLLOW_ERR_NO_WAY);
@@ -113,9 +113,9 @@ bool CFollowTrackT<T, V, Turns, Mask>::Follow(TileIndex old_tile, Trackdir old_t
 	}
 	if (!this->QueryNewTileTrackStatus()) return this->ReverseAtRoadEnd() || this->Fail(FOLLOW_ERR_NO_WAY);
 
-	if (!is_street) {
-		const FollowError refusal = this->CheckEntry();
-		if (refusal != FOLLOW_OK) return this->Fail(refusal);
+	const FollowError refusal = is_open ? this->CheckRails() : this->CheckEntry();
+	if (refusal != FOLLOW_OK) return this->Fail(refusal);
+	if (!is_open) {
 		if constexpr (T == TRANSPORT_RAIL) this->RunToEndOfPlatform();
 		if constexpr (T == TRANSPORT_ROAD) this->is_station = IsRoadStopTile(this->new_tile);
 	}
@@ -129,16 +129,18 @@ bool CFollowTrackT<T, V, Turns, Mask>::Follow(TileIndex old_tile, Trackdir old_t
 	return true;
 }
 
-/** Most steps on roads lead from street to street, where nothing is closed to buses and lorries; false for others. */
+/** Most steps lead along plain track, or from street to street, where nothing is closed to buses and lorries. */
 template <TransportType T, class V, bool Turns, bool Mask>
-bool CFollowTrackT<T, V, Turns, Mask>::StepAlongStreet()
+inline bool CFollowTrackT<T, V, Turns, Mask>::StepAlongOpenWay()
 {
+	if constexpr (T == TRANSPORT_WATER) return false;
 	if constexpr (T == TRANSPORT_ROAD) {
-		if (IsTram(this->vehicle) || !IsNormalRoadTile(this->old_tile)) return false;
-		this->new_tile = TileAddByDiagDir(this->old_tile, this->exit_direction);
-		return this->new_tile < MapSize() && IsNormalRoadTile(this->new_tile);
+		if (IsTram(this->vehicle)) return false;
 	}
-	return false;
+	const auto is_open = T == TRANSPORT_RAIL ? IsPlainRailTile : IsNormalRoadTile;
+	if (!is_open(this->old_tile)) return false;
+	this->new_tile = TileAddByDiagDir(this->old_tile, this->exit_direction);
+	return is_open(this->new_tile);
 }
 
 /** Inside a depot, and at the end of a tram line, a vehicle turns round where it is. */
@@ -212,6 +214,15 @@ bool CFollowTrackT<T, V, Turns, Mask>::ReverseAtRoadEnd()
 	return false;
 }
 
+/** Whether the track of the new tile is made for the vehicle. */
+template <TransportType T, class V, bool Turns, bool Mask>
+FollowError CFollowTrackT<T, V, Turns, Mask>::CheckRails() const
+{
+	if constexpr (T != TRANSPORT_RAIL) return FOLLOW_OK;
+	if (!IsTileOwner(this->new_tile, this->vehicle_owner)) return FOLLOW_ERR_NO_WAY;
+	return HasBit(this->compatible_rail_types, GetRailType(this->new_tile)) ? FOLLOW_OK : FOLLOW_ERR_RAIL_TYPE;
+}
+
 /** Whether the vehicle may enter the new tile from where it comes. */
 template <TransportType T, class V, bool Turns, bool Mask>
 FollowError CFollowTrackT<T, V, Turns, Mask>::CheckEntry() const
@@ -226,8 +237,7 @@ FollowError CFollowTrackT<T, V, Turns, Mask>::CheckEntry() const
 		}
 	} else if constexpr (T == TRANSPORT_RAIL) {
 		if (IsRailDepotTile(tile) && GetRailDepotDirection(tile) != edge) return FOLLOW_ERR_NO_WAY;
-		if (!IsTileOwner(tile, this->vehicle_owner)) return FOLLOW_ERR_NO_WAY;
-		if (!HasBit(this->compatible_rail_types, GetRailType(tile))) return FOLLOW_ERR_RAIL_TYPE;
+		if (const FollowError refusal = this->CheckRails(); refusal != FOLLOW_OK) return refusal;
 	}
 	const bool from_inside = this->is_tunnel || this->is_bridge;
 	const bool at_head = IsTileType(tile, MP_TUNNELBRIDGE) && !from_inside;

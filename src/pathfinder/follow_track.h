@@ -58,11 +58,12 @@ struct CFollowTrackT {
 
 private:
 	bool Fail(FollowError reason);
-	bool StepAlongStreet();
+	bool StepAlongOpenWay();
 	bool ReverseInOldTile();
 	void LeaveOldTile();
 	bool ReverseAtRoadEnd();
 	bool QueryNewTileTrackStatus();
+	FollowError CheckRails() const;
 	FollowError CheckEntry() const;
 	void RunToEndOfPlatform();
 };

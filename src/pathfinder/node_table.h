@@ -6,8 +6,10 @@
  */
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 #include <memory>
+#include <type_traits>
 #include <vector>
 
 #include "grid/tile_type.h"
@@ -22,7 +24,7 @@ struct TrackPlace {
 	bool operator==(const TrackPlace &) const = default;
 };
 
-/** Items that never move. Clearing keeps their memory, and new items have the contents of old ones. */
+/** Items that never move. Clearing keeps their memory; what new items contain is up to chance. */
 template <class Item>
 class SmallArray {
 public:
@@ -47,7 +49,7 @@ public:
 	void ForEach(const Visit &visit)
 	{
 		for (size_t i = 0; i < this->begun; i++) {
-			Item *const first = this->blocks[i].get();
+			Item *const first = this->GetBlock(i);
 			Item *const last = i + 1 == this->begun ? this->next : first + BLOCK;
 			for (Item *item = first; item != last; item++) visit(*item);
 		}
@@ -58,14 +60,19 @@ private:
 
 	void BeginBlock()
 	{
-		if (this->begun == this->blocks.size()) this->blocks.push_back(std::make_unique<Item[]>(BLOCK));
-		this->next = this->blocks[this->begun++].get();
+		if (this->begun == this->blocks.size()) {
+			this->blocks.push_back(std::make_unique_for_overwrite<std::byte[]>(BLOCK * sizeof(Item)));
+		}
+		this->next = this->GetBlock(this->begun++);
 		this->end = this->next + BLOCK;
 	}
 
-	std::vector<std::unique_ptr<Item[]>> blocks;
-	size_t begun = 0;     ///< all blocks but the last of them are full
-	Item *next = nullptr; ///< the first free one in that
+	Item *GetBlock(size_t i) { return reinterpret_cast<Item *>(this->blocks[i].get()); }
+
+	static_assert(std::is_trivially_destructible_v<Item>);
+	std::vector<std::unique_ptr<std::byte[]>> blocks; ///< nothing is written to memory that no item needs
+	size_t begun = 0;                                 ///< all blocks but the last of them are full
+	Item *next = nullptr;                             ///< the first free one in that
 	Item *end = nullptr;
 };
 

@@ -8,6 +8,8 @@
  */
 #pragma once
 
+#include <bit>
+
 #include "grid/tile_map.h"
 #include "grid/track_func.h"
 #include "rail/rail_type.h"
@@ -74,6 +76,14 @@ inline TrackBits GetRailReservationTrackBits(TileIndex tile)
 	const Track track = static_cast<Track>(first - 1);
 	const TrackBits partner = HasBit(_m[tile].m2, 11) ? static_cast<TrackBits>(1 << (track ^ 1)) : TRACK_BIT_NONE;
 	return TrackToTrackBits(track) | partner;
+}
+
+/** Whether a tile is to trains like another one that has no signals: its tracks, their type, owner and reservation. */
+inline bool IsSameTrack(TileIndex tile, TileIndex other)
+{
+	constexpr Tile MATTERS{.type_height = 0xF0, .m1 = 0x1F, .m2 = 0x0F00, .m3 = 0x0F, .m4 = 0, .m5 = 0xFF, .m6 = 0};
+	const uint64_t differences = std::bit_cast<uint64_t>(_m[tile]) ^ std::bit_cast<uint64_t>(_m[other]);
+	return (differences & std::bit_cast<uint64_t>(MATTERS)) == 0;
 }
 
 /** Reserves exactly these: one track, two parallel ones, or none. */

@@ -132,18 +132,24 @@ TEST_F(RememberedCosts, NeverChangeTheWay)
 	EXPECT_EQ(this->CountWrongAnswers(), 0) << "on the way to a waypoint";
 }
 
-/** A network as dense as can be, with signals that show anything and paths of other trains. */
-class RememberedStretches : public TrainsOnNetwork {
+/** Networks as dense as can be, and lines between junctions, with signals that show anything and paths of trains. */
+class RememberedStretches : public TrainsOnLines {
 protected:
-	void LayNetwork()
+	void LayNetwork(bool has_lines)
 	{
-		LayRandomNetwork(this->dice, this->company->index);
+		if (has_lines) {
+			this->LayLines(SIGTYPE_NORMAL, SIGTYPE_PBS_ONEWAY);
+		} else {
+			LayRandomNetwork(this->dice, this->company->index);
+		}
 		for (int i = 0; i < 100; i++) {
 			const TileIndex tile = this->AnyTile();
 			if (IsPlainRailTile(tile) && HasSignals(tile)) SetSignalStates(tile, this->dice.Next(16));
 			const TrackBits tracks = TrackStatusToTrackBits(GetTileTrackStatus(tile, TRANSPORT_RAIL, 0));
 			if (tracks != TRACK_BIT_NONE && this->dice.Next(4) == 0) TryReserveRailTrack(tile, FindFirstTrack(tracks));
 		}
+		constexpr int DEAR = 9850; // so that some stretches are cut for their length
+		_settings_game.pf.zodi.rail_curve45_penalty = this->dice.Next(2) == 0 ? 100 : DEAR;
 		ZodiNotifyTrackLayoutChange();
 		stGetGlobalCache().BeginSearch();
 	}
@@ -172,6 +178,7 @@ protected:
 		CZodiRailNode by_heart = node;
 		by_heart.segment = &remembered;
 		if (remembered.cost < 0) RememberZodiSegment(rules, *node.parent, step, remembered);
+		remembered.speed_limit = std::min(remembered.speed_limit, step.StepSpeedLimit());
 		ZodiSegmentWalk memory(rules, by_heart);
 		if (!memory.Recall(ZodiSegmentWalk::GetTransitionCost(node.parent->segment->last, remembered.key))) return;
 
@@ -180,19 +187,23 @@ protected:
 		EXPECT_EQ(memory.GetCost(), sight.GetCost());
 		EXPECT_EQ(memory.GetEndReasons(), sight.GetEndReasons());
 		EXPECT_EQ(remembered.last, seen.last);
+		EXPECT_EQ(remembered.last_signal, seen.last_signal);
 		if (by_sight.signals_passed >= rules.look_ahead) return;
 		EXPECT_EQ(by_heart.signals_passed, by_sight.signals_passed);
 		EXPECT_EQ(by_heart.last_type, by_sight.last_type);
 	}
 
+	void CompareAll(bool has_lines);
+
 	int recalled = 0;
 	int with_signals = 0;
 };
 
-TEST_F(RememberedStretches, CostWhatTheTrainSees)
+void RememberedStretches::CompareAll(bool has_lines)
 {
+	this->side = has_lines ? SIDE : NETWORK_SIDE;
 	for (int i = 0; i < 100'000 && !HasFailure(); i++) {
-		if (i % 50 == 0) this->LayNetwork();
+		if (i % 50 == 0) this->LayNetwork(has_lines);
 		if (!this->PutTrainSomewhere()) continue;
 		this->train->parts_max_speed = i % 3 == 0 ? 300 : 50;
 		ZodiRailRules rules(this->train);
@@ -200,7 +211,8 @@ TEST_F(RememberedStretches, CostWhatTheTrainSees)
 		rules.first_red_ends = i % 2 == 0;
 		_settings_game.pf.zodi.rail_firstred_twoway_eol = i % 4 == 0;
 
-		CZodiRailSegment before{.last = this->Wander(rules)};
+		CZodiRailSegment before;
+		before.last = this->Wander(rules);
 		CZodiRailNode parent;
 		parent.segment = &before;
 		parent.signals_passed = static_cast<uint16_t>(this->dice.Next(12));
@@ -216,6 +228,9 @@ TEST_F(RememberedStretches, CostWhatTheTrainSees)
 	EXPECT_GT(this->recalled, 1000);
 	EXPECT_GT(this->with_signals, 100);
 }
+
+TEST_F(RememberedStretches, CostWhatTheTrainSees) { this->CompareAll(false); }
+TEST_F(RememberedStretches, CostWhatTheTrainSeesOnLongLines) { this->CompareAll(true); }
 
 class FastTrainsWithOrders : public TrainsOnNetwork {
 protected:

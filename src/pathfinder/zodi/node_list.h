@@ -51,6 +51,12 @@ class CBinaryHeapT {
 public:
 	static constexpr size_t CAPACITY = 204'800;
 
+	CBinaryHeapT()
+	{
+		constexpr size_t MOST_SEARCHES = 1 << 14; // need no more room, and so nothing is copied as they grow
+		this->slots.reserve(MOST_SEARCHES);
+		this->nodes.reserve(MOST_SEARCHES);
+	}
 	size_t Count() const { return this->count; }
 	Node *First() const { return this->count > 0 ? this->nodes[this->slots[1].number] : nullptr; }
 	void Clear()
@@ -86,8 +92,8 @@ private:
 	static constexpr uint32_t LOWEST = 1U << 31; ///< of all int; with it they are compared as unsigned numbers
 
 	struct Slot {
-		uint32_t number = 0; ///< of the node
-		uint32_t estimate = 0;
+		uint32_t number; ///< of the node
+		uint32_t estimate;
 	};
 
 	/** False when it is full. */

@@ -26,6 +26,12 @@ bool HasSignalFacing(const TrackPlace &place)
 bool HasSignalBehind(const TrackPlace &place) { return HasSignalFacing({place.tile, ReverseTrackdir(place.td)}); }
 SignalType GetSignalType(const TrackPlace &place) { return GetSignalType(place.tile, TrackdirToTrack(place.td)); }
 
+/** Whether trains that come to a signal may pass it, even if not now. */
+bool IsPassable(const TrackPlace &signal)
+{
+	return HasSignalOnTrackdir(signal.tile, signal.td) || GetSignalType(signal) == SIGTYPE_PBS;
+}
+
 /** Whether paths may end before this place. */
 bool IsPathEnd(const TrackPlace &place)
 {
@@ -34,7 +40,7 @@ bool IsPathEnd(const TrackPlace &place)
 }
 
 /** Whether several tracks of a tile meet at an edge. */
-bool IsSwitchAtEdge(TileIndex tile, DiagDirection edge)
+inline bool IsSwitchAtEdge(TileIndex tile, DiagDirection edge)
 {
 	if (!IsPlainRailTile(tile)) return false;
 	return KillFirstBit(GetTrackBits(tile) & DiagdirReachesTracks(ReverseDiagDir(edge))) != TRACK_BIT_NONE;
@@ -49,59 +55,77 @@ int64_t GetLookAheadCost(int64_t signal)
 		   signal * (pf.rail_look_ahead_signal_p1 + signal * pf.rail_look_ahead_signal_p2);
 }
 
-/** Whether no train has reserved anything on a straight stretch. */
-bool IsFree(const CZodiRailSegment &segment)
-{
-	const TileIndexDiff ahead = TileOffsByDiagDir(TrackdirToExitdir(segment.key.td));
-	for (TileIndex tile = segment.key.tile;; tile += ahead) {
-		if (GetRailReservationTrackBits(tile) != TRACK_BIT_NONE) return false;
-		if (tile == segment.last.tile) return true;
-	}
-}
-
 /** Of the first tile of a stretch, and of the curve behind it. */
-int GetFirstCost(const TrackPlace &first, const TrackPlace &second)
+inline int GetFirstCost(const TrackPlace &first, Trackdir second)
 {
 	const int climb = CZodiCostBase::stSlopeCost(first.tile, first.td) ? Penalties().rail_slope_penalty : 0;
-	return CZodiCostBase::GetTrackLength(first.td) + climb + ZodiSegmentWalk::GetTransitionCost(first, second);
-}
-
-/** Another stretch that leaves a tile by the same edge, and goes on from there; null when none is known. */
-const CZodiRailSegment *FindBrother(const TrackPlace &place)
-{
-	if (!IsPlainRailTile(place.tile) || HasSignals(place.tile)) return nullptr;
-	const DiagDirection exit = TrackdirToExitdir(place.td);
-	TrackBits tracks = GetTrackBits(place.tile) & DiagdirReachesTracks(ReverseDiagDir(exit));
-	while (tracks != TRACK_BIT_NONE) {
-		const Trackdir td = TrackExitdirToTrackdir(RemoveFirstTrack(&tracks), exit);
-		const CZodiRailSegment *const brother = stGetGlobalCache().Find({place.tile, td});
-		const bool is_useful = brother != nullptr && brother->cost >= 0 && brother->last.tile != place.tile;
-		/* Who comes into a circle from elsewhere doesn't end where one does who began in it. */
-		if (is_useful && (brother->end_reasons & SER_INFINITE_LOOP) == SER_NONE) return brother;
-	}
-	return nullptr;
+	return CZodiCostBase::GetTrackLength(first.td) + climb + ZodiSegmentWalk::GetCurveCost(first.td, second);
 }
 
 /** Brothers differ only in their first tile, unless they are cut for their length. False when there is none. */
-bool LearnFromBrother(const ZodiRailRules &rules, const ZodiRailRules::Step &step, const CZodiRailSegment *brother,
-	CZodiRailSegment &segment)
+bool LearnFromBrother(CZodiRailSegment &segment)
 {
-	if (rules.forbid_90deg) return false; // they may have other ways on
-	if (brother == nullptr || brother->speed_limit != INT_MAX) return false;
-	ZodiRailRules::Step next = rules.MakeStep();
-	rules.Follow(next, segment.key);
-	const TrackPlace second{next.new_tile, FindFirstTrackdir(next.new_trackdirs)};
-	const int cost = brother->cost + GetFirstCost(segment.key, second) - GetFirstCost(brother->key, second);
+	if (_settings_game.pf.forbid_90_deg) return false; // they may have other ways on
+	const CZodiRailSegment *const brother = segment.FindBrother();
+	if (brother == nullptr || brother->speed_limit != INT_MAX || HasSignals(segment.key.tile)) return false;
+	const int cost = GetFirstCost(segment.key, brother->second) + brother->cost_behind;
 	if (std::max(cost, brother->cost) > MAX_SEGMENT_COST) return false;
 
-	CZodiRailSegment learned = *brother;
-	learned.key = segment.key;
-	learned.cost = cost;
-	learned.speed_limit = step.StepSpeedLimit();
-	learned.node = segment.node;
-	learned.hash_next = segment.hash_next;
-	segment = learned;
+	static_cast<ZodiRailCourse &>(segment) = *brother;
+	segment.cost = cost;
 	return true;
+}
+
+/** A level line between two junctions costs as much from its other end, also with a signal that lets trains pass. */
+void RememberWayBack(const CZodiRailSegment &segment)
+{
+	const DiagDirection out = segment.key.GetExit();
+	const TileIndex junction = TileAddByDiagDir(segment.last.tile, out);
+	const bool is_same_there = IsPlainRailTile(junction) && !HasSignals(junction) &&
+							   GetRailType(junction) == GetRailType(segment.last.tile) &&
+							   IsSwitchAtEdge(segment.key.tile, out);
+	if (!is_same_there || _settings_game.pf.forbid_90_deg) return;
+
+	const DiagDirection back = ReverseDiagDir(out);
+	const Trackdir straight = DiagDirToDiagTrackdir(back);
+	const bool has_signal = segment.signals > 0;
+	const TrackPlace signal{segment.signal.tile, straight};
+	if (has_signal && (!HasLevelCorners(signal.tile) || !IsPassable(signal))) return;
+
+	const Track track = FindFirstTrack(GetTrackBits(junction) & DiagdirReachesTracks(out));
+	CZodiRailSegment &way_back = stGetGlobalCache().Get({junction, TrackExitdirToTrackdir(track, back)});
+	if (way_back.cost >= 0 || way_back.FindBrother() != nullptr) return;
+	const int cost = GetFirstCost(way_back.key, straight) + segment.cost_behind;
+	if (cost > MAX_SEGMENT_COST) return;
+
+	static_cast<ZodiRailCourse &>(way_back) = segment;
+	way_back.cost = cost;
+	way_back.second = straight;
+	way_back.last = {TileAddByDiagDir(segment.key.tile, out), straight};
+	way_back.end = &stGetGlobalCache().AddEnd(way_back.last);
+	if (has_signal) {
+		way_back.signal = signal;
+		way_back.last_signal = HasSignalOnTrackdir(signal.tile, signal.td) ? signal : TrackPlace{};
+	} else {
+		segment.end->free_in = way_back.end->free_in = stGetGlobalCache().GetSearch();
+	}
+}
+
+/** Looks along a stretch as somebody does for whom all signals on it are far away. */
+[[gnu::noinline]] void ExploreSegment(
+	ZodiRailRules rules, CZodiRailNode &from, const ZodiRailRules::Step &step, CZodiRailSegment &segment)
+{
+	rules.max_cost = 0;
+	CZodiRailNode node;
+	node.Begin(from, segment);
+	node.signals_passed = static_cast<uint16_t>(rules.look_ahead);
+	ZodiSegmentWalk walk(rules, node);
+	walk.Explore(step);
+	if (segment.tiles > 1) segment.cost_behind = segment.cost - GetFirstCost(segment.key, segment.second);
+	const CZodiRailSegment *const brother = segment.FindBrother();
+	const bool same_end = brother != nullptr && brother->last == segment.last;
+	segment.end = same_end ? brother->end : &stGetGlobalCache().AddEnd(segment.last);
+	if (walk.IsLevelLine()) RememberWayBack(segment);
 }
 
 /** The last signal that faces a train on its way to the end of a node. */
@@ -143,12 +167,17 @@ ZodiSegmentWalk::ZodiSegmentWalk(const ZodiRailRules &rules, CZodiRailNode &node
 {
 }
 
-void ZodiSegmentWalk::Walk(ZodiRailRules::Step step)
+void ZodiSegmentWalk::Walk(const ZodiRailRules::Step &step)
+{
+	this->entry_cost = GetTransitionCost(this->previous, this->here);
+	this->Explore(step);
+}
+
+void ZodiSegmentWalk::Explore(ZodiRailRules::Step step)
 {
 	const Trackdir straight = DiagDirToDiagTrackdir(TrackdirToExitdir(this->here.td));
 	this->segment.is_straight = IsPlainRailTile(this->here.tile);
 	this->segment.tiles_skipped = static_cast<uint16_t>(step.tiles_skipped);
-	this->entry_cost = GetTransitionCost(this->previous, this->here);
 	this->PassTile(step);
 	while (this->GoOn(step)) {
 		this->segment.is_straight &= this->here.td == straight && IsPlainRailTile(this->here.tile);
@@ -182,7 +211,8 @@ bool ZodiSegmentWalk::RecallNearby()
 	if (may_be_first && Penalties().rail_firstred_twoway_eol) return false;
 	const bool minds_paths =
 		this->node.signals_passed < this->rules.look_ahead / 2 && (has_signal || IsPbsSignal(this->node.last_type));
-	const bool is_free = !minds_paths || (this->segment.is_straight && IsFree(this->segment));
+	const bool is_free =
+		!minds_paths || (this->segment.is_straight && this->segment.IsFree(stGetGlobalCache().GetSearch()));
 	if (!is_free || this->segment.signals > 1) {
 		this->AskTracks();
 	} else if (has_signal) {
@@ -229,8 +259,7 @@ void ZodiSegmentWalk::PassTile(const ZodiRailRules::Step &step)
 {
 	this->segment.tiles++;
 	if (IsPlainRailTile(this->here.tile) && HasSignalOnTrack(this->here.tile, TrackdirToTrack(this->here.td))) {
-		this->segment.signals++;
-		this->segment.signal = this->here;
+		this->CountSignal();
 	}
 	const int limit = step.StepSpeedLimit();
 	this->segment.speed_limit = std::min(this->segment.speed_limit, limit);
@@ -246,29 +275,74 @@ void ZodiSegmentWalk::PassTile(const ZodiRailRules::Step &step)
 	if (this->end_reasons == SER_NONE && IsPlainRailTile(this->here.tile)) this->RunStraight();
 }
 
-/** Most tiles lie straight ahead on even land, with one track and no signal: nothing ends the stretch there. */
+/** Most track lies straight ahead on level land, where nothing ends the stretch or has a cost of its own. */
 void ZodiSegmentWalk::RunStraight()
 {
-	const TileIndex begin = this->here.tile;
-	const RailType rails = GetRailType(begin);
-	const int limit = GetRailTypeInfo(rails)->speed_limit;
-	if (limit != 0 || this->rules.max_cost > 0) return;
-
+	if (GetRailTypeInfo(GetRailType(this->here.tile))->speed_limit != 0 || this->rules.max_cost > 0) return;
 	const DiagDirection ahead = TrackdirToExitdir(this->here.td);
-	const TrackBits track = TrackToTrackBits(DiagDirToDiagTrack(ahead));
-	while (this->segment_cost <= MAX_SEGMENT_COST) {
-		const TrackPlace next{TileAddByDiagDir(this->here.tile, ahead), DiagDirToDiagTrackdir(ahead)};
-		const bool is_ordinary = IsPlainRailTile(next.tile) && !HasSignals(next.tile) &&
-								 GetTrackBits(next.tile) == track && GetRailType(next.tile) == rails &&
-								 GetTileOwner(next.tile) == GetTileOwner(begin) &&
-								 GetRailReservationTrackBits(next.tile) == TRACK_BIT_NONE && HasLevelCorners(next.tile);
-		if (!is_ordinary || next.tile == this->segment.key.tile) return;
-		if (this->here.td != next.td) this->segment_cost += GetTransitionCost(this->here, next);
-		this->segment_cost += ZODI_TILE_LENGTH;
+	TrackPlace next{TileAddByDiagDir(this->here.tile, ahead), DiagDirToDiagTrackdir(ahead)};
+	while (this->segment_cost <= MAX_SEGMENT_COST && this->IsLevelLineAhead(next)) {
+		const bool has_signal = HasSignals(next.tile);
+		const bool is_free =
+			has_signal ? this->IsFarAndPassable(next) : GetRailReservationTrackBits(next.tile) == TRACK_BIT_NONE;
+		if (!is_free) return;
+		this->segment_cost += GetCurveCost(this->here.td, next.td) + ZODI_TILE_LENGTH;
+		this->MoveTo(next);
 		this->segment.tiles++;
-		this->previous = this->here;
-		this->here = next;
+		if (has_signal) {
+			this->CountSignal();
+			if (HasSignalOnTrackdir(next.tile, next.td)) this->segment.last_signal = next;
+		} else {
+			this->ordinary_tiles++;
+			this->RunOn();
+		}
+		next.tile = TileAddByDiagDir(this->here.tile, ahead);
 	}
+}
+
+/** Whether the next tile is level, and has nothing but a track straight on, which is of the same kind as here. */
+bool ZodiSegmentWalk::IsLevelLineAhead(const TrackPlace &next) const
+{
+	const TileIndex tile = this->here.tile;
+	return IsPlainRailTile(next.tile) && GetTrackBits(next.tile) == TrackToTrackBits(TrackdirToTrack(next.td)) &&
+		   GetRailType(next.tile) == GetRailType(tile) && IsTileOwner(next.tile, GetTileOwner(tile)) &&
+		   HasLevelCorners(next.tile) && next.tile != this->segment.key.tile;
+}
+
+/** Whether a signal costs nothing, whatever it shows. */
+bool ZodiSegmentWalk::IsFarAndPassable(const TrackPlace &signal) const
+{
+	return !this->IsNear() && !this->rules.wants_safe_tile && IsPassable(signal);
+}
+
+/** From level track without a signal, as long as the next tile is just like it. */
+void ZodiSegmentWalk::RunOn()
+{
+	if (this->segment_cost > MAX_SEGMENT_COST) return;
+	const TileIndex first = this->here.tile;
+	const TileIndex begin = this->segment.key.tile;
+	const DiagDirection ahead = TrackdirToExitdir(this->here.td);
+	const unsigned height = TileHeight(first);
+	const int most = static_cast<int>((MAX_SEGMENT_COST - this->segment_cost) / ZODI_TILE_LENGTH);
+	TileIndex next = TileAddByDiagDir(first, ahead);
+	int tiles = 0;
+	while (tiles <= most && IsSameTrack(next, first) && IsEdgeAtHeight(next, ahead, height) && next != begin) {
+		next = TileAddByDiagDir(next, ahead);
+		tiles++;
+	}
+	if (tiles == 0) return;
+	const TileIndexDiff step = TileOffsByDiagDir(ahead);
+	this->here.tile = first + step * tiles;
+	this->previous = {this->here.tile - step, this->here.td};
+	this->segment_cost += tiles * ZODI_TILE_LENGTH;
+	this->segment.tiles += tiles;
+	this->ordinary_tiles += tiles;
+}
+
+void ZodiSegmentWalk::CountSignal()
+{
+	this->segment.signals++;
+	this->segment.signal = this->here;
 }
 
 /** What ends the stretch on this tile. */
@@ -311,8 +385,7 @@ bool ZodiSegmentWalk::GoOn(ZodiRailRules::Step &step)
 	}
 	if (this->end_reasons != SER_NONE) return false;
 
-	this->previous = this->here;
-	this->here = ahead;
+	this->MoveTo(ahead);
 	step = next;
 	return true;
 }
@@ -326,18 +399,30 @@ bool ZodiSegmentWalk::MayWaitBefore(const ZodiRailRules::Step &next, bool leads_
 		   IsPathEnd({next.new_tile, FindFirstTrackdir(next.new_trackdirs)});
 }
 
+void ZodiSegmentWalk::MoveTo(const TrackPlace &next)
+{
+	if (this->segment.tiles == 1) this->segment.second = next.td;
+	this->previous = this->here;
+	this->here = next;
+}
+
+bool ZodiSegmentWalk::IsLevelLine() const
+{
+	const int signals = this->segment.signals;
+	return this->end_reasons == SER_CHOICE_FOLLOWS && this->segment.is_straight && signals <= 1 &&
+		   this->ordinary_tiles > 0 && this->ordinary_tiles + signals == this->segment.tiles - 1;
+}
+
+int ZodiSegmentWalk::GetSwitchCost(const TrackPlace &from, TileIndex to)
+{
+	const DiagDirection exit = TrackdirToExitdir(from.td);
+	const bool double_slip = IsSwitchAtEdge(from.tile, exit) && IsSwitchAtEdge(to, ReverseDiagDir(exit));
+	return double_slip ? Penalties().rail_doubleslip_penalty : 0;
+}
+
 int ZodiSegmentWalk::GetTransitionCost(const TrackPlace &from, const TrackPlace &to)
 {
-	const ZodiSettings &pf = Penalties();
-	int cost = 0;
-	if (HasBit(TrackdirCrossesTrackdirs(from.td), to.td)) {
-		cost = pf.rail_curve90_penalty;
-	} else if (to.td != NextTrackdir(from.td)) {
-		cost = pf.rail_curve45_penalty;
-	}
-	const DiagDirection exit = TrackdirToExitdir(from.td);
-	const bool double_slip = IsSwitchAtEdge(from.tile, exit) && IsSwitchAtEdge(to.tile, ReverseDiagDir(exit));
-	return double_slip ? cost + pf.rail_doubleslip_penalty : cost;
+	return GetCurveCost(from.td, to.td) + GetSwitchCost(from, to.tile);
 }
 
 int ZodiSegmentWalk::GetTileCost(int tiles_skipped) const
@@ -432,18 +517,21 @@ RailType GetFirstRails(const ZodiRailRules::Step &step)
 	return GetRailType(step.is_station ? TileAddByDiagDir(step.old_tile, step.exit_direction) : step.new_tile);
 }
 
-void RememberZodiSegment(
-	ZodiRailRules rules, CZodiRailNode &from, const ZodiRailRules::Step &step, CZodiRailSegment &segment)
+bool CZodiRailSegment::LooksFree(uint32_t search) const
 {
-	const CZodiRailSegment *const brother = FindBrother(segment.key);
-	if (LearnFromBrother(rules, step, brother, segment)) return;
-	rules.max_cost = 0;
-	CZodiRailNode node;
-	node.Begin(from, segment);
-	node.signals_passed = static_cast<uint16_t>(rules.look_ahead);
-	ZodiSegmentWalk(rules, node).Walk(step);
-	const bool same_end = brother != nullptr && brother->last == segment.last;
-	segment.end = same_end ? brother->end : &stGetGlobalCache().AddEnd(segment.last);
+	const TileIndexDiff ahead = TileOffsByDiagDir(this->key.GetExit());
+	for (TileIndex tile = this->key.tile; tile != this->last.tile;) {
+		tile += ahead;
+		if (GetRailReservationTrackBits(tile) != TRACK_BIT_NONE) return false;
+	}
+	this->end->free_in = search;
+	return true;
+}
+
+void RememberZodiSegment(
+	const ZodiRailRules &rules, CZodiRailNode &from, const ZodiRailRules::Step &step, CZodiRailSegment &segment)
+{
+	if (!LearnFromBrother(segment)) ExploreSegment(rules, from, step, segment);
 }
 
 int64_t GetZodiArrivalCost(const ZodiRailRules &rules, const CZodiRailNode &node)

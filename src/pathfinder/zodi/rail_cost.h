@@ -83,15 +83,30 @@ public:
 	ZodiSegmentWalk(const ZodiRailRules &rules, CZodiRailNode &node);
 
 	/** Looks at each tile, and remembers what it finds in the node's segment. `step` has led to the node. */
-	void Walk(ZodiRailRules::Step step);
+	void Walk(const ZodiRailRules::Step &step);
+	/** The same, without what it costs to come to the node. */
+	void Explore(ZodiRailRules::Step step);
 	/**
 	 * Goes by what is remembered, and adds what a signal shows now. False when something on the way may cost more, or
 	 * end it earlier: then each tile has to be looked at. `cost` is that of the way to the node.
 	 */
 	bool Recall(int cost);
 
-	/** From one tile to the next: curves, and switches that follow each other. */
+	/* From one tile to the next. */
+
+	static int GetCurveCost(Trackdir from, Trackdir to)
+	{
+		if (to == NextTrackdir(from)) return 0;
+		const ZodiSettings &pf = _settings_game.pf.zodi;
+		return HasBit(TrackdirCrossesTrackdirs(from), to) ? pf.rail_curve90_penalty : pf.rail_curve45_penalty;
+	}
+	/** Of switches that follow each other. */
+	static int GetSwitchCost(const TrackPlace &from, TileIndex to);
+	/** Both. */
 	static int GetTransitionCost(const TrackPlace &from, const TrackPlace &to);
+
+	/** Whether nothing lies between two junctions but straight track, on level land up to a single signal. */
+	bool IsLevelLine() const;
 
 	int64_t GetCost() const { return this->entry_cost + this->segment_cost + this->extra_cost; }
 	SegmentEndReason GetEndReasons() const { return this->end_reasons; }
@@ -105,6 +120,11 @@ private:
 	bool StepStraight();
 	int StepOn();
 	void RunStraight();
+	bool IsLevelLineAhead(const TrackPlace &next) const;
+	bool IsFarAndPassable(const TrackPlace &signal) const;
+	void RunOn();
+	void CountSignal();
+	void MoveTo(const TrackPlace &next);
 	void PassTile(const ZodiRailRules::Step &step);
 	bool GoOn(ZodiRailRules::Step &step);
 	void FindEnd(const ZodiRailRules::Step &step);
@@ -125,13 +145,14 @@ private:
 	int64_t entry_cost = 0;   ///< depends on where the train comes from
 	int64_t segment_cost = 0; ///< can be remembered
 	int64_t extra_cost = 0;   ///< depends on the train
+	int ordinary_tiles = 0;   ///< behind the first: straight on, level, without signals, and free
 	SegmentEndReason end_reasons = SER_NONE;
 	bool stopped_by_first_red = false;
 };
 
 /** Finds what a stretch costs those who are far away, which is what its segment remembers. `step` leads to it. */
 void RememberZodiSegment(
-	ZodiRailRules rules, CZodiRailNode &from, const ZodiRailRules::Step &step, CZodiRailSegment &segment);
+	const ZodiRailRules &rules, CZodiRailNode &from, const ZodiRailRules::Step &step, CZodiRailSegment &segment);
 
 /** What is to be added when the train ends its way at the end of a node. */
 int64_t GetZodiArrivalCost(const ZodiRailRules &rules, const CZodiRailNode &node);

@@ -12,13 +12,8 @@
 #include "rail/rail.h"
 #include "rail/rail_map.h"
 #include "station/station_func.h"
+#include "station/station_map.h"
 #include "vehicle/train/train.h"
-
-CSegmentCostCache &stGetGlobalCache()
-{
-	static CSegmentCostCache C;
-	return C;
-}
 
 namespace {
 
@@ -69,8 +64,8 @@ private:
 		for (const ZodiRailWay &way : std::span(end.ways.data(), end.ways_count)) {
 			CZodiRailNode &next = this->nodes.CreateNewNode();
 			next.Begin(node, *way.next);
-			if (is_near || way.whole_cost < 0) {
-				next.choice_seen |= end.ways_count > 1;
+			next.choice_seen |= end.ways_count > 1;
+			if (way.whole_cost < 0 || (is_near && !this->IsAsRemembered(*way.next))) {
 				this->EvaluateNearNode(next, way);
 			} else if (next.cost = node.cost + way.whole_cost; next.cost < ZODI_HIGHEST_COST) {
 				this->AddOpenNode(next); // it leads on, so it is no destination
@@ -81,10 +76,18 @@ private:
 		end.followed_past = node;
 	}
 
+	/** Whether a stretch costs the train what is remembered of it, however near it is. */
+	bool IsAsRemembered(const CZodiRailSegment &segment) const
+	{
+		return segment.signals == 0 && segment.is_straight && segment.speed_limit >= this->rules.speed &&
+			   this->rules.max_cost == 0 && segment.IsFree(this->number);
+	}
+
 	/** Only trains that start there have less than a whole platform before them. */
 	static bool IsWithinPlatform(const TrackPlace &place)
 	{
-		return IsSamePlatform(TileAddByDiagDir(place.tile, TrackdirToExitdir(place.td)), place.tile);
+		return IsRailStationTile(place.tile) &&
+			   IsSamePlatform(TileAddByDiagDir(place.tile, TrackdirToExitdir(place.td)), place.tile);
 	}
 
 	/** Apart, so that the loop over all others stays small. */
@@ -113,13 +116,17 @@ private:
 		ZodiRailRules::Step step = any_train.MakeStep();
 		if (!any_train.Follow(step, last)) return;
 
+		CSegmentCostCache &cache = stGetGlobalCache();
 		end.ways_type = GetFirstRails(step);
+		const int limit = step.StepSpeedLimit();
+		const int switch_cost = ZodiSegmentWalk::GetSwitchCost(last, step.new_tile);
 		for (uint8_t bit : SetBits(step.new_trackdirs)) {
 			const TrackPlace place{step.new_tile, static_cast<Trackdir>(bit)};
-			CZodiRailSegment &next = stGetGlobalCache().Get(place);
+			CZodiRailSegment &next = cache.Get(place);
 			if (next.cost < 0) RememberZodiSegment(any_train, node, step, next);
+			next.speed_limit = std::min(next.speed_limit, limit); // others may have told of it who came another way
 			end.may_arrive |= (next.end_reasons & SER_POSSIBLE_TARGET) != SER_NONE;
-			const int cost = ZodiSegmentWalk::GetTransitionCost(last, place);
+			const int cost = switch_cost + ZodiSegmentWalk::GetCurveCost(last.td, place.td);
 			const int whole_cost = next.leads_on ? std::min(cost + next.cost, ZODI_HIGHEST_COST) : -1;
 			end.ways[end.ways_count++] = {.next = &next, .cost = cost, .whole_cost = whole_cost};
 		}
@@ -143,7 +150,9 @@ private:
 	{
 		if (node.segment != nullptr) return node.segment->cost >= 0;
 		LocalStretch &local = GetLocalStretches().Append();
-		local = {.segment = {.key = node.key->key, .last = node.key->key, .end = &local.end}};
+		local = {.segment = {.key = node.key->key}};
+		local.segment.last = node.key->key;
+		local.segment.end = &local.end;
 		node.segment = &local.segment;
 		return false;
 	}

@@ -14,7 +14,7 @@
 #include "grid/map.h"
 #include "pathfinder/pathfinder.h"
 #include "pathfinder/zodi/search.h"
-#include "rail/rail_type.h"
+#include "rail/rail_map.h"
 #include "rail/signal_type.h"
 
 /** Why a stretch ends. */
@@ -64,28 +64,70 @@ struct ZodiRailEnd {
 	RailType ways_type = RAILTYPE_RAIL; ///< rails that they all begin with
 	std::array<ZodiRailWay, 3> ways;
 
+	uint32_t free_in = 0;        ///< the last search that found nothing reserved behind the first tile
 	uint32_t search = 0;         ///< the last one that came here
 	int rest = 0;                ///< the least that it has still to go
 	int followed_cost = INT_MAX; ///< of the cheapest node from which it went on here
 	ZodiRailPast followed_past;  ///< of the same node
 };
 
-struct CZodiRailSegment {
-	TrackPlace key; ///< where it begins
+/** Where a stretch begins. Those that leave a tile by the same edge have the same hash. */
+struct ZodiRailStart : TrackPlace {
+	DiagDirection GetExit() const { return TrackdirToExitdir(this->td); }
+	bool IsSameExit(const ZodiRailStart &other) const
+	{
+		return this->tile == other.tile && this->GetExit() == other.GetExit();
+	}
+	uint32_t CalcHash() const { return this->tile << 4 | this->GetExit(); }
+};
+
+/** What stretches have in common that differ only in their first tile. */
+struct ZodiRailCourse {
 	TrackPlace last;
+	Trackdir second = INVALID_TRACKDIR; ///< on the tile behind the first one
+	int cost_behind = 0;                ///< of all but the first tile and the curve behind it
 	ZodiRailEnd *end = nullptr;
-	int cost = -1; ///< when all signals are far and nothing is reserved; below 0 until it is known
 	SegmentEndReason end_reasons = SER_NONE;
-	bool leads_on = false;         ///< nothing but other ways is at its end
-	bool is_straight = false;      ///< plain track in one line, but for a curve at its beginning
-	uint16_t tiles = 0;            ///< a tunnel, a bridge or a platform counts as one
-	uint16_t tiles_skipped = 0;    ///< on the way to its first tile, which belong to it, too
-	uint16_t signals = 0;          ///< tiles with signals, whichever way they face
-	TrackPlace signal;             ///< the last of them
-	TrackPlace last_signal;        ///< that faces the train
+	bool leads_on = false;      ///< nothing but other ways is at its end
+	bool is_straight = false;   ///< plain track in one line, but for a curve at its beginning
+	uint16_t tiles = 0;         ///< a tunnel, a bridge or a platform counts as one
+	uint16_t tiles_skipped = 0; ///< on the way to its first tile, which belong to it, too
+	uint16_t signals = 0;       ///< tiles with signals, whichever way they face
+	TrackPlace signal;          ///< the last of them
+	TrackPlace last_signal;     ///< that faces the train
+};
+
+struct CZodiRailSegment : ZodiRailCourse {
+	ZodiRailStart key;
+	int cost = -1;                 ///< when all signals are far and nothing is reserved; below 0 until it is known
 	int speed_limit = INT_MAX;     ///< the lowest on the way
 	CZodiRailNode *node = nullptr; ///< that begins here in the present search
 	CZodiRailSegment *hash_next = nullptr;
+
+	/** Whether nothing is reserved on a straight stretch. During a search, that stays as it is. */
+	bool IsFree(uint32_t search) const
+	{
+		if (GetRailReservationTrackBits(this->key.tile) != TRACK_BIT_NONE) return false;
+		return this->end->free_in == search || this->LooksFree(search);
+	}
+
+	/** An older one that leaves the same tile by the same edge, and goes on from there; null when none is known. */
+	const CZodiRailSegment *FindBrother() const
+	{
+		const CZodiRailSegment *other = this->hash_next;
+		while (other != nullptr && !(other->key.IsSameExit(this->key) && other->GoesOn())) other = other->hash_next;
+		return other;
+	}
+
+private:
+	/** The same for all tiles but the first. */
+	bool LooksFree(uint32_t search) const;
+	bool GoesOn() const
+	{
+		/* Who comes into a circle from elsewhere doesn't end where one does who began in it. */
+		return this->cost >= 0 && this->last.tile != this->key.tile &&
+			   (this->end_reasons & SER_INFINITE_LOOP) == SER_NONE;
+	}
 };
 
 class CSegmentCostCache {
@@ -97,12 +139,12 @@ public:
 		if (this->version != GetTrackLayoutVersion() || this->segments.Length() > most) this->Forget();
 		return ++this->searches;
 	}
+	uint32_t GetSearch() const { return this->searches; }
 
-	/** Null when nothing has been asked about the place. */
-	const CZodiRailSegment *Find(const TrackPlace &key) const { return this->table.Find(key); }
 	/** A segment that is not known yet begins empty. */
-	CZodiRailSegment &Get(const TrackPlace &key)
+	CZodiRailSegment &Get(const TrackPlace &place)
 	{
+		const ZodiRailStart key{place};
 		CZodiRailSegment *segment = this->table.Find(key);
 		if (segment == nullptr) {
 			segment = &this->segments.Append();
@@ -113,7 +155,10 @@ public:
 	}
 	ZodiRailEnd &AddEnd(const TrackPlace &last)
 	{
-		return this->ends.Append() = {.point = ZodiPoint::AtEnd(last.tile, last.td)};
+		ZodiRailEnd &end = this->ends.Append();
+		end = {};
+		end.point = ZodiPoint::AtEnd(last.tile, last.td);
+		return end;
 	}
 
 private:
@@ -133,4 +178,8 @@ private:
 };
 
 /** What all searches remember. */
-CSegmentCostCache &stGetGlobalCache();
+inline CSegmentCostCache &stGetGlobalCache()
+{
+	static CSegmentCostCache C;
+	return C;
+}

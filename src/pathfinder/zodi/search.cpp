@@ -7,6 +7,7 @@
 #include "base/log.h"
 #include "base/os.h"
 #include "grid/landscape.h"
+#include "grid/level_land.h"
 #include "grid/map.h"
 #include "map/bridge.h"
 #include "map/bridge_map.h"
@@ -15,7 +16,7 @@
 bool CZodiCostBase::stSlopeCost(TileIndex tile, Trackdir td)
 {
 	if (!IsDiagonalTrackdir(td)) return false;
-	if (!IsTileType(tile, MP_TUNNELBRIDGE)) return IsUphillTrackdir(GetTileSlope(tile), td);
+	if (!IsTileType(tile, MP_TUNNELBRIDGE)) return !HasLevelCorners(tile) && IsUphillTrackdir(GetTileSlope(tile), td);
 	if (!IsBridge(tile)) return false;
 
 	const DiagDirection onto_bridge = GetTunnelBridgeDirection(tile);
