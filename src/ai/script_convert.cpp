@@ -35,7 +35,7 @@ std::string GetText(ScrVM *v, int32_t idx, StringValidation settings)
 
 std::vector<int32_t> GetArray(ScrVM *v, int32_t idx)
 {
-	const scrvector<ScrObjectPtr> &members = ScrValueAt(v, idx).Array()->_values;
+	const scrvector<ScrObjectPtr> &members = ScrValueAt(v, idx).Array()->values;
 	ScrAccount &account = v->_shared_state->_account;
 	account.Charge(members.size());
 	if (!account.CanTake(members.size() * sizeof(int32_t))) throw ScriptError{SCR_ERROR_MEMORY};

@@ -39,7 +39,7 @@ public:
 
 			case SCRT_ARRAY:
 				this->Add({TAG_ARRAY});
-				for (const ScrObjectPtr &member : value.Array()->_values) {
+				for (const ScrObjectPtr &member : value.Array()->values) {
 					this->Write(ScrRealValue(member), levels_left - 1);
 				}
 				return this->Add({TAG_END});

@@ -27,10 +27,10 @@ std::string Format(const char *format, va_list arguments)
 ScrObjectPtr MakeFunction(ScrSharedState *state, const ScrObjectPtr &name, ScrNativeFunction function, const char *mask)
 {
 	ScrNativeClosure *closure = ScrNativeClosure::Create(state, function);
-	closure->_name = name;
+	closure->name = name;
 	if (mask != nullptr) {
-		CompileTypemask(closure->_type_masks, mask);
-		closure->_parameter_check = static_cast<int32_t>(closure->_type_masks.size());
+		CompileTypemask(closure->type_masks, mask);
+		closure->parameter_check = static_cast<int32_t>(closure->type_masks.size());
 	}
 	return closure;
 }

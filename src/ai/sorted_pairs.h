@@ -25,8 +25,11 @@ public:
 	size_t GetSize() const { return this->size; }
 	bool IsEmpty() const { return this->size == 0; }
 	void Clear() { *this = {}; }
-	/** Takes the place of what was there. The pairs may come in any order, none twice. */
-	void Assign(scrvector<Pair> pairs);
+	/**
+	 * Takes the pairs of another, each with its numbers exchanged, in place of what was there. False, and empty, when
+	 * sorting them needs more memory than a script may hold.
+	 */
+	bool AssignExchanged(const SortedPairs &other);
 
 	/** The pair must not be there yet. */
 	void Insert(const Pair &pair);
@@ -85,7 +88,9 @@ private:
 	using Block = scrvector<Pair>;
 
 	void Append(const Pair &pair);
+	bool Distribute(const SortedPairs &other);
 
 	scrvector<Block> blocks;
 	size_t size = 0;
+	mutable size_t last_found = 0; ///< a block: whoever looks for many numbers mostly does so in their order
 };

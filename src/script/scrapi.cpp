@@ -303,11 +303,11 @@ bool scr_objtobool(const tagScrObject *handle) { return handle->type == SCRT_BOO
 int32_t scr_getobjtypetag(const tagScrObject *handle, void **type_tag)
 {
 	switch (handle->type) {
-		case SCRT_CLASS: *type_tag = handle->Class()->_type_tag; return SCR_OK;
-		case SCRT_USERDATA: *type_tag = handle->UserData()->_type_tag; return SCR_OK;
+		case SCRT_CLASS: *type_tag = handle->Class()->type_tag; return SCR_OK;
+		case SCRT_USERDATA: *type_tag = handle->UserData()->type_tag; return SCR_OK;
 		case SCRT_INSTANCE:
-			if (handle->Instance()->_class == nullptr) return SCR_ERROR;
-			*type_tag = handle->Instance()->_class->_type_tag;
+			if (handle->Instance()->instance_class == nullptr) return SCR_ERROR;
+			*type_tag = handle->Instance()->instance_class->type_tag;
 			return SCR_OK;
 		default: return SCR_ERROR;
 	}

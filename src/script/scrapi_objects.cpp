@@ -89,9 +89,9 @@ void scr_newclosure(ScrVM *v, ScrNativeFunction function, int32_t outer_values)
 	const ScrAccountScope scope(v->_shared_state->_account);
 	ScrNativeClosure *closure = ScrNativeClosure::Create(v->_shared_state, function);
 	const ScrObjectPtr held = closure;
-	closure->_outer_values.reserve(outer_values);
+	closure->outer_values.reserve(outer_values);
 	for (; outer_values > 0; outer_values--) {
-		closure->_outer_values.push_back(v->Top());
+		closure->outer_values.push_back(v->Top());
 		v->Pop();
 	}
 	scr_pushobject(v, held);
@@ -264,10 +264,10 @@ int32_t scr_getsize(ScrVM *v, int32_t idx)
 {
 	const tagScrObject value = ScrValueAt(v, idx);
 	switch (value.type) {
-		case SCRT_STRING: return value.String()->_length;
+		case SCRT_STRING: return value.String()->length;
 		case SCRT_ARRAY: return value.Array()->Size();
 		case SCRT_TABLE: return value.Table()->CountUsed();
-		case SCRT_USERDATA: return value.UserData()->_size;
+		case SCRT_USERDATA: return value.UserData()->size;
 		default: return scr_aux_invalidtype(v, value.type);
 	}
 }
@@ -302,7 +302,7 @@ int32_t scr_arraypop(ScrVM *v, int32_t idx, bool push_value)
 	const ScrAccountScope scope(v->_shared_state->_account);
 	ScrArray *array = object.Array();
 	if (array->Size() == 0) return scr_throwerror(v, "empty array");
-	if (push_value) v->Push(array->_values.back());
+	if (push_value) v->Push(array->values.back());
 	array->Truncate(array->Size() - 1);
 	array->ShrinkIfNeeded();
 	return ScrDone(v);
@@ -324,7 +324,7 @@ int32_t scr_arrayreverse(ScrVM *v, int32_t idx)
 	tagScrObject array;
 	if (!ScrHasValues(v, 1) || !ScrExpect(v, idx, SCRT_ARRAY, array)) return SCR_ERROR;
 	v->_shared_state->_account.Charge(array.Array()->Size());
-	std::reverse(array.Array()->_values.begin(), array.Array()->_values.end());
+	std::reverse(array.Array()->values.begin(), array.Array()->values.end());
 	return SCR_OK;
 }
 
@@ -373,7 +373,7 @@ int32_t scr_getdelegate(ScrVM *v, int32_t idx)
 {
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (object.type != SCRT_TABLE && object.type != SCRT_USERDATA) return scr_throwerror(v, "wrong type");
-	scr_pushobject(v, ScrObjectOrNull(object.Delegable()->_delegate));
+	scr_pushobject(v, ScrObjectOrNull(object.Delegable()->delegate));
 	return SCR_OK;
 }
 
@@ -383,7 +383,7 @@ int32_t scr_getclass(ScrVM *v, int32_t idx)
 {
 	tagScrObject instance;
 	if (!ScrExpect(v, idx, SCRT_INSTANCE, instance)) return SCR_ERROR;
-	scr_pushobject(v, ScrObjectOrNull(instance.Instance()->_class));
+	scr_pushobject(v, ScrObjectOrNull(instance.Instance()->instance_class));
 	return SCR_OK;
 }
 
@@ -391,7 +391,7 @@ int32_t scr_getbase(ScrVM *v, int32_t idx)
 {
 	tagScrObject value;
 	if (!ScrExpect(v, idx, SCRT_CLASS, value)) return SCR_ERROR;
-	scr_pushobject(v, ScrObjectOrNull(value.Class()->_base));
+	scr_pushobject(v, ScrObjectOrNull(value.Class()->base));
 	return SCR_OK;
 }
 
@@ -406,7 +406,7 @@ int32_t scr_setinstanceup(ScrVM *v, int32_t idx, void *pointer)
 {
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (object.type != SCRT_INSTANCE) return scr_throwerror(v, "the object is not a class instance");
-	object.Instance()->_user_pointer = pointer;
+	object.Instance()->user_pointer = pointer;
 	return SCR_OK;
 }
 
@@ -414,10 +414,10 @@ int32_t scr_getinstanceup(ScrVM *v, int32_t idx, void **pointer, void *type_tag)
 {
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (object.type != SCRT_INSTANCE) return scr_throwerror(v, "the object is not a class instance");
-	*pointer = object.Instance()->_user_pointer;
+	*pointer = object.Instance()->user_pointer;
 	if (type_tag == nullptr) return SCR_OK;
-	for (const ScrClass *parent = object.Instance()->_class; parent != nullptr; parent = parent->_base) {
-		if (parent->_type_tag == type_tag) return SCR_OK;
+	for (const ScrClass *parent = object.Instance()->instance_class; parent != nullptr; parent = parent->base) {
+		if (parent->type_tag == type_tag) return SCR_OK;
 	}
 	return scr_throwerror(v, "invalid type tag");
 }
@@ -426,8 +426,8 @@ int32_t scr_setclassudsize(ScrVM *v, int32_t idx, int32_t size)
 {
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (object.type != SCRT_CLASS) return scr_throwerror(v, "the object is not a class");
-	if (object.Class()->_locked) return scr_throwerror(v, "the class is locked");
-	object.Class()->_user_data_size = size;
+	if (object.Class()->locked) return scr_throwerror(v, "the class is locked");
+	object.Class()->user_data_size = size;
 	return SCR_OK;
 }
 
@@ -435,8 +435,8 @@ int32_t scr_settypetag(ScrVM *v, int32_t idx, void *type_tag)
 {
 	const tagScrObject object = ScrValueAt(v, idx);
 	switch (object.type) {
-		case SCRT_CLASS: object.Class()->_type_tag = type_tag; return SCR_OK;
-		case SCRT_USERDATA: object.UserData()->_type_tag = type_tag; return SCR_OK;
+		case SCRT_CLASS: object.Class()->type_tag = type_tag; return SCR_OK;
+		case SCRT_USERDATA: object.UserData()->type_tag = type_tag; return SCR_OK;
 		default: return scr_throwerror(v, "invalid object type");
 	}
 }
@@ -452,9 +452,9 @@ void scr_setreleasehook(ScrVM *v, int32_t idx, ScrReleaseHook hook)
 	if (scr_gettop(v) < 1) return;
 	const tagScrObject object = ScrValueAt(v, idx);
 	switch (object.type) {
-		case SCRT_USERDATA: object.UserData()->_release_hook = hook; break;
-		case SCRT_INSTANCE: object.Instance()->_release_hook = hook; break;
-		case SCRT_CLASS: object.Class()->_release_hook = hook; break;
+		case SCRT_USERDATA: object.UserData()->release_hook = hook; break;
+		case SCRT_INSTANCE: object.Instance()->release_hook = hook; break;
+		case SCRT_CLASS: object.Class()->release_hook = hook; break;
 		default: break;
 	}
 }
@@ -464,7 +464,7 @@ int32_t scr_getuserdata(ScrVM *v, int32_t idx, void **bytes, void **type_tag)
 	tagScrObject data;
 	if (!ScrExpect(v, idx, SCRT_USERDATA, data)) return SCR_ERROR;
 	*bytes = data.UserData()->Bytes();
-	if (type_tag != nullptr) *type_tag = data.UserData()->_type_tag;
+	if (type_tag != nullptr) *type_tag = data.UserData()->type_tag;
 	return SCR_OK;
 }
 
@@ -473,7 +473,7 @@ int32_t scr_getattributes(ScrVM *v, int32_t idx)
 	tagScrObject object;
 	if (!ScrExpect(v, idx, SCRT_CLASS, object)) return SCR_ERROR;
 	const ScrAccountScope scope(v->_shared_state->_account);
-	ScrObjectPtr attributes = object.Class()->_attributes;
+	ScrObjectPtr attributes = object.Class()->attributes;
 	if (!v->Top().IsNull() && !object.Class()->GetAttributes(v->Top(), attributes)) {
 		return scr_throwerror(v, "wrong index");
 	}
@@ -486,9 +486,9 @@ int32_t scr_setattributes(ScrVM *v, int32_t idx)
 	if (!ScrExpect(v, idx, SCRT_CLASS, object)) return SCR_ERROR;
 	const ScrAccountScope scope(v->_shared_state->_account);
 	const tagScrObject key = v->GetUp(-2);
-	ScrObjectPtr old = object.Class()->_attributes;
+	ScrObjectPtr old = object.Class()->attributes;
 	if (key.IsNull()) {
-		object.Class()->_attributes = v->Top();
+		object.Class()->attributes = v->Top();
 	} else {
 		if (!object.Class()->GetAttributes(key, old)) return scr_throwerror(v, "wrong index");
 		object.Class()->SetAttributes(key, v->Top());
@@ -503,12 +503,12 @@ int32_t scr_setparamscheck(ScrVM *v, int32_t parameter_check, const char *type_m
 	const ScrAccountScope scope(v->_shared_state->_account);
 	if (v->Top().type != SCRT_NATIVECLOSURE) return scr_throwerror(v, "native closure expected");
 	ScrNativeClosure *closure = v->Top().NativeClosure();
-	closure->_parameter_check = parameter_check;
+	closure->parameter_check = parameter_check;
 	scrvector<int32_t> masks;
 	if (type_mask != nullptr && !CompileTypemask(masks, type_mask)) return scr_throwerror(v, "invalid typemask");
-	closure->_type_masks = std::move(masks);
+	closure->type_masks = std::move(masks);
 	if (parameter_check == SCR_MATCHTYPEMASKSTRING) {
-		closure->_parameter_check = static_cast<int32_t>(closure->_type_masks.size());
+		closure->parameter_check = static_cast<int32_t>(closure->type_masks.size());
 	}
 	return SCR_OK;
 }
@@ -518,7 +518,7 @@ int32_t scr_setnativeclosurename(ScrVM *v, int32_t idx, const char *name)
 	const ScrAccountScope scope(v->_shared_state->_account);
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (object.type != SCRT_NATIVECLOSURE) return scr_throwerror(v, "the object is not a nativeclosure");
-	object.NativeClosure()->_name = ScrString::Create(v->_shared_state, name);
+	object.NativeClosure()->name = ScrString::Create(v->_shared_state, name);
 	return SCR_OK;
 }
 
@@ -526,8 +526,8 @@ int32_t scr_getclosureinfo(ScrVM *v, int32_t idx, int32_t *parameters, int32_t *
 {
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (object.type != SCRT_CLOSURE) return scr_throwerror(v, "the object is not a closure");
-	*parameters = static_cast<int32_t>(object.Closure()->Proto()->_parameters.size());
-	*outer_values = static_cast<int32_t>(object.Closure()->_outer_values.size());
+	*parameters = static_cast<int32_t>(object.Closure()->Proto()->parameters.size());
+	*outer_values = static_cast<int32_t>(object.Closure()->outer_values.size());
 	return SCR_OK;
 }
 
@@ -537,9 +537,9 @@ const char *scr_getfreevariable(ScrVM *v, int32_t idx, int32_t n)
 	if (object.type != SCRT_CLOSURE || n < 0) return nullptr;
 	const ScrClosure &closure = *object.Closure();
 	const size_t index = static_cast<size_t>(n);
-	if (index >= closure._outer_values.size() || index >= closure.Proto()->_outer_values.size()) return nullptr;
-	scr_pushobject(v, closure._outer_values[index]);
-	return scr_objtostring(&closure.Proto()->_outer_values[index].name);
+	if (index >= closure.outer_values.size() || index >= closure.Proto()->outer_values.size()) return nullptr;
+	scr_pushobject(v, closure.outer_values[index]);
+	return scr_objtostring(&closure.Proto()->outer_values[index].name);
 }
 
 int32_t scr_setfreevariable(ScrVM *v, int32_t idx, int32_t n)
@@ -548,7 +548,7 @@ int32_t scr_setfreevariable(ScrVM *v, int32_t idx, int32_t n)
 	const tagScrObject object = ScrValueAt(v, idx);
 	if (!IsFunction(object)) return scr_aux_invalidtype(v, object.type);
 	scrvector<ScrObjectPtr> &values =
-		object.type == SCRT_CLOSURE ? object.Closure()->_outer_values : object.NativeClosure()->_outer_values;
+		object.type == SCRT_CLOSURE ? object.Closure()->outer_values : object.NativeClosure()->outer_values;
 	if (n < 0 || static_cast<size_t>(n) >= values.size()) return scr_throwerror(v, "invalid free var index");
 	values[n] = v->Top();
 	v->Pop();
@@ -571,18 +571,18 @@ int32_t scr_bindenv(ScrVM *v, int32_t idx)
 		const ScrClosure &original = *function.Closure();
 		ScrClosure *copy = ScrClosure::Create(v->_shared_state, original.Proto());
 		bound = copy;
-		copy->_environment = environment;
-		copy->_outer_values = original._outer_values;
-		copy->_default_params = original._default_params;
+		copy->environment = environment;
+		copy->outer_values = original.outer_values;
+		copy->default_params = original.default_params;
 	} else {
 		const ScrNativeClosure &original = *function.NativeClosure();
-		ScrNativeClosure *copy = ScrNativeClosure::Create(v->_shared_state, original._function);
+		ScrNativeClosure *copy = ScrNativeClosure::Create(v->_shared_state, original.function);
 		bound = copy;
-		copy->_environment = environment;
-		copy->_outer_values = original._outer_values;
-		copy->_name = original._name;
-		copy->_parameter_check = original._parameter_check;
-		copy->_type_masks = original._type_masks;
+		copy->environment = environment;
+		copy->outer_values = original.outer_values;
+		copy->name = original.name;
+		copy->parameter_check = original.parameter_check;
+		copy->type_masks = original.type_masks;
 	}
 	return ReplaceTop(v, 1, bound);
 }

@@ -34,25 +34,25 @@ bool Resume(ScrVM *v, ScrVM::ExecutionType type, ScrObjectPtr &result, bool rais
 class FreeWork {
 public:
 	explicit FreeWork(const ScrVM *v)
-		: _is_free(v->_frame_count == 0),
-		  _account(v->_shared_state->_account),
-		  _work_before(std::exchange(_account.work, 0)),
-		  _delay_before(std::exchange(_account.delay, 0))
+		: is_free(v->_frame_count == 0),
+		  account(v->_shared_state->_account),
+		  work_before(std::exchange(this->account.work, 0)),
+		  delay_before(std::exchange(this->account.delay, 0))
 	{
 	}
 	~FreeWork()
 	{
-		_account.work = _work_before + (_is_free ? 0 : _account.work);
-		_account.delay = _delay_before + (_is_free ? 0 : _account.delay);
+		this->account.work = this->work_before + (this->is_free ? 0 : this->account.work);
+		this->account.delay = this->delay_before + (this->is_free ? 0 : this->account.delay);
 	}
 	FreeWork(const FreeWork &) = delete;
 	FreeWork &operator=(const FreeWork &) = delete;
 
 private:
-	const bool _is_free;
-	ScrAccount &_account;
-	const int64_t _work_before;
-	const int64_t _delay_before;
+	const bool is_free;
+	ScrAccount &account;
+	const int64_t work_before;
+	const int64_t delay_before;
 };
 
 struct SourceBuffer {
@@ -233,10 +233,9 @@ int32_t scr_stackinfos(ScrVM *v, int32_t level, ScrStackLevel *result)
 	const tagScrObject &function = frame->_closure;
 	if (function.type == SCRT_CLOSURE) {
 		const ScrFunctionProto &proto = *function.Closure()->Proto();
-		*result = {
-			TextOr(proto._name, nullptr), TextOr(proto._source_name, nullptr), proto.GetLine(frame->_instruction)};
+		*result = {TextOr(proto.name, nullptr), TextOr(proto.source_name, nullptr), proto.GetLine(frame->_instruction)};
 	} else if (function.type == SCRT_NATIVECLOSURE) {
-		*result = {TextOr(function.NativeClosure()->_name, "unknown"), "NATIVE", -1};
+		*result = {TextOr(function.NativeClosure()->name, "unknown"), "NATIVE", -1};
 	}
 	return SCR_OK;
 }
@@ -248,7 +247,7 @@ int32_t scr_getfunctioninfo(ScrVM *v, int32_t level, ScrFunctionDesc *result)
 		return scr_throwerror(v, "the object is not a closure");
 	}
 	const ScrFunctionProto *proto = frame->_closure.Closure()->Proto();
-	*result = {proto, TextOr(proto->_name, "unknown"), TextOr(proto->_source_name, "unknown")};
+	*result = {proto, TextOr(proto->name, "unknown"), TextOr(proto->source_name, "unknown")};
 	return SCR_OK;
 }
 
@@ -259,17 +258,16 @@ const char *scr_getlocal(ScrVM *v, int32_t level, int32_t n)
 	const ScrAccountScope scope(v->_shared_state->_account);
 	const ScrClosure &closure = *frame->_closure.Closure();
 	const ScrFunctionProto &proto = *closure.Proto();
-	const int32_t outer_values =
-		static_cast<int32_t>(std::min(closure._outer_values.size(), proto._outer_values.size()));
+	const int32_t outer_values = static_cast<int32_t>(std::min(closure.outer_values.size(), proto.outer_values.size()));
 	if (n < outer_values) {
-		v->Push(closure._outer_values[n]);
-		return TextOr(proto._outer_values[n].name, "");
+		v->Push(closure.outer_values[n]);
+		return TextOr(proto.outer_values[n].name, "");
 	}
 
 	int32_t stack_base = v->_frame_base;
 	for (int32_t inner = 0; inner < level; inner++) stack_base -= FindFrame(v, inner)->_prev_base_offset;
 	/* The frame goes on after the instruction that it is at. */
-	const int32_t next = static_cast<int32_t>(frame->_instruction - proto._instructions.data());
+	const int32_t next = static_cast<int32_t>(frame->_instruction - proto.instructions.data());
 	const int32_t instruction = std::max(0, next - 1);
 	return proto.GetLocal(v, stack_base, n - outer_values, instruction);
 }

@@ -11,12 +11,12 @@ public:
 	static constexpr tagScrObjectType TYPE = SCRT_ARRAY;
 
 	static ScrArray *Create(ScrSharedState *shared_state, int32_t size = 0);
-	ScrArray(ScrSharedState *shared_state, int32_t size) : ScrCollectable(shared_state), _values(size) {}
+	ScrArray(ScrSharedState *shared_state, int32_t size) : ScrCollectable(shared_state), values(size) {}
 	void Release() override { ScrDelete(this); }
 	void MarkReferences(ScrMarkChain &chain) override;
-	void Finalize() override { Truncate(0); }
+	void Finalize() override { this->Truncate(0); }
 
-	int32_t Size() const { return static_cast<int32_t>(_values.size()); }
+	int32_t Size() const { return static_cast<int32_t>(this->values.size()); }
 
 	/* False, without a change, when the array would grow beyond a limit. */
 	bool Append(const tagScrObject &value);
@@ -33,5 +33,5 @@ public:
 	/** Whether an array of that size stays within the limits. */
 	static bool CanHold(ScrSharedState *shared_state, int32_t size);
 
-	scrvector<ScrObjectPtr> _values;
+	scrvector<ScrObjectPtr> values;
 };

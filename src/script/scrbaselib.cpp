@@ -33,6 +33,23 @@ int32_t ReturnTop(int32_t outcome) { return outcome == SCR_OK ? HAS_RESULT : SCR
 
 bool HasArgument(ScrVM *v, int32_t idx) { return scr_gettop(v) >= idx; }
 
+std::span<const ScrObjectPtr> Arguments(ScrVM *v) { return {&v->Register(0), static_cast<size_t>(scr_gettop(v))}; }
+
+/** A built-in function as the host's are: it reads its arguments from its frame. */
+template <ScrBuiltIn FUNCTION>
+int32_t Framed(ScrVM *v)
+{
+	ScrObjectPtr result;
+	return FUNCTION(v, Arguments(v), result) ? Return(v, result) : SCR_ERROR;
+}
+
+/** For built-in functions. */
+bool Fail(ScrVM *v, const char *message)
+{
+	scr_throwerror(v, message);
+	return false;
+}
+
 /** Whether a text of that length still fits, with the buffer that it is built in. */
 bool CanBuildText(ScrVM *v, size_t length)
 {
@@ -49,7 +66,7 @@ int32_t base_print(ScrVM *v)
 {
 	ScrObjectPtr text;
 	v->ToString(ScrValueAt(v, 2), text);
-	v->_shared_state->_account.ChargeText(text.String()->_length);
+	v->_shared_state->_account.ChargeText(text.String()->length);
 	if (v->_shared_state->_print_func != nullptr) v->_shared_state->_print_func(v, "%s", text.String()->Text());
 	return 0;
 }
@@ -72,7 +89,15 @@ int32_t base_type(ScrVM *v)
 
 /* ---- Methods of several kinds of values ---- */
 
-int32_t default_delegate_len(ScrVM *v) { return Return(v, tagScrObject::Of(scr_getsize(v, 1))); }
+bool default_delegate_len(ScrVM *, std::span<const ScrObjectPtr> arguments, ScrObjectPtr &result)
+{
+	const tagScrObject value = arguments[0];
+	switch (value.type) {
+		case SCRT_STRING: result = value.String()->length; return true;
+		case SCRT_ARRAY: result = value.Array()->Size(); return true;
+		default: result = value.Table()->CountUsed(); return true;
+	}
+}
 
 int32_t default_delegate_tostring(ScrVM *v)
 {
@@ -96,7 +121,7 @@ int32_t container_rawexists(ScrVM *v)
 		case SCRT_TABLE: exists = !key.IsNull() && object.Table()->Find(key) != nullptr; break;
 		case SCRT_CLASS: exists = object.Class()->FindMember(key) != nullptr; break;
 		case SCRT_INSTANCE: {
-			const ScrClass *instance_class = object.Instance()->_class;
+			const ScrClass *instance_class = object.Instance()->instance_class;
 			exists = instance_class != nullptr && instance_class->FindMember(key) != nullptr;
 			break;
 		}
@@ -136,7 +161,7 @@ bool ReadNumber(ScrVM *v, tagScrObject &number)
 {
 	number = ScrValueAt(v, 1);
 	if (number.type != SCRT_STRING) return true;
-	v->_shared_state->_account.ChargeText(number.String()->_length);
+	v->_shared_state->_account.ChargeText(number.String()->length);
 	if (str2num(number.String()->Text(), number)) return true;
 	scr_throwerror(v, "cannot convert the string");
 	return false;
@@ -162,47 +187,45 @@ int32_t number_delegate_tochar(ScrVM *v)
 }
 
 /** What a slice takes of a text or array of that length. The start may still lie before the first element. */
-bool get_slice_params(ScrVM *v, int32_t length, int32_t &start, int32_t &end)
+bool get_slice_params(ScrVM *v, std::span<const ScrObjectPtr> arguments, int32_t length, int32_t &start, int32_t &end)
 {
-	start = HasArgument(v, 2) ? ScrValueAt(v, 2).ToInteger() : 0;
-	end = HasArgument(v, 3) ? ScrValueAt(v, 3).ToInteger() : length;
+	start = arguments.size() > 1 ? arguments[1].ToInteger() : 0;
+	end = arguments.size() > 2 ? arguments[2].ToInteger() : length;
 	if (start < 0) start += length;
 	if (end < 0) end += length;
-	if (end < start) {
-		scr_throwerror(v, "wrong indexes");
-		return false;
-	}
-	if (end > length) {
-		scr_throwerror(v, "slice out of range");
-		return false;
-	}
+	if (end < start) return Fail(v, "wrong indexes");
+	return end <= length || Fail(v, "slice out of range");
+}
+
+bool string_slice(ScrVM *v, std::span<const ScrObjectPtr> arguments, ScrObjectPtr &result)
+{
+	const std::string_view text = arguments[0].String()->View();
+	int32_t start, end;
+	if (!get_slice_params(v, arguments, static_cast<int32_t>(text.size()), start, end)) return false;
+	start = std::max(0, start);
+	end = std::max(0, end);
+	if (!CanBuildText(v, end - start)) return false;
+	result = ScrString::Create(v->_shared_state, text.substr(start, end - start));
 	return true;
 }
 
-int32_t string_slice(ScrVM *v)
+bool string_find(ScrVM *v, std::span<const ScrObjectPtr> arguments, ScrObjectPtr &result)
 {
-	const ScrString *string = ScrValueAt(v, 1).String();
-	int32_t start, end;
-	if (!get_slice_params(v, string->_length, start, end)) return SCR_ERROR;
-	start = std::max(0, start);
-	end = std::max(0, end);
-	if (!CanBuildText(v, end - start)) return SCR_ERROR;
-	scr_pushstring(v, string->Text() + start, end - start);
-	return HAS_RESULT;
-}
-
-int32_t string_find(ScrVM *v)
-{
-	const ScrString *string = ScrValueAt(v, 1).String();
-	const int32_t start = HasArgument(v, 3) ? ScrValueAt(v, 3).ToInteger() : 0;
-	if (start < 0 || start >= string->_length) return 0;
-	/* Both end at their first NUL. strstr can take minutes for texts that repeat themselves. */
-	const std::string_view text = string->Text() + start, wanted = ScrValueAt(v, 2).String()->Text();
-	v->_shared_state->_account.ChargeText(text.size() + wanted.size());
-	v->_shared_state->_account.Delay((text.size() + wanted.size()) / 2); // when many places look promising
-	const void *found = memmem(text.data(), text.size(), wanted.data(), wanted.size());
-	if (found == nullptr) return 0;
-	return Return(v, tagScrObject::Of(static_cast<int32_t>(static_cast<const char *>(found) - string->Text())));
+	const ScrString *string = arguments[0].String();
+	const int32_t start = arguments.size() > 2 ? arguments[2].ToInteger() : 0;
+	if (start < 0 || start >= string->length) return true;
+	/* Both end at their first NUL. Most scripts look for a letter in a short text, which costs them the same wherever
+	 * it ends. For all others strstr won't do: it can take minutes for texts that repeat themselves. */
+	constexpr int32_t SHORT = 256;
+	const char *const text = string->Text() + start;
+	const std::string_view wanted = arguments[1].String()->Text();
+	const bool is_quick = wanted.size() == 1 && string->length - start < SHORT;
+	const size_t size = is_quick ? string->length - start : std::strlen(text);
+	v->_shared_state->_account.ChargeText(size + wanted.size());
+	v->_shared_state->_account.Delay((size + wanted.size()) / 2); // when many places look promising
+	const void *found = is_quick ? std::strchr(text, wanted[0]) : memmem(text, size, wanted.data(), wanted.size());
+	if (found != nullptr) result = static_cast<int32_t>(static_cast<const char *>(found) - string->Text());
+	return true;
 }
 
 /** A copy of `this` with the letters from `first` to `first` + 25 moved into the other case. */
@@ -225,7 +248,13 @@ int32_t string_toupper(ScrVM *v) { return ChangeCase(v, 'a'); }
 
 /* ---- Arrays ---- */
 
-int32_t array_append(ScrVM *v) { return scr_arrayappend(v, 1); }
+bool array_append(ScrVM *v, std::span<const ScrObjectPtr> arguments, ScrObjectPtr &)
+{
+	ScrArray *array = arguments[0].Array();
+	if (array->Append(arguments[1])) return true;
+	v->Raise_GrowthError(array->Size());
+	return false;
+}
 
 int32_t array_extend(ScrVM *v)
 {
@@ -239,7 +268,7 @@ int32_t array_top(ScrVM *v)
 {
 	const ScrArray *array = ScrValueAt(v, 1).Array();
 	if (array->Size() == 0) return scr_throwerror(v, "top() on a empty array");
-	return Return(v, array->_values.back());
+	return Return(v, array->values.back());
 }
 
 int32_t array_insert(ScrVM *v) { return scr_arrayinsert(v, 1, ScrValueAt(v, 2).ToInteger()); }
@@ -249,7 +278,7 @@ int32_t array_remove(ScrVM *v)
 	ScrArray *array = ScrValueAt(v, 1).Array();
 	const int32_t position = ScrValueAt(v, 2).ToInteger();
 	if (position < 0 || position >= array->Size()) return scr_throwerror(v, "idx out of range");
-	v->Push(ScrRealValue(array->_values[position]));
+	v->Push(ScrRealValue(array->values[position]));
 	array->Remove(position);
 	array->ShrinkIfNeeded();
 	return HAS_RESULT;
@@ -277,7 +306,7 @@ int32_t array_slice(ScrVM *v)
 {
 	const ScrArray *array = ScrValueAt(v, 1).Array();
 	int32_t start, end;
-	if (!get_slice_params(v, array->Size(), start, end)) return SCR_ERROR;
+	if (!get_slice_params(v, Arguments(v), array->Size(), start, end)) return SCR_ERROR;
 	const int64_t size = int64_t{end} - start;
 	if (size > SCR_MAX_ELEMENTS || !ScrArray::CanHold(v->_shared_state, static_cast<int32_t>(size))) {
 		return ScrFailToGrow(v, static_cast<int32_t>(std::min<int64_t>(size, SCR_MAX_ELEMENTS)));
@@ -286,7 +315,7 @@ int32_t array_slice(ScrVM *v)
 	v->_shared_state->_account.Delay(2 * size); // the elements may lie far apart
 	/* The places before the first element stay null. */
 	ScrArray *slice = ScrArray::Create(v->_shared_state, static_cast<int32_t>(size));
-	for (int32_t n = std::max(0, start); n < end; n++) slice->_values[n - start] = ScrRealValue(array->_values[n]);
+	for (int32_t n = std::max(0, start); n < end; n++) slice->values[n - start] = ScrRealValue(array->values[n]);
 	return Return(v, ScrObjectPtr(slice));
 }
 
@@ -310,7 +339,7 @@ int32_t CallWithArray(ScrVM *v, bool raise_error)
 	if (!ScrArray::CanHold(v->_shared_state, 2 * count)) return ScrFailToGrow(v, count);
 	v->_shared_state->_account.Charge(4 * count);
 	scr_poptop(v);
-	for (int32_t n = 0; n < count; n++) v->Push(arguments.Array()->_values[n]);
+	for (int32_t n = 0; n < count; n++) v->Push(arguments.Array()->values[n]);
 	return CallWithArguments(v, count, raise_error);
 }
 
@@ -331,20 +360,20 @@ int32_t closure_getinfos(ScrVM *v)
 	const tagScrObject function = ScrValueAt(v, 1);
 	if (function.type == SCRT_CLOSURE) {
 		const ScrFunctionProto &proto = *function.Closure()->Proto();
-		for (const ScrObjectPtr &parameter : proto._parameters) list.Array()->Append(parameter);
-		if (proto._has_varargs) list.Array()->Append(ScrObjectPtr(ScrString::Create(state, "...")));
+		for (const ScrObjectPtr &parameter : proto.parameters) list.Array()->Append(parameter);
+		if (proto.has_varargs) list.Array()->Append(ScrObjectPtr(ScrString::Create(state, "...")));
 		add("native", false);
-		add("name", proto._name);
-		add("src", proto._source_name);
+		add("name", proto.name);
+		add("src", proto.source_name);
 		add("parameters", list);
-		add("varargs", proto._has_varargs);
+		add("varargs", proto.has_varargs);
 	} else {
 		const ScrNativeClosure &native = *function.NativeClosure();
-		for (const int32_t mask : native._type_masks) list.Array()->Append(tagScrObject::Of(mask));
+		for (const int32_t mask : native.type_masks) list.Array()->Append(tagScrObject::Of(mask));
 		add("native", true);
-		add("name", native._name);
-		add("paramscheck", native._parameter_check);
-		add("typecheck", native._type_masks.empty() ? _null_ : list);
+		add("name", native.name);
+		add("paramscheck", native.parameter_check);
+		add("typecheck", native.type_masks.empty() ? _null_ : list);
 	}
 	return Return(v, infos);
 }
@@ -354,7 +383,7 @@ int32_t closure_getinfos(ScrVM *v)
 int32_t generator_getstatus(ScrVM *v)
 {
 	constexpr const char *NAMES[] = {"running", "suspended", "dead"};
-	scr_pushstring(v, NAMES[ScrValueAt(v, 1).Generator()->_state]);
+	scr_pushstring(v, NAMES[ScrValueAt(v, 1).Generator()->state]);
 	return HAS_RESULT;
 }
 
@@ -415,7 +444,15 @@ int32_t class_instance(ScrVM *v) { return ReturnTop(scr_createinstance(v, 1)); }
 
 int32_t instance_getclass(ScrVM *v) { return ReturnTop(scr_getclass(v, 1)); }
 
-int32_t weakref_ref(ScrVM *v) { return Return(v, ScrValueAt(v, 1).WeakRef()->_target); }
+int32_t weakref_ref(ScrVM *v) { return Return(v, ScrValueAt(v, 1).WeakRef()->target); }
+
+/* What scripts call most often is called without a frame. */
+constexpr std::pair<ScrNativeFunction, ScrBuiltIn> BUILT_IN[] = {
+	{Framed<default_delegate_len>, default_delegate_len},
+	{Framed<string_slice>, string_slice},
+	{Framed<string_find>, string_find},
+	{Framed<array_append>, array_append},
+};
 
 constexpr tagScrRegFunction base_funcs[] = {
 	/* name, function, arguments, type mask */
@@ -431,7 +468,7 @@ constexpr tagScrRegFunction base_funcs[] = {
 /* name, function, arguments, type mask */
 
 const tagScrRegFunction ScrSharedState::_table_default_delegate_funcz[] = {
-	{"len", default_delegate_len, 1, "t"},
+	{"len", Framed<default_delegate_len>, 1, "t"},
 	{"rawget", table_rawget, 2, "t"},
 	{"rawset", table_rawset, 3, "t"},
 	{"rawdelete", table_rawdelete, 2, "t"},
@@ -443,10 +480,10 @@ const tagScrRegFunction ScrSharedState::_table_default_delegate_funcz[] = {
 };
 
 const tagScrRegFunction ScrSharedState::_array_default_delegate_funcz[] = {
-	{"len", default_delegate_len, 1, "a"},
-	{"append", array_append, 2, "a"},
+	{"len", Framed<default_delegate_len>, 1, "a"},
+	{"append", Framed<array_append>, 2, "a"},
 	{"extend", array_extend, 2, "aa"},
-	{"push", array_append, 2, "a"},
+	{"push", Framed<array_append>, 2, "a"},
 	{"pop", array_pop, 1, "a"},
 	{"top", array_top, 1, "a"},
 	{"insert", array_insert, 3, "an"},
@@ -462,12 +499,12 @@ const tagScrRegFunction ScrSharedState::_array_default_delegate_funcz[] = {
 };
 
 const tagScrRegFunction ScrSharedState::_string_default_delegate_funcz[] = {
-	{"len", default_delegate_len, 1, "s"},
+	{"len", Framed<default_delegate_len>, 1, "s"},
 	{"tointeger", default_delegate_tointeger, 1, "s"},
 	{"tofloat", default_delegate_tofloat, 1, "s"},
 	{"tostring", default_delegate_tostring, 1, "."},
-	{"slice", string_slice, -1, " s n  n"},
-	{"find", string_find, -2, "s s n "},
+	{"slice", Framed<string_slice>, -1, " s n  n"},
+	{"find", Framed<string_find>, -2, "s s n "},
 	{"tolower", string_tolower, 1, "s"},
 	{"toupper", string_toupper, 1, "s"},
 	{"weakref", obj_delegate_weakref, 1, nullptr},
@@ -542,9 +579,12 @@ ScrObjectPtr CreateNativeFunction(ScrSharedState *shared_state, const tagScrRegF
 {
 	ScrNativeClosure *closure = ScrNativeClosure::Create(shared_state, row.function);
 	const ScrObjectPtr held = closure;
-	closure->_parameter_check = row.parameter_check;
-	closure->_name = ScrString::Create(shared_state, row.name);
-	if (row.type_mask != nullptr && !CompileTypemask(closure->_type_masks, row.type_mask)) return {};
+	closure->parameter_check = row.parameter_check;
+	closure->name = ScrString::Create(shared_state, row.name);
+	for (const auto &[framed, built_in] : BUILT_IN) {
+		if (framed == row.function) closure->built_in = built_in;
+	}
+	if (row.type_mask != nullptr && !CompileTypemask(closure->type_masks, row.type_mask)) return {};
 	return held;
 }
 
@@ -554,7 +594,7 @@ ScrObjectPtr CreateDefaultDelegate(ScrSharedState *shared_state, const tagScrReg
 	for (; functions->name != nullptr; functions++) {
 		const ScrObjectPtr function = CreateNativeFunction(shared_state, *functions);
 		if (function.IsNull()) return {};
-		delegate.Table()->NewSlot(function.NativeClosure()->_name, function);
+		delegate.Table()->NewSlot(function.NativeClosure()->name, function);
 	}
 	return delegate;
 }
@@ -563,7 +603,7 @@ void RegisterFunctions(ScrVM *v, const tagScrRegFunction *functions)
 {
 	for (; functions->name != nullptr; functions++) {
 		const ScrObjectPtr function = CreateNativeFunction(v->_shared_state, *functions);
-		v->NewSlot(v->Top(), function.NativeClosure()->_name, function, false);
+		v->NewSlot(v->Top(), function.NativeClosure()->name, function, false);
 	}
 }
 

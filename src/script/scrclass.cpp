@@ -10,66 +10,66 @@ ScrClass *ScrClass::Create(ScrSharedState *shared_state, ScrClass *base)
 	return ScrNew<ScrClass>(0, shared_state, base);
 }
 
-ScrClass::ScrClass(ScrSharedState *shared_state, ScrClass *base) : ScrCollectable(shared_state), _base(base)
+ScrClass::ScrClass(ScrSharedState *shared_state, ScrClass *base) : ScrCollectable(shared_state), base(base)
 {
 	if (base != nullptr) {
 		base->AddReference();
-		shared_state->_account.Charge(2 * (base->_default_values.size() + base->_methods.size()));
-		_members = base->_members->Clone();
-		_default_values = base->_default_values;
-		_methods = base->_methods;
-		_metamethods = base->_metamethods;
+		shared_state->_account.Charge(2 * (base->default_values.size() + base->methods.size()));
+		this->members = base->members->Clone();
+		this->default_values = base->default_values;
+		this->methods = base->methods;
+		this->metamethods = base->metamethods;
 	} else {
-		_members = ScrTable::Create(shared_state);
-		_metamethods.resize(SCR_MT_COUNT);
+		this->members = ScrTable::Create(shared_state);
+		this->metamethods.resize(SCR_MT_COUNT);
 	}
-	_members->AddReference();
+	this->members->AddReference();
 }
 
 void ScrClass::Release()
 {
-	_shared_state->CallReleaseHook(_release_hook, _type_tag, 0);
+	this->_shared_state->CallReleaseHook(this->release_hook, this->type_tag, 0);
 	ScrDelete(this);
 }
 
 void ScrClass::Finalize()
 {
-	_attributes.Null();
+	this->attributes.Null();
 	{
-		const scrvector<ScrClassMember> default_values = std::move(_default_values);
-		const scrvector<ScrClassMember> methods = std::move(_methods);
-		const scrvector<ScrObjectPtr> metamethods = std::move(_metamethods);
-		_default_values.clear();
-		_methods.clear();
-		_metamethods.clear();
+		const scrvector<ScrClassMember> default_values = std::move(this->default_values);
+		const scrvector<ScrClassMember> methods = std::move(this->methods);
+		const scrvector<ScrObjectPtr> metamethods = std::move(this->metamethods);
+		this->default_values.clear();
+		this->methods.clear();
+		this->metamethods.clear();
 	}
-	if (ScrTable *members = std::exchange(_members, nullptr)) members->RemoveReference();
-	if (ScrClass *base = std::exchange(_base, nullptr)) base->RemoveReference();
+	if (ScrTable *members = std::exchange(this->members, nullptr)) members->RemoveReference();
+	if (ScrClass *base = std::exchange(this->base, nullptr)) base->RemoveReference();
 }
 
 void ScrClass::MarkReferences(ScrMarkChain &chain)
 {
-	if (_members != nullptr) _members->Mark(chain);
-	if (_base != nullptr) _base->Mark(chain);
-	ScrSharedState::MarkObject(_attributes, chain);
-	for (const scrvector<ScrClassMember> *members : {&_default_values, &_methods}) {
+	if (this->members != nullptr) this->members->Mark(chain);
+	if (this->base != nullptr) this->base->Mark(chain);
+	ScrSharedState::MarkObject(this->attributes, chain);
+	for (const scrvector<ScrClassMember> *members : {&this->default_values, &this->methods}) {
 		for (const ScrClassMember &member : *members) {
 			ScrSharedState::MarkObject(member.value, chain);
 			ScrSharedState::MarkObject(member.attributes, chain);
 		}
 	}
-	for (const ScrObjectPtr &metamethod : _metamethods) ScrSharedState::MarkObject(metamethod, chain);
+	for (const ScrObjectPtr &metamethod : this->metamethods) ScrSharedState::MarkObject(metamethod, chain);
 }
 
 bool ScrClass::NewSlot(ScrSharedState *shared_state, const ScrObjectPtr &key, const ScrObjectPtr &value, bool is_static)
 {
-	if (_locked || _members == nullptr) return false;
+	if (this->locked || this->members == nullptr) return false;
 
 	ScrObjectPtr stored;
-	const bool is_member = _members->Get(key, stored);
+	const bool is_member = this->members->Get(key, stored);
 	const ScrMemberIndex index(stored);
 	if (is_member && index.IsField()) {
-		_default_values[index.Position()].value = value;
+		this->default_values[index.Position()].value = value;
 		return true;
 	}
 
@@ -77,54 +77,56 @@ bool ScrClass::NewSlot(ScrSharedState *shared_state, const ScrObjectPtr &key, co
 	if (is_function) {
 		const int32_t metamethod = shared_state->GetMetaMethodIdxByName(key);
 		if (metamethod != -1) {
-			_metamethods[metamethod] = value;
+			this->metamethods[metamethod] = value;
 			return true;
 		}
 	}
 
 	const bool is_method = is_function || is_static;
 	if (is_method && is_member) {
-		_methods[index.Position()].value = value;
+		this->methods[index.Position()].value = value;
 		return true;
 	}
-	scrvector<ScrClassMember> &list = is_method ? _methods : _default_values;
+	scrvector<ScrClassMember> &list = is_method ? this->methods : this->default_values;
 	const int32_t position = static_cast<int32_t>(list.size());
 	if (position >= SCR_MAX_ELEMENTS) return false;
-	if (!_members->NewSlot(key, (is_method ? ScrMemberIndex::METHOD : ScrMemberIndex::FIELD) | position)) return false;
+	if (!this->members->NewSlot(key, (is_method ? ScrMemberIndex::METHOD : ScrMemberIndex::FIELD) | position))
+		return false;
 	list.push_back({value, {}});
 	return true;
 }
 
 const ScrClassMember *ScrClass::FindMember(const tagScrObject &key) const
 {
-	if (_members == nullptr || key.IsNull()) return nullptr;
-	const ScrTableNode *node = _members->Find(key);
+	if (this->members == nullptr || key.IsNull()) return nullptr;
+	const ScrTableNode *node = this->members->Find(key);
 	if (node == nullptr) return nullptr;
 	const ScrMemberIndex index(node->value);
-	return index.IsField() ? &_default_values[index.Position()] : &_methods[index.Position()];
+	return index.IsField() ? &this->default_values[index.Position()] : &this->methods[index.Position()];
 }
 
 bool ScrClass::Get(const tagScrObject &key, ScrObjectPtr &value) const
 {
-	if (_members == nullptr || key.IsNull()) return false;
-	const ScrTableNode *node = _members->Find(key);
+	if (this->members == nullptr || key.IsNull()) return false;
+	const ScrTableNode *node = this->members->Find(key);
 	if (node == nullptr) return false;
 	const ScrMemberIndex index(node->value);
-	value = index.IsField() ? ScrRealValue(_default_values[index.Position()].value) : _methods[index.Position()].value;
+	value = index.IsField() ? ScrRealValue(this->default_values[index.Position()].value)
+							: this->methods[index.Position()].value;
 	return true;
 }
 
 int32_t ScrClass::Next(const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const
 {
-	if (_members == nullptr) return -1;
-	const int32_t next = _members->Next(false, position, key, value);
-	if (next != -1) Get(key, value);
+	if (this->members == nullptr) return -1;
+	const int32_t next = this->members->Next(false, position, key, value);
+	if (next != -1) this->Get(key, value);
 	return next;
 }
 
 bool ScrClass::SetAttributes(const tagScrObject &key, const tagScrObject &value)
 {
-	ScrClassMember *member = const_cast<ScrClassMember *>(FindMember(key));
+	ScrClassMember *member = const_cast<ScrClassMember *>(this->FindMember(key));
 	if (member == nullptr) return false;
 	member->attributes = value;
 	return true;
@@ -132,7 +134,7 @@ bool ScrClass::SetAttributes(const tagScrObject &key, const tagScrObject &value)
 
 bool ScrClass::GetAttributes(const tagScrObject &key, ScrObjectPtr &value) const
 {
-	const ScrClassMember *member = FindMember(key);
+	const ScrClassMember *member = this->FindMember(key);
 	if (member == nullptr) return false;
 	value = member->attributes;
 	return true;
@@ -140,98 +142,101 @@ bool ScrClass::GetAttributes(const tagScrObject &key, ScrObjectPtr &value) const
 
 ScrInstance *ScrClass::CreateInstance()
 {
-	for (ScrClass *locked = this; locked != nullptr && !locked->_locked; locked = locked->_base) locked->_locked = true;
-	return ScrInstance::Create(_shared_state, this);
+	for (ScrClass *locked = this; locked != nullptr && !locked->locked; locked = locked->base) locked->locked = true;
+	return ScrInstance::Create(this->_shared_state, this);
 }
 
 ScrInstance::ScrInstance(ScrSharedState *shared_state, ScrClass *instance_class, int32_t block_size)
 	: ScrDelegable(shared_state),
-	  _class(instance_class),
-	  _value_count(static_cast<int32_t>(instance_class->_default_values.size())),
-	  _block_size(block_size)
+	  instance_class(instance_class),
+	  value_count(static_cast<int32_t>(instance_class->default_values.size())),
+	  block_size(block_size)
 {
-	_class->AddReference();
-	shared_state->_account.Charge(_value_count);
-	_delegate = _class->_members;
-	ScrObjectPtr *value = Values();
-	for (const ScrClassMember &member : _class->_default_values) new (value++) ScrObjectPtr(member.value);
-	if (_class->_user_data_size != 0) _user_pointer = value;
+	this->instance_class->AddReference();
+	shared_state->_account.Charge(this->value_count);
+	this->delegate = this->instance_class->members;
+	ScrObjectPtr *value = this->Values();
+	for (const ScrClassMember &member : this->instance_class->default_values) new (value++) ScrObjectPtr(member.value);
+	if (this->instance_class->user_data_size != 0) this->user_pointer = value;
 }
 
 ScrInstance *ScrInstance::Create(ScrSharedState *shared_state, ScrClass *instance_class)
 {
-	const size_t values = instance_class->_default_values.size() * sizeof(ScrObjectPtr);
-	const int32_t block_size = static_cast<int32_t>(values) + instance_class->_user_data_size;
+	const size_t values = instance_class->default_values.size() * sizeof(ScrObjectPtr);
+	const int32_t block_size = static_cast<int32_t>(values) + instance_class->user_data_size;
 	return ScrNew<ScrInstance>(block_size, shared_state, instance_class, block_size);
 }
 
 ScrInstance *ScrInstance::Clone()
 {
-	ScrInstance *clone = Create(_shared_state, _class);
-	std::copy_n(Values(), _value_count, clone->Values());
+	ScrInstance *clone = Create(this->_shared_state, this->instance_class);
+	std::copy_n(this->Values(), this->value_count, clone->Values());
 	return clone;
 }
 
 ScrInstance::~ScrInstance()
 {
-	if (_class != nullptr) Finalize();
-	std::destroy_n(Values(), _value_count);
+	if (this->instance_class != nullptr) this->Finalize();
+	std::destroy_n(this->Values(), this->value_count);
 }
 
 void ScrInstance::Release()
 {
 	/* The hook sees a living instance, and may keep it by storing a reference. */
-	AddReference();
-	const ScrReleaseHook hook = _release_hook;
-	if (_shared_state->_closing) _release_hook = nullptr;
-	_shared_state->CallReleaseHook(hook, _user_pointer, 0);
-	if (--_ref_count == 0) ScrDelete(this, _block_size);
+	this->AddReference();
+	const ScrReleaseHook hook = this->release_hook;
+	if (this->_shared_state->_closing) this->release_hook = nullptr;
+	this->_shared_state->CallReleaseHook(hook, this->user_pointer, 0);
+	if (--this->ref_count == 0) ScrDelete(this, this->block_size);
 }
 
 void ScrInstance::Finalize()
 {
-	_delegate = nullptr;
-	if (ScrClass *instance_class = std::exchange(_class, nullptr)) instance_class->RemoveReference();
-	for (int32_t i = 0; i < _value_count; i++) Values()[i].Null();
+	this->delegate = nullptr;
+	if (ScrClass *instance_class = std::exchange(this->instance_class, nullptr)) instance_class->RemoveReference();
+	for (int32_t i = 0; i < this->value_count; i++) this->Values()[i].Null();
 }
 
 void ScrInstance::MarkReferences(ScrMarkChain &chain)
 {
-	if (_class != nullptr) _class->Mark(chain);
-	for (int32_t i = 0; i < _value_count; i++) ScrSharedState::MarkObject(Values()[i], chain);
+	if (this->instance_class != nullptr) this->instance_class->Mark(chain);
+	for (int32_t i = 0; i < this->value_count; i++) ScrSharedState::MarkObject(this->Values()[i], chain);
 }
 
 bool ScrInstance::InstanceOf(const ScrClass *wanted) const
 {
 	size_t links = 0;
-	const ScrClass *parent = _class;
-	for (; parent != nullptr && parent != wanted; parent = parent->_base) links++;
-	_shared_state->_account.Charge(2 * links);
+	const ScrClass *parent = this->instance_class;
+	for (; parent != nullptr && parent != wanted; parent = parent->base) links++;
+	this->_shared_state->_account.Charge(2 * links);
 	return parent == wanted;
 }
 
 bool ScrInstance::GetMetaMethod(ScrVM *, ScrMetaMethod metamethod, ScrObjectPtr &result)
 {
-	if (_class == nullptr || _class->_metamethods.empty() || _class->_metamethods[metamethod].IsNull()) return false;
-	result = _class->_metamethods[metamethod];
+	if (this->instance_class == nullptr || this->instance_class->metamethods.empty() ||
+		this->instance_class->metamethods[metamethod].IsNull())
+		return false;
+	result = this->instance_class->metamethods[metamethod];
 	return true;
 }
 
 bool ScrInstance::Get(const tagScrObject &key, ScrObjectPtr &value) const
 {
-	if (_class == nullptr || _class->_members == nullptr || key.IsNull()) return false;
-	const ScrTableNode *node = _class->_members->Find(key);
+	if (this->instance_class == nullptr || this->instance_class->members == nullptr || key.IsNull()) return false;
+	const ScrTableNode *node = this->instance_class->members->Find(key);
 	if (node == nullptr) return false;
 	const ScrMemberIndex index(node->value);
-	value = index.IsField() ? ScrRealValue(Values()[index.Position()]) : _class->_methods[index.Position()].value;
+	value = index.IsField() ? ScrRealValue(this->Values()[index.Position()])
+							: this->instance_class->methods[index.Position()].value;
 	return true;
 }
 
 bool ScrInstance::Set(const tagScrObject &key, const tagScrObject &value)
 {
-	if (_class == nullptr || _class->_members == nullptr || key.IsNull()) return false;
-	const ScrTableNode *node = _class->_members->Find(key);
+	if (this->instance_class == nullptr || this->instance_class->members == nullptr || key.IsNull()) return false;
+	const ScrTableNode *node = this->instance_class->members->Find(key);
 	if (node == nullptr || !ScrMemberIndex(node->value).IsField()) return false;
-	Values()[ScrMemberIndex(node->value).Position()] = value;
+	this->Values()[ScrMemberIndex(node->value).Position()] = value;
 	return true;
 }

@@ -21,12 +21,12 @@ public:
 	static constexpr int32_t FIELD = 0x02000000;
 	static constexpr int32_t POSITION = 0x00FFFFFF;
 
-	explicit constexpr ScrMemberIndex(const tagScrObject &stored) : _stored(stored.Integer()) {}
-	constexpr bool IsField() const { return (_stored & FIELD) != 0; }
-	constexpr int32_t Position() const { return _stored & POSITION; }
+	explicit constexpr ScrMemberIndex(const tagScrObject &stored) : stored(stored.Integer()) {}
+	constexpr bool IsField() const { return (this->stored & FIELD) != 0; }
+	constexpr int32_t Position() const { return this->stored & POSITION; }
 
 private:
-	int32_t _stored;
+	int32_t stored;
 };
 
 class ScrClass final : public ScrCollectable {
@@ -35,7 +35,7 @@ public:
 
 	static ScrClass *Create(ScrSharedState *shared_state, ScrClass *base = nullptr);
 	ScrClass(ScrSharedState *shared_state, ScrClass *base);
-	~ScrClass() override { Finalize(); }
+	~ScrClass() override { this->Finalize(); }
 	void Release() override;
 	void MarkReferences(ScrMarkChain &chain) override;
 	void Finalize() override;
@@ -58,16 +58,16 @@ public:
 	/** A member's record, or null when the class has no member of that name. */
 	const ScrClassMember *FindMember(const tagScrObject &key) const;
 
-	ScrTable *_members = nullptr; ///< name to ScrMemberIndex; one reference
-	ScrClass *_base = nullptr;    ///< one reference
-	scrvector<ScrClassMember> _default_values;
-	scrvector<ScrClassMember> _methods;
-	scrvector<ScrObjectPtr> _metamethods; ///< by ScrMetaMethod
-	ScrObjectPtr _attributes;
-	void *_type_tag = nullptr;
-	ScrReleaseHook _release_hook = nullptr;
-	bool _locked = false;
-	int32_t _user_data_size = 0; ///< bytes for the host in every instance
+	ScrTable *members = nullptr; ///< name to ScrMemberIndex; one reference
+	ScrClass *base = nullptr;    ///< one reference
+	scrvector<ScrClassMember> default_values;
+	scrvector<ScrClassMember> methods;
+	scrvector<ScrObjectPtr> metamethods; ///< by ScrMetaMethod
+	ScrObjectPtr attributes;
+	void *type_tag = nullptr;
+	ScrReleaseHook release_hook = nullptr;
+	bool locked = false;
+	int32_t user_data_size = 0; ///< bytes for the host in every instance
 };
 
 /** The values and the host's bytes lie behind the object, in the same block. */
@@ -96,11 +96,11 @@ public:
 	ScrObjectPtr *Values() { return reinterpret_cast<ScrObjectPtr *>(this + 1); }
 	const ScrObjectPtr *Values() const { return reinterpret_cast<const ScrObjectPtr *>(this + 1); }
 
-	ScrClass *_class;              ///< one reference; null once finalized
-	void *_user_pointer = nullptr; ///< the host's bytes in this block, or what the host has set
-	ScrReleaseHook _release_hook = nullptr;
-	const int32_t _value_count;
-	const int32_t _block_size; ///< bytes behind the object
+	ScrClass *instance_class;     ///< one reference; null once finalized
+	void *user_pointer = nullptr; ///< the host's bytes in this block, or what the host has set
+	ScrReleaseHook release_hook = nullptr;
+	const int32_t value_count;
+	const int32_t block_size; ///< bytes behind the object
 
 private:
 	template <class T, class... Args>

@@ -64,14 +64,14 @@ ScrClosure *ScrClosure::Create(ScrSharedState *shared_state, ScrFunctionProto *f
 
 void ScrClosure::MarkReferences(ScrMarkChain &chain)
 {
-	for (const ScrObjectPtr &value : _outer_values) ScrSharedState::MarkObject(value, chain);
-	for (const ScrObjectPtr &value : _default_params) ScrSharedState::MarkObject(value, chain);
+	for (const ScrObjectPtr &value : this->outer_values) ScrSharedState::MarkObject(value, chain);
+	for (const ScrObjectPtr &value : this->default_params) ScrSharedState::MarkObject(value, chain);
 }
 
 void ScrClosure::Finalize()
 {
-	const scrvector<ScrObjectPtr> dropped = std::move(_outer_values);
-	_outer_values.clear();
+	const scrvector<ScrObjectPtr> dropped = std::move(this->outer_values);
+	this->outer_values.clear();
 }
 
 ScrNativeClosure *ScrNativeClosure::Create(ScrSharedState *shared_state, ScrNativeFunction function)
@@ -81,11 +81,11 @@ ScrNativeClosure *ScrNativeClosure::Create(ScrSharedState *shared_state, ScrNati
 
 void ScrNativeClosure::MarkReferences(ScrMarkChain &chain)
 {
-	for (const ScrObjectPtr &value : _outer_values) ScrSharedState::MarkObject(value, chain);
+	for (const ScrObjectPtr &value : this->outer_values) ScrSharedState::MarkObject(value, chain);
 }
 
 void ScrNativeClosure::Finalize()
 {
-	const scrvector<ScrObjectPtr> dropped = std::move(_outer_values);
-	_outer_values.clear();
+	const scrvector<ScrObjectPtr> dropped = std::move(this->outer_values);
+	this->outer_values.clear();
 }

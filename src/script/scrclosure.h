@@ -14,22 +14,22 @@ public:
 
 	static ScrClosure *Create(ScrSharedState *shared_state, ScrFunctionProto *function);
 	ScrClosure(ScrSharedState *shared_state, ScrFunctionProto *function)
-		: ScrCollectable(shared_state), _function(function)
+		: ScrCollectable(shared_state), function(function)
 	{
 	}
 	void Release() override { ScrDelete(this); }
 	void MarkReferences(ScrMarkChain &chain) override;
 	void Finalize() override;
 
-	ScrFunctionProto *Proto() const { return _function.FunctionProto(); }
+	ScrFunctionProto *Proto() const { return this->function.FunctionProto(); }
 
 	bool Save(ScrVM *v, void *pointer, ScrWriteFunction write) const;
 	static bool Load(ScrVM *v, void *pointer, ScrReadFunction read, ScrObjectPtr &result);
 
-	ScrObjectPtr _environment;
-	ScrObjectPtr _function;
-	scrvector<ScrObjectPtr> _outer_values;
-	scrvector<ScrObjectPtr> _default_params; ///< values of the last parameters
+	ScrObjectPtr environment;
+	ScrObjectPtr function;
+	scrvector<ScrObjectPtr> outer_values;
+	scrvector<ScrObjectPtr> default_params; ///< values of the last parameters
 };
 
 class ScrNativeClosure final : public ScrCollectable {
@@ -38,19 +38,20 @@ public:
 
 	static ScrNativeClosure *Create(ScrSharedState *shared_state, ScrNativeFunction function);
 	ScrNativeClosure(ScrSharedState *shared_state, ScrNativeFunction function)
-		: ScrCollectable(shared_state), _function(function)
+		: ScrCollectable(shared_state), function(function)
 	{
 	}
 	void Release() override { ScrDelete(this); }
 	void MarkReferences(ScrMarkChain &chain) override;
 	void Finalize() override;
 
-	int32_t _parameter_check = 0; ///< n: exactly n arguments with `this`, -n: at least n, 0: any number
-	scrvector<int32_t> _type_masks;
-	scrvector<ScrObjectPtr> _outer_values; ///< pushed after the arguments of each call
-	ScrObjectPtr _environment;
-	const ScrNativeFunction _function;
-	ScrObjectPtr _name; ///< for call stacks; may be null
+	int32_t parameter_check = 0; ///< n: exactly n arguments with `this`, -n: at least n, 0: any number
+	scrvector<int32_t> type_masks;
+	scrvector<ScrObjectPtr> outer_values; ///< pushed after the arguments of each call
+	ScrObjectPtr environment;
+	const ScrNativeFunction function;
+	ScrBuiltIn built_in = nullptr; ///< the same without a frame; null for most
+	ScrObjectPtr name;             ///< for call stacks; may be null
 };
 
 /** Reads a type mask such as "c x|y|t" and appends one mask of raw type bits per argument; -1 takes any type. */

@@ -26,98 +26,102 @@ constexpr const char *ERROR_CORRUPTED = "invalid or corrupted closure stream";
 /** Writes to the host. Everything returns false after an error, which is then the machine's last error. */
 class ClosureWriter {
 public:
-	ClosureWriter(ScrVM *v, void *pointer, ScrWriteFunction write) : _vm(v), _pointer(pointer), _write(write) {}
+	ClosureWriter(ScrVM *v, void *pointer, ScrWriteFunction write) : vm(v), pointer(pointer), write(write) {}
 
 	bool WriteFunction(const ScrFunctionProto &function);
 
-	bool WriteTag(uint32_t tag) { return WriteValue(tag); }
+	bool WriteTag(uint32_t tag) { return this->WriteValue(tag); }
 
 private:
 	bool SafeWrite(const void *data, size_t size)
 	{
 		const int32_t bytes = static_cast<int32_t>(size);
-		if (_write(_pointer, data, bytes) == bytes) return true;
-		_vm->Raise_Error("io error (write function failure)");
+		if (this->write(this->pointer, data, bytes) == bytes) return true;
+		this->vm->Raise_Error("io error (write function failure)");
 		return false;
 	}
 
 	template <class T>
 	bool WriteValue(const T &value)
 	{
-		return SafeWrite(&value, sizeof(value));
+		return this->SafeWrite(&value, sizeof(value));
 	}
 
 	template <class T>
 	bool WriteTable(std::span<T> table)
 	{
-		return SafeWrite(table.data(), table.size_bytes());
+		return this->SafeWrite(table.data(), table.size_bytes());
 	}
 
 	bool WriteObject(const tagScrObject &value);
 	bool WriteObjects(std::span<ScrObjectPtr> values);
 
-	ScrVM *const _vm;
-	void *const _pointer;
-	const ScrWriteFunction _write;
+	ScrVM *const vm;
+	void *const pointer;
+	const ScrWriteFunction write;
 };
 
 bool ClosureWriter::WriteObject(const tagScrObject &value)
 {
-	if (!WriteValue(value.type)) return false;
+	if (!this->WriteValue(value.type)) return false;
 	switch (value.type) {
 		case SCRT_NULL: return true;
 		case SCRT_INTEGER:
-		case SCRT_FLOAT: return WriteValue(static_cast<uint32_t>(value.word));
+		case SCRT_FLOAT: return this->WriteValue(static_cast<uint32_t>(value.word));
 		case SCRT_STRING:
-			return WriteValue(value.String()->_length) && SafeWrite(value.String()->Text(), value.String()->_length);
-		default: _vm->Raise_Error("cannot serialize a %s", GetTypeName(value)); return false;
+			return this->WriteValue(value.String()->length) &&
+				   this->SafeWrite(value.String()->Text(), value.String()->length);
+		default: this->vm->Raise_Error("cannot serialize a %s", GetTypeName(value)); return false;
 	}
 }
 
 bool ClosureWriter::WriteObjects(std::span<ScrObjectPtr> values)
 {
 	for (const ScrObjectPtr &value : values) {
-		if (!WriteObject(value)) return false;
+		if (!this->WriteObject(value)) return false;
 	}
 	return true;
 }
 
 bool ClosureWriter::WriteFunction(const ScrFunctionProto &function)
 {
-	if (!WriteTag(TAG_PART) || !WriteObject(function._source_name) || !WriteObject(function._name)) return false;
-	if (!WriteTag(TAG_PART) || !WriteValue(function.GetCounts())) return false;
-	if (!WriteTag(TAG_PART) || !WriteObjects(function._literals)) return false;
-	if (!WriteTag(TAG_PART) || !WriteObjects(function._parameters)) return false;
-	if (!WriteTag(TAG_PART)) return false;
-	for (const ScrOuterVar &outer : function._outer_values) {
-		if (!WriteValue(outer.kind) || !WriteObject(outer.source) || !WriteObject(outer.name)) return false;
+	if (!this->WriteTag(TAG_PART) || !this->WriteObject(function.source_name) || !this->WriteObject(function.name))
+		return false;
+	if (!this->WriteTag(TAG_PART) || !this->WriteValue(function.GetCounts())) return false;
+	if (!this->WriteTag(TAG_PART) || !this->WriteObjects(function.literals)) return false;
+	if (!this->WriteTag(TAG_PART) || !this->WriteObjects(function.parameters)) return false;
+	if (!this->WriteTag(TAG_PART)) return false;
+	for (const ScrOuterVar &outer : function.outer_values) {
+		if (!this->WriteValue(outer.kind) || !this->WriteObject(outer.source) || !this->WriteObject(outer.name))
+			return false;
 	}
-	if (!WriteTag(TAG_PART)) return false;
-	for (const ScrLocalVarInfo &variable : function._local_vars) {
-		if (!WriteObject(variable.name) || !WriteValue(variable.position)) return false;
-		if (!WriteValue(variable.start) || !WriteValue(variable.end)) return false;
+	if (!this->WriteTag(TAG_PART)) return false;
+	for (const ScrLocalVarInfo &variable : function.local_vars) {
+		if (!this->WriteObject(variable.name) || !this->WriteValue(variable.position)) return false;
+		if (!this->WriteValue(variable.start) || !this->WriteValue(variable.end)) return false;
 	}
-	if (!WriteTag(TAG_PART) || !WriteTable(function._lines)) return false;
-	if (!WriteTag(TAG_PART) || !WriteTable(function._default_params)) return false;
-	if (!WriteTag(TAG_PART) || !WriteTable(function._instructions)) return false;
-	if (!WriteTag(TAG_PART)) return false;
-	for (const ScrObjectPtr &nested : function._functions) {
-		if (!WriteFunction(*nested.FunctionProto())) return false;
+	if (!this->WriteTag(TAG_PART) || !this->WriteTable(function.lines)) return false;
+	if (!this->WriteTag(TAG_PART) || !this->WriteTable(function.default_params)) return false;
+	if (!this->WriteTag(TAG_PART) || !this->WriteTable(function.instructions)) return false;
+	if (!this->WriteTag(TAG_PART)) return false;
+	for (const ScrObjectPtr &nested : function.functions) {
+		if (!this->WriteFunction(*nested.FunctionProto())) return false;
 	}
-	return WriteValue(function._stack_size) && WriteValue(function._is_generator) && WriteValue(function._has_varargs);
+	return this->WriteValue(function.stack_size) && this->WriteValue(function.is_generator) &&
+		   this->WriteValue(function.has_varargs);
 }
 
 /** Reads from the host, and fails as the writer does. */
 class ClosureReader {
 public:
-	ClosureReader(ScrVM *v, void *pointer, ScrReadFunction read) : _vm(v), _pointer(pointer), _read(read) {}
+	ClosureReader(ScrVM *v, void *pointer, ScrReadFunction read) : vm(v), pointer(pointer), read(read) {}
 
 	bool ReadFunction(ScrObjectPtr &result);
 
 	bool CheckTag(uint32_t expected)
 	{
 		uint32_t tag;
-		return ReadValue(tag) && (tag == expected || Refuse(nullptr));
+		return this->ReadValue(tag) && (tag == expected || this->Refuse(nullptr));
 	}
 
 private:
@@ -125,21 +129,21 @@ private:
 	bool SafeRead(void *buffer, size_t size)
 	{
 		const int32_t bytes = static_cast<int32_t>(size);
-		if (bytes == 0 || _read(_pointer, buffer, bytes) == bytes) return true;
-		_vm->Raise_Error("io error, read function failure, the origin stream could be corrupted/trucated");
+		if (bytes == 0 || this->read(this->pointer, buffer, bytes) == bytes) return true;
+		this->vm->Raise_Error("io error, read function failure, the origin stream could be corrupted/trucated");
 		return false;
 	}
 
 	template <class T>
 	bool ReadValue(T &value)
 	{
-		return SafeRead(&value, sizeof(value));
+		return this->SafeRead(&value, sizeof(value));
 	}
 
 	bool ReadFlag(bool &flag)
 	{
 		uint8_t byte;
-		if (!ReadValue(byte)) return false;
+		if (!this->ReadValue(byte)) return false;
 		flag = byte != 0;
 		return true;
 	}
@@ -147,7 +151,7 @@ private:
 	template <class T>
 	bool ReadTable(std::span<T> table)
 	{
-		return SafeRead(table.data(), table.size_bytes());
+		return this->SafeRead(table.data(), table.size_bytes());
 	}
 
 	bool ReadString(ScrObjectPtr &value);
@@ -159,50 +163,50 @@ private:
 	bool Refuse(const char *reason)
 	{
 		if (reason == nullptr) {
-			_vm->Raise_Error("%s", ERROR_CORRUPTED);
+			this->vm->Raise_Error("%s", ERROR_CORRUPTED);
 		} else {
-			_vm->Raise_Error("%s: %s", ERROR_CORRUPTED, reason);
+			this->vm->Raise_Error("%s: %s", ERROR_CORRUPTED, reason);
 		}
 		return false;
 	}
 
-	ScrVM *const _vm;
-	void *const _pointer;
-	const ScrReadFunction _read;
-	int32_t _nesting = 0;
+	ScrVM *const vm;
+	void *const pointer;
+	const ScrReadFunction read;
+	int32_t nesting = 0;
 };
 
 bool ClosureReader::ReadString(ScrObjectPtr &value)
 {
 	int32_t length;
-	if (!ReadValue(length)) return false;
-	if (length < 0 || length > SCR_MAX_STRING_LENGTH || !_vm->_shared_state->_account.CanTake(length)) {
-		return Refuse("a text is too long");
+	if (!this->ReadValue(length)) return false;
+	if (length < 0 || length > SCR_MAX_STRING_LENGTH || !this->vm->_shared_state->_account.CanTake(length)) {
+		return this->Refuse("a text is too long");
 	}
-	char *text = _vm->_shared_state->GetScratchPad(length);
-	if (!SafeRead(text, length)) return false;
-	value = ScrString::Create(_vm->_shared_state, text, length);
+	char *text = this->vm->_shared_state->GetScratchPad(length);
+	if (!this->SafeRead(text, length)) return false;
+	value = ScrString::Create(this->vm->_shared_state, text, length);
 	return true;
 }
 
 bool ClosureReader::ReadObject(ScrObjectPtr &value)
 {
 	tagScrObject read;
-	if (!ReadValue(read.type)) return false;
+	if (!this->ReadValue(read.type)) return false;
 	switch (read.type) {
-		case SCRT_STRING: return ReadString(value);
+		case SCRT_STRING: return this->ReadString(value);
 		case SCRT_INTEGER:
 		case SCRT_FLOAT: {
 			uint32_t word;
-			if (!ReadValue(word)) return false;
+			if (!this->ReadValue(word)) return false;
 			read.word = word;
 			break;
 		}
 		case SCRT_NULL: break;
 		default: {
 			const char *name = IdType2Name(read.type);
-			if (name == nullptr) return Refuse("a value has no type");
-			_vm->Raise_Error("cannot serialize a %s", name);
+			if (name == nullptr) return this->Refuse("a value has no type");
+			this->vm->Raise_Error("cannot serialize a %s", name);
 			return false;
 		}
 	}
@@ -213,57 +217,59 @@ bool ClosureReader::ReadObject(ScrObjectPtr &value)
 bool ClosureReader::ReadObjects(std::span<ScrObjectPtr> values)
 {
 	for (ScrObjectPtr &value : values) {
-		if (!ReadObject(value)) return false;
+		if (!this->ReadObject(value)) return false;
 	}
 	return true;
 }
 
 bool ClosureReader::ReadFunction(ScrObjectPtr &result)
 {
-	if (_nesting >= SCR_MAX_SOURCE_NESTING) return Refuse("functions are nested too deeply");
+	if (this->nesting >= SCR_MAX_SOURCE_NESTING) return this->Refuse("functions are nested too deeply");
 	ScrObjectPtr source_name, name;
-	if (!CheckTag(TAG_PART) || !ReadObject(source_name) || !ReadObject(name)) return false;
+	if (!this->CheckTag(TAG_PART) || !this->ReadObject(source_name) || !this->ReadObject(name)) return false;
 
 	ScrFunctionProto::Counts counts;
-	if (!CheckTag(TAG_PART) || !ReadValue(counts)) return false;
+	if (!this->CheckTag(TAG_PART) || !this->ReadValue(counts)) return false;
 	const uint64_t size = ScrFunctionProto::TableBytes(counts);
-	if (size > static_cast<uint64_t>(SCR_MAX_MEMORY) || !_vm->_shared_state->_account.CanTake(size)) {
-		return Refuse("a function is too large");
+	if (size > static_cast<uint64_t>(SCR_MAX_MEMORY) || !this->vm->_shared_state->_account.CanTake(size)) {
+		return this->Refuse("a function is too large");
 	}
-	ScrFunctionProto &function = *ScrFunctionProto::Create(_vm->_shared_state, counts);
+	ScrFunctionProto &function = *ScrFunctionProto::Create(this->vm->_shared_state, counts);
 	const ScrObjectPtr held = &function;
-	function._source_name = source_name;
-	function._name = name;
+	function.source_name = source_name;
+	function.name = name;
 
-	_nesting++;
-	if (!ReadTables(function)) return false;
-	_nesting--;
-	if (const char *fault = FindFault(function); fault != nullptr) return Refuse(fault);
+	this->nesting++;
+	if (!this->ReadTables(function)) return false;
+	this->nesting--;
+	if (const char *fault = FindFault(function); fault != nullptr) return this->Refuse(fault);
 	result = held;
 	return true;
 }
 
 bool ClosureReader::ReadTables(ScrFunctionProto &function)
 {
-	if (!CheckTag(TAG_PART) || !ReadObjects(function._literals)) return false;
-	if (!CheckTag(TAG_PART) || !ReadObjects(function._parameters)) return false;
-	if (!CheckTag(TAG_PART)) return false;
-	for (ScrOuterVar &outer : function._outer_values) {
-		if (!ReadValue(outer.kind) || !ReadObject(outer.source) || !ReadObject(outer.name)) return false;
+	if (!this->CheckTag(TAG_PART) || !this->ReadObjects(function.literals)) return false;
+	if (!this->CheckTag(TAG_PART) || !this->ReadObjects(function.parameters)) return false;
+	if (!this->CheckTag(TAG_PART)) return false;
+	for (ScrOuterVar &outer : function.outer_values) {
+		if (!this->ReadValue(outer.kind) || !this->ReadObject(outer.source) || !this->ReadObject(outer.name))
+			return false;
 	}
-	if (!CheckTag(TAG_PART)) return false;
-	for (ScrLocalVarInfo &variable : function._local_vars) {
-		if (!ReadObject(variable.name) || !ReadValue(variable.position)) return false;
-		if (!ReadValue(variable.start) || !ReadValue(variable.end)) return false;
+	if (!this->CheckTag(TAG_PART)) return false;
+	for (ScrLocalVarInfo &variable : function.local_vars) {
+		if (!this->ReadObject(variable.name) || !this->ReadValue(variable.position)) return false;
+		if (!this->ReadValue(variable.start) || !this->ReadValue(variable.end)) return false;
 	}
-	if (!CheckTag(TAG_PART) || !ReadTable(function._lines)) return false;
-	if (!CheckTag(TAG_PART) || !ReadTable(function._default_params)) return false;
-	if (!CheckTag(TAG_PART) || !ReadTable(function._instructions)) return false;
-	if (!CheckTag(TAG_PART)) return false;
-	for (ScrObjectPtr &nested : function._functions) {
-		if (!ReadFunction(nested)) return false;
+	if (!this->CheckTag(TAG_PART) || !this->ReadTable(function.lines)) return false;
+	if (!this->CheckTag(TAG_PART) || !this->ReadTable(function.default_params)) return false;
+	if (!this->CheckTag(TAG_PART) || !this->ReadTable(function.instructions)) return false;
+	if (!this->CheckTag(TAG_PART)) return false;
+	for (ScrObjectPtr &nested : function.functions) {
+		if (!this->ReadFunction(nested)) return false;
 	}
-	return ReadValue(function._stack_size) && ReadFlag(function._is_generator) && ReadFlag(function._has_varargs);
+	return this->ReadValue(function.stack_size) && this->ReadFlag(function.is_generator) &&
+		   this->ReadFlag(function.has_varargs);
 }
 
 } // namespace
@@ -281,7 +287,7 @@ bool ScrFunctionProto::Load(ScrVM *v, void *pointer, ScrReadFunction read, ScrOb
 bool ScrClosure::Save(ScrVM *v, void *pointer, ScrWriteFunction write) const
 {
 	ClosureWriter writer(v, pointer, write);
-	return writer.WriteTag(TAG_HEAD) && writer.WriteTag(CHARACTER_SIZE) && writer.WriteFunction(*Proto()) &&
+	return writer.WriteTag(TAG_HEAD) && writer.WriteTag(CHARACTER_SIZE) && writer.WriteFunction(*this->Proto()) &&
 		   writer.WriteTag(TAG_TAIL);
 }
 

@@ -33,45 +33,45 @@ bool Compile(ScrVM *v, ScrLexerFeed feed, void *pointer, const char *source_name
 
 ScrCompiler::ScrCompiler(
 	ScrVM *v, ScrLexerFeed feed, void *pointer, const char *source_name, bool raise_error, bool line_info)
-	: _lexer(feed, pointer, ThrowError, this), _line_info(line_info), _raise_error(raise_error), _vm(v)
+	: lexer(feed, pointer, ThrowError, this), line_info(line_info), raise_error(raise_error), vm(v)
 {
-	if (source_name != nullptr) _source_name = CreateString(source_name);
+	if (source_name != nullptr) this->source_name = this->CreateString(source_name);
 }
 
 bool ScrCompiler::Compile(ScrObjectPtr &result)
 {
 	try {
-		CompileMain(result);
+		this->CompileMain(result);
 		return true;
 	} catch (const CompileError &error) {
-		const ScrCompilerErrorHandler handler = _vm->_shared_state->_compiler_error_handler;
-		if (_raise_error && handler != nullptr) {
-			const char *source_name = _source_name.IsNull() ? "unknown" : _source_name.String()->Text();
-			handler(_vm, error.message, source_name, _lexer._current_line, _lexer._current_column);
+		const ScrCompilerErrorHandler handler = this->vm->_shared_state->_compiler_error_handler;
+		if (this->raise_error && handler != nullptr) {
+			const char *source_name = this->source_name.IsNull() ? "unknown" : this->source_name.String()->Text();
+			handler(this->vm, error.message, source_name, this->lexer.current_line, this->lexer.current_column);
 		}
-		_vm->_last_error = CreateString(error.message);
+		this->vm->_last_error = this->CreateString(error.message);
 		return false;
 	}
 }
 
 void ScrCompiler::CompileMain(ScrObjectPtr &result)
 {
-	ScrFuncState main(_vm->_shared_state, nullptr, ThrowError, this);
-	_function = &main;
-	main._name = CreateString("main");
-	main._source_name = _source_name;
-	main.AddParameter(CreateString("this"));
+	ScrFuncState main(this->vm->_shared_state, nullptr, ThrowError, this);
+	this->function = &main;
+	main.name = this->CreateString("main");
+	main.source_name = this->source_name;
+	main.AddParameter(this->CreateString("this"));
 	const int32_t stack_size = main.GetStackSize();
 
-	_lexer.Init();
-	Lex();
-	while (_token != TOK_END) {
-		Statement();
-		if (_lexer._previous_token != '}') OptionalSemicolon();
+	this->lexer.Init();
+	this->Lex();
+	while (this->token != TOK_END) {
+		this->Statement();
+		if (this->lexer.previous_token != '}') this->OptionalSemicolon();
 	}
 
-	CleanStack(stack_size);
-	main.AddLineInfos(_lexer._current_line, _line_info, true);
+	this->CleanStack(stack_size);
+	main.AddLineInfos(this->lexer.current_line, this->line_info, true);
 	main.AddInstruction(OP_RETURN, SCR_NO_REGISTER);
 	main.SetStackSize(0);
 	result = main.BuildProto();
@@ -92,27 +92,30 @@ void ScrCompiler::ThrowError(void *compiler, const char *message)
 	static_cast<ScrCompiler *>(compiler)->Error("%s", message);
 }
 
-ScrCompiler::NestingScope::NestingScope(ScrCompiler &compiler) : _nesting(compiler._nesting)
+ScrCompiler::NestingScope::NestingScope(ScrCompiler &compiler) : nesting(compiler.nesting)
 {
-	if (++_nesting > SCR_MAX_SOURCE_NESTING) compiler.Error(SCR_ERROR_SOURCE_NESTING);
+	if (++this->nesting > SCR_MAX_SOURCE_NESTING) compiler.Error(SCR_ERROR_SOURCE_NESTING);
 }
 
-ScrObjectPtr ScrCompiler::CreateString(std::string_view text) { return ScrString::Create(_vm->_shared_state, text); }
+ScrObjectPtr ScrCompiler::CreateString(std::string_view text)
+{
+	return ScrString::Create(this->vm->_shared_state, text);
+}
 
 /* ---- Tokens ---- */
 
 void ScrCompiler::Lex()
 {
-	const ScrAccount &account = _vm->_shared_state->_account;
-	if (!account.CanTake(0)) Error(SCR_ERROR_MEMORY);
-	if (account.work + account.delay > SCR_MAX_STUBBORN_OPS) Error(SCR_ERROR_SOURCE_WORK);
-	_token = _lexer.Lex();
+	const ScrAccount &account = this->vm->_shared_state->_account;
+	if (!account.CanTake(0)) this->Error(SCR_ERROR_MEMORY);
+	if (account.work + account.delay > SCR_MAX_STUBBORN_OPS) this->Error(SCR_ERROR_SOURCE_WORK);
+	this->token = this->lexer.Lex();
 }
 
 bool ScrCompiler::Accept(int32_t token)
 {
-	if (_token != token) return false;
-	Lex();
+	if (this->token != token) return false;
+	this->Lex();
 	return true;
 }
 
@@ -120,90 +123,91 @@ bool ScrCompiler::Accept(int32_t token)
 ScrObjectPtr ScrCompiler::Expect(int32_t token)
 {
 	/* A constructor may be called by its name. */
-	const bool is_name = _token == TOK_CONSTRUCTOR && token == TOK_IDENTIFIER;
-	if (_token != token && !is_name) {
-		if (token <= UINT8_MAX) Error("expected '%c'", token);
-		Error("expected '%s'", TokenName(token));
+	const bool is_name = this->token == TOK_CONSTRUCTOR && token == TOK_IDENTIFIER;
+	if (this->token != token && !is_name) {
+		if (token <= UINT8_MAX) this->Error("expected '%c'", token);
+		this->Error("expected '%s'", TokenName(token));
 	}
 
 	ScrObjectPtr value;
 	switch (token) {
 		case TOK_IDENTIFIER:
-		case TOK_STRING_LITERAL: value = CreateString(_lexer._string_value); break;
-		case TOK_INTEGER: value = _lexer._integer_value; break;
-		case TOK_FLOAT: value = _lexer._float_value; break;
+		case TOK_STRING_LITERAL: value = this->CreateString(this->lexer.string_value); break;
+		case TOK_INTEGER: value = this->lexer.integer_value; break;
+		case TOK_FLOAT: value = this->lexer.float_value; break;
 		default: break;
 	}
-	Lex();
+	this->Lex();
 	return value;
 }
 
 /** Takes the value of a constant. */
 ScrObjectPtr ScrCompiler::ExpectScalar()
 {
-	if (Accept('-')) {
-		if (_token == TOK_INTEGER) return static_cast<int32_t>(0u - static_cast<uint32_t>(Expect(_token).Integer()));
-		if (_token == TOK_FLOAT) return -Expect(_token).Float();
-		Error("scalar expected : integer,float");
+	if (this->Accept('-')) {
+		if (this->token == TOK_INTEGER)
+			return static_cast<int32_t>(0u - static_cast<uint32_t>(this->Expect(this->token).Integer()));
+		if (this->token == TOK_FLOAT) return -this->Expect(this->token).Float();
+		this->Error("scalar expected : integer,float");
 	}
-	if (_token != TOK_STRING_LITERAL && _token != TOK_INTEGER && _token != TOK_FLOAT) {
-		Error("scalar expected : integer,float or string");
+	if (this->token != TOK_STRING_LITERAL && this->token != TOK_INTEGER && this->token != TOK_FLOAT) {
+		this->Error("scalar expected : integer,float or string");
 	}
-	return Expect(_token);
+	return this->Expect(this->token);
 }
 
 /* ---- Registers and control flow ---- */
 
 void ScrCompiler::Emit(ScrOpcode opcode, int32_t argB, int32_t argC, int32_t argD)
 {
-	_function->AddInstruction(opcode, _function->PushTarget(), argB, argC, argD);
+	this->function->AddInstruction(opcode, this->function->PushTarget(), argB, argC, argD);
 }
 
 /** Takes the latest result and puts it into a register, unless it lies there. */
 void ScrCompiler::MoveTo(int32_t target)
 {
-	const int32_t source = _function->PopTarget();
-	if (source != target) _function->AddInstruction(OP_MOVE, target, source);
+	const int32_t source = this->function->PopTarget();
+	if (source != target) this->function->AddInstruction(OP_MOVE, target, source);
 }
 
 /** Gives the latest result a register of its own, in line with the temporaries before it. */
 void ScrCompiler::MoveLocalToTemporary()
 {
-	if (_function->IsLocal(_function->TopTarget())) Emit(OP_MOVE, _function->PopTarget());
+	if (this->function->IsLocal(this->function->TopTarget())) this->Emit(OP_MOVE, this->function->PopTarget());
 }
 
 /** Ends the variables that were declared since the function used so many registers. */
-void ScrCompiler::CleanStack(int32_t size) { _function->SetStackSize(size); }
+void ScrCompiler::CleanStack(int32_t size) { this->function->SetStackSize(size); }
 
 /** Compiles a condition in parentheses and returns its register. */
 int32_t ScrCompiler::Condition()
 {
-	Expect('(');
-	CommaExpr();
-	Expect(')');
-	return _function->PopTarget();
+	this->Expect('(');
+	this->CommaExpr();
+	this->Expect(')');
+	return this->function->PopTarget();
 }
 
 int32_t ScrCompiler::Jump(ScrOpcode opcode, int32_t argA)
 {
-	_function->AddInstruction(opcode, argA);
-	return _function->GetCurrentPos();
+	this->function->AddInstruction(opcode, argA);
+	return this->function->GetCurrentPos();
 }
 
 void ScrCompiler::LandHere(int32_t jump)
 {
-	_function->SetIntructionParam(jump, OPERAND_B, _function->GetCurrentPos() - jump);
+	this->function->SetIntructionParam(jump, OPERAND_B, this->function->GetCurrentPos() - jump);
 }
 
 void ScrCompiler::JumpBack(ScrOpcode opcode, int32_t argA, int32_t position)
 {
-	_function->AddInstruction(opcode, argA, position - _function->GetCurrentPos() - 1);
+	this->function->AddInstruction(opcode, argA, position - this->function->GetCurrentPos() - 1);
 }
 
 /** Makes the latest jumps of a list lead to a position. */
 void ScrCompiler::Resolve(scrvector<int32_t> &jumps, size_t first, int32_t position)
 {
 	for (; jumps.size() > first; jumps.pop_back()) {
-		_function->SetIntructionParam(jumps.back(), OPERAND_B, position - jumps.back());
+		this->function->SetIntructionParam(jumps.back(), OPERAND_B, position - jumps.back());
 	}
 }

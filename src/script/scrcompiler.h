@@ -42,12 +42,12 @@ private:
 	class NestingScope {
 	public:
 		explicit NestingScope(ScrCompiler &compiler);
-		~NestingScope() { _nesting--; }
+		~NestingScope() { this->nesting--; }
 		NestingScope(const NestingScope &) = delete;
 		NestingScope &operator=(const NestingScope &) = delete;
 
 	private:
-		int32_t &_nesting;
+		int32_t &nesting;
 	};
 
 	/* Tokens and errors. */
@@ -58,7 +58,7 @@ private:
 	bool Accept(int32_t token); ///< takes the token if it is the current one
 	ScrObjectPtr Expect(int32_t token);
 	ScrObjectPtr ExpectScalar();
-	bool IsAfterNewline() const { return _lexer._previous_token == '\n'; }
+	bool IsAfterNewline() const { return this->lexer.previous_token == '\n'; }
 	ScrObjectPtr CreateString(std::string_view text);
 
 	/* Expressions, from the loosest binding to the tightest. */
@@ -145,13 +145,13 @@ private:
 	template <class Body>
 	void Loop(Body body);
 
-	int32_t _token = TOK_END;
-	ScrFuncState *_function = nullptr; ///< the one being compiled
-	ScrObjectPtr _source_name;
-	ScrLexer _lexer;
-	const bool _line_info;
-	const bool _raise_error;
-	scrvector<ScrExprInfo> _expression_infos; ///< of the expressions in progress, the innermost last
-	ScrVM *const _vm;
-	int32_t _nesting = 0;
+	int32_t token = TOK_END;
+	ScrFuncState *function = nullptr; ///< the one being compiled
+	ScrObjectPtr source_name;
+	ScrLexer lexer;
+	const bool line_info;
+	const bool raise_error;
+	scrvector<ScrExprInfo> expression_infos; ///< of the expressions in progress, the innermost last
+	ScrVM *const vm;
+	int32_t nesting = 0;
 };

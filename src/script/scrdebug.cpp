@@ -15,14 +15,14 @@ void ScrVM::Raise_Error(const char *format, ...)
 	va_start(arguments, format);
 	va_copy(again, arguments);
 	const int32_t length = std::vsnprintf(nullptr, 0, format, arguments);
-	char *text = _shared_state->GetScratchPad(length + 1);
+	char *text = this->_shared_state->GetScratchPad(length + 1);
 	std::vsnprintf(text, length + 1, format, again);
 	va_end(again);
 	va_end(arguments);
-	_last_error = ScrString::Create(_shared_state, text, length);
+	this->_last_error = ScrString::Create(this->_shared_state, text, length);
 }
 
-void ScrVM::Raise_Error(const tagScrObject &error_value) { _last_error = error_value; }
+void ScrVM::Raise_Error(const tagScrObject &error_value) { this->_last_error = error_value; }
 
 ScrObjectPtr ScrVM::PrintObjVal(const tagScrObject &value)
 {
@@ -30,23 +30,24 @@ ScrObjectPtr ScrVM::PrintObjVal(const tagScrObject &value)
 	switch (value.type) {
 		case SCRT_STRING: return value;
 		case SCRT_INTEGER:
-			return ScrString::Create(_shared_state, text, std::snprintf(text, 64, "%d", value.Integer()));
-		case SCRT_FLOAT: return ScrString::Create(_shared_state, ScrFormatFloat(text, value.Float(), 14));
-		default: return ScrString::Create(_shared_state, GetTypeName(value));
+			return ScrString::Create(this->_shared_state, text, std::snprintf(text, 64, "%d", value.Integer()));
+		case SCRT_FLOAT: return ScrString::Create(this->_shared_state, ScrFormatFloat(text, value.Float(), 14));
+		default: return ScrString::Create(this->_shared_state, GetTypeName(value));
 	}
 }
 
 void ScrVM::Raise_IdxError(const tagScrObject &key)
 {
-	const ScrObjectPtr text = PrintObjVal(key);
-	Raise_Error("the index '%.50s' does not exist", text.String()->Text());
+	const ScrObjectPtr text = this->PrintObjVal(key);
+	this->Raise_Error("the index '%.50s' does not exist", text.String()->Text());
 }
 
 void ScrVM::Raise_CompareError(const tagScrObject &left, const tagScrObject &right)
 {
-	const ScrObjectPtr left_text = PrintObjVal(left);
-	const ScrObjectPtr right_text = PrintObjVal(right);
-	Raise_Error("comparsion between '%.50s' and '%.50s'", left_text.String()->Text(), right_text.String()->Text());
+	const ScrObjectPtr left_text = this->PrintObjVal(left);
+	const ScrObjectPtr right_text = this->PrintObjVal(right);
+	this->Raise_Error(
+		"comparsion between '%.50s' and '%.50s'", left_text.String()->Text(), right_text.String()->Text());
 }
 
 void ScrVM::Raise_ParamTypeError(int32_t parameter, int32_t type_mask, uint32_t type)
@@ -58,10 +59,10 @@ void ScrVM::Raise_ParamTypeError(int32_t parameter, int32_t type_mask, uint32_t 
 		length += std::snprintf(
 			expected + length, sizeof(expected) - length, "%s%s", length == 0 ? "" : "|", IdType2Name(1 << bit));
 	}
-	Raise_Error("parameter %d has an invalid type '%s' ; expected: '%s'", parameter, IdType2Name(type), expected);
+	this->Raise_Error("parameter %d has an invalid type '%s' ; expected: '%s'", parameter, IdType2Name(type), expected);
 }
 
 void ScrVM::Raise_GrowthError(int32_t elements)
 {
-	Raise_Error(elements >= SCR_MAX_ELEMENTS ? SCR_ERROR_ELEMENTS : SCR_ERROR_MEMORY);
+	this->Raise_Error(elements >= SCR_MAX_ELEMENTS ? SCR_ERROR_ELEMENTS : SCR_ERROR_MEMORY);
 }

@@ -122,13 +122,13 @@ inline bool Compare(uint8_t code, int32_t left, int32_t right, bool &result)
  */
 ScrObjectPtr *FindMember(ScrInstance *instance, const tagScrObject &key, bool to_replace)
 {
-	const ScrClass *instance_class = instance->_class;
-	if (instance_class == nullptr || instance_class->_members == nullptr || key.type != SCRT_STRING) return nullptr;
-	const ScrTableNode *node = instance_class->_members->Find(key);
+	const ScrClass *instance_class = instance->instance_class;
+	if (instance_class == nullptr || instance_class->members == nullptr || key.type != SCRT_STRING) return nullptr;
+	const ScrTableNode *node = instance_class->members->Find(key);
 	if (node == nullptr) return nullptr;
 	const ScrMemberIndex index(node->value);
 	if (index.IsField()) return &instance->Values()[index.Position()];
-	ScrObjectPtr &shared = instance->_class->_methods[index.Position()].value;
+	ScrObjectPtr &shared = instance->instance_class->methods[index.Position()].value;
 	return to_replace || shared.type == SCRT_WEAKREF ? nullptr : &shared;
 }
 
@@ -142,7 +142,7 @@ ScrObjectPtr *FindMember(ScrInstance *instance, const tagScrObject &key, bool to
 		return node == nullptr ? nullptr : &node->value;
 	}
 	if (object.type == SCRT_ARRAY && key.type == SCRT_INTEGER) {
-		scrvector<ScrObjectPtr> &values = object.Array()->_values;
+		scrvector<ScrObjectPtr> &values = object.Array()->values;
 		const uint32_t index = static_cast<uint32_t>(key.Integer());
 		return index < values.size() ? &values[index] : nullptr;
 	}
@@ -158,7 +158,7 @@ inline const ScrObjectPtr *FindTypeMethod(
 		case SCRT_STRING: methods = &state._string_default_delegate; break;
 		case SCRT_ARRAY: methods = &state._array_default_delegate; break;
 		case SCRT_TABLE:
-			if (object.Table()->_delegate != nullptr) return nullptr;
+			if (object.Table()->delegate != nullptr) return nullptr;
 			methods = &state._table_default_delegate;
 			break;
 		default: return nullptr;
@@ -182,25 +182,26 @@ inline bool IsPlainText(const tagScrObject &left, const tagScrObject &right)
 bool ScrVM::BindArguments(ScrClosure *closure, int32_t argument_count, int32_t stack_base, VarArgs &varargs)
 {
 	const ScrFunctionProto &proto = *closure->Proto();
-	const int32_t parameters = static_cast<int32_t>(proto._parameters.size());
+	const int32_t parameters = static_cast<int32_t>(proto.parameters.size());
 	const int32_t missing = parameters - argument_count;
 
-	if (missing > 0 && missing <= static_cast<int32_t>(proto._default_params.size())) {
-		const size_t first = proto._default_params.size() - missing;
+	if (missing > 0 && missing <= static_cast<int32_t>(proto.default_params.size())) {
+		const size_t first = proto.default_params.size() - missing;
 		for (int32_t j = 0; j < missing; j++) {
-			const bool has_value = first + j < closure->_default_params.size();
-			_value_stack[stack_base + argument_count + j] = has_value ? closure->_default_params[first + j] : _null_;
+			const bool has_value = first + j < closure->default_params.size();
+			this->_value_stack[stack_base + argument_count + j] =
+				has_value ? closure->default_params[first + j] : _null_;
 		}
 		return true;
 	}
-	if (missing < 0 && proto._has_varargs) {
+	if (missing < 0 && proto.has_varargs) {
 		for (int32_t j = parameters; j < argument_count; j++) {
-			_vararg_stack.push_back(std::move(_value_stack[stack_base + j]));
+			this->_vararg_stack.push_back(std::move(this->_value_stack[stack_base + j]));
 		}
 		varargs.count = -missing;
 		return true;
 	}
-	Raise_Error("wrong number of parameters");
+	this->Raise_Error("wrong number of parameters");
 	return false;
 }
 
@@ -208,10 +209,10 @@ bool ScrVM::BindArguments(ScrClosure *closure, int32_t argument_count, int32_t s
 inline void ScrVM::EnterFunction(CallInfo &frame, ScrClosure *closure, int32_t target, int32_t stack_base)
 {
 	const ScrFunctionProto &proto = *closure->Proto();
-	frame._instruction = proto._instructions.data();
-	frame._literals = proto._literals.data();
+	frame._instruction = proto.instructions.data();
+	frame._literals = proto.literals.data();
 	frame._closure = closure;
-	OpenFrame(frame, target, stack_base, stack_base + proto._stack_size);
+	this->OpenFrame(frame, target, stack_base, stack_base + proto.stack_size);
 }
 
 /** A call that needs no more than a frame, as most do. False when it needs more; nothing has changed then. */
@@ -221,86 +222,87 @@ inline bool ScrVM::StartPlainCall(
 	if (callee.type != SCRT_CLOSURE) return false;
 	ScrClosure *closure = callee.Closure();
 	const ScrFunctionProto &proto = *closure->Proto();
-	if (argument_count != static_cast<int32_t>(proto._parameters.size()) || proto._is_generator) return false;
-	if (!closure->_environment.IsNull() || !_debug_hook.IsNull()) return false;
-	if (_frame_count == _frame_capacity || !HasRoom(stack_base, proto._stack_size)) return false;
+	if (argument_count != static_cast<int32_t>(proto.parameters.size()) || proto.is_generator) return false;
+	if (!closure->environment.IsNull() || !this->_debug_hook.IsNull()) return false;
+	if (this->_frame_count == this->_frame_capacity || !this->HasRoom(stack_base, proto.stack_size)) return false;
 
-	const int32_t old_top = _stack_top;
-	CallInfo &frame = _frames[_frame_count++];
-	_current_frame = &frame;
-	EnterFunction(frame, closure, target, stack_base);
+	const int32_t old_top = this->_stack_top;
+	CallInfo &frame = this->_frames[this->_frame_count++];
+	this->_current_frame = &frame;
+	this->EnterFunction(frame, closure, target, stack_base);
 	frame._varargs = {};
-	if (old_top >= _stack_top) ClearStack(old_top);
+	if (old_top >= this->_stack_top) this->ClearStack(old_top);
 	return true;
 }
 
 bool ScrVM::StartCall(ScrClosure *closure, int32_t target, int32_t argument_count, int32_t stack_base, bool tail_call)
 {
 	const ScrFunctionProto &proto = *closure->Proto();
-	if (!HasRoom(stack_base, proto._stack_size)) GrowStack(2 * proto._stack_size);
+	if (!this->HasRoom(stack_base, proto.stack_size)) this->GrowStack(2 * proto.stack_size);
 
-	VarArgs varargs{0, static_cast<int32_t>(_vararg_stack.size())};
-	if (argument_count != static_cast<int32_t>(proto._parameters.size()) &&
-		!BindArguments(closure, argument_count, stack_base, varargs)) {
+	VarArgs varargs{0, static_cast<int32_t>(this->_vararg_stack.size())};
+	if (argument_count != static_cast<int32_t>(proto.parameters.size()) &&
+		!this->BindArguments(closure, argument_count, stack_base, varargs)) {
 		return false;
 	}
-	if (!closure->_environment.IsNull()) _value_stack[stack_base] = closure->_environment.WeakRef()->_target;
+	if (!closure->environment.IsNull()) this->_value_stack[stack_base] = closure->environment.WeakRef()->target;
 
 	if (tail_call) {
 		/* The caller's caller gets the result, at the place that it chose. */
-		const CallInfo old = *_current_frame;
-		EnterFunction(*_current_frame, closure, old._target, stack_base);
-		_current_frame->_generator = old._generator;
-		_current_frame->_prev_base_offset = old._prev_base_offset;
-		_current_frame->_prev_top_offset = old._prev_top_offset;
-		_current_frame->_call_count = old._call_count + 1;
-		_current_frame->_is_root = old._is_root;
+		const CallInfo old = *this->_current_frame;
+		this->EnterFunction(*this->_current_frame, closure, old._target, stack_base);
+		this->_current_frame->_generator = old._generator;
+		this->_current_frame->_prev_base_offset = old._prev_base_offset;
+		this->_current_frame->_prev_top_offset = old._prev_top_offset;
+		this->_current_frame->_call_count = old._call_count + 1;
+		this->_current_frame->_is_root = old._is_root;
 	} else {
-		CallInfo *frame = PushFrame();
+		CallInfo *frame = this->PushFrame();
 		if (frame == nullptr) {
-			PopVarArgs(varargs);
+			this->PopVarArgs(varargs);
 			return false;
 		}
-		EnterFunction(*frame, closure, target, stack_base);
+		this->EnterFunction(*frame, closure, target, stack_base);
 	}
-	_current_frame->_varargs = varargs;
+	this->_current_frame->_varargs = varargs;
 
-	if (!_debug_hook.IsNull() && !_debug_hook.IsSame(_current_frame->_closure)) CallDebugHook('c');
+	if (!this->_debug_hook.IsNull() && !this->_debug_hook.IsSame(this->_current_frame->_closure))
+		this->CallDebugHook('c');
 	return true;
 }
 
 /** A call in place of the current one, whose frame it takes over. */
 bool ScrVM::StartTailCall(int32_t callee_register, int32_t first_argument, int32_t argument_count)
 {
-	const ScrObjectPtr callee = Register(callee_register);
-	const int32_t old_top = _stack_top;
-	CallInfo &frame = *_current_frame;
-	PopVarArgs(std::exchange(frame._varargs, {}));
-	_exception_traps.resize(_exception_traps.size() - std::exchange(frame._trap_count, 0));
-	for (int32_t n = 0; n < argument_count; n++) Register(n) = Register(first_argument + n);
-	if (!StartCall(callee.Closure(), -1, argument_count, _frame_base, true)) return false;
-	ClearStack(old_top);
+	const ScrObjectPtr callee = this->Register(callee_register);
+	const int32_t old_top = this->_stack_top;
+	CallInfo &frame = *this->_current_frame;
+	this->PopVarArgs(std::exchange(frame._varargs, {}));
+	this->_exception_traps.resize(this->_exception_traps.size() - std::exchange(frame._trap_count, 0));
+	for (int32_t n = 0; n < argument_count; n++) this->Register(n) = this->Register(first_argument + n);
+	if (!this->StartCall(callee.Closure(), -1, argument_count, this->_frame_base, true)) return false;
+	this->ClearStack(old_top);
 	return true;
 }
 
 /** Ends the current frame. True when it was root: the result is then that of the run. */
 [[gnu::always_inline]] inline bool ScrVM::LeaveFunction(int32_t argA, int32_t argB, ScrObjectPtr &result)
 {
-	CallInfo &frame = *_current_frame;
-	ScrObjectPtr *const registers = &_value_stack[_frame_base];
-	ScrObjectPtr *const end = &_value_stack[0] + _stack_top;
+	CallInfo &frame = *this->_current_frame;
+	ScrObjectPtr *const registers = &this->_value_stack[this->_frame_base];
+	ScrObjectPtr *const end = &this->_value_stack[0] + this->_stack_top;
 	ScrObjectPtr *const value = argA == SCR_NO_REGISTER ? nullptr : registers + argB;
-	_frame_base -= frame._prev_base_offset;
-	_stack_top = _frame_base + frame._prev_top_offset;
+	this->_frame_base -= frame._prev_base_offset;
+	this->_stack_top = this->_frame_base + frame._prev_top_offset;
 	if ((frame._varargs.count | frame._trap_count) != 0) [[unlikely]] {
-		PopVarArgs(frame._varargs);
-		_exception_traps.resize(_exception_traps.size() - frame._trap_count);
+		this->PopVarArgs(frame._varargs);
+		this->_exception_traps.resize(this->_exception_traps.size() - frame._trap_count);
 	}
-	_current_frame = --_frame_count == 0 ? nullptr : &frame - 1;
+	this->_current_frame = --this->_frame_count == 0 ? nullptr : &frame - 1;
 	frame._closure.Null();
 
 	if (frame._is_root || frame._target != -1) {
-		Put(frame._is_root ? result : Register(frame._target), value == nullptr ? tagScrObject() : Take(*value));
+		Put(frame._is_root ? result : this->Register(frame._target), value == nullptr ? tagScrObject() : Take(*value));
 	}
 	ClearRegisters(registers + 1, end);
 	return frame._is_root;
@@ -308,10 +310,10 @@ bool ScrVM::StartTailCall(int32_t callee_register, int32_t first_argument, int32
 
 bool ScrVM::Return(int32_t argA, int32_t argB, ScrObjectPtr &result)
 {
-	if (!_debug_hook.IsNull() && !_debug_hook.IsSame(_current_frame->_closure)) {
-		for (int32_t i = 0; i < _current_frame->_call_count; i++) CallDebugHook('r');
+	if (!this->_debug_hook.IsNull() && !this->_debug_hook.IsSame(this->_current_frame->_closure)) {
+		for (int32_t i = 0; i < this->_current_frame->_call_count; i++) this->CallDebugHook('r');
 	}
-	return LeaveFunction(argA, argB, result);
+	return this->LeaveFunction(argA, argB, result);
 }
 
 /* ---- The loop ---- */
@@ -325,8 +327,10 @@ bool ScrVM::Return(int32_t argA, int32_t argB, ScrObjectPtr &result)
 /* The loop keeps the next instruction, the registers and the budget at hand. Before anything that can raise an error,
  * call or throw, it puts them where others look for them; afterwards it reads them again, since the stack may have
  * moved and another frame may be the current one. */
-#define LEAVE() (_current_frame->_instruction = next, CountSteps(granted - steps))
-#define ENTER() (next = _current_frame->_instruction, r = &_value_stack[_frame_base], steps = granted = StepsToGo())
+#define LEAVE() (this->_current_frame->_instruction = next, this->CountSteps(granted - steps))
+#define ENTER()                                                                                                        \
+	(next = this->_current_frame->_instruction, r = &this->_value_stack[this->_frame_base],                            \
+		steps = granted = this->StepsToGo())
 
 /* On to the next instruction, when nothing can have set off the alarm; otherwise by way of `look_up`. */
 #define NEXT()                                                                                                         \
@@ -353,12 +357,13 @@ bool ScrVM::Run(size_t outer_traps, ScrObjectPtr &result, bool raise_error)
 			SHORTCUT(OP_NOT), SHORTCUT(OP_EQ), SHORTCUT(OP_NE), SHORTCUT(OP_COMPARE), SHORTCUT(OP_ARITH),
 			SHORTCUT(OP_BITWISE), SHORTCUT(OP_COMPOUND_ARITH_LOCAL), SHORTCUT(OP_INC_LOCAL),
 			SHORTCUT(OP_POST_INC_LOCAL), SHORTCUT(OP_GET), SHORTCUT(OP_GET_LITERAL), SHORTCUT(OP_SET),
-			SHORTCUT(OP_PREP_CALL_LITERAL), SHORTCUT(OP_EXISTS), SHORTCUT(OP_INC), SHORTCUT(OP_POST_INC),
-			SHORTCUT(OP_FOREACH), SHORTCUT(OP_CALL), SHORTCUT(OP_TAIL_CALL), SHORTCUT(OP_RETURN), SHORTCUT(OP_YIELD)};
+			SHORTCUT(OP_NEW_SLOT), SHORTCUT(OP_PREP_CALL_LITERAL), SHORTCUT(OP_EXISTS), SHORTCUT(OP_INC),
+			SHORTCUT(OP_POST_INC), SHORTCUT(OP_FOREACH), SHORTCUT(OP_CALL), SHORTCUT(OP_TAIL_CALL), SHORTCUT(OP_RETURN),
+			SHORTCUT(OP_YIELD)};
 		for (const auto &[opcode, shortcut] : written) shortcuts[opcode] = shortcut;
 	}
 
-	ScrAccount &account = _shared_state->_account;
+	ScrAccount &account = this->_shared_state->_account;
 	const ScrInstruction *next;
 	ScrObjectPtr *r;
 	int64_t steps, granted; // instructions until the run has to stop, now and when it was last asked
@@ -370,37 +375,37 @@ look_up:
 	}
 	account.alarm = false;
 	LEAVE();
-	if (_shared_state->HasKept()) {
-		_saved_target = -1;
-		_shared_state->ThrowKept();
+	if (this->_shared_state->HasKept()) {
+		this->_saved_target = -1;
+		this->_shared_state->ThrowKept();
 	}
 	if (account.memory_used > account.memory_limit) {
-		Raise_Error(SCR_ERROR_MEMORY);
+		this->Raise_Error(SCR_ERROR_MEMORY);
 		goto failed;
 	}
-	CountSteps(std::exchange(account.work, 0));
+	this->CountSteps(std::exchange(account.work, 0));
 	ENTER();
 	NEXT();
 
 exhausted:
 	LEAVE();
-	if (_suspend_allowed) {
-		NoteSuspension(outer_traps);
+	if (this->_suspend_allowed) {
+		this->NoteSuspension(outer_traps);
 		return true;
 	}
-	Raise_Error(SCR_ERROR_STUBBORN_OPS);
+	this->Raise_Error(SCR_ERROR_STUBBORN_OPS);
 	goto failed;
 
 perform:
 	LEAVE();
-	if (!Perform(next[-1])) goto failed;
+	if (!this->Perform(next[-1])) goto failed;
 	ENTER();
 	goto look_up;
 
 failed_here:
 	LEAVE();
 failed:
-	if (!HandleError(outer_traps, raise_error)) return false;
+	if (!this->HandleError(outer_traps, raise_error)) return false;
 	ENTER();
 	goto look_up;
 
@@ -408,7 +413,7 @@ failed:
 
 	CODE(OP_LOAD)
 	{
-		if (Assign(r[A], _current_frame->_literals[B])) goto look_up;
+		if (Assign(r[A], this->_current_frame->_literals[B])) goto look_up;
 		NEXT();
 	}
 	CODE(OP_LOAD_INT)
@@ -428,8 +433,8 @@ failed:
 	}
 	CODE(OP_LOAD_PAIR)
 	{
-		Assign(r[A], _current_frame->_literals[B]);
-		Assign(r[C], _current_frame->_literals[D]);
+		Assign(r[A], this->_current_frame->_literals[B]);
+		Assign(r[C], this->_current_frame->_literals[D]);
 		goto look_up;
 	}
 	CODE(OP_LOAD_NULLS)
@@ -439,7 +444,7 @@ failed:
 	}
 	CODE(OP_LOAD_OUTER)
 	{
-		const scrvector<ScrObjectPtr> &values = _current_frame->_closure.Closure()->_outer_values;
+		const scrvector<ScrObjectPtr> &values = this->_current_frame->_closure.Closure()->outer_values;
 		Assign(r[A], static_cast<size_t>(B) < values.size() ? values[B] : _null_);
 		goto look_up;
 	}
@@ -456,8 +461,9 @@ failed:
 	}
 	CODE(OP_CLEAR_SCOPE)
 	{
-		if (B < _stack_top - _frame_base - 1) {
-			for (int32_t n = B + 1; n >= A; n--) AssignPlain(r[n], SCRT_NULL, 0);
+		if (B < this->_stack_top - this->_frame_base - 1) {
+			ScrObjectPtr *const first = r + A;
+			for (ScrObjectPtr *value = r + B + 1; value >= first; value--) AssignPlain(*value, SCRT_NULL, 0);
 		}
 		goto look_up;
 	}
@@ -516,7 +522,7 @@ failed:
 		}
 		if (D != '+' || !IsPlainText(left, right)) goto perform;
 		ScrObjectPtr text;
-		if (!StringCat(left, right, text)) goto failed_here;
+		if (!this->StringCat(left, right, text)) goto failed_here;
 		r[A] = std::move(text);
 		goto look_up;
 	}
@@ -533,7 +539,7 @@ failed:
 		}
 		if (D != '+' || !IsPlainText(local, value)) goto perform;
 		ScrObjectPtr text;
-		if (!StringCat(local, value, text)) goto failed_here;
+		if (!this->StringCat(local, value, text)) goto failed_here;
 		r[A] = text;
 		r[B] = std::move(text);
 		goto look_up;
@@ -567,16 +573,16 @@ failed:
 	}
 	CODE(OP_EQ)
 	{
-		const ScrObjectPtr &left = r[C], &right = D != 0 ? _current_frame->_literals[B] : r[B];
-		if (left.type != right.type) goto perform;
-		if (AssignPlain(r[A], SCRT_BOOL, left.word == right.word)) goto look_up;
+		const ScrObjectPtr &left = r[C], &right = D != 0 ? this->_current_frame->_literals[B] : r[B];
+		if (left.type != right.type && left.IsNumeric() && right.IsNumeric()) goto perform;
+		if (AssignPlain(r[A], SCRT_BOOL, left.IsSame(right))) goto look_up;
 		NEXT();
 	}
 	CODE(OP_NE)
 	{
-		const ScrObjectPtr &left = r[C], &right = D != 0 ? _current_frame->_literals[B] : r[B];
-		if (left.type != right.type) goto perform;
-		if (AssignPlain(r[A], SCRT_BOOL, left.word != right.word)) goto look_up;
+		const ScrObjectPtr &left = r[C], &right = D != 0 ? this->_current_frame->_literals[B] : r[B];
+		if (left.type != right.type && left.IsNumeric() && right.IsNumeric()) goto perform;
+		if (AssignPlain(r[A], SCRT_BOOL, !left.IsSame(right))) goto look_up;
 		NEXT();
 	}
 
@@ -601,7 +607,7 @@ failed:
 	}
 	CODE(OP_GET_LITERAL)
 	{
-		const ScrObjectPtr *found = FindPlace(r[C], _current_frame->_literals[B], false);
+		const ScrObjectPtr *found = FindPlace(r[C], this->_current_frame->_literals[B], false);
 		if (found == nullptr) goto perform;
 		Assign(r[A], ScrRealValue(*found));
 		goto look_up;
@@ -614,10 +620,21 @@ failed:
 		if (A != D) Assign(r[A], r[D]);
 		goto look_up;
 	}
+	CODE(OP_NEW_SLOT)
+	{
+		const ScrObjectPtr &object = r[B];
+		if (object.type != SCRT_TABLE || r[C].IsNull() || object.Table()->delegate != nullptr) goto perform;
+		if (!object.Table()->NewSlot(r[C], r[D])) {
+			this->Raise_GrowthError(object.Table()->CountUsed());
+			goto failed_here;
+		}
+		if (A != D) Assign(r[A], r[D]);
+		goto look_up;
+	}
 	CODE(OP_EXISTS)
 	{
 		const ScrObjectPtr &object = r[B];
-		if (object.type != SCRT_TABLE || r[C].IsNull() || object.Table()->_delegate != nullptr) goto perform;
+		if (object.type != SCRT_TABLE || r[C].IsNull() || object.Table()->delegate != nullptr) goto perform;
 		AssignPlain(r[A], SCRT_BOOL, object.Table()->Find(r[C]) != nullptr);
 		goto look_up;
 	}
@@ -648,7 +665,7 @@ failed:
 		const ScrObjectPtr &container = r[A];
 		ScrObjectPtr &key = r[C], &value = r[C + 1], &state = r[C + 2];
 		if (container.type == SCRT_ARRAY) {
-			const scrvector<ScrObjectPtr> &values = container.Array()->_values;
+			const scrvector<ScrObjectPtr> &values = container.Array()->values;
 			const uint32_t index = static_cast<uint32_t>(TranslateIndex(state));
 			if (index >= values.size()) {
 				next += B;
@@ -672,9 +689,9 @@ failed:
 	CODE(OP_PREP_CALL_LITERAL)
 	{
 		const ScrObjectPtr &object = r[C];
-		const ScrObjectPtr &name = _current_frame->_literals[B];
-		const ScrObjectPtr *found = FindPlace(object, name, false);
-		if (found == nullptr) found = FindTypeMethod(*_shared_state, object, name);
+		const ScrObjectPtr &name = this->_current_frame->_literals[B];
+		const ScrObjectPtr *found = object.type == SCRT_STRING ? nullptr : FindPlace(object, name, false);
+		if (found == nullptr) found = FindTypeMethod(*this->_shared_state, object, name);
 		if (found == nullptr) goto perform;
 		const tagScrObject function = Hold(ScrRealValue(*found)); // the next line may drop the last other reference
 		Assign(r[D], object);
@@ -683,30 +700,31 @@ failed:
 	}
 	CODE(OP_TAIL_CALL)
 	{
-		if (r[B].type == SCRT_CLOSURE && !r[B].Closure()->Proto()->_is_generator) {
+		if (r[B].type == SCRT_CLOSURE && !r[B].Closure()->Proto()->is_generator) {
 			LEAVE();
-			if (!StartTailCall(B, C, D)) goto failed;
+			if (!this->StartTailCall(B, C, D)) goto failed;
 			ENTER();
 			goto look_up;
 		}
 	}
 	CODE(OP_CALL)
 	{
-		_current_frame->_instruction = next;
-		if (StartPlainCall(r[B], A, D, _frame_base + C)) {
-			next = _current_frame->_instruction;
-			r = &_value_stack[_frame_base];
+		this->_current_frame->_instruction = next;
+		if (this->StartPlainCall(r[B], A, D, this->_frame_base + C)) {
+			next = this->_current_frame->_instruction;
+			r = &this->_value_stack[this->_frame_base];
 			goto look_up; // the new frame may have covered old values
 		}
 		LEAVE();
 		const ScrObjectPtr &callee = r[B];
-		switch (callee.type == SCRT_NATIVECLOSURE ? CallNativeValue(callee.NativeClosure(), A, D, _frame_base + C)
-												  : CallValue(callee, A, D, _frame_base + C)) {
+		switch (callee.type == SCRT_NATIVECLOSURE
+					? this->CallNativeValue(callee.NativeClosure(), A, D, this->_frame_base + C)
+					: this->CallValue(callee, A, D, this->_frame_base + C)) {
 			case CallOutcome::FAILED: goto failed;
 			case CallOutcome::CONTINUES: break;
 			case CallOutcome::SUSPENDS:
-				NoteSuspension(outer_traps);
-				result = std::move(_temp_value);
+				this->NoteSuspension(outer_traps);
+				result = std::move(this->_temp_value);
 				return true;
 		}
 		ENTER();
@@ -714,35 +732,35 @@ failed:
 	}
 	CODE(OP_RETURN)
 	{
-		if (_current_frame->_generator == nullptr && _debug_hook.IsNull()) {
-			if (LeaveFunction(A, B, result)) {
-				CountSteps(granted - steps);
+		if (this->_current_frame->_generator == nullptr && this->_debug_hook.IsNull()) {
+			if (this->LeaveFunction(A, B, result)) {
+				this->CountSteps(granted - steps);
 				return true;
 			}
-			next = _current_frame->_instruction;
-			r = &_value_stack[_frame_base];
+			next = this->_current_frame->_instruction;
+			r = &this->_value_stack[this->_frame_base];
 			goto look_up;
 		}
 		LEAVE();
-		if (_current_frame->_generator != nullptr) _current_frame->_generator->Kill();
-		if (Return(A, B, result)) return true;
+		if (this->_current_frame->_generator != nullptr) this->_current_frame->_generator->Kill();
+		if (this->Return(A, B, result)) return true;
 		ENTER();
 		goto look_up;
 	}
 	CODE(OP_YIELD)
 	{
 		LEAVE();
-		if (_current_frame->_generator == nullptr) {
-			Raise_Error(
-				"trying to yield a '%s',only genenerator can be yielded", GetTypeName(_current_frame->_closure));
+		if (this->_current_frame->_generator == nullptr) {
+			this->Raise_Error(
+				"trying to yield a '%s',only genenerator can be yielded", GetTypeName(this->_current_frame->_closure));
 			goto failed;
 		}
 		const uint8_t no_value = A;
 		const int32_t value_register = B;
-		if (no_value != SCR_NO_REGISTER) _temp_value = r[value_register];
-		if (!_current_frame->_generator->Yield(this)) goto failed;
-		if (no_value != SCR_NO_REGISTER) r[value_register] = std::move(_temp_value);
-		if (Return(no_value, value_register, result)) return true;
+		if (no_value != SCR_NO_REGISTER) this->_temp_value = r[value_register];
+		if (!this->_current_frame->_generator->Yield(this)) goto failed;
+		if (no_value != SCR_NO_REGISTER) r[value_register] = std::move(this->_temp_value);
+		if (this->Return(no_value, value_register, result)) return true;
 		ENTER();
 		goto look_up;
 	}

@@ -43,14 +43,14 @@ uint64_t ScrFunctionProto::TableBytes(const Counts &counts)
 ScrFunctionProto::Counts ScrFunctionProto::GetCounts() const
 {
 	const auto size = [](const auto &table) { return static_cast<int32_t>(table.size()); };
-	return {.literals = size(_literals),
-		.parameters = size(_parameters),
-		.outer_values = size(_outer_values),
-		.local_vars = size(_local_vars),
-		.lines = size(_lines),
-		.default_params = size(_default_params),
-		.instructions = size(_instructions),
-		.functions = size(_functions)};
+	return {.literals = size(this->literals),
+		.parameters = size(this->parameters),
+		.outer_values = size(this->outer_values),
+		.local_vars = size(this->local_vars),
+		.lines = size(this->lines),
+		.default_params = size(this->default_params),
+		.instructions = size(this->instructions),
+		.functions = size(this->functions)};
 }
 
 ScrFunctionProto *ScrFunctionProto::Create(ScrSharedState *shared_state, const Counts &counts)
@@ -60,41 +60,41 @@ ScrFunctionProto *ScrFunctionProto::Create(ScrSharedState *shared_state, const C
 
 	/* Tables with pointers first, so that each begins where it may. */
 	char *block = reinterpret_cast<char *>(proto + 1);
-	proto->_literals = Carve<ScrObjectPtr>(block, counts.literals);
-	proto->_parameters = Carve<ScrObjectPtr>(block, counts.parameters);
-	proto->_functions = Carve<ScrObjectPtr>(block, counts.functions);
-	proto->_outer_values = Carve<ScrOuterVar>(block, counts.outer_values);
-	proto->_local_vars = Carve<ScrLocalVarInfo>(block, counts.local_vars);
-	proto->_instructions = Carve<ScrInstruction>(block, counts.instructions);
-	proto->_lines = Carve<ScrLineInfo>(block, counts.lines);
-	proto->_default_params = Carve<int32_t>(block, counts.default_params);
+	proto->literals = Carve<ScrObjectPtr>(block, counts.literals);
+	proto->parameters = Carve<ScrObjectPtr>(block, counts.parameters);
+	proto->functions = Carve<ScrObjectPtr>(block, counts.functions);
+	proto->outer_values = Carve<ScrOuterVar>(block, counts.outer_values);
+	proto->local_vars = Carve<ScrLocalVarInfo>(block, counts.local_vars);
+	proto->instructions = Carve<ScrInstruction>(block, counts.instructions);
+	proto->lines = Carve<ScrLineInfo>(block, counts.lines);
+	proto->default_params = Carve<int32_t>(block, counts.default_params);
 	return proto;
 }
 
 void ScrFunctionProto::Release()
 {
-	std::destroy(_literals.begin(), _literals.end());
-	std::destroy(_parameters.begin(), _parameters.end());
-	std::destroy(_functions.begin(), _functions.end());
-	std::destroy(_outer_values.begin(), _outer_values.end());
-	std::destroy(_local_vars.begin(), _local_vars.end());
-	ScrDelete(this, _table_bytes);
+	std::destroy(this->literals.begin(), this->literals.end());
+	std::destroy(this->parameters.begin(), this->parameters.end());
+	std::destroy(this->functions.begin(), this->functions.end());
+	std::destroy(this->outer_values.begin(), this->outer_values.end());
+	std::destroy(this->local_vars.begin(), this->local_vars.end());
+	ScrDelete(this, this->table_bytes);
 }
 
 int32_t ScrFunctionProto::GetLine(const ScrInstruction *instruction) const
 {
-	if (_lines.empty()) return 0;
-	const ptrdiff_t position = instruction - _instructions.data();
+	if (this->lines.empty()) return 0;
+	const ptrdiff_t position = instruction - this->instructions.data();
 	const auto later =
-		std::ranges::lower_bound(_lines.begin() + 1, _lines.end(), position, {}, &ScrLineInfo::instruction);
+		std::ranges::lower_bound(this->lines.begin() + 1, this->lines.end(), position, {}, &ScrLineInfo::instruction);
 	return std::prev(later)->line;
 }
 
 const char *ScrFunctionProto::GetLocal(ScrVM *v, int32_t stack_base, int32_t n, int32_t instruction) const
 {
 	const uint32_t position = static_cast<uint32_t>(instruction);
-	v->_shared_state->_account.Charge(_local_vars.size());
-	for (const ScrLocalVarInfo &info : _local_vars) {
+	v->_shared_state->_account.Charge(this->local_vars.size());
+	for (const ScrLocalVarInfo &info : this->local_vars) {
 		if (info.start > position || info.end < position || info.name.type != SCRT_STRING) continue;
 		if (n-- > 0) continue;
 		v->Push(v->GetAt(stack_base + static_cast<int32_t>(info.position)));

@@ -72,25 +72,25 @@ public:
 	bool Save(ScrVM *v, void *pointer, ScrWriteFunction write) const;
 	static bool Load(ScrVM *v, void *pointer, ScrReadFunction read, ScrObjectPtr &result);
 
-	ScrObjectPtr _source_name;
-	ScrObjectPtr _name;      ///< null for a function without one
-	int32_t _stack_size = 0; ///< registers that a call needs
-	bool _is_generator = false;
-	bool _has_varargs = false;
-	std::span<ScrInstruction> _instructions;
-	std::span<ScrObjectPtr> _literals;
-	std::span<ScrObjectPtr> _parameters; ///< their names, "this" first
-	std::span<ScrObjectPtr> _functions;  ///< the prototypes of the functions defined inside
-	std::span<ScrOuterVar> _outer_values;
-	std::span<ScrLineInfo> _lines;
-	std::span<ScrLocalVarInfo> _local_vars;
-	std::span<int32_t> _default_params; ///< registers of the enclosing function that hold the default values
+	ScrObjectPtr source_name;
+	ScrObjectPtr name;      ///< null for a function without one
+	int32_t stack_size = 0; ///< registers that a call needs
+	bool is_generator = false;
+	bool has_varargs = false;
+	std::span<ScrInstruction> instructions;
+	std::span<ScrObjectPtr> literals;
+	std::span<ScrObjectPtr> parameters; ///< their names, "this" first
+	std::span<ScrObjectPtr> functions;  ///< the prototypes of the functions defined inside
+	std::span<ScrOuterVar> outer_values;
+	std::span<ScrLineInfo> lines;
+	std::span<ScrLocalVarInfo> local_vars;
+	std::span<int32_t> default_params; ///< registers of the enclosing function that hold the default values
 
 private:
 	template <class T, class... Args>
 	friend T *ScrNew(size_t extra, Args &&...args);
 
-	ScrFunctionProto(uint32_t number, size_t table_bytes) : ScrRefCounted(number), _table_bytes(table_bytes) {}
+	ScrFunctionProto(uint32_t number, size_t table_bytes) : ScrRefCounted(number), table_bytes(table_bytes) {}
 
-	const size_t _table_bytes;
+	const size_t table_bytes;
 };

@@ -14,13 +14,13 @@ constexpr const char *ERROR_TOO_MANY_LOCALS = "internal compiler error: too many
 
 ScrFuncState::ScrFuncState(
 	ScrSharedState *shared_state, ScrFuncState *parent, ScrErrorCallback error, void *error_target)
-	: _parent(parent), _shared_state(shared_state), _error(error), _error_target(error_target)
+	: parent(parent), _shared_state(shared_state), on_error(error), error_target(error_target)
 {
 }
 
 void ScrFuncState::Error(const char *message) const
 {
-	_error(_error_target, message);
+	this->on_error(this->error_target, message);
 	NOT_REACHED();
 }
 
@@ -28,61 +28,61 @@ void ScrFuncState::Error(const char *message) const
 
 int32_t ScrFuncState::AddSlot(ScrLocalVarInfo slot)
 {
-	const int32_t position = GetStackSize();
-	if (position >= SCR_MAX_FRAME_SLOTS) Error(ERROR_TOO_MANY_LOCALS);
-	_slots.push_back(std::move(slot));
-	_stack_size = std::max(_stack_size, position + 1);
+	const int32_t position = this->GetStackSize();
+	if (position >= SCR_MAX_FRAME_SLOTS) this->Error(ERROR_TOO_MANY_LOCALS);
+	this->slots.push_back(std::move(slot));
+	this->stack_size = std::max(this->stack_size, position + 1);
 	return position;
 }
 
-int32_t ScrFuncState::AllocStackPos() { return AddSlot({}); }
+int32_t ScrFuncState::AllocStackPos() { return this->AddSlot({}); }
 
 int32_t ScrFuncState::PushTarget(int32_t position)
 {
-	_targets.push_back(position != -1 ? position : AllocStackPos());
-	return _targets.back();
+	this->targets.push_back(position != -1 ? position : this->AllocStackPos());
+	return this->targets.back();
 }
 
 int32_t ScrFuncState::PopTarget()
 {
-	const int32_t position = _targets.back();
-	_targets.pop_back();
-	if (!IsLocal(position)) _slots.pop_back();
+	const int32_t position = this->targets.back();
+	this->targets.pop_back();
+	if (!this->IsLocal(position)) this->slots.pop_back();
 	return position;
 }
 
 void ScrFuncState::SetStackSize(int32_t size)
 {
-	while (GetStackSize() > size) {
-		ScrLocalVarInfo slot = std::move(_slots.back());
-		_slots.pop_back();
+	while (this->GetStackSize() > size) {
+		ScrLocalVarInfo slot = std::move(this->slots.back());
+		this->slots.pop_back();
 		if (slot.name.IsNull()) continue;
-		slot.end = static_cast<uint32_t>(GetCurrentPos());
-		_local_vars.push_back(std::move(slot));
+		slot.end = static_cast<uint32_t>(this->GetCurrentPos());
+		this->local_vars.push_back(std::move(slot));
 	}
 }
 
 bool ScrFuncState::IsLocal(int32_t position) const
 {
-	return position < GetStackSize() && !_slots[position].name.IsNull();
+	return position < this->GetStackSize() && !this->slots[position].name.IsNull();
 }
 
 int32_t ScrFuncState::PushLocalVariable(const ScrObjectPtr &name)
 {
-	const uint32_t start = static_cast<uint32_t>(_instructions.size());
-	return AddSlot({name, start, 0, static_cast<uint32_t>(GetStackSize())});
+	const uint32_t start = static_cast<uint32_t>(this->instructions.size());
+	return this->AddSlot({name, start, 0, static_cast<uint32_t>(this->GetStackSize())});
 }
 
 void ScrFuncState::AddParameter(const ScrObjectPtr &name)
 {
-	PushLocalVariable(name);
-	_parameters.push_back(name);
+	this->PushLocalVariable(name);
+	this->parameters.push_back(name);
 }
 
 int32_t ScrFuncState::GetLocalVariable(const tagScrObject &name) const
 {
-	for (int32_t position = GetStackSize() - 1; position >= 0; position--) {
-		if (_slots[position].name.IsSame(name)) return position;
+	for (int32_t position = this->GetStackSize() - 1; position >= 0; position--) {
+		if (this->slots[position].name.IsSame(name)) return position;
 	}
 	return -1;
 }
@@ -91,47 +91,51 @@ int32_t ScrFuncState::GetLocalVariable(const tagScrObject &name) const
 
 int32_t ScrFuncState::GetOuterVariable(const tagScrObject &name) const
 {
-	const auto found = std::ranges::find_if(_outer_values, [&](const ScrOuterVar &o) { return o.name.IsSame(name); });
-	return found == _outer_values.end() ? -1 : static_cast<int32_t>(found - _outer_values.begin());
+	const auto found =
+		std::ranges::find_if(this->outer_values, [&](const ScrOuterVar &o) { return o.name.IsSame(name); });
+	return found == this->outer_values.end() ? -1 : static_cast<int32_t>(found - this->outer_values.begin());
 }
 
 void ScrFuncState::AddOuterValue(const ScrObjectPtr &name)
 {
-	if (_outer_values.size() >= SCR_MAX_FRAME_SLOTS) Error(ERROR_TOO_MANY_LOCALS);
+	if (this->outer_values.size() >= SCR_MAX_FRAME_SLOTS) this->Error(ERROR_TOO_MANY_LOCALS);
 	ScrOuterVar outer{OUTER_BY_NAME, name, name};
-	if (_parent != nullptr) {
-		if (const int32_t local = _parent->GetLocalVariable(name); local != -1) {
+	if (this->parent != nullptr) {
+		if (const int32_t local = this->parent->GetLocalVariable(name); local != -1) {
 			outer = {OUTER_FROM_LOCAL, name, local};
-		} else if (const int32_t index = _parent->GetOuterVariable(name); index != -1) {
+		} else if (const int32_t index = this->parent->GetOuterVariable(name); index != -1) {
 			outer = {OUTER_FROM_OUTER, name, index};
 		}
 	}
-	_outer_values.push_back(std::move(outer));
+	this->outer_values.push_back(std::move(outer));
 }
 
 /* ---- Literals ---- */
 
 int32_t ScrFuncState::GetConstant(const ScrObjectPtr &value)
 {
-	return _literals.try_emplace(value, static_cast<int32_t>(_literals.size())).first->second;
+	return this->literals.try_emplace(value, static_cast<int32_t>(this->literals.size())).first->second;
 }
 
 bool ScrFuncState::IsConstant(const tagScrObject &name, ScrObjectPtr &value) const
 {
-	return _shared_state->_const_table.Table()->Get(name, value);
+	return this->_shared_state->_const_table.Table()->Get(name, value);
 }
 
 /* ---- Instructions ---- */
 
 void ScrFuncState::AddInstruction(ScrOpcode opcode, int32_t argA, int32_t argB, int32_t argC, int32_t argD)
 {
-	AddInstruction({argB, opcode, static_cast<uint8_t>(argA), static_cast<uint8_t>(argC), static_cast<uint8_t>(argD)});
+	this->AddInstruction(
+		{argB, opcode, static_cast<uint8_t>(argA), static_cast<uint8_t>(argC), static_cast<uint8_t>(argD)});
 }
 
 void ScrFuncState::AddInstruction(ScrInstruction instruction)
 {
-	if (std::exchange(_optimize, true) && !_instructions.empty() && Merge(_instructions.back(), instruction)) return;
-	AppendUnchanged(instruction);
+	if (std::exchange(this->optimize, true) && !this->instructions.empty() &&
+		this->Merge(this->instructions.back(), instruction))
+		return;
+	this->AppendUnchanged(instruction);
 }
 
 /**
@@ -141,14 +145,14 @@ void ScrFuncState::AddInstruction(ScrInstruction instruction)
 bool ScrFuncState::Merge(ScrInstruction &previous, const ScrInstruction &next)
 {
 	const uint8_t written = previous.argA;
-	const auto is_temporary = [&](int32_t position) { return written == position && !IsLocal(position); };
+	const auto is_temporary = [&](int32_t position) { return written == position && !this->IsLocal(position); };
 	const bool loads_literal = previous.opcode == OP_LOAD;
 
 	switch (next.opcode) {
 		case OP_LINE:
 			if (previous.opcode != OP_LINE) return false;
-			_instructions.pop_back();
-			_lines.pop_back();
+			this->instructions.pop_back();
+			this->lines.pop_back();
 			return false;
 		case OP_LOAD:
 			if (!loads_literal || next.argB > UINT8_MAX) return false;
@@ -182,7 +186,7 @@ bool ScrFuncState::Merge(ScrInstruction &previous, const ScrInstruction &next)
 				case OP_BITWISE:
 					if (!is_temporary(next.argB)) return false;
 					previous.argA = next.argA;
-					_optimize = false;
+					this->optimize = false;
 					return true;
 				case OP_MOVE:
 					previous = {previous.argB, OP_MOVE_PAIR, written, next.argA, static_cast<uint8_t>(next.argB)};
@@ -192,8 +196,8 @@ bool ScrFuncState::Merge(ScrInstruction &previous, const ScrInstruction &next)
 		case OP_RETURN: {
 			/* Only when the call's result is what the function returns. */
 			const bool is_returned =
-				next.argA != SCR_NO_REGISTER && written == next.argB && _return_start < GetCurrentPos();
-			if (previous.opcode == OP_CALL && _parent != nullptr && is_returned) previous.opcode = OP_TAIL_CALL;
+				next.argA != SCR_NO_REGISTER && written == next.argB && this->return_start < this->GetCurrentPos();
+			if (previous.opcode == OP_CALL && this->parent != nullptr && is_returned) previous.opcode = OP_TAIL_CALL;
 			return false;
 		}
 		default: return false;
@@ -202,7 +206,7 @@ bool ScrFuncState::Merge(ScrInstruction &previous, const ScrInstruction &next)
 
 void ScrFuncState::SetIntructionParam(int32_t position, ScrOperand which, int32_t value)
 {
-	ScrInstruction &instruction = _instructions[position];
+	ScrInstruction &instruction = this->instructions[position];
 	switch (which) {
 		case OPERAND_A: instruction.argA = static_cast<uint8_t>(value); break;
 		case OPERAND_B: instruction.argB = value; break;
@@ -213,47 +217,49 @@ void ScrFuncState::SetIntructionParam(int32_t position, ScrOperand which, int32_
 
 void ScrFuncState::AddLineInfos(int32_t line, bool emit_line, bool force)
 {
-	if (line == _last_line && !force) return;
-	const int32_t position = static_cast<int32_t>(_instructions.size());
-	if (emit_line) AddInstruction(OP_LINE, 0, line);
-	_lines.push_back({line, position});
-	_last_line = line;
+	if (line == this->last_line && !force) return;
+	const int32_t position = static_cast<int32_t>(this->instructions.size());
+	if (emit_line) this->AddInstruction(OP_LINE, 0, line);
+	this->lines.push_back({line, position});
+	this->last_line = line;
 }
 
 /* ---- Functions ---- */
 
 ScrFuncState *ScrFuncState::PushChildState()
 {
-	_child_states.emplace_back(ScrNew<ScrFuncState>(0, _shared_state, this, _error, _error_target));
-	return _child_states.back().get();
+	this->child_states.emplace_back(
+		ScrNew<ScrFuncState>(0, this->_shared_state, this, this->on_error, this->error_target));
+	return this->child_states.back().get();
 }
 
-void ScrFuncState::PopChildState() { _child_states.pop_back(); }
+void ScrFuncState::PopChildState() { this->child_states.pop_back(); }
 
 ScrFunctionProto *ScrFuncState::BuildProto()
 {
 	const auto size = [](const auto &list) { return static_cast<int32_t>(list.size()); };
-	ScrFunctionProto *proto = ScrFunctionProto::Create(_shared_state, {.literals = size(_literals),
-																		  .parameters = size(_parameters),
-																		  .outer_values = size(_outer_values),
-																		  .local_vars = size(_local_vars),
-																		  .lines = size(_lines),
-																		  .default_params = size(_default_params),
-																		  .instructions = size(_instructions),
-																		  .functions = size(_functions)});
-	proto->_source_name = _source_name;
-	proto->_name = _name;
-	proto->_stack_size = _stack_size;
-	proto->_is_generator = _is_generator;
-	proto->_has_varargs = _has_varargs;
+	ScrFunctionProto *proto =
+		ScrFunctionProto::Create(this->_shared_state, {.literals = size(this->literals),
+														  .parameters = size(this->parameters),
+														  .outer_values = size(this->outer_values),
+														  .local_vars = size(this->local_vars),
+														  .lines = size(this->lines),
+														  .default_params = size(this->default_params),
+														  .instructions = size(this->instructions),
+														  .functions = size(this->functions)});
+	proto->source_name = this->source_name;
+	proto->name = this->name;
+	proto->stack_size = this->stack_size;
+	proto->is_generator = this->is_generator;
+	proto->has_varargs = this->has_varargs;
 
-	for (const auto &[value, index] : _literals) proto->_literals[index] = value;
-	std::ranges::copy(_parameters, proto->_parameters.begin());
-	std::ranges::copy(_functions, proto->_functions.begin());
-	std::ranges::copy(_outer_values, proto->_outer_values.begin());
-	std::ranges::copy(_local_vars, proto->_local_vars.begin());
-	std::ranges::copy(_instructions, proto->_instructions.begin());
-	std::ranges::copy(_lines, proto->_lines.begin());
-	std::ranges::copy(_default_params, proto->_default_params.begin());
+	for (const auto &[value, index] : this->literals) proto->literals[index] = value;
+	std::ranges::copy(this->parameters, proto->parameters.begin());
+	std::ranges::copy(this->functions, proto->functions.begin());
+	std::ranges::copy(this->outer_values, proto->outer_values.begin());
+	std::ranges::copy(this->local_vars, proto->local_vars.begin());
+	std::ranges::copy(this->instructions, proto->instructions.begin());
+	std::ranges::copy(this->lines, proto->lines.begin());
+	std::ranges::copy(this->default_params, proto->default_params.begin());
 	return proto;
 }

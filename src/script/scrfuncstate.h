@@ -39,8 +39,8 @@ public:
 	int32_t AllocStackPos();
 	int32_t PushTarget(int32_t position = -1); ///< -1 takes a new temporary
 	int32_t PopTarget();
-	int32_t TopTarget() const { return _targets.back(); }
-	int32_t GetStackSize() const { return static_cast<int32_t>(_slots.size()); }
+	int32_t TopTarget() const { return this->targets.back(); }
+	int32_t GetStackSize() const { return static_cast<int32_t>(this->slots.size()); }
 	void SetStackSize(int32_t size);
 	bool IsLocal(int32_t position) const;
 	int32_t PushLocalVariable(const ScrObjectPtr &name);
@@ -58,10 +58,10 @@ public:
 	/* Instructions. */
 	void AddInstruction(ScrOpcode opcode, int32_t argA = 0, int32_t argB = 0, int32_t argC = 0, int32_t argD = 0);
 	void AddInstruction(ScrInstruction instruction); ///< may merge it with the one before
-	void AppendUnchanged(const ScrInstruction &instruction) { _instructions.push_back(instruction); }
+	void AppendUnchanged(const ScrInstruction &instruction) { this->instructions.push_back(instruction); }
 	void SetIntructionParam(int32_t position, ScrOperand which, int32_t value);
-	int32_t GetCurrentPos() const { return static_cast<int32_t>(_instructions.size()) - 1; } ///< of the last one
-	void SnoozeOpt() { _optimize = false; } ///< the next instruction is not merged
+	int32_t GetCurrentPos() const { return static_cast<int32_t>(this->instructions.size()) - 1; } ///< of the last one
+	void SnoozeOpt() { this->optimize = false; } ///< the next instruction is not merged
 	void AddLineInfos(int32_t line, bool emit_line, bool force = false);
 
 	/* Functions. */
@@ -69,40 +69,40 @@ public:
 	void PopChildState();
 	ScrFunctionProto *BuildProto();
 
-	int32_t _return_start = 0; ///< where the value of the latest return begins; -1 for none
-	scrvector<ScrLocalVarInfo> _slots;
-	scrvector<int32_t> _targets;
-	int32_t _stack_size = 0; ///< the most registers in use at any time
-	bool _has_varargs = false;
-	bool _is_generator = false;
-	scrvector<int32_t> _unresolved_breaks;
-	scrvector<int32_t> _unresolved_continues;
-	scrvector<ScrObjectPtr> _functions;
-	scrvector<ScrObjectPtr> _parameters;
-	scrvector<ScrOuterVar> _outer_values;
-	scrvector<ScrInstruction> _instructions;
-	scrvector<ScrLocalVarInfo> _local_vars; ///< those that have ended
-	LiteralMap _literals;
-	ScrObjectPtr _name;
-	ScrObjectPtr _source_name;
-	scrvector<ScrLineInfo> _lines;
-	ScrFuncState *_parent;
-	scrvector<int32_t> _break_targets;    ///< for each loop or switch, the traps opened in it
-	scrvector<int32_t> _continue_targets; ///< for each loop, the traps opened in it
-	scrvector<int32_t> _default_params;
-	scrvector<int32_t> _body_starts; ///< for each loop or case body, the registers in use before it
-	scrvector<int32_t> _loop_starts; ///< the same for loop bodies alone
-	int32_t _last_line = 0;
-	int32_t _trap_count = 0;
-	bool _optimize = true;
+	int32_t return_start = 0; ///< where the value of the latest return begins; -1 for none
+	scrvector<ScrLocalVarInfo> slots;
+	scrvector<int32_t> targets;
+	int32_t stack_size = 0; ///< the most registers in use at any time
+	bool has_varargs = false;
+	bool is_generator = false;
+	scrvector<int32_t> unresolved_breaks;
+	scrvector<int32_t> unresolved_continues;
+	scrvector<ScrObjectPtr> functions;
+	scrvector<ScrObjectPtr> parameters;
+	scrvector<ScrOuterVar> outer_values;
+	scrvector<ScrInstruction> instructions;
+	scrvector<ScrLocalVarInfo> local_vars; ///< those that have ended
+	LiteralMap literals;
+	ScrObjectPtr name;
+	ScrObjectPtr source_name;
+	scrvector<ScrLineInfo> lines;
+	ScrFuncState *parent;
+	scrvector<int32_t> break_targets;    ///< for each loop or switch, the traps opened in it
+	scrvector<int32_t> continue_targets; ///< for each loop, the traps opened in it
+	scrvector<int32_t> default_params;
+	scrvector<int32_t> body_starts; ///< for each loop or case body, the registers in use before it
+	scrvector<int32_t> loop_starts; ///< the same for loop bodies alone
+	int32_t last_line = 0;
+	int32_t trap_count = 0;
+	bool optimize = true;
 	ScrSharedState *_shared_state;
-	scrvector<ScrOwned<ScrFuncState>> _child_states;
+	scrvector<ScrOwned<ScrFuncState>> child_states;
 
 private:
 	[[noreturn]] void Error(const char *message) const;
 	int32_t AddSlot(ScrLocalVarInfo slot);
 	bool Merge(ScrInstruction &previous, const ScrInstruction &next);
 
-	const ScrErrorCallback _error;
-	void *const _error_target;
+	const ScrErrorCallback on_error;
+	void *const error_target;
 };

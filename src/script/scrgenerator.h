@@ -31,10 +31,10 @@ public:
 	/** Its function has returned, or an error has ended it. */
 	void Kill();
 
-	ScrObjectPtr _closure;
-	scrvector<ScrObjectPtr> _stack;
-	scrvector<ScrObjectPtr> _vararg_stack; ///< in reverse order
-	ScrVM::CallInfo _frame;
-	scrvector<ScrExceptionTrap> _traps; ///< the innermost first
-	GeneratorState _state = GENERATOR_RUNNING;
+	ScrObjectPtr closure;
+	scrvector<ScrObjectPtr> stack;
+	scrvector<ScrObjectPtr> vararg_stack; ///< in reverse order
+	ScrVM::CallInfo frame;
+	scrvector<ScrExceptionTrap> traps; ///< the innermost first
+	GeneratorState state = GENERATOR_RUNNING;
 };

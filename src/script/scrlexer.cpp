@@ -83,7 +83,7 @@ const char *ScrLexer::Tok2Str(int32_t token)
 
 void ScrLexer::Error(const char *message)
 {
-	_error(_error_target, message);
+	this->on_error(this->error_target, message);
 	NOT_REACHED();
 }
 
@@ -93,66 +93,66 @@ void ScrLexer::Next()
 {
 	constexpr int32_t CHARACTER_DELAY = 8; // with what the compiler makes of it
 	_scr_account->Delay(CHARACTER_DELAY);
-	const int32_t c = _reader(_reader_pointer);
-	if (c > 0xFF) Error("Invalid character");
-	_current = static_cast<char>(c);
+	const int32_t c = this->reader(this->reader_pointer);
+	if (c > 0xFF) this->Error("Invalid character");
+	this->current = static_cast<char>(c);
 }
 
 void ScrLexer::Advance()
 {
-	Next();
-	_current_column++;
+	this->Next();
+	this->current_column++;
 }
 
 bool ScrLexer::Accept(char wanted)
 {
-	if (_current != wanted) return false;
-	Advance();
+	if (this->current != wanted) return false;
+	this->Advance();
 	return true;
 }
 
 void ScrLexer::Collect(char c)
 {
-	if (_text.size() >= static_cast<size_t>(SCR_MAX_STRING_LENGTH)) Error(SCR_ERROR_STRING_LENGTH);
-	_text.push_back(c);
+	if (this->text.size() >= static_cast<size_t>(SCR_MAX_STRING_LENGTH)) this->Error(SCR_ERROR_STRING_LENGTH);
+	this->text.push_back(c);
 }
 
 /* ---- Tokens ---- */
 
 int32_t ScrLexer::Found(int32_t token)
 {
-	_previous_token = std::exchange(_current_token, token);
+	this->previous_token = std::exchange(this->current_token, token);
 	return token;
 }
 
 int32_t ScrLexer::Lex()
 {
-	_last_token_line = _current_line;
+	this->last_token_line = this->current_line;
 	for (;;) {
-		switch (_current) {
+		switch (this->current) {
 			case '\0': return TOK_END;
 			case '\t':
 			case '\r':
-			case ' ': Advance(); continue;
+			case ' ': this->Advance(); continue;
 			case '\n':
-				_current_line++;
-				Found('\n');
-				Next();
-				_current_column = 1;
+				this->current_line++;
+				this->Found('\n');
+				this->Next();
+				this->current_column = 1;
 				continue;
 			case '/':
-				Advance();
-				if (Accept('*')) {
-					SkipBlockComment();
+				this->Advance();
+				if (this->Accept('*')) {
+					this->SkipBlockComment();
 					continue;
 				}
-				if (_current == '/') {
-					while (_current != '\n' && _current != '\0') Advance();
+				if (this->current == '/') {
+					while (this->current != '\n' && this->current != '\0') this->Advance();
 					continue;
 				}
-				if (Accept('=')) return Found(TOK_DIV_ASSIGN);
-				return Found(Select('>', TOK_ATTR_CLOSE, '/'));
-			default: return Found(ReadToken());
+				if (this->Accept('=')) return this->Found(TOK_DIV_ASSIGN);
+				return this->Found(this->Select('>', TOK_ATTR_CLOSE, '/'));
+			default: return this->Found(this->ReadToken());
 		}
 	}
 }
@@ -160,72 +160,72 @@ int32_t ScrLexer::Lex()
 void ScrLexer::SkipBlockComment()
 {
 	for (;;) {
-		switch (_current) {
-			case '\0': Error("missing \"*/\" in comment");
+		switch (this->current) {
+			case '\0': this->Error("missing \"*/\" in comment");
 			case '*':
-				Advance();
-				if (Accept('/')) return;
+				this->Advance();
+				if (this->Accept('/')) return;
 				continue;
-			case '\n': _current_line++; break;
+			case '\n': this->current_line++; break;
 			default: break;
 		}
-		Advance();
+		this->Advance();
 	}
 }
 
 /** Reads a token that is neither blank nor comment and doesn't begin with a slash. */
 int32_t ScrLexer::ReadToken()
 {
-	const char first = _current;
-	if (IsDigit(first)) return ReadNumber();
-	if (IsIdentifierStart(first)) return ReadID();
-	if (first == '"' || first == '\'') return ReadString(first, false);
-	if (IsControl(first)) Error("unexpected character(control)");
+	const char first = this->current;
+	if (IsDigit(first)) return this->ReadNumber();
+	if (IsIdentifierStart(first)) return this->ReadID();
+	if (first == '"' || first == '\'') return this->ReadString(first, false);
+	if (IsControl(first)) this->Error("unexpected character(control)");
 
-	Advance();
+	this->Advance();
 	switch (first) {
 		case '@':
-			if (_current != '"') Error("string expected");
-			return ReadString('"', true);
-		case '=': return Select('=', TOK_EQUAL, '=');
+			if (this->current != '"') this->Error("string expected");
+			return this->ReadString('"', true);
+		case '=': return this->Select('=', TOK_EQUAL, '=');
 		case '<':
-			if (Accept('=')) return TOK_LESS_EQUAL;
-			if (Accept('-')) return TOK_NEW_SLOT;
-			if (Accept('<')) return TOK_SHIFT_LEFT;
-			return Select('/', TOK_ATTR_OPEN, '<');
+			if (this->Accept('=')) return TOK_LESS_EQUAL;
+			if (this->Accept('-')) return TOK_NEW_SLOT;
+			if (this->Accept('<')) return TOK_SHIFT_LEFT;
+			return this->Select('/', TOK_ATTR_OPEN, '<');
 		case '>':
-			if (Accept('=')) return TOK_GREATER_EQUAL;
-			if (Accept('>')) return Select('>', TOK_USHIFT_RIGHT, TOK_SHIFT_RIGHT);
+			if (this->Accept('=')) return TOK_GREATER_EQUAL;
+			if (this->Accept('>')) return this->Select('>', TOK_USHIFT_RIGHT, TOK_SHIFT_RIGHT);
 			return '>';
-		case '!': return Select('=', TOK_NOT_EQUAL, '!');
+		case '!': return this->Select('=', TOK_NOT_EQUAL, '!');
 		case '.':
-			if (!Accept('.')) return '.';
-			if (!Accept('.')) Error("invalid token '..'");
+			if (!this->Accept('.')) return '.';
+			if (!this->Accept('.')) this->Error("invalid token '..'");
 			return TOK_ELLIPSIS;
-		case '&': return Select('&', TOK_AND, '&');
-		case '|': return Select('|', TOK_OR, '|');
-		case ':': return Select(':', TOK_DOUBLE_COLON, ':');
-		case '*': return Select('=', TOK_MUL_ASSIGN, '*');
-		case '%': return Select('=', TOK_MOD_ASSIGN, '%');
+		case '&': return this->Select('&', TOK_AND, '&');
+		case '|': return this->Select('|', TOK_OR, '|');
+		case ':': return this->Select(':', TOK_DOUBLE_COLON, ':');
+		case '*': return this->Select('=', TOK_MUL_ASSIGN, '*');
+		case '%': return this->Select('=', TOK_MOD_ASSIGN, '%');
 		case '-':
-			if (Accept('=')) return TOK_MINUS_ASSIGN;
-			return Select('-', TOK_DECREMENT, '-');
+			if (this->Accept('=')) return TOK_MINUS_ASSIGN;
+			return this->Select('-', TOK_DECREMENT, '-');
 		case '+':
-			if (Accept('=')) return TOK_PLUS_ASSIGN;
-			return Select('+', TOK_INCREMENT, '+');
+			if (this->Accept('=')) return TOK_PLUS_ASSIGN;
+			return this->Select('+', TOK_INCREMENT, '+');
 		default: return static_cast<uint8_t>(first);
 	}
 }
 
 int32_t ScrLexer::ReadID()
 {
-	_text.clear();
+	this->text.clear();
 	do {
-		Collect(_current);
-		Advance();
-	} while (IsIdentifierStart(_current) || IsDigit(_current));
-	_string_value = {_text.data(), _text.size()};
-	return GetIDType(_string_value);
+		this->Collect(this->current);
+		this->Advance();
+	} while (IsIdentifierStart(this->current) || IsDigit(this->current));
+	this->string_value = {this->text.data(), this->text.size()};
+	return GetIDType(this->string_value);
 }
 
 /** The keyword's token, or that of a plain name. */
@@ -239,19 +239,19 @@ int32_t ScrLexer::GetIDType(std::string_view text)
 
 int32_t ScrLexer::ReadNumber()
 {
-	_text.assign(1, _current);
-	Advance();
-	if (_text[0] == '0') {
-		if (Accept('x') || Accept('X')) return ReadHexadecimal();
-		if (IsOctalDigit(_current)) return ReadOctal();
+	this->text.assign(1, this->current);
+	this->Advance();
+	if (this->text[0] == '0') {
+		if (this->Accept('x') || this->Accept('X')) return this->ReadHexadecimal();
+		if (IsOctalDigit(this->current)) return this->ReadOctal();
 	}
 
-	for (; IsDigit(_current); Advance()) Collect(_current);
-	if (_current == '.' || _current == 'e' || _current == 'E') return ReadFloat();
+	for (; IsDigit(this->current); this->Advance()) this->Collect(this->current);
+	if (this->current == '.' || this->current == 'e' || this->current == 'E') return this->ReadFloat();
 
 	uint32_t value = 0;
-	for (const char digit : _text) value = value * 10 + (digit - '0');
-	_integer_value = static_cast<int32_t>(value);
+	for (const char digit : this->text) value = value * 10 + (digit - '0');
+	this->integer_value = static_cast<int32_t>(value);
 	return TOK_INTEGER;
 }
 
@@ -260,20 +260,20 @@ int32_t ScrLexer::ReadHexadecimal()
 	constexpr int32_t MAX_DIGITS = 8;
 	uint32_t value = 0;
 	int32_t digits = 0;
-	for (; HexDigit(_current) >= 0; Advance()) {
-		if (++digits > MAX_DIGITS) Error("too many digits for an Hex number");
-		value = value * 16 + HexDigit(_current);
+	for (; HexDigit(this->current) >= 0; this->Advance()) {
+		if (++digits > MAX_DIGITS) this->Error("too many digits for an Hex number");
+		value = value * 16 + HexDigit(this->current);
 	}
-	_integer_value = static_cast<int32_t>(value);
+	this->integer_value = static_cast<int32_t>(value);
 	return TOK_INTEGER;
 }
 
 int32_t ScrLexer::ReadOctal()
 {
 	uint32_t value = 0;
-	for (; IsOctalDigit(_current); Advance()) value = value * 8 + (_current - '0');
-	if (IsDigit(_current)) Error("invalid octal number");
-	_integer_value = static_cast<int32_t>(value);
+	for (; IsOctalDigit(this->current); this->Advance()) value = value * 8 + (this->current - '0');
+	if (IsDigit(this->current)) this->Error("invalid octal number");
+	this->integer_value = static_cast<int32_t>(value);
 	return TOK_INTEGER;
 }
 
@@ -281,26 +281,26 @@ int32_t ScrLexer::ReadOctal()
 int32_t ScrLexer::ReadFloat()
 {
 	bool may_have_exponent = false;
-	while (IsDigit(_current) || _current == '.' || _current == 'e' || _current == 'E') {
-		const char c = _current;
+	while (IsDigit(this->current) || this->current == '.' || this->current == 'e' || this->current == 'E') {
+		const char c = this->current;
 		if (c == '.') {
 			may_have_exponent = true;
 		} else if (!IsDigit(c)) {
-			if (!may_have_exponent) Error("invalid numeric format");
+			if (!may_have_exponent) this->Error("invalid numeric format");
 			may_have_exponent = false;
-			Collect(c);
-			Advance();
-			if (_current == '+' || _current == '-') {
-				Collect(_current);
-				Advance();
+			this->Collect(c);
+			this->Advance();
+			if (this->current == '+' || this->current == '-') {
+				this->Collect(this->current);
+				this->Advance();
 			}
-			if (!IsDigit(_current)) Error("exponent expected");
+			if (!IsDigit(this->current)) this->Error("exponent expected");
 		}
-		Collect(_current);
-		Advance();
+		this->Collect(this->current);
+		this->Advance();
 	}
-	Collect('\0');
-	_float_value = static_cast<float>(std::strtod(_text.data(), nullptr));
+	this->Collect('\0');
+	this->float_value = static_cast<float>(std::strtod(this->text.data(), nullptr));
 	return TOK_FLOAT;
 }
 
@@ -308,45 +308,45 @@ int32_t ScrLexer::ReadFloat()
 
 int32_t ScrLexer::ReadString(char delimiter, bool verbatim)
 {
-	_text.clear();
-	Advance();
-	if (_current == '\0') Error("error parsing the string");
+	this->text.clear();
+	this->Advance();
+	if (this->current == '\0') this->Error("error parsing the string");
 	for (;;) {
-		if (_current == delimiter) {
-			Advance();
-			if (!verbatim || _current != delimiter) break;
+		if (this->current == delimiter) {
+			this->Advance();
+			if (!verbatim || this->current != delimiter) break;
 			/* Two in a row stand for one. */
 		}
-		if (_current == '\0') Error("unfinished string");
-		if (_current == '\n') {
-			if (!verbatim) Error("newline in a constant");
-			_current_line++;
+		if (this->current == '\0') this->Error("unfinished string");
+		if (this->current == '\n') {
+			if (!verbatim) this->Error("newline in a constant");
+			this->current_line++;
 		}
-		if (_current == '\\' && !verbatim) {
-			Advance();
-			Collect(ReadEscape());
+		if (this->current == '\\' && !verbatim) {
+			this->Advance();
+			this->Collect(this->ReadEscape());
 			continue;
 		}
-		Collect(_current);
-		Advance();
+		this->Collect(this->current);
+		this->Advance();
 	}
 
 	if (delimiter == '\'') {
-		if (_text.empty()) Error("empty constant");
-		if (_text.size() > 1) Error("constant too long");
-		_integer_value = static_cast<signed char>(_text[0]);
+		if (this->text.empty()) this->Error("empty constant");
+		if (this->text.size() > 1) this->Error("constant too long");
+		this->integer_value = static_cast<signed char>(this->text[0]);
 		return TOK_INTEGER;
 	}
-	_string_value = {_text.data(), _text.size()};
+	this->string_value = {this->text.data(), this->text.size()};
 	return TOK_STRING_LITERAL;
 }
 
 /** Reads what follows a backslash. */
 char ScrLexer::ReadEscape()
 {
-	const char c = _current;
-	if (c == '\0') Error("unfinished string");
-	Advance();
+	const char c = this->current;
+	if (c == '\0') this->Error("unfinished string");
+	this->Advance();
 	switch (c) {
 		case 't': return '\t';
 		case 'a': return '\a';
@@ -361,13 +361,13 @@ char ScrLexer::ReadEscape()
 		case '\'': return c;
 		case 'x': {
 			constexpr int32_t MAX_DIGITS = 4;
-			if (HexDigit(_current) < 0) Error("hexadecimal number expected");
+			if (HexDigit(this->current) < 0) this->Error("hexadecimal number expected");
 			uint32_t value = 0;
-			for (int32_t i = 0; i < MAX_DIGITS && HexDigit(_current) >= 0; i++, Advance()) {
-				value = value * 16 + HexDigit(_current);
+			for (int32_t i = 0; i < MAX_DIGITS && HexDigit(this->current) >= 0; i++, this->Advance()) {
+				value = value * 16 + HexDigit(this->current);
 			}
 			return static_cast<char>(value);
 		}
-		default: Error("unrecognised escaper char");
+		default: this->Error("unrecognised escaper char");
 	}
 }

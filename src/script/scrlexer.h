@@ -82,12 +82,12 @@ enum ScrToken : int32_t {
 class ScrLexer {
 public:
 	ScrLexer(ScrLexerFeed reader, void *reader_pointer, ScrErrorCallback error, void *error_target)
-		: _reader(reader), _reader_pointer(reader_pointer), _error(error), _error_target(error_target)
+		: reader(reader), reader_pointer(reader_pointer), on_error(error), error_target(error_target)
 	{
 	}
 
 	/** Reads the first character. */
-	void Init() { Next(); }
+	void Init() { this->Next(); }
 
 	/** Reads the next token; its value is in the members below. */
 	int32_t Lex();
@@ -95,20 +95,20 @@ public:
 	/** The keyword with this code; null when there is none. */
 	static const char *Tok2Str(int32_t token);
 
-	int32_t _current_token = -1;
-	int32_t _previous_token = -1;
-	int32_t _current_line = 1;
-	int32_t _last_token_line = 1; ///< the line on which the search for the latest token began
-	int32_t _current_column = 0;
-	std::string_view _string_value; ///< good until the next token
-	int32_t _integer_value = 0;
-	float _float_value = 0;
+	int32_t current_token = -1;
+	int32_t previous_token = -1;
+	int32_t current_line = 1;
+	int32_t last_token_line = 1; ///< the line on which the search for the latest token began
+	int32_t current_column = 0;
+	std::string_view string_value; ///< good until the next token
+	int32_t integer_value = 0;
+	float float_value = 0;
 
 private:
 	void Next();
 	void Advance();
 	bool Accept(char wanted);
-	int32_t Select(char second, int32_t pair, int32_t single) { return Accept(second) ? pair : single; }
+	int32_t Select(char second, int32_t pair, int32_t single) { return this->Accept(second) ? pair : single; }
 	int32_t Found(int32_t token); ///< makes it the current token
 	int32_t ReadToken();
 	void SkipBlockComment();
@@ -123,10 +123,10 @@ private:
 	void Collect(char c);
 	[[noreturn]] void Error(const char *message);
 
-	const ScrLexerFeed _reader;
-	void *const _reader_pointer;
-	const ScrErrorCallback _error;
-	void *const _error_target;
-	char _current = '\0'; ///< not yet consumed; 0 at the end of the text
-	scrvector<char> _text;
+	const ScrLexerFeed reader;
+	void *const reader_pointer;
+	const ScrErrorCallback on_error;
+	void *const error_target;
+	char current = '\0'; ///< not yet consumed; 0 at the end of the text
+	scrvector<char> text;
 };

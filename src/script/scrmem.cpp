@@ -10,12 +10,18 @@ namespace {
 ScrAccount _unowned; // blocks that belong to no engine, such as the engines themselves
 ptrdiff_t _total = 0;
 
-/** New memory is found, filled, and given back one day. */
+/**
+ * New memory is found, filled, and given back one day. The system takes large blocks back at once, and clears the next
+ * ones page by page.
+ */
 void BookDelay(size_t bytes)
 {
-	constexpr int64_t BLOCK = 8;
+	constexpr int64_t BLOCK = 12;
+	constexpr size_t LARGE = 1 << 20;
 	constexpr size_t BYTES_IN_AN_INSTRUCTION = 256;
-	_scr_account->Delay(BLOCK + static_cast<int64_t>(bytes / BYTES_IN_AN_INSTRUCTION));
+	constexpr size_t LARGE_BYTES_IN_AN_INSTRUCTION = 4;
+	_scr_account->Delay(BLOCK + static_cast<int64_t>(
+									bytes / (bytes < LARGE ? BYTES_IN_AN_INSTRUCTION : LARGE_BYTES_IN_AN_INSTRUCTION)));
 }
 
 void Book(ptrdiff_t bytes)
@@ -37,7 +43,7 @@ public:
 	void *Take(size_t size)
 	{
 		if (!IsSmall(size)) return nullptr;
-		Pile &pile = _piles[(size - 1) / STEP];
+		Pile &pile = this->piles[(size - 1) / STEP];
 		if (pile.top == nullptr) return nullptr;
 		pile.count--;
 		return std::exchange(pile.top, pile.top->next);
@@ -47,7 +53,7 @@ public:
 	bool Keep(void *block, size_t size)
 	{
 		if (!IsSmall(size) || block == nullptr) return false;
-		Pile &pile = _piles[(size - 1) / STEP];
+		Pile &pile = this->piles[(size - 1) / STEP];
 		if (pile.count == MAX_COUNT) return false;
 		pile.count++;
 		pile.top = new (block) Block{pile.top};
@@ -72,7 +78,7 @@ private:
 		Block *top = nullptr;
 		uint32_t count = 0;
 	};
-	Pile _piles[LARGEST / STEP];
+	Pile piles[LARGEST / STEP];
 };
 SmallBlocks _small_blocks;
 

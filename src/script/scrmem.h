@@ -32,15 +32,15 @@ struct ScrAccount {
 		constexpr size_t FREE = 100;
 		constexpr size_t IN_AN_INSTRUCTION = 4;
 		if (values < FREE) [[likely]] {
-			Delay(values / IN_AN_INSTRUCTION);
+			this->Delay(values / IN_AN_INSTRUCTION);
 			return;
 		}
-		work += static_cast<int64_t>(values / IN_AN_INSTRUCTION);
-		alarm = true;
+		this->work += static_cast<int64_t>(values / IN_AN_INSTRUCTION);
+		this->alarm = true;
 	}
 
 	/** The same for a text that is read byte by byte. Copying and comparing texts takes a quarter of that. */
-	void ChargeText(size_t bytes) { Charge(bytes / 4); }
+	void ChargeText(size_t bytes) { this->Charge(bytes / 4); }
 
 	/**
 	 * Books how long something takes, as the number of instructions that may last as long: 12 nanoseconds each on a PC,
@@ -50,15 +50,15 @@ struct ScrAccount {
 	void Delay(int64_t instructions)
 	{
 		constexpr int64_t WORTH_A_LOOK = 100'000;
-		delay += instructions;
-		if (delay > WORTH_A_LOOK) alarm = true;
+		this->delay += instructions;
+		if (this->delay > WORTH_A_LOOK) this->alarm = true;
 	}
 
 	/** Whether so many bytes more stay within the limit. Ask before building anything large. */
 	bool CanTake(size_t bytes) const
 	{
-		return bytes <= static_cast<size_t>(memory_limit) &&
-			   memory_used + static_cast<ptrdiff_t>(bytes) <= memory_limit;
+		return bytes <= static_cast<size_t>(this->memory_limit) &&
+			   this->memory_used + static_cast<ptrdiff_t>(bytes) <= this->memory_limit;
 	}
 };
 
@@ -68,13 +68,13 @@ extern ScrAccount *_scr_account;
 /** Books on an engine's account until the end of the block. Stands at the top of every way into an engine. */
 class ScrAccountScope {
 public:
-	explicit ScrAccountScope(ScrAccount &account) : _previous(std::exchange(_scr_account, &account)) {}
-	~ScrAccountScope() { _scr_account = _previous; }
+	explicit ScrAccountScope(ScrAccount &account) : previous(std::exchange(_scr_account, &account)) {}
+	~ScrAccountScope() { _scr_account = this->previous; }
 	ScrAccountScope(const ScrAccountScope &) = delete;
 	ScrAccountScope &operator=(const ScrAccountScope &) = delete;
 
 private:
-	ScrAccount *_previous;
+	ScrAccount *previous;
 };
 
 /* They never fail: when the machine has no memory left, the program ends with a message. */

@@ -51,39 +51,34 @@ const char *IdType2Name(uint32_t type)
 
 const char *GetTypeName(const tagScrObject &value) { return IdType2Name(value.type); }
 
-ScrRefCounted::~ScrRefCounted()
-{
-	if (_weak_ref != nullptr) _weak_ref->_target = {};
-}
-
 ScrWeakRef *ScrRefCounted::GetWeakRef(tagScrObjectType type)
 {
-	if (_weak_ref == nullptr) _weak_ref = ScrNew<ScrWeakRef>(0, this, type);
-	return _weak_ref;
+	if (this->weak_ref == nullptr) this->weak_ref = ScrNew<ScrWeakRef>(0, this, type);
+	return this->weak_ref;
 }
 
 void ScrRefCounted::ReleaseUnreferenced()
 {
 	if (_release_depth >= MAX_RELEASE_DEPTH) {
 		/* As good as gone: nobody may take it back through a weak reference. */
-		if (_weak_ref != nullptr) _weak_ref->_target = {};
-		_next_waiting = nullptr;
-		(_first_waiting == nullptr ? _first_waiting : _last_waiting->_next_waiting) = this;
+		if (this->weak_ref != nullptr) this->weak_ref->target = {};
+		this->next_waiting = nullptr;
+		(_first_waiting == nullptr ? _first_waiting : _last_waiting->next_waiting) = this;
 		_last_waiting = this;
 		return;
 	}
 
 	_release_depth++;
-	Release();
+	this->Release();
 	_release_depth--;
-	if (_release_depth == 0) ReleaseWaiting();
+	if (_release_depth == 0 && _first_waiting != nullptr) ReleaseWaiting();
 }
 
 void ScrRefCounted::ReleaseWaiting()
 {
 	while (_first_waiting != nullptr) {
-		ScrRefCounted *object = std::exchange(_first_waiting, _first_waiting->_next_waiting);
-		object->_weak_ref = nullptr;
+		ScrRefCounted *object = std::exchange(_first_waiting, _first_waiting->next_waiting);
+		object->weak_ref = nullptr;
 		_release_depth++;
 		object->Release();
 		_release_depth--;
@@ -91,13 +86,13 @@ void ScrRefCounted::ReleaseWaiting()
 }
 
 ScrWeakRef::ScrWeakRef(ScrRefCounted *target, tagScrObjectType type)
-	: ScrRefCounted(target->_number), _target{type, reinterpret_cast<uintptr_t>(target)}
+	: ScrRefCounted(target->number), target{type, reinterpret_cast<uintptr_t>(target)}
 {
 }
 
 void ScrWeakRef::Release()
 {
-	if (_target.IsRefCounted()) _target.RefCounted()->_weak_ref = nullptr;
+	if (this->target.IsRefCounted()) this->target.RefCounted()->weak_ref = nullptr;
 	ScrDelete(this);
 }
 
@@ -110,46 +105,46 @@ ScrCollectable::ScrCollectable(ScrSharedState *shared_state)
 ScrCollectable::~ScrCollectable()
 {
 	/* A marked object lies in the chain of the collection, which goes on with it. */
-	if (!IsMarked()) RemoveFromChain(_shared_state->_chain_head, this);
+	if (!this->IsMarked()) RemoveFromChain(this->_shared_state->_chain_head, this);
 }
 
 void ScrCollectable::AddToChain(ScrCollectable *&head, ScrCollectable *object)
 {
-	object->_previous = nullptr;
-	object->_next = head;
-	if (head != nullptr) head->_previous = object;
+	object->previous = nullptr;
+	object->next = head;
+	if (head != nullptr) head->previous = object;
 	head = object;
 }
 
 void ScrCollectable::RemoveFromChain(ScrCollectable *&head, ScrCollectable *object)
 {
-	(object->_previous != nullptr ? object->_previous->_next : head) = object->_next;
-	if (object->_next != nullptr) object->_next->_previous = object->_previous;
-	object->_next = object->_previous = nullptr;
+	(object->previous != nullptr ? object->previous->next : head) = object->next;
+	if (object->next != nullptr) object->next->previous = object->previous;
+	object->next = object->previous = nullptr;
 }
 
 void ScrCollectable::Mark(ScrMarkChain &chain)
 {
-	if (IsMarked()) return;
-	_ref_count |= MARK_FLAG;
-	RemoveFromChain(_shared_state->_chain_head, this);
+	if (this->IsMarked()) return;
+	this->ref_count |= MARK_FLAG;
+	RemoveFromChain(this->_shared_state->_chain_head, this);
 	AddToChain(chain.waiting, this);
 }
 
 bool ScrDelegable::SetDelegate(ScrTable *delegate)
 {
 	size_t links = 0;
-	for (const ScrTable *table = delegate; table != nullptr; table = table->_delegate, links++) {
+	for (const ScrTable *table = delegate; table != nullptr; table = table->delegate, links++) {
 		if (table == this) return false;
 	}
-	_shared_state->_account.Charge(links);
+	this->_shared_state->_account.Charge(links);
 	if (delegate != nullptr) delegate->AddReference();
-	ScrTable *old = std::exchange(_delegate, delegate);
+	ScrTable *old = std::exchange(this->delegate, delegate);
 	if (old != nullptr) old->RemoveReference();
 	return true;
 }
 
 bool ScrDelegable::GetMetaMethod(ScrVM *, ScrMetaMethod metamethod, ScrObjectPtr &result)
 {
-	return _delegate != nullptr && _delegate->Get(_shared_state->_metamethod_names[metamethod], result);
+	return this->delegate != nullptr && this->delegate->Get(this->_shared_state->_metamethod_names[metamethod], result);
 }

@@ -5,7 +5,8 @@
  * Nothing is ordered, hashed or shown by its address: each object has a running number for that, so that a script does
  * the same on every machine.
  *
- * Throughout the engine, members of classes begin with an underscore, those of plain records don't.
+ * The members of ScrVM with its frames and traps, and of ScrSharedState with its two tables, begin with an underscore,
+ * and so does `_shared_state` everywhere; all others don't.
  */
 #pragma once
 
@@ -18,10 +19,10 @@ enum ScrMetaMethod : int32_t;
 /** Base of everything that values can point to. */
 class ScrRefCounted {
 public:
-	explicit ScrRefCounted(uint32_t number) : _number(number) {}
+	explicit ScrRefCounted(uint32_t number) : number(number) {}
 	ScrRefCounted(const ScrRefCounted &) = delete;
 	ScrRefCounted &operator=(const ScrRefCounted &) = delete;
-	virtual ~ScrRefCounted();
+	virtual inline ~ScrRefCounted();
 
 	/** Destroys the object and gives its block back. Called through RemoveReference. */
 	virtual void Release() = 0;
@@ -29,20 +30,20 @@ public:
 	/** The object's weak reference, created when it is first asked for. */
 	ScrWeakRef *GetWeakRef(tagScrObjectType type);
 
-	void AddReference() { _ref_count++; }
+	void AddReference() { this->ref_count++; }
 	void RemoveReference()
 	{
-		if (--_ref_count == 0) ReleaseUnreferenced();
+		if (--this->ref_count == 0) this->ReleaseUnreferenced();
 	}
 
 	/** Releases what long chains of objects have left waiting. */
 	static void ReleaseWaiting();
 
-	uint32_t _ref_count = 0; ///< bit 31 marks a collectable object while a collection runs
-	const uint32_t _number;  ///< stands for the address in hashes, comparisons and texts
+	uint32_t ref_count = 0; ///< bit 31 marks a collectable object while a collection runs
+	const uint32_t number;  ///< stands for the address in hashes, comparisons and texts
 	union {
-		ScrWeakRef *_weak_ref = nullptr;
-		ScrRefCounted *_next_waiting; ///< once nothing refers to the object
+		ScrWeakRef *weak_ref = nullptr;
+		ScrRefCounted *next_waiting; ///< once nothing refers to the object
 	};
 
 private:
@@ -56,8 +57,8 @@ public:
 	constexpr ScrObjectPtr(int32_t n) : tagScrObject(Of(n)) {}
 	constexpr ScrObjectPtr(float n) : tagScrObject(Of(n)) {}
 	constexpr ScrObjectPtr(bool b) : tagScrObject(Of(b)) {}
-	ScrObjectPtr(const tagScrObject &other) : tagScrObject(other) { AddReference(); }
-	ScrObjectPtr(const ScrObjectPtr &other) : tagScrObject(other) { AddReference(); }
+	ScrObjectPtr(const tagScrObject &other) : tagScrObject(other) { this->AddReference(); }
+	ScrObjectPtr(const ScrObjectPtr &other) : tagScrObject(other) { this->AddReference(); }
 	ScrObjectPtr(ScrObjectPtr &&other) noexcept : tagScrObject(std::exchange<tagScrObject>(other, {})) {}
 
 	/** Any kind of object; for a host's pointer use tagScrObject::OfPointer. */
@@ -69,16 +70,16 @@ public:
 
 	constexpr ~ScrObjectPtr()
 	{
-		if (IsRefCounted()) RefCounted()->RemoveReference();
+		if (this->IsRefCounted()) this->RefCounted()->RemoveReference();
 	}
 
 	/* The new value is in place before the old one goes, for its release may look here. */
 	ScrObjectPtr &operator=(const tagScrObject &other)
 	{
 		tagScrObject old = *this;
-		type = other.type;
-		word = other.word;
-		AddReference();
+		this->type = other.type;
+		this->word = other.word;
+		this->AddReference();
 		if (old.IsRefCounted()) old.RefCounted()->RemoveReference();
 		return *this;
 	}
@@ -87,8 +88,8 @@ public:
 	{
 		tagScrObject taken = std::exchange<tagScrObject>(other, {});
 		tagScrObject old = *this;
-		type = taken.type;
-		word = taken.word;
+		this->type = taken.type;
+		this->word = taken.word;
 		if (old.IsRefCounted()) old.RefCounted()->RemoveReference();
 		return *this;
 	}
@@ -98,7 +99,7 @@ public:
 private:
 	void AddReference()
 	{
-		if (IsRefCounted()) RefCounted()->AddReference();
+		if (this->IsRefCounted()) this->RefCounted()->AddReference();
 	}
 };
 
@@ -131,8 +132,8 @@ public:
 
 	/** Marks the object and queues it, unless a collection has reached it before. */
 	void Mark(ScrMarkChain &chain);
-	void UnMark() { _ref_count &= ~MARK_FLAG; }
-	bool IsMarked() const { return (_ref_count & MARK_FLAG) != 0; }
+	void UnMark() { this->ref_count &= ~MARK_FLAG; }
+	bool IsMarked() const { return (this->ref_count & MARK_FLAG) != 0; }
 
 	/** Marks everything that this object refers to. */
 	virtual void MarkReferences(ScrMarkChain &chain) = 0;
@@ -143,8 +144,8 @@ public:
 	static void AddToChain(ScrCollectable *&head, ScrCollectable *object);
 	static void RemoveFromChain(ScrCollectable *&head, ScrCollectable *object);
 
-	ScrCollectable *_next = nullptr;
-	ScrCollectable *_previous = nullptr;
+	ScrCollectable *next = nullptr;
+	ScrCollectable *previous = nullptr;
 	ScrSharedState *const _shared_state;
 };
 
@@ -158,7 +159,7 @@ public:
 
 	virtual bool GetMetaMethod(ScrVM *v, ScrMetaMethod metamethod, ScrObjectPtr &result);
 
-	ScrTable *_delegate = nullptr; ///< one reference, except that an instance borrows its class's members
+	ScrTable *delegate = nullptr; ///< one reference, except that an instance borrows its class's members
 };
 
 /** Knows an object without keeping it alive; null once the object is gone. */
@@ -169,13 +170,18 @@ public:
 	ScrWeakRef(ScrRefCounted *target, tagScrObjectType type);
 	void Release() override;
 
-	tagScrObject _target;
+	tagScrObject target;
 };
+
+inline ScrRefCounted::~ScrRefCounted()
+{
+	if (this->weak_ref != nullptr) this->weak_ref->target = {};
+}
 
 /** What a stored value reads as: the target in place of a weak reference. */
 inline const tagScrObject &ScrRealValue(const tagScrObject &value)
 {
-	return value.type == SCRT_WEAKREF ? value.WeakRef()->_target : value;
+	return value.type == SCRT_WEAKREF ? value.WeakRef()->target : value;
 }
 
 /** The name of a type, chosen by its raw bit; null when no type has it. */
@@ -191,5 +197,5 @@ constexpr int32_t TranslateIndex(const tagScrObject &position)
 /** What stands for a value's address: the number of an object, the word of anything else. */
 inline uintptr_t ScrOrderOf(const tagScrObject &value)
 {
-	return value.IsRefCounted() ? value.RefCounted()->_number : value.word;
+	return value.IsRefCounted() ? value.RefCounted()->number : value.word;
 }

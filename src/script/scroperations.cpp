@@ -18,10 +18,7 @@
 
 namespace {
 
-bool HasDelegate(const tagScrObject &object)
-{
-	return object.IsDelegable() && object.Delegable()->_delegate != nullptr;
-}
+bool HasDelegate(const tagScrObject &object) { return object.IsDelegable() && object.Delegable()->delegate != nullptr; }
 
 /** Looks a key up in a table and its delegates. */
 ScrTableNode *FindInChain(const ScrTable *table, const tagScrObject &key)
@@ -29,7 +26,7 @@ ScrTableNode *FindInChain(const ScrTable *table, const tagScrObject &key)
 	if (key.IsNull()) return nullptr;
 	ScrTableNode *node = table->Find(key);
 	size_t links = 0;
-	for (const ScrTable *next = table->_delegate; node == nullptr && next != nullptr; next = next->_delegate, links++) {
+	for (const ScrTable *next = table->delegate; node == nullptr && next != nullptr; next = next->delegate, links++) {
 		node = next->Find(key);
 	}
 	table->_shared_state->_account.Charge(2 * links);
@@ -42,8 +39,8 @@ scrvector<ScrObjectPtr> FindMetaMethodOwners(ScrVM *v, ScrTable *table, ScrMetaM
 	scrvector<ScrObjectPtr> owners;
 	size_t links = 0;
 	const tagScrObject &name = v->_shared_state->_metamethod_names[metamethod];
-	for (; table->_delegate != nullptr; table = table->_delegate, links++) {
-		if (table->_delegate->Find(name) != nullptr) owners.push_back(table);
+	for (; table->delegate != nullptr; table = table->delegate, links++) {
+		if (table->delegate->Find(name) != nullptr) owners.push_back(table);
 	}
 	v->_shared_state->_account.Charge(2 * links);
 	return owners;
@@ -84,14 +81,14 @@ bool ScrVM::Get(tagScrObject object, tagScrObject key, ScrObjectPtr &result, boo
 			if (!key.IsNumeric()) break;
 			const int32_t index = key.ToInteger();
 			if (index < 0 || index >= object.Array()->Size()) return false;
-			result = ScrRealValue(object.Array()->_values[index]);
+			result = ScrRealValue(object.Array()->values[index]);
 			return true;
 		}
 		default: break;
 	}
-	if (FallBackGet(object, key, result, raw)) return true;
-	return root_fallback && object.IsSame(Register(0)) && _root_table.type == SCRT_TABLE &&
-		   _root_table.Table()->Get(key, result);
+	if (this->FallBackGet(object, key, result, raw)) return true;
+	return root_fallback && object.IsSame(this->Register(0)) && this->_root_table.type == SCRT_TABLE &&
+		   this->_root_table.Table()->Get(key, result);
 }
 
 bool ScrVM::FallBackGet(tagScrObject object, tagScrObject key, ScrObjectPtr &result, bool raw)
@@ -100,13 +97,13 @@ bool ScrVM::FallBackGet(tagScrObject object, tagScrObject key, ScrObjectPtr &res
 	switch (object.type) {
 		case SCRT_BOOL:
 		case SCRT_INTEGER:
-		case SCRT_FLOAT: methods = &_shared_state->_number_default_delegate; break;
-		case SCRT_ARRAY: methods = &_shared_state->_array_default_delegate; break;
+		case SCRT_FLOAT: methods = &this->_shared_state->_number_default_delegate; break;
+		case SCRT_ARRAY: methods = &this->_shared_state->_array_default_delegate; break;
 		case SCRT_CLOSURE:
-		case SCRT_NATIVECLOSURE: methods = &_shared_state->_closure_default_delegate; break;
-		case SCRT_GENERATOR: methods = &_shared_state->_generator_default_delegate; break;
-		case SCRT_THREAD: methods = &_shared_state->_thread_default_delegate; break;
-		case SCRT_WEAKREF: methods = &_shared_state->_weakref_default_delegate; break;
+		case SCRT_NATIVECLOSURE: methods = &this->_shared_state->_closure_default_delegate; break;
+		case SCRT_GENERATOR: methods = &this->_shared_state->_generator_default_delegate; break;
+		case SCRT_THREAD: methods = &this->_shared_state->_thread_default_delegate; break;
+		case SCRT_WEAKREF: methods = &this->_shared_state->_weakref_default_delegate; break;
 
 		case SCRT_STRING:
 			if (key.IsNumeric()) {
@@ -117,20 +114,20 @@ bool ScrVM::FallBackGet(tagScrObject object, tagScrObject key, ScrObjectPtr &res
 				result = int32_t{static_cast<signed char>(text[index < 0 ? index + length : index])};
 				return true;
 			}
-			methods = &_shared_state->_string_default_delegate;
+			methods = &this->_shared_state->_string_default_delegate;
 			break;
 
 		case SCRT_CLASS: return object.Class()->Get(key, result);
 
 		case SCRT_INSTANCE:
-			if (!raw && CallMetaMethod(object.Delegable(), SCR_MT_GET, {object, key}, result)) return true;
-			methods = &_shared_state->_instance_default_delegate;
+			if (!raw && this->CallMetaMethod(object.Delegable(), SCR_MT_GET, {object, key}, result)) return true;
+			methods = &this->_shared_state->_instance_default_delegate;
 			break;
 
 		case SCRT_TABLE:
 		case SCRT_USERDATA: {
 			/* All delegates, then the methods of tables, then the metamethods from the last delegate back. */
-			if (const ScrTable *delegate = object.Delegable()->_delegate) {
+			if (const ScrTable *delegate = object.Delegable()->delegate) {
 				const ScrTableNode *node = FindInChain(delegate, key);
 				if (node != nullptr) {
 					result = ScrRealValue(node->value);
@@ -139,16 +136,15 @@ bool ScrVM::FallBackGet(tagScrObject object, tagScrObject key, ScrObjectPtr &res
 			}
 			if (raw) return false;
 			if (object.type == SCRT_TABLE || HasDelegate(object)) {
-				if (_shared_state->_table_default_delegate.Table()->Get(key, result)) return true;
+				if (this->_shared_state->_table_default_delegate.Table()->Get(key, result)) return true;
 			}
 			if (!HasDelegate(object)) return false;
-			const scrvector<ScrObjectPtr> owners =
-				FindMetaMethodOwners(this, object.Delegable()->_delegate, SCR_MT_GET);
+			const scrvector<ScrObjectPtr> owners = FindMetaMethodOwners(this, object.Delegable()->delegate, SCR_MT_GET);
 			for (size_t n = owners.size(); n > 0; n--) {
 				const ScrObjectPtr &owner = owners[n - 1];
-				if (CallMetaMethod(owner.Delegable(), SCR_MT_GET, {owner, key}, result)) return true;
+				if (this->CallMetaMethod(owner.Delegable(), SCR_MT_GET, {owner, key}, result)) return true;
 			}
-			return CallMetaMethod(object.Delegable(), SCR_MT_GET, {object, key}, result);
+			return this->CallMetaMethod(object.Delegable(), SCR_MT_GET, {object, key}, result);
 		}
 
 		default: return false;
@@ -162,12 +158,12 @@ bool ScrVM::Set(tagScrObject object, tagScrObject key, tagScrObject value, bool 
 	switch (object.type) {
 		case SCRT_ARRAY: {
 			if (!key.IsNumeric()) {
-				Raise_Error("indexing %s with %s", GetTypeName(object), GetTypeName(key));
+				this->Raise_Error("indexing %s with %s", GetTypeName(object), GetTypeName(key));
 				return false;
 			}
 			const int32_t index = key.ToInteger();
 			if (index < 0 || index >= object.Array()->Size()) return false;
-			object.Array()->_values[index] = value;
+			object.Array()->values[index] = value;
 			return true;
 		}
 		case SCRT_TABLE: {
@@ -178,7 +174,7 @@ bool ScrVM::Set(tagScrObject object, tagScrObject key, tagScrObject value, bool 
 			const scrvector<ScrObjectPtr> owners = FindMetaMethodOwners(this, object.Table(), SCR_MT_SET);
 			for (size_t n = owners.size(); n > 0; n--) {
 				const ScrObjectPtr &owner = owners[n - 1];
-				if (CallMetaMethod(owner.Delegable(), SCR_MT_SET, {owner, key, value}, ignored)) return true;
+				if (this->CallMetaMethod(owner.Delegable(), SCR_MT_SET, {owner, key, value}, ignored)) return true;
 			}
 			break;
 		}
@@ -186,63 +182,63 @@ bool ScrVM::Set(tagScrObject object, tagScrObject key, tagScrObject value, bool 
 			if (object.Instance()->Set(key, value)) return true;
 			[[fallthrough]];
 		case SCRT_USERDATA:
-			if (CallMetaMethod(object.Delegable(), SCR_MT_SET, {object, key, value}, ignored)) return true;
+			if (this->CallMetaMethod(object.Delegable(), SCR_MT_SET, {object, key, value}, ignored)) return true;
 			break;
-		default: Raise_Error("trying to set '%s'", GetTypeName(object)); return false;
+		default: this->Raise_Error("trying to set '%s'", GetTypeName(object)); return false;
 	}
-	return root_fallback && !key.IsNull() && object.IsSame(Register(0)) && _root_table.type == SCRT_TABLE &&
-		   _root_table.Table()->Set(key, value);
+	return root_fallback && !key.IsNull() && object.IsSame(this->Register(0)) && this->_root_table.type == SCRT_TABLE &&
+		   this->_root_table.Table()->Set(key, value);
 }
 
 bool ScrVM::NewSlot(tagScrObject object, tagScrObject key, tagScrObject value, bool is_static)
 {
 	if (key.IsNull()) {
-		Raise_Error("null cannot be used as index");
+		this->Raise_Error("null cannot be used as index");
 		return false;
 	}
 	ScrObjectPtr ignored;
 	switch (object.type) {
 		case SCRT_TABLE: {
 			ScrTable *table = object.Table();
-			if (table->_delegate != nullptr && table->Find(key) == nullptr &&
-				CallMetaMethod(table, SCR_MT_NEWSLOT, {object, key, value}, ignored)) {
+			if (table->delegate != nullptr && table->Find(key) == nullptr &&
+				this->CallMetaMethod(table, SCR_MT_NEWSLOT, {object, key, value}, ignored)) {
 				return true;
 			}
 			if (table->NewSlot(key, value)) return true;
-			Raise_GrowthError(table->CountUsed());
+			this->Raise_GrowthError(table->CountUsed());
 			return false;
 		}
 		case SCRT_INSTANCE:
-			if (CallMetaMethod(object.Delegable(), SCR_MT_NEWSLOT, {object, key, value}, ignored)) return true;
-			Raise_Error("class instances do not support the new slot operator");
+			if (this->CallMetaMethod(object.Delegable(), SCR_MT_NEWSLOT, {object, key, value}, ignored)) return true;
+			this->Raise_Error("class instances do not support the new slot operator");
 			return false;
 		case SCRT_CLASS:
-			if (object.Class()->NewSlot(_shared_state, key, value, is_static)) return true;
-			if (object.Class()->_locked) {
-				Raise_Error("trying to modify a class that has already been instantiated");
+			if (object.Class()->NewSlot(this->_shared_state, key, value, is_static)) return true;
+			if (object.Class()->locked) {
+				this->Raise_Error("trying to modify a class that has already been instantiated");
 			} else {
-				const ScrObjectPtr text = PrintObjVal(key);
-				Raise_Error("the property '%s' already exists", text.String()->Text());
+				const ScrObjectPtr text = this->PrintObjVal(key);
+				this->Raise_Error("the property '%s' already exists", text.String()->Text());
 			}
 			return false;
-		default: Raise_Error("indexing %s with %s", GetTypeName(object), GetTypeName(key)); return false;
+		default: this->Raise_Error("indexing %s with %s", GetTypeName(object), GetTypeName(key)); return false;
 	}
 }
 
 bool ScrVM::DeleteSlot(tagScrObject object, tagScrObject key, ScrObjectPtr &result)
 {
 	if (!object.IsDelegable()) {
-		Raise_Error("attempt to delete a slot from a %s", GetTypeName(object));
+		this->Raise_Error("attempt to delete a slot from a %s", GetTypeName(object));
 		return false;
 	}
-	if (CallMetaMethod(object.Delegable(), SCR_MT_DELSLOT, {object, key}, result)) return true;
+	if (this->CallMetaMethod(object.Delegable(), SCR_MT_DELSLOT, {object, key}, result)) return true;
 	if (object.type != SCRT_TABLE) {
-		Raise_Error("cannot delete a slot from %s", GetTypeName(object));
+		this->Raise_Error("cannot delete a slot from %s", GetTypeName(object));
 		return false;
 	}
 	ScrObjectPtr value;
 	if (!object.Table()->Get(key, value)) {
-		Raise_IdxError(key);
+		this->Raise_IdxError(key);
 		return false;
 	}
 	object.Table()->Remove(key);
@@ -253,29 +249,29 @@ bool ScrVM::DeleteSlot(tagScrObject object, tagScrObject key, ScrObjectPtr &resu
 bool ScrVM::GETPARENT_OP(tagScrObject object, ScrObjectPtr &result)
 {
 	if (object.type == SCRT_CLASS) {
-		result = ScrObjectOrNull(object.Class()->_base);
+		result = ScrObjectOrNull(object.Class()->base);
 		return true;
 	}
 	if (object.type == SCRT_TABLE) {
-		result = ScrObjectOrNull(object.Table()->_delegate);
+		result = ScrObjectOrNull(object.Table()->delegate);
 		return true;
 	}
-	Raise_Error("the %s type doesn't have a parent slot", GetTypeName(object));
+	this->Raise_Error("the %s type doesn't have a parent slot", GetTypeName(object));
 	return false;
 }
 
 bool ScrVM::DELEGATE_OP(ScrObjectPtr &result, tagScrObject table, tagScrObject delegate)
 {
 	if (table.type != SCRT_TABLE) {
-		Raise_Error("delegating a '%s'", GetTypeName(table));
+		this->Raise_Error("delegating a '%s'", GetTypeName(table));
 		return false;
 	}
 	if (!delegate.IsNull() && delegate.type != SCRT_TABLE) {
-		Raise_Error("using '%s' as delegate", GetTypeName(delegate));
+		this->Raise_Error("using '%s' as delegate", GetTypeName(delegate));
 		return false;
 	}
 	if (!table.Table()->SetDelegate(delegate.IsNull() ? nullptr : delegate.Table())) {
-		Raise_Error("delegate cycle detected");
+		this->Raise_Error("delegate cycle detected");
 		return false;
 	}
 	result = table;
@@ -285,19 +281,19 @@ bool ScrVM::DELEGATE_OP(ScrObjectPtr &result, tagScrObject table, tagScrObject d
 bool ScrVM::GETVARGV_OP(ScrObjectPtr &result, tagScrObject index, const CallInfo &frame)
 {
 	if (frame._varargs.count == 0) {
-		Raise_Error("the function doesn't have var args");
+		this->Raise_Error("the function doesn't have var args");
 		return false;
 	}
 	if (!index.IsNumeric()) {
-		Raise_Error("indexing 'vargv' with %s", GetTypeName(index));
+		this->Raise_Error("indexing 'vargv' with %s", GetTypeName(index));
 		return false;
 	}
 	const int32_t n = index.ToInteger();
 	if (n < 0 || n >= frame._varargs.count) {
-		Raise_Error("vargv index out of range");
+		this->Raise_Error("vargv index out of range");
 		return false;
 	}
-	result = _vararg_stack[frame._varargs.base + n];
+	result = this->_vararg_stack[frame._varargs.base + n];
 	return true;
 }
 
@@ -307,11 +303,11 @@ bool ScrVM::Clone(tagScrObject object, ScrObjectPtr &result)
 {
 	switch (object.type) {
 		case SCRT_ARRAY: {
-			ScrArray *copy = ScrArray::Create(_shared_state);
+			ScrArray *copy = ScrArray::Create(this->_shared_state);
 			result = copy;
-			_shared_state->_account.Charge(object.Array()->Size());
-			_shared_state->_account.Delay(object.Array()->Size()); // the elements may lie far apart
-			copy->_values = object.Array()->_values;
+			this->_shared_state->_account.Charge(object.Array()->Size());
+			this->_shared_state->_account.Delay(object.Array()->Size()); // the elements may lie far apart
+			copy->values = object.Array()->values;
 			return true;
 		}
 		case SCRT_TABLE:
@@ -322,7 +318,7 @@ bool ScrVM::Clone(tagScrObject object, ScrObjectPtr &result)
 			} else {
 				copy = object.Instance()->Clone();
 			}
-			CallMetaMethod(copy.Delegable(), SCR_MT_CLONED, {copy, object}, ignored);
+			this->CallMetaMethod(copy.Delegable(), SCR_MT_CLONED, {copy, object}, ignored);
 			result = std::move(copy);
 			return true;
 		}
@@ -332,8 +328,8 @@ bool ScrVM::Clone(tagScrObject object, ScrObjectPtr &result)
 
 bool ScrVM::TypeOf(tagScrObject object, ScrObjectPtr &result)
 {
-	if (object.IsDelegable() && CallMetaMethod(object.Delegable(), SCR_MT_TYPEOF, {object}, result)) return true;
-	result = ScrString::Create(_shared_state, GetTypeName(object));
+	if (object.IsDelegable() && this->CallMetaMethod(object.Delegable(), SCR_MT_TYPEOF, {object}, result)) return true;
+	result = ScrString::Create(this->_shared_state, GetTypeName(object));
 	return true;
 }
 
@@ -347,7 +343,7 @@ std::string_view ScrVM::TextOf(const tagScrObject &value, char (&buffer)[64], Sc
 		case SCRT_FLOAT: return ScrFormatFloat(buffer, value.Float(), 6);
 		default: break;
 	}
-	if (value.IsDelegable() && CallMetaMethod(value.Delegable(), SCR_MT_TOSTRING, {value}, told) &&
+	if (value.IsDelegable() && this->CallMetaMethod(value.Delegable(), SCR_MT_TOSTRING, {value}, told) &&
 		told.type == SCRT_STRING) {
 		return told.String()->View();
 	}
@@ -364,29 +360,34 @@ void ScrVM::ToString(tagScrObject object, ScrObjectPtr &result)
 	}
 	char buffer[64];
 	ScrObjectPtr told;
-	result = ScrString::Create(_shared_state, TextOf(object, buffer, told));
+	result = ScrString::Create(this->_shared_state, this->TextOf(object, buffer, told));
+}
+
+/** The text of two pieces. */
+inline bool ScrVM::Join(std::string_view first, std::string_view second, ScrObjectPtr &result)
+{
+	const size_t length = first.size() + second.size();
+	if (length > SCR_MAX_STRING_LENGTH || !this->_shared_state->_account.CanTake(length)) {
+		this->Raise_Error(length > SCR_MAX_STRING_LENGTH ? SCR_ERROR_STRING_LENGTH : SCR_ERROR_MEMORY);
+		return false;
+	}
+	result = this->_shared_state->_string_table.Add(this->_shared_state, first, second);
+	return true;
 }
 
 bool ScrVM::StringCat(tagScrObject left, tagScrObject right, ScrObjectPtr &result)
 {
 	if (left.type == SCRT_STRING && right.type == SCRT_STRING) {
-		return Join(left.String()->View(), right.String()->View(), result);
+		return this->Join(left.String()->View(), right.String()->View(), result);
 	}
 	char buffers[2][64];
-	ScrObjectPtr told[2];
-	const std::string_view first = TextOf(left, buffers[0], told[0]);
-	return Join(first, TextOf(right, buffers[1], told[1]), result);
-}
-
-bool ScrVM::Join(std::string_view first, std::string_view second, ScrObjectPtr &result)
-{
-	const size_t length = first.size() + second.size();
-	if (length > SCR_MAX_STRING_LENGTH || !_shared_state->_account.CanTake(length)) {
-		Raise_Error(length > SCR_MAX_STRING_LENGTH ? SCR_ERROR_STRING_LENGTH : SCR_ERROR_MEMORY);
-		return false;
+	if (left.type == SCRT_STRING && right.type == SCRT_INTEGER) {
+		const char *end = std::to_chars(buffers[0], std::end(buffers[0]), right.Integer()).ptr;
+		return this->Join(left.String()->View(), {buffers[0], end}, result);
 	}
-	result = ScrString::Create(_shared_state, first, second);
-	return true;
+	ScrObjectPtr told[2];
+	const std::string_view first = this->TextOf(left, buffers[0], told[0]);
+	return this->Join(first, this->TextOf(right, buffers[1], told[1]), result);
 }
 
 /* ---- Comparison ---- */
@@ -402,16 +403,16 @@ bool ScrVM::ObjCmp(tagScrObject left, tagScrObject right, int32_t &result)
 			case SCRT_INTEGER: result = Order(left.Integer() < right.Integer()); return true;
 			case SCRT_FLOAT: result = Order(left.Float() < right.Float()); return true;
 			case SCRT_STRING:
-				_shared_state->_account.Charge(left.String()->_length / 16);
+				this->_shared_state->_account.Charge(left.String()->length / 16);
 				result = left.String()->View().compare(right.String()->View());
 				return true;
 			case SCRT_TABLE:
 			case SCRT_USERDATA:
 			case SCRT_INSTANCE: {
 				ScrObjectPtr order;
-				if (!CallMetaMethod(left.Delegable(), SCR_MT_CMP, {left, right}, order)) break;
+				if (!this->CallMetaMethod(left.Delegable(), SCR_MT_CMP, {left, right}, order)) break;
 				if (order.type != SCRT_INTEGER) {
-					Raise_CompareError(left, right);
+					this->Raise_CompareError(left, right);
 					return false;
 				}
 				result = order.Integer();
@@ -431,7 +432,7 @@ bool ScrVM::ObjCmp(tagScrObject left, tagScrObject right, int32_t &result)
 		result = Order(left.IsNull());
 		return true;
 	}
-	Raise_CompareError(left, right);
+	this->Raise_CompareError(left, right);
 	return false;
 }
 
@@ -448,7 +449,7 @@ bool ScrVM::IsEqual(tagScrObject left, tagScrObject right, bool &result)
 bool ScrVM::CMP_OP(CmpOP code, tagScrObject left, tagScrObject right, ScrObjectPtr &result)
 {
 	int32_t order;
-	if (!ObjCmp(left, right, order)) return false;
+	if (!this->ObjCmp(left, right, order)) return false;
 	switch (code) {
 		case CMP_GREATER: result = order > 0; return true;
 		case CMP_GREATER_EQUAL: result = order >= 0; return true;
@@ -471,7 +472,7 @@ bool ScrVM::ARITH_OP(char op, ScrObjectPtr &result, tagScrObject left, tagScrObj
 			case '/':
 			case '%':
 				if (b == 0) {
-					Raise_Error(op == '/' ? "division by zero" : "modulo by zero");
+					this->Raise_Error(op == '/' ? "division by zero" : "modulo by zero");
 					return false;
 				}
 				result = op == '/' ? Divide(a, b) : Modulo(a, b);
@@ -491,11 +492,11 @@ bool ScrVM::ARITH_OP(char op, ScrObjectPtr &result, tagScrObject left, tagScrObj
 			default: break;
 		}
 	} else if (op == '+' && (left.type == SCRT_STRING || right.type == SCRT_STRING)) {
-		return StringCat(left, right, result);
-	} else if (ArithMetaMethod(op, left, right, result)) {
+		return this->StringCat(left, right, result);
+	} else if (this->ArithMetaMethod(op, left, right, result)) {
 		return true;
 	}
-	Raise_Error("arith op %c on between '%s' and '%s'", op, GetTypeName(left), GetTypeName(right));
+	this->Raise_Error("arith op %c on between '%s' and '%s'", op, GetTypeName(left), GetTypeName(right));
 	return false;
 }
 
@@ -511,13 +512,13 @@ bool ScrVM::ArithMetaMethod(char op, tagScrObject left, tagScrObject right, ScrO
 		case '%': metamethod = SCR_MT_MODULO; break;
 		default: return false;
 	}
-	return CallMetaMethod(left.Delegable(), metamethod, {left, right}, result);
+	return this->CallMetaMethod(left.Delegable(), metamethod, {left, right}, result);
 }
 
 bool ScrVM::BW_OP(ScrBitwiseOp op, ScrObjectPtr &result, tagScrObject left, tagScrObject right)
 {
 	if (left.type != SCRT_INTEGER || right.type != SCRT_INTEGER) {
-		Raise_Error("bitwise op between '%s' and '%s'", GetTypeName(left), GetTypeName(right));
+		this->Raise_Error("bitwise op between '%s' and '%s'", GetTypeName(left), GetTypeName(right));
 		return false;
 	}
 	const int32_t a = left.Integer(), b = right.Integer();
@@ -531,7 +532,7 @@ bool ScrVM::BW_OP(ScrBitwiseOp op, ScrObjectPtr &result, tagScrObject left, tagS
 		case BW_SHIFT_RIGHT: result = a >> shift; return true;
 		case BW_USHIFT_RIGHT: result = static_cast<int32_t>(bits >> shift); return true;
 	}
-	Raise_Error("internal vm error bitwise op failed");
+	this->Raise_Error("internal vm error bitwise op failed");
 	return false;
 }
 
@@ -542,26 +543,26 @@ bool ScrVM::NEG_OP(ScrObjectPtr &result, tagScrObject operand)
 		case SCRT_FLOAT: result = -operand.Float(); return true;
 		default: break;
 	}
-	if (operand.IsDelegable() && CallMetaMethod(operand.Delegable(), SCR_MT_UNM, {operand}, result)) return true;
-	Raise_Error("attempt to negate a %s", GetTypeName(operand));
+	if (operand.IsDelegable() && this->CallMetaMethod(operand.Delegable(), SCR_MT_UNM, {operand}, result)) return true;
+	this->Raise_Error("attempt to negate a %s", GetTypeName(operand));
 	return false;
 }
 
 bool ScrVM::LOCAL_INC(char op, int32_t target, int32_t local, tagScrObject increment)
 {
 	ScrObjectPtr value;
-	if (!ARITH_OP(op, value, Register(local), increment)) return false;
-	Register(target) = value;
-	Register(local) = std::move(value);
+	if (!this->ARITH_OP(op, value, this->Register(local), increment)) return false;
+	this->Register(target) = value;
+	this->Register(local) = std::move(value);
 	return true;
 }
 
 bool ScrVM::PLOCAL_INC(char op, int32_t target, int32_t local, tagScrObject increment)
 {
 	ScrObjectPtr value;
-	if (!ARITH_OP(op, value, Register(local), increment)) return false;
-	ScrObjectPtr old = std::exchange(Register(local), std::move(value));
-	Register(target) = std::move(old); // the last to be written, for it may be the same register
+	if (!this->ARITH_OP(op, value, this->Register(local), increment)) return false;
+	ScrObjectPtr old = std::exchange(this->Register(local), std::move(value));
+	this->Register(target) = std::move(old); // the last to be written, for it may be the same register
 	return true;
 }
 
@@ -569,12 +570,12 @@ bool ScrVM::DerefInc(
 	char op, ScrObjectPtr &target, tagScrObject object, tagScrObject key, tagScrObject increment, bool postfix)
 {
 	ScrObjectPtr old, value;
-	if (!Get(object, key, old, false, true)) {
-		Raise_IdxError(key);
+	if (!this->Get(object, key, old, false, true)) {
+		this->Raise_IdxError(key);
 		return false;
 	}
-	if (!ARITH_OP(op, value, old, increment)) return false;
-	Set(object, key, value, true);
+	if (!this->ARITH_OP(op, value, old, increment)) return false;
+	this->Set(object, key, value, true);
 	target = std::move(postfix ? old : value);
 	return true;
 }
@@ -583,31 +584,31 @@ bool ScrVM::DerefInc(
 
 bool ScrVM::CLOSURE_OP(ScrObjectPtr &target, ScrFunctionProto *function)
 {
-	ScrClosure *closure = ScrClosure::Create(_shared_state, function);
+	ScrClosure *closure = ScrClosure::Create(this->_shared_state, function);
 	const ScrObjectPtr held = closure;
-	_shared_state->_account.Charge(function->_outer_values.size());
-	closure->_outer_values.reserve(function->_outer_values.size());
-	for (const ScrOuterVar &outer : function->_outer_values) {
+	this->_shared_state->_account.Charge(function->outer_values.size());
+	closure->outer_values.reserve(function->outer_values.size());
+	for (const ScrOuterVar &outer : function->outer_values) {
 		ScrObjectPtr value;
 		switch (outer.kind) {
-			case OUTER_FROM_LOCAL: value = Register(outer.source.Integer()); break;
+			case OUTER_FROM_LOCAL: value = this->Register(outer.source.Integer()); break;
 			case OUTER_BY_NAME:
-				if (!Get(Register(0), outer.source, value, false, true)) {
-					Raise_IdxError(outer.source);
+				if (!this->Get(this->Register(0), outer.source, value, false, true)) {
+					this->Raise_IdxError(outer.source);
 					return false;
 				}
 				break;
 			case OUTER_FROM_OUTER: {
-				const scrvector<ScrObjectPtr> &values = _current_frame->_closure.Closure()->_outer_values;
+				const scrvector<ScrObjectPtr> &values = this->_current_frame->_closure.Closure()->outer_values;
 				const size_t index = static_cast<size_t>(outer.source.Integer());
 				if (index < values.size()) value = values[index];
 				break;
 			}
 		}
-		closure->_outer_values.push_back(std::move(value));
+		closure->outer_values.push_back(std::move(value));
 	}
-	closure->_default_params.reserve(function->_default_params.size());
-	for (const int32_t position : function->_default_params) closure->_default_params.push_back(Register(position));
+	closure->default_params.reserve(function->default_params.size());
+	for (const int32_t position : function->default_params) closure->default_params.push_back(this->Register(position));
 	target = held;
 	return true;
 }
@@ -616,26 +617,27 @@ bool ScrVM::CLASS_OP(ScrObjectPtr &target, int32_t base_register, int32_t attrib
 {
 	ScrClass *base = nullptr;
 	if (base_register != -1) {
-		const ScrObjectPtr &value = Register(base_register);
+		const ScrObjectPtr &value = this->Register(base_register);
 		if (value.type != SCRT_CLASS) {
-			Raise_Error("trying to inherit from a %s", GetTypeName(value));
+			this->Raise_Error("trying to inherit from a %s", GetTypeName(value));
 			return false;
 		}
 		base = value.Class();
 	}
-	const ScrObjectPtr attributes = attributes_register == SCR_NO_REGISTER ? _null_ : Register(attributes_register);
-	ScrClass *new_class = ScrClass::Create(_shared_state, base);
+	const ScrObjectPtr attributes =
+		attributes_register == SCR_NO_REGISTER ? _null_ : this->Register(attributes_register);
+	ScrClass *new_class = ScrClass::Create(this->_shared_state, base);
 	const ScrObjectPtr held = new_class;
 
-	const ScrObjectPtr inherited = new_class->_metamethods[SCR_MT_INHERITED];
+	const ScrObjectPtr inherited = new_class->metamethods[SCR_MT_INHERITED];
 	if (!inherited.IsNull()) {
 		ScrObjectPtr ignored;
-		Push(held);
-		Push(attributes);
-		Call(inherited, 2, _stack_top - 2, ignored, false, false);
-		Pop(2);
+		this->Push(held);
+		this->Push(attributes);
+		this->Call(inherited, 2, this->_stack_top - 2, ignored, false, false);
+		this->Pop(2);
 	}
-	new_class->_attributes = attributes;
+	new_class->attributes = attributes;
 	target = held;
 	return true;
 }
@@ -655,18 +657,18 @@ bool ScrVM::FOREACH_OP(tagScrObject container, ScrObjectPtr &key, ScrObjectPtr &
 			next = -1;
 			if (index < 0 || index >= container.Array()->Size()) break;
 			key = index;
-			value = ScrRealValue(container.Array()->_values[index]);
+			value = ScrRealValue(container.Array()->values[index]);
 			next = index + 1;
 			break;
 		}
 		case SCRT_GENERATOR: {
 			ScrGenerator *generator = container.Generator();
-			if (generator->_state == GENERATOR_DEAD) {
+			if (generator->state == GENERATOR_DEAD) {
 				jump = exit;
 				return true;
 			}
-			if (generator->_state == GENERATOR_RUNNING) {
-				Raise_Error("cannot iterate %s", GetTypeName(container));
+			if (generator->state == GENERATOR_RUNNING) {
+				this->Raise_Error("cannot iterate %s", GetTypeName(container));
 				return false;
 			}
 			const int32_t position = state.type == SCRT_INTEGER ? state.Integer() + 1 : 0;
@@ -678,26 +680,26 @@ bool ScrVM::FOREACH_OP(tagScrObject container, ScrObjectPtr &key, ScrObjectPtr &
 		case SCRT_USERDATA:
 		case SCRT_INSTANCE: {
 			if (!HasDelegate(container)) {
-				Raise_Error("cannot iterate %s", GetTypeName(container));
+				this->Raise_Error("cannot iterate %s", GetTypeName(container));
 				return false;
 			}
 			ScrObjectPtr index;
-			if (!CallMetaMethod(container.Delegable(), SCR_MT_NEXTI, {container, state}, index)) {
-				Raise_Error("_nexti failed");
+			if (!this->CallMetaMethod(container.Delegable(), SCR_MT_NEXTI, {container, state}, index)) {
+				this->Raise_Error("_nexti failed");
 				return false;
 			}
 			key = index;
 			state = index;
 			jump = exit;
 			if (index.IsNull()) return true;
-			if (!Get(container, index, value, false, false)) {
-				Raise_Error("_nexti returned an invalid idx");
+			if (!this->Get(container, index, value, false, false)) {
+				this->Raise_Error("_nexti returned an invalid idx");
 				return false;
 			}
 			jump = 1;
 			return true;
 		}
-		default: Raise_Error("cannot iterate %s", GetTypeName(container)); return false;
+		default: this->Raise_Error("cannot iterate %s", GetTypeName(container)); return false;
 	}
 	if (next != -1) state = next;
 	jump = next != -1 ? 1 : exit;

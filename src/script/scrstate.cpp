@@ -21,40 +21,40 @@ constexpr const char *TYPE_NAMES[] = {"null", "table", "array", "closure", "stri
 
 void RefTable::AllocNodes(size_t count)
 {
-	_ref_nodes = scrvector<RefNode>(count);
-	_ref_buckets.assign(count, nullptr);
-	for (size_t i = 0; i + 1 < count; i++) _ref_nodes[i].next = &_ref_nodes[i + 1];
-	_ref_free_list = _ref_nodes.data();
-	_ref_used_count = 0;
+	this->_ref_nodes = scrvector<RefNode>(count);
+	this->_ref_buckets.assign(count, nullptr);
+	for (size_t i = 0; i + 1 < count; i++) this->_ref_nodes[i].next = &this->_ref_nodes[i + 1];
+	this->_ref_free_list = this->_ref_nodes.data();
+	this->_ref_used_count = 0;
 }
 
 RefTable::RefNode **RefTable::Bucket(const tagScrObject &value)
 {
-	return &_ref_buckets[ScrHashKey(value) & (_ref_buckets.size() - 1)];
+	return &this->_ref_buckets[ScrHashKey(value) & (this->_ref_buckets.size() - 1)];
 }
 
 RefTable::RefNode *RefTable::Insert(const tagScrObject &value)
 {
-	RefNode **bucket = Bucket(value);
-	RefNode *node = std::exchange(_ref_free_list, _ref_free_list->next);
+	RefNode **bucket = this->Bucket(value);
+	RefNode *node = std::exchange(this->_ref_free_list, this->_ref_free_list->next);
 	node->value = value;
 	node->next = std::exchange(*bucket, node);
-	_ref_used_count++;
+	this->_ref_used_count++;
 	return node;
 }
 
 void RefTable::Resize(size_t count)
 {
-	scrvector<RefNode> old = std::move(_ref_nodes);
-	AllocNodes(count);
+	scrvector<RefNode> old = std::move(this->_ref_nodes);
+	this->AllocNodes(count);
 	for (const RefNode &node : old) {
-		if (!node.value.IsNull()) Insert(node.value)->count = node.count;
+		if (!node.value.IsNull()) this->Insert(node.value)->count = node.count;
 	}
 }
 
 RefTable::RefNode *RefTable::Get(const tagScrObject &value, RefNode **&bucket, RefNode *&previous, bool add)
 {
-	bucket = Bucket(value);
+	bucket = this->Bucket(value);
 	previous = nullptr;
 	for (RefNode *node = *bucket; node != nullptr; node = node->next) {
 		if (node->value.IsSame(value)) return node;
@@ -62,112 +62,113 @@ RefTable::RefNode *RefTable::Get(const tagScrObject &value, RefNode **&bucket, R
 	}
 	if (!add) return nullptr;
 
-	if (_ref_used_count == _ref_nodes.size()) Resize(_ref_nodes.size() * 2);
-	bucket = Bucket(value);
+	if (this->_ref_used_count == this->_ref_nodes.size()) this->Resize(this->_ref_nodes.size() * 2);
+	bucket = this->Bucket(value);
 	previous = nullptr;
-	return Insert(value);
+	return this->Insert(value);
 }
 
 void RefTable::AddRef(const tagScrObject &value)
 {
 	RefNode **bucket;
 	RefNode *previous;
-	Get(value, bucket, previous, true)->count++;
+	this->Get(value, bucket, previous, true)->count++;
 }
 
 bool RefTable::Release(const tagScrObject &value)
 {
 	RefNode **bucket;
 	RefNode *previous;
-	RefNode *node = Get(value, bucket, previous, false);
+	RefNode *node = this->Get(value, bucket, previous, false);
 	if (node == nullptr || --node->count != 0) return false;
 
 	/* The object goes last, when the table is in order again. */
 	const ScrObjectPtr held = std::move(node->value);
 	(previous != nullptr ? previous->next : *bucket) = node->next;
-	node->next = std::exchange(_ref_free_list, node);
-	_ref_used_count--;
+	node->next = std::exchange(this->_ref_free_list, node);
+	this->_ref_used_count--;
 	return true;
 }
 
 void RefTable::Mark(ScrMarkChain &chain)
 {
-	for (const RefNode &node : _ref_nodes) ScrSharedState::MarkObject(node.value, chain);
+	for (const RefNode &node : this->_ref_nodes) ScrSharedState::MarkObject(node.value, chain);
 }
 
 void RefTable::Finalize()
 {
-	for (RefNode &node : _ref_nodes) node.value.Null();
+	for (RefNode &node : this->_ref_nodes) node.value.Null();
 }
 
 /* ---- The shared state ---- */
 
 void ScrSharedState::Init()
 {
-	_metamethod_map = ScrTable::Create(this, SCR_MT_COUNT - 1);
-	for (const char *name : TYPE_NAMES) _type_names.push_back(ScrString::Create(this, name));
+	this->_metamethod_map = ScrTable::Create(this, SCR_MT_COUNT - 1);
+	for (const char *name : TYPE_NAMES) this->_type_names.push_back(ScrString::Create(this, name));
 	for (const char *name : METAMETHOD_NAMES) {
-		_metamethod_names.push_back(ScrString::Create(this, name));
-		_metamethod_map.Table()->NewSlot(_metamethod_names.back(), static_cast<int32_t>(_metamethod_names.size()) - 1);
+		this->_metamethod_names.push_back(ScrString::Create(this, name));
+		this->_metamethod_map.Table()->NewSlot(
+			this->_metamethod_names.back(), static_cast<int32_t>(this->_metamethod_names.size()) - 1);
 	}
-	_constructor_name = ScrString::Create(this, "constructor");
-	_registry = ScrTable::Create(this);
-	_const_table = ScrTable::Create(this);
+	this->_constructor_name = ScrString::Create(this, "constructor");
+	this->_registry = ScrTable::Create(this);
+	this->_const_table = ScrTable::Create(this);
 
-	_table_default_delegate = CreateDefaultDelegate(this, _table_default_delegate_funcz);
-	_array_default_delegate = CreateDefaultDelegate(this, _array_default_delegate_funcz);
-	_string_default_delegate = CreateDefaultDelegate(this, _string_default_delegate_funcz);
-	_number_default_delegate = CreateDefaultDelegate(this, _number_default_delegate_funcz);
-	_closure_default_delegate = CreateDefaultDelegate(this, _closure_default_delegate_funcz);
-	_generator_default_delegate = CreateDefaultDelegate(this, _generator_default_delegate_funcz);
-	_thread_default_delegate = CreateDefaultDelegate(this, _thread_default_delegate_funcz);
-	_class_default_delegate = CreateDefaultDelegate(this, _class_default_delegate_funcz);
-	_instance_default_delegate = CreateDefaultDelegate(this, _instance_default_delegate_funcz);
-	_weakref_default_delegate = CreateDefaultDelegate(this, _weakref_default_delegate_funcz);
+	this->_table_default_delegate = CreateDefaultDelegate(this, _table_default_delegate_funcz);
+	this->_array_default_delegate = CreateDefaultDelegate(this, _array_default_delegate_funcz);
+	this->_string_default_delegate = CreateDefaultDelegate(this, _string_default_delegate_funcz);
+	this->_number_default_delegate = CreateDefaultDelegate(this, _number_default_delegate_funcz);
+	this->_closure_default_delegate = CreateDefaultDelegate(this, _closure_default_delegate_funcz);
+	this->_generator_default_delegate = CreateDefaultDelegate(this, _generator_default_delegate_funcz);
+	this->_thread_default_delegate = CreateDefaultDelegate(this, _thread_default_delegate_funcz);
+	this->_class_default_delegate = CreateDefaultDelegate(this, _class_default_delegate_funcz);
+	this->_instance_default_delegate = CreateDefaultDelegate(this, _instance_default_delegate_funcz);
+	this->_weakref_default_delegate = CreateDefaultDelegate(this, _weakref_default_delegate_funcz);
 }
 
 ScrSharedState::~ScrSharedState()
 {
-	const ScrAccountScope scope(_account);
-	_closing = true;
-	_constructor_name.Null();
-	for (ScrObjectPtr *table : {&_registry, &_const_table, &_metamethod_map}) {
+	const ScrAccountScope scope(this->_account);
+	this->_closing = true;
+	this->_constructor_name.Null();
+	for (ScrObjectPtr *table : {&this->_registry, &this->_const_table, &this->_metamethod_map}) {
 		if (!table->IsNull()) table->Table()->Finalize();
 	}
-	_registry.Null();
-	_const_table.Null();
-	_metamethod_map.Null();
-	while (!_type_names.empty()) _type_names.pop_back();
+	this->_registry.Null();
+	this->_const_table.Null();
+	this->_metamethod_map.Null();
+	while (!this->_type_names.empty()) this->_type_names.pop_back();
 
-	if (!_root_vm.IsNull()) _root_vm.Collectable()->Finalize();
-	_root_vm.Null();
-	for (ScrObjectPtr *delegate :
-		{&_table_default_delegate, &_array_default_delegate, &_string_default_delegate, &_number_default_delegate,
-			&_closure_default_delegate, &_generator_default_delegate, &_thread_default_delegate,
-			&_class_default_delegate, &_instance_default_delegate, &_weakref_default_delegate}) {
+	if (!this->_root_vm.IsNull()) this->_root_vm.Collectable()->Finalize();
+	this->_root_vm.Null();
+	for (ScrObjectPtr *delegate : {&this->_table_default_delegate, &this->_array_default_delegate,
+			 &this->_string_default_delegate, &this->_number_default_delegate, &this->_closure_default_delegate,
+			 &this->_generator_default_delegate, &this->_thread_default_delegate, &this->_class_default_delegate,
+			 &this->_instance_default_delegate, &this->_weakref_default_delegate}) {
 		delegate->Null();
 	}
-	_ref_table.Finalize();
-	ReleaseEverything();
-	_metamethod_names.clear();
+	this->_ref_table.Finalize();
+	this->ReleaseEverything();
+	this->_metamethod_names.clear();
 }
 
 char *ScrSharedState::GetScratchPad(int32_t size)
 {
-	if (size <= 0) return _scratch_pad.data();
+	if (size <= 0) return this->_scratch_pad.data();
 	const size_t wanted = static_cast<size_t>(size);
-	if (_scratch_pad.size() < wanted) {
-		_scratch_pad = scrvector<char>(wanted + wanted / 2);
-	} else if (_scratch_pad.size() >= wanted * 32) {
-		_scratch_pad = scrvector<char>(_scratch_pad.size() / 2);
+	if (this->_scratch_pad.size() < wanted) {
+		this->_scratch_pad = scrvector<char>(wanted + wanted / 2);
+	} else if (this->_scratch_pad.size() >= wanted * 32) {
+		this->_scratch_pad = scrvector<char>(this->_scratch_pad.size() / 2);
 	}
-	return _scratch_pad.data();
+	return this->_scratch_pad.data();
 }
 
 int32_t ScrSharedState::GetMetaMethodIdxByName(const tagScrObject &name) const
 {
 	if (name.type != SCRT_STRING) return -1;
-	const ScrTableNode *node = _metamethod_map.Table()->Find(name);
+	const ScrTableNode *node = this->_metamethod_map.Table()->Find(name);
 	return node == nullptr ? -1 : node->value.Integer();
 }
 
@@ -177,13 +178,13 @@ void ScrSharedState::CallReleaseHook(ScrReleaseHook hook, void *pointer, int32_t
 	try {
 		hook(pointer, size);
 	} catch (...) {
-		if (_closing || HasKept()) return;
-		_kept_exception = std::current_exception();
-		_account.alarm = true;
+		if (this->_closing || this->HasKept()) return;
+		this->_kept_exception = std::current_exception();
+		this->_account.alarm = true;
 	}
 }
 
-void ScrSharedState::RethrowKept() { std::rethrow_exception(std::exchange(_kept_exception, nullptr)); }
+void ScrSharedState::RethrowKept() { std::rethrow_exception(std::exchange(this->_kept_exception, nullptr)); }
 
 /* ---- Garbage ---- */
 
@@ -206,12 +207,13 @@ void ScrSharedState::MarkObject(const tagScrObject &value, ScrMarkChain &chain)
 int32_t ScrSharedState::CollectGarbage(ScrVM *)
 {
 	ScrMarkChain chain;
-	MarkObject(_root_vm, chain);
-	_ref_table.Mark(chain);
-	for (const ScrObjectPtr *root : {&_registry, &_const_table, &_metamethod_map, &_table_default_delegate,
-			 &_array_default_delegate, &_string_default_delegate, &_number_default_delegate,
-			 &_generator_default_delegate, &_thread_default_delegate, &_closure_default_delegate,
-			 &_class_default_delegate, &_instance_default_delegate, &_weakref_default_delegate}) {
+	MarkObject(this->_root_vm, chain);
+	this->_ref_table.Mark(chain);
+	for (const ScrObjectPtr *root :
+		{&this->_registry, &this->_const_table, &this->_metamethod_map, &this->_table_default_delegate,
+			&this->_array_default_delegate, &this->_string_default_delegate, &this->_number_default_delegate,
+			&this->_generator_default_delegate, &this->_thread_default_delegate, &this->_closure_default_delegate,
+			&this->_class_default_delegate, &this->_instance_default_delegate, &this->_weakref_default_delegate}) {
 		MarkObject(*root, chain);
 	}
 	while (chain.waiting != nullptr) {
@@ -224,12 +226,12 @@ int32_t ScrSharedState::CollectGarbage(ScrVM *)
 	/* What is left in the engine's chain can't be reached. Each object is held until the next one is, so that the way
 	 * onwards never leads into a freed object. */
 	int32_t found = 0;
-	ScrCollectable *object = _chain_head;
+	ScrCollectable *object = this->_chain_head;
 	if (object != nullptr) object->AddReference();
 	while (object != nullptr) {
 		object->Finalize();
 		ScrRefCounted::ReleaseWaiting();
-		ScrCollectable *next = object->_next;
+		ScrCollectable *next = object->next;
 		if (next != nullptr) next->AddReference();
 		object->RemoveReference();
 		ScrRefCounted::ReleaseWaiting();
@@ -237,33 +239,33 @@ int32_t ScrSharedState::CollectGarbage(ScrVM *)
 		found++;
 	}
 
-	for (object = chain.done; object != nullptr; object = object->_next) object->UnMark();
+	for (object = chain.done; object != nullptr; object = object->next) object->UnMark();
 	/* Somebody outside still holds these, or a release hook has just made them. */
-	while (_chain_head != nullptr) {
-		object = _chain_head;
-		ScrCollectable::RemoveFromChain(_chain_head, object);
+	while (this->_chain_head != nullptr) {
+		object = this->_chain_head;
+		ScrCollectable::RemoveFromChain(this->_chain_head, object);
 		ScrCollectable::AddToChain(chain.done, object);
 	}
-	_chain_head = chain.done;
+	this->_chain_head = chain.done;
 	return found;
 }
 
 /** Frees all objects, those in cycles and those that somebody forgot to give back. */
 void ScrSharedState::ReleaseEverything()
 {
-	for (ScrCollectable *object = _chain_head; object != nullptr; object = object->_next) object->AddReference();
-	for (ScrCollectable *object = _chain_head; object != nullptr;) {
+	for (ScrCollectable *object = this->_chain_head; object != nullptr; object = object->next) object->AddReference();
+	for (ScrCollectable *object = this->_chain_head; object != nullptr;) {
 		object->UnMark();
 		object->Finalize();
 		ScrRefCounted::ReleaseWaiting();
-		ScrCollectable *next = object->_next;
+		ScrCollectable *next = object->next;
 		object->RemoveReference();
 		ScrRefCounted::ReleaseWaiting();
 		object = next;
 	}
-	while (_chain_head != nullptr) {
-		_chain_head->_ref_count = 1;
-		_chain_head->RemoveReference();
+	while (this->_chain_head != nullptr) {
+		this->_chain_head->ref_count = 1;
+		this->_chain_head->RemoveReference();
 		ScrRefCounted::ReleaseWaiting();
 	}
 }

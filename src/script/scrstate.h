@@ -45,7 +45,7 @@ public:
 		RefNode *next = nullptr; ///< in the bucket, or among the free nodes
 	};
 
-	RefTable() { AllocNodes(4); }
+	RefTable() { this->AllocNodes(4); }
 	RefTable(const RefTable &) = delete;
 	RefTable &operator=(const RefTable &) = delete;
 
@@ -90,15 +90,15 @@ public:
 	static void MarkObject(const tagScrObject &value, ScrMarkChain &chain);
 
 	/** The number of the next object. */
-	uint32_t NextNumber() { return ++_last_number; }
+	uint32_t NextNumber() { return ++this->_last_number; }
 
 	/** Calls a hook, which may throw: the first exception is kept until no object is half released any more. */
 	void CallReleaseHook(ScrReleaseHook hook, void *pointer, int32_t size);
-	bool HasKept() const { return _kept_exception != nullptr; }
+	bool HasKept() const { return this->_kept_exception != nullptr; }
 	/** Throws the kept exception, if there is one. */
 	void ThrowKept()
 	{
-		if (HasKept()) RethrowKept();
+		if (this->HasKept()) this->RethrowKept();
 	}
 
 	/* Members that others need to the end stand first: they go last. */

@@ -18,99 +18,100 @@ constexpr const char *HIDDEN_STATE = "@ITERATOR@";
 void ScrCompiler::Statement()
 {
 	const NestingScope nesting(*this);
-	_function->AddLineInfos(_lexer._current_line, _line_info);
-	switch (_token) {
-		case ';': Lex(); break;
-		case '{': BlockStatement(); break;
-		case TOK_IF: IfStatement(); break;
-		case TOK_WHILE: WhileStatement(); break;
-		case TOK_DO: DoWhileStatement(); break;
-		case TOK_FOR: ForStatement(); break;
-		case TOK_FOREACH: ForEachStatement(); break;
-		case TOK_SWITCH: SwitchStatement(); break;
-		case TOK_LOCAL: LocalDeclStatement(); break;
-		case TOK_RETURN: ReturnStatement(OP_RETURN); break;
+	this->function->AddLineInfos(this->lexer.current_line, this->line_info);
+	switch (this->token) {
+		case ';': this->Lex(); break;
+		case '{': this->BlockStatement(); break;
+		case TOK_IF: this->IfStatement(); break;
+		case TOK_WHILE: this->WhileStatement(); break;
+		case TOK_DO: this->DoWhileStatement(); break;
+		case TOK_FOR: this->ForStatement(); break;
+		case TOK_FOREACH: this->ForEachStatement(); break;
+		case TOK_SWITCH: this->SwitchStatement(); break;
+		case TOK_LOCAL: this->LocalDeclStatement(); break;
+		case TOK_RETURN: this->ReturnStatement(OP_RETURN); break;
 		case TOK_YIELD:
-			_function->_is_generator = true;
-			ReturnStatement(OP_YIELD);
+			this->function->is_generator = true;
+			this->ReturnStatement(OP_YIELD);
 			break;
-		case TOK_BREAK: BreakStatement(); break;
-		case TOK_CONTINUE: ContinueStatement(); break;
-		case TOK_FUNCTION: FunctionStatement(); break;
-		case TOK_CLASS: ClassStatement(); break;
-		case TOK_ENUM: EnumStatement(); break;
-		case TOK_CONST: ConstStatement(); break;
-		case TOK_TRY: TryCatchStatement(); break;
+		case TOK_BREAK: this->BreakStatement(); break;
+		case TOK_CONTINUE: this->ContinueStatement(); break;
+		case TOK_FUNCTION: this->FunctionStatement(); break;
+		case TOK_CLASS: this->ClassStatement(); break;
+		case TOK_ENUM: this->EnumStatement(); break;
+		case TOK_CONST: this->ConstStatement(); break;
+		case TOK_TRY: this->TryCatchStatement(); break;
 		case TOK_THROW:
-			Lex();
-			CommaExpr();
-			_function->AddInstruction(OP_THROW, _function->PopTarget());
+			this->Lex();
+			this->CommaExpr();
+			this->function->AddInstruction(OP_THROW, this->function->PopTarget());
 			break;
 		default:
-			CommaExpr();
-			_function->PopTarget();
+			this->CommaExpr();
+			this->function->PopTarget();
 			break;
 	}
-	_function->SnoozeOpt();
+	this->function->SnoozeOpt();
 }
 
 void ScrCompiler::Statements()
 {
-	while (_token != '}' && _token != TOK_CASE && _token != TOK_DEFAULT) {
-		Statement();
-		if (_lexer._previous_token != '}' && _lexer._previous_token != ';') OptionalSemicolon();
+	while (this->token != '}' && this->token != TOK_CASE && this->token != TOK_DEFAULT) {
+		this->Statement();
+		if (this->lexer.previous_token != '}' && this->lexer.previous_token != ';') this->OptionalSemicolon();
 	}
 }
 
 /** A statement ends with a semicolon, a line or its block. */
 void ScrCompiler::OptionalSemicolon()
 {
-	if (Accept(';')) return;
-	if (!IsAfterNewline() && _token != TOK_END && _token != '}') Error("end of statement expected (; or lf)");
+	if (this->Accept(';')) return;
+	if (!this->IsAfterNewline() && this->token != TOK_END && this->token != '}')
+		this->Error("end of statement expected (; or lf)");
 }
 
 void ScrCompiler::BlockStatement()
 {
-	const int32_t stack_size = _function->GetStackSize();
-	Lex();
-	Statements();
-	Expect('}');
-	_function->AddInstruction(OP_CLEAR_SCOPE, stack_size, _function->GetStackSize());
-	CleanStack(stack_size);
+	const int32_t stack_size = this->function->GetStackSize();
+	this->Lex();
+	this->Statements();
+	this->Expect('}');
+	this->function->AddInstruction(OP_CLEAR_SCOPE, stack_size, this->function->GetStackSize());
+	this->CleanStack(stack_size);
 }
 
 /** A chain of `else if` may be longer than anything may be nested. */
 void ScrCompiler::IfStatement()
 {
-	const int32_t stack_size = _function->GetStackSize();
+	const int32_t stack_size = this->function->GetStackSize();
 	scrvector<int32_t> ends;
 	bool has_condition = true;
 	while (has_condition) {
-		Lex();
-		const int32_t otherwise = Jump(OP_JUMP_IF_FALSE, Condition());
-		Statement();
-		if (_token != '}' && _token != TOK_ELSE) OptionalSemicolon();
-		CleanStack(stack_size);
-		if (_token != TOK_ELSE) {
-			LandHere(otherwise);
+		this->Lex();
+		const int32_t otherwise = this->Jump(OP_JUMP_IF_FALSE, this->Condition());
+		this->Statement();
+		if (this->token != '}' && this->token != TOK_ELSE) this->OptionalSemicolon();
+		this->CleanStack(stack_size);
+		if (this->token != TOK_ELSE) {
+			this->LandHere(otherwise);
 			break;
 		}
 
-		ends.push_back(Jump(OP_JUMP));
-		LandHere(otherwise);
-		Lex();
-		has_condition = _token == TOK_IF;
+		ends.push_back(this->Jump(OP_JUMP));
+		this->LandHere(otherwise);
+		this->Lex();
+		has_condition = this->token == TOK_IF;
 		if (has_condition) {
-			_function->AddLineInfos(_lexer._current_line, _line_info);
+			this->function->AddLineInfos(this->lexer.current_line, this->line_info);
 		} else {
-			Statement();
+			this->Statement();
 		}
 	}
 
 	/* Each `else` ends a statement. */
-	for (size_t i = 0; i < ends.size(); i++) OptionalSemicolon();
-	CleanStack(stack_size);
-	Resolve(ends, 0, _function->GetCurrentPos());
+	for (size_t i = 0; i < ends.size(); i++) this->OptionalSemicolon();
+	this->CleanStack(stack_size);
+	this->Resolve(ends, 0, this->function->GetCurrentPos());
 }
 
 /* ---- Loops ---- */
@@ -122,148 +123,148 @@ void ScrCompiler::IfStatement()
 template <class Body>
 void ScrCompiler::Loop(Body body)
 {
-	const size_t first_break = _function->_unresolved_breaks.size();
-	const size_t first_continue = _function->_unresolved_continues.size();
-	_function->_break_targets.push_back(0);
-	_function->_continue_targets.push_back(0);
+	const size_t first_break = this->function->unresolved_breaks.size();
+	const size_t first_continue = this->function->unresolved_continues.size();
+	this->function->break_targets.push_back(0);
+	this->function->continue_targets.push_back(0);
 	const int32_t continue_position = body();
-	Resolve(_function->_unresolved_continues, first_continue, continue_position);
-	Resolve(_function->_unresolved_breaks, first_break, _function->GetCurrentPos());
-	_function->_break_targets.pop_back();
-	_function->_continue_targets.pop_back();
+	this->Resolve(this->function->unresolved_continues, first_continue, continue_position);
+	this->Resolve(this->function->unresolved_breaks, first_break, this->function->GetCurrentPos());
+	this->function->break_targets.pop_back();
+	this->function->continue_targets.pop_back();
 }
 
 void ScrCompiler::LoopBody()
 {
-	const int32_t stack_size = _function->GetStackSize();
-	_function->_body_starts.push_back(stack_size);
-	_function->_loop_starts.push_back(stack_size);
-	Statement();
-	_function->_body_starts.pop_back();
-	_function->_loop_starts.pop_back();
-	CleanStack(stack_size);
+	const int32_t stack_size = this->function->GetStackSize();
+	this->function->body_starts.push_back(stack_size);
+	this->function->loop_starts.push_back(stack_size);
+	this->Statement();
+	this->function->body_starts.pop_back();
+	this->function->loop_starts.pop_back();
+	this->CleanStack(stack_size);
 }
 
 void ScrCompiler::WhileStatement()
 {
-	const int32_t start = _function->GetCurrentPos();
-	Lex();
-	const int32_t condition = Condition();
-	Loop([&] {
-		const int32_t end = Jump(OP_JUMP_IF_FALSE, condition);
-		LoopBody();
-		JumpBack(OP_JUMP, 0, start);
-		LandHere(end);
+	const int32_t start = this->function->GetCurrentPos();
+	this->Lex();
+	const int32_t condition = this->Condition();
+	this->Loop([&] {
+		const int32_t end = this->Jump(OP_JUMP_IF_FALSE, condition);
+		this->LoopBody();
+		this->JumpBack(OP_JUMP, 0, start);
+		this->LandHere(end);
 		return start;
 	});
 }
 
 void ScrCompiler::DoWhileStatement()
 {
-	Lex();
-	const int32_t start = _function->GetCurrentPos();
-	Loop([&] {
-		LoopBody();
-		Expect(TOK_WHILE);
-		const int32_t condition_start = _function->GetCurrentPos();
-		JumpBack(OP_JUMP_IF_TRUE, Condition(), start);
+	this->Lex();
+	const int32_t start = this->function->GetCurrentPos();
+	this->Loop([&] {
+		this->LoopBody();
+		this->Expect(TOK_WHILE);
+		const int32_t condition_start = this->function->GetCurrentPos();
+		this->JumpBack(OP_JUMP_IF_TRUE, this->Condition(), start);
 		return condition_start;
 	});
 }
 
 void ScrCompiler::ForStatement()
 {
-	const int32_t stack_size = _function->GetStackSize();
-	Lex();
-	Expect('(');
-	if (_token == TOK_LOCAL) {
-		LocalDeclStatement();
-	} else if (_token != ';') {
-		CommaExpr();
-		_function->PopTarget();
+	const int32_t stack_size = this->function->GetStackSize();
+	this->Lex();
+	this->Expect('(');
+	if (this->token == TOK_LOCAL) {
+		this->LocalDeclStatement();
+	} else if (this->token != ';') {
+		this->CommaExpr();
+		this->function->PopTarget();
 	}
-	Expect(';');
-	_function->SnoozeOpt();
+	this->Expect(';');
+	this->function->SnoozeOpt();
 
-	const int32_t start = _function->GetCurrentPos();
-	const bool has_condition = _token != ';';
+	const int32_t start = this->function->GetCurrentPos();
+	const bool has_condition = this->token != ';';
 	int32_t end = 0;
 	if (has_condition) {
-		CommaExpr();
-		end = Jump(OP_JUMP_IF_FALSE, _function->PopTarget());
+		this->CommaExpr();
+		end = this->Jump(OP_JUMP_IF_FALSE, this->function->PopTarget());
 	}
-	Expect(';');
-	_function->SnoozeOpt();
+	this->Expect(';');
+	this->function->SnoozeOpt();
 
 	/* The step stands before the body in the text, and behind it in the code. */
-	scrvector<ScrInstruction> &code = _function->_instructions;
+	scrvector<ScrInstruction> &code = this->function->instructions;
 	const ptrdiff_t step_start = static_cast<ptrdiff_t>(code.size());
-	if (_token != ')') {
-		CommaExpr();
-		_function->PopTarget();
+	if (this->token != ')') {
+		this->CommaExpr();
+		this->function->PopTarget();
 	}
-	Expect(')');
-	_function->SnoozeOpt();
+	this->Expect(')');
+	this->function->SnoozeOpt();
 	const scrvector<ScrInstruction> step(code.begin() + step_start, code.end());
 	code.resize(step_start);
 
-	Loop([&] {
-		LoopBody();
-		const int32_t body_end = _function->GetCurrentPos();
-		for (const ScrInstruction &instruction : step) _function->AppendUnchanged(instruction);
-		JumpBack(OP_JUMP, 0, start);
-		if (has_condition) LandHere(end);
+	this->Loop([&] {
+		this->LoopBody();
+		const int32_t body_end = this->function->GetCurrentPos();
+		for (const ScrInstruction &instruction : step) this->function->AppendUnchanged(instruction);
+		this->JumpBack(OP_JUMP, 0, start);
+		if (has_condition) this->LandHere(end);
 		return body_end;
 	});
-	CleanStack(stack_size);
+	this->CleanStack(stack_size);
 }
 
 void ScrCompiler::ForEachStatement()
 {
-	Lex();
-	Expect('(');
-	ScrObjectPtr key = CreateString(HIDDEN_KEY);
-	ScrObjectPtr value = Expect(TOK_IDENTIFIER);
-	if (Accept(',')) {
+	this->Lex();
+	this->Expect('(');
+	ScrObjectPtr key = this->CreateString(HIDDEN_KEY);
+	ScrObjectPtr value = this->Expect(TOK_IDENTIFIER);
+	if (this->Accept(',')) {
 		key = value;
-		value = Expect(TOK_IDENTIFIER);
+		value = this->Expect(TOK_IDENTIFIER);
 	}
-	Expect(TOK_IN);
-	Expression();
-	Expect(')');
+	this->Expect(TOK_IN);
+	this->Expression();
+	this->Expect(')');
 
-	const int32_t container = _function->TopTarget();
-	const int32_t first_local = _function->GetStackSize();
-	for (const ScrObjectPtr &name : {key, value, CreateString(HIDDEN_STATE)}) {
-		_function->AddInstruction(OP_LOAD_NULLS, _function->PushLocalVariable(name), 1);
+	const int32_t container = this->function->TopTarget();
+	const int32_t first_local = this->function->GetStackSize();
+	for (const ScrObjectPtr &name : {key, value, this->CreateString(HIDDEN_STATE)}) {
+		this->function->AddInstruction(OP_LOAD_NULLS, this->function->PushLocalVariable(name), 1);
 	}
 
-	Loop([&] {
-		const int32_t start = _function->GetCurrentPos();
-		_function->AddInstruction(OP_FOREACH, container, 0, first_local);
-		_function->AddInstruction(OP_FOREACH_CHECK, container, 0, first_local);
-		LoopBody();
-		JumpBack(OP_JUMP, 0, start);
+	this->Loop([&] {
+		const int32_t start = this->function->GetCurrentPos();
+		this->function->AddInstruction(OP_FOREACH, container, 0, first_local);
+		this->function->AddInstruction(OP_FOREACH_CHECK, container, 0, first_local);
+		this->LoopBody();
+		this->JumpBack(OP_JUMP, 0, start);
 
 		/* Both leave the loop from behind the second one. */
-		const int32_t exit = _function->GetCurrentPos() - (start + 1);
-		_function->SetIntructionParam(start + 1, OPERAND_B, exit);
-		_function->SetIntructionParam(start + 2, OPERAND_B, exit);
+		const int32_t exit = this->function->GetCurrentPos() - (start + 1);
+		this->function->SetIntructionParam(start + 1, OPERAND_B, exit);
+		this->function->SetIntructionParam(start + 2, OPERAND_B, exit);
 		return start;
 	});
-	CleanStack(first_local);
-	_function->PopTarget();
+	this->CleanStack(first_local);
+	this->function->PopTarget();
 }
 
 void ScrCompiler::BreakStatement()
 {
-	LeaveBody(_function->_break_targets, _function->_body_starts, _function->_unresolved_breaks,
+	this->LeaveBody(this->function->break_targets, this->function->body_starts, this->function->unresolved_breaks,
 		"'break' has to be in a loop block");
 }
 
 void ScrCompiler::ContinueStatement()
 {
-	LeaveBody(_function->_continue_targets, _function->_loop_starts, _function->_unresolved_continues,
+	this->LeaveBody(this->function->continue_targets, this->function->loop_starts, this->function->unresolved_continues,
 		"'continue' has to be in a loop block");
 }
 
@@ -271,107 +272,108 @@ void ScrCompiler::ContinueStatement()
 void ScrCompiler::LeaveBody(const scrvector<int32_t> &targets, const scrvector<int32_t> &starts,
 	scrvector<int32_t> &unresolved, const char *error)
 {
-	if (targets.empty()) Error("%s", error);
-	if (targets.back() > 0) _function->AddInstruction(OP_POP_TRAP, targets.back());
-	_function->AddInstruction(OP_CLEAR_SCOPE, starts.back(), _function->GetStackSize());
-	unresolved.push_back(Jump(OP_JUMP));
-	Lex();
+	if (targets.empty()) this->Error("%s", error);
+	if (targets.back() > 0) this->function->AddInstruction(OP_POP_TRAP, targets.back());
+	this->function->AddInstruction(OP_CLEAR_SCOPE, starts.back(), this->function->GetStackSize());
+	unresolved.push_back(this->Jump(OP_JUMP));
+	this->Lex();
 }
 
 /* ---- Other control flow ---- */
 
 void ScrCompiler::SwitchStatement()
 {
-	Lex();
-	Expect('(');
-	CommaExpr();
-	Expect(')');
-	Expect('{');
-	const int32_t value = _function->TopTarget();
-	const size_t first_break = _function->_unresolved_breaks.size();
-	_function->_break_targets.push_back(0);
+	this->Lex();
+	this->Expect('(');
+	this->CommaExpr();
+	this->Expect(')');
+	this->Expect('{');
+	const int32_t value = this->function->TopTarget();
+	const size_t first_break = this->function->unresolved_breaks.size();
+	this->function->break_targets.push_back(0);
 
 	constexpr int32_t NONE = -1;
 	int32_t mismatch = NONE;
-	while (_token == TOK_CASE) {
+	while (this->token == TOK_CASE) {
 		int32_t fall_through = NONE;
 		if (mismatch != NONE) {
-			fall_through = Jump(OP_JUMP);
-			LandHere(mismatch);
+			fall_through = this->Jump(OP_JUMP);
+			this->LandHere(mismatch);
 		}
-		Lex();
-		Expression();
-		Expect(':');
-		const int32_t candidate = _function->PopTarget();
-		Emit(OP_EQ, candidate, value);
-		mismatch = Jump(OP_JUMP_IF_FALSE, _function->PopTarget());
-		if (fall_through != NONE) LandHere(fall_through);
-		CaseBody();
+		this->Lex();
+		this->Expression();
+		this->Expect(':');
+		const int32_t candidate = this->function->PopTarget();
+		this->Emit(OP_EQ, candidate, value);
+		mismatch = this->Jump(OP_JUMP_IF_FALSE, this->function->PopTarget());
+		if (fall_through != NONE) this->LandHere(fall_through);
+		this->CaseBody();
 	}
-	if (mismatch != NONE) LandHere(mismatch);
-	if (Accept(TOK_DEFAULT)) {
-		Expect(':');
-		CaseBody();
+	if (mismatch != NONE) this->LandHere(mismatch);
+	if (this->Accept(TOK_DEFAULT)) {
+		this->Expect(':');
+		this->CaseBody();
 	}
-	Expect('}');
+	this->Expect('}');
 
-	_function->PopTarget();
-	Resolve(_function->_unresolved_breaks, first_break, _function->GetCurrentPos());
-	_function->_break_targets.pop_back();
+	this->function->PopTarget();
+	this->Resolve(this->function->unresolved_breaks, first_break, this->function->GetCurrentPos());
+	this->function->break_targets.pop_back();
 }
 
 void ScrCompiler::CaseBody()
 {
-	const int32_t stack_size = _function->GetStackSize();
-	_function->_body_starts.push_back(stack_size);
-	Statements();
-	_function->_body_starts.pop_back();
-	CleanStack(stack_size);
+	const int32_t stack_size = this->function->GetStackSize();
+	this->function->body_starts.push_back(stack_size);
+	this->Statements();
+	this->function->body_starts.pop_back();
+	this->CleanStack(stack_size);
 }
 
 void ScrCompiler::ReturnStatement(ScrOpcode opcode)
 {
-	Lex();
-	const bool has_value = !IsAfterNewline() && _token != TOK_END && _token != ';' && _token != '}';
-	const int32_t start = _function->GetCurrentPos() + 1;
-	if (has_value) CommaExpr();
+	this->Lex();
+	const bool has_value =
+		!this->IsAfterNewline() && this->token != TOK_END && this->token != ';' && this->token != '}';
+	const int32_t start = this->function->GetCurrentPos() + 1;
+	if (has_value) this->CommaExpr();
 
-	if (opcode == OP_RETURN && _function->_trap_count > 0) {
-		_function->AddInstruction(OP_POP_TRAP, _function->_trap_count);
+	if (opcode == OP_RETURN && this->function->trap_count > 0) {
+		this->function->AddInstruction(OP_POP_TRAP, this->function->trap_count);
 	}
-	_function->_return_start = has_value ? start : -1;
+	this->function->return_start = has_value ? start : -1;
 	if (has_value) {
-		_function->AddInstruction(opcode, 1, _function->PopTarget());
+		this->function->AddInstruction(opcode, 1, this->function->PopTarget());
 	} else {
-		_function->AddInstruction(opcode, SCR_NO_REGISTER);
+		this->function->AddInstruction(opcode, SCR_NO_REGISTER);
 	}
 }
 
 void ScrCompiler::TryCatchStatement()
 {
-	Lex();
-	const int32_t trap = Jump(OP_PUSH_TRAP);
+	this->Lex();
+	const int32_t trap = this->Jump(OP_PUSH_TRAP);
 	const auto count_trap = [&](int32_t change) {
-		_function->_trap_count += change;
-		if (!_function->_break_targets.empty()) _function->_break_targets.back() += change;
-		if (!_function->_continue_targets.empty()) _function->_continue_targets.back() += change;
+		this->function->trap_count += change;
+		if (!this->function->break_targets.empty()) this->function->break_targets.back() += change;
+		if (!this->function->continue_targets.empty()) this->function->continue_targets.back() += change;
 	};
 	count_trap(1);
-	Statement();
+	this->Statement();
 	count_trap(-1);
-	_function->AddInstruction(OP_POP_TRAP, 1);
-	const int32_t end = Jump(OP_JUMP);
-	LandHere(trap);
+	this->function->AddInstruction(OP_POP_TRAP, 1);
+	const int32_t end = this->Jump(OP_JUMP);
+	this->LandHere(trap);
 
-	Expect(TOK_CATCH);
-	Expect('(');
-	const ScrObjectPtr name = Expect(TOK_IDENTIFIER);
-	Expect(')');
-	const int32_t stack_size = _function->GetStackSize();
-	_function->SetIntructionParam(trap, OPERAND_A, _function->PushLocalVariable(name));
-	Statement();
-	LandHere(end);
-	CleanStack(stack_size);
+	this->Expect(TOK_CATCH);
+	this->Expect('(');
+	const ScrObjectPtr name = this->Expect(TOK_IDENTIFIER);
+	this->Expect(')');
+	const int32_t stack_size = this->function->GetStackSize();
+	this->function->SetIntructionParam(trap, OPERAND_A, this->function->PushLocalVariable(name));
+	this->Statement();
+	this->LandHere(end);
+	this->CleanStack(stack_size);
 }
 
 /* ---- Declarations ---- */
@@ -379,82 +381,82 @@ void ScrCompiler::TryCatchStatement()
 void ScrCompiler::LocalDeclStatement()
 {
 	do {
-		Lex();
-		const ScrObjectPtr name = Expect(TOK_IDENTIFIER);
-		if (Accept('=')) {
-			Expression();
-			const int32_t value = _function->PopTarget();
-			const int32_t target = _function->PushTarget();
-			if (value != target) _function->AddInstruction(OP_MOVE, target, value);
+		this->Lex();
+		const ScrObjectPtr name = this->Expect(TOK_IDENTIFIER);
+		if (this->Accept('=')) {
+			this->Expression();
+			const int32_t value = this->function->PopTarget();
+			const int32_t target = this->function->PushTarget();
+			if (value != target) this->function->AddInstruction(OP_MOVE, target, value);
 		} else {
-			Emit(OP_LOAD_NULLS, 1);
+			this->Emit(OP_LOAD_NULLS, 1);
 		}
 		/* The variable takes over the register. */
-		_function->PopTarget();
-		_function->PushLocalVariable(name);
-	} while (_token == ',');
+		this->function->PopTarget();
+		this->function->PushLocalVariable(name);
+	} while (this->token == ',');
 }
 
 /** Makes a function a member of `this`, or of the object that its name leads to: function a::b::name(). */
 void ScrCompiler::FunctionStatement()
 {
-	Lex();
-	ScrObjectPtr name = Expect(TOK_IDENTIFIER);
-	_function->PushTarget(0);
-	LoadConstant(name);
-	while (Accept(TOK_DOUBLE_COLON)) {
-		GetMember();
-		name = Expect(TOK_IDENTIFIER);
-		LoadConstant(name);
+	this->Lex();
+	ScrObjectPtr name = this->Expect(TOK_IDENTIFIER);
+	this->function->PushTarget(0);
+	this->LoadConstant(name);
+	while (this->Accept(TOK_DOUBLE_COLON)) {
+		this->GetMember();
+		name = this->Expect(TOK_IDENTIFIER);
+		this->LoadConstant(name);
 	}
-	Expect('(');
-	FunctionExp(name);
-	SetMember(OP_NEW_SLOT);
-	_function->PopTarget();
+	this->Expect('(');
+	this->FunctionExp(name);
+	this->SetMember(OP_NEW_SLOT);
+	this->function->PopTarget();
 }
 
 void ScrCompiler::ClassStatement()
 {
-	Lex();
-	const ScrExprInfo place = PlaceExpr();
-	if (place.lvalue == LVALUE_NONE) Error("invalid class name");
-	if (place.lvalue != LVALUE_FIELD) Error("cannot create a class in a local with the syntax(class <local>)");
-	ClassExp();
-	SetMember(OP_NEW_SLOT);
-	_function->PopTarget();
+	this->Lex();
+	const ScrExprInfo place = this->PlaceExpr();
+	if (place.lvalue == LVALUE_NONE) this->Error("invalid class name");
+	if (place.lvalue != LVALUE_FIELD) this->Error("cannot create a class in a local with the syntax(class <local>)");
+	this->ClassExp();
+	this->SetMember(OP_NEW_SLOT);
+	this->function->PopTarget();
 }
 
 /** Constants and enums belong to all scripts of the engine, from here on. */
 void ScrCompiler::DefineConstant(const ScrObjectPtr &name, const ScrObjectPtr &value)
 {
-	if (!_vm->_shared_state->_const_table.Table()->NewSlot(name, value)) Error(SCR_ERROR_MEMORY);
+	if (!this->vm->_shared_state->_const_table.Table()->NewSlot(name, value)) this->Error(SCR_ERROR_MEMORY);
 }
 
 void ScrCompiler::EnumStatement()
 {
-	Lex();
-	const ScrObjectPtr name = Expect(TOK_IDENTIFIER);
-	Expect('{');
-	const ScrObjectPtr members = ScrTable::Create(_vm->_shared_state);
+	this->Lex();
+	const ScrObjectPtr name = this->Expect(TOK_IDENTIFIER);
+	this->Expect('{');
+	const ScrObjectPtr members = ScrTable::Create(this->vm->_shared_state);
 	int32_t next_value = 0;
-	while (_token != '}') {
-		const ScrObjectPtr member = Expect(TOK_IDENTIFIER);
-		const ScrObjectPtr value = Accept('=') ? ExpectScalar() : ScrObjectPtr(next_value++);
-		if (!members.Table()->NewSlot(member, value)) Error(SCR_ERROR_MEMORY);
-		Accept(',');
+	while (this->token != '}') {
+		const ScrObjectPtr member = this->Expect(TOK_IDENTIFIER);
+		const ScrObjectPtr value = this->Accept('=') ? this->ExpectScalar() : ScrObjectPtr(next_value++);
+		if (!members.Table()->NewSlot(member, value)) this->Error(SCR_ERROR_MEMORY);
+		this->Accept(',');
 	}
-	DefineConstant(name, members);
-	Lex();
+	this->DefineConstant(name, members);
+	this->Lex();
 }
 
 void ScrCompiler::ConstStatement()
 {
-	Lex();
-	const ScrObjectPtr name = Expect(TOK_IDENTIFIER);
-	Expect('=');
-	const ScrObjectPtr value = ExpectScalar();
-	OptionalSemicolon();
-	DefineConstant(name, value);
+	this->Lex();
+	const ScrObjectPtr name = this->Expect(TOK_IDENTIFIER);
+	this->Expect('=');
+	const ScrObjectPtr value = this->ExpectScalar();
+	this->OptionalSemicolon();
+	this->DefineConstant(name, value);
 }
 
 /* ---- Functions ---- */
@@ -462,58 +464,58 @@ void ScrCompiler::ConstStatement()
 /** Compiles the function whose parameters begin here; it becomes the latest nested function of the current one. */
 void ScrCompiler::CreateFunction(const ScrObjectPtr &name)
 {
-	ScrFuncState *const enclosing = _function;
+	ScrFuncState *const enclosing = this->function;
 	ScrFuncState *const function = enclosing->PushChildState();
-	function->_name = name;
-	function->_source_name = _source_name;
-	function->AddParameter(CreateString("this"));
-	Parameters(*function);
-	OuterValues(*function);
+	function->name = name;
+	function->source_name = this->source_name;
+	function->AddParameter(this->CreateString("this"));
+	this->Parameters(*function);
+	this->OuterValues(*function);
 
-	_function = function;
-	Statement();
-	const int32_t last_line = IsAfterNewline() ? _lexer._last_token_line : _lexer._current_line;
-	function->AddLineInfos(last_line, _line_info, true);
+	this->function = function;
+	this->Statement();
+	const int32_t last_line = this->IsAfterNewline() ? this->lexer.last_token_line : this->lexer.current_line;
+	function->AddLineInfos(last_line, this->line_info, true);
 	function->AddInstruction(OP_RETURN, SCR_NO_REGISTER);
 	function->SetStackSize(0);
-	_function = enclosing;
-	enclosing->_functions.push_back(function->BuildProto());
+	this->function = enclosing;
+	enclosing->functions.push_back(function->BuildProto());
 	enclosing->PopChildState();
 }
 
 /** Default values are evaluated where the function is defined, and wait there in registers for its closure. */
 void ScrCompiler::Parameters(ScrFuncState &function)
 {
-	while (_token != ')') {
-		const bool has_defaults = !function._default_params.empty();
-		if (_token == TOK_ELLIPSIS) {
-			if (has_defaults) Error("function with default parameters cannot have variable number of parameters");
-			function._has_varargs = true;
-			Lex();
-			if (_token != ')') Error("expected ')'");
+	while (this->token != ')') {
+		const bool has_defaults = !function.default_params.empty();
+		if (this->token == TOK_ELLIPSIS) {
+			if (has_defaults) this->Error("function with default parameters cannot have variable number of parameters");
+			function.has_varargs = true;
+			this->Lex();
+			if (this->token != ')') this->Error("expected ')'");
 			break;
 		}
-		function.AddParameter(Expect(TOK_IDENTIFIER));
-		if (Accept('=')) {
-			Expression();
-			function._default_params.push_back(_function->TopTarget());
+		function.AddParameter(this->Expect(TOK_IDENTIFIER));
+		if (this->Accept('=')) {
+			this->Expression();
+			function.default_params.push_back(this->function->TopTarget());
 		} else if (has_defaults) {
-			Error("expected '='");
+			this->Error("expected '='");
 		}
-		if (!Accept(',') && _token != ')') Error("expected ')' or ','");
+		if (!this->Accept(',') && this->token != ')') this->Error("expected ')' or ','");
 	}
-	Lex();
-	for (size_t i = 0; i < function._default_params.size(); i++) _function->PopTarget();
+	this->Lex();
+	for (size_t i = 0; i < function.default_params.size(); i++) this->function->PopTarget();
 }
 
 /** The names that the function captures: ": (a, b)". */
 void ScrCompiler::OuterValues(ScrFuncState &function)
 {
-	if (!Accept(':')) return;
-	Expect('(');
-	while (_token != ')') {
-		function.AddOuterValue(Expect(TOK_IDENTIFIER));
-		if (!Accept(',') && _token != ')') Error("expected ')' or ','");
+	if (!this->Accept(':')) return;
+	this->Expect('(');
+	while (this->token != ')') {
+		function.AddOuterValue(this->Expect(TOK_IDENTIFIER));
+		if (!this->Accept(',') && this->token != ')') this->Error("expected ')' or ','");
 	}
-	Lex();
+	this->Lex();
 }

@@ -8,24 +8,22 @@
 
 namespace {
 
-constexpr int32_t LONG_TEXT = 64; ///< from here on the hash that orders keys leaves bytes out
+constexpr size_t LONG_TEXT = 64; ///< from here on the hash that orders keys leaves bytes out
 
 } // namespace
 
-ScrString::ScrString(ScrSharedState *shared_state, std::string_view text, std::string_view rest, uint32_t full_hash)
+ScrString::ScrString(ScrSharedState *shared_state, size_t length, uint32_t full_hash)
 	: ScrRefCounted(shared_state->NextNumber()),
+	  ScrStringLink{nullptr, full_hash},
 	  _shared_state(shared_state),
-	  _length(static_cast<int32_t>(text.size() + rest.size())),
-	  _full_hash(full_hash),
-	  _hash(_length < LONG_TEXT ? full_hash : 0)
+	  length(static_cast<int32_t>(length)),
+	  hash(length < LONG_TEXT ? full_hash : 0)
 {
-	char *bytes = reinterpret_cast<char *>(this + 1);
-	*std::copy(rest.begin(), rest.end(), std::copy(text.begin(), text.end(), bytes)) = '\0';
 }
 
-ScrString *ScrString::Create(ScrSharedState *shared_state, std::string_view text, std::string_view rest)
+ScrString *ScrString::Create(ScrSharedState *shared_state, std::string_view text)
 {
-	return shared_state->_string_table.Add(shared_state, text, rest);
+	return shared_state->_string_table.Add(shared_state, text);
 }
 
 ScrString *ScrString::Create(ScrSharedState *shared_state, const char *bytes, int32_t length)
@@ -34,14 +32,14 @@ ScrString *ScrString::Create(ScrSharedState *shared_state, const char *bytes, in
 	return shared_state->_string_table.Add(shared_state, {bytes, size});
 }
 
-void ScrString::Release() { _shared_state->_string_table.Remove(this); }
+void ScrString::Release() { this->_shared_state->_string_table.Remove(this); }
 
 int32_t ScrString::Next(const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const
 {
 	const int32_t index = TranslateIndex(position);
-	if (index < 0 || index >= _length) return -1;
+	if (index < 0 || index >= this->length) return -1;
 	key = index;
-	value = int32_t{static_cast<signed char>(Text()[index])};
+	value = int32_t{static_cast<signed char>(this->Text()[index])};
 	return index + 1;
 }
 
@@ -56,118 +54,109 @@ uint32_t AddToHash(uint32_t hash, std::string_view text)
 	return hash;
 }
 
-/** Hashes a text in blocks, since a script may make it many megabytes long. */
-class BlockHash {
-public:
-	/** Adds the whole blocks of a text, and returns what is left of it. */
-	std::string_view Add(std::string_view text)
-	{
-		Lanes lanes = _lanes; // in registers, as the members wouldn't be
-		for (; text.size() >= BLOCK; text.remove_prefix(BLOCK)) AddBlock(lanes, text.data());
-		_lanes = lanes;
-		return text;
-	}
-
-	/** Adds a block that begins with `start` and goes on in `rest`, from which it is taken; zeros fill it up. */
-	void AddSeam(std::string_view start, std::string_view &rest)
-	{
-		if (start.empty()) return;
-		char block[BLOCK] = {};
-		const size_t taken = rest.copy(std::copy(start.begin(), start.end(), block), BLOCK - start.size());
-		rest.remove_prefix(taken);
-		AddBlock(_lanes, block);
-	}
-
-	uint32_t Finish(size_t size) const
-	{
-		constexpr uint32_t FACTOR = 0x9E3779B1;
-		uint32_t hash = static_cast<uint32_t>(size);
-		for (const uint32_t lane : _lanes) {
-			hash = (hash ^ lane) * FACTOR;
-			hash ^= hash >> 15;
-		}
-		return hash;
-	}
-
-private:
-	using Lanes = std::array<uint32_t, 8>;
-	static constexpr size_t BLOCK = sizeof(Lanes);
-
-	static void AddBlock(Lanes &lanes, const char *bytes)
-	{
-		Lanes words;
-		std::memcpy(words.data(), bytes, BLOCK);
+/** Hashes a long text in blocks, since a script may make it many megabytes long. Zeros fill up the last one. */
+uint32_t HashBlocks(std::string_view text, std::string_view rest)
+{
+	constexpr uint32_t FACTOR = 0x9E3779B1;
+	using Block = std::array<uint32_t, 8>;
+	Block lanes = {1, 2, 3, 4, 5, 6, 7, 8};
+	const auto add = [&lanes](const char *bytes) {
+		Block words;
+		std::memcpy(words.data(), bytes, sizeof(Block));
 		/* A factor of 5 is a shift and an addition: processors do that to all lanes at once. */
 #pragma GCC unroll 8
 		for (size_t n = 0; n < lanes.size(); n++) lanes[n] = std::rotl(lanes[n] ^ words[n], 13) * 5;
-	}
+	};
 
-	Lanes _lanes = {1, 2, 3, 4, 5, 6, 7, 8};
-};
+	uint32_t hash = static_cast<uint32_t>(text.size() + rest.size());
+	for (;;) {
+		for (; text.size() >= sizeof(Block); text.remove_prefix(sizeof(Block))) add(text.data());
+		if (text.empty() && rest.empty()) break;
+		char seam[sizeof(Block)] = {};
+		const size_t taken = rest.copy(std::copy(text.begin(), text.end(), seam), sizeof(Block) - text.size());
+		add(seam);
+		text = rest.substr(taken);
+		rest = {};
+	}
+	for (const uint32_t lane : lanes) {
+		hash = (hash ^ lane) * FACTOR;
+		hash ^= hash >> 15;
+	}
+	return hash;
+}
 
 } // namespace
 
-uint32_t StringTable::Hash(std::string_view text, std::string_view rest)
+uint32_t StringTable::Hash(std::string_view text)
 {
-	const size_t size = text.size() + rest.size();
-	const size_t read = size / ((size >> 5) | 1);
-	const uint32_t hash = AddToHash(static_cast<uint32_t>(size), text.substr(0, read));
-	return read <= text.size() ? hash : AddToHash(hash, rest.substr(0, read - text.size()));
+	const size_t size = text.size();
+	return AddToHash(static_cast<uint32_t>(size), text.substr(0, size / ((size >> 5) | 1)));
 }
 
-uint32_t StringTable::FullHash(std::string_view text, std::string_view rest)
+/**
+ * Whether a text is new beyond doubt. Most are, and most buckets hold less than three strings: one question about all
+ * of them is answered the same way nearly every time, which processors count on.
+ */
+inline bool StringTable::IsNew(uint32_t full_hash, size_t &links)
+{
+	const ScrStringLink *const first = this->Bucket(full_hash);
+	const ScrStringLink *const second = first->next;
+	if ((first->full_hash == full_hash) | (second->full_hash == full_hash) | (second->next != &this->_end))
+		return false;
+	links += (first != &this->_end) + (second != &this->_end);
+	return true;
+}
+
+/** The living string with a text, or null. */
+ScrString *StringTable::Find(std::string_view text, std::string_view rest, uint32_t full_hash, size_t &links)
 {
 	const size_t size = text.size() + rest.size();
-	if (size < LONG_TEXT) return AddToHash(AddToHash(static_cast<uint32_t>(size), text), rest);
-	BlockHash hash;
-	hash.AddSeam(hash.Add(text), rest);
-	std::string_view nothing;
-	hash.AddSeam(hash.Add(rest), nothing);
-	return hash.Finish(size);
+	for (ScrStringLink *link = this->Bucket(full_hash); link != &this->_end; link = link->next, links++) {
+		ScrString *string = static_cast<ScrString *>(link);
+		if (link->full_hash != full_hash || static_cast<size_t>(string->length) != size) continue;
+		links += size / 16;
+		if (string->View().starts_with(text) && string->View().ends_with(rest)) return string;
+	}
+	return nullptr;
 }
 
 ScrString *StringTable::Add(ScrSharedState *shared_state, std::string_view text, std::string_view rest)
 {
-	const uint32_t hash = FullHash(text, rest);
-	const size_t size = text.size() + rest.size();
-	size_t links = size / 16;
-	for (ScrString *string = Bucket(hash); string != nullptr; string = string->_next, links++) {
-		if (string->_full_hash != hash || static_cast<size_t>(string->_length) != size) continue;
-		links += size / 16;
-		const char *bytes = string->Text();
-		if (std::string_view(bytes, text.size()) == text &&
-			std::string_view(bytes + text.size(), rest.size()) == rest) {
-			shared_state->_account.Charge(links);
-			return string;
-		}
-	}
+	const size_t length = text.size() + rest.size();
+	const uint32_t hash =
+		length < LONG_TEXT ? AddToHash(AddToHash(static_cast<uint32_t>(length), text), rest) : HashBlocks(text, rest);
+	size_t links = length / 16;
+	ScrString *const known = this->IsNew(hash, links) ? nullptr : this->Find(text, rest, hash, links);
 	shared_state->_account.Charge(links);
+	if (known != nullptr) return known;
 
-	ScrString *string = ScrNew<ScrString>(size + 1, shared_state, text, rest, hash);
-	string->_next = std::exchange(Bucket(hash), string);
-	if (++_string_count > _string_buckets.size()) Resize(_string_buckets.size() * 2);
+	void *block = scr_vm_malloc(sizeof(ScrString) + length + 1);
+	char *bytes = static_cast<char *>(block) + sizeof(ScrString);
+	*std::copy(rest.begin(), rest.end(), std::copy(text.begin(), text.end(), bytes)) = '\0';
+	ScrString *string = new (block) ScrString(shared_state, length, hash);
+	string->next = std::exchange(this->Bucket(hash), string);
+	if (++this->_string_count > this->_string_buckets.size()) this->Resize(this->_string_buckets.size() * 2);
 	return string;
 }
 
 void StringTable::Resize(size_t bucket_count)
 {
-	scrvector<ScrString *> old = std::exchange(_string_buckets, scrvector<ScrString *>(bucket_count));
-	for (ScrString *string : old) {
-		while (string != nullptr) {
-			ScrString *next = string->_next;
-			string->_next = std::exchange(Bucket(string->_full_hash), string);
-			string = next;
+	scrvector<ScrStringLink *> old =
+		std::exchange(this->_string_buckets, scrvector<ScrStringLink *>(bucket_count, &this->_end));
+	for (ScrStringLink *link : old) {
+		while (link != &this->_end) {
+			ScrStringLink *next = link->next;
+			link->next = std::exchange(this->Bucket(link->full_hash), link);
+			link = next;
 		}
 	}
 }
 
 void StringTable::Remove(ScrString *string)
 {
-	for (ScrString **link = &Bucket(string->_full_hash); *link != nullptr; link = &(*link)->_next) {
-		if (*link != string) continue;
-		*link = string->_next;
-		_string_count--;
-		ScrDelete(string, static_cast<size_t>(string->_length) + 1);
-		return;
-	}
+	ScrStringLink **link = &this->Bucket(string->full_hash);
+	while (*link != string) link = &(*link)->next;
+	*link = string->next;
+	this->_string_count--;
+	ScrDelete(string, static_cast<size_t>(string->length) + 1);
 }

@@ -13,18 +13,24 @@
 #include "script/scrmem.h"
 #include "script/scrobject.h"
 
+/** A string's place in its bucket of the string table. */
+struct ScrStringLink {
+	ScrStringLink *next;
+	uint32_t full_hash; ///< of all bytes
+};
+
 /** The bytes and a final NUL lie behind the object, in the same block. */
-class ScrString final : public ScrRefCounted {
+class ScrString final : public ScrRefCounted, public ScrStringLink {
 public:
 	static constexpr tagScrObjectType TYPE = SCRT_STRING;
 
 	/** The string for these bytes; a negative length means up to the first NUL. */
 	static ScrString *Create(ScrSharedState *shared_state, const char *bytes, int32_t length = -1);
-	static ScrString *Create(ScrSharedState *shared_state, std::string_view text, std::string_view rest = {});
+	static ScrString *Create(ScrSharedState *shared_state, std::string_view text);
 	void Release() override;
 
 	const char *Text() const { return reinterpret_cast<const char *>(this + 1); }
-	std::string_view View() const { return {Text(), static_cast<size_t>(_length)}; }
+	std::string_view View() const { return {this->Text(), static_cast<size_t>(this->length)}; }
 
 	/** Orders table keys. */
 	uint32_t Hash() const;
@@ -33,24 +39,23 @@ public:
 	int32_t Next(const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const;
 
 	ScrSharedState *const _shared_state;
-	ScrString *_next = nullptr; ///< in the same bucket of the string table
-	const int32_t _length;
-	const uint32_t _full_hash; ///< of all bytes
+	const int32_t length;
 
 private:
 	friend class StringTable;
-	template <class T, class... Args>
-	friend T *ScrNew(size_t extra, Args &&...args);
 
-	ScrString(ScrSharedState *shared_state, std::string_view text, std::string_view rest, uint32_t full_hash);
+	/** Leaves the text as it lies in the block. */
+	ScrString(ScrSharedState *shared_state, size_t length, uint32_t full_hash);
 
-	mutable uint32_t _hash; ///< of Hash(); 0 until somebody asks, since few long texts become keys
+	mutable uint32_t hash; ///< of Hash(); 0 until somebody asks, since few long texts become keys
 };
 
 /** Holds every living string of an engine. */
 class StringTable {
 public:
-	StringTable() : _string_buckets(4) {}
+	StringTable() : _string_buckets(4, &this->_end) {}
+	StringTable(const StringTable &) = delete;
+	StringTable &operator=(const StringTable &) = delete;
 
 	/** The string for a text, which may come in two pieces. */
 	ScrString *Add(ScrSharedState *shared_state, std::string_view text, std::string_view rest = {});
@@ -58,20 +63,23 @@ public:
 	void Resize(size_t bucket_count);
 
 	/** Reads all of a short text, but only the beginning of a long one. It decides in which order scripts see keys. */
-	static uint32_t Hash(std::string_view text, std::string_view rest = {});
-	/** Reads all of any text; for a short one it is the same. */
-	static uint32_t FullHash(std::string_view text, std::string_view rest = {});
+	static uint32_t Hash(std::string_view text);
 
-	scrvector<ScrString *> _string_buckets; ///< a power of two of them
+	scrvector<ScrStringLink *> _string_buckets; ///< a power of two of them
 	size_t _string_count = 0;
 
 private:
-	ScrString *&Bucket(uint32_t hash) { return _string_buckets[hash & (_string_buckets.size() - 1)]; }
+	bool IsNew(uint32_t full_hash, size_t &links);
+	ScrString *Find(std::string_view text, std::string_view rest, uint32_t full_hash, size_t &links);
+	ScrStringLink *&Bucket(uint32_t hash) { return this->_string_buckets[hash & (this->_string_buckets.size() - 1)]; }
+
+	ScrStringLink _end = {
+		&this->_end, 0}; ///< ends every bucket: whoever looks ahead needn't ask whether there is a string
 };
 
 inline uint32_t ScrString::Hash() const
 {
-	if (_hash == 0) [[unlikely]]
-		_hash = StringTable::Hash(View());
-	return _hash;
+	if (this->hash == 0) [[unlikely]]
+		this->hash = StringTable::Hash(this->View());
+	return this->hash;
 }

@@ -3,7 +3,7 @@
  *
  * All keys lie in one array of nodes, a power of two of them, and keys that collide are chained through it. An
  * iteration visits the nodes in order; so hash, growth and the place a colliding key takes decide what scripts see, and
- * must stay as they are. Invariant: every key is reached from its main position, and `_first_free` is a free node.
+ * must stay as they are. Invariant: every key is reached from its main position, and `first_free` is a free node.
  */
 #pragma once
 
@@ -44,7 +44,7 @@ public:
 	bool Get(const tagScrObject &key, ScrObjectPtr &value) const
 	{
 		if (key.IsNull()) return false;
-		const ScrTableNode *node = Find(key);
+		const ScrTableNode *node = this->Find(key);
 		if (node == nullptr) return false;
 		value = ScrRealValue(node->value);
 		return true;
@@ -53,7 +53,7 @@ public:
 	/** Changes the value of a key that is there. */
 	bool Set(const tagScrObject &key, const tagScrObject &value)
 	{
-		ScrTableNode *node = Find(key);
+		ScrTableNode *node = this->Find(key);
 		if (node == nullptr) return false;
 		node->value = value;
 		return true;
@@ -69,23 +69,23 @@ public:
 	/** One step of an iteration: returns the next position, or -1 at the end. */
 	int32_t Next(bool want_weak_refs, const tagScrObject &position, ScrObjectPtr &key, ScrObjectPtr &value) const;
 
-	int32_t CountUsed() const { return _used_count; }
+	int32_t CountUsed() const { return this->used_count; }
 
 	/** The node of a key that is not null, or null. */
 	ScrTableNode *Find(const tagScrObject &key) const
 	{
 		size_t links = 0;
-		for (ScrTableNode *node = MainPosition(key); node != nullptr; node = node->next) {
+		for (ScrTableNode *node = this->MainPosition(key); node != nullptr; node = node->next) {
 			if (node->key.IsSame(key)) return node;
-			if (++links == LONG_CHAIN) return FindFar(node->next, key);
+			if (++links == LONG_CHAIN) return this->FindFar(node->next, key);
 		}
 		return nullptr;
 	}
 
-	ScrTableNode *_first_free = nullptr;
-	ScrTableNode *_nodes = nullptr;
-	int32_t _node_count = 0;
-	int32_t _used_count = 0;
+	ScrTableNode *first_free = nullptr;
+	ScrTableNode *nodes = nullptr;
+	int32_t node_count = 0;
+	int32_t used_count = 0;
 
 private:
 	static constexpr size_t LONG_CHAIN = 100;
@@ -93,7 +93,7 @@ private:
 
 	ScrTableNode *MainPosition(const tagScrObject &key) const
 	{
-		return &_nodes[ScrHashKey(key) & static_cast<uint32_t>(_node_count - 1)];
+		return &this->nodes[ScrHashKey(key) & static_cast<uint32_t>(this->node_count - 1)];
 	}
 	void AllocNodes(int32_t count);
 	static void FreeNodes(ScrTableNode *nodes, int32_t count);

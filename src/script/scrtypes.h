@@ -8,6 +8,7 @@
 
 #include <bit>
 #include <cstdint>
+#include <span>
 
 class ScrArray;
 class ScrClass;
@@ -18,6 +19,7 @@ class ScrFunctionProto;
 class ScrGenerator;
 class ScrInstance;
 class ScrNativeClosure;
+class ScrObjectPtr;
 class ScrRefCounted;
 class ScrSharedState;
 class ScrString;
@@ -71,45 +73,54 @@ struct tagScrObject {
 	static constexpr tagScrObject Of(bool b) { return {SCRT_BOOL, b}; }
 	static tagScrObject OfPointer(void *p) { return {SCRT_USERPOINTER, reinterpret_cast<uintptr_t>(p)}; }
 
-	constexpr bool IsNull() const { return type == SCRT_NULL; }
-	constexpr bool IsNumeric() const { return (type & SCRT_FLAG_NUMERIC) != 0; }
-	constexpr bool IsRefCounted() const { return (type & SCRT_FLAG_REFCOUNTED) != 0; }
-	constexpr bool IsDelegable() const { return (type & SCRT_FLAG_DELEGABLE) != 0; }
+	constexpr bool IsNull() const { return this->type == SCRT_NULL; }
+	constexpr bool IsNumeric() const { return (this->type & SCRT_FLAG_NUMERIC) != 0; }
+	constexpr bool IsRefCounted() const { return (this->type & SCRT_FLAG_REFCOUNTED) != 0; }
+	constexpr bool IsDelegable() const { return (this->type & SCRT_FLAG_DELEGABLE) != 0; }
 
 	/** The same type and the same word: what makes two values one key. */
-	constexpr bool IsSame(const tagScrObject &other) const { return word == other.word && type == other.type; }
+	constexpr bool IsSame(const tagScrObject &other) const
+	{
+		return this->word == other.word && this->type == other.type;
+	}
 
 	/* The payload; the caller knows the type. */
-	constexpr int32_t Integer() const { return static_cast<int32_t>(static_cast<uint32_t>(word)); }
-	constexpr float Float() const { return std::bit_cast<float>(static_cast<uint32_t>(word)); }
-	constexpr bool Bool() const { return word != 0; }
-	void *UserPointer() const { return reinterpret_cast<void *>(word); }
-	ScrRefCounted *RefCounted() const { return Object<ScrRefCounted>(); }
-	ScrCollectable *Collectable() const { return Object<ScrCollectable>(); }
-	ScrDelegable *Delegable() const { return Object<ScrDelegable>(); }
-	ScrString *String() const { return Object<ScrString>(); }
-	ScrTable *Table() const { return Object<ScrTable>(); }
-	ScrArray *Array() const { return Object<ScrArray>(); }
-	ScrUserData *UserData() const { return Object<ScrUserData>(); }
-	ScrClosure *Closure() const { return Object<ScrClosure>(); }
-	ScrNativeClosure *NativeClosure() const { return Object<ScrNativeClosure>(); }
-	ScrGenerator *Generator() const { return Object<ScrGenerator>(); }
-	ScrVM *Thread() const { return Object<ScrVM>(); }
-	ScrFunctionProto *FunctionProto() const { return Object<ScrFunctionProto>(); }
-	ScrClass *Class() const { return Object<ScrClass>(); }
-	ScrInstance *Instance() const { return Object<ScrInstance>(); }
-	ScrWeakRef *WeakRef() const { return Object<ScrWeakRef>(); }
+	constexpr int32_t Integer() const { return static_cast<int32_t>(static_cast<uint32_t>(this->word)); }
+	constexpr float Float() const { return std::bit_cast<float>(static_cast<uint32_t>(this->word)); }
+	constexpr bool Bool() const { return this->word != 0; }
+	void *UserPointer() const { return reinterpret_cast<void *>(this->word); }
+	ScrRefCounted *RefCounted() const { return this->Object<ScrRefCounted>(); }
+	ScrCollectable *Collectable() const { return this->Object<ScrCollectable>(); }
+	ScrDelegable *Delegable() const { return this->Object<ScrDelegable>(); }
+	ScrString *String() const { return this->Object<ScrString>(); }
+	ScrTable *Table() const { return this->Object<ScrTable>(); }
+	ScrArray *Array() const { return this->Object<ScrArray>(); }
+	ScrUserData *UserData() const { return this->Object<ScrUserData>(); }
+	ScrClosure *Closure() const { return this->Object<ScrClosure>(); }
+	ScrNativeClosure *NativeClosure() const { return this->Object<ScrNativeClosure>(); }
+	ScrGenerator *Generator() const { return this->Object<ScrGenerator>(); }
+	ScrVM *Thread() const { return this->Object<ScrVM>(); }
+	ScrFunctionProto *FunctionProto() const { return this->Object<ScrFunctionProto>(); }
+	ScrClass *Class() const { return this->Object<ScrClass>(); }
+	ScrInstance *Instance() const { return this->Object<ScrInstance>(); }
+	ScrWeakRef *WeakRef() const { return this->Object<ScrWeakRef>(); }
 
 	/* A number as the type that is wanted. */
-	constexpr int32_t ToInteger() const { return type == SCRT_FLOAT ? ScrTruncate(Float()) : Integer(); }
-	constexpr float ToFloat() const { return type == SCRT_FLOAT ? Float() : static_cast<float>(Integer()); }
+	constexpr int32_t ToInteger() const
+	{
+		return this->type == SCRT_FLOAT ? ScrTruncate(this->Float()) : this->Integer();
+	}
+	constexpr float ToFloat() const
+	{
+		return this->type == SCRT_FLOAT ? this->Float() : static_cast<float>(this->Integer());
+	}
 
 private:
 	/** All kinds derive singly from ScrRefCounted, so one address serves every class on the way. */
 	template <class T>
 	T *Object() const
 	{
-		return reinterpret_cast<T *>(word);
+		return reinterpret_cast<T *>(this->word);
 	}
 };
 
@@ -118,6 +129,12 @@ private:
  * a negative number to fail with the last error, or what scr_suspendvm returned.
  */
 using ScrNativeFunction = int32_t (*)(ScrVM *v);
+
+/**
+ * A built-in function that needs no frame: it reads its arguments where they lie, `this` first, and neither calls
+ * anything nor touches the stack. False after an error.
+ */
+using ScrBuiltIn = bool (*)(ScrVM *v, std::span<const ScrObjectPtr> arguments, ScrObjectPtr &result);
 
 /** Called with the host's pointer when an object goes. It may throw, but must leave the machines' stacks alone. */
 using ScrReleaseHook = int32_t (*)(void *pointer, int32_t size);

@@ -10,11 +10,11 @@ ScrUserData *ScrUserData::Create(ScrSharedState *shared_state, int32_t size)
 
 void ScrUserData::Release()
 {
-	_shared_state->CallReleaseHook(_release_hook, Bytes(), _size);
-	ScrDelete(this, _size);
+	this->_shared_state->CallReleaseHook(this->release_hook, this->Bytes(), this->size);
+	ScrDelete(this, this->size);
 }
 
 void ScrUserData::MarkReferences(ScrMarkChain &chain)
 {
-	if (_delegate != nullptr) _delegate->Mark(chain);
+	if (this->delegate != nullptr) this->delegate->Mark(chain);
 }

@@ -12,15 +12,15 @@ public:
 	static constexpr tagScrObjectType TYPE = SCRT_USERDATA;
 
 	static ScrUserData *Create(ScrSharedState *shared_state, int32_t size);
-	ScrUserData(ScrSharedState *shared_state, int32_t size) : ScrDelegable(shared_state), _size(size) {}
-	~ScrUserData() override { SetDelegate(nullptr); }
+	ScrUserData(ScrSharedState *shared_state, int32_t size) : ScrDelegable(shared_state), size(size) {}
+	~ScrUserData() override { this->SetDelegate(nullptr); }
 	void Release() override;
 	void MarkReferences(ScrMarkChain &chain) override;
-	void Finalize() override { SetDelegate(nullptr); }
+	void Finalize() override { this->SetDelegate(nullptr); }
 
 	void *Bytes() { return this + 1; }
 
-	const int32_t _size;
-	ScrReleaseHook _release_hook = nullptr;
-	void *_type_tag = nullptr;
+	const int32_t size;
+	ScrReleaseHook release_hook = nullptr;
+	void *type_tag = nullptr;
 };

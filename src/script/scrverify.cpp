@@ -101,35 +101,35 @@ bool IsTextOrNull(const tagScrObject &value) { return value.type == SCRT_STRING 
 
 class CodeCheck {
 public:
-	explicit CodeCheck(const ScrFunctionProto &function) : _function(function) {}
+	explicit CodeCheck(const ScrFunctionProto &function) : function(function) {}
 
 	bool IsRight(int32_t position) const
 	{
-		const ScrInstruction &i = _function._instructions[position];
+		const ScrInstruction &i = this->function.instructions[position];
 		if (i.opcode >= OP_COUNT) return true; // it does nothing
 		const Operands &operands = OPERANDS[i.opcode];
-		return IsRight(operands.a, i.argA, position) && IsRight(operands.b, i.argB, position) &&
-			   IsRight(operands.c, i.argC, position) && IsRight(operands.d, i.argD, position) &&
-			   HoldsTogether(i, position);
+		return this->IsRight(operands.a, i.argA, position) && this->IsRight(operands.b, i.argB, position) &&
+			   this->IsRight(operands.c, i.argC, position) && this->IsRight(operands.d, i.argD, position) &&
+			   this->HoldsTogether(i, position);
 	}
 
-	bool IsRegister(int64_t number) const { return number >= 0 && number < _function._stack_size; }
+	bool IsRegister(int64_t number) const { return number >= 0 && number < this->function.stack_size; }
 
 private:
 	bool IsRight(Operand kind, int32_t value, int32_t position) const
 	{
 		switch (kind) {
 			case ANY: return true;
-			case REGISTER: return IsRegister(value);
-			case LITERAL: return IsIndexOf(value, _function._literals);
+			case REGISTER: return this->IsRegister(value);
+			case LITERAL: return IsIndexOf(value, this->function.literals);
 			case VALUE: {
-				const bool is_literal = _function._instructions[position].argD != 0;
-				return IsRight(is_literal ? LITERAL : REGISTER, value, position);
+				const bool is_literal = this->function.instructions[position].argD != 0;
+				return this->IsRight(is_literal ? LITERAL : REGISTER, value, position);
 			}
-			case JUMP: return IsInstruction(int64_t{position} + 1 + value);
-			case OUTER: return IsIndexOf(value, _function._outer_values);
-			case FUNCTION: return IsIndexOf(value, _function._functions);
-			case ROOM: return value >= 0 && value <= static_cast<int64_t>(_function._instructions.size());
+			case JUMP: return this->IsInstruction(int64_t{position} + 1 + value);
+			case OUTER: return IsIndexOf(value, this->function.outer_values);
+			case FUNCTION: return IsIndexOf(value, this->function.functions);
+			case ROOM: return value >= 0 && value <= static_cast<int64_t>(this->function.instructions.size());
 		}
 		return false;
 	}
@@ -142,37 +142,39 @@ private:
 	{
 		switch (i.opcode) {
 			case OP_CALL:
-			case OP_TAIL_CALL: return i.argD > 0 && i.argB < i.argC && IsRegister(i.argC + i.argD - 1);
+			case OP_TAIL_CALL: return i.argD > 0 && i.argB < i.argC && this->IsRegister(i.argC + i.argD - 1);
 			case OP_RETURN:
-			case OP_YIELD: return i.argA == SCR_NO_REGISTER || IsRegister(i.argB);
-			case OP_LOAD_NULLS: return i.argB <= 0 || IsRegister(int64_t{i.argA} + i.argB - 1);
-			case OP_COMPOUND_ARITH: return IsRegister(i.argB >> 16) && IsRegister(i.argB & 0xFFFF);
-			case OP_FOREACH: return i.argA < i.argC && IsRegister(i.argC + 2) && IsInstruction(position + 2);
-			case OP_FOREACH_CHECK: return IsInstruction(int64_t{position} + i.argB);
+			case OP_YIELD: return i.argA == SCR_NO_REGISTER || this->IsRegister(i.argB);
+			case OP_LOAD_NULLS: return i.argB <= 0 || this->IsRegister(int64_t{i.argA} + i.argB - 1);
+			case OP_COMPOUND_ARITH: return this->IsRegister(i.argB >> 16) && this->IsRegister(i.argB & 0xFFFF);
+			case OP_FOREACH:
+				return i.argA < i.argC && this->IsRegister(i.argC + 2) && this->IsInstruction(position + 2);
+			case OP_FOREACH_CHECK: return this->IsInstruction(int64_t{position} + i.argB);
 			case OP_CLASS:
-				return (i.argB == -1 || IsRegister(i.argB)) && (i.argC == SCR_NO_REGISTER || IsRegister(i.argC));
+				return (i.argB == -1 || this->IsRegister(i.argB)) &&
+					   (i.argC == SCR_NO_REGISTER || this->IsRegister(i.argC));
 			case OP_NEW_MEMBER: return (i.argA & NEW_MEMBER_ATTRIBUTES) == 0 || i.argC > 0;
 			default: return true;
 		}
 	}
 
-	bool IsInstruction(int64_t position) const { return IsIndexOf(position, _function._instructions); }
+	bool IsInstruction(int64_t position) const { return IsIndexOf(position, this->function.instructions); }
 
-	const ScrFunctionProto &_function;
+	const ScrFunctionProto &function;
 };
 
 /** Whether a nested function takes its captured and default values from where this one has any. */
 bool FitsInto(const ScrFunctionProto &nested, const ScrFunctionProto &function)
 {
 	const CodeCheck check(function);
-	return std::ranges::all_of(nested._default_params, [&](int32_t position) {
+	return std::ranges::all_of(nested.default_params, [&](int32_t position) {
 		return check.IsRegister(position);
-	}) && std::ranges::all_of(nested._outer_values, [&](const ScrOuterVar &outer) {
+	}) && std::ranges::all_of(nested.outer_values, [&](const ScrOuterVar &outer) {
 		switch (outer.kind) {
 			case OUTER_FROM_LOCAL: return outer.source.type == SCRT_INTEGER && check.IsRegister(outer.source.Integer());
 			case OUTER_BY_NAME: return outer.source.type == SCRT_STRING;
 			case OUTER_FROM_OUTER:
-				return outer.source.type == SCRT_INTEGER && IsIndexOf(outer.source.Integer(), function._outer_values);
+				return outer.source.type == SCRT_INTEGER && IsIndexOf(outer.source.Integer(), function.outer_values);
 		}
 		return false;
 	});
@@ -183,28 +185,28 @@ bool FitsInto(const ScrFunctionProto &nested, const ScrFunctionProto &function)
 const char *FindFault(const ScrFunctionProto &function)
 {
 	const auto is_text = [](const tagScrObject &value) { return value.type == SCRT_STRING; };
-	if (!IsTextOrNull(function._name) || !IsTextOrNull(function._source_name)) return "a function's name is no text";
-	if (!std::ranges::all_of(function._parameters, is_text)) return "a parameter's name is no text";
+	if (!IsTextOrNull(function.name) || !IsTextOrNull(function.source_name)) return "a function's name is no text";
+	if (!std::ranges::all_of(function.parameters, is_text)) return "a parameter's name is no text";
 
-	const int32_t parameters = static_cast<int32_t>(function._parameters.size());
-	if (parameters == 0 || static_cast<int32_t>(function._default_params.size()) >= parameters) {
+	const int32_t parameters = static_cast<int32_t>(function.parameters.size());
+	if (parameters == 0 || static_cast<int32_t>(function.default_params.size()) >= parameters) {
 		return "a function has a wrong number of parameters";
 	}
-	if (function._stack_size < parameters || function._stack_size > SCR_MAX_FRAME_SLOTS) {
+	if (function.stack_size < parameters || function.stack_size > SCR_MAX_FRAME_SLOTS) {
 		return "a function has a wrong number of registers";
 	}
 
 	const CodeCheck check(function);
-	for (const ScrLocalVarInfo &variable : function._local_vars) {
+	for (const ScrLocalVarInfo &variable : function.local_vars) {
 		if (!IsTextOrNull(variable.name) || !check.IsRegister(variable.position)) return "a variable is out of place";
 	}
-	if (function._instructions.empty() || function._instructions.back().opcode != OP_RETURN) {
+	if (function.instructions.empty() || function.instructions.back().opcode != OP_RETURN) {
 		return "a function doesn't end with a return";
 	}
-	for (int32_t position = 0; position < static_cast<int32_t>(function._instructions.size()); position++) {
+	for (int32_t position = 0; position < static_cast<int32_t>(function.instructions.size()); position++) {
 		if (!check.IsRight(position)) return "an instruction leads out of its function";
 	}
-	for (const ScrObjectPtr &nested : function._functions) {
+	for (const ScrObjectPtr &nested : function.functions) {
 		if (!FitsInto(*nested.FunctionProto(), function)) return "a function takes values from where there are none";
 	}
 	return nullptr;

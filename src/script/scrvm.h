@@ -82,56 +82,59 @@ public:
 	/* The value stack. Slots from the top on hold nothing that counts, but may keep an old value for a while. */
 	void Push(const tagScrObject &value)
 	{
-		if (_stack_top == StackSize()) [[unlikely]] {
-			PushOnFullStack(value);
+		if (this->_stack_top == this->StackSize()) [[unlikely]] {
+			this->PushOnFullStack(value);
 		} else {
-			_value_stack[_stack_top++] = value;
+			this->_value_stack[this->_stack_top++] = value;
 		}
 	}
-	void Pop() { _value_stack[--_stack_top].Null(); }
+	void Pop() { this->_value_stack[--this->_stack_top].Null(); }
 	void Pop(int32_t n)
 	{
-		while (n-- > 0) Pop();
+		while (n-- > 0) this->Pop();
 	}
-	ScrObjectPtr &PopGet() { return _value_stack[--_stack_top]; }
-	ScrObjectPtr &Top() { return _value_stack[_stack_top - 1]; }
-	ScrObjectPtr &GetUp(int32_t n) { return _value_stack[_stack_top + n]; } ///< n below 0
-	ScrObjectPtr &GetAt(int32_t slot) { return _value_stack[slot]; }
-	ScrObjectPtr &Register(int32_t n) { return _value_stack[_frame_base + n]; }
-	int32_t StackSize() const { return static_cast<int32_t>(_value_stack.size()); }
-	void GrowStack(int32_t slots) { _value_stack.resize(_value_stack.size() + slots); }
+	ScrObjectPtr &PopGet() { return this->_value_stack[--this->_stack_top]; }
+	ScrObjectPtr &Top() { return this->_value_stack[this->_stack_top - 1]; }
+	ScrObjectPtr &GetUp(int32_t n) { return this->_value_stack[this->_stack_top + n]; } ///< n below 0
+	ScrObjectPtr &GetAt(int32_t slot) { return this->_value_stack[slot]; }
+	ScrObjectPtr &Register(int32_t n) { return this->_value_stack[this->_frame_base + n]; }
+	int32_t StackSize() const { return static_cast<int32_t>(this->_value_stack.size()); }
+	void GrowStack(int32_t slots) { this->_value_stack.resize(this->_value_stack.size() + slots); }
 	void Remove(int32_t n);
 	void ClearStack(int32_t last); ///< nulls the slots from `last` down to the top
 	void PopVarArgs(const VarArgs &window);
 
 	/** Whether the stack holds a function's registers, and some more for the calls that it makes. */
-	bool HasRoom(int32_t stack_base, int32_t registers) const { return stack_base + 3 * registers <= StackSize(); }
+	bool HasRoom(int32_t stack_base, int32_t registers) const
+	{
+		return stack_base + 3 * registers <= this->StackSize();
+	}
 
 	/* Call frames. */
 
 	/** A new current frame, still to be filled; null after an error: too many nested calls. */
 	CallInfo *PushFrame()
 	{
-		if (_frame_count == _frame_capacity && !GrowCallStack()) return nullptr;
-		return _current_frame = &_frames[_frame_count++];
+		if (this->_frame_count == this->_frame_capacity && !this->GrowCallStack()) return nullptr;
+		return this->_current_frame = &this->_frames[this->_frame_count++];
 	}
 	/** Fills in what all frames have, and makes the frame's registers the current ones. */
 	void OpenFrame(CallInfo &frame, int32_t target, int32_t stack_base, int32_t stack_top)
 	{
 		frame._generator = nullptr;
 		frame._trap_count = 0;
-		frame._prev_base_offset = stack_base - _frame_base;
-		frame._prev_top_offset = _stack_top - _frame_base;
+		frame._prev_base_offset = stack_base - this->_frame_base;
+		frame._prev_top_offset = this->_stack_top - this->_frame_base;
 		frame._target = target;
 		frame._call_count = 1;
 		frame._is_root = false;
-		_frame_base = stack_base;
-		_stack_top = stack_top;
+		this->_frame_base = stack_base;
+		this->_stack_top = stack_top;
 	}
 	void PopFrame()
 	{
-		const ScrObjectPtr closure = std::move(_frames[--_frame_count]._closure);
-		_current_frame = _frame_count == 0 ? nullptr : &_frames[_frame_count - 1];
+		const ScrObjectPtr closure = std::move(this->_frames[--this->_frame_count]._closure);
+		this->_current_frame = this->_frame_count == 0 ? nullptr : &this->_frames[this->_frame_count - 1];
 	}
 	bool GrowCallStack();
 	void DropFrame();    ///< pops a frame that won't return, with its extra arguments and traps; ends its generator
@@ -254,12 +257,15 @@ private:
 	bool HandleError(size_t outer_traps, bool raise_error);
 	void NoteSuspension(size_t outer_traps);
 	/** How many instructions the run may execute before it has to stop. */
-	int64_t StepsToGo() const { return _suspend_allowed ? _ops_budget - 1 : SCR_MAX_STUBBORN_OPS - _stubborn_ops; }
+	int64_t StepsToGo() const
+	{
+		return this->_suspend_allowed ? this->_ops_budget - 1 : SCR_MAX_STUBBORN_OPS - this->_stubborn_ops;
+	}
 	void CountSteps(int64_t steps)
 	{
-		_ops_budget -= steps;
-		steps += std::exchange(_shared_state->_account.delay, 0);
-		_stubborn_ops = _suspend_allowed ? 0 : _stubborn_ops + steps;
+		this->_ops_budget -= steps;
+		steps += std::exchange(this->_shared_state->_account.delay, 0);
+		this->_stubborn_ops = this->_suspend_allowed ? 0 : this->_stubborn_ops + steps;
 	}
 	bool Perform(const ScrInstruction &i);
 	bool PrepareCall(tagScrObject object, tagScrObject key, int32_t function_register, int32_t this_register);
@@ -274,6 +280,7 @@ private:
 	ScrObjectPtr StartGenerator(ScrClosure *closure);
 	bool CallClass(
 		ScrClass *called, int32_t argument_count, int32_t stack_base, ScrObjectPtr &result, bool raise_error);
+	bool PrepareNativeCall(const ScrNativeClosure &closure, int32_t argument_count, int32_t stack_base);
 	CallOutcome CallNativeValue(ScrNativeClosure *callee, int32_t target, int32_t argument_count, int32_t stack_base);
 	CallOutcome CallValue(tagScrObject callee, int32_t target, int32_t argument_count, int32_t stack_base);
 };

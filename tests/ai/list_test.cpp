@@ -125,6 +125,20 @@ TEST(ScriptLists, GetTheirValuesFromValuators)
 	Expect(CASES);
 }
 
+TEST(ScriptLists, AreOrderedTheSameWayWhenTheyAreLong)
+{
+	constexpr const char *COUNT_IN_ORDER =
+		"l.Sort(AIList.SORT_BY_VALUE, AIList.SORT_ASCENDING); local n = 0, last = null, before = null;"
+		"foreach (i, v in l) { if (n == 0 || v > last || (v == last && i > before)) n++; last = v; before = i; }"
+		"return n";
+	ScriptLine script(COMPANY_FIRST);
+	for (const char *value : {"5", "i * 7919 % 1000 - 500", "i * 1103515245"}) {
+		script.Run(
+			"l <- AIList(); for (local i = -9000; i < 9000; i++) l.AddItem(i, " + std::string(value) + "); return 0");
+		EXPECT_EQ(script.Run(COUNT_IN_ORDER).answer, "18000") << value;
+	}
+}
+
 /** A list of all land takes little more than eight bytes for each tile, and two of them are too many. */
 TEST(ScriptLists, HoldAllLandOfTheLargestMap)
 {

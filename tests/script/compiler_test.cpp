@@ -21,7 +21,7 @@ static_assert(std::size(OPCODE_NAMES) == OP_COUNT);
 std::string Listing(const ScrFunctionProto &proto)
 {
 	std::string text;
-	for (const ScrInstruction &i : proto._instructions.first(proto._instructions.size() - 1)) {
+	for (const ScrInstruction &i : proto.instructions.first(proto.instructions.size() - 1)) {
 		if (!text.empty()) text += "; ";
 		text += OPCODE_NAMES[i.opcode];
 		for (const int32_t operand : {int32_t{i.argA}, i.argB, int32_t{i.argC}, int32_t{i.argD}}) {
@@ -70,7 +70,7 @@ protected:
 	std::string InnerCode(const std::string &source)
 	{
 		const std::string error = Errors(source);
-		return error.empty() ? Listing(*Main()._functions[0].FunctionProto()) : "error: " + error;
+		return error.empty() ? Listing(*Main().functions[0].FunctionProto()) : "error: " + error;
 	}
 
 	const ScrFunctionProto &Main() const { return *main.FunctionProto(); }
@@ -94,22 +94,22 @@ TEST_F(ScrCompilation, ReadsNumbersAndTexts)
 		{"'\\xff'", -1}, {"'\\''", 39}};
 	for (const auto &[text, value] : INTEGERS) {
 		ASSERT_EQ(Errors(std::string("return ") + text), "") << text;
-		const bool is_literal = Main()._instructions[0].opcode == OP_LOAD;
-		EXPECT_EQ(is_literal ? Main()._literals[0].Integer() : Main()._instructions[0].argB, value) << text;
+		const bool is_literal = Main().instructions[0].opcode == OP_LOAD;
+		EXPECT_EQ(is_literal ? Main().literals[0].Integer() : Main().instructions[0].argB, value) << text;
 	}
 
 	constexpr std::pair<const char *, float> FLOATS[] = {
 		{"1.5", 1.5f}, {"1.5e3", 1500.0f}, {"1.e3", 1000.0f}, {"1.5E-1", 0.15f}, {"1.2.3", 1.2f}};
 	for (const auto &[text, value] : FLOATS) {
 		ASSERT_EQ(Errors(std::string("return ") + text), "") << text;
-		EXPECT_EQ(std::bit_cast<float>(Main()._instructions[0].argB), value) << text;
+		EXPECT_EQ(std::bit_cast<float>(Main().instructions[0].argB), value) << text;
 	}
 
 	const std::pair<const char *, std::string> TEXTS[] = {{"\"a\\0b\"", std::string("a\0b", 3)},
 		{"\"\\x41\\x4142\\t\"", "AB\t"}, {"@\"say \"\"\\n\"\"\n\"", "say \"\\n\"\n"}, {"\"\"", ""}};
 	for (const auto &[text, value] : TEXTS) {
 		ASSERT_EQ(Errors(std::string("return ") + text), "") << text;
-		EXPECT_EQ(Main()._literals[0].String()->View(), value) << text;
+		EXPECT_EQ(Main().literals[0].String()->View(), value) << text;
 	}
 }
 
@@ -251,7 +251,7 @@ TEST_F(ScrCompilation, CountsItsRegisters)
 	std::string locals = "local a0";
 	for (int32_t i = 1; i < SCR_MAX_FRAME_SLOTS - 1; i++) locals += ",a" + std::to_string(i);
 	EXPECT_EQ(Errors(locals), "");
-	EXPECT_EQ(Main()._stack_size, SCR_MAX_FRAME_SLOTS);
+	EXPECT_EQ(Main().stack_size, SCR_MAX_FRAME_SLOTS);
 
 	constexpr const char *TOO_MANY = "internal compiler error: too many locals";
 	EXPECT_EQ(Errors(locals + ", b"), TOO_MANY);
@@ -265,7 +265,7 @@ TEST_F(ScrCompilation, KnowsConstantsOfEarlierScripts)
 	EXPECT_EQ(Code("A\nconst A = -5\nenum E { X, Y = 10, Z, T = \"t\" }"), "GET_LIT 1 0 0 0");
 	EXPECT_EQ(Code("E.Z"), "INT 1 1 0 0");
 	EXPECT_EQ(Code("A"), "LOAD 1 0 0 0");
-	EXPECT_EQ(Main()._literals[0].Integer(), -5);
+	EXPECT_EQ(Main().literals[0].Integer(), -5);
 	EXPECT_EQ(Code("function f(E) { E.q }"), "LOAD 1 0 0 0; CLOSURE 2 0 0 0; NEW_SLOT 1 0 1 2") << "a local hides it";
 }
 
@@ -300,31 +300,31 @@ TEST_F(ScrCompilation, MeansWhatIsWritten)
 TEST_F(ScrCompilation, DescribesFunctions)
 {
 	ASSERT_EQ(Errors("local l\nfunction f(a, b = 1): (l, x) {\n  local c = function(...): (l) {}\n}\n", true), "");
-	const ScrFunctionProto &f = *Main()._functions[0].FunctionProto();
-	EXPECT_STREQ(Main()._name.String()->Text(), "main");
-	EXPECT_STREQ(f._name.String()->Text(), "f");
-	EXPECT_STREQ(f._source_name.String()->Text(), "test");
-	ASSERT_EQ(f._parameters.size(), 3u);
-	EXPECT_STREQ(f._parameters[0].String()->Text(), "this");
-	ASSERT_EQ(f._default_params.size(), 1u);
-	EXPECT_EQ(f._default_params[0], 3) << "above l and the function's name";
+	const ScrFunctionProto &f = *Main().functions[0].FunctionProto();
+	EXPECT_STREQ(Main().name.String()->Text(), "main");
+	EXPECT_STREQ(f.name.String()->Text(), "f");
+	EXPECT_STREQ(f.source_name.String()->Text(), "test");
+	ASSERT_EQ(f.parameters.size(), 3u);
+	EXPECT_STREQ(f.parameters[0].String()->Text(), "this");
+	ASSERT_EQ(f.default_params.size(), 1u);
+	EXPECT_EQ(f.default_params[0], 3) << "above l and the function's name";
 
-	ASSERT_EQ(f._outer_values.size(), 2u);
-	EXPECT_EQ(f._outer_values[0].kind, OUTER_FROM_LOCAL);
-	EXPECT_EQ(f._outer_values[0].source.Integer(), 1);
-	EXPECT_EQ(f._outer_values[1].kind, OUTER_BY_NAME);
-	const ScrFunctionProto &inner = *f._functions[0].FunctionProto();
-	EXPECT_TRUE(inner._name.IsNull());
-	EXPECT_TRUE(inner._has_varargs);
-	EXPECT_EQ(inner._outer_values[0].kind, OUTER_FROM_OUTER);
+	ASSERT_EQ(f.outer_values.size(), 2u);
+	EXPECT_EQ(f.outer_values[0].kind, OUTER_FROM_LOCAL);
+	EXPECT_EQ(f.outer_values[0].source.Integer(), 1);
+	EXPECT_EQ(f.outer_values[1].kind, OUTER_BY_NAME);
+	const ScrFunctionProto &inner = *f.functions[0].FunctionProto();
+	EXPECT_TRUE(inner.name.IsNull());
+	EXPECT_TRUE(inner.has_varargs);
+	EXPECT_EQ(inner.outer_values[0].kind, OUTER_FROM_OUTER);
 
 	/* Variables are listed as they end; lines are those of the statements. */
-	ASSERT_EQ(f._local_vars.size(), 4u);
-	EXPECT_STREQ(f._local_vars[0].name.String()->Text(), "c");
-	EXPECT_STREQ(f._local_vars[3].name.String()->Text(), "this");
-	EXPECT_EQ(f._local_vars[3].end, f._instructions.size() - 1);
-	EXPECT_EQ(f._instructions[0].opcode, OP_LINE);
-	EXPECT_EQ(f.GetLine(&f._instructions[2]), 3);
+	ASSERT_EQ(f.local_vars.size(), 4u);
+	EXPECT_STREQ(f.local_vars[0].name.String()->Text(), "c");
+	EXPECT_STREQ(f.local_vars[3].name.String()->Text(), "this");
+	EXPECT_EQ(f.local_vars[3].end, f.instructions.size() - 1);
+	EXPECT_EQ(f.instructions[0].opcode, OP_LINE);
+	EXPECT_EQ(f.GetLine(&f.instructions[2]), 3);
 }
 
 } // namespace

@@ -36,10 +36,10 @@ protected:
 		counts.parameters = parameters;
 		counts.functions = static_cast<int32_t>(functions.size());
 		ScrFunctionProto *proto = ScrFunctionProto::Create(state, counts);
-		proto->_stack_size = 10;
-		std::copy(code.begin(), code.end(), proto->_instructions.begin());
-		std::copy(literals.begin(), literals.end(), proto->_literals.begin());
-		std::copy(functions.begin(), functions.end(), proto->_functions.begin());
+		proto->stack_size = 10;
+		std::copy(code.begin(), code.end(), proto->instructions.begin());
+		std::copy(literals.begin(), literals.end(), proto->literals.begin());
+		std::copy(functions.begin(), functions.end(), proto->functions.begin());
 		return ScrClosure::Create(state, proto);
 	}
 
@@ -231,7 +231,7 @@ TEST_F(ScrMachine, WhatAReleaseHookThrowsStopsTheScriptBeforeItsNextInstruction)
 {
 	const ScrObjectPtr made_of = ScrClass::Create(state);
 	ScrObjectPtr instance = made_of.Class()->CreateInstance();
-	instance.Instance()->_release_hook = ThrowingHook;
+	instance.Instance()->release_hook = ThrowingHook;
 	vm->_root_table.Table()->NewSlot(_one_, instance);
 	instance.Null();
 
@@ -259,7 +259,7 @@ TEST_F(ScrMachine, AGeneratorTakesItsTrapsAlong)
 		Op(OP_YIELD, 1, 2),
 		Op(OP_RETURN, 0xFF),
 	});
-	generator.Closure()->Proto()->_is_generator = true;
+	generator.Closure()->Proto()->is_generator = true;
 
 	/* g = f(); resume g; in(g): resume g, deeper on the stack than before; resume g; resume g fails */
 	const ScrObjectPtr inner = Function({Op(OP_RESUME, 5, 1), Op(OP_RETURN, 0, 5)}, {}, 2);

@@ -66,7 +66,7 @@ TEST_F(ScrObjects, LiveAsLongAsTheyAreReferredTo)
 	EXPECT_TRUE(holder.Table()->Get(_one_, value) && value.IsSame(table));
 	value.Null();
 	table.Null();
-	EXPECT_TRUE(weak.WeakRef()->_target.IsNull());
+	EXPECT_TRUE(weak.WeakRef()->target.IsNull());
 	EXPECT_TRUE(holder.Table()->Get(_one_, value) && value.IsNull());
 }
 
@@ -75,7 +75,7 @@ TEST_F(ScrObjects, EqualStringsAreOneObject)
 	const ScrObjectPtr ab = Text("ab");
 	EXPECT_TRUE(ab.IsSame(ScrObjectPtr(ScrString::Create(state, "abc", 2))));
 	const ScrObjectPtr with_nul = Text({"ab\0c", 4});
-	EXPECT_EQ(with_nul.String()->_length, 4);
+	EXPECT_EQ(with_nul.String()->length, 4);
 	EXPECT_FALSE(with_nul.IsSame(ab));
 
 	/* Only the beginning of a long text counts for its hash. */
@@ -95,25 +95,25 @@ TEST_F(ScrObjects, EqualStringsAreOneObject)
 TEST_F(ScrObjects, TablesGrowAndShrinkByRule)
 {
 	const int32_t sizes[][2] = {{0, 4}, {4, 4}, {5, 8}, {9, 16}};
-	for (const auto &[wanted, nodes] : sizes) EXPECT_EQ(Table(wanted).Table()->_node_count, nodes);
+	for (const auto &[wanted, nodes] : sizes) EXPECT_EQ(Table(wanted).Table()->node_count, nodes);
 
 	const ScrObjectPtr held = Table();
 	ScrTable *table = held.Table();
 	for (int32_t i = 0; i < 7; i++) table->NewSlot(i, i);
-	EXPECT_EQ(table->_node_count, 8);
+	EXPECT_EQ(table->node_count, 8);
 	table->Remove(ScrObjectPtr(3));
-	EXPECT_EQ(table->_node_count, 16);
+	EXPECT_EQ(table->node_count, 16);
 	EXPECT_EQ(Keys(table), (std::vector<int32_t>{0, 1, 2, 4, 5, 6}));
 
 	for (int32_t i = 0; i < 40; i++) table->NewSlot(i, i);
-	EXPECT_EQ(table->_node_count, 64);
+	EXPECT_EQ(table->node_count, 64);
 	for (int32_t i = 39; i >= 16; i--) {
-		EXPECT_EQ(table->_node_count, 64);
+		EXPECT_EQ(table->node_count, 64);
 		table->Remove(ScrObjectPtr(i));
 	}
-	EXPECT_EQ(table->_node_count, 32);
+	EXPECT_EQ(table->node_count, 32);
 	table->Clear();
-	EXPECT_EQ(table->_node_count, 16);
+	EXPECT_EQ(table->node_count, 16);
 	EXPECT_EQ(table->CountUsed(), 0);
 
 	table->NewSlot(1, 10);
@@ -193,13 +193,13 @@ TEST_F(ScrObjects, ArraysTakeTheirOwnElements)
 {
 	const ScrObjectPtr held = ScrArray::Create(state, 2);
 	ScrArray *array = held.Array();
-	array->_values[0] = 7;
+	array->values[0] = 7;
 	EXPECT_TRUE(array->Extend(*array));
 	EXPECT_EQ(array->Size(), 4);
-	EXPECT_TRUE(array->Append(array->_values[0]));
-	EXPECT_TRUE(array->Insert(1, array->_values[4]));
-	EXPECT_EQ(array->_values[1].Integer(), 7);
-	EXPECT_EQ(array->_values[5].Integer(), 7);
+	EXPECT_TRUE(array->Append(array->values[0]));
+	EXPECT_TRUE(array->Insert(1, array->values[4]));
+	EXPECT_EQ(array->values[1].Integer(), 7);
+	EXPECT_EQ(array->values[5].Integer(), 7);
 	array->Remove(0);
 	EXPECT_EQ(array->Size(), 5);
 	EXPECT_FALSE(array->Resize(SCR_MAX_ELEMENTS + 1));
@@ -295,7 +295,7 @@ TEST_F(ScrObjects, InstancesShareMethodsAndOwnFields)
 
 	const ScrObjectPtr derived = ScrClass::Create(state, base.Class());
 	EXPECT_TRUE(derived.Class()->NewSlot(state, own, 3, false));
-	derived.Class()->_user_data_size = 12;
+	derived.Class()->user_data_size = 12;
 	ScrObjectPtr value;
 	EXPECT_FALSE(base.Class()->Get(own, value));
 	EXPECT_FALSE(derived.Class()->Get(get, value));
@@ -303,7 +303,7 @@ TEST_F(ScrObjects, InstancesShareMethodsAndOwnFields)
 
 	ScrObjectPtr instance = derived.Class()->CreateInstance();
 	EXPECT_FALSE(base.Class()->NewSlot(state, own, 1, false));
-	EXPECT_NE(instance.Instance()->_user_pointer, nullptr);
+	EXPECT_NE(instance.Instance()->user_pointer, nullptr);
 	EXPECT_TRUE(instance.Instance()->InstanceOf(base.Class()));
 	EXPECT_TRUE(instance.Instance()->GetMetaMethod(nullptr, SCR_MT_GET, value) && value.IsSame(function));
 	EXPECT_TRUE(instance.Instance()->Set(field, ScrObjectPtr(5)));
@@ -313,8 +313,8 @@ TEST_F(ScrObjects, InstancesShareMethodsAndOwnFields)
 	EXPECT_TRUE(derived.Class()->Get(field, value) && value.Integer() == 1);
 
 	int32_t released = 0;
-	instance.Instance()->_user_pointer = &released;
-	instance.Instance()->_release_hook = CountHook;
+	instance.Instance()->user_pointer = &released;
+	instance.Instance()->release_hook = CountHook;
 	instance.Null();
 	EXPECT_EQ(released, 1);
 }
@@ -326,8 +326,8 @@ TEST_F(ScrObjects, WhatAReleaseHookThrowsIsKeptForLater)
 	ScrObjectPtr array = ScrArray::Create(state);
 	for (int32_t i = 0; i < 3; i++) {
 		const ScrObjectPtr instance = made_of.Class()->CreateInstance();
-		instance.Instance()->_user_pointer = &released;
-		instance.Instance()->_release_hook = i == 1 ? ThrowingHook : CountHook;
+		instance.Instance()->user_pointer = &released;
+		instance.Instance()->release_hook = i == 1 ? ThrowingHook : CountHook;
 		array.Array()->Append(instance);
 	}
 	array.Null();

@@ -148,37 +148,37 @@ TEST(ScrPrograms, AreRefusedWhenTheirFileIsBroken)
 
 	/* What is changed in the main function before it is written, and why it is refused. */
 	const std::pair<void (*)(ScrFunctionProto &), const char *> ROWS[] = {
-		{[](ScrFunctionProto &f) { f._instructions[0].argA = 200; }, "an instruction leads out of its function"},
-		{[](ScrFunctionProto &f) { f._instructions[0].argB = 200; }, "an instruction leads out of its function"},
+		{[](ScrFunctionProto &f) { f.instructions[0].argA = 200; }, "an instruction leads out of its function"},
+		{[](ScrFunctionProto &f) { f.instructions[0].argB = 200; }, "an instruction leads out of its function"},
 		{[](ScrFunctionProto &f) {
-			 f._instructions[0] = {1000, OP_JUMP};
+			 f.instructions[0] = {1000, OP_JUMP};
 		 },
 			"an instruction leads out of its function"},
 		{[](ScrFunctionProto &f) {
-			 f._instructions[0] = {-2, OP_JUMP};
+			 f.instructions[0] = {-2, OP_JUMP};
 		 },
 			"an instruction leads out of its function"},
 		{[](ScrFunctionProto &f) {
-			 f._instructions[0] = {1, OP_CALL, 1, 1, 0};
+			 f.instructions[0] = {1, OP_CALL, 1, 1, 0};
 		 },
 			"an instruction leads out of its function"},
 		/* The function would be among its arguments, the container among the variables of its loop. */
 		{[](ScrFunctionProto &f) {
-			 f._instructions[0] = {2, OP_CALL, 1, 2, 1};
+			 f.instructions[0] = {2, OP_CALL, 1, 2, 1};
 		 },
 			"an instruction leads out of its function"},
 		{[](ScrFunctionProto &f) {
-			 f._instructions[0] = {1, OP_FOREACH, 1, 1};
+			 f.instructions[0] = {1, OP_FOREACH, 1, 1};
 		 },
 			"an instruction leads out of its function"},
-		{[](ScrFunctionProto &f) { f._instructions.back().opcode = OP_MOVE; }, "a function doesn't end with a return"},
-		{[](ScrFunctionProto &f) { f._stack_size = 1000; }, "a function has a wrong number of registers"},
-		{[](ScrFunctionProto &f) { f._stack_size = 0; }, "a function has a wrong number of registers"},
-		{[](ScrFunctionProto &f) { f._name = 5; }, "a function's name is no text"},
-		{[](ScrFunctionProto &f) { f._local_vars[0].position = 99; }, "a variable is out of place"},
-		{[](ScrFunctionProto &f) { f._functions[0].FunctionProto()->_default_params[0] = 99; },
+		{[](ScrFunctionProto &f) { f.instructions.back().opcode = OP_MOVE; }, "a function doesn't end with a return"},
+		{[](ScrFunctionProto &f) { f.stack_size = 1000; }, "a function has a wrong number of registers"},
+		{[](ScrFunctionProto &f) { f.stack_size = 0; }, "a function has a wrong number of registers"},
+		{[](ScrFunctionProto &f) { f.name = 5; }, "a function's name is no text"},
+		{[](ScrFunctionProto &f) { f.local_vars[0].position = 99; }, "a variable is out of place"},
+		{[](ScrFunctionProto &f) { f.functions[0].FunctionProto()->default_params[0] = 99; },
 			"a function takes values from where there are none"},
-		{[](ScrFunctionProto &f) { f._functions[0].FunctionProto()->_outer_values[0].source = 99; },
+		{[](ScrFunctionProto &f) { f.functions[0].FunctionProto()->outer_values[0].source = 99; },
 			"a function takes values from where there are none"},
 	};
 	for (const auto &[spoil, reason] : ROWS) {

@@ -157,10 +157,7 @@ const SortedPairs &AIAbstractList::GetOrder()
 	if (this->sorter == SORT_BY_ITEM) return this->items;
 	if (this->by_value.IsEmpty()) {
 		CheckRoomFor(this->items.GetSize());
-		scrvector<Pair> swapped;
-		swapped.reserve(this->items.GetSize());
-		this->items.ForEach([&](const Pair &pair) { swapped.push_back(Swapped(pair)); });
-		this->by_value.Assign(std::move(swapped));
+		if (!this->by_value.AssignExchanged(this->items)) throw ScriptError{SCR_ERROR_MEMORY};
 	}
 	return this->by_value;
 }
@@ -235,6 +232,11 @@ void AIAbstractList::AddList(AIAbstractList &list)
 		if (!this->IsWalking()) return;
 	} else {
 		CheckRoomFor(list.items.GetSize());
+	}
+	if (this->items.IsEmpty() && this->finished) {
+		this->change_count++;
+		this->items = list.items; // in their order, which no walk has to follow
+		return;
 	}
 	list.items.ForEach([this](const Pair &pair) {
 		this->AddItem(pair.first);
