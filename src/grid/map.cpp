@@ -66,7 +66,7 @@ void AllocateMap(unsigned size_x, unsigned size_y)
 	_me = _tiles_extended.get();
 }
 
-/** The smallest x and y that belong to the land. It is asked for each tile of a view, so no function is called. */
+/** The smallest x and y that belong to the land. Asks the setting itself: a call at every step over the map is felt. */
 static unsigned FirstLandCoordinate() { return _settings_game.construction.freeform_edges ? 1 : 0; }
 
 TileIndex TileAddWrap(TileIndex tile, int dx, int dy)

@@ -129,7 +129,10 @@ bool CFollowTrackT<T, V, Turns, Mask>::Follow(TileIndex old_tile, Trackdir old_t
 	return true;
 }
 
-/** Most steps lead along plain track, or from street to street, where nothing is closed to buses and lorries. */
+/**
+ * Takes a step along plain track, or from street to street, as most are: there, no edge is closed to trains, buses and
+ * lorries. False when it is another kind of step.
+ */
 template <TransportType T, class V, bool Turns, bool Mask>
 inline bool CFollowTrackT<T, V, Turns, Mask>::StepAlongOpenWay()
 {
@@ -186,9 +189,7 @@ void CFollowTrackT<T, V, Turns, Mask>::LeaveOldTile()
 template <TransportType T, class V, bool Turns, bool Mask>
 bool CFollowTrackT<T, V, Turns, Mask>::QueryNewTileTrackStatus()
 {
-	if (this->new_tile >= MapSize()) {
-		this->new_trackdirs = TRACKDIR_BIT_NONE;
-	} else if constexpr (T == TRANSPORT_RAIL) {
+	if constexpr (T == TRANSPORT_RAIL) {
 		this->new_trackdirs = GetRailTrackdirs(this->new_tile);
 	} else if constexpr (T == TRANSPORT_ROAD) {
 		this->new_trackdirs = GetRoadTrackdirs(this->new_tile, this->vehicle);

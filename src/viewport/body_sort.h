@@ -13,10 +13,10 @@ struct Body {
 
 	/* While they are sorted. */
 	Body *next_in_cell = nullptr;
-	Body *passing = nullptr;      ///< the last that was noted: this one lets them pass, unless others did
-	Body *next_passing = nullptr; ///< the next one of these
+	Body *passing = nullptr;      ///< the first in a chain of those that it lets pass, unless others did before
+	Body *next_passing = nullptr; ///< in such a chain
 	int place = 0;                ///< in the list of those that are not placed yet; lower ones come first
-	bool tiled = false;           ///< it stands right among most others
+	bool tiled = false;           ///< it keeps to its tile, and is listed in the order of tiles
 	bool compared = false;        ///< all that are behind it stand before it
 	bool placed = false;
 };

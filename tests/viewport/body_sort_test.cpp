@@ -83,8 +83,7 @@ TEST(Bodies, ALongOneStandsBetweenOthers)
 	EXPECT_EQ(Order({train, front, back, below}), "DCAB");
 }
 
-/** A large screen from farthest away: what stands on the tiles comes row by row, then vehicles between, some in the
- * air. */
+/** A large screen from farthest away: what stands on tiles comes row by row, then vehicles, some of them in the air. */
 TEST(Bodies, AreSortedAlikeInLargeViews)
 {
 	SetRandomSeed(1);

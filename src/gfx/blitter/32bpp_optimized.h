@@ -57,7 +57,7 @@ protected:
 
 	/**
 	 * Hands a run's pixels to `copy` in blocks of constant size, with the first pixel of each; a block may overlap the
-	 * one before. Most runs are short, above all from far away, and no loop or function pays for them.
+	 * one before. Most runs are short, above all from far away: a loop or a call would cost more than the copying.
 	 */
 	static void CopyInBlocks(int count, auto copy)
 	{

@@ -53,9 +53,9 @@ public:
 
 	CBinaryHeapT()
 	{
-		constexpr size_t MOST_SEARCHES = 1 << 14; // need no more room, and so nothing is copied as they grow
-		this->slots.reserve(MOST_SEARCHES);
-		this->nodes.reserve(MOST_SEARCHES);
+		constexpr size_t USUAL_ROOM = 1 << 14; // is enough for most searches, and so nothing is copied as they grow
+		this->slots.reserve(USUAL_ROOM);
+		this->nodes.reserve(USUAL_ROOM);
 	}
 	size_t Count() const { return this->count; }
 	Node *First() const { return this->count > 0 ? this->nodes[this->slots[1].number] : nullptr; }

@@ -105,7 +105,7 @@ public:
 	/** Both. */
 	static int GetTransitionCost(const TrackPlace &from, const TrackPlace &to);
 
-	/** Whether nothing lies between two junctions but straight track, on level land up to a single signal. */
+	/** Whether only straight track without slopes leads to the next junction; the tile of a single signal may climb. */
 	bool IsLevelLine() const;
 
 	int64_t GetCost() const { return this->entry_cost + this->segment_cost + this->extra_cost; }

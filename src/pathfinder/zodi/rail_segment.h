@@ -2,7 +2,7 @@
  * Stretches of track that leave a train no choice, and what is remembered of them.
  *
  * Invariant: what is remembered is the same for whoever comes to a stretch, and never older than the last change of the
- * tracks. So it knows where signals stand, but neither what they show nor what other trains have reserved.
+ * tracks. So it knows where signals stand, but not what they show; and that nothing is reserved, for one search only.
  */
 #pragma once
 
