@@ -3,6 +3,7 @@
 
 #include "pathfinder/pathfinder.h"
 #include "rail/pbs.h"
+#include "rail/rail.h"
 #include "rail/rail_map.h"
 #include "support/land_world.h"
 #include "support/random_network.h"
@@ -73,6 +74,26 @@ protected:
 		SetPresentSignals(tile, this->dice.Next(4) == 0 ? any_place : places);
 		SetSignalStates(tile, this->dice.Next(16) & places);
 		SetSignalType(tile, track, static_cast<SignalType>(first + this->dice.Next(last - first + 1)));
+	}
+
+	/** Some of the lines have other rails, which may have a speed limit. */
+	static void LayOtherRails(uint16_t speed_limit)
+	{
+		_railtypes[RAILTYPE_ELECTRIC].speed_limit = speed_limit;
+		for (unsigned y = 1; y < SIDE; y++) {
+			for (unsigned x = 1; x < SIDE; x++) {
+				const TileIndex tile = TileXY(x, y);
+				if (x / LINE % 5 == 0 && IsTileType(tile, MP_RAILWAY)) SetRailType(tile, RAILTYPE_ELECTRIC);
+			}
+		}
+	}
+
+	void RemoveSignals(int tries)
+	{
+		for (; tries > 0; tries--) {
+			const TileIndex tile = this->AnyTile();
+			if (IsPlainRailTile(tile)) SetHasSignals(tile, false);
+		}
 	}
 
 	/** A signal between every two junctions, and here and there a depot. */

@@ -43,7 +43,7 @@ protected:
 	}
 
 	/** Some lines end beside rails that not all trains can use. */
-	void LayOtherRails()
+	void EndLinesBesideOtherRails()
 	{
 		for (unsigned y = 1; y < SIDE; y++) {
 			for (unsigned line : {4, 10}) {
@@ -105,12 +105,34 @@ protected:
 	std::vector<Journey> journeys;
 };
 
+/** With a limit, trains look at each tile; so one that is never reached changes nothing. */
+TEST_F(RememberedCosts, AreThoseOfTrainsThatLookClosely)
+{
+	this->LayLines(SIGTYPE_NORMAL, SIGTYPE_PBS_ONEWAY);
+	this->LayOtherRails(40);
+	this->RemoveSignals(2000);
+	for (int i = 0; i < 500; i++) {
+		const TileIndex tile = this->AnyTile();
+		if (IsPlainRailTile(tile)) TryReserveRailTrack(tile, FindFirstTrack(GetTrackBits(tile)));
+	}
+	this->PlanJourneys();
+	ZodiNotifyTrackLayoutChange();
+	for (const Journey &journey : this->journeys) {
+		this->PutTrain(journey.from, journey.td);
+		this->train->compat_rail_types = ANY_TRAIN[1];
+		const NearestDepotResult depot = ZodiTrainFindNearestDepot(this->train, 0);
+		const NearestDepotResult careful = ZodiTrainFindNearestDepot(this->train, ZODI_HIGHEST_COST);
+		EXPECT_EQ(depot.tile, careful.tile);
+		EXPECT_EQ(depot.reverse, careful.reverse);
+	}
+}
+
 TEST_F(RememberedCosts, NeverChangeTheWay)
 {
 	const Owner rival = DoStartupNewCompany(false)->index;
 	this->LayLines(SIGTYPE_NORMAL, SIGTYPE_PBS_ONEWAY);
 	for (unsigned y = 1; y < SIDE; y++) SetTileOwner(TileXY(LINE * 7, y), rival);
-	this->LayOtherRails();
+	this->EndLinesBesideOtherRails();
 	this->PlanJourneys();
 	EXPECT_EQ(this->CountWrongAnswers(), 0);
 
@@ -132,13 +154,18 @@ TEST_F(RememberedCosts, NeverChangeTheWay)
 	EXPECT_EQ(this->CountWrongAnswers(), 0) << "on the way to a waypoint";
 }
 
-/** Networks as dense as can be, and lines between junctions, with signals that show anything and paths of trains. */
+/** Networks as dense as can be, and lines over hills, with signals that show anything and paths of trains. */
 class RememberedStretches : public TrainsOnLines {
 protected:
 	void LayNetwork(bool has_lines)
 	{
 		if (has_lines) {
 			this->LayLines(SIGTYPE_NORMAL, SIGTYPE_PBS_ONEWAY);
+			this->LayOtherRails(this->dice.Next(2) * 40);
+			this->RemoveSignals(300);
+			for (TileIndex tile = 0; tile < MapSize(); tile++) {
+				SetTileHeight(tile, TileX(tile) % (4 * LINE) < 3 ? 1 : 0);
+			}
 		} else {
 			LayRandomNetwork(this->dice, this->company->index);
 		}
@@ -171,7 +198,9 @@ protected:
 		CZodiRailSegment seen{.key = node.key->key};
 		CZodiRailNode by_sight = node;
 		by_sight.segment = &seen;
-		ZodiSegmentWalk sight(rules, by_sight);
+		ZodiRailRules careful = rules;
+		if (careful.max_cost == 0) careful.max_cost = ZODI_HIGHEST_COST; // so that no tile is passed over
+		ZodiSegmentWalk sight(careful, by_sight);
 		sight.Walk(step);
 
 		CZodiRailSegment &remembered = *node.key;
@@ -202,6 +231,7 @@ protected:
 void RememberedStretches::CompareAll(bool has_lines)
 {
 	this->side = has_lines ? SIDE : NETWORK_SIDE;
+	this->train->compat_rail_types = ALL_RAIL_TYPES;
 	for (int i = 0; i < 100'000 && !HasFailure(); i++) {
 		if (i % 50 == 0) this->LayNetwork(has_lines);
 		if (!this->PutTrainSomewhere()) continue;
