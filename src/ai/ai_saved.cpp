@@ -15,7 +15,6 @@
 #include "files/ini.h"
 #include "saveload/chunks.h"
 #include "settings/changed.h"
-#include "settings/game_mode.h"
 #include "settings/groups.h"
 #include "window/error.h"
 #include "worldgen/reset.h"

@@ -72,9 +72,10 @@ struct CommandTableEntry {
 };
 
 /** Between the table and a procedure: what makes no sense is refused here. */
-template <RecordType Record, CommandCost (*procedure)(TileIndex, DoCommandFlag, const Record &)>
+template <class Record, CommandCost (*procedure)(TileIndex, DoCommandFlag, const Record &)>
 CommandCost Run(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *text)
 {
+	static_assert(RecordType<Record>, "Include the header of what the command takes, which describes its fields.");
 	const std::optional<Record> what = ReadRecord<Record>(p1, p2, text);
 	return what.has_value() ? procedure(tile, flags, *what) : CMD_ERROR;
 }

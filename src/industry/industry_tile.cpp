@@ -3,7 +3,6 @@
  *
  * Invariant: an industry is removed as a whole, whichever of its tiles is cleared.
  */
-#include "base/math_func.h"
 #include "base/random_func.h"
 #include "catalogue/texts/error.h"
 #include "catalogue/texts/land.h"

@@ -209,7 +209,7 @@ static void GrowField(TileIndex tile)
 
 static void TileLoop_Clear(TileIndex tile)
 {
-	if (HasFreeformEdges() && TileHeight(tile) == 0 && FloodFromEdge(tile)) return;
+	if (TileHeight(tile) == 0 && HasFreeformEdges() && FloodFromEdge(tile)) return;
 	TileLoopClearHelper(tile);
 
 	switch (GetClimate()) {

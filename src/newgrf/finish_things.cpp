@@ -3,7 +3,6 @@
 #include <array>
 #include <span>
 
-#include "base/bitmath_func.h"
 #include "cargo/cargotype.h"
 #include "catalogue/texts/cargo.h"
 #include "catalogue/texts/engine.h"

@@ -16,7 +16,6 @@
 #include "gui/main/main_gui.h"
 #include "industry/industry_func.h"
 #include "network/network_func.h"
-#include "program/mode_switch.h"
 #include "settings/changed.h"
 #include "settings/client_settings.h"
 #include "settings/currency.h"

@@ -5,7 +5,6 @@
 
 #include "base/date_func.h"
 #include "base/log.h"
-#include "cargo/cargopacket.h"
 #include "cargo/subsidy.h"
 #include "catalogue/texts/network.h"
 #include "catalogue/texts/newgrf.h"

@@ -5,6 +5,7 @@
  * commands name them by their number. New rows go to the end with the version that brings them; a value that goes
  * leaves a row that ends with its last version, or a gap.
  */
+#include <algorithm>
 #include <array>
 #include <optional>
 #include <type_traits>
@@ -574,12 +575,11 @@ constexpr SettingDesc COMPANY_SETTINGS[] = {
 
 /* clang-format on */
 
-static_assert(std::size(SETTINGS) == 272,
-	"A new row comes at the end. Raise this number, and SAVEGAME_VERSION below if games keep the setting.");
-
 } // namespace
 
 const uint16_t SAVEGAME_VERSION = 138;
+static_assert(std::ranges::all_of(SETTINGS, [](const SettingDesc &row) { return row.since <= SAVEGAME_VERSION; }),
+	"Games keep a new setting: raise SAVEGAME_VERSION to the version that its row names.");
 
 const SettingTable _settings = SETTINGS;
 const SettingTable _misc_settings = MISC_SETTINGS;

@@ -26,7 +26,6 @@
 #include "vehicle/vehicle_position.h"
 #include "viewport/viewport_func.h"
 #include "window/window_func.h"
-#include "window/window_type.h"
 
 Axis GetAxisForNewWaypoint(TileIndex tile)
 {

@@ -7,7 +7,6 @@
 #include "vehicle/articulated.h"
 
 #include "base/bitmath_func.h"
-#include "base/function_ref.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts/newgrf.h"
 #include "newgrf/vehicles.h"

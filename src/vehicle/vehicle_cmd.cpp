@@ -4,7 +4,6 @@
 #include "vehicle/vehicle_cmd.h"
 
 #include "base/bitmath_func.h"
-#include "base/date_func.h"
 #include "catalogue/texts/error.h"
 #include "catalogue/texts/news.h"
 #include "command/acting.h"

@@ -37,13 +37,14 @@ int SavedBytes(SettingTable table, int version)
 
 TEST(SettingsTable, KeepsItsNumbersAndItsSavegameLayout)
 {
-	ASSERT_EQ(_settings.size(), 272u);
+	ASSERT_GE(_settings.size(), 272u);
 	const std::map<int, std::string> numbers = {{0, "difficulty.max_no_competitors"},
 		{23, "construction.build_on_slopes"}, {87, "game_creation.starting_year"}, {113, "pf.opf.pf_maxlength"},
 		{169, "game_creation.generation_seed"}, {184, "gui.autosave"}, {271, "network.no_http_content_downloads"}};
-	for (const auto &[number, key] : numbers) EXPECT_EQ(_settings[number].key, key);
+	for (const auto &[number, key] : numbers) EXPECT_EQ(_settings[number].key, key) << "new settings come at the end";
 
-	EXPECT_EQ(SavedBytes(_settings, SAVEGAME_VERSION), 329);
+	EXPECT_EQ(SavedBytes(_settings, SAVEGAME_VERSION), 329)
+		<< "games keep other settings: that takes a new SAVEGAME_VERSION, and then the new size here";
 	EXPECT_EQ(SavedBytes(_settings, 30), 194);
 	EXPECT_EQ(SavedBytes(_gameopt_settings, 3), 42);
 }

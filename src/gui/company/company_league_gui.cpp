@@ -6,7 +6,6 @@
 #include "catalogue/texts/league.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
-#include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gui/company/graph_gui.h"
 #include "text/strings_func.h"

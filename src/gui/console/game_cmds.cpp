@@ -8,7 +8,6 @@
 #include "base/date_func.h"
 #include "base/string_func.h"
 #include "command/outside.h"
-#include "gfx/gfx_func.h"
 #include "gfx/screenshot.h"
 #include "grid/map.h"
 #include "gui/console/file_cmds.h"

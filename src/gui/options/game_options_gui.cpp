@@ -7,7 +7,6 @@
 #include <algorithm>
 #include <vector>
 
-#include "base/date_type.h"
 #include "catalogue/texts/common.h"
 #include "catalogue/texts/error.h"
 #include "catalogue/texts/option.h"

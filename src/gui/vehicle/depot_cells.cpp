@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/date_type.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts/common.h"
 #include "catalogue/texts/depot.h"

@@ -31,7 +31,6 @@
 #include "window/window.h"
 #include "window/window_system.h"
 #include "worldgen/genworld.h"
-#include "worldgen/reset.h"
 
 using namespace widgets;
 

@@ -5,7 +5,6 @@
 #include "base/math_func.h"
 #include "catalogue/texts/common.h"
 #include "gfx/cursor.h"
-#include "gfx/gfx_func.h"
 #include "settings/climate_type.h"
 #include "text/strings_func.h"
 #include "window/window_func.h"

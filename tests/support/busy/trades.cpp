@@ -7,6 +7,7 @@
 #include "industry/industry_build.h"
 #include "industry/industrytype.h"
 #include "rail/rail.h"
+#include "rail/rail_map.h"
 #include "settings/game_settings.h"
 #include "station/depot.h"
 #include "station/station.h"
@@ -80,6 +81,7 @@ bool StartFleet(TileIndex depot, EngineID model, CargoID cargo, int vehicles, st
 		if (Do(_veh_refit_proc_table[type], depot, refit).Failed()) return false;
 	}
 	for (TileIndex stop : stops) {
+		if (!IsTileType(stop, MP_STATION) && !IsRailDepotTile(stop)) continue; // a town didn't want it
 		const Order order = MakeOrder(type, stop);
 		Do(CMD_INSERT_ORDER, 0, OrderToInsert{first, Vehicle::Get(first)->GetNumOrders(), order.Pack()});
 	}
