@@ -39,11 +39,19 @@ static bool IsInWormhole(const Vehicle *v, TransportType transport)
 
 /**
  * Whether ships may be on a tile without tracks for them: the sea beside rails has dried up, or these and the land were
- * changed. They sail on until they meet water again.
+ * changed, and somebody has built there since. They sail on until they meet water again.
  */
 static bool MayShipsRunAground(TileIndex tile)
 {
-	return IsPlainRailTile(tile) || IsTileType(tile, MP_CLEAR) || IsTileType(tile, MP_TREES) || IsCoastTile(tile);
+	switch (GetTileType(tile)) {
+		case MP_CLEAR:
+		case MP_TREES:
+		case MP_HOUSE:
+		case MP_UNMOVABLE:
+		case MP_RAILWAY:
+		case MP_ROAD: return true;
+		default: return IsCoastTile(tile);
+	}
 }
 
 /** Whether a train's part or a ship is where its track bits tell. */

@@ -103,14 +103,18 @@ inline bool ScrVM::PrepareNativeCall(const ScrNativeClosure &closure, int32_t ar
 		this->Raise_Error("wrong number of parameters");
 		return false;
 	}
+	const auto accepts = [&](int32_t i, uint32_t type) {
+		if ((closure.type_masks[i] & type) != 0) return true;
+		this->Raise_ParamTypeError(i, closure.type_masks[i], type);
+		return false;
+	};
 	const int32_t checked = std::min(argument_count, static_cast<int32_t>(closure.type_masks.size()));
 	for (int32_t i = 0; i < checked; i++) {
-		const uint32_t type = this->_value_stack[stack_base + i].type;
-		if ((closure.type_masks[i] & type) == 0) {
-			this->Raise_ParamTypeError(i, closure.type_masks[i], type);
-			return false;
-		}
+		if (!accepts(i, this->_value_stack[stack_base + i].type)) return false;
 	}
+	/* The environment takes the place of `this`. It can be of another type, or gone. */
+	const bool is_bound = !closure.environment.IsNull();
+	if (is_bound && checked > 0 && !accepts(0, closure.environment.WeakRef()->target.type)) return false;
 
 	if (this->_stack_top + 10 > this->StackSize()) this->GrowStack(20);
 	if (this->_frame_count == this->_frame_capacity && !this->GrowCallStack()) return false;

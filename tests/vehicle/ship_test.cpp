@@ -110,6 +110,8 @@ TEST_F(Ships, LeaveLandThatHasRisenUnderThem)
 	ASSERT_TRUE(IsWaterTile(risen));
 	MakeClear(risen, CLEAR_GRASS, 3);
 	EXPECT_EQ(FindFault(), "") << "the game can be saved and loaded";
+	EXPECT_TRUE(Do(CMD_PURCHASE_LAND_AREA, risen).Succeeded());
+	EXPECT_EQ(FindFault(), "") << "also when somebody builds there";
 	for (int tick = 0; tick < 1'000; tick++) this->ship->Tick();
 	EXPECT_NE(this->ship->tile, risen);
 }

@@ -16,3 +16,10 @@ print(infos.name + " " + infos.native + " " + infos.varargs + " " + infos.parame
 foreach (name in (function(a, b, ...) {}).getinfos().parameters) print(name);
 infos = print.getinfos();
 print(infos.name + " " + infos.native + " " + infos.paramscheck + " " + infos.typecheck);
+
+// An environment must suit functions of the engine as `this` does.
+print({}.len.bindenv(owner).call({}));
+foreach (call in [["".slice, "abc", 1], [[].append, [], 1]]) {
+	try { print(call[0].bindenv(owner).acall(call.slice(1))); } catch (error) print(error);
+}
+try { print({}.len.bindenv({}).call({})); } catch (error) print(error);
