@@ -27,8 +27,16 @@ void BookDelay(size_t bytes)
 void Book(ptrdiff_t bytes)
 {
 	_total += bytes;
-	_scr_account->memory_used += bytes;
-	if (_scr_account->memory_used > _scr_account->memory_limit) _scr_account->alarm = true;
+	ScrAccount &account = *_scr_account;
+	account.memory_used += bytes;
+	if (account.memory_used > account.memory_limit) account.alarm = true;
+
+	/* The system clears memory that it gives for the first time, page by page. */
+	constexpr int FRESH_BYTES_IN_AN_INSTRUCTION = 8;
+	if (account.memory_used > account.most_memory_used) {
+		account.Delay((account.memory_used - account.most_memory_used) / FRESH_BYTES_IN_AN_INSTRUCTION);
+		account.most_memory_used = account.memory_used;
+	}
 }
 
 /**

@@ -17,6 +17,7 @@
 /** What one engine holds, and the alarm that its execution loop looks at before each instruction. */
 struct ScrAccount {
 	ptrdiff_t memory_used = 0;
+	ptrdiff_t most_memory_used = 0; ///< until now
 	int32_t memory_limit = SCR_MAX_MEMORY;
 	bool alarm = false; ///< too much memory is held, work is to be charged, or an exception waits (ScrSharedState)
 	int64_t work = 0;   ///< instructions that could have been executed instead
