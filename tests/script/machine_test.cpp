@@ -408,10 +408,12 @@ TEST_F(ScrMachine, GreedyScriptsAreStopped)
 
 	const ScrObjectPtr fills = Function({Op(OP_NEW_TABLE, 1), Op(OP_LOAD_INT, 2), Op(OP_NEW_TABLE, 3),
 		Op(OP_NEW_SLOT, 3, 1, 2, 3), Op(OP_INC_LOCAL, 4, 2, 0, 1), Op(OP_JUMP, 0, -4)});
+	constexpr int32_t LIMIT = SCR_MAX_MEMORY / 4; // filling all of it with small tables takes too long
+	state->_account.memory_limit = LIMIT;
 	EXPECT_FALSE(Run(fills));
 	EXPECT_EQ(Error(), SCR_ERROR_MEMORY);
 	vm->_last_error.Null();
-	EXPECT_LT(state->_account.memory_used, SCR_MAX_MEMORY / 4);
+	EXPECT_LT(state->_account.memory_used, LIMIT / 4);
 }
 
 } // namespace
