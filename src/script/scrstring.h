@@ -73,8 +73,8 @@ private:
 	ScrString *Find(std::string_view text, std::string_view rest, uint32_t full_hash, size_t &links);
 	ScrStringLink *&Bucket(uint32_t hash) { return this->_string_buckets[hash & (this->_string_buckets.size() - 1)]; }
 
-	ScrStringLink _end = {
-		&this->_end, 0}; ///< ends every bucket: whoever looks ahead needn't ask whether there is a string
+	/** Ends every bucket: whoever looks ahead need not ask whether there is a string. */
+	ScrStringLink _end = {&this->_end, 0};
 };
 
 inline uint32_t ScrString::Hash() const
