@@ -184,7 +184,7 @@ struct QueryWindow : Window {
 		this->SetDirty();
 	}
 
-	bool IsSame(StringID message, const Window *asker, const QueryCallbackProc *callback) const
+	bool IsSame(StringID message, const Window *asker, QueryCallbackProc *callback) const
 	{
 		return this->message == message && this->parent == asker && this->callback == callback;
 	}

@@ -25,7 +25,6 @@ enum CargoPaymentRatesWidgets {
 
 constexpr int SAMPLE_WIDTH = 9; ///< the box in the colour of a cargo's line
 constexpr int SAMPLE_HEIGHT = 6;
-constexpr int TEXT_AFTER_SAMPLE = 14; ///< from the box's edge
 
 /** Hidden cargos: bit i stands for the i-th that the game has. Stays when the window closes. */
 uint32_t _legend_excluded_cargo;
