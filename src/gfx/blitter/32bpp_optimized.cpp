@@ -112,6 +112,10 @@ public:
 			const int width = rows_left > 0 ? sprite->width : 0;
 			this->AddRow(pixels + static_cast<size_t>(y) * width, width, rows_left, zoom);
 		}
+		if (rows == FLAT_LAND.size()) {
+			StoredRun *first = reinterpret_cast<StoredRun *>(this->words.data());
+			first->is_flat_land = HasRowsOfFlatLand(first);
+		}
 	}
 
 	std::span<const uint32_t> Words() const { return {this->words.data(), this->next}; }
@@ -163,9 +167,18 @@ private:
 			}
 			CopyIndices(row + first, count, step, indices);
 			*run = {static_cast<uint8_t>(skipped), static_cast<uint8_t>(count),
-				static_cast<uint8_t>(this->next - &colours[-1]), (kind & OPAQUE) != 0, (kind & CYCLES) != 0, false};
+				static_cast<uint8_t>(this->next - &colours[-1]), (kind & OPAQUE) != 0, (kind & CYCLES) != 0, false, false};
 		}
 		run->ends_row = true;
+	}
+
+	static bool HasRowsOfFlatLand(const StoredRun *run)
+	{
+		for (const RowShape row : FLAT_LAND) {
+			if (run->skipped != row.skipped || run->count != row.count || !run->ends_row || !run->opaque) return false;
+			run = run->Next();
+		}
+		return true;
 	}
 
 	std::vector<uint32_t> words;

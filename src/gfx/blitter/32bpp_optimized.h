@@ -7,7 +7,9 @@
  */
 #pragma once
 
+#include <array>
 #include <cstring>
+#include <iterator>
 #include <memory>
 
 #include "gfx/blitter/32bpp_simple.h"
@@ -31,6 +33,7 @@ protected:
 		bool opaque : 1;
 		bool cycles : 1;
 		bool ends_row : 1;
+		bool is_flat_land : 1; ///< the first of a picture with those rows, all of one kind
 
 		const Colour *Colours() const { return reinterpret_cast<const Colour *>(this + 1); }
 		const uint8_t *Indices() const { return reinterpret_cast<const uint8_t *>(this->Colours() + this->count); }
@@ -87,12 +90,17 @@ protected:
 	};
 
 	/** Draws a run that lets through what is below, or whose colours cycle: they are what the palette says. */
-	[[gnu::noinline]] static void DrawUnusualRun(Run run, Colour *dst)
+	static void DrawUnusualRun(Run run, Colour *dst)
 	{
 		if (run.IsOpaque()) {
 			for (int i = 0; i < run.count; i++) dst[i] = LookupPaletteColour(run.Indices()[i]);
-			return;
+		} else {
+			BlendRun(run, dst);
 		}
+	}
+
+	[[gnu::noinline]] static void BlendRun(Run run, Colour *dst)
+	{
 		for (int i = 0; i < run.count; i++) {
 			const Colour colour = run.Cycles() ? LookupPaletteColour(run.Indices()[i]) : run.Colours()[i];
 			dst[i] = AlphaBlendColour(colour, run.Colours()[i].a(), dst[i]);
@@ -104,6 +112,17 @@ protected:
 	{
 		return run.IsOpaque() ? ShadeColour(below, 3, 4) : ShadeColour(below, 1024 - run.Colours()[i].a(), 1024);
 	}
+
+	/** What a row has: transparent pixels, then a single run. */
+	struct RowShape {
+		int skipped;
+		int count;
+
+		constexpr int Words() const { return 1 + this->count + (this->count + 3) / 4; }
+	};
+
+	/** Flat land, seen from farthest away: half of all pictures that are drawn then. */
+	static constexpr std::array<RowShape, 4> FLAT_LAND = {{{4, 1}, {2, 5}, {1, 7}, {3, 3}}};
 
 	/** Hands each visible run to `draw`. */
 	static void VisitRuns(const BlitterParams *bp, ZoomLevel zoom, auto draw)
@@ -117,6 +136,8 @@ protected:
 		}
 		if (bp->draw_width < UnscaleByZoom(bp->full_width, zoom)) {
 			VisitCutRows(bp, run, draw);
+		} else if (run->is_flat_land && bp->draw_height == std::ssize(FLAT_LAND)) {
+			VisitFlatLand(bp, run, draw);
 		} else {
 			VisitRows(bp, run, draw);
 		}
@@ -139,6 +160,18 @@ private:
 				draw(Run{run, 0, run->count, dst});
 				dst += run->count;
 			}
+		}
+	}
+
+	/** Its rows are known, so nothing is decided while it is drawn. */
+	[[gnu::noinline, gnu::flatten]] static void VisitFlatLand(const BlitterParams *bp, const StoredRun *run, auto draw)
+	{
+		ptrdiff_t dst_row = 0;
+#pragma GCC unroll 4
+		for (const RowShape row : FLAT_LAND) {
+			draw(Run{run, 0, row.count, dst_row + row.skipped});
+			run += row.Words();
+			dst_row += bp->dst_pitch;
 		}
 	}
 
