@@ -158,33 +158,45 @@ static void CutPicture(Blitter::BlitterParams &bp, const Sprite *sprite, int x, 
 	bp.dst_y = ClipToTarget(y, bp.skip_rows, bp.draw_height, dpi->height, zoom);
 }
 
-void GfxMainBlitter(const Sprite *sprite, int x, int y, BlitterMode mode, const SubSprite *sub)
+/** Draws a picture as it is if all of it lies inside the target. */
+static bool DrawWholePicture(const Sprite *sprite, int x, int y)
+{
+	const DrawPixelInfo *dpi = _cur_dpi;
+	const int block = ScaleByZoom(1, dpi->zoom);
+	const auto fits = [block](int pos, int size, int target_size) {
+		return pos >= 0 && pos + ((size + block - 1) & -block) <= target_size;
+	};
+	x += sprite->x_offs - dpi->left;
+	y += sprite->y_offs - dpi->top;
+	if (!fits(x, sprite->width, dpi->width) || !fits(y, sprite->height, dpi->height)) return false;
+
+	const ptrdiff_t offset = UnscaleByZoom(x, dpi->zoom) + static_cast<ptrdiff_t>(UnscaleByZoom(y, dpi->zoom)) * dpi->pitch;
+	BlitterFactoryBase::CurrentBlitter()->DrawWhole(sprite, dpi->dst, offset, dpi->pitch, dpi->zoom);
+	return true;
+}
+
+[[gnu::noinline]] static void DrawCutPicture(const Sprite *sprite, int x, int y, BlitterMode mode, const SubSprite *sub)
 {
 	const DrawPixelInfo *dpi = _cur_dpi;
 	const ZoomLevel zoom = dpi->zoom;
-	x += sprite->x_offs - dpi->left;
-	y += sprite->y_offs - dpi->top;
+	Blitter::BlitterParams bp = {
+		.sprite_data = sprite->Data(),
+		.remap_table = _colour_remap_ptr,
+		.draw_width = UnscaleByZoom(sprite->width, zoom),
+		.draw_height = UnscaleByZoom(sprite->height, zoom),
+		.full_width = sprite->width,
+		.full_height = sprite->height,
+		.dst_buffer = dpi->dst,
+		.dst_pitch = dpi->pitch,
+	};
+	CutPicture(bp, sprite, x + sprite->x_offs - dpi->left, y + sprite->y_offs - dpi->top, sub);
+	if (bp.draw_width > 0 && bp.draw_height > 0) BlitterFactoryBase::CurrentBlitter()->Draw(&bp, mode, zoom);
+}
 
-	Blitter::BlitterParams bp;
-	bp.skip_columns = bp.skip_rows = 0;
-	bp.draw_width = UnscaleByZoom(sprite->width, zoom);
-	bp.draw_height = UnscaleByZoom(sprite->height, zoom);
-	bp.dst_x = UnscaleByZoom(x, zoom);
-	bp.dst_y = UnscaleByZoom(y, zoom);
-	const bool fits = x >= 0 && y >= 0 && x + ScaleByZoom(bp.draw_width, zoom) <= dpi->width &&
-					  y + ScaleByZoom(bp.draw_height, zoom) <= dpi->height;
-	if (!fits || sub != nullptr) { // hardly ever
-		CutPicture(bp, sprite, x, y, sub);
-		if (bp.draw_width <= 0 || bp.draw_height <= 0) return;
-	}
-
-	bp.sprite_data = sprite->Data();
-	bp.remap_table = _colour_remap_ptr;
-	bp.full_width = sprite->width;
-	bp.full_height = sprite->height;
-	bp.dst_buffer = dpi->dst;
-	bp.dst_pitch = dpi->pitch;
-	BlitterFactoryBase::CurrentBlitter()->Draw(&bp, mode, zoom);
+void GfxMainBlitter(const Sprite *sprite, int x, int y, BlitterMode mode, const SubSprite *sub)
+{
+	if (mode == BLIT_NORMAL && sub == nullptr && DrawWholePicture(sprite, x, y)) return; // nearly always
+	DrawCutPicture(sprite, x, y, mode, sub);
 }
 
 /**

@@ -48,6 +48,19 @@ static void DrawRecoloured(auto run, const uint8_t *remap, Colour *dst, uint8_t 
 	}
 }
 
+inline void Blitter_32bppAnim::DrawRun(Run run, Colour *dst, uint8_t *anim)
+{
+	if (run.IsPlain()) {
+		CopyInBlocks(run.count, [run, dst, anim](auto block, int first) {
+			block.Copy(run.Colours() + first, dst + first);
+			block.Copy(run.Indices() + first, anim + first);
+		});
+	} else {
+		std::copy_n(run.Indices(), run.count, anim);
+		DrawUnusualRun(run, dst);
+	}
+}
+
 void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom)
 {
 	if (_screen_disable_anim) {
@@ -78,21 +91,22 @@ void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom
 			break;
 
 		default:
-			VisitRuns(bp, zoom, [pixels, indices](Run run) {
-				Colour *dst = pixels + run.dst;
-				uint8_t *anim = indices + run.dst;
-				if (run.IsPlain()) {
-					CopyInBlocks(run.count, [run, dst, anim](auto block, int first) {
-						block.Copy(run.Colours() + first, dst + first);
-						block.Copy(run.Indices() + first, anim + first);
-					});
-				} else {
-					std::copy_n(run.Indices(), run.count, anim);
-					DrawUnusualRun(run, dst);
-				}
-			});
+			VisitRuns(bp, zoom, [pixels, indices](Run run) { DrawRun(run, pixels + run.dst, indices + run.dst); });
 			break;
 	}
+}
+
+void Blitter_32bppAnim::DrawWhole(
+	const Sprite *sprite, void *dst_buffer, ptrdiff_t offset, int dst_pitch, ZoomLevel zoom)
+{
+	if (_screen_disable_anim) {
+		Blitter_32bppOptimized::DrawWhole(sprite, dst_buffer, offset, dst_pitch, zoom);
+		return;
+	}
+	Colour *pixels = static_cast<Colour *>(dst_buffer) + offset;
+	uint8_t *indices = this->AnimAt(pixels);
+	VisitAllRuns(sprite, dst_pitch, zoom,
+		[pixels, indices](Run run) { DrawRun(run, pixels + run.dst, indices + run.dst); });
 }
 
 void Blitter_32bppAnim::DrawColourMappingRect(void *dst, int width, int height, PaletteID pal)

@@ -242,16 +242,16 @@ void Blitter_32bppOptimized::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel
 			break;
 
 		default:
-			VisitRuns(bp, zoom, [first](Run run) {
-				Colour *dst = first + run.dst;
-				if (run.IsPlain()) {
-					CopyInBlocks(run.count, [run, dst](auto block, int i) { block.Copy(run.Colours() + i, dst + i); });
-				} else {
-					DrawUnusualRun(run, dst);
-				}
-			});
+			VisitRuns(bp, zoom, [first](Run run) { DrawRun(run, first + run.dst); });
 			break;
 	}
+}
+
+void Blitter_32bppOptimized::DrawWhole(
+	const Sprite *sprite, void *dst_buffer, ptrdiff_t offset, int dst_pitch, ZoomLevel zoom)
+{
+	Colour *first = static_cast<Colour *>(dst_buffer) + offset;
+	VisitAllRuns(sprite, dst_pitch, zoom, [first](Run run) { DrawRun(run, first + run.dst); });
 }
 
 namespace {

@@ -17,6 +17,7 @@
 class Blitter_32bppOptimized : public Blitter_32bppSimple {
 public:
 	void Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom) override;
+	void DrawWhole(const Sprite *sprite, void *dst_buffer, ptrdiff_t offset, int dst_pitch, ZoomLevel zoom) override;
 	Sprite *Encode(const SpriteLoader::Sprite *sprite, SpriteAllocator allocator) override;
 	const char *GetName() override { return "32bpp-optimized"; }
 
@@ -107,6 +108,16 @@ protected:
 		}
 	}
 
+	/** Draws a run as it is. */
+	static void DrawRun(Run run, Colour *dst)
+	{
+		if (run.IsPlain()) {
+			CopyInBlocks(run.count, [run, dst](auto block, int i) { block.Copy(run.Colours() + i, dst + i); });
+		} else {
+			DrawUnusualRun(run, dst);
+		}
+	}
+
 	/** What a pixel of a run leaves of the colour below it, where the picture is only a shadow. */
 	static Colour Darken(Run run, int i, Colour below)
 	{
@@ -124,22 +135,35 @@ protected:
 	/** Flat land, seen from farthest away: half of all pictures that are drawn then. */
 	static constexpr std::array<RowShape, 4> FLAT_LAND = {{{4, 1}, {2, 5}, {1, 7}, {3, 3}}};
 
+	static const StoredRun *GetRows(const void *sprite_data, ZoomLevel zoom)
+	{
+		const Header *header = static_cast<const Header *>(sprite_data);
+		return reinterpret_cast<const StoredRun *>(reinterpret_cast<const uint8_t *>(header + 1) + header->rows[zoom]);
+	}
+
 	/** Hands each visible run to `draw`. */
 	static void VisitRuns(const BlitterParams *bp, ZoomLevel zoom, auto draw)
 	{
-		const Header *header = static_cast<const Header *>(bp->sprite_data);
-		const uint8_t *rows = reinterpret_cast<const uint8_t *>(header + 1) + header->rows[zoom];
-		const StoredRun *run = reinterpret_cast<const StoredRun *>(rows);
+		const StoredRun *run = GetRows(bp->sprite_data, zoom);
 		for (int skip = bp->skip_rows; skip > 0; skip--) {
 			while (!run->ends_row) run = run->Next();
 			run = run->Next();
 		}
 		if (bp->draw_width < UnscaleByZoom(bp->full_width, zoom)) {
 			VisitCutRows(bp, run, draw);
-		} else if (run->is_flat_land && bp->draw_height == std::ssize(FLAT_LAND)) {
-			VisitFlatLand(bp, run, draw);
 		} else {
-			VisitRows(bp, run, draw);
+			VisitRows(run, bp->draw_height, bp->dst_pitch, draw);
+		}
+	}
+
+	/** The same for a whole picture. */
+	static void VisitAllRuns(const Sprite *sprite, int dst_pitch, ZoomLevel zoom, auto draw)
+	{
+		const StoredRun *run = GetRows(sprite->Data(), zoom);
+		if (run->is_flat_land) {
+			VisitFlatLand(run, dst_pitch, draw);
+		} else {
+			VisitRows(run, UnscaleByZoom(sprite->height, zoom), dst_pitch, draw);
 		}
 	}
 
@@ -149,10 +173,10 @@ private:
 	 * copy of these, in which all it needs stays in registers.
 	 */
 
-	[[gnu::noinline, gnu::flatten]] static void VisitRows(const BlitterParams *bp, const StoredRun *run, auto draw)
+	[[gnu::noinline, gnu::flatten]] static void VisitRows(const StoredRun *run, int rows, int dst_pitch, auto draw)
 	{
 		ptrdiff_t dst_row = 0;
-		for (int y = bp->draw_height; y > 0; y--, dst_row += bp->dst_pitch) {
+		for (; rows > 0; rows--, dst_row += dst_pitch) {
 			ptrdiff_t dst = dst_row;
 			for (bool last = false; !last; run = run->Next()) {
 				last = run->ends_row;
@@ -164,14 +188,14 @@ private:
 	}
 
 	/** Its rows are known, so nothing is decided while it is drawn. */
-	[[gnu::noinline, gnu::flatten]] static void VisitFlatLand(const BlitterParams *bp, const StoredRun *run, auto draw)
+	[[gnu::noinline, gnu::flatten]] static void VisitFlatLand(const StoredRun *run, int dst_pitch, auto draw)
 	{
 		ptrdiff_t dst_row = 0;
 #pragma GCC unroll 4
 		for (const RowShape row : FLAT_LAND) {
 			draw(Run{run, 0, row.count, dst_row + row.skipped});
 			run += row.Words();
-			dst_row += bp->dst_pitch;
+			dst_row += dst_pitch;
 		}
 	}
 

@@ -13,6 +13,21 @@ Sprite *Blitter::AllocateRecord(const SpriteLoader::Sprite *sprite, SpriteAlloca
 	return record;
 }
 
+void Blitter::DrawWhole(const Sprite *sprite, void *dst_buffer, ptrdiff_t offset, int dst_pitch, ZoomLevel zoom)
+{
+	BlitterParams bp = {
+		.sprite_data = sprite->Data(),
+		.draw_width = UnscaleByZoom(sprite->width, zoom),
+		.draw_height = UnscaleByZoom(sprite->height, zoom),
+		.full_width = sprite->width,
+		.full_height = sprite->height,
+		.dst_x = static_cast<int>(offset),
+		.dst_buffer = dst_buffer,
+		.dst_pitch = dst_pitch,
+	};
+	this->Draw(&bp, BLIT_NORMAL, zoom);
+}
+
 void Blitter::DrawLine(void *video, int x, int y, int x2, int y2, int screen_width, int screen_height, uint8_t colour)
 {
 	const int step_x = x2 < x ? -1 : 1;

@@ -6,6 +6,7 @@
  */
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 
 #include "gfx/gfx_type.h"
@@ -50,6 +51,11 @@ public:
 	/** Bits of a pixel; 0 for a blitter that shows nothing. */
 	virtual int GetScreenDepth() = 0;
 	virtual void Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom) = 0;
+	/**
+	 * Draws all of a picture as it is, which is what nearly always happens; `offset` is how many pixels its top left
+	 * corner lies behind the target's first one.
+	 */
+	virtual void DrawWhole(const Sprite *sprite, void *dst_buffer, ptrdiff_t offset, int dst_pitch, ZoomLevel zoom);
 	/** Recolours a rectangle through a colour map, given as a picture's number. */
 	virtual void DrawColourMappingRect(void *dst, int width, int height, PaletteID pal) = 0;
 	virtual Sprite *Encode(const SpriteLoader::Sprite *sprite, SpriteAllocator allocator) = 0;
