@@ -158,8 +158,8 @@ static void CutPicture(Blitter::BlitterParams &bp, const Sprite *sprite, int x, 
 	bp.dst_y = ClipToTarget(y, bp.skip_rows, bp.draw_height, dpi->height, zoom);
 }
 
-/** Draws a picture as it is if all of it lies inside the target. */
-static bool DrawWholePicture(const Sprite *sprite, int x, int y)
+/** Draws a picture if all of it lies inside the target. */
+static bool DrawWholePicture(const Sprite *sprite, int x, int y, BlitterMode mode)
 {
 	const DrawPixelInfo *dpi = _cur_dpi;
 	const int block = ScaleByZoom(1, dpi->zoom);
@@ -170,8 +170,9 @@ static bool DrawWholePicture(const Sprite *sprite, int x, int y)
 	y += sprite->y_offs - dpi->top;
 	if (!fits(x, sprite->width, dpi->width) || !fits(y, sprite->height, dpi->height)) return false;
 
-	const ptrdiff_t offset = UnscaleByZoom(x, dpi->zoom) + static_cast<ptrdiff_t>(UnscaleByZoom(y, dpi->zoom)) * dpi->pitch;
-	BlitterFactoryBase::CurrentBlitter()->DrawWhole(sprite, dpi->dst, offset, dpi->pitch, dpi->zoom);
+	const ptrdiff_t offset =
+		UnscaleByZoom(x, dpi->zoom) + static_cast<ptrdiff_t>(UnscaleByZoom(y, dpi->zoom)) * dpi->pitch;
+	BlitterFactoryBase::CurrentBlitter()->DrawWhole(sprite, *dpi, offset, mode);
 	return true;
 }
 
@@ -195,7 +196,7 @@ static bool DrawWholePicture(const Sprite *sprite, int x, int y)
 
 void GfxMainBlitter(const Sprite *sprite, int x, int y, BlitterMode mode, const SubSprite *sub)
 {
-	if (mode == BLIT_NORMAL && sub == nullptr && DrawWholePicture(sprite, x, y)) return; // nearly always
+	if (sub == nullptr && DrawWholePicture(sprite, x, y, mode)) return; // nearly always
 	DrawCutPicture(sprite, x, y, mode, sub);
 }
 

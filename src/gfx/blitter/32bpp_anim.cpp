@@ -48,16 +48,41 @@ static void DrawRecoloured(auto run, const uint8_t *remap, Colour *dst, uint8_t 
 	}
 }
 
-inline void Blitter_32bppAnim::DrawRun(Run run, Colour *dst, uint8_t *anim)
+void Blitter_32bppAnim::DrawRuns(BlitterMode mode, Colour *first, const uint8_t *remap, auto visit)
 {
-	if (run.IsPlain()) {
-		CopyInBlocks(run.count, [run, dst, anim](auto block, int first) {
-			block.Copy(run.Colours() + first, dst + first);
-			block.Copy(run.Indices() + first, anim + first);
-		});
-	} else {
-		std::copy_n(run.Indices(), run.count, anim);
-		DrawUnusualRun(run, dst);
+	uint8_t *first_index = this->AnimAt(first);
+	switch (mode) {
+		case BLIT_COLOUR_REMAP:
+			visit([first, first_index, remap](
+					  Run run) { DrawRecoloured(run, remap, first + run.dst, first_index + run.dst); });
+			break;
+
+		case BLIT_TRANSPARENT:
+			visit([first, first_index, remap](Run run) {
+				Colour *dst = first + run.dst;
+				uint8_t *anim = first_index + run.dst;
+				for (int i = 0; i < run.count; i++) {
+					dst[i] = Darken(run, i, dst[i]);
+					anim[i] = remap[anim[i]];
+				}
+			});
+			break;
+
+		default:
+			visit([first, first_index](Run run) {
+				Colour *dst = first + run.dst;
+				uint8_t *anim = first_index + run.dst;
+				if (run.IsPlain()) {
+					CopyInBlocks(run.count, [run, dst, anim](auto block, int i) {
+						block.Copy(run.Colours() + i, dst + i);
+						block.Copy(run.Indices() + i, anim + i);
+					});
+				} else {
+					std::copy_n(run.Indices(), run.count, anim);
+					DrawUnusualRun(run, dst);
+				}
+			});
+			break;
 	}
 }
 
@@ -67,46 +92,19 @@ void Blitter_32bppAnim::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom
 		Blitter_32bppOptimized::Draw(bp, mode, zoom);
 		return;
 	}
-
-	const ptrdiff_t first = bp->dst_x + static_cast<ptrdiff_t>(bp->dst_y) * bp->dst_pitch;
-	Colour *pixels = static_cast<Colour *>(bp->dst_buffer) + first;
-	uint8_t *indices = this->AnimAt(pixels);
-
-	switch (mode) {
-		case BLIT_COLOUR_REMAP:
-			VisitRuns(bp, zoom, [pixels, indices, remap = bp->remap_table](Run run) {
-				DrawRecoloured(run, remap, pixels + run.dst, indices + run.dst);
-			});
-			break;
-
-		case BLIT_TRANSPARENT:
-			VisitRuns(bp, zoom, [pixels, indices, remap = bp->remap_table](Run run) {
-				Colour *dst = pixels + run.dst;
-				uint8_t *anim = indices + run.dst;
-				for (int i = 0; i < run.count; i++) {
-					dst[i] = Darken(run, i, dst[i]);
-					anim[i] = remap[anim[i]];
-				}
-			});
-			break;
-
-		default:
-			VisitRuns(bp, zoom, [pixels, indices](Run run) { DrawRun(run, pixels + run.dst, indices + run.dst); });
-			break;
-	}
+	Colour *first =
+		static_cast<Colour *>(bp->dst_buffer) + bp->dst_x + static_cast<ptrdiff_t>(bp->dst_y) * bp->dst_pitch;
+	this->DrawRuns(mode, first, bp->remap_table, [bp, zoom](auto draw) { VisitRuns(bp, zoom, draw); });
 }
 
-void Blitter_32bppAnim::DrawWhole(
-	const Sprite *sprite, void *dst_buffer, ptrdiff_t offset, int dst_pitch, ZoomLevel zoom)
+void Blitter_32bppAnim::DrawWhole(const Sprite *sprite, const DrawPixelInfo &target, ptrdiff_t offset, BlitterMode mode)
 {
 	if (_screen_disable_anim) {
-		Blitter_32bppOptimized::DrawWhole(sprite, dst_buffer, offset, dst_pitch, zoom);
+		Blitter_32bppOptimized::DrawWhole(sprite, target, offset, mode);
 		return;
 	}
-	Colour *pixels = static_cast<Colour *>(dst_buffer) + offset;
-	uint8_t *indices = this->AnimAt(pixels);
-	VisitAllRuns(sprite, dst_pitch, zoom,
-		[pixels, indices](Run run) { DrawRun(run, pixels + run.dst, indices + run.dst); });
+	this->DrawRuns(mode, static_cast<Colour *>(target.dst) + offset, _colour_remap_ptr,
+		[sprite, &target](auto draw) { VisitAllRuns(sprite, target, draw); });
 }
 
 void Blitter_32bppAnim::DrawColourMappingRect(void *dst, int width, int height, PaletteID pal)

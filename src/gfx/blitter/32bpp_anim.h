@@ -14,7 +14,7 @@
 class Blitter_32bppAnim : public Blitter_32bppOptimized {
 public:
 	void Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom) override;
-	void DrawWhole(const Sprite *sprite, void *dst_buffer, ptrdiff_t offset, int dst_pitch, ZoomLevel zoom) override;
+	void DrawWhole(const Sprite *sprite, const DrawPixelInfo &target, ptrdiff_t offset, BlitterMode mode) override;
 	void DrawColourMappingRect(void *dst, int width, int height, PaletteID pal) override;
 	void SetPixel(void *video, int x, int y, uint8_t colour) override;
 	void DrawRect(void *video, int width, int height, uint8_t colour) override;
@@ -28,8 +28,8 @@ public:
 	void PostResize() override;
 
 private:
-	/** Draws a run and its indices as they are. */
-	static void DrawRun(Run run, Colour *dst, uint8_t *anim);
+	/** Gives `visit` what draws a run in this mode. */
+	void DrawRuns(BlitterMode mode, Colour *first, const uint8_t *remap, auto visit);
 
 	/** The index of a pixel of the screen. */
 	uint8_t *AnimAt(const void *video)

@@ -167,7 +167,8 @@ private:
 			}
 			CopyIndices(row + first, count, step, indices);
 			*run = {static_cast<uint8_t>(skipped), static_cast<uint8_t>(count),
-				static_cast<uint8_t>(this->next - &colours[-1]), (kind & OPAQUE) != 0, (kind & CYCLES) != 0, false, false};
+				static_cast<uint8_t>(this->next - &colours[-1]), (kind & OPAQUE) != 0, (kind & CYCLES) != 0, false,
+				false};
 		}
 		run->ends_row = true;
 	}
@@ -213,14 +214,11 @@ Sprite *Blitter_32bppOptimized::Encode(const SpriteLoader::Sprite *sprite, Sprit
 	return record;
 }
 
-void Blitter_32bppOptimized::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom)
+void Blitter_32bppOptimized::DrawRuns(BlitterMode mode, Colour *first, const uint8_t *remap, auto visit)
 {
-	Colour *first =
-		static_cast<Colour *>(bp->dst_buffer) + bp->dst_x + static_cast<ptrdiff_t>(bp->dst_y) * bp->dst_pitch;
-
 	switch (mode) {
 		case BLIT_COLOUR_REMAP:
-			VisitRuns(bp, zoom, [first, remap = bp->remap_table](Run run) {
+			visit([first, remap](Run run) {
 				Colour *dst = first + run.dst;
 				for (int i = 0; i < run.count; i++) {
 					Colour colour = run.Colours()[i];
@@ -235,23 +233,28 @@ void Blitter_32bppOptimized::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel
 			break;
 
 		case BLIT_TRANSPARENT:
-			VisitRuns(bp, zoom, [first](Run run) {
+			visit([first](Run run) {
 				Colour *dst = first + run.dst;
 				for (int i = 0; i < run.count; i++) dst[i] = Darken(run, i, dst[i]);
 			});
 			break;
 
-		default:
-			VisitRuns(bp, zoom, [first](Run run) { DrawRun(run, first + run.dst); });
-			break;
+		default: visit([first](Run run) { DrawRun(run, first + run.dst); }); break;
 	}
 }
 
-void Blitter_32bppOptimized::DrawWhole(
-	const Sprite *sprite, void *dst_buffer, ptrdiff_t offset, int dst_pitch, ZoomLevel zoom)
+void Blitter_32bppOptimized::Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom)
 {
-	Colour *first = static_cast<Colour *>(dst_buffer) + offset;
-	VisitAllRuns(sprite, dst_pitch, zoom, [first](Run run) { DrawRun(run, first + run.dst); });
+	Colour *first =
+		static_cast<Colour *>(bp->dst_buffer) + bp->dst_x + static_cast<ptrdiff_t>(bp->dst_y) * bp->dst_pitch;
+	DrawRuns(mode, first, bp->remap_table, [bp, zoom](auto draw) { VisitRuns(bp, zoom, draw); });
+}
+
+void Blitter_32bppOptimized::DrawWhole(
+	const Sprite *sprite, const DrawPixelInfo &target, ptrdiff_t offset, BlitterMode mode)
+{
+	DrawRuns(mode, static_cast<Colour *>(target.dst) + offset, _colour_remap_ptr,
+		[sprite, &target](auto draw) { VisitAllRuns(sprite, target, draw); });
 }
 
 namespace {

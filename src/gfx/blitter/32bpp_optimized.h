@@ -17,7 +17,7 @@
 class Blitter_32bppOptimized : public Blitter_32bppSimple {
 public:
 	void Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom) override;
-	void DrawWhole(const Sprite *sprite, void *dst_buffer, ptrdiff_t offset, int dst_pitch, ZoomLevel zoom) override;
+	void DrawWhole(const Sprite *sprite, const DrawPixelInfo &target, ptrdiff_t offset, BlitterMode mode) override;
 	Sprite *Encode(const SpriteLoader::Sprite *sprite, SpriteAllocator allocator) override;
 	const char *GetName() override { return "32bpp-optimized"; }
 
@@ -157,17 +157,20 @@ protected:
 	}
 
 	/** The same for a whole picture. */
-	static void VisitAllRuns(const Sprite *sprite, int dst_pitch, ZoomLevel zoom, auto draw)
+	static void VisitAllRuns(const Sprite *sprite, const DrawPixelInfo &target, auto draw)
 	{
-		const StoredRun *run = GetRows(sprite->Data(), zoom);
+		const StoredRun *run = GetRows(sprite->Data(), target.zoom);
 		if (run->is_flat_land) {
-			VisitFlatLand(run, dst_pitch, draw);
+			VisitFlatLand(run, target.pitch, draw);
 		} else {
-			VisitRows(run, UnscaleByZoom(sprite->height, zoom), dst_pitch, draw);
+			VisitRows(run, UnscaleByZoom(sprite->height, target.zoom), target.pitch, draw);
 		}
 	}
 
 private:
+	/** Gives `visit` what draws a run in this mode. */
+	static void DrawRuns(BlitterMode mode, Colour *first, const uint8_t *remap, auto visit);
+
 	/*
 	 * Most pictures have short rows that are not cut, so little may be done for each run. Every way to draw has its own
 	 * copy of these, in which all it needs stays in registers.

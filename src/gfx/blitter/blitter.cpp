@@ -1,6 +1,8 @@
 /** What blitters for any depth share. */
 #include "gfx/blitter/blitter.h"
 
+#include "gfx/gfx_func.h"
+
 #include <cstdlib>
 
 Sprite *Blitter::AllocateRecord(const SpriteLoader::Sprite *sprite, SpriteAllocator allocator, size_t data_size)
@@ -13,19 +15,20 @@ Sprite *Blitter::AllocateRecord(const SpriteLoader::Sprite *sprite, SpriteAlloca
 	return record;
 }
 
-void Blitter::DrawWhole(const Sprite *sprite, void *dst_buffer, ptrdiff_t offset, int dst_pitch, ZoomLevel zoom)
+void Blitter::DrawWhole(const Sprite *sprite, const DrawPixelInfo &target, ptrdiff_t offset, BlitterMode mode)
 {
 	BlitterParams bp = {
 		.sprite_data = sprite->Data(),
-		.draw_width = UnscaleByZoom(sprite->width, zoom),
-		.draw_height = UnscaleByZoom(sprite->height, zoom),
+		.remap_table = _colour_remap_ptr,
+		.draw_width = UnscaleByZoom(sprite->width, target.zoom),
+		.draw_height = UnscaleByZoom(sprite->height, target.zoom),
 		.full_width = sprite->width,
 		.full_height = sprite->height,
 		.dst_x = static_cast<int>(offset),
-		.dst_buffer = dst_buffer,
-		.dst_pitch = dst_pitch,
+		.dst_buffer = target.dst,
+		.dst_pitch = target.pitch,
 	};
-	this->Draw(&bp, BLIT_NORMAL, zoom);
+	this->Draw(&bp, mode, target.zoom);
 }
 
 void Blitter::DrawLine(void *video, int x, int y, int x2, int y2, int screen_width, int screen_height, uint8_t colour)

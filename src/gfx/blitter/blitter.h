@@ -52,10 +52,10 @@ public:
 	virtual int GetScreenDepth() = 0;
 	virtual void Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom) = 0;
 	/**
-	 * Draws all of a picture as it is, which is what nearly always happens; `offset` is how many pixels its top left
-	 * corner lies behind the target's first one.
+	 * Draws a picture of which nothing is cut, as nearly all are; `offset` is how many pixels its top left corner lies
+	 * behind the target's first one.
 	 */
-	virtual void DrawWhole(const Sprite *sprite, void *dst_buffer, ptrdiff_t offset, int dst_pitch, ZoomLevel zoom);
+	virtual void DrawWhole(const Sprite *sprite, const DrawPixelInfo &target, ptrdiff_t offset, BlitterMode mode);
 	/** Recolours a rectangle through a colour map, given as a picture's number. */
 	virtual void DrawColourMappingRect(void *dst, int width, int height, PaletteID pal) = 0;
 	virtual Sprite *Encode(const SpriteLoader::Sprite *sprite, SpriteAllocator allocator) = 0;
