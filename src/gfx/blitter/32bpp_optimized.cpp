@@ -101,10 +101,11 @@ public:
 	{
 		constexpr size_t MOST_WORDS = 3; // a run of one pixel
 		const size_t columns = UnscaleByZoom(sprite->width, zoom);
-		const size_t rows = UnscaleByZoom(sprite->height, zoom);
+		const size_t rows = std::max(UnscaleByZoom(sprite->height, zoom), 1);
 		if (this->words.size() < rows * (columns + 1) * MOST_WORDS)
 			this->words.resize(rows * (columns + 1) * MOST_WORDS);
 		this->next = this->words.data();
+		this->last_filled_row = nullptr;
 		const int step = ScaleByZoom(1, zoom);
 		int y = GetFirstRow(sprite, step);
 		for (size_t row = 0; row < rows; row++, y += step) {
@@ -112,10 +113,9 @@ public:
 			const int width = rows_left > 0 ? sprite->width : 0;
 			this->AddRow(pixels + static_cast<size_t>(y) * width, width, rows_left, zoom);
 		}
-		if (rows == FLAT_LAND.size()) {
-			StoredRun *first = reinterpret_cast<StoredRun *>(this->words.data());
-			first->is_flat_land = HasRowsOfFlatLand(first);
-		}
+		this->last_filled_row->ends_picture = true;
+		StoredRun *first = reinterpret_cast<StoredRun *>(this->words.data());
+		first->is_flat_land = HasRowsOfFlatLand(first);
 	}
 
 	std::span<const uint32_t> Words() const { return {this->words.data(), this->next}; }
@@ -137,6 +137,7 @@ private:
 	{
 		const int step = ScaleByZoom(1, zoom);
 		StoredRun *run = nullptr;
+		bool is_empty = true;
 		for (int x = 0;;) {
 			int skipped = 0;
 			for (; x < width && skipped < LONGEST_RUN && AlphaOf(row[x]) == 0; x += step) skipped++;
@@ -167,23 +168,27 @@ private:
 			}
 			CopyIndices(row + first, count, step, indices);
 			*run = {static_cast<uint8_t>(skipped), static_cast<uint8_t>(count),
-				static_cast<uint8_t>(this->next - &colours[-1]), (kind & OPAQUE) != 0, (kind & CYCLES) != 0, false,
-				false};
+				static_cast<uint8_t>(this->next - &colours[-1]), count == 0 || (kind & OPAQUE) != 0,
+				(kind & CYCLES) != 0, false, false, false};
+			if (count != 0) is_empty = false;
 		}
 		run->ends_row = true;
+		if (!is_empty || this->last_filled_row == nullptr) this->last_filled_row = run;
 	}
 
 	static bool HasRowsOfFlatLand(const StoredRun *run)
 	{
-		for (const RowShape row : FLAT_LAND) {
+		for (const RowShape &row : FLAT_LAND) {
 			if (run->skipped != row.skipped || run->count != row.count || !run->ends_row || !run->opaque) return false;
+			if (run->ends_picture) return &row == &FLAT_LAND.back();
 			run = run->Next();
 		}
-		return true;
+		return false;
 	}
 
 	std::vector<uint32_t> words;
 	uint32_t *next = nullptr;
+	StoredRun *last_filled_row = nullptr; ///< the end of it
 };
 
 Sprite *Blitter_32bppOptimized::Encode(const SpriteLoader::Sprite *sprite, SpriteAllocator allocator)

@@ -34,6 +34,7 @@ protected:
 		bool opaque : 1;
 		bool cycles : 1;
 		bool ends_row : 1;
+		bool ends_picture : 1; ///< all rows below are empty
 		bool is_flat_land : 1; ///< the first of a picture with those rows, all of one kind
 
 		const Colour *Colours() const { return reinterpret_cast<const Colour *>(this + 1); }
@@ -149,11 +150,7 @@ protected:
 			while (!run->ends_row) run = run->Next();
 			run = run->Next();
 		}
-		if (bp->draw_width < UnscaleByZoom(bp->full_width, zoom)) {
-			VisitCutRows(bp, run, draw);
-		} else {
-			VisitRows(run, bp->draw_height, bp->dst_pitch, draw);
-		}
+		VisitCutRows(bp, run, draw);
 	}
 
 	/** The same for a whole picture. */
@@ -163,7 +160,7 @@ protected:
 		if (run->is_flat_land) {
 			VisitFlatLand(run, target.pitch, draw);
 		} else {
-			VisitRows(run, UnscaleByZoom(sprite->height, target.zoom), target.pitch, draw);
+			VisitRows(run, target.pitch, draw);
 		}
 	}
 
@@ -176,17 +173,16 @@ private:
 	 * copy of these, in which all it needs stays in registers.
 	 */
 
-	[[gnu::noinline, gnu::flatten]] static void VisitRows(const StoredRun *run, int rows, int dst_pitch, auto draw)
+	[[gnu::noinline, gnu::flatten]] static void VisitRows(const StoredRun *run, int dst_pitch, auto draw)
 	{
-		ptrdiff_t dst_row = 0;
-		for (; rows > 0; rows--, dst_row += dst_pitch) {
-			ptrdiff_t dst = dst_row;
-			for (bool last = false; !last; run = run->Next()) {
-				last = run->ends_row;
-				dst += run->skipped;
-				draw(Run{run, 0, run->count, dst});
-				dst += run->count;
-			}
+		ptrdiff_t dst_row = 0, dst = 0;
+		for (;; run = run->Next()) {
+			dst += run->skipped;
+			draw(Run{run, 0, run->count, dst});
+			dst += run->count;
+			if (!run->ends_row) continue;
+			if (run->ends_picture) break;
+			dst = dst_row += dst_pitch;
 		}
 	}
 
