@@ -39,7 +39,7 @@ private:
 	/** By how much higher the other corners are than the north one. */
 	static constexpr unsigned PlaceOf(unsigned north, unsigned west, unsigned east, unsigned south)
 	{
-		return (9 * south + 3 * west + east - 13 * north + 22) % 64;
+		return (16 * (south - north + 2) + 4 * (west - north + 1) + (east - north + 1)) % 128;
 	}
 
 	static constexpr LandShape Find(int north, int west, int east, int south)
@@ -56,7 +56,7 @@ private:
 		return {static_cast<Slope>(slope), static_cast<uint8_t>(north - lowest)};
 	}
 
-	std::array<LandShape, 64> shapes{};
+	std::array<LandShape, 128> shapes{};
 };
 
 inline constexpr LandShapes LAND_SHAPES;
