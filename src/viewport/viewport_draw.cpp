@@ -224,18 +224,18 @@ void EndSpriteCombine() { _vd.combine = Combine::OFF; }
 
 /* The land. */
 
-/** Add-ons bring pictures for these, as high as they like. */
-static bool MayBeTower(TileType type)
+/** Whether the game's own buildings at a world point lie below the view. */
+static bool IsBelowView(int x, int y, int z)
 {
-	return type == MP_HOUSE || type == MP_STATION || type == MP_INDUSTRY || type == MP_UNMOVABLE;
+	return RemapCoords(x, y, z + 2 * TILE_HEIGHT).y - HIGHEST_BUILDING >= _vd.dpi.top + _vd.dpi.height;
 }
 
-/** Whether a tile lies so far below the view that nothing of what stands on it is seen. */
-static bool IsBelowView(const TileInfo &ti, TileType type)
+/** Add-ons bring pictures for some types, as high as they like; and bridges are high. */
+static bool MayBeTower(TileIndex tile)
 {
-	const int ground = RemapCoords(ti.x, ti.y, static_cast<int>(ti.z + 2 * TILE_HEIGHT)).y;
-	if (ground - HIGHEST_BUILDING < _vd.dpi.top + _vd.dpi.height || MayBeTower(type)) return false;
-	return !MayHaveBridgeAbove(type) || GB(_m[ti.tile].m6, 6, 2) == 0;
+	const TileType type = GetTileType(tile);
+	return type == MP_HOUSE || type == MP_STATION || type == MP_INDUSTRY || type == MP_UNMOVABLE ||
+		   (MayHaveBridgeAbove(type) && GB(_m[tile].m6, 6, 2) != 0);
 }
 
 /** What is drawn on the ground from now on lies on this tile. */
@@ -250,14 +250,14 @@ static void StartTile(const TileInfo &ti)
 static void DrawLandTiles(int x, int y, int columns)
 {
 	const bool is_anything_marked = IsAnythingMarked();
-	TileIndex tile = TileVirtXY(x, y);
-	for (; columns > 0; columns--, x -= TILE_SIZE, y += TILE_SIZE, tile += TileDiffXY(-1, 1)) {
-		TileInfo ti{static_cast<unsigned>(x), static_cast<unsigned>(y), SLOPE_FLAT, tile, 0};
-		ti.tileh = GetLandSlope(tile, ti.z);
-		const TileType type = GetTileType(tile);
-		if (IsBelowView(ti, type)) continue;
+	const bool is_last_row = IsBelowView(x, y, 0); // or one of the last: hills may still reach into the view
+	const TileIndexDiff next = TileDiffXY(-1, 1);
+	TileInfo ti{static_cast<unsigned>(x), static_cast<unsigned>(y), SLOPE_FLAT, TileVirtXY(x, y), 0};
+	for (; columns > 0; columns--, ti.x -= TILE_SIZE, ti.y += TILE_SIZE, ti.tile += next) {
+		ti.tileh = GetLandSlope(ti.tile, ti.z);
+		if (is_last_row && IsBelowView(ti.x, ti.y, ti.z) && !MayBeTower(ti.tile)) continue;
 		StartTile(ti);
-		_tile_type_procs[type]->draw_tile(&ti);
+		_tile_type_procs[GetTileType(ti.tile)]->draw_tile(&ti);
 		if (is_anything_marked) DrawTileHighlight(&ti);
 	}
 }
