@@ -12,6 +12,7 @@
 #include "base/log.h"
 #include "base/math_func.h"
 #include "base/random_func.h"
+#include "grid/land_shapes.h"
 #include "grid/level_land.h"
 #include "grid/tile_map.h"
 #include "grid/tilearea_type.h"
@@ -225,19 +226,10 @@ Slope GetTileSlope(TileIndex tile, unsigned *h)
 		return SLOPE_FLAT;
 	}
 
-	const CornerHeights corners(tile);
-	const unsigned lowest = corners.Lowest();
-	unsigned slope = SLOPE_FLAT;
-	const auto raise = [&](unsigned height, Slope corner) {
-		if (height > lowest) slope += corner + SLOPE_STEEP * (height - lowest - 1);
-	};
-	raise(corners.north, SLOPE_N);
-	raise(corners.west, SLOPE_W);
-	raise(corners.east, SLOPE_E);
-	raise(corners.south, SLOPE_S);
-
-	if (h != nullptr) *h = lowest * TILE_HEIGHT;
-	return static_cast<Slope>(slope);
+	unsigned lowest;
+	const Slope slope = GetLandSlope(tile, lowest);
+	if (h != nullptr) *h = lowest;
+	return slope;
 }
 
 unsigned GetTileZ(TileIndex tile) { return IsInLastColumnOrRow(tile) ? 0 : CornerHeights(tile).Lowest() * TILE_HEIGHT; }

@@ -22,7 +22,7 @@ inline BridgeType GetBridgeType(TileIndex tile) { return GB(_m[tile].m6, 2, 4); 
 
 inline bool IsBridgeAbove(TileIndex tile)
 {
-	return MayHaveBridgeAbove(GetTileType(tile)) && GB(_m[tile].m6, 6, 2) != 0;
+	return GB(_m[tile].m6, 6, 2) != 0 && MayHaveBridgeAbove(GetTileType(tile));
 }
 /** Of the bridge above a tile. */
 inline Axis GetBridgeAxis(TileIndex tile) { return static_cast<Axis>(GB(_m[tile].m6, 6, 2) - 1); }

@@ -80,6 +80,8 @@ static void DrawRocks(const TileInfo *ti)
 
 void DrawClearLandFence(const TileInfo *ti)
 {
+	if (!HasFences(ti->tile)) return;
+
 	constexpr unsigned NUM_FENCE_SPRITES = 6;
 	/* By slope: level, rising to one end, rising to the other; those of the south-eastern edge are odd. */
 	static constexpr uint8_t _fence_mod_by_tileh_sw[32] = {0, 2, 4, 0, 0, 2, 4, 0, 0, 2, 4, 0, 0, 2, 4, 0, //

@@ -56,6 +56,7 @@ inline unsigned GetFenceSE(TileIndex tile) { return GB(_m[tile].m4, 2, 3); }
 inline void SetFenceSE(TileIndex tile, unsigned fence) { SB(_m[tile].m4, 2, 3, fence); }
 inline unsigned GetFenceSW(TileIndex tile) { return GB(_m[tile].m4, 5, 3); }
 inline void SetFenceSW(TileIndex tile, unsigned fence) { SB(_m[tile].m4, 5, 3, fence); }
+inline bool HasFences(TileIndex tile) { return GB(_m[tile].m4, 2, 6) != 0; }
 
 inline void MakeClear(TileIndex tile, ClearGround ground, unsigned density)
 {

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <array>
 #include <numeric>
+#include <span>
 
 #include "catalogue/sprites.h"
 #include "grid/landscape.h"
@@ -93,13 +94,16 @@ static constexpr Point _tree_layout_xy[4][MAX_TREES] = {
 	{{3, 9}, {8, 2}, {9, 9}, {1, 5}},
 };
 
-/** By layout: the places from back to front. */
+/** By layout and number of trees: their places from back to front. */
 static constexpr auto PLACES_FROM_BACK = [] {
-	std::array<std::array<uint8_t, MAX_TREES>, std::size(_tree_layout_xy)> places{};
+	std::array<std::array<std::array<uint8_t, MAX_TREES>, MAX_TREES + 1>, std::size(_tree_layout_xy)> places{};
 	for (size_t layout = 0; layout < places.size(); layout++) {
-		std::iota(places[layout].begin(), places[layout].end(), uint8_t{0});
 		const auto nearness = [at = _tree_layout_xy[layout]](uint8_t place) { return at[place].x + at[place].y; };
-		std::ranges::sort(places[layout], {}, nearness);
+		for (unsigned count = 1; count <= MAX_TREES; count++) {
+			const std::span trees(places[layout][count].data(), count);
+			std::iota(trees.begin(), trees.end(), uint8_t{0});
+			std::ranges::sort(trees, {}, nearness);
+		}
 	}
 	return places;
 }();
@@ -148,14 +152,18 @@ void DrawTile_Trees(TileInfo *ti)
 	int z = static_cast<int>(ti->z);
 	if (ti->tileh != SLOPE_FLAT) z += IsSteepSlope(ti->tileh) ? TILE_HEIGHT : TILE_HEIGHT / 2;
 
+	const TreeType type = GetTreeType(ti->tile);
+	const unsigned youngest = GetTreeGrowth(ti->tile);
+	const bool transparent = IsTransparencySet(TO_TREES);
+
 	StartSpriteCombine(); // the whole wood is one body
-	for (const unsigned place : PLACES_FROM_BACK[layout]) {
-		if (place >= count) continue;
-		const unsigned growth = place == count - 1 ? GetTreeGrowth(ti->tile) : unsigned{TREE_GROWTH_FULL};
-		const PalSpriteID tree = GetTreeSprite(GetTreeType(ti->tile), variant, place, snowy);
+	for (unsigned i = 0; i < count; i++) {
+		const unsigned place = PLACES_FROM_BACK[layout][count][i];
+		const unsigned growth = place == count - 1 ? youngest : unsigned{TREE_GROWTH_FULL};
+		const PalSpriteID tree = GetTreeSprite(type, variant, place, snowy);
 		const Point at = _tree_layout_xy[layout][place];
 		AddSortableSpriteToDraw(tree.sprite + growth, tree.pal, ti->x + at.x, ti->y + at.y, TILE_SIZE - at.x,
-			TILE_SIZE - at.y, TREE_HEIGHT, z, IsTransparencySet(TO_TREES), -at.x, -at.y);
+			TILE_SIZE - at.y, TREE_HEIGHT, z, transparent, -at.x, -at.y);
 	}
 	EndSpriteCombine();
 }

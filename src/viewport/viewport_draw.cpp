@@ -15,6 +15,7 @@
 #include "gfx/blitter/factory.h"
 #include "gfx/gfx_func.h"
 #include "gfx/spritecache.h"
+#include "grid/land_shapes.h"
 #include "grid/landscape.h"
 #include "grid/tile_map.h"
 #include "settings/game_rules.h"
@@ -223,47 +224,42 @@ void EndSpriteCombine() { _vd.combine = Combine::OFF; }
 
 /* The land. */
 
-/** Fills in what stands on the map at the world point of `ti`. */
-static void SetTile(TileInfo &ti, TileIndex tile)
+/** Whether the game's own buildings at a world point lie below the view. */
+static bool IsBelowView(int x, int y, int z)
 {
-	ti.tile = tile;
-	ti.tileh = GetTileSlope(tile, &ti.z);
+	return RemapCoords(x, y, z + 2 * TILE_HEIGHT).y - HIGHEST_BUILDING >= _vd.dpi.top + _vd.dpi.height;
 }
 
-/** Add-ons bring pictures for these, as high as they like. */
-static bool MayBeTower(TileType type)
+/** Add-ons bring pictures for some types, as high as they like; and bridges are high. */
+static bool MayBeTower(TileIndex tile)
 {
-	return type == MP_HOUSE || type == MP_STATION || type == MP_INDUSTRY || type == MP_UNMOVABLE;
+	const TileType type = GetTileType(tile);
+	return type == MP_HOUSE || type == MP_STATION || type == MP_INDUSTRY || type == MP_UNMOVABLE ||
+		   (MayHaveBridgeAbove(type) && GB(_m[tile].m6, 6, 2) != 0);
 }
 
-/** Whether a tile lies so far below the view that nothing of what stands on it is seen. */
-static bool IsBelowView(const TileInfo &ti, TileType type)
-{
-	const int ground = RemapCoords(ti.x, ti.y, static_cast<int>(ti.z + 2 * TILE_HEIGHT)).y;
-	if (ground - HIGHEST_BUILDING < _vd.dpi.top + _vd.dpi.height || MayBeTower(type)) return false;
-	return !MayHaveBridgeAbove(type) || GB(_m[ti.tile].m6, 6, 2) == 0;
-}
-
-static void DrawTile(TileInfo &ti, TileType type)
+/** What is drawn on the ground from now on lies on this tile. */
+static void StartTile(const TileInfo &ti)
 {
 	_vd.foundation_part = FOUNDATION_PART_NONE;
 	_vd.foundation = {NONE, NONE};
 	_cur_ti = &ti;
-	_tile_type_procs[type]->draw_tile(&ti);
 }
 
-static void DrawMarks(const TileInfo &ti)
+/** Some tiles of a row of the screen, from left to right. */
+static void DrawLandTiles(int x, int y, int columns)
 {
-	if (IsAnythingMarked()) DrawTileHighlight(&ti);
-}
-
-static void DrawLandTile(TileInfo &ti)
-{
-	SetTile(ti, TileVirtXY(ti.x, ti.y));
-	const TileType type = GetTileType(ti.tile);
-	if (IsBelowView(ti, type)) return;
-	DrawTile(ti, type);
-	DrawMarks(ti);
+	const bool is_anything_marked = IsAnythingMarked();
+	const bool is_last_row = IsBelowView(x, y, 0); // or one of the last: hills may still reach into the view
+	const TileIndexDiff next = TileDiffXY(-1, 1);
+	TileInfo ti{static_cast<unsigned>(x), static_cast<unsigned>(y), SLOPE_FLAT, TileVirtXY(x, y), 0};
+	for (; columns > 0; columns--, ti.x -= TILE_SIZE, ti.y += TILE_SIZE, ti.tile += next) {
+		ti.tileh = GetLandSlope(ti.tile, ti.z);
+		if (is_last_row && IsBelowView(ti.x, ti.y, ti.z) && !MayBeTower(ti.tile)) continue;
+		StartTile(ti);
+		_tile_type_procs[GetTileType(ti.tile)]->draw_tile(&ti);
+		if (is_anything_marked) DrawTileHighlight(&ti);
+	}
 }
 
 /** What is seen below the last tiles of the land. */
@@ -273,14 +269,22 @@ static void DrawCliff(int x, int y)
 	for (int level = 0; level < levels; level++) AddTileSpriteToDraw(SPR_VOID, 0, x, y, level * TILE_HEIGHT);
 }
 
-static void DrawTileBeyondLand(TileInfo &ti, const Rect &land)
+/** The map has another column and row beyond the land, on which something may be marked. */
+static void DrawMarksBeyondLand(int x, int y, const Rect &land)
 {
-	const int x = static_cast<int>(ti.x), y = static_cast<int>(ti.y);
-	DrawTile(ti, MP_VOID);
-	/* The map has another column and row, on which something may be marked. */
-	if ((x == land.right && y >= 0 && y <= land.bottom) || (y == land.bottom && x >= 0 && x <= land.right)) {
-		SetTile(ti, TileVirtXY(x, y));
-		DrawMarks(ti);
+	if (!(x == land.right && y >= 0 && y <= land.bottom) && !(y == land.bottom && x >= 0 && x <= land.right)) return;
+	TileInfo ti{static_cast<unsigned>(x), static_cast<unsigned>(y), SLOPE_FLAT, TileVirtXY(x, y), 0};
+	ti.tileh = GetTileSlope(ti.tile, &ti.z);
+	StartTile(ti);
+	DrawTileHighlight(&ti);
+}
+
+static void DrawTilesBeyondLand(int x, int y, int columns, const Rect &land)
+{
+	const bool is_anything_marked = IsAnythingMarked();
+	for (; columns > 0; columns--, x -= TILE_SIZE, y += TILE_SIZE) {
+		AddTileSpriteToDraw(SPR_VOID, 0, x, y, 0);
+		if (is_anything_marked) DrawMarksBeyondLand(x, y, land);
 	}
 }
 
@@ -304,16 +308,19 @@ static void DrawLandscape()
 	const int last_x = land.right - TILE_SIZE, last_y = land.bottom - TILE_SIZE;
 
 	for (int row = 0; row < rows; row++) {
-		for (int column = 0; column < columns; column++) {
-			const int tile_x = x - column * TILE_SIZE, tile_y = y + column * TILE_SIZE;
-			TileInfo ti{static_cast<unsigned>(tile_x), static_cast<unsigned>(tile_y), SLOPE_FLAT, INVALID_TILE, 0};
-			if (tile_x < land.left || tile_x > last_x || tile_y < land.top || tile_y > last_y) {
-				DrawTileBeyondLand(ti, land);
-				continue;
-			}
-			if (tile_x == last_x || tile_y == last_y) DrawCliff(tile_x, tile_y);
-			DrawLandTile(ti);
+		/* Land lies between two columns. */
+		const int begin = std::clamp(std::max(x - last_x, first - y) / TILE_SIZE, 0, columns);
+		const int end = std::clamp(std::min(x - first, last_y - y) / TILE_SIZE + 1, begin, columns);
+		const Point west = {x - begin * TILE_SIZE, y + begin * TILE_SIZE};
+		const Point east = {x - end * TILE_SIZE, y + end * TILE_SIZE};
+
+		DrawTilesBeyondLand(x, y, begin, land);
+		if (begin < end) {
+			if (west.x == last_x) DrawCliff(west.x, west.y);
+			if (east.y == land.bottom) DrawCliff(east.x + TILE_SIZE, east.y - TILE_SIZE);
+			DrawLandTiles(west.x, west.y, end - begin);
 		}
+		DrawTilesBeyondLand(east.x, east.y, columns - end, land);
 		(row % 2 == 0 ? y : x) += TILE_SIZE;
 	}
 }
