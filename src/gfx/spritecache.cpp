@@ -2,7 +2,6 @@
 #include "gfx/spritecache.h"
 
 #include <algorithm>
-#include <array>
 #include <cstring>
 #include <vector>
 
@@ -16,37 +15,10 @@
 #include "gfx/sprite_arena.h"
 #include "settings/misc_settings.h"
 
+std::vector<SpriteCache> _spritecache;
+int32_t _sprite_lru_counter;
+
 namespace {
-
-/** Where a picture comes from. */
-struct SpriteSource {
-	uint32_t file_pos = 0;
-	uint32_t file_sprite_id = 0; ///< counted in its file
-	uint16_t file_slot = 0;
-	SpriteType type = ST_NORMAL;
-
-	bool Exists() const { return this->file_pos != 0 || this->file_slot != 0; }
-	bool IsSameAs(const SpriteSource &other) const
-	{
-		return this->file_pos == other.file_pos && this->file_slot == other.file_slot;
-	}
-};
-
-/** A picture, and what it became. */
-struct SpriteCache : SpriteSource {
-	bool warned = false;                 ///< somebody wanted it to be something else, and that was told
-	std::array<void *, ZOOM_END> data{}; ///< for each distance that it is drawn from; null: not loaded
-	/**
-	 * When it was asked for last. Since the last renewal: the number of the request. Before that: how many renewals
-	 * ago, as a negative number.
-	 */
-	int32_t lru_stamp = 0;
-
-	bool IsLoaded() const
-	{
-		return std::any_of(this->data.begin(), this->data.end(), [](const void *form) { return form != nullptr; });
-	}
-};
 
 constexpr SpriteID MAX_SPRITES = 1 << 24;
 constexpr SpriteID USUAL_SPRITES = 1 << 13; ///< without add-ons
@@ -57,10 +29,8 @@ constexpr size_t RECOLOUR_SIZE = 257; ///< a byte that nobody needs, and the tab
 constexpr int32_t REQUESTS_PER_RENEWAL = 0x4000;
 constexpr int TICKS_PER_COMPACTION = 740;
 
-std::vector<SpriteCache> _spritecache;
 std::vector<SpriteSource> _base_pictures; ///< all of them, before add-ons brought theirs
 SpriteArena _arena;
-int32_t _sprite_lru_counter;
 int _compact_cache_counter;
 
 const char *GetSpriteTypeName(SpriteType type)
@@ -295,8 +265,7 @@ bool IsSpriteLoaded(SpriteID sprite, ZoomLevel zoom)
 		   _spritecache[sprite].data[zoom] != nullptr;
 }
 
-/** What GetRawSprite does when there is more to do than to look. */
-[[gnu::noinline]] static const void *RequestSprite(SpriteID sprite, SpriteType type, ZoomLevel zoom)
+const void *RequestSprite(SpriteID sprite, SpriteType type, ZoomLevel zoom)
 {
 	if (!SpriteExists(sprite)) {
 		DEBUG(sprite, 1, "Tried to load non-existing sprite #%u. Probable cause: Wrong/missing NewGRFs", sprite);
@@ -308,18 +277,6 @@ bool IsSpriteLoaded(SpriteID sprite, ZoomLevel zoom)
 
 	sc->lru_stamp = ++_sprite_lru_counter;
 	return sc->data[zoom] != nullptr ? sc->data[zoom] : ReadSprite(sc, sprite, type, zoom);
-}
-
-const void *GetRawSprite(SpriteID sprite, SpriteType type, ZoomLevel zoom)
-{
-	if (sprite < _spritecache.size()) { // nearly always it is there, and a view asks for thousands
-		SpriteCache &sc = _spritecache[sprite];
-		if (sc.data[zoom] != nullptr && sc.type == type) {
-			sc.lru_stamp = ++_sprite_lru_counter;
-			return sc.data[zoom];
-		}
-	}
-	return RequestSprite(sprite, type, zoom);
 }
 
 unsigned GetLetterWidth(SpriteID sprite)

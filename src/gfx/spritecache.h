@@ -6,8 +6,11 @@
  */
 #pragma once
 
+#include <algorithm>
+#include <array>
 #include <cstddef>
 #include <cstdint>
+#include <vector>
 
 #include "gfx/gfx_type.h"
 #include "gfx/sprite_type.h"
@@ -30,11 +33,58 @@ struct Sprite {
 	void *Data() { return this + 1; }
 };
 
+/** Where a picture comes from. */
+struct SpriteSource {
+	uint32_t file_pos = 0;
+	uint32_t file_sprite_id = 0; ///< counted in its file
+	uint16_t file_slot = 0;
+	SpriteType type = ST_NORMAL;
+
+	bool Exists() const { return this->file_pos != 0 || this->file_slot != 0; }
+	bool IsSameAs(const SpriteSource &other) const
+	{
+		return this->file_pos == other.file_pos && this->file_slot == other.file_slot;
+	}
+};
+
+/** A picture, and what it became. */
+struct SpriteCache : SpriteSource {
+	bool warned = false;                 ///< somebody wanted it to be something else, and that was told
+	std::array<void *, ZOOM_END> data{}; ///< for each distance that it is drawn from; null: not loaded
+	/**
+	 * When it was asked for last. Since the last renewal: the number of the request. Before that: how many renewals
+	 * ago, as a negative number.
+	 */
+	int32_t lru_stamp = 0;
+
+	bool IsLoaded() const
+	{
+		return std::any_of(this->data.begin(), this->data.end(), [](const void *form) { return form != nullptr; });
+	}
+};
+
+/* Only asking for a picture looks into these, and the cache itself. */
+extern std::vector<SpriteCache> _spritecache;
+extern int32_t _sprite_lru_counter;
+
+/** What GetRawSprite does when there is more to do than to look. */
+const void *RequestSprite(SpriteID sprite, SpriteType type, ZoomLevel zoom);
+
 /**
  * A picture can only be drawn from the distance that it was asked for. Each distance has its own form of it: smaller
  * ones take less memory, and a view from afar shows thousands.
  */
-const void *GetRawSprite(SpriteID sprite, SpriteType type, ZoomLevel zoom = ZOOM_NORMAL);
+inline const void *GetRawSprite(SpriteID sprite, SpriteType type, ZoomLevel zoom = ZOOM_NORMAL)
+{
+	if (sprite < _spritecache.size()) { // nearly always it is there
+		SpriteCache &sc = _spritecache[sprite];
+		if (sc.data[zoom] != nullptr && sc.type == type) {
+			sc.lru_stamp = ++_sprite_lru_counter;
+			return sc.data[zoom];
+		}
+	}
+	return RequestSprite(sprite, type, zoom);
+}
 
 inline const Sprite *GetSprite(SpriteID sprite, SpriteType type = ST_NORMAL, ZoomLevel zoom = ZOOM_NORMAL)
 {
