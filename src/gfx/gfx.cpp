@@ -100,16 +100,6 @@ static const uint8_t *GetRecolourTableFor(SpriteID img, PaletteID pal)
 	return copy;
 }
 
-void DrawSprite(SpriteID img, PaletteID pal, int x, int y, const SubSprite *sub)
-{
-	BlitterMode mode = BLIT_NORMAL;
-	if ((img & SPRITE_MODIFIER_TRANSPARENT) != 0 || pal != 0) {
-		_colour_remap_ptr = GetRecolourTableFor(img, pal);
-		mode = (img & SPRITE_MODIFIER_TRANSPARENT) != 0 ? BLIT_TRANSPARENT : BLIT_COLOUR_REMAP;
-	}
-	GfxMainBlitter(GetSprite(img & SPRITE_MASK, ST_NORMAL, _cur_dpi->zoom), x, y, mode, sub);
-}
-
 Dimension GetSpriteSize(SpriteID sprid)
 {
 	const Sprite *sprite = GetSprite(sprid & SPRITE_MASK);
@@ -198,6 +188,16 @@ void GfxMainBlitter(const Sprite *sprite, int x, int y, BlitterMode mode, const 
 {
 	if (sub == nullptr && DrawWholePicture(sprite, x, y, mode)) return; // nearly always
 	DrawCutPicture(sprite, x, y, mode, sub);
+}
+
+[[gnu::flatten]] void DrawSprite(SpriteID img, PaletteID pal, int x, int y, const SubSprite *sub)
+{
+	BlitterMode mode = BLIT_NORMAL;
+	if ((img & SPRITE_MODIFIER_TRANSPARENT) != 0 || pal != 0) {
+		_colour_remap_ptr = GetRecolourTableFor(img, pal);
+		mode = (img & SPRITE_MODIFIER_TRANSPARENT) != 0 ? BLIT_TRANSPARENT : BLIT_COLOUR_REMAP;
+	}
+	GfxMainBlitter(GetSprite(img & SPRITE_MASK, ST_NORMAL, _cur_dpi->zoom), x, y, mode, sub);
 }
 
 /**
