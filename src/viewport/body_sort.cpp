@@ -7,190 +7,208 @@
 #include "viewport/body_sort.h"
 
 #include <algorithm>
-#include <array>
-#include <bit>
-#include <cstddef>
-#include <cstdint>
+#include <climits>
 #include <functional>
+#include <iterator>
 #include <utility>
+
+/** Whether b begins before a ends, in all directions from the far corner of the world on. */
+static inline bool BeginsBefore(const Body &b, const Body &a)
+{
+	const int least = (a.xmax - b.xmin) | (a.ymax - b.ymin) | (a.zmax - b.zmin); // below 0 if one of them is
+	return least >= 0;
+}
 
 /** Twice the distance of a box's middle from the far corner of the world. */
 static int Nearness(const Body &b) { return b.xmin + b.xmax + b.ymin + b.ymax + b.zmin + b.zmax; }
 
 /** Whether b must be drawn before a, which stands in front of it in the list. */
-static bool IsBehind(const Body &b, const Body &a)
+static inline bool IsBehind(const Body &b, const Body &a)
 {
-	if (a.xmax < b.xmin || a.ymax < b.ymin || a.zmax < b.zmin) return false;
-	const bool overlap = a.xmin <= b.xmax && a.ymin <= b.ymax && a.zmin <= b.zmax;
-	return !overlap || Nearness(a) > Nearness(b);
+	return BeginsBefore(b, a) && (!BeginsBefore(a, b) || Nearness(a) > Nearness(b));
 }
 
 namespace {
 
+constexpr int NONE = -1;
+
+/** What is known of a body while the list is sorted. */
+struct Standing {
+	int place;               ///< in the list of those that are not placed yet; lower ones come first
+	int passing = NONE;      ///< the first in a chain of those that it lets pass, unless others did before
+	int next_passing = NONE; ///< in such a chain
+	bool stray = false;
+	bool compared = false; ///< all that are behind it stand before it
+};
+
 /**
  * Bodies that keep to their tile, in the order of a view: in rows from the far corner of the world on, and in each row
  * from left to right. So none has to let a later one pass, unless both stand on the same tile.
+ *
+ * To find what stands around a tile, rows are divided into cells, a few tiles wide. Strays may stand between them.
  */
 class TiledBodies {
 public:
-	/** Takes a body that continues this order; false for others. */
-	bool Add(Body *body)
-	{
-		const int x = TileAt(body->xmin), y = TileAt(body->ymin);
-		if (TileAt(body->xmax) != x || TileAt(body->ymax) != y) return false;
-		if (this->bodies.empty()) this->first_row = x + y;
-		const int row = this->RowOf(x, y), last_row = this->NumRows() - 1;
-		if (row < last_row || (row == last_row && y < this->bodies.back().y)) return false;
+	explicit TiledBodies(const std::vector<Body> &list) : list(list.data()), ends(list.size() + 1) {}
 
-		if (row == last_row && y == this->bodies.back().y) this->LetPass(body); // on its own tile
-		this->rows.resize(row + 1, this->bodies.size());
-		this->bodies.push_back({y, body});
+	/** Takes the next body, if it continues this order; false for strays. */
+	bool Add(int i)
+	{
+		const Body &body = this->list[i];
+		if (((body.xmin ^ body.xmax) | (body.ymin ^ body.ymax)) >> 4 != 0) return false;
+		const Tile tile = TileAt(body.xmin, body.ymin);
+		if (tile.row < this->last.row || (tile.row == this->last.row && tile.across < this->last.across)) return false;
+
+		if (tile.row != this->last.row || tile.across != this->last.across) this->first_on_tile = i;
+		if (tile.row != this->last.row) this->BeginRow(tile);
+		this->last = tile;
+		this->last_cell = this->row.first_cell + (tile.across - this->row.left) / CELL_WIDTH;
+		if (this->last_cell >= std::ssize(this->ends)) this->ends.resize(2 * this->last_cell);
+		this->ends[this->last_cell] = i + 1;
 		return true;
 	}
 
-	/** Notes a body with the first one that it is behind, which will let it pass. */
-	void LetPass(Body *body) const
+	/** From here on, all but strays stand on the tile of the last one. */
+	int FirstOnTile() const { return this->first_on_tile; }
+
+	/** All were added. */
+	void Finish()
 	{
-		const int x = TileAt(body->xmin), y = TileAt(body->ymin);
-		const auto let_pass = [body](Body *other) {
-			if (!IsBehind(*body, *other)) return false;
-			body->next_passing = std::exchange(other->passing, body);
-			return true;
-		};
-		int row = std::max(this->RowOf(x, y), 0);
-		while (row < this->NumRows() && !this->VisitRow(row, y, row + this->first_row - x, let_pass)) row++;
+		this->rows.push_back({this->last_cell + 1, 0});
+		this->ends.resize(this->last_cell + 1);
+		int end = 0;
+		for (int &e : this->ends) e = end = std::max(e, end); // empty cells end where others did
 	}
 
-	/** All before this one have been compared. */
-	void GoOnTo(const Body *next) { this->row_of_next = this->RowOf(TileAt(next->xmin), TileAt(next->ymin)); }
-
-	/** Adds all that are behind a body and were not compared yet. */
-	void FindBehind(const Body &body, std::vector<Body *> &behind) const
+	/** The first of those in front of a body that is wanted. */
+	int FindInFront(const Body &body, auto is_wanted) const
 	{
-		const int x = TileAt(body.xmax), y = TileAt(body.ymax);
-		const int end = std::min(this->RowOf(x, y) + 1, this->NumRows());
-		for (int row = this->row_of_next; row < end; row++) {
-			this->VisitRow(row, row + this->first_row - x, y, [&](Body *other) {
-				if (!other->compared && IsBehind(*other, body)) behind.push_back(other);
-				return false;
-			});
+		const Tile tile = TileAt(body.xmin, body.ymin);
+		for (int row = std::max(tile.row - this->first_row, 0); row < this->NumRows(); row++) {
+			const auto [begin, end] = this->GetPart(row, tile.across, row + this->first_row - tile.row);
+			for (int i = begin; i < end; i++) {
+				if (is_wanted(i)) return i;
+			}
+		}
+		return NONE;
+	}
+
+	/** Visits those from the next one on that may be behind a body. */
+	void VisitBehind(const Body &body, int next, auto visit) const
+	{
+		const Tile tile = TileAt(body.xmax, body.ymax);
+		for (int row = std::min(tile.row - this->first_row, this->NumRows() - 1); row >= 0; row--) {
+			const auto [begin, end] = this->GetPart(row, tile.across, tile.row - this->first_row - row);
+			if (end <= next) break;
+			for (int i = std::max(begin, next); i < end; i++) visit(i);
 		}
 	}
 
 private:
-	struct Entry {
-		int y; ///< of the tile
-		Body *body;
+	static constexpr int CELL_WIDTH = 8; ///< two for each tile
+
+	struct Tile {
+		int row;
+		int across; ///< tiles beside each other differ by two
+	};
+	struct Row {
+		int first_cell;
+		int left; ///< where that begins
 	};
 
-	static int TileAt(int place) { return place >> 4; }
-	int RowOf(int x, int y) const { return x + y - this->first_row; }
-	int NumRows() const { return static_cast<int>(this->rows.size()); }
+	static Tile TileAt(int x, int y) { return {(x >> 4) + (y >> 4), (y >> 4) - (x >> 4)}; }
+	int NumRows() const { return static_cast<int>(this->rows.size()) - 1; }
 
-	/** Visits the bodies of a row from one tile's y to another's, until one is what the visitor looks for. */
-	bool VisitRow(int row, int first_y, int last_y, auto visit) const
+	/** Each row has a cell, even if nothing stands there. */
+	void BeginRow(Tile tile)
 	{
-		const auto end =
-			this->bodies.begin() + (row + 1 < this->NumRows() ? this->rows[row + 1] : std::ssize(this->bodies));
-		auto entry = std::lower_bound(
-			this->bodies.begin() + this->rows[row], end, first_y, [](const Entry &e, int y) { return e.y < y; });
-		for (; entry != end && entry->y <= last_y; ++entry) {
-			if (visit(entry->body)) return true;
-		}
-		return false;
+		if (this->rows.empty()) this->first_row = tile.row;
+		while (std::ssize(this->rows) <= tile.row - this->first_row)
+			this->rows.push_back({++this->last_cell, tile.across});
+		this->row = this->rows.back();
 	}
 
-	std::vector<Entry> bodies;
-	std::vector<ptrdiff_t> rows; ///< where each begins
-	int first_row = 0;           ///< the sum of its tiles' coordinates
-	int row_of_next = 0;
+	/** Where in the list the cells of a row begin and end that are not farther from a place than this. */
+	std::pair<int, int> GetPart(int row, int across, int distance) const
+	{
+		const auto [first, left] = this->rows[row];
+		const int last = this->rows[row + 1].first_cell - 1;
+		return {this->ends[std::clamp(first + (across - distance - left) / CELL_WIDTH, first, last) - 1],
+			this->ends[std::clamp(first + (across + distance - left) / CELL_WIDTH, first, last)]};
+	}
+
+	const Body *list;
+	std::vector<int> ends; ///< of the cells, in the list
+	std::vector<Row> rows;
+	int first_row = 0;
+	Row row = {};
+	Tile last = {INT_MIN, 0};
+	int last_cell = 0;
+	int first_on_tile = 0;
 };
 
 /**
- * Strays that were not compared yet, by where their boxes begin: in rows from the far corner of the world on, and in
- * columns across the view. What is behind a body begins in its last row or before, and not far beside it, so hardly any
- * others are looked at, however large the view is.
+ * Strays that were not compared yet. What is behind a body begins in its last row or before, and most of that was
+ * compared long ago: so those that begin farther in front are kept apart, row by row.
  */
 class WaitingStrays {
 public:
-	/** Makes room for all strays. */
-	explicit WaitingStrays(const std::vector<Body *> &strays)
+	/** Only before anything is looked for. */
+	void Add(const Body &body, int i) { this->strays.push_back({body, i}); }
+
+	/** Adds all that are behind a body, in no order, and takes out the body itself, if it is here. */
+	void TakeBehind(const Body &body, int index, std::vector<int> &behind)
 	{
-		if (strays.empty()) return;
-		const auto distance = [](const Body *b) { return b->xmin + b->ymin; };
-		const auto [farthest, nearest] = std::ranges::minmax(strays, {}, distance);
-		this->start = distance(farthest);
-		this->rows.resize((distance(nearest) - this->start) / ROW_DEPTH + 1);
-		Row *next = nullptr;
-		for (size_t i = this->rows.size(); i-- > 0;) {
-			this->rows[i].next = next;
-			this->rows[i].begin = this->start + static_cast<int>(i) * ROW_DEPTH;
-			next = &this->rows[i];
+		this->GoOnTo(body.xmax + body.ymax);
+		Stray *self = nullptr;
+		for (Stray &s : this->near) {
+			if (!BeginsBefore(s.box, body)) continue;
+			if (s.index == index) self = &s;
+			if (IsBehind(s.box, body)) behind.push_back(s.index); // never the body itself
 		}
-		this->first = next;
-	}
-
-	void Add(Body *body)
-	{
-		Row &row = this->RowOf(body);
-		const unsigned column = ColumnOf(body);
-		body->next_in_cell = std::exchange(row.cells[column], body);
-		row.used |= 1u << column;
-	}
-
-	void Remove(const Body *body)
-	{
-		Row &row = this->RowOf(body);
-		const unsigned column = ColumnOf(body);
-		Body **link = &row.cells[column];
-		while (*link != body) link = &(*link)->next_in_cell;
-		*link = body->next_in_cell;
-		if (row.cells[column] == nullptr) row.used &= ~(1u << column);
-	}
-
-	/** Adds all that are behind a body, in no order. */
-	void FindBehind(const Body &body, std::vector<Body *> &behind)
-	{
-		for (Row **link = &this->first; *link != nullptr && (*link)->begin <= body.xmax + body.ymax;) {
-			Row &row = **link;
-			if (row.used == 0) { // for ever
-				*link = row.next;
-				continue;
-			}
-			link = &row.next;
-			uint32_t columns = row.used & ColumnsBetween(row.begin - 2 * body.xmax, 2 * body.ymax - row.begin);
-			for (; columns != 0; columns &= columns - 1) {
-				for (Body *b = row.cells[std::countr_zero(columns)]; b != nullptr; b = b->next_in_cell) {
-					if (IsBehind(*b, body)) behind.push_back(b);
-				}
-			}
-		}
+		if (self == nullptr) return;
+		*self = this->near.back();
+		this->near.pop_back();
 	}
 
 private:
 	static constexpr int ROW_DEPTH = 16;
-	static constexpr int COLUMN_WIDTH = 32;
-	static constexpr unsigned COLUMNS = 32; ///< the next one is the first again
 
-	struct Row {
-		Row *next;
-		int begin;
-		uint32_t used = 0; ///< a bit for each cell that isn't empty
-		std::array<Body *, COLUMNS> cells{};
+	struct Stray {
+		Body box;
+		int index;
+		int next = NONE; ///< of the same row
 	};
 
-	Row &RowOf(const Body *b) { return this->rows[(b->xmin + b->ymin - this->start) / ROW_DEPTH]; }
-	static unsigned ColumnAt(int across) { return static_cast<unsigned>(across) / COLUMN_WIDTH % COLUMNS; }
-	static unsigned ColumnOf(const Body *b) { return ColumnAt(b->ymin - b->xmin); }
-	static uint32_t ColumnsBetween(int left, int right)
+	static int Start(const Stray &s) { return s.box.xmin + s.box.ymin; }
+
+	void MakeRows()
 	{
-		const unsigned more = static_cast<unsigned>(right - (left & -COLUMN_WIDTH)) / COLUMN_WIDTH;
-		return more >= COLUMNS - 1 ? ~0u : std::rotl((2u << more) - 1, static_cast<int>(ColumnAt(left)));
+		const auto [farthest, nearest] = std::ranges::minmax(this->strays, {}, Start);
+		this->start = Start(farthest);
+		this->rows.resize((Start(nearest) - this->start) / ROW_DEPTH + 1, NONE);
+		for (int i = 0; i < std::ssize(this->strays); i++) {
+			Stray &s = this->strays[i];
+			s.next = std::exchange(this->rows[(Start(s) - this->start) / ROW_DEPTH], i);
+		}
 	}
 
+	void GoOnTo(int distance)
+	{
+		if (this->strays.empty()) return;
+		if (this->rows.empty()) this->MakeRows();
+		for (; this->row < std::ssize(this->rows) && this->start + this->row * ROW_DEPTH <= distance; this->row++) {
+			for (int i = this->rows[this->row]; i != NONE; i = this->strays[i].next) {
+				this->near.push_back(this->strays[i]);
+			}
+		}
+	}
+
+	std::vector<Stray> strays;
+	std::vector<Stray> near;
+	std::vector<int> rows;
 	int start = 0;
-	std::vector<Row> rows;
-	Row *first = nullptr;
+	int row = 0;
 };
 
 } // namespace
@@ -200,56 +218,84 @@ private:
  * lets those pass that are behind it. They keep their order: a part of the view that is drawn again has fewer bodies,
  * and smoke would flicker if these turned others round.
  */
-void SortBodies(std::vector<Body *> &list)
+std::vector<int> SortBodies(const std::vector<Body> &bodies)
 {
 	constexpr int HIGH = 120; ///< aircraft fly there, and wait long; hardly anything on the ground reaches so high
 
-	TiledBodies tiled;
-	std::vector<Body *> strays;
-	for (size_t i = 0; i < list.size(); i++) {
-		list[i]->place = static_cast<int>(i);
-		list[i]->tiled = tiled.Add(list[i]);
-		if (!list[i]->tiled) strays.push_back(list[i]);
-	}
-	WaitingStrays ground(strays), air(strays);
-	const auto strays_at = [&](int z) -> WaitingStrays & { return z < HIGH ? ground : air; };
-	for (Body *stray : strays) {
-		strays_at(stray->zmin).Add(stray);
-		if (stray->zmin < HIGH) tiled.LetPass(stray);
-	}
+	const int size = static_cast<int>(bodies.size());
+	std::vector<Standing> standings(size);
+	const auto let_pass = [&](int i, int passing) {
+		standings[passing].next_passing = std::exchange(standings[i].passing, passing);
+	};
 
-	std::vector<Body *> sorted, passing, behind;
-	sorted.reserve(list.size());
-	int first_place = 0;
-	for (Body *next : list) {
-		if (next->tiled) tiled.GoOnTo(next);
-		passing.push_back(next);
-		while (!passing.empty()) {
-			Body *const body = passing.back();
-			if (!body->compared) {
-				body->compared = true;
-				behind.clear();
-				if (body == next && body->tiled) { // they were noted with it
-					for (Body *other = body->passing; other != nullptr; other = other->next_passing) {
-						if (!other->compared) behind.push_back(other);
-					}
-				} else {
-					if (!body->tiled) strays_at(body->zmin).Remove(body);
-					tiled.FindBehind(*body, behind);
-					ground.FindBehind(*body, behind);
-				}
-				if (body->zmax >= HIGH) air.FindBehind(*body, behind);
-				if (!behind.empty()) {
-					std::ranges::sort(behind, std::greater(), &Body::place);
-					for (Body *other : behind) other->place = --first_place;
-					passing.insert(passing.end(), behind.begin(), behind.end());
-					continue;
-				}
-			}
-			passing.pop_back();
-			if (!body->placed) sorted.push_back(body); // else others let it pass, too
-			body->placed = true;
+	TiledBodies tiled(bodies);
+	std::vector<int> strays, high;
+	for (int i = 0; i < size; i++) {
+		standings[i].place = i;
+		standings[i].stray = !tiled.Add(i);
+		if (standings[i].stray) {
+			strays.push_back(i);
+			continue;
+		}
+		if (bodies[i].zmax >= HIGH) high.push_back(i);
+		for (int other = tiled.FirstOnTile(); other != i; other++) {
+			if (!IsBehind(bodies[i], bodies[other]) || standings[other].stray) continue;
+			let_pass(other, i);
+			break;
 		}
 	}
-	list = std::move(sorted);
+	tiled.Finish();
+
+	WaitingStrays ground, air;
+	for (int stray : strays) {
+		const Body &body = bodies[stray];
+		const auto lets_pass = [&](int i) { return IsBehind(body, bodies[i]) && !standings[i].stray; };
+		if (body.zmin < HIGH) {
+			ground.Add(body, stray);
+			if (const int i = tiled.FindInFront(body, lets_pass); i != NONE) let_pass(i, stray);
+		} else {
+			air.Add(body, stray);
+			if (const auto i = std::ranges::find_if(high, lets_pass); i != high.end()) let_pass(*i, stray);
+		}
+	}
+
+	std::vector<int> sorted, passing;
+	sorted.reserve(size);
+	const auto comes_later = [&](int a, int b) { return standings[a].place > standings[b].place; };
+	int first_place = 0;
+	for (int next = 0; next < size; next++) {
+		if (standings[next].compared) continue;
+		if (standings[next].passing == NONE && !standings[next].stray) {
+			sorted.push_back(next);
+			continue;
+		}
+		passing.push_back(next);
+		while (!passing.empty()) {
+			const int body = passing.back();
+			passing.pop_back();
+			if (body < 0) { // all that are behind it were placed
+				sorted.push_back(~body);
+				continue;
+			}
+			if (std::exchange(standings[body].compared, true)) continue; // others let it pass, too
+
+			passing.push_back(~body); // to be placed after those
+			const auto behind = std::ssize(passing);
+			if (body == next && !standings[body].stray) { // they were noted with it
+				for (int i = standings[body].passing; i != NONE; i = standings[i].next_passing) {
+					if (!standings[i].compared) passing.push_back(i);
+				}
+			} else {
+				tiled.VisitBehind(bodies[body], next, [&](int i) {
+					if (standings[i].compared || standings[i].stray) return;
+					if (IsBehind(bodies[i], bodies[body])) passing.push_back(i);
+				});
+				ground.TakeBehind(bodies[body], body, passing);
+				if (bodies[body].zmax >= HIGH) air.TakeBehind(bodies[body], body, passing);
+			}
+			std::sort(passing.begin() + behind, passing.end(), comes_later);
+			for (auto i = behind; i < std::ssize(passing); i++) standings[passing[i]].place = --first_place;
+		}
+	}
+	return sorted;
 }

@@ -32,7 +32,7 @@ bool _draw_bounding_boxes;
 namespace {
 
 /** A picture and the place of its anchor point on the picture of the whole world. */
-struct TileSpriteEntry {
+struct Picture {
 	SpriteID image;
 	PaletteID pal;
 	const SubSprite *sub;
@@ -40,20 +40,13 @@ struct TileSpriteEntry {
 	int y;
 };
 
+/** The pictures of a body in the list: its own, if it has one, and then its parts. */
+struct PictureRun {
+	int begin;
+	int end;
+};
+
 constexpr int NONE = -1;
-
-/** A part of a body. Its place is counted from the body's top left corner. */
-struct ChildSpriteEntry : TileSpriteEntry {
-	int next; ///< of the same body
-};
-
-/** A picture with a body. */
-struct ParentSpriteEntry : TileSpriteEntry, Body {
-	int left = 0; ///< top left corner of the picture
-	int top = 0;
-	int first_child = NONE;
-	int last_child = NONE;
-};
 
 enum class Combine {
 	OFF,
@@ -65,17 +58,18 @@ enum class Combine {
 struct ViewportDrawState {
 	DrawPixelInfo dpi; ///< the part of the world, in pixels of the world
 
-	std::vector<ParentSpriteEntry> parents;
-	std::vector<ChildSpriteEntry> children;
-	std::vector<Body *> sorted;
+	std::vector<Body> bodies;
+	std::vector<PictureRun> runs; ///< of each body
+	std::vector<Picture> pictures;
 
-	int parent = NONE; ///< gets the parts that come next; none when its body lies outside
+	int parent = NONE; ///< the body that gets the parts that come next; none when it lies outside
+	Point corner = {}; ///< top left of its picture
 	Combine combine = Combine::OFF;
 
 	/* Of the tile that is being drawn. */
 	FoundationPart foundation_part = FOUNDATION_PART_NONE;
 	std::array<int, FOUNDATION_PART_END> foundation = {NONE, NONE}; ///< what the ground lies on
-	std::array<Point, FOUNDATION_PART_END> foundation_offset;       ///< of that ground on its foundation
+	std::array<Point, FOUNDATION_PART_END> foundation_offset; ///< where that ground lies in the picture of the world
 };
 
 ViewportDrawState _vd;
@@ -105,14 +99,17 @@ void MakeTransparent(SpriteID &image, PaletteID &pal)
 	pal = SPR_MAP_TRANSPARENT;
 }
 
-void AddChild(int parent, SpriteID image, PaletteID pal, int x, int y, const SubSprite *sub)
+/** Adds a part to a body, mostly to the last one. */
+void AddPart(int body, SpriteID image, PaletteID pal, int x, int y, const SubSprite *sub)
 {
-	const int index = static_cast<int>(_vd.children.size());
-	_vd.children.push_back({{image, pal, sub, x, y}, NONE});
-
-	ParentSpriteEntry &body = _vd.parents[parent];
-	(body.last_child == NONE ? body.first_child : _vd.children[body.last_child].next) = index;
-	body.last_child = index;
+	PictureRun &run = _vd.runs[body];
+	const int end = static_cast<int>(_vd.pictures.size());
+	if (run.end != end) { // others came since: all its pictures move behind theirs
+		for (int i = run.begin; i < run.end; i++) _vd.pictures.push_back(Picture(_vd.pictures[i]));
+		run.begin = end;
+	}
+	_vd.pictures.emplace_back(image, pal, sub, x, y);
+	run.end = static_cast<int>(_vd.pictures.size());
 }
 
 /** A flat picture at a world point; it lies under everything that has a body. */
@@ -142,7 +139,7 @@ static inline void AddGroundSprite(SpriteID image, PaletteID pal, int32_t x, int
 	}
 	const Point offset = _vd.foundation_offset[_vd.foundation_part];
 	const Point pt = RemapCoords(x, y, z);
-	AddChild(foundation, image, pal, offset.x + pt.x + extra_offs_x, offset.y + pt.y + extra_offs_y, sub);
+	AddPart(foundation, image, pal, offset.x + pt.x + extra_offs_x, offset.y + pt.y + extra_offs_y, sub);
 }
 
 void DrawGroundSpriteAt(SpriteID image, PaletteID pal, int32_t x, int32_t y, int z, const SubSprite *sub,
@@ -164,7 +161,7 @@ void OffsetGroundSprite(int x, int y)
 		default: NOT_REACHED();
 	}
 	_vd.foundation[_vd.foundation_part] = _vd.parent;
-	_vd.foundation_offset[_vd.foundation_part] = {x, y};
+	_vd.foundation_offset[_vd.foundation_part] = {_vd.corner.x + x, _vd.corner.y + y};
 }
 
 void DrawSelectionSprite(SpriteID image, PaletteID pal, const TileInfo *ti, int z_offset, FoundationPart part)
@@ -173,7 +170,7 @@ void DrawSelectionSprite(SpriteID image, PaletteID pal, const TileInfo *ti, int 
 		AddTileSpriteToDraw(image, pal, static_cast<int>(ti->x), static_cast<int>(ti->y), ti->z + z_offset);
 	} else {
 		const Point offset = _vd.foundation_offset[part];
-		AddChild(_vd.foundation[part], image, pal, offset.x, offset.y - z_offset, nullptr);
+		AddPart(_vd.foundation[part], image, pal, offset.x, offset.y - z_offset, nullptr);
 	}
 }
 
@@ -184,8 +181,7 @@ void AddSortableSpriteToDraw(SpriteID image, PaletteID pal, int x, int y, int w,
 	const Point pt = RemapCoords(x, y, z);
 
 	if (_vd.combine == Combine::ACTIVE) {
-		const ParentSpriteEntry &body = _vd.parents.back();
-		AddChildSpriteScreen(image, pal, pt.x - body.left, pt.y - body.top, false, sub);
+		AddPart(_vd.parent, image, pal, pt.x, pt.y, sub);
 		return;
 	}
 
@@ -203,11 +199,13 @@ void AddSortableSpriteToDraw(SpriteID image, PaletteID pal, int x, int y, int w,
 	}
 	if (!IsInView(visible)) return;
 
-	_vd.parent = static_cast<int>(_vd.parents.size());
-	_vd.parents.push_back({{image, pal, sub, pt.x, pt.y},
-		{x + bb_offset_x, std::max(x + bb_offset_x, x + w - 1), y + bb_offset_y, std::max(y + bb_offset_y, y + h - 1),
-			z + bb_offset_z, std::max(z + bb_offset_z, z + dz - 1)},
-		picture.left, picture.top});
+	_vd.parent = static_cast<int>(_vd.bodies.size());
+	_vd.corner = {picture.left, picture.top};
+	_vd.bodies.emplace_back(x + bb_offset_x, std::max(x + bb_offset_x, x + w - 1), y + bb_offset_y,
+		std::max(y + bb_offset_y, y + h - 1), z + bb_offset_z, std::max(z + bb_offset_z, z + dz - 1));
+	const int begin = static_cast<int>(_vd.pictures.size());
+	if (image != SPR_EMPTY_BOX) _vd.pictures.emplace_back(image, pal, sub, pt.x, pt.y);
+	_vd.runs.emplace_back(begin, static_cast<int>(_vd.pictures.size()));
 	if (_vd.combine == Combine::PENDING) _vd.combine = Combine::ACTIVE;
 }
 
@@ -215,7 +213,7 @@ void AddChildSpriteScreen(SpriteID image, PaletteID pal, int x, int y, bool tran
 {
 	if (_vd.parent == NONE) return;
 	if (transparent) MakeTransparent(image, pal);
-	AddChild(_vd.parent, image, pal, x, y, sub);
+	AddPart(_vd.parent, image, pal, _vd.corner.x + x, _vd.corner.y + y, sub);
 }
 
 void StartSpriteCombine() { _vd.combine = Combine::PENDING; }
@@ -327,19 +325,33 @@ static void DrawLandscape()
 
 /* What stands on it. */
 
-static void DrawBody(const ParentSpriteEntry &ps)
+static void DrawPictures(PictureRun run)
 {
-	if (ps.image != SPR_EMPTY_BOX) DrawSprite(ps.image, ps.pal, ps.x, ps.y, ps.sub);
-	for (int i = ps.first_child; i != NONE;) {
-		const ChildSpriteEntry &child = _vd.children[i];
-		DrawSprite(child.image, child.pal, ps.left + child.x, ps.top + child.y, child.sub);
-		i = child.next;
+	for (int i = run.begin; i < run.end; i++) {
+		const Picture &p = _vd.pictures[i];
+		DrawSprite(p.image, p.pal, p.x, p.y, p.sub);
 	}
 }
 
-static void DrawBoundingBoxes()
+/** Most bodies stand in the order in which they were found, and so do their pictures: they are drawn in long runs. */
+static void DrawBodies(const std::vector<int> &sorted)
 {
-	for (const Body *ps : _vd.sorted) {
+	PictureRun run = {0, 0};
+	for (const int body : sorted) {
+		const PictureRun next = _vd.runs[body];
+		if (next.begin != run.end) {
+			DrawPictures(run);
+			run.begin = next.begin;
+		}
+		run.end = next.end;
+	}
+	DrawPictures(run);
+}
+
+static void DrawBoundingBoxes(const std::vector<int> &sorted)
+{
+	for (const int body : sorted) {
+		const Body *const ps = &_vd.bodies[body];
 		const Point corner = RemapCoords(ps->xmax + 1, ps->ymax + 1, ps->zmax + 1);
 		const Point along_x = RemapCoords(ps->xmin, ps->ymax + 1, ps->zmax + 1);
 		const Point along_y = RemapCoords(ps->xmax + 1, ps->ymin, ps->zmax + 1);
@@ -371,7 +383,7 @@ static DrawPixelInfo GetPart(const ViewPort *vp, const Rect &world)
 	return part;
 }
 
-/** Draws the ground, and finds what stands on it; `use_bodies` gets that from back to front in `_vd.sorted`. */
+/** Draws the ground, and finds what stands on it; `use_bodies` gets that from back to front. */
 template <typename UseBodies>
 static void WalkLand(const ViewPort *vp, const Rect &world, UseBodies use_bodies)
 {
@@ -383,22 +395,20 @@ static void WalkLand(const ViewPort *vp, const Rect &world, UseBodies use_bodies
 	DrawLandscape();
 	ViewportAddVehicles(*vp, &_vd.dpi);
 
-	for (ParentSpriteEntry &ps : _vd.parents) _vd.sorted.push_back(&ps);
-	SortBodies(_vd.sorted);
-	use_bodies();
+	use_bodies(SortBodies(_vd.bodies));
 
 	_cur_dpi = screen;
-	_vd.parents.clear();
-	_vd.children.clear();
-	_vd.sorted.clear();
+	_vd.bodies.clear();
+	_vd.runs.clear();
+	_vd.pictures.clear();
 }
 
 /** Draws the land and what stands on it. */
 static void DrawLand(const ViewPort *vp, const Rect &world)
 {
-	WalkLand(vp, world, [] {
-		for (const Body *body : _vd.sorted) DrawBody(static_cast<const ParentSpriteEntry &>(*body));
-		if (_draw_bounding_boxes) DrawBoundingBoxes();
+	WalkLand(vp, world, [](const std::vector<int> &sorted) {
+		DrawBodies(sorted);
+		if (_draw_bounding_boxes) DrawBoundingBoxes(sorted);
 	});
 }
 
@@ -454,9 +464,9 @@ TileIndex GetTileOfBodyAt(const ViewPort *vp, int x, int y)
 {
 	/* A picture of one pixel. What covers it looks the same whatever was there before. */
 	alignas(uint32_t) uint8_t pixel[sizeof(uint32_t)] = {};
-	const auto draw_over = [&pixel](const Body *body, uint8_t before) {
+	const auto draw_over = [&pixel](int body, uint8_t before) {
 		std::ranges::fill(pixel, before);
-		DrawBody(static_cast<const ParentSpriteEntry &>(*body));
+		DrawPictures(_vd.runs[body]);
 		return pixel[0];
 	};
 	DrawPixelInfo target{pixel, x, y, 1, 1, 1, ZOOM_NORMAL};
@@ -464,10 +474,11 @@ TileIndex GetTileOfBodyAt(const ViewPort *vp, int x, int y)
 	_screen_disable_anim = true;
 
 	TileIndex tile = INVALID_TILE;
-	WalkLand(vp, GetWorldRect(vp, {x, y, x + 1, y + 1}), [&] {
-		for (const Body *body : _vd.sorted) {
+	WalkLand(vp, GetWorldRect(vp, {x, y, x + 1, y + 1}), [&](const std::vector<int> &sorted) {
+		for (const int body : sorted) {
 			if (draw_over(body, 0) != draw_over(body, UINT8_MAX)) continue;
-			tile = TileVirtXY((body->xmin + body->xmax) / 2, (body->ymin + body->ymax) / 2);
+			const Body &box = _vd.bodies[body];
+			tile = TileVirtXY((box.xmin + box.xmax) / 2, (box.ymin + box.ymax) / 2);
 		}
 	});
 

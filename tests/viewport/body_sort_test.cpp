@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <numeric>
 #include <set>
 #include <string>
 
@@ -17,13 +18,10 @@ Body Box(int x, int y, int z, int size_x = 16, int size_y = 16, int size_z = 8)
 }
 
 /** The bodies' letters from back to front: A was added first. */
-std::string Order(std::vector<Body> bodies)
+std::string Order(const std::vector<Body> &bodies)
 {
-	std::vector<Body *> list;
-	for (Body &b : bodies) list.push_back(&b);
-	SortBodies(list);
 	std::string order;
-	for (const Body *b : list) order += static_cast<char>('A' + (b - bodies.data()));
+	for (int place : SortBodies(bodies)) order += static_cast<char>('A' + place);
 	return order;
 }
 
@@ -37,18 +35,20 @@ bool IsBehind(const Body &b, const Body &a)
 }
 
 /** Compares each body with all that come after it, however far away they are, and moves those behind it before it. */
-std::vector<Body *> SortSlowly(std::vector<Body *> list)
+std::vector<int> SortSlowly(const std::vector<Body> &bodies)
 {
-	std::set<Body *> compared;
+	std::vector<int> list(bodies.size());
+	std::iota(list.begin(), list.end(), 0);
+	std::set<int> compared;
 	for (size_t i = 0; i < list.size();) {
-		Body *const body = list[i];
+		const int body = list[i];
 		if (!compared.insert(body).second) {
 			i++;
 			continue;
 		}
 		size_t place = i;
 		for (size_t j = i + 1; j < list.size(); j++) {
-			if (compared.contains(list[j]) || !IsBehind(*list[j], *body)) continue;
+			if (compared.contains(list[j]) || !IsBehind(bodies[list[j]], bodies[body])) continue;
 			std::rotate(list.begin() + place++, list.begin() + j, list.begin() + j + 1);
 		}
 	}
@@ -103,9 +103,5 @@ TEST(Bodies, AreSortedAlikeInLargeViews)
 		const int z = up_to(i % 10 == 0 ? 250 : 60);
 		bodies.push_back(Box((down - across) / 2, (down + across) / 2, z, up_to(24), up_to(24), up_to(50)));
 	}
-	std::vector<Body *> list;
-	for (Body &b : bodies) list.push_back(&b);
-	const std::vector<Body *> expected = SortSlowly(list);
-	SortBodies(list);
-	EXPECT_TRUE(list == expected);
+	EXPECT_TRUE(SortBodies(bodies) == SortSlowly(bodies));
 }
