@@ -1,7 +1,7 @@
 /**
  * Slopes of tiles from the heights of their corners.
  *
- * A table answers, without any decision: who walks over thousands of tiles can't foretell which way one slopes.
+ * A table answers without a branch: over thousands of tiles no processor foretells which way the next one slopes.
  */
 #pragma once
 

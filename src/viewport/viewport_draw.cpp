@@ -248,12 +248,12 @@ static void StartTile(const TileInfo &ti)
 static void DrawLandTiles(int x, int y, int columns)
 {
 	const bool is_anything_marked = IsAnythingMarked();
-	const bool is_last_row = IsBelowView(x, y, 0); // or one of the last: hills may still reach into the view
+	const bool is_row_below = IsBelowView(x, y, 0); // what stands on hills may still be seen
 	const TileIndexDiff next = TileDiffXY(-1, 1);
 	TileInfo ti{static_cast<unsigned>(x), static_cast<unsigned>(y), SLOPE_FLAT, TileVirtXY(x, y), 0};
 	for (; columns > 0; columns--, ti.x -= TILE_SIZE, ti.y += TILE_SIZE, ti.tile += next) {
 		ti.tileh = GetLandSlope(ti.tile, ti.z);
-		if (is_last_row && IsBelowView(ti.x, ti.y, ti.z) && !MayBeTower(ti.tile)) continue;
+		if (is_row_below && IsBelowView(ti.x, ti.y, ti.z) && !MayBeTower(ti.tile)) continue;
 		StartTile(ti);
 		_tile_type_procs[GetTileType(ti.tile)]->draw_tile(&ti);
 		if (is_anything_marked) DrawTileHighlight(&ti);

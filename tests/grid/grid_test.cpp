@@ -1,3 +1,4 @@
+#include <cstdlib>
 #include <vector>
 
 #include <gtest/gtest.h>
@@ -88,6 +89,27 @@ TEST(Map, KnowsSlopes)
 	EXPECT_EQ(GetTileMaxZ(TileXY(5, 5)), 24u);
 	SetTileHeight(TileXY(5, 63), 4);
 	EXPECT_EQ(GetTileZ(TileXY(5, 63)), 0u);
+}
+
+TEST(Map, FindsTheSlopeOfEveryShapeOfLand)
+{
+	AllocateMap(64, 64);
+	const TileIndex tiles[] = {TileXY(6, 5), TileXY(6, 6), TileXY(5, 6), TileXY(5, 5)}; // by corner
+	for (int shape = 0; shape < 5 * 5 * 5 * 5; shape++) {
+		const int heights[] = {shape % 5, shape / 5 % 5, shape / 25 % 5, shape / 125};
+		bool is_cliff = false;
+		for (int corner = 0; corner < 4; corner++) {
+			is_cliff |= std::abs(heights[corner] - heights[(corner + 1) % 4]) > 1;
+			SetTileHeight(tiles[corner], heights[corner]);
+		}
+		if (is_cliff) continue;
+
+		unsigned z;
+		const Slope slope = GetTileSlope(TileXY(5, 5), &z);
+		for (Corner corner = CORNER_W; corner < CORNER_END; ++corner) {
+			EXPECT_EQ(z + GetSlopeZInCorner(slope, corner), heights[corner] * TILE_HEIGHT) << shape;
+		}
+	}
 }
 
 TEST(Map, JoinsAndCutsAreas)
