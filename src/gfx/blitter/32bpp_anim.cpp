@@ -50,17 +50,16 @@ static void DrawRecoloured(auto run, const uint8_t *remap, Colour *dst, uint8_t 
 
 void Blitter_32bppAnim::DrawRuns(BlitterMode mode, Colour *first, const uint8_t *remap, auto visit)
 {
-	uint8_t *first_index = this->AnimAt(first);
+	uint8_t *indices = this->AnimAt(first);
 	switch (mode) {
 		case BLIT_COLOUR_REMAP:
-			visit([first, first_index, remap](
-					  Run run) { DrawRecoloured(run, remap, first + run.dst, first_index + run.dst); });
+			visit([=](Run run) { DrawRecoloured(run, remap, first + run.dst, indices + run.dst); });
 			break;
 
 		case BLIT_TRANSPARENT:
-			visit([first, first_index, remap](Run run) {
+			visit([=](Run run) {
 				Colour *dst = first + run.dst;
-				uint8_t *anim = first_index + run.dst;
+				uint8_t *anim = indices + run.dst;
 				for (int i = 0; i < run.count; i++) {
 					dst[i] = Darken(run, i, dst[i]);
 					anim[i] = remap[anim[i]];
@@ -69,11 +68,11 @@ void Blitter_32bppAnim::DrawRuns(BlitterMode mode, Colour *first, const uint8_t 
 			break;
 
 		default:
-			visit([first, first_index](Run run) {
+			visit([=](Run run) {
 				Colour *dst = first + run.dst;
-				uint8_t *anim = first_index + run.dst;
+				uint8_t *anim = indices + run.dst;
 				if (run.IsPlain()) {
-					CopyInBlocks(run.count, [run, dst, anim](auto block, int i) {
+					CopyInBlocks(run.count, [=](auto block, int i) {
 						block.Copy(run.Colours() + i, dst + i);
 						block.Copy(run.Indices() + i, anim + i);
 					});

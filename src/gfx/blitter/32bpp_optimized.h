@@ -35,7 +35,7 @@ protected:
 		bool cycles : 1;
 		bool ends_row : 1;
 		bool ends_picture : 1; ///< all rows below are empty
-		bool is_flat_land : 1; ///< the first of a picture with those rows, all of one kind
+		bool is_flat_land : 1; ///< the first of a picture that has those rows
 
 		const Colour *Colours() const { return reinterpret_cast<const Colour *>(this + 1); }
 		const uint8_t *Indices() const { return reinterpret_cast<const uint8_t *>(this->Colours() + this->count); }
@@ -91,21 +91,22 @@ protected:
 		static void Copy(const uint8_t *from, uint8_t *to) { std::memcpy(to, from, COUNT); }
 	};
 
-	/** Draws a run that lets through what is below, or whose colours cycle: they are what the palette says. */
+	/** Draws a run that lets through what is below. */
+	[[gnu::noinline]] static void BlendRun(Run run, Colour *dst)
+	{
+		for (int i = 0; i < run.count; i++) {
+			const Colour colour = run.Cycles() ? LookupPaletteColour(run.Indices()[i]) : run.Colours()[i];
+			dst[i] = AlphaBlendColour(colour, run.Colours()[i].a(), dst[i]);
+		}
+	}
+
+	/** Draws such a run, or one whose colours cycle: they are what the palette says. */
 	static void DrawUnusualRun(Run run, Colour *dst)
 	{
 		if (run.IsOpaque()) {
 			for (int i = 0; i < run.count; i++) dst[i] = LookupPaletteColour(run.Indices()[i]);
 		} else {
 			BlendRun(run, dst);
-		}
-	}
-
-	[[gnu::noinline]] static void BlendRun(Run run, Colour *dst)
-	{
-		for (int i = 0; i < run.count; i++) {
-			const Colour colour = run.Cycles() ? LookupPaletteColour(run.Indices()[i]) : run.Colours()[i];
-			dst[i] = AlphaBlendColour(colour, run.Colours()[i].a(), dst[i]);
 		}
 	}
 

@@ -1,9 +1,9 @@
 /** What blitters for any depth share. */
 #include "gfx/blitter/blitter.h"
 
-#include "gfx/gfx_func.h"
-
 #include <cstdlib>
+
+#include "gfx/gfx_func.h"
 
 Sprite *Blitter::AllocateRecord(const SpriteLoader::Sprite *sprite, SpriteAllocator allocator, size_t data_size)
 {
