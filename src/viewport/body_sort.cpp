@@ -8,7 +8,6 @@
 
 #include <algorithm>
 #include <climits>
-#include <functional>
 #include <iterator>
 #include <utility>
 
@@ -38,6 +37,7 @@ struct Standing {
 	int passing = NONE;      ///< the first in a chain of those that it lets pass, unless others did before
 	int next_passing = NONE; ///< in such a chain
 	bool stray = false;
+	bool high = false;     ///< aircraft may be behind it
 	bool compared = false; ///< all that are behind it stand before it
 };
 
@@ -229,7 +229,7 @@ std::vector<int> SortBodies(const std::vector<Body> &bodies)
 	};
 
 	TiledBodies tiled(bodies);
-	std::vector<int> strays, high;
+	std::vector<int> strays;
 	for (int i = 0; i < size; i++) {
 		standings[i].place = i;
 		standings[i].stray = !tiled.Add(i);
@@ -237,7 +237,7 @@ std::vector<int> SortBodies(const std::vector<Body> &bodies)
 			strays.push_back(i);
 			continue;
 		}
-		if (bodies[i].zmax >= HIGH) high.push_back(i);
+		standings[i].high = bodies[i].zmax >= HIGH;
 		for (int other = tiled.FirstOnTile(); other != i; other++) {
 			if (!IsBehind(bodies[i], bodies[other]) || standings[other].stray) continue;
 			let_pass(other, i);
@@ -249,14 +249,13 @@ std::vector<int> SortBodies(const std::vector<Body> &bodies)
 	WaitingStrays ground, air;
 	for (int stray : strays) {
 		const Body &body = bodies[stray];
-		const auto lets_pass = [&](int i) { return IsBehind(body, bodies[i]) && !standings[i].stray; };
-		if (body.zmin < HIGH) {
-			ground.Add(body, stray);
-			if (const int i = tiled.FindInFront(body, lets_pass); i != NONE) let_pass(i, stray);
-		} else {
+		if (body.zmin >= HIGH) {
 			air.Add(body, stray);
-			if (const auto i = std::ranges::find_if(high, lets_pass); i != high.end()) let_pass(*i, stray);
+			continue;
 		}
+		ground.Add(body, stray);
+		const auto lets_pass = [&](int i) { return IsBehind(body, bodies[i]) && !standings[i].stray; };
+		if (const int i = tiled.FindInFront(body, lets_pass); i != NONE) let_pass(i, stray);
 	}
 
 	std::vector<int> sorted, passing;
@@ -265,7 +264,7 @@ std::vector<int> SortBodies(const std::vector<Body> &bodies)
 	int first_place = 0;
 	for (int next = 0; next < size; next++) {
 		if (standings[next].compared) continue;
-		if (standings[next].passing == NONE && !standings[next].stray) {
+		if (standings[next].passing == NONE && !standings[next].stray && !standings[next].high) {
 			sorted.push_back(next);
 			continue;
 		}
@@ -291,8 +290,8 @@ std::vector<int> SortBodies(const std::vector<Body> &bodies)
 					if (IsBehind(bodies[i], bodies[body])) passing.push_back(i);
 				});
 				ground.TakeBehind(bodies[body], body, passing);
-				if (bodies[body].zmax >= HIGH) air.TakeBehind(bodies[body], body, passing);
 			}
+			if (bodies[body].zmax >= HIGH) air.TakeBehind(bodies[body], body, passing);
 			std::sort(passing.begin() + behind, passing.end(), comes_later);
 			for (auto i = behind; i < std::ssize(passing); i++) standings[passing[i]].place = --first_place;
 		}
