@@ -54,7 +54,7 @@ Stored Encode(const SpriteLoader::Sprite &sprite)
 	return Stored(BlitterFactoryBase::CurrentBlitter()->Encode(&sprite, std::malloc), &std::free);
 }
 
-/** Draws pictures of many sizes everywhere, cut on all sides, in all modes. */
+/** Draws pictures of many sizes everywhere, also empty ones, cut on all sides, in all modes. */
 std::vector<Colour> DrawScene(const char *blitter, ZoomLevel zoom, Art art = Art::INDICES)
 {
 	TestScreen screen(blitter, WIDTH, HEIGHT);
@@ -72,8 +72,8 @@ std::vector<Colour> DrawScene(const char *blitter, ZoomLevel zoom, Art art = Art
 	target.zoom = zoom;
 	_cur_dpi = &target;
 	for (int i = 0; i < 200; i++) {
-		const uint16_t width = random.Next(20) == 0 ? 900 : 1 + random.Next(40);
-		const Picture picture = MakePicture(random, width, 1 + random.Next(30), art);
+		const uint16_t width = random.Next(20) == 0 ? 900 : random.Next(41);
+		const Picture picture = MakePicture(random, width, random.Next(31), art);
 		const int x = static_cast<int>(random.Next(target.width + 60)) - 40;
 		const int y = static_cast<int>(random.Next(target.height + 60)) - 40;
 		const SubSprite sub = {-2, 3, static_cast<int>(random.Next(30)), static_cast<int>(random.Next(30))};
