@@ -190,6 +190,7 @@ void GfxMainBlitter(const Sprite *sprite, int x, int y, BlitterMode mode, const 
 	DrawCutPicture(sprite, x, y, mode, sub);
 }
 
+/** Whole pictures get from here to the blitter without a call: a view from far away has a hundred thousand. */
 [[gnu::flatten]] void DrawSprite(SpriteID img, PaletteID pal, int x, int y, const SubSprite *sub)
 {
 	BlitterMode mode = BLIT_NORMAL;

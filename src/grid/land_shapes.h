@@ -36,7 +36,10 @@ public:
 	}
 
 private:
-	/** By how much higher the other corners are than the north one. */
+	/**
+	 * By how much higher the other corners are than the north one. Damaged savegames have cliffs, and are asked for
+	 * slopes before these are found: they get that of some other land.
+	 */
 	static constexpr unsigned PlaceOf(unsigned north, unsigned west, unsigned east, unsigned south)
 	{
 		return (16 * (south - north + 2) + 4 * (west - north + 1) + (east - north + 1)) % 128;

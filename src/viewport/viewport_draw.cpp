@@ -270,7 +270,7 @@ static void DrawCliff(int x, int y)
 /** The map has another column and row beyond the land, on which something may be marked. */
 static void DrawMarksBeyondLand(int x, int y, const Rect &land)
 {
-	if (!(x == land.right && y >= 0 && y <= land.bottom) && !(y == land.bottom && x >= 0 && x <= land.right)) return;
+	if (x < 0 || x > land.right || y < 0 || y > land.bottom || (x != land.right && y != land.bottom)) return;
 	TileInfo ti{static_cast<unsigned>(x), static_cast<unsigned>(y), SLOPE_FLAT, TileVirtXY(x, y), 0};
 	ti.tileh = GetTileSlope(ti.tile, &ti.z);
 	StartTile(ti);
@@ -351,11 +351,11 @@ static void DrawBodies(const std::vector<int> &sorted)
 static void DrawBoundingBoxes(const std::vector<int> &sorted)
 {
 	for (const int body : sorted) {
-		const Body *const ps = &_vd.bodies[body];
-		const Point corner = RemapCoords(ps->xmax + 1, ps->ymax + 1, ps->zmax + 1);
-		const Point along_x = RemapCoords(ps->xmin, ps->ymax + 1, ps->zmax + 1);
-		const Point along_y = RemapCoords(ps->xmax + 1, ps->ymin, ps->zmax + 1);
-		const Point down = RemapCoords(ps->xmax + 1, ps->ymax + 1, ps->zmin);
+		const Body &box = _vd.bodies[body];
+		const Point corner = RemapCoords(box.xmax + 1, box.ymax + 1, box.zmax + 1);
+		const Point along_x = RemapCoords(box.xmin, box.ymax + 1, box.zmax + 1);
+		const Point along_y = RemapCoords(box.xmax + 1, box.ymin, box.zmax + 1);
+		const Point down = RemapCoords(box.xmax + 1, box.ymax + 1, box.zmin);
 		DrawBox(corner.x, corner.y, along_x.x - corner.x, along_x.y - corner.y, along_y.x - corner.x,
 			along_y.y - corner.y, down.x - corner.x, down.y - corner.y);
 	}

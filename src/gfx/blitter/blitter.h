@@ -53,7 +53,7 @@ public:
 	virtual void Draw(BlitterParams *bp, BlitterMode mode, ZoomLevel zoom) = 0;
 	/**
 	 * Draws a picture of which nothing is cut, as nearly all are; `offset` is how many pixels its top left corner lies
-	 * behind the target's first one.
+	 * behind the target's first one. The colour map is `_colour_remap_ptr`.
 	 */
 	virtual void DrawWhole(const Sprite *sprite, const DrawPixelInfo &target, ptrdiff_t offset, BlitterMode mode);
 	/** Recolours a rectangle through a colour map, given as a picture's number. */
