@@ -190,15 +190,23 @@ void GfxMainBlitter(const Sprite *sprite, int x, int y, BlitterMode mode, const 
 	DrawCutPicture(sprite, x, y, mode, sub);
 }
 
-/** Whole pictures get from here to the blitter without a call: a view from far away has a hundred thousand. */
+/** Draws a picture in other colours, or as a shadow. */
+[[gnu::noinline]] static void DrawRecolouredSprite(SpriteID img, PaletteID pal, int x, int y, const SubSprite *sub)
+{
+	_colour_remap_ptr = GetRecolourTableFor(img, pal);
+	const BlitterMode mode = (img & SPRITE_MODIFIER_TRANSPARENT) != 0 ? BLIT_TRANSPARENT : BLIT_COLOUR_REMAP;
+	GfxMainBlitter(GetSprite(img & SPRITE_MASK, ST_NORMAL, _cur_dpi->zoom), x, y, mode, sub);
+}
+
+/** Whole pictures in their own colours get from here to the blitter without a call: a view from far away has a hundred
+ * thousand. */
 [[gnu::flatten]] void DrawSprite(SpriteID img, PaletteID pal, int x, int y, const SubSprite *sub)
 {
-	BlitterMode mode = BLIT_NORMAL;
 	if ((img & SPRITE_MODIFIER_TRANSPARENT) != 0 || pal != 0) {
-		_colour_remap_ptr = GetRecolourTableFor(img, pal);
-		mode = (img & SPRITE_MODIFIER_TRANSPARENT) != 0 ? BLIT_TRANSPARENT : BLIT_COLOUR_REMAP;
+		DrawRecolouredSprite(img, pal, x, y, sub);
+	} else {
+		GfxMainBlitter(GetSprite(img & SPRITE_MASK, ST_NORMAL, _cur_dpi->zoom), x, y, BLIT_NORMAL, sub);
 	}
-	GfxMainBlitter(GetSprite(img & SPRITE_MASK, ST_NORMAL, _cur_dpi->zoom), x, y, mode, sub);
 }
 
 /**

@@ -26,6 +26,7 @@
 #include "settings/game_rules.h"
 #include "town/town.h"
 #include "town/town_func.h"
+#include "vehicle/vehicle_position.h"
 #include "viewport/viewport_func.h"
 
 namespace {
@@ -161,6 +162,8 @@ CommandCost PrepareRamp(const NewBridge &bridge, TileIndex tile, const RampGroun
 {
 	CommandCost cost = DoCommand(tile, {}, flags, CMD_LANDSCAPE_CLEAR);
 	if (cost.Failed()) return cost;
+	const CommandCost free = EnsureNoVehicleOnGround(tile); // a ship on dry land would sail along the bridge
+	if (free.Failed()) return free;
 
 	const bool foundations = CanBuildOnSlopes() && !bridge.IsAqueduct();
 	if (ground.foundation.Failed() || (ground.foundation.GetCost() != 0 && !foundations)) {

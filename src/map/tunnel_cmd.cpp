@@ -17,6 +17,7 @@
 #include "rail/rail.h"
 #include "rail/signal.h"
 #include "road/road_func.h"
+#include "vehicle/vehicle_position.h"
 
 TileIndex _build_tunnel_endtile;
 
@@ -121,6 +122,10 @@ CommandCost CmdBuildTunnel(TileIndex start, DoCommandFlag flags, const TunnelToB
 	if (IsWaterTile(end)) return CommandCost(TXT_ERROR_CANT_BUILD_ON_WATER);
 	const CommandCost far_end = PrepareFarEnd(end, start_tileh, flags);
 	if (far_end.Failed()) return far_end;
+	for (TileIndex entrance : {start, end}) {
+		const CommandCost free = EnsureNoVehicleOnGround(entrance); // a ship on dry land would sail in
+		if (free.Failed()) return free;
+	}
 
 	if (flags & DCF_EXECUTE) {
 		way.MakeEntrance(start, dir);

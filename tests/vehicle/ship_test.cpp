@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "catalogue/texts/error.h"
 #include "map/bridge.h"
 #include "map/water.h"
 #include "newgrf/loader.h"
@@ -110,6 +111,10 @@ TEST_F(Ships, LeaveLandThatHasRisenUnderThem)
 	ASSERT_TRUE(IsWaterTile(risen));
 	MakeClear(risen, CLEAR_GRASS, 3);
 	EXPECT_EQ(FindFault(), "") << "the game can be saved and loaded";
+	const TileIndex beyond = risen + TileDiffXY(0, 3);
+	EXPECT_EQ(Do(CMD_BUILD_BRIDGE, risen, BridgeToBuild{.end = beyond, .transport = TRANSPORT_RAIL}).GetErrorMessage(),
+		TXT_ERROR_SHIP_IN_THE_WAY)
+		<< "it would sail along the bridge";
 	EXPECT_TRUE(Do(CMD_PURCHASE_LAND_AREA, risen).Succeeded());
 	EXPECT_EQ(FindFault(), "") << "also when somebody builds there";
 	for (int tick = 0; tick < 1'000; tick++) this->ship->Tick();
