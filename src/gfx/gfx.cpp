@@ -198,8 +198,7 @@ void GfxMainBlitter(const Sprite *sprite, int x, int y, BlitterMode mode, const 
 	GfxMainBlitter(GetSprite(img & SPRITE_MASK, ST_NORMAL, _cur_dpi->zoom), x, y, mode, sub);
 }
 
-/** Whole pictures in their own colours get from here to the blitter without a call: a view from far away has a hundred
- * thousand. */
+/** Nearly all pictures are whole, in their own colours: these get from here to the blitter without a call. */
 [[gnu::flatten]] void DrawSprite(SpriteID img, PaletteID pal, int x, int y, const SubSprite *sub)
 {
 	if ((img & SPRITE_MODIFIER_TRANSPARENT) != 0 || pal != 0) {
