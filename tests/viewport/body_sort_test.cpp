@@ -92,9 +92,10 @@ TEST(Bodies, AreSortedAlikeInLargeViews)
 	for (int row = 0; row < 80; row++) {
 		for (int column = 0; column < 40; column++) {
 			const int x = ((row + 1) / 2 - column) * 16, y = (row / 2 + column) * 16;
+			const int land = column < 30 ? 0 : 100; // a plateau, as high as aircraft fly elsewhere
 			for (int i = up_to(4); i > 2; i--) { // hardly ever a bridge or a fence that reaches over to the next tile
 				const int size = up_to(50) == 1 ? 24 : up_to(8);
-				bodies.push_back(Box(x + up_to(8), y + up_to(8) - 1, up_to(60), size, up_to(8), up_to(50)));
+				bodies.push_back(Box(x + up_to(8), y + up_to(8) - 1, land + up_to(60), size, up_to(8), up_to(50)));
 			}
 		}
 	}
