@@ -8,11 +8,12 @@
 
 #include <algorithm>
 #include <climits>
+#include <functional>
 #include <iterator>
 #include <utility>
 
 /** Whether b begins before a ends, in all directions from the far corner of the world on. */
-static inline bool BeginsBefore(const Body &b, const Body &a)
+static inline bool BeginsBefore(const auto &b, const Body &a)
 {
 	const int least = (a.xmax - b.xmin) | (a.ymax - b.ymin) | (a.zmax - b.zmin); // below 0 if one of them is
 	return least >= 0;
@@ -148,23 +149,28 @@ private:
 };
 
 /**
- * Strays that were not compared yet. What is behind a body begins in its last row or before, and most of that was
- * compared long ago: so those that begin farther in front are kept apart, row by row.
+ * Strays that were not compared yet. What is behind a body begins no farther in front than the body ends, and most of
+ * that was compared long ago: so those that begin farther in front are kept apart.
  */
 class WaitingStrays {
 public:
-	/** Only before anything is looked for. */
-	void Add(const Body &body, int i) { this->strays.push_back({body, i}); }
+	void Add(const Body &body, int i) { this->strays.push_back({body.xmin, body.ymin, body.zmin, i}); }
+
+	/** All were added. */
+	void Finish() { std::ranges::sort(this->strays, std::greater(), Start); }
 
 	/** Adds all that are behind a body, in no order, and takes out the body itself, if it is here. */
-	void TakeBehind(const Body &body, int index, std::vector<int> &behind)
+	void TakeBehind(const std::vector<Body> &bodies, int index, std::vector<int> &behind)
 	{
-		this->GoOnTo(body.xmax + body.ymax);
+		const Body &body = bodies[index];
+		for (; !this->strays.empty() && Start(this->strays.back()) <= body.xmax + body.ymax; this->strays.pop_back()) {
+			this->near.push_back(this->strays.back());
+		}
 		Stray *self = nullptr;
 		for (Stray &s : this->near) {
-			if (!BeginsBefore(s.box, body)) continue;
+			if (!BeginsBefore(s, body)) continue;
 			if (s.index == index) self = &s;
-			if (IsBehind(s.box, body)) behind.push_back(s.index); // never the body itself
+			if (IsBehind(bodies[s.index], body)) behind.push_back(s.index); // never the body itself
 		}
 		if (self == nullptr) return;
 		*self = this->near.back();
@@ -172,43 +178,16 @@ public:
 	}
 
 private:
-	static constexpr int ROW_DEPTH = 16;
-
+	/** Where a box begins nearly always tells enough, and there may be thousands. */
 	struct Stray {
-		Body box;
+		int xmin, ymin, zmin;
 		int index;
-		int next = NONE; ///< of the same row
 	};
 
-	static int Start(const Stray &s) { return s.box.xmin + s.box.ymin; }
+	static int Start(const Stray &s) { return s.xmin + s.ymin; }
 
-	void MakeRows()
-	{
-		const auto [farthest, nearest] = std::ranges::minmax(this->strays, {}, Start);
-		this->start = Start(farthest);
-		this->rows.resize((Start(nearest) - this->start) / ROW_DEPTH + 1, NONE);
-		for (int i = 0; i < std::ssize(this->strays); i++) {
-			Stray &s = this->strays[i];
-			s.next = std::exchange(this->rows[(Start(s) - this->start) / ROW_DEPTH], i);
-		}
-	}
-
-	void GoOnTo(int distance)
-	{
-		if (this->strays.empty()) return;
-		if (this->rows.empty()) this->MakeRows();
-		for (; this->row < std::ssize(this->rows) && this->start + this->row * ROW_DEPTH <= distance; this->row++) {
-			for (int i = this->rows[this->row]; i != NONE; i = this->strays[i].next) {
-				this->near.push_back(this->strays[i]);
-			}
-		}
-	}
-
-	std::vector<Stray> strays;
+	std::vector<Stray> strays; ///< the farthest is the last one
 	std::vector<Stray> near;
-	std::vector<int> rows;
-	int start = 0;
-	int row = 0;
 };
 
 } // namespace
@@ -257,6 +236,8 @@ std::vector<int> SortBodies(const std::vector<Body> &bodies)
 		const auto lets_pass = [&](int i) { return IsBehind(body, bodies[i]) && !standings[i].stray; };
 		if (const int i = tiled.FindInFront(body, lets_pass); i != NONE) let_pass(i, stray);
 	}
+	ground.Finish();
+	air.Finish();
 
 	std::vector<int> sorted, passing;
 	sorted.reserve(size);
@@ -289,9 +270,9 @@ std::vector<int> SortBodies(const std::vector<Body> &bodies)
 					if (standings[i].compared || standings[i].stray) return;
 					if (IsBehind(bodies[i], bodies[body])) passing.push_back(i);
 				});
-				ground.TakeBehind(bodies[body], body, passing);
+				ground.TakeBehind(bodies, body, passing);
 			}
-			if (bodies[body].zmax >= HIGH) air.TakeBehind(bodies[body], body, passing);
+			if (bodies[body].zmax >= HIGH) air.TakeBehind(bodies, body, passing);
 			std::sort(passing.begin() + behind, passing.end(), comes_later);
 			for (auto i = behind; i < std::ssize(passing); i++) standings[passing[i]].place = --first_place;
 		}
