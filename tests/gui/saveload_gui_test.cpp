@@ -8,6 +8,7 @@
 #include <fstream>
 
 #include "base/log.h"
+#include "catalogue/texts/news.h"
 #include "command/clicked.h"
 #include "command/pause.h"
 #include "company/company_base.h"
@@ -16,11 +17,14 @@
 #include "gui/every_window.h"
 #include "gui/main/saveload_gui.h"
 #include "gui/network/network_gui.h"
+#include "gui/news/news_queue.h"
+#include "gui/news/news_type.h"
 #include "settings/misc_settings.h"
 #include "settings/switch_mode.h"
 #include "support/predecessor_game.h"
 #include "support/robot.h"
 #include "window/querystring.h"
+#include "worldgen/reset.h"
 
 namespace {
 
@@ -268,6 +272,17 @@ TEST(Keyboard, LiesOverWhatTheGameAsks)
 		robot.Click(WCL_OSK, 0, OSK_A);
 		EXPECT_EQ(TypedName(), "a");
 		EXPECT_NE(FindWindowById(WCL_ENGINE_PREVIEW, 0), nullptr);
+
+		_pause_mode = PM_UNPAUSED; // as in a network game
+		InitNewsItemStructs();
+		AddNewsItem(TXT_NEWS_ECONOMY_EURO, NEWS_SUB_ECONOMY);
+		robot.Wait(10);
+		EXPECT_EQ(FindWindowById(WCL_NEWS_WINDOW, 0), nullptr) << "papers wait, for they lie over everything";
+		robot.Click(WCL_OSK, 0, OSK_CONFIRM);
+		robot.Wait();
+		EXPECT_NE(FindWindowById(WCL_NEWS_WINDOW, 0), nullptr);
+		robot.Click(WCL_SAVELOAD, 0, NAME);
+		EXPECT_EQ(FindWindowById(WCL_NEWS_WINDOW, 0), nullptr) << "or go";
 	});
 }
 

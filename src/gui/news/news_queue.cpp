@@ -165,6 +165,10 @@ void NewsLoop()
 		DeleteOldNews();
 	}
 
+	if (FindWindowById(WCL_OSK, 0) != nullptr) { // a paper would lie on the keys
+		DeleteWindowById(WCL_NEWS_WINDOW, 0);
+		return;
+	}
 	if (_forced_news != NONE || _current_news != NONE) {
 		if (IsNewsTickerShown()) return;
 		if (_news_window_ticks > 0 && --_news_window_ticks > 0 && IsNewsWindowOpen()) return;
