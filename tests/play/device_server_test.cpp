@@ -199,7 +199,7 @@ TEST_F(Devices, ServeAndKeepOrder)
 	const auto serve = [](Robot &robot) {
 		DevicePlayer host(robot);
 		StartServer(host);
-		Company::Get(_local_company)->money += 1000; // what is lent can't be given away
+		Company::Get(_local_company)->money += 1'000'000; // what is lent can't be given away
 
 		constexpr int FRIENDS = 3;
 		std::array<std::unique_ptr<GameProcess>, FRIENDS> friends;
@@ -222,8 +222,8 @@ TEST_F(Devices, ServeAndKeepOrder)
 		const Company *other = Company::Get(2);
 		const Money before = other->money;
 		host.ChooseForPlayer(2, MONEY);
-		host.robot.DeviceType(WCL_QUERY_STRING, 0, "700");
-		EXPECT_TRUE(host.Await([=] { return other->money == before + 700; }));
+		host.robot.DeviceType(WCL_QUERY_STRING, 0, "90000");
+		EXPECT_TRUE(host.Await([=] { return other->money > before + 80'000; })) << "less what a month costs";
 
 		/* Whoever follows in the list is safe when another one leaves just now. */
 		host.ChooseForPlayer(2, KICK, [&] {

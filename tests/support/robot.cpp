@@ -30,12 +30,16 @@ constexpr int MILLISECONDS_PER_FRAME = 30;
 
 std::function<void(Robot &)> _script;
 
-/** Those who play in other processes may have less of the machine than their server, which soon loses its patience. */
+/**
+ * Those who play in other processes may have less of the machine than their server, which soon loses its patience: the
+ * later they are, the longer each frame waits for them, minutes in all.
+ */
 void WaitForPlayers()
 {
-	constexpr int MICROSECONDS = 500;
+	constexpr int MICROSECONDS = 20;
 	for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
-		usleep(MICROSECONDS * NetworkCalculateLag(client));
+		const unsigned lag = NetworkCalculateLag(client);
+		usleep(MICROSECONDS * lag * lag);
 	}
 }
 
