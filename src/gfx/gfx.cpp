@@ -166,6 +166,7 @@ static bool DrawWholePicture(const Sprite *sprite, int x, int y, BlitterMode mod
 	return true;
 }
 
+/** Draws what is wanted of a picture and lies inside the target. */
 [[gnu::noinline]] static void DrawCutPicture(const Sprite *sprite, int x, int y, BlitterMode mode, const SubSprite *sub)
 {
 	const DrawPixelInfo *dpi = _cur_dpi;

@@ -63,7 +63,8 @@ public:
 		if (tile.row != this->last.row || tile.across != this->last.across) this->first_on_tile = i;
 		if (tile.row != this->last.row) this->BeginRow(tile);
 		this->last = tile;
-		this->last_cell = this->row.first_cell + (tile.across - this->row.left) / CELL_WIDTH;
+		const Row &row = this->rows.back();
+		this->last_cell = row.first_cell + (tile.across - row.left) / CELL_WIDTH;
 		if (this->last_cell >= std::ssize(this->ends)) this->ends.resize(2 * this->last_cell);
 		this->ends[this->last_cell] = i + 1;
 		return true;
@@ -126,7 +127,6 @@ private:
 		if (this->rows.empty()) this->first_row = tile.row;
 		while (std::ssize(this->rows) <= tile.row - this->first_row)
 			this->rows.push_back({++this->last_cell, tile.across});
-		this->row = this->rows.back();
 	}
 
 	/** Where in the list the cells of a row begin and end that are not farther from a place than this. */
@@ -142,7 +142,6 @@ private:
 	std::vector<int> ends; ///< of the cells, in the list
 	std::vector<Row> rows;
 	int first_row = 0;
-	Row row = {};
 	Tile last = {INT_MIN, 0};
 	int last_cell = 0;
 	int first_on_tile = 0;

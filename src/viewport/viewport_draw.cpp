@@ -32,7 +32,7 @@ bool _draw_bounding_boxes;
 namespace {
 
 /** A picture and the place of its anchor point on the picture of the whole world. */
-struct Picture {
+struct TileSpriteEntry {
 	SpriteID image;
 	PaletteID pal;
 	const SubSprite *sub;
@@ -40,8 +40,8 @@ struct Picture {
 	int y;
 };
 
-/** The pictures of a body in the list: its own, if it has one, and then its parts. */
-struct PictureRun {
+/** Where the pictures of a body lie in the list: its own, if it has one, and then its parts. */
+struct ParentSpriteEntry {
 	int begin;
 	int end;
 };
@@ -59,8 +59,8 @@ struct ViewportDrawState {
 	DrawPixelInfo dpi; ///< the part of the world, in pixels of the world
 
 	std::vector<Body> bodies;
-	std::vector<PictureRun> runs; ///< of each body
-	std::vector<Picture> pictures;
+	std::vector<ParentSpriteEntry> parents; ///< one for each body
+	std::vector<TileSpriteEntry> pictures;
 
 	int parent = NONE; ///< the body that gets the parts that come next; none when it lies outside
 	Point corner = {}; ///< top left of its picture
@@ -102,14 +102,14 @@ void MakeTransparent(SpriteID &image, PaletteID &pal)
 /** Adds a part to a body, mostly to the last one. */
 void AddPart(int body, SpriteID image, PaletteID pal, int x, int y, const SubSprite *sub)
 {
-	PictureRun &run = _vd.runs[body];
+	ParentSpriteEntry &parent = _vd.parents[body];
 	const int end = static_cast<int>(_vd.pictures.size());
-	if (run.end != end) { // others came since: all its pictures move behind theirs
-		for (int i = run.begin; i < run.end; i++) _vd.pictures.push_back(Picture(_vd.pictures[i]));
-		run.begin = end;
+	if (parent.end != end) { // others came since: all its pictures move behind theirs
+		for (int i = parent.begin; i < parent.end; i++) _vd.pictures.push_back(TileSpriteEntry(_vd.pictures[i]));
+		parent.begin = end;
 	}
 	_vd.pictures.emplace_back(image, pal, sub, x, y);
-	run.end = static_cast<int>(_vd.pictures.size());
+	parent.end = static_cast<int>(_vd.pictures.size());
 }
 
 /** A flat picture at a world point; it lies under everything that has a body. */
@@ -205,7 +205,7 @@ void AddSortableSpriteToDraw(SpriteID image, PaletteID pal, int x, int y, int w,
 		std::max(y + bb_offset_y, y + h - 1), z + bb_offset_z, std::max(z + bb_offset_z, z + dz - 1));
 	const int begin = static_cast<int>(_vd.pictures.size());
 	if (image != SPR_EMPTY_BOX) _vd.pictures.emplace_back(image, pal, sub, pt.x, pt.y);
-	_vd.runs.emplace_back(begin, static_cast<int>(_vd.pictures.size()));
+	_vd.parents.emplace_back(begin, static_cast<int>(_vd.pictures.size()));
 	if (_vd.combine == Combine::PENDING) _vd.combine = Combine::ACTIVE;
 }
 
@@ -325,10 +325,10 @@ static void DrawLandscape()
 
 /* What stands on it. */
 
-static void DrawPictures(PictureRun run)
+static void DrawPictures(int begin, int end)
 {
-	for (int i = run.begin; i < run.end; i++) {
-		const Picture &p = _vd.pictures[i];
+	for (int i = begin; i < end; i++) {
+		const TileSpriteEntry &p = _vd.pictures[i];
 		DrawSprite(p.image, p.pal, p.x, p.y, p.sub);
 	}
 }
@@ -336,16 +336,16 @@ static void DrawPictures(PictureRun run)
 /** Most bodies stand in the order in which they were found, and so do their pictures: they are drawn in long runs. */
 static void DrawBodies(const std::vector<int> &sorted)
 {
-	PictureRun run = {0, 0};
+	int begin = 0, end = 0;
 	for (const int body : sorted) {
-		const PictureRun next = _vd.runs[body];
-		if (next.begin != run.end) {
-			DrawPictures(run);
-			run.begin = next.begin;
+		const ParentSpriteEntry &next = _vd.parents[body];
+		if (next.begin != end) {
+			DrawPictures(begin, end);
+			begin = next.begin;
 		}
-		run.end = next.end;
+		end = next.end;
 	}
-	DrawPictures(run);
+	DrawPictures(begin, end);
 }
 
 static void DrawBoundingBoxes(const std::vector<int> &sorted)
@@ -399,7 +399,7 @@ static void WalkLand(const ViewPort *vp, const Rect &world, UseBodies use_bodies
 
 	_cur_dpi = screen;
 	_vd.bodies.clear();
-	_vd.runs.clear();
+	_vd.parents.clear();
 	_vd.pictures.clear();
 }
 
@@ -466,7 +466,7 @@ TileIndex GetTileOfBodyAt(const ViewPort *vp, int x, int y)
 	alignas(uint32_t) uint8_t pixel[sizeof(uint32_t)] = {};
 	const auto draw_over = [&pixel](int body, uint8_t before) {
 		std::ranges::fill(pixel, before);
-		DrawPictures(_vd.runs[body]);
+		DrawPictures(_vd.parents[body].begin, _vd.parents[body].end);
 		return pixel[0];
 	};
 	DrawPixelInfo target{pixel, x, y, 1, 1, 1, ZOOM_NORMAL};
