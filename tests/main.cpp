@@ -82,9 +82,10 @@ public:
 	void MoveIn() const
 	{
 		for (const char *place : {"TMPDIR", "HOME"}) setenv(place, this->path.c_str(), 1);
+		setenv("TEST_TMPDIR", (this->path + '/').c_str(), 1); // GoogleTest looked nowhere else before version 1.12
 		for (const char *driver : {"SDL_VIDEODRIVER", "SDL_AUDIODRIVER"}) setenv(driver, "dummy", 1);
-		for (const char *other : {"TEST_TMPDIR", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME", "LANGUAGE",
-				 "LC_ALL", "LC_MESSAGES", "LANG"}) {
+		for (const char *other :
+			{"XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME", "LANGUAGE", "LC_ALL", "LC_MESSAGES", "LANG"}) {
 			unsetenv(other);
 		}
 	}

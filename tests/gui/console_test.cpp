@@ -123,7 +123,7 @@ TEST_F(Console, RunsScripts)
 	EXPECT_EQ(Exec("exec outer.scr"), "one\n") << "the end of a script ends the one that has called it";
 	EXPECT_EQ(Exec("exec missing.scr"), "ERROR: script file not found\n");
 	EXPECT_EQ(Exec("exec missing.scr 0"), "");
-	EXPECT_EQ(Exec("exec " + this->folder.path + "outer.scr"), "ERROR: script file not found\n");
+	EXPECT_EQ(Exec("exec \"" + this->folder.path + "outer.scr\""), "ERROR: script file not found\n");
 	EXPECT_EQ(Exec("exec scripts/../outer.scr"), "ERROR: script file not found\n");
 
 	this->folder.Write("add_on.tar", Tar({{"scripts/on_server.scr", "set rcon_password mine\n"}}));

@@ -12,6 +12,7 @@
 #include "base/version.h"
 #include "command/command_procs.h"
 #include "command/commands.h"
+#include "files/fileio.h"
 #include "network/core/connecter.h"
 #include "network/listeners.h"
 #include "network/network_func.h"
@@ -33,6 +34,7 @@ public:
 		this->server.emplace(connecter.TakeSocket().Release());
 		this->server->writable = true;
 	}
+	explicit Guest(int sock) : server(std::in_place, sock) { this->server->writable = true; }
 
 	void Say(const Packet &packet) { this->SayAtOnce({packet}); }
 	void SayAtOnce(std::initializer_list<Packet> packets)
@@ -41,11 +43,13 @@ public:
 		this->server->Send_Packets();
 	}
 
+	/** The next packet that has come; nothing when none has. */
+	std::optional<Packet> Take() { return this->server->Recv_Packet(); }
 	/** The next packet; nothing when the server has hung up. */
 	std::optional<Packet> Hear()
 	{
 		for (;;) {
-			std::optional<Packet> packet = this->server->Recv_Packet();
+			std::optional<Packet> packet = this->Take();
 			if (packet.has_value() || this->server->HasClientQuit()) return packet;
 			pollfd state = {this->server->sock, POLLIN, 0};
 			if (poll(&state, 1, PATIENCE) <= 0) return std::nullopt;
@@ -90,6 +94,18 @@ private:
 
 	std::optional<NetworkTCPSocketHandler> server;
 };
+
+/** A connection for which the system keeps only some kilobytes: the server sees how slowly somebody reads. */
+int ConnectWithSmallBuffer()
+{
+	const int size = 8192;
+	const NetworkAddress server(
+		NetworkAddress("127.0.0.1", NETWORK_DEFAULT_PORT).Resolve(AF_INET, SOCK_STREAM, 0).at(0));
+	const int sock = socket(AF_INET, SOCK_STREAM, 0);
+	setsockopt(sock, SOL_SOCKET, SO_RCVBUF, &size, sizeof(size));
+	EXPECT_EQ(connect(sock, server.GetAddress(), server.GetAddressLength()), 0);
+	return sock;
+}
 
 class Servers : public testing::Test {
 protected:
@@ -159,33 +175,31 @@ TEST_F(Servers, SendTheMapToOneAfterTheOther)
 TEST(SlowLines, GetTheMapUnlessTheyHardlyTakeIt)
 {
 	if (!HaveOwnNetwork()) GTEST_SKIP() << "this system gives nobody a network of his own";
-	constexpr int MINUTE = 2000; // frames
+	_personal_dir = std::string(getenv("HOME")) + "/"; // the map becomes a file first
+	constexpr int MINUTE = 2000;                       // frames
 	const struct {
-		int frames_for_packet;
+		size_t bytes_in_frame;
 		bool gets_map;
-	} cases[] = {{15, true}, {60, false}};
-	for (const auto &[frames_for_packet, gets_map] : cases) {
+	} cases[] = {{96, true}, {32, false}};
+	for (const auto &[bytes_in_frame, gets_map] : cases) {
 		InitializeGame(1024, 1024, true, false); // too large to be on its way all at once
 		_savegame_format = "none";
 		NetworkBeginServing();
 		ASSERT_TRUE(NetworkListen());
-		Guest guest;
+		Guest guest(ConnectWithSmallBuffer());
 		guest.SayAtOnce({Guest::Wish(), ClientGetMap{_quarvex_newgrf_version}});
-		const auto has_begun = [] {
-			for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
-				if (client->status >= CLIENT_STATUS_MAP) return true;
-			}
-			return false;
-		};
-		while (!has_begun()) {
+		const auto find = [] { return NetworkClientSocket::GetIfValid(0); };
+		for (int i = 0; i < 20'000 && (find() == nullptr || find()->status < CLIENT_STATUS_MAP); i++) {
 			NetworkGameLoop();
 			usleep(1000); // what he says is on its way
 		}
-		for (int frame = 1; frame < 3 * MINUTE; frame++) {
+		ASSERT_NE(find(), nullptr);
+		for (int frame = 1; frame < 5 * MINUTE && find() != nullptr; frame++) {
+			/* The system tells the server in its own time what he has read, so the frames wait for that. */
+			while (!find()->HasClientQuit() && find()->BytesTaken() < frame * bytes_in_frame) guest.Take();
 			NetworkGameLoop();
-			if (frame % frames_for_packet == 0) guest.Hear();
 		}
-		EXPECT_EQ(NetworkClientSocket::GetNumItems() == 1, gets_map);
+		EXPECT_EQ(find() != nullptr, gets_map);
 		NetworkClose();
 	}
 }

@@ -13,6 +13,7 @@
 #include "network/tick.h"
 #include "play/random_manager.h"
 #include "support/generated_world.h"
+#include "support/run_program.h"
 
 namespace fs = std::filesystem;
 
@@ -67,7 +68,7 @@ TEST_F(Replays, NameTheFirstGameThatDiffers)
 	const std::string same = ReplayGame(this->log);
 	EXPECT_NE(same.find(" 4 saved games, all the same"), std::string::npos) << same;
 
-	ASSERT_EQ(system(("sed -i 's/Alpha/Omega/' " + this->log).c_str()), 0);
+	ASSERT_EQ(system(("sed -i 's/Alpha/Omega/' " + Quoted(this->log)).c_str()), 0);
 	EXPECT_EQ(ReplayGame(this->log), "dmp_cmds_00000001_000ade40.sav differs:\n"
 									 R"(  PLYR 0 custom_name: "\"Alpha\" Lines", played again: "\"Omega\" Lines")"
 									 "\n");

@@ -53,7 +53,7 @@ TEST(CrashLog, TellsWhereARunningGameWas)
 {
 	const TempDirectory dir;
 	dir.Write("scripts/game_start.scr", "script running\n"); // makes this file when the game runs
-	const std::string crash_when_it_runs = "cd " + dir.path + " && { " + Quoted(PROGRAM) +
+	const std::string crash_when_it_runs = "cd " + Quoted(dir.path) + " && { " + Quoted(PROGRAM) +
 										   " -x -s null -m null -c q.cfg -v null:ticks=1000000000 -G 1 -g & } && "
 										   "while kill -0 $! && ! test -e running; do sleep 0.01; done; "
 										   "kill -s SEGV $!; wait $!";

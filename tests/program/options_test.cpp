@@ -81,7 +81,7 @@ TEST(CommandLine, SeedsTheNewWorld)
 	const std::string log = std::string(getenv("HOME")) + "/save/autosave/commands-out.log";
 	for (const char *arguments : {"-g -G 5", "-G5 -g"}) {
 		RunProgram(std::string(HEADLESS) + "-v null:ticks=1 -d desync=1 " + arguments);
-		EXPECT_EQ(system(("grep -q 'new_map: 00000005' " + log).c_str()), 0) << arguments;
+		EXPECT_EQ(system(("grep -q 'new_map: 00000005' " + Quoted(log)).c_str()), 0) << arguments;
 	}
 }
 

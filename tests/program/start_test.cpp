@@ -78,8 +78,8 @@ TEST(Program, ObeysNothingThatOthersCouldHaveWritten)
 	for (const auto &[folder_mode, file_mode, is_obeyed] : cases) {
 		std::filesystem::permissions(folder.path, std::filesystem::perms(folder_mode));
 		for (const std::string &file : files) std::filesystem::permissions(file, std::filesystem::perms(file_mode));
-		const ProgramRun run = RunShell("cd " + folder.path + " && " + program.path +
-										"quarvex -d misc=3,console=4 -x -s null -m null -v null:ticks=1");
+		const ProgramRun run = RunShell("cd " + Quoted(folder.path) + " && " + Quoted(program.path + "quarvex") +
+										" -d misc=3,console=4 -x -s null -m null -v null:ticks=1");
 		const std::string found = (is_obeyed ? folder : program).path + " found as personal directory";
 		EXPECT_NE(run.output.find(found), std::string::npos) << run.output;
 		EXPECT_EQ(run.output.find("'echo done'") != std::string::npos, is_obeyed) << run.output;

@@ -28,6 +28,7 @@
 #include "gui/map/smallmap_window.h"
 #include "gui/news/news_type.h"
 #include "gui/vehicle/vehicle_gui.h"
+#include "network/network_func.h"
 #include "network/network_gamelist.h"
 #include "network/network_state.h"
 #include "newgrf/grf_config.h"
@@ -38,6 +39,7 @@
 #include "settings/config_file.h"
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
+#include "settings/misc_settings.h"
 #include "settings/switch_mode.h"
 #include "station/airport.h"
 #include "support/paths.h"
@@ -71,6 +73,7 @@ void ForgetFiles()
 	GfxInitSpriteMem();
 	InitializeUnicodeGlyphMap();
 	_palette_remap_grf = {};
+	_use_palette = PAL_AUTODETECT;
 	FioCloseAll();
 
 	_searchpaths = {};
@@ -100,7 +103,7 @@ void LetGo()
 	_switch_mode_errorstr = INVALID_STRING_ID;
 	NetworkClose();
 	_network_game_list.clear();
-	_network_dedicated = false;
+	_is_network_server = _network_dedicated = false;
 }
 
 void ForgetWorld()
@@ -185,6 +188,7 @@ void ForgetSettings()
 	_settings_game = {};
 	_settings_client = {};
 	for (NewsTypeData &type : _news_type_data) type.display = NEWS_DISPLAY_FULL;
+	_savegame_format.clear();
 	_config_file.clear();
 	LoadFromConfig(); // there is no file
 	SetDebugString("0");

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "support/run_program.h"
+#include "support/temp_directory.h"
 #include "tools/catalogue/table.h"
 
 namespace {
@@ -84,8 +85,7 @@ TEST(BaseData, IsSmallAndAlwaysTheSame)
 	}
 	EXPECT_LT(size, 8u << 20);
 
-	const std::filesystem::path again = std::filesystem::path(testing::TempDir()) / "quarvex_base_data";
-	std::filesystem::create_directories(again);
+	const TempDirectory again;
 	const std::string tools = std::filesystem::path(DRAW_ART).parent_path();
 	const auto read = [](const std::filesystem::path &path) {
 		std::ifstream in(path, std::ios::binary);
@@ -96,12 +96,11 @@ TEST(BaseData, IsSmallAndAlwaysTheSame)
 			 {"/make_sounds", "data/quarvex.qbs"}, {"/make_songs", "gm/quarvex.qbm"}}) {
 		const std::string what = program == std::string("/draw_art") ? " set " : " ";
 		const std::string assets = SOURCE_DIR + std::string("/assets");
-		const ProgramRun run = RunShell(Quoted(tools + program) + " " + Quoted(assets) + what + again.string());
+		const ProgramRun run = RunShell(Quoted(tools + program) + " " + Quoted(assets) + what + Quoted(again.path));
 		ASSERT_EQ(run.status, 0) << program << run.output;
-		EXPECT_EQ(read(again / std::filesystem::path(description).filename()),
+		EXPECT_EQ(read(again.path / std::filesystem::path(description).filename()),
 			read(std::string(BUILD_DIR) + "/" + description));
 	}
-	std::filesystem::remove_all(again);
 }
 
 TEST(BaseData, HasASongOfItsOwnForEveryPlaceOfTheLists)

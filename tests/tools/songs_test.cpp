@@ -17,7 +17,7 @@ ProgramRun Arrange(const TempDirectory &folder, const std::string &text)
 {
 	folder.Write("songs/theme.txt", text);
 	const std::string program = std::filesystem::path(DRAW_ART).parent_path() / "make_songs";
-	return RunShell(Quoted(program) + " " + folder.path + " " + folder.path);
+	return RunShell(Quoted(program) + " " + Quoted(folder.path) + " " + Quoted(folder.path));
 }
 
 /** The notes that one channel begins, as "eighth:key". */
