@@ -41,14 +41,16 @@ void NetworkStopListening()
 }
 
 /**
- * Somebody goes who has no right to his place yet: from the line that holds most such places, whoever came first. So
- * nobody can take them all, and friends behind one line lose none as long as there are others.
+ * Somebody goes who has no right to his place yet, or has left commands behind: from the line that holds most such
+ * places, whoever came first. So nobody can take them all, and friends behind one line lose none as long as there are
+ * others.
  */
 static bool MakeRoom()
 {
 	std::map<std::vector<uint8_t>, std::vector<NetworkClientSocket *>> strangers;
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
-		if (client->status < CLIENT_STATUS_AUTHORIZED) strangers[client->address.GetLine()].push_back(client);
+		const bool has_right = client->status >= CLIENT_STATUS_AUTHORIZED && !client->HasClientQuit();
+		if (!has_right) strangers[client->address.GetLine()].push_back(client);
 	}
 	if (strangers.empty()) return false;
 	const auto has_fewer = [](const auto &a, const auto &b) { return a.second.size() < b.second.size(); };

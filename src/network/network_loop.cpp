@@ -66,6 +66,13 @@ static void PauseWhile(bool wanted, PauseMode reason)
 	DoCommandP(0, PauseChange{reason, wanted}, CMD_PAUSE);
 }
 
+/** Whether others from there have let everybody wait, and then didn't play. */
+static bool IsWaitingInVain(const NetworkClientSocket *client)
+{
+	const auto line = _network_newcomers.find(client->address.GetLine());
+	return line != _network_newcomers.end() && _frame_counter < line->second.next_pause;
+}
+
 /** Nobody plays on while somebody joins, or while there are too few. */
 static void PauseForPlayers()
 {
@@ -76,8 +83,8 @@ static void PauseForPlayers()
 	for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 		if (client->HasClientQuit()) continue;
 		const bool only_waits = client->status == CLIENT_STATUS_MAP_WAIT && IsNextMapDelayed();
-		is_joining |=
-			client->status >= CLIENT_STATUS_AUTHORIZED && client->status < CLIENT_STATUS_ACTIVE && !only_waits;
+		is_joining |= client->status >= CLIENT_STATUS_AUTHORIZED && client->status < CLIENT_STATUS_ACTIVE &&
+					  !only_waits && !IsWaitingInVain(client);
 		playing += client->status == CLIENT_STATUS_ACTIVE && Company::IsValidID(client->Info()->client_playas);
 	}
 	PauseWhile(settings.pause_on_join && is_joining, PM_PAUSED_JOIN);

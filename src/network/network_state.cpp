@@ -28,6 +28,7 @@ uint32_t _sync_seed_1;
 bool _network_first_time;
 std::array<CompanyNetworkState, MAX_COMPANIES> _network_company_states;
 std::vector<WrongPassword> _network_wrong_passwords;
+std::map<std::vector<uint8_t>, NewcomersOfLine> _network_newcomers;
 uint16_t _network_company_passworded;
 CompanyID _network_join_as = COMPANY_SPECTATOR;
 std::string _network_join_server_password;
@@ -47,6 +48,7 @@ void NetworkBeginServing()
 	_network_company_states = {};
 	_network_company_passworded = 0;
 	_network_wrong_passwords.clear();
+	_network_newcomers.clear();
 	_network_game_info.client_count = _network_dedicated ? 0 : 1;
 
 	NetworkClientInfo *own = NetworkClientInfo::Create(CLIENT_ID_SERVER);

@@ -61,6 +61,10 @@ void NetworkClientSocket::Leave(const Packet &news, StringID reason)
 	if (info == nullptr) return; // he has left already
 	DEBUG(net, 1, "Closed client connection %u", this->client_id);
 	if (this->status >= CLIENT_STATUS_MAP && this->status < CLIENT_STATUS_ACTIVE) NetworkDelayNextMap();
+	if (this->status >= CLIENT_STATUS_AUTHORIZED && this->status < CLIENT_STATUS_ACTIVE) {
+		uint32_t &next_pause = _network_newcomers[this->address.GetLine()].next_pause;
+		next_pause = std::max(next_pause, _frame_counter + 10 * (_frame_counter - this->authorized_in));
+	}
 	if (this->status >= CLIENT_STATUS_AUTHORIZED) {
 		NetworkTextMessage(NACT_LEAVE, CC_DEFAULT, false, info->client_name, "", reason);
 		NetworkSendToPlayers(news, this);
@@ -196,6 +200,7 @@ NetworkRecvStatus NetworkClientSocket::Authorize()
 	info->client_playas = this->company = this->join_as;
 	if (Company::IsValidID(info->client_playas)) _network_company_states[info->client_playas].months_empty = 0;
 	this->status = CLIENT_STATUS_AUTHORIZED;
+	this->authorized_in = _frame_counter;
 	_network_game_info.client_count++;
 	SetWindowDirty(WCL_CLIENT_LIST, 0);
 
@@ -438,6 +443,7 @@ static uint32_t GetBurden(const Packet &packet)
 {
 	constexpr uint32_t A_LINE = 16; // half a second
 	switch (packet.Type()) {
+		case PACKET_CLIENT_JOIN: return _settings_client.network.server_password.empty() ? A_LINE : 0;
 		case PACKET_CLIENT_CHAT:
 		case PACKET_CLIENT_MOVE:
 		case PACKET_CLIENT_SET_NAME:
@@ -447,15 +453,24 @@ static uint32_t GetBurden(const Packet &packet)
 	}
 }
 
-/** Does what somebody asks of others, as far as they can bear it now; false when he has to go. */
+/**
+ * Does what somebody asks of others, as far as they can bear it now; false when he has to go. Until he plays, all from
+ * his line count together.
+ */
 static bool ObeyRequests(NetworkClientSocket *client)
 {
-	constexpr uint32_t BEARABLE = 160; // frames
+	constexpr uint32_t BEARABLE = 160;          // frames
+	constexpr uint32_t BEARABLE_OF_LINE = 1000; // a whole school may come at once
 	constexpr size_t MAX_WAITING = 100;
-	while (!client->requests.empty() && client->burdens_until < _frame_counter + BEARABLE) {
+	while (!client->requests.empty()) {
+		const bool is_for_all = client->requests.front().Type() != PACKET_CLIENT_COMPANY_INFO;
+		const bool is_shared = is_for_all && client->status < CLIENT_STATUS_PRE_ACTIVE;
+		NewcomersOfLine &line = _network_newcomers[client->address.GetLine()];
+		uint32_t &until = is_shared ? line.burdens_until : client->burdens_until;
+		if (until >= _frame_counter + (is_shared ? BEARABLE_OF_LINE : BEARABLE)) break;
 		const Packet packet = std::move(client->requests.front());
 		client->requests.pop_front();
-		client->burdens_until = std::max(client->burdens_until, _frame_counter) + GetBurden(packet);
+		until = std::max(until, _frame_counter) + GetBurden(packet);
 		if (!Obey(client, packet)) return false;
 	}
 	if (client->requests.size() <= MAX_WAITING) return true;
@@ -472,6 +487,8 @@ void NetworkServer_Tick(bool send_frame)
 	const bool send_sync = _frame_counter >= _last_sync_frame + _settings_client.network.sync_freq;
 	if (send_sync) _last_sync_frame = _frame_counter;
 
+	std::erase_if(_network_newcomers,
+		[](const auto &line) { return std::max(line.second.burdens_until, line.second.next_pause) <= _frame_counter; });
 	const Packet frame = ServerFrame{_frame_counter, _frame_counter_max};
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 		if (client->HasClientQuit()) continue;
@@ -495,7 +512,9 @@ void NetworkServer_ReadPackets(NetworkClientSocket *client)
 	for (int i = 0; i < MAX_PACKETS_PER_TICK; i++) {
 		const std::optional<Packet> packet = client->Recv_Packet();
 		if (!packet.has_value()) break;
-		const bool is_request = GetBurden(*packet) != 0;
+		const bool waits_to_join = client->status == CLIENT_STATUS_INACTIVE && !client->requests.empty();
+		const bool is_request =
+			GetBurden(*packet) != 0 || (waits_to_join && packet->Type() != PACKET_CLIENT_QUIT); // in their order
 		if (is_request) client->requests.push_back(*packet);
 		if (!(is_request ? ObeyRequests(client) : Obey(client, *packet))) return;
 	}

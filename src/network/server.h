@@ -16,6 +16,7 @@
 #include <array>
 #include <chrono>
 #include <deque>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -102,6 +103,7 @@ struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientso
 	std::chrono::nanoseconds rests_until = {}; ///< in the frames' time: his earlier commands are made good then
 	std::deque<Packet> requests;               ///< of which everybody will be told
 	uint32_t burdens_until = 0;                ///< the frame in which they have got over his earlier ones
+	uint32_t authorized_in = 0;                ///< the frame from which others have waited for him
 
 private:
 	void Leave(const Packet &news, StringID reason);
@@ -137,6 +139,13 @@ struct WrongPassword {
 	uint32_t frame;
 };
 extern std::vector<WrongPassword> _network_wrong_passwords; ///< of the last minute
+
+/** What a line has asked of everybody through those who didn't play: whoever comes again has no other account. */
+struct NewcomersOfLine {
+	uint32_t burdens_until = 0; ///< the frame in which others have got over their requests
+	uint32_t next_pause = 0;    ///< before this frame the game waits for none of them
+};
+extern std::map<std::vector<uint8_t>, NewcomersOfLine> _network_newcomers;
 
 /** What others are told of a company. */
 NetworkCompanyInfo GetNetworkCompanyInfo(const Company *c, const NetworkCompanyStats &stats);

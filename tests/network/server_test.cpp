@@ -226,6 +226,23 @@ TEST_F(Servers, HaveRoomForWhoComes)
 	EXPECT_TRUE(strangers.back().Await<ServerNeedGamePassword>().has_value());
 }
 
+/** It helps nobody to go and come again. */
+TEST_F(Servers, LetNobodyShoutInPassing)
+{
+	this->Serve({"set max_clients 255", "set max_spectators 255"});
+	const Packet shout = ClientChat{.text = "shout"};
+	for (int i = 0; i < 100; i++) {
+		Guest guest;
+		guest.SayAtOnce({Guest::Wish(), shout, shout, shout, shout, shout, shout, shout, shout, shout, ClientQuit{}});
+		while (guest.Hear().has_value()) {}
+	}
+	ASSERT_NE(this->server->Ask("state"), "") << this->server->Output();
+	int shouts = 0;
+	const std::string &told = this->server->Output();
+	for (size_t at = 0; (at = told.find("shout", at)) != std::string::npos; at++) shouts++;
+	EXPECT_LT(shouts, 450);
+}
+
 TEST_F(Servers, ThrowOutWhoDoesWhatNobodyMay)
 {
 	this->Serve();
