@@ -271,10 +271,7 @@ unsigned GetAmountOwnedBy(const Company *c, Owner owner)
 	return static_cast<unsigned>(std::count(c->share_owners.begin(), c->share_owners.end(), owner));
 }
 
-/**
- * Buys a quarter of another company; with the fourth one the company itself.
- * @param p1 the company
- */
+/** Buys a quarter of another company; with the fourth one the company itself. */
 CommandCost CmdBuyShareInCompany(TileIndex, DoCommandFlag flags, const OneCompany &wish)
 {
 	Company *c = GetTradedCompany(wish.company);
@@ -305,10 +302,7 @@ CommandCost CmdBuyShareInCompany(TileIndex, DoCommandFlag flags, const OneCompan
 	return cost;
 }
 
-/**
- * Sells a quarter of another company.
- * @param p1 the company
- */
+/** Sells a quarter of another company. */
 CommandCost CmdSellShareInCompany(TileIndex, DoCommandFlag flags, const OneCompany &wish)
 {
 	Company *c = GetTradedCompany(wish.company);
@@ -327,10 +321,7 @@ CommandCost CmdSellShareInCompany(TileIndex, DoCommandFlag flags, const OneCompa
 	return CommandCost(EXPENSES_OTHER, -price);
 }
 
-/**
- * Buys a company in trouble that was offered to the acting one.
- * @param p1 the company
- */
+/** Buys a company in trouble that was offered to the acting one. */
 CommandCost CmdBuyCompany(TileIndex, DoCommandFlag flags, const OneCompany &wish)
 {
 	Company *c = Company::GetIfValid(wish.company);

@@ -146,3 +146,18 @@ TEST_F(CommandQueue, RefusesForgedCommands)
 		EXPECT_STREQ(UnpackCommand({this->company->index, cmd, 0, 0, 0, "", callback}, command), fault);
 	}
 }
+
+/** A server that is none could name them with any command. */
+TEST_F(CommandQueue, CallsBackWhateverTheServerNames)
+{
+	_networking = true;
+	_my_server = std::make_unique<NetworkServerSocket>(this->sockets[0]);
+	_my_server->has_game = true;
+	for (uint8_t callback = 1; callback < _callback_table_count; callback++) {
+		const CommandRecord forged{this->company->index, CMD_PLACE_SIGN, UINT32_MAX, UINT32_MAX, 7, "", callback};
+		EXPECT_EQ(_my_server->Receive(ServerCommand{forged, 1, true}), NRS_OKAY);
+	}
+	_frame_counter = 1;
+	EXPECT_TRUE(NetworkExecuteLocalCommandQueue());
+	EXPECT_EQ(Sign::GetNumItems(), _callback_table_count - 1u);
+}

@@ -58,11 +58,12 @@ void CcRailDepot(const CommandCost &result, TileIndex tile, uint32_t p1, uint32_
 	SndPlayTileFx(SND_CONSTRUCTION_RAIL, tile);
 	PutAwayAfterUse(PlaceRail_Depot);
 
-	const TrainDepotToBuild depot = *ReadRecord<TrainDepotToBuild>(p1, p2);
-	const TileIndex front = TileAddWrap(tile, _tileoffs_by_diagdir[depot.exit]);
+	const std::optional<TrainDepotToBuild> depot = ReadRecord<TrainDepotToBuild>(p1, p2);
+	if (!depot.has_value()) return; // a server can name any callback with any command
+	const TileIndex front = TileAddWrap(tile, _tileoffs_by_diagdir[depot->exit]);
 	if (front == INVALID_TILE || !IsPlainRailTile(front)) return;
-	for (const DepotAccess &access : _place_depot_extra[depot.exit]) {
+	for (const DepotAccess &access : _place_depot_extra[depot->exit]) {
 		if ((GetTrackBits(front) & access.where) == 0) continue;
-		DoCommandP(front, TrackPiece{access.piece, depot.rail_type}, CMD_BUILD_SINGLE_RAIL);
+		DoCommandP(front, TrackPiece{access.piece, depot->rail_type}, CMD_BUILD_SINGLE_RAIL);
 	}
 }

@@ -401,6 +401,7 @@ void CcStation(const CommandCost &result, TileIndex tile, uint32_t p1, uint32_t 
 {
 	if (result.Failed()) return;
 	SndPlayTileFx(SND_CONSTRUCTION_RAIL, tile);
-	const StationLook look = ReadRecord<RailStationToBuild>(p1, p2)->look;
-	if (look.sclass == STAT_CLASS_DFLT && look.index == 0) PutAwayAfterUse(PlaceRail_Station);
+	const std::optional<RailStationToBuild> station = ReadRecord<RailStationToBuild>(p1, p2);
+	if (!station.has_value()) return; // a server can name any callback with any command
+	if (station->look.sclass == STAT_CLASS_DFLT && station->look.index == 0) PutAwayAfterUse(PlaceRail_Station);
 }

@@ -50,9 +50,10 @@ void CcRoadDepot(const CommandCost &result, TileIndex tile, uint32_t p1, uint32_
 
 	const std::optional<RoadStopToBuild> stop = ReadRecord<RoadStopToBuild>(p1, p2);
 	if (!stop.has_value() || stop->road_types == ROADTYPES_NONE) {
-		const RoadDepotToBuild depot = *ReadRecord<RoadDepotToBuild>(p1, p2);
+		const std::optional<RoadDepotToBuild> depot = ReadRecord<RoadDepotToBuild>(p1, p2);
+		if (!depot.has_value()) return; // a server can name any callback with any command
 		PutAwayAfterUse(PlaceRoad_Depot);
-		BuildRoadOutsideStation(tile, depot.exit, depot.type);
+		BuildRoadOutsideStation(tile, depot->exit, depot->type);
 		return;
 	}
 

@@ -31,8 +31,8 @@ void CcBuildWagon(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
 
 void CcBuildPrimaryVehicle(const CommandCost &result, TileIndex, uint32_t, uint32_t)
 {
-	if (result.Failed()) return;
-	const Vehicle *v = Vehicle::Get(_new_vehicle_id);
+	const Vehicle *v = result.Succeeded() ? Vehicle::GetIfValid(_new_vehicle_id) : nullptr;
+	if (v == nullptr) return; // a server can name any callback with any command
 	if (v->tile == _backup_orders_tile) {
 		_backup_orders_tile = 0;
 		RestoreVehicleOrders(v);
