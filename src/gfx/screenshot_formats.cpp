@@ -97,9 +97,11 @@ public:
 private:
 	void WriteAll()
 	{
+		constexpr int FAST_LEVEL = 3; // packing is most of the work, and the usual level takes twice as long
 		const bool indices = this->image.pixel_format == 8;
 		png_init_io(this->png, this->file.get());
 		png_set_filter(this->png, 0, PNG_FILTER_NONE);
+		png_set_compression_level(this->png, FAST_LEVEL);
 		png_set_IHDR(this->png, this->info, this->image.width, this->image.height, 8,
 			indices ? PNG_COLOR_TYPE_PALETTE : PNG_COLOR_TYPE_RGB, PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_DEFAULT,
 			PNG_FILTER_TYPE_DEFAULT);

@@ -65,10 +65,10 @@ StationNaming GetNaming(uint8_t airport_type)
 	return for_planes ? STATIONNAMING_AIRPORT : STATIONNAMING_HELIPORT;
 }
 
-/** Towns hear a new airport, or no longer an old one. */
-void AfterNoiseChanged(const Station *st)
+/** The nearest town hears a new airport, or no longer an old one. */
+void ChangeNoise(const Station *st, int airports)
 {
-	UpdateAirportsNoise();
+	CountAirportNoise(st, airports);
 	if (_settings_game.economy.station_noise_level) SetWindowDirty(WCL_TOWN_VIEW, st->town->index);
 }
 
@@ -129,7 +129,7 @@ CommandCost CmdBuildAirport(TileIndex tile, DoCommandFlag flags, const AirportTo
 		st->rect.BeforeAddRect(area.tile, area.w, area.h, StationRect::ADD_TRY);
 		if (was_there) UpdateAirplanesOnNewStation(st);
 		PutTiles(st, as);
-		AfterNoiseChanged(st);
+		ChangeNoise(st, 1);
 		AfterStationPartBuilt(st, SVW_PLANES);
 	}
 	return cost;
@@ -160,9 +160,9 @@ CommandCost RemoveAirport(TileIndex tile, DoCommandFlag flags)
 			DeleteWindowById(WCL_VEHICLE_DEPOT, st->airport_tile + ToTileIndexDiff(hangar));
 		}
 		st->rect.AfterRemoveRect(st, area.tile, area.w, area.h);
+		ChangeNoise(st, -1);
 		st->airport_tile = INVALID_TILE;
 		st->facilities &= ~FACILITY_AIRPORT;
-		AfterNoiseChanged(st);
 		AfterStationPartRemoved(st, SVW_PLANES);
 	}
 	return CommandCost(EXPENSES_CONSTRUCTION, _price[BPR_AIRPORT_CLEAR] * count);

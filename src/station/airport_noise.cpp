@@ -48,15 +48,19 @@ Town *AirportGetNearestTown(const AirportSpec *as, TileIndex airport_tile)
 	return nearest;
 }
 
+void CountAirportNoise(const Station *st, int airports)
+{
+	const AirportSpec *as = AirportSpec::Get(st->airport_type);
+	Town *nearest = AirportGetNearestTown(as, st->airport_tile);
+	if (nearest == nullptr) return;
+	nearest->noise_reached += airports * GetAirportNoiseLevelForTown(as, nearest->centre_tile, st->airport_tile);
+}
+
 void UpdateAirportsNoise()
 {
 	for (Town *t : Town::Iterate()) t->noise_reached = 0;
 	for (const Station *st : Station::Iterate()) {
-		if (st->airport_tile == INVALID_TILE) continue;
-		const AirportSpec *as = AirportSpec::Get(st->airport_type);
-		Town *nearest = AirportGetNearestTown(as, st->airport_tile);
-		if (nearest == nullptr) return;
-		nearest->noise_reached += GetAirportNoiseLevelForTown(as, nearest->centre_tile, st->airport_tile);
+		if (st->airport_tile != INVALID_TILE) CountAirportNoise(st, 1);
 	}
 }
 

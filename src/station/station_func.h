@@ -74,6 +74,8 @@ void BuildOilRig(TileIndex tile);
 void DeleteOilRig(TileIndex tile);
 /** Sums up again how much noise each town hears from airports. */
 void UpdateAirportsNoise();
+/** A station's airport is new: `airports` is 1, or it goes: -1. */
+void CountAirportNoise(const Station *st, int airports);
 
 /** A built-in station tile in a window; INVALID_RAILTYPE and INVALID_ROADTYPE for what the tile has not. */
 void StationPickerDrawSprite(int x, int y, StationType type, RailType railtype, RoadType roadtype, int image);

@@ -118,10 +118,13 @@ CommandCost CmdAddSharedVehicleGroup(TileIndex, DoCommandFlag flags, const Group
 	if (!Group::IsValidID(group)) return CMD_ERROR;
 	if (!(flags & DCF_EXECUTE)) return CommandCost();
 
-	for (const Vehicle *v : Vehicle::Iterate()) {
-		if (v->type != type || v->group != group || !v->IsPrimaryVehicle()) continue;
-		for (Vehicle *other = v->FirstShared(); other != nullptr; other = other->NextShared()) {
-			if (other->group != group) AddVehicleToGroup(flags, group, other);
+	for (const OrderList *orders : OrderList::Iterate()) {
+		const Vehicle *member = orders->first_shared;
+		if (member == nullptr || member->type != type) continue;
+		while (member != nullptr && member->group != group) member = member->NextShared();
+		if (member == nullptr) continue;
+		for (Vehicle *v = orders->first_shared; v != nullptr; v = v->NextShared()) {
+			if (v->group != group) AddVehicleToGroup(flags, group, v);
 		}
 	}
 	UpdateGroupList(type);

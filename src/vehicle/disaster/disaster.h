@@ -33,6 +33,11 @@ struct DisasterVehicle final : SpecializedVehicle<DisasterVehicle, VEH_DISASTER>
 	SpriteID image_override = 0; ///< 0 for the usual picture
 	VehicleID big_ufo_destroyer_target = INVALID_VEHICLE;
 
+	inline static int count = 0; ///< mostly none, and nobody has to look for them
+
+	DisasterVehicle() { count++; }
+	~DisasterVehicle() override { count--; }
+
 	const char *GetTypeString() const override { return "disaster vehicle"; }
 	void UpdateDeltaXY(Direction direction) override;
 	bool Tick() override;

@@ -188,6 +188,7 @@ bool DisasterTick_Ufo(DisasterVehicle *v)
 
 void ReleaseDisastersTargetingVehicle(VehicleID vehicle)
 {
+	if (DisasterVehicle::count == 0) return;
 	for (DisasterVehicle *v : DisasterVehicle::Iterate()) {
 		if (v->subtype != DST_SMALL_UFO || v->Stage() == ROAMS || v->dest_tile != vehicle) continue;
 		v->BeginStage(ROAMS);

@@ -21,6 +21,7 @@
 #include "vehicle/road/drive_path.h"
 #include "vehicle/road/roadveh_drive.h"
 #include "vehicle/vehicle_move.h"
+#include "vehicle/vehicle_position.h"
 #include "vehicle/vehicle_stop.h"
 #include "vehicle/vehiclelist.h"
 #include "window/window_func.h"
@@ -447,6 +448,7 @@ bool RoadVehLeaveDepot(RoadVehicle *v, bool first)
 	v->status &= ~VS_HIDDEN;
 	v->drive_state = td;
 	v->frame = RVC_DEPOT_START_FRAME;
+	ListUnderTile(v, INVALID_TILE); // so that it is listed before all who wait inside, and they find it at once
 	SetRoadVehPosition(v, x, y, true);
 	InvalidateWindowData(WCL_VEHICLE_DEPOT, v->tile);
 	return true;

@@ -38,6 +38,7 @@ struct RoadVehFindData {
 	int y;
 	const RoadVehicle *searcher;
 	Direction dir;
+	bool any; ///< the first one is as good as the nearest
 	RoadVehicle *best = nullptr;
 	int best_diff = INT32_MAX;
 
@@ -61,7 +62,7 @@ struct RoadVehFindData {
 	{
 		HasVehicleOnPos(tile, [this](Vehicle *other) {
 			this->Look(other);
-			return false;
+			return this->any && this->best != nullptr;
 		});
 	}
 
@@ -72,7 +73,7 @@ struct RoadVehFindData {
 		const TileIndex here = TileVirtXY(this->x, this->y);
 		const TileIndex ahead = TileVirtXY(end_x, end_y);
 		this->LookOnTile(here);
-		if (ahead == here) return;
+		if (ahead == here || (this->any && this->best != nullptr)) return;
 		this->LookOnTile(ahead);
 		for (TileIndex beside : {TileVirtXY(this->x, end_y), TileVirtXY(end_x, this->y)}) {
 			if (beside != here && beside != ahead) this->LookOnTile(beside);
@@ -88,7 +89,7 @@ RoadVehicle *RoadVehFindCloseTo(RoadVehicle *v, int x, int y, Direction dir, boo
 	RoadVehicle *front = v->First();
 	if (front->reverse_counter != 0) return nullptr;
 
-	RoadVehFindData search{x, y, v, dir};
+	RoadVehFindData search{x, y, v, dir, !update_blocked_counter};
 	if (front->drive_state == RVS_WORMHOLE) {
 		search.LookOnTile(v->tile);
 		search.LookOnTile(GetOtherTunnelBridgeEnd(v->tile));
