@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <array>
 #include <bit>
+#include <cstdlib>
 #include <utility>
 
 #include <SDL.h>
@@ -138,7 +139,7 @@ bool VideoDriver_SDL::CreateMainSurface()
 	DEBUG(driver, 1, "SDL: using mode %ux%ux%d", GAME_WIDTH, GAME_HEIGHT, DEPTH);
 
 	/* The old surface stays until there is a new one, because the game goes on drawing when this fails. */
-	SDL_Surface *display = SDL_SetVideoMode(DISPLAY_WIDTH, DISPLAY_HEIGHT, DEPTH, 0);
+	SDL_Surface *display = SDL_SetVideoMode(DISPLAY_WIDTH, DISPLAY_HEIGHT, DEPTH, _fullscreen ? SDL_FULLSCREEN : 0);
 	SDL_Surface *screen = nullptr;
 	if (display != nullptr) {
 		this->_sdl_screen_act = display;
@@ -171,6 +172,7 @@ const char *VideoDriver_SDL::Start(const DriverParams &)
 	const int depth = BlitterFactoryBase::CurrentBlitter()->GetScreenDepth();
 	if (depth != DEPTH) usererror("Can't use a blitter that blits %d bpp for normal visuals", depth);
 
+	setenv("SDL_GRAB_KEYBOARD", "1", 0); // else new systems' SDL only grabs the mouse
 	if (const char *reason = SdlOpen(SDL_INIT_VIDEO)) {
 		SdlClose(0);
 		return reason;
@@ -317,7 +319,10 @@ void VideoDriver_SDL::EndShortStroke()
 void VideoDriver_SDL::HandleKey(SDLKey key, bool down)
 {
 	switch (key) {
-		case SDLK_LALT: this->HandleButton(down); return;
+		case SDLK_LALT:
+			SDL_WM_GrabInput(down ? SDL_GRAB_ON : SDL_GRAB_OFF); // desktops take Alt with other keys for themselves
+			this->HandleButton(down);
+			return;
 		case SDLK_SPACE: this->_space_pressed = down; return;
 		case SDLK_TAB: _shift_pressed = down; return;
 		case SDLK_LSHIFT: this->_mouse_speed = down ? FAST_MOUSE : SLOW_MOUSE; return;

@@ -94,8 +94,8 @@ struct {
 bool ExplainsItself(const NWidgetCore &nw)
 {
 	switch (WithoutPush(nw.type)) {
-		case WGT_PANEL: return nw.resize_y == 0; // lists become longer
-		case WGT_EMPTY: return nw.IsList() && nw.resize_y == 0;
+		case WGT_PANEL:
+		case WGT_EMPTY: return nw.resize_y == 0; // lists become longer
 		case WGT_IMAGE_BTN:
 		case WGT_IMAGE_TWIN_BTN:
 		case WGT_TEXT_BTN:
