@@ -152,7 +152,9 @@ void AIScanner::ScanScriptDir(Subdirectory subdir, const char *info_file_name, S
 std::string AIScanner::ScanScript(const std::string &path, const char *info_file_name, Scan &scan)
 {
 	std::string folder = path + '/';
-	const bool is_archive = StrEqualsIgnoreCase(FileExtension(path), ".tar") && !FileExists(folder);
+	std::error_code error;
+	const bool is_archive =
+		StrEqualsIgnoreCase(FileExtension(path), ".tar") && std::filesystem::is_regular_file(path, error);
 	if (is_archive) {
 		/* It may have come or changed since the program's start. */
 		const std::string archive = StateOf(path);

@@ -6,6 +6,7 @@
 #include <fcntl.h>
 #include <grp.h>
 #include <pwd.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -393,10 +394,15 @@ bool FioReplaceFile(const std::string &filename, std::string_view content)
 {
 	const std::string path = FollowLinks(filename);
 	const std::string fresh = path + ".new";
-	if (WriteDurably(fresh, content) && std::rename(fresh.c_str(), path.c_str()) == 0) return true;
+
+	/* Two games that replace the same file do so one after the other: else one renames what the other still writes. */
+	const int folder = open((DirectoryOf(path) + ".").c_str(), O_RDONLY | O_CLOEXEC);
+	while (flock(folder, LOCK_EX) != 0 && errno == EINTR) {}
+	const bool good = WriteDurably(fresh, content) && std::rename(fresh.c_str(), path.c_str()) == 0;
 
 	const int reason = errno;
-	unlink(fresh.c_str());
+	if (!good) unlink(fresh.c_str());
+	if (folder >= 0) close(folder); // the next one may go on
 	errno = reason;
-	return false;
+	return good;
 }

@@ -2,6 +2,8 @@
  * Finding, reading and unpacking files.
  */
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <cstring>
@@ -187,4 +189,25 @@ TEST_F(Files, KeepTheirDigestWhileTheyStayAsTheyAre)
 	_personal_dir = this->dir.path;
 	KeepDigests();
 	EXPECT_NE(this->dir.Read("digests.txt").find("90F50569AB658C118AB008DE932EB31A "), std::string::npos);
+}
+
+TEST_F(Files, AreReplacedByOneGameAfterTheOther)
+{
+	constexpr int GAMES = 3;
+	constexpr size_t SIZE = 100'000;
+	const std::string path = this->dir.path + "a.cfg";
+	for (int game = 0; game < GAMES; game++) {
+		if (fork() != 0) continue;
+		const std::string content(SIZE, static_cast<char>('a' + game));
+		bool good = true;
+		for (int i = 0; i < 30; i++) good &= FioReplaceFile(path, content);
+		_exit(good ? 0 : 1);
+	}
+	for (int game = 0; game < GAMES; game++) {
+		int status = 0;
+		wait(&status);
+		EXPECT_EQ(status, 0) << "a game couldn't write";
+	}
+	const std::string left = this->dir.Read("a.cfg");
+	EXPECT_EQ(left, std::string(SIZE, left[0]));
 }
