@@ -226,12 +226,14 @@ CommandCost CmdDepotSellAllVehicles(TileIndex tile, DoCommandFlag flags, const V
 	VehicleList list;
 	BuildDepotVehicleList(type, tile, &list, &list);
 	CommandCost cost(EXPENSES_NEW_VEHICLES);
+	bool any_sold = false; // perhaps for nothing
 	for (const Vehicle *v : list) {
 		const VehicleToSell order{.vehicle = v->index, .with_rest = true};
 		const CommandCost sold = DoCommand(tile, order, flags, _veh_sell_proc_table[type]);
+		any_sold |= sold.Succeeded();
 		if (sold.Succeeded()) cost.AddCost(sold);
 	}
-	return cost.GetCost() == 0 ? CMD_ERROR : cost;
+	return any_sold ? cost : CMD_ERROR;
 }
 
 static bool IsOwnDepot(TileIndex tile)

@@ -44,6 +44,19 @@ TEST_F(VehicleCommands, GiveNamesThatNobodyElseHas)
 	EXPECT_EQ(own->name, "");
 }
 
+TEST_F(VehicleCommands, SellAllInADepotEvenWhatIsWorthNothing)
+{
+	const auto sell_all = [] {
+		return DoCommand(DEPOT, VehiclesInDepot{VEH_SHIP}, DCF_EXECUTE, CMD_DEPOT_SELL_ALL_VEHICLES);
+	};
+	EXPECT_TRUE(sell_all().Failed());
+	this->MakeShip(this->company->index);
+	this->MakeShip(this->company->index);
+	EXPECT_TRUE(sell_all().Succeeded());
+	EXPECT_EQ(Ship::GetNumItems(), 0u);
+	EXPECT_TRUE(sell_all().Failed());
+}
+
 TEST_F(VehicleCommands, StartAndStopAllInADepotOrAList)
 {
 	Ship *stopped = this->MakeShip(this->company->index);
