@@ -49,6 +49,7 @@ TEST(ScriptLists, AreWalkedInTheirOrder)
 		{"local t = \"\"; foreach (i, v in l) { t += i; l.KeepValue(7); } return t", "2"},
 		{"local t = \"\"; foreach (i, v in l) { t += i; if (i == 2 && v == 7) l.SetValue(2, 1); } return t", "2312"},
 		{"l.Sort(AIList.SORT_BY_ITEM, true); l.Begin(); l.RemoveBottom(2); return l.Next()", "2"},
+		{"l.Begin(); l.RemoveItem(3); l.RemoveItem(1); l.RemoveValue(5); return l.HasNext()", "true"},
 		{"local t = \"\"; foreach (i, v in l) { t += i; l.Sort(AIList.SORT_BY_ITEM, true); } return t", "2"},
 		{"local t = \"\"; foreach (i, v in l) { t += i; l.Sort(AIList.SORT_BY_VALUE, false); } return t", "231"},
 		{"local t = \"\"; foreach (i, v in l) { t += i; foreach (j, w in l) t += j; } return t", "2231"},

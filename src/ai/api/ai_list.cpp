@@ -253,12 +253,21 @@ void AIAbstractList::RemoveIf(const Condition &condition)
 	this->DropAll(condition);
 }
 
+/** Whether the walk waits at an item that goes. At the end, that may be gone already, or have another value. */
+template <class Condition>
+bool AIAbstractList::WaitsAt(const Condition &condition) const
+{
+	if (!this->IsWalking()) return false;
+	const Pair *item = this->at_end ? this->items.Find(this->next.first) : &this->next;
+	return item != nullptr && condition(*item);
+}
+
 /** The walk steps past them as if they went one by one, and so no further than to the end. */
 template <class Condition>
 void AIAbstractList::StepPastAll(const Condition &condition)
 {
 	const bool was_at_end = this->at_end;
-	while (this->IsWalking() && this->at_end == was_at_end && condition(this->next)) this->Step();
+	while (this->at_end == was_at_end && this->WaitsAt(condition)) this->Step();
 }
 
 template <class Condition>
@@ -343,7 +352,7 @@ void AIAbstractList::Cut(int64_t place, bool remove_before)
 	const auto goes = [&](const Pair &pair) { return (!cut || this->Turned(pair) < *cut) == remove_before; };
 	if (remove_before) {
 		this->StepPastAll(goes);
-	} else if (this->IsWalking() && goes(this->next)) {
+	} else if (this->WaitsAt(goes)) {
 		/* Nothing follows any more when its turn comes. */
 		(this->at_end ? this->finished : this->at_end) = true;
 	}

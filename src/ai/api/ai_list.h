@@ -108,6 +108,8 @@ private:
 	template <class Condition>
 	void RemoveIf(const Condition &condition);
 	template <class Condition>
+	bool WaitsAt(const Condition &condition) const;
+	template <class Condition>
 	void StepPastAll(const Condition &condition);
 	template <class Condition>
 	void DropAll(const Condition &condition);
