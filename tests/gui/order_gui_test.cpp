@@ -25,6 +25,7 @@
 #include "settings/client_settings.h"
 #include "station/base_station.h"
 #include "station/depot.h"
+#include "station/roadstop_cmd.h"
 #include "station/station_map.h"
 #include "support/slow_network.h"
 #include "vehicle/order_cmd.h"
@@ -225,6 +226,16 @@ TEST(OrdersWindow, MakesOrdersOfClicksOnTheMap)
 		robot.Click({ground.x, ground.y - 24});
 		ASSERT_EQ(aircraft->GetNumOrders(), last + 1);
 		EXPECT_TRUE(aircraft->GetOrder(last)->IsType(OT_GOTO_DEPOT));
+
+		/* A bus has no use for a hangar, so the stop behind it is meant. */
+		const RoadStopToBuild stop{.type = ROADSTOP_BUS, .join = {NEW_STATION, true}};
+		ASSERT_TRUE(DoCommandP(hangar - At(0, 1), stop, CMD_BUILD_ROAD_STOP).Succeeded());
+		const Vehicle *bus = Vehicle::Get(vehicles[VEH_ROAD]);
+		const VehicleOrderID next = bus->GetNumOrders();
+		ShowOrdersWindow(bus);
+		robot.Click(WCL_VEHICLE_ORDERS, bus->index, GO_TO);
+		robot.Click(Spot{TileX(hangar), TileY(hangar) - 1, 3, 13}.OnScreen());
+		EXPECT_EQ(bus->GetNumOrders(), next + 1);
 	});
 }
 

@@ -239,20 +239,26 @@ TEST(BridgeWindow, SortsAndBuildsTheFirstByKey)
 	});
 }
 
-/** The refusal of a bay would tell him to remove the road. */
-TEST(RoadTools, ChooseStopsAlongTheStreetOnCrossings)
+/** A crossing has no room for any: that is refused, and the next place gets what the player has chosen. */
+TEST(RoadTools, LayStopsAlongStreetsAndElsewhereAsChosen)
 {
 	PlayOnBuildingSite([](Robot &robot) {
 		for (const Axis axis : {AXIS_X, AXIS_Y}) {
-			const TileIndex ends[] = {At(31, 32), At(33, 32), At(32, 31), At(32, 33)};
+			const TileIndex ends[] = {At(31, 32), At(35, 32), At(32, 31), At(32, 33)};
 			const RoadLine line{.end = ends[2 * axis + 1], .axis = axis};
 			ASSERT_TRUE(DoCommandP(ends[2 * axis], line, CMD_BUILD_LONG_ROAD).Succeeded());
 		}
 		OpenToolbar();
-		robot.Click(WCL_BUILD_TOOLBAR, NUMBER, BUS_STOP);
-		robot.Click(Spot{32, 32}.OnScreen());
-		constexpr int ALONG_X = 4;
-		EXPECT_TRUE(FindWindowById(WCL_BUS_STATION, NUMBER)->IsWidgetLowered(ALONG_X));
+		const auto place_stop = [&robot](Spot spot) {
+			if (FindWindowById(WCL_BUS_STATION, NUMBER) == nullptr) robot.Click(WCL_BUILD_TOOLBAR, NUMBER, BUS_STOP);
+			robot.Click(spot.OnScreen());
+			return IsTileType(spot.Tile(), MP_STATION);
+		};
+		EXPECT_FALSE(place_stop({32, 32}));
+		ASSERT_TRUE(place_stop({34, 30}));
+		EXPECT_FALSE(IsDriveThroughStopTile(At(34, 30)));
+		ASSERT_TRUE(place_stop({34, 32}));
+		EXPECT_TRUE(IsDriveThroughStopTile(At(34, 32)));
 	});
 }
 

@@ -135,14 +135,15 @@ struct BuildRoadStationWindow : StationPickerWindow {
 	RoadStopType type;
 };
 
-/** In a street there is only room for stops along it. On a crossing there is none, and their refusal tells why. */
-void FollowStreet(TileIndex tile, RoadStopType type)
+/**
+ * As the player has chosen; but in a street there is only room for stops along it. On a crossing there is none, and
+ * their refusal tells why.
+ */
+int GetOrientationOn(TileIndex tile)
 {
-	if (!IsNormalRoadTile(tile)) return;
-	const RoadBits bits = GetAllRoadBits(tile);
-	const bool is_along_y = (bits & ~ROAD_Y) == ROAD_NONE;
-	_road_station_picker_orientation = is_along_y ? W_THROUGH_Y : W_THROUGH_X;
-	SetWindowDirty(GetDesc(type).cls, TRANSPORT_ROAD);
+	if (!IsNormalRoadTile(tile)) return _road_station_picker_orientation;
+	const bool is_along_y = (GetAllRoadBits(tile) & ~ROAD_Y) == ROAD_NONE;
+	return is_along_y ? W_THROUGH_Y : W_THROUGH_X;
 }
 
 void PlaceRoadStop(TileIndex tile, RoadStopType type)
@@ -154,13 +155,12 @@ void PlaceRoadStop(TileIndex tile, RoadStopType type)
 		return;
 	}
 
-	FollowStreet(tile, type);
-	const bool drive_through = _road_station_picker_orientation >= W_THROUGH_X;
+	const int orientation = GetOrientationOn(tile);
+	const bool drive_through = orientation >= W_THROUGH_X;
 	const RoadStopToBuild stop{
 		.type = type,
 		.drive_through = drive_through,
-		.direction =
-			static_cast<DiagDirection>(_road_station_picker_orientation - (drive_through ? W_THROUGH_X : W_BAY_NE)),
+		.direction = static_cast<DiagDirection>(orientation - (drive_through ? W_THROUGH_X : W_BAY_NE)),
 		.road_types = RoadTypeToRoadTypes(_cur_roadtype),
 		.join = {.adjacent = _ctrl_pressed},
 	};

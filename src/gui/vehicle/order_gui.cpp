@@ -179,10 +179,11 @@ struct OrdersWindow : Window {
 		const Vehicle *clicked = CheckMouseOverVehicle();
 		if (clicked != nullptr && this->TakeOrdersOf(clicked)) return;
 
-		/* A high building hides the tile behind it. */
+		/* A high building hides the tile behind it, which is meant when the vehicle has no use for the building. */
 		const TileIndex seen = GetTileOfBodyBelowCursor();
-		if (IsValidTile(seen) && IsTileType(seen, MP_STATION)) tile = seen;
-		Order order = GetOrderFromTile(this->GetVehicle(), tile);
+		Order order;
+		if (IsValidTile(seen) && IsTileType(seen, MP_STATION)) order = GetOrderFromTile(this->GetVehicle(), seen);
+		if (order.IsType(OT_NOTHING)) order = GetOrderFromTile(this->GetVehicle(), tile);
 		if (order.IsType(OT_NOTHING)) {
 			const BaseStation *st = CheckMouseOverStationName();
 			if (st != nullptr) order = GetOrderToStation(this->GetVehicle(), *st);
