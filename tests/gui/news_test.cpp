@@ -106,6 +106,11 @@ TEST(News, ComeOneAfterTheOther)
 		EXPECT_FALSE(IsOpen());
 		EXPECT_EQ(_news.size(), 2u);
 
+		ShowLastNewsMessage();
+		robot.Wait((480 - rest) / 4 + 1);
+		robot.Click(WCL_NEWS_WINDOW, 0, CLOSE);
+		EXPECT_FALSE(IsOpen()) << "the player has called for this one";
+
 		/* A key closes them alone: who is about to build keeps his tools. */
 		Add(3);
 		robot.Wait(2);

@@ -281,6 +281,7 @@ TEST(Keyboard, LiesOverWhatTheGameAsks)
 		robot.Click(WCL_OSK, 0, OSK_CONFIRM);
 		robot.Wait();
 		EXPECT_NE(FindWindowById(WCL_NEWS_WINDOW, 0), nullptr);
+		_pause_mode = PM_PAUSED_NORMAL;
 		robot.Click(WCL_SAVELOAD, 0, NAME);
 		EXPECT_EQ(FindWindowById(WCL_NEWS_WINDOW, 0), nullptr) << "or go";
 	});

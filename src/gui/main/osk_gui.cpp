@@ -349,6 +349,7 @@ private:
 void ShowOnScreenKeyboard(QueryStringBaseWindow *parent, int button, int cancel, int ok)
 {
 	DeleteWindowById(WCL_OSK, 0);
+	DeleteWindowById(WCL_NEWS_WINDOW, 0); // it may lie on the keys, and in a pause it stays
 	GetKeyboardLayout();
 	OpenWindow<OskWindow>(parent, button, cancel, ok);
 }

@@ -165,10 +165,7 @@ void NewsLoop()
 		DeleteOldNews();
 	}
 
-	if (FindWindowById(WCL_OSK, 0) != nullptr) { // a paper would lie on the keys
-		DeleteWindowById(WCL_NEWS_WINDOW, 0);
-		return;
-	}
+	if (FindWindowById(WCL_OSK, 0) != nullptr) return; // a paper would lie on the keys
 	if (_forced_news != NONE || _current_news != NONE) {
 		if (IsNewsTickerShown()) return;
 		if (_news_window_ticks > 0 && --_news_window_ticks > 0 && IsNewsWindowOpen()) return;
@@ -180,7 +177,7 @@ void ShowNewsMessage(NewsList::const_iterator item)
 {
 	DeleteWindowById(WCL_NEWS_WINDOW, 0);
 	_forced_news = item;
-	if (item != NONE) ShowNewspaper(*item);
+	if (item != NONE) ShowNewspaper(*item, true);
 }
 
 void ShowLastNewsMessage()

@@ -17,5 +17,5 @@ void ShowNewsMessage(NewsList::const_iterator item);
 /** The window has closed: the next news needn't wait. */
 void NewsWindowClosed();
 
-/** Opens the window of news. */
-void ShowNewspaper(const NewsItem &item);
+/** Opens the window of news, which come by themselves or at the player's wish. */
+void ShowNewspaper(const NewsItem &item, bool is_wished = false);

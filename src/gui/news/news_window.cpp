@@ -1,7 +1,7 @@
 /**
  * The window of news: a newspaper, or a small message. It rises from the lower edge and rests on the status bar.
  *
- * Nobody has called for it, so until it rests, and for a moment after, clicks reach what the player aimed at.
+ * When it comes by itself, clicks reach what the player aimed at until it rests, and for a moment after.
  */
 #include <algorithm>
 
@@ -171,11 +171,12 @@ TileIndex GetTileOf(const NewsReference &reference)
 }
 
 struct NewsWindow : Window {
-	explicit NewsWindow(const NewsItem &item)
+	NewsWindow(const NewsItem &item, bool is_wished)
 		: item(&item), chat_height(GetWindowHeight(WCL_CHAT)), statusbar_height(GetWindowHeight(WCL_STATUS_BAR))
 	{
 		const WindowDesc &desc = _news_descs[_news_subtype_data[item.subtype].style];
-		this->flags |= WFL_NO_VP_SCROLL | WFL_OUT_OF_REACH;
+		this->flags |= WFL_NO_VP_SCROLL;
+		if (!is_wished) this->flags |= WFL_OUT_OF_REACH;
 		this->CreateNestedTree(desc);
 		if (auto *title = this->GetWidget<NWidgetCore>(W_COMPANY_TITLE)) title->data = item.params[0].number;
 		this->FinishInitNested(desc);
@@ -354,9 +355,9 @@ private:
 
 } // namespace
 
-void ShowNewspaper(const NewsItem &item)
+void ShowNewspaper(const NewsItem &item, bool is_wished)
 {
 	if (const uint16_t sound = GetNewsType(item).sound) SndPlayFx(sound);
 	_news_window_ticks = TICKS_OPEN;
-	OpenWindow<NewsWindow>(item);
+	OpenWindow<NewsWindow>(item, is_wished);
 }
