@@ -9,7 +9,6 @@
 #include "base/random_func.h"
 #include "base/string_func.h"
 #include "catalogue/texts/network.h"
-#include "catalogue/texts/newgrf.h"
 #include "gui/console/console_func.h"
 #include "gui/network/network_gui.h"
 #include "network/client.h"
@@ -117,7 +116,7 @@ void NetworkCheckAddOns()
 	if (std::ranges::count_if(_grfconfig, is_shared) <= MAX_ADDONS) return;
 	DEBUG(net, 0, "[server] a game with more than %d add-ons can't be served", MAX_ADDONS);
 	NetworkDisconnect();
-	ShowErrorMessage(TXT_NETWORK_ERROR_SERVER_START, TXT_NEWGRF_TOO_MANY_FILES, 0, 0, true);
+	ShowErrorMessage(TXT_NETWORK_ERROR_SERVER_START, TXT_NETWORK_ERROR_TOO_MANY_ADDONS, 0, 0, true);
 }
 
 /* Joining. */
