@@ -15,6 +15,7 @@
 #include "map/land.h"
 #include "map/water.h"
 #include "newgrf/industries.h"
+#include "newgrf/override.h"
 #include "viewport/viewport_func.h"
 
 namespace {
@@ -136,8 +137,8 @@ void DrawTile_Industry(TileInfo *ti)
 	if (gfx >= NEW_INDUSTRYTILEOFFSET) {
 		const IndustryTileSpec *spec = GetIndustryTileSpec(gfx);
 		if (spec->addon.HasGroup() && DrawNewIndustryTile(ti, i, gfx, spec)) return;
-		gfx = spec->substitute_gfx;
-		if (gfx >= NEW_INDUSTRYTILEOFFSET) return; // its add-on is gone
+		const bool is_gone = spec->addon.file == nullptr; // the savegame still knows what stands in its place
+		gfx = is_gone ? _industile_mngr.GetSubstituteID(gfx) : spec->substitute_gfx;
 	}
 
 	if (ti->tileh != SLOPE_FLAT) DrawFoundation(ti, FOUNDATION_LEVELED);

@@ -52,6 +52,7 @@ struct Others {
 Others FindOthers(const Industry *i, TileIndex from, IndustryType type, uint8_t layout = 0)
 {
 	Others others;
+	if (type >= NUM_INDUSTRYTYPES) return others; // the file speaks of one that it has not defined
 	for (IndustryID id : _industries_of_type[type]) {
 		const Industry *other = Industry::Get(id);
 		if (other == i || (layout != 0 && other->selected_layout != layout)) continue;

@@ -8,6 +8,7 @@
 #include "industry/industry.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/override.h"
+#include "newgrf/reload.h"
 #include "support/add_on.h"
 #include "support/robot.h"
 #include "support/scenery.h"
@@ -83,4 +84,27 @@ use house 0: painted
 )");
 	KeepPicture(yellow, "yellow buildings of an add-on");
 	EXPECT_FALSE(usual == yellow);
+}
+
+TEST(AddOnBuildings, LookLikeTheirModelsWhenTheirFileIsGone)
+{
+	Robot::Play([](Robot &) {
+		const TempDirectory dir;
+		_searchpaths[SP_AUTODOWNLOAD_DIR] = dir.path;
+		dir.Write("data/look.grf", MakeAddOn(std::string(BUILDINGS) + "industry_tile 1: substitute 7\n").bytes);
+		_grfconfig.clear();
+		FillGRFDetails(_grfconfig.emplace_back(std::make_unique<GRFConfig>("look.grf")).get(), false);
+		GfxLoadSprites();
+
+		MakeFlatLand(1);
+		const TileIndex tile = TileXY(32, 32);
+		MakeIndustry(tile, Industry::Create()->index, _industile_mngr.GetID(1, GRFID), 0, WATER_CLASS_INVALID);
+		SetIndustryCompleted(tile, true);
+		_grfconfig.clear();
+		ReloadNewGRFData();
+		const ViewPort vp = WholeMap();
+		const Picture alone = DrawView(vp, vp.width, vp.height);
+		SetIndustryGfx(tile, 7);
+		EXPECT_TRUE(alone == DrawView(vp, vp.width, vp.height));
+	});
 }
