@@ -166,8 +166,11 @@ static NetworkRecvStatus NetworkClient_ReadPackets()
 static bool IsServerSilent()
 {
 	constexpr std::chrono::seconds PATIENCE(60);
+	constexpr std::chrono::seconds PATIENCE_WITH_ANSWER(10); // the menu stands still meanwhile
+	const auto silence = std::chrono::steady_clock::now() - _my_server->last_sign;
 	const bool is_playing = _network_join_status == JOIN_PROCESSING || _network_join_status == JOIN_REGISTERING;
-	return is_playing && std::chrono::steady_clock::now() - _my_server->last_sign > PATIENCE;
+	return (is_playing && silence > PATIENCE) ||
+		   (_network_join_status == JOIN_COMPANY_INFO && silence > PATIENCE_WITH_ANSWER);
 }
 
 /** Whether this world is the server's, as far as it can be told now. */
@@ -220,7 +223,9 @@ static void PlayAsClient()
 {
 	_my_server->writable = true; // who has nothing to wait for needn't ask
 	NetworkRecvStatus status = NetworkClient_ReadPackets();
-	if (status == NRS_OKAY && IsServerSilent()) status = NRS_CONN_LOST;
+	if (status == NRS_OKAY && IsServerSilent()) {
+		status = _network_join_status == JOIN_COMPANY_INFO ? NRS_CLOSE_QUERY : NRS_CONN_LOST;
+	}
 	if (status == NRS_OKAY && !FollowServer()) status = NRS_DESYNC;
 	if (status != NRS_OKAY) return NetworkClientError(status);
 	_my_server->Send_Packets();

@@ -346,14 +346,12 @@ static void ReloadConfiguration(SwitchMode new_mode)
 /** Leaves the game that runs, and serves the next one if it shall be; false when nobody could join that. */
 static bool LeaveNetworkGame(SwitchMode new_mode)
 {
-	if (_networking) {
-		const bool clients_follow =
-			new_mode == SWITCH_NEW_GAME || new_mode == SWITCH_RESTART_GAME || new_mode == SWITCH_LOAD_GAME;
-		if (_network_server && clients_follow) {
-			NetworkReboot();
-		} else {
-			NetworkDisconnect();
-		}
+	const bool clients_follow =
+		new_mode == SWITCH_NEW_GAME || new_mode == SWITCH_RESTART_GAME || new_mode == SWITCH_LOAD_GAME;
+	if (_network_server && clients_follow) {
+		NetworkReboot();
+	} else {
+		NetworkDisconnect(); // also from a server that hasn't answered yet
 	}
 
 	if (new_mode == SWITCH_MENU) {

@@ -98,6 +98,16 @@ TEST_F(Players, OnlyAskWhichCompaniesThereAre)
 	NetworkGameLoop();
 	EXPECT_FALSE(_networking);
 	EXPECT_EQ(_switch_mode, SWITCH_NONE);
+
+	OtherEnd silent;
+	this->Join(silent);
+	NetworkClient_AskForCompanies();
+	NetworkGameLoop();
+	EXPECT_TRUE(_networking);
+	_my_server->last_sign -= std::chrono::seconds(11);
+	NetworkGameLoop();
+	EXPECT_FALSE(_networking);
+	EXPECT_EQ(_switch_mode, SWITCH_NONE);
 }
 
 TEST_F(Players, OutliveServersThatSayAnything)

@@ -167,6 +167,18 @@ TEST_F(NetworkGame, GoesOnWithoutWhomOthersWaitFor)
 	}
 }
 
+TEST_F(NetworkGame, FetchesNobodyWhoHasBegunAnother)
+{
+	this->Serve(SMALL_GAME);
+	GameProcess player({"-v", "player"});
+	player.Type("connect 127.0.0.1\nnewgame"); // before anybody can answer
+	for (int frame = 0; frame < 20; frame++) ASSERT_NE(player.Ask("frame"), "") << player.Output();
+	this->Run(2);
+	this->server->Type("status");
+	this->Run(1);
+	EXPECT_EQ(this->server->Output().find("Client #"), std::string::npos) << this->server->Output();
+}
+
 TEST_F(NetworkGame, LosesOnlyWhoHasLeftItsWay)
 {
 	this->Serve(SMALL_GAME);
