@@ -12,6 +12,8 @@
 #include <iterator>
 #include <utility>
 
+#include "base/math_func.h"
+
 /** Whether b begins before a ends, in all directions from the far corner of the world on. */
 static inline bool BeginsBefore(const auto &b, const Body &a)
 {
@@ -134,8 +136,8 @@ private:
 	{
 		const auto [first, left] = this->rows[row];
 		const int last = this->rows[row + 1].first_cell - 1;
-		return {this->ends[std::clamp(first + (across - distance - left) / CELL_WIDTH, first, last) - 1],
-			this->ends[std::clamp(first + (across + distance - left) / CELL_WIDTH, first, last)]};
+		return {this->ends[Clamp(first + (across - distance - left) / CELL_WIDTH, first, last) - 1],
+			this->ends[Clamp(first + (across + distance - left) / CELL_WIDTH, first, last)]};
 	}
 
 	const Body *list;

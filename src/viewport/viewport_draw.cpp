@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "base/log.h"
+#include "base/math_func.h"
 #include "catalogue/sprites.h"
 #include "gfx/blitter/factory.h"
 #include "gfx/gfx_func.h"
@@ -307,8 +308,8 @@ static void DrawLandscape()
 
 	for (int row = 0; row < rows; row++) {
 		/* Land lies between two columns. */
-		const int begin = std::clamp(std::max(x - last_x, first - y) / TILE_SIZE, 0, columns);
-		const int end = std::clamp(std::min(x - first, last_y - y) / TILE_SIZE + 1, begin, columns);
+		const int begin = Clamp(std::max(x - last_x, first - y) / TILE_SIZE, 0, columns);
+		const int end = Clamp(std::min(x - first, last_y - y) / TILE_SIZE + 1, begin, columns);
 		const Point west = {x - begin * TILE_SIZE, y + begin * TILE_SIZE};
 		const Point east = {x - end * TILE_SIZE, y + end * TILE_SIZE};
 

@@ -10,6 +10,7 @@
 
 #include "base/version.h"
 #include "settings/changed.h"
+#include "settings/setting_desc.h"
 
 namespace {
 
@@ -85,8 +86,8 @@ TEST(Gamelog, TellsWhatHappened)
 	EXPECT_EQ(PrintLog(), std::string("---- gamelog start ----\n"
 									  "Tick 0: new game started\n"
 									  "     Revision text changed to ") +
-							  _quarvex_revision +
-							  ", savegame version 138, not modified, _quarvex_newgrf_version = 0x1058531e\n"
+							  _quarvex_revision + ", savegame version " + std::to_string(SAVEGAME_VERSION) +
+							  ", not modified, _quarvex_newgrf_version = 0x1058531e\n"
 							  "     New game mode: 0 landscape: 0\n"
 							  "Tick 0: game loaded\n"
 							  "     Conversion from KZOP savegame, new format, KZOP version 18.3.4.22136\n"

@@ -118,7 +118,7 @@ TEST(GamePackets, GoThroughMemoryAndBack)
 		EXPECT_EQ(ReadAndWrite(BytesOf(packet)), BytesOf(packet));
 		types.insert(packet.Type());
 	}
-	EXPECT_EQ(types.size(), size_t{PACKET_END});
+	EXPECT_EQ(types.size(), size_t{PACKET_END}) << "a new packet gets a row above";
 }
 
 TEST(GamePackets, AreRefusedWhenCutUnlessOnlyTheLastTextIsShorter)

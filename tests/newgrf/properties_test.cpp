@@ -261,7 +261,7 @@ TEST(Properties, ThatMakeNoSenseSwitchTheirFileOffOrAreLeftOut)
 		{"house 0: substitute 110, population 5", FINE},
 		{"house 300: substitute 4, population 5, override 3", FINE},
 		{"house 511..512: population 5", TXT_NEWGRF_INVALID_ID},
-		{"house 0: 0x23 1", TXT_NEWGRF_UNKNOWN_PROPERTY},
+		{"house 0: 0xFE 1", TXT_NEWGRF_UNKNOWN_PROPERTY},
 		{"industry 0: substitute 37, layouts [[0 0 5]], life_type 1", FINE},
 		{"industry 63..64: life_type 1", TXT_NEWGRF_INVALID_ID},
 		{"industry_tile 300: substitute 4, override 3", FINE},

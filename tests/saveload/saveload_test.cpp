@@ -22,6 +22,7 @@
 #include "saveload/save_archive.h"
 #include "settings/game_settings.h"
 #include "settings/misc_settings.h"
+#include "settings/setting_desc.h"
 #include "settings/switch_mode.h"
 #include "support/game_state.h"
 #include "support/generated_world.h"
@@ -225,6 +226,12 @@ TEST_F(Savegames, StayWhenTheirPlayerHasProtectedThem)
 	EXPECT_EXIT(save(), testing::ExitedWithCode(SL_ERROR), "can't be written");
 }
 
+/** How a savegame begins: its format and its version. */
+static std::string MakeHead(const std::string &format, int version = SAVEGAME_VERSION)
+{
+	return format + std::string{'\0', static_cast<char>(version), '\0', '\0'};
+}
+
 TEST_F(Savegames, ArePackedAsThePlayerWants)
 {
 	const auto save_as = [this](const char *format) {
@@ -234,8 +241,8 @@ TEST_F(Savegames, ArePackedAsThePlayerWants)
 	};
 	const std::string usual = save_as("");
 	const std::string plain = save_as("none");
-	EXPECT_EQ(usual.substr(0, 8), std::string("QVXZ\0\x8A\0\0", 8));
-	EXPECT_EQ(plain.substr(0, 8), std::string("QVXN\0\x8A\0\0", 8));
+	EXPECT_EQ(usual.substr(0, 8), MakeHead("QVXZ"));
+	EXPECT_EQ(plain.substr(0, 8), MakeHead("QVXN"));
 	EXPECT_EQ(plain.substr(plain.size() - 4), std::string(4, '\0'));
 	const std::string filled_up = this->home.Write("old.sav", plain + std::string(1'000, '\0'));
 	EXPECT_TRUE(CheckSavegame(filled_up, SL_LOAD, NO_DIRECTORY)) << GetSaveLoadErrorString();
@@ -248,10 +255,10 @@ TEST(SavegameFiles, TellWhyTheyCantBeLoaded)
 {
 	const TempDirectory home;
 	const std::pair<std::string, const char *> CASES[] = {
-		{{"QVXZ\0\x8A\0", 7}, "can't be read"},
-		{{"QVXZ\0\x8B\0\0", 8}, "newer version"},
-		{{"QVXX\0\x8B\0\0", 8}, "newer version"}, // in a format that this version can't read, either
-		{{"QVXX\0\x8A\0\0", 8}, "'lzma' is not available"},
+		{MakeHead("QVXZ").substr(0, 7), "can't be read"},
+		{MakeHead("QVXZ", SAVEGAME_VERSION + 1), "newer version"},
+		{MakeHead("QVXX", SAVEGAME_VERSION + 1), "newer version"}, // in a format that this version can't read, either
+		{MakeHead("QVXX"), "'lzma' is not available"},
 		{{"abcd\xFF\xFF\0\0", 8}, "'lzo' is not available"},
 	};
 	for (const auto &[content, reason] : CASES) {

@@ -65,11 +65,12 @@ void CcGiveMoney(const CommandCost &result, TileIndex, uint32_t p1, uint32_t p2)
 {
 	if (result.Failed() || !_settings_game.economy.give_money) return;
 
-	SetDParam(0, p2);
+	const auto [amount, receiver] = *ReadRecord<MoneyGift>(p1, p2);
+	SetDParam(0, receiver);
 	const std::string name = GetString(TXT_COMMON_NAME_OF_COMPANY);
 	if (_network_server) {
-		NetworkServerSendChat(NACT_GIVE_MONEY, DEST_COMPANY, p2, name, CLIENT_ID_SERVER, p1);
+		NetworkServerSendChat(NACT_GIVE_MONEY, DEST_COMPANY, receiver, name, CLIENT_ID_SERVER, amount);
 	} else {
-		NetworkClientSendChat(NACT_GIVE_MONEY, DEST_COMPANY, p2, name, p1);
+		NetworkClientSendChat(NACT_GIVE_MONEY, DEST_COMPANY, receiver, name, amount);
 	}
 }

@@ -186,7 +186,6 @@ struct VehicleViewWindow : Window {
 		this->SetLooks(v->type);
 		this->ChoosePlanes(v);
 		this->FinishInitNested(desc, number);
-		this->owner = v->owner;
 		this->GetWidget<NWidgetViewport>(W_VIEW)->InitializeViewport(
 			this, VIEWPORT_FOLLOW_VEHICLE | this->window_number, ZOOM_NORMAL);
 	}
