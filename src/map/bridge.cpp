@@ -75,6 +75,12 @@ unsigned GetMaxBridgeLength()
 	return _settings_game.construction.longbridges ? LONG_BRIDGE : USUAL_MAX_BRIDGE_LENGTH;
 }
 
+unsigned GetMaxBridgeLength(const BridgeSpec *spec)
+{
+	const bool any_length = _settings_game.construction.longbridges && spec->max_length >= USUAL_MAX_BRIDGE_LENGTH;
+	return any_length ? GetMaxBridgeLength() : spec->max_length;
+}
+
 CommandCost CheckBridgeAvailability(BridgeType type, unsigned len, DoCommandFlag flags)
 {
 	if (type >= MAX_BRIDGES) return CMD_ERROR;
@@ -83,8 +89,7 @@ CommandCost CheckBridgeAvailability(BridgeType type, unsigned len, DoCommandFlag
 	if ((flags & DCF_NO_MONEY_CHECK) == 0) {
 		const BridgeSpec *spec = GetBridgeSpec(type);
 		if (_cur_year < spec->avail_year || len < spec->min_length) return CMD_ERROR;
-		const bool any_length = _settings_game.construction.longbridges && spec->max_length >= USUAL_MAX_BRIDGE_LENGTH;
-		if (!any_length) max_length = spec->max_length;
+		max_length = GetMaxBridgeLength(spec);
 	}
 	return len > max_length ? CommandCost(TXT_ERROR_BRIDGE_TOO_LONG) : CommandCost();
 }

@@ -45,7 +45,7 @@ DECLARE_ENUM_AS_BIT_SET(BridgeFlags)
 struct BridgeSpec {
 	Year avail_year = 0;
 	uint8_t min_length = 0; ///< tiles between the ramps
-	uint8_t max_length = 0; ///< from 16 on as many as any bridge may have
+	uint8_t max_length = 0; ///< a setting lengthens those from 16 on
 	uint16_t price = 0;     ///< 256ths of BPR_BRIDGE_BUILD
 	uint16_t speed = 0;     ///< limit, in the unit of trains; road vehicles may go twice as fast
 	SpriteID sprite = 0;    ///< in the window that offers bridges
@@ -95,8 +95,10 @@ struct TunnelToBuild {
 /** Only the built-in types; before add-ons are loaded. */
 void ResetBridges();
 
-/** How many tiles may lie between the ramps of any bridge. */
+/** How many tiles may lie between the ramps of an aqueduct, or of a bridge whose type isn't chosen yet. */
 unsigned GetMaxBridgeLength();
+/** The same for bridges of a type. */
+unsigned GetMaxBridgeLength(const BridgeSpec *spec);
 /** Whether a type can be built now, with this many tiles between the ramps. */
 CommandCost CheckBridgeAvailability(BridgeType type, unsigned len, DoCommandFlag flags = DCF_NONE);
 /** How many times the price of a piece a bridge of this length costs; long ones cost more than their length. */

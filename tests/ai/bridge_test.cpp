@@ -32,6 +32,11 @@ TEST_F(ScriptBridges, HaveTypes)
 		{"AIBridge.GetPrice(0, 3) + \" \" + AIBridge.GetPrice(0, -5) + \" \" + AIBridge.GetPrice(99, 3)", "257 0 -1"},
 		{"AIBridge.GetPrice(0, 2147483647) > 0", "true"},
 	});
+	SetDate(ConvertYMDToDate(2010, 0, 1));
+	this->Expect({
+		{"AIBridge.GetMaxLength(12) + \" \" + AIBridgeList_Length(34).Count()", "34 2"},
+		{"AIBridge.BuildBridge(AIVehicle.VT_RAIL, 12, here, here + 33)", "true (1)"},
+	});
 	_settings_game.construction.longbridges = true;
 	EXPECT_EQ(this->Run("AIBridge.GetMaxLength(0) + \" \" + AIBridge.GetMaxLength(1)"), "102 4");
 }

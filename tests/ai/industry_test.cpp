@@ -112,6 +112,7 @@ TEST_F(ScriptIndustries, KnowTheirCargos)
 		{"AICargo.GetTownEffect(2) + \" \" + AICargo.GetTownEffect(1) + \" \" + AICargo.GetTownEffect(99)", "2 0 0"},
 		{"AICargo.GetCargoIncome(99, 10, 10)", "-1"},
 		{"AICargo.GetCargoIncome(1, 100, 0) > AICargo.GetCargoIncome(1, 100, 200)", "true"},
+		{"AICargo.GetCargoIncome(1, 100000, 0) / 1000 == AICargo.GetCargoIncome(1, 100, 0)", "true"},
 		{"AICargo.GetCargoIncome(1, 100, 638) == AICargo.GetCargoIncome(1, 100, -1)", "true"},
 	});
 }

@@ -67,6 +67,18 @@ TEST_F(ScriptRails, AreLaidPieceByPiece)
 	EXPECT_EQ(this->Run("AIRail.RemoveRailTrack(here, 1)"), "false ERR_OWNED_BY_ANOTHER_COMPANY");
 }
 
+/** Also those that the company can't build any more, or where it never could build plain rails. */
+TEST_F(ScriptRails, AreRemovedWhateverTheirType)
+{
+	this->company->rail_types = 1 << RAILTYPE_MONORAIL;
+	this->Expect({
+		{"AIRail.SetCurrentRailType(2); return AIRail.BuildRail(here, here + 1, here + 5)", "true (1)"},
+		{"AIRail.RemoveRail(here, here + 1, here + 3)", "true (1)"},
+	});
+	this->company->rail_types = 1 << RAILTYPE_RAIL;
+	EXPECT_EQ(this->Run("AIRail.SetCurrentRailType(0); return AIRail.RemoveRailTrack(here + 3, 1)"), "true (1)");
+}
+
 /** A line can lead from each neighbour of a tile to many others; a train must get there. */
 TEST_F(ScriptRails, LeadWhereTheyShould)
 {

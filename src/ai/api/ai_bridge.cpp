@@ -142,9 +142,7 @@ Money AIBridge::GetPrice(uint32_t bridge_id, int32_t length)
 int32_t AIBridge::GetMaxLength(uint32_t bridge_id)
 {
 	const BridgeSpec *spec = FindSpec(bridge_id);
-	if (spec == nullptr) return -1;
-	const bool any_length = spec->max_length >= USUAL_MAX_BRIDGE_LENGTH;
-	return RAMPS + static_cast<int32_t>(any_length ? GetMaxBridgeLength() : spec->max_length);
+	return spec != nullptr ? RAMPS + static_cast<int32_t>(GetMaxBridgeLength(spec)) : -1;
 }
 
 int32_t AIBridge::GetMinLength(uint32_t bridge_id)

@@ -72,6 +72,5 @@ Money AICargo::GetCargoIncome(CargoID cargo_type, uint32_t distance, uint32_t da
 	constexpr uint64_t LONGEST_TRANSIT = 255; // in periods of two and a half days
 	if (!IsValidCargo(cargo_type)) return -1;
 	const uint64_t transit = std::min(uint64_t{days_in_transit} * 2 / 5, LONGEST_TRANSIT);
-	distance = std::min<uint32_t>(distance, 2 * MAX_MAP_SIZE);
 	return GetTransportedGoodsIncome(1, distance, static_cast<uint8_t>(transit), cargo_type);
 }

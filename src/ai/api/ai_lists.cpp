@@ -144,7 +144,7 @@ void AIBridgeList(AIAbstractList &list) { AddNumbers(list, MAX_BRIDGES, IsBridge
 void AIBridgeList_Length(AIAbstractList &list, uint32_t length)
 {
 	constexpr unsigned RAMPS = 2;
-	if (length < RAMPS || length > GetMaxBridgeLength() + RAMPS) return;
+	if (length < RAMPS) return;
 	AddNumbers(
 		list, MAX_BRIDGES, [=](BridgeType type) { return CheckBridgeAvailability(type, length - RAMPS).Succeeded(); });
 }

@@ -11,6 +11,7 @@
 #include "base/log.h"
 #include "base/math_func.h"
 #include "catalogue/texts/error.h"
+#include "command/acting.h"
 #include "command/command_func.h"
 #include "company/economy.h"
 #include "newgrf/grf_file.h"
@@ -141,6 +142,14 @@ TrackLine GetLine(TileIndex from, TileIndex tile, TileIndex to)
 	}
 	const TileIndexDiff last_step = ends_along_x ? Sign(dx) : TileDiffXY(0, Sign(dy));
 	return {.end = to - last_step, .track = track, .rail_type = CurrentType()};
+}
+
+/** Commands that remove rails want a type that the company can build, whichever lies there. */
+RailType FindTypeForRemoving(TileIndex tile)
+{
+	if (CanUseRailType(CurrentType())) return CurrentType();
+	const int32_t there = AIRail::GetRailType(tile);
+	return CanUseRailType(there) ? static_cast<RailType>(there) : GetBestRailtype(_current_company);
 }
 
 bool GiveCommand(Command<TrackLine> cmd, TileIndex tile, const TrackLine &line)
@@ -375,7 +384,7 @@ bool AIRail::RemoveRailTrack(TileIndex tile, int32_t rail_track)
 {
 	const bool has_plain_rails = IsValidTile(tile) && (IsPlainRailTile(tile) || ::IsLevelCrossingTile(tile));
 	if (!Require(has_plain_rails && IsOneTrack(rail_track) && (GetRailTracks(tile) & rail_track) != 0)) return false;
-	const TrackLine piece = {tile, FindFirstTrack(static_cast<TrackBits>(rail_track)), ::GetRailType(tile)};
+	const TrackLine piece = {tile, FindFirstTrack(static_cast<TrackBits>(rail_track)), FindTypeForRemoving(tile)};
 	return GiveCommand(CMD_REMOVE_RAILROAD_TRACK, tile, piece);
 }
 
@@ -392,7 +401,7 @@ bool AIRail::RemoveRail(TileIndex from, TileIndex tile, TileIndex to)
 	if (!Require(IsLine(from, tile, to))) return false;
 	if (!CanUseRailType(CurrentType())) SetCurrentRailType(GetRailType(tile));
 	TrackLine line = GetLine(from, tile, to);
-	line.rail_type = RAILTYPE_RAIL; // whichever lies there
+	line.rail_type = FindTypeForRemoving(tile);
 	return GiveCommand(CMD_REMOVE_RAILROAD_TRACK, tile, line);
 }
 
