@@ -62,6 +62,7 @@ struct ViewportDrawState {
 	std::vector<Body> bodies;
 	std::vector<ParentSpriteEntry> parents; ///< one for each body
 	std::vector<TileSpriteEntry> pictures;
+	int first_vehicle = 0; ///< all bodies before it belong to their tile
 
 	int parent = NONE; ///< the body that gets the parts that come next; none when it lies outside
 	Point corner = {}; ///< top left of its picture
@@ -394,6 +395,7 @@ static void WalkLand(const ViewPort *vp, const Rect &world, UseBodies use_bodies
 	_vd.combine = Combine::OFF;
 
 	DrawLandscape();
+	_vd.first_vehicle = static_cast<int>(_vd.bodies.size());
 	ViewportAddVehicles(*vp, &_vd.dpi);
 
 	use_bodies(SortBodies(_vd.bodies));
@@ -461,6 +463,13 @@ static void ViewportDrawChk(const ViewPort *vp, const Rect &screen)
 	ViewportDrawChk(vp, second);
 }
 
+/** Whether a vehicle is in the air: what it hides is far from the tile below it. */
+static bool IsFlying(int body, TileIndex below)
+{
+	if (body < _vd.first_vehicle) return false;
+	return !IsValidTile(below) || _vd.bodies[body].zmin >= static_cast<int>(GetTileMaxZ(below) + TILE_HEIGHT);
+}
+
 TileIndex GetTileOfBodyAt(const ViewPort *vp, int x, int y)
 {
 	/* A picture of one pixel. What covers it looks the same whatever was there before. */
@@ -477,9 +486,10 @@ TileIndex GetTileOfBodyAt(const ViewPort *vp, int x, int y)
 	TileIndex tile = INVALID_TILE;
 	WalkLand(vp, GetWorldRect(vp, {x, y, x + 1, y + 1}), [&](const std::vector<int> &sorted) {
 		for (const int body : sorted) {
-			if (draw_over(body, 0) != draw_over(body, UINT8_MAX)) continue;
 			const Body &box = _vd.bodies[body];
-			tile = TileVirtXY((box.xmin + box.xmax) / 2, (box.ymin + box.ymax) / 2);
+			const TileIndex below = TileVirtXY((box.xmin + box.xmax) / 2, (box.ymin + box.ymax) / 2);
+			if (IsFlying(body, below) || draw_over(body, 0) != draw_over(body, UINT8_MAX)) continue;
+			tile = below;
 		}
 	});
 

@@ -105,7 +105,7 @@ void OpenEmptyWorld(Robot &robot)
 
 TEST(SmallMap, TellsIndustriesApart)
 {
-	constexpr uint8_t TOWNS = 0x07;
+	constexpr uint8_t TOWNS = 0x13;
 	for (int climate = 0; climate < CLIMATE_END; climate++) {
 		std::set<uint8_t> colours = {TOWNS};
 		for (IndustryType type = 0; type < NEW_INDUSTRYOFFSET; type++) {

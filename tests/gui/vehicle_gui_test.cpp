@@ -13,6 +13,7 @@
 #include "gui/garage.h"
 #include "gui/vehicle/order_gui.h"
 #include "gui/vehicle/vehicle_gui.h"
+#include "gui/vehicle_site.h"
 #include "settings/client_settings.h"
 #include "station/station_map.h"
 #include "vehicle/group.h"
@@ -194,6 +195,26 @@ TEST(MainView, FollowsAVehicleUntilThePlayerScrolls)
 		_dirkeys = 0;
 		robot.Wait();
 		EXPECT_EQ(view.virtual_left, followed_to - 20);
+	});
+}
+
+TEST(MainView, OpensNothingThatLiesFarBelowAClickedAircraft)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		vehicle_site::Build();
+		Vehicle *aircraft = Vehicle::Get(vehicle_site::Buy(VEH_AIRCRAFT));
+		aircraft->status &= ~VS_HIDDEN;
+		aircraft->x_pos = TileX(vehicle_site::AIRPORT) * TILE_SIZE + 24;
+		aircraft->y_pos = TileY(vehicle_site::AIRPORT) * TILE_SIZE + 24;
+		aircraft->z_pos = 120;
+		aircraft->UpdateViewport(true, true);
+		robot.Wait();
+		const ViewPort &view = *FindWindowById(WCL_MAIN_WINDOW, 0)->viewport;
+		const Rect &seen = aircraft->sprite_box;
+		robot.Click({view.left + UnscaleByZoom((seen.left + seen.right) / 2 - view.virtual_left, view.zoom),
+			view.top + UnscaleByZoom((seen.top + seen.bottom) / 2 - view.virtual_top, view.zoom)});
+		EXPECT_NE(FindWindowById(WCL_VEHICLE_VIEW, aircraft->index), nullptr);
+		EXPECT_EQ(FindWindowByClass(WCL_STATION_VIEW), nullptr);
 	});
 }
 

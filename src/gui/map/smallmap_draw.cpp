@@ -184,7 +184,7 @@ CellColour GetIndustryPixels(const CellTile &cell)
 		if (IsIndustryShownOnSmallMap(industry)) return FourPixels(GetIndustrySpec(industry)->map_colour);
 		type = IsTileOnWater(cell.tile) ? MP_WATER : MP_CLEAR;
 	}
-	constexpr AndOr TOWN = Inner(0x07); // grey: a town is black with streets, as coal mines are
+	constexpr AndOr TOWN = Inner(0x13); // grey: a town is black with streets, as coal mines are
 	const HeightMapColourScheme &scheme = GetHeightMapScheme();
 	const AndOr &look = type == MP_ROAD || type == MP_HOUSE ? TOWN : _smallmap_vehicles_andor[type];
 	return look.Apply(
