@@ -55,8 +55,12 @@ static bool IsNameShown(const BaseStation *st)
 	return HasBit(_display_opt, st->IsWaypoint() ? DO_SHOW_WAYPOINT_NAMES : DO_SHOW_STATION_NAMES);
 }
 
-/** From farthest away names would hide the land: only the player's own stations keep theirs. */
-static bool IsMarkFromAfar(const BaseStation *st) { return st->owner != _local_company; }
+/** From farthest away names would hide the land: only buoys and the player's own stations keep theirs. */
+static bool IsMarkFromAfar(const BaseStation *st)
+{
+	const bool is_buoy = st->IsWaypoint() && st->owner == OWNER_NONE;
+	return st->owner != _local_company && !is_buoy;
+}
 
 void ViewportAddStationNames(DrawPixelInfo *dpi)
 {
