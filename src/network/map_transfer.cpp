@@ -3,12 +3,12 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstdio>
 #include <memory>
+#include <string>
 #include <utility>
 
-#include "files/fileio.h"
 #include "network/server.h"
+#include "saveload/container.h"
 #include "saveload/saveload_func.h"
 
 static constexpr unsigned FIRST_BATCH = 4; // packets
@@ -16,11 +16,13 @@ static constexpr unsigned LARGEST_BATCH = 512;
 
 using Clock = std::chrono::steady_clock;
 
-static std::unique_ptr<TemporaryFile> _map;
-static unsigned _batch; ///< packets that follow when the last ones are taken
+static std::unique_ptr<SavegamePacker> _map;
+static uint32_t _map_frame; ///< in which the world was so
+static size_t _map_sent;    ///< bytes of the file
+static unsigned _batch;     ///< packets that follow when the last ones are taken
 
 static Clock::time_point _saved_at;  ///< when the game was last saved
-static Clock::duration _saving_time; ///< for which everybody stood still then
+static Clock::duration _saving_time; ///< that this took, in all frames
 static Clock::time_point _next_save; ///< not before
 
 static bool IsIn(const NetworkClientSocket *client, ClientStatus status)
@@ -52,27 +54,39 @@ static void TellPlaces()
 	}
 }
 
-/** False when the game can't be saved: then he goes. */
-static bool BeginToSendMap(NetworkClientSocket *client)
+/** He gets the world as it is now; false when it can't be saved: then he goes. */
+static bool TakeMapFor(NetworkClientSocket *client)
 {
-	_map = std::make_unique<TemporaryFile>("network_server", AUTOSAVE_DIR);
-	FILE *const file = _map->file.get();
 	const Clock::time_point begin = Clock::now();
-	const bool is_saved = file != nullptr && SaveGameTo(file);
+	_map = TakeGame("for another player");
 	_saved_at = Clock::now();
 	_saving_time = _saved_at - begin;
-	if (!is_saved) {
+	if (_map == nullptr) {
 		client->SendError(NETERR_SAVEGAME_FAILED);
 		return false;
 	}
-	const auto size = static_cast<uint32_t>(std::ftell(file));
-	std::rewind(file);
-
-	_batch = FIRST_BATCH;
-	client->Send_Packet(ServerMap{ServerMap::START, _frame_counter, size});
+	_map_frame = _frame_counter;
 	NetworkSyncCommandQueue(client);
 	client->status = CLIENT_STATUS_MAP;
 	client->last_frame = client->last_frame_server = client->last_sign = _frame_counter;
+	return true;
+}
+
+/** Packs a little more of the map; true when that is done, and he has heard how large it is. */
+static bool PackMapFor(NetworkClientSocket *client)
+{
+	const Clock::time_point begin = Clock::now();
+	const bool is_good = PackOn(*_map);
+	_saving_time += Clock::now() - begin;
+	if (!is_good) {
+		client->SendError(NETERR_SAVEGAME_FAILED);
+		return false;
+	}
+	if (!_map->IsPacked()) return false;
+	_map_sent = 0;
+	_batch = FIRST_BATCH;
+	client->Send_Packet(ServerMap{ServerMap::START, _map_frame, static_cast<uint32_t>(_map->file.size())});
+	client->last_sign = _frame_counter;
 	client->map_taken = client->BytesTaken();
 	client->map_end = SIZE_MAX;
 	return true;
@@ -85,7 +99,7 @@ void NetworkServeNextMap()
 	if (FindFirst(CLIENT_STATUS_MAP) == nullptr) {
 		_map.reset();
 		while (NetworkClientSocket *next = IsNextMapDelayed() ? nullptr : FindFirst(CLIENT_STATUS_MAP_WAIT)) {
-			if (BeginToSendMap(next)) break;
+			if (TakeMapFor(next)) break;
 		}
 	}
 	TellPlaces();
@@ -105,21 +119,19 @@ void NetworkDelayNextMap() { _next_save = _saved_at + 10 * _saving_time; }
 void NetworkSendMap(NetworkClientSocket *client)
 {
 	if (!client->IsPacketQueueEmpty()) return;
-	FILE *const file = _map->file.get();
+	if (!_map->IsPacked() && !PackMapFor(client)) return;
+	const std::string &file = _map->file;
 	for (unsigned i = 0; i < _batch; i++) {
-		ServerMap packet{ServerMap::PIECE};
-		packet.piece.resize(ServerMap::MAX_PIECE_SIZE);
-		packet.piece.resize(std::fread(packet.piece.data(), 1, packet.piece.size(), file));
-		if (std::ferror(file) != 0) {
-			client->SendError(NETERR_SAVEGAME_FAILED);
-			return;
-		}
-		if (packet.piece.empty()) {
+		const size_t length = std::min(ServerMap::MAX_PIECE_SIZE, file.size() - _map_sent);
+		if (length == 0) {
 			client->Send_Packet(ServerMap{ServerMap::END});
 			client->status = CLIENT_STATUS_DONE_MAP;
 			client->map_end = client->BytesGiven();
 			return;
 		}
+		ServerMap packet{ServerMap::PIECE};
+		packet.piece.assign(file.data() + _map_sent, file.data() + _map_sent + length);
+		_map_sent += length;
 		client->Send_Packet(packet);
 	}
 	client->Send_Packets();

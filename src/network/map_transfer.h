@@ -8,8 +8,8 @@ struct NetworkClientSocket;
 /** After each frame: it is the next one's turn when the last one has got all of the map, or has gone. */
 void NetworkServeNextMap();
 /**
- * Somebody has let the game be saved for himself, and has left before he played. All stand still meanwhile, so the next
- * one waits ten times as long as that took.
+ * Somebody has let the game be saved for himself, and has left before he played. That is work for the server, so the
+ * next one waits ten times as long as it took.
  */
 void NetworkDelayNextMap();
 /** Whether all who wait for the map have to wait longer. */

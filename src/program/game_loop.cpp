@@ -73,6 +73,7 @@ static void CountDownToReconnect()
 
 void GameLoop()
 {
+	ContinueSaving();
 	if (_do_autosave) {
 		_do_autosave = false;
 		DoAutosave();

@@ -40,6 +40,7 @@
 #include "newgrf/grf_file.h"
 #include "newgrf/override.h"
 #include "program/options.h"
+#include "saveload/payload.h"
 #include "saveload/saveload_func.h"
 #include "settings/changed.h"
 #include "settings/client_settings.h"
@@ -192,14 +193,14 @@ static void ShowSaveLoadError(const std::string &error = GetSaveLoadErrorString(
 static void EndPauseOfSaveloadWindow() { DoCommandP(0, PauseChange{PM_PAUSED_SAVELOAD, false}, CMD_PAUSE); }
 
 /** The game that a file is about to replace, with its scripts, and whose it is. */
-static std::string _replaced_game;
+static Payload _replaced_game;
 static CompanyID _replaced_company;
 
 /** What was loaded can't be played: the game before goes on, or another one takes its place. */
 static void ReplaceLostGame(GameMode old_mode)
 {
 	_game_mode = old_mode;
-	if (!_replaced_game.empty() && BringBackGame(std::move(_replaced_game))) {
+	if (_replaced_game.Size() != 0 && BringBackGame(std::move(_replaced_game))) {
 		SetLocalCompany(_replaced_company);
 		EndPauseOfSaveloadWindow();
 		return;
@@ -260,12 +261,13 @@ static void LoadGame()
 
 static void SaveGame()
 {
-	if (SaveOrLoad(_file_to_saveload.name, SL_SAVE, NO_DIRECTORY) == SL_OK) {
-		MarkScenarioKept();
-		DeleteWindowById(WCL_SAVELOAD, 0);
-	} else {
+	MarkScenarioKept();
+	BeginToSave(_file_to_saveload.name, NO_DIRECTORY, [](bool is_saved) {
+		if (is_saved) return;
+		MarkScenarioChanged();
 		ShowSaveLoadError();
-	}
+	});
+	DeleteWindowById(WCL_SAVELOAD, 0);
 }
 
 static void EditScenario()
@@ -312,7 +314,9 @@ void DoAutosave()
 	}
 
 	DEBUG(sl, 2, "Autosaving to '%s'", name.c_str());
-	if (SaveOrLoad(name, SL_SAVE, AUTOSAVE_DIR) != SL_OK) ShowAutosaveError();
+	BeginToSave(name, AUTOSAVE_DIR, [](bool is_saved) {
+		if (!is_saved) ShowAutosaveError();
+	});
 }
 
 void ShowAutosaveError()
@@ -382,6 +386,7 @@ static bool IsAnythingShown() { return _game_mode != GM_MENU || _local_company !
 
 void SwitchToMode(SwitchMode new_mode)
 {
+	WaitTillSaved(); // while the saved game is still the running one
 	if (!IsFileGood(new_mode)) {
 		const std::string error = GetSaveLoadErrorString();
 		if (!IsAnythingShown()) LoadIntroGame();

@@ -35,6 +35,7 @@
 #include "program/dedicated.h"
 #include "program/mode_switch.h"
 #include "program/options.h"
+#include "saveload/saveload_func.h"
 #include "saveload/state_hash.h"
 #include "settings/config_file.h"
 #include "settings/game_settings.h"
@@ -174,6 +175,7 @@ static void StartUp()
 
 static void ShutDown()
 {
+	WaitTillSaved();
 	if (_options.save_config) {
 		SaveToConfig();
 		SaveToHighScore();

@@ -41,12 +41,11 @@ void Append(Payload &payload, std::span<const uint8_t> bytes)
 
 /* The formats. */
 
-void PackNone(std::string &out, const Payload &payload, int)
+Packer PackNone(int)
 {
-	for (size_t i = 0; i < payload.NumBlocks(); i++) {
-		const std::span<const uint8_t> block = payload.GetBlock(i);
-		out.append(reinterpret_cast<const char *>(block.data()), block.size());
-	}
+	return [](std::string &file, std::span<const uint8_t> bytes, bool) {
+		file.append(reinterpret_cast<const char *>(bytes.data()), bytes.size());
+	};
 }
 
 void UnpackNone(Input &in, Payload &payload)
@@ -55,28 +54,30 @@ void UnpackNone(Input &in, Payload &payload)
 	while (const size_t length = in.Read(buffer)) Append(payload, std::span(buffer).first(length));
 }
 
-void PackZlib(std::string &out, const Payload &payload, int level)
+Packer PackZlib(int level)
 {
-	z_stream stream = {};
-	if (deflateInit(&stream, level) != Z_OK) SlError(TXT_SAVELOAD_REASON_INTERNAL, "cannot initialize compressor");
-	const std::unique_ptr<z_stream, int (*)(z_stream *)> end(&stream, deflateEnd);
-
-	std::array<uint8_t, BUFFER_SIZE> buffer;
-	for (size_t i = 0; i < payload.NumBlocks(); i++) {
-		const std::span<const uint8_t> block = payload.GetBlock(i);
-		stream.next_in = const_cast<uint8_t *>(block.data());
-		stream.avail_in = static_cast<unsigned>(block.size());
-		/* The last block ends the stream itself: a call without any input would be an error. */
-		const int flush = i + 1 == payload.NumBlocks() ? Z_FINISH : Z_NO_FLUSH;
+	struct Deflation {
+		z_stream stream = {};
+		~Deflation() { deflateEnd(&this->stream); }
+	};
+	const auto deflation = std::make_shared<Deflation>();
+	if (deflateInit(&deflation->stream, level) != Z_OK) {
+		SlError(TXT_SAVELOAD_REASON_INTERNAL, "cannot initialize compressor");
+	}
+	return [deflation](std::string &file, std::span<const uint8_t> bytes, bool are_last) {
+		z_stream &stream = deflation->stream;
+		stream.next_in = const_cast<uint8_t *>(bytes.data());
+		stream.avail_in = static_cast<unsigned>(bytes.size());
+		std::array<uint8_t, BUFFER_SIZE> buffer;
 		do {
 			stream.next_out = buffer.data();
 			stream.avail_out = buffer.size();
-			if (deflate(&stream, flush) == Z_STREAM_ERROR) {
+			if (deflate(&stream, are_last ? Z_FINISH : Z_NO_FLUSH) == Z_STREAM_ERROR) {
 				SlError(TXT_SAVELOAD_REASON_INTERNAL, "zlib returned error code");
 			}
-			out.append(reinterpret_cast<const char *>(buffer.data()), buffer.size() - stream.avail_out);
+			file.append(reinterpret_cast<const char *>(buffer.data()), buffer.size() - stream.avail_out);
 		} while (stream.avail_out == 0);
-	}
+	};
 }
 
 void UnpackZlib(Input &in, Payload &payload)
@@ -105,7 +106,7 @@ void UnpackZlib(Input &in, Payload &payload)
 struct SaveLoadFormat {
 	std::string_view name;
 	std::string_view tag;
-	void (*pack)(std::string &out, const Payload &payload, int level) = nullptr; ///< null: such files are refused
+	Packer (*pack)(int level) = nullptr; ///< null: such files are refused
 	void (*unpack)(Input &in, Payload &payload) = nullptr;
 	int min_level = 0;
 	int default_level = 0;
@@ -159,14 +160,36 @@ const SaveLoadFormat *FindFormat(std::string_view tag)
 
 } // namespace
 
-std::string PackSavegame(const Payload &payload, std::string_view format, const SavegameVersion &version)
+SavegamePacker::SavegamePacker(Payload payload, std::string_view format, const SavegameVersion &version)
+	: payload(std::move(payload))
 {
 	const ChosenFormat chosen = ChooseFormat(format);
-	std::string file(chosen.format->tag);
-	file += {static_cast<char>(version.major >> 8), static_cast<char>(version.major & 0xFF),
+	this->file = chosen.format->tag;
+	this->file += {static_cast<char>(version.major >> 8), static_cast<char>(version.major & 0xFF),
 		static_cast<char>(version.minor), 0};
-	chosen.format->pack(file, payload, chosen.level);
-	return file;
+	this->pack = chosen.format->pack(chosen.level);
+}
+
+void SavegamePacker::PackPiece()
+{
+	constexpr size_t LEAST = 0x4000;    // bytes: at most half of what the handheld does in a frame
+	constexpr size_t MOST_PIECES = 256; // so the largest worlds take eight seconds
+	const size_t size = this->payload.Size();
+	const size_t end = std::min(size, this->packed + std::max(LEAST, size / MOST_PIECES));
+	while (this->packed < end) {
+		const std::span<const uint8_t> rest = this->payload.GetPiece(this->packed);
+		const std::span<const uint8_t> piece = rest.first(std::min(rest.size(), end - this->packed));
+		this->packed += piece.size();
+		this->pack(this->file, piece, this->packed == size);
+	}
+	if (this->packed == size) this->payload = {};
+}
+
+std::string PackSavegame(Payload payload, std::string_view format, const SavegameVersion &version)
+{
+	SavegamePacker packer(std::move(payload), format, version);
+	while (!packer.IsPacked()) packer.PackPiece();
+	return std::move(packer.file);
 }
 
 Savegame UnpackSavegame(FILE *file, size_t size)

@@ -53,11 +53,12 @@ public:
 		}
 	}
 
-	/** Block by block; all but the last one are full. */
-	size_t NumBlocks() const { return this->blocks.size(); }
-	std::span<const uint8_t> GetBlock(size_t number) const
+	/** What is there from a position on, as far as it lies in one piece. */
+	std::span<const uint8_t> GetPiece(size_t position) const
 	{
-		return std::span(*this->blocks[number]).first(std::min(BLOCK_SIZE, this->size - number * BLOCK_SIZE));
+		const size_t used = position % BLOCK_SIZE;
+		const size_t length = std::min(BLOCK_SIZE - used, this->size - position);
+		return std::span(*this->blocks[position / BLOCK_SIZE]).subspan(used, length);
 	}
 
 private:

@@ -1,8 +1,8 @@
 /**
  * Saving and loading: from the game to the file, and back.
  *
- * A save is made in memory first, then packed, then written beside the old file. A load is unpacked and its chunks are
- * looked through before the game in memory is given up.
+ * A save is made in memory at once, packed while the game goes on, then written beside the old file. A load is unpacked
+ * and its chunks are looked through before the game in memory is given up.
  */
 #include "saveload/saveload_func.h"
 
@@ -10,6 +10,7 @@
 
 #include <cerrno>
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <span>
 
@@ -81,13 +82,13 @@ static bool Try(auto work)
 
 /* Saving. */
 
-static std::string MakeSavegame()
+static Payload WriteWorld()
 {
 	Payload payload;
 	SaveArchive archive(payload);
 	for (const ChunkTable *table : _chunk_handlers) archive.Save(*table);
 	archive.End();
-	return PackSavegame(payload, _savegame_format);
+	return payload;
 }
 
 /** Whether a folder can't be written to, so that the next one is tried. */
@@ -120,7 +121,7 @@ static void WriteFile(const std::string &filename, Subdirectory sb, const std::s
 	if (!ReplaceGame(filename, content)) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
 }
 
-/** Nothing else is drawn until the file is written: the player sees why. */
+/** The pointer and the status bar tell it at once: whoever needs the file may have to wait for it. */
 static void ShowSaving()
 {
 	if (_cursor.sprite == SPR_CURSOR_MOUSE) SetMouseCursor(SPR_CURSOR_BUSY, 0);
@@ -130,32 +131,73 @@ static void ShowSaving()
 	VideoDriver::Current()->ShowScreen();
 }
 
-/** Makes a savegame of the running game, and lets `write` put it somewhere. */
-static bool SaveGame(const char *name, auto write)
+static void ShowSaved()
 {
-	_was_saving = true;
-	DEBUG(desync, 1, "save: %08x; %02x; %s", static_cast<unsigned>(_date), _date_fract, name);
-	SaveViewportBeforeSaveGame();
-
-	ShowSaving();
-	const bool good = Try([&] { write(MakeSavegame()); });
 	if (_cursor.sprite == SPR_CURSOR_BUSY) SetMouseCursor(SPR_CURSOR_MOUSE, 0);
 	InvalidateWindowData(WCL_STATUS_BAR, 0, SBI_SAVELOAD_FINISH);
-	return good;
 }
 
-bool SaveGameTo(FILE *file)
+std::unique_ptr<SavegamePacker> TakeGame(const std::string &name)
 {
-	return SaveGame("for another player", [file](const std::string &content) {
-		const bool is_written = std::fwrite(content.data(), content.size(), 1, file) == 1 && std::fflush(file) == 0;
-		if (!is_written) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
+	_was_saving = true;
+	DEBUG(desync, 1, "save: %08x; %02x; %s", static_cast<unsigned>(_date), _date_fract, name.c_str());
+	SaveViewportBeforeSaveGame();
+	std::unique_ptr<SavegamePacker> game;
+	Try([&] { game = std::make_unique<SavegamePacker>(WriteWorld(), _savegame_format); });
+	return game;
+}
+
+bool PackOn(SavegamePacker &game)
+{
+	_was_saving = true;
+	return Try([&game] {
+		do {
+			game.PackPiece();
+		} while (!game.IsPacked() && !_settings_client.gui.threaded_saves);
 	});
+}
+
+/** A game on its way into a file. */
+struct Saving {
+	std::unique_ptr<SavegamePacker> game;
+	std::string filename;
+	Subdirectory sb;
+	std::function<void(bool is_saved)> tell;
+};
+static std::optional<Saving> _saving;
+
+void BeginToSave(const std::string &filename, Subdirectory sb, std::function<void(bool is_saved)> tell)
+{
+	WaitTillSaved();
+	std::unique_ptr<SavegamePacker> game = TakeGame(filename);
+	if (game == nullptr) return tell(false);
+	_saving = {std::move(game), filename, sb, std::move(tell)};
+	ShowSaving();
+}
+
+void ContinueSaving()
+{
+	if (!_saving) return;
+	SavegamePacker &game = *_saving->game;
+	const bool can_be_packed = PackOn(game);
+	if (can_be_packed && !game.IsPacked()) return;
+	const bool is_saved = can_be_packed && Try([&game] { WriteFile(_saving->filename, _saving->sb, game.file); });
+
+	const auto tell = std::move(_saving->tell);
+	_saving.reset();
+	ShowSaved();
+	tell(is_saved);
+}
+
+void WaitTillSaved()
+{
+	while (_saving) ContinueSaving();
 }
 
 bool SaveCrashedGame(const std::string &path)
 {
 	try {
-		return FioReplaceFile(path, MakeSavegame());
+		return FioReplaceFile(path, PackSavegame(WriteWorld(), _savegame_format));
 	} catch (...) {
 		return false;
 	}
@@ -190,6 +232,7 @@ static void OpenSavegame(const std::string &filename, SaveOrLoadMode mode, Subdi
 
 bool CheckSavegame(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb)
 {
+	WaitTillSaved(); // it may be this file
 	_was_saving = false;
 	_opened.reset();
 	if (mode == SL_INVALID) DEBUG(sl, 0, "Savegame is obsolete or invalid format: '%s'", filename.c_str());
@@ -285,28 +328,28 @@ static SaveOrLoadResult LoadGame(const std::string &filename, SaveOrLoadMode mod
 SaveOrLoadResult SaveOrLoad(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb)
 {
 	if (mode != SL_SAVE) return LoadGame(filename, mode, sb);
-	const auto write = [&](const std::string &content) { WriteFile(filename, sb, content); };
-	return SaveGame(filename.c_str(), write) ? SL_OK : SL_ERROR;
+	SaveOrLoadResult result = SL_ERROR;
+	BeginToSave(filename, sb, [&result](bool is_saved) { result = is_saved ? SL_OK : SL_ERROR; });
+	WaitTillSaved();
+	return result;
 }
 
 /* A game that a file may not be worth. */
 
-std::string KeepGame()
+Payload KeepGame()
 {
-	std::string kept;
+	Payload kept;
 	_was_saving = true;
 	SaveViewportBeforeSaveGame();
-	Try([&] { kept = MakeSavegame(); });
+	Try([&] { kept = WriteWorld(); });
 	return kept;
 }
 
-bool BringBackGame(std::string kept)
+bool BringBackGame(Payload kept)
 {
 	_was_saving = false;
-	const FileHandle file(fmemopen(kept.data(), kept.size(), "rb"));
-	return file != nullptr && Try([&] {
-		_opened = std::make_unique<OpenedSavegame>("the game before", UnpackSavegame(file.get(), kept.size()));
-	}) && LoadOpenedGame();
+	_opened = std::make_unique<OpenedSavegame>("the game before", Savegame{.payload = std::move(kept)});
+	return LoadOpenedGame();
 }
 
 /* Names. */

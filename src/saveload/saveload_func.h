@@ -7,11 +7,15 @@
 #pragma once
 
 #include <cstdint>
-#include <cstdio>
+#include <functional>
+#include <memory>
 #include <string>
 
 #include "files/file_to_saveload.h"
 #include "files/fileio.h"
+
+class Payload;
+class SavegamePacker;
 
 enum SaveOrLoadResult : uint8_t {
 	SL_OK,
@@ -19,11 +23,22 @@ enum SaveOrLoadResult : uint8_t {
 	SL_REINIT, ///< the game in memory is lost: another one must take its place
 };
 
-/** Saves or loads a game. */
+/** Saves or loads a game; when it returns, that is done. */
 SaveOrLoadResult SaveOrLoad(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb);
 
-/** Saves the game into an open file for somebody who reads it at once: nobody waits for the disk. */
-bool SaveGameTo(FILE *file);
+/* Saving while the game goes on: it is taken as it is, and packed a little in each frame. */
+
+/** `tell` hears when the file is written, or that it can't be. */
+void BeginToSave(const std::string &filename, Subdirectory sb, std::function<void(bool is_saved)> tell);
+/** Before each frame. */
+void ContinueSaving();
+/** For whoever needs the file, or ends the game. */
+void WaitTillSaved();
+
+/** The same for another player, who gets no file but its content; null when the game can't be saved. */
+std::unique_ptr<SavegamePacker> TakeGame(const std::string &name);
+/** Packs a little more of it; false when that failed. */
+bool PackOn(SavegamePacker &game);
 
 /**
  * Reads a savegame through. What is found good is kept for `SaveOrLoad`, which must follow; so who gives up a running
@@ -31,10 +46,10 @@ bool SaveGameTo(FILE *file);
  */
 bool CheckSavegame(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb);
 
-/** The running game as a file holds it, until it is clear what comes of another file; empty when it can't be saved. */
-std::string KeepGame();
+/** The running game, until it is clear what comes of a file; empty when it can't be saved. */
+Payload KeepGame();
 /** It runs again; false when it can't, and no game is left. */
-bool BringBackGame(std::string kept);
+bool BringBackGame(Payload kept);
 
 /** Saves the game of a program that crashes: it asks nothing of windows, and of nothing that is being saved already. */
 bool SaveCrashedGame(const std::string &path);

@@ -15,7 +15,7 @@
 /** The player's own windows, keys and habits. */
 struct GUISettings {
 	uint8_t autosave = 1;                     ///< off, monthly, quarterly, half year, yearly
-	bool threaded_saves = true;               ///< only kept: all work is done in the game's one thread
+	bool threaded_saves = true;               ///< the game goes on while it is saved
 	uint8_t date_format_in_default_names = 0; ///< long, short, ISO
 	bool vehicle_speed = true;
 	bool status_long_date = true;

@@ -15,10 +15,12 @@
 #include "files/file_to_saveload.h"
 #include "files/fileio.h"
 #include "gui/every_window.h"
+#include "gui/main/main_gui.h"
 #include "gui/main/saveload_gui.h"
 #include "gui/network/network_gui.h"
 #include "gui/news/news_queue.h"
 #include "gui/news/news_type.h"
+#include "saveload/saveload_func.h"
 #include "settings/misc_settings.h"
 #include "settings/switch_mode.h"
 #include "support/predecessor_game.h"
@@ -188,6 +190,7 @@ TEST(SaveLoadDialog, SavesUnderPlainNames)
 		robot.Wait(10);
 		EXPECT_EQ(_file_to_saveload.name, BuildWithFullPath(FioGetDirectory(SAVE_DIR)) + "robot.sav");
 		EXPECT_EQ(_file_to_saveload.type, FILE_SAVEGAME);
+		WaitTillSaved();
 		std::filesystem::remove(_file_to_saveload.name);
 	});
 }
@@ -206,7 +209,10 @@ TEST(SaveLoadDialog, AsksBeforeAnotherGameIsReplaced)
 			robot.Wait(10);
 			return FindWindowById(WCL_CONFIRM_QUERY, 0) != nullptr;
 		};
-		const auto is_game = [&] { return std::filesystem::file_size(folder + "robot.sav") > 100; };
+		const auto is_game = [&] {
+			WaitTillSaved();
+			return std::filesystem::file_size(folder + "robot.sav") > 100;
+		};
 
 		std::ofstream(folder + "robot.sav") << "another one";
 		EXPECT_TRUE(save("robot"));
@@ -228,6 +234,19 @@ TEST(SaveLoadDialog, AsksBeforeAnotherGameIsReplaced)
 		robot.Wait(2);
 		EXPECT_TRUE(save("robot"));
 		std::filesystem::remove(folder + "robot.sav");
+	});
+}
+
+/** The game goes on while it is saved, but nobody leaves it before he knows. */
+TEST(SaveLoadDialog, TellsWhoLeavesThatHisGameIsNotSaved)
+{
+	Robot::Play([](Robot &robot) {
+		_file_to_saveload.name = "/no folder/robot.sav";
+		_switch_mode = SWITCH_SAVE_GAME;
+		robot.Wait(2);
+		EXPECT_EQ(FindWindowById(WCL_ERRMSG, 0), nullptr);
+		AskExitToGameMenu();
+		EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
 	});
 }
 

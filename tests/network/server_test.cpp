@@ -16,6 +16,7 @@
 #include "network/core/connecter.h"
 #include "network/listeners.h"
 #include "network/network_func.h"
+#include "settings/client_settings.h"
 #include "settings/misc_settings.h"
 #include "support/network_game.h"
 #include "worldgen/initialize_game.h"
@@ -184,6 +185,7 @@ TEST(SlowLines, GetTheMapUnlessTheyHardlyTakeIt)
 	for (const auto &[bytes_in_frame, gets_map] : cases) {
 		InitializeGame(1024, 1024, true, false); // too large to be on its way all at once
 		_savegame_format = "none";
+		_settings_client.gui.threaded_saves = false;
 		NetworkBeginServing();
 		ASSERT_TRUE(NetworkListen());
 		Guest guest(ConnectWithSmallBuffer());

@@ -55,10 +55,10 @@ TEST(Containers, TakeAnyLength)
 		{Payload::BLOCK_SIZE - 1, Payload::BLOCK_SIZE, 2 * Payload::BLOCK_SIZE, size_t{300'001}}) {
 		std::vector<uint8_t> bytes(length);
 		for (size_t i = 0; i < length; i++) bytes[i] = static_cast<uint8_t>(i * i >> 8);
-		Payload payload;
-		payload.Append(bytes);
 		for (const char *format : {"none", "zlib"}) {
-			std::string packed = PackSavegame(payload, format);
+			Payload payload;
+			payload.Append(bytes);
+			std::string packed = PackSavegame(std::move(payload), format);
 			const FileHandle file(fmemopen(packed.data(), packed.size(), "rb"));
 			const Savegame unpacked = UnpackSavegame(file.get(), packed.size());
 			ASSERT_EQ(unpacked.payload.Size(), length);

@@ -57,7 +57,7 @@ protected:
 			}
 		}
 		archive.End();
-		this->sound = PackSavegame(payload, "none");
+		this->sound = PackSavegame(std::move(payload), "none");
 	}
 
 	/** Loads the game with another byte in one of its chunks. */
@@ -75,7 +75,7 @@ protected:
 		constexpr int MONTH = 31 * DAY_TICKS;
 		const TestScreen screen("8bpp-optimized", 640, 480);
 		const uint64_t running = StateHash();
-		std::string kept = KeepGame();
+		Payload kept = KeepGame();
 		const SaveOrLoadResult result = SaveOrLoad(this->home.Write("odd.sav", file), mode, NO_DIRECTORY);
 		if (result != SL_OK) {
 			const bool runs = result == SL_ERROR || BringBackGame(std::move(kept));

@@ -11,6 +11,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <map>
+#include <vector>
 
 #include "base/date_func.h"
 #include "base/log.h"
@@ -211,6 +212,32 @@ TEST_F(Savegames, NeverReplaceACompleteFileByHalfAFile)
 		waitpid(player, nullptr, 0);
 		ASSERT_TRUE(CheckSavegame(this->File("game.sav"), SL_LOAD, NO_DIRECTORY)) << GetSaveLoadErrorString();
 	}
+}
+
+/** They hold the world as it was, and until they are complete there is the file before. */
+TEST_F(Savegames, ArePackedWhileTheGameGoesOn)
+{
+	this->Save("game.sav");
+	const std::string before = this->home.Read("game.sav");
+	StateGameLoop();
+	this->Save("now.sav");
+
+	std::vector<bool> told;
+	const auto save = [&](const char *name) {
+		BeginToSave(this->File(name), NO_DIRECTORY, [&told](bool is_saved) { told.push_back(is_saved); });
+	};
+	save("game.sav");
+	ContinueSaving();
+	StateGameLoop();
+	EXPECT_EQ(told, std::vector<bool>());
+	EXPECT_EQ(this->home.Read("game.sav"), before);
+	EXPECT_TRUE(CheckSavegame(this->File("game.sav"), SL_LOAD, NO_DIRECTORY)) << "loading waits for it";
+	EXPECT_EQ(this->home.Read("game.sav"), this->home.Read("now.sav"));
+
+	save("no folder/game.sav");
+	save("later.sav");
+	WaitTillSaved();
+	EXPECT_EQ(told, std::vector({true, false, true}));
 }
 
 TEST_F(Savegames, StayWhenTheirPlayerHasProtectedThem)

@@ -49,7 +49,7 @@ std::string PackOldChunks(const OldChunks &chunks, const SavegameVersion &versio
 	};
 	for (const OldChunk &chunk : chunks) put(chunk.id + chunk.body);
 	put(std::string(4, '\0'));
-	return PackSavegame(payload, format, version);
+	return PackSavegame(std::move(payload), format, version);
 }
 
 void TryOldVersion(const std::string &version)

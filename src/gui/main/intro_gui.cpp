@@ -16,6 +16,7 @@
 #include "gui/options/settings_gui.h"
 #include "gui/worldgen/genworld_gui.h"
 #include "network/network_func.h"
+#include "saveload/saveload_func.h"
 #include "settings/climate_type.h"
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
@@ -222,12 +223,14 @@ void ShowOnlineContent(ContentType type)
 
 void AskExitGame()
 {
+	WaitTillSaved(); // whoever leaves shall see if that fails
 	SetDParam(0, TXT_MENU_QUIT_TO_SYSTEM);
 	ShowQuery(TXT_MENU_QUIT_CAPTION, TXT_MENU_QUIT_QUESTION, nullptr, AskExitGameCallback);
 }
 
 void AskExitToGameMenu()
 {
+	WaitTillSaved();
 	ShowQuery(TXT_MENU_ABANDON_CAPTION,
 		_game_mode == GM_EDITOR ? TXT_MENU_ABANDON_SCENARIO_QUESTION : TXT_MENU_ABANDON_GAME_QUESTION, nullptr,
 		AskExitToGameMenuCallback);

@@ -45,6 +45,7 @@ SaveLoadDialogMode _saveload_mode = DIALOG_LOAD_GAME;
 /** Lists the files for `_saveload_mode`. */
 static void BuildFileList()
 {
+	WaitTillSaved(); // that file belongs to the list
 	FiosFreeSavegameList();
 	switch (_saveload_mode) {
 		case DIALOG_LOAD_SCENARIO:
@@ -457,7 +458,6 @@ private:
 		});
 	}
 
-	/** The window stays until the file is written: when that fails, the player may try another name. */
 	void Save()
 	{
 		_file_to_saveload.name = this->asked_file;
