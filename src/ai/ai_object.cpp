@@ -54,7 +54,7 @@ bool AIObject::CanSuspend()
 	return storage.allow_do_command && storage.engine != nullptr && storage.engine->CanSuspend();
 }
 
-bool AIObject::DoCommand(TileIndex tile, const CommandFields &fields, uint32_t cmd, const ResumeCallback &callback)
+bool AIObject::DoCommand(CommandContainer command, const ResumeCallback &callback)
 {
 	if (!CanSuspend()) {
 		throw AI_FatalError{"You are not allowed to execute any DoCommand (even indirect) in your constructor, Save(), "
@@ -63,7 +63,8 @@ bool AIObject::DoCommand(TileIndex tile, const CommandFields &fields, uint32_t c
 
 	AIStorage &storage = GetStorage();
 	const bool estimate_only = !storage.execute_commands;
-	const CommandCost result = DoCommandPInternal(tile, fields, cmd, _networking ? CcAI : nullptr, estimate_only);
+	command.callback = CcAI;
+	const CommandCost result = DoCommandPInternal(command, estimate_only);
 	if (result.Failed()) {
 		storage.last_error = AIError::StringToError(result.GetErrorMessage());
 		return false;
@@ -75,7 +76,7 @@ bool AIObject::DoCommand(TileIndex tile, const CommandFields &fields, uint32_t c
 	}
 
 	if (_networking) {
-		storage.awaited = {tile, fields.p1, fields.p2};
+		storage.awaited = {command.tile, command.p1, command.p2};
 	} else {
 		RecordResult(storage, result);
 	}
@@ -88,10 +89,10 @@ LateAnswer AIObject::DoCommandReturnSignID() { return GetStorage().new_sign_id; 
 LateAnswer AIObject::DoCommandReturnGroupID() { return GetStorage().new_group_id; }
 
 /** A script's command comes back from the network. Meanwhile the script may have gone, or made way for another. */
-void CcAI(const CommandCost &result, TileIndex tile, uint32_t p1, uint32_t p2)
+void CcAI(const CommandCost &result, const CommandContainer &command)
 {
 	AIStorage *storage = AIStorage::Find(_current_company);
-	if (storage == nullptr || storage->awaited != AwaitedCommand{tile, p1, p2}) return;
+	if (storage == nullptr || storage->awaited != AwaitedCommand{command.tile, command.p1, command.p2}) return;
 	storage->awaited.reset();
 	RecordResult(*storage, result);
 }

@@ -59,7 +59,7 @@ public:
 	static bool DoCommand(TileIndex tile, std::type_identity_t<Record> what, Command<Record> cmd,
 		const ResumeCallback &callback = DoCommandReturn)
 	{
-		return DoCommand(tile, WriteRecord(what), cmd.word, callback);
+		return DoCommand(MakeCommand(tile, what, cmd), callback);
 	}
 	/* Callbacks. Those of a failed command find no vehicle, sign or group. */
 	static LateAnswer DoCommandReturn();
@@ -68,5 +68,5 @@ public:
 	static LateAnswer DoCommandReturnGroupID();
 
 private:
-	static bool DoCommand(TileIndex tile, const CommandFields &fields, uint32_t cmd, const ResumeCallback &callback);
+	static bool DoCommand(CommandContainer command, const ResumeCallback &callback);
 };

@@ -195,11 +195,6 @@ CommandFlags GetCommandFlags(uint32_t cmd) { return EntryOf(cmd).flags; }
 
 const char *GetCommandName(uint32_t cmd) { return EntryOf(cmd).name; }
 
-CommandCost DoCommand(const CommandContainer &container, DoCommandFlag flags)
-{
-	return DoCommand(container.tile, {container.p1, container.p2, container.text.c_str()}, flags, container.cmd);
-}
-
 Money GetAvailableMoneyForCommand()
 {
 	const Company *c = Company::GetIfValid(_current_company);
@@ -243,13 +238,14 @@ CommandCost DoCommand(TileIndex tile, const CommandFields &fields, DoCommandFlag
 	return result;
 }
 
-CommandCost DoCommandPInternal(
-	TileIndex tile, const CommandFields &typed, uint32_t cmd, CommandCallback *callback, bool estimate_only)
+CommandCost DoCommandPInternal(CommandContainer command, bool estimate_only)
 {
+	const TileIndex tile = command.tile;
+	const uint32_t cmd = command.cmd;
+	command.text = str_validate(command.text);
+	const CommandFields fields(command.p1, command.p2, command.text.c_str());
 	const CommandTableEntry &entry = EntryOf(cmd);
 	const DoCommandFlag flags = ProcedureFlags(entry.flags);
-	const std::string clean_text = str_validate(typed.text);
-	const CommandFields fields(typed.p1, typed.p2, clean_text.c_str());
 	const bool by_local_player = _current_company == _local_company && !(cmd & CMDW_FROM_NETWORK);
 
 	ForgetRefusals();
@@ -277,7 +273,8 @@ CommandCost DoCommandPInternal(
 
 	if (by_local_player) ForgetCommandError();
 	if (_networking && !(cmd & CMDW_FROM_NETWORK)) {
-		NetworkSend_Command(tile, fields, cmd & ~0xFF00U, callback, _current_company);
+		command.cmd &= ~0xFF00U;
+		NetworkSend_Command(command, _current_company);
 		return Finish(CommandCost(), false);
 	}
 
@@ -289,15 +286,10 @@ CommandCost DoCommandPInternal(
 	return BookAndFinish(result, tile);
 }
 
-CommandCost DoCommandP(const CommandContainer &container, bool my_cmd)
+CommandCost DoCommandP(const CommandContainer &command, bool my_cmd)
 {
-	return DoCommandP(container.tile, {container.p1, container.p2, container.text.c_str()}, container.cmd,
-		container.callback, my_cmd);
-}
-
-CommandCost DoCommandP(
-	TileIndex tile, const CommandFields &fields, uint32_t cmd, CommandCallback *callback, bool my_cmd)
-{
+	const TileIndex tile = command.tile;
+	const uint32_t cmd = command.cmd;
 	const bool from_network = (cmd & CMDW_FROM_NETWORK) != 0;
 	const bool for_local_player = _local_company == _current_company;
 	const bool estimate_only = IsEstimateWanted() && for_local_player && !_generating_world && !from_network &&
@@ -306,7 +298,7 @@ CommandCost DoCommandP(
 	const int x = TileX(tile) * TILE_SIZE;
 	const int y = TileY(tile) * TILE_SIZE;
 
-	const CommandCost result = DoCommandPInternal(tile, fields, cmd, callback, estimate_only);
+	const CommandCost result = DoCommandPInternal(command, estimate_only);
 
 	/* A command without a company has changed the current one, and then the player hears nothing. */
 	const bool player_hears = _local_company == _current_company;
@@ -316,7 +308,7 @@ CommandCost DoCommandP(
 			result.SetTextParameters();
 			ShowCommandError(caption, result.GetErrorMessage(), x, y);
 		}
-		if (!estimate_only && !only_sending && callback != nullptr) callback(result, tile, fields.p1, fields.p2);
+		if (!estimate_only && !only_sending && command.callback != nullptr) command.callback(result, command);
 		return result;
 	}
 
@@ -330,6 +322,6 @@ CommandCost DoCommandP(
 		ShowCostOrIncomeAnimation(x, y, GetSlopeZ(x, y), result.GetCost());
 	}
 	if (player_hears && my_cmd) ShowEarlyEnd();
-	if (callback != nullptr) callback(result, tile, fields.p1, fields.p2);
+	if (command.callback != nullptr) command.callback(result, command);
 	return result;
 }

@@ -24,28 +24,18 @@ CommandCost DoCommand(TileIndex tile, std::type_identity_t<Record> what, DoComma
 {
 	return DoCommand(tile, WriteRecord(what), flags, cmd.word);
 }
-CommandCost DoCommand(const CommandContainer &container, DoCommandFlag flags);
 
 /** The top-level command of a player or the network. */
-CommandCost DoCommandP(
-	TileIndex tile, const CommandFields &fields, uint32_t cmd, CommandCallback *callback = nullptr, bool my_cmd = true);
+CommandCost DoCommandP(const CommandContainer &command, bool my_cmd = true);
 template <RecordType Record>
 CommandCost DoCommandP(
 	TileIndex tile, std::type_identity_t<Record> what, Command<Record> cmd, CommandCallback *callback = nullptr)
 {
-	return DoCommandP(tile, WriteRecord(what), cmd.word, callback);
+	return DoCommandP(MakeCommand(tile, what, cmd, callback));
 }
-CommandCost DoCommandP(const CommandContainer &container, bool my_cmd = true);
 
 /** The top-level command without reactions of the interface, for scripts. */
-CommandCost DoCommandPInternal(
-	TileIndex tile, const CommandFields &fields, uint32_t cmd, CommandCallback *callback, bool estimate_only);
-template <RecordType Record>
-CommandCost DoCommandPInternal(TileIndex tile, std::type_identity_t<Record> what, Command<Record> cmd,
-	CommandCallback *callback, bool estimate_only)
-{
-	return DoCommandPInternal(tile, WriteRecord(what), cmd.word, callback, estimate_only);
-}
+CommandCost DoCommandPInternal(CommandContainer command, bool estimate_only = false);
 
 bool IsValidCommand(uint32_t cmd);
 CommandFlags GetCommandFlags(uint32_t cmd);

@@ -1,9 +1,9 @@
 /**
  * What a command takes.
  *
- * A command travels with two numbers of 32 bits and a text. Who gives it, and its procedure, know only its record: a
- * struct in the command's room. One function there names the fields with their bits, and whoever writes or reads them
- * goes through it:
+ * A command travels with two numbers of 32 bits and a text. Who gives it, its procedure and its callback know only its
+ * record: a struct in the command's room. One function there names the fields with their bits, and whoever writes or
+ * reads them goes through it:
  *
  *     struct TrackPiece {
  *         Track track = TRACK_X;
@@ -29,6 +29,8 @@
 #include <optional>
 #include <string>
 #include <type_traits>
+
+#include "command/command_type.h"
 
 /** The fields of a record as they travel. They are written or read one after the other. */
 class CommandFields {
@@ -131,3 +133,20 @@ struct Command {
 	/** With a caption, or another bit of the command word. */
 	constexpr Command operator|(uint32_t bits) const { return {this->word | bits}; }
 };
+
+/** To be given later, or sent. */
+template <RecordType Record>
+CommandContainer MakeCommand(
+	TileIndex tile, std::type_identity_t<Record> what, Command<Record> cmd, CommandCallback *callback = nullptr)
+{
+	const CommandFields fields = WriteRecord(what);
+	return {tile, fields.p1, fields.p2, cmd.word, callback, fields.text};
+}
+
+/** What such a command takes; nothing when it is another than the expected one, or makes no sense. */
+template <RecordType Record>
+std::optional<Record> ReadCommand(const CommandContainer &command, Command<Record> expected)
+{
+	if ((command.cmd & CMDW_NUMBER_MASK) != expected) return std::nullopt;
+	return ReadRecord<Record>(command.p1, command.p2, command.text.c_str());
+}

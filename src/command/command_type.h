@@ -125,8 +125,13 @@ constexpr uint32_t CMD_MSG(StringID caption) { return static_cast<uint32_t>(capt
 /** `text` is never null; without one it is empty. */
 using CommandProc = CommandCost(TileIndex tile, DoCommandFlag flags, uint32_t p1, uint32_t p2, const char *text);
 
-/** Called after a top-level command, on the network by its index in `_callback_table`. */
-using CommandCallback = void(const CommandCost &result, TileIndex tile, uint32_t p1, uint32_t p2);
+struct CommandContainer;
+
+/**
+ * Called after a top-level command, on the network by its index in `_callback_table`. It reads what was done with
+ * `ReadCommand`, since a server can name any callback with any command.
+ */
+using CommandCallback = void(const CommandCost &result, const CommandContainer &command);
 
 /** A complete command, stored for later or sent. */
 struct CommandContainer {

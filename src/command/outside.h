@@ -19,13 +19,12 @@ extern bool _network_dedicated;
 inline bool FollowsServer() { return _networking && !_network_server; }
 
 /** Hands a tested command to the server, which sends it back to every instance to be executed. */
-void NetworkSend_Command(
-	TileIndex tile, const CommandFields &fields, uint32_t cmd, CommandCallback *callback, Owner company);
+void NetworkSend_Command(const CommandContainer &command, Owner company);
 /** The same for one that nobody tests here, and that needs no tile. */
 template <RecordType Record>
 void NetworkSend_Command(std::type_identity_t<Record> what, Command<Record> cmd, Owner company)
 {
-	NetworkSend_Command(0, WriteRecord(what), cmd.word, nullptr, company);
+	NetworkSend_Command(MakeCommand(0, what, cmd), company);
 }
 /** Tells all players of a network game that it stands still or goes on, and why. */
 void NetworkHandlePauseChange(PauseMode before, PauseMode reason);

@@ -18,14 +18,13 @@
 
 std::deque<CommandPacket> _local_command_queue;
 
-void NetworkSend_Command(
-	TileIndex tile, const CommandFields &fields, uint32_t cmd, CommandCallback *callback, Owner company)
+void NetworkSend_Command(const CommandContainer &command, Owner company)
 {
-	const CommandPacket command{{tile, fields.p1, fields.p2, cmd, callback, fields.text}, company};
+	const CommandPacket packet{command, company};
 	if (_network_server) {
-		NetworkDistributeCommand(command, nullptr);
+		NetworkDistributeCommand(packet, nullptr);
 	} else if (_my_server != nullptr && _my_server->has_game) { // before, there is only an old game to be seen
-		_my_server->Send_Packet(ClientCommand{PackCommand(command)});
+		_my_server->Send_Packet(ClientCommand{PackCommand(packet)});
 	}
 }
 

@@ -271,23 +271,26 @@ void NetworkClientSocket::NoteLostCompany()
 	this->company_lost_in = _frame_counter;
 }
 
-static bool IsFounding(const CommandContainer &command)
+/** The player for whom a command founds a company, if it does. */
+static std::optional<uint32_t> GetFounder(const CommandContainer &command)
 {
-	return (command.cmd & CMDW_NUMBER_MASK) == CMD_COMPANY_CTRL && command.p1 == CCM_FOUND_FOR_CLIENT;
+	const auto control = ReadCommand(command, CMD_COMPANY_CTRL);
+	if (!control.has_value() || control->mode != CCM_FOUND_FOR_CLIENT) return std::nullopt;
+	return control->subject;
 }
 
 /** Founds a company for a player, unless there is no room, or one is on its way to him. */
-static void FoundCompanyFor(NetworkClientSocket *client, CommandPacket command)
+static void FoundCompanyFor(NetworkClientSocket *client)
 {
 	size_t companies = Company::GetNumItems();
 	for (const CommandPacket &waiting : _local_command_queue) {
-		if (!IsFounding(waiting)) continue;
-		if (waiting.p2 == client->client_id) return;
-		companies++;
+		const std::optional<uint32_t> founder = GetFounder(waiting);
+		if (founder == client->client_id) return;
+		companies += founder.has_value();
 	}
 	if (companies < _settings_client.network.max_companies) {
-		command.p2 = client->client_id;
-		return NetworkDistributeCommand(std::move(command), client);
+		const CompanyControl control{CCM_FOUND_FOR_CLIENT, client->client_id};
+		return NetworkDistributeCommand({MakeCommand(0, control, CMD_COMPANY_CTRL), COMPANY_SPECTATOR}, client);
 	}
 	NetworkServerSendChat(NACT_SERVER_MESSAGE, DEST_CLIENT, static_cast<int>(client->client_id),
 		"cannot create new company, server full", CLIENT_ID_SERVER);
@@ -317,7 +320,7 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientCommand &packet)
 
 	this->NoteLostCompany();
 	const bool is_his =
-		command.company == this->company || (this->company == COMPANY_NEW_COMPANY && IsFounding(command));
+		command.company == this->company || (this->company == COMPANY_NEW_COMPANY && GetFounder(command).has_value());
 	if (!is_his && std::ranges::count(this->lost_companies, command.company) != 0) return NRS_OKAY; // he doesn't know
 	if (!(flags & CMDF_SPECTATOR) && !Company::IsValidID(command.company)) {
 		IConsolePrintF(CC_ERROR, "WARNING: spectator issueing command from client %u (IP: %s), kicking...", id, ip);
@@ -330,8 +333,9 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientCommand &packet)
 	}
 
 	if ((command.cmd & CMDW_NUMBER_MASK) == CMD_COMPANY_CTRL) {
-		if (!IsFounding(command) || command.company != COMPANY_SPECTATOR) return this->SendError(NETERR_CHEATER);
-		FoundCompanyFor(this, std::move(command));
+		if (!GetFounder(command).has_value() || command.company != COMPANY_SPECTATOR)
+			return this->SendError(NETERR_CHEATER);
+		FoundCompanyFor(this);
 		return NRS_OKAY;
 	}
 	constexpr size_t MAX_WAITING = 5000;

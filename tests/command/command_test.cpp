@@ -49,10 +49,10 @@ TEST_F(CommandPath, CleansTexts)
 TEST_F(CommandPath, OnlyPricesEstimates)
 {
 	const SlowNetwork network;
-	const CommandCost cost = DoCommandPInternal(0, MoneyGift{500, this->other->index}, CMD_GIVE_MONEY, nullptr, true);
-	EXPECT_TRUE(cost.Failed()); // all money is borrowed
+	const CommandContainer gift = MakeCommand(0, MoneyGift{500, this->other->index}, CMD_GIVE_MONEY);
+	EXPECT_TRUE(DoCommandPInternal(gift, true).Failed()); // all money is borrowed
 	this->company->loan = 0;
-	EXPECT_EQ(DoCommandPInternal(0, MoneyGift{500, this->other->index}, CMD_GIVE_MONEY, nullptr, true).GetCost(), 500);
+	EXPECT_EQ(DoCommandPInternal(gift, true).GetCost(), 500);
 	EXPECT_EQ(this->other->money, 100'000);
 }
 

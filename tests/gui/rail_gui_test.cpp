@@ -205,12 +205,12 @@ TEST(RailTools, TakeTurnsAndRemove)
 			EXPECT_FALSE(is_lowered(button)) << button;
 		}
 		click(AUTORAIL);
-		CcBuildRailTunnel(CommandCost(), TileXY(34, 34), 0, 0); // on the network it comes late
+		CcBuildRailTunnel(CommandCost(), {.tile = TileXY(34, 34)}); // on the network it comes late
 		EXPECT_TRUE(is_lowered(AUTORAIL)) << "a tunnel took the tool that came after its own";
 
 		click(DEPOT);
 		SetObjectToPlace(0, 0, HLS_AREA, WCL_MAIN_WINDOW, 0); // as windows do whose tools have no procedure
-		CcRailDepot(CommandCost(), TileXY(34, 34), 0, 0);
+		CcRailDepot(CommandCost(), {.tile = TileXY(34, 34)});
 		EXPECT_EQ(_thd.tool_style, HLS_AREA) << "a depot took what another window had in hand";
 	});
 }

@@ -277,7 +277,7 @@ protected:
 	{
 		SCOPED_TRACE(testing::Message() << GetCommandName(cmd) << " " << p.tile << " " << p.p1 << " " << p.p2);
 		const auto run = [&](bool only_test) {
-			return DoCommandPInternal(p.tile, {p.p1, p.p2, p.text.c_str()}, cmd, nullptr, only_test);
+			return DoCommandPInternal({p.tile, p.p1, p.p2, cmd, nullptr, p.text}, only_test);
 		};
 		const CommandCost price = run(true);
 		if (price.Failed()) return false;

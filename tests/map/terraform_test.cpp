@@ -116,7 +116,7 @@ TEST_F(Terraform, LevelsAsFarAsTheMoneyGoes)
 	const TileIndex hill = TileXY(20, 20);
 	const Money price = _price[BPR_TERRAFORM];
 	const auto raise = [hill](bool only_estimate) {
-		return DoCommandPInternal(hill, LandToLevel{hill, 3}, CMD_LEVEL_LAND, nullptr, only_estimate).GetCost();
+		return DoCommandPInternal(MakeCommand(hill, LandToLevel{hill, 3}, CMD_LEVEL_LAND), only_estimate).GetCost();
 	};
 	EXPECT_EQ(raise(true), price * 3) << "an estimate leaves the land as it is, so no neighbours follow";
 

@@ -19,9 +19,9 @@ namespace {
 
 std::string _answers;
 
-void NoteAnswer(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
+void NoteAnswer(const CommandCost &result, const CommandContainer &command)
 {
-	_answers += std::to_string(tile) + (result.Succeeded() ? " done " : " refused ");
+	_answers += std::to_string(command.tile) + (result.Succeeded() ? " done " : " refused ");
 }
 
 /** The next packet that arrives there, as what it must be. */

@@ -34,8 +34,7 @@ protected:
 	CommandCost Give(uint32_t word = CMDW_FROM_NETWORK, bool only_test = false)
 	{
 		_current_company = this->sender;
-		return DoCommandPInternal(
-			this->tile, {this->p1, this->p2, this->text.c_str()}, this->cmd | word, nullptr, only_test);
+		return DoCommandPInternal({this->tile, this->p1, this->p2, this->cmd | word, nullptr, this->text}, only_test);
 	}
 
 	/** The world must live on with what was done. */

@@ -21,7 +21,7 @@ public:
 		const uint32_t p2 = this->Parameter(tile);
 
 		const ActAs actor(company);
-		return DoCommandPInternal(tile, {p1, p2, ""}, cmd, nullptr, false);
+		return DoCommandPInternal({tile, p1, p2, cmd});
 	}
 
 private:

@@ -38,7 +38,7 @@ void PlayAndLog()
 		manager.Decide(static_cast<CompanyID>(tick % 2));
 		if (tick == DAYS_BEFORE_SAVE * DAY_TICKS) {
 			const ActAs company(COMPANY_FIRST);
-			DoCommandPInternal(0, NewName{.name = "\"Alpha\" Lines"}, CMD_RENAME_COMPANY, nullptr, false);
+			DoCommandPInternal(MakeCommand(0, NewName{.name = "\"Alpha\" Lines"}, CMD_RENAME_COMPANY));
 		}
 		StateGameLoop();
 	}

@@ -54,7 +54,7 @@ TEST(Strangers, LeaveAloneWhatOthersOwn)
 		const uint32_t p2 = parameter();
 		stranger->money = 10'000'000;
 		_current_company = stranger->index;
-		DoCommandPInternal(tile, {p1, p2, std::to_string(i).c_str()}, cmd, nullptr, false);
+		DoCommandPInternal({tile, p1, p2, cmd, nullptr, std::to_string(i)});
 	}
 
 	Lines lost;

@@ -111,10 +111,11 @@ public:
 	{
 		const CommandContainer &c = event.command;
 		/* The game founds companies for computer players itself, in the middle of a tick. */
-		const bool is_founding = (c.cmd & CMDW_NUMBER_MASK) == CMD_COMPANY_CTRL && c.p1 == CCM_FOUND_FOR_AI;
+		const auto control = ReadCommand(c, CMD_COMPANY_CTRL);
+		const bool is_founding = control.has_value() && control->mode == CCM_FOUND_FOR_AI;
 		if (is_founding && Company::GetNumItems() > this->companies) return;
 		const ActAs company(static_cast<Owner>(event.company));
-		DoCommandPInternal(c.tile, {c.p1, c.p2, c.text.c_str()}, c.cmd, nullptr, false);
+		DoCommandPInternal(c);
 	}
 
 	/** Goes on with a saved game; what was different in it is told by field. */

@@ -407,9 +407,10 @@ protected:
 		const uint32_t cmd = COMMANDS[this->dice.Next(std::size(COMMANDS))];
 		const uint32_t nowhere = 0x8000 | this->dice.Next(0x8000); // no vehicle has such a number
 		const uint32_t other = this->dice.Next();
-		const CommandContainer nonsense = {this->dice.Next(MapSize()), nowhere | other << 16, this->dice.Next(), cmd};
+		const TileIndex tile = this->dice.Next(MapSize());
+		const CommandFields nonsense(nowhere | other << 16, this->dice.Next(), "");
 		const uint64_t before = StateHash();
-		ASSERT_TRUE(DoCommand(nonsense, DCF_EXECUTE).Failed());
+		ASSERT_TRUE(DoCommand(tile, nonsense, DCF_EXECUTE, cmd).Failed());
 		ASSERT_EQ(StateHash(), before);
 	}
 

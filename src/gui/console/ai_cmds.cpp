@@ -56,8 +56,7 @@ std::optional<CompanyID> FindComputerPlayer(const std::string &text, const char 
 /** Whether a command takes the first free company. */
 bool TakesFreeCompany(const CommandPacket &command)
 {
-	if ((command.cmd & CMDW_NUMBER_MASK) != CMD_COMPANY_CTRL) return false;
-	const std::optional<CompanyControl> control = ReadRecord<CompanyControl>(command.p1, command.p2);
+	const auto control = ReadCommand(command, CMD_COMPANY_CTRL);
 	if (!control.has_value()) return false;
 	return control->mode == CCM_FOUND_FOR_CLIENT ||
 		   (control->mode == CCM_FOUND_FOR_AI && control->subject == INVALID_COMPANY);

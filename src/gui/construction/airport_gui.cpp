@@ -196,10 +196,10 @@ struct BuildAirToolbarWindow : ConstructionToolbar {
 
 } // namespace
 
-void CcBuildAirport(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
+void CcBuildAirport(const CommandCost &result, const CommandContainer &command)
 {
 	if (result.Failed()) return;
-	SndPlayTileFx(SND_CONSTRUCTION_LAND, tile);
+	SndPlayTileFx(SND_CONSTRUCTION_LAND, command.tile);
 	PutAwayAfterUse(PlaceAirport);
 }
 

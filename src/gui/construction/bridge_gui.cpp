@@ -240,7 +240,7 @@ void ShowBuildBridgeWindow(TileIndex start, TileIndex end, TransportType transpo
 	}
 }
 
-void CcBuildBridge(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
+void CcBuildBridge(const CommandCost &result, const CommandContainer &command)
 {
-	if (result.Succeeded()) SndPlayTileFx(SND_CONSTRUCTION_BRIDGE, tile);
+	if (result.Succeeded()) SndPlayTileFx(SND_CONSTRUCTION_BRIDGE, command.tile);
 }

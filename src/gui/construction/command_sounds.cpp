@@ -8,17 +8,17 @@ static void PlayWhenDone(const CommandCost &result, uint16_t sound, TileIndex ti
 	if (result.Succeeded()) SndPlayTileFx(sound, tile);
 }
 
-void CcPlaySound10(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
+void CcPlaySound10(const CommandCost &result, const CommandContainer &command)
 {
-	PlayWhenDone(result, SND_EXPLOSION, tile);
+	PlayWhenDone(result, SND_EXPLOSION, command.tile);
 }
 
-void CcPlaySound1D(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
+void CcPlaySound1D(const CommandCost &result, const CommandContainer &command)
 {
-	PlayWhenDone(result, SND_CONSTRUCTION_LAND, tile);
+	PlayWhenDone(result, SND_CONSTRUCTION_LAND, command.tile);
 }
 
-void CcPlaySound1E(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
+void CcPlaySound1E(const CommandCost &result, const CommandContainer &command)
 {
-	PlayWhenDone(result, SND_CONSTRUCTION_RAIL, tile);
+	PlayWhenDone(result, SND_CONSTRUCTION_RAIL, command.tile);
 }

@@ -173,16 +173,16 @@ PlaceProc *GetToolOf(TileIndex tile)
 
 } // namespace
 
-void CcBuildDocks(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
+void CcBuildDocks(const CommandCost &result, const CommandContainer &command)
 {
 	if (result.Failed()) return;
-	SndPlayTileFx(SND_WATER_WORKS, tile);
-	PutAwayAfterUse(GetToolOf(tile));
+	SndPlayTileFx(SND_WATER_WORKS, command.tile);
+	PutAwayAfterUse(GetToolOf(command.tile));
 }
 
-void CcBuildCanal(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
+void CcBuildCanal(const CommandCost &result, const CommandContainer &command)
 {
-	if (result.Succeeded()) SndPlayTileFx(SND_WATER_WORKS, tile);
+	if (result.Succeeded()) SndPlayTileFx(SND_WATER_WORKS, command.tile);
 }
 
 void ShowBuildDocksToolbar()

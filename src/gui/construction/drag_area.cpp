@@ -90,10 +90,10 @@ bool GUIPlaceProcDragXY(ViewportDragDropSelectionProcess process, TileIndex star
 	return true;
 }
 
-void CcTerraform(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
+void CcTerraform(const CommandCost &result, const CommandContainer &command)
 {
 	if (result.Succeeded()) {
-		SndPlayTileFx(SND_CONSTRUCTION_LAND, tile);
+		SndPlayTileFx(SND_CONSTRUCTION_LAND, command.tile);
 	} else {
 		SetRedErrorSquare(_terraform_err_tile);
 	}

@@ -52,15 +52,15 @@ void ShowRailDepotPicker(ConstructionToolbar *toolbar)
 }
 
 /** Joins the depot to the track before it, with rails of its own type: the player may have chosen others by now. */
-void CcRailDepot(const CommandCost &result, TileIndex tile, uint32_t p1, uint32_t p2)
+void CcRailDepot(const CommandCost &result, const CommandContainer &command)
 {
 	if (result.Failed()) return;
-	SndPlayTileFx(SND_CONSTRUCTION_RAIL, tile);
+	SndPlayTileFx(SND_CONSTRUCTION_RAIL, command.tile);
 	PutAwayAfterUse(PlaceRail_Depot);
 
-	const std::optional<TrainDepotToBuild> depot = ReadRecord<TrainDepotToBuild>(p1, p2);
-	if (!depot.has_value()) return; // a server can name any callback with any command
-	const TileIndex front = TileAddWrap(tile, _tileoffs_by_diagdir[depot->exit]);
+	const auto depot = ReadCommand(command, CMD_BUILD_TRAIN_DEPOT);
+	if (!depot.has_value()) return;
+	const TileIndex front = TileAddWrap(command.tile, _tileoffs_by_diagdir[depot->exit]);
 	if (front == INVALID_TILE || !IsPlainRailTile(front)) return;
 	for (const DepotAccess &access : _place_depot_extra[depot->exit]) {
 		if ((GetTrackBits(front) & access.where) == 0) continue;

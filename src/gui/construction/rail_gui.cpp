@@ -246,9 +246,9 @@ BuildRailToolbarWindow *FindRailToolbar()
 
 } // namespace
 
-void CcBuildRailTunnel(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
+void CcBuildRailTunnel(const CommandCost &result, const CommandContainer &command)
 {
-	AfterTunnel(result, tile, PlaceRail_Tunnel);
+	AfterTunnel(result, command.tile, PlaceRail_Tunnel);
 }
 
 void ModifyRailType(RailType railtype)

@@ -397,11 +397,11 @@ void BuildRailStation(const TileArea &area, uint8_t platforms, uint8_t length)
 }
 
 /** Who builds looks of his own places several; then the tool stays. */
-void CcStation(const CommandCost &result, TileIndex tile, uint32_t p1, uint32_t p2)
+void CcStation(const CommandCost &result, const CommandContainer &command)
 {
 	if (result.Failed()) return;
-	SndPlayTileFx(SND_CONSTRUCTION_RAIL, tile);
-	const std::optional<RailStationToBuild> station = ReadRecord<RailStationToBuild>(p1, p2);
-	if (!station.has_value()) return; // a server can name any callback with any command
+	SndPlayTileFx(SND_CONSTRUCTION_RAIL, command.tile);
+	const auto station = ReadCommand(command, CMD_BUILD_RAIL_STATION);
+	if (!station.has_value()) return;
 	if (station->look.sclass == STAT_CLASS_DFLT && station->look.index == 0) PutAwayAfterUse(PlaceRail_Station);
 }

@@ -42,23 +42,19 @@ static void BuildRoadOutsideStation(TileIndex tile, DiagDirection exit, RoadType
 	DoCommandP(front, RoadToBuild{.pieces = DiagDirToRoadBits(ReverseDiagDir(exit)), .type = rt}, CMD_BUILD_ROAD);
 }
 
-/** Also after a road stop was built: only its command names a set of road types. */
-void CcRoadDepot(const CommandCost &result, TileIndex tile, uint32_t p1, uint32_t p2)
+/** Also after a road stop was built. */
+void CcRoadDepot(const CommandCost &result, const CommandContainer &command)
 {
 	if (result.Failed()) return;
-	SndPlayTileFx(SND_CONSTRUCTION_LAND, tile);
+	SndPlayTileFx(SND_CONSTRUCTION_LAND, command.tile);
 
-	const std::optional<RoadStopToBuild> stop = ReadRecord<RoadStopToBuild>(p1, p2);
-	if (!stop.has_value() || stop->road_types == ROADTYPES_NONE) {
-		const std::optional<RoadDepotToBuild> depot = ReadRecord<RoadDepotToBuild>(p1, p2);
-		if (!depot.has_value()) return; // a server can name any callback with any command
+	if (const auto depot = ReadCommand(command, CMD_BUILD_ROAD_DEPOT)) {
 		PutAwayAfterUse(PlaceRoad_Depot);
-		BuildRoadOutsideStation(tile, depot->exit, depot->type);
-		return;
+		BuildRoadOutsideStation(command.tile, depot->exit, depot->type);
+	} else if (const auto stop = ReadCommand(command, CMD_BUILD_ROAD_STOP)) {
+		PutAwayAfterUse(stop->type == ROADSTOP_BUS ? PlaceRoad_BusStation : PlaceRoad_TruckStation);
+		const RoadType rt = stop->road_types == ROADTYPES_TRAM ? ROADTYPE_TRAM : ROADTYPE_ROAD;
+		BuildRoadOutsideStation(command.tile, stop->direction, rt);
+		if (stop->drive_through) BuildRoadOutsideStation(command.tile, ReverseDiagDir(stop->direction), rt);
 	}
-
-	PutAwayAfterUse(stop->type == ROADSTOP_BUS ? PlaceRoad_BusStation : PlaceRoad_TruckStation);
-	const RoadType rt = stop->road_types == ROADTYPES_TRAM ? ROADTYPE_TRAM : ROADTYPE_ROAD;
-	BuildRoadOutsideStation(tile, stop->direction, rt);
-	if (stop->drive_through) BuildRoadOutsideStation(tile, ReverseDiagDir(stop->direction), rt);
 }

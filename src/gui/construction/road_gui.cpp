@@ -292,9 +292,9 @@ private:
 
 } // namespace
 
-void CcBuildRoadTunnel(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
+void CcBuildRoadTunnel(const CommandCost &result, const CommandContainer &command)
 {
-	AfterTunnel(result, tile, PlaceRoad_Tunnel);
+	AfterTunnel(result, command.tile, PlaceRoad_Tunnel);
 }
 
 const RoadTypeGuiInfo &GetRoadTypeGuiInfo() { return _road_type_infos[_cur_roadtype]; }

@@ -189,7 +189,7 @@ private:
 
 bool CanRun(const CommandContainer &cmd)
 {
-	const CommandCost cost = DoCommandPInternal(cmd.tile, {cmd.p1, cmd.p2, cmd.text.c_str()}, cmd.cmd, nullptr, true);
+	const CommandCost cost = DoCommandPInternal(cmd, true);
 	return cost.Succeeded() && cost.GetCost() <= GetAvailableMoneyForCommand();
 }
 

@@ -24,8 +24,7 @@ CommandToBuild ForAnyStation(TileIndex tile, Record what, Command<Record> cmd, C
 {
 	return [=](StationID station) mutable {
 		what.join.station = station;
-		const CommandFields fields = WriteRecord(what);
-		return CommandContainer{tile, fields.p1, fields.p2, cmd.word, callback, fields.text};
+		return MakeCommand(tile, what, cmd, callback);
 	};
 }
 

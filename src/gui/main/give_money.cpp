@@ -61,11 +61,12 @@ void HandleOnEditText(const std::string &text)
 }
 
 /** Tells the players of the company that got the money. */
-void CcGiveMoney(const CommandCost &result, TileIndex, uint32_t p1, uint32_t p2)
+void CcGiveMoney(const CommandCost &result, const CommandContainer &command)
 {
-	if (result.Failed() || !_settings_game.economy.give_money) return;
+	const auto gift = ReadCommand(command, CMD_GIVE_MONEY);
+	if (result.Failed() || !gift.has_value() || !_settings_game.economy.give_money) return;
 
-	const auto [amount, receiver] = *ReadRecord<MoneyGift>(p1, p2);
+	const auto [amount, receiver] = *gift;
 	SetDParam(0, receiver);
 	const std::string name = GetString(TXT_COMMON_NAME_OF_COMPANY);
 	if (_network_server) {

@@ -270,15 +270,15 @@ void ShowFoundTownWindow()
 	AllocateWindowDescFront<FoundTownWindow>(_found_town_desc, 0);
 }
 
-void CcFoundTown(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
+void CcFoundTown(const CommandCost &result, const CommandContainer &command)
 {
 	if (result.Failed()) return;
-	SndPlayTileFx(SND_CONSTRUCTION_LAND, tile);
+	SndPlayTileFx(SND_CONSTRUCTION_LAND, command.tile);
 	/* In a network game the player may hold another tool when he hears of it. */
 	if (!_settings_client.gui.persistent_buildingtools && _thd.owner_class == WCL_FOUND_TOWN) ResetObjectToPlace();
 }
 
-void CcFoundRandomTown(const CommandCost &result, TileIndex, uint32_t, uint32_t)
+void CcFoundRandomTown(const CommandCost &result, const CommandContainer &)
 {
 	const Town *t = result.Succeeded() ? Town::GetIfValid(_new_town_id) : nullptr;
 	if (t != nullptr) ScrollMainWindowToTile(t->centre_tile);

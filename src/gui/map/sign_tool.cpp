@@ -15,7 +15,7 @@ void PlaceProc_Sign(TileIndex tile)
 }
 
 /** The player writes on the new sign. */
-void CcPlaceSign(const CommandCost &result, TileIndex, uint32_t, uint32_t)
+void CcPlaceSign(const CommandCost &result, const CommandContainer &)
 {
 	if (result.Failed()) return;
 	const Sign *sign = Sign::GetIfValid(_new_sign_id);

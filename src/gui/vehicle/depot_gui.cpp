@@ -495,7 +495,7 @@ void DeleteDepotHighlightOfVehicle(const Vehicle *v)
 	if (w != nullptr && w->GetSelected() == v->index) ResetObjectToPlace();
 }
 
-void CcCloneVehicle(const CommandCost &result, TileIndex, uint32_t, uint32_t)
+void CcCloneVehicle(const CommandCost &result, const CommandContainer &)
 {
 	if (result.Succeeded()) ShowVehicleViewWindow(_new_vehicle_id);
 }

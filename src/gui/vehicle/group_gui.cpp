@@ -454,10 +454,11 @@ void ShowCompanyGroup(CompanyID company, VehicleType type)
 	AllocateWindowDescFront<VehicleGroupWindow>(_group_desc[type], MakeVehicleListNumber(VLK_GROUP, type, company));
 }
 
-void CcCreateGroup(const CommandCost &result, TileIndex, uint32_t p1, uint32_t p2)
+void CcCreateGroup(const CommandCost &result, const CommandContainer &command)
 {
-	if (result.Failed()) return;
-	VehicleGroupWindow *w = FindGroupWindow(_current_company, ReadRecord<GroupToCreate>(p1, p2)->type);
+	const auto group = ReadCommand(command, CMD_CREATE_GROUP);
+	if (result.Failed() || !group.has_value()) return;
+	VehicleGroupWindow *w = FindGroupWindow(_current_company, group->type);
 	if (w != nullptr) w->AskForName(_new_group_id, TXT_COMMON_EMPTY); // it gets its name at once
 }
 

@@ -20,16 +20,16 @@ static Train *FindOnlyTrainInDepot(TileIndex tile)
 	return found;
 }
 
-void CcBuildWagon(const CommandCost &result, TileIndex tile, uint32_t, uint32_t)
+void CcBuildWagon(const CommandCost &result, const CommandContainer &command)
 {
 	if (result.Failed()) return;
-	Train *train = FindOnlyTrainInDepot(tile);
+	Train *train = FindOnlyTrainInDepot(command.tile);
 	if (train == nullptr) return;
 	DoCommandP(0, TrainPartToMove{.part = _new_vehicle_id, .behind = train->Last()->index}, CMD_MOVE_RAIL_VEHICLE);
 	InvalidateWindowClassesData(WCL_TRAINS_LIST);
 }
 
-void CcBuildPrimaryVehicle(const CommandCost &result, TileIndex, uint32_t, uint32_t)
+void CcBuildPrimaryVehicle(const CommandCost &result, const CommandContainer &)
 {
 	const Vehicle *v = result.Succeeded() ? Vehicle::GetIfValid(_new_vehicle_id) : nullptr;
 	if (v == nullptr) return; // a server can name any callback with any command

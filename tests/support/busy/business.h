@@ -36,14 +36,14 @@ template <RecordType Record>
 CommandCost Do(Command<Record> cmd, TileIndex tile, const std::type_identity_t<Record> &what = {})
 {
 	const ActAs same_as_before(_current_company); // some commands leave somebody else behind
-	return DoCommandPInternal(tile, what, cmd, nullptr, false);
+	return DoCommandPInternal(MakeCommand(tile, what, cmd));
 }
 /** Whether it would be done. */
 template <RecordType Record>
 bool MayDo(Command<Record> cmd, TileIndex tile, const std::type_identity_t<Record> &what = {})
 {
 	const ActAs same_as_before(_current_company);
-	return DoCommandPInternal(tile, what, cmd, nullptr, true).Succeeded();
+	return DoCommandPInternal(MakeCommand(tile, what, cmd), true).Succeeded();
 }
 
 /** A random tile that suits; INVALID_TILE when none was found. */
