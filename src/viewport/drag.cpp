@@ -17,9 +17,10 @@
 
 void VpSetPlaceSizingLimit(int limit) { _thd.size_limit = static_cast<uint8_t>(limit); }
 
-void VpStartPlaceSizing(TileIndex tile, ViewportPlaceMethod method, ViewportDragDropSelectionProcess process)
+void VpStartPlaceSizing(TileIndex tile, ViewportPlaceMethod method, DragProc *proc)
 {
-	_thd.drag_process = process;
+	_thd.drag_proc = proc;
+	_thd.drag_pointer = _tile_fract_coords;
 	_thd.drag_method = method;
 	_thd.drag_start = CornerOf(tile);
 	if (method == PLACE_LONGER_AXIS || method == PLACE_KEEP_X || method == PLACE_KEEP_Y) {
@@ -50,21 +51,21 @@ EventState VpHandlePlaceSizingDrag()
 {
 	if (_special_mouse_mode != MOUSE_MODE_SIZING) return ES_NOT_HANDLED;
 
-	Window *w = FindWindowById(_thd.owner_class, _thd.owner_number);
-	if (w == nullptr) {
+	if (GetCallbackWnd() == nullptr) {
 		ResetObjectToPlace();
 		return ES_HANDLED;
 	}
 	if (_left_button_down) {
-		w->OnPlaceDrag(_thd.drag_method, _thd.drag_process, GetTileBelowCursor());
+		_thd.drag_pointer = GetTileBelowCursor();
+		VpSelectTilesWithMethod(_thd.drag_pointer.x, _thd.drag_pointer.y, _thd.drag_method);
 		return ES_HANDLED;
 	}
 
 	_special_mouse_mode = MOUSE_MODE_NONE;
 	_thd.tool_style = GetToolStyleAfterDrag();
 	SetTileSelectSize(1, 1);
-	w->OnPlaceMouseUp(
-		_thd.drag_method, _thd.drag_process, _thd.drag_end, TileOf(_thd.drag_start), TileOf(_thd.drag_end));
+	const Drag drag{TileOf(_thd.drag_start), TileOf(_thd.drag_end), _thd.drag_style, _thd.drag_pointer};
+	if (_thd.drag_end.x != -1) _thd.drag_proc(drag);
 	return ES_HANDLED;
 }
 

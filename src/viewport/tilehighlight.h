@@ -41,7 +41,14 @@ void SetRedErrorSquare(TileIndex tile);
 
 /* Drags. */
 
-void VpStartPlaceSizing(TileIndex tile, ViewportPlaceMethod method, ViewportDragDropSelectionProcess process);
+/** Where the map was clicked: marks tiles from there to the pointer until the button is released on the map. */
+void VpStartPlaceSizing(TileIndex tile, ViewportPlaceMethod method, DragProc *proc);
+/** A tool that does no more than that. */
+template <ViewportPlaceMethod METHOD, DragProc PROC>
+void DragFor(TileIndex tile)
+{
+	VpStartPlaceSizing(tile, METHOD, PROC);
+}
 /** The pointer has moved; x = -1 when it left the map. */
 void VpSelectTilesWithMethod(int x, int y, ViewportPlaceMethod method);
 void VpSetPresizeRange(TileIndex from, TileIndex to);

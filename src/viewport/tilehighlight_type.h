@@ -42,27 +42,15 @@ enum ViewportPlaceMethod : uint32_t {
 };
 DECLARE_ENUM_AS_BIT_SET(ViewportPlaceMethod)
 
-/** What a drag is for; only the window that started it cares. */
-enum ViewportDragDropSelectionProcess : uint32_t {
-	DRAG_DEMOLISH_AREA,
-	DRAG_RAISE_AND_LEVEL_AREA,
-	DRAG_LOWER_AND_LEVEL_AREA,
-	DRAG_LEVEL_AREA,
-	DRAG_CREATE_DESERT,
-	DRAG_CREATE_ROCKS,
-	DRAG_CREATE_WATER,
-	DRAG_CREATE_RIVER,
-	DRAG_PLANT_TREES,
-	DRAG_BUILD_BRIDGE,
-	DRAG_PLACE_RAIL,
-	DRAG_BUILD_SIGNALS,
-	DRAG_BUILD_STATION,
-	DRAG_REMOVE_STATION,
-	DRAG_CONVERT_RAIL,
-	DRAG_PLACE_ROAD_X_DIR,
-	DRAG_PLACE_ROAD_Y_DIR,
-	DRAG_PLACE_AUTOROAD,
+/** What the player has dragged over. */
+struct Drag {
+	TileIndex start;
+	TileIndex end;
+	HighLightStyle style; ///< how it was marked; lines and track pieces name their track
+	Point pointer;        ///< where it was let go, in world units
 };
+/** What the tool does with it. */
+using DragProc = void(const Drag &drag);
 
 /** What the pointer's button does to the map. */
 enum PlacementMouseMode : uint8_t {
@@ -85,6 +73,7 @@ struct TileSelectionState {
 
 	Point drag_end; ///< x = -1: off the map
 	Point drag_start;
+	Point drag_pointer;
 
 	uint8_t changed = 0; ///< all bits set when the marks change; windows clear theirs
 	uint8_t size_limit = 0;
@@ -98,7 +87,7 @@ struct TileSelectionState {
 	WindowClass owner_class{}; ///< the window whose tool it is
 	int owner_number = 0;
 	ViewportPlaceMethod drag_method = PLACE_LONGER_AXIS;
-	ViewportDragDropSelectionProcess drag_process = DRAG_DEMOLISH_AREA;
+	DragProc *drag_proc = nullptr;
 
 	TileIndex error_tile = INVALID_TILE; ///< marked as the place of an error
 };

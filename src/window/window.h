@@ -21,7 +21,6 @@
 #include "base/strings_type.h"
 #include "grid/owner_type.h"
 #include "grid/tile_type.h"
-#include "viewport/tilehighlight_type.h"
 #include "viewport/viewport_type.h"
 #include "window/keys.h"
 #include "window/nested_widget.h"
@@ -250,8 +249,6 @@ struct Window {
 	/* The map was clicked with this window's tool. */
 	virtual void OnPlaceObject(Point, TileIndex) {}
 	virtual void OnPlaceObjectAbort() {}
-	virtual void OnPlaceDrag(ViewportPlaceMethod, ViewportDragDropSelectionProcess, Point) {}
-	virtual void OnPlaceMouseUp(ViewportPlaceMethod, ViewportDragDropSelectionProcess, Point, TileIndex, TileIndex) {}
 	virtual void OnPlacePresize(Point, TileIndex) {}
 
 protected:

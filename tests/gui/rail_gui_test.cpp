@@ -13,6 +13,7 @@
 #include "grid/tilearea_type.h"
 #include "gui/construction/bridge_gui.h"
 #include "gui/construction/rail_gui.h"
+#include "gui/construction/rail_tools.h"
 #include "gui/every_window.h"
 #include "gui/gestures.h"
 #include "gui/main/toolbar_gui.h"
@@ -80,6 +81,12 @@ void OpenBesideRidge()
 	for (const TileIndex corner : TileArea(At(36, 38), At(37, 41))) SetTileHeight(corner, 2);
 }
 
+void OpenToChangeSignals()
+{
+	OpenToolbar<RAILTYPE_RAIL>();
+	_convert_signal_button = true;
+}
+
 constexpr Gesture Rail(const char *name, int button, Spot from, Spot to, GestureMode mode,
 	std::array<ExpectedCommand, 4> commands, int chosen_row = -1, void (*open)() = OpenToolbar<RAILTYPE_RAIL>)
 {
@@ -133,6 +140,8 @@ constexpr Gesture _gestures[] = {
 		{{{CMD_BUILD_SIGNAL_TRACK, At(38, 33), At(38, 32), 0x04000201}}}),
 	Rail("signals up to the next junction", SIGNALS, {39, 34}, {39, 33}, WITH_CTRL,
 		{{{CMD_BUILD_SIGNAL_TRACK, At(39, 34), At(39, 33), 0x04000241}}}),
+	Rail("change one signal of a row", SIGNALS, {38, 33}, {38, 32}, PLAIN,
+		{{{CMD_BUILD_SINGLE_SIGNAL, At(38, 33), 0x5181, 0}}}, -1, OpenToChangeSignals),
 	Rail("remove a signal", SIGNALS, {37, 34}, {37, 34}, REMOVING, {{{CMD_REMOVE_SINGLE_SIGNAL, At(37, 34), 0, 0}}}),
 
 	Rail("bridge", BRIDGE, {28, 35}, {31, 35}, PLAIN, {{{CMD_BUILD_BRIDGE, At(31, 35), At(28, 35), 1}}}, 1),
@@ -159,7 +168,10 @@ TRY_WINDOWS(RailTools, {"RailToolbar", OpenWithTool<AUTORAIL>, WCL_BUILD_TOOLBAR
 
 TEST(RailTools, BuildWhatThePlayerDraws)
 {
-	TryGestures(_gestures, [] { ShowBuildRailToolbar(RAILTYPE_MONORAIL, DEMOLISH - 1); });
+	TryGestures(_gestures, [] {
+		_convert_signal_button = false;
+		ShowBuildRailToolbar(RAILTYPE_MONORAIL, DEMOLISH - 1);
+	});
 }
 
 TEST(RailTools, TakeTurnsAndRemove)

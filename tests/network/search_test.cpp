@@ -1,6 +1,7 @@
 /** Players and servers find each other. */
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <random>
 
 #include "base/version.h"

@@ -40,19 +40,8 @@ struct ToolWindow : Window {
 	void OnPlaceObject(Point, TileIndex tile) override
 	{
 		this->clicked = tile;
-		VpStartPlaceSizing(tile, PLACE_AREA, DRAG_DEMOLISH_AREA);
-	}
-	void OnPlaceDrag(ViewportPlaceMethod method, ViewportDragDropSelectionProcess, Point pt) override
-	{
-		VpSelectTilesWithMethod(pt.x, pt.y, method);
-	}
-	void OnPlaceMouseUp(ViewportPlaceMethod, ViewportDragDropSelectionProcess process, Point pt, TileIndex start,
-		TileIndex end) override
-	{
-		EXPECT_EQ(process, DRAG_DEMOLISH_AREA);
-		this->off_map = pt.x == -1;
-		this->from = start;
-		this->to = end;
+		VpStartPlaceSizing(
+			tile, PLACE_AREA, [](const Drag &drag) { static_cast<ToolWindow *>(GetCallbackWnd())->dragged = drag; });
 	}
 	void OnPlaceObjectAbort() override
 	{
@@ -61,9 +50,7 @@ struct ToolWindow : Window {
 	}
 
 	TileIndex clicked = INVALID_TILE;
-	TileIndex from = INVALID_TILE;
-	TileIndex to = INVALID_TILE;
-	bool off_map = false;
+	Drag dragged{};
 	int aborted = 0;
 };
 
@@ -166,8 +153,8 @@ TEST(Tool, GetsWhatThePlayerDragsOver)
 		Robot::KeepPicture("drag");
 		robot.Release();
 		EXPECT_EQ(w->clicked, from);
-		EXPECT_EQ(w->from, from);
-		EXPECT_EQ(w->to, to);
+		EXPECT_EQ(w->dragged.start, from);
+		EXPECT_EQ(w->dragged.end, to);
 		EXPECT_EQ(_thd.tool_style, HLS_AREA) << "the tool stays in hand";
 
 		SetObjectToPlaceWnd(SPR_CURSOR_QUERY, 0, HLS_POINT, w);

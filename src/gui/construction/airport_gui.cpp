@@ -183,7 +183,7 @@ void PlaceAirport(TileIndex tile)
 /** By the number of the button. */
 constexpr ConstructionButton _buttons[] = {
 	{'1', SPR_CURSOR_AIRPORT, HLS_AREA, PlaceAirport, ShowAirportPicker},
-	{'2', ANIMCURSOR_DEMOLISH, HLS_AREA, PlaceProc_DemolishArea},
+	{'2', ANIMCURSOR_DEMOLISH, HLS_AREA, DragFor<PLACE_AREA, DemolishArea>},
 };
 
 struct BuildAirToolbarWindow : ConstructionToolbar {

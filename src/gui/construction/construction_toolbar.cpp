@@ -117,26 +117,14 @@ void ConstructionToolbar::OnPlaceObjectAbort()
 	DeleteWindowByClass(WCL_BUILD_BRIDGE);
 }
 
-void ConstructionToolbar::OnPlaceDrag(ViewportPlaceMethod method, ViewportDragDropSelectionProcess, Point pt)
-{
-	VpSelectTilesWithMethod(pt.x, pt.y, method);
-}
-
-void ConstructionToolbar::OnPlaceMouseUp(ViewportPlaceMethod method, ViewportDragDropSelectionProcess process, Point pt,
-	TileIndex start_tile, TileIndex end_tile)
-{
-	if (pt.x == -1 || GUIPlaceProcDragXY(process, start_tile, end_tile)) return;
-	this->OnDragged(method, process, start_tile, end_tile);
-}
-
 void PutAwayAfterUse(PlaceProc *tool)
 {
 	/* In a network game the player may hold another one when he hears of it. */
 	if (!_settings_client.gui.persistent_buildingtools && _place_proc == tool) ResetObjectToPlace();
 }
 
-void BuildDraggedBridge(TileIndex start, TileIndex end, TransportType transport, uint8_t type)
+void BuildDraggedBridge(const Drag &drag, TransportType transport, uint8_t type)
 {
 	if (!_settings_client.gui.persistent_buildingtools) ResetObjectToPlace();
-	ShowBuildBridgeWindow(start, end, transport, type);
+	ShowBuildBridgeWindow(drag.start, drag.end, transport, type);
 }

@@ -1,10 +1,10 @@
 /**
  * What all toolbars with construction tools have in common.
  *
- * A toolbar is a table with a row for each button; its window adds what the finished drags build:
+ * A toolbar is a table with a row for each button, which names who gets the clicked tile, or what was dragged over:
  *
  *     constexpr ConstructionButton _buttons[] = {
- *         {.keycode = '1', .cursor = SPR_CURSOR_CANAL, .proc = PlaceCanal},
+ *         {.keycode = '1', .cursor = SPR_CURSOR_RIVER, .proc = DragFor<PLACE_AREA, DigRiver>},
  *         {.keycode = '2', .cursor = SPR_CURSOR_DOCK, .proc = PlaceDock, .action = ShowDockPicker},
  *     };
  *
@@ -67,10 +67,6 @@ struct ConstructionToolbar : Window {
 	EventState OnCTRLStateChange() override;
 	void OnPlaceObject(Point pt, TileIndex tile) override;
 	void OnPlaceObjectAbort() override;
-	void OnPlaceDrag(ViewportPlaceMethod method, ViewportDragDropSelectionProcess process, Point pt) override;
-	/** Does what all toolbars do with an area, and leaves the rest to `OnDragged`. */
-	void OnPlaceMouseUp(ViewportPlaceMethod method, ViewportDragDropSelectionProcess process, Point pt,
-		TileIndex start_tile, TileIndex end_tile) final;
 
 	/** The action of the button that makes tools remove. */
 	static void ClickRemove(ConstructionToolbar *toolbar);
@@ -81,8 +77,6 @@ protected:
 	void OnClose() override;
 
 	virtual SpriteID GetCursor(int button) const { return this->buttons[button].cursor; }
-	/** A drag has ended on the map. */
-	virtual void OnDragged(ViewportPlaceMethod, ViewportDragDropSelectionProcess, TileIndex, TileIndex) {}
 	/** The tool in hand removes now, or builds again. */
 	virtual void OnRemovalToggled() {}
 	/** A button was pressed: options that don't fit the tool in hand are put out of reach. */
@@ -100,5 +94,5 @@ private:
 
 /** A tool has built what the player wanted; unless he keeps his tools, it is put away. */
 void PutAwayAfterUse(PlaceProc *tool);
-/** The end of a drag for a bridge: lets the player choose one. `type` is a rail type, or a set of road types. */
-void BuildDraggedBridge(TileIndex start, TileIndex end, TransportType transport, uint8_t type);
+/** Lets the player choose a bridge where he has dragged. `type` is a rail type, or a set of road types. */
+void BuildDraggedBridge(const Drag &drag, TransportType transport, uint8_t type);

@@ -85,14 +85,29 @@ constexpr WindowDesc _build_docks_scen_toolbar_desc{
 
 /* The tools. */
 
+void Dig(const Drag &drag, WaterToDig what, StringID caption)
+{
+	DoCommandP(drag.end, WaterwayToDig{drag.start, what}, CMD_BUILD_CANAL | CMD_MSG(caption), CcBuildCanal);
+}
+
+void DigRiver(const Drag &drag) { Dig(drag, DIG_RIVER, TXT_ERROR_CANT_BUILD_RIVER); }
+void DigCanal(const Drag &drag)
+{
+	Dig(drag, _game_mode == GM_EDITOR && _ctrl_pressed ? DIG_SEA : DIG_CANAL, TXT_ERROR_CANT_BUILD_CANAL);
+}
+
+void BuildAqueduct(const Drag &drag)
+{
+	if (!_settings_client.gui.persistent_buildingtools) ResetObjectToPlace();
+	DoCommandP(drag.end, BridgeToBuild{.end = drag.start, .transport = TRANSPORT_WATER},
+		CMD_BUILD_BRIDGE | CMD_MSG(TXT_ERROR_CANT_BUILD_AQUEDUCT), CcBuildBridge);
+}
+
 /** Companies dig in lines; the editor whole lakes. */
 void PlaceDocks_BuildCanal(TileIndex tile)
 {
-	VpStartPlaceSizing(tile, _game_mode == GM_EDITOR ? PLACE_AREA : PLACE_LONGER_AXIS, DRAG_CREATE_WATER);
+	VpStartPlaceSizing(tile, _game_mode == GM_EDITOR ? PLACE_AREA : PLACE_LONGER_AXIS, DigCanal);
 }
-
-void PlaceDocks_BuildRiver(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_AREA, DRAG_CREATE_RIVER); }
-void PlaceDocks_Aqueduct(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_LONGER_AXIS, DRAG_BUILD_BRIDGE); }
 
 void PlaceDocks_BuildLock(TileIndex tile)
 {
@@ -108,12 +123,12 @@ void PlaceDocks_Buoy(TileIndex tile)
 constexpr ConstructionButton _buttons[] = {
 	{'1', SPR_CURSOR_CANAL, HLS_AREA, PlaceDocks_BuildCanal},
 	{'2', SPR_CURSOR_LOCK, HLS_AREA, PlaceDocks_BuildLock},
-	{'3', ANIMCURSOR_DEMOLISH, HLS_AREA, PlaceProc_DemolishArea},
+	{'3', ANIMCURSOR_DEMOLISH, HLS_AREA, DragFor<PLACE_AREA, DemolishArea>},
 	{'4', SPR_CURSOR_SHIP_DEPOT, HLS_AREA, PlaceDocks_Depot, ShowShipDepotPicker},
 	{'5', SPR_CURSOR_DOCK, HLS_SIZING, PlaceDocks_Dock, ShowDockPicker},
 	{'6', SPR_CURSOR_BUOY, HLS_AREA, PlaceDocks_Buoy},
-	{'7', SPR_CURSOR_RIVER, HLS_AREA, PlaceDocks_BuildRiver},
-	{'8', SPR_CURSOR_AQUEDUCT, HLS_AREA, PlaceDocks_Aqueduct},
+	{'7', SPR_CURSOR_RIVER, HLS_AREA, DragFor<PLACE_AREA, DigRiver>},
+	{'8', SPR_CURSOR_AQUEDUCT, HLS_AREA, DragFor<PLACE_LONGER_AXIS, BuildAqueduct>},
 };
 
 struct BuildDocksToolbarWindow : ConstructionToolbar {
@@ -137,31 +152,6 @@ struct BuildDocksToolbarWindow : ConstructionToolbar {
 	}
 
 	void OnPlacePresize(Point, TileIndex tile) override { VpSetPresizeRange(tile, GetWaterEndOfDock(tile)); }
-
-protected:
-	void OnDragged(
-		ViewportPlaceMethod, ViewportDragDropSelectionProcess process, TileIndex start, TileIndex end) override
-	{
-		switch (process) {
-			case DRAG_CREATE_WATER:
-				Dig(start, end, _game_mode == GM_EDITOR && _ctrl_pressed ? DIG_SEA : DIG_CANAL,
-					CMD_MSG(TXT_ERROR_CANT_BUILD_CANAL));
-				break;
-			case DRAG_CREATE_RIVER: Dig(start, end, DIG_RIVER, CMD_MSG(TXT_ERROR_CANT_BUILD_RIVER)); break;
-			case DRAG_BUILD_BRIDGE:
-				if (!_settings_client.gui.persistent_buildingtools) ResetObjectToPlace();
-				DoCommandP(end, BridgeToBuild{.end = start, .transport = TRANSPORT_WATER},
-					CMD_BUILD_BRIDGE | CMD_MSG(TXT_ERROR_CANT_BUILD_AQUEDUCT), CcBuildBridge);
-				break;
-			default: break;
-		}
-	}
-
-private:
-	static void Dig(TileIndex start, TileIndex end, WaterToDig what, uint32_t caption)
-	{
-		DoCommandP(end, WaterwayToDig{start, what}, CMD_BUILD_CANAL | caption, CcBuildCanal);
-	}
 };
 
 /** Which tool has built what stands on a tile. */

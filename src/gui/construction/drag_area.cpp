@@ -20,38 +20,6 @@
 
 namespace {
 
-void GenerateDesertArea(TileIndex end, TileIndex start)
-{
-	if (_game_mode != GM_EDITOR) return;
-
-	_generating_world = true;
-	for (const TileIndex tile : TileArea(start, end)) {
-		SetTropicZone(tile, _ctrl_pressed ? TROPICZONE_NORMAL : TROPICZONE_DESERT);
-		DoCommandP(tile, {}, CMD_LANDSCAPE_CLEAR);
-		MarkTileDirtyByTile(tile);
-	}
-	_generating_world = false;
-}
-
-bool CanBecomeRocky(TileIndex tile)
-{
-	return IsTileType(tile, MP_CLEAR) || (IsTileType(tile, MP_TREES) && GetTreeGround(tile) != TREE_GROUND_SHORE);
-}
-
-void GenerateRockyArea(TileIndex end, TileIndex start)
-{
-	if (_game_mode != GM_EDITOR) return;
-
-	bool success = false;
-	for (const TileIndex tile : TileArea(start, end)) {
-		if (!CanBecomeRocky(tile)) continue;
-		MakeClear(tile, CLEAR_ROCKS, MAX_DENSITY);
-		MarkTileDirtyByTile(tile);
-		success = true;
-	}
-	if (success) SndPlayTileFx(SND_CONSTRUCTION_LAND, end);
-}
-
 /** Without free edges the last column and row belong to the border, which nothing may change. */
 TileIndex KeepOffBorder(TileIndex tile)
 {
@@ -61,33 +29,50 @@ TileIndex KeepOffBorder(TileIndex tile)
 	return tile;
 }
 
-void DragArea(TileIndex tile, ViewportDragDropSelectionProcess process)
+void Level(const Drag &area, int8_t step, StringID caption)
 {
-	VpStartPlaceSizing(tile, PLACE_AREA, process);
+	DoCommandP(KeepOffBorder(area.end), LandToLevel{area.start, step}, CMD_LEVEL_LAND | CMD_MSG(caption), CcTerraform);
 }
 
 } // namespace
 
-bool GUIPlaceProcDragXY(ViewportDragDropSelectionProcess process, TileIndex start_tile, TileIndex end_tile)
+void DemolishArea(const Drag &area)
 {
-	end_tile = KeepOffBorder(end_tile);
-	const auto level = [=](int8_t step, StringID caption) {
-		DoCommandP(end_tile, LandToLevel{start_tile, step}, CMD_LEVEL_LAND | CMD_MSG(caption), CcTerraform);
-	};
+	DoCommandP(KeepOffBorder(area.end), AreaToClear{area.start}, CMD_CLEAR_AREA | CMD_MSG(TXT_ERROR_CANT_CLEAR_AREA),
+		CcPlaySound10);
+}
 
-	switch (process) {
-		case DRAG_DEMOLISH_AREA:
-			DoCommandP(
-				end_tile, AreaToClear{start_tile}, CMD_CLEAR_AREA | CMD_MSG(TXT_ERROR_CANT_CLEAR_AREA), CcPlaySound10);
-			break;
-		case DRAG_RAISE_AND_LEVEL_AREA: level(1, TXT_ERROR_CANT_RAISE_LAND); break;
-		case DRAG_LOWER_AND_LEVEL_AREA: level(-1, TXT_ERROR_CANT_LOWER_LAND); break;
-		case DRAG_LEVEL_AREA: level(0, TXT_ERROR_CANT_LEVEL_LAND); break;
-		case DRAG_CREATE_DESERT: GenerateDesertArea(end_tile, start_tile); break;
-		case DRAG_CREATE_ROCKS: GenerateRockyArea(end_tile, start_tile); break;
-		default: return false;
+void RaiseArea(const Drag &area) { Level(area, 1, TXT_ERROR_CANT_RAISE_LAND); }
+void LowerArea(const Drag &area) { Level(area, -1, TXT_ERROR_CANT_LOWER_LAND); }
+void LevelArea(const Drag &area) { Level(area, 0, TXT_ERROR_CANT_LEVEL_LAND); }
+
+void CreateDesert(const Drag &area)
+{
+	_generating_world = true;
+	for (const TileIndex tile : TileArea(area.start, KeepOffBorder(area.end))) {
+		SetTropicZone(tile, _ctrl_pressed ? TROPICZONE_NORMAL : TROPICZONE_DESERT);
+		DoCommandP(tile, {}, CMD_LANDSCAPE_CLEAR);
+		MarkTileDirtyByTile(tile);
 	}
-	return true;
+	_generating_world = false;
+}
+
+static bool CanBecomeRocky(TileIndex tile)
+{
+	return IsTileType(tile, MP_CLEAR) || (IsTileType(tile, MP_TREES) && GetTreeGround(tile) != TREE_GROUND_SHORE);
+}
+
+void CreateRocks(const Drag &area)
+{
+	const TileIndex end = KeepOffBorder(area.end);
+	bool success = false;
+	for (const TileIndex tile : TileArea(area.start, end)) {
+		if (!CanBecomeRocky(tile)) continue;
+		MakeClear(tile, CLEAR_ROCKS, MAX_DENSITY);
+		MarkTileDirtyByTile(tile);
+		success = true;
+	}
+	if (success) SndPlayTileFx(SND_CONSTRUCTION_LAND, end);
 }
 
 void CcTerraform(const CommandCost &result, const CommandContainer &command)
@@ -98,8 +83,3 @@ void CcTerraform(const CommandCost &result, const CommandContainer &command)
 		SetRedErrorSquare(_terraform_err_tile);
 	}
 }
-
-void PlaceProc_DemolishArea(TileIndex tile) { DragArea(tile, DRAG_DEMOLISH_AREA); }
-void PlaceProc_RaiseLand(TileIndex tile) { DragArea(tile, DRAG_RAISE_AND_LEVEL_AREA); }
-void PlaceProc_LowerLand(TileIndex tile) { DragArea(tile, DRAG_LOWER_AND_LEVEL_AREA); }
-void PlaceProc_LevelLand(TileIndex tile) { DragArea(tile, DRAG_LEVEL_AREA); }

@@ -145,15 +145,13 @@ void PlaceObjectOfNobody(TileIndex tile, UnmovableType type)
 
 void PlaceProc_Transmitter(TileIndex tile) { PlaceObjectOfNobody(tile, UNMOVABLE_TRANSMITTER); }
 void PlaceProc_LightHouse(TileIndex tile) { PlaceObjectOfNobody(tile, UNMOVABLE_LIGHTHOUSE); }
-void PlaceProc_DesertArea(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_AREA, DRAG_CREATE_DESERT); }
-void PlaceProc_RockyArea(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_AREA, DRAG_CREATE_ROCKS); }
 
 bool HasDeserts() { return GetClimate() == CLIMATE_TROPIC; }
 
 void PlaceProc_DesertLightHouse(TileIndex tile)
 {
 	if (HasDeserts()) {
-		PlaceProc_DesertArea(tile);
+		VpStartPlaceSizing(tile, PLACE_AREA, CreateDesert);
 	} else {
 		PlaceProc_LightHouse(tile);
 	}
@@ -161,11 +159,11 @@ void PlaceProc_DesertLightHouse(TileIndex tile)
 
 /** By the number of the button, from W_DEMOLISH on. */
 constexpr ConstructionButton _buttons[] = {
-	{'D', ANIMCURSOR_DEMOLISH, HLS_AREA, PlaceProc_DemolishArea},
+	{'D', ANIMCURSOR_DEMOLISH, HLS_AREA, DragFor<PLACE_AREA, DemolishArea>},
 	{'Q', ANIMCURSOR_LOWERLAND, HLS_POINT, PlaceProc_LowerBigLand},
 	{'W', ANIMCURSOR_RAISELAND, HLS_POINT, PlaceProc_RaiseBigLand},
-	{'E', SPR_CURSOR_LEVEL_LAND, HLS_POINT, PlaceProc_LevelLand},
-	{'R', SPR_CURSOR_ROCKS, HLS_AREA, PlaceProc_RockyArea},
+	{'E', SPR_CURSOR_LEVEL_LAND, HLS_POINT, DragFor<PLACE_AREA, LevelArea>},
+	{'R', SPR_CURSOR_ROCKS, HLS_AREA, DragFor<PLACE_AREA, CreateRocks>},
 	{'T', SPR_CURSOR_LIGHTHOUSE_DESERT, HLS_AREA, PlaceProc_DesertLightHouse},
 	{'Y', SPR_CURSOR_TRANSMITTER, HLS_AREA, PlaceProc_Transmitter},
 };

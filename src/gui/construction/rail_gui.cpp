@@ -12,7 +12,6 @@
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/company_base.h"
-#include "gfx/cursor.h"
 #include "gui/construction/construction_toolbar.h"
 #include "gui/construction/rail_tools.h"
 #include "gui/construction/terraform_gui.h"
@@ -20,7 +19,6 @@
 #include "map/bridge.h"
 #include "rail/rail.h"
 #include "rail/rail_cmd.h"
-#include "station/station_cmd.h"
 #include "text/strings_func.h"
 
 using namespace widgets;
@@ -80,19 +78,27 @@ constexpr WindowDesc _build_rail_desc{
 
 /* The tools. */
 
-void PlaceRail_N(TileIndex tile)
+void PlaceTrack(const Drag &drag)
 {
-	VpStartPlaceSizing(tile, PLACE_RAIL_PIECES | PLACE_SCREEN_VERTICAL, DRAG_PLACE_RAIL);
+	const Track track = static_cast<Track>(drag.style & HLS_DIRECTION_MASK);
+	const uint32_t caption =
+		_remove_button_clicked ? CMD_MSG(TXT_ERROR_CANT_REMOVE_TRACK) : CMD_MSG(TXT_ERROR_CANT_BUILD_TRACK);
+	if ((drag.style & HLS_RAIL) != 0) {
+		DoCommandP(drag.end, TrackPiece{track, _cur_railtype},
+			(_remove_button_clicked ? CMD_REMOVE_SINGLE_RAIL : CMD_BUILD_SINGLE_RAIL) | caption, CcPlaySound1E);
+	} else {
+		DoCommandP(drag.start, TrackLine{.end = drag.end, .track = track, .rail_type = _cur_railtype},
+			(_remove_button_clicked ? CMD_REMOVE_RAILROAD_TRACK : CMD_BUILD_RAILROAD_TRACK) | caption);
+	}
 }
-void PlaceRail_NE(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_RAIL_PIECES | PLACE_KEEP_Y, DRAG_PLACE_RAIL); }
-void PlaceRail_E(TileIndex tile)
+
+void PlaceRailBridge(const Drag &drag) { BuildDraggedBridge(drag, TRANSPORT_RAIL, _cur_railtype); }
+
+void ConvertRail(const Drag &drag)
 {
-	VpStartPlaceSizing(tile, PLACE_RAIL_PIECES | PLACE_SCREEN_HORIZONTAL, DRAG_PLACE_RAIL);
+	DoCommandP(drag.end, RailConversion{drag.start, _cur_railtype},
+		CMD_CONVERT_RAIL | CMD_MSG(TXT_ERROR_CANT_CONVERT_RAIL), CcPlaySound10);
 }
-void PlaceRail_NW(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_RAIL_PIECES | PLACE_KEEP_X, DRAG_PLACE_RAIL); }
-void PlaceRail_AutoRail(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_RAIL_PIECES, DRAG_PLACE_RAIL); }
-void PlaceRail_Bridge(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_LONGER_AXIS, DRAG_BUILD_BRIDGE); }
-void PlaceRail_ConvertRail(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_AREA, DRAG_CONVERT_RAIL); }
 
 void PlaceRail_Tunnel(TileIndex tile)
 {
@@ -100,51 +106,32 @@ void PlaceRail_Tunnel(TileIndex tile)
 		CcBuildRailTunnel);
 }
 
+/** A tool that lays track in some direction. */
+template <ViewportPlaceMethod METHOD>
+constexpr PlaceProc *DragTrack = DragFor<PLACE_RAIL_PIECES | METHOD, PlaceTrack>;
+
 constexpr HighLightStyle LineAlong(Track track) { return HLS_LINE | static_cast<HighLightStyle>(track); }
 
 /** By the number of the button. Those without a cursor take it from their rail type. */
 constexpr ConstructionButton _rail_build_button_data[] = {
-	{'1', 0, LineAlong(TRACK_LEFT), PlaceRail_N, nullptr, REMOVAL_BY_CTRL},
-	{'2', 0, LineAlong(TRACK_X), PlaceRail_NE, nullptr, REMOVAL_BY_CTRL},
-	{'3', 0, LineAlong(TRACK_LOWER), PlaceRail_E, nullptr, REMOVAL_BY_CTRL},
-	{'4', 0, LineAlong(TRACK_Y), PlaceRail_NW, nullptr, REMOVAL_BY_CTRL},
-	{'5', 0, HLS_RAIL, PlaceRail_AutoRail, nullptr, REMOVAL_BY_CTRL},
-	{'6', ANIMCURSOR_DEMOLISH, HLS_AREA, PlaceProc_DemolishArea},
+	{'1', 0, LineAlong(TRACK_LEFT), DragTrack<PLACE_SCREEN_VERTICAL>, nullptr, REMOVAL_BY_CTRL},
+	{'2', 0, LineAlong(TRACK_X), DragTrack<PLACE_KEEP_Y>, nullptr, REMOVAL_BY_CTRL},
+	{'3', 0, LineAlong(TRACK_LOWER), DragTrack<PLACE_SCREEN_HORIZONTAL>, nullptr, REMOVAL_BY_CTRL},
+	{'4', 0, LineAlong(TRACK_Y), DragTrack<PLACE_KEEP_X>, nullptr, REMOVAL_BY_CTRL},
+	{'5', 0, HLS_RAIL, DragTrack<PLACE_LONGER_AXIS>, nullptr, REMOVAL_BY_CTRL},
+	{'6', ANIMCURSOR_DEMOLISH, HLS_AREA, DragFor<PLACE_AREA, DemolishArea>},
 	{'7', 0, HLS_AREA, PlaceRail_Depot, ShowRailDepotPicker},
 	{'8', SPR_CURSOR_WAYPOINT, HLS_AREA, PlaceRail_Waypoint, ShowWaypointPicker, REMOVAL_BY_CTRL_CLICK},
 	{'9', SPR_CURSOR_RAIL_STATION, HLS_AREA, PlaceRail_Station, ShowRailStationPicker, REMOVAL_BY_CTRL_CLICK},
 	{'S', ANIMCURSOR_BUILDSIGNALS, HLS_AREA, PlaceRail_AutoSignals, ShowSignalPicker, REMOVAL_BY_BUTTON},
-	{'B', SPR_CURSOR_BRIDGE, HLS_AREA, PlaceRail_Bridge},
+	{'B', SPR_CURSOR_BRIDGE, HLS_AREA, DragFor<PLACE_LONGER_AXIS, PlaceRailBridge>},
 	{'T', 0, HLS_SIZING, PlaceRail_Tunnel},
 	{.keycode = 'R', .action = ConstructionToolbar::ClickRemove},
-	{'C', 0, HLS_AREA, PlaceRail_ConvertRail},
+	{'C', 0, HLS_AREA, DragFor<PLACE_AREA, ConvertRail>},
 };
 
 /** The tools whose pictures belong to the rail type, in the order in which it has them. */
 constexpr int _rail_type_widgets[] = {W_NORTH_SOUTH, W_X, W_EAST_WEST, W_Y, W_AUTORAIL, W_DEPOT, W_TUNNEL, W_CONVERT};
-
-/* What was dragged. */
-
-void PlaceTrack(TileIndex start, TileIndex end)
-{
-	const HighLightStyle style = _thd.style; // a single piece, or a line of them
-	const Track track = static_cast<Track>(style & HLS_DIRECTION_MASK);
-	const uint32_t caption =
-		_remove_button_clicked ? CMD_MSG(TXT_ERROR_CANT_REMOVE_TRACK) : CMD_MSG(TXT_ERROR_CANT_BUILD_TRACK);
-	if ((style & HLS_RAIL) != 0) {
-		DoCommandP(end, TrackPiece{track, _cur_railtype},
-			(_remove_button_clicked ? CMD_REMOVE_SINGLE_RAIL : CMD_BUILD_SINGLE_RAIL) | caption, CcPlaySound1E);
-	} else {
-		DoCommandP(start, TrackLine{.end = end, .track = track, .rail_type = _cur_railtype},
-			(_remove_button_clicked ? CMD_REMOVE_RAILROAD_TRACK : CMD_BUILD_RAILROAD_TRACK) | caption);
-	}
-}
-
-/** With Ctrl the rails go, too. */
-void RemovePlatforms(TileIndex start, TileIndex end, Command<PlatformsToRemove> command)
-{
-	DoCommandP(end, PlatformsToRemove{.end = start, .keep_rail = !_ctrl_pressed}, command, CcPlaySound1E);
-}
 
 struct BuildRailToolbarWindow : ConstructionToolbar {
 	explicit BuildRailToolbarWindow(RailType railtype)
@@ -174,13 +161,6 @@ struct BuildRailToolbarWindow : ConstructionToolbar {
 		SetDParam(2, info->speed_limit);
 	}
 
-	void OnPlaceDrag(ViewportPlaceMethod method, ViewportDragDropSelectionProcess process, Point pt) override
-	{
-		const bool converts =
-			process == DRAG_BUILD_SIGNALS && _convert_signal_button && FindWindowById(WCL_BUILD_SIGNAL, 0) != nullptr;
-		if (!converts) this->ConstructionToolbar::OnPlaceDrag(method, process, pt); // else one signal at a time
-	}
-
 	void OnPlacePresize(Point, TileIndex tile) override { MarkTunnelFrom(tile, {.rail_type = _cur_railtype}); }
 
 protected:
@@ -196,46 +176,7 @@ protected:
 	/** The station's size below the pointer follows. */
 	void OnRemovalToggled() override { SetWindowDirty(WCL_BUILD_STATION, TRANSPORT_RAIL); }
 
-	void OnDragged(
-		ViewportPlaceMethod method, ViewportDragDropSelectionProcess process, TileIndex start, TileIndex end) override
-	{
-		switch (process) {
-			case DRAG_PLACE_RAIL: PlaceTrack(start, end); break;
-			case DRAG_BUILD_BRIDGE: BuildDraggedBridge(start, end, TRANSPORT_RAIL, _cur_railtype); break;
-			case DRAG_BUILD_SIGNALS:
-				if (_thd.style == HLS_AREA) {
-					GenericPlaceSignals(end);
-				} else {
-					PlaceSignalLine(start, end, static_cast<Track>(_thd.style & HLS_DIRECTION_MASK));
-				}
-				break;
-			case DRAG_BUILD_STATION: this->BuildPlatforms(method, TileArea(start, end)); break;
-			case DRAG_REMOVE_STATION:
-				RemovePlatforms(start, end,
-					this->IsWidgetLowered(W_STATION)
-						? CMD_REMOVE_FROM_RAIL_STATION | CMD_MSG(TXT_ERROR_CANT_REMOVE_STATION_PART)
-						: CMD_REMOVE_FROM_RAIL_WAYPOINT | CMD_MSG(TXT_ERROR_CANT_REMOVE_WAYPOINT));
-				break;
-			case DRAG_CONVERT_RAIL:
-				DoCommandP(end, RailConversion{start, _cur_railtype},
-					CMD_CONVERT_RAIL | CMD_MSG(TXT_ERROR_CANT_CONVERT_RAIL), CcPlaySound10);
-				break;
-			default: break;
-		}
-	}
-
 private:
-	void BuildPlatforms(ViewportPlaceMethod method, const TileArea &area) const
-	{
-		if (!this->IsWidgetLowered(W_STATION)) {
-			BuildWaypoints(area, method == PLACE_KEEP_X ? AXIS_X : AXIS_Y); // a row lies across its tracks
-		} else if (_railstation.axis == AXIS_X) {
-			BuildRailStation(area, area.h, area.w);
-		} else {
-			BuildRailStation(area, area.w, area.h);
-		}
-	}
-
 	RailType railtype = RAILTYPE_RAIL;
 };
 

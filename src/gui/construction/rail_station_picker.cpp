@@ -15,8 +15,8 @@
 #include "catalogue/texts/rail.h"
 #include "catalogue/texts/setting.h"
 #include "catalogue/texts/station.h"
+#include "command/command_func.h"
 #include "command/command_procs.h"
-#include "command/commands.h"
 #include "gfx/cursor.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
@@ -365,25 +365,7 @@ static void FollowTrack(TileIndex tile)
 	SetWindowDirty(WCL_BUILD_STATION, TRANSPORT_RAIL);
 }
 
-void PlaceRail_Station(TileIndex tile)
-{
-	const auto &gui = _settings_client.gui;
-	if (_remove_button_clicked) {
-		VpStartPlaceSizing(tile, PLACE_AREA_CAPPED, DRAG_REMOVE_STATION);
-		VpSetPlaceSizingLimit(-1);
-	} else if (gui.station_dragdrop) {
-		FollowTrack(tile);
-		VpStartPlaceSizing(tile, PLACE_AREA_CAPPED, DRAG_BUILD_STATION);
-		VpSetPlaceSizingLimit(_settings_game.station.station_spread);
-	} else {
-		const bool along_x = _railstation.axis == AXIS_X;
-		BuildRailStation({tile, along_x ? gui.station_platlength : gui.station_numtracks,
-							 along_x ? gui.station_numtracks : gui.station_platlength},
-			gui.station_numtracks, gui.station_platlength);
-	}
-}
-
-void BuildRailStation(const TileArea &area, uint8_t platforms, uint8_t length)
+static void BuildRailStation(TileIndex tile, uint8_t platforms, uint8_t length)
 {
 	const RailStationToBuild station{.rail_type = _cur_railtype,
 		.axis = _railstation.axis,
@@ -391,9 +373,44 @@ void BuildRailStation(const TileArea &area, uint8_t platforms, uint8_t length)
 		.length = length,
 		.look = _railstation.look,
 		.join = {.adjacent = _ctrl_pressed}};
-	ShowSelectStationIfNeeded(ForAnyStation(area.tile, station,
-								  CMD_BUILD_RAIL_STATION | CMD_MSG(TXT_ERROR_CANT_BUILD_RAIL_STATION), CcStation),
-		area);
+	ShowSelectStationIfNeeded(
+		ForAnyStation(tile, station, CMD_BUILD_RAIL_STATION | CMD_MSG(TXT_ERROR_CANT_BUILD_RAIL_STATION), CcStation),
+		station.GetArea(tile));
+}
+
+static void BuildPlatforms(const Drag &drag)
+{
+	const TileArea area(drag.start, drag.end);
+	if (_railstation.axis == AXIS_X) {
+		BuildRailStation(area.tile, area.h, area.w);
+	} else {
+		BuildRailStation(area.tile, area.w, area.h);
+	}
+}
+
+void RemovePlatforms(const Drag &drag, Command<PlatformsToRemove> command)
+{
+	DoCommandP(drag.end, PlatformsToRemove{.end = drag.start, .keep_rail = !_ctrl_pressed}, command, CcPlaySound1E);
+}
+
+static void RemoveStationParts(const Drag &drag)
+{
+	RemovePlatforms(drag, CMD_REMOVE_FROM_RAIL_STATION | CMD_MSG(TXT_ERROR_CANT_REMOVE_STATION_PART));
+}
+
+void PlaceRail_Station(TileIndex tile)
+{
+	const auto &gui = _settings_client.gui;
+	if (_remove_button_clicked) {
+		VpStartPlaceSizing(tile, PLACE_AREA_CAPPED, RemoveStationParts);
+		VpSetPlaceSizingLimit(-1);
+	} else if (gui.station_dragdrop) {
+		FollowTrack(tile);
+		VpStartPlaceSizing(tile, PLACE_AREA_CAPPED, BuildPlatforms);
+		VpSetPlaceSizingLimit(_settings_game.station.station_spread);
+	} else {
+		BuildRailStation(tile, gui.station_numtracks, gui.station_platlength);
+	}
 }
 
 /** Who builds looks of his own places several; then the tool stays. */

@@ -7,6 +7,7 @@
 #include "rail/rail_type.h"
 #include "rail/signal_type.h"
 #include "station/station_cmd.h"
+#include "viewport/tilehighlight_type.h"
 
 struct ConstructionToolbar;
 
@@ -38,13 +39,8 @@ void ShowRailStationPicker(ConstructionToolbar *toolbar);
 void PlaceRail_AutoSignals(TileIndex tile);
 void ShowSignalPicker(ConstructionToolbar *toolbar);
 
-/* What they do with what was dragged. */
-
-void BuildRailStation(const TileArea &area, uint8_t platforms, uint8_t length);
-void BuildWaypoints(const TileArea &area, Axis axis);
-/** Builds, changes or removes the signal below the pointer. */
-void GenericPlaceSignals(TileIndex tile);
-void PlaceSignalLine(TileIndex start, TileIndex end, Track track);
+/** Removes parts of stations or waypoints where the player has dragged. With Ctrl the rails go, too. */
+void RemovePlatforms(const Drag &drag, Command<PlatformsToRemove> command);
 
 /** An open rail toolbar builds another type from now on. */
 void ModifyRailType(RailType railtype);

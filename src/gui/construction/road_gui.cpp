@@ -149,10 +149,43 @@ constexpr RoadTypeGuiInfo _road_type_infos[ROADTYPE_END] = {
 
 /* The tools. */
 
-void PlaceRoad_X_Dir(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_KEEP_Y, DRAG_PLACE_ROAD_X_DIR); }
-void PlaceRoad_Y_Dir(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_KEEP_X, DRAG_PLACE_ROAD_Y_DIR); }
-void PlaceRoad_AutoRoad(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_LONGER_AXIS, DRAG_PLACE_AUTOROAD); }
-void PlaceRoad_Bridge(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_LONGER_AXIS, DRAG_BUILD_BRIDGE); }
+constexpr bool IsFarHalf(int fraction) { return (fraction & TILE_SIZE / 2) != 0; }
+
+void PlaceRoad(const Drag &drag, Axis axis)
+{
+	const Point &from = _tile_fract_coords;
+	const Point &to = drag.pointer;
+	const RoadLine line{
+		.end = drag.end,
+		.axis = axis,
+		.type = _cur_roadtype,
+		.starts_in_far_half = IsFarHalf(axis == AXIS_X ? from.x : from.y),
+		.ends_in_far_half = IsFarHalf(axis == AXIS_X ? to.x : to.y),
+		.one_way = GetCallbackWnd()->IsWidgetLowered(W_ONE_WAY),
+	};
+	const RoadTypeGuiInfo &info = GetRoadTypeGuiInfo();
+	DoCommandP(drag.start, line,
+		_remove_button_clicked ? CMD_REMOVE_LONG_ROAD | CMD_MSG(info.cant_remove)
+							   : CMD_BUILD_LONG_ROAD | CMD_MSG(info.cant_build),
+		CcPlaySound1D);
+}
+
+/** On a single tile the road leads from the edge to which the pointer is nearest. */
+Axis GetAxisBelowPointer()
+{
+	const auto [x, y] = _tile_fract_coords;
+	return (x < y && x + y < TILE_SIZE) || (x > y && x + y > TILE_SIZE) ? AXIS_X : AXIS_Y;
+}
+
+void PlaceRoadX(const Drag &drag) { PlaceRoad(drag, AXIS_X); }
+void PlaceRoadY(const Drag &drag) { PlaceRoad(drag, AXIS_Y); }
+void PlaceAutoRoad(const Drag &drag)
+{
+	const Axis of_line = TileX(drag.start) == TileX(drag.end) ? AXIS_Y : AXIS_X;
+	PlaceRoad(drag, drag.start == drag.end ? GetAxisBelowPointer() : of_line);
+}
+
+void PlaceRoadBridge(const Drag &drag) { BuildDraggedBridge(drag, TRANSPORT_ROAD, RoadTypeToRoadTypes(_cur_roadtype)); }
 
 TunnelToBuild GetTunnel() { return {.transport = TRANSPORT_ROAD, .road_types = RoadTypeToRoadTypes(_cur_roadtype)}; }
 
@@ -169,29 +202,18 @@ void BuildRoadClick_OneWay(ConstructionToolbar *toolbar)
 
 /** By the number of the button. Those without a cursor take it from their road type. */
 constexpr ConstructionButton _buttons[] = {
-	{'1', 0, HLS_AREA, PlaceRoad_X_Dir, nullptr, REMOVAL_BY_CTRL},
-	{'2', 0, HLS_AREA, PlaceRoad_Y_Dir, nullptr, REMOVAL_BY_CTRL},
-	{'3', 0, HLS_AREA, PlaceRoad_AutoRoad, nullptr, REMOVAL_BY_CTRL},
-	{'4', ANIMCURSOR_DEMOLISH, HLS_AREA, PlaceProc_DemolishArea},
+	{'1', 0, HLS_AREA, DragFor<PLACE_KEEP_Y, PlaceRoadX>, nullptr, REMOVAL_BY_CTRL},
+	{'2', 0, HLS_AREA, DragFor<PLACE_KEEP_X, PlaceRoadY>, nullptr, REMOVAL_BY_CTRL},
+	{'3', 0, HLS_AREA, DragFor<PLACE_LONGER_AXIS, PlaceAutoRoad>, nullptr, REMOVAL_BY_CTRL},
+	{'4', ANIMCURSOR_DEMOLISH, HLS_AREA, DragFor<PLACE_AREA, DemolishArea>},
 	{'5', SPR_CURSOR_ROAD_DEPOT, HLS_AREA, PlaceRoad_Depot, ShowRoadDepotPicker},
 	{'6', SPR_CURSOR_BUS_STOP, HLS_AREA, PlaceRoad_BusStation, ShowBusStopPicker, REMOVAL_BY_BUTTON},
 	{'7', SPR_CURSOR_LORRY_STOP, HLS_AREA, PlaceRoad_TruckStation, ShowLorryStopPicker, REMOVAL_BY_BUTTON},
 	{.keycode = '8', .action = BuildRoadClick_OneWay},
-	{'B', SPR_CURSOR_BRIDGE, HLS_AREA, PlaceRoad_Bridge},
+	{'B', SPR_CURSOR_BRIDGE, HLS_AREA, DragFor<PLACE_LONGER_AXIS, PlaceRoadBridge>},
 	{'T', SPR_CURSOR_ROAD_TUNNEL, HLS_SIZING, PlaceRoad_Tunnel},
 	{.keycode = 'R', .action = ConstructionToolbar::ClickRemove},
 };
-
-/* What was dragged. */
-
-constexpr bool IsFarHalf(int fraction) { return (fraction & TILE_SIZE / 2) != 0; }
-
-/** On a single tile the line leads from the edge to which the pointer is nearest. */
-Axis GetAxisBelowPointer()
-{
-	const auto [x, y] = _tile_fract_coords;
-	return (x < y && x + y < TILE_SIZE) || (x > y && x + y > TILE_SIZE) ? AXIS_X : AXIS_Y;
-}
 
 struct BuildRoadToolbarWindow : ConstructionToolbar {
 	BuildRoadToolbarWindow(const WindowDesc &desc, int number) : ConstructionToolbar(_buttons, W_X, W_REMOVE)
@@ -211,18 +233,6 @@ struct BuildRoadToolbarWindow : ConstructionToolbar {
 	{
 		this->ConstructionToolbar::OnPlaceObjectAbort();
 		this->SetWidgetDisabledState(W_ONE_WAY, true);
-	}
-
-	void OnPlaceObject(Point pt, TileIndex tile) override
-	{
-		this->line_end = _tile_fract_coords;
-		this->ConstructionToolbar::OnPlaceObject(pt, tile);
-	}
-
-	void OnPlaceDrag(ViewportPlaceMethod method, ViewportDragDropSelectionProcess process, Point pt) override
-	{
-		this->line_end = pt;
-		this->ConstructionToolbar::OnPlaceDrag(method, process, pt);
 	}
 
 	void OnPlacePresize(Point, TileIndex tile) override { MarkTunnelFrom(tile, GetTunnel()); }
@@ -246,48 +256,6 @@ protected:
 		if (!is_road) this->SetWidgetLoweredState(W_ONE_WAY, false);
 		if (button != W_REMOVE) this->SetWidgetDisabledState(W_ONE_WAY, !is_road);
 	}
-
-	void OnDragged(
-		ViewportPlaceMethod, ViewportDragDropSelectionProcess process, TileIndex start, TileIndex end) override
-	{
-		switch (process) {
-			case DRAG_BUILD_BRIDGE:
-				BuildDraggedBridge(start, end, TRANSPORT_ROAD, RoadTypeToRoadTypes(_cur_roadtype));
-				break;
-			case DRAG_PLACE_ROAD_X_DIR: this->PlaceRoad(start, end, AXIS_X); break;
-			case DRAG_PLACE_ROAD_Y_DIR: this->PlaceRoad(start, end, AXIS_Y); break;
-			case DRAG_PLACE_AUTOROAD:
-				if (start == end) {
-					this->PlaceRoad(start, end, GetAxisBelowPointer());
-				} else {
-					this->PlaceRoad(start, end, TileX(start) == TileX(end) ? AXIS_Y : AXIS_X);
-				}
-				break;
-			default: break;
-		}
-	}
-
-private:
-	void PlaceRoad(TileIndex start, TileIndex end, Axis axis) const
-	{
-		const Point &from = _tile_fract_coords;
-		const Point &to = this->line_end;
-		const RoadLine line{
-			.end = end,
-			.axis = axis,
-			.type = _cur_roadtype,
-			.starts_in_far_half = IsFarHalf(axis == AXIS_X ? from.x : from.y),
-			.ends_in_far_half = IsFarHalf(axis == AXIS_X ? to.x : to.y),
-			.one_way = this->IsWidgetLowered(W_ONE_WAY),
-		};
-		const RoadTypeGuiInfo &info = GetRoadTypeGuiInfo();
-		DoCommandP(start, line,
-			_remove_button_clicked ? CMD_REMOVE_LONG_ROAD | CMD_MSG(info.cant_remove)
-								   : CMD_BUILD_LONG_ROAD | CMD_MSG(info.cant_build),
-			CcPlaySound1D);
-	}
-
-	Point line_end{}; ///< where the pointer is, in world units; only the place in its tile counts
 };
 
 } // namespace

@@ -191,17 +191,8 @@ Track GetClickedTrack(TileIndex tile)
 	return bits != 0 ? static_cast<Track>(FindFirstBit(bits)) : TRACK_END;
 }
 
-} // namespace
-
-void PlaceRail_AutoSignals(TileIndex tile) { VpStartPlaceSizing(tile, PLACE_SIGNAL_PIECES, DRAG_BUILD_SIGNALS); }
-
-/** Ctrl turns round whether the window comes along. */
-void ShowSignalPicker(ConstructionToolbar *toolbar)
-{
-	if (_settings_client.gui.enable_signal_gui != _ctrl_pressed) OpenWindow<BuildSignalWindow>(toolbar);
-}
-
-void GenericPlaceSignals(TileIndex tile)
+/** Builds, changes or removes the signal below the pointer. */
+void PlaceSignal(TileIndex tile)
 {
 	const Track track = GetClickedTrack(tile);
 	if (_remove_button_clicked) {
@@ -224,18 +215,34 @@ void GenericPlaceSignals(TileIndex tile)
 		CcPlaySound1E);
 }
 
-void PlaceSignalLine(TileIndex start, TileIndex end, Track track)
+void PlaceSignals(const Drag &drag)
 {
-	const SignalLine line{.end = end,
-		.track = track,
+	if ((drag.style & HLS_AREA) != 0) return PlaceSignal(drag.end); // a single tile
+
+	const SignalLine line{.end = drag.end,
+		.track = static_cast<Track>(drag.style & HLS_DIRECTION_MASK),
 		.type = GetChosenType(),
 		.semaphore = IsSemaphoreChosen(),
 		.autofill = _ctrl_pressed,
 		.density = _settings_client.gui.drag_signals_density};
-	DoCommandP(start, line,
+	DoCommandP(drag.start, line,
 		_remove_button_clicked ? CMD_REMOVE_SIGNAL_TRACK | CMD_MSG(TXT_ERROR_CANT_REMOVE_SIGNALS)
 							   : CMD_BUILD_SIGNAL_TRACK | CMD_MSG(TXT_ERROR_CANT_BUILD_SIGNALS),
 		CcPlaySound1E);
+}
+
+} // namespace
+
+void PlaceRail_AutoSignals(TileIndex tile)
+{
+	if (IsPickerOpen() && _convert_signal_button) return PlaceSignal(tile); // one at a time
+	VpStartPlaceSizing(tile, PLACE_SIGNAL_PIECES, PlaceSignals);
+}
+
+/** Ctrl turns round whether the window comes along. */
+void ShowSignalPicker(ConstructionToolbar *toolbar)
+{
+	if (_settings_client.gui.enable_signal_gui != _ctrl_pressed) OpenWindow<BuildSignalWindow>(toolbar);
 }
 
 bool ResetSignalVariant(int32_t)

@@ -59,10 +59,10 @@ void PlaceProc_BuyLand(TileIndex tile)
 
 /** By the number of the button. */
 constexpr ConstructionButton _buttons[] = {
-	{'Q', ANIMCURSOR_LOWERLAND, HLS_POINT, PlaceProc_LowerLand},
-	{'W', ANIMCURSOR_RAISELAND, HLS_POINT, PlaceProc_RaiseLand},
-	{'E', SPR_CURSOR_LEVEL_LAND, HLS_POINT, PlaceProc_LevelLand},
-	{'D', ANIMCURSOR_DEMOLISH, HLS_AREA, PlaceProc_DemolishArea},
+	{'Q', ANIMCURSOR_LOWERLAND, HLS_POINT, DragFor<PLACE_AREA, LowerArea>},
+	{'W', ANIMCURSOR_RAISELAND, HLS_POINT, DragFor<PLACE_AREA, RaiseArea>},
+	{'E', SPR_CURSOR_LEVEL_LAND, HLS_POINT, DragFor<PLACE_AREA, LevelArea>},
+	{'D', ANIMCURSOR_DEMOLISH, HLS_AREA, DragFor<PLACE_AREA, DemolishArea>},
 	{'U', SPR_CURSOR_BUY_LAND, HLS_AREA, PlaceProc_BuyLand},
 	{.keycode = 'I', .action = [](ConstructionToolbar *) { ShowBuildTreesToolbar(); }},
 	{'O', SPR_CURSOR_SIGN, HLS_AREA, PlaceProc_Sign},

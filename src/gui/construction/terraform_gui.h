@@ -18,11 +18,11 @@ void ShowTerraformToolbarWithTool(char32_t key, uint16_t keycode);
 void ShowEditorTerraformToolbar();
 void ShowEditorTerraformToolbarWithTool(char32_t key, uint16_t keycode);
 
-/** Carries out what an area was dragged for; false when that is none of the common purposes. */
-bool GUIPlaceProcDragXY(ViewportDragDropSelectionProcess process, TileIndex start_tile, TileIndex end_tile);
-
-/* What tools do where the player clicks: they begin to drag an area. */
-void PlaceProc_DemolishArea(TileIndex tile);
-void PlaceProc_LowerLand(TileIndex tile);
-void PlaceProc_RaiseLand(TileIndex tile);
-void PlaceProc_LevelLand(TileIndex tile);
+/* What tools do with an area. */
+void DemolishArea(const Drag &area);
+void LowerArea(const Drag &area);
+void RaiseArea(const Drag &area);
+void LevelArea(const Drag &area);
+/* Only in the scenario editor. */
+void CreateDesert(const Drag &area);
+void CreateRocks(const Drag &area);

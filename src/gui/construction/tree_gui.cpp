@@ -173,24 +173,19 @@ struct BuildTreesWindow : Window {
 
 	void OnPlaceObject(Point, TileIndex tile) override
 	{
-		VpStartPlaceSizing(tile, PLACE_AREA_CAPPED, DRAG_PLANT_TREES);
+		VpStartPlaceSizing(tile, PLACE_AREA_CAPPED, Plant);
 		VpSetPlaceSizingLimit(MOST_TILES);
 	}
 
-	void OnPlaceDrag(ViewportPlaceMethod method, ViewportDragDropSelectionProcess, Point pt) override
-	{
-		VpSelectTilesWithMethod(pt.x, pt.y, method);
-	}
+	void OnPlaceObjectAbort() override { this->RaiseButtons(); }
 
-	void OnPlaceMouseUp(
-		ViewportPlaceMethod, ViewportDragDropSelectionProcess, Point pt, TileIndex start, TileIndex end) override
+private:
+	static void Plant(const Drag &area)
 	{
-		if (pt.x == -1) return;
-		DoCommandP(end, TreesToPlant{start, this->type}, CMD_PLANT_TREE | CMD_MSG(TXT_ERROR_CANT_PLANT_TREES));
+		const TreeType type = static_cast<BuildTreesWindow *>(GetCallbackWnd())->type;
+		DoCommandP(area.end, TreesToPlant{area.start, type}, CMD_PLANT_TREE | CMD_MSG(TXT_ERROR_CANT_PLANT_TREES));
 		MarkScenarioChanged();
 	}
-
-	void OnPlaceObjectAbort() override { this->RaiseButtons(); }
 
 	TreeType type = TREE_INVALID; ///< to be planted; TREE_INVALID for a mixture
 };

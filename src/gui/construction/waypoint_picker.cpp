@@ -87,6 +87,26 @@ private:
 
 constexpr Command BUILD_WAYPOINT = CMD_BUILD_RAIL_WAYPOINT | CMD_MSG(TXT_ERROR_CANT_BUILD_WAYPOINT);
 
+/** By the axis of the tracks, across which they lie. */
+template <Axis AXIS>
+void BuildWaypoints(const Drag &drag)
+{
+	const TileArea area(drag.start, drag.end);
+	/* What is too long for a byte is too long for every station: it must be refused, not built shorter. */
+	const auto limited = [](unsigned tiles) { return static_cast<uint8_t>(std::min<unsigned>(tiles, UINT8_MAX)); };
+	const WaypointToBuild row{.axis = AXIS,
+		.width = limited(area.w),
+		.height = limited(area.h),
+		.look = {STAT_CLASS_WAYP, _cur_waypoint_type},
+		.join = {.adjacent = _ctrl_pressed}};
+	ShowSelectWaypointIfNeeded(ForAnyStation(area.tile, row, BUILD_WAYPOINT, CcPlaySound1E), area);
+}
+
+void RemoveWaypoints(const Drag &drag)
+{
+	RemovePlatforms(drag, CMD_REMOVE_FROM_RAIL_WAYPOINT | CMD_MSG(TXT_ERROR_CANT_REMOVE_WAYPOINT));
+}
+
 } // namespace
 
 void ShowWaypointPicker(ConstructionToolbar *toolbar)
@@ -99,24 +119,12 @@ void ShowWaypointPicker(ConstructionToolbar *toolbar)
 void PlaceRail_Waypoint(TileIndex tile)
 {
 	if (_remove_button_clicked) {
-		VpStartPlaceSizing(tile, PLACE_AREA, DRAG_REMOVE_STATION);
+		VpStartPlaceSizing(tile, PLACE_AREA, RemoveWaypoints);
 		return;
 	}
 	switch (GetAxisForNewWaypoint(tile)) {
-		case AXIS_X: VpStartPlaceSizing(tile, PLACE_KEEP_X, DRAG_BUILD_STATION); break;
-		case AXIS_Y: VpStartPlaceSizing(tile, PLACE_KEEP_Y, DRAG_BUILD_STATION); break;
+		case AXIS_X: VpStartPlaceSizing(tile, PLACE_KEEP_X, BuildWaypoints<AXIS_X>); break;
+		case AXIS_Y: VpStartPlaceSizing(tile, PLACE_KEEP_Y, BuildWaypoints<AXIS_Y>); break;
 		default: DoCommandP(tile, {}, BUILD_WAYPOINT); break; // it tells why that can't be
 	}
-}
-
-void BuildWaypoints(const TileArea &area, Axis axis)
-{
-	/* What is too long for a byte is too long for every station: it must be refused, not built shorter. */
-	const auto limited = [](unsigned tiles) { return static_cast<uint8_t>(std::min<unsigned>(tiles, UINT8_MAX)); };
-	const WaypointToBuild row{.axis = axis,
-		.width = limited(area.w),
-		.height = limited(area.h),
-		.look = {STAT_CLASS_WAYP, _cur_waypoint_type},
-		.join = {.adjacent = _ctrl_pressed}};
-	ShowSelectWaypointIfNeeded(ForAnyStation(area.tile, row, BUILD_WAYPOINT, CcPlaySound1E), area);
 }
