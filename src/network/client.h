@@ -47,7 +47,8 @@ struct NetworkServerSocket : NetworkTCPSocketHandler {
 	NetworkRecvStatus Receive(const ServerNewGame &packet);
 
 	std::chrono::steady_clock::time_point last_sign = std::chrono::steady_clock::now(); ///< of the server
-	bool has_game = false; ///< his game runs here; before, it has no frames
+	bool has_game = false;                 ///< his game runs here; before, it has no frames
+	StringID farewell = INVALID_STRING_ID; ///< why the connection ends, if that is known
 
 private:
 	NetworkRecvStatus BeginMap(const ServerMap &packet);

@@ -22,7 +22,6 @@
 #include "network/tick.h"
 #include "newgrf/grf_config.h"
 #include "settings/client_settings.h"
-#include "settings/switch_mode.h"
 #include "window/window_func.h"
 
 static constexpr uint32_t MAX_MAP_SIZE = 256 << 20; // bytes
@@ -36,7 +35,7 @@ static void SetJoinStatus(JoinStatus status)
 /** Ends the connection; the player reads why in the menu. */
 static NetworkRecvStatus EndWith(StringID reason, NetworkRecvStatus status)
 {
-	_switch_mode_errorstr = reason;
+	_my_server->farewell = reason;
 	return status;
 }
 

@@ -142,8 +142,12 @@ static void NetworkClientError(NetworkRecvStatus status)
 		case NRS_NEWGRF_MISMATCH: tell(NETERR_NEWGRF_MISMATCH); break;
 		default: tell(NETERR_GENERAL); break;
 	}
-	_switch_mode = SWITCH_MENU;
-	if (_switch_mode_errorstr == INVALID_STRING_ID) _switch_mode_errorstr = TXT_NETWORK_ERROR_CONNECTION_LOST;
+	const StringID farewell = _my_server->farewell;
+	RequestSwitch({
+		.mode = SWITCH_MENU,
+		.message = farewell != INVALID_STRING_ID ? farewell : TXT_NETWORK_ERROR_CONNECTION_LOST,
+		.shows_servers = RequestedSwitch().shows_servers, // where he was asked for a password
+	});
 	NetworkClose();
 }
 
@@ -203,7 +207,7 @@ static bool NetworkDoClientLoop()
 
 	DEBUG(desync, 1, "sync_err: %08x; %02x", static_cast<unsigned>(_date), _date_fract);
 	DEBUG(net, 0, "Sync error detected!");
-	_switch_mode_errorstr = TXT_NETWORK_ERROR_DESYNC;
+	_my_server->farewell = TXT_NETWORK_ERROR_DESYNC;
 	return false;
 }
 

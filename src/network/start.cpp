@@ -97,7 +97,6 @@ bool NetworkServerStart()
 	_network_reconnect = 0;
 	if (!NetworkListen()) {
 		DEBUG(net, 0, "[server] could not start network: %s", "Could not create listening socket");
-		_switch_mode_errorstr = TXT_NETWORK_ERROR_SERVER_START;
 		return false;
 	}
 
@@ -155,8 +154,7 @@ void BeginToJoin()
 void TellThatNobodyAnswers()
 {
 	if (_game_mode == GM_MENU) {
-		_switch_mode = SWITCH_MENU;
-		_switch_mode_errorstr = TXT_NETWORK_ERROR_NO_CONNECTION;
+		RequestSwitch({.mode = SWITCH_MENU, .message = TXT_NETWORK_ERROR_NO_CONNECTION});
 	} else {
 		DeleteWindowById(WCL_NETWORK_STATUS, 0);
 		ShowErrorMessage(TXT_NETWORK_ERROR_NO_CONNECTION, INVALID_STRING_ID, 0, 0);

@@ -21,6 +21,7 @@
 #include "settings/currency.h"
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
+#include "settings/switch_mode.h"
 #include "station/station_func.h"
 #include "town/town_func.h"
 #include "vehicle/disaster/disaster.h"

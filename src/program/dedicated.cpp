@@ -49,20 +49,15 @@ bool StartDedicatedServer()
 	_is_network_server = true;
 	_local_company = COMPANY_SPECTATOR;
 
-	if (_switch_mode == SWITCH_LOAD_GAME) {
-		_switch_mode = SWITCH_NONE;
-		if (SafeSaveOrLoad(_file_to_saveload.name, _file_to_saveload.mode, GM_NORMAL, BASE_DIR)) {
-			SwitchToMode(SWITCH_LOAD_GAME);
-		} else {
-			DEBUG(net, 0, "Loading requested map failed, aborting");
-			_networking = false;
-		}
-	} else {
+	const GameSwitch wanted = RequestedSwitch();
+	if (wanted.mode != SWITCH_LOAD_GAME) {
 		_settings_newgame.game_creation.generation_seed = _options.generation_seed; // not that of an older game
-		SwitchToMode(SWITCH_NEW_GAME);
-		_switch_mode = SWITCH_NONE;
+		RequestSwitch({SWITCH_NEW_GAME});
+	} else if (!SafeSaveOrLoad(wanted.file.name, wanted.file.mode, GM_NORMAL, BASE_DIR)) {
+		DEBUG(net, 0, "Loading requested map failed, aborting");
+		return _networking = false;
 	}
-
+	CarryOutSwitch();
 	return _networking;
 }
 

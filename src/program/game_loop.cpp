@@ -80,10 +80,7 @@ void GameLoop()
 		RedrawAutosave();
 	}
 
-	if (_switch_mode != SWITCH_NONE) {
-		SwitchToMode(_switch_mode);
-		_switch_mode = SWITCH_NONE;
-	}
+	if (RequestedSwitch().mode != SWITCH_NONE) CarryOutSwitch();
 
 	IncreaseSpriteLRU();
 	InteractiveRandom(); // what players can't foresee depends on when they do something

@@ -1,8 +1,8 @@
 /**
  * Changes of the whole game.
  *
- * A request waits in `_switch_mode` until a frame begins. Worlds are made to their end inside the change; what turns a
- * finished world into a game follows as its callback.
+ * A request waits until a frame begins. Worlds are made to their end inside the change; what turns a finished world
+ * into a game follows as its callback.
  */
 #include "program/mode_switch.h"
 
@@ -16,6 +16,7 @@
 #include "base/string_func.h"
 #include "catalogue/texts/common.h"
 #include "catalogue/texts/error.h"
+#include "catalogue/texts/network.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "command/pause.h"
@@ -28,7 +29,6 @@
 #include "gfx/gfx_func.h"
 #include "grid/map.h"
 #include "gui/console/console_func.h"
-#include "gui/main/saveload_gui.h"
 #include "gui/network/network_gui.h"
 #include "gui/options/language_check.h"
 #include "gui/worldgen/replace_scenario.h"
@@ -82,11 +82,11 @@ void MakeNewgameSettingsLive()
 
 /* New worlds. */
 
-static void GenerateWorldOfChosenSize(GenWorldMode mode, bool reset_settings)
+static void GenerateWorldOfChosenSize(GenWorldMode mode, bool reset_settings, const FileToLoad &heightmap = {})
 {
 	const GameCreationSettings &creation = _settings_game.game_creation;
 	InitializeDynamicVariables();
-	GenerateWorld(mode, 1u << creation.map_x, 1u << creation.map_y, reset_settings);
+	GenerateWorld(mode, 1u << creation.map_x, 1u << creation.map_y, reset_settings, heightmap);
 }
 
 /** The company that this player begins with, as the player has set companies up. */
@@ -121,12 +121,12 @@ static void MakeNewGameDone()
 	MarkWholeScreenDirty();
 }
 
-static void MakeNewGame(bool from_heightmap, bool reset_settings)
+static void MakeNewGame(GenWorldMode mode, bool reset_settings, const FileToLoad &heightmap = {})
 {
 	_game_mode = GM_NORMAL;
 	ResetGRFConfig(true);
 	GenerateWorldSetCallback(&MakeNewGameDone);
-	GenerateWorldOfChosenSize(from_heightmap ? GW_HEIGHTMAP : GW_NEWGAME, reset_settings);
+	GenerateWorldOfChosenSize(mode, reset_settings, heightmap);
 }
 
 static void MakeNewEditorWorld()
@@ -138,10 +138,10 @@ static void MakeNewEditorWorld()
 	MarkScenarioKept();
 }
 
-static void MakeEditorLand(GenWorldMode mode)
+static void MakeEditorLand(GenWorldMode mode, const FileToLoad &heightmap = {})
 {
 	SetLocalCompany(OWNER_NONE);
-	GenerateWorldOfChosenSize(mode, true);
+	GenerateWorldOfChosenSize(mode, true, heightmap);
 	MarkScenarioKept();
 	MarkWholeScreenDirty();
 }
@@ -207,7 +207,7 @@ static void ReplaceLostGame(GameMode old_mode)
 	}
 	if (_network_dedicated) {
 		DEBUG(net, 0, "Loading game failed, so a new (random) game will be started!");
-		MakeNewGame(false, true);
+		MakeNewGame(GW_NEWGAME, true);
 		return;
 	}
 	if (_network_server) NetworkDisconnect();
@@ -246,23 +246,34 @@ static void SetServerMapName(const std::string &name)
 	Utf8TrimString(_network_game_info.map_name, NETWORK_NAME_LENGTH);
 }
 
-static void LoadGame()
+/** The companies of a scenario begin on the day when it is played. */
+static bool LoadFile(const FileToLoad &file, GameMode mode, Subdirectory folder = NO_DIRECTORY)
+{
+	if (!SafeSaveOrLoad(file.name, file.mode, mode, folder)) return false;
+	if (!file.is_scenario) return true;
+	for (Company *c : Company::Iterate()) {
+		if (c->founding_year != 0) c->founding_year = _cur_year;
+	}
+	return true;
+}
+
+static void LoadGame(const FileToLoad &file)
 {
 	ResetGRFConfig(true);
 	ResetWindowSystem();
-	if (!SafeSaveOrLoad(_file_to_saveload.name, _file_to_saveload.mode, GM_NORMAL, NO_DIRECTORY)) return;
+	if (!LoadFile(file, GM_NORMAL)) return;
 
-	if (_saveload_mode == DIALOG_LOAD_SCENARIO) StartupEngines();
+	if (file.is_scenario) StartupEngines();
 	SetLocalCompany(_network_dedicated ? COMPANY_SPECTATOR : COMPANY_FIRST);
 	IConsoleCmdExec(GAME_START_SCRIPT);
 	EndPauseOfSaveloadWindow();
-	SetServerMapName(_file_to_saveload.title + " (Loaded game)");
+	SetServerMapName(file.title + " (Loaded game)");
 }
 
-static void SaveGame()
+static void SaveGame(const std::string &name)
 {
 	MarkScenarioKept();
-	BeginToSave(_file_to_saveload.name, NO_DIRECTORY, [](bool is_saved) {
+	BeginToSave(name, NO_DIRECTORY, [](bool is_saved) {
 		if (is_saved) return;
 		MarkScenarioChanged();
 		ShowSaveLoadError();
@@ -270,23 +281,23 @@ static void SaveGame()
 	DeleteWindowById(WCL_SAVELOAD, 0);
 }
 
-static void EditScenario()
+static void EditScenario(const FileToLoad &file)
 {
-	if (!SafeSaveOrLoad(_file_to_saveload.name, _file_to_saveload.mode, GM_EDITOR, NO_DIRECTORY)) return;
+	if (!LoadFile(file, GM_EDITOR)) return;
 	SetLocalCompany(OWNER_NONE);
 	_settings_newgame.game_creation.starting_year = _cur_year;
 	MarkScenarioKept();
 	EndPauseOfSaveloadWindow();
 }
 
-static void PlayScenario()
+static void PlayScenario(const FileToLoad &file)
 {
-	SetServerMapName(_file_to_saveload.title + " (Loaded scenario)");
+	SetServerMapName(file.title + " (Loaded scenario)");
 	_game_mode = GM_NORMAL;
 	ResetWindowSystem();
 	SetupColoursAndInitialWindow();
 	ResetGRFConfig(true);
-	if (!SafeSaveOrLoad(_file_to_saveload.name, _file_to_saveload.mode, GM_NORMAL, SCENARIO_DIR)) return;
+	if (!LoadFile(file, GM_NORMAL, SCENARIO_DIR)) return;
 
 	_settings_game.difficulty = _settings_newgame.difficulty;
 	StartupEconomy();
@@ -375,46 +386,45 @@ static bool LoadsFile(SwitchMode new_mode)
 }
 
 /** Whether the file for a change is there and good: for a bad one nothing that runs may end. */
-static bool IsFileGood(SwitchMode new_mode)
+static bool IsFileGood(const GameSwitch &change)
 {
-	const Subdirectory folder = new_mode == SWITCH_PLAY_SCENARIO ? SCENARIO_DIR : NO_DIRECTORY;
-	return !LoadsFile(new_mode) || CheckSavegame(_file_to_saveload.name, _file_to_saveload.mode, folder);
+	const Subdirectory folder = change.mode == SWITCH_PLAY_SCENARIO ? SCENARIO_DIR : NO_DIRECTORY;
+	return !LoadsFile(change.mode) || CheckSavegame(change.file.name, change.file.mode, folder);
 }
 
 /** Nothing is when the program was started with a file: there is only the map that windows need. */
 static bool IsAnythingShown() { return _game_mode != GM_MENU || _local_company != COMPANY_SPECTATOR; }
 
-void SwitchToMode(SwitchMode new_mode)
+static void ChangeGame(GameSwitch change)
 {
 	WaitTillSaved(); // while the saved game is still the running one
-	if (!IsFileGood(new_mode)) {
+	if (!IsFileGood(change)) {
 		const std::string error = GetSaveLoadErrorString();
 		if (!IsAnythingShown()) LoadIntroGame();
 		ShowSaveLoadError(error);
 		return;
 	}
-	const StringID reason = std::exchange(_switch_mode_errorstr, INVALID_STRING_ID); // messages that close forget it
-	if (LoadsFile(new_mode) && _game_mode != GM_MENU) {
+	if (LoadsFile(change.mode) && _game_mode != GM_MENU) {
 		_replaced_game = KeepGame();
 		_replaced_company = _local_company;
 	}
-	if (new_mode != SWITCH_SAVE_GAME) {
-		if (!LeaveNetworkGame(new_mode)) new_mode = SWITCH_MENU;
+	if (change.mode != SWITCH_SAVE_GAME) {
+		if (!LeaveNetworkGame(change.mode)) change = {.mode = SWITCH_MENU, .message = TXT_NETWORK_ERROR_SERVER_START};
 		AI::KillAll();
 	}
 
-	switch (new_mode) {
+	switch (change.mode) {
 		case SWITCH_NONE: break;
 
 		case SWITCH_NEW_GAME:
 		case SWITCH_RESTART_GAME:
 			SetServerMapName("Random Map");
-			MakeNewGame(false, new_mode == SWITCH_NEW_GAME);
+			MakeNewGame(GW_NEWGAME, change.mode == SWITCH_NEW_GAME);
 			break;
 
 		case SWITCH_PLAY_HEIGHTMAP:
-			SetServerMapName(_file_to_saveload.title + " (Heightmap)");
-			MakeNewGame(true, true);
+			SetServerMapName(change.file.title + " (Heightmap)");
+			MakeNewGame(GW_HEIGHTMAP, true, change.file);
 			break;
 
 		case SWITCH_MENU:
@@ -424,19 +434,24 @@ void SwitchToMode(SwitchMode new_mode)
 
 		case SWITCH_EDITOR: MakeNewEditorWorld(); break;
 		case SWITCH_RANDOM_LAND: MakeEditorLand(GW_RANDOM); break;
-		case SWITCH_EDIT_HEIGHTMAP: MakeEditorLand(GW_HEIGHTMAP); break;
-		case SWITCH_LOAD_GAME: LoadGame(); break;
-		case SWITCH_SAVE_GAME: SaveGame(); break;
-		case SWITCH_EDIT_SCENARIO: EditScenario(); break;
-		case SWITCH_PLAY_SCENARIO: PlayScenario(); break;
+		case SWITCH_EDIT_HEIGHTMAP: MakeEditorLand(GW_HEIGHTMAP, change.file); break;
+		case SWITCH_LOAD_GAME: LoadGame(change.file); break;
+		case SWITCH_SAVE_GAME: SaveGame(change.file.name); break;
+		case SWITCH_EDIT_SCENARIO: EditScenario(change.file); break;
+		case SWITCH_PLAY_SCENARIO: PlayScenario(change.file); break;
 		default: NOT_REACHED();
 	}
 
 	_replaced_game = {};
 	if (_network_server) NetworkCheckAddOns();
-	if (std::exchange(_switch_mode_to_servers, false)) ShowNetworkGameWindow();
-	if (_switch_mode_errorstr == INVALID_STRING_ID) _switch_mode_errorstr = reason;
-	if (_switch_mode_errorstr != INVALID_STRING_ID) {
-		ShowErrorMessage(std::exchange(_switch_mode_errorstr, INVALID_STRING_ID), INVALID_STRING_ID, 0, 0, true);
-	}
+	if (change.shows_servers) ShowNetworkGameWindow();
+	const StringID warning = std::exchange(_load_warning, INVALID_STRING_ID);
+	const StringID message = warning != INVALID_STRING_ID ? warning : change.message;
+	if (message != INVALID_STRING_ID) ShowErrorMessage(message, INVALID_STRING_ID, 0, 0, true);
+}
+
+void CarryOutSwitch()
+{
+	ChangeGame(RequestedSwitch());
+	RequestSwitch({});
 }

@@ -5,7 +5,7 @@
 
 #include <string>
 
-#include "files/file_to_saveload.h"
+#include "files/file_to_load.h"
 #include "files/fileio.h"
 #include "settings/game_mode.h"
 #include "settings/switch_mode.h"

@@ -8,8 +8,8 @@
 #include "base/log.h"
 #include "base/math_func.h"
 #include "base/random_func.h"
-#include "files/file_to_saveload.h"
 #include "files/fileio.h"
+#include "files/fios.h"
 #include "gfx/palette.h"
 #include "network/connection_string.h"
 #include "network/network_func.h"
@@ -129,15 +129,13 @@ void ChooseNetworkGame(Options &options, const char *connection)
 void ChooseGame(Options &options, const char *file)
 {
 	if (file == nullptr) {
-		_switch_mode = SWITCH_NEW_GAME;
+		RequestSwitch({SWITCH_NEW_GAME});
 		if (options.generation_seed == GENERATE_NEW_SEED) options.generation_seed = InteractiveRandom();
 		return;
 	}
 
-	_switch_mode = SWITCH_LOAD_GAME;
-	_file_to_saveload = {.mode = SL_LOAD, .type = FILE_SAVEGAME, .name = file, .title = {}};
-	const FiosType type = GetSavegameType(DIALOG_LOAD_GAME, file);
-	if (type != FIOS_TYPE_INVALID) SetFiosType(type);
+	const bool is_predecessors = GetSavegameType(DIALOG_LOAD_GAME, file) == FIOS_TYPE_OLDFILE;
+	RequestSwitch({.mode = SWITCH_LOAD_GAME, .file = {.name = file, .mode = is_predecessors ? SL_OLD_LOAD : SL_LOAD}});
 }
 
 void ChoosePalette(const char *argument)
@@ -185,7 +183,7 @@ std::optional<Options> ParseOptions(int argc, char **argv)
 			case 'd':
 				if (argument != nullptr) SetDebugString(argument);
 				break;
-			case 'e': _switch_mode = SWITCH_EDITOR; break;
+			case 'e': RequestSwitch({SWITCH_EDITOR}); break;
 			case 'i': ChoosePalette(argument); break;
 			case 'g': ChooseGame(options, argument); break;
 			case 'G': options.generation_seed = static_cast<uint32_t>(ToInteger(argument)); break;

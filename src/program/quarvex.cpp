@@ -112,7 +112,7 @@ static void StartDebugLog(const std::string &connection)
 static void JoinGame()
 {
 	LoadIntroGame();
-	_switch_mode = SWITCH_NONE;
+	RequestSwitch({});
 	NetworkClientConnectGame(_options.join_host, _options.join_port, _options.join_as, _options.join_server_password,
 		_options.join_company_password);
 }
@@ -209,7 +209,7 @@ static void TellState()
 
 int kzo_main(int argc, char **argv)
 {
-	_switch_mode = SWITCH_MENU;
+	RequestSwitch({SWITCH_MENU});
 	const std::optional<Options> options = ParseOptions(argc, argv);
 	if (!options) {
 		DeterminePaths();

@@ -31,11 +31,11 @@
 #include "saveload/convert.h"
 #include "saveload/load_crash.h"
 #include "saveload/old_names.h"
+#include "saveload/saveload_func.h"
 #include "saveload/view.h"
 #include "settings/changed.h"
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
-#include "settings/switch_mode.h"
 #include "station/depot.h"
 #include "station/station.h"
 #include "station/station_func.h"
@@ -96,9 +96,9 @@ static void FindNewGRFs()
 	if (found == GRF_LIST_ALL_GOOD) return;
 	if (_networking) SlError(TXT_NETWORK_REASON_NEWGRF_MISMATCH);
 	if (found == GRF_LIST_COMPATIBLE) {
-		_switch_mode_errorstr = TXT_NEWGRF_LOADED_COMPATIBLE;
+		_load_warning = TXT_NEWGRF_LOADED_COMPATIBLE;
 	} else {
-		_switch_mode_errorstr = TXT_NEWGRF_LOADED_MISSING;
+		_load_warning = TXT_NEWGRF_LOADED_MISSING;
 		_pause_mode = PM_PAUSED_ERROR;
 	}
 }

@@ -8,7 +8,7 @@
 #include "saveload/after_load.h"
 #include "saveload/check.h"
 #include "saveload/convert.h"
-#include "settings/switch_mode.h"
+#include "saveload/saveload_func.h"
 #include "station/airport.h"
 #include "station/station.h"
 #include "vehicle/air/aircraft.h"
@@ -173,10 +173,7 @@ void RemoveTrams()
 	for (RoadVehicle *rv : RoadVehicle::Iterate()) {
 		if (!rv->IsRoadVehFront() || !Engine::Get(rv->engine)->IsTram()) continue;
 		rv->Destroy();
-		const bool is_free = _switch_mode_errorstr == INVALID_STRING_ID;
-		if (is_free || _switch_mode_errorstr == TXT_NEWGRF_LOADED_COMPATIBLE) {
-			_switch_mode_errorstr = TXT_ERROR_TRAMS_REMOVED;
-		}
+		if (_load_warning != TXT_NEWGRF_LOADED_MISSING) _load_warning = TXT_ERROR_TRAMS_REMOVED;
 	}
 }
 

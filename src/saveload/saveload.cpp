@@ -56,6 +56,7 @@
 
 static bool _was_saving;
 static SaveLoadError _error;
+StringID _load_warning = INVALID_STRING_ID;
 
 std::string GetSaveLoadErrorString()
 {
@@ -273,18 +274,6 @@ static void UnlinkCargo()
 	DEBUG(sl, 1, "All pointers nulled");
 }
 
-/**
- * Those of a scenario begin on the day when it is played. It may still be the chosen file when a server's game is
- * loaded, whose companies are as old as everywhere else.
- */
-static void FoundCompaniesAnew(const std::string &filename)
-{
-	if (_file_to_saveload.type != FILE_SCENARIO || _file_to_saveload.name != filename) return;
-	for (Company *c : Company::Iterate()) {
-		if (c->founding_year != 0) c->founding_year = _cur_year;
-	}
-}
-
 static void LoadChunks(const Savegame &game)
 {
 	if (IsPredecessors(game)) return LoadOldGame(game);
@@ -304,7 +293,6 @@ static bool LoadOpenedGame()
 		LoadChunks(opened->game);
 		GamelogStartAction(GLAT_LOAD);
 		AfterLoadGame(opened->game.version);
-		FoundCompaniesAnew(opened->filename);
 	});
 	GamelogStopAction();
 	if (can_run) {

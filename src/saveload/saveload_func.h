@@ -11,7 +11,8 @@
 #include <memory>
 #include <string>
 
-#include "files/file_to_saveload.h"
+#include "base/strings_type.h"
+#include "files/file_to_load.h"
 #include "files/fileio.h"
 
 class Payload;
@@ -25,6 +26,9 @@ enum SaveOrLoadResult : uint8_t {
 
 /** Saves or loads a game; when it returns, that is done. */
 SaveOrLoadResult SaveOrLoad(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb);
+
+/** What the player should know of the loaded game; who tells him forgets it. */
+extern StringID _load_warning;
 
 /* Saving while the game goes on: it is taken as it is, and packed a little in each frame. */
 

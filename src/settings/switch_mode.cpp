@@ -1,7 +1,10 @@
 /** The request that waits. */
 #include "settings/switch_mode.h"
 
-SwitchMode _switch_mode = SWITCH_NONE;
-StringID _switch_mode_errorstr = INVALID_STRING_ID;
-bool _switch_mode_to_servers;
+#include <utility>
+
+static GameSwitch _requested;
 bool _do_autosave;
+
+void RequestSwitch(GameSwitch wanted) { _requested = std::move(wanted); }
+const GameSwitch &RequestedSwitch() { return _requested; }

@@ -1,10 +1,8 @@
 /** The towns of a new world. */
 #include "base/random_func.h"
-#include "catalogue/texts/error.h"
 #include "map/worldgen_progress.h"
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
-#include "settings/switch_mode.h"
 #include "town/found_town.h"
 #include "town/town.h"
 #include "town/town_func.h"
@@ -44,10 +42,6 @@ bool GenerateTowns(TownLayout layout)
 	if (found) return true;
 
 	const std::optional<uint32_t> name = names.Find();
-	if (name.has_value() && CreateRandomTown(TRIES_FOR_ONLY_TOWN,
-								{.name_seed = *name, .is_city = cities != 0, .layout = layout}) != nullptr) {
-		return true;
-	}
-	if (Town::GetNumItems() == 0 && _game_mode != GM_EDITOR) _switch_mode_errorstr = TXT_ERROR_NO_TOWN_GENERATED;
-	return false;
+	return name.has_value() && CreateRandomTown(TRIES_FOR_ONLY_TOWN,
+								   {.name_seed = *name, .is_city = cities != 0, .layout = layout}) != nullptr;
 }

@@ -11,6 +11,7 @@
 #include "base/random_func.h"
 #include "base/string_func.h"
 #include "catalogue/sprites.h"
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/outside.h"
 #include "company/company_func.h"
@@ -31,6 +32,7 @@
 #include "settings/game_mode.h"
 #include "settings/game_rules.h"
 #include "settings/game_settings.h"
+#include "settings/switch_mode.h"
 #include "town/town_func.h"
 #include "vehicle/disaster/disaster.h"
 #include "vehicle/engine.h"
@@ -53,6 +55,7 @@ struct GenWorldState {
 	bool active = false;
 	bool abort_requested = false;
 	GenWorldMode mode = GW_NEWGAME;
+	FileToLoad heightmap;
 	Owner saved_local_company = COMPANY_SPECTATOR;
 	GWDoneProc *done_callback = nullptr;
 	GWAbortProc *abort_callback = nullptr;
@@ -112,11 +115,12 @@ void MakeEmptyWorld()
 /** Land, and outside the editor all that stands on it. */
 void MakeLivingWorld()
 {
-	GenerateLandscape(_gw.mode);
+	GenerateLandscape(_gw.mode, _gw.heightmap);
 	GenerateClearTile();
 	if (_game_mode == GM_EDITOR) return;
 
-	if (!GenerateTowns(static_cast<TownLayout>(_settings_game.economy.town_layout))) HandleGeneratingWorldAbortion();
+	const auto layout = static_cast<TownLayout>(_settings_game.economy.town_layout);
+	if (!GenerateTowns(layout)) HandleGeneratingWorldAbortion(TXT_ERROR_NO_TOWN_GENERATED);
 	GenerateIndustries();
 	GenerateUnmovables();
 	GenerateTrees();
@@ -241,19 +245,21 @@ void GenerateWorldSetAbortCallback(GWAbortProc *proc) { _gw.abort_callback = pro
 void AbortGeneratingWorld() { _gw.abort_requested = true; }
 bool IsGeneratingWorldAborted() { return _gw.active && _gw.abort_requested; }
 
-void HandleGeneratingWorldAbortion()
+void HandleGeneratingWorldAbortion(StringID reason)
 {
-	_switch_mode = _game_mode == GM_EDITOR ? SWITCH_EDITOR : SWITCH_MENU;
+	RequestSwitch({.mode = _game_mode == GM_EDITOR ? SWITCH_EDITOR : SWITCH_MENU, .message = reason});
 	throw GenerationGivenUp();
 }
 
-void GenerateWorld(GenWorldMode mode, unsigned size_x, unsigned size_y, bool reset_settings)
+void GenerateWorld(
+	GenWorldMode mode, unsigned size_x, unsigned size_y, bool reset_settings, const FileToLoad &heightmap)
 {
 	if (_gw.active) return;
 	_gw.active = true;
 	_gw.abort_requested = false;
 	_gw.abort_callback = nullptr;
 	_gw.mode = mode;
+	_gw.heightmap = heightmap;
 	_gw.saved_local_company = _local_company;
 
 	try {
@@ -266,5 +272,5 @@ void GenerateWorld(GenWorldMode mode, unsigned size_x, unsigned size_y, bool res
 		GiveUpGeneration();
 		throw;
 	}
-	SwitchToMode(_switch_mode);
+	CarryOutSwitch();
 }

@@ -8,11 +8,14 @@
 
 #include <cstdint>
 
+#include "base/strings_type.h"
+#include "files/file_to_load.h"
+
 enum GenWorldMode : uint8_t {
 	GW_NEWGAME,
 	GW_EMPTY,     ///< flat land
 	GW_RANDOM,    ///< only land, for the editor
-	GW_HEIGHTMAP, ///< land from the chosen picture
+	GW_HEIGHTMAP, ///< land from a picture
 };
 
 /** What gives a new game its land, as `game_creation.land_generator`. */
@@ -31,7 +34,8 @@ using GWDoneProc = void();
 using GWAbortProc = void();
 
 /** Makes a world. A call while one is being made does nothing. */
-void GenerateWorld(GenWorldMode mode, unsigned size_x, unsigned size_y, bool reset_settings);
+void GenerateWorld(
+	GenWorldMode mode, unsigned size_x, unsigned size_y, bool reset_settings, const FileToLoad &heightmap = {});
 /** What follows the next world that is made, before anybody can play. */
 void GenerateWorldSetCallback(GWDoneProc *proc);
 /** What cleans up when making a world is given up. */
@@ -42,6 +46,6 @@ void AbortGeneratingWorld();
 bool IsGeneratingWorldAborted();
 /**
  * Gives up while a world is being made: the program goes back to its title screen, or to an empty map in the editor.
- * Whoever calls this doesn't go on.
+ * The player reads the reason, if there is one. Whoever calls this doesn't go on.
  */
-[[noreturn]] void HandleGeneratingWorldAbortion();
+[[noreturn]] void HandleGeneratingWorldAbortion(StringID reason = INVALID_STRING_ID);

@@ -10,7 +10,6 @@
 
 #include "base/log.h"
 #include "catalogue/texts/error.h"
-#include "files/file_to_saveload.h"
 #include "files/fileio.h"
 #include "gfx/bmp.h"
 #include "gfx/gfx_func.h"
@@ -213,14 +212,14 @@ StringID ReadHeightmapBMP(FILE *file, Heightmap &picture)
 }
 
 /** Reads a picture; when that fails, the player hears why. */
-bool ReadHeightMap(const std::string &filename, Heightmap &picture)
+bool ReadHeightMap(const FileToLoad &file, Heightmap &picture)
 {
-	const bool png = _file_to_saveload.mode == SL_PNG;
-	if (!png && _file_to_saveload.mode != SL_BMP) error("A heightmap of unknown format %d", _file_to_saveload.mode);
+	const bool png = file.mode == SL_PNG;
+	if (!png && file.mode != SL_BMP) error("A heightmap of unknown format %d", file.mode);
 
 	StringID fault = TXT_ERROR_HEIGHTMAP_NOT_FOUND;
-	if (const FileHandle file = FioFOpenFile(filename)) {
-		fault = (png ? ReadHeightmapPNG : ReadHeightmapBMP)(file.get(), picture);
+	if (const FileHandle opened = FioFOpenFile(file.name)) {
+		fault = (png ? ReadHeightmapPNG : ReadHeightmapBMP)(opened.get(), picture);
 	}
 	if (fault == INVALID_STRING_ID) return true;
 	ShowErrorMessage(png ? TXT_ERROR_CANT_LOAD_PNG : TXT_ERROR_CANT_LOAD_BMP, fault, 0, 0);
@@ -282,19 +281,19 @@ void PlaceOnMap(const Heightmap &picture)
 
 } // namespace
 
-void LoadHeightmap(const std::string &filename)
+void LoadHeightmap(const FileToLoad &file)
 {
 	Heightmap picture;
-	if (!ReadHeightMap(filename, picture)) return;
+	if (!ReadHeightMap(file, picture)) return;
 	PlaceOnMap(picture);
 	FixSlopes();
 	MarkWholeScreenDirty();
 }
 
-bool GetHeightmapDimensions(const std::string &filename, unsigned *width, unsigned *height)
+bool GetHeightmapDimensions(const FileToLoad &file, unsigned *width, unsigned *height)
 {
 	Heightmap picture;
-	if (!ReadHeightMap(filename, picture)) return false;
+	if (!ReadHeightMap(file, picture)) return false;
 	*width = picture.width;
 	*height = picture.height;
 	return true;

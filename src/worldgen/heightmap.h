@@ -5,9 +5,9 @@
  */
 #pragma once
 
-#include <string>
+#include "files/file_to_load.h"
 
-/** Gives the whole map the heights of a picture; `_file_to_saveload` tells its format. */
-void LoadHeightmap(const std::string &filename);
+/** Gives the whole map the heights of a picture. */
+void LoadHeightmap(const FileToLoad &file);
 /** Tells the size of such a picture in pixels. It is read whole: whoever chooses a damaged one hears of it now. */
-bool GetHeightmapDimensions(const std::string &filename, unsigned *width, unsigned *height);
+bool GetHeightmapDimensions(const FileToLoad &file, unsigned *width, unsigned *height);

@@ -4,14 +4,12 @@
  */
 #pragma once
 
-#include "settings/switch_mode.h"
-
 /* The program. */
 
 /** The running game gets the settings that were made for the next one. */
 void MakeNewgameSettingsLive();
-/** Shows something else at once; who can wait sets `_switch_mode`. */
-void SwitchToMode(SwitchMode new_mode);
+/** Shows at once what `RequestSwitch` was asked for. */
+void CarryOutSwitch();
 
 /* The windows: what they remember of the old map goes. */
 

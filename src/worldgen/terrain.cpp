@@ -7,7 +7,6 @@
 
 #include <algorithm>
 
-#include "files/file_to_saveload.h"
 #include "gfx/gfx_func.h"
 #include "map/clear_map.h"
 #include "map/water.h"
@@ -51,7 +50,7 @@ void FlatEmptyWorld(uint8_t tile_height)
 	MarkWholeScreenDirty();
 }
 
-void GenerateLandscape(GenWorldMode mode)
+void GenerateLandscape(GenWorldMode mode, const FileToLoad &heightmap)
 {
 	constexpr unsigned TROPIC_STEPS = 12;
 	const bool tropic = GetClimate() == CLIMATE_TROPIC;
@@ -59,7 +58,7 @@ void GenerateLandscape(GenWorldMode mode)
 
 	if (mode == GW_HEIGHTMAP) {
 		SetGeneratingWorldProgress(GEN_LANDSCAPE, last_steps + 1);
-		LoadHeightmap(_file_to_saveload.name);
+		LoadHeightmap(heightmap);
 		IncreaseGeneratingWorldProgress(GEN_LANDSCAPE);
 	} else if (_settings_game.game_creation.land_generator == LG_PERLIN) {
 		SetGeneratingWorldProgress(GEN_LANDSCAPE, last_steps + 3);

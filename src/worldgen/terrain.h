@@ -11,7 +11,7 @@
 #include "worldgen/genworld.h"
 
 /** Heights, water, and the deserts of the tropics. */
-void GenerateLandscape(GenWorldMode mode);
+void GenerateLandscape(GenWorldMode mode, const FileToLoad &heightmap);
 /** Lifts the whole map to a height, with slopes down to its edges where there must be sea. */
 void FlatEmptyWorld(uint8_t tile_height);
 

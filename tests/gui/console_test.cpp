@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include "command/outside.h"
-#include "files/file_to_saveload.h"
 #include "files/fileio.h"
 #include "files/tar.h"
 #include "gfx/cursor.h"
@@ -196,9 +195,9 @@ TEST_F(Console, ListsAndRemovesSavegames)
 	EXPECT_EQ(Exec("load second"), "second: No such file or directory.\n");
 	EXPECT_EQ(Exec("cd .."), "");
 	EXPECT_EQ(Exec("load first"), "");
-	EXPECT_EQ(_switch_mode, SWITCH_LOAD_GAME);
-	EXPECT_EQ(_file_to_saveload.name, this->folder.path + "first.sav");
-	_switch_mode = SWITCH_NONE;
+	EXPECT_EQ(RequestedSwitch().mode, SWITCH_LOAD_GAME);
+	EXPECT_EQ(RequestedSwitch().file.name, this->folder.path + "first.sav");
+	RequestSwitch({});
 }
 
 /** The player opens it with its key, types, and looks for old lines. */

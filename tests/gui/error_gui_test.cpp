@@ -129,7 +129,7 @@ TEST(ErrorMessage, TellsOfMissingSoundsInAnyCase)
 			SoundsSet &sounds = const_cast<SoundsSet &>(*BaseSounds::GetUsedSet());
 			const bool is_fallback = std::exchange(sounds.fallback, true);
 			_ini_soundsset.clear();
-			_switch_mode = SWITCH_MENU;
+			RequestSwitch({SWITCH_MENU});
 			robot.Wait(3 * FRAMES_PER_UNIT);
 			EXPECT_NE(Message(), nullptr);
 			sounds.fallback = is_fallback;
@@ -142,12 +142,11 @@ TEST(ErrorMessage, TellsInTheMenuWhyAGameEnded)
 {
 	Robot::Play([](Robot &robot) {
 		Tell();
-		_switch_mode = SWITCH_MENU;
-		_switch_mode_errorstr = TXT_NETWORK_ERROR_KICKED;
+		RequestSwitch({.mode = SWITCH_MENU, .message = TXT_NETWORK_ERROR_KICKED});
 		robot.Wait(2);
 		EXPECT_NE(Message(), nullptr);
 		Message()->Close();
-		_switch_mode = SWITCH_MENU;
+		RequestSwitch({SWITCH_MENU});
 		robot.Wait(2);
 		EXPECT_EQ(Message(), nullptr) << "once is enough";
 	});

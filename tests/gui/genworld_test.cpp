@@ -11,7 +11,6 @@
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "command/rename.h"
-#include "files/file_to_saveload.h"
 #include "gfx/palette.h"
 #include "gfx/screenshot.h"
 #include "grid/tile_map.h"
@@ -63,23 +62,23 @@ void Choose(Robot &robot, int widget, int row)
 	robot.Wait(5);
 }
 
-/** The next heightmap shows nothing but sea. */
-void ChooseHeightmap(const TempDirectory &folder, unsigned width, unsigned height)
+/** The heightmap shows nothing but sea. */
+FileToLoad MakeHeightmap(const TempDirectory &folder, unsigned width, unsigned height)
 {
 	const auto plain = [](void *pixels, unsigned, unsigned pitch, unsigned rows) {
 		constexpr int DARK_GREY = 4; // high enough for towns
 		std::memset(pixels, DARK_GREY, pitch * rows);
 	};
-	_file_to_saveload = {SL_PNG, FILE_HEIGHTMAP, folder.path + "plain.png", "Hills and valleys around the old town"};
-	ASSERT_TRUE(MakePNGImage(_file_to_saveload.name, {plain, width, height, 8, _cur_palette}));
+	FileToLoad heightmap{folder.path + "plain.png", "Hills and valleys around the old town", SL_PNG};
+	EXPECT_TRUE(MakePNGImage(heightmap.name, {plain, width, height, 8, _cur_palette}));
+	return heightmap;
 }
 
 /** With a picture that is twice as wide as high. */
 void OpenHeightmapWindow()
 {
 	const TempDirectory folder;
-	ChooseHeightmap(folder, 256, 128);
-	ShowHeightmapLoad();
+	ShowHeightmapLoad(MakeHeightmap(folder, 256, 128));
 }
 
 } // namespace
@@ -181,14 +180,13 @@ TEST(NewWorlds, WarnOfPicturesOfAnotherSize)
 		Robot::Play(
 			[&c](Robot &robot) {
 				const TempDirectory folder;
-				ChooseHeightmap(folder, c.width, c.height);
 				GameCreationSettings &creation = _settings_newgame.game_creation;
 				creation.heightmap_rotation = c.rotation;
 				creation.map_x = c.map_x;
 				creation.map_y = c.map_y;
 				creation.landscape = CLIMATE_ARCTIC;
 
-				ShowHeightmapLoad();
+				ShowHeightmapLoad(MakeHeightmap(folder, c.width, c.height));
 				ClickIn(robot, GLW_GENERATE, GLWM_HEIGHTMAP);
 				robot.Wait(3);
 				EXPECT_EQ(FindWindowById(WCL_CONFIRM_QUERY, 0) != nullptr, c.warns);

@@ -148,7 +148,7 @@ TEST(NetworkWindows, LeadIntoAGameAndBack)
 
 			IConsoleCmdExec("company_pw open");
 			Await(robot, "his company has a password", [] { return _network_company_passworded != 0; });
-			_switch_mode = SWITCH_MENU;
+			RequestSwitch({SWITCH_MENU});
 			Await(robot, "he has left", [] { return _game_mode == GM_MENU && IsOpen(WCL_SELECT_GAME); });
 			robot.DeviceClick(WCL_SELECT_GAME, 0, MULTIPLAYER);
 			robot.DeviceClick(WCL_NETWORK_WINDOW, 0, LAST_SERVER);

@@ -274,7 +274,7 @@ TEST(GameOptions, LoadAnotherBaseSetForTheMenu)
 			EXPECT_EQ(_settings_newgame.locale.units, 0);
 			EXPECT_EQ(_ini_graphicsset, "Quarvex");
 			w->Close();
-			EXPECT_EQ(_switch_mode, SWITCH_MENU);
+			EXPECT_EQ(RequestedSwitch().mode, SWITCH_MENU);
 			robot.Wait(3);
 			EXPECT_EQ(_game_mode, GM_MENU);
 			EXPECT_NE(FindWindowById(WCL_SELECT_GAME, 0), nullptr);

@@ -12,7 +12,6 @@
 #include "command/clicked.h"
 #include "command/pause.h"
 #include "company/company_base.h"
-#include "files/file_to_saveload.h"
 #include "files/fileio.h"
 #include "gui/every_window.h"
 #include "gui/main/main_gui.h"
@@ -174,13 +173,13 @@ TEST(SaveLoadDialog, OpensOldGamesByAClick)
 TEST(SaveLoadDialog, SavesUnderPlainNames)
 {
 	Robot::Play([](Robot &robot) {
-		_file_to_saveload.name = "nothing yet";
+		const std::string folder = BuildWithFullPath(FioGetDirectory(SAVE_DIR));
 		ShowSaveLoadDialog(DIALOG_SAVE_GAME);
 		robot.Key(WKC_CTRL | 'U');
 		robot.Type("../robot");
 		robot.Click(WCL_SAVELOAD, 0, SAVE);
 		robot.Wait(10);
-		EXPECT_EQ(_file_to_saveload.name, "nothing yet");
+		EXPECT_FALSE(std::filesystem::exists(folder + "../robot.sav"));
 		EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
 		ASSERT_NE(Dialog(), nullptr);
 
@@ -188,10 +187,8 @@ TEST(SaveLoadDialog, SavesUnderPlainNames)
 		robot.Type("robot");
 		robot.Key(WKC_RETURN);
 		robot.Wait(10);
-		EXPECT_EQ(_file_to_saveload.name, BuildWithFullPath(FioGetDirectory(SAVE_DIR)) + "robot.sav");
-		EXPECT_EQ(_file_to_saveload.type, FILE_SAVEGAME);
 		WaitTillSaved();
-		std::filesystem::remove(_file_to_saveload.name);
+		EXPECT_TRUE(std::filesystem::remove(folder + "robot.sav"));
 	});
 }
 
@@ -226,11 +223,10 @@ TEST(SaveLoadDialog, AsksBeforeAnotherGameIsReplaced)
 		EXPECT_EQ(Dialog(), nullptr);
 		EXPECT_FALSE(save("robot"));
 
-		_file_to_saveload.mode = SL_LOAD;
-		_switch_mode = SWITCH_LOAD_GAME;
+		RequestSwitch({.mode = SWITCH_LOAD_GAME, .file = {.name = folder + "robot.sav"}});
 		robot.Wait(2);
 		EXPECT_FALSE(save("robot"));
-		_switch_mode = SWITCH_NEW_GAME;
+		RequestSwitch({SWITCH_NEW_GAME});
 		robot.Wait(2);
 		EXPECT_TRUE(save("robot"));
 		std::filesystem::remove(folder + "robot.sav");
@@ -241,8 +237,7 @@ TEST(SaveLoadDialog, AsksBeforeAnotherGameIsReplaced)
 TEST(SaveLoadDialog, TellsWhoLeavesThatHisGameIsNotSaved)
 {
 	Robot::Play([](Robot &robot) {
-		_file_to_saveload.name = "/no folder/robot.sav";
-		_switch_mode = SWITCH_SAVE_GAME;
+		RequestSwitch({.mode = SWITCH_SAVE_GAME, .file = {.name = "/no folder/robot.sav"}});
 		robot.Wait(2);
 		EXPECT_EQ(FindWindowById(WCL_ERRMSG, 0), nullptr);
 		AskExitToGameMenu();

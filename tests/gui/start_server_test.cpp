@@ -4,7 +4,6 @@
 #include <filesystem>
 #include <fstream>
 
-#include "files/file_to_saveload.h"
 #include "files/fileio.h"
 #include "gui/every_window.h"
 #include "gui/network/network_gui.h"
@@ -63,9 +62,9 @@ TEST(StartServer, BeginsWithTheChosenScenario)
 		robot.Key(WKC_DOWN);
 		w->OnClick({}, START, 1);
 		EXPECT_TRUE(_is_network_server);
-		EXPECT_EQ(_switch_mode, SWITCH_PLAY_SCENARIO);
-		EXPECT_EQ(_file_to_saveload.title, "robot.scn");
-		_switch_mode = SWITCH_NONE;
+		EXPECT_EQ(RequestedSwitch().mode, SWITCH_PLAY_SCENARIO);
+		EXPECT_EQ(RequestedSwitch().file.title, "robot.scn");
+		RequestSwitch({});
 		_is_network_server = false;
 	});
 }

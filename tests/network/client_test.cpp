@@ -18,8 +18,7 @@ protected:
 	void Join(OtherEnd &server, bool has_game = false)
 	{
 		NetworkClose();
-		_switch_mode = SWITCH_NONE;
-		_switch_mode_errorstr = INVALID_STRING_ID;
+		RequestSwitch({});
 		_networking = true;
 		_my_server = std::make_unique<NetworkServerSocket>(server.Socket());
 		_my_server->has_game = has_game;
@@ -81,8 +80,8 @@ TEST_F(Players, ReadWhyTheyAreInTheMenuAgain)
 		for (const Packet &packet : last_words) server.Say(packet);
 		server.HangUp();
 		NetworkGameLoop();
-		EXPECT_EQ(_switch_mode, SWITCH_MENU);
-		EXPECT_EQ(_switch_mode_errorstr, text) << "case " << &text - &cases[0].text;
+		EXPECT_EQ(RequestedSwitch().mode, SWITCH_MENU);
+		EXPECT_EQ(RequestedSwitch().message, text) << "case " << &text - &cases[0].text;
 		EXPECT_FALSE(_networking);
 	}
 }
@@ -97,7 +96,7 @@ TEST_F(Players, OnlyAskWhichCompaniesThereAre)
 	server.Say(ServerCompanyInfo{});
 	NetworkGameLoop();
 	EXPECT_FALSE(_networking);
-	EXPECT_EQ(_switch_mode, SWITCH_NONE);
+	EXPECT_EQ(RequestedSwitch().mode, SWITCH_NONE);
 
 	OtherEnd silent;
 	this->Join(silent);
@@ -107,7 +106,7 @@ TEST_F(Players, OnlyAskWhichCompaniesThereAre)
 	_my_server->last_sign -= std::chrono::seconds(11);
 	NetworkGameLoop();
 	EXPECT_FALSE(_networking);
-	EXPECT_EQ(_switch_mode, SWITCH_NONE);
+	EXPECT_EQ(RequestedSwitch().mode, SWITCH_NONE);
 }
 
 TEST_F(Players, OutliveServersThatSayAnything)
@@ -141,7 +140,7 @@ TEST_F(Players, LeaveServersThatHaveFallenSilent)
 	_my_server->last_sign -= std::chrono::seconds(61);
 	NetworkGameLoop();
 	EXPECT_FALSE(_networking);
-	EXPECT_EQ(_switch_mode_errorstr, TXT_NETWORK_ERROR_CONNECTION_LOST);
+	EXPECT_EQ(RequestedSwitch().message, TXT_NETWORK_ERROR_CONNECTION_LOST);
 }
 
 TEST_F(Players, NeverSendTheirCompanysPassword)

@@ -13,7 +13,6 @@
 #include "newgrf/grf_config.h"
 #include "saveload/saveload_func.h"
 #include "saveload/state_hash.h"
-#include "settings/switch_mode.h"
 #include "station/station.h"
 #include "support/busy_game.h"
 #include "support/curious_player.h"
@@ -114,7 +113,7 @@ TEST_F(LivingAddOns, AreDoneWithoutAndComeBack)
 	const auto play_for_a_year = [&](StringID warning) {
 		ScanNewGRFFiles();
 		this->Load();
-		EXPECT_EQ(_switch_mode_errorstr, warning);
+		EXPECT_EQ(_load_warning, warning);
 		for (Company *c : Company::Iterate()) c->money = 1'000'000'000;
 		_pause_mode = PM_UNPAUSED;
 		const TestScreen screen("8bpp-optimized", 640, 480);

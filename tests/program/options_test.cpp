@@ -8,7 +8,6 @@
 #include <fstream>
 
 #include "base/log.h"
-#include "files/file_to_saveload.h"
 #include "program/options.h"
 #include "settings/switch_mode.h"
 #include "support/run_program.h"
@@ -90,7 +89,7 @@ TEST(CommandLine, IsReadWordByWord)
 	std::optional<Options> options = Parse({"-t1950", "-ex", "-G-5", "-r", "100x30", "-", "-d", "-n", "[::1]:77#3"});
 	ASSERT_TRUE(options);
 	EXPECT_EQ(options->startyear, 1950);
-	EXPECT_EQ(_switch_mode, SWITCH_EDITOR);
+	EXPECT_EQ(RequestedSwitch().mode, SWITCH_EDITOR);
 	EXPECT_FALSE(options->save_config);
 	EXPECT_EQ(options->generation_seed, static_cast<uint32_t>(-5));
 	EXPECT_EQ(options->resolution, (Dimension{100, 64}));
@@ -105,9 +104,9 @@ TEST(CommandLine, IsReadWordByWord)
 	EXPECT_EQ(options->dedicated_host, "example.org");
 	EXPECT_EQ(options->dedicated_port, 1234);
 	EXPECT_EQ(_debug_net_level, 6);
-	EXPECT_EQ(_switch_mode, SWITCH_LOAD_GAME);
-	EXPECT_EQ(_file_to_saveload.name, "my.sav");
-	EXPECT_EQ(_file_to_saveload.mode, SL_LOAD);
+	EXPECT_EQ(RequestedSwitch().mode, SWITCH_LOAD_GAME);
+	EXPECT_EQ(RequestedSwitch().file.name, "my.sav");
+	EXPECT_EQ(RequestedSwitch().file.mode, SL_LOAD);
 	EXPECT_EQ(options->join_port, 3979);
 	EXPECT_EQ(options->join_as, COMPANY_SPECTATOR);
 }

@@ -21,7 +21,6 @@
 #include "saveload/save_archive.h"
 #include "saveload/saveload_func.h"
 #include "settings/game_settings.h"
-#include "settings/switch_mode.h"
 #include "station/station_map.h"
 #include "support/complete_game.h"
 #include "support/generated_world.h"
@@ -89,7 +88,7 @@ TEST_F(LoadedGames, WarnOfMissingAddOns)
 	add_unknown();
 	EXPECT_EQ(this->SaveAndLoad(), SL_OK);
 	EXPECT_EQ(_pause_mode, PM_PAUSED_ERROR);
-	EXPECT_EQ(_switch_mode_errorstr, TXT_NEWGRF_LOADED_MISSING);
+	EXPECT_EQ(_load_warning, TXT_NEWGRF_LOADED_MISSING);
 
 	add_unknown();
 	const SlowNetwork network;

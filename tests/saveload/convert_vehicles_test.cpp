@@ -13,8 +13,8 @@
 #include "saveload/archive.h"
 #include "saveload/convert.h"
 #include "saveload/old_orders.h"
+#include "saveload/saveload_func.h"
 #include "settings/client_settings.h"
-#include "settings/switch_mode.h"
 #include "support/complete_game.h"
 #include "support/sound_world.h"
 #include "support/train_world.h"
@@ -82,8 +82,8 @@ TEST(OldTrams, GoAndThePlayerIsTold)
 		if (e->type == VEH_ROAD) e->info.extra_flags |= EF_ROAD_TRAM;
 	}
 	RemoveTrams();
-	EXPECT_EQ(_switch_mode_errorstr, TXT_ERROR_TRAMS_REMOVED);
-	_switch_mode_errorstr = INVALID_STRING_ID;
+	EXPECT_EQ(_load_warning, TXT_ERROR_TRAMS_REMOVED);
+	_load_warning = INVALID_STRING_ID;
 	for (const Vehicle *v : Vehicle::Iterate()) EXPECT_NE(v->type, VEH_ROAD) << v->index;
 	EXPECT_EQ(FindFault(), "");
 	for (int tick = 0; tick < MONTH; tick++) StateGameLoop();

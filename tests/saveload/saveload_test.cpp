@@ -63,6 +63,11 @@ protected:
 	{
 		ASSERT_EQ(SaveOrLoad(this->File(name), SL_LOAD, NO_DIRECTORY), SL_OK) << GetSaveLoadErrorString();
 	}
+	void SwitchTo(SwitchMode mode, const char *name, bool is_scenario = false) const
+	{
+		RequestSwitch({.mode = mode, .file = {.name = this->File(name), .is_scenario = is_scenario}});
+		CarryOutSwitch();
+	}
 
 	TempDirectory home;
 };
@@ -132,9 +137,9 @@ TEST_F(Savegames, AreCompleteOrRefused)
 TEST_F(Savegames, AreLookedAtBeforeTheGameEnds)
 {
 	const std::string running = GameState();
-	_file_to_saveload = {SL_LOAD, FILE_SAVEGAME, this->home.Write("odd.sav", "QVXZ no savegame"), "Odd"};
+	this->home.Write("odd.sav", "QVXZ no savegame");
 	for (const SwitchMode mode : {SWITCH_LOAD_GAME, SWITCH_EDIT_SCENARIO, SWITCH_PLAY_SCENARIO}) {
-		SwitchToMode(mode);
+		this->SwitchTo(mode, "odd.sav");
 		EXPECT_EQ(GameState(), running);
 		EXPECT_EQ(_game_mode, GM_NORMAL);
 	}
@@ -147,25 +152,22 @@ TEST_F(Savegames, GiveTheRunningGameBackWhenTheyCantBePlayed)
 	const unsigned turn = std::exchange(_cur_company_tick_index, MAX_COMPANIES);
 	this->Save("odd.sav");
 	_cur_company_tick_index = turn;
-	_file_to_saveload = {SL_LOAD, FILE_SAVEGAME, this->File("odd.sav"), "Odd"};
 	for (const SwitchMode mode : {SWITCH_LOAD_GAME, SWITCH_EDIT_SCENARIO, SWITCH_PLAY_SCENARIO}) {
-		SwitchToMode(mode);
+		this->SwitchTo(mode, "odd.sav");
 		EXPECT_EQ(GameState(), running);
 		EXPECT_EQ(_game_mode, GM_NORMAL);
 		EXPECT_EQ(_local_company, COMPANY_FIRST);
 	}
 }
 
-/** A scenario is still the chosen file when its player has left it and joins a server. */
 TEST_F(Savegames, MakeOnlyTheCompaniesOfScenariosYoung)
 {
 	const Year founded = --Company::Get(COMPANY_FIRST)->founding_year;
 	this->Save("game.sav");
 	this->Save("land.scn");
-	_file_to_saveload = {SL_LOAD, FILE_SCENARIO, this->File("land.scn"), "Land"};
-	this->Load("land.scn");
+	this->SwitchTo(SWITCH_LOAD_GAME, "land.scn", true);
 	EXPECT_EQ(Company::Get(COMPANY_FIRST)->founding_year, _cur_year);
-	this->Load("game.sav");
+	this->SwitchTo(SWITCH_LOAD_GAME, "game.sav");
 	EXPECT_EQ(Company::Get(COMPANY_FIRST)->founding_year, founded);
 }
 

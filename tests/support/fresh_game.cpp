@@ -9,7 +9,6 @@
 #include "command/acting.h"
 #include "command/gamelog.h"
 #include "command/outside.h"
-#include "files/file_to_saveload.h"
 #include "files/fileio.h"
 #include "files/fios.h"
 #include "files/slots.h"
@@ -35,6 +34,7 @@
 #include "newgrf/loader.h"
 #include "program/mode_switch.h"
 #include "rail/signal.h"
+#include "saveload/saveload_func.h"
 #include "settings/client_settings.h"
 #include "settings/config_file.h"
 #include "settings/game_mode.h"
@@ -88,7 +88,6 @@ void ForgetFiles()
 	}
 	_fios_items.clear();
 	_savegame_sort_order = SORT_BY_DATE | SORT_DESCENDING;
-	_file_to_saveload = {};
 }
 
 /** Nothing is held down, nothing is about to happen, and nobody else plays. */
@@ -99,8 +98,8 @@ void LetGo()
 	_ctrl_pressed = _shift_pressed = false;
 	_dirkeys = 0;
 	_exit_game = _do_autosave = false;
-	_switch_mode = SWITCH_NONE;
-	_switch_mode_errorstr = INVALID_STRING_ID;
+	RequestSwitch({});
+	_load_warning = INVALID_STRING_ID;
 	NetworkClose();
 	_network_game_list.clear();
 	_is_network_server = _network_dedicated = false;

@@ -133,8 +133,8 @@ public:
 				this->awaited = 0;
 			}
 			UpdateWindows();
-			if (_switch_mode == SWITCH_MENU && _switch_mode_errorstr != INVALID_STRING_ID) {
-				std::printf("menu: %s\n", GetString(_switch_mode_errorstr).c_str());
+			if (RequestedSwitch().message != INVALID_STRING_ID) {
+				std::printf("menu: %s\n", GetString(RequestedSwitch().message).c_str());
 			}
 			std::fflush(nullptr);
 			this->WaitForOthers();

@@ -6,7 +6,6 @@
 
 #include <png.h>
 
-#include "files/file_to_saveload.h"
 #include "support/generated_world.h"
 #include "support/temp_directory.h"
 #include "window/window.h"
@@ -22,14 +21,14 @@ protected:
 		GeneratedWorld::SetUp();
 		_game_mode = GM_EDITOR; // where land needs no towns
 		_settings_newgame.construction.freeform_edges = false;
-		_file_to_saveload.name = this->dir.path + "picture";
+		this->picture.name = this->dir.path + "picture";
 	}
 
 	/** A picture whose rows are all the same. */
 	void WritePng(int colour_type, int depth, const std::vector<uint8_t> &row,
-		const std::vector<png_color> &colours = {}, int width = SIDE, int height = SIDE) const
+		const std::vector<png_color> &colours = {}, int width = SIDE, int height = SIDE)
 	{
-		FileHandle file(std::fopen(_file_to_saveload.name.c_str(), "wb"));
+		FileHandle file(std::fopen(this->picture.name.c_str(), "wb"));
 		png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
 		png_infop info = png_create_info_struct(png);
 		png_init_io(png, file.get());
@@ -43,11 +42,11 @@ protected:
 		}
 		png_write_end(png, info);
 		png_destroy_write_struct(&png, &info);
-		_file_to_saveload.mode = SL_PNG;
+		this->picture.mode = SL_PNG;
 	}
 
 	/** A picture of one colour. */
-	void WriteBmp(uint16_t depth, std::string pixel, const std::vector<uint32_t> &colours) const
+	void WriteBmp(uint16_t depth, std::string pixel, const std::vector<uint32_t> &colours)
 	{
 		const auto number = [](uint32_t value, int bytes) {
 			std::string text;
@@ -61,23 +60,26 @@ protected:
 		const size_t size = text.size() + SIDE * SIDE * depth / 8;
 		while (text.size() < size) text += pixel;
 		this->dir.Write("picture", text);
-		_file_to_saveload.mode = SL_BMP;
+		this->picture.mode = SL_BMP;
 	}
 
-	static unsigned HeightInTheMiddle()
+	void MakeLand() const { GenerateWorld(GW_HEIGHTMAP, SIDE, SIDE, true, this->picture); }
+
+	unsigned HeightInTheMiddle() const
 	{
-		Generate(GW_HEIGHTMAP);
+		this->MakeLand();
 		CheckLand();
 		return TileHeight(TileXY(SIDE / 2, SIDE / 2));
 	}
 
-	static bool IsUsable()
+	bool IsUsable() const
 	{
 		unsigned width, height;
-		return GetHeightmapDimensions(_file_to_saveload.name, &width, &height);
+		return GetHeightmapDimensions(this->picture, &width, &height);
 	}
 
 	TempDirectory dir;
+	FileToLoad picture;
 	int interlace = PNG_INTERLACE_NONE;
 };
 
@@ -139,13 +141,13 @@ TEST_F(Heightmaps, LieOnTheMapAsThePlayerTurnsThem)
 	for (const int kind : {PNG_INTERLACE_ADAM7, PNG_INTERLACE_NONE}) {
 		this->interlace = kind;
 		this->WritePng(PNG_COLOR_TYPE_GRAY, 8, row);
-		Generate(GW_HEIGHTMAP);
+		this->MakeLand();
 		EXPECT_GT(TileHeight(TileXY(SIDE - 8, 32)), 4u);
 		EXPECT_EQ(TileHeight(TileXY(8, 32)), 0u);
 	}
 
 	_settings_newgame.game_creation.heightmap_rotation = 1;
-	Generate(GW_HEIGHTMAP);
+	this->MakeLand();
 	EXPECT_GT(TileHeight(TileXY(32, 8)), 4u);
 	EXPECT_EQ(TileHeight(TileXY(32, SIDE - 8)), 0u);
 }
@@ -153,7 +155,7 @@ TEST_F(Heightmaps, LieOnTheMapAsThePlayerTurnsThem)
 TEST_F(Heightmaps, LieInTheMiddleWhenTheirSidesDiffer)
 {
 	this->WritePng(PNG_COLOR_TYPE_GRAY, 8, std::vector<uint8_t>(2 * SIDE, 255), {}, 2 * SIDE, SIDE);
-	Generate(GW_HEIGHTMAP);
+	this->MakeLand();
 	EXPECT_EQ(TileHeight(TileXY(32, 15)), 0u);
 	EXPECT_EQ(TileHeight(TileXY(32, 16)), 1u);
 	EXPECT_EQ(TileHeight(TileXY(32, 46)), 1u);
@@ -161,7 +163,7 @@ TEST_F(Heightmaps, LieInTheMiddleWhenTheirSidesDiffer)
 
 	unsigned width = 0;
 	unsigned height = 0;
-	EXPECT_TRUE(GetHeightmapDimensions(_file_to_saveload.name, &width, &height));
+	EXPECT_TRUE(GetHeightmapDimensions(this->picture, &width, &height));
 	EXPECT_EQ(width, 2u * SIDE);
 	EXPECT_EQ(height, 1u * SIDE);
 }
@@ -193,12 +195,12 @@ TEST_F(Heightmaps, ThatAreBrokenLeaveTheSea)
 	};
 	for (const auto &c : cases) {
 		this->dir.Write("picture", c.bytes);
-		_file_to_saveload.mode = c.mode;
+		this->picture.mode = c.mode;
 		EXPECT_FALSE(IsUsable()) << "choosing it must not cost the game that runs";
 		EXPECT_EQ(HeightInTheMiddle(), 0u);
 		EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr) << "the player hears of it";
 	}
-	_file_to_saveload.name += " that is missing";
+	this->picture.name += " that is missing";
 	EXPECT_EQ(HeightInTheMiddle(), 0u);
 }
 

@@ -9,7 +9,6 @@
 #include <filesystem>
 #include <optional>
 
-#include "files/file_to_saveload.h"
 #include "files/fileio.h"
 #include "files/fios.h"
 #include "grid/map.h"
@@ -108,18 +107,14 @@ bool ConLoad(std::span<const std::string> argv)
 	if (argv.empty()) return Help("Load a game by name or index. Usage: 'load <file | number>'");
 	if (argv.size() != 2) return false;
 
-	SavegameList list;
+	const SavegameList list;
 	const std::optional<FiosItem> item = FindOrTell(list, argv[1]);
 	if (!item.has_value()) return true;
 	if (!IsSavegame(*item)) {
 		IConsolePrint(CC_ERROR, argv[1] + ": Not a savegame.");
 		return true;
 	}
-	SetFiosType(item->type);
-	_file_to_saveload.name = item->name;
-	_file_to_saveload.title = item->title;
-	_switch_mode = SWITCH_LOAD_GAME;
-	list.mode_afterwards = DIALOG_LOAD_GAME; // loading looks at it
+	RequestSwitch({.mode = SWITCH_LOAD_GAME, .file = GetFileToLoad(*item)});
 	return true;
 }
 

@@ -35,7 +35,7 @@ bool ConPart(std::span<const std::string> argv)
 {
 	if (argv.empty()) return Help("Leave the currently joined/running game (only ingame). Usage: 'part'");
 	if (_game_mode != GM_NORMAL) return false;
-	_switch_mode = SWITCH_MENU;
+	RequestSwitch({SWITCH_MENU});
 	return true;
 }
 
@@ -64,7 +64,7 @@ bool ConRestart(std::span<const std::string> argv)
 	}
 	_settings_game.game_creation.map_x = static_cast<uint8_t>(MapLogX());
 	_settings_game.game_creation.map_y = static_cast<uint8_t>(MapLogY());
-	_switch_mode = SWITCH_RESTART_GAME;
+	RequestSwitch({SWITCH_RESTART_GAME});
 	return true;
 }
 

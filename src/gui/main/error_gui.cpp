@@ -16,7 +16,6 @@
 #include "gui/company/manager_face_gui.h"
 #include "newgrf/texts.h"
 #include "settings/client_settings.h"
-#include "settings/switch_mode.h"
 #include "text/strings_func.h"
 #include "viewport/tilehighlight.h"
 #include "viewport/viewport_func.h"
@@ -216,11 +215,7 @@ struct ErrmsgWindow : Window {
 	}
 
 protected:
-	void OnClose() override
-	{
-		SetRedErrorSquare(INVALID_TILE);
-		_switch_mode_errorstr = INVALID_STRING_ID;
-	}
+	void OnClose() override { SetRedErrorSquare(INVALID_TILE); }
 
 private:
 	void DrawMessage(const Rect &r) const

@@ -208,7 +208,7 @@ void AskExitGameCallback(Window *, bool confirmed)
 
 void AskExitToGameMenuCallback(Window *, bool confirmed)
 {
-	if (confirmed) _switch_mode = SWITCH_MENU;
+	if (confirmed) RequestSwitch({SWITCH_MENU});
 }
 
 } // namespace

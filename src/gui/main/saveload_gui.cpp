@@ -18,7 +18,6 @@
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "command/pause.h"
-#include "files/file_to_saveload.h"
 #include "files/fileio.h"
 #include "files/files_of_game.h"
 #include "gfx/fontcache.h"
@@ -40,31 +39,24 @@
 
 using namespace widgets;
 
-SaveLoadDialogMode _saveload_mode = DIALOG_LOAD_GAME;
-
-/** Lists the files for `_saveload_mode`. */
-static void BuildFileList()
+static void BuildFileList(SaveLoadDialogMode mode)
 {
 	WaitTillSaved(); // that file belongs to the list
 	FiosFreeSavegameList();
-	switch (_saveload_mode) {
+	switch (mode) {
 		case DIALOG_LOAD_SCENARIO:
 		case DIALOG_SAVE_SCENARIO:
-		case DIALOG_SERVER_GAME: FiosGetScenarioList(_saveload_mode); break;
-		case DIALOG_LOAD_HEIGHTMAP: FiosGetHeightmapList(_saveload_mode); break;
-		default: FiosGetSavegameList(_saveload_mode); break;
+		case DIALOG_SERVER_GAME: FiosGetScenarioList(mode); break;
+		case DIALOG_LOAD_HEIGHTMAP: FiosGetHeightmapList(mode); break;
+		default: FiosGetSavegameList(mode); break;
 	}
 }
 
-BorrowedFileList::BorrowedFileList(SaveLoadDialogMode mode) : mode_afterwards(std::exchange(_saveload_mode, mode))
-{
-	BuildFileList();
-}
+BorrowedFileList::BorrowedFileList(SaveLoadDialogMode mode) { BuildFileList(mode); }
 
 BorrowedFileList::~BorrowedFileList()
 {
 	FiosFreeSavegameList();
-	_saveload_mode = this->mode_afterwards;
 	InvalidateWindowData(WCL_SAVELOAD, 0);
 }
 
@@ -82,10 +74,6 @@ TextColour GetFiosColour(FiosType type)
 }
 
 namespace {
-
-/* By SaveLoadDialogMode. */
-constexpr FileKind _file_modetotype[] = {
-	FILE_SAVEGAME, FILE_SCENARIO, FILE_SAVEGAME, FILE_SCENARIO, FILE_HEIGHTMAP, FILE_SAVEGAME};
 
 enum SaveLoadWidgets {
 	W_CAPTION,
@@ -366,7 +354,7 @@ protected:
 private:
 	void ListFiles()
 	{
-		BuildFileList();
+		BuildFileList(this->mode);
 		this->vscroll.SetCount(_fios_items.size());
 		this->free_space_text = FiosGetDescText(this->path, this->free_space);
 		this->SetDirty();
@@ -390,17 +378,16 @@ private:
 			return;
 		}
 
-		SetFiosType(item.type);
-		_file_to_saveload.name = *path;
-		_file_to_saveload.title = item.title;
 		if (this->mode == DIALOG_LOAD_HEIGHTMAP) {
 			this->Close();
-			ShowHeightmapLoad(); // it asks when the land is made
+			ShowHeightmapLoad(GetFileToLoad(item)); // it asks when the land is made
 			return;
 		}
+		this->chosen = GetFileToLoad(item);
 		AskToReplaceScenario(GetCaption(this->mode), this, [](Window *w, bool confirmed) {
 			if (!confirmed) return;
-			_switch_mode = _game_mode == GM_EDITOR ? SWITCH_EDIT_SCENARIO : SWITCH_LOAD_GAME;
+			const SwitchMode mode = _game_mode == GM_EDITOR ? SWITCH_EDIT_SCENARIO : SWITCH_LOAD_GAME;
+			RequestSwitch({.mode = mode, .file = static_cast<SaveLoadWindow *>(w)->chosen});
 			w->Close();
 		});
 	}
@@ -460,13 +447,13 @@ private:
 
 	void Save()
 	{
-		_file_to_saveload.name = this->asked_file;
-		_switch_mode = SWITCH_SAVE_GAME;
+		RequestSwitch({.mode = SWITCH_SAVE_GAME, .file = {.name = this->asked_file}});
 		if (_game_mode == GM_EDITOR) StartupEngines();
 	}
 
 	SaveLoadDialogMode mode;
 	FileSorting sorting;
+	FileToLoad chosen;
 	std::string asked_file; ///< that is deleted or replaced, with its path
 	std::string path;
 	uint64_t free_space = 0;
@@ -478,8 +465,5 @@ private:
 void ShowSaveLoadDialog(SaveLoadDialogMode mode)
 {
 	DeleteWindowById(WCL_SAVELOAD, 0);
-	DeleteWindowById(WCL_GENERATE_LANDSCAPE, GLWM_HEIGHTMAP); // its picture is the file that was chosen last
-	_saveload_mode = mode;
-	_file_to_saveload.type = _file_modetotype[mode];
 	OpenWindow<SaveLoadWindow>(mode);
 }

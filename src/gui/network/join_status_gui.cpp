@@ -46,9 +46,8 @@ constexpr WindowDesc _network_join_status_window_desc{
 /** In the middle of what a server says its connection can't be ended; the change of what is shown ends it. */
 void ReturnToServers()
 {
-	if (_switch_mode != SWITCH_NONE) return; // the player is on his way back already
-	_switch_mode = SWITCH_MENU;
-	_switch_mode_to_servers = true;
+	if (RequestedSwitch().mode != SWITCH_NONE) return; // the player is on his way back already
+	RequestSwitch({.mode = SWITCH_MENU, .shows_servers = true});
 }
 
 struct NetworkJoinStatusWindow : Window {

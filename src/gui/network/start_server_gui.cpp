@@ -12,7 +12,6 @@
 #include "catalogue/texts/common.h"
 #include "catalogue/texts/network.h"
 #include "catalogue/texts/osk.h"
-#include "files/file_to_saveload.h"
 #include "gfx/gfx_func.h"
 #include "gui/main/saveload_gui.h"
 #include "gui/network/network_gui.h"
@@ -299,15 +298,8 @@ private:
 		_is_network_server = true;
 		if (this->chosen == RANDOM_MAP) return ShowGenerateLandscape();
 
-		const FiosItem &scenario = this->GetScenario(*this->chosen);
-		const std::optional<std::string> path = FiosBrowseTo(scenario);
-		if (!path.has_value()) return;
-		SetFiosType(scenario.type);
-		_file_to_saveload.type = FILE_SCENARIO;
-		_file_to_saveload.name = *path;
-		_file_to_saveload.title = scenario.title;
+		RequestSwitch({.mode = SWITCH_PLAY_SCENARIO, .file = GetFileToLoad(this->GetScenario(*this->chosen))});
 		this->Close();
-		_switch_mode = SWITCH_PLAY_SCENARIO;
 	}
 
 	std::vector<FiosItem> scenarios;

@@ -427,7 +427,7 @@ struct GameOptionsWindow : Window {
 protected:
 	void OnClose() override
 	{
-		if (this->reload_on_close) _switch_mode = SWITCH_MENU;
+		if (this->reload_on_close) RequestSwitch({SWITCH_MENU});
 	}
 
 private:

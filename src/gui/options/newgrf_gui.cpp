@@ -280,7 +280,7 @@ protected:
 
 	void OnClose() override
 	{
-		const bool is_seen = _switch_mode == SWITCH_NONE && !_exit_game;
+		const bool is_seen = RequestedSwitch().mode == SWITCH_NONE && !_exit_game;
 		if (this->is_title_old && is_seen) LoadForTitleScreen();
 	}
 

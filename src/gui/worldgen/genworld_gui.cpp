@@ -10,7 +10,6 @@
 #include "catalogue/texts/difficulty.h"
 #include "catalogue/texts/editor.h"
 #include "catalogue/texts/setting.h"
-#include "files/file_to_saveload.h"
 #include "gfx/gfx_func.h"
 #include "grid/direction_type.h"
 #include "grid/tile_type.h"
@@ -126,15 +125,10 @@ bool DiffersALot(unsigned pixels, uint8_t side)
 	return 2 * pixels < tiles || tiles < pixels / 2;
 }
 
-void LandscapeGenerationCallback(Window *w, bool confirmed)
-{
-	if (confirmed) StartGeneratingLandscape(static_cast<GenenerateLandscapeWindowMode>(w->window_number));
-}
-
 struct GenerateLandscapeWindow : QueryStringBaseWindow {
 	GenerateLandscapeWindow(
-		const WindowDesc &desc, GenenerateLandscapeWindowMode mode, Dimension heightmap = {}, std::string title = {})
-		: QueryStringBaseWindow(SEED_SIZE), mode(mode), heightmap(heightmap), heightmap_title(std::move(title))
+		const WindowDesc &desc, GenenerateLandscapeWindowMode mode, FileToLoad heightmap = {}, Dimension size = {})
+		: QueryStringBaseWindow(SEED_SIZE), mode(mode), heightmap(std::move(heightmap)), heightmap_size(size)
 	{
 		InitializeTextBuffer(&this->text_buffer, std::to_string(Creation().generation_seed), SEED_SIZE, SEED_WIDTH);
 		this->filter = CS_NUMERAL;
@@ -313,8 +307,8 @@ private:
 	/** The picture as it will lie on the map. */
 	Dimension GetTurnedHeightmap() const
 	{
-		if (Creation().heightmap_rotation == 0) return this->heightmap;
-		return {this->heightmap.height, this->heightmap.width};
+		const Dimension size = this->heightmap_size;
+		return Creation().heightmap_rotation == 0 ? size : Dimension{size.height, size.width};
 	}
 
 	/** It lies over more than one widget. */
@@ -323,7 +317,7 @@ private:
 		const Rect begin = this->GetWidget<NWidgetBase>(GLW_HEIGHTMAP_TITLE)->GetCurrentRect();
 		const Rect end = this->GetWidget<NWidgetBase>(GLW_HEIGHTMAP_TITLE_END)->GetCurrentRect();
 		DrawString(std::min(begin.left, end.left), std::max(begin.right, end.right), begin.top + 1,
-			this->heightmap_title, TC_ORANGE);
+			this->heightmap.title, TC_ORANGE);
 	}
 
 	void DisableUselessWidgets()
@@ -356,15 +350,19 @@ private:
 
 	void Generate()
 	{
+		const auto start = [](Window *w, bool confirmed) {
+			const auto *asker = static_cast<GenerateLandscapeWindow *>(w);
+			if (confirmed) StartGeneratingLandscape(asker->mode, asker->heightmap);
+		};
 		const Dimension size = this->GetTurnedHeightmap();
 		if (this->mode == GLWM_HEIGHTMAP &&
 			(DiffersALot(size.width, Creation().map_x) || DiffersALot(size.height, Creation().map_y))) {
 			ShowQuery(TXT_GENWORLD_HEIGHTMAP_SCALE_CAPTION,
 				IsScenarioUnsaved() ? TXT_GENWORLD_HEIGHTMAP_SCALE_ABANDON : TXT_GENWORLD_HEIGHTMAP_SCALE_QUESTION,
-				this, LandscapeGenerationCallback);
+				this, start);
 			return;
 		}
-		AskToReplaceScenario(TXT_EDITOR_CREATE_CAPTION, this, LandscapeGenerationCallback);
+		AskToReplaceScenario(TXT_EDITOR_CREATE_CAPTION, this, start);
 	}
 
 	void AskForTownCount()
@@ -394,29 +392,29 @@ private:
 
 	GenenerateLandscapeWindowMode mode;
 	int asked_widget = GLW_YEAR; ///< whose question is open
-	Dimension heightmap;         ///< in pixels
-	std::string heightmap_title;
+	FileToLoad heightmap;
+	Dimension heightmap_size; ///< in pixels
 };
 
-void OpenGenerateLandscapeWindow(GenenerateLandscapeWindowMode mode)
+/** The next window asks about another world. */
+void ForgetLastWorld()
 {
-	constexpr size_t TITLE_SIZE = 64;
-
 	DeleteWindowByClass(WCL_GENERATE_LANDSCAPE);
 	if (_game_mode != GM_EDITOR) Creation().generation_seed = InteractiveRandom();
-
-	if (mode != GLWM_HEIGHTMAP) {
-		OpenWindow<GenerateLandscapeWindow>(_generate_landscape_desc, mode);
-		return;
-	}
-	Dimension size;
-	if (!GetHeightmapDimensions(_file_to_saveload.name, &size.width, &size.height)) return;
-	std::string title = _file_to_saveload.title;
-	Utf8TrimString(title, TITLE_SIZE);
-	OpenWindow<GenerateLandscapeWindow>(_heightmap_load_desc, mode, size, std::move(title));
 }
 
 } // namespace
 
-void ShowGenerateLandscape() { OpenGenerateLandscapeWindow(GLWM_GENERATE); }
-void ShowHeightmapLoad() { OpenGenerateLandscapeWindow(GLWM_HEIGHTMAP); }
+void ShowGenerateLandscape()
+{
+	ForgetLastWorld();
+	OpenWindow<GenerateLandscapeWindow>(_generate_landscape_desc, GLWM_GENERATE);
+}
+
+void ShowHeightmapLoad(const FileToLoad &heightmap)
+{
+	ForgetLastWorld();
+	Dimension size;
+	if (!GetHeightmapDimensions(heightmap, &size.width, &size.height)) return;
+	OpenWindow<GenerateLandscapeWindow>(_heightmap_load_desc, GLWM_HEIGHTMAP, heightmap, size);
+}

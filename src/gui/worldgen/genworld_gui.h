@@ -7,6 +7,8 @@
 
 #include <cstdint>
 
+#include "files/file_to_load.h"
+
 /** What a new world's land is; also the number of the window that asks for it. */
 enum GenenerateLandscapeWindowMode : uint8_t {
 	GLWM_GENERATE,
@@ -16,13 +18,13 @@ enum GenenerateLandscapeWindowMode : uint8_t {
 
 /** Asks what the next world shall be like. */
 void ShowGenerateLandscape();
-/** The same for a world on the heightmap in `_file_to_saveload`. */
-void ShowHeightmapLoad();
+/** The same for a world on a heightmap. */
+void ShowHeightmapLoad(const FileToLoad &heightmap);
 /** Asks for the size of a new map in the editor. */
 void ShowCreateScenario();
 
 /** Closes the windows; before the next frame the world is made. */
-void StartGeneratingLandscape(GenenerateLandscapeWindowMode mode);
+void StartGeneratingLandscape(GenenerateLandscapeWindowMode mode, FileToLoad heightmap = {});
 /** Asks nothing, and makes a world from a seed, which may be GENERATE_NEW_SEED. */
 void StartNewGameWithoutGUI(uint32_t seed);
 void StartScenarioEditor();

@@ -1,4 +1,6 @@
 /** The last step of the windows that make new worlds, and the ways to do so without one. */
+#include <utility>
+
 #include "catalogue/sounds.h"
 #include "gui/worldgen/genworld_gui.h"
 #include "newgrf/grf_config.h"
@@ -19,13 +21,13 @@ static SwitchMode GetSwitchModeFor(GenenerateLandscapeWindowMode mode)
 	}
 }
 
-void StartGeneratingLandscape(GenenerateLandscapeWindowMode mode)
+void StartGeneratingLandscape(GenenerateLandscapeWindowMode mode, FileToLoad heightmap)
 {
 	DeleteAllNonVitalWindows();
 	MakeNewgameSettingsLive();
 	ResetGRFConfig(true);
 	SndPlayFx(SND_CLICK);
-	_switch_mode = GetSwitchModeFor(mode);
+	RequestSwitch({.mode = GetSwitchModeFor(mode), .file = std::move(heightmap)});
 }
 
 void StartNewGameWithoutGUI(uint32_t seed)
