@@ -137,13 +137,6 @@ void SetCompanySetting(int index, int32_t value)
 	StoreHere(row.address(&_settings_client.company), row, value);
 }
 
-void SetDefaultCompanySettings(CompanySettings &settings)
-{
-	for (const SettingDesc &row : _company_settings) {
-		Write_ValidateSetting(row.address(&settings), row, static_cast<int32_t>(row.default_value));
-	}
-}
-
 void SyncCompanySettings()
 {
 	CompanySettings &current = Company::Get(_current_company)->settings;

@@ -48,8 +48,5 @@ bool SetSettingValue(int index, const std::string &text, bool new_game = false);
 /** Sets a row of `_company_settings` for the player's company, or for the next one that the player founds. */
 void SetCompanySetting(int index, int32_t value);
 
-/** What a new company starts with. */
-void SetDefaultCompanySettings(CompanySettings &settings);
-
 /** Sends the player's own defaults for a company that has just been founded over the network. */
 void SyncCompanySettings();

@@ -163,7 +163,6 @@ Company *DoStartupNewCompany(bool is_ai, CompanyID company)
 	c->manager_face = Random();
 	ScaleAllCompanyManagerFaceBits(c->manager_face);
 
-	SetDefaultCompanySettings(c->settings);
 	GeneratePresidentName(c);
 
 	ClrBit(_legend_excluded_companies, c->index);

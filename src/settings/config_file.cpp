@@ -102,7 +102,7 @@ void LoadSetting(const SettingDesc &row, void *variable, const IniItem *item)
 
 		default: {
 			const int32_t value =
-				item != nullptr ? string_to_val(row, text.value_or("")) : static_cast<int32_t>(row.default_value);
+				item != nullptr ? string_to_val(row, text.value_or("")) : static_cast<int32_t>(row.default_value());
 			Write_ValidateSetting(variable, row, value);
 			break;
 		}

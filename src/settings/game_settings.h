@@ -2,8 +2,8 @@
  * What belongs to one game: the values that players and scenario makers can set, as plain records.
  *
  * A setting is named everywhere by its path through these records: `construction.build_on_slopes` in the configuration
- * file and in the console is `_settings_game.construction.build_on_slopes` here. What a value may be, where it is kept
- * and who may change it stands in the tables of `settings_rows.cpp`. Initialisers are the rows' defaults.
+ * file and in the console is `_settings_game.construction.build_on_slopes` here. Its initialiser is the default. What a
+ * value may be, where it is kept and who may change it stands in the tables of `settings_rows.cpp`.
  *
  * A new setting compiles again whoever includes this header; `game_rules.h` answers what is asked everywhere.
  */

@@ -79,9 +79,9 @@ struct SettingDesc {
 	const char *key;                ///< path of the value; the part before the first dot is its group in the file
 	void *(*address)(void *object); ///< where the value is, in the record that the table belongs to or anywhere
 	VarType type;
+	int64_t (*default_value)(); ///< of a number
 	SettingKind kind;
 	uint16_t length = 1; ///< elements of a list; bytes of a text with its end, 0 for any length; bytes of a gap
-	int64_t default_value = 0;
 	const char *default_text = nullptr;
 	int32_t minimum = 0;
 	uint32_t maximum = 0;

@@ -6,7 +6,6 @@
 #include <map>
 #include <stdexcept>
 
-#include "settings/company_settings.h"
 #include "settings/find_setting.h"
 #include "settings/game_settings.h"
 #include "settings/misc_settings.h"
@@ -49,22 +48,17 @@ TEST(SettingsTable, KeepsItsNumbersAndItsSavegameLayout)
 	EXPECT_EQ(SavedBytes(_gameopt_settings, 3), 42);
 }
 
-TEST(SettingsTable, RecordsStartWithTheDefaultsOfTheirRows)
+TEST(SettingsTable, AllowsAllDefaults)
 {
-	const auto check = [](SettingTable table, void *object) {
+	for (const SettingTable table :
+		{_settings, _misc_settings, _music_settings, _currency_settings, _company_settings}) {
 		for (const SettingDesc &row : table) {
 			if (!row.IsNumeric()) continue;
-			EXPECT_EQ(ReadSetting(row.address(object), row), row.default_value) << row.key;
+			alignas(8) char variable[8] = {};
+			Write_ValidateSetting(variable, row, static_cast<int32_t>(row.default_value()));
+			EXPECT_EQ(ReadSetting(variable, row), row.default_value()) << row.key;
 		}
-	};
-	GameSettings game;
-	CompanySettings company;
-	MusicFileSettings music;
-	check(_settings.subspan(0, 50), &game);
-	check(_settings.subspan(55), &game);
-	check(_company_settings, &company);
-	check(_music_settings, &music);
-	check(_misc_settings, nullptr);
+	}
 }
 
 TEST(SettingsTable, ReadsValuesFromText)

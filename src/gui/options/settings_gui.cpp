@@ -154,7 +154,7 @@ struct GameSettingsWindow : Window {
 		if (!answer.has_value()) return;
 		const SettingDesc &setting = *this->query_entry->setting;
 		const int64_t value =
-			answer->empty() ? setting.default_value : std::strtoll(answer->c_str(), nullptr, 10) / GetRate(setting);
+			answer->empty() ? setting.default_value() : std::strtoll(answer->c_str(), nullptr, 10) / GetRate(setting);
 		this->Change(*this->query_entry, value);
 	}
 
