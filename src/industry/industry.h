@@ -29,6 +29,8 @@ constexpr uint8_t PRODLEVEL_MINIMUM = 4;
 constexpr uint8_t PRODLEVEL_DEFAULT = 16;
 constexpr uint8_t PRODLEVEL_MAXIMUM = 128;
 
+constexpr int UNITS_PER_RATE = 8; ///< made in a month for each unit of `production_rate`
+
 /** Who built it. */
 enum IndustryConstructionKind : uint8_t {
 	ICT_UNKNOWN, ///< in an old savegame

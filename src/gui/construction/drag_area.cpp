@@ -6,17 +6,14 @@
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "gfx/cursor.h"
-#include "grid/tilearea_type.h"
 #include "gui/construction/terraform_gui.h"
-#include "map/clear_map.h"
 #include "map/land.h"
 #include "map/terraform.h"
-#include "map/tree_map.h"
-#include "settings/game_mode.h"
 #include "settings/game_rules.h"
 #include "sound/sound_func.h"
 #include "viewport/tilehighlight.h"
 #include "viewport/viewport_func.h"
+#include "worldgen/editor.h"
 
 namespace {
 
@@ -46,33 +43,12 @@ void RaiseArea(const Drag &area) { Level(area, 1, TXT_ERROR_CANT_RAISE_LAND); }
 void LowerArea(const Drag &area) { Level(area, -1, TXT_ERROR_CANT_LOWER_LAND); }
 void LevelArea(const Drag &area) { Level(area, 0, TXT_ERROR_CANT_LEVEL_LAND); }
 
-void CreateDesert(const Drag &area)
-{
-	_generating_world = true;
-	for (const TileIndex tile : TileArea(area.start, KeepOffBorder(area.end))) {
-		SetTropicZone(tile, _ctrl_pressed ? TROPICZONE_NORMAL : TROPICZONE_DESERT);
-		DoCommandP(tile, {}, CMD_LANDSCAPE_CLEAR);
-		MarkTileDirtyByTile(tile);
-	}
-	_generating_world = false;
-}
-
-static bool CanBecomeRocky(TileIndex tile)
-{
-	return IsTileType(tile, MP_CLEAR) || (IsTileType(tile, MP_TREES) && GetTreeGround(tile) != TREE_GROUND_SHORE);
-}
+void CreateDesert(const Drag &area) { MakeDesert(TileArea(area.start, KeepOffBorder(area.end)), !_ctrl_pressed); }
 
 void CreateRocks(const Drag &area)
 {
 	const TileIndex end = KeepOffBorder(area.end);
-	bool success = false;
-	for (const TileIndex tile : TileArea(area.start, end)) {
-		if (!CanBecomeRocky(tile)) continue;
-		MakeClear(tile, CLEAR_ROCKS, MAX_DENSITY);
-		MarkTileDirtyByTile(tile);
-		success = true;
-	}
-	if (success) SndPlayTileFx(SND_CONSTRUCTION_LAND, end);
+	if (MakeRocks(TileArea(area.start, end))) SndPlayTileFx(SND_CONSTRUCTION_LAND, end);
 }
 
 void CcTerraform(const CommandCost &result, const CommandContainer &command)

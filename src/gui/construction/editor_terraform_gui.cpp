@@ -1,7 +1,5 @@
 /**
  * The landscaping window of the scenario editor.
- *
- * There is no company that could pay and no other player: most of its tools change the world directly.
  */
 #include <algorithm>
 
@@ -13,24 +11,18 @@
 #include "catalogue/texts/land.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
-#include "company/company_base.h"
-#include "company/company_func.h"
 #include "gfx/gfx_func.h"
 #include "grid/tilearea_type.h"
 #include "gui/construction/construction_toolbar.h"
 #include "gui/construction/terraform_gui.h"
 #include "gui/worldgen/genworld_gui.h"
-#include "map/bridge_map.h"
 #include "map/terraform.h"
-#include "map/unmovable_map.h"
-#include "settings/game_mode.h"
 #include "settings/game_rules.h"
 #include "sound/sound_func.h"
-#include "station/base_station.h"
-#include "station/station_map.h"
 #include "viewport/viewport_func.h"
 #include "window/error.h"
 #include "window/query.h"
+#include "worldgen/editor.h"
 
 using namespace widgets;
 
@@ -132,15 +124,12 @@ void PlaceProc_LowerBigLand(TileIndex tile) { CommonRaiseLowerBigLand(tile, fals
 
 void PlaceObjectOfNobody(TileIndex tile, UnmovableType type)
 {
-	const bool free = IsTileType(tile, MP_TREES) || (IsTileType(tile, MP_CLEAR) && !IsBridgeAbove(tile));
-	if (!free || GetTileSlope(tile) != SLOPE_FLAT) {
-		const StringID reason = free ? TXT_ERROR_FLAT_LAND_REQUIRED : TXT_ERROR_SITE_UNSUITABLE;
-		ShowErrorMessage(reason, INVALID_STRING_ID, TileX(tile) * TILE_SIZE, TileY(tile) * TILE_SIZE);
-		return;
+	const CommandCost placed = PlaceUnmovable(tile, type);
+	if (placed.Succeeded()) {
+		SndPlayTileFx(SND_CONSTRUCTION_LAND, tile);
+	} else {
+		ShowErrorMessage(placed.GetErrorMessage(), INVALID_STRING_ID, TileX(tile) * TILE_SIZE, TileY(tile) * TILE_SIZE);
 	}
-	MakeUnmovable(tile, type, OWNER_NONE);
-	MarkTileDirtyByTile(tile);
-	SndPlayTileFx(SND_CONSTRUCTION_LAND, tile);
 }
 
 void PlaceProc_Transmitter(TileIndex tile) { PlaceObjectOfNobody(tile, UNMOVABLE_TRANSMITTER); }
@@ -168,35 +157,10 @@ constexpr ConstructionButton _buttons[] = {
 	{'Y', SPR_CURSOR_TRANSMITTER, HLS_AREA, PlaceProc_Transmitter},
 };
 
-/* Resetting. */
-
-void RemoveCompanies()
-{
-	_generating_world = true;
-	for (Company *c : Company::Iterate()) {
-		ChangeOwnershipOfCompanyItems(c->index, INVALID_OWNER);
-		c->Destroy();
-	}
-	_generating_world = false;
-}
-
-void RemoveBuoysAndForgottenStations()
-{
-	for (BaseStation *st : BaseStation::Iterate()) {
-		const StationID index = st->index;
-		if (IsBuoyTile(st->sign_tile)) {
-			DoCommand(st->sign_tile, {}, DCF_EXECUTE | DCF_NO_PAYMENT, CMD_LANDSCAPE_CLEAR);
-		}
-		st = BaseStation::GetIfValid(index);
-		if (st != nullptr && !st->IsInUse()) st->Destroy();
-	}
-}
-
 void ResetLandscapeConfirmationCallback(Window *, bool confirmed)
 {
 	if (!confirmed) return;
-	RemoveCompanies();
-	RemoveBuoysAndForgottenStations();
+	RemoveAllCompanies();
 	MarkWholeScreenDirty();
 }
 

@@ -24,7 +24,6 @@
 #include "gui/map/info_lines.h"
 #include "gui/map/place_window.h"
 #include "industry/industry_build.h"
-#include "industry/industry_func.h"
 #include "industry/industrytype.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/industries.h"
@@ -32,11 +31,11 @@
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
 #include "text/strings_func.h"
-#include "town/town.h"
 #include "viewport/tilehighlight.h"
 #include "window/draw.h"
 #include "window/error.h"
 #include "window/window.h"
+#include "worldgen/editor.h"
 
 using namespace widgets;
 
@@ -74,46 +73,19 @@ constexpr WindowDesc _build_industry_desc{
 constexpr IndustryType MANY_RANDOM = INVALID_INDUSTRYTYPE; ///< the editor's entry for industries of all kinds
 constexpr uint16_t TICKS_PER_DAY = 74;
 
-/** In the editor, an industry may stand anywhere, and looks as if it had always been there. */
-class PlacingInEditor {
-public:
-	PlacingInEditor() { _ignore_restrictions = _generating_world = true; }
-	~PlacingInEditor() { _ignore_restrictions = _generating_world = false; }
-	PlacingInEditor(const PlacingInEditor &) = delete;
-	PlacingInEditor &operator=(const PlacingInEditor &) = delete;
-
-private:
-	ActAs nobody{OWNER_NONE};
-};
-
-void PlaceManyIndustries()
-{
-	if (Town::GetNumItems() == 0) {
-		ShowErrorMessage(TXT_ERROR_CANT_CREATE_INDUSTRIES, TXT_ERROR_NO_TOWN_YET, 0, 0);
-		return;
-	}
-	_generating_world = true;
-	GenerateIndustries();
-	_generating_world = false;
-}
-
 bool PlaceInEditor(Point pt, TileIndex tile, const IndustryToBuild &wish)
 {
-	const auto refuse = [&](const CommandCost &refusal) {
-		const StringID reason = refusal.GetErrorMessage();
-		/* An add-on's text needs all parameters. */
-		const bool is_addons = reason != INVALID_STRING_ID && reason >= TXT_NEWGRF_TEXT;
-		refusal.SetTextParameters();
-		if (!is_addons) SetDParam(0, GetIndustrySpec(wish.type)->name_text);
-		ShowErrorMessage(
-			is_addons ? TXT_ERROR_CANT_BUILD_INDUSTRY : TXT_ERROR_CANT_BUILD_INDUSTRY_HERE, reason, pt.x, pt.y);
-		return false;
-	};
-	if (Town::GetNumItems() == 0) return refuse(CommandCost(TXT_ERROR_NO_TOWN_YET));
+	const CommandCost result = PlaceIndustry(tile, wish);
+	if (result.Succeeded()) return true;
 
-	const PlacingInEditor placing;
-	const CommandCost result = DoCommandP(tile, wish, CMD_BUILD_INDUSTRY);
-	return result.Succeeded() || refuse(result);
+	const StringID reason = result.GetErrorMessage();
+	/* An add-on's text needs all parameters. */
+	const bool is_addons = reason != INVALID_STRING_ID && reason >= TXT_NEWGRF_TEXT;
+	result.SetTextParameters();
+	if (!is_addons) SetDParam(0, GetIndustrySpec(wish.type)->name_text);
+	ShowErrorMessage(
+		is_addons ? TXT_ERROR_CANT_BUILD_INDUSTRY : TXT_ERROR_CANT_BUILD_INDUSTRY_HERE, reason, pt.x, pt.y);
+	return false;
 }
 
 struct BuildIndustryWindow : Window {
@@ -327,7 +299,8 @@ private:
 		}
 		this->HandleButtonClick(W_BUILD);
 		if (this->selected_type == MANY_RANDOM) {
-			PlaceManyIndustries();
+			const CommandCost placed = PlaceManyIndustries();
+			if (placed.Failed()) ShowErrorMessage(TXT_ERROR_CANT_CREATE_INDUSTRIES, placed.GetErrorMessage(), 0, 0);
 		} else {
 			const IndustryToBuild wish{.type = this->selected_type, .seed = InteractiveRandom()};
 			DoCommandP(0, wish, CMD_BUILD_INDUSTRY | CMD_MSG(TXT_ERROR_CANT_BUILD_INDUSTRY));

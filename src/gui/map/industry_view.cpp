@@ -24,6 +24,7 @@
 #include "text/strings_func.h"
 #include "window/draw.h"
 #include "window/query.h"
+#include "worldgen/editor.h"
 
 using namespace widgets;
 
@@ -64,7 +65,6 @@ constexpr int VALUE = 36;
 
 constexpr int INDENT = 4;
 constexpr int GAP = 8;
-constexpr int UNITS_PER_RATE = 8; ///< produced in a month
 
 struct IndustryViewWindow : PlaceWindow {
 	IndustryViewWindow(const WindowDesc &desc, int number)
@@ -223,13 +223,7 @@ private:
 
 	void SetRate(int slot, uint8_t rate)
 	{
-		Industry *i = this->GetIndustry();
-		i->production_rate[slot] = rate;
-		for (size_t s = 0; s < INDUSTRY_NUM_OUTPUTS; s++) {
-			if (i->produced_cargo[s] != INVALID_CARGO) {
-				i->last_month_production[s] = i->production_rate[s] * UNITS_PER_RATE;
-			}
-		}
+		SetProductionRate(this->GetIndustry(), slot, rate);
 		this->SetDirty();
 	}
 

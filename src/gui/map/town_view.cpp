@@ -12,22 +12,17 @@
 #include "grid/landscape.h"
 #include "gui/map/place_window.h"
 #include "gui/map/town_gui.h"
-#include "industry/industry.h"
 #include "map/snow_line.h"
-#include "road/road_map.h"
 #include "settings/game_mode.h"
 #include "settings/game_rules.h"
 #include "settings/game_settings.h"
-#include "station/airport.h"
-#include "station/depot.h"
-#include "station/station.h"
-#include "station/waypoint.h"
 #include "text/strings_func.h"
 #include "town/town.h"
 #include "town/town_cmd.h"
 #include "town/town_func.h"
 #include "window/error.h"
 #include "window/query.h"
+#include "worldgen/editor.h"
 
 using namespace widgets;
 
@@ -146,64 +141,6 @@ std::string GetStringWithNumbers(StringID text, uint64_t first, uint64_t second)
 	SetDParam(0, first);
 	SetDParam(1, second);
 	return GetString(text);
-}
-
-/* Taking a town away. */
-
-bool CanBeCleared(TileIndex tile) { return DoCommand(tile, {}, DCF_NONE, CMD_LANDSCAPE_CLEAR).Succeeded(); }
-
-/** Oil rigs go with their industry, if that goes with the town. */
-bool MayStationGo(const Station *st, const Town *t)
-{
-	if (st->airport_tile == INVALID_TILE || st->airport_type != AIRPORT_OILRIG) return false;
-	const TileIndex other_half = st->airport_tile + TileDiffXY(0, 1);
-	return IsTileType(other_half, MP_INDUSTRY) && Industry::GetByTile(other_half)->town == t &&
-		   CanBeCleared(other_half);
-}
-
-bool IsRoadOfTown(TileIndex tile, const Town *t)
-{
-	switch (GetTileType(tile)) {
-		case MP_ROAD: return !IsRoadDepot(tile) && HasTownOwnedRoad(tile) && GetTownIndex(tile) == t->index;
-		case MP_TUNNELBRIDGE: return IsTileOwner(tile, OWNER_TOWN) && ClosestTownFromTile(tile, NO_DISTANCE_LIMIT) == t;
-		default: return false;
-	}
-}
-
-/** Whether nothing would be left without its town. */
-bool MayTownGo(const Town *t)
-{
-	for (const Station *st : Station::Iterate()) {
-		if (st->town == t && !MayStationGo(st, t)) return false;
-	}
-	for (const Depot *depot : Depot::Iterate()) {
-		if (depot->town == t->index) return false;
-	}
-	for (TileIndex tile = 0; tile < MapSize(); tile++) {
-		if (IsRoadOfTown(tile, t) && !CanBeCleared(tile)) return false;
-	}
-	return true;
-}
-
-/** Waypoints that have lost their town belong to the nearest that is left. */
-void FindTownsForWaypoints()
-{
-	for (Waypoint *wp : Waypoint::Iterate()) {
-		if (wp->town != nullptr) continue;
-		const std::string name = wp->custom_name;
-		MakeDefaultWaypointName(wp);
-		wp->custom_name = name;
-		wp->UpdateVirtCoord();
-	}
-}
-
-void DeleteTown(Town *t)
-{
-	for (Waypoint *wp : Waypoint::Iterate()) {
-		if (wp->town == t) wp->town = nullptr;
-	}
-	t->Destroy();
-	FindTownsForWaypoints();
 }
 
 /** A refusal comes at once; what can't be undone needs a word of the player. */
