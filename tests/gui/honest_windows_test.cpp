@@ -102,6 +102,10 @@ TEST(HonestWindows, ShowVehiclesAsTheyAre)
 				DoCommandP(0, carriage, CMD_MOVE_RAIL_VEHICLE);
 			});
 			robot.ClickRow(WCL_VEHICLE_REFIT, train->index, OPTIONS, 0);
+			refit.Sees("a partner has refitted it", [&] {
+				DoCommandP(
+					train->tile, VehicleRefit{.vehicle = train->index, .cargo = CARGO_MAIL}, CMD_REFIT_RAIL_VEHICLE);
+			});
 			refit.Sees("the train starts", [&] {
 				DoCommandP(0, VehicleToStartStop{train->index, false}, CMD_START_STOP_VEHICLE);
 			});
