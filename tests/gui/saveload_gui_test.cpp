@@ -9,6 +9,7 @@
 
 #include "base/log.h"
 #include "catalogue/texts/news.h"
+#include "command/acting.h"
 #include "command/clicked.h"
 #include "command/pause.h"
 #include "company/company_base.h"
@@ -167,6 +168,19 @@ TEST(SaveLoadDialog, OpensOldGamesByAClick)
 		open(MakeEightCompanies(R"(game KZQ "First")").Pack(), "(KZQ) First");
 		EXPECT_EQ(Company::GetNumItems(), 8);
 		std::filesystem::remove(folder + "/robot.ss1");
+	});
+}
+
+TEST(SaveLoadDialog, ShowsTheWholeNameThatItProposes)
+{
+	Robot::Play([](Robot &robot) {
+		Company::Get(_local_company)->custom_name = "Hanwell City and County Transport";
+		ShowSaveLoadDialog(DIALOG_SAVE_GAME);
+		robot.Wait();
+		Robot::KeepPicture("LongName");
+		constexpr int BESIDE_TEXT = 11;
+		EXPECT_GE(
+			Dialog()->GetWidget<NWidgetBase>(NAME)->current_width, Dialog()->text_buffer.pixel_width + BESIDE_TEXT);
 	});
 }
 

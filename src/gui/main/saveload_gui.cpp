@@ -274,7 +274,9 @@ struct SaveLoadWindow : QueryStringBaseWindow {
 
 	void UpdateWidgetSize(int widget, Dimension *size, const Dimension &, Dimension *, Dimension *) override
 	{
+		constexpr unsigned ROOM_AFTER_NAME = 12; // with less, the box would scroll, and hide how the name begins
 		if (widget == W_PATH) size->height = 2 * (GetCharacterHeight(FS_NORMAL) + 1);
+		if (widget == W_NAME) size->width = std::max(size->width, this->text_buffer.pixel_width + ROOM_AFTER_NAME);
 	}
 
 	void DrawRow(RowRect r, int, int row) const override
