@@ -23,6 +23,7 @@
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
 #include "station/station_map.h"
+#include "viewport/tilehighlight.h"
 #include "viewport/viewport_func.h"
 #include "window/window.h"
 
@@ -156,6 +157,9 @@ TEST(RoadTools, TellWhyALineEndsEarly)
 		robot.Drag(Spot{30, 36, 4, 8}.OnScreen(), Spot{36, 36, 12, 8}.OnScreen());
 		EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
 		EXPECT_TRUE(IsNormalRoadTile(At(32, 36)));
+		EXPECT_EQ(_thd.error_tile, At(33, 36));
+		robot.Drag(Spot{33, 34, 4, 8}.OnScreen(), Spot{36, 34, 12, 8}.OnScreen());
+		EXPECT_EQ(_thd.error_tile, At(33, 34)) << "it can't even begin";
 	});
 }
 

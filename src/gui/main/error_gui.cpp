@@ -283,6 +283,7 @@ void ForgetCommandError()
 {
 	const auto *w = static_cast<const ErrmsgWindow *>(FindWindowById(WCL_ERRMSG, 0));
 	if (w != nullptr && !w->Stays()) DeleteWindowById(WCL_ERRMSG, 0);
+	SetRedErrorSquare(INVALID_TILE); // it is there without a message, too, if the player wants none
 }
 
 void ShowEstimatedCostOrIncome(Money cost, int x, int y)
