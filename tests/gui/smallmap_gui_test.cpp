@@ -7,6 +7,7 @@
 #include <optional>
 #include <set>
 
+#include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
 #include "gfx/palette.h"
 #include "gui/every_window.h"
@@ -119,6 +120,17 @@ TEST(SmallMap, TellsIndustriesApart)
 TRY_WINDOWS(SmallMap, {"SmallMapContours", Open<6>, WCL_SMALLMAP},
 	{"SmallMapIndustries", Open<INDUSTRIES>, WCL_SMALLMAP}, {"SmallMapVegetation", Open<VEGETATION>, WCL_SMALLMAP},
 	{"SmallMapOwners", Open<OWNERS>, WCL_SMALLMAP}, {"SmallMapMostIndustries", OpenWithMostIndustries, WCL_SMALLMAP});
+
+TEST(SmallMap, StaysInViewWithLargeLetters)
+{
+	Robot::Play([](Robot &) {
+		_font_height[FS_NORMAL] = 20;
+		OpenWithMostIndustries();
+		const Window *w = FindWindowById(WCL_SMALLMAP, 0);
+		EXPECT_GE(w->top, GetMainViewTop());
+		EXPECT_LE(w->top + w->height, GetMainViewBottom());
+	});
+}
 
 TEST(SmallMap, LeadsToWhatWasClicked)
 {

@@ -213,10 +213,13 @@ void SmallMapWindow::OnInit()
 	}
 
 	/* Add-ons may bring so many industries that the window would leave the screen: then long names are cut. */
-	constexpr unsigned MOST_ROWS = 24;
+	constexpr int ROOM_ABOVE = 156;       // for the map
+	constexpr int ROWS_AROUND = 2;        // the caption, and the buttons below
 	constexpr unsigned ROOM_BESIDE = 120; // for the buttons
+	const int rows = (GetMainViewBottom() - GetMainViewTop() - ROOM_ABOVE) / GetCharacterHeight(LEGEND_FONT);
+	const unsigned most_rows = std::max<int>(this->min_fixed_rows, rows - ROWS_AROUND);
 	const unsigned industries = _legend_from_industries.size();
-	this->min_columns = std::max(this->min_columns, (industries + MOST_ROWS - 1) / MOST_ROWS);
+	this->min_columns = std::max(this->min_columns, (industries + most_rows - 1) / most_rows);
 	this->column_width = std::min(widest + BLOB_WIDTH + 4, (_screen.width - ROOM_BESIDE) / this->min_columns);
 }
 
