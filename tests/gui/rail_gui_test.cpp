@@ -130,6 +130,8 @@ constexpr Gesture _gestures[] = {
 		{{{CMD_REMOVE_FROM_RAIL_STATION, At(31, 39), At(30, 39), 1}}}),
 	Rail("platform on a track along y", STATION, {38, 30}, {38, 30}, PLAIN,
 		{{{CMD_BUILD_RAIL_STATION, At(38, 30), 0x00010110, 0xFFFF0000}}}),
+	Rail("platform along x again", STATION, {34, 31}, {34, 31}, PLAIN,
+		{{{CMD_BUILD_RAIL_STATION, At(34, 31), 0x00010100, 0xFFFF0000}}}),
 	Rail("platform on a track along x", STATION, {34, 34}, {34, 34}, PLAIN,
 		{{{CMD_BUILD_RAIL_STATION, At(34, 34), 0x00010100, 0xFFFF0000}}}),
 

@@ -355,20 +355,18 @@ void ShowRailStationPicker(ConstructionToolbar *toolbar)
 	OpenWindow<BuildRailStationWindow>(toolbar);
 }
 
-/** A platform over a straight track can only lie along it. */
-static void FollowTrack(TileIndex tile)
+/** As the player has chosen; but a platform over a straight track can only lie along it. */
+static Axis GetAxisOn(TileIndex tile)
 {
-	if (!IsPlainRailTile(tile)) return;
-	const TrackBits tracks = GetTrackBits(tile);
-	if (tracks != TRACK_BIT_X && tracks != TRACK_BIT_Y) return;
-	_railstation.axis = tracks == TRACK_BIT_X ? AXIS_X : AXIS_Y;
-	SetWindowDirty(WCL_BUILD_STATION, TRANSPORT_RAIL);
+	const TrackBits tracks = IsPlainRailTile(tile) ? GetTrackBits(tile) : TRACK_BIT_NONE;
+	if (tracks != TRACK_BIT_X && tracks != TRACK_BIT_Y) return _railstation.axis;
+	return tracks == TRACK_BIT_X ? AXIS_X : AXIS_Y;
 }
 
-static void BuildRailStation(TileIndex tile, uint8_t platforms, uint8_t length)
+static void BuildRailStation(TileIndex tile, Axis axis, uint8_t platforms, uint8_t length)
 {
 	const RailStationToBuild station{.rail_type = _cur_railtype,
-		.axis = _railstation.axis,
+		.axis = axis,
 		.platforms = platforms,
 		.length = length,
 		.look = _railstation.look,
@@ -381,10 +379,11 @@ static void BuildRailStation(TileIndex tile, uint8_t platforms, uint8_t length)
 static void BuildPlatforms(const Drag &drag)
 {
 	const TileArea area(drag.start, drag.end);
-	if (_railstation.axis == AXIS_X) {
-		BuildRailStation(area.tile, area.h, area.w);
+	const Axis axis = GetAxisOn(drag.start);
+	if (axis == AXIS_X) {
+		BuildRailStation(area.tile, axis, area.h, area.w);
 	} else {
-		BuildRailStation(area.tile, area.w, area.h);
+		BuildRailStation(area.tile, axis, area.w, area.h);
 	}
 }
 
@@ -405,11 +404,10 @@ void PlaceRail_Station(TileIndex tile)
 		VpStartPlaceSizing(tile, PLACE_AREA_CAPPED, RemoveStationParts);
 		VpSetPlaceSizingLimit(-1);
 	} else if (gui.station_dragdrop) {
-		FollowTrack(tile);
 		VpStartPlaceSizing(tile, PLACE_AREA_CAPPED, BuildPlatforms);
 		VpSetPlaceSizingLimit(_settings_game.station.station_spread);
 	} else {
-		BuildRailStation(tile, gui.station_numtracks, gui.station_platlength);
+		BuildRailStation(tile, _railstation.axis, gui.station_numtracks, gui.station_platlength);
 	}
 }
 
