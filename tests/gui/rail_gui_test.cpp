@@ -20,10 +20,12 @@
 #include "gui/main/toolbar_widgets.h"
 #include "map/bridge_map.h"
 #include "map/clear_map.h"
+#include "newgrf/reload.h"
 #include "rail/rail_map.h"
 #include "settings/changed.h"
 #include "settings/client_settings.h"
 #include "station/station_map.h"
+#include "support/add_on_game.h"
 #include "town/town.h"
 #include "vehicle/engine.h"
 #include "vehicle/order_cmd.h"
@@ -297,6 +299,33 @@ TEST(RailTools, StationWindowTellsWhatThePlaceAccepts)
 		robot.MoveTo({230, 400});
 		robot.Wait(2);
 		EXPECT_EQ(w->height, height);
+	});
+}
+
+TEST(RailTools, StationWindowForgetsLooksWhoseAddOnIsGone)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		const AddOnGame add_ons;
+		add_ons.Use(R"(
+add_on "STAT" "Stations" "For tests"
+sprites station: boxes = 10x10 red
+look station boxes: boxes
+station 0..1: station_class TEST
+use station 0..1: boxes
+)");
+		ReloadNewGRFData();
+		_railstation.look = {static_cast<StationClassID>(STAT_CLASS_WAYP + 1), 1};
+		OpenToolbar<RAILTYPE_RAIL>();
+		robot.Click(WCL_BUILD_TOOLBAR, 0, STATION);
+		const Window *w = FindWindowById(WCL_BUILD_STATION, 0);
+		const int height = w->height;
+		EXPECT_EQ(w->vscroll.count, 2);
+
+		_grfconfig.clear();
+		ReloadNewGRFData();
+		robot.Wait();
+		EXPECT_EQ(_railstation.look.sclass, STAT_CLASS_DFLT);
+		EXPECT_LT(w->height, height) << "there is nothing to choose";
 	});
 }
 

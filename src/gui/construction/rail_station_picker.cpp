@@ -177,12 +177,17 @@ void Allow(uint8_t &number, uint8_t refused)
 struct BuildRailStationWindow : StationPickerWindow {
 	explicit BuildRailStationWindow(Window *toolbar) : StationPickerWindow(toolbar)
 	{
-		this->CreateNestedTree(_station_builder_desc);
-		if (!AreThereLooks()) this->GetWidget<NWidgetStacked>(W_LOOK_PLANES)->SetDisplayedPlane(PLANE_ZERO_HEIGHT);
-		this->FinishInitNested(_station_builder_desc, TRANSPORT_RAIL);
+		this->InitNested(_station_builder_desc, TRANSPORT_RAIL);
 		this->InitCoverageButtons(W_COVERAGE_OFF);
-		this->vscroll.SetCount(GetNumCustomStations(_railstation.look.sclass));
 		this->vscroll.SetPosition(_railstation.look.index - ROWS_OF_LOOKS / 2);
+	}
+
+	/** Also when the add-ons of a running game were changed. */
+	void OnInit() override
+	{
+		ForgetLostLook();
+		this->GetWidget<NWidgetStacked>(W_LOOK_PLANES)->SetDisplayedPlane(AreThereLooks() ? 0 : PLANE_ZERO_HEIGHT);
+		this->vscroll.SetCount(GetNumCustomStations(_railstation.look.sclass));
 	}
 
 	void OnPaint() override
@@ -349,11 +354,7 @@ private:
 
 } // namespace
 
-void ShowRailStationPicker(ConstructionToolbar *toolbar)
-{
-	ForgetLostLook();
-	OpenWindow<BuildRailStationWindow>(toolbar);
-}
+void ShowRailStationPicker(ConstructionToolbar *toolbar) { OpenWindow<BuildRailStationWindow>(toolbar); }
 
 /** As the player has chosen; but a platform over a straight track can only lie along it. */
 static Axis GetAxisOn(TileIndex tile)
