@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <map>
 #include <memory>
 #include <string>
 #include <utility>
@@ -16,26 +17,30 @@ static constexpr unsigned LARGEST_BATCH = 512;
 
 using Clock = std::chrono::steady_clock;
 
-static std::unique_ptr<SavegamePacker> _map;
-static uint32_t _map_frame; ///< in which the world was so
-static size_t _map_sent;    ///< bytes of the file
-static unsigned _batch;     ///< packets that follow when the last ones are taken
+/** What somebody gets: the world as it was when his turn came. */
+struct MapOnItsWay {
+	std::unique_ptr<SavegamePacker> game;
+	uint32_t frame = _frame_counter; ///< in which the world was so
+	size_t sent = 0;                 ///< bytes of the file
+	unsigned batch = FIRST_BATCH;    ///< packets that follow when the last ones are taken
+};
+static std::map<ClientID, MapOnItsWay> _maps;
 
 static Clock::time_point _saved_at;  ///< when the game was last saved
 static Clock::duration _saving_time; ///< that this took, in all frames
 static Clock::time_point _next_save; ///< not before
 
-static bool IsIn(const NetworkClientSocket *client, ClientStatus status)
+static bool IsWaiting(const NetworkClientSocket *client)
 {
-	return client->status == status && !client->HasClientQuit();
+	return client->status == CLIENT_STATUS_MAP_WAIT && !client->HasClientQuit();
 }
 
 /** Whoever joined first. Who leaves and comes again gets a higher number, so he is the last one. */
-static NetworkClientSocket *FindFirst(ClientStatus status)
+static NetworkClientSocket *FindFirstWaiting()
 {
 	NetworkClientSocket *first = nullptr;
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
-		if (!IsIn(client, status)) continue;
+		if (!IsWaiting(client)) continue;
 		if (first == nullptr || client->client_id < first->client_id) first = client;
 	}
 	return first;
@@ -45,10 +50,10 @@ static NetworkClientSocket *FindFirst(ClientStatus status)
 static void TellPlaces()
 {
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
-		if (!IsIn(client, CLIENT_STATUS_MAP_WAIT)) continue;
+		if (!IsWaiting(client)) continue;
 		uint8_t place = 0;
 		for (const NetworkClientSocket *other : NetworkClientSocket::Iterate()) {
-			place += IsIn(other, CLIENT_STATUS_MAP_WAIT) && other->client_id <= client->client_id;
+			place += IsWaiting(other) && other->client_id <= client->client_id;
 		}
 		if (std::exchange(client->told_place, place) != place) client->Send_Packet(ServerWait{place});
 	}
@@ -58,14 +63,14 @@ static void TellPlaces()
 static bool TakeMapFor(NetworkClientSocket *client)
 {
 	const Clock::time_point begin = Clock::now();
-	_map = TakeGame("for another player");
+	std::unique_ptr<SavegamePacker> game = TakeGame("for another player");
 	_saved_at = Clock::now();
 	_saving_time = _saved_at - begin;
-	if (_map == nullptr) {
+	if (game == nullptr) {
 		client->SendError(NETERR_SAVEGAME_FAILED);
 		return false;
 	}
-	_map_frame = _frame_counter;
+	_maps[client->client_id] = {std::move(game)};
 	NetworkSyncCommandQueue(client);
 	client->status = CLIENT_STATUS_MAP;
 	client->last_frame = client->last_frame_server = client->last_sign = _frame_counter;
@@ -73,19 +78,17 @@ static bool TakeMapFor(NetworkClientSocket *client)
 }
 
 /** Packs a little more of the map; true when that is done, and he has heard how large it is. */
-static bool PackMapFor(NetworkClientSocket *client)
+static bool PackMapFor(NetworkClientSocket *client, MapOnItsWay &map)
 {
 	const Clock::time_point begin = Clock::now();
-	const bool is_good = PackOn(*_map);
+	const bool is_good = PackOn(*map.game);
 	_saving_time += Clock::now() - begin;
 	if (!is_good) {
 		client->SendError(NETERR_SAVEGAME_FAILED);
 		return false;
 	}
-	if (!_map->IsPacked()) return false;
-	_map_sent = 0;
-	_batch = FIRST_BATCH;
-	client->Send_Packet(ServerMap{ServerMap::START, _map_frame, static_cast<uint32_t>(_map->file.size())});
+	if (!map.game->IsPacked()) return false;
+	client->Send_Packet(ServerMap{ServerMap::START, map.frame, static_cast<uint32_t>(map.game->file.size())});
 	client->last_sign = _frame_counter;
 	client->map_taken = client->BytesTaken();
 	client->map_end = SIZE_MAX;
@@ -94,11 +97,21 @@ static bool PackMapFor(NetworkClientSocket *client)
 
 bool IsNextMapDelayed() { return Clock::now() < _next_save; }
 
+/** Whether somebody's turn goes on: whoever takes the map slowly holds up the next one no longer than this. */
+static bool IsTurnOn()
+{
+	constexpr uint32_t LONGEST = 333; // frames: ten seconds, in which the largest world is packed
+	return std::ranges::any_of(_maps, [](const auto &map) { return _frame_counter - map.second.frame < LONGEST; });
+}
+
 void NetworkServeNextMap()
 {
-	if (FindFirst(CLIENT_STATUS_MAP) == nullptr) {
-		_map.reset();
-		while (NetworkClientSocket *next = IsNextMapDelayed() ? nullptr : FindFirst(CLIENT_STATUS_MAP_WAIT)) {
+	std::erase_if(_maps, [](const auto &map) {
+		const NetworkClientSocket *client = NetworkFindClientStateFromClientID(map.first);
+		return client == nullptr || client->status != CLIENT_STATUS_MAP;
+	});
+	if (!IsTurnOn()) {
+		while (NetworkClientSocket *next = IsNextMapDelayed() ? nullptr : FindFirstWaiting()) {
 			if (TakeMapFor(next)) break;
 		}
 	}
@@ -119,10 +132,11 @@ void NetworkDelayNextMap() { _next_save = _saved_at + 10 * _saving_time; }
 void NetworkSendMap(NetworkClientSocket *client)
 {
 	if (!client->IsPacketQueueEmpty()) return;
-	if (!_map->IsPacked() && !PackMapFor(client)) return;
-	const std::string &file = _map->file;
-	for (unsigned i = 0; i < _batch; i++) {
-		const size_t length = std::min(ServerMap::MAX_PIECE_SIZE, file.size() - _map_sent);
+	MapOnItsWay &map = _maps.at(client->client_id);
+	if (!map.game->IsPacked() && !PackMapFor(client, map)) return;
+	const std::string &file = map.game->file;
+	for (unsigned i = 0; i < map.batch; i++) {
+		const size_t length = std::min(ServerMap::MAX_PIECE_SIZE, file.size() - map.sent);
 		if (length == 0) {
 			client->Send_Packet(ServerMap{ServerMap::END});
 			client->status = CLIENT_STATUS_DONE_MAP;
@@ -130,10 +144,10 @@ void NetworkSendMap(NetworkClientSocket *client)
 			return;
 		}
 		ServerMap packet{ServerMap::PIECE};
-		packet.piece.assign(file.data() + _map_sent, file.data() + _map_sent + length);
-		_map_sent += length;
+		packet.piece.assign(file.data() + map.sent, file.data() + map.sent + length);
+		map.sent += length;
 		client->Send_Packet(packet);
 	}
 	client->Send_Packets();
-	_batch = client->IsPacketQueueEmpty() ? std::min(_batch * 2, LARGEST_BATCH) : std::max(_batch / 2, 1u);
+	map.batch = client->IsPacketQueueEmpty() ? std::min(map.batch * 2, LARGEST_BATCH) : std::max(map.batch / 2, 1u);
 }

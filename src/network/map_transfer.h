@@ -5,7 +5,7 @@
 
 struct NetworkClientSocket;
 
-/** After each frame: it is the next one's turn when the last one has got all of the map, or has gone. */
+/** After each frame: it is the next one's turn when the last one has got all of the map, has gone, or is slow. */
 void NetworkServeNextMap();
 /**
  * Somebody has let the game be saved for himself, and has left before he played. That is work for the server, so the
