@@ -73,18 +73,19 @@ static bool IsWaitingInVain(const NetworkClientSocket *client)
 	return line != _network_newcomers.end() && _frame_counter < line->second.next_pause;
 }
 
-/** Nobody plays on while somebody joins, or while there are too few. */
+/** Nobody plays on while there are too few, or while somebody joins: for a minute, then he has to catch up. */
 static void PauseForPlayers()
 {
+	constexpr uint32_t LONGEST_PAUSE = 2000; // frames: a minute
 	if (_pause_mode & PM_PAUSED_ERROR) return;
 	const NetworkSettings &settings = _settings_client.network;
 	bool is_joining = false;
 	unsigned playing = 0;
-	for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 		if (client->HasClientQuit()) continue;
+		if (client->IsJoining() && _frame_counter - client->authorized_in > LONGEST_PAUSE) client->NoteVainPause();
 		const bool only_waits = client->status == CLIENT_STATUS_MAP_WAIT && IsNextMapDelayed();
-		is_joining |= client->status >= CLIENT_STATUS_AUTHORIZED && client->status < CLIENT_STATUS_ACTIVE &&
-					  !only_waits && !IsWaitingInVain(client);
+		is_joining |= client->IsJoining() && !only_waits && !IsWaitingInVain(client);
 		playing += client->status == CLIENT_STATUS_ACTIVE && Company::IsValidID(client->Info()->client_playas);
 	}
 	PauseWhile(settings.pause_on_join && is_joining, PM_PAUSED_JOIN);

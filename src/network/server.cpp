@@ -55,16 +55,19 @@ void NetworkSendToPlayers(const Packet &packet, const NetworkClientSocket *but)
 
 /* Leaving. */
 
+void NetworkClientSocket::NoteVainPause()
+{
+	uint32_t &next_pause = _network_newcomers[this->address.GetLine()].next_pause;
+	next_pause = std::max(next_pause, _frame_counter + 10 * (_frame_counter - this->authorized_in));
+}
+
 void NetworkClientSocket::Leave(const Packet &news, StringID reason)
 {
 	NetworkClientInfo *info = this->Info();
 	if (info == nullptr) return; // he has left already
 	DEBUG(net, 1, "Closed client connection %u", this->client_id);
 	if (this->status >= CLIENT_STATUS_MAP && this->status < CLIENT_STATUS_ACTIVE) NetworkDelayNextMap();
-	if (this->status >= CLIENT_STATUS_AUTHORIZED && this->status < CLIENT_STATUS_ACTIVE) {
-		uint32_t &next_pause = _network_newcomers[this->address.GetLine()].next_pause;
-		next_pause = std::max(next_pause, _frame_counter + 10 * (_frame_counter - this->authorized_in));
-	}
+	if (this->IsJoining()) this->NoteVainPause();
 	if (this->status >= CLIENT_STATUS_AUTHORIZED) {
 		NetworkTextMessage(NACT_LEAVE, CC_DEFAULT, false, info->client_name, "", reason);
 		NetworkSendToPlayers(news, this);
@@ -231,6 +234,7 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientMapOk &)
 	NetworkTextMessage(NACT_JOIN, CC_DEFAULT, false, info->client_name, "", this->client_id);
 
 	this->status = CLIENT_STATUS_PRE_ACTIVE;
+	this->missed_frames = _frame_counter - this->last_frame;
 	NetworkHandleCommandQueue(this);
 	this->Send_Packet(ServerFrame{_frame_counter, _frame_counter_max});
 	this->Send_Packet(ServerSync{_frame_counter, _sync_seed_1});
@@ -402,7 +406,7 @@ static bool IsInTime(NetworkClientSocket *client)
 			return true;
 
 		case CLIENT_STATUS_PRE_ACTIVE:
-			if (lag <= _settings_client.network.max_join_time) return true;
+			if (lag <= _settings_client.network.max_join_time + client->missed_frames) return true;
 			IConsolePrintF(CC_ERROR, "Client #%u is dropped because it took longer than %d ticks for him to join",
 				client->client_id, _settings_client.network.max_join_time);
 			return false;

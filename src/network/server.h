@@ -82,6 +82,11 @@ struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientso
 	/** He goes, and everybody who knows him hears why; so nobody does twice. */
 	void Leave(NetworkErrorCode error);
 
+	/** Whether he is let in, but doesn't play yet. */
+	bool IsJoining() const { return this->status >= CLIENT_STATUS_AUTHORIZED && this->status < CLIENT_STATUS_ACTIVE; }
+	/** All have waited for him, and he doesn't play: for ten times as long, they wait for nobody from his line. */
+	void NoteVainPause();
+
 	/** Remembers a company that he doesn't play any more: what he still does for it is on its way. */
 	void NoteLostCompany();
 
@@ -92,6 +97,7 @@ struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientso
 	uint32_t last_frame = _frame_counter;        ///< in which he was when he last told
 	uint32_t last_frame_server = _frame_counter; ///< in which the server was then
 	uint32_t last_sign = _frame_counter;         ///< in which the server was when he last got further with joining
+	uint32_t missed_frames = 0;                  ///< while he took the map: he has so much longer to catch up
 	bool lag_test = false;                       ///< the server's owner knows that he is slow
 	uint8_t told_place = 0;                      ///< among those who wait for the map
 	size_t map_taken = 0;                        ///< bytes that he had got when taking the map last counted
