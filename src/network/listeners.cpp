@@ -40,17 +40,29 @@ void NetworkStopListening()
 	DEBUG(net, 1, "[tcp] closed listeners");
 }
 
+/** Somebody who isn't let in yet, or has left commands behind. */
+static bool IsStranger(const NetworkClientSocket *client)
+{
+	return client->status < CLIENT_STATUS_AUTHORIZED || client->HasClientQuit();
+}
+
+/** Somebody who is let in, and wants no map: a player's program asks for it at once. */
+static bool IsIdle(const NetworkClientSocket *client)
+{
+	constexpr uint32_t PATIENCE = 150; // frames: fewer come from a line meanwhile than there are places
+	return client->status == CLIENT_STATUS_AUTHORIZED && !client->HasClientQuit() &&
+		   _frame_counter - client->authorized_in > PATIENCE;
+}
+
 /**
- * Somebody goes who has no right to his place yet, or has left commands behind: from the line that holds most such
- * places, whoever came first. So nobody can take them all, and friends behind one line lose none as long as there are
- * others.
+ * One of those who have no right to their place goes: from the line that holds most such places, whoever came first. So
+ * nobody can take them all, and friends behind one line lose none as long as there are others.
  */
-static bool MakeRoom()
+static bool MakeRoom(bool (*has_no_right)(const NetworkClientSocket *))
 {
 	std::map<std::vector<uint8_t>, std::vector<NetworkClientSocket *>> strangers;
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
-		const bool has_right = client->status >= CLIENT_STATUS_AUTHORIZED && !client->HasClientQuit();
-		if (!has_right) strangers[client->address.GetLine()].push_back(client);
+		if (has_no_right(client)) strangers[client->address.GetLine()].push_back(client);
 	}
 	if (strangers.empty()) return false;
 	const auto has_fewer = [](const auto &a, const auto &b) { return a.second.size() < b.second.size(); };
@@ -64,8 +76,8 @@ static bool MakeRoom()
 static bool IsRoomForClient()
 {
 	constexpr size_t MAX_CONNECTIONS = 255; // the server's own player needs a record, too
-	return _network_game_info.client_count < _settings_client.network.max_clients &&
-		   (NetworkClientSocket::GetNumItems() < MAX_CONNECTIONS || MakeRoom());
+	return (_network_game_info.client_count < _settings_client.network.max_clients || MakeRoom(IsIdle)) &&
+		   (NetworkClientSocket::GetNumItems() < MAX_CONNECTIONS || MakeRoom(IsStranger));
 }
 
 /** Says one thing to somebody who has to go at once. */
