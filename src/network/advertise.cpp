@@ -169,7 +169,16 @@ void NetworkUDPEndServing()
 
 void NetworkUDPHearPlayers()
 {
+	/* Answers are longer than questions, and somebody may ask in another's name. */
+	constexpr size_t MAX_ANSWERS = 4; // in a frame, and only one for each
+	std::vector<NetworkAddress> answered;
+	const auto answer = [&answered](const auto &packet, const NetworkAddress &sender) {
+		if (answered.size() == MAX_ANSWERS || std::ranges::count(answered, sender) != 0) return;
+		answered.push_back(sender);
+		Receive(packet, sender);
+	};
+	HandlePackets<ClientFindServer, ClientDetailInfo, ClientGetNewGRFs>(_udp_server_socket, answer);
+
 	const auto receive = [](const auto &packet, const NetworkAddress &sender) { Receive(packet, sender); };
-	HandlePackets<ClientFindServer, ClientDetailInfo, ClientGetNewGRFs>(_udp_server_socket, receive);
 	HandlePackets<MasterSessionKey, MasterAckRegister>(_udp_master_socket, receive);
 }

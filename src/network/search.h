@@ -6,6 +6,8 @@
  */
 #pragma once
 
+#include <utility>
+
 #include "network/core/udp_socket.h"
 
 /* A player. */
@@ -42,12 +44,14 @@ void TellOfStrangePacket(const Datagram &datagram, bool is_known);
 template <PacketType... Types, class Receiver>
 void HandlePackets(NetworkUDPSocketHandler &socket, Receiver receive)
 {
+	bool tells_of_strange = true; // once in a frame
 	for (const Datagram &datagram : socket.ReceivePackets()) {
 		const auto hand_on = [&](const auto &packet) {
 			receive(packet, datagram.sender);
 			return true;
 		};
 		if (PacketTypes<Types...>::Handle(datagram.packet, hand_on).has_value()) continue;
+		if (!std::exchange(tells_of_strange, false)) continue;
 		TellOfStrangePacket(datagram, ((datagram.packet.Type() == Types::TYPE) || ...));
 	}
 }

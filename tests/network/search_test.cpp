@@ -256,6 +256,19 @@ TEST_F(Search, AnswersWithCompaniesAndNames)
 	_grfconfig.clear();
 }
 
+/** Whoever asks without end hides it from nobody, and gets no more answers than others. */
+TEST_F(Search, GivesEverybodyOneAnswerInAFrame)
+{
+	NetworkUDPBeginServing();
+	NetworkUDPSocketHandler flood;
+	NetworkUDPSocketHandler player;
+	for (int i = 0; i < 50; i++) flood.SendPacket(ClientFindServer{}, OWN_SERVER);
+	player.SendPacket(ClientFindServer{}, OWN_SERVER);
+	NetworkUDPHearPlayers();
+	EXPECT_EQ(flood.ReceivePackets().size(), 1u);
+	EXPECT_EQ(player.ReceivePackets().size(), 1u);
+}
+
 TEST_F(Search, KeepsServersThatWereAddedByHand)
 {
 	const TempDirectory home;

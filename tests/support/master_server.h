@@ -24,7 +24,7 @@ public:
 		EXPECT_TRUE(this->socket.Listen({NetworkAddress("127.0.0.1", NETWORK_MASTER_SERVER_PORT)}));
 	}
 
-	/** Answers one packet; false when there is none. */
+	/** Answers what has come; false when that is nothing. */
 	bool Answer()
 	{
 		const std::vector<Datagram> received = this->socket.ReceivePackets();

@@ -33,24 +33,32 @@ void NetworkUDPSocketHandler::SendPacket(
 	}
 }
 
+/** Takes the next datagram, and adds it when it is a packet; false when none has come. */
+static bool ReceiveNext(const Socket &socket, std::vector<Datagram> &received)
+{
+	std::array<uint8_t, MAX_PACKET_SIZE + 1> buffer; // a longer datagram is no packet
+	sockaddr_storage address = {};
+	socklen_t length = sizeof(address);
+	auto *const from = reinterpret_cast<sockaddr *>(&address);
+	const ssize_t count = recvfrom(socket.Get(), buffer.data(), buffer.size(), MSG_DONTWAIT, from, &length);
+	if (count < 0) return false;
+
+	const NetworkAddress sender(from, length);
+	std::optional<Packet> packet = Packet::FromBytes({buffer.begin(), buffer.begin() + count});
+	if (packet.has_value()) {
+		received.push_back({std::move(*packet), sender});
+	} else {
+		DEBUG(net, 1, "received a packet with mismatching size from %s", sender.GetAddressAsString().c_str());
+	}
+	return true;
+}
+
 std::vector<Datagram> NetworkUDPSocketHandler::ReceivePackets()
 {
+	constexpr int MAX_FROM_SOCKET = 300; // about what it keeps; there may be no end of them
 	std::vector<Datagram> received;
 	for (const ListeningSocket &socket : this->sockets) {
-		std::array<uint8_t, MAX_PACKET_SIZE + 1> buffer; // a longer datagram is no packet
-		sockaddr_storage address = {};
-		socklen_t length = sizeof(address);
-		auto *const from = reinterpret_cast<sockaddr *>(&address);
-		const ssize_t count = recvfrom(socket.socket.Get(), buffer.data(), buffer.size(), MSG_DONTWAIT, from, &length);
-		if (count < static_cast<ssize_t>(PACKET_HEADER_SIZE)) continue;
-
-		const NetworkAddress sender(from, length);
-		std::optional<Packet> packet = Packet::FromBytes({buffer.begin(), buffer.begin() + count});
-		if (packet.has_value()) {
-			received.push_back({std::move(*packet), sender});
-		} else {
-			DEBUG(net, 1, "received a packet with mismatching size from %s", sender.GetAddressAsString().c_str());
-		}
+		for (int i = 0; i < MAX_FROM_SOCKET && ReceiveNext(socket.socket, received); i++) {}
 	}
 	return received;
 }

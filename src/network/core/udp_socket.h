@@ -28,7 +28,7 @@ public:
 	 * some at any port. With `broadcast` the recipient may be the address of a whole network.
 	 */
 	void SendPacket(const Packet &packet, const NetworkAddress &recipient, bool all = false, bool broadcast = false);
-	/** The next packet of each socket. */
+	/** The packets that have come. */
 	std::vector<Datagram> ReceivePackets();
 
 private:
