@@ -27,21 +27,24 @@
 
 /* Passwords. */
 
-bool NetworkClientSocket::Knows(const std::string &password, const std::string &answer)
+bool NetworkClientSocket::IsBelieved() const
 {
 	constexpr uint32_t MINUTE = 2000; // frames
 	constexpr int MAX_GUESSES = 20;
-	if (password.empty()) return true;
 	std::vector<WrongPassword> &wrong = _network_wrong_passwords;
 	std::erase_if(wrong, [](const WrongPassword &guess) { return _frame_counter - guess.frame > MINUTE; });
-	const std::vector<uint8_t> line = this->address.GetLine();
-	const auto guesses = std::ranges::count(wrong, line, &WrongPassword::line);
-	if (guesses == MAX_GUESSES) return false;
+	return std::ranges::count(wrong, this->address.GetLine(), &WrongPassword::line) < MAX_GUESSES;
+}
+
+bool NetworkClientSocket::Knows(const std::string &password, const std::string &answer)
+{
+	if (password.empty()) return true;
+	if (!this->IsBelieved()) return false;
 	if (answer == password) return true;
 
-	wrong.push_back({line, _frame_counter});
-	if (guesses + 1 == MAX_GUESSES) {
-		IConsolePrintF(CC_WARNING, "Too many wrong passwords from %s: for a minute, none is right",
+	_network_wrong_passwords.push_back({this->address.GetLine(), _frame_counter});
+	if (!this->IsBelieved()) {
+		IConsolePrintF(CC_WARNING, "Too many wrong passwords from %s: for a minute, none is heard",
 			this->address.GetHostname().c_str());
 	}
 	return false;

@@ -468,9 +468,15 @@ static uint32_t GetBurden(const Packet &packet)
 	}
 }
 
+/** Whether somebody says a password to be let in. */
+static bool IsPassword(const Packet &packet)
+{
+	return packet.Type() == PACKET_CLIENT_GAME_PASSWORD || packet.Type() == PACKET_CLIENT_COMPANY_PASSWORD;
+}
+
 /**
  * Does what somebody asks of others, as far as they can bear it now; false when he has to go. Until he plays, all from
- * his line count together.
+ * his line count together. A password waits until his line is believed again.
  */
 static bool ObeyRequests(NetworkClientSocket *client)
 {
@@ -478,6 +484,7 @@ static bool ObeyRequests(NetworkClientSocket *client)
 	constexpr uint32_t BEARABLE_OF_LINE = 1000; // a whole school may come at once
 	constexpr size_t MAX_WAITING = 100;
 	while (!client->requests.empty()) {
+		if (IsPassword(client->requests.front()) && !client->IsBelieved()) break;
 		const bool is_for_all = client->requests.front().Type() != PACKET_CLIENT_COMPANY_INFO;
 		const bool is_shared = is_for_all && client->status < CLIENT_STATUS_PRE_ACTIVE;
 		NewcomersOfLine &line = _network_newcomers[client->address.GetLine()];
@@ -527,9 +534,9 @@ void NetworkServer_ReadPackets(NetworkClientSocket *client)
 	for (int i = 0; i < MAX_PACKETS_PER_TICK; i++) {
 		const std::optional<Packet> packet = client->Recv_Packet();
 		if (!packet.has_value()) break;
-		const bool waits_to_join = client->status == CLIENT_STATUS_INACTIVE && !client->requests.empty();
-		const bool is_request =
-			GetBurden(*packet) != 0 || (waits_to_join && packet->Type() != PACKET_CLIENT_QUIT); // in their order
+		const bool waits_to_join = client->status < CLIENT_STATUS_AUTHORIZED && !client->requests.empty();
+		const bool is_request = GetBurden(*packet) != 0 || IsPassword(*packet) ||
+								(waits_to_join && packet->Type() != PACKET_CLIENT_QUIT); // in their order
 		if (is_request) client->requests.push_back(*packet);
 		if (!(is_request ? ObeyRequests(client) : Obey(client, *packet))) return;
 	}

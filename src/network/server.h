@@ -76,8 +76,10 @@ struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientso
 	NetworkRecvStatus Receive(const ClientQuit &packet);
 	NetworkRecvStatus Receive(const ClientError &packet);
 
-	/** Whether he knows a password. After too many wrong ones, his line isn't believed for a while. */
+	/** Whether he knows a password. */
 	bool Knows(const std::string &password, const std::string &answer);
+	/** After too many wrong passwords, his line isn't believed for a while. */
+	bool IsBelieved() const;
 
 	/** He goes, and everybody who knows him hears why; so nobody does twice. */
 	void Leave(NetworkErrorCode error);

@@ -12,6 +12,7 @@
 #include "base/version.h"
 #include "command/command_procs.h"
 #include "command/commands.h"
+#include "command/pause.h"
 #include "files/fileio.h"
 #include "network/core/connecter.h"
 #include "network/listeners.h"
@@ -125,6 +126,32 @@ protected:
 	std::optional<GameProcess> server;
 };
 
+/** A server in this process: time passes only while somebody waits. */
+class PatientServers : public testing::Test {
+protected:
+	void SetUp() override
+	{
+		if (!HaveOwnNetwork()) GTEST_SKIP() << "this system gives nobody a network of his own";
+		NetworkBeginServing();
+		ASSERT_TRUE(NetworkListen());
+	}
+	void TearDown() override { NetworkClose(); }
+};
+
+/** Runs frames of a server in this process until somebody hears such a packet, and returns how many. */
+template <PacketType T>
+int FramesUntil(Guest &guest)
+{
+	constexpr int MOST = 10'000;
+	for (int frame = 0; frame < MOST; frame++) {
+		NetworkGameLoop();
+		while (const std::optional<Packet> packet = guest.Take()) {
+			if (packet->Type() == T::TYPE) return frame;
+		}
+	}
+	return MOST;
+}
+
 } // namespace
 
 TEST_F(Servers, TellWhyTheyRefuseSomebody)
@@ -172,7 +199,7 @@ TEST_F(Servers, SendTheMapToOneAfterTheOther)
 	EXPECT_EQ(guests[2]->Await<ServerWait>().value_or(ServerWait{}).waiting, 1);
 }
 
-/** All others wait for whoever gets the map: as long as he is half as fast as a modem. */
+/** As long as he is half as fast as a modem; all others wait for him only a little. */
 TEST(SlowLines, GetTheMapUnlessTheyHardlyTakeIt)
 {
 	if (!HaveOwnNetwork()) GTEST_SKIP() << "this system gives nobody a network of his own";
@@ -202,6 +229,12 @@ TEST(SlowLines, GetTheMapUnlessTheyHardlyTakeIt)
 			NetworkGameLoop();
 		}
 		EXPECT_EQ(find() != nullptr, gets_map);
+		EXPECT_EQ(_pause_mode, PM_UNPAUSED); // the others play on
+		if (gets_map) {
+			Guest next;
+			next.SayAtOnce({Guest::Wish(), ClientGetMap{_quarvex_newgrf_version}});
+			EXPECT_LT(FramesUntil<ServerMap>(next), 100);
+		}
 		NetworkClose();
 	}
 }
@@ -226,6 +259,36 @@ TEST_F(Servers, HaveRoomForWhoComes)
 	EXPECT_TRUE(guest.Await<ServerNeedGamePassword>().has_value());
 	EXPECT_EQ(strangers.front().AwaitError(), NETERR_FULL);
 	EXPECT_TRUE(strangers.back().Await<ServerNeedGamePassword>().has_value());
+}
+
+TEST_F(PatientServers, GiveNobodyAPlaceForLongWhoWantsNoMap)
+{
+	_settings_client.network.max_spectators = 255;
+	std::deque<Guest> idlers;
+	for (int i = 1; i < _settings_client.network.max_clients; i++) {
+		idlers.emplace_back().Join();
+		EXPECT_LT(FramesUntil<ServerWelcome>(idlers.back()), 10);
+	}
+	Guest too_early;
+	EXPECT_LT(FramesUntil<ServerFull>(too_early), 10);
+	for (int frame = 0; frame < 200; frame++) NetworkGameLoop();
+	Guest guest;
+	guest.Join();
+	EXPECT_LT(FramesUntil<ServerWelcome>(guest), 10);
+}
+
+/** Whoever knows the right one isn't told that it is wrong. */
+TEST_F(PatientServers, HearNoPasswordForAMinuteAfterTooManyWrongOnes)
+{
+	_settings_client.network.server_password = "sesame";
+	for (int i = 0; i < 20; i++) {
+		Guest guest;
+		guest.SayAtOnce({Guest::Wish(), ClientGamePassword{"open"}});
+		EXPECT_LT(FramesUntil<ServerError>(guest), 10);
+	}
+	Guest guest;
+	guest.SayAtOnce({Guest::Wish(), ClientGamePassword{"sesame"}});
+	EXPECT_NEAR(FramesUntil<ServerWelcome>(guest), 2000, 200);
 }
 
 /** It helps nobody to go and come again. */
