@@ -27,13 +27,12 @@
 
 /* Passwords. */
 
+static constexpr int MAX_GUESSES = 20; // in a minute
+
 bool NetworkClientSocket::IsBelieved() const
 {
-	constexpr uint32_t MINUTE = 2000; // frames
-	constexpr int MAX_GUESSES = 20;
-	std::vector<WrongPassword> &wrong = _network_wrong_passwords;
-	std::erase_if(wrong, [](const WrongPassword &guess) { return _frame_counter - guess.frame > MINUTE; });
-	return std::ranges::count(wrong, this->address.GetLine(), &WrongPassword::line) < MAX_GUESSES;
+	const NewcomersOfLine &line = _network_newcomers[this->address.GetLine()];
+	return line.guesses < MAX_GUESSES || line.guesses_until <= _frame_counter;
 }
 
 bool NetworkClientSocket::Knows(const std::string &password, const std::string &answer)
@@ -42,8 +41,13 @@ bool NetworkClientSocket::Knows(const std::string &password, const std::string &
 	if (!this->IsBelieved()) return false;
 	if (answer == password) return true;
 
-	_network_wrong_passwords.push_back({this->address.GetLine(), _frame_counter});
-	if (!this->IsBelieved()) {
+	constexpr uint32_t MINUTE = 2000; // frames
+	NewcomersOfLine &line = _network_newcomers[this->address.GetLine()];
+	if (line.guesses_until <= _frame_counter) {
+		line.guesses_until = _frame_counter + MINUTE;
+		line.guesses = 0;
+	}
+	if (++line.guesses == MAX_GUESSES) {
 		IConsolePrintF(CC_WARNING, "Too many wrong passwords from %s: for a minute, none is heard",
 			this->address.GetHostname().c_str());
 	}

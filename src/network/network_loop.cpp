@@ -66,7 +66,7 @@ static void PauseWhile(bool wanted, PauseMode reason)
 	DoCommandP(0, PauseChange{reason, wanted}, CMD_PAUSE);
 }
 
-/** Whether others from there have let everybody wait, and then didn't play. */
+/** Whether somebody from there has let everybody wait, and didn't play. */
 static bool IsWaitingInVain(const NetworkClientSocket *client)
 {
 	const auto line = _network_newcomers.find(client->address.GetLine());

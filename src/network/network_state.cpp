@@ -27,7 +27,6 @@ uint32_t _sync_frame;
 uint32_t _sync_seed_1;
 bool _network_first_time;
 std::array<CompanyNetworkState, MAX_COMPANIES> _network_company_states;
-std::vector<WrongPassword> _network_wrong_passwords;
 std::map<std::vector<uint8_t>, NewcomersOfLine> _network_newcomers;
 uint16_t _network_company_passworded;
 CompanyID _network_join_as = COMPANY_SPECTATOR;
@@ -47,7 +46,6 @@ void NetworkBeginServing()
 	_network_own_client_id = CLIENT_ID_SERVER;
 	_network_company_states = {};
 	_network_company_passworded = 0;
-	_network_wrong_passwords.clear();
 	_network_newcomers.clear();
 	_network_game_info.client_count = _network_dedicated ? 0 : 1;
 

@@ -509,8 +509,10 @@ void NetworkServer_Tick(bool send_frame)
 	const bool send_sync = _frame_counter >= _last_sync_frame + _settings_client.network.sync_freq;
 	if (send_sync) _last_sync_frame = _frame_counter;
 
-	std::erase_if(_network_newcomers,
-		[](const auto &line) { return std::max(line.second.burdens_until, line.second.next_pause) <= _frame_counter; });
+	std::erase_if(_network_newcomers, [](const auto &entry) {
+		const NewcomersOfLine &line = entry.second;
+		return std::max({line.burdens_until, line.next_pause, line.guesses_until}) <= _frame_counter;
+	});
 	const Packet frame = ServerFrame{_frame_counter, _frame_counter_max};
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 		if (client->HasClientQuit()) continue;

@@ -141,17 +141,12 @@ struct CompanyNetworkState {
 };
 extern std::array<CompanyNetworkState, MAX_COMPANIES> _network_company_states;
 
-/** A password that somebody has guessed. */
-struct WrongPassword {
-	std::vector<uint8_t> line; ///< from which it came
-	uint32_t frame;
-};
-extern std::vector<WrongPassword> _network_wrong_passwords; ///< of the last minute
-
 /** What a line has asked of everybody through those who didn't play: whoever comes again has no other account. */
 struct NewcomersOfLine {
 	uint32_t burdens_until = 0; ///< the frame in which others have got over their requests
 	uint32_t next_pause = 0;    ///< before this frame the game waits for none of them
+	uint32_t guesses_until = 0; ///< the frame in which their wrong passwords are forgotten
+	int guesses = 0;            ///< how many these are
 };
 extern std::map<std::vector<uint8_t>, NewcomersOfLine> _network_newcomers;
 
