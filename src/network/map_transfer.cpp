@@ -77,11 +77,15 @@ static bool TakeMapFor(NetworkClientSocket *client)
 	return true;
 }
 
-/** Packs a little more of the map; true when that is done, and he has heard how large it is. */
+/** Packs more of the map, for which others may wait; true when that is done, and he has heard how large it is. */
 static bool PackMapFor(NetworkClientSocket *client, MapOnItsWay &map)
 {
+	constexpr std::chrono::milliseconds HALF_A_FRAME(15);
 	const Clock::time_point begin = Clock::now();
-	const bool is_good = PackOn(*map.game);
+	bool is_good = true;
+	do {
+		is_good = PackOn(*map.game);
+	} while (is_good && !map.game->IsPacked() && Clock::now() - begin < HALF_A_FRAME);
 	_saving_time += Clock::now() - begin;
 	if (!is_good) {
 		client->SendError(NETERR_SAVEGAME_FAILED);
