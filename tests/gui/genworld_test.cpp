@@ -18,6 +18,7 @@
 #include "gui/worldgen/genworld_gui.h"
 #include "gui/worldgen/genworld_widgets.h"
 #include "gui/worldgen/progress_gui.h"
+#include "gui/worldgen/replace_scenario.h"
 #include "map/clear_map.h"
 #include "map/terraform.h"
 #include "map/unmovable_map.h"
@@ -25,6 +26,7 @@
 #include "settings/climate_type.h"
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
+#include "settings/switch_mode.h"
 #include "support/robot.h"
 #include "support/temp_directory.h"
 #include "town/town.h"
@@ -269,6 +271,10 @@ TEST(NewWorlds, AskBeforeTheyReplaceAChangedScenario)
 				robot.Wait(3);
 				EXPECT_EQ(FindWindowByClass(WCL_GENERATE_LANDSCAPE), nullptr);
 			}
+
+			RequestSwitch({.mode = SWITCH_SAVE_GAME, .file = {.name = "/no folder/robot.scn"}});
+			robot.Wait(2);
+			EXPECT_TRUE(IsScenarioUnsaved()) << "it is still on its way to a file that can't be written";
 		},
 		{});
 }

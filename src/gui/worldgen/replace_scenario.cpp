@@ -1,6 +1,7 @@
 #include "gui/worldgen/replace_scenario.h"
 
 #include "catalogue/texts/menu.h"
+#include "saveload/saveload_func.h"
 #include "saveload/state_hash.h"
 #include "settings/game_mode.h"
 
@@ -13,7 +14,11 @@ void MarkScenarioKept()
 
 void MarkScenarioChanged() { _kept_scenario = 0; }
 
-bool IsScenarioUnsaved() { return _game_mode == GM_EDITOR && ScenarioHash() != _kept_scenario; }
+bool IsScenarioUnsaved()
+{
+	WaitTillSaved(); // that may fail
+	return _game_mode == GM_EDITOR && ScenarioHash() != _kept_scenario;
+}
 
 void AskToReplaceScenario(StringID caption, Window *asker, QueryCallbackProc *callback)
 {
