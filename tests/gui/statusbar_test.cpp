@@ -38,7 +38,7 @@ TEST(StatusBar, NewsRunThroughOnce)
 	});
 }
 
-/** Nothing is drawn while a game is saved, so the display must tell it before. */
+/** Nothing is drawn while somebody waits for the file, so the display must tell it before. */
 TEST(StatusBar, TellsThatTheGameIsSaved)
 {
 	Robot::Play([](Robot &robot) {

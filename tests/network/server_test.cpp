@@ -13,7 +13,6 @@
 #include "command/command_procs.h"
 #include "command/commands.h"
 #include "command/pause.h"
-#include "files/fileio.h"
 #include "network/core/connecter.h"
 #include "network/listeners.h"
 #include "network/network_func.h"
@@ -203,8 +202,7 @@ TEST_F(Servers, SendTheMapToOneAfterTheOther)
 TEST(SlowLines, GetTheMapUnlessTheyHardlyTakeIt)
 {
 	if (!HaveOwnNetwork()) GTEST_SKIP() << "this system gives nobody a network of his own";
-	_personal_dir = std::string(getenv("HOME")) + "/"; // the map becomes a file first
-	constexpr int MINUTE = 2000;                       // frames
+	constexpr int MINUTE = 2000; // frames
 	const struct {
 		size_t bytes_in_frame;
 		bool gets_map;
@@ -239,7 +237,7 @@ TEST(SlowLines, GetTheMapUnlessTheyHardlyTakeIt)
 	}
 }
 
-/** All players stand still while the game is saved. */
+/** Saving is much work for the server. */
 TEST_F(Servers, SaveNothingForWhoHasLeft)
 {
 	this->Serve();
