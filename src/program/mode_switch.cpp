@@ -231,6 +231,7 @@ bool SafeSaveOrLoad(const std::string &filename, SaveOrLoadMode mode, GameMode n
 	} else {
 		ReplaceLostGame(old_mode);
 	}
+	_load_warning = INVALID_STRING_ID; // it would take the error's place
 	ShowSaveLoadError(error);
 	return false;
 }

@@ -11,6 +11,7 @@
 #include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "command/clicked.h"
+#include "command/outside.h"
 #include "command/pause.h"
 #include "company/company_base.h"
 #include "files/fileio.h"
@@ -20,12 +21,14 @@
 #include "gui/network/network_gui.h"
 #include "gui/news/news_queue.h"
 #include "gui/news/news_type.h"
+#include "newgrf/grf_config.h"
 #include "saveload/saveload_func.h"
 #include "settings/misc_settings.h"
 #include "settings/switch_mode.h"
 #include "support/predecessor_game.h"
 #include "support/robot.h"
 #include "window/querystring.h"
+#include "worldgen/genworld.h"
 #include "worldgen/reset.h"
 
 namespace {
@@ -256,6 +259,22 @@ TEST(SaveLoadDialog, TellsWhoLeavesThatHisGameIsNotSaved)
 		EXPECT_EQ(FindWindowById(WCL_ERRMSG, 0), nullptr);
 		AskExitToGameMenu();
 		EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
+	});
+}
+
+/** That it lacks an add-on, too, matters less. */
+TEST(SaveLoadDialog, TellsWhyAGameCannotBePlayed)
+{
+	Robot::Play([](Robot &robot) {
+		GenerateWorld(GW_EMPTY, 64, 64, true);
+		_grfconfig.push_back(std::make_unique<GRFConfig>("lost.grf"));
+		_grfconfig.back()->grfid = 0x1234;
+		ASSERT_EQ(SaveOrLoad("robot.sav", SL_SAVE, SAVE_DIR), SL_OK);
+		RequestSwitch({.mode = SWITCH_LOAD_GAME, .file = {.name = "robot.sav"}});
+		robot.Wait(2);
+		EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
+		ForgetCommandError();
+		EXPECT_EQ(FindWindowById(WCL_ERRMSG, 0), nullptr) << "warnings stay, but not errors";
 	});
 }
 
