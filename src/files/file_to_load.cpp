@@ -1,6 +1,8 @@
 /** How a file of each kind is loaded. */
 #include "files/file_to_load.h"
 
+#include "files/fios.h"
+
 static SaveOrLoadMode GetLoadMode(FiosType type)
 {
 	switch (type) {

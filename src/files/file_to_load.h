@@ -3,9 +3,10 @@
  */
 #pragma once
 
+#include <cstdint>
 #include <string>
 
-#include "files/fios.h"
+struct FiosItem;
 
 /** How a file is to be read or written. */
 enum SaveOrLoadMode : int8_t {

@@ -16,6 +16,7 @@
 #include "command/gamelog.h"
 #include "company/highscore.h"
 #include "files/file_digest.h"
+#include "files/fios.h"
 #include "files/slots.h"
 #include "gfx/base_media.h"
 #include "gfx/blitter/factory.h"

@@ -5,6 +5,7 @@
 
 #include "command/outside.h"
 #include "files/fileio.h"
+#include "files/fios.h"
 #include "files/tar.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
