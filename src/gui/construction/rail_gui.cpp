@@ -106,7 +106,7 @@ void PlaceRail_Tunnel(TileIndex tile)
 		CcBuildRailTunnel);
 }
 
-/** A tool that lays track in some direction. */
+/** A tool that lays track in one direction. */
 template <ViewportPlaceMethod METHOD>
 constexpr PlaceProc *DragTrack = DragFor<PLACE_RAIL_PIECES | METHOD, PlaceTrack>;
 
@@ -118,7 +118,7 @@ constexpr ConstructionButton _rail_build_button_data[] = {
 	{'2', 0, LineAlong(TRACK_X), DragTrack<PLACE_KEEP_Y>, nullptr, REMOVAL_BY_CTRL},
 	{'3', 0, LineAlong(TRACK_LOWER), DragTrack<PLACE_SCREEN_HORIZONTAL>, nullptr, REMOVAL_BY_CTRL},
 	{'4', 0, LineAlong(TRACK_Y), DragTrack<PLACE_KEEP_X>, nullptr, REMOVAL_BY_CTRL},
-	{'5', 0, HLS_RAIL, DragTrack<PLACE_LONGER_AXIS>, nullptr, REMOVAL_BY_CTRL},
+	{'5', 0, HLS_RAIL, DragFor<PLACE_RAIL_PIECES, PlaceTrack>, nullptr, REMOVAL_BY_CTRL},
 	{'6', ANIMCURSOR_DEMOLISH, HLS_AREA, DragFor<PLACE_AREA, DemolishArea>},
 	{'7', 0, HLS_AREA, PlaceRail_Depot, ShowRailDepotPicker},
 	{'8', SPR_CURSOR_WAYPOINT, HLS_AREA, PlaceRail_Waypoint, ShowWaypointPicker, REMOVAL_BY_CTRL_CLICK},
