@@ -7,7 +7,6 @@
 #include <stdexcept>
 
 #include "settings/find_setting.h"
-#include "settings/game_settings.h"
 #include "settings/misc_settings.h"
 #include "settings/setting_desc.h"
 #include "settings/setting_value.h"

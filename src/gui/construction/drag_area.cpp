@@ -12,7 +12,6 @@
 #include "settings/game_rules.h"
 #include "sound/sound_func.h"
 #include "viewport/tilehighlight.h"
-#include "viewport/viewport_func.h"
 #include "worldgen/editor.h"
 
 namespace {

@@ -19,7 +19,6 @@
 #include "map/terraform.h"
 #include "settings/game_rules.h"
 #include "sound/sound_func.h"
-#include "viewport/viewport_func.h"
 #include "window/error.h"
 #include "window/query.h"
 #include "worldgen/editor.h"

@@ -7,9 +7,9 @@
 #include "rail/rail_type.h"
 #include "rail/signal_type.h"
 #include "station/station_cmd.h"
-#include "viewport/tilehighlight_type.h"
 
 struct ConstructionToolbar;
+struct Drag;
 
 extern RailType _cur_railtype;
 extern DiagDirection _build_depot_direction; ///< the side on which new depots open

@@ -5,9 +5,7 @@
 
 #include <cstdint>
 
-#include "grid/tile_type.h"
-#include "viewport/tilehighlight_type.h"
-
+struct Drag;
 struct Window;
 
 /** Opens the landscaping toolbar; with `link` beside a construction toolbar. Null when nothing was opened. */
