@@ -200,7 +200,7 @@ static CompanyID _replaced_company;
 static void ReplaceLostGame(GameMode old_mode)
 {
 	_game_mode = old_mode;
-	if (_replaced_game.Size() != 0 && BringBackGame(std::move(_replaced_game))) {
+	if (_replaced_game.Size() != 0 && BringBackGame(std::exchange(_replaced_game, {}))) {
 		SetLocalCompany(_replaced_company);
 		EndPauseOfSaveloadWindow();
 		return;

@@ -25,7 +25,6 @@ enum SwitchMode : uint8_t {
 	SWITCH_PLAY_SCENARIO,  ///< load as a new game
 	SWITCH_PLAY_HEIGHTMAP, ///< a new game on a heightmap
 	SWITCH_EDIT_HEIGHTMAP, ///< in the editor
-	SWITCH_END,
 };
 
 struct GameSwitch {
