@@ -180,7 +180,7 @@ static void FinishRefit(Vehicle *front)
 	if (RoadVehicle *rv = RoadVehicle::From(front)) RoadVehUpdateCache(rv);
 
 	InvalidateWindowData(WCL_VEHICLE_DETAILS, front->index); // more or fewer parts may carry something
-	SetWindowDirty(WCL_VEHICLE_REFIT, front->index); // another refit has another price now
+	SetWindowDirty(WCL_VEHICLE_REFIT, front->index);         // another refit has another price now
 	SetWindowDirty(WCL_VEHICLE_DEPOT, front->tile);
 	InvalidateWindowClassesData(GetWindowClassForVehicleType(front->type));
 }

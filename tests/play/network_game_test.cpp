@@ -163,7 +163,9 @@ TEST_F(NetworkGame, GoesOnWithoutWhomOthersWaitFor)
 		const Player second = Join();
 		const Player third = Join();
 		this->AwaitPlayers(2);
-		EXPECT_NE(this->server->Await("goes on"), "") << this->server->Output();
+		const std::string &told = this->server->Output();
+		const bool goes_on = told.find("goes on", told.rfind("Game paused")) != std::string::npos; // before they play
+		EXPECT_TRUE(goes_on || !this->server->Await("goes on").empty()) << told;
 	}
 }
 
