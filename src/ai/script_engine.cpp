@@ -58,7 +58,7 @@ ScriptEngine::ScriptEngine(PrintHandler print_handler)
 	: vm(scr_open(STACK_SIZE)), print_handler(std::move(print_handler))
 {
 	scr_setforeignptr(this->vm, this);
-	if (sizeof(void *) == 4) this->vm->_shared_state->_account.memory_limit = 16 << 20; // fifteen must fit
+	if (sizeof(void *) == 4) this->vm->_shared_state->_account.memory_limit = 16 << 20; // the handheld has 64 MB
 	scr_setprintfunc(this->vm, PrintFunc);
 	scr_setcompilererrorhandler(this->vm, CompileError);
 	scr_newclosure(this->vm, RunError, 0);
