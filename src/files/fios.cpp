@@ -306,6 +306,7 @@ ScenarioScanner _scanner;
 
 void ScanScenarios()
 {
+	_scanner = {};
 	_scanner.Scan(".id", SCENARIO_DIR, true, true);
 	_scanner.scanned = true;
 }

@@ -68,6 +68,7 @@ TEST(FileLists, KnowTheScenariosOfTheContentService)
 	dir.Write("scenario/deep/map.scn", "abc");
 	dir.Write("scenario/deep/map.scn.id", "0x10\n");
 	dir.Write("scenario/lost.scn.id", "17\n");
+	ScanScenarios();
 	EXPECT_TRUE(HasScenario(16));
 	EXPECT_FALSE(HasScenario(17));
 	Md5 checksum;

@@ -27,6 +27,7 @@
 #include "gui/map/smallmap_window.h"
 #include "gui/news/news_type.h"
 #include "gui/vehicle/vehicle_gui.h"
+#include "network/content.h"
 #include "network/network_func.h"
 #include "network/network_gamelist.h"
 #include "network/network_state.h"
@@ -81,6 +82,7 @@ void ForgetFiles()
 	_tar_list.clear();
 	_tar_filelist.clear();
 	_tar_linklist.clear();
+	ScanScenarios();
 	/* Each list begins where the player was last, unless that is gone. */
 	for (auto *list : {FiosGetSavegameList, FiosGetScenarioList, FiosGetHeightmapList}) {
 		list(DIALOG_SAVE_GAME);
@@ -102,6 +104,7 @@ void LetGo()
 	_load_warning = INVALID_STRING_ID;
 	NetworkClose();
 	_network_game_list.clear();
+	_network_content_client.Clear();
 	_is_network_server = _network_dedicated = false;
 }
 
