@@ -8,6 +8,7 @@
 #include "company/manager_face.h"
 #include "gui/company/manager_face_gui.h"
 #include "support/robot.h"
+#include "support/scenery.h"
 #include "support/test_pictures.h"
 #include "support/test_screen.h"
 
@@ -93,10 +94,16 @@ TEST(Portraits, ShowOnePictureOfEachPartAndNoOther)
 /** With a folder in QUARVEX_PICTURES it leaves a sheet of them there. */
 TEST(Portraits, AreDrawnWithTheGamesPictures)
 {
+	constexpr int WIDTH = 92, HEIGHT = 119, COLUMNS = 6;
 	Robot::Play([](Robot &) {
-		for (int i = 0; i < 6 * 4; i++) {
-			DrawCompanyManagerFace(MakeFace(i / 6), static_cast<Colours>(i % COLOUR_END), i % 6 * 96, i / 6 * 120);
-		}
-		Robot::KeepPicture("Portraits");
+		const auto draw = [] {
+			for (int i = 0; i < COLUMNS * GE_END; i++) {
+				DrawCompanyManagerFace(MakeFace(i / COLUMNS), static_cast<Colours>(i % COLOUR_END), i % COLUMNS * WIDTH,
+					i / COLUMNS * HEIGHT);
+			}
+		};
+		const Picture sheet = DrawPicture(COLUMNS * WIDTH, GE_END * HEIGHT, draw);
+		KeepPicture(sheet, "Portraits");
+		EXPECT_EQ(std::ranges::count(sheet.pixels, 0u), 0) << "there are holes";
 	});
 }

@@ -1,6 +1,11 @@
 /** Ways of add-ons, and what moves on them and above, in the colours of two companies. */
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <climits>
+#include <map>
+#include <string>
+
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "files/fileio.h"
@@ -79,30 +84,39 @@ void Use(const TempDirectory &dir, const std::string &text)
 	GfxLoadSprites();
 }
 
-void Keep(const std::string &name)
+/** At once, or in blocks. */
+Picture DrawMap(int block = INT_MAX)
 {
 	const ViewPort vp = WholeMap();
-	const Picture whole = DrawView(vp, vp.width, vp.height);
-	KeepPicture(whole, name);
-	EXPECT_TRUE(DrawView(vp, 233, 233) == whole) << "there are seams in " << name;
+	return DrawView(vp, std::min(vp.width, block), std::min(vp.height, block));
 }
+constexpr int BLOCK = 233;
 
 } // namespace
 
 TEST(View, ShowsWaysOfAddOns)
 {
-	Robot::Play([](Robot &) {
+	const std::pair<const char *, void (*)()> scenes[] = {
+		{"rails of an add-on", MakeFieldOfRails},
+		{"rails of an add-on on slopes", [] { MakeSlopesWithRails(RAIL_GROUND_GRASS, RAILTYPE_RAIL); }},
+		{"canals of an add-on", MakeScenery},
+		{"crossings of an add-on", MakeFieldOfRoads},
+	};
+	Robot::Play([&](Robot &) {
+		std::map<std::string, Picture> usual;
+		for (const auto &[name, make] : scenes) {
+			make();
+			usual[name] = DrawMap();
+		}
 		const TempDirectory dir;
 		Use(dir, WAYS);
-		MakeFieldOfRails();
-		Keep("rails of an add-on");
-		MakeSlopesWithRails(RAIL_GROUND_GRASS, RAILTYPE_RAIL);
-		Keep("rails of an add-on on slopes");
-		MakeScenery();
-		Keep("canals of an add-on");
-		MakeFieldOfRoads();
-		const ViewPort vp = WholeMap();
-		KeepPicture(DrawView(vp, vp.width, vp.height), "crossings of an add-on");
+		for (const auto &[name, make] : scenes) {
+			make();
+			const Picture picture = DrawMap();
+			KeepPicture(picture, name);
+			EXPECT_FALSE(picture == usual[name]) << name;
+			EXPECT_TRUE(make == MakeFieldOfRoads || DrawMap(BLOCK) == picture) << "there are seams in " << name;
+		}
 		_grfconfig.clear();
 	});
 }
@@ -111,21 +125,30 @@ TEST(View, ShowsTramsAndRotorsOfAddOns)
 {
 	Robot::Play([](Robot &) {
 		const TempDirectory dir;
-		Use(dir, LivingAddOn() + R"(
+		while (Company::GetNumItems() < 2) DoStartupNewCompany(false);
+		const auto draw = [&](const std::string &rotors) {
+			Use(dir, LivingAddOn() + rotors);
+			MakeSkyWithAircraft(CLIMATE_TEMPERATE);
+			const EngineID tram = FindTramOfLivingAddOn();
+			for (unsigned i = 0; i < 8; i++) {
+				constexpr Direction DIRECTIONS[] = {DIR_NE, DIR_SE, DIR_SW, DIR_NW};
+				PutTram(TileXY(40 + i % 4 * 4, 10 + i / 4 * 5), DIRECTIONS[i % 4], tram);
+			}
+			for (Vehicle *v : Vehicle::Iterate()) v->owner = static_cast<Owner>(v->First()->index / 3 % 2);
+			return DrawMap();
+		};
+		const Picture usual = draw("");
+		const Picture picture = draw(R"(
 sprites aircraft: blade = 44x2 white at -22 -16 22x2 white at -11 -16 2x8 white at -1 -20
 look aircraft rotor: blade
 use aircraft 0..40: aged
 use aircraft 0..40 behind: rotor
 )");
-		while (Company::GetNumItems() < 2) DoStartupNewCompany(false);
-		MakeSkyWithAircraft(CLIMATE_TEMPERATE);
-		const EngineID tram = FindTramOfLivingAddOn();
-		for (unsigned i = 0; i < 8; i++) {
-			constexpr Direction DIRECTIONS[] = {DIR_NE, DIR_SE, DIR_SW, DIR_NW};
-			PutTram(TileXY(40 + i % 4 * 4, 10 + i / 4 * 5), DIRECTIONS[i % 4], tram);
-		}
-		for (Vehicle *v : Vehicle::Iterate()) v->owner = static_cast<Owner>(v->First()->index / 3 % 2);
-		Keep("trams and rotors of an add-on");
+		KeepPicture(picture, "trams and rotors of an add-on");
+		EXPECT_FALSE(picture == usual) << "the rotors are the game's";
+		EXPECT_TRUE(DrawMap(BLOCK) == picture) << "there are seams";
+		for (RoadVehicle *v : RoadVehicle::Iterate()) v->status |= VS_HIDDEN;
+		EXPECT_FALSE(DrawMap() == picture) << "there are no trams";
 		_grfconfig.clear();
 	});
 }
