@@ -44,6 +44,7 @@
 #include "support/rivals.h"
 #include "support/temp_directory.h"
 #include "support/title_game.h"
+#include "video/frame.h"
 
 namespace fs = std::filesystem;
 
@@ -114,6 +115,7 @@ private:
 	{
 		ForgetSettings();
 		this->home.Empty();
+		if (IsEndSignalled()) std::exit(1); // a game that ran here has caught what was meant for the tests
 	}
 
 	const Home &home;
