@@ -80,6 +80,7 @@ private:
 		named |= mask << first;
 
 		if (!this->is_reading) {
+			assert((static_cast<uint32_t>(field) & ~mask) == 0);
 			number |= (static_cast<uint32_t>(field) & mask) << first;
 			return;
 		}

@@ -97,7 +97,7 @@ TEST_F(CompanyCommands, PaintVehicles)
 	EXPECT_FALSE(paint(LS_DEFAULT, LP_COLOUR1, this->other->colour));
 	EXPECT_FALSE(paint(LS_END, LP_COLOUR1, 1));
 	EXPECT_FALSE(paint(LS_BUS, LP_END, 1));
-	EXPECT_TRUE(paint(LS_BUS, LP_COLOUR1, 17));
+	EXPECT_TRUE(paint(LS_BUS, LP_COLOUR1, COLOUR_PALE_GREEN));
 	EXPECT_EQ(this->company->liveries[LS_BUS].colour1, COLOUR_PALE_GREEN);
 	EXPECT_TRUE(paint(LS_BUS, LP_IN_USE, 1));
 	EXPECT_TRUE(this->company->liveries[LS_DEFAULT].in_use);
