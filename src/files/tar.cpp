@@ -251,7 +251,7 @@ bool TarScanner::AddFile(const std::string &filename, size_t)
 	for (const auto &[name, entry] : contents.files) {
 		if (entry.size == 0) continue;
 		DEBUG(misc, 6, "Found file in tar: %s (%zu bytes, %zu offset)", name.c_str(), entry.size, entry.position);
-		if (_tar_filelist.try_emplace(name, filename, entry.size, entry.position).second) added++;
+		if (_tar_filelist.insert({name, {filename, entry.size, entry.position}}).second) added++;
 	}
 	if (!complete) {
 		DEBUG(misc, 0, "The file '%s' isn't a valid tar-file", filename.c_str());

@@ -75,7 +75,7 @@ public:
 	static void FindSets();
 	/** Chooses by name; an empty name takes the best complete set. */
 	static bool SetSet(const std::string &name);
-	static const T *GetUsedSet() { return used_set; }
+	static const T *GetUsedSet();
 	/** Sets that the player may choose: complete ones, and the one in use. */
 	static int GetNumSets();
 	static int GetIndexOfUsedSet();

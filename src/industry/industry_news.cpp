@@ -87,7 +87,8 @@ std::span<const OrdersByStation::Entry> OrdersByStation::FindTo(StationID statio
 		std::ranges::sort(this->entries);
 		this->is_known = true;
 	}
-	return std::ranges::equal_range(this->entries, station, {}, &Entry::station);
+	return {std::ranges::lower_bound(this->entries, station, {}, &Entry::station),
+		std::ranges::upper_bound(this->entries, station, {}, &Entry::station)};
 }
 
 /** Whose vehicles serve an industry. */

@@ -52,7 +52,7 @@ NetworkGameList *NetworkGameListAddItem(const NetworkAddress &address)
 	if (host.empty() || host == "0.0.0.0" || host == "::") return nullptr;
 	if (const auto server = FindServer(address); server != _network_game_list.end()) return &*server;
 
-	NetworkGameList &server = _network_game_list.emplace_back(address);
+	NetworkGameList &server = _network_game_list.emplace_back(NetworkGameList{address});
 	server.info.server_name = server.address.GetAddressAsString();
 	DEBUG(net, 4, "[gamelist] added server to list");
 	UpdateNetworkGameWindow();

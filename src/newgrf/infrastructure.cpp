@@ -6,7 +6,6 @@
 #include "newgrf/infrastructure.h"
 
 #include <bit>
-#include <ranges>
 #include <vector>
 
 #include "base/log.h"
@@ -184,11 +183,11 @@ void AddGenericCallback(uint8_t feature, const GRFFile *file, const SpriteGroup 
 std::optional<uint8_t> GetAiPurchaseCallbackResult(
 	GrfSpecFeature feature, const AiPurchase &purchase, const GRFFile **file)
 {
-	for (const GenericCallback &entry : std::views::reverse(_gcl[feature])) {
-		PurchaseResolver object(entry.file, purchase);
-		const SpriteGroup *last = object.Walk(entry.group);
+	for (auto entry = _gcl[feature].rbegin(); entry != _gcl[feature].rend(); ++entry) {
+		PurchaseResolver object(entry->file, purchase);
+		const SpriteGroup *last = object.Walk(entry->group);
 		if (last == nullptr) continue;
-		*file = entry.file;
+		*file = entry->file;
 		return last->GetCallbackResult();
 	}
 	return {};

@@ -138,7 +138,7 @@ struct Unbound {
 };
 
 template <class T>
-consteval MemoryType MemoryTypeOf()
+constexpr MemoryType MemoryTypeOf()
 {
 	if constexpr (std::is_same_v<T, bool>) {
 		return MemoryType::BOOL;
@@ -181,7 +181,7 @@ inline constexpr bool IS_LIST<std::list<T>> = true;
 
 /** Gives a row what the type of its field tells, and refuses a type in the file that does not fit it. */
 template <class Record, class Base, class Get>
-consteval SaveLoad Bind(Unbound<Get> field)
+constexpr SaveLoad Bind(Unbound<Get> field)
 {
 	using Field = std::remove_reference_t<std::invoke_result_t<Get, Record *>>;
 	SaveLoad row = field.row;
@@ -211,20 +211,20 @@ consteval SaveLoad Bind(Unbound<Get> field)
 }
 
 template <class Record, class Base>
-consteval SaveLoad Bind(SaveLoad row)
+constexpr SaveLoad Bind(SaveLoad row)
 {
 	return row;
 }
 
 template <class Get>
-consteval Unbound<Get> Row(
+constexpr Unbound<Get> Row(
 	const char *name, Get get, FileType file, uint16_t since = 0, uint16_t until = LAST_VERSION, uint16_t count = 0)
 {
 	return {{.name = name, .file = file, .count = count, .since = since, .until = until}, get};
 }
 
 template <class Get>
-consteval Unbound<Get> Local(Unbound<Get> field)
+constexpr Unbound<Get> Local(Unbound<Get> field)
 {
 	field.row.is_local = true;
 	return field;
@@ -234,7 +234,7 @@ consteval Unbound<Get> Local(Unbound<Get> field)
 
 /** A table for a record. `Base` is the type by which objects are handed on, where that is not the record itself. */
 template <class Record, class Base = Record, class... Rows>
-consteval std::array<SaveLoad, sizeof...(Rows)> FieldsOf(Rows... rows)
+constexpr std::array<SaveLoad, sizeof...(Rows)> FieldsOf(Rows... rows)
 {
 	return {fields::Bind<Record, Base>(rows)...};
 }
@@ -262,10 +262,10 @@ struct Globals {};
 #define LOCAL(row) fields::Local(row)
 
 /** Bytes without a meaning. */
-consteval SaveLoad SKIPPED(uint16_t bytes, uint16_t since = 0, uint16_t until = LAST_VERSION)
+constexpr SaveLoad SKIPPED(uint16_t bytes, uint16_t since = 0, uint16_t until = LAST_VERSION)
 {
 	return {.name = "", .file = FileType::GAP, .count = bytes, .since = since, .until = until};
 }
 /** The byte that tells what kind of record follows. */
-consteval SaveLoad KIND(uint8_t value) { return {.name = "kind", .file = FileType::MARK, .count = value}; }
-consteval SaveLoad INCLUDE(SaveLoadTable table) { return {.name = "", .file = FileType::INCLUDED, .included = table}; }
+constexpr SaveLoad KIND(uint8_t value) { return {.name = "kind", .file = FileType::MARK, .count = value}; }
+constexpr SaveLoad INCLUDE(SaveLoadTable table) { return {.name = "", .file = FileType::INCLUDED, .included = table}; }

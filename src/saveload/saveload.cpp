@@ -228,7 +228,7 @@ static void OpenSavegame(const std::string &filename, SaveOrLoadMode mode, Subdi
 	const auto unpack = mode == SL_OLD_LOAD ? UnpackOldSavegame : UnpackSavegame;
 	Savegame game = unpack(file.get(), size);
 	if (!IsPredecessors(game)) LoadArchive(game.payload, game.version).FindChunks();
-	_opened = std::make_unique<OpenedSavegame>(filename, std::move(game));
+	_opened = std::make_unique<OpenedSavegame>(OpenedSavegame{filename, std::move(game)});
 }
 
 bool CheckSavegame(const std::string &filename, SaveOrLoadMode mode, Subdirectory sb)
@@ -336,7 +336,7 @@ Payload KeepGame()
 bool BringBackGame(Payload kept)
 {
 	_was_saving = false;
-	_opened = std::make_unique<OpenedSavegame>("the game before", Savegame{.payload = std::move(kept)});
+	_opened = std::make_unique<OpenedSavegame>(OpenedSavegame{"the game before", Savegame{.payload = std::move(kept)}});
 	return LoadOpenedGame();
 }
 

@@ -18,7 +18,7 @@
 #include "viewport/viewport_sign.h"
 
 struct BaseStation;
-struct ResolverObject;
+class ResolverObject;
 struct StationSpec;
 struct Town;
 enum VehicleType : uint8_t;

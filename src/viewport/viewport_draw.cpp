@@ -110,7 +110,7 @@ void AddPart(int body, SpriteID image, PaletteID pal, int x, int y, const SubSpr
 		for (int i = parent.begin; i < parent.end; i++) _vd.pictures.push_back(TileSpriteEntry(_vd.pictures[i]));
 		parent.begin = end;
 	}
-	_vd.pictures.emplace_back(image, pal, sub, x, y);
+	_vd.pictures.push_back({image, pal, sub, x, y});
 	parent.end = static_cast<int>(_vd.pictures.size());
 }
 
@@ -203,11 +203,11 @@ void AddSortableSpriteToDraw(SpriteID image, PaletteID pal, int x, int y, int w,
 
 	_vd.parent = static_cast<int>(_vd.bodies.size());
 	_vd.corner = {picture.left, picture.top};
-	_vd.bodies.emplace_back(x + bb_offset_x, std::max(x + bb_offset_x, x + w - 1), y + bb_offset_y,
-		std::max(y + bb_offset_y, y + h - 1), z + bb_offset_z, std::max(z + bb_offset_z, z + dz - 1));
+	_vd.bodies.push_back({x + bb_offset_x, std::max(x + bb_offset_x, x + w - 1), y + bb_offset_y,
+		std::max(y + bb_offset_y, y + h - 1), z + bb_offset_z, std::max(z + bb_offset_z, z + dz - 1)});
 	const int begin = static_cast<int>(_vd.pictures.size());
-	if (image != SPR_EMPTY_BOX) _vd.pictures.emplace_back(image, pal, sub, pt.x, pt.y);
-	_vd.parents.emplace_back(begin, static_cast<int>(_vd.pictures.size()));
+	if (image != SPR_EMPTY_BOX) _vd.pictures.push_back({image, pal, sub, pt.x, pt.y});
+	_vd.parents.push_back({begin, static_cast<int>(_vd.pictures.size())});
 	if (_vd.combine == Combine::PENDING) _vd.combine = Combine::ACTIVE;
 }
 

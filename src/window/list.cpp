@@ -4,7 +4,6 @@
  * Invariant: a list's scrollbar counts the rows that have room in it; so drawing and clicks agree on where they are.
  */
 #include <algorithm>
-#include <ranges>
 
 #include "base/bitmath_func.h"
 #include "gfx/fontcache.h"
@@ -102,8 +101,8 @@ void NWidgetCore::AskForSize(Window *w, Dimension size, const Dimension &padding
 void Window::CountVisibleRows()
 {
 	/* Of two lists beside each other that have one scrollbar, the first counts. */
-	for (NWidgetBase *widget : std::views::reverse(this->nested_array)) {
-		auto *list = dynamic_cast<NWidgetCore *>(widget);
+	for (auto widget = this->nested_array.rbegin(); widget != this->nested_array.rend(); ++widget) {
+		auto *list = dynamic_cast<NWidgetCore *>(*widget);
 		if (list == nullptr || !list->IsList()) continue;
 		Scrollbar *scrollbar = list->FindScrollbar(this, true);
 		if (scrollbar == nullptr) scrollbar = &this->vscroll;

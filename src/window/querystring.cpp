@@ -47,7 +47,7 @@ bool IsEditingKey(uint16_t keycode)
 bool PassesFilter(std::string_view text, std::string_view typed)
 {
 	const auto same = [](char a, char b) { return StrEqualsIgnoreCase({&a, 1}, {&b, 1}); };
-	return typed.empty() || std::ranges::search(text, typed, same).begin() != text.end();
+	return typed.empty() || std::search(text.begin(), text.end(), typed.begin(), typed.end(), same) != text.end();
 }
 
 void SetTextDirty(Window *w, int wid)

@@ -36,8 +36,6 @@ namespace {
 /** Gives the numbers out. */
 class Numbering {
 public:
-	explicit Numbering(std::vector<Text> &texts) : texts(texts), owners(0x10000) {}
-
 	/** Takes `count` numbers for a text, if nobody has them. */
 	void Take(Text &text, uint32_t number)
 	{
@@ -69,8 +67,7 @@ public:
 	}
 
 private:
-	std::vector<Text> &texts;
-	std::vector<const Text *> owners;
+	std::vector<const Text *> owners = std::vector<const Text *>(0x10000);
 };
 
 } // namespace
@@ -133,7 +130,7 @@ TextCatalogue::TextCatalogue(const std::string &path)
 		follows[i] = true;
 	}
 
-	Numbering numbering(this->texts);
+	Numbering numbering;
 	size_t numbered = 0;
 	auto number_chain = [&](size_t head, uint32_t number) {
 		for (std::optional<size_t> i = head; i.has_value(); i = follower[*i]) {

@@ -155,10 +155,10 @@ struct ErrmsgWindow : Window {
 		const Point pt = GetScreenPosition(*view, this->position);
 		if (pt.x < _screen.width / 2) std::swap(left, right);
 		if (pt.y < _screen.height / 2) std::swap(top, bottom);
-		return std::ranges::min(
-			{Point{left, top}, Point{right, top}, Point{left, bottom}, Point{right, bottom}}, {}, [=](Point corner) {
-				return CountHidden({corner.x, corner.y, corner.x + w - 1, corner.y + h - 1}, pt);
-			});
+		const Point corners[] = {{left, top}, {right, top}, {left, bottom}, {right, bottom}};
+		return *std::ranges::min_element(corners, {}, [=](Point corner) {
+			return CountHidden({corner.x, corner.y, corner.x + w - 1, corner.y + h - 1}, pt);
+		});
 	}
 
 	void SetStringParameters(int widget) const override

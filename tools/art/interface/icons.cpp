@@ -81,7 +81,7 @@ void Icons::AddTracks()
 	};
 	for (const auto &[way, name] : WAYS) {
 		const std::string prefix = std::string(name) + " ";
-		const auto add_way = [&](const std::string &what, Picture picture) {
+		const auto add_way = [&, way = way](const std::string &what, Picture picture) {
 			if (way == Way::ELRAIL) picture.Put(this->Grid("bolt on"), picture.width - 9, 8);
 			add(prefix + what, std::move(picture));
 		};
