@@ -104,9 +104,9 @@ std::optional<Bytes> ReadAndWrite(const Bytes &bytes)
 
 void SetSize(Bytes &packet, size_t size)
 {
-	packet.resize(size);
 	packet[0] = static_cast<uint8_t>(size);
 	packet[1] = static_cast<uint8_t>(size >> 8);
+	packet.resize(size);
 }
 
 TEST(GamePackets, GoThroughMemoryAndBack)

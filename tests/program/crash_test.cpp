@@ -38,7 +38,8 @@ constexpr size_t TOO_MANY_BYTES = PTRDIFF_MAX - 0xFFFF;
 
 void FindNoMemory()
 {
-	char *volatile memory = new char[TOO_MANY_BYTES];
+	const volatile size_t bytes = TOO_MANY_BYTES; // compilers refuse the number itself
+	char *volatile memory = new char[bytes];
 	delete[] memory;
 }
 

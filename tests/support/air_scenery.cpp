@@ -5,6 +5,7 @@
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "network/tick.h"
+#include "newgrf/file_numbers.h"
 #include "newgrf/loader.h"
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
@@ -100,6 +101,7 @@ void MakeAirportsAtWork(int days)
 	SetDate(ConvertYMDToDate(2010, 0, 1));
 	for (unsigned i = 0; i < 4; i++) Town::Create(TileXY(10 + i / 2 * 40, 10 + i % 2 * 40))->custom_name = "Fenmouth";
 	SetupEngines();
+	ResetEngineData();
 	FinaliseRefitMasks();
 	StartupEngines();
 	for (Engine *e : Engine::Iterate()) e->available_to = EVERY_COMPANY;
