@@ -167,7 +167,7 @@ TEST_F(Disasters, BombIndustries)
 				EXPECT_FALSE(IsInTheNews(news));
 				continue;
 			}
-			ASSERT_GT(RunUntil([news] { return IsInTheNews(news); }), 0);
+			ASSERT_GT(RunUntil([news = news] { return IsInTheNews(news); }), 0);
 			for (const TileIndex tile : i->location) {
 				EXPECT_FALSE(IsTileType(tile, MP_INDUSTRY) && IsIndustryCompleted(tile));
 			}

@@ -206,7 +206,7 @@ TEST(RowRects, AreFilledFromBothEnds)
 		RowRect r({10, 5, 109, 9});
 		EXPECT_EQ(r.TakeStart(10), c.icon);
 		EXPECT_EQ(r.TakeEnd(20), c.number);
-		EXPECT_EQ(r, Rect(c.left, 5, c.right, 9));
+		EXPECT_EQ(r, (Rect{c.left, 5, c.right, 9}));
 	}
 	_dynlang.text_direction = TD_LTR;
 }

@@ -46,6 +46,8 @@ std::vector<int> Order()
 	return order;
 }
 
+Point CornerOf(const Window *w) { return {w->left, w->top}; }
+
 } // namespace
 
 TEST_F(WindowTest, OpenBelowWhatIsAlwaysOnTop)
@@ -75,14 +77,14 @@ TEST_F(WindowTest, OpenBelowWhatIsAlwaysOnTop)
 TEST_F(WindowTest, OpenBesideEachOther)
 {
 	const Window *first = Open(1);
-	EXPECT_EQ(Point(first->left, first->top), Point(0, 24));
+	EXPECT_EQ(CornerOf(first), (Point{0, 24}));
 	const Window *second = Open(2);
-	EXPECT_EQ(Point(second->left, second->top), Point(first->width + 2, 24));
+	EXPECT_EQ(CornerOf(second), (Point{first->width + 2, 24}));
 
 	WindowDesc child = Desc(WCL_TOWN_AUTHORITY);
 	child.parent_cls = WCL_TOWN_VIEW;
 	const Window *beside = OpenWindow<HearingWindow>(child, 2);
-	EXPECT_EQ(Point(beside->left, beside->top), Point(second->left + 10, second->top + 10));
+	EXPECT_EQ(CornerOf(beside), (Point{second->left + 10, second->top + 10}));
 
 	MoveWindow(Open(3), 200, 400);
 	WindowDesc high = child;
@@ -101,7 +103,7 @@ TEST_F(WindowTest, OpenBesideEachOther)
 	large.default_height = 420;
 	for (const int place : {0, 4, 10}) {
 		const Window *w = Open(place, large);
-		EXPECT_EQ(Point(w->left, w->top), Point(place, 24 + place)) << "none hides another";
+		EXPECT_EQ(CornerOf(w), (Point{place, 24 + place})) << "none hides another";
 	}
 }
 
@@ -230,7 +232,7 @@ TEST_F(WindowTest, CanBePulledButNotLost)
 	const int grip = w->nested_root->GetWidgetOfType(WGT_CAPTION)->pos_x + 10;
 	Press(w->left + grip, w->top + 5);
 	MoveTo(300 + grip, 205);
-	EXPECT_EQ(Point(w->left, w->top), Point(300, 200));
+	EXPECT_EQ(CornerOf(w), (Point{300, 200}));
 	MoveTo(-600, 3000);
 	EXPECT_GT(w->left + w->width, 12);
 	EXPECT_LT(w->top, 480 - 12);
