@@ -1,7 +1,10 @@
 /** Portraits of managers: which pictures are drawn. */
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <numeric>
+#include <set>
+#include <vector>
 
 #include "base/random_func.h"
 #include "catalogue/sprites.h"
@@ -105,5 +108,12 @@ TEST(Portraits, AreDrawnWithTheGamesPictures)
 		const Picture sheet = DrawPicture(COLUMNS * WIDTH, GE_END * HEIGHT, draw);
 		KeepPicture(sheet, "Portraits");
 		EXPECT_EQ(std::ranges::count(sheet.pixels, 0u), 0) << "there are holes";
+
+		std::set<std::vector<uint32_t>> faces;
+		for (int i = 0; i < COLUMNS * GE_END; i++) {
+			const auto draw_one = [i] { DrawCompanyManagerFace(MakeFace(i / COLUMNS), COLOUR_DARK_BLUE, 0, 0); };
+			faces.insert(DrawPicture(WIDTH, HEIGHT, draw_one).pixels);
+		}
+		EXPECT_EQ(faces.size(), size_t{COLUMNS * GE_END}) << "some look alike";
 	});
 }
