@@ -101,8 +101,8 @@ void LoadSetting(const SettingDesc &row, void *variable, const IniItem *item)
 			break;
 
 		default: {
-			const int32_t value =
-				item != nullptr ? string_to_val(row, text.value_or("")) : static_cast<int32_t>(row.default_value());
+			const int32_t value = item != nullptr ? string_to_val(row, text.value_or(""))
+												  : static_cast<int32_t>(ReadSetting(row.default_value, row));
 			Write_ValidateSetting(variable, row, value);
 			break;
 		}

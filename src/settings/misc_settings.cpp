@@ -1,5 +1,5 @@
 /**
- * The player's choices about screen, sound and keyboard; their defaults stand in the settings tables.
+ * The player's choices about screen, sound and keyboard, with their defaults.
  */
 #include "settings/misc_settings.h"
 

@@ -79,7 +79,7 @@ struct SettingDesc {
 	const char *key;                ///< path of the value; the part before the first dot is its group in the file
 	void *(*address)(void *object); ///< where the value is, in the record that the table belongs to or anywhere
 	VarType type;
-	int64_t (*default_value)(); ///< of a number
+	const void *default_value; ///< where the default of a number is
 	SettingKind kind;
 	uint16_t length = 1; ///< elements of a list; bytes of a text with its end, 0 for any length; bytes of a gap
 	const char *default_text = nullptr;

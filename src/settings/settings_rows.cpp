@@ -37,34 +37,27 @@ consteval VarType TypeOf()
 	throw "a setting has another type";
 }
 
-/** A record as it is made: its numbers are the defaults. */
+/** A record as it is made: its values are the defaults. */
 template <typename Record>
 const Record _new_record{};
 
-template <typename T>
-int64_t AsNumber(const T &value)
-{
-	if constexpr (std::is_arithmetic_v<T>) return value;
-	return 0; // texts have other defaults
-}
+/** What a variable outside records holds when the program starts: its default. */
+template <auto &variable>
+const auto _first_value = variable;
 
 /* clang-format off */
 
-/*
- * Where a value is, its type, and its default, which its record tells: in the record that the table belongs to, or in
- * one that is the program's.
- */
+/* Where a value is, its type and its default: in the record that the table belongs to, or in one of the program's. */
 #define FIELD(record, object, field) \
 	.address = []([[maybe_unused]] void *of_table) -> void * { return &(object).field; }, \
 	.type = TypeOf<std::remove_cvref_t<decltype((std::declval<record &>().field))>>(), \
-	.default_value = [] { return AsNumber(_new_record<record>.field); }
+	.default_value = &_new_record<record>.field
 #define IN_RECORD(record, field) FIELD(record, *static_cast<record *>(of_table), field)
 
-/* The same for a variable without a record. */
-#define VARIABLE(variable, def) \
+/* Where a variable is that is in no record, and its type. */
+#define VARIABLE(variable) \
 	.address = [](void *) -> void * { return &variable; }, \
-	.type = TypeOf<std::remove_cvref_t<decltype((variable))>>(), \
-	.default_value = []() -> int64_t { return def; }
+	.type = TypeOf<std::remove_cvref_t<decltype((variable))>>()
 
 #define NUMBER(min, max) .kind = SK_NUMBER, .minimum = min, .maximum = max
 #define ON_OFF .kind = SK_BOOL, .maximum = 1
@@ -97,7 +90,7 @@ int64_t AsNumber(const T &value)
 #define OLD_INTERVAL(field, value, ...) \
 	{.key = "", FIELD(VehicleDefaultSettings, _old_vds, field), value, .until = 119 __VA_OPT__(, ) __VA_ARGS__}
 #define OLD_DIFFICULTY(count, first, last) \
-	{.key = "diff_custom", VARIABLE(_old_diff_custom[0], 0), .kind = SK_INT_LIST, .length = count, .since = first, \
+	{.key = "diff_custom", VARIABLE(_old_diff_custom[0]), .kind = SK_INT_LIST, .length = count, .since = first, \
 		.storage = NOT_IN_CONFIG, .until = last}
 
 /* Bytes of savegames that mean nothing any more. */
@@ -499,28 +492,27 @@ constexpr SettingDesc GAMEOPT_SETTINGS[] = {
 	GAME_CHOICE(vehicle.road_side, 1, 0, .choices = ROAD_SIDES),
 };
 
-#define MISC_NUMBER(name, variable, def, value, ...) \
-	{.key = name, VARIABLE(variable, def), value __VA_OPT__(, ) __VA_ARGS__}
-#define MISC_TEXT(name, variable, size, ...) \
-	{.key = name, VARIABLE(variable, 0), TEXT(size) __VA_OPT__(, ) __VA_ARGS__}
+#define MISC(name, variable, value, ...) {.key = name, VARIABLE(variable), value __VA_OPT__(, ) __VA_ARGS__}
+#define MISC_NUMBER(name, variable, value, ...) \
+	MISC(name, variable, .default_value = &_first_value<variable>, value __VA_OPT__(, ) __VA_ARGS__)
 #define FONT(field, value) {.key = #field, FIELD(FreeTypeSettings, _freetype, field), value}
 
 constexpr SettingDesc MISC_SETTINGS[] = {
-	MISC_NUMBER("display_opt", _display_opt, 0x6F, .kind = SK_MANY_OF_MANY, .choices = DISPLAY_OPTIONS),
-	MISC_NUMBER("news_ticker_sound", _news_ticker_sound, true, ON_OFF),
-	MISC_NUMBER("fullscreen", _fullscreen, false, ON_OFF),
-	MISC_TEXT("graphicsset", _ini_graphicsset, 0, .quoted = true),
-	MISC_TEXT("soundsset", _ini_soundsset, 0, .quoted = true),
-	MISC_TEXT("musicset", _ini_musicset, 0, .quoted = true),
-	MISC_TEXT("videodriver", _ini_videodriver, 0, .quoted = true),
-	MISC_TEXT("musicdriver", _ini_musicdriver, 0, .quoted = true),
-	MISC_TEXT("sounddriver", _ini_sounddriver, 0, .quoted = true),
-	MISC_TEXT("blitter", _ini_blitter, 0, .quoted = true),
-	MISC_TEXT("language", _language_file, 4096),
-	MISC_NUMBER("resolution", _cur_resolution.width, 0, .kind = SK_INT_LIST, .length = 2, .default_text = "640,480"),
-	MISC_TEXT("screenshot_format", _screenshot_format_name, 8),
-	MISC_TEXT("savegame_format", _savegame_format, 8),
-	MISC_NUMBER("rightclick_emulate", _rightclick_emulate, false, ON_OFF),
+	MISC_NUMBER("display_opt", _display_opt, .kind = SK_MANY_OF_MANY, .choices = DISPLAY_OPTIONS),
+	MISC_NUMBER("news_ticker_sound", _news_ticker_sound, ON_OFF),
+	MISC_NUMBER("fullscreen", _fullscreen, ON_OFF),
+	MISC("graphicsset", _ini_graphicsset, TEXT(0), .quoted = true),
+	MISC("soundsset", _ini_soundsset, TEXT(0), .quoted = true),
+	MISC("musicset", _ini_musicset, TEXT(0), .quoted = true),
+	MISC("videodriver", _ini_videodriver, TEXT(0), .quoted = true),
+	MISC("musicdriver", _ini_musicdriver, TEXT(0), .quoted = true),
+	MISC("sounddriver", _ini_sounddriver, TEXT(0), .quoted = true),
+	MISC("blitter", _ini_blitter, TEXT(0), .quoted = true),
+	MISC("language", _language_file, TEXT(4096)),
+	MISC("resolution", _cur_resolution.width, .kind = SK_INT_LIST, .length = 2, .default_text = "640,480"),
+	MISC("screenshot_format", _screenshot_format_name, TEXT(8)),
+	MISC("savegame_format", _savegame_format, TEXT(8)),
+	MISC_NUMBER("rightclick_emulate", _rightclick_emulate, ON_OFF),
 	FONT(small_font, TEXT(4096)),
 	FONT(medium_font, TEXT(4096)),
 	FONT(large_font, TEXT(4096)),
@@ -530,16 +522,16 @@ constexpr SettingDesc MISC_SETTINGS[] = {
 	FONT(small_aa, ON_OFF),
 	FONT(medium_aa, ON_OFF),
 	FONT(large_aa, ON_OFF),
-	MISC_NUMBER("sprite_cache_size", _sprite_cache_size, 4, NUMBER(1, 64)),
-	MISC_NUMBER("player_face", _company_manager_face, 0, NUMBER(0, 4294967295)),
-	MISC_NUMBER("transparency_options", _transparency_opt, 0, NUMBER(0, 511)),
-	MISC_NUMBER("transparency_locks", _transparency_lock, 0, NUMBER(0, 511)),
-	MISC_NUMBER("invisibility_options", _invisibility_opt, 0, NUMBER(0, 255)),
-	MISC_TEXT("keyboard", _keyboard_opt[0], 201),
-	MISC_TEXT("keyboard_caps", _keyboard_opt[1], 201),
-	MISC_TEXT("master_server", _master_server, 0),
-	MISC_TEXT("content_server", _content_server, 0),
-	MISC_TEXT("content_mirror", _content_mirror, 0),
+	MISC_NUMBER("sprite_cache_size", _sprite_cache_size, NUMBER(1, 64)),
+	MISC_NUMBER("player_face", _company_manager_face, NUMBER(0, 4294967295)),
+	MISC_NUMBER("transparency_options", _transparency_opt, NUMBER(0, 511)),
+	MISC_NUMBER("transparency_locks", _transparency_lock, NUMBER(0, 511)),
+	MISC_NUMBER("invisibility_options", _invisibility_opt, NUMBER(0, 255)),
+	MISC("keyboard", _keyboard_opt[0], TEXT(201)),
+	MISC("keyboard_caps", _keyboard_opt[1], TEXT(201)),
+	MISC("master_server", _master_server, TEXT(0)),
+	MISC("content_server", _content_server, TEXT(0)),
+	MISC("content_mirror", _content_mirror, TEXT(0)),
 };
 
 #define MUSIC(field, value, ...) {.key = #field, IN_RECORD(MusicFileSettings, field), value __VA_OPT__(, ) __VA_ARGS__}

@@ -53,9 +53,10 @@ TEST(SettingsTable, AllowsAllDefaults)
 		{_settings, _misc_settings, _music_settings, _currency_settings, _company_settings}) {
 		for (const SettingDesc &row : table) {
 			if (!row.IsNumeric()) continue;
+			const int64_t value = ReadSetting(row.default_value, row);
 			alignas(8) char variable[8] = {};
-			Write_ValidateSetting(variable, row, static_cast<int32_t>(row.default_value()));
-			EXPECT_EQ(ReadSetting(variable, row), row.default_value()) << row.key;
+			Write_ValidateSetting(variable, row, static_cast<int32_t>(value));
+			EXPECT_EQ(ReadSetting(variable, row), value) << row.key;
 		}
 	}
 }

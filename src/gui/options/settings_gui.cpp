@@ -153,8 +153,8 @@ struct GameSettingsWindow : Window {
 	{
 		if (!answer.has_value()) return;
 		const SettingDesc &setting = *this->query_entry->setting;
-		const int64_t value =
-			answer->empty() ? setting.default_value() : std::strtoll(answer->c_str(), nullptr, 10) / GetRate(setting);
+		const int64_t value = answer->empty() ? ReadSetting(setting.default_value, setting)
+											  : std::strtoll(answer->c_str(), nullptr, 10) / GetRate(setting);
 		this->Change(*this->query_entry, value);
 	}
 
