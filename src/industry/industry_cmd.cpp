@@ -146,8 +146,9 @@ static void InitializeIndustry(Industry *i, const IndustrySite &site, Town *town
 	i->selected_layout = static_cast<uint8_t>(site.layout + 1);
 	i->production_level = PRODLEVEL_DEFAULT;
 	if (!_generating_world) return;
-	for (size_t slot = 0; slot < INDUSTRY_NUM_OUTPUTS; slot++)
-		i->last_month_production[slot] = i->production_rate[slot] * 8;
+	for (size_t slot = 0; slot < INDUSTRY_NUM_OUTPUTS; slot++) {
+		i->last_month_production[slot] = i->production_rate[slot] * UNITS_PER_RATE;
+	}
 }
 
 /** Puts up a building site; in a new world it is finished with the next turn of the tile. */
