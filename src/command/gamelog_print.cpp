@@ -41,10 +41,10 @@ std::string Describe(const LoggedMode &change)
 
 std::string Describe(const LoggedRevision &change)
 {
-	constexpr const char *modified[] = {"not ", "maybe ", ""};
+	constexpr const char *MODIFIED[] = {"not ", "maybe ", ""};
 	const std::string text(change.text.begin(), std::ranges::find(change.text, '\0'));
 	return str_fmt("Revision text changed to %s, savegame version %u, %smodified, _quarvex_newgrf_version = 0x%08x",
-		text.c_str(), change.savegame_version, modified[std::min<uint8_t>(change.modified, 2)], change.newgrf);
+		text.c_str(), change.savegame_version, MODIFIED[std::min<uint8_t>(change.modified, 2)], change.newgrf);
 }
 
 std::string Describe(const LoggedOldVersion &change)

@@ -69,21 +69,21 @@ void NetworkHandlePauseChange(PauseMode before, PauseMode reason)
 	constexpr struct {
 		PauseMode mode;
 		StringID text;
-	} reasons[] = {
+	} REASONS[] = {
 		{PM_PAUSED_NORMAL, TXT_NETWORK_PAUSE_BY_HAND},
 		{PM_PAUSED_JOIN, TXT_NETWORK_PAUSE_PLAYER_JOINING},
 		{PM_PAUSED_ACTIVE_CLIENTS, TXT_NETWORK_PAUSE_TOO_FEW_PLAYERS},
 	};
 	const bool was_paused = before != PM_UNPAUSED;
 	const bool is_paused = _pause_mode != PM_UNPAUSED;
-	const auto *told = std::ranges::find(reasons, reason, [](const auto &row) { return row.mode; });
-	if (!_networking || told == std::end(reasons) || (!was_paused && !is_paused)) return;
+	const auto *told = std::ranges::find(REASONS, reason, [](const auto &row) { return row.mode; });
+	if (!_networking || told == std::end(REASONS) || (!was_paused && !is_paused)) return;
 
 	StringID text = is_paused ? TXT_NETWORK_PAUSED : TXT_NETWORK_UNPAUSED;
 	SetDParam(0, told->text);
 	if (was_paused == is_paused) {
 		size_t count = 0;
-		for (const auto &row : reasons) {
+		for (const auto &row : REASONS) {
 			if (_pause_mode & row.mode) SetDParam(count++, row.text);
 		}
 		if (count != 0) text = static_cast<StringID>(TXT_NETWORK_STILL_PAUSED_1 + count - 1);

@@ -125,12 +125,12 @@ uint32_t DescribeOwnerOf(const Vehicle *v)
 /** Variables 0x40 to 0x43. */
 uint32_t GetRemembered(const Vehicle *v, uint8_t variable)
 {
-	static constexpr uint32_t (*_find[])(const Vehicle *) = {
+	static constexpr uint32_t (*FIND[])(const Vehicle *) = {
 		GetPosition, GetPositionAmongEqualParts, SumUpCargo, DescribeOwnerOf};
 	const uint8_t entry = variable - 0x40;
 	Vehicle *record = Vehicle::Get(v->index); // that remembers the answer
 	if (!HasBit(record->grf_cache_valid, entry)) {
-		record->grf_cache[entry] = _find[entry](v);
+		record->grf_cache[entry] = FIND[entry](v);
 		SetBit(record->grf_cache_valid, entry);
 	}
 	return record->grf_cache[entry];

@@ -92,14 +92,14 @@ int64_t lookup_oneofmany(std::string_view choices, std::string_view name)
 /** The bits that a text such as "SHOW_SIGNS|FULL_DETAIL" names, or nothing when it has an unknown name. */
 std::optional<uint32_t> ParseSet(std::string_view choices, std::string_view text)
 {
-	constexpr std::string_view separators = " \t|";
+	constexpr std::string_view SEPARATORS = " \t|";
 	uint32_t bits = 0;
-	for (size_t start = text.find_first_not_of(separators); start != std::string_view::npos;) {
-		const size_t end = std::min(text.find_first_of(separators, start), text.size());
+	for (size_t start = text.find_first_not_of(SEPARATORS); start != std::string_view::npos;) {
+		const size_t end = std::min(text.find_first_of(SEPARATORS, start), text.size());
 		const int64_t bit = lookup_oneofmany(choices, text.substr(start, end - start));
 		if (bit < 0 || bit > 31) return std::nullopt;
 		SetBit(bits, static_cast<uint8_t>(bit));
-		start = text.find_first_not_of(separators, end);
+		start = text.find_first_not_of(SEPARATORS, end);
 	}
 	return bits;
 }

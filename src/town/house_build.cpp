@@ -31,7 +31,8 @@ constexpr DoCommandFlag ONLY_FREE_LAND = DCF_NO_STRUCTURES | DCF_NO_WATER;
 /* The grid of streets. */
 
 /** How far it is from a tile to the next street along each axis, in towns with a grid. */
-struct PlaceInGrid {
+class PlaceInGrid {
+public:
 	PlaceInGrid(const Town *t, TileIndex tile) : side(GetTownGridSide(t->road_layout))
 	{
 		this->is_planned = this->side > 1 && AreTownRoadsAllowed();

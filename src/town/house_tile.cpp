@@ -1,6 +1,8 @@
 /**
  * The life of houses: they are built, their people travel and write letters, and growing towns replace them.
  */
+#include "town/house_tile.h"
+
 #include <algorithm>
 
 #include "base/date_func.h"
@@ -21,7 +23,6 @@
 #include "settings/game_rules.h"
 #include "station/station_func.h"
 #include "town/house.h"
-#include "town/house_tile.h"
 #include "town/town.h"
 #include "town/town_func.h"
 #include "town/town_growth.h"

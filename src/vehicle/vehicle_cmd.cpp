@@ -107,13 +107,13 @@ bool CanBuildVehicleInfrastructure(VehicleType type)
 
 uint16_t GetUsualServiceInterval(const Vehicle *front)
 {
-	static constexpr uint16_t VehicleDefaultSettings::*_intervals[VEH_COMPANY_END] = {
+	static constexpr uint16_t VehicleDefaultSettings::*INTERVALS[VEH_COMPANY_END] = {
 		&VehicleDefaultSettings::servint_trains,
 		&VehicleDefaultSettings::servint_roadveh,
 		&VehicleDefaultSettings::servint_ships,
 		&VehicleDefaultSettings::servint_aircraft,
 	};
-	return Company::Get(front->owner)->settings.vehicle.*_intervals[front->type];
+	return Company::Get(front->owner)->settings.vehicle.*INTERVALS[front->type];
 }
 
 void TakeOverService(Vehicle *v, const Vehicle *before)

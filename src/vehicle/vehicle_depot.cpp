@@ -155,7 +155,7 @@ void TurnTowardsDepot(Vehicle *v, DestinationID destination, bool reverse)
 
 CommandCost Vehicle::SendToDepot(DoCommandFlag flags, DepotCommand command)
 {
-	static constexpr StringID _no_depot[VEH_COMPANY_END] = {
+	static constexpr StringID NO_DEPOT[VEH_COMPANY_END] = {
 		TXT_ERROR_NO_ROUTE_TO_DEPOT,
 		TXT_ERROR_NO_DEPOT_NEARBY,
 		TXT_ERROR_NO_DEPOT_NEARBY,
@@ -168,7 +168,7 @@ CommandCost Vehicle::SendToDepot(DoCommandFlag flags, DepotCommand command)
 	TileIndex location;
 	DestinationID destination;
 	bool reverse = false; // ships and road vehicles leave it alone
-	if (!this->FindClosestDepot(&location, &destination, &reverse)) return CommandCost(_no_depot[this->type]);
+	if (!this->FindClosestDepot(&location, &destination, &reverse)) return CommandCost(NO_DEPOT[this->type]);
 	if ((flags & DCF_EXECUTE) == 0) return CommandCost();
 
 	if (this->current_order.IsType(OT_LOADING)) this->LeaveStation();

@@ -35,8 +35,8 @@ Direction GetDirectionTowards(const Vehicle *v, int x, int y)
 
 Direction ShakeWreck(Direction direction, uint32_t random)
 {
-	static constexpr DirDiff _turns[] = {DIRDIFF_45LEFT, DIRDIFF_SAME, DIRDIFF_SAME, DIRDIFF_45RIGHT};
-	return ChangeDir(direction, _turns[random % std::size(_turns)]);
+	static constexpr DirDiff TURNS[] = {DIRDIFF_45LEFT, DIRDIFF_SAME, DIRDIFF_SAME, DIRDIFF_45RIGHT};
+	return ChangeDir(direction, TURNS[random % std::size(TURNS)]);
 }
 
 uint32_t VehicleEnterTile(Vehicle *v, TileIndex tile, int x, int y)

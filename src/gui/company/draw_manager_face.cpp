@@ -9,9 +9,9 @@
 /** The colour map of the iris; faces with only one colour of eyes need none. */
 static PaletteID GetEyePalette(CompanyManagerFace face)
 {
-	static constexpr Colours eyes[] = {COLOUR_BROWN, COLOUR_BLUE, COLOUR_GREEN};
+	static constexpr Colours EYES[] = {COLOUR_BROWN, COLOUR_BLUE, COLOUR_GREEN};
 	if (_cmf_info[CMFV_EYE_COLOUR].valid_values[GetFaceKind(face)] < 2) return 0;
-	return SPR_MAP_COMPANY + eyes[GetCompanyManagerFaceBits(face, CMFV_EYE_COLOUR)];
+	return SPR_MAP_COMPANY + EYES[GetCompanyManagerFaceBits(face, CMFV_EYE_COLOUR)];
 }
 
 void DrawCompanyManagerFace(CompanyManagerFace face, Colours colour, int x, int y)

@@ -2,6 +2,8 @@
  * Puts together the face of a company's manager: at random, or part by part. Nothing changes before the player accepts
  * it. Invariant: every part of the face exists.
  */
+#include "gui/company/manager_face_gui.h"
+
 #include <algorithm>
 #include <cstdlib>
 #include <limits>
@@ -16,7 +18,6 @@
 #include "company/company_commands.h"
 #include "company/manager_face.h"
 #include "gfx/gfx_func.h"
-#include "gui/company/manager_face_gui.h"
 #include "gui/map/place_window.h"
 #include "settings/misc_settings.h"
 #include "text/strings_func.h"

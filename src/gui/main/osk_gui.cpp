@@ -56,13 +56,13 @@ Layer GetLayer() { return _shift != _caps ? LAYER_SHIFTED : LAYER_NORMAL; }
 /** Reads the keys from the player's settings or from the language. */
 void GetKeyboardLayout()
 {
-	constexpr StringID of_language[LAYER_END] = {TXT_OSK_LAYOUT_NORMAL, TXT_OSK_LAYOUT_SHIFTED};
+	constexpr StringID OF_LANGUAGE[LAYER_END] = {TXT_OSK_LAYOUT_NORMAL, TXT_OSK_LAYOUT_SHIFTED};
 
 	std::array<std::string, LAYER_END> texts;
 	std::array<std::string, LAYER_END> marks; // one below each character
 	bool has_error = false;
 	for (int layer = 0; layer < LAYER_END; layer++) {
-		texts[layer] = _keyboard_opt[layer].empty() ? GetString(of_language[layer]) : _keyboard_opt[layer];
+		texts[layer] = _keyboard_opt[layer].empty() ? GetString(OF_LANGUAGE[layer]) : _keyboard_opt[layer];
 		_keyboard[layer].fill(' ');
 		size_t key = 0;
 		for (const char32_t c : Utf8View(texts[layer])) {

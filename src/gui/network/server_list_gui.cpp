@@ -251,8 +251,8 @@ struct NetworkGameWindow : ChoiceWindow<GUIList<ServerRow>, QueryStringBaseWindo
 				if (click_count > 1 && this->last_server) this->OnDoubleClick();
 				break;
 			case W_NEWGRF:
-				_shown_add_ons = GetNewGRFsOfServer(this->chosen->info);
-				ShowNewGRFSettings(false, false, false, _shown_add_ons);
+				shown_add_ons = GetNewGRFsOfServer(this->chosen->info);
+				ShowNewGRFSettings(false, false, false, shown_add_ons);
 				break;
 			case W_JOIN: this->OnDoubleClick(); break;
 			case W_REFRESH: NetworkUDPQueryServer(NetworkAddress(this->chosen->address)); break;
@@ -424,8 +424,8 @@ private:
 		DrawInfo({r.left, below, r.right, r.bottom}, lines);
 	}
 
-	static inline GRFConfigList _shown_add_ons; ///< their window may stay longer than this one
-	std::optional<ServerRow> last_server;       ///< where the player was last
+	static inline GRFConfigList shown_add_ons; ///< their window may stay longer than this one
+	std::optional<ServerRow> last_server;      ///< where the player was last
 };
 
 } // namespace

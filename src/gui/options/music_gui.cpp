@@ -147,10 +147,10 @@ void DrawSlider(const Rect &r, int volume)
 /** Eight lamps, the loudest at the top. */
 void DrawMeter(const Rect &r)
 {
-	constexpr uint8_t lamps[] = {208, 208, 208, 208, 208, 191, 191, 184};
+	constexpr uint8_t LAMPS[] = {208, 208, 208, 208, 208, 191, 191, 184};
 	GfxFillRect(r.left, r.top, r.right, r.bottom, 0);
 	int y = r.bottom;
-	for (const uint8_t colour : lamps) {
+	for (const uint8_t colour : LAMPS) {
 		GfxFillRect(r.left, y, r.right, y, colour);
 		y -= 2;
 	}

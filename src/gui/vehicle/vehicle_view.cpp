@@ -292,7 +292,7 @@ private:
 			int widget;
 			StringID first;
 		};
-		static constexpr Tip tips[] = {
+		static constexpr Tip TIPS[] = {
 			{W_STATUS, TXT_TRAIN_VIEW_TIP_STATUS},
 			{W_CENTRE, TXT_TRAIN_VIEW_TIP_CENTRE},
 			{W_REFIT, TXT_TRAIN_VIEW_TIP_REFIT},
@@ -301,7 +301,7 @@ private:
 			{W_DETAILS, TXT_TRAIN_VIEW_TIP_DETAILS},
 			{W_CLONE, TXT_TRAIN_VIEW_TIP_CLONE},
 		};
-		for (const Tip &tip : tips) this->GetWidget<NWidgetCore>(tip.widget)->tooltip = tip.first + type;
+		for (const Tip &tip : TIPS) this->GetWidget<NWidgetCore>(tip.widget)->tooltip = tip.first + type;
 	}
 
 	bool SelectPlane(int widget, PlaneSelections plane)

@@ -300,7 +300,7 @@ struct GenerateLandscapeWindow : QueryStringBaseWindow {
 	void OnOSKInput(int) override { this->TakeSeed(); }
 
 private:
-	static constexpr SteppedNumber _custom_towns = {GLW_TOWNS, 1, MAX_CUSTOM_TOWNS, 1, TXT_GENWORLD_QUERY_TOWNS_CAPTION,
+	static constexpr SteppedNumber CUSTOM_TOWNS = {GLW_TOWNS, 1, MAX_CUSTOM_TOWNS, 1, TXT_GENWORLD_QUERY_TOWNS_CAPTION,
 		5, []() -> int { return Creation().custom_town_number; },
 		[](int value) { Creation().custom_town_number = static_cast<uint16_t>(value); }};
 
@@ -371,7 +371,7 @@ private:
 		this->asked_widget = GLW_TOWNS;
 		SetDParam(0, Creation().custom_town_number);
 		ShowQueryString(
-			TXT_COMMON_PLAIN_NUMBER, _custom_towns.caption, _custom_towns.question_size, WIDTH, this, CS_NUMERAL);
+			TXT_COMMON_PLAIN_NUMBER, CUSTOM_TOWNS.caption, CUSTOM_TOWNS.question_size, WIDTH, this, CS_NUMERAL);
 	}
 
 	const SteppedNumber *GetAskedNumber() const
@@ -379,7 +379,7 @@ private:
 		switch (this->asked_widget) {
 			case GLW_YEAR: return &_start_year;
 			case GLW_SNOW: return &_snow_line;
-			default: return &_custom_towns;
+			default: return &CUSTOM_TOWNS;
 		}
 	}
 

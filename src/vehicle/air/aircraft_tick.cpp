@@ -66,14 +66,14 @@ void HandleAircraftSmoke(Aircraft *v)
 {
 	constexpr uint16_t REPAIRED_BELOW = 10; ///< speed
 	constexpr int TICKS_OF_CLOUD = 32;
-	static constexpr int8_t _engines[DIR_END][2] = {
+	static constexpr int8_t ENGINES[DIR_END][2] = {
 		{5, 5}, {6, 0}, {5, -5}, {0, -6}, {-5, -5}, {-6, 0}, {-5, 5}, {0, 6}};
 	if ((v->status & VS_AIRCRAFT_SMOKE) == 0) return;
 	if (v->speed < REPAIRED_BELOW) {
 		v->status &= ~VS_AIRCRAFT_SMOKE;
 		v->breakdown_counter = 0;
 	} else if (v->tick_counter % TICKS_OF_CLOUD == 0) {
-		CreateEffectVehicleRel(v, _engines[v->direction][0], _engines[v->direction][1], 2, EV_SMOKE);
+		CreateEffectVehicleRel(v, ENGINES[v->direction][0], ENGINES[v->direction][1], 2, EV_SMOKE);
 	}
 }
 

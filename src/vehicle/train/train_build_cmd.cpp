@@ -20,11 +20,11 @@ namespace {
 /** What any new part of a model has. */
 Train *MakePart(const Engine *e, TileIndex depot, uint8_t subtype)
 {
-	static constexpr Point _inside[DIAGDIR_END] = {{10, 8}, {8, 4}, {4, 8}, {8, 10}};
+	static constexpr Point INSIDE[DIAGDIR_END] = {{10, 8}, {8, 4}, {4, 8}, {8, 10}};
 	const DiagDirection exit = GetRailDepotDirection(depot);
 
 	Train *v = Train::Create();
-	SetUpPart(v, e, depot, _inside[exit]);
+	SetUpPart(v, e, depot, INSIDE[exit]);
 	v->subtype = subtype;
 	v->direction = DiagDirToDir(exit);
 	v->track_bits = TRACK_BIT_DEPOT;
