@@ -65,12 +65,17 @@ bool MaxNoAIsChange(int32_t value)
 
 /* ---- Savegames ---- */
 
+namespace {
+
 /** What the game that is being loaded has brought. */
 struct LoadedAI {
 	std::string settings;
 	int32_t version; ///< of the script that has written the data
 	std::vector<uint8_t> data;
 };
+
+} // namespace
+
 static std::array<LoadedAI, MAX_COMPANIES> _loaded;
 
 void InitializeAIs()

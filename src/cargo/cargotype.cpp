@@ -16,6 +16,8 @@
 CargoSpec CargoSpec::array[NUM_CARGO];
 CargoTypes _cargo_mask;
 
+namespace {
+
 /** The pictures from SPR_CARGO_ICONS on; some cargos share one. */
 enum CargoIcon : SpriteID {
 	ICON_PASSENGERS = SPR_CARGO_ICONS,
@@ -47,6 +49,8 @@ enum CargoIcon : SpriteID {
 	ICON_BATTERIES,
 	ICON_NONE = SPR_FONT_NORMAL, ///< a blank
 };
+
+} // namespace
 
 static constexpr CargoSpec _default_cargo[] = {
 #define CARGO(cargo, letters, bit, colour, unit_weight, pay, days1, days2, freight, effect, unit, icon, classes_)      \

@@ -89,6 +89,8 @@ static uint8_t GetSpeedForRating(const Vehicle *front)
 	return static_cast<uint8_t>(std::min(speed, 0xFF));
 }
 
+namespace {
+
 /** One step of a vehicle. */
 class LoadingStep {
 public:
@@ -124,6 +126,8 @@ private:
 	bool vehicle_changed = false;
 	bool station_changed = false;
 };
+
+} // namespace
 
 void LoadingStep::UnloadPart(Vehicle *v)
 {

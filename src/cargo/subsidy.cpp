@@ -117,6 +117,8 @@ static void Expire(Subsidy *s)
 
 /* New offers. */
 
+namespace {
+
 /** A service that could be subsidised. */
 struct SubsidyRoute {
 	CargoID cargo;
@@ -136,6 +138,8 @@ struct SubsidyRoute {
 		return false;
 	}
 };
+
+} // namespace
 
 static std::optional<SubsidyRoute> FindPassengerRoute()
 {

@@ -22,6 +22,8 @@ std::vector<Dimension> _resolutions;
 static constexpr int DIRTY_BLOCK_WIDTH = 64;
 static constexpr int DIRTY_BLOCK_HEIGHT = 8;
 
+namespace {
+
 /** The marked part of a block, counted from its corner; none where the right edge, which doesn't belong to it, is 0. */
 struct DirtyBlock {
 	uint8_t left;
@@ -29,6 +31,8 @@ struct DirtyBlock {
 	uint8_t right;
 	uint8_t bottom;
 };
+
+} // namespace
 
 static std::vector<DirtyBlock> _dirty_blocks; ///< row by row
 static int _dirty_blocks_per_line;

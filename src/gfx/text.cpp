@@ -310,11 +310,16 @@ void LoadStringWidthTable()
 	ReInitAllWindows();
 }
 
+namespace {
+
 /** Somebody wants to know what is cut at a column. */
 struct CutTextSearch {
 	int x;
 	std::string found;
 };
+
+} // namespace
+
 static CutTextSearch *_cut_text_search;
 
 static void TellIfCut(std::string_view text, int left, int right, bool is_cut)

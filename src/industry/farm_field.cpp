@@ -19,11 +19,15 @@
 
 /* Fences. */
 
+namespace {
+
 enum FenceKind : unsigned {
 	FENCE_BROKEN = 1, ///< with some whole pieces, which are the next kind
 	FENCE_WHOLE = 2,
 	FENCE_PLAIN = 3,
 };
+
+} // namespace
 
 /** Puts fences along a row of tiles: on their south-western edges along y, on the south-eastern ones along x. */
 static void SetupFarmFieldFence(TileIndex tile, unsigned length, unsigned kind, Axis axis)

@@ -91,12 +91,16 @@ std::span<const OrdersByStation::Entry> OrdersByStation::FindTo(StationID statio
 		std::ranges::upper_bound(this->entries, station, {}, &Entry::station)};
 }
 
+namespace {
+
 /** Whose vehicles serve an industry. */
 enum IndustryService : uint8_t {
 	SERVED_BY_NOBODY,
 	SERVED_BY_OTHERS,
 	SERVED_BY_LOCAL_COMPANY,
 };
+
+} // namespace
 
 static IndustryService WhoCanServiceIndustry(Industry *i, OrdersByStation &orders_by_station)
 {

@@ -19,12 +19,16 @@
 
 uint8_t _trees_tick_ctr;
 
+namespace {
+
 /** How trees are spread over a new world. */
 enum TreePlacer : uint8_t {
 	TREE_PLACER_NONE,
 	TREE_PLACER_ORIGINAL,
 	TREE_PLACER_IMPROVED, ///< the higher the land, the denser the woods
 };
+
+} // namespace
 
 /** Tries in one round of random trees, for 256 x 256 tiles. */
 static constexpr unsigned RANDOM_TREES = 1000;

@@ -31,12 +31,17 @@ static SpriteID GetStraightTrackSprite(const RailtypeInfo *rti, Axis axis)
 /** What is above the vehicles in a tunnel begins there. */
 static constexpr int TUNNEL_ROOF = 7;
 
+namespace {
+
 /** The boxes of an entrance, counted from the tile's north corner; what lies along it and across. */
 struct TunnelBoxes {
 	Point front_size, front_offset; ///< at the tile's south corner
 	Point wall_offset, wall_size;   ///< the second wall; the first one is at the north corner
 	Point wire_offset, wire_size;
 };
+
+} // namespace
+
 static constexpr TunnelBoxes _tunnel_BB[] = {
 	{{1, 0}, {-15, -14}, {0, 15}, {16, 1}, {0, 1}, {16, 15}}, // along x
 	{{0, 1}, {-14, -15}, {15, 0}, {1, 16}, {1, 0}, {15, 16}}, // along y

@@ -31,6 +31,8 @@ static constexpr uint8_t _tunnel_fractcoord_7[DIAGDIR_END] = {0x52, 0x85, 0x96, 
 /** Where on its path a road vehicle goes on that leaves a tunnel. */
 static constexpr uint8_t _road_exit_tunnel_frame[DIAGDIR_END] = {2, 7, 9, 4};
 
+namespace {
+
 /** A vehicle that comes to a head. */
 struct Arrival {
 	TileIndex tile;
@@ -45,6 +47,8 @@ struct Arrival {
 	TrackBits TrackOnHead() const { return DiagDirToDiagTrackBits(this->dir); }
 	uint8_t DriveStateOnHead() const { return DiagDirToDiagTrackdir(ReverseDiagDir(this->dir)); }
 };
+
+} // namespace
 
 static void Hide(Vehicle *v) { v->status |= VS_HIDDEN; }
 static void Show(Vehicle *v) { v->status &= ~VS_HIDDEN; }

@@ -191,11 +191,15 @@ static void DrawLock(const TileInfo *ti)
 	AddWall(ti, DiagDirToAxis(up), true, walls + FRONT_WALLS, 0);
 }
 
+namespace {
+
 /** The pictures of a half of a depot: the sides in company colours, and a back wall. */
 struct DepotSprites {
 	SpriteID front;
 	SpriteID back; ///< 0: none
 };
+
+} // namespace
 
 static constexpr DepotSprites GetDepotSprites(Axis axis, DepotPart part)
 {

@@ -17,6 +17,8 @@ static constexpr unsigned LARGEST_BATCH = 512;
 
 using Clock = std::chrono::steady_clock;
 
+namespace {
+
 /** What somebody gets: the world as it was when his turn came. */
 struct MapOnItsWay {
 	std::unique_ptr<SavegamePacker> game;
@@ -24,6 +26,9 @@ struct MapOnItsWay {
 	size_t sent = 0;                 ///< bytes of the file
 	unsigned batch = FIRST_BATCH;    ///< packets that follow when the last ones are taken
 };
+
+} // namespace
+
 static std::map<ClientID, MapOnItsWay> _maps;
 
 static Clock::time_point _saved_at;  ///< when the game was last saved

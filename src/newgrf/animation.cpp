@@ -6,12 +6,16 @@
 #include "newgrf/sounds.h"
 #include "viewport/viewport_func.h"
 
+namespace {
+
 /** The low byte of an answer is a frame, or one of these. */
 enum AnimationOrder : uint8_t {
 	ANIMATION_AS_BEFORE = 0xFD,
 	ANIMATION_GO = 0xFE, ///< starts, or shows the next frame
 	ANIMATION_STOP = 0xFF,
 };
+
+} // namespace
 
 static void PlaySoundOf(const GRFFile *file, TileIndex tile, uint16_t answer)
 {

@@ -80,6 +80,8 @@ static void ReadErrorParameters(ByteReader &reader, GRFError *error)
 	}
 }
 
+namespace {
+
 /** How an error message begins. */
 struct ErrorHeader {
 	static constexpr uint8_t NON_FATAL = 2, FATAL = 3;
@@ -97,6 +99,8 @@ struct ErrorHeader {
 	uint8_t language;
 	uint8_t message;
 };
+
+} // namespace
 
 /** Keeps what the player can read in the list of add-ons. */
 static void TakeErrorMessage(const ErrorHeader &header, ByteReader &reader)

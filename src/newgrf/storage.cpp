@@ -12,11 +12,16 @@ static std::vector<BaseStorageArray *> _changed_storage_arrays;
 
 static bool _tick_is_running;
 
+namespace {
+
 /** What a register held before a local question changed it. */
 struct ReplacedValue {
 	unsigned pos;
 	int32_t value;
 };
+
+} // namespace
+
 /** Those of all local questions that are asked just now; the innermost one's are the last. */
 static std::vector<ReplacedValue> _replaced_values;
 

@@ -52,6 +52,8 @@ static RailGroundType GetSnow(TileIndex tile)
 	return only_upper_half ? RAIL_GROUND_HALF_SNOW : RAIL_GROUND_ICE_DESERT;
 }
 
+namespace {
+
 /** An edge along which a company may put up a fence. */
 struct FencedEdge {
 	DiagDirection edge;
@@ -63,6 +65,8 @@ struct FencedEdge {
 	RailGroundType other; ///< the fence on the opposite side, if there is one
 	RailGroundType both;
 };
+
+} // namespace
 
 static constexpr FencedEdge FENCED_EDGES[] = {
 	{DIAGDIR_NW, TRACK_BIT_LOWER | TRACK_BIT_RIGHT, TRACK_BIT_X, TRACK_BIT_3WAY_NW, {TRACK_BIT_UPPER, TRACK_BIT_LEFT},

@@ -349,11 +349,16 @@ static bool TryStartRoadWorks(TileIndex tile, const Town *t, unsigned zone)
 	return true;
 }
 
+namespace {
+
 /** What stands beside a road in a zone, and what comes before it. */
 struct RoadsideOfZone {
 	Roadside final;
 	Roadside before;
 };
+
+} // namespace
+
 static constexpr RoadsideOfZone _town_road_types[NUM_HOUSE_ZONES] = {
 	{ROADSIDE_GRASS, ROADSIDE_GRASS},
 	{ROADSIDE_PAVED, ROADSIDE_PAVED},

@@ -179,10 +179,14 @@ static void RunStep(void (*step)(T *object, From...), [[maybe_unused]] const Sav
 	for (T *object : T::Iterate()) step(object, static_cast<From>(from)...);
 }
 
+namespace {
+
 struct LoadStep {
 	VersionRange versions;
 	void (*run)(const SavegameVersion &from);
 };
+
+} // namespace
 
 static constexpr LoadStep LOAD_STEPS[] = {
 #define STEP(versions, function) {versions, [](const SavegameVersion &from) { RunStep(function, from); }},

@@ -76,10 +76,14 @@ static constexpr auto _company_livery_desc = FieldsOf<Livery>(
 	FIELD(colour1, U8, 34),
 	FIELD(colour2, U8, 34));
 
+namespace {
+
 /** The first computer players saved what they were about to build, as many records as this says. */
 struct OldAI {
 	uint8_t build_count;
 };
+
+} // namespace
 
 static constexpr auto _company_ai_desc = FieldsOf<OldAI>(
 	SKIPPED(2, 0, 106),

@@ -158,6 +158,8 @@ bool PackOn(SavegamePacker &game)
 	});
 }
 
+namespace {
+
 /** A game on its way into a file. */
 struct Saving {
 	std::unique_ptr<SavegamePacker> game;
@@ -165,6 +167,9 @@ struct Saving {
 	Subdirectory sb;
 	std::function<void(bool is_saved)> tell;
 };
+
+} // namespace
+
 static std::optional<Saving> _saving;
 
 void BeginToSave(const std::string &filename, Subdirectory sb, std::function<void(bool is_saved)> tell)
@@ -206,11 +211,16 @@ bool SaveCrashedGame(const std::string &path)
 
 /* Loading. */
 
+namespace {
+
 /** A file that was found good. */
 struct OpenedSavegame {
 	std::string filename;
 	Savegame game;
 };
+
+} // namespace
+
 static std::unique_ptr<OpenedSavegame> _opened;
 
 static bool IsPredecessors(const Savegame &game) { return game.version.type != SGT_QVXD; }

@@ -182,6 +182,8 @@ static BaseStation *MakeStation(Archive &archive, unsigned index)
 	return SlCreate<Station>(archive, index, INVALID_TILE);
 }
 
+namespace {
+
 /**
  * The facilities tell stations from waypoints, and the object's class can't change with them. Whatever a file says, and
  * even when it ends too soon, they agree.
@@ -206,6 +208,8 @@ private:
 	BaseStation &base;
 	const bool is_waypoint;
 };
+
+} // namespace
 
 static void SaveLoadFields(Archive &archive, BaseStation &base, SaveLoadTable table)
 {

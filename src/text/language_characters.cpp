@@ -8,11 +8,15 @@
 #include "text/strings_func.h"
 #include "text/text_reader.h"
 
+namespace {
+
 /** Which characters came already; most come again and again. */
 struct SeenCharacters {
 	std::array<bool, 0x100> bytes{}; ///< of those that are a single byte
 	std::vector<bool> all = std::vector<bool>(0x110000);
 };
+
+} // namespace
 
 /** Collects what a text may show; its lists are read through, form by form. */
 static void CollectCharacters(std::string_view text, std::set<char32_t> &characters, SeenCharacters &seen)

@@ -90,11 +90,15 @@ const Livery *GetEngineLivery(
 	return own->in_use ? own : usual;
 }
 
+namespace {
+
 /** What an add-on makes of the colours: a map of its own, or the first one of those for companies. */
 struct AddonColours {
 	PaletteID map = 0; ///< 0 for the usual one
 	bool is_final = false;
 };
+
+} // namespace
 
 static AddonColours AskAddonForColours(const Engine *e, const Vehicle *v)
 {

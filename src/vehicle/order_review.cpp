@@ -8,12 +8,16 @@
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_stop.h"
 
+namespace {
+
 /** The setting `order_review_system`. */
 enum OrderReview : uint8_t {
 	REVIEW_NOBODY,
 	REVIEW_RUNNING,
 	REVIEW_ALL,
 };
+
+} // namespace
 
 /** Whether a vehicle speaks today, for all that share its orders. */
 static bool IsToBeReviewed(const Vehicle *v)

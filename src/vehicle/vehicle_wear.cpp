@@ -26,12 +26,16 @@ static constexpr std::array<uint8_t, 64> _breakdown_chance = {3, 3, 3, 3, 3, 3, 
 	17, 19, 21, 25, 28, 31, 34, 37, 40, 44, 48, 52, 56, 60, 64, 68,                                           //
 	72, 80, 90, 100, 110, 120, 130, 140, 150, 170, 190, 210, 230, 250, 250, 250};
 
+namespace {
+
 /** Difficulty setting `vehicle_breakdowns`. */
 enum BreakdownSetting : uint8_t {
 	BREAKDOWNS_NONE,
 	BREAKDOWNS_REDUCED,
 	BREAKDOWNS_NORMAL,
 };
+
+} // namespace
 
 static void WearOut(Vehicle *v)
 {

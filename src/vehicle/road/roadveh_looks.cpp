@@ -11,11 +11,15 @@
 #include "vehicle/road/roadveh_drive.h"
 #include "vehicle/vehicle_looks.h"
 
+namespace {
+
 /** The first of eight pictures, by direction. */
 struct RoadVehLooks {
 	SpriteID empty;
 	SpriteID loaded; ///< from half full on
 };
+
+} // namespace
 
 static constexpr std::array<RoadVehLooks, 63> _roadveh_images = {{
 	{SPR_ROADVEH_00, SPR_ROADVEH_00},
