@@ -1,5 +1,7 @@
 /** Servers let themselves be found: they answer those who ask, and tell the master server that they are there. */
-#include <algorithm>
+#include <set>
+#include <utility>
+#include <vector>
 
 #include "base/date_func.h"
 #include "base/log.h"
@@ -170,11 +172,10 @@ void NetworkUDPEndServing()
 void NetworkUDPHearPlayers()
 {
 	/* Answers are longer than questions, and somebody may ask in another's name. */
-	constexpr size_t MAX_ANSWERS = 4; // in a frame, and only one for each
-	std::vector<NetworkAddress> answered;
+	constexpr size_t MAX_ANSWERS = 4; // in a frame, and to each line only one of a kind
+	std::set<std::pair<std::vector<uint8_t>, uint8_t>> answered;
 	const auto answer = [&answered](const auto &packet, const NetworkAddress &sender) {
-		if (answered.size() == MAX_ANSWERS || std::ranges::count(answered, sender) != 0) return;
-		answered.push_back(sender);
+		if (answered.size() == MAX_ANSWERS || !answered.insert({sender.GetLine(), packet.TYPE}).second) return;
 		Receive(packet, sender);
 	};
 	HandlePackets<ClientFindServer, ClientDetailInfo, ClientGetNewGRFs>(_udp_server_socket, answer);

@@ -256,17 +256,21 @@ TEST_F(Search, AnswersWithCompaniesAndNames)
 	_grfconfig.clear();
 }
 
-/** Whoever asks without end hides it from nobody, and gets no more answers than others. */
-TEST_F(Search, GivesEverybodyOneAnswerInAFrame)
+/** Whoever asks without end, from however many ports, hides it from nobody, and gets no more answers than others. */
+TEST_F(Search, AnswersEachQuestionOnceInAFrame)
 {
 	NetworkUDPBeginServing();
-	NetworkUDPSocketHandler flood;
+	std::array<NetworkUDPSocketHandler, 5> flood;
 	NetworkUDPSocketHandler player;
-	for (int i = 0; i < 50; i++) flood.SendPacket(ClientFindServer{}, OWN_SERVER);
+	player.Listen({NetworkAddress("127.0.0.2", 0)});
+	for (int i = 0; i < 50; i++) flood[i % flood.size()].SendPacket(ClientFindServer{}, OWN_SERVER);
 	player.SendPacket(ClientFindServer{}, OWN_SERVER);
+	player.SendPacket(ClientDetailInfo{}, OWN_SERVER);
 	NetworkUDPHearPlayers();
-	EXPECT_EQ(flood.ReceivePackets().size(), 1u);
-	EXPECT_EQ(player.ReceivePackets().size(), 1u);
+	size_t answers = 0;
+	for (NetworkUDPSocketHandler &socket : flood) answers += socket.ReceivePackets().size();
+	EXPECT_EQ(answers, 1u);
+	EXPECT_EQ(player.ReceivePackets().size(), 2u);
 }
 
 TEST_F(Search, KeepsServersThatWereAddedByHand)
