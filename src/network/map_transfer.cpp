@@ -138,6 +138,12 @@ void NetworkNoteTakenMap(NetworkClientSocket *client)
 
 void NetworkDelayNextMap() { _next_save = _saved_at + 10 * _saving_time; }
 
+void NetworkForgetMaps()
+{
+	_maps.clear();
+	_next_save = {};
+}
+
 void NetworkSendMap(NetworkClientSocket *client)
 {
 	if (!client->IsPacketQueueEmpty()) return;

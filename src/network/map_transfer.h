@@ -14,6 +14,8 @@ void NetworkServeNextMap();
 void NetworkDelayNextMap();
 /** Whether all who wait for the map have to wait longer. */
 bool IsNextMapDelayed();
+/** All of that ends with the game. */
+void NetworkForgetMaps();
 /** Sends more of the map to him who gets it, as soon as he has taken what was sent. */
 void NetworkSendMap(NetworkClientSocket *client);
 /** Who takes the map gets on with joining, if he isn't so slow that the others wait for him in vain. */

@@ -7,6 +7,7 @@
 #include "network/client.h"
 #include "network/core/connecter.h"
 #include "network/listeners.h"
+#include "network/map_transfer.h"
 #include "network/network_func.h"
 #include "network/search.h"
 #include "network/server.h"
@@ -63,6 +64,7 @@ void NetworkClose()
 	NetworkUDPEndServing();
 	TCPConnecter::KillAll();
 	NetworkFreeLocalCommandQueue();
+	NetworkForgetMaps();
 	_frame_counter = _frame_counter_max = _frame_counter_server = _sync_frame = 0;
 	_network_first_time = true;
 	_my_server.reset();
