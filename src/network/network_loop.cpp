@@ -66,26 +66,29 @@ static void PauseWhile(bool wanted, PauseMode reason)
 	DoCommandP(0, PauseChange{reason, wanted}, CMD_PAUSE);
 }
 
-/** Whether somebody from there has let everybody wait, and didn't play. */
-static bool IsWaitingInVain(const NetworkClientSocket *client)
+/** Whether the game waits for somebody who joins: a minute in all for those from a line. Then they have to catch up. */
+static bool IsWaitedFor(const NetworkClientSocket *client)
 {
-	const auto line = _network_newcomers.find(client->address.GetLine());
-	return line != _network_newcomers.end() && _frame_counter < line->second.next_pause;
+	constexpr uint32_t MINUTE = 2000; // frames
+	if (!client->IsJoining() || (client->status == CLIENT_STATUS_MAP_WAIT && IsNextMapDelayed())) return false;
+	NewcomersOfLine &line = _network_newcomers[client->address.GetLine()];
+	if (line.pauses_until <= _frame_counter) line.pauses = 0;
+	line.pauses_until = _frame_counter + 10 * MINUTE;
+	if (line.pauses >= MINUTE) return false;
+	line.pauses += _settings_client.network.frame_freq + 1; // until this is asked again
+	return true;
 }
 
-/** Nobody plays on while there are too few, or while somebody joins: for a minute, then he has to catch up. */
+/** Nobody plays on while there are too few, or while somebody joins. */
 static void PauseForPlayers()
 {
-	constexpr uint32_t LONGEST_PAUSE = 2000; // frames: a minute
 	if (_pause_mode & PM_PAUSED_ERROR) return;
 	const NetworkSettings &settings = _settings_client.network;
 	bool is_joining = false;
 	unsigned playing = 0;
-	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+	for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 		if (client->HasClientQuit()) continue;
-		if (client->IsJoining() && _frame_counter - client->authorized_in > LONGEST_PAUSE) client->NoteVainPause();
-		const bool only_waits = client->status == CLIENT_STATUS_MAP_WAIT && IsNextMapDelayed();
-		is_joining |= client->IsJoining() && !only_waits && !IsWaitingInVain(client);
+		is_joining = is_joining || IsWaitedFor(client); // nobody else has to answer for this frame
 		playing += client->status == CLIENT_STATUS_ACTIVE && Company::IsValidID(client->Info()->client_playas);
 	}
 	PauseWhile(settings.pause_on_join && is_joining, PM_PAUSED_JOIN);

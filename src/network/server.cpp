@@ -55,19 +55,12 @@ void NetworkSendToPlayers(const Packet &packet, const NetworkClientSocket *but)
 
 /* Leaving. */
 
-void NetworkClientSocket::NoteVainPause()
-{
-	uint32_t &next_pause = _network_newcomers[this->address.GetLine()].next_pause;
-	next_pause = std::max(next_pause, _frame_counter + 10 * (_frame_counter - this->authorized_in));
-}
-
 void NetworkClientSocket::Leave(const Packet &news, StringID reason)
 {
 	NetworkClientInfo *info = this->Info();
 	if (info == nullptr) return; // he has left already
 	DEBUG(net, 1, "Closed client connection %u", this->client_id);
 	if (this->status >= CLIENT_STATUS_MAP && this->status < CLIENT_STATUS_ACTIVE) NetworkDelayNextMap();
-	if (this->IsJoining()) this->NoteVainPause();
 	if (this->status >= CLIENT_STATUS_AUTHORIZED) {
 		NetworkTextMessage(NACT_LEAVE, CC_DEFAULT, false, info->client_name, "", reason);
 		NetworkSendToPlayers(news, this);
@@ -511,7 +504,7 @@ void NetworkServer_Tick(bool send_frame)
 
 	std::erase_if(_network_newcomers, [](const auto &entry) {
 		const NewcomersOfLine &line = entry.second;
-		return std::max({line.burdens_until, line.next_pause, line.guesses_until}) <= _frame_counter;
+		return std::max({line.burdens_until, line.pauses_until, line.guesses_until}) <= _frame_counter;
 	});
 	const Packet frame = ServerFrame{_frame_counter, _frame_counter_max};
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {

@@ -86,8 +86,6 @@ struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientso
 
 	/** Whether he is let in, but doesn't play yet. */
 	bool IsJoining() const { return this->status >= CLIENT_STATUS_AUTHORIZED && this->status < CLIENT_STATUS_ACTIVE; }
-	/** All have waited for him, and he doesn't play: for ten times as long, they wait for nobody from his line. */
-	void NoteVainPause();
 
 	/** Remembers a company that he doesn't play any more: what he still does for it is on its way. */
 	void NoteLostCompany();
@@ -144,7 +142,8 @@ extern std::array<CompanyNetworkState, MAX_COMPANIES> _network_company_states;
 /** What a line has asked of everybody through those who didn't play: whoever comes again has no other account. */
 struct NewcomersOfLine {
 	uint32_t burdens_until = 0; ///< the frame in which others have got over their requests
-	uint32_t next_pause = 0;    ///< before this frame the game waits for none of them
+	uint32_t pauses_until = 0;  ///< the frame in which it is forgotten how long the game has waited for them
+	uint32_t pauses = 0;        ///< for how many frames that was
 	uint32_t guesses_until = 0; ///< the frame in which their wrong passwords are forgotten
 	int guesses = 0;            ///< how many these are
 };

@@ -275,6 +275,27 @@ TEST_F(PatientServers, GiveNobodyAPlaceForLongWhoWantsNoMap)
 	EXPECT_LT(FramesUntil<ServerWelcome>(guest), 10);
 }
 
+/** Also when he plays for a moment now and then. */
+TEST_F(PatientServers, LetNobodyHoldUpTheGameForLong)
+{
+	int paused = 0;
+	const auto run = [&paused](int frames) {
+		for (int frame = 0; frame < frames; frame++) {
+			NetworkGameLoop();
+			paused += _pause_mode != PM_UNPAUSED;
+		}
+	};
+	for (int visit = 0; visit < 5; visit++) {
+		Guest guest;
+		guest.SayAtOnce({Guest::Wish(), ClientGetMap{_quarvex_newgrf_version}});
+		run(900);
+		guest.SayAtOnce({ClientMapOk{}, ClientAck{_frame_counter}});
+		run(10);
+		EXPECT_EQ(_pause_mode, PM_UNPAUSED);
+	}
+	EXPECT_NEAR(paused, 2000, 100);
+}
+
 /** Whoever knows the right one isn't told that it is wrong. */
 TEST_F(PatientServers, HearNoPasswordForAMinuteAfterTooManyWrongOnes)
 {
