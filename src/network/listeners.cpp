@@ -6,6 +6,7 @@
 
 #include "base/date_func.h"
 #include "base/log.h"
+#include "network/chat.h"
 #include "network/network_func.h"
 #include "network/server.h"
 #include "settings/client_settings.h"
@@ -49,9 +50,9 @@ static bool IsStranger(const NetworkClientSocket *client)
 /** Somebody who is let in, and wants no map: a player's program asks for it at once. */
 static bool IsIdle(const NetworkClientSocket *client)
 {
-	constexpr uint32_t PATIENCE = 150; // frames: fewer come from a line meanwhile than there are places
+	constexpr uint32_t PATIENCE = 120; // frames: fewer come from a line meanwhile than may look on
 	return client->status == CLIENT_STATUS_AUTHORIZED && !client->HasClientQuit() &&
-		   _frame_counter - client->authorized_in > PATIENCE;
+		   _frame_counter - client->last_sign > PATIENCE;
 }
 
 /**
@@ -76,8 +77,9 @@ static bool MakeRoom(bool (*has_no_right)(const NetworkClientSocket *))
 static bool IsRoomForClient()
 {
 	constexpr size_t MAX_CONNECTIONS = 255; // the server's own player needs a record, too
-	return (_network_game_info.client_count < _settings_client.network.max_clients || MakeRoom(IsIdle)) &&
-		   (NetworkClientSocket::GetNumItems() < MAX_CONNECTIONS || MakeRoom(IsStranger));
+	const auto is_full = [] { return _network_game_info.client_count >= _settings_client.network.max_clients; };
+	if (is_full() || NetworkMaxSpectatorsReached()) MakeRoom(IsIdle);
+	return !is_full() && (NetworkClientSocket::GetNumItems() < MAX_CONNECTIONS || MakeRoom(IsStranger));
 }
 
 /** Says one thing to somebody who has to go at once. */

@@ -196,7 +196,6 @@ NetworkRecvStatus NetworkClientSocket::Authorize()
 	info->client_playas = this->company = this->join_as;
 	if (Company::IsValidID(info->client_playas)) _network_company_states[info->client_playas].months_empty = 0;
 	this->status = CLIENT_STATUS_AUTHORIZED;
-	this->authorized_in = _frame_counter;
 	_network_game_info.client_count++;
 	SetWindowDirty(WCL_CLIENT_LIST, 0);
 

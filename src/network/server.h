@@ -109,7 +109,6 @@ struct NetworkClientSocket : NetworkClientSocketPool::PoolItem<&_networkclientso
 	std::chrono::nanoseconds rests_until = {}; ///< in the frames' time: his earlier commands are made good then
 	std::deque<Packet> requests;               ///< of which everybody will be told
 	uint32_t burdens_until = 0;                ///< the frame in which they have got over his earlier ones
-	uint32_t authorized_in = 0;                ///< the frame from which others have waited for him
 
 private:
 	void Leave(const Packet &news, StringID reason);

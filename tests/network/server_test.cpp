@@ -139,16 +139,15 @@ protected:
 
 /** Runs frames of a server in this process until somebody hears such a packet, and returns how many. */
 template <PacketType T>
-int FramesUntil(Guest &guest)
+int FramesUntil(Guest &guest, int most = 10'000)
 {
-	constexpr int MOST = 10'000;
-	for (int frame = 0; frame < MOST; frame++) {
+	for (int frame = 0; frame < most; frame++) {
 		NetworkGameLoop();
 		while (const std::optional<Packet> packet = guest.Take()) {
 			if (packet->Type() == T::TYPE) return frame;
 		}
 	}
-	return MOST;
+	return most;
 }
 
 } // namespace
@@ -261,18 +260,19 @@ TEST_F(Servers, HaveRoomForWhoComes)
 
 TEST_F(PatientServers, GiveNobodyAPlaceForLongWhoWantsNoMap)
 {
-	_settings_client.network.max_spectators = 255;
-	std::deque<Guest> idlers;
-	for (int i = 1; i < _settings_client.network.max_clients; i++) {
-		idlers.emplace_back().Join();
-		EXPECT_LT(FramesUntil<ServerWelcome>(idlers.back()), 10);
+	const auto joins = [](Guest &guest) {
+		guest.Join();
+		return FramesUntil<ServerWelcome>(guest, 10) < 10;
+	};
+	for (const uint8_t max_spectators : {8, 255}) {
+		_settings_client.network.max_spectators = max_spectators;
+		std::deque<Guest> idlers;
+		while (joins(idlers.emplace_back())) {} // the last one is refused; the host has a place, too
+		EXPECT_EQ(idlers.size(), std::min(max_spectators, _settings_client.network.max_clients));
+		for (int frame = 0; frame < 150; frame++) NetworkGameLoop();
+		Guest guest;
+		EXPECT_TRUE(joins(guest));
 	}
-	Guest too_early;
-	EXPECT_LT(FramesUntil<ServerFull>(too_early), 10);
-	for (int frame = 0; frame < 200; frame++) NetworkGameLoop();
-	Guest guest;
-	guest.Join();
-	EXPECT_LT(FramesUntil<ServerWelcome>(guest), 10);
 }
 
 /** Also when he plays for a moment now and then. */
