@@ -460,10 +460,13 @@ static uint32_t GetBurden(const Packet &packet)
 	}
 }
 
-/** Whether somebody says a password to be let in. */
-static bool IsPassword(const Packet &packet)
+/** Whether somebody says a password. */
+static bool HasPassword(const Packet &packet)
 {
-	return packet.Type() == PACKET_CLIENT_GAME_PASSWORD || packet.Type() == PACKET_CLIENT_COMPANY_PASSWORD;
+	const std::optional<ClientMove> move = packet.Read<ClientMove>();
+	if (move.has_value()) return !move->password_hash.empty();
+	return packet.Type() == PACKET_CLIENT_GAME_PASSWORD || packet.Type() == PACKET_CLIENT_COMPANY_PASSWORD ||
+		   packet.Type() == PACKET_CLIENT_RCON;
 }
 
 /**
@@ -476,7 +479,7 @@ static bool ObeyRequests(NetworkClientSocket *client)
 	constexpr uint32_t BEARABLE_OF_LINE = 1000; // a whole school may come at once
 	constexpr size_t MAX_WAITING = 100;
 	while (!client->requests.empty()) {
-		if (IsPassword(client->requests.front()) && !client->IsBelieved()) break;
+		if (HasPassword(client->requests.front()) && !client->IsBelieved()) break;
 		const bool is_for_all = client->requests.front().Type() != PACKET_CLIENT_COMPANY_INFO;
 		const bool is_shared = is_for_all && client->status < CLIENT_STATUS_PRE_ACTIVE;
 		NewcomersOfLine &line = _network_newcomers[client->address.GetLine()];
@@ -529,7 +532,7 @@ void NetworkServer_ReadPackets(NetworkClientSocket *client)
 		const std::optional<Packet> packet = client->Recv_Packet();
 		if (!packet.has_value()) break;
 		const bool waits_to_join = client->status < CLIENT_STATUS_AUTHORIZED && !client->requests.empty();
-		const bool is_request = GetBurden(*packet) != 0 || IsPassword(*packet) ||
+		const bool is_request = GetBurden(*packet) != 0 || HasPassword(*packet) ||
 								(waits_to_join && packet->Type() != PACKET_CLIENT_QUIT); // in their order
 		if (is_request) client->requests.push_back(*packet);
 		if (!(is_request ? ObeyRequests(client) : Obey(client, *packet))) return;

@@ -299,15 +299,21 @@ TEST_F(PatientServers, LetNobodyHoldUpTheGameForLong)
 /** Whoever knows the right one isn't told that it is wrong. */
 TEST_F(PatientServers, HearNoPasswordForAMinuteAfterTooManyWrongOnes)
 {
-	_settings_client.network.server_password = "sesame";
+	_settings_client.network.server_password = _settings_client.network.rcon_password = "sesame";
+	const ClientGamePassword right_one{"sesame"};
+	Guest owner;
+	owner.SayAtOnce({Guest::Wish(), right_one, ClientGetMap{_quarvex_newgrf_version}});
+	EXPECT_LT(FramesUntil<ServerMap>(owner), 10);
 	for (int i = 0; i < 20; i++) {
 		Guest guest;
 		guest.SayAtOnce({Guest::Wish(), ClientGamePassword{"open"}});
 		EXPECT_LT(FramesUntil<ServerError>(guest), 10);
 	}
 	Guest guest;
-	guest.SayAtOnce({Guest::Wish(), ClientGamePassword{"sesame"}});
+	guest.SayAtOnce({Guest::Wish(), right_one});
+	for (int i = 0; i < 5; i++) owner.Say(ClientRcon{"sesame", "clients"});
 	EXPECT_NEAR(FramesUntil<ServerWelcome>(guest), 2000, 200);
+	EXPECT_LT(FramesUntil<ServerRcon>(owner), 10);
 }
 
 /** It helps nobody to go and come again. */
