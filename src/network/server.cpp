@@ -438,12 +438,6 @@ static bool Obey(NetworkClientSocket *client, const Packet &packet)
 	return false;
 }
 
-static bool FoundsCompany(const Packet &packet)
-{
-	const std::optional<ClientCommand> given = packet.Read<ClientCommand>();
-	return given.has_value() && (given->command.cmd & CMDW_NUMBER_MASK) == CMD_COMPANY_CTRL;
-}
-
 /** For how many frames others are busy with what a packet asks of them; 0: it asks nothing. */
 static uint32_t GetBurden(const Packet &packet)
 {
@@ -453,9 +447,8 @@ static uint32_t GetBurden(const Packet &packet)
 		case PACKET_CLIENT_CHAT:
 		case PACKET_CLIENT_MOVE:
 		case PACKET_CLIENT_SET_NAME:
-		case PACKET_CLIENT_SET_PASSWORD: return A_LINE;                             // everybody is told
-		case PACKET_CLIENT_COMPANY_INFO: return 10 * A_LINE;                        // the server counts all vehicles
-		case PACKET_CLIENT_COMMAND: return FoundsCompany(packet) ? 10 * A_LINE : 0; // there are only a few
+		case PACKET_CLIENT_SET_PASSWORD: return A_LINE;      // everybody is told
+		case PACKET_CLIENT_COMPANY_INFO: return 10 * A_LINE; // the server counts all vehicles
 		default: return 0;
 	}
 }
