@@ -66,8 +66,8 @@ static void PauseWhile(bool wanted, PauseMode reason)
 	DoCommandP(0, PauseChange{reason, wanted}, CMD_PAUSE);
 }
 
-/** Whether the game waits for somebody who joins: a minute in all for those from a line. Then they have to catch up. */
-static bool IsWaitedFor(const NetworkClientSocket *client)
+/** Lets the game wait for somebody who joins: a minute in all for those from a line. Then they have to catch up. */
+static bool WaitFor(const NetworkClientSocket *client)
 {
 	constexpr uint32_t MINUTE = 2000; // frames
 	if (!client->IsJoining() || (client->status == CLIENT_STATUS_MAP_WAIT && IsNextMapDelayed())) return false;
@@ -88,7 +88,7 @@ static void PauseForPlayers()
 	unsigned playing = 0;
 	for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 		if (client->HasClientQuit()) continue;
-		is_joining = is_joining || IsWaitedFor(client); // nobody else has to answer for this frame
+		is_joining = is_joining || WaitFor(client); // nobody else has to answer for this frame
 		playing += client->status == CLIENT_STATUS_ACTIVE && Company::IsValidID(client->Info()->client_playas);
 	}
 	PauseWhile(settings.pause_on_join && is_joining, PM_PAUSED_JOIN);
