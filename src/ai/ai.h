@@ -6,6 +6,7 @@
  */
 #pragma once
 
+#include <cstddef>
 #include <map>
 #include <string>
 
@@ -28,6 +29,8 @@ public:
 	/** Once per tick. */
 	static void GameLoop();
 	static void KillAll();
+	/** Bytes that all scripts may hold together. When they hold more, the greediest ends. */
+	static size_t max_memory;
 
 	/** All installed scripts by name and version, and the newest of each by name. */
 	static const InfoList &GetInfoList();

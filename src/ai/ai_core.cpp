@@ -1,8 +1,10 @@
 /**
  * Who plays, and when it is his turn.
  */
+#include <algorithm>
 #include <array>
 #include <bitset>
+#include <cstdint>
 #include <memory>
 
 #include "ai/ai.h"
@@ -14,6 +16,7 @@
 #include "company/company_base.h"
 #include "company/players.h"
 #include "network/network_func.h"
+#include "script/scrmem.h"
 #include "settings/game_settings.h"
 #include "window/window_func.h"
 
@@ -52,7 +55,18 @@ void ResetConfigs()
 	}
 }
 
+void EndGreediest()
+{
+	if (ScrMemoryInUse() <= AI::max_memory) return;
+	const auto get_memory = [](const auto &instance) { return instance != nullptr ? instance->GetMemoryInUse() : 0; };
+	const auto greediest = std::ranges::max_element(_instances, {}, get_memory);
+	if (get_memory(*greediest) > 0) (*greediest)->End(SCR_ERROR_MEMORY);
+}
+
 } // namespace
+
+/* The handheld has 64 MB for the whole game, and one script may take 16 of them in a single turn. */
+size_t AI::max_memory = sizeof(void *) == 4 ? 20 << 20 : SIZE_MAX;
 
 /* ---- Beginning and end ---- */
 
@@ -115,6 +129,7 @@ AIInstance *AI::StartNew(CompanyID company, bool pick_new_random)
 		config.ChangeAI(info->name, -1, false, true);
 	}
 	_instances[company] = std::make_unique<AIInstance>(company, info);
+	EndGreediest();
 	InvalidateWindowData(WCL_AI_DEBUG, 0, ALL_COMPANIES);
 	return _instances[company].get();
 }
@@ -174,6 +189,7 @@ void AI::GameLoop()
 	/* Whoever has his turn may buy others, who then are gone. */
 	for (const std::unique_ptr<AIInstance> &instance : _instances) {
 		if (instance != nullptr) instance->GameLoop();
+		EndGreediest();
 	}
 
 	if (_frame_counter_of_scripts % GARBAGE_INTERVAL != 0) return;

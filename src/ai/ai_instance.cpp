@@ -96,6 +96,17 @@ void AIInstance::Died()
 	AILog::Info(this->info->url);
 }
 
+void AIInstance::End(const char *reason)
+{
+	this->Enter([reason] { throw AI_FatalError{reason}; });
+	this->Died();
+}
+
+size_t AIInstance::GetMemoryInUse() const
+{
+	return this->HasDied() ? 0 : this->engine->GetVM()->_shared_state->_account.memory_used;
+}
+
 /* ---- The beginning ---- */
 
 void AIInstance::LoadScripts()

@@ -27,6 +27,10 @@ public:
 	/** What it runs, even if that isn't installed any more. */
 	const AIInfo &GetInfo() const { return *this->info; }
 	bool HasDied() const { return this->engine == nullptr; }
+	/** The bytes that the script holds. */
+	size_t GetMemoryInUse() const;
+	/** Ends a script that lives. Its log tells why. */
+	void End(const char *reason);
 
 	/** One turn. */
 	void GameLoop();

@@ -379,7 +379,7 @@ look_up:
 		this->_saved_target = -1;
 		this->_shared_state->ThrowKept();
 	}
-	if (!account.CanTake(0)) {
+	if (account.memory_used > account.memory_limit) {
 		this->Raise_Error(SCR_ERROR_MEMORY);
 		goto failed;
 	}

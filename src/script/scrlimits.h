@@ -19,10 +19,6 @@ constexpr int32_t SCR_MAX_STRING_LENGTH = 16 << 20;  ///< bytes
 constexpr int32_t SCR_MAX_MEMORY = 64 << 20;         ///< bytes held by one engine, unless its host allows less
 constexpr int32_t SCR_MAX_STUBBORN_OPS = 20'000'000; ///< instructions, or as much compiling, that nobody can suspend
 
-/* All engines together, one for each company. The handheld has 64 MB for the whole game. */
-constexpr int32_t SCR_MAX_ENGINES = 15;
-constexpr int32_t SCR_MAX_MEMORY_OF_ALL = sizeof(void *) == 4 ? 24 << 20 : SCR_MAX_ENGINES * SCR_MAX_MEMORY;
-
 /* What a script hears when it passes one of them. */
 constexpr const char *SCR_ERROR_SOURCE_NESTING = "source nested too deeply";
 constexpr const char *SCR_ERROR_SOURCE_WORK = "source takes too long to compile";

@@ -29,7 +29,7 @@ void Book(ptrdiff_t bytes)
 	_total += bytes;
 	ScrAccount &account = *_scr_account;
 	account.memory_used += bytes;
-	if (!account.CanTake(0)) account.alarm = true;
+	if (account.memory_used > account.memory_limit) account.alarm = true;
 
 	/* The system clears memory that it gives for the first time, page by page. */
 	constexpr int FRESH_BYTES_IN_AN_INSTRUCTION = 8;
@@ -99,16 +99,6 @@ void *Checked(void *block, size_t size)
 } // namespace
 
 ScrAccount *_scr_account = &_unowned;
-int32_t _scr_memory_for_all = SCR_MAX_MEMORY_OF_ALL;
-
-bool ScrAccount::CanTake(size_t bytes) const
-{
-	if (bytes > static_cast<size_t>(this->memory_limit)) return false;
-	const ptrdiff_t more = static_cast<ptrdiff_t>(bytes);
-	const ptrdiff_t held = this->memory_used + more;
-	if (held > this->memory_limit) return false;
-	return _total + more <= _scr_memory_for_all || held <= _scr_memory_for_all / SCR_MAX_ENGINES;
-}
 
 void *scr_vm_malloc(size_t size)
 {

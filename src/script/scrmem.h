@@ -55,8 +55,12 @@ struct ScrAccount {
 		if (this->delay > WORTH_A_LOOK) this->alarm = true;
 	}
 
-	/** Whether so many bytes more stay within the limits. Ask before building anything large. */
-	bool CanTake(size_t bytes) const;
+	/** Whether so many bytes more stay within the limit. Ask before building anything large. */
+	bool CanTake(size_t bytes) const
+	{
+		return bytes <= static_cast<size_t>(this->memory_limit) &&
+			   this->memory_used + static_cast<ptrdiff_t>(bytes) <= this->memory_limit;
+	}
 };
 
 /** The account of the engine at work; never null. */
@@ -81,9 +85,6 @@ void scr_vm_free(void *block, size_t size);
 
 /** The bytes that all engines hold together. */
 size_t ScrMemoryInUse();
-
-/** How many these may be. When they are more, a script ends that holds more than its share and wants to grow. */
-extern int32_t _scr_memory_for_all;
 
 /** Lets standard containers take their memory from the engine. */
 template <class T>

@@ -10,6 +10,7 @@
 #include "base/random_func.h"
 #include "files/ini.h"
 #include "network/content_type.h"
+#include "script/scrmem.h"
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
 #include "settings/groups.h"
@@ -202,6 +203,27 @@ TEST_F(InstalledAIs, KeepTheirCompaniesForTheNextStart)
 	EXPECT_FALSE(get_config(0).HasAI());
 	for (int company = 1; company < 3; company++) EXPECT_TRUE(get_config(company).HasAI()) << names[company];
 	EXPECT_EQ(get_config(2).GetName(), "Plain");
+}
+
+TEST_F(InstalledAIs, EndWhenAllHoldTooMuchAndTheyMost)
+{
+	this->scripts.Add("Modest", SLEEPS);
+	this->scripts.Add("Greedy", "function Start() { local held = array(100000); while (true) Sleep(10) }");
+	AI::Rescan();
+	const auto start = [](const Company *c, const char *name) {
+		AIConfig::GetConfig(c->index).ChangeAI(name);
+		AIInstance *script = AI::StartNew(c->index, false);
+		if (!script->HasDied()) script->GameLoop();
+		return script;
+	};
+	const AIInstance *greedy = start(this->company, "Greedy");
+	const size_t usual_limit = std::exchange(AI::max_memory, ScrMemoryInUse());
+	const AIInstance *modest = start(this->other, "Modest");
+	EXPECT_TRUE(greedy->HasDied());
+	EXPECT_FALSE(modest->HasDied());
+	EXPECT_EQ(AIStorage::Find(this->company->index)->log.at(1).text,
+		std::string("Your script made an error: ") + SCR_ERROR_MEMORY);
+	AI::max_memory = usual_limit;
 }
 
 } // namespace

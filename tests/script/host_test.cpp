@@ -253,19 +253,6 @@ TEST_F(ScrHost, LongWorkCountsAsManyInstructions)
 	EXPECT_EQ(printed, std::string("error: ") + SCR_ERROR_STUBBORN_OPS + '\n');
 }
 
-TEST_F(ScrHost, AGreedyScriptLeavesOthersTheirShare)
-{
-	constexpr int32_t SHARE = 1 << 20;
-	const int32_t usual_limit = std::exchange(_scr_memory_for_all, SCR_MAX_ENGINES * SHARE);
-	ScriptHost modest;
-	EXPECT_FALSE(RunScript("held <- []; for (;;) held.append(array(1000))"));
-	EXPECT_EQ(printed, std::string("error: ") + SCR_ERROR_MEMORY + '\n');
-	EXPECT_LT(ScrMemoryInUse(), (SCR_MAX_ENGINES + 1u) * SHARE);
-	EXPECT_TRUE(modest.RunScript("held <- array(40000)")) << modest.printed;
-	EXPECT_FALSE(modest.RunScript("more <- array(200000)"));
-	_scr_memory_for_all = usual_limit;
-}
-
 TEST_F(ScrHost, AnErrorFromOutsideCanBeCaught)
 {
 	ASSERT_TRUE(
