@@ -8,11 +8,13 @@
 #include "ai/api/ai_tile.h"
 #include "ai/api/checks.h"
 #include "ai/script_convert.h"
+#include "base/bitmath_func.h"
 #include "base/log.h"
 #include "base/math_func.h"
 #include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_func.h"
+#include "company/company_base.h"
 #include "company/economy.h"
 #include "newgrf/grf_file.h"
 #include "newgrf/infrastructure.h"
@@ -145,11 +147,10 @@ TrackLine GetLine(TileIndex from, TileIndex tile, TileIndex to)
 }
 
 /** Commands that remove rails want a type that the company can build, whichever lies there. */
-RailType FindTypeForRemoving(TileIndex tile)
+RailType FindTypeForRemoving()
 {
 	if (CanUseRailType(CurrentType())) return CurrentType();
-	const int32_t there = AIRail::GetRailType(tile);
-	return CanUseRailType(there) ? static_cast<RailType>(there) : GetBestRailtype(_current_company);
+	return static_cast<RailType>(FindFirstBit(Company::Get(_current_company)->rail_types));
 }
 
 bool GiveCommand(Command<TrackLine> cmd, TileIndex tile, const TrackLine &line)
@@ -384,7 +385,7 @@ bool AIRail::RemoveRailTrack(TileIndex tile, int32_t rail_track)
 {
 	const bool has_plain_rails = IsValidTile(tile) && (IsPlainRailTile(tile) || ::IsLevelCrossingTile(tile));
 	if (!Require(has_plain_rails && IsOneTrack(rail_track) && (GetRailTracks(tile) & rail_track) != 0)) return false;
-	const TrackLine piece = {tile, FindFirstTrack(static_cast<TrackBits>(rail_track)), FindTypeForRemoving(tile)};
+	const TrackLine piece = {tile, FindFirstTrack(static_cast<TrackBits>(rail_track)), FindTypeForRemoving()};
 	return GiveCommand(CMD_REMOVE_RAILROAD_TRACK, tile, piece);
 }
 
@@ -401,7 +402,7 @@ bool AIRail::RemoveRail(TileIndex from, TileIndex tile, TileIndex to)
 	if (!Require(IsLine(from, tile, to))) return false;
 	if (!CanUseRailType(CurrentType())) SetCurrentRailType(GetRailType(tile));
 	TrackLine line = GetLine(from, tile, to);
-	line.rail_type = FindTypeForRemoving(tile);
+	line.rail_type = FindTypeForRemoving();
 	return GiveCommand(CMD_REMOVE_RAILROAD_TRACK, tile, line);
 }
 
