@@ -24,6 +24,13 @@ constexpr uint32_t NOTHING_THERE = 0xFFFFFFFF;
 
 uint32_t GetID(const GRFFile *file) { return file != nullptr ? file->grfid : 0; }
 
+/** Whose types an add-on calls its own: those of the industry's file, or of its tile's when it is built in. */
+uint32_t GetOwnID(const AskedIndustry &asked)
+{
+	const GRFFile *file = GetIndustrySpec(asked.type)->addon.file;
+	return GetID(file != nullptr ? file : asked.file);
+}
+
 /** What waits, as the add-on's own production counts it. */
 uint32_t GetWaitingInput(const Industry *i, const IndustrySpec *spec, unsigned slot)
 {
@@ -69,7 +76,7 @@ uint32_t CountOthers(const AskedIndustry &asked, uint8_t parameter, bool by_layo
 	constexpr uint32_t OWN_FILE = 0xFFFFFFFF;
 	constexpr uint8_t TYPE_OF_A_FILE = 0x80;
 	const uint32_t wanted_file = _temp_store.Get(FILE_REGISTER);
-	const uint32_t grfid = wanted_file == OWN_FILE ? GetID(GetIndustrySpec(asked.type)->addon.file) : wanted_file;
+	const uint32_t grfid = wanted_file == OWN_FILE ? GetOwnID(asked) : wanted_file;
 	const IndustryType type = wanted_file == 0 ? parameter : MapNewGRFIndustryType(parameter | TYPE_OF_A_FILE, grfid);
 	if (type >= NUM_INDUSTRYTYPES) return 0xFFFF;
 
@@ -145,10 +152,7 @@ std::optional<uint32_t> GetSurroundings(const AskedIndustry &asked, uint8_t vari
 		case 0x63:
 			if (!IsTileOfIndustry(nearby(asked.tile), i)) return NOTHING_THERE;
 			return GetIndustryAnimationFrame(nearby(asked.tile));
-		case 0x64: {
-			const uint32_t grfid = GetID(GetIndustrySpec(asked.type)->addon.file);
-			return FindOthers(i, asked.tile, MapNewGRFIndustryType(parameter, grfid)).distance;
-		}
+		case 0x64: return FindOthers(i, asked.tile, MapNewGRFIndustryType(parameter, GetOwnID(asked))).distance;
 		case 0x65:
 		case 0x66: {
 			if (t == nullptr) return {};

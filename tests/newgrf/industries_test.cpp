@@ -332,13 +332,17 @@ TEST_F(AddOnIndustries, TilesKnowTheirPlace)
 		{"0x62(0x0F)", 0},
 		{"0x62(0x01)", 0xFFFF},
 		{"0x50", std::nullopt},
+		{"parent 0x64(0x80)", 9},
 		{"parent 0x86", 2},
 	};
 	this->Load("industry_tile 0: callback_mask 0\n" + Telling("industry_tile 0", rows));
 	Industry *i = this->Build();
 	ASSERT_NE(i, nullptr);
+	_settings_game.economy.multiple_industry_per_town = true;
+	ASSERT_NE(this->Build(PLACE + 10), nullptr);
 	SetIndustryCompleted(PLACE + 1, true);
 	SetIndustryAnimationFrame(PLACE + 1, 3);
+	i->type = 0; // such tiles can stand in a built-in industry, too
 	ExpectVariables(rows, [i](uint32_t row) {
 		GetIndustryTileCallback(CBID_INDTILE_ANIMATION_START_STOP, row, 0, GetIndustryGfx(PLACE + 1), i, PLACE + 1);
 	});
