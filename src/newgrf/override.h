@@ -28,7 +28,12 @@ public:
 
 	virtual uint16_t AddEntityID(uint8_t local_id, uint32_t grfid, uint8_t substitute_id);
 	virtual uint16_t GetID(uint8_t local_id, uint32_t grfid) const;
-	uint16_t GetSubstituteID(uint16_t entity_id) const { return this->slots[entity_id].substitute; }
+	/** A free number has none: a damaged savegame may say anything there. */
+	uint16_t GetSubstituteID(uint16_t entity_id) const
+	{
+		const EntityIDMapping &slot = this->slots[entity_id];
+		return slot.grfid != 0 ? slot.substitute : 0;
+	}
 
 	std::vector<uint16_t> override_local; ///< by built-in number
 	std::vector<uint32_t> override_grf;

@@ -98,13 +98,18 @@ TEST(AddOnBuildings, LookLikeTheirModelsWhenTheirFileIsGone)
 
 		MakeFlatLand(1);
 		const TileIndex tile = TileXY(32, 32);
-		MakeIndustry(tile, Industry::Create()->index, _industile_mngr.GetID(1, GRFID), 0, WATER_CLASS_INVALID);
+		const IndustryGfx gone = _industile_mngr.GetID(1, GRFID);
+		MakeIndustry(tile, Industry::Create()->index, gone, 0, WATER_CLASS_INVALID);
 		SetIndustryCompleted(tile, true);
 		_grfconfig.clear();
 		ReloadNewGRFData();
 		const ViewPort vp = WholeMap();
-		const Picture alone = DrawView(vp, vp.width, vp.height);
-		SetIndustryGfx(tile, 7);
-		EXPECT_TRUE(alone == DrawView(vp, vp.width, vp.height));
+		const auto draw = [&](IndustryGfx gfx) {
+			SetIndustryGfx(tile, gfx);
+			return DrawView(vp, vp.width, vp.height);
+		};
+		EXPECT_TRUE(draw(gone) == draw(7));
+		_industile_mngr.slots[gone] = {.substitute = 255}; // as a damaged savegame may say
+		EXPECT_TRUE(draw(gone) == draw(0));
 	});
 }
