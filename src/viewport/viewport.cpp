@@ -354,7 +354,7 @@ static Point TranslateXYToTileCoord(const ViewPort *vp, int x, int y)
 static Point GetTileFromScreenXY(int mouse_x, int mouse_y, int x, int y)
 {
 	const Window *w = FindWindowFromPt(mouse_x, mouse_y);
-	if (w == nullptr) return NOWHERE;
+	if (w == nullptr || w->window_class == WCL_NEWS_WINDOW) return NOWHERE; // no tool works on a newspaper's picture
 	const ViewPort *vp = IsPtInWindowViewport(w, mouse_x, mouse_y);
 	return vp != nullptr ? TranslateXYToTileCoord(vp, x, y) : NOWHERE;
 }

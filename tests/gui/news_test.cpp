@@ -23,6 +23,7 @@
 #include "settings/groups.h"
 #include "support/robot.h"
 #include "text/strings_func.h"
+#include "viewport/tilehighlight.h"
 #include "worldgen/reset.h"
 
 namespace {
@@ -126,6 +127,20 @@ TEST(News, ComeOneAfterTheOther)
 		robot.Wait(2);
 		EXPECT_TRUE(IsNewsTickerShown());
 		EXPECT_FALSE(IsOpen());
+	});
+}
+
+/** Whoever reads them with dynamite in his hand must not blow up what they tell of. */
+TEST(News, HavePicturesOnWhichNoToolWorks)
+{
+	Robot::Play([](Robot &robot) {
+		OpenNews<NEWS_SUB_ACCIDENT>();
+		const Window *w = FindWindowById(WCL_NEWS_WINDOW, 0);
+		SetObjectToPlace(0, 0, HLS_AREA, WCL_MAIN_WINDOW, 0);
+		robot.MoveTo({w->left + w->width / 2, w->top - 20});
+		EXPECT_TRUE(IsAnythingMarked());
+		robot.MoveTo({w->left + w->width / 2, w->top + w->height - 20});
+		EXPECT_FALSE(IsAnythingMarked());
 	});
 }
 
