@@ -64,8 +64,9 @@ EventState VpHandlePlaceSizingDrag()
 	_special_mouse_mode = MOUSE_MODE_NONE;
 	_thd.tool_style = GetToolStyleAfterDrag();
 	SetTileSelectSize(1, 1);
-	const Drag drag{TileOf(_thd.drag_start), TileOf(_thd.drag_end), _thd.drag_style, _thd.drag_pointer};
-	if (_thd.drag_end.x != -1) _thd.drag_proc(drag);
+	if (_thd.drag_end.x != -1) {
+		_thd.drag_proc({TileOf(_thd.drag_start), TileOf(_thd.drag_end), _thd.drag_style, _thd.drag_pointer});
+	}
 	return ES_HANDLED;
 }
 

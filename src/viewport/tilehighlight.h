@@ -41,7 +41,7 @@ void SetRedErrorSquare(TileIndex tile);
 
 /* Drags. */
 
-/** Where the map was clicked: marks tiles from there to the pointer until the button is released on the map. */
+/** Marks tiles from a clicked one to the pointer. `proc` gets them when the button is released on the map. */
 void VpStartPlaceSizing(TileIndex tile, ViewportPlaceMethod method, DragProc *proc);
 /** A tool that does no more than that. */
 template <ViewportPlaceMethod METHOD, DragProc PROC>
