@@ -65,7 +65,8 @@ EventState VpHandlePlaceSizingDrag()
 	_thd.tool_style = GetToolStyleAfterDrag();
 	SetTileSelectSize(1, 1);
 	if (_thd.drag_end.x != -1) {
-		_thd.drag_proc({TileOf(_thd.drag_start), TileOf(_thd.drag_end), _thd.drag_style, _thd.drag_pointer});
+		_thd.drag_proc(
+			{TileOf(_thd.drag_start), TileOf(_thd.drag_end), _thd.drag_style, PlaceInTile(_thd.drag_pointer)});
 	}
 	return ES_HANDLED;
 }

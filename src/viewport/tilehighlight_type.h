@@ -47,7 +47,7 @@ struct Drag {
 	TileIndex start;
 	TileIndex end;
 	HighLightStyle style; ///< how it was marked; lines and track pieces name their track
-	Point pointer;        ///< where it was let go, in world units
+	Point release;        ///< where in its tile the pointer let go; `_tile_fract_coords` is where it began
 };
 /** What the tool does with it. */
 using DragProc = void(const Drag &drag);
@@ -73,7 +73,7 @@ struct TileSelectionState {
 
 	Point drag_end; ///< x = -1: off the map
 	Point drag_start;
-	Point drag_pointer;
+	Point drag_pointer; ///< only its place in the tile counts
 
 	uint8_t changed = 0; ///< all bits set when the marks change; windows clear theirs
 	uint8_t size_limit = 0;

@@ -154,7 +154,7 @@ constexpr bool IsFarHalf(int fraction) { return (fraction & TILE_SIZE / 2) != 0;
 void PlaceRoad(const Drag &drag, Axis axis)
 {
 	const Point &from = _tile_fract_coords;
-	const Point &to = drag.pointer;
+	const Point &to = drag.release;
 	const RoadLine line{
 		.end = drag.end,
 		.axis = axis,
