@@ -88,10 +88,10 @@ static void PauseForPlayers()
 	unsigned playing = 0;
 	for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 		if (client->HasClientQuit()) continue;
-		is_joining = is_joining || WaitFor(client); // nobody else has to answer for this frame
+		is_joining = is_joining || (settings.pause_on_join && WaitFor(client)); // one line has to answer for this frame
 		playing += client->status == CLIENT_STATUS_ACTIVE && Company::IsValidID(client->Info()->client_playas);
 	}
-	PauseWhile(settings.pause_on_join && is_joining, PM_PAUSED_JOIN);
+	PauseWhile(is_joining, PM_PAUSED_JOIN);
 	if (_network_dedicated) PauseWhile(playing < settings.min_active_clients, PM_PAUSED_ACTIVE_CLIENTS);
 }
 

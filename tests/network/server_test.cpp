@@ -275,7 +275,7 @@ TEST_F(PatientServers, GiveNobodyAPlaceForLongWhoWantsNoMap)
 	}
 }
 
-/** Also when he plays for a moment now and then. */
+/** Also when he plays for a moment now and then. What he took while nobody waited doesn't count. */
 TEST_F(PatientServers, LetNobodyHoldUpTheGameForLong)
 {
 	int paused = 0;
@@ -285,7 +285,8 @@ TEST_F(PatientServers, LetNobodyHoldUpTheGameForLong)
 			paused += _pause_mode != PM_UNPAUSED;
 		}
 	};
-	for (int visit = 0; visit < 5; visit++) {
+	for (int visit = 0; visit < 6; visit++) {
+		_settings_client.network.pause_on_join = visit > 0;
 		Guest guest;
 		guest.SayAtOnce({Guest::Wish(), ClientGetMap{_quarvex_newgrf_version}});
 		run(900);
