@@ -183,10 +183,10 @@ void LoadIntroGame()
 
 /* Files. */
 
-static void ShowSaveLoadError(const std::string &error = GetSaveLoadErrorString())
+static void ShowSaveLoadError(const std::string &error = GetSaveLoadErrorString(), bool stay = false)
 {
 	SetDParamComposed(0, error);
-	ShowErrorMessage(TXT_COMMON_RAW_TEXT, INVALID_STRING_ID, 0, 0);
+	ShowErrorMessage(TXT_COMMON_RAW_TEXT, INVALID_STRING_ID, 0, 0, stay);
 }
 
 /** The window that chose the file has paused the game. */
@@ -277,7 +277,7 @@ static void SaveGame(const std::string &name)
 	BeginToSave(name, NO_DIRECTORY, [](bool is_saved) {
 		if (is_saved) return;
 		MarkScenarioChanged();
-		ShowSaveLoadError();
+		ShowSaveLoadError(GetSaveLoadErrorString(), true); // he plays on, and his next command would close it
 	});
 	DeleteWindowById(WCL_SAVELOAD, 0);
 }

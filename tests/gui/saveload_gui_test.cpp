@@ -23,6 +23,7 @@
 #include "gui/news/news_type.h"
 #include "newgrf/grf_config.h"
 #include "saveload/saveload_func.h"
+#include "settings/client_settings.h"
 #include "settings/misc_settings.h"
 #include "settings/switch_mode.h"
 #include "support/predecessor_game.h"
@@ -254,6 +255,7 @@ TEST(SaveLoadDialog, AsksBeforeAnotherGameIsReplaced)
 TEST(SaveLoadDialog, TellsWhoLeavesThatHisGameIsNotSaved)
 {
 	Robot::Play([](Robot &robot) {
+		_settings_client.gui.errmsg_duration = 0; // who wants no messages gets this one, too
 		RequestSwitch({.mode = SWITCH_SAVE_GAME, .file = {.name = "/no folder/robot.sav"}});
 		robot.Wait(2);
 		EXPECT_EQ(FindWindowById(WCL_ERRMSG, 0), nullptr);
