@@ -73,10 +73,10 @@ static void CountDownToReconnect()
 
 void GameLoop()
 {
-	ContinueSaving();
+	const bool is_saving = !ContinueSaving();
 	if (_do_autosave) {
 		_do_autosave = false;
-		DoAutosave();
+		if (!is_saving) DoAutosave(); // else all would wait for the game of a moment ago
 		RedrawAutosave();
 	}
 

@@ -11,7 +11,6 @@
 #include <cerrno>
 #include <filesystem>
 #include <functional>
-#include <optional>
 #include <span>
 
 #include "base/date_func.h"
@@ -170,34 +169,36 @@ struct Saving {
 
 } // namespace
 
-static std::optional<Saving> _saving;
+static std::unique_ptr<Saving> _saving; ///< nobody's while it is worked on, so that a crash leaves it alone
 
 void BeginToSave(const std::string &filename, Subdirectory sb, std::function<void(bool is_saved)> tell)
 {
 	WaitTillSaved();
 	std::unique_ptr<SavegamePacker> game = TakeGame(filename);
 	if (game == nullptr) return tell(false);
-	_saving = {std::move(game), filename, sb, std::move(tell)};
+	_saving = std::make_unique<Saving>(Saving{std::move(game), filename, sb, std::move(tell)});
 	ShowSaving();
 }
 
-void ContinueSaving()
+bool ContinueSaving()
 {
-	if (!_saving) return;
-	SavegamePacker &game = *_saving->game;
+	if (_saving == nullptr) return true;
+	std::unique_ptr<Saving> saving = std::move(_saving);
+	SavegamePacker &game = *saving->game;
 	const bool can_be_packed = PackOn(game);
-	if (can_be_packed && !game.IsPacked()) return;
-	const bool is_saved = can_be_packed && Try([&game] { WriteFile(_saving->filename, _saving->sb, game.file); });
-
-	const auto tell = std::move(_saving->tell);
-	_saving.reset();
+	if (can_be_packed && !game.IsPacked()) {
+		_saving = std::move(saving);
+		return false;
+	}
+	const bool is_saved = can_be_packed && Try([&] { WriteFile(saving->filename, saving->sb, game.file); });
 	ShowSaved();
-	tell(is_saved);
+	saving->tell(is_saved);
+	return true;
 }
 
 void WaitTillSaved()
 {
-	while (_saving) ContinueSaving();
+	while (!ContinueSaving()) {}
 }
 
 bool SaveCrashedGame(const std::string &path)

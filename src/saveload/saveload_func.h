@@ -34,8 +34,8 @@ extern StringID _load_warning;
 
 /** `tell` hears when the file is written, or that it can't be. */
 void BeginToSave(const std::string &filename, Subdirectory sb, std::function<void(bool is_saved)> tell);
-/** Before each frame. */
-void ContinueSaving();
+/** Before each frame; false while there is more to do. */
+bool ContinueSaving();
 /** For whoever needs the file, or ends the game. */
 void WaitTillSaved();
 

@@ -257,7 +257,9 @@ TEST(SaveLoadDialog, TellsWhoLeavesThatHisGameIsNotSaved)
 	Robot::Play([](Robot &robot) {
 		_settings_client.gui.errmsg_duration = 0; // who wants no messages gets this one, too
 		RequestSwitch({.mode = SWITCH_SAVE_GAME, .file = {.name = "/no folder/robot.sav"}});
-		robot.Wait(2);
+		robot.Wait(1);
+		_do_autosave = true; // it doesn't wait for the other one
+		robot.Wait(1);
 		EXPECT_EQ(FindWindowById(WCL_ERRMSG, 0), nullptr);
 		AskExitToGameMenu();
 		EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
