@@ -303,6 +303,7 @@ static void HandleCrash(int signum)
 		CrashLog::AfterCrashLogCleanup();
 	}
 	std::fflush(stdout);
+	WaitTillSaved(); // what was taken before the crash may be all that the player has
 	std::abort();
 }
 

@@ -79,11 +79,14 @@ TEST(CrashLog, TellsWhyTheProgramGaveUp)
 	const TempDirectory dir;
 	const auto fail = [&dir] {
 		PrepareToCrash(dir);
+		BeginToSave(dir.path + "mine.sav", NO_DIRECTORY, [](bool) {});
 		error("no more %s", "rails");
 	};
 	EXPECT_EXIT(fail(), testing::KilledBySignal(SIGABRT), "Error: no more rails");
 	ExpectInReport(dir, {" Signal:  Aborted (6)\n Message: no more rails\n"});
-	EXPECT_TRUE(CheckSavegame(dir.path + "crash.sav", SL_LOAD, NO_DIRECTORY)) << GetSaveLoadErrorString();
+	for (const char *file : {"crash.sav", "mine.sav"}) {
+		EXPECT_TRUE(CheckSavegame(dir.path + file, SL_LOAD, NO_DIRECTORY)) << GetSaveLoadErrorString();
+	}
 }
 
 TEST(CrashLog, TellsOfExceptionsThatNobodyCaught)
