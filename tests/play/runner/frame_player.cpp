@@ -15,6 +15,7 @@
 #include "gfx/gfx_func.h"
 #include "grid/map.h"
 #include "gui/main/main_gui.h"
+#include "settings/switch_mode.h"
 #include "town/town.h"
 #include "video/frame.h"
 #include "viewport/viewport_func.h"
@@ -63,6 +64,7 @@ void Play(std::string_view scene, int frame)
 	if (frame == 1 && (scene == "town" || draws_all)) ScrollMainWindowToTile(LargestTown(), true);
 	if (scene == "afar") DoZoomInOutWindow(ZOOM_OUT, FindWindowById(WCL_MAIN_WINDOW, 0)); // until it is farthest away
 	if (draws_all) MarkWholeScreenDirty();
+	if (scene == "autosave" && frame == WARM_UP) _do_autosave = true;
 	if (scene == "town") {
 		const bool to_the_right = (frame + TURN / 2) / TURN % 2 == 0;
 		_keys[SDLK_SPACE] = 1;
