@@ -21,6 +21,18 @@ extern DrawPixelInfo _screen;     ///< the whole screen; `dst` is null while the
 extern DrawPixelInfo *_cur_dpi;   ///< where everything is drawn
 extern bool _screen_disable_anim; ///< `_screen` is some other picture just now
 
+/** Draws into another target until the end of the block. */
+class DrawInto {
+public:
+	explicit DrawInto(DrawPixelInfo &target) : before(_cur_dpi) { _cur_dpi = &target; }
+	~DrawInto() { _cur_dpi = this->before; }
+	DrawInto(const DrawInto &) = delete;
+	DrawInto &operator=(const DrawInto &) = delete;
+
+private:
+	DrawPixelInfo *before;
+};
+
 /** The sizes of screen that the player may choose from. */
 extern std::vector<Dimension> _resolutions;
 

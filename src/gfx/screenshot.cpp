@@ -46,20 +46,18 @@ void LargeWorldCallback(const ViewPort &vp, void *buf, unsigned y, unsigned pitc
 	constexpr int BLOCK_WIDTH = 1600; // bounds the number of things that are sorted at once
 
 	const DrawPixelInfo screen = _screen;
-	DrawPixelInfo *const target = _cur_dpi;
 	const int rows = n, top = y;
 
 	_screen_disable_anim = true;
 	_screen = {buf, 0, 0, static_cast<int>(pitch), rows, static_cast<int>(pitch), ZOOM_NORMAL};
 	DrawPixelInfo dpi = {buf, vp.left, top, vp.width, rows, static_cast<int>(pitch), vp.zoom};
-	_cur_dpi = &dpi;
+	const DrawInto strip(dpi);
 	for (int left = 0; left < vp.width; left += BLOCK_WIDTH) {
 		const int right = std::min(left + BLOCK_WIDTH, vp.width);
 		ViewportDoDraw(
 			&vp, left + vp.virtual_left, top + vp.virtual_top, right + vp.virtual_left, top + rows + vp.virtual_top);
 	}
 
-	_cur_dpi = target;
 	_screen = screen;
 	_screen_disable_anim = false;
 }

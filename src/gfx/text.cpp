@@ -332,11 +332,10 @@ std::string FindCutText(int x, FunctionRef<void()> draw)
 {
 	CutTextSearch search{x, {}};
 	DrawPixelInfo nothing;
-	DrawPixelInfo *const target = std::exchange(_cur_dpi, &nothing);
+	const DrawInto nowhere(nothing);
 	_cut_text_search = &search;
 	draw();
 	_cut_text_search = nullptr;
-	_cur_dpi = target;
 	return search.found;
 }
 

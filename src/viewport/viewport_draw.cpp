@@ -7,7 +7,6 @@
  */
 #include <algorithm>
 #include <array>
-#include <utility>
 #include <vector>
 
 #include "base/log.h"
@@ -390,7 +389,7 @@ template <typename UseBodies>
 static void WalkLand(const ViewPort *vp, const Rect &world, UseBodies use_bodies)
 {
 	_vd.dpi = GetPart(vp, world);
-	DrawPixelInfo *const screen = std::exchange(_cur_dpi, &_vd.dpi);
+	const DrawInto part(_vd.dpi);
 	_vd.parent = NONE;
 	_vd.combine = Combine::OFF;
 
@@ -400,7 +399,6 @@ static void WalkLand(const ViewPort *vp, const Rect &world, UseBodies use_bodies
 
 	use_bodies(SortBodies(_vd.bodies));
 
-	_cur_dpi = screen;
 	_vd.bodies.clear();
 	_vd.parents.clear();
 	_vd.pictures.clear();
@@ -480,7 +478,7 @@ TileIndex GetTileOfBodyAt(const ViewPort *vp, int x, int y)
 		return pixel[0];
 	};
 	DrawPixelInfo target{pixel, x, y, 1, 1, 1, ZOOM_NORMAL};
-	DrawPixelInfo *const screen = std::exchange(_cur_dpi, &target);
+	const DrawInto point(target);
 	_screen_disable_anim = true;
 
 	TileIndex tile = INVALID_TILE;
@@ -494,7 +492,6 @@ TileIndex GetTileOfBodyAt(const ViewPort *vp, int x, int y)
 	});
 
 	_screen_disable_anim = false;
-	_cur_dpi = screen;
 	return tile;
 }
 

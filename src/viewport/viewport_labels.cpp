@@ -148,10 +148,8 @@ void DrawLabels(const DrawPixelInfo *view)
 	target.width = UnscaleByZoom(view->width, view->zoom);
 	target.height = UnscaleByZoom(view->height, view->zoom);
 
-	DrawPixelInfo *const before = _cur_dpi;
-	_cur_dpi = &target;
+	const DrawInto unscaled(target);
 	for (const StringSpriteEntry &label : _labels) DrawLabel(label, view->zoom);
-	_cur_dpi = before;
 	_labels.clear();
 }
 

@@ -266,13 +266,11 @@ void UpdateWindows()
 void DrawOverlappedWindowForAll(int left, int top, int right, int bottom)
 {
 	DrawPixelInfo target;
-	DrawPixelInfo *before = _cur_dpi;
-	_cur_dpi = &target;
+	const DrawInto window(target);
 	for (Window *w : WindowsFromBack()) {
 		if (right > w->left && bottom > w->top && left < w->left + w->width && top < w->top + w->height) {
 			DrawOverlappedWindow(w, std::max(left, w->left), std::max(top, w->top), std::min(right, w->left + w->width),
 				std::min(bottom, w->top + w->height));
 		}
 	}
-	_cur_dpi = before;
 }

@@ -80,8 +80,7 @@ void QueryString::DrawEditBox(const Window *w, int wid) const
 	const int left = SharpColumn(box.left + 2);
 	const int top = SharpRow(box.top + 1);
 	if (!FillDrawPixelInfo(&clip, left, top, box.right - left, box.bottom - top)) return;
-	DrawPixelInfo *before = _cur_dpi;
-	_cur_dpi = &clip;
+	const DrawInto inside(clip);
 
 	const Textbuf &tb = this->text_buffer;
 	int delta = std::min(box.Width() - 1 - tb.pixel_width - ROOM_AFTER_TEXT, 0);
@@ -94,7 +93,6 @@ void QueryString::DrawEditBox(const Window *w, int wid) const
 		const int caret_width = GetStringBoundingBox("_").width;
 		DrawString(tb.caret_pixel + delta, tb.caret_pixel + delta + caret_width, y, "_", TC_WHITE);
 	}
-	_cur_dpi = before;
 }
 
 EditBoxKeyResult QueryString::HandleEditBoxKey(Window *w, int wid, char32_t key, uint16_t keycode, EventState &state)

@@ -75,9 +75,8 @@ TEST_F(Texts, BeginAtEvenColumnsOfTheScreenInAnyWindow)
 	for (const auto &[window, column] : {Columns{20, 24}, Columns{21, 26}}) {
 		DrawPixelInfo target;
 		ASSERT_TRUE(FillDrawPixelInfo(&target, window, 0, 100, 20));
-		_cur_dpi = &target;
+		const DrawInto inside(target);
 		DrawString(4, 99, 10, "Hello", TC_BLACK);
-		_cur_dpi = &_screen;
 		EXPECT_EQ(this->Covered(10).first, column);
 		std::fill(this->screen.pixels.begin(), this->screen.pixels.end(), 0);
 	}

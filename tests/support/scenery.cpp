@@ -282,12 +282,10 @@ Picture DrawPicture(int width, int height, FunctionRef<void()> draw)
 {
 	Picture picture{width, height, std::vector<uint32_t>(static_cast<size_t>(width) * height)};
 	const DrawPixelInfo screen = _screen;
-	DrawPixelInfo *const target = _cur_dpi;
 	_screen_disable_anim = true;
 	_screen = {picture.pixels.data(), 0, 0, width, height, width, ZOOM_NORMAL};
-	_cur_dpi = &_screen;
+	const DrawInto whole(_screen);
 	draw();
-	_cur_dpi = target;
 	_screen = screen;
 	_screen_disable_anim = false;
 	return picture;

@@ -59,13 +59,12 @@ std::vector<Point> PixelsOf(SpriteID sprite)
 	constexpr uint32_t UNTOUCHED = 0x123456;
 	std::vector<uint32_t> pixels(WIDTH * HEIGHT, UNTOUCHED);
 	DrawPixelInfo area = {pixels.data(), 0, 0, WIDTH, HEIGHT, WIDTH, ZOOM_NORMAL};
-	DrawPixelInfo *const target = std::exchange(_cur_dpi, &area);
+	const DrawInto picture(area);
 	const DrawPixelInfo screen = std::exchange(_screen, area);
 	_screen_disable_anim = true;
 	DrawSprite(sprite, 0, LEFT, TOP);
 	_screen_disable_anim = false;
 	_screen = screen;
-	_cur_dpi = target;
 
 	std::vector<Point> covered;
 	for (int i = 0; i < WIDTH * HEIGHT; i++) {

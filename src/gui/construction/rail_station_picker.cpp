@@ -270,12 +270,11 @@ private:
 	{
 		DrawPixelInfo inside;
 		if (!FillDrawPixelInfo(&inside, r.left, r.top, r.right - r.left + 1, r.bottom - r.top + 1)) return;
-		DrawPixelInfo *const all = std::exchange(_cur_dpi, &inside);
+		const DrawInto button(inside);
 		const StationLook &look = _railstation.look;
 		if (!DrawStationTile(32, 16, _cur_railtype, axis, look.sclass, look.index)) {
 			StationPickerDrawSprite(32, 16, STATION_RAIL, _cur_railtype, INVALID_ROADTYPE, 2 + axis);
 		}
-		_cur_dpi = all;
 	}
 
 	void ShowChoice()

@@ -1,8 +1,6 @@
 /** The window that plants trees: of one kind, or of all that grow in the climate. */
 #include "gui/construction/tree_gui.h"
 
-#include <utility>
-
 #include "catalogue/sounds.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts/error.h"
@@ -137,10 +135,9 @@ struct BuildTreesWindow : Window {
 		if (type == TREE_INVALID) return;
 		DrawPixelInfo inside; // shadows end at the button's edge
 		if (FillDrawPixelInfo(&inside, r.left + 1, r.top + 1, r.right - r.left - 1, r.bottom - r.top - 1)) {
-			DrawPixelInfo *const all = std::exchange(_cur_dpi, &inside);
+			const DrawInto button(inside);
 			const TreePicture &picture = _tree_pictures[type];
 			DrawSprite(picture.sprite, picture.palette, (r.right - r.left) / 2 - 1, r.bottom - r.top - 8);
-			_cur_dpi = all;
 		}
 		if (this->IsWidgetLowered(widget)) DrawChoiceFrame(r);
 	}

@@ -80,11 +80,8 @@ bool DrawScrollingStatusText(const NewsItem &item, int scroll_pos, int left, int
 	row.TakeStart(start);
 	const int pos = row.TakeStart(width).left;
 
-	DrawPixelInfo *before = _cur_dpi;
-	_cur_dpi = &panel;
+	const DrawInto inside(panel);
 	DrawString(pos, INT16_MAX, 0, line, TC_BLACK, ALIGN_LEFT | ALIGN_FORCE);
-	_cur_dpi = before;
-
 	return start + width > 0;
 }
 

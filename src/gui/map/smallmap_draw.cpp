@@ -309,8 +309,7 @@ bool FindCellTile(Point north, int zoom, CellTile &cell)
 
 void SmallMapWindow::DrawSmallMap(DrawPixelInfo *dpi) const
 {
-	DrawPixelInfo *const before = _cur_dpi;
-	_cur_dpi = dpi;
+	const DrawInto map(*dpi);
 	GfxFillRect(dpi->left, dpi->top, dpi->left + dpi->width - 1, dpi->top + dpi->height - 1, PC_BLACK);
 
 	if (map_type == SMT_OWNER) FindOwnerColours();
@@ -318,7 +317,6 @@ void SmallMapWindow::DrawSmallMap(DrawPixelInfo *dpi) const
 	if (map_type == SMT_CONTOUR || map_type == SMT_VEHICLES) this->DrawVehicles();
 	if (show_towns) this->DrawTowns();
 	this->DrawMapIndicators();
-	_cur_dpi = before;
 }
 
 void SmallMapWindow::DrawCells(const DrawPixelInfo &dpi) const

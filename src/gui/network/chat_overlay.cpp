@@ -164,13 +164,11 @@ void NetworkDrawChatMessage()
 	const int width = GetBoxWidth();
 	const int height = static_cast<int>(_chatmsg_list.size()) * GetLineHeight() + 1;
 	const int top = GetBoxBottom() - height - 1;
+	const DrawInto screen(_screen);
 	DrawPixelInfo target;
-	DrawPixelInfo *const before = std::exchange(_cur_dpi, &_screen);
-	if (!_chatmsg_list.empty() && FillDrawPixelInfo(&target, BOX_LEFT, top, width, height)) {
-		_chatmessage_backup.Cover(BOX_LEFT + target.left, top + target.top, target.width, target.height);
-		_cur_dpi = &target;
-		DrawLines(width, height);
-		_chatmessage_visible = true;
-	}
-	_cur_dpi = before;
+	if (_chatmsg_list.empty() || !FillDrawPixelInfo(&target, BOX_LEFT, top, width, height)) return;
+	_chatmessage_backup.Cover(BOX_LEFT + target.left, top + target.top, target.width, target.height);
+	const DrawInto box(target);
+	DrawLines(width, height);
+	_chatmessage_visible = true;
 }

@@ -69,8 +69,7 @@ void DrawTrainImage(const Train *v, int left, int right, int y, VehicleID select
 	const int width = right - left + 1;
 	DrawPixelInfo row;
 	if (!FillDrawPixelInfo(&row, left, y + GROUND - CHIMNEY_ABOVE, width, CHIMNEY_ABOVE + BELOW)) return;
-	DrawPixelInfo *before = _cur_dpi;
-	_cur_dpi = &row;
+	const DrawInto inside(row);
 
 	TrainFrame frame(selection);
 	const RowRect train({0, 0, width, 0});
@@ -84,7 +83,6 @@ void DrawTrainImage(const Train *v, int left, int right, int y, VehicleID select
 		drawn += part_width;
 	}
 	frame.Draw();
-	_cur_dpi = before;
 }
 
 void DrawRoadVehImage(const RoadVehicle *v, int left, int right, int y, VehicleID selection)
