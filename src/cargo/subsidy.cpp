@@ -89,8 +89,7 @@ void Subsidy::AwardTo(CompanyID company)
 	this->awarded = company;
 	this->remaining = SUBSIDY_CONTRACT_MONTHS;
 
-	SetDParam(0, company);
-	std::string company_name = GetString(TXT_COMMON_NAME_OF_COMPANY);
+	std::string company_name = GetString(TXT_COMMON_NAME_OF_COMPANY, {company});
 	Utf8TrimString(company_name, MAX_NAME_BYTES);
 
 	const auto [source, destination] = SetupSubsidyDecodeParam(this, false);

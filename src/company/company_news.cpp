@@ -11,8 +11,7 @@ void CompanyNewsInformation::FillData(const Company *company, const Company *oth
 {
 	constexpr size_t MAX_NAME_BYTES = 64; ///< with the ending zero
 	const auto tell = [](StringID text, const Company *c) {
-		const StringParameter arg(c->index);
-		std::string name = GetStringWithArgs(text, {&arg, 1});
+		std::string name = GetString(text, {c->index});
 		Utf8TrimString(name, MAX_NAME_BYTES);
 		return name;
 	};

@@ -56,9 +56,8 @@ bool HighScoreSorter(const Company *a, const Company *b) { return GetScore(a) > 
 
 HighScore MakeEntry(const Company *c)
 {
-	const StringParameter args[] = {c->index, c->index};
 	HighScore entry{
-		.company = GetStringWithArgs(TXT_LEAGUE_HIGHSCORE_NAME, args),
+		.company = GetString(TXT_LEAGUE_HIGHSCORE_NAME, {c->index, c->index}),
 		.title = EndGameGetPerformanceTitleFromValue(static_cast<unsigned>(GetScore(c))),
 		.score = static_cast<uint16_t>(GetScore(c)),
 	};

@@ -20,8 +20,7 @@
 static std::string GetNameOfGroup(CompanyID company)
 {
 	if (!Company::IsValidID(company)) return GetString(TXT_NETWORK_SPECTATORS);
-	SetDParam(0, company);
-	return GetString(TXT_COMMON_NAME_OF_COMPANY);
+	return GetString(TXT_COMMON_NAME_OF_COMPANY, {company});
 }
 
 /** Shows a line to this player; nothing when those whom it names have gone. */

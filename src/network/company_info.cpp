@@ -58,9 +58,8 @@ std::array<NetworkCompanyStats, MAX_COMPANIES> NetworkPopulateCompanyStats()
 
 NetworkCompanyInfo GetNetworkCompanyInfo(const Company *c, const NetworkCompanyStats &stats)
 {
-	SetDParam(0, c->index);
 	NetworkCompanyInfo info{.company = static_cast<CompanyID>(c->index),
-		.name = GetString(TXT_COMMON_NAME_OF_COMPANY),
+		.name = GetString(TXT_COMMON_NAME_OF_COMPANY, {c->index}),
 		.inaugurated_year = c->founding_year,
 		.company_value = c->history[0].company_value,
 		.money = c->money,

@@ -59,8 +59,8 @@ StringID _load_warning = INVALID_STRING_ID;
 
 std::string GetSaveLoadErrorString()
 {
-	const StringParameter args[] = {_error.reason, StringParameter(_error.detail)};
-	return GetStringWithArgs(_was_saving ? TXT_ERROR_SAVE_FAILED : TXT_ERROR_LOAD_FAILED, args);
+	return GetString(
+		_was_saving ? TXT_ERROR_SAVE_FAILED : TXT_ERROR_LOAD_FAILED, {_error.reason, StringParameter(_error.detail)});
 }
 
 /** Does what may fail; false remembers why it did. */
@@ -365,11 +365,9 @@ std::string GenerateDefaultSaveName()
 			break;
 		}
 	}
-	const StringParameter args[] = {
-		company, DATES[_settings_client.gui.date_format_in_default_names], static_cast<uint64_t>(_date)};
 	const bool is_player = Company::IsValidID(company);
-	std::string name =
-		GetStringWithArgs(is_player ? TXT_SAVELOAD_DEFAULT_NAME : TXT_SAVELOAD_DEFAULT_NAME_SPECTATOR, args);
+	std::string name = GetString(is_player ? TXT_SAVELOAD_DEFAULT_NAME : TXT_SAVELOAD_DEFAULT_NAME_SPECTATOR,
+		{company, DATES[_settings_client.gui.date_format_in_default_names], static_cast<uint64_t>(_date)});
 	SanitizeFilename(name);
 	return name;
 }

@@ -1,13 +1,15 @@
 /**
  * Texts for people: a text's number and its parameters become what is read on the screen.
  *
- * Set the parameters, then ask for the text. A parameter is a number or owns a text; a text from outside (typed names,
- * chat, file names) never brings codes along, because `SetDParamStr` drops them.
+ * Ask for a text with its parameters; where somebody else asks, as for what is drawn, set them before. A parameter is a
+ * number or owns a text; a text from outside (typed names, chat, file names) never brings codes along, because
+ * `SetDParamStr` drops them.
  */
 #pragma once
 
 #include <array>
 #include <cstdint>
+#include <initializer_list>
 #include <set>
 #include <span>
 #include <string>
@@ -48,6 +50,10 @@ std::string GetString(StringID string);
 
 /** The text with parameters of its own, in a grammatical case (0: the usual one). */
 std::string GetStringWithArgs(StringID string, std::span<const StringParameter> args, uint8_t text_case = 0);
+inline std::string GetString(StringID string, std::initializer_list<StringParameter> args)
+{
+	return GetStringWithArgs(string, {args.begin(), args.size()});
+}
 
 /** The text as it stands in its language pack or add-on, valid until another language is read. */
 std::string_view GetStringPtr(StringID string);

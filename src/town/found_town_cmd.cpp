@@ -89,9 +89,7 @@ Town *Found(TileIndex tile, const TownToFound &wish)
 
 void TellOfNewTown(const Town *t)
 {
-	const StringParameter company(_current_company);
-	const std::string founder = GetStringWithArgs(TXT_COMMON_NAME_OF_COMPANY, {&company, 1});
-	SetDParamStr(0, founder);
+	SetDParamStr(0, GetString(TXT_COMMON_NAME_OF_COMPANY, {_current_company}));
 	SetDParam(1, t->index);
 	AddNewsItem(TXT_NEWS_TOWN_FOUNDED, NEWS_SUB_INDUSTRY_OPEN, {NEWS_REF_TILE, t->centre_tile});
 }

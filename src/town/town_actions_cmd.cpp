@@ -46,8 +46,7 @@ void TownActionRoadRebuild(Town *t)
 	constexpr uint8_t MONTHS = 6;
 	t->road_works_months = MONTHS;
 
-	const StringParameter company(_current_company);
-	std::string name = GetStringWithArgs(TXT_COMMON_NAME_OF_COMPANY, {&company, 1});
+	std::string name = GetString(TXT_COMMON_NAME_OF_COMPANY, {_current_company});
 	Utf8TrimString(name, MAX_NAME_LENGTH + 1);
 	SetDParam(0, t->index);
 	SetDParamStr(1, name);

@@ -28,8 +28,7 @@ TownNameParams TownNameParams::FromSetting(unsigned town_name)
 std::string GetTownName(const TownNameParams &params, uint32_t seed)
 {
 	if (params.grfid != 0) return GRFTownNameGenerate(params.grfid, params.type, seed);
-	const StringParameter arg(seed);
-	return GetStringWithArgs(params.type, {&arg, 1});
+	return GetString(params.type, {seed});
 }
 
 std::string GetTownName(const Town *t) { return GetTownName(TownNameParams(t), t->name_seed); }

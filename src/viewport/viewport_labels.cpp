@@ -68,9 +68,7 @@ void DrawLabel(const StringSpriteEntry &label, ZoomLevel zoom)
 		colour = static_cast<TextColour>(_colour_gradient[label.colour][6]) | TC_PALETTE_FLAG;
 	}
 
-	SetDParam(0, label.params[0]);
-	SetDParam(1, label.params[1]);
-	const std::string text = GetString(label.string);
+	const std::string text = GetString(label.string, {label.params[0], label.params[1]});
 	const int left = x + MARGIN;
 	const int right = x + label.width - 1 - MARGIN;
 	if (has_plate) {

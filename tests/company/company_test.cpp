@@ -8,7 +8,7 @@
 #include "catalogue/texts/company.h"
 #include "company/manager_face.h"
 #include "company/performance.h"
-#include "support/texts.h"
+#include "text/strings_func.h"
 
 class Companies : public CompanyWorld {};
 
@@ -20,7 +20,7 @@ TEST_F(Companies, AreAllDifferent)
 		const Company *c = DoStartupNewCompany(false);
 		ASSERT_NE(c, nullptr);
 		EXPECT_TRUE(colours.insert(c->colour).second);
-		EXPECT_TRUE(presidents.insert(GetStringAbout(TXT_COMMON_NAME_OF_PRESIDENT, c->index)).second);
+		EXPECT_TRUE(presidents.insert(GetString(TXT_COMMON_NAME_OF_PRESIDENT, {c->index})).second);
 		EXPECT_TRUE(IsValidCompanyManagerFace(c->manager_face));
 		EXPECT_EQ(c->money, 100'000);
 	}

@@ -12,6 +12,7 @@
 #include "support/texts.h"
 #include "text/control_codes.h"
 #include "text/language.h"
+#include "text/strings_func.h"
 
 namespace {
 

@@ -1,11 +1,10 @@
-/** Texts as tests write and read them. */
+/** Texts as tests write them. */
 #pragma once
 
 #include <string>
 #include <string_view>
 
 #include "base/string_func.h"
-#include "text/strings_func.h"
 
 /** A control code as UTF-8, with the bytes behind it. */
 inline std::string Code(char32_t code, std::string_view bytes = {})
@@ -13,11 +12,4 @@ inline std::string Code(char32_t code, std::string_view bytes = {})
 	std::string text;
 	Utf8Append(text, code);
 	return text.append(bytes);
-}
-
-/** A text of the language with its only parameter. */
-inline std::string GetStringAbout(StringID text, uint64_t thing)
-{
-	const StringParameter parameter(thing);
-	return GetStringWithArgs(text, {&parameter, 1});
 }

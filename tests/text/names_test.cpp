@@ -9,7 +9,7 @@
 #include "industry/industry.h"
 #include "industry/industrytype.h"
 #include "settings/game_settings.h"
-#include "support/texts.h"
+#include "text/strings_func.h"
 #include "town/town.h"
 #include "town/townname.h"
 
@@ -24,19 +24,19 @@ static Town *FoundTown(uint32_t seed)
 TEST(Names, PlacesAreNamedAfterTheirTown)
 {
 	Town *town = FoundTown(0);
-	EXPECT_EQ(GetStringAbout(TXT_COMMON_NAME_OF_TOWN, town->index), "Invenville");
+	EXPECT_EQ(GetString(TXT_COMMON_NAME_OF_TOWN, {town->index}), "Invenville");
 
 	town->custom_name = "Home";
-	EXPECT_EQ(GetStringAbout(TXT_COMMON_NAME_OF_TOWN, town->index), "Home");
-	EXPECT_EQ(GetStringAbout(TXT_COMMON_NAME_OF_STATION, 5), "Unknown station");
+	EXPECT_EQ(GetString(TXT_COMMON_NAME_OF_TOWN, {town->index}), "Home");
+	EXPECT_EQ(GetString(TXT_COMMON_NAME_OF_STATION, {5}), "Unknown station");
 
 	Industry *industry = Industry::Create();
 	industry->town = town;
 	industry->type = 3;
 	_industry_specs[3].name_text = TXT_CARGO_COAL;
-	EXPECT_EQ(GetStringAbout(TXT_COMMON_NAME_OF_INDUSTRY, industry->index), "Home Coal");
+	EXPECT_EQ(GetString(TXT_COMMON_NAME_OF_INDUSTRY, {industry->index}), "Home Coal");
 	industry->town = nullptr;
-	EXPECT_EQ(GetStringAbout(TXT_COMMON_NAME_OF_INDUSTRY, industry->index), " Coal");
+	EXPECT_EQ(GetString(TXT_COMMON_NAME_OF_INDUSTRY, {industry->index}), " Coal");
 }
 
 TEST(Names, NewTownsGetFreeNames)

@@ -21,6 +21,7 @@
 #include "text/control_codes.h"
 #include "text/numbers.h"
 #include "text/plural_rules.h"
+#include "text/strings_func.h"
 
 static const std::string RED = Code(SCC_COLOUR + 3);
 static const std::string PREVIOUS = Code(SCC_PREVIOUS_COLOUR);
@@ -280,13 +281,13 @@ TEST(Strings, ParametersMakeRoom)
 
 TEST(Strings, CompaniesAndPeopleAreNamedBySeeds)
 {
-	EXPECT_EQ(GetStringAbout(TXT_COMPANY_GENERATED_NAME_COMIC, 12), "Getout & Pushit Ltd.");
-	EXPECT_EQ(GetStringAbout(TXT_COMPANY_GENERATED_NAME_COMIC, 13), "");
-	EXPECT_EQ(GetStringAbout(TXT_COMPANY_GENERATED_NAME_SURNAME, 0xFF0000), "Watkins & Co.");
-	EXPECT_EQ(GetStringAbout(TXT_COMPANY_GENERATED_PRESIDENT_NAME, 0x0000FF), "W. A. Adams");
-	EXPECT_EQ(GetStringAbout(TXT_COMPANY_GENERATED_PRESIDENT_NAME, 0xFFFF00), "A. Watkins");
+	EXPECT_EQ(GetString(TXT_COMPANY_GENERATED_NAME_COMIC, {12}), "Getout & Pushit Ltd.");
+	EXPECT_EQ(GetString(TXT_COMPANY_GENERATED_NAME_COMIC, {13}), "");
+	EXPECT_EQ(GetString(TXT_COMPANY_GENERATED_NAME_SURNAME, {0xFF0000}), "Watkins & Co.");
+	EXPECT_EQ(GetString(TXT_COMPANY_GENERATED_PRESIDENT_NAME, {0x0000FF}), "W. A. Adams");
+	EXPECT_EQ(GetString(TXT_COMPANY_GENERATED_PRESIDENT_NAME, {0xFFFF00}), "A. Watkins");
 	_settings_game.game_creation.landscape = 3;
-	EXPECT_EQ(GetStringAbout(TXT_COMPANY_GENERATED_PRESIDENT_NAME, 0xFFFF00), "A. Nutkins");
+	EXPECT_EQ(GetString(TXT_COMPANY_GENERATED_PRESIDENT_NAME, {0xFFFF00}), "A. Nutkins");
 	_settings_game.game_creation.landscape = 0;
 }
 

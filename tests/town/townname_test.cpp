@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "catalogue/texts/townname.h"
-#include "support/texts.h"
+#include "text/strings_func.h"
 #include "town/townname_generators.h"
 
 TEST(TownNames, SeedsKeepTheirNames)
@@ -31,7 +31,7 @@ TEST(TownNames, SeedsKeepTheirNames)
 		"Reus",
 	};
 	for (int i = 0; i < _nb_orig_names; i++) {
-		EXPECT_EQ(GetStringAbout(static_cast<StringID>(TXT_TOWNNAME_GENERATED + i), 0x12345678), names[i]);
+		EXPECT_EQ(GetString(static_cast<StringID>(TXT_TOWNNAME_GENERATED + i), {0x12345678}), names[i]);
 	}
 
 	const struct {

@@ -85,8 +85,7 @@ std::optional<std::string> AICompany::GetName(int32_t company)
 {
 	const Company *c = KnownCompany(company);
 	if (c == nullptr) return std::nullopt;
-	SetDParam(0, c->index);
-	return GetString(TXT_COMMON_NAME_OF_COMPANY);
+	return GetString(TXT_COMMON_NAME_OF_COMPANY, {c->index});
 }
 
 bool AICompany::SetPresidentName(const std::optional<std::string> &name)
@@ -98,8 +97,7 @@ std::string AICompany::GetPresidentName(int32_t company)
 {
 	const Company *c = KnownCompany(company);
 	if (c == nullptr) return {};
-	SetDParam(0, c->index);
-	return GetString(TXT_COMMON_NAME_OF_PRESIDENT);
+	return GetString(TXT_COMMON_NAME_OF_PRESIDENT, {c->index});
 }
 
 bool AICompany::SetPresidentGender(int32_t gender)

@@ -218,11 +218,7 @@ int32_t AIEngine::GetPlaneType(EngineID engine)
 
 /* ---- Any engine ---- */
 
-std::string GetNameOfEngine(const Engine *e)
-{
-	SetDParam(0, e->index);
-	return GetString(TXT_COMMON_NAME_OF_ENGINE);
-}
+std::string GetNameOfEngine(const Engine *e) { return GetString(TXT_COMMON_NAME_OF_ENGINE, {e->index}); }
 
 CargoID GetMainCargo(const Engine *e)
 {

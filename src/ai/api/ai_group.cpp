@@ -82,8 +82,7 @@ bool AIGroup::SetName(uint32_t group, const std::optional<std::string> &name)
 std::optional<std::string> AIGroup::GetName(uint32_t group)
 {
 	if (!IsValidGroup(group)) return std::nullopt;
-	SetDParam(0, group);
-	return GetString(TXT_COMMON_NAME_OF_GROUP);
+	return GetString(TXT_COMMON_NAME_OF_GROUP, {group});
 }
 
 bool AIGroup::MoveVehicle(uint32_t group, VehicleID vehicle)

@@ -116,8 +116,7 @@ bool AIIndustry::IsValidIndustry(IndustryID industry_id) { return Industry::IsVa
 std::optional<std::string> AIIndustry::GetName(IndustryID industry_id)
 {
 	if (!IsValidIndustry(industry_id)) return std::nullopt;
-	SetDParam(0, industry_id);
-	return GetString(TXT_COMMON_NAME_OF_INDUSTRY);
+	return GetString(TXT_COMMON_NAME_OF_INDUSTRY, {industry_id});
 }
 
 bool AIIndustry::IsCargoAccepted(IndustryID industry_id, CargoID cargo_id)

@@ -44,8 +44,7 @@ bool AISign::SetName(SignID sign_id, const std::optional<std::string> &name)
 std::optional<std::string> AISign::GetName(SignID sign_id)
 {
 	if (!IsValidSign(sign_id)) return std::nullopt;
-	SetDParam(0, sign_id);
-	return GetString(TXT_COMMON_NAME_OF_SIGN);
+	return GetString(TXT_COMMON_NAME_OF_SIGN, {sign_id});
 }
 
 TileIndex AISign::GetLocation(SignID sign_id)

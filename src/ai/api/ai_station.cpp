@@ -117,8 +117,7 @@ std::optional<std::string> AIBaseStation::GetName(StationID station)
 {
 	const BaseStation *st = KnownBaseStation(station);
 	if (st == nullptr) return std::nullopt;
-	SetDParam(0, station);
-	return GetString(st->IsWaypoint() ? TXT_COMMON_NAME_OF_WAYPOINT : TXT_COMMON_NAME_OF_STATION);
+	return GetString(st->IsWaypoint() ? TXT_COMMON_NAME_OF_WAYPOINT : TXT_COMMON_NAME_OF_STATION, {station});
 }
 
 bool AIBaseStation::SetName(StationID station, const std::optional<std::string> &name)

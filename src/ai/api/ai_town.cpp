@@ -101,8 +101,7 @@ bool AITown::IsValidTown(TownID town_id) { return Town::IsValidID(town_id); }
 std::optional<std::string> AITown::GetName(TownID town_id)
 {
 	if (!IsValidTown(town_id)) return std::nullopt;
-	SetDParam(0, town_id);
-	return GetString(TXT_COMMON_NAME_OF_TOWN);
+	return GetString(TXT_COMMON_NAME_OF_TOWN, {town_id});
 }
 
 int32_t AITown::GetPopulation(TownID town_id)

@@ -200,8 +200,7 @@ bool AIVehicle::SetName(VehicleID vehicle, const std::optional<std::string> &nam
 std::optional<std::string> AIVehicle::GetName(VehicleID vehicle)
 {
 	if (!IsValidVehicle(vehicle)) return std::nullopt;
-	SetDParam(0, vehicle);
-	return GetString(TXT_COMMON_NAME_OF_VEHICLE);
+	return GetString(TXT_COMMON_NAME_OF_VEHICLE, {vehicle});
 }
 
 int32_t AIVehicle::GetUnitNumber(VehicleID vehicle)

@@ -215,11 +215,9 @@ protected:
 
 		const bool is_best = this->background_img == SPR_END_TOP_SCORE;
 		const Rect r = is_best ? Rect{15, 90, 615, 160} : Rect{36, 140, 640, 206};
-		int next = 0;
-		SetDParam(next++, c->index);
-		if (is_best) SetDParam(next++, c->index);
-		SetDParam(next, EndGameGetPerformanceTitleFromValue(c->history[0].performance));
-		std::string text = GetString(is_best ? TXT_LEAGUE_END_TOP : TXT_LEAGUE_END_NORMAL);
+		const StringID title = EndGameGetPerformanceTitleFromValue(c->history[0].performance);
+		std::string text = is_best ? GetString(TXT_LEAGUE_END_TOP, {c->index, c->index, title})
+								   : GetString(TXT_LEAGUE_END_NORMAL, {c->index, title});
 		DrawStringMultiLine(corner.x + r.left, corner.x + r.right, corner.y + r.top, corner.y + r.bottom,
 			FitInto(std::move(text), r.Width(), r.Height()), TC_BLACK, ALIGN_CENTRE);
 	}

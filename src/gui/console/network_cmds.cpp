@@ -186,8 +186,7 @@ bool ConCompanies(Words argv)
 	const auto stats = NetworkPopulateCompanyStats();
 	for (const Company *c : Company::Iterate()) {
 		const std::string colour = GetString(TXT_LIVERY_COLOUR_DARK_BLUE + c->colour);
-		SetDParam(0, c->index);
-		const std::string name = GetString(TXT_COMMON_NAME_OF_COMPANY);
+		const std::string name = GetString(TXT_COMMON_NAME_OF_COMPANY, {c->index});
 		const auto &[trains, lorries, buses, aircraft, ships] = stats[c->index].num_vehicle;
 		Say(str_fmt("#:%d(%s) Company Name: '%s'  Year Founded: %d  Money: %lld  Loan: %lld  Value: %lld  "
 					"(T:%d, R:%d, P:%d, S:%d) %sprotected",

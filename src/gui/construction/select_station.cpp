@@ -177,9 +177,8 @@ private:
 		if (row == 0) return GetString(this->part.is_waypoint ? TXT_WAYPOINT_JOIN_NEW : TXT_STATION_JOIN_NEW);
 		const BaseStation *st = BaseStation::GetIfValid(this->stations[row - 1]);
 		if (st == nullptr) return {};
-		SetDParam(0, st->index);
-		SetDParam(1, st->facilities);
-		return GetString(this->part.is_waypoint ? TXT_COMMON_NAME_OF_WAYPOINT : TXT_STATION_NAME_ROW);
+		return GetString(
+			this->part.is_waypoint ? TXT_COMMON_NAME_OF_WAYPOINT : TXT_STATION_NAME_ROW, {st->index, st->facilities});
 	}
 
 	std::vector<StationID> stations;

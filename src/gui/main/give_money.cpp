@@ -67,8 +67,7 @@ void CcGiveMoney(const CommandCost &result, const CommandContainer &command)
 	if (result.Failed() || !gift.has_value() || !_settings_game.economy.give_money) return;
 
 	const auto [amount, receiver] = *gift;
-	SetDParam(0, receiver);
-	const std::string name = GetString(TXT_COMMON_NAME_OF_COMPANY);
+	const std::string name = GetString(TXT_COMMON_NAME_OF_COMPANY, {receiver});
 	if (_network_server) {
 		NetworkServerSendChat(NACT_GIVE_MONEY, DEST_COMPANY, receiver, name, CLIENT_ID_SERVER, amount);
 	} else {

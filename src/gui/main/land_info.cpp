@@ -73,19 +73,15 @@ std::string GetClearingLine(TileIndex tile)
 
 std::string GetPlaceLine(TileIndex tile)
 {
-	SetDParam(0, TileX(tile));
-	SetDParam(1, TileY(tile));
-	SetDParam(2, TileHeight(tile));
-	SetDParamStr(3, str_fmt("0x%.4X", tile));
-	return GetString(TXT_LAND_INFO_PLACE);
+	return GetString(
+		TXT_LAND_INFO_PLACE, {TileX(tile), TileY(tile), TileHeight(tile), StringParameter(str_fmt("0x%.4X", tile))});
 }
 
 std::string GetAuthorityLine(TileIndex tile)
 {
 	const Town *t = ClosestTownFromTile(tile, _settings_game.economy.dist_local_authority);
-	SetDParam(0, t == nullptr ? TXT_LAND_INFO_NO_AUTHORITY : TXT_COMMON_NAME_OF_TOWN);
-	SetDParam(1, t == nullptr ? 0 : t->index);
-	return GetString(TXT_LAND_INFO_AUTHORITY);
+	if (t == nullptr) return GetString(TXT_LAND_INFO_AUTHORITY, {TXT_LAND_INFO_NO_AUTHORITY});
+	return GetString(TXT_LAND_INFO_AUTHORITY, {TXT_COMMON_NAME_OF_TOWN, t->index});
 }
 
 /** The cargo that is accepted, in eighths where it isn't all; empty when there is none. */
@@ -101,9 +97,7 @@ std::string GetAcceptance(TileIndex tile)
 		if (accepted[cargo] == 0) return {};
 		const StringID name = CargoSpec::Get(cargo)->name;
 		if (accepted[cargo] >= FULL_ACCEPTANCE) return GetString(name);
-		SetDParam(0, accepted[cargo]);
-		SetDParam(1, name);
-		return GetString(TXT_LAND_INFO_ACCEPTS_PART);
+		return GetString(TXT_LAND_INFO_ACCEPTS_PART, {accepted[cargo], name});
 	});
 	return list.empty() ? list : GetString(TXT_LAND_INFO_ACCEPTS) + list;
 }
@@ -171,9 +165,7 @@ private:
 		td.owner_labels[0] = TXT_LAND_INFO_OWNER;
 		GetTileDesc(tile, &td);
 
-		SetDParam(0, td.text_params[0]);
-		SetDParam(1, td.text_params[1]);
-		this->lines.push_back(GetString(td.text));
+		this->lines.push_back(GetString(td.text, {td.text_params[0], td.text_params[1]}));
 
 		for (size_t i = 0; i < std::size(td.owners); i++) {
 			if (td.owner_labels[i] == 0) continue;
@@ -187,9 +179,7 @@ private:
 		this->lines.push_back(GetAuthorityLine(tile));
 
 		const auto add = [this](StringID text, uint64_t value, bool known) {
-			if (!known) return;
-			SetDParam(0, value);
-			this->lines.push_back(GetString(text));
+			if (known) this->lines.push_back(GetString(text, {value}));
 		};
 		add(TXT_LAND_INFO_BUILT, td.build_date, td.build_date != INVALID_DATE);
 		add(TXT_LAND_INFO_STATION_CLASS, td.station_class, td.station_class != 0);

@@ -45,11 +45,7 @@ constexpr WindowDesc _industry_directory_desc{
 	.nwid_parts = _nested_industry_directory_widgets,
 };
 
-std::string GetNameOfTown(const Industry *i)
-{
-	SetDParam(0, i->town->index);
-	return GetString(TXT_COMMON_NAME_OF_TOWN);
-}
+std::string GetNameOfTown(const Industry *i) { return GetString(TXT_COMMON_NAME_OF_TOWN, {i->town->index}); }
 
 /** Last month's, of all cargo. */
 int GetTotalProduction(const Industry *i)

@@ -40,8 +40,7 @@ std::vector<SignID> GetSignsByName()
 {
 	std::vector<std::pair<std::string, SignID>> named;
 	for (const Sign *sign : Sign::Iterate()) {
-		SetDParam(0, sign->index);
-		named.emplace_back(GetString(TXT_COMMON_NAME_OF_SIGN), sign->index);
+		named.emplace_back(GetString(TXT_COMMON_NAME_OF_SIGN, {sign->index}), sign->index);
 	}
 	std::ranges::sort(named, [](const auto &a, const auto &b) {
 		const int order = strcasecmp(a.first.c_str(), b.first.c_str());

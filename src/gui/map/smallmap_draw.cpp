@@ -366,8 +366,7 @@ void SmallMapWindow::DrawTowns() const
 
 	std::vector<TownName> drawn;
 	for (TownName &name : names) {
-		SetDParam(0, name.town->index);
-		const std::string text = GetString(TXT_VIEWPORT_TOWN_SMALL);
+		const std::string text = GetString(TXT_VIEWPORT_TOWN_SMALL, {name.town->index});
 		const int room = name.place.Width() - static_cast<int>(GetStringBoundingBox(text).width);
 		name.place.left += room / 2; // the label tells the population, too
 		name.place.right -= room / 2;

@@ -135,11 +135,7 @@ constexpr WindowDesc _company_stations_desc{
 StationID _last_station = INVALID_STATION;
 std::string _last_name;
 
-std::string GetStationName(StationID station)
-{
-	SetDParam(0, station);
-	return GetString(TXT_COMMON_NAME_OF_STATION);
-}
+std::string GetStationName(StationID station) { return GetString(TXT_COMMON_NAME_OF_STATION, {station}); }
 
 int StationNameSorter(const StationID &a, const StationID &b)
 {

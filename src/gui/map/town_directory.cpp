@@ -50,11 +50,7 @@ constexpr WindowDesc _town_directory_desc{
 	.nwid_parts = _nested_town_directory_widgets,
 };
 
-std::string GetNameOfTown(const Town *t)
-{
-	SetDParam(0, t->index);
-	return GetString(TXT_COMMON_NAME_OF_TOWN);
-}
+std::string GetNameOfTown(const Town *t) { return GetString(TXT_COMMON_NAME_OF_TOWN, {t->index}); }
 
 struct TownRow {
 	TownID index;

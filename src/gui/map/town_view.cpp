@@ -107,16 +107,11 @@ InfoLine DescribeNeed(TownEffect effect, uint16_t received, StringID default_nam
 	constexpr int INDENT = 20;
 	for (const CargoID cargo : SetBits(_cargo_mask)) {
 		if (CargoSpec::Get(cargo)->town_effect != effect) continue;
-		if (received != 0) {
-			SetDParam(0, cargo);
-			SetDParam(1, received);
-			return {GetString(TXT_TOWN_VIEW_RECEIVED), INDENT};
-		}
+		if (received != 0) return {GetString(TXT_TOWN_VIEW_RECEIVED, {cargo, received}), INDENT};
 		default_name = CargoSpec::Get(cargo)->name;
 		break;
 	}
-	SetDParam(0, default_name);
-	return {GetString(text_for_none), INDENT};
+	return {GetString(text_for_none, {default_name}), INDENT};
 }
 
 void AddNeeds(const Town *t, std::vector<InfoLine> &lines)
@@ -134,13 +129,6 @@ void AddNeeds(const Town *t, std::vector<InfoLine> &lines)
 	if (dry) {
 		lines.push_back(DescribeNeed(TE_WATER, t->water_received_last_month, TXT_CARGO_WATER, TXT_TOWN_VIEW_NEEDED));
 	}
-}
-
-std::string GetStringWithNumbers(StringID text, uint64_t first, uint64_t second)
-{
-	SetDParam(0, first);
-	SetDParam(1, second);
-	return GetString(text);
 }
 
 /** A refusal comes at once; what can't be undone needs a word of the player. */
@@ -203,13 +191,13 @@ protected:
 	{
 		const Town *t = this->GetTown();
 		std::vector<InfoLine> lines{
-			{GetStringWithNumbers(TXT_TOWN_VIEW_POPULATION, t->population, t->house_count)},
-			{GetStringWithNumbers(TXT_TOWN_VIEW_PASSENGERS, t->pass_moved_last_month, t->pass_produced_last_month)},
-			{GetStringWithNumbers(TXT_TOWN_VIEW_MAIL, t->mail_moved_last_month, t->mail_produced_last_month)},
+			{GetString(TXT_TOWN_VIEW_POPULATION, {t->population, t->house_count})},
+			{GetString(TXT_TOWN_VIEW_PASSENGERS, {t->pass_moved_last_month, t->pass_produced_last_month})},
+			{GetString(TXT_TOWN_VIEW_MAIL, {t->mail_moved_last_month, t->mail_produced_last_month})},
 		};
 		AddNeeds(t, lines);
 		if (_settings_game.economy.station_noise_level) {
-			lines.push_back({GetStringWithNumbers(TXT_TOWN_VIEW_NOISE, t->noise_reached, t->MaxTownNoise())});
+			lines.push_back({GetString(TXT_TOWN_VIEW_NOISE, {t->noise_reached, t->MaxTownNoise()})});
 		}
 		return lines;
 	}

@@ -103,8 +103,7 @@ private:
 		this->next = std::max(this->next, FIRST_TOWN);
 		for (const Town *town : Town::Iterate(this->next - FIRST_TOWN)) {
 			this->next = FIRST_TOWN + town->index + 1;
-			SetDParam(0, town->index);
-			const std::string name = GetString(TXT_COMMON_NAME_OF_TOWN);
+			const std::string name = GetString(TXT_COMMON_NAME_OF_TOWN, {town->index});
 			if (this->IsBeginningOf(name)) return name;
 		}
 		return std::nullopt;

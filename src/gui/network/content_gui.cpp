@@ -182,16 +182,13 @@ std::vector<InfoLine> Describe(const ContentInfo &ci)
 		if (!text.empty()) lines.push_back({GetString(line), 0, gap});
 	};
 
-	SetDParam(0, GetTypeName(ci.type));
-	if (ci.upgrade) lines.push_back({GetString(TXT_CONTENT_REPLACES_OLDER)});
+	if (ci.upgrade) lines.push_back({GetString(TXT_CONTENT_REPLACES_OLDER, {GetTypeName(ci.type)})});
 	add_text(TXT_CONTENT_DETAIL_NAME, ci.name, ci.upgrade ? GAP : 0);
 	add_text(TXT_CONTENT_DETAIL_VERSION, ci.version);
 	add_text(TXT_CONTENT_DETAIL_DESCRIPTION, ci.description);
 	add_text(TXT_CONTENT_DETAIL_URL, ci.url);
-	SetDParam(0, GetTypeName(ci.type));
-	lines.push_back({GetString(TXT_CONTENT_DETAIL_TYPE)});
-	SetDParam(0, ci.file_size);
-	lines.push_back({GetString(TXT_CONTENT_DETAIL_SIZE), 0, GAP});
+	lines.push_back({GetString(TXT_CONTENT_DETAIL_TYPE, {GetTypeName(ci.type)})});
+	lines.push_back({GetString(TXT_CONTENT_DETAIL_SIZE, {ci.file_size}), 0, GAP});
 	add_text(TXT_CONTENT_DETAIL_NEEDS, GetNamesOfNeeds(ci));
 	add_text(TXT_CONTENT_DETAIL_TAGS, JoinTexts(ci.tags));
 	add_text(TXT_CONTENT_DETAIL_NEEDED_BY, GetNamesOfNeeding(ci));

@@ -139,8 +139,7 @@ void ShowCargoTooltip(const Vehicle *v, bool whole_chain)
 	std::string details;
 	for (CargoID cargo = 0; cargo < NUM_CARGO; cargo++) {
 		if (capacity[cargo] == 0) continue;
-		const StringParameter line[] = {cargo, load[cargo], cargo, capacity[cargo]};
-		details += GetStringWithArgs(TXT_DEPOT_TIP_CARGO_LINE, line);
+		details += GetString(TXT_DEPOT_TIP_CARGO_LINE, {cargo, load[cargo], cargo, capacity[cargo]});
 	}
 	const bool counts = whole_chain && v->type == VEH_TRAIN;
 	GuiShowTooltips(counts ? TXT_DEPOT_TIP_TRAIN_CARGO : TXT_DEPOT_TIP_VEHICLE_CARGO,

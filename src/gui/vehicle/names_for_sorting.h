@@ -18,10 +18,7 @@ public:
 	const std::string &Get(uint32_t id)
 	{
 		const auto [name, is_new] = this->names.try_emplace(id);
-		if (is_new) {
-			SetDParam(0, id);
-			name->second = GetString(this->text);
-		}
+		if (is_new) name->second = GetString(this->text, {id});
 		return name->second;
 	}
 	void Forget() { this->names.clear(); }

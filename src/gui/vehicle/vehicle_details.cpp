@@ -73,9 +73,7 @@ std::string GetCapacityList(const RoadVehicle *front)
 
 	return GetString(TXT_ROADVEH_DETAILS_CAPACITY_LIST) + ListCargos([&](CargoID cargo) -> std::string {
 		if (capacity[cargo] == 0) return {};
-		SetDParam(0, cargo);
-		SetDParam(1, capacity[cargo]);
-		return GetString(TXT_COMMON_CARGO_AMOUNT) + GetString(subtype[cargo]);
+		return GetString(TXT_COMMON_CARGO_AMOUNT, {cargo, capacity[cargo]}) + GetString(subtype[cargo]);
 	});
 }
 
