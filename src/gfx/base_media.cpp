@@ -116,12 +116,6 @@ bool BaseMedia<T>::SetSet(const std::string &name)
 /* What the player sees of them. */
 
 template <class T>
-const T *BaseMedia<T>::GetUsedSet()
-{
-	return used_set;
-}
-
-template <class T>
 int BaseMedia<T>::GetNumSets()
 {
 	return static_cast<int>(std::count_if(available_sets.begin(), available_sets.end(),

@@ -75,7 +75,7 @@ public:
 	static void FindSets();
 	/** Chooses by name; an empty name takes the best complete set. */
 	static bool SetSet(const std::string &name);
-	static const T *GetUsedSet();
+	static const T *GetUsedSet() { return used_set; }
 	/** Sets that the player may choose: complete ones, and the one in use. */
 	static int GetNumSets();
 	static int GetIndexOfUsedSet();
@@ -118,6 +118,10 @@ struct MusicSet : BaseSet<MusicSet, 31, GM_DIR> {
 
 	bool FillSetDetails(IniFile &ini, const std::string &path, const std::string &full_filename);
 };
+
+extern template class BaseMedia<GraphicsSet>;
+extern template class BaseMedia<SoundsSet>;
+extern template class BaseMedia<MusicSet>;
 
 class BaseGraphics : public BaseMedia<GraphicsSet> {
 public:
