@@ -8,10 +8,9 @@ static int CallWithThree(FunctionRef<int(int)> function) { return function(3); }
 TEST(FunctionRef, CallsLambdasAndFunctions)
 {
 	int called = 0;
-	const int offset = 10;
-	EXPECT_EQ(CallWithThree([&called, offset](int value) {
+	EXPECT_EQ(CallWithThree([&called](int value) {
 		called++;
-		return value + offset;
+		return value + 10;
 	}),
 		13);
 	EXPECT_EQ(called, 1);

@@ -38,7 +38,6 @@ constexpr int PRESIDENT_NAME = 13;
 constexpr int COMPANY_NAME = 14;
 constexpr int BUY_SHARE = 15;
 constexpr int SELL_SHARE = 16;
-constexpr int VIEW_HQ = 18;
 constexpr int BUILD_HQ = 19;
 constexpr int MOVE_HQ = 21;
 /* Of a question for a text. */

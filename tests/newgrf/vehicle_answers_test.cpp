@@ -33,7 +33,6 @@ constexpr EngineID STEAM_ENGINE = 0;
 constexpr EngineID PASSENGER_WAGON = 27;
 constexpr EngineID COAL_WAGON = 28;
 constexpr EngineID BUS = 116;
-constexpr CargoID COAL = 1;
 constexpr CargoID MAIL = 2;
 
 class VehiclesOfAddOns : public CompanyAndRival {

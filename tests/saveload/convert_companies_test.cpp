@@ -177,8 +177,8 @@ TEST_F(OldEconomy, KnowsTheLayoutOfItsTowns)
 
 TEST(OldSettings, TellTheDifficultyInAList)
 {
-	constexpr uint16_t VALUES[OLD_DIFFICULTY_VALUES] = {3, 9, 1, 2, 250, 4, 2, 1, 9, 2, 3, 1, 2, 3, 1, 1, 1, 2};
-	SaveAndLoad("OPTS", {.major = 50}, [&VALUES](OldField &field) {
+	static constexpr uint16_t VALUES[OLD_DIFFICULTY_VALUES] = {3, 9, 1, 2, 250, 4, 2, 1, 9, 2, 3, 1, 2, 3, 1, 1, 1, 2};
+	SaveAndLoad("OPTS", {.major = 50}, [](OldField &field) {
 		if (field.name == "diff_custom") field.value = VALUES[field.number];
 	});
 	ConvertNumbersOfPlaces();

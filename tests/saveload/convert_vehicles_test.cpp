@@ -25,8 +25,7 @@ namespace {
 
 TEST(OldOrders, ToldTheSameInFewerBits)
 {
-	enum : uint8_t { TRANSFER = 1, UNLOAD = 2, FULL_LOAD = 4, NON_STOP = 8 };
-	enum : uint8_t { IN_LIST = 2, HALT = 4, SERVICE = 6 };
+	enum : uint8_t { TRANSFER = 1, UNLOAD = 2, FULL_LOAD = 4, NON_STOP = 8, IN_LIST = 2, HALT = 4, SERVICE = 6 };
 	struct Meaning {
 		int type;
 		int flags;

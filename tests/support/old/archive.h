@@ -44,7 +44,6 @@ private:
 	SaveArchive *to = nullptr;
 	OldField field;
 	FileType row_type = FileType::GAP;
-	bool is_list = false;
 };
 
 /** What a field held then: `field.value` is today's value. */
