@@ -24,13 +24,15 @@
 bool HaveOwnNetwork()
 {
 	static const bool has_own = [] {
-		const std::string user = std::to_string(getuid());
-		const std::string group = std::to_string(getgid());
 		/* The administrator stays one, who can become anybody in the tests that follow. */
-		if (unshare(CLONE_NEWNET) != 0 && unshare(CLONE_NEWUSER | CLONE_NEWNET) != 0) return false;
-		std::ofstream("/proc/self/setgroups") << "deny";
-		std::ofstream("/proc/self/uid_map") << user + " " + user + " 1";
-		std::ofstream("/proc/self/gid_map") << group + " " + group + " 1";
+		if (unshare(CLONE_NEWNET) != 0) {
+			const std::string user = std::to_string(getuid());
+			const std::string group = std::to_string(getgid());
+			if (unshare(CLONE_NEWUSER | CLONE_NEWNET) != 0) return false;
+			std::ofstream("/proc/self/setgroups") << "deny";
+			std::ofstream("/proc/self/uid_map") << user + " " + user + " 1";
+			std::ofstream("/proc/self/gid_map") << group + " " + group + " 1";
+		}
 
 		ifreq loopback = {};
 		std::ranges::copy(std::string("lo"), loopback.ifr_name);
