@@ -6,6 +6,7 @@
 #include <sys/resource.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <cstdlib>
 #include <filesystem>
@@ -166,26 +167,26 @@ TEST(Program, StartsInATenthOfASecond)
 #endif
 	if (std::string(PROGRAM).ends_with(".sh")) GTEST_SKIP() << "an emulator is slow";
 
-	/* Other work on the machine makes everything slower, also in the processor's time. So the start is compared with
-	 * work that takes a tenth of a second on the machine that it was measured on, and slows down alike. */
+	/* Compared with work that takes a tenth of a second on the machine that it was measured on. Whatever else runs only
+	 * makes both slower, so the fastest of some runs count. */
 	const auto used = [](int who) {
 		rusage usage;
 		getrusage(who, &usage);
 		return usage.ru_utime.tv_sec + usage.ru_stime.tv_sec + (usage.ru_utime.tv_usec + usage.ru_stime.tv_usec) / 1e6;
 	};
 	constexpr size_t NUMBERS_TO_SORT = 1'300'000;
-	std::vector<double> shares;
+	double starting = HUGE_VAL;
+	double sorting = HUGE_VAL;
 	for (int i = 0; i < 10; i++) {
-		const double start = used(RUSAGE_CHILDREN);
+		const double before_start = used(RUSAGE_CHILDREN);
 		RunProgram(HEADLESS + std::string("-v null:ticks=1"));
-		const double program = used(RUSAGE_CHILDREN) - start;
+		starting = std::min(starting, used(RUSAGE_CHILDREN) - before_start);
 
 		std::vector<uint32_t> numbers(NUMBERS_TO_SORT);
 		std::ranges::generate(numbers, std::minstd_rand());
-		const double sorting_start = used(RUSAGE_SELF);
+		const double before_sorting = used(RUSAGE_SELF);
 		std::ranges::sort(numbers);
-		shares.push_back(program / (used(RUSAGE_SELF) - sorting_start));
+		sorting = std::min(sorting, used(RUSAGE_SELF) - before_sorting);
 	}
-	std::ranges::nth_element(shares, shares.begin() + 5);
-	EXPECT_LT(shares[5], 1);
+	EXPECT_LT(starting, sorting);
 }
