@@ -96,26 +96,30 @@ constexpr int BLOCK = 233;
 
 TEST(View, ShowsWaysOfAddOns)
 {
-	const std::pair<const char *, void (*)()> scenes[] = {
+	const struct {
+		const char *name;
+		void (*make)();
+		bool has_seams = false;
+	} scenes[] = {
 		{"rails of an add-on", MakeFieldOfRails},
 		{"rails of an add-on on slopes", [] { MakeSlopesWithRails(RAIL_GROUND_GRASS, RAILTYPE_RAIL); }},
 		{"canals of an add-on", MakeScenery},
-		{"crossings of an add-on", MakeFieldOfRoads},
+		{"crossings of an add-on", MakeFieldOfRoads, true}, // where barriers stand in the wires of trams
 	};
 	Robot::Play([&](Robot &) {
 		std::map<std::string, Picture> usual;
-		for (const auto &[name, make] : scenes) {
+		for (const auto &[name, make, has_seams] : scenes) {
 			make();
 			usual[name] = DrawMap();
 		}
 		const TempDirectory dir;
 		Use(dir, WAYS);
-		for (const auto &[name, make] : scenes) {
+		for (const auto &[name, make, has_seams] : scenes) {
 			make();
 			const Picture picture = DrawMap();
 			KeepPicture(picture, name);
 			EXPECT_FALSE(picture == usual[name]) << name;
-			EXPECT_TRUE(make == MakeFieldOfRoads || DrawMap(BLOCK) == picture) << "there are seams in " << name;
+			EXPECT_TRUE(has_seams || DrawMap(BLOCK) == picture) << "there are seams in " << name;
 		}
 		_grfconfig.clear();
 	});
