@@ -306,7 +306,6 @@ ScenarioScanner _scanner;
 
 void ScanScenarios()
 {
-	_scanner = {};
 	_scanner.Scan(".id", SCENARIO_DIR, true, true);
 	_scanner.scanned = true;
 }

@@ -82,7 +82,6 @@ void ForgetFiles()
 	_tar_list.clear();
 	_tar_filelist.clear();
 	_tar_linklist.clear();
-	ScanScenarios();
 	/* Each list begins where the player was last, unless that is gone. */
 	for (auto *list : {FiosGetSavegameList, FiosGetScenarioList, FiosGetHeightmapList}) {
 		list(DIALOG_SAVE_GAME);
