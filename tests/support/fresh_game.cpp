@@ -192,6 +192,5 @@ void ForgetSettings()
 	_savegame_format.clear();
 	_config_file.clear();
 	LoadFromConfig(); // there is no file
-	_savegame_format.clear();
 	SetDebugString("0");
 }
