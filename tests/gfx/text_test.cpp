@@ -175,8 +175,6 @@ TEST_F(Texts, FontFilesThatCannotBeReadLeaveTheBaseLetters)
 	InitFreeType();
 	EXPECT_NE(testing::internal::GetCapturedStderr().find("broken.ttf' for medium font"), std::string::npos);
 	EXPECT_EQ(GetGlyphWidth(FS_NORMAL, 'A'), 6u);
-	_freetype.medium_font.clear();
-	UninitFreeType();
 }
 
 TEST_F(Texts, FontFilesBringTheirLetters)
@@ -194,8 +192,6 @@ TEST_F(Texts, FontFilesBringTheirLetters)
 	const int x = this->Covered(8).first;
 	EXPECT_EQ(this->screen.IndexAt(x, 8), 15);
 	EXPECT_EQ(this->Covered(8), Columns(x, x + 1)); // a stroke and its shadow
-	_freetype = {};
-	UninitFreeType();
 }
 
 TEST_F(Texts, LettersThatNobodyCanDrawAreEmpty)
@@ -223,5 +219,4 @@ TEST_F(Texts, LettersThatNobodyCanDrawAreEmpty)
 		EXPECT_EQ(width('D'), 1);
 		UninitFreeType();
 	}
-	_freetype = {};
 }

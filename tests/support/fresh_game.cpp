@@ -73,6 +73,7 @@ void ForgetFiles()
 	LostSets<BaseMusic>::Forget();
 	GfxInitSpriteMem();
 	InitializeUnicodeGlyphMap();
+	UninitFreeType();
 	_palette_remap_grf = {};
 	_use_palette = PAL_AUTODETECT;
 	FioCloseAll();
@@ -189,6 +190,7 @@ void ForgetSettings()
 	_settings_game = {};
 	_settings_client = {};
 	for (NewsTypeData &type : _news_type_data) type.display = NEWS_DISPLAY_FULL;
+	_freetype = {};
 	_savegame_format.clear();
 	_config_file.clear();
 	LoadFromConfig(); // there is no file

@@ -187,7 +187,6 @@ TEST_F(WindowTest, GrowWithTheLettersOfALanguage)
 	_font_height[FS_NORMAL] = 17;
 	ReInitAllWindows();
 	EXPECT_EQ(w->height, 3 * 17 + 2);
-	ResetFontSizes();
 }
 
 TEST_F(WindowTest, HearClicksAndRaiseTheirButtons)
