@@ -3,6 +3,8 @@
  */
 #include "support/fresh_game.h"
 
+#include <cstdlib>
+
 #include "base/driver.h"
 #include "base/log.h"
 #include "base/random_func.h"
@@ -79,7 +81,8 @@ void ForgetFiles()
 	FioCloseAll();
 
 	_searchpaths = {};
-	for (std::string *path : {&_personal_dir, &_config_file, &_highscore_file, &_log_file}) path->clear();
+	_personal_dir = std::string(std::getenv("HOME")) + '/';
+	for (std::string *path : {&_config_file, &_highscore_file, &_log_file}) path->clear();
 	_tar_list.clear();
 	_tar_filelist.clear();
 	_tar_linklist.clear();
