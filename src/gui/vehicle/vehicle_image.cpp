@@ -133,7 +133,6 @@ void DrawShipImage(const Ship *v, int left, int right, int y, VehicleID selectio
 
 void DrawHelicopterImage(const Aircraft *v, SpriteID image, int left, int right, int y, VehicleID selection)
 {
-	constexpr int HEIGHT_OF_CABIN = 5;
 	const SpriteID custom = GetRotorOverrideSprite(v->engine, v, true);
 	const SpriteID rotor = custom != 0 ? custom : SPR_ROTOR;
 	const int top_of_rotor = GetSprite(rotor)->y_offs - HEIGHT_OF_CABIN;

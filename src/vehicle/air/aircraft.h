@@ -18,6 +18,8 @@ enum AircraftSubtype : uint8_t {
 	AIR_ROTOR = 6,
 };
 
+constexpr int HEIGHT_OF_CABIN = 5; ///< how far the rotor is above the rest of a helicopter
+
 /** The rotor part's Aircraft::state. */
 enum RotorState : uint8_t {
 	HRS_ROTOR_STOPPED,

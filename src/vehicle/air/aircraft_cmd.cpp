@@ -68,7 +68,6 @@ Aircraft *AddShadow(const Engine *e, TileIndex hangar)
 Aircraft *AddRotor(const Engine *e, TileIndex hangar)
 {
 	constexpr uint8_t NO_SPRITE_SET = 255;
-	constexpr int HEIGHT_OF_CABIN = 5;
 	Aircraft *rotor = AddPart(e, hangar, AIR_ROTOR);
 	rotor->z_pos += 1 + HEIGHT_OF_CABIN;
 	rotor->sprite_set = NO_SPRITE_SET;

@@ -57,7 +57,6 @@ static SpriteID GetAircraftIcon(EngineID engine)
 
 void DrawAircraftEngine(int left, int right, int preferred_x, int y, EngineID engine, PaletteID pal)
 {
-	constexpr int HEIGHT_OF_CABIN = 5;
 	const int x = DrawIconBetween(GetAircraftIcon(engine), left, right, preferred_x, y, pal);
 
 	if (Engine::Get(engine)->IsAeroplane()) return;

@@ -38,7 +38,6 @@ static void PlaceShadow(Aircraft *shadow, const Aircraft *v)
 
 static void PlaceRotor(Aircraft *rotor, const Aircraft *v)
 {
-	constexpr int HEIGHT_OF_CABIN = 5;
 	rotor->x_pos = v->x_pos;
 	rotor->y_pos = v->y_pos;
 	rotor->z_pos = v->z_pos + HEIGHT_OF_CABIN;

@@ -25,6 +25,7 @@
 #include "rail/signal.h"
 #include "settings/game_settings.h"
 #include "sound/sound_func.h"
+#include "vehicle/air/aircraft.h"
 #include "vehicle/disaster/steps.h"
 #include "vehicle/effectvehicle.h"
 #include "vehicle/road/roadveh.h"
@@ -219,7 +220,6 @@ DisasterVehicle *CreateDisasterFlyer(int x, int y, Direction direction, Disaster
 
 void SetDisasterVehiclePos(DisasterVehicle *v, int x, int y, int z)
 {
-	constexpr int HEIGHT_OF_CABIN = 5;
 	v->image = GetDisasterImage(v);
 	PlacePart(v, x, y, z);
 
