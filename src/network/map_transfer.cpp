@@ -11,6 +11,7 @@
 #include "network/server.h"
 #include "saveload/container.h"
 #include "saveload/saveload_func.h"
+#include "video/frame.h"
 
 static constexpr unsigned FIRST_BATCH = 4; // packets
 static constexpr unsigned LARGEST_BATCH = 512;
@@ -85,7 +86,7 @@ static bool TakeMapFor(NetworkClientSocket *client)
 /** Packs more of the map, for which others may wait; true when that is done, and he has heard how large it is. */
 static bool PackMapFor(NetworkClientSocket *client, MapOnItsWay &map)
 {
-	constexpr std::chrono::milliseconds HALF_A_FRAME(15);
+	constexpr std::chrono::milliseconds HALF_A_FRAME(MILLISECONDS_PER_FRAME / 2);
 	const Clock::time_point begin = Clock::now();
 	bool is_good = true;
 	do {

@@ -21,7 +21,6 @@
 
 namespace {
 
-constexpr uint32_t MILLISECONDS_PER_FRAME = 30;
 constexpr size_t MAX_LINE_LENGTH = 1023;
 
 uint32_t GetTime()

@@ -5,6 +5,8 @@
 
 #include <cstdint>
 
+constexpr uint32_t MILLISECONDS_PER_FRAME = 30;
+
 extern bool _exit_game;         ///< the main loop ends
 extern bool _fast_forward;      ///< frames follow each other without waiting
 extern bool _dedicated_forks;   ///< a server in the background, without a terminal

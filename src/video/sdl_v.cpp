@@ -42,8 +42,6 @@ constexpr int DEPTH = 32; ///< bits of a pixel of both
 /** Pixels of the display that are copied together, in a row; there is a bit for each such piece. */
 constexpr int PIECE = DISPLAY_WIDTH / 32;
 
-constexpr uint32_t MILLISECONDS_PER_FRAME = 30;
-
 /** Pixels that the pointer moves with each stroke of an arrow key. */
 constexpr int SLOW_MOUSE = 6;
 constexpr int FAST_MOUSE = 16;

@@ -26,8 +26,6 @@
 
 namespace {
 
-constexpr int MILLISECONDS_PER_FRAME = 30;
-
 std::function<void(Robot &)> _script;
 
 /**
