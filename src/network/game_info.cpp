@@ -5,6 +5,7 @@
 #include "base/math_func.h"
 #include "network/core/packet.h"
 #include "network/game_packets.h"
+#include "network/network_func.h"
 
 /** Dates of the first versions are days since 1920. */
 static void DescribeOldDate(PacketFields &fields, Date &date)
@@ -16,7 +17,6 @@ static void DescribeOldDate(PacketFields &fields, Date &date)
 
 void NetworkGameInfo::Describe(PacketFields &fields)
 {
-	constexpr size_t MAX_NAME_LENGTH = 79;
 	constexpr uint8_t LANGUAGES = 36;
 
 	fields.Numbers(this->info_version);
@@ -25,14 +25,14 @@ void NetworkGameInfo::Describe(PacketFields &fields)
 	if (this->info_version >= 4) fields.List<uint8_t>(this->grf_list, MAX_NEWGRFS, DescribeAddOn);
 	if (this->info_version >= 3) fields.Numbers(this->game_date, this->start_date);
 	if (this->info_version >= 2) fields.Numbers(this->company_limit, this->company_count, this->spectator_limit);
-	fields.Text(this->server_name, MAX_NAME_LENGTH);
+	fields.Text(this->server_name, NETWORK_TITLE_LENGTH);
 	fields.Text(this->revision, NETWORK_REVISION_LENGTH);
 	fields.Numbers(this->language, this->has_password, this->client_limit, this->client_count, this->spectator_count);
 	if (this->info_version <= 2) {
 		DescribeOldDate(fields, this->game_date);
 		DescribeOldDate(fields, this->start_date);
 	}
-	fields.Text(this->map_name, MAX_NAME_LENGTH);
+	fields.Text(this->map_name, NETWORK_TITLE_LENGTH);
 	fields.Numbers(this->map_width, this->map_height, this->landscape, this->is_dedicated);
 
 	static const Date MAX_DATE = ConvertYMDToDate(MAX_YEAR, 11, 31);

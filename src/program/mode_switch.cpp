@@ -241,10 +241,9 @@ bool LoadGameOfServer(const std::string &path) { return SafeSaveOrLoad(path, SL_
 /** What players read about a server's game. */
 static void SetServerMapName(const std::string &name)
 {
-	constexpr size_t NETWORK_NAME_LENGTH = 80;
 	if (!_network_server) return;
 	_network_game_info.map_name = name;
-	Utf8TrimString(_network_game_info.map_name, NETWORK_NAME_LENGTH);
+	Utf8TrimString(_network_game_info.map_name, NETWORK_TITLE_LENGTH + 1);
 }
 
 /** The companies of a scenario begin on the day when it is played. */
