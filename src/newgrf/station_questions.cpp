@@ -115,8 +115,6 @@ std::optional<uint32_t> StationResolver::GetVariableOfTown(uint8_t variable, uin
 	return town != nullptr ? TownGetVariable(variable, parameter, town) : std::nullopt;
 }
 
-constexpr uint32_t SINGLE_PLATFORM = 0x2110000; // of one tile, with the look that windows show
-
 std::optional<uint32_t> StationResolver::GetVariableInWindow(uint8_t variable)
 {
 	switch (variable) {

@@ -111,6 +111,8 @@ uint32_t GetCustomStationFoundationRelocation(const StationSpec *statspec, const
 uint8_t MapAirportTypeToKZOType(uint8_t airport_type);
 /** A tile's place on its platform and in the station, packed as add-ons read it. */
 uint32_t GetPlatformInfo(Axis axis, uint8_t tile, int platforms, int length, int x, int y, bool centred);
+/** The same for the platform of one tile that windows show. */
+constexpr uint32_t SINGLE_PLATFORM = 0x2110000;
 
 /** Draws a look in a window; false when it is the built-in one. */
 bool DrawStationTile(int x, int y, RailType railtype, Axis axis, StationClassID sclass, unsigned station);

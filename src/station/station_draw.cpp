@@ -257,7 +257,6 @@ void StationPickerDrawSprite(int x, int y, StationType type, RailType railtype, 
 
 bool DrawStationTile(int x, int y, RailType railtype, Axis axis, StationClassID sclass, unsigned station)
 {
-	constexpr uint32_t SINGLE_PLATFORM = 0x2110000; // as for GetPlatformInfo
 	constexpr unsigned USUAL_LOOK = 2;
 	const StationSpec *spec = GetCustomStationSpec(sclass, station);
 	if (spec == nullptr) return false;

@@ -22,6 +22,7 @@
 #include "viewport/body_sort.h"
 #include "viewport/scene.h"
 #include "viewport/texteff.h"
+#include "viewport/tile_place.h"
 #include "viewport/tilehighlight.h"
 #include "viewport/view_draw.h"
 #include "viewport/viewport_func.h"
@@ -291,7 +292,6 @@ static void DrawTilesBeyondLand(int x, int y, int columns, const Rect &land)
 static void DrawLandscape()
 {
 	constexpr int HIGHEST_TILE = 241; ///< pixels between a tile on the ground and the top of what may stand there
-	constexpr int TILE_MASK = ~(TILE_SIZE - 1);
 	const DrawPixelInfo &dpi = _vd.dpi;
 	const int top = dpi.top - GetRounding(dpi.zoom);
 	const int left = dpi.left - OVERHANG - GetRounding(dpi.zoom);

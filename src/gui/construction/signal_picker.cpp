@@ -33,7 +33,7 @@ bool _convert_signal_button = false;
 namespace {
 
 constexpr uint8_t MIN_DENSITY = 1;
-constexpr uint8_t MAX_DENSITY = 20;
+constexpr uint8_t MAX_DENSITY = SignalLine::MAX_DENSITY;
 
 enum SignalPickerWidgets {
 	W_SEMAPHORES, ///< six, by type
