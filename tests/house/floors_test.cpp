@@ -54,7 +54,8 @@ static std::vector<fs::path> FilesBelow(const fs::path &folder)
 {
 	std::vector<fs::path> files;
 	for (const fs::directory_entry &entry : fs::recursive_directory_iterator(folder)) {
-		if (entry.path().extension() == ".cpp" || entry.path().extension() == ".h") files.push_back(entry.path());
+		const fs::path extension = entry.path().extension();
+		if (extension == ".cpp" || extension == ".h" || extension == ".inc") files.push_back(entry.path());
 	}
 	return files;
 }
