@@ -15,6 +15,7 @@
 #include "settings/find_setting.h"
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
+#include "settings/setting_desc.h"
 #include "support/slow_network.h"
 
 namespace {
@@ -62,7 +63,8 @@ TEST_F(SettingCommand, RefusesWhatCannotChangeNow)
 		_game_mode = c.mode;
 		EXPECT_EQ(Change(c.name, 1), c.allowed) << c.name << " in mode " << c.mode;
 	}
-	for (uint32_t row : {1u, 38u, 81u, 272u, 273u, 0xFFFFFFFFu}) {
+	const auto end = static_cast<uint32_t>(_settings.size());
+	for (uint32_t row : {1u, 38u, 81u, end, end + 1, 0xFFFFFFFFu}) {
 		EXPECT_TRUE(CmdChangeSetting(0, DCF_EXECUTE, {row, 1}).Failed()) << row;
 	}
 }
