@@ -22,5 +22,5 @@ std::string ForTerminal(std::string_view text);
 /** What was copied in another program; a handheld has no such thing. */
 std::optional<std::string> GetClipboardContents();
 
-/** Counts the processor's steps, where it can be asked; else 0. */
+/** A count of the processor's steps, by which the log times searches for a way; always 0. */
 uint64_t qvxd_rdtsc();
