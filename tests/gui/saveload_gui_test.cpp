@@ -326,7 +326,7 @@ TEST(Keyboard, LiesOverWhatTheGameAsks)
 
 		_pause_mode = PM_UNPAUSED; // as in a network game
 		InitNewsItemStructs();
-		AddNewsItem(TXT_NEWS_ECONOMY_EURO, NEWS_SUB_ECONOMY);
+		AddNewsItem(TXT_NEWS_ECONOMY_EURO, NEWS_SUB_ECONOMY, {NEWS_REF_ENGINE, 0});
 		robot.Wait(10);
 		EXPECT_EQ(FindWindowById(WCL_NEWS_WINDOW, 0), nullptr) << "papers wait, for they lie over everything";
 		robot.Click(WCL_OSK, 0, OSK_CONFIRM);
@@ -335,6 +335,10 @@ TEST(Keyboard, LiesOverWhatTheGameAsks)
 		_pause_mode = PM_PAUSED_NORMAL;
 		robot.Click(WCL_SAVELOAD, 0, NAME);
 		EXPECT_EQ(FindWindowById(WCL_NEWS_WINDOW, 0), nullptr) << "or go";
+		AddNewsItem(TXT_NEWS_ECONOMY_EURO, NEWS_SUB_ECONOMY);
+		DeleteEngineNews();
+		EXPECT_EQ(FindWindowById(WCL_NEWS_WINDOW, 0), nullptr)
+			<< "and none takes the place of one that is no longer true";
 	});
 }
 

@@ -57,6 +57,7 @@ void MoveToNextItem()
 	_statusbar_news_item = nullptr;
 	DeleteWindowById(WCL_NEWS_WINDOW, 0);
 	_forced_news = NONE;
+	if (FindWindowById(WCL_OSK, 0) != nullptr) return; // a paper would lie on the keys
 
 	const auto next = _current_news == NONE ? _news.cbegin() : std::next(_current_news);
 	if (next == NONE) return;
@@ -165,7 +166,6 @@ void NewsLoop()
 		DeleteOldNews();
 	}
 
-	if (FindWindowById(WCL_OSK, 0) != nullptr) return; // a paper would lie on the keys
 	if (_forced_news != NONE || _current_news != NONE) {
 		if (IsNewsTickerShown()) return;
 		if (_news_window_ticks > 0 && --_news_window_ticks > 0 && IsNewsWindowOpen()) return;
