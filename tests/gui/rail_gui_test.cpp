@@ -329,6 +329,31 @@ use station 0..1: boxes
 	});
 }
 
+TEST(RailTools, WaypointWindowForgetsLooksWhoseAddOnIsGone)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		const AddOnGame add_ons;
+		add_ons.Use(R"(
+add_on "STAT" "Waypoints" "For tests"
+sprites station: boxes = 10x10 red
+look station boxes: boxes
+station 0: station_class WAYP
+use station 0: boxes
+)");
+		ReloadNewGRFData();
+		_cur_waypoint_type = 1;
+		OpenToolbar<RAILTYPE_RAIL>();
+		robot.Click(WCL_BUILD_TOOLBAR, 0, WAYPOINT);
+		const Window *w = FindWindowById(WCL_BUILD_DEPOT, 0);
+		EXPECT_EQ(w->hscroll.count, 2);
+
+		_grfconfig.clear();
+		ReloadNewGRFData();
+		EXPECT_EQ(_cur_waypoint_type, 0);
+		EXPECT_EQ(w->hscroll.count, 1);
+	});
+}
+
 TEST(RailTools, BeginWithTheRailTypeThatThePlayerPrefers)
 {
 	enum Preference { FIRST, BEST, MOST_USED };

@@ -47,13 +47,25 @@ constexpr WindowDesc _build_waypoint_desc{
 	.nwid_parts = _nested_build_waypoint_widgets,
 };
 
+/** An add-on may be gone since the choice was made. */
+void ForgetLostType()
+{
+	if (_cur_waypoint_type >= GetNumCustomStations(STAT_CLASS_WAYP)) _cur_waypoint_type = 0;
+}
+
 struct BuildRailWaypointWindow : PickerWindowBase {
 	explicit BuildRailWaypointWindow(Window *toolbar) : PickerWindowBase(toolbar)
 	{
 		this->InitNested(_build_waypoint_desc, TRANSPORT_RAIL);
 		this->hscroll.SetCapacity(NUM_CELLS);
-		this->hscroll.SetCount(GetNumCustomStations(STAT_CLASS_WAYP));
 		this->hscroll.ScrollTowards(_cur_waypoint_type);
+	}
+
+	/** Also when the add-ons of a running game were changed. */
+	void OnInit() override
+	{
+		ForgetLostType();
+		this->hscroll.SetCount(GetNumCustomStations(STAT_CLASS_WAYP));
 	}
 
 	void OnPaint() override
@@ -111,9 +123,8 @@ void RemoveWaypoints(const Drag &drag)
 
 void ShowWaypointPicker(ConstructionToolbar *toolbar)
 {
-	const unsigned types = GetNumCustomStations(STAT_CLASS_WAYP);
-	if (_cur_waypoint_type >= types) _cur_waypoint_type = 0; // its add-on is gone
-	if (types > 1) OpenWindow<BuildRailWaypointWindow>(toolbar);
+	ForgetLostType();
+	if (GetNumCustomStations(STAT_CLASS_WAYP) > 1) OpenWindow<BuildRailWaypointWindow>(toolbar);
 }
 
 void PlaceRail_Waypoint(TileIndex tile)
