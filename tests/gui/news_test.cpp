@@ -93,6 +93,10 @@ TEST(News, ComeOneAfterTheOther)
 		EXPECT_EQ(w->top, rest);
 		const auto is_clicked = [w] { return FindWindowFromPt(w->left + w->width / 2, w->top + w->height / 2) == w; };
 		EXPECT_FALSE(is_clicked()) << "just now there was something else";
+		robot.Press({20, 240});
+		robot.Wait(30);
+		EXPECT_FALSE(is_clicked()) << "he is in the middle of a drag";
+		robot.Release();
 		robot.Wait(30);
 		EXPECT_TRUE(is_clicked());
 		InvalidateWindowData(WCL_NEWS_WINDOW, 0, 14); // a chat begins

@@ -1,7 +1,8 @@
 /**
  * The window of news: a newspaper, or a small message. It rises from the lower edge and rests on the status bar.
  *
- * When it comes by itself, clicks reach what the player aimed at until it rests, and for a moment after.
+ * When it comes by itself, clicks reach what the player aimed at until it rests, and for a moment after. What he drags
+ * meanwhile goes on below it.
  */
 #include <algorithm>
 
@@ -12,6 +13,7 @@
 #include "catalogue/texts/news.h"
 #include "command/acting.h"
 #include "company/company_news.h"
+#include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "grid/map.h"
 #include "gui/company/manager_face_gui.h"
@@ -259,7 +261,8 @@ struct NewsWindow : Window {
 		const int rest = _screen.height - this->height - this->statusbar_height - this->chat_height;
 		const int before = this->top;
 		this->MoveTo(std::max(AtSharpPixel(rest + 1), this->top - RISE));
-		if (this->top == before && ++this->ticks_at_rest == TICKS_UNTIL_CLICKED) this->flags &= ~WFL_OUT_OF_REACH;
+		if (this->top != before || _left_button_down) return;
+		if (++this->ticks_at_rest == TICKS_UNTIL_CLICKED) this->flags &= ~WFL_OUT_OF_REACH;
 	}
 
 	/** The line of the chat has another height. */
