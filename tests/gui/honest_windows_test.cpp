@@ -24,6 +24,7 @@
 #include "gui/vehicle_site.h"
 #include "newgrf/grf_config.h"
 #include "newgrf/reload.h"
+#include "settings/climate_type.h"
 #include "settings/find_setting.h"
 #include "settings/game_settings.h"
 #include "station/port_cmd.h"
@@ -206,6 +207,12 @@ TEST(HonestWindows, ShowPricesDatesAndFiles)
 			_economy.price_inflation *= 3;
 			RecomputePrices();
 		});
+		ShowBuildIndustryWindow();
+		const Window *industries = FindWindowById(WCL_BUILD_INDUSTRY, 0);
+		const int count = industries->vscroll.count;
+		_settings_game.game_creation.landscape = CLIMATE_TOYLAND; // as the cheat does
+		ReloadNewGRFData();
+		EXPECT_NE(industries->vscroll.count, count) << "toys need fewer factories";
 		ShowCheatWindow();
 		Witness(robot, WCL_CHEATS, 0).Sees("a new day", [] { _date_fract = DAY_TICKS - 1; });
 		ShowNewGRFPicker(nullptr, _grfconfig);
