@@ -3,6 +3,7 @@
  */
 #include <gtest/gtest.h>
 
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_func.h"
 #include "company/company_base.h"
@@ -20,6 +21,7 @@
 #include "map/water_map.h"
 #include "road/road_cmd.h"
 #include "road/road_map.h"
+#include "settings/client_settings.h"
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
 #include "station/station_map.h"
@@ -160,6 +162,9 @@ TEST(RoadTools, TellWhyALineEndsEarly)
 		EXPECT_EQ(_thd.error_tile, At(33, 36));
 		robot.Drag(Spot{33, 34, 4, 8}.OnScreen(), Spot{36, 34, 12, 8}.OnScreen());
 		EXPECT_EQ(_thd.error_tile, At(33, 34)) << "it can't even begin";
+		_settings_client.gui.errmsg_duration = 0; // then no message takes the mark along
+		DoCommandP(At(28, 28), {}, CMD_BUILD_LOCK | CMD_MSG(TXT_ERROR_CANT_BUILD_LOCK));
+		EXPECT_EQ(_thd.error_tile, INVALID_TILE) << "this went wrong elsewhere";
 	});
 }
 
