@@ -142,8 +142,11 @@ std::string DeterminePersonalDirectory(const std::string &working_dir)
 	for (const std::string &dir : {working_dir, _searchpaths[SP_BINARY_DIR], own}) {
 		if (IsWritable(dir) && FileExists(dir + CONFIG_NAME)) return dir;
 	}
-	if (IsWritable(_searchpaths[SP_BINARY_DIR]) || own.empty()) return _searchpaths[SP_BINARY_DIR];
-	return own;
+
+	/* Only a program with its data beside it takes the player's files along. An installed one lies among others. */
+	const std::string &program_dir = _searchpaths[SP_BINARY_DIR];
+	const bool is_portable = IsWritable(program_dir) && FileExists(program_dir + _subdirs[DATA_DIR]);
+	return is_portable || own.empty() ? program_dir : own;
 }
 
 /** A configuration that was installed or lies on a medium that can't be written to. */
