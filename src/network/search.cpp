@@ -79,7 +79,10 @@ void NetworkUDPSearchGame()
 
 void NetworkUDPQueryMasterServer()
 {
-	if (!FindMasterServer()) return ShowErrorMessage(TXT_NETWORK_ERROR_NO_CONNECTION, INVALID_STRING_ID, 0, 0);
+	if (!FindMasterServer()) {
+		const StringID reason = _master_server.empty() ? TXT_NETWORK_ERROR_NO_ADDRESS : INVALID_STRING_ID;
+		return ShowErrorMessage(TXT_NETWORK_ERROR_NO_CONNECTION, reason, 0, 0);
+	}
 	SendToMasterServer(_udp_client_socket, ClientGetList{});
 	DEBUG(net, 2, "[udp] master server queried at %s", _master_server.c_str());
 }

@@ -12,6 +12,7 @@
 #include "catalogue/sprites.h"
 #include "catalogue/texts/common.h"
 #include "catalogue/texts/content.h"
+#include "catalogue/texts/network.h"
 #include "catalogue/texts/subsidy.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
@@ -19,6 +20,7 @@
 #include "gui/network/content_status_gui.h"
 #include "gui/network/network_gui.h"
 #include "network/content.h"
+#include "settings/misc_settings.h"
 #include "text/strings_func.h"
 #include "window/choice_window.h"
 #include "window/draw.h"
@@ -335,7 +337,8 @@ private:
 
 	void Fail()
 	{
-		ShowErrorMessage(TXT_CONTENT_ERROR_NO_CONNECTION, INVALID_STRING_ID, 0, 0);
+		const StringID reason = _content_server.empty() ? TXT_NETWORK_ERROR_NO_ADDRESS : INVALID_STRING_ID;
+		ShowErrorMessage(TXT_CONTENT_ERROR_NO_CONNECTION, reason, 0, 0);
 		this->Close();
 	}
 
