@@ -85,9 +85,9 @@ constexpr Point NOT_YET_SEEN = {-1, -1};
 
 struct {
 	Point pos = NOT_YET_SEEN;
-	uint32_t since = 0;   ///< in the time of `_realtime_tick`
-	bool is_over = false; ///< nothing more is told before the pointer moves
-	bool has_tooltip = false;
+	uint32_t since = 0;                ///< in the time of `_realtime_tick`
+	bool is_over = false;              ///< nothing more is told before the pointer moves
+	const Window *explained = nullptr; ///< whose tooltip is shown; it may have gone
 } _rest;
 
 /** Lists are read with a resting pointer, and no explanation may cover them then. */
@@ -129,8 +129,10 @@ std::string GetTooltip(const Window &w, const NWidgetCore &nw)
 
 void WatchRestOfPointer(bool has_clicked)
 {
-	if (!has_clicked && _cursor.pos == _rest.pos) return;
-	if (_rest.has_tooltip) GuiShowTooltips(0);
+	const bool is_gone =
+		_rest.explained != nullptr && FindWindowFromPt(_cursor.pos.x, _cursor.pos.y) != _rest.explained;
+	if (!has_clicked && !is_gone && _cursor.pos == _rest.pos) return;
+	if (_rest.explained != nullptr) GuiShowTooltips(0);
 	const bool has_moved = _rest.pos != NOT_YET_SEEN; // the menu opens below a pointer that nobody put there
 	_rest = {.pos = _cursor.pos, .since = _realtime_tick, .is_over = has_clicked || !has_moved};
 }
@@ -147,5 +149,5 @@ void ExplainAtRest(const Window &w, const NWidgetCore &nw, Point pt)
 	DeleteWindowById(WCL_TOOLTIPS, 0);
 	OpenWindow<TooltipsWindow>(
 		TXT_COMMON_RAW_TEXT, std::vector{StringParameter(std::move(text))}, ShownWhile::POINTER_RESTS);
-	_rest.has_tooltip = true;
+	_rest.explained = &w;
 }

@@ -21,7 +21,7 @@ std::string GetTooltip(const Window &w, const NWidgetCore &nw);
 
 /* Devices without a second button show tooltips while the pointer rests. */
 
-/** Takes the text away when the pointer has moved or clicked. */
+/** Takes the text away when the pointer has moved or clicked, or its window has gone. */
 void WatchRestOfPointer(bool has_clicked);
 /**
  * The pointer is over a widget: when it has rested long enough, the widget tells what it does, and a list what had no

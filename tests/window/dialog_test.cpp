@@ -276,4 +276,9 @@ TEST_F(WindowTest, ButtonsTellWhatTheyDoWhileThePointerRests)
 	EXPECT_FALSE(rest()); // who has clicked a button knows it
 	MoveTo(w->left + 20, w->top + 40);
 	EXPECT_FALSE(rest()); // a list may be being read
+
+	MoveTo(w->left + 20, w->top + 6);
+	EXPECT_TRUE(rest());
+	FindWindowById(WCL_TOWN_VIEW, 0)->Close();
+	EXPECT_FALSE(rest()) << "it explains nothing any more";
 }
