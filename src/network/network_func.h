@@ -20,6 +20,7 @@ constexpr size_t NETWORK_TITLE_LENGTH = 79; ///< bytes of the name of a server, 
 struct NetworkServerGameInfo {
 	std::string map_name;
 	uint8_t client_count = 0;
+	uint8_t followers = 0; ///< players of the game before, who come to this one
 };
 extern NetworkServerGameInfo _network_game_info;
 

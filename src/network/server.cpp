@@ -110,6 +110,14 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientError &packet)
 
 /* Joining, in the order of the conversation. */
 
+/** How many may look on: those who follow from the game before do at first, whatever they played there. */
+static unsigned GetSpectatorLimit()
+{
+	constexpr uint32_t TIME_TO_FOLLOW = 4000; // frames: somebody may have to type a password
+	const unsigned limit = _settings_client.network.max_spectators;
+	return _frame_counter < TIME_TO_FOLLOW ? std::max<unsigned>(limit, _network_game_info.followers) : limit;
+}
+
 /** Why nobody else can join as this; nothing when he can. */
 static std::optional<NetworkErrorCode> FindObstacle(CompanyID join_as)
 {
@@ -117,7 +125,7 @@ static std::optional<NetworkErrorCode> FindObstacle(CompanyID join_as)
 	const auto is_full = [](bool full) { return full ? std::optional(NETERR_FULL) : std::nullopt; };
 	if (_network_game_info.client_count >= limits.max_clients) return NETERR_FULL;
 	if (join_as == COMPANY_NEW_COMPANY) return is_full(Company::GetNumItems() >= limits.max_companies);
-	if (join_as == COMPANY_SPECTATOR) return is_full(NetworkSpectatorCount() >= limits.max_spectators);
+	if (join_as == COMPANY_SPECTATOR) return is_full(NetworkSpectatorCount() >= GetSpectatorLimit());
 	const Company *company = Company::GetIfValid(join_as);
 	return company == nullptr || company->is_ai ? std::optional(NETERR_COMPANY_MISMATCH) : std::nullopt;
 }

@@ -75,6 +75,7 @@ static void SayGoodbye(const Packet &packet)
 void NetworkDisconnect()
 {
 	SayGoodbye(_network_server ? Packet(ServerShutdown{}) : Packet(ClientQuit{}));
+	if (_network_server) _network_game_info.followers = 0;
 	NetworkUDPRemoveAdvertise();
 	NetworkClose();
 }
@@ -82,6 +83,7 @@ void NetworkDisconnect()
 void NetworkReboot()
 {
 	SayGoodbye(ServerNewGame{});
+	_network_game_info.followers = _network_game_info.client_count;
 	NetworkClose();
 }
 

@@ -181,6 +181,26 @@ TEST_F(Servers, TellWhyTheyRefuseSomebody)
 	EXPECT_EQ(second.AwaitError(), NETERR_FULL);
 }
 
+TEST_F(Servers, HavePlacesForAllWhoFollowToTheNextGame)
+{
+	this->Serve({"set max_spectators 1"});
+	std::array<std::optional<Guest>, 3> guests;
+	for (std::optional<Guest> &guest : guests) {
+		guest.emplace().Join(COMPANY_FIRST);
+		EXPECT_TRUE(guest->Await<ServerWelcome>().has_value());
+	}
+	this->server->Type("newgame");
+	for (std::optional<Guest> &guest : guests) EXPECT_TRUE(guest->Await<ServerNewGame>().has_value());
+	EXPECT_NE(this->server->Await("Map generated, starting game"), "") << this->server->Output();
+	for (std::optional<Guest> &guest : guests) {
+		guest.emplace().Join();
+		EXPECT_TRUE(guest->Await<ServerWelcome>().has_value());
+	}
+	Guest stranger;
+	stranger.Join();
+	EXPECT_EQ(stranger.AwaitError(), NETERR_FULL);
+}
+
 TEST_F(Servers, SendTheMapToOneAfterTheOther)
 {
 	this->Serve();
