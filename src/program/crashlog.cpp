@@ -224,8 +224,11 @@ static constexpr unsigned LONGEST_RESCUE = 60; ///< and for saving the game
 /** From now on this answers when something goes wrong, or takes longer than some seconds. */
 static void EndWith(void (*handler)(int), unsigned seconds)
 {
-	for (const int i : _signals_to_handle) std::signal(i, handler);
-	std::signal(SIGALRM, handler);
+	struct sigaction action = {};
+	action.sa_handler = handler;
+	action.sa_flags = SA_NODEFER; // it may take too long as well
+	for (const int i : _signals_to_handle) sigaction(i, &action, nullptr);
+	sigaction(SIGALRM, &action, nullptr);
 	alarm(seconds);
 }
 
@@ -239,6 +242,8 @@ static void WriteHalfReport(int)
 			if (write(fd, text.data(), text.size()) < 0) break;
 		}
 	}
+	EndWith(SIG_DFL, LONGEST_RESCUE);
+	RescueSaving();
 	std::abort();
 }
 
@@ -272,6 +277,7 @@ bool CrashLog::MakeCrashLog() const
 		"Writing crash log failed. Please attach the output above to any bug reports.\n");
 
 	EndWith(SIG_DFL, LONGEST_RESCUE);
+	RescueSaving(); // before the broken world, which may end all this
 
 	std::puts("Writing crash savegame...");
 	tell(WriteSavegame(),
@@ -303,7 +309,7 @@ static void HandleCrash(int signum)
 		CrashLog::AfterCrashLogCleanup();
 	}
 	std::fflush(stdout);
-	WaitTillSaved(); // what was taken before the crash may be all that the player has
+	RescueSaving(); // if there was no report
 	std::abort();
 }
 

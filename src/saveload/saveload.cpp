@@ -9,6 +9,7 @@
 #include <unistd.h>
 
 #include <cerrno>
+#include <cstdio>
 #include <filesystem>
 #include <functional>
 #include <span>
@@ -199,6 +200,18 @@ bool ContinueSaving()
 void WaitTillSaved()
 {
 	while (!ContinueSaving()) {}
+}
+
+void RescueSaving()
+{
+	const std::unique_ptr<Saving> saving = std::move(_saving);
+	if (saving == nullptr) return;
+	try {
+		while (!saving->game->IsPacked()) saving->game->PackPiece();
+		WriteFile(saving->filename, saving->sb, saving->game->file);
+	} catch (...) {
+		std::puts("The game that was being saved is lost.");
+	}
 }
 
 bool SaveCrashedGame(const std::string &path)

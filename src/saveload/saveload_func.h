@@ -55,6 +55,11 @@ Payload KeepGame();
 /** It runs again; false when it can't, and no game is left. */
 bool BringBackGame(Payload kept);
 
+/**
+ * In a program that crashes: what was being saved gets into its file. It was taken before, so it is whole while the
+ * world may not be, and it may be all that the player has. No window hears of it.
+ */
+void RescueSaving();
 /** Saves the game of a program that crashes: it asks nothing of windows, and of nothing that is being saved already. */
 bool SaveCrashedGame(const std::string &path);
 

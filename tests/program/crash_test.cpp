@@ -12,6 +12,7 @@
 #include "files/fileio.h"
 #include "program/crashlog.h"
 #include "saveload/saveload_func.h"
+#include "station/station.h"
 #include "support/paths.h"
 #include "support/run_program.h"
 #include "support/temp_directory.h"
@@ -86,6 +87,24 @@ TEST(CrashLog, TellsWhyTheProgramGaveUp)
 	ExpectInReport(dir, {" Signal:  Aborted (6)\n Message: no more rails\n"});
 	for (const char *file : {"crash.sav", "mine.sav"}) {
 		EXPECT_TRUE(CheckSavegame(dir.path + file, SL_LOAD, NO_DIRECTORY)) << GetSaveLoadErrorString();
+	}
+}
+
+/** However broken the world is, and the report: it was whole when the player saved it. */
+TEST(CrashLog, ComesWithTheGameThatWasBeingSaved)
+{
+	const TempDirectory dir;
+	for (const bool breaks_report : {false, true}) {
+		const std::string file = dir.path + (breaks_report ? "first.sav" : "second.sav");
+		const auto fail = [&] {
+			PrepareToCrash(dir);
+			BeginToSave(file, NO_DIRECTORY, [](bool) {});
+			Station::Create(INVALID_TILE)->town = reinterpret_cast<Town *>(1);
+			if (breaks_report) CrashLog::SetErrorMessage(reinterpret_cast<const char *>(1));
+			std::raise(SIGSEGV);
+		};
+		EXPECT_DEATH(fail(), "");
+		EXPECT_TRUE(CheckSavegame(file, SL_LOAD, NO_DIRECTORY)) << GetSaveLoadErrorString();
 	}
 }
 
