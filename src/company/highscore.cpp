@@ -7,6 +7,7 @@
 #include "company/highscore.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -23,6 +24,8 @@
 #include "text/strings_func.h"
 
 HighScore _highscore_table[HIGHSCORE_TABLE_NETWORK + 1][NUM_HIGHSCORES];
+
+static bool _is_file_unread; ///< there is one, but nobody knows what it holds: it stays
 
 namespace {
 
@@ -144,6 +147,9 @@ void LoadFromHighScore()
 	for (auto &table : _highscore_table) std::fill(std::begin(table), std::end(table), HighScore());
 
 	const std::optional<std::vector<uint8_t>> bytes = ReadFileToMem(_highscore_file, MAX_FILE_BYTES);
+	std::error_code no_file;
+	const bool holds_something = std::filesystem::file_size(_highscore_file, no_file) > 0 && !no_file;
+	_is_file_unread = !bytes.has_value() && holds_something;
 	if (!bytes.has_value()) return;
 
 	std::string_view file(reinterpret_cast<const char *>(bytes->data()), bytes->size());
@@ -161,6 +167,10 @@ void LoadFromHighScore()
 
 void SaveToHighScore()
 {
+	if (_is_file_unread) {
+		ShowInfoF("Cannot read '%s', so the high scores are not saved over it", _highscore_file.c_str());
+		return;
+	}
 	std::string file;
 	for (int level = 0; level < HIGHSCORE_TABLE_NETWORK; level++) {
 		for (const HighScore &entry : _highscore_table[level]) {

@@ -1,6 +1,7 @@
 /** High scores find their place, and their file survives damage. */
 #include "company/highscore.h"
 
+#include <filesystem>
 #include <fstream>
 
 #include "base/string_func.h"
@@ -73,4 +74,13 @@ TEST_F(HighScores, ReadWhatIsGoodInAFile)
 
 	this->Write(good + std::string(5'000, '\0')); // more than all entries take
 	EXPECT_EQ(_highscore_table[0][0].score, 0x201);
+}
+
+/** Another player's, or on a disk that fails: the scores may be all there, and only this start can't see them. */
+TEST_F(HighScores, StayInAFileThatCannotBeRead)
+{
+	constexpr size_t TOO_LONG = 70'000;
+	this->Write(std::string(TOO_LONG, '\0'));
+	SaveToHighScore();
+	EXPECT_EQ(std::filesystem::file_size(_highscore_file), TOO_LONG);
 }
