@@ -197,9 +197,17 @@ bool ContinueSaving()
 	return true;
 }
 
-void WaitTillSaved()
+bool WaitTillSaved()
 {
+	bool is_saved = true;
+	if (_saving != nullptr) {
+		_saving->tell = [&is_saved, tell = std::move(_saving->tell)](bool good) {
+			is_saved = good;
+			tell(good);
+		};
+	}
 	while (!ContinueSaving()) {}
+	return is_saved;
 }
 
 void RescueSaving()

@@ -36,8 +36,8 @@ extern StringID _load_warning;
 void BeginToSave(const std::string &filename, Subdirectory sb, std::function<void(bool is_saved)> tell);
 /** Before each frame; false while there is more to do. */
 bool ContinueSaving();
-/** For whoever needs the file, or ends the game. */
-void WaitTillSaved();
+/** For whoever needs the file, or ends the game; false when it can't be written. */
+bool WaitTillSaved();
 
 /** The same for another player, who gets no file but its content; null when the game can't be saved. */
 std::unique_ptr<SavegamePacker> TakeGame(const std::string &name);

@@ -9,7 +9,9 @@
 #include "files/fileio.h"
 #include "settings/client_settings.h"
 #include "settings/game_mode.h"
+#include "settings/switch_mode.h"
 #include "support/test_window.h"
+#include "worldgen/reset.h"
 
 class Leaving : public WindowTest {
 protected:
@@ -47,4 +49,17 @@ TEST_F(Leaving, AsksUnlessTheGameIsSaved)
 	EXPECT_TRUE(FioCheckFileExists("exit.sav", AUTOSAVE_DIR));
 	EXPECT_FALSE(EndsWithRoomFor(10)) << "the disk is full";
 	EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
+}
+
+/** What he has just saved may still be on its way into a file. */
+TEST_F(Leaving, WaitsUntilThePlayerKnowsThatHisGameIsNotSaved)
+{
+	_game_mode = GM_NORMAL;
+	_settings_client.gui.autosave_on_exit = true;
+	RequestSwitch({.mode = SWITCH_SAVE_GAME, .file = {.name = "/no folder/mine.sav"}});
+	CarryOutSwitch();
+	EXPECT_FALSE(EndsWithRoomFor(RLIM_INFINITY));
+	EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
+	EXPECT_TRUE(FioCheckFileExists("exit.sav", AUTOSAVE_DIR));
+	EXPECT_TRUE(EndsWithRoomFor(RLIM_INFINITY)) << "he knows";
 }
