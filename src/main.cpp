@@ -2,6 +2,7 @@
  * The way into the program.
  */
 #include <csignal>
+#include <cstdlib>
 #include <ctime>
 
 #include <fcntl.h>
@@ -10,6 +11,7 @@
 #include "base/random_func.h"
 #include "program/crashlog.h"
 #include "program/quarvex.h"
+#include "saveload/saveload_func.h"
 
 /** Whoever starts the program may have closed them, and then the next files would be read and written in their place.
  */
@@ -26,5 +28,6 @@ int main(int argc, char **argv)
 	CrashLog::InitialiseCrashLog();
 	SetRandomSeed(static_cast<uint32_t>(std::time(nullptr)));
 	std::signal(SIGPIPE, SIG_IGN); // a player who leaves is no reason to end
+	std::atexit(RescueSaving);     // who loses the display is ended by its library
 	return kzo_main(argc, argv);
 }

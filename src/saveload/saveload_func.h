@@ -56,8 +56,8 @@ Payload KeepGame();
 bool BringBackGame(Payload kept);
 
 /**
- * In a program that crashes: what was being saved gets into its file. It was taken before, so it is whole while the
- * world may not be, and it may be all that the player has. No window hears of it.
+ * In a program that crashes, or that a library ends: what was being saved gets into its file. It was taken before, so
+ * it is whole while the world may not be, and it may be all that the player has. No window hears of it.
  */
 void RescueSaving();
 /** Saves the game of a program that crashes: it asks nothing of windows, and of nothing that is being saved already. */

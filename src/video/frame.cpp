@@ -13,7 +13,10 @@ static volatile std::sig_atomic_t _end_signalled = 0;
 
 void CatchEndSignals()
 {
-	for (const int signal : {SIGTERM, SIGINT, SIGQUIT}) std::signal(signal, [](int) { _end_signalled = 1; });
+	const auto note = [](int) { _end_signalled = 1; };
+	for (const int signal : {SIGTERM, SIGINT, SIGQUIT}) std::signal(signal, note);
+	if (std::signal(SIGHUP, note) == SIG_IGN)
+		std::signal(SIGHUP, SIG_IGN); // the program was told to outlive its terminal
 }
 
 bool IsEndSignalled() { return _end_signalled != 0; }
