@@ -52,6 +52,18 @@ TEST(Addresses, AreReadAndWritten)
 	}
 }
 
+TEST(Addresses, ShareALine)
+{
+	const auto line = [](const char *host) {
+		const NetworkAddress address(host, 1);
+		address.GetAddress();
+		return address.GetLine();
+	};
+	EXPECT_EQ(line("2001:db8:1:2::7"), line("2001:db8:1:ff::9")); // a home has many networks
+	EXPECT_NE(line("2001:db8:1::7"), line("2001:db8:2::7"));
+	EXPECT_NE(line("10.0.0.1"), line("10.0.0.2"));
+}
+
 TEST(Addresses, AreFoundInRanges)
 {
 	const struct {

@@ -203,10 +203,10 @@ std::string NetworkAddress::GetAddressAsString(bool with_family) const
 
 std::vector<uint8_t> NetworkAddress::GetLine() const
 {
-	constexpr size_t HALF_OF_IPV6 = 8;
+	constexpr size_t LARGEST_SITE = 6; // bytes of IPv6: nobody is given a shorter prefix for himself
 	if (!this->IsResolved()) return {};
 	std::vector<uint8_t> number = NumberOf(this->GetAddress());
-	number.resize(std::min(number.size(), HALF_OF_IPV6));
+	number.resize(std::min(number.size(), LARGEST_SITE));
 	return number;
 }
 
