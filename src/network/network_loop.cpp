@@ -157,6 +157,8 @@ static void NetworkClientError(NetworkRecvStatus status)
 
 static NetworkRecvStatus NetworkClient_ReadPackets()
 {
+	constexpr std::chrono::milliseconds LONGEST(500); // a server that never stops talking doesn't stop the game
+	const auto end = std::chrono::steady_clock::now() + LONGEST;
 	while (const std::optional<Packet> packet = _my_server->Recv_Packet()) {
 		const std::optional<NetworkRecvStatus> status =
 			PacketsOfServers::Handle(*packet, [](const auto &fields) { return _my_server->Receive(fields); });
@@ -166,6 +168,7 @@ static NetworkRecvStatus NetworkClient_ReadPackets()
 		}
 		if (status != NRS_OKAY) return *status;
 		_my_server->last_sign = std::chrono::steady_clock::now();
+		if (_my_server->last_sign > end) return NRS_OKAY;
 	}
 	return _my_server->HasClientQuit() ? NRS_CONN_LOST : NRS_OKAY;
 }
