@@ -311,6 +311,9 @@ void IConsoleGUIFree()
 
 void IConsoleGUIPrint(ConsoleColour colour, std::string text)
 {
+	constexpr size_t ENOUGH = 5000; // strangers write here, too, and lines grow old only while the window is open
+	const size_t most = std::max<size_t>(ENOUGH, _settings_client.gui.console_backlog_length);
+	if (_iconsole_lines.size() > most) _iconsole_lines.pop_back();
 	_iconsole_lines.push_front({std::move(text), colour});
 	SetWindowDirty(WCL_CONSOLE, 0);
 }
