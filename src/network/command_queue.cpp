@@ -114,7 +114,8 @@ void NetworkExecuteCommandsOfPlayers()
 {
 	using namespace std::chrono_literals;
 	constexpr std::chrono::nanoseconds FRAME = 30ms;
-	constexpr int PRICE = 3; // a third of the time is for all whose commands are dear
+	constexpr int PRICE = 3;                          // a third of the time is for all whose commands are dear
+	constexpr std::chrono::nanoseconds LEAST = 500us; // each has to reach everybody, over lines that may be slow
 
 	/* What is made good before the next commands are due makes nobody wait. */
 	const std::chrono::nanoseconds now = _frame_counter * FRAME;
@@ -126,7 +127,7 @@ void NetworkExecuteCommandsOfPlayers()
 		goes_on = false;
 		for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 			if (client->commands.empty() || client->rests_until > soon) continue;
-			const std::chrono::nanoseconds taken = ExecuteNextCommand(client);
+			const std::chrono::nanoseconds taken = std::max(ExecuteNextCommand(client), LEAST);
 			client->rests_until = std::max(client->rests_until, now) + PRICE * (waiting + 1) * taken;
 			waiting += client->rests_until > soon;
 			goes_on = true;
