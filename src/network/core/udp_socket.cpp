@@ -3,6 +3,7 @@
 
 #include <array>
 #include <cerrno>
+#include <utility>
 
 #include "base/log.h"
 
@@ -34,7 +35,7 @@ void NetworkUDPSocketHandler::SendPacket(
 }
 
 /** Takes the next datagram, and adds it when it is a packet; false when none has come. */
-static bool ReceiveNext(const Socket &socket, std::vector<Datagram> &received)
+static bool ReceiveNext(const Socket &socket, std::vector<Datagram> &received, bool &tells_of_misfits)
 {
 	std::array<uint8_t, MAX_PACKET_SIZE + 1> buffer; // a longer datagram is no packet
 	sockaddr_storage address = {};
@@ -47,7 +48,7 @@ static bool ReceiveNext(const Socket &socket, std::vector<Datagram> &received)
 	std::optional<Packet> packet = Packet::FromBytes({buffer.begin(), buffer.begin() + count});
 	if (packet.has_value()) {
 		received.push_back({std::move(*packet), sender});
-	} else {
+	} else if (std::exchange(tells_of_misfits, false)) {
 		DEBUG(net, 1, "received a packet with mismatching size from %s", sender.GetAddressAsString().c_str());
 	}
 	return true;
@@ -57,8 +58,9 @@ std::vector<Datagram> NetworkUDPSocketHandler::ReceivePackets()
 {
 	constexpr int MAX_FROM_SOCKET = 300; // about what it keeps; there may be no end of them
 	std::vector<Datagram> received;
+	bool tells_of_misfits = true; // once in a frame
 	for (const ListeningSocket &socket : this->sockets) {
-		for (int i = 0; i < MAX_FROM_SOCKET && ReceiveNext(socket.socket, received); i++) {}
+		for (int i = 0; i < MAX_FROM_SOCKET && ReceiveNext(socket.socket, received, tells_of_misfits); i++) {}
 	}
 	return received;
 }
