@@ -65,7 +65,8 @@ void NetworkHandleCommandQueue(NetworkClientSocket *client)
 
 NetworkRecvStatus NetworkServerSocket::Receive(const ServerCommand &packet)
 {
-	if (!this->has_game) return NRS_MALFORMED_PACKET;
+	constexpr size_t MOST_TO_COME = 300'000; // more than players give while somebody loads a map
+	if (!this->has_game || _local_command_queue.size() > MOST_TO_COME) return NRS_MALFORMED_PACKET;
 	CommandPacket command;
 	if (const char *fault = UnpackCommand(packet.command, command); fault != nullptr) {
 		IConsolePrintF(CC_ERROR, "WARNING: %s from server, dropping...", fault);
