@@ -15,8 +15,13 @@
 
 SocketList _listensockets;
 
-/** Never given out twice, so that nobody takes one for another. */
-static ClientID _network_client_id = CLIENT_ID_SERVER + 1;
+/** The next number for somebody: nobody has it, so that he isn't taken for another. */
+static ClientID TakeClientID()
+{
+	static ClientID next = CLIENT_ID_SERVER + 1;
+	while (next <= CLIENT_ID_SERVER || NetworkFindClientInfoFromClientID(next) != nullptr) next++; // it began anew
+	return next++;
+}
 
 std::vector<NetworkAddress> GetBindAddresses(uint16_t port)
 {
@@ -100,7 +105,7 @@ static void LetIn(Socket socket, const NetworkAddress &address)
 	}
 	if (!IsRoomForClient()) return TurnAway(socket, ServerFull{});
 
-	const ClientID id = _network_client_id++;
+	const ClientID id = TakeClientID();
 	NetworkClientSocket::Create(socket.Release(), id, address);
 	NetworkClientInfo::Create(id)->join_date = _date;
 	SetWindowDirty(WCL_CLIENT_LIST, 0);
