@@ -8,7 +8,6 @@
 
 #include <unistd.h>
 
-#include <cerrno>
 #include <cstdio>
 #include <filesystem>
 #include <functional>
@@ -92,34 +91,23 @@ static Payload WriteWorld()
 	return payload;
 }
 
-/** Whether a folder can't be written to, so that the next one is tried. */
-static bool IsNoPlaceToWrite(int reason)
+/** The folder in the first search path where it can be written to. Elsewhere no list would show the file. */
+static std::string FindFolderToWrite(Subdirectory sb)
 {
-	return reason == ENOENT || reason == ENOTDIR || reason == EACCES || reason == EPERM || reason == EROFS;
+	FioCreateDirectory(_personal_dir + _subdirs[sb]); // somebody may have removed it
+	for (const std::string &path : _searchpaths) {
+		const std::string folder = path + _subdirs[sb];
+		if (!path.empty() && access(folder.c_str(), W_OK) == 0) return folder;
+	}
+	SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
 }
 
-/** A game that its player has protected stays, though another one could take its place. */
-static bool ReplaceGame(const std::string &path, const std::string &content)
-{
-	const auto may_write = [](const std::string &place) { return access(place.c_str(), W_OK) == 0; };
-	const bool is_protected = FileExists(path) && !may_write(path) && may_write(DirectoryOf(path) + ".");
-	if (is_protected) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
-	if (!FioReplaceFile(path, content)) return false;
-	_files_of_game.insert(path);
-	return true;
-}
-
-/** Writes to the first search path that can be written to; a name may also be a path of its own. */
 static void WriteFile(const std::string &filename, Subdirectory sb, const std::string &content)
 {
-	if (sb != NO_DIRECTORY) {
-		for (const std::string &path : _searchpaths) {
-			if (path.empty()) continue;
-			if (ReplaceGame(path + _subdirs[sb] + filename, content)) return;
-			if (!IsNoPlaceToWrite(errno)) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
-		}
-	}
-	if (!ReplaceGame(filename, content)) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
+	const std::string path = sb == NO_DIRECTORY ? filename : FindFolderToWrite(sb) + filename;
+	const bool is_protected = FileExists(path) && access(path.c_str(), W_OK) != 0; // another could take its place
+	if (is_protected || !FioReplaceFile(path, content)) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
+	_files_of_game.insert(path);
 }
 
 /** The pointer and the status bar tell it at once: whoever needs the file may have to wait for it. */

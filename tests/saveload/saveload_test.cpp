@@ -255,6 +255,18 @@ TEST_F(Savegames, StayWhenTheirPlayerHasProtectedThem)
 	EXPECT_EXIT(save(), testing::ExitedWithCode(SL_ERROR), "can't be written");
 }
 
+/** In no other place would a list show them. */
+TEST_F(Savegames, GoToTheirFolderOrNowhere)
+{
+	_personal_dir = this->home.path;
+	_searchpaths = {this->home.path};
+	EXPECT_EQ(SaveOrLoad("game.sav", SL_SAVE, SAVE_DIR), SL_OK) << "somebody has removed it";
+	EXPECT_TRUE(std::filesystem::remove(this->File("save/game.sav")));
+	std::filesystem::remove(this->File("save"));
+	this->home.Write("save", "no folder");
+	EXPECT_EQ(SaveOrLoad("game.sav", SL_SAVE, SAVE_DIR), SL_ERROR);
+}
+
 /** How a savegame begins: its format and its version. */
 static std::string MakeHead(const std::string &format, int version = SAVEGAME_VERSION)
 {
