@@ -396,6 +396,7 @@ static std::string FollowLinks(std::string path)
 bool FioReplaceFile(const std::string &filename, std::string_view content)
 {
 	const std::string path = FollowLinks(filename);
+	if (FileExists(path) && access(path.c_str(), W_OK) != 0) return false; // though another could take its place
 	const std::string fresh = path + ".new";
 
 	/* Two games that replace the same file do so one after the other: else one renames what the other still writes. */

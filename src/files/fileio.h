@@ -112,7 +112,10 @@ void SanitizeFilename(std::string &name);
 /** A whole file, unless it is longer than `max_size`, empty or not to be read. */
 std::optional<std::vector<uint8_t>> ReadFileToMem(const std::string &filename, size_t max_size);
 
-/** Writes a whole file in place of the old one, which stays when that fails; `errno` tells why. Links stay links. */
+/**
+ * Writes a whole file in place of the old one, which stays when that fails or when it is protected from writing;
+ * `errno` tells why. Links stay links.
+ */
 bool FioReplaceFile(const std::string &filename, std::string_view content);
 
 /**

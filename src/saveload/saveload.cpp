@@ -105,8 +105,7 @@ static std::string FindFolderToWrite(Subdirectory sb)
 static void WriteFile(const std::string &filename, Subdirectory sb, const std::string &content)
 {
 	const std::string path = sb == NO_DIRECTORY ? filename : FindFolderToWrite(sb) + filename;
-	const bool is_protected = FileExists(path) && access(path.c_str(), W_OK) != 0; // another could take its place
-	if (is_protected || !FioReplaceFile(path, content)) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
+	if (!FioReplaceFile(path, content)) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
 	_files_of_game.insert(path);
 }
 

@@ -211,3 +211,16 @@ TEST_F(Files, AreReplacedByOneGameAfterTheOther)
 	const std::string left = this->dir.Read("a.cfg");
 	EXPECT_EQ(left, std::string(SIZE, left[0]));
 }
+
+TEST_F(Files, StayWhenTheirOwnerHasProtectedThem)
+{
+	constexpr uid_t NOBODY = 65'534;
+	std::filesystem::permissions(this->dir.Write("a.cfg", "mine"), std::filesystem::perms(0444));
+	std::filesystem::permissions(this->dir.path, std::filesystem::perms(0777));
+	const auto replace = [this] {
+		std::filesystem::current_path(this->dir.path);      // others can't come here
+		if (getuid() == 0 && setuid(NOBODY) != 0) _exit(2); // the administrator may write everything
+		_exit(FioReplaceFile("a.cfg", "yours") ? 1 : 0);
+	};
+	EXPECT_EXIT(replace(), testing::ExitedWithCode(0), "");
+}

@@ -249,8 +249,9 @@ TEST_F(Savegames, StayWhenTheirPlayerHasProtectedThem)
 	std::filesystem::permissions(this->File("game.sav"), std::filesystem::perms(0444));
 	std::filesystem::permissions(this->home.path, std::filesystem::perms(0777));
 	const auto save = [this] {
+		std::filesystem::current_path(this->home.path);             // others can't come here
 		if (getuid() == 0 && setuid(NOBODY) != 0) _exit(SL_REINIT); // the administrator may write everything
-		_exit(SaveOrLoad(this->File("game.sav"), SL_SAVE, NO_DIRECTORY));
+		_exit(SaveOrLoad("game.sav", SL_SAVE, NO_DIRECTORY));
 	};
 	EXPECT_EXIT(save(), testing::ExitedWithCode(SL_ERROR), "can't be written");
 }
