@@ -44,15 +44,14 @@
 
 void HandleExitGameRequest()
 {
-	const bool is_saved = WaitTillSaved(); // else he has just read that his own file can't be written
-	const bool saves = _game_mode != GM_MENU && _settings_client.gui.autosave_on_exit;
-	const bool is_kept = saves && DoExitSave();
-	if (_game_mode == GM_MENU || (is_kept && is_saved)) {
+	if (!WaitTillSaved()) return;
+	const bool saves = _settings_client.gui.autosave_on_exit;
+	if (_game_mode == GM_MENU || (saves && DoExitSave())) {
 		_exit_game = true;
 		return;
 	}
 	AskExitGame();
-	if (saves && !is_kept) ShowAutosaveError();
+	if (saves) ShowAutosaveError();
 }
 
 void HandleEndSignal()

@@ -158,6 +158,7 @@ struct Saving {
 } // namespace
 
 static std::unique_ptr<Saving> _saving; ///< nobody's while it is worked on, so that a crash leaves it alone
+static bool _is_saved;                  ///< the last one got into its file
 
 void BeginToSave(const std::string &filename, Subdirectory sb, std::function<void(bool is_saved)> tell)
 {
@@ -178,23 +179,17 @@ bool ContinueSaving()
 		_saving = std::move(saving);
 		return false;
 	}
-	const bool is_saved = can_be_packed && Try([&] { WriteFile(saving->filename, saving->sb, game.file); });
+	_is_saved = can_be_packed && Try([&] { WriteFile(saving->filename, saving->sb, game.file); });
 	ShowSaved();
-	saving->tell(is_saved);
+	saving->tell(_is_saved);
 	return true;
 }
 
 bool WaitTillSaved()
 {
-	bool is_saved = true;
-	if (_saving != nullptr) {
-		_saving->tell = [&is_saved, tell = std::move(_saving->tell)](bool good) {
-			is_saved = good;
-			tell(good);
-		};
-	}
+	if (_saving == nullptr) return true;
 	while (!ContinueSaving()) {}
-	return is_saved;
+	return _is_saved;
 }
 
 void RescueSaving()

@@ -36,7 +36,10 @@ extern StringID _load_warning;
 void BeginToSave(const std::string &filename, Subdirectory sb, std::function<void(bool is_saved)> tell);
 /** Before each frame; false while there is more to do. */
 bool ContinueSaving();
-/** For whoever needs the file, or ends the game; false when it can't be written. */
+/**
+ * For whoever needs the file, or ends the game; false when it can't be written. Then the player has just been told, and
+ * who was about to leave stays until he wants to again: a question would lie over the message.
+ */
 bool WaitTillSaved();
 
 /** The same for another player, who gets no file but its content; null when the game can't be saved. */

@@ -263,6 +263,7 @@ TEST(SaveLoadDialog, TellsWhoLeavesThatHisGameIsNotSaved)
 		EXPECT_EQ(FindWindowById(WCL_ERRMSG, 0), nullptr);
 		AskExitToGameMenu();
 		EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
+		EXPECT_EQ(FindWindowById(WCL_CONFIRM_QUERY, 0), nullptr) << "it would lie over the message";
 	});
 }
 

@@ -60,6 +60,7 @@ TEST_F(Leaving, WaitsUntilThePlayerKnowsThatHisGameIsNotSaved)
 	CarryOutSwitch();
 	EXPECT_FALSE(EndsWithRoomFor(RLIM_INFINITY));
 	EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
-	EXPECT_TRUE(FioCheckFileExists("exit.sav", AUTOSAVE_DIR));
+	EXPECT_EQ(FindWindowById(WCL_CONFIRM_QUERY, 0), nullptr) << "it would lie over the message";
 	EXPECT_TRUE(EndsWithRoomFor(RLIM_INFINITY)) << "he knows";
+	EXPECT_TRUE(FioCheckFileExists("exit.sav", AUTOSAVE_DIR));
 }

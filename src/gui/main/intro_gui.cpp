@@ -223,14 +223,13 @@ void ShowOnlineContent(ContentType type)
 
 void AskExitGame()
 {
-	WaitTillSaved(); // whoever leaves shall see if that fails
 	SetDParam(0, TXT_MENU_QUIT_TO_SYSTEM);
 	ShowQuery(TXT_MENU_QUIT_CAPTION, TXT_MENU_QUIT_QUESTION, nullptr, AskExitGameCallback);
 }
 
 void AskExitToGameMenu()
 {
-	WaitTillSaved();
+	if (!WaitTillSaved()) return;
 	ShowQuery(TXT_MENU_ABANDON_CAPTION,
 		_game_mode == GM_EDITOR ? TXT_MENU_ABANDON_SCENARIO_QUESTION : TXT_MENU_ABANDON_GAME_QUESTION, nullptr,
 		AskExitToGameMenuCallback);

@@ -22,6 +22,7 @@ bool IsScenarioUnsaved()
 
 void AskToReplaceScenario(StringID caption, Window *asker, QueryCallbackProc *callback)
 {
+	if (!WaitTillSaved()) return;
 	if (!IsScenarioUnsaved()) return callback(asker, true);
 	ShowQuery(caption, TXT_MENU_ABANDON_SCENARIO_QUESTION, asker, callback);
 }
