@@ -7,6 +7,8 @@
 #include <cstdlib>
 
 #include "files/fileio.h"
+#include "gui/console/console_func.h"
+#include "network/network_func.h"
 #include "settings/client_settings.h"
 #include "settings/game_mode.h"
 #include "settings/switch_mode.h"
@@ -22,7 +24,7 @@ protected:
 	}
 
 	/** Whether the program ends when the player closes it, and there is room for a file of so many bytes. */
-	static bool EndsWithRoomFor(rlim_t bytes)
+	static bool EndsWithRoomFor(rlim_t bytes, void (*close)() = HandleExitGameRequest)
 	{
 		rlimit all;
 		getrlimit(RLIMIT_FSIZE, &all);
@@ -30,7 +32,7 @@ protected:
 		const rlimit room = {bytes, all.rlim_max};
 		setrlimit(RLIMIT_FSIZE, &room);
 		_exit_game = false;
-		HandleExitGameRequest();
+		close();
 		setrlimit(RLIMIT_FSIZE, &all);
 		std::signal(SIGXFSZ, when_full);
 		return _exit_game;
@@ -49,6 +51,22 @@ TEST_F(Leaving, AsksUnlessTheGameIsSaved)
 	EXPECT_TRUE(FioCheckFileExists("exit.sav", AUTOSAVE_DIR));
 	EXPECT_FALSE(EndsWithRoomFor(10)) << "the disk is full";
 	EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr);
+}
+
+/** Without a question, unless the game is lost by it. */
+TEST_F(Leaving, WorksByTheConsole)
+{
+	IConsoleInit();
+	const auto exit = [] { IConsoleCmdExec("exit"); };
+	_game_mode = GM_NORMAL;
+	EXPECT_TRUE(EndsWithRoomFor(RLIM_INFINITY, exit));
+	_settings_client.gui.autosave_on_exit = true;
+	EXPECT_TRUE(EndsWithRoomFor(RLIM_INFINITY, exit));
+	EXPECT_TRUE(FioCheckFileExists("exit.sav", AUTOSAVE_DIR));
+	EXPECT_FALSE(EndsWithRoomFor(10, exit)) << "the disk is full";
+	EXPECT_NE(FindWindowById(WCL_CONFIRM_QUERY, 0), nullptr);
+	_network_dedicated = true;
+	EXPECT_TRUE(EndsWithRoomFor(10, exit)) << "nobody could answer";
 }
 
 /** What he has just saved may still be on its way into a file. */

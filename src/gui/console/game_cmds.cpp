@@ -12,7 +12,7 @@
 #include "grid/map.h"
 #include "gui/console/file_cmds.h"
 #include "gui/worldgen/genworld_gui.h"
-#include "saveload/saveload_func.h"
+#include "network/network_func.h"
 #include "settings/client_settings.h"
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
@@ -26,8 +26,12 @@
 bool ConExit(std::span<const std::string> argv)
 {
 	if (argv.empty()) return Help("Exit the game. Usage: 'exit'");
-	if (_game_mode == GM_NORMAL && _settings_client.gui.autosave_on_exit) DoExitSave();
-	_exit_game = true;
+	if (_game_mode == GM_NORMAL && _settings_client.gui.autosave_on_exit && !_network_dedicated) {
+		HandleExitGameRequest(); // it asks when the game can't be saved
+	} else {
+		HandleEndSignal();
+		_exit_game = true;
+	}
 	return true;
 }
 
