@@ -82,3 +82,18 @@ TEST_F(Leaving, WaitsUntilThePlayerKnowsThatHisGameIsNotSaved)
 	EXPECT_TRUE(EndsWithRoomFor(RLIM_INFINITY)) << "he knows";
 	EXPECT_TRUE(FioCheckFileExists("exit.sav", AUTOSAVE_DIR));
 }
+
+TEST_F(Leaving, ByTheConsoleWaitsLikewise)
+{
+	IConsoleInit();
+	_game_mode = GM_NORMAL;
+	for (const char *command : {"exit", "part", "newgame", "restart"}) {
+		RequestSwitch({.mode = SWITCH_SAVE_GAME, .file = {.name = "/no folder/mine.sav"}});
+		CarryOutSwitch();
+		IConsoleCmdExec(command);
+		EXPECT_NE(FindWindowById(WCL_ERRMSG, 0), nullptr) << command;
+		EXPECT_FALSE(_exit_game) << command;
+		EXPECT_EQ(RequestedSwitch().mode, SWITCH_NONE) << command;
+		DeleteWindowById(WCL_ERRMSG, 0);
+	}
+}

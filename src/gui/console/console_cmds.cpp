@@ -17,6 +17,7 @@
 #include "gui/console/script_cmds.h"
 #include "gui/console/setting_console.h"
 #include "network/network_func.h"
+#include "saveload/saveload_func.h"
 #include "settings/config_file.h"
 #include "window/window_func.h"
 
@@ -34,11 +35,19 @@ bool IsNetworkThere()
 	return _network_available;
 }
 
+/** For all that ends the running game. A server without a player goes on: nobody may be there to type it again. */
+bool ConHookGameSaved()
+{
+	if (WaitTillSaved() || _network_dedicated) return true;
+	IConsoleError("The game could not be saved. Enter the command again to leave it all the same.");
+	return false;
+}
+
 bool ConHookClientOnly()
 {
 	if (!IsNetworkThere()) return false;
 	if (_network_server) IConsoleError("This command is not available to a network server.");
-	return !_network_server;
+	return !_network_server && ConHookGameSaved(); // the server's game takes the place of theirs
 }
 
 bool ConHookServerOnly()
@@ -276,15 +285,15 @@ constexpr Command _commands[] = {
 	COMMAND("echo", ConEcho),
 	COMMAND("echoc", ConEchoC),
 	COMMAND("exec", ConExec),
-	COMMAND("exit", ConExit),
-	COMMAND("quit", ConExit),
-	COMMAND("part", ConPart),
+	COMMAND("exit", ConExit, ConHookGameSaved),
+	COMMAND("quit", ConExit, ConHookGameSaved),
+	COMMAND("part", ConPart, ConHookGameSaved),
 	COMMAND("help", ConHelp),
 	COMMAND("info_cmd", ConInfoCmd),
 	COMMAND("list_cmds", ConListCommands),
 	COMMAND("list_aliases", ConListAliases),
-	COMMAND("newgame", ConNewGame),
-	COMMAND("restart", ConRestart),
+	COMMAND("newgame", ConNewGame, ConHookGameSaved),
+	COMMAND("restart", ConRestart, ConHookGameSaved),
 	COMMAND("getseed", ConGetSeed),
 	COMMAND("getdate", ConGetDate),
 	COMMAND("resetengines", ConResetEngines, ConHookNoNetwork),
@@ -293,7 +302,7 @@ constexpr Command _commands[] = {
 	COMMAND("script", ConScript),
 	COMMAND("scrollto", ConScrollToTile),
 	COMMAND("alias", ConAlias),
-	COMMAND("load", ConLoad),
+	COMMAND("load", ConLoad, ConHookGameSaved),
 	COMMAND("rm", ConRemove),
 	COMMAND("save", ConSave),
 	COMMAND("saveconfig", ConSaveConfig),
