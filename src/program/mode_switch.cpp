@@ -6,6 +6,7 @@
  */
 #include "program/mode_switch.h"
 
+#include <filesystem>
 #include <memory>
 #include <utility>
 
@@ -29,6 +30,7 @@
 #include "gfx/gfx_func.h"
 #include "grid/map.h"
 #include "gui/console/console_func.h"
+#include "gui/main/saveload_gui.h"
 #include "gui/network/network_gui.h"
 #include "gui/options/language_check.h"
 #include "gui/worldgen/replace_scenario.h"
@@ -270,15 +272,19 @@ static void LoadGame(const FileToLoad &file)
 	SetServerMapName(file.title + " (Loaded game)");
 }
 
-static void SaveGame(const std::string &name)
+/** When that fails, the window in which the player has named the file opens again. */
+static void SaveGame(const std::string &path)
 {
 	MarkScenarioKept();
-	BeginToSave(name, NO_DIRECTORY, [](bool is_saved) {
+	DeleteWindowById(WCL_SAVELOAD, 0);
+	DeleteWindowById(WCL_ERRMSG, 0); // it may tell that the last attempt has failed
+	BeginToSave(path, NO_DIRECTORY, [path](bool is_saved) {
 		if (is_saved) return;
 		MarkScenarioChanged();
-		ShowSaveLoadError(GetSaveLoadErrorString(), true); // he plays on, and his next command would close it
+		ShowSaveLoadDialog(_game_mode == GM_EDITOR ? DIALOG_SAVE_SCENARIO : DIALOG_SAVE_GAME,
+			std::filesystem::path(path).stem().string());
+		ShowSaveLoadError(GetSaveLoadErrorString(), true); // his next command would close it
 	});
-	DeleteWindowById(WCL_SAVELOAD, 0);
 }
 
 static void EditScenario(const FileToLoad &file)

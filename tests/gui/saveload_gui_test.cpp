@@ -267,6 +267,23 @@ TEST(SaveLoadDialog, TellsWhoLeavesThatHisGameIsNotSaved)
 	});
 }
 
+TEST(SaveLoadDialog, OpensAgainWhenTheFileCannotBeWritten)
+{
+	Robot::Play([](Robot &robot) {
+		RequestSwitch({.mode = SWITCH_SAVE_GAME, .file = {.name = "/no folder/again.sav"}});
+		robot.Wait(1);
+		ShowSaveLoadDialog(DIALOG_LOAD_GAME); // the player believes that it is saved
+		ASSERT_NE(Dialog(), nullptr);
+		EXPECT_EQ(TypedName(), "again");
+		robot.Key(WKC_RETURN);
+		robot.Wait(10);
+		WaitTillSaved();
+		EXPECT_TRUE(std::filesystem::remove(BuildWithFullPath(FioGetDirectory(SAVE_DIR)) + "again.sav"));
+		EXPECT_EQ(Dialog(), nullptr);
+		EXPECT_EQ(FindWindowById(WCL_ERRMSG, 0), nullptr) << "it isn't true any more";
+	});
+}
+
 /** That it lacks an add-on, too, matters less. */
 TEST(SaveLoadDialog, TellsWhyAGameCannotBePlayed)
 {

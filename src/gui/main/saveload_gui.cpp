@@ -235,9 +235,9 @@ struct FileSorting : SortableList {
 };
 
 struct SaveLoadWindow : QueryStringBaseWindow {
-	explicit SaveLoadWindow(SaveLoadDialogMode mode) : QueryStringBaseWindow(NAME_SIZE), mode(mode)
+	SaveLoadWindow(SaveLoadDialogMode mode, const std::string &name) : QueryStringBaseWindow(NAME_SIZE), mode(mode)
 	{
-		InitializeTextBuffer(&this->text_buffer, GetNameToBeginWith(mode), NAME_SIZE, NAME_WIDTH);
+		InitializeTextBuffer(&this->text_buffer, name.empty() ? GetNameToBeginWith(mode) : name, NAME_SIZE, NAME_WIDTH);
 		this->sorted_list = &this->sorting;
 
 		const WindowDesc &desc = IsForSaving(mode) ? _save_dialog_desc : _load_dialog_desc;
@@ -464,8 +464,9 @@ private:
 
 } // namespace
 
-void ShowSaveLoadDialog(SaveLoadDialogMode mode)
+void ShowSaveLoadDialog(SaveLoadDialogMode mode, const std::string &name)
 {
+	if (!WaitTillSaved()) return; // if the player has named that file, this window is open for it again
 	DeleteWindowById(WCL_SAVELOAD, 0);
-	OpenWindow<SaveLoadWindow>(mode);
+	OpenWindow<SaveLoadWindow>(mode, name);
 }

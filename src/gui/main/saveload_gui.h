@@ -3,10 +3,13 @@
  */
 #pragma once
 
+#include <string>
+
 #include "files/fios.h"
 #include "gfx/gfx_type.h"
 
-void ShowSaveLoadDialog(SaveLoadDialogMode mode);
+/** The name is the one to save under; empty: the usual one. */
+void ShowSaveLoadDialog(SaveLoadDialogMode mode, const std::string &name = {});
 
 /** `_fios_items` for somebody else than the window; afterwards that one lists its own files again. */
 class BorrowedFileList {
