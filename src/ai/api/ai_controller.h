@@ -11,6 +11,8 @@
  * methods: `constructor()`, `Load(version, data)` when a saved game has what `Save()` gave back, then `Start()`, which
  * plays and must never end. `Save()` gives back a table of what the script wants to keep. Only `Start()` may sleep and
  * build.
+ *
+ * Time is counted in turns of 1, 2, 4, 8 or 16 ticks, by the building speed of competitors. A day has 74 ticks.
  */
 class AIController : public AIObject {
 public:

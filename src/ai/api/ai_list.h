@@ -9,8 +9,9 @@
 /**
  * Numbers, each with a value: vehicles, towns, tiles. All lists of scripts have these methods.
  *
- * `foreach (item, value in list)` walks through a list in its order, at first from the greatest value down. What was
- * removed meanwhile doesn't come any more. A list has one place where a walk is: an inner loop needs a list of its own.
+ * `foreach (item, value in list)` walks through a list in its order, at first from the greatest value down. With one
+ * name alone, `foreach (value in list)`, it gives the values. What was removed meanwhile doesn't come any more. A list
+ * has one place where a walk is: an inner loop needs a list of its own.
  */
 class AIAbstractList : public AIObject {
 public:

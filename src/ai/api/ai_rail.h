@@ -146,7 +146,10 @@ public:
 	 * has one already, that one is turned, and nothing else changes: remove it first.
 	 */
 	static bool BuildSignal(TileIndex tile, TileIndex front, int32_t signal);
-	/** Removes the signals of the track on which trains come from the tile's neighbour `front`. */
+	/**
+	 * Removes the signals of the track on which trains come from the tile's neighbour `front`. Refused when
+	 * `GetSignalType` gives `SIGNALTYPE_NONE`.
+	 */
 	static bool RemoveSignal(TileIndex tile, TileIndex front);
 
 	/** What a piece of a rail type costs now: one of the `BT_` constants. -1 for anything else. */
