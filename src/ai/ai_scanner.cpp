@@ -143,7 +143,9 @@ void AIScanner::ScanScriptDir(Subdirectory subdir, const char *info_file_name, S
 		std::ranges::sort(paths);
 		for (const std::string &path : paths) {
 			const std::string fault = this->ScanScript(path, info_file_name, scan);
-			if (subdir == AI_DIR && !fault.empty()) this->faults.push_back(path.substr(folder.size()) + ": " + fault);
+			if (subdir != AI_DIR || fault.empty()) continue;
+			this->faults.push_back(path.substr(folder.size()) + ": " + fault);
+			DEBUG(ai, 0, "%s", this->faults.back().c_str());
 		}
 	}
 }

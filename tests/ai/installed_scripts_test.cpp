@@ -131,7 +131,9 @@ TEST_F(InstalledAIs, TellWhatIsWrongWithTheirDescription)
 	AI::Rescan();
 	EXPECT_EQ(FirstWords(), "Bad-1: info.nut doesn't call RegisterAI");
 	std::filesystem::remove(this->scripts.path + "ai/Bad-1/main.nut");
+	testing::internal::CaptureStderr();
 	AI::Rescan();
+	EXPECT_EQ(testing::internal::GetCapturedStderr(), "dbg: [ai] Bad-1: main.nut is missing\n");
 	EXPECT_EQ(FirstWords(), "Bad-1: main.nut is missing");
 
 	this->scripts.Add("Bad", SLEEPS, 1, "function GetURL() { return \"somewhere\" }");
