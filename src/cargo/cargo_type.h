@@ -15,6 +15,9 @@ constexpr CargoID INVALID_CARGO = 255; ///< none
 /** Slots that hold the same in every climate. */
 constexpr CargoID CARGO_PASSENGERS = 0;
 constexpr CargoID CARGO_MAIL = 2;
+/** Slots that hold something else, or nothing, in some climates. */
+constexpr CargoID CARGO_GOODS = 5;
+constexpr CargoID CARGO_FOOD = 11;
 
 /** A set of cargo types, one bit each. */
 using CargoTypes = uint32_t;

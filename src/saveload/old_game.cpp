@@ -345,7 +345,6 @@ uint8_t ConvertSpriteSet(const Vehicle *v)
 	constexpr uint8_t TRAINS[] = {0, 2, 4, 4, 8, 10, 12, 14, 16, 18, 20, 22, 40, 42, 44, 46, 48, 52, 54, 66, 68, 70, 72,
 		74, 76, 78, 80, 82, 84, 86, 120, 122, 124, 126, 128, 130, 132, 134, 136, 138, 140};
 	constexpr uint8_t BUSES_AND_LORRIES = 22;
-	constexpr CargoID MAIL = 2;
 	constexpr CargoID OIL = 3;
 	switch (v->type) {
 		case VEH_TRAIN:
@@ -354,7 +353,7 @@ uint8_t ConvertSpriteSet(const Vehicle *v)
 		case VEH_ROAD: return v->sprite_set + (v->sprite_set >= BUSES_AND_LORRIES ? 12 : 0);
 		case VEH_SHIP: {
 			const uint8_t set = v->sprite_set + 2;
-			return (set == 2 && v->cargo_type != OIL) || (set == 4 && v->cargo_type == MAIL) ? 0 : set;
+			return (set == 2 && v->cargo_type != OIL) || (set == 4 && v->cargo_type == CARGO_MAIL) ? 0 : set;
 		}
 		default: return v->sprite_set;
 	}

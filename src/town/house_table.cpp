@@ -19,9 +19,8 @@ constexpr uint32_t SNOW = HZ_ARCTIC_ABOVE_SNOW;
 constexpr uint32_t S = HZ_TROPIC;
 constexpr uint32_t Y = HZ_TOYLAND;
 
-/* Slots of the climates' cargo tables; in some of them they hold something else. */
-constexpr CargoID GOODS = 5;
-constexpr CargoID FOOD = 11;
+constexpr CargoID GOODS = CARGO_GOODS;
+constexpr CargoID FOOD = CARGO_FOOD;
 
 /** What the built-in types differ in. */
 struct OriginalHouse {

@@ -103,11 +103,10 @@ void AddAcceptedCargo_Town(TileIndex tile, CargoArray &acceptance, uint32_t *alw
 	}
 
 	if (const std::optional<uint16_t> amounts = AskAddOn(tile, CBID_HOUSE_CARGO_ACCEPTANCE)) {
-		constexpr CargoID FOOD = 11; // in all climates but the temperate one
 		const bool food = GetClimate() != CLIMATE_TEMPERATE && HasBit(*amounts, 12);
 		accept(cargos[0], GB(*amounts, 0, 4));
 		accept(cargos[1], GB(*amounts, 4, 4));
-		accept(food ? FOOD : cargos[2], GB(*amounts, 8, 4));
+		accept(food ? CARGO_FOOD : cargos[2], GB(*amounts, 8, 4));
 		return;
 	}
 	for (unsigned i = 0; i < HOUSE_NUM_CARGOS; i++) accept(cargos[i], spec->cargo_acceptance[i]);

@@ -10,8 +10,6 @@ namespace {
 /** Base prices are multiplied by 256ths. */
 constexpr int FACTOR_SHIFT = -8;
 
-constexpr CargoID CARGO_GOODS = 5;
-
 /** Goods take twice the room of passengers and mail, heavier cargos four times. */
 unsigned GetAircraftRoomPerUnit(CargoID cargo)
 {

@@ -19,9 +19,8 @@
 /** What decides the colours when a vehicle or model carries nothing yet. */
 static CargoID GetDecidingCargo(const Engine *e, const Vehicle *v)
 {
-	constexpr CargoID GOODS = 5;
 	if (v != nullptr && v->cargo_type != INVALID_CARGO) return v->cargo_type;
-	return e->info.cargo_type != INVALID_CARGO ? e->info.cargo_type : GOODS;
+	return e->info.cargo_type != INVALID_CARGO ? e->info.cargo_type : CARGO_GOODS;
 }
 
 static LiveryScheme GetWagonScheme(const Engine *e, EngineID parent_engine, const Vehicle *v)

@@ -54,9 +54,9 @@ private:
 unsigned GetCargoWeight(CargoID cargo)
 {
 	switch (cargo) {
-		case 0: return 1;
-		case 2:
-		case 5: return 2;
+		case CARGO_PASSENGERS: return 1;
+		case CARGO_MAIL:
+		case CARGO_GOODS: return 2;
 		default: return 4;
 	}
 }
@@ -68,10 +68,9 @@ uint16_t GetMailCapacity(const Engine *e, const Vehicle *v)
 
 unsigned GetAircraftCapacity(const Engine *e, const Vehicle *v)
 {
-	constexpr CargoID MAIL = 2;
 	unsigned room = GetVehicleProperty(v, PROP_AIRCRAFT_PASSENGER_CAPACITY, e->air.passenger_capacity);
 	if (!IsCargoInClass(v->cargo_type, CC_PASSENGERS)) room += GetMailCapacity(e, v);
-	return v->cargo_type == MAIL ? room : room / GetCargoWeight(v->cargo_type);
+	return v->cargo_type == CARGO_MAIL ? room : room / GetCargoWeight(v->cargo_type);
 }
 
 /** What an engine's room for its own cargo is for another one. */

@@ -16,9 +16,7 @@
 #include "vehicle/engine.h"
 #include "vehicle/road/roadveh.h"
 
-/* Slots of the temperate climate. */
-constexpr CargoID CARGO_COAL = 1;
-constexpr CargoID CARGO_GOODS = 5;
+constexpr CargoID CARGO_COAL = 1; ///< in the temperate climate
 
 class CargoWorld : public CompanyWorld {
 protected:

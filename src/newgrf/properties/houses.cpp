@@ -67,10 +67,8 @@ void SetYears(HouseSpec &house, ByteReader &value)
 /** Goods, or food when the number is negative. */
 void SetThirdCargo(HouseSpec &house, ByteReader &value)
 {
-	constexpr CargoID GOODS = 5;
-	constexpr CargoID FOOD = 11;
 	const int eighths = static_cast<int8_t>(value.ReadByte());
-	AcceptThirdCargo(house, eighths >= 0 ? GOODS : FOOD, std::abs(eighths));
+	AcceptThirdCargo(house, eighths >= 0 ? CARGO_GOODS : CARGO_FOOD, std::abs(eighths));
 }
 
 void SetCargos(HouseSpec &house, ByteReader &value)

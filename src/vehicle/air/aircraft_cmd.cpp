@@ -56,11 +56,10 @@ Aircraft *AddBody(const Engine *e, TileIndex hangar, uint16_t unit_number)
 /** It holds the mail. */
 Aircraft *AddShadow(const Engine *e, TileIndex hangar)
 {
-	constexpr CargoID MAIL = 2;
 	Aircraft *shadow = AddPart(e, hangar, AIR_SHADOW);
 	shadow->status |= VS_SHADOW;
 	shadow->build_year = _cur_year;
-	shadow->cargo_type = MAIL;
+	shadow->cargo_type = CARGO_MAIL;
 	shadow->UpdateDeltaXY(shadow->direction);
 	return shadow;
 }
