@@ -34,6 +34,7 @@ constexpr size_t MAX_LENGTH_PRESIDENT_NAME_BYTES = 31;
 constexpr unsigned NUM_SHARES = 4;
 constexpr unsigned MAX_HISTORY_QUARTERS = 24;
 constexpr unsigned NUM_EXPENSE_YEARS = 3;
+constexpr int POINTS_PER_TITLE = 64; ///< of the rating
 
 /** `Company::offered_to` when everybody was asked, or nobody shall be. */
 constexpr CompanyMask OFFERED_TO_ALL = 0xFFFF;

@@ -107,7 +107,6 @@ std::optional<HighScore> ReadEntry(std::string_view &file)
 
 StringID EndGameGetPerformanceTitleFromValue(unsigned value)
 {
-	constexpr unsigned POINTS_PER_TITLE = 64;
 	return _endgame_perf_titles[std::min<size_t>(value / POINTS_PER_TITLE, std::size(_endgame_perf_titles) - 1)];
 }
 

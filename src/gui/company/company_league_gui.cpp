@@ -30,7 +30,6 @@ constexpr WindowDesc _company_league_desc{
 	.nwid_parts = _nested_company_league_widgets,
 };
 
-constexpr int POINTS_PER_TITLE = 64;
 constexpr int ICON_COLUMN = 24; ///< between ranks and names
 constexpr int SPARE_WIDTH = 30; ///< for names that become longer
 
