@@ -33,6 +33,8 @@ struct CargoArray {
 	uint32_t operator[](CargoID cargo) const { return this->amount[cargo]; }
 };
 
+constexpr uint32_t FULL_ACCEPTANCE = 8; ///< what tiles accept is counted in eighths
+
 /** What cargo comes from, and where a subsidy begins and ends. */
 enum SourceType : uint8_t {
 	ST_INDUSTRY,

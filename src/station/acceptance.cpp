@@ -43,7 +43,6 @@ static void AddAcceptanceNews(const Station *st, CargoTypes cargos, StringID tex
 
 void UpdateStationAcceptance(Station *st, bool show_msg)
 {
-	constexpr uint32_t ENOUGH = 8; // eighths
 	const CargoTypes before = GetAcceptedCargos(st);
 
 	CargoArray acceptance;
@@ -54,7 +53,7 @@ void UpdateStationAcceptance(Station *st, bool show_msg)
 	for (CargoID cargo = 0; cargo < NUM_CARGO; cargo++) {
 		GoodsFlags &flags = st->goods[cargo].flags;
 		flags &= ~GOODS_ACCEPTED;
-		if (acceptance[cargo] >= ENOUGH && HasPartForCargo(st, cargo)) flags |= GOODS_ACCEPTED;
+		if (acceptance[cargo] >= FULL_ACCEPTANCE && HasPartForCargo(st, cargo)) flags |= GOODS_ACCEPTED;
 	}
 
 	const CargoTypes now = GetAcceptedCargos(st);

@@ -16,7 +16,6 @@
 namespace {
 
 constexpr uint8_t STATION_PICKER_SAW_CHANGE = 1 << 0; ///< their bit of `_thd.changed`
-constexpr unsigned FULL_ACCEPTANCE = 8;               ///< acceptance is counted in eighths
 
 bool IsCovered(CargoID cargo, StationCoverageType type)
 {

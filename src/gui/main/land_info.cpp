@@ -53,7 +53,6 @@ constexpr int MARGIN = 6;
 constexpr int LINE_GAP = 2;
 constexpr int TITLE_GAP = 6;          ///< below the first line
 constexpr int ACCEPTANCE_WIDTH = 300; ///< a longer list of cargo is broken into lines
-constexpr uint32_t FULL_ACCEPTANCE = 8;
 
 /** What clearing a tile would cost or bring; for this the company has all the money of the world. */
 std::string GetClearingLine(TileIndex tile)
