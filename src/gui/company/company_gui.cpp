@@ -24,6 +24,7 @@
 #include "gui/map/place_window.h"
 #include "gui/network/network_gui.h"
 #include "network/administration.h"
+#include "network/game_packets.h"
 #include "settings/game_settings.h"
 #include "text/strings_func.h"
 #include "vehicle/vehicle_count.h"
@@ -425,9 +426,8 @@ private:
 			NetworkServerDoMove(CLIENT_ID_SERVER, this->owner);
 			MarkWholeScreenDirty();
 		} else if (NetworkCompanyIsPassworded(this->owner)) {
-			constexpr int PASSWORD_BYTES = 33;
-			ShowQueryString(TXT_COMMON_EMPTY, TXT_NETWORK_COMPANY_PASSWORD_CAPTION, PASSWORD_BYTES, 0, this,
-				CS_ALPHANUMERAL, QUERY_SECRET);
+			ShowQueryString(TXT_COMMON_EMPTY, TXT_NETWORK_COMPANY_PASSWORD_CAPTION, NETWORK_PASSWORD_LENGTH + 1, 0,
+				this, CS_ALPHANUMERAL, QUERY_SECRET);
 		} else {
 			NetworkClientRequestMove(this->owner, "");
 		}

@@ -12,6 +12,7 @@
 #include "command/outside.h"
 #include "gfx/gfx_func.h"
 #include "gui/network/network_gui.h"
+#include "network/game_packets.h"
 #include "text/strings_func.h"
 #include "town/town.h"
 #include "window/draw.h"
@@ -21,8 +22,6 @@
 using namespace widgets;
 
 namespace {
-
-constexpr uint16_t CHAT_BYTES = 900;
 
 enum ChatWidgets {
 	W_CLOSE,
@@ -121,7 +120,8 @@ private:
 };
 
 struct NetworkChatWindow : QueryStringBaseWindow {
-	NetworkChatWindow(DestType type, int dest) : QueryStringBaseWindow(CHAT_BYTES), dest_type(type), dest_id(dest)
+	NetworkChatWindow(DestType type, int dest)
+		: QueryStringBaseWindow(NETWORK_CHAT_LENGTH + 1), dest_type(type), dest_id(dest)
 	{
 		this->InitNested(_chat_window_desc, type);
 		this->SetFocusedWidget(W_TEXT);

@@ -6,6 +6,7 @@
 #include "catalogue/texts/osk.h"
 #include "company/players.h"
 #include "gui/network/network_gui.h"
+#include "network/game_packets.h"
 #include "settings/client_settings.h"
 #include "window/osk.h"
 #include "window/querystring.h"
@@ -13,8 +14,6 @@
 using namespace widgets;
 
 namespace {
-
-constexpr uint16_t PASSWORD_BYTES = 33;
 
 enum CompanyPasswordWidgets {
 	W_BACKGROUND,
@@ -58,7 +57,7 @@ constexpr WindowDesc _network_company_password_window_desc{
 };
 
 struct NetworkCompanyPasswordWindow : QueryStringBaseWindow {
-	explicit NetworkCompanyPasswordWindow(Window *parent) : QueryStringBaseWindow(PASSWORD_BYTES)
+	explicit NetworkCompanyPasswordWindow(Window *parent) : QueryStringBaseWindow(NETWORK_PASSWORD_LENGTH + 1)
 	{
 		this->parent = parent;
 		this->text_buffer.is_secret = true;

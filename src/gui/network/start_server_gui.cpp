@@ -153,15 +153,14 @@ constexpr WindowDesc _network_start_server_window_desc{
 	.nwid_parts = _nested_network_start_server_window_widgets,
 };
 
-constexpr uint16_t SERVER_NAME_BYTES = 80;
 constexpr uint16_t SERVER_NAME_WIDTH = 160;
 constexpr int RANDOM_MAP = 0; ///< the first row
 
 /** The list holds the rows: behind the random map those of the scenarios. */
 struct NetworkStartServerWindow : ChoiceWindow<std::vector<int>, QueryStringBaseWindow> {
-	NetworkStartServerWindow() : ChoiceWindow(SERVER_NAME_BYTES)
+	NetworkStartServerWindow() : ChoiceWindow(NETWORK_TITLE_LENGTH + 1)
 	{
-		InitializeTextBuffer(&this->text_buffer, Settings().server_name, SERVER_NAME_BYTES, SERVER_NAME_WIDTH);
+		InitializeTextBuffer(&this->text_buffer, Settings().server_name, NETWORK_TITLE_LENGTH + 1, SERVER_NAME_WIDTH);
 		this->scenarios = ListScenarios();
 		this->list.resize(this->scenarios.size() + 1);
 		std::iota(this->list.begin(), this->list.end(), RANDOM_MAP);
