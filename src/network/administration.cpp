@@ -41,7 +41,6 @@ bool NetworkClientSocket::Knows(const std::string &password, const std::string &
 	if (!this->IsBelieved()) return false;
 	if (answer == password) return true;
 
-	constexpr uint32_t MINUTE = 2000; // frames
 	NewcomersOfLine &line = _network_newcomers[this->address.GetLine()];
 	if (line.guesses_until <= _frame_counter) {
 		line.guesses_until = _frame_counter + MINUTE;

@@ -69,7 +69,6 @@ static void PauseWhile(bool wanted, PauseMode reason)
 /** Lets the game wait for somebody who joins: a minute in all for those from a line. Then they have to catch up. */
 static bool WaitFor(const NetworkClientSocket *client)
 {
-	constexpr uint32_t MINUTE = 2000; // frames
 	if (!client->IsJoining() || (client->status == CLIENT_STATUS_MAP_WAIT && IsNextMapDelayed())) return false;
 	NewcomersOfLine &line = _network_newcomers[client->address.GetLine()];
 	if (line.pauses_until <= _frame_counter) line.pauses = 0;

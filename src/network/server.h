@@ -138,6 +138,8 @@ struct CompanyNetworkState {
 };
 extern std::array<CompanyNetworkState, MAX_COMPANIES> _network_company_states;
 
+constexpr uint32_t MINUTE = 2000; ///< in frames
+
 /** What a line has asked of everybody through those who didn't play: whoever comes again has no other account. */
 struct NewcomersOfLine {
 	uint32_t burdens_until = 0; ///< the frame in which others have got over their requests

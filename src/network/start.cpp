@@ -15,6 +15,7 @@
 #include "network/content.h"
 #include "network/core/connecter.h"
 #include "network/core/http.h"
+#include "network/game_info.h"
 #include "network/listeners.h"
 #include "network/network_func.h"
 #include "network/search.h"
@@ -112,7 +113,7 @@ bool NetworkServerStart()
 
 void NetworkCheckAddOns()
 {
-	constexpr int MAX_ADDONS = 62; // of which whoever looks for a server is told in one packet
+	constexpr int MAX_ADDONS = NetworkGameInfo::MAX_NEWGRFS;
 	const auto is_shared = [](const auto &config) { return (config->flags & GRF_FLAG_STATIC) == 0; };
 	if (std::ranges::count_if(_grfconfig, is_shared) <= MAX_ADDONS) return;
 	DEBUG(net, 0, "[server] a game with more than %d add-ons can't be served", MAX_ADDONS);
