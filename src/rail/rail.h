@@ -65,6 +65,8 @@ enum RailTypeFlags : uint32_t {
 };
 DECLARE_ENUM_AS_BIT_SET(RailTypeFlags)
 
+constexpr uint16_t MAX_SPEED_IN_DEPOT = 61; ///< of trains that drive realistically
+
 struct RailtypeInfo {
 	SpriteID track_sprites[RTS_END] = {};
 	SpriteID button_sprites[8] = {}; ///< in the order of the toolbar's tools

@@ -115,8 +115,6 @@ static StringID GetNameOfTrack(TileIndex tile)
 
 static void GetTileDesc_Track(TileIndex tile, TileDesc *td)
 {
-	constexpr uint16_t SPEED_IN_DEPOT = 61; ///< of trains that drive realistically
-
 	td->owners[0] = GetTileOwner(tile);
 	td->rail_speed = GetRailTypeInfo(GetRailType(tile))->speed_limit;
 	if (IsPlainRail(tile)) {
@@ -125,7 +123,7 @@ static void GetTileDesc_Track(TileIndex tile, TileDesc *td)
 	}
 	td->text = TXT_LAND_TILE_TRAIN_DEPOT;
 	const bool slow = _settings_game.vehicle.train_acceleration_model != 0;
-	if (slow && (td->rail_speed == 0 || td->rail_speed > SPEED_IN_DEPOT)) td->rail_speed = SPEED_IN_DEPOT;
+	if (slow && (td->rail_speed == 0 || td->rail_speed > MAX_SPEED_IN_DEPOT)) td->rail_speed = MAX_SPEED_IN_DEPOT;
 }
 
 static bool ClickTile_Track(TileIndex tile)

@@ -153,6 +153,8 @@ struct ZodiSettings {
 	uint32_t rail_shorter_platform_per_tile_penalty = 0;
 };
 
+constexpr uint8_t WAIT_FOR_EVER = 255; ///< in place of the days before a train turns round
+
 struct PathfinderSettings {
 	uint8_t pathfinder_for_trains = 2;   ///< 1: general, 2: fast
 	uint8_t pathfinder_for_roadvehs = 2; ///< 1: general, 2: fast

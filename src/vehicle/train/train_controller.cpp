@@ -178,20 +178,18 @@ void UsePermission(Train *v, const WayAhead &way)
 	SetWindowDirty(WCL_VEHICLE_VIEW, v->index);
 }
 
-/** Waits for some time; 255 stands for ever. True when it is over. */
+/** Waits for some time. True when it is over. */
 bool WaitAtSignal(Train *v, uint8_t setting, int ticks_for_each, uint8_t progress)
 {
-	constexpr uint8_t FOR_EVER = 255;
 	StopAtOnce(v);
 	v->progress = progress; // the next try comes soon
-	return setting != FOR_EVER && ++v->wait_ticks >= setting * ticks_for_each;
+	return setting != WAIT_FOR_EVER && ++v->wait_ticks >= setting * ticks_for_each;
 }
 
 /** Whether a train that waits for paths never turns round in its block. */
 bool MustWaitForPath(const Train *v, const WayAhead &way, Trackdir td)
 {
-	constexpr uint8_t FOR_EVER = 255;
-	if (_settings_game.pf.wait_for_pbs_path != FOR_EVER) return false;
+	if (_settings_game.pf.wait_for_pbs_path != WAIT_FOR_EVER) return false;
 	const bool is_wrong_way = IsPlainRailTile(way.tile) && HasSignalOnTrackdir(way.tile, ReverseTrackdir(td)) &&
 							  !HasSignalOnTrackdir(way.tile, td) &&
 							  GetSignalType(way.tile, TrackdirToTrack(td)) != SIGTYPE_PBS;

@@ -194,14 +194,13 @@ int Train::GetCurveSpeedLimit() const
 
 int Train::GetCurrentMaxSpeed() const
 {
-	constexpr int IN_DEPOT = 61;
 	int limit = this->curve_speed_limit;
 	const bool stops_here =
 		IsRailStationTile(this->tile) && this->current_order.ShouldStopAtStation(this, GetStationIndex(this->tile));
 	if (stops_here) limit = GetPlatformLimit(this, limit);
 	for (const Train *u = this; u != nullptr; u = u->Next()) {
 		if (u->track_bits != TRACK_BIT_DEPOT) continue;
-		limit = std::min(limit, IN_DEPOT);
+		limit = std::min<int>(limit, MAX_SPEED_IN_DEPOT);
 		break;
 	}
 	return std::min<int>(limit, this->track_max_speed);

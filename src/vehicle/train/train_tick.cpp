@@ -40,11 +40,10 @@ void ReportStuckTrain(const Train *v)
 /** A stuck train looks for a way now and then, and turns round after some days. True when it stays. */
 bool StaysStuck(Train *v)
 {
-	constexpr uint8_t FOR_EVER = 255;
 	const auto &pf = _settings_game.pf;
 	const int patience = pf.wait_for_pbs_path * DAY_TICKS;
 	v->wait_ticks++;
-	const bool turns = pf.wait_for_pbs_path != FOR_EVER && v->wait_ticks % patience == 0;
+	const bool turns = pf.wait_for_pbs_path != WAIT_FOR_EVER && v->wait_ticks % patience == 0;
 	const bool tries = turns || v->wait_ticks % pf.path_backoff_interval == 0 || v->proceed_mode != TPM_NONE;
 	if (!tries) return true;
 	if (TryPathReserve(v)) return false;
