@@ -65,7 +65,7 @@ void DrawButtonDropdown(const Rect &r, Colours colour, bool button_pressed, bool
 
 void DrawArrowButtons(int x, int y, Colours colour, ArrowButtons pressed, bool can_become_less, bool can_become_more)
 {
-	constexpr int WIDTH = 10;
+	constexpr int WIDTH = SWITCH_WIDTH / 2;
 	constexpr int HEIGHT = 9;
 	if (IsRightToLeft()) std::swap(can_become_less, can_become_more);
 
@@ -80,10 +80,9 @@ void DrawArrowButtons(int x, int y, Colours colour, ArrowButtons pressed, bool c
 
 void DrawSwitch(int x, int y, bool on, bool can_change)
 {
-	constexpr int WIDTH = 20;
 	constexpr int HEIGHT = 9;
 	constexpr Colours colours[2][2] = {{COLOUR_CREAM, COLOUR_RED}, {COLOUR_DARK_GREEN, COLOUR_GREEN}};
-	DrawFrameRect(x, y, x + WIDTH - 1, y + HEIGHT - 1, colours[on][can_change], Lowered(on));
+	DrawFrameRect(x, y, x + SWITCH_WIDTH - 1, y + HEIGHT - 1, colours[on][can_change], Lowered(on));
 }
 
 TextColour GetReadableColour(uint8_t background)

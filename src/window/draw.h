@@ -51,9 +51,9 @@ enum ArrowButtons : uint8_t {
 	ARROWS_LEFT_PRESSED,
 	ARROWS_RIGHT_PRESSED,
 };
-/** Two small buttons that make a value less and more; 20 pixels wide. */
+constexpr int SWITCH_WIDTH = 20;
+/** Two small buttons that make a value less and more, together as wide as a switch. */
 void DrawArrowButtons(int x, int y, Colours colour, ArrowButtons pressed, bool can_become_less, bool can_become_more);
-/** Of the same size. */
 void DrawSwitch(int x, int y, bool on, bool can_change);
 
 /** The letters that the renderer shows as arrows. */

@@ -355,7 +355,6 @@ constexpr WindowDesc _ai_settings_desc{
 	.nwid_parts = _nested_ai_settings_widgets,
 };
 
-constexpr int BUTTONS_WIDTH = 20; ///< a switch, or two arrows
 constexpr int BUTTONS_HEIGHT = 11;
 
 struct AISettingsWindow : Window {
@@ -378,7 +377,7 @@ struct AISettingsWindow : Window {
 		const int value = this->GetConfig().GetSetting(item.name);
 		const bool editable = IsEditable(item);
 		const int buttons_y = r.top + (r.Height() - BUTTONS_HEIGHT) / 2;
-		const int buttons_x = r.TakeStart(BUTTONS_WIDTH, 4).left;
+		const int buttons_x = r.TakeStart(SWITCH_WIDTH, 4).left;
 		r.top += ABOVE_TEXT;
 		if ((item.flags & AICONFIG_BOOLEAN) != 0) {
 			DrawSwitch(buttons_x, buttons_y + 1, value != 0, editable);
@@ -404,9 +403,9 @@ struct AISettingsWindow : Window {
 		if (!IsEditable(item)) return;
 		const int value = this->GetConfig().GetSetting(item.name);
 		if ((item.flags & AICONFIG_BOOLEAN) != 0) {
-			if (x < BUTTONS_WIDTH) this->Change(row, value == 0);
-		} else if (x < BUTTONS_WIDTH) {
-			const bool up = x >= BUTTONS_WIDTH / 2;
+			if (x < SWITCH_WIDTH) this->Change(row, value == 0);
+		} else if (x < SWITCH_WIDTH) {
+			const bool up = x >= SWITCH_WIDTH / 2;
 			this->pressed_row = row;
 			this->pressed_arrow = up != IsRightToLeft() ? ARROWS_RIGHT_PRESSED : ARROWS_LEFT_PRESSED;
 			this->flags |= WFL_TIMEOUT_MASK;

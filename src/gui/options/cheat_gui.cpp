@@ -114,8 +114,7 @@ constexpr WindowDesc _cheats_desc{
 	.nwid_parts = _nested_cheat_widgets,
 };
 
-constexpr int BUTTON = 18; ///< from the beginning of a row
-constexpr int BUTTON_WIDTH = 20;
+constexpr int BUTTON = 18;     ///< from the beginning of a row
 constexpr int ICON_WIDTH = 20; ///< of a company, with the room before it
 
 /** The widest text that a row may ever show. */
@@ -166,7 +165,7 @@ struct CheatWindow : Window {
 	void OnRowClick(int, int row, int, int x) override
 	{
 		x -= BUTTON;
-		if (x < 0 || x >= BUTTON_WIDTH) return;
+		if (x < 0 || x >= SWITCH_WIDTH) return;
 		const CheatRow &clicked_row = _cheats_ui[row];
 		Cheat &cheat = _cheats.*clicked_row.cheat;
 		cheat.been_used = true;
@@ -174,7 +173,7 @@ struct CheatWindow : Window {
 			cheat.value = !cheat.value;
 			if (clicked_row.on_click != nullptr) clicked_row.on_click(0);
 		} else {
-			const bool more = x >= BUTTON_WIDTH / 2;
+			const bool more = x >= SWITCH_WIDTH / 2;
 			const int64_t before = clicked_row.get_number();
 			clicked_row.on_click(more ? 1 : -1);
 			if (clicked_row.get_number() != before || clicked_row.on_click == ClickMoneyCheat) {
@@ -200,9 +199,9 @@ struct CheatWindow : Window {
 		text.top++;
 		text.TakeStart(BUTTON - TICK_BOX_WIDTH - 7);
 		DrawSprite(SPR_TICK_BOX + cheat.been_used, 0, text.TakeStart(TICK_BOX_WIDTH, 7).left, r.top + 2);
-		const int button = text.TakeStart(BUTTON_WIDTH, 10).left;
+		const int button = text.TakeStart(SWITCH_WIDTH, 10).left;
 		if (shown.get_number == nullptr) {
-			DrawFrameRect(button, text.top, button + BUTTON_WIDTH - 1, r.top + GetCharacterHeight(FS_NORMAL) - 1,
+			DrawFrameRect(button, text.top, button + SWITCH_WIDTH - 1, r.top + GetCharacterHeight(FS_NORMAL) - 1,
 				cheat.value ? COLOUR_GREEN : COLOUR_RED, cheat.value ? FRAME_LOWERED : FRAME_NONE);
 			SetDParam(0, cheat.value ? TXT_SETTING_ON : TXT_SETTING_OFF);
 		} else {

@@ -53,8 +53,7 @@ constexpr WindowDesc _settings_selection_desc{
 	.nwid_parts = _nested_settings_selection_widgets,
 };
 
-constexpr int LEVEL_WIDTH = 15;   ///< pages on pages are moved by this
-constexpr int BUTTONS_WIDTH = 20; ///< a switch, or two arrows
+constexpr int LEVEL_WIDTH = 15; ///< pages on pages are moved by this
 constexpr int LEAST_ROW_HEIGHT = 11;
 
 /** Whether this player may change a setting now. */
@@ -179,7 +178,7 @@ private:
 		const SettingDesc &row = *entry.setting;
 		const int64_t value = ReadSetting(GetVisibleValue(row), row);
 		const bool editable = IsEditable(row);
-		const int buttons_x = r.TakeStart(BUTTONS_WIDTH, 5).left;
+		const int buttons_x = r.TakeStart(SWITCH_WIDTH, 5).left;
 		if (row.kind == SK_BOOL) {
 			DrawSwitch(buttons_x, buttons_y, value != 0, editable);
 		} else {
@@ -203,12 +202,12 @@ private:
 	{
 		const SettingDesc &row = *entry.setting;
 		const int64_t value = ReadSetting(GetVisibleValue(row), row);
-		if (x > BUTTONS_WIDTH) {
+		if (x > SWITCH_WIDTH) {
 			if (row.kind != SK_BOOL && (row.flags & SF_VALUE_TEXTS) == 0) this->AskForValue(entry, value);
 		} else if (row.kind == SK_BOOL) {
 			this->Change(entry, value == 0);
 		} else {
-			this->ClickArrow(entry, value, x >= BUTTONS_WIDTH / 2);
+			this->ClickArrow(entry, value, x >= SWITCH_WIDTH / 2);
 		}
 	}
 
