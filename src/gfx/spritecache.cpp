@@ -25,7 +25,6 @@ constexpr SpriteID USUAL_SPRITES = 1 << 13; ///< without add-ons
 constexpr char NO_SUBSTITUTE[] =
 	"Okay... something went horribly wrong. I couldn't load the fallback sprite. What should I do?";
 constexpr SpriteID LAST_LAND_SHAPE = SPR_LAND_SHAPES + 36;
-constexpr size_t RECOLOUR_SIZE = 257; ///< a byte that nobody needs, and the table
 constexpr int32_t REQUESTS_PER_RENEWAL = 0x4000;
 constexpr int TICKS_PER_COMPACTION = 740;
 
@@ -104,13 +103,13 @@ SpriteType GetTypeAt(SpriteID sprite, SpriteType type)
 
 void *ReadRecolourSprite(uint8_t file_slot, size_t size)
 {
-	uint8_t *table = static_cast<uint8_t *>(AllocSprite(std::max(size, RECOLOUR_SIZE)));
-	std::fill_n(table, RECOLOUR_SIZE, 0);
+	uint8_t *table = static_cast<uint8_t *>(AllocSprite(std::max(size, COLOUR_MAP_SIZE)));
+	std::fill_n(table, COLOUR_MAP_SIZE, 0);
 	FioReadBlock(table, size);
 	if (!_palette_remap_grf[file_slot]) return table;
 
-	uint8_t foreign[RECOLOUR_SIZE];
-	std::copy_n(table, RECOLOUR_SIZE, foreign);
+	uint8_t foreign[COLOUR_MAP_SIZE];
+	std::copy_n(table, COLOUR_MAP_SIZE, foreign);
 	for (int i = 0; i < 256; i++) table[i + 1] = _palette_remap[foreign[1 + _palette_reverse_remap[i]]];
 	return table;
 }

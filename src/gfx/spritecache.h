@@ -126,6 +126,7 @@ constexpr uint8_t RECORD_STORED_SIZE = 0x02; ///< the size counts packed bytes; 
 constexpr uint8_t RECORD_CHUNKED = 0x08;     ///< rows are chunks, without transparent pixels
 constexpr uint8_t RECORD_NO_PICTURE = 0xFF;  ///< a colour map or, in add-ons, an action
 constexpr int PICTURE_HEADER = 8;            ///< bytes of a picture before its pixels, with the type
+constexpr size_t COLOUR_MAP_SIZE = 257;      ///< bytes of a colour map: one that nobody needs, and the table
 
 /** Steps over the pixels of a picture, `num` bytes as its type counts them. */
 bool SkipSpriteData(uint8_t type, uint16_t num);

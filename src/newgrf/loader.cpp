@@ -264,7 +264,6 @@ bool ReadAction(std::vector<uint8_t> &data)
 /** Whether the next record is one that can be announced: a picture or a colour map. */
 static bool IsPictureNext()
 {
-	constexpr uint16_t COLOUR_MAP_SIZE = 257;
 	const size_t place = FioGetPos();
 	const uint16_t size = FioReadWord();
 	const bool is_picture = size != 0 && (FioReadByte() != RECORD_NO_PICTURE || size == COLOUR_MAP_SIZE);

@@ -13,8 +13,6 @@
 
 namespace {
 
-constexpr uint8_t ANY_LANGUAGE = 0x7F;
-
 /** What an action gives names to, and in which language. */
 struct Naming {
 	uint8_t feature;
@@ -139,6 +137,6 @@ void TranslateGRFStrings(ByteReader &reader)
 			grfmsg(7, "TranslateGRFString: Ignoring empty string.");
 			continue;
 		}
-		AddGRFString(grfid, {.number = static_cast<uint16_t>(id)}, ANY_LANGUAGE, true, text, TXT_COMMON_UNDEFINED);
+		AddGRFString(grfid, {.number = static_cast<uint16_t>(id)}, LANGUAGE_ANY, true, text, TXT_COMMON_UNDEFINED);
 	}
 }

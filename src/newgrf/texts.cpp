@@ -19,7 +19,6 @@ constexpr size_t MAX_GRF_TEXTS = 6144;
 
 /* Languages, as add-ons number them. */
 constexpr uint8_t LANGUAGE_AMERICAN = 0, LANGUAGE_ENGLISH = 1;
-constexpr uint8_t LANGUAGE_ANY = 0x7F;
 
 struct Translation {
 	uint8_t language;

@@ -30,6 +30,8 @@ struct GRFTextID {
 	bool operator==(const GRFTextID &) const = default;
 };
 
+constexpr uint8_t LANGUAGE_ANY = 0x7F; ///< as add-ons number them
+
 /** Takes up a text; returns its number in the game. In the old scheme `lang` is a set of languages. */
 StringID AddGRFString(
 	uint32_t grfid, GRFTextID id, uint8_t lang, bool new_scheme, std::string_view text, StringID default_text);

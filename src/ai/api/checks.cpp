@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ai/ai_storage.h"
+#include "ai/api/ai_station.h"
 #include "cargo/cargotype.h"
 #include "command/acting.h"
 #include "command/rename.h"
@@ -117,10 +118,12 @@ int GetStationRadius(int32_t radius)
 
 bool CanJoinStation(StationID station)
 {
-	return station == SCRIPT_STATION_NEW || station == SCRIPT_STATION_JOIN_ADJACENT || KnownStation(station) != nullptr;
+	return station == AIBaseStation::STATION_NEW || station == AIBaseStation::STATION_JOIN_ADJACENT ||
+		   KnownStation(station) != nullptr;
 }
 
 StationToJoin GetStationToJoin(StationID station)
 {
-	return {KnownStation(station) != nullptr ? station : INVALID_STATION, station != SCRIPT_STATION_JOIN_ADJACENT};
+	return {
+		KnownStation(station) != nullptr ? station : INVALID_STATION, station != AIBaseStation::STATION_JOIN_ADJACENT};
 }

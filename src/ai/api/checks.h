@@ -86,10 +86,6 @@ Money FindPrice(std::span<const Price> prices, int32_t number);
 /** How far a station reaches for which a script gives a radius: no farther than the map, or as far as all others. */
 int GetStationRadius(int32_t radius);
 
-/* In place of the station that a new part joins: none, even beside others, or whichever is next to it. */
-constexpr StationID SCRIPT_STATION_NEW = 0xFFFD;
-constexpr StationID SCRIPT_STATION_JOIN_ADJACENT = 0xFFFE;
-
 /** Whether a new part can join what the script names. */
 bool CanJoinStation(StationID station);
 /** The same for the command that builds the part. */

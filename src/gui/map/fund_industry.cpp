@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "base/date_type.h"
 #include "base/random_func.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts/common.h"
@@ -71,7 +72,6 @@ constexpr WindowDesc _build_industry_desc{
 };
 
 constexpr IndustryType MANY_RANDOM = INVALID_INDUSTRYTYPE; ///< the editor's entry for industries of all kinds
-constexpr uint16_t TICKS_PER_DAY = 74;
 
 bool PlaceInEditor(Point pt, TileIndex tile, const IndustryToBuild &wish)
 {
@@ -191,7 +191,7 @@ struct BuildIndustryWindow : Window {
 	{
 		if (_pause_mode != PM_UNPAUSED || _game_mode == GM_EDITOR || !_loaded_newgrf_features.has_newindustries) return;
 		if (--this->ticks_until_asked != 0) return;
-		this->ticks_until_asked = TICKS_PER_DAY;
+		this->ticks_until_asked = DAY_TICKS;
 
 		Entry *selected = this->GetSelected();
 		if (selected == nullptr || !GetIndustrySpec(selected->type)->enabled) return;
@@ -357,7 +357,7 @@ private:
 
 	std::vector<Entry> entries;
 	IndustryType selected_type = MANY_RANDOM;
-	uint16_t ticks_until_asked = TICKS_PER_DAY;
+	uint16_t ticks_until_asked = DAY_TICKS;
 };
 
 } // namespace
