@@ -155,26 +155,3 @@ const TileIndexDiffC _trackdelta[TRACKDIR_END] = {
 	{0, 0},
 	{0, 0},
 };
-
-Direction TrackdirToDirection(Trackdir t)
-{
-	static constexpr Direction DIRECTIONS[TRACKDIR_END] = {
-		DIR_NE,
-		DIR_SE,
-		DIR_E,
-		DIR_E,
-		DIR_S,
-		DIR_S,
-		INVALID_DIR,
-		INVALID_DIR,
-		DIR_SW,
-		DIR_NW,
-		DIR_W,
-		DIR_W,
-		DIR_N,
-		DIR_N,
-		INVALID_DIR,
-		INVALID_DIR,
-	};
-	return DIRECTIONS[t];
-}

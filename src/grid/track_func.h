@@ -92,8 +92,6 @@ inline TrackdirBits TrackdirReachesTrackdirs(Trackdir t) { return DiagdirReaches
 inline TrackBits TrackCrossesTracks(Track t) { return _track_crosses_tracks[t]; }
 inline TrackdirBits TrackdirCrossesTrackdirs(Trackdir t) { return _track_crosses_trackdirs[TrackdirToTrack(t)]; }
 inline Trackdir NextTrackdir(Trackdir t) { return _next_trackdir[t]; }
-/** The direction of a vehicle on a trackdir; corner tracks run N, E, S or W. */
-Direction TrackdirToDirection(Trackdir t);
 inline bool IsUphillTrackdir(Slope slope, Trackdir t) { return HasBit(_uphill_trackdirs[slope & 0x1F], t); }
 
 constexpr TrackStatus CombineTrackStatus(TrackdirBits trackdirs, TrackdirBits red_signals)

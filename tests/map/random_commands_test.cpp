@@ -32,6 +32,7 @@
 #include "station/station_recount.h"
 #include "station/stop_recount.h"
 #include "support/land_world.h"
+#include "support/random_network.h"
 #include "vehicle/engine.h"
 #include "vehicle/group.h"
 #include "vehicle/ship/ship.h"

@@ -128,3 +128,10 @@ void LayRandomNetwork(Randomizer &dice, Owner owner)
 		BuildRandomPlatform(dice, axis == AXIS_X ? TileXY(along, i) : TileXY(i, along), owner, axis);
 	}
 }
+
+Direction TrackdirToDirection(Trackdir td)
+{
+	constexpr Direction DIRECTIONS[TRACKDIR_END] = {DIR_NE, DIR_SE, DIR_E, DIR_E, DIR_S, DIR_S, INVALID_DIR,
+		INVALID_DIR, DIR_SW, DIR_NW, DIR_W, DIR_W, DIR_N, DIR_N, INVALID_DIR, INVALID_DIR};
+	return DIRECTIONS[td];
+}
