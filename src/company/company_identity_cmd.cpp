@@ -16,6 +16,7 @@
 #include "vehicle/autoreplace.h"
 #include "vehicle/engine.h"
 #include "vehicle/group.h"
+#include "vehicle/group_cmd.h"
 #include "vehicle/livery.h"
 #include "vehicle/vehicle.h"
 #include "window/window_func.h"

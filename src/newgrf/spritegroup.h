@@ -15,7 +15,7 @@
 #include "base/pool.h"
 #include "cargo/cargo_type.h"
 #include "gfx/sprite_type.h"
-#include "newgrf/callbacks.h"
+#include "newgrf/addon_type.h"
 
 struct DrawTileSprites;
 struct GRFFile;

@@ -7,7 +7,6 @@
 #pragma once
 
 #include "base/pool.h"
-#include "command/command_record.h"
 #include "command/command_type.h"
 #include "vehicle/engine_type.h"
 #include "vehicle/group_type.h"
@@ -32,20 +31,6 @@ struct EngineRenew : EngineRenewPool::PoolItem<&_enginerenew_pool> {
 
 /** The first rule of a company's chain; `Company::engine_renewals`. */
 using EngineRenewList = EngineRenew *;
-
-/** The rule that CMD_SET_AUTO_REPLACE sets or removes. */
-struct ReplacementRule {
-	EngineID old_engine = INVALID_ENGINE;
-	EngineID new_engine = INVALID_ENGINE; ///< INVALID_ENGINE removes the rule
-	GroupID group = ALL_GROUP;            ///< or DEFAULT_GROUP
-
-	void Describe(CommandFields &fields)
-	{
-		fields.P1(16, 16, this->group);
-		fields.P2(0, 16, this->old_engine);
-		fields.P2(16, 16, this->new_engine);
-	}
-};
 
 void InitializeEngineRenews();
 CommandCost AddEngineReplacement(EngineRenewList *list, EngineID from, EngineID to, GroupID group, DoCommandFlag flags);

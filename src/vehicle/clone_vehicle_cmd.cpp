@@ -13,7 +13,7 @@
 #include "company/company_func.h"
 #include "vehicle/articulated.h"
 #include "vehicle/engine.h"
-#include "vehicle/group.h"
+#include "vehicle/group_cmd.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_cmd.h"

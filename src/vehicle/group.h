@@ -7,7 +7,6 @@
 #include <vector>
 
 #include "base/pool.h"
-#include "command/command_record.h"
 #include "grid/owner_type.h"
 #include "vehicle/engine_type.h"
 #include "vehicle/group_type.h"
@@ -47,53 +46,3 @@ void SetGroupOfPart(Vehicle *v, GroupID group);
 void SetTrainGroupID(Train *v, GroupID group);
 /** Puts a train that was put together anew into its front's group. */
 void UpdateTrainGroupID(Train *v);
-
-/** What CMD_CREATE_GROUP takes. */
-struct GroupToCreate {
-	VehicleType type = VEH_TRAIN;
-
-	void Describe(CommandFields &fields) { fields.P1(0, 3, this->type, VEH_COMPANY_END); }
-};
-
-/** What CMD_DELETE_GROUP takes. */
-struct GroupToDelete {
-	uint32_t group = INVALID_GROUP;
-
-	void Describe(CommandFields &fields) { fields.P1(0, 32, this->group); }
-};
-
-/** What CMD_ADD_VEHICLE_GROUP takes. */
-struct VehicleToGroup {
-	GroupID group = DEFAULT_GROUP;
-	VehicleID vehicle = INVALID_VEHICLE;
-
-	void Describe(CommandFields &fields)
-	{
-		fields.P1(0, 16, this->group);
-		fields.P2(0, 32, this->vehicle);
-	}
-};
-
-/** What CMD_ADD_SHARED_VEHICLE_GROUP and CMD_REMOVE_ALL_VEHICLES_GROUP take. */
-struct GroupOfType {
-	GroupID group = INVALID_GROUP;
-	VehicleType type = VEH_TRAIN;
-
-	void Describe(CommandFields &fields)
-	{
-		fields.P1(0, 16, this->group);
-		fields.P2(0, 3, this->type, VEH_COMPANY_END);
-	}
-};
-
-/** What CMD_SET_GROUP_REPLACE_PROTECTION takes. */
-struct GroupProtection {
-	GroupID group = INVALID_GROUP;
-	bool is_protected = false;
-
-	void Describe(CommandFields &fields)
-	{
-		fields.P1(0, 32, this->group);
-		fields.P2(0, 1, this->is_protected);
-	}
-};

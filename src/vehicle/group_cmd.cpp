@@ -1,4 +1,6 @@
 /** Companies make groups, name them, and put vehicles into them. */
+#include "vehicle/group_cmd.h"
+
 #include "command/acting.h"
 #include "command/command_type.h"
 #include "command/rename.h"

@@ -6,7 +6,7 @@
 #include "command/command_func.h"
 #include "command/rename.h"
 #include "settings/game_settings.h"
-#include "vehicle/group.h"
+#include "vehicle/group_cmd.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/vehicle.h"
 

@@ -12,7 +12,7 @@
 #include "vehicle/articulated.h"
 #include "vehicle/autoreplace.h"
 #include "vehicle/engine.h"
-#include "vehicle/group.h"
+#include "vehicle/group_cmd.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_cmd.h"

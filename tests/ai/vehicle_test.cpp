@@ -4,7 +4,6 @@
 #include "road/road_cmd.h"
 #include "settings/game_settings.h"
 #include "support/script_world.h"
-#include "vehicle/group.h"
 #include "vehicle/train/train.h"
 
 namespace {

@@ -15,7 +15,6 @@
 #include "gui/garage.h"
 #include "gui/vehicle/vehicle_gui.h"
 #include "support/test_language.h"
-#include "vehicle/group.h"
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_cmd.h"
 #include "vehicle/vehicle_cmd.h"

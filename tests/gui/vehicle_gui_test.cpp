@@ -17,6 +17,7 @@
 #include "settings/client_settings.h"
 #include "station/station_map.h"
 #include "vehicle/group.h"
+#include "vehicle/group_cmd.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/vehicle_windows.h"
 #include "vehicle/vehiclelist.h"

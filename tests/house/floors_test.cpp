@@ -3,6 +3,7 @@
  *
  * Floors and rooms are read from the table in `src/README.md`, so that the page and the code say the same.
  */
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -96,8 +97,16 @@ TEST(Floors, NoRoomIncludesUpwards)
 	}
 }
 
+/** Whether a header describes objects in pools, or what they are made of. */
+static bool HoldsRecords(const fs::path &header)
+{
+	const std::vector<std::string> lines = Lines(header);
+	const auto is_record = [](const std::string &line) { return line.find("PoolItem<&") != std::string::npos; };
+	return header.filename() == "storage.h" || std::ranges::any_of(lines, is_record);
+}
+
 /** The rooms of the world include each other, but what all of them build on stays below their rules. */
-TEST(Floors, TypesAndTileBytesNeedNoRules)
+TEST(Floors, TypesTileBytesAndRecordsNeedNoRules)
 {
 	const std::map<std::string, int> floors = Floors();
 	for (const Include &include : IncludesBelow(SOURCES)) {
@@ -109,6 +118,9 @@ TEST(Floors, TypesAndTileBytesNeedNoRules)
 			EXPECT_TRUE(is_type) << include.file << " includes more than types: " << include.path;
 		} else if (file.ends_with("_map.h")) {
 			EXPECT_TRUE(is_type || include.path.ends_with("_map.h")) << include.file << " includes " << include.path;
+		} else if (file.ends_with(".h") && HoldsRecords(include.file)) {
+			EXPECT_TRUE(is_type || include.path.ends_with("_map.h") || HoldsRecords(SOURCES / include.path))
+				<< include.file << " includes rules: " << include.path;
 		}
 	}
 }

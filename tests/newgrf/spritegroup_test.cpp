@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "cargo/cargotype.h"
+#include "newgrf/callbacks.h"
 #include "newgrf/spritegroup.h"
 
 namespace {

@@ -12,6 +12,7 @@
 #include "saveload/state_hash.h"
 #include "support/airport_world.h"
 #include "vehicle/group.h"
+#include "vehicle/group_cmd.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_cmd.h"

@@ -6,6 +6,7 @@
 #include "support/company_world.h"
 #include "vehicle/autoreplace.h"
 #include "vehicle/engine.h"
+#include "vehicle/group_cmd.h"
 #include "vehicle/order.h"
 #include "vehicle/ship/ship.h"
 #include "vehicle/train/train.h"

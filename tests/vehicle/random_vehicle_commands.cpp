@@ -11,6 +11,7 @@
 #include "vehicle/autoreplace.h"
 #include "vehicle/engine.h"
 #include "vehicle/group.h"
+#include "vehicle/group_cmd.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/ship/ship.h"
 #include "vehicle/vehicle_cmd.h"

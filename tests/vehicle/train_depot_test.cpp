@@ -8,6 +8,7 @@
 #include "saveload/state_hash.h"
 #include "support/train_world.h"
 #include "vehicle/group.h"
+#include "vehicle/group_cmd.h"
 #include "vehicle/order.h"
 #include "vehicle/train/train_cmd.h"
 #include "vehicle/vehicle_cmd.h"

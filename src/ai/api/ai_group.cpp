@@ -13,6 +13,7 @@
 #include "text/strings_func.h"
 #include "vehicle/autoreplace.h"
 #include "vehicle/group.h"
+#include "vehicle/group_cmd.h"
 
 namespace {
 

@@ -27,6 +27,7 @@
 #include "vehicle/autoreplace.h"
 #include "vehicle/engine.h"
 #include "vehicle/group.h"
+#include "vehicle/group_cmd.h"
 #include "vehicle/vehicle_windows.h"
 #include "window/draw.h"
 #include "window/dropdown.h"

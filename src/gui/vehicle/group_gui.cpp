@@ -24,6 +24,7 @@
 #include "gui/vehicle/vehicle_list_buttons.inc"
 #include "text/strings_func.h"
 #include "vehicle/group.h"
+#include "vehicle/group_cmd.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_windows.h"

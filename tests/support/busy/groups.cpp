@@ -4,6 +4,7 @@
 #include "command/rename.h"
 #include "support/busy/business.h"
 #include "vehicle/group.h"
+#include "vehicle/group_cmd.h"
 #include "vehicle/vehicle.h"
 
 /** A new group takes in some of the vehicles that are in none. */

@@ -6,6 +6,7 @@
 #include "support/busy/business.h"
 #include "vehicle/autoreplace.h"
 #include "vehicle/engine.h"
+#include "vehicle/group_cmd.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_cmd.h"
 
