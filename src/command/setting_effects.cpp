@@ -144,8 +144,8 @@ bool CheckInterval(int32_t in_percent)
 	Company *company = _game_mode == GM_MENU ? nullptr : Company::GetIfValid(_current_company);
 	VehicleDefaultSettings &defaults = (company == nullptr ? _settings_client.company : company->settings).vehicle;
 	if (in_percent != 0) {
-		constexpr uint16_t percent = 50;
-		defaults = {true, percent, percent, percent, percent};
+		constexpr uint16_t PERCENT = 50;
+		defaults = {true, PERCENT, PERCENT, PERCENT, PERCENT};
 	} else {
 		defaults = {};
 	}

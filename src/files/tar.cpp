@@ -196,13 +196,13 @@ public:
 /** Creates a file below a directory, and the directories between. A link on the way is never followed. */
 FileHandle CreateBelow(const std::string &directory, std::string_view name)
 {
-	constexpr int how = O_RDONLY | O_DIRECTORY | O_CLOEXEC;
-	Descriptor dir(open(directory.c_str(), how));
+	constexpr int AS_FOLDER = O_RDONLY | O_DIRECTORY | O_CLOEXEC;
+	Descriptor dir(open(directory.c_str(), AS_FOLDER));
 	for (size_t slash; (slash = name.find('/')) != std::string_view::npos; name.remove_prefix(slash + 1)) {
 		const std::string part(name.substr(0, slash));
 		if (part.empty() || part == ".") continue;
 		mkdirat(dir.fd, part.c_str(), 0755);
-		dir = Descriptor(openat(dir.fd, part.c_str(), how | O_NOFOLLOW));
+		dir = Descriptor(openat(dir.fd, part.c_str(), AS_FOLDER | O_NOFOLLOW));
 		if (dir.fd < 0) return nullptr;
 	}
 

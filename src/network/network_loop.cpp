@@ -34,15 +34,15 @@
 /** Lets in who waits, and hears what the players have sent. */
 static void ReceiveFromPlayers()
 {
-	static std::vector<pollfd> _sockets; // keeps its memory
-	_sockets.clear();
-	for (const ListeningSocket &listener : _listensockets) _sockets.push_back({listener.socket.Get(), POLLIN, 0});
+	static std::vector<pollfd> sockets; // keeps its memory
+	sockets.clear();
+	for (const ListeningSocket &listener : _listensockets) sockets.push_back({listener.socket.Get(), POLLIN, 0});
 	for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
-		_sockets.push_back({client->sock, POLLIN | POLLOUT, 0});
+		sockets.push_back({client->sock, POLLIN | POLLOUT, 0});
 	}
-	poll(_sockets.data(), _sockets.size(), 0);
+	poll(sockets.data(), sockets.size(), 0);
 
-	const pollfd *found = _sockets.data() + _listensockets.size();
+	const pollfd *found = sockets.data() + _listensockets.size();
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 		client->writable = (found->revents & POLLOUT) != 0;
 		if ((found->revents & ~POLLOUT) != 0 || client->TakesNothing()) NetworkServer_ReadPackets(client);
@@ -52,7 +52,7 @@ static void ReceiveFromPlayers()
 		if (client->HasClientQuit() && client->commands.empty()) client->Destroy(); // what he gave is still done
 	}
 
-	found = _sockets.data();
+	found = sockets.data();
 	for (const ListeningSocket &listener : _listensockets) {
 		if (found++->revents != 0) NetworkAcceptClients(listener.socket);
 	}
@@ -104,12 +104,12 @@ static void SendToPlayers()
 static void RunServerFrame()
 {
 	if (_date_fract == 0) {
-		static Date _logged_date;
-		if (_logged_date != _date) {
+		static Date logged_date;
+		if (logged_date != _date) {
 			DEBUG(desync, 1, "sync: %08x; %02x; %08x; %08x", static_cast<unsigned>(_date), _date_fract,
 				_random.state[0], _random.state[1]);
 		}
-		_logged_date = _date;
+		logged_date = _date;
 	}
 	if (_frame_counter >= _frame_counter_max) PauseForPlayers();
 
@@ -187,13 +187,13 @@ static bool IsServerSilent()
 static bool IsInStep()
 {
 	/* Whoever runs ahead of the server learns later what he had to have. */
-	static std::array<uint32_t, 128> _past_seeds; // of the last frames; at most 100 are run ahead
-	_past_seeds[_frame_counter % _past_seeds.size()] = _random.state[0];
+	static std::array<uint32_t, 128> past_seeds; // of the last frames; at most 100 are run ahead
+	past_seeds[_frame_counter % past_seeds.size()] = _random.state[0];
 
 	if (_sync_frame == 0 || _sync_frame > _frame_counter) return true;
-	if (_frame_counter - _sync_frame >= _past_seeds.size()) {
+	if (_frame_counter - _sync_frame >= past_seeds.size()) {
 		DEBUG(net, 1, "Missed frame for sync-test (%u / %u)", _sync_frame, _frame_counter);
-	} else if (_sync_seed_1 != _past_seeds[_sync_frame % _past_seeds.size()]) {
+	} else if (_sync_seed_1 != past_seeds[_sync_frame % past_seeds.size()]) {
 		return false;
 	} else if (_network_first_time) {
 		_network_first_time = false;

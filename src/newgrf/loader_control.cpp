@@ -35,8 +35,8 @@ Operand ReadOperand(ByteReader &reader, uint8_t size)
 	}
 }
 
-enum class Test : uint8_t { FALSE_, TRUE_, UNKNOWN };
-constexpr Test Result(bool value) { return value ? Test::TRUE_ : Test::FALSE_; }
+enum class Test : uint8_t { NO, YES, UNKNOWN };
+constexpr Test Result(bool value) { return value ? Test::YES : Test::NO; }
 
 /** Asks how another add-on is doing. */
 Test TestGrfStatus(uint8_t condition, uint32_t grfid, uint32_t mask)
@@ -174,7 +174,7 @@ void SkipIf(ByteReader &reader)
 	const Test test = param_num == VAR_GRFID && !by_label ? TestGrfStatus(condition, value, mask)
 														  : TestValue(condition, param, value, mask);
 	if (test == Test::UNKNOWN) return;
-	if (test == Test::FALSE_) {
+	if (test == Test::NO) {
 		grfmsg(2, "SkipIf: Not skipping sprites, test was false");
 		return;
 	}

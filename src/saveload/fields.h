@@ -148,9 +148,9 @@ constexpr MemoryType MemoryTypeOf()
 		return MemoryTypeOf<std::underlying_type_t<T>>();
 	} else {
 		static_assert(std::is_integral_v<T>, "only numbers, texts and references can be saved");
-		constexpr int size_class = sizeof(T) == 8 ? 3 : sizeof(T) / 2;
+		constexpr int SIZE_CLASS = sizeof(T) == 8 ? 3 : sizeof(T) / 2;
 		return static_cast<MemoryType>(
-			static_cast<int>(MemoryType::I8) + 2 * size_class + (std::is_unsigned_v<T> ? 1 : 0));
+			static_cast<int>(MemoryType::I8) + 2 * SIZE_CLASS + (std::is_unsigned_v<T> ? 1 : 0));
 	}
 }
 

@@ -81,8 +81,8 @@ void DrawArrowButtons(int x, int y, Colours colour, ArrowButtons pressed, bool c
 void DrawSwitch(int x, int y, bool on, bool can_change)
 {
 	constexpr int HEIGHT = 9;
-	constexpr Colours colours[2][2] = {{COLOUR_CREAM, COLOUR_RED}, {COLOUR_DARK_GREEN, COLOUR_GREEN}};
-	DrawFrameRect(x, y, x + SWITCH_WIDTH - 1, y + HEIGHT - 1, colours[on][can_change], Lowered(on));
+	constexpr Colours COLOURS[2][2] = {{COLOUR_CREAM, COLOUR_RED}, {COLOUR_DARK_GREEN, COLOUR_GREEN}};
+	DrawFrameRect(x, y, x + SWITCH_WIDTH - 1, y + HEIGHT - 1, COLOURS[on][can_change], Lowered(on));
 }
 
 TextColour GetReadableColour(uint8_t background)

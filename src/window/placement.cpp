@@ -39,6 +39,7 @@ bool IsFree(int left, int top, int width, int height)
 	return true;
 }
 
+/** Wholly between the bars, and over no other window. */
 bool IsGoodAutoPlace1(int left, int top, int width, int height, Point &pos)
 {
 	if (left < 0 || top < TOOLBAR_BAND || left + width > _screen.width || top + height > GetMainViewBottom())

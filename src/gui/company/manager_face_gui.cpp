@@ -348,8 +348,8 @@ struct SelectCompanyManagerFaceWindow : Window {
 			ShowErrorMessage(TXT_FACE_MESSAGE_NUMBER_INVALID, INVALID_STRING_ID, 0, 0);
 			return;
 		}
-		constexpr unsigned long long largest = std::numeric_limits<CompanyManagerFace>::max();
-		this->Take(std::min(std::strtoull(text->c_str(), nullptr, 10), largest));
+		constexpr unsigned long long LARGEST = std::numeric_limits<CompanyManagerFace>::max();
+		this->Take(std::min(std::strtoull(text->c_str(), nullptr, 10), LARGEST));
 		ShowNote(TXT_FACE_MESSAGE_NUMBER_SET);
 	}
 

@@ -127,7 +127,7 @@ ToolbarArrangement NWidgetMainToolbarContainer::GetButtonArrangement(uint32_t wi
 #define ZOOM WTB_ZOOM_IN, WTB_ZOOM_OUT
 #define BUILDING WTB_RAIL, WTB_ROAD, WTB_WATER, WTB_AIR, WTB_LANDSCAPING
 	/* For as many buttons. */
-	static constexpr Halves arrangements[] = {
+	static constexpr Halves ARRANGEMENTS[] = {
 		{{WTB_PAUSE, WTB_FAST_FORWARD, VEHICLES, ZOOM, BUILDING, WTB_SWITCH},
 			{WTB_SETTINGS, WTB_SAVE, WTB_MAP, WTB_TOWNS, WTB_SUBSIDIES, WTB_STATIONS, WTB_FINANCES, WTB_COMPANIES,
 				WTB_GRAPHS, WTB_INDUSTRIES, WTB_MUSIC, WTB_MESSAGES, WTB_HELP, WTB_SWITCH}},
@@ -157,7 +157,7 @@ ToolbarArrangement NWidgetMainToolbarContainer::GetButtonArrangement(uint32_t wi
 	const std::span<const ToolbarWidgets> shown =
 		room > BIGGEST_ARRANGEMENT
 			? std::span<const ToolbarWidgets>(this->all)
-			: arrangements[std::max(room, SMALLEST_ARRANGEMENT) - SMALLEST_ARRANGEMENT].GetShown();
+			: ARRANGEMENTS[std::max(room, SMALLEST_ARRANGEMENT) - SMALLEST_ARRANGEMENT].GetShown();
 	return {shown, static_cast<unsigned>(shown.size()), this->spacer_total, width};
 }
 
@@ -172,18 +172,18 @@ void NWidgetScenarioToolbarContainer::SetupSmallestSize(Window *w)
 
 ToolbarArrangement NWidgetScenarioToolbarContainer::GetButtonArrangement(uint32_t width) const
 {
-	static constexpr Halves halves{{WSC_DATE_PANEL, WSC_MAP, WSC_LAND, WSC_TOWNS, WSC_INDUSTRIES, WSC_ROADS, WSC_WATER,
+	static constexpr Halves HALVES{{WSC_DATE_PANEL, WSC_MAP, WSC_LAND, WSC_TOWNS, WSC_INDUSTRIES, WSC_ROADS, WSC_WATER,
 									   WSC_TREES, WSC_SIGN, WTB_SWITCH},
 		{WTB_PAUSE, WTB_FAST_FORWARD, WTB_SETTINGS, WSC_SAVE, WSC_DATE_PANEL, WTB_ZOOM_IN, WTB_ZOOM_OUT, WTB_MUSIC,
 			WTB_HELP, WTB_SWITCH}};
 	const unsigned all_buttons = static_cast<unsigned>(this->all.size()) - 2; // the others are panels
-	const unsigned half_buttons = static_cast<unsigned>(halves.GetShown().size()) - 1;
+	const unsigned half_buttons = static_cast<unsigned>(HALVES.GetShown().size()) - 1;
 
 	const uint32_t panels = this->name_width + this->date_width;
 	if (width >= all_buttons * this->button_width + panels) {
 		return {this->all, all_buttons, this->spacer_total, width - panels};
 	}
 	const uint32_t rest = width - std::min(width, this->date_width);
-	if (rest <= half_buttons * this->button_width) return {halves.GetShown(), half_buttons, 0, rest};
+	if (rest <= half_buttons * this->button_width) return {HALVES.GetShown(), half_buttons, 0, rest};
 	return {this->all, all_buttons, this->spacer_total - 1, rest, WSC_NAME_PANEL};
 }
