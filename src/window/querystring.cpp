@@ -8,8 +8,7 @@
 
 namespace {
 
-constexpr int TEXT_FIELD_COLOUR = 215; ///< black
-constexpr int ROOM_AFTER_TEXT = 10;    ///< pixels that stay free behind a text that is too long for its box
+constexpr int ROOM_AFTER_TEXT = 10; ///< pixels that stay free behind a text that is too long for its box
 
 /** What a key does to the text; true when something is to be drawn again. */
 bool EditText(Textbuf *tb, uint16_t keycode)

@@ -14,6 +14,8 @@
 #include "window/textbuf.h"
 #include "window/window.h"
 
+constexpr uint8_t TEXT_FIELD_COLOUR = 215; ///< black; lists of files have it, too
+
 /** What a key did to the text. */
 enum EditBoxKeyResult : uint8_t {
 	EBK_EDITING,     ///< changed it, or nothing

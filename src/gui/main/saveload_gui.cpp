@@ -159,7 +159,6 @@ constexpr WindowDesc _save_dialog_desc{
 
 constexpr uint16_t NAME_SIZE = 256; ///< bytes, with the ending zero: any file that is listed can be saved to or deleted
 constexpr uint16_t NAME_WIDTH = 240; ///< pixels that may be typed
-constexpr int LIST_COLOUR = 215;     ///< black
 
 constexpr bool IsForSaving(SaveLoadDialogMode mode) { return mode == DIALOG_SAVE_GAME || mode == DIALOG_SAVE_SCENARIO; }
 
@@ -267,7 +266,7 @@ struct SaveLoadWindow : QueryStringBaseWindow {
 				DrawString(r.left + 2, r.right - 2, r.top + line_height + 1, this->free_space_text, TC_BLACK);
 				break;
 			}
-			case W_FILES: GfxFillRect(r.left + 1, r.top + 1, r.right, r.bottom, LIST_COLOUR); break;
+			case W_FILES: GfxFillRect(r.left + 1, r.top + 1, r.right, r.bottom, TEXT_FIELD_COLOUR); break;
 			default: break;
 		}
 	}

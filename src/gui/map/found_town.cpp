@@ -126,7 +126,6 @@ constexpr WindowDesc _found_town_desc{
 	.nwid_parts = _nested_found_town_widgets,
 };
 
-constexpr uint16_t NAME_WIDTH = 130;
 constexpr int FOUND_WITH_ANY_LAYOUT = 2; ///< of `economy.found_town`
 
 struct FoundTownWindow : QueryStringBaseWindow {
@@ -136,7 +135,7 @@ struct FoundTownWindow : QueryStringBaseWindow {
 		  name_params(TownNameParams::FromSetting(_settings_game.game_creation.town_name))
 	{
 		this->InitNested(desc, number);
-		InitializeTextBuffer(&this->text_buffer, "", MAX_LENGTH_TOWN_NAME_BYTES, NAME_WIDTH);
+		InitializeTextBuffer(&this->text_buffer, "", MAX_LENGTH_TOWN_NAME_BYTES, TOWN_NAME_WIDTH);
 		this->MakeUpName();
 		this->OnInvalidateData(0);
 		this->SetFocusedWidget(W_NAME);

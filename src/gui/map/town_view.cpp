@@ -156,13 +156,12 @@ struct TownViewWindow : PlaceWindow {
 
 	void OnClick(Point pt, int widget, int click_count) override
 	{
-		constexpr uint16_t NAME_WIDTH = 130;
 		switch (widget) {
 			case W_AUTHORITY: ShowTownAuthorityWindow(this->GetTown()->index); break;
 			case W_RENAME:
 				SetDParam(0, this->window_number);
 				ShowQueryString(TXT_COMMON_NAME_OF_TOWN, TXT_TOWN_RENAME_CAPTION, MAX_LENGTH_TOWN_NAME_BYTES,
-					NAME_WIDTH, this, CS_ALPHANUMERAL, QUERY_SHOW_DEFAULT);
+					TOWN_NAME_WIDTH, this, CS_ALPHANUMERAL, QUERY_SHOW_DEFAULT);
 				break;
 			case W_EXPAND: ExpandTown(this->GetTown()); break;
 			case W_DELETE: AskToDeleteTown(this->GetTown(), this); break;

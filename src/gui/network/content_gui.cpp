@@ -411,10 +411,9 @@ private:
 	/** A heading with the state on a dark ground, all about the thing, and at the bottom the size of the download. */
 	void DrawDetails(const Rect &r) const
 	{
-		constexpr uint8_t DARK_BLUE = 157;
 		const int line = GetCharacterHeight(FS_NORMAL);
 		const int heading_end = r.top + 4 * line;
-		GfxFillRect(r.left + 1, r.top + 1, r.right - 1, heading_end, DARK_BLUE);
+		GfxFillRect(r.left + 1, r.top + 1, r.right - 1, heading_end, HEADING_COLOUR);
 		DrawString(r.left + 2, r.right - 2, r.top + line / 2, TXT_CONTENT_INFO, TC_KEEP, ALIGN_CENTRE);
 		SetDParam(0, this->selected_size);
 		DrawString(r.left + 5, r.right - 5, r.bottom - line - 2, TXT_CONTENT_TOTAL_SIZE);

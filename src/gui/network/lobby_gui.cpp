@@ -158,7 +158,6 @@ struct NetworkLobbyWindow : ChoiceWindow<std::vector<CompanyID>> {
 	void DrawWidget(const Rect &r, int widget) const override
 	{
 		if (widget != W_DETAILS) return;
-		constexpr uint8_t HEADING_COLOUR = 157;
 		const int below = r.top + GetCharacterHeight(FS_NORMAL) + 28;
 		GfxFillRect(r.left + 1, r.top + 1, r.right - 1, below - 5, HEADING_COLOUR);
 		DrawString(r.left + 2, r.right - 2, r.top + 12, TXT_NETWORK_LOBBY_COMPANY_INFO,

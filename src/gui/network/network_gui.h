@@ -16,6 +16,8 @@ struct ServerCompanyInfo;
 struct Window;
 enum NetworkPasswordType : uint8_t;
 
+constexpr uint8_t HEADING_COLOUR = 157; ///< dark blue
+
 /** The servers that can be joined. */
 void ShowNetworkGameWindow();
 /** The companies of a server, of which the player chooses one. */

@@ -390,7 +390,6 @@ private:
 
 	void DrawDetails(const Rect &r) const
 	{
-		constexpr uint8_t HEADING_COLOUR = 157;
 		const int line = GetCharacterHeight(FS_NORMAL);
 		const int below = r.top + 3 * line + 24;
 		GfxFillRect(r.left + 1, r.top + 1, r.right - 1, below - 5, HEADING_COLOUR);

@@ -196,7 +196,7 @@ struct NetworkStartServerWindow : ChoiceWindow<std::vector<int>, QueryStringBase
 
 	void DrawWidget(const Rect &r, int widget) const override
 	{
-		if (widget == W_MAPS) GfxFillRect(r.left + 1, r.top + 1, r.right - 1, r.bottom - 1, LIST_COLOUR);
+		if (widget == W_MAPS) GfxFillRect(r.left + 1, r.top + 1, r.right - 1, r.bottom - 1, TEXT_FIELD_COLOUR);
 	}
 
 	void DrawRow(RowRect r, int, int row) const override
@@ -280,7 +280,6 @@ struct NetworkStartServerWindow : ChoiceWindow<std::vector<int>, QueryStringBase
 private:
 	static constexpr uint16_t PASSWORD_BYTES = 20;
 	static constexpr uint16_t PASSWORD_WIDTH = 250;
-	static constexpr int LIST_COLOUR = 215; ///< black
 	static constexpr int CHOICE_COLOUR = 155;
 
 	static std::vector<FiosItem> ListScenarios()
