@@ -285,6 +285,10 @@ static void SaveGame(const std::string &path)
 			std::filesystem::path(path).stem().string());
 		ShowSaveLoadError(GetSaveLoadErrorString(), true); // his next command would close it
 	});
+
+	/* He may now switch the handheld off, and never leave the program. What a server's owner writes for its next game
+	 * stays. */
+	if (_options.save_config && !_settings_client.network.reload_cfg) SaveToConfig();
 }
 
 static void EditScenario(const FileToLoad &file)

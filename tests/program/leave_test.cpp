@@ -97,3 +97,15 @@ TEST_F(Leaving, ByTheConsoleWaitsLikewise)
 		DeleteWindowById(WCL_ERRMSG, 0);
 	}
 }
+
+TEST_F(Leaving, KeepsTheSettingsOfWhoSavesAndSwitchesTheDeviceOff)
+{
+	const std::string home = std::string(getenv("HOME")) + '/';
+	_config_file = home + "quarvex.cfg";
+	for (const bool owner_writes_them : {true, false}) {
+		_settings_client.network.reload_cfg = owner_writes_them;
+		RequestSwitch({.mode = SWITCH_SAVE_GAME, .file = {.name = home + "mine.sav"}});
+		CarryOutSwitch();
+		EXPECT_EQ(FileExists(_config_file), !owner_writes_them);
+	}
+}

@@ -36,6 +36,7 @@
 #include "newgrf/grf_config.h"
 #include "newgrf/loader.h"
 #include "program/mode_switch.h"
+#include "program/options.h"
 #include "rail/signal.h"
 #include "saveload/saveload_func.h"
 #include "settings/client_settings.h"
@@ -192,6 +193,7 @@ void ForgetSettings()
 {
 	_settings_game = {};
 	_settings_client = {};
+	_options = {};
 	for (NewsTypeData &type : _news_type_data) type.display = NEWS_DISPLAY_FULL;
 	_freetype = {};
 	_savegame_format.clear();
