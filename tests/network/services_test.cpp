@@ -2,14 +2,17 @@
 #include "command/command_procs.h"
 #include "company/company_commands.h"
 #include "company/sign.h"
+#include "files/fileio.h"
 #include "gui/console/console_func.h"
 #include "network/administration.h"
 #include "network/network_func.h"
 #include "network/other_end.h"
 #include "network/server.h"
+#include "saveload/saveload_func.h"
 #include "settings/changed.h"
 #include "settings/client_settings.h"
 #include "support/company_world.h"
+#include "support/temp_directory.h"
 
 namespace {
 
@@ -250,6 +253,31 @@ TEST_F(Services, SendALongLineInPieces)
 	NetworkFindClientStateFromClientID(BEN)->Send_Packets();
 	EXPECT_EQ(this->ends[BEN].Hear<ServerRcon>().value().line, std::string(499, 'x'));
 	EXPECT_EQ(this->ends[BEN].Hear<ServerRcon>().value().line, std::string(101, 'x') + "?");
+}
+
+/** Also when somebody else commands the server by then. */
+TEST_F(Services, TellWhoSavesTheGameWhenThatIsDone)
+{
+	IConsoleInit();
+	const TempDirectory folder;
+	folder.Write("save/old.sav", "");
+	_searchpaths[SP_PERSONAL_DIR] = folder.path;
+	_settings_client.network.rcon_password = "open";
+	const auto command = [](ClientID player, const char *line) {
+		NetworkFindClientStateFromClientID(player)->Receive(ClientRcon{"open", line});
+	};
+	const auto hear = [this](ClientID player) {
+		NetworkFindClientStateFromClientID(player)->Send_Packets();
+		std::string heard;
+		while (const auto packet = this->ends[player].Hear<ServerRcon>()) heard += packet->line + "\n";
+		return heard;
+	};
+	command(ANN, "save first");
+	EXPECT_EQ(hear(ANN), "Saving map...\n");
+	command(BEN, "save second"); // has to wait for the first one
+	EXPECT_EQ(hear(ANN), "Map successfully saved to first.sav\n");
+	WaitTillSaved();
+	EXPECT_EQ(hear(BEN), "Saving map...\nMap successfully saved to second.sav\n");
 }
 
 TEST_F(Services, TellWhichCompaniesThereAre)

@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <filesystem>
 #include <optional>
+#include <utility>
 
 #include "files/fileio.h"
 #include "files/fios.h"
@@ -137,12 +138,21 @@ bool ConSave(std::span<const std::string> argv)
 	if (argv.size() != 2) return false;
 
 	const std::string filename = argv[1] + ".sav";
+	const auto tell = [filename, asker = _redirect_console_to_client](bool is_saved) {
+		const ClientID commander = std::exchange(_redirect_console_to_client, asker); // it may be another one by now
+		if (is_saved) {
+			IConsolePrint(CC_DEFAULT, "Map successfully saved to " + filename);
+		} else {
+			IConsolePrint(CC_ERROR, "Saving map failed");
+		}
+		_redirect_console_to_client = commander;
+	};
 	IConsolePrint(CC_DEFAULT, "Saving map...");
 	const bool has_world = MapSize() != 0; // not yet in a script that runs while the program starts
-	if (!has_world || !IsPlainFileName(argv[1]) || SaveOrLoad(filename, SL_SAVE, SAVE_DIR) != SL_OK) {
-		IConsolePrint(CC_ERROR, "Saving map failed");
+	if (has_world && IsPlainFileName(argv[1])) {
+		BeginToSave(filename, SAVE_DIR, tell);
 	} else {
-		IConsolePrint(CC_DEFAULT, "Map successfully saved to " + filename);
+		tell(false);
 	}
 	return true;
 }
