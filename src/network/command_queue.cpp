@@ -15,6 +15,7 @@
 #include "network/client.h"
 #include "network/server.h"
 #include "settings/client_settings.h"
+#include "video/frame.h"
 
 std::deque<CommandPacket> _local_command_queue;
 
@@ -114,7 +115,7 @@ static std::chrono::nanoseconds ExecuteNextCommand(NetworkClientSocket *client)
 void NetworkExecuteCommandsOfPlayers()
 {
 	using namespace std::chrono_literals;
-	constexpr std::chrono::nanoseconds FRAME = 30ms;
+	constexpr std::chrono::milliseconds FRAME(MILLISECONDS_PER_FRAME);
 	constexpr int PRICE = 3;                          // a third of the time is for all whose commands are dear
 	constexpr std::chrono::nanoseconds LEAST = 500us; // each has to reach everybody, over lines that may be slow
 
