@@ -33,6 +33,11 @@ needs_of_music() {
 	need_command timidity timidity fluid-soundfont-gm
 }
 
+# SDL 1.2 shows the game's small picture as it is, and its successor enlarges it. Where both exist, that one lies apart.
+needs_of_desktop() {
+	pkg-config --atleast-version 1.2.50 sdl 2> /dev/null || need_file /usr/lib/*/sdl12-compat libsdl1.2-compat
+}
+
 needs_of_tests() {
 	need_library gtest_main libgtest-dev
 	need_file /usr/share/fonts/truetype/dejavu/DejaVuSans.ttf fonts-dejavu-core
@@ -57,10 +62,6 @@ install_missing() {
 	fi
 	echo "Installing ${missing[*]}"
 	"${root[@]}" apt-get -qq update < /dev/null || echo "Some package lists are old; going on with them." >&2
-	# Newer systems have the same interface on top of SDL 2.
-	if [[ $(apt-cache policy libsdl1.2-dev) != *"Candidate: "[0-9]* ]]; then
-		missing=("${missing[@]/#libsdl1.2-dev/libsdl1.2-compat-dev}")
-	fi
 	"${root[@]}" env DEBIAN_FRONTEND=noninteractive \
 		apt-get -qq -y --no-install-recommends install "${missing[@]}" < /dev/null > /dev/null || return 1
 	missing=()
