@@ -100,8 +100,8 @@ void RecomputePrices()
 		spec->current_payment = static_cast<int64_t>((spec->initial_payment * _economy.payment_inflation) >> 16);
 	}
 
-	for (WindowClass cls :
-		{WCL_BUILD_VEHICLE, WCL_REPLACE_VEHICLE, WCL_VEHICLE_DETAILS, WCL_VEHICLE_REFIT, WCL_BUILD_INDUSTRY}) {
+	for (WindowClass cls : {WCL_BUILD_VEHICLE, WCL_REPLACE_VEHICLE, WCL_VEHICLE_DETAILS, WCL_VEHICLE_REFIT,
+			 WCL_ENGINE_PREVIEW, WCL_BUILD_INDUSTRY}) {
 		SetWindowClassesDirty(cls);
 	}
 	SetWindowDirty(WCL_PAYMENT_RATES, 0);

@@ -8,6 +8,7 @@
 
 #include "base/date_func.h"
 #include "command/acting.h"
+#include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/setting_cmd.h"
 #include "company/economy.h"
@@ -202,11 +203,15 @@ TEST(HonestWindows, ShowWhatFollowsFromSettings)
 TEST(HonestWindows, ShowPricesDatesAndFiles)
 {
 	PlayOnBuildingSite([](Robot &robot) {
-		ShowBuildIndustryWindow();
-		Witness(robot, WCL_BUILD_INDUSTRY, 0).Sees("inflation", [] {
+		constexpr EngineID NEW_MODEL = 0;
+		const auto inflate = [] {
 			_economy.price_inflation *= 3;
 			RecomputePrices();
-		});
+		};
+		ShowBuildIndustryWindow();
+		Witness(robot, WCL_BUILD_INDUSTRY, 0).Sees("inflation", inflate);
+		ShowEnginePreviewWindow(NEW_MODEL);
+		Witness(robot, WCL_ENGINE_PREVIEW, NEW_MODEL).Sees("inflation", inflate);
 		ShowBuildIndustryWindow();
 		const Window *industries = FindWindowById(WCL_BUILD_INDUSTRY, 0);
 		const int count = industries->vscroll.count;
