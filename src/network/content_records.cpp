@@ -4,8 +4,11 @@
 #include <algorithm>
 #include <utility>
 
-/** Many times what any server has. */
-static constexpr size_t MAX_RECORDS = 20'000;
+/** Many times what any server has, and not much for the handheld. */
+static constexpr size_t MAX_SIZE = 20'000'000;
+
+/** The bytes that a record takes, or a little more. */
+static size_t SizeOf(const ContentInfo &ci) { return 1000 + 60 * (ci.dependencies.size() + ci.tags.size()); }
 
 ContentInfo *ContentRecords::Find(ContentID id) const
 {
@@ -38,13 +41,15 @@ std::vector<const ContentInfo *> ContentRecords::ReverseLookupTreeDependency(con
 
 void ContentRecords::CheckDependencyState(const ContentInfo &ci)
 {
+	constexpr size_t MAX_UNKNOWN = 20'000; // a server may name others without end
 	std::vector<const ContentInfo *> to_visit = {&ci};
 	while (!to_visit.empty()) {
 		const ContentInfo &needs = *to_visit.back();
 		to_visit.pop_back();
 		for (const ContentID id : needs.dependencies) {
 			ContentInfo *needed = this->Find(id);
-			if (needed == nullptr && this->asked_for.insert(id).second) this->to_ask_for.push_back(id);
+			const bool is_new = needed == nullptr && this->asked_for.size() < MAX_UNKNOWN;
+			if (is_new && this->asked_for.insert(id).second) this->to_ask_for.push_back(id);
 			if (needed == nullptr || needed->state != ContentInfo::STATE_UNSELECTED) continue;
 			needed->state = ContentInfo::STATE_AUTOSELECTED;
 			to_visit.push_back(needed);
@@ -137,7 +142,11 @@ void ContentRecords::Unregister(ContentInfo &ci)
 {
 	this->by_identity.erase(IdentityOf(ci));
 	if (this->Find(ci.id) == &ci) this->by_id.erase(ci.id);
-	for (const ContentID id : ci.dependencies) std::erase(this->needed_by[id], &ci);
+	for (const ContentID id : ci.dependencies) {
+		std::vector<ContentInfo *> &parents = this->needed_by[id];
+		std::erase(parents, &ci);
+		if (parents.empty()) this->needed_by.erase(id);
+	}
 }
 
 void ContentRecords::Renew(ContentInfo &known, ContentInfo ci)
@@ -160,13 +169,15 @@ const ContentInfo *ContentRecords::Receive(ContentInfo ci)
 	ContentInfo *known = same_thing != this->by_identity.end() ? same_thing->second : same_number;
 	if (same_number != nullptr && same_number != known) return nullptr;
 
+	const size_t new_size = this->size + SizeOf(ci) - (known != nullptr ? SizeOf(*known) : 0);
+	if (new_size > MAX_SIZE || (known == nullptr && ci.file_size == 0)) return nullptr;
+	this->size = new_size;
+
 	if (ci.state == ContentInfo::STATE_UNSELECTED && ci.file_size == 0) ci.state = ContentInfo::STATE_UNAVAILABLE;
 	if (known != nullptr) {
 		this->Renew(*known, std::move(ci));
 		return known;
 	}
-	if (ci.file_size == 0 || this->infos.size() == MAX_RECORDS) return nullptr;
-
 	ContentInfo &added = this->infos.emplace_back(std::move(ci));
 	this->Register(added);
 	const auto is_selected = [](const ContentInfo *parent) { return parent->IsSelected(); };
@@ -195,6 +206,7 @@ void ContentRecords::Want(ContentInfo ci, bool exact)
 {
 	if (exact ? this->by_identity.contains(IdentityOf(ci)) : this->FindVersion(ci) != nullptr) return;
 	ContentInfo &added = this->infos.emplace_back(std::move(ci));
+	this->size += SizeOf(added);
 	this->by_identity.emplace(IdentityOf(added), &added);
 }
 

@@ -69,6 +69,7 @@ private:
 	void RenewNeeds();
 
 	std::deque<ContentInfo> infos;
+	size_t size = 0; ///< in bytes, about
 	std::map<Identity, ContentInfo *> by_identity;
 	std::unordered_map<ContentID, ContentInfo *> by_id;
 	std::unordered_map<ContentID, std::vector<ContentInfo *>> needed_by;

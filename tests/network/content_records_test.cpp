@@ -124,6 +124,17 @@ TEST(ContentChoice, SurvivesNewRecords)
 	EXPECT_EQ(records.Infos().size(), 1u);
 }
 
+TEST(ContentChoice, IsAmongNoMoreThanTheHandheldHolds)
+{
+	ContentRecords records;
+	for (ContentID id = 0; id < 5000; id++) records.Receive(Thing(id));
+	EXPECT_EQ(records.Infos().size(), 5000u);
+	for (ContentID id = 0; id < 20'000; id++) records.Receive(Thing(id, std::vector<ContentID>(255, id)));
+	size_t needs = 0;
+	for (const ContentInfo &ci : records.Infos()) needs += ci.dependencies.size();
+	EXPECT_LT(needs, 500'000u);
+}
+
 TEST(ContentChoice, EndsInCircles)
 {
 	std::mt19937 dice(1);
