@@ -188,8 +188,9 @@ bool ClientNetworkContentSocketHandler::HandlePacket(const Packet &packet)
 
 void ClientNetworkContentSocketHandler::Recv_Packets()
 {
-	constexpr int PACKETS_PER_FRAME = 256; // a fast server doesn't stop the game
-	for (int i = 0; i < PACKETS_PER_FRAME; i++) {
+	constexpr std::chrono::milliseconds TIME_PER_FRAME(10); // a fast server doesn't stop the game
+	const auto end = std::chrono::steady_clock::now() + TIME_PER_FRAME;
+	while (std::chrono::steady_clock::now() < end) {
 		const std::optional<Packet> packet = this->server->Recv_Packet();
 		if (!packet.has_value()) break;
 		this->last_sign = std::chrono::steady_clock::now();
