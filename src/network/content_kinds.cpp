@@ -7,6 +7,7 @@
 
 #include "ai/ai.h"
 #include "base/bitmath_func.h"
+#include "base/string_func.h"
 #include "files/file_digest.h"
 #include "files/fios.h"
 #include "files/ini.h"
@@ -33,11 +34,23 @@ bool HasBaseSet(const ContentInfo &ci, bool exact)
 	return BaseMedia<Set>::HasSet(ci.unique_id, exact ? &ci.md5sum : nullptr);
 }
 
+/** Whether an archive holds the files that a description names. */
+template <class Set>
+bool IsWhole(const Set &set, const Files &files)
+{
+	return std::ranges::all_of(set.files, [&files](const MD5File &file) {
+		std::string name = file.filename;
+		strtolower(name);
+		const auto entry = files.find(name);
+		return name.empty() || (entry != files.end() && DigestOf(entry->second) == file.hash);
+	});
+}
+
 template <class Set>
 bool IsBaseSet(const Files &files, const ContentInfo &ci)
 {
 	constexpr size_t MAX_DESCRIPTION_SIZE = 1 << 16;
-	return std::ranges::any_of(files, [&ci](const auto &named) {
+	return std::ranges::any_of(files, [&files, &ci](const auto &named) {
 		const auto &[name, entry] = named;
 		if (FileExtension(name) != BaseMedia<Set>::GetExtension() || entry.size > MAX_DESCRIPTION_SIZE) return false;
 		const FileHandle file = OpenTarEntry(entry);
@@ -48,7 +61,7 @@ bool IsBaseSet(const Files &files, const ContentInfo &ci)
 		ini.Parse(text);
 		Set set;
 		if (!set.FillSetDetails(ini, DirectoryOf(name), name)) return false;
-		return set.shortname == ci.unique_id && set.GetDigest() == ci.md5sum;
+		return set.shortname == ci.unique_id && set.GetDigest() == ci.md5sum && IsWhole(set, files);
 	});
 }
 

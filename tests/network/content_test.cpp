@@ -266,6 +266,20 @@ TEST(DownloadedThings, AreKnownByTheirKind)
 	}
 }
 
+TEST(DownloadedThings, AreRefusedWithoutTheFilesThatTheyDescribe)
+{
+	ContentServer server;
+	const std::string other_sum(32, '1');
+	server.Offer(
+		{.type = CONTENT_BASE_SOUNDS, .name = "Good", .unique_id = Letters("GOOD"), .md5sum = *ParseMd5(other_sum)},
+		SetFiles<SoundsSet>(other_sum));
+	_network_content_client.RequestContentList(CONTENT_BASE_SOUNDS);
+	ASSERT_TRUE(server.RunUntil([] { return _network_content_client.Infos().size() == 1; }));
+	_network_content_client.SelectAll();
+	EXPECT_FALSE(server.Download());
+	EXPECT_EQ(server.Installed(), std::vector<std::string>{});
+}
+
 TEST(ContentServers, ThatAreNotThereAreMissedAtOnce)
 {
 	struct : ContentCallback {
