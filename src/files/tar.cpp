@@ -65,6 +65,7 @@ struct TarContents {
 	std::string first_dir;
 	std::map<std::string, TarEntry> files;
 	std::map<std::string, std::string> links; ///< to files and directories
+	size_t linked_size = 0;                   ///< of all files that have more names, once for each of these
 };
 
 /** A field's text, which ends at a zero byte or fills the field. */
@@ -112,6 +113,12 @@ std::optional<std::string> ResolveLink(const TarEntry &entry)
 	return dest;
 }
 
+void AddTwin(TarContents &contents, const std::string &name, const TarEntry &twin)
+{
+	contents.linked_size += twin.size;
+	contents.files.emplace(name, twin);
+}
+
 void AddEntry(TarContents &contents, const TarEntry &entry)
 {
 	switch (entry.type) {
@@ -119,7 +126,7 @@ void AddEntry(TarContents &contents, const TarEntry &entry)
 
 		case TAR_HARD_LINK: // names a file that came before
 			if (const auto twin = contents.files.find(entry.link_target); twin != contents.files.end()) {
-				contents.files.emplace(entry.name, twin->second);
+				AddTwin(contents, entry.name, twin->second);
 				break;
 			}
 			[[fallthrough]];
@@ -140,6 +147,7 @@ void AddEntry(TarContents &contents, const TarEntry &entry)
 /** Reads an archive from header to header. False when it is damaged, or no archive at all. */
 bool ReadContents(const std::string &tarname, TarContents &contents)
 {
+	constexpr size_t MAX_LINKED_SIZE = 256 << 20; // a small archive doesn't fill the disk
 	size_t archive_size = 0;
 	const FileHandle file = FioFOpenFile(tarname, "rb", NO_DIRECTORY, &archive_size);
 	if (file == nullptr) return false;
@@ -172,7 +180,12 @@ bool ReadContents(const std::string &tarname, TarContents &contents)
 		pos += Align(entry.size, BLOCK_SIZE);
 		if (std::fseek(file.get(), static_cast<long>(pos), SEEK_SET) != 0) return false;
 	}
-	return true;
+	for (const auto &[src, dest] : contents.links) {
+		if (const auto twin = contents.files.find(dest); twin != contents.files.end()) {
+			AddTwin(contents, src, twin->second);
+		}
+	}
+	return contents.linked_size <= MAX_LINKED_SIZE;
 }
 
 /** A file descriptor that closes itself. */
@@ -338,12 +351,6 @@ bool ExtractTar(const std::string &tarname)
 	if (contents.first_dir.empty()) return false;
 
 	/* On disk there are no links: what had two names becomes two files. */
-	for (const auto &[src, dest] : contents.links) {
-		if (const auto file = contents.files.find(dest); file != contents.files.end()) {
-			contents.files.emplace(src, file->second);
-		}
-	}
-
 	DEBUG(misc, 8, "Extracting %s to directory %s", tarname.c_str(), directory.c_str());
 	for (const auto &[name, entry] : contents.files) {
 		if (name.ends_with('/')) continue;

@@ -86,6 +86,17 @@ TEST_F(Files, AreExtractedBesideTheirArchiveAndNowhereElse)
 	EXPECT_FALSE(ExtractTar("unknown.tar"));
 }
 
+TEST_F(Files, DoNotFillTheDiskByTheirLinks)
+{
+	for (const char type : {'1', '2'}) {
+		std::vector<TarMember> members = {{"set/", "", '5'}, {"set/a", std::string(1 << 20, 'a')}};
+		for (int i = 0; i < 300; i++)
+			members.push_back({"set/" + std::to_string(i), "", type, type == '1' ? "set/a" : "a"});
+		EXPECT_FALSE(ExtractTar(this->dir.Write("links.tar", Tar(members))));
+		EXPECT_FALSE(std::filesystem::exists(this->dir.path + "set"));
+	}
+}
+
 TEST_F(Files, InCutArchivesAreNotOpened)
 {
 	std::string tar = Tar({{"whole.txt", "whole"}, {"cut.txt", std::string(2000, 'x')}});
