@@ -97,6 +97,16 @@ std::string ContentFile::FindFreePath() const
 	return path;
 }
 
+/** Of two archives that hold files of the same names, only one can be used; texts may be called the same. */
+static bool HidesOthers(const std::map<std::string, TarFileListEntry> &files)
+{
+	return std::ranges::any_of(files, [](const auto &named) {
+		if (FileExtension(named.first) == ".txt") return false;
+		const auto other = _tar_filelist.find(named.first);
+		return other != _tar_filelist.end() && FileExists(other->second.tar_filename);
+	});
+}
+
 bool ContentFile::PutInPlace() const
 {
 	const std::string path = this->FindFreePath();
@@ -136,6 +146,8 @@ void ContentFile::Install()
 		this->fault = TXT_CONTENT_ERROR_UNPACK;
 	} else if (this->received != this->info.file_size || !GetContentKind(this->info.type).is_in(*files, this->info)) {
 		this->fault = TXT_CONTENT_ERROR_NOT_AS_TOLD;
+	} else if (this->info.type != CONTENT_BASE_MUSIC && HidesOthers(*files)) {
+		this->fault = TXT_CONTENT_ERROR_SAME_NAMES;
 	} else if (!this->PutInPlace()) {
 		this->fault = TXT_CONTENT_ERROR_NOT_WRITTEN;
 	}

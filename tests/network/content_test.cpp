@@ -214,9 +214,21 @@ TEST_F(Downloads, KeepToTheirFolderAndReplaceNothing)
 		_network_content_client.Select(this->wheels);
 		EXPECT_TRUE(this->server.Download()) << name;
 		_all_grfs.clear(); // it is wanted again
+		_tar_filelist.clear();
 	}
 	EXPECT_EQ(this->server.Installed(), (std::vector<std::string>{"data/TRAI.tar", "data/TRAI_2.tar",
 											"data/_._.._TRAI.tar", "data/_.tar", "data/_TRAI.tar", "data/a_b_c.tar"}));
+}
+
+TEST_F(Downloads, DoNotHideWhatIsInstalled)
+{
+	ASSERT_TRUE(this->Try());
+	const ContentID evil = this->server.Offer(AddOnInfo("EVIL"), {{"TRAI/TRAI.grf", AddOnFiles("EVIL")[1].text}});
+	_network_content_client.RequestContentList(CONTENT_NEWGRF);
+	ASSERT_TRUE(this->server.RunUntil([=] { return _network_content_client.GetContent(evil) != nullptr; }));
+	_network_content_client.Select(evil);
+	EXPECT_FALSE(this->server.Download());
+	EXPECT_EQ(this->server.Installed().size(), 2u);
 }
 
 TEST(DownloadedThings, AreKnownByTheirKind)
