@@ -148,6 +148,7 @@ void AddEntry(TarContents &contents, const TarEntry &entry)
 bool ReadContents(const std::string &tarname, TarContents &contents)
 {
 	constexpr size_t MAX_LINKED_SIZE = 256 << 20; // a small archive doesn't fill the disk
+	constexpr size_t MAX_NAMES = 10'000;          // nor the memory
 	size_t archive_size = 0;
 	const FileHandle file = FioFOpenFile(tarname, "rb", NO_DIRECTORY, &archive_size);
 	if (file == nullptr) return false;
@@ -170,7 +171,7 @@ bool ReadContents(const std::string &tarname, TarContents &contents)
 		entry.size = std::strtoull(Field(header.size).c_str(), nullptr, 8);
 		entry.position = pos;
 
-		if (entry.size > archive_size - pos) return false;
+		if (entry.size > archive_size - pos || contents.files.size() + contents.links.size() == MAX_NAMES) return false;
 		if (!IsBelow(entry.name)) {
 			DEBUG(misc, 1, "Ignoring entry outside of its tar: %s", entry.name.c_str());
 		} else if (!entry.name.empty()) {

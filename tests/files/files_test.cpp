@@ -97,6 +97,14 @@ TEST_F(Files, DoNotFillTheDiskByTheirLinks)
 	}
 }
 
+TEST_F(Files, DoNotFillTheMemoryByTheirNumber)
+{
+	std::vector<TarMember> members = {{"a", "a"}};
+	for (int i = 0; i < 20'000; i++) members.push_back({std::to_string(i), "", '1', "a"});
+	EXPECT_FALSE(TarScanner().AddFile(this->dir.Write("many.tar", Tar(members))));
+	EXPECT_EQ(_tar_filelist.size(), 10'000u);
+}
+
 TEST_F(Files, InCutArchivesAreNotOpened)
 {
 	std::string tar = Tar({{"whole.txt", "whole"}, {"cut.txt", std::string(2000, 'x')}});
