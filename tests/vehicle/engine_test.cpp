@@ -273,6 +273,9 @@ TEST_F(Engines, AreWhatTheTablesSay)
 	EXPECT_EQ(unknown.info.climates, CLIMATE_NONE);
 
 	for (const Engine *e : Engine::Iterate()) {
+		if (e->type == VEH_TRAIN && !e->IsWagon()) {
+			EXPECT_EQ(e->rail.ai_flag != 0, e->rail.capacity != 0) << e->index << " is for freight, or not";
+		}
 		if (e->type != VEH_AIRCRAFT) continue;
 		EXPECT_EQ(e->info.cargo_type, CARGO_PASSENGERS) << e->index;
 		EXPECT_TRUE(IsEngineRefittable(e->index)) << e->index;
