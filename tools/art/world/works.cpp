@@ -9,7 +9,7 @@ namespace {
 const Paint CONCRETE(R::WHITE, 5.6), SHEET(R::STEEL, 5.2, 5.5), RUST(R::TILE, 2.6, 4), PIPE(R::STEEL, 6, 5),
 	COAL(R::GREY, 2.0);
 const Paint RED_ORE(R::TILE, 3.4), PLANK(R::OAK, 5.6, 4), LOG(R::WOOD, 5.5, 4), CABIN(R::WOOD, 4.6, 4),
-	INDUSTRY(R::COMPANY, 4.4);
+	SHINGLES(R::OAK, 4.4), INDUSTRY(R::COMPANY, 4.4);
 const Paint TANK(R::WHITE, 7.8), YELLOW(R::GOLD, 5.6, 4), STEAM_CLOUD(R::WHITE, 8.2, 3);
 
 Texture Lights(int storey = 12, int v = 8)
@@ -151,7 +151,7 @@ Model GoldCabin()
 	const Texture logs = Dim([](int, int v) { return v % 3 == 0; }, 1.1);
 	m.Box(
 		4, 4, 0, 12, 12, 10, {.wall = CABIN.With(logs), .sw = CABIN.With(Stack({logs, Door({7, 3, 6, {R::OAK, 3}})}))});
-	m.Gable(4, 4, 12, 12, 10, 10, Paint(R::WHITE, 8).With(Rows()), CABIN.With(logs), Axis::Y, 1);
+	m.Gable(4, 4, 12, 12, 10, 10, SHINGLES.With(Rows()), CABIN.With(logs), Axis::Y, 1);
 	Chimney(m, 6, 5.4, 14, 24, STONE, 1.3);
 	m.Box(12.2, 10.4, 6, 12.8, 11, 8, Paint(R::GOLD, 8).Glowing());
 	return m;
@@ -164,8 +164,8 @@ Model GoldMill()
 	const Texture boards = Stack({Boards(), Windows({.u = 3, .v = 10, .storey = 11, .sill = {}})});
 	m.Box(2, 3, 0, 7, 12, 32, CABIN.With(boards));
 	m.Box(7, 3, 0, 11, 12, 18, (CABIN + .5).With(boards));
-	m.Gable(2, 3, 7, 12, 32, 7, Paint(R::WHITE, 8).With(Rows()), CABIN.With(Boards()), Axis::Y, .5);
-	m.Add({{11.5, 2.6, 16}, {11.5, 12.4, 16}, {6.8, 12.4, 23}, {6.8, 2.6, 23}}, Paint(R::WHITE, 8));
+	m.Gable(2, 3, 7, 12, 32, 7, SHINGLES.With(Rows()), CABIN.With(Boards()), Axis::Y, .5);
+	m.Add({{11.5, 2.6, 16}, {11.5, 12.4, 16}, {6.8, 12.4, 23}, {6.8, 2.6, 23}}, SHINGLES);
 	m.Barrel(11.6, 13, 7.5, 7, 2.9, LOG.With(Dim([](int u, int v) { return (u + v) % 3 == 0; }, 1)),
 		{.top = LOG - 1, .sides = 16});
 	return m;
@@ -194,7 +194,7 @@ Model GoldTower(double turn)
 		const double a = turn + k * PI / 3, c = 2.2 * Cosine(a), s = 2.2 * 2.45 * Sine(a);
 		m.Bar({8 - c, 8, TOP + 7 - s}, {8 + c, 8, TOP + 7 + s}, .15, DARK + 1);
 	}
-	m.Box(10.6, 4, 0, 14, 9, 8, CABIN.With(Boards()), Paint(R::WHITE, 8));
+	m.Box(10.6, 4, 0, 14, 9, 8, CABIN.With(Boards()), SHINGLES);
 	return m;
 }
 

@@ -72,8 +72,8 @@ constexpr Work WORKS[] = {
 	{SPR_PAPER_MACHINE_NE, [] { return PaperMachine(HallPart::FIRST); }},
 	{SPR_PAPER_MACHINE, [] { return PaperMachine(HallPart::MIDDLE); }},
 	{SPR_PAPER_MACHINE_SW, [] { return PaperMachine(HallPart::LAST); }},
-	{SPR_GOLD_CABIN, GoldCabin, ON_SNOW},
-	{SPR_GOLD_MILL, GoldMill, ON_SNOW},
+	{SPR_GOLD_CABIN, GoldCabin, ON_EARTH},
+	{SPR_GOLD_MILL, GoldMill, ON_EARTH},
 	{SPR_FACTORY_HALL, FactoryHall},
 	{SPR_FACTORY_CHIMNEY, FactoryChimney},
 	{SPR_FACTORY_OFFICE, FactoryOffice},
@@ -98,7 +98,7 @@ const Group moving_works("world industries moving", [](Sheet &sheet) {
 	for (int frame = 0; frame < 3; frame++) { // a third of the way between two spokes
 		const double turn = .2 + frame * PI / 9;
 		sheet.Put(SetFile::BASE, SPR_MINE_TOWER + frame, DrawWork(MineTower(turn), ON_COAL));
-		sheet.Put(SetFile::BASE, SPR_GOLD_TOWER + frame, DrawWork(GoldTower(turn), ON_SNOW));
+		sheet.Put(SetFile::BASE, SPR_GOLD_TOWER + frame, DrawWork(GoldTower(turn), ON_EARTH));
 	}
 	for (int position = 0; position < 4; position++) {
 		sheet.Put(SetFile::BASE, SPR_OIL_PUMP + position, DrawWork(OilPump(position), ON_COAL));
@@ -280,10 +280,10 @@ void PutPit(Sheet &sheet, int first, int tiles, const std::function<int(const Gr
 	}
 }
 
-/** Snowy ground with a creek, wooden sluices and heaps of gravel. */
+/** Bare ground, as above and below the snow line, with a creek, wooden sluices and heaps of gravel. */
 int GoldValleyAt(const Ground &g, double x, double y)
 {
-	static const Waves drifts(14, 6, 3);
+	static const Waves bumps(14, 6, 3);
 	const double creek = y - 30 - 9 * Sine(x / 64 * 2 * PI + .6) - 2.4 * Sine(x / 11), off = std::abs(creek);
 	if (off < 2.6) return off < 1.8 ? (Modulo(Floor(x * .7 + creek), 6) == 0 ? 160 : 157) : 20;
 	if (off < 4.4) return Woven(CONCRETE, 4, g); // gravel
@@ -293,7 +293,7 @@ int GoldValleyAt(const Ground &g, double x, double y)
 		const double heap = Length(a + 4, b - 1);
 		if (heap < 3) return Woven(CONCRETE, 4.6 - heap * .6 + (a + 4 - b) * .2, g);
 	}
-	return Woven(SNOW, 4.8 + .5 * drifts.At(g.x, g.y), g);
+	return Woven(EARTH, 3.4 + .5 * bumps.At(g.x, g.y), g);
 }
 
 const Group pits("world pits", [](Sheet &sheet) {
