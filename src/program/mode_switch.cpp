@@ -295,6 +295,7 @@ static void EditScenario(const FileToLoad &file)
 {
 	if (!LoadFile(file, GM_EDITOR)) return;
 	SetLocalCompany(OWNER_NONE);
+	_settings_game.game_creation.starting_year = _cur_year; // games know only when they began, or not even that
 	_settings_newgame.game_creation.starting_year = _cur_year;
 	MarkScenarioKept();
 	EndPauseOfSaveloadWindow();

@@ -171,6 +171,14 @@ TEST_F(Savegames, MakeOnlyTheCompaniesOfScenariosYoung)
 	EXPECT_EQ(Company::Get(COMPANY_FIRST)->founding_year, founded);
 }
 
+TEST_F(Savegames, ShowTheirYearInTheEditor)
+{
+	_settings_game.game_creation.starting_year = _cur_year - 1;
+	this->Save("land.scn");
+	this->SwitchTo(SWITCH_EDIT_SCENARIO, "land.scn", true);
+	EXPECT_EQ(_settings_game.game_creation.starting_year, _cur_year);
+}
+
 /** A server's game leaves everybody his currency; one that is loaded instead brings its own. */
 TEST_F(Savegames, BringAllSettingsAfterANetworkGame)
 {
