@@ -123,7 +123,8 @@ static void RequireTown()
 /** Somebody must be there to play. */
 static void FoundFirstCompany()
 {
-	if (!Company::IsValidID(COMPANY_FIRST) && !FollowsServer() && !_network_dedicated) DoStartupNewCompany(false);
+	if (_game_mode == GM_EDITOR || Company::IsValidID(COMPANY_FIRST)) return;
+	if (!FollowsServer() && !_network_dedicated) DoStartupNewCompany(false);
 }
 
 static void AfterLoadCompanies()

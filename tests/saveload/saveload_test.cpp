@@ -18,6 +18,7 @@
 #include "command/gamelog.h"
 #include "command/outside.h"
 #include "company/company_base.h"
+#include "company/company_commands.h"
 #include "network/tick.h"
 #include "play/random_manager.h"
 #include "saveload/save_archive.h"
@@ -177,6 +178,17 @@ TEST_F(Savegames, ShowTheirYearInTheEditor)
 	this->Save("land.scn");
 	this->SwitchTo(SWITCH_EDIT_SCENARIO, "land.scn", true);
 	EXPECT_EQ(_settings_game.game_creation.starting_year, _cur_year);
+}
+
+/** A server would keep it without anybody who plays it. */
+TEST_F(Savegames, GetNoCompanyInTheEditor)
+{
+	DoCommandP(0, CompanyControl{CCM_DELETE, COMPANY_FIRST}, CMD_COMPANY_CTRL);
+	this->Save("land.scn");
+	this->SwitchTo(SWITCH_EDIT_SCENARIO, "land.scn", true);
+	EXPECT_FALSE(Company::IsValidID(COMPANY_FIRST));
+	this->SwitchTo(SWITCH_LOAD_GAME, "land.scn", true);
+	EXPECT_TRUE(Company::IsValidID(COMPANY_FIRST));
 }
 
 /** A server's game leaves everybody his currency; one that is loaded instead brings its own. */
