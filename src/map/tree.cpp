@@ -16,6 +16,7 @@
 #include "map/worldgen_progress.h"
 #include "settings/game_rules.h"
 #include "settings/game_settings.h"
+#include "viewport/viewport_func.h"
 
 uint8_t _trees_tick_ctr;
 
@@ -204,7 +205,9 @@ static void PlantSeedling(TileIndex tile, uint32_t r)
 {
 	if (!CanPlantTreesOnTile(tile, false)) return;
 	const TreeType type = GetRandomTreeType(tile, GB(r, 24, 8));
-	if (type != TREE_INVALID) PlantTreesOnTile(tile, type, 1, TREE_GROWTH_SEEDLING);
+	if (type == TREE_INVALID) return;
+	PlantTreesOnTile(tile, type, 1, TREE_GROWTH_SEEDLING);
+	MarkTileDirtyByTile(tile);
 }
 
 void OnTick_Trees()

@@ -12,6 +12,7 @@
 #include "gui/main/main_gui.h"
 #include "industry/industry.h"
 #include "industry/industry_func.h"
+#include "map/tree.h"
 #include "settings/misc_settings.h"
 #include "support/paths.h"
 #include "support/robot.h"
@@ -84,5 +85,18 @@ TEST(View, ShowsNewFieldsWithAllTheirFences)
 			UpdateWindows();
 			EXPECT_EQ(CountStalePixels(), 0U) << "around industry " << farm->index;
 		}
+	});
+}
+
+TEST(View, ShowsTreesThatComeUp)
+{
+	Robot::Play([](Robot &robot) {
+		_display_opt &= ~(1 << DO_FULL_ANIMATION);
+		robot.Wait(2);
+		CountStalePixels();
+		constexpr int TICKS_PER_TREE = 256;
+		for (int i = 0; i < 2000 * TICKS_PER_TREE; i++) OnTick_Trees();
+		UpdateWindows();
+		EXPECT_EQ(CountStalePixels(), 0U);
 	});
 }
