@@ -66,15 +66,24 @@ static void PauseWhile(bool wanted, PauseMode reason)
 	DoCommandP(0, PauseChange{reason, wanted}, CMD_PAUSE);
 }
 
-/** Lets the game wait for somebody who joins: a minute in all for those from a line. Then they have to catch up. */
+/**
+ * Lets the game wait for somebody who joins: in ten minutes one for those from a line, and three for all together. Then
+ * they have to catch up.
+ */
 static bool WaitFor(const NetworkClientSocket *client)
 {
 	if (!client->IsJoining() || (client->status == CLIENT_STATUS_MAP_WAIT && IsNextMapDelayed())) return false;
 	NewcomersOfLine &line = _network_newcomers[client->address.GetLine()];
-	if (line.pauses_until <= _frame_counter) line.pauses = 0;
-	line.pauses_until = _frame_counter + 10 * MINUTE;
-	if (line.pauses >= MINUTE) return false;
-	line.pauses += _settings_client.network.frame_freq + 1; // until this is asked again
+	NewcomersOfLine &all = _network_newcomers[{}];
+	for (NewcomersOfLine *newcomers : {&line, &all}) {
+		if (newcomers->pauses_until > _frame_counter) continue;
+		newcomers->pauses_until = _frame_counter + 10 * MINUTE;
+		newcomers->pauses = 0;
+	}
+	if (line.pauses >= MINUTE || all.pauses >= 3 * MINUTE) return false;
+	const uint32_t frames = _settings_client.network.frame_freq + 1; // until this is asked again
+	line.pauses += frames;
+	all.pauses += frames;
 	return true;
 }
 

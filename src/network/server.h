@@ -148,7 +148,7 @@ struct NewcomersOfLine {
 	uint32_t guesses_until = 0; ///< the frame in which their wrong passwords are forgotten
 	int guesses = 0;            ///< how many these are
 };
-extern std::map<std::vector<uint8_t>, NewcomersOfLine> _network_newcomers;
+extern std::map<std::vector<uint8_t>, NewcomersOfLine> _network_newcomers; ///< by line; {}: all together
 
 /** What others are told of a company. */
 NetworkCompanyInfo GetNetworkCompanyInfo(const Company *c, const NetworkCompanyStats &stats);

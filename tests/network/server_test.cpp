@@ -108,6 +108,20 @@ int ConnectWithSmallBuffer()
 	return sock;
 }
 
+/** A connection from one of this machine's addresses. */
+int ConnectFrom(const std::string &address)
+{
+	const auto find = [](const std::string &host, uint16_t port) {
+		return NetworkAddress(host, port).Resolve(AF_INET, SOCK_STREAM, 0).at(0);
+	};
+	const NetworkAddress own = find(address, 0);
+	const NetworkAddress server = find("127.0.0.1", NETWORK_DEFAULT_PORT);
+	const int sock = socket(AF_INET, SOCK_STREAM, 0);
+	EXPECT_EQ(bind(sock, own.GetAddress(), own.GetAddressLength()), 0);
+	EXPECT_EQ(connect(sock, server.GetAddress(), server.GetAddressLength()), 0);
+	return sock;
+}
+
 class Servers : public testing::Test {
 protected:
 	void SetUp() override
@@ -295,8 +309,8 @@ TEST_F(PatientServers, GiveNobodyAPlaceForLongWhoWantsNoMap)
 	}
 }
 
-/** Also when he plays for a moment now and then. What he took while nobody waited doesn't count. */
-TEST_F(PatientServers, LetNobodyHoldUpTheGameForLong)
+/** Joins slowly, plays for a moment and goes; returns in how many frames nobody could play. */
+static int CountPauses(Guest guest)
 {
 	int paused = 0;
 	const auto run = [&paused](int frames) {
@@ -305,16 +319,31 @@ TEST_F(PatientServers, LetNobodyHoldUpTheGameForLong)
 			paused += _pause_mode != PM_UNPAUSED;
 		}
 	};
+	guest.SayAtOnce({Guest::Wish(), ClientGetMap{_quarvex_newgrf_version}});
+	run(900);
+	guest.SayAtOnce({ClientMapOk{}, ClientAck{_frame_counter}});
+	run(10);
+	EXPECT_EQ(_pause_mode, PM_UNPAUSED);
+	return paused;
+}
+
+/** Also when he comes again and again. What he took while nobody waited doesn't count. */
+TEST_F(PatientServers, LetNobodyHoldUpTheGameForLong)
+{
+	int paused = 0;
 	for (int visit = 0; visit < 6; visit++) {
 		_settings_client.network.pause_on_join = visit > 0;
-		Guest guest;
-		guest.SayAtOnce({Guest::Wish(), ClientGetMap{_quarvex_newgrf_version}});
-		run(900);
-		guest.SayAtOnce({ClientMapOk{}, ClientAck{_frame_counter}});
-		run(10);
-		EXPECT_EQ(_pause_mode, PM_UNPAUSED);
+		paused += CountPauses(Guest());
 	}
 	EXPECT_NEAR(paused, 2000, 100);
+}
+
+TEST_F(PatientServers, LetTheGameGoOnWhoeverComes)
+{
+	int paused = 0;
+	for (int visit = 0; visit < 15; visit++)
+		paused += CountPauses(Guest(ConnectFrom("127.0.0." + std::to_string(visit + 1))));
+	EXPECT_NEAR(paused, 6000, 100);
 }
 
 /** Whoever knows the right one isn't told that it is wrong. */
