@@ -144,11 +144,9 @@ void AddEntry(TarContents &contents, const TarEntry &entry)
 	}
 }
 
-/** Reads an archive from header to header. False when it is damaged, or no archive at all. */
-bool ReadContents(const std::string &tarname, TarContents &contents)
+/** Reads an archive from header to header. False when it is damaged, no archive at all, or has more names. */
+bool ReadContents(const std::string &tarname, TarContents &contents, size_t max_names = SIZE_MAX)
 {
-	constexpr size_t MAX_LINKED_SIZE = 256 << 20; // a small archive doesn't fill the disk
-	constexpr size_t MAX_NAMES = 10'000;          // nor the memory
 	size_t archive_size = 0;
 	const FileHandle file = FioFOpenFile(tarname, "rb", NO_DIRECTORY, &archive_size);
 	if (file == nullptr) return false;
@@ -171,7 +169,7 @@ bool ReadContents(const std::string &tarname, TarContents &contents)
 		entry.size = std::strtoull(Field(header.size).c_str(), nullptr, 8);
 		entry.position = pos;
 
-		if (entry.size > archive_size - pos || contents.files.size() + contents.links.size() == MAX_NAMES) return false;
+		if (entry.size > archive_size - pos || contents.files.size() + contents.links.size() == max_names) return false;
 		if (!IsBelow(entry.name)) {
 			DEBUG(misc, 1, "Ignoring entry outside of its tar: %s", entry.name.c_str());
 		} else if (!entry.name.empty()) {
@@ -186,7 +184,15 @@ bool ReadContents(const std::string &tarname, TarContents &contents)
 			AddTwin(contents, src, twin->second);
 		}
 	}
-	return contents.linked_size <= MAX_LINKED_SIZE;
+	return true;
+}
+
+/** The same for an archive that a stranger made: a small one fills neither the memory nor the disk. */
+bool ReadForeignContents(const std::string &tarname, TarContents &contents)
+{
+	constexpr size_t MAX_LINKED_SIZE = 256 << 20;
+	constexpr size_t MAX_NAMES = 10'000;
+	return ReadContents(tarname, contents, MAX_NAMES) && contents.linked_size <= MAX_LINKED_SIZE;
 }
 
 /** A file descriptor that closes itself. */
@@ -330,7 +336,7 @@ FileHandle OpenTarEntry(const TarFileListEntry &entry)
 std::optional<std::map<std::string, TarFileListEntry>> ListTar(const std::string &tarname)
 {
 	TarContents contents;
-	if (!ReadContents(tarname, contents)) return std::nullopt;
+	if (!ReadForeignContents(tarname, contents)) return std::nullopt;
 	std::map<std::string, TarFileListEntry> files;
 	for (const auto &[name, entry] : contents.files) files[name] = {tarname, entry.size, entry.position};
 	return files;
@@ -348,7 +354,7 @@ bool ExtractTar(const std::string &tarname)
 	const std::string directory = DirectoryOf(tarname);
 	const FileHandle archive(std::fopen(tarname.c_str(), "rb"));
 	TarContents contents;
-	if (directory.empty() || archive == nullptr || !ReadContents(tarname, contents)) return false;
+	if (directory.empty() || archive == nullptr || !ReadForeignContents(tarname, contents)) return false;
 	if (contents.first_dir.empty()) return false;
 
 	/* On disk there are no links: what had two names becomes two files. */

@@ -97,12 +97,14 @@ TEST_F(Files, DoNotFillTheDiskByTheirLinks)
 	}
 }
 
-TEST_F(Files, DoNotFillTheMemoryByTheirNumber)
+TEST_F(Files, OfStrangersDoNotFillTheMemoryByTheirNumber)
 {
 	std::vector<TarMember> members = {{"a", "a"}};
 	for (int i = 0; i < 20'000; i++) members.push_back({std::to_string(i), "", '1', "a"});
-	EXPECT_FALSE(TarScanner().AddFile(this->dir.Write("many.tar", Tar(members))));
-	EXPECT_EQ(_tar_filelist.size(), 10'000u);
+	const std::string path = this->dir.Write("many.tar", Tar(members));
+	EXPECT_FALSE(ListTar(path).has_value());
+	EXPECT_TRUE(TarScanner().AddFile(path)) << "the player has put it there himself";
+	EXPECT_EQ(_tar_filelist.size(), 20'001u);
 }
 
 TEST_F(Files, InCutArchivesAreNotOpened)
