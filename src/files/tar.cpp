@@ -312,13 +312,11 @@ FileHandle FioFOpenFileTar(const std::string &filename, size_t *size)
 {
 	std::string name = filename;
 	strtolower(name);
+	auto entry = _tar_filelist.find(name);
 	for (const auto &[src, dest] : _tar_linklist) {
-		if (!name.starts_with(src)) continue;
-		name = dest + name.substr(src.size());
-		break;
+		if (entry != _tar_filelist.end()) break; // no archive's link hides the files of others
+		if (name.starts_with(src)) entry = _tar_filelist.find(dest + name.substr(src.size()));
 	}
-
-	const auto entry = _tar_filelist.find(name);
 	if (entry == _tar_filelist.end()) return nullptr;
 
 	FileHandle file = OpenTarEntry(entry->second);

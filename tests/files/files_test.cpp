@@ -107,6 +107,15 @@ TEST_F(Files, OfStrangersDoNotFillTheMemoryByTheirNumber)
 	EXPECT_EQ(_tar_filelist.size(), 20'001u);
 }
 
+TEST_F(Files, AreNotHiddenByLinksOfOtherArchives)
+{
+	this->dir.Write("data/b.tar", Tar({{"set/x.grf", "good"}}));
+	this->dir.Write("data/a.tar", Tar({{"evil/x.grf", "evil"}, {"set", "", '2', "evil"}, {"s", "", '2', "evil"}}));
+	EXPECT_EQ(TarScanner::DoScan(), 2);
+	EXPECT_EQ(ReadAll("set/x.grf"), "good");
+	EXPECT_EQ(ReadAll("s/x.grf"), "evil");
+}
+
 TEST_F(Files, InCutArchivesAreNotOpened)
 {
 	std::string tar = Tar({{"whole.txt", "whole"}, {"cut.txt", std::string(2000, 'x')}});
