@@ -184,6 +184,13 @@ bool ReadContents(const std::string &tarname, TarContents &contents, size_t max_
 			AddTwin(contents, src, twin->second);
 		}
 	}
+
+	if (!contents.first_dir.empty()) return true;
+	for (const auto &[name, entry] : contents.files) { // some archives have no entries for their directories
+		const std::string dir = DirectoryOf(name);
+		const bool is_first = contents.first_dir.empty() || dir.size() < contents.first_dir.size();
+		if (!dir.empty() && is_first) contents.first_dir = dir;
+	}
 	return true;
 }
 

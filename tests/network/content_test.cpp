@@ -242,7 +242,8 @@ TEST(DownloadedThings, AreKnownByTheirKind)
 			{"maths/library.nut", "class Info extends AILibrary { " + maths +
 									  "function GetCategory() { return \"tests\" } }\nRegisterLibrary(Info())"}});
 	server.Offer({.type = CONTENT_AI, .name = "Sleeper", .unique_id = Letters("TEST"), .dependencies = {library}},
-		{{"sleeper/", "", '5'}, {"sleeper/main.nut", "class Sleeper extends AIController { function Start() {} }"},
+		{{"sleeper/main.nut", "class Sleeper extends AIController { function Start() {} }"},
+			{"sleeper/parts/one.nut", "one <- 1"},
 			{"sleeper/info.nut",
 				"class Info extends AIInfo { " + InstalledScripts::Describe("Sleeper", 1) + " }\nRegisterAI(Info())"}});
 	server.Offer({.type = CONTENT_SCENARIO, .name = "Isle", .unique_id = 12},
