@@ -7,6 +7,7 @@
 
 #include <sys/file.h>
 
+#include "base/string_func.h"
 #include "catalogue/texts/content.h"
 #include "network/content_kinds.h"
 #include "network/content_packets.h"
@@ -91,7 +92,9 @@ std::string ContentFile::FindFreePath() const
 {
 	const std::string folder = FioAppendDirectory(SP_AUTODOWNLOAD_DIR, GetContentKind(this->info.type).folder);
 	FioCreateDirectory(folder);
-	const std::string wanted = folder + this->info.file_name;
+	std::string name = this->info.file_name;
+	if (this->info.type == CONTENT_BASE_MUSIC) strtolower(name); // so songs with capitals are found
+	const std::string wanted = folder + name;
 	std::string path = wanted;
 	for (int i = 2; FileExists(path) || FileExists(path + ".tar"); i++) path = wanted + "_" + std::to_string(i);
 	return path;

@@ -28,11 +28,11 @@ std::vector<TarMember> SetFiles(const std::string &sum)
 {
 	std::string text = "[metadata]\nname = Good\nshortname = GOOD\nversion = 1\ndescription = For tests\n[files]\n";
 	for (const char *file : Set::file_names) {
-		text += std::string(file) + (file == Set::file_names[0] ? " = a.bin\n" : " =\n");
+		text += std::string(file) + (file == Set::file_names[0] ? " = A.bin\n" : " =\n");
 	}
-	text += "[md5s]\na.bin = " + sum + "\n[origin]\ndefault = nowhere\n[names]\na.bin = A\n";
+	text += "[md5s]\nA.bin = " + sum + "\n[origin]\ndefault = nowhere\n[names]\nA.bin = A\n";
 	return {
-		{"good/", "", '5'}, {"good/a.bin", "abc"}, {std::string("good/good") + BaseMedia<Set>::GetExtension(), text}};
+		{"good/", "", '5'}, {"good/A.bin", "abc"}, {std::string("good/good") + BaseMedia<Set>::GetExtension(), text}};
 }
 
 /** Trains that need wheels. */
@@ -268,7 +268,7 @@ TEST(DownloadedThings, AreKnownByTheirKind)
 	EXPECT_TRUE(BaseSounds::SetSet("Good"));
 	EXPECT_TRUE(BaseMusic::SetSet("Good"));
 	EXPECT_EQ(server.Installed(), (std::vector<std::string>{"ai/Sleeper.tar", "ai/library/Maths.tar", "data/Good.tar",
-									  "gm/Good/good/a.bin", "gm/Good/good/good.qbm", "scenario/Isle.tar"}));
+									  "gm/good/good/a.bin", "gm/good/good/good.qbm", "scenario/Isle.tar"}));
 
 	/* Now that they are here, the server's list says so. */
 	_network_content_client.Clear();
