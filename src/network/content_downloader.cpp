@@ -141,6 +141,7 @@ bool ContentDownloader::ReadMirrorList()
 		const auto [end, fault] = std::from_chars(number->data(), number->data() + number->size(), id);
 		if (fault != std::errc() || end != number->data() + number->size()) return false;
 		if (line->starts_with(ONLY_CONTENT_SERVER)) continue;
+		if (this->mirror_files.size() == this->wanted.size()) return false; // it repeats itself
 
 		/* Two extensions: .tar.gz */
 		std::string name(line->substr(line->rfind('/') + 1));

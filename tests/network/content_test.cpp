@@ -231,6 +231,19 @@ TEST_F(Downloads, DoNotHideWhatIsInstalled)
 	EXPECT_EQ(this->server.Installed().size(), 2u);
 }
 
+TEST_F(Downloads, FromAMirrorAreNotTriedWithoutEnd)
+{
+	this->server.mirror.damage = [](const std::string &answer) {
+		const size_t list = answer.find("\r\n\r\n") + 4;
+		if (!answer.ends_with("gz\n")) return Falsify(answer);
+		std::string lines;
+		for (int i = 0; i < 1000; i++) lines += answer.substr(list);
+		return "HTTP/1.0 200 OK\r\nContent-Length: " + std::to_string(lines.size()) + "\r\n\r\n" + lines;
+	};
+	EXPECT_TRUE(this->Try());
+	EXPECT_LE(this->server.mirror.heard.size(), 3u);
+}
+
 TEST(DownloadedThings, AreKnownByTheirKind)
 {
 	ContentServer server;
