@@ -62,15 +62,14 @@ public:
 Md5Digest DigestOf(const ScriptFileInfo &info)
 {
 	std::vector<std::string> files;
-	const std::string folder = DirectoryOf(info.main_script_path);
-	const std::string archive = DirectoryOf(folder.substr(0, folder.size() - 1));
-	const std::string tar = archive.substr(0, archive.size() - 1);
-	if (_tar_list.contains(tar)) {
+	std::filesystem::path archive = info.main_script_path;
+	while (archive.has_relative_path() && !_tar_list.contains(archive)) archive = archive.parent_path();
+	if (archive.has_relative_path()) {
 		for (const auto &[name, entry] : _tar_filelist) {
-			if (entry.tar_filename == tar && FileExtension(name) == ".nut") files.push_back(name);
+			if (entry.tar_filename == archive && FileExtension(name) == ".nut") files.push_back(name);
 		}
 	} else {
-		files = ScriptFiles(folder, true).names;
+		files = ScriptFiles(DirectoryOf(info.main_script_path), true).names;
 	}
 
 	Md5Digest digest{};

@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include <numeric>
 #include <utility>
 
 #include "base/log.h"
@@ -202,6 +203,29 @@ bool ReadForeignContents(const std::string &tarname, TarContents &contents)
 	return ReadContents(tarname, contents, MAX_NAMES) && contents.linked_size <= MAX_LINKED_SIZE;
 }
 
+/** Puts an entry into a folder of its archive. False when there is no place for the name. */
+bool PutInFolder(TarHeader &header, const std::string &folder)
+{
+	const auto put_before = [&folder](auto &field) {
+		const std::string old = Field(field);
+		std::ranges::fill(field, '\0');
+		const std::string path = old.empty() ? folder : folder + '/' + old;
+		return path.copy(field, sizeof(field)) == path.size();
+	};
+	if (!put_before(header.prefix)) return false;
+	if (header.typeflag == TAR_HARD_LINK && !put_before(header.linkname)) return false;
+
+	/* The oldest archives have no prefixes. */
+	std::memcpy(header.magic, "ustar", sizeof(header.magic));
+	std::memcpy(header.version, "00", sizeof(header.version));
+
+	std::ranges::fill(header.chksum, ' ');
+	const char *begin = reinterpret_cast<const char *>(&header);
+	const unsigned sum = std::accumulate(begin, begin + BLOCK_SIZE, 0u, [](unsigned a, uint8_t b) { return a + b; });
+	std::snprintf(header.chksum, sizeof(header.chksum), "%06o", sum);
+	return true;
+}
+
 /** A file descriptor that closes itself. */
 class Descriptor {
 public:
@@ -345,6 +369,24 @@ std::optional<std::map<std::string, TarFileListEntry>> ListTar(const std::string
 	std::map<std::string, TarFileListEntry> files;
 	for (const auto &[name, entry] : contents.files) files[name] = {tarname, entry.size, entry.position};
 	return files;
+}
+
+bool PutTarInFolder(const std::string &tarname, const std::string &folder)
+{
+	const FileHandle file(std::fopen(tarname.c_str(), "r+b"));
+	if (file == nullptr) return false;
+	TarHeader header;
+	for (long pos = 0; std::fread(&header, 1, BLOCK_SIZE, file.get()) == BLOCK_SIZE;) {
+		const char *begin = reinterpret_cast<const char *>(&header);
+		const size_t size = std::strtoull(Field(header.size).c_str(), nullptr, 8);
+		if (!IsAllZero(begin, begin + BLOCK_SIZE)) {
+			const bool good = PutInFolder(header, folder) && std::fseek(file.get(), pos, SEEK_SET) == 0;
+			if (!good || std::fwrite(&header, 1, BLOCK_SIZE, file.get()) != BLOCK_SIZE) return false;
+		}
+		pos += static_cast<long>(BLOCK_SIZE + Align(size, BLOCK_SIZE));
+		if (std::fseek(file.get(), pos, SEEK_SET) != 0) return false;
+	}
+	return std::fflush(file.get()) == 0;
 }
 
 std::optional<std::string> FioTarFirstDir(const std::string &tarname)

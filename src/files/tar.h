@@ -45,6 +45,9 @@ std::optional<std::map<std::string, TarFileListEntry>> ListTar(const std::string
 /** Opens a file of an archive; the handle stands at its first byte. */
 FileHandle OpenTarEntry(const TarFileListEntry &entry);
 
+/** Puts an archive's files into a folder inside it. False when a name gets too long, or it can't be written. */
+bool PutTarInFolder(const std::string &tarname, const std::string &folder);
+
 /** Gives a file or directory in archives a second name. */
 void FioTarAddLink(const std::string &src, const std::string &dest);
 

@@ -100,14 +100,18 @@ std::string ContentFile::FindFreePath() const
 	return path;
 }
 
-/** Of two archives that hold files of the same names, only one can be used; texts may be called the same. */
-static bool HidesOthers(const std::map<std::string, TarFileListEntry> &files)
+bool ContentFile::FindFreeNames(const std::string &folder) const
 {
-	return std::ranges::any_of(files, [](const auto &named) {
-		if (FileExtension(named.first) == ".txt") return false;
-		const auto other = _tar_filelist.find(named.first);
-		return other != _tar_filelist.end() && FileExists(other->second.tar_filename);
-	});
+	const Subdirectory subdir = GetContentKind(this->info.type).folder;
+	const auto is_taken = [subdir](const auto &named) {
+		return _tar_filelist.contains(named.first) || FioFindFullPath(subdir, named.first).has_value();
+	};
+	for (;;) {
+		const auto files = ListTar(this->unpacked.path);
+		if (!files.has_value()) return false;
+		if (std::ranges::none_of(*files, is_taken)) return true;
+		if (!PutTarInFolder(this->unpacked.path, folder)) return false;
+	}
 }
 
 bool ContentFile::PutInPlace() const
@@ -115,6 +119,8 @@ bool ContentFile::PutInPlace() const
 	const std::string path = this->FindFreePath();
 	const std::string archive = path + ".tar";
 	if (this->info.type != CONTENT_BASE_MUSIC) {
+		ForgetTar(archive); // the player may have removed one of this name
+		if (!this->FindFreeNames(path.substr(path.rfind('/') + 1))) return false;
 		if (std::rename(this->unpacked.path.c_str(), archive.c_str()) != 0) return false;
 		TarScanner().AddFile(archive);
 		return true;
@@ -149,8 +155,6 @@ void ContentFile::Install()
 		this->fault = TXT_CONTENT_ERROR_UNPACK;
 	} else if (this->received != this->info.file_size || !GetContentKind(this->info.type).is_in(*files, this->info)) {
 		this->fault = TXT_CONTENT_ERROR_NOT_AS_TOLD;
-	} else if (this->info.type != CONTENT_BASE_MUSIC && HidesOthers(*files)) {
-		this->fault = TXT_CONTENT_ERROR_SAME_NAMES;
 	} else if (!this->PutInPlace()) {
 		this->fault = TXT_CONTENT_ERROR_NOT_WRITTEN;
 	}

@@ -116,6 +116,21 @@ TEST_F(Files, AreNotHiddenByLinksOfOtherArchives)
 	EXPECT_EQ(ReadAll("s/x.grf"), "evil");
 }
 
+TEST_F(Files, GetAFolderInTheirArchive)
+{
+	const std::string path = this->dir.Write(
+		"a.tar", Tar({{"set/", "", '5'}, {"set/x.grf", std::string(600, 'x')}, {"set/twin.grf", "", '1', "set/x.grf"},
+					 {"set/link.grf", "", '2', "x.grf"}, {"deep.grf", "deep", '0', "", "set"}}));
+	ASSERT_TRUE(PutTarInFolder(path, "New"));
+	ASSERT_TRUE(TarScanner().AddFile(path));
+	EXPECT_EQ(FioTarFirstDir(path), "new/set/");
+	for (const char *name : {"x", "twin", "link"})
+		EXPECT_EQ(ReadAll("new/set/" + std::string(name) + ".grf").size(), 600u) << name;
+	EXPECT_EQ(ReadAll("new/set/deep.grf"), "deep");
+	EXPECT_EQ(_tar_filelist.size(), 4u);
+	EXPECT_FALSE(PutTarInFolder(path, std::string(150, 'a'))) << "no archive holds such long names";
+}
+
 TEST_F(Files, InCutArchivesAreNotOpened)
 {
 	std::string tar = Tar({{"whole.txt", "whole"}, {"cut.txt", std::string(2000, 'x')}});

@@ -15,6 +15,7 @@
 #include "network/core/http.h"
 #include "newgrf/grf_config.h"
 #include "settings/misc_settings.h"
+#include "support/add_on.h"
 #include "support/content_server.h"
 #include "support/damages.h"
 #include "support/installed_scripts.h"
@@ -214,21 +215,58 @@ TEST_F(Downloads, KeepToTheirFolderAndReplaceNothing)
 		_network_content_client.Select(this->wheels);
 		EXPECT_TRUE(this->server.Download()) << name;
 		_all_grfs.clear(); // it is wanted again
-		_tar_filelist.clear();
 	}
 	EXPECT_EQ(this->server.Installed(), (std::vector<std::string>{"data/TRAI.tar", "data/TRAI_2.tar",
 											"data/_._.._TRAI.tar", "data/_.tar", "data/_TRAI.tar", "data/a_b_c.tar"}));
 }
 
-TEST_F(Downloads, DoNotHideWhatIsInstalled)
+/** Authors may call the files of a new version as before, and savegames need the old one; others steal the names. */
+TEST_F(Downloads, LeaveThingsOfTheSameNamesUsable)
 {
 	ASSERT_TRUE(this->Try());
-	const ContentID evil = this->server.Offer(AddOnInfo("EVIL"), {{"TRAI/TRAI.grf", AddOnFiles("EVIL")[1].text}});
-	_network_content_client.RequestContentList(CONTENT_NEWGRF);
-	ASSERT_TRUE(this->server.RunUntil([=] { return _network_content_client.GetContent(evil) != nullptr; }));
-	_network_content_client.Select(evil);
-	EXPECT_FALSE(this->server.Download());
-	EXPECT_EQ(this->server.Installed().size(), 2u);
+	for (const std::string &name : this->server.Installed()) std::filesystem::remove(this->server.home.path + name);
+
+	const InstalledScripts others;
+	const auto add_on = [](const std::string &name, const std::string &text) {
+		const AddOn file = MakeAddOn("add_on \"" + name + "\" \"" + name + "\" \"" + text + "\"");
+		return std::vector<TarMember>{{"TRAI/", "", '5'}, {"TRAI/TRAI.grf", {file.bytes.begin(), file.bytes.end()}}};
+	};
+	this->server.home.Write("data/trai/trai.grf", add_on("TRAI", "Unpacked by hand")[1].text);
+	ScanNewGRFFiles();
+	this->server.Offer(AddOnInfo("TRAI"), add_on("TRAI", "Faster"));
+	this->server.Offer(AddOnInfo("EVIL"), add_on("EVIL", "Not what it seems"));
+	for (const int version : {1, 2, 3}) {
+		this->server.Offer({.type = CONTENT_AI, .name = "Sleeper", .unique_id = Letters("TEST")},
+			{{"sleeper/", "", '5'}, {"sleeper/main.nut", "class Sleeper extends AIController {}"},
+				{"sleeper/info.nut", "class Info extends AIInfo { " + InstalledScripts::Describe("Sleeper", version) +
+										 " }\nRegisterAI(Info())"}});
+	}
+	const auto ask = [this] {
+		_network_content_client.Clear();
+		_network_content_client.RequestContentList(CONTENT_ALL_TYPES);
+		ASSERT_TRUE(this->server.RunUntil([] { return _network_content_client.Infos().size() == 7; }));
+	};
+	ask();
+	for (ContentID id = 7; id-- > 0;) {
+		_network_content_client.Select(id);
+		EXPECT_TRUE(this->server.Download()) << id;
+	}
+
+	for (const bool is_restarted : {false, true}) {
+		if (is_restarted) {
+			_tar_list.clear();
+			_tar_filelist.clear();
+			_tar_linklist.clear();
+			TarScanner::DoScan();
+			ScanNewGRFFiles();
+			AI::Rescan();
+		}
+		ask();
+		for (const ContentInfo &ci : _network_content_client.Infos()) {
+			EXPECT_EQ(ci.state, ContentInfo::STATE_PRESENT) << ci.name << ci.id << is_restarted;
+		}
+		EXPECT_EQ(AI::FindInfo("Sleeper", -1, false)->version, 3);
+	}
 }
 
 TEST_F(Downloads, FromAMirrorAreNotTriedWithoutEnd)
