@@ -127,7 +127,7 @@ ToolbarArrangement NWidgetMainToolbarContainer::GetButtonArrangement(uint32_t wi
 #define ZOOM WTB_ZOOM_IN, WTB_ZOOM_OUT
 #define BUILDING WTB_RAIL, WTB_ROAD, WTB_WATER, WTB_AIR, WTB_LANDSCAPING
 	/* For as many buttons. */
-	static constexpr Halves ARRANGEMENTS[] = {
+	static constexpr Halves arrangements[] = {
 		{{WTB_PAUSE, WTB_FAST_FORWARD, VEHICLES, ZOOM, BUILDING, WTB_SWITCH},
 			{WTB_SETTINGS, WTB_SAVE, WTB_MAP, WTB_TOWNS, WTB_SUBSIDIES, WTB_STATIONS, WTB_FINANCES, WTB_COMPANIES,
 				WTB_GRAPHS, WTB_INDUSTRIES, WTB_MUSIC, WTB_MESSAGES, WTB_HELP, WTB_SWITCH}},
@@ -157,7 +157,7 @@ ToolbarArrangement NWidgetMainToolbarContainer::GetButtonArrangement(uint32_t wi
 	const std::span<const ToolbarWidgets> shown =
 		room > BIGGEST_ARRANGEMENT
 			? std::span<const ToolbarWidgets>(this->all)
-			: ARRANGEMENTS[std::max(room, SMALLEST_ARRANGEMENT) - SMALLEST_ARRANGEMENT].GetShown();
+			: arrangements[std::max(room, SMALLEST_ARRANGEMENT) - SMALLEST_ARRANGEMENT].GetShown();
 	return {shown, static_cast<unsigned>(shown.size()), this->spacer_total, width};
 }
 
