@@ -81,7 +81,9 @@ bool ShowGeneralHelp()
 			 " - to assign strings, or use them as arguments, enclose it within quotes",
 			 " like this: '<command> \"string argument with spaces\"'",
 			 " - use 'help <command>' to get specific information",
-			 " - scroll console output with space + (up | down)",
+			 " - scroll console output with shift + (up | down) | (pageup | pagedown))",
+			 " - scroll console input history with the up | down arrows",
+			 " - with the game's own keys, scroll console output with space + (up | down)",
 			 "",
 		 }) {
 		IConsolePrint(CC_DEFAULT, line);
