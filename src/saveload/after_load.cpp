@@ -238,7 +238,6 @@ void ReloadNewGRFData()
 	for (CompanyID company = COMPANY_FIRST; company < MAX_COMPANIES; ++company) {
 		InvalidateWindowData(WCL_COMPANY_LIVERY, company);
 	}
-	InvalidateWindowClassesData(WCL_BUILD_INDUSTRY);
 	MarkWholeScreenDirty();
 	CheckTrainsLengths();
 }

@@ -89,12 +89,10 @@ bool PlaceInEditor(Point pt, TileIndex tile, const IndustryToBuild &wish)
 }
 
 struct BuildIndustryWindow : Window {
-	BuildIndustryWindow(const WindowDesc &desc, int number)
-	{
-		this->ListTypes();
-		this->InitNested(desc, number);
-		this->UpdateButton();
-	}
+	BuildIndustryWindow(const WindowDesc &desc, int number) { this->InitNested(desc, number); }
+
+	/** Also when the running game got another climate or other add-ons. */
+	void OnInit() override { this->OnInvalidateData(0); }
 
 	void SetStringParameters(int widget) const override
 	{
