@@ -6,6 +6,7 @@
 #include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/command_func.h"
+#include "command/outside.h"
 #include "company/company_base.h"
 #include "company/company_func.h"
 #include "gfx/gfx_func.h"
@@ -165,6 +166,9 @@ TEST(RoadTools, TellWhyALineEndsEarly)
 		_settings_client.gui.errmsg_duration = 0; // then no message takes the mark along
 		DoCommandP(At(28, 28), {}, CMD_BUILD_LOCK | CMD_MSG(TXT_ERROR_CANT_BUILD_LOCK));
 		EXPECT_EQ(_thd.error_tile, INVALID_TILE) << "this went wrong elsewhere";
+		SetRedErrorSquare(At(33, 34));
+		ShowEstimatedCostOrIncome(1, 0, 0);
+		EXPECT_EQ(_thd.error_tile, INVALID_TILE) << "he thinks about something else";
 	});
 }
 

@@ -257,11 +257,18 @@ CompanyID GetSpeaker(StringID detail)
 	return owner < MAX_COMPANIES ? static_cast<CompanyID>(owner) : INVALID_COMPANY;
 }
 
+/** The mark of a failure is on the map without a message, too, if the player wants none. */
+void MakeWayForMessage()
+{
+	DeleteWindowById(WCL_ERRMSG, 0);
+	SetRedErrorSquare(INVALID_TILE);
+}
+
 } // namespace
 
 void ShowErrorMessage(StringID summary, StringID detail, int x, int y, bool stay)
 {
-	DeleteWindowById(WCL_ERRMSG, 0);
+	MakeWayForMessage();
 	const int duration = _settings_client.gui.errmsg_duration;
 	if (duration == 0 && !stay) return;
 
@@ -274,7 +281,7 @@ void ShowErrorMessage(StringID summary, StringID detail, int x, int y, bool stay
 
 void ShowNote(StringID text, int x, int y)
 {
-	DeleteWindowById(WCL_ERRMSG, 0);
+	MakeWayForMessage();
 	const int duration = _settings_client.gui.errmsg_duration;
 	if (duration != 0) OpenWindow<ErrmsgWindow>(_note_desc, text, INVALID_STRING_ID, Point{x, y}, duration);
 }

@@ -23,8 +23,7 @@ bool IsEstimateWanted() { return _shift_pressed; }
 void ShowCommandError(StringID caption, StringID message, int x, int y)
 {
 	ShowErrorMessage(caption, message, x, y);
-	const bool is_obstacle = message == _early_end.obstacle.GetErrorMessage();
-	SetRedErrorSquare(is_obstacle ? _early_end.tile : INVALID_TILE);
+	if (message == _early_end.obstacle.GetErrorMessage()) SetRedErrorSquare(_early_end.tile);
 }
 
 void ChangeVehicleViewports(VehicleID from, VehicleID to)
