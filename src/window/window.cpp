@@ -2,6 +2,7 @@
 #include "window/window.h"
 #include "window/window_system.h"
 
+#include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "text/language.h"
 #include "viewport/tilehighlight.h"
@@ -120,6 +121,11 @@ void Window::Close()
 }
 
 void PickerWindowBase::OnClose() { ResetObjectToPlace(); }
+
+void UnaskedWindow::OnMouseLoop()
+{
+	if (!_left_button_down) this->flags &= ~WFL_OUT_OF_REACH;
+}
 
 Window *Window::GetListeningParent() const
 {

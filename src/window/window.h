@@ -274,6 +274,13 @@ protected:
 	void OnClose() override;
 };
 
+/** A question of the game. It may come while the player drags, and what he drags goes on below it. */
+struct UnaskedWindow : Window {
+	UnaskedWindow() { this->flags |= WFL_OUT_OF_REACH; }
+
+	void OnMouseLoop() override;
+};
+
 /** Opens a window, which the list of windows owns. */
 template <typename W, typename... Args>
 W *OpenWindow(Args &&...args)

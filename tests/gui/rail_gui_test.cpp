@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include "command/acting.h"
+#include "command/clicked.h"
 #include "command/command_func.h"
 #include "command/command_procs.h"
 #include "company/company_base.h"
@@ -351,6 +352,20 @@ use station 0: boxes
 		ReloadNewGRFData();
 		EXPECT_EQ(_cur_waypoint_type, 0);
 		EXPECT_EQ(w->hscroll.count, 1);
+	});
+}
+
+TEST(RailTools, GoOnBelowAQuestionOfTheGame)
+{
+	PlayOnBuildingSite([](Robot &robot) {
+		OpenWithTool<ALONG_X>();
+		robot.Press(Spot{31, 32}.OnScreen());
+		ShowEnginePreviewWindow(0);
+		const Point end = Spot{33, 32}.OnScreen();
+		robot.MoveTo(end);
+		robot.Release();
+		EXPECT_TRUE(IsTileType(At(33, 32), MP_RAILWAY));
+		EXPECT_EQ(FindWindowFromPt(end.x, end.y), FindWindowById(WCL_ENGINE_PREVIEW, 0)) << "now he can answer";
 	});
 }
 
