@@ -125,11 +125,11 @@ void AIScanner::RescanAIDir()
 	this->unique_info_list.clear();
 	this->library_list.clear();
 	this->faults.clear();
-	this->ScanScriptDir(AI_DIR, "info.nut", scan);
-	this->ScanScriptDir(AI_LIBRARY_DIR, "library.nut", scan);
+	this->ScanScriptDir(AI_DIR, scan);
+	this->ScanScriptDir(AI_LIBRARY_DIR, scan);
 }
 
-void AIScanner::ScanScriptDir(Subdirectory subdir, const char *info_file_name, Scan &scan)
+void AIScanner::ScanScriptDir(Subdirectory subdir, Scan &scan)
 {
 	for (const std::string &folder : FioGetDirectories(subdir)) {
 		std::vector<std::string> paths;
@@ -140,17 +140,11 @@ void AIScanner::ScanScriptDir(Subdirectory subdir, const char *info_file_name, S
 			if (!name.starts_with('.')) paths.push_back(folder + name);
 		}
 		std::ranges::sort(paths);
-		for (const std::string &path : paths) {
-			const std::string fault = this->ScanScript(path, info_file_name, scan);
-			if (subdir != AI_DIR || fault.empty()) continue;
-			this->faults.push_back(path.substr(folder.size()) + ": " + fault);
-			DEBUG(ai, 0, "%s", this->faults.back().c_str());
-		}
+		for (const std::string &path : paths) this->ScanScript(path, subdir, scan);
 	}
 }
 
-/** Returns what keeps it from being used; empty, too, for what isn't meant to be a script. */
-std::string AIScanner::ScanScript(const std::string &path, const char *info_file_name, Scan &scan)
+void AIScanner::ScanScript(const std::string &path, Subdirectory subdir, Scan &scan)
 {
 	std::string folder = path + '/';
 	std::error_code error;
@@ -163,11 +157,12 @@ std::string AIScanner::ScanScript(const std::string &path, const char *info_file
 		if (!indexed.empty() && indexed != archive) ForgetTar(path);
 		TarScanner().AddFile(path);
 		const std::optional<std::string> first_dir = FioTarFirstDir(path);
-		if (!first_dir) return "";
+		if (!first_dir) return;
 		folder += *first_dir;
 		AppendPathSeparator(folder);
 		FioTarAddLink(folder, *first_dir);
 	}
+	const std::string info_file_name = subdir == AI_DIR ? "info.nut" : "library.nut";
 	const std::string info_script = folder + info_file_name;
 	const std::string main_script_path = folder + "main.nut";
 	std::string state = info_file_name;
@@ -181,9 +176,12 @@ std::string AIScanner::ScanScript(const std::string &path, const char *info_file
 	const auto exists = [is_archive](const std::string &file) {
 		return is_archive ? FioCheckFileExists(file, NO_DIRECTORY) : FileExists(file);
 	};
-	if (is_new && !exists(info_script)) return "";
-	if (is_new && !exists(main_script_path)) return "main.nut is missing";
-	const InstalledScript script = is_new ? scan.reader.Read(info_script, main_script_path) : old->second.script;
+	if (is_new && !exists(info_script)) return; // it isn't meant to be a script
+	const auto read = [&] {
+		if (!exists(main_script_path)) return InstalledScript{.fault = "main.nut is missing"};
+		return scan.reader.Read(info_script, main_script_path);
+	};
+	const InstalledScript script = is_new ? read() : old->second.script;
 	this->known[main_script_path] = {state, script};
 
 	Register(this->library_list, script.library, "libraries", is_new);
@@ -191,8 +189,13 @@ std::string AIScanner::ScanScript(const std::string &path, const char *info_file
 		AIInfoPtr &newest = this->unique_info_list[Lower(script.ai->name)];
 		if (newest == nullptr || newest->version < script.ai->version) newest = script.ai;
 	}
+
 	const bool is_registered = script.ai != nullptr || script.library != nullptr;
-	return is_registered || !script.fault.empty() ? script.fault : "info.nut doesn't call RegisterAI";
+	const std::string fault =
+		is_registered || !script.fault.empty() ? script.fault : "info.nut doesn't call RegisterAI";
+	if (subdir != AI_DIR || fault.empty()) return;
+	this->faults.push_back(path.substr(path.rfind('/') + 1) + ": " + fault);
+	if (is_new) DEBUG(ai, 0, "%s", this->faults.back().c_str());
 }
 
 /* ---- Choosing ---- */

@@ -51,8 +51,8 @@ private:
 		const KnownScripts before;
 		InfoReader reader;
 	};
-	void ScanScriptDir(Subdirectory subdir, const char *info_file_name, Scan &scan);
-	std::string ScanScript(const std::string &path, const char *info_file_name, Scan &scan);
+	void ScanScriptDir(Subdirectory subdir, Scan &scan);
+	void ScanScript(const std::string &path, Subdirectory subdir, Scan &scan);
 
 	KnownScripts known;                          ///< by the path of its `main.nut`
 	std::map<std::string, std::string> archives; ///< the state of each when it was indexed, by path

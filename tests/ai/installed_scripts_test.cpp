@@ -133,6 +133,7 @@ TEST_F(InstalledAIs, TellWhatIsWrongWithTheirDescription)
 	std::filesystem::remove(this->scripts.path + "ai/Bad-1/main.nut");
 	testing::internal::CaptureStderr();
 	AI::Rescan();
+	AI::Rescan(); // each game begins with one
 	EXPECT_EQ(testing::internal::GetCapturedStderr(), "dbg: [ai] Bad-1: main.nut is missing\n");
 	EXPECT_EQ(FirstWords(), "Bad-1: main.nut is missing");
 
