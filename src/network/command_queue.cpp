@@ -102,22 +102,23 @@ static std::chrono::nanoseconds GetWorkingTime()
 	return std::chrono::seconds(time.tv_sec) + std::chrono::nanoseconds(time.tv_nsec);
 }
 
-/** Executes the next command of a player, and returns how long that took. */
+/** Executes the next command of a player, and returns how much time that takes of everybody's. */
 static std::chrono::nanoseconds ExecuteNextCommand(NetworkClientSocket *client)
 {
-	const std::chrono::nanoseconds begin = GetWorkingTime();
-	NetworkDistributeCommand(std::move(client->commands.front()), client);
+	constexpr std::chrono::microseconds FOR_A_BYTE(100); // at its price, three kilobytes a second: a modem takes five
+	CommandPacket command = std::move(client->commands.front());
 	client->commands.pop_front();
+	const std::chrono::nanoseconds to_send = Packet(ServerCommand{PackCommand(command)}).Bytes().size() * FOR_A_BYTE;
+	const std::chrono::nanoseconds begin = GetWorkingTime();
+	NetworkDistributeCommand(std::move(command), client);
 	if (!NetworkExecuteLocalCommandQueue()) NOT_REACHED();
-	return GetWorkingTime() - begin;
+	return std::max(GetWorkingTime() - begin, to_send);
 }
 
 void NetworkExecuteCommandsOfPlayers()
 {
-	using namespace std::chrono_literals;
 	constexpr std::chrono::milliseconds FRAME(MILLISECONDS_PER_FRAME);
-	constexpr int PRICE = 3;                          // a third of the time is for all whose commands are dear
-	constexpr std::chrono::nanoseconds LEAST = 500us; // each has to reach everybody, over lines that may be slow
+	constexpr int PRICE = 3; // a third of the time is for all whose commands are dear
 
 	/* What is made good before the next commands are due makes nobody wait. */
 	const std::chrono::nanoseconds now = _frame_counter * FRAME;
@@ -129,7 +130,7 @@ void NetworkExecuteCommandsOfPlayers()
 		goes_on = false;
 		for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 			if (client->commands.empty() || client->rests_until > soon) continue;
-			const std::chrono::nanoseconds taken = std::max(ExecuteNextCommand(client), LEAST);
+			const std::chrono::nanoseconds taken = ExecuteNextCommand(client);
 			client->rests_until = std::max(client->rests_until, now) + PRICE * (waiting + 1) * taken;
 			waiting += client->rests_until > soon;
 			goes_on = true;

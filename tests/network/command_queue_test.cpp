@@ -108,6 +108,21 @@ TEST_F(CommandQueue, GoesToEverybodyWhoHasTheMap)
 	}
 }
 
+/** However little work his commands are for the server. */
+TEST_F(CommandQueue, LetsNobodyFillTheOthersLines)
+{
+	constexpr int FRAMES = 200; // six seconds
+	NetworkBeginServing();
+	NetworkClientSocket *player = NetworkClientSocket::Create(this->sockets[0], 2);
+	player->status = CLIENT_STATUS_ACTIVE;
+	NetworkClientInfo::Create(2)->client_playas = this->other->index;
+	const CommandPacket command{{.cmd = CMD_RENAME_SIGN, .text = std::string(79, 'x')}, this->other->index};
+	player->commands.assign(1000, command);
+	for (int frame = 0; frame < FRAMES; frame++) NetworkGameLoop();
+	EXPECT_LT(player->commands.size(), 1000u);
+	EXPECT_LT(player->BytesGiven(), 30'000u); // a modem takes as many
+}
+
 TEST_F(CommandQueue, TravelsToTheServerAndBack)
 {
 	_networking = true;
