@@ -301,10 +301,16 @@ unsigned NetworkServerKickOrBanIP(const std::string &ip, bool ban)
 
 /* Lists. */
 
-std::string GetClientIP(const NetworkClientInfo *client)
+static std::string GetClientIP(const NetworkClientInfo *client)
 {
 	const NetworkClientSocket *socket = NetworkFindClientStateFromClientID(client->client_id);
 	return socket == nullptr ? "" : socket->address.GetHostname();
+}
+
+std::string GetAddressToBan(const NetworkClientInfo *client)
+{
+	const std::string ip = GetClientIP(client);
+	return ip.find(':') == std::string::npos ? ip : ip + "/64"; // no home has fewer
 }
 
 /** As people count companies; other numbers stay. */

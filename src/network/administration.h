@@ -16,8 +16,8 @@ void NetworkPrintClients();
 /** On a server: also how well everybody keeps up. */
 void NetworkServerShowStatusToConsole();
 
-/** The address from which somebody plays. */
-std::string GetClientIP(const NetworkClientInfo *client);
+/** The address from which somebody plays, to be banned; with IPv6 all that he can take instead. */
+std::string GetAddressToBan(const NetworkClientInfo *client);
 unsigned NetworkSpectatorCount();
 bool NetworkCompanyHasClients(CompanyID company);
 bool NetworkCompanyIsPassworded(CompanyID company);

@@ -280,6 +280,20 @@ TEST_F(Services, TellWhoSavesTheGameWhenThatIsDone)
 	EXPECT_EQ(hear(BEN), "Saving map...\nMap successfully saved to second.sav\n");
 }
 
+/** With IPv6 everybody has more addresses than he can use. */
+TEST_F(Services, BanAHomeAndNotOnlyAnAddress)
+{
+	const struct {
+		const char *address;
+		const char *ban;
+	} cases[] = {{"10.0.0.7", "10.0.0.7"}, {"2001:db8::7", "2001:db8::7/64"}};
+	ClientID id = CIA;
+	for (const auto &[address, ban] : cases) {
+		NetworkClientSocket::Create(-1, ++id, NetworkAddress(address, 1));
+		EXPECT_EQ(GetAddressToBan(NetworkClientInfo::Create(id)), ban);
+	}
+}
+
 TEST_F(Services, TellWhichCompaniesThereAre)
 {
 	_settings_client.network.client_name = "";

@@ -336,7 +336,7 @@ static bool ConKickOrBan(std::string argument, bool ban)
 			NetworkServerKickClient(id);
 			return true;
 		}
-		argument = GetClientIP(client);
+		argument = GetAddressToBan(client);
 	}
 
 	if (ban && !NetworkAddress::IsNetmask(argument)) return SayError("Only numeric addresses can be banned");

@@ -45,7 +45,7 @@ void ClientList_SpeakToCompany(const NetworkClientInfo &client)
 void ClientList_SpeakToAll(const NetworkClientInfo &) { ShowNetworkChatQueryWindow(DEST_ALL, 0); }
 void ClientList_GiveMoney(const NetworkClientInfo &client) { ShowNetworkGiveMoneyWindow(client.client_playas); }
 void ClientList_Kick(const NetworkClientInfo &client) { NetworkServerKickClient(client.client_id); }
-void ClientList_Ban(const NetworkClientInfo &client) { NetworkServerKickOrBanIP(GetClientIP(&client), true); }
+void ClientList_Ban(const NetworkClientInfo &client) { NetworkServerKickOrBanIP(GetAddressToBan(&client), true); }
 
 std::vector<PopupAction> GetActions(const NetworkClientInfo &client)
 {
