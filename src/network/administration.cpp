@@ -27,12 +27,11 @@
 
 /* Passwords. */
 
-static constexpr int MAX_GUESSES = 20; // in a minute
+static constexpr uint32_t MAX_GUESSES = 20; // in a minute
 
 bool NetworkClientSocket::IsBelieved() const
 {
-	const NewcomersOfLine &line = _network_newcomers[this->address.GetLine()];
-	return line.guesses < MAX_GUESSES || line.guesses_until <= _frame_counter;
+	return _network_newcomers[this->address.GetLine()].guesses.Count() < MAX_GUESSES;
 }
 
 bool NetworkClientSocket::Knows(const std::string &password, const std::string &answer)
@@ -41,12 +40,9 @@ bool NetworkClientSocket::Knows(const std::string &password, const std::string &
 	if (!this->IsBelieved()) return false;
 	if (answer == password) return true;
 
-	NewcomersOfLine &line = _network_newcomers[this->address.GetLine()];
-	if (line.guesses_until <= _frame_counter) {
-		line.guesses_until = _frame_counter + MINUTE;
-		line.guesses = 0;
-	}
-	if (++line.guesses == MAX_GUESSES) {
+	Tally &guesses = _network_newcomers[this->address.GetLine()].guesses;
+	guesses.Add(1, MINUTE);
+	if (guesses.Count() == MAX_GUESSES) {
 		IConsolePrintF(CC_WARNING, "Too many wrong passwords from %s: for a minute, none is heard",
 			this->address.GetHostname().c_str());
 	}

@@ -95,6 +95,12 @@ static void TurnAway(const Socket &socket, const Packet &reason)
 
 static void LetIn(Socket socket, const NetworkAddress &address)
 {
+	/* The log tells of each: a single line could fill the disk. */
+	constexpr uint32_t MAX_VISITS = 300; // in a minute
+	Tally &visits = _network_newcomers[address.GetLine()].visits;
+	visits.Add(1, MINUTE);
+	if (visits.Count() > MAX_VISITS) return TurnAway(socket, ServerFull{});
+
 	const std::string &host = address.GetHostname();
 	DEBUG(net, 1, "Client connected from %s on frame %u", host.c_str(), _frame_counter);
 

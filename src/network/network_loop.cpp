@@ -73,17 +73,11 @@ static void PauseWhile(bool wanted, PauseMode reason)
 static bool WaitFor(const NetworkClientSocket *client)
 {
 	if (!client->IsJoining() || (client->status == CLIENT_STATUS_MAP_WAIT && IsNextMapDelayed())) return false;
-	NewcomersOfLine &line = _network_newcomers[client->address.GetLine()];
-	NewcomersOfLine &all = _network_newcomers[{}];
-	for (NewcomersOfLine *newcomers : {&line, &all}) {
-		if (newcomers->pauses_until > _frame_counter) continue;
-		newcomers->pauses_until = _frame_counter + 10 * MINUTE;
-		newcomers->pauses = 0;
-	}
-	if (line.pauses >= MINUTE || all.pauses >= 3 * MINUTE) return false;
+	Tally &of_line = _network_newcomers[client->address.GetLine()].pauses;
+	Tally &of_all = _network_newcomers[{}].pauses;
+	if (of_line.Count() >= MINUTE || of_all.Count() >= 3 * MINUTE) return false;
 	const uint32_t frames = _settings_client.network.frame_freq + 1; // until this is asked again
-	line.pauses += frames;
-	all.pauses += frames;
+	for (Tally *pauses : {&of_line, &of_all}) pauses->Add(frames, 10 * MINUTE);
 	return true;
 }
 

@@ -507,7 +507,8 @@ void NetworkServer_Tick(bool send_frame)
 
 	std::erase_if(_network_newcomers, [](const auto &entry) {
 		const NewcomersOfLine &line = entry.second;
-		return std::max({line.burdens_until, line.pauses_until, line.guesses_until}) <= _frame_counter;
+		const uint32_t counted = line.visits.Count() + line.pauses.Count() + line.guesses.Count();
+		return counted == 0 && line.burdens_until <= _frame_counter;
 	});
 	const Packet frame = ServerFrame{_frame_counter, _frame_counter_max};
 	for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {

@@ -140,13 +140,28 @@ extern std::array<CompanyNetworkState, MAX_COMPANIES> _network_company_states;
 
 constexpr uint32_t MINUTE = 2000; ///< in frames
 
+/** What is counted for some time, and then anew. */
+class Tally {
+public:
+	uint32_t Count() const { return this->until > _frame_counter ? this->count : 0; }
+	/** `frames` is how long it is counted. */
+	void Add(uint32_t more, uint32_t frames)
+	{
+		this->count = this->Count() + more;
+		if (this->until <= _frame_counter) this->until = _frame_counter + frames;
+	}
+
+private:
+	uint32_t count = 0;
+	uint32_t until = 0; ///< the frame in which all is forgotten
+};
+
 /** What a line has asked of everybody through those who didn't play: whoever comes again has no other account. */
 struct NewcomersOfLine {
 	uint32_t burdens_until = 0; ///< the frame in which others have got over their requests
-	uint32_t pauses_until = 0;  ///< the frame in which it is forgotten how long the game has waited for them
-	uint32_t pauses = 0;        ///< for how many frames that was
-	uint32_t guesses_until = 0; ///< the frame in which their wrong passwords are forgotten
-	int guesses = 0;            ///< how many these are
+	Tally visits;
+	Tally pauses;  ///< for how many frames the game has waited for them
+	Tally guesses; ///< their wrong passwords
 };
 extern std::map<std::vector<uint8_t>, NewcomersOfLine> _network_newcomers; ///< by line; {}: all together
 

@@ -346,6 +346,24 @@ TEST_F(PatientServers, LetTheGameGoOnWhoeverComes)
 	EXPECT_NEAR(paused, 6000, 100);
 }
 
+/** The log tells of everybody who comes. */
+TEST_F(PatientServers, HearALineOnlySoOften)
+{
+	const auto is_heard = [](const char *address) {
+		Guest guest(ConnectFrom(address));
+		guest.Join();
+		return FramesUntil<ServerWelcome>(guest, 10) < 10;
+	};
+	for (int visit = 0; visit < 300; visit++) {
+		const Guest guest;
+		NetworkGameLoop();
+	}
+	EXPECT_FALSE(is_heard("127.0.0.1"));
+	EXPECT_TRUE(is_heard("127.0.0.2"));
+	for (int frame = 0; frame < 2000; frame++) NetworkGameLoop();
+	EXPECT_TRUE(is_heard("127.0.0.1"));
+}
+
 /** Whoever knows the right one isn't told that it is wrong. */
 TEST_F(PatientServers, HearNoPasswordForAMinuteAfterTooManyWrongOnes)
 {
