@@ -115,6 +115,15 @@ static std::chrono::nanoseconds ExecuteNextCommand(NetworkClientSocket *client)
 	return std::max(GetWorkingTime() - begin, to_send);
 }
 
+/** Those who have left behind commands have their turn one after the other: whoever comes and goes is still one. */
+static const NetworkClientSocket *FindFirstWhoHasLeft()
+{
+	for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
+		if (client->HasClientQuit()) return client;
+	}
+	return nullptr;
+}
+
 void NetworkExecuteCommandsOfPlayers()
 {
 	constexpr std::chrono::milliseconds FRAME(MILLISECONDS_PER_FRAME);
@@ -123,6 +132,7 @@ void NetworkExecuteCommandsOfPlayers()
 	/* What is made good before the next commands are due makes nobody wait. */
 	const std::chrono::nanoseconds now = _frame_counter * FRAME;
 	const std::chrono::nanoseconds soon = now + (_settings_client.network.frame_freq + 1) * FRAME;
+	const NetworkClientSocket *const first_who_has_left = FindFirstWhoHasLeft();
 	int waiting = 0;
 	for (const NetworkClientSocket *client : NetworkClientSocket::Iterate()) waiting += client->rests_until > soon;
 
@@ -130,6 +140,7 @@ void NetworkExecuteCommandsOfPlayers()
 		goes_on = false;
 		for (NetworkClientSocket *client : NetworkClientSocket::Iterate()) {
 			if (client->commands.empty() || client->rests_until > soon) continue;
+			if (client->HasClientQuit() && client != first_who_has_left) continue;
 			const std::chrono::nanoseconds taken = ExecuteNextCommand(client);
 			client->rests_until = std::max(client->rests_until, now) + PRICE * (waiting + 1) * taken;
 			waiting += client->rests_until > soon;

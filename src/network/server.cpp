@@ -69,6 +69,9 @@ void NetworkClientSocket::Leave(const Packet &news, StringID reason)
 	info->Destroy();
 	SetWindowDirty(WCL_CLIENT_LIST, 0);
 
+	constexpr size_t MOST_LEFT_BEHIND = 100; // what he gave is still done, but he may come again and again
+	this->commands.resize(std::min(this->commands.size(), MOST_LEFT_BEHIND));
+
 	this->writable = true;
 	this->Send_Packets();
 	this->CloseConnection();

@@ -121,6 +121,9 @@ TEST_F(CommandQueue, LetsNobodyFillTheOthersLines)
 	for (int frame = 0; frame < FRAMES; frame++) NetworkGameLoop();
 	EXPECT_LT(player->commands.size(), 1000u);
 	EXPECT_LT(player->BytesGiven(), 30'000u); // a modem takes as many
+
+	player->Leave(NETERR_CONNECTION_LOST); // whoever comes and goes leaves little behind
+	EXPECT_LE(player->commands.size(), 100u);
 }
 
 TEST_F(CommandQueue, TravelsToTheServerAndBack)
