@@ -146,6 +146,18 @@ TEST_F(CommandQueue, TravelsToTheServerAndBack)
 	EXPECT_EQ(Sign::GetNumItems(), 1u);
 }
 
+/** A server that is none could fill the memory. */
+TEST_F(CommandQueue, HasAnEnd)
+{
+	constexpr int ENOUGH = 1'000'000;
+	_my_server = std::make_unique<NetworkServerSocket>(this->sockets[0]);
+	_my_server->has_game = true;
+	const ServerCommand command{{this->company->index, CMD_PLACE_SIGN}, UINT32_MAX};
+	int count = 0;
+	while (count < ENOUGH && _my_server->Receive(command) == NRS_OKAY) count++;
+	EXPECT_LT(count, ENOUGH);
+}
+
 TEST_F(CommandQueue, RefusesForgedCommands)
 {
 	const struct {
