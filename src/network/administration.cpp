@@ -306,7 +306,8 @@ static std::string GetClientIP(const NetworkClientInfo *client)
 std::string GetAddressToBan(const NetworkClientInfo *client)
 {
 	const std::string ip = GetClientIP(client);
-	return ip.find(':') == std::string::npos ? ip : ip + "/64"; // no home has fewer
+	const bool is_of_home = ip.find(':') != std::string::npos && !ip.starts_with("fe80:"); // which a whole LAN shares
+	return is_of_home ? ip + "/64" : ip;
 }
 
 /** As people count companies; other numbers stay. */
