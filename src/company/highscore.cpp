@@ -25,8 +25,6 @@
 
 HighScore _highscore_table[HIGHSCORE_TABLE_NETWORK + 1][NUM_HIGHSCORES];
 
-static bool _is_file_unread; ///< there is one, but nobody knows what it holds: it stays
-
 namespace {
 
 constexpr size_t MAX_NAME_BYTES = 100;     ///< with the ending zero
@@ -121,6 +119,7 @@ int SaveHighScoreValue(const Company *c)
 
 	std::move_backward(place, std::end(table) - 1, std::end(table));
 	*place = MakeEntry(c);
+	SaveToHighScore(); // the player may now switch the handheld off, and never leave the program
 	return static_cast<int>(place - std::begin(table));
 }
 
@@ -146,10 +145,14 @@ void LoadFromHighScore()
 	for (auto &table : _highscore_table) std::fill(std::begin(table), std::end(table), HighScore());
 
 	const std::optional<std::vector<uint8_t>> bytes = ReadFileToMem(_highscore_file, MAX_FILE_BYTES);
-	std::error_code no_file;
-	const bool holds_something = std::filesystem::file_size(_highscore_file, no_file) > 0 && !no_file;
-	_is_file_unread = !bytes.has_value() && holds_something;
-	if (!bytes.has_value()) return;
+	if (!bytes.has_value()) {
+		std::error_code no_file;
+		const bool holds_something = std::filesystem::file_size(_highscore_file, no_file) > 0 && !no_file;
+		if (!holds_something) return;
+		ShowInfoF("Cannot read '%s', so no high scores are saved over it", _highscore_file.c_str());
+		_highscore_file.clear();
+		return;
+	}
 
 	std::string_view file(reinterpret_cast<const char *>(bytes->data()), bytes->size());
 	for (int level = 0; level < HIGHSCORE_TABLE_NETWORK; level++) {
@@ -166,10 +169,7 @@ void LoadFromHighScore()
 
 void SaveToHighScore()
 {
-	if (_is_file_unread) {
-		ShowInfoF("Cannot read '%s', so the high scores are not saved over it", _highscore_file.c_str());
-		return;
-	}
+	if (_highscore_file.empty()) return;
 	std::string file;
 	for (int level = 0; level < HIGHSCORE_TABLE_NETWORK; level++) {
 		for (const HighScore &entry : _highscore_table[level]) {

@@ -56,7 +56,7 @@ extern const std::array<const char *, NUM_SUBDIRS> _subdirs;
 extern std::string _personal_dir; ///< with a '/' at its end; empty: the working directory
 extern std::string _config_file;
 extern std::string _installed_config_file; ///< the first configuration of new players; empty: none
-extern std::string _highscore_file;
+extern std::string _highscore_file;        ///< empty: high scores aren't kept
 extern std::string _log_file;
 
 /** Finds the search paths, the personal directory and the files in it, and makes its folders. */

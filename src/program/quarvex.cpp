@@ -71,6 +71,7 @@ static void ReadConfiguration()
 	AI::Uninitialize(true);
 	CheckConfig();
 	LoadFromHighScore();
+	if (!_options.save_config) _highscore_file.clear(); // new ones are forgotten
 }
 
 static void ApplyOptions()

@@ -42,7 +42,6 @@ TEST_F(HighScores, AreKept)
 	EXPECT_EQ(SaveHighScoreValue(Found(500)), 0);
 	EXPECT_EQ(SaveHighScoreValue(Found(400)), 1);
 	EXPECT_EQ(SaveHighScoreValue(Found(500)), 0);
-	SaveToHighScore();
 	LoadFromHighScore();
 
 	const HighScore &second = _highscore_table[level][1];
@@ -80,7 +79,8 @@ TEST_F(HighScores, ReadWhatIsGoodInAFile)
 TEST_F(HighScores, StayInAFileThatCannotBeRead)
 {
 	constexpr size_t TOO_LONG = 70'000;
+	const std::string file = _highscore_file;
 	this->Write(std::string(TOO_LONG, '\0'));
 	SaveToHighScore();
-	EXPECT_EQ(std::filesystem::file_size(_highscore_file), TOO_LONG);
+	EXPECT_EQ(std::filesystem::file_size(file), TOO_LONG);
 }
