@@ -149,11 +149,14 @@ std::string DeterminePersonalDirectory(const std::string &working_dir)
 	return is_portable || own.empty() ? program_dir : own;
 }
 
-/** A configuration that was installed or lies on a medium that can't be written to. */
+/**
+ * A configuration that was installed or lies on a medium that can't be written to. One that can't be read belongs to
+ * somebody else, who has played here.
+ */
 std::string FindInstalledConfig(const std::string &working_dir)
 {
 	for (const std::string &dir : {working_dir, _searchpaths[SP_BINARY_DIR], _searchpaths[SP_INSTALLATION_DIR]}) {
-		if (!dir.empty() && FileExists(dir + CONFIG_NAME)) return dir + CONFIG_NAME;
+		if (!dir.empty() && access((dir + CONFIG_NAME).c_str(), R_OK) == 0) return dir + CONFIG_NAME;
 	}
 	return "";
 }
@@ -318,7 +321,19 @@ std::vector<std::string> FioGetDirectories(Subdirectory subdir)
 	return directories;
 }
 
-std::string FioGetDirectory(Subdirectory subdir) { return FioFindFullPath(subdir, "").value_or(_personal_dir); }
+std::optional<std::string> FioFindFolderToWrite(Subdirectory subdir)
+{
+	for (const std::string &path : _searchpaths) {
+		if (!path.empty() && IsWritable(path + _subdirs[subdir])) return path + _subdirs[subdir];
+	}
+	return std::nullopt;
+}
+
+std::string FioGetDirectory(Subdirectory subdir)
+{
+	if (const auto folder = FioFindFolderToWrite(subdir)) return *folder;
+	return FioFindFullPath(subdir, "").value_or(_personal_dir);
+}
 
 TemporaryFile::TemporaryFile(const std::string &name, Subdirectory subdir)
 	: TemporaryFile(FioGetDirectory(subdir) + name)

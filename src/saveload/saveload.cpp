@@ -6,11 +6,10 @@
  */
 #include "saveload/saveload_func.h"
 
-#include <unistd.h>
-
 #include <cstdio>
 #include <filesystem>
 #include <functional>
+#include <optional>
 #include <span>
 
 #include "base/date_func.h"
@@ -91,22 +90,16 @@ static Payload WriteWorld()
 	return payload;
 }
 
-/** The folder in the first search path where it can be written to. Elsewhere no list would show the file. */
-static std::string FindFolderToWrite(Subdirectory sb)
-{
-	FioCreateDirectory(_personal_dir + _subdirs[sb]); // somebody may have removed it
-	for (const std::string &path : _searchpaths) {
-		const std::string folder = path + _subdirs[sb];
-		if (!path.empty() && access(folder.c_str(), W_OK) == 0) return folder;
-	}
-	SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
-}
-
+/** Into the folder of its kind, or nowhere: elsewhere no list would show the file. A name may also be a path. */
 static void WriteFile(const std::string &filename, Subdirectory sb, const std::string &content)
 {
-	const std::string path = sb == NO_DIRECTORY ? filename : FindFolderToWrite(sb) + filename;
-	if (!FioReplaceFile(path, content)) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
-	_files_of_game.insert(path);
+	std::optional<std::string> folder = "";
+	if (sb != NO_DIRECTORY) {
+		FioCreateDirectory(_personal_dir + _subdirs[sb]); // somebody may have removed it
+		folder = FioFindFolderToWrite(sb);
+	}
+	if (!folder || !FioReplaceFile(*folder + filename, content)) SlError(TXT_SAVELOAD_REASON_UNWRITABLE);
+	_files_of_game.insert(*folder + filename);
 }
 
 /** The pointer and the status bar tell it at once: whoever needs the file may have to wait for it. */
