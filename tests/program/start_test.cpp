@@ -61,14 +61,32 @@ TEST(Program, KeepsTheConfigurationUnlessToldNotTo)
 	for (const char *file : {"quarvex.cfg", "hs.dat"}) std::filesystem::remove(home + file);
 }
 
+/** Puts the program and its files into folders of their own; tells the program's path. */
+static std::string Install(const std::filesystem::path &program_folder, const std::filesystem::path &data_folder)
+{
+	for (const std::filesystem::path &folder : {program_folder, data_folder})
+		std::filesystem::create_directories(folder);
+	const std::filesystem::path release = std::filesystem::path(RELEASE_PROGRAM).parent_path();
+	for (const char *data : {"lang", "data", "gm"}) std::filesystem::create_symlink(release / data, data_folder / data);
+	std::filesystem::copy(RELEASE_PROGRAM, program_folder / "quarvex");
+	return program_folder / "quarvex";
+}
+
+/** Other programs lie beside it there. */
+TEST(Program, KeepsThePlayersFilesInHisHomeWhenItIsInstalled)
+{
+	const TempDirectory prefix;
+	const std::string program = Install(prefix.path + "bin", prefix.path + "share/games/quarvex");
+	const ProgramRun run = RunShell(Quoted(program) + " -d misc=3 -x -s null -m null -v null:ticks=1");
+	const std::string found = std::string(getenv("HOME")) + "/.local/share/quarvex/ found as personal directory";
+	EXPECT_NE(run.output.find(found), std::string::npos) << run.output;
+}
+
 /** Nobody may leave orders for others where they start the game; a configuration names programs to be run. */
 TEST(Program, ObeysNothingThatOthersCouldHaveWritten)
 {
 	const TempDirectory program;
-	std::filesystem::copy(RELEASE_PROGRAM, program.path + "quarvex");
-	const std::filesystem::path release = std::filesystem::path(RELEASE_PROGRAM).parent_path();
-	for (const char *data : {"lang", "data", "gm"})
-		std::filesystem::create_symlink(release / data, program.path + data);
+	Install(program.path, program.path);
 	const TempDirectory folder;
 	const std::string files[] = {folder.Write("quarvex.cfg", ""), folder.Write("scripts/autoexec.scr", "echo done")};
 	const struct {
