@@ -5,6 +5,7 @@
 
 #include <unistd.h>
 
+#include <csignal>
 #include <cstdio>
 #include <cstdlib>
 
@@ -29,6 +30,7 @@
 
 void DedicatedFork()
 {
+	std::signal(SIGHUP, SIG_IGN); // the server outlives its terminal
 	const pid_t pid = fork();
 	if (pid < 0) EndFork("Unable to fork");
 	if (pid > 0) {

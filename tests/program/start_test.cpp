@@ -160,6 +160,15 @@ TEST(Program, RunsTheLastLineTypedAtAServer)
 	EXPECT_EQ(run.status, 0) << run.output;
 }
 
+/** Its terminal may close before it has even begun. */
+TEST(Program, GoesOnInTheBackgroundWithoutATerminal)
+{
+	const ProgramRun run = RunShell("pid=$(" + Quoted(PROGRAM) +
+									" -x -s null -m null -D :3987 -f -G 1 -c quarvex.cfg | sed -n 's/.*pid //p'); "
+									"sed -n 's/^SigIgn:.*\\(.\\)$/\\1/p' /proc/$pid/status; kill $pid");
+	EXPECT_TRUE(std::regex_match(run.output, std::regex("[13579bdf]\n"))) << "SIGHUP is the first bit" << run.output;
+}
+
 /** A server's owner can let it read the configuration before each game. */
 TEST(Program, DoesWhatItWasToldWhateverAServerReadsAgain)
 {
