@@ -2,7 +2,6 @@
  * The way into the program.
  */
 #include <csignal>
-#include <cstdlib>
 #include <ctime>
 
 #include <fcntl.h>
@@ -11,7 +10,6 @@
 #include "base/random_func.h"
 #include "program/crashlog.h"
 #include "program/quarvex.h"
-#include "saveload/saveload_func.h"
 
 /** Whoever starts the program may have closed them, and then the next files would be read and written in their place.
  */
@@ -28,6 +26,5 @@ int main(int argc, char **argv)
 	CrashLog::InitialiseCrashLog();
 	SetRandomSeed(static_cast<uint32_t>(std::time(nullptr)));
 	std::signal(SIGPIPE, SIG_IGN); // a player who leaves is no reason to end
-	std::atexit(RescueSaving);     // who loses the display is ended by its library
 	return kzo_main(argc, argv);
 }

@@ -5,7 +5,11 @@
  */
 #include "program/quarvex.h"
 
+#include <unistd.h>
+
 #include <cinttypes>
+#include <cstdio>
+#include <cstdlib>
 #include <iostream>
 #include <string_view>
 
@@ -209,6 +213,17 @@ static void TellState()
 	if (_debug_desync_level > 0) DumpState(std::cout);
 }
 
+static bool _is_in_main_loop;
+
+/** Who loses the display is ended by its library, whose own farewell may wait for that display for ever. */
+static void EndInMainLoop()
+{
+	if (!_is_in_main_loop) return;
+	RescueSaving();
+	std::fflush(nullptr);
+	_exit(EXIT_FAILURE);
+}
+
 int kzo_main(int argc, char **argv)
 {
 	RequestSwitch({SWITCH_MENU});
@@ -222,7 +237,10 @@ int kzo_main(int argc, char **argv)
 
 	_options = *options;
 	StartUp();
+	std::atexit(EndInMainLoop); // whoever comes last is asked first
+	_is_in_main_loop = true;
 	VideoDriver::Current()->MainLoop();
+	_is_in_main_loop = false;
 	const bool serves_nobody = _network_dedicated && !_networking; // it has told why
 	if (VideoDriver::Current()->GetName() == std::string_view("null")) TellState();
 	ShutDown();

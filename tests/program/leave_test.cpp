@@ -9,9 +9,11 @@
 #include "files/fileio.h"
 #include "gui/console/console_func.h"
 #include "network/network_func.h"
+#include "saveload/saveload_func.h"
 #include "settings/client_settings.h"
 #include "settings/game_mode.h"
 #include "settings/switch_mode.h"
+#include "support/robot.h"
 #include "support/test_window.h"
 #include "worldgen/reset.h"
 
@@ -108,4 +110,18 @@ TEST_F(Leaving, KeepsTheSettingsOfWhoSavesAndSwitchesTheDeviceOff)
 		CarryOutSwitch();
 		EXPECT_EQ(FileExists(_config_file), !owner_writes_them);
 	}
+}
+
+/** Its library ends the program at once, and would then wait for the display. */
+TEST(LosingTheDisplay, StillBringsTheGameIntoItsFile)
+{
+	Robot::Play([](Robot &) {
+		const std::string file = std::string(getenv("HOME")) + "/mine.sav";
+		const auto lose = [&file] {
+			BeginToSave(file, NO_DIRECTORY, [](bool) {});
+			std::exit(EXIT_SUCCESS);
+		};
+		EXPECT_EXIT(lose(), testing::ExitedWithCode(EXIT_FAILURE), "");
+		EXPECT_TRUE(CheckSavegame(file, SL_LOAD, NO_DIRECTORY));
+	});
 }
