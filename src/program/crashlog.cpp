@@ -294,7 +294,7 @@ void CrashLog::AfterCrashLogCleanup() { DriverFactoryBase::StopDrivers(); }
 
 static void HandleCrash(int signum)
 {
-	EndWith(SIG_DFL, LONGEST_REPORT);
+	EndWith(SIG_DFL, LONGEST_RESCUE);
 
 	constexpr char SHUT_DOWN[] = "A serious fault condition occured in the game. The game will shut down.";
 	if (GamelogTestEmergency()) {
