@@ -11,8 +11,10 @@
 #include "gfx/screenshot.h"
 #include "grid/map.h"
 #include "gui/console/file_cmds.h"
+#include "gui/main/main_gui.h"
 #include "gui/worldgen/genworld_gui.h"
 #include "network/network_func.h"
+#include "saveload/saveload_func.h"
 #include "settings/client_settings.h"
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
@@ -26,11 +28,11 @@
 bool ConExit(std::span<const std::string> argv)
 {
 	if (argv.empty()) return Help("Exit the game. Usage: 'exit'");
-	if (_game_mode == GM_NORMAL && _settings_client.gui.autosave_on_exit && !_network_dedicated) {
-		HandleExitGameRequest(); // it asks when the game can't be saved
-	} else {
-		HandleEndSignal();
-		_exit_game = true;
+	const bool saves = _game_mode == GM_NORMAL && _settings_client.gui.autosave_on_exit;
+	_exit_game = !saves || DoExitSave() || _network_dedicated; // a server without a player can't be asked
+	if (!_exit_game) {
+		IConsoleError("The game could not be saved.");
+		AskExitGame();
 	}
 	return true;
 }
