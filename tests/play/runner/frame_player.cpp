@@ -23,7 +23,6 @@
 
 namespace {
 
-constexpr Uint32 MILLISECONDS_PER_FRAME = 30;
 constexpr int WARM_UP = 256; ///< frames that load pictures and texts; several turns of scrolling
 constexpr int TURN = 32;     ///< frames of scrolling to the right, then to the left
 
