@@ -9,6 +9,7 @@
 #include <array>
 #include <bit>
 #include <cstdlib>
+#include <string>
 #include <utility>
 
 #include <SDL.h>
@@ -66,6 +67,14 @@ constexpr size_t MAX_RESOLUTIONS = 32;
 		const uint32_t green = a + b + c + d - red_blue;
 		dst[x] = (red_blue >> 2 & RED_BLUE) | (green >> 2 & GREEN);
 	}
+}
+
+/** New systems' SDL can show the small picture several times as large. A fifth of the desktop stays free. */
+void EnlargeWindow()
+{
+	const SDL_VideoInfo &desktop = *SDL_GetVideoInfo();
+	const int times = std::min(desktop.current_w * 4 / 5 / DISPLAY_WIDTH, desktop.current_h * 4 / 5 / DISPLAY_HEIGHT);
+	setenv("SDL12COMPAT_WINDOW_SCALING", std::to_string(std::max(times, 1)).c_str(), 0);
 }
 
 class VideoDriver_SDL : public VideoDriver {
@@ -170,13 +179,15 @@ const char *VideoDriver_SDL::Start(const DriverParams &)
 	const int depth = BlitterFactoryBase::CurrentBlitter()->GetScreenDepth();
 	if (depth != DEPTH) usererror("Can't use a blitter that blits %d bpp for normal visuals", depth);
 
-	setenv("SDL_GRAB_KEYBOARD", "1", 0); // else new systems' SDL only grabs the mouse
+	setenv("SDL_GRAB_KEYBOARD", "1", 0);              // else new systems' SDL only grabs the mouse
+	setenv("SDL12COMPAT_SCALE_METHOD", "nearest", 0); // else it blurs what it enlarges
 	if (const char *reason = SdlOpen(SDL_INIT_VIDEO)) {
 		SdlClose(0);
 		return reason;
 	}
 
 	SDL_WM_SetCaption("Quarvex", "Quarvex");
+	EnlargeWindow();
 	GetVideoModes();
 	if (!this->CreateMainSurface()) {
 		const char *reason = SdlReason();
