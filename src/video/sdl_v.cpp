@@ -215,8 +215,14 @@ void VideoDriver_SDL::Stop()
 
 bool VideoDriver_SDL::ChangeResolution(int, int) { return this->CreateMainSurface(); }
 
+/** Some desktops take the keyboard away meanwhile. Whoever still holds the button would press it again afterwards. */
 bool VideoDriver_SDL::ToggleFullscreen(bool fullscreen)
 {
+	while (SDL_GetKeyState(nullptr)[SDLK_LALT] != 0) {
+		SDL_Delay(1);
+		SDL_PumpEvents();
+	}
+
 	const bool before = _fullscreen;
 	_fullscreen = fullscreen;
 	GetVideoModes();
