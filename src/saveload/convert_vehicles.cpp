@@ -212,7 +212,6 @@ void SettleOldAircraft(Aircraft *a)
 /** Whoever isn't in a hangar begins its flight anew, and all airports are free. */
 void UpdateOldAircraft()
 {
-	constexpr uint16_t ROTOR_SPEED = 32;
 	for (Station *st : Station::Iterate()) st->airport_blocks = 0;
 	for (Aircraft *a : Aircraft::Iterate()) {
 		if (!a->IsNormalAircraft() || a->state == HEADING_HANGAR) continue;
@@ -225,7 +224,7 @@ void UpdateOldAircraft()
 		AircraftNextAirportPos_and_Order(a);
 		const GetNewVehiclePosResult next = GetNewVehiclePos(a);
 		a->tile = 0;
-		if (a->subtype == AIR_HELICOPTER) a->Next()->Next()->speed = ROTOR_SPEED;
+		if (a->subtype == AIR_HELICOPTER) a->Next()->Next()->speed = ROTOR_LIFTS;
 		SetAircraftPosition(a, next.x, next.y, GetAircraftFlyingAltitude(a));
 	}
 }

@@ -20,6 +20,10 @@ enum AircraftSubtype : uint8_t {
 
 constexpr int HEIGHT_OF_CABIN = 5; ///< how far the rotor is above the rest of a helicopter
 
+/* The rotor part's Vehicle::speed: the lower, the faster it turns. */
+constexpr uint16_t ROTOR_LIFTS = 32;
+constexpr uint16_t ROTOR_IDLES = 80;
+
 /** The rotor part's Aircraft::state. */
 enum RotorState : uint8_t {
 	HRS_ROTOR_STOPPED,

@@ -127,10 +127,7 @@ struct Approach {
 	int GetGround() const { return GetGroundBelow(TileX(this->tile) * TILE_SIZE, TileY(this->tile) * TILE_SIZE) + 1; }
 };
 
-/* Helicopters. The slower the rotor's `speed` is, the faster it turns. */
-
-constexpr uint16_t ROTOR_LIFTS = 32;
-constexpr uint16_t ROTOR_RUNS_OUT = 80;
+/* Helicopters. */
 
 /** True when it is high enough. */
 bool Rise(Aircraft *v)
@@ -163,7 +160,7 @@ bool Descend(const Approach &to)
 	const int ground = to.GetGround() + to.airport.delta_z;
 	if (v->z_pos == ground) {
 		Aircraft *rotor = v->Next()->Next();
-		if (rotor->speed >= ROTOR_RUNS_OUT) return true;
+		if (rotor->speed >= ROTOR_IDLES) return true;
 		rotor->speed += 4;
 		return false;
 	}

@@ -75,14 +75,13 @@ bool Aircraft::IsInDepot() const { return this->IsHidden() && IsHangar(this->til
 
 void AircraftLeaveHangar(Aircraft *v)
 {
-	constexpr uint16_t SLOW_ROTOR = 80;
 	v->speed = 0;
 	v->speed_fraction = 0;
 	v->progress = 0;
 	v->direction = DIR_SE;
 	for (Aircraft *part = v; part != nullptr; part = part->Next()) {
 		part->status &= ~VS_HIDDEN;
-		if (part->subtype == AIR_ROTOR) part->speed = SLOW_ROTOR;
+		if (part->subtype == AIR_ROTOR) part->speed = ROTOR_IDLES;
 	}
 
 	VehicleServiceInDepot(v);

@@ -12,7 +12,6 @@ namespace {
 void ChangeRotorSpeed(const Aircraft *v, Aircraft *rotor)
 {
 	constexpr uint16_t STARTING = 112;
-	constexpr uint16_t RUNNING = 80;
 	constexpr uint16_t SLOWEST = 128;
 	if (v->current_order.IsType(OT_LOADING) || v->IsStopped()) {
 		if (rotor->speed == 0) return;
@@ -20,7 +19,7 @@ void ChangeRotorSpeed(const Aircraft *v, Aircraft *rotor)
 		if (rotor->speed >= SLOWEST && rotor->state == HRS_ROTOR_MOVING_3) rotor->speed = 0;
 	} else {
 		if (rotor->speed == 0) rotor->speed = STARTING;
-		if (rotor->speed >= RUNNING) rotor->speed--;
+		if (rotor->speed >= ROTOR_IDLES) rotor->speed--;
 	}
 }
 
