@@ -5,7 +5,6 @@
 #include "base/math_func.h"
 #include "network/core/packet.h"
 #include "network/game_packets.h"
-#include "network/network_func.h"
 
 /** Dates of the first versions are days since 1920. */
 static void DescribeOldDate(PacketFields &fields, Date &date)

@@ -58,7 +58,8 @@ enum PacketGameType : uint8_t {
 
 /* How long texts may be, in bytes. */
 constexpr size_t NETWORK_REVISION_LENGTH = 14;
-constexpr size_t NETWORK_NAME_LENGTH = 24; ///< of a player
+constexpr size_t NETWORK_TITLE_LENGTH = 79; ///< of the name of a server, or of its map
+constexpr size_t NETWORK_NAME_LENGTH = 24;  ///< of a player
 constexpr size_t NETWORK_COMPANY_NAME_LENGTH = 30;
 constexpr size_t NETWORK_PLAYERS_LENGTH = 199; ///< the names of all who play a company
 constexpr size_t NETWORK_PASSWORD_LENGTH = 32; ///< also of its hash

@@ -3,7 +3,6 @@
  */
 #pragma once
 
-#include <cstddef>
 #include <cstdint>
 #include <string>
 
@@ -14,8 +13,6 @@
 extern bool _network_available;    ///< there can be network games
 extern bool _is_network_server;    ///< the next game is served
 extern uint8_t _network_reconnect; ///< ticks until the server's next game is joined; 0: none is expected
-
-constexpr size_t NETWORK_TITLE_LENGTH = 79; ///< bytes of the name of a server, or of its map
 
 struct NetworkServerGameInfo {
 	std::string map_name;

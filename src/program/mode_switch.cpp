@@ -243,9 +243,7 @@ bool LoadGameOfServer(const std::string &path) { return SafeSaveOrLoad(path, SL_
 /** What players read about a server's game. */
 static void SetServerMapName(const std::string &name)
 {
-	if (!_network_server) return;
-	_network_game_info.map_name = name;
-	Utf8TrimString(_network_game_info.map_name, NETWORK_TITLE_LENGTH + 1);
+	if (_network_server) _network_game_info.map_name = name;
 }
 
 /** The companies of a scenario begin on the day when it is played. */

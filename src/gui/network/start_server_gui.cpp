@@ -17,6 +17,7 @@
 #include "gui/network/network_gui.h"
 #include "gui/worldgen/genworld_gui.h"
 #include "gui/worldgen/world_choices.h"
+#include "network/game_packets.h"
 #include "network/network_func.h"
 #include "settings/client_settings.h"
 #include "settings/switch_mode.h"
