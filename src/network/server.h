@@ -27,6 +27,7 @@
 #include "network/core/tcp_socket.h"
 #include "network/game_packets.h"
 #include "network/network_state.h"
+#include "video/frame.h"
 
 /** How far a player has come; he only goes forward. */
 enum ClientStatus : uint8_t {
@@ -138,7 +139,7 @@ struct CompanyNetworkState {
 };
 extern std::array<CompanyNetworkState, MAX_COMPANIES> _network_company_states;
 
-constexpr uint32_t MINUTE = 2000; ///< in frames
+constexpr uint32_t MINUTE = 60'000 / MILLISECONDS_PER_FRAME; ///< in frames
 
 /** What is counted for some time, and then anew. */
 class Tally {
