@@ -20,6 +20,7 @@ struct TileInfo;
 
 constexpr unsigned MAX_BRIDGES = 13;
 constexpr unsigned USUAL_MAX_BRIDGE_LENGTH = 16; ///< without the setting that allows longer ones
+constexpr int BRIDGE_RAMPS = 2;                  ///< tiles of a bridge that these lengths don't count
 
 /** Pieces that a bridge is drawn with. */
 enum BridgePiece : uint8_t {

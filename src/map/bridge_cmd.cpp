@@ -265,6 +265,6 @@ CommandCost CmdBuildBridge(TileIndex tile, DoCommandFlag flags, const BridgeToBu
 
 	/* The window that offers bridges adds this itself for each type. */
 	const bool only_ground = (flags & DCF_NO_MONEY_CHECK) != 0 && !Company::IsValidAiID(_current_company);
-	if (!only_ground) cost.AddCost(GetBridgePrice(bridge, bridge.len + 2));
+	if (!only_ground) cost.AddCost(GetBridgePrice(bridge, bridge.len + BRIDGE_RAMPS));
 	return cost;
 }

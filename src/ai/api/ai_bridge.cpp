@@ -55,8 +55,6 @@ constexpr ScriptMember TUNNEL[] = {
 	METHOD(AITunnel, RemoveTunnel),
 };
 
-constexpr int32_t RAMPS = 2; ///< tiles of a bridge that its type doesn't count
-
 /** Null when bridges of this type can't be built now. */
 const BridgeSpec *FindSpec(uint32_t bridge)
 {
@@ -142,13 +140,13 @@ Money AIBridge::GetPrice(uint32_t bridge_id, int32_t length)
 int32_t AIBridge::GetMaxLength(uint32_t bridge_id)
 {
 	const BridgeSpec *spec = FindSpec(bridge_id);
-	return spec != nullptr ? RAMPS + static_cast<int32_t>(GetMaxBridgeLength(spec)) : -1;
+	return spec != nullptr ? BRIDGE_RAMPS + static_cast<int32_t>(GetMaxBridgeLength(spec)) : -1;
 }
 
 int32_t AIBridge::GetMinLength(uint32_t bridge_id)
 {
 	const BridgeSpec *spec = FindSpec(bridge_id);
-	return spec != nullptr ? RAMPS + spec->min_length : -1;
+	return spec != nullptr ? BRIDGE_RAMPS + spec->min_length : -1;
 }
 
 /* ---- Bridges ---- */

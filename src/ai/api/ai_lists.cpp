@@ -143,10 +143,9 @@ void AIBridgeList(AIAbstractList &list) { AddNumbers(list, MAX_BRIDGES, IsBridge
 
 void AIBridgeList_Length(AIAbstractList &list, uint32_t length)
 {
-	constexpr unsigned RAMPS = 2;
-	if (length < RAMPS) return;
-	AddNumbers(
-		list, MAX_BRIDGES, [=](BridgeType type) { return CheckBridgeAvailability(type, length - RAMPS).Succeeded(); });
+	if (length < BRIDGE_RAMPS) return;
+	AddNumbers(list, MAX_BRIDGES,
+		[=](BridgeType type) { return CheckBridgeAvailability(type, length - BRIDGE_RAMPS).Succeeded(); });
 }
 
 void AICargoList(AIAbstractList &list)

@@ -193,7 +193,7 @@ BridgeList FindBridges(BridgeToBuild bridge, unsigned length, Money ground_cost)
 	BridgeList list;
 	for (bridge.type = 0; bridge.type < MAX_BRIDGES; bridge.type++) {
 		if (CheckBridgeAvailability(bridge.type, length).Failed()) continue;
-		list.push_back({bridge.type, ground_cost + GetBridgePrice(bridge, static_cast<int>(length) + 2)});
+		list.push_back({bridge.type, ground_cost + GetBridgePrice(bridge, static_cast<int>(length) + BRIDGE_RAMPS)});
 	}
 	return list;
 }
