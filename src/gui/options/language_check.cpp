@@ -8,6 +8,7 @@
 #include "catalogue/texts/common.h"
 #include "gfx/fontcache.h"
 #include "gfx/gfx_func.h"
+#include "gfx/text_layout.h"
 #include "settings/misc_settings.h"
 #include "text/control_codes.h"
 #include "text/language.h"
@@ -15,16 +16,6 @@
 #include "window/error.h"
 
 namespace {
-
-constexpr WChar FIRST_DIRECTION_MARK = 0x200E; ///< these two and the next five are never drawn
-constexpr WChar SECOND_DIRECTION_MARK = 0x200F;
-constexpr WChar FIRST_EMBEDDING = 0x202A;
-constexpr WChar LAST_EMBEDDING = 0x202E;
-
-bool IsDirectionMark(WChar c)
-{
-	return c == FIRST_DIRECTION_MARK || c == SECOND_DIRECTION_MARK || (c >= FIRST_EMBEDDING && c <= LAST_EMBEDDING);
-}
 
 void ReloadFonts()
 {
@@ -37,7 +28,7 @@ bool AreLettersMissing()
 {
 	const std::set<WChar> characters = GetLanguageCharacters();
 	return std::any_of(characters.begin(), characters.end(),
-		[](WChar c) { return c != '?' && !IsDirectionMark(c) && !HasGlyph(FS_NORMAL, c); });
+		[](WChar c) { return c != '?' && !TextItem{c}.IsDirectionMark() && !HasGlyph(FS_NORMAL, c); });
 }
 
 /** Looks for another font; the player's own choice stays in the configuration. */
