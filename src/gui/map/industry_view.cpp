@@ -59,8 +59,8 @@ constexpr WindowDesc _industry_view_desc{
 
 /* A line of production that can be changed begins with two arrow buttons; pixels from the edge of the panel. */
 constexpr int ARROWS = 6;
-constexpr int ARROWS_MIDDLE = 16;
-constexpr int ARROWS_END = 26;
+constexpr int ARROWS_MIDDLE = ARROWS + SWITCH_WIDTH / 2;
+constexpr int ARROWS_END = ARROWS + SWITCH_WIDTH;
 constexpr int VALUE = 36;
 
 constexpr int INDENT = 4;
@@ -82,7 +82,7 @@ struct IndustryViewWindow : PlaceWindow {
 		for (const ProductionLine &line : this->FindProductionLines()) {
 			RowRect row(r);
 			row.TakeStart(ARROWS);
-			const int x = row.TakeStart(ARROWS_END - ARROWS).left;
+			const int x = row.TakeStart(SWITCH_WIDTH).left;
 			const uint8_t rate = i->production_rate[line.slot];
 			DrawArrowButtons(x, r.top + line.top, COLOUR_YELLOW,
 				line.slot == this->pressed_slot ? this->pressed : ARROWS_RELEASED, rate > 0, rate < UINT8_MAX);
