@@ -13,6 +13,7 @@
 #include "command/acting.h"
 #include "command/news.h"
 #include "command/script_event.h"
+#include "company/company_base.h"
 #include "grid/tile_map.h"
 #include "industry/industry.h"
 #include "settings/game_settings.h"
@@ -85,12 +86,11 @@ std::pair<NewsReference, NewsReference> SetupSubsidyDecodeParam(const Subsidy *s
 
 void Subsidy::AwardTo(CompanyID company)
 {
-	constexpr size_t MAX_NAME_BYTES = 31; ///< with the ending zero
 	this->awarded = company;
 	this->remaining = SUBSIDY_CONTRACT_MONTHS;
 
 	std::string company_name = GetString(TXT_COMMON_NAME_OF_COMPANY, {company});
-	Utf8TrimString(company_name, MAX_NAME_BYTES);
+	Utf8TrimString(company_name, MAX_LENGTH_COMPANY_NAME_BYTES);
 
 	const auto [source, destination] = SetupSubsidyDecodeParam(this, false);
 	InjectDParam(1);

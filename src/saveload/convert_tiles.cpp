@@ -111,9 +111,8 @@ void WidenHouseAnimation(TileIndex tile)
 /** A house knew when it was finished. */
 void SetHouseAge(TileIndex tile)
 {
-	constexpr Year FIRST_YEAR = 1920;
 	if (!IsTileType(tile, MP_HOUSE) || !IsHouseCompleted(tile)) return;
-	_m[tile].m5 = static_cast<uint8_t>(Clamp(_cur_year - (FIRST_YEAR + _m[tile].m5), 0, 0xFF));
+	_m[tile].m5 = static_cast<uint8_t>(Clamp(_cur_year - (ORIGINAL_BASE_YEAR + _m[tile].m5), 0, 0xFF));
 }
 
 /* Industries. */

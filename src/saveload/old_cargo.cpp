@@ -22,7 +22,6 @@ void ForgetOldCargo()
 
 CargoPacket *MakeOldCargo(const SavegameVersion &from)
 {
-	constexpr StationID OLD_INVALID_STATION = 0xFF;
 	if (!CargoPacket::CanAllocateItem()) SlErrorCorrupt("Too many packets of cargo");
 	const bool is_lost = from.IsOlderThan(7) && _cargo_source == OLD_INVALID_STATION;
 	return CargoPacket::Create(_cargo_count, _cargo_days, is_lost ? INVALID_STATION : _cargo_source, _cargo_source_xy,

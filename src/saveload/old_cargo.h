@@ -13,6 +13,9 @@
 struct CargoPacket;
 struct SavegameVersion;
 
+/** No station, when each had a byte for its number. */
+constexpr StationID OLD_INVALID_STATION = 0xFF;
+
 extern uint16_t _cargo_count;
 extern uint8_t _cargo_days;
 extern StationID _cargo_source;

@@ -147,11 +147,10 @@ StringID ConvertStationName(StringID id, const OldImage &image)
 
 void LoadGoods(OldImage &image, GoodsEntry &goods)
 {
-	constexpr StationID NO_SOURCE = 0xFF;
 	ForgetOldCargo();
 	image.Fields(&goods, _old_goods_desc);
 	if (HasBit(_old_record.waiting, 15)) goods.flags |= GOODS_ACCEPTED;
-	if (_cargo_source != NO_SOURCE) goods.flags |= GOODS_SUPPLIED;
+	if (_cargo_source != OLD_INVALID_STATION) goods.flags |= GOODS_SUPPLIED;
 	_cargo_count = GB(_old_record.waiting, 0, 12);
 	if (_cargo_count != 0) goods.cargo.Append(MakeOldCargo(image.from));
 }
@@ -381,7 +380,6 @@ void ConvertOwnPart(Vehicle *v)
 
 void LoadVehicle(OldImage &image, unsigned index)
 {
-	constexpr StationID NO_STATION = 0xFF;
 	const uint8_t code = static_cast<uint8_t>(image.Number(FileType::U8));
 	if (code == 0) return;
 	const VehicleType type = GetVehicleType(code, image);
@@ -398,7 +396,7 @@ void LoadVehicle(OldImage &image, unsigned index)
 	v->sprite_set = HalveSpriteSet(v->sprite_set);
 	ConvertOwnPart(v);
 	v->name = GetName(image);
-	if (v->last_station == NO_STATION) v->last_station = INVALID_STATION;
+	if (v->last_station == OLD_INVALID_STATION) v->last_station = INVALID_STATION;
 	if (_cargo_count != 0) v->cargo.Append(MakeOldCargo(image.from));
 	if (Order *first = FindFirstOrder(image)) OldFirstOrder(v) = first;
 	v->current_order.AssignOrder(UnpackOldOrder(_old_record.order));

@@ -253,7 +253,6 @@ static void ConvertRecord(Vehicle &v, const SavegameVersion &from)
 {
 	if (from.IsOlderThan(68) && _cargo_count != 0) v.cargo.Append(MakeOldCargo(from));
 	if (!from.IsOlderThan(5)) return;
-	constexpr StationID OLD_INVALID_STATION = 0xFF;
 	if (v.last_station == OLD_INVALID_STATION) v.last_station = INVALID_STATION;
 	v.current_order.flags = GB(v.current_order.type, 4, 4);
 	v.current_order.type = v.current_order.GetType();

@@ -4,6 +4,7 @@
 
 #include "ai/api/checks.h"
 #include "ai/script_convert.h"
+#include "cargo/cargopacket.h"
 #include "cargo/cargopayment.h"
 
 namespace {
@@ -69,8 +70,8 @@ AICargo::TownEffect AICargo::GetTownEffect(CargoID cargo_type)
 
 Money AICargo::GetCargoIncome(CargoID cargo_type, uint32_t distance, uint32_t days_in_transit)
 {
-	constexpr uint64_t LONGEST_TRANSIT = 255; // in periods of two and a half days
 	if (!IsValidCargo(cargo_type)) return -1;
-	const uint64_t transit = std::min(uint64_t{days_in_transit} * 2 / 5, LONGEST_TRANSIT);
+	/* A packet's cargo ages every two and a half days. */
+	const uint64_t transit = std::min<uint64_t>(uint64_t{days_in_transit} * 2 / 5, CargoPacket::MAX_DAYS_IN_TRANSIT);
 	return GetTransportedGoodsIncome(1, distance, static_cast<uint8_t>(transit), cargo_type);
 }

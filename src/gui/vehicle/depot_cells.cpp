@@ -138,10 +138,9 @@ void DepotCells::DrawCell(const Vehicle *v, int left, int right, int y, int skip
 /** In tiles. */
 void DepotCells::DrawTrainLength(const Train *train, int left, int right, int y) const
 {
-	constexpr int TILE_LENGTH = 16;
 	RowRect cell({left, y + (this->GetHeight() - GetCharacterHeight(FS_NORMAL)) / 2, right, y});
 	cell.TakeEnd(2);
-	SetDParam(0, (train->consist_length + TILE_LENGTH - 1) / TILE_LENGTH);
+	SetDParam(0, (train->consist_length + TILE_SIZE - 1) / TILE_SIZE);
 	DrawString(cell.TakeEnd(this->count_width - 1), TXT_COMMON_NUMBER_BLACK, TC_KEEP, ALIGN_RIGHT);
 }
 

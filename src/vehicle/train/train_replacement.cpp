@@ -17,7 +17,10 @@ namespace {
 class TrainReplacement {
 public:
 	TrainReplacement(Train *front, DoCommandFlag flags, bool keep_length)
-		: flags(flags), keep_length(keep_length), longest(Align<unsigned>(front->consist_length, 16)), head(front)
+		: flags(flags),
+		  keep_length(keep_length),
+		  longest(Align<unsigned>(front->consist_length, TILE_SIZE)),
+		  head(front)
 	{
 		for (Train *u = front; u != nullptr; u = u->GetNextUnit()) this->units.push_back({.old = u});
 	}
