@@ -99,14 +99,15 @@ TEST(CommandLine, IsReadWordByWord)
 	EXPECT_EQ(options->join_as, 2);
 
 	EXPECT_EQ(Parse({"-n", ":99"})->join_host, "localhost");
-	options = Parse({"-D", "example.org:1234", "-g", "my.sav", "-n", "host#255"});
+	options = Parse({"-D", "example.org:1234", "-g", "save/my.sav", "-n", "host#255"});
 	ASSERT_TRUE(options);
 	EXPECT_EQ(options->videodriver, "dedicated");
 	EXPECT_EQ(options->dedicated_host, "example.org");
 	EXPECT_EQ(options->dedicated_port, 1234);
 	EXPECT_EQ(_debug_net_level, 6);
 	EXPECT_EQ(RequestedSwitch().mode, SWITCH_LOAD_GAME);
-	EXPECT_EQ(RequestedSwitch().file.name, "my.sav");
+	EXPECT_EQ(RequestedSwitch().file.name, "save/my.sav");
+	EXPECT_EQ(RequestedSwitch().file.title, "my.sav") << "servers tell it";
 	EXPECT_EQ(RequestedSwitch().file.mode, SL_LOAD);
 	EXPECT_EQ(options->join_port, 3979);
 	EXPECT_EQ(options->join_as, COMPANY_SPECTATOR);
