@@ -274,7 +274,7 @@ protected:
 	void OnClose() override;
 };
 
-/** A question of the game. It may come while the player drags, and what he drags goes on below it. */
+/** A question or message of the game. It may come while the player drags, and what he drags goes on below it. */
 struct UnaskedWindow : Window {
 	UnaskedWindow() { this->flags |= WFL_OUT_OF_REACH; }
 

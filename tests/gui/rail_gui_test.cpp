@@ -3,6 +3,7 @@
  */
 #include <gtest/gtest.h>
 
+#include "catalogue/texts/error.h"
 #include "command/acting.h"
 #include "command/clicked.h"
 #include "command/command_func.h"
@@ -34,6 +35,7 @@
 #include "vehicle/vehicle_cmd.h"
 #include "viewport/tilehighlight.h"
 #include "viewport/viewport_func.h"
+#include "window/error.h"
 #include "window/screen.h"
 #include "worldgen/reset.h"
 
@@ -355,17 +357,29 @@ use station 0: boxes
 	});
 }
 
-TEST(RailTools, GoOnBelowAQuestionOfTheGame)
+/** A question, or that the game could not be saved. */
+TEST(RailTools, GoOnBelowWhatComesUnasked)
 {
 	PlayOnBuildingSite([](Robot &robot) {
 		OpenWithTool<ALONG_X>();
-		robot.Press(Spot{31, 32}.OnScreen());
-		ShowEnginePreviewWindow(0);
-		const Point end = Spot{33, 32}.OnScreen();
-		robot.MoveTo(end);
-		robot.Release();
-		EXPECT_TRUE(IsTileType(At(33, 32), MP_RAILWAY));
-		EXPECT_EQ(FindWindowFromPt(end.x, end.y), FindWindowById(WCL_ENGINE_PREVIEW, 0)) << "now he can answer";
+		const struct {
+			unsigned row;
+			WindowClass window;
+			void (*open)();
+		} cases[] = {
+			{32, WCL_ENGINE_PREVIEW, [] { ShowEnginePreviewWindow(0); }},
+			{31, WCL_ERRMSG, [] { ShowErrorMessage(TXT_ERROR_AUTOSAVE_FAILED, INVALID_STRING_ID, 0, 0, true); }},
+		};
+		for (const auto &c : cases) {
+			robot.Press(Spot{31, c.row}.OnScreen());
+			c.open();
+			const Point end = Spot{33, c.row}.OnScreen();
+			robot.MoveTo(end);
+			robot.Release();
+			EXPECT_TRUE(IsTileType(At(33, c.row), MP_RAILWAY)) << c.window;
+			EXPECT_EQ(FindWindowFromPt(end.x, end.y), FindWindowById(c.window, 0)) << "now he can use it";
+			DeleteWindowById(c.window, 0);
+		}
 	});
 }
 

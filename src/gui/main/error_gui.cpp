@@ -124,7 +124,7 @@ int CountHidden(const Rect &r, Point place)
 	return hidden;
 }
 
-struct ErrmsgWindow : Window {
+struct ErrmsgWindow : UnaskedWindow {
 	ErrmsgWindow(const WindowDesc &desc, StringID summary, StringID detail, Point position, int duration,
 		CompanyID face = INVALID_COMPANY)
 		: duration(duration),
@@ -201,6 +201,7 @@ struct ErrmsgWindow : Window {
 
 	void OnMouseLoop() override
 	{
+		UnaskedWindow::OnMouseLoop();
 		if (_right_button_down && !this->Stays()) this->Close();
 	}
 
