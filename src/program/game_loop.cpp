@@ -46,7 +46,7 @@ void HandleExitGameRequest()
 {
 	if (!WaitTillSaved()) return;
 	const bool saves = _settings_client.gui.autosave_on_exit;
-	if (_game_mode == GM_MENU || (saves && DoExitSave())) {
+	if (_game_mode == GM_MENU || (saves && (IsGeneratingWorld() || DoExitSave()))) { // half a world is no game
 		_exit_game = true;
 		return;
 	}

@@ -11,6 +11,7 @@
 #include "command/command_func.h"
 #include "command/outside.h"
 #include "command/rename.h"
+#include "files/fileio.h"
 #include "gfx/palette.h"
 #include "gfx/screenshot.h"
 #include "grid/tile_map.h"
@@ -23,6 +24,7 @@
 #include "map/terraform.h"
 #include "map/unmovable_map.h"
 #include "map/worldgen_progress.h"
+#include "settings/client_settings.h"
 #include "settings/climate_type.h"
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
@@ -30,6 +32,7 @@
 #include "support/robot.h"
 #include "support/temp_directory.h"
 #include "town/town.h"
+#include "video/frame.h"
 #include "video/video_driver.h"
 #include "window/window.h"
 #include "worldgen/genworld.h"
@@ -311,6 +314,19 @@ TEST(NewWorlds, CanBeGivenUpOnTheWay)
 		});
 		GenerateWorld(GW_NEWGAME, 64, 64, true);
 		EXPECT_EQ(_game_mode, GM_MENU);
+	});
+}
+
+/** What the player left before may be all that he has. */
+TEST(NewWorlds, AreNotSavedHalfMadeWhenThePlayerLeaves)
+{
+	Robot::Play([](Robot &) {
+		_game_mode = GM_NORMAL;
+		_settings_client.gui.autosave_on_exit = true;
+		GenerateWorldSetCallback(HandleExitGameRequest);
+		GenerateWorld(GW_NEWGAME, 64, 64, true);
+		EXPECT_TRUE(_exit_game);
+		EXPECT_FALSE(FioCheckFileExists("exit.sav", AUTOSAVE_DIR));
 	});
 }
 
