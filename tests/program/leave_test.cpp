@@ -67,6 +67,7 @@ TEST_F(Leaving, WorksByTheConsole)
 	EXPECT_TRUE(FioCheckFileExists("exit.sav", AUTOSAVE_DIR));
 	EXPECT_FALSE(EndsWithRoomFor(10, exit)) << "the disk is full";
 	EXPECT_NE(FindWindowById(WCL_CONFIRM_QUERY, 0), nullptr);
+	EXPECT_EQ(FindWindowById(WCL_ERRMSG, 0), nullptr) << "it would lie over the question";
 	_network_dedicated = true;
 	EXPECT_TRUE(EndsWithRoomFor(10, exit)) << "nobody could answer";
 }
@@ -109,6 +110,7 @@ TEST_F(Leaving, KeepsTheSettingsOfWhoSavesAndSwitchesTheDeviceOff)
 		RequestSwitch({.mode = SWITCH_SAVE_GAME, .file = {.name = home + "mine.sav"}});
 		CarryOutSwitch();
 		EXPECT_EQ(FileExists(_config_file), !owner_writes_them);
+		WaitTillSaved(); // not during the next test
 	}
 }
 
