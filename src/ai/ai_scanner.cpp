@@ -140,6 +140,8 @@ void AIScanner::ScanScriptDir(Subdirectory subdir, Scan &scan)
 			if (!name.starts_with('.')) paths.push_back(folder + name);
 		}
 		std::ranges::sort(paths);
+		/* Of two downloads the later one has the later name: an update counts though its author kept the version. */
+		if (folder == FioAppendDirectory(SP_AUTODOWNLOAD_DIR, subdir)) std::ranges::reverse(paths);
 		for (const std::string &path : paths) this->ScanScript(path, subdir, scan);
 	}
 }

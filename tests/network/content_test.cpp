@@ -269,6 +269,22 @@ TEST_F(Downloads, LeaveThingsOfTheSameNamesUsable)
 	}
 }
 
+TEST_F(Downloads, CountWhenTheyComeLaterThoughAScriptHasKeptItsVersion)
+{
+	const InstalledScripts others;
+	for (const char *what : {"slow", "fast"}) {
+		const ContentID id = this->server.Offer({.type = CONTENT_AI, .name = "Sleeper", .unique_id = Letters("TEST")},
+			{{"sleeper/main.nut", "class Sleeper extends AIController {} //" + std::string(what)},
+				{"sleeper/info.nut", "class Info extends AIInfo { " + InstalledScripts::Describe("Sleeper", 1) +
+										 " }\nRegisterAI(Info())"}});
+		_network_content_client.RequestContentList(CONTENT_AI);
+		ASSERT_TRUE(this->server.RunUntil([=] { return _network_content_client.GetContent(id) != nullptr; }));
+		_network_content_client.Select(id);
+		EXPECT_TRUE(this->server.Download());
+		EXPECT_TRUE(AI::HasAI(this->server.InfoOf(id), true)) << what;
+	}
+}
+
 TEST_F(Downloads, FromAMirrorAreNotTriedWithoutEnd)
 {
 	this->server.mirror.damage = [](const std::string &answer) {
