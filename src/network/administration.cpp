@@ -306,8 +306,8 @@ static std::string GetClientIP(const NetworkClientInfo *client)
 std::string GetAddressToBan(const NetworkClientInfo *client)
 {
 	const std::string ip = GetClientIP(client);
-	const bool is_of_home = ip.find(':') != std::string::npos && !ip.starts_with("fe80:"); // which a whole LAN shares
-	return is_of_home ? ip + "/64" : ip;
+	const bool is_local = ip.starts_with("fe80:") || ip.starts_with("fd"); // a whole LAN begins so
+	return ip.find(':') != std::string::npos && !is_local ? ip + "/64" : ip;
 }
 
 /** As people count companies; other numbers stay. */

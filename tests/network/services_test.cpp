@@ -286,7 +286,8 @@ TEST_F(Services, BanAHomeAndNotOnlyAnAddress)
 	const struct {
 		const char *address;
 		const char *ban;
-	} cases[] = {{"10.0.0.7", "10.0.0.7"}, {"2001:db8::7", "2001:db8::7/64"}, {"fe80::7", "fe80::7"}};
+	} cases[] = {
+		{"10.0.0.7", "10.0.0.7"}, {"2001:db8::7", "2001:db8::7/64"}, {"fe80::7", "fe80::7"}, {"fd12::7", "fd12::7"}};
 	ClientID id = CIA;
 	for (const auto &[address, ban] : cases) {
 		NetworkClientSocket::Create(-1, ++id, NetworkAddress(address, 1));
