@@ -126,6 +126,25 @@ TEST_F(CommandQueue, LetsNobodyFillTheOthersLines)
 	EXPECT_LE(player->commands.size(), 100u);
 }
 
+/** However many they are: they may be one who comes and goes. */
+TEST_F(CommandQueue, LetsNobodyWaitForThoseWhoHaveLeft)
+{
+	NetworkBeginServing();
+	const CommandPacket command{{.cmd = CMD_RENAME_SIGN, .text = std::string(79, 'x')}, this->other->index};
+	for (ClientID id = 3; id < 18; id++) {
+		NetworkClientInfo::Create(id);
+		NetworkClientSocket *client = NetworkClientSocket::Create(-1, id);
+		client->commands.assign(100, command);
+		client->Leave(NETERR_CONNECTION_LOST);
+	}
+	NetworkClientSocket *player = NetworkClientSocket::Create(this->sockets[0], 2);
+	player->status = CLIENT_STATUS_ACTIVE;
+	NetworkClientInfo::Create(2)->client_playas = this->company->index;
+	player->commands.assign(30, {{.cmd = CMD_RENAME_SIGN}, this->company->index});
+	for (int frame = 0; frame < 60; frame++) NetworkGameLoop();
+	EXPECT_TRUE(player->commands.empty());
+}
+
 TEST_F(CommandQueue, TravelsToTheServerAndBack)
 {
 	_networking = true;
