@@ -15,12 +15,16 @@
 
 SocketList _listensockets;
 
-/** The next number for somebody: nobody has it, so that he isn't taken for another. */
+static ClientID _network_client_id = CLIENT_ID_SERVER + 1; ///< the next one, unless somebody still has it
+
+/** A number that nobody has, so that he isn't taken for another. After four billion they begin anew. */
 static ClientID TakeClientID()
 {
-	static ClientID next = CLIENT_ID_SERVER + 1;
-	while (next <= CLIENT_ID_SERVER || NetworkFindClientInfoFromClientID(next) != nullptr) next++; // it began anew
-	return next++;
+	const auto is_taken = [](ClientID id) {
+		return id <= CLIENT_ID_SERVER || NetworkFindClientInfoFromClientID(id) != nullptr;
+	};
+	while (is_taken(_network_client_id)) _network_client_id++;
+	return _network_client_id++;
 }
 
 std::vector<NetworkAddress> GetBindAddresses(uint16_t port)
