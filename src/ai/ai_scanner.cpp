@@ -196,7 +196,7 @@ void AIScanner::ScanScript(const std::string &path, Subdirectory subdir, Scan &s
 	const std::string fault =
 		is_registered || !script.fault.empty() ? script.fault : "info.nut doesn't call RegisterAI";
 	if (subdir != AI_DIR || fault.empty()) return;
-	this->faults.push_back(path.substr(path.rfind('/') + 1) + ": " + fault);
+	this->faults.push_back(std::string(FileNameOf(path)) + ": " + fault);
 	if (is_new) DEBUG(ai, 0, "%s", this->faults.back().c_str());
 }
 

@@ -367,6 +367,8 @@ std::optional<std::vector<uint8_t>> ReadFileToMem(const std::string &filename, s
 	return data;
 }
 
+std::string_view FileNameOf(std::string_view path) { return path.substr(path.rfind('/') + 1); }
+
 std::string_view FileExtension(std::string_view filename)
 {
 	const size_t dot = filename.rfind('.');

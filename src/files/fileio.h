@@ -138,5 +138,7 @@ public:
 	FileHandle file; ///< null when it can't be written
 };
 
+/** The part behind the last '/'. */
+std::string_view FileNameOf(std::string_view path);
 /** The letters from the last '.' on, in the part behind the last '/'; empty when there is none. */
 std::string_view FileExtension(std::string_view filename);

@@ -128,7 +128,7 @@ public:
 
 		const bool is_old = type == FIOS_TYPE_OLDFILE || type == FIOS_TYPE_OLD_SCENARIO;
 		std::string title = is_old ? Title(GetOldSaveGameName(filename)) : GetFileTitle(filename);
-		if (title.empty()) title = Title(std::string_view(filename).substr(filename.rfind('/') + 1));
+		if (title.empty()) title = Title(FileNameOf(filename));
 
 		struct stat info;
 		const int64_t mtime = stat(filename.c_str(), &info) == 0 ? info.st_mtime : 0;

@@ -144,7 +144,7 @@ bool ContentDownloader::ReadMirrorList()
 		if (this->mirror_files.size() == this->wanted.size()) return false; // it repeats itself
 
 		/* Two extensions: .tar.gz */
-		std::string name(line->substr(line->rfind('/') + 1));
+		std::string name(FileNameOf(*line));
 		for (int i = 0; i < 2; i++) {
 			const size_t dot = name.rfind('.');
 			if (dot == std::string::npos) return false;

@@ -120,7 +120,7 @@ bool ContentFile::PutInPlace() const
 	const std::string archive = path + ".tar";
 	if (this->info.type != CONTENT_BASE_MUSIC) {
 		ForgetTar(archive); // the player may have removed one of this name
-		if (!this->FindFreeNames(path.substr(path.rfind('/') + 1))) return false;
+		if (!this->FindFreeNames(std::string(FileNameOf(path)))) return false;
 		if (std::rename(this->unpacked.path.c_str(), archive.c_str()) != 0) return false;
 		TarScanner().AddFile(archive);
 		return true;

@@ -3,7 +3,6 @@
 
 #include <cstdlib>
 #include <cstring>
-#include <filesystem>
 
 #include "base/date_type.h"
 #include "base/log.h"
@@ -136,7 +135,7 @@ void ChooseGame(Options &options, const char *file)
 	}
 
 	const bool is_predecessors = GetSavegameType(DIALOG_LOAD_GAME, file) == FIOS_TYPE_OLDFILE;
-	const std::string title = std::filesystem::path(file).filename(); // others may look for it among servers
+	const std::string title(FileNameOf(file)); // others may look for it among servers
 	RequestSwitch({SWITCH_LOAD_GAME, {.name = file, .title = title, .mode = is_predecessors ? SL_OLD_LOAD : SL_LOAD}});
 }
 

@@ -90,8 +90,6 @@ std::optional<std::vector<std::string_view>> SplitTexts(std::string_view file, s
 	return texts;
 }
 
-std::string FileName(const std::string &path) { return path.substr(path.rfind('/') + 1); }
-
 /** Reads what a file tells of itself; false when it is no pack of this version. */
 bool GetLanguageFileHeader(const std::string &path, LanguagePackHeader *header)
 {
@@ -118,7 +116,7 @@ std::vector<std::string> FindLanguagePacks(std::span<const std::string> folders)
 			if (paths.size() == MAX_LANGUAGES) return paths;
 			if (!name.ends_with(".lng")) continue;
 			const bool known =
-				std::any_of(paths.begin(), paths.end(), [&](const std::string &p) { return FileName(p) == name; });
+				std::any_of(paths.begin(), paths.end(), [&](const std::string &p) { return FileNameOf(p) == name; });
 			const std::string path = folder + (folder.ends_with('/') ? "" : "/") + name;
 			if (!std::filesystem::is_regular_file(path, gone)) continue; // reading a pipe would never end
 			LanguagePackHeader header;
@@ -156,7 +154,7 @@ void InitializeLanguagePacks(std::span<const std::string> folders)
 		const size_t index = _dynlang.entries.size();
 		_dynlang.entries.push_back({header.english_name, path});
 
-		if (FileName(path) == _dynlang.current_file) {
+		if (FileNameOf(path) == _dynlang.current_file) {
 			configured = index;
 		}
 		if (chosen.has_value()) continue;
@@ -205,7 +203,7 @@ bool ReadLanguagePack(size_t index)
 
 	_langpack = std::move(pack);
 	_dynlang.current = static_cast<int>(index);
-	_dynlang.current_file = FileName(path);
+	_dynlang.current_file = FileNameOf(path);
 	_dynlang.text_direction = _langpack.header.text_direction;
 	SetCurrentGrfLangID(_langpack.header.grf_lang_id);
 	SortNetworkLanguages();
