@@ -110,7 +110,7 @@ bool IsNextMapDelayed() { return Clock::now() < _next_save; }
 /** Whether somebody's turn goes on: whoever takes the map slowly holds up the next one no longer than this. */
 static bool IsTurnOn()
 {
-	constexpr uint32_t LONGEST = 333; // frames: ten seconds, in which the largest world is packed
+	constexpr uint32_t LONGEST = MINUTE / 6; // in which the largest world is packed
 	return std::ranges::any_of(_maps, [](const auto &map) { return _frame_counter - map.second.frame < LONGEST; });
 }
 

@@ -116,7 +116,7 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientError &packet)
 /** How many may look on: those who follow from the game before do at first, whatever they played there. */
 static unsigned GetSpectatorLimit()
 {
-	constexpr uint32_t TIME_TO_FOLLOW = 4000; // frames: somebody may have to type a password
+	constexpr uint32_t TIME_TO_FOLLOW = 2 * MINUTE; // somebody may have to type a password
 	const unsigned limit = _settings_client.network.max_spectators;
 	return _frame_counter < TIME_TO_FOLLOW ? std::max<unsigned>(limit, _network_game_info.followers) : limit;
 }
@@ -388,8 +388,8 @@ static bool IsInTime(NetworkClientSocket *client)
 {
 	constexpr unsigned MAX_DAYS_BEHIND = 4;
 	constexpr unsigned MAX_TICKS_TO_BEGIN = MAX_DAYS_BEHIND * DAY_TICKS;
-	constexpr unsigned MAX_TICKS_TO_GO_ON = 4000;   // to type a password, to load a large map on a slow device
-	constexpr unsigned MAX_TICKS_OF_PROGRAM = 2000; // to ask for the map and to take it, which needs nobody's hands
+	constexpr unsigned MAX_TICKS_TO_GO_ON = 2 * MINUTE; // to type a password, to load a large map on a slow device
+	constexpr unsigned MAX_TICKS_OF_PROGRAM = MINUTE;   // to ask for the map and to take it, which needs nobody's hands
 	const unsigned lag = NetworkCalculateLag(client);
 	const unsigned days = lag / DAY_TICKS;
 
