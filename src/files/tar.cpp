@@ -145,7 +145,7 @@ void AddEntry(TarContents &contents, const TarEntry &entry)
 	}
 }
 
-/** Reads an archive from header to header. False when it is damaged, no archive at all, or has more names. */
+/** Reads an archive from header to header. False when it is damaged, no archive at all, or has too many names. */
 bool ReadContents(const std::string &tarname, TarContents &contents, size_t max_names = SIZE_MAX)
 {
 	size_t archive_size = 0;

@@ -15,8 +15,9 @@ void CatchEndSignals()
 {
 	const auto note = [](int) { _end_signalled = 1; };
 	for (const int signal : {SIGTERM, SIGINT, SIGQUIT}) std::signal(signal, note);
-	if (std::signal(SIGHUP, note) == SIG_IGN)
-		std::signal(SIGHUP, SIG_IGN); // the program was told to outlive its terminal
+
+	const bool outlives_terminal = std::signal(SIGHUP, note) == SIG_IGN;
+	if (outlives_terminal) std::signal(SIGHUP, SIG_IGN);
 }
 
 bool IsEndSignalled() { return _end_signalled != 0; }

@@ -43,11 +43,12 @@ bool ConHookGameSaved()
 	return false;
 }
 
+/** For whoever joins a server: its game takes the place of the running one. */
 bool ConHookClientOnly()
 {
 	if (!IsNetworkThere()) return false;
 	if (_network_server) IConsoleError("This command is not available to a network server.");
-	return !_network_server && ConHookGameSaved(); // the server's game takes the place of theirs
+	return !_network_server && ConHookGameSaved();
 }
 
 bool ConHookServerOnly()
