@@ -56,8 +56,7 @@ TEST_F(InstalledAIs, AreFoundAsFolderAndArchiveAndImportLibraries)
 	const std::string import = "local words = import(\"WORDS.Words\", \"W\", 2); if (words.Get() != W.Get()) throw 0\n";
 	this->scripts.Add("Twice", saying("folder"));
 	this->scripts.Write("ai/Twice-1/main.nut", import + this->scripts.Read("ai/Twice-1/main.nut"));
-	const std::string info = "class Info extends AIInfo { " + InstalledScripts::Describe("Twice", 2) +
-							 "function MinVersionToLoad() { return 1 } }\nRegisterAI(Info())";
+	const std::string info = InstalledScripts::MakeInfo("Twice", 2, "function MinVersionToLoad() { return 1 }");
 	const auto archive_saying = [&](const std::string &word) {
 		return Tar({{"twice2/", "", '5'}, {"twice2/notes.txt", std::string(100 * word.size(), '-')},
 			{"twice2/info.nut", info}, {"twice2/main.nut", "require(\"parts/all.nut\")"},

@@ -259,12 +259,9 @@ TEST_F(Files, AreReplacedByOneGameAfterTheOther)
 
 TEST_F(Files, StayWhenTheirOwnerHasProtectedThem)
 {
-	constexpr uid_t NOBODY = 65'534;
 	std::filesystem::permissions(this->dir.Write("a.cfg", "mine"), std::filesystem::perms(0444));
-	std::filesystem::permissions(this->dir.path, std::filesystem::perms(0777));
 	const auto replace = [this] {
-		std::filesystem::current_path(this->dir.path);      // others can't come here
-		if (getuid() == 0 && setuid(NOBODY) != 0) _exit(2); // the administrator may write everything
+		this->dir.EnterAsNobody();
 		_exit(FioReplaceFile("a.cfg", "yours") ? 1 : 0);
 	};
 	EXPECT_EXIT(replace(), testing::ExitedWithCode(0), "");
@@ -273,16 +270,13 @@ TEST_F(Files, StayWhenTheirOwnerHasProtectedThem)
 /** Others may have a folder for games where this player starts his. */
 TEST_F(Files, GoWhereTheyCanBeWritten)
 {
-	constexpr uid_t NOBODY = 65'534;
 	for (const char *folder : {"theirs/save", "mine/save"}) {
 		std::filesystem::create_directories(this->dir.path + folder);
 		const unsigned mode = folder[0] == 't' ? 0555 : 0777;
 		std::filesystem::permissions(this->dir.path + folder, std::filesystem::perms(mode));
 	}
-	std::filesystem::permissions(this->dir.path, std::filesystem::perms(0777));
 	const auto find = [this] {
-		std::filesystem::current_path(this->dir.path);      // others can't come here
-		if (getuid() == 0 && setuid(NOBODY) != 0) _exit(2); // the administrator may write everything
+		this->dir.EnterAsNobody();
 		_searchpaths = {"theirs/", "mine/"};
 		_exit(FioGetDirectory(SAVE_DIR) == "mine/save/" ? 0 : 1);
 	};

@@ -238,8 +238,7 @@ TEST_F(Downloads, LeaveThingsOfTheSameNamesUsable)
 	for (const int version : {1, 2, 3}) {
 		this->server.Offer({.type = CONTENT_AI, .name = "Sleeper", .unique_id = Letters("TEST")},
 			{{"sleeper/", "", '5'}, {"sleeper/main.nut", "class Sleeper extends AIController {}"},
-				{"sleeper/info.nut", "class Info extends AIInfo { " + InstalledScripts::Describe("Sleeper", version) +
-										 " }\nRegisterAI(Info())"}});
+				{"sleeper/info.nut", InstalledScripts::MakeInfo("Sleeper", version)}});
 	}
 	const auto ask = [this] {
 		_network_content_client.Clear();
@@ -275,8 +274,7 @@ TEST_F(Downloads, CountWhenTheyComeLaterThoughAScriptHasKeptItsVersion)
 	for (const char *what : {"slow", "fast"}) {
 		const ContentID id = this->server.Offer({.type = CONTENT_AI, .name = "Sleeper", .unique_id = Letters("TEST")},
 			{{"sleeper/main.nut", "class Sleeper extends AIController {} //" + std::string(what)},
-				{"sleeper/info.nut", "class Info extends AIInfo { " + InstalledScripts::Describe("Sleeper", 1) +
-										 " }\nRegisterAI(Info())"}});
+				{"sleeper/info.nut", InstalledScripts::MakeInfo("Sleeper", 1)}});
 		_network_content_client.RequestContentList(CONTENT_AI);
 		ASSERT_TRUE(this->server.RunUntil([=] { return _network_content_client.GetContent(id) != nullptr; }));
 		_network_content_client.Select(id);
@@ -310,9 +308,7 @@ TEST(DownloadedThings, AreKnownByTheirKind)
 									  "function GetCategory() { return \"tests\" } }\nRegisterLibrary(Info())"}});
 	server.Offer({.type = CONTENT_AI, .name = "Sleeper", .unique_id = Letters("TEST"), .dependencies = {library}},
 		{{"sleeper/main.nut", "class Sleeper extends AIController { function Start() {} }"},
-			{"sleeper/parts/one.nut", "one <- 1"},
-			{"sleeper/info.nut",
-				"class Info extends AIInfo { " + InstalledScripts::Describe("Sleeper", 1) + " }\nRegisterAI(Info())"}});
+			{"sleeper/parts/one.nut", "one <- 1"}, {"sleeper/info.nut", InstalledScripts::MakeInfo("Sleeper", 1)}});
 	server.Offer({.type = CONTENT_SCENARIO, .name = "Isle", .unique_id = 12},
 		{{"isle/", "", '5'}, {"isle/isle.scn", "waves"}, {"isle/isle.scn.id", "12"}});
 	const std::string sum = "900150983cd24fb0d6963f7d28e17f72"; // of "abc"

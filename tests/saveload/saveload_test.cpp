@@ -264,13 +264,10 @@ TEST_F(Savegames, ArePackedWhileTheGameGoesOn)
 
 TEST_F(Savegames, StayWhenTheirPlayerHasProtectedThem)
 {
-	constexpr uid_t NOBODY = 65'534;
 	this->Save("game.sav");
 	std::filesystem::permissions(this->File("game.sav"), std::filesystem::perms(0444));
-	std::filesystem::permissions(this->home.path, std::filesystem::perms(0777));
 	const auto save = [this] {
-		std::filesystem::current_path(this->home.path);             // others can't come here
-		if (getuid() == 0 && setuid(NOBODY) != 0) _exit(SL_REINIT); // the administrator may write everything
+		this->home.EnterAsNobody();
 		_exit(SaveOrLoad("game.sav", SL_SAVE, NO_DIRECTORY));
 	};
 	EXPECT_EXIT(save(), testing::ExitedWithCode(SL_ERROR), "can't be written");

@@ -28,8 +28,13 @@ public:
 	{
 		const std::string folder = "ai/" + name + "-" + std::to_string(version) + "/";
 		this->Write(folder + "main.nut", "class " + name + " extends AIController { " + members + " }");
-		this->Write(folder + "info.nut",
-			"class Info extends AIInfo { " + Describe(name, version) + described + " }\nRegisterAI(Info())");
+		this->Write(folder + "info.nut", MakeInfo(name, version, described));
+	}
+
+	/** A script's `info.nut`, with further members. */
+	static std::string MakeInfo(const std::string &name, int version, const std::string &described = "")
+	{
+		return "class Info extends AIInfo { " + Describe(name, version) + described + " }\nRegisterAI(Info())";
 	}
 
 	/** The methods that every description has. */

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <stdlib.h>
+#include <unistd.h>
 
 #include <cstdint>
 #include <filesystem>
@@ -41,6 +42,16 @@ public:
 	{
 		std::ifstream file(this->path + name, std::ios::binary);
 		return {std::istreambuf_iterator<char>(file), {}};
+	}
+
+	/** For a process of its own: it goes on here, and not as the administrator, who may write everything. */
+	void EnterAsNobody() const
+	{
+		constexpr uid_t NOBODY = 65'534;
+		constexpr int NOT_POSSIBLE = 127;
+		std::filesystem::permissions(this->path, std::filesystem::perms(0777));
+		std::filesystem::current_path(this->path); // as long as it may: folders above can be closed to others
+		if (getuid() == 0 && setuid(NOBODY) != 0) _exit(NOT_POSSIBLE);
 	}
 
 	std::string path; ///< with a '/' at its end
