@@ -81,10 +81,10 @@ std::optional<std::string> FioFindFullPath(Subdirectory subdir, const std::strin
 /** The same for a file whose lines are obeyed: one that others could have left where the game starts doesn't count. */
 std::optional<std::string> FioFindOrders(const std::string &filename);
 
-/** The folder where new files of its kind go: that of the first search path where they can be written. */
+/** The folder where new files of a kind go: that of the first search path where they can be written. */
 std::optional<std::string> FioFindFolderToWrite(Subdirectory subdir);
 
-/** The same, where lists begin. If nothing can be written: the first one that is there, else the personal directory. */
+/** The same, where lists begin; else the first one that can only be read, or the personal directory. */
 std::string FioGetDirectory(Subdirectory subdir);
 
 /** A folder in all search paths that are looked through for files of any name, each once. */

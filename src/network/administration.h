@@ -16,7 +16,7 @@ void NetworkPrintClients();
 /** On a server: also how well everybody keeps up. */
 void NetworkServerShowStatusToConsole();
 
-/** The address from which somebody plays, to be banned; with IPv6 all that he can take instead. */
+/** The address from which somebody plays, to be banned; with IPv6 his whole network, where he has many more. */
 std::string GetAddressToBan(const NetworkClientInfo *client);
 unsigned NetworkSpectatorCount();
 bool NetworkCompanyHasClients(CompanyID company);
