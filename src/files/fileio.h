@@ -2,8 +2,8 @@
  * Where the program's files are.
  *
  * A file is asked for by its name and the kind of folder it belongs to. It is looked for in every search path in turn,
- * then inside the known tar archives. What the program writes goes to the personal directory, which is a search path
- * too.
+ * then inside the known tar archives. Games are saved into the first folder for them that can be written to; all else
+ * that the program writes goes to the personal directory, which is a search path too.
  */
 #pragma once
 
