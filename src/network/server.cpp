@@ -113,14 +113,6 @@ NetworkRecvStatus NetworkClientSocket::Receive(const ClientError &packet)
 
 /* Joining, in the order of the conversation. */
 
-/** How many may look on: those who follow from the game before do at first, whatever they played there. */
-static unsigned GetSpectatorLimit()
-{
-	constexpr uint32_t TIME_TO_FOLLOW = 2 * MINUTE; // somebody may have to type a password
-	const unsigned limit = _settings_client.network.max_spectators;
-	return _frame_counter < TIME_TO_FOLLOW ? std::max<unsigned>(limit, _network_game_info.followers) : limit;
-}
-
 /** Why nobody else can join as this; nothing when he can. */
 static std::optional<NetworkErrorCode> FindObstacle(CompanyID join_as)
 {
@@ -128,7 +120,10 @@ static std::optional<NetworkErrorCode> FindObstacle(CompanyID join_as)
 	const auto is_full = [](bool full) { return full ? std::optional(NETERR_FULL) : std::nullopt; };
 	if (_network_game_info.client_count >= limits.max_clients) return NETERR_FULL;
 	if (join_as == COMPANY_NEW_COMPANY) return is_full(Company::GetNumItems() >= limits.max_companies);
-	if (join_as == COMPANY_SPECTATOR) return is_full(NetworkSpectatorCount() >= GetSpectatorLimit());
+	if (join_as == COMPANY_SPECTATOR) {
+		const unsigned followers = _network_game_info.followers; // at first they look on, whatever they played before
+		return is_full(NetworkSpectatorCount() >= std::max<unsigned>(limits.max_spectators, followers));
+	}
 	const Company *company = Company::GetIfValid(join_as);
 	return company == nullptr || company->is_ai ? std::optional(NETERR_COMPANY_MISMATCH) : std::nullopt;
 }
@@ -507,6 +502,9 @@ void NetworkServer_Tick(bool send_frame)
 	if (_last_sync_frame > _frame_counter) _last_sync_frame = 0; // another game
 	const bool send_sync = _frame_counter >= _last_sync_frame + _settings_client.network.sync_freq;
 	if (send_sync) _last_sync_frame = _frame_counter;
+
+	constexpr uint32_t TIME_TO_FOLLOW = 2 * MINUTE; // somebody may have to type a password
+	if (_frame_counter >= TIME_TO_FOLLOW) _network_game_info.followers = 0;
 
 	std::erase_if(_network_newcomers, [](const auto &entry) {
 		const NewcomersOfLine &line = entry.second;

@@ -84,7 +84,8 @@ void NetworkDisconnect()
 void NetworkReboot()
 {
 	SayGoodbye(ServerNewGame{});
-	_network_game_info.followers = _network_game_info.client_count;
+	NetworkServerGameInfo &info = _network_game_info;
+	info.followers = std::max(info.followers, info.client_count); // some may still be on their way to this game
 	NetworkClose();
 }
 

@@ -206,6 +206,8 @@ TEST_F(Servers, HavePlacesForAllWhoFollowToTheNextGame)
 	this->server->Type("newgame");
 	for (std::optional<Guest> &guest : guests) EXPECT_TRUE(guest->Await<ServerNewGame>().has_value());
 	EXPECT_NE(this->server->Await("Map generated, starting game"), "") << this->server->Output();
+	this->server->Type("newgame"); // before they have come
+	EXPECT_NE(this->server->Await("Map generated, starting game"), "") << this->server->Output();
 	for (std::optional<Guest> &guest : guests) {
 		guest.emplace().Join();
 		EXPECT_TRUE(guest->Await<ServerWelcome>().has_value());
