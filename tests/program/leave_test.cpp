@@ -65,6 +65,7 @@ TEST_F(Leaving, WorksByTheConsole)
 	_settings_client.gui.autosave_on_exit = true;
 	EXPECT_TRUE(EndsWithRoomFor(RLIM_INFINITY, exit));
 	EXPECT_TRUE(FioCheckFileExists("exit.sav", AUTOSAVE_DIR));
+	DeleteWindowById(WCL_ERRMSG, 0); // there is no picture for the pointer here
 	EXPECT_FALSE(EndsWithRoomFor(10, exit)) << "the disk is full";
 	EXPECT_NE(FindWindowById(WCL_CONFIRM_QUERY, 0), nullptr);
 	EXPECT_EQ(FindWindowById(WCL_ERRMSG, 0), nullptr) << "it would lie over the question";
