@@ -146,24 +146,31 @@ void AIScanner::ScanScriptDir(Subdirectory subdir, Scan &scan)
 	}
 }
 
+/** The folder of an archive that holds a script; nothing when it has none. */
+std::optional<std::string> AIScanner::FindFolderInArchive(const std::string &path)
+{
+	/* It may have come or changed since the program's start. */
+	const std::string archive = StateOf(path);
+	const std::string indexed = std::exchange(this->archives[path], archive);
+	if (!indexed.empty() && indexed != archive) ForgetTar(path);
+	TarScanner().AddFile(path);
+	const std::optional<std::string> first_dir = FioTarFirstDir(path);
+	if (!first_dir) return std::nullopt;
+
+	std::string folder = path + '/' + *first_dir;
+	AppendPathSeparator(folder);
+	FioTarAddLink(folder, *first_dir);
+	return folder;
+}
+
 void AIScanner::ScanScript(const std::string &path, Subdirectory subdir, Scan &scan)
 {
-	std::string folder = path + '/';
 	std::error_code error;
 	const bool is_archive =
 		StrEqualsIgnoreCase(FileExtension(path), ".tar") && std::filesystem::is_regular_file(path, error);
-	if (is_archive) {
-		/* It may have come or changed since the program's start. */
-		const std::string archive = StateOf(path);
-		const std::string indexed = std::exchange(this->archives[path], archive);
-		if (!indexed.empty() && indexed != archive) ForgetTar(path);
-		TarScanner().AddFile(path);
-		const std::optional<std::string> first_dir = FioTarFirstDir(path);
-		if (!first_dir) return;
-		folder += *first_dir;
-		AppendPathSeparator(folder);
-		FioTarAddLink(folder, *first_dir);
-	}
+	const std::optional<std::string> found = is_archive ? this->FindFolderInArchive(path) : path + '/';
+	if (!found) return;
+	const std::string &folder = *found;
 	const std::string info_file_name = subdir == AI_DIR ? "info.nut" : "library.nut";
 	const std::string info_script = folder + info_file_name;
 	const std::string main_script_path = folder + "main.nut";

@@ -8,6 +8,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -52,6 +53,7 @@ private:
 		InfoReader reader;
 	};
 	void ScanScriptDir(Subdirectory subdir, Scan &scan);
+	std::optional<std::string> FindFolderInArchive(const std::string &path);
 	void ScanScript(const std::string &path, Subdirectory subdir, Scan &scan);
 
 	KnownScripts known;                          ///< by the path of its `main.nut`

@@ -145,6 +145,17 @@ void AddEntry(TarContents &contents, const TarEntry &entry)
 	}
 }
 
+/** For archives that have no entries for their directories: the one with the shortest name. */
+std::string GuessFirstDir(const TarContents &contents)
+{
+	std::string first;
+	for (const auto &[name, entry] : contents.files) {
+		const std::string dir = DirectoryOf(name);
+		if (!dir.empty() && (first.empty() || dir.size() < first.size())) first = dir;
+	}
+	return first;
+}
+
 /** Reads an archive from header to header. False when it is damaged, no archive at all, or has too many names. */
 bool ReadContents(const std::string &tarname, TarContents &contents, size_t max_names = SIZE_MAX)
 {
@@ -185,13 +196,7 @@ bool ReadContents(const std::string &tarname, TarContents &contents, size_t max_
 			AddTwin(contents, src, twin->second);
 		}
 	}
-
-	if (!contents.first_dir.empty()) return true;
-	for (const auto &[name, entry] : contents.files) { // some archives have no entries for their directories
-		const std::string dir = DirectoryOf(name);
-		const bool is_first = contents.first_dir.empty() || dir.size() < contents.first_dir.size();
-		if (!dir.empty() && is_first) contents.first_dir = dir;
-	}
+	if (contents.first_dir.empty()) contents.first_dir = GuessFirstDir(contents);
 	return true;
 }
 
