@@ -5,6 +5,8 @@
 #include "base/random_func.h"
 #include "command/acting.h"
 #include "command/pause.h"
+#include "company/company_base.h"
+#include "company/company_func.h"
 #include "gfx/cursor.h"
 #include "gfx/gfx_func.h"
 #include "gui/every_window.h"
@@ -193,5 +195,16 @@ TEST(ChatLine, ClosesWhenNobodyWouldReadIt)
 		EXPECT_NE(FindWindowById(WCL_CHAT, DEST_CLIENT), nullptr);
 		NetworkFindClientInfoFromClientID(7)->Destroy();
 		EXPECT_EQ(FindWindowById(WCL_CHAT, DEST_CLIENT), nullptr);
+
+		Company *friends = DoStartupNewCompany(false);
+		Company *others = DoStartupNewCompany(false);
+		ShowNetworkChatQueryWindow(DEST_COMPANY, friends->index);
+		ShowNetworkGiveMoneyWindow(friends->index);
+		others->Destroy();
+		EXPECT_NE(FindWindowById(WCL_CHAT, DEST_COMPANY), nullptr);
+		EXPECT_NE(FindWindowById(WCL_QUERY_STRING, 0), nullptr);
+		friends->Destroy();
+		EXPECT_EQ(FindWindowById(WCL_CHAT, DEST_COMPANY), nullptr);
+		EXPECT_EQ(FindWindowById(WCL_QUERY_STRING, 0), nullptr) << "how much money they shall get";
 	});
 }
