@@ -13,6 +13,7 @@
 #include "gui/main/main_gui.h"
 #include "gui/map/signs_gui.h"
 #include "gui/network/network_gui.h"
+#include "network/administration.h"
 #include "network/network_func.h"
 #include "settings/client_settings.h"
 #include "settings/misc_settings.h"
@@ -206,5 +207,24 @@ TEST(ChatLine, ClosesWhenNobodyWouldReadIt)
 		friends->Destroy();
 		EXPECT_EQ(FindWindowById(WCL_CHAT, DEST_COMPANY), nullptr);
 		EXPECT_EQ(FindWindowById(WCL_QUERY_STRING, 0), nullptr) << "how much money they shall get";
+	});
+}
+
+TEST(CompanyPassword, IsForTheCompanyThatThePlayerLedWhenHeWasAsked)
+{
+	Robot::Play([](Robot &robot) {
+		const CompanyID own = _local_company;
+		const CompanyID other = DoStartupNewCompany(false)->index;
+		for (const CompanyID led : {other, own}) {
+			SetLocalCompany(own);
+			ShowNetworkCompanyPasswordWindow(nullptr);
+			robot.Type("secret");
+			SetLocalCompany(led); // somebody has moved him
+			_network_server = true;
+			robot.Key(WKC_RETURN);
+			_network_server = false;
+			EXPECT_FALSE(NetworkCompanyIsPassworded(other));
+			EXPECT_EQ(NetworkCompanyIsPassworded(own), led == own);
+		}
 	});
 }
