@@ -360,7 +360,7 @@ static void WarnOfMissingSounds()
 static void ReloadConfiguration(SwitchMode new_mode)
 {
 	const uint32_t seed = _settings_newgame.game_creation.generation_seed;
-	LoadFromConfig();
+	ReloadConfig();
 	OverrideConfiguration();
 	_settings_newgame.game_creation.generation_seed = seed;
 	if (new_mode != SWITCH_RESTART_GAME) MakeNewgameSettingsLive();
