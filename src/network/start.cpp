@@ -22,6 +22,7 @@
 #include "network/server.h"
 #include "newgrf/grf_config.h"
 #include "settings/client_settings.h"
+#include "settings/config_file.h"
 #include "settings/game_mode.h"
 #include "settings/misc_settings.h"
 #include "settings/switch_mode.h"
@@ -109,6 +110,7 @@ bool NetworkServerStart()
 	IConsoleCmdExec("exec scripts/on_server.scr 0");
 	if (_network_dedicated) IConsoleCmdExec("exec scripts/on_dedicated.scr 0");
 	NetworkUDPBeginServing();
+	KeepConfig(); // what was chosen for this server
 	return true;
 }
 
