@@ -124,7 +124,7 @@ int CountHidden(const Rect &r, Point place)
 	return hidden;
 }
 
-struct ErrmsgWindow : UnaskedWindow {
+struct ErrmsgWindow : Window {
 	ErrmsgWindow(const WindowDesc &desc, StringID summary, StringID detail, Point position, int duration,
 		CompanyID face = INVALID_COMPANY)
 		: duration(duration),
@@ -201,7 +201,6 @@ struct ErrmsgWindow : UnaskedWindow {
 
 	void OnMouseLoop() override
 	{
-		UnaskedWindow::OnMouseLoop();
 		if (_right_button_down && !this->Stays()) this->Close();
 	}
 
