@@ -3,6 +3,8 @@
  */
 #include "command/setting_cmd.h"
 
+#include <string_view>
+
 #include "base/string_func.h"
 #include "command/acting.h"
 #include "command/command_func.h"
@@ -12,6 +14,7 @@
 #include "pathfinder/pathfinder.h"
 #include "settings/changed.h"
 #include "settings/client_settings.h"
+#include "settings/difficulty.h"
 #include "settings/find_setting.h"
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
@@ -40,6 +43,19 @@ bool ChangeValue(void *variable, const SettingDesc &row, int32_t value)
 bool LeavesDifficultyLevel(const SettingDesc &row, int32_t value)
 {
 	return row.on_change == DifficultyReset && value == DIFFICULTY_LEVEL_CUSTOM;
+}
+
+/** Changes a setting of the next game. A level of difficulty stands for its values: others make it the custom one. */
+void SetForNextGame(const SettingDesc &row, int32_t value)
+{
+	void *const variable = row.address(&_settings_newgame);
+	Write_ValidateSetting(variable, row, value);
+	DifficultySettings &difficulty = _settings_newgame.difficulty;
+	if (variable == &difficulty.diff_level) {
+		SetDifficultyLevel(difficulty.diff_level, difficulty);
+	} else if (std::string_view(row.key).starts_with("difficulty.")) {
+		difficulty.diff_level = DIFFICULTY_LEVEL_CUSTOM;
+	}
 }
 
 /** Stores a number of this player's own, which nobody can refuse. */
@@ -109,7 +125,7 @@ bool SetSettingValue(int index, int32_t value, bool new_game)
 		return true;
 	}
 	if (new_game) {
-		Write_ValidateSetting(row.address(&_settings_newgame), row, value);
+		SetForNextGame(row, value);
 		return true;
 	}
 	if (FollowsServer()) return false;

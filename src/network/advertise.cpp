@@ -84,7 +84,7 @@ static uint64_t _session_key; ///< that the master server knows this instance by
 static uint8_t _session_key_retries;
 static uint8_t _network_advertise_retries; ///< tries that are left until it is given up for long
 static bool _network_need_advertise;
-static uint32_t _network_last_advertise_frame;
+static uint64_t _network_last_advertise_frame;
 
 static void TellWhyNobodyAnswers()
 {
@@ -112,7 +112,7 @@ void NetworkUDPAdvertise()
 	constexpr uint32_t FRAMES_BETWEEN_CYCLES = 30000;
 	if (!_udp_server_socket.IsOpen() || !_settings_client.network.server_advertise || _master_server.empty()) return;
 
-	const uint32_t since_last = _frame_counter - _network_last_advertise_frame;
+	const uint64_t since_last = _frame_counter - _network_last_advertise_frame;
 	const bool is_new_cycle = _network_advertise_retries == 0 && since_last >= FRAMES_BETWEEN_CYCLES;
 	if (_network_need_advertise || is_new_cycle) {
 		_network_need_advertise = false;

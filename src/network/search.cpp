@@ -48,6 +48,8 @@ bool IsMasterServer(const NetworkAddress &sender)
 
 void TellOfStrangePacket(const Datagram &datagram, bool is_known)
 {
+	static RareLine line;
+	if (!line.IsDue()) return;
 	const int type = datagram.packet.Type();
 	const std::string sender = datagram.sender.GetAddressAsString();
 	if (is_known) {

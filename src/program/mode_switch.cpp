@@ -360,7 +360,7 @@ static void WarnOfMissingSounds()
 static void ReloadConfiguration(SwitchMode new_mode)
 {
 	const uint32_t seed = _settings_newgame.game_creation.generation_seed;
-	LoadFromConfig();
+	ReloadConfig();
 	OverrideConfiguration();
 	_settings_newgame.game_creation.generation_seed = seed;
 	if (new_mode != SWITCH_RESTART_GAME) MakeNewgameSettingsLive();
@@ -370,6 +370,14 @@ static void ReloadConfiguration(SwitchMode new_mode)
 /** Leaves the game that runs, and serves the next one if it shall be; false when nobody could join that. */
 static bool LeaveNetworkGame(SwitchMode new_mode)
 {
+	if (new_mode == SWITCH_MENU) {
+		_is_network_server = false;
+	} else if (_network_dedicated) {
+		_is_network_server = true; // again, after the last game was left
+	}
+	/* Add-ons may have changed, which takes time. Those who follow would come in vain meanwhile. */
+	if (_is_network_server && _settings_client.network.reload_cfg) ReloadConfiguration(new_mode);
+
 	const bool clients_follow =
 		new_mode == SWITCH_NEW_GAME || new_mode == SWITCH_RESTART_GAME || new_mode == SWITCH_LOAD_GAME;
 	if (_network_server && clients_follow) {
@@ -377,14 +385,7 @@ static bool LeaveNetworkGame(SwitchMode new_mode)
 	} else {
 		NetworkDisconnect(); // also from a server that hasn't answered yet
 	}
-
-	if (new_mode == SWITCH_MENU) {
-		_is_network_server = false;
-	} else if (_network_dedicated) {
-		_is_network_server = true; // again, after the last game was left
-	}
 	if (!_is_network_server) return true;
-	if (_settings_client.network.reload_cfg) ReloadConfiguration(new_mode);
 	_is_network_server = NetworkServerStart();
 	return _is_network_server;
 }

@@ -75,6 +75,7 @@ static void ReadConfiguration()
 	AI::Uninitialize(true);
 	CheckConfig();
 	LoadFromHighScore();
+	_keeps_config = _options.save_config;
 	if (!_options.save_config) _highscore_file.clear(); // new ones are forgotten
 }
 

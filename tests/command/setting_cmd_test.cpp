@@ -151,4 +151,15 @@ TEST_F(SettingCommand, KeepsLevelAndValuesOfDifficultyTogether)
 	EXPECT_FALSE(Change("difficulty.diff_level", 1));
 	EXPECT_TRUE(Change("difficulty.diff_level", 3)) << "a running game may leave its level";
 	EXPECT_EQ(_settings_game.difficulty.diff_level, 3);
+
+	const auto change_next_game = [](const char *name, int32_t value) {
+		int index = 0;
+		GetSettingFromName(name, &index);
+		EXPECT_TRUE(SetSettingValue(index, value, true));
+	};
+	change_next_game("difficulty.diff_level", 2);
+	EXPECT_EQ(_settings_newgame.difficulty.max_loan, 100'000u);
+	change_next_game("difficulty.max_loan", 400'000);
+	EXPECT_EQ(_settings_newgame.difficulty.diff_level, 3);
+	EXPECT_EQ(_settings_game.difficulty.max_loan, 300'000u);
 }

@@ -11,14 +11,19 @@
 
 static std::vector<std::unique_ptr<TCPConnecter>> _tcp_connecters;
 
-void TCPConnecter::Start(std::unique_ptr<TCPConnecter> connecter) { _tcp_connecters.push_back(std::move(connecter)); }
+void TCPConnecter::Start(std::unique_ptr<TCPConnecter> connecter, int delay)
+{
+	connecter->delay = delay;
+	_tcp_connecters.push_back(std::move(connecter));
+}
 
 void TCPConnecter::KillAll() { _tcp_connecters.clear(); }
 
 void TCPConnecter::CheckCallbacks()
 {
 	for (size_t i = 0; i < _tcp_connecters.size();) {
-		if (!_tcp_connecters[i]->IsFinished()) {
+		TCPConnecter &next = *_tcp_connecters[i];
+		if (next.delay > 0 ? next.delay-- > 0 : !next.IsFinished()) {
 			i++;
 			continue;
 		}

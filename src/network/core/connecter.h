@@ -24,7 +24,8 @@ public:
 	TCPConnecter(const TCPConnecter &) = delete;
 	TCPConnecter &operator=(const TCPConnecter &) = delete;
 
-	static void Start(std::unique_ptr<TCPConnecter> connecter);
+	/** It begins after so many frames. */
+	static void Start(std::unique_ptr<TCPConnecter> connecter, int delay = 0);
 	/** Once per frame: tells those whose connection has come or failed. */
 	static void CheckCallbacks();
 	/** Nobody wants any of them. */
@@ -48,4 +49,5 @@ private:
 	std::vector<NetworkAddress> to_try; ///< the next one is the last
 	Socket sock;
 	bool has_begun = false;
+	int delay = 0; ///< frames until it begins
 };
