@@ -217,6 +217,19 @@ TEST_F(Servers, HavePlacesForAllWhoFollowToTheNextGame)
 	EXPECT_EQ(stranger.AwaitError(), NETERR_FULL);
 }
 
+/** Also when they read the configuration again before it, which doesn't know that. */
+TEST_F(Servers, AskForTheSamePasswordInTheNextGame)
+{
+	const TempDirectory home;
+	home.Write("quarvex.cfg", "[network]\nreload_cfg = true\n");
+	this->server.emplace(std::vector<std::string>{"-v", "player:server", "-g", SMALL_GAME}, TESTS, home.path);
+	this->server->Type("set server_password sesame\nnewgame");
+	EXPECT_NE(this->server->Await("Map generated, starting game"), "") << this->server->Output();
+	Guest guest;
+	guest.Join();
+	EXPECT_TRUE(guest.Await<ServerNeedGamePassword>().has_value());
+}
+
 TEST_F(Servers, SendTheMapToOneAfterTheOther)
 {
 	this->Serve();
