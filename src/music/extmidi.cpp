@@ -24,8 +24,8 @@ using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
 constexpr pid_t NOBODY = -1;
-constexpr int NOT_STARTED = 127;      ///< how a process ends that could not become the player, as shells do it
-constexpr auto STOP_PATIENCE = 5s;    ///< then the player is killed
+constexpr int NOT_STARTED = 127;   ///< how a process ends that could not become the player, as shells do it
+constexpr auto STOP_PATIENCE = 5s; ///< then the player is killed
 
 class MusicDriver_ExtMidi : public MusicDriver {
 public:
