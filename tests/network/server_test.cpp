@@ -399,6 +399,20 @@ TEST_F(PatientServers, HearNoPasswordForAMinuteAfterTooManyWrongOnes)
 	EXPECT_LT(FramesUntil<ServerRcon>(owner), 10);
 }
 
+/** Hundreds of them could fill a small device. */
+TEST_F(PatientServers, KeepLittleOfWhatStrangersSay)
+{
+	_settings_client.network.server_password = "sesame";
+	const NetworkAddress loopback = NetworkAddress("127.0.0.1").Resolve(AF_INET, SOCK_STREAM, 0).at(0);
+	_network_newcomers[loopback.GetLine()].guesses.Add(20, 2000); // so that they have to wait
+	for (const int lines : {10, 30}) {
+		Guest guest;
+		guest.SayAtOnce({Guest::Wish(), ClientGamePassword{"sesame"}});
+		for (int i = 0; i < lines; i++) guest.Say(ClientChat{.text = std::string(800, 'x')});
+		EXPECT_EQ(FramesUntil<ServerError>(guest, 100) == 100, lines == 10);
+	}
+}
+
 /** It helps nobody to go and come again. */
 TEST_F(Servers, LetNobodyShoutInPassing)
 {
