@@ -112,6 +112,8 @@ void grfmsg(int severity, const char *format, ...) PRINTF_LIKE(2, 3);
 
 /** A file takes no part from here on. With a message, the player can read why. */
 void DisableGrf(GRFConfig &config, StringID message = 0);
+/** The game has no room for all that a file brings. It does without the rest, and the player can read so. */
+void TellOfLackOfRoom(uint32_t grfid);
 /**
  * A file that the one that is read asks about, or null. In a network game those of this player alone don't count, and
  * take no part from here on: games must be the same for all.

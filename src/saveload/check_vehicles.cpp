@@ -39,19 +39,12 @@ static bool IsInWormhole(const Vehicle *v, TransportType transport)
 
 /**
  * Whether ships may be on a tile without tracks for them: the sea beside rails has dried up, or these and the land were
- * changed, and somebody has built there since. They sail on until they meet water again.
+ * changed, and somebody has built there since. They sail on until they meet water again, but tunnels and bridges would
+ * lead them elsewhere.
  */
 static bool MayShipsRunAground(TileIndex tile)
 {
-	switch (GetTileType(tile)) {
-		case MP_CLEAR:
-		case MP_TREES:
-		case MP_HOUSE:
-		case MP_UNMOVABLE:
-		case MP_RAILWAY:
-		case MP_ROAD: return true;
-		default: return IsCoastTile(tile);
-	}
+	return !IsTileType(tile, MP_TUNNELBRIDGE) && !IsTileType(tile, MP_VOID);
 }
 
 /** Whether a train's part or a ship is where its track bits tell. */

@@ -209,6 +209,8 @@ CommandCost CmdCloneVehicle(TileIndex tile, DoCommandFlag flags, const VehicleTo
 	if (!execute && !Vehicle::CanAllocateItem(CountVehiclesInChain(original))) {
 		return CommandCost(TXT_ERROR_TOO_MANY_VEHICLES);
 	}
+	const bool has_room = Order::CanAllocateItem(original->GetNumOrders()) && OrderList::CanAllocateItem();
+	if (!order.share_orders && !has_room) return CommandCost(TXT_ERROR_NO_ROOM_FOR_ORDERS);
 
 	Cloning cloning(original, tile, flags);
 	const CommandCost bought = cloning.BuyParts();

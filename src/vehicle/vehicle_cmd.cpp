@@ -25,6 +25,7 @@
 #include "station/station_func.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/engine.h"
+#include "vehicle/road/roadveh.h"
 #include "vehicle/train/train.h"
 #include "vehicle/vehicle.h"
 #include "vehicle/vehicle_count.h"
@@ -131,6 +132,22 @@ void TakeOverService(Vehicle *v, const Vehicle *before)
 	v->timetable_start = before->timetable_start;
 	v->state_flags = (v->state_flags & ~TIMETABLE) | (before->state_flags & TIMETABLE);
 	v->service_interval = before->service_interval;
+}
+
+void AskAddOnsAgain(Vehicle *front)
+{
+	ForgetVariables(front);
+	if (Train *t = Train::From(front)) t->ConsistChanged(false);
+	if (RoadVehicle *rv = RoadVehicle::From(front)) RoadVehUpdateCache(rv);
+	if (Aircraft *a = Aircraft::From(front)) UpdateAircraftCache(a);
+}
+
+void AskAddOnsAgain(CompanyID owner)
+{
+	for (Vehicle *v : Vehicle::Iterate()) {
+		if (v->owner == owner && v->type < VEH_COMPANY_END && v->Previous() == nullptr) AskAddOnsAgain(v);
+	}
+	CheckTrainsLengths();
 }
 
 CommandCost CmdChangeServiceInt(TileIndex, DoCommandFlag flags, const NewServiceInterval &wish)

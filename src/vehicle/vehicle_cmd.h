@@ -203,6 +203,13 @@ CommandCost SendToDepotByCommand(VehicleType type, DoCommandFlag flags, const Ve
 /** A vehicle goes on with what another one did: as its number, at its place in the orders, with its profits. */
 void TakeOverService(Vehicle *v, const Vehicle *before);
 
+/**
+ * Asks the add-ons again for what a vehicle remembers of their answers, which may depend on its number, its owner and
+ * his colours. Whoever loads the game does so, too.
+ */
+void AskAddOnsAgain(Vehicle *front);
+void AskAddOnsAgain(CompanyID owner);
+
 /** Changes what a vehicle carries, also the parts behind it unless `only_this`. */
 CommandCost RefitVehicle(Vehicle *v, bool only_this, CargoID new_cargo, uint8_t new_subtype, DoCommandFlag flags);
 CommandCost GetRefitCost(EngineID engine);

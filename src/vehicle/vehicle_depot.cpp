@@ -120,6 +120,13 @@ void VehicleEnterDepot(Vehicle *v)
 	GoOnBetweenTicks(v);
 }
 
+/** An order to the nearest depot names none as long as none is found. */
+static bool GoesToDepot(const Vehicle *v)
+{
+	const Order &order = v->current_order;
+	return order.IsType(OT_GOTO_DEPOT) && (order.GetDepotActionType() & ODAF_NEAREST_DEPOT) == 0;
+}
+
 /** A vehicle that already goes to a depot is told to do something else there, or not to go. */
 static CommandCost ChangeDepotOrder(Vehicle *v, DoCommandFlag flags, DepotCommand command)
 {
@@ -163,7 +170,7 @@ CommandCost Vehicle::SendToDepot(DoCommandFlag flags, DepotCommand command)
 	};
 	if (!this->IsPrimaryVehicle() || this->owner != _current_company) return CMD_ERROR;
 	if (this->IsCrashed() || this->IsStoppedInDepot()) return CMD_ERROR;
-	if (this->current_order.IsType(OT_GOTO_DEPOT)) return ChangeDepotOrder(this, flags, command);
+	if (GoesToDepot(this)) return ChangeDepotOrder(this, flags, command);
 
 	TileIndex location;
 	DestinationID destination;

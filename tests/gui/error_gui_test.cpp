@@ -48,7 +48,7 @@ void OpenErrorAboutOwner()
 } // namespace
 
 TRY_WINDOWS(Errors,
-	{"ErrorMessage", [] { ShowErrorMessage(TXT_SCREENSHOT_FAILED, TXT_ERROR_SITE_UNSUITABLE, 0, 0, true); },
+	{"ErrorMessage", [] { ShowErrorMessage(TXT_SCREENSHOT_FAILED, TXT_SCREENSHOT_TOO_MANY_COLOURS, 0, 0, true); },
 		WCL_ERRMSG},
 	{"Note", [] { ShowNote(TXT_FACE_MESSAGE_SAVED); }, WCL_ERRMSG},
 	{"ErrorAboutOwner", OpenErrorAboutOwner, WCL_ERRMSG});

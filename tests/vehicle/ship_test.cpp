@@ -15,6 +15,7 @@
 #include "vehicle/engine.h"
 #include "vehicle/order_cmd.h"
 #include "vehicle/vehicle_cmd.h"
+#include "vehicle/vehicle_move.h"
 #include "vehicle/vehicle_tick.h"
 
 namespace {
@@ -112,13 +113,44 @@ TEST_F(Ships, LeaveLandThatHasRisenUnderThem)
 	MakeClear(risen, CLEAR_GRASS, 3);
 	EXPECT_EQ(FindFault(), "") << "the game can be saved and loaded";
 	const TileIndex beyond = risen + TileDiffXY(0, 3);
-	EXPECT_EQ(Do(CMD_BUILD_BRIDGE, risen, BridgeToBuild{.end = beyond, .transport = TRANSPORT_RAIL}).GetErrorMessage(),
-		TXT_ERROR_SHIP_IN_THE_WAY)
-		<< "it would sail along the bridge";
+	for (const int fall : {0, 8}) { // of the land below it
+		this->ship->z_pos += fall;
+		EXPECT_EQ(
+			Do(CMD_BUILD_BRIDGE, risen, BridgeToBuild{.end = beyond, .transport = TRANSPORT_RAIL}).GetErrorMessage(),
+			TXT_ERROR_SHIP_IN_THE_WAY)
+			<< "it would sail along the bridge";
+	}
 	EXPECT_TRUE(Do(CMD_PURCHASE_LAND_AREA, risen).Succeeded());
 	EXPECT_EQ(FindFault(), "") << "also when somebody builds there";
 	for (int tick = 0; tick < 1'000; tick++) this->ship->Tick();
 	EXPECT_NE(this->ship->tile, risen);
+}
+
+/** Some were built around a ship that had run aground. */
+TEST_F(Ships, MayLieAcrossALock)
+{
+	const TileIndex lock = At(30);
+	const TileIndex slope = lock + TileDiffXY(0, 5);
+	const auto run_aground = [this](TileIndex tile) {
+		this->ship->tile = tile;
+		this->ship->ship_state = TRACK_BIT_Y;
+		this->ship->direction = DIR_SE;
+		this->ship->x_pos = TileX(tile) * TILE_SIZE + TILE_SIZE / 2;
+		this->ship->y_pos = TileY(tile) * TILE_SIZE + TILE_SIZE / 2;
+		VehicleMove(this->ship, false);
+	};
+	run_aground(slope);
+	EXPECT_EQ(Do(CMD_BUILD_LOCK, slope).GetErrorMessage(), TXT_ERROR_SHIP_IN_THE_WAY);
+
+	this->StartOrStop();
+	for (int pathfinder = 0; pathfinder < 3; pathfinder++) {
+		_settings_game.pf.pathfinder_for_ships = pathfinder;
+		run_aground(lock);
+		for (int tick = 0; tick < 500; tick++) {
+			this->ship->Tick();
+			ASSERT_EQ(FindFault(), "");
+		}
+	}
 }
 
 TEST_F(Ships, GoOnWhereThereIsNoDock)

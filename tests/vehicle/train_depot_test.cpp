@@ -10,6 +10,7 @@
 #include "vehicle/group.h"
 #include "vehicle/group_cmd.h"
 #include "vehicle/order.h"
+#include "vehicle/order_cmd.h"
 #include "vehicle/train/train_cmd.h"
 #include "vehicle/vehicle_cmd.h"
 #include "vehicle/vehicle_tick.h"
@@ -189,6 +190,20 @@ TEST_F(TrainDepots, CloneTrainsWithAllTheirParts)
 
 	EXPECT_TRUE(Do(CMD_DEPOT_SELL_ALL_VEHICLES, this->depot, VehiclesInDepot{VEH_TRAIN}).Succeeded());
 	EXPECT_EQ(Vehicle::GetNumItems(), 0u);
+}
+
+TEST_F(TrainDepots, CloneNoTrainThatWouldLackItsOrders)
+{
+	const Train *front = Buy(MODEL_STEAM_ENGINE, this->depot);
+	Order order;
+	order.MakeConditional(0);
+	order.SetConditionVariable(OCV_UNCONDITIONALLY);
+	ASSERT_TRUE(Do(CMD_INSERT_ORDER, 0, OrderToInsert{front->index, 0, order.Pack()}).Succeeded());
+	while (Order::CanAllocateItem()) Order::Create();
+
+	const CommandCost copied = Do(CMD_CLONE_VEHICLE, this->depot, VehicleToClone{front->index});
+	EXPECT_EQ(copied.GetErrorMessage(), TXT_ERROR_NO_ROOM_FOR_ORDERS);
+	EXPECT_TRUE(Do(CMD_CLONE_VEHICLE, this->depot, VehicleToClone{front->index, true}).Succeeded());
 }
 
 /* Dice. */

@@ -117,8 +117,9 @@ void IConsoleListSettings(const std::string &filter)
 {
 	IConsolePrint(CC_WARNING, "All settings with their current value:");
 	for (const SettingDesc &row : _settings) {
-		if (!row.IsCurrent() || std::string_view(row.key).find(filter) == std::string_view::npos) continue;
-		IConsolePrint(CC_DEFAULT, std::string(row.key) + " = " + ShowSetting(row, GetVisibleValue(row, false)));
+		const std::string_view key = row.key; // empty where savegames have a gap
+		if (!row.IsCurrent() || key.empty() || key.find(filter) == std::string_view::npos) continue;
+		IConsolePrint(CC_DEFAULT, std::string(key) + " = " + ShowSetting(row, GetVisibleValue(row, false)));
 	}
 	IConsolePrint(CC_WARNING, "Use 'setting' command to change a value");
 }

@@ -364,8 +364,8 @@ private:
 		this->presets = GetGRFPresetList();
 		const auto found = std::ranges::find(this->presets, used);
 		this->preset_index = found != this->presets.end() ? static_cast<int>(found - this->presets.begin()) : NO_PRESET;
-		this->ReInit();
 		this->ShowWhatIsPossible();
+		this->ReInit(); // for the name that is shown now
 	}
 
 	void ShowPresets()
