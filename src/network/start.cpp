@@ -111,7 +111,7 @@ bool NetworkServerStart()
 	IConsoleCmdExec("exec scripts/on_server.scr 0");
 	if (_network_dedicated) IConsoleCmdExec("exec scripts/on_dedicated.scr 0");
 	NetworkUDPBeginServing();
-	KeepConfig(); // what was chosen for this server
+	if (!_network_dedicated) KeepConfig(); // what was chosen in the window
 	return true;
 }
 

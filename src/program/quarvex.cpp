@@ -82,6 +82,7 @@ static void ReadConfiguration()
 static void ApplyOptions()
 {
 	OverrideConfiguration();
+	if (_options.startyear) _settings_newgame.game_creation.starting_year = *_options.startyear;
 	if (_options.resolution) _cur_resolution = *_options.resolution;
 	_cur_resolution.width = Clamp<uint32_t>(_cur_resolution.width, 1, UINT16_MAX);
 	_cur_resolution.height = Clamp<uint32_t>(_cur_resolution.height, 1, UINT16_MAX);
