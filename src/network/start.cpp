@@ -20,6 +20,7 @@
 #include "network/network_func.h"
 #include "network/search.h"
 #include "network/server.h"
+#include "network/tick.h"
 #include "newgrf/grf_config.h"
 #include "settings/client_settings.h"
 #include "settings/game_mode.h"
@@ -178,6 +179,7 @@ void NetworkClientConnectGame(const std::string &host, uint16_t port, CompanyID 
 	_network_join_company_password = company_password;
 	_network_join_status = JOIN_CONNECTING;
 
+	if (_game_mode == GM_NORMAL) DoAutosave(); // whatever comes of joining, the player finds his own game again
 	NetworkDisconnect();
 	_network_reconnect = 0;
 	ShowJoinStatusWindow();
