@@ -8,6 +8,7 @@
 #include "map/water.h"
 #include "newgrf/loader.h"
 #include "station/depot.h"
+#include "station/port_cmd.h"
 #include "station/station.h"
 #include "station/station_map.h"
 #include "support/land_world.h"
@@ -141,6 +142,7 @@ TEST_F(Ships, SailOnWhereTheyHaveRunAground)
 	const TileIndex slope = TileXY(30, 25);
 	run_aground(slope, DIAGDIR_SE);
 	EXPECT_EQ(Do(CMD_BUILD_LOCK, slope).GetErrorMessage(), TXT_ERROR_SHIP_IN_THE_WAY);
+	EXPECT_EQ(Do(CMD_BUILD_DOCK, slope).GetErrorMessage(), TXT_ERROR_SHIP_IN_THE_WAY);
 
 	const TileIndex lock = At(30);
 	const TileIndex bridge = TileXY(10, 30);
