@@ -55,8 +55,10 @@ bool CheckSavegame(const std::string &filename, SaveOrLoadMode mode, Subdirector
 
 /** The running game, until it is clear what comes of a file; empty when it can't be saved. */
 Payload KeepGame();
-/** It runs again; false when it can't, and no game is left. */
-bool BringBackGame(Payload kept);
+/** It runs again, and `kept` is empty; false when it can't, and no game is left but `kept`. */
+bool BringBackGame(Payload &kept);
+/** Puts it among the automatic saves; false when it can't be written. */
+bool SaveKeptGame(Payload kept, const std::string &filename);
 
 /**
  * In a program that crashes, or that a library ends: what was being saved gets into its file. It was taken before, so

@@ -5,6 +5,7 @@
 
 #include <csignal>
 #include <cstdlib>
+#include <filesystem>
 
 #include "files/fileio.h"
 #include "gui/console/console_func.h"
@@ -99,6 +100,20 @@ TEST_F(Leaving, ByTheConsoleWaitsLikewise)
 		EXPECT_FALSE(_exit_game) << command;
 		EXPECT_EQ(RequestedSwitch().mode, SWITCH_NONE) << command;
 		DeleteWindowById(WCL_ERRMSG, 0);
+	}
+}
+
+/** Whoever is refused there, or can't load the server's game, finds his own again. */
+TEST_F(Leaving, ForAServerKeepsTheGame)
+{
+	const std::string folder = FioAppendDirectory(SP_PERSONAL_DIR, AUTOSAVE_DIR);
+	IConsoleInit();
+	_network_available = true;
+	for (const GameMode mode : {GM_MENU, GM_NORMAL}) {
+		_game_mode = mode;
+		IConsoleCmdExec("connect 127.0.0.1:1");
+		WaitTillSaved();
+		EXPECT_EQ(std::filesystem::is_empty(folder), mode == GM_MENU);
 	}
 }
 
