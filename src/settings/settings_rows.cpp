@@ -161,7 +161,7 @@ constexpr SettingDesc SETTINGS[] = {
 	GAME_CHOICE(game_creation.town_name, 255, 97, .choices = TOWN_NAMES, .flags = SF_NOT_IN_NETWORK),
 	/* 20 */
 	GAME_CHOICE(game_creation.landscape, 3, 97,
-		.choices = LANDSCAPES, .flags = SF_NOT_IN_NETWORK, .convert = ConvertLandscape),
+		.choices = LANDSCAPES, .flags = SF_NOT_IN_NETWORK | SF_NEW_GAME_ONLY, .convert = ConvertLandscape),
 	GAME_NUMBER(game_creation.snow_line, 16, 104, 97, .flags = SF_NOT_IN_NETWORK),
 	GAME_CHOICE(vehicle.road_side, 1, 97,
 		.choices = ROAD_SIDES, .flags = SF_NOT_IN_NETWORK, .on_change = CheckRoadSide),
