@@ -49,6 +49,7 @@
 #include "settings/config_file.h"
 #include "settings/game_settings.h"
 #include "settings/misc_settings.h"
+#include "station/station_func.h"
 #include "text/strings_func.h"
 #include "vehicle/disaster/disaster.h"
 #include "vehicle/engine.h"
@@ -309,6 +310,7 @@ static void PlayScenario(const FileToLoad &file)
 	if (!LoadFile(file, GM_NORMAL, SCENARIO_DIR)) return;
 
 	_settings_game.difficulty = _settings_newgame.difficulty;
+	UpdateAirportsNoise(); // other councils hear it in another way
 	StartupEconomy();
 	StartupCompanies();
 	StartupEngines();

@@ -7,6 +7,10 @@
 #include "rail/rail_cmd.h"
 #include "saveload/saveload_func.h"
 #include "settings/find_setting.h"
+#include "settings/switch_mode.h"
+#include "station/airport.h"
+#include "station/port_cmd.h"
+#include "station/station_func.h"
 #include "support/add_on.h"
 #include "support/founder.h"
 #include "support/game_difference.h"
@@ -18,6 +22,7 @@
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_cmd.h"
 #include "vehicle/vehicle_cmd.h"
+#include "worldgen/reset.h"
 
 namespace {
 
@@ -118,6 +123,22 @@ void BuyElectricEngineWithoutWires()
 }
 
 } // namespace
+
+/** The councils are those that the player has chosen, not the author of the scenario. */
+TEST_F(JoinedGame, HearsTheAirportsOfAScenarioAsTheRunningOne)
+{
+	const std::string file = this->dir.path + "land.scn";
+	this->Begin();
+	Must(CMD_BUILD_AIRPORT, TileXY(30, 50), AirportToBuild{.type = AIRPORT_CITY});
+	ASSERT_EQ(SaveOrLoad(file, SL_SAVE, NO_DIRECTORY), SL_OK);
+	_settings_newgame.difficulty.town_council_tolerance = 2;
+	RequestSwitch({.mode = SWITCH_PLAY_SCENARIO, .file = {.name = file}});
+	CarryOutSwitch();
+	const Town *town = *Town::Iterate().begin();
+	const uint16_t noise = town->noise_reached;
+	UpdateAirportsNoise(); // as loading does
+	EXPECT_EQ(noise, town->noise_reached);
+}
 
 TEST_F(JoinedGame, IsTheRunningOneAfter)
 {
