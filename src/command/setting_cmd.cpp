@@ -31,7 +31,7 @@ bool ChangeValue(void *variable, const SettingDesc &row, int32_t value)
 		Write_ValidateSetting(variable, row, old_value);
 		return false;
 	}
-	if ((row.flags & SF_NOT_IN_NETWORK) != 0) RecordSettingChange(row.key, old_value, new_value);
+	if ((row.flags & (SF_NOT_IN_NETWORK | SF_READ_BY_ADDONS)) != 0) RecordSettingChange(row.key, old_value, new_value);
 	RedrawSettingsWindows();
 	return true;
 }

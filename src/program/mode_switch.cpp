@@ -309,7 +309,8 @@ static void PlayScenario(const FileToLoad &file)
 	ResetGRFConfig(true);
 	if (!LoadFile(file, GM_NORMAL, SCENARIO_DIR)) return;
 
-	_settings_game.difficulty = _settings_newgame.difficulty;
+	const uint8_t level = std::exchange(_settings_game.difficulty, _settings_newgame.difficulty).diff_level;
+	RecordSettingChange("difficulty.diff_level", level, _settings_game.difficulty.diff_level);
 	UpdateAirportsNoise(); // other councils hear it in another way
 	StartupEconomy();
 	StartupCompanies();
