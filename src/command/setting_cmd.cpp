@@ -16,6 +16,7 @@
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
 #include "settings/setting_value.h"
+#include "vehicle/vehicle_cmd.h"
 
 namespace {
 
@@ -83,7 +84,10 @@ CommandCost CmdChangeSetting(TileIndex, DoCommandFlag flags, const NewSettingVal
 
 	if (flags & DCF_EXECUTE) {
 		const bool changed = ChangeValue(row.address(&GetVisibleSettings()), row, value);
-		if (changed) ZodiNotifyTrackLayoutChange(); // most penalties are settings
+		if (changed) {
+			ZodiNotifyTrackLayoutChange(); // most penalties are settings
+			AskAddOnsAgain();
+		}
 	}
 	return CommandCost();
 }
