@@ -50,6 +50,7 @@
 #include "settings/config_file.h"
 #include "settings/game_settings.h"
 #include "settings/misc_settings.h"
+#include "station/station_func.h"
 #include "text/strings_func.h"
 #include "vehicle/disaster/disaster.h"
 #include "vehicle/engine.h"
@@ -330,7 +331,9 @@ static void PlayScenario(const FileToLoad &file)
 	ResetGRFConfig(true);
 	if (!LoadFile(file, GM_NORMAL, SCENARIO_DIR)) return;
 
-	_settings_game.difficulty = _settings_newgame.difficulty;
+	const uint8_t level = std::exchange(_settings_game.difficulty, _settings_newgame.difficulty).diff_level;
+	RecordSettingChange("difficulty.diff_level", level, _settings_game.difficulty.diff_level);
+	UpdateAirportsNoise(); // other councils hear it in another way
 	StartupEconomy();
 	StartupCompanies();
 	StartupEngines();
