@@ -22,6 +22,7 @@
 #include "road/road_map.h"
 #include "settings/client_settings.h"
 #include "station/airport.h"
+#include "station/depot.h"
 #include "station/station_func.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/engine.h"
@@ -88,6 +89,14 @@ bool IsDepotOf(VehicleType type, TileIndex tile)
 		case VEH_SHIP: return IsShipDepotTile(tile);
 		default: return IsHangar(tile);
 	}
+}
+
+bool HasOwnDepot(const Vehicle *v)
+{
+	for (const Depot *depot : Depot::Iterate()) {
+		if (IsDepotOf(v->type, depot->tile) && IsTileOwner(depot->tile, v->owner)) return true;
+	}
+	return false;
 }
 
 bool CanBuildVehicleInfrastructure(VehicleType type)

@@ -178,6 +178,8 @@ CommandCost FindOwn(VehicleType type, uint32_t index, Vehicle **v);
 /** Whether it can be changed, or why not; `is_wreck` tells what a wreck is refused. */
 CommandCost CheckIsInDepot(const Vehicle *v, StringID is_wreck);
 bool IsDepotOf(VehicleType type, TileIndex tile);
+/** Whether the owner of a train, road vehicle or ship has a depot for it, however far away. */
+bool HasOwnDepot(const Vehicle *v);
 
 /** Random bits for a new vehicle. */
 uint8_t VehicleRandomBits();
