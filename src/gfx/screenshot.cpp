@@ -143,7 +143,7 @@ bool MakeScreenshot(ScreenshotType t, const std::string &name)
 		SetDParamStr(0, _screenshot_name);
 		ShowNote(TXT_SCREENSHOT_SAVED);
 	} else {
-		ShowErrorMessage(TXT_SCREENSHOT_FAILED, INVALID_STRING_ID, 0, 0);
+		ShowErrorMessage(TXT_SCREENSHOT_FAILED, INVALID_STRING_ID, 0, 0, true);
 	}
 	return written;
 }
