@@ -102,6 +102,7 @@ private:
 	static void TurnWheel(int button);
 	void HandleKey(SDLKey key, bool down);
 	void HandleButton(bool down);
+	void AwaitRelease();
 	void ReleaseButton();
 	void EndShortStroke();
 	void MoveCursor(int dx, int dy);
@@ -215,13 +216,22 @@ void VideoDriver_SDL::Stop()
 
 bool VideoDriver_SDL::ChangeResolution(int, int) { return this->CreateMainSurface(); }
 
+/** Whoever holds the button repeats its stroke, and SDL loses what it has no room for: in the end, the release. */
+void VideoDriver_SDL::AwaitRelease()
+{
+	const auto drop_strokes = [] {
+		SDL_Event event;
+		SDL_PumpEvents();
+		while (SDL_PeepEvents(&event, 1, SDL_GETEVENT, SDL_KEYDOWNMASK | SDL_MOUSEMOTIONMASK) > 0) {}
+	};
+	for (drop_strokes(); SDL_GetKeyState(nullptr)[SDLK_LALT] != 0; drop_strokes()) SDL_Delay(1);
+	this->HandleKey(SDLK_LALT, false);
+}
+
 /** Some desktops take the keyboard away meanwhile. Whoever still holds the button would press it again afterwards. */
 bool VideoDriver_SDL::ToggleFullscreen(bool fullscreen)
 {
-	while (SDL_GetKeyState(nullptr)[SDLK_LALT] != 0) {
-		SDL_Delay(1);
-		SDL_PumpEvents();
-	}
+	this->AwaitRelease();
 
 	const bool before = _fullscreen;
 	_fullscreen = fullscreen;

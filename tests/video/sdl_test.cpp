@@ -107,6 +107,22 @@ TEST(SDLVideo, ShowsWhatHasChanged)
 	driver->Stop();
 }
 
+/** Who holds the key for long repeats its stroke, until there is no room for its release. */
+TEST(SDLVideo, ReleasesTheButtonBeforeTheScreenChanges)
+{
+	BlitterFactoryBase::ChooseBlitter("32bpp-anim");
+	DriverFactoryBase::SelectDriver("sdl", Driver::DRIVER_VIDEO);
+	_left_button_down = _left_button_clicked = true;
+	for (int i = 0; i < 200; i++) Press(SDLK_LALT, true);
+	Press(SDLK_LALT, false);
+	EXPECT_TRUE(ToggleFullScreen(true));
+	_exit_game = true; // once it has dealt with the strokes
+	VideoDriver::Current()->MainLoop();
+	EXPECT_FALSE(_left_button_down);
+	EXPECT_TRUE(ToggleFullScreen(false));
+	VideoDriver::Current()->Stop();
+}
+
 TEST(SDLVideo, NeedsTrueColours)
 {
 	BlitterFactoryBase::ChooseBlitter("8bpp-simple");
