@@ -2,6 +2,8 @@
  * The device's keys, on a display that nobody sees.
  */
 #include <algorithm>
+#include <cstdlib>
+#include <filesystem>
 
 #include <SDL.h>
 #include <gtest/gtest.h>
@@ -121,6 +123,17 @@ TEST(SDLVideo, ReleasesTheButtonBeforeTheScreenChanges)
 	EXPECT_FALSE(_left_button_down);
 	EXPECT_TRUE(ToggleFullScreen(false));
 	VideoDriver::Current()->Stop();
+}
+
+TEST(SDLVideo, SaysThatThereIsNoDisplay)
+{
+	if (std::filesystem::exists("/dev/fb0") || std::filesystem::exists("/dev/dri")) GTEST_SKIP() << "there is one";
+	BlitterFactoryBase::ChooseBlitter("32bpp-anim");
+	const auto start = [] {
+		for (const char *display : {"SDL_VIDEODRIVER", "DISPLAY", "WAYLAND_DISPLAY"}) unsetenv(display);
+		DriverFactoryBase::SelectDriver("sdl", Driver::DRIVER_VIDEO);
+	};
+	EXPECT_EXIT(start(), testing::ExitedWithCode(1), "There is no display");
 }
 
 TEST(SDLVideo, NeedsTrueColours)
