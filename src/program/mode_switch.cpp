@@ -187,10 +187,12 @@ void LoadIntroGame()
 
 /* Files. */
 
+/** Who wants no messages hears of this, too: else nothing would follow his choice of a file. */
 static void ShowSaveLoadError(const std::string &error = GetSaveLoadErrorString(), bool stay = false)
 {
 	SetDParamComposed(0, error);
-	ShowErrorMessage(TXT_COMMON_RAW_TEXT, INVALID_STRING_ID, 0, 0, stay);
+	const bool comes_alone = _settings_client.gui.errmsg_duration == 0;
+	ShowErrorMessage(TXT_COMMON_RAW_TEXT, INVALID_STRING_ID, 0, 0, stay || comes_alone);
 }
 
 /** The window that chose the file has paused the game. */
@@ -359,7 +361,7 @@ void DoAutosave()
 void ShowAutosaveError()
 {
 	SetDParamComposed(0, GetSaveLoadErrorString());
-	ShowErrorMessage(TXT_ERROR_AUTOSAVE_FAILED, TXT_COMMON_RAW_TEXT, 0, 0);
+	ShowErrorMessage(TXT_ERROR_AUTOSAVE_FAILED, TXT_COMMON_RAW_TEXT, 0, 0, true);
 }
 
 /* The title screen. */

@@ -38,6 +38,7 @@
 #include "newgrf/grf_config.h"
 #include "newgrf/spritegroup.h"
 #include "program/dedicated.h"
+#include "program/leaving.h"
 #include "program/mode_switch.h"
 #include "program/options.h"
 #include "saveload/saveload_func.h"
@@ -181,13 +182,17 @@ static void StartUp()
 	if (!_options.join_host.empty() && _network_available) JoinGame();
 }
 
+static void SaveSettings()
+{
+	if (!_options.save_config) return;
+	SaveToConfig();
+	SaveToHighScore();
+}
+
 static void ShutDown()
 {
 	WaitTillSaved();
-	if (_options.save_config) {
-		SaveToConfig();
-		SaveToHighScore();
-	}
+	SaveSettings();
 
 	IConsoleFree();
 	if (_network_available) NetworkShutDown();
@@ -221,7 +226,8 @@ static bool _is_in_main_loop;
 static void EndInMainLoop()
 {
 	if (!_is_in_main_loop) return;
-	RescueSaving();
+	RescueBeforeExit();
+	SaveSettings();
 	std::fflush(nullptr);
 	_exit(EXIT_FAILURE);
 }
