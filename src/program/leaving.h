@@ -3,6 +3,5 @@
  */
 #pragma once
 
-/** A library ends the program, because the display is gone: everything that can be saved is, and no window hears of it.
- */
+/** A library ends the program because the display is gone: all is saved that can be, and no window hears of it. */
 void RescueBeforeExit();

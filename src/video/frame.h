@@ -10,7 +10,7 @@ constexpr uint32_t MILLISECONDS_PER_FRAME = 30;
 extern bool _exit_game;         ///< the main loop ends
 extern bool _fast_forward;      ///< frames follow each other without waiting
 extern bool _dedicated_forks;   ///< a server in the background, without a terminal
-extern uint32_t _realtime_tick; ///< milliseconds of all frames so far
+extern uint32_t _realtime_tick; ///< milliseconds of all frames since this map was made or loaded
 
 /** One frame: input, the game's tick, sound. */
 void GameLoop();
