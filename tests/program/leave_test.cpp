@@ -133,7 +133,9 @@ TEST_F(Leaving, KeepsTheSettingsOfWhoSavesAndSwitchesTheDeviceOff)
 	}
 }
 
-static bool HasExitSave() { return CheckSavegame("exit.sav", SL_LOAD, AUTOSAVE_DIR); }
+/** Not where the tests run, and somebody may have played. */
+static bool HasSaved(const std::string &file) { return CheckSavegame(_personal_dir + file, SL_LOAD, NO_DIRECTORY); }
+static bool HasExitSave() { return HasSaved("save/autosave/exit.sav"); }
 
 /** The system ends programs in the middle of anything, and what was played before may be all that the player has. */
 TEST(LeavingBySignal, SavesNoWorldThatNobodyHasSeen)
@@ -155,7 +157,7 @@ TEST(LeavingTheEditor, KeepsWhatWasBuiltBesideTheLastGame)
 	Robot::Play(
 		[](Robot &) {
 			_settings_client.gui.autosave_on_exit = true;
-			const auto is_kept = [] { return CheckSavegame("exit.scn", SL_LOAD, SCENARIO_DIR); };
+			const auto is_kept = [] { return HasSaved("scenario/exit.scn"); };
 			HandleExitGameRequest();
 			EXPECT_TRUE(_exit_game);
 			EXPECT_FALSE(is_kept()) << "nothing was";
