@@ -172,7 +172,7 @@ void InitializeOrders();
 /** Makes the vehicle follow its orders; true when it may turn round for the new one. */
 bool ProcessOrders(Vehicle *v);
 /** Finds the tile that an order leads to; true when there is one. */
-bool UpdateOrderDest(Vehicle *v, const Order *order, int conditional_depth = 0);
+bool UpdateOrderDest(Vehicle *v, const Order *order);
 /** The order that a conditional one jumps to, or INVALID_VEH_ORDER_ID. */
 VehicleOrderID ProcessConditionalOrder(const Order *order, const Vehicle *v);
 

@@ -22,6 +22,7 @@
 #include "road/road_map.h"
 #include "settings/client_settings.h"
 #include "station/airport.h"
+#include "station/depot.h"
 #include "station/station_func.h"
 #include "vehicle/air/aircraft.h"
 #include "vehicle/engine.h"
@@ -90,6 +91,14 @@ bool IsDepotOf(VehicleType type, TileIndex tile)
 	}
 }
 
+bool HasOwnDepot(const Vehicle *v)
+{
+	for (const Depot *depot : Depot::Iterate()) {
+		if (IsDepotOf(v->type, depot->tile) && IsTileOwner(depot->tile, v->owner)) return true;
+	}
+	return false;
+}
+
 bool CanBuildVehicleInfrastructure(VehicleType type)
 {
 	if (!Company::IsValidID(_local_company)) return false;
@@ -142,12 +151,25 @@ void AskAddOnsAgain(Vehicle *front)
 	if (Aircraft *a = Aircraft::From(front)) UpdateAircraftCache(a);
 }
 
-void AskAddOnsAgain(CompanyID owner)
+/** Whether it is one of a company, with parts that an add-on answers for. */
+static bool HasAddOn(const Vehicle *front)
 {
+	if (front->type >= VEH_COMPANY_END) return false;
+	while (front != nullptr && GetEngineGRF(front->engine) == nullptr) front = front->Next();
+	return front != nullptr;
+}
+
+void AskAddOnsAgain()
+{
+	bool has_new_length = false;
 	for (Vehicle *v : Vehicle::Iterate()) {
-		if (v->owner == owner && v->type < VEH_COMPANY_END && v->Previous() == nullptr) AskAddOnsAgain(v);
+		if (v->Previous() != nullptr || !HasAddOn(v)) continue;
+		const Train *t = Train::From(v);
+		const uint16_t length = t == nullptr ? 0 : t->consist_length;
+		AskAddOnsAgain(v);
+		has_new_length |= t != nullptr && t->consist_length != length;
 	}
-	CheckTrainsLengths();
+	if (has_new_length) CheckTrainsLengths();
 }
 
 CommandCost CmdChangeServiceInt(TileIndex, DoCommandFlag flags, const NewServiceInterval &wish)

@@ -57,8 +57,13 @@ TEST_F(TrainDepots, LetTheNextEngineTakeOver)
 	Train *first = Buy(MODEL_STEAM_ENGINE, this->depot);
 	Train *second = Buy(MODEL_STEAM_ENGINE, this->depot);
 	EXPECT_EQ(second->unit_number, 2u);
+	second->orders = OrderList::Create(Order::Create(), second);
+	second->orders->InsertOrderAt(Order::Create(), 0);
+	second->current_order_index = 1;
 	ASSERT_TRUE(Move(second, first).Succeeded());
 	EXPECT_EQ(second->unit_number, 0u);
+	EXPECT_EQ(second->orders, nullptr);
+	EXPECT_EQ(second->current_order_index, 0);
 	EXPECT_FALSE(second->IsPrimaryVehicle());
 
 	Group *group = Group::Create(this->company->index);
