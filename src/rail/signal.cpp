@@ -361,11 +361,12 @@ private:
 	void FollowLine(TileSide edge)
 	{
 		const bool is_queue_empty = _globset.IsEmpty();
+		const bool is_remembered = _quiet_blocks.IsOpen();
 		while (is_queue_empty && edge.tile != this->begin.tile) {
 			const TileSide next = GetOtherSide(edge);
 			const DiagDirection exit = this->GetOnlyExit(next);
 			if (exit == INVALID_DIAGDIR) break;
-			_quiet_blocks.Pass(edge);
+			if (is_remembered) _quiet_blocks.Pass(edge);
 			this->LookForTrains(next.tile);
 			edge = {next.tile, exit};
 		}

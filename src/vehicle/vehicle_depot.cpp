@@ -9,6 +9,7 @@
 #include "command/outside.h"
 #include "command/script_event.h"
 #include "newgrf/vehicles.h"
+#include "pathfinder/pathfinder.h"
 #include "rail/rail_map.h"
 #include "rail/signal.h"
 #include "settings/client_settings.h"
@@ -194,6 +195,7 @@ static CommandCost SendAllVehiclesToDepot(VehicleType type, DoCommandFlag flags,
 	VehicleList list;
 	if (!GenerateVehicleSortList(&list, type, _current_company, order.id, order.list_kind)) return CMD_ERROR;
 
+	const UnchangedRoads roads;
 	const DepotCommand command = DEPOT_COMMAND_DONT_CANCEL | (order.command & DEPOT_COMMAND_SERVICE);
 	for (const Vehicle *v : list) {
 		const CommandCost result =

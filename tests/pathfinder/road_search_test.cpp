@@ -1,4 +1,5 @@
 #include <climits>
+#include <optional>
 
 #include "base/log.h"
 #include "map/bridge_map.h"
@@ -113,8 +114,13 @@ protected:
 TEST_P(LorriesAnywhere, FindTheNearestDepot)
 {
 	int found = 0;
+	std::optional<UnchangedRoads> unchanged;
 	for (int i = 0; i < 400 && !this->HasFailure(); i++) {
-		if (i % 20 == 0) this->LayNetwork();
+		if (i % 20 == 0) {
+			unchanged.reset();
+			this->LayNetwork();
+			if (i % 40 == 0) unchanged.emplace(); // all that follow learn from each other
+		}
 		const TileIndex tile = RandomTile(this->dice);
 		const TrackdirBits trackdirs =
 			TrackStatusToTrackdirBits(GetTileTrackStatus(tile, TRANSPORT_ROAD, ROADTYPES_ROAD)) & TRACKDIR_BIT_MASK;
