@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <cstring>
 #include <filesystem>
 #include <functional>
 
@@ -31,6 +32,23 @@ std::string KeyOf(const AIInfo &info) { return KeyOf(info.name, info.version); }
 std::string KeyOf(const AILibrary &library)
 {
 	return KeyOf(library.category + '.' + library.instance_name, library.version);
+}
+
+/** Whether a download is called like a later one: 1.10 comes after 1.9, and 1.9.1 too. */
+bool HasLaterName(const std::string &a, const std::string &b)
+{
+	const auto without_extension = [](const std::string &path) {
+		return path.ends_with(".tar") ? path.substr(0, path.size() - 4) : path;
+	};
+	return strverscmp(without_extension(a).c_str(), without_extension(b).c_str()) > 0;
+}
+
+/** Whether somebody has forgotten to unpack a script. */
+bool IsPacked(const std::string &path)
+{
+	constexpr const char *EXTENSIONS[] = {".7z", ".bz2", ".gz", ".rar", ".tgz", ".xz", ".zip"};
+	return std::ranges::any_of(
+		EXTENSIONS, [&path](const char *extension) { return StrEqualsIgnoreCase(FileExtension(path), extension); });
 }
 
 /** A file's size and the time of its last change, as bytes that are only compared. */
@@ -66,7 +84,7 @@ Md5Digest DigestOf(const ScriptFileInfo &info)
 	while (archive.has_relative_path() && !_tar_list.contains(archive)) archive = archive.parent_path();
 	if (archive.has_relative_path()) {
 		for (const auto &[name, entry] : _tar_filelist) {
-			if (entry.tar_filename == archive && FileExtension(name) == ".nut") files.push_back(name);
+			if (entry.tar_filename == archive && FileExtension(name) == ".nut") files.push_back(archive / name);
 		}
 	} else {
 		files = ScriptFiles(DirectoryOf(info.main_script_path), true).names;
@@ -141,41 +159,42 @@ void AIScanner::ScanScriptDir(Subdirectory subdir, Scan &scan)
 		}
 		std::ranges::sort(paths);
 		/* Of two downloads the later one has the later name: an update counts though its author kept the version. */
-		if (folder == FioAppendDirectory(SP_AUTODOWNLOAD_DIR, subdir)) std::ranges::reverse(paths);
+		if (folder == FioAppendDirectory(SP_AUTODOWNLOAD_DIR, subdir)) std::ranges::stable_sort(paths, HasLaterName);
 		for (const std::string &path : paths) this->ScanScript(path, subdir, scan);
 	}
 }
 
-/** The folder of an archive that holds a script; nothing when it has none. */
-std::optional<std::string> AIScanner::FindFolderInArchive(const std::string &path)
+/** The folder of a script in an archive: the first one, or else that with the shortest name. */
+std::string AIScanner::FindFolderInArchive(const std::string &path, const std::string &info_file_name)
 {
 	/* It may have come or changed since the program's start. */
 	const std::string archive = StateOf(path);
 	const std::string indexed = std::exchange(this->archives[path], archive);
 	if (!indexed.empty() && indexed != archive) ForgetTar(path);
 	TarScanner().AddFile(path);
-	const std::optional<std::string> first_dir = FioTarFirstDir(path);
-	if (!first_dir) return std::nullopt;
 
-	std::string folder = path + '/' + *first_dir;
-	AppendPathSeparator(folder);
-	FioTarAddLink(folder, *first_dir);
-	return folder;
+	const std::string first = path + '/' + FioTarFirstDir(path).value_or("");
+	if (FindTarFile(first + info_file_name, NO_DIRECTORY) != nullptr) return first;
+	std::optional<std::string> shortest;
+	for (const auto &[name, entry] : _tar_filelist) {
+		if (FileNameOf(name) != info_file_name || entry.tar_filename != path) continue;
+		if (!shortest || name.size() < shortest->size()) shortest = name;
+	}
+	return path + '/' + DirectoryOf(shortest.value_or(""));
 }
 
 void AIScanner::ScanScript(const std::string &path, Subdirectory subdir, Scan &scan)
 {
 	std::error_code error;
-	const bool is_archive =
-		StrEqualsIgnoreCase(FileExtension(path), ".tar") && std::filesystem::is_regular_file(path, error);
-	const std::optional<std::string> found = is_archive ? this->FindFolderInArchive(path) : path + '/';
-	if (!found) return;
-	const std::string &folder = *found;
+	const bool is_file = std::filesystem::is_regular_file(path, error);
+	const bool is_archive = is_file && StrEqualsIgnoreCase(FileExtension(path), ".tar");
+	const bool is_packed = is_file && IsPacked(path);
 	const std::string info_file_name = subdir == AI_DIR ? "info.nut" : "library.nut";
+	const std::string folder = is_archive ? this->FindFolderInArchive(path, info_file_name) : path + '/';
 	const std::string info_script = folder + info_file_name;
 	const std::string main_script_path = folder + "main.nut";
 	std::string state = info_file_name;
-	if (is_archive) {
+	if (is_file) {
 		state += StateOf(path);
 	} else {
 		for (const std::string &file : ScriptFiles(folder, false).names) state += StateOf(file);
@@ -185,8 +204,10 @@ void AIScanner::ScanScript(const std::string &path, Subdirectory subdir, Scan &s
 	const auto exists = [is_archive](const std::string &file) {
 		return is_archive ? FioCheckFileExists(file, NO_DIRECTORY) : FileExists(file);
 	};
-	if (is_new && !exists(info_script)) return; // it isn't meant to be a script
+	if (is_new && !is_archive && !is_packed && !exists(info_script)) return; // it isn't meant to be a script
 	const auto read = [&] {
+		if (is_packed) return InstalledScript{.fault = "it isn't unpacked"};
+		if (!exists(info_script)) return InstalledScript{.fault = info_file_name + " is missing"};
 		if (!exists(main_script_path)) return InstalledScript{.fault = "main.nut is missing"};
 		return scan.reader.Read(info_script, main_script_path);
 	};

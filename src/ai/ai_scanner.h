@@ -8,7 +8,6 @@
 #pragma once
 
 #include <map>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -53,7 +52,7 @@ private:
 		InfoReader reader;
 	};
 	void ScanScriptDir(Subdirectory subdir, Scan &scan);
-	std::optional<std::string> FindFolderInArchive(const std::string &path);
+	std::string FindFolderInArchive(const std::string &path, const std::string &info_file_name);
 	void ScanScript(const std::string &path, Subdirectory subdir, Scan &scan);
 
 	KnownScripts known;                          ///< by the path of its `main.nut`

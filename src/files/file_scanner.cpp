@@ -88,7 +88,9 @@ int FileScanner::Scan(const char *extension, Subdirectory subdir, bool tars, boo
 	if (!tars) return taken;
 
 	for (const auto &[name, entry] : _tar_filelist) {
-		if (HasExtension(name, extension) && this->AddFile(name, 0)) taken++;
+		if (!HasExtension(name, extension)) continue;
+		const std::string archive = entry.tar_filename + '/';
+		if (this->AddFile(archive + name, archive.size())) taken++;
 	}
 	return taken;
 }

@@ -20,8 +20,8 @@ public:
 	int Scan(const char *extension, const std::string &directory, bool recursive = true);
 
 	/**
-	 * Called for each file. `basepath_length` is the length of the directory that was looked through; 0 for a file in
-	 * an archive, whose name is the one it has there. True when the file is taken.
+	 * Called for each file with its path. `basepath_length` is the length of the directory, or of the archive, that was
+	 * looked through. True when the file is taken.
 	 */
 	virtual bool AddFile(const std::string &filename, size_t basepath_length) = 0;
 };

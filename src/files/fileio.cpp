@@ -247,6 +247,9 @@ void DeterminePaths()
 FileHandle FioFOpenFile(const std::string &filename, const char *mode, Subdirectory subdir, size_t *size)
 {
 	FileHandle file;
+	const auto find_in_archives = [&]() -> const TarFileListEntry * {
+		return file == nullptr && mode[0] == 'r' ? FindTarFile(filename, subdir) : nullptr;
+	};
 	if (subdir != NO_DIRECTORY) {
 		for (const std::string &path : _searchpaths) {
 			if (path.empty()) continue;
@@ -255,16 +258,13 @@ FileHandle FioFOpenFile(const std::string &filename, const char *mode, Subdirect
 			if (file == nullptr) file = OpenFile(LowerFrom(candidate, path.size()), mode);
 			if (file != nullptr) break;
 		}
-		if (file == nullptr && mode[0] == 'r') {
-			file = FioFOpenFileTar(filename, size);
-			if (file != nullptr) return file;
-		}
+		if (const TarFileListEntry *entry = find_in_archives()) return FioFOpenFileTar(*entry, size);
 	}
 
 	/* A path of its own. */
 	if (file == nullptr) file = OpenFile(filename, mode);
 	if (file == nullptr) file = OpenFile(LowerFrom(filename, 0), mode);
-	if (file == nullptr && subdir == NO_DIRECTORY && mode[0] == 'r') return FioFOpenFileTar(filename, size);
+	if (const TarFileListEntry *entry = find_in_archives()) return FioFOpenFileTar(*entry, size);
 
 	if (file != nullptr && size != nullptr) *size = FileSize(file.get());
 	return file;
@@ -307,6 +307,22 @@ std::optional<std::string> FioFindOrders(const std::string &filename)
 		if (found.has_value() && MayGiveOrders(path, *found)) return found;
 	}
 	return std::nullopt;
+}
+
+std::string FioGetOwnName(const std::string &path, size_t basepath_length, Subdirectory subdir)
+{
+	const std::string name = path.substr(basepath_length);
+	const std::optional<std::string> on_disk = FioFindFullPath(subdir, name);
+	if (FileExists(path)) return on_disk.value_or(path) == path ? name : path;
+
+	const TarFileListEntry *const in_archive = FindTarFile(path, NO_DIRECTORY);
+	if (in_archive == nullptr || (!on_disk.has_value() && !IsInSeveralTars(name))) return name;
+	for (const std::string &folder : FioGetDirectories(subdir)) {
+		if (!path.starts_with(folder)) continue;
+		const std::string with_archive = path.substr(folder.size());
+		if (FindTarFile(with_archive, subdir) == in_archive) return with_archive;
+	}
+	return path;
 }
 
 std::vector<std::string> FioGetDirectories(Subdirectory subdir)

@@ -81,6 +81,12 @@ std::optional<std::string> FioFindFullPath(Subdirectory subdir, const std::strin
 /** The same for a file whose lines are obeyed: one that others could have left where the game starts doesn't count. */
 std::optional<std::string> FioFindOrders(const std::string &filename);
 
+/**
+ * What to call a file that a scanner was offered, so that it opens in its kind of folder: by its name below the
+ * directory or archive that was looked through. When others have that name, by a longer one, which tells its archive.
+ */
+std::string FioGetOwnName(const std::string &path, size_t basepath_length, Subdirectory subdir);
+
 /** The folder where new files of a kind go: that of the first search path where they can be written. */
 std::optional<std::string> FioFindFolderToWrite(Subdirectory subdir);
 

@@ -17,8 +17,8 @@
 #include "base/string_func.h"
 #include "catalogue/texts/saveload.h"
 #include "files/file_digest.h"
+#include "files/file_scanner.h"
 #include "files/old_savegame.h"
-#include "files/tar.h"
 #include "settings/game_mode.h"
 
 namespace fs = std::filesystem;
@@ -103,11 +103,11 @@ FiosType FindType(Kinds kinds, SaveLoadDialogMode mode, const std::string &filen
 }
 
 /** Whether a picture in an archive is a heightmap, and not one of an add-on: told by the archive's place. */
-bool IsHeightmapArchive(const std::string &tarname)
+bool LiesAmongHeightmaps(const std::string &path)
 {
 	for (int sp = 0; sp < NUM_SEARCHPATHS; sp++) {
 		const std::string directory = FioAppendDirectory(static_cast<Searchpath>(sp), HEIGHTMAP_DIR);
-		if (!_searchpaths[sp].empty() && tarname.starts_with(directory)) return true;
+		if (!_searchpaths[sp].empty() && path.starts_with(directory)) return true;
 	}
 	return false;
 }
@@ -120,10 +120,8 @@ public:
 	{
 		const FiosType type = FindType(this->kinds, this->mode, filename);
 		if (type == FIOS_TYPE_INVALID) return false;
-		if (type == FIOS_TYPE_PNG || type == FIOS_TYPE_BMP) {
-			const auto member = _tar_filelist.find(filename);
-			if (member != _tar_filelist.end() && !IsHeightmapArchive(member->second.tar_filename)) return false;
-		}
+		const bool is_picture = type == FIOS_TYPE_PNG || type == FIOS_TYPE_BMP;
+		if (is_picture && !FileExists(filename) && !LiesAmongHeightmaps(filename)) return false;
 		if (!this->seen.insert(filename).second) return false;
 
 		const bool is_old = type == FIOS_TYPE_OLDFILE || type == FIOS_TYPE_OLD_SCENARIO;

@@ -10,7 +10,9 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include <iterator>
 #include <numeric>
+#include <string_view>
 #include <utility>
 
 #include "base/log.h"
@@ -18,8 +20,8 @@
 #include "base/string_func.h"
 
 std::map<std::string, std::string> _tar_list;
-std::map<std::string, TarFileListEntry> _tar_filelist;
-std::map<std::string, std::string> _tar_linklist;
+std::multimap<std::string, TarFileListEntry> _tar_filelist;
+std::multimap<std::string, TarLink> _tar_linklist;
 
 namespace {
 
@@ -51,12 +53,17 @@ enum TarType : char {
 	TAR_HARD_LINK = '1',
 	TAR_SYMBOLIC_LINK = '2',
 	TAR_DIRECTORY = '5',
+
+	/* What doesn't fit in the next header. */
+	TAR_LONG_NAME = 'L',
+	TAR_LONG_LINK = 'K',
+	TAR_RECORDS = 'x', ///< lines "LENGTH KEY=VALUE"
 };
 
 struct TarEntry {
-	std::string name; ///< in lower case
+	std::string name; ///< in lower case, as all names here
 	char type = TAR_FILE;
-	std::string link_target; ///< in lower case
+	std::string link_target;
 	size_t size = 0;
 	size_t position = 0;
 };
@@ -65,8 +72,9 @@ struct TarEntry {
 struct TarContents {
 	std::string first_dir;
 	std::map<std::string, TarEntry> files;
-	std::map<std::string, std::string> links; ///< to files and directories
+	std::map<std::string, std::string> links; ///< to directories
 	size_t linked_size = 0;                   ///< of all files that have more names, once for each of these
+	size_t names = 0;                         ///< how many there are; long ones count as several
 };
 
 /** A field's text, which ends at a zero byte or fills the field. */
@@ -81,35 +89,52 @@ bool IsAllZero(const char *start, const char *end)
 	return std::all_of(start, end, [](char c) { return c == 0; });
 }
 
-/** Where a link leads, as a name in the archive; nothing when it leads out of it. */
-std::optional<std::string> ResolveLink(const TarEntry &entry)
+/** Whether a block describes an entry. Old archives have no magic, but perhaps numbers in its place or behind. */
+bool IsHeader(const TarHeader &header)
 {
-	if (entry.link_target.starts_with('/')) {
-		DEBUG(misc, 1, "Ignoring absolute link in tar: %s -> %s", entry.name.c_str(), entry.link_target.c_str());
-		return std::nullopt;
-	}
+	const char *begin = reinterpret_cast<const char *>(&header);
+	const char *end = begin + BLOCK_SIZE;
+	if (std::memcmp(header.magic, "ustar", 5) == 0 || IsAllZero(header.magic, end)) return true;
 
-	std::string dest = DirectoryOf(entry.name);
-	if (!dest.empty()) dest.pop_back();
-	std::string_view rest = entry.link_target;
-	while (!rest.empty()) {
-		const size_t end = std::min(rest.find('/'), rest.size());
-		const std::string_view part = rest.substr(0, end);
-		rest.remove_prefix(std::min(end + 1, rest.size()));
+	const auto add = [](unsigned sum, char c) { return sum + static_cast<uint8_t>(c); };
+	unsigned sum = std::accumulate(begin, std::begin(header.chksum), 0u, add);
+	sum = std::accumulate(std::end(header.chksum), end, sum, add) + ' ' * sizeof(header.chksum);
+	return sum == std::strtoul(Field(header.chksum).c_str(), nullptr, 8);
+}
+
+/** Where a path leads from a folder of an archive, without a '/' at the end; nothing when it leads out of it. */
+std::optional<std::string> Follow(std::string folder, std::string_view path)
+{
+	if (path.starts_with('/')) return std::nullopt;
+	while (!path.empty()) {
+		const size_t end = std::min(path.find('/'), path.size());
+		const std::string_view part = path.substr(0, end);
+		path.remove_prefix(std::min(end + 1, path.size()));
 
 		if (part.empty() || part == ".") continue;
 		if (part == "..") {
-			if (dest.empty()) {
-				DEBUG(misc, 1, "Ignoring link pointing outside of data directory: %s -> %s", entry.name.c_str(),
-					entry.link_target.c_str());
-				return std::nullopt;
-			}
-			const size_t slash = dest.rfind('/');
-			dest.resize(slash == std::string::npos ? 0 : slash);
+			if (folder.empty()) return std::nullopt;
+			const size_t slash = folder.rfind('/');
+			folder.resize(slash == std::string::npos ? 0 : slash);
 		} else {
-			if (!dest.empty()) dest += '/';
-			dest += part;
+			if (!folder.empty()) folder += '/';
+			folder += part;
 		}
+	}
+	return folder;
+}
+
+/** Where a link leads, as a name in the archive; nothing when it leads out of it. */
+std::optional<std::string> ResolveLink(const TarEntry &entry)
+{
+	std::string folder = DirectoryOf(entry.name);
+	if (!folder.empty()) folder.pop_back();
+	const std::optional<std::string> dest = Follow(folder, entry.link_target);
+	if (!dest.has_value()) {
+		DEBUG(misc, 1,
+			entry.link_target.starts_with('/') ? "Ignoring absolute link in tar: %s -> %s"
+											   : "Ignoring link pointing outside of data directory: %s -> %s",
+			entry.name.c_str(), entry.link_target.c_str());
 	}
 	return dest;
 }
@@ -126,7 +151,8 @@ void AddEntry(TarContents &contents, const TarEntry &entry)
 		case TAR_FILE: contents.files.emplace(entry.name, entry); break;
 
 		case TAR_HARD_LINK: // names a file that came before
-			if (const auto twin = contents.files.find(entry.link_target); twin != contents.files.end()) {
+			if (const auto twin = contents.files.find(Follow("", entry.link_target).value_or(""));
+				twin != contents.files.end()) {
 				AddTwin(contents, entry.name, twin->second);
 				break;
 			}
@@ -138,65 +164,106 @@ void AddEntry(TarContents &contents, const TarEntry &entry)
 
 		case TAR_DIRECTORY:
 			DEBUG(misc, 6, "Found dir in tar: %s", entry.name.c_str());
-			if (contents.first_dir.empty()) contents.first_dir = entry.name;
+			if (contents.first_dir.empty()) contents.first_dir = entry.name + '/';
 			break;
 
 		default: break;
 	}
 }
 
-/** For archives that have no entries for their directories: the one with the shortest name. */
-std::string GuessFirstDir(const TarContents &contents)
+/** Takes the names out of the records before an entry. */
+void ReadRecords(std::string_view records, TarEntry &next)
 {
-	std::string first;
-	for (const auto &[name, entry] : contents.files) {
-		const std::string dir = DirectoryOf(name);
-		if (!dir.empty() && (first.empty() || dir.size() < first.size())) first = dir;
+	while (!records.empty()) {
+		const size_t blank = std::min(records.find(' '), records.size());
+		const size_t length = std::strtoull(std::string(records.substr(0, blank)).c_str(), nullptr, 10);
+		if (length < blank + 2 || length > records.size()) return;
+		const std::string_view record = records.substr(blank + 1, length - blank - 2); // without the end of the line
+		const std::string_view value = record.substr(std::min(record.find('=') + 1, record.size()));
+		if (record.starts_with("path=")) next.name = value;
+		if (record.starts_with("linkpath=")) next.link_target = value;
+		records.remove_prefix(length);
 	}
-	return first;
+}
+
+/** Reads what stands before an entry for lack of room in its header. False when this is an entry itself. */
+bool ReadLongNames(FILE *file, char type, size_t size, TarEntry &next)
+{
+	constexpr size_t MAX_SIZE = 1 << 20;
+	if (type != TAR_LONG_NAME && type != TAR_LONG_LINK && type != TAR_RECORDS) return false;
+	std::string text(std::min(size, MAX_SIZE), '\0');
+	text.resize(std::fread(text.data(), 1, text.size(), file));
+	if (type == TAR_LONG_NAME) next.name = text;
+	if (type == TAR_LONG_LINK) next.link_target = text;
+	if (type == TAR_RECORDS) ReadRecords(text, next);
+	return true;
+}
+
+/** A name as it is compared. */
+std::string PlainName(std::string name)
+{
+	name.resize(std::min(name.find('\0'), name.size()));
+	std::ranges::replace(name, '\\', '/'); // packed on another system
+	strtolower(name);
+	return name;
+}
+
+/** Completes an entry, which may have got its names before, from its header. */
+void ReadHeader(const TarHeader &header, TarEntry &entry)
+{
+	const bool has_prefix = header.prefix[0] != '\0' && std::memcmp(header.magic, "ustar", 6) == 0; // else times
+	if (entry.name.empty()) entry.name = (has_prefix ? Field(header.prefix) + '/' : "") + Field(header.name);
+	if (entry.link_target.empty()) entry.link_target = Field(header.linkname);
+	entry.name = PlainName(std::move(entry.name));
+	entry.link_target = PlainName(std::move(entry.link_target));
+	if (header.typeflag != '\0') entry.type = header.typeflag;
+	if (entry.type == TAR_FILE && entry.name.ends_with('/')) entry.type = TAR_DIRECTORY;
 }
 
 /** Reads an archive from header to header. False when it is damaged, no archive at all, or has too many names. */
 bool ReadContents(const std::string &tarname, TarContents &contents, size_t max_names = SIZE_MAX)
 {
+	constexpr size_t USUAL_NAMES = 256; // letters of a name, and of that to which it leads
 	size_t archive_size = 0;
 	const FileHandle file = FioFOpenFile(tarname, "rb", NO_DIRECTORY, &archive_size);
 	if (file == nullptr) return false;
 
 	TarHeader header;
+	TarEntry entry;
 	size_t pos = 0;
 	while (std::fread(&header, 1, BLOCK_SIZE, file.get()) == BLOCK_SIZE) {
 		pos += BLOCK_SIZE;
 		const char *begin = reinterpret_cast<const char *>(&header);
-		if (std::memcmp(header.magic, "ustar", 5) != 0 && !IsAllZero(header.magic, begin + BLOCK_SIZE)) return false;
+		if (!IsHeader(header)) return false;
 		if (IsAllZero(begin, begin + BLOCK_SIZE)) continue;
 
-		TarEntry entry;
-		entry.name = Field(header.name);
-		if (header.prefix[0] != '\0') entry.name = Field(header.prefix) + '/' + entry.name;
-		strtolower(entry.name);
-		if (header.typeflag != '\0') entry.type = header.typeflag;
-		entry.link_target = Field(header.linkname);
-		strtolower(entry.link_target);
-		entry.size = std::strtoull(Field(header.size).c_str(), nullptr, 8);
-		entry.position = pos;
+		const size_t size = std::strtoull(Field(header.size).c_str(), nullptr, 8);
+		if (size > archive_size - pos) return false;
+		if (!ReadLongNames(file.get(), header.typeflag, size, entry)) {
+			ReadHeader(header, entry);
+			entry.size = size;
+			entry.position = pos;
+			if (entry.type != TAR_DIRECTORY) {
+				contents.names += 1 + (entry.name.size() + entry.link_target.size()) / USUAL_NAMES;
+			}
+			if (contents.names > max_names) return false;
 
-		if (entry.size > archive_size - pos || contents.files.size() + contents.links.size() == max_names) return false;
-		if (!IsBelow(entry.name)) {
-			DEBUG(misc, 1, "Ignoring entry outside of its tar: %s", entry.name.c_str());
-		} else if (!entry.name.empty()) {
-			AddEntry(contents, entry);
+			const std::optional<std::string> name = Follow("", entry.name);
+			if (!name.has_value()) DEBUG(misc, 1, "Ignoring entry outside of its tar: %s", entry.name.c_str());
+			entry.name = name.value_or("");
+			if (!entry.name.empty()) AddEntry(contents, entry);
+			entry = {};
 		}
 
-		pos += Align(entry.size, BLOCK_SIZE);
+		pos += Align(size, BLOCK_SIZE);
 		if (std::fseek(file.get(), static_cast<long>(pos), SEEK_SET) != 0) return false;
 	}
-	for (const auto &[src, dest] : contents.links) {
-		if (const auto twin = contents.files.find(dest); twin != contents.files.end()) {
-			AddTwin(contents, src, twin->second);
-		}
-	}
-	if (contents.first_dir.empty()) contents.first_dir = GuessFirstDir(contents);
+	std::erase_if(contents.links, [&contents](const auto &link) {
+		const auto twin = contents.files.find(link.second);
+		if (twin == contents.files.end()) return false;
+		AddTwin(contents, link.first, twin->second);
+		return true;
+	});
 	return true;
 }
 
@@ -206,29 +273,6 @@ bool ReadForeignContents(const std::string &tarname, TarContents &contents)
 	constexpr size_t MAX_LINKED_SIZE = 256 << 20;
 	constexpr size_t MAX_NAMES = 10'000;
 	return ReadContents(tarname, contents, MAX_NAMES) && contents.linked_size <= MAX_LINKED_SIZE;
-}
-
-/** Puts an entry into a folder of its archive. False when there is no place for the name. */
-bool PutInFolder(TarHeader &header, const std::string &folder)
-{
-	const auto put_before = [&folder](auto &field) {
-		const std::string old = Field(field);
-		std::ranges::fill(field, '\0');
-		const std::string path = old.empty() ? folder : folder + '/' + old;
-		return path.copy(field, sizeof(field)) == path.size();
-	};
-	if (!put_before(header.prefix)) return false;
-	if (header.typeflag == TAR_HARD_LINK && !put_before(header.linkname)) return false;
-
-	/* The oldest archives have no prefixes. */
-	std::memcpy(header.magic, "ustar", sizeof(header.magic));
-	std::memcpy(header.version, "00", sizeof(header.version));
-
-	std::ranges::fill(header.chksum, ' ');
-	const char *begin = reinterpret_cast<const char *>(&header);
-	const unsigned sum = std::accumulate(begin, begin + BLOCK_SIZE, 0u, [](unsigned a, uint8_t b) { return a + b; });
-	std::snprintf(header.chksum, sizeof(header.chksum), "%06o", sum);
-	return true;
 }
 
 /** A file descriptor that closes itself. */
@@ -282,6 +326,40 @@ size_t CopyEntry(FILE *archive, const TarEntry &entry, FILE *target)
 	return std::fflush(target) == 0 ? 0 : entry.size;
 }
 
+/** The first file of a name; with `tar`, in that archive alone. */
+const TarFileListEntry *FindNamed(const std::string &name, const std::string *tar)
+{
+	for (auto [file, end] = _tar_filelist.equal_range(name); file != end; ++file) {
+		if (tar == nullptr || file->second.tar_filename == *tar) return &file->second;
+	}
+	return nullptr;
+}
+
+/** The same, also through a link. */
+const TarFileListEntry *FindLinked(const std::string &filename, const std::string *tar)
+{
+	const std::string name = PlainName(filename);
+	const TarFileListEntry *found = FindNamed(name, tar);
+	for (const auto &[src, link] : _tar_linklist) {
+		if (found != nullptr) break; // no archive's link hides the files of others
+		if (!name.starts_with(src) || (tar != nullptr && link.tar_filename != *tar)) continue;
+		found = FindNamed(link.dest + name.substr(src.size()), &link.tar_filename);
+	}
+	return found;
+}
+
+/** A file by a path on which its archive stands like a folder. */
+const TarFileListEntry *FindByPath(const std::string &path)
+{
+	for (size_t slash = path.find('/'); slash != std::string::npos; slash = path.find('/', slash + 1)) {
+		const std::string folder = path.substr(0, slash);
+		if (!StrEqualsIgnoreCase(FileExtension(folder), ".tar")) continue;
+		const auto tar = _tar_list.find(folder);
+		if (tar != _tar_list.end()) return FindLinked(path.substr(slash + 1), &tar->first);
+	}
+	return nullptr;
+}
+
 } // namespace
 
 int TarScanner::DoScan()
@@ -303,65 +381,48 @@ bool TarScanner::AddFile(const std::string &filename, size_t)
 	const bool complete = ReadContents(filename, contents);
 	_tar_list[filename] = contents.first_dir;
 
-	int added = 0;
+	const size_t before = _tar_filelist.size();
 	for (const auto &[name, entry] : contents.files) {
 		if (entry.size == 0) continue;
 		DEBUG(misc, 6, "Found file in tar: %s (%zu bytes, %zu offset)", name.c_str(), entry.size, entry.position);
-		if (_tar_filelist.insert({name, {filename, entry.size, entry.position}}).second) added++;
+		_tar_filelist.insert({name, {filename, entry.size, entry.position}});
 	}
 	if (!complete) {
 		DEBUG(misc, 0, "The file '%s' isn't a valid tar-file", filename.c_str());
 		return false;
 	}
 
-	DEBUG(misc, 1, "Found tar '%s' with %d new files", filename.c_str(), added);
+	DEBUG(misc, 1, "Found tar '%s' with %zu new files", filename.c_str(), _tar_filelist.size() - before);
 	for (const auto &[src, dest] : contents.links) {
 		DEBUG(misc, 6, "Found link in tar: %s -> %s", src.c_str(), dest.c_str());
-		FioTarAddLink(src, dest);
+		_tar_linklist.insert({src + '/', {filename, dest.empty() ? "" : dest + '/'}});
 	}
 	return true;
 }
 
 void ForgetTar(const std::string &tarname)
 {
+	const auto is_in_it = [&tarname](const auto &named) { return named.second.tar_filename == tarname; };
 	_tar_list.erase(tarname);
-	std::erase_if(_tar_filelist, [&](const auto &file) { return file.second.tar_filename == tarname; });
+	std::erase_if(_tar_filelist, is_in_it);
+	std::erase_if(_tar_linklist, is_in_it);
 }
 
-void FioTarAddLink(const std::string &src, const std::string &dest)
+const TarFileListEntry *FindTarFile(const std::string &filename, Subdirectory subdir)
 {
-	std::string from = src;
-	std::string to = dest;
-	strtolower(from);
-	strtolower(to);
-
-	if (const auto file = _tar_filelist.find(to); file != _tar_filelist.end()) {
-		_tar_filelist.emplace(from, file->second);
-		return;
+	const TarFileListEntry *found = FindByPath(filename);
+	for (const std::string &path : _searchpaths) {
+		if (found != nullptr || subdir == NO_DIRECTORY) break;
+		if (!path.empty()) found = FindByPath(path + _subdirs[subdir] + filename);
 	}
-	AppendPathSeparator(from);
-	AppendPathSeparator(to);
-	_tar_linklist.emplace(from, to);
+	return found != nullptr ? found : FindLinked(filename, nullptr);
 }
 
-FileHandle FioFOpenFileTar(const std::string &filename, size_t *size)
-{
-	std::string name = filename;
-	strtolower(name);
-	auto entry = _tar_filelist.find(name);
-	for (const auto &[src, dest] : _tar_linklist) {
-		if (entry != _tar_filelist.end()) break; // no archive's link hides the files of others
-		if (name.starts_with(src)) entry = _tar_filelist.find(dest + name.substr(src.size()));
-	}
-	if (entry == _tar_filelist.end()) return nullptr;
+bool IsInSeveralTars(const std::string &name) { return _tar_filelist.count(PlainName(name)) > 1; }
 
-	FileHandle file = OpenTarEntry(entry->second);
-	if (file != nullptr && size != nullptr) *size = entry->second.size;
-	return file;
-}
-
-FileHandle OpenTarEntry(const TarFileListEntry &entry)
+FileHandle FioFOpenFileTar(const TarFileListEntry &entry, size_t *size)
 {
+	if (size != nullptr) *size = entry.size;
 	FileHandle file(std::fopen(entry.tar_filename.c_str(), "rb"));
 	if (file == nullptr || std::fseek(file.get(), static_cast<long>(entry.position), SEEK_SET) != 0) return nullptr;
 	return file;
@@ -374,24 +435,6 @@ std::optional<std::map<std::string, TarFileListEntry>> ListTar(const std::string
 	std::map<std::string, TarFileListEntry> files;
 	for (const auto &[name, entry] : contents.files) files[name] = {tarname, entry.size, entry.position};
 	return files;
-}
-
-bool PutTarInFolder(const std::string &tarname, const std::string &folder)
-{
-	const FileHandle file(std::fopen(tarname.c_str(), "r+b"));
-	if (file == nullptr) return false;
-	TarHeader header;
-	for (long pos = 0; std::fread(&header, 1, BLOCK_SIZE, file.get()) == BLOCK_SIZE;) {
-		const char *begin = reinterpret_cast<const char *>(&header);
-		const size_t size = std::strtoull(Field(header.size).c_str(), nullptr, 8);
-		if (!IsAllZero(begin, begin + BLOCK_SIZE)) {
-			const bool good = PutInFolder(header, folder) && std::fseek(file.get(), pos, SEEK_SET) == 0;
-			if (!good || std::fwrite(&header, 1, BLOCK_SIZE, file.get()) != BLOCK_SIZE) return false;
-		}
-		pos += static_cast<long>(BLOCK_SIZE + Align(size, BLOCK_SIZE));
-		if (std::fseek(file.get(), pos, SEEK_SET) != 0) return false;
-	}
-	return std::fflush(file.get()) == 0;
 }
 
 std::optional<std::string> FioTarFirstDir(const std::string &tarname)
@@ -407,12 +450,10 @@ bool ExtractTar(const std::string &tarname)
 	const FileHandle archive(std::fopen(tarname.c_str(), "rb"));
 	TarContents contents;
 	if (directory.empty() || archive == nullptr || !ReadForeignContents(tarname, contents)) return false;
-	if (contents.first_dir.empty()) return false;
 
 	/* On disk there are no links: what had two names becomes two files. */
 	DEBUG(misc, 8, "Extracting %s to directory %s", tarname.c_str(), directory.c_str());
 	for (const auto &[name, entry] : contents.files) {
-		if (name.ends_with('/')) continue;
 		DEBUG(misc, 9, "  extracting %s", name.c_str());
 		const FileHandle target = CreateBelow(directory, name);
 		if (target == nullptr) {

@@ -1,8 +1,10 @@
 /**
  * Files in tar archives, which open as if they stood on disk.
  *
- * The archives of the search paths are read once for what they hold. Names in archives are compared in lower case; the
- * first archive that names a file keeps the name. Invariant: every indexed file lies wholly inside its archive.
+ * The archives of the search paths are read once for what they hold. On a path an archive counts as a folder:
+ * `/games/data/ships.tar/set/ferries.grf`. A file also opens by its name in the archive alone; when several archives
+ * have that name, in the first of them. Names in archives are compared in lower case. Invariant: every indexed file
+ * lies wholly inside its archive, and no name leads out of it.
  */
 #pragma once
 
@@ -18,12 +20,18 @@ struct TarFileListEntry {
 	size_t position = 0; ///< of the first byte in the archive
 };
 
+/** A directory that stands for another one of its archive. */
+struct TarLink {
+	std::string tar_filename;
+	std::string dest; ///< with a '/' at its end; empty: all of the archive
+};
+
 /** Archives by path, with the name of their first directory, or nothing. */
 extern std::map<std::string, std::string> _tar_list;
-/** Files by their name in the archive. */
-extern std::map<std::string, TarFileListEntry> _tar_filelist;
-/** Directories that stand for others; both names end with '/', or the other one is empty. */
-extern std::map<std::string, std::string> _tar_linklist;
+/** Files by their name in the archive; those of the same name as their archives were indexed. */
+extern std::multimap<std::string, TarFileListEntry> _tar_filelist;
+/** The same for links; their names end with '/'. */
+extern std::multimap<std::string, TarLink> _tar_linklist;
 
 class TarScanner : public FileScanner {
 public:
@@ -37,22 +45,19 @@ public:
 /** Takes an archive that has changed or gone out of the index; `TarScanner::AddFile` can index it again. */
 void ForgetTar(const std::string &tarname);
 
-/** Opens a file by its name in an archive; the handle stands at its first byte. */
-FileHandle FioFOpenFileTar(const std::string &filename, size_t *size);
+/** A file by its path, also one below a folder of the search paths, or by its name in an archive; null without it. */
+const TarFileListEntry *FindTarFile(const std::string &filename, Subdirectory subdir);
+
+/** Whether more than one archive has a file of this name. */
+bool IsInSeveralTars(const std::string &name);
 
 /** What an archive holds, by name, also when the game doesn't know it; nothing when it is damaged or none. */
 std::optional<std::map<std::string, TarFileListEntry>> ListTar(const std::string &tarname);
-/** Opens a file of an archive; the handle stands at its first byte. */
-FileHandle OpenTarEntry(const TarFileListEntry &entry);
-
-/** Puts an archive's files into a folder inside it. False when a name gets too long, or it can't be written. */
-bool PutTarInFolder(const std::string &tarname, const std::string &folder);
-
-/** Gives a file or directory in archives a second name. */
-void FioTarAddLink(const std::string &src, const std::string &dest);
+/** Opens a file of an archive; the handle stands at its first byte, and `size` receives the file's length. */
+FileHandle FioFOpenFileTar(const TarFileListEntry &entry, size_t *size = nullptr);
 
 /** The first directory of an archive, or nothing. */
 std::optional<std::string> FioTarFirstDir(const std::string &tarname);
 
-/** Writes the files of an archive with a directory beside it. False when any of them could not be written. */
+/** Writes the files of an archive beside it. False when any of them could not be written. */
 bool ExtractTar(const std::string &tarname);

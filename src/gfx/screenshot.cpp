@@ -23,12 +23,13 @@ struct ScreenshotFormat {
 	const char *label;
 	const char *file_ext;
 	ScreenshotWriter writer;
+	bool has_all_colours = true; ///< else the screen must have a palette
 };
 
 constexpr ScreenshotFormat _screenshot_formats[] = {
 	{"PNG", "png", MakePNGImage},
 	{"BMP", "bmp", MakeBMPImage},
-	{"PCX", "pcx", MakePCXImage},
+	{"PCX", "pcx", MakePCXImage, false},
 };
 
 std::string _screenshot_name; ///< of the last picture, without its folder
@@ -143,7 +144,9 @@ bool MakeScreenshot(ScreenshotType t, const std::string &name)
 		SetDParamStr(0, _screenshot_name);
 		ShowNote(TXT_SCREENSHOT_SAVED);
 	} else {
-		ShowErrorMessage(TXT_SCREENSHOT_FAILED, INVALID_STRING_ID, 0, 0);
+		const bool has_too_many_colours = image.pixel_format != 8 && !format.has_all_colours;
+		const StringID reason = has_too_many_colours ? TXT_SCREENSHOT_TOO_MANY_COLOURS : INVALID_STRING_ID;
+		ShowErrorMessage(TXT_SCREENSHOT_FAILED, reason, 0, 0, true);
 	}
 	return written;
 }

@@ -100,27 +100,12 @@ std::string ContentFile::FindFreePath() const
 	return path;
 }
 
-bool ContentFile::FindFreeNames(const std::string &folder) const
-{
-	const Subdirectory subdir = GetContentKind(this->info.type).folder;
-	const auto is_taken = [subdir](const auto &named) {
-		return _tar_filelist.contains(named.first) || FioFindFullPath(subdir, named.first).has_value();
-	};
-	for (;;) {
-		const auto files = ListTar(this->unpacked.path);
-		if (!files.has_value()) return false;
-		if (std::ranges::none_of(*files, is_taken)) return true;
-		if (!PutTarInFolder(this->unpacked.path, folder)) return false;
-	}
-}
-
 bool ContentFile::PutInPlace() const
 {
 	const std::string path = this->FindFreePath();
 	const std::string archive = path + ".tar";
 	if (this->info.type != CONTENT_BASE_MUSIC) {
 		ForgetTar(archive); // the player may have removed one of this name
-		if (!this->FindFreeNames(std::string(FileNameOf(path)))) return false;
 		if (std::rename(this->unpacked.path.c_str(), archive.c_str()) != 0) return false;
 		TarScanner().AddFile(archive);
 		return true;

@@ -42,11 +42,6 @@ private:
 	void Unpack(std::span<const uint8_t> bytes);
 	/** A path for it in its folder that nothing else has, without extension. */
 	std::string FindFreePath() const;
-	/**
-	 * Puts the archive's files into a folder inside it as long as others have their names. So an update that is called
-	 * like the installed version can be used, and so can that one, which savegames may need.
-	 */
-	bool FindFreeNames(const std::string &folder) const;
 	bool PutInPlace() const;
 
 	ContentInfo info;

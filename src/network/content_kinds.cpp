@@ -22,7 +22,7 @@ using Files = ContentKind::Files;
 
 Md5Digest DigestOf(const TarFileListEntry &entry)
 {
-	const FileHandle file = OpenTarEntry(entry);
+	const FileHandle file = FioFOpenFileTar(entry);
 	return file != nullptr ? CalcMD5(file.get(), entry.size) : Md5Digest{};
 }
 
@@ -53,7 +53,7 @@ bool IsBaseSet(const Files &files, const ContentInfo &ci)
 	return std::ranges::any_of(files, [&files, &ci](const auto &named) {
 		const auto &[name, entry] = named;
 		if (FileExtension(name) != BaseMedia<Set>::GetExtension() || entry.size > MAX_DESCRIPTION_SIZE) return false;
-		const FileHandle file = OpenTarEntry(entry);
+		const FileHandle file = FioFOpenFileTar(entry);
 		std::string text(entry.size, '\0');
 		if (file == nullptr || std::fread(text.data(), 1, text.size(), file.get()) != text.size()) return false;
 

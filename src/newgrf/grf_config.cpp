@@ -34,7 +34,7 @@ class GRFFileScanner : public FileScanner {
 public:
 	bool AddFile(const std::string &filename, size_t basepath_length) override
 	{
-		auto config = std::make_unique<GRFConfig>(filename.substr(std::min(basepath_length, filename.size())));
+		auto config = std::make_unique<GRFConfig>(FioGetOwnName(filename, basepath_length, DATA_DIR));
 		if (!FillGRFDetails(config.get(), false)) return false;
 		if (FindGRFConfig(config->grfid, &config->md5sum) != nullptr) return false; // the same file elsewhere
 		_all_grfs.push_back(std::move(config));
@@ -55,6 +55,15 @@ bool GRFConfig::IsQuarvexBaseGRF() const { return (this->grfid & 0xFFFFFF) == QU
 
 /* What is installed. */
 
+/** Tells the archives of chosen add-ons whose names others have got, too: the next start may find those first. */
+static void TellArchives(const GRFConfigList &chosen)
+{
+	for (const std::unique_ptr<GRFConfig> &config : chosen) {
+		const GRFConfig *found = FindGRFConfig(config->grfid, &config->md5sum);
+		if (found != nullptr && found->filename.ends_with('/' + config->filename)) config->filename = found->filename;
+	}
+}
+
 void ScanNewGRFFiles()
 {
 	_all_grfs.clear();
@@ -62,6 +71,8 @@ void ScanNewGRFFiles()
 	const int num = GRFFileScanner().Scan(".grf", DATA_DIR);
 	DEBUG(grf, 1, "Scan complete, found %d files", num);
 	std::stable_sort(_all_grfs.begin(), _all_grfs.end(), GRFSorter);
+	TellArchives(_grfconfig_newgame);
+	TellArchives(_grfconfig_static);
 	NetworkAfterNewGRFScan();
 }
 

@@ -50,6 +50,7 @@
 #include "settings/config_file.h"
 #include "settings/game_settings.h"
 #include "settings/misc_settings.h"
+#include "station/station_func.h"
 #include "text/strings_func.h"
 #include "vehicle/disaster/disaster.h"
 #include "vehicle/engine.h"
@@ -186,10 +187,12 @@ void LoadIntroGame()
 
 /* Files. */
 
+/** Who wants no messages hears of this, too: else nothing would follow his choice of a file. */
 static void ShowSaveLoadError(const std::string &error = GetSaveLoadErrorString(), bool stay = false)
 {
 	SetDParamComposed(0, error);
-	ShowErrorMessage(TXT_COMMON_RAW_TEXT, INVALID_STRING_ID, 0, 0, stay);
+	const bool comes_alone = _settings_client.gui.errmsg_duration == 0;
+	ShowErrorMessage(TXT_COMMON_RAW_TEXT, INVALID_STRING_ID, 0, 0, stay || comes_alone);
 }
 
 /** The window that chose the file has paused the game. */
@@ -330,7 +333,9 @@ static void PlayScenario(const FileToLoad &file)
 	ResetGRFConfig(true);
 	if (!LoadFile(file, GM_NORMAL, SCENARIO_DIR)) return;
 
-	_settings_game.difficulty = _settings_newgame.difficulty;
+	const uint8_t level = std::exchange(_settings_game.difficulty, _settings_newgame.difficulty).diff_level;
+	RecordSettingChange("difficulty.diff_level", level, _settings_game.difficulty.diff_level);
+	UpdateAirportsNoise(); // other councils hear it in another way
 	StartupEconomy();
 	StartupCompanies();
 	StartupEngines();
@@ -356,7 +361,7 @@ void DoAutosave()
 void ShowAutosaveError()
 {
 	SetDParamComposed(0, GetSaveLoadErrorString());
-	ShowErrorMessage(TXT_ERROR_AUTOSAVE_FAILED, TXT_COMMON_RAW_TEXT, 0, 0);
+	ShowErrorMessage(TXT_ERROR_AUTOSAVE_FAILED, TXT_COMMON_RAW_TEXT, 0, 0, true);
 }
 
 /* The title screen. */
@@ -374,7 +379,7 @@ static void WarnOfMissingSounds()
 static void ReloadConfiguration(SwitchMode new_mode)
 {
 	const uint32_t seed = _settings_newgame.game_creation.generation_seed;
-	LoadFromConfig();
+	ReloadConfig();
 	OverrideConfiguration();
 	_settings_newgame.game_creation.generation_seed = seed;
 	if (new_mode != SWITCH_RESTART_GAME) MakeNewgameSettingsLive();
@@ -384,6 +389,14 @@ static void ReloadConfiguration(SwitchMode new_mode)
 /** Leaves the game that runs, and serves the next one if it shall be; false when nobody could join that. */
 static bool LeaveNetworkGame(SwitchMode new_mode)
 {
+	if (new_mode == SWITCH_MENU) {
+		_is_network_server = false;
+	} else if (_network_dedicated) {
+		_is_network_server = true; // again, after the last game was left
+	}
+	/* Add-ons may have changed, which takes time. Those who follow would come in vain meanwhile. */
+	if (_is_network_server && _settings_client.network.reload_cfg) ReloadConfiguration(new_mode);
+
 	const bool clients_follow =
 		new_mode == SWITCH_NEW_GAME || new_mode == SWITCH_RESTART_GAME || new_mode == SWITCH_LOAD_GAME;
 	if (_network_server && clients_follow) {
@@ -391,14 +404,7 @@ static bool LeaveNetworkGame(SwitchMode new_mode)
 	} else {
 		NetworkDisconnect(); // also from a server that hasn't answered yet
 	}
-
-	if (new_mode == SWITCH_MENU) {
-		_is_network_server = false;
-	} else if (_network_dedicated) {
-		_is_network_server = true; // again, after the last game was left
-	}
 	if (!_is_network_server) return true;
-	if (_settings_client.network.reload_cfg) ReloadConfiguration(new_mode);
 	_is_network_server = NetworkServerStart();
 	return _is_network_server;
 }

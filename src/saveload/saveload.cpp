@@ -11,6 +11,7 @@
 #include <functional>
 #include <optional>
 #include <span>
+#include <utility>
 
 #include "base/date_func.h"
 #include "base/log.h"
@@ -355,9 +356,31 @@ bool SaveKeptGame(Payload kept, const std::string &filename)
 	return Try([&] { WriteFile(filename, AUTOSAVE_DIR, PackSavegame(std::move(kept), _savegame_format)); });
 }
 
-/* Names. */
+/* The end of the program. */
 
-bool DoExitSave() { return SaveOrLoad("exit.sav", SL_SAVE, AUTOSAVE_DIR) == SL_OK; }
+/** A scenario doesn't take the place of a game, and lies where the editor finds it. */
+static std::pair<const char *, Subdirectory> GetExitFile()
+{
+	if (_game_mode == GM_EDITOR) return {"exit.scn", SCENARIO_DIR};
+	return {"exit.sav", AUTOSAVE_DIR};
+}
+
+bool DoExitSave()
+{
+	const auto [name, folder] = GetExitFile();
+	return SaveOrLoad(name, SL_SAVE, folder) == SL_OK;
+}
+
+void RescueGame()
+{
+	const auto [name, folder] = GetExitFile();
+	std::unique_ptr<SavegamePacker> game = TakeGame(name);
+	if (game == nullptr) return;
+	_saving = std::make_unique<Saving>(Saving{std::move(game), name, folder, {}});
+	RescueSaving();
+}
+
+/* Names. */
 
 std::string GenerateDefaultSaveName()
 {

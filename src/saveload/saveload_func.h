@@ -71,8 +71,10 @@ bool SaveCrashedGame(const std::string &path);
 /** What went wrong last, for the player. */
 std::string GetSaveLoadErrorString();
 
-/** Saves the game because the program ends; false when that failed. */
+/** Saves the game or scenario because the program ends; false when that failed. */
 bool DoExitSave();
+/** The same in a program that a library ends, without a display. */
+void RescueGame();
 
 /** A name for a save of the running game, without extension. */
 std::string GenerateDefaultSaveName();

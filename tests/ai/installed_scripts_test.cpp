@@ -48,6 +48,36 @@ protected:
 	InstalledScripts scripts;
 };
 
+/** Authors pack a folder that is called like others, or the files alone; some tools put files of their own beside it.
+ */
+TEST_F(InstalledAIs, PlayHoweverTheyArePacked)
+{
+	const auto pack = [this](const std::string &name, std::vector<TarMember> others, const std::string &folder) {
+		others.insert(others.end(),
+			{{folder + "info.nut", InstalledScripts::MakeInfo(name, 1)},
+				{folder + "main.nut", "require(\"parts/a.nut\")"},
+				{folder + "parts/a.nut", "class " + name + " extends AIController { function Start() { AILog.Info(\"" +
+											 name + "\"); while (true) Sleep(10) } }"}});
+		this->scripts.Write("ai/" + name + ".tar", Tar(others));
+	};
+	for (const std::string which : {"1", "2"}) {
+		pack("Folder" + which, {{"script/", "", '5'}}, "script/");
+		pack("Dot" + which, {{"./", "", '5'}, {"./parts/", "", '5'}}, "./");
+		pack("Bare" + which, {}, "");
+		pack("Strange" + which, {{"._ai", "?"}, {"__MACOSX/", "", '5'}, {"__MACOSX/ai/._info.nut", "?"}}, "ai/");
+	}
+	this->scripts.Write("ai/without.tar", Tar({{"without/main.nut", "a library?"}}));
+	this->scripts.Write("ai/packed.tar.gz", "from somewhere");
+	AI::Rescan();
+	EXPECT_EQ(NamesOf(AI::GetInfoList()), "bare1.1 bare2.1 dot1.1 dot2.1 folder1.1 folder2.1 strange1.1 strange2.1 ");
+	for (const auto &[key, info] : AI::GetInfoList()) {
+		AIConfig::GetConfig(this->company->index).ChangeAI(info->name);
+		EXPECT_EQ(FirstWords(), info->name);
+	}
+	EXPECT_EQ(AI::GetFaults(),
+		(std::vector<std::string>{"packed.tar.gz: it isn't unpacked", "without.tar: info.nut is missing"}));
+}
+
 TEST_F(InstalledAIs, AreFoundAsFolderAndArchiveAndImportLibraries)
 {
 	const auto saying = [](const std::string &word) {

@@ -7,6 +7,7 @@
 
 #include <chrono>
 #include <cstring>
+#include <numeric>
 
 #include "base/string_func.h"
 #include "files/file_digest.h"
@@ -116,19 +117,59 @@ TEST_F(Files, AreNotHiddenByLinksOfOtherArchives)
 	EXPECT_EQ(ReadAll("s/x.grf"), "evil");
 }
 
-TEST_F(Files, GetAFolderInTheirArchive)
+/** Most authors call their files alike. */
+TEST_F(Files, OfTheSameNameInSeveralArchivesAllOpen)
 {
-	const std::string path = this->dir.Write(
-		"a.tar", Tar({{"set/", "", '5'}, {"set/x.grf", std::string(600, 'x')}, {"set/twin.grf", "", '1', "set/x.grf"},
-					 {"set/link.grf", "", '2', "x.grf"}, {"deep.grf", "deep", '0', "", "set"}}));
-	ASSERT_TRUE(PutTarInFolder(path, "New"));
-	ASSERT_TRUE(TarScanner().AddFile(path));
-	EXPECT_EQ(FioTarFirstDir(path), "new/set/");
-	for (const char *name : {"x", "twin", "link"})
-		EXPECT_EQ(ReadAll("new/set/" + std::string(name) + ".grf").size(), 600u) << name;
-	EXPECT_EQ(ReadAll("new/set/deep.grf"), "deep");
-	EXPECT_EQ(_tar_filelist.size(), 4u);
-	EXPECT_FALSE(PutTarInFolder(path, std::string(150, 'a'))) << "no archive holds such long names";
+	std::vector<std::string> archives;
+	for (const std::string which : {"one", "two"}) {
+		archives.push_back(
+			this->dir.Write("data/" + which + ".tar", Tar({{"set/x.grf", which}, {"set/" + which + ".grf", which},
+														  {"both.grf", which}, {"link", "", '2', "set"}})));
+	}
+	this->dir.Write("data/both.grf", "disk");
+	EXPECT_EQ(TarScanner::DoScan(), 2);
+	EXPECT_EQ(ReadAll("set/x.grf"), "one");
+	EXPECT_EQ(ReadAll("two.tar/set/one.grf"), "") << "an archive's path leads to nothing else";
+	for (const std::string which : {"one", "two"}) {
+		const std::string archive = this->dir.path + "data/" + which + ".tar/";
+		for (const char *name : {"set/x.grf", "Set/X.GRF", "link/x.grf", "both.grf"}) {
+			EXPECT_EQ(ReadAll(archive + name), which) << name;
+			EXPECT_EQ(ReadAll(which + ".tar/" + name), which) << name;
+		}
+		const auto own_name = [&](const std::string &name) {
+			return FioGetOwnName(archive + name, archive.size(), DATA_DIR);
+		};
+		EXPECT_EQ(own_name("set/" + which + ".grf"), "set/" + which + ".grf");
+		EXPECT_EQ(own_name("set/x.grf"), which + ".tar/set/x.grf");
+		EXPECT_EQ(own_name("both.grf"), which + ".tar/both.grf");
+	}
+	ForgetTar(archives[0]);
+	EXPECT_EQ(ReadAll("set/x.grf"), "two");
+	EXPECT_EQ(ReadAll("link/x.grf"), "two");
+}
+
+TEST_F(Files, AreKnownHoweverTheirArchiveWritesTheirNames)
+{
+	const auto record = [](const std::string &text) { return std::to_string(text.size() + 5) + " " + text + "\n"; };
+	const std::string folder = std::string(120, 'a') + "/" + std::string(120, 'b') + "/";
+	const std::string cut = folder.substr(0, 100);
+	const std::string times = "13561234567";
+	std::string tar = Tar({{"./", "", '5'}, {"./set//./dot.txt", "dot"}, {"set\\back.txt", "back"},
+		{"././@LongLink", folder + "gnu.txt", 'L'}, {cut, "gnu"}, {"head", record("path=" + folder + "pax.txt"), 'x'},
+		{cut, "pax"}, {"././@LongLink", folder + "gnu.txt", 'K'}, {"twin.txt", "", '1', cut},
+		{"head", "13 comment=x\n" + record("linkpath=" + folder + "pax.txt"), 'x'}, {"link.txt", "", '2', cut},
+		{"set/timed.txt", "timed", '0', "", times}, {"old.txt", "old"}});
+	tar[tar.find("set/timed.txt") + 262] = ' '; // in this form, times stand in place of the prefix
+	const size_t old = tar.find("old.txt");
+	tar.replace(old + 257, 6, 6, '\0').replace(old + 329, 7, "0000000").replace(old + 148, 8, 8, ' ');
+	const int sum = std::accumulate(tar.begin() + old, tar.begin() + old + 512, 0);
+	std::snprintf(&tar[old + 148], 8, "%06o", sum);
+	ASSERT_TRUE(TarScanner().AddFile(this->dir.Write("a.tar", tar)));
+	const std::pair<std::string, const char *> cases[] = {{"set/dot.txt", "dot"}, {"set/back.txt", "back"},
+		{folder + "gnu.txt", "gnu"}, {folder + "pax.txt", "pax"}, {"twin.txt", "gnu"}, {"link.txt", "pax"},
+		{"set/timed.txt", "timed"}, {"old.txt", "old"}};
+	for (const auto &[name, text] : cases) EXPECT_EQ(ReadAll(name), text) << name;
+	EXPECT_EQ(_tar_filelist.size(), std::size(cases));
 }
 
 TEST_F(Files, InCutArchivesAreNotOpened)

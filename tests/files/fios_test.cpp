@@ -7,7 +7,9 @@
 
 #include "files/fileio.h"
 #include "files/fios.h"
+#include "files/tar.h"
 #include "settings/game_mode.h"
+#include "support/tar_archive.h"
 #include "support/temp_directory.h"
 
 namespace {
@@ -77,4 +79,30 @@ TEST(FileLists, KnowTheScenariosOfTheContentService)
 
 	FiosGetScenarioList(DIALOG_LOAD_SCENARIO);
 	EXPECT_EQ(Titles(), ".. (Parent directory)|deep/ (Directory)|map.scn|");
+}
+
+TEST(FileLists, ShowAllWorldsInArchives)
+{
+	const TempDirectory dir;
+	_searchpaths[SP_PERSONAL_DIR] = dir.path;
+	for (const std::string which : {"1", "2"}) {
+		dir.Write("scenario/" + which + ".tar",
+			Tar({{"isle/map.scn", which}, {"isle/map.scn.id", "2" + which}, {"isle/map.scn.title", "Isle " + which}}));
+		dir.Write("scenario/heightmap/" + which + ".tar", Tar({{"hills.png", which}}));
+	}
+	dir.Write("data/add_on.tar", Tar({{"sprites/1.png", "a picture"}}));
+	TarScanner::DoScan();
+	ScanScenarios();
+	EXPECT_TRUE(HasScenario(21) && HasScenario(22));
+
+	_savegame_sort_order = SORT_BY_NAME;
+	FiosGetScenarioList(DIALOG_LOAD_SCENARIO);
+	EXPECT_EQ(Titles(), ".. (Parent directory)|heightmap/ (Directory)|Isle 1|Isle 2|");
+	size_t size = 0;
+	const FileHandle chosen = FioFOpenFile(*FiosBrowseTo(_fios_items[3]), "rb", NO_DIRECTORY, &size);
+	ASSERT_NE(chosen, nullptr);
+	EXPECT_EQ(std::fgetc(chosen.get()), '2');
+	EXPECT_EQ(size, 1u);
+	FiosGetHeightmapList(DIALOG_LOAD_HEIGHTMAP);
+	EXPECT_EQ(Titles(), ".. (Parent directory)|hills.png|hills.png|");
 }

@@ -4,7 +4,9 @@
 #include <gtest/gtest.h>
 
 #include "files/ini.h"
+#include "files/tar.h"
 #include "gfx/base_media.h"
+#include "support/tar_archive.h"
 #include "support/temp_directory.h"
 
 namespace {
@@ -87,4 +89,22 @@ TEST_F(Sets, TheBestCompleteOneIsChosen)
 	BaseSounds::GetSetsList(list);
 	EXPECT_NE(list.find("              lost: Sounds (unuseable: 1 missing file)\n"), std::string::npos) << list;
 	EXPECT_NE(list.find("              torn: Sounds (1 corrupt file)\n"), std::string::npos) << list;
+}
+
+/** Also when only their files are called alike, and not their descriptions. */
+TEST_F(Sets, InArchivesHaveTheFilesBesideThem)
+{
+	this->dir.Write("data/1.tar", Tar({{"set/one.qbs", Describe("one")}, {"set/a.cat", "abc"}}));
+	this->dir.Write("data/2.tar",
+		Tar({{"set/two.qbs",
+				 Describe("two", {{"900150983cd24fb0d6963f7d28e17f72", "e2fc714c4727ee9395f324cd2e7f331f"}})},
+			{"set/a.cat", "abcd"}}));
+	this->dir.Write("data/3.tar", Tar({{"set/a.cat", "not theirs"}}));
+	this->dir.Write("data/4.tar", Tar({{"outside.qbs", Describe("outside")}}));
+	TarScanner::DoScan();
+	BaseSounds::FindSets();
+	for (const char *name : {"one", "two", "outside"}) {
+		ASSERT_TRUE(BaseSounds::SetSet(name));
+		EXPECT_TRUE(BaseSounds::GetUsedSet()->IsValid()) << name;
+	}
 }

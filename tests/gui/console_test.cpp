@@ -131,6 +131,15 @@ TEST_F(Console, RunsScripts)
 	EXPECT_EQ(Exec("exec scripts/on_server.scr"), "ERROR: script file not found\n") << "downloads give no orders";
 }
 
+TEST_F(Console, ListsSettingsByTheirNames)
+{
+	const std::string all = Exec("list_settings");
+	EXPECT_NE(all.find("\nvehicle.max_trains = 500\n"), std::string::npos);
+	EXPECT_EQ(all.find("\n = "), std::string::npos);
+	EXPECT_EQ(Exec("list_settings max_trains"),
+		"All settings with their current value:\nvehicle.max_trains = 500\nUse 'setting' command to change a value\n");
+}
+
 TEST_F(Console, NeverShowsPasswords)
 {
 	Exec("alias enter \"join %B %A\"");

@@ -271,15 +271,17 @@ TEST_F(Downloads, LeaveThingsOfTheSameNamesUsable)
 TEST_F(Downloads, CountWhenTheyComeLaterThoughAScriptHasKeptItsVersion)
 {
 	const InstalledScripts others;
-	for (const char *what : {"slow", "fast"}) {
-		const ContentID id = this->server.Offer({.type = CONTENT_AI, .name = "Sleeper", .unique_id = Letters("TEST")},
-			{{"sleeper/main.nut", "class Sleeper extends AIController {} //" + std::string(what)},
-				{"sleeper/info.nut", InstalledScripts::MakeInfo("Sleeper", 1)}});
+	int what = 0;
+	for (const std::string name : {"Sleeper-1.9", "Sleeper-1.9", "Sleeper-1.10", "Sleeper-1.10.1"}) {
+		const std::string folder = name == "Sleeper-1.9" ? "sleeper/" : ""; // not all authors make one
+		const ContentID id = this->server.Offer({.type = CONTENT_AI, .name = name, .unique_id = Letters("TEST")},
+			{{folder + "main.nut", "class Sleeper extends AIController {} //" + std::to_string(what++)},
+				{folder + "info.nut", InstalledScripts::MakeInfo("Sleeper", 1)}});
 		_network_content_client.RequestContentList(CONTENT_AI);
 		ASSERT_TRUE(this->server.RunUntil([=] { return _network_content_client.GetContent(id) != nullptr; }));
 		_network_content_client.Select(id);
 		EXPECT_TRUE(this->server.Download());
-		EXPECT_TRUE(AI::HasAI(this->server.InfoOf(id), true)) << what;
+		EXPECT_TRUE(AI::HasAI(this->server.InfoOf(id), true)) << name;
 	}
 }
 

@@ -8,7 +8,9 @@
 #include "cargo/cargotype.h"
 #include "catalogue/sprites.h"
 #include "catalogue/texts/newgrf.h"
+#include "files/ini.h"
 #include "files/slots.h"
+#include "files/tar.h"
 #include "gfx/base_media.h"
 #include "gfx/blitter/factory.h"
 #include "gfx/fontcache.h"
@@ -20,8 +22,10 @@
 #include "pack/samples.h"
 #include "settings/climate_type.h"
 #include "settings/game_settings.h"
+#include "settings/groups.h"
 #include "sound/sound_pool.h"
 #include "support/paths.h"
+#include "support/tar_archive.h"
 #include "support/temp_directory.h"
 
 namespace {
@@ -435,4 +439,42 @@ TEST_F(AddOns, AreFoundByWhatTheyAre)
 	params.param = {1, 2, 0xFFFFFFFF};
 	params.num_params = 3;
 	EXPECT_EQ(GRFBuildParamList(params), "1 2 -1");
+}
+
+/** Archives and folders hold files that are called like those of others. */
+TEST_F(AddOns, StayTheChosenOnesWhenOthersGetTheirName)
+{
+	const auto install = [this](const std::string &archive) {
+		const std::vector<uint8_t> bytes = Begin(archive).Bytes();
+		this->dir.Write("data/" + archive + ".tar", Tar({{"main.grf", {bytes.begin(), bytes.end()}}}));
+		TarScanner::DoScan();
+		ScanNewGRFFiles();
+	};
+	install("SHIP");
+	ASSERT_EQ(_all_grfs.size(), 1u);
+	EXPECT_EQ(_all_grfs[0]->filename, "main.grf");
+	const uint32_t chosen = _all_grfs[0]->grfid;
+	_grfconfig_newgame.push_back(std::make_unique<GRFConfig>(*_all_grfs[0]));
+	install("BOAT");
+	EXPECT_EQ(_all_grfs.size(), 2u);
+	IniFile ini;
+	SaveGRFGroups(ini);
+
+	const TempDirectory installed;
+	_searchpaths[SP_INSTALLATION_DIR] = installed.path;
+	this->dir.Write("data/main.grf", Begin("MINE").Bytes());
+	installed.Write("data/main.grf", Begin("OLDS").Bytes());
+	_tar_list.clear();
+	_tar_filelist.clear();
+	TarScanner::DoScan();
+	LoadGRFGroups(ini);
+	ScanNewGRFFiles();
+	EXPECT_EQ(_all_grfs.size(), 4u);
+	ASSERT_EQ(_grfconfig_newgame.size(), 1u);
+	EXPECT_EQ(_grfconfig_newgame[0]->grfid, chosen);
+	for (const auto &config : _all_grfs) {
+		GRFConfig opened(config->filename);
+		EXPECT_TRUE(FillGRFDetails(&opened, false));
+		EXPECT_EQ(opened.md5sum, config->md5sum);
+	}
 }

@@ -5,6 +5,7 @@
 #include "pathfinder/each_pathfinder.h"
 #include "pathfinder/exhaustive_search.h"
 #include "pathfinder/follow_track.h"
+#include "pathfinder/npf/aystar.h"
 #include "road/road_map.h"
 #include "station/roadstop.h"
 #include "station/roadstop_cmd.h"
@@ -129,6 +130,27 @@ TEST_P(LorriesAnywhere, FindTheNearestDepot)
 		this->ExpectCostToDepot(RoadVehicleFindNearestDepot, this->lorry, cost);
 	}
 	EXPECT_GT(found, 100);
+}
+
+/** Between crossroads all over the place, none of which leads to a depot. */
+TEST_P(LorriesAnywhere, LookNoFartherThanTheyMayGo)
+{
+	for (TileIndex tile : TileArea(TileXY(1, 1), 40, 40)) {
+		MakeRoadNormal(tile, ROAD_ALL, ROADTYPES_ROAD, 0, OWNER_TOWN, OWNER_NONE);
+	}
+	this->PutLorry(TileXY(20, 20), TRACKDIR_X_NE);
+	const auto count_rounds = [this](uint32_t max_cost) {
+		testing::internal::CaptureStderr();
+		_debug_zodi_level = 3;
+		EXPECT_EQ(RoadVehicleFindNearestDepot(this->lorry, max_cost).tile, INVALID_TILE);
+		_debug_zodi_level = 0;
+		const std::string log = testing::internal::GetCapturedStderr();
+		if (GetParam() == VPF_NPF) return static_cast<int>(_aystar_stats_closed_size);
+		return std::stoi(log.substr(log.find("us - ") + 5));
+	};
+	constexpr int NEAR = 4 * 5 * 5; // a way comes to each crossroads from four sides
+	EXPECT_LT(count_rounds(500), NEAR);
+	EXPECT_GT(count_rounds(0), 10 * NEAR);
 }
 
 INSTANTIATE_TEST_SUITE_P(, LorriesAnywhere, EACH_PATHFINDER);

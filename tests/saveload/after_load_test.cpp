@@ -164,10 +164,12 @@ TEST_F(LoadedGames, ArePutRightWhereThatHurtsNobody)
 	Ship *ship = *Ship::Iterate().begin();
 	const VehicleID index = ship->index;
 	ship->current_order.MakeGoToDepot(NOBODY, ODTF_MANUAL);
+	ship->current_order_index = ship->GetNumOrders();
 
 	ASSERT_EQ(this->SaveAndLoad(), SL_OK) << GetSaveLoadErrorString();
 	EXPECT_EQ(GetIndustryIndexOfField(field), INVALID_INDUSTRY);
 	EXPECT_TRUE(Ship::Get(index)->current_order.IsType(OT_DUMMY));
+	EXPECT_EQ(Ship::Get(index)->current_order_index, 0);
 }
 
 TEST_F(LoadedGames, HaveNoHalfHouses)

@@ -10,6 +10,7 @@
 #include "command/outside.h"
 #include "command/setting_cmd.h"
 #include "gui/console/console_func.h"
+#include "settings/config_file.h"
 #include "settings/find_setting.h"
 #include "settings/setting_value.h"
 
@@ -85,6 +86,7 @@ void IConsoleSetSetting(const std::string &name, const std::string &value, bool 
 	if (row == nullptr) return;
 	if (row->kind == SK_STRING) {
 		SetSettingValue(index, value, new_game);
+		if (_network_server) KeepConfig();
 		return;
 	}
 
@@ -97,8 +99,10 @@ void IConsoleSetSetting(const std::string &name, const std::string &value, bool 
 	const int64_t wanted = counts_back ? static_cast<uint32_t>(*number) : *number;
 	const int64_t nearest = GetNearest(*row, wanted);
 	if (!SetNumber(*row, index, static_cast<int32_t>(nearest), new_game)) {
-		IConsoleError(WhyUnchanged());
-	} else if (nearest != wanted) {
+		return IConsoleError(WhyUnchanged());
+	}
+	if (_network_server) KeepConfig();
+	if (nearest != wanted) {
 		IConsolePrint(CC_WARNING, "'" + value + "' is out of range, and the nearest value was taken" + ShowRange(*row));
 	}
 }
@@ -113,8 +117,9 @@ void IConsoleListSettings(const std::string &filter)
 {
 	IConsolePrint(CC_WARNING, "All settings with their current value:");
 	for (const SettingDesc &row : _settings) {
-		if (!row.IsCurrent() || std::string_view(row.key).find(filter) == std::string_view::npos) continue;
-		IConsolePrint(CC_DEFAULT, std::string(row.key) + " = " + ShowSetting(row, GetVisibleValue(row, false)));
+		const std::string_view key = row.key; // empty where savegames have a gap
+		if (!row.IsCurrent() || key.empty() || key.find(filter) == std::string_view::npos) continue;
+		IConsolePrint(CC_DEFAULT, std::string(key) + " = " + ShowSetting(row, GetVisibleValue(row, false)));
 	}
 	IConsolePrint(CC_WARNING, "Use 'setting' command to change a value");
 }

@@ -114,7 +114,11 @@ class CZodiRoad : public CZodiBaseT<CZodiRoad<NodeList, Destination>, NodeList> 
 public:
 	using typename Base::Node;
 
-	explicit CZodiRoad(const RoadVehicle *v) : Base('r'), vehicle(v), destination(v) {}
+	/** Ways that cost more than `max_cost` are not looked for. */
+	explicit CZodiRoad(const RoadVehicle *v, uint32_t max_cost = UINT32_MAX)
+		: Base('r'), vehicle(v), max_cost(max_cost), destination(v)
+	{
+	}
 
 private:
 	void PfFollowNode(Node &node)
@@ -144,8 +148,11 @@ private:
 
 	int PfCalcEstimate(const Node &node) const { return this->destination.EstimateWay(node.last_tile, node.last_td); }
 	bool PfIsDestination(const Node &node) const { return this->destination.Contains(node.last_tile, node.last_td); }
+	/** What is open costs no less. Dear ways are opened all the same: equal ones are sorted by how many there are. */
+	bool PfIsTooFar(const Node &node) const { return static_cast<uint32_t>(node.estimate) > this->max_cost; }
 
 	const RoadVehicle *vehicle;
+	uint32_t max_cost;
 	Destination destination;
 };
 
@@ -173,11 +180,12 @@ Trackdir stChooseRoadTrack(const RoadVehicle *v, TileIndex tile, DiagDirection e
 template <class Finder>
 NearestDepotResult stFindNearestDepot(const RoadVehicle *v, uint32_t max_cost)
 {
-	Finder finder(v);
+	const uint32_t limit = max_cost == 0 ? UINT32_MAX : max_cost;
+	Finder finder(v, limit);
 	finder.AddOriginNode(v->tile, v->GetVehicleTrackdir());
 	if (!finder.FindPath(v)) return {};
 	const auto &best = *finder.GetBestNode();
-	if (max_cost != 0 && static_cast<uint32_t>(best.cost) > max_cost) return {};
+	if (static_cast<uint32_t>(best.cost) > limit) return {};
 	/* The length is always within the limit that the caller compares it with. */
 	return {.tile = best.last_tile, .best_length = max_cost / 2};
 }
