@@ -19,6 +19,7 @@
 #include "settings/game_mode.h"
 #include "settings/game_settings.h"
 #include "settings/setting_value.h"
+#include "vehicle/vehicle_cmd.h"
 
 namespace {
 
@@ -34,7 +35,7 @@ bool ChangeValue(void *variable, const SettingDesc &row, int32_t value)
 		Write_ValidateSetting(variable, row, old_value);
 		return false;
 	}
-	if ((row.flags & SF_NOT_IN_NETWORK) != 0) RecordSettingChange(row.key, old_value, new_value);
+	if ((row.flags & (SF_NOT_IN_NETWORK | SF_READ_BY_ADDONS)) != 0) RecordSettingChange(row.key, old_value, new_value);
 	RedrawSettingsWindows();
 	return true;
 }
@@ -99,7 +100,10 @@ CommandCost CmdChangeSetting(TileIndex, DoCommandFlag flags, const NewSettingVal
 
 	if (flags & DCF_EXECUTE) {
 		const bool changed = ChangeValue(row.address(&GetVisibleSettings()), row, value);
-		if (changed) ZodiNotifyTrackLayoutChange(); // most penalties are settings
+		if (changed) {
+			ZodiNotifyTrackLayoutChange(); // most penalties are settings
+			AskAddOnsAgain();
+		}
 	}
 	return CommandCost();
 }

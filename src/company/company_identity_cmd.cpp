@@ -57,7 +57,7 @@ void ShowNewColours()
 		{WCL_INCOME_GRAPH, WCL_OPERATING_PROFIT, WCL_DELIVERED_CARGO, WCL_PERFORMANCE_HISTORY, WCL_COMPANY_VALUE}) {
 		InvalidateWindowData(graph, 0);
 	}
-	AskAddOnsAgain(_current_company);
+	AskAddOnsAgain();
 }
 
 /** Gives the acting company, or its president, a name; without one the game's own name counts again. */

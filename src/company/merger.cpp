@@ -154,7 +154,7 @@ void HandOverVehicles(CompanyID old_owner, Company *new_owner)
 		v->unit_number = numbers[v->type].NextID();
 		if (!keep_intervals) v->service_interval = GetUsualServiceInterval(v);
 	}
-	AskAddOnsAgain(new_owner->index);
+	AskAddOnsAgain();
 }
 
 /** Networks that are one now have common signals and crossings. */

@@ -55,7 +55,7 @@ struct BaseSet {
 	/** Tells this version from others: the XOR of what its files' digests should be. */
 	Md5Digest GetDigest() const;
 
-	/** Reads a description. `path` is the folder of its files; `full_filename` is for messages. */
+	/** Reads a description. `path` is the folder of its files, `full_filename` where it lies itself. */
 	bool FillSetDetails(
 		IniFile &ini, const std::string &path, const std::string &full_filename, bool allow_unnamed_files = true);
 

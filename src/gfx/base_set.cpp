@@ -129,7 +129,10 @@ bool BaseSet<T, NUM_FILES, SUBDIR>::FillFileDetails(
 	}
 	file.hash = *digest;
 	const std::string folder = DirectoryOf(full_filename);
-	file.filename = FioGetOwnName(folder + filename, folder.size() - path.size(), SUBDIR);
+	file.filename = path + filename;
+	if (folder.ends_with(path)) {
+		file.filename = FioGetOwnName(folder + filename, folder.size() - path.size(), SUBDIR);
+	}
 	file.origin_text = GetOrigin(ini, filename);
 
 	const MD5File::ChecksumResult result = file.CheckMD5(SUBDIR);

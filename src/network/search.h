@@ -31,8 +31,11 @@ void NetworkUDPRemoveAdvertise();
 
 /* Both. */
 
-/** Looks up where the master server is; false when nobody knows it. */
-bool FindMasterServer();
+/** Looks up where the master server is, while the game goes on. */
+void LookForMasterServer();
+void ForgetToLookForMasterServer();
+/** True once, when the answer is there. */
+bool IsMasterServerLookedUp();
 /** Sends it a packet, if it has been found. */
 void SendToMasterServer(NetworkUDPSocketHandler &from, const Packet &packet);
 bool IsMasterServer(const NetworkAddress &sender);

@@ -479,6 +479,7 @@ static bool ObeyRequests(NetworkClientSocket *client)
 	constexpr uint32_t BEARABLE = 160;          // frames
 	constexpr uint32_t BEARABLE_OF_LINE = 1000; // a whole school may come at once
 	constexpr size_t MAX_WAITING = 100;
+	constexpr size_t MAX_OF_STRANGER = 20; // there may be hundreds of them, and memory for kilobytes of each
 	while (!client->requests.empty()) {
 		if (HasPassword(client->requests.front()) && !client->IsBelieved()) break;
 		const bool is_for_all = client->requests.front().Type() != PACKET_CLIENT_COMPANY_INFO;
@@ -491,7 +492,8 @@ static bool ObeyRequests(NetworkClientSocket *client)
 		until = std::max(until, _frame_counter) + GetBurden(packet);
 		if (!Obey(client, packet)) return false;
 	}
-	if (client->requests.size() <= MAX_WAITING) return true;
+	const bool is_stranger = client->status < CLIENT_STATUS_AUTHORIZED;
+	if (client->requests.size() <= (is_stranger ? MAX_OF_STRANGER : MAX_WAITING)) return true;
 	IConsolePrintF(CC_ERROR, "WARNING: client %u (IP: %s) floods the others, kicking...", client->client_id,
 		client->address.GetHostname().c_str());
 	client->SendError(NETERR_KICKED);

@@ -21,6 +21,7 @@
 #include "network/network_func.h"
 #include "network/search.h"
 #include "network/server.h"
+#include "network/tick.h"
 #include "newgrf/grf_config.h"
 #include "settings/client_settings.h"
 #include "settings/config_file.h"
@@ -111,7 +112,7 @@ bool NetworkServerStart()
 	IConsoleCmdExec("exec scripts/on_server.scr 0");
 	if (_network_dedicated) IConsoleCmdExec("exec scripts/on_dedicated.scr 0");
 	NetworkUDPBeginServing();
-	KeepConfig(); // what was chosen for this server
+	if (!_network_dedicated) KeepConfig(); // what was chosen in the window
 	return true;
 }
 
@@ -190,6 +191,7 @@ void JoinServer(const std::string &host, uint16_t port, CompanyID join_as, const
 	_network_join_company_password = company_password;
 	_network_join_status = JOIN_CONNECTING;
 
+	if (_game_mode == GM_NORMAL) DoAutosave(); // whatever comes of joining, the player finds his own game again
 	NetworkDisconnect();
 	_network_reconnect = 0;
 	ShowJoinStatusWindow();

@@ -151,7 +151,10 @@ void LoadNewGRFFile(GRFConfig *config, unsigned file_index, GrfLoadingStage stag
 
 /* The game's tables: before the first file, and after the last one. */
 
-/** While it lives, it is the first day of the game for all players of a network game, so that files see the same. */
+/**
+ * While it lives, it is the first day of the game for all players of a network game, with the settings of that day, so
+ * that files see the same.
+ */
 class StartOfGameTime {
 public:
 	StartOfGameTime();
@@ -164,6 +167,7 @@ private:
 	DateFract date_fract;
 	uint16_t tick_counter;
 	uint8_t display_opt;
+	std::unique_ptr<const struct GameSettings> settings;
 };
 
 void ResetNewGRFData();

@@ -41,23 +41,6 @@
 #include "window/window_system.h"
 #include "worldgen/reset.h"
 
-void HandleExitGameRequest()
-{
-	if (!WaitTillSaved()) return;
-	const bool saves = _settings_client.gui.autosave_on_exit;
-	if (_game_mode == GM_MENU || (saves && (IsGeneratingWorld() || DoExitSave()))) { // half a world is no game
-		_exit_game = true;
-		return;
-	}
-	AskExitGame();
-	if (saves) ShowAutosaveError();
-}
-
-void HandleEndSignal()
-{
-	if (_game_mode == GM_NORMAL && _settings_client.gui.autosave_on_exit) DoExitSave();
-}
-
 bool IsGamePaused() { return _pause_mode != PM_UNPAUSED; }
 
 /** The server has begun another game, which this player may watch as soon as it is there. */

@@ -151,12 +151,25 @@ void AskAddOnsAgain(Vehicle *front)
 	if (Aircraft *a = Aircraft::From(front)) UpdateAircraftCache(a);
 }
 
-void AskAddOnsAgain(CompanyID owner)
+/** Whether it is one of a company, with parts that an add-on answers for. */
+static bool HasAddOn(const Vehicle *front)
 {
+	if (front->type >= VEH_COMPANY_END) return false;
+	while (front != nullptr && GetEngineGRF(front->engine) == nullptr) front = front->Next();
+	return front != nullptr;
+}
+
+void AskAddOnsAgain()
+{
+	bool has_new_length = false;
 	for (Vehicle *v : Vehicle::Iterate()) {
-		if (v->owner == owner && v->type < VEH_COMPANY_END && v->Previous() == nullptr) AskAddOnsAgain(v);
+		if (v->Previous() != nullptr || !HasAddOn(v)) continue;
+		const Train *t = Train::From(v);
+		const uint16_t length = t == nullptr ? 0 : t->consist_length;
+		AskAddOnsAgain(v);
+		has_new_length |= t != nullptr && t->consist_length != length;
 	}
-	CheckTrainsLengths();
+	if (has_new_length) CheckTrainsLengths();
 }
 
 CommandCost CmdChangeServiceInt(TileIndex, DoCommandFlag flags, const NewServiceInterval &wish)

@@ -206,11 +206,12 @@ CommandCost SendToDepotByCommand(VehicleType type, DoCommandFlag flags, const Ve
 void TakeOverService(Vehicle *v, const Vehicle *before);
 
 /**
- * Asks the add-ons again for what a vehicle remembers of their answers, which may depend on its number, its owner and
- * his colours. Whoever loads the game does so, too.
+ * Asks the add-ons again for what a vehicle remembers of their answers. These may depend on its number, its owner and
+ * his colours, on settings and the year. Whoever loads the game asks, too.
  */
 void AskAddOnsAgain(Vehicle *front);
-void AskAddOnsAgain(CompanyID owner);
+/** The same for all vehicles. */
+void AskAddOnsAgain();
 
 /** Changes what a vehicle carries, also the parts behind it unless `only_this`. */
 CommandCost RefitVehicle(Vehicle *v, bool only_this, CargoID new_cargo, uint8_t new_subtype, DoCommandFlag flags);

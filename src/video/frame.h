@@ -18,6 +18,9 @@ void GameLoop();
 /** The player has closed the program's window. */
 void HandleExitGameRequest();
 
+/** Saves what the program's end takes with it, if the player has chosen that; false when it would be lost. */
+bool SaveBeforeExit();
+
 /** Whether the game stands still. */
 bool IsGamePaused();
 
@@ -37,5 +40,5 @@ void HandleServerInput(const char *line);
 void CatchEndSignals();
 bool IsEndSignalled();
 
-/** The program was told to end, without a question: a running game is saved when the settings say so. */
+/** The program was told to end: it does so without a question, and saves likewise. */
 void HandleEndSignal();

@@ -55,6 +55,7 @@ TEST_F(SettingCommand, RefusesWhatCannotChangeNow)
 		{GM_EDITOR, "difficulty.number_towns", false},
 		{GM_EDITOR, "difficulty.max_loan", true},
 		{GM_NORMAL, "difficulty.max_loan", false},
+		{GM_NORMAL, "game_creation.landscape", false},
 		{GM_NORMAL, "gui.autosave", false},
 		{GM_NORMAL, "network.server_password", false},
 		{GM_NORMAL, "locale.currency", false},

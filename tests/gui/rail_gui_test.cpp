@@ -358,7 +358,7 @@ use station 0: boxes
 	});
 }
 
-/** A question, that the game could not be saved, the balance of the year, or that a script has died. */
+/** A question, a message, or any window: also one that he has asked a slow server for. */
 TEST(RailTools, GoOnBelowWhatComesUnasked)
 {
 	PlayOnBuildingSite([](Robot &robot) {

@@ -1,12 +1,17 @@
-/** Whoever loads a game finds what the running one has, also where that follows from answers of add-ons and settings.
- */
+/** Whoever loads a game finds what the running one has, also where that follows from settings and add-ons. */
+#include "base/date_func.h"
 #include "command/setting_cmd.h"
 #include "company/company_base.h"
 #include "company/company_commands.h"
+#include "network/tick.h"
 #include "newgrf/grf_config.h"
 #include "rail/rail_cmd.h"
 #include "saveload/saveload_func.h"
 #include "settings/find_setting.h"
+#include "settings/switch_mode.h"
+#include "station/airport.h"
+#include "station/port_cmd.h"
+#include "station/station_func.h"
 #include "support/add_on.h"
 #include "support/founder.h"
 #include "support/game_difference.h"
@@ -18,12 +23,13 @@
 #include "vehicle/train/train.h"
 #include "vehicle/train/train_cmd.h"
 #include "vehicle/vehicle_cmd.h"
+#include "worldgen/reset.h"
 
 namespace {
 
 constexpr EngineID STEAM_ENGINE = 0;
 
-/** Two companies with trains, whose speed depends on their number and colours. */
+/** Two companies with trains, whose speed depends on their number and colours, the year and the side of the road. */
 class JoinedGame : public GeneratedWorld {
 protected:
 	void SetUp() override
@@ -35,6 +41,8 @@ add_on "FAST" "Each train has its own speed" ""
 choose train speed: 0xC5 & 7
 	mul value 16
 	add 0x43 >> 24 & 15
+	add 0x24 & 3
+	add 0x06
 	add value 20
 choose train property: callback_param1, 0x09 -> speed, else -> none
 choose train answers: callback, 0x36 -> property, else -> none
@@ -105,6 +113,14 @@ void TakeRivalOver()
 	Must(CMD_BUY_COMPANY, 0, OneCompany{JoinedGame::RIVAL});
 }
 
+void SeeTheNewYear()
+{
+	SetDate(ConvertYMDToDate(_cur_year, 11, 31));
+	for (int tick = 0; tick < DAY_TICKS; tick++) StateGameLoop();
+}
+
+void DriveOnTheLeft() { JoinedGame::Set("vehicle.road_side", 0); }
+
 void BuyElectricEngineWithoutWires()
 {
 	JoinedGame::Set("vehicle.disable_elrails", true);
@@ -119,6 +135,22 @@ void BuyElectricEngineWithoutWires()
 
 } // namespace
 
+/** The councils are those that the player has chosen, not the author of the scenario. */
+TEST_F(JoinedGame, HearsTheAirportsOfAScenarioAsTheRunningOne)
+{
+	const std::string file = this->dir.path + "land.scn";
+	this->Begin();
+	Must(CMD_BUILD_AIRPORT, TileXY(30, 50), AirportToBuild{.type = AIRPORT_CITY});
+	ASSERT_EQ(SaveOrLoad(file, SL_SAVE, NO_DIRECTORY), SL_OK);
+	_settings_newgame.difficulty.town_council_tolerance = 2;
+	RequestSwitch({.mode = SWITCH_PLAY_SCENARIO, .file = {.name = file}});
+	CarryOutSwitch();
+	const Town *town = *Town::Iterate().begin();
+	const uint16_t noise = town->noise_reached;
+	UpdateAirportsNoise(); // as loading does
+	EXPECT_EQ(noise, town->noise_reached);
+}
+
 TEST_F(JoinedGame, IsTheRunningOneAfter)
 {
 	static constexpr struct {
@@ -128,6 +160,8 @@ TEST_F(JoinedGame, IsTheRunningOneAfter)
 		{"an engine has left another train", LeaveTrain},
 		{"a company has other colours", ChangeColour},
 		{"a company was taken over", TakeRivalOver},
+		{"a year has begun", SeeTheNewYear},
+		{"a setting was changed", DriveOnTheLeft},
 		{"an electric engine was bought for rails without wires", BuyElectricEngineWithoutWires},
 	};
 	const std::string file = this->dir.path + "game.sav";

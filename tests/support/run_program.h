@@ -16,7 +16,12 @@ struct ProgramRun {
 };
 
 /** A program's or file's name as a word of the shell. */
-inline std::string Quoted(const std::string &path) { return "'" + path + "'"; }
+inline std::string Quoted(const std::string &path)
+{
+	std::string word = "'";
+	for (const char c : path) word += c == '\'' ? "'\\''" : std::string(1, c);
+	return word + "'";
+}
 
 /** Runs a line of the shell in the folder of the test run. Standard error comes with the output. */
 inline ProgramRun RunShell(const std::string &command)

@@ -8,6 +8,7 @@
 #include "map/water.h"
 #include "newgrf/loader.h"
 #include "station/depot.h"
+#include "station/port_cmd.h"
 #include "station/station.h"
 #include "station/station_map.h"
 #include "support/land_world.h"
@@ -126,29 +127,39 @@ TEST_F(Ships, LeaveLandThatHasRisenUnderThem)
 	EXPECT_NE(this->ship->tile, risen);
 }
 
-/** Some were built around a ship that had run aground. */
-TEST_F(Ships, MayLieAcrossALock)
+/** Whatever somebody has built there, the game can be saved and loaded. */
+TEST_F(Ships, SailOnWhereTheyHaveRunAground)
 {
-	const TileIndex lock = At(30);
-	const TileIndex slope = lock + TileDiffXY(0, 5);
-	const auto run_aground = [this](TileIndex tile) {
+	const auto run_aground = [this](TileIndex tile, DiagDirection dir) {
 		this->ship->tile = tile;
-		this->ship->ship_state = TRACK_BIT_Y;
-		this->ship->direction = DIR_SE;
+		this->ship->ship_state = DiagDirToDiagTrackBits(dir);
+		this->ship->direction = DiagDirToDir(dir);
 		this->ship->x_pos = TileX(tile) * TILE_SIZE + TILE_SIZE / 2;
 		this->ship->y_pos = TileY(tile) * TILE_SIZE + TILE_SIZE / 2;
+		this->ship->z_pos = GetSlopeZ(this->ship->x_pos, this->ship->y_pos);
 		VehicleMove(this->ship, false);
 	};
-	run_aground(slope);
+	const TileIndex slope = TileXY(30, 25);
+	run_aground(slope, DIAGDIR_SE);
 	EXPECT_EQ(Do(CMD_BUILD_LOCK, slope).GetErrorMessage(), TXT_ERROR_SHIP_IN_THE_WAY);
+	EXPECT_EQ(Do(CMD_BUILD_DOCK, slope).GetErrorMessage(), TXT_ERROR_SHIP_IN_THE_WAY);
 
+	const TileIndex lock = At(30);
+	const TileIndex bridge = TileXY(10, 30);
+	const TileIndex tunnel = TileXY(14, 35);
+	EXPECT_TRUE(Do(CMD_BUILD_BRIDGE, bridge, {.end = TileXY(14, 30), .transport = TRANSPORT_RAIL}).Succeeded());
+	EXPECT_TRUE(Do(CMD_BUILD_TUNNEL, tunnel, {.transport = TRANSPORT_RAIL}).Succeeded());
 	this->StartOrStop();
-	for (int pathfinder = 0; pathfinder < 3; pathfinder++) {
-		_settings_game.pf.pathfinder_for_ships = pathfinder;
-		run_aground(lock);
-		for (int tick = 0; tick < 500; tick++) {
-			this->ship->Tick();
-			ASSERT_EQ(FindFault(), "");
+	for (const TileIndex tile : {lock, bridge, tunnel}) {
+		for (int pathfinder = 0; pathfinder < 3; pathfinder++) {
+			_settings_game.pf.pathfinder_for_ships = pathfinder;
+			for (DiagDirection dir = DIAGDIR_NE; dir < DIAGDIR_END; ++dir) {
+				run_aground(tile, dir);
+				for (int tick = 0; tick < 200; tick++) {
+					this->ship->Tick();
+					ASSERT_EQ(tick % 10 == 0 ? FindFault() : "", "") << tile << " " << int{dir};
+				}
+			}
 		}
 	}
 }

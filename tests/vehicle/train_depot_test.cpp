@@ -4,6 +4,7 @@
 
 #include "catalogue/texts/error.h"
 #include "command/pause.h"
+#include "command/rename.h"
 #include "rail/pbs.h"
 #include "saveload/state_hash.h"
 #include "support/train_world.h"
@@ -195,6 +196,31 @@ TEST_F(TrainDepots, CloneTrainsWithAllTheirParts)
 
 	EXPECT_TRUE(Do(CMD_DEPOT_SELL_ALL_VEHICLES, this->depot, VehiclesInDepot{VEH_TRAIN}).Succeeded());
 	EXPECT_EQ(Vehicle::GetNumItems(), 0u);
+}
+
+TEST_F(TrainDepots, GoOnCountingWhenANamedTrainIsCloned)
+{
+	struct Case {
+		std::string name;
+		std::string clone;
+		std::string second_clone;
+	};
+	const Case cases[] = {
+		{"Coal", "Coal 2", "Coal 3"},
+		{"Mail 08", "Mail 09", "Mail 10"},
+		{"Mail 09a", "Mail 09a 2", "Mail 09a 3"},
+		{"Mail 7", "Mail 8", "Mail 9"},
+		{std::string(30, 'a'), "", ""},
+		{"1234567890", "", ""},
+	};
+	for (const auto &[name, clone, second_clone] : cases) {
+		const Train *front = Buy(MODEL_STEAM_ENGINE, this->depot);
+		ASSERT_TRUE(Do(CMD_RENAME_VEHICLE, 0, NewName{front->index, name}).Succeeded()) << name;
+		for (const std::string &expected : {clone, second_clone}) {
+			ASSERT_TRUE(Do(CMD_CLONE_VEHICLE, this->depot, VehicleToClone{front->index}).Succeeded()) << name;
+			EXPECT_EQ(Train::Get(_new_vehicle_id)->name, expected);
+		}
+	}
 }
 
 TEST_F(TrainDepots, CloneNoTrainThatWouldLackItsOrders)

@@ -250,7 +250,7 @@ void DrawYear(const Rect &r, const Company *c, int age)
 	DrawSum(r, y, total);
 }
 
-struct CompanyFinancesWindow : UnaskedWindow {
+struct CompanyFinancesWindow : Window {
 	CompanyFinancesWindow(const WindowDesc &desc, int company)
 	{
 		this->owner = static_cast<Owner>(company);

@@ -82,7 +82,7 @@ TextColour GetLineColour(AILogType type)
 	}
 }
 
-struct AIDebugWindow : UnaskedWindow {
+struct AIDebugWindow : Window {
 	AIDebugWindow(const WindowDesc &desc, int number) { this->InitNested(desc, number); }
 
 	static inline CompanyID ai_debug_company = INVALID_COMPANY; ///< shown by the next window, too

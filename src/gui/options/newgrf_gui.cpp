@@ -357,7 +357,10 @@ private:
 
 	/* Presets. */
 
-	static void ShowThatPresetsStay() { ShowErrorMessage(TXT_CONTENT_ERROR_NOT_WRITTEN, INVALID_STRING_ID, 0, 0); }
+	static void ShowThatPresetsStay()
+	{
+		ShowErrorMessage(TXT_CONTENT_ERROR_NOT_WRITTEN, INVALID_STRING_ID, 0, 0, true);
+	}
 
 	void ReadPresets(const std::string &used)
 	{

@@ -13,9 +13,10 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
-#include "network/core/address.h"
+#include "network/core/lookup.h"
 
 class TCPConnecter {
 public:
@@ -46,7 +47,9 @@ private:
 	/** Begins with the next of the addresses that takes it. */
 	void TryNext();
 
+	std::optional<NameLookup> lookup;   ///< while the address is looked up
 	std::vector<NetworkAddress> to_try; ///< the next one is the last
+	NetworkAddress tried;
 	Socket sock;
 	bool has_begun = false;
 	int delay = 0; ///< frames until it begins
