@@ -131,21 +131,24 @@ static bool HeadForDepot(Vehicle *v, const Order *order, bool *misses_depot)
 	return true;
 }
 
-/** Jumps if the order's condition holds. */
-static bool Jump(Vehicle *v, const Order *order)
-{
-	const VehicleOrderID target = ProcessConditionalOrder(order, v);
-	if (target == INVALID_VEH_ORDER_ID) return false;
-	UpdateVehicleTimetable(v, false);
-	v->current_order_index = target;
-	v->current_order_time += v->GetOrder(target)->travel_time;
-	return true;
-}
-
-static void SkipOrder(Vehicle *v)
+/** The order that comes after one that is given up. */
+static const Order *SkipOrder(Vehicle *v, const Order *order)
 {
 	UpdateVehicleTimetable(v, true);
 	v->IncrementOrderIndex();
+	return order->next != nullptr ? order->next : v->GetOrder(0);
+}
+
+/** The order that a conditional one jumps to, or else the next one. */
+static const Order *Jump(Vehicle *v, const Order *order)
+{
+	const VehicleOrderID place = ProcessConditionalOrder(order, v);
+	if (place == INVALID_VEH_ORDER_ID) return SkipOrder(v, order);
+	UpdateVehicleTimetable(v, false);
+	v->current_order_index = place;
+	const Order *target = v->GetOrder(place);
+	v->current_order_time += target->travel_time;
+	return target;
 }
 
 bool UpdateOrderDest(Vehicle *v, const Order *order)
@@ -157,14 +160,11 @@ bool UpdateOrderDest(Vehicle *v, const Order *order)
 			case OT_GOTO_WAYPOINT: v->dest_tile = BaseStation::Get(order->dest)->sign_tile; return true;
 			case OT_GOTO_DEPOT:
 				if (HeadForDepot(v, order, &misses_depot)) return true;
-				SkipOrder(v);
+				order = SkipOrder(v, order);
 				break;
-			case OT_CONDITIONAL:
-				if (!Jump(v, order)) SkipOrder(v);
-				break;
+			case OT_CONDITIONAL: order = Jump(v, order); break;
 			default: v->dest_tile = 0; return false;
 		}
-		order = v->GetOrder(v->current_order_index);
 		v->current_order.AssignOrder(*order);
 	}
 	return false; // all orders are skipped or lead to each other
