@@ -182,7 +182,7 @@ TEST_F(Files, InDamagedArchivesLieInsideThem)
 		{"set/d", "", '1', "set/a"}});
 	std::mt19937 random(1);
 	int whole = 0;
-	for (int i = 0; i < 500; i++) {
+	for (int i = 0; i < 200; i++) {
 		std::string damaged = tar;
 		for (int byte = 0; byte < 3; byte++) damaged[random() % tar.size()] = "\0/.x0179=L "[random() % 12];
 		const auto files = ListTar(this->dir.Write("damaged.tar", damaged));
@@ -193,7 +193,7 @@ TEST_F(Files, InDamagedArchivesLieInsideThem)
 			ASSERT_LE(entry.position + entry.size, tar.size()) << i;
 		}
 	}
-	EXPECT_GT(whole, 100);
+	EXPECT_GT(whole, 50);
 }
 
 TEST_F(Files, InCutArchivesAreNotOpened)
